@@ -1,0 +1,2 @@
+/** The page's steady clock, in seconds. It runs on while the game stands still. */
+export const nowSeconds = (): number => performance.now() / 1000;

@@ -1,0 +1,52 @@
+/** The lattice noise that shapes all ground. Pure arithmetic: it runs for every vertex and several times a frame. */
+
+/** Hash of a lattice corner, in [0, 1]. */
+export function hash2d(ix: number, iz: number): number {
+  let a = (Math.imul(ix, 374761393) + Math.imul(iz, 668265263)) | 0;
+  a = Math.imul(a ^ (a >>> 13), 1274126177);
+  return ((a ^ (a >>> 16)) >>> 0) / 4294967295;
+}
+
+export function valueNoise(x: number, z: number): number {
+  const ix = Math.floor(x);
+  const iz = Math.floor(z);
+  const fx = x - ix;
+  const fz = z - iz;
+  const u = fx * fx * (3 - 2 * fx);
+  const w = fz * fz * (3 - 2 * fz);
+  const h00 = hash2d(ix, iz);
+  const h10 = hash2d(ix + 1, iz);
+  const h01 = hash2d(ix, iz + 1);
+  const h11 = hash2d(ix + 1, iz + 1);
+  return h00 + (h10 - h00) * u + (h01 - h00) * w + (h00 - h10 - h01 + h11) * u * w;
+}
+
+/** Several octaves of value noise, weighted so that the result stays in [0, 1]. */
+export function fbm(x: number, z: number, octaves = 4): number {
+  let sum = 0;
+  let weight = 0;
+  let a = 0.5;
+  let f = 1;
+  for (let i = 0; i < octaves; i++) {
+    sum += valueNoise(x * f, z * f) * a;
+    weight += a;
+    a *= 0.5;
+    f *= 2.03;
+  }
+  return sum / weight;
+}
+
+/** Turns noise into sharp crests: near 1 where `v` is 0.5. */
+export function ridgeProfile(v: number): number {
+  const t = 2 * v - 1;
+  return Math.max(0, (1 - Math.sqrt(t * t + 0.04)) / 0.8);
+}
+
+/** A number in [0, 1) that belongs to a place: the same point always gives the same answer. */
+export function placeHash(x: number, z: number): number {
+  const s = Math.sin(12.9898 * x + 78.233 * z) * 43758.5453;
+  return s - Math.floor(s);
+}
+
+/** Whether the ore at a place is a rich vein. */
+export const richVeinAt = (x: number, z: number, p = 0.05): boolean => placeHash(x, z) < p;

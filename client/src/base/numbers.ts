@@ -1,0 +1,33 @@
+/** Small arithmetic that every floor uses. Nothing here allocates. */
+
+export const TAU = Math.PI * 2;
+
+export const lerp = (a: number, b: number, t: number): number => a + (b - a) * t;
+
+export const clamp = (v: number, lo: number, hi: number): number => (v < lo ? lo : v > hi ? hi : v);
+
+export const clamp01 = (v: number): number => Math.min(1, Math.max(0, v));
+
+/** Eased 0 to 1 between two edges. With `e0` above `e1` it falls as `x` rises. */
+export function smoothstep(e0: number, e1: number, x: number): number {
+  const t = clamp01((x - e0) / (e1 - e0));
+  return t * t * (3 - 2 * t);
+}
+
+/** Rounds halves up, and forgives the float noise of prices such as 90 × 1.15. */
+export const roundHalfUp = (x: number): number => Math.floor(x + 0.5 + 1e-9);
+
+/** Rounds up, unless only float noise stands above the whole number. */
+export const roundUp = (x: number): number => Math.ceil(x - 1e-9);
+
+/** Distance on the ground from a point to the segment a–b. */
+export function segmentDist(px: number, pz: number, ax: number, az: number, bx: number, bz: number): number {
+  const dx = bx - ax;
+  const dz = bz - az;
+  const t = clamp01(((px - ax) * dx + (pz - az) * dz) / (dx * dx + dz * dz));
+  return Math.hypot(px - (ax + t * dx), pz - (az + t * dz));
+}
+
+/** A finite number, or the given default. For numbers that come from a save or a message. */
+export const finite = (v: unknown, otherwise: number): number =>
+  typeof v === "number" && Number.isFinite(v) ? v : otherwise;

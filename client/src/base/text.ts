@@ -1,0 +1,7 @@
+const ESCAPES: Record<string, string> = { "&": "&amp;", "<": "&lt;", ">": "&gt;", '"': "&quot;", "'": "&#39;" };
+
+/** Makes outside text safe inside markup, attributes included. */
+export const escapeHtml = (text: unknown): string => String(text ?? "").replace(/[&<>"']/g, (c) => ESCAPES[c] ?? c);
+
+/** A colour number as style text: 0xff8800 gives "#ff8800". */
+export const colorHex = (color: number): string => `#${(color & 0xffffff).toString(16).padStart(6, "0")}`;
