@@ -1,0 +1,271 @@
+import type { AnimationAction, AnimationMixer, Bone, Material, Mesh, Object3D, Vector3 } from "three";
+
+/** What the animator needs to know to pose a body. "animal" is a loaded, clip-driven animal. */
+export type ModelKind = "humanoid" | "quad" | "raptor" | "spider" | "vortex" | "crab" | "serpent" | "animal";
+
+/** How a piece of armour looks. Also the material of shoulder guards ("leather" or "metal"). */
+export type ArmorLook = "leather" | "chain" | "metal";
+
+/** Body proportions, all 1 for a plain human. */
+export interface Proportions {
+  /** Girth of trunk and limbs, width of shoulders and hips. */
+  bulk: number;
+  legL: number;
+  armL: number;
+  headS: number;
+}
+
+/**
+ * The look of a person. Every field may be absent. Colours are 24-bit RGB numbers.
+ * A model keeps a copy of its own; nobody shares one record between two models.
+ */
+export interface ModelOpts {
+  /** "human", "goblin", "zombie", "orc", "boss", "skeleton", or the key of a loaded monster body. */
+  kind?: string;
+  /** Always the body built in code, even when a loaded one exists. */
+  procedural?: boolean;
+  /** Uniform scale of the whole model. */
+  scale?: number;
+  /** Laid over the proportions of the kind. */
+  P?: Partial<Proportions>;
+  skin?: number;
+  /** Tunic and sleeves. */
+  cloth?: number;
+  pants?: number;
+  leather?: number;
+  metalColor?: number;
+  /** Hair, brows and beard. */
+  hair?: number;
+  /** "mohawk", "bald", "none" or a style of character creation. */
+  hairStyle?: string;
+  /** true counts as "full". */
+  beard?: boolean | "rala" | "full" | "goatee";
+  /** Eyes that glow in `eyeColor`, without pupils. */
+  eyes?: boolean;
+  eyeColor?: number;
+  sex?: "male" | "female";
+  /** A player character: full detail. */
+  hero?: boolean;
+  pauldron?: "leather" | "metal" | null;
+  /** The shoulder guard the model was built with. Written by `makeHumanoid` only. */
+  basePauldron?: "leather" | "metal" | null;
+  spikes?: boolean;
+  /** true counts as "metal". */
+  chest?: ArmorLook | boolean | null;
+  chestColor?: number;
+  runes?: boolean;
+  helm?: ArmorLook | boolean | null;
+  helmColor?: number;
+  horns?: boolean;
+  hands?: ArmorLook | null;
+  legs?: ArmorLook | null;
+  feet?: ArmorLook | null;
+  handsColor?: number;
+  legsColor?: number;
+  feetColor?: number;
+  /** Material ids of the worn pieces ("ferro", "prata", ...). */
+  chestMat?: string | null;
+  helmMat?: string | null;
+  handsMat?: string | null;
+  legsMat?: string | null;
+  feetMat?: string | null;
+  /** Tier 1 to 5 of the worn cape. */
+  manto?: number | null;
+  /** A plain cape of this colour. */
+  cape?: number;
+  /** A rolled collar of this colour. */
+  mantle?: number;
+  /** Skeletons only: a robe with hood. */
+  robe?: number;
+  /** Every piece glows at least this much. */
+  emisAll?: number;
+  /** Bookkeeping of the caller: the signature of the equipment shown last. */
+  _tint?: string;
+}
+
+/** Tags in the user data of held objects. Read by the animators, the game and its checks. */
+export interface HeldTags {
+  /** Distance of the fist from the object's origin, along its long axis, in metres. */
+  pega?: number;
+  /** Knuckles: the hand stays free. */
+  soqueira?: boolean;
+  /** The lit torch. */
+  torch?: boolean;
+  /** The flame, a child of the torch. */
+  flame?: boolean;
+  /** A shield, with its resting and its guard pose on the forearm. */
+  shield?: boolean;
+  base?: HeldPose;
+  guard?: HeldPose;
+  /** Left alone when a ghost's or a hidden player's materials are swapped. */
+  noGhost?: boolean;
+}
+
+export interface HeldPose {
+  p: Vector3;
+  /** A quaternion, as the library's own type. */
+  q: Object3D["quaternion"];
+}
+
+/** One wing: the group to turn, and its side (-1 at -x, +1 at +x). */
+export interface Wing {
+  g: Object3D;
+  sd: number;
+}
+
+/**
+ * Any actor of the world as something to look at. The owner adds `root` to the scene, places and turns it,
+ * fills an `AnimState` and calls `animate`; it never asks how the body is built.
+ */
+export interface Model {
+  root: Object3D;
+  kind: ModelKind;
+  /** What the model was built for: "human", "zombie", "wolf", ... */
+  sub?: string;
+  /** The skinned mesh (the whole body on clip-driven models). Tipped over by the death poses. */
+  mesh: Object3D;
+  bones: Record<string, Object3D | undefined>;
+  /** Materials of this model alone, whose emissive colour the hit flash changes. Tinting replaces the entries. */
+  mats: Material[];
+  /** What the hands hold, the weapon first. Written by `setHeld`. */
+  held: Object3D[];
+  /** Attachment points. Only people have any. */
+  parts: { handR?: Object3D; handL?: Object3D };
+  /** Standing height in metres, scale included. An owner may raise it (a rider sits higher). */
+  height: number;
+  /** Walk blend, 0 standing to 1 walking. Written by the animator. */
+  w: number;
+  /** Rest heights that the animator reads, in model metres. */
+  base: { hipsY?: number; bodyY?: number };
+  big?: boolean;
+  wings?: Wing[];
+  spin?: Object3D[];
+  /** The kind in the hands, or null with none or with knuckles. Written by `setHeld`. */
+  weaponKind?: string | null;
+  /** The player's own model, which is always animated in full. Set by the game. */
+  hero?: boolean;
+  /** Gait phase in radians. Written by the animator. */
+  ph?: number;
+  /** How far the gait lifts a mount's back now, in world metres. Written by the animator. */
+  bob?: number;
+  /** Seconds held back while off screen. Written by the animator. */
+  _acc?: number;
+  /** Whether the hit outline shows. */
+  rimOn?: boolean;
+
+  // People only.
+  opts?: ModelOpts;
+  P?: Proportions;
+  rebuild?: () => void;
+  cape?: Mesh;
+  /** Rest positions of the cape's vertices. */
+  capeBase?: Float32Array;
+
+  // Filled only by models loaded from files.
+  /** A person with a loaded, clip-driven body. */
+  rig?: boolean;
+  /** The loaded body inside a `rig` model. */
+  inner?: RigBody;
+  /** Armour meshes of a `rig` model. */
+  armor?: Object3D[];
+  /** The tiered cape of a `rig` model. */
+  manto?: MantoState | null;
+  /** The work a `rig` model shows ("mine", "dig", ...). */
+  work?: string | null;
+  /** True once for every stroke of the tool. The game sets it back to false. */
+  workHit?: boolean;
+  /** Where the tool struck, in the world. */
+  workHitPos?: Vector3;
+  /** A loaded, clip-driven animal. */
+  animal?: boolean;
+  /** The clip an animal plays now. */
+  cur?: AnimationAction | null;
+  /** Height of the saddle above the root, or null without one. */
+  seat?: number | null;
+  /** The saddle in the world. */
+  seatPos?: Vector3;
+  /** Saddle and harness meshes. */
+  tack?: Object3D[];
+  /** An animal was hit and has not shown it yet. */
+  hitReq?: boolean;
+}
+
+/** A person: keeps its look and can be built anew from it, on the same bones. */
+export interface HumanoidModel extends Model {
+  kind: "humanoid";
+  sub: string;
+  opts: ModelOpts;
+  P: Proportions;
+  /** Shows what `opts` says now. */
+  rebuild: () => void;
+}
+
+export interface RigBody {
+  root: Object3D;
+  bones: Record<string, Bone | undefined>;
+  mixer: AnimationMixer;
+  actions: Record<string, AnimationAction | undefined>;
+  sex?: "male" | "female";
+  play: (clip: string, options?: { fade?: number; once?: boolean; speed?: number }) => AnimationAction | null;
+}
+
+/** The state of a tiered cape. */
+export interface MantoState {
+  tier: number;
+  mesh: Mesh;
+  /** Fitted over the bulkiest armour worn. */
+  vari: string;
+  fechos: Object3D[];
+  lift: number;
+  dobra: number;
+}
+
+/**
+ * What an actor is doing. The owner writes it, the models only read it. Seconds unless said otherwise.
+ * A missing field means "not now".
+ */
+export interface AnimState {
+  /** The actor's own clock: breathing, sways, tails. Starts at random, so that a herd is out of step. */
+  t?: number;
+  moving: boolean;
+  /** Pace of the gait, 1 = walking. */
+  speedK?: number;
+  /** -1 = no attack, else its progress from 0 to 1. */
+  attack: number;
+  /** Length of the attack. */
+  attackDur?: number;
+  /** Attack clip of a special move. */
+  forceClip?: string | null;
+  /** Left of a spell. */
+  cast?: number;
+  gather?: boolean;
+  /** "chop", "mine", "dig", "fish", "herb", ... */
+  work?: string | null;
+  workDur?: number;
+  /** Since the work began. */
+  workT?: number;
+  /** Where the float lies; y is the water. */
+  fishAt?: { x: number; y: number; z: number } | null;
+  /** Left of a craft animation, and which work it shows. */
+  craftT?: number;
+  craftKind?: string | null;
+  /** Since death; 0 = alive. */
+  dead: number;
+  mounted?: boolean;
+  /** Copied from the mount: it gallops, and its clip speed. */
+  gallop?: boolean;
+  rideSpeed?: number;
+  /** An animal shows its saddle. */
+  tack?: boolean;
+  dodge?: boolean;
+  /** Damage came in within the last .1 s. */
+  hurt?: boolean;
+  /** Left of a block, a drink, a look into a corpse. */
+  block?: number;
+  drink?: number;
+  loot?: number;
+  /** Grazing: false never, true always, absent as the animal likes. */
+  eat?: boolean;
+  /** The body in the equipment panel. */
+  vitrine?: boolean;
+}
