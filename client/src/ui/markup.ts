@@ -1,0 +1,121 @@
+import { escapeHtml } from "../base/text";
+
+/**
+ * The page's vocabulary: every id, style class and data attribute that panels, style sheets and scripts share.
+ * Whoever adds a control names it here first, so that a control is found by one spelling only.
+ */
+
+/** Ids of page elements. The key is the id, so a typo does not compile. */
+const IDS = [
+  // the page itself
+  ...["app", "hud", "panel", "title", "loading", "rotate", "plog", "travessia", "ajuda"],
+  // character frame
+  ...["pframe", "btn-portrait", "portrait", "pname", "btn-meditate", "prank", "statusfx"],
+  // objective
+  ...["btn-diario", "tutobj", "tutx", "tutarrow"],
+  // target and top right
+  ...["tframe", "topright", "mapwrap", "minimap", "compass", "btn-mundi", "risktag", "infoline", "clock", "gold"],
+  ...["netstat", "menubar"],
+  // messages
+  ...["logbox", "log", "logclear", "btn-log", "chatlog", "toast", "banner"],
+  // joystick and action arc
+  ...["joyzone", "joybase", "joyknob", "joyhint", "actions", "btn-attack", "hbstyle", "btn-dodge", "btn-potion"],
+  ...["btn-tab", "btn-page", "btn-interact"],
+  ...["ab0", "ab1", "ab2", "ab3", "ab4", "ab5", "ab6", "ab7", "ab8", "ab9", "ab10", "ab11"],
+  // aids over the game
+  ...["eplate", "progress", "placebar", "placeinfo", "ghostarrow", "hurt", "fps", "labels", "floats", "partyframe"],
+  // panels
+  ...["trainrate", "trok", "trno", "cprice", "cnet", "csell", "ygyes", "ygno", "mto", "mgold", "mcost", "msend"],
+  ...["coname", "cotag", "cocreate", "coinv", "coinvb", "diahud", "crdown", "crno", "msdown", "msno"],
+  ...["setq", "setleve", "setpos", "setsnd", "setvib", "setnpcic", "setjoy", "setmus", "setsfx", "setfps", "setperf"],
+  ...["seturl", "setconn", "setdisc", "setuser", "setpass", "setlogin", "setreg", "setlogout", "setaloot", "setaskin"],
+  ...["setwar", "setyoung", "settut", "setdia", "setcia", "setsave", "setswap", "setreset"],
+  ...["chathist", "chatform", "chatinput", "bigmap", "tomundi", "mundicv", "mundiinfo", "mundireg"],
+  // title
+  ...["tprev"],
+] as const;
+
+export type PageId = (typeof IDS)[number];
+
+/** Data attributes that carry what a control acts on, without their "data-". */
+export interface ControlData {
+  /** Menu bar: panel mode. Party frame: inv pm trade gift acc dec tacc tdec gacc gdec leave. */
+  p: string;
+  mid: string;
+  /** Text that was drawn last, on the interact button and the plate. */
+  l: string;
+  style: string;
+  cd: string;
+  ctab: string;
+  info: string;
+  /** Bag index and equipment slot. */
+  i: number;
+  eq: string;
+  act: "sortinv" | "use" | "drop" | "castscroll";
+  /** Encyclopedia page: "it:" item, "mg:" spell, "rc:" recipe. */
+  aj: string;
+  ajopen: string;
+  sk: string;
+  use: string;
+  spell: string;
+  entry: string;
+  craft: string;
+  craft5: string;
+  crpode: string;
+  rep: string;
+  nrep: string;
+  buyfarm: string;
+  dep: number;
+  bkgo: string;
+  ti: number;
+  csel: number;
+  cbuy: string;
+  ctake: string;
+  mi: number;
+  cotake: number;
+  codep: number;
+  chstart: string;
+  vgo: string;
+  /** Loot: "all", "gold" or an index. */
+  take: string | number;
+  ilgo: string;
+  ilback: string;
+  ilreg: string;
+  ilup: string;
+  ilupl: string;
+  ilplant: string;
+  ilcolher: string;
+  iladubo: string;
+  ilcocho: string;
+  ilrecolher: string;
+  illevar: string;
+  ilamansar: string;
+  ilabater: string;
+  ilfilhote: number;
+  ilmont: string;
+  ilerguer: string;
+  ildesm: string;
+}
+
+/** `data("i", 4)` gives ` data-i="4"`, escaped, with its leading blank. */
+export function data<K extends keyof ControlData>(name: K, value: ControlData[K]): string {
+  return ` data-${name}="${escapeHtml(value)}"`;
+}
+
+/** Style classes with a meaning that more than one file relies on. */
+export const BODY_CLASSES = {
+  silverTheme: "prata",
+  ghost: "ghost",
+  objective: "tut",
+  noJoystick: "nojoy",
+  /** The HUD rises above the panel, so that its hotbar can take a drop. */
+  dragToHotbar: "hbdrag",
+  /** The picture is post-processed: it then draws the ghost's look itself. */
+  postProcessed: "post",
+  cursorAttack: "cur-atk",
+  cursorUse: "cur-usa",
+  cursorTalk: "cur-fala",
+} as const;
+
+/** What a long press looks for, from the pressed element outward. */
+export const LONG_PRESS_TARGETS = ".islot, .eslot, .vcard, .vrow, .crow, .recipe, .reg, .spell, .card.mg";

@@ -1,0 +1,286 @@
+import type { Camera, Vector3 } from "three";
+import type { Game } from "../game/game";
+import type { CharacterState, ItemStack, Look } from "../game/types";
+import type { HumanoidOptions } from "../models/types";
+
+/** What other floors may know of the interface. Everything here is type only: the game never imports a page. */
+
+/** The panels of the one modal window. Each row of `panels/modes.ts` builds one. */
+export type PanelMode =
+  | "inv"
+  | "skills"
+  | "craft"
+  | "vendor"
+  | "book"
+  | "pets"
+  | "quests"
+  | "trade"
+  | "gift"
+  | "loot"
+  | "bank"
+  | "barco"
+  | "ilha"
+  | "cova"
+  | "curral"
+  | "lote"
+  | "hotbar"
+  | "diario"
+  | "cadeia"
+  | "consign"
+  | "mail"
+  | "company"
+  | "young"
+  | "viagem"
+  | "cripta"
+  | "masmorra"
+  | "settings"
+  | "honor"
+  | "chat"
+  | "mundi"
+  | "map";
+
+/** A station, vendor, corpse, creature or player id, a slot or pen number (0 counts), a quay or post key. */
+export type PanelArg = string | number;
+
+/** A name tag over a head. The game refills one reused list each frame: read it at once, keep no reference. */
+export interface OverheadLabel {
+  /** Stable identity: "me", "m" + creature id, "n" + NPC name and model id, "p" + player id. */
+  key: string;
+  /** World point above the head. */
+  pos: Vector3;
+  name: string;
+  sub: string | null;
+  /** A protected new player. */
+  young?: boolean;
+  /** Style colour of the name, such as "#ffe27a". */
+  color: string;
+  /** Speech, while it lasts. */
+  bubble: string | null;
+  /** Danger tier 1 to 5 of a creature. */
+  tier?: number;
+  /** Colour number of a marked creature; 0 or absent for others. */
+  mark?: number;
+  /** Health from 0 to 1; absent or null shows no bar. */
+  hp?: number | null;
+  target?: boolean;
+}
+
+/** What a hotbar button shows. The game may reuse the record: read it at once. */
+export interface HotbarState {
+  kind: "special" | "spell" | "item" | "skill" | "pets";
+  /** Absent for a special-move slot whose weapon has no move there. */
+  id?: string;
+  label: string;
+  usable: boolean;
+  /** Seconds until it can be used again. */
+  cd?: number;
+  armed?: boolean;
+  locked?: boolean;
+  circle?: number;
+  /** Colour number of a spell. */
+  color?: number;
+  casting?: boolean;
+  count?: number;
+  busy?: boolean;
+  active?: boolean;
+}
+
+/** A text that rises from a point of the world and fades. */
+export interface FloatingText {
+  el: HTMLElement;
+  pos: Vector3;
+  /** Age in seconds. */
+  t: number;
+  /** Sideways drift, px per second. */
+  dx: number;
+  /** Half its height, px. */
+  half: number;
+  /** How far it was lifted over a name tag, px; set on its first frame. */
+  lift?: number;
+}
+
+/** What a drag began on. A bag entry is remembered by its stack: its index may change under the finger. */
+export type DragSource =
+  | { from: "bag"; stack: ItemStack }
+  | { from: "equip"; slot: string; id: string }
+  | { from: "spell"; id: string }
+  | { from: "skill"; id: string };
+
+export interface Drag {
+  source: DragSource;
+  /** Press point, page px. */
+  x: number;
+  y: number;
+  pointerId: number;
+  /** False until the pointer moved far enough: until then it is a tap. */
+  started: boolean;
+  ghost: HTMLElement | null;
+  /** The bag slot that is marked as target. */
+  over: HTMLElement | null;
+}
+
+/** The page elements the HUD writes, by their short names. */
+export interface HudElements {
+  pname: HTMLElement;
+  prank: HTMLElement;
+  med: HTMLElement;
+  portrait: HTMLImageElement;
+  hp: HTMLElement;
+  mp: HTMLElement;
+  st: HTMLElement;
+  statusfx: HTMLElement;
+  tframe: HTMLElement;
+  minimap: HTMLCanvasElement;
+  clock: HTMLElement;
+  gold: HTMLElement;
+  netstat: HTMLElement;
+  log: HTMLElement;
+  btnLog: HTMLElement;
+  chatlog: HTMLElement;
+  tutobj: HTMLElement;
+  btnDiario: HTMLElement;
+  tutarrow: HTMLElement;
+  abs: HTMLElement[];
+  interact: HTMLElement;
+  potion: HTMLElement;
+  eplate: HTMLElement;
+  progress: HTMLElement;
+  toast: HTMLElement;
+  banner: HTMLElement;
+  labels: HTMLElement;
+  floats: HTMLElement;
+  hurt: HTMLElement;
+  ghostarrow: HTMLElement;
+  fps: HTMLElement;
+}
+
+/** Turns the stored looks of a character into the options of its body: the game's `heroLook`. */
+export type HeroLook = (color: string, skin: string, name: string, look?: Look | null) => HumanoidOptions;
+
+/** The part of a character record that shows on its body. */
+export type Appearance = Pick<CharacterState, "color" | "skin" | "name" | "equip"> & { look?: Look | null };
+
+/** Draws the turning character, its portrait and, later, item pictures. Missing when the device cannot. */
+export interface PictureMaker {
+  /** Item id to picture address. */
+  icons: Record<string, string>;
+  /** Keys of the prebuilt pictures; absent without a set. */
+  art?: ReadonlySet<string>;
+  /** Settles with the number of items that have a prebuilt picture. */
+  iconsReady: Promise<number>;
+  buildIconsAsync(onEach: (id: string) => void, wanted?: () => string[]): Promise<void>;
+  /** A picture address of the character's head. */
+  portrait(state: Appearance, look: HeroLook): string;
+  /** Shows the turning character inside an element. */
+  attach(container: HTMLElement, state: Appearance, look: HeroLook): void;
+  /** Dresses it anew. */
+  setHero(state: Appearance): void;
+  detach(): void;
+  update(dt: number): void;
+}
+
+/**
+ * The HUD as the rest of the game sees it. Always call through the object: the console and the checks replace
+ * operations while the game runs.
+ */
+export interface Hud {
+  /** The running game; null on the title screen. */
+  game: Game | null;
+  readonly el: HudElements;
+  panelMode: PanelMode | null;
+  panelArg: PanelArg | undefined;
+  /** True while the chat is open: keys are typed then, not played. */
+  chatOpen: boolean;
+  drag: Drag | null;
+  /** Set by start-up when the device can draw character previews. */
+  uiR?: PictureMaker | undefined;
+
+  onConnect: ((url: string) => void) | null;
+  onReset: (() => void) | null;
+  onSwap: (() => void) | null;
+  onPerfTest: ((options?: { delay?: number; warm?: number; ms?: number }) => Promise<unknown>) | null;
+
+  /** Shows the HUD for a game. Once in the life of a page. */
+  attach(game: Game): void;
+  /** Every frame, after the picture is drawn. `dt` in seconds. */
+  update(dt: number, camera: Camera): void;
+
+  log(text: unknown, color?: string): void;
+  chatLine(name: string, text: string, color: string): void;
+  toast(text: unknown, color?: string): void;
+  /** A text that rises from a world point; the point is copied. */
+  floatText(pos: Vector3, text: string, color?: string, big?: boolean): void;
+  /** False when refused: in a fight the middle of the screen stays free. */
+  areaBanner(text: string): boolean;
+  /** "semlei" reddens the minimap's rim. */
+  setRisk(risk: string): void;
+  setGhost(on: boolean): void;
+  hurtFlash(): void;
+
+  /** A timed action's progress from 0 to 1; null hides the bar. */
+  setProgress(fraction: number | null | undefined, label?: string): void;
+  /** What the interact button would do now; null hides it. */
+  setInteract(label: string | null): void;
+  setWar(on: boolean): void;
+  /** Whether the player holds the attack button or Space; false while the war-mode option is on. */
+  kbAttack(): boolean;
+  /** Applies what is held now to the game's input. */
+  kbUpd(): void;
+  /** Makes the next frame draw every hotbar button anew. */
+  buildHotbar(): void;
+  showPlacement(on: boolean): void;
+  setPlacementInfo(text: string): void;
+
+  openPanel(mode: PanelMode, arg?: PanelArg): void;
+  closePanel(): void;
+  openCraft(station: string): void;
+  openVendor(vendor?: string): void;
+  renderPanel(): void;
+  /** Rebuilds the open panel after a change; does nothing without one. */
+  refresh(): void;
+  /** The same, 250 ms after the last call. */
+  refreshSoon(): void;
+  /** Redraws the objective box. */
+  tutRefresh(): void;
+
+  /** Covers the screen while an area is built; the answer uncovers it. */
+  showCrossing(title: string, subtitle?: string): () => void;
+}
+
+/** Drives the loading screen. */
+export interface LoadingController {
+  /** "Forjando texturas… 40%": the text shows, the known steps move the bar. */
+  set(step: string): void;
+  /** Stops for good and says why. */
+  fail(message: string): void;
+  done(): void;
+}
+
+/** A starting build made by hand. */
+export interface FreeBuild {
+  skills: Record<string, number>;
+  stats: { str: number; dex: number; int: number };
+}
+
+export interface CreationRequest {
+  name: string;
+  /** Outfit colour, "#2f6fd6". */
+  color: string;
+  skin: string;
+  look: Look;
+  /** A template's key, or the build made by hand. */
+  spec: string | FreeBuild;
+  skipIntro: boolean;
+  /** Server address; empty plays offline. */
+  url: string;
+}
+
+export interface TitleOptions {
+  /** The occupied slots, in slot order. */
+  saves: { slot: number; save: CharacterState }[];
+  onStart(request: CreationRequest): void;
+  onContinue(slot: number, options: { url: string }): void;
+  onDelete(slot: number): void;
+  /** Shows the turning character in an element, or stops it (null). Absent when the device cannot. */
+  preview?: (element: HTMLElement | null, look?: Omit<Appearance, "equip">) => void;
+}
