@@ -316,10 +316,10 @@ export interface StowedPet {
   barda?: Barding;
 }
 
-/** One entry of a bag, a bank, a chest, a corpse, a trade or the mail. */
-export interface ItemStack {
+/** An item with its own marks. The item rules take one of these: a worn piece, or any stack. */
+export interface ItemPiece {
   id: string;
-  /** At least 1; always 1 for what does not stack. Worn pieces have none. */
+  /** Absent on worn pieces, and counts as 1. */
   qty?: number;
   /** Material key, for gear made of one. */
   mat?: string;
@@ -343,8 +343,14 @@ export interface ItemStack {
   burn?: number;
 }
 
-/** What a character wears. The first four slots always exist in a loaded record; a missing one is an empty one. */
-export type Equipment = { [slot in GearSlot]?: ItemStack | null };
+/** One entry of a bag, a bank, a chest, a corpse, a trade or the mail. */
+export interface ItemStack extends ItemPiece {
+  /** At least 1; always 1 for what does not stack. */
+  qty: number;
+}
+
+/** What a character wears. A missing slot is an empty one; a loaded record always has the first four. */
+export type Equipment = { [slot in GearSlot]?: ItemPiece | null };
 
 /** What a character must reach to wear a piece. */
 export type EquipReq =
