@@ -1,0 +1,607 @@
+/**
+ * What the rest of the game knows of the world: its lists, its ground, its areas.
+ * Metres, y up, +x east, +z south. "Clock" in a comment is the page's steady clock in seconds.
+ */
+import type {
+  BufferGeometry,
+  Group,
+  InstancedMesh,
+  Material,
+  Matrix4,
+  Mesh,
+  Object3D,
+  Points,
+  Scene,
+  Skeleton,
+  Sphere,
+  Texture,
+} from "three";
+import type { Creature } from "../combat/types";
+import type { Game } from "../game/types";
+import type { LightPool, MaterialSet, PropModels, Quality, TextureSet, VirtualLight } from "../render/types";
+
+export interface GroundPoint {
+  x: number;
+  z: number;
+}
+
+export interface WorldPoint extends GroundPoint {
+  y: number;
+}
+
+/** A circle on the ground. */
+export interface Circle extends GroundPoint {
+  r: number;
+}
+
+// ---------------------------------------------------------------- ground
+
+/** What a foot stands on: footstep sounds and tracks follow it. */
+export type GroundKind = "water" | "stone" | "sand" | "dirt" | "gravel" | "leaves" | "grass" | "snow" | "mud";
+
+/** Who may hurt whom, and what a death costs. */
+export type LawZone = "protegida" | "ordeira" | "semlei";
+
+/** The ground layers at one terrain vertex. One record serves a whole mesh: every rule writes every field. */
+export interface SplatSample {
+  /** Weights of grass, dirt, rock and paving; they need not sum to 1. */
+  a: [number, number, number, number];
+  /** Weight of sand; under a strongly blue tint the material draws it as snow. */
+  s: number;
+  /** Tint multipliers: red, green, blue. */
+  t: [number, number, number];
+}
+
+/** The ground of one area, as plain arithmetic. Nothing here allocates, except a picked point. */
+export interface RegionTerrain {
+  readonly key: string;
+  /** Centre of the area: local x is world x − cx. Every area is centred on z = 0. */
+  readonly cx: number;
+  /** Whether the area answers for this world x. */
+  inBand(x: number): boolean;
+  /** Ground height in local metres. */
+  height(lx: number, lz: number): number;
+  /** Ground kind at a world point whose height is `h`. */
+  ground(x: number, z: number, h: number): GroundKind;
+  /** Layer weights at a world point, without the slope's rock; `coarse` and `fine` are noise in [0, 1]. */
+  splat(x: number, z: number, h: number, out: SplatSample, coarse: number, fine: number): void;
+  /** A legal point for a creature of the zone; areas without one take the common rule. */
+  pickSpawn?(zone: SpawnZone, free: FreeSpot): GroundPoint;
+}
+
+/** Whether no obstacle stands at a world point. */
+export type FreeSpot = (x: number, z: number) => boolean;
+
+// ---------------------------------------------------------------- obstacles
+
+/** One obstacle: an upright circle. */
+export interface Collider extends Circle {
+  /** "wall", "rock", "tree", "door" … for tests and debugging. */
+  tag: string;
+  /** False lets everybody through, and marks a removed collider. */
+  on: boolean;
+}
+
+export interface CollisionGrid {
+  /** Side of a cell in metres. */
+  readonly cell: number;
+  /** Cell key to the colliders that touch the cell. */
+  readonly map: Map<number, Collider[]>;
+  key(cx: number, cz: number): number;
+  add(x: number, z: number, r: number, tag: string): Collider;
+  remove(collider: Collider): void;
+  any(x: number, z: number, r: number): boolean;
+  resolve(pos: GroundPoint, r: number): void;
+}
+
+// ---------------------------------------------------------------- things that stand in the world
+
+/** One instance of an instanced mesh, and the matrix that shows it. */
+export interface InstanceHandle {
+  i: number;
+  m: Matrix4;
+}
+
+export interface TreeRecord extends WorldPoint {
+  type: "oak" | "pine" | "dead" | "autumn";
+  /** Variant number, 0 or more. */
+  v: number;
+  /** Scale. */
+  s: number;
+  /** Turn about the vertical axis. */
+  r: number;
+  /** Scenery only: no wood to cut. */
+  decor?: boolean;
+  /** Drawn as a model of its own instead of an instance. */
+  solo?: Object3D;
+  /** Written by the planter. */
+  wood?: InstancedMesh;
+  woodI?: InstanceHandle;
+  leaves?: InstancedMesh;
+  leafI?: InstanceHandle;
+}
+
+export interface BoulderRecord extends WorldPoint {
+  s: number;
+  r: number;
+}
+
+/** One gathering spot. */
+export interface ResourceNode extends WorldPoint {
+  /** "tree", "rock", "herb_red", "herb_blue", "herb_swamp", "herb_ice", "wheat". */
+  kind: string;
+  /** Wood of a tree. */
+  wood?: string;
+  /** Metal of a rock. */
+  mat?: string;
+  charges: number;
+  max: number;
+  /** Clock at which an empty node refills; 0 while full, Infinity while the server holds it empty. */
+  respawn: number;
+  /** A rich vein: 8 charges. */
+  rich?: boolean;
+  /** Stands on the player's island. */
+  ilha?: boolean;
+  /** Emptied by the server. */
+  srvDep?: boolean;
+  /** Point of interest: "veio". */
+  poi?: string;
+  col?: Collider;
+  /** Handles that show the node full or empty; written by the placers. */
+  t?: TreeRecord;
+  matrix?: Matrix4;
+  rockGeo?: BufferGeometry;
+  ore?: InstancedMesh;
+  oreI?: number;
+  bushI?: InstanceHandle;
+  flower?: InstancedMesh;
+  flowerI?: InstanceHandle;
+  crys?: Object3D;
+}
+
+/** A place to craft at, or a shrine. */
+export interface WorldStation extends Circle {
+  /** A key of `STATIONS`. */
+  id: string;
+  /** Site key of a station on the player's island. */
+  ilha?: string;
+}
+
+/** The safe circle of a region's outpost. */
+export interface RegionPost extends WorldPoint {
+  region: string;
+  r: number;
+}
+
+export interface FireSpot extends WorldPoint {
+  /** The billboard that flickers; a spot without one only smokes. */
+  flame?: Object3D | null;
+  big?: boolean;
+  smoke?: boolean;
+}
+
+/** A point the player can use. Builders add the fields that their own actions read. */
+export interface Interactable extends Circle {
+  /** Text of the button; may be a getter. */
+  label: string;
+  act(game: Game): unknown;
+  /** Offered only while this is true. */
+  when?: () => boolean;
+  /** Area that this gate leads to. */
+  gate?: string;
+  /** A portal back to the valley. */
+  portal?: boolean;
+  /** Point of interest: a region's chest is "bau". */
+  poi?: string;
+  /** Belongs to a world event. */
+  ev?: string;
+  /** On the island: "barco", "obra", "cova", "curral", "cocho", "lote". */
+  ilha?: string;
+  /** Island site key. */
+  k?: string;
+  /** Island plot. */
+  cova?: { k: string; i: number };
+}
+
+/** A door of the crypt. */
+export interface Door extends GroundPoint {
+  mesh: Object3D;
+  /** The part that moves; absent for a plain panel, which sinks. */
+  leaf?: Object3D | null;
+  kind?: "porta" | "grade" | null;
+  col: Collider;
+  open: boolean;
+  /** How far it has opened, 0 to 1. */
+  t: number;
+  /** The Ossário's grate. */
+  oss?: boolean;
+  /** Seconds until the grate falls again; the game counts it down. */
+  left?: number;
+}
+
+/** A pressure plate or a swinging blade of the crypt. */
+export interface Trap extends GroundPoint {
+  kind: "plate" | "blade";
+  /** Seconds until it can hurt again. */
+  cd: number;
+  /** Plate: its slab and the slab's resting height. */
+  mesh?: Object3D;
+  y0?: number;
+  /** Blade: its pivot and the phase of the swing. */
+  piv?: Object3D;
+  ph?: number;
+}
+
+// ---------------------------------------------------------------- creatures' homes
+
+/** A circle in which creatures of one type live. */
+export interface SpawnZone extends Circle {
+  /** A key of `MONSTERS`. */
+  type: string;
+  /** Creatures kept alive. */
+  count: number;
+  /** Area key; absent in the valley. */
+  region?: string;
+  /** Seconds until a dead creature returns; absent: the creature's own time. */
+  respawn?: number;
+  /** Lawless. */
+  red?: boolean;
+  /** Its creatures stand on the lake shore. */
+  shore?: boolean;
+  boss?: boolean;
+  /** Belongs to a world event. */
+  ev?: string | boolean;
+  /** The zone's own point picker. */
+  pick?: () => GroundPoint;
+}
+
+// ---------------------------------------------------------------- areas
+
+/** Where an area lies. */
+export interface RegionFrame {
+  key: string;
+  name: string;
+  cx: number;
+  cz: number;
+  /** Half side of the square the area occupies. */
+  half: number;
+  /** Creature tier shown to the player. */
+  tier?: number;
+  /** Safe circle, in local metres. */
+  post?: Circle;
+  /** Ends the sentence that sends a ghost to its shrine. */
+  shrine?: string;
+  /** The player's island. */
+  ilha?: boolean;
+  /** A dungeon level. */
+  masm?: boolean;
+  red?: boolean;
+  banner?: string;
+  ground?: GroundKind;
+}
+
+/** A dungeon level, laid out from a plan of square cells. Also the level's frame. */
+export interface MasmorraDef extends RegionFrame {
+  tier: number;
+  masm: true;
+  red: boolean;
+  /** Subtitle of the crossing. */
+  sub: string;
+  /** The two lines shown before going down. */
+  entry: string;
+  hint: string;
+  banner: string;
+  shrine: string;
+  ground: GroundKind;
+  exitLabel: string;
+  /** Creature type of the boss. */
+  boss: string;
+  /** Seconds. */
+  respawn: number;
+  bossRespawn: number;
+  /** Plan letter to [creature type, count a cell, zone radius]. */
+  mobs: { readonly [letter: string]: readonly [string, number, number] };
+  /** Plan rows, north first, all of one length. */
+  plan: readonly string[];
+  /** Plan size in cells. */
+  cw: number;
+  ch: number;
+  /** World position of the plan's north-west corner. */
+  orx: number;
+  orz: number;
+}
+
+/** An area's entry on the world map. */
+export interface MundiInfo {
+  /** Position on the map, in map units; y grows southward. */
+  x: number;
+  y: number;
+  /** Areas it links to. */
+  liga: readonly string[];
+  recursos: string;
+  perigos: string;
+  /** Drawn as a dungeon. */
+  masmorra?: boolean;
+  /** Replaces the frame's tier. */
+  tier?: string;
+  red?: boolean;
+}
+
+/** A region's map. Pixel (px, py) shows x = cx + (px / 256 · 2 − 1) · half, and z likewise. */
+export interface MinimapInfo {
+  canvas: HTMLCanvasElement;
+  cx: number;
+  cz: number;
+  half: number;
+  name: string;
+  key: string;
+}
+
+/** A model kit: its top-level objects by name. */
+export type Kit = { [piece: string]: Object3D };
+
+/** An area's entry in the registry. */
+export interface AreaDef {
+  id: string;
+  name: string;
+  /** Tier and law, under the name. */
+  sub: string;
+  /** Seed of the builder's chance. */
+  seed: number;
+  /** Kit name to model file. */
+  kits: { readonly [name: string]: string };
+  /** Adds the area to the world; absent while nobody has built it. */
+  build?: (ctx: AreaBuildContext) => void;
+  mundi?: MundiInfo;
+}
+
+export interface AreaBuildContext {
+  /** A recording view: what the builder adds or sets is taken back when the area goes. */
+  world: World;
+  grp: Group;
+  M: MaterialSet;
+  T: TextureSet;
+  P: PropModels | null;
+  quality: Quality;
+  rng: () => number;
+  makeTerrain: MakeTerrain;
+  mergeStatic: MergeStatic;
+  /** Null for a kit that did not load: build the plain shapes. */
+  kits: { [name: string]: Kit | null };
+}
+
+export type MakeTerrain = (cx: number, cz: number, half: number, segments: number, chunks?: number) => Group;
+export type MergeStatic = (parent: Object3D, objects: Object3D[], options?: { cast?: boolean }) => void;
+
+/** The world lists that an area may add to. */
+export type AreaListName =
+  | "nodes"
+  | "stations"
+  | "interactables"
+  | "fires"
+  | "lava"
+  | "posts"
+  | "lights"
+  | "chimneys"
+  | "torches"
+  | "doors"
+  | "traps"
+  | "torchLights";
+
+/** Resources of the renderer that somebody must free. */
+export interface ResourceSets {
+  geos: Set<BufferGeometry>;
+  mats: Set<Material>;
+  texs: Set<Texture>;
+  inst: Set<InstancedMesh>;
+  skel: Set<Skeleton>;
+}
+
+export interface KitEntry {
+  /** Null when the file did not load. */
+  map: Kit | null;
+  res: ResourceSets;
+}
+
+/** What a mounted area added to the world. */
+export interface MountedArea {
+  id: string;
+  grp: Group;
+  cols: Collider[];
+  lights: VirtualLight[];
+  /** Render cells made from the group. */
+  cells: unknown[];
+  lists: { [list: string]: unknown[] } & { nodes?: ResourceNode[] };
+  scal: { [field: string]: unknown };
+  kits: string[];
+  /** Filled while unmounting: objects of others (creatures, people) that go with the area. */
+  extra?: Object3D[];
+}
+
+export type AreaListener = (event: "mount" | "unmount", id: string, area: MountedArea) => void;
+
+/** Builds the area under the player and takes it down again. The valley always stands. */
+export interface AreaManager {
+  world: World;
+  scene: Scene;
+  mounted: Map<string, MountedArea>;
+  kitCache: Map<string, KitEntry>;
+  /** Keeps kits in memory when their area goes. */
+  keepKits: boolean;
+  /** Mounts at once, without the crossing's overlay. */
+  instant: boolean;
+  listeners: AreaListener[];
+  pending: Map<string, Promise<boolean>>;
+  stats: { mounts: number; unmounts: number; lastMs: { [id: string]: number } };
+  permanent: ResourceSets | null;
+  sealBase(): void;
+  on(listener: AreaListener): void;
+  emit(event: "mount" | "unmount", id: string, area: MountedArea): void;
+  isMounted(id: string): boolean;
+  list(): string[];
+  kitFiles(id: string): string[];
+  canSync(id: string): boolean;
+  loadKits(id: string): Promise<void>;
+  preload(): Promise<void>;
+  mountSync(id: string): boolean;
+  mount(id: string): Promise<boolean>;
+  idle(): Promise<void>;
+  unmount(id: string): boolean;
+  keepOnly(id: string): void;
+  purgeKits(): void;
+}
+
+// ---------------------------------------------------------------- stations' models
+
+/** What a station's model asks of whoever places it. */
+export interface StationBuildApi {
+  /** Adds a shape under a material key, placed by frame × position · turn · scale. */
+  add(
+    frame: Matrix4,
+    geometry: BufferGeometry,
+    materialKey: string,
+    x: number,
+    y: number,
+    z: number,
+    rotX?: number,
+    rotY?: number,
+    rotZ?: number,
+    scale?: readonly [number, number, number],
+  ): void;
+  /** A flame at a world point. */
+  addFire(
+    x: number,
+    y: number,
+    z: number,
+    scale: number,
+    options?: { color?: number; int?: number; smoke?: boolean },
+  ): void;
+  /** A glow on the ground; a caller may ignore it. */
+  addPool(x: number, z: number, radius: number, key?: string): void;
+  addLight(x: number, y: number, z: number, color: number, intensity: number, distance: number): void;
+  rng(): number;
+  onCauldron?: (point: WorldPoint) => void;
+  onChimney?: (point: WorldPoint) => void;
+}
+
+// ---------------------------------------------------------------- the world object
+
+/** A district of a built-up place, merged for drawing. */
+export interface CityZone {
+  name: string;
+  /** Material key to near mesh. */
+  meshes: { [key: string]: Mesh };
+  near: Mesh[];
+  proxies: Mesh[];
+  lod: Mesh[] | null;
+  sphere: Sphere | null;
+}
+
+/** A pen on the island: where its animals wander, and their trough. */
+export interface PenArea {
+  x0: number;
+  x1: number;
+  z0: number;
+  z1: number;
+  cocho: GroundPoint;
+  cx: number;
+  cz: number;
+}
+
+/**
+ * The static world. A plain record: built once, extended and reduced as areas come and go.
+ * Code that runs without the map (a scene of the tests) must bear the optional members missing.
+ */
+export interface World {
+  nodes: ResourceNode[];
+  stations: WorldStation[];
+  /** Zones of every area, mounted or not. */
+  spawnZones: SpawnZone[];
+  interactables: Interactable[];
+  grid: CollisionGrid;
+  /** Lights that flicker; user data: base, k (night factor, written by the sky), flick (phase). */
+  lights: VirtualLight[];
+  fires: FireSpot[];
+  chimneys: WorldPoint[];
+  /** Pools that burn within 0.85 of their radius. */
+  lava?: Circle[];
+  posts?: RegionPost[];
+  torches?: WorldPoint[];
+  doors?: Door[];
+  traps?: Trap[];
+  torchLights?: VirtualLight[];
+
+  heightAt(x: number, z: number): number;
+  isWater(x: number, z: number): boolean;
+  areaAt(x: number, z: number): string;
+  groundKind?(x: number, z: number): GroundKind;
+  /** Whether a creature would walk into a dungeon's rock, void or lava. */
+  wallAt?(x: number, z: number): boolean;
+  randomSpawnPoint(zone: SpawnZone): GroundPoint;
+  /** The map of the region at x; null in the valley, whose map is `mapCanvas`. */
+  mapFor(x: number): MinimapInfo | null;
+  makeTerrain: MakeTerrain;
+  /** Shows a node full or empty; changes no counter. */
+  setNodeState(node: ResourceNode, available: boolean): void;
+  /** Called for every kill of a creature that this client runs. */
+  onKill?: ((creature: Creature, game: Game) => void) | null;
+  /** Animates what stands still; `elapsed` is the frame loop's time in seconds. */
+  update(dt: number, elapsed: number): void;
+
+  T: TextureSet;
+  M: MaterialSet;
+  P: PropModels | null;
+  lightPool: LightPool | null;
+  areas?: AreaManager;
+  /** Set when a game starts. */
+  game?: Game | null;
+  /** Partly used nodes of areas that are not mounted, by position key. */
+  nodeMem?: Map<string, { charges: number; respawn: number }>;
+  /** Nodes by position key; made on demand, dropped whenever an area comes or goes. */
+  nodeMap?: Map<string, ResourceNode> | null;
+
+  // The valley.
+  terrain: Group;
+  waters: Mesh[];
+  water?: Mesh;
+  /** The town's houses: x, z, width, depth. */
+  houses: [number, number, number, number][];
+  ankh?: Object3D;
+  ankh2?: Object3D;
+  lavaTex?: Texture;
+  cidade?: CityZone[];
+  cauldron?: WorldPoint;
+  /** 256 × 256, the square of ±240 m. */
+  mapCanvas: HTMLCanvasElement;
+  /** Where one arrives before the ash gate and before the coast gate. */
+  passGate: GroundPoint;
+  coastGate: GroundPoint;
+  /** The village pier: its root, its end and the boat. */
+  caisAurora?: { a: GroundPoint; b: GroundPoint; barco: GroundPoint };
+  /** How many static objects were frozen, and grouped into render cells. */
+  frozen?: number;
+  celulas?: number;
+
+  // Known although their area is not mounted.
+  dungeonEntry: GroundPoint;
+  dungeonBoss: GroundPoint;
+  dungeonChest: GroundPoint;
+
+  // Set by areas, and gone with them.
+  ossDoor?: Door;
+  cryptGate?: GroundPoint;
+  swampWater?: Mesh;
+  ermoSnow?: Points;
+  grutasFungi?: InstancedMesh[];
+  fungusLights?: VirtualLight[];
+  masmLights?: VirtualLight[];
+  masmTorches?: WorldPoint[];
+  vargaHouses?: { x: number; z: number; w: number; d: number }[];
+  vargaCidade?: CityZone[];
+  vargaConsign?: GroundPoint;
+  vargaSails?: Object3D[];
+  ilhaCasa?: unknown;
+  ilhaPlant?: unknown;
+  ilhaPens?: { [site: string]: PenArea };
+  ilhaEstacoes?: { k: string; id: string }[];
+}
