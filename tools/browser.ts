@@ -1,0 +1,118 @@
+import { spawnSync } from "node:child_process";
+import { accessSync, constants, existsSync } from "node:fs";
+import { delimiter, join } from "node:path";
+import { type Browser, chromium, type Page } from "playwright-core";
+
+const NAMES = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable", "chrome", "microsoft-edge"];
+
+const runnable = (file: string): boolean => {
+  try {
+    accessSync(file, constants.X_OK);
+    return true;
+  } catch {
+    return false;
+  }
+};
+
+function onPath(): string | null {
+  for (const folder of (process.env.PATH ?? "").split(delimiter)) {
+    for (const name of NAMES) {
+      const file = join(folder, process.platform === "win32" ? `${name}.exe` : name);
+      if (runnable(file)) return file;
+    }
+  }
+  return null;
+}
+
+const run = (command: string, args: string[]): boolean =>
+  spawnSync(command, args, {
+    stdio: ["ignore", "ignore", "inherit"],
+    env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
+  }).status === 0;
+
+function installBrowser(): string | null {
+  if (existsSync("/etc/debian_version") && process.getuid?.() === 0) {
+    console.log("Installing Chromium …");
+    if (run("apt-get", ["-qq", "update"])) run("apt-get", ["-qq", "install", "-y", "chromium"]);
+    return onPath();
+  }
+  console.log("Installing a Chromium of our own …");
+  run(process.execPath, ["node_modules/playwright-core/cli.js", "install", "chromium"]);
+  const file = chromium.executablePath();
+  return file && existsSync(file) ? file : null;
+}
+
+/** The browser of `TESSMAR_BROWSER`, else one on the PATH, else one that is installed now. */
+export function findBrowser(): string {
+  const named = process.env.TESSMAR_BROWSER;
+  if (named) {
+    if (runnable(named)) return named;
+    throw new Error(`TESSMAR_BROWSER names "${named}", which cannot be run.`);
+  }
+  const found = onPath() ?? installBrowser();
+  if (!found)
+    throw new Error('No Chromium found: install the package "chromium", or name a browser in TESSMAR_BROWSER.');
+  return found;
+}
+
+export interface PageOptions {
+  width?: number;
+  height?: number;
+  touch?: boolean;
+  /** What the page's storage holds before its first script runs. */
+  storage?: Record<string, string>;
+}
+
+/** A headless browser that draws WebGL in software, lets sound start and does not slow hidden pages. */
+export const launchBrowser = (): Promise<Browser> =>
+  chromium.launch({
+    executablePath: findBrowser(),
+    args: [
+      "--enable-unsafe-swiftshader",
+      "--use-angle=swiftshader",
+      "--ignore-gpu-blocklist",
+      "--autoplay-policy=no-user-gesture-required",
+      "--disable-background-timer-throttling",
+      "--disable-renderer-backgrounding",
+      "--disable-backgrounding-occluded-windows",
+      "--disable-background-networking",
+      "--disable-component-update",
+      "--disable-sync",
+    ],
+  });
+
+export async function openPage(browser: Browser, options: PageOptions = {}): Promise<Page> {
+  const { width = 1280, height = 720, touch = false, storage = {} } = options;
+  const context = await browser.newContext({
+    viewport: { width, height },
+    hasTouch: touch,
+    isMobile: touch,
+    locale: "pt-BR",
+  });
+  await context.addInitScript((entries) => {
+    for (const [key, value] of Object.entries(entries)) {
+      if (localStorage.getItem(key) === null) localStorage.setItem(key, value);
+    }
+  }, storage);
+  return context.newPage();
+}
+
+/** Everything a page complains about: its own errors, console errors and missing files. */
+export function watchForTrouble(page: Page, mayBeMissing: readonly string[] = []): string[] {
+  const trouble: string[] = [];
+  const optional = (url: string) => mayBeMissing.some((end) => new URL(url).pathname.endsWith(end));
+  page.on("pageerror", (error) => trouble.push(`page error: ${error.stack ?? error.message}`));
+  page.on("console", (message) => {
+    // The browser reports a missing file as a line of its own; the response says which one it was.
+    if (message.type() === "error" && !message.text().startsWith("Failed to load resource"))
+      trouble.push(`console: ${message.text()}`);
+  });
+  page.on("response", (response) => {
+    if (response.status() >= 400 && !optional(response.url())) trouble.push(`${response.status()} ${response.url()}`);
+  });
+  page.on("requestfailed", (request) => {
+    if (!optional(request.url()) && request.failure()?.errorText !== "net::ERR_ABORTED")
+      trouble.push(`failed: ${request.url()}`);
+  });
+  return trouble;
+}

@@ -1,0 +1,75 @@
+import { launchBrowser, openPage, watchForTrouble } from "./browser";
+import { readOptions, UsageError } from "./options";
+import { enterGame, frameCost, frames } from "./play";
+import { serveSources } from "./serve";
+
+const HELP = `npm run look -- [options]     saves a picture of the game and prints what the frame cost
+  --place X,Z      where the hero stands, or a place's name   (0,6)
+  --hour H         0 to 24                                    (12)
+  --quality Q      baixo, medio or alto                       (medio)
+  --size WxH       the window                                 (1280x720)
+  --out FILE       the picture                                (look.png)
+  --touch          a phone's touch screen
+  --wait S         seconds to let the place come to rest      (1)
+  --query Q        the page's query, such as debug            ()`;
+
+/** Opens a place in a headless browser, at an hour and a quality, and saves a picture of it. */
+export default async function main(args: string[]): Promise<number> {
+  const defaults = {
+    place: "0,6",
+    hour: "12",
+    quality: "medio",
+    size: "1280x720",
+    out: "look.png",
+    wait: "1",
+    query: "",
+  };
+  let options: typeof defaults & { touch: boolean; help: boolean };
+  try {
+    options = readOptions(args, { ...defaults, touch: false, help: false }).options;
+  } catch (error) {
+    if (!(error instanceof UsageError)) throw error;
+    console.error(`${error.message}\n${HELP}`);
+    return 1;
+  }
+  if (options.help) {
+    console.log(HELP);
+    return 0;
+  }
+  const [width = 1280, height = 720] = options.size.split("x").map(Number);
+  const site = await serveSources();
+  const browser = await launchBrowser();
+  try {
+    const storage = { tessmar_quality: options.quality };
+    const page = await openPage(browser, { width, height, touch: options.touch, storage });
+    const trouble = watchForTrouble(page);
+    await enterGame(page, site.url + (options.query && `?${options.query}`));
+    await page.evaluate(
+      ({ place, hour }) => {
+        const { game, dbg } = window.__tessmar;
+        if (!game) return;
+        const [x = Number.NaN, z = Number.NaN] = place.split(",").map(Number);
+        if (Number.isFinite(x) && Number.isFinite(z)) {
+          game.pos.x = x;
+          game.pos.z = z;
+        } else if (!dbg?.tp(place)) throw new Error(`no place is called "${place}"`);
+        game.state.dayTime = hour / 24;
+      },
+      { place: options.place, hour: Number(options.hour) },
+    );
+    await page.waitForTimeout(Number(options.wait) * 1000);
+    await frames(page, 3);
+    const cost = await frameCost(page);
+    await page.screenshot({ path: options.out });
+    console.log(
+      `${options.out}: ${Object.entries(cost)
+        .map(([name, value]) => `${value} ${name}`)
+        .join(", ")}`,
+    );
+    for (const line of trouble) console.log(`  ${line}`);
+    return 0;
+  } finally {
+    await browser.close();
+    await site.close();
+  }
+}

@@ -1,0 +1,53 @@
+import { readFileSync, rmSync } from "node:fs";
+import { browserRun } from "./browser-run";
+import { runLocal } from "./local";
+
+interface Tally {
+  passed: number;
+  failed: number;
+}
+
+const oneCheck = (ok: boolean): Tally => (ok ? { passed: 1, failed: 0 } : { passed: 0, failed: 1 });
+
+/** Runs the Node tests and reads their count from the runner's own report. */
+function nodeTests(): Tally {
+  const report = `node_modules/.cache/tessmar/node-tests-${process.pid}.json`;
+  const { code } = runLocal("vitest", ["run", "--reporter=default", "--reporter=json", `--outputFile.json=${report}`]);
+  try {
+    const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, "utf8"));
+    // A file that cannot be loaded fails the run without a failed test.
+    return { passed: numPassedTests, failed: Math.max(numFailedTests, code ? 1 : 0) };
+  } finally {
+    rmSync(report, { force: true });
+  }
+}
+
+const STEPS: [string, () => Tally | Promise<Tally>][] = [
+  ["type check", () => oneCheck(runLocal("tsc", ["--noEmit"]).code === 0)],
+  ["lint", () => oneCheck(runLocal("biome", ["ci", "--reporter=summary"]).code === 0)],
+  ["Node tests", nodeTests],
+  ["browser run", browserRun],
+];
+
+/** Everything that says whether the project is sound. A failed step does not stop the others. */
+export default async function main(): Promise<number> {
+  const total: Tally = { passed: 0, failed: 0 };
+  const lines: string[] = [];
+  for (const [name, run] of STEPS) {
+    console.log(`\n== ${name}`);
+    const start = performance.now();
+    let tally: Tally;
+    try {
+      tally = await run();
+    } catch (error) {
+      console.error(error instanceof Error ? error.message : error);
+      tally = oneCheck(false);
+    }
+    const seconds = ((performance.now() - start) / 1000).toFixed(1);
+    lines.push(`${name}: ${tally.failed ? `${tally.failed} failed` : "fine"}, ${seconds} s`);
+    total.passed += tally.passed;
+    total.failed += tally.failed;
+  }
+  console.log(`\n${lines.join("\n")}\n\n${total.passed} passed, ${total.failed} failed`);
+  return total.failed ? 1 : 0;
+}

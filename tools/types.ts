@@ -1,0 +1,3 @@
+import { runLocal } from "./local";
+
+export default (args: string[]): number => runLocal("tsc", ["--noEmit", ...args]).code;
