@@ -1,7 +1,7 @@
 import type { Camera, Vector3 } from "three";
 import type { Game } from "../game/game";
 import type { CharacterState, ItemStack, Look } from "../game/types";
-import type { HumanoidOptions } from "../models/types";
+import type { ModelOpts } from "../models/types";
 
 /** What other floors may know of the interface. Everything here is type only: the game never imports a page. */
 
@@ -155,7 +155,7 @@ export interface HudElements {
 }
 
 /** Turns the stored looks of a character into the options of its body: the game's `heroLook`. */
-export type HeroLook = (color: string, skin: string, name: string, look?: Look | null) => HumanoidOptions;
+export type HeroLook = (color: string, skin: string, name: string, look?: Look | null) => ModelOpts;
 
 /** The part of a character record that shows on its body. */
 export type Appearance = Pick<CharacterState, "color" | "skin" | "name" | "equip"> & { look?: Look | null };
