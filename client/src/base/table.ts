@@ -10,3 +10,9 @@ export function table<T>(entries: Table<T> | Iterable<readonly [string, T]>): Ta
   for (const [id, entry] of pairs) out[id] = entry;
   return out;
 }
+
+/** `table`, with the type of its entries named: `tableOf<ItemDef>()({ espada: { … } })`. */
+export const tableOf =
+  <T>() =>
+  <K extends string>(entries: { readonly [id in K]: T }): { [id in K]: T } & Table<T> =>
+    table<K, T>(entries);
