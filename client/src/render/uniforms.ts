@@ -1,0 +1,26 @@
+import { Color, type IUniform, Vector3 } from "three";
+
+/** One object each for the whole page: a single write reaches every material that holds it. */
+
+/** World time in seconds. Written by the world's update. */
+export const uTime: IUniform<number> = { value: 0 };
+
+/** Strength of the wind. */
+export const uWind: IUniform<number> = { value: 1 };
+
+/** The player's place, for the cut-out of what hides the player. Written by the game's camera. */
+export const uOcc: IUniform<Vector3> = { value: new Vector3(0, -999, 0) };
+
+/** Cool light round the edges of characters. Written by the game's sky. */
+export const uRim: IUniform<number> = { value: 0.35 };
+
+/** Light and fog of all waters. Written by the game's sky, then by the regions' own weather. */
+export const waterLight = {
+  uSun: { value: new Vector3(0.5, 0.8, 0.3) },
+  uSunCol: { value: new Color(1, 0.9, 0.7) },
+  uSky: { value: new Color(0x8fa8c0) },
+  uFog: { value: new Color(0, 0, 0) },
+  uFogNear: { value: 50 },
+  uFogFar: { value: 150 },
+  uLight: { value: 1 },
+};
