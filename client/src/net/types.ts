@@ -1,0 +1,117 @@
+import type { Object3D, Vector3 } from "three";
+import type { CombatTarget } from "../combat/types";
+import type { Equipment, ItemStack } from "../data/types";
+import type { CharacterState } from "../game/types";
+import type { AnimState, Model } from "../models/types";
+
+/** One JSON object of a WebSocket text frame. `t` names its type; the other fields depend on it. */
+export interface NetMessage {
+  t: string;
+  // biome-ignore lint/suspicious/noExplicitAny: what a message holds is known only to the handler of its type
+  [field: string]: any;
+}
+
+/** What the running game announces on each connection. */
+export interface HelloPayload {
+  name: string;
+  color: string;
+  skin: string;
+  lk: CharacterState["look"];
+  x: number;
+  z: number;
+}
+
+export interface NetClient {
+  connected: boolean;
+  id: number | null;
+  send(message: NetMessage): void;
+  /** The rest is missing in the bare clients that scripts put in place. */
+  url?: string;
+  account?: string | null;
+  connect?(url: string, hello: HelloPayload): void;
+  close?(silent?: boolean): void;
+  saveChar?(state: CharacterState, force?: boolean): void;
+  auth?(kind: "login" | "register", user: string, pass: string): void;
+  logout?(): void;
+}
+
+/** What the client streams of its player, and receives of others. Fields that did not change are left out. */
+export interface PlayerNetState {
+  x?: number;
+  z?: number;
+  /** Facing in radians. */
+  r?: number;
+  hp?: number;
+  mhp?: number;
+  /** Gathering, casting, ghost, hidden: 0 or 1. */
+  g?: 0 | 1;
+  c?: 0 | 1;
+  gh?: 0 | 1;
+  hd?: 0 | 1;
+  /** Notoriety: innocent, criminal, murderer. */
+  n?: "b" | "g" | "r";
+  rp?: 0 | 1;
+  w?: string | null;
+  s?: string | null;
+  ti?: string;
+  lv?: number;
+  ar?: number;
+  pr?: number;
+  rs?: number;
+  /** The worn pieces as "id:material", joined by "|". */
+  eq?: string;
+  pt?: [type: string, x: number, z: number, facing: number, flags: number][];
+  mt?: string | null;
+  /** Added by the server. */
+  id?: number;
+  name?: string;
+  color?: string;
+  skin?: string;
+  lk?: CharacterState["look"];
+  yg?: 0 | 1;
+  cg?: string;
+}
+
+/** A transfer of goods that the server decided. Trades, gifts, consignment, mail and company chest share it. */
+export interface TradeResult {
+  give: ItemStack[];
+  get: ItemStack[];
+  goldGive: number;
+  goldGet: number;
+  rev: number;
+}
+
+/** Another player in view: followed, drawn and targeted like any actor. */
+export interface RemotePlayer extends CombatTarget {
+  id: number;
+  name: string;
+  color: string;
+  isRemote: true;
+  model: Model;
+  pos: Vector3;
+  target: Vector3;
+  rotY: number;
+  targetRot: number;
+  anim: AnimState;
+  hp: number;
+  maxHp: number;
+  ghost: boolean;
+  n: "b" | "g" | "r";
+  /** Protected as a newcomer. */
+  yg: boolean;
+  /** Tag of the company, or empty. */
+  cg: string;
+  title: string;
+  mount: Model | null;
+  mountType: string | null;
+  pets: { type: string; model: Model; pos: Vector3 }[];
+  bubble: string;
+  bubbleT: number;
+  eq?: string;
+  equip?: Equipment;
+  headPos(out: Vector3): Vector3;
+  apply(entry: PlayerNetState): void;
+  update(dt: number): void;
+  dispose(): void;
+  root?: Object3D;
+}
