@@ -1,6 +1,6 @@
 import type { Camera, Vector3 } from "three";
-import type { Game } from "../game/game";
-import type { CharacterState, ItemStack, Look } from "../game/types";
+import type { ItemStack } from "../data/types";
+import type { CharacterBuild, CharacterState, Game, Look } from "../game/types";
 import type { ModelOpts } from "../models/types";
 
 /** What other floors may know of the interface. Everything here is type only: the game never imports a page. */
@@ -41,49 +41,6 @@ export type PanelMode =
 
 /** A station, vendor, corpse, creature or player id, a slot or pen number (0 counts), a quay or post key. */
 export type PanelArg = string | number;
-
-/** A name tag over a head. The game refills one reused list each frame: read it at once, keep no reference. */
-export interface OverheadLabel {
-  /** Stable identity: "me", "m" + creature id, "n" + NPC name and model id, "p" + player id. */
-  key: string;
-  /** World point above the head. */
-  pos: Vector3;
-  name: string;
-  sub: string | null;
-  /** A protected new player. */
-  young?: boolean;
-  /** Style colour of the name, such as "#ffe27a". */
-  color: string;
-  /** Speech, while it lasts. */
-  bubble: string | null;
-  /** Danger tier 1 to 5 of a creature. */
-  tier?: number;
-  /** Colour number of a marked creature; 0 or absent for others. */
-  mark?: number;
-  /** Health from 0 to 1; absent or null shows no bar. */
-  hp?: number | null;
-  target?: boolean;
-}
-
-/** What a hotbar button shows. The game may reuse the record: read it at once. */
-export interface HotbarState {
-  kind: "special" | "spell" | "item" | "skill" | "pets";
-  /** Absent for a special-move slot whose weapon has no move there. */
-  id?: string;
-  label: string;
-  usable: boolean;
-  /** Seconds until it can be used again. */
-  cd?: number;
-  armed?: boolean;
-  locked?: boolean;
-  circle?: number;
-  /** Colour number of a spell. */
-  color?: number;
-  casting?: boolean;
-  count?: number;
-  busy?: boolean;
-  active?: boolean;
-}
 
 /** A text that rises from a point of the world and fades. */
 export interface FloatingText {
@@ -256,12 +213,6 @@ export interface LoadingController {
   done(): void;
 }
 
-/** A starting build made by hand. */
-export interface FreeBuild {
-  skills: Record<string, number>;
-  stats: { str: number; dex: number; int: number };
-}
-
 export interface CreationRequest {
   name: string;
   /** Outfit colour, "#2f6fd6". */
@@ -269,7 +220,7 @@ export interface CreationRequest {
   skin: string;
   look: Look;
   /** A template's key, or the build made by hand. */
-  spec: string | FreeBuild;
+  spec: string | CharacterBuild;
   skipIntro: boolean;
   /** Server address; empty plays offline. */
   url: string;
