@@ -1,0 +1,373 @@
+import type { Object3D, Vector3 } from "three";
+import type { Barding, CreatureDef, SpecialDef } from "../data/types";
+import type { Corpse, Game, GroundPoint, StatKey } from "../game/types";
+import type { AnimState, Model } from "../models/types";
+import type { RemotePlayer } from "../net/types";
+import type { SpawnZone } from "../world/types";
+
+/** What travels with a strike. */
+export interface HitOptions {
+  crit?: boolean;
+  /** An area strike. */
+  aoe?: boolean;
+  kind?: "fire" | "magic" | string;
+  /** Colour of the number, "#rrggbb". */
+  color?: string;
+  /** Special move or spell, for another player. */
+  sp?: string;
+  /** 1 for a wrestling blow on another player. */
+  lt?: number;
+  /** Damage over time: a quiet hit. */
+  dot?: boolean;
+}
+
+/** Anything that can be targeted or struck: a creature, another player, or the player as `game.me`. */
+export interface CombatTarget {
+  readonly pos: Vector3;
+  /** For the player: false as a ghost and while falling. */
+  readonly alive: boolean;
+  readonly name: string;
+  /** Metres. Area tests use 0.5 when it is absent. */
+  radius: number;
+  /** Creatures: half the length of the body, along the heading. */
+  body?: number;
+  def: { readonly level: number; readonly armor: number };
+  /** Empty for players: the player's own states are in `game.status`. */
+  status: CreatureStatus;
+  readonly isPlayer?: boolean;
+  readonly isPet?: boolean;
+  readonly isRemote?: boolean;
+  /** Writes the point above the head into `out`. */
+  headPos?(out: Vector3): Vector3;
+  /** Answers the damage dealt. */
+  takeDamage?(amount: number, source?: CombatTarget | null, options?: HitOptions): number;
+  // Creatures only, but read through this face.
+  decor?: boolean;
+  mounted?: boolean;
+  net?: number | string | null;
+  target?: CombatTarget | Vector3 | null;
+  state?: string;
+  aggressive?: boolean;
+}
+
+/** The player as others aim at and strike him: `game.me`. */
+export interface PlayerTarget extends CombatTarget {
+  readonly isPlayer: true;
+}
+
+/** What the player can select. */
+export type SelectedTarget = Creature | RemotePlayer;
+
+/** A timed change of attributes. */
+export interface Buff {
+  stat: StatKey | "all";
+  /** Above 0 a buff, else a curse. */
+  amt: number;
+  /** Seconds left. */
+  t: number;
+  /** Spell or potion; one entry for each name. */
+  name: string;
+}
+
+/** Damage over time. Scripts may set only {t, dps}: a missing `acc` is 0. */
+export interface Dot {
+  /** Seconds left. */
+  t: number;
+  /** Damage a tick. */
+  dps: number;
+  /** Seconds gathered toward the next tick. */
+  acc?: number;
+  src?: CombatTarget | null;
+}
+
+/** The player's timed states, in seconds left. A missing field is 0 or none. Never saved; replaced as a whole. */
+export interface PlayerStatus {
+  buffs: Buff[];
+  poison?: Dot | null;
+  para?: number;
+  protect?: number;
+  reactive?: number;
+  reflect?: number;
+  /** Night sight. */
+  light?: number;
+  mortal?: number;
+  furia?: number;
+  riposte?: number;
+  disarm?: number;
+  criminal?: number;
+  invis?: number;
+  taming?: { c: Creature; t: number; stage: number } | null;
+  /** Healing of the food being digested: hit points left, and how many a second. */
+  meal?: { left: number; rate: number } | null;
+  /** Game-clock seconds until which another player's paralysis or disarm is refused. */
+  paraImm?: number;
+  disImm?: number;
+}
+
+/** The breakdown of one attribute. */
+export interface StatParts {
+  base: number;
+  itemsRaw: number;
+  items: number;
+  gm: number;
+  perm: number;
+  buff: number;
+  debuff: number;
+  pen: number;
+  total: number;
+}
+
+/** A creature's timed states, in seconds left. */
+export interface CreatureStatus {
+  bleed?: Dot | null;
+  poison?: Dot | null;
+  burn?: Dot | null;
+  para?: number;
+  stun?: number;
+  paraImm?: number;
+  stunImm?: number;
+  mortal?: number;
+  disarm?: number;
+  slow?: number;
+  taming?: unknown;
+}
+
+/** A saved pet. */
+export interface PetRecord {
+  type: string;
+  name: string | null;
+  hp: number;
+  command: PetCommand;
+  mounted?: boolean;
+  dead?: boolean;
+  barda?: Barding;
+}
+
+export type PetCommand = "seguir" | "ficar" | "atacar";
+
+export interface CreatureOptions {
+  zone?: SpawnZone;
+  /** "me" makes a pet. */
+  owner?: string;
+  name?: string | null;
+  summonT?: number;
+  command?: PetCommand;
+  pos?: GroundPoint;
+  hp?: number;
+  /** Server id of a mirrored creature. */
+  net?: number | string;
+}
+
+/** What every creature's update gets; one record, filled once a frame. */
+export interface CreatureContext {
+  /** Page-clock seconds. */
+  T: number;
+  pets: Creature[];
+  all: Creature[];
+  /** The player stands in town. */
+  inTown: boolean;
+}
+
+/** Every live creature of the client's world: wild, event, pet, summon, mount, pen animal, mirror of a server's. */
+export interface Creature extends CombatTarget {
+  readonly isPlayer?: false;
+  readonly isRemote?: false;
+  game: Game;
+  type: string;
+  /** May be replaced by a changed copy at any time: keep no reference. */
+  def: CreatureDef;
+  id: number;
+  /** Where it comes back; none for pets, summons, mirrors, event creatures. */
+  zone?: SpawnZone | null;
+  owner?: string | null;
+  petName?: string | null;
+  command: PetCommand;
+  summonT: number;
+  summoned?: boolean;
+  net?: number | string | null;
+  marked: boolean;
+  /** Scenery: never targeted, struck, looted or mourned. */
+  decor?: boolean;
+  pen?: { x0: number; x1: number; z0: number; z1: number; cocho?: GroundPoint } | null;
+  ev?: string | null;
+  evHits?: Map<string, number> | null;
+  march?: GroundPoint[] | null;
+  marchI?: number;
+  /** The player rides it. */
+  mounted?: boolean;
+  barda?: Barding | null;
+  tamedBefore?: number;
+
+  model: Model;
+  steed?: Model | null;
+  sAnim?: AnimState | null;
+  pos: Vector3;
+  rotY: number;
+  rotTo?: number;
+  anim: AnimState;
+  radius: number;
+  /** Half the length of the body, along its heading. */
+  body: number;
+
+  hp: number;
+  maxHp: number;
+  /** "idle", "chase", "return", "flee", "search", "follow", "dead", ... */
+  state: string;
+  target?: CombatTarget | null;
+  aggressive: boolean;
+  status: CreatureStatus;
+  /** Pictures of a mirrored creature's states. */
+  vstat?: Record<string, number> | null;
+  home: Vector3;
+  /** Seconds. */
+  atkCD: number;
+  slamCD: number;
+  castCD: number;
+  breathCD?: number;
+  wanderT: number;
+  flashT: number;
+  fleeT: number;
+  searchT: number;
+  stuckT: number;
+  deadT: number;
+  wander?: Vector3 | GroundPoint | null;
+  fleeFrom?: { pos: GroundPoint } | GroundPoint | null;
+  hitDone: boolean;
+  slamming?: boolean;
+  corpse?: Corpse | null;
+  /** Page-clock second after which it may come back. */
+  respawnAt: number;
+  /** To be removed by the game. */
+  gone?: boolean;
+
+  // Written by the island and by online play.
+  ilha?: unknown;
+  ilhaKey?: string;
+  ilhaRec?: unknown;
+  ilhaLook?: unknown;
+  netPos?: GroundPoint;
+  netRot?: number;
+  netK?: number;
+  netLast?: unknown;
+
+  readonly alive: boolean;
+  readonly isPet: boolean;
+  readonly name: string;
+
+  /** Writes the point above the head into `out`. */
+  headPos(out: Vector3): Vector3;
+  place(x: number, z: number, hp?: number): void;
+  spawn(): void;
+  setMarked(on: boolean): void;
+  hostileTo(other: CombatTarget | null | undefined): boolean;
+  cry(force?: boolean): void;
+  attackSound(): void;
+  /** Answers the damage dealt. */
+  takeDamage(amount: number, source?: CombatTarget | null, options?: HitOptions): number;
+  die(killer?: CombatTarget | null): void;
+  deathFeedback(): void;
+  update(dt: number, context: CreatureContext): void;
+  bossSlam(): void;
+  breathAttack(): void;
+  mountSteed(): void;
+  syncSteed(dt: number): void;
+  netApply(entry: unknown): void;
+  netUpdate(dt: number): void;
+  serialize(): PetRecord;
+  /** Removes the models from the scene and marks the creature `gone`. */
+  dispose(): void;
+}
+
+/** Bosses and champions overcome. */
+export interface HonorRecord {
+  bosses: number;
+  champs: number;
+}
+
+/** Timers of the offline world events, in seconds. */
+export interface EventSave {
+  invIn: number;
+  penIn: number;
+  ritCd: number;
+}
+
+/** The public state of the world events; times in whole seconds. */
+export interface EventView {
+  inv: {
+    st: "idle" | "warn" | "on";
+    wave: number;
+    of: number;
+    left: number;
+    endsIn: number;
+    startsIn: number;
+    penaltyIn: number;
+  };
+  rit: { st: "idle" | "on"; wave: number; of: number; left: number; cdIn: number };
+}
+
+/** The world events as the game sees them. */
+export interface WorldEvents {
+  update(dt: number): void;
+  onKill(creature: Creature | { type: string; def: CreatureDef }): void;
+  view(): EventView | null;
+  /** Factor on the prices of town vendors. */
+  priceMult(): number;
+  onEvent?(message: { t: string; [field: string]: unknown }, local?: boolean): void;
+  htmlHonor?(): string;
+  openHonor?(): void;
+}
+
+/** A bandage being applied; `pet` null on oneself. Seconds. */
+export interface BandageState {
+  t: number;
+  dur: number;
+  pet: Creature | null;
+  skill: string;
+  slip?: number;
+}
+
+/** A spell being cast. */
+export interface CastState {
+  id: string;
+  t: number;
+  dur: number;
+  target: CombatTarget | null;
+  fromScroll?: boolean;
+}
+
+export interface PendingHit {
+  tgt: CombatTarget;
+  t: number;
+}
+
+/** A burning patch of ground. */
+export interface FireField {
+  x: number;
+  z: number;
+  r: number;
+  t: number;
+  dps: number;
+  color: number;
+  acc: number;
+  fire?: Object3D | null;
+}
+
+/** The state of one special move's button. */
+export interface SpecialState {
+  id: string;
+  def: SpecialDef;
+  ok: boolean;
+  armed: boolean;
+  /** Skill needed. */
+  req: number;
+  locked: boolean;
+  /** Seconds. */
+  cd: number;
+  active: boolean;
+}
+
+export interface SpellButtonState {
+  ok: boolean;
+  regs: boolean;
+  mana: number;
+}

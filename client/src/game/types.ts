@@ -1,0 +1,407 @@
+import type { DirectionalLight, HemisphereLight, Object3D, PerspectiveCamera, Scene, Vector3 } from "three";
+import type { Sound } from "../audio/types";
+import type { Creature, EventSave, HonorRecord, PetRecord } from "../combat/types";
+import type { Equipment, ItemStack, MealEffect, StatKey } from "../data/types";
+import type { IslandRecord } from "../island/types";
+import type { AnimState, Model, ModelOpts } from "../models/types";
+import type { NetClient } from "../net/types";
+import type { Effects, Quality } from "../render/types";
+import type { Hud } from "../ui/types";
+import type { GroundPoint, Interactable, ResourceNode, World } from "../world/types";
+
+export type { StatKey } from "../data/types";
+export type { GroundPoint, LawZone } from "../world/types";
+export type { Game } from "./game";
+
+/** Innocent, criminal, murderer. */
+export type Notoriety = "b" | "g" | "r";
+
+/** "up" may rise by use, "lock" stays. */
+export type SkillLock = "up" | "lock";
+
+// ---------------------------------------------------------------------------------------------------------------------
+// The character record
+
+/** The whole persistent character, stored as one JSON document a slot. Play times are in seconds of play. */
+export interface CharacterState {
+  /** Format of the record. */
+  v?: number;
+  name: string;
+  /** Cloth colour, "#rrggbb". */
+  color: string;
+  skin: string;
+  look: Look | null;
+  /** A ready-made character's key, or "custom". */
+  template?: string;
+  /** Every skill id has a value, with one decimal. */
+  skills: Record<string, number>;
+  locks: Record<string, SkillLock>;
+  /** Personal caps raised by power scrolls. */
+  skillMax: Record<string, number>;
+  stats: Record<StatKey, number>;
+  hp: number;
+  mana: number;
+  stam: number;
+  gold: number;
+  inv: ItemStack[];
+  equip: Equipment;
+  bank: { items: ItemStack[]; gold: number };
+  spells: string[];
+  /** Written from the live pets when the record is saved. */
+  pets: PetRecord[];
+  /** By combat style. Created when first read. */
+  hotbars: Record<string, Hotbar>;
+  opts: GameplayOptions;
+  /** Written from the live position when the record is saved. */
+  pos: GroundPoint;
+  /** 0 to 1; 0.5 is noon. */
+  dayTime: number;
+  ghost?: boolean;
+  /** Creatures killed. */
+  kills?: number;
+  /** Wall-clock milliseconds. */
+  created?: number;
+  tut?: TutorialState;
+  /** Seconds played. */
+  playT?: number;
+  diario?: DiaryState;
+  quests: QuestLog;
+  cadeias?: ChainState;
+  /** Caravan posts reached, "vila" first. */
+  viagem?: string[];
+  /** Circles that the mage already recommended. */
+  dicaMago?: Record<string, number>;
+  fame: number;
+  karma: number;
+  murders: number;
+  /** Seconds of play until one murder count expires. */
+  murderDecay: number;
+  /** The active meal. */
+  refeicao?: MealEffect | null;
+  ilha?: IslandRecord;
+  corpse?: SavedCorpse;
+  /** The account that the character belongs to. */
+  conta?: string;
+  /** The server's revision of this character. */
+  srvRev?: number;
+  lastWeapon?: string | null;
+  mundi?: string[];
+  honor?: HonorRecord;
+  ev?: EventSave;
+  consign?: unknown;
+  /** Wall-clock milliseconds of the last opening of each region's chest. */
+  bauCosta?: number;
+  bauBrenhas?: number;
+  bauDesf?: number;
+  bauVarga?: number;
+  bauErmo?: number;
+  /** Set on staged test characters. */
+  stage?: unknown;
+}
+
+export interface GameplayOptions {
+  autoLoot?: boolean;
+  autoSkin?: boolean;
+  /** The notice about automatic looting was given. */
+  autoTold?: boolean;
+  warMode?: boolean;
+  [option: string]: unknown;
+}
+
+/** The player's body left in a lawless place. */
+export interface SavedCorpse {
+  x: number;
+  z: number;
+  rot: number;
+  items: ItemStack[];
+  gold: number;
+  /** Wall-clock milliseconds at which it expires. */
+  exp: number;
+}
+
+export interface Look {
+  sex: "male" | "female";
+  hair: string;
+  hairColor: string;
+  beard: false | "rala" | "full" | "goatee";
+}
+
+/** A free choice of skills and attributes on the creation screen. */
+export interface CharacterBuild {
+  skills: Record<string, number>;
+  stats: Record<StatKey, number>;
+}
+
+export interface QuestLog {
+  active: { id: string; got: number }[];
+  offers: string[];
+  /** Seconds until new offers are drawn. */
+  refreshT: number;
+  /** Contracts turned in, ever. */
+  done: number;
+}
+
+/** The first-steps guide. */
+export interface TutorialState {
+  /** 1 to 6; 7 means finished. */
+  step: number;
+  /** Progress inside the step. */
+  n: number;
+  /** Seconds spent with the guide active. */
+  t: number;
+  done?: boolean;
+  /** Dismissed by the player. */
+  off?: boolean;
+  /** Came from an experienced old record, and so starts finished. */
+  antigo?: boolean;
+}
+
+/** The goals diary. */
+export interface DiaryState {
+  /** Goal id to the whole seconds of play at which it was reached. */
+  got: Record<string, number>;
+  oculto?: boolean;
+}
+
+/** The story chains. */
+export interface ChainState {
+  cur: { id: string; step: number; n: number } | null;
+  /** Times each story was finished. */
+  done: Record<string, number>;
+  /** Seconds of play before which a story may not be taken again. */
+  cd: Record<string, number>;
+}
+
+// ---------------------------------------------------------------------------------------------------------------------
+// Hotbars
+
+export type HotbarEntry =
+  | { t: "special"; i: number }
+  | { t: "spell"; id: string }
+  | { t: "item"; id: string }
+  | { t: "skill"; id: string }
+  | { t: "pets" };
+
+/** Twelve places, of which any may be empty. */
+export type Hotbar = (HotbarEntry | null | undefined)[];
+
+/** What a button shows. The record may be reused at the next call: read it at once. */
+export interface HotbarState {
+  kind: HotbarEntry["t"];
+  id?: string;
+  label: string;
+  usable: boolean;
+  /** Specials: seconds left, 0 when ready. */
+  cd?: number;
+  armed?: boolean;
+  locked?: boolean;
+  /** Spells. */
+  circle?: number;
+  color?: string | number;
+  casting?: boolean;
+  /** Items and pets. */
+  count?: number;
+  /** A bandage is being applied. */
+  busy?: boolean;
+  /** Skills in use. */
+  active?: boolean;
+}
+
+// ---------------------------------------------------------------------------------------------------------------------
+// People, bodies on the ground, plates over heads
+
+export interface Npc {
+  name: string;
+  model: Model;
+  pos: Vector3;
+  /** Facing, in radians. */
+  rot: number;
+  anim: AnimState;
+  patrol?: readonly (readonly [number, number])[] | null;
+  /** Index of the way point walked to. */
+  pi: number;
+  /** A vendor's key, or a service: "bank", "quests", "consign", "viagem", "barco". */
+  vendor?: string | null;
+  /** What the marker over the head shows. */
+  role?: string | null;
+  area?: string;
+  /** Caravan post of a caravan master. */
+  post?: string;
+  /** Quay of a boatman. */
+  cais?: string;
+}
+
+/** Anything that can be looted. */
+export interface Corpse {
+  /** A creature's id; "eu…" own, "pc…" another player's, "n…" a server creature's; a chest's number. */
+  id: number | string;
+  x: number;
+  z: number;
+  name: string;
+  /** "player", "chest" or a creature's type. */
+  type: string;
+  items: ItemStack[];
+  gold: number;
+  /** Nothing (more) to skin. */
+  skinned?: boolean;
+  /** Page-clock second of its end. */
+  until: number;
+  /** A body of its own: players and chests. A creature's own model lies there by itself. */
+  mesh?: Object3D | null;
+  /** The dead local creature. */
+  c?: Creature;
+  own?: boolean;
+  /** The player may loot it. */
+  mine?: boolean;
+  /** Id of a server creature's corpse, and the creature's. */
+  net?: number | string;
+  mob?: number | string;
+  /** Id of another player's corpse, and of the own corpse once the server knows it. */
+  pnet?: number | string;
+  srv?: number | string;
+  /** Looting it is a crime. */
+  crim?: boolean;
+  /** It lies in a lawless area. */
+  sem?: boolean;
+  /** Game-clock second before which automatic looting leaves it alone. */
+  autoT?: number;
+  gone?: boolean;
+  masm?: unknown;
+  crypt?: unknown;
+}
+
+/** A name plate. The records are reused at the next call: read them at once. */
+export interface OverheadLabel {
+  /** Stays the same as long as the plate belongs to the same body. */
+  key: string;
+  pos: Vector3;
+  name: string;
+  sub?: string | null;
+  /** A protected newcomer. */
+  young?: boolean;
+  color: string;
+  /** Speech. */
+  bubble?: string | null;
+  /** Danger of a creature, 1 to 5. */
+  tier?: number;
+  /** Glow colour of a marked creature, else 0. */
+  mark?: number;
+  /** Fraction of health. */
+  hp?: number;
+  target?: boolean;
+}
+
+// ---------------------------------------------------------------------------------------------------------------------
+// What the player does
+
+/** What the interact button would do. `label` may be a getter: read it when it is shown. */
+export type InteractTarget =
+  | { kind: "station"; label: string; id: string }
+  | { kind: "vendor"; label: string; id: string }
+  | { kind: "bank" | "quests" | "consign" | "housechest" | "tame" | "dismount"; label: string }
+  | { kind: "viagem"; label: string; post: string }
+  | { kind: "barco"; label: string; cais: string }
+  | { kind: "dig"; label: string; idx: number }
+  | { kind: "corpse"; label: string; corpse: Corpse }
+  | { kind: "custom"; label: string; it: Interactable }
+  | { kind: "node"; label: string; node: ResourceNode; verb: string; tail: string }
+  | { kind: "water"; label: string; x: number; z: number; verb: string }
+  | { kind: "mount"; label: string; pet: Creature };
+
+/** The timed work in progress. Scripts may leave out what their kind does not need. */
+export interface GatherAction {
+  kind: "node" | "water" | "dig";
+  /** The worked node; for digging the point where it began. */
+  node?: ResourceNode | { x: number; y: number; z: number } | null;
+  water?: GroundPoint | null;
+  skill: string;
+  /** Seconds into the cycle, and its length. */
+  t: number;
+  dur: number;
+  /** Seconds since the last strike. */
+  tick?: number;
+  /** Where to slide so that the pick meets the rock. */
+  slide?: GroundPoint | null;
+  /** Bag index of the treasure map. */
+  idx?: number;
+}
+
+/** A roll, a lunge or a charge: direction, seconds left, speed in m/s (35 when absent). */
+export interface Dash {
+  dx: number;
+  dz: number;
+  t: number;
+  speed?: number;
+}
+
+/** The stick, −1 to 1 on each axis (+z is down the screen), and the attack button. */
+export interface PlayerInput {
+  jx: number;
+  jz: number;
+  attack: boolean;
+}
+
+/** Text over an area crossing. */
+export interface CrossingBanner {
+  title?: string;
+  sub?: string;
+}
+
+export interface LastCrossing {
+  id: string;
+  ok: boolean;
+  ms: number;
+}
+
+/** The player's training rates, 1 by default. */
+export interface RateConfig {
+  skillRate?: number;
+  statRate?: number;
+}
+
+export interface GameOptions {
+  renderer: GameRenderer;
+  scene: Scene;
+  camera: PerspectiveCamera;
+  world: World;
+  fx: Effects;
+  sound: Sound;
+  ui: Hud;
+  net?: NetClient | null;
+  quality: Quality;
+  sun: DirectionalLight;
+  hemi: HemisphereLight;
+  /** Normalised in place. */
+  state: CharacterState;
+  /** How bodies are made and moved. The models' own by default. */
+  bodies?: Bodies;
+}
+
+/** All that the game asks of a renderer. */
+export interface GameRenderer {
+  compileAsync?: (scene: Object3D, camera: PerspectiveCamera) => Promise<unknown>;
+}
+
+/** The model operations that the game uses, reached through one field so that a headless game can do without models. */
+export interface Bodies {
+  makeHumanoid(opts: ModelOpts): Model;
+  makeMonsterModel(model: string, scale?: number): Model;
+  /** Model key to the weapon that this kind of creature carries. */
+  monsterWeapon: { readonly [model: string]: string | null | undefined };
+  animate(model: Model, state: AnimState, dt: number): void;
+  setHeld(
+    model: Model,
+    right: string | null,
+    left?: string | null,
+    rightTint?: number | null,
+    leftTint?: number | null,
+  ): void;
+  setHelm(model: Model, look: string | false): void;
+  setChest(model: Model, look: string | false): void;
+  setManto(model: Model, tier: number | null): void;
+  flash(model: Model, on: boolean): void;
+  flashRim(model: Model, on: boolean): void;
+  makeRing(color: number, radius: number): Object3D;
+  /** Replaces a model's colour picture or vertex colours by grey, for coats tinted to white. Answers the mean grey. */
+  bleach?(model: Model): void;
+}
