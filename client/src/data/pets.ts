@@ -1,0 +1,113 @@
+import { clamp } from "../base/numbers";
+import { MONSTERS } from "./creatures";
+import { FARM } from "./island";
+import { duraMax } from "./items/item-rules";
+import { MATS } from "./items/tiers";
+import type { Barding, ItemStack, Range, StowedPet } from "./types";
+
+/** Follower slots of a player. */
+export const MAX_FOLLOWERS = 5;
+/** Seconds to stand still beside an animal that is being stowed. */
+export const PET_STOW_S = 3;
+
+/** Metres within which a pack animal carries; up to `PACK_R2` it still does for `PACK_GRACE` seconds. */
+export const PACK_R = 8;
+export const PACK_R2 = 12;
+export const PACK_GRACE = 3;
+
+/** Stones that a pack animal adds to the load, by its master's taming. */
+export const packBonus = (taming: number): number => 100 + clamp(taming, 0, 100);
+
+// ---- barding --------------------------------------------------------------------------------------------------------
+
+/** Damage of a barded horse, by the tier of the metal. */
+const BARDED_DMG: readonly Range[] = [
+  [5, 9],
+  [5, 9],
+  [5, 10],
+  [6, 10],
+  [6, 11],
+  [7, 11],
+];
+
+export interface BardingStats {
+  tier: number;
+  hp: number;
+  armor: number;
+  dmg: Range;
+  /** Armour that the rider gains. */
+  rider: number;
+}
+
+const metalOf = (mat: unknown) => {
+  const def = typeof mat === "string" ? MATS[mat] : undefined;
+  return def?.fam === "metal" ? def : undefined;
+};
+
+/** What a horse under this barding has in place of its own values. */
+export function bardaStats(barding?: Pick<Barding, "mat" | "exc"> | null): BardingStats {
+  const tier = metalOf(barding?.mat)?.tier ?? 1;
+  return {
+    tier,
+    hp: 110 + 10 * tier,
+    armor: Math.round((8 + 2 * tier) * (barding?.exc ? 1.2 : 1)),
+    dmg: BARDED_DMG[tier]!,
+    rider: 2 + tier,
+  };
+}
+
+/** Whether the barding still protects. */
+export const bardaOk = (barding?: Barding | null): boolean => !!metalOf(barding?.mat) && (barding?.dura ?? 1) > 0;
+
+// ---- animals that come out of storage -------------------------------------------------------------------------------
+// Bags, banks and chests come from saves and messages: nothing in them is taken on trust.
+
+type Loose = { readonly [field: string]: unknown };
+
+const isRecord = (v: unknown): v is Loose => typeof v === "object" && v !== null;
+
+/** A number from outside, whole; NaN for what is none. */
+const whole = (v: unknown): number => (typeof v === "number" || typeof v === "string" ? Math.round(Number(v)) : NaN);
+
+/** Stored without angle brackets and short; markup still has to escape it. */
+function petName(v: unknown): string | null {
+  if (typeof v !== "string" && typeof v !== "number") return null;
+  return String(v).replace(/[<>]/g, "").slice(0, 16) || null;
+}
+
+function cleanBarding(v: unknown): Barding | null {
+  if (!isRecord(v) || !metalOf(v.mat)) return null;
+  const mat = v.mat as string;
+  const exc = !!v.exc;
+  return { mat, exc, dura: clamp(whole(v.dura) || 0, 0, duraMax({ id: "barda", mat, exc })) };
+}
+
+/** A stowed animal as it may be kept and released, or null when there is none to trust. */
+export function cleanPetStack(stack: unknown): (ItemStack & { pet: StowedPet }) | null {
+  const pet = isRecord(stack) ? stack.pet : null;
+  if (!isRecord(pet) || typeof pet.type !== "string") return null;
+  const def = MONSTERS[pet.type];
+  if (!def?.tame || def.summoned) return null;
+  const barda = def.barding ? cleanBarding(pet.barda) : null;
+  const most = barda ? bardaStats(barda).hp : def.hp;
+  const hp = whole(pet.hp);
+  return {
+    id: "animal",
+    qty: 1,
+    pet: {
+      type: pet.type,
+      name: petName(pet.name),
+      hp: hp >= 1 && hp <= most ? hp : most,
+      dono: petName(pet.dono),
+      ...(barda && { barda }),
+    },
+  };
+}
+
+/** A young farm animal, or null. Young mounts are never items. */
+export function cleanFilhote(stack: unknown): (ItemStack & { pet: StowedPet }) | null {
+  const pet = isRecord(stack) ? stack.pet : null;
+  if (!isRecord(pet) || typeof pet.type !== "string") return null;
+  const def = FARM[pet.type];
+  return def && !def.montaria ? { id: "filhote", qty: 1, pet: { type: pet.type } } : null;
+}
