@@ -1,0 +1,39 @@
+import { expect, test } from "vitest";
+import { makeSkyValues, type SkyInput, skyValues } from "./sky-values";
+
+const at = (input: Partial<SkyInput>) =>
+  skyValues(
+    {
+      dayTime: 0.5,
+      area: "town",
+      ghost: false,
+      nightSight: false,
+      torch: false,
+      heroLight: true,
+      time: 0,
+      ...input,
+    },
+    makeSkyValues(),
+  );
+
+test("the hour, the place and the player's eyes decide light and fog", () => {
+  const noon = at({});
+  expect([noon.day, noon.sun, noon.fogNear, noon.fogFar]).toEqual([1, 2.95, 46, 150]);
+  const midnight = at({ dayTime: 0 });
+  expect([midnight.day, midnight.fogNear, midnight.fogFar]).toEqual([0, 28, 95]);
+  const sight = at({ dayTime: 0, nightSight: true });
+  expect(sight.bright).toBe(0.62);
+  expect(sight.sun).toBeGreaterThan(midnight.sun + 1);
+  expect(sight.fogFar).toBeGreaterThan(midnight.fogFar + 25);
+  expect(at({ ghost: true }).fogFar).toBe(60);
+  expect(at({ ghost: true, area: "dungeon" }).fogFar).toBe(40);
+  expect(at({ area: "graveyard" }).fogFar).toBeCloseTo(150 * 0.55);
+});
+
+test("without a light of his own the player still sees at night, and better with a torch", () => {
+  const plain = at({ dayTime: 0, heroLight: false });
+  const torch = at({ dayTime: 0, heroLight: false, torch: true });
+  expect(plain.hemi).toBeGreaterThan(at({ dayTime: 0 }).hemi + 4);
+  expect(torch.hemi).toBeGreaterThan(plain.hemi + 1);
+  expect(torch.fogFar).toBe(plain.fogFar + 25);
+});

@@ -1,0 +1,254 @@
+import { clamp01, lerp, TAU } from "../../base/numbers";
+import { table } from "../../base/table";
+
+/**
+ * The rule of the day: hour, place and the player's condition in; colours, distances and strengths out.
+ * Colours are linear RGB, as the renderer mixes them. Nothing is allocated: the answer is written into `out`.
+ */
+
+export type Rgb = [number, number, number];
+
+export interface SkyInput {
+  /** 0 midnight, 0.5 noon. */
+  dayTime: number;
+  /** Ambience area, as `areaAt` names it. */
+  area: string;
+  ghost: boolean;
+  nightSight: boolean;
+  /** A torch burns in the player's hand. */
+  torch: boolean;
+  /** Whether the player has a light of his own: not on quality "baixo", where the scene's lights make up for it. */
+  heroLight: boolean;
+  /** Steady seconds, for the flicker. */
+  time: number;
+}
+
+export interface SkyValues {
+  /** Daylight, 0 to 1, and the same with night sight. */
+  day: number;
+  bright: number;
+  /** Flicker of the torch about 0.88, or 0 without one. */
+  flicker: number;
+  /** Colour that background and fog move toward; at once when `sudden`. */
+  sky: Rgb;
+  sudden: boolean;
+  fogNear: number;
+  fogFar: number;
+  sun: number;
+  sunColor: Rgb;
+  /** Where the sun stands, from the player. */
+  sunOffset: Rgb;
+  hemi: number;
+  hemiColor: Rgb;
+  /** Strength of the environment's light. */
+  env: number;
+  /** Strength of the player's own light. */
+  hero: number;
+  heroColor: Rgb;
+  /** Rim light on people and beasts. */
+  rim: number;
+  /** Factor on every lamp and fire of the world. */
+  lamps: number;
+  /** Light on the water. */
+  water: number;
+  /** Colour factors for the last pass of the picture. */
+  tint: Rgb;
+}
+
+export const makeSkyValues = (): SkyValues => ({
+  day: 1,
+  bright: 1,
+  flicker: 0,
+  sky: [0, 0, 0],
+  sudden: false,
+  fogNear: 28,
+  fogFar: 95,
+  sun: 0,
+  sunColor: [1, 1, 1],
+  sunOffset: [18, 42, 22],
+  hemi: 0,
+  hemiColor: [1, 1, 1],
+  env: 0,
+  hero: 0,
+  heroColor: [1, 1, 1],
+  rim: 0,
+  lamps: 1,
+  water: 1,
+  tint: [1, 1, 1],
+});
+
+const toLinear = (c: number): number => (c < 0.04045 ? c / 12.92 : ((c + 0.055) / 1.055) ** 2.4);
+
+/** A colour as people write it, in the numbers that light adds up in. */
+export const linearRgb = (hex: number): Rgb => [
+  toLinear(((hex >> 16) & 255) / 255),
+  toLinear(((hex >> 8) & 255) / 255),
+  toLinear((hex & 255) / 255),
+];
+
+const OPEN_SKY = linearRgb(0x8a9098);
+const SKY = table<Rgb>(
+  Object.entries({
+    ilha: 0x5a666c,
+    brenhas: 0x262e22,
+    desfiladeiro: 0x7a5442,
+    coast: 0x566066,
+    grutas: 0x040809,
+    swamp: 0x323c30,
+    ice: 0xaab6c4,
+    icelair: 0x8a96a8,
+    ash: 0x4a4440,
+    dungeon: 0x06070a,
+    graveyard: 0x3a3e55,
+    orccamp: 0x6a4434,
+    forest: 0x4c5c4a,
+    mountains: 0x7a7c80,
+    lake: 0x6a8090,
+  }).map(([area, color]) => [area, linearRgb(color)] as const),
+);
+
+const FOG = table<number>(
+  Object.entries({
+    graveyard: 0.55,
+    forest: 0.8,
+    coast: 0.72,
+    ilha: 0.72,
+    brenhas: 0.6,
+    desfiladeiro: 0.88,
+  }),
+);
+
+const NO_TINT: Rgb = [1, 1, 1];
+const NIGHT_TINT: Rgb = [0.88, 0.94, 1.12];
+const TINT = table<Rgb>(
+  Object.entries<Rgb>({
+    ilha: [0.92, 0.98, 1.04],
+    brenhas: [0.9, 1, 0.9],
+    desfiladeiro: [1.1, 0.93, 0.84],
+    coast: [0.93, 0.98, 1.05],
+    grutas: [0.9, 1, 1.03],
+    ash: [1.08, 0.92, 0.86],
+    dungeon: [0.92, 0.94, 1.08],
+    graveyard: [0.86, 0.9, 1.1],
+    orccamp: [1.08, 0.94, 0.84],
+    forest: [0.96, 1.03, 0.94],
+  }),
+);
+
+const NIGHT = linearRgb(0x10141f);
+const NIGHT_GRAVES = linearRgb(0x141626);
+const DUSK = linearRgb(0x9a6a50);
+const SIGHT_SKY = linearRgb(0x5a6a88);
+const MOON = linearRgb(0x8aa2e0);
+const HEMI_DAY = linearRgb(0xb8c8e0);
+const HEMI_SIGHT = linearRgb(0x8a9ac8);
+const HEMI_NIGHT = linearRgb(0x4a5a90);
+const HEMI_NIGHT_PLAIN = linearRgb(0x6c7aa8);
+const HERO = linearRgb(0xffc890);
+const HERO_GHOST = linearRgb(0x8ab8ff);
+const TORCH = linearRgb(0xffa75a);
+const CRYPT_SKY = linearRgb(0x06070a);
+const CRYPT_PLAIN = linearRgb(0x8a7f74);
+const CRYPT_TORCH = linearRgb(0xc49468);
+
+function set(out: Rgb, from: Rgb): void {
+  out[0] = from[0];
+  out[1] = from[1];
+  out[2] = from[2];
+}
+
+function blend(out: Rgb, toward: Rgb, k: number): void {
+  out[0] = lerp(out[0], toward[0], k);
+  out[1] = lerp(out[1], toward[1], k);
+  out[2] = lerp(out[2], toward[2], k);
+}
+
+/** Daylight from 0 to 1 at an hour of the day. */
+export const daylight = (dayTime: number): number => clamp01((-Math.cos(TAU * dayTime) + 0.12) / 0.45);
+
+export function skyValues(input: SkyInput, out: SkyValues): SkyValues {
+  const { area, ghost, nightSight: sight, torch, heroLight } = input;
+  const height = -Math.cos(TAU * input.dayTime);
+  const day = daylight(input.dayTime);
+  const dark = 1 - day;
+  const dusk = clamp01(1 - Math.abs(height) / 0.28);
+  const bright = sight ? Math.max(day, 0.62) : day;
+  const t = input.time;
+  const flicker = torch
+    ? 0.88 + 0.05 * Math.sin(9.1 * t) + 0.04 * Math.sin(23.7 * t + 1.3) + 0.03 * Math.sin(3.9 * t)
+    : 0;
+  out.day = day;
+  out.bright = bright;
+  out.flicker = flicker;
+
+  set(out.sky, area === "graveyard" ? NIGHT_GRAVES : NIGHT);
+  blend(out.sky, SKY[area] ?? OPEN_SKY, bright);
+  blend(out.sky, DUSK, 0.35 * dusk);
+  if (sight && day < 0.62) blend(out.sky, SIGHT_SKY, 0.35 * dark);
+  out.sudden = false;
+  const fog = FOG[area] ?? 1;
+  out.fogNear = ghost ? 14 : (28 + 18 * bright) * fog;
+  out.fogFar = ghost ? 60 : (95 + 55 * bright) * fog;
+
+  out.sun = 0.95 + 2 * bright;
+  if (day > 0.05) hslInto(out.sunColor, 0.09, 0.35 + 0.4 * dusk, 0.62 + 0.18 * day);
+  else set(out.sunColor, MOON);
+  out.sunOffset[0] = 25 * Math.sin(TAU * input.dayTime) + 18;
+  out.rim = 0.3 + 0.5 * dark;
+  out.hemi = 0.7 + 0.2 * bright + (sight ? 0.4 * dark : 0);
+  set(out.hemiColor, day > 0.3 ? HEMI_DAY : sight ? HEMI_SIGHT : HEMI_NIGHT);
+  out.env = 0.28 + 0.32 * bright;
+  out.lamps = 0.55 + dark;
+  out.water = 0.25 + 0.75 * bright;
+
+  out.hero = 16 * dark + (area === "graveyard" ? 4 : 0) + 1.5;
+  set(out.heroColor, ghost ? HERO_GHOST : HERO);
+  if (torch) {
+    out.hero = Math.max(out.hero, 4 + 18 * dark) * flicker;
+    set(out.heroColor, TORCH);
+  }
+  if (!heroLight) {
+    out.hemi += 4.2 * dark + (sight ? 4.5 * dark : 0);
+    if (day <= 0.3 && !sight) set(out.hemiColor, HEMI_NIGHT_PLAIN);
+    out.sun += 0.9 * dark;
+    if (torch) {
+      out.hemi += 1.4 * dark * flicker;
+      out.fogFar += 25 * dark;
+    }
+  }
+
+  if (area === "dungeon") underground(input, out);
+
+  set(out.tint, TINT[area] ?? NO_TINT);
+  blend(out.tint, NIGHT_TINT, dark);
+  return out;
+}
+
+/** The crypts know no hour of the day. */
+function underground({ ghost, nightSight: sight, torch, heroLight }: SkyInput, out: SkyValues): void {
+  set(out.sky, CRYPT_SKY);
+  out.sudden = true;
+  out.fogNear = ghost ? 10 : 7;
+  out.fogFar = ghost ? 40 : 34 + (torch ? 12 : 0) + (sight ? 16 : 0);
+  out.sun = 0.12;
+  out.hemi = 0.14;
+  set(out.hemiColor, HEMI_NIGHT);
+  out.env = 0.07;
+  if (heroLight) {
+    out.hero = (torch ? 20 * out.flicker : 9) + (sight ? 6 : 0);
+    if (torch) set(out.heroColor, TORCH);
+    if (sight) out.hemi = 0.3;
+  } else {
+    out.hemi = 4.6 + (torch ? 2.4 * out.flicker : 0) + (sight ? 2 : 0);
+    set(out.hemiColor, torch ? CRYPT_TORCH : CRYPT_PLAIN);
+  }
+}
+
+/** Hue, saturation and lightness, taken in linear light like all mixing here. */
+function hslInto(out: Rgb, h: number, s: number, l: number): void {
+  const a = s * Math.min(l, 1 - l);
+  for (let i = 0; i < 3; i++) {
+    const k = (h * 12 + (i === 0 ? 0 : i === 1 ? 8 : 4)) % 12;
+    out[i] = l - a * Math.max(-1, Math.min(k - 3, 9 - k, 1));
+  }
+}
