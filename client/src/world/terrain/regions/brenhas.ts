@@ -1,0 +1,206 @@
+/** Brenhas Escuras: a dark forest basin ringed by a high ridge, with a village near its southern gate. */
+import { fbm, ridgeProfile } from "../../../base/noise";
+import { lerp, smoothstep } from "../../../base/numbers";
+import type {
+  FreeSpot,
+  GroundKind,
+  GroundPoint,
+  RegionFrame,
+  RegionTerrain,
+  SpawnZone,
+  SplatSample,
+} from "../../types";
+import { COAST, COAST_PLACES } from "./coast";
+import {
+  distTo,
+  localZone,
+  makeTrack,
+  pickInZone,
+  type Segment,
+  trackDist,
+  worldRound,
+  worldSpot,
+  writeTint,
+  writeWeights,
+} from "./shared";
+
+/** Local metres. */
+export const BRENHAS_PLACES = {
+  /** South gate, back to the coast. */
+  gate: { x: 20, z: 205 },
+  /** The Vila do Musgo, the region's safe place. */
+  post: { x: 30, z: 128, r: 22 },
+  /** Where the road forks. */
+  bend: { x: 10, z: 40 },
+  /** The bandits' camp with its chest. */
+  camp: { x: -150, z: 95, r: 14 },
+  /** The Círculo dos Druidas. */
+  circle: { x: -70, z: -115, r: 13 },
+  /** The Carvalho Velho, home of Brânia. */
+  lair: { x: 125, z: -135, r: 18 },
+  /** The Ninho das Tecelãs. */
+  nest: { x: -160, z: -40, r: 12 },
+  /** The Poço Negro. */
+  pond: { x: 140, z: 40, r: 16 },
+  /** The Freixal Antigo. */
+  grove: { x: -10, z: -175, r: 22 },
+};
+
+const { gate, post, bend, camp, circle, lair, nest, pond, grove } = BRENHAS_PLACES;
+
+export const BRENHAS: RegionFrame = {
+  key: "brenhas",
+  name: "Brenhas Escuras",
+  cx: -4000,
+  cz: 0,
+  half: 230,
+  tier: 3,
+  post,
+  shrine: "ao santuário da Vila do Musgo",
+};
+
+/** Local metres. */
+export const BRENHAS_ROADS: readonly Segment[] = [
+  [gate.x, gate.z - 4, post.x, post.z + post.r],
+  [post.x, post.z - post.r, bend.x, bend.z],
+  [bend.x, bend.z, -30, -70],
+  [bend.x, bend.z, 90, -20],
+];
+
+/** World points. */
+export const BRENHAS_POINTS = {
+  arrive: worldSpot(BRENHAS, gate.x, gate.z - 9),
+  post: worldRound(BRENHAS, post),
+  camp: worldSpot(BRENHAS, camp.x, camp.z),
+  circle: worldSpot(BRENHAS, circle.x, circle.z),
+  lair: worldSpot(BRENHAS, lair.x, lair.z),
+  nest: worldSpot(BRENHAS, nest.x, nest.z),
+  pond: worldSpot(BRENHAS, pond.x, pond.z),
+  grove: worldSpot(BRENHAS, grove.x, grove.z),
+};
+
+/** World points by travel destination. */
+export const BRENHAS_ARRIVALS = {
+  brenhas: BRENHAS_POINTS.arrive,
+  /** In front of the coast's north gate. */
+  get costa_norte(): GroundPoint {
+    return worldSpot(COAST, COAST_PLACES.north.x, COAST_PLACES.north.z + 9);
+  },
+};
+
+export const BRENHAS_TEXTS = {
+  gate: "Brenhas Escuras · T2–3 · ordeira: mata fechada para skills de 45 a 75; morrer aqui só desgasta o equipamento.",
+  banner: "Brenhas Escuras — T2–3 · mata fechada",
+};
+
+const roads = makeTrack(BRENHAS_ROADS);
+
+/** Local metres. */
+export const brenhasRoadDist = (x: number, z: number): number => trackDist(roads, x, z);
+
+/** The relief before anything is levelled or dug. Local metres. */
+export function brenhasBaseHeight(x: number, z: number): number {
+  const ridge = ridgeProfile(fbm(0.018 * x - 6, 0.018 * z + 14, 3));
+  return (
+    3 + 7 * fbm(0.012 * x + 41, 0.012 * z - 23) + 5 * ridge * ridge * ridge + 0.6 * (fbm(0.08 * x, 0.08 * z, 2) - 0.5)
+  );
+}
+
+const gateLevel = brenhasBaseHeight(gate.x, gate.z - 14);
+
+/** Levelled places: centre, reach, strength and the relief at the centre. */
+const levels = (
+  [
+    [post, 38, 1],
+    [camp, 22, 0.85],
+    [circle, 21, 0.9],
+    [lair, 28, 0.9],
+    [nest, 18, 0.7],
+  ] as const
+).map(([place, reach, strength]) => ({ place, reach, strength, level: brenhasBaseHeight(place.x, place.z) }));
+
+/** Local metres in, height out. */
+export function brenhasHeight(x: number, z: number): number {
+  const base = brenhasBaseHeight(x, z);
+  let h = base;
+  const edge = Math.max(Math.abs(x), Math.abs(z));
+  if (edge > 188) h += smoothstep(188, 222, edge) * (30 + 10 * fbm(0.04 * x, 0.04 * z, 2));
+  const toGate = distTo(x, z, gate);
+  if (toGate < 28) h = lerp(h, gateLevel, smoothstep(28, 10, toGate));
+  for (const { place, reach, strength, level } of levels) {
+    const d = distTo(x, z, place);
+    if (d < reach) h = lerp(h, level, strength * smoothstep(reach, 0.5 * reach, d));
+  }
+  const inPond = distTo(x, z, pond) / pond.r;
+  if (inPond < 1.6) h = lerp(h, -2.4 + 0.6 * fbm(0.2 * x, 0.2 * z, 2), smoothstep(1.6, 0.55, inPond));
+  const toRoad = brenhasRoadDist(x, z);
+  if (toRoad < 6) h = lerp(h, Math.min(h, base - 0.15), 0.6 * smoothstep(6, 2, toRoad));
+  return h;
+}
+
+/** World metres. */
+export function brenhasSplat(x: number, z: number, h: number, out: SplatSample, coarse: number, fine: number): void {
+  const lx = x - BRENHAS.cx;
+  let grass = 0.35 + 0.35 * fine;
+  let dirt = 1 + 0.7 * coarse;
+  const rock = 0.6 * smoothstep(0.6, 0.78, coarse) + 1.2 * smoothstep(14, 24, h);
+  const wet = smoothstep(0.4, -0.6, h);
+  dirt += 1.5 * wet;
+  grass *= 1 - wet;
+  const toRoad = brenhasRoadDist(lx, z);
+  if (toRoad < 3) {
+    const w = smoothstep(3, 1.1, toRoad + 1.2 * (fine - 0.5));
+    dirt += 2.4 * w;
+    grass *= 1 - w;
+  }
+  const village = smoothstep(post.r + 4, 16, distTo(lx, z, post));
+  dirt += 1.4 * village;
+  grass *= 1 - 0.7 * village;
+  writeWeights(out, grass, dirt, rock, 0, 0.8 * wet);
+  const light = 0.86 + 0.2 * fine;
+  writeTint(out, lerp(0.42, 0.22, wet) * light, lerp(0.46, 0.24, wet) * light, lerp(0.36, 0.2, wet) * light);
+}
+
+/** World metres. */
+export function brenhasGround(x: number, z: number, h: number): GroundKind {
+  if (h < -0.05) return "water";
+  const lx = x - BRENHAS.cx;
+  if (brenhasRoadDist(lx, z) < 2.4 || distTo(lx, z, post) < post.r) return "dirt";
+  return h > 16 ? "gravel" : "leaves";
+}
+
+export const brenhasSpawns = (): SpawnZone[] => [
+  localZone(BRENHAS, "cervo", -40, 60, 24, 4, false),
+  localZone(BRENHAS, "cervo", 95, 100, 20, 3, false),
+  localZone(BRENHAS, "lobo_brenhas", -100, 10, 24, 5, false),
+  localZone(BRENHAS, "lobo_brenhas", 80, -60, 20, 4, false),
+  localZone(BRENHAS, "urso_brenhas", 165, -20, 16, 2, false),
+  localZone(BRENHAS, "urso_brenhas", -125, -150, 16, 1, false),
+  localZone(BRENHAS, "aranha_brenhas", nest.x, nest.z, 9, 4, false),
+  localZone(BRENHAS, "aranha_brenhas", grove.x + 28, grove.z + 14, 12, 2, false),
+  localZone(BRENHAS, "bandido", camp.x, camp.z, 13, 3, false),
+  localZone(BRENHAS, "bandido", -70, 150, 14, 3, false),
+  localZone(BRENHAS, "bandido", -175, -110, 14, 2, false),
+  localZone(BRENHAS, "druida", circle.x, circle.z, 10, 2, false),
+  localZone(BRENHAS, "druida", 55, -110, 12, 2, false),
+  localZone(BRENHAS, "druida", -120, 40, 12, 1, false),
+  localZone(BRENHAS, "brania", lair.x, lair.z, 3, 1, false),
+];
+
+/** A dry point away from the village. */
+export const brenhasSpawnPoint = (zone: SpawnZone, free: FreeSpot): GroundPoint =>
+  pickInZone(zone, 50, (x, z) => {
+    const lx = x - BRENHAS.cx;
+    const h = brenhasHeight(lx, z);
+    return h > 0.3 && h < 24 && distTo(lx, z, post) > post.r + 4 && free(x, z);
+  });
+
+export const brenhasTerrain: RegionTerrain = {
+  key: BRENHAS.key,
+  cx: BRENHAS.cx,
+  inBand: (x) => x > -4600 && x < -3400,
+  height: brenhasHeight,
+  ground: brenhasGround,
+  splat: brenhasSplat,
+  pickSpawn: brenhasSpawnPoint,
+};

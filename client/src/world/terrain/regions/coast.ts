@@ -1,0 +1,310 @@
+/**
+ * Costa de Salmoura: a strip of beach and dunes between the western sea and a rim of hills, under a cliff in the north.
+ * The Grutas da Maré open in that cliff; their ground rules, creatures and arrivals are asked for here too.
+ */
+import { fbm, ridgeProfile } from "../../../base/noise";
+import { lerp, smoothstep } from "../../../base/numbers";
+import type {
+  Circle,
+  FreeSpot,
+  GroundKind,
+  GroundPoint,
+  RegionFrame,
+  RegionTerrain,
+  SpawnZone,
+  SplatSample,
+} from "../../types";
+import { GRUTAS, GRUTAS_CHAMBERS, GRUTAS_MAX_X, grutasField, grutasHeight, grutasSplat } from "./grutas";
+import {
+  distTo,
+  localZone,
+  makeTrack,
+  pickInZone,
+  type Segment,
+  trackDist,
+  worldRound,
+  worldSpot,
+  writeTint,
+  writeWeights,
+} from "./shared";
+
+export const COAST: RegionFrame = { key: "coast", name: "Costa de Salmoura", cx: -6000, cz: 0, half: 220, tier: 2 };
+
+/** The coast's band ends at this x. */
+export const COAST_MAX_X = -5400;
+
+/** Local metres. */
+export const COAST_PLACES = {
+  /** East gate, back to the valley. */
+  gate: { x: 196, z: -10 },
+  /** The Porto de Salmoura, the region's safe place. */
+  post: { x: -10, z: 40, r: 22 },
+  pierEnd: { x: -112, z: 40 },
+  /** The raiders' camp with its chest. */
+  camp: { x: 120, z: 135, r: 14 },
+  /** The ruined lighthouse. */
+  farol: { x: -38, z: -150, r: 10 },
+  /** Nest of the Pinça-Negra. */
+  nest: { x: -66, z: -112, r: 14 },
+  /** The rich copper vein in the cliff. */
+  vein: { x: 128, z: -128, r: 12 },
+  /** The pearl reef. */
+  reef: { x: -128, z: -22, r: 18 },
+  wreck: { x: -74, z: 138 },
+  /** Mouth of the Grutas da Maré. */
+  cave: { x: 30, z: -174 },
+  /** Road junction. */
+  bend: { x: 90, z: -4 },
+  /** Gate to the Brenhas Escuras. */
+  north: { x: 168, z: -168 },
+};
+
+const { gate, post, pierEnd, camp, farol, nest, vein, reef, wreck, cave, bend, north } = COAST_PLACES;
+
+/** Local metres. */
+export const COAST_ROADS: readonly Segment[] = [
+  [gate.x - 4, gate.z, bend.x, bend.z],
+  [bend.x, bend.z, post.x + post.r, post.z],
+  [bend.x, bend.z, 70, -92],
+  [70, -92, cave.x, cave.z + 12],
+  [bend.x, bend.z, 150, -110],
+  [150, -110, north.x, north.z + 6],
+];
+
+/** Rocks of the reef: offsets from its centre, and radius. */
+export const REEF_ROCKS: readonly Circle[] = [
+  { x: -6, z: -9, r: 3.2 },
+  { x: 7, z: 6, r: 2.6 },
+  { x: -12, z: 8, r: 2.2 },
+  { x: 11, z: -10, r: 2.8 },
+  { x: 0, z: 14, r: 2 },
+];
+
+/** World points, most of them travel destinations. */
+export const COAST_POINTS = {
+  coast: worldSpot(COAST, gate.x - 9, gate.z),
+  grutas: worldSpot(GRUTAS, GRUTAS_CHAMBERS.E.x + 3, GRUTAS_CHAMBERS.E.z - 3),
+  grutas_exit: worldSpot(COAST, cave.x, cave.z + 9),
+  boss: worldSpot(GRUTAS, GRUTAS_CHAMBERS.D.x - 4, GRUTAS_CHAMBERS.D.z + 4),
+  nest: worldSpot(COAST, nest.x, nest.z),
+  reef: worldSpot(COAST, reef.x, reef.z),
+  camp: worldSpot(COAST, camp.x, camp.z),
+  post: worldRound(COAST, post),
+};
+
+export const COAST_TEXTS = {
+  gate: "Costa de Salmoura · T2 · ordeira: criaturas para skills de 25 a 50; morrer aqui só desgasta o equipamento.",
+  cave: "Grutas da Maré · T2 · ordeira: masmorra para um jogador com skills de 50 a 70. É escuro lá dentro: leve uma tocha.",
+};
+
+/** The waterline's x at z, local metres. The sea lies west of it. */
+export const coastlineX = (z: number): number =>
+  -72 + 16 * Math.sin(0.011 * z + 1.2) + 26 * (fbm(0.021 * z + 3.1, 7.7, 3) - 0.5);
+
+/** 0 along the open beach, 1 where the cliff stands. */
+const cliffFactor = (z: number): number => smoothstep(-50, -95, z);
+
+const roads = makeTrack(COAST_ROADS);
+
+/** Local metres. */
+export const coastRoadDist = (x: number, z: number): number => trackDist(roads, x, z);
+
+/** The land's relief as if there were no sea. Local metres. */
+export function coastInland(x: number, z: number): number {
+  let h = 2.4 + 5.5 * fbm(0.011 * x + 31, 0.011 * z - 17) + 3.5 * smoothstep(-30, 170, x);
+  h += 0.5 * (fbm(0.09 * x, 0.09 * z, 2) - 0.5);
+  if (x > 20) {
+    const ridge = ridgeProfile(fbm(0.02 * x - 3, 0.02 * z + 8, 3));
+    h += 4 * ridge * ridge * ridge * smoothstep(20, 120, x);
+  }
+  const cliff = cliffFactor(z);
+  return cliff > 0 ? h + cliff * (8 + 5 * fbm(0.05 * x + 2, 0.05 * z, 2)) : h;
+}
+
+const gateLevel = coastInland(gate.x - 12, gate.z);
+const northLevel = coastInland(north.x, north.z + 12);
+
+/** Levelled places: centre, reach and the relief there. */
+const levels = (
+  [
+    [camp, camp.r + 8],
+    [farol, farol.r + 6],
+    [vein, vein.r + 4],
+    [{ x: cave.x, z: cave.z + 6 }, 14],
+  ] as const
+).map(([place, reach]) => ({ place, reach, level: coastInland(place.x, place.z) }));
+
+const pier = makeTrack([[post.x - post.r + 2, post.z, pierEnd.x, pierEnd.z]]);
+const reefSpit = makeTrack([[coastlineX(reef.z) + 6, reef.z, reef.x + 9, reef.z]]);
+
+/** Local metres in, height out. */
+export function coastHeight(x: number, z: number): number {
+  const open = 1 - cliffFactor(z);
+  const inland = x - coastlineX(z);
+  const beach = 7 + 6 * open;
+  let h: number;
+  let relief = 0;
+  if (inland < 0) h = Math.max(-6, 0.2 + 0.24 * inland);
+  else if (inland < beach) h = 0.2 + 0.05 * inland;
+  else {
+    relief = coastInland(x, z);
+    h = lerp(0.2 + 0.05 * beach, relief, smoothstep(beach, beach + 2.5 + 18 * open, inland));
+  }
+
+  const rim = Math.abs(z);
+  if (rim > 178) h += smoothstep(178, 206, rim) * (26 + 8 * fbm(0.04 * x, 0.04 * z, 2));
+  h += 30 * smoothstep(198, 216, x);
+
+  const toGate = distTo(x, z, gate);
+  if (toGate < 26) h = lerp(h, gateLevel, smoothstep(26, 10, toGate));
+  const toNorth = distTo(x, z, north);
+  if (toNorth < 26) h = lerp(h, northLevel, smoothstep(26, 10, toNorth));
+  const toPost = distTo(x, z, post);
+  if (toPost < post.r + 18) h = lerp(h, 1.8, smoothstep(post.r + 18, 22, toPost));
+
+  const toPier = trackDist(pier, x, z);
+  if (toPier < 2.2) h = Math.max(h, 0.45 - 1.7 * smoothstep(1, 2.2, toPier));
+  const toSpit = trackDist(reefSpit, x, z);
+  if (toSpit < 4.6) h = Math.max(h, 0.75 + 0.5 * fbm(0.4 * x, 0.4 * z, 2) - 2.2 * smoothstep(3, 4.6, toSpit));
+  for (const rock of REEF_ROCKS) {
+    const d = distTo(x - reef.x, z - reef.z, rock);
+    if (d < rock.r) h = Math.max(h, lerp(-1.5, 0.5, smoothstep(rock.r, 0.4 * rock.r, d)));
+  }
+  const toNest = distTo(x, z, nest);
+  if (toNest < nest.r + 6) {
+    h = lerp(h, 0.45 + 0.25 * fbm(0.3 * x, 0.3 * z, 2), smoothstep(nest.r + 6, 11, toNest));
+  }
+  for (const { place, reach, level } of levels) {
+    const d = distTo(x, z, place);
+    if (d < reach) h = lerp(h, level, 0.85 * smoothstep(reach, 0.45 * reach, d));
+  }
+  if (inland > 12) {
+    const toRoad = coastRoadDist(x, z);
+    if (toRoad < 6) {
+      if (inland < beach) relief = coastInland(x, z);
+      h = lerp(h, Math.min(h, relief - 0.15), 0.6 * smoothstep(6, 2, toRoad));
+    }
+  }
+  return h;
+}
+
+/** World metres. */
+export function coastSplat(
+  key: "coast" | "grutas",
+  x: number,
+  z: number,
+  h: number,
+  out: SplatSample,
+  coarse: number,
+  fine: number,
+): void {
+  if (key === "grutas") {
+    grutasSplat(x, z, h, out, coarse, fine);
+    return;
+  }
+  const lx = x - COAST.cx;
+  const inland = lx - coastlineX(z);
+  let grass = smoothstep(1.4, 3.2, h) * (0.3 + 0.35 * fine);
+  let dirt = 0.7 + 0.6 * coarse;
+  const beach = Math.max(smoothstep(2, 0.7, h), smoothstep(9, 2, inland));
+  const rock = (0.9 * smoothstep(0.55, 0.75, coarse) + 0.6 * smoothstep(12, 22, h)) * (1 - 0.6 * beach);
+  grass *= 1 - beach;
+  dirt *= 1 - 0.8 * beach;
+  let sand = 2.4 * beach;
+  const toRoad = coastRoadDist(lx, z);
+  if (toRoad < 3.2 && inland > 10) {
+    const w = smoothstep(3.2, 1.2, toRoad + 1.2 * (fine - 0.5));
+    dirt += 2.2 * w;
+    grass *= 1 - w;
+  }
+  const port = smoothstep(post.r + 4, 18, distTo(lx, z, post));
+  dirt += 1.2 * port;
+  sand += 0.8 * port;
+  grass *= 1 - 0.85 * port;
+  writeWeights(out, grass, dirt, rock, 0, sand);
+  const light = 0.9 + 0.2 * fine;
+  writeTint(
+    out,
+    lerp(lerp(0.44, 0.33, beach), 0.36, port) * light,
+    lerp(lerp(0.47, 0.33, beach), 0.36, port) * light,
+    lerp(lerp(0.44, 0.34, beach), 0.36, port) * light,
+  );
+}
+
+/** Coast and cave, world metres. */
+export function coastGround(x: number, z: number, h: number): GroundKind {
+  if (h < -0.05) return "water";
+  if (x < GRUTAS_MAX_X) return "stone";
+  const lx = x - COAST.cx;
+  if (h < 1.6 || lx - coastlineX(z) < 10) return "sand";
+  if (coastRoadDist(lx, z) < 2.6) return "dirt";
+  return h > 12 ? "gravel" : "grass";
+}
+
+/** The zones of the coast, then those of the cave. */
+export const coastSpawns = (): SpawnZone[] => {
+  const { A, B, C, D, F } = GRUTAS_CHAMBERS;
+  return [
+    localZone(COAST, "caranguejo_salmoura", -50, 92, 28, 5, false),
+    localZone(COAST, "caranguejo_salmoura", -62, -42, 12, 3, false),
+    localZone(COAST, "caranguejo_salmoura", -98, -22, 7, 2, false),
+    localZone(COAST, "saqueador", camp.x, camp.z, 16, 3, false),
+    localZone(COAST, "saqueador", 104, -58, 14, 3, false),
+    localZone(COAST, "saqueador", 150, 95, 14, 2, false),
+    localZone(COAST, "afogado", wreck.x + 6, wreck.z, 14, 3, false),
+    localZone(COAST, "afogado", farol.x + 6, farol.z + 10, 10, 3, false),
+    localZone(COAST, "lobo", 150, 60, 20, 4, false),
+    localZone(COAST, "pinca_negra", nest.x, nest.z, 3, 1, false),
+    localZone(GRUTAS, "caranguejo_gruta", A.x, A.z, 8, 4, false),
+    localZone(GRUTAS, "caranguejo_gruta", F.x, F.z, 5, 2, false),
+    localZone(GRUTAS, "aranha_gruta", B.x, B.z, 6, 4, false),
+    localZone(GRUTAS, "afogado", C.x + 4, C.z + 4, 7, 4, false),
+    localZone(GRUTAS, "mae_mares", D.x - 4, D.z + 4, 2, 1, false),
+  ];
+};
+
+/** Dry ground on the coast; a dry floor away from the walls in the cave. */
+export const coastSpawnPoint = (zone: SpawnZone, free: FreeSpot): GroundPoint =>
+  pickInZone(zone, 50, (x, z) => {
+    if (zone.region === GRUTAS.key) {
+      const lx = x - GRUTAS.cx;
+      return grutasField(lx, z) < -1 && grutasHeight(lx, z) > -0.3 && free(x, z);
+    }
+    const h = coastHeight(x - COAST.cx, z);
+    return h > 0.25 && h < 22 && free(x, z);
+  });
+
+/** Fish that only this sea has, by tier. */
+export const COAST_FISH: { readonly [tier: number]: string } = { 2: "robalo_salmoura" };
+
+const inCoastSea = (x: number): boolean => x <= COAST_MAX_X && x >= COAST.cx - COAST.half - 10;
+
+/** The sea's own fish of a tier at a world point, or null where the common fish bite. */
+export const coastFish = (x: number, _z: number, tier: number): string | null =>
+  inCoastSea(x) ? (COAST_FISH[tier] ?? null) : null;
+
+/** What the sea adds to the chance of fishing a pearl, at a world point. */
+export function coastPearlBonus(x: number, z: number): number {
+  if (!inCoastSea(x)) return 0;
+  return distTo(x - COAST.cx, z, reef) < reef.r + 16 ? 0.06 : 0.025;
+}
+
+export const coastTerrain: RegionTerrain = {
+  key: COAST.key,
+  cx: COAST.cx,
+  inBand: (x) => x >= GRUTAS_MAX_X && x < COAST_MAX_X,
+  height: coastHeight,
+  ground: coastGround,
+  splat: (x, z, h, out, coarse, fine) => coastSplat("coast", x, z, h, out, coarse, fine),
+  pickSpawn: coastSpawnPoint,
+};
+
+export const grutasTerrain: RegionTerrain = {
+  key: GRUTAS.key,
+  cx: GRUTAS.cx,
+  inBand: (x) => x < GRUTAS_MAX_X,
+  height: grutasHeight,
+  ground: coastGround,
+  splat: grutasSplat,
+  pickSpawn: coastSpawnPoint,
+};

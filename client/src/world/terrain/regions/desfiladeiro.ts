@@ -1,0 +1,249 @@
+/** Desfiladeiro Rubro: a canyon wound through a sandstone plateau, with four side canyons and terraced walls. */
+import { fbm } from "../../../base/noise";
+import { lerp, smoothstep } from "../../../base/numbers";
+import type {
+  FreeSpot,
+  GroundKind,
+  GroundPoint,
+  RegionFrame,
+  RegionTerrain,
+  SpawnZone,
+  SplatSample,
+} from "../../types";
+import {
+  distTo,
+  localZone,
+  makeTrack,
+  pathSegments,
+  pickInZone,
+  trackDist,
+  worldRound,
+  worldSpot,
+  writeTint,
+  writeWeights,
+} from "./shared";
+import { SWAMP, SWAMP_PLACES } from "./swamp";
+
+/** Local metres. */
+export const DESFILADEIRO_PLACES = {
+  /** West gate, back to the swamp. */
+  gate: { x: -205, z: 0 },
+  /** The Bastião Rubro, the region's only safe place. */
+  post: { x: -150, z: 6, r: 20 },
+  /** The raiders' camp with its chest. */
+  camp: { x: -40, z: 128, r: 16 },
+  /** The Covil dos Trolls. */
+  covil: { x: -110, z: -122, r: 16 },
+  /** The orcs' camp. */
+  arraial: { x: 75, z: -140, r: 20 },
+  /** Home of Gorvak. */
+  arena: { x: 178, z: 128, r: 22 },
+  /** The Veio Rubro, a mine with rich verita. */
+  veio: { x: 184, z: -40, r: 16 },
+  /** Middle of the rope bridge. */
+  bridge: { x: -50, z: 22 },
+};
+
+const { gate, post, camp, covil, arraial, arena, veio } = DESFILADEIRO_PLACES;
+
+export const DESFILADEIRO: RegionFrame = {
+  key: "desfiladeiro",
+  name: "Desfiladeiro Rubro",
+  cx: 5500,
+  cz: 0,
+  half: 220,
+  tier: 4,
+  post,
+  shrine: "ao santuário do Bastião Rubro",
+};
+
+/** The main canyon from the west gate to the east end, local metres. */
+export const CANYON_PATH: readonly (readonly [number, number])[] = [
+  [-222, 0],
+  [-150, 6],
+  [-85, 30],
+  [-20, 10],
+  [40, -22],
+  [110, 12],
+  [172, -36],
+];
+
+/** The side canyons: to the camp, the covil, the arraial and the arena. */
+export const CANYON_BRANCHES: readonly (readonly (readonly [number, number])[])[] = [
+  [
+    [-85, 30],
+    [-60, 80],
+    [-40, 128],
+  ],
+  [
+    [-20, 10],
+    [-55, -55],
+    [-110, -122],
+  ],
+  [
+    [40, -22],
+    [58, -80],
+    [75, -140],
+  ],
+  [
+    [110, 12],
+    [140, 70],
+    [178, 128],
+  ],
+];
+
+const PATH_HALF_WIDTH = 17;
+const BRANCH_HALF_WIDTH = 11.5;
+
+const pathTrack = makeTrack(pathSegments(CANYON_PATH));
+const branchTrack = makeTrack(CANYON_BRANCHES.flatMap(pathSegments));
+
+/** Round widenings: centre and radius. */
+export const CANYON_CLEARINGS: readonly (readonly [GroundPoint, number])[] = [
+  [gate, 16],
+  [post, post.r + 10],
+  [camp, camp.r + 6],
+  [covil, covil.r + 6],
+  [arraial, arraial.r + 8],
+  [arena, arena.r + 8],
+  [veio, veio.r + 6],
+];
+
+/** Horizontal distance over which a wall climbs to the plateau. */
+export const CANYON_TERRACE = 18;
+
+/** World points. */
+export const DESFILADEIRO_POINTS = {
+  arrive: worldSpot(DESFILADEIRO, gate.x + 9, gate.z),
+  post: worldRound(DESFILADEIRO, post),
+  camp: worldSpot(DESFILADEIRO, camp.x, camp.z),
+  covil: worldSpot(DESFILADEIRO, covil.x, covil.z),
+  arraial: worldSpot(DESFILADEIRO, arraial.x, arraial.z),
+  arena: worldSpot(DESFILADEIRO, arena.x, arena.z),
+  veio: worldSpot(DESFILADEIRO, veio.x, veio.z),
+};
+
+/** World points by travel destination. */
+export const DESFILADEIRO_ARRIVALS = {
+  desfiladeiro: DESFILADEIRO_POINTS.arrive,
+  /** In front of the gate that stands in the swamp. */
+  get swamp_desf(): GroundPoint {
+    return worldSpot(SWAMP, SWAMP_PLACES.desf.x - 7, SWAMP_PLACES.desf.z);
+  },
+};
+
+export const DESFILADEIRO_TEXTS = {
+  gate: "Desfiladeiro Rubro · T4 · área vermelha: aqui você pode ser atacado e perder o que carrega. Criaturas para skills de 85 a 100.",
+  banner: "Desfiladeiro Rubro — T4 · área vermelha!",
+};
+
+/** Distance to the middle of the main canyon, local metres: the trodden track runs there. */
+export const canyonPathDist = (x: number, z: number): number => trackDist(pathTrack, x, z);
+
+/** The canyon's edge for a point whose distance to the main canyon is known. */
+function edgeDistance(x: number, z: number, toPath: number): number {
+  const wobble = 8 * (fbm(0.03 * x + 3, 0.03 * z - 7, 2) - 0.5);
+  let d = Math.min(
+    toPath - (PATH_HALF_WIDTH + wobble),
+    trackDist(branchTrack, x, z) - (BRANCH_HALF_WIDTH + 0.6 * wobble),
+  );
+  for (const [place, radius] of CANYON_CLEARINGS) {
+    d = Math.min(d, distTo(x, z, place) - radius - 0.4 * wobble);
+  }
+  return d;
+}
+
+/** Distance to the foot of the walls, local metres: negative inside the canyon. */
+export const canyonDistance = (x: number, z: number): number => edgeDistance(x, z, canyonPathDist(x, z));
+
+/** Local metres. */
+export const canyonFloorHeight = (x: number, z: number): number =>
+  1.8 + 3.2 * fbm(0.015 * x + 3, 0.015 * z, 3) + 0.4 * (fbm(0.12 * x, 0.12 * z, 2) - 0.5);
+
+/** Local metres in, height out. */
+export function desfiladeiroHeight(x: number, z: number): number {
+  const toPath = canyonPathDist(x, z);
+  const d = edgeDistance(x, z, toPath);
+  const floor = canyonFloorHeight(x, z);
+  let h = floor + 1.1 * smoothstep(-6, 0, d);
+  if (d > 0) {
+    // Three terraces: each has one steep face and one flat step.
+    const plateau = floor + 13 + 6 * fbm(0.008 * x + 7, 0.008 * z - 3, 3);
+    const n = 3 * Math.min(1, d / CANYON_TERRACE);
+    const terrace = Math.min(2, Math.floor(n));
+    h = lerp(h, plateau, (terrace + smoothstep(0.12, 0.62, n - terrace)) / 3);
+    h += 1.2 * (fbm(0.09 * x, 0.09 * z, 2) - 0.5) * smoothstep(0, 6, d);
+  }
+  const toPost = distTo(x, z, post);
+  if (toPost < 28) h = lerp(h, 3.2, smoothstep(28, 0.55 * 28, toPost));
+  const toGate = distTo(x, z, gate);
+  if (toGate < 14) h = lerp(h, 3, smoothstep(14, 0.55 * 14, toGate));
+  if (toPath < 5 && d < -4) h = lerp(h, Math.min(h, floor - 0.1), 0.6 * smoothstep(5, 1.5, toPath));
+  return h;
+}
+
+/** World metres. */
+export function desfiladeiroSplat(
+  x: number,
+  z: number,
+  _h: number,
+  out: SplatSample,
+  coarse: number,
+  fine: number,
+): void {
+  const lx = x - DESFILADEIRO.cx;
+  const toPath = canyonPathDist(lx, z);
+  const d = edgeDistance(lx, z, toPath);
+  let grass = 0.3 * smoothstep(0.66, 0.82, fine) * smoothstep(0, -6, d);
+  let dirt = 1 + 0.5 * coarse;
+  const rock = 0.45 + 2.2 * smoothstep(-3, 3, d) + 0.5 * smoothstep(0.55, 0.7, coarse);
+  let sand = 0.7 * smoothstep(0.42, 0.7, coarse) * smoothstep(0, -5, d);
+  if (toPath < 3.2 && d < -3) {
+    const w = smoothstep(3.2, 1.2, toPath + 1.2 * (fine - 0.5));
+    dirt += 2.2 * w;
+    grass *= 1 - w;
+    sand *= 1 - w;
+  }
+  const fort = smoothstep(post.r + 4, 14, distTo(lx, z, post));
+  writeWeights(out, grass, dirt + fort, rock, 0, sand + 0.5 * fort);
+  const wall = smoothstep(0, 8, d);
+  const light = 0.88 + 0.2 * fine;
+  writeTint(out, lerp(0.68, 0.6, wall) * light, lerp(0.42, 0.33, wall) * light, lerp(0.32, 0.26, wall) * light);
+}
+
+/** World metres. The canyon has no water. */
+export function desfiladeiroGround(x: number, z: number): GroundKind {
+  const lx = x - DESFILADEIRO.cx;
+  const toPath = canyonPathDist(lx, z);
+  if (toPath < 2.6) return "dirt";
+  return edgeDistance(lx, z, toPath) > -1 ? "gravel" : "sand";
+}
+
+export const desfiladeiroSpawns = (): SpawnZone[] => [
+  localZone(DESFILADEIRO, "salteador", camp.x, camp.z, 12, 4, true),
+  localZone(DESFILADEIRO, "salteador", -75, 34, 12, 3, true),
+  localZone(DESFILADEIRO, "orc_rubro", arraial.x, arraial.z, 14, 5, true),
+  localZone(DESFILADEIRO, "orc_rubro", 40, -22, 12, 2, true),
+  localZone(DESFILADEIRO, "troll_rubro", covil.x, covil.z, 11, 3, true),
+  localZone(DESFILADEIRO, "troll_rubro", 110, 12, 12, 1, true),
+  localZone(DESFILADEIRO, "golem_rubro", veio.x - 8, veio.z, 11, 3, true),
+  localZone(DESFILADEIRO, "golem_rubro", 140, 70, 9, 2, true),
+  localZone(DESFILADEIRO, "gorvak", arena.x, arena.z, 3, 1, true),
+];
+
+/** A point well inside the canyon and away from the fort. */
+export const desfiladeiroSpawnPoint = (zone: SpawnZone, free: FreeSpot): GroundPoint =>
+  pickInZone(zone, 60, (x, z) => {
+    const lx = x - DESFILADEIRO.cx;
+    return canyonDistance(lx, z) < -2.5 && distTo(lx, z, post) > post.r + 6 && free(x, z);
+  });
+
+export const desfiladeiroTerrain: RegionTerrain = {
+  key: DESFILADEIRO.key,
+  cx: DESFILADEIRO.cx,
+  inBand: (x) => x > 5000 && x < 6000,
+  height: desfiladeiroHeight,
+  ground: desfiladeiroGround,
+  splat: desfiladeiroSplat,
+  pickSpawn: desfiladeiroSpawnPoint,
+};

@@ -1,0 +1,213 @@
+/** Ermo Calado: a dead snowfield at the east end of the world, with a lake and the mound over the Sepulcro de Geada. */
+import { fbm, ridgeProfile } from "../../../base/noise";
+import { lerp, smoothstep } from "../../../base/numbers";
+import type { GroundKind, RegionFrame, RegionTerrain, SpawnZone, SplatSample } from "../../types";
+import { ICE, ICE_PLACES } from "./ice";
+import {
+  distTo,
+  localZone,
+  makeTrack,
+  type Segment,
+  trackDist,
+  worldRound,
+  worldSpot,
+  writeTint,
+  writeWeights,
+} from "./shared";
+
+/** Local metres. */
+export const ERMO_PLACES = {
+  /** The west gate stands 4 m east of it. */
+  gate: { x: -196, z: 0 },
+  /** The Atalaia Calada, the region's only safe place. */
+  post: { x: -140, z: 24, r: 20 },
+  /** Bend of the trail. */
+  bend: { x: -40, z: -6 },
+  /** Entrance of the Sepulcro de Geada. */
+  sep: { x: 150, z: -112 },
+  /** The dead hunters' camp with its chest. */
+  camp: { x: -40, z: 140, r: 12 },
+  /** The Capela Soterrada. */
+  chapel: { x: 70, z: 100, r: 16 },
+  /** Throne of the Arauto da Geada. */
+  throne: { x: 150, z: 30, r: 16 },
+  /** The Fenda de Valorita. */
+  vein: { x: -80, z: -140, r: 12 },
+  /** The Lago Morto. */
+  lake: { x: 10, z: -78, r: 24 },
+  /** The Bosque Morto. */
+  wood: { x: 140, z: 150, r: 30 },
+  /** Grazing ground of the frost oxen. */
+  herd: { x: -110, z: -70, r: 24 },
+};
+
+const { gate, post, bend, sep, camp, chapel, throne, vein, lake, wood, herd } = ERMO_PLACES;
+
+export const ERMO: RegionFrame = {
+  key: "ermo",
+  name: "Ermo Calado",
+  cx: 6500,
+  cz: 0,
+  half: 220,
+  tier: 5,
+  post,
+  shrine: "ao santuário da Atalaia Calada",
+};
+
+/** The Ermo's band: west of it lies the Desfiladeiro, east of it the Sepulcro. */
+export const ERMO_MIN_X = 6000;
+const ERMO_MAX_X = 7000;
+
+/** Where the Sepulcro's entrance faces. */
+export const SEPULCRO_FACING = { x: Math.sin(-0.99), z: Math.cos(-0.99) };
+
+/** A local point `metres` in front of the Sepulcro's entrance. */
+const beforeSepulcro = (metres: number) => ({
+  x: sep.x + SEPULCRO_FACING.x * metres,
+  z: sep.z + SEPULCRO_FACING.z * metres,
+});
+
+/** The entrance's step and, farther out, its apron. Local metres. */
+export const SEPULCRO_STEP = beforeSepulcro(4);
+export const SEPULCRO_APRON = beforeSepulcro(9);
+const mound = beforeSepulcro(-17);
+const sepOut = beforeSepulcro(4.2);
+
+/** World points. "ermo" and "ice_east" are travel destinations. */
+export const ERMO_POINTS = {
+  ermo: worldSpot(ERMO, gate.x + 8, gate.z),
+  /** Back in the Picos, before the gate to the Ermo. */
+  ice_east: worldSpot(ICE, ICE_PLACES.east.x - 8, ICE_PLACES.east.z),
+  post: worldRound(ERMO, post),
+  sep: worldSpot(ERMO, sep.x, sep.z),
+  /** Where one comes up from the Sepulcro. */
+  sepOut: worldSpot(ERMO, sepOut.x, sepOut.z),
+  camp: worldSpot(ERMO, camp.x, camp.z),
+  chapel: worldSpot(ERMO, chapel.x, chapel.z),
+  throne: worldSpot(ERMO, throne.x, throne.z),
+  vein: worldSpot(ERMO, vein.x, vein.z),
+  lake: worldSpot(ERMO, lake.x, lake.z),
+  wood: worldSpot(ERMO, wood.x, wood.z),
+};
+
+export const ERMO_TEXTS = {
+  gate: "Ermo Calado · T5 · área vermelha: terra morta para skills de 90 a 100. Se morrer aqui, sua mochila, seu equipamento e seu ouro ficam no corpo e podem ser saqueados.",
+};
+
+export const ERMO_BANNERS: { readonly [area: string]: string } = { ermo: "Ermo Calado — área vermelha!" };
+
+/** The trail from the west gate through the post to the Sepulcro, local metres. */
+export const ERMO_ROAD: readonly Segment[] = [
+  [gate.x + 4, gate.z, post.x - post.r, post.z],
+  [post.x + post.r, post.z, bend.x, bend.z],
+  [bend.x, bend.z, sep.x, sep.z],
+];
+
+const trail = makeTrack(ERMO_ROAD);
+
+/** Local metres. */
+export const ermoRoadDist = (x: number, z: number): number => trackDist(trail, x, z);
+
+/** The relief before anything is levelled or dug. Local metres. */
+export function ermoBaseHeight(x: number, z: number): number {
+  const ridge = ridgeProfile(fbm(0.019 * x - 7, 0.019 * z + 21));
+  return (
+    3 + 7 * fbm(0.009 * x + 41, 0.009 * z - 13) + 8 * ridge * ridge * ridge + 0.6 * (fbm(0.1 * x + 3, 0.1 * z, 2) - 0.5)
+  );
+}
+
+/** Levelled places: centre, reach, strength and the relief at the centre. */
+export const ERMO_FLATTEN = (
+  [
+    [gate, 26, 0.95],
+    [post, 36, 1],
+    [camp, 20, 0.85],
+    [chapel, 24, 0.85],
+    [throne, 26, 0.9],
+    [vein, 16, 0.7],
+    [SEPULCRO_STEP, 18, 0.95],
+    [herd, 24, 0.5],
+  ] as const
+).map(([place, reach, strength]) => ({ place, reach, strength, level: ermoBaseHeight(place.x, place.z) }));
+
+const stepLevel = ermoBaseHeight(SEPULCRO_STEP.x, SEPULCRO_STEP.z);
+
+/** Local metres in, height out. */
+export function ermoHeight(x: number, z: number): number {
+  let h = ermoBaseHeight(x, z);
+  const edge = Math.max(Math.abs(x), Math.abs(z));
+  if (edge > 186) h += smoothstep(186, 212, edge) * (34 + 10 * fbm(0.04 * x, 0.04 * z, 2));
+  for (const { place, reach, strength, level } of ERMO_FLATTEN) {
+    const d = distTo(x, z, place);
+    if (d < reach) h = lerp(h, level, smoothstep(reach, reach / 2, d) * strength);
+  }
+  const toMound = distTo(x, z, mound);
+  if (toMound < 20) {
+    const rough = 1.2 * fbm(0.2 * x, 0.2 * z, 2) * smoothstep(20, 9, toMound);
+    h = Math.max(h, stepLevel + 10 * smoothstep(20, 6, toMound) + rough);
+  }
+  const inLake = distTo(x, z, lake) / lake.r;
+  if (inLake < 1.7) {
+    const bed = -3.2 + 3.6 * smoothstep(0, 1.05, inLake) + 0.4 * (fbm(0.15 * x, 0.15 * z, 2) - 0.5);
+    h = lerp(bed, h, smoothstep(1.05, 1.7, inLake));
+  }
+  const toTrail = ermoRoadDist(x, z);
+  if (toTrail < 7) h = lerp(h, Math.min(h, 3.2 + 0.25 * h), 0.75 * smoothstep(7, 2, toTrail));
+  return h;
+}
+
+/** How much snow lies, 0 to 1: more on high ground. `coarse` is the terrain's coarse noise. */
+export const ermoSnowWeight = (h: number, coarse: number): number => smoothstep(0.36, 0.6, coarse + 0.02 * (h - 7));
+
+/** World metres. */
+export function ermoGround(x: number, z: number, h: number): GroundKind {
+  if (h < -0.05) return "water";
+  if (ermoRoadDist(x - ERMO.cx, z) < 2.4) return "dirt";
+  return ermoSnowWeight(h, fbm(0.05 * x + 3, 0.05 * z - 7, 3)) > 0.5 ? "snow" : "gravel";
+}
+
+/** World metres. */
+export function ermoSplat(x: number, z: number, h: number, out: SplatSample, coarse: number, fine: number): void {
+  const lx = x - ERMO.cx;
+  let snow = ermoSnowWeight(h, coarse);
+  const toTrail = ermoRoadDist(lx, z);
+  if (toTrail < 3.4) snow *= 1 - 0.8 * smoothstep(3.4, 1.2, toTrail + 1.2 * (fine - 0.5));
+  const yard = smoothstep(post.r + 3, 15, distTo(lx, z, post));
+  snow *= 1 - 0.6 * yard;
+  const shore = smoothstep(1.2, 0.2, h);
+  const rock = (1 - snow) * (0.9 + 0.6 * smoothstep(0.6, 0.8, fine)) + 0.4 * smoothstep(11, 20, h);
+  writeWeights(out, 0, 0.35 * (1 - snow), rock, 1.1 * yard, 0.15 + 1.9 * snow + shore);
+  const light = 0.9 + 0.2 * fine;
+  writeTint(
+    out,
+    lerp(lerp(0.5, 1.18, snow), 0.66, shore) * light,
+    lerp(lerp(0.5, 1.32, snow), 0.74, shore) * light,
+    lerp(lerp(0.53, 1.6, snow), 0.86, shore) * light,
+  );
+}
+
+export const ermoSpawns = (): SpawnZone[] => [
+  localZone(ERMO, "carnical_geada", 0, 40, 18, 4, true),
+  localZone(ERMO, "carnical_geada", 70, -40, 18, 4, true),
+  localZone(ERMO, "esqueleto_geada", chapel.x, chapel.z, 18, 2, true),
+  localZone(ERMO, "esqueleto_geada", 10, 150, 18, 3, true),
+  localZone(ERMO, "lich_geada", chapel.x + 4, chapel.z - 3, 5, 1, true),
+  localZone(ERMO, "lich_geada", throne.x - 16, throne.z + 12, 8, 1, true),
+  localZone(ERMO, "lich_geada", camp.x + 30, camp.z - 20, 8, 1, true),
+  localZone(ERMO, "bruxa_geada", wood.x, wood.z, 20, 3, true),
+  localZone(ERMO, "troll_gelo", 120, -50, 18, 3, true),
+  localZone(ERMO, "troll_gelo", 60, -160, 16, 3, true),
+  localZone(ERMO, "lobo_geada", -70, 80, 20, 4, true),
+  localZone(ERMO, "lobo_geada", 80, 30, 18, 4, true),
+  localZone(ERMO, "boi_geada", herd.x, herd.z, 20, 5, true),
+  localZone(ERMO, "arauto_geada", throne.x, throne.z, 3, 1, true),
+];
+
+export const ermoTerrain: RegionTerrain = {
+  key: ERMO.key,
+  cx: ERMO.cx,
+  inBand: (x) => x > ERMO_MIN_X && x < ERMO_MAX_X,
+  height: ermoHeight,
+  ground: ermoGround,
+  splat: ermoSplat,
+};

@@ -1,0 +1,105 @@
+/** Pântano de Morvane: shallow black water, hummocks and causeways inside a wall of rock. */
+import { fbm } from "../../../base/noise";
+import { lerp, smoothstep } from "../../../base/numbers";
+import type { RegionFrame, RegionTerrain, SpawnZone, SplatSample } from "../../types";
+import { distTo, localZone, makeTrack, trackDist, writeTint, writeWeights } from "./shared";
+
+export const SWAMP: RegionFrame = { key: "swamp", name: "Pântano de Morvane", cx: 2000, cz: 0, half: 170, tier: 4 };
+
+/** Local metres. */
+export const SWAMP_PLACES = {
+  /** The stilt village, the region's safe place. */
+  post: { x: -118, z: 0, r: 20 },
+  /** West gate, back to Cinzaterra. */
+  gate: { x: -152, z: 0 },
+  /** East gate, up to the Picos Gelados. */
+  exit: { x: 150, z: -20 },
+  /** Gate to the Desfiladeiro Rubro. */
+  desf: { x: 150, z: 75 },
+  /** Home of the Bruxa Anciã. */
+  lair: { x: 60, z: 95, r: 26 },
+  /** The sunken mausoleum over the stairs to the crypt. */
+  crypt: { x: -72, z: -112 },
+};
+
+const { post, gate, exit, desf, lair, crypt } = SWAMP_PLACES;
+
+const cryptPath = makeTrack([[post.x, post.z - post.r, crypt.x, crypt.z + 6]]);
+
+const causeways = makeTrack([
+  [gate.x, gate.z, post.x, post.z],
+  [post.x, post.z, exit.x, exit.z],
+  [post.x, post.z - post.r, crypt.x, crypt.z + 6],
+]);
+
+/** Whether a local point lies at the mausoleum or on the way there. What is scattered about keeps off. */
+export const nearCryptPath = (x: number, z: number): boolean =>
+  distTo(x, z, crypt) < 15 || trackDist(cryptPath, x, z) < 2.5;
+
+/** Levelled places: centre, reach and height. */
+const levels = [
+  [post, post.r + 16, 1.3],
+  [gate, 24, 1.2],
+  [exit, 24, 1.2],
+  [desf, 24, 1.2],
+  [lair, lair.r + 10, 0.7],
+  [crypt, 20, 1.1],
+] as const;
+
+/** Local metres in, height out. */
+export function swampHeight(x: number, z: number): number {
+  let h = 0.25 + 2.6 * (fbm(0.016 * x + 3, 0.016 * z - 8) - 0.5);
+  h += 7 * Math.max(0, fbm(0.05 * x + 7, 0.05 * z + 1, 3) - 0.56);
+  h += 0.3 * (fbm(0.13 * x, 0.13 * z, 2) - 0.5);
+  // Open water stays shallow enough to wade through.
+  h = Math.max(h, -0.95);
+  const edge = Math.max(Math.abs(x), Math.abs(z));
+  if (edge > 140) h += smoothstep(140, 168, edge) * (22 + 10 * fbm(0.04 * x, 0.04 * z, 2));
+  for (const [place, reach, level] of levels) {
+    const d = distTo(x, z, place);
+    if (d < reach) h = lerp(h, level, smoothstep(reach, 0.55 * reach, d));
+  }
+  const toCauseway = trackDist(causeways, x, z);
+  if (toCauseway < 4.5) h = lerp(h, Math.max(h, 0.55), 0.8 * smoothstep(4.5, 1.5, toCauseway));
+  return h;
+}
+
+export function swampSplat(_x: number, _z: number, h: number, out: SplatSample, coarse: number, fine: number): void {
+  const silt = smoothstep(0.05, -0.4, h);
+  writeWeights(
+    out,
+    smoothstep(1.5, 3.5, h) * (0.2 + 0.3 * fine),
+    1.2 + 0.5 * coarse,
+    1.2 * smoothstep(6, 12, h),
+    0,
+    1.4 * silt,
+  );
+  const light = 0.9 + 0.2 * fine;
+  if (h < 0.05) writeTint(out, 0.12 * light, 0.13 * light, 0.09 * light);
+  else writeTint(out, 0.15 * light, 0.17 * light, 0.11 * light);
+}
+
+export const swampSpawns = (): SpawnZone[] => [
+  localZone(SWAMP, "carnical_brejo", -40, 40, 22, 4),
+  localZone(SWAMP, "carnical_brejo", 30, -40, 22, 4),
+  localZone(SWAMP, "carnical_brejo", 90, 20, 20, 4),
+  localZone(SWAMP, "bruxa_pantano", 90, 70, 16, 3),
+  localZone(SWAMP, "bruxa_pantano", -10, -110, 16, 3),
+  localZone(SWAMP, "corcel_sombrio", 120, -100, 12, 1),
+  localZone(SWAMP, "bruxa_anciao", lair.x, lair.z, 4, 1),
+  localZone(SWAMP, "jacare", -20, 110, 18, 4),
+  localZone(SWAMP, "jacare", 40, 130, 14, 4),
+  localZone(SWAMP, "sapo_gigante", 60, -80, 18, 5),
+  localZone(SWAMP, "sapo_gigante", -60, -60, 18, 5),
+  localZone(SWAMP, "serpente_lodo", 0, 10, 26, 4),
+  localZone(SWAMP, "serpente_lodo", 40, -10, 20, 4),
+];
+
+export const swampTerrain: RegionTerrain = {
+  key: SWAMP.key,
+  cx: SWAMP.cx,
+  inBand: (x) => x > 1500 && x <= 2500,
+  height: swampHeight,
+  ground: (_x, _z, h) => (h < -0.05 ? "water" : h < 2.5 ? "mud" : "dirt"),
+  splat: swampSplat,
+};

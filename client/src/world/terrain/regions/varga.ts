@@ -1,0 +1,258 @@
+/** Estepe de Varga: rolling grassland inside an escarpment, with a walled city in the west. */
+import { fbm } from "../../../base/noise";
+import { lerp, smoothstep } from "../../../base/numbers";
+import type {
+  FreeSpot,
+  GroundKind,
+  GroundPoint,
+  RegionFrame,
+  RegionTerrain,
+  SpawnZone,
+  SplatSample,
+} from "../../types";
+import { ASH, ASH_LAYOUT } from "./ash";
+import {
+  distTo,
+  localZone,
+  makeTrack,
+  pickInZone,
+  type Segment,
+  trackDist,
+  worldRound,
+  worldSpot,
+  writeTint,
+  writeWeights,
+} from "./shared";
+
+/** Local metres. */
+export const VARGA_PLACES = {
+  /** West gate, back to Cinzaterra. */
+  gate: { x: -214, z: 6 },
+  /** The Cidade de Varga, the region's safe place. */
+  post: { x: -110, z: 0, r: 52 },
+  /** The crossroads east of the city. */
+  cross: { x: 10, z: 0 },
+  /** The wheat field. */
+  trigal: { x: 52, z: 78, r: 34 },
+  /** The raiders' camp with its chest. */
+  camp: { x: 150, z: 140, r: 16 },
+  /** The Túmulo do Khan, a burial mound. */
+  kurgan: { x: -55, z: -150, r: 20 },
+  /** The Bebedouro, a drinking lake. */
+  lago: { x: 112, z: -96, r: 20 },
+  /** The Pedras do Vento. */
+  pedras: { x: 172, z: 12, r: 18 },
+  /** The Colina das Lanças, home of Borzak. */
+  atama: { x: -30, z: 165, r: 20 },
+  /** The Capão Velho, an old ash grove. */
+  capao: { x: -168, z: -108, r: 18 },
+};
+
+const { gate, post, cross, trigal, camp, kurgan, lago, pedras, atama, capao } = VARGA_PLACES;
+
+export const VARGA: RegionFrame = {
+  key: "varga",
+  name: "Estepe de Varga",
+  cx: -2500,
+  cz: 0,
+  half: 240,
+  tier: 3,
+  post,
+  shrine: "ao santuário da Cidade de Varga",
+};
+
+/** Radius of the city's wall. */
+export const VARGA_WALL_R = 50;
+
+/** Local metres. */
+export const VARGA_ROADS: readonly Segment[] = [
+  [gate.x + 4, gate.z, -162, 0],
+  [-160, 0, -60, 0],
+  [-60, 0, cross.x, cross.z],
+  [cross.x, cross.z, 44, 52],
+  [cross.x, cross.z, 156, 10],
+  [cross.x, cross.z, 96, -78],
+  [cross.x, cross.z, -42, -128],
+  [44, 52, -22, 146],
+];
+
+/** World point of the gate to Varga, which stands in Cinzaterra. */
+export const VARGA_GATE = worldSpot(ASH, ASH_LAYOUT.south.x, ASH_LAYOUT.south.z);
+
+/** World points. */
+export const VARGA_POINTS = {
+  arrive: worldSpot(VARGA, gate.x + 9, gate.z),
+  post: worldRound(VARGA, post),
+  praca: worldSpot(VARGA, post.x, post.z),
+  trigal: worldSpot(VARGA, trigal.x, trigal.z),
+  camp: worldSpot(VARGA, camp.x, camp.z),
+  kurgan: worldSpot(VARGA, kurgan.x, kurgan.z),
+  lago: worldSpot(VARGA, lago.x, lago.z),
+  pedras: worldSpot(VARGA, pedras.x, pedras.z),
+  atama: worldSpot(VARGA, atama.x, atama.z),
+  capao: worldSpot(VARGA, capao.x, capao.z),
+  /** In front of the mill. */
+  mill: worldSpot(VARGA, post.x + 22, post.z - 30.8),
+  bank: worldSpot(VARGA, post.x, post.z - 27),
+};
+
+/** World points by travel destination. */
+export const VARGA_ARRIVALS = {
+  varga: VARGA_POINTS.arrive,
+  ash_sul: { x: VARGA_GATE.x, z: VARGA_GATE.z - 9 },
+};
+
+export const VARGA_TEXTS = {
+  gate: "Estepe de Varga · T3 · ordeira: planície aberta para skills de 60 a 85, com a Cidade de Varga; morrer aqui só desgasta o equipamento.",
+  banner: "Estepe de Varga — T3 · planície e a Cidade de Varga",
+  city: "Cidade de Varga — posto seguro · mercado",
+};
+
+export const VARGA_BANNERS: { readonly [area: string]: string } = { varga: VARGA_TEXTS.banner };
+
+const roads = makeTrack(VARGA_ROADS);
+
+/** Local metres. */
+export const vargaRoadDist = (x: number, z: number): number => trackDist(roads, x, z);
+
+/** Whether a local point lies within the city's wall, or `margin` metres around it. */
+export const inVargaCity = (x: number, z: number, margin = 0): boolean => distTo(x, z, post) < VARGA_WALL_R + margin;
+
+/** Whether a point is paved; metres from the city's centre. The square, the street from gate to gate, the bank's lane. */
+export function vargaPaved(x: number, z: number): boolean {
+  if (Math.abs(z) < 3.2 && Math.abs(x) < 51) return true;
+  if (Math.abs(x) < 2.6 && z > -23 && z < 0) return true;
+  const d = Math.sqrt(x * x + z * z);
+  return d < 15.5 && d < 13.5 + 4 * (fbm(0.3 * x + 4, 0.3 * z - 2, 2) - 0.5);
+}
+
+/** The relief before anything is levelled or dug. Local metres. */
+export const vargaBaseHeight = (x: number, z: number): number =>
+  4 +
+  11 * fbm(0.0065 * x + 17, 0.0065 * z - 31, 3) +
+  1.6 * (fbm(0.03 * x + 5, 0.03 * z + 9, 2) - 0.5) +
+  0.25 * (fbm(0.12 * x, 0.12 * z, 2) - 0.5);
+
+const gateLevel = vargaBaseHeight(gate.x + 14, gate.z);
+const cityLevel = vargaBaseHeight(post.x, post.z);
+
+/** Levelled places: centre, reach, strength and the relief at the centre. */
+const levels = (
+  [
+    [camp, 24, 0.85],
+    [atama, 30, 0.8],
+    [trigal, 44, 0.7],
+    [pedras, 22, 0.3],
+  ] as const
+).map(([place, reach, strength]) => ({ place, reach, strength, level: vargaBaseHeight(place.x, place.z) }));
+
+/** Local metres in, height out. */
+export function vargaHeight(x: number, z: number): number {
+  const base = vargaBaseHeight(x, z);
+  let h = base;
+  const edge = Math.max(Math.abs(x), Math.abs(z));
+  if (edge > 198) h += smoothstep(198, 230, edge) * (28 + 10 * fbm(0.035 * x, 0.035 * z, 2));
+  const toGate = distTo(x, z, gate);
+  if (toGate < 30) h = lerp(h, gateLevel, smoothstep(30, 10, toGate));
+  const toCity = distTo(x, z, post);
+  if (toCity < post.r + 26) h = lerp(h, cityLevel, smoothstep(post.r + 26, 56, toCity));
+  for (const { place, reach, strength, level } of levels) {
+    const d = distTo(x, z, place);
+    if (d < reach) h = lerp(h, level, strength * smoothstep(reach, 0.5 * reach, d));
+  }
+  const onMound = distTo(x, z, kurgan) / kurgan.r;
+  if (onMound < 1.25) h += 5.5 * smoothstep(1.25, 0.15, onMound);
+  const inLake = distTo(x, z, lago) / lago.r;
+  if (inLake < 1.7) h = lerp(h, -2.2 + 0.6 * fbm(0.2 * x, 0.2 * z, 2), smoothstep(1.7, 0.6, inLake));
+  if (toCity > VARGA_WALL_R) {
+    const toRoad = vargaRoadDist(x, z);
+    if (toRoad < 6) h = lerp(h, Math.min(h, base - 0.12), 0.6 * smoothstep(6, 2, toRoad));
+  }
+  return h;
+}
+
+/** World metres. */
+export function vargaSplat(x: number, z: number, h: number, out: SplatSample, coarse: number, fine: number): void {
+  const lx = x - VARGA.cx;
+  // From dry to green steppe.
+  const green = smoothstep(0.35, 0.7, fbm(0.012 * lx + 3, 0.012 * z - 5, 2));
+  let grass = 1.3 + 0.3 * fine;
+  let dirt = 0.05 + 0.7 * smoothstep(0.66, 0.82, coarse);
+  const rock = 1.3 * smoothstep(16, 26, h);
+  let paving = 0;
+  const wet = smoothstep(0.4, -0.6, h);
+  let r = lerp(lerp(0.86, 1.06, green), 0.42, wet);
+  let g = lerp(0.98, 0.4, wet);
+  let b = lerp(lerp(0.7, 0.62, green), 0.34, wet);
+  dirt += 1.6 * wet;
+  grass *= 1 - wet;
+  const toRoad = vargaRoadDist(lx, z);
+  if (toRoad < 3.2) {
+    const w = smoothstep(3.2, 1.2, toRoad + 1.2 * (fine - 0.5));
+    dirt += 2.4 * w;
+    grass *= 1 - w;
+  }
+  const toCity = distTo(lx, z, post);
+  if (toCity < 54) {
+    const w = smoothstep(54, 44, toCity);
+    dirt += 1.6 * w;
+    grass *= 1 - 0.75 * w;
+    r = lerp(r, 0.82, w);
+    g = lerp(g, 0.78, w);
+    b = lerp(b, 0.7, w);
+    if (vargaPaved(lx - post.x, z - post.z)) {
+      paving = 2.4;
+      dirt *= 0.2;
+      grass = 0;
+    }
+  }
+  const field = smoothstep(trigal.r, 26, distTo(lx, z, trigal));
+  dirt += 1.2 * field;
+  writeWeights(out, grass, dirt, rock, paving, 0.6 * wet);
+  const light = 0.88 + 0.2 * fine;
+  writeTint(out, lerp(r, 1.08, field) * light, lerp(g, 0.9, field) * light, lerp(b, 0.6, field) * light);
+}
+
+/** World metres. */
+export function vargaGround(x: number, z: number, h: number): GroundKind {
+  if (h < -0.05) return "water";
+  const lx = x - VARGA.cx;
+  if (inVargaCity(lx, z)) return vargaPaved(lx - post.x, z - post.z) ? "stone" : "dirt";
+  if (vargaRoadDist(lx, z) < 2.4) return "dirt";
+  return h > 18 ? "gravel" : "grass";
+}
+
+export const vargaSpawns = (): SpawnZone[] => [
+  localZone(VARGA, "cavalo", 30, -48, 28, 4, false),
+  localZone(VARGA, "cavalo", -70, 100, 24, 3, false),
+  localZone(VARGA, "bufalo", lago.x - 8, lago.z + 32, 18, 3, false),
+  localZone(VARGA, "bufalo", 150, -160, 18, 2, false),
+  localZone(VARGA, "coelho", -10, 62, 26, 3, false),
+  localZone(VARGA, "lobo_estepe", 105, 42, 22, 4, false),
+  localZone(VARGA, "lobo_estepe", -165, -72, 20, 3, false),
+  localZone(VARGA, "lobo_estepe", 85, 178, 16, 3, false),
+  localZone(VARGA, "saqueador_estepe", camp.x, camp.z, 12, 3, false),
+  localZone(VARGA, "saqueador_estepe", 170, 72, 14, 2, false),
+  localZone(VARGA, "saqueador_estepe", -160, 150, 14, 2, false),
+  localZone(VARGA, "cavaleiro_estepe", 62, 132, 26, 2, false),
+  localZone(VARGA, "cavaleiro_estepe", 48, -150, 26, 2, false),
+  localZone(VARGA, "atama", atama.x, atama.z, 3, 1, false),
+];
+
+/** A dry point below the escarpment's top, away from the city. */
+export const vargaSpawnPoint = (zone: SpawnZone, free: FreeSpot): GroundPoint =>
+  pickInZone(zone, 50, (x, z) => {
+    const lx = x - VARGA.cx;
+    const h = vargaHeight(lx, z);
+    return h > 0.3 && h < 22 && distTo(lx, z, post) > post.r + 6 && free(x, z);
+  });
+
+export const vargaTerrain: RegionTerrain = {
+  key: VARGA.key,
+  cx: VARGA.cx,
+  inBand: (x) => x > -3000 && x < -2000,
+  height: vargaHeight,
+  ground: vargaGround,
+  splat: vargaSplat,
+  pickSpawn: vargaSpawnPoint,
+};
