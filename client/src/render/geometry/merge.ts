@@ -1,0 +1,124 @@
+import { BufferAttribute, BufferGeometry, type InterleavedBufferAttribute, type Matrix4 } from "three";
+
+type AnyAttribute = BufferAttribute | InterleavedBufferAttribute;
+
+/** An index that is as small as the vertex count allows. */
+export const indexFor = (vertices: number, length: number): Uint16Array | Uint32Array =>
+  vertices > 65535 ? new Uint32Array(length) : new Uint16Array(length);
+
+/** Copies an attribute as plain floats, whatever packing a model file chose. */
+export function floatAttribute(source: AnyAttribute): BufferAttribute {
+  const { itemSize, count } = source;
+  const plain = source instanceof BufferAttribute && source.array instanceof Float32Array;
+  const out = plain ? source.array.slice(0, count * itemSize) : new Float32Array(count * itemSize);
+  if (!plain) {
+    for (let i = 0; i < count; i++) {
+      for (let k = 0; k < itemSize; k++) out[i * itemSize + k] = source.getComponent(i, k);
+    }
+  }
+  return new BufferAttribute(out, itemSize);
+}
+
+/**
+ * A copy that carries only position, normal and uv, with an index, moved by the matrix.
+ * So all static pieces can be merged. A mirroring matrix keeps the faces' outer sides outside.
+ */
+export function plainPart(geometry: BufferGeometry, matrix?: Matrix4): BufferGeometry {
+  const out = new BufferGeometry();
+  const position = geometry.getAttribute("position");
+  const normal = geometry.getAttribute("normal");
+  const uv = geometry.getAttribute("uv");
+  const n = position.count;
+  out.setAttribute("position", floatAttribute(position));
+  if (normal) out.setAttribute("normal", floatAttribute(normal));
+  out.setAttribute("uv", uv ? floatAttribute(uv) : new BufferAttribute(new Float32Array(n * 2), 2));
+
+  const source = geometry.index;
+  const index = indexFor(n, source ? source.count : n);
+  if (source) index.set(source.array);
+  else for (let i = 0; i < n; i++) index[i] = i;
+  out.setIndex(new BufferAttribute(index, 1));
+
+  if (matrix) {
+    out.applyMatrix4(matrix);
+    if (matrix.determinant() < 0) {
+      for (let i = 0; i + 2 < index.length; i += 3) {
+        const second = index[i + 1]!;
+        index[i + 1] = index[i + 2]!;
+        index[i + 2] = second;
+      }
+    }
+  }
+  return out;
+}
+
+function joinAttribute(parts: AnyAttribute[]): BufferAttribute | null {
+  const first = parts[0]!;
+  let count = 0;
+  let alike = true;
+  for (const part of parts) {
+    if (part.itemSize !== first.itemSize) return null;
+    count += part.count;
+    alike &&=
+      part instanceof BufferAttribute &&
+      part.normalized === first.normalized &&
+      part.array.constructor === first.array.constructor;
+  }
+  const { itemSize } = first;
+  if (!alike) {
+    // Some are packed otherwise: plain floats can hold them all.
+    parts = parts.map(floatAttribute);
+  }
+  const Kind = parts[0]!.array.constructor as new (length: number) => Float32Array;
+  const out = new Kind(count * itemSize);
+  let at = 0;
+  for (const part of parts) {
+    const length = part.count * itemSize;
+    const array = part.array as Float32Array;
+    out.set(array.length === length ? array : array.subarray(0, length), at);
+    at += length;
+  }
+  return new BufferAttribute(out, itemSize, alike && first.normalized);
+}
+
+/**
+ * Joins geometries into one new geometry. Null when the list is empty or the geometries carry
+ * different attributes. The result has an index as soon as one of them has one.
+ */
+export function mergeGeos(list: readonly BufferGeometry[]): BufferGeometry | null {
+  const first = list[0];
+  if (!first) return null;
+  const names = Object.keys(first.attributes);
+  let vertices = 0;
+  let indices = 0;
+  let indexed = false;
+  for (const geometry of list) {
+    if (Object.keys(geometry.attributes).length !== names.length) return null;
+    if (!names.every((name) => geometry.attributes[name])) return null;
+    const count = geometry.attributes["position"]?.count ?? 0;
+    vertices += count;
+    indices += geometry.index?.count ?? count;
+    indexed ||= geometry.index !== null;
+  }
+
+  const out = new BufferGeometry();
+  for (const name of names) {
+    const joined = joinAttribute(list.map((geometry) => geometry.getAttribute(name) as AnyAttribute));
+    if (!joined) return null;
+    out.setAttribute(name, joined);
+  }
+  if (indexed) {
+    const index = indexFor(vertices, indices);
+    let at = 0;
+    let base = 0;
+    for (const geometry of list) {
+      const count = geometry.attributes["position"]?.count ?? 0;
+      const source = geometry.index?.array;
+      const length = geometry.index?.count ?? count;
+      for (let i = 0; i < length; i++) index[at++] = base + (source ? source[i]! : i);
+      base += count;
+    }
+    out.setIndex(new BufferAttribute(index, 1));
+  }
+  return out;
+}

@@ -1,0 +1,99 @@
+import {
+  AdditiveBlending,
+  Color,
+  type ColorRepresentation,
+  type IUniform,
+  Mesh,
+  PlaneGeometry,
+  ShaderMaterial,
+} from "three";
+import { uTime } from "../uniforms";
+
+const VERTEX = /* glsl */ `
+varying vec2 vUv;
+void main() {
+	vUv = uv;
+	vec3 foot = ( modelMatrix * vec4( 0.0, 0.0, 0.0, 1.0 ) ).xyz;
+	vec3 toCamera = cameraPosition - foot;
+	toCamera.y = 0.0;
+	vec3 right = normalize( cross( vec3( 0.0, 1.0, 0.0 ), toCamera + vec3( 0.0, 0.0, 1e-5 ) ) );
+	vec3 at = foot + right * position.x * length( modelMatrix[ 0 ].xyz )
+		+ vec3( 0.0, position.y * length( modelMatrix[ 1 ].xyz ), 0.0 );
+	gl_Position = projectionMatrix * viewMatrix * vec4( at, 1.0 );
+}`;
+
+const FRAGMENT = /* glsl */ `
+uniform float uTime;
+uniform vec3 uCol;
+uniform float uInt;
+uniform float uSeed;
+varying vec2 vUv;
+
+float lattice( vec2 p ) {
+	return fract( sin( dot( p, vec2( 127.1, 311.7 ) ) ) * 43758.5453 );
+}
+float noise( vec2 p ) {
+	vec2 i = floor( p );
+	vec2 f = fract( p );
+	f = f * f * ( 3.0 - 2.0 * f );
+	return mix(
+		mix( lattice( i ), lattice( i + vec2( 1.0, 0.0 ) ), f.x ),
+		mix( lattice( i + vec2( 0.0, 1.0 ) ), lattice( i + vec2( 1.0, 1.0 ) ), f.x ), f.y );
+}
+float turmoil( vec2 p ) {
+	float sum = 0.0;
+	float gain = 0.5;
+	for ( int i = 0; i < 4; i ++ ) {
+		sum += gain * noise( p );
+		p *= 2.1;
+		gain *= 0.5;
+	}
+	return sum;
+}
+void main() {
+	float t = uTime + uSeed;
+	float n = turmoil( vec2( vUv.x * 4.0, vUv.y * 3.0 - 2.6 * t ) );
+	float halfWidth = ( 1.0 - vUv.y ) * 0.55 + 0.08;
+	float f = 1.0 - smoothstep( 0.25 * halfWidth, halfWidth, abs( vUv.x - 0.5 + ( n - 0.5 ) * 0.25 * vUv.y ) );
+	f *= 1.0 - smoothstep( 0.1, 1.0, vUv.y + ( n - 0.5 ) * 0.6 );
+	f *= smoothstep( 0.0, 0.12, vUv.y );
+	f = smoothstep( 0.05, 0.9, f * ( 0.6 + n ) );
+	vec3 color = mix( uCol * 0.55, vec3( 1.0, 0.55, 0.15 ), smoothstep( 0.35, 0.95, f ) );
+	gl_FragColor = vec4( color * f * uInt, f );
+	#include <tonemapping_fragment>
+	#include <colorspace_fragment>
+}`;
+
+export type FlameMaterial = ShaderMaterial & {
+  uniforms: { uTime: IUniform<number>; uCol: IUniform<Color>; uInt: IUniform<number>; uSeed: IUniform<number> };
+};
+
+/** What a colour argument may be; a triple is read as linear red, green and blue. */
+export type FlameColor = ColorRepresentation | readonly [number, number, number];
+
+/** A flame that always turns toward the camera. Each material flickers in its own time. */
+export function flameMaterial(color: FlameColor = [1, 0.25, 0.02], intensity = 1.2): FlameMaterial {
+  const uCol = new Color();
+  if (typeof color === "object" && "length" in color) uCol.setRGB(color[0], color[1], color[2]);
+  else uCol.set(color as ColorRepresentation);
+  return new ShaderMaterial({
+    name: "flame",
+    uniforms: { uTime, uCol: { value: uCol }, uInt: { value: intensity }, uSeed: { value: Math.random() * 10 } },
+    vertexShader: VERTEX,
+    fragmentShader: FRAGMENT,
+    transparent: true,
+    depthWrite: false,
+    blending: AdditiveBlending,
+    fog: false,
+  }) as unknown as FlameMaterial;
+}
+
+/** A flame 1 m wide and 1.6 m high that stands on its origin, times `scale`. */
+export function flameBillboard(scale = 1, color?: FlameColor, intensity?: number): Mesh<PlaneGeometry, FlameMaterial> {
+  const quad = new PlaneGeometry(1, 1.6);
+  quad.translate(0, 0.8, 0);
+  const mesh = new Mesh(quad, flameMaterial(color, intensity));
+  mesh.scale.setScalar(scale);
+  mesh.renderOrder = 5; // after the water
+  return mesh;
+}

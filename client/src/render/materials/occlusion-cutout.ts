@@ -1,0 +1,58 @@
+import type { Material } from "three";
+import { flagsOf } from "../flags";
+import { uOcc } from "../uniforms";
+import { addPatch, afterStep, isPatched, patchesOf } from "./patch";
+
+/** A number as shader text: always with a decimal point. */
+export const glslFloat = (value: number, digits = 3): string => value.toFixed(digits);
+
+const KIND = "occlusion";
+
+const WORLD_POINT = /* glsl */ `
+vec4 occWorld = vec4( transformed, 1.0 );
+#ifdef USE_BATCHING
+	occWorld = batchingMatrix * occWorld;
+#endif
+#ifdef USE_INSTANCING
+	occWorld = instanceMatrix * occWorld;
+#endif
+vOccPoint = ( modelMatrix * occWorld ).xyz;
+`;
+
+const cut = (start: number): string => /* glsl */ `
+{
+	vec3 occSight = uOcc + vec3( 0.0, 1.1, 0.0 ) - cameraPosition;
+	vec3 occTo = vOccPoint - cameraPosition;
+	float occT = clamp( dot( occTo, occSight ) / dot( occSight, occSight ), 0.0, 1.0 );
+	float occRadius = 2.4 * smoothstep( ${glslFloat(start)}, ${glslFloat(start + 0.3)}, occT )
+		* ( 1.0 - smoothstep( 0.97, 1.0, occT ) );
+	float occDither = fract( sin( dot( floor( gl_FragCoord.xy ), vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
+	if ( vOccPoint.y > uOcc.y + 0.35
+		&& distance( occTo, occSight * occT ) < occRadius * ( 0.6 + 0.4 * occDither ) ) discard;
+}
+`;
+
+/**
+ * Cuts a soft hole into whatever stands between the camera and the player.
+ * @param name part of the program's key.
+ * @param start where on the line of sight the hole begins to open: 0 at the camera, 1 at the player.
+ *   What hangs right in front of the camera, such as a gate's lintel, needs less than the usual 0.55.
+ */
+export function occlusionCutout<M extends Material>(material: M, name: string, start = 0.55): M {
+  // A clone brings its own cut-out along; cutting it out again only renames that.
+  flagsOf(material).occPure = !isPatched(material) || patchesOf(material).every((patch) => patch.kind === KIND);
+  return addPatch(material, {
+    kind: KIND,
+    key: `occ${name}${start === 0.55 ? "" : glslFloat(start)}`,
+    apply(shader) {
+      shader.uniforms["uOcc"] = uOcc;
+      shader.vertexShader = afterStep(shader.vertexShader, "common", "varying vec3 vOccPoint;");
+      shader.vertexShader = afterStep(shader.vertexShader, "project_vertex", WORLD_POINT);
+      shader.fragmentShader = afterStep(shader.fragmentShader, "common", "uniform vec3 uOcc;\nvarying vec3 vOccPoint;");
+      shader.fragmentShader = afterStep(shader.fragmentShader, "clipping_planes_fragment", cut(start));
+    },
+  });
+}
+
+/** Whether the cut-out is the material's only patch, so that the material can be rebuilt or merged. */
+export const isOccPure = (material: Material): boolean => flagsOf(material).occPure === true;

@@ -1,0 +1,69 @@
+import type { Material, WebGLProgramParametersWithUniforms } from "three";
+
+export type ShaderText = WebGLProgramParametersWithUniforms;
+
+/** A change of the library's own shader. Materials with equal keys share one compiled program. */
+export interface ShaderPatch {
+  /** A material has at most one patch of each kind: a second one takes the first one's place. */
+  kind: string;
+  key: string;
+  /** Strength of the wind in it, for the shadow that must sway along. */
+  sway?: number;
+  apply(shader: ShaderText): void;
+}
+
+const patches = new WeakMap<Material, ShaderPatch[]>();
+
+export const patchesOf = (material: Material): readonly ShaderPatch[] => patches.get(material) ?? [];
+
+/** Whether somebody has changed the material's shader already. */
+export const isPatched = (material: Material): boolean =>
+  patches.has(material) || Object.hasOwn(material, "onBeforeCompile");
+
+/**
+ * Adds a patch after the material's earlier ones. Clones keep all patches, which the library's
+ * own clones would lose.
+ */
+export function addPatch<M extends Material>(material: M, patch: ShaderPatch): M {
+  let list = patches.get(material);
+  if (!list) {
+    list = [];
+    if (Object.hasOwn(material, "onBeforeCompile")) {
+      const earlier = material.onBeforeCompile;
+      const key = material.customProgramCacheKey();
+      list.push({ kind: "earlier", key, apply: (shader) => earlier.call(material, shader, undefined as never) });
+    }
+    const own = list;
+    patches.set(material, own);
+    material.onBeforeCompile = (shader) => {
+      for (const one of own) one.apply(shader);
+    };
+    material.customProgramCacheKey = () => own.map((one) => one.key).join("");
+    material.clone = function (this: M): M {
+      const twin = Object.getPrototypeOf(this).clone.call(this) as M;
+      for (const one of own) addPatch(twin, one);
+      return twin;
+    };
+  }
+  const at = list.findIndex((one) => one.kind === patch.kind);
+  if (at < 0) list.push(patch);
+  else list[at] = patch;
+  material.needsUpdate = true;
+  return material;
+}
+
+/** Replaces a piece of shader text. A miss means that the library changed: that must not pass in silence. */
+export function replaceOnce(text: string, anchor: string, by: string): string {
+  const at = text.indexOf(anchor);
+  if (at < 0) throw new Error(`The shader has no "${anchor}"`);
+  return text.slice(0, at) + by + text.slice(at + anchor.length);
+}
+
+const include = (name: string): string => `#include <${name}>`;
+
+/** Puts text right after one of the library's steps, such as "begin_vertex". */
+export function afterStep(text: string, step: string, added: string): string {
+  return replaceOnce(text, include(step), `${include(step)}\n${added}`);
+}
+
+export const replaceStep = (text: string, step: string, by: string): string => replaceOnce(text, include(step), by);

@@ -1,0 +1,46 @@
+import { MeshStandardMaterial } from "three";
+import type { TextureSet } from "../types";
+import { uRim } from "../uniforms";
+import { addPatch, afterStep } from "./patch";
+
+/** Metalness, roughness and glow come from every vertex, so one draw holds skin, cloth and steel. */
+export function vertexPbrPatch<M extends MeshStandardMaterial>(material: M): M {
+  return addPatch(material, {
+    kind: "vertexPbr",
+    key: "pbrv",
+    apply(shader) {
+      shader.uniforms["uRim"] = uRim;
+      shader.vertexShader = afterStep(shader.vertexShader, "common", "attribute vec3 pbr;\nvarying vec3 vPbr;");
+      shader.vertexShader = afterStep(shader.vertexShader, "begin_vertex", "vPbr = pbr;");
+      let text = afterStep(shader.fragmentShader, "common", "uniform float uRim;\nvarying vec3 vPbr;");
+      text = afterStep(text, "roughnessmap_fragment", "roughnessFactor = vPbr.y;");
+      text = afterStep(text, "metalnessmap_fragment", "metalnessFactor = vPbr.x;");
+      shader.fragmentShader = afterStep(
+        text,
+        "emissivemap_fragment",
+        /* glsl */ `
+totalEmissiveRadiance += diffuseColor.rgb * vPbr.z * 4.0;
+{
+	float rimEdge = 1.0 - clamp( dot( normal, normalize( vViewPosition ) ), 0.0, 1.0 );
+	totalEmissiveRadiance += vec3( 0.55, 0.62, 0.8 ) * ( rimEdge * rimEdge * rimEdge * uRim );
+}`,
+      );
+    },
+  });
+}
+
+/** A new material for a procedural character, creature, weapon or icon, made of atlas parts. */
+export function charMaterial(textures: Pick<TextureSet, "atlas">): MeshStandardMaterial {
+  const material = new MeshStandardMaterial({
+    name: "char",
+    vertexColors: true,
+    map: textures.atlas.map,
+    normalMap: textures.atlas.normalMap,
+    envMapIntensity: 1,
+    roughness: 1,
+    metalness: 0,
+  });
+  // Down is up in the baked normal maps' green channel.
+  material.normalScale.set(0.8, -0.8);
+  return vertexPbrPatch(material);
+}

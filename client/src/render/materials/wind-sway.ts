@@ -1,0 +1,54 @@
+import { type Material, ShaderChunk } from "three";
+import { uTime, uWind } from "../uniforms";
+import { glslFloat } from "./occlusion-cutout";
+import { addPatch, afterStep, replaceOnce, replaceStep, type ShaderText } from "./patch";
+
+/** Leans a plant with the wind: the more, the higher above its root. */
+export function swayVertices(shader: ShaderText, strength: number): void {
+  shader.uniforms["uTime"] = uTime;
+  shader.uniforms["uWind"] = uWind;
+  shader.vertexShader = afterStep(shader.vertexShader, "common", "uniform float uTime;\nuniform float uWind;");
+  shader.vertexShader = afterStep(
+    shader.vertexShader,
+    "begin_vertex",
+    /* glsl */ `
+{
+	vec4 swayAt = vec4( transformed, 1.0 );
+	#ifdef USE_INSTANCING
+		swayAt = instanceMatrix * swayAt;
+	#endif
+	float sway = sin( uTime * 1.6 + swayAt.x * 0.25 + swayAt.z * 0.18 ) * 0.6
+		+ sin( uTime * 3.1 + swayAt.x * 0.9 + swayAt.z * 0.7 ) * 0.25;
+	sway *= max( transformed.y, 0.0 ) * uWind;
+	transformed.x += sway * ${glslFloat(0.06 * strength)};
+	transformed.z += sway * ${glslFloat(0.04 * strength)};
+}`,
+  );
+}
+
+/** Both sides of a leaf share the crown's normals, and a leaf that faces away from the sun lets some light through. */
+function lightThroughLeaves(shader: ShaderText): void {
+  const unturned = replaceOnce(ShaderChunk.normal_fragment_begin, "normal *= faceDirection;", "");
+  shader.fragmentShader = replaceStep(shader.fragmentShader, "normal_fragment_begin", unturned);
+  shader.fragmentShader = afterStep(
+    shader.fragmentShader,
+    "lights_fragment_end",
+    /* glsl */ `
+#if NUM_DIR_LIGHTS > 0
+	reflectedLight.indirectDiffuse += diffuseColor.rgb * directionalLights[ 0 ].color
+		* ( max( 0.0, - dot( normal, directionalLights[ 0 ].direction ) ) * 0.25 * RECIPROCAL_PI );
+#endif`,
+  );
+}
+
+export function windSwayPatch<M extends Material>(material: M, strength = 1, key = "wind", backlit = false): M {
+  return addPatch(material, {
+    kind: "sway",
+    sway: strength,
+    key: `${key}${strength}${backlit ? "f" : ""}`,
+    apply(shader) {
+      swayVertices(shader, strength);
+      if (backlit) lightThroughLeaves(shader);
+    },
+  });
+}
