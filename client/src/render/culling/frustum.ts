@@ -1,0 +1,47 @@
+import { Frustum, Matrix4, type PerspectiveCamera, Sphere, Vector3 } from "three";
+import { perf } from "../perf-state";
+
+/** The frame's one frustum: computed once a frame, asked by culling, bodies and the shadow pass. */
+const frustum = new Frustum();
+const _projection = new Matrix4();
+const _sphere = new Sphere();
+const _sweep = new Vector3();
+
+/** First culling step of each frame; also counts the frames. */
+export function updateCullFrustum(camera: PerspectiveCamera): void {
+  camera.updateMatrixWorld();
+  _projection.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse);
+  frustum.setFromProjectionMatrix(_projection, camera.coordinateSystem, camera.reversedDepth);
+  perf.cam = camera.position;
+  perf.frame++;
+  perf.ready = true;
+}
+
+/** Whether a sphere can be seen. True before the first frame. */
+export function sphereInFrustum(x: number, y: number, z: number, r: number): boolean {
+  if (!perf.ready) return true;
+  _sphere.center.set(x, y, z);
+  _sphere.radius = r;
+  return frustum.intersectsSphere(_sphere);
+}
+
+/**
+ * Whether a caster or its shadow can be seen: the sphere is moved along the light down to the ground,
+ * in at most eight tests.
+ */
+export function shadowSweepVisible(
+  sphere: Sphere,
+  lightDir: Vector3,
+  groundY = sphere.center.y - sphere.radius - 1,
+): boolean {
+  if (frustum.intersectsSphere(sphere)) return true;
+  const k = Math.max(0.25, -lightDir.y);
+  const length = Math.max(0, sphere.center.y - groundY) / k;
+  const steps = Math.min(8, Math.ceil(length / Math.max(0.5, sphere.radius)));
+  for (let i = 1; i <= steps; i++) {
+    _sphere.center.copy(sphere.center).add(_sweep.copy(lightDir).multiplyScalar((length * i) / steps));
+    _sphere.radius = i === steps ? sphere.radius / k : sphere.radius;
+    if (frustum.intersectsSphere(_sphere)) return true;
+  }
+  return false;
+}

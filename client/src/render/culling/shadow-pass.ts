@@ -1,0 +1,78 @@
+import {
+  type DirectionalLight,
+  type Mesh,
+  type Object3D,
+  type Scene,
+  Sphere,
+  Vector3,
+  type WebGLRenderer,
+} from "three";
+import { flagsOf } from "../flags";
+import { cityLod, perf, shadowCut } from "../perf-state";
+import { shadowSweepVisible } from "./frustum";
+import { isCullable } from "./groups";
+import { groupSphere, largestScale, meshWorldSphere } from "./spheres";
+import { VisibilitySwap } from "./visibility-swap";
+
+const swap = new VisibilitySwap();
+const _light = new Vector3();
+const _target = new Vector3();
+const _sphere = new Sphere();
+
+/** City silhouettes stand in for the detailed meshes of near districts. */
+function showCityProxies(): void {
+  for (const proxy of cityLod.proxies) {
+    if (!proxy.parent) cityLod.proxies.delete(proxy);
+    else swap.set(proxy, !flagsOf(proxy).far);
+  }
+}
+
+function hideWithoutShadowInView(scene: Scene): number {
+  const before = swap.size;
+  for (const child of scene.children) {
+    const { cell, sphere } = flagsOf(child);
+    if (cell && sphere) {
+      if (!child.visible) continue;
+      if (!shadowSweepVisible(sphere, _light)) swap.set(child, false);
+      else
+        for (const mesh of child.children as Mesh[])
+          if (mesh.visible && mesh.castShadow && !shadowSweepVisible(meshWorldSphere(mesh), _light))
+            swap.set(mesh, false);
+    } else if (isCullable(child)) hideGroup(child);
+  }
+  return swap.size - before;
+}
+
+function hideGroup(group: Object3D): void {
+  const own = groupSphere(group);
+  if (own.r > 400) return;
+  _sphere.center.copy(group.position).add(own.off);
+  _sphere.radius = own.r * largestScale(group);
+  const bottom = _sphere.center.y - _sphere.radius;
+  const ground = _sphere.radius < 4 ? Math.max(group.position.y, bottom) - 0.5 : bottom - 1;
+  if (!shadowSweepVisible(_sphere, _light, ground)) swap.set(group, false);
+}
+
+/** Wraps the renderer's shadow pass, once: it then draws only casters whose shadow can be seen. */
+export function installShadowCulling(renderer: WebGLRenderer, mainScene: Scene, sun: DirectionalLight): void {
+  const map = renderer.shadowMap as WebGLRenderer["shadowMap"] & {
+    render(lights: unknown[], scene: Scene, camera: unknown): void;
+  };
+  const draw = map.render;
+  map.render = function (lights, scene, camera) {
+    if (!map.enabled || !(map.autoUpdate || map.needsUpdate) || lights.length === 0) {
+      draw.call(this, lights, scene, camera);
+      return;
+    }
+    try {
+      showCityProxies();
+      if (shadowCut.on && perf.ready && scene === mainScene) {
+        _light.copy(sun.target.getWorldPosition(_target)).sub(sun.position).normalize();
+        shadowCut.stats.hidden = hideWithoutShadowInView(scene);
+      }
+      draw.call(this, lights, scene, camera);
+    } finally {
+      swap.restore();
+    }
+  };
+}

@@ -1,0 +1,85 @@
+import { Group, type Mesh, type Object3D, type Scene, type Sphere } from "three";
+import { flagsOf } from "../flags";
+import { CULL_CELL, cells } from "../perf-state";
+import { updateCityLod } from "./city-lod";
+import { sphereInFrustum } from "./frustum";
+import { meshWorldSphere } from "./spheres";
+
+/** Larger meshes (a ground piece, a lake) stay out of the cells. */
+const LARGEST_MEMBER = CULL_CELL * 1.5;
+
+type Flagged = Object3D & { isMesh?: boolean; isPoints?: boolean; isSkinnedMesh?: boolean };
+
+/** Computes the matrices of static children once and for all. Returns how many were frozen. */
+export function freezeStatics(parent: Object3D, skip: ReadonlySet<Object3D> = new Set()): number {
+  let frozen = 0;
+  for (const child of parent.children as Flagged[]) {
+    if (!(child.isMesh || child.isPoints) || !child.matrixAutoUpdate || skip.has(child) || flagsOf(child).moves)
+      continue;
+    child.updateMatrix();
+    child.matrixAutoUpdate = false;
+    frozen++;
+  }
+  return frozen;
+}
+
+/** Moves frozen meshes into cells that are shown or hidden as a whole. Returns how many were moved. */
+export function groupIntoCells(parent: Object3D, skip: ReadonlySet<Object3D> = new Set(), out?: Group[]): number {
+  if (!cells.on) return 0;
+  parent.updateWorldMatrix(true, true);
+  const made = new Map<string, { group: Group; sphere: Sphere }>();
+  let moved = 0;
+  for (const child of [...parent.children] as Flagged[]) {
+    if (!child.isMesh || child.isSkinnedMesh || child.matrixAutoUpdate || skip.has(child)) continue;
+    if (flagsOf(child).noCell || flagsOf(child).moves) continue;
+    const sphere = meshWorldSphere(child as Mesh);
+    if (sphere.radius >= LARGEST_MEMBER) continue;
+    const key = `${Math.floor(sphere.center.x / CULL_CELL)},${Math.floor(sphere.center.z / CULL_CELL)}`;
+    let cell = made.get(key);
+    if (cell) cell.sphere.union(sphere);
+    else {
+      const group = new Group();
+      group.name = `celula ${key}`;
+      group.matrixAutoUpdate = false;
+      parent.add(group);
+      cell = { group, sphere: sphere.clone() };
+      made.set(key, cell);
+    }
+    cell.group.add(child);
+    moved++;
+  }
+  for (const { group, sphere } of made.values()) {
+    flagsOf(group).cell = true;
+    flagsOf(group).sphere = sphere;
+    cells.list.push(group);
+    out?.push(group);
+  }
+  return moved;
+}
+
+/** Takes the cells of an area that went away out of the list. */
+export function forgetCells(groups: readonly Group[]): void {
+  const gone = new Set(groups);
+  cells.list = cells.list.filter((group) => !gone.has(group));
+}
+
+/** Shows the cells that can be seen, or whose shadows can. `reach` is 0 without shadows. */
+export function updateCells(x: number, z: number, reach: number): void {
+  for (const cell of cells.list) {
+    const sphere = flagsOf(cell).sphere;
+    if (!sphere) continue;
+    const { center, radius } = sphere;
+    cell.visible =
+      sphereInFrustum(center.x, center.y, center.z, radius) ||
+      (reach > 0 && Math.hypot(center.x - x, center.z - z) < reach + radius);
+  }
+  updateCityLod();
+}
+
+/** Refreshes the world matrices of what is shown; hidden objects keep their old ones. */
+export function updateVisibleMatrices(scene: Scene): void {
+  scene.matrixWorldAutoUpdate = false;
+  if (scene.matrixAutoUpdate) scene.updateMatrix();
+  scene.matrixWorld.copy(scene.matrix);
+  for (const child of scene.children) if (child.visible) child.updateMatrixWorld();
+}

@@ -1,0 +1,56 @@
+import { type IUniform, type Texture, Vector3 } from "three";
+import { OutputPass } from "three/examples/jsm/postprocessing/OutputPass.js";
+import { CONTRAST, gradeSteps, SATURATION } from "./grade";
+
+export interface GradeUniforms {
+  [name: string]: IUniform;
+  tDiffuse: IUniform<Texture | null>;
+  /** Seconds, for the grain. */
+  uTime: IUniform<number>;
+  /** Strength of the darkened rim. */
+  uVig: IUniform<number>;
+  uSat: IUniform<number>;
+  uCon: IUniform<number>;
+  /** 0 to 1. */
+  uGhost: IUniform<number>;
+  /** Strength of the red edges after a wound, from 0 up. */
+  uHurt: IUniform<number>;
+  uTint: IUniform<Vector3>;
+}
+
+/** Tone mapping, output colours, then grade, vignette, ghost look, wounds and grain. */
+export class GradePass extends OutputPass {
+  declare uniforms: GradeUniforms;
+
+  constructor() {
+    super();
+    Object.assign(this.uniforms, {
+      uTime: { value: 0 },
+      uVig: { value: 0.42 },
+      uSat: { value: SATURATION },
+      uCon: { value: CONTRAST },
+      uGhost: { value: 0 },
+      uHurt: { value: 0 },
+      uTint: { value: new Vector3(1, 1, 1) },
+    });
+    const { fragmentShader } = this.material;
+    const end = fragmentShader.lastIndexOf("}");
+    const declared = /* glsl */ `
+uniform float uTime, uVig, uSat, uCon, uGhost, uHurt;
+uniform vec3 uTint;
+void main() {`;
+    this.material.fragmentShader =
+      fragmentShader.slice(0, end).replace("void main() {", declared) +
+      /* glsl */ `
+  vec3 c = gl_FragColor.rgb;
+  ${gradeSteps("uSat", "uCon")}
+  c *= uTint;
+  float v = 1.0 - smoothstep( 0.18, 0.82, 1.35 * length( ( vUv - 0.5 ) * vec2( 1.0, 0.85 ) ) );
+  c *= ( 1.0 - uVig ) + uVig * v;
+  c = mix( c, l * vec3( 0.7, 0.88, 1.2 ), uGhost );
+  c = mix( c, c * vec3( 1.4, 0.5, 0.45 ), uHurt * ( 1.0 - v ) );
+  float grain = fract( sin( dot( vUv * 913.0 + uTime, vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
+  gl_FragColor = vec4( clamp( c + ( grain - 0.5 ) * 0.022, 0.0, 1.0 ), 1.0 );
+}`;
+  }
+}

@@ -1,0 +1,33 @@
+import { CustomToneMapping, ShaderChunk, type WebGLRenderer } from "three";
+
+export const SATURATION = 0.9;
+export const CONTRAST = 1.08;
+
+/**
+ * The colour grade, written once: a little less colour, a little more contrast, cold shadows and warm lights.
+ * Works on `vec3 c`, an sRGB colour in 0 to 1, and leaves its luminance in `float l`.
+ */
+export const gradeSteps = (saturation: string, contrast: string): string => /* glsl */ `
+  float l = dot( c, vec3( 0.2126, 0.7152, 0.0722 ) );
+  c = mix( vec3( l ), c, ${saturation} );
+  c = ( c - 0.5 ) * ${contrast} + 0.5;
+  c += mix( vec3( -0.012, 0.004, 0.022 ), vec3( 0.025, 0.008, -0.025 ), smoothstep( 0.15, 0.75, l ) );
+`;
+
+const STUB = "vec3 CustomToneMapping( vec3 color ) { return color; }";
+
+/** Direct drawing has no pass for the grade, so it becomes a part of every material's tone mapping. */
+export function installGradeToneMapping(renderer: WebGLRenderer): void {
+  ShaderChunk.tonemapping_pars_fragment = ShaderChunk.tonemapping_pars_fragment.replace(
+    STUB,
+    /* glsl */ `
+vec3 CustomToneMapping( vec3 color ) {
+  vec3 c = ACESFilmicToneMapping( color );
+  c = mix( 1.055 * pow( max( c, vec3( 0.0031308 ) ), vec3( 1.0 / 2.4 ) ) - 0.055, 12.92 * c, vec3( lessThan( c, vec3( 0.0031308 ) ) ) );
+  ${gradeSteps(String(SATURATION), String(CONTRAST))}
+  c = clamp( c, 0.0, 1.0 );
+  return mix( pow( ( c + 0.055 ) / 1.055, vec3( 2.4 ) ), c / 12.92, vec3( lessThan( c, vec3( 0.04045 ) ) ) );
+}`,
+  );
+  renderer.toneMapping = CustomToneMapping;
+}

@@ -1,0 +1,127 @@
+import {
+  HalfFloatType,
+  type PerspectiveCamera,
+  type Scene,
+  UnsignedByteType,
+  Vector2,
+  type Vector3,
+  type WebGLRenderer,
+  WebGLRenderTarget,
+} from "three";
+import { EffectComposer } from "three/examples/jsm/postprocessing/EffectComposer.js";
+import { FXAAPass } from "three/examples/jsm/postprocessing/FXAAPass.js";
+import { RenderPass } from "three/examples/jsm/postprocessing/RenderPass.js";
+import { UnrealBloomPass } from "three/examples/jsm/postprocessing/UnrealBloomPass.js";
+import { renderSettings } from "../settings";
+import type { PostProcessing as PostProcessingShape, Quality } from "../types";
+import { GradePass } from "./grade-pass";
+import { OcclusionPass } from "./occlusion-pass";
+
+/** Whether the device can really draw into half-float targets; its promise alone proves nothing. */
+export function hdrTargetsSupported(renderer: WebGLRenderer): boolean {
+  try {
+    const gl = renderer.getContext() as WebGL2RenderingContext;
+    if (!(gl instanceof WebGL2RenderingContext)) return false;
+    if (!gl.getExtension("EXT_color_buffer_half_float") && !gl.getExtension("EXT_color_buffer_float")) return false;
+    const texture = gl.createTexture();
+    const buffer = gl.createFramebuffer();
+    gl.bindTexture(gl.TEXTURE_2D, texture);
+    gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA16F, 4, 4, 0, gl.RGBA, gl.HALF_FLOAT, null);
+    gl.bindFramebuffer(gl.FRAMEBUFFER, buffer);
+    gl.framebufferTexture2D(gl.FRAMEBUFFER, gl.COLOR_ATTACHMENT0, gl.TEXTURE_2D, texture, 0);
+    const complete = gl.checkFramebufferStatus(gl.FRAMEBUFFER) === gl.FRAMEBUFFER_COMPLETE;
+    gl.bindFramebuffer(gl.FRAMEBUFFER, null);
+    gl.deleteFramebuffer(buffer);
+    gl.deleteTexture(texture);
+    renderer.resetState();
+    return complete;
+  } catch {
+    return false;
+  }
+}
+
+/** The bloom works on a fraction of the picture, whatever size the composer tells it. */
+class ScaledBloom extends UnrealBloomPass {
+  private readonly share: number;
+
+  constructor(share: number) {
+    super(new Vector2(1, 1), 0.55, 0.55, 0.95);
+    this.share = share;
+  }
+
+  override setSize(width: number, height: number): void {
+    // The library halves what it is given once more; at construction `share` is not there yet.
+    const share = this.share ?? 1;
+    super.setSize(Math.max(2, Math.round(width * share)), Math.max(2, Math.round(height * share)));
+  }
+}
+
+const _size = new Vector2();
+
+/** Draws each frame: through the chain of passes, or straight to the canvas in direct mode. */
+export class PostProcessing implements PostProcessingShape {
+  enabled: boolean;
+  hdr = false;
+  renderer: WebGLRenderer;
+  scene: Scene;
+  camera: PerspectiveCamera;
+  composer: EffectComposer | null = null;
+  gtao: OcclusionPass | null = null;
+  bloom: UnrealBloomPass | null = null;
+  grade: GradePass | null = null;
+  fxaa: FXAAPass | null = null;
+
+  constructor(
+    renderer: WebGLRenderer,
+    scene: Scene,
+    camera: PerspectiveCamera,
+    quality: Quality,
+    direct = quality === "baixo",
+  ) {
+    this.renderer = renderer;
+    this.scene = scene;
+    this.camera = camera;
+    this.enabled = !direct;
+    if (direct) return;
+    const settings = renderSettings(quality, direct);
+    this.hdr = hdrTargetsSupported(renderer);
+    renderer.getSize(_size).multiplyScalar(renderer.getPixelRatio());
+    const target = new WebGLRenderTarget(_size.x, _size.y, { type: this.hdr ? HalfFloatType : UnsignedByteType });
+    this.composer = new EffectComposer(renderer, target);
+    this.composer.addPass(new RenderPass(scene, camera));
+    if (settings.ambientOcclusion) {
+      this.gtao = new OcclusionPass(scene, camera, settings.occlusionScale, settings.occlusionSamples);
+      this.composer.addPass(this.gtao);
+    }
+    if (this.hdr) {
+      this.bloom = new ScaledBloom(settings.bloomScale);
+      this.composer.addPass(this.bloom);
+    }
+    this.grade = new GradePass();
+    this.fxaa = new FXAAPass();
+    this.composer.addPass(this.grade);
+    this.composer.addPass(this.fxaa);
+    this.resize();
+  }
+
+  render(dt: number, time: number, ghost: boolean, hurt: number, tint?: Vector3 | null): void {
+    if (!this.composer || !this.grade) {
+      this.renderer.render(this.scene, this.camera);
+      return;
+    }
+    const { uTime, uGhost, uHurt, uTint } = this.grade.uniforms;
+    uTime.value = time % 100;
+    uGhost.value += ((ghost ? 1 : 0) - uGhost.value) * Math.min(1, 3 * dt);
+    uHurt.value = hurt;
+    if (tint) uTint.value.lerp(tint, Math.min(1, 1.5 * dt));
+    this.composer.render(dt);
+  }
+
+  /** After the window or the pixel ratio changed. */
+  resize(): void {
+    if (!this.composer) return;
+    this.composer.setPixelRatio(this.renderer.getPixelRatio());
+    this.renderer.getSize(_size);
+    this.composer.setSize(_size.x, _size.y);
+  }
+}

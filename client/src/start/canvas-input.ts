@@ -1,0 +1,85 @@
+import type { AppContext } from "./context";
+
+const ZOOM_MIN = 0.6;
+const ZOOM_MAX = 1.6;
+const clampZoom = (zoom: number): number => Math.min(ZOOM_MAX, Math.max(ZOOM_MIN, zoom));
+
+const fingerDistance = (touches: TouchList): number => {
+  const [a, b] = [touches[0], touches[1]];
+  return a && b ? Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY) : 0;
+};
+
+/** Taps pick targets, two fingers and the wheel zoom, the mouse shows what a click would do. */
+export function installCanvasInput(app: AppContext): void {
+  const canvas = app.renderer.domElement;
+  let pinch: { distance: number; zoom: number } | null = null;
+  let press: { x: number; y: number; at: number } | null = null;
+  let lastHover = 0;
+  let cursor = "";
+
+  const passive = { passive: true };
+  canvas.addEventListener(
+    "touchstart",
+    ({ touches }) => {
+      if (touches.length === 2) pinch = { distance: fingerDistance(touches), zoom: app.game?.zoom ?? 1 };
+    },
+    passive,
+  );
+  canvas.addEventListener(
+    "touchmove",
+    ({ touches }) => {
+      const distance = fingerDistance(touches);
+      if (touches.length === 2 && pinch && app.game && distance > 0)
+        app.game.zoom = clampZoom((pinch.zoom * pinch.distance) / distance);
+    },
+    passive,
+  );
+  const endPinch = ({ touches }: TouchEvent) => {
+    if (touches.length < 2) pinch = null;
+  };
+  canvas.addEventListener("touchend", endPinch, passive);
+  canvas.addEventListener("touchcancel", endPinch, passive);
+  canvas.addEventListener(
+    "wheel",
+    ({ deltaY }) => {
+      if (app.game) app.game.zoom = clampZoom(app.game.zoom * (deltaY > 0 ? 1.08 : 0.92));
+    },
+    passive,
+  );
+
+  canvas.addEventListener("pointerdown", ({ clientX, clientY }) => {
+    press = { x: clientX, y: clientY, at: performance.now() };
+    app.sound.resume();
+  });
+  canvas.addEventListener("pointerup", ({ clientX, clientY }) => {
+    const moved = press && Math.hypot(clientX - press.x, clientY - press.y);
+    const tapped = press && moved !== null && moved < 12 && performance.now() - press.at < 400;
+    press = null;
+    if (tapped && app.game && !pinch) app.game.pickAt(clientX, clientY);
+  });
+
+  const showCursor = (kind: string | null | undefined) => {
+    const next = kind ? `cur-${kind}` : "";
+    if (next === cursor) return;
+    if (cursor) document.body.classList.remove(cursor);
+    if (next) document.body.classList.add(next);
+    cursor = next;
+  };
+  canvas.addEventListener("pointermove", ({ pointerType, clientX, clientY }) => {
+    const now = performance.now();
+    if (pointerType !== "mouse" || !app.game || now - lastHover < 100) return;
+    lastHover = now;
+    showCursor(app.game.hoverAt(clientX, clientY));
+  });
+  canvas.addEventListener("pointerleave", () => {
+    if (app.game) app.game.hover = null;
+    showCursor(null);
+  });
+
+  document.addEventListener("contextmenu", (event) => event.preventDefault());
+  const save = () => app.game?.save();
+  document.addEventListener("visibilitychange", () => {
+    if (document.hidden) save();
+  });
+  addEventListener("pagehide", save);
+}

@@ -1,0 +1,151 @@
+import { Timer } from "three";
+import {
+  cullGroups,
+  restoreCulledGroups,
+  updateCells,
+  updateCullFrustum,
+  updateVisibleMatrices,
+} from "../render/culling";
+import { perf } from "../render/perf-state";
+import type { AppContext } from "./context";
+import { adaptedRatio, FrameWindow, frameStep } from "./frame-time";
+
+/** While a hard blow lands, time nearly stands still. */
+const HIT_STOP_SPEED = 0.08;
+/** Records kept in the debug handle's `rec`. */
+const KEPT_RECORDS = 4000;
+
+/** Milliseconds when each stage of the frame ended, the first being its start. */
+const marks = new Float64Array(7);
+
+const automated = (): boolean => typeof navigator !== "undefined" && navigator.webdriver === true;
+
+/** Starts the only per-frame driver of the page. It never stops. */
+export function startFrameLoop(app: AppContext): void {
+  const clock = new Timer();
+  const statistics = new FrameWindow();
+  const adaptation = new FrameWindow();
+  const line = document.getElementById("fps");
+  let lastStamp = 0;
+  let orbit = 0.6;
+
+  document.addEventListener("visibilitychange", () => {
+    if (document.hidden) return;
+    statistics.restart(performance.now());
+    adaptation.restart(performance.now());
+  });
+
+  /** The town, slowly circled, while nobody has entered yet. */
+  function titleView(dt: number): void {
+    const { camera, sun, world, fx, ui } = app;
+    ui.uiR?.update(dt);
+    orbit += 0.04 * dt;
+    camera.position.set(30 * Math.cos(orbit), world.heightAt(0, 0) + 16, 30 * Math.sin(orbit));
+    camera.lookAt(0, 3, 0);
+    sun.position.set(30, 45, 25);
+    sun.target.position.set(0, 0, 0);
+    _ground.x = camera.position.x * 0.3;
+    _ground.z = camera.position.z * 0.3;
+    _ground.y = world.heightAt(_ground.x, _ground.z);
+    fx.ambient(dt, _ground, false, "town");
+  }
+
+  function draw(dt: number, elapsed: number): void {
+    const { renderer, scene, camera, sun, settings, game } = app;
+    updateCullFrustum(camera);
+    const reach = sun.castShadow ? settings.shadowBox * 1.5 + 6 : 0;
+    const { x, z } = sun.target.position;
+    updateCells(x, z, reach);
+    try {
+      cullGroups(scene, camera, x, z, reach, game?.model?.root ?? null);
+      updateVisibleMatrices(scene);
+      marks[4] = performance.now();
+      const { shadowMap } = renderer;
+      if (!shadowMap.autoUpdate && !app.holdShadow && perf.frame % 2 === 0) shadowMap.needsUpdate = true;
+      if (!app.skipRender) {
+        const hurt = game ? Math.max(0, game.hurtT) * 1.6 : 0;
+        app.post.render(dt, elapsed, game?.state.ghost === true, hurt, game?.tint);
+      }
+    } finally {
+      restoreCulledGroups();
+    }
+    marks[5] = performance.now();
+  }
+
+  function frame(stamp = 0): void {
+    requestAnimationFrame(frame);
+    marks[0] = performance.now();
+    clock.update(marks[0]);
+    let dt = frameStep(stamp, lastStamp, clock.getDelta());
+    lastStamp = stamp;
+    const { renderer, game, world, fx, sun, settings } = app;
+    if (game && game.hitStop > 0) {
+      game.hitStop -= dt;
+      dt *= HIT_STOP_SPEED;
+    }
+    const elapsed = clock.getElapsed();
+    renderer.info.reset();
+    renderer.resetState();
+    if (game) game.update(dt);
+    else titleView(dt);
+    marks[1] = performance.now();
+    world.update(dt, elapsed);
+    marks[2] = performance.now();
+    fx.update(dt);
+    marks[3] = performance.now();
+    if (game && settings.quality !== "alto") {
+      sun.position.z -= 8;
+      sun.target.position.z -= 8;
+    }
+    draw(dt, elapsed);
+    if (game) app.ui.update(dt, app.camera);
+    marks[6] = performance.now();
+    record(app, dt);
+    measure(marks[6]);
+  }
+
+  function measure(now: number): void {
+    const { renderer, settings, post } = app;
+    const seconds = statistics.add(now, 0.5, now - (marks[0] ?? now));
+    if (seconds && line) {
+      const { frames, cpu } = statistics;
+      const { calls, triangles } = renderer.info.render;
+      line.textContent = [
+        `${Math.round(frames / seconds)} FPS`,
+        `quadro ${Math.round((seconds * 1000) / frames)} ms`,
+        `CPU ${Math.round(cpu / Math.max(1, frames))} ms`,
+        `${calls} dc`,
+        `${Math.round(triangles / 1000)}k tri`,
+        `${renderer.domElement.width}×${renderer.domElement.height}`,
+        app.gpuName,
+      ].join(" · ");
+    }
+    if (seconds) statistics.restart(now);
+    const stretch = adaptation.add(now, 2.5);
+    if (!stretch) return;
+    const ratio = renderer.getPixelRatio();
+    const better = adaptedRatio(ratio, adaptation.frames / stretch, settings, devicePixelRatio);
+    adaptation.restart(now);
+    if (better === ratio || automated() || (app.ui as { _perfTest?: unknown })._perfTest) return;
+    renderer.setPixelRatio(better);
+    post.resize();
+  }
+
+  statistics.restart(performance.now());
+  adaptation.restart(performance.now());
+  frame();
+}
+
+const _ground = { x: 0, y: 0, z: 0 };
+
+const round = (value: number, digits: number): number => Number(value.toFixed(digits));
+
+/** Adds this frame to the debug handle's record, when a script asked for one. */
+function record({ handle }: AppContext, dt: number): void {
+  const { rec } = handle;
+  if (!Array.isArray(rec)) return;
+  const stage = (i: number) => round((marks[i] ?? 0) - (marks[i - 1] ?? 0), 2);
+  const [game, world, fx, cull, render, ui] = [stage(1), stage(2), stage(3), stage(4), stage(5), stage(6)];
+  rec.push({ dt: round(dt * 1000, 1), game, world, fx, cull, render, ui });
+  if (rec.length > KEPT_RECORDS) rec.splice(0, rec.length - KEPT_RECORDS);
+}

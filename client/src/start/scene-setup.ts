@@ -1,0 +1,76 @@
+import {
+  ACESFilmicToneMapping,
+  Color,
+  DirectionalLight,
+  Fog,
+  HemisphereLight,
+  PCFShadowMap,
+  PerspectiveCamera,
+  Scene,
+  SRGBColorSpace,
+  VSMShadowMap,
+  WebGLRenderer,
+} from "three";
+import { skyEnvironment } from "../render/environment";
+import { installGradeToneMapping } from "../render/post/grade";
+import { checksShaders, type RenderSettings } from "../render/settings";
+
+const HAZE = "#6e7f8c";
+
+/** Throws when the device cannot draw. */
+export function createRenderer(settings: RenderSettings): WebGLRenderer {
+  const renderer = new WebGLRenderer({
+    antialias: settings.direct,
+    stencil: false,
+    powerPreference: "high-performance",
+  });
+  renderer.debug.checkShaderErrors = checksShaders();
+  renderer.setPixelRatio(Math.min(devicePixelRatio, settings.startRatio));
+  renderer.setSize(innerWidth, innerHeight);
+  renderer.outputColorSpace = SRGBColorSpace;
+  renderer.toneMapping = ACESFilmicToneMapping;
+  renderer.toneMappingExposure = 1;
+  if (settings.direct) installGradeToneMapping(renderer);
+  renderer.shadowMap.enabled = settings.shadowMap > 0;
+  renderer.shadowMap.type = settings.quality === "alto" && !settings.direct ? VSMShadowMap : PCFShadowMap;
+  renderer.shadowMap.autoUpdate = settings.shadowEveryFrame;
+  // The frame loop resets the counters, so that they cover the whole frame with all its passes.
+  renderer.info.autoReset = false;
+  renderer.domElement.id = "gl";
+  document.getElementById("app")?.append(renderer.domElement);
+  document.body.classList.toggle("post", !settings.direct);
+  return renderer;
+}
+
+export interface Stage {
+  scene: Scene;
+  camera: PerspectiveCamera;
+  sun: DirectionalLight;
+  hemi: HemisphereLight;
+}
+
+/** The empty scene with its haze, camera and two lights. */
+export function createScene(renderer: WebGLRenderer, settings: RenderSettings): Stage {
+  const scene = new Scene();
+  scene.background = new Color(HAZE);
+  scene.fog = new Fog(HAZE, 40, 140);
+  scene.environment = skyEnvironment(renderer);
+  scene.environmentIntensity = 0.55;
+  const camera = new PerspectiveCamera(40, innerWidth / innerHeight, 0.5, 160);
+  const hemi = new HemisphereLight("#b8c8e0", "#3a3024", 0.55);
+  const sun = new DirectionalLight("#ffe2b8", 2.8);
+  sun.position.set(30, 50, 20);
+  if (settings.shadowMap) {
+    sun.castShadow = true;
+    sun.shadow.mapSize.setScalar(settings.shadowMap);
+    const { camera: box } = sun.shadow;
+    box.left = box.bottom = -settings.shadowBox;
+    box.right = box.top = settings.shadowBox;
+    box.near = 5;
+    box.far = settings.shadowFar;
+    sun.shadow.bias = -0.0005;
+    sun.shadow.normalBias = 0.05;
+  }
+  scene.add(hemi, sun, sun.target);
+  return { scene, camera, sun, hemi };
+}
