@@ -25,7 +25,9 @@ export function segmentDist(px: number, pz: number, ax: number, az: number, bx: 
   const dx = bx - ax;
   const dz = bz - az;
   const t = clamp01(((px - ax) * dx + (pz - az) * dz) / (dx * dx + dz * dz));
-  return Math.hypot(px - (ax + t * dx), pz - (az + t * dz));
+  const ox = px - (ax + t * dx);
+  const oz = pz - (az + t * dz);
+  return Math.sqrt(ox * ox + oz * oz); // hypot is many times slower
 }
 
 /** A finite number, or the given default. For numbers that come from a save or a message. */

@@ -20,6 +20,10 @@ import type { Creature } from "../combat/types";
 import type { Game } from "../game/types";
 import type { LightPool, MaterialSet, PropModels, Quality, TextureSet, VirtualLight } from "../render/types";
 
+import type { CollisionGrid } from "./rules/collision";
+
+export type { CollisionGrid };
+
 export interface GroundPoint {
   x: number;
   z: number;
@@ -80,18 +84,6 @@ export interface Collider extends Circle {
   tag: string;
   /** False lets everybody through, and marks a removed collider. */
   on: boolean;
-}
-
-export interface CollisionGrid {
-  /** Side of a cell in metres. */
-  readonly cell: number;
-  /** Cell key to the colliders that touch the cell. */
-  readonly map: Map<number, Collider[]>;
-  key(cx: number, cz: number): number;
-  add(x: number, z: number, r: number, tag: string): Collider;
-  remove(collider: Collider): void;
-  any(x: number, z: number, r: number): boolean;
-  resolve(pos: GroundPoint, r: number): void;
 }
 
 // ---------------------------------------------------------------- things that stand in the world

@@ -1,0 +1,87 @@
+/** Everything that stands in the way, as upright circles in a hash of square cells. */
+import type { Collider, GroundPoint } from "../types";
+
+/** Queries allocate nothing. */
+export class CollisionGrid {
+  /** Side of a cell in metres. */
+  readonly cell: number;
+  /** Cell key to the colliders that touch the cell; empty cells have no entry. */
+  readonly map = new Map<number, Collider[]>();
+
+  constructor(cell = 8) {
+    this.cell = cell;
+  }
+
+  key(cx: number, cz: number): number {
+    return cx * 100003 + cz;
+  }
+
+  /** The returned record is the handle: switch its `on`, or hand it to `remove`. */
+  add(x: number, z: number, r: number, tag: string): Collider {
+    const collider: Collider = { x, z, r, tag, on: true };
+    this.eachCell(collider, (key) => {
+      const list = this.map.get(key);
+      if (list) list.push(collider);
+      else this.map.set(key, [collider]);
+    });
+    return collider;
+  }
+
+  remove(collider: Collider): void {
+    collider.on = false;
+    this.eachCell(collider, (key) => {
+      const list = this.map.get(key);
+      const at = list ? list.indexOf(collider) : -1;
+      if (!list || at < 0) return;
+      list.splice(at, 1);
+      if (list.length === 0) this.map.delete(key);
+    });
+  }
+
+  /** Whether a circle overlaps an obstacle. Touching is not overlapping. */
+  any(x: number, z: number, r: number): boolean {
+    const { cell } = this;
+    const x1 = Math.floor((x + r) / cell);
+    const z0 = Math.floor((z - r) / cell);
+    const z1 = Math.floor((z + r) / cell);
+    for (let cx = Math.floor((x - r) / cell); cx <= x1; cx++) {
+      for (let cz = z0; cz <= z1; cz++) {
+        const list = this.map.get(this.key(cx, cz));
+        if (!list) continue;
+        for (const c of list) {
+          if (c.on && Math.hypot(x - c.x, z - c.z) < c.r + r) return true;
+        }
+      }
+    }
+    return false;
+  }
+
+  /** Pushes a point out of the obstacles near it, one after the other. On a very centre it stays. */
+  resolve(pos: GroundPoint, r: number): void {
+    const cx = Math.floor(pos.x / this.cell);
+    const cz = Math.floor(pos.z / this.cell);
+    for (let i = -1; i <= 1; i++) {
+      for (let j = -1; j <= 1; j++) {
+        const list = this.map.get(this.key(cx + i, cz + j));
+        if (!list) continue;
+        for (const c of list) {
+          if (!c.on) continue;
+          const dx = pos.x - c.x;
+          const dz = pos.z - c.z;
+          const d = Math.hypot(dx, dz);
+          const reach = c.r + r;
+          if (d >= reach || d <= 0.0001) continue;
+          pos.x = c.x + (dx / d) * reach;
+          pos.z = c.z + (dz / d) * reach;
+        }
+      }
+    }
+  }
+
+  private eachCell({ x, z, r }: Collider, visit: (key: number) => void): void {
+    const { cell } = this;
+    for (let cx = Math.floor((x - r) / cell); cx <= Math.floor((x + r) / cell); cx++) {
+      for (let cz = Math.floor((z - r) / cell); cz <= Math.floor((z + r) / cell); cz++) visit(this.key(cx, cz));
+    }
+  }
+}

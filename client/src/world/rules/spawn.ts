@@ -1,0 +1,32 @@
+/** Where exactly a creature of a zone appears. Chance is drawn anew for every one. */
+import { regionAt } from "../terrain/frames";
+import { distTo, pickInZone } from "../terrain/regions/shared";
+import { heightAt, terrainAt } from "../terrain/space";
+import { AREAS } from "../terrain/valley";
+import type { FreeSpot, GroundPoint, SpawnZone } from "../types";
+import { inSafePost } from "./law";
+import { regionSpawnZones, valleySpawnZones } from "./zones";
+
+/** The zones of the running world: those of regions with a rule of their own carry their picker. */
+export function worldSpawnZones(free: FreeSpot): SpawnZone[] {
+  const regional = regionSpawnZones();
+  for (const zone of regional) {
+    const terrain = terrainAt(zone.x);
+    if (terrain.pickSpawn) zone.pick = () => terrain.pickSpawn?.(zone, free) ?? { x: zone.x, z: zone.z };
+  }
+  return [...valleySpawnZones(), ...regional];
+}
+
+/** A legal point of a zone. Its centre is the last resort. */
+export function randomSpawnPoint(zone: SpawnZone, free: FreeSpot): GroundPoint {
+  if (zone.pick) return zone.pick();
+  if (zone.region) {
+    const frame = regionAt(zone.x);
+    return pickInZone(zone, 40, (x, z) => heightAt(x, z) < 22 && !(frame && inSafePost(frame, x, z, 4)) && free(x, z));
+  }
+  return pickInZone(zone, 60, (x, z) => {
+    const h = heightAt(x, z);
+    if (zone.shore) return h > 0.15 && h < 1.6;
+    return h > 0.3 && h < 24 && distTo(x, z, AREAS.town) > 40;
+  });
+}
