@@ -1,0 +1,26 @@
+import { table, tableOf } from "../../base/table";
+import type { StationDef } from "../types";
+
+/** Every kind of work point. Those without a place stand in the valley's town, and again in outposts. */
+export const STATIONS = tableOf<StationDef>()({
+  forja: { name: "Fornalha", verb: "Fundir" },
+  bigorna: { name: "Bigorna", verb: "Forjar" },
+  bancada: { name: "Bancada de Carpinteiro e Arqueiro", verb: "Carpintaria" },
+  fogueira: { name: "Fogueira", verb: "Cozinhar" },
+  alquimia: { name: "Mesa de Alquimia", verb: "Alquimia" },
+  tear: { name: "Tear de Alfaiate", verb: "Costurar" },
+  escriba: { name: "Mesa do Escriba", verb: "Inscrever" },
+  vendedor: { name: "Barraca do Mercador", verb: "Negociar" },
+  santuario: { name: "Santuário da Aurora", verb: "Rezar" },
+  moinho: { name: "Moinho de Varga", verb: "Moer trigo", area: "varga" },
+  mo: { name: "Mó de Mão", verb: "Moer trigo", ilha: true },
+});
+
+/** Skill of a recipe → kind of tool that its better materials ask for. The other skills never need one. */
+export const CRAFT_TOOL = table({
+  ferraria: "ferraria",
+  carpintaria: "carpintaria",
+  arcoaria: "carpintaria",
+  alfaiataria: "alfaiataria",
+  inscricao: "magia",
+});
