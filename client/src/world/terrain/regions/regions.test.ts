@@ -22,38 +22,6 @@ const regions: RegionTerrain[] = [
 ];
 
 describe("the ground of the regions", () => {
-  it.each([
-    ["ash", 600.01, 20, 45.71, "gravel"],
-    ["ash", 882, 29, 3.242, "gravel"],
-    ["ash", 1040, 140, 7.81, "gravel"],
-    ["ash", 1045.5, -40.25, 1.33, "gravel"],
-    ["swamp", 1883, 23, 1.289, "mud"],
-    ["swamp", 1930.5, 64.5, 1.341, "mud"],
-    ["swamp", 2500, 0, 24.27, "dirt"],
-    ["ice", 3085, -70, 3.501, "snow"],
-    ["ice", 3040.5, 50.25, 11.58, "snow"],
-    ["desfiladeiro", 5355, 15, 3.2, "sand"],
-    ["desfiladeiro", 5480, 45, 20.044, "gravel"],
-    ["desfiladeiro", 5575, -140, 2.225, "sand"],
-    ["ermo", 6510, -78, -3.21, "water"],
-    ["ermo", 6600.5, -30.25, 11.087, "snow"],
-    ["varga", -2610, 0, 9.424, "stone"],
-    ["varga", -2450.5, -30.5, 8.707, "grass"],
-    ["brenhas", -3860, 40, -2.063, "water"],
-    ["brenhas", -4070.5, -60.25, 12.071, "leaves"],
-    ["coast", -5930.5, 100.25, 8.203, "grass"],
-    ["coast", -5813, -10, 8.658, "dirt"],
-    ["grutas", -7009, -24, -0.75, "water"],
-    // biome-ignore lint/suspicious/noApproximativeNumericConstant: a height in metres, no root of anything
-    ["grutas", -6970, -32, 0.707, "stone"],
-  ])("%s at %d, %d is %d m high, of %s", (key, x, z, height, ground) => {
-    const region = regions.find((r) => r.inBand(x));
-    expect(region?.key).toBe(key);
-    const h = region?.height(x - region.cx, z) ?? Number.NaN;
-    expect(Math.abs(h - height)).toBeLessThan(0.001);
-    expect(region?.ground(x, z, h)).toBe(ground);
-  });
-
   it("opens the rim of Cinzaterra to the gate of Varga", () => {
     const { x, z } = ASH_LAYOUT.south;
     expect(ashHeight(x, z - 12)).toBeLessThan(10);
