@@ -114,7 +114,7 @@ export function sellPrice(id: string, material?: string | null): number {
   const item = ITEMS[id];
   if (!item || item.nosell) return 0;
   if (item.matSell !== undefined) return item.matSell;
-  const worth = (factor: number): number => Math.max(1, Math.floor(item.price * factor + 1e-9));
+  const worth = (factor: number): number => Math.max(1, Math.floor(item.price * factor));
   if (item.sellK) return worth(item.sellK);
   const cheap = RAW_GOODS.test(id) && (MATS[item.mat ?? ""]?.tier ?? 1) >= CHEAP_FROM_TIER;
   const tier = MATS[material ?? ""]?.tier ?? 1;
