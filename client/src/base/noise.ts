@@ -21,19 +21,56 @@ export function valueNoise(x: number, z: number): number {
   return h00 + (h10 - h00) * u + (h01 - h00) * w + (h00 - h10 - h01 + h11) * u * w;
 }
 
-/** Several octaves of value noise, weighted so that the result stays in [0, 1]. */
-export function fbm(x: number, z: number, octaves = 4): number {
+/**
+ * Where `fbm` hands its numbers to the loop below and takes the result. To the engine, a fraction that crosses a call
+ * is an object on the heap; this way a million heights leave next to nothing to sweep up.
+ */
+const io = new Float64Array(2);
+
+/** `valueNoise` and `hash2d` written out: the whole of the ground's cost is in this loop. */
+function sumOctaves(octaves: number): void {
+  const x = io[0] as number;
+  const z = io[1] as number;
   let sum = 0;
   let weight = 0;
   let a = 0.5;
   let f = 1;
   for (let i = 0; i < octaves; i++) {
-    sum += valueNoise(x * f, z * f) * a;
+    const px = x * f;
+    const pz = z * f;
+    const ix = Math.floor(px);
+    const iz = Math.floor(pz);
+    const fx = px - ix;
+    const fz = pz - iz;
+    const u = fx * fx * (3 - 2 * fx);
+    const w = fz * fz * (3 - 2 * fz);
+    const corner = (Math.imul(ix, 374761393) + Math.imul(iz, 668265263)) | 0;
+    let h00 = corner;
+    let h10 = (corner + 374761393) | 0;
+    let h01 = (corner + 668265263) | 0;
+    let h11 = (corner + 1043026656) | 0;
+    h00 = Math.imul(h00 ^ (h00 >>> 13), 1274126177);
+    h10 = Math.imul(h10 ^ (h10 >>> 13), 1274126177);
+    h01 = Math.imul(h01 ^ (h01 >>> 13), 1274126177);
+    h11 = Math.imul(h11 ^ (h11 >>> 13), 1274126177);
+    const v00 = (h00 ^ (h00 >>> 16)) >>> 0;
+    const v10 = (h10 ^ (h10 >>> 16)) >>> 0;
+    const v01 = (h01 ^ (h01 >>> 16)) >>> 0;
+    const v11 = (h11 ^ (h11 >>> 16)) >>> 0;
+    sum += ((v00 + (v10 - v00) * u + (v01 - v00) * w + (v00 - v10 - v01 + v11) * u * w) / 4294967295) * a;
     weight += a;
     a *= 0.5;
     f *= 2.03;
   }
-  return sum / weight;
+  io[0] = sum / weight;
+}
+
+/** Several octaves of value noise, weighted so that the result stays in [0, 1]. */
+export function fbm(x: number, z: number, octaves = 4): number {
+  io[0] = x;
+  io[1] = z;
+  sumOctaves(octaves);
+  return io[0] as number;
 }
 
 /** Turns noise into sharp crests: near 1 where `v` is 0.5. */

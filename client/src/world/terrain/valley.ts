@@ -93,8 +93,10 @@ export function valleyHeight(x: number, z: number): number {
   if (toRoad < 6 && shore > 1.05) h = lerp(h, Math.min(h, 1.2 + 0.6 * h), 0.5 * smoothstep(6, 2, toRoad));
   if (toRoad < 2.8 && toTown > 26) h -= 0.12 * smoothstep(2.8, 1, toRoad) * smoothstep(26, 32, toTown);
 
-  const toPier = trackDist(pier, x, z);
-  if (toPier < 2.4) h = Math.max(h, 0.5 - 1.8 * smoothstep(1.2, 2.4, toPier));
+  if (x > -93 && x < -70) {
+    const toPier = trackDist(pier, x, z);
+    if (toPier < 2.4) h = Math.max(h, 0.5 - 1.8 * smoothstep(1.2, 2.4, toPier));
+  }
   return h;
 }
 
