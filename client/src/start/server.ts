@@ -1,0 +1,35 @@
+import type { AppContext } from "./context";
+
+/** Connects the running character to a server. Without an address, a client or a game nothing happens. */
+export function connectServer({ net, game }: AppContext, url: string): void {
+  if (!url || !net?.connect || !game) return;
+  const { name, color, skin, look } = game.state;
+  net.connect(url, { name, color, skin, lk: look, x: game.pos.x, z: game.pos.z });
+}
+
+/** A whole number from a message, or 0. */
+const wholeNumber = (value: unknown): number => (Number.isInteger(value) && Number(value) > 0 ? Number(value) : 0);
+
+function showStatus(element: HTMLElement | null, dot: string, text: string): void {
+  if (!element) return;
+  element.textContent = text;
+  if (!text) return;
+  const mark = document.createElement("i");
+  mark.className = dot;
+  element.prepend(mark);
+}
+
+/** Shows the state of the connection beside the minimap, and says in the log when it changes. */
+export function onNetStatus(app: AppContext, status: string, detail: unknown): void {
+  const element = document.getElementById("netstat");
+  if (status === "conectado") {
+    const count = wholeNumber((detail as { count?: unknown } | null)?.count);
+    showStatus(element, "on", `divivi · ${count} jogador(es)`);
+    app.ui.log("Conectado ao servidor!", "#9fe7ff");
+  } else if (status === "conectando") showStatus(element, "wait", "conectando…");
+  else {
+    showStatus(element, "", "");
+    if (detail) app.ui.log("Desconectado do servidor.", "#ff9f70");
+    if (status === "offline") app.game?.netOffline();
+  }
+}

@@ -1,0 +1,142 @@
+import { createDebugApi } from "../debug/api";
+import { heroOpts } from "../game/rules/appearance";
+import { newCharacter } from "../game/rules/creation";
+import { deleteSave, freeSaveSlot, listSaves, setSaveSlot } from "../game/rules/saves";
+import type { CharacterState } from "../game/types";
+import { isDebugMode, wantsStage } from "../render/settings";
+import { showTitle } from "../ui/screens/title";
+import type { CreationRequest } from "../ui/types";
+import { AREA_DEFS, areaKeyAt, areaName } from "../world/rules/areas";
+import type { AppContext } from "./context";
+import { createGame } from "./features";
+import { connectServer } from "./server";
+import { warmShaders } from "./warm-up";
+
+const STEP_COLOR = "#9fe7ff";
+
+/** Set by the first press; one page runs at most one game. */
+let starting = false;
+
+/** Mounts the area in which the character was saved, behind the crossing overlay. */
+async function mountAreaOf(app: AppContext, x: number): Promise<void> {
+  const area = areaKeyAt(x);
+  const { areas } = app.world;
+  if (!areas || areas.isMounted(area)) return;
+  const uncover = app.ui.showCrossing(areaName(area), AREA_DEFS[area]?.sub ?? "");
+  try {
+    if (!(await areas.mount(area))) console.warn("região do personagem", area);
+  } catch (error) {
+    console.warn("região do personagem", error);
+  } finally {
+    uncover();
+  }
+}
+
+function stageTestPlayer(app: AppContext): void {
+  const staged = app.handle.dbg?.stage();
+  if (!staged) return;
+  app.ui.log(
+    `Jogador de teste: skills ${staged.skills}, todos os equipamentos (${staged.bag} na mochila, ${staged.bank} no banco).`,
+    STEP_COLOR,
+  );
+}
+
+function wireHud(app: AppContext): void {
+  const { ui, net } = app;
+  const leave = () => {
+    net?.close?.(true);
+    location.reload();
+  };
+  ui.onConnect = (url) => connectServer(app, url);
+  ui.onReset = () => {
+    // Deleting closes the slot, so the save of the page that is going away cannot bring the character back.
+    deleteSave();
+    leave();
+  };
+  ui.onSwap = () => {
+    app.game?.save();
+    app.game?.netSave(true);
+    setTimeout(leave, net?.account ? 400 : 0);
+  };
+}
+
+function greet(app: AppContext): void {
+  const { game, ui } = app;
+  if (!game) return;
+  ui.log(`Bem-vindo a Tessmar, ${game.state.name}!`, "#ffe27a");
+  if (game.tutActive())
+    ui.log(`Primeiros passos ${game.state.tut.step}/6: ${game.tutText()}. Siga a seta dourada.`, "#e8d49a");
+  else ui.log("Use o joystick para andar. Aproxime-se de árvores, rochas, água e estações para interagir.", "#cfcfcf");
+}
+
+async function startGame(app: AppContext, state: CharacterState, url: string): Promise<void> {
+  if (app.game || starting) return;
+  starting = true;
+  const { renderer, scene, camera, world, fx, sound, ui, net, settings, sun, hemi } = app;
+  sound.init();
+  sound.resume();
+  await mountAreaOf(app, state.pos?.x ?? 0);
+  try {
+    const { quality } = settings;
+    const game = createGame({ renderer, scene, camera, world, fx, sound, ui, net, quality, sun, hemi, state });
+    app.game = game;
+    ui.attach(game);
+    world.game = game;
+    game.dbg = app.handle.dbg = createDebugApi(game);
+  } catch (error) {
+    console.error(error);
+    app.game = null;
+    starting = false;
+    ui.toast("Não foi possível entrar com este personagem.", "#ff7070");
+    showTitleScreen(app);
+    return;
+  }
+  app.game.debugMode = isDebugMode();
+  if (app.game.debugMode) {
+    ui.log("Modo debug ativo — digite /help no chat.", STEP_COLOR);
+    if (wantsStage()) stageTestPlayer(app);
+  }
+  wireHud(app);
+  app.game.save();
+  warmShaders(app);
+  greet(app);
+  if (url) connectServer(app, url);
+}
+
+/** A new character takes the first free slot. Another tab may have filled the last one meanwhile. */
+function create(app: AppContext, request: CreationRequest): void {
+  if (app.game || starting) return;
+  const slot = freeSaveSlot();
+  if (slot < 0) {
+    showTitleScreen(app);
+    return;
+  }
+  setSaveSlot(slot);
+  app.ui.uiR?.detach();
+  const { name, color, skin, spec, look } = request;
+  const state = newCharacter(name, color, skin, spec, look);
+  if (request.skipIntro) state.tut = { step: 7, n: 0, t: 0, done: true };
+  void startGame(app, state, request.url);
+}
+
+export function showTitleScreen(app: AppContext): void {
+  const saves = listSaves();
+  const { uiR } = app.ui;
+  showTitle({
+    saves,
+    onStart: (request) => create(app, request),
+    onContinue(slot, { url }) {
+      const save = saves.find((entry) => entry.slot === slot)?.save;
+      if (app.game || starting || !save) return;
+      setSaveSlot(slot);
+      void startGame(app, save, url);
+    },
+    onDelete: (slot) => deleteSave(slot),
+    preview:
+      uiR &&
+      ((element, look) => {
+        if (element && look) uiR.attach(element, { equip: {}, ...look } as Parameters<typeof uiR.attach>[1], heroOpts);
+        else uiR.detach();
+      }),
+  });
+}

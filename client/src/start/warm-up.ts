@@ -1,0 +1,69 @@
+import { AdditiveBlending, type BufferGeometry, Mesh, MeshBasicMaterial, type Object3D, PlaneGeometry } from "three";
+import { ITEMS, MONSTERS } from "../data/index";
+import { heroOpts } from "../game/rules/appearance";
+import { makeHumanoid, makeMonsterModel, makeWeapon } from "../models/models";
+import { perf } from "../render/perf-state";
+import { precompileShaders, preuploadTextures } from "../render/precompile";
+import type { AppContext } from "./context";
+
+const ARMOURS: [chest: string, helm: string | null][] = [
+  ["metal", "metal"],
+  ["chain", null],
+  ["leather", "leather"],
+];
+
+/** Every kind of body, weapon and effect material that the game can show. What cannot be built is left out. */
+function gather(): Object3D[] {
+  const objects: Object3D[] = [];
+  const tryAdd = (build: () => Object3D) => {
+    try {
+      objects.push(build());
+    } catch {
+      // A missing model must not keep the others cold.
+    }
+  };
+  for (const sex of ["male", "female"] as const) {
+    const opts = heroOpts("#2f6fd6", "#e0ac7e", "x", { sex, hair: "short", hairColor: "#3a2416" });
+    for (const [chest, helm] of ARMOURS) objects.push(makeHumanoid({ ...opts, chest, helm: helm ?? false }).root);
+  }
+  for (const model of new Set(Object.values(MONSTERS).map((def) => def.model)))
+    tryAdd(() => makeMonsterModel(model, 1).root);
+  for (const model of new Set(Object.values(ITEMS).map((item) => item.model)))
+    if (model) tryAdd(() => makeWeapon(model));
+  const plane = new PlaneGeometry(1, 1);
+  objects.push(
+    new Mesh(plane, new MeshBasicMaterial()),
+    new Mesh(
+      plane,
+      new MeshBasicMaterial({ transparent: true, opacity: 0.8, depthWrite: false, blending: AdditiveBlending }),
+    ),
+  );
+  return objects;
+}
+
+/** Frees what the warm-up made. Materials stay: the library drops a program with its last material. */
+function release(objects: readonly Object3D[]): void {
+  for (const object of objects)
+    object.traverse((part) => {
+      (part as Object3D & { geometry?: BufferGeometry }).geometry?.dispose();
+    });
+}
+
+/** Soon after the start: compiles the programs of everything that may appear later, then uploads the textures. */
+export function warmShaders({ renderer, scene, camera, game }: AppContext): void {
+  setTimeout(async () => {
+    let objects: Object3D[] = [];
+    try {
+      objects = gather();
+    } catch (error) {
+      console.warn("aquecimento de shaders", error);
+    }
+    for (const object of objects) object.position.set(game?.pos.x ?? 0, -50, game?.pos.z ?? 0);
+    perf.warmMs = Math.round(await precompileShaders(renderer, scene, camera, objects));
+    perf.programs = renderer.info.programs?.length ?? 0;
+    release(objects);
+    const { n, mb } = preuploadTextures(renderer, [scene]);
+    perf.warmTex = n;
+    perf.warmMB = mb;
+  }, 60);
+}
