@@ -1,0 +1,117 @@
+import { Color, DoubleSide, MeshStandardMaterial, type MeshStandardMaterialParameters, type Texture } from "three";
+import { flagsOf } from "../flags";
+import { ALPHA_TEST } from "../textures/cutout";
+import type { MaterialSet, Quality, StandardKey, Surface, TextureSet } from "../types";
+import { occlusionCutout } from "./occlusion-cutout";
+import { terrainMaterial } from "./terrain";
+import { charMaterial } from "./vertex-pbr";
+import { waterMaterial } from "./water";
+import { windSwayPatch } from "./wind-sway";
+
+interface MaterialRecipe {
+  surface?: keyof TextureSet;
+  /** Relief, on "medio" and "alto". */
+  relief?: boolean;
+  /** A photographic roughness map, when there is one, takes the place of the plain value. */
+  photoRough?: boolean;
+  rough: number;
+  metal?: number;
+  color?: number;
+  emissive?: readonly [color: number, intensity: number];
+  bothSides?: boolean;
+  /** Strength of the wind, program key, and whether light shines through. */
+  sway?: readonly [strength: number, key: string, backlit?: boolean];
+}
+
+const WALL = { relief: true, photoRough: true } as const;
+
+const RECIPES: Record<Exclude<StandardKey, "char" | "terrain">, MaterialRecipe> = {
+  brick: { surface: "brick", rough: 0.9, ...WALL },
+  darkbrick: { surface: "brick", rough: 0.9, color: 0x77727a, ...WALL },
+  plaster: { surface: "plaster", rough: 0.95, ...WALL },
+  wood: { surface: "plank", rough: 0.85, ...WALL },
+  darkwood: { surface: "darkplank", rough: 0.8, ...WALL },
+  roofRed: { surface: "roofRed", rough: 0.85, ...WALL },
+  roofSlate: { surface: "roofSlate", rough: 0.7, ...WALL },
+  stone: { surface: "rock", rough: 0.9, ...WALL },
+  darkstone: { surface: "darkrock", rough: 0.85, ...WALL },
+  iron: { surface: "metal", rough: 0.45, metal: 0.85, color: 0x3a3c40 },
+  gold: { surface: "metal", rough: 0.3, metal: 1, color: 0xd4a43a },
+  bark: { surface: "bark", rough: 0.95, ...WALL },
+  leather: { surface: "leather", rough: 0.75, relief: true },
+  hide: { surface: "leather", rough: 0.8, relief: true, color: 0xb89a7a, bothSides: true },
+  bone: { surface: "bone", rough: 0.7, relief: true },
+  clothRed: { surface: "cloth", rough: 0.9, color: 0x7a1c16, bothSides: true },
+  clothBlue: { surface: "cloth", rough: 0.9, color: 0x1c3a6a, bothSides: true },
+  clothTan: { surface: "cloth", rough: 0.9, color: 0x9a8562, bothSides: true },
+  glassWarm: { rough: 0.3, color: 0x331a05, emissive: [0xff9a3a, 2.2] },
+  glow: { rough: 1, color: 0x000000, emissive: [0xffb050, 4] },
+  runeGold: { rough: 0.4, metal: 0.5, color: 0x5a4010, emissive: [0xffc84a, 3] },
+  runePurple: { rough: 1, color: 0x1a0830, emissive: [0x9a4dff, 3] },
+  ember: { rough: 0.9, color: 0x220800, emissive: [0xff5a10, 3.5] },
+  leaf: { surface: "leaf", rough: 0.85, sway: [1, "leaf", true] },
+  leafAutumn: { surface: "leafAutumn", rough: 0.85, sway: [1, "leafA", true] },
+  needle: { surface: "frond", rough: 0.9, sway: [0.6, "needle"] },
+  grass: { surface: "grassBlade", rough: 1, sway: [2.2, "grass"] },
+  fern: { surface: "fern", rough: 1, sway: [1.5, "fern"] },
+};
+
+/** What can stand between the camera and the player. */
+const CUT_OUT = [
+  "brick",
+  "darkbrick",
+  "plaster",
+  "wood",
+  "darkwood",
+  "roofRed",
+  "roofSlate",
+  "bark",
+  "leaf",
+  "leafAutumn",
+  "needle",
+  "hide",
+  "clothRed",
+  "glassWarm",
+] as const;
+
+const NO_SHADOW = ["grass", "fern", "glassWarm", "glow", "runeGold", "runePurple", "ember"] as const;
+
+function standard(name: string, recipe: MaterialRecipe, textures: TextureSet, quality: Quality): MeshStandardMaterial {
+  const source = recipe.surface ? textures[recipe.surface] : null;
+  const tiled = source && typeof source === "object" && "normalMap" in source ? (source as Surface) : null;
+  const options: MeshStandardMaterialParameters = {
+    name,
+    color: recipe.color ?? 0xffffff,
+    roughness: recipe.rough,
+    metalness: recipe.metal ?? 0,
+  };
+  if (source) options.map = tiled ? tiled.map : (source as Texture);
+  if (recipe.relief && tiled && quality !== "baixo") options.normalMap = tiled.normalMap;
+  if (recipe.photoRough && tiled?.roughnessMap) {
+    options.roughnessMap = tiled.roughnessMap;
+    options.roughness = Math.min(1, recipe.rough + 0.1);
+  }
+  if (recipe.emissive) {
+    options.emissive = new Color(recipe.emissive[0]);
+    options.emissiveIntensity = recipe.emissive[1];
+  }
+  if (recipe.bothSides || recipe.sway) options.side = DoubleSide;
+  if (recipe.sway) options.alphaTest = ALPHA_TEST;
+  const material = new MeshStandardMaterial(options);
+  // Down is up in the baked normal maps' green channel.
+  material.normalScale.set(1, -1);
+  if (recipe.sway) windSwayPatch(material, ...recipe.sway);
+  return material;
+}
+
+/** Makes the named materials of the world, once, right after the textures. */
+export function makeMaterials(textures: TextureSet, quality: Quality): MaterialSet {
+  const set = {} as MaterialSet;
+  for (const [key, recipe] of Object.entries(RECIPES)) set[key] = standard(key, recipe, textures, quality);
+  set.char = charMaterial(textures);
+  set.terrain = terrainMaterial(textures, quality);
+  set.water = waterMaterial(textures);
+  for (const key of CUT_OUT) occlusionCutout(set[key], key);
+  for (const key of NO_SHADOW) flagsOf(set[key]).noShadow = true;
+  return set;
+}

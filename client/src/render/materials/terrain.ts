@@ -1,0 +1,222 @@
+import { type IUniform, MeshStandardMaterial } from "three";
+import type { Quality, TextureSet } from "../types";
+import { addPatch, afterStep, replaceStep } from "./patch";
+
+/**
+ * The ground of every area. Five layers are blended by weights that lie in the mesh: `splatA` (grass, dirt,
+ * rock, cobble) and `splatS` (sand or snow). The brighter layer wins where two meet, so stones and tufts
+ * show through, and steep slopes turn to rock by themselves.
+ *
+ * One text serves three variants:
+ * - "alto" reads every layer;
+ * - "medio" (TERRAIN_FAST) skips absent layers, the wide second read of grass and, on flat ground, two of the
+ *   rock's three projections;
+ * - "baixo" (TERRAIN_SKIP) skips absent layers and has no relief.
+ */
+
+const VERTEX_HEAD = /* glsl */ `
+attribute vec4 splatA;
+attribute float splatS;
+varying vec4 vSplat;
+varying float vSand;
+varying vec3 vGround;
+varying vec3 vGroundNormal;`;
+
+const VERTEX = /* glsl */ `
+vSplat = splatA;
+vSand = splatS;
+vGround = ( modelMatrix * vec4( transformed, 1.0 ) ).xyz;
+vGroundNormal = normalize( mat3( modelMatrix ) * normal );`;
+
+const FRAGMENT_HEAD = /* glsl */ `
+#if defined( TERRAIN_FAST ) || defined( TERRAIN_SKIP )
+	#define TERRAIN_LEAN
+#endif
+uniform sampler2D tG;
+uniform sampler2D tD;
+uniform sampler2D tR;
+uniform sampler2D tC;
+uniform sampler2D tS;
+uniform sampler2D nG;
+uniform sampler2D nD;
+uniform sampler2D nR;
+uniform sampler2D nC;
+uniform float uGain;
+varying vec4 vSplat;
+varying float vSand;
+varying vec3 vGround;
+varying vec3 vGroundNormal;
+
+float groundHash( vec2 q ) {
+	vec3 p = fract( vec3( q.xyx ) * 0.1031 );
+	p += dot( p, p.yzx + 33.33 );
+	return fract( ( p.x + p.y ) * p.z );
+}
+float groundNoise( vec2 p ) {
+	vec2 i = floor( p );
+	vec2 f = fract( p );
+	f = f * f * ( 3.0 - 2.0 * f );
+	return mix(
+		mix( groundHash( i ), groundHash( i + vec2( 1.0, 0.0 ) ), f.x ),
+		mix( groundHash( i + vec2( 0.0, 1.0 ) ), groundHash( i + vec2( 1.0, 1.0 ) ), f.x ), f.y );
+}
+// Inside a branch the hardware cannot tell which mipmap to take: the gradients must come along.
+#ifdef TERRAIN_LEAN
+	#define LAYER( map, at, scale, dx, dy ) textureGrad( map, at, ( dx ) * ( scale ), ( dy ) * ( scale ) )
+#else
+	#define LAYER( map, at, scale, dx, dy ) texture2D( map, at )
+#endif
+float brightness( vec3 c ) {
+	return ( c.r + c.g + c.b ) / 3.0;
+}`;
+
+const COLOR = /* glsl */ `
+vec3 gN = normalize( vGroundNormal );
+vec3 gDx = dFdx( vGround );
+vec3 gDy = dFdy( vGround );
+vec2 atG = vGround.xz * 0.21;
+vec2 atD = vGround.xz * 0.17;
+vec2 atR = vGround.xz * 0.19;
+vec2 atC = vGround.xz * 0.45;
+vec2 atS = vGround.xz * 0.2;
+float gSteep = smoothstep( 0.32, 0.6, 1.0 - gN.y );
+vec4 gW = vec4( vSplat.x, vSplat.y, vSplat.z + 3.0 * gSteep, vSplat.w );
+float gWs = vSand;
+
+vec3 cG = vec3( 0.0 );
+vec3 cD = vec3( 0.0 );
+vec3 cR = vec3( 0.0 );
+vec3 cC = vec3( 0.0 );
+vec3 cS = vec3( 0.0 );
+
+#ifdef TERRAIN_LEAN
+if ( gW.x > 0.003 )
+#endif
+{
+	cG = LAYER( tG, atG, 0.21, gDx.xz, gDy.xz ).rgb;
+	#ifndef TERRAIN_FAST
+		cG = mix( cG, LAYER( tG, atG * 0.23 + 0.31, 0.0483, gDx.xz, gDy.xz ).rgb, 0.35 );
+	#endif
+}
+#ifdef TERRAIN_LEAN
+if ( gW.y > 0.003 )
+#endif
+cD = LAYER( tD, atD, 0.17, gDx.xz, gDy.xz ).rgb;
+
+#ifdef TERRAIN_LEAN
+if ( gW.z > 0.003 )
+#endif
+{
+	vec3 side = gN * gN;
+	side *= side;
+	side /= side.x + side.y + side.z;
+	#ifdef TERRAIN_FAST
+	if ( side.y > 0.85 ) cR = LAYER( tR, atR, 0.19, gDx.xz, gDy.xz ).rgb;
+	else
+	#endif
+	cR = LAYER( tR, vGround.zy * 0.19, 0.19, gDx.zy, gDy.zy ).rgb * side.x
+		+ LAYER( tR, atR, 0.19, gDx.xz, gDy.xz ).rgb * side.y
+		+ LAYER( tR, vGround.xy * 0.19, 0.19, gDx.xy, gDy.xy ).rgb * side.z;
+}
+#ifndef TERRAIN_LEAN
+	cC = texture2D( tC, atC ).rgb;
+#endif
+if ( gW.w > 0.003 ) {
+	#ifdef TERRAIN_LEAN
+		cC = LAYER( tC, atC, 0.45, gDx.xz, gDy.xz ).rgb;
+	#endif
+	// A second, turned read and slow changes of tone hide that the paving repeats.
+	const mat2 turned = mat2( 0.809, - 0.588, 0.588, 0.809 );
+	vec3 other = textureGrad( tC, turned * atC * 0.61 + 0.37, turned * gDx.xz * 0.2745, turned * gDy.xz * 0.2745 ).rgb;
+	cC = mix( cC, other, smoothstep( 0.3, 0.7, groundNoise( vGround.xz * 0.23 + 17.0 ) ) );
+	cC *= mix( 0.82, 1.12, groundNoise( vGround.xz * 0.06 ) );
+	float joint = 1.0 - smoothstep( 0.16, 0.34, brightness( cC ) );
+	cC = mix( cC, vec3( 0.24, 0.19, 0.14 ),
+		joint * 0.35 * smoothstep( 0.25, 0.75, groundNoise( vGround.xz * 0.11 - 5.0 ) ) );
+}
+#ifdef TERRAIN_LEAN
+if ( gWs > 0.003 )
+#endif
+cS = LAYER( tS, atS, 0.2, gDx.xz, gDy.xz ).rgb;
+
+#ifdef USE_COLOR
+	// A tint that is bluer than white marks snow; the snow's colour then stands for itself.
+	float snow = vColor.b < 1.2 * vColor.r ? 0.0 : smoothstep( 1.25, 1.5, vColor.b );
+	if ( snow > 0.0 && gWs > 0.003 ) {
+		float drift = groundNoise( vGround.xz * 0.15 ) * 0.65 + groundNoise( vGround.xz * 0.6 + 9.0 ) * 0.35;
+		vec3 white = mix( vec3( 0.62, 0.69, 0.78 ), vec3( 0.93, 0.95, 0.99 ), smoothstep( 0.25, 0.7, drift ) );
+		white *= 0.94 + ( brightness( cS ) - 0.5 ) * 0.12;
+		cS = mix( cS, white / max( vColor.rgb * uGain, vec3( 0.05 ) ), snow );
+	}
+#endif
+
+gW *= 2.0 * vec4( brightness( cG ), brightness( cD ), brightness( cR ), brightness( cC ) ) + 0.35;
+gW *= gW * gW;
+gWs *= 2.0 * brightness( cS ) + 0.35;
+gWs *= gWs * gWs;
+float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.0001;
+diffuseColor.rgb *= ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal * uGain;`;
+
+const RELIEF = /* glsl */ `
+{
+	vec3 bumps = vec3( 0.0 );
+	#ifdef TERRAIN_LEAN
+		if ( gW.x > 0.002 ) bumps += LAYER( nG, atG, 0.21, gDx.xz, gDy.xz ).xyz * gW.x;
+		if ( gW.y > 0.002 ) bumps += LAYER( nD, atD, 0.17, gDx.xz, gDy.xz ).xyz * gW.y;
+		if ( gW.z > 0.002 ) bumps += LAYER( nR, atR, 0.19, gDx.xz, gDy.xz ).xyz * gW.z;
+		if ( gW.w > 0.002 ) bumps += LAYER( nC, atC, 0.45, gDx.xz, gDy.xz ).xyz * gW.w;
+		bumps += vec3( 0.5, 0.5, 1.0 ) * 0.0001;
+	#else
+		bumps = texture2D( nG, atG ).xyz * gW.x + texture2D( nD, atD ).xyz * gW.y
+			+ texture2D( nR, atR ).xyz * gW.z + texture2D( nC, atC ).xyz * gW.w;
+	#endif
+	bumps = bumps / ( gW.x + gW.y + gW.z + gW.w + 0.0001 ) * 2.0 - 1.0;
+	vec3 bent = normalize( gN + vec3( bumps.x, 0.0, - bumps.y ) * 0.9 );
+	normal = normalize( ( viewMatrix * vec4( bent, 0.0 ) ).xyz );
+}`;
+
+const VARIANT: Record<Quality, string> = {
+  baixo: "#define TERRAIN_SKIP\n",
+  medio: "#define TERRAIN_FAST\n",
+  alto: "",
+};
+
+export function terrainMaterial(textures: TextureSet, quality: Quality): MeshStandardMaterial {
+  const { grass, dirt, rock, cobble, sand } = textures;
+  const relief = quality !== "baixo";
+  const photo = Boolean(grass.photo);
+  const uniforms: Record<string, IUniform> = {
+    tG: { value: grass.map },
+    tD: { value: dirt.map },
+    tR: { value: rock.map },
+    tC: { value: cobble.map },
+    tS: { value: sand.map },
+    // The baked maps are darker than photographs.
+    uGain: { value: photo ? 1.15 : 2.2 },
+  };
+  if (relief) {
+    uniforms["nG"] = { value: grass.normalMap };
+    uniforms["nD"] = { value: dirt.normalMap };
+    uniforms["nR"] = { value: rock.normalMap };
+    uniforms["nC"] = { value: cobble.normalMap };
+  }
+  const material = new MeshStandardMaterial({
+    name: "terrain",
+    vertexColors: true,
+    roughness: 0.92,
+    metalness: 0,
+    envMapIntensity: 0.6,
+  });
+  return addPatch(material, {
+    kind: "terrain",
+    key: `terrain${relief}${photo}${quality}`,
+    apply(shader) {
+      Object.assign(shader.uniforms, uniforms);
+      shader.vertexShader = afterStep(shader.vertexShader, "common", VERTEX_HEAD);
+      shader.vertexShader = afterStep(shader.vertexShader, "begin_vertex", VERTEX);
+      let text = afterStep(shader.fragmentShader, "common", VARIANT[quality] + FRAGMENT_HEAD);
+      text = replaceStep(text, "map_fragment", COLOR);
+      shader.fragmentShader = replaceStep(text, "normal_fragment_maps", relief ? RELIEF : "");
+    },
+  });
+}

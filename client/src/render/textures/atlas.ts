@@ -1,0 +1,71 @@
+import { smoothstep, TAU } from "../../base/numbers";
+import { type BakedSurface, normalFromHeight, paintPixels, type Recipe, type Texel } from "./bake";
+
+const ridge = (x: number): number => 1 - Math.abs(2 * x - 1);
+
+function grey(out: Texel, k: number, h: number): void {
+  out.r = k;
+  out.g = k;
+  out.b = k;
+  out.h = h;
+}
+
+/** Skin and everything smooth. */
+const plain: Recipe = (make) => {
+  const soft = make.fbm(10, 4, 201);
+  const pores = make.fbm(60, 2, 202);
+  return (out, i) => grey(out, 0.88 + 0.16 * soft[i]! + 0.05 * pores[i]!, 0.3 * pores[i]! + 0.1 * soft[i]!);
+};
+
+const cloth: Recipe = (make) => {
+  const soft = make.fbm(8, 4, 203);
+  const stain = make.fbm(5, 3, 204);
+  return (out, i, j) => {
+    const weave = Math.sin((TAU * i) / 4) * Math.sin((TAU * j) / 4) * 0.5 + 0.5;
+    const h = soft[i]!;
+    grey(out, (0.78 + 0.25 * h + 0.08 * weave) * (1 - 0.2 * smoothstep(0.6, 0.8, stain[i]!)), 0.5 * weave + 0.2 * h);
+  };
+};
+
+const leather: Recipe = (make) => {
+  const cells = make.cells(30, 205, 1);
+  const soft = make.fbm(8, 4, 206);
+  const folds = make.aniso(4, 24, 3, 207);
+  return (out, i) => {
+    const grain = smoothstep(0, 0.12, cells.f2[i]! - cells.f1[i]!);
+    const crease = smoothstep(0.97, 1, ridge(folds[i]!));
+    const d = soft[i]!;
+    grey(out, (0.68 + 0.38 * d) * (0.85 + 0.15 * grain) * (1 - 0.3 * crease), 0.5 * grain + 0.25 * d - 0.3 * crease);
+  };
+};
+
+const metal: Recipe = (make) => {
+  const soft = make.fbm(8, 4, 208);
+  const brushed = make.aniso(80, 6, 2, 209);
+  const lines = make.aniso(3, 30, 3, 210);
+  const rust = make.fbm(6, 4, 211);
+  return (out, i) => {
+    const c = soft[i]!;
+    const b = brushed[i]!;
+    const scratch = smoothstep(0.985, 1, ridge(lines[i]!));
+    const stain = smoothstep(0.62, 0.8, rust[i]!);
+    grey(out, (0.78 + 0.18 * c + 0.12 * b + 0.3 * scratch) * (1 - 0.35 * stain), 0.2 * b + 0.15 * c - 0.2 * stain);
+  };
+};
+
+/** Grey detail for characters and weapons; the colours come from their vertices. */
+export function bakeAtlas(size: number): BakedSurface {
+  const half = size / 2;
+  const map = new Uint8Array(size * size * 4);
+  const heights = new Float32Array(size * size);
+  // At texture coordinates (0, 0), (0.5, 0), (0, 0.5) and (0.5, 0.5).
+  for (const [q, recipe] of [plain, cloth, leather, metal].entries()) {
+    const part = paintPixels(half, recipe);
+    for (let j = 0; j < half; j++) {
+      const at = (j + (q >> 1) * half) * size + (q & 1) * half;
+      map.set(part.map.subarray(j * half * 4, (j + 1) * half * 4), at * 4);
+      heights.set(part.heights.subarray(j * half, (j + 1) * half), at);
+    }
+  }
+  return { size, map, normalMap: normalFromHeight(heights, size, (2.5 * size) / 256) };
+}

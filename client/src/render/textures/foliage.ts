@@ -1,0 +1,118 @@
+import { TAU } from "../../base/numbers";
+import type { CanvasPainter } from "./texture-kinds";
+
+let state = 12345;
+
+/** One sequence for all painters, so every start paints the same leaves. */
+function canvasRandom(): number {
+  state = (state * 16807) % 2147483647;
+  return state / 2147483647;
+}
+
+/** Starts the sequence again. Call it before the first picture of a set. */
+export function restartFoliage(): void {
+  state = 12345;
+}
+
+const hsl = (hue: number, saturation: number, lightness: number): string => `hsl(${hue},${saturation}%,${lightness}%)`;
+
+function line(context: CanvasRenderingContext2D, x0: number, y0: number, x1: number, y1: number): void {
+  context.beginPath();
+  context.moveTo(x0, y0);
+  context.lineTo(x1, y1);
+  context.stroke();
+}
+
+/** A crown's worth of leaves, denser toward the middle. */
+export const paintLeaves =
+  (hue: number): CanvasPainter =>
+  (context, n) => {
+    const rand = canvasRandom;
+    for (let i = 0; i < 520; i++) {
+      const distance = rand() ** 0.75 * 0.5 * n;
+      const angle = rand() * TAU;
+      const c = n * (0.025 + 0.03 * rand()) * 1.3;
+      const turn = rand() * TAU;
+      const d = distance / (n / 2);
+      if (d > 0.95 && rand() < 0.7) continue;
+      const lightness = 24 + 24 * rand() - 6 * d;
+      context.save();
+      context.translate(n / 2 + distance * Math.cos(angle), n / 2 + distance * Math.sin(angle));
+      context.rotate(turn);
+      const along = context.createLinearGradient(-c, 0, c, 0);
+      along.addColorStop(0, hsl(hue + 25 * rand() - 10, 40 + 20 * rand(), 0.6 * lightness));
+      along.addColorStop(1, hsl(hue + 25 * rand() - 10, 45 + 20 * rand(), lightness));
+      context.fillStyle = along;
+      context.beginPath();
+      context.ellipse(0, 0, c, 0.45 * c, 0, 0, TAU);
+      context.fill();
+      context.strokeStyle = "rgba(20,30,10,0.35)";
+      context.lineWidth = 1;
+      line(context, -c, 0, c, 0);
+      context.restore();
+    }
+  };
+
+/** Three branches of a pine, with their needles. */
+export const paintFrond: CanvasPainter = (context, n) => {
+  const rand = canvasRandom;
+  for (let branch = 0; branch < 3; branch++) {
+    const y = n * (0.3 + 0.2 * branch);
+    const length = n * (0.9 - 0.15 * Math.abs(branch - 1));
+    context.strokeStyle = hsl(30, 30, 18);
+    context.lineWidth = 2;
+    line(context, 0, y, length, y + 6 * (rand() - 0.5));
+    for (let i = 0; i < 160; i++) {
+      const p = rand() * length;
+      const needle = (1 - p / length) * 0.16 * n + 0.03 * n;
+      const side = rand() < 0.5 ? -1 : 1;
+      const lightness = 14 + 18 * rand() + (10 * p) / length;
+      context.strokeStyle = hsl(125 + 30 * rand(), 30 + 20 * rand(), lightness);
+      context.lineWidth = 1.2 + rand();
+      line(context, p, y, p + 0.5 * needle, y + side * needle * (0.6 + 0.5 * rand()));
+    }
+  }
+};
+
+/** A tuft of grass that grows from the lower edge. */
+export const paintGrass: CanvasPainter = (context, n) => {
+  const rand = canvasRandom;
+  for (let i = 0; i < 46; i++) {
+    const x = n * (0.08 + 0.84 * rand());
+    const h = n * (0.45 + 0.5 * rand());
+    const w = n * (0.012 + 0.02 * rand());
+    const lean = (rand() - 0.5) * 0.25 * n;
+    const hue = 70 + 30 * rand();
+    const dry = rand() < 0.2;
+    const up = context.createLinearGradient(0, n, 0, n - h);
+    up.addColorStop(0, hsl(hue, 40, 20));
+    up.addColorStop(0.6, dry ? hsl(50, 35, 48) : hsl(hue, 48, 40));
+    up.addColorStop(1, dry ? hsl(48, 40, 62) : hsl(hue - 5, 55, 55));
+    context.fillStyle = up;
+    context.beginPath();
+    context.moveTo(x - w, n);
+    context.quadraticCurveTo(x + 0.3 * lean, n - 0.5 * h, x + lean, n - h);
+    context.quadraticCurveTo(x + 0.3 * lean + 0.3 * w, n - 0.5 * h, x + w, n);
+    context.fill();
+  }
+};
+
+/** Seven fronds that fan out from the middle of the lower edge. */
+export const paintFern: CanvasPainter = (context, n) => {
+  const rand = canvasRandom;
+  for (let frond = 0; frond < 7; frond++) {
+    const angle = -Math.PI / 2 + 0.32 * (frond - 3);
+    const length = n * (0.35 + 0.12 * rand());
+    for (let step = 0; step < 17; step++) {
+      const t = 0.06 * step;
+      const x = n / 2 + length * t * Math.cos(angle);
+      const y = 0.98 * n + length * t * Math.sin(angle) - 0.2 * length * t * t;
+      const leaflet = (1 - t) * 0.06 * n + 2;
+      context.strokeStyle = hsl(95 + 20 * rand(), 42, 28 + 22 * t);
+      context.lineWidth = 2.2;
+      for (const side of [-1.2, 1.2]) {
+        line(context, x, y, x + leaflet * Math.cos(angle + side), y + leaflet * Math.sin(angle + side));
+      }
+    }
+  }
+};

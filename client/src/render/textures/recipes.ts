@@ -1,0 +1,284 @@
+import { lerp, smoothstep, TAU } from "../../base/numbers";
+import type { SurfaceKey } from "../types";
+import type { Recipe, Texel } from "./bake";
+import { anisoFbm, latticeHash } from "./noise";
+
+/** Red, green and blue, each 0 to 1. */
+type Rgb = readonly [number, number, number];
+
+const fraction = (x: number): number => x - Math.floor(x);
+
+/** 1 where x is 0.5, falling to 0 on both sides: turns noise into thin lines. */
+const ridge = (x: number): number => 1 - Math.abs(2 * x - 1);
+
+function paint(out: Texel, r: number, g: number, b: number, shade: number, h: number): void {
+  out.r = r * shade;
+  out.g = g * shade;
+  out.b = b * shade;
+  out.h = h;
+}
+
+const grass: Recipe = (make) => {
+  const soil = make.fbm(4, 5, 11);
+  const tufts = make.fbm(16, 3, 12);
+  const fine = make.fbm(64, 2, 13);
+  const blades = make.aniso(128, 32, 2, 14);
+  const dry = make.fbm(3, 3, 15);
+  return (out, i) => {
+    const s = soil[i]!;
+    const l = smoothstep(0.55, 0.75, dry[i]!);
+    const shade = 0.7 + 0.5 * blades[i]! + 0.2 * fine[i]!;
+    const h = 0.6 * blades[i]! + 0.3 * tufts[i]! + 0.2 * fine[i]!;
+    paint(out, 0.16 + 0.08 * s + 0.14 * l, 0.22 + 0.1 * s + 0.06 * l, 0.07 + 0.03 * s, shade, h);
+  };
+};
+
+const dirt: Recipe = (make) => {
+  const soil = make.fbm(6, 5, 21);
+  const grit = make.fbm(48, 2, 22);
+  const stones = make.cells(24, 23, 0.9).f1;
+  const where = make.fbm(24, 2, 24);
+  const damp = make.fbm(3, 3, 25);
+  return (out, i) => {
+    const s = soil[i]!;
+    const pebble = smoothstep(0.32, 0.18, stones[i]!) * smoothstep(0.6, 0.75, where[i]!);
+    const shade = (0.85 + 0.3 * grit[i]!) * (1 - 0.25 * smoothstep(0.5, 0.7, damp[i]!));
+    paint(
+      out,
+      lerp(0.3 + 0.12 * s, 0.42, pebble),
+      lerp(0.23 + 0.09 * s, 0.38, pebble),
+      lerp(0.16 + 0.06 * s, 0.33, pebble),
+      shade,
+      0.5 * s + 0.6 * pebble + 0.15 * grit[i]!,
+    );
+  };
+};
+
+const rock =
+  (tint: Rgb): Recipe =>
+  (make) => {
+    const mass = make.fbm(4, 6, 31);
+    const rough = make.fbm(12, 4, 35);
+    const fine = make.fbm(96, 2, 34);
+    const wide = make.fbm(5, 5, 32);
+    const thin = make.fbm(11, 4, 36);
+    const moss = make.fbm(8, 4, 33);
+    return (out, i, _j, _u, v) => {
+      const big = mass[i]!;
+      const r = rough[i]!;
+      const crack = Math.max(
+        smoothstep(0.965, 0.995, ridge(wide[i]!)),
+        0.6 * smoothstep(0.975, 0.997, ridge(thin[i]!)),
+      );
+      const strata = Math.sin(TAU * 6 * (v + 0.35 * big)) * 0.5 + 0.5;
+      const m = 0.45 * smoothstep(0.66, 0.76, moss[i]!);
+      const stone = 0.7 + 0.35 * big + 0.2 * r + 0.08 * strata;
+      const shade = (0.82 + 0.36 * fine[i]!) * (1 - 0.45 * crack);
+      paint(
+        out,
+        lerp(tint[0] * stone, 0.36, m),
+        lerp(tint[1] * stone, 0.4, m),
+        lerp(tint[2] * stone, 0.24, m),
+        shade,
+        0.7 * big + 0.4 * r + 0.1 * strata - 0.35 * crack + 0.12 * fine[i]!,
+      );
+    };
+  };
+
+const cobble: Recipe = (make) => {
+  const stones = make.cells(10, 41, 0.75);
+  const stain = make.fbm(16, 4, 42);
+  const fine = make.fbm(64, 2, 43);
+  return (out, i) => {
+    const edge = stones.f2[i]! - stones.f1[i]!;
+    const stone = smoothstep(0.04, 0.16, edge);
+    const tone = 0.24 + 0.08 * stones.id[i]! + 0.1 * stain[i]!;
+    paint(
+      out,
+      lerp(0.13, 1.02 * tone, stone),
+      lerp(0.11, 0.97 * tone, stone),
+      lerp(0.09, 0.9 * tone, stone),
+      0.88 + 0.24 * fine[i]!,
+      stone * (0.7 + 0.4 * Math.sqrt(smoothstep(0, 0.4, edge))) + 0.15 * stain[i]!,
+    );
+  };
+};
+
+const sand: Recipe = (make) => {
+  const dunes = make.fbm(6, 4, 51);
+  const grains = make.fbm(96, 2, 52);
+  const drift = make.fbm(4, 2, 53);
+  return (out, i, _j, _u, v) => {
+    const s = dunes[i]!;
+    const ripple = Math.sin(60 * (v + 0.2 * drift[i]!)) * 0.5 + 0.5;
+    const shade = 0.85 + 0.25 * grains[i]! + 0.06 * ripple;
+    paint(out, 0.48 + 0.1 * s, 0.41 + 0.08 * s, 0.3 + 0.06 * s, shade, 0.3 * ripple + 0.3 * grains[i]! + 0.3 * s);
+  };
+};
+
+const bark: Recipe = (make) => {
+  const fibres = make.aniso(24, 3, 4, 61);
+  const furrows = make.aniso(16, 2, 3, 62);
+  const stain = make.fbm(8, 3, 63);
+  return (out, i) => {
+    const s = fibres[i]!;
+    const f = smoothstep(0.75, 0.95, ridge(furrows[i]!));
+    const n = stain[i]!;
+    paint(out, 0.24 + 0.06 * n, 0.17 + 0.04 * n, 0.11 + 0.03 * n, (0.7 + 0.5 * s) * (1 - 0.6 * f), 0.6 * s - 0.6 * f);
+  };
+};
+
+const plank =
+  (tint: Rgb): Recipe =>
+  () =>
+  (out, _i, _j, u, v) => {
+    const board = Math.floor(4 * u);
+    const w = fraction(4 * u);
+    const t = fraction(v + latticeHash(board, 0, 71));
+    const joint = Math.abs(2 * t - 1) > 0.98 ? 0 : 1;
+    const gap = smoothstep(0, 0.04, w) * smoothstep(1, 0.96, w) * joint;
+    const grain = Math.sin(40 * anisoFbm(u, t, 8, 2, 4, 72 + board)) * 0.5 + 0.5;
+    const shade = (0.85 + 0.3 * latticeHash(board, 1, 73)) * (0.75 + 0.25 * grain) * (0.35 + 0.65 * gap);
+    paint(out, tint[0], tint[1], tint[2], shade, 0.8 * gap + 0.1 * grain);
+  };
+
+const brick: Recipe = (make) => {
+  const worn = make.fbm(32, 2, 83);
+  const stain = make.fbm(12, 4, 84);
+  const fine = make.fbm(64, 2, 85);
+  return (out, i, _j, u, v) => {
+    const course = Math.floor(8 * v);
+    const w = fraction(8 * v);
+    const x = (4 * u + 0.5 * (course % 2) + 0.3 * latticeHash(course, 3, 81)) % 4;
+    const one = Math.floor(x);
+    const f = x - one;
+    const edge = Math.min(f, 1 - f, w, 1 - w);
+    const g = smoothstep(0.02, 0.07, edge + 0.04 * (worn[i]! - 0.5));
+    const a = stain[i]!;
+    const shade = (0.8 + 0.35 * latticeHash(one, course, 82)) * (0.85 + 0.3 * a + 0.1 * fine[i]!);
+    paint(
+      out,
+      lerp(0.14, 0.42 * shade, g),
+      lerp(0.13, 0.4 * shade, g),
+      lerp(0.12, 0.37 * shade, g),
+      1,
+      g * (0.6 + 0.4 * smoothstep(0, 0.15, edge)) + 0.15 * a,
+    );
+  };
+};
+
+const plaster: Recipe = (make) => {
+  const soft = make.fbm(6, 5, 91);
+  const fine = make.fbm(48, 2, 92);
+  const stain = make.fbm(4, 3, 93);
+  return (out, i, _j, _u, v) => {
+    const grime = 0.35 * smoothstep(0.4, 0.9, v) + 0.25 * smoothstep(0.6, 0.8, stain[i]!);
+    const shade = (0.85 + 0.2 * soft[i]! + 0.1 * fine[i]!) * (1 - grime);
+    paint(out, 0.66, 0.6, 0.5, shade, 0.3 * soft[i]! + 0.3 * fine[i]!);
+  };
+};
+
+const roof =
+  (tint: Rgb): Recipe =>
+  (make) => {
+    const rough = make.fbm(24, 3, 102);
+    const green = make.fbm(5, 3, 103);
+    return (out, i, _j, u, v) => {
+      const row = Math.floor(10 * v);
+      const w = fraction(10 * v);
+      const x = (6 * u + 0.5 * (row % 2)) % 6;
+      const tile = Math.floor(x);
+      const f = x - tile;
+      const edge = smoothstep(0, 0.06, Math.min(f, 1 - f));
+      const b = rough[i]!;
+      const moss = smoothstep(0.6, 0.75, green[i]!) * (1 - w);
+      const shade = (0.55 + 0.55 * w) * edge * (0.8 + 0.35 * latticeHash(tile, row, 101) + 0.15 * b);
+      paint(
+        out,
+        lerp(tint[0], 0.22, moss),
+        lerp(tint[1], 0.28, moss),
+        lerp(tint[2], 0.12, moss),
+        shade,
+        0.8 * w * edge + 0.1 * b,
+      );
+    };
+  };
+
+const metal: Recipe = (make) => {
+  const soft = make.fbm(8, 4, 111);
+  const brushed = make.aniso(64, 4, 2, 112);
+  return (out, i) => {
+    const shade = 0.75 + 0.2 * soft[i]! + 0.1 * brushed[i]!;
+    paint(out, 0.55, 0.56, 0.58, shade, 0.2 * brushed[i]! + 0.1 * soft[i]!);
+  };
+};
+
+const leather: Recipe = (make) => {
+  const grain = make.cells(40, 121, 1);
+  const stain = make.fbm(8, 4, 122);
+  return (out, i) => {
+    const k = smoothstep(0, 0.12, grain.f2[i]! - grain.f1[i]!);
+    const r = stain[i]!;
+    paint(out, 0.32, 0.22, 0.14, (0.75 + 0.35 * r) * (0.85 + 0.15 * k), 0.5 * k + 0.2 * r);
+  };
+};
+
+/** One thread over, one under; a period of the weave spans `pixels` pixels. */
+const weave = (i: number, j: number, pixels: number): number =>
+  Math.sin((TAU * i) / pixels) * Math.sin((TAU * j) / pixels) * 0.5 + 0.5;
+
+const cloth: Recipe = (make) => {
+  const stain = make.fbm(8, 4, 131);
+  return (out, i, j) => {
+    const w = weave(i, j, 4);
+    paint(out, 1, 1, 1, 0.85 * (0.8 + 0.25 * stain[i]! + 0.08 * w), 0.4 * w + 0.2 * stain[i]!);
+  };
+};
+
+const bone: Recipe = (make) => {
+  const soft = make.fbm(6, 5, 151);
+  const cracks = make.fbm(10, 3, 152);
+  const stain = make.fbm(4, 3, 153);
+  return (out, i) => {
+    const s = soft[i]!;
+    const k = smoothstep(0.94, 0.99, ridge(cracks[i]!));
+    const n = smoothstep(0.5, 0.8, stain[i]!);
+    const shade = (0.8 + 0.25 * s) * (1 - 0.5 * k);
+    paint(out, lerp(0.82, 0.5, n), lerp(0.77, 0.43, n), lerp(0.66, 0.32, n), shade, 0.4 * s - 0.4 * k);
+  };
+};
+
+/** Heights of the water's ripples. */
+export const ripples: Recipe = (make) => {
+  const swell = make.fbm(6, 4, 171);
+  const streaks = make.aniso(12, 4, 2, 172);
+  return (out, i) => paint(out, 0, 0, 0, 0, 0.7 * swell[i]! + 0.3 * streaks[i]!);
+};
+
+export interface SurfaceRecipe {
+  recipe: Recipe;
+  /** Covers wide ground or many walls, and so gets the larger size. */
+  large?: boolean;
+  normalStrength: number;
+}
+
+/** In the order in which they are baked and reported. */
+export const SURFACES: Record<SurfaceKey, SurfaceRecipe> = {
+  grass: { recipe: grass, large: true, normalStrength: 2.5 },
+  dirt: { recipe: dirt, large: true, normalStrength: 3 },
+  rock: { recipe: rock([0.42, 0.4, 0.38]), large: true, normalStrength: 4 },
+  cobble: { recipe: cobble, large: true, normalStrength: 5 },
+  sand: { recipe: sand, normalStrength: 2 },
+  bark: { recipe: bark, normalStrength: 5 },
+  plank: { recipe: plank([0.36, 0.24, 0.14]), normalStrength: 3 },
+  darkplank: { recipe: plank([0.2, 0.13, 0.08]), normalStrength: 3 },
+  brick: { recipe: brick, large: true, normalStrength: 4 },
+  plaster: { recipe: plaster, normalStrength: 1.5 },
+  roofRed: { recipe: roof([0.36, 0.17, 0.12]), normalStrength: 4 },
+  roofSlate: { recipe: roof([0.2, 0.22, 0.26]), normalStrength: 4 },
+  metal: { recipe: metal, normalStrength: 1 },
+  leather: { recipe: leather, normalStrength: 2.5 },
+  cloth: { recipe: cloth, normalStrength: 1.5 },
+  bone: { recipe: bone, normalStrength: 3 },
+  darkrock: { recipe: rock([0.28, 0.27, 0.3]), normalStrength: 4 },
+};
