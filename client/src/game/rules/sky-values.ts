@@ -1,5 +1,5 @@
 import { clamp01, lerp, TAU } from "../../base/numbers";
-import { table } from "../../base/table";
+import { table, tableOf } from "../../base/table";
 
 /**
  * The rule of the day: hour, place and the player's condition in; colours, distances and strengths out.
@@ -107,33 +107,29 @@ const SKY = table<Rgb>(
   }).map(([area, color]) => [area, linearRgb(color)] as const),
 );
 
-const FOG = table<number>(
-  Object.entries({
-    graveyard: 0.55,
-    forest: 0.8,
-    coast: 0.72,
-    ilha: 0.72,
-    brenhas: 0.6,
-    desfiladeiro: 0.88,
-  }),
-);
+const FOG = tableOf<number>()({
+  graveyard: 0.55,
+  forest: 0.8,
+  coast: 0.72,
+  ilha: 0.72,
+  brenhas: 0.6,
+  desfiladeiro: 0.88,
+});
 
 const NO_TINT: Rgb = [1, 1, 1];
 const NIGHT_TINT: Rgb = [0.88, 0.94, 1.12];
-const TINT = table<Rgb>(
-  Object.entries<Rgb>({
-    ilha: [0.92, 0.98, 1.04],
-    brenhas: [0.9, 1, 0.9],
-    desfiladeiro: [1.1, 0.93, 0.84],
-    coast: [0.93, 0.98, 1.05],
-    grutas: [0.9, 1, 1.03],
-    ash: [1.08, 0.92, 0.86],
-    dungeon: [0.92, 0.94, 1.08],
-    graveyard: [0.86, 0.9, 1.1],
-    orccamp: [1.08, 0.94, 0.84],
-    forest: [0.96, 1.03, 0.94],
-  }),
-);
+const TINT = tableOf<Rgb>()({
+  ilha: [0.92, 0.98, 1.04],
+  brenhas: [0.9, 1, 0.9],
+  desfiladeiro: [1.1, 0.93, 0.84],
+  coast: [0.93, 0.98, 1.05],
+  grutas: [0.9, 1, 1.03],
+  ash: [1.08, 0.92, 0.86],
+  dungeon: [0.92, 0.94, 1.08],
+  graveyard: [0.86, 0.9, 1.1],
+  orccamp: [1.08, 0.94, 0.84],
+  forest: [0.96, 1.03, 0.94],
+});
 
 const NIGHT = linearRgb(0x10141f);
 const NIGHT_GRAVES = linearRgb(0x141626);

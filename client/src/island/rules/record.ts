@@ -1,0 +1,184 @@
+import { clamp } from "../../base/numbers";
+import { CROPS, FARM, FARM_RULE, ISLAND_STATIONS, MATS, MONSTERS } from "../../data/index";
+import type { ItemStack } from "../../data/types";
+import type { IslandPlot, IslandRecord, IslandSites, KeptMount, Pen, PenAnimal } from "../types";
+import { FARM_CYCLE, PEN_MAX, PLOTS_PER_SITE, SITE_COUNT, TROUGH_MAX } from "./farm-numbers";
+import { ISLAND, ISLAND_MAX_LEVEL, ISLAND_QUAYS, islandLevel } from "./layout";
+
+/**
+ * Rebuilds the island of a stored character. Nothing stored is taken on trust: what is malformed gets its default or
+ * is dropped, and nothing here ever fails. `now` is the wall clock in milliseconds.
+ */
+
+type Loose = { readonly [field: string]: unknown };
+
+const isRecord = (v: unknown): v is Loose => typeof v === "object" && v !== null && !Array.isArray(v);
+
+const entriesOf = (v: unknown): [string, unknown][] => (isRecord(v) ? Object.entries(v) : []);
+
+function num(v: unknown, otherwise: number): number {
+  if (v === null || v === undefined || typeof v === "object" || v === "") return otherwise;
+  const n = Number(v);
+  return Number.isFinite(n) ? n : otherwise;
+}
+
+const within = (v: unknown, lo: number, hi: number, otherwise = lo): number => clamp(num(v, otherwise), lo, hi);
+const whole = (v: unknown, lo: number, hi: number, otherwise = lo): number => Math.trunc(within(v, lo, hi, otherwise));
+
+/** The form of `posKey`. */
+const POS_KEY = /^-?\d+:-?\d+$/;
+
+export function cleanIlha(raw: unknown, now = Date.now()): IslandRecord | null {
+  if (!isRecord(raw)) return null;
+  const record: IslandRecord = {
+    nivel: clamp(Math.trunc(num(raw.nivel, 1)) || 1, 1, ISLAND_MAX_LEVEL),
+    porto: typeof raw.porto === "string" && ISLAND_QUAYS[raw.porto] ? raw.porto : "vila",
+    bau: Array.isArray(raw.bau) ? raw.bau.filter((stack) => isRecord(stack) && typeof stack.id === "string") : [],
+    criada: num(raw.criada, now) || now,
+    nos: {},
+    peixe: { n: 0, t: 0 },
+    lotes: cleanLotes(raw.lotes, now),
+  };
+  const changed = num(raw.regT, 0);
+  if (changed > 0) record.regT = changed;
+  if (raw.migrada) record.migrada = true;
+  if (raw.aviso) record.aviso = typeof raw.aviso === "string" ? raw.aviso : true;
+  for (const [key, node] of entriesOf(raw.nos))
+    if (POS_KEY.test(key) && isRecord(node))
+      record.nos[key] = { c: whole(node.c, 0, 12), t: Math.max(0, num(node.t, 0)) };
+  if (isRecord(raw.peixe))
+    record.peixe = { n: whole(raw.peixe.n, 0, ISLAND.peixeMax), t: Math.max(0, num(raw.peixe.t, 0)) };
+  return record;
+}
+
+const siteKey = (key: string, kind: keyof typeof SITE_COUNT): boolean =>
+  /^\d$/.test(key) && Number(key) < SITE_COUNT[kind];
+
+export function cleanLotes(raw: unknown, now = Date.now()): IslandSites {
+  const sites: IslandSites = { plant: {}, curral: {}, est: {} };
+  if (!isRecord(raw)) return sites;
+  for (const [key, plots] of entriesOf(raw.plant))
+    if (siteKey(key, "plant") && Array.isArray(plots))
+      sites.plant[key] = Array.from({ length: PLOTS_PER_SITE }, (_, i) => cleanPlot(plots[i], now));
+  for (const [key, pen] of entriesOf(raw.curral))
+    if (siteKey(key, "curral") && isRecord(pen)) sites.curral[key] = cleanPen(pen, now);
+  const standing = new Set<string>();
+  for (const [key, station] of entriesOf(raw.est)) {
+    if (!siteKey(key, "est") || typeof station !== "string" || !ISLAND_STATIONS[station]) continue;
+    if (standing.has(station)) continue;
+    standing.add(station);
+    sites.est[key] = station;
+  }
+  return sites;
+}
+
+function cleanPlot(raw: unknown, now: number): IslandPlot | null {
+  if (!isRecord(raw) || typeof raw.c !== "string" || !CROPS[raw.c]) return null;
+  const plot: IslandPlot = { c: raw.c, t: Math.min(num(raw.t, now), now + FARM_CYCLE) };
+  if (raw.a) plot.a = 1;
+  return plot;
+}
+
+function cleanPen(raw: Loose, now: number): Pen {
+  const stored = Array.isArray(raw.an) ? raw.an : [];
+  const an = stored
+    .map((animal) => cleanPenAnimal(animal, now))
+    .filter((animal) => animal !== null)
+    .slice(0, PEN_MAX);
+  const taken = new Set<number>();
+  for (const animal of an) {
+    while (!animal.id || taken.has(animal.id)) animal.id = freeId(taken);
+    taken.add(animal.id);
+  }
+  const cn: Pen["cn"] = {};
+  for (const [species, days] of entriesOf(raw.cn)) {
+    const def = FARM[species];
+    if (def) cn[species] = whole(days, 0, def.cria);
+  }
+  return {
+    t: Math.min(num(raw.t, now), now),
+    cocho: whole(raw.cocho, 0, TROUGH_MAX),
+    est: within(raw.est, 0, 99),
+    cn,
+    an,
+    uid: Math.max(whole(raw.uid, 0, 1_000_000), ...taken, 0),
+  };
+}
+
+/** Counted, not drawn: the source of chance may be a constant while the game is tried. */
+function freeId(taken: ReadonlySet<number>): number {
+  let id = taken.size + 1;
+  while (taken.has(id)) id++;
+  return id;
+}
+
+export function cleanPenAnimal(raw: unknown, now: number): PenAnimal | null {
+  if (!isRecord(raw) || typeof raw.sp !== "string") return null;
+  const def = FARM[raw.sp];
+  if (!def) return null;
+  const animal: PenAnimal = {
+    id: whole(raw.id, 0, 1_000_000),
+    sp: raw.sp,
+    g: whole(raw.g, 0, def.cresce),
+    f: whole(raw.f, 0, 999),
+    p: {},
+  };
+  if (raw.mg) animal.mg = 1;
+  if (isRecord(raw.p))
+    for (const [product, daily] of Object.entries(def.prod ?? {})) {
+      const n = whole(raw.p[product], 0, daily * FARM_RULE.acumula);
+      if (n) animal.p[product] = n;
+    }
+  if (!def.montaria) return animal;
+  const pet = cleanKeptMount(raw.pet, raw.sp);
+  if (pet) {
+    animal.pet = pet;
+    animal.g = def.cresce;
+  } else animal.cria = 1;
+  const retry = num(raw.am, 0);
+  if (retry > 0) animal.am = Math.min(retry, now + FARM_RULE.amansarRetryH * 3_600_000);
+  return animal;
+}
+
+function cleanKeptMount(raw: unknown, species: string): KeptMount | null {
+  const def = MONSTERS[species];
+  if (!isRecord(raw) || !def?.tame) return null;
+  const pet: KeptMount = { name: cleanPetName(raw.name), hp: whole(raw.hp, 1, def.hp, def.hp) };
+  const barda = raw.barda;
+  if (def.barding && isRecord(barda) && typeof barda.mat === "string" && MATS[barda.mat]?.fam === "metal")
+    pet.barda = { mat: barda.mat, exc: !!barda.exc, dura: whole(barda.dura, 0, 999) };
+  return pet;
+}
+
+export function cleanPetName(value: unknown): string | null {
+  if (value === null || value === undefined) return null;
+  return String(value).replace(/[<>]/g, "").slice(0, 16) || null;
+}
+
+const HOUSE_LEVEL: { readonly [type: string]: number | undefined } = { cabana: 1, casa: 2, torre: 3 };
+
+/** The island that takes the place of a house which once stood in the village. */
+export function ilhaFromHouse(house: { type?: unknown; chest?: unknown }, now = Date.now()): IslandRecord {
+  const type = typeof house.type === "string" && Object.hasOwn(HOUSE_LEVEL, house.type) ? house.type : "cabana";
+  const nivel = HOUSE_LEVEL[type] ?? 1;
+  return {
+    nivel,
+    porto: "vila",
+    bau: Array.isArray(house.chest) ? (house.chest as ItemStack[]) : [],
+    criada: now,
+    migrada: true,
+    aviso: islandLevel(nivel).nome,
+    nos: {},
+    peixe: { n: 0, t: 0 },
+    lotes: cleanLotes(null, now),
+  };
+}
+
+/** The farm of an island, made whole when a part of it is missing. */
+export function ilhaLotes(record: IslandRecord): IslandSites {
+  record.lotes ??= { plant: {}, curral: {}, est: {} };
+  record.lotes.plant ??= {};
+  record.lotes.curral ??= {};
+  record.lotes.est ??= {};
+  return record.lotes;
+}
