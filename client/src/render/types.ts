@@ -76,6 +76,8 @@ export interface DrawFlags {
   realMat?: Material | Material[];
   /** On a material: the occlusion cut-out is its only shader patch, so it can be cloned and cut out again. */
   occPure?: boolean;
+  /** On a material that many districts share: no area frees it. */
+  kit?: boolean;
   /** On a merged character mesh: how many meshes it was made of. */
   parts?: number;
 }
@@ -255,6 +257,22 @@ export interface CityPartOptions {
   lod?: boolean;
 }
 
+export interface CityPart {
+  /** Cleaned and moved to its place. */
+  g: BufferGeometry;
+  key: string;
+  /** Its three extents in metres, largest first. */
+  ext: readonly [number, number, number];
+  /** Undefined: the part itself; false: kept out of the silhouette. */
+  proxy: BufferGeometry | false | undefined;
+  lod: boolean;
+}
+
+export interface CityZone {
+  name: string;
+  parts: CityPart[];
+}
+
 export interface CityZoneMeshes {
   name: string;
   /** Near mesh by material key. */
@@ -283,6 +301,7 @@ export interface CityBatcherOptions {
 
 /** Collects the pieces of a built-up place by district, and merges them for few draws. */
 export interface CityBatcher {
+  zones: Map<string, CityZone>;
   lod: boolean;
   lodDist: number | null;
   lodMin: number;

@@ -47,9 +47,7 @@ it("flags what casts no shadow and what can be cut out again", () => {
   const all = Object.entries(sets.alto);
   expect(all).toHaveLength(31);
   expect(all.filter(([, m]) => flagsOf(m).noShadow)).toHaveLength(7);
-  const cut = all.filter(
-    ([, m]) => m.onBeforeCompile && m instanceof MeshStandardMaterial && flagsOf(m).occPure !== undefined,
-  );
+  const cut = all.filter(([, m]) => m instanceof MeshStandardMaterial && flagsOf(m).occPure !== undefined);
   expect(cut).toHaveLength(14);
   expect(cut.filter(([, m]) => flagsOf(m).occPure)).toHaveLength(11);
 });

@@ -1,0 +1,199 @@
+import {
+  type BufferGeometry,
+  type Group,
+  type Material,
+  Matrix4,
+  type Mesh,
+  type MeshStandardMaterial,
+  type Object3D,
+  type Vector3,
+} from "three";
+import type { GLTF, GLTFLoader } from "three/examples/jsm/loaders/GLTFLoader.js";
+import { assetPackage, lightAssetPath, skipHeavyModels } from "../asset-package";
+import { mergeGeos, plainPart } from "../geometry/merge";
+import type { Progress, PropModel, PropModels, Quality } from "../types";
+import { WEAPON_MODELS, type WeaponModel } from "./weapon-models";
+
+const MODELS = "assets/models/";
+
+/** In this order the rocks' material is chosen. */
+export const PROP_FILES = [
+  "rock_moss_set_01",
+  "rock_moss_set_02",
+  "tree_stump_01",
+  "wine_barrel_01",
+  "wooden_crate_01",
+] as const;
+
+/** Loads a model: its light copy when those are in use, and the full one if that is missing. */
+export async function loadModelFile(loader: GLTFLoader, path: string): Promise<GLTF> {
+  const light = lightAssetPath(path);
+  if (light !== path) {
+    try {
+      return await loader.loadAsync(light);
+    } catch {
+      // No light copy: the full file will do.
+    }
+  }
+  return loader.loadAsync(path);
+}
+
+const isMesh = (object: Object3D): object is Mesh => (object as Mesh).isMesh === true;
+
+const materialOf = (mesh: Mesh): Material => (Array.isArray(mesh.material) ? mesh.material[0]! : mesh.material);
+
+/** The meshes of a model, each as one geometry in the model's own space. */
+function piecesOf(root: Object3D): { geo: BufferGeometry; mat: Material }[] {
+  root.updateMatrixWorld(true);
+  const toModel = new Matrix4().copy(root.matrixWorld).invert();
+  const _place = new Matrix4();
+  const pieces: { geo: BufferGeometry; mat: Material }[] = [];
+  root.traverse((object) => {
+    if (!isMesh(object)) return;
+    const geo = plainPart(object.geometry, _place.multiplyMatrices(toModel, object.matrixWorld));
+    if (!geo.getAttribute("normal")) geo.computeVertexNormals();
+    pieces.push({ geo, mat: materialOf(object) });
+  });
+  return pieces;
+}
+
+/** A whole model as one geometry, in the material of its first mesh. */
+export function flattenModel(root: Object3D): PropModel {
+  const pieces = piecesOf(root);
+  const geo = mergeGeos(pieces.map((piece) => piece.geo));
+  if (!geo) throw new Error("the model holds no mesh");
+  return { geo, mat: pieces[0]!.mat };
+}
+
+/** Stands a geometry on the origin. With a size, half of its larger side on the ground measures just that. */
+export function normaliseProp(geometry: BufferGeometry, size?: number): BufferGeometry {
+  geometry.computeBoundingBox();
+  const { min, max } = geometry.boundingBox!;
+  geometry.translate(-(min.x + max.x) / 2, -min.y, -(min.z + max.z) / 2);
+  const half = Math.max(max.x - min.x, max.z - min.z) / 2;
+  if (size && half > 0) geometry.scale(size / half, size / half, size / half);
+  geometry.computeBoundingBox();
+  geometry.computeBoundingSphere();
+  return geometry;
+}
+
+function variant(material: Material, changes: Partial<MeshStandardMaterial>): Material {
+  const twin = Object.assign(material.clone(), changes);
+  const { map } = twin as MeshStandardMaterial;
+  if (map) map.anisotropy = 4;
+  return twin;
+}
+
+export const propMaterial = (material: Material, roughness = 1): Material =>
+  variant(material, { roughness, metalness: 0, envMapIntensity: 0.7 });
+
+/** The ground that a rock covers, in m²: crumbs of a scan are left out. */
+const SMALLEST_ROCK = 0.05;
+
+function rocksOf(scene: Group): BufferGeometry[] {
+  const rocks: BufferGeometry[] = [];
+  for (const { geo } of piecesOf(scene)) {
+    geo.computeBoundingBox();
+    const { min, max } = geo.boundingBox!;
+    if ((max.x - min.x) * (max.z - min.z) < SMALLEST_ROCK) continue;
+    normaliseProp(geo, 1).translate(0, -0.12, 0);
+    geo.computeBoundingBox();
+    geo.computeBoundingSphere();
+    rocks.push(geo);
+  }
+  return rocks;
+}
+
+const firstMaterial = (scene: Group): Material | null => {
+  let found: Material | null = null;
+  scene.traverse((object) => {
+    if (isMesh(object)) found ??= materialOf(object);
+  });
+  return found;
+};
+
+export function fitWeapon(scene: Object3D, { grip, scale, turn }: WeaponModel): PropModel {
+  const { geo, mat } = flattenModel(scene);
+  geo.translate(0, -grip, 0);
+  if (turn) geo.rotateY(turn);
+  geo.scale(scale, scale, scale);
+  geo.computeBoundingSphere();
+  return { geo, mat: variant(mat, { envMapIntensity: 1.1 }) };
+}
+
+const answers = async (path: string): Promise<boolean> => {
+  try {
+    return (await fetch(path, { method: "HEAD" })).ok;
+  } catch {
+    return false;
+  }
+};
+
+/** Whether the installed game holds model files at all. Asked once, so that nothing else asks in vain. */
+async function modelsInstalled(): Promise<boolean> {
+  const probe = `${MODELS}rock_moss_set_01.glb`;
+  const light = lightAssetPath(probe);
+  if (await answers(light)) return true;
+  // One missing light copy must not switch off all props.
+  return light !== probe && assetPackage.tipo !== "leve" && answers(probe);
+}
+
+/** Loads the scanned props and weapons. Null when there are none: every builder then shapes its own. */
+export async function loadPropModels(quality: Quality, progress?: Progress): Promise<PropModels | null> {
+  if (skipHeavyModels(quality) || !(await modelsInstalled())) return null;
+  const { GLTFLoader } = await import("three/examples/jsm/loaders/GLTFLoader.js");
+  const loader = new GLTFLoader();
+
+  let done = 0;
+  const scenes = await Promise.all(
+    PROP_FILES.map(async (name) => {
+      try {
+        return (await loadModelFile(loader, `${MODELS}${name}.glb`)).scene;
+      } catch (error) {
+        console.warn("modelo indisponível:", name, error);
+        return null;
+      } finally {
+        done++;
+        progress?.(`Carregando modelos… ${Math.round((done / PROP_FILES.length) * 100)}%`);
+      }
+    }),
+  );
+
+  const rocks: BufferGeometry[] = [];
+  let rockMat: Material | null = null;
+  const props: Pick<PropModels, "tree_stump_01" | "wine_barrel_01" | "wooden_crate_01"> = {};
+  for (const [i, name] of PROP_FILES.entries()) {
+    const scene = scenes[i];
+    if (!scene) continue;
+    try {
+      if (name === "rock_moss_set_01" || name === "rock_moss_set_02") {
+        const source = firstMaterial(scene);
+        rocks.push(...rocksOf(scene));
+        if (!rockMat && source) rockMat = propMaterial(source, 1);
+      } else {
+        const { geo, mat } = flattenModel(scene);
+        props[name] = { geo: normaliseProp(geo), mat: propMaterial(mat, name === "tree_stump_01" ? 1 : 0.9) };
+      }
+    } catch (error) {
+      console.warn("modelo indisponível:", name, error);
+    }
+  }
+
+  const weapons: PropModels["weapons"] = Object.create(null);
+  await Promise.all(
+    Object.entries(WEAPON_MODELS).map(async ([file, weapon]) => {
+      try {
+        const { scene } = await loadModelFile(loader, `assets/${weapon.folder}/${file}.glb`);
+        weapons[weapon.model] = fitWeapon(scene, weapon);
+      } catch (error) {
+        console.warn("arma escaneada indisponível:", file, error);
+      }
+    }),
+  );
+
+  if (rocks.length === 0 || !rockMat) return null;
+  rocks.sort((a, b) => top(b) - top(a));
+  return { rocks, rockMat, ...props, weapons };
+}
+
+const top = (geometry: BufferGeometry): number => (geometry.boundingBox?.max as Vector3 | undefined)?.y ?? 0;
