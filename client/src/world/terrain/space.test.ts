@@ -46,7 +46,7 @@ const PLACES: Place[] = [
   [-5930.5, 100.25, 8.203, "coast", "coast", "grass", "ordeira"],
   [-5813, -10, 8.658, "coast", "coast", "dirt", "ordeira"],
   [-7009, -24, -0.75, "grutas", "grutas", "water", "ordeira"],
-  [-6970, -32, 0.707, "grutas", "grutas", "stone", "ordeira"],
+  [-6970, -32, 0.7068, "grutas", "grutas", "stone", "ordeira"],
 ];
 
 test.each(PLACES)("the ground at %d, %d", (x, z, h, area, region, ground, law) => {

@@ -34,7 +34,10 @@ export const VALLEY_ROADS: readonly Segment[] = [
 ];
 
 /** Where each road leaves the town, as angles in [0, 2π): the town's wall opens there. */
-export const ROAD_ANGLES: readonly number[] = VALLEY_ROADS.map(([, , x, z]) => (Math.atan2(z, x) + TAU) % TAU);
+export const ROAD_ANGLES: readonly number[] = VALLEY_ROADS.map(([, , x, z]) => {
+  const angle = Math.atan2(z, x);
+  return angle < 0 ? angle + TAU : angle;
+});
 
 /** Gate to Cinzaterra, and where one arrives before it. */
 export const ASH_GATE: GroundPoint = { x: 0, z: 196 };
