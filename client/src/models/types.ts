@@ -148,6 +148,8 @@ export interface Model {
   ph?: number;
   /** How far the gait lifts a mount's back now, in world metres. Written by the animator. */
   bob?: number;
+  /** What was shown last, so that one pose flows into the next. Written by the animator. */
+  _pose?: PoseMemory;
   /** Seconds held back while off screen. Written by the animator. */
   _acc?: number;
   /** Whether the hit outline shows. */
@@ -268,4 +270,15 @@ export interface AnimState {
   eat?: boolean;
   /** The body in the equipment panel. */
   vitrine?: boolean;
+}
+
+/** The blend between two poses of a person. */
+export interface PoseMemory {
+  /** All channels as shown last, and as they were when the pose changed. */
+  shown: Float32Array;
+  from: Float32Array;
+  /** What the body does ("swing", "ride", ...); a change starts a blend. */
+  doing: string;
+  /** 0 at the change, 1 when the blend is over. */
+  t: number;
 }

@@ -1,0 +1,177 @@
+import { type Table, table } from "../base/table";
+import type { Model, ModelOpts } from "./types";
+
+/** How a creature gets its body: a person's look, a builder, or the body of another key. `k` is an extra scale. */
+export type CreatureLook = { k?: number } & (
+  | { person: () => ModelOpts }
+  | { build: (scale: number) => Model }
+  | { as: string }
+);
+
+const person = (look: ModelOpts, k?: number): CreatureLook => ({ person: () => look, k });
+
+/** One row for every model key of the catalogue. Chances are drawn when a body is built. */
+const LOOKS: Table<CreatureLook> = table<CreatureLook>(
+  Object.entries({
+    skeleton: person({ kind: "skeleton" }),
+    sentinela: { as: "skeleton" },
+    lich: person({ kind: "skeleton", robe: 0x2a1a3a }),
+    velmorath: { as: "lich" },
+    goblin: person({
+      kind: "goblin",
+      skin: 0x5b7a2e,
+      cloth: 0x4a3a28,
+      pants: 0x3a2e20,
+      leather: 0x5a4028,
+      hairStyle: "none",
+      eyes: true,
+      eyeColor: 0xffd23a,
+      pauldron: "leather",
+    }),
+    zombie: {
+      person: () => ({
+        kind: "zombie",
+        skin: 0x7a876a,
+        cloth: 0x3a342c,
+        pants: 0x2a2520,
+        hair: 0x2a2a20,
+        hairStyle: Math.random() < 0.5 ? "bald" : "short",
+        eyes: true,
+        eyeColor: 0xc8ff3a,
+      }),
+    },
+    carnical: { as: "zombie" },
+    orc: person({
+      kind: "orc",
+      skin: 0x4b6a2a,
+      cloth: 0x4a3324,
+      pants: 0x2e2418,
+      leather: 0x3d2a1a,
+      hair: 0x111111,
+      hairStyle: "mohawk",
+      pauldron: "metal",
+      metalColor: 0x5a5d62,
+      eyes: true,
+      eyeColor: 0xff3a1a,
+    }),
+    boss: person({
+      kind: "boss",
+      skin: 0x6a3426,
+      cloth: 0x241812,
+      pants: 0x1a120e,
+      leather: 0x2a1a12,
+      hairStyle: "bald",
+      pauldron: "metal",
+      spikes: true,
+      chest: true,
+      chestColor: 0x3a3a40,
+      runes: true,
+      helm: true,
+      helmColor: 0x2e2e34,
+      horns: true,
+      metalColor: 0x3a3a40,
+      eyes: true,
+      eyeColor: 0xff2a00,
+    }),
+    troll: person({
+      kind: "orc",
+      skin: 0x6a7868,
+      cloth: 0x3a3228,
+      pants: 0x2a241c,
+      leather: 0x3a2a1a,
+      hairStyle: "bald",
+      P: { bulk: 1.9, legL: 1.05, armL: 1.35, headS: 1 },
+      eyes: true,
+      eyeColor: 0xffa020,
+    }),
+    golem: person({
+      kind: "orc",
+      skin: 0x3a3634,
+      cloth: 0x2a2624,
+      pants: 0x221e1c,
+      leather: 0x2a2624,
+      hairStyle: "bald",
+      P: { bulk: 2.2, legL: 0.95, armL: 1.4, headS: 0.8 },
+      eyes: true,
+      eyeColor: 0xff6a10,
+    }),
+    golem_basalto: { as: "golem" },
+    fire_elemental: person({
+      kind: "orc",
+      skin: 0xff5a10,
+      cloth: 0xff7a1a,
+      pants: 0xc03a08,
+      leather: 0xff9a2a,
+      hairStyle: "none",
+      emisAll: 0.9,
+      eyes: true,
+      eyeColor: 0xffff80,
+    }),
+    saqueador: {
+      person: () => ({
+        kind: "human",
+        skin: 0xb88a68,
+        cloth: 0x3a342c,
+        pants: 0x2a2620,
+        leather: 0x3a2c20,
+        hair: 0x2a1e14,
+        hairStyle: "short",
+        beard: Math.random() < 0.6,
+      }),
+    },
+    druida: person({
+      kind: "human",
+      skin: 0xb88c6a,
+      cloth: 0x2c3a22,
+      pants: 0x262a1c,
+      leather: 0x3a2e1e,
+      hair: 0x8a8274,
+      hairStyle: "long",
+      beard: "full",
+      mantle: 0x4a3a26,
+    }),
+    bruxa: person({
+      kind: "human",
+      sex: "female",
+      skin: 0x8a9678,
+      cloth: 0x241c26,
+      pants: 0x1c1820,
+      leather: 0x2a2018,
+      hair: 0x9a968c,
+      hairStyle: "long",
+      mantle: 0x33283a,
+    }),
+    elemental_gelo: person(
+      {
+        kind: "orc",
+        skin: 0xa8cfe6,
+        cloth: 0x86b4d2,
+        pants: 0x6e9cc0,
+        leather: 0xbfe2f2,
+        hairStyle: "bald",
+        P: { bulk: 2.2, legL: 0.95, armL: 1.4, headS: 0.8 },
+        emisAll: 0.2,
+        eyes: true,
+        eyeColor: 0xffffff,
+      },
+      1.25,
+    ),
+    ieti: person(
+      {
+        kind: "orc",
+        skin: 0xe4e8ea,
+        cloth: 0xdde2e6,
+        pants: 0xd2d8de,
+        leather: 0x8a8f94,
+        hairStyle: "bald",
+        P: { bulk: 1.9, legL: 1.05, armL: 1.35, headS: 1 },
+        eyes: true,
+        eyeColor: 0x8ad8ff,
+      },
+      1.4,
+    ),
+  } satisfies { [key: string]: CreatureLook }),
+);
+
+export const creatureLook = (key: string): CreatureLook | undefined => LOOKS[key];
+export const creatureKeys = (): string[] => Object.keys(LOOKS);

@@ -1,0 +1,126 @@
+import { type Bone, Group, Skeleton, SkinnedMesh } from "three";
+import { type CreatureLook, creatureLook } from "./creature-looks";
+import { attachCape } from "./people/cape";
+import { humanoidMesh } from "./people/mesh";
+import { armorLook } from "./people/sculpt";
+import { HUMANOID_BONES, HUMANOID_PROPORTIONS, humanoidSkeleton } from "./people/skeleton";
+import { animalRig, makeAnimalRig, makeRigAdapter, rigMonster, rigReady } from "./rig";
+import { bodyMaterial, modelKit, shadowDisc } from "./shared";
+import type { ArmorLook, HumanoidModel, Model, ModelOpts, Proportions } from "./types";
+
+const SKIN = 0xd9a47c;
+const CLOTH = 0x2f5fa8;
+
+/** A person or a two-legged monster of the given look. */
+export function makeHumanoid(look: ModelOpts = {}): HumanoidModel {
+  const opts: ModelOpts = { kind: "human", skin: SKIN, cloth: CLOTH, ...look };
+  if (!opts.procedural) {
+    const loaded = (opts.kind === "human" || opts.kind === "zombie") && rigReady();
+    const body = loaded || rigMonster(opts) ? makeRigAdapter(opts) : null;
+    if (body) return body;
+  }
+  return makePerson(opts);
+}
+
+const plainProportions = HUMANOID_PROPORTIONS["human"] as Proportions;
+
+function makePerson(opts: ModelOpts): HumanoidModel {
+  opts.basePauldron = opts.pauldron ?? null;
+  const kind = opts.kind ?? "human";
+  const P: Proportions = { ...(HUMANOID_PROPORTIONS[kind] ?? plainProportions), ...opts.P };
+  const bones = humanoidSkeleton(P);
+  const material = bodyMaterial();
+  const mesh = new SkinnedMesh(humanoidMesh(P, opts, bones), material);
+  mesh.name = "body";
+  mesh.castShadow = true;
+  mesh.receiveShadow = true;
+  bindAtRest(mesh, bones);
+
+  const root = new Group();
+  root.add(mesh, shadowDisc(0.55 * P.bulk));
+  const byName = Object.fromEntries(bones.map((bone) => [bone.name, bone]));
+  const scale = opts.scale ?? 1;
+  const model: HumanoidModel = {
+    root,
+    kind: "humanoid",
+    sub: kind,
+    mesh,
+    bones: byName,
+    mats: [material],
+    held: [],
+    parts: { handR: byName["haR"], handL: byName["haL"] },
+    height: (P.legL * 0.98 + 0.75 + 0.3 * P.headS) * scale,
+    w: 0,
+    base: { hipsY: byName["hips"]?.position.y ?? 0 },
+    weaponKind: null,
+    opts,
+    P,
+    rebuild() {
+      const old = mesh.geometry;
+      mesh.geometry = humanoidMesh(P, opts, bones);
+      mesh.boundingSphere?.copy(mesh.geometry.boundingSphere!);
+      // The hit outline wears the same skin.
+      const shell = mesh.userData.rimShell as SkinnedMesh | undefined;
+      if (shell) shell.geometry = mesh.geometry;
+      old.dispose();
+    },
+  };
+  if (opts.cape !== undefined) attachCape(model, opts.cape, modelKit().cloth);
+  root.scale.setScalar(scale);
+  return model;
+}
+
+/**
+ * Binds a fresh skeleton in its rest pose. The sphere is set by hand: left alone, the library would skin every vertex
+ * once to find it, in whatever pose the body has at that moment.
+ */
+export function bindAtRest(mesh: SkinnedMesh, bones: Bone[]): void {
+  mesh.add(bones[0] as Bone);
+  mesh.updateMatrixWorld(true);
+  mesh.bind(new Skeleton(bones));
+  mesh.boundingSphere = mesh.geometry.boundingSphere?.clone() ?? null;
+}
+
+/** The body of a creature, by the model key of its catalogue entry. An unknown key gives a plain human. */
+export function makeMonsterModel(key: string, scale = 1): Model {
+  const animal = animalRig(key) ? makeAnimalRig(key, scale) : null;
+  if (animal) return animal;
+  if (rigMonster({ kind: key })) return makeHumanoid({ kind: key, scale });
+  const look: CreatureLook | undefined = creatureLook(key);
+  if (!look) return makeHumanoid({ scale });
+  // An alias asks again, so that a loaded file of its target is used.
+  if ("as" in look) return makeMonsterModel(look.as, scale * (look.k ?? 1));
+  if ("build" in look) return look.build(scale * (look.k ?? 1));
+  return makeHumanoid({ ...look.person(), scale: scale * (look.k ?? 1) });
+}
+
+type GivenLook = ArmorLook | boolean | null | undefined;
+
+/** false, or which look. */
+const given = (look: GivenLook): ArmorLook | false => armorLook(look) || false;
+
+export function setHelm(model: Model, look: GivenLook): void {
+  const { opts } = model;
+  const helm = given(look);
+  if (!opts || (opts.helm || false) === helm) return;
+  opts.helm = helm;
+  model.rebuild?.();
+}
+
+export function setChest(model: Model, look: GivenLook): void {
+  const { opts } = model;
+  const chest = given(look);
+  if (!opts || (opts.chest || false) === chest) return;
+  opts.chest = chest;
+  opts.pauldron = chest === "metal" || chest === "chain" ? "metal" : opts.basePauldron;
+  model.rebuild?.();
+}
+
+/** The tier of the worn cape, 1 to 5, or nothing. Only loaded bodies show it. */
+export function setManto(model: Model, tier: number | null | undefined): void {
+  const { opts } = model;
+  const manto = tier ? Math.min(5, Math.max(1, Math.trunc(tier))) : null;
+  if (!opts || (opts.manto ?? null) === manto) return;
+  opts.manto = manto;
+  if (model.rig) model.rebuild?.();
+}

@@ -1,0 +1,90 @@
+import { type Bone, BufferAttribute, type BufferGeometry, Matrix4 } from "three";
+import { atlasPart } from "../../render/geometry/atlas-part";
+import { mergeGeos } from "../../render/geometry/merge";
+import type { AtlasPartOptions } from "../../render/types";
+
+/** Whole texture coordinates would all land in one corner of the atlas, so a piece covers a hair less than it. */
+const WHOLE = 0.999;
+
+/** Limbs swing out of the rest pose: a model is only culled when this much more than its body is out of sight. */
+const SWING_ROOM = 1.6;
+
+/**
+ * Collects coloured pieces, each written in the space of its bone, and merges them into one skinned geometry.
+ * Everything is placed in the rest pose of the skeleton, whatever pose and place the bones have now.
+ */
+export class BoneParts {
+  readonly bones: readonly Bone[];
+  readonly idx: { readonly [bone: string]: number };
+  private readonly rest: Matrix4[] = [];
+  private readonly pieces: BufferGeometry[] = [];
+
+  constructor(bones: readonly Bone[], idx: { readonly [bone: string]: number }) {
+    this.bones = bones;
+    this.idx = idx;
+    for (const bone of bones) {
+      const own = new Matrix4().makeTranslation(restOffset(bone));
+      const parent = bones.indexOf(bone.parent as Bone);
+      this.rest.push(parent < 0 ? own : own.premultiply(this.rest[parent] as Matrix4));
+    }
+  }
+
+  add(boneName: string, geometry: BufferGeometry, options: Omit<AtlasPartOptions, "bone"> = {}): this {
+    const bone = this.idx[boneName];
+    if (bone === undefined) throw new Error(`No bone "${boneName}" for a piece of a body`);
+    if (!geometry.getAttribute("normal") || !geometry.getAttribute("uv"))
+      throw new Error(`A piece on "${boneName}" lacks normals or texture coordinates`);
+    const uvs = WHOLE * (options.uvs ?? 1);
+    const part = compact(atlasPart(geometry, { ...options, uvs, bone }), geometry);
+    this.pieces.push(part.applyMatrix4(this.rest[bone] as Matrix4));
+    return this;
+  }
+
+  geometry(): BufferGeometry {
+    const merged = mergeGeos(this.pieces);
+    if (!merged) throw new Error("The pieces of a body carry different attributes");
+    merged.computeBoundingSphere();
+    if (merged.boundingSphere) merged.boundingSphere.radius *= SWING_ROOM;
+    return merged;
+  }
+}
+
+/** Where a bone stands before any pose. Builders note it, because `rebuild` bakes while the model moves. */
+export const restOffset = (bone: Bone): Bone["position"] => bone.userData.rest ?? bone.position;
+
+/**
+ * Atlas pieces come without an index, three vertices a triangle. The source's own index says which of them are one
+ * vertex, and a body shrinks to a fifth of its size.
+ */
+function compact(part: BufferGeometry, source: BufferGeometry): BufferGeometry {
+  const count = part.getAttribute("position").count;
+  const order = source.index;
+  if (part.index) return part;
+  if (!order || order.count !== count) {
+    part.setIndex(Array.from({ length: count }, (_, i) => i));
+    return part;
+  }
+  const vertices = source.getAttribute("position").count;
+  const first = new Int32Array(vertices).fill(-1);
+  const index = new Uint16Array(count);
+  const kept: number[] = [];
+  for (let i = 0; i < count; i++) {
+    const vertex = order.getX(i);
+    if ((first[vertex] as number) < 0) {
+      first[vertex] = kept.length;
+      kept.push(i);
+    }
+    index[i] = first[vertex] as number;
+  }
+  for (const name of Object.keys(part.attributes)) {
+    const attribute = part.getAttribute(name) as BufferAttribute;
+    const size = attribute.itemSize;
+    const from = attribute.array;
+    const to = new (from.constructor as Float32ArrayConstructor)(kept.length * size);
+    for (let k = 0; k < kept.length; k++)
+      for (let c = 0; c < size; c++) to[k * size + c] = from[(kept[k] as number) * size + c] as number;
+    part.setAttribute(name, new BufferAttribute(to, size, attribute.normalized));
+  }
+  part.setIndex(new BufferAttribute(index, 1));
+  return part;
+}

@@ -1,0 +1,19 @@
+import { animateAnimal, animateRig } from "../rig";
+import type { AnimState, Model, ModelKind } from "../types";
+import { animatePerson } from "./person";
+
+type Gait = (model: Model, state: AnimState, dt: number) => void;
+
+const GAITS: Partial<Record<ModelKind, Gait>> = {
+  humanoid: animatePerson,
+};
+
+/** Poses a body for this frame. Call it after its root is placed; riders after their mount. */
+export function animate(model: Model, state: AnimState, dt: number): void {
+  if (model.animal) animateAnimal(model, state, dt);
+  else if (model.rig) animateRig(model, state, dt);
+  else {
+    model.w += ((state.moving ? 1 : 0) - model.w) * Math.min(1, 10 * dt);
+    GAITS[model.kind]?.(model, state, dt);
+  }
+}

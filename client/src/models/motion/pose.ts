@@ -1,0 +1,124 @@
+import type { Model } from "../types";
+
+/**
+ * One pose of a person. Angles in radians: a pitch below 0 lifts a limb forward, an `out` above 0 spreads it from the
+ * body, an elbow bends below 0 and a knee above 0. Lengths in model metres.
+ */
+export interface Pose {
+  /** Hips above (or below) their rest height, and in front of it. */
+  lift: number;
+  fore: number;
+  hipsPitch: number;
+  hipsYaw: number;
+  spine: number;
+  chestPitch: number;
+  chestYaw: number;
+  headPitch: number;
+  headYaw: number;
+  headRoll: number;
+  armL: number;
+  outL: number;
+  turnL: number;
+  elbowL: number;
+  wristL: number;
+  armR: number;
+  outR: number;
+  turnR: number;
+  elbowR: number;
+  wristR: number;
+  legL: number;
+  splayL: number;
+  kneeL: number;
+  footL: number;
+  legR: number;
+  splayR: number;
+  kneeR: number;
+  footR: number;
+}
+
+export const restPose = (): Pose => ({
+  lift: 0,
+  fore: 0,
+  hipsPitch: 0,
+  hipsYaw: 0,
+  spine: 0,
+  chestPitch: 0,
+  chestYaw: 0,
+  headPitch: 0,
+  headYaw: 0,
+  headRoll: 0,
+  armL: 0,
+  outL: 0,
+  turnL: 0,
+  elbowL: 0,
+  wristL: 0,
+  armR: 0,
+  outR: 0,
+  turnR: 0,
+  elbowR: 0,
+  wristR: 0,
+  legL: 0,
+  splayL: 0,
+  kneeL: 0,
+  footL: 0,
+  legR: 0,
+  splayR: 0,
+  kneeR: 0,
+  footR: 0,
+});
+
+const CHANNELS = Object.keys(restPose()) as readonly (keyof Pose)[];
+
+/** Seconds in which one pose flows into the next. */
+const BLEND = 0.12;
+
+/**
+ * Lets the pose flow out of the one shown before, whenever the body starts to do something else. Changes `pose` in
+ * place. The first pose of a body shows at once.
+ */
+export function flow(model: Model, pose: Pose, doing: string, dt: number): void {
+  let memory = model._pose;
+  if (!memory) {
+    const size = CHANNELS.length;
+    memory = { shown: new Float32Array(size), from: new Float32Array(size), doing, t: 1 };
+    model._pose = memory;
+  }
+  if (memory.doing !== doing) {
+    memory.from.set(memory.shown);
+    memory.doing = doing;
+    memory.t = 0;
+  }
+  memory.t = Math.min(1, memory.t + dt / BLEND);
+  const k = memory.t * memory.t * (3 - 2 * memory.t);
+  for (let i = 0; i < CHANNELS.length; i++) {
+    const channel = CHANNELS[i] as keyof Pose;
+    const from = memory.from[i] as number;
+    if (k < 1) pose[channel] = from + (pose[channel] - from) * k;
+    memory.shown[i] = pose[channel];
+  }
+}
+
+/** Writes the pose on the bones. */
+export function applyPose(model: Model, p: Pose): void {
+  const { bones, base } = model;
+  const hips = bones["hips"];
+  if (!hips) return;
+  hips.position.y = (base.hipsY ?? 0) + p.lift;
+  hips.position.z = p.fore;
+  hips.rotation.set(p.hipsPitch, p.hipsYaw, 0);
+  bones["spine"]?.rotation.set(p.spine, 0, 0);
+  bones["chest"]?.rotation.set(p.chestPitch, p.chestYaw, 0);
+  bones["head"]?.rotation.set(p.headPitch, p.headYaw, p.headRoll);
+  bones["shL"]?.rotation.set(p.armL, p.turnL, p.outL);
+  bones["shR"]?.rotation.set(p.armR, -p.turnR, -p.outR);
+  bones["elL"]?.rotation.set(p.elbowL, 0, 0);
+  bones["elR"]?.rotation.set(p.elbowR, 0, 0);
+  bones["haL"]?.rotation.set(p.wristL, 0, 0);
+  bones["haR"]?.rotation.set(p.wristR, 0, 0);
+  bones["legL"]?.rotation.set(p.legL, 0, p.splayL);
+  bones["legR"]?.rotation.set(p.legR, 0, -p.splayR);
+  bones["knL"]?.rotation.set(p.kneeL, 0, 0);
+  bones["knR"]?.rotation.set(p.kneeR, 0, 0);
+  bones["ftL"]?.rotation.set(p.footL, 0, 0);
+  bones["ftR"]?.rotation.set(p.footR, 0, 0);
+}

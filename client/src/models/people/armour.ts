@@ -1,0 +1,143 @@
+import type { BodyRing } from "../kit/loft";
+import { chestRings, scaled } from "./body";
+import { LEATHER, METAL, type Sculpt, shade } from "./sculpt";
+import { SIDE, SIDES } from "./skeleton";
+
+const OPEN = { seg: 16, caps: [false, false] } as const;
+const PLATE = { seg: 20, caps: [false, false] } as const;
+
+/** Overlapping plates that lie on the shoulder and follow the arm. */
+export function addPauldrons(s: Sculpt): void {
+  const kind = s.opts.pauldron;
+  if (!kind) return;
+  const b = s.P.bulk * (s.female ? 0.9 : 1);
+  const layers = kind === "metal" ? 3 : 2;
+  for (const side of SIDES) {
+    const out = SIDE[side];
+    for (let k = 0; k < layers; k++) {
+      const look =
+        kind === "metal"
+          ? ({ q: METAL, color: shade(s.metal, 1 - 0.08 * k), metal: 0.95, rough: 0.32 } as const)
+          : ({ q: LEATHER, color: shade(s.leather, 1 - 0.12 * k), rough: 0.7 } as const);
+      s.put(`sh${side}`, s.shapes.dome(0.1 * b * (1 + 0.1 * k), Math.PI * 0.42, 14, 6), {
+        ...look,
+        pos: [out * (0.012 * k + 0.004), 0.03 - 0.045 * k, 0],
+        rot: [0, 0, -out * (0.25 + 0.08 * k)],
+        scale: [1.12, 0.62, 1.02],
+      });
+    }
+    if (!s.opts.spikes) continue;
+    for (let i = 0; i < 3; i++) {
+      s.put(`sh${side}`, s.shapes.cone(0.03 * b, 0.16 * b, 6), {
+        pos: [out * (0.03 + 0.035 * i) * b, 0.08 * b, (i - 1) * 0.05],
+        rot: [0, 0, -0.5 * out],
+        q: METAL,
+        color: 0xcfcfcf,
+      });
+    }
+  }
+}
+
+const CHESTS: { readonly [look: string]: (s: Sculpt) => void } = {
+  leather(s) {
+    const b = s.P.bulk;
+    const waist = s.female ? 0.89 : 1;
+    const jerkin = { q: LEATHER, color: 0x6a4428 } as const;
+    s.put("chest", s.shapes.torso(0.01, 0.325, chestRings(s, 1.07, { n: 2.4 }), OPEN), jerkin);
+    const belly: BodyRing[] = [
+      [0, 0.147 * waist, 0.108 * waist],
+      [1, 0.15 * waist, 0.11 * waist],
+    ];
+    s.put("spine", s.shapes.torso(-0.02, 0.2, scaled(belly, b), OPEN), { q: LEATHER, color: 0x5a3820 });
+    for (const out of [-1, 1]) {
+      s.put("chest", s.shapes.box(0.025, 0.36, 0.02), {
+        pos: [out * 0.06, 0.15, 0.14 * b],
+        rot: [0, 0, out * 0.25],
+        q: LEATHER,
+        color: s.darkLeather,
+      });
+    }
+  },
+
+  chain(s) {
+    const b = s.P.bulk;
+    const waist = s.female ? 0.89 : 1;
+    const mail = { q: METAL, color: 0x8a8f96, metal: 0.85, rough: 0.55, uvs: 3 } as const;
+    s.put("chest", s.shapes.torso(0, 0.325, chestRings(s, 1.05, { n: 2.1 }), OPEN), mail);
+    const belly: BodyRing[] = [
+      [0, 0.145 * waist, 0.106 * waist],
+      [1, 0.15 * waist, 0.108 * waist],
+    ];
+    s.put("spine", s.shapes.torso(-0.03, 0.21, scaled(belly, b), OPEN), mail);
+    const skirt: BodyRing[] = [
+      [0, 0.17, 0.125],
+      [0.5, 0.162, 0.116],
+      [1, 0.15 * waist, 0.11 * waist],
+    ];
+    s.put("hips", s.shapes.torso(-0.2, 0.12, scaled(skirt, b), OPEN), { ...mail, color: 0x7a7f86 });
+  },
+
+  metal(s) {
+    const b = s.P.bulk;
+    const waist = s.female ? 0.89 : 1;
+    const c = s.opts.chestColor ?? s.metal;
+    const plate = (k: number, rough = 0.28) => ({ q: METAL, color: shade(c, k), metal: 0.95, rough }) as const;
+    const gold = { q: METAL, color: 0xc9a24a, metal: 1, rough: 0.3 } as const;
+    s.put("chest", s.shapes.torso(0, 0.325, chestRings(s, 1.08, { ridge: 0.18, n: 2.3 }), PLATE), plate(1));
+    const wide = s.female ? 0.9 : 1;
+    const collar: BodyRing[] = [
+      [0, 0.187 * wide, 0.112],
+      [1, 0.1705 * wide, 0.1008],
+    ];
+    s.put("chest", s.shapes.torso(0.27, 0.3, scaled(collar, b), PLATE), plate(0.8, 0.35));
+    for (let i = 0; i < 3; i++) {
+      const lame: BodyRing[] = [
+        [0, (0.148 + 0.003 * i) * waist, 0.11 * waist, { ridge: 0.1 }],
+        [1, (0.152 + 0.003 * i) * waist, 0.114 * waist, { ridge: 0.1 }],
+      ];
+      s.put(
+        "spine",
+        s.shapes.torso(0.17 - 0.07 * i, 0.24 - 0.07 * i, scaled(lame, b), PLATE),
+        plate(0.92 - 0.04 * i, 0.3),
+      );
+    }
+    for (const side of SIDES) {
+      const x = -SIDE[side] * 0.025 * b;
+      const tasset = [
+        [0.07, 0.1],
+        [-0.06, 0.11],
+        [-0.17, 0.1],
+      ] as const;
+      s.put(
+        `leg${side}`,
+        s.shapes.loft(
+          tasset.map(([y, rx]) => ({ p: [x, y, 0.12 * b] as const, rx: rx * b * 0.5, rz: 0.012, n: 5 })),
+          { seg: 8 },
+        ),
+        { ...plate(1, 0.3), rot: [-0.12, 0, 0] },
+      );
+    }
+    s.put("chest", s.shapes.box(0.03, 0.2, 0.012), { ...gold, pos: [0, 0.16, 0.148 * b] });
+    if (!s.opts.runes) return;
+    for (let i = 0; i < 3; i++) {
+      s.put("chest", s.shapes.box(0.18 - 0.04 * i, 0.012, 0.01), {
+        pos: [0, 0.1 + 0.05 * i, 0.158 * b],
+        q: METAL,
+        color: 0xff5a1a,
+        emis: 1.4,
+      });
+    }
+  },
+};
+
+export function addChestArmour(s: Sculpt): void {
+  if (s.chest) CHESTS[s.chest]?.(s);
+  else if (s.orcish) {
+    s.put("chest", s.shapes.box(0.06, 0.4, 0.3 * s.P.bulk), {
+      pos: [0, 0.15, 0.02],
+      rot: [0, 0, 0.6],
+      q: LEATHER,
+      color: s.leather,
+    });
+  }
+}

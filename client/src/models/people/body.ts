@@ -1,0 +1,228 @@
+import type { BodyRing, RingShape } from "../kit/loft";
+import { CLOTH, LEATHER, METAL, type Sculpt, SKIN, shade } from "./sculpt";
+import { SIDE, SIDES, type Side } from "./skeleton";
+
+/** The trunk from waist to collar; armour is worn over its first six rings. */
+const CHEST: readonly BodyRing[] = [
+  [0, 0.142, 0.1, { f: 0.1 }],
+  [0.2, 0.16, 0.11, { f: 0.25 }],
+  [0.45, 0.182, 0.118, { f: 0.32, b: 0.12 }],
+  [0.68, 0.19, 0.114, { b: 0.18 }],
+  [0.85, 0.172, 0.1],
+  [0.95, 0.12, 0.08],
+  [1, 0.06, 0.055],
+];
+
+/** A woman's trunk: narrower at waist and shoulders, fuller at the breast. */
+const FEMALE_CHEST: readonly BodyRing[] = [
+  [0, 0.122, 0.09, { f: 0.08 }],
+  [0.2, 0.136, 0.1, { f: 0.3 }],
+  [0.45, 0.158, 0.108, { f: 0.62, b: 0.08 }],
+  [0.68, 0.168, 0.104, { f: 0.2, b: 0.14 }],
+  [0.85, 0.156, 0.092],
+  [0.95, 0.108, 0.075],
+  [1, 0.055, 0.05],
+];
+
+export const scaled = (rings: readonly BodyRing[], k: number, extra: RingShape = {}): BodyRing[] =>
+  rings.map(([t, rx, rz, shape]) => [t, rx * k, rz * k, { ...shape, ...extra }]);
+
+/** Rings of the chest as armour wears them: `k` times as wide as the body, up to the shoulders. */
+export const chestRings = (s: Sculpt, k = 1, extra?: RingShape): BodyRing[] =>
+  scaled((s.female ? FEMALE_CHEST : CHEST).slice(0, 6), k * s.P.bulk, extra);
+
+export function addTrunk(s: Sculpt): void {
+  const { shapes, put, P, female } = s;
+  const b = P.bulk;
+  const hip = female ? 1.04 : 1;
+  const waist = female ? 0.87 : 1;
+  const pelvis: BodyRing[] = [
+    [0, 0.125 * hip, 0.095],
+    [0.25, 0.155 * hip, 0.112, { b: 0.3 }],
+    [0.6, 0.15 * hip, 0.105],
+    [1, 0.136 * waist, 0.1 * waist],
+  ];
+  put("hips", shapes.torso(-0.15, 0.13, scaled(pelvis, b), { seg: 16 }), { q: CLOTH, color: s.pants });
+  const belly: BodyRing[] = [
+    [0, 0.137 * waist, 0.1 * waist],
+    [0.5, 0.132 * waist, 0.096 * waist, { f: 0.12 }],
+    [1, 0.142 * waist, 0.102 * waist],
+  ];
+  const bare = { seg: 16, caps: [false, false] } as const;
+  put("spine", shapes.torso(-0.02, 0.21, scaled(belly, b), bare), { q: CLOTH, color: s.cloth });
+  const chest = scaled(female ? FEMALE_CHEST : CHEST, b);
+  put("chest", shapes.torso(0, 0.335, chest, { seg: 16, caps: [true, false] }), { q: CLOTH, color: s.cloth });
+
+  const girdle: BodyRing[] = [
+    [0, 0.142 * b * waist, 0.106 * b * waist],
+    [1, 0.14 * b * waist, 0.104 * b * waist],
+  ];
+  put("hips", shapes.torso(0.07, 0.125, girdle, bare), { q: LEATHER, color: s.darkLeather });
+  put("hips", shapes.box(0.055, 0.05, 0.02), {
+    pos: [0, 0.1, 0.11 * b * waist],
+    q: METAL,
+    color: 0xc9a24a,
+    metal: 1,
+    rough: 0.35,
+  });
+  if (s.kind === "human" || s.kind === "zombie") for (const side of SIDES) addSkirt(s, side, hip);
+  if (s.kind === "goblin") {
+    put("hips", shapes.box(0.2, 0.22, 0.02), { pos: [0, -0.08, 0.1], q: LEATHER, color: s.leather });
+  }
+}
+
+/** Half of the tunic's skirt, carried by the thigh inside it: no leg comes through at a step or in the saddle. */
+function addSkirt(s: Sculpt, side: Side, hip: number): void {
+  const b = s.P.bulk;
+  const toMiddle = -SIDE[side] * b;
+  const rings: BodyRing[] = [
+    [0, 0.092 * hip, 0.104, { x: toMiddle * 0.036 }],
+    [0.5, 0.108 * hip, 0.122, { x: toMiddle * 0.014 }],
+    [1, 0.116 * hip, 0.136, { x: 0 }],
+  ];
+  s.put(`leg${side}`, s.shapes.torso(0.11, -0.22, scaled(rings, b, { n: 2.6 }), { seg: 12, caps: [false, true] }), {
+    q: CLOTH,
+    color: shade(s.cloth, 0.78),
+  });
+}
+
+export function addLeg(s: Sculpt, side: Side): void {
+  const { shapes, put, P, kind } = s;
+  const b = P.bulk * (s.female ? 0.95 : 1);
+  const barefoot = kind === "goblin" || kind === "zombie";
+  const shinLook = barefoot ? ({ q: SKIN, color: s.skin } as const) : ({ q: CLOTH, color: s.pants } as const);
+  const leg = `leg${side}`;
+  const knee = `kn${side}`;
+  const thigh: BodyRing[] = [
+    [-0.06, 0.07, 0.075],
+    [0, 0.088, 0.092],
+    [0.15, 0.09, 0.094, { f: 0.15 }],
+    [0.45, 0.076, 0.082, { f: 0.22 }],
+    [0.8, 0.058, 0.062],
+    [1, 0.052, 0.056],
+  ];
+  put(leg, shapes.limb(0.47 * P.legL, scaled(thigh, b), { seg: 12, caps: [true, false] }), {
+    q: CLOTH,
+    color: s.pants,
+  });
+  put(knee, shapes.ball(0.0555 * b, 10, 7), shinLook);
+  const shin: BodyRing[] = [
+    [0, 0.053, 0.057, { f: 0.2 }],
+    [0.12, 0.054, 0.06, { b: 0.35 }],
+    [0.35, 0.05, 0.058, { b: 0.25 }],
+    [0.75, 0.036, 0.04],
+    [1, 0.033, 0.036],
+  ];
+  // Under the boot only the upper half of the shin is ever seen.
+  const seen = barefoot ? shin : shin.slice(0, 3);
+  put(knee, shapes.limb(0.44 * P.legL, scaled(seen, b), { seg: 12, caps: [false, false] }), shinLook);
+  addFoot(s, side, b, barefoot);
+}
+
+function addFoot(s: Sculpt, side: Side, b: number, barefoot: boolean): void {
+  const { shapes, put, P } = s;
+  const knee = `kn${side}`;
+  const foot = `ft${side}`;
+  const boot = { q: LEATHER, color: s.leather } as const;
+  if (!barefoot) {
+    const shaft: BodyRing[] = [
+      [0.3, 0.056, 0.064, { b: 0.25 }],
+      [0.33, 0.055, 0.062, { b: 0.25 }],
+      [0.62, 0.047, 0.052],
+      [0.85, 0.043, 0.047],
+      [1.02, 0.046, 0.05],
+    ];
+    put(knee, shapes.limb(0.44 * P.legL, scaled(shaft, b), { seg: 12, caps: [true, true] }), boot);
+    const strap: BodyRing[] = [
+      [0, 0.0525 * b, 0.057 * b, { n: 2.4 }],
+      [1, 0.051 * b, 0.0555 * b, { n: 2.4 }],
+    ];
+    put(knee, shapes.limb(0.035, strap, { seg: 10, caps: [false, false] }), {
+      pos: [0, -0.24 * P.legL, -0.001],
+      q: LEATHER,
+      color: s.darkLeather,
+    });
+  }
+  const sizes = [
+    [-0.055, 0.04, 0.042],
+    [0, 0.046, 0.046],
+    [0.08, 0.05, 0.038],
+    [0.15, 0.046, 0.028],
+    [0.19, 0.03, 0.019],
+  ] as const;
+  const rings = sizes.map(([z, rx, rz]) => ({
+    // All rings stand on one plane, .07 m under the ankle.
+    p: [0, -0.069 + 0.75 * rz, z] as const,
+    rx: rx * b,
+    rz,
+    n: 2.5,
+    flat: 0.25,
+  }));
+  const skin = { q: SKIN, color: s.skin } as const;
+  put(foot, shapes.loft(rings, { seg: 12, front: [0, 1, 0] }), barefoot ? skin : boot);
+  if (!barefoot) put(foot, shapes.box(0.1 * b, 0.018, 0.25), { pos: [0, -0.061, 0.065], q: LEATHER, color: 0x1c140e });
+}
+
+export function addArm(s: Sculpt, side: Side): void {
+  const { shapes, put, P, kind, orcish } = s;
+  const b = P.bulk * (s.female ? 0.88 : 1);
+  const out = SIDE[side];
+  const skin = { q: SKIN, color: s.skin } as const;
+  const bareArm = kind === "goblin" || orcish;
+  const sleeve = bareArm ? skin : ({ q: CLOTH, color: s.cloth } as const);
+  const upper: BodyRing[] = [
+    [-0.17, 0.035, 0.04],
+    [-0.08, 0.06, 0.064],
+    [0.1, 0.07, 0.07, { s: 0.15 }],
+    [0.45, 0.052, 0.058, { f: 0.28 }],
+    [0.85, 0.043, 0.045],
+    [1, 0.041, 0.043],
+  ];
+  put(`sh${side}`, shapes.limb(0.3 * P.armL, scaled(upper, b), { seg: 12, caps: [true, false] }), sleeve);
+  put(`el${side}`, shapes.ball(0.0435 * b, 10, 7), sleeve);
+  const fore: BodyRing[] = [
+    [0, 0.042, 0.045],
+    [0.22, 0.049, 0.051, { b: 0.15 }],
+    [0.62, 0.036, 0.038],
+    [1, 0.029, 0.031],
+  ];
+  put(`el${side}`, shapes.limb(0.27 * P.armL, scaled(fore, b), { seg: 12, caps: [false, false] }), skin);
+  if (kind !== "zombie") {
+    const wrap: BodyRing[] = [
+      [0.42, 0.049, 0.05],
+      [0.7, 0.042, 0.044],
+      [1.02, 0.04, 0.041],
+    ];
+    put(`el${side}`, shapes.limb(0.27 * P.armL, scaled(wrap, b), { seg: 12 }), { q: LEATHER, color: s.leather });
+  }
+
+  const hand = kind === "human" ? ({ q: LEATHER, color: s.darkLeather } as const) : skin;
+  // A loose fist whose palm faces the thigh: broad along z, where a grip runs, with the fingers curled inward.
+  const fist = [
+    [0, 0, 0.03, 0.022],
+    [-0.04, -0.002, 0.04, 0.024],
+    [-0.075, 0.004, 0.043, 0.029],
+    [-0.105, 0.013, 0.039, 0.026],
+    [-0.122, 0.018, 0.03, 0.017],
+  ] as const;
+  const rings = fist.map(([y, curl, wide, thick]) => ({
+    p: [-out * curl, y, 0.005] as const,
+    rx: wide * b,
+    rz: thick * b,
+    n: 2.8,
+  }));
+  put(`ha${side}`, shapes.loft(rings, { seg: 10, front: [-out, 0, 0] }), hand);
+  const thumb = [
+    [0.03, -0.03, 0.005, 0.013],
+    [0.05, -0.062, 0.014, 0.014],
+    [0.045, -0.092, 0.026, 0.01],
+  ] as const;
+  put(
+    `ha${side}`,
+    shapes.loft(
+      thumb.map(([z, y, curl, r]) => ({ p: [-out * curl, y, z] as const, rx: r * b, rz: r * b })),
+      { seg: 7 },
+    ),
+    hand,
+  );
+}

@@ -1,0 +1,86 @@
+import { tubeGeometry } from "../../render/geometry/shapes";
+import type { HeadFrame } from "./face";
+import { LEATHER, METAL, type Sculpt, SKIN, shade } from "./sculpt";
+
+export function addHelmet(s: Sculpt, h: HeadFrame): void {
+  if (s.helm === "leather") addLeatherCap(s, h);
+  else if (s.helm) addSteelHelmet(s, h);
+}
+
+function addLeatherCap(s: Sculpt, { face, v, D, Hc }: HeadFrame): void {
+  const cap = s.shapes.cap(face, 1, 0.72 * Math.PI, { front: 0.36, back: -0.6 });
+  s.put("head", cap, {
+    q: LEATHER,
+    color: 0x5a3820,
+    scale: [1.14 * D, 1.2096 * v, 1.197 * v],
+    pos: [0, Hc + 0.02 * v, 0.015 - 0.03 * v],
+  });
+  const flap = [
+    [0, 0.9],
+    [-0.6, 0.85],
+  ] as const;
+  s.put(
+    "head",
+    s.shapes.loft(
+      flap.map(([up, w]) => ({ p: [0, Hc + up * v, -0.66 * v] as const, rx: 1.1 * w * D, rz: 0.3 * v, f: -0.6 })),
+      { seg: 12 },
+    ),
+    { q: LEATHER, color: 0x4a2e18 },
+  );
+}
+
+function addSteelHelmet(s: Sculpt, { face, v, D, Hc, zs }: HeadFrame): void {
+  const c = s.opts.helmColor ?? s.metal;
+  const steel = { q: METAL, color: c, metal: 0.95, rough: 0.28 } as const;
+  const bowl = s.shapes.cap(face, 1, 0.7 * Math.PI, { sy: 1.08, front: 0.3, back: -0.45 });
+  s.put("head", bowl, { ...steel, scale: [1.16 * D, 1.2544 * v, 1.218 * v], pos: [0, Hc + 0.08 * v, 0.015] });
+  const rim = s.shapes.torso(
+    Hc + 0.36 * v,
+    Hc + 0.48 * v,
+    [
+      [0, 1.12 * D, 1.176 * v],
+      [1, 1.1 * D, 1.155 * v],
+    ],
+    { seg: 24, caps: [false, false] },
+  );
+  s.put("head", rim, { ...steel, color: shade(c, 0.75), rough: 0.35 });
+
+  const nose = [
+    [0.25, 0.0364, 0.012],
+    [-0.45, 0.028, 0.01],
+  ] as const;
+  s.put(
+    "head",
+    s.shapes.loft(
+      nose.map(([up, rx, rz]) => ({ p: [0, Hc + up * v, zs(0, Hc + up * v) + 0.16 * v] as const, rx, rz, n: 4 })),
+      { seg: 8 },
+    ),
+    { ...steel, rough: 0.3 },
+  );
+  const cheek = [
+    [0.05, 0.36],
+    [-0.5, 0.3],
+  ] as const;
+  for (const side of [-1, 1]) {
+    s.put(
+      "head",
+      s.shapes.loft(
+        cheek.map(([up, w]) => ({
+          p: [0.98 * side * D, Hc + up * v, 0.18 * v] as const,
+          rx: 0.035 * v,
+          rz: w * v,
+          n: 4,
+        })),
+        { seg: 8 },
+      ),
+      { ...steel, rough: 0.3, rot: [0, -0.35 * side, 0] },
+    );
+    if (!s.opts.horns) continue;
+    const horn = [
+      { x: 0.9 * side * v, y: 1.6 * v, z: 0 },
+      { x: 1.7 * side * v, y: 2.1 * v, z: -0.2 * v },
+      { x: 1.9 * side * v, y: 2.9 * v, z: -0.5 * v },
+    ];
+    s.put("head", tubeGeometry(horn, 0.18 * v, 0.03 * v, 6), { q: SKIN, color: 0x2a2622, rough: 0.5 });
+  }
+}

@@ -1,0 +1,72 @@
+import { type BufferGeometry, Color, type ColorRepresentation } from "three";
+import type { AtlasPartOptions } from "../../render/types";
+import type { BoneParts } from "../kit/bone-parts";
+import { makeShapes, type Shapes } from "../kit/shapes";
+import type { ArmorLook, ModelOpts, Proportions } from "../types";
+
+export const SKIN = 0;
+export const CLOTH = 1;
+export const LEATHER = 2;
+export const METAL = 3;
+
+export type Look = Omit<AtlasPartOptions, "bone">;
+
+/** A colour made lighter or darker. */
+export const shade = (color: ColorRepresentation, factor: number): Color => new Color(color).multiplyScalar(factor);
+
+export const blend = (color: ColorRepresentation, toward: ColorRepresentation, share: number): Color =>
+  new Color(color).lerp(new Color(toward), share);
+
+/** What every maker of body pieces works with. */
+export interface Sculpt {
+  P: Proportions;
+  opts: ModelOpts;
+  shapes: Shapes;
+  /** Adds a piece in the space of its bone. */
+  put: (bone: string, geometry: BufferGeometry, look: Look) => void;
+  kind: string;
+  /** A broad, tusked body: orc or boss. */
+  orcish: boolean;
+  female: boolean;
+  chest: ArmorLook | null;
+  helm: ArmorLook | null;
+  skin: ColorRepresentation;
+  cloth: ColorRepresentation;
+  pants: ColorRepresentation;
+  leather: ColorRepresentation;
+  darkLeather: ColorRepresentation;
+  metal: ColorRepresentation;
+  hair: ColorRepresentation;
+}
+
+export const armorLook = (look: ArmorLook | boolean | null | undefined): ArmorLook | null =>
+  look === true ? "metal" : look || null;
+
+/** Full detail for players, about half for everybody else: a square holds a dozen villagers, drawn several times. */
+const detailOf = (opts: ModelOpts): number => (opts.hero ? 1 : 0.5);
+
+export function makeSculpt(P: Proportions, opts: ModelOpts, parts: BoneParts): Sculpt {
+  const kind = opts.kind ?? "human";
+  const glow = opts.emisAll ?? 0;
+  const put: Sculpt["put"] = (bone, geometry, look) => {
+    parts.add(bone, geometry, glow ? { ...look, emis: Math.max(look.emis ?? 0, glow), rough: 0.9 } : look);
+  };
+  return {
+    P,
+    opts,
+    shapes: makeShapes(detailOf(opts)),
+    put,
+    kind,
+    orcish: kind === "orc" || kind === "boss",
+    female: opts.sex === "female",
+    chest: armorLook(opts.chest),
+    helm: armorLook(opts.helm),
+    skin: opts.skin ?? 0xd9a47c,
+    cloth: opts.cloth ?? 0x2f5fa8,
+    pants: opts.pants ?? 0x3b3026,
+    leather: opts.leather ?? 0x4a3322,
+    darkLeather: 0x2c1e14,
+    metal: opts.metalColor ?? 0x9aa3ad,
+    hair: opts.hair ?? 0x2a1a10,
+  };
+}

@@ -1,0 +1,79 @@
+import {
+  type BufferGeometry,
+  Color,
+  Group,
+  type Material,
+  Mesh,
+  type MeshStandardMaterial,
+  type Object3D,
+} from "three";
+import { bodyMaterial, modelKit } from "../shared";
+import { Forge } from "./forge";
+import { WEAPON_KINDS } from "./kinds";
+import { PEGA_Y } from "./tables";
+
+// All three grow with what the catalogue knows, not with what is built, and live as long as the page.
+const geometries = new Map<string, BufferGeometry>();
+const tinted = new Map<number, MeshStandardMaterial>();
+const tintedModels = new Map<string, Material>();
+
+function weaponMesh(kind: string): BufferGeometry | null {
+  const known = geometries.get(kind);
+  if (known) return known;
+  const build = WEAPON_KINDS[kind];
+  if (!build) return null;
+  const forge = new Forge();
+  build(forge);
+  const geometry = forge.done(kind);
+  geometry.userData.shared = true;
+  geometries.set(kind, geometry);
+  return geometry;
+}
+
+/** The item's own colour, lifted so that metal and wood still read as such. */
+const lifted = (tint: number, white: number, gain: number): Color =>
+  new Color(tint).lerp(new Color(0xffffff), white).multiplyScalar(gain);
+
+function madeMaterial(tint: number | null | undefined): Material {
+  if (tint == null) return modelKit().weaponMaterial;
+  let material = tinted.get(tint);
+  if (!material) {
+    material = bodyMaterial();
+    material.color.copy(lifted(tint, 0.25, 1.25));
+    tinted.set(tint, material);
+  }
+  return material;
+}
+
+function loadedMaterial(kind: string, own: Material, tint: number | null | undefined): Material {
+  if (tint == null) return own;
+  const key = `${kind}:${tint}`;
+  let material = tintedModels.get(key);
+  if (!material) {
+    material = own.clone();
+    (material as MeshStandardMaterial).color?.copy(lifted(tint, 0.35, 1.2));
+    tintedModels.set(key, material);
+  }
+  return material;
+}
+
+function weaponObject(kind: string, tint?: number | null): Object3D {
+  const { weapons } = modelKit();
+  const loaded = Object.hasOwn(weapons, kind) ? weapons[kind] : undefined;
+  const geometry = loaded ? loaded.geo : weaponMesh(kind);
+  if (!geometry) return new Group();
+  const mesh = new Mesh(geometry, loaded ? loadedMaterial(kind, loaded.mat, tint) : madeMaterial(tint));
+  mesh.name = kind;
+  mesh.castShadow = true;
+  return mesh;
+}
+
+/**
+ * A weapon, tool, torch or shield, ready to be held. Geometry and material are shared: do not free them.
+ * A kind that nobody knows gives an empty group.
+ */
+export function makeWeapon(kind: string, tint?: number | null): Object3D {
+  const object = weaponObject(kind, tint);
+  object.userData.pega = PEGA_Y[kind] ?? 0;
+  return object;
+}

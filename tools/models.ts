@@ -1,0 +1,52 @@
+import { mkdirSync, writeFileSync } from "node:fs";
+import { join, resolve } from "node:path";
+import { launchBrowser, openPage, watchForTrouble } from "./browser";
+import type {} from "./models/page";
+import { readOptions, UsageError } from "./options";
+import { serveSources } from "./serve";
+
+const HELP = `npm run models -- [sheet ...] [--out FOLDER]     draws sheets of all bodies, weapons and motions`;
+
+/** Saves picture sheets of the game's bodies. */
+export default async function main(args: string[]): Promise<number> {
+  let out: string;
+  let words: string[];
+  try {
+    const read = readOptions(args, { out: "sheets", help: false });
+    if (read.options.help) {
+      console.log(HELP);
+      return 0;
+    }
+    out = read.options.out;
+    words = read.words;
+  } catch (error) {
+    if (!(error instanceof UsageError)) throw error;
+    console.error(`${error.message}\n${HELP}`);
+    return 1;
+  }
+  mkdirSync(out, { recursive: true });
+  const site = await serveSources();
+  const browser = await launchBrowser();
+  try {
+    const page = await openPage(browser);
+    const trouble = watchForTrouble(page, ["favicon.ico"]);
+    await page.goto(`${site.url}@fs/${resolve("tools/models/page.html").replace(/^\//, "")}`);
+    try {
+      await page.waitForFunction(() => window.drawSheet, null, { timeout: 90_000 });
+    } finally {
+      for (const line of trouble.splice(0)) console.error(line);
+    }
+    const names = words.length ? words : await page.evaluate(() => window.sheetNames ?? []);
+    for (const name of names) {
+      const picture = await page.evaluate((sheet) => window.drawSheet?.(sheet) ?? "", name);
+      const file = join(out, `${name}.png`);
+      writeFileSync(file, Buffer.from(picture.slice(picture.indexOf(",") + 1), "base64"));
+      console.log(file);
+      for (const line of trouble.splice(0)) console.error(line);
+    }
+    return 0;
+  } finally {
+    await browser.close();
+    await site.close();
+  }
+}

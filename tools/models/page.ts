@@ -1,0 +1,19 @@
+import { drawSheet } from "./sheet";
+import { SHEETS } from "./sheets";
+import { openStudio } from "./studio";
+
+declare global {
+  interface Window {
+    /** Draws a sheet and answers its picture as a data address. */
+    drawSheet?: (name: string) => string;
+    sheetNames?: string[];
+  }
+}
+
+const studio = await openStudio();
+window.sheetNames = Object.keys(SHEETS);
+window.drawSheet = (name) => {
+  const sheet = SHEETS[name]?.();
+  if (!sheet) throw new Error(`There is no sheet "${name}"`);
+  return drawSheet(studio, sheet).toDataURL("image/png");
+};

@@ -1,0 +1,121 @@
+import {
+  BoxGeometry,
+  type Group,
+  Mesh,
+  MeshBasicMaterial,
+  MeshStandardMaterial,
+  type Object3D,
+  PerspectiveCamera,
+  PlaneGeometry,
+  type Scene,
+  Vector3,
+  WebGLRenderer,
+} from "three";
+import { initModels } from "../../client/src/models/models";
+import { skyEnvironment } from "../../client/src/render/environment";
+import { installGradeToneMapping } from "../../client/src/render/post/grade";
+import { renderSettings } from "../../client/src/render/settings";
+import { makeTextures } from "../../client/src/render/textures/make-textures";
+import { uRim } from "../../client/src/render/uniforms";
+import { createScene } from "../../client/src/start/scene-setup";
+
+/** Where the camera stands: `yaw` 0 sees the figure's face, π/2 its left side. Lengths in metres. */
+export interface View {
+  yaw?: number;
+  pitch?: number;
+  /** Height of the picture at the figure, and of its middle above the ground. */
+  tall: number;
+  middle?: number;
+  /** Sideways shift of the picture's middle. */
+  aside?: number;
+}
+
+export interface Studio {
+  renderer: WebGLRenderer;
+  scene: Scene;
+  camera: PerspectiveCamera;
+  /** Shows the figure and nothing else. */
+  show(figure: Object3D | null): void;
+  /** Moves the ground's marks back, as if the figure had walked this far. */
+  walk(metres: number): void;
+  aim(view: View, aspect: number): void;
+  night(on: boolean): void;
+  black(on: boolean): void;
+}
+
+const FOV = 22;
+
+/** The game's own light over a plain floor with a mark every half metre, and a post as tall as a man. */
+export async function openStudio(): Promise<Studio> {
+  const renderer = new WebGLRenderer({ antialias: true, preserveDrawingBuffer: true });
+  installGradeToneMapping(renderer);
+  renderer.shadowMap.enabled = true;
+  const settings = { ...renderSettings("medio"), shadowMap: 1024, shadowBox: 6, shadowFar: 90 };
+  const { scene, sun, hemi } = createScene(renderer, settings);
+  scene.environment = skyEnvironment(renderer);
+  scene.fog = null;
+  sun.position.set(14, 30, 26);
+  const textures = await makeTextures("baixo");
+  initModels(textures, null);
+
+  const floor = new Mesh(new PlaneGeometry(60, 60), new MeshStandardMaterial({ color: 0x5c6350, roughness: 1 }));
+  floor.rotation.x = -Math.PI / 2;
+  floor.receiveShadow = true;
+  const marks = new Mesh(new BoxGeometry(), new MeshBasicMaterial({ color: 0x30352a }));
+  marks.visible = false;
+  const lines: Group | Object3D = new Mesh();
+  for (let i = -24; i <= 24; i++) {
+    const line = new Mesh(new PlaneGeometry(12, i % 2 ? 0.012 : 0.03), marks.material);
+    line.rotation.x = -Math.PI / 2;
+    line.position.set(0, 0.004, i / 2);
+    lines.add(line);
+  }
+  const post = new Mesh(new BoxGeometry(0.05, 1.8, 0.05), new MeshStandardMaterial({ color: 0x8a7a60 }));
+  post.position.set(-1.1, 0.9, 0);
+  post.castShadow = true;
+  scene.add(floor, lines, post);
+
+  const camera = new PerspectiveCamera(FOV, 1, 0.1, 200);
+  let shown: Object3D | null = null;
+  const blackMaterial = new MeshBasicMaterial({ color: 0 });
+  const day = scene.background;
+  const target = new Vector3();
+  return {
+    renderer,
+    scene,
+    camera,
+    show(figure) {
+      if (shown) scene.remove(shown);
+      shown = figure;
+      if (figure) scene.add(figure);
+    },
+    walk(metres) {
+      lines.position.z = -(metres % 1);
+    },
+    aim({ yaw = 0.5, pitch = 0.12, tall, middle = tall * 0.45, aside = 0 }, aspect) {
+      const distance = tall / 2 / Math.tan((FOV / 2) * (Math.PI / 180));
+      camera.aspect = aspect;
+      camera.updateProjectionMatrix();
+      target.set(aside * Math.cos(yaw), middle, -aside * Math.sin(yaw));
+      camera.position.set(
+        target.x + Math.sin(yaw) * Math.cos(pitch) * distance,
+        middle + Math.sin(pitch) * distance,
+        target.z + Math.cos(yaw) * Math.cos(pitch) * distance,
+      );
+      camera.lookAt(target);
+    },
+    night(on) {
+      sun.intensity = on ? 0.35 : 2.8;
+      sun.color.set(on ? "#8aa4d8" : "#ffe2b8");
+      hemi.intensity = on ? 0.18 : 0.55;
+      scene.environmentIntensity = on ? 0.12 : 0.55;
+      uRim.value = on ? 0.8 : 0.35;
+    },
+    black(on) {
+      scene.overrideMaterial = on ? blackMaterial : null;
+      floor.visible = lines.visible = post.visible = !on;
+      scene.background = on ? null : day;
+      renderer.setClearColor(0xd8d4c8, 1);
+    },
+  };
+}
