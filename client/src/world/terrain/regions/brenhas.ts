@@ -59,6 +59,9 @@ export const BRENHAS: RegionFrame = {
   shrine: "ao santuário da Vila do Musgo",
 };
 
+/** Whether the Brenhas answer for this world x. */
+export const inBrenhas = (x: number): boolean => x > -4600 && x < -3400;
+
 /** Local metres. */
 export const BRENHAS_ROADS: readonly Segment[] = [
   [gate.x, gate.z - 4, post.x, post.z + post.r],
@@ -198,7 +201,7 @@ export const brenhasSpawnPoint = (zone: SpawnZone, free: FreeSpot): GroundPoint 
 export const brenhasTerrain: RegionTerrain = {
   key: BRENHAS.key,
   cx: BRENHAS.cx,
-  inBand: (x) => x > -4600 && x < -3400,
+  inBand: inBrenhas,
   height: brenhasHeight,
   ground: brenhasGround,
   splat: brenhasSplat,

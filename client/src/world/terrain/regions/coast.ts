@@ -102,7 +102,7 @@ export const coastlineX = (z: number): number =>
   -72 + 16 * Math.sin(0.011 * z + 1.2) + 26 * (fbm(0.021 * z + 3.1, 7.7, 3) - 0.5);
 
 /** 0 along the open beach, 1 where the cliff stands. */
-const cliffFactor = (z: number): number => smoothstep(-50, -95, z);
+export const cliffFactor = (z: number): number => smoothstep(-50, -95, z);
 
 const roads = makeTrack(COAST_ROADS);
 

@@ -57,6 +57,9 @@ export const DESFILADEIRO: RegionFrame = {
   shrine: "ao santuário do Bastião Rubro",
 };
 
+/** Whether the Desfiladeiro answers for this world x. */
+export const inDesfiladeiro = (x: number): boolean => x > 5000 && x < 6000;
+
 /** The main canyon from the west gate to the east end, local metres. */
 export const CANYON_PATH: readonly (readonly [number, number])[] = [
   [-222, 0],
@@ -241,7 +244,7 @@ export const desfiladeiroSpawnPoint = (zone: SpawnZone, free: FreeSpot): GroundP
 export const desfiladeiroTerrain: RegionTerrain = {
   key: DESFILADEIRO.key,
   cx: DESFILADEIRO.cx,
-  inBand: (x) => x > 5000 && x < 6000,
+  inBand: inDesfiladeiro,
   height: desfiladeiroHeight,
   ground: desfiladeiroGround,
   splat: desfiladeiroSplat,

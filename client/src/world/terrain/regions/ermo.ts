@@ -2,6 +2,8 @@
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { lerp, smoothstep } from "../../../base/numbers";
 import type { GroundKind, RegionFrame, RegionTerrain, SpawnZone, SplatSample } from "../../types";
+import { SEPULCRO_MIN_X } from "../bands";
+import { MASMORRA_ENTRANCES, masmorraFront } from "../dungeons/levels";
 import { ICE, ICE_PLACES } from "./ice";
 import {
   distTo,
@@ -54,12 +56,16 @@ export const ERMO: RegionFrame = {
   shrine: "ao santuário da Atalaia Calada",
 };
 
-/** The Ermo's band: west of it lies the Desfiladeiro, east of it the Sepulcro. */
+/** West of it lies the Desfiladeiro. */
 export const ERMO_MIN_X = 6000;
-const ERMO_MAX_X = 7000;
+
+/** Whether the Ermo answers for this world x. */
+export const inErmo = (x: number): boolean => x > ERMO_MIN_X && x < SEPULCRO_MIN_X;
+
+const { ry } = MASMORRA_ENTRANCES.sepulcro;
 
 /** Where the Sepulcro's entrance faces. */
-export const SEPULCRO_FACING = { x: Math.sin(-0.99), z: Math.cos(-0.99) };
+export const SEPULCRO_FACING = { x: Math.sin(ry), z: Math.cos(ry) };
 
 /** A local point `metres` in front of the Sepulcro's entrance. */
 const beforeSepulcro = (metres: number) => ({
@@ -71,7 +77,6 @@ const beforeSepulcro = (metres: number) => ({
 export const SEPULCRO_STEP = beforeSepulcro(4);
 export const SEPULCRO_APRON = beforeSepulcro(9);
 const mound = beforeSepulcro(-17);
-const sepOut = beforeSepulcro(4.2);
 
 /** World points. "ermo" and "ice_east" are travel destinations. */
 export const ERMO_POINTS = {
@@ -81,7 +86,7 @@ export const ERMO_POINTS = {
   post: worldRound(ERMO, post),
   sep: worldSpot(ERMO, sep.x, sep.z),
   /** Where one comes up from the Sepulcro. */
-  sepOut: worldSpot(ERMO, sepOut.x, sepOut.z),
+  sepOut: masmorraFront("sepulcro"),
   camp: worldSpot(ERMO, camp.x, camp.z),
   chapel: worldSpot(ERMO, chapel.x, chapel.z),
   throne: worldSpot(ERMO, throne.x, throne.z),
@@ -206,7 +211,7 @@ export const ermoSpawns = (): SpawnZone[] => [
 export const ermoTerrain: RegionTerrain = {
   key: ERMO.key,
   cx: ERMO.cx,
-  inBand: (x) => x > ERMO_MIN_X && x < ERMO_MAX_X,
+  inBand: inErmo,
   height: ermoHeight,
   ground: ermoGround,
   splat: ermoSplat,

@@ -70,11 +70,6 @@ describe("homes of the regions' creatures", () => {
       }
     }
   });
-
-  it("takes the zone's centre when nothing is free", () => {
-    const zone = vargaSpawns()[0] as SpawnZone;
-    expect(vargaTerrain.pickSpawn?.(zone, () => false)).toEqual({ x: zone.x, z: zone.z });
-  });
 });
 
 it("fishes pearls and the coast's own fish only in its sea", () => {

@@ -61,6 +61,9 @@ export const VARGA: RegionFrame = {
   shrine: "ao santuário da Cidade de Varga",
 };
 
+/** Whether the steppe answers for this world x. */
+export const inVarga = (x: number): boolean => x > -3000 && x < -2000;
+
 /** Radius of the city's wall. */
 export const VARGA_WALL_R = 50;
 
@@ -250,7 +253,7 @@ export const vargaSpawnPoint = (zone: SpawnZone, free: FreeSpot): GroundPoint =>
 export const vargaTerrain: RegionTerrain = {
   key: VARGA.key,
   cx: VARGA.cx,
-  inBand: (x) => x > -3000 && x < -2000,
+  inBand: inVarga,
   height: vargaHeight,
   ground: vargaGround,
   splat: vargaSplat,
