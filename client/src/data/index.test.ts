@@ -56,6 +56,8 @@ function* references(): Generator<[who: string, where: object, id: string]> {
     yield* each(id, data.FARM, Object.keys(vendor.farm ?? {}));
   }
   yield* each("BULK", ITEMS, Object.keys(data.BULK));
+  yield* each("FISH", ITEMS, data.FISH);
+  yield* each("herbs", ITEMS, [...Object.values<string>(data.HERB_NODES), ...data.HERB_BONUS]);
   for (const [id, quest] of Object.entries<QuestDef>(data.QUESTS)) {
     yield* each(id, MONSTERS, quest.targets ?? []);
     yield* each(
@@ -69,8 +71,9 @@ function* references(): Generator<[who: string, where: object, id: string]> {
     yield* each(
       id,
       ITEMS,
-      [...def.loot.map(([item]) => item), def.key ?? "osso"].filter((item) => item[0] !== "@"),
+      def.loot.map(([item]) => item).filter((item) => item[0] !== "@"),
     );
+    if (def.key) yield [id, ITEMS, def.key];
   }
   for (const [id, spoils] of Object.entries(data.SKIN)) {
     yield [`skin of ${id}`, MONSTERS, id];
