@@ -140,7 +140,7 @@ export function valleySplat(x: number, z: number, h: number, out: SplatSample, c
     grass = 0.75;
     dirt = 0.25 + 0.9 * smoothstep(0.45, 0.75, coarse);
     if (x > 70 && z > -60) writeTint(out, 1.05 * light, 0.95 * light, 0.75 * light);
-    else writeTint(out, 0.92 * light, 0.85 * light, 0.8 * light);
+    else writeTint(out, 0.85 * light, 0.92 * light, 0.8 * light);
   } else if (area === "mountains" || h > 7) {
     rock = 1.2 * smoothstep(4, 11, h) + 0.6 * smoothstep(0.55, 0.7, coarse);
     dirt = 0.5 + 0.5 * coarse;
@@ -175,7 +175,6 @@ export function valleySplat(x: number, z: number, h: number, out: SplatSample, c
     if (toTown < 34) paving += 1.5 * w;
     else dirt += 2.5 * w;
     grass *= 1 - w;
-    dirt *= 1 - w;
   }
   if (toTown < 24) {
     const w = smoothstep(24, 20, toTown + 3 * (fine - 0.5));
