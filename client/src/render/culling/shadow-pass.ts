@@ -27,11 +27,11 @@ function showCityProxies(): void {
   }
 }
 
-function hideWithoutShadowInView(scene: Scene): number {
-  const before = swap.size;
-  for (const child of scene.children) {
-    const { cell, sphere } = flagsOf(child);
-    if (cell && sphere) {
+function hideWithoutShadowInView(parent: Object3D): void {
+  for (const child of parent.children) {
+    const { area, cell, sphere } = flagsOf(child);
+    if (area) hideWithoutShadowInView(child);
+    else if (cell && sphere) {
       if (!child.visible) continue;
       if (!shadowSweepVisible(sphere, _light)) swap.set(child, false);
       else
@@ -40,7 +40,6 @@ function hideWithoutShadowInView(scene: Scene): number {
             swap.set(mesh, false);
     } else if (isCullable(child)) hideGroup(child);
   }
-  return swap.size - before;
 }
 
 function hideGroup(group: Object3D): void {
@@ -68,7 +67,9 @@ export function installShadowCulling(renderer: WebGLRenderer, mainScene: Scene, 
       showCityProxies();
       if (shadowCut.on && perf.ready && scene === mainScene) {
         _light.copy(sun.target.getWorldPosition(_target)).sub(sun.position).normalize();
-        shadowCut.stats.hidden = hideWithoutShadowInView(scene);
+        const before = swap.size;
+        hideWithoutShadowInView(scene);
+        shadowCut.stats.hidden = swap.size - before;
       }
       draw.call(this, lights, scene, camera);
     } finally {

@@ -1,0 +1,57 @@
+import { type BufferGeometry, type Material, Mesh, type Object3D, Vector3 } from "three";
+import { mergeGeometries } from "three/examples/jsm/utils/BufferGeometryUtils.js";
+import { reportLost } from "../../render/geometry/mesh-batcher";
+
+interface Bundle {
+  material: Material;
+  copies: BufferGeometry[];
+}
+
+const _place = new Vector3();
+
+/**
+ * Merges placed copies of kit pieces into few static meshes: one for each material, attribute layout and square
+ * cell. The copies themselves are neither added nor freed.
+ */
+export function mergeByCell(
+  parent: Object3D,
+  objects: readonly Object3D[],
+  cellSize: number,
+  castShadow: boolean,
+): void {
+  const bundles = new Map<string, Bundle>();
+  for (const object of objects) {
+    object.updateWorldMatrix(true, true);
+    _place.setFromMatrixPosition(object.matrixWorld);
+    const cell = `${Math.floor(_place.x / cellSize)},${Math.floor(_place.z / cellSize)}`;
+    object.traverse((part) => {
+      const mesh = part as Mesh<BufferGeometry, Material>;
+      if (!mesh.isMesh) return;
+      const { geometry, material } = mesh;
+      // The number, not the uuid: a constant source of chance would make those repeat.
+      const key = [material.id, Object.keys(geometry.attributes).sort().join(), geometry.index !== null, cell].join(
+        "|",
+      );
+      const bundle = bundles.get(key) ?? { material, copies: [] };
+      bundles.set(key, bundle);
+      bundle.copies.push(geometry.clone().applyMatrix4(mesh.matrixWorld));
+    });
+  }
+  for (const { material, copies } of bundles.values()) {
+    const geometry = mergeGeometries(copies, false);
+    for (const copy of copies) copy.dispose();
+    if (!geometry) {
+      reportLost(`${copies.length} pieces of "${material.name}"`);
+      continue;
+    }
+    const mesh = new Mesh(geometry, material);
+    mesh.receiveShadow = true;
+    mesh.castShadow = castShadow;
+    mesh.matrixAutoUpdate = false;
+    parent.add(mesh);
+  }
+}
+
+/** The merger that builders get with their context: cells of 24 m. */
+export const mergeStatic = (parent: Object3D, objects: Object3D[], { cast = false } = {}): void =>
+  mergeByCell(parent, objects, 24, cast);
