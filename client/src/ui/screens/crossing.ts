@@ -1,0 +1,33 @@
+import { byId, makeEl, query } from "../dom";
+import { crestSvg } from "./crest";
+
+function createOverlay(): HTMLElement {
+  const overlay = makeEl(
+    "div",
+    null,
+    `<div class="tv-mid"><div class="tv-crest">${crestSvg("tvc")}</div><div class="tv-txt"></div><div class="tv-sub"></div><div class="tv-bar"><i></i></div></div>`,
+  );
+  overlay.id = "travessia";
+  overlay.setAttribute("role", "status");
+  overlay.setAttribute("aria-live", "polite");
+  document.body.append(overlay);
+  return overlay;
+}
+
+/** Covers the game while an area is built. The answer uncovers it. */
+export function showCrossing(title: string, subtitle = ""): () => void {
+  if (typeof document === "undefined") return () => {};
+  const overlay = byId("travessia") ?? createOverlay();
+  const write = (selector: string, text: string): void => {
+    const line = query(selector, overlay);
+    if (line) line.textContent = text;
+  };
+  write(".tv-txt", `Atravessando para ${title}…`);
+  write(".tv-sub", subtitle);
+  overlay.classList.remove("out");
+  overlay.classList.add("on");
+  return () => {
+    overlay.classList.add("out");
+    overlay.classList.remove("on");
+  };
+}

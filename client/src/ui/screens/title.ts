@@ -1,0 +1,119 @@
+import { readStored, writeStored } from "../../base/storage";
+import { escapeHtml } from "../../base/text";
+import { playerTitle } from "../../data/hero/skills";
+import { SAVE_SLOTS } from "../../game/rules/saves";
+import { byId, query } from "../dom";
+import { ICONS } from "../icons/icon-set";
+import type { TitleOptions } from "../types";
+import { type CreationForm, createCreationForm, creationFormHtml, heroSideHtml } from "./creation";
+import { crestSvg } from "./crest";
+import { LOGO } from "./loading-screen";
+
+const QUALITY_KEY = "tessmar_quality";
+const QUALITIES = [
+  ["baixo", "Baixo"],
+  ["medio", "Médio"],
+  ["alto", "Alto"],
+] as const;
+
+function savedListHtml({ saves }: TitleOptions): string {
+  const rows = saves.map(({ slot, save }) => {
+    const account = save.conta ? ` · conta ${save.conta}` : "";
+    return (
+      `<div class="trow"><button type="button" class="tplay" data-slot="${slot}">${ICONS.sword}` +
+      `<span>Continuar como <b>${escapeHtml(save.name)}</b><small>${escapeHtml(playerTitle(save.skills) + account)}</small></span></button>` +
+      `<button type="button" class="tdel" data-del="${slot}" title="Apagar ${escapeHtml(save.name)}" aria-label="Apagar ${escapeHtml(save.name)}">${ICONS.close}</button></div>`
+    );
+  });
+  const foot =
+    saves.length >= SAVE_SLOTS
+      ? `<p class="tfull">${SAVE_SLOTS} de ${SAVE_SLOTS} personagens: apague um para criar outro.</p>`
+      : `<button type="button" class="tlink" data-new>Criar novo personagem (${saves.length}/${SAVE_SLOTS})</button>`;
+  return `<section class="tlist">${rows.join("")}${foot}</section>`;
+}
+
+function optionsHtml(): string {
+  const quality = readStored(QUALITY_KEY) ?? "medio";
+  const choices = QUALITIES.map(
+    ([value, label]) => `<option value="${value}"${value === quality ? " selected" : ""}>${label}</option>`,
+  );
+  return (
+    `<details class="topts"><summary>Opções</summary>` +
+    `<label>Gráficos<select data-quality>${choices.join("")}</select></label></details>`
+  );
+}
+
+/**
+ * The first screen: the saved characters, or the making of a new one. It ends with one call of `onContinue` or
+ * `onStart`, and may be shown again after a deletion.
+ */
+export function showTitle(options: TitleOptions): void {
+  const root = byId("title");
+  if (!root) return;
+  const { saves, preview } = options;
+  const has = saves.length > 0;
+  let fired = false;
+
+  root.innerHTML =
+    `<div class="tcols"><div class="tside">${heroSideHtml({ preview: !!preview, back: has })}</div>` +
+    `<div class="tmain"><header class="tbrand">${crestSvg("tcr")}${LOGO}<p>Mundo aberto · Profissões · Habilidades livres</p></header>` +
+    `${has ? savedListHtml(options) : ""}${creationFormHtml({ skipIntro: has })}${optionsHtml()}` +
+    `<footer>beta 0.1 · funciona offline · progresso salvo no aparelho</footer></div></div>`;
+  root.classList.remove("hidden");
+
+  /** The address stays empty until the game has a network client; the stored one is left alone. */
+  const url = "";
+
+  const form: CreationForm = createCreationForm(root, {
+    ...(preview ? { preview } : {}),
+    submit(request) {
+      if (fired) return;
+      fired = true;
+      root.classList.add("hidden");
+      options.onStart({ ...request, url });
+    },
+  });
+
+  const show = (view: "list" | "create"): void => {
+    root.classList.toggle("listing", view === "list");
+    query(".tmain", root)?.scrollTo(0, 0);
+    if (view === "create") form.refreshLooks();
+    else preview?.(null);
+  };
+  show(has ? "list" : "create");
+
+  for (const button of root.querySelectorAll<HTMLElement>("[data-slot]")) {
+    button.onclick = () => {
+      if (fired) return;
+      fired = true;
+      root.classList.add("hidden");
+      preview?.(null);
+      options.onContinue(Number(button.dataset["slot"]), { url });
+    };
+  }
+  for (const button of root.querySelectorAll<HTMLElement>("[data-del]")) {
+    button.onclick = () => {
+      const slot = Number(button.dataset["del"]);
+      const save = saves.find((entry) => entry.slot === slot)?.save;
+      if (!save || fired) return;
+      const account = save.conta ? ` Ele também será apagado da conta "${save.conta}" no próximo login.` : "";
+      if (!confirm(`Apagar ${save.name}? Isso não pode ser desfeito.${account}`)) return;
+      options.onDelete(slot);
+      showTitle({ ...options, saves: saves.filter((entry) => entry.slot !== slot) });
+    };
+  }
+  const onClick = (selector: string, action: () => void): void => {
+    const button = query(selector, root);
+    if (button) button.onclick = action;
+  };
+  onClick("[data-new]", () => show("create"));
+  onClick("[data-back]", () => show("list"));
+
+  const quality = query<HTMLSelectElement>("[data-quality]", root);
+  if (quality) {
+    quality.onchange = () => {
+      writeStored(QUALITY_KEY, quality.value);
+      location.reload();
+    };
+  }
+}
