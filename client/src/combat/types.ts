@@ -5,12 +5,16 @@ import type { AnimState, Model } from "../models/types";
 import type { RemotePlayer } from "../net/types";
 import type { SpawnZone } from "../world/types";
 
+export type { CombatOps } from "./operations";
+
 /** What travels with a strike. */
 export interface HitOptions {
   crit?: boolean;
   /** An area strike. */
   aoe?: boolean;
   kind?: "fire" | "magic" | string;
+  /** Id of the spell that strikes. */
+  spell?: string;
   /** Colour of the number, "#rrggbb". */
   color?: string;
   /** Special move or spell, for another player. */
@@ -19,6 +23,15 @@ export interface HitOptions {
   lt?: number;
   /** Damage over time: a quiet hit. */
   dot?: boolean;
+}
+
+/** A blow that has landed, before armour: special moves change it. */
+export interface Blow {
+  damage: number;
+  /** Armour that it meets. */
+  armor: number;
+  /** Special move that another player's client is told of. */
+  sp?: string;
 }
 
 /** Anything that can be targeted or struck: a creature, another player, or the player as `game.me`. */
@@ -193,6 +206,8 @@ export interface Creature extends CombatTarget {
   evHits?: Map<string, number> | null;
   march?: GroundPoint[] | null;
   marchI?: number;
+  /** Saved in the saddle: the rider mounts it in a moment. */
+  mountSoon?: boolean;
   /** The player rides it. */
   mounted?: boolean;
   barda?: Barding | null;

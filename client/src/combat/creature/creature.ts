@@ -1,0 +1,279 @@
+import { type Mesh, type SkinnedMesh, Vector3 } from "three";
+import { bodyFront, MONSTERS } from "../../data/index";
+import type { Barding, CreatureDef } from "../../data/types";
+import type { Corpse, Game, GroundPoint } from "../../game/types";
+import type { AnimState, Model } from "../../models/types";
+import type { SpawnZone } from "../../world/types";
+import { bodyRadius } from "../rules/creature-rules";
+import { isMarkable, markedDef, rollMarked } from "../rules/marked";
+import type {
+  CombatTarget,
+  Creature,
+  CreatureContext,
+  CreatureOptions,
+  CreatureStatus,
+  HitOptions,
+  PetCommand,
+  PetRecord,
+} from "../types";
+import { updateCreature } from "./behaviour";
+import { attackSound, cry, deathFeedback, die, takeDamage } from "./damage";
+import { applyTint, setMarkGlow } from "./tint";
+
+let lastId = 0;
+
+const between = (a: number, b: number): number => a + Math.random() * (b - a);
+
+/** The one class of everything that lives in the world besides people. It owns its model. */
+export class LiveCreature implements Creature {
+  game: Game;
+  type: string;
+  def: CreatureDef;
+  id: number;
+  zone: SpawnZone | null;
+  owner: string | null;
+  petName: string | null;
+  command: PetCommand;
+  summonT: number;
+  summoned = false;
+  net: number | string | null;
+  marked = false;
+  decor = false;
+  pen: Creature["pen"] = null;
+  ev: string | null = null;
+  evHits: Map<string, number> | null = null;
+  march: GroundPoint[] | null = null;
+  marchI = 0;
+  mountSoon = false;
+  mounted = false;
+  barda: Barding | null = null;
+  tamedBefore = 0;
+
+  model: Model;
+  steed: Model | null = null;
+  sAnim: AnimState | null = null;
+  pos = new Vector3();
+  rotY = Math.random() * 6;
+  rotTo: number | undefined = undefined;
+  anim: AnimState;
+  radius: number;
+  body: number;
+
+  hp: number;
+  maxHp: number;
+  state = "idle";
+  target: CombatTarget | null = null;
+  aggressive = false;
+  status: CreatureStatus = {};
+  vstat: Record<string, number> | null = null;
+  home = new Vector3();
+  atkCD = 0;
+  slamCD = 6;
+  castCD = 3;
+  breathCD: number | undefined = undefined;
+  wanderT = 1;
+  flashT = 0;
+  fleeT = 0;
+  searchT = 0;
+  stuckT = 0;
+  deadT = 0;
+  wander: Vector3 | GroundPoint | null = null;
+  fleeFrom: { pos: GroundPoint } | GroundPoint | null = null;
+  hitDone = false;
+  slamming = false;
+  corpse: Corpse | null = null;
+  respawnAt = 0;
+  gone = false;
+
+  netPos: GroundPoint | undefined = undefined;
+  netRot: number | undefined = undefined;
+  netK: number | undefined = undefined;
+
+  constructor(game: Game, type: string, options: CreatureOptions = {}) {
+    const def = MONSTERS[type];
+    if (!def) throw new Error(`There is no creature "${type}"`);
+    this.game = game;
+    this.type = type;
+    this.def = def;
+    this.id = ++lastId;
+    this.zone = options.zone ?? null;
+    this.owner = options.owner ?? null;
+    this.petName = options.name ?? null;
+    this.command = options.command ?? "seguir";
+    this.summonT = options.summonT ?? 0;
+    this.net = options.net ?? null;
+
+    this.model = dressed(game, def);
+    game.scene.add(this.model.root);
+    this.anim = { t: Math.random() * 10, moving: false, attack: -1, dead: 0, speedK: 1, tack: !!this.owner };
+    this.radius = bodyRadius(def);
+    this.body = Math.max(this.radius, bodyFront(def));
+    this.hp = def.hp;
+    this.maxHp = def.hp;
+    if (def.steed) this.mountSteed();
+    if (options.pos) this.place(options.pos.x, options.pos.z, options.hp);
+    else this.spawn();
+    if (this.net === null) return;
+    this.netPos = { x: this.pos.x, z: this.pos.z };
+    this.netRot = this.rotY;
+  }
+
+  get alive(): boolean {
+    return this.state !== "dead";
+  }
+
+  get isPet(): boolean {
+    return this.owner === "me";
+  }
+
+  get name(): string {
+    return this.petName || this.def.name;
+  }
+
+  headPos(out: Vector3): Vector3 {
+    return out.set(this.pos.x, this.pos.y + (this.model.height || 2) + 0.2, this.pos.z);
+  }
+
+  /** Puts it on the ground as if it had just come into the world. 0 hit points are 0; absent means all. */
+  place(x: number, z: number, hp: number = this.def.hp): void {
+    const { anim, def, model } = this;
+    this.home.set(x, 0, z);
+    this.pos.set(x, this.game.world.heightAt(x, z), z);
+    this.hp = hp;
+    this.state = this.isPet ? "follow" : "idle";
+    this.atkCD = 0;
+    this.deadT = 0;
+    anim.dead = 0;
+    anim.attack = -1;
+    this.target = null;
+    this.status = {};
+    this.wander = null;
+    this.wanderT = between(1, 5);
+    this.aggressive = !def.passive;
+    this.slamCD = 6;
+    this.slamming = false;
+    this.stuckT = 0;
+    this.hitDone = false;
+    this.castCD = between(3, 6);
+    model.root.visible = true;
+    model.root.position.copy(this.pos);
+    model.root.rotation.set(0, this.rotY, 0);
+    model.mesh?.rotation.set(0, 0, 0);
+  }
+
+  /** Comes, or comes back, to a point of its zone. */
+  spawn(): void {
+    const { zone, game } = this;
+    if (!zone) {
+      this.place(this.pos.x, this.pos.z);
+      return;
+    }
+    if (!this.owner && this.net === null && !zone.ev)
+      this.setMarked(rollMarked(MONSTERS[this.type] as CreatureDef, game.markChance));
+    const { x, z } = game.world.randomSpawnPoint(zone);
+    this.place(x, z);
+  }
+
+  setMarked(on: boolean): void {
+    const base = MONSTERS[this.type] as CreatureDef;
+    const marked = on && isMarkable(base);
+    if (marked === this.marked) return;
+    this.marked = marked;
+    this.def = marked ? markedDef(this.type) : base;
+    this.maxHp = this.def.hp;
+    setMarkGlow(this.model, marked ? this.def.markGlow : null);
+  }
+
+  /** The wild fight the player and his pets; pets fight whatever is no pet. */
+  hostileTo(other: CombatTarget | null | undefined): boolean {
+    if (!other?.alive) return false;
+    if (other.isPlayer) return !this.isPet;
+    return this.isPet ? !other.isPet : !!other.isPet;
+  }
+
+  cry(force = false): void {
+    cry(this, force);
+  }
+
+  attackSound(): void {
+    attackSound(this);
+  }
+
+  takeDamage(amount: number, source?: CombatTarget | null, options?: HitOptions): number {
+    return takeDamage(this, amount, source, options);
+  }
+
+  die(killer?: CombatTarget | null): void {
+    die(this, killer);
+  }
+
+  deathFeedback(): void {
+    deathFeedback(this);
+  }
+
+  update(dt: number, context: CreatureContext): void {
+    updateCreature(this, dt, context);
+    if (this.steed) this.syncSteed(dt);
+  }
+
+  // Until bosses slam and dragons breathe: their wait begins anew, and they go on with plain blows.
+
+  bossSlam(): void {
+    this.slamCD = 8;
+  }
+
+  breathAttack(): void {
+    this.breathCD = this.def.breath?.cd ?? 8;
+  }
+
+  // Until riders ride, and servers run creatures.
+
+  mountSteed(): void {}
+
+  syncSteed(_dt: number): void {}
+
+  netApply(_entry: unknown): void {}
+
+  netUpdate(_dt: number): void {}
+
+  serialize(): PetRecord {
+    const { barda } = this;
+    return {
+      type: this.type,
+      name: this.petName,
+      hp: Math.round(this.hp),
+      command: this.command,
+      mounted: this.mounted || this.mountSoon,
+      dead: !this.alive,
+      ...(barda && { barda: { ...barda } }),
+    };
+  }
+
+  dispose(): void {
+    this.gone = true;
+    for (const model of [this.model, this.steed]) {
+      if (!model) continue;
+      model.root.removeFromParent();
+      release(model);
+    }
+  }
+}
+
+/** A body in the colours of its kind, armed as its kind is. */
+function dressed({ bodies }: Game, def: CreatureDef): Model {
+  const model = bodies.makeMonsterModel(def.model, def.scale || 1);
+  applyTint(model, def, bodies);
+  const weapon = model.parts?.handR && bodies.monsterWeapon[def.model];
+  if (weapon) bodies.setHeld(model, weapon, def.model === "orc" && Math.random() < 0.5 ? "woodshield" : null);
+  return model;
+}
+
+/** Frees what is the model's alone: its materials and bones. Creatures of a kind share their shapes; people do not. */
+function release(model: Model): void {
+  for (const material of model.mats ?? []) material.dispose();
+  model.root.traverse((object) => {
+    const mesh = object as Mesh;
+    if ((mesh as SkinnedMesh).isSkinnedMesh) (mesh as SkinnedMesh).skeleton.dispose();
+  });
+  if (model.kind === "humanoid" && model.opts) (model.mesh as Mesh).geometry?.dispose();
+}

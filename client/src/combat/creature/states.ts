@@ -1,0 +1,173 @@
+import { TAU } from "../../base/numbers";
+import type { GroundPoint } from "../../world/types";
+import { leashOf, SEARCH_S, searchRadius } from "../rules/creature-rules";
+import type { CombatTarget, Creature, CreatureContext } from "../types";
+import { groundDist, headAlong, headFor, insideTown } from "./walking";
+
+/** What a creature is about: one small rule for each state of the wild ones, and the commands of pets. */
+
+const between = (a: number, b: number): number => a + Math.random() * (b - a);
+
+/** A player who hides or is invisible cannot be found. */
+export const playerUnseen = ({ game }: Creature): boolean => game.hidden || (game.status.invis ?? 0) > 0;
+
+type Rule = (creature: Creature, dt: number, context: CreatureContext) => void;
+
+export const WILD_STATES: { readonly [state: string]: Rule | undefined } = {
+  idle(creature, dt, context) {
+    const { def } = creature;
+    creature.wanderT -= dt;
+    const stop = creature.march?.[creature.marchI ?? 0];
+    if (stop) march(creature, stop);
+    else wander(creature);
+    if (creature.aggressive && def.aggro > 0 && (!def.night || creature.game.isNight())) notice(creature, context);
+  },
+
+  flee(creature, dt) {
+    creature.fleeT -= dt;
+    const from = creature.fleeFrom ?? creature.game;
+    const { x, z } = "pos" in from ? from.pos : from;
+    headAlong(creature.pos.x - x, creature.pos.z - z, creature.def.speed * 1.1);
+    if (creature.fleeT <= 0) creature.state = "idle";
+  },
+
+  chase(creature, _dt, context) {
+    const { target } = creature;
+    if (
+      !target ||
+      groundDist(creature.pos, creature.home) > leashOf(creature.def) ||
+      (target.isPlayer && context.inTown) ||
+      (target.isPet && insideTown(target.pos.x, target.pos.z))
+    )
+      giveUp(creature);
+  },
+
+  search(creature, dt, context) {
+    const { game, pos } = creature;
+    creature.searchT -= dt;
+    const found =
+      game.me.alive &&
+      !playerUnseen(creature) &&
+      !context.inTown &&
+      pos.distanceTo(game.pos) < searchRadius(creature.def);
+    if (found) attack(creature, game.me);
+    else if (creature.searchT <= 0 || groundDist(pos, creature.home) > leashOf(creature.def)) giveUp(creature);
+  },
+
+  return(creature, dt) {
+    const { home, maxHp } = creature;
+    headFor(creature, home, creature.def.speed * 1.3);
+    creature.hp = Math.min(maxHp, creature.hp + maxHp * 0.2 * dt);
+    if (groundDist(creature.pos, home) >= 1) return;
+    creature.state = "idle";
+    creature.hp = maxHp;
+  },
+};
+
+function attack(creature: Creature, target: CombatTarget): void {
+  creature.target = target;
+  creature.state = "chase";
+}
+
+function giveUp(creature: Creature): void {
+  creature.state = "return";
+  creature.target = null;
+}
+
+/** The player hid: it looks for him where it lost him. */
+export function search(creature: Creature): void {
+  creature.state = "search";
+  creature.searchT = SEARCH_S;
+  creature.target = null;
+}
+
+/** Event creatures walk to their goal; their home goes with them. */
+function march(creature: Creature, stop: GroundPoint): void {
+  headFor(creature, stop, creature.def.speed * 0.7);
+  if (groundDist(creature.pos, stop) < 2) creature.marchI = (creature.marchI ?? 0) + 1;
+  creature.home.copy(creature.pos);
+  creature.wander = null;
+  creature.wanderT = 1;
+}
+
+function wander(creature: Creature): void {
+  const { home, pen } = creature;
+  if (creature.wanderT <= 0) {
+    if (pen) {
+      creature.wanderT = between(4, 10);
+      const { cocho } = pen;
+      creature.wander =
+        cocho && Math.random() < 0.3
+          ? { x: cocho.x + between(-0.6, 0.6), z: cocho.z + between(0.9, 1.4) }
+          : { x: between(pen.x0, pen.x1), z: between(pen.z0, pen.z1) };
+    } else {
+      creature.wanderT = between(3, 8);
+      const angle = between(0, TAU);
+      const far = between(0, 7);
+      creature.wander = { x: home.x + Math.cos(angle) * far, z: home.z + Math.sin(angle) * far };
+    }
+  }
+  const goal = creature.wander;
+  if (!goal) return;
+  if (groundDist(creature.pos, goal) > 0.5) headFor(creature, goal, creature.def.speed * 0.35);
+  else creature.wander = null;
+}
+
+/** The nearest of player and pets within its sight; the player wins a tie. */
+function notice(creature: Creature, context: CreatureContext): void {
+  const { game, pos, def } = creature;
+  let prey: CombatTarget | null = null;
+  let near = def.aggro;
+  if (game.me.alive && !context.inTown && !playerUnseen(creature)) {
+    const d = pos.distanceTo(game.pos);
+    if (d < near) {
+      near = d;
+      prey = game.me;
+    }
+  }
+  for (const pet of context.pets) {
+    if (!pet.alive || pet.mounted) continue;
+    const d = pos.distanceTo(pet.pos);
+    if (d < near) {
+      near = d;
+      prey = pet;
+    }
+  }
+  if (!prey) return;
+  attack(creature, prey);
+  if (def.boss && prey.isPlayer) {
+    game.sound?.play("roar", { at: pos, range: 60 });
+    game.ui.toast(`${def.name} percebeu você!`);
+  } else creature.cry();
+}
+
+const PET_LEASH = 35;
+
+/** A pet does as it is told, and helps its master in a fight. */
+export function obey(creature: Creature, far: number): void {
+  const { game, pos } = creature;
+  const target = creature.target?.alive ? creature.target : null;
+  if (creature.command === "atacar" && !target) creature.command = "seguir";
+  if (creature.command === "ficar") creature.state = "stay";
+  else if (target && groundDist(pos, game.pos) <= PET_LEASH) creature.state = "chase";
+  else {
+    if (target) {
+      creature.target = null;
+      if (creature.command === "atacar") creature.command = "seguir";
+    }
+    creature.state = "follow";
+    follow(creature, far);
+  }
+}
+
+function follow(creature: Creature, far: number): void {
+  const { game, pos, def } = creature;
+  if (far > 45) {
+    const { x, z } = game.pos;
+    const walled = game.world.wallAt?.(x - 2, z - 2);
+    pos.x = walled ? x : x - 2;
+    pos.z = walled ? z : z - 2;
+  } else if (far > 3.2) headFor(creature, game.pos, def.speed * (far > 8 ? 1.6 : 1.1));
+  const foe = game.target;
+  if (game.inCombatT > 0 && foe?.alive && foe !== creature && !foe.isPet) creature.target = foe;
+}

@@ -1,0 +1,177 @@
+import { ITEMS } from "../../data/index";
+import type { ItemDef } from "../../data/types";
+import type { Game } from "../../game/types";
+import type { RemotePlayer } from "../../net/types";
+import { combatFeature } from "../feature";
+import { damageFactor, swingDelayOf } from "../rules/formulas";
+import type { CombatTarget } from "../types";
+
+/** The weapon in the hand, and the blows that follow one another while attack is held. */
+
+const SHOT_RANGE = 16;
+const LOST_RANGE = 22;
+/** The blow lands at this part of its swing. */
+const LANDS_AT = 0.45;
+
+/** All ammunition that serves as a basic kind, the best first. */
+const ammoKinds = new Map<string, string[]>();
+
+function ammoOf(base: string): string[] {
+  let kinds = ammoKinds.get(base);
+  if (!kinds) {
+    const worth = (id: string): number => Number(ITEMS[id]?.dmg ?? 0);
+    kinds = Object.keys(ITEMS)
+      .filter((id) => id === base || ITEMS[id]?.ammoOf === base)
+      .sort((a, b) => worth(b) - worth(a));
+    ammoKinds.set(base, kinds);
+  }
+  return kinds;
+}
+
+export const attackOps = combatFeature({
+  weaponDef() {
+    return ITEMS[this.state.equip.weapon?.id ?? ""] ?? ITEMS.punhos;
+  },
+
+  weaponSkillKey() {
+    return this.weaponDef().skill ?? "luta";
+  },
+
+  swingDelay() {
+    return swingDelayOf(this.state.stam, this.weaponDef().spd ?? 50, (this.status.furia ?? 0) > 0);
+  },
+
+  dmgMult() {
+    const { state, status } = this;
+    const striker = {
+      skills: state.skills,
+      str: this.stat("str"),
+      fury: (status.furia ?? 0) > 0,
+      disarmed: (status.disarm ?? 0) > 0,
+      ride: this.rideBonus()?.dmg ?? 0,
+    };
+    return damageFactor(striker, this.weaponDef(), state.equip.weapon);
+  },
+
+  dmgRange() {
+    const { dmg = [2, 6] } = this.weaponDef();
+    const [least, most] = typeof dmg === "number" ? [dmg, dmg] : dmg;
+    const m = this.dmgMult();
+    return [Math.round(least * m), Math.round(most * m)];
+  },
+
+  swingSnd() {
+    const { skill, two } = this.weaponDef();
+    return skill !== "luta" && (two || skill === "macas") ? "swing_heavy" : "swing";
+  },
+
+  bestAmmo(base) {
+    return ammoOf(base).find((id) => this.countItem(id) > 0) ?? null;
+  },
+
+  attackTick(_dt) {
+    if (!this.input.attack || !this.me.alive || this.dash || this.cast || this.charge) return;
+    if ((this.status.para ?? 0) > 0) return;
+    const weapon = this.weaponDef();
+    const target = pickTarget(this, weapon);
+    if (target === null) return swingAtAir(this);
+    if (!target || !reaches(this, weapon, target)) return;
+    this.faceTo(target.pos);
+    if (this.swingCD <= 0) swingAt(this, weapon, target);
+  },
+});
+
+/** Whom to strike: null when nobody is near, undefined when the blow is forbidden. */
+function pickTarget(game: Game, weapon: ItemDef): CombatTarget | null | undefined {
+  let { target } = game;
+  if (!target?.alive || target.isPet || target.pos.distanceTo(game.pos) > LOST_RANGE)
+    target = game.target = game.nearestEnemy(weapon.ranged ? SHOT_RANGE : 12);
+  if (!target?.isRemote) return target;
+
+  const player = target as RemotePlayer;
+  if (game.inTown() && player.n === "b" && game.notoriety() === "b") warnOfGuards(game);
+  if (game.isPartyMember(player.id)) {
+    spareFriend(game, player);
+    game.target = null;
+    return undefined;
+  }
+  const refusal = game.pvpBlock(player);
+  if (!refusal) return target;
+  game.pvpWarn(refusal);
+  game.target = null;
+  return undefined;
+}
+
+const warned = new WeakSet<Game>();
+
+function warnOfGuards(game: Game): void {
+  if (warned.has(game)) return;
+  warned.add(game);
+  game.ui.log("Atenção: atacar um inocente na vila chama os guardas!", "#ffb070");
+}
+
+/** Game-clock second of the last line about a friend. */
+const spared = new WeakMap<Game, number>();
+
+function spareFriend(game: Game, player: RemotePlayer): void {
+  if (game.clock - (spared.get(game) ?? -99) < 3) return;
+  spared.set(game, game.clock);
+  game.ui.log(`${player.name} é do seu grupo: não dá para atacar.`, "#ffb070");
+}
+
+function startSwing(game: Game, delay: number): void {
+  game.swingCD = delay;
+  game.anim.attack = 0;
+  game.anim.attackDur = Math.min(0.6, 0.8 * delay);
+  game.anim.forceClip = null;
+}
+
+function swingAtAir(game: Game): void {
+  if (game.swingCD > 0 || game.anim.attack >= 0) return;
+  startSwing(game, game.swingDelay());
+  game.sound.play(game.swingSnd());
+}
+
+/** Whether the blow can begin now. Otherwise the player walks up to his target, or is told to stand still. */
+function reaches(game: Game, weapon: ItemDef, target: CombatTarget): boolean {
+  const mounted = !!game.mount;
+  const body = Math.max(target.radius || 0.45, target.body ?? 0);
+  const reach = weapon.ranged ? SHOT_RANGE : 1.8 + (weapon.reach ?? 0) + body + (mounted ? 0.5 : 0);
+  const stop = weapon.ranged ? reach : Math.min(reach - 0.1, body + (mounted ? 1.5 : 1));
+  const d = target.pos.distanceTo(game.pos);
+  const push = Math.hypot(game.input.jx, game.input.jz);
+  if (game.autoMove === target.pos && d <= stop) game.autoMove = null;
+  if (d > reach) {
+    // The very point of the target: the player follows it as it moves.
+    if (push < 0.1) game.autoMove = target.pos;
+    return false;
+  }
+  if (!weapon.ranged || !game.anim.moving || game.armed === "tiro_movel") return true;
+  if (push > 0.15) game.hint("Pare para atirar.", "#ffd27a", 4);
+  return false;
+}
+
+function swingAt(game: Game, weapon: ItemDef, target: CombatTarget): void {
+  game.cancelAction();
+  startSwing(game, game.swingDelay());
+  game.hitPending = { tgt: target, t: (game.anim.attackDur ?? 0.5) * LANDS_AT };
+  game.markCombat();
+  game.breakHide();
+  if (!weapon.ranged) game.sound.play(game.swingSnd());
+  else if (!drawShot(game, weapon.ammo ?? "flecha")) return;
+  game.netFx({ k: "atk" });
+}
+
+/** Takes one shot from the quiver. Without any the string is drawn in vain. */
+function drawShot(game: Game, base: string): boolean {
+  const ammo = game.bestAmmo(base);
+  if (!ammo) {
+    game.ui.log(`Sem ${(ITEMS[base]?.name ?? base).toLowerCase()}s!`, "#ff7070");
+    game.hitPending = null;
+    return false;
+  }
+  game.removeItem(ammo, 1);
+  game.ammoBonus = Number(ITEMS[ammo]?.dmg ?? 0);
+  game.sound.play("bow");
+  return true;
+}

@@ -1,0 +1,57 @@
+import { ITEMS } from "../../data/index";
+import type { Range } from "../../data/types";
+import { combatFeature } from "../feature";
+import type { HitOptions } from "../types";
+
+const BLAST: HitOptions = { kind: "fire", color: "#ff8a3a" };
+const FLIGHT = 0.35;
+
+/** Throwing potions. */
+export const bombOps = combatFeature({
+  throwBomb(index) {
+    const { ui, state } = this;
+    const stack = state.inv[index];
+    const item = ITEMS[stack?.id ?? ""];
+    if (!stack || !item || !this.me.alive) return;
+    if (this.throwCD > 0) {
+      ui.log("Aguarde para arremessar de novo.", "#ffb070");
+      return;
+    }
+    const range = item.range ?? 8;
+    const chosen = this.target;
+    const near = chosen?.alive && !chosen.isPet && chosen.pos.distanceTo(this.pos) <= range;
+    const target = near ? chosen : this.nearestEnemy(range);
+    if (!target) {
+      ui.log("Nenhum alvo ao alcance para arremessar.", "#ffb070");
+      return;
+    }
+    if (this.riskAt(target.pos) === "protegida") {
+      ui.log("Não aqui: é uma área protegida.", "#ffb070");
+      return;
+    }
+    this.throwCD = 2;
+    this.removeItem(stack.id, 1);
+    this.faceTo(target.pos);
+    this.anim.attack = 0;
+    this.sound.play("swing");
+
+    const { x, y, z } = target.pos;
+    const [least, most] = (item.dmg ?? [0, 0]) as Range;
+    const factor = 1 + Math.max(0, this.skill("alquimia") - 60) / 100;
+    const radius = item.radius ?? 3;
+    this.later(FLIGHT, () => {
+      this.fx.shock(x, y + 0.2, z, radius, 0xff8a3a);
+      this.fx.emit(x, y + 0.5, z, 40, 0xff8a3a, { speed: 6, up: 3, life: 0.6, spread: 1 });
+      this.sound.play("boom", { at: { x, z } });
+      this.camShake = Math.max(this.camShake, 0.2);
+      for (const creature of this.enemiesNear({ x, z }, radius)) {
+        const idle = !creature.target;
+        this.hurtCreature(creature, (least + Math.random() * (most - least)) * factor, BLAST);
+        if (!idle || !creature.alive || creature.state === "flee") continue;
+        creature.target = this.me;
+        creature.state = "chase";
+      }
+      this.markCombat();
+    });
+  },
+});

@@ -1,0 +1,91 @@
+import { MEAL_SWAP, mealOf, STAT_LABEL } from "../../data/index";
+import type { MealEffect, StatKey } from "../../data/types";
+import { combatFeature } from "../feature";
+import type { Buff } from "../types";
+
+/** Timed changes of attributes, and the one meal that works. */
+
+const STATS: readonly StatKey[] = ["str", "dex", "int"];
+const REFUSED = "#ffb070";
+
+const onWhat = (stat: Buff["stat"]): string => (stat === "all" ? " em todos os atributos" : ` de ${STAT_LABEL[stat]}`);
+
+/** "0,35": two decimals, as the player writes them. */
+const decimals = (n: number): string => n.toFixed(2).replace(".", ",");
+
+const mealGives = ({ hp, mana, carga, vigor }: MealEffect): string => {
+  if (hp) return `+${decimals(hp)} de vida/s em combate`;
+  if (mana) return `+${decimals(mana)} de mana/s`;
+  return `+${carga} kg de carga e +${Math.round(vigor * 100)}% de vigor/s`;
+};
+
+export const buffOps = combatFeature({
+  addBuff(stat, amount, seconds, name) {
+    const { ui, status } = this;
+    const others = status.buffs.filter((buff) => buff.name !== name);
+    const buff: Buff = { stat, amt: amount, t: seconds, name };
+    const line = `${name}: ${amount > 0 ? "+" : ""}${amount}${onWhat(stat)} por ${seconds}s.`;
+    if (!(amount > 0)) {
+      status.buffs = [...others, buff];
+      ui.log(line, "#6ad0ff");
+      return true;
+    }
+    const { win, lose } = this.buffCheck(stat, amount, name);
+    if (!win.length) {
+      status.buffs = others;
+      ui.log(this.buffMsg(name, lose), REFUSED);
+      return false;
+    }
+    const beaten = (old: Buff): boolean => old.amt > 0 && old.amt <= amount && (stat === "all" || old.stat === stat);
+    status.buffs = [...others.filter((old) => !beaten(old)), buff];
+    ui.log(line, "#6ad0ff");
+    if (lose.length) ui.log(this.buffMsg(name, lose).replace("não somou", "não somou em parte"), REFUSED);
+    return true;
+  },
+
+  /** Which attributes a buff would raise, and which already have as much. */
+  buffCheck(stat, amount, name) {
+    const win: StatKey[] = [];
+    const lose: [StatKey, number][] = [];
+    for (const key of stat === "all" ? STATS : [stat]) {
+      let best = 0;
+      for (const buff of this.status.buffs)
+        if (buff.name !== name && buff.amt > best && (buff.stat === key || buff.stat === "all")) best = buff.amt;
+      if (amount > best) win.push(key);
+      else lose.push([key, best]);
+    }
+    return { win, lose };
+  },
+
+  buffMsg(name, lose) {
+    const held = lose.map(([key, best]) => `${STAT_LABEL[key]} já tem +${best}`).join(", ");
+    return `${name} não somou: ${held} (vale só o maior efeito por atributo).`;
+  },
+
+  eatMeal(id) {
+    const meal = mealOf(id);
+    if (!meal) return false;
+    this.state.refeicao = meal;
+    const minutes = Math.round(meal.t / 60);
+    this.ui.log(`Refeição: ${meal.name} (T${meal.tier}), ${mealGives(meal)} por ${minutes} min.`, "#e8c88a");
+    return true;
+  },
+
+  mealFx(key) {
+    const meal = this.state.refeicao;
+    return meal && meal.t > 0 ? meal[key] || 0 : 0;
+  },
+
+  mealLabel(given) {
+    const meal = given === undefined ? this.state.refeicao : given;
+    if (!meal) return "";
+    const left = meal.t >= 60 ? `${Math.ceil(meal.t / 60)} min` : `${Math.ceil(meal.t)} s`;
+    return `${meal.name} T${meal.tier}, ${left}`;
+  },
+
+  /** A lesser meal does not take the place of a better one that still lasts. */
+  mealOk({ meal }) {
+    const active = this.state.refeicao;
+    return !meal || !active || active.t < MEAL_SWAP || meal.tier >= active.tier;
+  },
+});

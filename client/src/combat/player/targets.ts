@@ -1,0 +1,54 @@
+import { nowSeconds } from "../../base/clock";
+import { PVP } from "../../data/index";
+import { combatFeature } from "../feature";
+import type { Creature } from "../types";
+
+/** Who is near enough to fight, and whether the player fights. */
+
+/** Seconds after a blow during which the player counts as fighting. */
+const COMBAT_SECONDS = 6;
+
+const isWild = (creature: Creature): boolean => !creature.isPet;
+
+export const targetOps = combatFeature({
+  nearestCreature(radius, filter) {
+    let best: Creature | null = null;
+    let near = radius;
+    for (const creature of this.creatures) {
+      if (!creature.alive || creature.mounted || creature.decor) continue;
+      const d = creature.pos.distanceTo(this.pos);
+      if (d >= near || (filter && !filter(creature))) continue;
+      near = d;
+      best = creature;
+    }
+    return best;
+  },
+
+  /** Those that threaten the player come before the peaceful ones. */
+  nearestEnemy(radius) {
+    const threat = (creature: Creature): boolean =>
+      !creature.isPet && (creature.aggressive || creature.target === this.me || creature === this.target);
+    return this.nearestCreature(radius, threat) ?? this.nearestCreature(radius, isWild);
+  },
+
+  enemiesNear(point, radius) {
+    return this.creatures.filter(
+      (creature) =>
+        creature.alive &&
+        !creature.isPet &&
+        !creature.decor &&
+        Math.hypot(creature.pos.x - point.x, creature.pos.z - point.z) < radius,
+    );
+  },
+
+  markCombat() {
+    this.lastCombat = nowSeconds();
+    this.inCombatT = COMBAT_SECONDS;
+  },
+
+  /** Whether another player struck within so many seconds of play. */
+  inPvP(window = PVP.bandWin) {
+    for (const at of this.aggressors.values()) if (at > this.clock - window) return true;
+    return false;
+  },
+});

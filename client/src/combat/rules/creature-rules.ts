@@ -1,0 +1,56 @@
+import type { Rng } from "../../base/random";
+import type { CreatureDef } from "../../data/types";
+
+/** What holds for every creature, whoever runs it. Metres and seconds. */
+
+/** How far a chase leads from home. */
+export const LEASH = 32;
+export const BOSS_LEASH = 22;
+export const leashOf = (def: Pick<CreatureDef, "boss">): number => (def.boss ? BOSS_LEASH : LEASH);
+
+/** It looks so long for a player who hid, and finds him within this distance. */
+export const SEARCH_S = 4;
+export const searchRadius = (def: Pick<CreatureDef, "aggro">): number => Math.max(def.aggro, 12);
+
+export const FLEE_S = 3;
+
+/** After a stun, after a paralysis. */
+export const STUN_IMMUNE_S = 3;
+export const PARA_IMMUNE_S = 6;
+
+/** Until a dead creature comes back: its zone's time, else its own. 0 counts as absent. */
+export const respawnDelay = (zone: { readonly respawn?: number } | null | undefined, def: CreatureDef): number =>
+  zone?.respawn || def.respawn || 60;
+
+/** What a disarmed creature's blows are worth. */
+export const DISARM_DMG = 0.6;
+export const DISARM_DMG_BOSS = 0.75;
+
+/** Damage of one blow before armour. */
+export function strikeDamage(
+  def: Pick<CreatureDef, "dmg" | "boss" | "undead">,
+  disarmed: boolean,
+  night: boolean,
+  rnd: Rng = Math.random,
+): number {
+  let damage = def.dmg[0] + rnd() * (def.dmg[1] - def.dmg[0]);
+  if (disarmed) damage *= def.boss ? DISARM_DMG_BOSS : DISARM_DMG;
+  return def.undead && night ? damage * 1.2 : damage;
+}
+
+/** Girth of the long-bodied models, against 0.5 m of the others. */
+const GIRTH: { readonly [model: string]: number | undefined } = {
+  buffalo: 1.7,
+  boar: 1.15,
+  horse: 1.4,
+  warhorse: 1.4,
+  raptor: 1.4,
+  ema: 1.4,
+  nightmare: 1.4,
+  bear: 1.4,
+  llama: 1.4,
+  deer: 1.4,
+};
+
+export const bodyRadius = (def: Pick<CreatureDef, "model" | "scale">): number =>
+  0.5 * (def.scale || 1) * (GIRTH[def.model] ?? 1);
