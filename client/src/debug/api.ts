@@ -315,7 +315,7 @@ function snapshot(game: Game): DebugSnapshot {
     spells: state.spells.length,
     ghost: state.ghost === true,
     notoriety: game.notoriety(),
-    weight: game.weight,
-    maxWeight: game.maxWeight,
+    weight: game.weight(),
+    maxWeight: game.maxWeight(),
   };
 }

@@ -1,0 +1,5 @@
+import { registerChecks } from "./registry";
+
+registerChecks();
+
+export { runValidations } from "./runner";
