@@ -84,12 +84,20 @@ export interface GameFields {
   cast: CastState | null;
   castCD: number;
   bandage: BandageState | null;
+  /** An animal being stowed, and a charge at a creature. */
+  stow: { pet: Creature; t: number; x: number; z: number } | null;
+  charge: { t: Creature; from: GroundPoint; time: number } | null;
+  /** Seconds left of special moves' own cooldowns, and of the one they share. */
+  spCD: Record<string, number>;
+  instGCD: number;
   /** The special move that waits for the next hit. */
   armed: string | null;
   dash: Dash | null;
   /** Where the player walks by himself while attack is held. */
   autoMove: GroundPoint | null;
   hitPending: PendingHit | null;
+  /** Damage that the ammunition drawn last adds. */
+  ammoBonus: number;
   /** Seconds left of a whirl, .45 at its start. */
   spinT: number;
   /** No floor: it may fall below 0. */
@@ -150,6 +158,18 @@ export interface GameFields {
   saveT: number;
   netT: number;
   netSavedAt: number | undefined;
+  /** Seconds until the town's guard strikes, or null. */
+  guardT: number | null;
+  /** Cadence and once-only marks of the frame. */
+  lavaT: number;
+  stepAcc: number;
+  stepT?: number;
+  stepN?: number;
+  musicChk?: number;
+  autoCorpseT?: number;
+  autoFullT?: number;
+  toldWeight?: boolean;
+  toldSave?: boolean;
   /** The point that the guide's arrow shows. */
   tutTarget: GroundPoint | null;
 

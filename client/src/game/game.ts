@@ -1,312 +1,179 @@
-import type { Object3D, Vector3 } from "three";
-import type {
-  Buff,
-  CombatTarget,
-  Creature,
-  CreatureOptions,
-  HitOptions,
-  PetCommand,
-  SelectedTarget,
-  SpecialState,
-  SpellButtonState,
-  StatParts,
-} from "../combat/types";
-import type {
-  Barding,
-  CreatureDef,
-  ItemDef,
-  ItemPiece,
-  ItemStack,
-  MealEffect,
-  QuestDef,
-  RecipeDef,
-} from "../data/types";
-import type { ModelOpts } from "../models/types";
-import type { NetMessage } from "../net/types";
-import type { MountedArea, ResourceNode, SpawnZone } from "../world/types";
+import { Vector3 } from "three";
+import { MARKED } from "../combat/rules/marked";
+import type { CombatOps, PlayerTarget } from "../combat/types";
+import { modelBodies } from "./bodies";
+import type { BasicOps } from "./character/basics";
+import type { EquipLookOps } from "./character/equip-look";
+import type { HeroOps } from "./character/hero";
+import type { HotbarOps } from "./character/hotbar";
+import type { InventoryOps } from "./character/inventory";
+import type { ItemUseOps } from "./character/item-use";
+import type { PersistenceOps } from "./character/persistence";
+import type { PetOps } from "./character/pets";
+import type { ResetOps } from "./character/reset";
+import type { SkillOps } from "./character/skills";
+import type { ChestMeshOps } from "./death/chest-mesh";
+import type { CorpseOps } from "./death/corpses";
+import type { DeathOps } from "./death/death";
+import type { GhostLookOps } from "./death/ghost-look";
+import type { KillOps } from "./death/kills";
+import type { OwnCorpseOps } from "./death/own-corpse";
+import type { PlayerCorpseOps } from "./death/player-corpses";
 import type { GameFields } from "./fields";
-import type {
-  ChainState,
-  CharacterState,
-  Corpse,
-  CrossingBanner,
-  DiaryState,
-  GroundPoint,
-  Hotbar,
-  HotbarEntry,
-  HotbarState,
-  InteractTarget,
-  LawZone,
-  Notoriety,
-  Npc,
-  OverheadLabel,
-  QuestLog,
-  SkillLock,
-  StatKey,
-} from "./types";
+import type { UpdateOps } from "./frame/update";
+import type { AnimalOps } from "./later/animals";
+import type { CaravanOps } from "./later/caravan";
+import type { ContractOps } from "./later/contracts";
+import type { GuideOps } from "./later/guide";
+import type { IslandOps } from "./later/island";
+import type { MarkerOps } from "./later/npc-markers";
+import type { OnlineOps } from "./later/online";
+import type { SpecialMoveOps } from "./later/special-moves";
+import type { SpellOps } from "./later/spells";
+import type { StoryOps } from "./later/stories";
+import type { TradeOps } from "./later/trade";
+import type { TreasureOps } from "./later/treasure";
+import type { WorldEventOps } from "./later/world-events";
+import type { AreaOps } from "./places/areas";
+import type { CameraOps } from "./places/camera";
+import type { GatheringOps } from "./places/gathering";
+import type { HousePlacementOps } from "./places/house-placement";
+import type { InteractOps } from "./places/interact";
+import type { LabelOps } from "./places/labels";
+import type { LawOps } from "./places/law";
+import type { MovementOps } from "./places/movement";
+import type { NpcOps } from "./places/npcs";
+import type { SkyOps } from "./places/sky";
+import type { TargetingOps } from "./places/targeting";
+import { normalizeState } from "./rules/normalize";
+import type { GameOptions } from "./types";
 
-/** The one running game. The class that carries these operations is being built; its shape is settled. */
-export interface Game extends GameFields {
-  // Every day
-  readonly monsters: Creature[];
-  readonly radius: number;
-  update(dt: number): void;
-  /** A floating text and a log line, at most once in `interval` seconds for each text. */
-  hint(text: string, color?: string, interval?: number): void;
-  say(text: string): void;
-  headPos(): Vector3;
-  inTown(point?: GroundPoint): boolean;
-  isNight(): boolean;
-  riskAt(point?: GroundPoint): LawZone;
-  faceTo(point: GroundPoint): void;
-  flashModel(): void;
-  title(): string;
-  skillTotal(): number;
-  nearestMonster(range: number): Creature | null;
-  /** Runs an action after so many seconds of play. */
-  later(seconds: number, action: () => void): void;
+/**
+ * The one running game. It owns the character record, the hero's body, the creatures, people and corpses.
+ * Its operations come in sets, one file each; `start/features` lists them and puts them on this class.
+ */
+export class Game {
+  constructor(options: GameOptions) {
+    Object.assign(this, options);
+    this.net = options.net ?? null;
+    this.bodies = options.bodies ?? modelBodies;
+    this.state = normalizeState(options.state);
 
-  // Saving
-  /** Answers whether the record was written. */
-  save(key?: string): boolean;
-  netSave(force?: boolean): boolean;
-  loadState(record: CharacterState): void;
+    this.zoom = 1;
+    this.clock = 0;
+    this.creatures = [];
+    this.pets = [];
+    this.npcs = [];
+    this.corpses = [];
+    this.remotes = new Map();
+    this.remoteHouses = new Map();
+    this.netFeat = new Set();
+    this.pos = new Vector3();
+    this.camTarget = new Vector3();
+    this.young = false;
+    this.consign = null;
+    this.crossing = null;
+    this.lastCross = null;
+    this.lastArea = null;
+    this.lastRisk = null;
+    this.fogC = null;
+    this.tint = null;
+    this.ghostMat = null;
+    this.hideMat = null;
+    this.placing = null;
+    this.saveT = 0;
+    this.netT = 0;
+    this.interactT = 0;
+    this.resetPlayer();
+    this.placePlayer(this.state.pos.x, this.state.pos.z);
+    this.me = playerTarget(this);
 
-  // Bag, equipment, bank
-  addItem(id: string, qty?: number, props?: Partial<ItemPiece> | null): boolean;
-  /** Goods that must not be lost: they go into the bag even when it is full. */
-  receiveItem(id: string, qty?: number, props?: Partial<ItemPiece> | null): boolean;
-  removeItem(id: string, n: number, filter?: ((entry: ItemStack) => boolean) | null): void;
-  countItem(id: string): number;
-  bagFits(items: readonly ItemStack[], freed?: number): boolean;
-  equipItem(index: number, force?: boolean): void;
-  unequip(slot: string): void;
-  dropItem(index: number): void;
-  moveInvItem(from: number, to: number): number;
-  sortInv(): boolean;
-  swapWeapon(): void;
-  refreshEquipVisual(): void;
-  storage(kind?: string): ItemStack[];
-  deposit(index: number, kind?: string): void;
-  withdraw(index: number, kind?: string): void;
-  bankGold(n: number): void;
-  useItem(index: number): void;
-  eatBest(): void;
-  quickPotion(): void;
-  bandageKey(): void;
+    this.makeHero();
+    this.restoreCorpse();
+    this.makeHeroLights();
+    // Whoever drives the game by script meets no marked creature by chance.
+    this.markChance = typeof navigator !== "undefined" && navigator.webdriver ? 0 : MARKED.chance;
 
-  // Hotbars and skills
-  readonly hotbar: Hotbar;
-  styleKey(): string;
-  setHotbar(slot: number, entry: HotbarEntry | null): void;
-  hotbarState(slot: number): HotbarState | null;
-  useHotbar(slot: number): void;
-  gainSkill(skill: string, difficulty: number, factor?: number): void;
-  trainRate(kind?: "skillRate" | "statRate"): number;
-  setLocalRate(value: unknown): number;
-  setLock(skill: string, lock: SkillLock): void;
+    this.areaInit();
+    for (const zone of this.world.spawnZones) if (this.zoneLive(zone)) this.populate(zone);
+    this.restorePets();
+    this.spawnNPCs();
+    if (this.state.ghost) this.setGhost(true, true);
+    this.later(1.5, () => this.ilhaAviso());
+    this.events = this.makeEvents();
+    watchPage(this);
+  }
+}
 
-  // Pointer, dodge, war mode
-  pickAt(x: number, y: number): boolean;
-  hoverAt(x: number, y: number): "atk" | "usa" | "fala" | null;
-  cycleTarget(dir?: number): SelectedTarget | null;
-  dodge(): boolean;
-  setWar(on: boolean): void;
-  toggleMount(): void;
-  attachMount(pet: Creature): void;
-  detachMount(pet: Creature): void;
-  restorePets(): void;
+export interface Game
+  extends GameFields,
+    CombatOps,
+    BasicOps,
+    EquipLookOps,
+    HeroOps,
+    HotbarOps,
+    InventoryOps,
+    ItemUseOps,
+    PersistenceOps,
+    PetOps,
+    ResetOps,
+    SkillOps,
+    ChestMeshOps,
+    CorpseOps,
+    DeathOps,
+    GhostLookOps,
+    KillOps,
+    OwnCorpseOps,
+    PlayerCorpseOps,
+    UpdateOps,
+    AreaOps,
+    CameraOps,
+    GatheringOps,
+    HousePlacementOps,
+    InteractOps,
+    LabelOps,
+    LawOps,
+    MovementOps,
+    NpcOps,
+    SkyOps,
+    TargetingOps,
+    AnimalOps,
+    CaravanOps,
+    ContractOps,
+    GuideOps,
+    IslandOps,
+    MarkerOps,
+    OnlineOps,
+    SpecialMoveOps,
+    SpellOps,
+    StoryOps,
+    TradeOps,
+    TreasureOps,
+    WorldEventOps {}
 
-  // People and the law
-  mkNPC(
-    name: string,
-    x: number,
-    z: number,
-    rot: number,
-    look: ModelOpts,
-    held?: readonly [string | null, string | null] | null,
-    patrol?: readonly (readonly [number, number])[] | null,
-    vendor?: string | null,
-    role?: string | null,
-  ): Npc;
-  notoriety(): Notoriety;
-  becomeCriminal(reason: string): void;
+/** The player as creatures aim at him. Position, life and name are the game's own. */
+const playerTarget = (game: Game): PlayerTarget => ({
+  isPlayer: true,
+  radius: 0.45,
+  def: { level: 50, armor: 0 },
+  status: {},
+  get pos() {
+    return game.pos;
+  },
+  get alive() {
+    return !game.state.ghost && !(game.dyingT > 0);
+  },
+  get name() {
+    return game.state.name;
+  },
+});
 
-  // Death and bodies
-  die(): void;
-  setGhost(on: boolean, silent?: boolean): void;
-  resurrect(): void;
-  applyGhostMats(on: boolean): void;
-  corpseMesh(corpse: Corpse, rot?: number, look?: ModelOpts): void;
-  takeLoot(corpse: Corpse, what: "all" | "gold" | number): void;
-  skinCorpse(corpse: Corpse): void;
-  skinNearest(): boolean;
-  lootAllOpen(): void;
-  removeCorpse(corpse: Corpse): void;
-  onCreatureDied(creature: Creature, killer?: CombatTarget | null): void;
-  killRewards(creature: Creature | { type: string; def: CreatureDef; pos: Vector3; net?: number | string }): void;
-  makeChestMesh(): Object3D;
-
-  // Places
-  tryMove(dx: number, dz: number): void;
-  updateCamera(dt: number): void;
-  updateSky(dt?: number): void;
-  labels(list: OverheadLabel[]): OverheadLabel[];
-  travel(destination: string, arg?: string | null, banner?: CrossingBanner | null): Promise<boolean>;
-  travelPlace(x: number, z: number): void;
-  crossTo(area: string, arrive?: (() => void) | null, banner?: CrossingBanner | null): Promise<boolean>;
-  zoneLive(zone: SpawnZone): boolean;
-  onAreaMount(id: string, area: MountedArea): void;
-  onAreaUnmount(id: string, area: MountedArea): void;
-  findInteract(): InteractTarget | null;
-  interact(): void;
-  cancelAction(): void;
-  toolTier(kind: string): number;
-  bladeTier(): number;
-  fishTier(): number;
-  gatherDur(skill: string, node?: ResourceNode | null): number;
-  startPlacing(): void;
-  cancelPlacing(): void;
-  confirmPlacing(): void;
-  rotatePlacing(): void;
-
-  // Attributes
-  stat(key: StatKey): number;
-  statParts(key: StatKey): StatParts;
-  gmBonus(key: StatKey): number;
-  readonly maxHp: number;
-  readonly maxMana: number;
-  readonly maxStam: number;
-  rideBonus(): CreatureDef["rideBonus"] | null;
-  metalArmor(): boolean;
-  metalSpellPen(): number;
-  skill(id: string): number;
-  weight(): number;
-  maxWeight(): number;
-  overweight(): number;
-  armor(): number;
-  hitChance(attack: number, defence: number): number;
-  parryChance(): number;
-
-  // Fighting
-  weaponDef(): ItemDef;
-  weaponSkillKey(): string;
-  swingDelay(): number;
-  dmgMult(): number;
-  dmgRange(): [number, number];
-  bestAmmo(base: string): string | null;
-  resolvePlayerHit(target: CombatTarget): void;
-  hurtCreature(target: CombatTarget, amount: number, options?: HitOptions): void;
-  damagePlayer(amount: number, source?: CombatTarget | null): void;
-  creatureStrike(creature: Creature, victim: CombatTarget): void;
-  markCombat(): void;
-  inPvP(window?: number): boolean;
-  nearestCreature(radius: number, filter?: (creature: Creature) => boolean): Creature | null;
-  nearestEnemy(radius: number): Creature | null;
-  throwBomb(index: number): void;
-  specialFor(slot: number): string | null;
-  specialState(slot: number): SpecialState | null;
-  specialCD(id: string): number;
-  armSpecial(slot: number): void;
-  wearEquip(slot: string, points?: number): void;
-  repairItem(
-    ref: { eq: string; inv?: undefined } | { inv: number; eq?: undefined },
-    paid?: boolean,
-    factor?: number,
-    smith?: string,
-  ): boolean;
-  repairChance(stack: ItemPiece): number;
-  useBandage(target?: CombatTarget | null): void;
-  addBuff(stat: Buff["stat"], amount: number, seconds: number, name: string): boolean;
-  buffCheck(stat: Buff["stat"], amount: number, name: string): { win: StatKey[]; lose: [StatKey, number][] };
-  buffMsg(name: string, lose: readonly (readonly [StatKey, number])[]): string;
-  eatMeal(id: string): boolean;
-  mealFx(key: "hp" | "mana" | "carga" | "vigor"): number;
-  mealLabel(meal?: MealEffect | null): string;
-  mealOk(food: ItemDef): boolean;
-  setHidden(on: boolean, reason?: string): void;
-  tryHide(): void;
-  breakHide(): void;
-  useSkill(id: string): void;
-  newCreature(type: string, options?: CreatureOptions): Creature;
-
-  // Magic
-  bookTier(): number;
-  hasBook(): boolean;
-  knows(spell: string): boolean;
-  hasRegs(spell: string): boolean;
-  castChance(spell: string, fromScroll?: boolean): number;
-  spellState(spell: string): SpellButtonState;
-  castSpell(spell: string, fromScroll?: boolean): void;
-  castScroll(index: number): void;
-  learnScroll(index: number): void;
-
-  // Animals
-  followers(): number;
-  startTaming(creature?: Creature | null): void;
-  animalLore(creature?: Creature | null): void;
-  petCommand(pet: Creature, command: PetCommand | "liberar" | "montar"): void;
-  stowPet(pet: Creature): boolean;
-  releasePet(index: number): void;
-  revivePet(pet: Creature): void;
-  buyPet(type: string, price: number): void;
-  mountPet(pet: Creature): void;
-  dismount(thrown?: boolean): void;
-  bestBardaIdx(): number;
-  wearBarda(pet: Creature, index?: number): boolean;
-  takeBarda(pet: Creature, silent?: boolean): boolean;
-  applyBarda(pet: Creature, barding: Barding | null): void;
-
-  // Work and trade
-  craftToolNeed(recipe: RecipeDef, material?: string): { tool: string; tier: number } | null;
-  craftChance(recipe: RecipeDef, material?: string): number;
-  canCraft(recipe: RecipeDef, times?: number, material?: string): boolean;
-  craft(id: string, material?: string): boolean;
-  buyPrice(id: string, vendor: string): number;
-  buy(id: string, vendor: string): void;
-  sellUnitAt(stack: ItemPiece, vendor: string): number;
-  sell(index: number, whole?: boolean, vendor?: string): void;
-  decodeMap(index: number): void;
-  nearTreasure(): number;
-  buyFarm(animal: string, vendor: string): void;
-
-  // Contracts, guide, diary, stories
-  quests(): QuestLog;
-  questTier(kind: string): number;
-  refreshQuestOffers(): string[];
-  acceptQuest(id: string): boolean;
-  turnInQuest(id: string): boolean;
-  abandonQuest(id: string): void;
-  questProgress(entry: { id: string; got?: number }): number;
-  questReady(entry: { id: string; got?: number }): boolean;
-  deliverCount(id: string): number;
-  craftOrderItems(quest: QuestDef): ItemStack[];
-  onQuestKill(creature: { type: string; def?: CreatureDef; pos?: Vector3; shared?: boolean }): void;
-  tutActive(): boolean;
-  tutStep(): { id: string; n: number; txt: (game: Game) => string } | null;
-  tutText(): string;
-  tutEvent(event: string, payload?: Record<string, unknown>, n?: number): boolean;
-  tutSkip(): void;
-  tutResume(): void;
-  diario(): DiaryState;
-  diarioShown(): boolean;
-  diarioNext(): { id: string; nome: string; txt: string } | null;
-  diarioText(goal?: { id: string; nome: string; txt: string } | null): string;
-  diarioMark(id: string, quiet?: boolean): boolean;
-  diarioHide(hide?: boolean): void;
-  cadeias(): ChainState;
-  chainCur(): ChainState["cur"];
-  chainStep(): unknown;
-  chainOffers(): string[];
-  chainStart(id: string): boolean;
-  chainDrop(): boolean;
-  chainText(): string;
-  chainZone(step?: unknown): GroundPoint | null;
-
-  // Online play
-  onNet(message: NetMessage): void;
-  netOffline(): void;
-  netHas(feature: string): boolean;
-  netFx(fields: Record<string, unknown>): void;
-  netSendState(): void;
+/** The page may go away at any time: whoever falls is dead then, and the server gets its copy after the local save. */
+function watchPage(game: Game): void {
+  if (typeof window === "undefined") return;
+  const away = (event: Event): boolean => event.type === "pagehide" || document.visibilityState === "hidden";
+  for (const type of ["pagehide", "visibilitychange"]) {
+    window.addEventListener(type, (event) => away(event) && game.finishFall(), true);
+    window.addEventListener(type, (event) => away(event) && game.netSave(true));
+  }
 }

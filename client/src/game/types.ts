@@ -3,7 +3,7 @@ import type { Sound } from "../audio/types";
 import type { Creature, EventSave, HonorRecord, PetRecord } from "../combat/types";
 import type { Equipment, ItemStack, MealEffect, StatKey } from "../data/types";
 import type { IslandRecord } from "../island/types";
-import type { AnimState, Model, ModelOpts } from "../models/types";
+import type { AnimState, ArmorLook, Model, ModelOpts } from "../models/types";
 import type { NetClient } from "../net/types";
 import type { Effects, Quality } from "../render/types";
 import type { Hud } from "../ui/types";
@@ -61,14 +61,14 @@ export interface CharacterState {
   kills?: number;
   /** Wall-clock milliseconds. */
   created?: number;
-  tut?: TutorialState;
+  tut: TutorialState;
   /** Seconds played. */
   playT?: number;
-  diario?: DiaryState;
+  diario: DiaryState;
   quests: QuestLog;
-  cadeias?: ChainState;
+  cadeias: ChainState;
   /** Caravan posts reached, "vila" first. */
-  viagem?: string[];
+  viagem: string[];
   /** Circles that the mage already recommended. */
   dicaMago?: Record<string, number>;
   fame: number;
@@ -331,7 +331,7 @@ export interface Dash {
   dx: number;
   dz: number;
   t: number;
-  speed?: number;
+  v?: number;
 }
 
 /** The stick, −1 to 1 on each axis (+z is down the screen), and the attack button. */
@@ -380,6 +380,8 @@ export interface GameOptions {
 /** All that the game asks of a renderer. */
 export interface GameRenderer {
   compileAsync?: (scene: Object3D, camera: PerspectiveCamera) => Promise<unknown>;
+  /** Only a real one has these: textures are uploaded through it. */
+  properties?: unknown;
 }
 
 /** The model operations that the game uses, reached through one field so that a headless game can do without models. */
@@ -396,8 +398,8 @@ export interface Bodies {
     rightTint?: number | null,
     leftTint?: number | null,
   ): void;
-  setHelm(model: Model, look: string | false): void;
-  setChest(model: Model, look: string | false): void;
+  setHelm(model: Model, look: ArmorLook | false): void;
+  setChest(model: Model, look: ArmorLook | false): void;
   setManto(model: Model, tier: number | null): void;
   flash(model: Model, on: boolean): void;
   flashRim(model: Model, on: boolean): void;

@@ -1,7 +1,9 @@
 import { tableOf } from "../../base/table";
 import { ITEMS, itemTier, MATS } from "../../data/index";
 import type { ItemPiece } from "../../data/types";
+import type { ModelOpts } from "../../models/types";
 import type { Look } from "../types";
+import { linearRgb, rgbNumber } from "./light";
 import { isRecord } from "./loose";
 
 /** What a person can look like, and how stored looks become ones that still exist. */
@@ -113,26 +115,30 @@ export function sanitizeLook(value: unknown): Look | null {
   return { sex, hair, hairColor, beard };
 }
 
-/** What `heroOpts` finds out about a character, before the drawing kit mixes the colour of the cape. */
-export interface HeroLookValues {
-  cloth: number;
-  skin: number;
-  sex: "male" | "female";
-  hair: number;
-  hairStyle: string;
-  beard: boolean | "rala" | "full" | "goatee";
+/** The colour times a factor of light. */
+function darker(color: number, factor: number): number {
+  const [r, g, b] = linearRgb(color);
+  return rgbNumber(r * factor, g * factor, b * factor);
 }
 
-export function heroLookValues(color: unknown, skin: unknown, name: unknown, look?: unknown): HeroLookValues {
+/** The model of a player character, from what its record or a server says of it. Old skin tones are converted. */
+export function heroOpts(color: unknown, skin: unknown, name: unknown, look?: unknown): ModelOpts {
   const chosen = sanitizeLook(look);
   const h = nameHash(String(name ?? ""));
+  const cloth = isHexColor(color) ? colorNumber(color) : 0x2f6fd6;
   return {
-    cloth: isHexColor(color) ? colorNumber(color) : 0x2f6fd6,
+    kind: "human",
+    hero: true,
+    cloth,
     skin: colorNumber(normalizeSkin(skin)),
     sex: chosen?.sex ?? "male",
     hair: chosen ? colorNumber(chosen.hairColor) : (NAME_HAIR_COLORS[h % 6] ?? 0),
     hairStyle: chosen?.hair ?? "short",
     beard: chosen ? chosen.beard : h % 3 === 0,
+    pauldron: "leather",
+    cape: darker(cloth, 0.55),
+    mantle: 0x3a2a1c,
+    pants: 0x2e261e,
   };
 }
 

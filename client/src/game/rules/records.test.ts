@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { ItemStack } from "../../data/types";
 import type { CharacterState } from "../types";
-import { HAIR_STYLES, heroLookValues, normalizeSkin, sanitizeLook } from "./appearance";
+import { HAIR_STYLES, heroOpts, normalizeSkin, sanitizeLook } from "./appearance";
 import { fits, putInto } from "./bag";
 import { newCharacter, normalizeBuild } from "./creation";
 import { combatStyle, decodeEquip, encodeEquip } from "./gear";
@@ -163,7 +163,7 @@ test("stored looks become ones that exist", () => {
     "#cfa386",
     "#123456",
   ]);
-  expect(heroLookValues("#2f6fd6", "#e0ac7e", "Ana").skin).toBe(13607814);
+  expect(heroOpts("#2f6fd6", "#e0ac7e", "Ana").skin).toBe(13607814);
 });
 
 test("a bag takes exactly what `fits` says it takes", () => {

@@ -1,12 +1,11 @@
 import { clamp01, lerp, TAU } from "../../base/numbers";
 import { table, tableOf } from "../../base/table";
+import { linearRgb, type Rgb } from "./light";
 
 /**
  * The rule of the day: hour, place and the player's condition in; colours, distances and strengths out.
  * Colours are linear RGB, as the renderer mixes them. Nothing is allocated: the answer is written into `out`.
  */
-
-export type Rgb = [number, number, number];
 
 export interface SkyInput {
   /** 0 midnight, 0.5 noon. */
@@ -76,15 +75,6 @@ export const makeSkyValues = (): SkyValues => ({
   water: 1,
   tint: [1, 1, 1],
 });
-
-const toLinear = (c: number): number => (c < 0.04045 ? c / 12.92 : ((c + 0.055) / 1.055) ** 2.4);
-
-/** A colour as people write it, in the numbers that light adds up in. */
-export const linearRgb = (hex: number): Rgb => [
-  toLinear(((hex >> 16) & 255) / 255),
-  toLinear(((hex >> 8) & 255) / 255),
-  toLinear((hex & 255) / 255),
-];
 
 const OPEN_SKY = linearRgb(0x8a9098);
 const SKY = table<Rgb>(

@@ -1,0 +1,29 @@
+import {
+  animate,
+  flash,
+  flashRim,
+  MONSTER_WEAPON,
+  makeHumanoid,
+  makeMonsterModel,
+  makeRing,
+  setChest,
+  setHeld,
+  setHelm,
+  setManto,
+} from "../models/models";
+import type { Bodies } from "./types";
+
+/** The bodies that the player sees. A game without a page gets others. */
+export const modelBodies: Bodies = {
+  monsterWeapon: MONSTER_WEAPON,
+  makeHumanoid,
+  makeMonsterModel,
+  animate,
+  setHeld,
+  setHelm,
+  setChest,
+  setManto,
+  flash,
+  flashRim,
+  makeRing,
+};

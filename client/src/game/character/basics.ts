@@ -1,0 +1,91 @@
+import { Vector3 } from "three";
+import type { Creature } from "../../combat/types";
+import { playerTitle } from "../../data/index";
+import { riskAtPoint } from "../../world/rules/law";
+import { AREAS } from "../../world/terrain/valley";
+import { feature } from "../feature";
+import type { GroundPoint, LawZone } from "../types";
+
+/** Game-clock second at which each hint was last shown, by game. */
+const shownHints = new WeakMap<object, Map<string, number>>();
+
+export type BasicOps = typeof basicOps;
+/** What every feature asks of the player and of the place where he stands. */
+export const basicOps = feature({
+  get monsters(): Creature[] {
+    return this.creatures;
+  },
+
+  get radius(): number {
+    return 0.45;
+  },
+
+  /** A floating text and a log line, at most once in `interval` seconds for each text. */
+  hint(text: string, color = "#ffd27a", interval = 2.5): void {
+    const shown = shownHints.get(this) ?? new Map<string, number>();
+    shownHints.set(this, shown);
+    if (this.clock - (shown.get(text) ?? -99) < interval) return;
+    shown.set(text, this.clock);
+    this.ui.floatText(this.headPos(), text, color);
+    this.ui.log(text, color);
+  },
+
+  /** Where floating texts of the player start. */
+  headPos(): Vector3 {
+    return new Vector3(this.pos.x, this.pos.y + 2.3 + (this.mount ? 1 : 0), this.pos.z);
+  },
+
+  inTown(point?: GroundPoint): boolean {
+    const { x, z } = point ?? this.pos;
+    const town = AREAS.town;
+    return Math.hypot(x - town.x, z - town.z) < town.r + 2;
+  },
+
+  isNight(): boolean {
+    return this.state.dayTime < 0.22 || this.state.dayTime > 0.78;
+  },
+
+  riskAt(point?: GroundPoint): LawZone {
+    const { x, z } = point ?? this.pos;
+    return riskAtPoint(x, z);
+  },
+
+  faceTo(point: GroundPoint): void {
+    this.rotY = Math.atan2(point.x - this.pos.x, point.z - this.pos.z);
+  },
+
+  nearestMonster(range: number): Creature | null {
+    return this.nearestEnemy(range);
+  },
+
+  /** Shows the hit outline for a moment. */
+  flashModel(): void {
+    this.bodies.flashRim(this.model, true);
+    this.flashT = 0.12;
+  },
+
+  say(text: string): void {
+    this.bubble = text;
+    this.bubbleT = 4;
+    this.ui.chatLine(this.state.name, text, "#9fe7ff");
+    if (this.net?.connected) this.net.send({ t: "chat", text });
+  },
+
+  title(): string {
+    const { fame, karma, skills } = this.state;
+    return fameTitle(fame, karma) + playerTitle(skills);
+  },
+
+  skillTotal(): number {
+    let sum = 0;
+    for (const value of Object.values(this.state.skills)) sum += value;
+    return sum;
+  },
+});
+
+function fameTitle(fame: number, karma: number): string {
+  if (fame >= 10000 && karma >= 5000) return "Lorde ";
+  if (fame >= 6000) return karma < -2500 ? "Temido " : "Glorioso ";
+  if (fame >= 2500) return karma < -2500 ? "Infame " : "Renomado ";
+  return karma < -2500 ? "Vil " : "";
+}

@@ -1,0 +1,60 @@
+import { tableOf } from "../../base/table";
+import { ITEMS } from "../../data/index";
+import type { Equipment } from "../../data/types";
+import type { Model } from "../../models/types";
+import { feature } from "../feature";
+import { capeTier, matTint } from "../rules/appearance";
+import type { Bodies } from "../types";
+
+/** The tool in hand while a skill works. */
+const GATHER_HELD_TOOL = tableOf<string>()({ lenhador: "axe", mineracao: "pickaxe", pesca: "rod", alquimia: "none" });
+
+/** Dresses a person in what he wears. The same gear twice rebuilds nothing. */
+export function applyEquipLook(bodies: Bodies, model: Model, equip: Equipment): void {
+  const opts = model.opts;
+  if (!opts) return;
+  const { chest, helm, hands, legs, feet, back } = equip;
+  opts.chestColor = matTint(chest) ?? undefined;
+  opts.helmColor = matTint(helm) ?? undefined;
+  opts.chestMat = chest?.mat ?? null;
+  opts.helmMat = helm?.mat ?? null;
+  bodies.setHelm(model, (helm && ITEMS[helm.id]?.look) || false);
+  bodies.setChest(model, (chest && ITEMS[chest.id]?.look) || false);
+  let key = [opts.chestColor, opts.chestMat, opts.helmColor, opts.helmMat].join();
+  for (const [slot, piece] of [
+    ["hands", hands],
+    ["legs", legs],
+    ["feet", feet],
+  ] as const) {
+    opts[slot] = (piece && ITEMS[piece.id]?.look) || null;
+    opts[`${slot}Color`] = matTint(piece) ?? undefined;
+    opts[`${slot}Mat`] = piece?.mat ?? null;
+    key += `|${piece?.id ?? ""}:${piece?.mat ?? ""}`;
+  }
+  if (opts._tint !== key) {
+    opts._tint = key;
+    model.rebuild?.();
+  }
+  bodies.setManto(model, capeTier(back));
+}
+
+export type EquipLookOps = typeof equipLookOps;
+export const equipLookOps = feature({
+  /** Shows on the hero what he wears and holds, or the tool he works with. */
+  refreshEquipVisual(): void {
+    const { equip, ghost } = this.state;
+    const { weapon, shield } = equip;
+    const action = this.action;
+    const held = weapon ? (ITEMS[weapon.id]?.model ?? null) : null;
+    const tool = action ? (GATHER_HELD_TOOL[action.skill] ?? held) : held;
+    this.bodies.setHeld(
+      this.model,
+      tool,
+      shield && !action ? (ITEMS[shield.id]?.model ?? null) : null,
+      action ? null : matTint(weapon),
+      matTint(shield),
+    );
+    applyEquipLook(this.bodies, this.model, equip);
+    if (ghost || this.hidden || (this.status.invis ?? 0) > 0) this.applyGhostMats(true);
+  },
+});

@@ -1,0 +1,40 @@
+import { type Object3D, PointLight } from "three";
+import type { HumanoidModel } from "../../models/types";
+import { feature } from "../feature";
+import { heroOpts } from "../rules/appearance";
+
+export type HeroOps = typeof heroOps;
+export const heroOps = feature({
+  /** Builds the hero's body from the record, in place of the one there was. */
+  makeHero(): void {
+    const { color, skin, name, look } = this.state;
+    const old = this.model as HumanoidModel | undefined;
+    if (old) this.scene.remove(old.root);
+    this.model = this.bodies.makeHumanoid(heroOpts(color, skin, name, look)) as HumanoidModel;
+    this.model.hero = true;
+    this.scene.add(this.model.root);
+    this.model.root.position.copy(this.pos);
+    this.refreshEquipVisual();
+  },
+
+  /** Puts the player on the ground of a point, with the camera above and behind him. */
+  placePlayer(x: number, z: number): void {
+    this.pos.set(x, this.world.heightAt(x, z), z);
+    this.camTarget.copy(this.pos);
+    this.camera.position.set(x, this.pos.y + 18, z + 13);
+  },
+
+  /** The ring under the target, and the light that goes with the hero. */
+  makeHeroLights(): void {
+    const ring: Object3D = this.bodies.makeRing(0xff3b3b, 1);
+    ring.visible = false;
+    this.ring = ring;
+    this.scene.add(ring);
+    this.heroLight = null;
+    if (this.quality === "baixo") this.sound.lite = true;
+    else {
+      this.heroLight = new PointLight(0xffc890, 0, 14, 1.6);
+      this.scene.add(this.heroLight);
+    }
+  },
+});

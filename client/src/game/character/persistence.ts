@@ -1,0 +1,74 @@
+import { writeStored } from "../../base/storage";
+import { feature } from "../feature";
+import { normalizeState } from "../rules/normalize";
+import { currentSaveKey, slotIsOpen } from "../rules/saves";
+import type { CharacterState } from "../types";
+
+/** Seconds of play between two unforced copies to the server. */
+const NET_SAVE_S = 30;
+
+export type PersistenceOps = typeof persistenceOps;
+export const persistenceOps = feature({
+  /** Stores the character; answers whether it was written. Only the current slot's record goes to the server. */
+  save(key: string = currentSaveKey()): boolean {
+    if (!slotIsOpen()) return false;
+    const { state } = this;
+    state.pos = { x: this.pos.x, z: this.pos.z };
+    state.pets = this.pets.filter((pet) => !pet.summoned && !pet.def.summoned).map((pet) => pet.serialize());
+    const written = writeStored(key, JSON.stringify(state));
+    if (key === currentSaveKey()) this.netSave();
+    return written;
+  },
+
+  /** The save that comes round by itself: it tells the player once when it fails. */
+  autoSave(): void {
+    if (this.save() !== false || this.toldSave || !slotIsOpen()) return;
+    this.toldSave = true;
+    this.ui.log("Não foi possível salvar neste aparelho.", "#ff7070");
+  },
+
+  /** Hands a copy to the server when there is one; answers whether it did. */
+  netSave(force = false): boolean {
+    const net = this.net;
+    if (!slotIsOpen() || !net?.account || !net.connected || !net.saveChar) return false;
+    if (!force && this.netSavedAt !== undefined && this.clock - this.netSavedAt < NET_SAVE_S) return false;
+    this.netSavedAt = this.clock;
+    net.saveChar(this.state, force);
+    return true;
+  },
+
+  /** Replaces the character of the running game by another record, the body and the animals included. */
+  loadState(record: CharacterState): void {
+    for (const corpse of this.corpses.filter((corpse) => corpse.own)) {
+      if (corpse.mesh) this.scene.remove(corpse.mesh);
+      corpse.gone = true;
+    }
+    this.corpses = this.corpses.filter((corpse) => !corpse.own);
+    for (const pet of this.pets) pet.dispose();
+    this.creatures = this.creatures.filter((creature) => !this.pets.includes(creature));
+    for (const creature of this.creatures) if (creature.target === this.me) creature.target = null;
+    this.pets = [];
+
+    this.state = normalizeState(record);
+    this.resetPlayer();
+    this.placePlayer(this.state.pos.x, this.state.pos.z);
+    this.makeHero();
+    this.restoreCorpse();
+    this.restorePets();
+    this.setGhost(!!this.state.ghost, true);
+    this.ui.setProgress(null);
+    this.ui.setWar?.(false);
+    this.ui.buildHotbar?.();
+    this.ui.refresh();
+  },
+
+  /**
+   * The page goes away. A player who is falling is dead: closing the page does not save him.
+   * Runs before start-up's own save.
+   */
+  finishFall(): void {
+    if (!(this.dyingT > 0)) return;
+    this.dyingT = 0;
+    this.setGhost(true);
+  },
+});

@@ -1,0 +1,154 @@
+import { bloodColor } from "../../combat/rules/blood";
+import { SKIN, skinTier } from "../../data/index";
+import { feature } from "../feature";
+import type { Game } from "../game";
+import { marksOf } from "../rules/bag";
+import type { Corpse } from "../types";
+import { isRecorded } from "./own-corpse";
+import { logTaken } from "./player-corpses";
+
+/** Taking what the dead leave. Bodies that the server owns are only asked for. */
+
+const SKIN_REACH = 2.8;
+const AUTO_REACH = 3.5;
+
+export type CorpseOps = typeof corpseOps;
+export const corpseOps = feature({
+  /** Takes "all", "gold", or the item at an index. */
+  takeLoot(corpse: Corpse, what: "all" | "gold" | number): void {
+    if (!this.me.alive) return;
+    this.anim.loot = 0.9;
+    if (corpse.net != null) {
+      this.net?.send({ t: "mloot", c: corpse.net, w: what });
+      return;
+    }
+    const owned = corpse.pnet ?? (corpse.srv && this.net?.connected && this.net.account ? corpse.srv : null);
+    if (owned != null) {
+      this.net?.send({ t: "ploot", c: owned, w: what });
+      return;
+    }
+    const recorded = isRecorded(this, corpse);
+    if (what !== "all" && what !== "gold" && !Number.isInteger(what)) return;
+    if (typeof what !== "number" && corpse.gold > 0) {
+      this.state.gold += corpse.gold;
+      this.ui.log(`Você pegou ${corpse.gold} de ouro.`, "#ffd76a");
+      this.sound.play("coin");
+      corpse.gold = 0;
+    }
+    let tried = false;
+    for (let i = corpse.items.length - 1; i >= 0; i--) {
+      const item = corpse.items[i];
+      if (!item || (what !== "all" && what !== i)) continue;
+      tried = true;
+      if (!this.addItem(item.id, item.qty, marksOf(item))) continue;
+      corpse.items.splice(i, 1);
+      logTaken(this, item);
+    }
+    if (tried) this.sound.play("pick");
+    if (recorded && this.state.corpse) this.state.corpse.gold = corpse.gold;
+    if (!(corpse.gold > 0) && !corpse.items.length && corpse.skinned && (!corpse.mesh || corpse.own))
+      this.removeCorpse(corpse);
+    this.ui.refresh();
+  },
+
+  /** Skins a body with the best blade at hand. Whoever calls has looked at the distance. */
+  skinCorpse(corpse: Corpse): void {
+    if (!this.me.alive) return;
+    const blade = this.bladeTier();
+    if (!blade) {
+      this.ui.log("Você precisa de uma lâmina (espada, adaga ou tesoura) para esfolar.", "#ff7070");
+      return;
+    }
+    if (corpse.skinned) return;
+    const hide = skinTier(corpse.type);
+    if (hide > blade) {
+      this.ui.log(
+        `O couro de ${corpse.name} é T${hide}: sua lâmina é T${blade}. Use uma lâmina T${hide} ou melhor.`,
+        "#ffb070",
+      );
+      return;
+    }
+    this.anim.craftT = 1.6;
+    this.anim.craftKind = "skin";
+    this.faceTo(corpse);
+    if (corpse.net != null) {
+      this.net?.send({ t: "mskin", c: corpse.net });
+      return;
+    }
+    corpse.skinned = true;
+    for (const [id, qty] of Object.entries(SKIN[corpse.type] ?? {})) corpse.items.push({ id, qty });
+    this.ui.log(`Você esfolou ${corpse.name}.`, "#bdf5a0");
+    this.sound.play("skin");
+    const y = this.world.heightAt(corpse.x, corpse.z) + 0.4;
+    this.fx.blood(corpse.x, y, corpse.z, 8, bloodColor(corpse.type));
+    this.ui.refresh();
+  },
+
+  /** F: skins the nearest body that has a hide. */
+  skinNearest(): boolean {
+    let best: Corpse | null = null;
+    let near = SKIN_REACH;
+    for (const corpse of this.corpses) {
+      if (corpse.skinned || !SKIN[corpse.type]) continue;
+      const d = distance(this, corpse);
+      if (d > near) continue;
+      near = d;
+      best = corpse;
+    }
+    if (!best) {
+      this.hint("Nenhum corpo para esfolar por perto.", "#aaaaaa", 1);
+      return false;
+    }
+    this.skinCorpse(best);
+    return true;
+  },
+
+  lootAllOpen(): void {
+    const corpse = this.corpses.find((c) => c.id === this.ui.panelArg);
+    if (!corpse) return;
+    this.takeLoot(corpse, "all");
+    if (this.ui.panelMode === "loot") this.ui.renderPanel?.();
+  },
+
+  /** Skins and loots what lies at the player's feet, one body at a time, as he has set it. */
+  autoCorpseTick(dt: number): void {
+    const { opts } = this.state;
+    if (!opts || (!opts.autoLoot && !opts.autoSkin) || !this.me.alive) return;
+    this.autoCorpseT = (this.autoCorpseT ?? 0) - dt;
+    if (this.autoCorpseT > 0) return;
+    this.autoCorpseT = 0.3;
+    for (const corpse of this.corpses) {
+      if (corpse.gone || (corpse.net != null ? !corpse.mine : !corpse.c || corpse.own || corpse.pnet != null)) continue;
+      if (distance(this, corpse) > AUTO_REACH || (corpse.autoT ?? 0) > this.clock) continue;
+      if (!opts.autoTold) {
+        opts.autoTold = true;
+        this.ui.log("Saque e esfola automáticos estão ligados (Configurações → Jogo).", "#9fd3ff");
+      }
+      const blade = opts.autoSkin && !corpse.skinned && SKIN[corpse.type] ? this.bladeTier() : 0;
+      if (blade && blade >= skinTier(corpse.type)) {
+        corpse.autoT = this.clock + 1;
+        this.skinCorpse(corpse);
+        return;
+      }
+      if (!opts.autoLoot || (!(corpse.gold > 0) && !corpse.items.length)) continue;
+      if (this.bagFits(corpse.items)) {
+        corpse.autoT = this.clock + 1;
+        this.takeLoot(corpse, "all");
+        return;
+      }
+      if (this.clock - (this.autoFullT ?? -99) < 20) continue;
+      this.autoFullT = this.clock;
+      this.ui.log("Mochila cheia: o saque automático espera ter espaço.", "#ffb070");
+    }
+  },
+
+  removeCorpse(corpse: Corpse): void {
+    if (isRecorded(this, corpse)) delete this.state.corpse;
+    if (corpse.mesh) this.scene.remove(corpse.mesh);
+    corpse.gone = true;
+    this.corpses = this.corpses.filter((other) => other !== corpse);
+    if (this.ui.panelMode === "loot" && this.ui.panelArg === corpse.id) this.ui.closePanel();
+  },
+});
+
+const distance = (game: Game, corpse: Corpse): number => Math.hypot(corpse.x - game.pos.x, corpse.z - game.pos.z);

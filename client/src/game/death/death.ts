@@ -1,0 +1,91 @@
+import { tableOf } from "../../base/table";
+import { duraMax, GEAR_TYPES, hasDura } from "../../data/index";
+import type { GearSlot } from "../../data/types";
+import { regionAt } from "../../world/terrain/frames";
+import { feature } from "../feature";
+import type { Game } from "../game";
+
+/** Seconds of falling before the ghost rises. */
+const FALL_SECONDS = 1.6;
+
+/** The end of "Volte … para ressuscitar." in regions whose own record has none. */
+const SHRINES = tableOf<string>()({
+  dungeon: "ao santuário da entrada das Criptas",
+  ash: "ao santuário do posto de Cinzaterra",
+  swamp: "ao santuário das palafitas do Pântano",
+  ice: "ao santuário do fortim dos Picos",
+  coast: "ao santuário do Porto de Salmoura",
+  grutas: "ao santuário da entrada das Grutas da Maré",
+});
+
+export type DeathOps = typeof deathOps;
+export const deathOps = feature({
+  /** The player's health is gone: he falls, and what he does ends. */
+  die(): void {
+    if (!this.me.alive) return;
+    const risk = this.riskAt();
+    this.deathRisk = risk;
+    if (risk !== "protegida") wearAll(this);
+    this.state.hp = 0;
+    this.sound.play("death");
+    if (this.state.refeicao) {
+      this.state.refeicao = null;
+      this.ui.log("Sua refeição se perdeu com a morte.", "#bbbbbb");
+    }
+    this.cancelAction();
+    this.target = null;
+    this.autoMove = null;
+    this.input.attack = false;
+    this.cast = null;
+    this.bandage = null;
+    this.status.taming = null;
+    this.stow = null;
+    this.hitPending = null;
+    this.dash = null;
+    if (this.mount) this.dismount();
+    this.anim.attack = -1;
+    this.anim.dead = 0.01;
+    this.dyingT = FALL_SECONDS;
+    this.ui.toast("Você morreu!");
+  },
+
+  /** Enters or leaves the form of a ghost. `silent` leaves no corpse and says nothing. */
+  setGhost(on: boolean, silent = false): void {
+    const risk = this.deathRisk;
+    this.deathRisk = null;
+    // The flag comes first: the corpse is saved while it drops, and must not tell of somebody alive.
+    this.state.ghost = on;
+    if (on && !silent && risk === "semlei") this.dropCorpse(risk);
+    this.applyGhostMats(on || this.hidden);
+    this.ui.setGhost?.(on);
+    this.anim.dead = 0;
+    if (!on || silent) return;
+    const region = regionAt(this.pos.x);
+    const shrine = region?.shrine ?? SHRINES[region?.key ?? ""] ?? "ao Santuário da Aurora na vila";
+    this.ui.log(`Você é um fantasma. Volte ${shrine} para ressuscitar.`, "#9fd3ff");
+    if (risk === "ordeira")
+      this.ui.log("Fora da área vermelha: você não perdeu itens, só o desgaste do equipamento.", "#9fd3ff");
+  },
+
+  resurrect(): void {
+    this.setGhost(false);
+    this.status = { buffs: [] };
+    this.state.hp = Math.round(this.maxHp * 0.5);
+    this.state.mana = Math.round(this.maxMana * 0.5);
+    this.state.stam = this.maxStam;
+    this.sound.play("res");
+    this.ui.toast("Você foi ressuscitado!");
+    const { x, y, z } = this.pos;
+    this.fx.emit(x, y + 1, z, 60, 0xffe9a8, { speed: 2, up: 4, gravity: -1, life: 1.4, spread: 1 });
+    this.fx.shock(x, y + 0.1, z, 4, 0xffe9a8);
+    this.save();
+  },
+});
+
+/** Death wears every piece by a tenth. */
+function wearAll(game: Game): void {
+  for (const slot of GEAR_TYPES as readonly GearSlot[]) {
+    const piece = game.state.equip[slot];
+    if (piece && hasDura(piece)) game.wearEquip(slot, Math.ceil(duraMax(piece) * 0.1));
+  }
+}

@@ -1,0 +1,116 @@
+import { finite } from "../../base/numbers";
+import { tableOf } from "../../base/table";
+import { ITEMS, itemName } from "../../data/index";
+import type { ItemStack } from "../../data/types";
+import type { NetMessage } from "../../net/types";
+import { feature } from "../feature";
+import type { Game } from "../game";
+import { heroOpts } from "../rules/appearance";
+import { marksOf } from "../rules/bag";
+import { cleanStacks } from "../rules/normalize";
+import type { Corpse } from "../types";
+import { isRecorded } from "./own-corpse";
+
+/** What the server says of the bodies of players. */
+
+const HANDLERS = tableOf<(game: Game, message: NetMessage) => void>()({
+  pcorpses: (game, message) => showCorpses(game, Array.isArray(message.l) ? message.l : []),
+  plooted,
+  mycorpse,
+  ploot_err(game, { err }) {
+    if (!/longe demais/i.test(String(err))) game.ui.log(err, "#ff9f70");
+  },
+});
+
+export type PlayerCorpseOps = typeof playerCorpseOps;
+export const playerCorpseOps = feature({
+  onPCorpseMsg(message: NetMessage): void {
+    HANDLERS[message.t]?.(this, message);
+  },
+
+  /** A new connection: the server will tell again. */
+  dropPCorpses(): void {
+    for (const corpse of this.corpses.filter((corpse) => corpse.pnet != null)) this.removeCorpse(corpse);
+    for (const corpse of this.corpses) if (corpse.own) corpse.srv = 0;
+  },
+});
+
+function showCorpses(game: Game, list: NetMessage[]): void {
+  const told = new Set(list.map((entry) => entry.id));
+  for (const corpse of game.corpses.filter((c) => c.pnet != null && !told.has(c.pnet))) game.removeCorpse(corpse);
+  for (const entry of list) {
+    if (!Number.isFinite(entry.x) || !Number.isFinite(entry.z)) continue;
+    let corpse = game.corpses.find((c) => c.pnet === entry.id);
+    if (!corpse) {
+      corpse = {
+        id: `pc${entry.id}`,
+        pnet: entry.id,
+        x: entry.x,
+        z: entry.z,
+        name: String(entry.nm ?? ""),
+        type: "player",
+        items: [],
+        gold: 0,
+        skinned: true,
+        until: Number.POSITIVE_INFINITY,
+      };
+      const look = heroOpts(entry.cl ?? "#3366cc", entry.sk ?? "#e0ac7e", entry.nm ?? "", entry.lk);
+      game.corpseMesh(corpse, finite(entry.r, 0), look);
+      game.corpses.push(corpse);
+    }
+    corpse.items = cleanStacks(entry.items);
+    corpse.gold = finite(entry.gold, 0);
+    corpse.crim = !!entry.crim;
+    corpse.sem = !!entry.sem;
+  }
+  redrawLoot(game);
+}
+
+function plooted(game: Game, message: NetMessage): void {
+  const gold = finite(message.gold, 0);
+  const items = cleanStacks(message.items);
+  if (gold > 0) {
+    game.state.gold += gold;
+    game.ui.log(`Você pegou ${gold} de ouro.`, "#ffd76a");
+    game.sound.play("coin");
+  }
+  // The server has handed them over already: a full bag must not lose them.
+  for (const item of items) if (game.receiveItem(item.id, item.qty, marksOf(item))) logTaken(game, item);
+  if (items.length) game.sound.play("pick");
+  if (message.crime) game.becomeCriminal(`saqueou o corpo de ${message.name}`);
+  const corpse = game.corpses.find((c) => c.pnet != null && c.pnet === message.c);
+  if (corpse && message.rest) {
+    corpse.items = cleanStacks(message.rest.items);
+    corpse.gold = finite(message.rest.gold, 0);
+    if (!corpse.items.length && !corpse.gold) game.removeCorpse(corpse);
+  }
+  game.anim.loot = 0.9;
+  game.ui.refresh();
+  redrawLoot(game);
+  game.save();
+}
+
+function mycorpse(game: Game, message: NetMessage): void {
+  const saved = game.state.corpse;
+  const corpse: Corpse | undefined = game.corpses.find((c) => isRecorded(game, c));
+  if (!saved || !corpse) return;
+  corpse.srv = message.id;
+  corpse.items = saved.items = cleanStacks(message.items);
+  corpse.gold = saved.gold = finite(message.gold, 0);
+  if (message.by) game.ui.log(`${message.by} saqueou o seu corpo!`, "#ff9a9a");
+  if (!corpse.items.length && !corpse.gold) {
+    game.removeCorpse(corpse);
+    if (message.by) game.ui.log("Não sobrou nada no seu corpo.", "#ffb070");
+  }
+  game.ui.refresh();
+  redrawLoot(game);
+}
+
+export function logTaken(game: Game, item: ItemStack): void {
+  if (!ITEMS[item.id]) return;
+  game.ui.log(`Você pegou ${item.qty > 1 ? `${item.qty}x ` : ""}${itemName(item)}.`, "#ffd76a");
+}
+
+function redrawLoot(game: Game): void {
+  if (game.ui.panelMode === "loot") game.ui.renderPanel?.();
+}

@@ -1,0 +1,263 @@
+import { type Mesh, type MeshBasicMaterial, Vector3 } from "three";
+import { TAU } from "../../base/numbers";
+import { tableOf } from "../../base/table";
+import type { Creature, CreatureContext } from "../../combat/types";
+import { MATS } from "../../data/index";
+import type { ResourceNode } from "../../world/types";
+import type { Game } from "../game";
+import type { FrameStep } from "./frame";
+
+/** The bodies: the hero's pose, his mount, his target, the creatures, what the dead leave, and people. */
+
+/** Height of the rider on a mount whose model names no saddle, by model. */
+export const SEAT_HEIGHT = tableOf<number>()({ horse: 1.12, llama: 1.02, raptor: 1.05, ema: 1.35, nightmare: 1.18 });
+/** Added when the rider's hips are laid on a saddle. */
+export const SEAT_LIFT = 0.06;
+
+/** The work that a skill shows. */
+const WORK_ANIM = tableOf<string>()({
+  lenhador: "chop",
+  mineracao: "mine",
+  pesca: "fish",
+  alquimia: "herb",
+  culinaria: "herb",
+});
+
+const SPIN_SECONDS = 0.45;
+const PET_RING = 0x5aff7a;
+const TAME_RING = 0xffd040;
+const FOE_RING = 0xff3b3b;
+
+const _hips = new Vector3();
+const _fish = { x: 0, y: 0, z: 0 };
+const _context: CreatureContext = { T: 0, pets: [], all: [], inTown: false };
+
+export const actorSteps: FrameStep[] = [
+  {
+    name: "poseFlags",
+    run(game, { dt }) {
+      const { anim, action } = game;
+      game.fx.statusFx(game as unknown as Parameters<typeof game.fx.statusFx>[0], dt);
+      if (anim.cast && anim.cast > 0) anim.cast -= dt;
+      anim.gather = !!action;
+      anim.work = !action ? null : action.kind === "dig" ? "dig" : (WORK_ANIM[action.skill] ?? null);
+      anim.workDur = action?.dur ?? 0;
+      anim.workT = action?.t ?? 0;
+      anim.fishAt = null;
+      if (action?.skill === "pesca" && action.water) {
+        _fish.x = action.water.x;
+        _fish.z = action.water.z;
+        anim.fishAt = _fish;
+      }
+      if (anim.craftT && anim.craftT > 0) anim.craftT -= dt;
+      anim.hurt = game.hurtT > 0.25;
+      anim.dodge = !!game.dash;
+      game.dodgeCD = Math.max(0, (game.dodgeCD ?? 0) - dt);
+      if (anim.drink) anim.drink = Math.max(0, anim.drink - dt);
+      if (anim.loot) anim.loot = Math.max(0, anim.loot - dt);
+      if (anim.block) anim.block = Math.max(0, anim.block - dt);
+    },
+  },
+  {
+    name: "features",
+    run(game, { dt }) {
+      for (const tick of FEATURE_TICKS) game[tick](dt);
+    },
+  },
+  {
+    name: "progressBar",
+    run(game) {
+      const bandage = game.bandage;
+      if (bandage) game.ui.setProgress(bandage.t / bandage.dur, "Bandagem…");
+      else if (!game.action && !game.cast && !game.status.taming && !game.stow) game.ui.setProgress(null);
+    },
+  },
+  {
+    name: "placeHero",
+    run(game, { dt }) {
+      let yaw = game.rotY;
+      if (game.spinT > 0) {
+        game.spinT -= dt;
+        yaw += (1 - game.spinT / SPIN_SECONDS) * TAU;
+      }
+      game.model.root.position.copy(game.pos);
+      game.model.root.rotation.y = yaw;
+    },
+  },
+  {
+    name: "placeMount",
+    run(game, frame) {
+      if (game.mount) placeMount(game, game.mount, frame.dt, frame.speed);
+    },
+  },
+  {
+    name: "poseHero",
+    run(game, { dt }) {
+      game.bodies.animate(game.model, game.anim, dt);
+      const seat = game.mount?.model.seatPos;
+      const hips = game.model.bones.hips;
+      if (!seat || !hips) return;
+      hips.getWorldPosition(_hips);
+      const root = game.model.root.position;
+      root.x += seat.x - _hips.x;
+      root.y += seat.y + SEAT_LIFT - _hips.y;
+      root.z += seat.z - _hips.z;
+    },
+  },
+  {
+    name: "ghostFloat",
+    run(game) {
+      if (game.state.ghost) game.model.root.position.y += 0.25 + Math.sin((game.anim.t ?? 0) * 2) * 0.1;
+    },
+  },
+  {
+    name: "targetRing",
+    run(game, { dt }) {
+      const target = game.target;
+      if (target && ((!target.alive && !target.isPet) || target.mounted || target.pos.distanceTo(game.pos) > 30))
+        game.target = null;
+      showRing(game, dt);
+    },
+  },
+  {
+    name: "serverCreatures",
+    run(game) {
+      if (!game.mobsDivivi) return;
+      if (!game.net?.connected) game.leaveMobsDivivi();
+      else if (game.creatures.some(isLocalWild)) game.stashLocalWild();
+    },
+  },
+  {
+    name: "creatures",
+    run(game, { dt, T }) {
+      const all = game.creatures;
+      _context.T = T;
+      _context.pets = game.pets;
+      _context.all = all;
+      _context.inTown = game.inTown();
+      // The list may grow and shrink while it is walked.
+      for (let i = 0; i < all.length; i++) all[i]?.update(dt, _context);
+      game.autoCorpseTick(dt);
+      let gone = false;
+      for (let i = all.length - 1; i >= 0; i--) {
+        const creature = all[i];
+        if (!creature?.gone || creature.deadT <= 4) continue;
+        creature.dispose();
+        all.splice(i, 1);
+        gone = true;
+      }
+      if (gone) game.pets = game.pets.filter((pet) => !pet.gone);
+    },
+  },
+  {
+    name: "veinSparkle",
+    run(game, { dt }) {
+      if (Math.random() >= dt * 6) return;
+      for (const node of game.world.nodes) if (node.rich && node.charges > 0) sparkle(game, node);
+    },
+  },
+  {
+    name: "corpses",
+    run(game, { dt, T }) {
+      for (const corpse of game.corpses) {
+        if (corpse.until < T) {
+          game.removeCorpse(corpse);
+          return;
+        }
+        if (!(corpse.gold > 0) && !corpse.items.length) continue;
+        if (Math.random() >= dt * 3) continue;
+        const { x, z } = corpse;
+        if (Math.abs(x - game.pos.x) + Math.abs(z - game.pos.z) > 40) continue;
+        const y = game.world.heightAt(x, z) + 0.5;
+        game.fx.emit(x + spread(0.4), y, z + spread(0.4), 1, 0xffd76a, {
+          speed: 0.2,
+          up: 0.8,
+          gravity: 0,
+          life: 0.8,
+          size: 0.12,
+          hdr: 3,
+        });
+      }
+    },
+  },
+  {
+    name: "people",
+    run(game, { dt }) {
+      game.updateNPCs(dt);
+      game.npcIconTick(dt);
+      for (const remote of game.remotes.values()) remote.update(dt);
+    },
+  },
+  {
+    name: "speechBubble",
+    run(game, { dt }) {
+      if (game.bubbleT > 0) game.bubbleT -= dt;
+    },
+  },
+];
+
+/** What the features do each frame, in this order. */
+export const FEATURE_TICKS = [
+  "warTick",
+  "packTick",
+  "actionTick",
+  "castTick",
+  "bandageTick",
+  "tameTick",
+  "stowTick",
+  "fieldsTick",
+  "timersTick",
+  "questsTick",
+  "tutTick",
+  "chainTick",
+] as const;
+
+const spread = (r: number): number => (Math.random() * 2 - 1) * r;
+
+/** A wild creature of a zone that this client runs by itself. */
+export const isLocalWild = (creature: Creature): boolean =>
+  !creature.isPet && !creature.owner && creature.net == null && !!creature.zone;
+
+function placeMount(game: Game, mount: Creature, dt: number, speed: number): void {
+  const { model, anim } = mount;
+  const hero = game.anim;
+  mount.pos.copy(game.pos);
+  mount.rotY = game.rotY;
+  model.root.position.copy(game.pos);
+  model.root.rotation.y = game.rotY;
+  model.root.visible = true;
+  anim.t = (anim.t ?? 0) + dt;
+  anim.moving = hero.moving;
+  anim.speedK = speed / 6;
+  anim.tack = true;
+  game.bodies.animate(model, anim, dt);
+  const clip = model.cur;
+  hero.gallop = clip?.getClip().name === "Run_Loop";
+  hero.rideSpeed = clip?.timeScale ?? 1;
+  if (!model.seat) game.model.root.position.y += (SEAT_HEIGHT[mount.def.model] ?? 1.1) + (model.bob ?? 0);
+}
+
+function showRing(game: Game, dt: number): void {
+  const { ring, target } = game;
+  ring.visible = !!target;
+  if (!target) return;
+  ring.position.set(target.pos.x, target.pos.y + 0.06, target.pos.z);
+  ring.scale.setScalar(target.radius * 2 + 0.3);
+  ring.rotation.y += dt;
+  const material = (ring as Mesh).material as MeshBasicMaterial | undefined;
+  const tameable = !target.isRemote && (target as Creature).def.tame && !target.aggressive;
+  material?.color?.setHex(target.isPet ? PET_RING : tameable ? TAME_RING : FOE_RING);
+}
+
+function sparkle(game: Game, node: ResourceNode): void {
+  if (Math.abs(node.x - game.pos.x) + Math.abs(node.z - game.pos.z) > 45 || Math.random() >= 0.35) return;
+  const color = MATS[node.mat ?? "ferro"]?.color ?? 0xffffff;
+  game.fx.emit(node.x + spread(0.6), node.y + 0.3 + Math.random() * 0.8, node.z + spread(0.6), 1, color, {
+    speed: 0.3,
+    up: 0.6,
+    gravity: 0,
+    life: 0.9,
+    size: 0.16,
+    hdr: 4,
+  });
+}

@@ -1,0 +1,191 @@
+import type { MusicContext } from "../../audio/types";
+import { tableOf } from "../../base/table";
+import { REGIONS } from "../../world/terrain/frames";
+import type { Game } from "../game";
+import type { LawZone } from "../types";
+import type { FrameStep } from "./frame";
+
+/** What the place does to the player's eyes and ears, and the saves in between. */
+
+/** A whole day passes in so many seconds of play. */
+const DAY_SECONDS = 720;
+const SAVE_EVERY = 10;
+
+const BANNERS = tableOf<string>()({
+  brenhas: "Brenhas Escuras — T2–3 · mata fechada",
+  desfiladeiro: "Desfiladeiro Rubro — T4 · área vermelha!",
+  swamp: "Pântano de Morvane — área vermelha!",
+  ice: "Picos Gelados — área vermelha!",
+  coast: "Costa de Salmoura — T2",
+  grutas: "Grutas da Maré — T2 · escuro, leve uma tocha",
+  icelair: "Covil do Dragão Branco — perigo mortal!",
+  ash: "Charneca de Cinzaterra",
+  dungeon: "Criptas de Vel'Morath — perigo mortal!",
+  town: "Vila de Aurora — zona segura",
+  lake: "Lago Espelhado",
+  forest: "Bosque Verdejante",
+  mountains: "Montes de Ferro",
+  graveyard: "Cemitério Esquecido — perigo!",
+  orccamp: "Acampamento Orc — perigo extremo!",
+  meadow: "Campos de Aurora",
+  ermo: "Ermo Calado — área vermelha!",
+});
+
+const _music: MusicContext = { area: null, night: false, combat: false, enabled: true };
+
+export const surroundingSteps: FrameStep[] = [
+  {
+    name: "surroundings",
+    run(game, frame) {
+      game.interactT = (game.interactT ?? 0) - frame.dt;
+      if (game.interactT > 0) return;
+      game.interactT = 0.2;
+      lookForUse(game);
+      noticeArea(game);
+      noticeLaw(game);
+      noticeWeight(game, frame.excess);
+    },
+  },
+  {
+    name: "dayAndSky",
+    run(game, { dt }) {
+      game.state.dayTime = (game.state.dayTime + dt / DAY_SECONDS) % 1;
+      game.updateSky(dt);
+      game.fx.ambient(dt, game.pos, game.isNight(), game.lastArea ?? "town");
+    },
+  },
+  {
+    name: "music",
+    run(game, { dt }) {
+      game.combatT = Math.max(0, (game.combatT ?? 0) - dt);
+      game.musicChk = (game.musicChk ?? 0) - dt;
+      if (game.musicChk <= 0) {
+        game.musicChk = 0.5;
+        if (game.hurtT > 0 || isHunted(game)) game.combatT = 6;
+      }
+      const sound = game.sound;
+      sound.listen?.(game.pos, game.camera, game.world);
+      _music.area = game.lastArea;
+      _music.night = game.isNight();
+      _music.combat = game.combatT > 0 && !game.state.ghost;
+      _music.enabled = sound.enabled;
+      sound.music?.update(dt, _music);
+    },
+  },
+  {
+    name: "hurtTimer",
+    run(game, { dt }) {
+      game.hurtT = Math.max(0, (game.hurtT ?? 0) - dt);
+    },
+  },
+  {
+    name: "footsteps",
+    run(game, { dt }) {
+      if (!game.anim.moving || game.state.ghost || game.dyingT > 0) return;
+      game.stepT = (game.stepT ?? 0) - dt;
+      if (game.stepT <= 0) footstep(game);
+    },
+  },
+  {
+    name: "camera",
+    run(game, { dt }) {
+      game.placementTick(dt);
+      game.updateCamera(dt);
+    },
+  },
+  {
+    name: "stateStream",
+    run(game, { dt }) {
+      game.netT = (game.netT ?? 0) - dt;
+      if (!game.net?.connected || game.netT > 0) return;
+      game.netT = 0.1;
+      game.netSendState();
+    },
+  },
+  {
+    name: "localSave",
+    run(game, { dt }) {
+      game.saveT = (game.saveT ?? 0) + dt;
+      if (game.saveT <= SAVE_EVERY) return;
+      game.saveT = 0;
+      game.autoSave();
+    },
+  },
+];
+
+function lookForUse(game: Game): void {
+  game.interactable = game.dyingT > 0 ? null : game.findInteract();
+  const busy = game.action || game.status.taming;
+  game.ui.setInteract(game.placing ? "Construir" : busy ? "Parar" : (game.interactable?.label ?? null));
+}
+
+function noticeArea(game: Game): void {
+  const area = game.world.areaAt(game.pos.x, game.pos.z);
+  if (area === game.lastArea) return;
+  const text =
+    area === "ilha" ? `Ilha de ${game.state.name} — segura, só você entra` : (BANNERS[area] ?? bannerOf(area));
+  if (game.lastArea && text) game.ui.areaBanner(text);
+  game.lastArea = area;
+}
+
+const bannerOf = (area: string): string | undefined => REGIONS[area]?.banner;
+
+function noticeLaw(game: Game): void {
+  const risk = game.riskAt();
+  const before = game.lastRisk;
+  if (risk === before) return;
+  if (before && !game.state.ghost) tellLaw(game, before, risk);
+  game.lastRisk = risk;
+  game.ui.setRisk?.(risk);
+}
+
+function tellLaw(game: Game, before: LawZone, risk: LawZone): void {
+  if (risk === "semlei")
+    game.ui.log(
+      "Você entrou numa ÁREA VERMELHA: monstros dão +50% de ouro e há mais veios ricos, mas se morrer aqui sua mochila, seu equipamento e seu ouro ficam no corpo e podem ser saqueados.",
+      "#ff6a5a",
+    );
+  else if (before === "semlei")
+    game.ui.log(
+      risk === "protegida"
+        ? "Você está numa zona segura."
+        : "Você saiu da área vermelha: aqui, morrer não faz perder itens.",
+      "#9fe0a0",
+    );
+}
+
+function noticeWeight(game: Game, excess: number): void {
+  if (excess <= 0) game.toldWeight = false;
+  else if (!game.toldWeight) {
+    game.toldWeight = true;
+    game.ui.log(
+      `Sobrecarregado! (${game.weight().toFixed(1)}/${game.maxWeight()} pedras) — você anda devagar e cansa rápido.`,
+      "#ff9f70",
+    );
+  }
+}
+
+function isHunted(game: Game): boolean {
+  for (const creature of game.creatures) {
+    if (creature.target !== game.me || !creature.alive) continue;
+    if (Math.abs(creature.pos.x - game.pos.x) + Math.abs(creature.pos.z - game.pos.z) < 40) return true;
+  }
+  return false;
+}
+
+function footstep(game: Game): void {
+  const { pos, hidden, sound } = game;
+  const mounted = !!game.mount;
+  const quiet = hidden || (game.anim.speedK ?? 1) < 0.6;
+  game.stepT = (mounted ? 0.15 : 0.28) * (quiet ? 1.5 : 1);
+  const ground = game.world.groundKind?.(pos.x, pos.z) ?? "dirt";
+  if (mounted) sound.play("hoof", ground === "stone" ? { vol: 1, rate: 1.15 } : { vol: 0.75, rate: 0.95 });
+  else {
+    sound.play(`step_${ground}`, { vol: hidden ? 0.35 : 1 });
+    game.stepN = (game.stepN ?? 0) + 1;
+    if (game.stepN % 2 === 0 && game.metalArmor()) sound.play("gear", { vol: hidden ? 0.3 : 1 });
+  }
+  if (hidden) return;
+  if (game.fx.stepFx) game.fx.stepFx(pos.x, pos.y, pos.z, ground, mounted);
+  else game.fx.dust?.(pos.x, pos.y, pos.z, mounted ? 3 : 2);
+}

@@ -1,0 +1,137 @@
+import type { Game } from "../game";
+import type { Frame, FrameStep } from "./frame";
+
+/** The player's own movement, and the blow that it may carry. */
+
+/** A stick pushed less than this rests. */
+export const STICK_DEAD = 0.15;
+
+export const walkingSteps: FrameStep[] = [
+  {
+    name: "walkInput",
+    run(game, frame) {
+      frame.jx = game.input.jx;
+      frame.jz = game.input.jz;
+      frame.stick = Math.hypot(frame.jx, frame.jz);
+      if (frame.stick > STICK_DEAD) {
+        game.autoMove = null;
+        if (game.action) game.cancelAction();
+        if (game.status.taming) {
+          game.status.taming = null;
+          game.ui.setProgress(null);
+        }
+        return;
+      }
+      frame.jx = 0;
+      frame.jz = 0;
+      frame.stick = 0;
+      if (!game.autoMove) return;
+      const dx = game.autoMove.x - game.pos.x;
+      const dz = game.autoMove.z - game.pos.z;
+      const far = Math.hypot(dx, dz);
+      if (!game.input.attack) game.autoMove = null;
+      else if (far > 1e-6) {
+        frame.jx = dx / far;
+        frame.jz = dz / far;
+        frame.stick = 1;
+      }
+    },
+  },
+  {
+    name: "walkSpeed",
+    run(game, frame) {
+      frame.excess = 0;
+      frame.speed = 8;
+      if (!game.state.ghost) walkSpeed(game, frame);
+    },
+  },
+  {
+    name: "walk",
+    run(game, frame) {
+      walk(game, frame);
+      game.anim.moving = frame.moved;
+    },
+  },
+  {
+    name: "afterWalk",
+    run(game, { dt }) {
+      const free = !game.state.ghost && !(game.dyingT > 0);
+      if (free) game.bodyBlock();
+      if (game.young && game.net?.connected) game.youngGuard();
+      game.travelTick(dt);
+      game.ilhaTick(dt);
+      game.ilhaFarmTick(dt);
+      game.pos.y = Math.max(-0.3, game.world.heightAt(game.pos.x, game.pos.z));
+      game.chargeTick(dt);
+      game.attackTick(dt);
+    },
+  },
+  {
+    name: "swing",
+    run(game, { dt }) {
+      const anim = game.anim;
+      if (anim.attack < 0) return;
+      anim.attack += dt / (anim.attackDur || 0.5);
+      const pending = game.hitPending;
+      if (pending) {
+        pending.t -= dt;
+        if (pending.t <= 0) {
+          game.hitPending = null;
+          game.resolvePlayerHit(pending.tgt);
+        }
+      }
+      if (anim.attack >= 1) {
+        anim.attack = -1;
+        anim.forceClip = null;
+      }
+    },
+  },
+];
+
+function walkSpeed(game: Game, frame: Frame): void {
+  const { state, status, mount } = game;
+  frame.speed = 6.2;
+  if (mount) frame.speed *= mount.def.mount ?? 1;
+  frame.excess = game.overweight();
+  if (frame.excess > 0) {
+    frame.speed *= mount ? 0.7 : 0.55;
+    if (game.anim.moving) state.stam = Math.max(0, state.stam - (2 + frame.excess / 10) * frame.dt);
+    if (state.stam <= 0) frame.speed *= 0.4;
+  }
+  if (game.hidden) frame.speed *= 0.5;
+  if ((status.para ?? 0) > 0) frame.speed = 0;
+  for (const buff of status.buffs) if (buff.stat === "dex" && buff.amt < 0) frame.speed *= 0.85;
+}
+
+function walk(game: Game, frame: Frame): void {
+  const { dt } = frame;
+  frame.moved = false;
+  if (game.dyingT > 0) frame.stick = frame.jx = frame.jz = 0;
+  const dash = game.dash;
+  if (dash) {
+    dash.t -= dt;
+    const step = (dash.v ?? 35) * dt;
+    game.tryMove(dash.dx * step, dash.dz * step);
+    frame.moved = true;
+    if (dash.t <= 0) game.dash = null;
+    return;
+  }
+  if (frame.stick <= STICK_DEAD || frame.speed <= 0) return;
+
+  const push = Math.min(1, frame.stick);
+  const step = (frame.speed * push * dt) / frame.stick;
+  const { x, z } = game.pos;
+  game.tryMove(frame.jx * step, frame.jz * step);
+  frame.moved = true;
+
+  const turn = Math.atan2(frame.jx, frame.jz) - game.rotY;
+  game.rotY += Math.atan2(Math.sin(turn), Math.cos(turn)) * Math.min(1, dt * 14);
+  game.anim.speedK = push * (game.state.ghost ? 1.2 : 1) * (frame.excess > 0 ? 0.7 : 1);
+  if (game.hidden) {
+    game.stepAcc = (game.stepAcc ?? 0) + Math.hypot(game.pos.x - x, game.pos.z - z);
+    if (game.stepAcc > 2) {
+      game.stepAcc = 0;
+      game.stealthStep();
+    }
+  }
+}

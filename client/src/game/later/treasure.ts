@@ -1,0 +1,14 @@
+import { feature } from "../feature";
+import { notYet } from "./not-yet";
+
+export type TreasureOps = typeof treasureOps;
+/** Until treasure maps can be read. */
+export const treasureOps = feature({
+  decodeMap(_index: number): void {
+    notYet(this);
+  },
+  nearTreasure(): number {
+    return -1;
+  },
+  spawnTreasure(_index: number): void {},
+});

@@ -1,0 +1,18 @@
+import type { WorldEvents } from "../../combat/types";
+import { feature } from "../feature";
+
+/** Until orcs march and altars wake: nothing happens, and prices are fair. */
+const quietEvents = (): WorldEvents => ({
+  update() {},
+  onKill() {},
+  view: () => null,
+  priceMult: () => 1,
+});
+
+export type WorldEventOps = typeof worldEventOps;
+export const worldEventOps = feature({
+  /** Made once a game, after its creatures and people. */
+  makeEvents(): WorldEvents {
+    return quietEvents();
+  },
+});

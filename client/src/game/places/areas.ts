@@ -1,0 +1,194 @@
+import type { Object3D } from "three";
+import { clamp } from "../../base/numbers";
+import type { Creature } from "../../combat/types";
+import { ISLAND_TEXTS, posKey } from "../../island/rules/layout";
+import { preuploadTextures } from "../../render/precompile";
+import { AREA_DEFS, areaKeyAt, areaName, BASE_AREA, VALE_DEF, zoneArea } from "../../world/rules/areas";
+import { REGIONS } from "../../world/terrain/frames";
+import type { MountedArea, ResourceNode, SpawnZone } from "../../world/types";
+import { feature } from "../feature";
+import { isLocalWild } from "../frame/actors";
+import type { Game } from "../game";
+import { destination } from "../rules/destinations";
+import type { CrossingBanner } from "../types";
+
+/** Least time behind the crossing's overlay, in milliseconds. */
+const CROSSING_MIN_MS = 1000;
+
+const wait = (ms: number): Promise<void> => new Promise((done) => setTimeout(done, ms));
+
+export type AreaOps = typeof areaOps;
+/** The game's side of a world that is built where the player is, and taken down behind him. */
+export const areaOps = feature({
+  areaInit(): void {
+    this.world.areas?.on((event, id, area) => {
+      if (event === "mount") this.onAreaMount(id, area);
+      else this.onAreaUnmount(id, area);
+    });
+  },
+
+  zoneLive(zone: SpawnZone): boolean {
+    return this.world.areas?.isMounted(zoneArea(zone)) ?? true;
+  },
+
+  /** Keeps exactly the player's area standing. True while he is between two areas: nothing else happens then. */
+  areaTick(): boolean {
+    const { areas } = this.world;
+    if (this.crossing) return true;
+    if (!areas) return false;
+    const here = areaKeyAt(this.pos.x);
+    if (!areas.isMounted(here) && !(areas.instant && areas.mountSync(here))) {
+      this.crossTo(here).then((arrived) => {
+        // Nobody can stay where no ground can be built.
+        if (!arrived && areaKeyAt(this.pos.x) === here && !areas.isMounted(here)) {
+          const gate = destination(BASE_AREA);
+          this.travelPlace(gate.x, gate.z);
+        }
+      });
+      return true;
+    }
+    if (areas.mounted.size) for (const id of areas.mounted.keys()) if (id !== here) return dropOthers(this, here);
+    return false;
+  },
+
+  /** Builds an area behind the overlay. One crossing at a time: everybody shares it. */
+  crossTo(area: string, arrive: (() => void) | null = null, banner: CrossingBanner | null = null): Promise<boolean> {
+    if (this.crossing) return this.crossing;
+    const started = performance.now();
+    const title = banner?.title ?? areaName(area);
+    const sub = banner?.sub ?? AREA_DEFS[area]?.sub ?? VALE_DEF.sub;
+    const hide = this.ui.showCrossing(title, sub);
+    this.input.jx = 0;
+    this.input.jz = 0;
+    this.input.attack = false;
+    this.autoMove = null;
+    this.dash = null;
+    const crossing = cross(this, area, arrive, hide, started);
+    this.crossing = crossing;
+    return crossing;
+  },
+
+  /** Takes the player to a place by its name; settles when he has arrived. */
+  travel(key: string, arg: string | null = null, banner: CrossingBanner | null = null): Promise<boolean> {
+    if (this.crossing) return this.crossing;
+    if (this.dyingT > 0) return Promise.resolve(false);
+    const { x, z } = destination(key, arg, this.state.ilha?.nivel);
+    const area = areaKeyAt(x);
+    this.cancelAction();
+    this.autoMove = null;
+    this.target = null;
+    const text = banner ?? (area === "ilha" ? { title: `Ilha de ${this.state.name}`, sub: ISLAND_TEXTS.sub } : null);
+    const { areas } = this.world;
+    if (areas && !areas.isMounted(area) && !(areas.instant && areas.mountSync(area)))
+      return this.crossTo(area, () => this.travelPlace(x, z), text);
+    this.travelPlace(x, z);
+    areas?.keepOnly(area);
+    return Promise.resolve(true);
+  },
+
+  /** Sets the player down at a point, with his mount and the animals that follow him. */
+  travelPlace(x: number, z: number): void {
+    this.placePlayer(x, z);
+    for (const pet of this.pets) {
+      if (!pet.alive || pet.mounted || pet.command === "ficar") continue;
+      const px = x + (Math.random() - 0.5) * 3;
+      const pz = z + 1.5 + Math.random() * 2;
+      pet.pos.set(px, this.world.heightAt(px, pz), pz);
+      pet.home.copy(pet.pos);
+    }
+    this.mount?.pos.copy(this.pos);
+    this.fx.emit(x, this.pos.y + 1, z, 40, 0x9ab8ff, { speed: 2, up: 2.5, life: 0.9, hdr: 2 });
+    this.sound.play("dash");
+    this.save();
+  },
+
+  /** An area was built: its creatures and people move in. */
+  onAreaMount(id: string, area: MountedArea): void {
+    for (const zone of this.world.spawnZones) if (zoneArea(zone) === id) this.populate(zone);
+    if (this.mobsDivivi) this.stashLocalWild();
+    this.spawnAreaNPCs(id);
+    const emptied = this.srvDepKeys;
+    if (emptied?.size)
+      for (const node of area.lists.nodes ?? []) if (emptied.has(posKey(node.x, node.z))) this.nodeDeplete(node);
+    if (id === "dungeon") this.ossApplySrv();
+    if (id === "ilha") this.ilhaOnMount(area);
+    const region = REGIONS[id];
+    if (region) this.world.mapFor(region.cx);
+  },
+
+  /** An area goes: whoever lived there goes with it, and its manager frees the models. */
+  onAreaUnmount(id: string, area: MountedArea): void {
+    area.extra ??= [];
+    const extra: Object3D[] = area.extra;
+    const leaves = (creature: Creature): boolean =>
+      isLocalWild(creature) && !!creature.zone && zoneArea(creature.zone) === id;
+    const gone = new Set([...this.creatures, ...(this.offlineWild ?? [])].filter(leaves));
+    for (const creature of gone) {
+      if (creature.corpse && !creature.corpse.gone) this.removeCorpse(creature.corpse);
+      creature.dispose();
+      extra.push(creature.model.root);
+      if (creature.steed) extra.push(creature.steed.root);
+    }
+    this.creatures = this.creatures.filter((creature) => !gone.has(creature));
+    if (this.offlineWild) this.offlineWild = this.offlineWild.filter((creature) => !gone.has(creature));
+    if (gone.has(this.target as Creature)) this.target = null;
+    if (gone.has(this.hover as Creature)) this.hover = null;
+    for (const pet of this.pets) if (gone.has(pet.target as Creature)) pet.target = null;
+    if (id === "ilha") this.ilhaFarmUnmount(area);
+    this.dropAreaNPCs(id, extra);
+    if (this.action && area.lists.nodes?.includes(this.action.node as ResourceNode)) {
+      this.action = null;
+      this.ui.setProgress(null);
+      this.refreshEquipVisual();
+    }
+    this.interactable = null;
+  },
+
+  /** Brings a zone's creatures into being. */
+  populate(zone: SpawnZone): void {
+    for (let i = 0; i < clamp(zone.count || 1, 1, 100); i++) this.creatures.push(this.newCreature(zone.type, { zone }));
+  },
+});
+
+function dropOthers(game: Game, here: string): false {
+  game.world.areas?.keepOnly(here);
+  return false;
+}
+
+async function cross(
+  game: Game,
+  area: string,
+  arrive: (() => void) | null,
+  hide: () => void,
+  started: number,
+): Promise<boolean> {
+  const { areas } = game.world;
+  let ok = false;
+  // The field `crossing` must be set before anything of this runs.
+  await null;
+  try {
+    ok = (await areas?.mount(area)) ?? false;
+    const instant = !!areas?.instant;
+    if (ok && !instant) {
+      await game.renderer.compileAsync?.(game.scene, game.camera)?.catch(() => {});
+      if (game.renderer.properties) preuploadTextures(game.renderer as never, [game.scene]);
+    }
+    const left = (instant ? 0 : CROSSING_MIN_MS) - (performance.now() - started);
+    if (left > 0) await wait(left);
+  } catch (error) {
+    console.warn("travessia", area, error);
+  }
+  if (ok)
+    try {
+      arrive?.();
+    } catch (error) {
+      console.warn("chegada", area, error);
+    }
+  const here = areaKeyAt(game.pos.x);
+  if (ok || areas?.isMounted(here)) areas?.keepOnly(here);
+  game.crossing = null;
+  hide();
+  game.lastCross = { id: area, ok, ms: Math.round(performance.now() - started) };
+  if (!ok) game.ui.log("A travessia falhou. Tente de novo.", "#ff9f70");
+  return ok;
+}

@@ -1,0 +1,25 @@
+import { feature } from "../feature";
+
+export type HousePlacementOps = typeof housePlacementOps;
+/** Houses stand on the player's island now. The screen and old servers still ask for them out here. */
+export const housePlacementOps = feature({
+  startPlacing(): void {
+    this.ui.log(
+      "As casas agora ficam na sua ilha: fale com o Barqueiro no cais oeste da vila, ou com a Arquiteta Lia.",
+      "#ffb070",
+    );
+  },
+  cancelPlacing(): void {
+    if (!this.placing) return;
+    if (this.placing.mesh) this.scene.remove(this.placing.mesh);
+    this.placing = null;
+    this.ui.showPlacement(false);
+  },
+  confirmPlacing(): void {
+    this.cancelPlacing();
+  },
+  placementTick(_dt?: number): void {},
+  rotatePlacing(): void {},
+  placeHouseAt(): void {},
+  demolishHouse(): void {},
+});

@@ -1,0 +1,226 @@
+import type { Creature } from "../../combat/types";
+import { CROP_NODES, ITEMS, MATS, STATIONS } from "../../data/index";
+import { inIlha } from "../../island/rules/layout";
+import { SEA_LEVEL } from "../../world/terrain/bands";
+import type { ResourceNode } from "../../world/types";
+import { feature } from "../feature";
+import type { Game } from "../game";
+import type { Corpse, InteractTarget, Npc } from "../types";
+
+/** What the one interact button does here: the first thing that fits. */
+
+type TargetOf<K extends InteractTarget["kind"]> = Extract<InteractTarget, { kind: K }>;
+type Handlers = { [K in InteractTarget["kind"]]: (game: Game, target: TargetOf<K>) => unknown };
+
+const HANDLERS: Handlers = {
+  vendor: (game, { id }) => game.ui.openVendor(id),
+  bank: (game) => game.ui.openPanel("bank"),
+  consign: (game) => game.consignOpen(),
+  viagem: (game, { post }) => game.travelOpen(post),
+  barco: (game, { cais }) => game.ilhaOpen(cais),
+  quests(game) {
+    if (!game.quests().offers.length) game.refreshQuestOffers();
+    game.ui.openPanel("quests");
+    game.tutEvent("maura");
+  },
+  housechest: (game) => game.ui.openPanel("bank", "house"),
+  dig: (game, { idx }) => game.startDigging(idx),
+  corpse(game, { corpse }) {
+    warnLooter(game, corpse);
+    game.ui.openPanel("loot", corpse.id);
+  },
+  tame: (game) => game.startTaming(game.target as Creature),
+  mount: (game, { pet }) => game.mountPet(pet),
+  dismount: (game) => game.dismount(),
+  custom: (game, { it }) => it.act(game),
+  station(game, { id }) {
+    if (id === "vendedor") game.ui.openVendor("tobias");
+    else if (id !== "santuario") game.ui.openCraft(id);
+    else if (game.state.ghost) game.resurrect();
+    else {
+      game.state.hp = game.maxHp;
+      game.ui.log("Uma luz cálida envolve você.", "#ffe9a8");
+      game.sound.play("heal");
+    }
+  },
+  node: (game, { node }) => game.startGathering(node),
+  water: (game, { x, z }) => game.startFishing(x, z),
+};
+
+export type InteractOps = typeof interactOps;
+export const interactOps = feature({
+  /** Looks for something to use, in a fixed order. Changes nothing. */
+  findInteract(): InteractTarget | null {
+    if (this.state.ghost) return shrine(this);
+    const target = this.target as Creature | null;
+    const tameable =
+      !!target?.alive && !target.isPet && !target.isRemote && !!target.def.tame && target.pos.distanceTo(this.pos) <= 6;
+    return (
+      service(this) ??
+      treasure(this) ??
+      islandChest(this) ??
+      body(this) ??
+      (tameable && !target?.aggressive ? { kind: "tame", label: "Domar" } : null) ??
+      worldThing(this) ??
+      station(this) ??
+      node(this) ??
+      water(this) ??
+      ownMount(this) ??
+      (tameable ? { kind: "tame", label: "Domar" } : null)
+    );
+  },
+
+  /** Does it. The same button stops work in progress. */
+  interact(): void {
+    if (this.placing) this.confirmPlacing();
+    else if (this.action) this.cancelAction();
+    else if (this.interactable) {
+      const target = this.interactable;
+      (HANDLERS[target.kind] as (game: Game, target: InteractTarget) => unknown)(this, target);
+    }
+  },
+});
+
+const flat = (game: Game, point: { x: number; z: number }): number =>
+  Math.hypot(point.x - game.pos.x, point.z - game.pos.z);
+
+function shrine(game: Game): InteractTarget | null {
+  let near = Number.POSITIVE_INFINITY;
+  let reach = 0;
+  for (const place of game.world.stations) {
+    if (place.id !== "santuario") continue;
+    const d = flat(game, place);
+    if (d >= near) continue;
+    near = d;
+    reach = place.r + 1;
+  }
+  return near <= reach ? { kind: "station", id: "santuario", label: "Ressuscitar" } : null;
+}
+
+function service(game: Game): InteractTarget | null {
+  for (const npc of game.npcs) if (npc.vendor && npc.pos.distanceTo(game.pos) <= 3) return offer(npc, npc.vendor);
+  return null;
+}
+
+function offer(npc: Npc, vendor: string): InteractTarget {
+  if (vendor === "bank") return { kind: "bank", label: "Banco" };
+  if (vendor === "quests") return { kind: "quests", label: "Contratos" };
+  if (vendor === "consign") return { kind: "consign", label: "Consignação" };
+  if (vendor === "viagem") return { kind: "viagem", post: npc.post ?? "", label: "Viajar" };
+  if (vendor === "barco") {
+    const cais = npc.cais ?? "";
+    return { kind: "barco", cais, label: cais === "ilha" ? "Voltar ao cais" : "Barco da ilha" };
+  }
+  return { kind: "vendor", id: vendor, label: "Negociar" };
+}
+
+function treasure(game: Game): InteractTarget | null {
+  const idx = game.nearTreasure();
+  return idx >= 0 ? { kind: "dig", idx, label: "Cavar" } : null;
+}
+
+function islandChest(game: Game): InteractTarget | null {
+  const chest = (game.world.ilhaCasa as { chest?: { x: number; z: number } } | undefined)?.chest;
+  return game.state.ilha && chest && flat(game, chest) <= 2.4 ? { kind: "housechest", label: "Baú da ilha" } : null;
+}
+
+function body(game: Game): InteractTarget | null {
+  let best: Corpse | null = null;
+  let near = 2.8;
+  for (const corpse of game.corpses) {
+    const d = flat(game, corpse);
+    if (d >= near) continue;
+    near = d;
+    best = corpse;
+  }
+  return best && { kind: "corpse", corpse: best, label: "Saquear" };
+}
+
+function worldThing(game: Game): InteractTarget | null {
+  for (const it of game.world.interactables)
+    if (flat(game, it) <= it.r && (!it.when || it.when()))
+      return {
+        kind: "custom",
+        it,
+        // Read when it is shown: doors and pens change theirs.
+        get label() {
+          return it.label;
+        },
+      };
+  return null;
+}
+
+function station(game: Game): InteractTarget | null {
+  for (const place of game.world.stations)
+    if (flat(game, place) <= place.r)
+      return { kind: "station", id: place.id, label: STATIONS[place.id]?.verb ?? place.id };
+  return null;
+}
+
+function node(game: Game): InteractTarget | null {
+  let best: ResourceNode | null = null;
+  let near = 3.2;
+  for (const one of game.world.nodes) {
+    const dx = one.x - game.pos.x;
+    const dz = one.z - game.pos.z;
+    if (one.charges <= 0 || dx > 4 || dx < -4 || dz > 4 || dz < -4) continue;
+    const d = Math.hypot(dx, dz);
+    if (d >= near) continue;
+    near = d;
+    best = one;
+  }
+  if (!best) return null;
+  const verb = best.kind === "tree" ? "cortar" : best.kind.startsWith("rock") ? "minerar" : "colher";
+  const tail = nodeTail(best);
+  return { kind: "node", node: best, verb, tail, label: doLabel(game, verb) + tail };
+}
+
+function nodeTail(node: ResourceNode): string {
+  const rich = node.rich ? " veio rico de" : "";
+  const mat = nodeMat(node);
+  const crop = CROP_NODES[node.kind];
+  if (mat) return `${rich} ${mat.name} T${mat.tier}`;
+  return crop ? `${rich} ${(ITEMS[crop.item]?.name ?? "").toLowerCase()}` : rich;
+}
+
+/** The wood or metal that the label names. */
+function nodeMat(node: ResourceNode) {
+  if (node.kind === "tree") return MATS[node.wood ?? "pinho"];
+  return node.kind.startsWith("rock") ? MATS[node.mat ?? "ferro"] : undefined;
+}
+
+const doLabel = (game: Game, verb: string): string =>
+  game.mount ? `Desmontar e ${verb}` : verb.charAt(0).toUpperCase() + verb.slice(1);
+
+/** First ahead, then ever farther to the sides. */
+const PROBES = [0, 0.6, -0.6, 1.2, -1.2, 1.8, -1.8, 2.4];
+
+function water(game: Game): InteractTarget | null {
+  const { pos, world } = game;
+  for (const turn of PROBES)
+    for (const far of [2, 3.5]) {
+      const x = pos.x + Math.sin(game.rotY + turn) * far;
+      const z = pos.z + Math.cos(game.rotY + turn) * far;
+      if (world.heightAt(x, z) >= SEA_LEVEL - 0.3 || (inIlha(x) && !game.ilhaFishOk(x, z))) continue;
+      return { kind: "water", x, z, verb: "pescar", label: doLabel(game, "pescar") };
+    }
+  return null;
+}
+
+function ownMount(game: Game): InteractTarget | null {
+  if (game.mount) return { kind: "dismount", label: "Desmontar" };
+  for (const pet of game.pets)
+    if (pet.alive && !pet.mounted && pet.def.mount && pet.pos.distanceTo(game.pos) <= 3)
+      return { kind: "mount", pet, label: "Montar" };
+  return null;
+}
+
+function warnLooter(game: Game, corpse: Corpse): void {
+  if (corpse.pnet == null) return;
+  if (corpse.crim && game.notoriety() === "b")
+    game.ui.log(
+      `Cuidado: ${corpse.name} era inocente. Saquear este corpo no vale torna você CRIMINOSO por 2 min.`,
+      "#c0c0c0",
+    );
+  else if (corpse.sem) game.ui.log("Terra sem lei: o corpo pode ser saqueado sem punição.", "#ffb070");
+}

@@ -1,0 +1,56 @@
+import { feature } from "../feature";
+import type { Notoriety } from "../types";
+
+const CRIME_SECONDS = 120;
+const GUARD_SECONDS = 1.5;
+
+export type LawOps = typeof lawOps;
+export const lawOps = feature({
+  notoriety(): Notoriety {
+    if (this.state.murders >= 5) return "r";
+    return (this.status.criminal ?? 0) > 0 ? "g" : "b";
+  },
+
+  becomeCriminal(reason: string): void {
+    const before = (this.status.criminal ?? 0) > 0;
+    this.status.criminal = CRIME_SECONDS;
+    if (before) return;
+    this.ui.log(`Você agora é um CRIMINOSO (${reason}). Os guardas da vila vão caçá-lo por 2 minutos.`, "#c0c0c0");
+    this.ui.toast("Criminoso!");
+  },
+
+  /** In town, criminals are called out and, soon after, executed. */
+  guardCheck(dt: number): void {
+    if (this.notoriety() === "b" || !this.me.alive || !this.inTown()) {
+      this.guardT = null;
+      return;
+    }
+    if (this.guardT == null) {
+      this.guardT = GUARD_SECONDS;
+      this.ui.log('"GUARDAS! Um criminoso na vila!"', "#ff7070");
+      return;
+    }
+    this.guardT -= dt;
+    if (this.guardT > 0) return;
+    this.guardT = null;
+
+    const x = this.pos.x + 1.2;
+    const z = this.pos.z + 1.2;
+    const y = this.world.heightAt(x, z);
+    const guard = this.npcs.find((npc) => npc.name === "Guarda");
+    if (guard) {
+      guard.pos.set(x, y, z);
+      guard.rot = Math.atan2(this.pos.x - x, this.pos.z - z);
+      guard.anim.attack = 0;
+      guard.model.root.position.copy(guard.pos);
+      guard.model.root.rotation.y = guard.rot;
+    }
+    this.fx.emit(x, y + 1, z, 60, 0x9fd3ff, { speed: 3, up: 3, life: 0.8 });
+    this.fx.flashLight(x, this.pos.y + 2, z, 0x9fd3ff, 80);
+    this.fx.lightning(x, y, z, 0xcfe8ff);
+    this.sound.play("boom");
+    this.camShake = 0.5;
+    this.ui.log("Um guarda surge e executa você!", "#ff7070");
+    this.damagePlayer(9999);
+  },
+});

@@ -1,0 +1,116 @@
+import { clamp } from "../../base/numbers";
+import { MAX_SLOPE, SEA_LEVEL } from "../../world/terrain/bands";
+import { cryptWalkable } from "../../world/terrain/dungeons/crypt";
+import { masmorraWalkable } from "../../world/terrain/dungeons/levels";
+import { regionAt } from "../../world/terrain/frames";
+import { insideGrutas } from "../../world/terrain/regions/grutas";
+import type { RegionFrame } from "../../world/types";
+import { feature } from "../feature";
+import type { Game } from "../game";
+
+/** Longest piece in which a way is tested, metres. */
+const SUB_STEP = 0.35;
+/** The living wade no deeper. */
+const WADE = SEA_LEVEL - 1.2;
+/** Climbing slows from this grade on. */
+const EASY_GRADE = 0.36;
+const VALLEY_EDGE = 212;
+
+type Floor = (x: number, z: number) => boolean;
+
+export type MovementOps = typeof movementOps;
+export const movementOps = feature({
+  /** Moves the player by as much of (dx, dz) as ground, water, walls and obstacles allow. */
+  tryMove(dx: number, dz: number): void {
+    const length = Math.hypot(dx, dz);
+    if (!(length > 0)) return;
+    const parts = Math.ceil(length / SUB_STEP - 1e-9);
+    for (let i = 0; i < parts; i++) step(this, dx / parts, dz / parts, false);
+  },
+
+  /** Keeps the player out of the bodies of creatures. */
+  bodyBlock(): void {
+    const mine = this.mount ? 0.8 : 0.35;
+    const { pos } = this;
+    for (const creature of this.creatures) {
+      const dx = pos.x - creature.pos.x;
+      const dz = pos.z - creature.pos.z;
+      if (dx > 5 || dx < -5 || dz > 5 || dz < -5) continue;
+      if (!creature.alive || creature.isPet || creature.mounted || !creature.model.root.visible) continue;
+      const s = Math.sin(creature.rotY);
+      const c = Math.cos(creature.rotY);
+      const front = dx * s + dz * c;
+      const side = dx * c - dz * s;
+      const a = (creature.body || creature.radius) + mine;
+      const b = (creature.radius || 0.45) + mine;
+      const k = (front / a) ** 2 + (side / b) ** 2;
+      if (k >= 1) continue;
+      const out = k < 1e-6 ? 0 : 1 / Math.sqrt(k);
+      const f = out ? front * out : a;
+      const q = side * out;
+      this.tryMove(creature.pos.x + f * s + q * c - pos.x, creature.pos.z + f * c - q * s - pos.z);
+    }
+  },
+});
+
+/** One short step. `slowed` marks a step already shortened by the climb. */
+function step(game: Game, dx: number, dz: number, slowed: boolean): void {
+  const { pos, world } = game;
+  const ghost = !!game.state.ghost;
+  let nx = pos.x + dx;
+  let nz = pos.z + dz;
+
+  if (!ghost) {
+    const height = world.heightAt(nx, nz);
+    if (height < WADE) {
+      if (world.heightAt(nx, pos.z) >= WADE) pos.x = nx;
+      else if (world.heightAt(pos.x, nz) >= WADE) pos.z = nz;
+      return;
+    }
+    const length = Math.hypot(dx, dz);
+    const rise = height - world.heightAt(pos.x, pos.z);
+    if (rise > length * MAX_SLOPE) {
+      if (climbable(game, dx, 0)) step(game, dx, 0, slowed);
+      else if (climbable(game, 0, dz)) step(game, 0, dz, slowed);
+      return;
+    }
+    const grade = rise / Math.max(length, 1e-6);
+    if (grade > EASY_GRADE && !slowed) {
+      const k = 1 - 0.35 * Math.min(1, (grade - EASY_GRADE) / (MAX_SLOPE - EASY_GRADE));
+      step(game, dx * k, dz * k, true);
+      return;
+    }
+  }
+
+  const region = regionAt(pos.x);
+  const floor = floorPlan(region);
+  if (floor && !floor(nx, nz)) {
+    if (floor(nx, pos.z)) nz = pos.z;
+    else if (floor(pos.x, nz)) nx = pos.x;
+    else return;
+  }
+
+  if (region) {
+    pos.x = clamp(nx, region.cx - region.half, region.cx + region.half);
+    pos.z = clamp(nz, region.cz - region.half, region.cz + region.half);
+  } else {
+    pos.x = clamp(nx, -VALLEY_EDGE, VALLEY_EDGE);
+    pos.z = clamp(nz, -VALLEY_EDGE, VALLEY_EDGE);
+  }
+  if (!ghost) world.grid.resolve(pos, game.mount ? 0.7 : 0.4);
+}
+
+function climbable(game: Game, dx: number, dz: number): boolean {
+  const length = Math.abs(dx + dz);
+  if (length <= 1e-4) return false;
+  const { pos, world } = game;
+  return world.heightAt(pos.x + dx, pos.z + dz) - world.heightAt(pos.x, pos.z) <= length * MAX_SLOPE;
+}
+
+/** Where one may stand at all in a place with walls; ghosts keep to it too. */
+function floorPlan(region: RegionFrame | null): Floor | null {
+  if (!region) return null;
+  if (region.key === "grutas") return insideGrutas;
+  if (region.key === "dungeon") return cryptWalkable;
+  return region.masm ? masmorraWalkable : null;
+}

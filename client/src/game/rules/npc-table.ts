@@ -1,0 +1,181 @@
+import { tableOf } from "../../base/table";
+import { BANKS } from "../../data/bankers";
+import { CARAVAN_POSTS } from "../../data/caravan-posts";
+import { CONSIGN } from "../../data/consignment";
+import { VENDORS } from "../../data/index";
+import type { PersonLook } from "../../data/types";
+import type { ModelOpts } from "../../models/types";
+
+/** Who stands where. Metres of the world, facing in radians. */
+
+export type Held = readonly [right: string | null, left: string | null];
+export type Patrol = readonly (readonly [x: number, z: number])[];
+
+export interface Person {
+  readonly name: string;
+  readonly x: number;
+  readonly z: number;
+  readonly rot: number;
+  readonly look: ModelOpts | PersonLook;
+  readonly held?: Held | null;
+  readonly patrol?: Patrol;
+  readonly vendor?: string;
+}
+
+/** Where the guide stands: new players are sent to her. */
+export const MAURA_SPOT = { x: -3, z: 9, rot: 2.6 };
+
+const GUARD_LOOK: ModelOpts = { cloth: 0x2c3e75, helm: true, chest: true, pauldron: "metal", cape: 0x1c2a4a };
+
+const otto = BANKS[0]!;
+
+/** The people of the town, who stand as long as the game runs. */
+export const TOWNSPEOPLE: readonly Person[] = [
+  {
+    name: "Mercador Tobias",
+    x: 14,
+    z: 3.6,
+    rot: 0,
+    look: { cloth: 0x8e44ad, hair: 0x222222, beard: true, mantle: 0x5a3a1a },
+    vendor: "tobias",
+  },
+  {
+    name: "Ferreira Bruna",
+    x: -6.5,
+    z: -9.8,
+    rot: 0.6,
+    look: { cloth: 0x7f4f24, hair: 0xa0522d },
+    held: ["hammer", null],
+    vendor: "bruna",
+  },
+  {
+    name: "Maga Selene",
+    x: -13,
+    z: 12,
+    rot: 2.4,
+    look: { cloth: 0x3a2a6a, hair: 0xe8e0d0, mantle: 0x6a4ab0, cape: 0x2a1a50 },
+    held: ["arcstaff", null],
+    vendor: "selene",
+  },
+  { name: otto.name, x: otto.x, z: otto.z, rot: otto.rot, look: otto.look, vendor: "bank" },
+  {
+    name: "Arquiteta Lia",
+    x: 11,
+    z: 15.5,
+    rot: 2.8,
+    look: { cloth: 0x6a3a2a, hair: 0x2a1a10, mantle: 0x3a5a7a },
+    held: ["hammer", null],
+    vendor: "lia",
+  },
+  {
+    name: "Cavalariço Rui",
+    x: 25,
+    z: -4,
+    rot: -1.6,
+    look: { cloth: 0x5a6a2a, hair: 0x4a2e18, beard: true },
+    vendor: "rui",
+  },
+  {
+    name: "Intendente Maura",
+    ...MAURA_SPOT,
+    look: { cloth: 0x2c4a5a, hair: 0x5a3018, mantle: 0x8a6a2a, cape: 0x1e3440 },
+    vendor: "quests",
+  },
+  {
+    name: CONSIGN.name,
+    ...CONSIGN.npc,
+    look: { sex: "female", cloth: 0x3a2c22, hair: 0x2a1c12, mantle: 0x5a4630, cape: 0x24201c },
+    vendor: "consign",
+  },
+  {
+    name: "Guarda",
+    x: 0,
+    z: 28,
+    rot: 0,
+    look: { ...GUARD_LOOK, hair: 0x3a2412 },
+    held: ["halberd", null],
+    patrol: [
+      [0, 28],
+      [26, 14],
+      [20, -20],
+      [-20, -20],
+      [-26, 14],
+    ],
+  },
+  {
+    name: "Guarda",
+    x: 0,
+    z: -28,
+    rot: 0,
+    look: { ...GUARD_LOOK, hair: 0x111111 },
+    held: ["longsword", "metalshield"],
+    patrol: [
+      [-20, -20],
+      [-26, 14],
+      [0, 28],
+      [26, 14],
+      [20, -20],
+    ],
+  },
+];
+
+/** Rui's horses: scenery. */
+export const STABLE_HORSES: readonly (readonly [x: number, z: number])[] = [
+  [28, -7],
+  [29.5, -2.5],
+];
+
+/** The traders of the outposts, who stand beside the caravan's post. */
+const POST_VENDOR_LOOKS = tableOf<PersonLook>()({
+  odete: { sex: "female", cloth: 0x5a4a2a, hair: 0x6a3a1a, mantle: 0x3a2a1a },
+  tome: { cloth: 0x3a4a2a, hair: 0x3a3020, beard: true },
+  ivar: { cloth: 0x4a5a6a, hair: 0xb8b0a0, beard: true, mantle: 0xd8dce0 },
+  iolanda: { sex: "female", cloth: 0x3a3a36, hair: 0x4a3626, mantle: 0x5a5448 },
+  quiteria: { sex: "female", cloth: 0x2e3a26, hair: 0x5a3a22, mantle: 0x3e4a30 },
+  abilio: { cloth: 0x5a3426, hair: 0x2a1a12, beard: true, mantle: 0x6a4a30 },
+  dagmar: { sex: "female", cloth: 0x3a3c40, hair: 0x9a8a78, mantle: 0x6a6e74 },
+});
+
+/** The traders and the banker who come with an area. */
+export function areaPeople(area: string): Person[] {
+  const people: Person[] = [];
+  for (const [id, look] of Object.entries(POST_VENDOR_LOOKS)) {
+    const vendor = VENDORS[id];
+    const post = vendor?.post === area ? CARAVAN_POSTS[area] : undefined;
+    if (vendor && post)
+      people.push({ name: vendor.name, x: post.x + 3, z: post.z + 4, rot: 0.75 * Math.PI, look, vendor: id });
+  }
+  for (const [id, vendor] of Object.entries(VENDORS)) {
+    if (vendor.post !== area || !vendor.at) continue;
+    const { x, z, rot, look, held } = vendor.at;
+    people.push({ name: vendor.name, x, z, rot, look, held: held ?? null, vendor: id });
+  }
+  for (const bank of BANKS) if (bank.area === area && area !== "vale") people.push({ ...bank, vendor: "bank" });
+  return people;
+}
+
+const SERVICE_ROLES = tableOf<string>()({
+  bank: "banco",
+  quests: "contratos",
+  consign: "consignacao",
+  viagem: "viagem",
+  barco: "barqueiro",
+});
+
+/** What the marker over a head shows, by the service offered; null without one. */
+export const roleOf = (vendor?: string | null): string | null =>
+  vendor ? (SERVICE_ROLES[vendor] ?? VENDORS[vendor]?.role ?? "mercador") : null;
+
+const SERVICE_TEXTS = tableOf<string>()({
+  bank: "Banco e cofre",
+  quests: "Contratos da vila",
+  consign: "Consignação",
+  viagem: "Viagem rápida",
+});
+
+/** The line under a person's name. */
+export function serviceText(vendor?: string | null, quay?: string): string | null {
+  if (!vendor) return null;
+  if (vendor === "barco") return quay === "ilha" ? "Barco de volta ao cais" : "Barco da sua ilha";
+  return SERVICE_TEXTS[vendor] ?? VENDORS[vendor]?.desc ?? null;
+}
