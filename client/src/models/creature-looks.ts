@@ -1,4 +1,11 @@
 import { type Table, table } from "../base/table";
+import { makeCrabModel } from "./beasts/crab";
+import { makeQuadModel } from "./beasts/quadruped";
+import { makeSmallQuadModel } from "./beasts/rabbit";
+import { makeRaptorModel } from "./beasts/raptor";
+import { makeSerpentModel } from "./beasts/serpent";
+import { makeSpiderModel } from "./beasts/spider";
+import { makeVortexModel } from "./beasts/vortex";
 import type { Model, ModelOpts } from "./types";
 
 /** How a creature gets its body: a person's look, a builder, or the body of another key. `k` is an extra scale. */
@@ -8,11 +15,41 @@ export type CreatureLook = { k?: number } & (
   | { as: string }
 );
 
+const quad = (key: string, k?: number): CreatureLook => ({ build: (scale) => makeQuadModel(key, scale), k });
+
 const person = (look: ModelOpts, k?: number): CreatureLook => ({ person: () => look, k });
 
 /** One row for every model key of the catalogue. Chances are drawn when a body is built. */
 const LOOKS: Table<CreatureLook> = table<CreatureLook>(
   Object.entries({
+    horse: quad("horse"),
+    warhorse: { as: "horse" },
+    nightmare: quad("nightmare"),
+    deer: quad("deer"),
+    llama: quad("llama"),
+    bear: quad("bear"),
+    boar: quad("boar"),
+    wolf: quad("wolf"),
+    lobo_cinzas: { as: "wolf" },
+    panther: quad("panther"),
+    // At full size its snout would stand in whoever it fights.
+    dragon: quad("dragon", 0.75),
+    draco_cinza: { as: "dragon", k: 1.5 },
+    buffalo: quad("buffalo"),
+    vaca: quad("vaca"),
+    ovelha: quad("ovelha"),
+    griffin: quad("griffin"),
+    jacare: quad("jacare"),
+    sapo: quad("sapo"),
+    rabbit: { build: (scale) => makeSmallQuadModel("rabbit", scale), k: 1.3 },
+    raptor: { build: makeRaptorModel },
+    // A little larger, so that a rider sits on its back.
+    ema: { as: "raptor", k: 1.15 },
+    galinha: { build: (scale) => makeRaptorModel(scale, "galinha"), k: 0.25 },
+    serpente: { build: makeSerpentModel },
+    spider: { build: makeSpiderModel },
+    crab: { build: makeCrabModel },
+    vortex: { build: makeVortexModel },
     skeleton: person({ kind: "skeleton" }),
     sentinela: { as: "skeleton" },
     lich: person({ kind: "skeleton", robe: 0x2a1a3a }),

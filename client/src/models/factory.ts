@@ -1,9 +1,10 @@
-import { type Bone, Group, Skeleton, SkinnedMesh } from "three";
+import { Group, SkinnedMesh } from "three";
+import { bindAtRest } from "./bind";
 import { type CreatureLook, creatureLook } from "./creature-looks";
 import { attachCape } from "./people/cape";
 import { humanoidMesh } from "./people/mesh";
 import { armorLook } from "./people/sculpt";
-import { HUMANOID_BONES, HUMANOID_PROPORTIONS, humanoidSkeleton } from "./people/skeleton";
+import { HUMANOID_PROPORTIONS, humanoidSkeleton } from "./people/skeleton";
 import { animalRig, makeAnimalRig, makeRigAdapter, rigMonster, rigReady } from "./rig";
 import { bodyMaterial, modelKit, shadowDisc } from "./shared";
 import type { ArmorLook, HumanoidModel, Model, ModelOpts, Proportions } from "./types";
@@ -68,17 +69,6 @@ function makePerson(opts: ModelOpts): HumanoidModel {
   if (opts.cape !== undefined) attachCape(model, opts.cape, modelKit().cloth);
   root.scale.setScalar(scale);
   return model;
-}
-
-/**
- * Binds a fresh skeleton in its rest pose. The sphere is set by hand: left alone, the library would skin every vertex
- * once to find it, in whatever pose the body has at that moment.
- */
-export function bindAtRest(mesh: SkinnedMesh, bones: Bone[]): void {
-  mesh.add(bones[0] as Bone);
-  mesh.updateMatrixWorld(true);
-  mesh.bind(new Skeleton(bones));
-  mesh.boundingSphere = mesh.geometry.boundingSphere?.clone() ?? null;
 }
 
 /** The body of a creature, by the model key of its catalogue entry. An unknown key gives a plain human. */

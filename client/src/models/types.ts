@@ -150,6 +150,8 @@ export interface Model {
   bob?: number;
   /** What was shown last, so that one pose flows into the next. Written by the animator. */
   _pose?: PoseMemory;
+  /** The mesh still lies as a death left it. Written by the animator. */
+  _fallen?: boolean;
   /** Seconds held back while off screen. Written by the animator. */
   _acc?: number;
   /** Whether the hit outline shows. */

@@ -1,4 +1,4 @@
-import { type Bone, BufferAttribute, type BufferGeometry, Matrix4 } from "three";
+import { type Bone, BufferAttribute, type BufferGeometry, type Matrix4 } from "three";
 import { atlasPart } from "../../render/geometry/atlas-part";
 import { mergeGeos } from "../../render/geometry/merge";
 import type { AtlasPartOptions } from "../../render/types";
@@ -23,7 +23,8 @@ export class BoneParts {
     this.bones = bones;
     this.idx = idx;
     for (const bone of bones) {
-      const own = new Matrix4().makeTranslation(restOffset(bone));
+      // Builders note the rest pose, because a body may be baked anew while it moves.
+      const own = (bone.userData.rest as Matrix4 | undefined)?.clone() ?? bone.matrix.clone();
       const parent = bones.indexOf(bone.parent as Bone);
       this.rest.push(parent < 0 ? own : own.premultiply(this.rest[parent] as Matrix4));
     }
@@ -48,9 +49,6 @@ export class BoneParts {
     return merged;
   }
 }
-
-/** Where a bone stands before any pose. Builders note it, because `rebuild` bakes while the model moves. */
-export const restOffset = (bone: Bone): Bone["position"] => bone.userData.rest ?? bone.position;
 
 /**
  * Atlas pieces come without an index, three vertices a triangle. The source's own index says which of them are one

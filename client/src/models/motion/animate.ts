@@ -1,11 +1,20 @@
 import { animateAnimal, animateRig } from "../rig";
 import type { AnimState, Model, ModelKind } from "../types";
 import { animatePerson } from "./person";
+import { animateQuad } from "./quadruped";
+import { animateCrab, animateRaptor, animateSerpent, animateSpider, animateVortex } from "./small-beasts";
+import { flapWings } from "./wings";
 
 type Gait = (model: Model, state: AnimState, dt: number) => void;
 
 const GAITS: Partial<Record<ModelKind, Gait>> = {
   humanoid: animatePerson,
+  quad: animateQuad,
+  raptor: animateRaptor,
+  spider: animateSpider,
+  vortex: animateVortex,
+  crab: animateCrab,
+  serpent: animateSerpent,
 };
 
 /** Poses a body for this frame. Call it after its root is placed; riders after their mount. */
@@ -14,6 +23,7 @@ export function animate(model: Model, state: AnimState, dt: number): void {
   else if (model.rig) animateRig(model, state, dt);
   else {
     model.w += ((state.moving ? 1 : 0) - model.w) * Math.min(1, 10 * dt);
+    flapWings(model, state);
     GAITS[model.kind]?.(model, state, dt);
   }
 }

@@ -1,6 +1,6 @@
 import { clamp, lerp } from "../../base/numbers";
 
-/** Thigh and shin of a leg of length factor 1, and the ankle's height over the sole. */
+/** Thigh and shin of a human leg. */
 const THIGH = 0.45;
 const SHIN = 0.43;
 /** From the ankle to the ball of the foot, on which the heel rises. */
@@ -59,4 +59,20 @@ export function stepFoot(u: number, duty: number, stride: number, haste: number)
   const arc = Math.sin(Math.PI * s ** 0.75);
   foot.up = arc * lerp(0.07, 0.3, haste) * Math.min(1, stride / 0.5);
   foot.pitch = Math.sin(Math.PI * Math.min(1, s * 1.5)) * lerp(0.5, 0.9, haste) - 0.22 * Math.max(0, s - 0.6) * 2.5;
+}
+
+/**
+ * Bends an animal's leg, straight at rest, so that its foot stands `fore` in front of the hip while the hip is `drop`
+ * above the ground that it stands on. Front legs fold forward at the knee, hind legs (`hind`) backward at the hock.
+ */
+export function solveBeastLeg(upper: number, lower: number, drop: number, fore: number, hind: boolean): void {
+  const reach = (upper + lower) * 0.999;
+  const d = clamp(Math.hypot(drop, fore), Math.abs(upper - lower) + 0.05 * upper, reach);
+  const swing = Math.atan2(fore, drop);
+  const bend = Math.acos(clamp((upper * upper + d * d - lower * lower) / (2 * upper * d), -1, 1));
+  const fold = Math.PI - Math.acos(clamp((upper * upper + lower * lower - d * d) / (2 * upper * lower), -1, 1));
+  const way = hind ? -1 : 1;
+  leg.thigh = -(swing + way * bend);
+  leg.knee = way * fold;
+  leg.foot = 0;
 }

@@ -1,4 +1,4 @@
-import { Bone } from "three";
+import { Bone, Matrix4, type Object3D } from "three";
 import { type Table, table } from "../../base/table";
 import type { Proportions } from "../types";
 
@@ -43,23 +43,30 @@ export const boneIndex = (names: readonly string[]): { readonly [bone: string]: 
 
 export const HUMANOID_INDEX = boneIndex(HUMANOID_BONES);
 
-/** Bone → [parent, x, y, z], offsets in metres. */
-export type BonePlan = { readonly [bone: string]: readonly [parent: string | null, x: number, y: number, z: number] };
+/** Bone → [parent, x, y, z, turn about y]: its rest pose, in metres and radians. */
+export type BonePlan = {
+  readonly [bone: string]: readonly [parent: string | null, x: number, y: number, z: number, turn?: number];
+};
 
 /** Makes the named bones in their rest pose, and notes that pose for whoever bakes on them later. */
 export function buildSkeleton(names: readonly string[], plan: BonePlan): Bone[] {
   const made = table<Bone>([]);
   return names.map((name) => {
-    const [parent, x, y, z] = plan[name] as BonePlan[string];
+    const [parent, x, y, z, turn = 0] = plan[name] as BonePlan[string];
     const bone = new Bone();
     bone.name = name;
     bone.position.set(x, y, z);
-    bone.userData.rest = bone.position.clone();
+    bone.rotation.y = turn;
+    bone.userData.rest = new Matrix4().makeRotationY(turn).setPosition(x, y, z);
     if (parent) made[parent]?.add(bone);
     made[name] = bone;
     return bone;
   });
 }
+
+/** Where a bone stands at rest, beside its parent: axis 0 is x, 1 is y, 2 is z. */
+export const restAt = (bone: Object3D, axis: 0 | 1 | 2): number =>
+  (bone.userData.rest as Matrix4).elements[12 + axis] as number;
 
 export function humanoidSkeleton(P: Proportions): Bone[] {
   const shoulder = 0.2 * P.bulk + 0.02;

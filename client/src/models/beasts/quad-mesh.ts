@@ -1,0 +1,222 @@
+import type { Ring } from "../kit/loft";
+import { ALONG, slice } from "./beast";
+import { addQuadExtras } from "./quad-extras";
+import { addQuadHead, type QuadSculpt } from "./quad-heads";
+
+/** The whole four-legged animal. Lofts along z: half-widths first, then half-heights. */
+export function addQuadruped(s: QuadSculpt): void {
+  if (s.shape.wool !== "sheep") addTrunk(s);
+  addNeck(s);
+  addQuadHead(s);
+  addTail(s);
+  for (const leg of ["fl", "fr", "bl", "br"] as const) addLeg(s, leg);
+  addQuadExtras(s);
+}
+
+function addTrunk({ put, g, shape, palette }: QuadSculpt): void {
+  const { bodyR: l, chestR: c, bodyLen: h, len } = shape;
+  const d = len / 1.75;
+  const coat = { color: palette[0] };
+  const body = [
+    slice(-0.7 * h, 0.32 * l, 0.42 * l, 0.08 * l),
+    slice(-0.62 * h, 0.78 * l, 0.84 * l, 0.06 * l, { s: 0.12 }),
+    slice(-0.42 * h, 0.96 * l, l, 0.03 * l, { f: 0.08, s: 0.1 }),
+    slice(-0.12 * h, 0.9 * l, 0.92 * l, -0.02 * l),
+    slice(0.2 * h, 0.93 * l, 0.98 * l, -0.06 * l, { b: 0.12 }),
+    slice(0.62 * h, 0.92 * c, 1.02 * c, -0.04 * c),
+  ];
+  put("body", g.loft(body, { seg: 16, ...ALONG }), coat);
+  const chest = [
+    slice(-0.42 * d, 0.9 * c, c, -0.05 * c),
+    slice(-0.12 * d, 0.95 * c, 1.08 * c, -0.07 * c, { b: 0.2 }),
+    slice(0.14 * d, 0.86 * c, c, 0, { f: 0.15 }),
+    slice(0.3 * d, 0.6 * c, 0.78 * c, 0.12 * c),
+    slice(0.36 * d, 0.35 * c, 0.5 * c, 0.2 * c),
+  ];
+  put("chest", g.loft(chest, { seg: 16, ...ALONG }), coat);
+}
+
+function addNeck({ put, g, shape, palette }: QuadSculpt): void {
+  const [hy, hz] = shape.head;
+  const slim = shape.taper ? 1 : 0.85;
+  const feathers = shape.headKind === "eagle" ? ({ q: 1, color: palette[1] } as const) : { color: palette[0] };
+  const rings: Ring[] = (
+    [
+      [0, 1.5, 1.9],
+      [0.3, 1.2, 1.55],
+      [0.65, 0.95, 1.22],
+      [0.98, 0.85, 1],
+    ] as const
+  ).map(([t, kx, kz]) => ({
+    p: [0, -0.1 * (1 - t) + hy * t, -0.1 * (1 - t) + hz * t],
+    rx: shape.neckR * kx,
+    rz: shape.neckR * kz * slim,
+    n: 2.2,
+    f: shape.mane ? 0.12 : 0.05,
+  }));
+  put("neck", g.loft(rings, { seg: 14, front: [0, 0.4, -1] }), feathers);
+  if (shape.headKind === "dog") {
+    // The ruff that makes a wolf's neck as broad as its skull.
+    put("neck", g.ball(1.45 * shape.neckR, 10, 7), {
+      color: palette[1],
+      pos: [0, 0.01, 0.02],
+      scale: [0.92, 1.1, 1],
+    });
+  }
+}
+
+function addTail({ put, g, shape, palette }: QuadSculpt): void {
+  const { tail } = shape;
+  if (!tail) return;
+  const along = (list: readonly (readonly [t: number, up: number, r: number])[]): Ring[] =>
+    list.map(([t, up, r]) => slice(-t * tail, r, r, up * tail));
+  switch (shape.tailKind) {
+    case "hair": {
+      const fire = shape.mane === "fire";
+      const hair = [
+        { p: [0, 0.02, 0.04], rx: 0.05, rz: 0.05 },
+        { p: [0, -0.02, -0.12], rx: 0.07, rz: 0.07 },
+        { p: [0, -0.4 * tail, -0.24], rx: 0.085, rz: 0.09 },
+        { p: [0, -0.95 * tail, -0.2], rx: 0.03, rz: 0.04 },
+      ] as const;
+      put("tail", g.loft(hair, { seg: 8, front: [0, 0, -1] }), {
+        q: 1,
+        color: fire ? 0xff5a10 : palette[1],
+        emis: fire ? 1.5 : 0,
+      });
+      return;
+    }
+    case "brush": {
+      const brush = [
+        slice(0.04, 0.035, 0.035, 0),
+        slice(-0.12, 0.055, 0.055, -0.07),
+        slice(-0.26, 0.085, 0.085, -0.19),
+        slice(-0.36, 0.07, 0.07, -0.32),
+        slice(-0.4, 0.015, 0.015, -0.43),
+      ];
+      put("tail", g.loft(brush, { seg: 9, front: [0, 1, -0.4] }), { color: palette[0] });
+      return;
+    }
+    case "thin": {
+      const thin = [
+        slice(0.04, 0.04, 0.04, 0),
+        slice(-0.2, 0.032, 0.032, -0.14),
+        slice(-0.45, 0.03, 0.03, -0.22),
+        slice(-0.68, 0.03, 0.03, -0.14),
+        slice(-0.82, 0.024, 0.024, 0.02),
+      ];
+      put("tail", g.loft(thin, { seg: 8, ...ALONG }), { color: palette[0] });
+      return;
+    }
+    case "scale": {
+      const thick = shape.bodyR * 0.62;
+      const drop = shape.headKind === "croc" ? 0.1 : 0.36;
+      const rings = along([
+        [-0.06, 0, thick],
+        [0.2, -0.35 * drop, thick * 0.72],
+        [0.5, -0.8 * drop, thick * 0.42],
+        [0.8, -drop, thick * 0.22],
+        [1, -0.95 * drop, thick * 0.06],
+      ]);
+      put("tail", g.loft(rings, { seg: 10, ...ALONG }), { color: palette[0] });
+      return;
+    }
+    case "tuft": {
+      const cord = [
+        { p: [0, 0.02, 0.03], rx: 0.035, rz: 0.035 },
+        { p: [0, -0.1, -0.11], rx: 0.025, rz: 0.025 },
+        { p: [0, -0.85 * tail, -0.15], rx: 0.018, rz: 0.018 },
+      ] as const;
+      put("tail", g.loft(cord, { seg: 7, front: [0, 0, -1] }), { color: palette[0] });
+      put("tail", g.ball(0.055, 7, 5), {
+        q: 1,
+        color: shape.headKind === "eagle" ? palette[2] : palette[1],
+        pos: [0, -0.95 * tail, -0.15],
+        scale: [1, 2, 1],
+      });
+      return;
+    }
+    default:
+      put("tail", g.ball(0.6 * tail, 7, 5), {
+        color: shape.wool || !shape.antlers ? palette[1] : 0xf0e8d8,
+        pos: [0, 0.01, -0.04],
+        scale: [0.8, 1.1, 0.8],
+      });
+  }
+}
+
+function addLeg({ put, g, shape, palette }: QuadSculpt, leg: "fl" | "fr" | "bl" | "br"): void {
+  const hind = leg.startsWith("b");
+  const [thick, thin] = shape.legR;
+  const half = 0.5 * shape.legH;
+  // Shoulder and hip stand a little higher than the leg is long: the lower leg makes up for it.
+  const shank = half + (hind ? 0.04 : 0.05);
+  const m = hind ? 1.25 : 1;
+  // Hind legs are bent: the hock stands behind the hip and the foot.
+  const hock = hind ? -0.13 * shape.legH : 0.01;
+  const lean = hind ? -0.03 : 0.01;
+  const coat = { color: palette[0] };
+  const ring = (y: number, z: number, rx: number, rz: number, more: Partial<Ring> = {}): Ring => ({
+    ...more,
+    p: [0, y, z],
+    rx,
+    rz,
+  });
+  const upper = [
+    ring(0.12, lean, 0.8 * m * thick, 1.1 * m * thick),
+    ring(0, lean, 1.25 * m * thick, 1.75 * m * thick, { b: hind ? 0.25 : 0 }),
+    ring(-0.45 * half, lean + 0.25 * hock, 1.08 * m * thick, 1.3 * m * thick),
+    ring(-0.9 * half, 0.85 * hock, 0.8 * thick, 0.95 * thick),
+    ring(-1.06 * half, hock, 0.62 * thick, 0.75 * thick),
+  ];
+  put(`${leg}u`, g.loft(upper, { seg: 12 }), coat);
+  const stocking = shape.feet === "hoof" && !shape.antlers && !shape.patches ? { color: palette[2] } : coat;
+  const lower = [
+    ring(0.04 * half, hock, 1.2 * thin, 1.4 * thin),
+    ring(-0.18 * shank, 0.95 * hock, 1.05 * thin, 1.25 * thin),
+    ring(-0.5 * shank, 0.62 * hock, 0.8 * thin, 0.95 * thin),
+    ring(-0.8 * shank, 0.35 * hock, 0.9 * thin, 1.02 * thin),
+    ring(-0.92 * shank, 0.25 * hock, 1.1 * thin, 1.2 * thin),
+  ];
+  put(`${leg}l`, g.loft(lower, { seg: 10 }), stocking);
+
+  const z = 0.2 * hock;
+  if (shape.feet === "hoof" || shape.feet === "fire") {
+    const hoof = [
+      ring(-0.9 * shank, z + 0.008, 1.15 * thin, 1.25 * thin, { n: 2.6 }),
+      ring(-shank, z + 0.018, 1.42 * thin, 1.62 * thin, { n: 2.6 }),
+    ];
+    const look =
+      shape.feet === "fire"
+        ? ({ q: 3, color: 0xff5a10, metal: 0, emis: 2 } as const)
+        : ({ q: 3, color: 0x1a1410, metal: 0, rough: 0.55 } as const);
+    put(`${leg}l`, g.loft(hoof, { seg: 12 }), look);
+    return;
+  }
+  const k = thin / 0.07;
+  const flat = 0.3;
+  const paw = (
+    [
+      [-0.045, 1, 1],
+      [0.02, 1.32, 1],
+      [0.085, 1.35, 0.72],
+      [0.13, 1, 0.42],
+    ] as const
+  ).map(([at, rx, rz]) => ({
+    p: [0, -shank + (1 - flat) * rz * thin, z + at * k] as const,
+    rx: rx * thin,
+    rz: rz * thin,
+    n: 2.6,
+    flat,
+  }));
+  put(`${leg}l`, g.loft(paw, { seg: 10, ...ALONG }), { color: palette[2] });
+  if (shape.feet !== "claw") return;
+  for (const toe of [-1, 0, 1]) {
+    put(`${leg}l`, g.cone(0.2 * thin, 0.9 * thin, 4), {
+      q: 0,
+      color: 0x1a1410,
+      pos: [toe * 0.65 * thin, -shank + 0.22 * thin, z + 0.145 * k],
+      rot: [Math.PI / 2 + 0.25, 0, 0],
+    });
+  }
+}

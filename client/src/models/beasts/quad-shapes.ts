@@ -1,0 +1,398 @@
+import { type Table, table } from "../../base/table";
+
+/**
+ * The measures of a four-legged animal, in metres at scale 1. The first five set the skeleton:
+ * legs, length, half the distance between the legs, and the offsets (up, forward) of neck and head bone.
+ */
+export interface QuadShape {
+  legH: number;
+  len: number;
+  w: number;
+  neck: readonly [up: number, fore: number];
+  head: readonly [up: number, fore: number];
+
+  bodyR: number;
+  bodyLen: number;
+  chestR: number;
+  neckR: number;
+  headR: number;
+  headLen: number;
+  /** Radius of upper and lower leg. */
+  legR: readonly [upper: number, lower: number];
+  tail: number;
+  ears: number;
+
+  headKind?: "long" | "dog" | "round" | "cat" | "dragon" | "eagle" | "croc" | "toad";
+  /** A mane and forelock; "fire" makes them flames. */
+  mane?: "hair" | "fire";
+  feet: "hoof" | "fire" | "paw" | "claw";
+  /** A slimmer neck. */
+  taper?: boolean;
+  antlers?: boolean;
+  horns?: "cow" | "buffalo";
+  wool?: "llama" | "sheep";
+  hump?: number;
+  tusks?: boolean;
+  bristles?: boolean;
+  udder?: boolean;
+  patches?: boolean;
+  /** Plates along the back and tail. */
+  plates?: boolean;
+  wings?: boolean;
+  spines?: boolean;
+  /** Bushy, hairy, thin, scaly, or a tuft at the end. */
+  tailKind?: "brush" | "hair" | "thin" | "scale" | "tuft";
+  /** Glowing eyes. */
+  eyes?: number;
+  /** Legs that stand out sideways, as on a crocodile or a toad: radians. */
+  sprawl?: number;
+}
+
+export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
+  Object.entries({
+    horse: {
+      legH: 0.95,
+      len: 1.75,
+      w: 0.19,
+      neck: [0.18, 0.28],
+      head: [0.5, 0.26],
+      bodyR: 0.34,
+      bodyLen: 0.8,
+      chestR: 0.37,
+      neckR: 0.16,
+      headR: 0.12,
+      headLen: 0.42,
+      legR: [0.1, 0.06],
+      tail: 0.75,
+      ears: 0.12,
+      mane: "hair",
+      feet: "hoof",
+      taper: true,
+      tailKind: "hair",
+    },
+    nightmare: {
+      legH: 1,
+      len: 1.85,
+      w: 0.2,
+      neck: [0.2, 0.3],
+      head: [0.52, 0.28],
+      bodyR: 0.36,
+      bodyLen: 0.85,
+      chestR: 0.39,
+      neckR: 0.17,
+      headR: 0.125,
+      headLen: 0.45,
+      legR: [0.105, 0.065],
+      tail: 0.85,
+      ears: 0.12,
+      mane: "fire",
+      feet: "fire",
+      taper: true,
+      tailKind: "hair",
+      eyes: 0xff3a10,
+    },
+    deer: {
+      legH: 0.85,
+      len: 1.25,
+      w: 0.14,
+      neck: [0.16, 0.2],
+      head: [0.38, 0.16],
+      bodyR: 0.24,
+      bodyLen: 0.6,
+      chestR: 0.26,
+      neckR: 0.09,
+      headR: 0.09,
+      headLen: 0.26,
+      legR: [0.055, 0.035],
+      tail: 0.15,
+      ears: 0.14,
+      feet: "hoof",
+      taper: true,
+      antlers: true,
+    },
+    llama: {
+      legH: 0.8,
+      len: 1.2,
+      w: 0.15,
+      neck: [0.25, 0.12],
+      head: [0.55, 0.06],
+      bodyR: 0.28,
+      bodyLen: 0.6,
+      chestR: 0.29,
+      neckR: 0.11,
+      headR: 0.1,
+      headLen: 0.24,
+      legR: [0.06, 0.04],
+      tail: 0.2,
+      ears: 0.16,
+      feet: "hoof",
+      wool: "llama",
+    },
+    bear: {
+      legH: 0.55,
+      len: 1.45,
+      w: 0.24,
+      neck: [0.08, 0.2],
+      head: [0.1, 0.22],
+      bodyR: 0.4,
+      bodyLen: 0.6,
+      chestR: 0.44,
+      neckR: 0.26,
+      headR: 0.21,
+      headLen: 0.18,
+      legR: [0.13, 0.1],
+      tail: 0.08,
+      ears: 0.07,
+      headKind: "round",
+      feet: "paw",
+      hump: 0.25,
+    },
+    boar: {
+      legH: 0.42,
+      len: 1.35,
+      w: 0.17,
+      neck: [0.06, 0.12],
+      head: [0.18, 0.06],
+      bodyR: 0.3,
+      bodyLen: 0.62,
+      chestR: 0.34,
+      neckR: 0.2,
+      headR: 0.14,
+      headLen: 0.32,
+      legR: [0.08, 0.045],
+      tail: 0.25,
+      ears: 0.08,
+      feet: "hoof",
+      taper: true,
+      tusks: true,
+      bristles: true,
+    },
+    wolf: {
+      legH: 0.5,
+      len: 1.15,
+      w: 0.12,
+      neck: [0.1, 0.16],
+      head: [0.1, 0.16],
+      bodyR: 0.18,
+      bodyLen: 0.55,
+      chestR: 0.22,
+      neckR: 0.11,
+      headR: 0.11,
+      headLen: 0.2,
+      legR: [0.06, 0.035],
+      tail: 0.45,
+      ears: 0.1,
+      headKind: "dog",
+      feet: "paw",
+      taper: true,
+      tailKind: "brush",
+      eyes: 0xffc020,
+    },
+    panther: {
+      legH: 0.5,
+      len: 1.35,
+      w: 0.13,
+      neck: [0.06, 0.15],
+      head: [0.1, 0.16],
+      bodyR: 0.2,
+      bodyLen: 0.7,
+      chestR: 0.23,
+      neckR: 0.12,
+      headR: 0.13,
+      headLen: 0.12,
+      legR: [0.07, 0.045],
+      tail: 0.85,
+      ears: 0.06,
+      headKind: "cat",
+      feet: "paw",
+      tailKind: "thin",
+      eyes: 0xffd23a,
+    },
+    dragon: {
+      legH: 1.15,
+      len: 2.7,
+      w: 0.38,
+      neck: [0.45, 0.55],
+      head: [0.75, 0.55],
+      bodyR: 0.58,
+      bodyLen: 1.3,
+      chestR: 0.64,
+      neckR: 0.26,
+      headR: 0.24,
+      headLen: 0.7,
+      legR: [0.2, 0.14],
+      tail: 2.6,
+      ears: 0,
+      headKind: "dragon",
+      feet: "claw",
+      taper: true,
+      wings: true,
+      spines: true,
+      tailKind: "scale",
+      eyes: 0xffb020,
+    },
+    buffalo: {
+      legH: 0.8,
+      len: 1.75,
+      w: 0.22,
+      neck: [0.04, 0.28],
+      head: [0.02, 0.28],
+      bodyR: 0.4,
+      bodyLen: 0.8,
+      chestR: 0.5,
+      neckR: 0.25,
+      headR: 0.17,
+      headLen: 0.34,
+      legR: [0.12, 0.07],
+      tail: 0.6,
+      ears: 0.12,
+      feet: "hoof",
+      horns: "buffalo",
+      hump: 0.42,
+      tailKind: "tuft",
+    },
+    vaca: {
+      legH: 0.74,
+      len: 1.7,
+      w: 0.2,
+      neck: [0.1, 0.28],
+      head: [0.1, 0.26],
+      bodyR: 0.36,
+      bodyLen: 0.82,
+      chestR: 0.37,
+      neckR: 0.17,
+      headR: 0.13,
+      headLen: 0.34,
+      legR: [0.1, 0.055],
+      tail: 0.65,
+      ears: 0.13,
+      feet: "hoof",
+      horns: "cow",
+      udder: true,
+      patches: true,
+      tailKind: "tuft",
+    },
+    ovelha: {
+      legH: 0.42,
+      len: 0.9,
+      w: 0.12,
+      neck: [0.12, 0.14],
+      head: [0.12, 0.1],
+      bodyR: 0.24,
+      bodyLen: 0.42,
+      chestR: 0.24,
+      neckR: 0.09,
+      headR: 0.08,
+      headLen: 0.2,
+      legR: [0.05, 0.032],
+      tail: 0.1,
+      ears: 0.11,
+      feet: "hoof",
+      wool: "sheep",
+    },
+    griffin: {
+      legH: 0.88,
+      len: 1.7,
+      w: 0.2,
+      neck: [0.26, 0.24],
+      head: [0.3, 0.18],
+      bodyR: 0.3,
+      bodyLen: 0.78,
+      chestR: 0.37,
+      neckR: 0.17,
+      headR: 0.16,
+      headLen: 0.26,
+      legR: [0.11, 0.06],
+      tail: 0.9,
+      ears: 0.14,
+      headKind: "eagle",
+      feet: "claw",
+      taper: true,
+      wings: true,
+      tailKind: "tuft",
+      eyes: 0xffc040,
+    },
+    jacare: {
+      legH: 0.24,
+      len: 2.4,
+      w: 0.26,
+      neck: [0.02, 0.2],
+      head: [0, 0.22],
+      bodyR: 0.26,
+      bodyLen: 0.95,
+      chestR: 0.26,
+      neckR: 0.19,
+      headR: 0.17,
+      headLen: 0.86,
+      legR: [0.08, 0.055],
+      tail: 1.7,
+      ears: 0,
+      headKind: "croc",
+      feet: "claw",
+      plates: true,
+      tailKind: "scale",
+      sprawl: 0.55,
+      eyes: 0xe0c040,
+    },
+    sapo: {
+      legH: 0.3,
+      len: 1.2,
+      w: 0.3,
+      neck: [0.06, 0.14],
+      head: [0.06, 0.16],
+      bodyR: 0.42,
+      bodyLen: 0.5,
+      chestR: 0.42,
+      neckR: 0.3,
+      headR: 0.4,
+      headLen: 0.42,
+      legR: [0.12, 0.08],
+      tail: 0,
+      ears: 0,
+      headKind: "toad",
+      feet: "claw",
+      sprawl: 0.6,
+      eyes: 0xf0b030,
+    },
+  } satisfies { [key: string]: QuadShape }),
+);
+
+/** The coat, the second colour (mane, wool, belly, tail) and the accent (hooves, muzzle, ears, spines). */
+export type Palette = readonly [main: number, second: number, accent: number];
+
+export const COAT_PALETTES: Table<readonly Palette[]> = table<readonly Palette[]>(
+  Object.entries({
+    horse: [
+      [0x9a6440, 0x2a1a10, 0x4a2e1c],
+      [0x4a3a32, 0x1a1410, 0x2a221e],
+      [0xe0d8cc, 0x9a9288, 0xa89e94],
+      [0xb86a32, 0x6a3a1a, 0x6a3a1e],
+    ],
+    nightmare: [[0x15100e, 0xff4a10, 0x0a0806]],
+    deer: [[0x9a6a3a, 0xe8dcc8, 0x3a2414]],
+    llama: [
+      [0xe8dcc0, 0xd0c0a0, 0x6a5a48],
+      [0x8a6a4a, 0xc8b090, 0x3a2a1a],
+    ],
+    dragon: [
+      [0xc23a26, 0xf0c060, 0x6a1a10],
+      [0x3a8a46, 0xe0d080, 0x1e4a24],
+    ],
+    bear: [[0x86583a, 0x4a3020, 0x3a2416]],
+    boar: [[0x3a3430, 0x2a2420, 0x1a1612]],
+    wolf: [
+      [0x8a8178, 0xb0a898, 0x4a4440],
+      [0x6a625a, 0x9a9288, 0x3a3430],
+    ],
+    panther: [[0x2a2a30, 0x18181c, 0x3a3a40]],
+    buffalo: [[0x4a3526, 0x2a1c14, 0x1c1410]],
+    vaca: [
+      [0xe6ddce, 0x4a3024, 0x8a6a58],
+      [0xdcd6cc, 0x26221f, 0x7a6660],
+    ],
+    ovelha: [[0xd8cfbb, 0xe6dfce, 0x2c2622]],
+    griffin: [[0xb07a3e, 0xe8dcc0, 0x5a3a1e]],
+    jacare: [[0x4e5a36, 0xb0a878, 0x2e3820]],
+    sapo: [[0x5e6a32, 0xc8bc84, 0x3a4420]],
+  } satisfies { [key: string]: Palette[] }),
+);

@@ -1,0 +1,47 @@
+import type { Bone } from "three";
+import { boneIndex, buildSkeleton } from "../people/skeleton";
+import type { QuadShape } from "./quad-shapes";
+
+/** Legs: f front, b hind; l at -x, r at +x; u upper, l lower. */
+export const QUAD_BONES = [
+  "root",
+  "body",
+  "chest",
+  "neck",
+  "head",
+  "tail",
+  "flu",
+  "fll",
+  "fru",
+  "frl",
+  "blu",
+  "bll",
+  "bru",
+  "brl",
+] as const;
+
+export const QUAD_INDEX = boneIndex(QUAD_BONES);
+
+type Measures = Pick<QuadShape, "legH" | "len" | "w"> & Partial<Pick<QuadShape, "neck" | "head">>;
+
+export function quadSkeleton({ legH, len, w, neck, head }: Measures): Bone[] {
+  const [neckUp, neckFore] = neck ?? [0.06, 0.15 * len];
+  const [headUp, headFore] = head ?? [0.08 * len, 0.14 * len];
+  const half = -0.5 * legH;
+  return buildSkeleton(QUAD_BONES, {
+    root: [null, 0, 0, 0],
+    body: ["root", 0, legH + 0.06, -0.12 * len],
+    chest: ["body", 0, 0.03, 0.4 * len],
+    neck: ["chest", 0, neckUp, neckFore],
+    head: ["neck", 0, headUp, headFore],
+    tail: ["body", 0, 0.05, -0.32 * len],
+    flu: ["chest", -w, -0.04, 0.02],
+    fll: ["flu", 0, half, 0],
+    fru: ["chest", w, -0.04, 0.02],
+    frl: ["fru", 0, half, 0],
+    blu: ["body", -w, -0.02, -0.2 * len],
+    bll: ["blu", 0, half, 0],
+    bru: ["body", w, -0.02, -0.2 * len],
+    brl: ["bru", 0, half, 0],
+  });
+}

@@ -1,0 +1,44 @@
+import { Object3D } from "three";
+import type { Model } from "../types";
+import { assembleBeast, bakeBeast } from "./beast";
+import { paintCoat } from "./coat";
+import { addQuadruped } from "./quad-mesh";
+import { COAT_PALETTES, type Palette, QUAD_SHAPES, type QuadShape } from "./quad-shapes";
+import { QUAD_INDEX, quadSkeleton } from "./quad-skeleton";
+import { addWings } from "./wings";
+
+/** A shaped four-legged animal, in a coat drawn at random from its palettes. */
+export function makeQuadModel(key: string, scale: number): Model {
+  const shape = QUAD_SHAPES[key] as QuadShape;
+  const coats = COAT_PALETTES[key] as readonly Palette[];
+  const coat = Math.min(coats.length - 1, Math.floor(Math.random() * coats.length));
+  const palette = coats[coat] as Palette;
+  const bones = quadSkeleton(shape);
+  const geometry = bakeBeast(
+    `${key}:${coat}`,
+    bones,
+    QUAD_INDEX,
+    (put, g) => addQuadruped({ put, g, shape, palette }),
+    (body) => paintCoat(body, shape, palette),
+  );
+  const model = assembleBeast({
+    kind: "quad",
+    sub: key,
+    bones,
+    geometry,
+    scale,
+    height: shape.legH + 2 * shape.bodyR + 0.3,
+    shadow: Math.min(0.6 * shape.len, 1.6),
+    bodyY: shape.legH + 0.06,
+    big: true,
+  });
+  if (shape.wings) addWings(model, palette, shape.headKind === "eagle", shape.headKind === "eagle" ? 0.62 : 1);
+  if (key === "griffin") {
+    // Riders look for it by name.
+    const saddle = new Object3D();
+    saddle.name = "saddle";
+    saddle.position.set(0, 1.3 - (shape.legH + 0.06), 0.12);
+    model.bones["body"]?.add(saddle);
+  }
+  return model;
+}

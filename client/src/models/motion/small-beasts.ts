@@ -1,0 +1,165 @@
+import { lerp } from "../../base/numbers";
+import { SERPENT_LINKS } from "../beasts/serpent";
+import { spiderFan } from "../beasts/spider";
+import { restAt } from "../people/skeleton";
+import type { AnimState, Model } from "../types";
+import { easeInOutQuad as ease } from "./ease";
+import { fallOnSide } from "./quadruped";
+
+const blow = (state: AnimState): number => (state.attack >= 0 ? Math.sin(Math.PI * state.attack) : 0);
+const pace = (state: AnimState): number => Math.max(0.05, state.speedK ?? 1);
+
+function turnPhase(model: Model, step: number): number {
+  model.ph = (model.ph ?? 0) + step;
+  return model.ph;
+}
+
+/** Two-legged birds. */
+export function animateRaptor(model: Model, state: AnimState, dt: number): void {
+  const { bones: b, w } = model;
+  const body = b["body"];
+  if (!body) return;
+  const t = state.t ?? 0;
+  const scale = model.root.scale.y || 1;
+  const phase = turnPhase(model, dt * 10 * pace(state));
+  const r = Math.sin(phase);
+  const s = blow(state);
+  const bodyY = model.base.bodyY ?? 1.05;
+  const lift = 0.07 * w * Math.abs(Math.cos(phase)) - 0.04 * w;
+  body.position.y = bodyY + lift;
+  model.bob = lift * scale;
+  body.rotation.x = 0.12 * w;
+  for (const [side, sign] of SIDES) {
+    const thigh = 0.8 * r * w * sign;
+    const shin = 0.1 * w + 0.9 * w * Math.max(0, -r * sign);
+    b[THIGHS[side]]?.rotation.set(thigh - 0.12 * w, 0, 0);
+    b[SHINS[side]]?.rotation.set(shin, 0, 0);
+    // The claws stay level while the foot stands.
+    b[FEET[side]]?.rotation.set(-thigh - shin * 0.6, 0, 0);
+  }
+  b["neck"]?.rotation.set(-0.1 * w + 0.05 * Math.sin(1.4 * t) + 0.7 * s, 0, 0);
+  b["head"]?.rotation.set(0.1 * w * Math.sin(2 * phase) + 0.4 * s, 0.25 * (1 - w) * Math.sin(0.9 * t), 0);
+  b["tail"]?.rotation.set(-0.1 * w, 0.12 * Math.sin(2.5 * t), 0);
+  b["tail2"]?.rotation.set(0, 0.18 * Math.sin(2.5 * t - 0.6), 0);
+  fallOnSide(model, state, 0.3, bodyY);
+}
+
+const SIDES = [
+  [0, 1],
+  [1, -1],
+] as const;
+const THIGHS = ["thL", "thR"] as const;
+const SHINS = ["shL", "shR"] as const;
+const FEET = ["ftL", "ftR"] as const;
+
+const HIPS = Array.from({ length: 8 }, (_, i) => `h${i}`);
+const KNEES = Array.from({ length: 8 }, (_, i) => `k${i}`);
+
+export function animateSpider(model: Model, state: AnimState, dt: number): void {
+  const { bones: b, w } = model;
+  const body = b["body"];
+  if (!body) return;
+  const t = state.t ?? 0;
+  const phase = turnPhase(model, dt * 13 * pace(state));
+  const s = blow(state);
+  for (let i = 0; i < 8; i++) {
+    const side = i < 4 ? -1 : 1;
+    const at = phase + (i % 2 ? Math.PI : 0) + (i >= 4 ? Math.PI / 2 : 0);
+    const lift = w * Math.max(0, Math.sin(at + 1));
+    const hip = b[HIPS[i] as string];
+    hip?.rotation.set(0, spiderFan(i) + 0.3 * w * Math.cos(at) * side, side * 0.3 * lift);
+    b[KNEES[i] as string]?.rotation.set(0, 0, side * 0.18 * lift);
+  }
+  body.position.y = 0.6 + 0.03 * w * Math.abs(Math.sin(2 * phase)) + 0.012 * Math.sin(1.3 * t) * (1 - w);
+  body.rotation.x = -0.3 * s;
+  b["abd"]?.rotation.set(0.06 * Math.sin(2 * t), 0, 0);
+  b["head"]?.rotation.set(0.5 * s, 0, 0);
+  turnOver(model, state, Math.min(1, 2 * state.dead), 1);
+}
+
+const CRAB_LEGS = Array.from({ length: 6 }, (_, i) => `l${i}`);
+
+export function animateCrab(model: Model, state: AnimState, dt: number): void {
+  const { bones: b, w } = model;
+  const body = b["body"];
+  if (!body) return;
+  const t = state.t ?? 0;
+  const phase = turnPhase(model, 14 * dt);
+  const s = blow(state);
+  for (let i = 0; i < 6; i++) {
+    const side = i < 3 ? -1 : 1;
+    const at = phase + 1.3 * i;
+    // Only ever up from the ground, never through it.
+    b[CRAB_LEGS[i] as string]?.rotation.set(0, 0.25 * w * Math.cos(at), side * 0.35 * w * Math.max(0, Math.sin(at)));
+  }
+  body.position.y = 0.32 + 0.02 * w * Math.abs(Math.sin(phase));
+  b["clL"]?.rotation.set(-0.3 - 0.8 * s + 0.05 * Math.sin(2 * t), 0, 0);
+  b["clR"]?.rotation.set(-0.3 - 0.8 * s + 0.05 * Math.cos(2.2 * t), 0, 0);
+  turnOver(model, state, Math.min(1, 2.5 * state.dead), 0.6);
+}
+
+/** Lays a dead shell on its back. */
+function turnOver(model: Model, state: AnimState, f: number, rise: number): void {
+  const { mesh } = model;
+  if (state.dead > 0) {
+    mesh.rotation.z = f * Math.PI;
+    mesh.position.set(0, f * rise, 0);
+    model._fallen = true;
+  } else if (model._fallen) {
+    mesh.rotation.z = 0;
+    mesh.position.set(0, 0, 0);
+    model._fallen = false;
+  }
+}
+
+export function animateVortex(model: Model, state: AnimState, dt: number): void {
+  model.spin?.forEach((cone, i) => {
+    cone.rotation.y += dt * (6 + 3 * i);
+  });
+  // It was built at a scale of its own, and dies down from there.
+  const built = model.root.userData.builtScale ?? 1;
+  model.root.scale.setScalar(built * (state.dead > 0 ? Math.max(0.01, 1 - state.dead) : 1));
+}
+
+const LINKS = Array.from({ length: SERPENT_LINKS }, (_, i) => `s${i}`);
+
+/** The body follows in waves; the neck strikes. */
+export function animateSerpent(model: Model, state: AnimState, dt: number): void {
+  const { bones: b, w } = model;
+  const t = state.t ?? 0;
+  const phase = turnPhase(model, dt * 5.5 * pace(state));
+  const s = blow(state);
+  const slack = ease(Math.min(1, 1.6 * state.dead));
+  const alive = 1 - slack;
+  // Coiled at rest, stretched into a wave when it moves.
+  let heading = 0;
+  for (let i = 1; i < SERPENT_LINKS; i++) {
+    const wave = 0.75 * Math.sin(phase - i * 0.85);
+    const coil = 0.62 * Math.sin(i * 0.8 + 0.5) + 0.02 * Math.sin(1.1 * t + i);
+    const next = lerp(coil, wave, w) * (0.4 + 0.6 * Math.min(1, i / 3));
+    b[LINKS[i] as string]?.rotation.set(0, next - heading, 0);
+    heading = next;
+  }
+  const neck = b["s0"];
+  const head = b["head"];
+  if (!neck || !head) return;
+  const sway = 0.12 * Math.sin(1.3 * t) * alive;
+  neck.rotation.set((0.05 * Math.sin(1.7 * t) + 0.5 * s) * alive, sway, 0);
+  // The rest of the body stays on the ground while the neck bows.
+  const first = b["s1"];
+  if (first) first.rotation.set(-neck.rotation.x, first.rotation.y - sway, 0);
+  neck.position.z = restAt(neck, 2) + 0.35 * s;
+  head.rotation.set(-0.45 * s * alive - 0.04 * Math.sin(1.7 * t), -sway, 0);
+  const { mesh } = model;
+  if (state.dead > 0) {
+    // The neck falls sideways and the head comes to lie on the ground.
+    neck.rotation.z = slack * 1.45;
+    if (first) first.rotation.z = -slack * 1.45;
+    neck.position.y = lerp(0.25, 0.2, slack);
+    model._fallen = true;
+  } else if (model._fallen) {
+    neck.position.y = 0.25;
+    mesh.rotation.z = 0;
+    model._fallen = false;
+  }
+}
