@@ -26,10 +26,14 @@ export function swayVertices(shader: ShaderText, strength: number): void {
   );
 }
 
-/** Both sides of a leaf share the crown's normals, and a leaf that faces away from the sun lets some light through. */
-function lightThroughLeaves(shader: ShaderText): void {
+/** Both sides of a leaf or a blade share the normals that the plant gives them: turned ones would be lit from below. */
+function keepNormals(shader: ShaderText): void {
   const unturned = replaceOnce(ShaderChunk.normal_fragment_begin, "normal *= faceDirection;", "");
   shader.fragmentShader = replaceStep(shader.fragmentShader, "normal_fragment_begin", unturned);
+}
+
+/** A leaf that faces away from the sun lets some light through. */
+function lightThroughLeaves(shader: ShaderText): void {
   shader.fragmentShader = afterStep(
     shader.fragmentShader,
     "lights_fragment_end",
@@ -48,6 +52,7 @@ export function windSwayPatch<M extends Material>(material: M, strength = 1, key
     key: `${key}${strength}${backlit ? "f" : ""}`,
     apply(shader) {
       swayVertices(shader, strength);
+      keepNormals(shader);
       if (backlit) lightThroughLeaves(shader);
     },
   });

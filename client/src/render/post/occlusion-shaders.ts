@@ -99,7 +99,7 @@ void main() {
   vec2 pixel = floor( vUv * uSize );
   float turn = 6.2831853 * fract( 52.9829189 * fract( dot( pixel, vec2( 0.06711056, 0.00583715 ) ) ) );
   for ( int i = 0; i < SAMPLES; i++ ) {
-    float angle = turn + 6.2831853 * RINGS * float( i ) / float( SAMPLES );
+    float angle = turn + 6.2831853 * float( RINGS * i ) / float( SAMPLES );
     float r = uRadius * sqrt( ( float( i ) + 0.5 ) / float( SAMPLES ) );
     vec2 uv = vUv + vec2( cos( angle ), sin( angle ) ) * r / uSize;
     float there = texture2D( tOcclusion, uv ).x;
