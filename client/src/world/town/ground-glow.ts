@@ -1,0 +1,55 @@
+/** The light that lamps, fires and shrines throw on the ground: additive pictures laid over it. */
+import { AdditiveBlending, type BufferGeometry, MeshBasicMaterial, PlaneGeometry, type Texture } from "three";
+import { flagsOf } from "../../render/flags";
+import { addPatch, replaceStep } from "../../render/materials/patch";
+
+/** Metres above the ground. */
+const LIFT = 0.06;
+
+/** A square that follows the ground, centred on a point. */
+export function groundGlow(
+  x: number,
+  z: number,
+  radius: number,
+  heightAt: (x: number, z: number) => number,
+): BufferGeometry {
+  const segments = Math.max(2, Math.min(8, Math.round(radius)));
+  const out = new PlaneGeometry(2 * radius, 2 * radius, segments, segments);
+  out.rotateX(-Math.PI / 2);
+  const position = out.getAttribute("position");
+  for (let i = 0; i < position.count; i++) {
+    const px = x + position.getX(i);
+    const pz = z + position.getZ(i);
+    position.setXYZ(i, px, heightAt(px, pz) + LIFT, pz);
+  }
+  return out;
+}
+
+/** Light that haze swallows, where the library would let it take on the colour of the haze. */
+const FADE_IN_HAZE = /* glsl */ `
+#ifdef USE_FOG
+	gl_FragColor.rgb *= 1.0 - smoothstep( fogNear, fogFar, vFogDepth );
+#endif
+`;
+
+export function glowDecalMaterial(map: Texture, color = 0xffffff): MeshBasicMaterial {
+  const material = new MeshBasicMaterial({
+    name: "pool",
+    map,
+    color,
+    transparent: true,
+    blending: AdditiveBlending,
+    depthWrite: false,
+    polygonOffset: true,
+    polygonOffsetFactor: -2,
+    polygonOffsetUnits: -2,
+  });
+  flagsOf(material).noShadow = true;
+  return addPatch(material, {
+    kind: "haze",
+    key: "glowHaze",
+    apply(shader) {
+      shader.fragmentShader = replaceStep(shader.fragmentShader, "fog_fragment", FADE_IN_HAZE);
+    },
+  });
+}

@@ -1,0 +1,176 @@
+/** The nine half-timbered houses of the town. */
+import { type BufferGeometry, ExtrudeGeometry, Shape, Vector3 } from "three";
+import { boxGeometry, gableRoofGeometry, scaleUv } from "../../render/geometry/shapes";
+import { boxes } from "../stations/shapes";
+import { townBarrel, townCrates } from "./props";
+import type { TownSite } from "./site";
+
+/** x, z, width, depth in metres. Doors look toward the town's well. */
+export const TOWN_HOUSES: [number, number, number, number][] = [
+  [-20, -16, 7, 6],
+  [-8, -25, 6.5, 6],
+  [9, -24, 7, 5.5],
+  [22, -14, 6, 6],
+  [-24, 11, 7, 6],
+  [24, 8, 6.5, 6],
+  [-17, 22, 7, 6],
+  [8, 26, 6.5, 5.5],
+  [-27, -4, 6, 5.5],
+];
+
+/** Top of the walls: the eaves' height. */
+const EAVES = 3.7;
+const OVERHANG = 0.45;
+
+/**
+ * The wall under a gable, up to the roof's underside. A plain triangle would leave a slit beside the eaves,
+ * since the roof reaches beyond the wall. Faces +z.
+ */
+function gableWall(depth: number, rise: number): BufferGeometry {
+  const half = depth / 2;
+  const atWall = (rise * OVERHANG) / (half + OVERHANG) - 0.03;
+  const outline = new Shape();
+  outline.moveTo(-half, 0);
+  outline.lineTo(half, 0);
+  outline.lineTo(half, atWall);
+  outline.lineTo(0, rise - 0.03);
+  outline.lineTo(-half, atWall);
+  outline.closePath();
+  const wall = new ExtrudeGeometry(outline, { depth: 0.1, bevelEnabled: false }).translate(0, 0, -0.1);
+  return scaleUv(wall, 1 / 2.5);
+}
+
+/** Boards along a gable's two slopes, under the tiles. Faces +z. */
+function bargeboards(depth: number, rise: number): BufferGeometry[] {
+  const r = depth / 2 + OVERHANG;
+  const length = Math.hypot(r, rise);
+  const tilt = Math.atan2(rise, r);
+  return [-1, 1].map((side) =>
+    boxGeometry(length, 0.24, 0.07)
+      .rotateZ(-side * tilt)
+      .translate((side * r) / 2, rise / 2 - 0.1, 0),
+  );
+}
+
+/** Adds a shape in the house's frame: geometry, material, then its place and turns. */
+type Add = (
+  geometry: BufferGeometry,
+  key: string,
+  x: number,
+  y: number,
+  z: number,
+  rotX?: number,
+  rotY?: number,
+  rotZ?: number,
+) => void;
+
+const { PI } = Math;
+
+export function townHouse(site: TownSite, index: number): void {
+  const [x, z, w, d] = TOWN_HOUSES[index]!;
+  const frame = site.frameFacing(x, z);
+  const add: Add = (...part) => site.add(frame, ...part);
+
+  add(boxGeometry(w + 0.3, 1.1, d + 0.3), "brick", 0, 0.5, 0);
+  add(boxGeometry(w, 2.6, d, 2.5), "plaster", 0, 2.4, 0);
+  timberFrame(add, w, d);
+
+  const rise = 1.7 + 0.12 * w;
+  roof(add, w, d, rise, index % 3 === 1 ? "roofSlate" : "roofRed");
+  const chimneyX = (index % 2 ? 0.28 : -0.28) * w;
+  const chimneyZ = -0.15 * d;
+  const top = EAVES + rise + 1.2;
+  add(boxGeometry(0.75, rise + 1.4, 0.75, 1.5), "brick", chimneyX, top - (rise + 1.4) / 2, chimneyZ);
+  add(boxes(1, [0.92, 0.14, 0.92, 0, 0, 0], [0.5, 0.1, 0.5, 0, 0.1, 0]), "stone", chimneyX, top, chimneyZ);
+
+  front(add, w, d);
+  for (const side of [-1, 1]) sideWindow(add, side, w);
+
+  const at = (lx: number, ly: number, lz: number): Vector3 => new Vector3(lx, ly, lz).applyMatrix4(frame);
+  site.onChimney(at(chimneyX, EAVES + rise + 1.3, chimneyZ));
+  const barrel = at(w / 2 + 0.6, 0, d / 2 + 0.3);
+  townBarrel(site, barrel.x, barrel.z);
+  if (index % 3 === 0) {
+    // Beside the barrel as the house sees it. In world directions, one house would have them in its corner.
+    const crates = at(w / 2 + 1, 0, d / 2 + 1.4);
+    townCrates(site, crates.x, crates.z, index);
+  }
+  site.collide(x, z, Math.max(w, d) * 0.55 + 0.3, "house");
+}
+
+function roof(add: Add, w: number, d: number, rise: number, tiles: string): void {
+  add(gableRoofGeometry(d, w, rise, OVERHANG, 2.2), tiles, 0, EAVES, 0, 0, PI / 2);
+  for (const side of [1, -1]) {
+    add(gableWall(d, rise), "plaster", (side * w) / 2, EAVES, 0, 0, (side * PI) / 2);
+    for (const board of bargeboards(d, rise))
+      add(board, "darkwood", side * (w / 2 + OVERHANG - 0.02), EAVES, 0, 0, (side * PI) / 2);
+  }
+  add(boxGeometry(w + 1.1, 0.22, 0.24), "darkwood", 0, EAVES + rise + 0.02, 0);
+}
+
+/** Posts, belts, studs and braces. No two boards end in the same plane where they cross. */
+function timberFrame(add: Add, w: number, d: number): void {
+  const face = d / 2;
+  for (const px of [-w / 2, w / 2])
+    for (const pz of [-face, face]) add(boxGeometry(0.24, 2.7, 0.24), "darkwood", px, 2.4, pz);
+  const bays = Math.max(1, Math.round(w / 2.2));
+  const bay = w / bays;
+  const brace = 0.98 * Math.hypot(bay, 2.6);
+  const tilt = Math.atan2(2.6, bay);
+  for (const side of [-1, 1]) {
+    for (const height of [1.18, 3.65]) {
+      add(boxGeometry(w + 0.12, 0.2, 0.22), "darkwood", 0, height, side * (face + 0.02));
+      add(boxGeometry(0.22, 0.18, d + 0.12), "darkwood", side * (w / 2 + 0.02), height, 0);
+    }
+    for (let k = 1; k < bays; k++)
+      add(boxGeometry(0.18, 2.6, 0.16), "darkwood", -w / 2 + k * bay, 2.4, side * (face + 0.03));
+    for (const end of [-1, 1]) {
+      const board = boxGeometry(brace, 0.16, 0.12);
+      add(board, "darkwood", end * (w / 2 - bay / 2), 2.4, side * (face + 0.035), 0, 0, -end * tilt);
+    }
+  }
+}
+
+/** Door, step, and two lit windows with their shutters. */
+function front(add: Add, w: number, d: number): void {
+  const face = d / 2;
+  add(boxGeometry(1.2, 2.1, 0.14, 1.2), "wood", 0, 1.05, face + 0.17);
+  const hinges = boxes(
+    1,
+    [0.95, 0.07, 0.04, -0.1, 0.65, 0],
+    [0.95, 0.07, 0.04, -0.1, -0.6, 0],
+    [0.07, 0.2, 0.1, 0.45, 0, 0],
+  );
+  add(hinges, "iron", 0, 1.05, face + 0.25);
+  add(boxGeometry(1.5, 0.22, 0.2), "darkwood", 0, 2.2, face + 0.18);
+  add(boxGeometry(1.6, 0.25, 0.9), "stone", 0, 0.05, face + 0.6);
+  for (const px of [-0.3 * w, 0.3 * w]) {
+    // The panes stand out before the braces, which would cross them.
+    add(boxGeometry(0.75, 0.95, 0.26), "glassWarm", px, 2.45, face + 0.02);
+    const casement = boxes(
+      1,
+      [0.08, 1.05, 0.2, -0.4, 0, -0.04],
+      [0.08, 1.05, 0.2, 0.4, 0, -0.04],
+      [0.72, 0.08, 0.2, 0, 0.49, -0.04],
+      [0.05, 0.95, 0.05, 0, 0, 0],
+      [0.72, 0.05, 0.04, 0, 0.1, 0],
+    );
+    add(casement, "darkwood", px, 2.45, face + 0.15);
+    for (const side of [-1, 1])
+      add(boxGeometry(0.38, 1, 0.05), "darkwood", px + side * 0.6, 2.45, face + 0.1, 0, -side * 0.3);
+    add(boxGeometry(0.95, 0.1, 0.22), "darkwood", px, 1.93, face + 0.1);
+  }
+}
+
+function sideWindow(add: Add, side: number, w: number): void {
+  add(boxGeometry(0.06, 0.8, 0.65), "glassWarm", side * (w / 2 + 0.01), 2.45, 0);
+  const casement = boxes(
+    1,
+    [0.08, 0.9, 0.07, 0, 0, -0.35],
+    [0.08, 0.9, 0.07, 0, 0, 0.35],
+    [0.12, 0.08, 0.8, 0, -0.44, 0],
+    [0.12, 0.08, 0.8, 0, 0.44, 0],
+    [0.05, 0.8, 0.04, 0, 0, 0],
+  );
+  add(casement, "darkwood", side * (w / 2 + 0.03), 2.45, 0);
+}

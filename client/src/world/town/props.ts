@@ -1,0 +1,87 @@
+/** Barrels and crates: scanned ones when they are installed, else our own. One draw each, so the valley never moves. */
+import { type BufferGeometry, CylinderGeometry, TorusGeometry } from "three";
+import { boxGeometry } from "../../render/geometry/shapes";
+import type { PropModel } from "../../render/types";
+import { boxes, cylinder } from "../stations/shapes";
+import type { TownSite } from "./site";
+
+/** Widens a cylinder toward its middle. */
+function bulge(geometry: BufferGeometry, amount: number, height: number): BufferGeometry {
+  const position = geometry.getAttribute("position");
+  for (let i = 0; i < position.count; i++) {
+    const t = position.getY(i) / height;
+    const k = 1 + (0.25 - t * t) * amount;
+    position.setX(i, position.getX(i) * k);
+    position.setZ(i, position.getZ(i) * k);
+  }
+  geometry.computeVertexNormals();
+  return geometry;
+}
+
+/** Boards in a frame of battens: posts at the corners, rails that stand back a little from them. */
+function crate(side: number): BufferGeometry {
+  const batten = 0.1 * side;
+  const edge = (side - batten) / 2;
+  const rail = side - 2 * batten;
+  const inset = edge - 0.012;
+  const list: [number, number, number, number, number, number][] = [[side - 0.06, side - 0.02, side - 0.06, 0, 0, 0]];
+  for (const a of [-1, 1]) {
+    for (const b of [-1, 1]) {
+      list.push([batten, side, batten, a * edge, 0, b * edge]);
+      list.push([rail, batten, batten, 0, a * edge, b * inset]);
+      list.push([batten, batten, rail, a * inset, b * edge, 0]);
+    }
+  }
+  return boxes(0.9, ...list);
+}
+
+/** A simple body in the size of a scanned barrel, for shadows. */
+function barrelShadow({ geo }: PropModel): BufferGeometry {
+  if (!geo.boundingBox) geo.computeBoundingBox();
+  const { min, max } = geo.boundingBox!;
+  const height = max.y - min.y;
+  const radius = (0.86 * Math.max(max.x - min.x, max.z - min.z)) / 2;
+  const body = bulge(new CylinderGeometry(radius, radius, height, 10, 2), 0.6, height);
+  return body.translate((min.x + max.x) / 2, (min.y + max.y) / 2, (min.z + max.z) / 2);
+}
+
+export function townBarrel(site: TownSite, x: number, z: number): void {
+  const { batcher } = site;
+  const y = site.ground(x, z);
+  const turn = 6 * site.rng();
+  const scanned = site.options.P?.wine_barrel_01;
+  if (scanned) {
+    const proxy = barrelShadow(scanned);
+    batcher.put(scanned.geo, "propBarrel", x, y, z, turn, 1.15, 1.15, 1.15, 0, 0, { proxy });
+  } else {
+    batcher.put(bulge(cylinder(0.42, 0.42, 1, 12, { rings: 4, tile: 1.3 }), 0.4, 1), "wood", x, y + 0.5, z, turn);
+    for (const h of [0.2, 0.8])
+      batcher.put(new TorusGeometry(0.47, 0.03, 4, 14).rotateX(Math.PI / 2), "iron", x, y + h, z, turn);
+  }
+  site.collide(x, z, 0.45, "prop");
+}
+
+export function townCrates(site: TownSite, x: number, z: number, variant: number): void {
+  const { batcher } = site;
+  const y = site.ground(x, z);
+  const larger = (variant % 3) * 0.1;
+  const scanned = site.options.P?.wooden_crate_01;
+  if (scanned) {
+    const turn = 6 * site.rng();
+    const s = 1.2 + larger;
+    if (!scanned.geo.boundingBox) scanned.geo.computeBoundingBox();
+    const { min, max } = scanned.geo.boundingBox!;
+    const shadow = () =>
+      boxGeometry(max.x - min.x, max.y - min.y, max.z - min.z).translate(
+        (min.x + max.x) / 2,
+        (min.y + max.y) / 2,
+        (min.z + max.z) / 2,
+      );
+    batcher.put(scanned.geo, "propCrate", x, y, z, turn, s, s, s, 0, 0, { proxy: shadow() });
+    batcher.put(scanned.geo, "propCrate", x, y + max.y * s, z, turn + 0.3, s, s, s, 0, 0, { proxy: shadow() });
+  } else {
+    const side = 0.8 + larger;
+    batcher.put(crate(side), "wood", x, y + side / 2, z, site.rng());
+  }
+  site.collide(x, z, 0.5, "prop");
+}

@@ -1,0 +1,87 @@
+import { type Mesh, type Object3D, RepeatWrapping } from "three";
+import { lightModels } from "../../render/asset-package";
+import { flagsOf } from "../../render/flags";
+import type { MaterialSet, TextureSet } from "../../render/types";
+import { glowGreenMaterial } from "../stations/station-models";
+import { graveyard } from "./graveyard";
+import { glowDecalMaterial } from "./ground-glow";
+import { TOWN_HOUSES, townHouse } from "./houses";
+import { orcCamp } from "./orc-camp";
+import { townBarrel, townCrates } from "./props";
+import { type TownOptions, TownSite, type TownWorld } from "./site";
+import { bank, corral, lamps, stations, well } from "./square";
+import { townWall } from "./wall";
+
+export type { TownOptions, TownWorld };
+
+/** Yards with two barrels and a stack of crates. */
+const YARDS = [
+  [-4, 14],
+  [3, -14],
+  [18, -4],
+  [-18, -8],
+] as const;
+
+function townMaterials(base: MaterialSet, textures: TextureSet, { P }: TownOptions): MaterialSet {
+  const set: MaterialSet = { ...base };
+  set["pool"] = glowDecalMaterial(textures.pool);
+  set["poolPurple"] = glowDecalMaterial(textures.pool, 0x8a6aff);
+  set["glowGreen"] = glowGreenMaterial();
+  const props = { propBarrel: P?.wine_barrel_01, propCrate: P?.wooden_crate_01 };
+  for (const [key, prop] of Object.entries(props)) {
+    if (!prop) continue;
+    set[key] = prop.mat;
+    if (lightModels.on) flagsOf(prop.mat).noShadow = true;
+  }
+  return set;
+}
+
+/**
+ * Builds Vila de Aurora, the forgotten graveyard and the orc camp, once per page. Fills the world's lists of
+ * houses, chimneys, fires, lights and stations, and its obstacles.
+ *
+ * The order of the steps binds: the valley's forest draws from the same random source after them.
+ */
+export function buildTown(
+  scene: Object3D,
+  materials: MaterialSet,
+  textures: TextureSet,
+  world: TownWorld,
+  options: TownOptions,
+): Record<string, Mesh> {
+  const site = new TownSite(scene, world, options);
+  site.batcher.zone("vila");
+  for (let i = 0; i < TOWN_HOUSES.length; i++) townHouse(site, i);
+  world.houses = TOWN_HOUSES;
+  townWall(site);
+  well(site);
+  lamps(site);
+  stations(site, materials);
+  bank(site);
+  corral(site);
+  for (const [x, z] of YARDS) {
+    townBarrel(site, x, z);
+    townBarrel(site, x + 0.9, z + 0.3);
+    townCrates(site, x - 0.6, z + 1, 2);
+  }
+
+  site.batcher.zone("cemiterio");
+  graveyard(site);
+  site.batcher.zone("acampamento");
+  orcCamp(site);
+
+  // The world's update makes it flow; every lava of the areas glows with it.
+  const lava = textures.dirt.map.clone();
+  lava.wrapS = RepeatWrapping;
+  lava.wrapT = RepeatWrapping;
+  lava.repeat.set(2, 2);
+  world.lavaTex = lava;
+  world.lava = [];
+
+  const { meshes, zones } = site.batcher.flush(scene, townMaterials(materials, textures, options), {
+    shadows: options.quality !== "baixo",
+    name: "vila",
+  });
+  world.cidade = zones;
+  return meshes;
+}

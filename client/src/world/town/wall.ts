@@ -1,0 +1,70 @@
+/** The town's wall, and two towers with a torch where each road leaves. */
+import { PlaneGeometry } from "three";
+import { TAU } from "../../base/numbers";
+import { boxGeometry } from "../../render/geometry/shapes";
+import { cone, cylinder } from "../stations/shapes";
+import type { TownSite } from "./site";
+
+/** Half the width of a gate, in radians of the ring. */
+const GATE = 0.11;
+const TOWER = 0.15;
+
+/** Difference of two directions, 0 to π. */
+export const angleBetween = (a: number, b: number): number => {
+  const d = Math.abs(a - b) % TAU;
+  return d > Math.PI ? TAU - d : d;
+};
+
+export function townWall(site: TownSite): void {
+  const { AREAS, ROAD_ANGLES } = site.options;
+  const { x: cx, z: cz, r } = AREAS.town;
+  const step = 1.8 / r;
+  for (let k = 0; k * step < TAU - 0.001; k++) {
+    const a = k * step;
+    if (ROAD_ANGLES.some((road) => angleBetween(a, road) < GATE)) continue;
+    const x = cx + Math.cos(a) * r;
+    const z = cz + Math.sin(a) * r;
+    const y = site.ground(x, z);
+    const along = Math.PI / 2 - a;
+    site.batcher.put(boxGeometry(1.85, 3, 0.9), "brick", x, y + 1.2, z, along);
+    if (k % 2 === 0) site.batcher.put(boxGeometry(0.8, 0.6, 1), "brick", x, y + 3, z, along);
+    site.collide(x, z, 0.95, "wall");
+  }
+  for (const road of new Set(ROAD_ANGLES)) gate(site, road);
+}
+
+function gate(site: TownSite, road: number): void {
+  const { x: cx, z: cz, r } = site.options.AREAS.town;
+  const { batcher } = site;
+  for (const side of [-1, 1]) {
+    const a = road + TOWER * side;
+    const [c, s] = [Math.cos(a), Math.sin(a)];
+    const x = cx + c * r;
+    const z = cz + s * r;
+    const y = site.ground(x, z);
+    batcher.put(cylinder(1.5, 1.7, 5.2, 12, { open: true }), "brick", x, y + 2.3, z);
+    batcher.put(cone(2, 2.4, 12), "roofSlate", x, y + 6.1, z);
+    batcher.put(cylinder(1.75, 1.75, 0.3, 12), "darkwood", x, y + 4.9, z);
+    batcher.put(new PlaneGeometry(0.9, 1.8), "clothRed", x - 1.62 * c, y + 3.2, z - 1.62 * s, -a - Math.PI / 2);
+    batcher.put(boxGeometry(1.1, 0.08, 0.08, 1), "darkwood", x - 1.64 * c, y + 4.12, z - 1.64 * s, -a - Math.PI / 2);
+    site.collide(x, z, 1.7, "tower");
+    site.addPool(x - 1.9 * c, z - 1.9 * s, 3.2);
+    if (side > 0) torch(site, road, x, y, z);
+  }
+}
+
+/** A fire basket over the way, on an arm that reaches out from the tower. */
+function torch(site: TownSite, road: number, towerX: number, y: number, towerZ: number): void {
+  const { x: cx, z: cz } = site.options.AREAS.town;
+  const x = cx + 33.8 * Math.cos(road) - 2.2 * Math.sin(road);
+  const z = cz + 33.8 * Math.sin(road) + 2.2 * Math.cos(road);
+  const { batcher } = site;
+  const length = Math.hypot(towerX - x, towerZ - z) - 1.4;
+  const toTower = Math.atan2(towerX - x, towerZ - z);
+  const along = (reach: number): [number, number] => [x + Math.sin(toTower) * reach, z + Math.cos(toTower) * reach];
+  const [ax, az] = along(length / 2);
+  batcher.put(boxGeometry(0.12, 0.12, length, 1), "darkwood", ax, y + 2.32, az, toTower);
+  batcher.put(cylinder(0.2, 0.1, 0.26, 6, { tile: 1 }), "iron", x, y + 2.5, z);
+  batcher.put(cylinder(0.16, 0.16, 0.04, 6), "ember", x, y + 2.63, z);
+  site.addFire(x, y + 2.6, z, 0.35);
+}
