@@ -1,17 +1,9 @@
 import type { Page } from "playwright-core";
-
-/** What the tools touch of the window's debug handle. */
-export interface Handle {
-  renderer: {
-    info: { render: { calls: number; triangles: number }; memory: Record<string, number>; programs: unknown[] | null };
-  };
-  game: { pos: { x: number; z: number }; state: { dayTime: number } } | null;
-  dbg?: { tp(place: string): { x: number; z: number } | null } | null;
-}
+import type { DebugHandle } from "../client/src/render/types";
 
 declare global {
   interface Window {
-    __tessmar: Handle;
+    __tessmar: DebugHandle;
   }
 }
 

@@ -2,11 +2,12 @@ import { AdditiveBlending, type BufferGeometry, Mesh, MeshBasicMaterial, type Ob
 import { ITEMS, MONSTERS } from "../data/index";
 import { heroOpts } from "../game/rules/appearance";
 import { makeHumanoid, makeMonsterModel, makeWeapon } from "../models/models";
+import type { ArmorLook } from "../models/types";
 import { perf } from "../render/perf-state";
 import { precompileShaders, preuploadTextures } from "../render/precompile";
 import type { AppContext } from "./context";
 
-const ARMOURS: [chest: string, helm: string | null][] = [
+const ARMOURS: [chest: ArmorLook, helm: ArmorLook | null][] = [
   ["metal", "metal"],
   ["chain", null],
   ["leather", "leather"],
@@ -24,7 +25,7 @@ function gather(): Object3D[] {
   };
   for (const sex of ["male", "female"] as const) {
     const opts = heroOpts("#2f6fd6", "#e0ac7e", "x", { sex, hair: "short", hairColor: "#3a2416" });
-    for (const [chest, helm] of ARMOURS) objects.push(makeHumanoid({ ...opts, chest, helm: helm ?? false }).root);
+    for (const [chest, helm] of ARMOURS) objects.push(makeHumanoid({ ...opts, chest, helm }).root);
   }
   for (const model of new Set(Object.values(MONSTERS).map((def) => def.model)))
     tryAdd(() => makeMonsterModel(model, 1).root);
