@@ -1,0 +1,127 @@
+import { Group, Mesh, Texture } from "three";
+import { afterAll, describe, expect, it } from "vitest";
+import { makeRng } from "../../base/random";
+import { makeMaterials } from "../../render/materials/material-set";
+import { cityLod } from "../../render/perf-state";
+import type { Quality, TextureSet } from "../../render/types";
+import { CollisionGrid } from "../rules/collision";
+import { heightAt } from "../terrain/space";
+import { AREAS, ROAD_ANGLES } from "../terrain/valley";
+import type { Collider } from "../types";
+import { buildTown, type TownWorld } from "./town";
+import { angleBetween } from "./wall";
+
+function build(quality: Quality) {
+  const surface = () => ({ map: new Texture(), normalMap: new Texture() });
+  // Every texture on demand: only their identity matters here.
+  const textures = new Proxy({} as TextureSet, {
+    get(all, key) {
+      const plain = ["pool", "leaf", "leafAutumn", "frond", "grassBlade", "fern", "waterN", "glow"];
+      const known = all as unknown as Record<string | symbol, unknown>;
+      known[key] ??= plain.includes(String(key)) ? new Texture() : surface();
+      return known[key];
+    },
+  });
+  const grid = new CollisionGrid();
+  const world: TownWorld = { grid, stations: [], lights: [], fires: [], chimneys: [] };
+  const scene = new Group();
+  const next = makeRng(1337);
+  let draws = 0;
+  const rng = () => {
+    draws++;
+    return next();
+  };
+  const materials = makeMaterials(textures, quality);
+  const meshes = buildTown(scene, materials, textures, world, { heightAt, AREAS, ROAD_ANGLES, quality, rng, P: null });
+  const colliders = [...new Set([...grid.map.values()].flat())];
+  const tagged = (tag: string): Collider[] => colliders.filter((c) => c.tag === tag);
+  return { scene, world, meshes, draws, tagged, materials };
+}
+
+const triangles = (meshes: readonly Mesh[]): number =>
+  meshes.reduce((sum, mesh) => sum + mesh.geometry.index!.count / 3, 0);
+
+afterAll(() => {
+  cityLod.proxies.clear();
+  cityLod.lods = [];
+});
+
+describe("the town", () => {
+  const { scene, world, meshes, draws, tagged, materials } = build("medio");
+
+  it("takes exactly its share of the valley's random numbers", () => {
+    expect(draws).toBe(1061);
+    expect(tagged("tomb")).toHaveLength(47);
+    expect(tagged("palisade")).toHaveLength(215);
+  });
+
+  it("has an obstacle on each house, and a wall that opens only at the roads", () => {
+    expect(tagged("house").map(({ x, z, r }) => [x, z, Number(r.toFixed(3))])).toContainEqual([-20, -16, 4.15]);
+    expect(tagged("house")).toHaveLength(9);
+    expect(tagged("wall")).toHaveLength(93);
+    expect(tagged("tower")).toHaveLength(12);
+    for (const { x, z } of tagged("wall"))
+      for (const road of ROAD_ANGLES) expect(angleBetween(Math.atan2(z, x), road)).toBeGreaterThanOrEqual(0.11);
+    for (const block of tagged("prop"))
+      for (const house of tagged("house")) {
+        // No barrel or crate in a wall: a house's corner lies within its circle, so only its heart is forbidden.
+        expect(Math.hypot(block.x - house.x, block.z - house.z)).toBeGreaterThan(house.r - 0.1);
+      }
+  });
+
+  it("lists its stations in order, and its smoke, fires and lights", () => {
+    expect(world.stations.map(({ id, r }) => `${id} ${r.toFixed(1)}`)).toEqual([
+      "forja 3.5",
+      "bigorna 3.0",
+      "bancada 3.5",
+      "fogueira 3.3",
+      "alquimia 3.4",
+      "vendedor 3.9",
+      "santuario 3.7",
+      "tear 3.4",
+      "escriba 3.2",
+    ]);
+    expect(world.chimneys).toHaveLength(10);
+    expect(world.lights).toHaveLength(5);
+    expect(world.fires).toHaveLength(6 + 2 + 14 + 1);
+    expect(world.fires.filter((fire) => fire.big)).toHaveLength(1);
+    expect(world.cauldron?.y).toBeGreaterThan(2);
+  });
+
+  it("is drawn as three districts, with a light far view and cloths of all colours in one mesh", () => {
+    expect(world.cidade?.map((zone) => zone.name)).toEqual(["vila", "cemiterio", "acampamento"]);
+    const vila = world.cidade![0]!;
+    expect(vila.lod!.length).toBeLessThanOrEqual(2);
+    expect(triangles(vila.lod!)).toBeLessThan(triangles(vila.near) / 3);
+    expect(triangles(vila.near)).toBeLessThan(40_000);
+    expect(vila.near.length).toBeLessThanOrEqual(16);
+
+    const cloth = meshes["clothRed"]!;
+    expect(cloth.name).toContain("clothRed");
+    expect(cloth.name).toContain("clothBlue");
+    const painted = cloth.geometry.getAttribute("color");
+    for (const key of ["clothRed", "clothBlue", "clothTan"] as const) {
+      const { r, g, b } = materials[key].color;
+      const found = Array.from({ length: painted.count }, (_, i) => i).some(
+        (i) => Math.abs(painted.getX(i) - r) + Math.abs(painted.getY(i) - g) + Math.abs(painted.getZ(i) - b) < 0.0001,
+      );
+      expect(found, key).toBe(true);
+    }
+  });
+
+  it("holds no broken shape", () => {
+    scene.traverse((object) => {
+      if (!(object instanceof Mesh)) return;
+      const { position, normal } = object.geometry.attributes;
+      for (const attribute of [position, normal])
+        expect(Array.prototype.every.call(attribute?.array ?? [], Number.isFinite), object.name).toBe(true);
+    });
+  });
+});
+
+it("has neither lights nor shadows on weak devices", () => {
+  const { world, scene, draws } = build("baixo");
+  expect(draws).toBe(1061);
+  expect(world.lights).toEqual([]);
+  expect(scene.children.some((child) => child.castShadow)).toBe(false);
+});
