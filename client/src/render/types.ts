@@ -521,6 +521,9 @@ export interface SpecialFxOptions {
   from?: Point | null;
   /** Reach in metres. */
   len?: number;
+  /** Radius of a rain of arrows, metres. */
+  r?: number;
+  /** The counter-attack landed. */
   hit?: boolean;
 }
 

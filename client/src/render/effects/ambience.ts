@@ -1,0 +1,180 @@
+import { TAU } from "../../base/numbers";
+import type { EmitOptions, Point } from "../types";
+import type { Effects } from "./effects";
+import { fxOperations } from "./operations";
+
+/** What drifts in the air round the player: embers, smoke, fireflies, dust in the light, mist over graves. */
+export type AmbienceOps = typeof ambienceOps;
+
+/** Seconds between two ticks. */
+const TICK = 0.05;
+
+const EMBER: EmitOptions = {
+  speed: 0.6,
+  up: 1.6,
+  gravity: -0.3,
+  life: 1.4,
+  spread: 0.3,
+  size: 0.09,
+  size1: 0.02,
+  hdr: 4,
+  drag: 0.98,
+};
+const BIG_EMBER: EmitOptions = { ...EMBER, up: 3, spread: 1.2 };
+const FIRE_SMOKE: EmitOptions = {
+  blend: "normal",
+  speed: 0.3,
+  up: 1.4,
+  gravity: -0.2,
+  life: 4,
+  spread: 0.8,
+  size: 1.2,
+  size1: 4,
+  alpha: 0.35,
+  fadeIn: true,
+};
+const CHIMNEY_SMOKE: EmitOptions = {
+  blend: "normal",
+  speed: 0.2,
+  up: 1,
+  gravity: -0.15,
+  life: 4.5,
+  spread: 0.3,
+  size: 0.6,
+  size1: 3.2,
+  alpha: 0.28,
+  fadeIn: true,
+  drag: 0.995,
+};
+const STEAM: EmitOptions = {
+  speed: 0.2,
+  up: 0.8,
+  gravity: 0,
+  life: 1.2,
+  spread: 0.6,
+  size: 0.12,
+  size1: 0.25,
+  hdr: 2,
+};
+
+/** Something that floats at a random place round the player. */
+interface Drifting {
+  here: (night: boolean, area: string) => boolean;
+  /** Particles a second. */
+  rate: number;
+  color: number;
+  /** Metres away: at least, and at most so much more. */
+  near: number;
+  range: number;
+  /** Metres above the ground, likewise. */
+  low: number;
+  tall: number;
+  how: EmitOptions;
+}
+
+const FIREFLY_AREAS: readonly string[] = ["forest", "meadow", "lake"];
+
+const DRIFTING: readonly Drifting[] = [
+  {
+    here: (night, area) => night && FIREFLY_AREAS.includes(area),
+    rate: 8,
+    color: 0xc8ff6a,
+    near: 4,
+    range: 18,
+    low: 0.6,
+    tall: 1.5,
+    how: {
+      speed: 0.6,
+      up: 0.1,
+      gravity: 0,
+      life: 3,
+      spread: 0,
+      size: 0.12,
+      size1: 0.1,
+      hdr: 5,
+      fadeIn: true,
+      drag: 0.995,
+    },
+  },
+  {
+    here: (night, area) => !night && area !== "graveyard",
+    rate: 3,
+    color: 0xfff0c0,
+    near: 2,
+    range: 12,
+    low: 0.5,
+    tall: 2,
+    how: {
+      speed: 0.2,
+      up: 0.05,
+      gravity: 0,
+      life: 3,
+      spread: 0,
+      size: 0.05,
+      size1: 0.05,
+      hdr: 1.5,
+      fadeIn: true,
+      drag: 0.995,
+    },
+  },
+  {
+    here: (_night, area) => area === "graveyard",
+    rate: 10,
+    color: 0x8a90a8,
+    near: 0,
+    range: 22,
+    low: 0.4,
+    tall: 0,
+    how: {
+      blend: "normal",
+      speed: 0.3,
+      up: 0.02,
+      gravity: 0,
+      life: 6,
+      spread: 0,
+      size: 3,
+      size1: 6,
+      alpha: 0.18,
+      fadeIn: true,
+      drag: 0.995,
+    },
+  },
+];
+
+/** Along the streets, so to speak: |dx| + |dz|. */
+const distance = (a: { x: number; z: number }, b: { x: number; z: number }): number =>
+  Math.abs(a.x - b.x) + Math.abs(a.z - b.z);
+
+function drift(fx: Effects, { near, range, low, tall, color, how }: Drifting, around: Point): void {
+  const bearing = Math.random() * TAU;
+  const far = near + range * Math.random();
+  const x = around.x + Math.cos(bearing) * far;
+  const z = around.z + Math.sin(bearing) * far;
+  const ground = fx.world.heightAt ? fx.world.heightAt(x, z) : around.y;
+  fx.emit(x, ground + low + tall * Math.random(), z, 1, color, how);
+}
+
+export const ambienceOps = fxOperations({
+  /** Every frame, with the player's place. Each source gives about its rate of particles a second. */
+  ambient(dt: number, position: Point, night: boolean, area: string): void {
+    this.ambT += dt;
+    if (this.ambT < TICK) return;
+    const gathered = this.ambT;
+    this.ambT = 0;
+    const { fires = [], chimneys = [], cauldron } = this.world;
+    for (const fire of fires) {
+      if (distance(fire, position) > 60) continue;
+      if (Math.random() < gathered * (fire.big ? 14 : 4))
+        this.emit(fire.x, fire.y, fire.z, 1, 0xff7a2a, fire.big ? BIG_EMBER : EMBER);
+      if ((fire.big || fire.smoke) && Math.random() < gathered * 6)
+        this.emit(fire.x, fire.y + 2.5, fire.z, 1, 0x2a2622, FIRE_SMOKE);
+    }
+    for (const chimney of chimneys)
+      if (distance(chimney, position) < 55 && Math.random() < gathered * 3)
+        this.emit(chimney.x, chimney.y, chimney.z, 1, 0x5a5650, CHIMNEY_SMOKE);
+    if (cauldron && distance(cauldron, position) < 40 && Math.random() < gathered * 6)
+      this.emit(cauldron.x, cauldron.y, cauldron.z, 1, 0x5dff5a, STEAM);
+    for (const kind of DRIFTING)
+      if (kind.here(night, area) && Math.random() < gathered * kind.rate) drift(this, kind, position);
+  },
+});
