@@ -185,7 +185,7 @@ export const actorSteps: FrameStep[] = [
     run(game, { dt }) {
       game.updateNPCs(dt);
       game.npcIconTick(dt);
-      for (const remote of game.remotes.values()) remote.update(dt);
+      if (game.remotes.size) for (const remote of game.remotes.values()) remote.update(dt);
     },
   },
   {

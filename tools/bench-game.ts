@@ -1,0 +1,149 @@
+/** npm run bench:game: what one frame of play costs, and how big the fullest character is. `--steps` splits the frame. */
+import { ITEMS, SKILLS, SPELLS, STYLE_NAMES } from "../client/src/data/index";
+import { FRAME } from "../client/src/game/frame/update";
+import { newCharacter } from "../client/src/game/rules/creation";
+import type { CharacterState } from "../client/src/game/types";
+import { cleanIlha } from "../client/src/island/rules/record";
+import { startHeadless } from "../client/src/start/headless/start-headless";
+import { heightAt } from "../client/src/world/terrain/space";
+
+const FRAMES = 20_000;
+const WARM_UP = 4_000;
+const DT = 1 / 60;
+
+type Session = ReturnType<typeof startHeadless>;
+
+/** The valley with all its creatures, on its real ground. The player cannot die and his foes do not. */
+function scene(x: number, z: number, fight: boolean): () => void {
+  const session: Session = startHeadless({ ground: heightAt, zones: "valley" });
+  const { game, fx } = session;
+  game.__god = true;
+  game.placePlayer(x, z);
+  let n = 0;
+  return () => {
+    if (fight && n++ % 60 === 0) {
+      game.input.attack = true;
+      game.target ??= game.nearestEnemy(30);
+      game.state.stam = game.maxStam;
+      for (const creature of game.creatures) if (creature.alive) creature.hp = creature.maxHp;
+    }
+    game.update(DT);
+    fx.update(DT);
+  };
+}
+
+function time(frame: () => void): { mean: number; p99: number } {
+  for (let i = 0; i < WARM_UP; i++) frame();
+  const took = new Float64Array(FRAMES);
+  for (let i = 0; i < FRAMES; i++) {
+    const from = performance.now();
+    frame();
+    took[i] = performance.now() - from;
+  }
+  const mean = took.reduce((sum, ms) => sum + ms, 0) / FRAMES;
+  return { mean, p99: took.sort()[Math.floor(FRAMES * 0.99)] ?? 0 };
+}
+
+/** Growth of the heap over short runs, without those in which it was swept. */
+function bytesPerFrame(frame: () => void): number {
+  const growth: number[] = [];
+  for (let run = 0; run < 200; run++) {
+    const before = process.memoryUsage().heapUsed;
+    for (let i = 0; i < 100; i++) frame();
+    const grown = process.memoryUsage().heapUsed - before;
+    if (grown >= 0) growth.push(grown / 100);
+  }
+  return growth.sort((a, b) => a - b)[growth.length >> 1] ?? 0;
+}
+
+/** Puts a clock round every named step. Answers how to read it. */
+function clockSteps(): () => { name: string; us: number }[] {
+  const sums = FRAME.map(() => 0);
+  let frames = 0;
+  FRAME.forEach((step, i) => {
+    const run = step.run.bind(step);
+    step.run = (game, frame) => {
+      if (i === 0) frames++;
+      const from = performance.now();
+      const answer = run(game, frame);
+      sums[i] = (sums[i] ?? 0) + performance.now() - from;
+      return answer;
+    };
+  });
+  return () => {
+    const rows = FRAME.map(({ name }, i) => ({ name, us: ((sums[i] ?? 0) * 1000) / frames }));
+    sums.fill(0);
+    frames = 0;
+    return rows;
+  };
+}
+
+/** A character who owns everything that a record can hold. */
+function fullRecord(): CharacterState {
+  const ids = Object.keys(ITEMS);
+  const stacks = (n: number) =>
+    Array.from({ length: n }, (_, i) => ({
+      id: ids[i % ids.length] ?? "tora",
+      qty: 1,
+      mat: "valorita",
+      exc: true,
+      by: "Ana das Montanhas",
+      bl: true,
+      dur: 123.4,
+      durMax: 150,
+    }));
+  const state = newCharacter("Ana das Montanhas", "#2f6fd6", "#cfa386", "guerreiro");
+  state.inv = stacks(48);
+  state.bank = { items: stacks(120), gold: 1_234_567 };
+  const bar = Array.from({ length: 12 }, () => ({ t: "item" as const, id: "pocao_vida_maior" }));
+  for (const style of Object.keys(STYLE_NAMES)) state.hotbars[style] = bar;
+  for (const skill of Object.keys(SKILLS)) {
+    state.skills[skill] = 119.9;
+    state.skillMax[skill] = 120;
+  }
+  state.spells = Object.keys(SPELLS);
+  state.pets = Array.from({ length: 5 }, () => ({
+    type: "cavalo",
+    name: "Relâmpago Negro",
+    hp: 110,
+    command: "seguir",
+  }));
+  const plot = { c: "trigo", t: Date.now(), a: 1 };
+  const hen = { sp: "galinha", g: 1, f: 0, p: { ovo: 4 }, mg: 1 };
+  const pen = { t: Date.now(), cocho: 60, est: 9.5, cn: { galinha: 2 }, an: [hen, hen, hen, hen] };
+  const nos = Object.fromEntries(
+    Array.from({ length: 60 }, (_, i) => [`${-15_000 - i}:${i * 10}`, { c: 0, t: Date.now() }]),
+  );
+  const farm = { plant: {}, curral: {}, est: { 0: "forja", 1: "mo", 2: "tear" } } as Record<string, object>;
+  for (const key of ["0", "1", "2"])
+    Object.assign(farm.plant!, { [key]: Array(9).fill(plot) }) && Object.assign(farm.curral!, { [key]: pen });
+  state.ilha = cleanIlha({ nivel: 3, porto: "vila", bau: stacks(125), nos, lotes: farm }) ?? undefined;
+  return state;
+}
+
+export default async function main(args: string[]): Promise<void> {
+  const steps = args.includes("--steps") ? clockSteps() : null;
+  console.log("game.update                mean ms    99 % ms   bytes a frame");
+  for (const [name, x, z, fight] of [
+    ["standing in town", 0, 6, false],
+    ["fighting in the orc camp", 165, 150, true],
+  ] as const) {
+    const frame = scene(x, z, fight);
+    const { mean, p99 } = time(frame);
+    const bytes = bytesPerFrame(frame).toFixed(0);
+    console.log(name.padEnd(24), mean.toFixed(4).padStart(9), p99.toFixed(4).padStart(10), bytes.padStart(15));
+    if (!steps) continue;
+    for (const { name, us } of steps().sort((a, b) => b.us - a.us))
+      console.log("  ", name.padEnd(20), us.toFixed(2), "µs");
+  }
+
+  const record = fullRecord();
+  let text = "";
+  let best = Number.POSITIVE_INFINITY;
+  for (let i = 0; i < 50; i++) {
+    const from = performance.now();
+    text = JSON.stringify(record);
+    best = Math.min(best, performance.now() - from);
+  }
+  console.log(`the fullest character: ${text.length} characters, written in ${best.toFixed(2)} ms`);
+}
