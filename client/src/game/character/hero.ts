@@ -1,6 +1,7 @@
 import { type Object3D, PointLight } from "three";
 import type { HumanoidModel } from "../../models/types";
 import { feature } from "../feature";
+import { freeBody } from "./free-body";
 import { heroOpts } from "../rules/appearance";
 
 export type HeroOps = typeof heroOps;
@@ -9,7 +10,7 @@ export const heroOps = feature({
   makeHero(): void {
     const { color, skin, name, look } = this.state;
     const old = this.model as HumanoidModel | undefined;
-    if (old) this.scene.remove(old.root);
+    if (old) freeBody(old.root);
     this.model = this.bodies.makeHumanoid(heroOpts(color, skin, name, look)) as HumanoidModel;
     this.model.hero = true;
     this.scene.add(this.model.root);

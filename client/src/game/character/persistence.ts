@@ -1,5 +1,6 @@
 import { writeStored } from "../../base/storage";
 import { feature } from "../feature";
+import { freeBody } from "./free-body";
 import { normalizeState } from "../rules/normalize";
 import { currentSaveKey, slotIsOpen } from "../rules/saves";
 import type { CharacterState } from "../types";
@@ -40,7 +41,7 @@ export const persistenceOps = feature({
   /** Replaces the character of the running game by another record, the body and the animals included. */
   loadState(record: CharacterState): void {
     for (const corpse of this.corpses.filter((corpse) => corpse.own)) {
-      if (corpse.mesh) this.scene.remove(corpse.mesh);
+      if (corpse.mesh) freeBody(corpse.mesh);
       corpse.gone = true;
     }
     this.corpses = this.corpses.filter((corpse) => !corpse.own);

@@ -1,5 +1,6 @@
 import { bloodColor } from "../../combat/rules/blood";
 import { SKIN, skinTier } from "../../data/index";
+import { freeBody } from "../character/free-body";
 import { feature } from "../feature";
 import type { Game } from "../game";
 import { marksOf } from "../rules/bag";
@@ -144,7 +145,7 @@ export const corpseOps = feature({
 
   removeCorpse(corpse: Corpse): void {
     if (isRecorded(this, corpse)) delete this.state.corpse;
-    if (corpse.mesh) this.scene.remove(corpse.mesh);
+    if (corpse.mesh) freeBody(corpse.mesh);
     corpse.gone = true;
     this.corpses = this.corpses.filter((other) => other !== corpse);
     if (this.ui.panelMode === "loot" && this.ui.panelArg === corpse.id) this.ui.closePanel();

@@ -20,7 +20,8 @@ export const ghostLookOps = feature({
       const flags = flagsOf(mesh);
       if (!mesh.isMesh || flags.noGhost || flags.charProxy) return;
       if (look) {
-        flags.realMat ??= mesh.material;
+        // A body that was dressed anew wears its own look again.
+        if (mesh.material !== this.ghostMat && mesh.material !== this.hideMat) flags.realMat = mesh.material;
         mesh.material = look;
         mesh.castShadow = false;
       } else if (flags.realMat) {
