@@ -1,6 +1,6 @@
 import { bodyFront, MONSTERS } from "../../client/src/data/creatures/index";
 import { MONSTER_WEAPON, makeHumanoid, makeMonsterModel } from "../../client/src/models/models";
-import type { ModelOpts } from "../../client/src/models/types";
+import type { Model, ModelOpts } from "../../client/src/models/types";
 import type { Cell, Sheet } from "./sheet";
 
 const person = (label: string, opts: ModelOpts, more: Partial<Cell> = {}): Cell => ({
@@ -33,7 +33,95 @@ const kinds = (): string[] => {
   });
 };
 
+/** Eight moments of a state, seen from the side. */
+const strip = (
+  label: string,
+  model: () => Model,
+  frames: (u: number) => Pick<Cell, "state" | "run" | "pace">,
+  more: Partial<Cell> = {},
+): Cell[] =>
+  Array.from({ length: 8 }, (_, i) => ({
+    label: `${label} ${i + 1}`,
+    model,
+    view: { tall: 2.5, yaw: Math.PI / 2 - 0.25 },
+    ...frames(i / 8),
+    ...more,
+  }));
+
+const hero = (): Model => makeHumanoid(HERO);
+const villager = (): Model => makeHumanoid({ cloth: 0x6a4a2a });
+const going = (speedK: number, pace: number, rate: number) => (u: number) => ({
+  state: { moving: true, speedK },
+  run: 2 + (u * Math.PI * 2) / rate,
+  pace: pace * speedK,
+});
+const blow = (u: number) => ({ state: { attack: u + 0.06 }, run: 0.5 });
+
 export const SHEETS: { [name: string]: () => Sheet } = {
+  heads: () => ({
+    columns: 6,
+    width: 192,
+    height: 192,
+    cells: (
+      [
+        ["hero", HERO],
+        ["full beard", { ...HERO, beard: "full", hair: 0x6a4a2a }],
+        ["goatee", { ...HERO, beard: "goatee" }],
+        ["rala", { ...HERO, beard: "rala", hairStyle: "lateral" }],
+        ["metal helm", { ...HERO, helm: "metal" }],
+        ["leather helm", { ...HERO, helm: "leather" }],
+        ...["long", "medio", "chanel", "reto", "rabo", "tranca", "afro", "buzzedf"].map(
+          (hairStyle) => [hairStyle, { ...HERO, sex: "female", hairStyle, hair: 0x7a3a1a }] as const,
+        ),
+        ["villager", {}],
+        ["goblin", "goblin"],
+        ["orc", "orc"],
+        ["boss", "boss"],
+        ["zombie", "zombie"],
+        ["skeleton", "skeleton"],
+        ["lich", "lich"],
+        ["bruxa", "bruxa"],
+        ["druida", "druida"],
+        ["saqueador", "saqueador"],
+      ] as const
+    ).map(([label, look]) => ({
+      label,
+      model: () => (typeof look === "string" ? makeMonsterModel(look) : makeHumanoid(look as ModelOpts)),
+      view: { portrait: true, tall: 1 },
+    })),
+  }),
+  fight: () => ({
+    columns: 8,
+    width: 200,
+    height: 210,
+    cells: [
+      ...strip("walk .6", villager, going(0.6, 4, 9.5 * Math.sqrt(0.6))),
+      ...strip("run hero", hero, going(1, 6.2, 9.5), { held: ["sword"] }),
+      ...strip("swing", hero, blow, { held: ["sword"] }),
+      ...strip("swing front", hero, blow, { held: ["axe", "woodshield"], view: { tall: 2.5, yaw: 0.2 } }),
+      ...strip("bow", hero, blow, { held: ["bow"], view: { tall: 2.5, yaw: 0.9 } }),
+      ...strip("death", hero, (u) => ({ state: { dead: 0.01 + u * 0.6 }, run: 0.3 }), { held: ["sword"] }),
+    ],
+  }),
+  work: () => ({
+    columns: 8,
+    width: 200,
+    height: 210,
+    cells: (
+      [
+        ["chop", "axe"],
+        ["mine", "pickaxe"],
+        ["dig", "pickaxe"],
+        ["fish", "rod"],
+        ["herb", null],
+      ] as const
+    ).flatMap(([work, tool]) =>
+      strip(work, hero, (u) => ({ state: { gather: true, work, workT: u * 0.45 }, run: 0.4 }), {
+        held: [tool],
+        view: { tall: 2.8, yaw: 1 },
+      }),
+    ),
+  }),
   kinds: () => ({ columns: 7, width: 260, height: 220, cells: kinds().map((id) => creature(id)) }),
   shapes: () => ({ columns: 14, width: 130, height: 110, cells: kinds().map((id) => creature(id, true)) }),
   creatures: () => ({ columns: 9, width: 210, height: 190, cells: Object.keys(MONSTERS).map((id) => creature(id)) }),

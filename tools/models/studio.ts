@@ -28,6 +28,8 @@ export interface View {
   middle?: number;
   /** Sideways shift of the picture's middle. */
   aside?: number;
+  /** The head as the portrait of the character shows it. */
+  portrait?: boolean;
 }
 
 export interface Studio {
@@ -92,7 +94,18 @@ export async function openStudio(): Promise<Studio> {
     walk(metres) {
       lines.position.z = -(metres % 1);
     },
-    aim({ yaw = 0.5, pitch = 0.12, tall, middle = tall * 0.45, aside = 0 }, aspect) {
+    aim({ yaw = 0.5, pitch = 0.12, tall, middle = tall * 0.45, aside = 0, portrait }, aspect) {
+      const head = portrait && shown?.getObjectByName("head");
+      camera.fov = head ? 30 : FOV;
+      if (head) {
+        shown?.updateMatrixWorld(true);
+        head.getWorldPosition(target).add(new Vector3(0, 0.12, 0));
+        camera.aspect = 1;
+        camera.updateProjectionMatrix();
+        camera.position.copy(target).add(new Vector3(0.18, 0.05, 0.62));
+        camera.lookAt(target);
+        return;
+      }
       const distance = tall / 2 / Math.tan((FOV / 2) * (Math.PI / 180));
       camera.aspect = aspect;
       camera.updateProjectionMatrix();

@@ -91,5 +91,5 @@ export const slice = (z: number, rx: number, rz: number, y = 0, shape: RingShape
   rz,
 });
 
-/** How a loft along z is built. */
-export const ALONG = { front: [0, 1, 0] } as const;
+/** How a loft along z is built. Its ends are round: snouts, rumps and paws. */
+export const ALONG = { front: [0, 1, 0], round: true } as const;

@@ -34,6 +34,8 @@ export interface LoftOptions {
   front?: Vec3;
   /** End caps at start and end. */
   caps?: readonly [start: boolean, end: boolean];
+  /** The ends are shaded as part of the surface, as on a fist. Otherwise they are cut off with an edge. */
+  round?: boolean;
 }
 
 /** A ring of a limb or trunk: its place along the length (0 to 1), half-width, half-depth, and what makes it special. */
@@ -49,11 +51,11 @@ const signedPower = (v: number, e: number): number => (v < 0 ? -1 : 1) * Math.ab
 
 /** Sweeps a skin over a row of rings. Always faces outward, whichever way the rings run. */
 export function loftGeometry(rings: readonly Ring[], options: LoftOptions = {}): BufferGeometry {
-  const { seg = 14, front = [0, 0, 1], caps = [true, true] } = options;
+  const { seg = 14, front = [0, 0, 1], caps = [true, true], round = false } = options;
   const count = rings.length;
   const row = seg + 1;
   const capCount = (caps[0] ? 1 : 0) + (caps[1] ? 1 : 0);
-  const vertices = count * row + capCount;
+  const vertices = count * row + capCount * (round ? 1 : row + 1);
   const position = new Float32Array(vertices * 3);
   const uv = new Float32Array(vertices * 2);
   const index = new Uint16Array((count - 1) * seg * 6 + capCount * seg * 3);
@@ -110,7 +112,14 @@ export function loftGeometry(rings: readonly Ring[], options: LoftOptions = {}):
   }
   for (const end of [0, 1] as const) {
     if (!caps[end]) continue;
-    const first = end ? (count - 1) * row : 0;
+    let first = end ? (count - 1) * row : 0;
+    if (!round) {
+      // A rim of its own, or the cap would bend the normals of the last ring.
+      position.copyWithin(at * 3, first * 3, (first + row) * 3);
+      uv.copyWithin(at * 2, first * 2, (first + row) * 2);
+      first = at;
+      at += row;
+    }
     centre(end ? count - 1 : 0, _a).toArray(position, at * 3);
     uv[at * 2] = 0.5;
     uv[at * 2 + 1] = end;

@@ -36,6 +36,27 @@ export interface Pose {
   footR: number;
 }
 
+/** Where the feet of a standing or walking body are. The legs are bent to reach them once the pose is complete. */
+export interface Stance {
+  /** Hips below their rest height. */
+  drop: number;
+  /** Each foot in front of its hip, above the ground, and its toes' angle downward. */
+  foreL: number;
+  upL: number;
+  toesL: number;
+  foreR: number;
+  upR: number;
+  toesR: number;
+}
+
+/** Sets several channels at once, each a part `k` of the way from where it is. */
+export function lean(pose: Pose, toward: Partial<Pose>, k = 1): void {
+  for (const channel in toward) {
+    const name = channel as keyof Pose;
+    pose[name] += ((toward[name] as number) - pose[name]) * k;
+  }
+}
+
 export const restPose = (): Pose => ({
   lift: 0,
   fore: 0,

@@ -159,7 +159,7 @@ function addFoot(s: Sculpt, side: Side, b: number, barefoot: boolean): void {
     flat: 0.25,
   }));
   const skin = { q: SKIN, color: s.skin } as const;
-  put(foot, shapes.loft(rings, { seg: 12, front: [0, 1, 0] }), barefoot ? skin : boot);
+  put(foot, shapes.loft(rings, { seg: 12, front: [0, 1, 0], round: true }), barefoot ? skin : boot);
   if (!barefoot) put(foot, shapes.box(0.1 * b, 0.018, 0.25), { pos: [0, -0.061, 0.065], q: LEATHER, color: 0x1c140e });
 }
 
@@ -211,7 +211,7 @@ export function addArm(s: Sculpt, side: Side): void {
     rz: thick * b,
     n: 2.8,
   }));
-  put(`ha${side}`, shapes.loft(rings, { seg: 10, front: [-out, 0, 0] }), hand);
+  put(`ha${side}`, shapes.loft(rings, { seg: 10, front: [-out, 0, 0], round: true }), hand);
   const thumb = [
     [0.03, -0.03, 0.005, 0.013],
     [0.05, -0.062, 0.014, 0.014],
@@ -221,7 +221,7 @@ export function addArm(s: Sculpt, side: Side): void {
     `ha${side}`,
     shapes.loft(
       thumb.map(([z, y, curl, r]) => ({ p: [-out * curl, y, z] as const, rx: r * b, rz: r * b })),
-      { seg: 7 },
+      { seg: 7, round: true },
     ),
     hand,
   );
