@@ -234,11 +234,14 @@ export interface Creature extends CombatTarget {
   /** Pictures of a mirrored creature's states. */
   vstat?: Record<string, number> | null;
   home: Vector3;
+  /** Where its height was taken last: the ground is asked again only after a move. */
+  footX: number;
+  footZ: number;
   /** Seconds. */
   atkCD: number;
   slamCD: number;
   castCD: number;
-  breathCD?: number;
+  breathCD: number;
   wanderT: number;
   flashT: number;
   fleeT: number;

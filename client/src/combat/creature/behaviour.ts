@@ -11,6 +11,8 @@ import { giveWay, groundDist, headFor, intent, keepApart, turn, walk } from "./w
 /** Metres to the player: drawn and posed within the first, asleep beyond the second. */
 const NEAR = 48;
 const SLEEP = 110;
+/** No body is so wide that it reaches a player beyond this. */
+const TOUCH = 3;
 /** Nobody comes back to life before the player's eyes. */
 const RESPAWN_FAR = 25;
 /** `deadT` while a corpse lies there, when the body sinks, and when it is gone. */
@@ -57,7 +59,7 @@ export function updateCreature(creature: Creature, dt: number, context: Creature
   else if ((creature.status.slow ?? 0) > 0) intent.speed *= 0.5;
   walk(creature, dt);
   if (near) keepApart(creature, context.all);
-  giveWay(creature, far);
+  if (far < TOUCH) giveWay(creature, far);
   settle(creature, dt);
   if (near) show(creature, dt, held);
 }
@@ -153,7 +155,7 @@ function countAttacks(creature: Creature, dt: number): boolean {
   if (!frozen) creature.atkCD -= dt;
   creature.slamCD -= dt;
   creature.castCD -= dt;
-  creature.breathCD = (creature.breathCD ?? 4) - dt;
+  creature.breathCD -= dt;
   if (game.status.taming?.c !== creature) return frozen;
   creature.rotTo = Math.atan2(game.pos.x - pos.x, game.pos.z - pos.z);
   if (creature.state === "flee") creature.state = "idle";
@@ -175,14 +177,16 @@ function fight(creature: Creature, held: boolean): void {
   const { target, def, pos, anim, game } = creature;
   if (!target) return;
   const d = groundDist(pos, target.pos);
-  const free = (): boolean => !held && !creature.slamming;
-  if (def.boss && creature.slamCD <= 0 && d < 7 && free()) creature.bossSlam();
-  if (def.breath && (creature.breathCD ?? 0) <= 0 && d > 2 && d < def.breath.range && free()) creature.breathAttack();
-  if (def.magic && creature.castCD <= 0 && d > 2.5 && d < 14 && free()) {
-    creature.castCD = 4 + Math.random() * 3;
-    const spells = typeof def.magic === "string" ? [def.magic] : def.magic;
-    const spell = spells[Math.floor(Math.random() * spells.length)];
-    if (spell) game.creatureCast(creature, target, spell);
+  if (!held) {
+    if (def.boss && creature.slamCD <= 0 && d < 7 && !creature.slamming) creature.bossSlam();
+    const { breath, magic } = def;
+    if (breath && creature.breathCD <= 0 && d > 2 && d < breath.range && !creature.slamming) creature.breathAttack();
+    if (magic && creature.castCD <= 0 && d > 2.5 && d < 14 && !creature.slamming) {
+      creature.castCD = 4 + Math.random() * 3;
+      const spells = typeof magic === "string" ? [magic] : magic;
+      const spell = spells[Math.floor(Math.random() * spells.length)];
+      if (spell) game.creatureCast(creature, target, spell);
+    }
   }
   if (creature.slamming) return;
   if (d > mobReach(def, target.radius || 0.45) - 0.2) headFor(creature, target.pos, def.speed);
@@ -212,7 +216,11 @@ function settle(creature: Creature, dt: number): void {
     pos.x = clamp(pos.x, pen.x0, pen.x1);
     pos.z = clamp(pos.z, pen.z0, pen.z1);
   }
-  pos.y = game.world.heightAt(pos.x, pos.z);
+  if (pos.x !== creature.footX || pos.z !== creature.footZ) {
+    creature.footX = pos.x;
+    creature.footZ = pos.z;
+    pos.y = game.world.heightAt(pos.x, pos.z);
+  }
   turn(creature, dt);
 }
 

@@ -67,10 +67,12 @@ export class LiveCreature implements Creature {
   status: CreatureStatus = {};
   vstat: Record<string, number> | null = null;
   home = new Vector3();
+  footX = Number.NaN;
+  footZ = Number.NaN;
   atkCD = 0;
   slamCD = 6;
   castCD = 3;
-  breathCD: number | undefined = undefined;
+  breathCD = 4;
   wanderT = 1;
   flashT = 0;
   fleeT = 0;

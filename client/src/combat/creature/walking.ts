@@ -4,7 +4,7 @@ import type { Creature } from "../types";
 
 /** How a creature gets along: over the ground, round bodies, and never into the town. */
 
-/** Metres; the ground is judged over at least this way, or the short steps of fast frames would climb any cliff. */
+/** Metres; a creature looks at least this far ahead, or the short steps of fast frames would climb any cliff. */
 const SLOPE_WAY = 0.25;
 const STUCK_SECONDS = 2.5;
 const PLAYER_RADIUS = 0.45;
@@ -71,13 +71,12 @@ export function walk(creature: Creature, dt: number): void {
 /** Whether ground, water and walls let it take a step along a unit direction. */
 function canStep({ game, pos, type }: Creature, dx: number, dz: number, length: number, climber: boolean): boolean {
   const { world } = game;
-  const x = pos.x + dx * length;
-  const z = pos.z + dz * length;
+  const way = Math.max(SLOPE_WAY, length);
+  const x = pos.x + dx * way;
+  const z = pos.z + dz * way;
   const height = world.heightAt(x, z);
   if (height <= SEA_LEVEL - (type === "caranguejo" ? 0.8 : 0.4) || world.wallAt?.(x, z)) return false;
-  if (climber) return true;
-  const ahead = length >= SLOPE_WAY ? height : world.heightAt(pos.x + dx * SLOPE_WAY, pos.z + dz * SLOPE_WAY);
-  return ahead - pos.y <= MAX_SLOPE * Math.max(SLOPE_WAY, length);
+  return climber || height - pos.y <= MAX_SLOPE * way;
 }
 
 /** Along an obstacle: east or west alone, else north or south alone. */

@@ -74,6 +74,24 @@ test("a blow that is no number hurts nobody", () => {
   expect([wolf.hp, wolf.state, game.state.hp, game.inCombatT]).toEqual([wolf.maxHp, "idle", hp, 0]);
 });
 
+test("a blow on a creature of the server is told to it, with the states that go along, and changes nothing here", () => {
+  const { game } = scene;
+  const bear = spawn("urso_pardo", 2);
+  const sent: unknown[] = [];
+  game.net = { connected: true, id: 1, send: (message) => void sent.push(message) };
+  bear.net = 77;
+  bear.status = { stun: 1.2, bleed: { t: 8, dps: 3, acc: 0.5, src: game.me } };
+  game.hurtCreature(bear, 19.6, { aoe: true });
+  bear.takeDamage(5, spawn("lobo", 3));
+  game.hurtCreature(bear, 0.2, { dot: true, aoe: true });
+  const fx = { bleed: { t: 8, dps: 3 }, stun: 1.2 };
+  expect(sent).toEqual([
+    { t: "matk", id: 77, dmg: 20, k: "aoe", crit: false, fx },
+    { t: "matk", id: 77, dmg: 1, k: "spell", crit: false },
+  ]);
+  expect([bear.hp, bear.status, bear.vstat]).toEqual([bear.maxHp, {}, { stun: 1.2, bleed: 8 }]);
+});
+
 test("an arrow in the air keeps the bow that shot it", () => {
   const { game } = scene;
   game.state.equip.weapon = { id: "arco" };

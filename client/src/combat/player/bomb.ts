@@ -44,13 +44,8 @@ export const bombOps = combatFeature({
       this.fx.emit(x, y + 0.5, z, 40, 0xff8a3a, { speed: 6, up: 3, life: 0.6, spread: 1 });
       this.sound.play("boom", { at: { x, z } });
       this.camShake = Math.max(this.camShake, 0.2);
-      for (const creature of this.enemiesNear({ x, z }, radius)) {
-        const idle = !creature.target;
+      for (const creature of this.enemiesNear({ x, z }, radius))
         this.hurtCreature(creature, (least + Math.random() * (most - least)) * factor, BLAST);
-        if (!idle || !creature.alive || creature.state === "flee") continue;
-        creature.target = this.me;
-        creature.state = "chase";
-      }
       this.markCombat();
     });
   },

@@ -35,7 +35,7 @@ export const stealthOps = combatFeature({
   setHidden(on, reason) {
     if (on === this.hidden) return;
     this.hidden = on;
-    this.applyGhostMats(on || (this.status.invis ?? 0) > 0);
+    this.applyGhostMats(on || !!this.state.ghost || (this.status.invis ?? 0) > 0);
     if (!on) {
       if (reason !== "quiet") this.ui.log("Você foi revelado!", "#ffb070");
       return;
@@ -64,7 +64,7 @@ export const stealthOps = combatFeature({
     if (this.hidden) this.setHidden(false);
     if (!((this.status.invis ?? 0) > 0)) return;
     this.status.invis = 0;
-    this.applyGhostMats(false);
+    this.applyGhostMats(!!this.state.ghost);
   },
 
   /** After every two metres walked in hiding. */
