@@ -1,0 +1,103 @@
+/** Ground meshes: a square grid of heights with the weights of the ground's layers, cut into pieces for culling. */
+import { Box3, BufferAttribute, BufferGeometry, Group, type Material, Mesh, Sphere, Vector3 } from "three";
+import { indexFor } from "../render/geometry/merge";
+import { heightAt } from "./terrain/space";
+import { gridSlope, makeSplatSample, terrainSplat } from "./terrain/splat";
+
+/** The ground of a square round (cx, cz) as one grid of `segments`² squares, without an index. World metres. */
+export function terrainGrid(cx: number, cz: number, half: number, segments: number): BufferGeometry {
+  const n = segments + 1;
+  const step = (2 * half) / segments;
+  const position = new Float32Array(n * n * 3);
+  const splatA = new Float32Array(n * n * 4);
+  const splatS = new Float32Array(n * n);
+  const color = new Float32Array(n * n * 3);
+  for (let row = 0, i = 0; row < n; row++) {
+    const z = cz - half + row * step;
+    for (let col = 0; col < n; col++, i++) {
+      const x = cx - half + col * step;
+      position[3 * i] = x;
+      position[3 * i + 1] = heightAt(x, z);
+      position[3 * i + 2] = z;
+    }
+  }
+
+  const sample = makeSplatSample();
+  const heightOf = (i: number): number => position[3 * i + 1] as number;
+  for (let i = 0; i < n * n; i++) {
+    const slope = gridSlope(heightOf, n, i, step);
+    terrainSplat(position[3 * i] as number, position[3 * i + 2] as number, heightOf(i), sample, slope);
+    splatA.set(sample.a, 4 * i);
+    splatS[i] = sample.s;
+    color.set(sample.t, 3 * i);
+  }
+
+  const grid = new BufferGeometry();
+  grid.setAttribute("position", new BufferAttribute(position, 3));
+  grid.setAttribute("normal", new BufferAttribute(gridNormals(heightOf, n, step), 3));
+  grid.setAttribute("splatA", new BufferAttribute(splatA, 4));
+  grid.setAttribute("splatS", new BufferAttribute(splatS, 1));
+  grid.setAttribute("color", new BufferAttribute(color, 3));
+  return grid;
+}
+
+/** Normals of the whole grid, so that no seam shows where it is cut. */
+function gridNormals(heightOf: (i: number) => number, n: number, step: number): Float32Array {
+  const normal = new Float32Array(n * n * 3);
+  for (let row = 0, i = 0; row < n; row++) {
+    for (let col = 0; col < n; col++, i++) {
+      const west = col > 0 ? i - 1 : i;
+      const east = col < n - 1 ? i + 1 : i;
+      const north = row > 0 ? i - n : i;
+      const south = row < n - 1 ? i + n : i;
+      const gx = (heightOf(east) - heightOf(west)) / ((east - west) * step);
+      const gz = (heightOf(south) - heightOf(north)) / (((south - north) / n) * step);
+      const length = Math.sqrt(gx * gx + gz * gz + 1);
+      normal[3 * i] = -gx / length;
+      normal[3 * i + 1] = 1 / length;
+      normal[3 * i + 2] = -gz / length;
+    }
+  }
+  return normal;
+}
+
+const _corner = new Vector3();
+
+/** Cuts a grid of `segments`² squares into chunks × chunks meshes that share its vertices. */
+export function chunkTerrain(grid: BufferGeometry, segments: number, chunks: number, material: Material): Group {
+  const group = new Group();
+  group.name = "terrain";
+  const n = segments + 1;
+  const position = grid.getAttribute("position");
+  const edge = (i: number): number => Math.round((i * segments) / chunks);
+  for (let j = 0; j < chunks; j++) {
+    for (let i = 0; i < chunks; i++) {
+      const [r0, r1, c0, c1] = [edge(j), edge(j + 1), edge(i), edge(i + 1)];
+      const index = indexFor(n * n, (r1 - r0) * (c1 - c0) * 6);
+      const box = new Box3();
+      let at = 0;
+      for (let r = r0; r <= r1; r++) {
+        for (let c = c0; c <= c1; c++) {
+          const a = r * n + c;
+          box.expandByPoint(_corner.fromBufferAttribute(position, a));
+          if (r === r1 || c === c1) continue;
+          index[at++] = a;
+          index[at++] = a + n;
+          index[at++] = a + 1;
+          index[at++] = a + n;
+          index[at++] = a + n + 1;
+          index[at++] = a + 1;
+        }
+      }
+      const piece = new BufferGeometry();
+      for (const [name, attribute] of Object.entries(grid.attributes)) piece.setAttribute(name, attribute);
+      piece.setIndex(new BufferAttribute(index, 1));
+      piece.boundingBox = box;
+      piece.boundingSphere = box.getBoundingSphere(new Sphere());
+      const mesh = new Mesh(piece, material);
+      mesh.receiveShadow = true;
+      group.add(mesh);
+    }
+  }
+  return group;
+}

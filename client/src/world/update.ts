@@ -1,0 +1,55 @@
+/** What moves by itself in the static world. It runs without a game, too. */
+import type { Object3D } from "three";
+import type { Game } from "../game/types";
+import { uTime } from "../render/uniforms";
+import { makeRefill } from "./node-state";
+import { AREAS } from "./terrain/valley";
+import type { World } from "./types";
+
+/** One area's own motion: doors, snow, sails. It acts only while the player is there. */
+export type WorldTick = (world: World, game: Game | null, dt: number, elapsed: number) => void;
+
+/** Called every frame, in this order. Each area's module adds its own. */
+export const worldTicks: WorldTick[] = [];
+
+/** A value of the object as it was when somebody first asked. */
+function atFirst(object: Object3D, name: string, value: number): number {
+  object.userData[name] ??= value;
+  return object.userData[name] as number;
+}
+
+function flicker({ fires, lights }: World, elapsed: number): void {
+  for (const { flame, x } of fires) {
+    if (flame) flame.scale.y = atFirst(flame, "sy", flame.scale.y) * (1 + 0.06 * Math.sin(9 * elapsed + x));
+  }
+  for (const light of lights) {
+    const { base, k = 1, flick = 0 } = light.userData;
+    light.intensity =
+      base * k * (0.85 + 0.08 * Math.sin(11 * elapsed + flick) + 0.07 * Math.sin(23.7 * elapsed + flick));
+  }
+}
+
+/** The two symbols over the town's shrine turn and hover. */
+function turnShrine({ ankh, ankh2 }: World, dt: number, elapsed: number): void {
+  if (!ankh) return;
+  ankh.rotation.y += 0.8 * dt;
+  ankh.position.y = atFirst(ankh, "y0", ankh.position.y) + 0.12 * Math.sin(1.5 * elapsed);
+  if (!ankh2) return;
+  ankh2.rotation.z += 1.2 * dt;
+  ankh2.position.y = ankh.position.y;
+}
+
+/** The world's frame. Give `elapsed` in seconds of the frame loop's own time. */
+export function makeWorldUpdate(world: World): World["update"] {
+  const refill = makeRefill(world);
+  return (dt, elapsed) => {
+    uTime.value = elapsed;
+    const game = world.game ?? null;
+    for (const tick of worldTicks) tick(world, game, dt, elapsed);
+    world.lightPool?.update(dt, game?.pos ?? AREAS.town);
+    world.lavaTex?.offset.set(0.02 * elapsed, 0.05 * Math.sin(0.3 * elapsed));
+    flicker(world, elapsed);
+    turnShrine(world, dt, elapsed);
+    refill(dt);
+  };
+}

@@ -1,0 +1,53 @@
+/** Fills the valley round the town: forest, stones, ores, herbs and ground cover, with what stands in the way. */
+import type { Scene } from "three";
+import type { Rng } from "../base/random";
+import type { Quality } from "../render/types";
+import {
+  blocksOpenWay,
+  pickTreeWood,
+  scatterBoulders,
+  scatterCover,
+  scatterHerbs,
+  scatterOres,
+  scatterStumps,
+  scatterTrees,
+} from "./scatter";
+import type { TreeRecord, World } from "./types";
+import { placeGroundCover, placeHerbs, placeOreRocks, placeStumps, plantTrees } from "./vegetation";
+
+/**
+ * Plants the valley and returns its trees. The steps share one source of chance with the town before them,
+ * so their order is part of the map.
+ */
+export function buildNature(scene: Scene, world: World, quality: Quality, rng: Rng): TreeRecord[] {
+  const { M, P, grid, nodes } = world;
+
+  const trees = scatterTrees(rng, quality);
+  plantTrees(scene, M, trees, rng);
+  if (P) placeStumps(scene, P, scatterStumps(rng, quality, trees), rng);
+  for (const tree of trees) {
+    const { x, y, z } = tree;
+    grid.add(x, z, 0.42 * tree.s, "tree");
+    if (tree.decor || tree.type === "dead") continue;
+    nodes.push({ kind: "tree", wood: pickTreeWood(tree), x, y, z, charges: 4, max: 4, respawn: 0, t: tree });
+  }
+
+  const ores = scatterOres();
+  const boulders = scatterBoulders(rng, quality);
+  placeOreRocks(scene, M, ores, boulders, rng, P);
+  for (const ore of ores) {
+    ore.col = grid.add(ore.x, ore.z, 1.1, "rock");
+    nodes.push(ore);
+  }
+  for (const { x, z, s } of boulders) if (s > 1.2) grid.add(x, z, 0.8 * s, "rock");
+
+  const herbs = scatterHerbs();
+  placeHerbs(scene, M, herbs, rng);
+  nodes.push(...herbs);
+
+  // A bush in the way is left out only now, after all its draws.
+  const covers = scatterCover(rng, quality).filter(({ type, x, z }) => type !== "bush" || !blocksOpenWay(x, z, 0.4));
+  placeGroundCover(scene, M, covers, quality, rng);
+  for (const { type, x, z } of covers) if (type === "bush") grid.add(x, z, 0.4, "bush");
+  return trees;
+}

@@ -1,0 +1,77 @@
+/** Thousands of plants and stones from a few shapes: one instanced mesh per shape, material and ground cell. */
+import {
+  type BufferGeometry,
+  type Color,
+  InstancedMesh,
+  type Material,
+  Matrix4,
+  type Object3D,
+  Quaternion,
+  Vector3,
+} from "three";
+import { swayShadow } from "../../render/materials/sway-shadow";
+import type { GroundPoint, InstanceHandle } from "../types";
+
+/** Edge of a cell in metres: the smallest piece of forest that can be left out of a picture. */
+export const VEG_CELL = 48;
+
+const _matrix = new Matrix4();
+const _position = new Vector3();
+const _turn = new Quaternion();
+const _scale = new Vector3();
+const _up = new Vector3(0, 1, 0);
+
+/** A mesh with room for `capacity` instances, none used yet. */
+export function makeInstanced(
+  geometry: BufferGeometry,
+  material: Material,
+  capacity: number,
+  castShadow = true,
+): InstancedMesh {
+  const mesh = new InstancedMesh(geometry, material, Math.max(1, capacity));
+  mesh.count = 0;
+  mesh.castShadow = castShadow;
+  mesh.receiveShadow = true;
+  return castShadow ? swayShadow(mesh) : mesh;
+}
+
+/** Writes the next instance. The handle hides it and shows it again. */
+export function setInstance(
+  mesh: InstancedMesh,
+  x: number,
+  y: number,
+  z: number,
+  yaw: number,
+  sx: number,
+  sy = sx,
+  color?: Color,
+  sz = sx,
+): InstanceHandle {
+  const i = mesh.count++;
+  _matrix.compose(_position.set(x, y, z), _turn.setFromAxisAngle(_up, yaw), _scale.set(sx, sy, sz));
+  mesh.setMatrixAt(i, _matrix);
+  if (color) mesh.setColorAt(i, color);
+  return { i, m: _matrix.clone() };
+}
+
+/** Splits records by ground cell. Cells, and the records in them, keep the order of their first appearance. */
+export function groupByCell<T extends GroundPoint>(records: readonly T[], cell = VEG_CELL): T[][] {
+  const cells = new Map<string, T[]>();
+  for (const record of records) {
+    const key = `${Math.floor(record.x / cell)},${Math.floor(record.z / cell)}`;
+    const list = cells.get(key);
+    if (list) list.push(record);
+    else cells.set(key, [record]);
+  }
+  return [...cells.values()];
+}
+
+/** Adds a filled mesh to its parent. Nothing is added to it later. */
+export function finishInstanced(parent: Object3D, mesh: InstancedMesh): void {
+  mesh.instanceMatrix.needsUpdate = true;
+  if (mesh.instanceColor) mesh.instanceColor.needsUpdate = true;
+  mesh.computeBoundingSphere();
+  // Room for the wind, and for a plant that grows back larger than it was felled.
+  if (mesh.boundingSphere) mesh.boundingSphere.radius += 8;
+  parent.add(mesh);
+}

@@ -1,0 +1,107 @@
+/** Foliage made of cut-out quads whose normals light a whole crown, or a tuft, as one soft body. */
+import { BufferAttribute, BufferGeometry, Euler, Matrix4, Vector3, type Vector3Like } from "three";
+import { TAU } from "../../base/numbers";
+import type { Rng } from "../../base/random";
+
+/** x, y, u, v of a quad's corners, by their place in the unit square. */
+const CORNERS = [
+  [-0.5, 0.5, 0, 1],
+  [0.5, 0.5, 1, 1],
+  [-0.5, -0.5, 0, 0],
+  [0.5, -0.5, 1, 0],
+] as const;
+
+const _corner = new Vector3();
+const _normal = new Vector3();
+const _place = new Matrix4();
+const _turn = new Euler();
+
+/** Writes the normal of a corner that stands at `at`. */
+export type LeafLight = (at: Vector3, out: Vector3) => unknown;
+
+/** Collects quads, and makes one geometry of them. */
+export class QuadList {
+  private readonly position: number[] = [];
+  private readonly normal: number[] = [];
+  private readonly uv: number[] = [];
+
+  /** A quad in the matrix's x–y plane, round its origin. */
+  add(width: number, height: number, place: Matrix4, light: LeafLight): void {
+    for (const [x, y, u, v] of CORNERS) {
+      _corner.set(x * width, y * height, 0).applyMatrix4(place);
+      light(_corner, _normal);
+      this.position.push(_corner.x, _corner.y, _corner.z);
+      this.normal.push(_normal.x, _normal.y, _normal.z);
+      this.uv.push(u, v);
+    }
+  }
+
+  toGeometry(): BufferGeometry {
+    const quads = this.position.length / 12;
+    const index = new Uint16Array(quads * 6);
+    for (let q = 0; q < quads; q++) index.set([4 * q, 4 * q + 2, 4 * q + 1, 4 * q + 2, 4 * q + 3, 4 * q + 1], q * 6);
+    const out = new BufferGeometry();
+    out.setAttribute("position", new BufferAttribute(new Float32Array(this.position), 3));
+    out.setAttribute("normal", new BufferAttribute(new Float32Array(this.normal), 3));
+    out.setAttribute("uv", new BufferAttribute(new Float32Array(this.uv), 2));
+    out.setIndex(new BufferAttribute(index, 1));
+    return out;
+  }
+}
+
+/** Lights foliage like a soft ball round a point, slightly from above. */
+export const ballLight =
+  (centre: Vector3Like): LeafLight =>
+  (at, out) => {
+    out.copy(at).sub(centre).normalize();
+    out.y = 0.7 * out.y + 0.3;
+    out.normalize();
+  };
+
+/** Scatters `count` leafy quads in a flattened ball. The order of the draws is the order of the lines. */
+export function leafCluster(
+  centre: Vector3Like,
+  radius: number,
+  count: number,
+  size: number,
+  rng: Rng,
+  lightCentre: Vector3Like,
+  out: QuadList,
+): void {
+  const light = ballLight(lightCentre);
+  for (let i = 0; i < count; i++) {
+    const width = size * (0.8 + 0.5 * rng());
+    const height = size * (0.8 + 0.5 * rng());
+    const rx = rng() * Math.PI;
+    const ry = rng() * TAU;
+    const rz = rng() * Math.PI;
+    const angle = rng() * TAU;
+    const rise = (rng() - 0.3) * 0.8 * Math.PI;
+    const d = Math.cbrt(rng()) * radius * 0.75;
+    _place.makeRotationFromEuler(_turn.set(rx, ry, rz, "ZYX"));
+    _place.setPosition(
+      centre.x + Math.cos(angle) * Math.cos(rise) * d,
+      centre.y + Math.sin(rise) * d * 0.7,
+      centre.z + Math.sin(angle) * Math.cos(rise) * d,
+    );
+    out.add(width, height, _place, light);
+  }
+}
+
+const straightUp: LeafLight = (_at, out) => out.set(0, 1, 0);
+
+/** Upright quads through one axis, standing on the ground and lit like it. */
+export function crossedQuads(width: number, height: number, count = 3): BufferGeometry {
+  const quads = new QuadList();
+  for (let k = 0; k < count; k++) {
+    _place.makeRotationY((k / count) * Math.PI).setPosition(0, height / 2, 0);
+    quads.add(width, height, _place, straightUp);
+  }
+  return quads.toGeometry();
+}
+
+export function bushGeometry(rng: Rng): BufferGeometry {
+  const quads = new QuadList();
+  leafCluster({ x: 0, y: 0.7, z: 0 }, 1, 14, 1, rng, { x: 0, y: 0.2, z: 0 }, quads);
+  return quads.toGeometry();
+}

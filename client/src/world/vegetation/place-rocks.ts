@@ -1,0 +1,87 @@
+import { Color, type InstancedMesh, MeshStandardMaterial, type Object3D } from "three";
+import type { Rng } from "../../base/random";
+import { MATS } from "../../data/index";
+import type { MaterialSet, PropModels } from "../../render/types";
+import type { BoulderRecord, ResourceNode } from "../types";
+import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
+import { makeOreShell, rockGeometry } from "./rocks";
+
+const _color = new Color();
+
+/** One material for the crystals of each metal. Iron is dull and brown; precious metals glow. */
+function crystalMaterials(): { [metal: string]: MeshStandardMaterial } {
+  const made: { [metal: string]: MeshStandardMaterial } = Object.create(null);
+  for (const [metal, { color, emis }] of Object.entries(MATS)) {
+    const iron = metal === "ferro";
+    made[metal] = new MeshStandardMaterial({
+      name: `ore ${metal}`,
+      color: iron ? 0x5a4a42 : color,
+      metalness: 0.95,
+      roughness: iron ? 0.45 : 0.25,
+      emissive: color,
+      emissiveIntensity: 3 * emis,
+    });
+  }
+  return made;
+}
+
+/** Rocks to mine, each with the crystals of its metal, and boulders that only stand there. */
+export function placeOreRocks(
+  parent: Object3D,
+  materials: MaterialSet,
+  rocks: readonly ResourceNode[],
+  boulders: readonly BoulderRecord[],
+  rng: Rng,
+  props: PropModels | null = null,
+  cell = VEG_CELL,
+): void {
+  const kit = props?.rocks[0] ? props : null;
+  const stone = kit?.rockMat ?? materials.stone;
+  const shape = kit?.rocks[0] ?? rockGeometry(1.7, 2);
+  const tint = (p: number): Color =>
+    kit ? _color.setHSL(0.08, 0.04, Math.min(1, 0.82 + 0.6 * p)) : _color.setHSL(0.08, 0.08, p);
+  const shell = makeOreShell(shape, rng, kit ? 0.55 * (shape.boundingBox?.max.y ?? 0) : 0.05);
+  const crystals = crystalMaterials();
+
+  for (const group of groupByCell(rocks, cell)) {
+    const mesh = makeInstanced(shape, stone, group.length);
+    const ores = new Map<string, InstancedMesh>();
+    for (const rock of group) {
+      const metal = rock.mat ?? "ferro";
+      const size = 0.9 + 0.5 * rng();
+      const yaw = 6.28 * rng();
+      const wide = size * (1 + 0.3 * rng());
+      const high = size * (0.8 + 0.4 * rng());
+      const light = metal === "ferro" ? 0.55 + 0.15 * rng() : 0.45;
+      const { m } = setInstance(mesh, rock.x, rock.y, rock.z, yaw, wide, high, tint(light), size);
+      rock.matrix = m;
+      rock.rockGeo = shape;
+      let ore = ores.get(metal);
+      if (!ore) {
+        const material = crystals[metal];
+        if (!material) throw new Error(`No metal is called "${metal}"`);
+        ore = makeInstanced(shell, material, group.length);
+        ores.set(metal, ore);
+      }
+      rock.ore = ore;
+      rock.oreI = ore.count++;
+      ore.setMatrixAt(rock.oreI, m);
+    }
+    finishInstanced(parent, mesh);
+    for (const ore of ores.values()) finishInstanced(parent, ore);
+  }
+
+  const shapes = kit ? kit.rocks.slice(1) : [rockGeometry(4.2, 1), rockGeometry(7.9, 1)];
+  for (const [k, boulder] of shapes.entries()) {
+    const alike = boulders.filter((_, i) => i % shapes.length === k);
+    for (const group of groupByCell(alike, cell)) {
+      const mesh = makeInstanced(boulder, stone, group.length);
+      for (const { x, y, z, r, s } of group) {
+        const high = s * (kit ? 0.8 + 0.4 * rng() : 0.6 + 0.5 * rng());
+        const color = kit ? tint(0.3 + 0.12 * rng()) : _color.setHSL(0.08, 0.06, 0.45 + 0.25 * rng());
+        setInstance(mesh, x, y, z, r, s, high, color);
+      }
+      finishInstanced(parent, mesh);
+    }
+  }
+}

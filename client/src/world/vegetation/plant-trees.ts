@@ -1,0 +1,82 @@
+import { Color, type Object3D } from "three";
+import type { Rng } from "../../base/random";
+import type { MaterialSet, PropModels } from "../../render/types";
+import type { TreeRecord, WorldPoint } from "../types";
+import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
+import { makeDeadTree, makeOakTree, makePineTree, type TreeShape } from "./trees";
+
+const DEAD_WOOD = new Color(0.55, 0.5, 0.5);
+const _grey = new Color();
+
+/** The forest's trees, and the handles by which each can be felled and grow again. */
+export function plantTrees(
+  parent: Object3D,
+  materials: MaterialSet,
+  trees: readonly TreeRecord[],
+  rng: Rng,
+  cell = VEG_CELL,
+): void {
+  const shapes = {
+    oak: [makeOakTree(rng), makeOakTree(rng), makeOakTree(rng)],
+    pine: [makePineTree(rng), makePineTree(rng)],
+    dead: [makeDeadTree(rng), makeDeadTree(rng)],
+  } satisfies { [kind: string]: TreeShape[] };
+
+  const kinds = new Map<string, { shape: TreeShape; crown: "leaf" | "leafAutumn" | "needle"; trees: TreeRecord[] }>();
+  for (const tree of trees) {
+    const autumn = tree.type === "autumn";
+    const base = tree.type === "autumn" ? "oak" : tree.type;
+    const variants = shapes[base];
+    const v = tree.v % variants.length;
+    const key = `${base}${v}${autumn ? "a" : ""}`;
+    let kind = kinds.get(key);
+    if (!kind) {
+      const crown = base === "pine" ? "needle" : autumn ? "leafAutumn" : "leaf";
+      kind = { shape: variants[v]!, crown, trees: [] };
+      kinds.set(key, kind);
+    }
+    kind.trees.push(tree);
+  }
+
+  for (const { shape, crown, trees: alike } of kinds.values()) {
+    for (const group of groupByCell(alike, cell)) {
+      const wood = makeInstanced(shape.wood, materials.bark, group.length);
+      const leaves = shape.leaves ? makeInstanced(shape.leaves, materials[crown], group.length) : null;
+      for (const tree of group) {
+        const { x, y, z, r, s } = tree;
+        tree.wood = wood;
+        tree.woodI = setInstance(wood, x, y, z, r, s, s, tree.type === "dead" ? DEAD_WOOD : undefined);
+        if (!leaves) continue;
+        _grey.setHSL(0, 0, Math.min(1, 0.75 + 0.45 * rng()));
+        tree.leaves = leaves;
+        tree.leafI = setInstance(leaves, x, y, z, r, s, s, _grey);
+      }
+      finishInstanced(parent, wood);
+      if (leaves) finishInstanced(parent, leaves);
+    }
+  }
+}
+
+export interface StumpRecord extends WorldPoint {
+  r: number;
+  s: number;
+}
+
+/** Old stumps among the trees. There are none without the scanned model. */
+export function placeStumps(
+  parent: Object3D,
+  props: PropModels | null,
+  stumps: readonly StumpRecord[],
+  rng: Rng,
+): void {
+  const model = props?.tree_stump_01;
+  if (!model) return;
+  for (const group of groupByCell(stumps)) {
+    const mesh = makeInstanced(model.geo, model.mat, group.length);
+    for (const { x, y, z, r, s } of group) {
+      _grey.setHSL(0.08, 0.05, 0.85 + 0.15 * rng());
+      setInstance(mesh, x, y - 0.05, z, r, s, s, _grey);
+    }
+    finishInstanced(parent, mesh);
+  }
+}

@@ -1,0 +1,121 @@
+/** Builds the one world of a page: the valley at once, the other areas when somebody goes there. */
+import type { Object3D, Scene, WebGLRenderer } from "three";
+import { makeRng } from "../base/random";
+import { loadPropModels } from "../render/assets/prop-models";
+import { freezeStatics, groupIntoCells } from "../render/culling";
+import { LightPool } from "../render/light-pool";
+import { makeMaterials } from "../render/materials/material-set";
+import { renderSettings } from "../render/settings";
+import { makeTextures } from "../render/textures/make-textures";
+import { setTextureAnisotropy } from "../render/textures/texture-kinds";
+import type { Progress, Quality } from "../render/types";
+import { AreaManager } from "./areas/area-manager";
+import { buildAshGate, buildCoastGate } from "./gates";
+import { buildLake } from "./lake";
+import { minimapLookup, valleyMinimap } from "./minimap";
+import { setNodeState } from "./node-state";
+import { CollisionGrid } from "./rules/collision";
+import { randomSpawnPoint, worldSpawnZones } from "./rules/spawn";
+import { VALLEY_SEED } from "./scatter";
+import { VALLEY_HALF } from "./terrain/bands";
+import { CRYPT_POINTS } from "./terrain/dungeons/crypt";
+import { areaAt, groundKind, heightAt, isWater, wallAt } from "./terrain/space";
+import { AREAS, COAST_GATE_ARRIVAL, PASS_GATE, ROAD_ANGLES } from "./terrain/valley";
+import { chunkTerrain, terrainGrid } from "./terrain-mesh";
+import { buildTown } from "./town/town";
+import type { MakeTerrain, TreeRecord, World } from "./types";
+import { makeWorldUpdate } from "./update";
+import { buildNature } from "./valley";
+
+/** Squares along each side of the valley's ground. */
+const GROUND_SEGMENTS: Record<Quality, number> = { alto: 256, medio: 200, baixo: 140 };
+const GROUND_CHUNKS = 6;
+
+/** What floors above add to the valley while it is built. They must draw no number from its source of chance. */
+export interface WorldExtras {
+  /** The board of honour in the town. */
+  honourBoard?(scene: Scene, world: World): void;
+  /** The pier and the boat of the lake quay. */
+  quayPier?(scene: Scene, world: World): void;
+}
+
+/** Lets the loading screen show its text. */
+const repaint = (): Promise<void> => new Promise((resolve) => setTimeout(resolve));
+
+export async function buildWorld(
+  scene: Scene,
+  quality: Quality,
+  renderer: WebGLRenderer,
+  progress?: Progress,
+  extras: WorldExtras = {},
+): Promise<World> {
+  const { anisotropy, lightSlots } = renderSettings(quality);
+  setTextureAnisotropy(Math.min(anisotropy, renderer.capabilities.getMaxAnisotropy()));
+  const T = await makeTextures(quality, progress);
+  const P = await loadPropModels(quality, progress);
+
+  progress?.("Esculpindo o terreno…");
+  await repaint();
+  const M = makeMaterials(T, quality);
+  const rng = makeRng(VALLEY_SEED);
+  const grid = new CollisionGrid();
+  const free = (x: number, z: number): boolean => !grid.any(x, z, 0.6);
+  const makeTerrain: MakeTerrain = (cx, cz, half, segments, chunks = 5) =>
+    chunkTerrain(terrainGrid(cx, cz, half, segments), segments, chunks, M.terrain);
+  const terrain = makeTerrain(0, 0, VALLEY_HALF, GROUND_SEGMENTS[quality], GROUND_CHUNKS);
+  scene.add(terrain);
+  const waters = buildLake(scene, M.water);
+
+  const world: World = {
+    ...{ T, M, P, grid, terrain, waters, heightAt, isWater, areaAt, groundKind, wallAt, makeTerrain, setNodeState },
+    ...{ nodes: [], stations: [], spawnZones: [], interactables: [], lights: [], fires: [], chimneys: [], houses: [] },
+    ...{ posts: [], torches: [], doors: [], traps: [], torchLights: [] },
+    lightPool: new LightPool(scene, lightSlots),
+    randomSpawnPoint: (zone) => randomSpawnPoint(zone, free),
+    mapFor: minimapLookup((key) => (key === "ilha" ? (world.game?.state.ilha?.nivel ?? 1) : "")),
+    passGate: PASS_GATE,
+    coastGate: COAST_GATE_ARRIVAL,
+    dungeonEntry: CRYPT_POINTS.entry,
+    dungeonBoss: CRYPT_POINTS.boss,
+    dungeonChest: CRYPT_POINTS.chest,
+    onKill: null,
+    update: () => {},
+    mapCanvas: document.createElement("canvas"),
+  };
+  if (waters[0]) world.water = waters[0];
+  world.update = makeWorldUpdate(world);
+
+  progress?.("Erguendo a vila…");
+  await repaint();
+  buildTown(scene, M, T, world, { heightAt, AREAS, ROAD_ANGLES, quality, rng, P });
+
+  progress?.("Plantando a floresta…");
+  await repaint();
+  const trees = buildNature(scene, world, quality, rng);
+  world.spawnZones = worldSpawnZones(free);
+
+  progress?.("Abrindo as passagens…");
+  await repaint();
+  extras.honourBoard?.(scene, world);
+  buildAshGate(scene, world);
+  buildCoastGate(scene, world);
+  extras.quayPier?.(scene, world);
+
+  progress?.("Desenhando o mapa…");
+  await repaint();
+  finish(scene, world, quality, trees);
+  return world;
+}
+
+/** Paints the map, stills what never moves, and seals the valley: everything that exists now stays. */
+function finish(scene: Scene, world: World, quality: Quality, trees: readonly TreeRecord[]): void {
+  const { M, T, P, makeTerrain, terrain, ankh, ankh2, fires } = world;
+  world.mapCanvas = valleyMinimap(trees, world.houses);
+  const moving = new Set<Object3D>();
+  for (const object of [ankh, ankh2, ...fires.map((fire) => fire.flame)]) if (object) moving.add(object);
+  world.frozen = freezeStatics(scene, moving) + freezeStatics(terrain);
+  world.celulas = groupIntoCells(scene, moving);
+  const areas = new AreaManager(world, scene, { M, T, P, quality, makeTerrain });
+  areas.sealBase();
+  world.areas = areas;
+}
