@@ -12,6 +12,7 @@ import type { PersistenceOps } from "./character/persistence";
 import type { PetOps } from "./character/pets";
 import type { ResetOps } from "./character/reset";
 import type { SkillOps } from "./character/skills";
+import type { ChatOps } from "./chat";
 import type { ChestMeshOps } from "./death/chest-mesh";
 import type { CorpseOps } from "./death/corpses";
 import type { DeathOps } from "./death/death";
@@ -109,6 +110,7 @@ export interface Game
   extends GameFields,
     CombatOps,
     BasicOps,
+    ChatOps,
     EquipLookOps,
     HeroOps,
     HotbarOps,

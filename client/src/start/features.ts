@@ -9,6 +9,7 @@ import { persistenceOps } from "../game/character/persistence";
 import { petOps } from "../game/character/pets";
 import { resetOps } from "../game/character/reset";
 import { skillOps } from "../game/character/skills";
+import { chatOps } from "../game/chat";
 import { chestMeshOps } from "../game/death/chest-mesh";
 import { corpseOps } from "../game/death/corpses";
 import { deathOps } from "../game/death/death";
@@ -53,6 +54,7 @@ installGame([
   // The frame and the everyday
   updateOps,
   basicOps,
+  chatOps,
   resetOps,
   persistenceOps,
 

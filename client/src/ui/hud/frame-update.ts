@@ -1,0 +1,141 @@
+import type { Camera } from "three";
+import { playerTitle } from "../../data";
+import type { Game } from "../../game/types";
+import { ICONS } from "../icons/icon-set";
+import { hudFeature } from "./feature";
+import { percent, writeClass, writeStyle, writeText } from "./writer";
+
+/** Seconds between two drawings of what need not move with every frame. */
+const PARTY_PERIOD = 0.25;
+const MINIMAP_PERIOD = 0.15;
+const OBJECTIVE_PERIOD = 0.5;
+/** How long a shown area banner gives way to a fight, ms. */
+const BANNER_WATCH = 2000;
+
+const POTIONS = ["pocao_vida", "pocao_vida_maior"];
+
+const twoDigits = (n: number): string => String(n).padStart(2, "0");
+
+function drawBar(bar: HTMLElement, value: number, max: number): void {
+  writeStyle(bar.firstElementChild as HTMLElement, "width", percent(value / max));
+  writeText(bar.lastElementChild as HTMLElement, `${Math.max(0, Math.round(value))}/${max}`);
+}
+
+export interface FrameUpdateOps {
+  update(dt: number, camera: Camera): void;
+  drawCharacter(game: Game): void;
+  drawTarget(game: Game): void;
+  drawInfo(game: Game): void;
+  watchBanner(game: Game): void;
+  drawGhostArrow(game: Game): void;
+}
+
+export const frameUpdateOps: FrameUpdateOps = hudFeature<FrameUpdateOps>({
+  /** Shows the game's state. Every frame, after the picture was drawn. */
+  update(dt, camera) {
+    const { game } = this;
+    if (!game) return;
+    this.drawCharacter(game);
+    this.drawTarget(game);
+    this.partyT -= dt;
+    if (this.partyT <= 0) {
+      this.partyT = PARTY_PERIOD;
+      this.updateParty();
+    }
+    this.drawInfo(game);
+    this.updateHotbar(game);
+    this.drawStatusRow(game);
+    if (this.panelMode === "inv") this.uiR?.update(dt);
+    this.mmT -= dt;
+    if (this.mmT <= 0) {
+      this.mmT = MINIMAP_PERIOD;
+      this.drawMinimap();
+    }
+    this.tutT -= dt;
+    if (this.tutT <= 0) {
+      this.tutT = OBJECTIVE_PERIOD;
+      this.tutRefresh();
+    }
+    // "g": a step of the guide, "c": a step of a story. Both point the way.
+    if (this._tutKey?.[0] === "g" || this._tutKey?.[0] === "c") this.tutArrow(game);
+    this.watchBanner(game);
+    this.drawGhostArrow(game);
+    this.updatePlate(game, camera);
+    this.drawLabels(game, camera);
+    this.moveFloats(dt, camera);
+  },
+
+  drawCharacter(game) {
+    const { state } = game;
+    const { hp, mp, st, prank, med } = this.el;
+    drawBar(hp, state.hp, game.maxHp);
+    drawBar(mp, state.mana, game.maxMana);
+    drawBar(st, state.stam, game.maxStam);
+    writeClass(hp, "low", !state.ghost && state.hp < game.maxHp * 0.3);
+    writeText(prank, playerTitle(state.skills));
+    const meditating = !!game.meditating;
+    writeClass(med, "on", meditating);
+    writeClass(med, "need", !meditating && !state.ghost && state.mana < game.maxMana * 0.45);
+  },
+
+  drawTarget(game) {
+    const frame = this.el.tframe;
+    const { target } = game;
+    writeClass(frame, "hidden", !target?.alive);
+    if (!target?.alive) return;
+    const tame = "def" in target ? (target.def as { tame?: { min: number } | null })?.tame : null;
+    const note = target.isPet ? " (seu)" : tame ? ` · domar ${tame.min}` : "";
+    writeText(frame.firstElementChild as HTMLElement, target.name + note);
+    writeStyle(frame.lastElementChild?.firstElementChild as HTMLElement, "width", percent(target.hp / target.maxHp));
+  },
+
+  /** Clock, gold and potions. */
+  drawInfo(game) {
+    const { clock, gold, potion } = this.el;
+    const minutes = Math.floor(game.state.dayTime * 24 * 60);
+    writeText(
+      clock.lastElementChild as HTMLElement,
+      `${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`,
+    );
+    const night = game.isNight();
+    if (night !== this._night) {
+      this._night = night;
+      (clock.firstElementChild as HTMLElement).innerHTML = night ? ICONS.moon : ICONS.sun;
+      clock.classList.toggle("night", night);
+    }
+    writeText(gold.lastElementChild as HTMLElement, String(game.state.gold));
+    const potions = POTIONS.reduce((sum, id) => sum + game.countItem(id), 0);
+    writeText(potion.querySelector(".hbl") as HTMLElement, String(potions));
+    writeClass(potion, "dis", potions === 0 || game.potionCD > 0);
+  },
+
+  /** A fight that begins right after the banner came takes it down. */
+  watchBanner(game) {
+    if (!this._bannerT) return;
+    if (performance.now() - this._bannerT > BANNER_WATCH) {
+      this._bannerT = 0;
+    } else if (game.inCombatT > 0 || game.target?.alive) {
+      this._bannerT = 0;
+      this.el.banner.classList.remove("show");
+    }
+  },
+
+  /** Shows a ghost the way to the nearest shrine. The camera never turns, so the world's direction is the screen's. */
+  drawGhostArrow(game) {
+    if (!game.state.ghost) return;
+    const arrow = this.el.ghostarrow;
+    let nearest = Number.POSITIVE_INFINITY;
+    let angle = 0;
+    for (const station of game.world.stations) {
+      if (station.id !== "santuario") continue;
+      const dx = station.x - game.pos.x;
+      const dz = station.z - game.pos.z;
+      const distance = dx * dx + dz * dz;
+      if (distance >= nearest) continue;
+      nearest = distance;
+      angle = Math.atan2(dz, dx);
+    }
+    writeClass(arrow, "hidden", nearest === Number.POSITIVE_INFINITY);
+    writeStyle(arrow, "transform", `translate(-50%, -50%) rotate(${angle.toFixed(2)}rad) translateX(90px)`);
+  },
+});

@@ -1,0 +1,117 @@
+import { colorHex } from "../../base/text";
+import { ITEMS, SPELLS, STYLE_NAMES } from "../../data";
+import type { ItemStack } from "../../data/types";
+import type { Game, HotbarState } from "../../game/types";
+import { byId } from "../dom";
+import { CIRCLE_NUMERALS, SKILL_ICONS, SPELL_KIND_ICONS, STYLE_ICONS } from "../icons/action-icons";
+import { iconOr, specialIcon } from "../icons/icon-set";
+import { hudPicture } from "../icons/pictures";
+import { hudFeature } from "./feature";
+import { writeClass, writeStyle, writeText } from "./writer";
+
+interface HotbarButton extends HTMLElement {
+  /** Longest cooldown seen since it was last ready, s. */
+  _cdMax?: number;
+  _cd?: string;
+}
+
+const KINDS = ["special", "spell", "item", "skill", "none"] as const;
+
+/** Styles whose attack button has a painted face of its own. */
+const PAINTED_STYLES = new Set(["espadas", "macas", "esgrima", "arquearia", "magia"]);
+
+export interface HotbarViewOps {
+  buildHotbar(): void;
+  updateHotbar(game: Game): void;
+  drawAttackFace(style: string, art: boolean): void;
+  drawHotbarButton(button: HTMLElement, state: HotbarState | null, pet: ItemStack | undefined): void;
+}
+
+/** Shows what the action arc would do, from the game's own words. */
+export const hotbarViewOps: HotbarViewOps = hudFeature<HotbarViewOps>({
+  buildHotbar() {
+    this._hbKeys = [];
+  },
+
+  updateHotbar(game) {
+    const style = game.styleKey();
+    const art = !!this.uiR?.art;
+    if (style !== this._hbStyle || art !== this._hbArt) {
+      this._hbStyle = style;
+      this._hbArt = art;
+      this._hbKeys = [];
+      this.drawAttackFace(style, art);
+    }
+    for (let slot = 0; slot < this.el.abs.length; slot++) {
+      const button = this.el.abs[slot] as HotbarButton;
+      const state = game.hotbarState(slot);
+      const isPet = state?.kind === "item" && ITEMS[state.id ?? ""]?.type === "pet";
+      const pet = isPet ? game.state.inv.find((stack) => stack.id === state.id) : undefined;
+      const key = state
+        ? `${state.kind}|${state.id}|${state.count ?? ""}|${art ? 1 : 0}|${state.kind === "item" && this.uiR?.icons[state.id ?? ""] ? 1 : 0}|${pet ? this.artKey(pet) : ""}|${state.label}`
+        : "none";
+      if (key !== this._hbKeys[slot]) {
+        this._hbKeys[slot] = key;
+        this.drawHotbarButton(button, state, pet);
+      }
+      writeClass(button, "dis", !!state && !state.usable);
+      writeClass(button, "armed", !!(state && (state.armed || state.active || state.casting || state.busy)));
+      writeClass(button, "locked", !!state?.locked);
+
+      const cd = state?.cd ?? 0;
+      const number = cd >= 0.5 ? String(Math.ceil(cd)) : "";
+      if (number !== (button._cd ?? "")) {
+        button._cd = number;
+        button.dataset["cd"] = number;
+      }
+      button._cdMax = cd > 0.05 ? Math.max(button._cdMax ?? 0, cd) : 0;
+      writeStyle(button, "--cdp", button._cdMax ? (cd / button._cdMax).toFixed(3) : "");
+    }
+  },
+
+  drawAttackFace(style, art) {
+    const button = byId("btn-attack");
+    const label = byId("hbstyle");
+    if (!button || !label) return;
+    const face = button.firstElementChild as HTMLElement;
+    if (PAINTED_STYLES.has(style)) face.innerHTML = hudPicture(`assets/ui/hud/atk_${style}.webp`, "sword");
+    else if (art && this.uiR?.art?.has("skill_luta")) face.innerHTML = this.artIcon("skill_luta", "fist");
+    else face.innerHTML = iconOr(STYLE_ICONS[style], "sword");
+    button.dataset["style"] = style;
+    label.textContent = STYLE_NAMES[style] ?? "";
+  },
+
+  drawHotbarButton(button, state, pet) {
+    const face = button.firstElementChild as HTMLElement;
+    const id = state?.id ?? "";
+    let markup = "";
+    let note = "";
+    let kind: (typeof KINDS)[number] = state?.kind === "pets" ? "skill" : (state?.kind ?? "none");
+    let painted = false;
+    if (state?.kind === "special") {
+      painted = !!this.uiR?.art?.has(`golpe_${id}`);
+      markup = id && specialIcon(id);
+    } else if (state?.kind === "spell") {
+      markup = this.artIcon(`magia_${id}`, SPELL_KIND_ICONS[SPELLS[id]?.kind ?? ""] ?? "star");
+      note = CIRCLE_NUMERALS[state.circle ?? SPELLS[id]?.c ?? 0] ?? "";
+    } else if (state?.kind === "item") {
+      markup = this.icon(pet ?? id, "hbimg");
+      note = String(state.count ?? "");
+    } else if (state?.kind === "skill") {
+      markup = this.artIcon(`skill_${id}`, SKILL_ICONS[id] ?? "star");
+    } else if (state?.kind === "pets") {
+      markup = hudPicture("assets/ui/hud/menu_pets.webp", "paw");
+      note = state.count ? String(state.count) : "";
+    } else {
+      kind = "none";
+    }
+    face.innerHTML = markup;
+    face.style.backgroundImage = painted ? `url("assets/icones/golpe_${id}.webp")` : "";
+    for (const name of KINDS) button.classList.toggle(`hb-${name}`, name === kind);
+    button.classList.toggle("sp-art", painted);
+    writeText(button.querySelector(".hbl") as HTMLElement, note);
+    const glow = state?.kind === "spell" ? `${colorHex(SPELLS[id]?.color ?? 0xffffff)}cc` : "";
+    writeStyle(button, "--glowc", glow);
+    button.title = state ? state.label : "Segure para configurar";
+  },
+});

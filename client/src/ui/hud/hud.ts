@@ -1,0 +1,158 @@
+import { Vector3 } from "three";
+import type { Creature } from "../../combat/types";
+import type { ItemStack } from "../../data/types";
+import type { Game, OverheadLabel } from "../../game/types";
+import { byId, makeEl } from "../dom";
+import type { ItemPictureOps } from "../icons/item-pictures";
+import type { ActionButtonOps } from "../input/action-buttons";
+import type { HeldInputOps } from "../input/held-input";
+import type { JoystickOps, StickTouch } from "../input/joystick";
+import type { KeyboardOps } from "../input/keyboard";
+import type { GateMark } from "../maps/gate-marks";
+import type { MinimapOps } from "../maps/minimap";
+import type { RegionMapOps } from "../maps/region-map";
+import type { ChatPanelOps } from "../panels/chat";
+import type { DragOps } from "../panels/drag";
+import type { InventoryPanelOps } from "../panels/inventory";
+import type { LootPanelOps } from "../panels/loot";
+import type { MapPanelOps } from "../panels/map";
+import type { PanelWindowOps } from "../panels/window";
+import type { ScreenOps } from "../screens/screen-ops";
+import type { Drag, FloatingText, Hud as HudContract, HudElements, PanelArg, PanelMode, PictureMaker } from "../types";
+import type { FloatingTextOps } from "./floating-texts";
+import type { FrameUpdateOps } from "./frame-update";
+import type { HotbarViewOps } from "./hotbar-view";
+import type { InteractionPlateOps } from "./interaction-plate";
+import type { LabelElement, LabelOps } from "./labels";
+import type { LaterOps } from "./later";
+import type { LayoutOps } from "./layout";
+import type { ChatEntry, MessageLogOps } from "./message-log";
+import type { NoticeOps } from "./notices";
+import type { ProgressBarOps } from "./progress-bar";
+import type { StatusRowOps } from "./status-row";
+
+/**
+ * The page elements over the game: one object for the life of the page. Its operations come in sets, one file each.
+ * The console, the checks and later panels write these fields from outside, so all of them are plain.
+ */
+export class Hud implements HudContract {
+  game: Game | null = null;
+  root: HTMLElement = byId("hud") ?? makeEl("div");
+  el!: HudElements;
+  /** Draws character previews; start-up sets it when the device can. */
+  uiR?: PictureMaker | undefined;
+
+  onConnect: HudContract["onConnect"] = null;
+  onReset: HudContract["onReset"] = null;
+  onSwap: HudContract["onSwap"] = null;
+  onPerfTest: HudContract["onPerfTest"] = null;
+
+  // The panel window.
+  panel: HTMLElement = byId("panel") ?? makeEl("div");
+  panelMode: PanelMode | null = null;
+  panelArg: PanelArg | undefined = undefined;
+  chatOpen = false;
+  /** Remembered sub-tab of each panel, by "mode:argument". */
+  ctab: Record<string, string> = {};
+  /** Key of the open info card, "sk:" and a skill. */
+  cardInfo: string | null = null;
+  /** Whether help texts show on short screens. */
+  showHint = false;
+  /** Timer of `refreshSoon`. */
+  _rs = 0;
+  vendTab: string | null = null;
+  craftMats: Record<string, string> = {};
+  craftPode = false;
+  mailSel: unknown = null;
+
+  // The bag.
+  /** Selected bag index, −1 for none. */
+  selInv = -1;
+  /** The stack that was selected, and the index it was last seen at: the selection follows it through the bag. */
+  _selStack: ItemStack | null = null;
+  _selAt = -1;
+  drag: Drag | null = null;
+  /** True for a moment after a drag, so that its end is no tap. */
+  justDragged = false;
+
+  // Messages.
+  plog: HTMLElement = makeEl("div");
+  chatHistory: ChatEntry[] = [];
+  /** Page-clock ms at which the area banner was shown; 0 once nobody watches it. */
+  _bannerT = 0;
+
+  // What is drawn every frame.
+  labelEls = new Map<string, LabelElement>();
+  labelBuf: OverheadLabel[] = [];
+  floats: FloatingText[] = [];
+  /** For projections. */
+  v = new Vector3();
+  /** Seconds until the party frame, the minimap and the objective box are drawn again. */
+  partyT = 0;
+  mmT = 0;
+  tutT = 0;
+  _night: boolean | null = null;
+  _fxKey: string | null = null;
+
+  // The objective box.
+  _tutArm = 0;
+  _tutKey: string | null = null;
+  _tutAng: number | null = null;
+
+  // Hotbar and plate.
+  /** Shown page of the hotbar, 0 or 1. */
+  hbPage = 0;
+  /** What each button shows; emptied to have all of them drawn again. */
+  _hbKeys: string[] = [];
+  _hbStyle: string | null = null;
+  _hbArt: boolean | null = null;
+  _mountRef: Creature | null = null;
+  /** Play time at which the mount changed. */
+  _mountT = 0;
+
+  // Input that is held.
+  keys = new Set<string>();
+  /** Offset of the running drag on the joystick, −1 to 1 on each axis. */
+  stick: { x: number; z: number } | null = null;
+  stickTouch: StickTouch | null = null;
+  attackHeld = false;
+
+  // Maps.
+  mctx: CanvasRenderingContext2D | null = null;
+  /** Service markers drawn last on the minimap, and the gates drawn last on either map. */
+  mmMarks: unknown[] = [];
+  mmGates: GateMark[] = [];
+  bmGates: GateMark[] = [];
+
+  constructor() {
+    this.build();
+    this.ajudaInit();
+  }
+}
+
+export interface Hud
+  extends LayoutOps,
+    MessageLogOps,
+    NoticeOps,
+    FrameUpdateOps,
+    StatusRowOps,
+    LabelOps,
+    FloatingTextOps,
+    HotbarViewOps,
+    InteractionPlateOps,
+    ProgressBarOps,
+    LaterOps,
+    HeldInputOps,
+    ActionButtonOps,
+    JoystickOps,
+    KeyboardOps,
+    PanelWindowOps,
+    ChatPanelOps,
+    InventoryPanelOps,
+    DragOps,
+    LootPanelOps,
+    MapPanelOps,
+    MinimapOps,
+    RegionMapOps,
+    ItemPictureOps,
+    ScreenOps {}

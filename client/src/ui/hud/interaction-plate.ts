@@ -1,0 +1,58 @@
+import type { Camera } from "three";
+import { finePointer } from "../../base/pointer";
+import { escapeHtml } from "../../base/text";
+import type { Game, InteractTarget } from "../../game/types";
+import { hudFeature } from "./feature";
+import { writeClass, writeStyle } from "./writer";
+
+/** After mounting, the plate offers to dismount for this long, in seconds of play. The key does so for ever. */
+const DISMOUNT_OFFER = 4;
+const FINE = finePointer();
+
+type Anchor = readonly [x: number, z: number, height: number];
+
+/** Where on the ground, and how high above it, the plate for an interactable stands. */
+function anchorOf(target: InteractTarget, game: Game): Anchor {
+  if (target.kind === "node") return [target.node.x, target.node.z, 1.7];
+  if (target.kind === "corpse") return [target.corpse.x, target.corpse.z, 1];
+  if (target.kind === "mount") return [target.pet.pos.x, target.pet.pos.z, 2.2];
+  if (target.kind === "water") return [target.x, target.z, 0.8];
+  return [game.pos.x, game.pos.z, 2.6];
+}
+
+export interface InteractionPlateOps {
+  updatePlate(game: Game, camera: Camera): void;
+}
+
+/** With a mouse, a small plate in the world tells what the key E would act on. */
+export const interactionPlateOps: InteractionPlateOps = hudFeature<InteractionPlateOps>({
+  updatePlate(game, camera) {
+    const plate = this.el.eplate;
+    const played = game.state.playT ?? 0;
+    if (game.mount !== this._mountRef) {
+      this._mountRef = game.mount ?? null;
+      this._mountT = played;
+    }
+    const target = game.interactable;
+    const stale = target?.kind === "dismount" && played - this._mountT > DISMOUNT_OFFER;
+    const busy = this.panelMode || game.action || game.status?.taming || game.placing || game.state.ghost;
+    if (!FINE || !target || stale || busy) {
+      writeClass(plate, "hidden", true);
+      return;
+    }
+    const [x, z, height] = anchorOf(target, game);
+    const { v } = this;
+    v.set(x, game.world.heightAt(x, z) + height, z).project(camera);
+    const outside = v.z > 1 || Math.abs(v.x) > 1.1 || Math.abs(v.y) > 1.1;
+    writeClass(plate, "hidden", outside);
+    if (outside) return;
+    const { label } = target;
+    if (plate.dataset["l"] !== label) {
+      plate.dataset["l"] = label;
+      plate.innerHTML = `<span class="kb">E</span><span>${escapeHtml(label)}</span>`;
+    }
+    const left = Math.round(((v.x + 1) / 2) * innerWidth);
+    const top = Math.round(((1 - v.y) / 2) * innerHeight);
+    writeStyle(plate, "transform", `translate(${left}px, ${top}px) translate(-50%, -100%)`);
+  },
+});

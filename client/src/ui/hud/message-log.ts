@@ -1,0 +1,89 @@
+import { writeStored } from "../../base/storage";
+import { escapeHtml } from "../../base/text";
+import { byId, makeEl } from "../dom";
+import { hudFeature } from "./feature";
+
+export const LOG_KEY = "tessmar_log";
+const LOG_LIMIT = 50;
+const STRIP_LIMIT = 3;
+const CHAT_LIMIT = 6;
+const HISTORY_LIMIT = 60;
+/** A reader this close to the end, in px, follows new lines. */
+const AT_END = 24;
+
+export interface ChatEntry {
+  name: string;
+  text: string;
+  color: string;
+}
+
+const trim = (list: HTMLElement, limit: number): void => {
+  while (list.childElementCount > limit) list.firstElementChild?.remove();
+};
+
+function appendLine(list: HTMLElement, className: string, markup: string, color: string): HTMLElement {
+  const line = makeEl("div", className, markup);
+  line.style.color = color;
+  list.append(line);
+  return line;
+}
+
+const chatMarkup = ({ name, text }: ChatEntry): string => `<b>${escapeHtml(name)}:</b> ${escapeHtml(text)}`;
+
+const toEnd = (list: HTMLElement): void => {
+  list.scrollTop = list.scrollHeight;
+};
+
+export interface MessageLogOps {
+  log(text: unknown, color?: string): void;
+  setLogOpen(open: boolean, silent?: boolean): void;
+  chatLine(name: string, text: string, color: string): void;
+  renderChatHistory(): void;
+}
+
+export const messageLogOps: MessageLogOps = hudFeature<MessageLogOps>({
+  log(text, color = "#e8e2d0") {
+    const { log, btnLog } = this.el;
+    const follow = log.scrollHeight - log.scrollTop - log.clientHeight < AT_END;
+    const markup = escapeHtml(text);
+    appendLine(log, "logline", markup, color);
+    if (this.panelMode && this.panelMode !== "chat") {
+      const line = appendLine(this.plog, "plogline", markup, color);
+      trim(this.plog, STRIP_LIMIT);
+      setTimeout(() => line.classList.add("fade"), 4000);
+      setTimeout(() => line.remove(), 5000);
+    }
+    trim(log, LOG_LIMIT);
+    if (follow) toEnd(log);
+    if (!btnLog.classList.contains("hidden")) btnLog.classList.add("novo");
+  },
+
+  setLogOpen(open, silent = false) {
+    const { log, btnLog } = this.el;
+    log.parentElement?.classList.toggle("fechado", !open);
+    btnLog.classList.toggle("hidden", open);
+    btnLog.classList.remove("novo");
+    if (open) toEnd(log);
+    writeStored(LOG_KEY, open ? "1" : "0");
+    if (!silent) this.game?.sound.play("click");
+  },
+
+  chatLine(name, text, color) {
+    const entry = { name, text, color };
+    const line = appendLine(this.el.chatlog, "chatline", chatMarkup(entry), color);
+    trim(this.el.chatlog, CHAT_LIMIT);
+    setTimeout(() => line.classList.add("fade"), 15000);
+    this.chatHistory.push(entry);
+    if (this.chatHistory.length > HISTORY_LIMIT) this.chatHistory.shift();
+    if (this.panelMode === "chat") this.renderChatHistory();
+  },
+
+  renderChatHistory() {
+    const box = byId("chathist");
+    if (!box) return;
+    box.textContent = "";
+    for (const entry of this.chatHistory) appendLine(box, "chatrow", chatMarkup(entry), entry.color);
+    if (!this.chatHistory.length) box.append(makeEl("div", "muted", "Nenhuma mensagem ainda."));
+    toEnd(box);
+  },
+});

@@ -1,0 +1,20 @@
+import { clamp01 } from "../../base/numbers";
+import { hudFeature } from "./feature";
+import { writeClass, writeStyle, writeText } from "./writer";
+
+export interface ProgressBarOps {
+  setProgress(fraction: number | null | undefined, label?: string): void;
+}
+
+export const progressBarOps: ProgressBarOps = hudFeature<ProgressBarOps>({
+  setProgress(fraction, label = "") {
+    const bar = this.el.progress;
+    const hidden = fraction === null || fraction === undefined;
+    writeClass(bar, "hidden", hidden);
+    if (hidden) return;
+    // A scaled fill never changes the layout.
+    const scale = (clamp01(fraction || 0) * 100).toFixed(1);
+    writeStyle(bar.firstElementChild as HTMLElement, "transform", `scaleX(${Number(scale) / 100})`);
+    writeText(bar.lastElementChild as HTMLElement, label);
+  },
+});

@@ -1,0 +1,130 @@
+import { escapeHtml } from "../../base/text";
+import { byId } from "../dom";
+import { hudFeature } from "../hud/feature";
+import { ACTION_ICONS, keyWord } from "../icons/action-icons";
+import { iconOr } from "../icons/icon-set";
+import { hudPicture, isShipped, VERB_PICTURES } from "../icons/pictures";
+import type { PageId } from "../markup";
+
+/** Holding a hotbar button this long, ms, chooses what it does; sliding this far, px, turns the page. */
+const LONG_PRESS = 650;
+const SWIPE = 40;
+
+function interactFace(label: string): string {
+  const word = keyWord(label);
+  const picture = VERB_PICTURES[label] ?? VERB_PICTURES[word];
+  if (picture && isShipped(picture)) return hudPicture(picture);
+  if (word === "Falar") return iconOr("chat", "hand");
+  return iconOr(ACTION_ICONS[label] ?? ACTION_ICONS[word], "hand");
+}
+
+export interface ActionButtonOps {
+  setupActions(): void;
+  setupHotbarButton(button: HTMLElement, slot: number): void;
+  setHbPage(page: unknown): void;
+  setWar(on: boolean): void;
+  setInteract(label: string | null): void;
+}
+
+export const actionButtonOps: ActionButtonOps = hudFeature<ActionButtonOps>({
+  setupActions() {
+    const onPress = (id: PageId, action: () => void): void => {
+      byId(id)?.addEventListener("pointerdown", (event) => {
+        event.preventDefault();
+        event.stopPropagation();
+        action();
+      });
+    };
+    onPress("btn-attack", () => {
+      const { game } = this;
+      if (!game) return;
+      game.sound.resume();
+      if (game.state.opts.warMode) {
+        game.setWar(!game.warOn);
+        return;
+      }
+      this.attackHeld = true;
+      byId("btn-attack")?.classList.add("on");
+      this.kbUpd();
+    });
+    const attackEnds = (): void => {
+      this.attackHeld = false;
+      if (!this.game || this.game.state.opts.warMode) return;
+      byId("btn-attack")?.classList.remove("on");
+      this.kbUpd();
+    };
+    for (const end of ["pointerup", "pointercancel", "pointerleave"])
+      byId("btn-attack")?.addEventListener(end, attackEnds);
+
+    onPress("btn-dodge", () => {
+      const button = byId("btn-dodge");
+      if (!this.game?.dodge() || !button) return;
+      button.classList.add("press");
+      setTimeout(() => button.classList.remove("press"), 150);
+    });
+    onPress("btn-potion", () => this.game?.quickPotion());
+    onPress("btn-tab", () => this.game?.cycleTarget(1));
+    onPress("btn-page", () => this.setHbPage(1 - this.hbPage));
+    onPress("btn-interact", () => this.game?.interact());
+    this.el.abs.forEach((button, slot) => {
+      this.setupHotbarButton(button, slot);
+    });
+  },
+
+  setupHotbarButton(button, slot) {
+    let timer = 0;
+    let pressX = 0;
+    const cancel = (): void => {
+      clearTimeout(timer);
+      timer = 0;
+      button.classList.remove("press");
+    };
+    button.addEventListener("pointerdown", (event) => {
+      event.preventDefault();
+      event.stopPropagation();
+      if (!this.game || event.button > 0) return;
+      pressX = event.clientX;
+      button.classList.add("press");
+      clearTimeout(timer);
+      timer = window.setTimeout(() => {
+        timer = 0;
+        this.openPanel("hotbar", slot);
+      }, LONG_PRESS);
+    });
+    button.addEventListener("pointerup", (event) => {
+      const pending = timer !== 0;
+      cancel();
+      if (!pending) return;
+      if (Math.abs(event.clientX - pressX) > SWIPE) this.setHbPage(1 - this.hbPage);
+      else this.game?.useHotbar(slot);
+    });
+    button.addEventListener("pointerleave", cancel);
+    button.addEventListener("pointercancel", cancel);
+    button.addEventListener("contextmenu", (event) => {
+      event.preventDefault();
+      cancel();
+      this.openPanel("hotbar", slot);
+    });
+  },
+
+  setHbPage(page) {
+    this.hbPage = page ? 1 : 0;
+    byId("actions")?.classList.toggle("pg1", this.hbPage === 1);
+    const button = byId("btn-page");
+    if (button) button.textContent = String(this.hbPage + 1);
+  },
+
+  setWar(on) {
+    const { classList } = byId("btn-attack") ?? this.root;
+    classList.toggle("on", on);
+    classList.toggle("war", on);
+  },
+
+  setInteract(label) {
+    const button = this.el.interact;
+    button.classList.toggle("hidden", !label);
+    if (!label || button.dataset["l"] === label) return;
+    button.dataset["l"] = label;
+    button.innerHTML = `<span class="face">${interactFace(label)}</span><span class="cap">${escapeHtml(label)}</span><span class="kb">E</span>`;
+  },
+});

@@ -1,0 +1,38 @@
+import { byId } from "../dom";
+import { hudFeature } from "../hud/feature";
+import { asksAttack, type Held, heldInput } from "./key-map";
+
+export interface HeldInputOps {
+  heldControls(): Held;
+  kbUpd(): void;
+  kbAttack(): boolean;
+  releaseControls(): void;
+}
+
+/** The one place that writes the game's movement and attack input. */
+export const heldInputOps: HeldInputOps = hudFeature<HeldInputOps>({
+  heldControls() {
+    return { keys: this.keys, stick: this.stick, attack: this.attackHeld };
+  },
+
+  kbUpd() {
+    const { game } = this;
+    if (!game || this.chatOpen) return;
+    Object.assign(game.input, heldInput(this.heldControls(), { option: !!game.state.opts.warMode, on: game.warOn }));
+  },
+
+  kbAttack() {
+    return asksAttack(this.heldControls(), !!this.game?.state.opts.warMode);
+  },
+
+  /** Lets go of joystick and attack button. Held keys stay held, but not under the chat. */
+  releaseControls() {
+    this.endStick();
+    this.attackHeld = false;
+    const { game } = this;
+    if (!game) return;
+    byId("btn-attack")?.classList.toggle("on", game.warOn);
+    Object.assign(game.input, { jx: 0, jz: 0, attack: game.warOn });
+    this.kbUpd();
+  },
+});

@@ -1,0 +1,83 @@
+import { byId } from "../dom";
+import { hudFeature } from "../hud/feature";
+
+/** Reach of the knob and least travel of a drag, px. A trembling finger does not walk. */
+const RADIUS = 55;
+const DEAD_ZONE = 10;
+/** A touch this short, ms, that did not drag, is a tap on the world behind. */
+const TAP_MS = 400;
+
+/** The finger on the joystick, and where and when (page-clock ms) it came down. */
+export interface StickTouch {
+  id: number;
+  x: number;
+  y: number;
+  time: number;
+}
+
+export interface JoystickOps {
+  setupJoystick(): void;
+  endStick(): void;
+}
+
+export const joystickOps: JoystickOps = hudFeature<JoystickOps>({
+  setupJoystick() {
+    const zone = byId("joyzone");
+    const base = byId("joybase");
+    const knob = byId("joyknob");
+    const hint = byId("joyhint");
+    if (!zone || !base || !knob || !hint) return;
+
+    zone.addEventListener("pointerdown", (event) => {
+      if (this.stickTouch) return;
+      this.stickTouch = { id: event.pointerId, x: event.clientX, y: event.clientY, time: performance.now() };
+      try {
+        zone.setPointerCapture(event.pointerId);
+      } catch {
+        // Scripted touches have no pointer to capture.
+      }
+      this.game?.sound.resume();
+    });
+
+    zone.addEventListener("pointermove", (event) => {
+      const touch = this.stickTouch;
+      if (!touch || event.pointerId !== touch.id || !this.game) return;
+      const dx = event.clientX - touch.x;
+      const dy = event.clientY - touch.y;
+      const distance = Math.hypot(dx, dy);
+      if (!this.stick) {
+        if (distance < DEAD_ZONE) return;
+        const { left, top } = zone.getBoundingClientRect();
+        base.style.left = `${touch.x - left}px`;
+        base.style.top = `${touch.y - top}px`;
+        base.classList.remove("hidden");
+        hint.classList.add("hidden");
+      }
+      const scale = distance > RADIUS ? RADIUS / distance : 1;
+      knob.style.transform = `translate(${dx * scale}px, ${dy * scale}px)`;
+      this.stick = { x: (dx * scale) / RADIUS, z: (dy * scale) / RADIUS };
+      this.kbUpd();
+    });
+
+    const release = (event: PointerEvent): void => {
+      const touch = this.stickTouch;
+      if (!touch || event.pointerId !== touch.id) return;
+      const dragged = this.stick !== null;
+      this.endStick();
+      this.kbUpd();
+      if (event.type === "pointerup" && !dragged && performance.now() - touch.time < TAP_MS)
+        this.game?.pickAt(event.clientX, event.clientY);
+    };
+    zone.addEventListener("pointerup", release);
+    zone.addEventListener("pointercancel", release);
+  },
+
+  /** Ends a running drag. A finger that is still down moves nobody until it comes down again. */
+  endStick() {
+    this.stickTouch = null;
+    this.stick = null;
+    byId("joybase")?.classList.add("hidden");
+    const knob = byId("joyknob");
+    if (knob) knob.style.transform = "";
+  },
+});

@@ -1,0 +1,169 @@
+import { LAWLESS } from "../../world/rules/law";
+import type { Interactable, World } from "../../world/types";
+import type { Project } from "./projection";
+import { gateLabel } from "./short-names";
+
+/** A gate drawn on a map, with its place on the canvas. */
+export interface GateMark {
+  /** Area behind the gate. */
+  to: string;
+  portal: boolean;
+  x: number;
+  y: number;
+  /** It lies beyond the minimap's rim and was pinned there. */
+  edge: boolean;
+  name: string;
+}
+
+export interface GateOptions {
+  /** Radius of the arch, px. */
+  size?: number;
+  /** Pins far gates to this circle. */
+  rim?: { cx: number; cy: number; r: number };
+  /** Full names. */
+  full?: boolean;
+  /** Labels above the arches, where they fit. */
+  above?: boolean;
+  /** A plate behind each label. */
+  plate?: boolean;
+  /** Size of the canvas. */
+  W?: number;
+  H?: number;
+  font?: string;
+}
+
+export type GateInteractable = Interactable & { gate: string };
+
+export const MAP_FACE = '"Palatino Linotype", Palatino, Georgia, serif';
+
+const LOOKS = {
+  red: { rim: "#e0503a", label: "#ffab98", plate: "#c8402f" },
+  portal: { rim: "#7ec8ff", label: "#bfe4ff", plate: "#5aa6dc" },
+  gold: { rim: "#e2bc6a", label: "#f3e2b6", plate: "#c9a25a" },
+};
+const DARK = "#140f0a";
+
+const isOpen = ({ when }: Interactable): boolean => !when || when();
+
+/** The gates of the world that are offered now, within what the filter accepts. */
+export const gateInteractables = (
+  world: Pick<World, "interactables">,
+  filter: (x: number, z: number) => boolean = () => true,
+): GateInteractable[] =>
+  world.interactables.filter((it): it is GateInteractable => !!it.gate && isOpen(it) && filter(it.x, it.z));
+
+export function drawGateArch(
+  ctx: CanvasRenderingContext2D,
+  x: number,
+  y: number,
+  o: number,
+  red: boolean,
+  portal: boolean,
+): void {
+  const trace = (radius: number, top: number): void => {
+    ctx.beginPath();
+    ctx.moveTo(x - radius, y + 0.8 * o);
+    ctx.lineTo(x - radius, top);
+    ctx.arc(x, top, radius, Math.PI, 0);
+    ctx.lineTo(x + radius, y + 0.8 * o);
+    ctx.closePath();
+  };
+  trace(o, y - 0.1 * o);
+  ctx.fillStyle = "#2e2117";
+  ctx.fill();
+  ctx.strokeStyle = DARK;
+  ctx.lineWidth = 3;
+  ctx.stroke();
+  ctx.strokeStyle = LOOKS[portal ? "portal" : red ? "red" : "gold"].rim;
+  ctx.lineWidth = 1.5;
+  ctx.stroke();
+  trace(0.55 * o, y);
+  ctx.fillStyle = portal ? "#1c4a6e" : "#000";
+  ctx.fill();
+}
+
+/** Where a gate stands on the canvas: far ones are pinned to the rim. `angle` is set only for those. */
+export function placeGate(
+  [x, y]: readonly [number, number],
+  rim: GateOptions["rim"],
+): { x: number; y: number; angle: number | null } {
+  if (!rim || Math.hypot(x - rim.cx, y - rim.cy) <= rim.r) return { x, y, angle: null };
+  const angle = Math.atan2(y - rim.cy, x - rim.cx);
+  return { x: rim.cx + Math.cos(angle) * rim.r, y: rim.cy + Math.sin(angle) * rim.r, angle };
+}
+
+/** Height of a label: above or below its arch, whichever the map has room for. */
+function labelY(y: number, s: number, angle: number | null, { above, plate, H }: GateOptions): number {
+  if (above) return y - 2.4 * s > (plate ? 1.6 * s : 0) ? y - 2.3 * s : y + 1.95 * s;
+  const low = (angle !== null && Math.sin(angle) > 0.35) || (H !== undefined && y + 3 * s > H);
+  return low ? y - 2 * s : y + 1.95 * s;
+}
+
+function labelX(x: number, width: number, { rim, W }: GateOptions): number {
+  const half = width / 2 + 3;
+  const min = rim ? rim.cx - 0.97 * rim.r + half : half;
+  const max = rim ? rim.cx + 0.97 * rim.r - half : W === undefined ? Number.POSITIVE_INFINITY : W - half;
+  return Math.max(min, Math.min(max, x));
+}
+
+/** Paints gates with their names, and tells where each one came to stand. */
+export function drawGateMarkers(
+  ctx: CanvasRenderingContext2D,
+  gates: readonly GateInteractable[],
+  project: Project,
+  options: GateOptions = {},
+): GateMark[] {
+  const s = options.size ?? 6;
+  const marks: GateMark[] = [];
+  ctx.save();
+  ctx.textAlign = "center";
+  ctx.textBaseline = "middle";
+  ctx.font = options.font ?? `700 ${Math.round(s * 1.35)}px ${MAP_FACE}`;
+  for (const { x: worldX, z: worldZ, gate, portal = false } of gates) {
+    const { x, y, angle } = placeGate(project(worldX, worldZ), options.rim);
+    const red = LAWLESS.has(gate) && !portal;
+    const look = LOOKS[portal ? "portal" : red ? "red" : "gold"];
+    if (angle !== null) {
+      ctx.save();
+      ctx.translate(x, y);
+      ctx.rotate(angle);
+      ctx.beginPath();
+      ctx.moveTo(1.75 * s, 0);
+      ctx.lineTo(s, -0.62 * s);
+      ctx.lineTo(s, 0.62 * s);
+      ctx.closePath();
+      ctx.fillStyle = red ? LOOKS.red.rim : LOOKS.gold.rim;
+      ctx.fill();
+      ctx.strokeStyle = DARK;
+      ctx.lineWidth = 1.2;
+      ctx.stroke();
+      ctx.restore();
+    }
+    drawGateArch(ctx, x, y, angle === null ? s : 0.8 * s, red, portal);
+
+    const name = portal ? (options.full ? "Portal para o Vale" : "Portal") : gateLabel(gate, options.full);
+    const { width } = ctx.measureText(name);
+    const ty = labelY(y, s, angle, options);
+    const tx = labelX(x, width, options);
+    if (options.plate) {
+      const height = Number(/(\d+)px/.exec(ctx.font)?.[1] ?? 6) + 8;
+      ctx.beginPath();
+      if (ctx.roundRect) ctx.roundRect(tx - width / 2 - 6, ty - height / 2, width + 12, height, 4);
+      else ctx.rect(tx - width / 2 - 6, ty - height / 2, width + 12, height);
+      ctx.fillStyle = "rgba(16,13,10,.92)";
+      ctx.fill();
+      ctx.strokeStyle = look.plate;
+      ctx.lineWidth = 1.5;
+      ctx.stroke();
+    }
+    ctx.lineJoin = "round";
+    ctx.strokeStyle = DARK;
+    ctx.lineWidth = 3;
+    ctx.strokeText(name, tx, ty);
+    ctx.fillStyle = look.label;
+    ctx.fillText(name, tx, ty);
+    marks.push({ to: gate, portal, x, y, edge: angle !== null, name });
+  }
+  ctx.restore();
+  return marks;
+}

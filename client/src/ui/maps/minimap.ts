@@ -1,0 +1,145 @@
+import { clamp } from "../../base/numbers";
+import { areaKeyAt } from "../../world/rules/areas";
+import { hudFeature } from "../hud/feature";
+import { drawGateMarkers, gateInteractables, MAP_FACE } from "./gate-marks";
+import { drawDot, treasureSpots } from "./marks";
+import type { Project } from "./projection";
+import { VALLEY_SQUARE } from "./region-map";
+
+/** Side of the canvas, px, and the metres it shows to each side of the player. */
+const SIZE = 150;
+const MID = SIZE / 2;
+const REACH = 60;
+
+const square = (ctx: CanvasRenderingContext2D, x: number, y: number, size: number, color: string): void => {
+  ctx.fillStyle = color;
+  ctx.fillRect(x, y, size, size);
+};
+
+function drawGrave(ctx: CanvasRenderingContext2D, x: number, y: number): void {
+  for (const [color, width] of [
+    ["#000", 4],
+    ["#e8e8f0", 2],
+  ] as const) {
+    ctx.strokeStyle = color;
+    ctx.lineWidth = width;
+    ctx.beginPath();
+    ctx.moveTo(x, y - 5);
+    ctx.lineTo(x, y + 5);
+    ctx.moveTo(x - 3.5, y - 1.5);
+    ctx.lineTo(x + 3.5, y - 1.5);
+    ctx.stroke();
+  }
+}
+
+/** The map's own frame: darker towards the rim, with ticks and a north mark. */
+function drawRim(ctx: CanvasRenderingContext2D): void {
+  const shade = ctx.createRadialGradient(MID, MID, 48, MID, MID, MID);
+  shade.addColorStop(0, "rgba(8,7,6,0)");
+  shade.addColorStop(1, "rgba(8,7,6,.5)");
+  ctx.fillStyle = shade;
+  ctx.fillRect(0, 0, SIZE, SIZE);
+  ctx.strokeStyle = "rgba(226,188,106,.45)";
+  ctx.lineWidth = 1.5;
+  ctx.beginPath();
+  for (const [dx, dy] of [
+    [0, 1],
+    [-1, 0],
+    [0, -1],
+  ] as const) {
+    ctx.moveTo(MID + dx * 68, MID + dy * 68);
+    ctx.lineTo(MID + dx * 73, MID + dy * 73);
+  }
+  ctx.stroke();
+  ctx.fillStyle = "#e2bc6a";
+  ctx.beginPath();
+  ctx.moveTo(75, 2);
+  ctx.lineTo(79, 8);
+  ctx.lineTo(71, 8);
+  ctx.fill();
+}
+
+function drawPlayer(ctx: CanvasRenderingContext2D, heading: number): void {
+  ctx.save();
+  ctx.translate(MID, MID);
+  ctx.rotate(Math.PI - heading);
+  ctx.beginPath();
+  ctx.moveTo(0, -7);
+  ctx.lineTo(5, 5);
+  ctx.lineTo(0, 2);
+  ctx.lineTo(-5, 5);
+  ctx.closePath();
+  ctx.fillStyle = "#ffd400";
+  ctx.fill();
+  // A mitred tip would reach the marks of those who stand right ahead.
+  ctx.lineJoin = "round";
+  ctx.strokeStyle = "#000";
+  ctx.lineWidth = 1.5;
+  ctx.stroke();
+  ctx.restore();
+}
+
+export interface MinimapOps {
+  drawMinimap(): void;
+}
+
+export const minimapOps: MinimapOps = hudFeature<MinimapOps>({
+  drawMinimap() {
+    const { game, mctx: ctx } = this;
+    if (!game || !ctx) return;
+    const { pos, world } = game;
+    const project: Project = (x, z) => [MID + ((x - pos.x) / REACH) * MID, MID + ((z - pos.z) / REACH) * MID];
+    const near = (point: { x: number; z: number }): boolean =>
+      Math.abs(point.x - pos.x) <= REACH && Math.abs(point.z - pos.z) <= REACH;
+    /** On the canvas, far points at its border. */
+    const clamped = (x: number, z: number): [number, number] => {
+      const [px, py] = project(x, z);
+      return [clamp(px, 6, SIZE - 6), clamp(py, 6, SIZE - 6)];
+    };
+
+    ctx.save();
+    ctx.clearRect(0, 0, SIZE, SIZE);
+    ctx.beginPath();
+    ctx.arc(MID, MID, MID - 2, 0, Math.PI * 2);
+    ctx.clip();
+
+    const region = world.mapFor?.(pos.x);
+    const source = region?.canvas ?? world.mapCanvas;
+    const { cx, cz, half } = region ?? VALLEY_SQUARE;
+    if (source) {
+      const scale = source.width / (2 * half);
+      const left = (pos.x - cx - REACH + half) * scale;
+      const top = (pos.z - cz - REACH + half) * scale;
+      ctx.imageSmoothingEnabled = true;
+      ctx.drawImage(source, left, top, 2 * REACH * scale, 2 * REACH * scale, 0, 0, SIZE, SIZE);
+    }
+
+    for (const creature of game.creatures) {
+      if (!creature.alive || creature.mounted || !near(creature.pos)) continue;
+      const [x, y] = project(creature.pos.x, creature.pos.z);
+      const own = creature.isPet || creature.owner === "me";
+      const { boss } = creature.def;
+      const color = own ? "#5aff7a" : boss ? "#ff5a00" : creature.aggressive ? "#ff3b3b" : "#e6e6e6";
+      square(ctx, x - 2, y - 2, boss ? 6 : 4, color);
+    }
+    for (const spot of treasureSpots(game)) this.drawX(ctx, ...clamped(spot.x, spot.z), 4);
+    for (const npc of game.npcs) {
+      const [x, y] = project(npc.pos.x, npc.pos.z);
+      square(ctx, x - 2, y - 2, 4, "#ffe27a");
+    }
+    this.mmMarks = [];
+
+    const area = areaKeyAt(pos.x);
+    this.mmGates = drawGateMarkers(
+      ctx,
+      gateInteractables(world, (x) => areaKeyAt(x) === area),
+      project,
+      { size: 7, rim: { cx: MID, cy: MID, r: 60 }, font: `700 12px ${MAP_FACE}` },
+    );
+    for (const { pos: at } of game.remotes.values()) drawDot(ctx, ...project(at.x, at.z), 3, "#8affc1");
+    for (const corpse of game.corpses) if (corpse.own) drawGrave(ctx, ...clamped(corpse.x, corpse.z));
+    drawRim(ctx);
+    drawPlayer(ctx, game.rotY);
+    ctx.restore();
+  },
+});

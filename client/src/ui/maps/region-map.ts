@@ -1,0 +1,249 @@
+import type { ItemPiece } from "../../data/types";
+import type { Game, GroundPoint } from "../../game/types";
+import { areaKeyAt } from "../../world/rules/areas";
+import { LAWLESS, safePost } from "../../world/rules/law";
+import { regionAt } from "../../world/terrain/frames";
+import { VALLEY_HALF } from "../../world/terrain/bands";
+import { AREAS } from "../../world/terrain/valley";
+import type { MinimapInfo } from "../../world/types";
+import { byId } from "../dom";
+import { hudFeature } from "../hud/feature";
+import { drawGateMarkers, gateInteractables, MAP_FACE } from "./gate-marks";
+import { drawCaption, drawDot, drawTreasureX, treasureSpots } from "./marks";
+import { insideSquare, type Project, projection } from "./projection";
+
+const SIZE = 512;
+const TITLE_FACE = "Cinzel, Georgia, serif";
+
+/** The valley's part of the world, as its map shows it. */
+export const VALLEY_SQUARE = { cx: 0, cz: 0, half: VALLEY_HALF };
+
+const ZONE_COLORS: { readonly [zone: string]: string | undefined } = {
+  town: "#d9a441",
+  lake: "#3a7ab8",
+  forest: "#3f8f3a",
+  mountains: "#9a8f80",
+  graveyard: "#b8b8c8",
+  orccamp: "#d8502a",
+};
+
+/** Regions whose map shows the safe circle of their post. */
+const POST_REGIONS = new Set(["ash", "swamp", "ice"]);
+
+type Ctx = CanvasRenderingContext2D;
+
+function diamond(ctx: Ctx, x: number, y: number, half: number, color: string): void {
+  ctx.beginPath();
+  ctx.moveTo(x, y - half);
+  ctx.lineTo(x + half, y);
+  ctx.lineTo(x, y + half);
+  ctx.lineTo(x - half, y);
+  ctx.closePath();
+  ctx.fillStyle = color;
+  ctx.fill();
+}
+
+function drawLandmarks(ctx: Ctx, project: Project): void {
+  for (const [key, zone] of Object.entries(AREAS)) {
+    const [x, y] = project(zone.x, zone.z);
+    const half = (key === "town" ? 8 : 6.5) * Math.SQRT2;
+    diamond(ctx, x, y - 6, half + 2.8, "#15100b");
+    diamond(ctx, x, y - 6, half, "#e2bc6a");
+    diamond(ctx, x, y - 6, half - 3.5, ZONE_COLORS[key] ?? "#d9a441");
+    drawCaption(
+      ctx,
+      zone.name,
+      x,
+      y + 18,
+      `600 13px "Palatino Linotype", Palatino, "Noto Serif", Georgia, serif`,
+      "#f3ead2",
+    );
+  }
+}
+
+/** The safe circle around a region's post. */
+function drawPost(ctx: Ctx, { half }: MinimapInfo, post: { x: number; z: number; r: number }): void {
+  const x = ((post.x / half + 1) / 2) * SIZE;
+  const y = ((post.z / half + 1) / 2) * SIZE;
+  const radius = ((post.r + 2) / half) * (SIZE / 2);
+  ctx.save();
+  ctx.setLineDash([6, 4]);
+  ctx.strokeStyle = "rgba(120,200,255,.9)";
+  ctx.lineWidth = 2;
+  ctx.beginPath();
+  ctx.arc(x, y, radius, 0, Math.PI * 2);
+  ctx.stroke();
+  ctx.restore();
+  drawCaption(ctx, "Posto (seguro)", x, y - radius - 6, "700 13px serif", "#a8dcff", 3);
+}
+
+export interface RegionMapOps {
+  drawBigMap(): void;
+  drawRegionMap(ctx: Ctx, game: Game, region: MinimapInfo): void;
+  drawValleyMap(ctx: Ctx, game: Game): void;
+  drawMapGates(ctx: Ctx, game: Game, project: Project, inside: (x: number, z: number) => boolean): void;
+  drawMapFrame(ctx: Ctx, size?: number, red?: boolean): void;
+  drawPin(ctx: Ctx, x: number, y: number): void;
+  drawX(ctx: Ctx, x: number, y: number, size?: number): void;
+  drawTreasurePreview(canvas: HTMLCanvasElement, spot: ItemPiece): void;
+}
+
+/** The large map of the area: a picture of the moment at which it was opened. */
+export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
+  drawBigMap() {
+    const { game } = this;
+    const ctx = byId<HTMLCanvasElement>("bigmap")?.getContext("2d");
+    if (!game || !ctx) return;
+    ctx.imageSmoothingEnabled = true;
+    const region = game.world.mapFor?.(game.pos.x);
+    if (region) this.drawRegionMap(ctx, game, region);
+    else this.drawValleyMap(ctx, game);
+  },
+
+  drawRegionMap(ctx, game, region) {
+    const { pos } = game;
+    const project = projection(region, SIZE);
+    const inside = (x: number, z: number): boolean => insideSquare(region, x, z);
+    const frame = regionAt(pos.x);
+    const red = frame !== null && frame !== undefined && LAWLESS.has(frame.key);
+    ctx.drawImage(region.canvas, 0, 0, SIZE, SIZE);
+    this.drawMapFrame(ctx, SIZE, red);
+    drawDot(ctx, ...project(pos.x, pos.z), 6, "#ffe27a", "#2a1a0a");
+    drawCaption(ctx, region.name, 256, 24, `700 16px ${TITLE_FACE}`, "#f3e2b6");
+    if (red) {
+      ctx.strokeStyle = "#c8301f";
+      ctx.lineWidth = 6;
+      ctx.strokeRect(3, 3, 506, 506);
+      const law = `ÁREA VERMELHA (T${frame?.tier ?? 5}) — morrer aqui deixa os itens no corpo`;
+      drawCaption(ctx, law, 256, 500, "700 13px serif", "#ff8a76", 3);
+    } else if (frame?.key === "ash") {
+      const law = "Região T3 — morrer só desgasta o equipamento";
+      drawCaption(ctx, law, 256, 500, "700 13px serif", "#f3e2b6", 3);
+    }
+    for (const { x, z } of this.questPins()) if (inside(x, z)) this.drawPin(ctx, ...project(x, z));
+    for (const { x, z } of treasureSpots(game)) if (inside(x, z)) this.drawX(ctx, ...project(x, z), 7);
+    this.drawMapGates(ctx, game, project, inside);
+    const post = frame && POST_REGIONS.has(frame.key) ? safePost(frame) : null;
+    if (post) drawPost(ctx, region, post);
+  },
+
+  drawValleyMap(ctx, game) {
+    const project = projection(VALLEY_SQUARE, SIZE);
+    const inValley = (x: number, z: number): boolean => !regionAt(x) && insideSquare(VALLEY_SQUARE, x, z);
+    if (game.world.mapCanvas) ctx.drawImage(game.world.mapCanvas, 0, 0, SIZE, SIZE);
+    this.drawMapFrame(ctx, SIZE, false);
+    drawLandmarks(ctx, project);
+    for (const { pos } of game.remotes.values()) drawDot(ctx, ...project(pos.x, pos.z), 4, "#8affc1");
+    for (const { x, z } of this.questPins()) if (!regionAt(x)) this.drawPin(ctx, ...project(x, z));
+    for (const { x, z } of treasureSpots(game)) this.drawX(ctx, ...project(x, z), 7);
+    this.drawMapGates(ctx, game, project, inValley);
+    drawDot(ctx, ...project(game.pos.x, game.pos.z), 6, "#ffd400", "#000");
+  },
+
+  drawMapGates(ctx, game, project, inside) {
+    const area = areaKeyAt(game.pos.x);
+    const gates = gateInteractables(game.world, (x, z) => areaKeyAt(x) === area && inside(x, z));
+    this.bmGates = drawGateMarkers(ctx, gates, project, {
+      ...{ size: 13, full: true, above: true, plate: true, W: SIZE, H: SIZE },
+      font: `700 18px ${MAP_FACE}`,
+    });
+  },
+
+  drawMapFrame(ctx, size = SIZE, red = false) {
+    const mid = size / 2;
+    const shade = ctx.createRadialGradient(mid, mid, 0.34 * size, mid, mid, 0.72 * size);
+    shade.addColorStop(0, "rgba(10,8,6,0)");
+    shade.addColorStop(1, red ? "rgba(50,8,4,.62)" : "rgba(10,8,6,.62)");
+    ctx.fillStyle = shade;
+    ctx.fillRect(0, 0, size, size);
+
+    ctx.strokeStyle = red ? "#c8402f" : "rgba(226,188,106,.75)";
+    ctx.lineWidth = 1.5;
+    ctx.strokeRect(6, 6, size - 12, size - 12);
+    ctx.lineWidth = 2.5;
+    ctx.beginPath();
+    for (const [x, dx] of [
+      [6, 18],
+      [size - 6, -18],
+    ] as const) {
+      for (const [y, dy] of [
+        [6, 18],
+        [size - 6, -18],
+      ] as const) {
+        ctx.moveTo(x + dx, y);
+        ctx.lineTo(x, y);
+        ctx.lineTo(x, y + dy);
+      }
+    }
+    ctx.stroke();
+
+    const x = size - 34;
+    const y = 34;
+    drawDot(ctx, x, y, 17, "rgba(12,10,8,.72)");
+    ctx.strokeStyle = "#c9a25a";
+    ctx.lineWidth = 1.2;
+    ctx.beginPath();
+    ctx.arc(x, y, 17, 0, Math.PI * 2);
+    ctx.moveTo(x - 10, y);
+    ctx.lineTo(x + 10, y);
+    ctx.stroke();
+    ctx.fillStyle = "#e2bc6a";
+    ctx.beginPath();
+    ctx.moveTo(x, y - 12);
+    ctx.lineTo(x + 4, y);
+    ctx.lineTo(x, y + 11);
+    ctx.lineTo(x - 4, y);
+    ctx.fill();
+    drawCaption(ctx, "N", x, y - 19 + 3, `700 9px ${TITLE_FACE}`, "#f3e2b6", 2);
+  },
+
+  /** A contract's pin; its tip stands on the point. */
+  drawPin(ctx, x, y) {
+    ctx.fillStyle = "rgba(0,0,0,.4)";
+    ctx.beginPath();
+    ctx.ellipse(x, y, 4, 1.8, 0, 0, Math.PI * 2);
+    ctx.fill();
+    ctx.beginPath();
+    ctx.moveTo(x, y);
+    ctx.lineTo(x - 5.5, y - 12);
+    ctx.arc(x, y - 15, 6.5, 0.78 * Math.PI, 0.22 * Math.PI);
+    ctx.closePath();
+    ctx.fillStyle = "#d9a441";
+    ctx.fill();
+    ctx.strokeStyle = "#1c1208";
+    ctx.lineWidth = 2;
+    ctx.stroke();
+    drawDot(ctx, x, y - 15, 2.6, "#6a1a10");
+  },
+
+  drawX(ctx, x, y, size = 5) {
+    drawTreasureX(ctx, x, y, size);
+  },
+
+  /** The surroundings of a treasure, as an old map shows them. Maps of other regions show theirs once it was built. */
+  drawTreasurePreview(canvas, spot) {
+    const ctx = canvas.getContext("2d");
+    const { world } = this.game ?? {};
+    if (!ctx || !world || spot.x === undefined || spot.z === undefined) return;
+    const point: GroundPoint = { x: spot.x, z: spot.z };
+    const region = world.mapFor?.(point.x);
+    const source = region?.canvas ?? world.mapCanvas;
+    const { cx, cz, half } = region ?? VALLEY_SQUARE;
+    if (source) {
+      const scale = source.width / (2 * half);
+      const left = (point.x - cx - 45 + half) * scale;
+      const top = (point.z - cz - 31.5 + half) * scale;
+      ctx.filter = "sepia(0.8) contrast(1.1)";
+      ctx.drawImage(source, left, top, 90 * scale, 63 * scale, 0, 0, canvas.width, canvas.height);
+      ctx.filter = "none";
+    }
+    ctx.strokeStyle = "#a3160c";
+    ctx.lineWidth = 4;
+    ctx.beginPath();
+    ctx.moveTo(72, 47);
+    ctx.lineTo(88, 63);
+    ctx.moveTo(88, 47);
+    ctx.lineTo(72, 63);
+    ctx.stroke();
+  },
+});

@@ -1,0 +1,37 @@
+import { query } from "../dom";
+import { hudFeature } from "../hud/feature";
+
+const LINE_MAX = 140;
+
+export interface ChatPanelOps {
+  htmlChat(): string;
+  bindChat(panel: HTMLElement): void;
+}
+
+export const chatPanelOps: ChatPanelOps = hudFeature<ChatPanelOps>({
+  htmlChat() {
+    const hint = this.game?.net?.connected
+      ? "Mensagem para todos…"
+      : "Offline — conecte-se a um servidor nas configurações";
+    return (
+      `<div id="chathist"></div><form id="chatform">` +
+      `<input type="text" id="chatinput" maxlength="${LINE_MAX}" autocomplete="off" enterkeyhint="send" placeholder="${hint}">` +
+      `<button type="submit" class="btn">Enviar</button></form>`
+    );
+  },
+
+  bindChat(panel) {
+    this.renderChatHistory();
+    const form = query<HTMLFormElement>("#chatform", panel);
+    const input = query<HTMLInputElement>("#chatinput", panel);
+    if (!form || !input) return;
+    form.onsubmit = (event) => {
+      event.preventDefault();
+      const text = input.value;
+      input.value = "";
+      this.game?.sendChat(text);
+      // The line itself may have opened another panel.
+      if (this.panelMode === "chat") this.closePanel();
+    };
+  },
+});

@@ -1,0 +1,158 @@
+import { ITEMS, itemName, SKILLS, SPELLS } from "../../data";
+import type { HotbarEntry } from "../../game/types";
+import { makeEl, query } from "../dom";
+import { hudFeature } from "../hud/feature";
+import { HOTBAR_ITEM_TYPES, HOTBAR_KEYS } from "../input/key-map";
+import type { Drag, DragSource } from "../types";
+import { gearSlotOf } from "./inventory";
+
+/** A press that moves this far, px, is a drag and no tap. */
+const START = 9;
+/** The click that ends a drag comes within this time, ms. */
+const AFTER = 60;
+/** Half the side of the picture under the finger, px. */
+const GHOST = 28;
+
+function hotbarEntry(source: DragSource): HotbarEntry | null {
+  if (source.from === "spell" || source.from === "skill") return { t: source.from, id: source.id };
+  if (source.from !== "bag") return null;
+  const type = ITEMS[source.stack.id]?.type;
+  return type && HOTBAR_ITEM_TYPES.includes(type) ? { t: "item", id: source.stack.id } : null;
+}
+
+const sourceName = (source: DragSource): string => {
+  if (source.from === "bag") return itemName(source.stack);
+  return (source.from === "spell" ? SPELLS[source.id]?.name : SKILLS[source.id]?.name) ?? source.id;
+};
+
+export interface DragOps {
+  setupDrag(): void;
+  dragSource(target: Element): DragSource | null;
+  startDrag(drag: Drag): void;
+  moveDrag(drag: Drag, x: number, y: number): void;
+  dropDrag(drag: Drag, under: Element | null): void;
+  dropOnHotbar(source: DragSource, slot: number): boolean;
+  dropBagItem(source: DragSource & { from: "bag" }, under: Element): void;
+}
+
+/** Moves things with finger or mouse: within the bag, onto the body and off it, and onto the hotbar. */
+export const dragOps: DragOps = hudFeature<DragOps>({
+  setupDrag() {
+    this.watchPanelTouches();
+    window.addEventListener("pointerdown", (event) => {
+      if (!this.game || this.drag || event.button > 0 || !(event.target instanceof Element)) return;
+      const source = this.dragSource(event.target);
+      if (!source) return;
+      const { clientX: x, clientY: y, pointerId } = event;
+      this.drag = { source, x, y, pointerId, started: false, ghost: null, over: null };
+    });
+    window.addEventListener(
+      "pointermove",
+      (event) => {
+        const { drag } = this;
+        if (!drag || drag.pointerId !== event.pointerId) return;
+        if (!drag.started && Math.hypot(event.clientX - drag.x, event.clientY - drag.y) < START) return;
+        if (!drag.started) this.startDrag(drag);
+        event.preventDefault();
+        this.moveDrag(drag, event.clientX, event.clientY);
+      },
+      { passive: false },
+    );
+    const end = (event: PointerEvent): void => {
+      const { drag } = this;
+      if (!drag || drag.pointerId !== event.pointerId) return;
+      this.drag = null;
+      if (!drag.started) return;
+      drag.ghost?.remove();
+      document.body.classList.remove("hbdrag");
+      this.justDragged = true;
+      setTimeout(() => {
+        this.justDragged = false;
+      }, AFTER);
+      const under = event.type === "pointerup" ? document.elementFromPoint(event.clientX, event.clientY) : null;
+      this.dropDrag(drag, under);
+      // The panel is written anew, and its marks go with it.
+      this.renderPanel();
+    };
+    window.addEventListener("pointerup", end);
+    window.addEventListener("pointercancel", end);
+  },
+
+  dragSource(target) {
+    if (!this.game || this.panelMode !== "inv") return null;
+    const { inv, equip } = this.game.state;
+    const stack = inv[Number(target.closest<HTMLElement>(".islot[data-i]")?.dataset["i"] ?? -1)];
+    if (stack) return { from: "bag", stack };
+    const slot = target.closest<HTMLElement>(".eslot")?.dataset["eq"];
+    const piece = slot && equip[slot as keyof typeof equip];
+    return piece ? { from: "equip", slot, id: piece.id } : null;
+  },
+
+  startDrag(drag) {
+    const { source } = drag;
+    const item = source.from === "bag" ? source.stack : source.id;
+    drag.started = true;
+    drag.ghost = makeEl("div", "dragghost", this.icon(item));
+    document.body.append(drag.ghost);
+    document.body.classList.toggle("hbdrag", hotbarEntry(source) !== null);
+    const mark = (selector: string): void => query(selector, this.panel)?.classList.add("drop");
+    if (source.from === "equip") mark(".bag");
+    const slot = source.from === "bag" && gearSlotOf(source.stack.id);
+    if (!slot) return;
+    mark(`.eslot[data-eq=${slot}]`);
+    mark(".dollview");
+  },
+
+  moveDrag(drag, x, y) {
+    if (drag.ghost) drag.ghost.style.transform = `translate(${x - GHOST}px, ${y - GHOST}px)`;
+    if (drag.source.from !== "bag") return;
+    const over = document.elementFromPoint(x, y)?.closest<HTMLElement>(".islot") ?? null;
+    if (over === drag.over) return;
+    drag.over?.classList.remove("dropto");
+    over?.classList.add("dropto");
+    drag.over = over;
+  },
+
+  dropDrag({ source }, under) {
+    const { game } = this;
+    if (!game || !under) return;
+    const button = under.closest<HTMLElement>(".hb");
+    if (button && this.dropOnHotbar(source, this.el.abs.indexOf(button))) return;
+    if (source.from === "bag") {
+      this.dropBagItem(source, under);
+    } else if (source.from === "equip" && under.closest(".bag")) {
+      game.unequip(source.slot);
+      this.redrawHero();
+    }
+  },
+
+  dropOnHotbar(source, slot) {
+    const entry = hotbarEntry(source);
+    if (!entry || slot < 0) return false;
+    this.game?.setHotbar(slot, entry);
+    this.game?.sound.play("click");
+    this.log(`Atalho ${HOTBAR_KEYS[slot]}: ${sourceName(source)}.`, "#ffd27a");
+    return true;
+  },
+
+  dropBagItem({ stack }, under) {
+    const { game } = this;
+    const from = game?.state.inv.indexOf(stack) ?? -1;
+    if (!game || from < 0) return; // it left the bag while it hung on the finger
+    const bagSlot = under.closest<HTMLElement>(".islot");
+    const gearSlot = under.closest<HTMLElement>(".eslot");
+    const fits = gearSlotOf(stack.id);
+    if (bagSlot) {
+      const to = bagSlot.dataset["i"] === undefined ? game.state.inv.length - 1 : Number(bagSlot.dataset["i"]);
+      if (to === from) return;
+      this.followSelection();
+      game.moveInvItem(from, to);
+      game.sound.play("click");
+    } else if (fits && (under.closest(".dollview") || gearSlot?.dataset["eq"] === fits)) {
+      game.equipItem(from);
+      this.redrawHero();
+    } else if (!fits && gearSlot) {
+      this.log("Este item não pode ser equipado.", "#ffb070");
+    }
+  },
+});

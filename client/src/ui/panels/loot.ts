@@ -1,0 +1,74 @@
+import { nowSeconds } from "../../base/clock";
+import { escapeHtml } from "../../base/text";
+import { ITEMS, itemName, itemWeight, SKIN } from "../../data";
+import type { Corpse } from "../../game/types";
+import { hudFeature } from "../hud/feature";
+import { ICONS } from "../icons/icon-set";
+import { data } from "../markup";
+import { corpseOf } from "./modes";
+
+const takeButton = (what: "gold" | number): string =>
+  `<button type="button" class="btn"${data("take", what)}>Pegar</button>`;
+
+/** What the hide and meat of a creature would give: "2 couro, 1 carne crua". */
+const skinYields = (type: string): string =>
+  Object.entries(SKIN[type] ?? {})
+    .map(([id, n]) => `${n} ${(ITEMS[id]?.name ?? id).toLowerCase()}`)
+    .join(", ");
+
+export interface LootPanelOps {
+  htmlLoot(corpse?: Corpse): string;
+  bindLoot(panel: HTMLElement): void;
+}
+
+export const lootPanelOps: LootPanelOps = hudFeature<LootPanelOps>({
+  htmlLoot(shown) {
+    const { game } = this;
+    const corpse = shown ?? corpseOf(this, this.panelArg);
+    if (!game || !corpse) return "";
+    const rows = corpse.items.map((stack, index) => {
+      const count = stack.qty > 1 ? `${stack.qty}x ` : "";
+      return (
+        `<div class="vrow">${this.iconT(stack)}<span>${count}${escapeHtml(itemName(stack))}` +
+        `<small>${itemWeight(stack).toFixed(1)} pd</small></span>${takeButton(index)}</div>`
+      );
+    });
+    if (corpse.gold)
+      rows.unshift(
+        `<div class="vrow"><i class="micon svgi gold">${ICONS.coins}</i><span>${corpse.gold} moedas de ouro</span>${takeButton("gold")}</div>`,
+      );
+    const buttons: string[] = [];
+    if (rows.length) buttons.push(`<button type="button" class="btn main"${data("take", "all")}>Pegar tudo</button>`);
+    if (!corpse.skinned && SKIN[corpse.type])
+      buttons.push(
+        `<button type="button" class="btn" data-skin>Esfolar (${escapeHtml(skinYields(corpse.type))})</button>`,
+      );
+    const left = Math.max(0, Math.round(corpse.until - nowSeconds()));
+    return (
+      `<div class="rows">${rows.join("") || `<p class="cnote">O corpo está vazio.</p>`}</div>` +
+      `<div class="btns">${buttons.join("")}</div>` +
+      `<p class="muted small">Peso: ${game.weight()} / ${game.maxWeight()} pedras. O corpo some em ${left}s.</p>`
+    );
+  },
+
+  bindLoot(panel) {
+    const { game } = this;
+    const corpse = corpseOf(this, this.panelArg);
+    if (!game || !corpse) return;
+    for (const button of panel.querySelectorAll<HTMLElement>("[data-take]")) {
+      button.onclick = () => {
+        const what = button.dataset["take"];
+        game.takeLoot(corpse, what === "all" || what === "gold" ? what : Number(what));
+        // Taking the last thing may have closed the panel.
+        if (this.panelMode === "loot") this.renderPanel();
+      };
+    }
+    const skin = panel.querySelector<HTMLElement>("[data-skin]");
+    if (skin) {
+      skin.onclick = () => {
+        game.skinCorpse(corpse);
+        this.renderPanel();
+      };
+    }
+  },
+});

@@ -1,0 +1,58 @@
+import { QUESTS } from "../../data";
+import { LAWLESS } from "../../world/rules/law";
+import { regionAt } from "../../world/terrain/frames";
+import { query } from "../dom";
+import { hudFeature } from "../hud/feature";
+
+type Entry = readonly [mark: string, text: string];
+
+const YOU: Entry = ["you", "Você"];
+const GATE: Entry = ["gate", "Portão (e o destino)"];
+const CLIFF: Entry = ["cliff", "Paredão (não se sobe)"];
+
+export interface MapPanelOps {
+  htmlMap(): string;
+  mapLegend(): Entry[];
+  bindMap(panel: HTMLElement): void;
+}
+
+/** The frame of the region map: the canvas, what its signs mean, and the way to the world map. */
+export const mapPanelOps: MapPanelOps = hudFeature<MapPanelOps>({
+  htmlMap() {
+    const legend = this.mapLegend().map(([mark, text]) => `<span><i class="ld ${mark}"></i>${text}</span>`);
+    return (
+      `<canvas id="bigmap" width="512" height="512"></canvas><div class="mapside"><div class="legend">${legend.join("")}</div>` +
+      `<button type="button" id="tomundi" class="btn">Mapa-múndi</button></div>`
+    );
+  },
+
+  mapLegend() {
+    const { game } = this;
+    const region = game && regionAt(game.pos.x);
+    if (region && game.world.mapFor?.(game.pos.x)) {
+      const entries = [YOU, GATE];
+      if (region.key !== "dungeon" && !region.masm) entries.push(["safe", "Posto seguro"]);
+      entries.push(CLIFF);
+      if (LAWLESS.has(region.key)) entries.push(["red", "Área vermelha"]);
+      return entries;
+    }
+    const hunts = game?.state.quests.active.some(({ id }) => QUESTS[id]?.kind === "kill");
+    return [
+      ...[YOU, GATE],
+      ["town", "Vila"],
+      ["lake", "Lago"],
+      ["hills", "Montes (minério)"],
+      ["wood", "Bosque (madeira, lobos)"],
+      ["grave", "Cemitério"],
+      ["orc", "Acampamento Orc"],
+      CLIFF,
+      ...(hunts ? [["pin", "Contrato"] as const] : []),
+    ];
+  },
+
+  bindMap(panel) {
+    this.drawBigMap();
+    const button = query("#tomundi", panel);
+    if (button) button.onclick = () => this.openPanel("mundi");
+  },
+});

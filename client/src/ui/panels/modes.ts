@@ -1,0 +1,113 @@
+import { escapeHtml } from "../../base/text";
+import { STATIONS, VENDORS } from "../../data";
+import { CARAVAN_POSTS } from "../../data/caravan-posts";
+import { CONSIGN } from "../../data/consignment";
+import { REGIONS } from "../../world/terrain/frames";
+import type { Hud } from "../hud/hud";
+import type { IconKey } from "../icons/icon-set";
+import { HOTBAR_KEYS } from "../input/key-map";
+import type { PanelArg, PanelMode } from "../types";
+
+/** One panel of the modal window. Later panels fill in their row. */
+export interface PanelDef {
+  /** Markup: names from outside come escaped. */
+  title: string | ((hud: Hud, arg: PanelArg | undefined) => string);
+  icon?: IconKey;
+  sound?: "bag" | "page";
+  /** Body markup. Without it the window says that the panel is not there yet. */
+  html?: (hud: Hud) => string;
+  /** Brings the freshly written body to life. */
+  bind?: (hud: Hud, panel: HTMLElement) => void;
+  /** False when the panel must not be rebuilt under the player's hands. */
+  refreshable?: false;
+  /** What the panel is about; it closes when that is gone. */
+  subject?: (hud: Hud, arg: PanelArg | undefined) => unknown;
+}
+
+const number = (arg: PanelArg | undefined): number => Number(arg ?? 0);
+const key = (arg: PanelArg | undefined): string => String(arg ?? "");
+
+function companyTitle({ game }: Hud): string {
+  const company = game?.company;
+  return company ? `Companhia ${escapeHtml(company["name"])} [${escapeHtml(company.tag)}]` : "Companhia";
+}
+
+function vendorTitle(_: Hud, arg: PanelArg | undefined): string {
+  const vendor = VENDORS[key(arg)];
+  return vendor ? escapeHtml(`${vendor.name} — ${vendor.desc}`) : "Mercador";
+}
+
+const otherPlayer = ({ game }: Hud, arg: PanelArg | undefined) =>
+  arg === undefined ? undefined : (game?.remotes.get(arg) ?? game?.remotes.get(Number(arg)));
+
+const tradePartner = ({ game }: Hud): string => String((game?.trade as { name?: string } | null)?.name ?? "");
+
+export const corpseOf = ({ game }: Hud, arg: PanelArg | undefined) => game?.corpses.find(({ id }) => id === arg);
+
+export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
+  inv: {
+    ...{ title: "Personagem", icon: "bag", sound: "bag" },
+    html: (hud) => hud.htmlInventory(),
+    bind: (hud, panel) => hud.bindInventory(panel),
+  },
+  skills: { title: "Habilidades", icon: "scroll", sound: "page" },
+  craft: { title: (_, arg) => STATIONS[key(arg)]?.name ?? "Criação", icon: "anvil", sound: "page" },
+  vendor: { title: vendorTitle, icon: "coins", sound: "bag" },
+  book: { title: "Grimório", icon: "book", sound: "page" },
+  pets: { title: "Animais e seguidores", icon: "paw", sound: "bag" },
+  quests: { title: "Intendente Maura — Contratos da Vila", icon: "scroll", sound: "page" },
+  trade: {
+    title: (hud) => `Troca com ${escapeHtml(tradePartner(hud))}`,
+    icon: "hand",
+    subject: ({ game }) => game?.trade,
+  },
+  gift: { title: (hud, arg) => `Enviar para ${escapeHtml(otherPlayer(hud, arg)?.name)}`, subject: otherPlayer },
+  loot: {
+    title: (hud, arg) => `Corpo de ${escapeHtml(corpseOf(hud, arg)?.name)}`,
+    ...{ icon: "bag", sound: "bag", subject: corpseOf },
+    html: (hud) => hud.htmlLoot(),
+    bind: (hud, panel) => hud.bindLoot(panel),
+  },
+  bank: {
+    title: (_, arg) => (arg === "house" ? "Baú seguro da sua ilha" : "Banco de Aurora — cofre pessoal"),
+    ...{ icon: "coins", sound: "bag" },
+  },
+  barco: {
+    title: (_, arg) => (arg === "ilha" ? "Barqueiro da Ilha — voltar ao cais" : "Barqueiro — barco da ilha"),
+    icon: "map",
+  },
+  ilha: { title: ({ game }) => `Ilha de ${escapeHtml(game?.state.name)} — Obra`, icon: "scroll" },
+  cova: { title: "Plantação — cova", icon: "leaf" },
+  curral: { title: (_, arg) => `Curral ${number(arg) + 1}`, icon: "paw" },
+  lote: { title: (_, arg) => `Lote de estação ${number(arg) + 1}`, icon: "hammer" },
+  hotbar: {
+    title: (_, arg) => `Atalho ${HOTBAR_KEYS[number(arg)] ?? number(arg) + 1}: escolha uma ação`,
+    icon: "star",
+  },
+  diario: { title: "Diário de metas", icon: "scroll" },
+  cadeia: { title: "História", icon: "scroll", subject: ({ game }) => game?.chainCur() },
+  consign: { title: `${CONSIGN.name} — consignação`, icon: "coins", sound: "bag" },
+  mail: { title: "Correio de Aurora", icon: "scroll" },
+  company: { title: companyTitle, icon: "shieldI" },
+  young: { title: "Status de Protegido", icon: "shieldI" },
+  viagem: {
+    title: (_, arg) => escapeHtml(`${(CARAVAN_POSTS[key(arg)] ?? CARAVAN_POSTS.vila).npc.name} — viagem rápida`),
+    icon: "map",
+  },
+  cripta: { title: "Criptas de Vel'Morath", icon: "shieldI" },
+  masmorra: { title: (_, arg) => REGIONS[key(arg)]?.name ?? "Masmorra", icon: "shieldI" },
+  settings: { title: "Configurações", icon: "gear" },
+  honor: { title: "Quadro de Honra de Aurora", icon: "star", sound: "page" },
+  chat: {
+    ...{ title: "Chat", icon: "chat", refreshable: false },
+    html: (hud) => hud.htmlChat(),
+    bind: (hud, panel) => hud.bindChat(panel),
+  },
+  mundi: { title: "Mapa-múndi", icon: "map", refreshable: false },
+  map: {
+    title: ({ game }) => escapeHtml(game?.world.mapFor?.(game.pos.x)?.name ?? "Vale de Aurora"),
+    ...{ icon: "map", sound: "page", refreshable: false },
+    html: (hud) => hud.htmlMap(),
+    bind: (hud, panel) => hud.bindMap(panel),
+  },
+};

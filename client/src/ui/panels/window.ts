@@ -1,0 +1,185 @@
+import { escapeHtml } from "../../base/text";
+import { VENDORS } from "../../data";
+import { makeEl, query } from "../dom";
+import { hudFeature } from "../hud/feature";
+import { ICONS } from "../icons/icon-set";
+import { data } from "../markup";
+import type { PanelArg, PanelMode } from "../types";
+import { keepFields } from "./kept-fields";
+import { PANEL_MODES } from "./modes";
+
+const REFRESH_SOON = 250;
+/** After a finger leaves the panel its click is still to come, ms. */
+const CLICK_GRACE = 80;
+
+export type PanelTab = readonly [key: string, label: string, icon?: string, small?: string];
+
+const NOT_YET = `<p class="cnote">Esta tela ainda não está pronta.</p>`;
+
+/** Whether a finger is on the panel, and whether a refresh waits for it. One window exists. */
+const touch = { down: false, refresh: false };
+
+export interface PanelWindowOps {
+  openPanel(mode: PanelMode, arg?: PanelArg): void;
+  closePanel(): void;
+  renderPanel(): void;
+  bindPanel(mode: PanelMode): void;
+  refresh(): void;
+  refreshSoon(): void;
+  subTab(tabs: readonly PanelTab[], preferred?: string): string | undefined;
+  tabsHtml(tabs: readonly PanelTab[], current: string | undefined, className?: string): string;
+  openCraft(station: string): void;
+  openVendor(vendor?: string): void;
+  watchPanelTouches(): void;
+}
+
+/** The one window of all panels. A panel is never patched: it is written anew whenever the game changes it. */
+export const panelWindowOps: PanelWindowOps = hudFeature<PanelWindowOps>({
+  openPanel(mode, arg) {
+    this.cardInfo = null;
+    const { game } = this;
+    if (!game) return;
+    if (mode === this.panelMode && arg === undefined) {
+      game.sound.play("click");
+      this.closePanel();
+      return;
+    }
+    if (mode !== this.panelMode) game.sound.play(PANEL_MODES[mode].sound ?? "click");
+    this.panelMode = mode;
+    this.panelArg = arg;
+    this.selInv = -1;
+    this.chatOpen = mode === "chat";
+    this.panel.classList.remove("hidden");
+    this.releaseControls();
+    this.renderPanel();
+    if (mode === "chat") setTimeout(() => query("#chatinput", this.panel)?.focus(), 50);
+  },
+
+  closePanel() {
+    this.plog.textContent = "";
+    this.panelMode = null;
+    this.chatOpen = false;
+    this.panel.classList.add("hidden");
+    // What had the focus is out of sight: the keys belong to the game again.
+    if (this.panel.contains(document.activeElement)) (document.activeElement as HTMLElement).blur();
+    this.uiR?.detach();
+    this.kbUpd();
+  },
+
+  renderPanel() {
+    const { panel, panelMode: mode, panelArg: arg } = this;
+    if (!mode) return;
+    const def = PANEL_MODES[mode];
+    if (def.subject && !def.subject(this, arg)) {
+      this.closePanel();
+      return;
+    }
+    const title = typeof def.title === "string" ? def.title : def.title(this, arg);
+    const body = makeEl("div", "pbody", def.html?.(this) ?? NOT_YET);
+    const shown = `${mode}:${arg ?? ""}`;
+    const restore = panel.dataset["shown"] === shown ? keepFields(panel) : null;
+    panel.dataset["shown"] = shown;
+    const scroll = query(".pbody", panel)?.scrollTop ?? 0;
+
+    const help = query(".hint", body)
+      ? `<button type="button" class="pinfo" title="Ajuda" aria-label="Ajuda">?</button>`
+      : "";
+    const icon = def.icon ? `<i class="pic">${ICONS[def.icon]}</i>` : "";
+    const win = makeEl(
+      "div",
+      `pwin ${mode}${this.showHint ? " showhint" : ""}`,
+      `<div class="phead"><div class="ptitle">${icon}<span>${title}</span></div><div class="pbtns">${help}` +
+        `<button type="button" class="pclose" title="Fechar" aria-label="Fechar">${ICONS.close}</button></div></div>`,
+    );
+    win.append(body);
+    panel.replaceChildren(win);
+    body.scrollTop = scroll;
+
+    const onClick = (selector: string, action: (element: HTMLElement, event: MouseEvent) => void): void => {
+      for (const element of panel.querySelectorAll<HTMLElement>(selector))
+        element.onclick = (event) => action(element, event);
+    };
+    onClick(".pclose", () => this.closePanel());
+    onClick(".pinfo", () => {
+      this.showHint = win.classList.toggle("showhint");
+    });
+    onClick("[data-ctab]", (tab) => {
+      this.cardInfo = null;
+      this.ctab[shown] = tab.dataset["ctab"] ?? "";
+      this.renderPanel();
+      query(".pbody", panel)?.scrollTo(0, 0);
+    });
+    this.bindPanel(mode);
+    const showCard = (info: string | null) => (_: HTMLElement, event: MouseEvent) => {
+      event.stopPropagation();
+      this.cardInfo = info;
+      this.renderPanel();
+    };
+    onClick("[data-info]", (element, event) => showCard(element.dataset["info"] ?? null)(element, event));
+    onClick(".cdclose", showCard(null));
+    restore?.();
+  },
+
+  bindPanel(mode) {
+    PANEL_MODES[mode].bind?.(this, this.panel);
+  },
+
+  refresh() {
+    const mode = this.panelMode;
+    if (!mode || PANEL_MODES[mode].refreshable === false) return;
+    // A panel written anew between press and release would swallow the tap.
+    if (touch.down) touch.refresh = true;
+    else this.renderPanel();
+  },
+
+  refreshSoon() {
+    clearTimeout(this._rs);
+    this._rs = window.setTimeout(() => this.refresh(), REFRESH_SOON);
+  },
+
+  subTab(tabs, preferred) {
+    const memory = `${this.panelMode}:${this.panelArg ?? ""}`;
+    const has = (key: string | undefined): boolean => tabs.some(([tab]) => tab === key);
+    if (!has(this.ctab[memory])) {
+      const first = has(preferred) ? preferred : tabs[0]?.[0];
+      if (first === undefined) return undefined;
+      this.ctab[memory] = first;
+    }
+    return this.ctab[memory];
+  },
+
+  tabsHtml(tabs, current, className = "") {
+    const buttons = tabs.map(
+      ([key, label, icon, small]) =>
+        `<button type="button"${key === current ? ` class="on"` : ""}${data("ctab", key)}>` +
+        `${icon ? `<i class="ti">${icon}</i>` : ""}<span class="tl">${escapeHtml(label)}</span>${small ? `<small>${escapeHtml(small)}</small>` : ""}</button>`,
+    );
+    return `<div class="ctabs${className && ` ${className}`}">${buttons.join("")}</div>`;
+  },
+
+  openCraft(station) {
+    this.openPanel("craft", station);
+  },
+
+  openVendor(vendor = "tobias") {
+    // Farm animals and repairs are not offered by everybody: such a tab is forgotten.
+    const def = VENDORS[vendor];
+    if ((this.vendTab === "farm" && !def?.farm) || (this.vendTab === "rep" && !def?.repair)) this.vendTab = null;
+    this.openPanel("vendor", vendor);
+  },
+
+  watchPanelTouches() {
+    this.panel.addEventListener("pointerdown", () => {
+      touch.down = true;
+    });
+    const up = (): void => {
+      if (!touch.down) return;
+      setTimeout(() => {
+        touch.down = false;
+        if (touch.refresh) this.refresh();
+        touch.refresh = false;
+      }, CLICK_GRACE);
+    };
+    for (const end of ["pointerup", "pointercancel", "blur"]) window.addEventListener(end, up, true);
+  },
+});
