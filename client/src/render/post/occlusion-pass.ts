@@ -129,9 +129,12 @@ export class OcclusionPass extends Pass {
   }
 
   private drawStage(renderer: WebGLRenderer, material: ShaderMaterial, target: WebGLRenderTarget): void {
+    const { autoClear } = renderer;
     this.quad.material = material;
     renderer.setRenderTarget(target);
+    renderer.autoClear = false; // the last stage darkens the picture that is there
     this.quad.render(renderer);
+    renderer.autoClear = autoClear;
   }
 
   /** The scene's normals and depth, without what throws no occlusion and with silhouettes for whole districts. */
