@@ -1,5 +1,7 @@
 import { BoxGeometry, BufferGeometry, Float32BufferAttribute, Vector3, type Vector3Like } from "three";
 import { TAU } from "../../base/numbers";
+import { latticeHash } from "../textures/noise";
+import { BOARD_SHIFT } from "../textures/recipes";
 import { mergeGeos } from "./merge";
 
 /** Multiplies the texture coordinates in place. */
@@ -132,4 +134,35 @@ export function tubeGeometry(
   out.setAttribute("uv", new Float32BufferAttribute(uv, 2));
   out.setIndex(index);
   return out;
+}
+
+/** Widths of the plank texture's boards, as shares of one repeat. */
+const BOARD = 0.25;
+
+/**
+ * A squared timber round the origin: like a box, but the grain runs along its longest side and no board's edge
+ * crosses it. Use it for posts, beams and rails in "wood" or "darkwood".
+ */
+export function beamGeometry(w: number, h: number, d: number, tile = 2): BufferGeometry {
+  const beam = new BoxGeometry(w, h, d);
+  const position = beam.getAttribute("position");
+  const normal = beam.getAttribute("normal");
+  const uv = beam.getAttribute("uv");
+  const size = [w, h, d];
+  const long = size.indexOf(Math.max(w, h, d));
+  for (let i = 0; i < uv.count; i++) {
+    const face = [normal.getX(i), normal.getY(i), normal.getZ(i)].findIndex((n) => Math.abs(n) > 0.5);
+    const at = [position.getX(i), position.getY(i), position.getZ(i)];
+    const [a, b] = [0, 1, 2].filter((axis) => axis !== face) as [number, number];
+    const along = face === long ? a : long;
+    const across = along === a ? b : a;
+    // Each face shows the clear middle of one board. Up to twice the texture's length, the grain is
+    // stretched between the board's two ends; longer timbers show the joints.
+    const length = size[along]! / tile;
+    const repeats = length < 2 ? Math.min(length, 0.94) : length;
+    const u = BOARD * (face + 0.5 + 0.8 * (at[across]! / size[across]!));
+    const v = 0.5 - latticeHash(face, 0, BOARD_SHIFT) + repeats * (at[along]! / size[along]!);
+    uv.setXY(i, u, v);
+  }
+  return beam;
 }

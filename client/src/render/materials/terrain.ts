@@ -68,6 +68,15 @@ float groundNoise( vec2 p ) {
 #endif
 float brightness( vec3 c ) {
 	return ( c.r + c.g + c.b ) / 3.0;
+}
+// Paving and rock are read a second time, turned by 36 degrees and wider, and slow noise picks between the two
+// reads: the eye then finds no repeat.
+const mat2 TURN = mat2( 0.809, - 0.588, 0.588, 0.809 );
+#define TURNED( map, at, scale ) textureGrad( map, TURN * ( at ) * 0.61 + 0.37, \
+	TURN * gDx.xz * ( 0.61 * ( scale ) ), TURN * gDy.xz * ( 0.61 * ( scale ) ) )
+vec3 turnReliefBack( vec3 n ) {
+	vec2 slope = ( n.xy - 0.5 ) * vec2( 1.0, - 1.0 ) * TURN;
+	return vec3( slope.x + 0.5, 0.5 - slope.y, n.z );
 }`;
 
 const COLOR = /* glsl */ `
@@ -88,6 +97,8 @@ vec3 cD = vec3( 0.0 );
 vec3 cR = vec3( 0.0 );
 vec3 cC = vec3( 0.0 );
 vec3 cS = vec3( 0.0 );
+float rockTurn = 0.0;
+float paveTurn = 0.0;
 
 #ifdef TERRAIN_LEAN
 if ( gW.x > 0.003 )
@@ -97,6 +108,9 @@ if ( gW.x > 0.003 )
 	#ifndef TERRAIN_FAST
 		cG = mix( cG, LAYER( tG, atG * 0.23 + 0.31, 0.0483, gDx.xz, gDy.xz ).rgb, 0.35 );
 	#endif
+	// The texture's dry patches would lie in rows: most of them stay green.
+	float dry = smoothstep( 0.52, 0.8, groundNoise( vGround.xz * 0.13 + 3.0 ) );
+	cG.r = min( cG.r, cG.g * mix( 0.62, 1.2, dry ) );
 }
 #ifdef TERRAIN_LEAN
 if ( gW.y > 0.003 )
@@ -110,12 +124,13 @@ if ( gW.z > 0.003 )
 	vec3 side = gN * gN;
 	side *= side;
 	side /= side.x + side.y + side.z;
+	cR = LAYER( tR, atR, 0.19, gDx.xz, gDy.xz ).rgb;
+	rockTurn = smoothstep( 0.4, 0.6, groundNoise( vGround.xz * 0.17 + 29.0 ) );
+	if ( rockTurn > 0.001 ) cR = mix( cR, TURNED( tR, atR, 0.19 ).rgb, rockTurn );
 	#ifdef TERRAIN_FAST
-	if ( side.y > 0.85 ) cR = LAYER( tR, atR, 0.19, gDx.xz, gDy.xz ).rgb;
-	else
+	if ( side.y <= 0.85 )
 	#endif
-	cR = LAYER( tR, vGround.zy * 0.19, 0.19, gDx.zy, gDy.zy ).rgb * side.x
-		+ LAYER( tR, atR, 0.19, gDx.xz, gDy.xz ).rgb * side.y
+	cR = LAYER( tR, vGround.zy * 0.19, 0.19, gDx.zy, gDy.zy ).rgb * side.x + cR * side.y
 		+ LAYER( tR, vGround.xy * 0.19, 0.19, gDx.xy, gDy.xy ).rgb * side.z;
 }
 #ifndef TERRAIN_LEAN
@@ -125,10 +140,8 @@ if ( gW.w > 0.003 ) {
 	#ifdef TERRAIN_LEAN
 		cC = LAYER( tC, atC, 0.45, gDx.xz, gDy.xz ).rgb;
 	#endif
-	// A second, turned read and slow changes of tone hide that the paving repeats.
-	const mat2 turned = mat2( 0.809, - 0.588, 0.588, 0.809 );
-	vec3 other = textureGrad( tC, turned * atC * 0.61 + 0.37, turned * gDx.xz * 0.2745, turned * gDy.xz * 0.2745 ).rgb;
-	cC = mix( cC, other, smoothstep( 0.3, 0.7, groundNoise( vGround.xz * 0.23 + 17.0 ) ) );
+	paveTurn = smoothstep( 0.3, 0.7, groundNoise( vGround.xz * 0.23 + 17.0 ) );
+	if ( paveTurn > 0.001 ) cC = mix( cC, TURNED( tC, atC, 0.45 ).rgb, paveTurn );
 	cC *= mix( 0.82, 1.12, groundNoise( vGround.xz * 0.06 ) );
 	float joint = 1.0 - smoothstep( 0.16, 0.34, brightness( cC ) );
 	cC = mix( cC, vec3( 0.24, 0.19, 0.14 ),
@@ -159,17 +172,23 @@ diffuseColor.rgb *= ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs )
 
 const RELIEF = /* glsl */ `
 {
-	vec3 bumps = vec3( 0.0 );
+	vec3 bumps = vec3( 0.5, 0.5, 1.0 ) * 0.0001;
 	#ifdef TERRAIN_LEAN
 		if ( gW.x > 0.002 ) bumps += LAYER( nG, atG, 0.21, gDx.xz, gDy.xz ).xyz * gW.x;
 		if ( gW.y > 0.002 ) bumps += LAYER( nD, atD, 0.17, gDx.xz, gDy.xz ).xyz * gW.y;
-		if ( gW.z > 0.002 ) bumps += LAYER( nR, atR, 0.19, gDx.xz, gDy.xz ).xyz * gW.z;
-		if ( gW.w > 0.002 ) bumps += LAYER( nC, atC, 0.45, gDx.xz, gDy.xz ).xyz * gW.w;
-		bumps += vec3( 0.5, 0.5, 1.0 ) * 0.0001;
 	#else
-		bumps = texture2D( nG, atG ).xyz * gW.x + texture2D( nD, atD ).xyz * gW.y
-			+ texture2D( nR, atR ).xyz * gW.z + texture2D( nC, atC ).xyz * gW.w;
+		bumps += texture2D( nG, atG ).xyz * gW.x + texture2D( nD, atD ).xyz * gW.y;
 	#endif
+	if ( gW.z > 0.002 ) {
+		vec3 b = textureGrad( nR, atR, gDx.xz * 0.19, gDy.xz * 0.19 ).xyz;
+		if ( rockTurn > 0.001 ) b = mix( b, turnReliefBack( TURNED( nR, atR, 0.19 ).xyz ), rockTurn );
+		bumps += b * gW.z;
+	}
+	if ( gW.w > 0.002 ) {
+		vec3 b = textureGrad( nC, atC, gDx.xz * 0.45, gDy.xz * 0.45 ).xyz;
+		if ( paveTurn > 0.001 ) b = mix( b, turnReliefBack( TURNED( nC, atC, 0.45 ).xyz ), paveTurn );
+		bumps += b * gW.w;
+	}
 	bumps = bumps / ( gW.x + gW.y + gW.z + gW.w + 0.0001 ) * 2.0 - 1.0;
 	vec3 bent = normalize( gN + vec3( bumps.x, 0.0, - bumps.y ) * 0.9 );
 	normal = normalize( ( viewMatrix * vec4( bent, 0.0 ) ).xyz );

@@ -32,8 +32,18 @@ function keepNormals(shader: ShaderText): void {
   shader.fragmentShader = replaceStep(shader.fragmentShader, "normal_fragment_begin", unturned);
 }
 
-/** A leaf that faces away from the sun lets some light through. */
+/**
+ * A leaf that faces away from the sun lets some light through. A spray of leaves seen from its edge would be a hard
+ * streak: it thins out instead.
+ */
 function lightThroughLeaves(shader: ShaderText): void {
+  shader.fragmentShader = afterStep(
+    shader.fragmentShader,
+    "map_fragment",
+    /* glsl */ `
+diffuseColor.a *= smoothstep( 0.1, 0.4, abs( dot(
+	normalize( cross( dFdx( vViewPosition ), dFdy( vViewPosition ) ) ), normalize( vViewPosition ) ) ) );`,
+  );
   shader.fragmentShader = afterStep(
     shader.fragmentShader,
     "lights_fragment_end",

@@ -128,13 +128,16 @@ const bark: Recipe = (make) => {
   };
 };
 
+/** Seed of the boards' shifts: their ends lie where v + shift is a whole number. */
+export const BOARD_SHIFT = 71;
+
 const plank =
   (tint: Rgb): Recipe =>
   () =>
   (out, _i, _j, u, v) => {
     const board = Math.floor(4 * u);
     const w = fraction(4 * u);
-    const t = fraction(v + latticeHash(board, 0, 71));
+    const t = fraction(v + latticeHash(board, 0, BOARD_SHIFT));
     const joint = Math.abs(2 * t - 1) > 0.98 ? 0 : 1;
     const gap = smoothstep(0, 0.04, w) * smoothstep(1, 0.96, w) * joint;
     const grain = Math.sin(40 * anisoFbm(u, t, 8, 2, 4, 72 + board)) * 0.5 + 0.5;
