@@ -6,7 +6,7 @@ export const lerp = (a: number, b: number, t: number): number => a + (b - a) * t
 
 export const clamp = (v: number, lo: number, hi: number): number => (v < lo ? lo : v > hi ? hi : v);
 
-export const clamp01 = (v: number): number => Math.min(1, Math.max(0, v));
+export const clamp01 = (v: number): number => (v < 0 ? 0 : v > 1 ? 1 : v);
 
 /** Eased 0 to 1 between two edges. With `e0` above `e1` it falls as `x` rises. */
 export function smoothstep(e0: number, e1: number, x: number): number {

@@ -1,4 +1,3 @@
-import { clamp01 } from "../../base/numbers";
 import { FieldMaker } from "./fields";
 
 /** What a recipe writes for each pixel: a colour from 0 to 1 and a height. One record is used for all. */
@@ -48,6 +47,8 @@ export function normalFromHeight(heights: Float32Array, size: number, k: number)
   return out;
 }
 
+const toByte = (share: number): number => (share <= 0 ? 0 : share >= 1 ? 255 : (share * 255) | 0);
+
 /** Runs a recipe over a whole picture. */
 export function paintPixels(size: number, recipe: Recipe): { map: Uint8Array<ArrayBuffer>; heights: Float32Array } {
   const fields = new FieldMaker(size);
@@ -59,9 +60,9 @@ export function paintPixels(size: number, recipe: Recipe): { map: Uint8Array<Arr
     fields.moveTo(j);
     for (let i = 0; i < size; i++, p++) {
       paint(texel, i, j, i / size, j / size);
-      map[p * 4] = clamp01(texel.r) * 255;
-      map[p * 4 + 1] = clamp01(texel.g) * 255;
-      map[p * 4 + 2] = clamp01(texel.b) * 255;
+      map[p * 4] = toByte(texel.r);
+      map[p * 4 + 1] = toByte(texel.g);
+      map[p * 4 + 2] = toByte(texel.b);
       map[p * 4 + 3] = 255;
       heights[p] = texel.h;
     }

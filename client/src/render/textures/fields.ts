@@ -50,8 +50,9 @@ export class FieldMaker {
     return this.sum(f, f, octaves, seed, 17);
   }
 
-  aniso(fx: number, fy: number, octaves: number, seed = 1): Row {
-    return this.sum(fx, fy, octaves, seed, 31);
+  /** `shift` moves the noise along v. */
+  aniso(fx: number, fy: number, octaves: number, seed = 1, shift = 0): Row {
+    return this.sum(fx, fy, octaves, seed, 31, shift);
   }
 
   private octave(px: number, py: number, seed: number, gain: number): Octave {
@@ -70,7 +71,7 @@ export class FieldMaker {
     return { px, py, gain, lattice, cell, ease, left: new Float64Array(px), rise: new Float64Array(px) };
   }
 
-  private sum(fx: number, fy: number, count: number, seed: number, step: number): Row {
+  private sum(fx: number, fy: number, count: number, seed: number, step: number, shift = 0): Row {
     const { size } = this;
     const out = new Float64Array(size);
     const octaves: Octave[] = [];
@@ -79,7 +80,8 @@ export class FieldMaker {
       octaves.push(this.octave(fx * 2 ** k, fy * 2 ** k, seed + step * k, 0.5 ** k));
       total += 0.5 ** k;
     }
-    this.rows.push((v) => {
+    this.rows.push((rowV) => {
+      const v = rowV + shift - Math.floor(rowV + shift);
       out.fill(0);
       for (const { px, py, gain, lattice, cell, ease, left, rise } of octaves) {
         const y = v * py;
@@ -113,34 +115,41 @@ export class FieldMaker {
       }
     }
     const out: Cells = { f1: new Float64Array(size), f2: new Float64Array(size), id: new Float64Array(size) };
+    // The nine points round a cell, for each cell of the row: where they lie across, and how far off along.
+    const across = new Float64Array(f * 9);
+    const alongSquared = new Float64Array(f * 9);
+    const points = new Int32Array(f * 9);
     this.rows.push((rowV) => {
       const v = rowV * f;
       const row = Math.floor(v);
+      for (let column = 0, k = 0; column < f; column++) {
+        for (let dy = -1; dy <= 1; dy++) {
+          for (let dx = -1; dx <= 1; dx++, k++) {
+            const point = ((row + dy + f) % f) * f + ((column + dx + f) % f);
+            const along = row + dy + py[point]! - v;
+            across[k] = column + dx + px[point]!;
+            alongSquared[k] = along * along;
+            points[k] = point;
+          }
+        }
+      }
       for (let i = 0; i < size; i++) {
         const u = (i / size) * f;
-        const column = Math.floor(u);
         let first = 81; // squares of distances
         let second = 81;
         let nearest = 0;
-        for (let dy = -1; dy <= 1; dy++) {
-          const cy = row + dy;
-          const base = (cy < 0 ? cy + f : cy >= f ? cy - f : cy) * f;
-          for (let dx = -1; dx <= 1; dx++) {
-            const cx = column + dx;
-            const cell = base + (cx < 0 ? cx + f : cx >= f ? cx - f : cx);
-            const ox = cx + px[cell]! - u;
-            const oy = cy + py[cell]! - v;
-            const d = ox * ox + oy * oy;
-            if (d < first) {
-              second = first;
-              first = d;
-              nearest = cell;
-            } else if (d < second) second = d;
-          }
+        for (let k = Math.floor(u) * 9, end = k + 9; k < end; k++) {
+          const x = across[k]! - u;
+          const d = x * x + alongSquared[k]!;
+          if (d < first) {
+            second = first;
+            first = d;
+            nearest = k;
+          } else if (d < second) second = d;
         }
         out.f1[i] = Math.sqrt(first);
         out.f2[i] = Math.sqrt(second);
-        out.id[i] = ids[nearest]!;
+        out.id[i] = ids[points[nearest]!]!;
       }
     });
     return out;

@@ -1,7 +1,7 @@
 import { lerp, smoothstep, TAU } from "../../base/numbers";
 import type { SurfaceKey } from "../types";
 import type { Recipe, Texel } from "./bake";
-import { anisoFbm, latticeHash } from "./noise";
+import { latticeHash } from "./noise";
 
 /** Red, green and blue, each 0 to 1. */
 type Rgb = readonly [number, number, number];
@@ -133,16 +133,27 @@ export const BOARD_SHIFT = 71;
 
 const plank =
   (tint: Rgb): Recipe =>
-  () =>
-  (out, _i, _j, u, v) => {
-    const board = Math.floor(4 * u);
-    const w = fraction(4 * u);
-    const t = fraction(v + latticeHash(board, 0, BOARD_SHIFT));
-    const joint = Math.abs(2 * t - 1) > 0.98 ? 0 : 1;
-    const gap = smoothstep(0, 0.04, w) * smoothstep(1, 0.96, w) * joint;
-    const grain = Math.sin(40 * anisoFbm(u, t, 8, 2, 4, 72 + board)) * 0.5 + 0.5;
-    const shade = (0.85 + 0.3 * latticeHash(board, 1, 73)) * (0.75 + 0.25 * grain) * (0.35 + 0.65 * gap);
-    paint(out, tint[0], tint[1], tint[2], shade, 0.8 * gap + 0.1 * grain);
+  (make) => {
+    const boards = [0, 1, 2, 3].map((board) => {
+      const shift = latticeHash(board, 0, BOARD_SHIFT);
+      const tone = 0.85 + 0.3 * latticeHash(board, 1, 73);
+      return { shift, tone, fibres: make.aniso(8, 2, 4, 72 + board, shift) };
+    });
+    return (out, i, _j, u, v) => {
+      const { shift, tone, fibres } = boards[Math.floor(4 * u)]!;
+      const w = fraction(4 * u);
+      const joint = Math.abs(2 * fraction(v + shift) - 1) > 0.98 ? 0 : 1;
+      const gap = smoothstep(0, 0.04, w) * smoothstep(1, 0.96, w) * joint;
+      const grain = Math.sin(40 * fibres[i]!) * 0.5 + 0.5;
+      paint(
+        out,
+        tint[0],
+        tint[1],
+        tint[2],
+        tone * (0.75 + 0.25 * grain) * (0.35 + 0.65 * gap),
+        0.8 * gap + 0.1 * grain,
+      );
+    };
   };
 
 const brick: Recipe = (make) => {

@@ -14,7 +14,7 @@ it("gives the numbers that all our pictures are made of", () => {
 it("makes the same noise for a whole picture as for one point", () => {
   const make = new FieldMaker(64);
   const fbm = make.fbm(5, 4, 32);
-  const aniso = make.aniso(16, 2, 3, 62);
+  const aniso = make.aniso(16, 2, 3, 62, 0.25);
   for (const [i, j] of [
     [0, 0],
     [17, 40],
@@ -22,7 +22,7 @@ it("makes the same noise for a whole picture as for one point", () => {
   ] as const) {
     make.moveTo(j);
     expect(fbm[i]).toBeCloseTo(tiledFbm(i / 64, j / 64, 5, 4, 32), 12);
-    expect(aniso[i]).toBeCloseTo(anisoFbm(i / 64, j / 64, 16, 2, 3, 62), 12);
+    expect(aniso[i]).toBeCloseTo(anisoFbm(i / 64, (j / 64 + 0.25) % 1, 16, 2, 3, 62), 12);
   }
 });
 
