@@ -7,10 +7,22 @@ declare global {
   }
 }
 
-/** Opens the page and waits until a game runs in it. */
-export async function enterGame(page: Page, url: string): Promise<void> {
-  await page.goto(url);
-  await page.waitForFunction(() => window.__tessmar?.game, undefined, { timeout: 120_000 });
+/**
+ * Opens the page and makes a character on the title screen with real clicks. Nothing is drawn meanwhile:
+ * software rendering would make each click wait for the whole town.
+ */
+export async function enterGame(page: Page, url: string, name = "Aurora", template = "guerreiro"): Promise<void> {
+  // An error while the page starts ends the waiting at once.
+  const broken = new Promise<never>((_, reject) => page.once("pageerror", reject));
+  await page.goto(url, { waitUntil: "commit" });
+  await Promise.race([broken, page.waitForFunction(() => window.__tessmar, undefined, { timeout: 180_000 })]);
+  broken.catch(() => {});
+  await page.evaluate(() => window.__tessmar.skipRender(true));
+  await page.fill("#title .tname input", name);
+  await page.click(`#title [data-template="${template}"]`);
+  await page.click("#title .tgo");
+  await page.waitForFunction(() => window.__tessmar.game, undefined, { timeout: 60_000 });
+  await page.evaluate(() => window.__tessmar.skipRender(false));
 }
 
 /** Lets the page draw some frames. */

@@ -1,56 +1,151 @@
-import {
-  CapsuleGeometry,
-  Color,
-  DirectionalLight,
-  Fog,
-  HemisphereLight,
-  Mesh,
-  MeshStandardMaterial,
-  PerspectiveCamera,
-  PlaneGeometry,
-  Scene,
-  WebGLRenderer,
-} from "three";
+import * as THREE from "three";
+import { GLTFLoader } from "three/examples/jsm/loaders/GLTFLoader.js";
+import * as models from "../models/models";
+import * as rig from "../models/rig";
+import { decideLightModels, probeAssetPackage } from "../render/asset-package";
+import { installShadowCulling } from "../render/culling";
+import { Effects } from "../render/effects/effects";
+import { loadHdriEnvironment } from "../render/environment";
+import { charSilhouettes, perf } from "../render/perf-state";
+import { PostProcessing } from "../render/post/post-processing";
+import { chooseQuality, renderSettings } from "../render/settings";
+import type { DebugHandle } from "../render/types";
+import { Hud } from "../ui/hud/hud";
+import { createLoadingScreen } from "../ui/screens/loading-screen";
+import { migrateServerUrl } from "../ui/screens/server-address";
+import type { LoadingController } from "../ui/types";
+import { buildWorld } from "../world/world";
+import { installCanvasInput } from "./canvas-input";
+import type { AppContext } from "./context";
+import { startFrameLoop } from "./frame-loop";
+import { gpuName } from "./gpu-name";
+import { silentSound } from "./headless/silent-services";
+import { createRenderer, createScene } from "./scene-setup";
+import { showTitleScreen } from "./start-game";
 
-const renderer = new WebGLRenderer({ antialias: true, powerPreference: "high-performance" });
-renderer.setSize(innerWidth, innerHeight);
-renderer.shadowMap.enabled = true;
-renderer.info.autoReset = false;
-renderer.domElement.id = "gl";
-document.getElementById("app")?.append(renderer.domElement);
+const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 
-const scene = new Scene();
-scene.background = new Color("#6e7f8c");
-scene.fog = new Fog("#6e7f8c", 40, 140);
-const camera = new PerspectiveCamera(40, innerWidth / innerHeight, 0.5, 160);
-scene.add(new HemisphereLight("#b8c8e0", "#3a3024", 0.55));
-const sun = new DirectionalLight("#ffe2b8", 2.8);
-sun.position.set(30, 50, 20);
-sun.castShadow = true;
-sun.shadow.camera.left = sun.shadow.camera.bottom = -22;
-sun.shadow.camera.right = sun.shadow.camera.top = 22;
-scene.add(sun, sun.target);
+/** Milliseconds of each stage of start-up, for the tools: `performance.getEntriesByType("measure")`. */
+async function stage<T>(name: string, run: () => T | Promise<T>): Promise<T> {
+  const start = performance.now();
+  try {
+    return await run();
+  } finally {
+    performance.measure(`start: ${name}`, { start, end: performance.now() });
+  }
+}
 
-const ground = new Mesh(new PlaneGeometry(200, 200), new MeshStandardMaterial({ color: "#5b6b3a" }));
-ground.rotation.x = -Math.PI / 2;
-ground.receiveShadow = true;
-const hero = new Mesh(new CapsuleGeometry(0.35, 1.1), new MeshStandardMaterial({ color: "#8a3b2e" }));
-hero.castShadow = true;
-scene.add(ground, hero);
+/** The window object through which scripts and tools reach the page. */
+function createHandle(app: Omit<AppContext, "handle">): DebugHandle {
+  const { settings, renderer, scene, camera, post } = app;
+  return {
+    get game() {
+      return app.game;
+    },
+    direct: settings.direct,
+    renderer,
+    scene,
+    camera,
+    post,
+    models: { ...models },
+    rig: { ...rig },
+    dbg: null,
+    THREE,
+    perf,
+    rec: null,
+    skipRender(flag) {
+      app.skipRender = flag;
+    },
+    loadGLB: (url) => new GLTFLoader().loadAsync(url),
+  };
+}
 
-const game = { pos: { x: 0, y: 0, z: 6 }, state: { dayTime: 0.5 } };
-Object.assign(window, { __tessmar: { renderer, scene, camera, game } });
+async function start(loading: LoadingController): Promise<void> {
+  const settings = renderSettings(chooseQuality());
+  const { quality } = settings;
+  let renderer: THREE.WebGLRenderer;
+  try {
+    renderer = createRenderer(settings);
+  } catch (error) {
+    loading.fail("Seu aparelho não suporta WebGL. Atualize o Android System WebView / Chrome.");
+    throw error;
+  }
+  const { scene, camera, sun, hemi } = createScene(renderer, settings);
+  installShadowCulling(renderer, scene, sun);
+  if (!settings.silhouettes) charSilhouettes.on = false;
 
-addEventListener("resize", () => {
-  camera.aspect = innerWidth / innerHeight;
-  camera.updateProjectionMatrix();
-  renderer.setSize(innerWidth, innerHeight);
-});
+  loading.set("Preparando Tessmar…");
+  await pause(30);
+  const progress = (text: string) => loading.set(text);
+  const world = await stage("world", () => buildWorld(scene, quality, renderer, progress));
+  models.initModels(world.T, world.P);
+  try {
+    await stage("rig", () => rig.loadRig(quality, progress));
+  } catch (error) {
+    console.warn("personagens animados indisponíveis", error);
+  }
+  if (world.T.hdri) {
+    loading.set("Iluminando o céu…");
+    try {
+      scene.environment = await loadHdriEnvironment(renderer, world.T.hdri);
+    } catch (error) {
+      console.warn("HDRI indisponível", error);
+    }
+  }
 
-renderer.setAnimationLoop(() => {
-  hero.position.set(game.pos.x, 0.9, game.pos.z);
-  camera.position.set(game.pos.x, 10, game.pos.z + 12.5 * 0.62);
-  camera.lookAt(game.pos.x, 1, game.pos.z);
-  renderer.info.reset();
-  renderer.render(scene, camera);
-});
+  const fx = new Effects(scene, quality, world, settings);
+  const sound = silentSound();
+  const ui = new Hud();
+  const post = new PostProcessing(renderer, scene, camera, quality, settings.direct);
+  const app = {
+    ...{ settings, renderer, scene, camera, sun, hemi, world, fx, sound, ui, post },
+    ...{ net: null, game: null, gpuName: gpuName(renderer), skipRender: false, holdShadow: false },
+  } as unknown as AppContext;
+  app.handle = createHandle(app);
+  Object.assign(window, { __tessmar: app.handle });
+
+  addEventListener("resize", () => {
+    camera.aspect = innerWidth / innerHeight;
+    camera.updateProjectionMatrix();
+    renderer.setSize(innerWidth, innerHeight);
+    post.resize();
+  });
+  installCanvasInput(app);
+  startFrameLoop(app);
+  loading.done();
+  setTimeout(() => buildItemPictures(app), 800);
+  showTitleScreen(app);
+}
+
+/** Item pictures are drawn while nothing else happens, first those that the player is about to see. */
+function buildItemPictures({ ui }: AppContext): void {
+  void ui.uiR?.buildIconsAsync(
+    () => {
+      if (ui.panelMode && ui.panelMode !== "chat" && !ui.drag) ui.refreshSoon();
+    },
+    () => {
+      const { game } = ui;
+      if (!game) return ["pocao_vida", "bandagem", "pocao_mana"];
+      const { inv, equip } = game.state;
+      return [
+        ...inv.map((stack) => stack.id),
+        ...Object.values(equip).flatMap((piece) => (piece ? [piece.id] : [])),
+        ...game.hotbar.flatMap((entry) => (entry?.t === "item" ? [entry.id] : [])),
+        ...game.corpses.flatMap((corpse) => corpse.items.map((stack) => stack.id)),
+      ];
+    },
+  );
+}
+
+migrateServerUrl();
+// Later reports count the model files that were loaded; browsers keep 250 by default.
+performance.setResourceTimingBufferSize?.(3000);
+await probeAssetPackage();
+decideLightModels(chooseQuality());
+const loading = createLoadingScreen();
+try {
+  await start(loading);
+} catch (error) {
+  console.error(error);
+  loading.fail("Tessmar não conseguiu iniciar. Recarregue a página.");
+}
