@@ -70,6 +70,9 @@ function lieDead(creature: Creature, dt: number, T: number, far: number): boolea
   creature.deadT += dt;
   anim.dead = creature.deadT;
   if (corpse && !corpse.gone) {
+    // It may have died out of sight, and the player comes to see.
+    if (far < NEAR && !model.root.visible) model.root.position.copy(creature.pos);
+    model.root.visible = far < NEAR;
     if (model.root.visible) game.bodies.animate(model, anim, dt);
     creature.deadT = Math.min(creature.deadT, LIES);
     return false;
