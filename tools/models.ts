@@ -32,7 +32,7 @@ export default async function main(args: string[]): Promise<number> {
     const trouble = watchForTrouble(page, ["favicon.ico"]);
     await page.goto(`${site.url}@fs/${resolve("tools/models/page.html").replace(/^\//, "")}`);
     try {
-      await page.waitForFunction(() => window.drawSheet, null, { timeout: 90_000 });
+      await page.waitForFunction(() => window.drawSheet, null, { timeout: 40_000 });
     } finally {
       for (const line of trouble.splice(0)) console.error(line);
     }

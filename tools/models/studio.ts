@@ -57,7 +57,7 @@ export async function openStudio(): Promise<Studio> {
   scene.environment = skyEnvironment(renderer);
   scene.fog = null;
   sun.position.set(14, 30, 26);
-  const textures = await makeTextures("baixo");
+  const textures = await makeTextures("medio");
   initModels(textures, null);
 
   const floor = new Mesh(new PlaneGeometry(60, 60), new MeshStandardMaterial({ color: 0x5c6350, roughness: 1 }));

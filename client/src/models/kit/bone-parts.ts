@@ -1,4 +1,4 @@
-import { type Bone, BufferAttribute, type BufferGeometry, type Matrix4 } from "three";
+import { type Bone, BufferAttribute, type BufferGeometry, Color, type Matrix4 } from "three";
 import { atlasPart } from "../../render/geometry/atlas-part";
 import { mergeGeos } from "../../render/geometry/merge";
 import type { AtlasPartOptions } from "../../render/types";
@@ -8,6 +8,14 @@ const WHOLE = 0.999;
 
 /** Limbs swing out of the rest pose: a model is only culled when this much more than its body is out of sight. */
 const SWING_ROOM = 1.6;
+
+/** A piece in the space of its bone. */
+export type PieceOptions = Omit<AtlasPartOptions, "bone"> & {
+  /** Changes the piece's colour from place to place: blush, shade, dirt. Coordinates as in the bone's space. */
+  paint?: (color: Color, x: number, y: number, z: number) => void;
+};
+
+const _color = new Color();
 
 /**
  * Collects coloured pieces, each written in the space of its bone, and merges them into one skinned geometry.
@@ -30,13 +38,14 @@ export class BoneParts {
     }
   }
 
-  add(boneName: string, geometry: BufferGeometry, options: Omit<AtlasPartOptions, "bone"> = {}): this {
+  add(boneName: string, geometry: BufferGeometry, options: PieceOptions = {}): this {
     const bone = this.idx[boneName];
     if (bone === undefined) throw new Error(`No bone "${boneName}" for a piece of a body`);
     if (!geometry.getAttribute("normal") || !geometry.getAttribute("uv"))
       throw new Error(`A piece on "${boneName}" lacks normals or texture coordinates`);
     const uvs = WHOLE * (options.uvs ?? 1);
     const part = compact(atlasPart(geometry, { ...options, uvs, bone }), geometry);
+    if (options.paint) paintPiece(part, options.paint);
     this.pieces.push(part.applyMatrix4(this.rest[bone] as Matrix4));
     return this;
   }
@@ -47,6 +56,20 @@ export class BoneParts {
     merged.computeBoundingSphere();
     if (merged.boundingSphere) merged.boundingSphere.radius *= SWING_ROOM;
     return merged;
+  }
+}
+
+function paintPiece(part: BufferGeometry, paint: NonNullable<PieceOptions["paint"]>): void {
+  const position = part.getAttribute("position");
+  const color = part.getAttribute("color");
+  for (let i = 0; i < position.count; i++) {
+    paint(
+      _color.fromBufferAttribute(color as BufferAttribute, i),
+      position.getX(i),
+      position.getY(i),
+      position.getZ(i),
+    );
+    color.setXYZ(i, _color.r, _color.g, _color.b);
   }
 }
 

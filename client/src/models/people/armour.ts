@@ -62,7 +62,7 @@ const CHESTS: { readonly [look: string]: (s: Sculpt) => void } = {
   chain(s) {
     const b = s.P.bulk;
     const waist = s.female ? 0.89 : 1;
-    const mail = { q: METAL, color: 0x8a8f96, metal: 0.85, rough: 0.55, uvs: 3 } as const;
+    const mail = { q: METAL, color: 0x8a8f96, metal: 0.85, rough: 0.55 } as const;
     s.put("chest", s.shapes.torso(0, 0.325, chestRings(s, 1.05, { n: 2.1 }), OPEN), mail);
     const belly: BodyRing[] = [
       [0, 0.145 * waist, 0.106 * waist],

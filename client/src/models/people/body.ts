@@ -1,5 +1,5 @@
 import type { BodyRing, RingShape } from "../kit/loft";
-import { CLOTH, LEATHER, METAL, type Sculpt, SKIN, shade } from "./sculpt";
+import { CLOTH, LEATHER, METAL, type Sculpt, shade } from "./sculpt";
 import { SIDE, SIDES, type Side } from "./skeleton";
 
 /** The trunk from waist to collar; armour is worn over its first six rings. */
@@ -42,7 +42,10 @@ export function addTrunk(s: Sculpt): void {
     [0.6, 0.15 * hip, 0.105],
     [1, 0.136 * waist, 0.1 * waist],
   ];
-  put("hips", shapes.torso(-0.15, 0.13, scaled(pelvis, b), { seg: 16 }), { q: CLOTH, color: s.pants });
+  const tunic = s.kind === "human" || s.kind === "zombie";
+  // Under a tunic the gap between the thighs shows cloth.
+  const trunks = { q: CLOTH, color: tunic ? shade(s.cloth, 0.6) : s.pants } as const;
+  put("hips", shapes.torso(-0.15, 0.13, scaled(pelvis, b), { seg: 16, round: true }), trunks);
   const belly: BodyRing[] = [
     [0, 0.137 * waist, 0.1 * waist],
     [0.5, 0.132 * waist, 0.096 * waist, { f: 0.12 }],
@@ -65,7 +68,7 @@ export function addTrunk(s: Sculpt): void {
     metal: 1,
     rough: 0.35,
   });
-  if (s.kind === "human" || s.kind === "zombie") for (const side of SIDES) addSkirt(s, side, hip);
+  if (tunic) for (const side of SIDES) addSkirt(s, side, hip);
   if (s.kind === "goblin") {
     put("hips", shapes.box(0.2, 0.22, 0.02), { pos: [0, -0.08, 0.1], q: LEATHER, color: s.leather });
   }
@@ -76,13 +79,15 @@ function addSkirt(s: Sculpt, side: Side, hip: number): void {
   const b = s.P.bulk;
   const toMiddle = -SIDE[side] * b;
   const rings: BodyRing[] = [
-    [0, 0.092 * hip, 0.104, { x: toMiddle * 0.036 }],
-    [0.5, 0.108 * hip, 0.122, { x: toMiddle * 0.014 }],
-    [1, 0.116 * hip, 0.136, { x: 0 }],
+    [0, 0.1 * hip, 0.11, { x: toMiddle * 0.042 }],
+    [0.5, 0.118 * hip, 0.13, { x: toMiddle * 0.02 }],
+    [1, 0.128 * hip, 0.146, { x: toMiddle * 0.006 }],
   ];
-  s.put(`leg${side}`, s.shapes.torso(0.11, -0.22, scaled(rings, b, { n: 2.6 }), { seg: 12, caps: [false, true] }), {
+  s.put(`leg${side}`, s.shapes.torso(0.11, -0.22, scaled(rings, b, { n: 2.9 }), { seg: 12, caps: [false, true] }), {
     q: CLOTH,
-    color: shade(s.cloth, 0.78),
+    color: shade(s.cloth, 0.85),
+    // Darker toward the hem, with a lighter border.
+    paint: (color, _x, y) => color.multiplyScalar(0.72 + 1.1 * Math.max(0, y + 0.2)),
   });
 }
 
@@ -90,7 +95,7 @@ export function addLeg(s: Sculpt, side: Side): void {
   const { shapes, put, P, kind } = s;
   const b = P.bulk * (s.female ? 0.95 : 1);
   const barefoot = kind === "goblin" || kind === "zombie";
-  const shinLook = barefoot ? ({ q: SKIN, color: s.skin } as const) : ({ q: CLOTH, color: s.pants } as const);
+  const shinLook = barefoot ? s.bare : ({ q: CLOTH, color: s.pants } as const);
   const leg = `leg${side}`;
   const knee = `kn${side}`;
   const thigh: BodyRing[] = [
@@ -158,7 +163,7 @@ function addFoot(s: Sculpt, side: Side, b: number, barefoot: boolean): void {
     n: 2.5,
     flat: 0.25,
   }));
-  const skin = { q: SKIN, color: s.skin } as const;
+  const skin = s.bare;
   put(foot, shapes.loft(rings, { seg: 12, front: [0, 1, 0], round: true }), barefoot ? skin : boot);
   if (!barefoot) put(foot, shapes.box(0.1 * b, 0.018, 0.25), { pos: [0, -0.061, 0.065], q: LEATHER, color: 0x1c140e });
 }
@@ -167,7 +172,7 @@ export function addArm(s: Sculpt, side: Side): void {
   const { shapes, put, P, kind, orcish } = s;
   const b = P.bulk * (s.female ? 0.88 : 1);
   const out = SIDE[side];
-  const skin = { q: SKIN, color: s.skin } as const;
+  const skin = s.bare;
   const bareArm = kind === "goblin" || orcish;
   const sleeve = bareArm ? skin : ({ q: CLOTH, color: s.cloth } as const);
   const upper: BodyRing[] = [

@@ -1,18 +1,23 @@
 import { type BufferGeometry, Color, type ColorRepresentation } from "three";
+import { smoothstep } from "../../base/numbers";
 import { type Table, table } from "../../base/table";
-import type { FaceParams } from "../kit/head";
-import type { Vec3 } from "../kit/loft";
+import { type FaceParams, gaussFalloff } from "../kit/head";
+import type { Ring, Vec3 } from "../kit/loft";
 import { CLOTH, type Sculpt, SKIN, shade } from "./sculpt";
 
+const MAN: FaceParams = { jaw: 0.84, wide: 0.77, nose: 0.08, cheek: 0.045, chin: 0.13, socket: 0.09, brow: 0.1 };
+const WOMAN: FaceParams = { jaw: 0.68, wide: 0.76, nose: 0.05, cheek: 0.06, chin: 0.09, socket: 0.07, brow: 0.04 };
+const BRUTE: FaceParams = { jaw: 1.02, wide: 0.84, nose: 0.08, cheek: 0.08, chin: 0.1, socket: 0.1, brow: 0.2 };
+
 const FACES: Table<FaceParams> = table({
-  human: {},
-  orc: { jaw: 0.97, wide: 0.88, brow: 0.15, nose: 0.26, cheek: 0.07, chin: 0.05 },
-  boss: { jaw: 0.97, wide: 0.88, brow: 0.15, nose: 0.26, cheek: 0.07, chin: 0.05 },
-  goblin: { jaw: 0.62, wide: 0.86, brow: 0.1, nose: 0.42, noseLen: 1.5, chin: 0.03 },
-  zombie: { jaw: 0.7, brow: 0.09, cheek: 0.02, socket: 0.11 },
+  human: MAN,
+  orc: BRUTE,
+  boss: BRUTE,
+  goblin: { jaw: 0.6, wide: 0.86, brow: 0.14, nose: 0.1, noseLen: 1.2, cheek: 0.08, chin: 0.1, socket: 0.1 },
+  zombie: { jaw: 0.74, wide: 0.76, brow: 0.12, nose: 0.04, cheek: 0.09, chin: 0.1, socket: 0.17 },
 });
 
-/** What lids, brows and the corners of the mouth say. Angles in radians, lengths in head units. */
+/** What a face says at rest. Angles in radians, lengths in head units. */
 interface Expression {
   /** How far the upper lid covers the eye: 0 wide open, 1 shut. */
   lid: number;
@@ -20,16 +25,40 @@ interface Expression {
   frown: number;
   /** Height of the mouth's corners above its middle. */
   smile: number;
+  /** Half the width of the mouth. */
+  mouth: number;
   /** Thickness of the brows. */
   brow: number;
+  eye: number;
+  /** Length, half-width and depth of the nose. */
+  nose: readonly [length: number, wide: number, deep: number];
 }
 
+const MILD: Expression = {
+  lid: 0.32,
+  frown: 0.07,
+  smile: 0.02,
+  mouth: 0.21,
+  brow: 1,
+  eye: 0.135,
+  nose: [0.46, 0.095, 0.2],
+};
+const GRIM: Expression = {
+  lid: 0.4,
+  frown: 0.36,
+  smile: -0.06,
+  mouth: 0.3,
+  brow: 1.5,
+  eye: 0.125,
+  nose: [0.36, 0.18, 0.2],
+};
+
 const EXPRESSIONS: Table<Expression> = table({
-  human: { lid: 0.36, frown: 0.06, smile: 0.018, brow: 1 },
-  orc: { lid: 0.42, frown: 0.34, smile: -0.05, brow: 1.4 },
-  boss: { lid: 0.42, frown: 0.42, smile: -0.06, brow: 1.5 },
-  goblin: { lid: 0.34, frown: 0.36, smile: 0.09, brow: 1.1 },
-  zombie: { lid: 0.2, frown: -0.16, smile: -0.03, brow: 0.6 },
+  human: MILD,
+  orc: GRIM,
+  boss: { ...GRIM, frown: 0.45 },
+  goblin: { lid: 0.3, frown: 0.4, smile: 0.1, mouth: 0.32, brow: 1.1, eye: 0.165, nose: [0.62, 0.11, 0.42] },
+  zombie: { lid: 0.15, frown: -0.18, smile: -0.035, mouth: 0.22, brow: 0.5, eye: 0.14, nose: [0.34, 0.08, 0.1] },
 });
 
 /** The measures of one head, shared by everything that sits on it. */
@@ -46,28 +75,29 @@ export interface HeadFrame {
 
 /** How far forward the surface lies at (x, y): the foremost triangle that covers the point. */
 function depthProbe(geometry: BufferGeometry): HeadFrame["zs"] {
-  const position = geometry.getAttribute("position");
+  const position = geometry.getAttribute("position").array;
   const index = geometry.index?.array ?? [];
   return (x, y) => {
     let best = 0;
     for (let i = 0; i < index.length; i += 3) {
-      const a = index[i] as number;
-      const b = index[i + 1] as number;
-      const c = index[i + 2] as number;
-      const ax = position.getX(a) - x;
-      const bx = position.getX(b) - x;
-      const cx = position.getX(c) - x;
+      const a = (index[i] as number) * 3;
+      const b = (index[i + 1] as number) * 3;
+      const c = (index[i + 2] as number) * 3;
+      const ax = (position[a] as number) - x;
+      const bx = (position[b] as number) - x;
+      const cx = (position[c] as number) - x;
       if ((ax > 0 && bx > 0 && cx > 0) || (ax < 0 && bx < 0 && cx < 0)) continue;
-      const ay = position.getY(a) - y;
-      const by = position.getY(b) - y;
-      const cy = position.getY(c) - y;
+      const ay = (position[a + 1] as number) - y;
+      const by = (position[b + 1] as number) - y;
+      const cy = (position[c + 1] as number) - y;
       const u = bx * cy - cx * by;
       const v = cx * ay - ax * cy;
       const w = ax * by - bx * ay;
       if ((u < 0 || v < 0 || w < 0) && (u > 0 || v > 0 || w > 0)) continue;
       const area = u + v + w;
       if (area === 0) continue;
-      const z = (u * position.getZ(a) + v * position.getZ(b) + w * position.getZ(c)) / area;
+      const z =
+        (u * (position[a + 2] as number) + v * (position[b + 2] as number) + w * (position[c + 2] as number)) / area;
       if (z > best) best = z;
     }
     return best;
@@ -77,140 +107,245 @@ function depthProbe(geometry: BufferGeometry): HeadFrame["zs"] {
 export function addHead(s: Sculpt): HeadFrame {
   const { shapes, put, P, kind } = s;
   const b = P.bulk;
-  const v = 0.115 * P.headS * (s.female ? 0.97 : 1);
+  const v = 0.115 * P.headS * (s.female ? 0.96 : 1);
   const D = s.orcish ? v * 1.08 : v;
   const Hc = 1.08 * v;
-  let face = FACES[kind] ?? {};
-  if (s.female) face = { ...face, jaw: 0.66, brow: 0.04, nose: 0.16, chin: 0.05 };
-  const skin = { q: SKIN, color: s.skin } as const;
+  const face = s.female && kind === "human" ? WOMAN : (FACES[kind] ?? MAN);
+  const slim = s.female ? 0.8 : 1;
   put(
     "neck",
     shapes.torso(
-      -0.06,
-      0.12,
+      -0.07,
+      0.13,
       [
-        [0, 0.085 * b, 0.066 * b],
-        [0.35, (s.female ? 0.045 : 0.054) * b, 0.056 * b],
-        [1, (s.female ? 0.042 : 0.049) * b, 0.052 * b],
+        [0, 0.105 * b, 0.075 * b],
+        [0.25, 0.07 * b * slim, 0.064 * b * slim],
+        [0.5, 0.054 * b * slim, 0.058 * b * slim],
+        [1, 0.051 * b * slim, 0.055 * b * slim],
       ],
       { seg: 12, caps: [false, false] },
     ),
-    skin,
+    {
+      ...s.bare,
+      // The chin's shadow.
+      paint: (color, _x, y) => color.multiplyScalar(1 - 0.35 * smoothstep(0.02, 0.1, y)),
+    },
   );
   const head = shapes
     .head(face)
     .scale(D, 1.12 * v, 1.05 * v)
     .translate(0, Hc, 0.015);
-  put("head", head, skin);
   const frame: HeadFrame = { face, v, D, Hc, zs: depthProbe(head) };
-  addFeatures(s, frame);
+  put("head", head, { ...s.bare, paint: complexion(s, frame) });
+  addEyes(s, frame);
+  addNose(s, frame);
+  addMouth(s, frame);
+  addEars(s, frame);
   return frame;
 }
 
-/** How dark a colour is to the eye, 0 to 1. */
+const moodOf = (s: Sculpt): Expression => {
+  const mood = EXPRESSIONS[s.kind] ?? MILD;
+  return s.female && s.kind === "human"
+    ? { ...mood, lid: 0.28, frown: 0.02, brow: 0.6, nose: [0.42, 0.075, 0.16] }
+    : mood;
+};
+
+/** Warm cheeks, shaded sockets and jaw: a face reads from ten steps away by these, not by its shape. */
+function complexion(s: Sculpt, { v, D, Hc }: HeadFrame): NonNullable<Sculpt["bare"]["paint"]> {
+  const living = s.kind !== "zombie";
+  const stubble = s.kind === "human" && !s.female;
+  const blush = new Color(living ? 0xc0503a : 0x4a5a40);
+  const beard = new Color(s.hair);
+  return (color, px, py, pz) => {
+    const x = px / D;
+    const y = (py - Hc) / (1.12 * v);
+    if (pz < 0) return;
+    const cheek = gaussFalloff((Math.abs(x) - 0.42) ** 2 + (y + 0.16) ** 2, 0.17);
+    const socket = gaussFalloff((Math.abs(x) - 0.28) ** 2 + (y - 0.13) ** 2, 0.13);
+    const jaw = smoothstep(-0.62, -1, y);
+    color.lerp(blush, 0.2 * cheek);
+    if (stubble) color.lerp(beard, 0.13 * smoothstep(-0.28, -0.6, y));
+    color.multiplyScalar(1 - (living ? 0.28 : 0.5) * socket - 0.3 * jaw);
+  };
+}
+
+/** How light a colour is to the eye, 0 to 1. */
 const luminance = (color: ColorRepresentation): number => {
   const { r, g, b } = new Color(color);
   return 0.21 * r + 0.72 * g + 0.07 * b;
 };
 
-function addFeatures(s: Sculpt, frame: HeadFrame): void {
-  const { shapes, put, kind, orcish, opts } = s;
-  const { v, D, Hc, zs } = frame;
-  const skin = { q: SKIN, color: s.skin } as const;
-  const mood = EXPRESSIONS[kind] ?? (EXPRESSIONS["human"] as Expression);
-  const wide = orcish ? 1.08 : 1;
-  const eyeY = Hc + 0.1456 * v;
-
+function addEyes(s: Sculpt, { v, Hc, zs }: HeadFrame): void {
+  const { shapes, put, opts } = s;
+  const mood = moodOf(s);
+  const eyeY = Hc + 0.13 * v;
+  const r = mood.eye * v;
   for (const side of [-1, 1]) {
-    const x = 0.3 * side * v * wide;
-    const r = (kind === "goblin" ? 0.15 : 0.125) * v;
-    const z = zs(x, eyeY) - 0.075 * v;
-    const eye = shapes.ball(r, 10, 8);
-    if (opts.eyes)
-      put("head", eye, { pos: [x, eyeY, z], q: SKIN, color: opts.eyeColor ?? 0x1a1410, rough: 0.25, emis: 1.3 });
+    const x = 0.295 * side * v * (s.orcish ? 1.08 : 1);
+    const z = zs(x, eyeY) - 0.7 * r;
+    const at: Vec3 = [x, eyeY, z];
+    const ball = shapes.ball(r, 10, 8);
+    if (opts.eyes) put("head", ball, { pos: at, q: SKIN, color: opts.eyeColor ?? 0x1a1410, rough: 0.25, emis: 1.3 });
     else {
-      put("head", eye, { pos: [x, eyeY, z], q: SKIN, color: 0xe6dfd0, rough: 0.25 });
-      // Pupils look a little inward and sit on the front of the eye, under the lid's shade.
-      put("head", shapes.ball(0.072 * v, 8, 6), {
-        pos: [x - side * 0.012 * v, eyeY - 0.012 * v, z + r - 0.045 * v],
-        q: SKIN,
-        color: 0x1a120c,
-        rough: 0.2,
-      });
+      put("head", ball, { pos: at, q: SKIN, color: 0xe4dccb, rough: 0.25 });
+      const iris: Vec3 = [x - side * 0.1 * r, eyeY - 0.06 * r, z + 0.5 * r];
+      put("head", shapes.ball(0.62 * r, 9, 6), { pos: iris, q: SKIN, color: 0x4a3018, rough: 0.12 });
+      if (shapes.detail >= 1) {
+        const pupil: Vec3 = [iris[0], iris[1], iris[2] + 0.42 * r];
+        put("head", shapes.ball(0.28 * r, 7, 5), { pos: pupil, q: SKIN, color: 0x0c0806, rough: 0.08 });
+      }
     }
-    // The upper lid is a cap over the eye, tilted by the mood.
-    const lid = (0.28 + 0.4 * mood.lid) * Math.PI;
-    put("head", shapes.dome(r * 1.16, lid, 10, 5), {
-      ...skin,
-      color: shade(s.skin, 0.8),
-      pos: [x, eyeY, z],
-      rot: [0.35, 0, side * mood.frown],
+    // Lids are caps over the eye. The upper one is tilted by the mood, and its edge is a lash line.
+    const open = (0.25 + 0.42 * mood.lid) * Math.PI;
+    put("head", shapes.dome(r * 1.18, open, 12, 5), {
+      ...s.bare,
+      color: shade(s.skin, 0.72),
+      pos: at,
+      rot: [0.42, 0, side * mood.frown],
     });
-    // The lower one is thin: without it the eye stares.
-    put("head", shapes.dome(r * 1.12, 0.26 * Math.PI, 10, 3), {
-      ...skin,
-      color: shade(s.skin, 0.88),
-      pos: [x, eyeY, z],
-      rot: [Math.PI - 0.15, 0, 0],
+    put("head", shapes.dome(r * 1.13, 0.24 * Math.PI, 10, 3), {
+      ...s.bare,
+      color: shade(s.skin, 0.82),
+      pos: at,
+      rot: [Math.PI - 0.25, 0, 0],
     });
-
-    const browY = (share: number) => eyeY + v * (0.16 + share);
-    const point = (out: number, up: number): Vec3 => {
-      const px = x + out * side * v;
-      return [px, browY(up), zs(px, browY(up)) + 0.008 * v];
-    };
-    const rings = [
-      { p: point(-0.17, -0.25 * mood.frown), rx: 0.034 * v * mood.brow, rz: 0.03 * v },
-      { p: point(0.02, 0.035), rx: 0.036 * v * mood.brow, rz: 0.032 * v },
-      { p: point(0.2, 0.01 + 0.12 * mood.frown), rx: 0.016 * v * mood.brow, rz: 0.02 * v },
-    ];
-    if (s.female) for (const ring of rings) ring.rx *= 0.65;
-    const dark = luminance(s.hair) > 0.35 ? shade(s.hair, 0.6) : s.hair;
-    put("head", shapes.loft(rings, { seg: 6, front: [0, 0, 1] }), { q: CLOTH, color: dark });
-
-    if (kind === "goblin") {
-      put("head", shapes.cone(0.22 * v, 1.4 * v, 5), {
-        ...skin,
-        pos: [1.15 * side * v, Hc, -0.1 * v],
-        rot: [0, 0, -1.25 * side],
-        scale: [1, 1, 0.55],
-      });
-    } else {
-      put("head", shapes.ball(0.2 * v, 8, 6), {
-        ...skin,
-        pos: [0.8 * side * D, Hc - 0.05 * v, -0.05 * v],
-        scale: [0.35, 1.05, 0.75],
-      });
-    }
+    addBrow(s, { v, zs, x, y: eyeY + (0.17 + 0.35 * (mood.eye - 0.135)) * v, side });
   }
+}
 
-  const mouth = Hc - 0.5264 * v;
-  const half = (kind === "goblin" ? 0.3 : orcish ? 0.28 : 0.2) * v;
-  const lips = [-1, 0, 1].map((at) => {
-    const y = mouth + Math.abs(at) * mood.smile * v;
+interface BrowPlace {
+  v: number;
+  zs: HeadFrame["zs"];
+  x: number;
+  y: number;
+  side: number;
+}
+
+function addBrow(s: Sculpt, { v, zs, x, y, side }: BrowPlace): void {
+  const mood = moodOf(s);
+  const point = (out: number, up: number, rx: number): Ring => {
+    const px = x + out * side * v;
+    const py = y + up * v;
+    return { p: [px, py, zs(px, py) + 0.004 * v], rx: rx * v * mood.brow, rz: 0.028 * v, n: 2 };
+  };
+  const rings = [
+    point(-0.17, -0.22 * mood.frown, 0.03),
+    point(-0.02, 0.035, 0.036),
+    point(0.13, 0.03 + 0.08 * mood.frown, 0.026),
+    point(0.23, -0.03 + 0.12 * mood.frown, 0.01),
+  ];
+  const color = luminance(s.hair) > 0.3 ? shade(s.hair, 0.55) : s.hair;
+  s.put("head", s.shapes.loft(rings, { seg: 6, front: [0, 0, 1], round: true }), { q: CLOTH, color });
+}
+
+function addNose(s: Sculpt, { v, Hc, zs }: HeadFrame): void {
+  const [length, wide, deep] = moodOf(s).nose;
+  const top = Hc + 0.12 * v;
+  const ring = (t: number, rx: number, out: number): Ring => {
+    const y = top - t * length * v;
     return {
-      p: [at * half, y, zs(at * half, y) - (at ? 0.02 : 0.012) * v] as const,
-      rx: (at ? 0.028 : 0.05) * v,
-      rz: 0.032 * v,
+      p: [0, y, zs(0, y) - 0.05 * v + out * deep * v * 0.5],
+      rx: rx * v,
+      rz: (0.05 + out * deep * 0.5) * v,
+      n: 2,
     };
+  };
+  const rings = [
+    ring(0, 0.04, 0.05),
+    ring(0.4, 0.05, 0.42),
+    ring(0.78, wide * 0.9, 0.92),
+    ring(0.94, wide, 0.9),
+    ring(1.06, wide * 0.72, 0.42),
+  ];
+  s.put("head", s.shapes.loft(rings, { seg: 9, round: true }), {
+    ...s.bare,
+    paint: (color, _x, y) => {
+      // The tip is warm, the underside dark.
+      const t = (top - y) / (length * v);
+      color.multiplyScalar(1.04 - 0.35 * smoothstep(0.9, 1.08, t));
+    },
   });
-  const lipColor = new Color(s.skin).multiply(new Color(s.female ? 0xc0605c : 0xc07a70));
-  put("head", shapes.loft(lips, { seg: 8, front: [0, 0, 1] }), { q: SKIN, color: lipColor, rough: 0.45 });
+}
 
-  const ivory = { q: SKIN, color: 0xeee6cc } as const;
+function addMouth(s: Sculpt, { v, Hc, zs }: HeadFrame): void {
+  const { shapes, put, kind, orcish } = s;
+  const mood = moodOf(s);
+  const y0 = Hc - 0.53 * v;
+  const half = mood.mouth * v;
+  const living = kind === "human";
+  const line = (up: number, thick: number, out: number): Ring[] =>
+    [-1, -0.45, 0, 0.45, 1].map((at) => {
+      const y = y0 + up * v + at * at * mood.smile * v;
+      const fade = 1 - 0.72 * at * at;
+      return {
+        p: [at * half, y, zs(at * half, y) + (out - 0.028 * at * at) * v],
+        rx: thick * fade * v,
+        rz: 0.03 * v,
+        n: 2,
+      };
+    });
+  const lips = new Color(s.skin).multiply(new Color(s.female ? 0xc2504c : 0xc07a70));
+  const lip = { ...s.bare, color: living ? lips : shade(s.skin, 0.5), rough: 0.42 };
+  // A dark line between two lips; monsters show the line alone.
+  put("head", shapes.loft(line(0, 0.017, 0.004), { seg: 5, front: [0, 0, 1] }), {
+    q: SKIN,
+    color: new Color(s.skin).multiply(new Color(0x4a2420)),
+  });
+  if (living) {
+    put("head", shapes.loft(line(0.035, 0.028, -0.002), { seg: 6, front: [0, 0, 1], round: true }), lip);
+    put("head", shapes.loft(line(-0.045, 0.038, 0), { seg: 6, front: [0, 0, 1], round: true }), lip);
+  }
+  const ivory = { q: SKIN, color: 0xe4dcc0 } as const;
   for (const side of [-1, 1]) {
     if (orcish) {
-      put("head", shapes.cone(0.1 * v, 0.45 * v, 5), {
-        ...ivory,
-        pos: [0.3 * side * v, Hc - 0.42 * v, zs(0.3 * side * v, Hc - 0.55 * v) + 0.01 * v],
-        rot: [0.2, 0, -0.15 * side],
-      });
+      const x = 0.26 * side * v;
+      const tusk: Ring[] = [
+        { p: [x, y0 - 0.06 * v, zs(x, y0 - 0.06 * v) - 0.02 * v], rx: 0.07 * v, rz: 0.07 * v },
+        { p: [x * 1.12, y0 + 0.14 * v, zs(x, y0) + 0.07 * v], rx: 0.055 * v, rz: 0.055 * v },
+        { p: [x * 1.2, y0 + 0.36 * v, zs(x, y0) + 0.06 * v], rx: 0.008 * v, rz: 0.008 * v },
+      ];
+      put("head", shapes.loft(tusk, { seg: 7 }), ivory);
     } else if (kind === "goblin") {
-      put("head", shapes.cone(0.05 * v, 0.18 * v, 4), {
-        ...ivory,
-        pos: [0.15 * side * v, Hc - 0.58 * v, zs(0.15 * side * v, Hc - 0.55 * v) + 0.01 * v],
-        rot: [Math.PI, 0, 0],
-      });
+      for (const [out, size] of [
+        [0.13, 1],
+        [0.24, 0.75],
+      ] as const) {
+        const x = out * side * v;
+        put("head", shapes.cone(0.04 * v, 0.15 * size * v, 5), {
+          ...ivory,
+          pos: [x, y0 - 0.05 * v, zs(x, y0) + 0.02 * v],
+          rot: [Math.PI, 0, 0],
+        });
+      }
     }
+  }
+}
+
+function addEars(s: Sculpt, { v, D, Hc }: HeadFrame): void {
+  const { shapes, put } = s;
+  for (const side of [-1, 1]) {
+    if (s.kind === "goblin") {
+      // Long, leaf-shaped, swept back.
+      const ear: Ring[] = [
+        { p: [side * 0.74 * v, Hc - 0.02 * v, -0.02 * v], rx: 0.16 * v, rz: 0.07 * v },
+        { p: [side * 1.15 * v, Hc + 0.12 * v, -0.12 * v], rx: 0.25 * v, rz: 0.05 * v },
+        { p: [side * 1.7 * v, Hc + 0.34 * v, -0.36 * v], rx: 0.14 * v, rz: 0.035 * v },
+        { p: [side * 2.1 * v, Hc + 0.5 * v, -0.55 * v], rx: 0.01 * v, rz: 0.01 * v },
+      ];
+      put("head", shapes.loft(ear, { seg: 7 }), {
+        ...s.bare,
+        paint: (color, x) => color.multiplyScalar(0.75 + 0.12 * (Math.abs(x) / v)),
+      });
+      continue;
+    }
+    const pointed = s.orcish ? 1.35 : 1;
+    put("head", shapes.ball(0.2 * v, 8, 6), {
+      ...s.bare,
+      color: shade(s.skin, 0.9),
+      pos: [0.79 * side * D, Hc - 0.02 * v, -0.04 * v],
+      rot: [0.15, 0, -0.12 * side],
+      scale: [0.34, 1.05 * pointed, 0.7],
+    });
   }
 }

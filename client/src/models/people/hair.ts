@@ -1,161 +1,203 @@
-import type { BodyRing, Ring } from "../kit/loft";
+import type { Ring } from "../kit/loft";
 import type { HeadFrame } from "./face";
-import { blend, CLOTH, type Sculpt, shade } from "./sculpt";
+import { blend, type Sculpt, shade } from "./sculpt";
 
-/** How a style falls. Lengths in head units, measured from the middle of the head downward. */
+/** How a style falls. Lengths in head units, measured from the middle of the head. */
 interface HairStyle {
   /** Height of the hairline over the brow and at the nape. */
   front?: number;
   back?: number;
   /** Thickness of the cap over the skull; 1.07 lies on it. */
   puff?: number;
-  /** How far the hair falls behind, and how wide it is down there. */
+  /** How far down the hair hangs behind and beside the head. */
   fall?: number;
-  fallWidth?: number;
-  /** Locks beside the face. */
-  locks?: number;
+  /** How wide it is at its end, against the head. */
+  end?: number;
+  /** How far it covers the side of the face: 0 behind the ears. */
+  frame?: number;
   tail?: "tail" | "braid";
   /** Shaved: a shadow of hair. */
   shaved?: boolean;
+  /** A tuft swept up from the brow. */
+  tuft?: boolean;
 }
 
-const SHORT: HairStyle = { fall: 0.7, fallWidth: 0.62 };
+const SHORT: HairStyle = { fall: 0.62, end: 0.72, tuft: true };
 
 /** The styles of character creation. Any other name is the plain short cut. */
 const STYLES: { readonly [style: string]: HairStyle | undefined } = {
   __proto__: null as never,
   short: SHORT,
-  lateral: { puff: 1.1, front: 0.46, fall: 0.45, fallWidth: 0.6 },
-  buzzed: { puff: 1.03, front: 0.52, back: -0.3, shaved: true },
-  buzzedf: { puff: 1.03, front: 0.52, back: -0.3, shaved: true },
-  rente: { puff: 1.035, front: 0.5, back: -0.35, shaved: true },
-  afro: { puff: 1.38, front: 0.4, back: -0.5 },
-  medio: { fall: 1.15, fallWidth: 0.86, locks: 0.75 },
-  chanel: { puff: 1.12, fall: 1, fallWidth: 0.98, locks: 0.85 },
-  reto: { fall: 1.3, fallWidth: 0.92, locks: 1 },
-  long: { fall: 2.3, fallWidth: 0.98, locks: 1.35 },
-  rabo: { fall: 0.35, fallWidth: 0.6, tail: "tail" },
-  buns: { fall: 0.35, fallWidth: 0.6, tail: "tail" },
-  tranca: { fall: 0.45, fallWidth: 0.66, tail: "braid" },
+  lateral: { puff: 1.1, front: 0.44, fall: 0.5, end: 0.75, tuft: true },
+  buzzed: { puff: 1.02, front: 0.52, back: -0.3, shaved: true },
+  buzzedf: { puff: 1.02, front: 0.5, back: -0.3, shaved: true },
+  rente: { puff: 1.035, front: 0.5, back: -0.38, shaved: true },
+  afro: { puff: 1.36, front: 0.42, back: -0.5 },
+  medio: { fall: 1.15, end: 0.92, frame: 0.2 },
+  chanel: { puff: 1.12, fall: 0.95, end: 1.12, frame: 0.4, front: 0.36 },
+  reto: { fall: 1.45, end: 1, frame: 0.3 },
+  long: { fall: 2.5, end: 0.92, frame: 0.25 },
+  rabo: { fall: 0.4, end: 0.66, tail: "tail" },
+  buns: { fall: 0.4, end: 0.66, tail: "tail" },
+  tranca: { fall: 0.5, end: 0.66, tail: "braid" },
 };
 
 export function addHair(s: Sculpt, h: HeadFrame): void {
   const name = s.opts.hairStyle;
   const { v, D, Hc } = h;
-  const hair = { q: CLOTH, color: s.hair } as const;
   if (name === "mohawk") {
-    s.put("head", s.shapes.box(0.25 * v, 0.5 * v, 1.7 * v), { ...hair, pos: [0, 2.05 * v, -0.1 * v] });
+    addCrest(s, h);
     return;
   }
   if (name === "bald" || name === "none" || s.helm) return;
   const style = (name && STYLES[name]) || SHORT;
-  const { front = 0.5, back = -0.55, puff = 1.07 } = style;
-  const cap = s.shapes.cap(h.face, 1, 0.72 * Math.PI, { front, back });
+  const { front = 0.5, back = -0.55, puff = 1.07, shaved = false } = style;
+  const cap = s.shapes.cap(h.face, 1, 0.74 * Math.PI, { front, back, locks: shaved ? 0 : puff > 1.3 ? 0.045 : 0.022 });
   s.put("head", cap, {
-    ...hair,
-    color: style.shaved ? blend(s.hair, s.skin, 0.35) : s.hair,
+    ...s.locks,
+    color: shaved ? blend(s.hair, s.skin, 0.35) : s.hair,
     scale: [puff * D, 1.1648 * v * (puff / 1.07), 1.1235 * v * (puff / 1.07)],
     pos: [0, Hc + 0.04 * v, 0.015 - 0.02 * v],
   });
-  if (style.fall) addFall(s, h, style.fall, style.fallWidth ?? 0.7);
-  if (style.locks) addLocks(s, h, style.locks);
+  if (style.fall) addFall(s, h, style);
+  if (style.tuft) addTuft(s, h);
   if (style.tail) addTail(s, h, style.tail);
 }
 
-/** Hair down the back of the head, and over the shoulders when it is long. */
-function addFall(s: Sculpt, { v, D, Hc }: HeadFrame, length: number, width: number): void {
-  const rings: Ring[] = [
-    { p: [0, Hc + 0.1 * v, -0.58 * v], rx: 0.86 * D, rz: 0.34 * v },
-    { p: [0, Hc - 0.35 * Math.min(1, length) * v, -0.62 * v], rx: 0.9 * Math.max(width, 0.86) * D, rz: 0.36 * v },
-    { p: [0, Hc - length * v, -0.64 * v], rx: width * D, rz: 0.28 * v },
-  ];
-  if (length > 1.6) rings.push({ p: [0, Hc - (length + 0.25) * v, -0.7 * v], rx: width * 0.6 * D, rz: 0.12 * v });
-  s.put(
-    "head",
-    s.shapes.loft(
-      rings.map((ring) => ({ ...ring, f: -0.5 })),
-      { seg: 12 },
-    ),
-    { q: CLOTH, color: shade(s.hair, 0.92) },
-  );
+/** One curtain round the back of the head: its front is drawn in behind the face and into the neck. */
+function addFall(s: Sculpt, { face, v, D, Hc }: HeadFrame, style: HairStyle): void {
+  const { fall = 0.6, end = 0.8, frame = 0, puff = 1.07 } = style;
+  const W = (face.wide ?? 0.8) * D * (puff + 0.04);
+  const rings: Ring[] = [];
+  const steps = fall > 1.6 ? 6 : fall > 0.8 ? 4 : 3;
+  for (let i = 0; i <= steps; i++) {
+    const t = i / steps;
+    const y = 0.42 - t * (fall + 0.42);
+    // Below the nape it lies on the back, which stands behind the head.
+    const behind = -0.42 - 0.42 * Math.max(0, Math.min(1, (-y - 0.9) / 1.1)) + 0.34 * frame * (y > -1.1 ? 1 : 0.4);
+    const thick = 0.66 - 0.4 * Math.max(0, Math.min(1, (-y - 0.5) / 1.4));
+    const wide = 1 + (end - 1) * t * t;
+    const tip = i === steps && fall > 1.2 ? 0.82 : 1;
+    rings.push({ p: [0, Hc + y * v, behind * v], rx: W * wide * tip, rz: thick * v * tip, f: -0.92, n: 2.3 });
+  }
+  s.put("head", s.shapes.loft(rings, { seg: 18, round: true }), {
+    ...s.locks,
+    paint: (color, x, y) => color.multiplyScalar(0.92 + 0.14 * Math.sin(x * 210) * Math.min(1, (Hc - y) / v + 1)),
+  });
 }
 
-function addLocks(s: Sculpt, { v, D, Hc }: HeadFrame, length: number): void {
-  for (const side of [-1, 1]) {
-    const lock: Ring[] = [
-      { p: [side * 0.82 * D, Hc + 0.35 * v, 0.12 * v], rx: 0.12 * v, rz: 0.3 * v },
-      { p: [side * 0.92 * D, Hc - 0.3 * v, 0.06 * v], rx: 0.12 * v, rz: 0.32 * v },
-      { p: [side * 0.84 * D, Hc - length * v, 0.02 * v], rx: 0.08 * v, rz: 0.2 * v },
-    ];
-    s.put("head", s.shapes.loft(lock, { seg: 8 }), { q: CLOTH, color: s.hair });
+/** Locks that rise from the brow to one side, so that a short cut is no bathing cap. */
+function addTuft(s: Sculpt, { v, D, Hc, face }: HeadFrame): void {
+  const W = (face.wide ?? 0.8) * D;
+  const lock = (x: number, lean: number, size: number): Ring[] => [
+    { p: [x * W, Hc + 0.98 * v, 0.42 * v], rx: 0.24 * size * v, rz: 0.16 * v },
+    { p: [(x + 0.1 * lean) * W, Hc + 0.92 * v, 0.78 * v], rx: 0.25 * size * v, rz: 0.14 * v },
+    { p: [(x + 0.3 * lean) * W, Hc + 0.68 * v, 0.97 * v], rx: 0.12 * size * v, rz: 0.06 * v },
+  ];
+  const locks =
+    s.shapes.detail >= 1
+      ? ([
+          [-0.45, -0.8, 1],
+          [0, 0.8, 1.1],
+          [0.45, 1, 0.95],
+        ] as const)
+      : ([[0, 0.8, 1.8]] as const);
+  for (const [x, lean, size] of locks)
+    s.put("head", s.shapes.loft(lock(x, lean, size), { seg: 7, front: [0, 1, 0], round: true }), s.locks);
+}
+
+function addCrest(s: Sculpt, { v, Hc }: HeadFrame): void {
+  for (let i = 0; i < 5; i++) {
+    const a = 0.95 - 0.5 * i;
+    s.put("head", s.shapes.cone(0.2 * v, 0.75 * v, 5), {
+      ...s.locks,
+      pos: [0, Hc + (1.02 * Math.cos(a) + 0.3) * v, (1.1 * Math.sin(a) - 0.05) * v],
+      rot: [a * 0.75 - 0.25, 0, 0],
+      scale: [0.5, 1, 1.5],
+    });
   }
 }
 
 function addTail(s: Sculpt, { v, Hc }: HeadFrame, kind: "tail" | "braid"): void {
-  const look = { q: CLOTH, color: s.hair } as const;
   if (kind === "tail") {
     const rings: Ring[] = [
-      { p: [0, Hc + 0.45 * v, -0.95 * v], rx: 0.14 * v, rz: 0.14 * v },
-      { p: [0, Hc + 0.35 * v, -1.3 * v], rx: 0.26 * v, rz: 0.22 * v },
-      { p: [0, Hc - 0.5 * v, -1.42 * v], rx: 0.22 * v, rz: 0.2 * v },
-      { p: [0, Hc - 1.4 * v, -1.2 * v], rx: 0.06 * v, rz: 0.06 * v },
+      { p: [0, Hc + 0.42 * v, -0.9 * v], rx: 0.14 * v, rz: 0.14 * v },
+      { p: [0, Hc + 0.38 * v, -1.25 * v], rx: 0.24 * v, rz: 0.2 * v },
+      { p: [0, Hc - 0.4 * v, -1.42 * v], rx: 0.24 * v, rz: 0.2 * v },
+      { p: [0, Hc - 1.5 * v, -1.22 * v], rx: 0.05 * v, rz: 0.05 * v },
     ];
-    s.put("head", s.shapes.loft(rings, { seg: 8 }), look);
+    s.put("head", s.shapes.loft(rings, { seg: 8, round: true }), s.locks);
+    s.put("head", s.shapes.torus(0.15 * v, 0.05 * v, 5, 8), {
+      q: 2,
+      color: s.darkLeather,
+      pos: [0, Hc + 0.42 * v, -0.98 * v],
+    });
     return;
   }
   for (let i = 0; i < 6; i++) {
-    const size = 0.24 - 0.02 * i;
+    const size = 0.25 - 0.02 * i;
     s.put("head", s.shapes.ball(size * v, 7, 5), {
-      ...look,
+      ...s.locks,
       color: shade(s.hair, i % 2 ? 0.85 : 1),
-      pos: [(i % 2 ? 0.04 : -0.04) * v, Hc - (0.55 + 0.36 * i) * v, -(0.98 - 0.03 * i) * v],
+      pos: [(i % 2 ? 0.05 : -0.05) * v, Hc - (0.5 + 0.36 * i) * v, -(0.92 + 0.02 * i) * v],
       scale: [1, 1, 0.8],
     });
   }
 }
 
-/** A beard per kind: stubble, a full one, a tuft on the chin. */
+/** A beard per kind: stubble grown long, a full one, a tuft on the chin. */
 export function addBeard(s: Sculpt, h: HeadFrame): void {
   const kind = s.opts.beard === true ? "full" : s.opts.beard;
-  if (!kind || s.kind === "skeleton") return;
-  const { v, D, Hc, zs } = h;
-  const color = blend(s.hair, 0x6a4a30, 0.35);
-  const look = { q: CLOTH, color } as const;
-  const jaw = (thick: number, low: number, top: number): BodyRing[] => [
-    [0, 0.3 * D + thick * 0.4, 0.3 * v],
-    [0.35, 0.56 * D + thick, 0.5 * v + thick],
-    [0.75, 0.66 * D + thick, 0.62 * v + thick],
-    [1, 0.7 * D + thick * 0.4, 0.62 * v + thick * 0.5 + low * top * 0],
-  ];
-  if (kind === "rala") {
-    s.put("head", s.shapes.torso(Hc - 1.08 * v, Hc - 0.42 * v, jaw(0.02 * v, 0, 0), { seg: 14, caps: [true, false] }), {
-      ...look,
-      color: blend(color, s.skin, 0.45),
-      pos: [0, 0, 0.015 + 0.12 * v],
+  if (!kind || s.female || s.helm === "metal") return;
+  const { v, D, Hc, zs, face } = h;
+  const color = blend(s.hair, 0x6a4a30, 0.2);
+  const look = { ...s.locks, color };
+  if (kind !== "goatee") {
+    // A horseshoe along the jaw: its back is drawn into the head.
+    const thin = kind === "rala";
+    const jaw = face.jaw ?? 0.8;
+    const W = (face.wide ?? 0.8) * D;
+    const grow = thin ? 0.025 : 0.09;
+    const low = thin ? -1.07 : -1.42;
+    const z = (y: number) => zs(0, Hc + Math.max(y, -0.9) * v) - 0.015;
+    const ring = (y: number, wide: number, out: number): Ring => ({
+      p: [0, Hc + y * v, 0.015],
+      rx: W * wide + out * v,
+      rz: z(y) + out * v,
+      b: -0.6,
+      n: 2.3,
     });
-  } else if (kind === "goatee") {
+    const rings = [
+      ring(-0.3, 1.0, -0.02),
+      ring(-0.5, 0.93 * (0.4 + 0.6 * jaw) + 0.05, grow),
+      ring(-0.78, 0.78 * jaw, grow * 1.3),
+      ring(-1.0, 0.55 * jaw, grow * 1.3),
+    ];
+    if (!thin) rings.push({ p: [0, Hc + low * v, 0.55 * v], rx: 0.16 * v, rz: 0.12 * v });
+    s.put("head", s.shapes.loft(rings, { seg: 16, round: true }), {
+      ...look,
+      color: thin ? blend(color, s.skin, 0.4) : color,
+      paint: (shadeOf, x, y) => {
+        // The lips show through it.
+        const lips = Math.exp(-((x / (0.2 * v)) ** 2) - ((y - Hc + 0.5 * v) / (0.07 * v)) ** 2);
+        shadeOf.multiplyScalar(1 - 0.35 * lips);
+      },
+    });
+  } else {
     const z = zs(0, Hc - 0.8 * v);
     const tuft: Ring[] = [
-      { p: [0, Hc - 0.66 * v, z - 0.02 * v], rx: 0.2 * v, rz: 0.1 * v },
-      { p: [0, Hc - 0.95 * v, z + 0.01 * v], rx: 0.22 * v, rz: 0.16 * v },
-      { p: [0, Hc - 1.32 * v, z], rx: 0.05 * v, rz: 0.05 * v },
+      { p: [0, Hc - 0.68 * v, z - 0.03 * v], rx: 0.17 * v, rz: 0.08 * v },
+      { p: [0, Hc - 0.92 * v, z], rx: 0.21 * v, rz: 0.14 * v },
+      { p: [0, Hc - 1.3 * v, z - 0.02 * v], rx: 0.05 * v, rz: 0.05 * v },
     ];
-    s.put("head", s.shapes.loft(tuft, { seg: 8 }), look);
-  } else {
-    s.put("head", s.shapes.bowl(0.62 * v, 0.5 * Math.PI, 12, 8), {
-      ...look,
-      pos: [0, Hc - 0.5 * v, zs(0, Hc - 0.7 * v) - 0.5 * v],
-      scale: [(0.95 * D) / v, 1.15, 0.86],
-    });
+    s.put("head", s.shapes.loft(tuft, { seg: 8, round: true }), look);
   }
-  if (kind !== "rala") {
-    // The moustache, from the nose to the corners of the mouth.
-    const y = Hc - 0.4 * v;
-    const hair = [-1, 0, 1].map((at) => {
-      const x = at * 0.27 * v;
-      const low = y - Math.abs(at) * 0.16 * v;
-      return { p: [x, low, zs(x, low) + 0.005 * v] as const, rx: (at ? 0.03 : 0.05) * v, rz: 0.05 * v };
-    });
-    s.put("head", s.shapes.loft(hair, { seg: 6 }), look);
-  }
+  // The moustache, from the nose past the corners of the mouth.
+  const moustache = [-1, -0.4, 0.4, 1].map((at) => {
+    const x = at * 0.29 * v;
+    const y = Hc - (0.42 + 0.17 * at * at) * v;
+    const wide = Math.abs(at) === 1 ? 0.018 : 0.055;
+    return { p: [x, y, zs(x, y) + 0.02 * v] as const, rx: wide * v, rz: 0.06 * v, n: 2 };
+  });
+  s.put("head", s.shapes.loft(moustache, { seg: 6, front: [0, 0, 1], round: true }), look);
 }

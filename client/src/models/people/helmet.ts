@@ -31,6 +31,8 @@ function addLeatherCap(s: Sculpt, { face, v, D, Hc }: HeadFrame): void {
 
 function addSteelHelmet(s: Sculpt, { face, v, D, Hc, zs }: HeadFrame): void {
   const c = s.opts.helmColor ?? s.metal;
+  // Half the width of the bowl.
+  const W = 1.16 * D * (face.wide ?? 0.8);
   const steel = { q: METAL, color: c, metal: 0.95, rough: 0.28 } as const;
   const bowl = s.shapes.cap(face, 1, 0.7 * Math.PI, { sy: 1.08, front: 0.3, back: -0.45 });
   s.put("head", bowl, { ...steel, scale: [1.16 * D, 1.2544 * v, 1.218 * v], pos: [0, Hc + 0.08 * v, 0.015] });
@@ -38,21 +40,27 @@ function addSteelHelmet(s: Sculpt, { face, v, D, Hc, zs }: HeadFrame): void {
     Hc + 0.36 * v,
     Hc + 0.48 * v,
     [
-      [0, 1.12 * D, 1.176 * v],
-      [1, 1.1 * D, 1.155 * v],
+      [0, 1.045 * W, 1.2 * v],
+      [1, 1.03 * W, 1.18 * v],
     ],
     { seg: 24, caps: [false, false] },
   );
   s.put("head", rim, { ...steel, color: shade(c, 0.75), rough: 0.35 });
 
   const nose = [
-    [0.25, 0.0364, 0.012],
-    [-0.45, 0.028, 0.01],
+    [0.42, 0.02, 0.01],
+    [0.1, 0.012, 0.009],
+    [-0.4, 0.016, 0.008],
   ] as const;
   s.put(
     "head",
     s.shapes.loft(
-      nose.map(([up, rx, rz]) => ({ p: [0, Hc + up * v, zs(0, Hc + up * v) + 0.16 * v] as const, rx, rz, n: 4 })),
+      nose.map(([up, rx, rz]) => ({
+        p: [0, Hc + up * v, zs(0, Hc + up * v) + (up > 0.3 ? 0.16 : 0.24) * v] as const,
+        rx,
+        rz,
+        n: 4,
+      })),
       { seg: 8 },
     ),
     { ...steel, rough: 0.3 },
@@ -66,14 +74,14 @@ function addSteelHelmet(s: Sculpt, { face, v, D, Hc, zs }: HeadFrame): void {
       "head",
       s.shapes.loft(
         cheek.map(([up, w]) => ({
-          p: [0.98 * side * D, Hc + up * v, 0.18 * v] as const,
+          p: [side * (0.98 + 0.06 * up) * W, Hc + up * v, 0.18 * v] as const,
           rx: 0.035 * v,
           rz: w * v,
           n: 4,
         })),
         { seg: 8 },
       ),
-      { ...steel, rough: 0.3, rot: [0, -0.35 * side, 0] },
+      { ...steel, rough: 0.3, rot: [0, -0.12 * side, 0] },
     );
     if (!s.opts.horns) continue;
     const horn = [

@@ -1,6 +1,5 @@
 import { type BufferGeometry, Color, type ColorRepresentation } from "three";
-import type { AtlasPartOptions } from "../../render/types";
-import type { BoneParts } from "../kit/bone-parts";
+import type { BoneParts, PieceOptions } from "../kit/bone-parts";
 import { makeShapes, type Shapes } from "../kit/shapes";
 import type { ArmorLook, ModelOpts, Proportions } from "../types";
 
@@ -9,7 +8,7 @@ export const CLOTH = 1;
 export const LEATHER = 2;
 export const METAL = 3;
 
-export type Look = Omit<AtlasPartOptions, "bone">;
+export type Look = PieceOptions;
 
 /** A colour made lighter or darker. */
 export const shade = (color: ColorRepresentation, factor: number): Color => new Color(color).multiplyScalar(factor);
@@ -31,6 +30,10 @@ export interface Sculpt {
   chest: ArmorLook | null;
   helm: ArmorLook | null;
   skin: ColorRepresentation;
+  /** Naked skin. Its texture is stretched wide: pores as large as peas belong to toads. */
+  bare: Look;
+  /** Hair: the weave of the cloth, drawn out into strands. */
+  locks: Look;
   cloth: ColorRepresentation;
   pants: ColorRepresentation;
   leather: ColorRepresentation;
@@ -62,6 +65,8 @@ export function makeSculpt(P: Proportions, opts: ModelOpts, parts: BoneParts): S
     chest: armorLook(opts.chest),
     helm: armorLook(opts.helm),
     skin: opts.skin ?? 0xd9a47c,
+    bare: { q: SKIN, color: opts.skin ?? 0xd9a47c, uvs: 0.16, rough: 0.62 },
+    locks: { q: SKIN, color: opts.hair ?? 0x2a1a10, uvs: 0.5, rough: 0.55 },
     cloth: opts.cloth ?? 0x2f5fa8,
     pants: opts.pants ?? 0x3b3026,
     leather: opts.leather ?? 0x4a3322,
