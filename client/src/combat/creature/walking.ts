@@ -10,6 +10,8 @@ const STUCK_SECONDS = 2.5;
 const PLAYER_RADIUS = 0.45;
 /** Bodies farther apart than this on either axis never touch. */
 const CLOSE = 2.5;
+/** Near enough to its prey to need no push from behind. */
+const PACKED = 3;
 
 /** Where the creature at turn wants to go in this frame. One record serves all. */
 export const intent = { on: false, dx: 0, dz: 0, speed: 0 };
@@ -113,9 +115,22 @@ export function keepApart(creature: Creature, all: readonly Creature[]): void {
     const touch = radius + other.radius;
     if (d >= touch || d <= 0.001) continue;
     const push = (touch - d) / 2 / d;
-    pos.x += dx * push;
-    pos.z += dz * push;
+    giveRoom(creature, dx * push, dz * push);
   }
+}
+
+/** Moves aside, but never onto its prey: a pack spreads round the player and does not shove him across the field. */
+function giveRoom({ pos, state, target }: Creature, dx: number, dz: number): void {
+  pos.x += dx;
+  pos.z += dz;
+  if (state !== "chase" || !target) return;
+  const tx = target.pos.x - pos.x;
+  const tz = target.pos.z - pos.z;
+  const d = Math.sqrt(tx * tx + tz * tz);
+  const closer = (dx * tx + dz * tz) / d;
+  if (d > PACKED || !(closer > 0)) return;
+  pos.x -= (tx / d) * closer;
+  pos.z -= (tz / d) * closer;
 }
 
 /** Gives way to a player on foot. `far` is the distance at the start of the update. */
