@@ -99,8 +99,8 @@ function labelY(y: number, s: number, angle: number | null, { above, plate, H }:
   return low ? y - 2 * s : y + 1.95 * s;
 }
 
-function labelX(x: number, width: number, { rim, W }: GateOptions): number {
-  const half = width / 2 + 3;
+function labelX(x: number, width: number, { rim, W, plate }: GateOptions): number {
+  const half = width / 2 + (plate ? 8 : 3);
   const min = rim ? rim.cx - 0.97 * rim.r + half : half;
   const max = rim ? rim.cx + 0.97 * rim.r - half : W === undefined ? Number.POSITIVE_INFINITY : W - half;
   return Math.max(min, Math.min(max, x));

@@ -1,0 +1,222 @@
+import {
+  CylinderGeometry,
+  DirectionalLight,
+  Group,
+  HemisphereLight,
+  Mesh,
+  MeshStandardMaterial,
+  PerspectiveCamera,
+  Scene,
+  type Texture,
+  TorusGeometry,
+  Vector3,
+  type WebGLRenderer,
+} from "three";
+import { itemTier } from "../../data";
+import { freeBody } from "../../game/character/free-body";
+import { animate, makeHumanoid, setManto } from "../../models/models";
+import type { AnimState, HumanoidModel } from "../../models/types";
+import type { World } from "../../world/types";
+import { makeEl, query } from "../dom";
+import type { Appearance, HeroLook, PictureMaker } from "../types";
+import { dressHeld, rigOptionsFromEquip } from "./dressing";
+import { OffscreenCamera } from "./offscreen-camera";
+
+/** Seconds between two pictures of the turning character. */
+const FRAME = 1 / 30;
+const PORTRAIT = 192;
+/** Radians for each pixel that a finger moves sideways. */
+const TURN = 0.012;
+
+const _head = new Vector3();
+
+function litScene(environment: Texture | null): Scene {
+  const scene = new Scene();
+  const key = new DirectionalLight(0xffe2c0, 3.2);
+  key.position.set(-2, 4, 3);
+  const rim = new DirectionalLight(0x9ab8ff, 2.6);
+  rim.position.set(2, 2, -4);
+  scene.add(key, rim, new HemisphereLight(0xc8d0e0, 0x302418, 0.7));
+  scene.environment = environment;
+  scene.environmentIntensity = 0.8;
+  return scene;
+}
+
+/** A stone drum with a glowing ring. */
+function makePedestal(world: World): Group {
+  const rock = world.T?.["rock"];
+  const stone = new MeshStandardMaterial({
+    color: 0x8a8278,
+    roughness: 0.9,
+    ...(rock && { map: rock.map, normalMap: rock.normalMap }),
+  });
+  const drum = new Mesh(new CylinderGeometry(0.75, 0.85, 0.16, 32), stone);
+  drum.position.y = -0.08;
+  const glow = new MeshStandardMaterial({ color: 0x3a2a10, emissive: 0xffb84a, emissiveIntensity: 1.5 });
+  const ring = new Mesh(new TorusGeometry(0.72, 0.015, 6, 48), glow);
+  ring.rotation.x = Math.PI / 2;
+  ring.position.y = 0.005;
+  return new Group().add(drum, ring);
+}
+
+/**
+ * Shows a character outside the world: turning on a pedestal, or as a portrait. Owns its scenes and the shown body;
+ * borrows the game's renderer and leaves it as it was.
+ */
+export class CharacterPreview implements PictureMaker {
+  readonly world: World;
+  readonly r: WebGLRenderer;
+  readonly canvas = makeEl("canvas", "preview3d");
+  readonly scene: Scene;
+  readonly iconScene: Scene;
+  readonly cam = new PerspectiveCamera(30, 1, 0.05, 50);
+  readonly iconCam = new PerspectiveCamera(30, 1, 0.05, 50);
+
+  /** No item has a painted picture yet, and there is no list of pictures to ask for. */
+  icons: Record<string, string> = {};
+  iconsReady: Promise<number> = Promise.resolve(0);
+
+  /** Turn of the character in radians; kept when it is shown again. */
+  yaw = 0.4;
+  container: HTMLElement | null = null;
+  heroOpts: HeroLook | null = null;
+  hero: HumanoidModel | null = null;
+  /** What the hero was built from. */
+  sig = "";
+  anim: AnimState = { moving: false, attack: -1, dead: 0 };
+  pedestal: Group | null = null;
+  /** Seconds gathered toward the next picture. */
+  acc = 0;
+
+  private readonly offscreen: OffscreenCamera;
+
+  constructor(world: World, renderer: WebGLRenderer, environment: Texture | null) {
+    this.world = world;
+    this.r = renderer;
+    this.scene = litScene(environment);
+    this.iconScene = litScene(environment);
+    this.offscreen = new OffscreenCamera(renderer);
+    this.bindTurning();
+  }
+
+  async buildIconsAsync(): Promise<void> {}
+
+  draw(w: number, h: number, canvas = this.canvas, scene = this.scene, camera = this.cam): HTMLCanvasElement {
+    return this.offscreen.draw(w, h, canvas, scene, camera);
+  }
+
+  /** The character's head, as the address of a picture. */
+  portrait(state: Appearance, look: HeroLook): string {
+    const model = makeHumanoid(rigOptionsFromEquip(state, look));
+    this.iconScene.add(model.root);
+    try {
+      model.root.updateMatrixWorld(true);
+      model.bones["head"]?.getWorldPosition(_head);
+      _head.y += 0.12;
+      this.iconCam.position.set(_head.x + 0.18, _head.y + 0.05, _head.z + 0.62);
+      this.iconCam.lookAt(_head);
+      return this.draw(PORTRAIT, PORTRAIT, makeEl("canvas"), this.iconScene, this.iconCam).toDataURL();
+    } finally {
+      model.root.removeFromParent();
+      freeBody(model.root);
+    }
+  }
+
+  attach(container: HTMLElement, state: Appearance, look: HeroLook): void {
+    this.container = container;
+    this.heroOpts = look;
+    container.append(this.canvas);
+    if (!this.hero || this.sigOf(state) !== this.sig) this.setHero(state);
+    else this.scene.add(this.hero.root);
+    this.pedestal ??= makePedestal(this.world);
+    this.scene.add(this.pedestal);
+    this.acc = FRAME; // the first picture comes at once
+  }
+
+  /** All of a record that calls for a new body. Gloves, legs and boots are dressed by `setHero` alone. */
+  sigOf({ equip, color, skin, look }: Appearance): string {
+    const { weapon, back, shield, helm, chest } = equip;
+    return [
+      ...[weapon?.id, weapon?.mat, back?.id, shield?.id, helm?.id, helm?.mat, chest?.id, chest?.mat],
+      ...[color, skin, JSON.stringify(look ?? null)],
+    ].join("|");
+  }
+
+  setHero(state: Appearance): void {
+    if (!this.heroOpts) return;
+    this.sig = this.sigOf(state);
+    if (this.hero) {
+      this.hero.root.removeFromParent();
+      this.hero.inner?.mixer.stopAllAction();
+      freeBody(this.hero.root);
+    }
+    this.hero = makeHumanoid(rigOptionsFromEquip(state, this.heroOpts));
+    dressHeld(this.hero, state.equip);
+    setManto(this.hero, state.equip.back ? itemTier(state.equip.back) : null);
+    this.anim = { t: 0, moving: false, attack: -1, dead: 0, gather: false, cast: 0, speedK: 1, vitrine: true };
+    if (this.container) this.scene.add(this.hero.root);
+  }
+
+  detach(): void {
+    this.canvas.remove();
+    this.container = null;
+    this.hero?.root.removeFromParent();
+    this.pedestal?.removeFromParent();
+  }
+
+  update(dt: number): void {
+    const { hero, canvas, cam } = this;
+    if (!this.container || !hero) return;
+    if (!canvas.isConnected) {
+      // The panel around it was written anew.
+      const view = query(".dollview");
+      if (!view) return;
+      view.append(canvas);
+    }
+    const { clientWidth: w = 0, clientHeight: h = 0 } = canvas.parentElement ?? {};
+    if (!w || !h) return;
+    this.acc += dt;
+    if (this.acc < FRAME) return;
+    const step = this.acc;
+    this.acc = 0;
+
+    this.anim.t = (this.anim.t ?? 0) + step;
+    animate(hero, this.anim, step);
+    hero.root.rotation.y = this.yaw;
+    const scale = Math.min(1.5, devicePixelRatio || 1) * (w * h > 90_000 ? 0.85 : 1);
+    const width = Math.round(w * scale);
+    const height = Math.round(h * scale);
+    cam.fov = 28;
+    cam.aspect = width / height;
+    cam.updateProjectionMatrix();
+    const tall = hero.height;
+    const away = tall * Math.max(2.1, 0.75 / (2 * Math.tan((14 * Math.PI) / 180) * cam.aspect));
+    cam.position.set(0, 0.6 * tall, away);
+    cam.lookAt(0, 0.47 * tall, 0);
+    this.draw(width, height);
+  }
+
+  /** A finger that moves sideways over the character turns it. */
+  private bindTurning(): void {
+    const { canvas } = this;
+    let x: number | null = null;
+    canvas.addEventListener("pointerdown", (event) => {
+      x = event.clientX;
+      try {
+        canvas.setPointerCapture(event.pointerId);
+      } catch {
+        // Scripted pointers cannot be captured.
+      }
+    });
+    canvas.addEventListener("pointermove", (event) => {
+      if (x === null) return;
+      this.yaw += (event.clientX - x) * TURN;
+      x = event.clientX;
+    });
+    const end = (): void => {
+      x = null;
+    };
+    canvas.addEventListener("pointerup", end);
+    canvas.addEventListener("pointercancel", end);
+  }
+}
