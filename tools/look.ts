@@ -39,10 +39,11 @@ export default async function main(args: string[]): Promise<number> {
   const [width = 1280, height = 720] = options.size.split("x").map(Number);
   const site = await serveSources();
   const browser = await launchBrowser();
+  let trouble: string[] = [];
   try {
     const storage = { tessmar_quality: options.quality };
     const page = await openPage(browser, { width, height, touch: options.touch, storage });
-    const trouble = watchForTrouble(page);
+    trouble = watchForTrouble(page);
     await enterGame(page, site.url + (options.query && `?${options.query}`));
     await page.evaluate(
       ({ place, hour }) => {
@@ -66,9 +67,9 @@ export default async function main(args: string[]): Promise<number> {
         .map(([name, value]) => `${value} ${name}`)
         .join(", ")}`,
     );
-    for (const line of trouble) console.log(`  ${line}`);
     return 0;
   } finally {
+    for (const line of trouble) console.log(`  ${line}`);
     await browser.close();
     await site.close();
   }

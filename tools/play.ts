@@ -15,8 +15,10 @@ export async function enterGame(page: Page, url: string, name = "Aurora", templa
   // An error while the page starts ends the waiting at once.
   const broken = new Promise<never>((_, reject) => page.once("pageerror", reject));
   await page.goto(url, { waitUntil: "commit" });
-  await Promise.race([broken, page.waitForFunction(() => window.__tessmar, undefined, { timeout: 180_000 })]);
+  const over = () => window.__tessmar !== undefined || document.querySelector("#loading.fail") !== null;
+  await Promise.race([broken, page.waitForFunction(over, undefined, { timeout: 180_000 })]);
   broken.catch(() => {});
+  if (!(await page.evaluate(() => window.__tessmar))) throw new Error("The game did not start: see its console.");
   await page.evaluate(() => window.__tessmar.skipRender(true));
   await page.fill("#title .tname input", name);
   await page.click(`#title [data-template="${template}"]`);

@@ -10,7 +10,8 @@ import { charSilhouettes, perf } from "../render/perf-state";
 import { PostProcessing } from "../render/post/post-processing";
 import { chooseQuality, renderSettings } from "../render/settings";
 import type { DebugHandle } from "../render/types";
-import { Hud } from "../ui/hud/hud";
+import { Hud } from "../ui/hud/install";
+import { CharacterPreview } from "../ui/preview/character-preview";
 import { createLoadingScreen } from "../ui/screens/loading-screen";
 import { migrateServerUrl } from "../ui/screens/server-address";
 import type { LoadingController } from "../ui/types";
@@ -97,6 +98,11 @@ async function start(loading: LoadingController): Promise<void> {
   const sound = silentSound();
   const ui = new Hud();
   const post = new PostProcessing(renderer, scene, camera, quality, settings.direct);
+  try {
+    ui.uiR = new CharacterPreview(world, renderer, scene.environment);
+  } catch (error) {
+    console.warn("UI 3D indisponível", error);
+  }
   const app = {
     ...{ settings, renderer, scene, camera, sun, hemi, world, fx, sound, ui, post },
     ...{ net: null, game: null, gpuName: gpuName(renderer), skipRender: false, holdShadow: false },
