@@ -14,9 +14,8 @@ varying vec2 vUv;
 void main() {
 	vUv = uv;
 	vec3 foot = ( modelMatrix * vec4( 0.0, 0.0, 0.0, 1.0 ) ).xyz;
-	vec3 toCamera = cameraPosition - foot;
-	toCamera.y = 0.0;
-	vec3 right = normalize( cross( vec3( 0.0, 1.0, 0.0 ), toCamera + vec3( 0.0, 0.0, 1e-5 ) ) );
+	// Along the picture's own horizon: flames at the rim of the view then stand as straight as those in its middle.
+	vec3 right = normalize( vec3( viewMatrix[ 0 ][ 0 ], 0.0, viewMatrix[ 2 ][ 0 ] ) );
 	vec3 at = foot + right * position.x * length( modelMatrix[ 0 ].xyz )
 		+ vec3( 0.0, position.y * length( modelMatrix[ 1 ].xyz ), 0.0 );
 	gl_Position = projectionMatrix * viewMatrix * vec4( at, 1.0 );
@@ -53,12 +52,14 @@ float turmoil( vec2 p ) {
 void main() {
 	float t = uTime + uSeed;
 	float n = turmoil( vec2( vUv.x * 4.0, vUv.y * 3.0 - 2.6 * t ) );
-	float halfWidth = ( 1.0 - vUv.y ) * 0.55 + 0.08;
+	// Widest a little above the wood, and drawn in below.
+	float halfWidth = ( ( 1.0 - vUv.y ) * 0.55 + 0.08 ) * smoothstep( - 0.12, 0.3, vUv.y );
 	float f = 1.0 - smoothstep( 0.25 * halfWidth, halfWidth, abs( vUv.x - 0.5 + ( n - 0.5 ) * 0.25 * vUv.y ) );
 	f *= 1.0 - smoothstep( 0.1, 1.0, vUv.y + ( n - 0.5 ) * 0.6 );
 	f *= smoothstep( 0.0, 0.12, vUv.y );
 	f = smoothstep( 0.05, 0.9, f * ( 0.6 + n ) );
-	vec3 color = mix( uCol * 0.55, vec3( 1.0, 0.55, 0.15 ), smoothstep( 0.35, 0.95, f ) );
+	float heat = smoothstep( 0.35, 0.95, f ) * ( 1.0 - 0.8 * smoothstep( 0.1, 0.7, vUv.y ) );
+	vec3 color = mix( uCol * 0.55, vec3( 1.0, 0.55, 0.15 ), heat );
 	gl_FragColor = vec4( color * f * uInt, f );
 	#include <tonemapping_fragment>
 	#include <colorspace_fragment>

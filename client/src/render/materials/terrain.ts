@@ -74,6 +74,10 @@ float brightness( vec3 c ) {
 const mat2 TURN = mat2( 0.809, - 0.588, 0.588, 0.809 );
 #define TURNED( map, at, scale ) textureGrad( map, TURN * ( at ) * 0.61 + 0.37, \
 	TURN * gDx.xz * ( 0.61 * ( scale ) ), TURN * gDy.xz * ( 0.61 * ( scale ) ) )
+// Where the two reads meet, the brighter stone wins: no joint or crack runs across another.
+float pick( float share, vec3 first, vec3 second ) {
+	return smoothstep( 0.3, 0.7, share + ( brightness( second ) - brightness( first ) ) * 4.0 * share * ( 1.0 - share ) );
+}
 vec3 turnReliefBack( vec3 n ) {
 	vec2 slope = ( n.xy - 0.5 ) * vec2( 1.0, - 1.0 ) * TURN;
 	return vec3( slope.x + 0.5, 0.5 - slope.y, n.z );
@@ -126,7 +130,11 @@ if ( gW.z > 0.003 )
 	side /= side.x + side.y + side.z;
 	cR = LAYER( tR, atR, 0.19, gDx.xz, gDy.xz ).rgb;
 	rockTurn = smoothstep( 0.4, 0.6, groundNoise( vGround.xz * 0.17 + 29.0 ) );
-	if ( rockTurn > 0.001 ) cR = mix( cR, TURNED( tR, atR, 0.19 ).rgb, rockTurn );
+	if ( rockTurn > 0.001 ) {
+		vec3 other = TURNED( tR, atR, 0.19 ).rgb;
+		rockTurn = pick( rockTurn, cR, other );
+		cR = mix( cR, other, rockTurn );
+	}
 	#ifdef TERRAIN_FAST
 	if ( side.y <= 0.85 )
 	#endif
@@ -141,7 +149,11 @@ if ( gW.w > 0.003 ) {
 		cC = LAYER( tC, atC, 0.45, gDx.xz, gDy.xz ).rgb;
 	#endif
 	paveTurn = smoothstep( 0.3, 0.7, groundNoise( vGround.xz * 0.23 + 17.0 ) );
-	if ( paveTurn > 0.001 ) cC = mix( cC, TURNED( tC, atC, 0.45 ).rgb, paveTurn );
+	if ( paveTurn > 0.001 ) {
+		vec3 other = TURNED( tC, atC, 0.45 ).rgb;
+		paveTurn = pick( paveTurn, cC, other );
+		cC = mix( cC, other, paveTurn );
+	}
 	cC *= mix( 0.82, 1.12, groundNoise( vGround.xz * 0.06 ) );
 	float joint = 1.0 - smoothstep( 0.16, 0.34, brightness( cC ) );
 	cC = mix( cC, vec3( 0.24, 0.19, 0.14 ),
