@@ -1,4 +1,12 @@
-import { Group, type Material, type Object3D, type PerspectiveCamera, type Scene, type Texture, type WebGLRenderer } from "three";
+import {
+  Group,
+  type Material,
+  type Object3D,
+  type PerspectiveCamera,
+  type Scene,
+  type Texture,
+  type WebGLRenderer,
+} from "three";
 
 /** Compiles the programs of everything in the scene and of some objects beside it. Resolves to the milliseconds spent. */
 export async function precompileShaders(

@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from "vitest";
+import { makeRng } from "../../base/random";
 import { startHeadless } from "../../start/headless/start-headless";
 import type { Creature } from "../types";
 
@@ -7,7 +8,7 @@ let scene: Scene;
 
 /** A creature in the open field, so many metres south of the player, who takes no damage. */
 function meet(type: string, distance: number, options: Parameters<typeof startHeadless>[0] = {}): Creature {
-  scene = startHeadless(options);
+  scene = startHeadless({ random: makeRng(7), ...options });
   const { game } = scene;
   game.__god = true;
   game.pos.set(-40, 1, 60);

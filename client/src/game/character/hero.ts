@@ -1,8 +1,8 @@
 import { type Object3D, PointLight } from "three";
 import type { HumanoidModel } from "../../models/types";
 import { feature } from "../feature";
-import { freeBody } from "./free-body";
 import { heroOpts } from "../rules/appearance";
+import { freeBody } from "./free-body";
 
 export type HeroOps = typeof heroOps;
 export const heroOps = feature({

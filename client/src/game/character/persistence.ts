@@ -1,9 +1,9 @@
 import { writeStored } from "../../base/storage";
 import { feature } from "../feature";
-import { freeBody } from "./free-body";
 import { normalizeState } from "../rules/normalize";
 import { currentSaveKey, slotIsOpen } from "../rules/saves";
 import type { CharacterState } from "../types";
+import { freeBody } from "./free-body";
 
 /** Seconds of play between two unforced copies to the server. */
 const NET_SAVE_S = 30;
