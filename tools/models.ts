@@ -5,26 +5,29 @@ import type {} from "./models/page";
 import { readOptions, UsageError } from "./options";
 import { serveSources } from "./serve";
 
-const HELP = `npm run models -- [sheet ...] [--out FOLDER]     draws sheets of all bodies, weapons and motions`;
+const HELP = `npm run models -- [sheet ...] [--out FOLDER]     draws sheets of all bodies, weapons and motions
+npm run models -- --costs                          prints what each body costs to draw`;
 
 /** Saves picture sheets of the game's bodies. */
 export default async function main(args: string[]): Promise<number> {
   let out: string;
   let words: string[];
+  let costs: boolean;
   try {
-    const read = readOptions(args, { out: "sheets", help: false });
+    const read = readOptions(args, { out: "sheets", help: false, costs: false });
     if (read.options.help) {
       console.log(HELP);
       return 0;
     }
     out = read.options.out;
+    costs = read.options.costs;
     words = read.words;
   } catch (error) {
     if (!(error instanceof UsageError)) throw error;
     console.error(`${error.message}\n${HELP}`);
     return 1;
   }
-  mkdirSync(out, { recursive: true });
+  if (!costs) mkdirSync(out, { recursive: true });
   const site = await serveSources();
   const browser = await launchBrowser();
   try {
@@ -35,6 +38,10 @@ export default async function main(args: string[]): Promise<number> {
       await page.waitForFunction(() => window.drawSheet, null, { timeout: 40_000 });
     } finally {
       for (const line of trouble.splice(0)) console.error(line);
+    }
+    if (costs) {
+      console.table(await page.evaluate(() => window.bodyCosts?.()));
+      return 0;
     }
     const names = words.length ? words : await page.evaluate(() => window.sheetNames ?? []);
     for (const name of names) {

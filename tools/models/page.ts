@@ -1,3 +1,4 @@
+import { type BodyCost, bodyCosts } from "./figures";
 import { drawSheet } from "./sheet";
 import { SHEETS } from "./sheets";
 import { openStudio } from "./studio";
@@ -7,10 +8,12 @@ declare global {
     /** Draws a sheet and answers its picture as a data address. */
     drawSheet?: (name: string) => string;
     sheetNames?: string[];
+    bodyCosts?: () => BodyCost[];
   }
 }
 
 const studio = await openStudio();
+window.bodyCosts = bodyCosts;
 window.sheetNames = Object.keys(SHEETS);
 window.drawSheet = (name) => {
   const sheet = SHEETS[name]?.();

@@ -1,4 +1,4 @@
-import { bodyFront, MONSTERS } from "../../client/src/data/creatures/index";
+import { BODY_FRONT, bodyFront, MONSTERS } from "../../client/src/data/creatures/index";
 import { MONSTER_WEAPON, makeHumanoid, makeMonsterModel } from "../../client/src/models/models";
 import type { Model, ModelOpts } from "../../client/src/models/types";
 import type { Cell, Sheet } from "./sheet";
@@ -58,6 +58,29 @@ const going = (speedK: number, pace: number, rate: number) => (u: number) => ({
 const blow = (u: number) => ({ state: { attack: u + 0.06 }, run: 0.5 });
 
 export const SHEETS: { [name: string]: () => Sheet } = {
+  people: () => ({
+    columns: 8,
+    width: 230,
+    height: 330,
+    cells: (
+      [
+        ["tunic", {}, ["sword"]],
+        ["leather", { chest: "leather", helm: "leather" }, ["axe"]],
+        ["chain", { chest: "chain", pauldron: "metal" }, ["mace", "woodshield"]],
+        ["plate", { chest: "metal", helm: "metal", pauldron: "metal" }, ["greatsword"]],
+        ["plate, shield", { chest: "metal", pauldron: "metal", chestColor: 0xc8a050 }, ["sword", "metalshield"]],
+        ["woman", { sex: "female", hairStyle: "long", hair: 0x8a3a18 }, ["staff"]],
+        ["woman, leather", { sex: "female", chest: "leather", hairStyle: "tranca", hair: 0xd8b070 }, ["bow"]],
+        ["woman, plate", { sex: "female", chest: "metal", pauldron: "metal", hairStyle: "rabo" }, ["katana"]],
+        ["cape", { cape: 0x8a1c1c, beard: "full" }, ["longsword"]],
+        ["torch", { cloth: 0x6a2a2a }, ["dagger", "torch"]],
+      ] as const
+    ).flatMap(([label, look, held]) =>
+      [0.45, 2.7].map((yaw) =>
+        person(label, { ...HERO, ...look }, { held: held as unknown as Cell["held"], view: { tall: 2.15, yaw } }),
+      ),
+    ),
+  }),
   heads: () => ({
     columns: 6,
     width: 192,
@@ -123,6 +146,23 @@ export const SHEETS: { [name: string]: () => Sheet } = {
     ),
   }),
   kinds: () => ({ columns: 7, width: 260, height: 220, cells: kinds().map((id) => creature(id)) }),
+  beasts: () => ({
+    columns: 5,
+    width: 360,
+    height: 300,
+    cells: [
+      ...["horse", "nightmare", "deer", "llama", "bear", "boar", "wolf", "panther", "dragon", "buffalo"],
+      ...["vaca", "ovelha", "griffin", "jacare", "sapo", "rabbit", "ema", "galinha", "serpente", "crab"],
+    ].map((key) => ({
+      label: key,
+      model: () => makeMonsterModel(key),
+      view: (model) => ({
+        yaw: 1.05,
+        pitch: 0.16,
+        tall: Math.max(0.5, model.height * 1.25, (BODY_FRONT[key] ?? 0.4) * 2),
+      }),
+    })),
+  }),
   shapes: () => ({ columns: 14, width: 130, height: 110, cells: kinds().map((id) => creature(id, true)) }),
   creatures: () => ({ columns: 9, width: 210, height: 190, cells: Object.keys(MONSTERS).map((id) => creature(id)) }),
   quick: () => ({

@@ -11,7 +11,7 @@ export type Look = Omit<AtlasPartOptions, "bone">;
 export type Put = (bone: string, geometry: BufferGeometry, look?: Look) => void;
 
 /** Beasts are seen from a few steps away. */
-const DETAIL = 0.62;
+const DETAIL = 0.74;
 
 /** Bodies by a key of our own. They grow with the catalogue's animals and their coats, not with the herd. */
 const baked = new Map<string, BufferGeometry>();

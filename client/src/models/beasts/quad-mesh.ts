@@ -17,21 +17,23 @@ function addTrunk({ put, g, shape, palette }: QuadSculpt): void {
   const { bodyR: l, chestR: c, bodyLen: h, len } = shape;
   const d = len / 1.75;
   const coat = { color: palette[0] };
+  // Rump, flank and belly. Its front end is hidden in the chest, whose back end is hidden in it.
   const body = [
-    slice(-0.7 * h, 0.32 * l, 0.42 * l, 0.08 * l),
-    slice(-0.62 * h, 0.78 * l, 0.84 * l, 0.06 * l, { s: 0.12 }),
-    slice(-0.42 * h, 0.96 * l, l, 0.03 * l, { f: 0.08, s: 0.1 }),
-    slice(-0.12 * h, 0.9 * l, 0.92 * l, -0.02 * l),
-    slice(0.2 * h, 0.93 * l, 0.98 * l, -0.06 * l, { b: 0.12 }),
-    slice(0.62 * h, 0.92 * c, 1.02 * c, -0.04 * c),
+    slice(-0.72 * h, 0.3 * l, 0.42 * l, 0.12 * l),
+    slice(-0.64 * h, 0.72 * l, 0.8 * l, 0.08 * l, { s: 0.12 }),
+    slice(-0.44 * h, 0.95 * l, l, 0.03 * l, { f: 0.06, s: 0.1 }),
+    slice(-0.1 * h, 0.86 * l, 0.9 * l, 0.02 * l),
+    slice(0.25 * h, 0.92 * l, 0.97 * l, -0.04 * l, { b: 0.1 }),
+    slice(0.62 * h, 0.86 * l, 0.88 * l, -0.04 * c),
   ];
   put("body", g.loft(body, { seg: 16, ...ALONG }), coat);
   const chest = [
-    slice(-0.42 * d, 0.9 * c, c, -0.05 * c),
-    slice(-0.12 * d, 0.95 * c, 1.08 * c, -0.07 * c, { b: 0.2 }),
-    slice(0.14 * d, 0.86 * c, c, 0, { f: 0.15 }),
-    slice(0.3 * d, 0.6 * c, 0.78 * c, 0.12 * c),
-    slice(0.36 * d, 0.35 * c, 0.5 * c, 0.2 * c),
+    slice(-0.5 * d, 0.7 * l, 0.72 * l, -0.05 * c),
+    slice(-0.3 * d, 0.9 * c, 0.98 * c, -0.06 * c),
+    slice(-0.08 * d, 0.95 * c, 1.06 * c, -0.06 * c, { b: 0.16 }),
+    slice(0.14 * d, 0.84 * c, 0.98 * c, 0, { f: 0.12 }),
+    slice(0.29 * d, 0.58 * c, 0.76 * c, 0.12 * c),
+    slice(0.36 * d, 0.3 * c, 0.45 * c, 0.2 * c),
   ];
   put("chest", g.loft(chest, { seg: 16, ...ALONG }), coat);
 }

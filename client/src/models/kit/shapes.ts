@@ -10,6 +10,7 @@ import {
   Vector2,
 } from "three";
 import { type FaceParams, headGeometry } from "./head";
+import { type HeadPatch, headPatch } from "./head-patch";
 import { type BodyRing, type LoftOptions, limbLoft, loftGeometry, type Ring, torsoLoft } from "./loft";
 import { type CapOptions, skullCapGeometry } from "./skull-cap";
 
@@ -51,6 +52,9 @@ export function makeShapes(detail: number) {
     torso: (y0: number, y1: number, rings: readonly BodyRing[], options?: LoftOptions) =>
       torsoLoft(y0, y1, rings, finer(options)),
     head: (face: FaceParams) => headGeometry(face, n(28), n(22)),
+    /** Hair, beard or hood on a head. */
+    patch: (face: FaceParams, patch: HeadPatch) =>
+      headPatch(face, { ...patch, columns: n(patch.columns, 8), rows: n(patch.rows, 3) }),
     cap: (face: FaceParams, size: number, theta: number, options?: CapOptions) =>
       skullCapGeometry(face, size, theta, { segments: [n(28), n(18)], ...options }),
   };

@@ -32,7 +32,7 @@ export function skullCapGeometry(
     const z = position.getZ(i);
     const turn = Math.atan2(x, z);
     const furrow = locks && locks * Math.sin(turn * 11 + 3 * y) * Math.min(1, 2.5 * Math.hypot(x, z));
-    const brim = back + (front - back) * ramp(-0.1, 0.75, z / (Math.hypot(x, z) || 1)) + 1.2 * furrow;
+    const brim = back + (front - back) * ramp(-0.1, 0.75, z / (Math.hypot(x, z) || 1)) + 0.6 * furrow;
     // What would hang below the brim is tucked under it.
     if (y < brim) position.setXYZ(i, x * 0.82, Math.max(y, brim - 0.02), z * 0.82);
     else if (furrow) position.setXYZ(i, x * (1 + furrow), y * (1 + 0.5 * furrow), z * (1 + furrow));

@@ -144,7 +144,7 @@ function act(model: Model, state: AnimState): string {
 function carry(model: Model): void {
   const { weaponKind, held } = model;
   if (model.sub === "zombie") return;
-  if (held.some((object) => object.userData.torch)) lean(pose, { armL: -0.3, outL: 0.25, elbowL: -1.2 });
+  if (held.some((object) => object.userData.torch)) lean(pose, { armL: -0.3, outL: 0.5, elbowL: -1.2 });
   if (!weaponKind || isBow(weaponKind)) return;
   pose.armR = 0.6 * pose.armR - 0.15;
   pose.elbowR = Math.max(Math.min(pose.elbowR, -0.45), -0.9);

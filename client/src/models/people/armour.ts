@@ -1,5 +1,5 @@
 import type { BodyRing } from "../kit/loft";
-import { chestRings, scaled } from "./body";
+import { chestRings, MAIL, scaled } from "./body";
 import { LEATHER, METAL, type Sculpt, shade } from "./sculpt";
 import { SIDE, SIDES } from "./skeleton";
 
@@ -19,17 +19,17 @@ export function addPauldrons(s: Sculpt): void {
         kind === "metal"
           ? ({ q: METAL, color: shade(s.metal, 1 - 0.08 * k), metal: 0.95, rough: 0.32 } as const)
           : ({ q: LEATHER, color: shade(s.leather, 1 - 0.12 * k), rough: 0.7 } as const);
-      s.put(`sh${side}`, s.shapes.dome(0.1 * b * (1 + 0.1 * k), Math.PI * 0.42, 14, 6), {
+      s.put(`sh${side}`, s.shapes.dome(0.096 * b * (1 + 0.05 * k), Math.PI * 0.46, 14, k ? 3 : 5), {
         ...look,
-        pos: [out * (0.012 * k + 0.004), 0.03 - 0.045 * k, 0],
-        rot: [0, 0, -out * (0.25 + 0.08 * k)],
-        scale: [1.12, 0.62, 1.02],
+        pos: [out * (0.004 + 0.01 * k), 0.012 - 0.042 * k, 0],
+        rot: [0, 0, -out * (0.38 + 0.1 * k)],
+        scale: [0.98, 0.92, 1.02],
       });
     }
     if (!s.opts.spikes) continue;
     for (let i = 0; i < 3; i++) {
       s.put(`sh${side}`, s.shapes.cone(0.03 * b, 0.16 * b, 6), {
-        pos: [out * (0.03 + 0.035 * i) * b, 0.08 * b, (i - 1) * 0.05],
+        pos: [out * (0.035 + 0.03 * i) * b, (0.115 - 0.012 * i) * b, (i - 1) * 0.055],
         rot: [0, 0, -0.5 * out],
         q: METAL,
         color: 0xcfcfcf,
@@ -62,19 +62,18 @@ const CHESTS: { readonly [look: string]: (s: Sculpt) => void } = {
   chain(s) {
     const b = s.P.bulk;
     const waist = s.female ? 0.89 : 1;
-    const mail = { q: METAL, color: 0x8a8f96, metal: 0.85, rough: 0.55 } as const;
-    s.put("chest", s.shapes.torso(0, 0.325, chestRings(s, 1.05, { n: 2.1 }), OPEN), mail);
+    s.put("chest", s.shapes.torso(0, 0.325, chestRings(s, 1.05, { n: 2.1 }), OPEN), MAIL);
     const belly: BodyRing[] = [
       [0, 0.145 * waist, 0.106 * waist],
       [1, 0.15 * waist, 0.108 * waist],
     ];
-    s.put("spine", s.shapes.torso(-0.03, 0.21, scaled(belly, b), OPEN), mail);
+    s.put("spine", s.shapes.torso(-0.03, 0.21, scaled(belly, b), OPEN), MAIL);
     const skirt: BodyRing[] = [
       [0, 0.17, 0.125],
       [0.5, 0.162, 0.116],
       [1, 0.15 * waist, 0.11 * waist],
     ];
-    s.put("hips", s.shapes.torso(-0.2, 0.12, scaled(skirt, b), OPEN), { ...mail, color: 0x7a7f86 });
+    s.put("hips", s.shapes.torso(-0.2, 0.12, scaled(skirt, b), OPEN), { ...MAIL, color: 0x7a7f86 });
   },
 
   metal(s) {

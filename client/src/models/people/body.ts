@@ -1,3 +1,6 @@
+import { Vector3 } from "three";
+import { lerp } from "../../base/numbers";
+import { bandGeometry } from "../kit/band";
 import type { BodyRing, RingShape } from "../kit/loft";
 import { CLOTH, LEATHER, METAL, type Sculpt, shade } from "./sculpt";
 import { SIDE, SIDES, type Side } from "./skeleton";
@@ -7,10 +10,10 @@ const CHEST: readonly BodyRing[] = [
   [0, 0.142, 0.1, { f: 0.1 }],
   [0.2, 0.16, 0.11, { f: 0.25 }],
   [0.45, 0.182, 0.118, { f: 0.32, b: 0.12 }],
-  [0.68, 0.19, 0.114, { b: 0.18 }],
-  [0.85, 0.172, 0.1],
-  [0.95, 0.12, 0.08],
-  [1, 0.06, 0.055],
+  [0.68, 0.192, 0.114, { b: 0.18 }],
+  [0.85, 0.188, 0.1, { b: 0.1 }],
+  [0.95, 0.145, 0.082],
+  [1.02, 0.072, 0.062],
 ];
 
 /** A woman's trunk: narrower at waist and shoulders, fuller at the breast. */
@@ -19,10 +22,12 @@ const FEMALE_CHEST: readonly BodyRing[] = [
   [0.2, 0.136, 0.1, { f: 0.3 }],
   [0.45, 0.158, 0.108, { f: 0.62, b: 0.08 }],
   [0.68, 0.168, 0.104, { f: 0.2, b: 0.14 }],
-  [0.85, 0.156, 0.092],
-  [0.95, 0.108, 0.075],
-  [1, 0.055, 0.05],
+  [0.85, 0.168, 0.092],
+  [0.95, 0.128, 0.075],
+  [1.02, 0.062, 0.056],
 ];
+
+export const MAIL = { q: METAL, color: 0x8a8f96, metal: 0.85, rough: 0.55 } as const;
 
 export const scaled = (rings: readonly BodyRing[], k: number, extra: RingShape = {}): BodyRing[] =>
   rings.map(([t, rx, rz, shape]) => [t, rx * k, rz * k, { ...shape, ...extra }]);
@@ -44,7 +49,7 @@ export function addTrunk(s: Sculpt): void {
   ];
   const tunic = s.kind === "human" || s.kind === "zombie";
   // Under a tunic the gap between the thighs shows cloth.
-  const trunks = { q: CLOTH, color: tunic ? shade(s.cloth, 0.6) : s.pants } as const;
+  const trunks = s.chest === "chain" ? MAIL : ({ q: CLOTH, color: tunic ? shade(s.cloth, 0.6) : s.pants } as const);
   put("hips", shapes.torso(-0.15, 0.13, scaled(pelvis, b), { seg: 16, round: true }), trunks);
   const belly: BodyRing[] = [
     [0, 0.137 * waist, 0.1 * waist],
@@ -52,10 +57,20 @@ export function addTrunk(s: Sculpt): void {
     [1, 0.142 * waist, 0.102 * waist],
   ];
   const bare = { seg: 16, caps: [false, false] } as const;
-  put("spine", shapes.torso(-0.02, 0.21, scaled(belly, b), bare), { q: CLOTH, color: s.cloth });
-  const chest = scaled(female ? FEMALE_CHEST : CHEST, b);
-  put("chest", shapes.torso(0, 0.335, chest, { seg: 16, caps: [true, false] }), { q: CLOTH, color: s.cloth });
+  put("spine", shapes.torso(-0.02, 0.23, scaled(belly, b), bare), { q: CLOTH, color: s.cloth });
+  // Under armour only the shoulders are ever seen.
+  const chest = scaled((female ? FEMALE_CHEST : CHEST).slice(s.chest ? 3 : 0), b);
+  put("chest", shapes.torso(0, 0.335, chest, { seg: 16, caps: [!s.chest, false] }), { q: CLOTH, color: s.cloth });
 
+  const neck = s.female ? 0.86 * b : b;
+  const collar: BodyRing[] = [
+    [0, 0.118 * neck, 0.092 * neck],
+    [0.5, 0.098 * neck, 0.086 * neck],
+    [1, 0.08 * neck, 0.078 * neck],
+  ];
+  const edge = { q: CLOTH, color: shade(s.cloth, 0.45) } as const;
+  put("chest", shapes.torso(0.295, 0.352, collar, { seg: 14, caps: [false, false] }), edge);
+  if (shapes.detail >= 1 && !s.chest) addTrim(s);
   const girdle: BodyRing[] = [
     [0, 0.142 * b * waist, 0.106 * b * waist],
     [1, 0.14 * b * waist, 0.104 * b * waist],
@@ -74,6 +89,66 @@ export function addTrunk(s: Sculpt): void {
   }
 }
 
+/** What a hero wears over the tunic: a baldric and a pouch. */
+function addTrim(s: Sculpt): void {
+  const b = s.P.bulk;
+  addBaldric(s, s.female ? 0.87 : 1);
+  s.put("hips", s.shapes.box(0.08, 0.085, 0.05), {
+    pos: [0.12 * b, 0.055, 0.095 * b],
+    rot: [0, 0.75, 0],
+    q: LEATHER,
+    color: s.leather,
+  });
+}
+
+/** A strap from the right shoulder to the left hip and back, close on the tunic. */
+function addBaldric(s: Sculpt, waist: number): void {
+  const b = s.P.bulk;
+  const rings = s.female ? FEMALE_CHEST : CHEST;
+  const points: Vector3[] = [];
+  const outward: Vector3[] = [];
+  const steps = 24;
+  for (let i = 0; i <= steps; i++) {
+    const a = (i / steps) * Math.PI * 2;
+    const cos = Math.cos(a);
+    const sin = Math.sin(a);
+    const y = 0.128 - 0.17 * cos;
+    const { rx, rz, f, back } = girthAt(rings, y / 0.335, waist);
+    const bulge = sin > 0 ? 1 + f * sin * sin : 1 + back * sin * sin;
+    const out = new Vector3(cos / rx, 0, sin / rz).normalize();
+    outward.push(out);
+    points.push(
+      new Vector3(
+        rx * Math.sign(cos) * Math.abs(cos) ** 0.91,
+        y / b,
+        rz * Math.sign(sin) * Math.abs(sin) ** 0.91 * bulge,
+      )
+        .multiplyScalar(b)
+        .addScaledVector(out, 0.007),
+    );
+  }
+  s.put("chest", bandGeometry(points, outward, 0.022), { q: LEATHER, color: s.leather });
+}
+
+/** The measures of a trunk at a height along its rings. */
+function girthAt(rings: readonly BodyRing[], t: number, waist: number) {
+  const low = { rx: 0.138 * waist, rz: 0.1 * waist, f: 0.12, back: 0 };
+  if (t <= 0) return low;
+  for (let i = 1; i < rings.length; i++) {
+    const [high, rx, rz, shape = {}] = rings[i] as BodyRing;
+    const [from, rx0, rz0, shape0 = {}] = rings[i - 1] as BodyRing;
+    if (t > high) continue;
+    const k = (t - from) / (high - from);
+    return {
+      rx: lerp(rx0, rx, k),
+      rz: lerp(rz0, rz, k),
+      f: lerp(shape0.f ?? 0, shape.f ?? 0, k),
+      back: lerp(shape0.b ?? 0, shape.b ?? 0, k),
+    };
+  }
+  return low;
+}
+
 /** Half of the tunic's skirt, carried by the thigh inside it: no leg comes through at a step or in the saddle. */
 function addSkirt(s: Sculpt, side: Side, hip: number): void {
   const b = s.P.bulk;
@@ -84,8 +159,8 @@ function addSkirt(s: Sculpt, side: Side, hip: number): void {
     [1, 0.128 * hip, 0.146, { x: toMiddle * 0.006 }],
   ];
   s.put(`leg${side}`, s.shapes.torso(0.11, -0.22, scaled(rings, b, { n: 2.9 }), { seg: 12, caps: [false, true] }), {
-    q: CLOTH,
-    color: shade(s.cloth, 0.85),
+    // A mail shirt is as long as the tunic under it.
+    ...(s.chest === "chain" ? MAIL : { q: CLOTH, color: shade(s.cloth, 0.85) }),
     // Darker toward the hem, with a lighter border.
     paint: (color, _x, y) => color.multiplyScalar(0.72 + 1.1 * Math.max(0, y + 0.2)),
   });
@@ -106,11 +181,11 @@ export function addLeg(s: Sculpt, side: Side): void {
     [0.8, 0.058, 0.062],
     [1, 0.052, 0.056],
   ];
-  put(leg, shapes.limb(0.47 * P.legL, scaled(thigh, b), { seg: 12, caps: [true, false] }), {
+  put(leg, shapes.limb(0.47 * P.legL, scaled(thigh, b), { seg: 12, caps: [false, false] }), {
     q: CLOTH,
     color: s.pants,
   });
-  put(knee, shapes.ball(0.0555 * b, 10, 7), shinLook);
+  put(knee, shapes.dome(0.0555 * b, 0.6 * Math.PI, 12, 5), shinLook);
   const shin: BodyRing[] = [
     [0, 0.053, 0.057, { f: 0.2 }],
     [0.12, 0.054, 0.06, { b: 0.35 }],
@@ -137,7 +212,7 @@ function addFoot(s: Sculpt, side: Side, b: number, barefoot: boolean): void {
       [0.85, 0.043, 0.047],
       [1.02, 0.046, 0.05],
     ];
-    put(knee, shapes.limb(0.44 * P.legL, scaled(shaft, b), { seg: 12, caps: [true, true] }), boot);
+    put(knee, shapes.limb(0.44 * P.legL, scaled(shaft, b), { seg: 12, caps: [true, false] }), boot);
     const strap: BodyRing[] = [
       [0, 0.0525 * b, 0.057 * b, { n: 2.4 }],
       [1, 0.051 * b, 0.0555 * b, { n: 2.4 }],
@@ -176,15 +251,15 @@ export function addArm(s: Sculpt, side: Side): void {
   const bareArm = kind === "goblin" || orcish;
   const sleeve = bareArm ? skin : ({ q: CLOTH, color: s.cloth } as const);
   const upper: BodyRing[] = [
-    [-0.17, 0.035, 0.04],
-    [-0.08, 0.06, 0.064],
-    [0.1, 0.07, 0.07, { s: 0.15 }],
-    [0.45, 0.052, 0.058, { f: 0.28 }],
+    [-0.16, 0.034, 0.04, { x: -0.022 * out }],
+    [-0.08, 0.054, 0.062, { x: -0.018 * out }],
+    [0.1, 0.062, 0.068, { x: -0.012 * out }],
+    [0.45, 0.051, 0.057, { f: 0.28, x: -0.004 * out }],
     [0.85, 0.043, 0.045],
     [1, 0.041, 0.043],
   ];
   put(`sh${side}`, shapes.limb(0.3 * P.armL, scaled(upper, b), { seg: 12, caps: [true, false] }), sleeve);
-  put(`el${side}`, shapes.ball(0.0435 * b, 10, 7), sleeve);
+  put(`el${side}`, shapes.dome(0.0485 * b, 0.68 * Math.PI, 12, 5), sleeve);
   const fore: BodyRing[] = [
     [0, 0.042, 0.045],
     [0.22, 0.049, 0.051, { b: 0.15 }],
@@ -198,7 +273,10 @@ export function addArm(s: Sculpt, side: Side): void {
       [0.7, 0.042, 0.044],
       [1.02, 0.04, 0.041],
     ];
-    put(`el${side}`, shapes.limb(0.27 * P.armL, scaled(wrap, b), { seg: 12 }), { q: LEATHER, color: s.leather });
+    put(`el${side}`, shapes.limb(0.27 * P.armL, scaled(wrap, b), { seg: 12, caps: [true, false] }), {
+      q: LEATHER,
+      color: s.leather,
+    });
   }
 
   const hand = kind === "human" ? ({ q: LEATHER, color: s.darkLeather } as const) : skin;

@@ -1,3 +1,6 @@
+import { lerp, smoothstep } from "../../base/numbers";
+import { gaussFalloff } from "../kit/head";
+import type { Ring } from "../kit/loft";
 import { CLOTH, METAL, type Sculpt, SKIN } from "./sculpt";
 import { SIDES } from "./skeleton";
 
@@ -28,13 +31,7 @@ export function addBoneFigure(s: Sculpt): void {
   put("chest", shapes.capsule(0.018, 0.34), { ...bone, pos: [0, 0.26, -0.01], rot: [0, 0, half] });
   put("chest", shapes.capsule(0.022, 0.26), { ...bone, pos: [0, 0.14, -0.045] });
   put("neck", shapes.capsule(0.025, 0.06), { ...bone, pos: [0, 0.03, -0.01] });
-  put("head", shapes.ball(0.105, 12, 10), { ...bone, pos: [0, 0.12, 0], scale: [0.92, 1.05, 1.05] });
-  put("head", shapes.box(0.13, 0.05, 0.1), { ...bone, pos: [0, 0.025, 0.04] });
-  for (const side of [-1, 1]) {
-    put("head", shapes.ball(0.03, 8, 6), { pos: [side * 0.038, 0.12, 0.085], q: SKIN, color: 0x120c08 });
-    if (!opts.robe)
-      put("head", shapes.ball(0.012, 6, 4), { pos: [side * 0.038, 0.12, 0.11], q: SKIN, color: 0xff4a10, emis: 1.2 });
-  }
+  addSkull(s);
 
   for (const side of SIDES) {
     put(`sh${side}`, shapes.capsule(0.022, 0.24 * P.armL), { ...bone, pos: [0, -0.15 * P.armL, 0] });
@@ -56,12 +53,59 @@ export function addBoneFigure(s: Sculpt): void {
   if (opts.robe) addRobe(s, opts.robe);
   else if (opts.helm !== false) {
     put("head", shapes.dome(0.12, half, 12, 8), {
-      pos: [0, 0.14, 0],
+      pos: [0, 0.17, 0],
+      rot: [-0.12, 0, 0.05],
+      scale: [0.92, 0.85, 1.05],
       q: METAL,
       color: 0x5a4a3c,
       metal: 0.8,
       rough: 0.6,
     });
+  }
+}
+
+/** Cranium, cheekbones, a toothed jaw, and sparks deep in the sockets. */
+function addSkull({ shapes, put, opts }: Sculpt): void {
+  const bone = { q: SKIN, color: BONE } as const;
+  const hollow = { q: SKIN, color: 0x120c08 } as const;
+  const skull = shapes.head({
+    jaw: 0.55,
+    wide: 0.8,
+    nose: 0,
+    cheek: 0.13,
+    chin: 0,
+    socket: 0.2,
+    brow: 0.1,
+    skull: 0.12,
+  });
+  put("head", skull, {
+    ...bone,
+    pos: [0, 0.135, 0.005],
+    scale: [0.115, 0.115, 0.112],
+    paint: (color, x, y, z) => {
+      const socket = gaussFalloff((Math.abs(x) - 0.036) ** 2 + (y - 0.148) ** 2, 0.017);
+      const nose = gaussFalloff(x * x + (y - 0.108) ** 2, 0.01);
+      if (z > 0) color.multiplyScalar(1 - 0.8 * Math.min(1, socket + nose));
+    },
+  });
+  put("head", shapes.cone(0.014, 0.035, 4), { ...hollow, pos: [0, 0.108, 0.096], scale: [1, 1, 0.4] });
+  const jaw: Ring[] = [
+    { p: [0, 0.062, 0.02], rx: 0.056, rz: 0.07, b: -0.7 },
+    { p: [0, 0.035, 0.028], rx: 0.052, rz: 0.068, b: -0.7 },
+    { p: [0, 0.012, 0.038], rx: 0.034, rz: 0.05, b: -0.6 },
+  ];
+  put("head", shapes.loft(jaw, { seg: 12 }), bone);
+  for (let i = -2; i <= 2; i++) {
+    put("head", shapes.box(0.011, 0.028, 0.01), {
+      ...bone,
+      color: 0xece4cc,
+      pos: [0.0145 * i, 0.058, 0.092 - 0.0035 * i * i],
+    });
+  }
+  const [spark, size, emis] = opts.robe ? [0x6ad8ff, 0.017, 2.5] : [0xff4a10, 0.013, 1.2];
+  for (const side of [-1, 1]) {
+    put("head", shapes.ball(0.026, 8, 6), { ...hollow, pos: [side * 0.036, 0.148, 0.082] });
+    put("head", shapes.ball(size, 7, 5), { q: SKIN, color: spark, emis, pos: [side * 0.036, 0.148, 0.102] });
   }
 }
 
@@ -84,12 +128,19 @@ function addRobe({ shapes, put }: Sculpt, color: number): void {
   ] as const;
   put("chest", shapes.lathe(top, 14), { ...robe, scale: [1.05, 1, 0.8] });
   put("spine", shapes.tube(0.14, 0.15, 0.26, 14), { ...robe, pos: [0, 0.1, 0], scale: [1.05, 1, 0.8] });
-  put("head", shapes.dome(0.15, 0.62 * Math.PI, 12, 9), {
-    ...robe,
-    pos: [0, 0.13, -0.02],
-    rot: [-0.3, 0, 0],
-    scale: [1, 1.15, 1.1],
-  });
+  // A hood that opens over the face alone, and falls on the shoulders.
+  const hood = shapes.patch(
+    { wide: 0.86, jaw: 1.1, deep: 1 },
+    {
+      around: Math.PI,
+      columns: 24,
+      rows: 9,
+      top: () => 1,
+      bottom: (angle) => lerp(0.52, -0.97, smoothstep(0.42, 0.95, Math.abs(angle))),
+      out: (angle, y, t) => 0.16 + 0.22 * smoothstep(-0.3, -1, y) + (Math.abs(angle) < 1 ? 0.12 * t : 0),
+    },
+  );
+  put("head", hood, { ...robe, pos: [0, 0.135, -0.01], scale: [0.13, 0.14, 0.128] });
   put("chest", shapes.torus(0.15, 0.04), {
     pos: [0, 0.3, 0],
     rot: [Math.PI / 2, 0, 0],
@@ -99,7 +150,4 @@ function addRobe({ shapes, put }: Sculpt, color: number): void {
     rough: 0.3,
   });
   for (const side of SIDES) put(`sh${side}`, shapes.capsule(0.055, 0.2), { ...robe, pos: [0, -0.15, 0] });
-  for (const side of [-1, 1]) {
-    put("head", shapes.ball(0.018, 6, 5), { pos: [side * 0.038, 0.12, 0.108], q: SKIN, color: 0x6ad8ff, emis: 2.5 });
-  }
 }

@@ -147,7 +147,7 @@ export function addHead(s: Sculpt): HeadFrame {
 const moodOf = (s: Sculpt): Expression => {
   const mood = EXPRESSIONS[s.kind] ?? MILD;
   return s.female && s.kind === "human"
-    ? { ...mood, lid: 0.28, frown: 0.02, brow: 0.6, nose: [0.42, 0.075, 0.16] }
+    ? { ...mood, lid: 0.16, frown: 0.02, brow: 0.6, eye: 0.165, nose: [0.38, 0.1, 0.16] }
     : mood;
 };
 
@@ -185,31 +185,35 @@ function addEyes(s: Sculpt, { v, Hc, zs }: HeadFrame): void {
     const x = 0.295 * side * v * (s.orcish ? 1.08 : 1);
     const z = zs(x, eyeY) - 0.7 * r;
     const at: Vec3 = [x, eyeY, z];
-    const ball = shapes.ball(r, 10, 8);
+    // Only the front of an eyeball is ever seen.
+    const cap = (size: number, theta: number, around: number, high: number) =>
+      shapes.dome(size, theta * Math.PI, around, high).rotateX(Math.PI / 2);
+    const ball = cap(r, 0.5, 10, 4);
     if (opts.eyes) put("head", ball, { pos: at, q: SKIN, color: opts.eyeColor ?? 0x1a1410, rough: 0.25, emis: 1.3 });
     else {
       put("head", ball, { pos: at, q: SKIN, color: 0xe4dccb, rough: 0.25 });
-      const iris: Vec3 = [x - side * 0.1 * r, eyeY - 0.06 * r, z + 0.5 * r];
-      put("head", shapes.ball(0.62 * r, 9, 6), { pos: iris, q: SKIN, color: 0x4a3018, rough: 0.12 });
+      const iris: Vec3 = [x - side * 0.03 * r, eyeY - 0.04 * r, z + 0.44 * r];
+      put("head", cap(0.64 * r, 0.42, 10, 3), { pos: iris, q: SKIN, color: 0x4a3018, rough: 0.12 });
       if (shapes.detail >= 1) {
-        const pupil: Vec3 = [iris[0], iris[1], iris[2] + 0.42 * r];
-        put("head", shapes.ball(0.28 * r, 7, 5), { pos: pupil, q: SKIN, color: 0x0c0806, rough: 0.08 });
+        const pupil: Vec3 = [iris[0], iris[1], iris[2] + 0.43 * r];
+        put("head", cap(0.28 * r, 0.4, 7, 2), { pos: pupil, q: SKIN, color: 0x0c0806, rough: 0.08 });
       }
     }
     // Lids are caps over the eye. The upper one is tilted by the mood, and its edge is a lash line.
     const open = (0.25 + 0.42 * mood.lid) * Math.PI;
-    put("head", shapes.dome(r * 1.18, open, 12, 5), {
+    put("head", shapes.dome(r * 1.18, open, 12, 4), {
       ...s.bare,
       color: shade(s.skin, 0.72),
       pos: at,
       rot: [0.42, 0, side * mood.frown],
     });
-    put("head", shapes.dome(r * 1.13, 0.24 * Math.PI, 10, 3), {
-      ...s.bare,
-      color: shade(s.skin, 0.82),
-      pos: at,
-      rot: [Math.PI - 0.25, 0, 0],
-    });
+    if (shapes.detail >= 1 || s.kind !== "human")
+      put("head", shapes.dome(r * 1.13, 0.24 * Math.PI, 10, 3), {
+        ...s.bare,
+        color: shade(s.skin, 0.82),
+        pos: at,
+        rot: [Math.PI - 0.25, 0, 0],
+      });
     addBrow(s, { v, zs, x, y: eyeY + (0.17 + 0.35 * (mood.eye - 0.135)) * v, side });
   }
 }
@@ -252,11 +256,11 @@ function addNose(s: Sculpt, { v, Hc, zs }: HeadFrame): void {
     };
   };
   const rings = [
-    ring(0, 0.04, 0.05),
-    ring(0.4, 0.05, 0.42),
-    ring(0.78, wide * 0.9, 0.92),
-    ring(0.94, wide, 0.9),
-    ring(1.06, wide * 0.72, 0.42),
+    ring(0, 0.075, 0),
+    ring(0.4, 0.07, 0.4),
+    ring(0.76, wide * 0.85, 0.88),
+    ring(0.93, wide, 0.86),
+    ring(1.06, wide * 0.8, 0.4),
   ];
   s.put("head", s.shapes.loft(rings, { seg: 9, round: true }), {
     ...s.bare,
@@ -293,7 +297,8 @@ function addMouth(s: Sculpt, { v, Hc, zs }: HeadFrame): void {
     color: new Color(s.skin).multiply(new Color(0x4a2420)),
   });
   if (living) {
-    put("head", shapes.loft(line(0.035, 0.028, -0.002), { seg: 6, front: [0, 0, 1], round: true }), lip);
+    if (shapes.detail >= 1)
+      put("head", shapes.loft(line(0.035, 0.028, -0.002), { seg: 6, front: [0, 0, 1], round: true }), lip);
     put("head", shapes.loft(line(-0.045, 0.038, 0), { seg: 6, front: [0, 0, 1], round: true }), lip);
   }
   const ivory = { q: SKIN, color: 0xe4dcc0 } as const;

@@ -1,3 +1,5 @@
+import type { BufferGeometry } from "three";
+import { lerp, smoothstep } from "../../base/numbers";
 import type { Ring } from "../kit/loft";
 import type { HeadFrame } from "./face";
 import { blend, type Sculpt, shade } from "./sculpt";
@@ -33,10 +35,10 @@ const STYLES: { readonly [style: string]: HairStyle | undefined } = {
   buzzedf: { puff: 1.02, front: 0.5, back: -0.3, shaved: true },
   rente: { puff: 1.035, front: 0.5, back: -0.38, shaved: true },
   afro: { puff: 1.36, front: 0.42, back: -0.5 },
-  medio: { fall: 1.15, end: 0.92, frame: 0.2 },
-  chanel: { puff: 1.12, fall: 0.95, end: 1.12, frame: 0.4, front: 0.36 },
-  reto: { fall: 1.45, end: 1, frame: 0.3 },
-  long: { fall: 2.5, end: 0.92, frame: 0.25 },
+  medio: { fall: 1.15, end: 0.96, frame: 0.28 },
+  chanel: { puff: 1.12, fall: 0.95, end: 1.12, frame: 0.42, front: 0.36 },
+  reto: { fall: 1.5, end: 1.02, frame: 0.36 },
+  long: { fall: 2.6, end: 0.95, frame: 0.34 },
   rabo: { fall: 0.4, end: 0.66, tail: "tail" },
   buns: { fall: 0.4, end: 0.66, tail: "tail" },
   tranca: { fall: 0.5, end: 0.66, tail: "braid" },
@@ -44,24 +46,44 @@ const STYLES: { readonly [style: string]: HairStyle | undefined } = {
 
 export function addHair(s: Sculpt, h: HeadFrame): void {
   const name = s.opts.hairStyle;
-  const { v, D, Hc } = h;
   if (name === "mohawk") {
     addCrest(s, h);
     return;
   }
   if (name === "bald" || name === "none" || s.helm) return;
   const style = (name && STYLES[name]) || SHORT;
-  const { front = 0.5, back = -0.55, puff = 1.07, shaved = false } = style;
-  const cap = s.shapes.cap(h.face, 1, 0.74 * Math.PI, { front, back, locks: shaved ? 0 : puff > 1.3 ? 0.045 : 0.022 });
-  s.put("head", cap, {
-    ...s.locks,
-    color: shaved ? blend(s.hair, s.skin, 0.35) : s.hair,
-    scale: [puff * D, 1.1648 * v * (puff / 1.07), 1.1235 * v * (puff / 1.07)],
-    pos: [0, Hc + 0.04 * v, 0.015 - 0.02 * v],
-  });
+  addCap(s, h, style);
   if (style.fall) addFall(s, h, style);
   if (style.tuft) addTuft(s, h);
   if (style.tail) addTail(s, h, style.tail);
+}
+
+/** The hair on the skull. It ends on the skin, in a line from the brow over the temples to the nape. */
+function addCap(s: Sculpt, { face, v, D, Hc }: HeadFrame, style: HairStyle): void {
+  const { front = 0.5, back = -0.55, puff = 1.07, shaved = false } = style;
+  const thick = puff - 0.98;
+  const cap = s.shapes.patch(face, {
+    around: Math.PI,
+    columns: 30,
+    rows: 10,
+    top: () => 1,
+    bottom: (angle) => {
+      const a = Math.abs(angle);
+      // Brow, temple, sideburn, behind the ear, nape.
+      if (a < 0.75) return front + 0.08 * Math.sin(a * 3.4);
+      if (a < 1.3) return lerp(front + 0.05, -0.02, smoothstep(0.75, 1.3, a));
+      return lerp(-0.02, back, smoothstep(1.5, 2.3, a));
+    },
+    out: (angle, y, t) => {
+      if (shaved) return 0.012;
+      const lock = 0.16 * thick * Math.sin(angle * 9 + 2.5 * y) * Math.min(1, 2 * (1 - y));
+      return (thick + lock) * Math.min(1, 0.12 + 3.2 * (1 - t)) + (t === 1 ? -0.012 : 0);
+    },
+  });
+  s.put("head", cap.scale(D, 1.12 * v, 1.05 * v).translate(0, Hc, 0.015), {
+    ...s.locks,
+    color: shaved ? blend(s.hair, s.skin, 0.35) : s.hair,
+  });
 }
 
 /** One curtain round the back of the head: its front is drawn in behind the face and into the neck. */
@@ -74,7 +96,7 @@ function addFall(s: Sculpt, { face, v, D, Hc }: HeadFrame, style: HairStyle): vo
     const t = i / steps;
     const y = 0.42 - t * (fall + 0.42);
     // Below the nape it lies on the back, which stands behind the head.
-    const behind = -0.42 - 0.42 * Math.max(0, Math.min(1, (-y - 0.9) / 1.1)) + 0.34 * frame * (y > -1.1 ? 1 : 0.4);
+    const behind = -0.42 - 0.42 * Math.max(0, Math.min(1, (-y - 0.9) / 1.1)) + frame * (y > -1.1 ? 1 : 0.4);
     const thick = 0.66 - 0.4 * Math.max(0, Math.min(1, (-y - 0.5) / 1.4));
     const wide = 1 + (end - 1) * t * t;
     const tip = i === steps && fall > 1.2 ? 0.82 : 1;
@@ -145,44 +167,45 @@ function addTail(s: Sculpt, { v, Hc }: HeadFrame, kind: "tail" | "braid"): void 
   }
 }
 
+/** Whiskers from ear to ear, under the mouth. `grow` is their thickness, `long` how far they hang below the chin. */
+function beardGeometry(s: Sculpt, { face, v, D, Hc }: HeadFrame, grow: number, long: number): BufferGeometry {
+  const beard = s.shapes.patch(face, {
+    around: 1.62,
+    columns: 22,
+    rows: 8,
+    top: (angle) => {
+      const a = Math.abs(angle);
+      if (a < 0.5) return lerp(-0.66, -0.4, smoothstep(0.12, 0.42, a));
+      return lerp(-0.4, 0.06, smoothstep(0.5, 1.5, a));
+    },
+    bottom: () => -0.995,
+    out: (angle, _y, t) => {
+      const side = 1 - smoothstep(1.1, 1.62, Math.abs(angle));
+      return grow * Math.min(1, 0.1 + 3 * t) * (0.25 + 0.75 * side) * (1 + 0.12 * Math.sin(angle * 12));
+    },
+  });
+  const position = beard.getAttribute("position");
+  for (let i = 0; i < position.count; i++) {
+    const z = position.getZ(i);
+    const y = position.getY(i);
+    const hang = long * smoothstep(-0.6, -0.95, y) * smoothstep(-0.1, 0.45, z);
+    position.setXYZ(i, position.getX(i) * (1 - 0.6 * hang), y - hang, z);
+  }
+  beard.computeVertexNormals();
+  return beard.scale(D, 1.12 * v, 1.05 * v).translate(0, Hc, 0.015);
+}
+
 /** A beard per kind: stubble grown long, a full one, a tuft on the chin. */
 export function addBeard(s: Sculpt, h: HeadFrame): void {
   const kind = s.opts.beard === true ? "full" : s.opts.beard;
   if (!kind || s.female || s.helm === "metal") return;
-  const { v, D, Hc, zs, face } = h;
+  const { v, Hc, zs } = h;
   const color = blend(s.hair, 0x6a4a30, 0.2);
   const look = { ...s.locks, color };
   if (kind !== "goatee") {
-    // A horseshoe along the jaw: its back is drawn into the head.
     const thin = kind === "rala";
-    const jaw = face.jaw ?? 0.8;
-    const W = (face.wide ?? 0.8) * D;
-    const grow = thin ? 0.025 : 0.09;
-    const low = thin ? -1.07 : -1.42;
-    const z = (y: number) => zs(0, Hc + Math.max(y, -0.9) * v) - 0.015;
-    const ring = (y: number, wide: number, out: number): Ring => ({
-      p: [0, Hc + y * v, 0.015],
-      rx: W * wide + out * v,
-      rz: z(y) + out * v,
-      b: -0.6,
-      n: 2.3,
-    });
-    const rings = [
-      ring(-0.3, 1.0, -0.02),
-      ring(-0.5, 0.93 * (0.4 + 0.6 * jaw) + 0.05, grow),
-      ring(-0.78, 0.78 * jaw, grow * 1.3),
-      ring(-1.0, 0.55 * jaw, grow * 1.3),
-    ];
-    if (!thin) rings.push({ p: [0, Hc + low * v, 0.55 * v], rx: 0.16 * v, rz: 0.12 * v });
-    s.put("head", s.shapes.loft(rings, { seg: 16, round: true }), {
-      ...look,
-      color: thin ? blend(color, s.skin, 0.4) : color,
-      paint: (shadeOf, x, y) => {
-        // The lips show through it.
-        const lips = Math.exp(-((x / (0.2 * v)) ** 2) - ((y - Hc + 0.5 * v) / (0.07 * v)) ** 2);
-        shadeOf.multiplyScalar(1 - 0.35 * lips);
-      },
-    });
+    const beard = beardGeometry(s, h, thin ? 0.025 : 0.11, thin ? 0 : 0.34);
+    s.put("head", beard, { ...look, color: thin ? blend(color, s.skin, 0.4) : color });
   } else {
     const z = zs(0, Hc - 0.8 * v);
     const tuft: Ring[] = [

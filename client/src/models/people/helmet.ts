@@ -1,3 +1,4 @@
+import { lerp, smoothstep } from "../../base/numbers";
 import { tubeGeometry } from "../../render/geometry/shapes";
 import type { HeadFrame } from "./face";
 import { LEATHER, METAL, type Sculpt, SKIN, shade } from "./sculpt";
@@ -7,26 +8,27 @@ export function addHelmet(s: Sculpt, h: HeadFrame): void {
   else if (s.helm) addSteelHelmet(s, h);
 }
 
+/** A cap that covers the ears and falls on the nape. */
 function addLeatherCap(s: Sculpt, { face, v, D, Hc }: HeadFrame): void {
-  const cap = s.shapes.cap(face, 1, 0.72 * Math.PI, { front: 0.36, back: -0.6 });
-  s.put("head", cap, {
-    q: LEATHER,
-    color: 0x5a3820,
-    scale: [1.14 * D, 1.2096 * v, 1.197 * v],
-    pos: [0, Hc + 0.02 * v, 0.015 - 0.03 * v],
+  const cap = s.shapes.patch(face, {
+    around: Math.PI,
+    columns: 24,
+    rows: 9,
+    top: () => 1,
+    bottom: (angle) => lerp(0.42, -0.78, smoothstep(0.85, 1.5, Math.abs(angle))),
+    out: (_angle, y, t) => 0.12 + 0.05 * smoothstep(-0.2, -0.8, y) - (t === 1 ? 0.06 : 0),
   });
-  const flap = [
-    [0, 0.9],
-    [-0.6, 0.85],
-  ] as const;
-  s.put(
-    "head",
-    s.shapes.loft(
-      flap.map(([up, w]) => ({ p: [0, Hc + up * v, -0.66 * v] as const, rx: 1.1 * w * D, rz: 0.3 * v, f: -0.6 })),
-      { seg: 12 },
-    ),
-    { q: LEATHER, color: 0x4a2e18 },
-  );
+  const place = { scale: [D, 1.12 * v, 1.05 * v], pos: [0, Hc, 0.015] } as const;
+  s.put("head", cap, { ...place, q: LEATHER, color: 0x5a3820 });
+  const seam = s.shapes.patch(face, {
+    around: Math.PI,
+    columns: 24,
+    rows: 1,
+    top: () => 0.56,
+    bottom: () => 0.44,
+    out: (angle) => (Math.abs(angle) < 1 ? 0.16 : 0.15),
+  });
+  s.put("head", seam, { ...place, q: LEATHER, color: 0x3a2416 });
 }
 
 function addSteelHelmet(s: Sculpt, { face, v, D, Hc, zs }: HeadFrame): void {

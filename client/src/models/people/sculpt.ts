@@ -46,7 +46,7 @@ export const armorLook = (look: ArmorLook | boolean | null | undefined): ArmorLo
   look === true ? "metal" : look || null;
 
 /** Full detail for players, about half for everybody else: a square holds a dozen villagers, drawn several times. */
-const detailOf = (opts: ModelOpts): number => (opts.hero ? 1 : 0.5);
+const detailOf = (opts: ModelOpts): number => (opts.hero ? 1 : 0.48);
 
 export function makeSculpt(P: Proportions, opts: ModelOpts, parts: BoneParts): Sculpt {
   const kind = opts.kind ?? "human";
@@ -65,7 +65,7 @@ export function makeSculpt(P: Proportions, opts: ModelOpts, parts: BoneParts): S
     chest: armorLook(opts.chest),
     helm: armorLook(opts.helm),
     skin: opts.skin ?? 0xd9a47c,
-    bare: { q: SKIN, color: opts.skin ?? 0xd9a47c, uvs: 0.16, rough: 0.62 },
+    bare: { q: SKIN, color: opts.skin ?? 0xd9a47c, uvs: 0.07, rough: 0.62 },
     locks: { q: SKIN, color: opts.hair ?? 0x2a1a10, uvs: 0.5, rough: 0.55 },
     cloth: opts.cloth ?? 0x2f5fa8,
     pants: opts.pants ?? 0x3b3026,
