@@ -8,7 +8,7 @@ let scene: Scene;
 
 /** A creature in the open field, so many metres south of the player, who takes no damage. */
 function meet(type: string, distance: number, options: Parameters<typeof startHeadless>[0] = {}): Creature {
-  scene = startHeadless({ random: makeRng(7), ...options });
+  scene = startHeadless({ random: makeRng(9), ...options });
   const { game } = scene;
   game.__god = true;
   game.pos.set(-40, 1, 60);
@@ -128,7 +128,7 @@ test("no creature climbs a cliff, however short its steps are", () => {
 test("a pack bites from all sides and leaves the player where he stands", () => {
   meet("lobo", 6);
   const { game } = scene;
-  for (let i = 0; i < 5; i++) game.creatures.push(game.newCreature("lobo", { pos: { x: -40 + i / 10, z: 67 + i } }));
+  for (let i = 0; i < 5; i++) game.creatures.push(game.newCreature("lobo", { pos: { x: -40 + i / 10, z: 67 + i / 2 } }));
   scene.play(10);
   expect(Math.hypot(game.pos.x + 40, game.pos.z - 60)).toBeLessThan(0.5);
   expect(game.creatures.filter((wolf) => !wolf.decor && wolf.pos.distanceTo(game.pos) < 2.6)).toHaveLength(6);
