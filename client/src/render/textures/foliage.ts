@@ -103,13 +103,24 @@ export const paintFern: CanvasPainter = (context, n) => {
   for (let frond = 0; frond < 7; frond++) {
     const angle = -Math.PI / 2 + 0.32 * (frond - 3);
     const length = n * (0.35 + 0.12 * rand());
+    // A stem holds the leaflets together when the fern is a few pixels high.
+    context.strokeStyle = hsl(92, 40, 26);
+    context.lineWidth = Math.max(2.2, 0.012 * n);
+    context.beginPath();
+    context.moveTo(n / 2, 0.98 * n);
+    for (let t = 0.1; t < 1; t += 0.1)
+      context.lineTo(
+        n / 2 + length * t * Math.cos(angle),
+        0.98 * n + length * t * Math.sin(angle) - 0.2 * length * t * t,
+      );
+    context.stroke();
     for (let step = 0; step < 17; step++) {
       const t = 0.06 * step;
       const x = n / 2 + length * t * Math.cos(angle);
       const y = 0.98 * n + length * t * Math.sin(angle) - 0.2 * length * t * t;
       const leaflet = (1 - t) * 0.06 * n + 2;
       context.strokeStyle = hsl(95 + 20 * rand(), 42, 28 + 22 * t);
-      context.lineWidth = 2.2;
+      context.lineWidth = Math.max(2.2, 0.014 * n);
       for (const side of [-1.2, 1.2]) {
         line(context, x, y, x + leaflet * Math.cos(angle + side), y + leaflet * Math.sin(angle + side));
       }

@@ -16,6 +16,17 @@ const _normal = new Vector3();
 const _place = new Matrix4();
 const _turn = new Euler();
 
+/** The part of a texture that a quad shows: a strip round u = `x`, from the lower edge up. */
+interface Crop {
+  x: number;
+  width: number;
+  height: number;
+  /** Width of the quad's foot as a share of its head: blades spread from one root. */
+  foot?: number;
+}
+
+const WHOLE: Crop = { x: 0.5, width: 1, height: 1 };
+
 /** Writes the normal of a corner that stands at `at`. */
 export type LeafLight = (at: Vector3, out: Vector3) => unknown;
 
@@ -26,13 +37,13 @@ export class QuadList {
   private readonly uv: number[] = [];
 
   /** A quad in the matrix's x–y plane, round its origin. */
-  add(width: number, height: number, place: Matrix4, light: LeafLight): void {
+  add(width: number, height: number, place: Matrix4, light: LeafLight, crop = WHOLE): void {
     for (const [x, y, u, v] of CORNERS) {
-      _corner.set(x * width, y * height, 0).applyMatrix4(place);
+      _corner.set(x * width * (y < 0 ? (crop.foot ?? 1) : 1), y * height, 0).applyMatrix4(place);
       light(_corner, _normal);
       this.position.push(_corner.x, _corner.y, _corner.z);
       this.normal.push(_normal.x, _normal.y, _normal.z);
-      this.uv.push(u, v);
+      this.uv.push(crop.x + (u - 0.5) * crop.width, v * crop.height);
     }
   }
 
@@ -90,12 +101,54 @@ export function leafCluster(
 
 const straightUp: LeafLight = (_at, out) => out.set(0, 1, 0);
 
-/** Upright quads through one axis, standing on the ground and lit like it. */
+/**
+ * Adds upright quads through one axis, standing on the ground and lit like it. `lean` tilts them outward, in radians:
+ * the game looks down at its plants, and a leaning blade shows more of itself.
+ */
+export function addTuft(
+  out: QuadList,
+  { x, z }: { x: number; z: number },
+  width: number,
+  height: number,
+  { count = 3, lean = 0, yaw = 0, crop = WHOLE }: { count?: number; lean?: number; yaw?: number; crop?: Crop } = {},
+): void {
+  const around = lean ? TAU : Math.PI;
+  for (let k = 0; k < count; k++) {
+    _place.makeRotationFromEuler(_turn.set(lean, yaw + (k / count) * around, 0, "YXZ"));
+    _normal.set(0, height / 2, 0).applyMatrix4(_place);
+    _place.setPosition(x + _normal.x, _normal.y, z + _normal.z);
+    out.add(width, height, _place, straightUp, crop);
+  }
+}
+
 export function crossedQuads(width: number, height: number, count = 3): BufferGeometry {
   const quads = new QuadList();
-  for (let k = 0; k < count; k++) {
-    _place.makeRotationY((k / count) * Math.PI).setPosition(0, height / 2, 0);
-    quads.add(width, height, _place, straightUp);
+  addTuft(quads, { x: 0, z: 0 }, width, height, { count });
+  return quads.toGeometry();
+}
+
+/** What the fern's picture fills of its texture. */
+const FERN: Crop = { x: 0.5, width: 0.86, height: 0.5 };
+
+/** A fern opens like a bowl toward the camera. */
+export function fernGeometry(width: number, height: number): BufferGeometry {
+  const quads = new QuadList();
+  const at = { x: 0, z: 0 };
+  addTuft(quads, at, width, height, { count: 3, lean: 0.9, crop: FERN });
+  addTuft(quads, at, 0.7 * width, 0.8 * height, { count: 2, lean: 0.35, yaw: 0.5, crop: FERN });
+  return quads.toGeometry();
+}
+
+/** A patch of grass: a dozen small tufts, the tallest in the middle. */
+export function grassGeometry(width: number, height: number): BufferGeometry {
+  const quads = new QuadList();
+  for (let k = 0; k < 12; k++) {
+    const out = Math.sqrt(k / 12);
+    const angle = k * 2.4;
+    const size = 1.05 - 0.5 * out + 0.2 * ((k * 0.377) % 1);
+    const at = { x: 0.85 * width * out * Math.cos(angle), z: 0.85 * width * out * Math.sin(angle) };
+    const crop = { x: 0.2 + 0.6 * ((k * 0.618) % 1), width: 0.4, height: 1, foot: 0.4 };
+    addTuft(quads, at, 0.5 * width * size, height * size, { count: 2, lean: 0.3, yaw: 1.7 * k, crop });
   }
   return quads.toGeometry();
 }

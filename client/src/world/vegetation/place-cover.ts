@@ -1,15 +1,31 @@
-import type { Color, Object3D } from "three";
+import { type Color, type InstancedMesh, Matrix4, type Object3D } from "three";
 import type { Rng } from "../../base/random";
 import type { MaterialSet, Quality } from "../../render/types";
+import { heightAt } from "../terrain/space";
 import type { WorldPoint } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
-import { bushGeometry, crossedQuads } from "./leaves";
+import { bushGeometry, fernGeometry, grassGeometry } from "./leaves";
+import { outdoors } from "./outdoors";
 
 export interface CoverRecord extends WorldPoint {
   type: "grass" | "fern" | "bush";
   s: number;
   r: number;
   color: Color;
+}
+
+const _matrix = new Matrix4();
+
+/** Lays a plant's foot on the slope, while its blades stay upright. */
+function followGround(mesh: InstancedMesh, i: number, x: number, z: number): void {
+  const reach = 0.8;
+  const gx = (heightAt(x + reach, z) - heightAt(x - reach, z)) / (2 * reach);
+  const gz = (heightAt(x, z + reach) - heightAt(x, z - reach)) / (2 * reach);
+  mesh.getMatrixAt(i, _matrix);
+  const { elements: m } = _matrix;
+  m[1] = gx * m[0]! + gz * m[2]!;
+  m[9] = gx * m[8]! + gz * m[10]!;
+  mesh.setMatrixAt(i, _matrix);
 }
 
 /** Grass, ferns and bushes. How many there are is the caller's choice, at every quality. */
@@ -23,9 +39,9 @@ export function placeGroundCover(
 ): void {
   const bush = bushGeometry(rng);
   const kinds = [
-    { type: "grass", shape: crossedQuads(1.1, 0.75, 3), material: materials.grass, sink: 0.05 },
-    { type: "fern", shape: crossedQuads(1.4, 1, 3), material: materials.fern, sink: 0.05 },
-    { type: "bush", shape: bush, material: materials.leaf, sink: 0 },
+    { type: "grass", shape: grassGeometry(1.1, 0.75), material: materials.grass, sink: 0.05 },
+    { type: "fern", shape: fernGeometry(1.4, 1), material: outdoors(materials, "fern"), sink: 0.05 },
+    { type: "bush", shape: bush, material: outdoors(materials, "leaf"), sink: 0 },
   ] as const;
   for (const { type, shape, material, sink } of kinds) {
     const alike = covers.filter((cover) => cover.type === type);
@@ -33,7 +49,8 @@ export function placeGroundCover(
       const mesh = makeInstanced(shape, material, group.length, type === "bush");
       for (const { x, y, z, r, s, color } of group) {
         const high = type === "grass" ? s * (0.8 + 0.5 * rng()) : type === "bush" ? 0.8 * s : s;
-        setInstance(mesh, x, y - sink, z, r, s, high, color);
+        const { i } = setInstance(mesh, x, y - sink, z, r, s, high, color);
+        if (type !== "bush") followGround(mesh, i, x, z);
       }
       finishInstanced(parent, mesh);
     }

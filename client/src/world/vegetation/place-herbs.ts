@@ -4,7 +4,8 @@ import { mergeGeos } from "../../render/geometry/merge";
 import type { MaterialSet } from "../../render/types";
 import type { ResourceNode } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
-import { crossedQuads } from "./leaves";
+import { fernGeometry } from "./leaves";
+import { outdoors } from "./outdoors";
 
 /** Blossoms by kind of herb: colour, glow and its strength. */
 const BLOSSOMS: { [kind: string]: readonly [color: number, emissive: number, intensity: number] } = {
@@ -25,7 +26,7 @@ export function placeHerbs(
   rng: Rng,
   cell = VEG_CELL,
 ): void {
-  const tuft = crossedQuads(1, 0.8, 3);
+  const tuft = fernGeometry(1, 0.8);
   const petals = [0, 1, 2].map((k) =>
     new IcosahedronGeometry(0.11, 1).translate(0.22 * Math.cos(2.1 * k), 0.75 + 0.08 * k, 0.22 * Math.sin(2.1 * k)),
   );
@@ -36,7 +37,7 @@ export function placeHerbs(
     colors.set(kind, new MeshStandardMaterial({ name: kind, color, emissive, emissiveIntensity }));
 
   for (const group of groupByCell(herbs, cell)) {
-    const bushes = makeInstanced(tuft, materials.fern, group.length, false);
+    const bushes = makeInstanced(tuft, outdoors(materials, "fern"), group.length, false);
     const flowers = new Map<string, InstancedMesh>();
     for (const herb of group) {
       const { x, y, z } = herb;

@@ -4,6 +4,7 @@ import { MATS } from "../../data/index";
 import type { MaterialSet, PropModels } from "../../render/types";
 import type { BoulderRecord, ResourceNode } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
+import { outdoors } from "./outdoors";
 import { makeOreShell, rockGeometry } from "./rocks";
 
 const _color = new Color();
@@ -36,7 +37,7 @@ export function placeOreRocks(
   cell = VEG_CELL,
 ): void {
   const kit = props?.rocks[0] ? props : null;
-  const stone = kit?.rockMat ?? materials.stone;
+  const stone = kit?.rockMat ?? outdoors(materials, "stone");
   const shape = kit?.rocks[0] ?? rockGeometry(1.7, 2);
   const tint = (p: number): Color =>
     kit ? _color.setHSL(0.08, 0.04, Math.min(1, 0.82 + 0.6 * p)) : _color.setHSL(0.08, 0.08, p);
@@ -71,7 +72,7 @@ export function placeOreRocks(
     for (const ore of ores.values()) finishInstanced(parent, ore);
   }
 
-  const shapes = kit ? kit.rocks.slice(1) : [rockGeometry(4.2, 1), rockGeometry(7.9, 1)];
+  const shapes = kit ? kit.rocks.slice(1) : [rockGeometry(4.2, 2), rockGeometry(7.9, 2)];
   for (const [k, boulder] of shapes.entries()) {
     const alike = boulders.filter((_, i) => i % shapes.length === k);
     for (const group of groupByCell(alike, cell)) {

@@ -3,6 +3,7 @@ import type { Rng } from "../../base/random";
 import type { MaterialSet, PropModels } from "../../render/types";
 import type { TreeRecord, WorldPoint } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
+import { outdoors } from "./outdoors";
 import { makeDeadTree, makeOakTree, makePineTree, type TreeShape } from "./trees";
 
 const DEAD_WOOD = new Color(0.55, 0.5, 0.5);
@@ -38,10 +39,11 @@ export function plantTrees(
     kind.trees.push(tree);
   }
 
+  const bark = outdoors(materials, "bark");
   for (const { shape, crown, trees: alike } of kinds.values()) {
     for (const group of groupByCell(alike, cell)) {
-      const wood = makeInstanced(shape.wood, materials.bark, group.length);
-      const leaves = shape.leaves ? makeInstanced(shape.leaves, materials[crown], group.length) : null;
+      const wood = makeInstanced(shape.wood, bark, group.length);
+      const leaves = shape.leaves ? makeInstanced(shape.leaves, outdoors(materials, crown), group.length) : null;
       for (const tree of group) {
         const { x, y, z, r, s } = tree;
         tree.wood = wood;

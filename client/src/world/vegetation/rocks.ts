@@ -1,5 +1,14 @@
 /** Faceted rocks, and the crystals that show which metal lies in them. */
-import { BufferAttribute, type BufferGeometry, IcosahedronGeometry, Matrix4, Quaternion, Vector3 } from "three";
+import {
+  BufferAttribute,
+  type BufferGeometry,
+  ConeGeometry,
+  CylinderGeometry,
+  IcosahedronGeometry,
+  Matrix4,
+  Quaternion,
+  Vector3,
+} from "three";
 import type { Rng } from "../../base/random";
 import { mergeGeos } from "../../render/geometry/merge";
 
@@ -9,7 +18,7 @@ const wobble = (x: number, y: number, z: number): number =>
   Math.sin(5.3 * x + 4.7 * z + 3.1 * y) * 0.12;
 
 /** Metres of rock that one repeat of the texture covers, for a rock of scale 1. */
-const TILE = 1.6;
+const TILE = 2.4;
 
 /** Lays the texture on each face from the side it faces most, so that nothing is pinched or stretched. */
 function boxMapped(geometry: BufferGeometry): void {
@@ -47,6 +56,15 @@ const _turn = new Quaternion();
 const _size = new Vector3(1, 1, 1);
 const _place = new Matrix4();
 
+/** A six-sided column that ends in a point, 2 r high round the origin. */
+function crystalGeometry(r: number): BufferGeometry {
+  const column = new CylinderGeometry(0.62 * r, 0.7 * r, 1.4 * r, 6, 1, true).translate(0, -0.3 * r, 0);
+  const point = new ConeGeometry(0.62 * r, 0.6 * r, 6, 1, true).translate(0, 0.7 * r, 0);
+  const crystal = mergeGeos([column, point])!.toNonIndexed();
+  crystal.computeVertexNormals();
+  return crystal;
+}
+
 /** Nine crystals that stand out of a rock's upper side, as one shape. */
 export function makeOreShell(rock: BufferGeometry, rng: Rng, minY: number): BufferGeometry {
   const position = rock.getAttribute("position");
@@ -56,7 +74,7 @@ export function makeOreShell(rock: BufferGeometry, rng: Rng, minY: number): Buff
       _corner.fromBufferAttribute(position, Math.floor(rng() * position.count));
       if (_corner.y > minY) break;
     }
-    const crystal = new IcosahedronGeometry(0.16 + 0.12 * rng(), 0);
+    const crystal = crystalGeometry(0.16 + 0.12 * rng());
     crystal.scale(1, 1.6 + rng(), 1);
     _turn.setFromUnitVectors(_up, _corner.clone().normalize());
     crystal.applyMatrix4(_place.compose(_corner.multiplyScalar(0.97), _turn, _size));

@@ -1,0 +1,29 @@
+import type { MeshStandardMaterial } from "three";
+import type { MaterialSet } from "../../render/types";
+
+/**
+ * Red, green and blue factors by which nature's materials differ from the plain ones. The ground brightens its
+ * textures and is warm: a boulder in the plain material would be black beside the rock that it lies on, and ferns
+ * and pines would be blue beside the grass.
+ */
+const TONES = {
+  stone: [2.2, 2.2, 2.2],
+  bark: [1.8, 1.75, 1.7],
+  leaf: [1.15, 1.05, 0.9],
+  leafAutumn: [1.75, 1.1, 0.6],
+  needle: [1.45, 1, 0.7],
+  fern: [1.4, 0.95, 0.8],
+} as const;
+
+/** A material as it looks on what grows or lies in the open. Made once for each set of materials. */
+export function outdoors(materials: MaterialSet, key: keyof typeof TONES): MeshStandardMaterial {
+  const name = `${key} outdoors`;
+  const made = materials[name] as MeshStandardMaterial | undefined;
+  if (made) return made;
+  const twin = materials[key].clone() as MeshStandardMaterial;
+  const [r, g, b] = TONES[key];
+  twin.name = name;
+  twin.color.setRGB(twin.color.r * r, twin.color.g * g, twin.color.b * b);
+  materials[name] = twin;
+  return twin;
+}
