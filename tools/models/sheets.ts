@@ -146,6 +146,20 @@ export const SHEETS: { [name: string]: () => Sheet } = {
     ),
   }),
   kinds: () => ({ columns: 7, width: 260, height: 220, cells: kinds().map((id) => creature(id)) }),
+  monsters: () => ({
+    columns: 5,
+    width: 360,
+    height: 400,
+    cells: [
+      ...["goblin", "orc", "boss", "troll", "golem_basalto", "elemental_gelo", "fire_elemental", "ieti", "zombie"],
+      ...["skeleton", "lich", "bruxa", "druida", "saqueador", "spider"],
+    ].map((key) => ({
+      label: key,
+      model: () => makeMonsterModel(key),
+      held: [MONSTER_WEAPON[key] ?? null],
+      view: (model) => ({ yaw: 0.5, tall: model.height * 1.12 }),
+    })),
+  }),
   beasts: () => ({
     columns: 5,
     width: 360,

@@ -16,19 +16,23 @@ const DETAIL = 0.74;
 /** Bodies by a key of our own. They grow with the catalogue's animals and their coats, not with the herd. */
 const baked = new Map<string, BufferGeometry>();
 
+/** Fur is the smooth part of the atlas. Scales have the grain of leather. */
+const FUR: Look = { q: 0, rough: 0.86, uvs: 0.6 };
+
 /** The geometry of this key, baked on first use. All animals of one key and coat share it. */
 export function bakeBeast(
   key: string,
   bones: readonly Bone[],
   idx: { readonly [bone: string]: number },
   sculpt: (put: Put, shapes: Shapes) => void,
-  paint?: (geometry: BufferGeometry) => void,
+  { paint, scales }: { paint?: (geometry: BufferGeometry) => void; scales?: boolean } = {},
 ): BufferGeometry {
   const known = baked.get(key);
   if (known) return known;
   const parts = new BoneParts(bones, idx);
+  const skin: Look = scales ? { q: 2 } : FUR;
   const put: Put = (bone, geometry, look) => {
-    parts.add(bone, geometry, { q: 2, ...look });
+    parts.add(bone, geometry, { ...skin, ...look });
   };
   sculpt(put, makeShapes(DETAIL));
   const geometry = parts.geometry();

@@ -24,7 +24,7 @@ export function addQuadExtras(s: QuadSculpt): void {
 
 function addMane({ put, g, shape, palette }: QuadSculpt, fire: boolean): void {
   const [hy, hz] = shape.head;
-  const look = fire ? ({ q: 1, color: FIRE, emis: 1.8 } as const) : ({ q: 1, color: palette[1] } as const);
+  const look = fire ? ({ q: 1, color: FIRE, emis: 0.4 } as const) : ({ q: 1, color: palette[1] } as const);
   const lean = Math.atan2(hz, hy);
   const locks = fire ? 6 : 5;
   for (let i = 0; i <= locks; i++) {

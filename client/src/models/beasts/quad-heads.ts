@@ -28,7 +28,7 @@ function eyes(s: QuadSculpt, x: number, y: number, z: number, r: number): void {
     put("head", g.ball(r, 8, 6), {
       ...BLACK,
       pos: [side * x, y, z],
-      ...(shape.eyes ? { color: shape.eyes, emis: 1.6 } : {}),
+      ...(shape.eyes ? { color: shape.eyes, emis: 0.5 } : {}),
     });
   }
 }
@@ -50,7 +50,7 @@ const long: HeadMaker = (s) => {
   const { put, g, shape, palette } = s;
   const b = shape.headR;
   const m = shape.headLen;
-  const coat = { color: palette[0] };
+  const coat = { color: palette[shape.wool === "sheep" ? 2 : 0] };
   const cow = shape.horns !== undefined;
   const muzzle = cow ? 1.25 : 1;
   const skull: Ring[] = [
@@ -253,7 +253,7 @@ const toad: HeadMaker = (s) => {
     put("head", g.ball(0.17 * b, 8, 6), {
       q: 0,
       color: shape.eyes ?? 0,
-      emis: 0.5,
+      emis: 0.15,
       rough: 0.2,
       pos: [side * 0.66 * b, 0.55 * b, 0.34 * b],
     });

@@ -13,35 +13,32 @@ export function addQuadruped(s: QuadSculpt): void {
   addQuadExtras(s);
 }
 
+/** Rump, waist, belly and breast in one piece: nothing bends between the two pairs of legs. */
 function addTrunk({ put, g, shape, palette }: QuadSculpt): void {
   const { bodyR: l, chestR: c, bodyLen: h, len } = shape;
   const d = len / 1.75;
-  const coat = { color: palette[0] };
-  // Rump, flank and belly. Its front end is hidden in the chest, whose back end is hidden in it.
-  const body = [
-    slice(-0.72 * h, 0.3 * l, 0.42 * l, 0.12 * l),
-    slice(-0.64 * h, 0.72 * l, 0.8 * l, 0.08 * l, { s: 0.12 }),
-    slice(-0.44 * h, 0.95 * l, l, 0.03 * l, { f: 0.06, s: 0.1 }),
-    slice(-0.1 * h, 0.86 * l, 0.9 * l, 0.02 * l),
-    slice(0.25 * h, 0.92 * l, 0.97 * l, -0.04 * l, { b: 0.1 }),
-    slice(0.62 * h, 0.86 * l, 0.88 * l, -0.04 * c),
+  const front = 0.4 * len;
+  const trunk = [
+    slice(-0.73 * h, 0.28 * l, 0.4 * l, 0.14 * l),
+    slice(-0.65 * h, 0.7 * l, 0.78 * l, 0.09 * l),
+    slice(-0.46 * h, 0.95 * l, 0.98 * l, 0.04 * l, { f: 0.05, s: 0.06 }),
+    slice(-0.16 * h, 0.86 * l, 0.88 * l, 0.04 * l),
+    slice(front - 0.5 * d, 0.9 * l, 0.94 * l, -0.01 * l, { b: 0.06 }),
+    slice(front - 0.24 * d, 0.92 * c, 0.98 * c, 0.01, { b: 0.12 }),
+    slice(front - 0.02 * d, 0.93 * c, 1.04 * c, 0.02, { b: 0.14 }),
+    slice(front + 0.17 * d, 0.78 * c, 0.92 * c, 0.03 + 0.03 * c),
+    slice(front + 0.3 * d, 0.52 * c, 0.7 * c, 0.03 + 0.13 * c),
+    slice(front + 0.36 * d, 0.26 * c, 0.4 * c, 0.03 + 0.2 * c),
   ];
-  put("body", g.loft(body, { seg: 16, ...ALONG }), coat);
-  const chest = [
-    slice(-0.5 * d, 0.7 * l, 0.72 * l, -0.05 * c),
-    slice(-0.3 * d, 0.9 * c, 0.98 * c, -0.06 * c),
-    slice(-0.08 * d, 0.95 * c, 1.06 * c, -0.06 * c, { b: 0.16 }),
-    slice(0.14 * d, 0.84 * c, 0.98 * c, 0, { f: 0.12 }),
-    slice(0.29 * d, 0.58 * c, 0.76 * c, 0.12 * c),
-    slice(0.36 * d, 0.3 * c, 0.45 * c, 0.2 * c),
-  ];
-  put("chest", g.loft(chest, { seg: 16, ...ALONG }), coat);
+  put("body", g.loft(trunk, { seg: 18, ...ALONG }), { color: palette[shape.wool ? 1 : 0] });
 }
 
 function addNeck({ put, g, shape, palette }: QuadSculpt): void {
   const [hy, hz] = shape.head;
   const slim = shape.taper ? 1 : 0.85;
-  const feathers = shape.headKind === "eagle" ? ({ q: 1, color: palette[1] } as const) : { color: palette[0] };
+  const woolly = shape.wool === "llama";
+  const feathers =
+    shape.headKind === "eagle" ? ({ q: 1, color: palette[1] } as const) : { color: palette[woolly ? 1 : 0] };
   const rings: Ring[] = (
     [
       [0, 1.5, 1.9],
@@ -84,7 +81,7 @@ function addTail({ put, g, shape, palette }: QuadSculpt): void {
       put("tail", g.loft(hair, { seg: 8, front: [0, 0, -1] }), {
         q: 1,
         color: fire ? 0xff5a10 : palette[1],
-        emis: fire ? 1.5 : 0,
+        emis: fire ? 0.35 : 0,
       });
       return;
     }
@@ -101,11 +98,13 @@ function addTail({ put, g, shape, palette }: QuadSculpt): void {
     }
     case "thin": {
       const thin = [
-        slice(0.04, 0.04, 0.04, 0),
-        slice(-0.2, 0.032, 0.032, -0.14),
-        slice(-0.45, 0.03, 0.03, -0.22),
-        slice(-0.68, 0.03, 0.03, -0.14),
-        slice(-0.82, 0.024, 0.024, 0.02),
+        slice(0.04, 0.042, 0.042, 0),
+        slice(-0.1, 0.036, 0.036, -0.07),
+        slice(-0.26, 0.032, 0.032, -0.17),
+        slice(-0.44, 0.03, 0.03, -0.21),
+        slice(-0.6, 0.03, 0.03, -0.18),
+        slice(-0.73, 0.03, 0.03, -0.08),
+        slice(-0.8, 0.024, 0.024, 0.04),
       ];
       put("tail", g.loft(thin, { seg: 8, ...ALONG }), { color: palette[0] });
       return;
@@ -164,9 +163,11 @@ function addLeg({ put, g, shape, palette }: QuadSculpt, leg: "fl" | "fr" | "bl" 
     rx,
     rz,
   });
+  // A heavy animal's haunch does not stand out behind its rump.
+  const deep = Math.min(1.75 * m * thick, (hind ? 0.5 : 0.6) * shape.bodyR);
   const upper = [
-    ring(0.12, lean, 0.8 * m * thick, 1.1 * m * thick),
-    ring(0, lean, 1.25 * m * thick, 1.75 * m * thick, { b: hind ? 0.25 : 0 }),
+    ring(0.12, lean, 0.8 * m * thick, 0.65 * deep),
+    ring(0, lean, 1.25 * m * thick, deep, { b: hind ? 0.15 : 0 }),
     ring(-0.45 * half, lean + 0.25 * hock, 1.08 * m * thick, 1.3 * m * thick),
     ring(-0.9 * half, 0.85 * hock, 0.8 * thick, 0.95 * thick),
     ring(-1.06 * half, hock, 0.62 * thick, 0.75 * thick),
@@ -190,7 +191,7 @@ function addLeg({ put, g, shape, palette }: QuadSculpt, leg: "fl" | "fr" | "bl" 
     ];
     const look =
       shape.feet === "fire"
-        ? ({ q: 3, color: 0xff5a10, metal: 0, emis: 2 } as const)
+        ? ({ q: 3, color: 0xff5a10, metal: 0, emis: 0.4 } as const)
         : ({ q: 3, color: 0x1a1410, metal: 0, rough: 0.55 } as const);
     put(`${leg}l`, g.loft(hoof, { seg: 12 }), look);
     return;

@@ -26,6 +26,8 @@ export interface QuadShape {
   /** A mane and forelock; "fire" makes them flames. */
   mane?: "hair" | "fire";
   feet: "hoof" | "fire" | "paw" | "claw";
+  /** Scales instead of fur. */
+  scales?: boolean;
   /** A slimmer neck. */
   taper?: boolean;
   antlers?: boolean;
@@ -145,7 +147,7 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       ears: 0.07,
       headKind: "round",
       feet: "paw",
-      hump: 0.25,
+      hump: 0.08,
     },
     boar: {
       legH: 0.42,
@@ -212,18 +214,19 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       legH: 1.15,
       len: 2.7,
       w: 0.38,
-      neck: [0.45, 0.55],
-      head: [0.75, 0.55],
-      bodyR: 0.58,
+      neck: [0.4, 0.5],
+      head: [0.95, 0.6],
+      bodyR: 0.5,
       bodyLen: 1.3,
-      chestR: 0.64,
-      neckR: 0.26,
-      headR: 0.24,
+      chestR: 0.62,
+      neckR: 0.19,
+      headR: 0.25,
       headLen: 0.7,
       legR: [0.2, 0.14],
       tail: 2.6,
       ears: 0,
       headKind: "dragon",
+      scales: true,
       feet: "claw",
       taper: true,
       wings: true,
@@ -328,6 +331,7 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       tail: 1.7,
       ears: 0,
       headKind: "croc",
+      scales: true,
       feet: "claw",
       plates: true,
       tailKind: "scale",
@@ -350,6 +354,7 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       tail: 0,
       ears: 0,
       headKind: "toad",
+      scales: true,
       feet: "claw",
       sprawl: 0.6,
       eyes: 0xf0b030,

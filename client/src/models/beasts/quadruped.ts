@@ -19,7 +19,7 @@ export function makeQuadModel(key: string, scale: number): Model {
     bones,
     QUAD_INDEX,
     (put, g) => addQuadruped({ put, g, shape, palette }),
-    (body) => paintCoat(body, shape, palette),
+    { scales: shape.scales ?? false, paint: (body) => paintCoat(body, shape, palette) },
   );
   const model = assembleBeast({
     kind: "quad",
@@ -32,7 +32,7 @@ export function makeQuadModel(key: string, scale: number): Model {
     bodyY: shape.legH + 0.06,
     big: true,
   });
-  if (shape.wings) addWings(model, palette, shape.headKind === "eagle", shape.headKind === "eagle" ? 0.62 : 1);
+  if (shape.wings) addWings(model, palette, shape.headKind === "eagle", shape.headKind === "eagle" ? 0.72 : 1.25);
   if (key === "griffin") {
     // Riders look for it by name.
     const saddle = new Object3D();

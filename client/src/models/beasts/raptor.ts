@@ -49,7 +49,7 @@ export function makeRaptorModel(scale: number, key: "ema" | "galinha" = "ema"): 
   const [main, dark, belly, crest] = COATS[key];
   const geometry = bakeBeast(key, bones, INDEX, (put, g) => {
     const plumage = { q: 1, color: main } as const;
-    const deep = hen ? 1.25 : 1;
+    const deep = hen ? 1.35 : 1;
     const trunk: Ring[] = [
       slice(-0.56, 0.1, 0.12, 0.12),
       slice(-0.38, 0.26 * deep, 0.24 * deep, 0.06),
@@ -58,7 +58,12 @@ export function makeRaptorModel(scale: number, key: "ema" | "galinha" = "ema"): 
       slice(0.44, 0.11 * deep, 0.15 * deep, 0.15),
     ];
     put("body", g.loft(trunk, { seg: 16, ...ALONG }), plumage);
-    put("body", g.ball(0.28 * deep, 12, 8), { q: 1, color: belly, pos: [0, -0.09, 0.04], scale: [0.85, 0.85, 1.15] });
+    put("body", g.ball(0.28 * deep, 12, 8), {
+      q: 1,
+      color: belly,
+      pos: [0, hen ? -0.17 : -0.09, 0.04],
+      scale: [0.85, 0.85, 1.15],
+    });
     // Folded wings of long, loose feathers.
     for (const side of [-1, 1]) {
       const wing: Ring[] = [
@@ -117,8 +122,8 @@ export function makeRaptorModel(scale: number, key: "ema" | "galinha" = "ema"): 
     for (const side of ["L", "R"]) {
       const thigh: Ring[] = [
         { p: [0, 0.08, -0.02], rx: 0.1, rz: 0.15 },
-        { p: [0, -0.14, 0.02], rx: 0.105, rz: 0.14 },
-        { p: [0, -0.42, 0.07], rx: 0.05, rz: 0.06 },
+        { p: [0, -0.14, 0.02], rx: 0.105 * deep, rz: 0.14 * deep },
+        { p: [0, -0.42, 0.07], rx: hen ? 0.1 : 0.05, rz: hen ? 0.12 : 0.06 },
         { p: [0, -0.5, 0.08], rx: 0.04, rz: 0.045 },
       ];
       put(`th${side}`, g.loft(thigh, { seg: 9 }), plumage);

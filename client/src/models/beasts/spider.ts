@@ -33,11 +33,12 @@ export function makeSpiderModel(scale: number): Model {
     put("body", g.ball(0.25, 12, 10), { color: BROWN, scale: [1, 0.7, 1.1] });
     put("abd", g.ball(0.38, 16, 12), { color: DARK, scale: [0.95, 0.85, 1.25], pos: [0, 0.03, -0.12] });
     for (let i = 0; i < 3; i++) {
-      put("abd", g.box(0.2 - 0.05 * i, 0.03, 0.07), {
+      put("abd", g.ball(0.1 - 0.02 * i, 8, 5), {
         q: 0,
         color: 0xb8241a,
-        emis: 0.4,
-        pos: [0, 0.345 - 0.03 * i, -0.1 - 0.15 * i],
+        emis: 0.15,
+        pos: [0, 0.335 - 0.035 * i - 0.02 * i * i, -0.08 - 0.16 * i],
+        scale: [1, 0.25, 0.6],
         rot: [-0.25 - 0.15 * i, 0, 0],
       });
     }
@@ -47,7 +48,7 @@ export function makeSpiderModel(scale: number): Model {
         put("head", g.ball(0.028, 6, 5), {
           q: 0,
           color: 0xff2a1a,
-          emis: 2,
+          emis: 0.6,
           pos: [side * (0.04 + 0.045 * row), 0.05 + 0.035 * row, 0.145 - 0.015 * row],
         });
       }

@@ -27,7 +27,13 @@ function membrane(points: readonly Vector3[]): BufferGeometry {
     for (const corner of [points[0], points[k], points[k + 1]]) corners.push(...(corner as Vector3).toArray());
   const geometry = new BufferGeometry();
   geometry.setAttribute("position", new BufferAttribute(new Float32Array(corners), 3));
-  geometry.setAttribute("uv", new BufferAttribute(new Float32Array((corners.length / 3) * 2).fill(0.5), 2));
+  // Real coordinates: where they stand still, the bumps of the texture have no direction, and the skin glitters.
+  const uv = new Float32Array((corners.length / 3) * 2);
+  for (let i = 0; i < uv.length / 2; i++) {
+    uv[i * 2] = Math.min(0.99, Math.abs(corners[i * 3] as number) / 3.2);
+    uv[i * 2 + 1] = Math.min(0.99, Math.abs(corners[i * 3 + 2] as number) / 2.6);
+  }
+  geometry.setAttribute("uv", new BufferAttribute(uv, 2));
   geometry.computeVertexNormals();
   return geometry;
 }
@@ -46,8 +52,8 @@ function wingGeometry(side: number, palette: Palette, feathered: boolean): Buffe
       const t = i / 12;
       const from = t < 0.5 ? root.clone().lerp(wrist, t * 2) : wrist.clone().lerp(tip, t * 2 - 1);
       const length = 0.85 + 0.55 * Math.sin(Math.PI * Math.min(1, t * 1.15));
-      const end = from.clone().add(new Vector3(side * (0.15 + 0.75 * t), -0.12, -length));
-      const feather = membraneStrip(from, end, 0.16);
+      const end = from.clone().add(new Vector3(side * (0.1 + 0.6 * t), -0.42 - 0.1 * t, -length));
+      const feather = membraneStrip(from, end, 0.27);
       pieces.push(atlasPart(feather, { q: 1, color: i % 2 ? palette[0] : shade(palette[0], 0.72), uvs: 0.999 }));
     }
   } else {
@@ -82,6 +88,8 @@ export function addWings(model: Model, palette: Palette, feathered: boolean, siz
     const skin = new Mesh(wingGeometry(side, palette, feathered), material);
     skin.name = "wing";
     skin.castShadow = true;
+    // Half raised, trailing edge down: a wing held flat is a line to whoever stands beside it.
+    skin.rotation.set(0.3, 0, 0.25 * side);
     const g = new Group();
     g.position.set(0.35 * side * size, 0.35 * size, -0.1 * size);
     g.scale.setScalar(size);

@@ -109,6 +109,12 @@ function hunch(model: Model, t: number): void {
     pose.headRoll = 0.22 + 0.05 * Math.sin(0.9 * t);
     lean(pose, { armL: -1.35 + 0.08 * Math.sin(2.3 * t), armR: -1.4 + 0.08 * Math.cos(2.1 * t), elbowL: -0.15 });
     lean(pose, { elbowR: -0.2, wristL: 0.6, wristR: 0.5 });
+  } else if ((model.P?.armL ?? 1) > 1.3) {
+    // Trolls, golems and their kin hang forward between their arms.
+    pose.spine += 0.16;
+    pose.headPitch -= 0.12;
+    pose.outL += 0.05;
+    pose.outR += 0.05;
   } else if (model.sub === "goblin") {
     pose.spine += 0.25;
     pose.headPitch -= 0.2;

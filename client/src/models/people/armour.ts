@@ -123,7 +123,7 @@ const CHESTS: { readonly [look: string]: (s: Sculpt) => void } = {
         pos: [0, 0.1 + 0.05 * i, 0.158 * b],
         q: METAL,
         color: 0xff5a1a,
-        emis: 1.4,
+        emis: 0.55,
       });
     }
   },
@@ -131,7 +131,7 @@ const CHESTS: { readonly [look: string]: (s: Sculpt) => void } = {
 
 export function addChestArmour(s: Sculpt): void {
   if (s.chest) CHESTS[s.chest]?.(s);
-  else if (s.orcish) {
+  else if (s.orcish && !s.opts.hide) {
     s.put("chest", s.shapes.box(0.06, 0.4, 0.3 * s.P.bulk), {
       pos: [0, 0.15, 0.02],
       rot: [0, 0, 0.6],

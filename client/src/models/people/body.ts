@@ -75,6 +75,7 @@ export function addTrunk(s: Sculpt): void {
     [0, 0.142 * b * waist, 0.106 * b * waist],
     [1, 0.14 * b * waist, 0.104 * b * waist],
   ];
+  if (s.opts.hide) return;
   put("hips", shapes.torso(0.07, 0.125, girdle, bare), { q: LEATHER, color: s.darkLeather });
   put("hips", shapes.box(0.055, 0.05, 0.02), {
     pos: [0, 0.1, 0.11 * b * waist],
@@ -169,7 +170,7 @@ function addSkirt(s: Sculpt, side: Side, hip: number): void {
 export function addLeg(s: Sculpt, side: Side): void {
   const { shapes, put, P, kind } = s;
   const b = P.bulk * (s.female ? 0.95 : 1);
-  const barefoot = kind === "goblin" || kind === "zombie";
+  const barefoot = kind === "goblin" || kind === "zombie" || !!s.opts.hide;
   const shinLook = barefoot ? s.bare : ({ q: CLOTH, color: s.pants } as const);
   const leg = `leg${side}`;
   const knee = `kn${side}`;
@@ -267,7 +268,7 @@ export function addArm(s: Sculpt, side: Side): void {
     [1, 0.029, 0.031],
   ];
   put(`el${side}`, shapes.limb(0.27 * P.armL, scaled(fore, b), { seg: 12, caps: [false, false] }), skin);
-  if (kind !== "zombie") {
+  if (kind !== "zombie" && !s.opts.hide) {
     const wrap: BodyRing[] = [
       [0.42, 0.049, 0.05],
       [0.7, 0.042, 0.044],

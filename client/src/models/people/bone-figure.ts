@@ -37,6 +37,8 @@ export function addBoneFigure(s: Sculpt): void {
     put(`sh${side}`, shapes.capsule(0.022, 0.24 * P.armL), { ...bone, pos: [0, -0.15 * P.armL, 0] });
     put(`el${side}`, shapes.capsule(0.018, 0.21 * P.armL), { ...bone, pos: [0, -0.13 * P.armL, 0] });
     put(`ha${side}`, shapes.box(0.03, 0.09, 0.05), { ...bone, pos: [0, -0.05, 0] });
+    put(`el${side}`, shapes.ball(0.03, 6, 5), bone);
+    put(`kn${side}`, shapes.ball(0.04, 6, 5), bone);
     put(`leg${side}`, shapes.capsule(0.028, 0.36 * P.legL), { ...bone, pos: [0, -0.22 * P.legL, 0] });
     put(`kn${side}`, shapes.capsule(0.022, 0.34 * P.legL), { ...bone, pos: [0, -0.21 * P.legL, 0] });
     put(`ft${side}`, shapes.box(0.07, 0.04, 0.18), { ...bone, pos: [0, -0.05, 0.04] });
@@ -102,7 +104,7 @@ function addSkull({ shapes, put, opts }: Sculpt): void {
       pos: [0.0145 * i, 0.058, 0.092 - 0.0035 * i * i],
     });
   }
-  const [spark, size, emis] = opts.robe ? [0x6ad8ff, 0.017, 2.5] : [0xff4a10, 0.013, 1.2];
+  const [spark, size, emis] = opts.robe ? [0x6ad8ff, 0.017, 1] : [0xff4a10, 0.013, 0.6];
   for (const side of [-1, 1]) {
     put("head", shapes.ball(0.026, 8, 6), { ...hollow, pos: [side * 0.036, 0.148, 0.082] });
     put("head", shapes.ball(size, 7, 5), { q: SKIN, color: spark, emis, pos: [side * 0.036, 0.148, 0.102] });
@@ -112,11 +114,11 @@ function addSkull({ shapes, put, opts }: Sculpt): void {
 function addRobe({ shapes, put }: Sculpt, color: number): void {
   const robe = { q: CLOTH, color } as const;
   const skirt = [
-    [0.16, 0.12],
-    [0.2, -0.1],
-    [0.26, -0.45],
+    [0.33, -0.9],
     [0.32, -0.8],
-    [0.3, -0.86],
+    [0.26, -0.45],
+    [0.2, -0.1],
+    [0.16, 0.12],
   ] as const;
   put("hips", shapes.lathe(skirt, 16), robe);
   const top = [
@@ -149,5 +151,14 @@ function addRobe({ shapes, put }: Sculpt, color: number): void {
     metal: 1,
     rough: 0.3,
   });
-  for (const side of SIDES) put(`sh${side}`, shapes.capsule(0.055, 0.2), { ...robe, pos: [0, -0.15, 0] });
+  for (const side of SIDES) {
+    put(`sh${side}`, shapes.capsule(0.062, 0.2), { ...robe, pos: [0, -0.13, 0] });
+    // Wide sleeves, open at the wrist.
+    const sleeve = [
+      [-0.03, 0.05, 0.05],
+      [0.4, 0.062, 0.066],
+      [0.86, 0.085, 0.1],
+    ] as const;
+    put(`el${side}`, shapes.limb(0.26, sleeve, { seg: 10, caps: [true, true] }), robe);
+  }
 }

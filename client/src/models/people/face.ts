@@ -189,7 +189,7 @@ function addEyes(s: Sculpt, { v, Hc, zs }: HeadFrame): void {
     const cap = (size: number, theta: number, around: number, high: number) =>
       shapes.dome(size, theta * Math.PI, around, high).rotateX(Math.PI / 2);
     const ball = cap(r, 0.5, 10, 4);
-    if (opts.eyes) put("head", ball, { pos: at, q: SKIN, color: opts.eyeColor ?? 0x1a1410, rough: 0.25, emis: 1.3 });
+    if (opts.eyes) put("head", ball, { pos: at, q: SKIN, color: opts.eyeColor ?? 0x1a1410, rough: 0.25, emis: 0.55 });
     else {
       put("head", ball, { pos: at, q: SKIN, color: 0xe4dccb, rough: 0.25 });
       const iris: Vec3 = [x - side * 0.03 * r, eyeY - 0.04 * r, z + 0.44 * r];

@@ -7,6 +7,7 @@ import { addBoneFigure } from "./bone-figure";
 import { addHead } from "./face";
 import { addBeard, addHair } from "./hair";
 import { addHelmet } from "./helmet";
+import { addHide } from "./hides";
 import { CLOTH, makeSculpt, SKIN } from "./sculpt";
 import { HUMANOID_INDEX, SIDES } from "./skeleton";
 
@@ -29,6 +30,7 @@ export function humanoidMesh(P: Proportions, opts: ModelOpts, bones: readonly Bo
   addHair(s, head);
   addBeard(s, head);
   addHelmet(s, head);
+  addHide(s, head);
   if (opts.mantle !== undefined) {
     s.put("chest", s.shapes.torus(0.15 * P.bulk, 0.045), {
       pos: [0, 0.3, -0.005],
