@@ -69,6 +69,13 @@ float groundNoise( vec2 p ) {
 float brightness( vec3 c ) {
 	return ( c.r + c.g + c.b ) / 3.0;
 }
+// Takes a texture's large patches back to its mean colour: they are what the eye would find again in every repeat.
+// The small copies that it reads are always at hand, so this costs next to nothing.
+vec3 evenOut( sampler2D map, vec2 at, float share ) {
+	float top = log2( float( textureSize( map, 0 ).x ) );
+	vec3 patches = textureLod( map, at, top - 4.2 ).rgb;
+	return mix( vec3( 1.0 ), textureLod( map, at, top ).rgb / max( patches, vec3( 0.004 ) ), share );
+}
 // Paving and rock are read a second time, turned by 36 degrees and wider, and slow noise picks between the two
 // reads: the eye then finds no repeat.
 const mat2 TURN = mat2( 0.809, - 0.588, 0.588, 0.809 );
@@ -112,14 +119,15 @@ if ( gW.x > 0.003 )
 	#ifndef TERRAIN_FAST
 		cG = mix( cG, LAYER( tG, atG * 0.23 + 0.31, 0.0483, gDx.xz, gDy.xz ).rgb, 0.35 );
 	#endif
-	// The texture's dry patches would lie in rows: most of them stay green.
-	float dry = smoothstep( 0.52, 0.8, groundNoise( vGround.xz * 0.13 + 3.0 ) );
-	cG.r = min( cG.r, cG.g * mix( 0.62, 1.2, dry ) );
+	cG *= evenOut( tG, atG, 1.0 );
+	// Grass dries out here and there.
+	float dry = groundNoise( vGround.xz * 0.11 + 3.0 ) * 0.65 + groundNoise( vGround.xz * 0.37 ) * 0.35;
+	cG *= mix( vec3( 0.88, 1.0, 0.95 ), vec3( 1.35, 1.08, 0.85 ), smoothstep( 0.42, 0.82, dry ) );
 }
 #ifdef TERRAIN_LEAN
 if ( gW.y > 0.003 )
 #endif
-cD = LAYER( tD, atD, 0.17, gDx.xz, gDy.xz ).rgb;
+cD = LAYER( tD, atD, 0.17, gDx.xz, gDy.xz ).rgb * evenOut( tD, atD, 0.7 );
 
 #ifdef TERRAIN_LEAN
 if ( gW.z > 0.003 )
