@@ -1,0 +1,102 @@
+/** The whole valley as the game builds it, without a page: what stands where, and whether people get through. */
+import { Scene, Texture } from "three";
+import { afterAll, describe, expect, it } from "vitest";
+import { makeRng } from "../base/random";
+import type { Game } from "../game/game";
+import { movementOps } from "../game/places/movement";
+import { makeMaterials } from "../render/materials/material-set";
+import { cityLod } from "../render/perf-state";
+import type { Quality, TextureSet } from "../render/types";
+import { setNodeState } from "./node-state";
+import { CollisionGrid } from "./rules/collision";
+import { VALLEY_SEED } from "./scatter";
+import { heightAt } from "./terrain/space";
+import { AREAS, COAST_GATE_ARRIVAL, PASS_GATE, ROAD_ANGLES } from "./terrain/valley";
+import { buildTown } from "./town/town";
+import type { Collider, ResourceNode, World } from "./types";
+import { buildNature } from "./valley";
+
+function build(quality: Quality) {
+  const surface = () => ({ map: new Texture(), normalMap: new Texture() });
+  const painted = ["pool", "leaf", "leafAutumn", "frond", "grassBlade", "fern", "waterN", "glow"];
+  const T = new Proxy({} as TextureSet, {
+    get: (_all, key) => (painted.includes(String(key)) ? new Texture() : surface()),
+  });
+  const M = makeMaterials(T, quality);
+  const scene = new Scene();
+  const world = {
+    ...{ M, T, P: null, grid: new CollisionGrid(), heightAt },
+    ...{ nodes: [], stations: [], lights: [], fires: [], chimneys: [], interactables: [] },
+  } as unknown as World;
+  const rng = makeRng(VALLEY_SEED);
+  buildTown(scene, M, T, world, { heightAt, AREAS, ROAD_ANGLES, quality, rng, P: null });
+  const trees = buildNature(scene, world, quality, rng);
+  const colliders = [...new Set([...world.grid.map.values()].flat())];
+  return { scene, world, trees, colliders };
+}
+
+afterAll(() => {
+  cityLod.proxies.clear();
+  cityLod.lods = [];
+});
+
+const gap = ({ x, z, r }: Collider, px: number, pz: number): number => Math.hypot(x - px, z - pz) - r;
+
+describe.each(["baixo", "medio", "alto"] as const)("the valley at quality %s", (quality) => {
+  const { world, trees, colliders } = build(quality);
+
+  it("keeps the clearing, the two ways and the arrivals open", () => {
+    const open: [x: number, z: number, reach: number][] = [[-40, 60, 5]];
+    for (let x = -30; x <= -19; x++) open.push([x, 40, 0.6]);
+    for (let z = 86; z <= 110; z++) open.push([-40, z, 0.6]);
+    for (const { x, z } of [PASS_GATE, COAST_GATE_ARRIVAL]) open.push([x, z, 1]);
+    for (const [x, z, reach] of open) {
+      const near = colliders.filter((c) => gap(c, x, z) < reach);
+      expect({ x, z, near: near.map((c) => `${c.tag} ${c.x.toFixed(1)} ${c.z.toFixed(1)}`) }).toEqual({
+        x,
+        z,
+        near: [],
+      });
+    }
+  });
+
+  it.each([-12, 0, 2.5, 12])("lets a walker go straight south along x = %d", (x) => {
+    const game = {
+      ...{ pos: { x, y: 0, z: 60 }, world, mount: null, creatures: [], state: {} },
+      ...movementOps,
+    } as unknown as Game;
+    for (let step = 0; step < 900 && game.pos.z < 175; step++) game.tryMove(0, 0.3);
+    expect(game.pos.z).toBeGreaterThanOrEqual(175);
+  });
+
+  it("gives every tree to cut a wood, an obstacle and its own two instances", () => {
+    const nodes = world.nodes.filter((node) => node.kind === "tree");
+    expect(nodes).toHaveLength(trees.length - 22);
+    expect(new Set(nodes.map(({ t }) => `${t?.wood?.id} ${t?.woodI?.i}`)).size).toBe(nodes.length);
+    expect(new Set(nodes.map(({ t }) => `${t?.leaves?.id} ${t?.leafI?.i}`)).size).toBe(nodes.length);
+    expect(colliders.filter((c) => c.tag === "tree")).toHaveLength(trees.length);
+  });
+});
+
+it("shows a felled tree, a mined rock and a picked herb, and all three whole again", () => {
+  const { world } = build("baixo");
+  const drawn = ({ t, ore, oreI, flower, flowerI }: ResourceNode): number[] =>
+    [
+      t?.wood && [t.wood, t.woodI?.i],
+      t?.leaves && [t.leaves, t.leafI?.i],
+      ore && [ore, oreI],
+      flower && [flower, flowerI?.i],
+    ]
+      .flatMap((pair) => (pair ? [pair as [NonNullable<typeof ore>, number]] : []))
+      .flatMap(([mesh, i]) => [...mesh.instanceMatrix.array.slice(16 * i, 16 * i + 16)]);
+  for (const kind of ["tree", "rock", "herb_red"]) {
+    const node = world.nodes.find((one) => one.kind === kind)!;
+    const whole = drawn(node);
+    setNodeState(node, false);
+    const used = drawn(node);
+    expect(used.slice(-16).every((v, i) => v === 0 || i === 15)).toBe(true); // crown, crystals or blossoms are gone
+    if (kind === "tree") expect(used[5]).toBeCloseTo(0.14 * whole[5]!, 5);
+    setNodeState(node, true);
+    expect(drawn(node)).toEqual(whole);
+  }
+});
