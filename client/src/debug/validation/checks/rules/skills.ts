@@ -1,0 +1,87 @@
+import { playerTitle, STAT_MAX } from "../../../../data/index";
+import { scriptedChance } from "../../fixtures/chance";
+import { checksOf } from "../../registry";
+
+const check = checksOf("skills");
+
+check(21, "ganho por uso: +0,2 abaixo de 30, +0,1 acima", async (a, d) => {
+  d.skill("pesca", 10);
+  await d.withRng("lucky", () => d.g.gainSkill("pesca", 10));
+  a.near(d.g.state.skills.pesca ?? 0, 10.2, 0.001, "abaixo de 30");
+  d.skill("pesca", 50);
+  await d.withRng("lucky", () => d.g.gainSkill("pesca", 50));
+  a.near(d.g.state.skills.pesca ?? 0, 50.1, 0.001, "acima de 30");
+});
+
+check(
+  24,
+  "curva de ganho: intervalo mínimo por skill e chance cai com o valor; atributos sem teto somado (125 cada)",
+  async (a, d) => {
+    const { g } = d;
+    const gain = (difficulty: number) => d.withRng("lucky", () => g.gainSkill("mineracao", difficulty));
+    const skill = () => g.state.skills.mineracao ?? 0;
+    d.skills(0);
+    d.skill("mineracao", 40);
+    await gain(40);
+    await gain(40);
+    a.near(skill(), 40.1, 0.001, "dois ganhos seguidos: só o 1º vale (intervalo de 2 s)");
+    d.step(2.1);
+    await gain(40);
+    a.near(skill(), 40.2, 0.001, "depois de 2 s sobe de novo");
+    d.skill("mineracao", 80);
+    await gain(80);
+    d.step(3);
+    await gain(80);
+    a.near(skill(), 80.1, 0.001, "acima de 70 o intervalo é 5 s");
+
+    d.stats({ str: 100, dex: 100, int: 24 });
+    d.skill("mineracao", 10);
+    for (let i = 0; i < 40; i++) {
+      d.step(2.1);
+      await gain(10);
+    }
+    const { str, dex, int } = g.state.stats;
+    a.gt(str, 100, `Força sobe com soma ${str + dex + int}`);
+    a.ok(str <= STAT_MAX, "até 125 por atributo");
+  },
+);
+
+check(25, "atributos: rendimento decrescente acima de 225 somados (30% → 10%)", (a, d) => {
+  const strengthAfter = (int: number, draw: number): number => {
+    d.stats({ str: 80, dex: 80, int });
+    d.skill("mineracao", 40);
+    const chance = scriptedChance(0, draw);
+    d.g.gainSkill("mineracao", 40);
+    chance.free();
+    return d.g.state.stats.str;
+  };
+  a.gt(strengthAfter(60, 0.2), 80, "soma 220: sorteio 0,2 (< 30%) sobe a Força");
+  a.eq(strengthAfter(70, 0.2), 80, "soma 230: sorteio 0,2 (> 10%) não sobe");
+  a.gt(strengthAfter(70, 0.05), 80, "soma 230: sorteio 0,05 (< 10%) sobe");
+});
+
+check(28, "atributos sobem com o uso e respeitam o máximo", async (a, d) => {
+  const { g } = d;
+  d.stat("str", STAT_MAX);
+  await d.withRng("lucky", () => {
+    for (let i = 0; i < 20; i++) g.gainSkill("ferraria", g.state.skills.ferraria ?? 0);
+  });
+  a.eq(g.state.stats.str, STAT_MAX, "força no máximo");
+  d.stat("dex", 30);
+  await d.withRng("lucky", () => g.gainSkill("esgrima", 10));
+  a.gt(g.state.stats.dex, 30, "destreza subiu");
+});
+
+check(29, "vida/mana/stamina derivam dos atributos", (a, d) => {
+  d.stats({ str: 80, dex: 40, int: 60 });
+  a.eq(d.g.maxHp, 130, "vida");
+  a.eq(d.g.maxMana, 80, "mana");
+  a.eq(d.g.maxStam, 90, "stamina");
+});
+
+check(30, "título reflete a maior skill", (a, d) => {
+  d.skills(0);
+  d.skill("domar", 100);
+  a.ok(d.g.title().includes("Domador"), d.g.title());
+  a.ok(playerTitle(d.g.state.skills).includes("Grão-Mestre"), "patamar");
+});

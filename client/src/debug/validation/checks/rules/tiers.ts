@@ -1,0 +1,253 @@
+import {
+  duraMax,
+  equipReq,
+  ITEMS,
+  itemTier,
+  MATS,
+  pieceArmor,
+  RECIPES,
+  recipeFor,
+  rollGearMat,
+  skinTier,
+  TIERS,
+  VENDORS,
+} from "../../../../data/index";
+import type { Corpse } from "../../../../game/types";
+import type { ResourceNode } from "../../../../world/types";
+import type { DebugApi } from "../../../types";
+import { leatherPieceAndMat, removeTools } from "../../fixtures/bag";
+import { checksOf } from "../../registry";
+
+const check = checksOf("tiers");
+const json = JSON.stringify;
+
+/** Hue of a colour on a circle from 0 to 1. */
+function hue(color: number): number {
+  const [r, g, b] = [(color >> 16) & 255, (color >> 8) & 255, color & 255];
+  const max = Math.max(r, g, b);
+  const span = max - Math.min(r, g, b);
+  if (span === 0) return 0;
+  const sixth = max === r ? (g - b) / span : max === g ? 2 + (b - r) / span : 4 + (r - g) / span;
+  return (sixth / 6 + 1) % 1;
+}
+
+const colorNumber = (color: number | string): number =>
+  typeof color === "number" ? color : Number.parseInt(color.slice(1), 16);
+
+/** Stands beside a node, with nobody near who might disturb. */
+function standAt(d: DebugApi, choice: (node: ResourceNode) => boolean): ResourceNode | null {
+  const node = d.nearestNode(choice);
+  if (!node) return null;
+  d.goToNode(node);
+  d.clearArea(20);
+  removeTools(d.g);
+  return node;
+}
+
+/** Works under a lucky star until the bag holds more of an item; answers whether it does. */
+async function gathers(d: DebugApi, item: string): Promise<boolean> {
+  const { g } = d;
+  const before = g.countItem(item);
+  return d.withRng("lucky", async () => {
+    d.interact();
+    if (!g.action) return false;
+    await d.stepUntil(() => g.countItem(item) > before, 8);
+    g.cancelAction();
+    return g.countItem(item) > before;
+  });
+}
+
+check(155, "cor do tier = cor do minério (ferro, cobre, bronze, verita, valorita)", (a) => {
+  const tiers = [1, 2, 3, 4, 5].map((tier) => TIERS[tier]);
+  a.eq(tiers.map((tier) => tier?.ore).join(), "ferro,cobre,bronze,verita,valorita", "minérios");
+  tiers.forEach((tier, i) => {
+    const ore = MATS[tier?.ore ?? ""];
+    a.eq(ore?.tier, i + 1, `${tier?.ore}: tier`);
+    if (i === 0 || !tier || !ore) return;
+    const [h1, h2] = [hue(colorNumber(tier.color)), hue(colorNumber(ore.color))];
+    const d = Math.abs(h1 - h2);
+    a.lt(Math.min(d, 1 - d), 0.06, `${tier.ore}: matiz ${h1.toFixed(3)} e ${h2.toFixed(3)}`);
+  });
+});
+
+check(173, "mineração: cobre (T2) pede skill 30 e picareta T2; com elas extrai minério de cobre", async (a, d) => {
+  const { g } = d;
+  a.ok(
+    standAt(d, (node) => node.kind === "rock" && node.mat === "cobre"),
+    "veio de cobre no mundo",
+  );
+  d.give("picareta");
+  d.skill("mineracao", 20);
+  d.interact();
+  a.ok(!g.action, "skill 20 < 30: recusa");
+  a.ok(d.lastLogs(1)[0]?.includes("30 em Minera"), d.lastLogs(1)[0]);
+  d.skill("mineracao", 60);
+  d.interact();
+  a.ok(!g.action, "picareta T1 em cobre (T2): recusa");
+  a.ok(d.lastLogs(1)[0]?.includes("T2"), d.lastLogs(1)[0]);
+  d.give("picareta_2");
+  a.ok(await gathers(d, "minerio_cobre"), "picareta T2: minera");
+  const target = g.interactable as { label?: string } | null;
+  a.ok(target?.label?.includes("Cobre T2"), "rótulo com o tier");
+});
+
+check(174, "lenhador: árvore de madeira T3+ pede machado do tier; a tora sai do tipo da árvore", async (a, d) => {
+  const woodOf = (node: ResourceNode) => MATS[node.wood ?? "pinho"];
+  const tree = standAt(d, (node) => node.kind === "tree" && (woodOf(node)?.tier ?? 0) >= 3);
+  a.ok(tree, "árvore T3+ no mundo");
+  const wood = tree && woodOf(tree);
+  if (!wood) return;
+  d.give("machado");
+  d.skill("lenhador", 100);
+  d.interact();
+  a.ok(!d.g.action, `machado T1 em ${tree.wood} (T${wood.tier}): recusa`);
+  d.give(`machado_${wood.tier}`);
+  a.ok(await gathers(d, wood.raw ?? ""), `tora do tipo da árvore: ${wood.raw}`);
+});
+
+check(175, "pesca: o peixe vai até o menor entre o tier da vara e o da skill", (a, d) => {
+  const { g } = d;
+  const sample = (): string => [...new Set(Array.from({ length: 600 }, () => g.fishTier()))].sort().join("");
+  const { x, z } = g.pos;
+  removeTools(g);
+  d.give("vara");
+  d.skill("pesca", 100);
+  a.eq(sample(), "1", "vara T1 com skill 100: só peixes T1");
+  d.give("vara_3");
+  d.skill("pesca", 55);
+  a.eq(sample(), "123", "vara T3 com skill 55");
+  d.skill("pesca", 35);
+  a.eq(sample(), "12", "vara T3 com skill 35");
+  d.give("vara_5");
+  d.skill("pesca", 100);
+  a.eq(sample(), "123", "vara T5 com skill 100 no vale: a água do vale vai até T3");
+  d.tp(2010, 30);
+  a.eq(sample(), "1234", "pântano: até T4");
+  d.tp(3020, 40);
+  a.eq(sample(), "12345", "picos: até T5");
+  const rare = Array.from({ length: 4000 }, () => g.fishTier()).filter((tier) => tier === 5).length;
+  a.ok(rare > 200 && rare < 600, `T5 raro (~10%): ${rare} de 4000`);
+  d.tp(x, z);
+});
+
+check(177, "equipar: arma pede a skill do tier; armadura e escudo pedem Força", (a, d) => {
+  const { g } = d;
+  d.unequipAll();
+  const wears = (id: string, mat: string): boolean => {
+    d.give(id, 1, { mat });
+    g.equipItem(g.state.inv.findLastIndex((stack) => stack.id === id && stack.mat === mat));
+    return Object.values(g.state.equip).some((piece) => piece?.id === id && piece.mat === mat);
+  };
+  d.skill("espadas", 40);
+  a.ok(!wears("katana", "bronze"), "katana de bronze (T3) com Espadas 40: recusa");
+  d.skill("espadas", 55);
+  a.ok(wears("katana", "bronze"), "katana de bronze com Espadas 55");
+  d.stat("str", 50);
+  a.ok(!wears("peitoral", "verita"), "peitoral de verita (T4) com Força 50: recusa");
+  d.stat("str", 60);
+  a.ok(wears("peitoral", "verita"), "peitoral de verita com Força 60");
+  a.eq(equipReq({ id: "espada_longa" }), null, "T1: sem requisito");
+  const { valorita, cobre } = MATS;
+  a.gt(valorita?.dmg ?? 0, cobre?.dmg ?? 0, "valorita bate mais que cobre");
+  a.gt(valorita?.armor ?? 0, cobre?.armor ?? 0, "valorita protege mais que cobre");
+});
+
+check(
+  178,
+  "curva por tier (gamer): dano até +38%, armadura cresce com a peça, durabilidade 40→100, T4/T5 gastam mais material",
+  (a) => {
+    a.eq(MATS.valorita?.dmg, 0.38, "dano da valorita");
+    a.eq(MATS.cobre?.dmg, 0.08, "dano do cobre");
+    const base = ITEMS.peitoral?.armor ?? 0;
+    const plate = pieceArmor({ id: "peitoral", mat: "valorita" });
+    a.near(plate, base * 1.36 + 4, 1e-9, "peitoral de valorita");
+    const finest = pieceArmor({ id: "peitoral", mat: "valorita", exc: true });
+    a.near(finest, base * 1.2 * 1.36 + 4, 1e-9, "Excepcional multiplica a base");
+    const leather = pieceArmor({ id: "gibao_couro", mat: "draconico" }) - pieceArmor({ id: "gibao_couro" });
+    a.gt(plate - pieceArmor({ id: "peitoral" }), leather, "placas ganham mais armadura que o couro no tier");
+    a.eq(duraMax({ id: "katana", mat: "valorita" }), 100, "durabilidade da valorita");
+    a.eq(duraMax({ id: "katana" }), 40, "durabilidade comum");
+    const recipe = RECIPES.find((each) => each.fam === "metal" && each.out[0] === "peitoral");
+    a.ok(recipe, "receita do peitoral");
+    if (!recipe) return;
+    const plain = recipe.in[recipe.base ?? ""] ?? 0;
+    const needs = (mat: string) => recipeFor(recipe, mat).ins[`lingote_${mat}`];
+    a.eq(needs("valorita"), Math.ceil(plain * 1.5), "valorita gasta mais");
+    a.eq(needs("verita"), Math.ceil(plain * 1.25), "verita gasta mais");
+    a.eq(needs("bronze"), plain, "bronze gasta o mesmo");
+    a.eq(equipReq(leatherPieceAndMat())?.kind, "dex", "couro T3 pede Destreza");
+    a.eq(equipReq({ id: "peitoral", mat: "bronze" })?.kind, "str", "metal pede Força");
+  },
+);
+
+check(179, "escudo de tier alto apara mais; couro pede Destreza ao vestir", (a, d) => {
+  const { g } = d;
+  d.unequipAll();
+  d.skill("defesa", 100);
+  d.equip("escudo_metal");
+  const plain = g.parryChance();
+  d.equip("escudo_metal", { mat: "valorita" });
+  const best = g.parryChance();
+  const percent = (chance: number) => `${(chance * 100).toFixed(1)}%`;
+  a.gt(best, plain, `valorita ${percent(best)}, comum ${percent(plain)}`);
+  a.ok(best <= 0.5, "teto de 50%");
+
+  const { id, mat } = leatherPieceAndMat();
+  const slot = ITEMS[id]?.type as "chest" | "helm";
+  const wears = (): boolean => {
+    d.give(id, 1, { mat });
+    g.equipItem(g.state.inv.findLastIndex((stack) => stack.id === id && stack.mat === mat));
+    return g.state.equip[slot]?.id === id;
+  };
+  d.stats({ str: 100, dex: 30 });
+  a.ok(!wears(), "Força 100, Destreza 30: não veste couro T3");
+  d.stats({ str: 30, dex: 50 });
+  a.ok(wears(), "Destreza 50: veste");
+  d.unequipAll();
+  d.stats({ str: 60, dex: 60, int: 30 });
+});
+
+check(184, "esfolar: o couro tem o tier da criatura e pede lâmina do mesmo tier", (a, d) => {
+  const { g } = d;
+  d.unequipAll();
+  removeTools(g);
+  g.removeItem("adaga", 99);
+  a.eq(skinTier("cervo"), 1, "cervo");
+  a.eq(skinTier("lobo"), 2, "lobo");
+  a.eq(skinTier("dragao"), 5, "dragão");
+  const corpse = {
+    ...{ id: "tx", type: "dragao", name: "Dragão", items: [], gold: 0, skinned: false, until: 1e9 },
+    pos: g.pos.clone(),
+  } as unknown as Corpse;
+  d.give("adaga");
+  g.skinCorpse(corpse);
+  a.ok(!corpse.skinned, "adaga T1 não esfola dragão");
+  d.give("adaga", 1, { mat: "valorita" });
+  g.skinCorpse(corpse);
+  a.ok(corpse.skinned, "adaga de valorita esfola");
+  a.ok(
+    corpse.items.some((stack) => stack.id === "couro_draconico"),
+    "couro dracônico",
+  );
+});
+
+check(185, "saque: o material da arma acompanha o nível da criatura", (a) => {
+  let state = 1;
+  const draw = () => {
+    state = (state * 16807) % 2147483647;
+    return state / 2147483647;
+  };
+  const tiers = (id: string, level: number, boss = false): string =>
+    [...new Set(Array.from({ length: 800 }, () => MATS[rollGearMat(id, level, boss, draw) ?? ""]?.tier ?? 1))]
+      .sort()
+      .join("");
+  a.eq(tiers("katana", 30), "12", "nível 30");
+  a.eq(tiers("katana", 75), "234", "nível 75");
+  a.eq(tiers("katana", 110, true), "45", "chefe 110: T4–T5");
+  a.eq(rollGearMat("picareta_5", 110, true, draw), null, "ferramenta não ganha material");
+  a.ok(
+    VENDORS.tobias?.stock.includes("picareta_2") && VENDORS.selene?.stock.includes("grimorio_2"),
+    "mercadores vendem T2",
+  );
+  a.eq(itemTier({ id: "picareta_2" }), 2, json("picareta_2"));
+});
