@@ -1,6 +1,9 @@
+import { Group } from "three";
 import { BODY_FRONT, bodyFront, MONSTERS } from "../../client/src/data/creatures/index";
-import { MONSTER_WEAPON, makeHumanoid, makeMonsterModel } from "../../client/src/models/models";
+import { SEAT_HEIGHT } from "../../client/src/game/frame/actors";
+import { animate, MONSTER_WEAPON, makeHumanoid, makeMonsterModel, setHeld } from "../../client/src/models/models";
 import type { Model, ModelOpts } from "../../client/src/models/types";
+import { WEAPON_KINDS } from "../../client/src/models/weapons/kinds";
 import type { Cell, Sheet } from "./sheet";
 
 const person = (label: string, opts: ModelOpts, more: Partial<Cell> = {}): Cell => ({
@@ -125,6 +128,102 @@ export const SHEETS: { [name: string]: () => Sheet } = {
       ...strip("bow", hero, blow, { held: ["bow"], view: { tall: 2.5, yaw: 0.9 } }),
       ...strip("death", hero, (u) => ({ state: { dead: 0.01 + u * 0.6 }, run: 0.3 }), { held: ["sword"] }),
     ],
+  }),
+  gaits: () => ({
+    columns: 8,
+    width: 200,
+    height: 160,
+    cells: (
+      [
+        ["wolf", 1],
+        ["wolf", 0.4],
+        ["horse", 1],
+        ["bear", 0.7],
+        ["ema", 1],
+        ["spider", 0.8],
+        ["crab", 0.7],
+        ["serpente", 0.7],
+        ["jacare", 0.6],
+      ] as const
+    ).flatMap(([key, speedK]) =>
+      strip(
+        `${key} ${speedK}`,
+        () => makeMonsterModel(key),
+        (u) => ({ state: { moving: true, speedK }, run: 1.5 + u * 0.8 }),
+        {
+          view: (model) => ({
+            yaw: Math.PI / 2,
+            pitch: 0.08,
+            tall: Math.max(1.2, model.height * 1.2, (BODY_FRONT[key] ?? 0) * 1.7),
+          }),
+        },
+      ),
+    ),
+  }),
+  falls: () => ({
+    columns: 8,
+    width: 200,
+    height: 160,
+    cells: ["wolf", "horse", "dragon", "ema", "spider", "crab", "serpente"].flatMap((key) => [
+      ...[0.2, 0.4, 0.6, 0.8].map(
+        (attack): Cell => ({
+          label: `${key} strikes`,
+          model: () => makeMonsterModel(key),
+          state: { attack },
+          view: (model) => ({ yaw: 1.2, tall: Math.max(1.2, model.height * 1.3, (BODY_FRONT[key] ?? 0) * 1.9) }),
+        }),
+      ),
+      ...[0.1, 0.25, 0.4, 2].map(
+        (dead): Cell => ({
+          label: `${key} dies`,
+          model: () => makeMonsterModel(key),
+          state: { dead },
+          view: (model) => ({ yaw: 1.2, tall: Math.max(1.2, model.height * 1.3, (BODY_FRONT[key] ?? 0) * 1.9) }),
+        }),
+      ),
+    ]),
+  }),
+  ride: () => ({
+    columns: 6,
+    width: 300,
+    height: 320,
+    cells: ["horse", "buffalo", "griffin", "ema", "llama", "wolf"].flatMap((key): Cell[] =>
+      [0, 1].map((moving) => ({
+        label: `rider, ${key}`,
+        model: () => {
+          const mount = makeMonsterModel(key);
+          const rider = makeHumanoid(HERO);
+          setHeld(rider, "sword", "woodshield");
+          const state = { t: 0, moving: !!moving, speedK: 1.2, attack: -1, dead: 0 };
+          for (let i = 0; i < 90; i++) {
+            state.t += 1 / 60;
+            animate(mount, { ...state, tack: true }, 1 / 60);
+            animate(rider, { ...state, mounted: true }, 1 / 60);
+          }
+          rider.root.position.y = (SEAT_HEIGHT[key] ?? 1.1) + (mount.bob ?? 0);
+          const both = new Group();
+          both.add(mount.root, rider.root);
+          return { ...mount, root: both, kind: "vortex", mesh: both, spin: [] };
+        },
+        view: { yaw: 0.9, tall: 3.4, middle: 1.45 },
+      })),
+    ),
+  }),
+  weapons: () => ({
+    columns: 8,
+    width: 220,
+    height: 260,
+    cells: Object.keys(WEAPON_KINDS).flatMap((kind): Cell[] => {
+      const shield = kind.endsWith("shield") || kind === "torch";
+      const held = shield ? (["sword", kind] as const) : ([kind] as const);
+      return [-1, 0.45].map((attack) => ({
+        label: kind,
+        model: hero,
+        held,
+        state: { attack },
+        view: { tall: 2.9, middle: 1.25, yaw: 0.8 },
+      }));
+    }),
   }),
   work: () => ({
     columns: 8,

@@ -1,3 +1,4 @@
+import { bleach } from "../models/beasts/bleach";
 import {
   animate,
   flash,
@@ -26,4 +27,5 @@ export const modelBodies: Bodies = {
   flash,
   flashRim,
   makeRing,
+  bleach,
 };

@@ -2,6 +2,7 @@ import type { Ring } from "../kit/loft";
 import { ALONG, slice } from "./beast";
 import { addQuadExtras } from "./quad-extras";
 import { addQuadHead, type QuadSculpt } from "./quad-heads";
+import { shankLength } from "./quad-skeleton";
 
 /** The whole four-legged animal. Lofts along z: half-widths first, then half-heights. */
 export function addQuadruped(s: QuadSculpt): void {
@@ -150,8 +151,7 @@ function addLeg({ put, g, shape, palette }: QuadSculpt, leg: "fl" | "fr" | "bl" 
   const hind = leg.startsWith("b");
   const [thick, thin] = shape.legR;
   const half = 0.5 * shape.legH;
-  // Shoulder and hip stand a little higher than the leg is long: the lower leg makes up for it.
-  const shank = half + (hind ? 0.04 : 0.05);
+  const shank = shankLength(shape, hind);
   const m = hind ? 1.25 : 1;
   // Hind legs are bent: the hock stands behind the hip and the foot.
   const hock = hind ? -0.13 * shape.legH : 0.01;

@@ -22,6 +22,13 @@ export const QUAD_BONES = [
 
 export const QUAD_INDEX = boneIndex(QUAD_BONES);
 
+/**
+ * Length of the lower leg. Shoulder and hip stand a little higher than the bones are long, and a leg that stands out
+ * sideways loses height: the lower leg makes up for both.
+ */
+export const shankLength = ({ legH, sprawl = 0 }: Pick<QuadShape, "legH" | "sprawl">, hind: boolean): number =>
+  0.5 * legH * (2 - Math.cos(sprawl)) + (hind ? 0.04 : 0.05);
+
 type Measures = Pick<QuadShape, "legH" | "len" | "w"> & Partial<Pick<QuadShape, "neck" | "head">>;
 
 export function quadSkeleton({ legH, len, w, neck, head }: Measures): Bone[] {

@@ -9,7 +9,7 @@ export const SERPENT_LINKS = 10;
 const LINK = 0.52;
 const GIRTH = [0.19, 0.2, 0.23, 0.26, 0.27, 0.26, 0.23, 0.19, 0.14, 0.09, 0.03] as const;
 
-export const SERPENT_BONES = ["root", ...Array.from({ length: SERPENT_LINKS }, (_, i) => `s${i}`), "head"];
+export const SERPENT_BONES = ["root", ...Array.from({ length: SERPENT_LINKS }, (_, i) => `s${i}`), "neck", "head"];
 const INDEX = boneIndex(SERPENT_BONES);
 
 const BACK = 0x4a5a2c;
@@ -20,7 +20,8 @@ const MARK = 0x26301a;
 export function makeSerpentModel(scale: number): Model {
   const plan: Record<string, BonePlan[string]> = { root: [null, 0, 0, 0], s0: ["root", 0, 0.25, 1.75] };
   for (let i = 1; i < SERPENT_LINKS; i++) plan[`s${i}`] = [`s${i - 1}`, 0, 0, -LINK];
-  plan["head"] = ["s0", 0, 0.85, 0.55];
+  plan["neck"] = ["s0", 0, 0, 0];
+  plan["head"] = ["neck", 0, 0.85, 0.55];
   const bones = buildSkeleton(SERPENT_BONES, plan);
   const geometry = bakeBeast(
     "serpente",
@@ -60,14 +61,14 @@ export function makeSerpentModel(scale: number): Model {
         { p: [0, 0.65, 0.34], rx: 0.24, rz: 0.14 },
         { p: [0, 0.86, 0.46], rx: 0.16, rz: 0.13 },
       ];
-      put("s0", g.loft(neck, { seg: 12, front: [0, 0.3, -1] }), { color: BACK });
+      put("neck", g.loft(neck, { seg: 12, front: [0, 0.3, -1] }), { color: BACK });
       const throat = neck.map((ring) => ({
         ...ring,
         p: [0, ring.p[1] - 0.02, ring.p[2] + 0.045] as const,
         rx: ring.rx * 0.8,
         rz: ring.rz * 0.9,
       }));
-      put("s0", g.loft(throat, { seg: 10, front: [0, 0.3, -1] }), { color: BELLY });
+      put("neck", g.loft(throat, { seg: 10, front: [0, 0.3, -1] }), { color: BELLY });
 
       const skull: Ring[] = [
         slice(-0.18, 0.13, 0.11, 0),

@@ -34,16 +34,16 @@ const STRUCK: Partial<Pose> = {
 
 /** The blade has passed down to the left. */
 const FOLLOWED: Partial<Pose> = {
-  armR: -0.55,
-  outR: -0.4,
+  armR: -0.7,
+  outR: -0.22,
   elbowR: -0.3,
   wristR: 0.95,
   armL: 0.45,
   outL: 0.4,
   elbowL: -0.9,
-  chestYaw: 0.5,
+  chestYaw: 0.3,
   spine: 0.3,
-  headYaw: -0.35,
+  headYaw: -0.2,
 };
 
 /** Wind-up until .35, the blow at .45, its end at .55; from .75 on back to the carry. `firm` is 1 on standing feet. */

@@ -1,5 +1,6 @@
 import { clamp01, lerp, TAU } from "../../base/numbers";
 import { QUAD_SHAPES } from "../beasts/quad-shapes";
+import { shankLength } from "../beasts/quad-skeleton";
 import { restAt } from "../people/skeleton";
 import type { AnimState, Model } from "../types";
 import { easeInOutQuad as ease } from "./ease";
@@ -15,16 +16,17 @@ interface LegPlan {
   u: string;
   l: string;
   hind: boolean;
+  side: -1 | 1;
   /** Where in the cycle it touches down, walking and running. */
   walk: number;
   run: number;
 }
 
 const LEGS: readonly LegPlan[] = [
-  { u: "flu", l: "fll", hind: false, walk: 0.25, run: 0 },
-  { u: "fru", l: "frl", hind: false, walk: 0.75, run: 0.42 },
-  { u: "blu", l: "bll", hind: true, walk: 0, run: 0.55 },
-  { u: "bru", l: "brl", hind: true, walk: 0.5, run: 0.97 },
+  { u: "flu", l: "fll", hind: false, side: -1, walk: 0.25, run: 0 },
+  { u: "fru", l: "frl", hind: false, side: 1, walk: 0.75, run: 0.42 },
+  { u: "blu", l: "bll", hind: true, side: -1, walk: 0, run: 0.55 },
+  { u: "bru", l: "brl", hind: true, side: 1, walk: 0.5, run: 0.97 },
 ];
 
 export function animateQuad(model: Model, state: AnimState, dt: number): void {
@@ -67,7 +69,7 @@ export function animateQuad(model: Model, state: AnimState, dt: number): void {
     const touch = lerp(plan.walk, plan.run, haste);
     const u = (((phase / TAU + touch) % 1) + 1) % 1;
     stepFoot(u, duty, stride, haste);
-    const shank = half + (plan.hind ? 0.04 : 0.05) * (shape ? 1 : 0);
+    const shank = shape ? shankLength(shape, plan.hind) : half;
     // The pitch of the trunk raises one pair of hips and lowers the other.
     const away = plan.hind ? -1 : 1;
     const hipLift = lift - pitch * away * half * 0.8;
@@ -75,9 +77,9 @@ export function animateQuad(model: Model, state: AnimState, dt: number): void {
     const up = foot.up * w * half * 1.6;
     solveBeastLeg(half, shank, half + shank + hipLift - up, lerp(stand, foot.fore, w), plan.hind);
     const rear = plan.hind ? 0 : -0.65 * strike;
-    const side = plan.u.includes("l", 1) ? -1 : 1;
-    upper.rotation.set(leg.thigh - pitch + rear, 0, side * (shape?.sprawl ?? 0));
-    lower.rotation.set(leg.knee - 0.4 * rear, 0, -side * (shape?.sprawl ?? 0) * 1.2);
+    const out = plan.side * (shape?.sprawl ?? 0);
+    upper.rotation.set(leg.thigh - pitch + rear, 0, out);
+    lower.rotation.set(leg.knee - 0.4 * rear, 0, -out);
   }
 
   neck.rotation.set(0.03 * Math.sin(1.5 * t) - pitch * 0.8 - 0.5 * strike + 0.12 * w * haste, 0, 0);

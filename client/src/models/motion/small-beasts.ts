@@ -140,26 +140,12 @@ export function animateSerpent(model: Model, state: AnimState, dt: number): void
     b[LINKS[i] as string]?.rotation.set(0, next - heading, 0);
     heading = next;
   }
-  const neck = b["s0"];
-  const head = b["head"];
-  if (!neck || !head) return;
+  const { neck, head, s0: first } = b;
+  if (!neck || !head || !first) return;
   const sway = 0.12 * Math.sin(1.3 * t) * alive;
-  neck.rotation.set((0.05 * Math.sin(1.7 * t) + 0.5 * s) * alive, sway, 0);
-  // The rest of the body stays on the ground while the neck bows.
-  const first = b["s1"];
-  if (first) first.rotation.set(-neck.rotation.x, first.rotation.y - sway, 0);
-  neck.position.z = restAt(neck, 2) + 0.35 * s;
-  head.rotation.set(-0.45 * s * alive - 0.04 * Math.sin(1.7 * t), -sway, 0);
-  const { mesh } = model;
-  if (state.dead > 0) {
-    // The neck falls sideways and the head comes to lie on the ground.
-    neck.rotation.z = slack * 1.45;
-    if (first) first.rotation.z = -slack * 1.45;
-    neck.position.y = lerp(0.25, 0.2, slack);
-    model._fallen = true;
-  } else if (model._fallen) {
-    neck.position.y = 0.25;
-    mesh.rotation.z = 0;
-    model._fallen = false;
-  }
+  first.position.z = restAt(first, 2) + 0.35 * s;
+  // Dead, the neck falls sideways and the head comes to lie on the ground.
+  neck.rotation.set((0.05 * Math.sin(1.7 * t) + 0.5 * s) * alive, sway, slack * 1.5);
+  neck.position.y = -0.05 * slack;
+  head.rotation.set(-0.45 * s * alive - 0.04 * Math.sin(1.7 * t) * alive, -sway, 0);
 }

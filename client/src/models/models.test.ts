@@ -1,0 +1,371 @@
+import { type Material, Mesh, type MeshStandardMaterial, Vector3 } from "three";
+import { beforeAll, describe, expect, it } from "vitest";
+import { BODY_FRONT, MONSTERS, mobReach } from "../data/creatures/index";
+import { bleach } from "./beasts/bleach";
+import { creatureLook } from "./creature-looks";
+import { loftGeometry, type Ring } from "./kit/loft";
+import * as models from "./models";
+import { initBareModels, poseBox, STILL, worldPoint } from "./testing";
+import type { AnimState, Model } from "./types";
+
+const { animate, flash, flashRim, makeHumanoid, makeMonsterModel, makeWeapon, setChest, setHeld, setHelm, setManto } =
+  models;
+
+it("refuses to build before the textures are there", () => {
+  expect(() => makeHumanoid()).toThrow("initModels");
+  expect(() => makeWeapon("sword")).toThrow("initModels");
+});
+
+describe("bodies", () => {
+  beforeAll(initBareModels);
+
+  const run = (model: Model, state: Partial<AnimState>, seconds = 1): void => {
+    const now = { ...STILL, ...state };
+    for (let i = 0; i < Math.ceil(seconds * 60); i++) {
+      now.t = (now.t ?? 0) + 1 / 60;
+      animate(model, now, 1 / 60);
+    }
+  };
+
+  const keys = [...new Set([...Object.values(MONSTERS).map((def) => def.model), "warhorse", "raptor"])];
+
+  it.each(keys)("builds %s, standing on the ground and behind its reach", (key) => {
+    expect(creatureLook(key), "a body of its own").toBeDefined();
+    const defs = Object.values(MONSTERS).filter((def) => def.model === key);
+    for (const def of defs.length ? defs : [{ scale: 1, range: 1.5, model: key }]) {
+      const model = makeMonsterModel(key, def.scale ?? 1);
+      if (model.kind === "vortex") return;
+      run(model, {});
+      const box = poseBox(model);
+      const size = box.getSize(new Vector3());
+      expect(Math.abs(box.min.y), "feet").toBeLessThan(0.035 * Math.max(1, def.scale ?? 1));
+      expect(size.y).toBeGreaterThan(model.height * 0.55);
+      expect(size.y).toBeLessThan(model.height * 1.35);
+      // Whoever it fights stands where it stops to strike, and is .3 m thick.
+      const snout = poseBox(model, key === "serpente" ? ["head", "s0"] : ["head"]).max.z;
+      expect(snout, "snout").toBeLessThan(mobReach(def) - 0.2 - 0.3);
+      if (BODY_FRONT[key] && !["crab", "spider"].includes(key))
+        expect(snout).toBeGreaterThan(BODY_FRONT[key] * (def.scale ?? 1) * 0.6);
+    }
+  });
+
+  it("gives a plain human for keys that nobody knows", () => {
+    for (const key of ["constructor", "__proto__", "nada"]) {
+      const model = makeMonsterModel(key, 1.2);
+      expect([model.kind, model.sub, model.root.scale.x]).toEqual(["humanoid", "human", 1.2]);
+    }
+  });
+
+  it("exports the names that scripts look for", () => {
+    expect(Object.keys(models)).toHaveLength(21);
+  });
+
+  it("keeps the boar smaller than the bear", () => {
+    const [boar, bear] = ["boar", "bear"].map((key) => poseBox(makeMonsterModel(key)).getSize(new Vector3()));
+    expect(boar!.y).toBeGreaterThan(0.9);
+    expect(boar!.y).toBeLessThan(1.15);
+    expect(boar!.x * boar!.y * boar!.z).toBeLessThan(0.8 * bear!.x * bear!.y * bear!.z);
+  });
+
+  describe("motion", () => {
+    it("keeps a standing foot where it is on the ground", () => {
+      for (const [model, pace, speedK] of [
+        [makeHumanoid(), 4, 0.6],
+        [makeHumanoid({ hero: true }), 6.2, 1],
+        [makeMonsterModel("troll", 1.5), 4, 0.7],
+      ] as const) {
+        const state = { ...STILL, moving: true, speedK };
+        let slid = 0;
+        let stood = 0;
+        let lowest = 1;
+        let highest = -1;
+        let before: Vector3 | null = null;
+        for (let i = 0; i < 300; i++) {
+          model.root.position.z += (pace * speedK) / 60;
+          animate(model, state, 1 / 60);
+          if (i < 60) continue;
+          const sole = poseBox(model, ["ftL"]).min.y;
+          const ball = worldPoint(model.bones["ftL"]!, 0, -0.06, 0.12);
+          const low = Math.min(sole, poseBox(model, ["ftR"]).min.y);
+          lowest = Math.min(lowest, low);
+          highest = Math.max(highest, sole);
+          if (sole < 0.01 && before) {
+            slid += Math.abs(ball.z - before.z);
+            stood++;
+          }
+          before = sole < 0.01 ? ball : null;
+        }
+        expect(stood).toBeGreaterThan(20);
+        expect(slid / stood, "metres a frame").toBeLessThan(0.3 * ((pace * speedK) / 60));
+        expect(lowest).toBeGreaterThan(-0.05);
+        expect(highest).toBeGreaterThan(0.08);
+      }
+    });
+
+    it("lands the blade before the body when the blow counts", () => {
+      const hero = makeHumanoid({ hero: true });
+      setHeld(hero, "sword");
+      for (const [attack, least] of [
+        [0.45, 1.1],
+        [0.55, 0.7],
+      ] as const) {
+        run(hero, { attack }, 0.3);
+        const tip = worldPoint(hero.held[0]!, 0, 0.75, 0);
+        expect(tip.z).toBeGreaterThan(least);
+        expect(Math.abs(tip.x)).toBeLessThan(0.45);
+        expect(tip.y).toBeGreaterThan(0.2);
+        expect(tip.y).toBeLessThan(1.7);
+      }
+    });
+
+    it("draws bow and composite bow alike: limbs upright, hand at the jaw, arm on the target", () => {
+      for (const kind of ["bow", "cbow"]) {
+        const archer = makeHumanoid();
+        setHeld(archer, kind);
+        expect(archer.held[0]?.parent).toBe(archer.parts.handL);
+        run(archer, { attack: 0.6 }, 0.4);
+        const grip = worldPoint(archer.held[0]!);
+        const tip = worldPoint(archer.held[0]!, 0, 0.65, 0);
+        expect(Math.abs(tip.y - grip.y)).toBeGreaterThan(0.55);
+        const shoulder = worldPoint(archer.bones["shL"]!);
+        const aim = Math.atan2(grip.x - shoulder.x, grip.z - shoulder.z);
+        expect(Math.abs(aim)).toBeLessThan(0.25);
+        expect(worldPoint(archer.bones["haR"]!).distanceTo(worldPoint(archer.bones["head"]!))).toBeLessThan(0.3);
+      }
+    });
+
+    it("holds the torch's flame beside the head, and riders at the height of their saddle", () => {
+      const hero = makeHumanoid();
+      setHeld(hero, "sword", "torch");
+      run(hero, {});
+      const flame = worldPoint(hero.held[1]!.children[0]!);
+      const head = worldPoint(hero.bones["head"]!);
+      expect(flame.distanceTo(head)).toBeGreaterThan(0.3);
+      expect(flame.y).toBeGreaterThan(1.4);
+
+      run(hero, { mounted: true });
+      expect(worldPoint(hero.bones["hips"]!).y).toBeCloseTo(0.3 * 0.98, 1);
+      // A shin lies outside the flank of a horse.
+      expect(worldPoint(hero.bones["ftL"]!).x).toBeGreaterThan(0.3);
+    });
+
+    it("lays the dead on the place where they stood, and raises them again", () => {
+      for (const key of ["orc", "wolf", "horse", "bear", "ema", "spider", "crab", "serpente"]) {
+        const model = makeMonsterModel(key);
+        for (let i = 0; i < 6; i++) animate(model, { ...STILL, dead: 5 }, 0.5);
+        const box = poseBox(model);
+        const middle = box.getCenter(new Vector3());
+        expect(box.min.y, key).toBeGreaterThan(-0.16);
+        expect(box.min.y, key).toBeLessThan(0.12);
+        expect(Math.abs(middle.x), key).toBeLessThan(0.5);
+        expect(Math.abs(middle.z), key).toBeLessThan(key === "serpente" ? 2 : 0.75);
+        animate(model, STILL, 0.5);
+        expect(model.mesh.rotation.toArray().slice(0, 3), key).toEqual([0, 0, 0]);
+        expect(model.mesh.position.length(), key).toBe(0);
+      }
+    });
+
+    it("animates every kind from the barest of states", () => {
+      for (const key of [...keys, "nada"]) {
+        const model = makeMonsterModel(key, 1.3);
+        for (const state of [
+          { moving: true, speedK: 1, attack: -1, dead: 0 },
+          { moving: false, attack: 0.5, dead: 0 },
+        ])
+          animate(model, state, 0.02);
+        for (const bone of Object.values(model.bones)) expect(Number.isFinite(bone?.rotation.x)).toBe(true);
+        if (model.kind === "vortex") expect(model.root.scale.x).toBe(1.3);
+      }
+    });
+
+    it("flows from one pose into the next, and stands still in time at dt 0", () => {
+      const hero = makeHumanoid();
+      run(hero, {});
+      const before = hero.bones["shR"]!.rotation.x;
+      animate(hero, { ...STILL, cast: 1 }, 1 / 60);
+      expect(Math.abs(hero.bones["shR"]!.rotation.x - before)).toBeLessThan(0.3);
+      run(hero, { moving: true });
+      const { w, ph } = hero;
+      animate(hero, { ...STILL, moving: true }, 0);
+      expect([hero.w, hero.ph]).toEqual([w, ph]);
+    });
+  });
+
+  describe("what hands hold", () => {
+    const held = (model: Model) => model.held.map((object) => [object.name, object.parent?.name]);
+
+    it.each([
+      [
+        "a sword and a shield",
+        ["sword", "woodshield"],
+        [
+          ["sword", "haR"],
+          ["woodshield", "elL"],
+        ],
+        "sword",
+      ],
+      [
+        "a bow and a shield",
+        ["bow", "metalshield"],
+        [
+          ["bow", "haL"],
+          ["metalshield", "elL"],
+        ],
+        "bow",
+      ],
+      ["a torch alone", [null, "torch"], [["torch", "haL"]], null],
+      ["nothing", ["none", null], [], null],
+      [
+        "knuckles",
+        ["knuckle", null],
+        [
+          ["", "haR"],
+          ["", "haL"],
+        ],
+        null,
+      ],
+      [
+        "knuckles and a shield",
+        ["knuckle", "woodshield"],
+        [
+          ["", "haR"],
+          ["woodshield", "elL"],
+        ],
+        null,
+      ],
+    ] as const)("%s", (_name, [weapon, offhand], expected, kind) => {
+      const model = makeHumanoid();
+      setHeld(model, "axe", "torch");
+      setHeld(model, weapon, offhand);
+      expect(held(model)).toEqual(expected);
+      expect(model.weaponKind).toBe(kind);
+    });
+
+    it("is nothing on beasts, and an empty thing for unknown kinds", () => {
+      const wolf = makeMonsterModel("wolf");
+      setHeld(wolf, "sword", "torch");
+      setChest(wolf, "metal");
+      setHelm(wolf, true);
+      setManto(wolf, 3);
+      expect(wolf.held).toEqual([]);
+      for (const kind of ["none", "constructor", "knuckle", "nada"]) {
+        const thing = makeWeapon(kind);
+        expect([thing instanceof Mesh, thing.children.length, thing.userData.pega]).toEqual([false, 0, 0]);
+      }
+      expect(makeWeapon("qstaff").userData.pega).toBe(0.4);
+    });
+
+    it("shares the material of a tint", () => {
+      const [a, b, plain] = [makeWeapon("sword", 0x8a5a2a), makeWeapon("axe", 0x8a5a2a), makeWeapon("sword")] as Mesh[];
+      expect(a!.material).toBe(b!.material);
+      expect(a!.geometry).toBe(plain!.geometry);
+      expect(plain!.material).not.toBe(a!.material);
+    });
+  });
+
+  describe("armour", () => {
+    it("is changed in place, frees the old skin and falls back to the first pauldron", () => {
+      const look = { pauldron: "leather" as const };
+      const model = makeHumanoid(look);
+      const mesh = model.mesh as Mesh;
+      let freed = 0;
+      const watch = () => mesh.geometry.addEventListener("dispose", () => freed++);
+      watch();
+      setChest(model, "chain");
+      expect(model.opts.pauldron).toBe("metal");
+      watch();
+      setChest(model, "leather");
+      expect(model.opts.pauldron).toBe("leather");
+      watch();
+      setHelm(model, true);
+      setHelm(model, "metal");
+      expect(freed).toBe(3);
+      expect(look).toEqual({ pauldron: "leather" });
+    });
+
+    it("bakes in the rest pose, wherever the body stands", () => {
+      const [still, moved] = [makeHumanoid(), makeHumanoid()];
+      moved.root.position.set(40, 3, -7);
+      run(moved, { moving: true, attack: 0.4 });
+      moved.rebuild();
+      const at = (model: Model) => [...(model.mesh as Mesh).geometry.getAttribute("position").array.slice(0, 300)];
+      expect(at(moved)).toEqual(at(still));
+    });
+
+    it.each([
+      [7, 5],
+      [2.9, 2],
+      [0.5, 1],
+      [0, null],
+      [null, null],
+    ])("keeps the cape tier %s as %s", (tier, kept) => {
+      const model = makeHumanoid({ manto: 4 });
+      setManto(model, tier);
+      expect(model.opts.manto).toBe(kept);
+    });
+  });
+
+  describe("signals", () => {
+    it("flashes a marked creature and gives it the mark's glow back", () => {
+      const model = makeMonsterModel("orc");
+      const material = model.mats[0] as MeshStandardMaterial;
+      flash(model, true);
+      flash(model, true);
+      flash(model, false);
+      expect(material.emissive.getHex()).toBe(0);
+      (material.userData["e0"] as MeshStandardMaterial["emissive"]).set(0x4020ff);
+      material.userData["ei0"] = 0.7;
+      flash(model, true);
+      expect(material.emissive.getHex()).toBe(0x8a1a10);
+      flash(model, false);
+      expect([material.emissive.getHex(), material.emissiveIntensity]).toEqual([0x4020ff, 0.7]);
+    });
+
+    it("makes outlines once, and dresses them in new armour", () => {
+      const hero = makeHumanoid({ hero: true });
+      setHeld(hero, "sword");
+      const shells = () => {
+        const found: Mesh[] = [];
+        hero.root.traverse((object) => {
+          if (object.userData["rimOf"]) found.push(object as Mesh);
+        });
+        return found;
+      };
+      flashRim(hero, true);
+      expect(shells()).toHaveLength(2);
+      expect(shells().every((shell) => shell.visible && shell.material === models.rimMaterial())).toBe(true);
+      flashRim(hero, false);
+      setChest(hero, "metal");
+      flashRim(hero, true);
+      expect(shells()).toHaveLength(2);
+      expect(shells().some((shell) => shell.geometry === (hero.mesh as Mesh).geometry)).toBe(true);
+      flashRim(hero, false);
+      expect(shells().some((shell) => shell.visible)).toBe(false);
+    });
+
+    it("whitens a coat without touching its herd", () => {
+      const [white, grey] = [makeMonsterModel("bear"), makeMonsterModel("bear")];
+      const mesh = (model: Model) => model.mesh as Mesh;
+      expect(mesh(white).geometry).toBe(mesh(grey).geometry);
+      bleach(white);
+      const mean = (model: Model) => {
+        const { array } = mesh(model).geometry.getAttribute("color");
+        return (array as Float32Array).reduce((sum, value) => sum + value, 0) / array.length;
+      };
+      expect(mean(grey)).toBeLessThan(0.3);
+      expect(mean(white)).toBeGreaterThan(0.7);
+      expect((mesh(white).material as Material).vertexColors).toBe(true);
+    });
+  });
+});
+
+it("lofts face outward, whichever way their rings run", () => {
+  const rings: Ring[] = [0, 1, 2].map((y) => ({ p: [0, y, 0], rx: 1, rz: 0.5 }));
+  for (const list of [rings, [...rings].reverse()]) {
+    const geometry = loftGeometry(list, { seg: 8 });
+    const position = geometry.getAttribute("position");
+    const normal = geometry.getAttribute("normal");
+    for (let i = 9; i < 18; i++)
+      expect(position.getX(i) * normal.getX(i) + position.getZ(i) * normal.getZ(i)).toBeGreaterThan(0);
+  }
+});
