@@ -1,9 +1,14 @@
-import type { Camera } from "three";
 import type { World } from "../world/types";
+import type { RenderedSound } from "./rules/render";
+import type { SoundName } from "./rules/sounds";
 
-/** A sound request. Every field is optional; a number that is not finite counts as absent. */
+export type { Music } from "./music";
+export type { SoundName } from "./rules/sounds";
+export type { Sound } from "./sound";
+
+/** A sound request. Every field is optional. */
 export interface PlayOptions {
-  /** Multiplies the sound's own volume. */
+  /** Multiplies the sound's own volume. What comes out as no number is refused. */
   vol?: number;
   /** −1 (left) to 1 (right), when the play has no place. */
   pan?: number;
@@ -32,6 +37,19 @@ export interface Voice {
   end: number;
 }
 
+/** Where the player stands, and the camera's right direction on the ground. */
+export interface Listener {
+  x: number;
+  z: number;
+  rx: number;
+  rz: number;
+  /** False until the first `listen`. */
+  ok: boolean;
+}
+
+/** As much of the world as is heard. */
+export type AudibleWorld = Pick<World, "isWater" | "fires">;
+
 /** What the music hears of the game each frame. */
 export interface MusicContext {
   /** Null before the first area was found. */
@@ -42,25 +60,25 @@ export interface MusicContext {
   enabled: boolean;
 }
 
-export interface Music {
-  /** 0 to 1. Only `init` and `setVolume` carry them to the gains. */
-  vol: { music: number; sfx: number };
-  lite: boolean;
-  update(dt: number, context: MusicContext): void;
-  setVolume(kind: "music" | "sfx", value: number): void;
+export interface Volumes {
+  music: number;
+  sfx: number;
 }
 
-/** The one sound engine. Silent until `init`, and for good when the browser has no audio. */
-export interface Sound {
-  ctx: AudioContext | null;
-  enabled: boolean;
-  /** Reduced audio: phones, and the lowest quality. */
+/** What the music player needs of the engine it belongs to. The optional half is missing when it plays alone. */
+export interface MusicEngine {
+  ctx: BaseAudioContext | null;
   lite: boolean;
-  music: Music;
-  init(): void;
-  resume(): void;
-  play(name: string, options?: PlayOptions): Voice | null;
-  hit(material: string, options?: PlayOptions): Voice | null;
-  /** Once a frame: where the player stands, and which way the camera looks. */
-  listen(pos: { x: number; z: number }, camera: Camera | null, world?: World): void;
+  mix?: AudioNode | null;
+  /** The effects bus, which rings in the area's reverb. */
+  master?: AudioNode | null;
+  ambBus?: AudioNode | null;
+  lis?: Listener;
+  world?: Partial<AudibleWorld> | null;
+  applyVolume?(timeConstant?: number): void;
+  buf?(name: SoundName): AudioBuffer[] | null;
+  play?(name: SoundName, options?: PlayOptions): Voice | null;
 }
+
+/** What the synthesis worker sends: sounds as they are finished, then the done mark. */
+export type SfxWorkerMessage = { name: SoundName; vars: RenderedSound[] } | { done: true };

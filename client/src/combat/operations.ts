@@ -1,3 +1,4 @@
+import type { SoundName } from "../audio/types";
 import type { CreatureDef, ItemDef, ItemPiece, MealEffect, StatKey } from "../data/types";
 import type { Buff, CombatTarget, Creature, CreatureOptions, HitOptions, StatParts } from "./types";
 
@@ -29,7 +30,7 @@ export interface CombatOps {
   swingDelay(): number;
   dmgMult(): number;
   dmgRange(): [number, number];
-  swingSnd(): string;
+  swingSnd(): SoundName;
   /** The best carried ammunition of a kind, or null. */
   bestAmmo(base: string): string | null;
   attackTick(dt: number): void;

@@ -1,5 +1,6 @@
 import * as THREE from "three";
 import { GLTFLoader } from "three/examples/jsm/loaders/GLTFLoader.js";
+import { Sound } from "../audio/sound";
 import * as models from "../models/models";
 import * as rig from "../models/rig";
 import { decideLightModels, probeAssetPackage } from "../render/asset-package";
@@ -20,7 +21,6 @@ import { installCanvasInput } from "./canvas-input";
 import type { AppContext } from "./context";
 import { startFrameLoop } from "./frame-loop";
 import { gpuName } from "./gpu-name";
-import { silentSound } from "./headless/silent-services";
 import { createRenderer, createScene } from "./scene-setup";
 import { showTitleScreen } from "./start-game";
 
@@ -95,7 +95,7 @@ async function start(loading: LoadingController): Promise<void> {
   }
 
   const fx = new Effects(scene, quality, world, settings);
-  const sound = silentSound();
+  const sound = new Sound();
   const ui = new Hud();
   const post = new PostProcessing(renderer, scene, camera, quality, settings.direct);
   try {

@@ -1,5 +1,6 @@
 import { Group, type Object3D } from "three";
-import type { Sound } from "../../audio/types";
+import { Sound } from "../../audio/sound";
+import type { Voice } from "../../audio/types";
 import type { Bodies } from "../../game/types";
 import type { HumanoidModel, Model, ModelOpts } from "../../models/types";
 import type { Effects, ProjectileSpec } from "../../render/types";
@@ -102,26 +103,16 @@ export function silentEffects(): Effects {
   return fx as unknown as Effects;
 }
 
-export interface RecordingSound extends Sound {
-  played: string[];
-}
+/** The real engine, which is silent where there is no audio. */
+export class RecordingSound extends Sound {
+  /** The last sounds that were asked for. */
+  played: string[] = [];
 
-export function silentSound(): RecordingSound {
-  const sound = {
-    ...silent("init", "resume", "listen"),
-    ctx: null,
-    enabled: true,
-    lite: false,
-    played: [] as string[],
-    music: { ...silent("update", "setVolume"), vol: { music: 1, sfx: 1 }, lite: false },
-    play(name: string): null {
-      sound.played.push(name);
-      if (sound.played.length > 500) sound.played.splice(0, 250);
-      return null;
-    },
-    hit: (material: string) => sound.play(`hit_${material}`),
-  };
-  return sound as unknown as RecordingSound;
+  override play(...request: Parameters<Sound["play"]>): Voice | null {
+    this.played.push(request[0]);
+    if (this.played.length > 500) this.played.splice(0, 250);
+    return super.play(...request);
+  }
 }
 
 /** Bodies with a place and a size, and nothing to see. */

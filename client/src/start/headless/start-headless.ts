@@ -4,7 +4,7 @@ import type { CharacterState } from "../../game/types";
 import type { Quality } from "../../render/types";
 import { createGame } from "../features";
 import { type FlatWorldOptions, flatWorld } from "./flat-world";
-import { bareBodies, recordingHud, silentEffects, silentSound } from "./silent-services";
+import { bareBodies, RecordingSound, recordingHud, silentEffects } from "./silent-services";
 
 export interface HeadlessOptions extends FlatWorldOptions {
   /** The character; a new warrior unless given. Any record is made sound, as in the page. */
@@ -43,7 +43,7 @@ export function startHeadless(options: HeadlessOptions = {}) {
   scene.fog = new Fog(0);
   const hud = recordingHud();
   const fx = silentEffects();
-  const sound = silentSound();
+  const sound = new RecordingSound();
   const world = flatWorld(options);
   const game = createGame({
     renderer: {},
