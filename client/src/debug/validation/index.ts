@@ -1,5 +1,7 @@
 import { registerChecks } from "./registry";
 
+// Every file of checks registers itself while it loads.
+import.meta.glob("./checks/**/*.ts", { eager: true });
 registerChecks();
 
 export { runValidations } from "./runner";

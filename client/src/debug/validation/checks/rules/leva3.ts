@@ -1,0 +1,98 @@
+import { ITEMS, QUESTS, RECIPES, VENDORS } from "../../../../data/index";
+import { checksOf } from "../../registry";
+
+const check = checksOf("leva3");
+
+check(
+  165,
+  "comida cura aos poucos (10 s, 5 s fora de combate) e tem recarga própria; poção e comida se somam",
+  (a, d) => {
+    const { g } = d;
+    const use = (id: string) => g.useItem(g.state.inv.findIndex((stack) => stack.id === id));
+    d.god(false);
+    d.full();
+    g.status.meal = null;
+    g.foodCD = g.potionCD = 0;
+    d.give("ensopado", 3);
+    d.give("pocao_vida");
+    g.state.hp = 10;
+    g.inCombatT = 6;
+    use("ensopado");
+    a.lt(g.state.hp, 12, "não cura na hora");
+    a.ok(g.status.meal, "refeição em andamento");
+    use("ensopado");
+    a.ok(d.logHas("satisfeito"), "segunda comida bloqueada pela recarga");
+    const before = g.state.hp;
+    use("pocao_vida");
+    a.gt(g.state.hp, before, "a poção ainda vale (recargas separadas)");
+
+    g.state.hp = 10;
+    g.status.meal = { left: 55, rate: 5.5 };
+    for (let i = 0; i < 10; i++) {
+      g.markCombat();
+      d.step(0.5);
+    }
+    a.near(g.state.hp, 37.5, 3, `em combate: ~5,5/s (${g.state.hp.toFixed(1)})`);
+    const middle = g.state.hp;
+    g.inCombatT = 0;
+    g.lastCombat = -99;
+    d.step(3);
+    a.ok(!g.status.meal || g.state.hp - middle >= 20, "fora de combate cura o dobro");
+    a.ok(g.foodCD <= 2, "recarga de 10 s acabando");
+    d.full();
+    g.status.meal = null;
+  },
+);
+
+const NEW_RECIPES = [
+  ...["r_vig", "r_agi", "r_for", "r_exp", "r_agim", "r_pao", "r_torta", "r_caldo", "r_banq", "r_flf"],
+  ...["r_vip", "r_arcoc", "r_luvas", "r_botas", "r_pcouro", "r_pmalha", "r_lplacas", "r_bplacas", "r_pplacas"],
+];
+
+check(
+  167,
+  "receitas novas: poções de atributo, explosiva em área, munição melhor primeiro, comida T4/T5, encomendas de peças",
+  (a, d) => {
+    const { g } = d;
+    const use = (id: string) => g.useItem(g.state.inv.findIndex((stack) => stack.id === id));
+    d.tp(-40, 60);
+    d.clearArea(40);
+    d.god();
+    a.ok(
+      NEW_RECIPES.every((id) => RECIPES.some((recipe) => recipe.id === id)),
+      "19 receitas novas",
+    );
+
+    const strength = g.stat("str");
+    g.potionCD = 0;
+    d.give("pocao_forca");
+    use("pocao_forca");
+    a.eq(g.stat("str"), strength + 10, "Poção de Força +10");
+
+    const wolves = [5, 6].map((distance) => d.spawn("lobo", distance, { passive: true }));
+    for (const wolf of wolves) wolf.hp = wolf.maxHp = 500;
+    const [first, second] = wolves;
+    d.target(first ?? null);
+    d.give("pocao_explosiva");
+    g.throwCD = 0;
+    use("pocao_explosiva");
+    d.step(0.6);
+    a.lt(first?.hp ?? 500, 500, "alvo ferido");
+    a.lt(second?.hp ?? 500, 500, "vizinho ferido (área de 3 m)");
+    for (const wolf of wolves) d.remove(wolf);
+
+    d.give("flecha", 5);
+    d.give("flecha_farpada", 5);
+    a.eq(g.bestAmmo("flecha"), "flecha_farpada", "usa a farpada primeiro");
+    d.clearInv();
+    d.give("flecha", 5);
+    a.eq(g.bestAmmo("flecha"), "flecha", "só flechas comuns");
+
+    a.ok(ITEMS.caldo_brejo?.cure && ITEMS.banquete_cume?.stam, "comida T4 tira veneno, T5 dá vigor");
+    a.ok(QUESTS.enc_botas && QUESTS.enc_perneiras, "encomendas de peças");
+    a.ok(VENDORS.tobias?.stock.includes("farinha"), "Tobias vende farinha");
+    a.ok(VENDORS.bruna?.stock.includes("botas_couro"), "Bruna vende botas");
+    d.restoreArea();
+    d.tp("town");
+  },
+);
