@@ -1,0 +1,117 @@
+import { mkdirSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { launchBrowser, openPage, watchForTrouble } from "./browser";
+import type {} from "./listen/page";
+import { serveListening } from "./listen/server";
+import { readOptions, UsageError } from "./options";
+
+const HELP = `npm run sounds -- [options] [name ...]   saves effects and music as WAV files and prints their figures
+  --out DIR     where they go                       (sounds)
+  --night       music as it is at night
+  --fight       music with its fight layer
+  --light       music as phones play it
+  --speed       no files: how long the bank and the music take to make
+Names of sounds and areas limit the run, as in "coin forest"; all music takes about 200 MB.`;
+
+const DEFAULTS = { out: "sounds", night: false, fight: false, light: false, speed: false, help: false };
+
+interface Saved {
+  file: string;
+  base64: string;
+  figures: Record<string, string>;
+}
+
+/** Records on the page. Files travel as text, which is far quicker than as lists of numbers. */
+const record = (page: Page, name: string, mood: { night: boolean; fight: boolean; light: boolean }): Promise<Saved[]> =>
+  page.evaluate(
+    async ([name, mood]) => {
+      const recordings = window.areas?.includes(name)
+        ? [await window.recordArea!(name, mood)]
+        : window.recordSound!(name);
+      return Promise.all(
+        recordings.map(async ({ file, wav, figures }) => {
+          const reader = new FileReader();
+          await new Promise((resolve) => {
+            reader.onload = resolve;
+            reader.readAsDataURL(new Blob([wav]));
+          });
+          const address = String(reader.result);
+          return { file, base64: address.slice(address.indexOf(",") + 1), figures };
+        }),
+      );
+    },
+    [name, mood] as const,
+  );
+
+/** Milliseconds that the bank takes on either thread, and the share of a core that music takes. */
+async function printSpeed(page: Page): Promise<void> {
+  const devtools = await page.context().newCDPSession(page);
+  for (const slower of [1, 6]) {
+    await devtools.send("Emulation.setCPUThrottlingRate", { rate: slower });
+    const { worker, main } = await page.evaluate(() => window.timeBank!());
+    const name = slower === 1 ? "this processor" : `${slower} times slower`;
+    for (const [thread, { first, all }] of Object.entries({ worker, "main thread": main }))
+      console.log(`bank, ${name}, ${thread}: 25 sounds in ${first.toFixed(0)} ms, all in ${all.toFixed(0)} ms`);
+  }
+  await devtools.send("Emulation.setCPUThrottlingRate", { rate: 1 });
+  for (const light of [false, true])
+    for (const fight of [false, true]) {
+      const [saved] = await record(page, "orccamp", { night: false, fight, light });
+      console.log(
+        `music of orccamp${fight ? ", fight" : ""}${light ? ", light" : ""}: ${saved?.figures.core} of a core`,
+      );
+    }
+}
+
+/** Drives the listening page without a window. */
+export default async function main(args: string[]): Promise<number> {
+  let options: typeof DEFAULTS;
+  let words: string[];
+  try {
+    ({ options, words } = readOptions(args, DEFAULTS));
+  } catch (error) {
+    if (!(error instanceof UsageError)) throw error;
+    console.error(`${error.message}\n${HELP}`);
+    return 1;
+  }
+  if (options.help) {
+    console.log(HELP);
+    return 0;
+  }
+  const { url, server } = await serveListening();
+  const browser = await launchBrowser();
+  let trouble: string[] = [];
+  try {
+    const page = await openPage(browser);
+    trouble = watchForTrouble(page);
+    await page.goto(url);
+    await page.waitForFunction(() => window.desk);
+    const known = await page.evaluate(async () => {
+      window.desk!.open();
+      await window.desk!.sound.ready;
+      return [...window.sounds!, ...window.areas!];
+    });
+    if (options.speed) {
+      await printSpeed(page);
+      return 0;
+    }
+    const unknown = words.filter((word) => !known.includes(word));
+    if (unknown.length) {
+      console.error(`No sound and no area is called ${unknown.join(", ")}.`);
+      return 1;
+    }
+    mkdirSync(options.out, { recursive: true });
+    for (const name of words.length ? words : known)
+      for (const { file, base64, figures } of await record(page, name, options)) {
+        writeFileSync(join(options.out, `${file}.wav`), Buffer.from(base64, "base64"));
+        const columns = Object.entries(figures).map(([column, value]) => `${column} ${value}`);
+        console.log(`${file.padEnd(16)} ${columns.join("  ")}`);
+      }
+    return 0;
+  } finally {
+    for (const line of trouble) console.error(line);
+    await browser.close();
+    await server.close();
+  }
+}
