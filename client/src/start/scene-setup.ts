@@ -6,6 +6,7 @@ import {
   HemisphereLight,
   PCFShadowMap,
   PerspectiveCamera,
+  PointLight,
   Scene,
   SRGBColorSpace,
   VSMShadowMap,
@@ -49,6 +50,12 @@ export interface Stage {
   hemi: HemisphereLight;
 }
 
+/**
+ * Holds the place of the hero's own light until the game brings it. Every program is compiled for a number of
+ * lights: with one more at the start of the game, all of them would be compiled again.
+ */
+export const spareLight = new PointLight(0xffffff, 0, 14, 1.6);
+
 /** The empty scene with its haze, camera and two lights. */
 export function createScene(renderer: WebGLRenderer, settings: RenderSettings): Stage {
   const scene = new Scene();
@@ -72,5 +79,6 @@ export function createScene(renderer: WebGLRenderer, settings: RenderSettings): 
     sun.shadow.normalBias = 0.05;
   }
   scene.add(hemi, sun, sun.target);
+  if (settings.quality !== "baixo") scene.add(spareLight);
   return { scene, camera, sun, hemi };
 }

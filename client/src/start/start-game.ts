@@ -9,6 +9,7 @@ import type { CreationRequest } from "../ui/types";
 import { AREA_DEFS, areaKeyAt, areaName } from "../world/rules/areas";
 import type { AppContext } from "./context";
 import { createGame } from "./features";
+import { spareLight } from "./scene-setup";
 import { connectServer } from "./server";
 import { warmShaders } from "./warm-up";
 
@@ -79,6 +80,7 @@ async function startGame(app: AppContext, state: CharacterState, url: string): P
   try {
     const { quality } = settings;
     const game = createGame({ renderer, scene, camera, world, fx, sound, ui, net, quality, sun, hemi, state });
+    spareLight.removeFromParent(); // the hero's light has come
     app.game = game;
     ui.attach(game);
     world.game = game;

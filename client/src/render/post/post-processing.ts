@@ -56,6 +56,23 @@ class ScaledBloom extends UnrealBloomPass {
   }
 }
 
+/**
+ * Programs differ by whether they draw to the canvas or to a target. The chain draws into targets,
+ * so what is compiled ahead of time must be compiled for one.
+ */
+function compileForTargets(renderer: WebGLRenderer, target: WebGLRenderTarget): void {
+  const { compile } = renderer;
+  renderer.compile = function (this: WebGLRenderer, ...args) {
+    const before = this.getRenderTarget();
+    this.setRenderTarget(target);
+    try {
+      return compile.apply(this, args);
+    } finally {
+      this.setRenderTarget(before);
+    }
+  };
+}
+
 const _size = new Vector2();
 
 /** Draws each frame: through the chain of passes, or straight to the canvas in direct mode. */
@@ -88,6 +105,7 @@ export class PostProcessing implements PostProcessingShape {
     renderer.getSize(_size).multiplyScalar(renderer.getPixelRatio());
     const target = new WebGLRenderTarget(_size.x, _size.y, { type: this.hdr ? HalfFloatType : UnsignedByteType });
     this.composer = new EffectComposer(renderer, target);
+    compileForTargets(renderer, target);
     this.composer.addPass(new RenderPass(scene, camera));
     if (settings.ambientOcclusion) {
       this.gtao = new OcclusionPass(scene, camera, settings.occlusionScale, settings.occlusionSamples);
