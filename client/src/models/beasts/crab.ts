@@ -6,8 +6,8 @@ const LEGS = [0, 1, 2, 3, 4, 5] as const;
 export const CRAB_BONES = ["root", "body", "clL", "clR", ...LEGS.map((i) => `l${i}`)];
 const INDEX = boneIndex(CRAB_BONES);
 
-const SHELL = { q: 3, color: 0xb5432a, metal: 0.1, rough: 0.45 } as const;
-const DARK = { q: 3, color: 0x6a2416, metal: 0.1, rough: 0.5 } as const;
+const SHELL = { q: 0, color: 0xb5432a, metal: 0.1, rough: 0.45 } as const;
+const DARK = { q: 0, color: 0x6a2416, metal: 0.1, rough: 0.5 } as const;
 
 export function makeCrabModel(scale: number): Model {
   const plan: Record<string, BonePlan[string]> = {

@@ -24,7 +24,9 @@ export function addQuadExtras(s: QuadSculpt): void {
 
 function addMane({ put, g, shape, palette }: QuadSculpt, fire: boolean): void {
   const [hy, hz] = shape.head;
-  const look = fire ? ({ q: 1, color: FIRE, emis: 0.4 } as const) : ({ q: 1, color: palette[1] } as const);
+  const look = fire
+    ? ({ q: 0, rough: 0.92, color: FIRE, emis: 0.4 } as const)
+    : ({ q: 0, rough: 0.92, color: palette[1] } as const);
   const lean = Math.atan2(hz, hy);
   const locks = fire ? 6 : 5;
   for (let i = 0; i <= locks; i++) {
@@ -103,7 +105,7 @@ function addHorns({ put, shape, palette }: QuadSculpt, buffalo: boolean): void {
 /** Puffs along neck and back. */
 function addWool({ put, g, shape, palette }: QuadSculpt): void {
   const [hy, hz] = shape.head;
-  const wool = { q: 1, color: palette[1] } as const;
+  const wool = { q: 0, rough: 0.92, color: palette[1] } as const;
   for (let i = 0; i < 4; i++) {
     put("neck", g.ball((1.4 - 0.1 * i) * shape.neckR, 8, 6), { ...wool, pos: [0, (hy * i) / 4.4, (hz * i) / 4.4] });
   }
@@ -118,7 +120,7 @@ function addWool({ put, g, shape, palette }: QuadSculpt): void {
 
 /** One ball of wool from tail to neck. */
 function addFleece({ put, g, shape, palette }: QuadSculpt): void {
-  const wool = { q: 1, color: palette[1] } as const;
+  const wool = { q: 0, rough: 0.92, color: palette[1] } as const;
   const r = shape.bodyR;
   const puffs: readonly Point[] = [
     [0, 0.1, -0.26],
@@ -141,12 +143,14 @@ function addHump({ put, g, shape, palette }: QuadSculpt, size: number): void {
   const r = shape.chestR;
   const d = shape.len / 1.75;
   const hump = [
-    slice(-0.55 * d, 0.5 * r, 0.6 * r, 0.3 * r),
+    slice(-0.6 * d, 0.3 * r, 0.3 * r, 0.3 * r),
     slice(-0.15 * d, 0.74 * r, 0.85 * r, (0.3 + size * 0.6) * r),
     slice(0.16 * d, 0.66 * r, 0.78 * r, (0.28 + size * 0.55) * r),
-    slice(0.36 * d, 0.36 * r, 0.4 * r, 0.3 * r),
+    slice(0.38 * d, 0.3 * r, 0.3 * r, 0.3 * r),
   ];
-  put("chest", g.loft(hump, { seg: 12, front: [0, 1, 0] }), { color: shape.horns ? palette[1] : palette[0] });
+  put("chest", g.loft(hump, { seg: 12, front: [0, 1, 0], round: true }), {
+    color: shape.horns ? palette[1] : palette[0],
+  });
 }
 
 function addTusks({ put, shape }: QuadSculpt): void {
@@ -164,7 +168,7 @@ function addTusks({ put, shape }: QuadSculpt): void {
 
 /** A ridge of stiff hair from the brow to the loins: no other animal has this back. */
 function addBristles({ put, g, shape, palette }: QuadSculpt): void {
-  const look = { q: 1, color: palette[2] } as const;
+  const look = { q: 0, rough: 0.92, color: palette[2] } as const;
   const r = shape.chestR;
   for (let i = 0; i < 5; i++) {
     put("chest", g.cone(0.06, 0.2, 4), {
@@ -194,7 +198,7 @@ function addUdder({ put, g, shape }: QuadSculpt): void {
 }
 
 function addDragonParts({ put, g, shape, palette }: QuadSculpt): void {
-  const { head, bodyR, chestR, tail } = shape;
+  const { head, bodyR, tail } = shape;
   const spine = { q: 3, color: palette[2], metal: 0.2, rough: 0.5 } as const;
   for (const side of [-1, 1]) {
     const horn: Point[] = [
@@ -227,9 +231,6 @@ function addDragonParts({ put, g, shape, palette }: QuadSculpt): void {
     rot: [-1.75, 0, 0],
     scale: [1, 1, 0.25],
   });
-  const belly = { color: palette[1] };
-  put("body", g.ball(0.9 * bodyR, 12, 8), { ...belly, pos: [0, -0.18, 0.1], scale: [0.85, 0.72, 1.5] });
-  put("chest", g.ball(0.8 * chestR, 12, 8), { ...belly, pos: [0, -0.15, 0.15], scale: [0.85, 0.88, 1] });
 }
 
 /** Two rows of keeled plates down to the tail. */

@@ -167,7 +167,7 @@ const eagle: HeadMaker = (s) => {
   const { put, g, shape, palette } = s;
   const b = shape.headR;
   const m = shape.headLen;
-  const feathers = { q: 1, color: palette[1] } as const;
+  const feathers = { q: 0, rough: 0.92, color: palette[1] } as const;
   const skull = rings([
     [-0.05, -0.8 * b, 0.85 * b, 0.85 * b],
     [0.02, 0, b, b],

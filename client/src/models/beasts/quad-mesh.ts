@@ -1,8 +1,10 @@
+import type { BufferGeometry } from "three";
 import type { Ring } from "../kit/loft";
+import { leg as bent, solveBeastLeg } from "../motion/legs";
 import { ALONG, slice } from "./beast";
 import { addQuadExtras } from "./quad-extras";
 import { addQuadHead, type QuadSculpt } from "./quad-heads";
-import { shankLength } from "./quad-skeleton";
+import { hockSlack, shankLength } from "./quad-skeleton";
 
 /** The whole four-legged animal. Lofts along z: half-widths first, then half-heights. */
 export function addQuadruped(s: QuadSculpt): void {
@@ -39,7 +41,9 @@ function addNeck({ put, g, shape, palette }: QuadSculpt): void {
   const slim = shape.taper ? 1 : 0.85;
   const woolly = shape.wool === "llama";
   const feathers =
-    shape.headKind === "eagle" ? ({ q: 1, color: palette[1] } as const) : { color: palette[woolly ? 1 : 0] };
+    shape.headKind === "eagle"
+      ? ({ q: 0, rough: 0.92, color: palette[1] } as const)
+      : { color: palette[woolly ? 1 : 0] };
   const rings: Ring[] = (
     [
       [0, 1.5, 1.9],
@@ -80,7 +84,7 @@ function addTail({ put, g, shape, palette }: QuadSculpt): void {
         { p: [0, -0.95 * tail, -0.2], rx: 0.03, rz: 0.04 },
       ] as const;
       put("tail", g.loft(hair, { seg: 8, front: [0, 0, -1] }), {
-        q: 1,
+        q: 0,
         color: fire ? 0xff5a10 : palette[1],
         emis: fire ? 0.35 : 0,
       });
@@ -131,7 +135,7 @@ function addTail({ put, g, shape, palette }: QuadSculpt): void {
       ] as const;
       put("tail", g.loft(cord, { seg: 7, front: [0, 0, -1] }), { color: palette[0] });
       put("tail", g.ball(0.055, 7, 5), {
-        q: 1,
+        q: 0,
         color: shape.headKind === "eagle" ? palette[2] : palette[1],
         pos: [0, -0.95 * tail, -0.15],
         scale: [1, 2, 1],
@@ -151,11 +155,8 @@ function addLeg({ put, g, shape, palette }: QuadSculpt, leg: "fl" | "fr" | "bl" 
   const hind = leg.startsWith("b");
   const [thick, thin] = shape.legR;
   const half = 0.5 * shape.legH;
-  const shank = shankLength(shape, hind);
+  const shank = shankLength(shape, hind) + (hind ? hockSlack(shape) : 0);
   const m = hind ? 1.25 : 1;
-  // Hind legs are bent: the hock stands behind the hip and the foot.
-  const hock = hind ? -0.13 * shape.legH : 0.01;
-  const lean = hind ? -0.03 : 0.01;
   const coat = { color: palette[0] };
   const ring = (y: number, z: number, rx: number, rz: number, more: Partial<Ring> = {}): Ring => ({
     ...more,
@@ -164,36 +165,41 @@ function addLeg({ put, g, shape, palette }: QuadSculpt, leg: "fl" | "fr" | "bl" 
     rz,
   });
   // A heavy animal's haunch does not stand out behind its rump.
-  const deep = Math.min(1.75 * m * thick, (hind ? 0.5 : 0.6) * shape.bodyR);
+  const deep = Math.min(1.75 * m * thick, (hind ? 0.44 : 0.6) * shape.bodyR);
+  const lean = hind ? 0.02 : 0;
   const upper = [
     ring(0.12, lean, 0.8 * m * thick, 0.65 * deep),
-    ring(0, lean, 1.25 * m * thick, deep, { b: hind ? 0.15 : 0 }),
-    ring(-0.45 * half, lean + 0.25 * hock, 1.08 * m * thick, 1.3 * m * thick),
-    ring(-0.9 * half, 0.85 * hock, 0.8 * thick, 0.95 * thick),
-    ring(-1.06 * half, hock, 0.62 * thick, 0.75 * thick),
+    ring(0, lean, 1.25 * m * thick, deep, { b: hind ? 0.1 : 0 }),
+    ring(-0.45 * half, 0.4 * lean, 1.08 * m * thick, 1.25 * m * thick),
+    ring(-0.9 * half, 0, 0.82 * thick, 0.95 * thick),
+    ring(-1.06 * half, 0, 0.62 * thick, 0.75 * thick),
   ];
-  put(`${leg}u`, g.loft(upper, { seg: 12 }), coat);
+  put(`${leg}u`, g.loft(upper, { seg: 12, round: true }), coat);
   const stocking = shape.feet === "hoof" && !shape.antlers && !shape.patches ? { color: palette[2] } : coat;
   const lower = [
-    ring(0.04 * half, hock, 1.2 * thin, 1.4 * thin),
-    ring(-0.18 * shank, 0.95 * hock, 1.05 * thin, 1.25 * thin),
-    ring(-0.5 * shank, 0.62 * hock, 0.8 * thin, 0.95 * thin),
-    ring(-0.8 * shank, 0.35 * hock, 0.9 * thin, 1.02 * thin),
-    ring(-0.92 * shank, 0.25 * hock, 1.1 * thin, 1.2 * thin),
+    ring(0.12 * half, 0, 0.7 * thin, 0.9 * thin),
+    ring(0.02 * half, 0, 1.2 * thin, 1.45 * thin),
+    ring(-0.2 * shank, 0, 1.02 * thin, 1.2 * thin),
+    ring(-0.5 * shank, 0, 0.8 * thin, 0.95 * thin),
+    ring(-0.8 * shank, 0, 0.9 * thin, 1.02 * thin),
+    ring(-0.92 * shank, 0, 1.1 * thin, 1.2 * thin),
   ];
-  put(`${leg}l`, g.loft(lower, { seg: 10 }), stocking);
+  put(`${leg}l`, g.loft(lower, { seg: 10, round: true }), stocking);
 
-  const z = 0.2 * hock;
+  // Hind shanks lean forward at rest, and still the foot stands level.
+  solveBeastLeg(half, shank, half + shankLength(shape, hind), hind ? -0.02 : 0.02, hind);
+  const turn = -(bent.thigh + bent.knee);
+  const level = (geometry: BufferGeometry) => geometry.translate(0, shank, 0).rotateX(turn).translate(0, -shank, 0);
   if (shape.feet === "hoof" || shape.feet === "fire") {
     const hoof = [
-      ring(-0.9 * shank, z + 0.008, 1.15 * thin, 1.25 * thin, { n: 2.6 }),
-      ring(-shank, z + 0.018, 1.42 * thin, 1.62 * thin, { n: 2.6 }),
+      ring(-0.9 * shank, 0.008, 1.15 * thin, 1.25 * thin, { n: 2.6 }),
+      ring(-shank, 0.018, 1.42 * thin, 1.62 * thin, { n: 2.6 }),
     ];
     const look =
       shape.feet === "fire"
         ? ({ q: 3, color: 0xff5a10, metal: 0, emis: 0.4 } as const)
         : ({ q: 3, color: 0x1a1410, metal: 0, rough: 0.55 } as const);
-    put(`${leg}l`, g.loft(hoof, { seg: 12 }), look);
+    put(`${leg}l`, level(g.loft(hoof, { seg: 12 })), look);
     return;
   }
   const k = thin / 0.07;
@@ -206,20 +212,19 @@ function addLeg({ put, g, shape, palette }: QuadSculpt, leg: "fl" | "fr" | "bl" 
       [0.13, 1, 0.42],
     ] as const
   ).map(([at, rx, rz]) => ({
-    p: [0, -shank + (1 - flat) * rz * thin, z + at * k] as const,
+    p: [0, -shank + (1 - flat) * rz * thin, at * k] as const,
     rx: rx * thin,
     rz: rz * thin,
     n: 2.6,
     flat,
   }));
-  put(`${leg}l`, g.loft(paw, { seg: 10, ...ALONG }), { color: palette[2] });
+  put(`${leg}l`, level(g.loft(paw, { seg: 10, ...ALONG })), { color: palette[2] });
   if (shape.feet !== "claw") return;
   for (const toe of [-1, 0, 1]) {
-    put(`${leg}l`, g.cone(0.2 * thin, 0.9 * thin, 4), {
-      q: 0,
-      color: 0x1a1410,
-      pos: [toe * 0.65 * thin, -shank + 0.22 * thin, z + 0.145 * k],
-      rot: [Math.PI / 2 + 0.25, 0, 0],
-    });
+    const claw = g
+      .cone(0.2 * thin, 0.9 * thin, 4)
+      .rotateX(Math.PI / 2 + 0.25)
+      .translate(toe * 0.65 * thin, -shank + 0.22 * thin, 0.145 * k);
+    put(`${leg}l`, level(claw), { q: 0, color: 0x1a1410 });
   }
 }

@@ -46,6 +46,8 @@ export interface QuadShape {
   tailKind?: "brush" | "hair" | "thin" | "scale" | "tuft";
   /** Glowing eyes. */
   eyes?: number;
+  /** How much longer the hind legs are than the way to the ground, as a share of the leg: they stand bent. */
+  crouch?: number;
   /** Legs that stand out sideways, as on a crocodile or a toad: radians. */
   sprawl?: number;
 }
@@ -354,6 +356,7 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       tail: 0,
       ears: 0,
       headKind: "toad",
+      crouch: 0.55,
       scales: true,
       feet: "claw",
       sprawl: 0.6,

@@ -29,6 +29,9 @@ export const QUAD_INDEX = boneIndex(QUAD_BONES);
 export const shankLength = ({ legH, sprawl = 0 }: Pick<QuadShape, "legH" | "sprawl">, hind: boolean): number =>
   0.5 * legH * (2 - Math.cos(sprawl)) + (hind ? 0.04 : 0.05);
 
+/** Hind legs are longer than they need be, and so stand bent at the hock. */
+export const hockSlack = ({ legH, crouch = 0.08 }: Pick<QuadShape, "legH" | "crouch">): number => crouch * legH;
+
 type Measures = Pick<QuadShape, "legH" | "len" | "w"> & Partial<Pick<QuadShape, "neck" | "head">>;
 
 export function quadSkeleton({ legH, len, w, neck, head }: Measures): Bone[] {

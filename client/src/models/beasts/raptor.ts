@@ -48,7 +48,7 @@ export function makeRaptorModel(scale: number, key: "ema" | "galinha" = "ema"): 
   const hen = key === "galinha";
   const [main, dark, belly, crest] = COATS[key];
   const geometry = bakeBeast(key, bones, INDEX, (put, g) => {
-    const plumage = { q: 1, color: main } as const;
+    const plumage = { q: 0, rough: 0.92, color: main } as const;
     const deep = hen ? 1.35 : 1;
     const trunk: Ring[] = [
       slice(-0.56, 0.1, 0.12, 0.12),
@@ -59,7 +59,7 @@ export function makeRaptorModel(scale: number, key: "ema" | "galinha" = "ema"): 
     ];
     put("body", g.loft(trunk, { seg: 16, ...ALONG }), plumage);
     put("body", g.ball(0.28 * deep, 12, 8), {
-      q: 1,
+      q: 0,
       color: belly,
       pos: [0, hen ? -0.17 : -0.09, 0.04],
       scale: [0.85, 0.85, 1.15],
@@ -72,7 +72,7 @@ export function makeRaptorModel(scale: number, key: "ema" | "galinha" = "ema"): 
         slice(-0.36, 0.06, 0.2, -0.02),
         slice(-0.66, 0.015, 0.05, -0.08),
       ].map((ring) => ({ ...ring, p: [side * 0.3 * deep * (ring.p[2] < -0.5 ? 0.7 : 1), ring.p[1], ring.p[2]] }));
-      put("body", g.loft(wing, { seg: 9, ...ALONG }), { q: 1, color: dark });
+      put("body", g.loft(wing, { seg: 9, ...ALONG }), { q: 0, rough: 0.92, color: dark });
     }
     const neck: Ring[] = [
       { p: [0, -0.1, -0.08], rx: 0.15 * deep, rz: 0.17 * deep },
@@ -80,13 +80,13 @@ export function makeRaptorModel(scale: number, key: "ema" | "galinha" = "ema"): 
       { p: [0, 0.3, 0.1], rx: 0.062 * deep, rz: 0.065 * deep },
       { p: [0, 0.45, 0.16], rx: 0.065 * deep, rz: 0.07 * deep },
     ];
-    put("neck", g.loft(neck, { seg: 10 }), { q: 1, color: hen ? main : belly });
+    put("neck", g.loft(neck, { seg: 10 }), { q: 0, rough: 0.92, color: hen ? main : belly });
     const head: Ring[] = [
       slice(-0.09, 0.06, 0.06, 0.03),
       slice(0.02, 0.09 * deep, 0.09 * deep, 0.03),
       slice(0.14, 0.055, 0.055, 0.01),
     ];
-    put("head", g.loft(head, { seg: 10, ...ALONG }), { q: 1, color: hen ? main : belly });
+    put("head", g.loft(head, { seg: 10, ...ALONG }), { q: 0, rough: 0.92, color: hen ? main : belly });
     put("head", g.cone(0.05, 0.2, 6), {
       q: 3,
       color: hen ? 0xd8a040 : 0x4a3a2a,
@@ -117,7 +117,7 @@ export function makeRaptorModel(scale: number, key: "ema" | "galinha" = "ema"): 
     const fan: Ring[] = hen
       ? [slice(0.12, 0.14, 0.16, 0), slice(-0.15, 0.12, 0.26, 0.2), slice(-0.3, 0.03, 0.22, 0.42)]
       : [slice(0.1, 0.15, 0.13, 0), slice(-0.2, 0.15, 0.1, -0.06), slice(-0.42, 0.08, 0.05, -0.15)];
-    put("tail", g.loft(fan, { seg: 9, ...ALONG }), { q: 1, color: dark });
+    put("tail", g.loft(fan, { seg: 9, ...ALONG }), { q: 0, rough: 0.92, color: dark });
 
     for (const side of ["L", "R"]) {
       const thigh: Ring[] = [

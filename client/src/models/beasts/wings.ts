@@ -54,7 +54,9 @@ function wingGeometry(side: number, palette: Palette, feathered: boolean): Buffe
       const length = 0.85 + 0.55 * Math.sin(Math.PI * Math.min(1, t * 1.15));
       const end = from.clone().add(new Vector3(side * (0.1 + 0.6 * t), -0.42 - 0.1 * t, -length));
       const feather = membraneStrip(from, end, 0.27);
-      pieces.push(atlasPart(feather, { q: 1, color: i % 2 ? palette[0] : shade(palette[0], 0.72), uvs: 0.999 }));
+      pieces.push(
+        atlasPart(feather, { q: 0, rough: 0.92, color: i % 2 ? palette[0] : shade(palette[0], 0.72), uvs: 0.999 }),
+      );
     }
   } else {
     for (const finger of fingers.slice(0, 3)) {

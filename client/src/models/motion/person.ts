@@ -1,3 +1,4 @@
+import type { Object3D } from "three";
 import { clamp, clamp01, lerp, TAU } from "../../base/numbers";
 import type { AnimState, Model } from "../types";
 import { isBow, isPole } from "../weapons/tables";
@@ -21,12 +22,17 @@ const pose: Pose = restPose();
 const rest: Readonly<Pose> = restPose();
 const stance: Stance = { drop: 0, foreL: 0, upL: 0, toesL: 0, foreR: 0, upR: 0, toesR: 0 };
 
+/** The lit torch stays beside the head, whatever the rest of the body does. */
+const TORCH_ARM: Partial<Pose> = { armL: -0.3, outL: 0.5, turnL: 0, elbowL: -1.2, wristL: 0 };
+const isTorch = (object: Object3D): boolean => object.userData.torch === true;
+
 /** People and everything else on two legs with hands. */
 export function animatePerson(model: Model, state: AnimState, dt: number): void {
   Object.assign(pose, rest);
   const size = model.P?.legL ?? 1;
   walk(model, state, dt, size);
   const doing = act(model, state);
+  if (model.held.some(isTorch)) lean(pose, TORCH_ARM);
   if (state.mounted) sit(model, state);
   else standOn(size);
   if (state.dead > 0) slump(state.dead);
@@ -148,9 +154,8 @@ function act(model: Model, state: AnimState): string {
 
 /** How things rest in the hands. */
 function carry(model: Model): void {
-  const { weaponKind, held } = model;
+  const { weaponKind } = model;
   if (model.sub === "zombie") return;
-  if (held.some((object) => object.userData.torch)) lean(pose, { armL: -0.3, outL: 0.5, elbowL: -1.2 });
   if (!weaponKind || isBow(weaponKind)) return;
   pose.armR = 0.6 * pose.armR - 0.15;
   pose.elbowR = Math.max(Math.min(pose.elbowR, -0.45), -0.9);
@@ -183,7 +188,7 @@ function sit(model: Model, state: AnimState): void {
   pose.chestYaw = 0;
   pose.spine = 0.12 + 0.15 * model.w;
   const reins = { armL: -0.1, outL: 0.24, turnL: -0.7, elbowL: -1.35 };
-  if (!model.held.some((object) => object.userData.torch)) lean(pose, reins);
+  if (!model.held.some(isTorch)) lean(pose, reins);
   if (!model.weaponKind || isBow(model.weaponKind)) lean(pose, { armR: -0.1, outR: 0.24, turnR: -0.7, elbowR: -1.35 });
 }
 

@@ -1,6 +1,6 @@
 import { clamp01, lerp, TAU } from "../../base/numbers";
 import { QUAD_SHAPES } from "../beasts/quad-shapes";
-import { shankLength } from "../beasts/quad-skeleton";
+import { hockSlack, shankLength } from "../beasts/quad-skeleton";
 import { restAt } from "../people/skeleton";
 import type { AnimState, Model } from "../types";
 import { easeInOutQuad as ease } from "./ease";
@@ -75,7 +75,8 @@ export function animateQuad(model: Model, state: AnimState, dt: number): void {
     const hipLift = lift - pitch * away * half * 0.8;
     const stand = plan.hind ? -0.02 : 0.02;
     const up = foot.up * w * half * 1.6;
-    solveBeastLeg(half, shank, half + shank + hipLift - up, lerp(stand, foot.fore, w), plan.hind);
+    const lowerLeg = shape && plan.hind ? shank + hockSlack(shape) : shank;
+    solveBeastLeg(half, lowerLeg, half + shank + hipLift - up, lerp(stand, foot.fore, w), plan.hind);
     const rear = plan.hind ? 0 : -0.65 * strike;
     const out = plan.side * (shape?.sprawl ?? 0);
     upper.rotation.set(leg.thigh - pitch + rear, 0, out);

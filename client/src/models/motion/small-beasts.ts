@@ -1,9 +1,10 @@
-import { lerp } from "../../base/numbers";
+import { lerp, TAU } from "../../base/numbers";
 import { SERPENT_LINKS } from "../beasts/serpent";
 import { spiderFan } from "../beasts/spider";
 import { restAt } from "../people/skeleton";
 import type { AnimState, Model } from "../types";
 import { easeInOutQuad as ease } from "./ease";
+import { foot, leg, solveBeastLeg, stepFoot } from "./legs";
 import { fallOnSide } from "./quadruped";
 
 const blow = (state: AnimState): number => (state.attack >= 0 ? Math.sin(Math.PI * state.attack) : 0);
@@ -14,6 +15,14 @@ function turnPhase(model: Model, step: number): number {
   return model.ph;
 }
 
+/** Thigh and shin of a bird, and how far forward and back they lean at rest. */
+const BIRD = { thigh: 0.4866, shin: 0.457, thighLean: 0.165, shinLean: 0.176, hip: 0.05, sole: 0.063 };
+/** Ground speed at `speedK` 1, in m/s. */
+const BIRD_PACE = 4;
+const THIGHS = ["thL", "thR"] as const;
+const SHINS = ["shL", "shR"] as const;
+const FEET = ["ftL", "ftR"] as const;
+
 /** Two-legged birds. */
 export function animateRaptor(model: Model, state: AnimState, dt: number): void {
   const { bones: b, w } = model;
@@ -21,21 +30,28 @@ export function animateRaptor(model: Model, state: AnimState, dt: number): void 
   if (!body) return;
   const t = state.t ?? 0;
   const scale = model.root.scale.y || 1;
-  const phase = turnPhase(model, dt * 10 * pace(state));
-  const r = Math.sin(phase);
+  const speed = pace(state);
+  // A hen patters: small birds take many steps.
+  const rate = 10 * speed * Math.min(2.2, Math.max(1, 0.55 / scale));
+  const phase = turnPhase(model, dt * rate);
   const s = blow(state);
+  const cycle = (BIRD_PACE * speed * TAU) / rate / scale;
+  const duty = Math.min(0.6, 1.05 / cycle);
   const bodyY = model.base.bodyY ?? 1.05;
-  const lift = 0.07 * w * Math.abs(Math.cos(phase)) - 0.04 * w;
+  const lift = w * (0.05 * Math.cos(2 * phase) - 0.12) - 0.02 * (1 - w);
   body.position.y = bodyY + lift;
   model.bob = lift * scale;
-  body.rotation.x = 0.12 * w;
-  for (const [side, sign] of SIDES) {
-    const thigh = 0.8 * r * w * sign;
-    const shin = 0.1 * w + 0.9 * w * Math.max(0, -r * sign);
-    b[THIGHS[side]]?.rotation.set(thigh - 0.12 * w, 0, 0);
+  body.rotation.x = 0.1 * w;
+  for (const side of [0, 1] as const) {
+    const u = phase / TAU + side / 2;
+    stepFoot(u - Math.floor(u), duty, cycle * duty, 0.8);
+    const hip = bodyY - BIRD.hip - BIRD.sole + lift;
+    solveBeastLeg(BIRD.thigh, BIRD.shin, hip - foot.up * w, (foot.fore - 0.04) * w, true);
+    const thigh = leg.thigh + BIRD.thighLean - 0.1 * w;
+    const shin = leg.knee - BIRD.thighLean - BIRD.shinLean;
+    b[THIGHS[side]]?.rotation.set(thigh, 0, 0);
     b[SHINS[side]]?.rotation.set(shin, 0, 0);
-    // The claws stay level while the foot stands.
-    b[FEET[side]]?.rotation.set(-thigh - shin * 0.6, 0, 0);
+    b[FEET[side]]?.rotation.set(-thigh - shin - 0.1 * w + 0.9 * foot.pitch * w, 0, 0);
   }
   b["neck"]?.rotation.set(-0.1 * w + 0.05 * Math.sin(1.4 * t) + 0.7 * s, 0, 0);
   b["head"]?.rotation.set(0.1 * w * Math.sin(2 * phase) + 0.4 * s, 0.25 * (1 - w) * Math.sin(0.9 * t), 0);
@@ -43,14 +59,6 @@ export function animateRaptor(model: Model, state: AnimState, dt: number): void 
   b["tail2"]?.rotation.set(0, 0.18 * Math.sin(2.5 * t - 0.6), 0);
   fallOnSide(model, state, 0.3, bodyY);
 }
-
-const SIDES = [
-  [0, 1],
-  [1, -1],
-] as const;
-const THIGHS = ["thL", "thR"] as const;
-const SHINS = ["shL", "shR"] as const;
-const FEET = ["ftL", "ftR"] as const;
 
 const HIPS = Array.from({ length: 8 }, (_, i) => `h${i}`);
 const KNEES = Array.from({ length: 8 }, (_, i) => `k${i}`);
@@ -68,7 +76,8 @@ export function animateSpider(model: Model, state: AnimState, dt: number): void 
     const lift = w * Math.max(0, Math.sin(at + 1));
     const hip = b[HIPS[i] as string];
     hip?.rotation.set(0, spiderFan(i) + 0.3 * w * Math.cos(at) * side, side * 0.3 * lift);
-    b[KNEES[i] as string]?.rotation.set(0, 0, side * 0.18 * lift);
+    // Dead legs curl up.
+    b[KNEES[i] as string]?.rotation.set(0, 0, side * (0.18 * lift - 0.9 * Math.min(1, 1.5 * state.dead)));
   }
   body.position.y = 0.6 + 0.03 * w * Math.abs(Math.sin(2 * phase)) + 0.012 * Math.sin(1.3 * t) * (1 - w);
   body.rotation.x = -0.3 * s;

@@ -68,7 +68,7 @@ const staff =
       const prong = [at(0, 1.35), at(0.09 * c, 1.48, 0.09 * s), at(0.04 * c, 1.62, 0.04 * s)];
       f.add(tubeGeometry(prong, 0.016, 0.006, 4), WOOD);
     }
-    f.gem({ q: 0, color, emis: 0.7, rough: 0.1 }, 0.075, { pos: [0, 1.5, 0], scale: [1, 1.5, 1] });
+    f.gem({ q: 0, color, emis: 0.35, rough: 0.1 }, 0.075, { pos: [0, 1.5, 0], scale: [1, 1.5, 1] });
     f.hoop(GOLD, 0.05, 0.012, 4, 10, { pos: [0, 1.34, 0], rot: [HALF, 0, 0] });
   };
 
