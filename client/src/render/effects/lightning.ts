@@ -1,10 +1,14 @@
 import {
   AdditiveBlending,
+  BufferAttribute,
   BufferGeometry,
   Color,
   type ColorRepresentation,
+  DoubleSide,
   Line,
   LineBasicMaterial,
+  Mesh,
+  ShaderMaterial,
   Vector3,
 } from "three";
 import type { Effects } from "./effects";
@@ -45,7 +49,71 @@ function branchFrom(start: Vector3): Vector3[] {
   return points;
 }
 
-function stroke(fx: Effects, points: Vector3[], color: ColorRepresentation, gain: number, opacity: number): void {
+const GLOW_VERTEX = /* glsl */ `
+attribute vec3 along;
+attribute float side;
+uniform float uWidth;
+varying float vSide;
+void main() {
+	vSide = side;
+	vec3 across = normalize( cross( along, cameraPosition - position ) + vec3( 1e-5, 0.0, 0.0 ) );
+	gl_Position = projectionMatrix * viewMatrix * vec4( position + across * side * uWidth, 1.0 );
+}`;
+
+const GLOW_FRAGMENT = /* glsl */ `
+uniform vec3 uColor;
+uniform float uFade;
+varying float vSide;
+void main() {
+	float inner = 1.0 - abs( vSide );
+	gl_FragColor = vec4( uColor * ( 0.25 + smoothstep( 0.55, 0.9, inner ) ), inner * inner * uFade );
+	#include <tonemapping_fragment>
+	#include <colorspace_fragment>
+}`;
+
+/** The body of a stroke: a band that turns toward the camera, since a line is never wider than a pixel. */
+function glowBand(points: readonly Vector3[], color: Color, width: number): Mesh<BufferGeometry, ShaderMaterial> {
+  const position = new Float32Array(6 * points.length);
+  const along = new Float32Array(6 * points.length);
+  const side = new Float32Array(2 * points.length);
+  const index: number[] = [];
+  const direction = new Vector3();
+  points.forEach((point, i) => {
+    direction.subVectors(points[i + 1] ?? point, points[i - 1] ?? point).normalize();
+    for (const k of [2 * i, 2 * i + 1]) {
+      point.toArray(position, 3 * k);
+      direction.toArray(along, 3 * k);
+      side[k] = k % 2 ? 1 : -1;
+    }
+    if (i) index.push(2 * i - 2, 2 * i - 1, 2 * i, 2 * i - 1, 2 * i + 1, 2 * i);
+  });
+  const geometry = new BufferGeometry();
+  geometry.setAttribute("position", new BufferAttribute(position, 3));
+  geometry.setAttribute("along", new BufferAttribute(along, 3));
+  geometry.setAttribute("side", new BufferAttribute(side, 1));
+  geometry.setIndex(index);
+  const material = new ShaderMaterial({
+    name: "lightning",
+    uniforms: { uColor: { value: color }, uFade: { value: 1 }, uWidth: { value: width } },
+    vertexShader: GLOW_VERTEX,
+    fragmentShader: GLOW_FRAGMENT,
+    transparent: true,
+    depthWrite: false,
+    blending: AdditiveBlending,
+    side: DoubleSide,
+  });
+  return new Mesh(geometry, material);
+}
+
+/** Shows a stroke that fades with its line. `width` is that of its glowing body in metres; 0: the bare line. */
+function stroke(
+  fx: Effects,
+  points: Vector3[],
+  color: ColorRepresentation,
+  gain: number,
+  opacity: number,
+  width: number,
+): void {
   const material = new LineBasicMaterial({
     color: new Color(color).multiplyScalar(gain),
     opacity,
@@ -54,25 +122,33 @@ function stroke(fx: Effects, points: Vector3[], color: ColorRepresentation, gain
     blending: AdditiveBlending,
     fog: false,
   });
-  const mesh = new Line(new BufferGeometry().setFromPoints(points), material);
-  fx.scene.add(mesh);
-  fx.flashes.push({ mesh, t: 0, dur: 0.28, kind: "line" });
+  const line = new Line(new BufferGeometry().setFromPoints(points), material);
+  if (width) {
+    const band = glowBand(points, material.color, width);
+    band.frustumCulled = false;
+    band.onBeforeRender = () => {
+      (band.material.uniforms.uFade as { value: number }).value = material.opacity;
+      band.material.uniformsNeedUpdate = true;
+    };
+    line.add(band);
+    material.addEventListener("dispose", () => {
+      band.geometry.dispose();
+      band.material.dispose();
+    });
+  }
+  fx.scene.add(line);
+  fx.flashes.push({ mesh: line, t: 0, dur: 0.28, kind: "line" });
 }
 
 /** Draws a bolt with its bright core and its branches. Returns the points of the bolt. */
 export function strikeBolt(fx: Effects, x: number, y: number, z: number, color: ColorRepresentation): Vector3[] {
   const points = boltPoints(x, y, z);
-  stroke(fx, points, color, 6, 1);
-  stroke(
-    fx,
-    points.map((p) => new Vector3(p.x + jitter(0.12), p.y, p.z + jitter(0.12))),
-    0xffffff,
-    4,
-    0.9,
-  );
+  stroke(fx, points, color, 6, 1, 0.1);
+  const core = points.map((p) => new Vector3(p.x + jitter(0.12), p.y, p.z + jitter(0.12)));
+  stroke(fx, core, 0xffffff, 4, 0.9, 0);
   for (let i = 0; i < BRANCHES; i++) {
     const start = points[2 + Math.floor(Math.random() * 6)];
-    if (start) stroke(fx, branchFrom(start), color, 3.5, 0.8);
+    if (start) stroke(fx, branchFrom(start), color, 3.5, 0.8, 0.06);
   }
   return points;
 }

@@ -11,19 +11,25 @@ import {
   Vector2,
 } from "three";
 import type { Particle, ParticlePool as ParticlePoolShape } from "../types";
+import { nearerDepth } from "./glow-sprite";
 
+/** Canvas height in pixels that the sizes are made for. On taller ones particles grow along. */
+const CANVAS_HEIGHT = 720;
+
+/** Particles of a blow are born inside the struck body: the depth taken before them lets them show. */
 const VERTEX = /* glsl */ `
 attribute vec4 rgba;
 attribute float size;
 uniform float uScale;
+uniform float uCanvas;
 uniform vec2 uGap;
 varying vec4 vColor;
 void main() {
 	vColor = rgba;
 	vec4 seen = modelViewMatrix * vec4( position, 1.0 );
 	gl_Position = projectionMatrix * seen;
-	gl_PointSize = size * ( 420.0 / - seen.z ) * uScale;
-	float slot = float( gl_VertexID );
+	gl_PointSize = size * ( 420.0 / - seen.z ) * uScale * uCanvas;
+${nearerDepth("seen", "( 0.45 + 0.22 * size )")}	float slot = float( gl_VertexID );
 	if ( slot >= uGap.x && slot < uGap.y ) gl_Position = vec4( 2.0, 2.0, 2.0, 1.0 );
 }`;
 
@@ -110,7 +116,12 @@ export class ParticlePool implements ParticlePoolShape {
     geometry.setDrawRange(0, 0);
     const material = new ShaderMaterial({
       name: blending === AdditiveBlending ? "glowing particles" : "smoke particles",
-      uniforms: { tMap: { value: texture }, uScale: { value: scale }, uGap: { value: this.gap } },
+      uniforms: {
+        tMap: { value: texture },
+        uScale: { value: scale },
+        uCanvas: { value: 1 },
+        uGap: { value: this.gap },
+      },
       vertexShader: VERTEX,
       fragmentShader: FRAGMENT,
       transparent: true,
@@ -123,6 +134,10 @@ export class ParticlePool implements ParticlePoolShape {
     this.points.matrixAutoUpdate = false;
     this.points.renderOrder = 6;
     this.points.visible = false;
+    this.points.onBeforeRender = (renderer) => {
+      const height = renderer.getRenderTarget()?.height ?? renderer.domElement.height;
+      (material.uniforms.uCanvas as { value: number }).value = Math.max(1, height / CANVAS_HEIGHT);
+    };
     scene.add(this.points);
   }
 

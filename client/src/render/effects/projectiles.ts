@@ -1,15 +1,8 @@
-import {
-  AdditiveBlending,
-  Color,
-  type ColorRepresentation,
-  Mesh,
-  MeshBasicMaterial,
-  Sprite,
-  SpriteMaterial,
-  Vector3,
-} from "three";
+import { Color, type ColorRepresentation, Mesh, MeshBasicMaterial, Sprite, SRGBColorSpace, Vector3 } from "three";
+import { lerp } from "../../base/numbers";
 import type { EmitOptions, ProjectileSpec } from "../types";
 import type { Effects } from "./effects";
+import { glowMaterial } from "./glow-sprite";
 import { fxOperations } from "./operations";
 
 /** Arrows and balls of magic that fly to a point or after a target. */
@@ -80,7 +73,12 @@ const EXTRAS = {
 const extrasOf = (style?: string): readonly Extra[] =>
   style === "fire" || style === "energy" ? EXTRAS[style] : EXTRAS.other;
 
-const WHITE = new Color(1, 1, 1);
+/** Nearly half way to white, mixed as the eye sees it: a ball of fire stays orange. */
+function paled(color: Color): Color {
+  const { r, g, b } = color.getRGB({ r: 0, g: 0, b: 0 }, SRGBColorSpace);
+  return new Color().setRGB(lerp(r, 1, 0.45), lerp(g, 1, 0.45), lerp(b, 1, 0.45), SRGBColorSpace);
+}
+
 const _color = new Color();
 const _way = new Vector3();
 
@@ -95,7 +93,7 @@ export const projectileOps = fxOperations({
         this.ballGeo,
         this.cachedMat(
           `ball${hex}`,
-          () => new MeshBasicMaterial({ color: color.clone().lerp(WHITE, 0.45).multiplyScalar(3), fog: false }),
+          () => new MeshBasicMaterial({ color: paled(color).multiplyScalar(3), fog: false }),
         ),
       );
       mesh.scale.setScalar(spec.size ?? 0.3);
@@ -103,7 +101,7 @@ export const projectileOps = fxOperations({
       if (map) {
         const halo = new Sprite(
           this.cachedMat(`halo${hex}`, () => {
-            const glow = new SpriteMaterial({ map, blending: AdditiveBlending, depthWrite: false, fog: false });
+            const glow = glowMaterial(map);
             glow.color.copy(color).multiplyScalar(2.6);
             return glow;
           }),

@@ -200,6 +200,7 @@ export const spellOps = fxOperations({
 
   pillar(x: number, y: number, z: number, color: ColorRepresentation = 0xff5a10): void {
     const mesh = flameBillboard(2.2, color, 2.2);
+    mesh.scale.set(1.7, 3.4, 2.2); // a column rather than a camp fire
     mesh.position.set(x, y, z);
     this.scene.add(mesh);
     this.flashes.push({ mesh, t: 0, dur: 0.9, kind: "fire" });

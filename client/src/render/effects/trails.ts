@@ -1,14 +1,7 @@
-import {
-  AdditiveBlending,
-  type BufferGeometry,
-  Color,
-  type ColorRepresentation,
-  Mesh,
-  Sprite,
-  SpriteMaterial,
-} from "three";
+import { type BufferGeometry, Color, type ColorRepresentation, Mesh, Sprite } from "three";
 import type { ShockOptions, SlashOptions } from "../types";
 import type { Effects } from "./effects";
+import { glowMaterial } from "./glow-sprite";
 import { lieOnGround } from "./ground";
 import { fxOperations } from "./operations";
 import {
@@ -87,9 +80,7 @@ export const trailOps = fxOperations({
   flare(x: number, y: number, z: number, color: ColorRepresentation, size = 1.4, dur = 0.18): void {
     const map = this.T?.glow;
     if (!map) return;
-    const sprite =
-      this.pool.flare.pop() ??
-      new Sprite(new SpriteMaterial({ map, blending: AdditiveBlending, depthWrite: false, fog: false }));
+    const sprite = this.pool.flare.pop() ?? new Sprite(glowMaterial(map));
     sprite.material.color.copy(_color.set(color)).multiplyScalar(2);
     sprite.material.opacity = 1;
     sprite.position.set(x, y, z);
