@@ -1,5 +1,6 @@
 import { readFileSync, rmSync } from "node:fs";
 import { browserRun } from "./browser-run";
+import { soundRun } from "./listen/run";
 import { runLocal } from "./local";
 
 interface Tally {
@@ -27,6 +28,7 @@ const STEPS: [string, () => Tally | Promise<Tally>][] = [
   ["lint", () => oneCheck(runLocal("biome", ["ci", "--reporter=summary"]).code === 0)],
   ["Node tests", nodeTests],
   ["browser run", browserRun],
+  ["sound run", soundRun],
 ];
 
 /** Everything that says whether the project is sound. A failed step does not stop the others. */

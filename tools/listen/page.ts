@@ -2,7 +2,7 @@ import { SOUNDS } from "../../client/src/audio/rules/sounds";
 import { THEMES } from "../../client/src/audio/rules/themes";
 import type { SoundName } from "../../client/src/audio/types";
 import { Desk, paceOf, timeBank } from "./desk";
-import { type Mood, type Recording, recordArea, recordEffect } from "./recordings";
+import { type Recording, recordArea, recordEffect } from "./recordings";
 
 /** All sounds and themes on one page, and the same operations for the command that saves them. */
 
@@ -13,7 +13,7 @@ declare global {
     areas?: string[];
     /** Every variant of a sound, from the bank. */
     recordSound?: (name: string) => Recording[];
-    recordArea?: (name: string, mood: Mood) => Promise<Recording>;
+    recordArea?: typeof recordArea;
     timeBank?: typeof timeBank;
   }
 }

@@ -44,15 +44,14 @@ export interface Mood {
 }
 
 const RATE = 48000;
-const BARS = 12;
 
 /** The first bars of an area's theme, as they leave the limiter. */
-export async function recordArea(area: string, { night, fight, light }: Mood): Promise<Recording> {
+export async function recordArea(area: string, { night, fight, light }: Mood, bars = 12): Promise<Recording> {
   const sound = new Sound();
   const { music } = sound;
   // The context must know its length before anything is scheduled.
   music.theme = area;
-  const seconds = 0.1 + BARS * music.barLen();
+  const seconds = 0.1 + bars * music.barLen();
   const ctx = new OfflineAudioContext(2, Math.ceil(seconds * RATE), RATE);
   sound.buildGraph(ctx);
   sound.ctx = ctx as unknown as AudioContext;
@@ -62,7 +61,7 @@ export async function recordArea(area: string, { night, fight, light }: Mood): P
   music.combatOn = fight;
   if (fight) music.combatBus!.gain.value = 0.9;
   music.switchTheme(area, 0);
-  for (let bar = 0; bar < BARS; bar++) music.scheduleBar(0.1 + bar * music.barLen());
+  for (let bar = 0; bar < bars; bar++) music.scheduleBar(0.1 + bar * music.barLen());
   const start = performance.now();
   const buffer = await ctx.startRendering();
   const work = (performance.now() - start) / 1000;
