@@ -1,5 +1,5 @@
 /** Round shapes whose texture keeps its size in metres, like the kit's own boxes. All stand upright round their middle. */
-import { type BufferGeometry, ConeGeometry, CylinderGeometry, SphereGeometry } from "three";
+import { type BufferGeometry, ConeGeometry, CylinderGeometry, LatheGeometry, SphereGeometry, Vector2 } from "three";
 import { TAU } from "../../base/numbers";
 import { mergeGeos } from "../../render/geometry/merge";
 import { boxGeometry } from "../../render/geometry/shapes";
@@ -46,14 +46,36 @@ export function cone(radius: number, height: number, sides: number, tile = 2): B
   return out;
 }
 
+/** A body of revolution from its outline, bottom first: pairs of radius and height. An outline may lead back inside. */
+export function turned(
+  sides: number,
+  tile: number,
+  ...outline: readonly (readonly [r: number, y: number])[]
+): BufferGeometry {
+  const out = new LatheGeometry(
+    outline.map(([r, y]) => new Vector2(r, y)),
+    sides,
+  );
+  const uv = out.getAttribute("uv");
+  const round = timesRound(Math.max(...outline.map(([r]) => r)), tile);
+  let length = 0;
+  const along = outline.map(([r, y], i) => {
+    const [r0, y0] = outline[i - 1] ?? [r, y];
+    length += Math.hypot(r - r0, y - y0);
+    return length;
+  });
+  for (let i = 0; i < uv.count; i++) uv.setXY(i, uv.getX(i) * round, along[i % outline.length]! / tile);
+  return out;
+}
+
 export const sphere = (radius: number, around: number, up: number): BufferGeometry =>
   new SphereGeometry(radius, around, up);
 
-/** Several boxes as one shape. Metres: width, height, depth, and where the middle lies. */
-export function boxes(
-  tile: number,
-  ...list: readonly (readonly [w: number, h: number, d: number, x: number, y: number, z: number])[]
-): BufferGeometry {
+/** Metres: width, height, depth, and where the middle lies. */
+export type Box = readonly [w: number, h: number, d: number, x: number, y: number, z: number];
+
+/** Several boxes as one shape. */
+export function boxes(tile: number, ...list: readonly Box[]): BufferGeometry {
   const parts = list.map(([w, h, d, x, y, z]) => boxGeometry(w, h, d, tile).translate(x, y, z));
   return mergeGeos(parts)!;
 }

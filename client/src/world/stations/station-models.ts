@@ -6,21 +6,18 @@ import {
   type BufferGeometry,
   CircleGeometry,
   Color,
-  LatheGeometry,
   type Matrix4,
   MeshStandardMaterial,
   PlaneGeometry,
-  Vector2,
   Vector3,
 } from "three";
 import { TAU } from "../../base/numbers";
 import { tableOf } from "../../base/table";
 import { flagsOf } from "../../render/flags";
-import { mergeGeos } from "../../render/geometry/merge";
 import { boxGeometry } from "../../render/geometry/shapes";
 import type { StationBuildApi, WorldPoint } from "../types";
 import { rockGeometry } from "../vegetation/rocks";
-import { boxes, cone, cylinder, lean, sphere } from "./shapes";
+import { boxes, cone, cylinder, lean, sphere, turned } from "./shapes";
 
 export interface StationModel {
   /** Radius of the footprint: the station's obstacle. One reaches it from 2.2 m further. */
@@ -64,10 +61,18 @@ function forge(frame: Matrix4, _x: number, _y: number, _z: number, api: StationB
     [1.2, 0.8, 1.75, 0, 0.9, -0.225],
   );
   api.add(frame, body, "brick", 0, 0, 0);
-  const chimney = mergeGeos([
-    cylinder(0.55, 0.8, 3, 8, { tile: 1.5, open: true }),
-    cylinder(0.66, 0.66, 0.22, 8, { tile: 1.5 }).translate(0, 1.45, 0),
-  ])!;
+  // It ends in a collar round a dark flue.
+  const chimney = turned(
+    8,
+    1.5,
+    [0.8, -1.5],
+    [0.56, 1.3],
+    [0.68, 1.32],
+    [0.68, 1.5],
+    [0.4, 1.5],
+    [0.36, 0.7],
+    [0, 0.7],
+  );
   api.add(frame, chimney, "brick", 0, 3.6, -0.2);
   api.add(frame, boxes(1, [1.16, 0.16, 0.5, 0, 0, 0], [0.8, 0.12, 0.3, 0.06, 0.12, -0.04]), "ember", 0, 0.58, 0.84);
   api.add(frame, boxGeometry(1.6, 0.25, 0.4, 1), "stone", 0, 1.42, 1.15);
@@ -129,13 +134,12 @@ function campfire(frame: Matrix4, x: number, y: number, z: number, api: StationB
 
 /** An iron bowl with a thick rim, open at the top. Its middle is that of a ball of radius 0.6. */
 function cauldron(): BufferGeometry {
-  const profile: Vector2[] = [];
+  const outline: [number, number][] = [];
   for (let k = 0; k <= 6; k++) {
     const a = PI - (k / 6) * 0.65 * PI;
-    profile.push(new Vector2(0.6 * Math.sin(a), 0.6 * Math.cos(a)));
+    outline.push([0.6 * Math.sin(a), 0.6 * Math.cos(a)]);
   }
-  profile.push(new Vector2(0.6, 0.29), new Vector2(0.59, 0.34), new Vector2(0.5, 0.33), new Vector2(0.5, 0.1));
-  return new LatheGeometry(profile, 12);
+  return turned(12, 2, ...outline, [0.6, 0.29], [0.59, 0.35], [0.5, 0.34], [0.48, 0.1]);
 }
 
 function alchemy(frame: Matrix4, _x: number, _y: number, _z: number, api: StationBuildApi): void {

@@ -2,7 +2,7 @@
 import { type BufferGeometry, ExtrudeGeometry, PlaneGeometry, Shape, Vector3 } from "three";
 import { TAU } from "../../base/numbers";
 import { boxGeometry, gableRoofGeometry, scaleUv, triangleGeometry } from "../../render/geometry/shapes";
-import { cone, cylinder } from "../stations/shapes";
+import { type Box, boxes, cone, cylinder } from "../stations/shapes";
 import type { TownSite } from "./site";
 import { angleBetween } from "./wall";
 
@@ -66,7 +66,9 @@ function graves(site: TownSite): void {
       batcher.put(cylinder(0.15, 0.3, 2, 4, { tile: 1 }), "darkstone", x, y + 1, z, PI / 4);
       batcher.put(boxGeometry(0.7, 0.3, 0.7, 1), "darkstone", x, y + 0.15, z);
     }
-    batcher.put(boxGeometry(0.9, 0.2, 1.8, 1), "darkstone", x, y + 0.02, z, 0.9);
+    // The slab lies before the stone, not under its middle.
+    const [sx, sz] = [x + 0.7 * Math.sin(0.9), z + 0.7 * Math.cos(0.9)];
+    batcher.put(boxGeometry(0.9, 0.5, 1.8, 1), "darkstone", sx, site.ground(sx, sz) - 0.13, sz, 0.9);
     site.collide(x, z, 0.45, "tomb");
   }
 }
@@ -80,8 +82,14 @@ function crypt(site: TownSite): void {
     site.add(frame, cylinder(0.28, 0.32, 3.8, 10, { open: true }), "stone", -2.1 + 1.4 * k, 2.5, 2.9);
   site.add(frame, boxGeometry(6, 0.45, 1.6), "stone", 0, 4.6, 2.5);
   site.add(frame, triangleGeometry(6, 1.6), "darkbrick", 0, 4.8, 3.3);
-  site.add(frame, gableRoofGeometry(5.6, 7.6, 1.6, 0.25, 2), "roofSlate", 0, 4.8, 0, 0, PI / 2);
+  // The ridge runs from front to back, so that the pediment closes the roof.
+  site.add(frame, gableRoofGeometry(5.6, 7.6, 1.6, 0.25, 2), "roofSlate", 0, 4.8, 0);
+  site.add(frame, triangleGeometry(5.6, 1.5), "darkbrick", 0, 4.8, -3.5, 0, PI);
   site.add(frame, new PlaneGeometry(1.6, 2.8), "runePurple", 0, 2, 2.42);
+  const doorway = boxes(2, [0.3, 3, 0.3, -0.95, 0, 0], [0.3, 3, 0.3, 0.95, 0, 0], [2.4, 0.35, 0.36, 0, 1.6, 0]);
+  site.add(frame, doorway, "darkstone", 0, 2.05, 2.45);
+  const bars: Box[] = [-0.5, 0, 0.5].map((x) => [0.06, 2.8, 0.05, x, 0, 0]);
+  site.add(frame, boxes(1, ...bars, [1.6, 0.07, 0.06, 0, 0.7, 0], [1.6, 0.07, 0.06, 0, -0.7, 0]), "iron", 0, 2, 2.52);
   for (const side of [-2.6, 2.6]) site.add(frame, cone(0.25, 1.2, 4), "darkstone", side, 5.4, 3.2);
   site.collide(x, z, 4.2, "crypt");
   const door = new Vector3(0, 0, 4.4).applyMatrix4(frame);
@@ -119,6 +127,7 @@ function candles(site: TownSite): void {
     const z = gz + d * Math.sin(a);
     const y = site.ground(x, z);
     site.batcher.put(cylinder(0.05, 0.06, 0.3, 6), "bone", x, y + 0.15, z);
+    site.addPool(x, z, 1.3, "poolGreen");
     site.addFire(x, y + 0.3, z, 0.12, { color: GRAVE_FLAME, int: 2.5 });
   }
 }

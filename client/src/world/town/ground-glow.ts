@@ -1,7 +1,16 @@
 /** The light that lamps, fires and shrines throw on the ground: additive pictures laid over it. */
-import { AdditiveBlending, type BufferGeometry, MeshBasicMaterial, PlaneGeometry, type Texture } from "three";
+import {
+  type BufferGeometry,
+  CustomBlending,
+  DstColorFactor,
+  MeshBasicMaterial,
+  OneFactor,
+  PlaneGeometry,
+  type Texture,
+} from "three";
 import { flagsOf } from "../../render/flags";
-import { addPatch, replaceStep } from "../../render/materials/patch";
+import { addPatch, afterStep, replaceStep } from "../../render/materials/patch";
+import { waterLight } from "../../render/uniforms";
 
 /** Metres above the ground. */
 const LIFT = 0.06;
@@ -25,8 +34,11 @@ export function groundGlow(
   return out;
 }
 
-/** Light that haze swallows, where the library would let it take on the colour of the haze. */
-const FADE_IN_HAZE = /* glsl */ `
+/**
+ * Daylight drowns a lamp's light, and haze swallows it, where the library would give it the colour of the haze.
+ */
+const FADE = /* glsl */ `
+gl_FragColor.rgb *= gl_FragColor.a * ( 5.5 - 4.7 * smoothstep( 0.25, 0.9, uDaylight ) );
 #ifdef USE_FOG
 	gl_FragColor.rgb *= 1.0 - smoothstep( fogNear, fogFar, vFogDepth );
 #endif
@@ -38,7 +50,9 @@ export function glowDecalMaterial(map: Texture, color = 0xffffff): MeshBasicMate
     map,
     color,
     transparent: true,
-    blending: AdditiveBlending,
+    blending: CustomBlending,
+    blendSrc: DstColorFactor,
+    blendDst: OneFactor,
     depthWrite: false,
     polygonOffset: true,
     polygonOffsetFactor: -2,
@@ -46,10 +60,13 @@ export function glowDecalMaterial(map: Texture, color = 0xffffff): MeshBasicMate
   });
   flagsOf(material).noShadow = true;
   return addPatch(material, {
-    kind: "haze",
-    key: "glowHaze",
+    kind: "glow",
+    key: "groundGlow",
     apply(shader) {
-      shader.fragmentShader = replaceStep(shader.fragmentShader, "fog_fragment", FADE_IN_HAZE);
+      // The sky tells the waters how bright the day is.
+      shader.uniforms["uDaylight"] = waterLight.uLight;
+      shader.fragmentShader = afterStep(shader.fragmentShader, "common", "uniform float uDaylight;");
+      shader.fragmentShader = replaceStep(shader.fragmentShader, "fog_fragment", FADE);
     },
   });
 }

@@ -2,6 +2,7 @@
 import { Matrix4 } from "three";
 import { TAU } from "../../base/numbers";
 import { placement } from "../../render/geometry/mesh-batcher";
+import { triangleGeometry } from "../../render/geometry/shapes";
 import { cone, cylinder, lean, sphere } from "../stations/shapes";
 import type { TownSite } from "./site";
 import { angleBetween } from "./wall";
@@ -47,12 +48,26 @@ function tents(site: TownSite): void {
     const z = cz + 14 * Math.sin(a);
     const y = site.ground(x, z);
     batcher.put(cone(3.2, 4.2, 9), "hide", x, y + 2.05, z, 6 * site.rng());
+    entrance(site, site.frameFacing(x, z, cx, cz));
     for (let j = 0; j < 4; j++) {
       const [c, s] = [Math.cos(1.6 * j), Math.sin(1.6 * j)];
       const pole = cylinder(0.06, 0.08, 1.4, 5, { tile: 1 });
       batcher.put(pole, "wood", x + 0.2 * c, y + 4.4, z + 0.2 * s, 0, 1, 1, 1, 0.4 * s, -0.4 * c);
     }
     site.collide(x, z, 2.8, "tent");
+  }
+}
+
+/** A dark slit that looks at the fire, between two tusks. */
+function entrance(site: TownSite, frame: Matrix4): void {
+  /** The tent's side leans back by this much. */
+  const slope = Math.atan2(3.2, 4.2);
+  site.add(frame, triangleGeometry(1.5, 2.5), "bark", 0, -0.05, 3.22, -slope);
+  for (const side of [-1, 1]) {
+    const tusk = cone(0.13, 2.9, 6, 1)
+      .translate(0, 1.45, 0)
+      .rotateZ(side * 0.29);
+    site.add(frame, tusk, "bone", 0.82 * side, -0.1, 3.24, -slope);
   }
 }
 

@@ -2,7 +2,7 @@
 import { type BufferGeometry, CylinderGeometry, TorusGeometry } from "three";
 import { boxGeometry } from "../../render/geometry/shapes";
 import type { PropModel } from "../../render/types";
-import { boxes, cylinder } from "../stations/shapes";
+import { type Box, boxes, cylinder } from "../stations/shapes";
 import type { TownSite } from "./site";
 
 /** Widens a cylinder toward its middle. */
@@ -24,7 +24,7 @@ function crate(side: number): BufferGeometry {
   const edge = (side - batten) / 2;
   const rail = side - 2 * batten;
   const inset = edge - 0.012;
-  const list: [number, number, number, number, number, number][] = [[side - 0.06, side - 0.02, side - 0.06, 0, 0, 0]];
+  const list: Box[] = [[side - 0.06, side - 0.02, side - 0.06, 0, 0, 0]];
   for (const a of [-1, 1]) {
     for (const b of [-1, 1]) {
       list.push([batten, side, batten, a * edge, 0, b * edge]);

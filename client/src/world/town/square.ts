@@ -3,7 +3,7 @@ import { CylinderGeometry, Mesh, PlaneGeometry, TorusGeometry } from "three";
 import { TAU } from "../../base/numbers";
 import { boxGeometry, gableRoofGeometry } from "../../render/geometry/shapes";
 import type { MaterialSet } from "../../render/types";
-import { boxes, cone, cylinder, sphere } from "../stations/shapes";
+import { type Box, boxes, cone, cylinder, sphere } from "../stations/shapes";
 import { STATION_MODELS, STATION_REACH } from "../stations/station-models";
 import type { TownSite } from "./site";
 
@@ -119,10 +119,26 @@ export function bank(site: TownSite): void {
   const beams = boxes(1, [3.7, 0.16, 0.18, 0, 0, 0], [0.14, 0.14, 1.9, -1.6, 0.03, 0], [0.14, 0.14, 1.9, 1.6, 0.03, 0]);
   batcher.put(beams, "darkwood", x, y + 2.98, z - 0.4);
   batcher.put(gableRoofGeometry(1.6, 3.6, 0.9, 0.2, 1.5), "roofSlate", x, y + 3, z - 0.4, PI / 2);
-  batcher.put(boxGeometry(1.1, 0.8, 0.7, 1), "iron", -5, y + 1.55, -16.15);
+  strongbox(site, -5, y + 1.55, -16.15);
   batcher.put(cylinder(0.15, 0.15, 0.06, 10), "gold", -3.4, y + 1.2, -15.9);
   batcher.put(cylinder(0.15, 0.15, 0.06, 10), "gold", -3.3, y + 1.26, -15.85);
   site.collide(x, z, 1.6, "bank");
+}
+
+/** A chest 1.1 m wide in iron bands. Iron alone would be a black block. */
+function strongbox(site: TownSite, x: number, y: number, z: number): void {
+  const edges: Box[] = [];
+  for (const a of [-1, 1]) {
+    for (const b of [-1, 1]) {
+      edges.push([0.09, 0.8, 0.09, 0.505 * a, 0, 0.305 * b]);
+      edges.push([0.92, 0.09, 0.08, 0, 0.355 * a, 0.305 * b]);
+      edges.push([0.08, 0.09, 0.52, 0.505 * a, 0.355 * b, 0]);
+    }
+    edges.push([0.08, 0.79, 0.69, 0.22 * a, 0, 0]);
+  }
+  site.batcher.put(boxGeometry(1.06, 0.76, 0.66, 1), "wood", x, y, z);
+  site.batcher.put(boxes(1, ...edges), "iron", x, y, z);
+  site.batcher.put(boxGeometry(0.16, 0.2, 0.06, 1), "gold", x, y + 0.12, z + 0.35);
 }
 
 /** Half a ring of fence, open toward the houses' backs, with a trough. */

@@ -25,7 +25,9 @@ const YARDS = [
 function townMaterials(base: MaterialSet, textures: TextureSet, { P }: TownOptions): MaterialSet {
   const set: MaterialSet = { ...base };
   set["pool"] = glowDecalMaterial(textures.pool);
-  set["poolPurple"] = glowDecalMaterial(textures.pool, 0x8a6aff);
+  // On the warm picture these two would turn red and brown.
+  set["poolPurple"] = glowDecalMaterial(textures.glow, 0x8a6aff);
+  set["poolGreen"] = glowDecalMaterial(textures.glow, 0x4dff7a);
   set["glowGreen"] = glowGreenMaterial();
   const props = { propBarrel: P?.wine_barrel_01, propCrate: P?.wooden_crate_01 };
   for (const [key, prop] of Object.entries(props)) {
