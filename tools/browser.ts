@@ -94,6 +94,8 @@ export async function openPage(browser: Browser, options: PageOptions = {}): Pro
       if (localStorage.getItem(key) === null) localStorage.setItem(key, value);
     }
   }, storage);
+  // Software rendering on a busy machine: a click may wait for a whole frame of the town.
+  context.setDefaultTimeout(180_000);
   return context.newPage();
 }
 
