@@ -215,10 +215,10 @@ check(184, "esfolar: o couro tem o tier da criatura e pede lâmina do mesmo tier
   a.eq(skinTier("cervo"), 1, "cervo");
   a.eq(skinTier("lobo"), 2, "lobo");
   a.eq(skinTier("dragao"), 5, "dragão");
-  const corpse = {
-    ...{ id: "tx", type: "dragao", name: "Dragão", items: [], gold: 0, skinned: false, until: 1e9 },
-    pos: g.pos.clone(),
-  } as unknown as Corpse;
+  const corpse: Corpse = {
+    ...{ id: "tx", type: "dragao", name: "Dragão", x: g.pos.x, z: g.pos.z },
+    ...{ items: [], gold: 0, skinned: false, until: 1e9 },
+  };
   d.give("adaga");
   g.skinCorpse(corpse);
   a.ok(!corpse.skinned, "adaga T1 não esfola dragão");

@@ -1,0 +1,130 @@
+import { MONSTERS } from "../../../../data/index";
+import type { Game } from "../../../../game/types";
+import { MAX_SLOPE, VALLEY_HALF } from "../../../../world/terrain/bands";
+import { AREAS } from "../../../../world/terrain/valley";
+import { openField } from "../../fixtures/field";
+import { checksOf } from "../../registry";
+import { onEnd } from "../../undo";
+
+const check = checksOf("mundo");
+
+check(123, "relevo finito e áreas dentro do mundo", (a, { g }) => {
+  for (let x = -VALLEY_HALF; x <= VALLEY_HALF; x += 20)
+    for (let z = -VALLEY_HALF; z <= VALLEY_HALF; z += 20) a.finite(g.world.heightAt(x, z), `h(${x},${z})`);
+  for (const [key, { x, z }] of Object.entries(AREAS))
+    a.ok(Math.abs(x) < VALLEY_HALF && Math.abs(z) < VALLEY_HALF, `área ${key}`);
+  a.gt(g.world.nodes.length, 50, "recursos");
+  a.gt(g.creatures.length, 10, "criaturas");
+});
+
+check(124, "todas as criaturas surgem, se animam e morrem sem erro", (a, d) => {
+  openField(d);
+  d.god();
+  for (const type of Object.keys(MONSTERS)) {
+    const creature = d.spawn(type, 6, { passive: true });
+    d.step(0.3);
+    a.ok(creature.model.root.parent, `${type} na cena`);
+    creature.die(d.g.me);
+    d.step(0.3);
+    d.remove(creature);
+  }
+  d.god(false);
+});
+
+check(125, "ciclo dia/noite avança", (a, d) => {
+  const before = d.g.state.dayTime;
+  d.step(5);
+  a.ok(d.g.state.dayTime !== before, "a hora andou");
+});
+
+check(152, "passo longo (quadro lento ou rolamento) é dividido e não atravessa obstáculos", (a, d) => {
+  const { g } = d;
+  d.tp(-40, 60);
+  g.mount = null;
+  const { x, z } = g.pos;
+  const obstacle = g.world.grid.add(x + 2, z, 0.6, "teste");
+  onEnd(() => {
+    obstacle.on = false;
+  });
+  g.tryMove(4, 0);
+  a.lt(g.pos.x - x, 1.4, `parou antes do obstáculo: ${(g.pos.x - x).toFixed(2)} m`);
+  obstacle.on = false;
+  g.pos.x = x;
+  g.pos.z = z;
+  g.tryMove(4, 0);
+  a.near(g.pos.x - x, 4, 0.05, "sem obstáculo anda o passo inteiro");
+});
+
+/** The steepest rise along a straight line, metres a metre. */
+function steepest({ world }: Game, x0: number, z0: number, x1: number, z1: number): number {
+  const piece = Math.hypot(x1 - x0, z1 - z0) / 200;
+  let last = world.heightAt(x0, z0);
+  let most = 0;
+  for (let i = 1; i <= 200; i++) {
+    const h = world.heightAt(x0 + ((x1 - x0) * i) / 200, z0 + ((z1 - z0) * i) / 200);
+    most = Math.max(most, (h - last) / piece);
+    last = h;
+  }
+  return most;
+}
+
+/** Walks south until something holds the player for nine moves in a row. */
+function walkSouth(game: Game, x: number): number {
+  game.pos.set(x, game.world.heightAt(x, 60), 60);
+  let stuck = 0;
+  for (let i = 0; i < 1200 && game.pos.z < 180 && stuck <= 8; i++) {
+    const { z } = game.pos;
+    game.tryMove(0, 0.3);
+    stuck = game.pos.z - z < 0.05 ? stuck + 1 : 0;
+  }
+  return game.pos.z;
+}
+
+check(
+  153,
+  "estrada sul e passagem do desfiladeiro: sem degrau invisível (antes travava em z ≈ 98); emendas do relevo contínuas",
+  (a, d) => {
+    const { g } = d;
+    d.god();
+    if (g.mount) g.toggleMount();
+    for (const x of [-20, -10, 0, 10, 20])
+      a.lt(steepest(g, x, 80, x, 115), MAX_SLOPE, `entrada do desfiladeiro em x=${x}: sem degrau`);
+    for (const [dx, dz] of [
+      [0, 1],
+      [1, 0],
+      [-1, 0],
+      [0, -1],
+    ] as const)
+      a.lt(
+        steepest(g, dx * 22, dz * 22, dx * 40, dz * 40),
+        MAX_SLOPE,
+        `estrada saindo da vila (${dx}, ${dz}): sem degrau no início do sulco`,
+      );
+    for (const x of [-12, 0, 2.5, 12]) {
+      const z = walkSouth(g, x);
+      a.gt(z, 175, `passagem sul em x=${x}: chega a z=${Math.round(z)}`);
+    }
+    d.god(false);
+    d.tp("town");
+  },
+);
+
+check(404, "noite: a Visão Noturna clareia de verdade (luz e alcance da vista como fim de tarde)", (a, d) => {
+  const { g } = d;
+  const look = (sight: number) => {
+    g.status.light = sight;
+    for (let i = 0; i < 12; i++) d.step(0.25, 0.25);
+    const fog = g.scene.fog as { far?: number } | null;
+    return { sun: g.sun.intensity, hemi: g.hemi.intensity, far: fog?.far ?? 0 };
+  };
+  d.tp("town");
+  d.time(0.9);
+  const dark = look(0);
+  const bright = look(300);
+  a.gt(bright.sun, dark.sun + 1, "lua mais forte com a magia");
+  a.gt(bright.hemi, dark.hemi, "luz ambiente maior");
+  a.gt(bright.far, dark.far + 25, "enxerga mais longe");
+  g.status.light = 0;
+  d.time(0.32);
+  d.step(0.3, 0.3);
+});
