@@ -1,11 +1,4 @@
 import type { Page } from "playwright-core";
-import type { DebugHandle } from "../client/src/render/types";
-
-declare global {
-  interface Window {
-    __tessmar: DebugHandle;
-  }
-}
 
 /**
  * Opens the page and makes a character on the title screen with real clicks. Nothing is drawn meanwhile:

@@ -775,3 +775,9 @@ export interface DebugHandle {
   skipRender(flag: boolean): void;
   loadGLB(url: string): Promise<{ scene: Group; animations: import("three").AnimationClip[] }>;
 }
+
+declare global {
+  interface Window {
+    __tessmar: DebugHandle;
+  }
+}

@@ -1,0 +1,371 @@
+import { finePointer } from "../../../../base/pointer";
+import { readStored } from "../../../../base/storage";
+import { VENDORS } from "../../../../data/index";
+import type { PanelArg, PanelMode } from "../../../../ui/types";
+import { inBareFrame } from "../../fixtures/bare-frame";
+import { openField, target } from "../../fixtures/field";
+import { find, findAll, pointer, showHud, wholeHud } from "../../fixtures/page";
+import { sleep, waitFrames } from "../../fixtures/wait";
+import { checksOf } from "../../registry";
+import { onEnd } from "../../undo";
+
+const check = checksOf("interface");
+
+check(
+  105,
+  "mochila: arrastar muda a ordem, Organizar junta pilhas e ordena por tipo e tier, selo I–V nos itens com tier",
+  async (a, d) => {
+    const { g } = d;
+    d.newChar("guerreiro");
+    d.clearInv();
+    d.give("tora", 3);
+    d.give("espada_longa", 1, { mat: "valorita" });
+    d.give("pocao_vida", 2);
+    d.give("espada_longa");
+    g.state.inv.push({ id: "tora", qty: 4 });
+    const order = () => g.state.inv.map((stack) => stack.id);
+    const [first] = order();
+    const { length } = g.state.inv;
+    a.eq(g.moveInvItem(0, 3), 3, "move a 1ª casa para a 4ª");
+    a.eq(order()[3], first, "o item foi para a casa nova");
+    a.eq(g.state.inv.length, length, "nada some");
+    a.eq(g.moveInvItem(1, 99), length - 1, "além do fim vai para o fim");
+    a.eq(g.moveInvItem(9, 0), 9, "origem inválida não muda nada");
+
+    g.ui.openPanel("inv");
+    await sleep(50);
+    const slots = () => findAll("#panel .islot[data-i]");
+    const seals = slots().map((slot) => slot.querySelector(".ttag")?.textContent ?? "");
+    a.ok(seals.includes("V") && seals.includes("I"), `selo V na espada de valorita e I na de ferro: ${seals}`);
+    const potion = order().indexOf("pocao_vida");
+    a.ok(!find(`#panel .islot[data-i="${potion}"] .ttag`), "poção sem selo");
+
+    find("#panel [data-act=sortinv]")?.click();
+    const logs = g.state.inv.filter((stack) => stack.id === "tora");
+    a.eq(logs.length, 1, "as duas pilhas de tora viram uma");
+    a.eq(logs[0]?.qty, 7, "com 7 toras");
+    const [best] = g.state.inv;
+    a.ok(best?.id === "espada_longa" && best.mat === "valorita", `armas primeiro, maior tier antes: ${order()}`);
+    a.ok(order().indexOf("pocao_vida") < order().indexOf("tora"), "consumíveis antes dos materiais");
+
+    g.ui.renderPanel();
+    await sleep(50);
+    const errors: string[] = [];
+    const onError = (event: ErrorEvent) => void errors.push(event.message);
+    window.addEventListener("error", onError);
+    onEnd(() => window.removeEventListener("error", onError));
+    const nameAt = (i: number) => `${g.state.inv[i]?.id} ${g.state.inv[i]?.mat ?? ""}`;
+    const moved = nameAt(0);
+    const corner = (i: number) => {
+      const box = find(`#panel .islot[data-i="${i}"]`)?.getBoundingClientRect() ?? new DOMRect();
+      return [box.left + 10, box.top + 10] as const;
+    };
+    const [x0, y0] = corner(0);
+    const [x1, y1] = corner(2);
+    const touch = { pointerId: 9, pointerType: "touch", isPrimary: true };
+    find('#panel .islot[data-i="0"]')?.dispatchEvent(pointer("pointerdown", x0, y0, touch));
+    for (let i = 1; i <= 5; i++)
+      document.body.dispatchEvent(pointer("pointermove", x0 + ((x1 - x0) * i) / 5, y0 + ((y1 - y0) * i) / 5, touch));
+    a.ok(find(".dragghost"), "o ícone acompanha o dedo");
+    a.ok(find('#panel .islot[data-i="2"]')?.classList.contains("dropto"), "a casa de destino fica marcada");
+    (document.elementFromPoint(x1, y1) ?? document.body).dispatchEvent(pointer("pointerup", x1, y1, touch));
+    a.eq(nameAt(2), moved, "arrastar pela tela muda a ordem");
+    a.ok(!errors.length, `sem erro no arraste: ${errors[0]}`);
+    g.ui.closePanel();
+  },
+);
+
+check(132, "todos os painéis abrem e fecham", (a, d) => {
+  const { g } = d;
+  d.learn("all");
+  const deer = d.spawn("cervo", 2, { passive: true });
+  deer.die(g.me);
+  const plain: PanelMode[] = ["inv", "skills", "book", "pets", "settings", "map", "chat", "bank", "quests"];
+  const panels: [PanelMode, PanelArg?][] = [
+    ...plain.map((mode): [PanelMode] => [mode]),
+    ["hotbar", 0],
+    ["loot", deer.id],
+    ...Object.keys(VENDORS).map((vendor): [PanelMode, PanelArg] => ["vendor", vendor]),
+  ];
+  const panel = find("#panel");
+  for (const [mode, arg] of panels) {
+    g.ui.openPanel(mode, arg);
+    a.ok(!panel?.classList.contains("hidden"), `painel ${mode}`);
+    a.gt(panel?.textContent?.length ?? 0, 10, `conteúdo ${mode}`);
+  }
+  g.ui.closePanel();
+  a.ok(panel?.classList.contains("hidden"), "painel fechado");
+});
+
+check(133, "HUD atualiza com o estado", (a, d) => {
+  showHud(d);
+  wholeHud(d).updateHotbar();
+  a.ok(findAll(".hb").length >= 6, "atalhos");
+});
+
+check(134, "comandos de debug no chat", async (a, d) => {
+  const { g } = d;
+  const { debugMode } = g;
+  onEnd(() => {
+    g.debugMode = debugMode;
+  });
+  g.debugMode = true;
+  g.sendChat("/skill pesca 77");
+  await sleep(0);
+  a.eq(g.state.skills.pesca, 77, "pesca 77");
+});
+
+check(164, "tela aberta: as mensagens aparecem numa faixa por cima do painel e somem ao fechar", (a, d) => {
+  const { ui } = d.g;
+  const lines = () => findAll("#plog .plogline").map((line) => line.textContent ?? "");
+  ui.openPanel("inv");
+  ui.log("mensagem de teste da faixa");
+  a.ok(
+    lines().some((line) => line.includes("mensagem de teste da faixa")),
+    "mensagem na faixa",
+  );
+  const strip = find("#plog");
+  const panel = find("#panel");
+  if (strip && panel) {
+    const style = getComputedStyle(strip);
+    const above = Number(style.zIndex) > Number(getComputedStyle(panel).zIndex);
+    a.ok(above && style.pointerEvents === "none", "acima do painel e sem bloquear toques");
+  }
+  ui.closePanel();
+  a.eq(lines().length, 0, "fechar a tela limpa a faixa");
+  ui.log("sem tela aberta");
+  a.eq(lines().length, 0, "sem tela, só o log lateral");
+});
+
+check(
+  296,
+  'textos flutuantes: "errou" e "esquivou" menores e cinza; dano e "errou" nascem acima da plaqueta do nome, sem cobri-la',
+  (a, d) => {
+    const { g } = d;
+    const hud = wholeHud(d);
+    openField(d, 40);
+    hud.closePanel();
+    const goblin = d.spawn("goblin", 6, { passive: true, angle: 0.75 * Math.PI });
+    goblin.hp = goblin.maxHp - 5;
+    d.target(goblin);
+    d.step(0.1);
+    const clear = () => {
+      for (const { el } of hud.floats.splice(0)) el.remove();
+    };
+    clear();
+    showHud(d);
+    const label = hud.labelEls.get(`m${goblin.id}`);
+    a.ok(label, "plaqueta do goblin");
+    if (!label) return;
+    const head = goblin.headPos(g.pos.clone());
+    hud.floatText(head, "errou", "#cccccc");
+    hud.floatText(head, "12", "#ffffff");
+    hud.floatText(head, "31!", "#ffdd33", true);
+    hud.floatText(g.headPos(), "esquivou", "#bbbbbb");
+    showHud(d);
+    const [missed, damage, critical, dodged] = hud.floats.map((float) => float.el);
+    if (!missed || !damage || !critical || !dodged) throw new Error("textos não criados");
+    const size = (element: HTMLElement) => Number.parseFloat(getComputedStyle(element).fontSize);
+    a.ok(missed.classList.contains("miss") && size(missed) <= 13.5, `errou menor: ${size(missed)} px`);
+    a.ok(size(damage) >= 16, `dano: ${size(damage)} px`);
+    const [r = 0, green = 0, b = 0] = (getComputedStyle(missed).color.match(/\d+/g) ?? []).map(Number);
+    a.ok(r === green && green === b && r >= 140 && r <= 169, `errou cinza: ${r}, ${green}, ${b}`);
+    a.ok(dodged.classList.contains("miss"), "esquivou menor");
+
+    const tag = label.getBoundingClientRect();
+    for (const [element, name] of [
+      [missed, "errou"],
+      [damage, "dano"],
+      [critical, "crítico"],
+    ] as const) {
+      const box = element.getBoundingClientRect();
+      const covers = box.bottom > tag.top + 1 && box.top < tag.bottom && box.right > tag.left && box.left < tag.right;
+      a.ok(!covers, `${name} não cobre a plaqueta`);
+      a.ok(box.bottom <= tag.top + 1 && tag.top - box.bottom < 30, `${name} logo acima da plaqueta`);
+    }
+    const own = hud.labelEls.get("me")?.getBoundingClientRect();
+    if (own) a.ok(dodged.getBoundingClientRect().bottom <= own.top + 1, "esquivou acima da plaqueta do herói");
+    clear();
+    d.remove(goblin);
+  },
+);
+
+const PHONES = [
+  [800, 360],
+  [873, 393],
+] as const;
+const DESKTOPS = [
+  [1100, 620],
+  [1280, 800],
+] as const;
+const SAMPLE_LABEL =
+  '<div class="label"><div class="bub hidden"></div><div class="ln"><span class="ltier">II</span>Goblin</div>' +
+  '<div class="lsub">Contratos da vila</div><div class="lhp"><i></i></div></div>';
+const SAMPLE_TITLE =
+  '<div id="title"><div class="tcols"><div class="tside"><div id="tprev" class="tprev dollview">' +
+  '<div class="dollhint">Arraste para girar</div></div></div></div></div>';
+const READABLE = [
+  ...[".label .lsub", ".label .ltier", "#compass", "#hbstyle", "#actions .hb .hbl", ".bar span", ".tname"],
+  ...["#tutobj .tuthead", "#tutobj .tuttx"],
+];
+const BUTTONS = ["btn-attack", "ab0", "btn-dodge", "btn-potion", "btn-tab", "btn-page"];
+
+check(
+  301,
+  "HUD do celular (800×360, 873×393): botões de luta ≥ 44 px, fontes ≥ 11 px, quadro do alvo fora do menu (B1), faixa fora do centro e criação (B7)",
+  async (a) => {
+    for (const size of [...PHONES, ...DESKTOPS]) {
+      const [width, height] = size;
+      const where = `${width}×${height}`;
+      const phone = height <= 420;
+      await inBareFrame("#hud", size, (page) => {
+        const one = (selector: string): HTMLElement => {
+          const element = page.querySelector<HTMLElement>(selector);
+          if (!element) throw new Error(`${selector} não existe`);
+          return element;
+        };
+        const box = (selector: string) => one(selector).getBoundingClientRect();
+        const style = (selector: string) => page.defaultView?.getComputedStyle(one(selector));
+        page.body.insertAdjacentHTML("beforeend", SAMPLE_TITLE);
+        for (const selector of ["#hud", "#tframe"]) one(selector).classList.remove("hidden");
+        one("#labels").innerHTML = SAMPLE_LABEL;
+        one("#tframe .tname").textContent = "Goblin";
+
+        const [frame, menu, map] = [box("#tframe"), box("#menubar"), box("#mapwrap")];
+        const apart =
+          frame.right <= menu.left || menu.right <= frame.left || frame.bottom <= menu.top || menu.bottom <= frame.top;
+        a.ok(apart, `${where}: quadro do alvo fora do menu`);
+        a.ok(frame.right <= map.left || frame.top >= map.bottom, `${where}: quadro do alvo fora do minimapa`);
+        if (phone) {
+          for (const id of BUTTONS) {
+            const { width: w, height: h } = box(`#${id}`);
+            a.ok(Math.min(w, h) >= 44, `${where}: ${id} ${w}×${h}`);
+          }
+          const circles = [...BUTTONS, "ab1", "ab2", "ab3", "ab4", "ab5"].map((id) => {
+            const { left, top, width: w } = box(`#${id}`);
+            return { id, x: left + w / 2, y: top + w / 2, r: w / 2 };
+          });
+          circles.forEach((one, i) => {
+            for (const other of circles.slice(i + 1)) {
+              const distance = Math.hypot(one.x - other.x, one.y - other.y);
+              a.ok(distance >= one.r + other.r - 1, `${where}: ${one.id} sobre ${other.id}`);
+            }
+          });
+          a.ok(box("#btn-tab").top >= box("#infoline").bottom, `${where}: próximo alvo abaixo da hora`);
+        }
+        for (const selector of READABLE)
+          a.ok(Number.parseFloat(style(selector)?.fontSize ?? "0") >= 11, `${where}: fonte de ${selector}`);
+        a.ok(Number.parseFloat(style("#banner")?.top ?? "999") <= height / 4, `${where}: faixa fora do centro`);
+        const preview = box("#tprev");
+        a.gt(box("#tprev .dollhint").bottom, preview.bottom - 30, `${where}: dica no pé do boneco`);
+      });
+    }
+  },
+);
+
+check(302, "faixa da região: não aparece em combate nem com alvo, e some se a luta começar (B6)", (a, d) => {
+  const { g } = d;
+  const shown = () => find("#banner")?.classList.contains("show");
+  g.inCombatT = 0;
+  g.target = null;
+  a.eq(g.ui.areaBanner("Montes de Ferro"), true, "sem luta: aceita");
+  a.ok(shown(), "faixa na tela");
+  g.inCombatT = 6;
+  showHud(d);
+  a.ok(!shown(), "some quando a luta começa");
+  a.eq(g.ui.areaBanner("Bosque Verdejante"), false, "em combate: recusa");
+  g.inCombatT = 0;
+  openField(d, 20);
+  target(d, "goblin", 4, 60);
+  a.eq(g.ui.areaBanner("Bosque Verdejante"), false, "com alvo: recusa");
+  g.target = null;
+  a.eq(g.ui.areaBanner("Bosque Verdejante"), true, "sem alvo: aceita");
+});
+
+check(
+  401,
+  "log fixo: sempre aberto, mesma altura, 50 linhas com rolagem, a última em destaque; o × vira um ícone",
+  (a, d) => {
+    const hud = wholeHud(d);
+    const before = readStored("tessmar_log");
+    onEnd(() => hud.setLogOpen(before !== "0", true));
+    hud.setLogOpen(true, true);
+    const [log, box, button] = [find("#log"), find("#logbox"), find("#btn-log")];
+    if (!log || !box || !button) throw new Error("o log não existe");
+    log.innerHTML = "";
+    d.step(0.1);
+    const height = () => Math.round(log.getBoundingClientRect().height);
+    const empty = height();
+    a.ok(empty > 40 && getComputedStyle(box).display !== "none", `log vazio aberto: ${empty} px`);
+    hud.log("uma linha");
+    a.eq(height(), empty, "mesma altura com uma linha");
+    for (let i = 0; i < 70; i++) hud.log(`linha de teste ${i}`);
+    a.eq(height(), empty, "mesma altura cheio");
+    a.eq(log.children.length, 50, "50 linhas");
+    a.gt(log.scrollHeight, log.clientHeight + 20, "rola");
+    a.ok(log.scrollTop + log.clientHeight >= log.scrollHeight - 2, "mostra o fim");
+    const [previous, last] = [...log.children].slice(-2).map((line) => getComputedStyle(line));
+    a.gt(Number(last?.opacity), Number(previous?.opacity), "última linha em destaque");
+    a.ok(Number(last?.fontWeight) >= 600, "última linha em negrito");
+    log.scrollTop = 0;
+    hud.log("linha nova");
+    a.eq(log.scrollTop, 0, "quem lê o começo não é levado ao fim");
+
+    find("#logclear")?.click();
+    a.eq(getComputedStyle(box).display, "none", "× fecha");
+    a.ok(!button.classList.contains("hidden"), "e vira um ícone");
+    a.eq(readStored("tessmar_log"), "0", "guardado");
+    hud.log("chegou mensagem");
+    a.ok(button.classList.contains("novo"), "ícone avisa mensagem nova");
+    const [icon, frame] = [button.getBoundingClientRect(), find("#pframe")?.getBoundingClientRect() ?? new DOMRect()];
+    a.ok(icon.top >= frame.bottom && icon.left < frame.left + 30, "ícone sob o retrato");
+    button.click();
+    a.ok(getComputedStyle(box).display !== "none" && button.classList.contains("hidden"), "ícone reabre");
+  },
+);
+
+check(
+  407,
+  "desktop: 2ª fileira de atalhos na ordem do teclado e mouse sobre monstro mostra o cursor e a plaqueta",
+  async (a, d) => {
+    const { g } = d;
+    onEnd(() => {
+      g.hover = null;
+    });
+    if (innerWidth >= 900 && finePointer()) {
+      const lefts = [6, 7, 8, 9, 10, 11].map((i) => find(`#ab${i}`)?.getBoundingClientRect().left ?? 0);
+      a.ok(
+        lefts.every((left, i) => i === 0 || left > (lefts[i - 1] ?? 0)),
+        `ordem do teclado: ${lefts.map(Math.round)}`,
+      );
+    } else a.ok(true, "pulado (tela de toque)");
+
+    openField(d, 40);
+    const goblin = d.spawn("goblin", 14);
+    Object.assign(goblin, { state: "idle", aggressive: false, target: null });
+    goblin.status.para = 99;
+    g.target = null;
+    d.step(0.3);
+    await waitFrames(2);
+    const at = goblin.pos.clone();
+    at.y += (goblin.model.height ?? 4) / 2;
+    at.project(g.camera);
+    const [x, y] = [((at.x + 1) / 2) * innerWidth, ((1 - at.y) / 2) * innerHeight];
+    a.eq(g.hoverAt(x, y), "atk", "cursor de ataque");
+    a.ok(g.hover === goblin, "o goblin sob o mouse");
+    const away = Math.hypot(goblin.pos.x - g.pos.x, goblin.pos.z - g.pos.z);
+    a.ok(
+      g.labels([]).some((label) => label.key === `m${goblin.id}`),
+      `plaqueta a ${away.toFixed(1)} m`,
+    );
+    await sleep(120);
+    const canvas = find("#gl");
+    const mouse = { pointerType: "mouse" };
+    canvas?.dispatchEvent(pointer("pointermove", x, y, mouse));
+    a.ok(document.body.classList.contains("cur-atk"), "cursor de espada");
+    a.ok(!g.hoverAt(5, 5), "no céu: nada");
+    canvas?.dispatchEvent(pointer("pointerleave", x, y, mouse));
+    a.ok(!document.body.classList.contains("cur-atk") && !g.hover, "mouse fora: cursor comum");
+    d.clearArea(40);
+  },
+);

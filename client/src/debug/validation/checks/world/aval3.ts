@@ -1,0 +1,98 @@
+import type { Material, Mesh, MeshStandardMaterial, Object3D } from "three";
+import { itemWeight } from "../../../../data/index";
+import type { Game } from "../../../../game/types";
+import { RIM_COLOR, rimMaterial } from "../../../../models/models";
+import { openField } from "../../fixtures/field";
+import { checksOf } from "../../registry";
+
+const check = checksOf("aval3");
+
+/** Draws the scene once and counts. −1 when nothing can be drawn. */
+function drawCalls({ scene, camera }: Game): number {
+  const { renderer } = window.__tessmar ?? {};
+  if (!renderer || !camera) return -1;
+  scene.updateMatrixWorld();
+  renderer.info.reset();
+  renderer.render(scene, camera);
+  return renderer.info.render.calls;
+}
+
+check(
+  117,
+  "golpe recebido tinge só a borda do herói (A17): contorno (casco invertido) invisível fora do golpe, sem material novo por golpe",
+  (a, d) => {
+    const { g } = d;
+    d.newChar("guerreiro");
+    openField(d);
+    const materials = g.model.mats as MeshStandardMaterial[];
+    const glow = () => materials.map((material) => material.emissive?.getHex() ?? 0);
+    const shells = (): Mesh<Mesh["geometry"], Material>[] => {
+      const found: Object3D[] = [];
+      g.model.root.traverse((part) => {
+        if (part.userData.rimOf) found.push(part);
+      });
+      return found as Mesh<Mesh["geometry"], Material>[];
+    };
+    const before = glow();
+    const [first, second] = [drawCalls(g), drawCalls(g)];
+    g.flashModel();
+    const count = shells().length;
+    a.gt(count, 0, "cascas criadas no 1º golpe");
+    a.ok(
+      shells().every((shell) => shell.visible && shell.material === rimMaterial()),
+      "visíveis no golpe, com um material só",
+    );
+    a.ok(
+      glow().every((color, i) => color === before[i] && color !== 0x8a1a10),
+      "sem a silhueta vermelha chapada (emissivo dos materiais intacto)",
+    );
+    const rim = rimMaterial() as unknown as { uniforms?: { uRim?: { value: { getHex(): number } } } };
+    a.eq(rim.uniforms?.uRim?.value.getHex(), RIM_COLOR, "tom da borda");
+    if (first >= 0) {
+      a.gt(drawCalls(g), second, "durante o golpe: chamadas a mais (as cascas)");
+      const { renderer } = window.__tessmar ?? {};
+      const program = renderer?.properties.get(rimMaterial()) as {
+        currentProgram?: { diagnostics?: { runnable: boolean } };
+      };
+      a.ok(
+        program.currentProgram && program.currentProgram.diagnostics?.runnable !== false,
+        "o programa da borda compila",
+      );
+    }
+    d.step(0.2);
+    a.ok(
+      shells().every((shell) => !shell.visible),
+      "depois de 0,12 s: cascas invisíveis",
+    );
+    if (first >= 0 && first === second) a.eq(drawCalls(g), first, "fora do golpe: nenhuma chamada a mais por quadro");
+    g.flashModel();
+    a.eq(shells().length, count, "2º golpe reaproveita as cascas");
+    d.step(0.2);
+  },
+);
+
+check(118, "mochila do coletor (A16) e pesca com sobrepeso (A18/B9)", (a, d) => {
+  const { g } = d;
+  d.newChar("artesao");
+  a.eq(g.countItem("minerio_ferro"), 0, "kit do artesão sem os 10 minérios");
+  const ore = itemWeight({ id: "minerio_ferro", qty: 1 });
+  const fit = Math.floor((g.maxWeight() - g.weight()) / ore);
+  a.ok(fit >= 39, `cabem ${fit} minérios na 1ª ida (antes 29; peso ${g.weight()}/${g.maxWeight()})`);
+  a.eq(ore, 4, "o peso do minério não mudou (mudança de menor impacto)");
+  d.give("lingote_ferro", Math.ceil(g.maxWeight() - g.weight() + 20));
+  a.gt(g.overweight(), 0, "com sobrepeso");
+  const { x, y, z } = g.pos;
+  const rock = { kind: "rock", mat: "ferro", x: x + 2, y, z, charges: 5, max: 5, respawn: 0 };
+  for (const [skill, what] of [
+    ["pesca", { kind: "water", node: { x: x + 3, z } }],
+    ["mineracao", { kind: "node", node: rock }],
+  ] as const) {
+    d.clearLogs();
+    const bag = JSON.stringify(g.state.inv);
+    g.action = { ...what, skill, t: 9, dur: 1, tick: 0 } as unknown as Game["action"];
+    g.actionTick(0.05);
+    const stopped = !g.action && d.logHas("peso demais") && JSON.stringify(g.state.inv) === bag;
+    a.ok(stopped, `${skill}: para com "peso demais" e não pega nada`);
+    g.action = null;
+  }
+});
