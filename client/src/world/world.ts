@@ -14,6 +14,7 @@ import { buildAshGate, buildCoastGate } from "./gates";
 import { buildLake } from "./lake";
 import { minimapLookup, valleyMinimap } from "./minimap";
 import { setNodeState } from "./node-state";
+import { buildMasmorraEntrance } from "./regions/masmorra-entrance";
 import { CollisionGrid } from "./rules/collision";
 import { randomSpawnPoint, worldSpawnZones } from "./rules/spawn";
 import { VALLEY_SEED } from "./scatter";
@@ -98,6 +99,7 @@ export async function buildWorld(
   await repaint();
   extras.honourBoard?.(scene, world);
   buildAshGate(scene, world);
+  buildMasmorraEntrance(scene, world, M, "covas");
   buildCoastGate(scene, world);
   extras.quayPier?.(scene, world);
 
