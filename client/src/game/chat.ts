@@ -16,10 +16,17 @@ export const chatOps = feature({
     const rate = /^\/rate(?:\s+([\d.,]+))?$/i.exec(text);
     if (rate) {
       this.rateCommand(rate[1]);
-    } else {
-      this.say(text);
-      this.bubbleT = BUBBLE;
+      return;
     }
+    if (text.startsWith("/")) {
+      if (this.partyCommand(text)) return;
+      if (this.debugMode && this.dbg) {
+        void this.dbg.command(text);
+        return;
+      }
+    }
+    this.say(text);
+    this.bubbleT = BUBBLE;
   },
 
   /** "/rate" tells how fast skills rise; "/rate 10" changes it, for play without a server. */

@@ -3,11 +3,26 @@ import type { ResourceNode } from "../../world/types";
 import { feature } from "../feature";
 import { notYet } from "./not-yet";
 
+/** Chat commands between players. They never reach the debug commands. */
+const SOCIAL_COMMANDS = new Set(
+  (
+    "convidar grupo aceitar recusar trocar sair expulsar p g w m msg pm sussurrar r responder enviar correio " +
+    "c companhia cia caceitar crecusar"
+  ).split(" "),
+);
+
 export type OnlineOps = typeof onlineOps;
 /** Until people play together: everybody is offline. */
 export const onlineOps = feature({
   onNet(_message: NetMessage): void {},
   netOffline(): void {},
+  /** Answers whether the line was a command between players. */
+  partyCommand(line: string): boolean {
+    const word = line.slice(1).split(/\s/, 1)[0]?.toLowerCase() ?? "";
+    if (!SOCIAL_COMMANDS.has(word)) return false;
+    this.ui.log("Esse comando precisa do servidor.", "#ff9f70");
+    return true;
+  },
   netHas(_feature: string): boolean {
     return false;
   },
