@@ -1,0 +1,226 @@
+import {
+  BoxGeometry,
+  type DirectionalLight,
+  Group,
+  type Material,
+  Mesh,
+  MeshBasicMaterial,
+  type Object3D,
+} from "three";
+import { touchDevice } from "../../../../base/pointer";
+import { readStored } from "../../../../base/storage";
+import { lightModels } from "../../../../render/asset-package";
+import { flagsOf } from "../../../../render/flags";
+import { cells } from "../../../../render/perf-state";
+import { find } from "../../fixtures/page";
+import { lakeShore } from "../../fixtures/shore";
+import { waitFrames } from "../../fixtures/wait";
+import { checksOf } from "../../registry";
+import { onEnd, swap } from "../../undo";
+
+const check = checksOf("desempenho");
+
+type Maybe = Object3D & { isMesh?: boolean; isLight?: boolean; isSkinnedMesh?: boolean };
+
+check(
+  139,
+  "células do cenário e regiões longe: fora do percurso só no desenho, o jogo vê tudo ligado; nada some da tela",
+  async (a, d) => {
+    const { g } = d;
+    const { renderer } = window.__tessmar;
+    if (!cells.on) {
+      a.ok(true, "células desligadas (tessmar_celulas=0)");
+      return;
+    }
+    const meshes = cells.list.reduce((total, cell) => total + cell.children.length, 0);
+    a.gt(meshes, 300, `malhas paradas em células: ${meshes}`);
+    a.gt(cells.list.length, 30, `${cells.list.length} células`);
+    d.tp(-40, 60);
+    d.clearArea(20);
+    await waitFrames(3);
+    const seen = cells.list.filter((cell) => cell.visible).length;
+    a.ok(seen > 0 && seen < cells.list.length / 3, `só as células na tela: ${seen}/${cells.list.length}`);
+
+    const box = new Mesh(new BoxGeometry(1, 2, 1), new MeshBasicMaterial());
+    const far = new Group();
+    far.name = "teste: grupo longe";
+    far.add(box);
+    far.position.set(g.camera.position.x + 420, 0, g.camera.position.z - 60);
+    g.scene.add(far);
+    onEnd(() => {
+      g.scene.remove(far);
+      box.geometry.dispose();
+      box.material.dispose();
+    });
+    const isFar = (child: Maybe) =>
+      child.visible &&
+      !child.isMesh &&
+      !child.isLight &&
+      child.children.length > 0 &&
+      !flagsOf(child).cell &&
+      child.position.distanceTo(g.camera.position) > 260;
+    const distant = [far, ...g.scene.children.filter((child) => child !== far && isFar(child))].slice(0, 20);
+    const names = distant.slice(0, 4).map((group) => group.name);
+    a.ok(distant.every(isFar), `grupos longe ligados para o jogo: ${distant.length} (${names.join(", ")})`);
+
+    let during: boolean[] | null = null;
+    const { render } = renderer;
+    swap(renderer, "render", function (this: typeof renderer, ...[scene, camera]: Parameters<typeof render>) {
+      if (scene === g.scene) during ??= distant.map((group) => group.visible);
+      render.call(this, scene, camera);
+    });
+    await waitFrames(2);
+    renderer.render = render;
+    a.ok(far.visible, "depois do desenho, o grupo longe volta ligado para o jogo");
+    const recorded: boolean[] = during ?? [true];
+    a.ok(!recorded.includes(true), "no desenho, grupos longe fora do percurso");
+
+    const reading = async (): Promise<number> => {
+      await waitFrames(2);
+      return renderer.info.render.calls;
+    };
+    const withCells = await reading();
+    const kept = cells.list;
+    cells.list = [];
+    for (const cell of kept) cell.visible = true;
+    const without = await reading();
+    cells.list = kept;
+    a.ok(Math.abs(withCells - without) <= 2, `mesmas chamadas de desenho com e sem células: ${withCells} e ${without}`);
+  },
+);
+
+const SMALL = /^(?!.*armor_).*(hair|beard|brow|feet|arms_2|bracer)/i;
+
+check(
+  144,
+  "celular: sombra refeita todo quadro (sem quadro pesado/leve alternado) e peças pequenas fora dela",
+  (a, { g }) => {
+    const { renderer, direct } = window.__tessmar;
+    if (readStored("tessmar_quality") === "medio") {
+      a.eq(renderer.shadowMap.autoUpdate, direct, direct ? "direto: sombra todo quadro" : "PC: quadros alternados");
+      const isSun = (child: Object3D) => (child as DirectionalLight).isDirectionalLight && child.castShadow;
+      const sun = g.scene.children.find(isSun) as DirectionalLight | undefined;
+      if (direct) a.lt(sun?.shadow.camera.right ?? 99, 20, "caixa de sombra menor no celular");
+    }
+    const skins: Maybe[] = [];
+    g.model.root.traverse((part: Maybe) => {
+      if (part.isSkinnedMesh) skins.push(part);
+    });
+    const body = skins.filter(({ name }) => /body|legs|arms_1/i.test(name));
+    const small = skins.filter(({ name }) => SMALL.test(name));
+    a.gt(body.length, 0, "corpo encontrado");
+    a.ok(
+      body.every((part) => part.castShadow),
+      "corpo faz sombra",
+    );
+    if (!lightModels.on) {
+      const visible = small.filter((part) => part.visible && /hair|feet/i.test(part.name));
+      const shadows = visible.every((part) => part.castShadow);
+      a.ok(shadows, `completo: ${visible.length} peças de cabelo/pés com sombra`);
+      return;
+    }
+    a.ok(!small.some((part) => part.castShadow), `leve: ${small.length} peças pequenas sem sombra`);
+    const lots: Object3D[] = [];
+    g.scene.traverse((part) => {
+      const material = (part as Mesh).material as (Material & { map?: { name: string } }) | undefined;
+      if (/barrel|crate/i.test(material?.map?.name || material?.name || "")) lots.push(part);
+    });
+    a.ok(!lots.some((part) => part.castShadow), `leve: ${lots.length} lote(s) de barris/caixas sem sombra`);
+  },
+);
+
+check(303, "barra de ação: setProgress não escreve no DOM sem mudança e usa transform, sem width (B8)", (a, d) => {
+  const { ui } = d.g;
+  const bar = find("#progress");
+  if (!bar) throw new Error("a barra não existe");
+  ui.setProgress(0.5, "Pescando…");
+  const watcher = new MutationObserver(() => {});
+  watcher.observe(bar, { attributes: true, childList: true, subtree: true, characterData: true });
+  onEnd(() => watcher.disconnect());
+  const changes = () => watcher.takeRecords().length;
+  for (let i = 0; i < 5; i++) ui.setProgress(0.5, "Pescando…");
+  a.eq(changes(), 0, "sem mudança, nada escrito");
+  ui.setProgress(0.6, "Pescando…");
+  a.eq(changes(), 1, "só o preenchimento");
+  const fill = bar.firstElementChild as HTMLElement | null;
+  a.eq(fill?.style.transform, "scaleX(0.6)", "escala horizontal");
+  a.eq(fill?.style.width, "", "sem largura");
+  ui.setProgress(0.6, "Cortando…");
+  a.eq(changes(), 1, "só o texto");
+  ui.setProgress(null);
+  changes();
+  for (let i = 0; i < 5; i++) ui.setProgress(null);
+  a.eq(changes(), 0, "escondida, nada escrito");
+  a.ok(bar.classList.contains("hidden"), "barra escondida");
+});
+
+check(
+  304,
+  "partículas: só a faixa viva é percorrida e enviada; pesca envia < 2 KB por quadro; pool do PC igual",
+  async (a, d) => {
+    const { g } = d;
+    const { fx } = g;
+    const { add, norm } = fx;
+    const quality = readStored("tessmar_quality");
+    const few = quality === "baixo" || (quality === "medio" && touchDevice());
+    a.eq(add.max, few ? 400 : 1400, "partículas que brilham");
+    a.eq(norm.max, add.max / 2, "partículas comuns");
+
+    const rest = () => {
+      fx.update(1);
+      fx.update(0.016);
+    };
+    fx.setParticles(true);
+    fx.emit(0, 1, 6, 1, 0xffffff, { life: 0.1 });
+    fx.update(0.016);
+    a.eq(add.sent, add.max * 8, "depois de limpar, um envio inteiro");
+    rest();
+    a.ok(add.idle && add.count === 0, "em repouso");
+
+    const next = add.cur;
+    fx.emit(0, 1, 6, 5, 0x9fd8ff, { speed: 1.2, up: 2, life: 0.5 });
+    fx.update(0.016);
+    a.eq(add.count, 5, "5 vivas");
+    a.eq(add.lo, next, "a mais antiga é a primeira");
+    const { geometry } = add.points;
+    a.eq(geometry.drawRange.count, next + 5 > add.max ? add.max : 5, "só a faixa viva desenhada");
+    const ranges = (geometry.attributes.position as unknown as { updateRanges: { count: number }[] }).updateRanges;
+    a.eq(
+      ranges.reduce((total, range) => total + range.count, 0),
+      15,
+      "só a faixa viva enviada",
+    );
+    a.eq(add.sent, 40, "160 bytes");
+    rest();
+    a.ok(add.idle && add.count === 0, "em repouso de novo");
+    fx.update(0.016);
+    a.eq(add.sent, 0, "parado não envia nada");
+    fx.emit(0, 1, 6, 3, 0xffffff, { life: 0.5 });
+    a.eq(add.cur, (next + 8) % add.max, "o anel continua");
+    rest();
+
+    const shore = lakeShore(g.world);
+    a.ok(shore, "margem de água");
+    if (!shore) return;
+    d.skill("pesca", 100);
+    d.tp(shore.x, shore.z);
+    g.faceTo({ x: shore.x + Math.sin(shore.toWater) * 3, z: shore.z + Math.cos(shore.toWater) * 3 });
+    d.clearArea(25);
+    let [peak, total, updates] = [0, 0, 0];
+    const update = fx.update;
+    swap(fx, "update", function (this: typeof fx, dt: number) {
+      update.call(this, dt);
+      const bytes = (add.sent + norm.sent) * 4;
+      peak = Math.max(peak, bytes);
+      total += bytes;
+      updates++;
+    });
+    await d.withRng("seed:7", () => {
+      a.eq(d.interact()?.kind, "water", "pescando");
+      d.step(12);
+    });
+    g.cancelAction();
+    a.lt(total / updates, 2048, `média por quadro: ${Math.round(total / updates)} bytes`);
+    a.lt(peak, 8192, `pico: ${peak} bytes`);
+  },
+);

@@ -1,0 +1,260 @@
+import type { Material, Mesh } from "three";
+import { Music } from "../../../../audio/music";
+import { SOUNDS } from "../../../../audio/rules/sounds";
+import type { MusicEngine, SoundName } from "../../../../audio/types";
+import { openField, target } from "../../fixtures/field";
+import { countAudioNodes, playInRealTime, readySound, silence, soundsSince } from "../../fixtures/sound";
+import { checksOf } from "../../registry";
+import { swap } from "../../undo";
+
+const check = checksOf("som");
+
+type SoundEntry = { vars?: number; max?: number; loop?: boolean };
+const sounds = Object.entries(SOUNDS) as [SoundName, SoundEntry][];
+
+check(
+  271,
+  "banco pré-gerado: todo som existe, com variações, e tocar custa no máximo 3 nós (fonte + ganho + pan)",
+  async (a, d) => {
+    const { g } = d;
+    const { sound } = g;
+    await readySound(a, g);
+    for (const [name, { vars }] of sounds) {
+      const buffers = sound.buf(name) ?? [];
+      a.eq(buffers.length, vars ?? 1, `${name}: variações`);
+      a.ok(
+        buffers.every(({ duration }) => duration > 0.04 && duration < 7),
+        `${name}: duração`,
+      );
+    }
+    const effects = sounds.filter(([, { loop }]) => !loop);
+    const nodes = await countAudioNodes(g, () => {
+      for (const [name] of effects) {
+        silence(sound);
+        sound.play(name, { at: { x: sound.lis.x + 5, z: sound.lis.z }, vol: 1 });
+      }
+    });
+    const made = nodes.createOscillator || nodes.createBiquadFilter || nodes.createConvolver;
+    a.ok(!made, "só sons prontos: sem osciladores, filtros ou eco");
+    a.ok(nodes.total <= 3 * effects.length, `${nodes.total} nós para ${effects.length} sons`);
+  },
+);
+
+const MATERIALS = {
+  troll: "hit_flesh",
+  esqueleto: "hit_bone",
+  golem_basalto: "hit_stone",
+  caranguejo: "hit_armor",
+};
+
+check(
+  272,
+  "golpe corpo a corpo: no máximo 7 nós de áudio por golpe (pior caso) e o som do acerto segue o material do alvo",
+  async (a, d) => {
+    const { g } = d;
+    await readySound(a, g);
+    openField(d, 40);
+    d.equip("espada_larga");
+    d.skills({ espadas: 100, taticas: 100 });
+    d.god();
+    for (const [type, expected] of Object.entries(MATERIALS)) {
+      d.clearArea();
+      const creature = target(d, type, 1.6, 99999);
+      creature.target = g.me;
+      creature.status.para = 999;
+      let hits = 0;
+      const resolve = g.resolvePlayerHit;
+      swap(g, "resolvePlayerHit", function (this: typeof g, ...args: Parameters<typeof resolve>) {
+        hits++;
+        return resolve.apply(this, args);
+      });
+      const { played } = g.sound.stats;
+      g.input.attack = true;
+      const nodes = await countAudioNodes(g, () => d.withRng("lucky", () => playInRealTime(d, 3)));
+      g.input.attack = false;
+      g.resolvePlayerHit = resolve;
+      d.remove(creature);
+      const heard = soundsSince(g, played);
+      a.gt(hits, 1, `${type}: golpes`);
+      a.ok(heard.includes(expected), `${type}: ${expected} (${[...new Set(heard)].join(", ")})`);
+      a.ok(
+        heard.some((name) => name.startsWith("swing")),
+        `${type}: som do golpe`,
+      );
+      a.ok(!nodes.createOscillator && !nodes.createBiquadFilter, `${type}: só sons prontos`);
+      a.ok(nodes.total / hits <= 7, `${type}: ${(nodes.total / hits).toFixed(1)} nós por golpe`);
+    }
+  },
+);
+
+const BURST: SoundName[] = [
+  ...(["hit_flesh", "boom", "swing", "zap", "hit_armor"] as const),
+  ...(["thunder", "parry", "block", "flame", "crit"] as const),
+];
+
+check(
+  273,
+  "limite de vozes: rajada de 60 sons respeita o teto geral e o teto por som; repetição no mesmo instante toca uma vez",
+  async (a, { g }) => {
+    const { sound } = g;
+    await readySound(a, g);
+    for (let i = 0; i < 60; i++) {
+      sound.last.clear();
+      sound.play(BURST[i % BURST.length] ?? "swing", { pri: 2 });
+    }
+    sound.reap(sound.ctx?.currentTime ?? 0);
+    a.ok(sound.voices.length <= sound.maxVoices, `${sound.voices.length} vozes de ${sound.maxVoices}`);
+    for (const name of BURST) {
+      const count = sound.voices.filter((voice) => voice.name === name).length;
+      a.ok(count <= ((SOUNDS as Record<string, SoundEntry>)[name]?.max ?? 3), `${name}: ${count} vozes`);
+    }
+    sound.last.clear();
+    a.ok(sound.play("hit_flesh"), "o primeiro toca");
+    a.ok(!sound.play("hit_flesh"), "o segundo, no mesmo instante, não");
+    sound.enabled = false;
+    a.ok(!sound.play("swing"), "som desligado");
+    sound.enabled = true;
+    swap(sound, "lite", true);
+    a.eq(sound.maxVoices, 10, "celular: 10 vozes");
+  },
+);
+
+check(
+  274,
+  "posição: longe não toca, perto toca, do lado sai no pan; ambiente reage a água, fogo e noite",
+  async (a, d) => {
+    const { g } = d;
+    const { sound, world } = g;
+    const { music } = sound;
+    await readySound(a, g);
+    const here = () => sound.listen(g.pos, g.camera, world);
+    const beside = (metres: number) => {
+      sound.last.clear();
+      return sound.play("hit_flesh", { at: { x: g.pos.x + metres, z: g.pos.z } });
+    };
+    here();
+    a.ok(!beside(80), "a 80 m não toca");
+    const near = beside(2);
+    const loud = near?.g.gain.value ?? 0;
+    const away = beside(20);
+    a.ok(near && away, "a 2 m e a 20 m toca");
+    a.lt(away?.g.gain.value ?? 1, loud, "mais longe, mais baixo");
+
+    const listenAt = (x: number, z: number, time: number) => {
+      d.tp(x, z);
+      d.time(time);
+      here();
+      music.nearT = 0;
+      music.update(0.3, { area: world.areaAt(x, z), night: time > 0.78, combat: false, enabled: true });
+    };
+    const bank = lakeBank(world.heightAt);
+    a.ok(bank, "margem do lago");
+    if (bank) listenAt(bank.x, bank.z, 0.5);
+    a.gt(music.waterNear, 0.2, "água perto");
+    const fire = world.fires.find(({ x }) => Math.abs(x) < 600);
+    a.ok(fire, "fogo no vale");
+    if (fire) listenAt(fire.x + 2, fire.z + 1, 0.95);
+    a.gt(music.fireNear, 0.3, "fogo perto");
+    for (const loop of ["wind", "water", "fire", "insects"] as const) a.ok(music.amb[loop], `ambiente: ${loop}`);
+
+    const { played } = sound.stats;
+    for (let i = 0; i < 80; i++) {
+      sound.last.clear();
+      music.ambT = 0;
+      music.update(0.3, { area: "forest", night: false, combat: false, enabled: true });
+    }
+    a.ok(soundsSince(g, played).includes("bird"), "pássaros de dia na floresta");
+    d.time(0.5);
+  },
+);
+
+/** The first bank with deep water 5 m to its east. */
+function lakeBank(heightAt: (x: number, z: number) => number): { x: number; z: number } | null {
+  for (let x = -220; x < 220; x += 4)
+    for (let z = -220; z < 220; z += 4) if (heightAt(x, z) > 0.3 && heightAt(x + 5, z) < -0.5) return { x, z };
+  return null;
+}
+
+const MOVES = ["golpe_duplo", "esmagador", "redemoinho", "impacto", "sequencia", "corte_cruzado"];
+
+check(
+  276,
+  "efeitos visuais: golpes e magias reaproveitam malhas e materiais (pool) e o impacto no baixo não passa do custo antigo",
+  (a, d) => {
+    const { g } = d;
+    const { fx, pos } = g;
+    const volley = () => {
+      for (const move of MOVES) fx.specialFx(move, pos, 0);
+      fx.explode(pos.x + 3, pos.y, pos.z);
+      fx.burstFx(pos.x - 3, pos.y + 1, pos.z, 0x9ad8ff);
+      d.step(9);
+    };
+    const memory = () => window.__tessmar?.renderer.info.memory.geometries ?? 0;
+    const pools = () => [fx.pool.slash.length, fx.pool.flare.length, fx.pool.shock.length].join();
+    volley();
+    const [before, geometries] = [pools(), memory()];
+    volley();
+    a.eq(pools(), before, "a segunda salva só reaproveita");
+    a.ok(fx.decals.length + fx.pool.decal.length <= 15, "marcas no chão");
+    a.ok(memory() <= geometries, `geometrias: ${geometries} → ${memory()}`);
+
+    const known = fx.projectiles.length;
+    for (const size of [0.35, 0.2])
+      fx.projectile({
+        from: { x: pos.x, y: pos.y + 1.7, z: pos.z },
+        to: { x: pos.x + 5, y: pos.y + 1, z: pos.z },
+        ...{ speed: 30, color: 0xff6a1a, trail: 0xff6a1a, size },
+      });
+    const [first, second] = fx.projectiles.slice(known).map((shot) => shot.mesh as Mesh<Mesh["geometry"], Material>);
+    a.ok(
+      first && second && first.geometry === second.geometry && first.material === second.material,
+      "bolas da mesma cor dividem malha e material",
+    );
+    d.step(1);
+
+    swap(fx, "mul", 1);
+    let spawned = 0;
+    for (const pool of [fx.add, fx.norm]) {
+      const spawn = pool.spawn;
+      swap(pool, "spawn", function (this: typeof pool) {
+        spawned++;
+        return spawn.call(this);
+      });
+    }
+    for (const material of ["flesh", "armor", "bone", "stone", "magic"])
+      for (const crit of [false, true]) {
+        spawned = 0;
+        fx.impact?.(pos.x, pos.y + 1, pos.z, material, { crit, dir: { x: 1, z: 0 } });
+        a.ok(spawned <= (crit ? 28 : 12), `${material}${crit ? " crítico" : ""}: ${spawned} partículas`);
+      }
+  },
+);
+
+check(306, "trilha leve no celular: eco sem ConvolverNode e camada de combate com metade das notas", (a) => {
+  const ctx = new OfflineAudioContext(2, 44100, 44100);
+  const player = (lite: boolean) => {
+    const engine: MusicEngine = { ctx, lite, mix: ctx.destination, master: null, ambBus: ctx.createGain() };
+    const music = new Music(engine);
+    music.init();
+    music.switchTheme("meadow", 0);
+    let notes = 0;
+    const { ostinato } = music;
+    music.ostinato = function (...args: Parameters<typeof ostinato>) {
+      notes++;
+      return ostinato.apply(this, args);
+    };
+    music.combatBar(0, 0.5, 0);
+    return { music, notes };
+  };
+  const phone = player(true);
+  a.ok(phone.music.lite && !(phone.music.rev instanceof ConvolverNode), "celular: eco sem convolução");
+  a.eq(phone.notes, 4, "celular: metade das notas");
+  const desktop = player(false);
+  // With a touch screen as main pointer the music is always light.
+  if (desktop.music.lite) {
+    a.ok(true, "pulado (tela de toque)");
+    return;
+  }
+  a.ok(desktop.music.rev instanceof ConvolverNode, "PC: eco por convolução");
+  a.eq(desktop.notes, 8, "PC: todas as notas");
+});

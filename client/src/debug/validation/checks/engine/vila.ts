@@ -1,0 +1,177 @@
+import { Frustum, Matrix4, type Mesh, type MeshStandardMaterial, Sphere } from "three";
+import { flagsOf } from "../../../../render/flags";
+import { cityLod } from "../../../../render/perf-state";
+import { AREAS } from "../../../../world/terrain/valley";
+import type { CityZone } from "../../../../world/types";
+import type { DebugApi } from "../../../types";
+import { drawCensus } from "../../fixtures/census";
+import { waitFrames } from "../../fixtures/wait";
+import { checksOf } from "../../registry";
+
+const check = checksOf("vila");
+
+const village = ({ g }: DebugApi): CityZone | undefined => g.world.cidade?.find((zone) => zone.name === "vila");
+const triangles = ({ geometry }: Mesh): number =>
+  (geometry.index?.count ?? geometry.attributes.position?.count ?? 0) / 3;
+const sum = (meshes: readonly Mesh[]): number => meshes.reduce((total, mesh) => total + triangles(mesh), 0);
+const thousands = (value: number, digits = 0): string => `${(value / 1000).toFixed(digits)}k`;
+
+check(
+  145,
+  "orçamento no centro da vila: Médio ≤ 150 chamadas e ≤ 250 mil triângulos (sombra, AO e pós incluídos); Baixo menos ainda",
+  async (a, d) => {
+    const { quality } = d.g;
+    if (quality === "alto") {
+      a.ok(true, "pulado no gráfico alto");
+      return;
+    }
+    d.tp(0, 6);
+    d.step(0.2);
+    const { calls, tri, nsombra, por, obj } = await drawCensus();
+    const [mostCalls, mostTriangles] = quality === "medio" ? [150, 250_000] : [80, 120_000];
+    a.ok(calls <= mostCalls, `${quality}: ${calls} chamadas`);
+    const heaviest = Object.entries(obj).sort(([, x], [, y]) => y - x);
+    const passes = Object.entries(por).map(([pass, count]) => `${pass} ${thousands(count)}`);
+    const largest = heaviest.slice(0, 8).map(([key, count]) => `${key} ${thousands(count, 1)}`);
+    a.ok(
+      tri <= mostTriangles,
+      `${quality}: ${Math.round(tri / 1000)} mil triângulos (${passes.join(", ")}; maiores: ${largest.join(", ")})`,
+    );
+    if (quality === "medio") a.gt(nsombra, 0, "com a passada de sombra");
+  },
+);
+
+/** Whether some vertex wears exactly this colour. */
+function wears(mesh: Mesh, { color }: MeshStandardMaterial): boolean {
+  const colors = mesh.geometry.attributes.color;
+  if (!colors) return false;
+  for (let i = 0; i < colors.count; i += 3) {
+    const off = Math.max(
+      Math.abs(colors.getX(i) - color.r),
+      Math.abs(colors.getY(i) - color.g),
+      Math.abs(colors.getZ(i) - color.b),
+    );
+    if (off <= 0.0001) return true;
+  }
+  return false;
+}
+
+check(
+  146,
+  "bairros da vila: silhueta de sombra/AO, materiais irmãos numa chamada e LOD que troca com a distância",
+  async (a, d) => {
+    const { g } = d;
+    if (!cityLod.on) {
+      a.ok(true, "kit desligado (tessmar_cidade=0)");
+      return;
+    }
+    const zone = village(d);
+    const lod = zone?.lod ?? [];
+    a.ok(zone?.near.length && lod.length, "bairro da vila com malhas de perto e LOD");
+    if (!zone) return;
+    const names = g.world.cidade?.map(({ name }) => name) ?? [];
+    const own = names.includes("cemiterio") && names.includes("acampamento");
+    a.ok(own, "cemitério e acampamento em bairros próprios (somem longe)");
+    a.ok(!names.includes("covil") && !("lair" in AREAS), "o Covil do Dragão saiu do vale");
+
+    const cloth = zone.near.find(({ name }) => name.includes("clothRed") && name.includes("clothBlue"));
+    const material = cloth?.material as MeshStandardMaterial | undefined;
+    a.ok(cloth?.geometry.attributes.color && material?.vertexColors, "panos numa chamada (cor por vértice)");
+    const { clothRed, clothBlue, clothTan } = g.world.M;
+    a.ok(cloth && [clothRed, clothBlue, clothTan].every((each) => wears(cloth, each)), "cor de cada pano preservada");
+
+    if (g.quality !== "baixo") {
+      const silhouettes = zone.proxies.every(
+        (proxy) => proxy.castShadow && !proxy.visible && flagsOf(proxy).aoProxy === true,
+      );
+      a.ok(zone.proxies.length && silhouettes, "silhueta: faz sombra, invisível no desenho normal");
+      a.ok(!zone.near.some((mesh) => mesh.castShadow), "malhas de perto sem sombra própria (a silhueta faz)");
+    }
+    a.lt(sum(lod) * 3, sum(zone.near), `LOD com bem menos triângulos: ${sum(lod)} de ${sum(zone.near)}`);
+    const plain = lod.every((mesh) => {
+      const { vertexColors, map } = mesh.material as MeshStandardMaterial;
+      return vertexColors && !map;
+    });
+    a.ok(lod.length <= 2 && plain, "LOD: um material sem textura (um por lado da face)");
+
+    const shown = (meshes: readonly Mesh[]) => meshes.every((mesh) => mesh.visible);
+    const hidden = (meshes: readonly Mesh[]) => !meshes.some((mesh) => mesh.visible);
+    d.tp(0, 6);
+    await waitFrames(3);
+    a.ok(shown(zone.near) && hidden(lod), "perto: a vila de perto");
+    d.tp(0, 150);
+    await waitFrames(3);
+    a.ok(shown(lod) && hidden(zone.near), "longe: o LOD");
+    const far = zone.proxies.every((proxy) => flagsOf(proxy).far);
+    a.ok(far, "longe: a silhueta sai (o LOD faz a própria sombra)");
+    d.tp(0, 6);
+    await waitFrames(3);
+    const near = shown(zone.near) && hidden(lod) && !zone.proxies.some((proxy) => flagsOf(proxy).far);
+    a.ok(near, "de volta: a vila de perto");
+  },
+);
+
+const POINTS = [
+  [0, 6],
+  [-4, -12],
+  [27, -1],
+  [-2, 28],
+  [8, -2],
+] as const;
+
+check(147, "nada some: o que está na tela é desenhado; a silhueta desenha a sombra e a AO", async (a, d) => {
+  const { g } = d;
+  const zone = village(d);
+  if (!cityLod.on || !zone) {
+    a.ok(!cityLod.on, "kit desligado");
+    return;
+  }
+  const frustum = new Frustum();
+  const sphere = new Sphere();
+  for (const [x, z] of POINTS) {
+    const where = `(${x}, ${z})`;
+    d.tp(x, z);
+    d.step(0.2);
+    const census = await drawCensus();
+    const { projectionMatrix, matrixWorldInverse } = g.camera;
+    frustum.setFromProjectionMatrix(new Matrix4().multiplyMatrices(projectionMatrix, matrixWorldInverse));
+    for (const mesh of zone.near) {
+      if (!mesh.geometry.boundingSphere) mesh.geometry.computeBoundingSphere();
+      sphere.copy(mesh.geometry.boundingSphere ?? sphere).applyMatrix4(mesh.matrixWorld);
+      if (frustum.intersectsSphere(sphere)) a.ok(census.cena.has(mesh), `${where} ${mesh.name} na tela e desenhada`);
+    }
+    const drawn = (pass: Set<unknown>) => zone.proxies.some((proxy) => pass.has(proxy));
+    if (g.quality !== "baixo") a.ok(drawn(census.sombra), `${where} silhueta na passada de sombra`);
+    if (window.__tessmar.post.gtao) {
+      const skipped = !zone.near.some((mesh) => flagsOf(mesh).aoSkip && census.ao.has(mesh));
+      a.ok(drawn(census.ao) && skipped, `${where} AO pela silhueta`);
+    }
+    a.ok(!drawn(census.cena), `${where} silhueta fora do desenho normal`);
+  }
+});
+
+check(
+  148,
+  "colisão das casas da vila igual: 9 casas na grade com o mesmo raio, e não se atravessa a parede",
+  (a, { g }) => {
+    const { houses, grid, heightAt } = g.world;
+    a.eq(houses.length, 9, "nove casas");
+    const colliders = [...grid.map.values()].flat();
+    for (const [x, z, width, depth] of houses) {
+      const radius = Math.max(width, depth) * 0.55 + 0.3;
+      const found = colliders.some(
+        (collider) =>
+          collider.on &&
+          collider.tag === "house" &&
+          Math.max(Math.abs(collider.x - x), Math.abs(collider.z - z), Math.abs(collider.r - radius)) < 1e-6,
+      );
+      a.ok(found, `casa (${x}, ${z}) na grade com raio ${radius.toFixed(2)}`);
+      const away = Math.hypot(x - AREAS.town.x, z - AREAS.town.z);
+      const [dx, dz] = [(x - AREAS.town.x) / away, (z - AREAS.town.z) / away];
+      const [px, pz] = [x + dx * (radius + 1.2), z + dz * (radius + 1.2)];
+      g.pos.set(px, heightAt(px, pz), pz);
+      g.tryMove(-dx * 3, -dz * 3);
+      a.gt(Math.hypot(g.pos.x - x, g.pos.z - z), radius - 0.05, `parede da casa (${x}, ${z}) segura`);
+    }
+  },
+);
