@@ -12,7 +12,7 @@ export const walkingSteps: FrameStep[] = [
     run(game, frame) {
       frame.jx = game.input.jx;
       frame.jz = game.input.jz;
-      frame.stick = Math.hypot(frame.jx, frame.jz);
+      frame.stick = Math.sqrt(frame.jx * frame.jx + frame.jz * frame.jz);
       if (frame.stick > STICK_DEAD) {
         game.autoMove = null;
         if (game.action) game.cancelAction();

@@ -91,7 +91,7 @@ export const npcOps = feature({
       npc.anim.t = (npc.anim.t ?? 0) + dt;
       const dx = pos.x - npc.pos.x;
       const dz = pos.z - npc.pos.z;
-      const far = Math.hypot(dx, dz);
+      const far = Math.sqrt(dx * dx + dz * dz);
       if (npc.patrol) patrol(this, npc, npc.patrol, dt);
       else if (far < 6 && far > 1e-3) {
         const turn = Math.atan2(dx, dz) - npc.model.root.rotation.y;
@@ -115,7 +115,7 @@ function patrol(game: Game, npc: Npc, way: Patrol, dt: number): void {
   if (!goal) return;
   const dx = goal[0] - npc.pos.x;
   const dz = goal[1] - npc.pos.z;
-  const far = Math.hypot(dx, dz);
+  const far = Math.sqrt(dx * dx + dz * dz);
   if (far < 0.5) npc.pi = (npc.pi + 1) % way.length;
   else {
     const step = Math.min(far, PATROL_SPEED * dt) / far;
