@@ -76,7 +76,7 @@ check(
     const ore = () => units(g, /^minerio_/);
     const before = ore();
     await d.withRng("lucky", async () => {
-      g.interactable = { kind: "node", obj: vein, label: "" } as unknown as Game["interactable"];
+      g.interactable = { kind: "node", node: vein, label: "", verb: "", tail: "" };
       g.interact();
       await d.stepUntil(() => ore() > before || !g.action, 20);
     });
