@@ -26,13 +26,21 @@ interface Shape {
 }
 
 /** Schedules a note's loudness and answers when all is over. */
-function envelope(gain: AudioParam, t: number, { attack, peak, decay, sustain, release, hold }: Shape): number {
+export function envelope(
+  { gain }: GainNode,
+  t: number,
+  { attack, peak, decay, sustain, release, hold }: Shape,
+): number {
   const held = Math.max(SILENT, peak * sustain);
-  const end = t + Math.max(attack + decay, hold);
+  // One and the same number for both moments: were the second a hair earlier, the note would stay at its peak until
+  // then, and break off.
+  const settled = t + attack + decay;
+  const end = Math.max(settled, t + hold);
+  gain.value = 0; // a source may begin a sample before the envelope
   gain.setValueAtTime(SILENT, t);
   gain.exponentialRampToValueAtTime(peak, t + attack);
-  gain.exponentialRampToValueAtTime(held, t + attack + decay);
-  gain.setValueAtTime(held, end);
+  gain.exponentialRampToValueAtTime(held, settled);
+  if (end > settled) gain.setValueAtTime(held, end);
   gain.exponentialRampToValueAtTime(SILENT, end + release);
   return end + release + 0.05;
 }
@@ -143,7 +151,7 @@ export function playPad(
   const { peak, bright, q, voices } = PADS[kind];
   const gain = gainInto(ctx, bus);
   const shape = { attack: 0.35 * length, peak, decay: 0.1, sustain: 1, release: 0.4 * length, hold: 0.7 * length };
-  const span = [time, envelope(gain.gain, time, shape)] as const;
+  const span = [time, envelope(gain, time, shape)] as const;
   const mouth = kind === "choir" ? filterInto(ctx, gain, "bandpass", 700, 3) : gain;
   const filter = filterInto(ctx, mouth, "lowpass", cutoff * bright, q);
   tone(gainInto(ctx, filter.frequency, 0.25 * cutoff * bright), "sine", 0.15, span);
@@ -160,7 +168,7 @@ const plucked =
     filter.frequency.setValueAtTime(bright, time);
     filter.frequency.exponentialRampToValueAtTime(500, time + 0.6);
     const shape = { attack: 0.004, peak, decay, sustain: SILENT, release: 0.05, hold: 0 };
-    const span = [time, envelope(out.gain, time, shape)] as const;
+    const span = [time, envelope(out, time, shape)] as const;
     tone(filter, "triangle", hz, span);
     tone(filter, "sawtooth", hz, span, 3);
     if (overtone) tone(filter, "sine", hz * 2, span);
@@ -172,7 +180,7 @@ const LEADS: Record<LeadName, Lead> = {
   flute(studio, hz, time, length, out) {
     const { ctx } = studio;
     const shape = { attack: 0.08, peak: 0.06, decay: 0.1, sustain: 0.8, release: 0.25, hold: length };
-    const span = [time, envelope(out.gain, time, shape)] as const;
+    const span = [time, envelope(out, time, shape)] as const;
     const filter = filterInto(ctx, out, "lowpass", 2400);
     const pipe = tone(filter, "sine", hz, span);
     tone(filter, "triangle", hz * 2, span);
@@ -181,7 +189,7 @@ const LEADS: Record<LeadName, Lead> = {
   },
   horn({ ctx }, hz, time, length, out) {
     const shape = { attack: 0.18, peak: 0.05, decay: 0.3, sustain: 0.7, release: 0.5, hold: length };
-    const span = [time, envelope(out.gain, time, shape)] as const;
+    const span = [time, envelope(out, time, shape)] as const;
     const filter = filterInto(ctx, out, "lowpass", 400);
     filter.frequency.setValueAtTime(400, time);
     filter.frequency.linearRampToValueAtTime(1300, time + 0.3);
@@ -190,7 +198,7 @@ const LEADS: Record<LeadName, Lead> = {
   },
   bell({ ctx }, hz, time, _length, out) {
     const shape = { attack: 0.003, peak: 0.07, decay: 2.5, sustain: SILENT, release: 0.1, hold: 0 };
-    const span = [time, envelope(out.gain, time, shape)] as const;
+    const span = [time, envelope(out, time, shape)] as const;
     const depth = gainInto(ctx, tone(out, "sine", hz, span).frequency);
     depth.gain.setValueAtTime(hz * 2, time);
     depth.gain.exponentialRampToValueAtTime(1, time + 1.5);
@@ -214,7 +222,7 @@ export function playLead(
 export function playDrone({ ctx }: Studio, hz: number, time: number, length: number, bus: AudioNode): void {
   const gain = gainInto(ctx, bus);
   const shape = { attack: 3, peak: 0.07, decay: 0.5, sustain: 0.8, release: 4, hold: length };
-  const span = [time, envelope(gain.gain, time, shape)] as const;
+  const span = [time, envelope(gain, time, shape)] as const;
   const filter = filterInto(ctx, gain, "lowpass", 260);
   tone(filter, "sawtooth", hz, span, -4);
   tone(filter, "sine", hz / 2, span);
@@ -225,7 +233,7 @@ export function playDrone({ ctx }: Studio, hz: number, time: number, length: num
 export function playOstinato({ ctx }: Studio, hz: number, time: number, length: number, bus: AudioNode): void {
   const gain = gainInto(ctx, bus);
   const shape = { attack: 0.006, peak: 0.05, decay: 0.6 * length, sustain: 0.3, release: 0.06, hold: 0.5 * length };
-  const span = [time, envelope(gain.gain, time, shape)] as const;
+  const span = [time, envelope(gain, time, shape)] as const;
   const filter = filterInto(ctx, gain, "lowpass", 1800);
   filter.frequency.setValueAtTime(1800, time);
   filter.frequency.exponentialRampToValueAtTime(300, time + length);
@@ -253,7 +261,7 @@ export function playDrum(studio: Studio, drum: DrumDef, weight: number, time: nu
   const { from, to, length, peak, band } = drum;
   const gain = gainInto(studio.ctx, bus);
   const shape = { attack: 0.003, peak: peak * weight, decay: length, sustain: SILENT, release: 0.02, hold: 0 };
-  const span = [time, envelope(gain.gain, time, shape)] as const;
+  const span = [time, envelope(gain, time, shape)] as const;
   const skin = tone(gain, "sine", from, span);
   skin.frequency.setValueAtTime(from, time);
   skin.frequency.exponentialRampToValueAtTime(to, time + 0.8 * length);
