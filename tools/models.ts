@@ -6,7 +6,17 @@ import { readOptions, UsageError } from "./options";
 import { serveSources } from "./serve";
 
 const HELP = `npm run models -- [sheet ...] [--out FOLDER]     draws sheets of all bodies, weapons and motions
-npm run models -- --costs                          prints what each body costs to draw`;
+npm run models -- --costs                          prints what each body costs to draw
+npm run models -- --live                           serves a turntable on which any body moves, until it is stopped`;
+
+/** The page stands outside the game's folder; the development server reaches it all the same. */
+const PAGE = `@fs/${resolve("tools/models/page.html").replace(/^\//, "")}`;
+
+async function serveTurntable(): Promise<number> {
+  const site = await serveSources();
+  console.log(`The turntable: ${site.url}${PAGE}`);
+  return new Promise((done) => process.once("SIGINT", () => void site.close().then(() => done(0))));
+}
 
 /** Saves picture sheets of the game's bodies. */
 export default async function main(args: string[]): Promise<number> {
@@ -14,13 +24,14 @@ export default async function main(args: string[]): Promise<number> {
   let words: string[];
   let costs: boolean;
   try {
-    const read = readOptions(args, { out: "sheets", help: false, costs: false });
+    const read = readOptions(args, { out: "sheets", help: false, costs: false, live: false });
     if (read.options.help) {
       console.log(HELP);
       return 0;
     }
     out = read.options.out;
     costs = read.options.costs;
+    if (read.options.live) return serveTurntable();
     words = read.words;
   } catch (error) {
     if (!(error instanceof UsageError)) throw error;
@@ -33,7 +44,7 @@ export default async function main(args: string[]): Promise<number> {
   try {
     const page = await openPage(browser);
     const trouble = watchForTrouble(page, ["favicon.ico"]);
-    await page.goto(`${site.url}@fs/${resolve("tools/models/page.html").replace(/^\//, "")}`);
+    await page.goto(`${site.url}${PAGE}?sheets`);
     try {
       await page.waitForFunction(() => window.drawSheet, null, { timeout: 40_000 });
     } finally {

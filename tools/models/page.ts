@@ -2,6 +2,7 @@ import { type BodyCost, bodyCosts } from "./figures";
 import { drawSheet } from "./sheet";
 import { SHEETS } from "./sheets";
 import { openStudio } from "./studio";
+import { openTurntable } from "./turntable";
 
 declare global {
   interface Window {
@@ -20,3 +21,5 @@ window.drawSheet = (name) => {
   if (!sheet) throw new Error(`There is no sheet "${name}"`);
   return drawSheet(studio, sheet).toDataURL("image/png");
 };
+// The picture command asks for sheets; whoever opens the page by hand gets the turntable.
+if (!location.search.includes("sheets")) openTurntable(studio);

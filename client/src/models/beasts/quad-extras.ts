@@ -236,7 +236,7 @@ function addDragonParts({ put, g, shape, palette }: QuadSculpt): void {
 /** Two rows of keeled plates down to the tail. */
 function addPlates({ put, g, shape, palette }: QuadSculpt): void {
   const look = { color: palette[2] };
-  for (let i = 0; i < 7; i++) {
+  for (let i = 0; i < 6; i++) {
     for (const side of [-1, 1]) {
       put("body", g.cone(0.055, 0.1, 4), {
         ...look,
@@ -246,7 +246,7 @@ function addPlates({ put, g, shape, palette }: QuadSculpt): void {
       });
     }
   }
-  for (let i = 0; i < 6; i++) {
+  for (let i = 0; i < 5; i++) {
     put("tail", g.cone(0.05, 0.11 - 0.008 * i, 4), {
       ...look,
       pos: [0, 0.12 - 0.045 * i, -0.15 - 0.24 * i],

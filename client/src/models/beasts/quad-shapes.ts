@@ -253,7 +253,7 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       ears: 0.12,
       feet: "hoof",
       horns: "buffalo",
-      hump: 0.42,
+      hump: 0.3,
       tailKind: "tuft",
     },
     vaca: {

@@ -1,4 +1,4 @@
-import { type Bone, BufferAttribute, type BufferGeometry, Color, type Matrix4 } from "three";
+import { type Bone, type BufferAttribute, type BufferGeometry, Color, type Matrix4 } from "three";
 import { atlasPart } from "../../render/geometry/atlas-part";
 import { mergeGeos } from "../../render/geometry/merge";
 import type { AtlasPartOptions } from "../../render/types";
@@ -44,7 +44,7 @@ export class BoneParts {
     if (!geometry.getAttribute("normal") || !geometry.getAttribute("uv"))
       throw new Error(`A piece on "${boneName}" lacks normals or texture coordinates`);
     const uvs = WHOLE * (options.uvs ?? 1);
-    const part = compact(atlasPart(geometry, { ...options, uvs, bone }), geometry);
+    const part = indexedPart(geometry, { ...options, uvs, bone });
     if (options.paint) paintPiece(part, options.paint);
     this.pieces.push(part.applyMatrix4(this.rest[bone] as Matrix4));
     return this;
@@ -74,38 +74,19 @@ function paintPiece(part: BufferGeometry, paint: NonNullable<PieceOptions["paint
 }
 
 /**
- * Atlas pieces come without an index, three vertices a triangle. The source's own index says which of them are one
- * vertex, and a body shrinks to a fifth of its size.
+ * An atlas part that keeps the index of its source, and so a fifth of the vertices: the part is made from the bare
+ * vertices, each once, and the triangles are put back afterwards.
  */
-function compact(part: BufferGeometry, source: BufferGeometry): BufferGeometry {
-  const count = part.getAttribute("position").count;
-  const order = source.index;
-  if (part.index) return part;
-  if (!order || order.count !== count) {
-    part.setIndex(Array.from({ length: count }, (_, i) => i));
-    return part;
+function indexedPart(source: BufferGeometry, options: AtlasPartOptions): BufferGeometry {
+  const { scale = 1 } = options;
+  const mirrored = typeof scale === "number" ? scale < 0 : scale[0] * scale[1] * scale[2] < 0;
+  const { index } = source;
+  if (!index || mirrored) {
+    const part = atlasPart(source, options);
+    return part.setIndex([...Array(part.getAttribute("position").count).keys()]);
   }
-  const vertices = source.getAttribute("position").count;
-  const first = new Int32Array(vertices).fill(-1);
-  const index = new Uint16Array(count);
-  const kept: number[] = [];
-  for (let i = 0; i < count; i++) {
-    const vertex = order.getX(i);
-    if ((first[vertex] as number) < 0) {
-      first[vertex] = kept.length;
-      kept.push(i);
-    }
-    index[i] = first[vertex] as number;
-  }
-  for (const name of Object.keys(part.attributes)) {
-    const attribute = part.getAttribute(name) as BufferAttribute;
-    const size = attribute.itemSize;
-    const from = attribute.array;
-    const to = new (from.constructor as Float32ArrayConstructor)(kept.length * size);
-    for (let k = 0; k < kept.length; k++)
-      for (let c = 0; c < size; c++) to[k * size + c] = from[(kept[k] as number) * size + c] as number;
-    part.setAttribute(name, new BufferAttribute(to, size, attribute.normalized));
-  }
-  part.setIndex(new BufferAttribute(index, 1));
-  return part;
+  source.setIndex(null);
+  const part = atlasPart(source, options);
+  source.setIndex(index);
+  return part.setIndex(index);
 }

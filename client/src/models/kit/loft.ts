@@ -88,10 +88,11 @@ export function loftGeometry(rings: readonly Ring[], options: LoftOptions = {}):
       x += s * ring.rx * signedPower(cos, 3);
       if (sin > 0) z += ridge * ring.rz * sin ** 14;
       if (sin < 0) z *= 1 - flat * sin * sin;
-      _a.set(...ring.p)
-        .addScaledVector(_side, x + ox)
-        .addScaledVector(_front, z + oz)
-        .toArray(position, at * 3);
+      const aside = x + ox;
+      const ahead = z + oz;
+      position[at * 3] = ring.p[0] + _side.x * aside + _front.x * ahead;
+      position[at * 3 + 1] = ring.p[1] + _side.y * aside + _front.y * ahead;
+      position[at * 3 + 2] = ring.p[2] + _side.z * aside + _front.z * ahead;
       uv[at * 2] = j / seg;
       uv[at * 2 + 1] = total > 0 ? (lengths[i] as number) / total : 0;
     }

@@ -11,7 +11,7 @@ export function addPauldrons(s: Sculpt): void {
   const kind = s.opts.pauldron;
   if (!kind) return;
   const b = s.P.bulk * (s.female ? 0.9 : 1);
-  const layers = kind === "metal" ? 3 : 2;
+  const layers = kind === "metal" && s.shapes.detail >= 1 ? 3 : 2;
   for (const side of SIDES) {
     const out = SIDE[side];
     for (let k = 0; k < layers; k++) {

@@ -57,7 +57,8 @@ export function addTrunk(s: Sculpt): void {
     [1, 0.142 * waist, 0.102 * waist],
   ];
   const bare = { seg: 16, caps: [false, false] } as const;
-  put("spine", shapes.torso(-0.02, 0.23, scaled(belly, b), bare), { q: CLOTH, color: s.cloth });
+  if (s.chest !== "metal")
+    put("spine", shapes.torso(-0.02, 0.23, scaled(belly, b), bare), { q: CLOTH, color: s.cloth });
   // Under armour only the shoulders are ever seen.
   const chest = scaled((female ? FEMALE_CHEST : CHEST).slice(s.chest ? 3 : 0), b);
   put("chest", shapes.torso(0, 0.335, chest, { seg: 16, caps: [!s.chest, false] }), { q: CLOTH, color: s.cloth });
@@ -200,6 +201,18 @@ export function addLeg(s: Sculpt, side: Side): void {
   addFoot(s, side, b, barefoot);
 }
 
+function addBootStrap({ put, shapes, P, darkLeather }: Sculpt, side: Side, b: number): void {
+  const strap: BodyRing[] = [
+    [0, 0.0525 * b, 0.057 * b, { n: 2.4 }],
+    [1, 0.051 * b, 0.0555 * b, { n: 2.4 }],
+  ];
+  put(`kn${side}`, shapes.limb(0.035, strap, { seg: 10, caps: [false, false] }), {
+    pos: [0, -0.24 * P.legL, -0.001],
+    q: LEATHER,
+    color: darkLeather,
+  });
+}
+
 function addFoot(s: Sculpt, side: Side, b: number, barefoot: boolean): void {
   const { shapes, put, P } = s;
   const knee = `kn${side}`;
@@ -214,15 +227,7 @@ function addFoot(s: Sculpt, side: Side, b: number, barefoot: boolean): void {
       [1.02, 0.046, 0.05],
     ];
     put(knee, shapes.limb(0.44 * P.legL, scaled(shaft, b), { seg: 12, caps: [true, false] }), boot);
-    const strap: BodyRing[] = [
-      [0, 0.0525 * b, 0.057 * b, { n: 2.4 }],
-      [1, 0.051 * b, 0.0555 * b, { n: 2.4 }],
-    ];
-    put(knee, shapes.limb(0.035, strap, { seg: 10, caps: [false, false] }), {
-      pos: [0, -0.24 * P.legL, -0.001],
-      q: LEATHER,
-      color: s.darkLeather,
-    });
+    if (shapes.detail >= 1) addBootStrap(s, side, b);
   }
   const sizes = [
     [-0.055, 0.04, 0.042],
@@ -252,8 +257,9 @@ export function addArm(s: Sculpt, side: Side): void {
   const bareArm = kind === "goblin" || orcish;
   const sleeve = bareArm ? skin : ({ q: CLOTH, color: s.cloth } as const);
   const upper: BodyRing[] = [
-    [-0.16, 0.034, 0.04, { x: -0.022 * out }],
-    [-0.08, 0.054, 0.062, { x: -0.018 * out }],
+    // A woman's shoulders slope lower.
+    [s.female ? -0.07 : -0.16, 0.034, 0.04, { x: -0.022 * out }],
+    [s.female ? -0.02 : -0.08, 0.054, 0.062, { x: -0.018 * out }],
     [0.1, 0.062, 0.068, { x: -0.012 * out }],
     [0.45, 0.051, 0.057, { f: 0.28, x: -0.004 * out }],
     [0.85, 0.043, 0.045],
@@ -280,6 +286,8 @@ export function addArm(s: Sculpt, side: Side): void {
     });
   }
 
+  // Fists of rock and ice are made with the rest of the rock.
+  if (s.opts.hide && s.opts.hide !== "fire") return;
   const hand = kind === "human" ? ({ q: LEATHER, color: s.darkLeather } as const) : skin;
   // A loose fist whose palm faces the thigh: broad along z, where a grip runs, with the fingers curled inward.
   const fist = [
@@ -295,7 +303,7 @@ export function addArm(s: Sculpt, side: Side): void {
     rz: thick * b,
     n: 2.8,
   }));
-  put(`ha${side}`, shapes.loft(rings, { seg: 10, front: [-out, 0, 0], round: true }), hand);
+  put(`ha${side}`, shapes.loft(rings, { seg: 10, front: [-out, 0, 0], round: true, caps: [false, true] }), hand);
   const thumb = [
     [0.03, -0.03, 0.005, 0.013],
     [0.05, -0.062, 0.014, 0.014],
@@ -305,7 +313,7 @@ export function addArm(s: Sculpt, side: Side): void {
     `ha${side}`,
     shapes.loft(
       thumb.map(([z, y, curl, r]) => ({ p: [-out * curl, y, z] as const, rx: r * b, rz: r * b })),
-      { seg: 7, round: true },
+      { seg: 7, round: true, caps: [false, true] },
     ),
     hand,
   );

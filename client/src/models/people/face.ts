@@ -140,7 +140,7 @@ export function addHead(s: Sculpt): HeadFrame {
   addEyes(s, frame);
   addNose(s, frame);
   addMouth(s, frame);
-  addEars(s, frame);
+  if (!s.helm) addEars(s, frame);
   return frame;
 }
 
@@ -294,11 +294,11 @@ function addMouth(s: Sculpt, { v, Hc, zs }: HeadFrame): void {
   // A dark line between two lips; monsters show the line alone.
   put("head", shapes.loft(line(0, 0.017, 0.004), { seg: 5, front: [0, 0, 1] }), {
     q: SKIN,
-    color: new Color(s.skin).multiply(new Color(0x4a2420)),
+    color: new Color(s.skin).multiply(new Color(s.female ? 0x8a2c2c : 0x4a2420)),
   });
-  if (living) {
-    if (shapes.detail >= 1)
-      put("head", shapes.loft(line(0.035, 0.028, -0.002), { seg: 6, front: [0, 0, 1], round: true }), lip);
+  // From a few steps away the line is all that is seen.
+  if (living && shapes.detail >= 1) {
+    put("head", shapes.loft(line(0.035, 0.028, -0.002), { seg: 6, front: [0, 0, 1], round: true }), lip);
     put("head", shapes.loft(line(-0.045, 0.038, 0), { seg: 6, front: [0, 0, 1], round: true }), lip);
   }
   const ivory = { q: SKIN, color: 0xe4dcc0 } as const;
@@ -345,7 +345,7 @@ function addEars(s: Sculpt, { v, D, Hc }: HeadFrame): void {
       continue;
     }
     const pointed = s.orcish ? 1.35 : 1;
-    put("head", shapes.ball(0.2 * v, 8, 6), {
+    put("head", shapes.ball(0.2 * v, 8, 5), {
       ...s.bare,
       color: shade(s.skin, 0.9),
       pos: [0.79 * side * D, Hc - 0.02 * v, -0.04 * v],

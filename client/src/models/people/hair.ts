@@ -91,7 +91,7 @@ function addFall(s: Sculpt, { face, v, D, Hc }: HeadFrame, style: HairStyle): vo
   const { fall = 0.6, end = 0.8, frame = 0, puff = 1.07 } = style;
   const W = (face.wide ?? 0.8) * D * (puff + 0.04);
   const rings: Ring[] = [];
-  const steps = fall > 1.6 ? 6 : fall > 0.8 ? 4 : 3;
+  const steps = Math.max(3, Math.round((fall > 1.6 ? 6 : fall > 0.8 ? 4 : 3) * Math.min(1, 0.25 + s.shapes.detail)));
   for (let i = 0; i <= steps; i++) {
     const t = i / steps;
     const y = 0.42 - t * (fall + 0.42);
@@ -99,7 +99,8 @@ function addFall(s: Sculpt, { face, v, D, Hc }: HeadFrame, style: HairStyle): vo
     const behind = -0.42 - 0.42 * Math.max(0, Math.min(1, (-y - 0.9) / 1.1)) + frame * (y > -1.1 ? 1 : 0.4);
     const thick = 0.66 - 0.4 * Math.max(0, Math.min(1, (-y - 0.5) / 1.4));
     const wide = 1 + (end - 1) * t * t;
-    const tip = i === steps && fall > 1.2 ? 0.82 : 1;
+    // It grows out of the cap, and long hair narrows to its end.
+    const tip = i === 0 ? 0.8 : i === steps && fall > 1.2 ? 0.82 : 1;
     rings.push({ p: [0, Hc + y * v, behind * v], rx: W * wide * tip, rz: thick * v * tip, f: -0.92, n: 2.3 });
   }
   s.put("head", s.shapes.loft(rings, { seg: 18, round: true }), {
@@ -171,8 +172,8 @@ function addTail(s: Sculpt, { v, Hc }: HeadFrame, kind: "tail" | "braid"): void 
 function beardGeometry(s: Sculpt, { face, v, D, Hc }: HeadFrame, grow: number, long: number): BufferGeometry {
   const beard = s.shapes.patch(face, {
     around: 1.62,
-    columns: 22,
-    rows: 8,
+    columns: 18,
+    rows: 7,
     top: (angle) => {
       const a = Math.abs(angle);
       if (a < 0.5) return lerp(-0.66, -0.4, smoothstep(0.12, 0.42, a));
@@ -215,6 +216,7 @@ export function addBeard(s: Sculpt, h: HeadFrame): void {
     ];
     s.put("head", s.shapes.loft(tuft, { seg: 8, round: true }), look);
   }
+  if (s.shapes.detail < 1) return;
   // The moustache, from the nose past the corners of the mouth.
   const moustache = [-1, -0.4, 0.4, 1].map((at) => {
     const x = at * 0.29 * v;

@@ -36,8 +36,15 @@ function addSteelHelmet(s: Sculpt, { face, v, D, Hc, zs }: HeadFrame): void {
   // Half the width of the bowl.
   const W = 1.16 * D * (face.wide ?? 0.8);
   const steel = { q: METAL, color: c, metal: 0.95, rough: 0.28 } as const;
-  const bowl = s.shapes.cap(face, 1, 0.7 * Math.PI, { sy: 1.08, front: 0.3, back: -0.45 });
-  s.put("head", bowl, { ...steel, scale: [1.16 * D, 1.2544 * v, 1.218 * v], pos: [0, Hc + 0.08 * v, 0.015] });
+  const bowl = s.shapes.patch(face, {
+    around: Math.PI,
+    columns: 26,
+    rows: 9,
+    top: () => 1,
+    bottom: (angle) => lerp(0.36, -0.42, smoothstep(0.8, 1.5, Math.abs(angle))),
+    out: (_angle, y) => 0.17 + 0.06 * y * y,
+  });
+  s.put("head", bowl, { ...steel, scale: [D, 1.12 * v, 1.05 * v], pos: [0, Hc + 0.02 * v, 0.015] });
   const rim = s.shapes.torso(
     Hc + 0.36 * v,
     Hc + 0.48 * v,

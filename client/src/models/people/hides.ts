@@ -1,3 +1,4 @@
+import { IcosahedronGeometry } from "three";
 import { makeRng } from "../../base/random";
 import type { HeadFrame } from "./face";
 import { METAL, type Sculpt, SKIN, shade } from "./sculpt";
@@ -47,7 +48,7 @@ export function addHide(s: Sculpt, { v, Hc }: HeadFrame): void {
     const turn = 0.6 * chance() - 0.3;
     const tone = shade(s.skin, 0.72 + 0.4 * chance());
     if (hide === "rock") {
-      put(bone, shapes.ball(size * b, 6, 4), {
+      put(bone, new IcosahedronGeometry(size * b), {
         q: METAL,
         color: tone,
         metal: 0,
@@ -58,7 +59,7 @@ export function addHide(s: Sculpt, { v, Hc }: HeadFrame): void {
       });
     } else if (hide === "fur") {
       // Shaggy locks that hang down.
-      put(bone, shapes.ball(size * b, 7, 5), {
+      put(bone, shapes.ball(size * b, 7, 3), {
         q: SKIN,
         color: tone,
         rough: 0.95,

@@ -32,7 +32,7 @@ export function humanoidMesh(P: Proportions, opts: ModelOpts, bones: readonly Bo
   addHelmet(s, head);
   addHide(s, head);
   if (opts.mantle !== undefined) {
-    s.put("chest", s.shapes.torus(0.15 * P.bulk, 0.045), {
+    s.put("chest", s.shapes.torus(0.15 * P.bulk, 0.045, 4, 14), {
       pos: [0, 0.3, -0.005],
       rot: [Math.PI / 2, 0, 0],
       scale: [1, 0.75, 1],

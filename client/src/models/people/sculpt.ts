@@ -46,7 +46,7 @@ export const armorLook = (look: ArmorLook | boolean | null | undefined): ArmorLo
   look === true ? "metal" : look || null;
 
 /** Full detail for players, about half for everybody else: a square holds a dozen villagers, drawn several times. */
-const detailOf = (opts: ModelOpts): number => (opts.hero ? 1 : 0.48);
+const detailOf = (opts: ModelOpts): number => (opts.hero ? 1 : 0.46);
 
 export function makeSculpt(P: Proportions, opts: ModelOpts, parts: BoneParts): Sculpt {
   const kind = opts.kind ?? "human";

@@ -1,0 +1,106 @@
+import { MONSTERS } from "../../client/src/data/creatures/index";
+import { animate, flashRim, makeHumanoid, makeMonsterModel, setHeld } from "../../client/src/models/models";
+import type { AnimState, Model, ModelOpts } from "../../client/src/models/types";
+import { WEAPON_KINDS } from "../../client/src/models/weapons/kinds";
+import { uTime } from "../../client/src/render/uniforms";
+import { STILL } from "./sheet";
+import type { Studio } from "./studio";
+
+const PEOPLE: { [name: string]: ModelOpts } = {
+  hero: { hero: true, pauldron: "leather", hairStyle: "short" },
+  heroine: { hero: true, sex: "female", pauldron: "leather", hairStyle: "long", hair: 0x8a3a18 },
+  "hero in plate": { hero: true, chest: "metal", helm: "metal", pauldron: "metal" },
+  villager: { cloth: 0x6a4a2a },
+  "villager with cape": { cape: 0x7a2020, beard: "full" },
+};
+
+/** A state as a function of the slider, which runs from 0 to 1. */
+const STATES: { [name: string]: (u: number) => Partial<AnimState> } = {
+  stand: () => ({}),
+  walk: () => ({ moving: true, speedK: 0.5 }),
+  run: () => ({ moving: true, speedK: 1 }),
+  attack: (u) => ({ attack: u }),
+  cast: () => ({ cast: 1 }),
+  ...Object.fromEntries(
+    ["chop", "mine", "dig", "fish", "herb"].map((work) => [work, () => ({ gather: true, work })] as const),
+  ),
+  smith: () => ({ craftT: 1, craftKind: "smith" }),
+  ride: () => ({ mounted: true }),
+  dodge: () => ({ dodge: true }),
+  hurt: () => ({ hurt: true }),
+  block: () => ({ block: 1 }),
+  drink: () => ({ drink: 1 }),
+  loot: () => ({ loot: 1 }),
+  dead: (u) => ({ dead: 0.01 + u }),
+};
+
+function choice(bar: HTMLElement, label: string, names: readonly string[], onChange: () => void): HTMLSelectElement {
+  const select = document.createElement("select");
+  for (const name of names) select.append(new Option(name));
+  select.onchange = onChange;
+  const box = document.createElement("label");
+  box.append(`${label} `, select);
+  bar.append(box);
+  return select;
+}
+
+function slider(bar: HTMLElement, label: string, value: number): HTMLInputElement {
+  const input = Object.assign(document.createElement("input"), { type: "range", min: "0", max: "1", step: "0.01" });
+  input.value = String(value);
+  const box = document.createElement("label");
+  box.append(`${label} `, input);
+  bar.append(box);
+  return input;
+}
+
+/** Shows any body live: drag to turn it, scroll to come closer. */
+export function openTurntable(studio: Studio): void {
+  const bar = document.createElement("div");
+  bar.style.cssText = "position: fixed; inset: 8px 8px auto; display: flex; gap: 16px; flex-wrap: wrap";
+  const view = studio.renderer.domElement;
+  document.body.style.margin = "0";
+  document.body.append(view, bar);
+
+  let model: Model | null = null;
+  let yaw = 0.5;
+  let near = 1;
+  let clock = 0;
+  const keys = [...new Set(Object.values(MONSTERS).map((def) => def.model))];
+  const dress = () => {
+    model = PEOPLE[kind.value] ? makeHumanoid(PEOPLE[kind.value]) : makeMonsterModel(kind.value);
+    setHeld(model, weapon.value, offhand.value);
+    studio.show(model.root);
+  };
+  const kind = choice(bar, "body", [...Object.keys(PEOPLE), ...keys], dress);
+  const state = choice(bar, "state", Object.keys(STATES), () => {});
+  const weapon = choice(bar, "weapon", ["none", ...Object.keys(WEAPON_KINDS)], dress);
+  const offhand = choice(bar, "offhand", ["none", "woodshield", "metalshield", "torch"], dress);
+  const tempo = slider(bar, "speed", 1);
+  const moment = slider(bar, "moment (0: runs)", 0);
+  const dark = choice(bar, "light", ["day", "night", "outline"], () => studio.night(dark.value === "night"));
+  dress();
+
+  view.onpointermove = (event) => {
+    if (event.buttons) yaw -= event.movementX * 0.01;
+  };
+  view.onwheel = (event) => {
+    near = Math.min(4, Math.max(0.2, near * (event.deltaY > 0 ? 1.1 : 0.9)));
+  };
+  let last = performance.now();
+  studio.renderer.setAnimationLoop((now) => {
+    const dt = Math.min(0.1, (now - last) / 1000) * Number(tempo.value);
+    last = now;
+    clock += dt;
+    uTime.value = clock;
+    if (!model) return;
+    const u = Number(moment.value) || (clock * 0.8) % 1;
+    const current = { ...STILL, ...STATES[state.value]?.(u), t: clock };
+    animate(model, current, dt);
+    flashRim(model, dark.value === "outline");
+    studio.walk(current.moving ? clock * (model.opts?.hero ? 6.2 : 4) * (current.speedK ?? 1) : 0);
+    const { innerWidth: width, innerHeight: height } = window;
+    studio.renderer.setSize(width, height);
+    studio.aim({ yaw, tall: Math.max(1.4, model.height * 1.4) * near }, width / height);
+    studio.renderer.render(studio.scene, studio.camera);
+  });
+}
