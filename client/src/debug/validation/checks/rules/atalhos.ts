@@ -2,6 +2,7 @@ import { ITEMS, STYLE_NAMES } from "../../../../data/index";
 import { combatStyle } from "../../../../game/rules/gear";
 import { defaultHotbar } from "../../../../game/rules/hotbar-defaults";
 import type { Game, HotbarEntry } from "../../../../game/types";
+import { wholeHud } from "../../fixtures/page";
 import { checksOf } from "../../registry";
 
 const check = checksOf("atalhos");
@@ -41,14 +42,14 @@ check(18, "cajado mágico mostra magias conhecidas nos atalhos", (a, d) => {
 });
 
 check(19, "botão de ataque e rótulo mudam com a arma (HUD)", (a, d) => {
-  const hud = d.g.ui as typeof d.g.ui & { updateHotbar(): void };
+  const hud = wholeHud(d);
   const button = document.getElementById("btn-attack");
   d.equip("arco");
-  hud.updateHotbar();
+  hud.updateHotbar(d.g);
   a.eq(button?.dataset.style, "arquearia", "ícone do arco");
   a.eq(document.getElementById("hbstyle")?.textContent, STYLE_NAMES.arquearia, "rótulo");
   d.equip("maca");
-  hud.updateHotbar();
+  hud.updateHotbar(d.g);
   a.eq(button?.dataset.style, "macas", "ícone da maça");
 });
 

@@ -99,7 +99,7 @@ check(132, "todos os painéis abrem e fecham", (a, d) => {
 
 check(133, "HUD atualiza com o estado", (a, d) => {
   showHud(d);
-  wholeHud(d).updateHotbar();
+  wholeHud(d).updateHotbar(d.g);
   a.ok(findAll(".hb").length >= 6, "atalhos");
 });
 
