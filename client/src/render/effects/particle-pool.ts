@@ -13,8 +13,8 @@ import {
 import type { Particle, ParticlePool as ParticlePoolShape } from "../types";
 import { nearerDepth } from "./glow-sprite";
 
-/** Canvas height in pixels that the sizes are made for. On taller ones particles grow along. */
-const CANVAS_HEIGHT = 720;
+/** A phone's canvas, in pixels: the sizes are made for it. On taller ones particles grow along. */
+const CANVAS_HEIGHT = 540;
 
 /** Particles of a blow are born inside the struck body: the depth taken before them lets them show. */
 const VERTEX = /* glsl */ `

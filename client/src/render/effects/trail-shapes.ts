@@ -8,6 +8,8 @@ import {
   ShaderMaterial,
 } from "three";
 
+import { nearerDepth } from "./glow-sprite";
+
 /**
  * A flat arc round +z, for weapon trails. `aT` runs from 0 to 1 along it, `aW` from its inner edge to its outer one.
  */
@@ -50,8 +52,9 @@ attribute float aW;
 varying vec2 vAt;
 void main() {
 	vAt = vec2( aT, aW );
-	gl_Position = projectionMatrix * modelViewMatrix * vec4( position, 1.0 );
-}`;
+	vec4 seen = modelViewMatrix * vec4( position, 1.0 );
+	gl_Position = projectionMatrix * seen;
+${nearerDepth("seen", "0.8")}}`;
 
 const RIBBON_FRAGMENT = /* glsl */ `
 uniform vec3 uColor;

@@ -54,6 +54,7 @@ export const trailOps = fxOperations({
     mesh.position.set(x, y + h, z);
     mesh.rotation.set(0, yaw + yawOff, tilt, "YXZ");
     mesh.renderOrder = 7;
+    mesh.visible = !delay;
     mesh.frustumCulled = false;
     this.scene.add(mesh);
     this.slashes.push({ mesh, t: -delay, dur });
@@ -97,6 +98,7 @@ export function updateTrails(fx: Effects, dt: number): void {
     trail.t += dt;
     const s = trail.t / trail.dur;
     if (s < 0) continue;
+    trail.mesh.visible = true;
     if (s >= 1) {
       fx.scene.remove(trail.mesh);
       fx.pool.slash.push(trail.mesh);
