@@ -194,7 +194,7 @@ export function buildMasmorraEntrance(group: Object3D, world: World, materials: 
   basalt.normalScale.copy(materials.stone.normalScale);
   const own: MaterialSet = { ...materials, basalt, dark: new MeshBasicMaterial({ name: "dark", color: 0x030202 }) };
   const boulder = outdoors(materials, "stone").clone();
-  boulder.color.multiplyScalar(0.55);
+  boulder.color.multiplyScalar(0.72);
   own["boulder"] = boulder;
   if (world.P) own["prock"] = world.P.rockMat;
 

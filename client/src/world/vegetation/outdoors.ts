@@ -1,4 +1,5 @@
 import type { MeshStandardMaterial } from "three";
+import { occlusionCutout } from "../../render/materials/occlusion-cutout";
 import type { MaterialSet } from "../../render/types";
 
 /**
@@ -7,13 +8,20 @@ import type { MaterialSet } from "../../render/types";
  * and pines would be blue beside the grass.
  */
 const TONES = {
-  stone: [2.2, 2.2, 2.2],
+  stone: [1.65, 1.65, 1.65],
   bark: [1.8, 1.75, 1.7],
   leaf: [1.15, 1.05, 0.9],
   leafAutumn: [1.75, 1.1, 0.6],
   needle: [1.45, 1, 0.7],
   fern: [1.4, 0.95, 0.8],
 } as const;
+
+/**
+ * A crown hangs higher than any wall, close to the camera: it must open earlier on the line of sight than they do,
+ * or a player under a tree is lost in its leaves.
+ */
+const CROWNS: readonly string[] = ["bark", "leaf", "leafAutumn", "needle"];
+const CROWN_CUT = 0.25;
 
 /** A material as it looks on what grows or lies in the open. Made once for each set of materials. */
 export function outdoors(materials: MaterialSet, key: keyof typeof TONES): MeshStandardMaterial {
@@ -24,6 +32,7 @@ export function outdoors(materials: MaterialSet, key: keyof typeof TONES): MeshS
   const [r, g, b] = TONES[key];
   twin.name = name;
   twin.color.setRGB(twin.color.r * r, twin.color.g * g, twin.color.b * b);
+  if (CROWNS.includes(key)) occlusionCutout(twin, key, CROWN_CUT);
   materials[name] = twin;
   return twin;
 }
