@@ -84,6 +84,61 @@ export const SHEETS: { [name: string]: () => Sheet } = {
       ),
     ),
   }),
+  /** As the game's camera sees people: from above, small, in every direction. */
+  above: () => ({
+    columns: 8,
+    width: 190,
+    height: 210,
+    cells: (
+      [
+        ["hero", { ...HERO, cape: 0x18407c, mantle: 0x3a2a1c, chest: "leather" }, ["sword", "woodshield"]],
+        [
+          "heroine",
+          { ...HERO, sex: "female", hairStyle: "long", hair: 0x8a3a18, cape: 0x5a1c1c, mantle: 0x3a2a1c },
+          ["bow"],
+        ],
+        [
+          "plate",
+          { ...HERO, chest: "metal", helm: "metal", pauldron: "metal", cape: 0x18407c, mantle: 0x3a2a1c },
+          ["greatsword"],
+        ],
+        ["villager", { cloth: 0x6a4a2a, beard: "full" }, []],
+        ["woman", { cloth: 0x7a3030, sex: "female", hairStyle: "tranca" }, []],
+      ] as const
+    ).flatMap(([label, look, held]) =>
+      [0, 0.8, 1.6, 2.4, 3.14, 3.9, 4.7, 5.5].map((yaw) =>
+        person(label, look, {
+          held: held as unknown as Cell["held"],
+          view: { tall: 2.5, middle: 0.95, yaw, pitch: 0.85 },
+        }),
+      ),
+    ),
+  }),
+  night: () => ({
+    columns: 6,
+    width: 260,
+    height: 300,
+    cells: ["hero", "plate", "wolf", "goblin", "lich", "nightmare"].map((key) => ({
+      label: key,
+      model: () =>
+        key === "hero"
+          ? hero()
+          : key === "plate"
+            ? makeHumanoid({ ...HERO, chest: "metal", helm: "metal" })
+            : makeMonsterModel(key),
+      held: ["sword", key === "hero" ? "torch" : "metalshield"],
+      night: true,
+      view: (model) => ({ tall: Math.max(1.6, model.height * 1.25), yaw: 0.6, pitch: 0.5 }),
+    })),
+  }),
+  close: () => ({
+    columns: 3,
+    width: 500,
+    height: 500,
+    cells: [0.3, 1.2, 2.9].map((yaw) =>
+      person("close", { ...HERO, sex: "female", hairStyle: "rabo" }, { view: { tall: 0.75, middle: 1.55, yaw } }),
+    ),
+  }),
   heads: () => ({
     columns: 6,
     width: 192,

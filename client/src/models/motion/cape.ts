@@ -12,8 +12,12 @@ export function waveCape(model: Model, state: AnimState, stoop: number): void {
     const y = capeBase[i * 3 + 1] as number;
     const down = -y;
     const wave = 0.035 * down * (0.4 + w) * Math.sin(7 * t + 5 * down + 3 * x);
-    position.setXYZ(i, x * (1 + 0.25 * down), y + down * down * lift * 0.25, wave - down ** 1.4 * lift);
+    const z = capeBase[i * 3 + 2] as number;
+    // Folds run down from the shoulders.
+    const fold = 0.014 * Math.min(1, 2 * down) * Math.cos(x * 42);
+    position.setXYZ(i, x, y + down * down * lift * 0.25, z + fold + wave - down ** 1.4 * lift);
   }
   position.needsUpdate = true;
+  cape.geometry.computeVertexNormals();
   cape.rotation.x = 0.1 + (stoop > 0.2 ? 0.2 : 0);
 }

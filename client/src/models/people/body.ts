@@ -103,31 +103,33 @@ function addTrim(s: Sculpt): void {
   });
 }
 
-/** A strap from the right shoulder to the left hip and back, close on the tunic. */
+/** A strap over the right shoulder down to the left hip, close on the tunic, in front and behind. */
 function addBaldric(s: Sculpt, waist: number): void {
   const b = s.P.bulk;
   const rings = s.female ? FEMALE_CHEST : CHEST;
   const points: Vector3[] = [];
   const outward: Vector3[] = [];
-  const steps = 24;
-  for (let i = 0; i <= steps; i++) {
-    const a = (i / steps) * Math.PI * 2;
-    const cos = Math.cos(a);
-    const sin = Math.sin(a);
-    const y = 0.128 - 0.17 * cos;
-    const { rx, rz, f, back } = girthAt(rings, y / 0.335, waist);
-    const bulge = sin > 0 ? 1 + f * sin * sin : 1 + back * sin * sin;
-    const out = new Vector3(cos / rx, 0, sin / rz).normalize();
-    outward.push(out);
-    points.push(
-      new Vector3(
-        rx * Math.sign(cos) * Math.abs(cos) ** 0.91,
-        y / b,
-        rz * Math.sign(sin) * Math.abs(sin) ** 0.91 * bulge,
-      )
-        .multiplyScalar(b)
-        .addScaledVector(out, 0.007),
-    );
+  const steps = 9;
+  const shoulder = s.female ? 0.085 : 0.105;
+  for (const face of [1, -1]) {
+    for (let i = 0; i <= steps; i++) {
+      const t = face > 0 ? i / steps : 1 - i / steps;
+      const x = lerp(0.138 * waist, -shoulder, t);
+      const y = lerp(-0.035, 0.316, t);
+      const { rx, rz, f, back } = girthAt(rings, y / 0.335, waist);
+      const aside = Math.min(0.998, Math.abs(x) / rx);
+      const depth = (1 - aside ** 2.2) ** (1 / 2.2);
+      const bulge = 1 + (face > 0 ? f : back) * depth * depth;
+      // Near the shoulder the tunic slopes, and the strap with it.
+      const slope = 1.4 * Math.max(0, t - 0.72);
+      const out = new Vector3(x / rx ** 2, slope / rz, (face * depth) / rz).normalize();
+      outward.push(out);
+      points.push(new Vector3(x * b, y, face * rz * depth * bulge * b).addScaledVector(out, 0.011));
+    }
+    if (face > 0) {
+      outward.push(new Vector3(-0.35, 1, 0).normalize());
+      points.push(new Vector3(-shoulder * b, 0.345, 0));
+    }
   }
   s.put("chest", bandGeometry(points, outward, 0.022), { q: LEATHER, color: s.leather });
 }

@@ -1,12 +1,30 @@
 import { DoubleSide, Mesh, MeshStandardMaterial, PlaneGeometry, type Texture } from "three";
+import { lerp } from "../../base/numbers";
 import type { HumanoidModel } from "../types";
 
-/** Hangs a plain cape on the shoulders. The animator waves its vertices from their rest places. */
+/**
+ * Hangs a plain cape on the shoulders. It lies round them at the top and widens toward the hem. The animator waves its
+ * vertices from these rest places.
+ */
 export function attachCape(model: HumanoidModel, color: number, cloth: Texture | null): void {
   const chest = model.bones["chest"];
   if (!chest) return;
   const bulk = model.P.bulk;
-  const geometry = new PlaneGeometry(0.48 * bulk, 1, 4, 10).translate(0, -0.5, 0);
+  const half = 0.24 * bulk;
+  const geometry = new PlaneGeometry(2 * half, 1, 6, 10).translate(0, -0.5, 0);
+  const position = geometry.getAttribute("position");
+  for (let i = 0; i < position.count; i++) {
+    const down = -position.getY(i);
+    const aside = position.getX(i) / half;
+    const near = (1 - down) ** 3;
+    position.setXYZ(
+      i,
+      aside * half * lerp(0.78, 1.18, down),
+      -down - 0.075 * aside * aside * near,
+      0.12 * bulk * aside ** 4 * near + 0.035 * near,
+    );
+  }
+  geometry.computeVertexNormals();
   const material = new MeshStandardMaterial({ color, map: cloth, roughness: 0.9, side: DoubleSide });
   const cape = new Mesh(geometry, material);
   cape.name = "cape";
@@ -14,6 +32,6 @@ export function attachCape(model: HumanoidModel, color: number, cloth: Texture |
   cape.castShadow = true;
   chest.add(cape);
   model.cape = cape;
-  model.capeBase = (geometry.getAttribute("position").array as Float32Array).slice();
+  model.capeBase = (position.array as Float32Array).slice();
   model.mats.push(material);
 }

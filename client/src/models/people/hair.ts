@@ -24,13 +24,13 @@ interface HairStyle {
   tuft?: boolean;
 }
 
-const SHORT: HairStyle = { fall: 0.62, end: 0.72, tuft: true };
+const SHORT: HairStyle = { back: -0.62, tuft: true };
 
 /** The styles of character creation. Any other name is the plain short cut. */
 const STYLES: { readonly [style: string]: HairStyle | undefined } = {
   __proto__: null as never,
   short: SHORT,
-  lateral: { puff: 1.1, front: 0.44, fall: 0.5, end: 0.75, tuft: true },
+  lateral: { puff: 1.12, front: 0.44, back: -0.68, tuft: true },
   buzzed: { puff: 1.02, front: 0.52, back: -0.3, shaved: true },
   buzzedf: { puff: 1.02, front: 0.5, back: -0.3, shaved: true },
   rente: { puff: 1.035, front: 0.5, back: -0.38, shaved: true },
@@ -39,9 +39,9 @@ const STYLES: { readonly [style: string]: HairStyle | undefined } = {
   chanel: { puff: 1.12, fall: 0.95, end: 1.12, frame: 0.42, front: 0.36 },
   reto: { fall: 1.5, end: 1.02, frame: 0.36 },
   long: { fall: 2.6, end: 0.95, frame: 0.34 },
-  rabo: { fall: 0.4, end: 0.66, tail: "tail" },
-  buns: { fall: 0.4, end: 0.66, tail: "tail" },
-  tranca: { fall: 0.5, end: 0.66, tail: "braid" },
+  rabo: { back: -0.6, tail: "tail" },
+  buns: { back: -0.6, tail: "tail" },
+  tranca: { back: -0.66, tail: "braid" },
 };
 
 export function addHair(s: Sculpt, h: HeadFrame): void {
