@@ -81,9 +81,9 @@ vec3 evenOut( sampler2D map, vec2 at, float share ) {
 const mat2 TURN = mat2( 0.809, - 0.588, 0.588, 0.809 );
 #define TURNED( map, at, scale ) textureGrad( map, TURN * ( at ) * 0.61 + 0.37, \
 	TURN * gDx.xz * ( 0.61 * ( scale ) ), TURN * gDy.xz * ( 0.61 * ( scale ) ) )
-// Where the two reads meet, the brighter stone wins: no joint or crack runs across another.
+// Where the two reads meet, the darker one wins: joints close round small stones instead of fading out.
 float pick( float share, vec3 first, vec3 second ) {
-	return smoothstep( 0.3, 0.7, share + ( brightness( second ) - brightness( first ) ) * 4.0 * share * ( 1.0 - share ) );
+	return smoothstep( 0.3, 0.7, share + ( brightness( first ) - brightness( second ) ) * 4.0 * share * ( 1.0 - share ) );
 }
 vec3 turnReliefBack( vec3 n ) {
 	vec2 slope = ( n.xy - 0.5 ) * vec2( 1.0, - 1.0 ) * TURN;
