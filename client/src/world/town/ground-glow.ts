@@ -1,4 +1,4 @@
-/** The light that lamps, fires and shrines throw on the ground: additive pictures laid over it. */
+/** The light that lamps, fires and shrines throw on the ground: pictures laid over it. */
 import {
   type BufferGeometry,
   CustomBlending,
@@ -36,14 +36,23 @@ export function groundGlow(
 
 /**
  * Daylight drowns a lamp's light, and haze swallows it, where the library would give it the colour of the haze.
+ * Straight on the canvas a colour holds less than the light it stands for, and nothing may exceed white.
  */
 const FADE = /* glsl */ `
-gl_FragColor.rgb *= gl_FragColor.a * ( 5.5 - 4.7 * smoothstep( 0.25, 0.9, uDaylight ) );
+float glowDay = smoothstep( 0.25, 0.9, uDaylight );
+#ifdef TONE_MAPPING
+	gl_FragColor.rgb *= gl_FragColor.rgb * gl_FragColor.a * ( 1.4 - 1.1 * glowDay );
+#else
+	gl_FragColor.rgb *= gl_FragColor.a * ( 5.5 - 4.7 * glowDay );
+#endif
 #ifdef USE_FOG
 	gl_FragColor.rgb *= 1.0 - smoothstep( fogNear, fogFar, vFogDepth );
 #endif
 `;
 
+/**
+ * Brightens the ground by the ground's own colour, as light does; plainly added light would hide the paving.
+ */
 export function glowDecalMaterial(map: Texture, color = 0xffffff): MeshBasicMaterial {
   const material = new MeshBasicMaterial({
     name: "pool",

@@ -1,0 +1,299 @@
+/**
+ * The pieces that every region's outpost repeats: fence ring, stations, portal home, and the arch between regions.
+ * Each takes a kit's model when there is one, and has a plain form without.
+ */
+import { Mesh, MeshBasicMaterial, type Object3D, SphereGeometry, Vector3 } from "three";
+import { TAU } from "../base/numbers";
+import { boxGeometry } from "../render/geometry/shapes";
+import { flameBillboard } from "../render/materials/flame";
+import type { MeshBatcher } from "../render/types";
+import { cone, cylinder } from "./stations/shapes";
+import { STATION_REACH } from "./stations/station-models";
+import type { Circle, GroundPoint, Kit, RegionFrame, TreeRecord, World, WorldPoint } from "./types";
+import { rockGeometry } from "./vegetation/rocks";
+
+/** Where a post's pieces go. Its x and z are the post's middle in the world, y the ground there. */
+export interface PostSite extends WorldPoint {
+  /** Only its lists and its grid are written. */
+  world: Pick<World, "grid" | "stations" | "fires" | "interactables" | "posts">;
+  group: Object3D;
+  batcher: Pick<MeshBatcher, "put">;
+  /** Placed copies of kit models, which the region merges at the end. */
+  copies: Object3D[];
+  kit: Kit | null;
+  /** Ground height at a world point. */
+  heightAt(x: number, z: number): number;
+}
+
+const { PI } = Math;
+
+/** A deep copy of a kit's model at a place. Geometries and materials stay shared. */
+export function placeClone(object: Object3D, x: number, y: number, z: number, yaw = 0, scale = 1): Object3D {
+  const copy = object.clone(true);
+  copy.position.set(x, y, z);
+  copy.rotation.set(0, yaw, 0);
+  if (scale !== 1) copy.scale.setScalar(scale);
+  copy.updateMatrixWorld(true);
+  return copy;
+}
+
+/** Where a model's marker stands: kits mark fires and doors with empty, named children. */
+export function namedWorldPos(object: Object3D, name: string): Vector3 | null {
+  return object.getObjectByName(name)?.getWorldPosition(new Vector3()) ?? null;
+}
+
+/** Places a copy of a kit's model, when the kit has it. */
+function fromKit(
+  { kit, copies }: PostSite,
+  name: string | undefined,
+  x: number,
+  y: number,
+  z: number,
+  yaw: number,
+): Object3D | null {
+  const model = name === undefined ? undefined : kit?.[name];
+  if (!model) return null;
+  const copy = placeClone(model, x, y, z, yaw);
+  copies.push(copy);
+  return copy;
+}
+
+/** Registers a station `dx`, `dz` from the post's middle, with its obstacle. */
+function station(site: PostSite, id: string, dx: number, dz: number, radius: number): { x: number; z: number } {
+  const x = site.x + dx;
+  const z = site.z + dz;
+  site.world.stations.push({ id, x, z, r: radius + STATION_REACH });
+  site.world.grid.add(x, z, radius, "station");
+  return { x, z };
+}
+
+export interface FenceOptions {
+  /** Kit model of a segment, its length in metres, and the radius of its obstacle. */
+  model?: string;
+  step?: number;
+  collider?: number;
+  /** Segments of the ring; as many as the length allows unless given. */
+  segments?: number;
+  /** How deep a segment's foot stands in the ground. */
+  sink?: number;
+}
+
+/**
+ * A ring that is open toward the gates in the east and the west: a palisade where the kit has no fence.
+ * Both stop a walker alike.
+ */
+export function fenceRing(site: PostSite, radius: number, options: FenceOptions = {}): void {
+  const { model, step = 3.5, collider = 1.75, sink = 0.08 } = options;
+  const modelled = model !== undefined && site.kit?.[model] !== undefined;
+  const count = modelled ? (options.segments ?? Math.round((TAU * radius) / step)) : 40;
+  for (let k = 0; k < count; k++) {
+    const a = (k / count) * TAU;
+    if (Math.abs(Math.sin(a)) < 0.12) continue;
+    const x = site.x + radius * Math.cos(a);
+    const z = site.z + radius * Math.sin(a);
+    if (modelled) fromKit(site, model, x, site.heightAt(x, z) - sink, z, PI / 2 - a);
+    else stakes(site, radius, a, (TAU * radius) / count, k);
+    site.world.grid.add(x, z, modelled ? collider : 1.75, "wall");
+  }
+}
+
+/** One tall stake with two lower ones on either side, held by two rails. */
+function stakes(
+  { batcher, heightAt, ...centre }: PostSite,
+  radius: number,
+  a: number,
+  length: number,
+  k: number,
+): void {
+  const at = (angle: number, r: number): readonly [number, number] => [
+    centre.x + r * Math.cos(angle),
+    centre.z + r * Math.sin(angle),
+  ];
+  for (let i = -2; i <= 2; i++) {
+    const [x, z] = at(a + ((i / 5) * length) / radius, radius);
+    const y = heightAt(x, z);
+    const tall = (i === 0 ? 1 : 0.86) + 0.08 * ((k + 2 * Math.abs(i)) % 3);
+    batcher.put(cylinder(0.22, 0.26, 3.6, 7, { open: true }), "darkwood", x, y + 1.6, z, i, 1, tall, 1);
+    batcher.put(cone(0.24, 0.5, 7), "darkwood", x, y + 1.82 + 1.8 * tall, z, i);
+  }
+  const [x, z] = at(a, radius - 0.26);
+  for (const height of [0.9, 2.3])
+    batcher.put(boxGeometry(length + 0.1, 0.16, 0.12, 1), "wood", x, heightAt(x, z) + height, z, PI / 2 - a);
+}
+
+export function postForge(site: PostSite, { stone = "darkstone", chimney = "darkbrick" } = {}): void {
+  const { x, z } = station(site, "forja", 6, 6, 1.1);
+  const { y, batcher } = site;
+  const copy = fromKit(site, "forja", x, y - 0.05, z, -0.75 * PI);
+  let smoke = { x, y: y + 1.3, z };
+  if (copy) smoke = namedWorldPos(copy, "fogo") ?? smoke;
+  else {
+    smoke.y = y + 1.4;
+    batcher.put(boxGeometry(2, 1.6, 2), stone, x, y + 0.8, z);
+    batcher.put(cylinder(0.4, 0.6, 2.4, 8), chimney, x, y + 2.6, z);
+  }
+  site.world.fires.push({ x: smoke.x, y: smoke.y, z: smoke.z, flame: null, smoke: true, big: false });
+}
+
+export function postAnvil(site: PostSite): void {
+  const { x, z } = station(site, "bigorna", 2, 9, 0.7);
+  const { y, batcher } = site;
+  if (fromKit(site, "bigorna", x, y - 0.02, z, 0.3)) return;
+  batcher.put(boxGeometry(0.5, 0.7, 0.5, 1), "wood", x, y + 0.35, z);
+  batcher.put(boxGeometry(0.9, 0.3, 0.35, 1), "iron", x, y + 0.85, z);
+}
+
+/** A flame in a ring of stones, or in the kit's brazier. */
+export function postCampfire(site: PostSite, brazier?: string): void {
+  const { x, z } = station(site, "fogueira", -4, -4, 0.7);
+  const { y, batcher } = site;
+  const bowl = fromKit(site, brazier, x, site.heightAt(x, z) - 0.03, z, 0);
+  const flame = flameBillboard(bowl ? 0.55 : 0.8);
+  if (bowl) flame.position.copy(namedWorldPos(bowl, "fogo") ?? flame.position.set(x, y + 1.1, z));
+  else {
+    flame.position.set(x, y + 0.15, z);
+    const stone = rockGeometry(2.7, 1);
+    for (let k = 0; k < 8; k++) {
+      const a = (k / 8) * TAU;
+      batcher.put(stone, "darkstone", x + 0.7 * Math.cos(a), y + 0.1, z + 0.7 * Math.sin(a), 2 * k, 0.24);
+    }
+  }
+  site.group.add(flame);
+  const above = bowl ? 0.2 : 0.35;
+  const at = flame.position;
+  site.world.fires.push({ x: at.x, y: at.y + above, z: at.z, flame, big: false });
+}
+
+/** A stone cross: here the dead return. */
+export function postShrine(site: PostSite, dx = -10, dz = -8, stone = "stone"): void {
+  const { x, z } = station(site, "santuario", dx, dz, 0.8);
+  const { y, batcher } = site;
+  batcher.put(boxGeometry(1.4, 0.4, 1.4), stone, x, y + 0.2, z);
+  batcher.put(boxGeometry(0.35, 2.4, 0.35), stone, x, y + 1.4, z);
+  batcher.put(boxGeometry(1.3, 0.3, 0.3), stone, x, y + 2.1, z);
+}
+
+/** The way home to the valley: a pillar with a pale light on top. */
+export function portalStone(site: PostSite, stone = "darkstone"): void {
+  const [x, y, z] = [site.x - 6, site.y, site.z + 3];
+  site.batcher.put(boxGeometry(1.6, 0.3, 1.6), stone, x, y + 0.15, z);
+  site.batcher.put(boxGeometry(0.5, 2.8, 0.5), stone, x, y + 1.7, z);
+  const light = new Mesh(new SphereGeometry(0.22, 12, 8), new MeshBasicMaterial({ color: 0x9ab8ff }));
+  light.position.set(x, y + 3.25, z);
+  site.group.add(light);
+  site.world.grid.add(x, z, 0.6, "wall");
+  site.world.interactables.push({
+    x,
+    z,
+    r: 2.6,
+    gate: "vale",
+    portal: true,
+    label: "Portal para o Vale",
+    act: (game) => game.travel("vale"),
+  });
+}
+
+/** Two pillars under a lintel, with their obstacles. One passes through along x, or along z. */
+export function boxArch(
+  { batcher, world }: Pick<PostSite, "batcher" | "world">,
+  { x, y, z }: WorldPoint,
+  { stone = "darkstone", through = "x" as "x" | "z", apart = 3.2 } = {},
+): void {
+  const turn = through === "x" ? 0 : PI / 2;
+  for (const side of [-apart, apart]) {
+    const [px, pz] = through === "x" ? [x, z + side] : [x + side, z];
+    batcher.put(boxGeometry(1.4, 6, 1.4), stone, px, y + 3, pz);
+    world.grid.add(px, pz, 0.9, "wall");
+  }
+  batcher.put(boxGeometry(1.6, 1.2, 8), stone, x, y + 6.4, z, turn);
+}
+
+export interface OutpostOptions {
+  /** Kit models of the fence, the house, the lanterns and the campfire's bowl. */
+  fence?: string;
+  house?: string;
+  lantern?: string;
+  brazier?: string;
+  /** Length of a fence segment, metres. */
+  step: number;
+  /** Radii of the obstacles. */
+  fenceCol: number;
+  houseCol?: number;
+}
+
+/** A region's safe post as the swamp, the peaks and the coast have it. `place` and `heightFn` are in local metres. */
+export function buildOutpost(
+  world: World,
+  group: Object3D,
+  batcher: PostSite["batcher"],
+  staticList: Object3D[],
+  frame: RegionFrame,
+  place: Circle,
+  heightFn: (lx: number, lz: number) => number,
+  postKit: Kit | null,
+  options: OutpostOptions,
+): void {
+  const heightAt = (x: number, z: number): number => heightFn(x - frame.cx, z - frame.cz);
+  const [x, z, y] = [frame.cx + place.x, frame.cz + place.z, heightFn(place.x, place.z)];
+  const site: PostSite = { x, y, z, world, group, batcher, copies: staticList, kit: postKit, heightAt };
+  const { fence, step, fenceCol, house, houseCol = 3, lantern, brazier } = options;
+
+  fenceRing(site, place.r, { step, collider: fenceCol, ...(fence && { model: fence }) });
+  const [hx, hz] = [x + 9, z - 9];
+  const home = fromKit(site, house, hx, heightAt(hx, hz) - 0.05, hz, -PI / 4);
+  if (home) {
+    world.grid.add(hx, hz, houseCol, "wall");
+    const smoke = namedWorldPos(home, "fumaca");
+    if (smoke) world.fires.push({ x: smoke.x, y: smoke.y, z: smoke.z, smoke: true, big: false });
+  }
+  postForge(site);
+  postAnvil(site);
+  postCampfire(site, brazier);
+  postShrine(site);
+  for (const [dx, dz] of [
+    [-1, 2],
+    [4, -3],
+    [-12, 4],
+  ] as const) {
+    const [lx, lz] = [x + dx, z + dz];
+    if (fromKit(site, lantern, lx, heightAt(lx, lz) - 0.05, lz, Math.atan2(-dx, -dz)))
+      world.grid.add(lx, lz, 0.25, "wall");
+  }
+  portalStone(site);
+  world.posts?.push({ region: frame.key, x, y, z, r: place.r + 2 });
+}
+
+/** A gate between regions, 4 m beyond its place. `side` is 1 on the region's west edge and -1 on its east edge. */
+export function buildArchGate(
+  world: World,
+  batcher: PostSite["batcher"],
+  staticList: Object3D[],
+  frame: RegionFrame,
+  place: GroundPoint,
+  heightFn: (lx: number, lz: number) => number,
+  label: string,
+  destination: string,
+  side: 1 | -1,
+  archModel?: Object3D | null,
+): void {
+  const lx = place.x - 4 * side;
+  const at = { x: frame.cx + lx, y: heightFn(lx, place.z), z: frame.cz + place.z };
+  if (archModel) {
+    staticList.push(placeClone(archModel, at.x, at.y - 0.05, at.z, PI / 2));
+    for (const dz of [-3.1, 3.1]) world.grid.add(at.x, at.z + dz, 0.9, "wall");
+  } else boxArch({ batcher, world }, at);
+  const gate = destination === "ice" ? "ice" : destination.startsWith("swamp") ? "swamp" : "ash";
+  world.interactables.push({ x: at.x, z: at.z, r: 3.6, label, gate, act: (game) => game.travel(destination) });
+}
+
+/** How many trees of a region may keep a model of their own. */
+export const soloTreeLimit = (highQuality: boolean): number => (highQuality ? 34 : 22);
+
+/** A tree that can be felled alone: it stays out of all merging, and remembers its full height. */
+export function placeSoloTree(group: Object3D, model: Object3D, tree: TreeRecord): Object3D {
+  const copy = placeClone(model, tree.x, tree.y, tree.z, tree.r, tree.s);
+  copy.userData["sy"] = copy.scale.y;
+  group.add(copy);
+  tree.solo = copy;
+  return copy;
+}
