@@ -168,7 +168,8 @@ export function scatterBoulders(rng: Rng, quality: Quality): BoulderRecord[] {
     const rocky = areaAt(x, z) === "mountains";
     if (!rocky && rng() > 0.25) continue;
     const s = 0.4 + rng() * (rocky ? 2.4 : 1);
-    boulders.push({ x, y: heightAt(x, z) - 0.1, z, s, r: 6 * rng() });
+    const size = blocksSouthWay(x, z, 0.8 * s) ? Math.min(s, LOW_BOULDER) : s;
+    boulders.push({ x, y: heightAt(x, z) - 0.1, z, s: size, r: 6 * rng() });
   }
   return boulders;
 }
@@ -232,6 +233,13 @@ export function scatterCover(rng: Rng, quality: Quality): CoverRecord[] {
   }
   return covers;
 }
+
+/** People walk over boulders up to this size. */
+export const LOW_BOULDER = 1.2;
+
+/** Whoever walks straight south from the clearings must not run head-on into a rock. */
+const blocksSouthWay = (x: number, z: number, r: number): boolean =>
+  z > 60 && z < 175 && [-12, 0, 2.5, 12].some((way) => Math.abs(x - way) < Math.min(r, 0.5));
 
 /** Open ground that people need: a clearing south-west of the town, and two ways that lead past it. */
 const OPEN_WAYS = [

@@ -4,6 +4,7 @@ import type { Rng } from "../base/random";
 import type { Quality } from "../render/types";
 import {
   blocksOpenWay,
+  LOW_BOULDER,
   pickTreeWood,
   scatterBoulders,
   scatterCover,
@@ -39,7 +40,7 @@ export function buildNature(scene: Scene, world: World, quality: Quality, rng: R
     ore.col = grid.add(ore.x, ore.z, 1.1, "rock");
     nodes.push(ore);
   }
-  for (const { x, z, s } of boulders) if (s > 1.2) grid.add(x, z, 0.8 * s, "rock");
+  for (const { x, z, s } of boulders) if (s > LOW_BOULDER) grid.add(x, z, 0.8 * s, "rock");
 
   const herbs = scatterHerbs();
   placeHerbs(scene, M, herbs, rng);
