@@ -1,5 +1,7 @@
 import { Group } from "three";
+import { applyTint } from "../../client/src/combat/creature/tint";
 import { BODY_FRONT, bodyFront, MONSTERS } from "../../client/src/data/creatures/index";
+import { modelBodies } from "../../client/src/game/bodies";
 import { SEAT_HEIGHT } from "../../client/src/game/frame/actors";
 import { animate, MONSTER_WEAPON, makeHumanoid, makeMonsterModel, setHeld } from "../../client/src/models/models";
 import type { Model, ModelOpts } from "../../client/src/models/types";
@@ -21,7 +23,11 @@ const creature = (id: string, black = false): Cell => {
   const scale = def.scale ?? 1;
   return {
     label: `${id} ${def.model}`,
-    model: () => makeMonsterModel(def.model, scale),
+    model: () => {
+      const model = makeMonsterModel(def.model, scale);
+      applyTint(model, def, modelBodies);
+      return model;
+    },
     held: [MONSTER_WEAPON[def.model] ?? null],
     view: (model) => ({ yaw: 0.9, tall: Math.max(1.6, model.height * 1.5, bodyFront(def) * 2.4) }),
     black,

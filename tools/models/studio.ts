@@ -126,6 +126,8 @@ export async function openStudio(): Promise<Studio> {
     },
     black(on) {
       scene.overrideMaterial = on ? blackMaterial : null;
+      const disc = shown?.getObjectByName("shadow");
+      if (disc) disc.visible = !on;
       floor.visible = lines.visible = post.visible = !on;
       scene.background = on ? null : day;
       renderer.setClearColor(0xd8d4c8, 1);

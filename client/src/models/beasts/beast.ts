@@ -17,7 +17,7 @@ const DETAIL = 0.74;
 const baked = new Map<string, BufferGeometry>();
 
 /** Fur is the smooth part of the atlas. Scales have the grain of leather. */
-const FUR: Look = { q: 0, rough: 0.86, uvs: 0.6 };
+const FUR: Look = { q: 0, rough: 0.86, uvs: 0.03 };
 
 /** The geometry of this key, baked on first use. All animals of one key and coat share it. */
 export function bakeBeast(
