@@ -2,12 +2,12 @@
  * The pieces that every region's outpost repeats: fence ring, stations, portal home, and the arch between regions.
  * Each takes a kit's model when there is one, and has a plain form without.
  */
-import { Mesh, MeshBasicMaterial, type Object3D, SphereGeometry, Vector3 } from "three";
+import { type BufferGeometry, Mesh, MeshBasicMaterial, type Object3D, SphereGeometry, Vector3 } from "three";
 import { TAU } from "../base/numbers";
 import { boxGeometry } from "../render/geometry/shapes";
 import { flameBillboard } from "../render/materials/flame";
 import type { MeshBatcher } from "../render/types";
-import { cone, cylinder } from "./stations/shapes";
+import { boxes, cone, cylinder, turned } from "./stations/shapes";
 import { STATION_REACH } from "./stations/station-models";
 import type { Circle, GroundPoint, Kit, RegionFrame, TreeRecord, World, WorldPoint } from "./types";
 import { rockGeometry } from "./vegetation/rocks";
@@ -43,7 +43,7 @@ export function namedWorldPos(object: Object3D, name: string): Vector3 | null {
 }
 
 /** Places a copy of a kit's model, when the kit has it. */
-function fromKit(
+export function fromKit(
   { kit, copies }: PostSite,
   name: string | undefined,
   x: number,
@@ -121,6 +121,17 @@ function stakes(
     batcher.put(boxGeometry(length + 0.1, 0.16, 0.12, 1), "wood", x, heightAt(x, z) + height, z, PI / 2 - a);
 }
 
+/** A block of 2 × 1.6 × 2 m with a hollow for the fire in its front. */
+const hearth = (): BufferGeometry =>
+  boxes(
+    2,
+    [0.55, 1.6, 2, -0.725, 0, 0],
+    [0.55, 1.6, 2, 0.725, 0, 0],
+    [0.9, 0.4, 2, 0, -0.6, 0],
+    [0.9, 0.5, 2, 0, 0.55, 0],
+    [0.9, 0.7, 1.6, 0, -0.05, -0.2],
+  );
+
 export function postForge(site: PostSite, { stone = "darkstone", chimney = "darkbrick" } = {}): void {
   const { x, z } = station(site, "forja", 6, 6, 1.1);
   const { y, batcher } = site;
@@ -129,8 +140,10 @@ export function postForge(site: PostSite, { stone = "darkstone", chimney = "dark
   if (copy) smoke = namedWorldPos(copy, "fogo") ?? smoke;
   else {
     smoke.y = y + 1.4;
-    batcher.put(boxGeometry(2, 1.6, 2), stone, x, y + 0.8, z);
-    batcher.put(cylinder(0.4, 0.6, 2.4, 8), chimney, x, y + 2.6, z);
+    batcher.put(hearth(), stone, x, y + 0.8, z, -0.75 * PI);
+    batcher.put(boxGeometry(0.86, 0.14, 0.38, 1), "ember", x - 0.56, y + 0.46, z - 0.56, -0.75 * PI);
+    const flue = turned(8, 2, [0.6, -1.2], [0.42, 1], [0.54, 1.02], [0.54, 1.2], [0.3, 1.2], [0.26, 0.5], [0, 0.5]);
+    batcher.put(flue, chimney, x, y + 2.6, z);
   }
   site.world.fires.push({ x: smoke.x, y: smoke.y, z: smoke.z, flame: null, smoke: true, big: false });
 }
@@ -141,6 +154,7 @@ export function postAnvil(site: PostSite): void {
   if (fromKit(site, "bigorna", x, y - 0.02, z, 0.3)) return;
   batcher.put(boxGeometry(0.5, 0.7, 0.5, 1), "wood", x, y + 0.35, z);
   batcher.put(boxGeometry(0.9, 0.3, 0.35, 1), "iron", x, y + 0.85, z);
+  batcher.put(cone(0.13, 0.45, 8, 1), "iron", x + 0.66, y + 0.88, z, 0, 1, 1, 1, 0, -PI / 2);
 }
 
 /** A flame in a ring of stones, or in the kit's brazier. */

@@ -151,8 +151,8 @@ function alchemy(frame: Matrix4, _x: number, _y: number, _z: number, api: Statio
     api.add(frame, bottle, liquids[k % 3]!, -0.7 + 0.32 * k, 1.16, (k % 2) * 0.2 - 0.1);
   }
   api.add(frame, cauldron(), "iron", 1.8, 0.62, 0);
-  api.add(frame, new CircleGeometry(0.5, 14), "glowGreen", 1.8, 0.88, 0, -PI / 2);
-  api.add(frame, cylinder(0.5, 0.58, 0.1, 10), "ember", 1.8, 0.04, 0);
+  api.add(frame, new CircleGeometry(0.49, 14), "glowGreen", 1.8, 0.82, 0, -PI / 2);
+  api.add(frame, cylinder(0.36, 0.44, 0.1, 10), "ember", 1.8, 0.04, 0);
   api.onCauldron?.(inWorld(frame, 1.8, 1, 0));
 }
 

@@ -43,7 +43,7 @@ float glowDay = smoothstep( 0.25, 0.9, uDaylight );
 #ifdef TONE_MAPPING
 	gl_FragColor.rgb *= gl_FragColor.rgb * gl_FragColor.a * ( 1.4 - 1.1 * glowDay );
 #else
-	gl_FragColor.rgb *= gl_FragColor.a * ( 5.5 - 4.7 * glowDay );
+	gl_FragColor.rgb = pow( gl_FragColor.rgb, vec3( 0.7 ) ) * gl_FragColor.a * ( 5.0 - 4.3 * glowDay );
 #endif
 #ifdef USE_FOG
 	gl_FragColor.rgb *= 1.0 - smoothstep( fogNear, fogFar, vFogDepth );

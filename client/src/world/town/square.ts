@@ -1,7 +1,7 @@
 /** What stands on the square and along the streets: well, lamps, stations, stall, shrine, bank, corral. */
 import { CylinderGeometry, Mesh, PlaneGeometry, TorusGeometry } from "three";
 import { TAU } from "../../base/numbers";
-import { boxGeometry, gableRoofGeometry } from "../../render/geometry/shapes";
+import { boxGeometry, gableRoofGeometry, triangleGeometry } from "../../render/geometry/shapes";
 import type { MaterialSet } from "../../render/types";
 import { type Box, boxes, cone, cylinder, sphere } from "../stations/shapes";
 import { STATION_MODELS, STATION_REACH } from "../stations/station-models";
@@ -75,7 +75,14 @@ function vendorStall(site: TownSite, x: number, z: number): void {
     site.add(frame, boxGeometry(0.14, 2.7, 0.14, 1), "darkwood", px, 1.35, 0.6);
     site.add(frame, boxGeometry(0.14, 3.26, 0.14, 1), "darkwood", px, 1.63, -1.2);
   }
-  site.add(frame, new PlaneGeometry(3.6, 2.4), "clothRed", 0, 2.95, -0.1, -PI / 2 + 0.3);
+  // Nine strips of cloth, each with a flap that hangs down in front.
+  for (let k = 0; k < 9; k++) {
+    const key = k % 2 ? "clothTan" : "clothRed";
+    const px = -1.6 + 0.4 * k;
+    site.add(frame, new PlaneGeometry(0.4, 2.4), key, px, 2.95, -0.1, -PI / 2 + 0.3);
+    const flap = triangleGeometry(0.4, 0.34, 1);
+    site.add(frame, flap, key, px, 2.6, 1.05, 0, 0, PI);
+  }
   for (const [k, key] of ["clothBlue", "clothTan", "leather", "wood"].entries())
     site.add(frame, boxGeometry(0.4, 0.35, 0.35, 0.5), key, -1.1 + 0.72 * k, 1.18, 0.1);
   site.add(frame, sphere(0.4, 10, 8), "clothTan", 1.9, 0.34, 0.6, 0, 0, 0, [1, 0.9, 1]);
