@@ -68,6 +68,8 @@ export interface Drag {
   /** Press point, page px. */
   x: number;
   y: number;
+  /** When, in ms of the page's clock. */
+  time: number;
   pointerId: number;
   /** False until the pointer moved far enough: until then it is a tap. */
   started: boolean;

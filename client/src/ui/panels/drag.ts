@@ -10,6 +10,8 @@ import { gearSlotOf } from "./inventory";
 const START = 9;
 /** The click that ends a drag comes within this time, ms. */
 const AFTER = 60;
+/** A finger that goes up or down this soon, ms, scrolls the bag. After a moment's rest it drags that way too. */
+const FLICK = 180;
 /** Half the side of the picture under the finger, px. */
 const GHOST = 28;
 
@@ -28,6 +30,7 @@ const sourceName = (source: DragSource): string => {
 export interface DragOps {
   setupDrag(): void;
   dragSource(target: Element): DragSource | null;
+  isFlick(drag: Drag, now: { clientX: number; clientY: number }): boolean;
   startDrag(drag: Drag): void;
   moveDrag(drag: Drag, x: number, y: number): void;
   dropDrag(drag: Drag, under: Element | null): void;
@@ -44,7 +47,7 @@ export const dragOps: DragOps = hudFeature<DragOps>({
       const source = this.dragSource(event.target);
       if (!source) return;
       const { clientX: x, clientY: y, pointerId } = event;
-      this.drag = { source, x, y, pointerId, started: false, ghost: null, over: null };
+      this.drag = { source, x, y, time: performance.now(), pointerId, started: false, ghost: null, over: null };
     });
     window.addEventListener(
       "pointermove",
@@ -52,24 +55,33 @@ export const dragOps: DragOps = hudFeature<DragOps>({
         const { drag } = this;
         if (!drag || drag.pointerId !== event.pointerId) return;
         if (!drag.started && Math.hypot(event.clientX - drag.x, event.clientY - drag.y) < START) return;
+        if (!drag.started && event.pointerType === "touch" && this.isFlick(drag, event)) {
+          this.drag = null;
+          return;
+        }
         if (!drag.started) this.startDrag(drag);
         event.preventDefault();
         this.moveDrag(drag, event.clientX, event.clientY);
       },
       { passive: false },
     );
+    // Only this keeps a finger's movement from scrolling the panel, which would take the finger away from the drag.
+    window.addEventListener("touchmove", (event) => this.drag && event.cancelable && event.preventDefault(), {
+      passive: false,
+    });
     const end = (event: PointerEvent): void => {
       const { drag } = this;
       if (!drag || drag.pointerId !== event.pointerId) return;
       this.drag = null;
       if (!drag.started) return;
+      // What lies under the finger is asked while the hotbar is still above the panel.
+      const under = event.type === "pointerup" ? document.elementFromPoint(event.clientX, event.clientY) : null;
       drag.ghost?.remove();
       document.body.classList.remove("hbdrag");
       this.justDragged = true;
       setTimeout(() => {
         this.justDragged = false;
       }, AFTER);
-      const under = event.type === "pointerup" ? document.elementFromPoint(event.clientX, event.clientY) : null;
       this.dropDrag(drag, under);
       // The panel is written anew, and its marks go with it.
       this.renderPanel();
@@ -86,6 +98,12 @@ export const dragOps: DragOps = hudFeature<DragOps>({
     const slot = target.closest<HTMLElement>(".eslot")?.dataset["eq"];
     const piece = slot && equip[slot as keyof typeof equip];
     return piece ? { from: "equip", slot, id: piece.id } : null;
+  },
+
+  isFlick(drag, { clientX, clientY }) {
+    const body = query(".pbody", this.panel);
+    const steep = Math.abs(clientY - drag.y) > 2 * Math.abs(clientX - drag.x);
+    return steep && performance.now() - drag.time < FLICK && !!body && body.scrollHeight > body.clientHeight + 4;
   },
 
   startDrag(drag) {
