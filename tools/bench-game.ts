@@ -1,5 +1,6 @@
 /** npm run bench:game: what one frame of play costs, and how big the fullest character is. `--steps` splits the frame. */
 import { ITEMS, SKILLS, SPELLS, STYLE_NAMES } from "../client/src/data/index";
+import { FEATURE_TICKS } from "../client/src/game/frame/actors";
 import { FRAME } from "../client/src/game/frame/update";
 import { newCharacter } from "../client/src/game/rules/creation";
 import type { CharacterState } from "../client/src/game/types";
@@ -9,14 +10,13 @@ import { heightAt } from "../client/src/world/terrain/space";
 
 const FRAMES = 20_000;
 const WARM_UP = 4_000;
+const BYTE_FRAMES = 20_000;
 const DT = 1 / 60;
 
-type Session = ReturnType<typeof startHeadless>;
-
 /** The valley with all its creatures, on its real ground. The player cannot die and his foes do not. */
-function scene(x: number, z: number, fight: boolean): () => void {
-  const session: Session = startHeadless({ ground: heightAt, zones: "valley" });
-  const { game, fx } = session;
+function scene(x: number, z: number, fight: boolean, clocks: Clocks | null): () => void {
+  const { game, fx } = startHeadless({ ground: heightAt, zones: "valley" });
+  if (clocks) for (const tick of FEATURE_TICKS) game[tick] = clocks.wrap(`features: ${tick}`, game[tick].bind(game));
   game.__god = true;
   game.placePlayer(x, z);
   let n = 0;
@@ -47,7 +47,7 @@ function time(frame: () => void): { mean: number; p99: number } {
 /** Growth of the heap over short runs, without those in which it was swept. */
 function bytesPerFrame(frame: () => void): number {
   const growth: number[] = [];
-  for (let run = 0; run < 200; run++) {
+  for (let run = 0; run < BYTE_FRAMES / 100; run++) {
     const before = process.memoryUsage().heapUsed;
     for (let i = 0; i < 100; i++) frame();
     const grown = process.memoryUsage().heapUsed - before;
@@ -56,25 +56,29 @@ function bytesPerFrame(frame: () => void): number {
   return growth.sort((a, b) => a - b)[growth.length >> 1] ?? 0;
 }
 
-/** Puts a clock round every named step. Answers how to read it. */
-function clockSteps(): () => { name: string; us: number }[] {
-  const sums = FRAME.map(() => 0);
-  let frames = 0;
-  FRAME.forEach((step, i) => {
-    const run = step.run.bind(step);
-    step.run = (game, frame) => {
-      if (i === 0) frames++;
-      const from = performance.now();
-      const answer = run(game, frame);
-      sums[i] = (sums[i] ?? 0) + performance.now() - from;
-      return answer;
-    };
-  });
-  return () => {
-    const rows = FRAME.map(({ name }, i) => ({ name, us: ((sums[i] ?? 0) * 1000) / frames }));
-    sums.fill(0);
-    frames = 0;
-    return rows;
+interface Clocks {
+  /** Times what a function does under a name. */
+  wrap<A extends unknown[], R>(name: string, run: (...args: A) => R): (...args: A) => R;
+  /** Microseconds a frame since the last reading, the dearest first. */
+  read(frames: number): [name: string, us: number][];
+}
+
+function makeClocks(): Clocks {
+  const sums = new Map<string, number>();
+  return {
+    wrap(name, run) {
+      return (...args) => {
+        const from = performance.now();
+        const answer = run(...args);
+        sums.set(name, (sums.get(name) ?? 0) + performance.now() - from);
+        return answer;
+      };
+    },
+    read(frames) {
+      const rows = [...sums].map(([name, ms]): [string, number] => [name, (ms * 1000) / frames]);
+      sums.clear();
+      return rows.sort((x, y) => y[1] - x[1]);
+    },
   };
 }
 
@@ -122,19 +126,19 @@ function fullRecord(): CharacterState {
 }
 
 export default async function main(args: string[]): Promise<void> {
-  const steps = args.includes("--steps") ? clockSteps() : null;
+  const clocks = args.includes("--steps") ? makeClocks() : null;
+  if (clocks) for (const step of FRAME) step.run = clocks.wrap(step.name, step.run.bind(step));
   console.log("game.update                mean ms    99 % ms   bytes a frame");
   for (const [name, x, z, fight] of [
     ["standing in town", 0, 6, false],
     ["fighting in the orc camp", 165, 150, true],
   ] as const) {
-    const frame = scene(x, z, fight);
+    const frame = scene(x, z, fight, clocks);
     const { mean, p99 } = time(frame);
     const bytes = bytesPerFrame(frame).toFixed(0);
     console.log(name.padEnd(24), mean.toFixed(4).padStart(9), p99.toFixed(4).padStart(10), bytes.padStart(15));
-    if (!steps) continue;
-    for (const { name, us } of steps().sort((a, b) => b.us - a.us))
-      console.log("  ", name.padEnd(20), us.toFixed(2), "µs");
+    for (const [step, us] of clocks?.read(WARM_UP + FRAMES + BYTE_FRAMES) ?? [])
+      console.log("  ", step.padEnd(24), us.toFixed(2).padStart(6), "µs");
   }
 
   const record = fullRecord();
