@@ -1,44 +1,86 @@
-import { launchBrowser, openPage, watchForTrouble } from "./browser";
+import type { Browser, Page } from "playwright-core";
+import { launchBrowser, openPage, type PageOptions, watchForTrouble } from "./browser";
 import { enterGame, frames } from "./play";
-import { buildGame, serveBuilt } from "./serve";
+import { buildGame, type Served, serveBuilt } from "./serve";
 
 /** Files that the game asks for and can do without. Delete a row when its file ships. */
-export const OPTIONAL_FILES: readonly string[] = [];
+export const OPTIONAL_FILES: readonly string[] = [
+  "/models/rock_moss_set_01.glb",
+  "/chars/anims.glb",
+  "/cinzaterra/cinzaterra_props.glb",
+  "/cinzaterra/cinzaterra_posto.glb",
+];
 
-/** Opens the built page as a player would, and looks whether anything complains or the picture is one flat colour. */
+/** How many colours a small copy of the picture has; one flat colour means that nothing was drawn. */
+async function coloursOnScreen(page: Page): Promise<number> {
+  const picture = await page.screenshot({ type: "png" });
+  return page.evaluate(
+    async (bytes) => {
+      const image = await createImageBitmap(new Blob([new Uint8Array(bytes)]));
+      const canvas = new OffscreenCanvas(64, 36);
+      const context = canvas.getContext("2d");
+      if (!context) return 0;
+      // The middle of the screen, where no panel lies.
+      const { width, height } = image;
+      context.drawImage(image, width * 0.3, height * 0.3, width * 0.3, height * 0.3, 0, 0, 64, 36);
+      return new Set(new Uint32Array(context.getImageData(0, 0, 64, 36).data.buffer)).size;
+    },
+    [...picture],
+  );
+}
+
+/** A new player enters the valley: nothing may complain, be missing or come from elsewhere. */
+async function play(browser: Browser, site: Served, options: PageOptions): Promise<string[]> {
+  const page = await openPage(browser, options);
+  const trouble = watchForTrouble(page, OPTIONAL_FILES);
+  const own = new URL(site.url).host;
+  page.on("request", (request) => {
+    const { host, protocol } = new URL(request.url());
+    if (protocol.startsWith("http") && host !== own) trouble.push(`asked another host: ${request.url()}`);
+  });
+  await enterGame(page, site.url);
+  await frames(page, 5);
+  const colours = await coloursOnScreen(page);
+  if (colours < 50) trouble.push(`the picture has only ${colours} colours`);
+  await page.context().close();
+  return trouble;
+}
+
+/** A device without WebGL is told so. */
+async function playWithoutWebGL(browser: Browser, site: Served): Promise<string[]> {
+  const page = await openPage(browser);
+  await page.addInitScript(() => {
+    HTMLCanvasElement.prototype.getContext = () => null;
+  });
+  await page.goto(site.url);
+  const told = page.getByText("Seu aparelho não suporta WebGL. Atualize o Android System WebView / Chrome.");
+  await told.waitFor({ timeout: 60_000 });
+  await page.context().close();
+  return [];
+}
+
+const CASES: [name: string, run: (browser: Browser, site: Served) => Promise<string[]>][] = [
+  ["desktop", (browser, site) => play(browser, site, { storage: { tessmar_quality: "medio" } })],
+  ["phone", (browser, site) => play(browser, site, { width: 800, height: 360, touch: true })],
+  ["without WebGL", playWithoutWebGL],
+];
+
+/** Opens the built page as players would. */
 export async function browserRun(): Promise<{ passed: number; failed: number }> {
   await buildGame();
   const site = await serveBuilt();
   const browser = await launchBrowser();
-  const faults: string[] = [];
+  let failed = 0;
   try {
-    const page = await openPage(browser);
-    const trouble = watchForTrouble(page, OPTIONAL_FILES);
-    const hosts = new Set<string>();
-    page.on("request", (request) => hosts.add(new URL(request.url()).host));
-    await enterGame(page, site.url);
-    await frames(page, 5);
-    const picture = await page.screenshot({ type: "png" });
-    const colours = await page.evaluate(
-      async (bytes) => {
-        const image = await createImageBitmap(new Blob([new Uint8Array(bytes)]));
-        const canvas = new OffscreenCanvas(64, 36);
-        const context = canvas.getContext("2d");
-        if (!context) return 0;
-        context.drawImage(image, 0, 0, 64, 36);
-        return new Set(new Uint32Array(context.getImageData(0, 0, 64, 36).data.buffer)).size;
-      },
-      [...picture],
-    );
-    faults.push(...trouble);
-    if (colours < 10) faults.push(`the picture has only ${colours} colours`);
-    hosts.delete(new URL(site.url).host);
-    hosts.delete("");
-    if (hosts.size) faults.push(`the page asked other hosts: ${[...hosts].join(", ")}`);
+    for (const [name, run] of CASES) {
+      const faults = await run(browser, site).catch((error: unknown) => [String(error)]);
+      if (faults.length) failed++;
+      console.log(`${faults.length ? "✗" : "✓"} ${name}`);
+      for (const fault of faults) console.error(`  ${fault}`);
+    }
   } finally {
     await browser.close();
     await site.close();
   }
-  for (const fault of faults) console.error(fault);
-  return { passed: faults.length ? 0 : 1, failed: faults.length };
+  return { passed: CASES.length - failed, failed };
 }

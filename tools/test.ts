@@ -2,6 +2,7 @@ import { readFileSync, rmSync } from "node:fs";
 import { browserRun } from "./browser-run";
 import { soundRun } from "./listen/run";
 import { runLocal } from "./local";
+import { runSuite } from "./suite";
 
 interface Tally {
   passed: number;
@@ -29,6 +30,7 @@ const STEPS: [string, () => Tally | Promise<Tally>][] = [
   ["Node tests", nodeTests],
   ["browser run", browserRun],
   ["sound run", soundRun],
+  ["validation suite", () => runSuite()],
 ];
 
 /** Everything that says whether the project is sound. A failed step does not stop the others. */
