@@ -1,0 +1,90 @@
+import type { Page } from "playwright-core";
+import { launchBrowser, openPage } from "./browser";
+import { enterGame } from "./play";
+import { serveSources } from "./serve";
+
+/** npm run bench:hud: what the page elements over the game cost, with 40 labels and 10 floating texts at 1280 × 800. */
+
+const LABELS = 40;
+const FLOATS = 10;
+const FRAMES = 300;
+const REBUILDS = 20;
+
+interface Figures {
+  mean: number;
+  longest: number;
+  /** Milliseconds of one rebuild of a full bag. */
+  bag: number;
+  /** What the page was made to change under #hud while nothing moved, by element. */
+  writes: Record<string, number>;
+}
+
+/** Everything stands still: the frame loop is off, and only the HUD is asked to draw. */
+const measure = (page: Page): Promise<Figures> =>
+  page.evaluate(
+    async ({ labels, floats, frames, rebuilds }) => {
+      const { game, camera } = window.__tessmar;
+      if (!game) throw new Error("no game");
+      const { ui } = game;
+      window.__tessmar.skipRender(true);
+      game.update = () => undefined;
+      const point = game.headPos();
+      const crowd = Array.from({ length: labels }, (_, i) => ({
+        ...{ key: `x${i}`, name: `Goblin ${i}`, sub: "Saqueador", color: "#ff9a8a", bubble: null, tier: 1, hp: 0.5 },
+        pos: point.clone().add({ x: (i % 8) - 4, y: 0, z: Math.floor(i / 8) - 2 }),
+      }));
+      game.labels = () => crowd;
+
+      const took: number[] = [];
+      for (let frame = 0; frame < frames; frame++) {
+        if (frame % 60 === 0) for (let i = 0; i < floats; i++) ui.floatText(point, `-${i}`, "#ff4d4d");
+        const start = performance.now();
+        ui.update(1 / 60, camera);
+        took.push(performance.now() - start);
+        if (frame % 30 === 0) await new Promise(requestAnimationFrame);
+      }
+
+      while (game.state.inv.length < 48) game.state.inv.push({ id: "espada_longa", qty: 1, mat: "valorita" });
+      ui.openPanel("inv");
+      const start = performance.now();
+      for (let i = 0; i < rebuilds; i++) ui.renderPanel();
+      const bag = (performance.now() - start) / rebuilds;
+      ui.closePanel();
+
+      for (let i = 0; i < 90; i++) ui.update(1 / 60, camera); // the floating texts run out
+      const writes: Record<string, number> = {};
+      const note = (records: MutationRecord[]): void => {
+        for (const { target } of records) {
+          const element = target instanceof Element ? target : target.parentElement;
+          const name = element?.closest("[id]")?.id ?? "?";
+          writes[name] = (writes[name] ?? 0) + 1;
+        }
+      };
+      const observer = new MutationObserver(note);
+      const hud = document.getElementById("hud");
+      if (hud) observer.observe(hud, { subtree: true, childList: true, characterData: true, attributes: true });
+      for (let frame = 0; frame < frames; frame++) ui.update(1 / 60, camera);
+      note(observer.takeRecords());
+      observer.disconnect();
+      return { mean: took.reduce((a, b) => a + b, 0) / frames, longest: Math.max(...took), bag, writes };
+    },
+    { labels: LABELS, floats: FLOATS, frames: FRAMES, rebuilds: REBUILDS },
+  );
+
+export default async function main(): Promise<void> {
+  const site = await serveSources();
+  const browser = await launchBrowser();
+  try {
+    const page = await openPage(browser, { width: 1280, height: 800, storage: { tessmar_quality: "baixo" } });
+    await enterGame(page, site.url);
+    const { mean, longest, bag, writes } = await measure(page);
+    const list = Object.entries(writes).map(([name, count]) => `${name} ${count}`);
+    const sum = Object.values(writes).reduce((a, b) => a + b, 0);
+    console.log(`one frame      ${mean.toFixed(3)} ms on average, ${longest.toFixed(2)} ms at most, of ${FRAMES}`);
+    console.log(`a full bag     ${bag.toFixed(2)} ms to write anew`);
+    console.log(`page writes    ${sum} in ${FRAMES} idle frames${list.length ? ` (${list.join(", ")})` : ""}`);
+  } finally {
+    await browser.close();
+    await site.close();
+  }
+}
