@@ -1,10 +1,20 @@
-import { AdditiveBlending, type BufferGeometry, Mesh, MeshBasicMaterial, type Object3D, PlaneGeometry } from "three";
+import {
+  AdditiveBlending,
+  type BufferGeometry,
+  Group,
+  Mesh,
+  MeshBasicMaterial,
+  type Object3D,
+  PlaneGeometry,
+} from "three";
 import { ITEMS, MONSTERS } from "../data/index";
 import { heroOpts } from "../game/rules/appearance";
 import { makeHumanoid, makeMonsterModel, makeWeapon } from "../models/models";
 import type { ArmorLook } from "../models/types";
+import { effectSamples } from "../render/effects/warm-up";
 import { perf } from "../render/perf-state";
 import { precompileShaders, preuploadTextures } from "../render/precompile";
+import type { Effects } from "../render/types";
 import type { AppContext } from "./context";
 
 const ARMOURS: [chest: ArmorLook, helm: ArmorLook | null][] = [
@@ -14,7 +24,7 @@ const ARMOURS: [chest: ArmorLook, helm: ArmorLook | null][] = [
 ];
 
 /** Every kind of body, weapon and effect material that the game can show. What cannot be built is left out. */
-function gather(): Object3D[] {
+function gather(fx: Effects): Object3D[] {
   const objects: Object3D[] = [];
   const tryAdd = (build: () => Object3D) => {
     try {
@@ -31,6 +41,7 @@ function gather(): Object3D[] {
     tryAdd(() => makeMonsterModel(model, 1).root);
   for (const model of new Set(Object.values(ITEMS).map((item) => item.model)))
     if (model) tryAdd(() => makeWeapon(model));
+  tryAdd(() => new Group().add(...effectSamples(fx)));
   const plane = new PlaneGeometry(1, 1);
   objects.push(
     new Mesh(plane, new MeshBasicMaterial()),
@@ -51,11 +62,11 @@ function release(objects: readonly Object3D[]): void {
 }
 
 /** Soon after the start: compiles the programs of everything that may appear later, then uploads the textures. */
-export function warmShaders({ renderer, scene, camera, game }: AppContext): void {
+export function warmShaders({ renderer, scene, camera, fx, game }: AppContext): void {
   setTimeout(async () => {
     let objects: Object3D[] = [];
     try {
-      objects = gather();
+      objects = gather(fx);
     } catch (error) {
       console.warn("aquecimento de shaders", error);
     }

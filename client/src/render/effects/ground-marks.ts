@@ -13,6 +13,16 @@ const DECAL_OPACITY = 0.95;
 const ABOVE_GROUND = { polygonOffset: true, polygonOffsetFactor: -2, polygonOffsetUnits: -2 };
 const GLOWING = { transparent: true, depthWrite: false, blending: AdditiveBlending, fog: false, ...ABOVE_GROUND };
 
+const decalMaterial = (map: Texture): MeshBasicMaterial =>
+  new MeshBasicMaterial({ map, transparent: true, depthWrite: false, ...ABOVE_GROUND });
+
+/** One material of each kind that lies on the ground, for the warm-up of shaders. */
+export const markMaterials = (map: Texture): MeshBasicMaterial[] => [
+  decalMaterial(map),
+  new MeshBasicMaterial({ map, ...GLOWING }),
+  new MeshBasicMaterial(GLOWING),
+];
+
 const _color = new Color();
 
 class RuneCircle implements CastCircle {
@@ -40,8 +50,7 @@ export const groundMarkOps = fxOperations({
     const map: Texture | null = kind === "cracks" ? this.texCracks : kind === "blood" ? this.texBlood : this.texScorch;
     if (!map || !this.world?.heightAt) return;
     const mesh =
-      (this.pool.decal.pop() as Mesh<typeof this.quad, MeshBasicMaterial>) ??
-      new Mesh(this.quad, new MeshBasicMaterial({ map, transparent: true, depthWrite: false, ...ABOVE_GROUND }));
+      (this.pool.decal.pop() as Mesh<typeof this.quad, MeshBasicMaterial>) ?? new Mesh(this.quad, decalMaterial(map));
     mesh.material.map = map;
     mesh.material.opacity = DECAL_OPACITY;
     mesh.position.set(x, this.world.heightAt(x, z) + 0.06, z);

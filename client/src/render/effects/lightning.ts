@@ -71,6 +71,28 @@ void main() {
 	#include <colorspace_fragment>
 }`;
 
+export const boltMaterial = (color: Color, width: number): ShaderMaterial =>
+  new ShaderMaterial({
+    name: "lightning",
+    uniforms: { uColor: { value: color }, uFade: { value: 1 }, uWidth: { value: width } },
+    vertexShader: GLOW_VERTEX,
+    fragmentShader: GLOW_FRAGMENT,
+    transparent: true,
+    depthWrite: false,
+    blending: AdditiveBlending,
+    side: DoubleSide,
+  });
+
+export const strokeMaterial = (color: Color, opacity: number): LineBasicMaterial =>
+  new LineBasicMaterial({
+    color,
+    opacity,
+    transparent: true,
+    depthWrite: false,
+    blending: AdditiveBlending,
+    fog: false,
+  });
+
 /** The body of a stroke: a band that turns toward the camera, since a line is never wider than a pixel. */
 function glowBand(points: readonly Vector3[], color: Color, width: number): Mesh<BufferGeometry, ShaderMaterial> {
   const position = new Float32Array(6 * points.length);
@@ -92,17 +114,7 @@ function glowBand(points: readonly Vector3[], color: Color, width: number): Mesh
   geometry.setAttribute("along", new BufferAttribute(along, 3));
   geometry.setAttribute("side", new BufferAttribute(side, 1));
   geometry.setIndex(index);
-  const material = new ShaderMaterial({
-    name: "lightning",
-    uniforms: { uColor: { value: color }, uFade: { value: 1 }, uWidth: { value: width } },
-    vertexShader: GLOW_VERTEX,
-    fragmentShader: GLOW_FRAGMENT,
-    transparent: true,
-    depthWrite: false,
-    blending: AdditiveBlending,
-    side: DoubleSide,
-  });
-  return new Mesh(geometry, material);
+  return new Mesh(geometry, boltMaterial(color, width));
 }
 
 /** Shows a stroke that fades with its line. `width` is that of its glowing body in metres; 0: the bare line. */
@@ -114,14 +126,7 @@ function stroke(
   opacity: number,
   width: number,
 ): void {
-  const material = new LineBasicMaterial({
-    color: new Color(color).multiplyScalar(gain),
-    opacity,
-    transparent: true,
-    depthWrite: false,
-    blending: AdditiveBlending,
-    fog: false,
-  });
+  const material = strokeMaterial(new Color(color).multiplyScalar(gain), opacity);
   const line = new Line(new BufferGeometry().setFromPoints(points), material);
   if (width) {
     const band = glowBand(points, material.color, width);
