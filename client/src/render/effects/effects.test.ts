@@ -1,8 +1,9 @@
-import { Group, PointLight, Scene } from "three";
+import { Group, PointLight, Scene, ShaderLib, Texture, type WebGLProgramParametersWithUniforms } from "three";
 import { afterEach, expect, test, vi } from "vitest";
 import type { World } from "../../world/types";
 import type { Quality } from "../types";
 import { Effects } from "./effects";
+import { glowMaterial } from "./glow-sprite";
 
 const world = { T: { glow: null, smoke: null }, heightAt: () => 0, fires: [], chimneys: [] } as unknown as World;
 
@@ -97,4 +98,10 @@ test("each quality has its number of lights", () => {
     (quality) => newEffects(quality).scene.children.filter((child) => child instanceof PointLight).length,
   );
   expect(lights).toEqual([0, 1, 2]);
+});
+
+test("the glow's changes find their places in the library's sprite shader", () => {
+  const { vertexShader, fragmentShader } = ShaderLib.sprite;
+  const shader = { vertexShader, fragmentShader, uniforms: {} } as unknown as WebGLProgramParametersWithUniforms;
+  expect(() => glowMaterial(new Texture()).onBeforeCompile(shader, undefined as never)).not.toThrow();
 });

@@ -10,6 +10,16 @@ export const nearerDepth = (seen: string, reach: string): string => /* glsl */ `
 	gl_Position.z = nearer.z / nearer.w * gl_Position.w;
 `;
 
+/**
+ * Ends the fragment of a glow. When light is added straight to the canvas, tones are mapped before it is blended, and
+ * a faint part of a strong orange would come out as pale yellow. Half of the fading is therefore done before the
+ * mapping and half by the blending; between the passes both come to the same.
+ */
+export const glowOutput = (color: string, alpha: string): string => /* glsl */ `
+	float glow = sqrt( ${alpha} );
+	gl_FragColor = vec4( ${color} * glow, glow );
+`;
+
 const SOFT_GLOW: ShaderPatch = {
   kind: "soft glow",
   key: "soft glow",
@@ -24,6 +34,11 @@ const SOFT_GLOW: ShaderPatch = {
       shader.fragmentShader,
       "map_fragment",
       "\tdiffuseColor.a *= texture2D( map, vMapUv ).a;",
+    );
+    shader.fragmentShader = afterStep(
+      shader.fragmentShader,
+      "opaque_fragment",
+      glowOutput("outgoingLight", "diffuseColor.a"),
     );
   },
 };

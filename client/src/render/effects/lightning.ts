@@ -12,6 +12,7 @@ import {
   Vector3,
 } from "three";
 import type { Effects } from "./effects";
+import { glowOutput } from "./glow-sprite";
 
 const POINTS = 10;
 const HEIGHT = 14;
@@ -66,8 +67,7 @@ uniform float uFade;
 varying float vSide;
 void main() {
 	float inner = 1.0 - abs( vSide );
-	gl_FragColor = vec4( uColor * ( 0.25 + smoothstep( 0.55, 0.9, inner ) ), inner * inner * uFade );
-	#include <tonemapping_fragment>
+${glowOutput("uColor * ( 0.25 + smoothstep( 0.55, 0.9, inner ) )", "inner * inner * uFade")}	#include <tonemapping_fragment>
 	#include <colorspace_fragment>
 }`;
 

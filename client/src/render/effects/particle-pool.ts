@@ -11,7 +11,7 @@ import {
   Vector2,
 } from "three";
 import type { Particle, ParticlePool as ParticlePoolShape } from "../types";
-import { nearerDepth } from "./glow-sprite";
+import { glowOutput, nearerDepth } from "./glow-sprite";
 
 /** A phone's canvas, in pixels: the sizes are made for it. On taller ones particles grow along. */
 const CANVAS_HEIGHT = 540;
@@ -37,8 +37,12 @@ const FRAGMENT = /* glsl */ `
 uniform sampler2D tMap;
 varying vec4 vColor;
 void main() {
-	gl_FragColor = vColor * texture2D( tMap, gl_PointCoord );
-	if ( gl_FragColor.a < 0.004 ) discard;
+	vec4 color = vColor * texture2D( tMap, gl_PointCoord );
+	if ( color.a < 0.004 ) discard;
+	#ifdef GLOWING
+${glowOutput("color.rgb", "color.a")}	#else
+	gl_FragColor = color;
+	#endif
 	#include <tonemapping_fragment>
 	#include <colorspace_fragment>
 }`;
@@ -122,6 +126,7 @@ export class ParticlePool implements ParticlePoolShape {
         uCanvas: { value: 1 },
         uGap: { value: this.gap },
       },
+      defines: blending === AdditiveBlending ? { GLOWING: 1 } : {},
       vertexShader: VERTEX,
       fragmentShader: FRAGMENT,
       transparent: true,

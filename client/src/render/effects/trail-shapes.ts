@@ -8,7 +8,7 @@ import {
   ShaderMaterial,
 } from "three";
 
-import { nearerDepth } from "./glow-sprite";
+import { glowOutput, nearerDepth } from "./glow-sprite";
 
 /**
  * A flat arc round +z, for weapon trails. `aT` runs from 0 to 1 along it, `aW` from its inner edge to its outer one.
@@ -67,8 +67,7 @@ void main() {
 	float edge = pow( w, 1.6 ) * ( 1.0 - smoothstep( 0.9, 1.0, w ) ) + 0.12 * w;
 	float alpha = tail * edge * uFade;
 	if ( alpha < 0.003 ) discard;
-	gl_FragColor = vec4( uColor * ( 0.55 + 1.6 * w * tail ), alpha );
-${FINISH}`;
+${glowOutput("uColor * ( 0.55 + 1.6 * w * tail )", "alpha")}${FINISH}`;
 
 const RING_VERTEX = /* glsl */ `
 varying vec2 vAt;
@@ -90,8 +89,7 @@ void main() {
 	float core = ( 1.0 - smoothstep( 0.0, radius, d ) ) * 0.07 * ( 1.0 - uK );
 	float alpha = ( band + core ) * ( 1.0 - uK * uK );
 	if ( alpha < 0.003 ) discard;
-	gl_FragColor = vec4( uColor, alpha );
-${FINISH}`;
+${glowOutput("uColor", "alpha")}${FINISH}`;
 
 export type RibbonMaterial = ShaderMaterial & {
   uniforms: { uColor: IUniform<Color>; uHead: IUniform<number>; uFade: IUniform<number> };
