@@ -2,6 +2,7 @@ import { spawnSync } from "node:child_process";
 import { accessSync, constants, existsSync } from "node:fs";
 import { delimiter, join } from "node:path";
 import { type Browser, chromium, type Page } from "playwright-core";
+import { UsageError } from "./options";
 
 const NAMES = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable", "chrome", "microsoft-edge"];
 
@@ -47,11 +48,11 @@ export function findBrowser(): string {
   const named = process.env.TESSMAR_BROWSER;
   if (named) {
     if (runnable(named)) return named;
-    throw new Error(`TESSMAR_BROWSER names "${named}", which cannot be run.`);
+    throw new UsageError(`TESSMAR_BROWSER names "${named}", which cannot be run.`);
   }
   const found = onPath() ?? installBrowser();
   if (!found)
-    throw new Error('No Chromium found: install the package "chromium", or name a browser in TESSMAR_BROWSER.');
+    throw new UsageError('No Chromium found: install the package "chromium", or name a browser in TESSMAR_BROWSER.');
   return found;
 }
 

@@ -26,5 +26,7 @@ export function readOptions<T extends Record<string, string | boolean>>(
   return { options: options as T, words };
 }
 
-/** A wrong command line: the message is all that need be shown. */
-export class UsageError extends Error {}
+/** Something the caller can put right: the launcher shows the message alone. */
+export class UsageError extends Error {
+  readonly plain = true;
+}

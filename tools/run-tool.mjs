@@ -33,7 +33,7 @@ export async function runTool(name, args) {
     const tool = await import(pathToFileURL(path.join(outDir, "tool.mjs")).href);
     code = (await tool.default(args)) ?? 0;
   } catch (error) {
-    console.error(error);
+    console.error(error?.plain ? error.message : error);
   } finally {
     fs.rmSync(outDir, { recursive: true, force: true });
   }

@@ -3,24 +3,16 @@ import { readOptions, UsageError } from "./options";
 
 /** Serves the game for playing and building, until it is stopped. */
 export default async function main(args: string[]): Promise<number | undefined> {
-  let port: number;
-  try {
-    port = Number(readOptions(args, { port: "5173" }).options.port);
-    if (!Number.isInteger(port) || port < 1 || port > 65535)
-      throw new UsageError("The port is a number from 1 to 65535.");
-  } catch (error) {
-    if (!(error instanceof UsageError)) throw error;
-    console.error(error.message);
-    return 1;
-  }
+  const port = Number(readOptions(args, { port: "5173" }).options.port);
+  if (!Number.isInteger(port) || port < 1 || port > 65535)
+    throw new UsageError("The port is a number from 1 to 65535.");
   const server = await createServer({ server: { port, strictPort: true, host: true }, clearScreen: false });
   try {
     await server.listen();
   } catch (error) {
     await server.close();
     if (!/in use|EADDRINUSE/i.test(String(error))) throw error;
-    console.error(`Port ${port} is taken. Choose another: npm start -- --port ${port + 1}`);
-    return 1;
+    throw new UsageError(`Port ${port} is taken. Choose another: npm start -- --port ${port + 1}`);
   }
   console.log("\n  Tessmar is ready:");
   server.printUrls();

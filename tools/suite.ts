@@ -3,6 +3,7 @@ import { basename } from "node:path";
 import type { Browser, Page } from "playwright-core";
 import type { ValidationReport, ValidationResult } from "../client/src/debug/types";
 import { launchBrowser, openPage } from "./browser";
+import { UsageError } from "./options";
 import { enterGame } from "./play";
 import { buildGame, type Served, serveBuilt } from "./serve";
 
@@ -126,7 +127,7 @@ function print(outcomes: Outcome[]): { passed: number; failed: number } {
 export async function runSuite(groups: string[] = []): Promise<{ passed: number; failed: number }> {
   const known = allGroups();
   const unknown = groups.filter((group) => !known.includes(group));
-  if (unknown.length) throw new Error(`No such group: ${unknown.join(", ")}. There are: ${known.join(", ")}`);
+  if (unknown.length) throw new UsageError(`No such group: ${unknown.join(", ")}. There are: ${known.join(", ")}`);
   const wanted = groups.length ? known.filter((group) => groups.includes(group)) : known;
   const jobs: Job[] = wanted.map((group) => ({ group, direct: false }));
   jobs.push(...wanted.filter((group) => BOTH_WAYS.includes(group)).map((group) => ({ group, direct: true })));
@@ -149,10 +150,5 @@ export async function runSuite(groups: string[] = []): Promise<{ passed: number;
 /** npm run suite -- [group …] */
 export default async function main(args: string[]): Promise<number> {
   await buildGame();
-  try {
-    return (await runSuite(args)).failed ? 1 : 0;
-  } catch (error) {
-    console.error(error instanceof Error ? error.message : error);
-    return 1;
-  }
+  return (await runSuite(args)).failed ? 1 : 0;
 }

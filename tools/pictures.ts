@@ -1,0 +1,91 @@
+import { mkdirSync } from "node:fs";
+import { join } from "node:path";
+import type { Browser, Page } from "playwright-core";
+import { launchBrowser, openPage, type PageOptions } from "./browser";
+import { readOptions } from "./options";
+import { enterGame, frameCost, frames } from "./play";
+import { type Served, serveSources } from "./serve";
+
+/** The places by which the valley is judged, and the hours. */
+const PLACES: [name: string, x: number, z: number, hours: number[]][] = [
+  ["square", 0, 6, [12, 18, 0]],
+  ["roofs", -15, -9, [12]],
+  ["shrine", -13, 7, [18]],
+  ["south-gate", 0, 39, [12]],
+  ["lake-shore", -110, 56, [12, 0]],
+  ["forest", 58, -85, [12]],
+  ["autumn-wood", 154, 82, [18]],
+  ["covas-mouth", -102, -152, [12, 0]],
+  ["mountains", 84, 175, [12]],
+  ["graveyard", 136, -130, [12, 0]],
+  ["orc-camp", 168, 161, [0]],
+  ["pass", 0, 191, [12]],
+  ["ash-gate", 0, 203, [12]],
+  ["ash-post", 882, 10, [12, 0]],
+  ["lava", 1048, 2, [12, 0]],
+  ["forja-stair", 1014, -30, [12]],
+];
+
+const DEFAULTS = { quality: "baixo,medio,alto", size: "1280x720", out: "pictures", touch: false, hud: false };
+
+/** Lets the game play on for a while without drawing, then draws the place as it has come to rest. */
+async function visit(page: Page, x: number, z: number, hour: number): Promise<void> {
+  await page.evaluate(
+    async ([px, pz, h]) => {
+      const { dbg, skipRender } = window.__tessmar;
+      if (!dbg) throw new Error("no game runs");
+      skipRender(true);
+      dbg.god();
+      await dbg.tpWait(px, pz);
+      dbg.time(h / 24);
+      dbg.step(2);
+      dbg.time(h / 24);
+      skipRender(false);
+    },
+    [x, z, hour] as const,
+  );
+  await frames(page, 4);
+}
+
+async function round(
+  browser: Browser,
+  site: Served,
+  options: PageOptions,
+  folder: string,
+  names: string[],
+  hud: boolean,
+) {
+  const page = await openPage(browser, options);
+  await enterGame(page, site.url);
+  if (!hud) await page.addStyleTag({ content: "#hud { visibility: hidden }" });
+  for (const [name, x, z, hours] of PLACES) {
+    if (names.length && !names.includes(name)) continue;
+    for (const hour of hours) {
+      await visit(page, x, z, hour);
+      const cost = await frameCost(page);
+      const file = join(folder, `${name}-${hour}.png`);
+      await page.screenshot({ path: file });
+      console.log(`${file}: ${cost.calls} calls, ${cost.triangles} triangles, ${cost.programs} programs`);
+    }
+  }
+  await page.context().close();
+}
+
+/** npm run pictures -- [--quality medio] [--out FOLDER] [--touch] [--hud] [place …]: the whole set, or some places. */
+export default async function main(args: string[]): Promise<void> {
+  const { options, words } = readOptions(args, DEFAULTS);
+  const [width = 1280, height = 720] = options.size.split("x").map(Number);
+  const site = await serveSources();
+  const browser = await launchBrowser();
+  try {
+    for (const quality of options.quality.split(",")) {
+      const folder = join(options.out, options.touch ? `${quality}-touch` : quality);
+      mkdirSync(folder, { recursive: true });
+      const page: PageOptions = { width, height, touch: options.touch, storage: { tessmar_quality: quality } };
+      await round(browser, site, page, folder, words, options.hud);
+    }
+  } finally {
+    await browser.close();
+    await site.close();
+  }
+}
