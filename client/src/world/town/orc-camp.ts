@@ -2,7 +2,7 @@
 import { Matrix4 } from "three";
 import { TAU } from "../../base/numbers";
 import { placement } from "../../render/geometry/mesh-batcher";
-import { triangleGeometry } from "../../render/geometry/shapes";
+import { boxGeometry, triangleGeometry } from "../../render/geometry/shapes";
 import { cone, cylinder, lean, sphere } from "../stations/shapes";
 import type { TownSite } from "./site";
 import { angleBetween } from "./wall";
@@ -24,6 +24,7 @@ function palisade(site: TownSite): void {
   const frame = new Matrix4();
   const stake = cylinder(0.32, 0.36, 4, 7, { open: true });
   const tip = cone(0.33, 0.9, 7);
+  let fromAfar = false;
   for (let a = 0; a < TAU; a += 0.028) {
     if (angleBetween(a, GATE_ANGLE) < 0.14) continue;
     const x = cx + 25 * Math.cos(a);
@@ -33,7 +34,9 @@ function palisade(site: TownSite): void {
     const tilt = (site.rng() - 0.5) * 0.08;
     const turn = 6 * site.rng();
     placement(frame, x, y + 1.6 * g, z, turn, 1, 1, 1, tilt, tilt);
-    site.add(frame, stake, "bark", 0, 0, 0, 0, 0, 0, [1, g, 1]);
+    // Every second stake is enough for the far view.
+    fromAfar = !fromAfar;
+    site.add(frame, stake, "bark", 0, 0, 0, 0, 0, 0, [1, g, 1], { lod: fromAfar });
     site.add(frame, tip, "bark", 0, 2 * g + 0.45, 0);
     site.collide(x, z, 0.55, "palisade");
   }
@@ -81,8 +84,11 @@ function skullPoles(site: TownSite): void {
     const y = site.ground(x, z);
     batcher.put(cylinder(0.1, 0.13, 3, 6, { tile: 1 }), "wood", x, y + 1.5, z);
     batcher.put(sphere(0.28, 10, 8), "bone", x, y + 3.1, z, 0, 1, 1.1, 1.15);
-    for (const side of [-1, 1])
+    batcher.put(boxGeometry(0.26, 0.2, 0.26, 1), "bone", x, y + 2.86, z + 0.16, 0, 1, 1, 1, 0.15);
+    for (const side of [-1, 1]) {
       batcher.put(cone(0.08, 0.6, 6), "bone", x + 0.3 * side, y + 3.3, z, 0, 1, 1, 1, 0, -0.9 * side);
+      batcher.put(sphere(0.085, 6, 4), "bark", x + 0.11 * side, y + 3.1, z + 0.25);
+    }
   }
 }
 

@@ -90,9 +90,11 @@ describe("the town", () => {
 
   it("is drawn as three districts, with a light far view and cloths of all colours in one mesh", () => {
     expect(world.cidade?.map((zone) => zone.name)).toEqual(["vila", "cemiterio", "acampamento"]);
+    for (const { name, lod, near } of world.cidade!) {
+      expect(lod!.length, name).toBeLessThanOrEqual(2);
+      expect(triangles(lod!), name).toBeLessThan(triangles(near) / 3);
+    }
     const vila = world.cidade![0]!;
-    expect(vila.lod!.length).toBeLessThanOrEqual(2);
-    expect(triangles(vila.lod!)).toBeLessThan(triangles(vila.near) / 3);
     expect(triangles(vila.near)).toBeLessThan(40_000);
     expect(vila.near.length).toBeLessThanOrEqual(16);
 
