@@ -8,7 +8,7 @@ import { AREAS } from "../../world/terrain/valley";
 import type { MinimapInfo } from "../../world/types";
 import { byId } from "../dom";
 import { hudFeature } from "../hud/feature";
-import { drawGateMarkers, gateInteractables, MAP_FACE } from "./gate-marks";
+import { drawGateMarkers, type GateMark, gateInteractables, MAP_FACE } from "./gate-marks";
 import { drawCaption, drawDot, drawTreasureX, treasureSpots } from "./marks";
 import { insideSquare, type Project, projection } from "./projection";
 
@@ -61,8 +61,13 @@ function drawLandmarks(ctx: Ctx, project: Project): void {
   }
 }
 
-/** The safe circle around a region's post. */
-function drawPost(ctx: Ctx, { half }: MinimapInfo, post: { x: number; z: number; r: number }): void {
+/** The safe circle around a region's post. Its name goes below when the name of a gate stands above. */
+function drawPost(
+  ctx: Ctx,
+  { half }: MinimapInfo,
+  post: { x: number; z: number; r: number },
+  gates: readonly GateMark[],
+): void {
   const x = ((post.x / half + 1) / 2) * SIZE;
   const y = ((post.z / half + 1) / 2) * SIZE;
   const radius = ((post.r + 2) / half) * (SIZE / 2);
@@ -74,7 +79,9 @@ function drawPost(ctx: Ctx, { half }: MinimapInfo, post: { x: number; z: number;
   ctx.arc(x, y, radius, 0, Math.PI * 2);
   ctx.stroke();
   ctx.restore();
-  drawCaption(ctx, "Posto (seguro)", x, y - radius - 6, "700 13px serif", "#a8dcff", 3);
+  const above = y - radius - 6;
+  const taken = gates.some((gate) => Math.abs(gate.x - x) < 110 && Math.abs(gate.y - 30 - above) < 26);
+  drawCaption(ctx, "Posto (seguro)", x, taken ? y + radius + 16 : above, "700 13px serif", "#a8dcff", 3);
 }
 
 export interface RegionMapOps {
@@ -110,6 +117,10 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
     this.drawMapFrame(ctx, SIZE, red);
     drawDot(ctx, ...project(pos.x, pos.z), 6, "#ffe27a", "#2a1a0a");
     drawCaption(ctx, region.name, 256, 24, `700 16px ${TITLE_FACE}`, "#f3e2b6");
+    for (const { x, z } of this.questPins()) if (inside(x, z)) this.drawPin(ctx, ...project(x, z));
+    for (const { x, z } of treasureSpots(game)) if (inside(x, z)) this.drawX(ctx, ...project(x, z), 7);
+    this.drawMapGates(ctx, game, project, inside);
+    // Last, for gates stand at the border too.
     if (red) {
       ctx.strokeStyle = "#c8301f";
       ctx.lineWidth = 6;
@@ -120,11 +131,8 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
       const law = "Região T3 — morrer só desgasta o equipamento";
       drawCaption(ctx, law, 256, 500, "700 13px serif", "#f3e2b6", 3);
     }
-    for (const { x, z } of this.questPins()) if (inside(x, z)) this.drawPin(ctx, ...project(x, z));
-    for (const { x, z } of treasureSpots(game)) if (inside(x, z)) this.drawX(ctx, ...project(x, z), 7);
-    this.drawMapGates(ctx, game, project, inside);
     const post = frame && POST_REGIONS.has(frame.key) ? safePost(frame) : null;
-    if (post) drawPost(ctx, region, post);
+    if (post) drawPost(ctx, region, post, this.bmGates);
   },
 
   drawValleyMap(ctx, game) {
