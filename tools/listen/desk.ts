@@ -23,10 +23,11 @@ export class Desk {
 
   /** Starts the engine. A second call changes to light audio or back, which needs a new one. */
   open(light = false): void {
-    const { vol } = this.sound.music;
-    void this.sound.ctx?.close();
+    const before = this.sound;
+    void before.ctx?.close();
     const sound = new Sound();
-    Object.assign(sound.music.vol, vol);
+    sound.enabled = before.enabled;
+    Object.assign(sound.music.vol, before.music.vol);
     this.sound = sound;
     this.times = { first: null, all: null };
     this.bankFrom = "loading";

@@ -32,9 +32,12 @@ const section = (title: string, ...children: Child[]): void => document.body.app
 
 function button(text: string, press: (button: HTMLButtonElement) => void): HTMLButtonElement {
   const element = make("button", text);
-  element.onclick = () => {
+  element.onclick = async () => {
     if (desk.sound.ctx) desk.sound.resume();
-    else desk.open();
+    else {
+      desk.open();
+      await desk.sound.ready; // so that the first press is heard too
+    }
     press(element);
   };
   return element;

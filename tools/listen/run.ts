@@ -30,6 +30,18 @@ const checkEngine = (page: Page): Promise<string[]> =>
     expect(!play("coin"), "the same sound was played twice at once");
     expect(!!play("fire") && sound.log.at(-1) === "cast", "another name of a sound is not played");
     expect(sound.stats.played === played + 2, "played sounds are miscounted");
+
+    const show = async (hidden: boolean): Promise<string> => {
+      Object.defineProperty(document, "hidden", { value: hidden, configurable: true });
+      document.dispatchEvent(new Event("visibilitychange"));
+      await new Promise((resolve) => setTimeout(resolve, 500));
+      return sound.ctx!.state;
+    };
+    expect((await show(true)) === "suspended", "a hidden page goes on sounding");
+    expect((await show(false)) === "running", "a page that is shown again stays silent");
+    await sound.ctx!.suspend();
+    await show(true);
+    expect((await show(false)) === "suspended", "a page that was silent before sounds after it was hidden");
     return faults;
   });
 

@@ -11,8 +11,14 @@ export type FilterType = "lp" | "hp" | "bp";
 
 type Curve = (t: number) => number;
 
-/** b0, b1, b2, a1 and a2 of a second-order filter, already divided by a0. */
-export type Biquad = readonly [number, number, number, number, number];
+/** A second-order filter, already divided by its a0. */
+export interface Biquad {
+  readonly b0: number;
+  readonly b1: number;
+  readonly b2: number;
+  readonly a1: number;
+  readonly a2: number;
+}
 
 export function biquadCoefficients(type: FilterType, fc: number, q: number): Biquad {
   const rate = currentRate();
@@ -22,9 +28,9 @@ export function biquadCoefficients(type: FilterType, fc: number, q: number): Biq
   const a0 = 1 + alpha;
   const a1 = (-2 * c) / a0;
   const a2 = (1 - alpha) / a0;
-  if (type === "bp") return [alpha / a0, 0, -alpha / a0, a1, a2];
-  const edge = type === "lp" ? 1 - c : 1 + c;
-  return [edge / 2 / a0, (type === "lp" ? edge : -edge) / a0, edge / 2 / a0, a1, a2];
+  if (type === "bp") return { b0: alpha / a0, b1: 0, b2: -alpha / a0, a1, a2 };
+  const edge = (type === "lp" ? 1 - c : 1 + c) / a0;
+  return { b0: edge / 2, b1: type === "lp" ? edge : -edge, b2: edge / 2, a1, a2 };
 }
 
 /** Seconds in which a layer fades that stops before its buffer does: cut off at once, it would tick. */
@@ -62,14 +68,14 @@ export function filteredNoise(out: Float32Array, rng: Rng, options: NoiseOptions
   const length = spanOf(out.length, start, dur);
   const fade = fadeOf(start, length, out.length);
   const moving = typeof fc === "function";
-  let [b0, b1, b2, a1, a2] = biquadCoefficients(type, moving ? fc(0) : fc, q);
+  let { b0, b1, b2, a1, a2 } = biquadCoefficients(type, moving ? fc(0) : fc, q);
   let x1 = 0;
   let x2 = 0;
   let y1 = 0;
   let y2 = 0;
   for (let m = 0; m < length; m++) {
     const t = m / rate;
-    if (moving && (m & 15) === 0) [b0, b1, b2, a1, a2] = biquadCoefficients(type, fc(t), q);
+    if (moving && (m & 15) === 0) ({ b0, b1, b2, a1, a2 } = biquadCoefficients(type, fc(t), q));
     const x = src ? (src[m] ?? 0) : 2 * rng() - 1;
     const y = b0 * x + b1 * x1 + b2 * x2 - a1 * y1 - a2 * y2;
     x2 = x1;
