@@ -60,8 +60,8 @@ export const frameUpdateOps: FrameUpdateOps = hudFeature<FrameUpdateOps>({
     if (this._tutKey?.[0] === "g" || this._tutKey?.[0] === "c") this.tutArrow(game);
     this.watchBanner(game);
     this.drawGhostArrow(game);
-    this.updatePlate(game, camera);
     this.drawLabels(game, camera);
+    this.updatePlate(game, camera);
     this.moveFloats(dt, camera);
   },
 

@@ -52,7 +52,10 @@ export const interactionPlateOps: InteractionPlateOps = hudFeature<InteractionPl
       plate.innerHTML = `<span class="kb">E</span><span>${escapeHtml(label)}</span>`;
     }
     const left = Math.round(((v.x + 1) / 2) * innerWidth);
-    const top = Math.round(((1 - v.y) / 2) * innerHeight);
+    let top = Math.round(((1 - v.y) / 2) * innerHeight);
+    // Over the hero's own head it stands above the name tag.
+    const tag = this.labelEls.get("me");
+    if (tag && Math.abs(tag._ax - left) < 60) top = Math.min(top, Math.round(tag._ay - tag._lh - 3));
     writeStyle(plate, "transform", `translate(${left}px, ${top}px) translate(-50%, -100%)`);
   },
 });

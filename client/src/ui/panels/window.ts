@@ -52,7 +52,12 @@ export const panelWindowOps: PanelWindowOps = hudFeature<PanelWindowOps>({
     this.panel.classList.remove("hidden");
     this.releaseControls();
     this.renderPanel();
-    if (mode === "chat") setTimeout(() => query("#chatinput", this.panel)?.focus(), 50);
+    if (mode === "chat") {
+      // At once, so that the first letters are not lost; and again for phones that only then show their keyboard.
+      const focus = (): void => query("#chatinput", this.panel)?.focus();
+      focus();
+      setTimeout(focus, 50);
+    }
   },
 
   closePanel() {
