@@ -80,7 +80,7 @@ function addAntlers({ put, shape }: QuadSculpt): void {
   }
 }
 
-function addHorns({ put, shape, palette }: QuadSculpt, buffalo: boolean): void {
+function addHorns({ put, shape }: QuadSculpt, buffalo: boolean): void {
   const r = shape.headR;
   for (const side of [-1, 1]) {
     const curve: Point[] = buffalo
@@ -97,7 +97,7 @@ function addHorns({ put, shape, palette }: QuadSculpt, buffalo: boolean): void {
         ];
     put("head", tubeGeometry(points(curve), buffalo ? 0.075 : 0.035, 0.008, 6), {
       ...HORN,
-      color: buffalo ? 0x3a322a : palette[1] === 0x26221f ? 0xc8bca0 : 0xd8c8a0,
+      color: buffalo ? 0x3a322a : HORN.color,
     });
   }
 }
@@ -149,7 +149,7 @@ function addHump({ put, g, shape, palette }: QuadSculpt, size: number): void {
     slice(0.38 * d, 0.3 * r, 0.3 * r, 0.3 * r),
   ];
   put("chest", g.loft(hump, { seg: 12, front: [0, 1, 0], round: true }), {
-    color: shape.horns ? palette[1] : palette[0],
+    color: palette[0],
   });
 }
 

@@ -11,8 +11,6 @@ export interface CapOptions {
   /** Stretch in height. */
   sy?: number;
   segments?: readonly [width: number, height: number];
-  /** Depth of the furrows between locks of hair, and of their ends along the brim. */
-  locks?: number;
 }
 
 /** A shell over a head of the same params: hair, a cap, a helmet's bowl. */
@@ -22,7 +20,7 @@ export function skullCapGeometry(
   thetaLength: number,
   options: CapOptions = {},
 ): BufferGeometry {
-  const { brow = 0, front = 0.42, back = -0.35, sy = 1, segments = [28, 18], locks = 0 } = options;
+  const { brow = 0, front = 0.42, back = -0.35, sy = 1, segments = [28, 18] } = options;
   const [width, height] = segments;
   const geometry = headGeometry({ ...params, nose: 0, socket: 0, chin: 0, brow }, width, height, thetaLength);
   const position = geometry.getAttribute("position") as BufferAttribute;
@@ -30,12 +28,9 @@ export function skullCapGeometry(
     const x = position.getX(i);
     const y = position.getY(i);
     const z = position.getZ(i);
-    const turn = Math.atan2(x, z);
-    const furrow = locks && locks * Math.sin(turn * 11 + 3 * y) * Math.min(1, 2.5 * Math.hypot(x, z));
-    const brim = back + (front - back) * ramp(-0.1, 0.75, z / (Math.hypot(x, z) || 1)) + 0.6 * furrow;
+    const brim = back + (front - back) * ramp(-0.1, 0.75, z / (Math.hypot(x, z) || 1));
     // What would hang below the brim is tucked under it.
     if (y < brim) position.setXYZ(i, x * 0.82, Math.max(y, brim - 0.02), z * 0.82);
-    else if (furrow) position.setXYZ(i, x * (1 + furrow), y * (1 + 0.5 * furrow), z * (1 + furrow));
   }
   geometry.computeVertexNormals();
   weldSeam(geometry, height + 1, width + 1);

@@ -13,7 +13,7 @@ const CHEST: readonly BodyRing[] = [
   [0.68, 0.192, 0.114, { b: 0.18 }],
   [0.85, 0.188, 0.1, { b: 0.1 }],
   [0.95, 0.145, 0.082],
-  [1.02, 0.072, 0.062],
+  [0.985, 0.072, 0.062],
 ];
 
 /** A woman's trunk: narrower at waist and shoulders, fuller at the breast. */
@@ -24,7 +24,7 @@ const FEMALE_CHEST: readonly BodyRing[] = [
   [0.68, 0.168, 0.104, { f: 0.2, b: 0.14 }],
   [0.85, 0.168, 0.092],
   [0.95, 0.128, 0.075],
-  [1.02, 0.062, 0.056],
+  [0.985, 0.062, 0.056],
 ];
 
 export const MAIL = { q: METAL, color: 0x8a8f96, metal: 0.85, rough: 0.55 } as const;
@@ -65,12 +65,12 @@ export function addTrunk(s: Sculpt): void {
 
   const neck = s.female ? 0.86 * b : b;
   const collar: BodyRing[] = [
-    [0, 0.118 * neck, 0.092 * neck],
-    [0.5, 0.098 * neck, 0.086 * neck],
-    [1, 0.08 * neck, 0.078 * neck],
+    [0, 0.13 * neck, 0.098 * neck],
+    [0.5, 0.108 * neck, 0.09 * neck],
+    [1, 0.088 * neck, 0.083 * neck],
   ];
   const edge = { q: CLOTH, color: shade(s.cloth, 0.45) } as const;
-  put("chest", shapes.torso(0.295, 0.352, collar, { seg: 14, caps: [false, false] }), edge);
+  put("chest", shapes.torso(0.3, 0.358, collar, { seg: 14, caps: [false, true] }), edge);
   if (shapes.detail >= 1 && !s.chest) addTrim(s);
   const girdle: BodyRing[] = [
     [0, 0.142 * b * waist, 0.106 * b * waist],

@@ -1,10 +1,20 @@
 import { lerp, smoothstep } from "../../base/numbers";
-import { gaussFalloff } from "../kit/head";
+import { type FaceParams, gaussFalloff } from "../kit/head";
 import type { Ring } from "../kit/loft";
 import { CLOTH, METAL, type Sculpt, SKIN } from "./sculpt";
 import { SIDES } from "./skeleton";
 
 const BONE = 0xd8cfb4;
+const SKULL: FaceParams = {
+  jaw: 0.55,
+  wide: 0.8,
+  nose: 0,
+  cheek: 0.13,
+  chin: 0,
+  socket: 0.2,
+  brow: 0.1,
+  skull: 0.12,
+};
 
 /** A walking skeleton: bones, a rag, a rusty pauldron, and a helmet or a robe. */
 export function addBoneFigure(s: Sculpt): void {
@@ -54,10 +64,10 @@ export function addBoneFigure(s: Sculpt): void {
   });
   if (opts.robe) addRobe(s, opts.robe);
   else if (opts.helm !== false) {
-    put("head", shapes.dome(0.12, half, 12, 8), {
-      pos: [0, 0.17, 0],
-      rot: [-0.12, 0, 0.05],
-      scale: [0.92, 0.85, 1.05],
+    put("head", shapes.cap(SKULL, 1, 0.6 * Math.PI, { front: 0.36, back: -0.15, segments: [14, 7] }), {
+      pos: [0, 0.14, 0],
+      rot: [-0.08, 0, 0.06],
+      scale: [0.14, 0.135, 0.135],
       q: METAL,
       color: 0x5a4a3c,
       metal: 0.8,
@@ -70,16 +80,7 @@ export function addBoneFigure(s: Sculpt): void {
 function addSkull({ shapes, put, opts }: Sculpt): void {
   const bone = { q: SKIN, color: BONE } as const;
   const hollow = { q: SKIN, color: 0x120c08 } as const;
-  const skull = shapes.head({
-    jaw: 0.55,
-    wide: 0.8,
-    nose: 0,
-    cheek: 0.13,
-    chin: 0,
-    socket: 0.2,
-    brow: 0.1,
-    skull: 0.12,
-  });
+  const skull = shapes.head(SKULL);
   put("head", skull, {
     ...bone,
     pos: [0, 0.135, 0.005],

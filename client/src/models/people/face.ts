@@ -192,7 +192,7 @@ function addEyes(s: Sculpt, { v, Hc, zs }: HeadFrame): void {
     if (opts.eyes) put("head", ball, { pos: at, q: SKIN, color: opts.eyeColor ?? 0x1a1410, rough: 0.25, emis: 0.55 });
     else {
       put("head", ball, { pos: at, q: SKIN, color: 0xe4dccb, rough: 0.25 });
-      const iris: Vec3 = [x - side * 0.03 * r, eyeY - 0.04 * r, z + 0.44 * r];
+      const iris: Vec3 = [x + side * 0.16 * r, eyeY - 0.04 * r, z + 0.44 * r];
       put("head", cap(0.64 * r, 0.42, 10, 3), { pos: iris, q: SKIN, color: 0x4a3018, rough: 0.12 });
       if (shapes.detail >= 1) {
         const pupil: Vec3 = [iris[0], iris[1], iris[2] + 0.43 * r];
@@ -210,7 +210,7 @@ function addEyes(s: Sculpt, { v, Hc, zs }: HeadFrame): void {
     if (shapes.detail >= 1 || s.kind !== "human")
       put("head", shapes.dome(r * 1.13, 0.24 * Math.PI, 10, 3), {
         ...s.bare,
-        color: shade(s.skin, 0.82),
+        color: shade(s.skin, 0.94),
         pos: at,
         rot: [Math.PI - 0.25, 0, 0],
       });
@@ -256,7 +256,7 @@ function addNose(s: Sculpt, { v, Hc, zs }: HeadFrame): void {
     };
   };
   const rings = [
-    ring(0, 0.075, 0),
+    ring(0, 0.07, -0.3),
     ring(0.4, 0.07, 0.4),
     ring(0.76, wide * 0.85, 0.88),
     ring(0.93, wide, 0.86),
@@ -292,14 +292,14 @@ function addMouth(s: Sculpt, { v, Hc, zs }: HeadFrame): void {
   const lips = new Color(s.skin).multiply(new Color(s.female ? 0xc2504c : 0xc07a70));
   const lip = { ...s.bare, color: living ? lips : shade(s.skin, 0.5), rough: 0.42 };
   // A dark line between two lips; monsters show the line alone.
-  put("head", shapes.loft(line(0, 0.017, 0.004), { seg: 5, front: [0, 0, 1] }), {
+  put("head", shapes.loft(line(0, 0.014, 0.012), { seg: 5, front: [0, 0, 1] }), {
     q: SKIN,
     color: new Color(s.skin).multiply(new Color(s.female ? 0x8a2c2c : 0x4a2420)),
   });
   // From a few steps away the line is all that is seen.
   if (living && shapes.detail >= 1) {
-    put("head", shapes.loft(line(0.035, 0.028, -0.002), { seg: 6, front: [0, 0, 1], round: true }), lip);
-    put("head", shapes.loft(line(-0.045, 0.038, 0), { seg: 6, front: [0, 0, 1], round: true }), lip);
+    put("head", shapes.loft(line(0.03, 0.034, -0.004), { seg: 6, front: [0, 0, 1], round: true }), lip);
+    put("head", shapes.loft(line(-0.038, 0.046, -0.002), { seg: 6, front: [0, 0, 1], round: true }), lip);
   }
   const ivory = { q: SKIN, color: 0xe4dcc0 } as const;
   for (const side of [-1, 1]) {

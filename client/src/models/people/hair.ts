@@ -1,5 +1,6 @@
 import type { BufferGeometry } from "three";
 import { lerp, smoothstep } from "../../base/numbers";
+import { gaussFalloff } from "../kit/head";
 import type { Ring } from "../kit/loft";
 import type { HeadFrame } from "./face";
 import { blend, type Sculpt, shade } from "./sculpt";
@@ -54,13 +55,12 @@ export function addHair(s: Sculpt, h: HeadFrame): void {
   const style = (name && STYLES[name]) || SHORT;
   addCap(s, h, style);
   if (style.fall) addFall(s, h, style);
-  if (style.tuft) addTuft(s, h);
   if (style.tail) addTail(s, h, style.tail);
 }
 
 /** The hair on the skull. It ends on the skin, in a line from the brow over the temples to the nape. */
 function addCap(s: Sculpt, { face, v, D, Hc }: HeadFrame, style: HairStyle): void {
-  const { front = 0.5, back = -0.55, puff = 1.07, shaved = false } = style;
+  const { front = 0.5, back = -0.55, puff = 1.07, shaved = false, tuft = false } = style;
   const thick = puff - 0.98;
   const cap = s.shapes.patch(face, {
     around: Math.PI,
@@ -76,8 +76,12 @@ function addCap(s: Sculpt, { face, v, D, Hc }: HeadFrame, style: HairStyle): voi
     },
     out: (angle, y, t) => {
       if (shaved) return 0.012;
-      const lock = 0.16 * thick * Math.sin(angle * 9 + 2.5 * y) * Math.min(1, 2 * (1 - y));
-      return (thick + lock) * Math.min(1, 0.12 + 3.2 * (1 - t)) + (t === 1 ? -0.012 : 0);
+      // A quiff, swept to one side.
+      const quiff = tuft
+        ? 0.17 * Math.min(1, 6 * (1 - y)) * gaussFalloff((angle - 0.2) ** 2 + 3 * (y - 0.62) ** 2, 0.45)
+        : 0;
+      const lock = (0.16 * thick + 0.16 * quiff) * Math.sin(angle * 9 + 2.5 * y) * Math.min(1, 2 * (1 - y));
+      return (thick + quiff + lock) * Math.min(1, 0.12 + 3.2 * (1 - t)) + (t === 1 ? -0.012 : 0);
     },
   });
   s.put("head", cap.scale(D, 1.12 * v, 1.05 * v).translate(0, Hc, 0.015), {
@@ -107,26 +111,6 @@ function addFall(s: Sculpt, { face, v, D, Hc }: HeadFrame, style: HairStyle): vo
     ...s.locks,
     paint: (color, x, y) => color.multiplyScalar(0.92 + 0.14 * Math.sin(x * 210) * Math.min(1, (Hc - y) / v + 1)),
   });
-}
-
-/** Locks that rise from the brow to one side, so that a short cut is no bathing cap. */
-function addTuft(s: Sculpt, { v, D, Hc, face }: HeadFrame): void {
-  const W = (face.wide ?? 0.8) * D;
-  const lock = (x: number, lean: number, size: number): Ring[] => [
-    { p: [x * W, Hc + 0.98 * v, 0.42 * v], rx: 0.24 * size * v, rz: 0.16 * v },
-    { p: [(x + 0.1 * lean) * W, Hc + 0.92 * v, 0.78 * v], rx: 0.25 * size * v, rz: 0.14 * v },
-    { p: [(x + 0.3 * lean) * W, Hc + 0.68 * v, 0.97 * v], rx: 0.12 * size * v, rz: 0.06 * v },
-  ];
-  const locks =
-    s.shapes.detail >= 1
-      ? ([
-          [-0.45, -0.8, 1],
-          [0, 0.8, 1.1],
-          [0.45, 1, 0.95],
-        ] as const)
-      : ([[0, 0.8, 1.8]] as const);
-  for (const [x, lean, size] of locks)
-    s.put("head", s.shapes.loft(lock(x, lean, size), { seg: 7, front: [0, 1, 0], round: true }), s.locks);
 }
 
 function addCrest(s: Sculpt, { v, Hc }: HeadFrame): void {
