@@ -128,7 +128,8 @@ test("no creature climbs a cliff, however short its steps are", () => {
 test("a pack bites from all sides and leaves the player where he stands", () => {
   meet("lobo", 6);
   const { game } = scene;
-  for (let i = 0; i < 5; i++) game.creatures.push(game.newCreature("lobo", { pos: { x: -40 + i / 10, z: 67 + i / 2 } }));
+  for (let i = 0; i < 5; i++)
+    game.creatures.push(game.newCreature("lobo", { pos: { x: -40 + i / 10, z: 67 + i / 2 } }));
   scene.play(10);
   expect(Math.hypot(game.pos.x + 40, game.pos.z - 60)).toBeLessThan(0.5);
   expect(game.creatures.filter((wolf) => !wolf.decor && wolf.pos.distanceTo(game.pos) < 2.6)).toHaveLength(6);
