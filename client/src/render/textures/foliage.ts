@@ -97,33 +97,50 @@ export const paintGrass: CanvasPainter = (context, n) => {
   }
 };
 
-/** Seven fronds that fan out from the middle of the lower edge. */
+/** A leaflet from its foot on the stem to its tip. */
+function leaflet(context: CanvasRenderingContext2D, x: number, y: number, angle: number, length: number, w: number) {
+  const [c, s] = [Math.cos(angle), Math.sin(angle)];
+  const bulge = 0.35 * length;
+  context.beginPath();
+  context.moveTo(x - 0.5 * w * s, y + 0.5 * w * c);
+  context.quadraticCurveTo(x + bulge * c - w * s, y + bulge * s + w * c, x + length * c, y + length * s);
+  context.quadraticCurveTo(x + bulge * c + w * s, y + bulge * s - w * c, x + 0.5 * w * s, y - 0.5 * w * c);
+  context.fill();
+}
+
+const LEAFLETS = 13;
+
+/**
+ * Seven fronds that fan out from the middle of the lower edge. Their leaflets touch each other at the stem, so that
+ * a fern seen from far above is still a bundle of blades, and not of dashes.
+ */
 export const paintFern: CanvasPainter = (context, n) => {
   const rand = canvasRandom;
-  for (let frond = 0; frond < 7; frond++) {
+  // The outer fronds first: the middle one lies on top.
+  for (const frond of [0, 6, 1, 5, 2, 4, 3]) {
     const angle = -Math.PI / 2 + 0.32 * (frond - 3);
-    const length = n * (0.35 + 0.12 * rand());
-    // A stem holds the leaflets together when the fern is a few pixels high.
-    context.strokeStyle = hsl(92, 40, 26);
-    context.lineWidth = Math.max(2.2, 0.012 * n);
-    context.beginPath();
-    context.moveTo(n / 2, 0.98 * n);
-    for (let t = 0.1; t < 1; t += 0.1)
-      context.lineTo(
-        n / 2 + length * t * Math.cos(angle),
-        0.98 * n + length * t * Math.sin(angle) - 0.2 * length * t * t,
-      );
-    context.stroke();
-    for (let step = 0; step < 17; step++) {
-      const t = 0.06 * step;
-      const x = n / 2 + length * t * Math.cos(angle);
-      const y = 0.98 * n + length * t * Math.sin(angle) - 0.2 * length * t * t;
-      const leaflet = (1 - t) * 0.06 * n + 2;
-      context.strokeStyle = hsl(95 + 20 * rand(), 42, 28 + 22 * t);
-      context.lineWidth = Math.max(2.2, 0.014 * n);
-      for (const side of [-1.2, 1.2]) {
-        line(context, x, y, x + leaflet * Math.cos(angle + side), y + leaflet * Math.sin(angle + side));
+    const length = n * (0.37 + 0.1 * rand());
+    const hue = 92 + 14 * rand();
+    const shade = frond % 2 ? 1 : 0.84;
+    const stem = (t: number): [number, number] => [
+      n / 2 + length * t * Math.cos(angle),
+      0.98 * n + length * t * Math.sin(angle) - 0.2 * length * t * t,
+    ];
+    for (let k = 0; k <= LEAFLETS; k++) {
+      const t = 0.08 + (0.9 * k) / LEAFLETS;
+      const [x, y] = stem(t);
+      const reach = n * 0.066 * Math.min(1, 0.45 + 2.2 * t) * (1 - t) ** 0.7 + 0.012 * n;
+      const width = 0.62 * (length / LEAFLETS) * (1.1 - 0.4 * t);
+      for (const side of [-1, 1]) {
+        context.fillStyle = hsl(hue, 44, shade * (19 + 27 * t + 5 * rand()));
+        leaflet(context, x, y, angle + side * (1.15 - 0.45 * t), reach, width);
       }
     }
+    context.strokeStyle = hsl(78, 38, 40);
+    context.lineWidth = Math.max(1, 0.006 * n);
+    context.beginPath();
+    context.moveTo(...stem(0));
+    for (let t = 0.1; t < 1; t += 0.1) context.lineTo(...stem(t));
+    context.stroke();
   }
 };
