@@ -1,6 +1,15 @@
-import { Color, IcosahedronGeometry, type InstancedMesh, MeshStandardMaterial, type Object3D } from "three";
+import {
+  BufferGeometry,
+  Color,
+  DoubleSide,
+  Float32BufferAttribute,
+  type InstancedMesh,
+  MeshStandardMaterial,
+  type Object3D,
+} from "three";
+import { TAU } from "../../base/numbers";
 import type { Rng } from "../../base/random";
-import { mergeGeos } from "../../render/geometry/merge";
+import { addPatch, afterStep } from "../../render/materials/patch";
 import type { MaterialSet } from "../../render/types";
 import type { ResourceNode } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
@@ -18,6 +27,73 @@ const BLOSSOMS: { [kind: string]: readonly [color: number, emissive: number, int
 const LEAVES = new Color().setHSL(0.28, 0.35, 0.75);
 const FROSTED = new Color().setHSL(0.55, 0.15, 0.9);
 
+/**
+ * Three blossoms on bent stalks, in two numbers a vertex: how strongly it glows, and whether it is blossom or stalk.
+ * A blossom opens upward, since the game looks down at it.
+ */
+function blossomGeometry(): BufferGeometry {
+  const position: number[] = [];
+  const petal: number[] = [];
+  const corner = (x: number, y: number, z: number, glow: number, colour: number): void => {
+    position.push(x, y, z);
+    petal.push(glow, colour);
+  };
+  for (let k = 0; k < 3; k++) {
+    const [x, y, z] = [0.22 * Math.cos(2.1 * k), 0.55 + 0.08 * k, 0.22 * Math.sin(2.1 * k)];
+    for (let side = 0; side < 3; side++) {
+      const [a, b] = [(side * TAU) / 3, ((side + 1) * TAU) / 3];
+      corner(0.3 * x + 0.02 * Math.cos(b), 0, 0.3 * z + 0.02 * Math.sin(b), 0, 0);
+      corner(0.3 * x + 0.02 * Math.cos(a), 0, 0.3 * z + 0.02 * Math.sin(a), 0, 0);
+      corner(x, y, z, 0, 0);
+    }
+    for (let p = 0; p < 5; p++) {
+      const at = (turn: number, r: number, high: number, glow: number): void => {
+        const angle = ((p + turn) * TAU) / 5 + k;
+        corner(x + r * Math.cos(angle), y + high, z + r * Math.sin(angle), glow, 1);
+      };
+      // A petal is folded along its middle: its two halves catch the light differently.
+      const halves = [
+        [0, 0.42],
+        [0, -0.42],
+      ] as const;
+      for (const [middle, edge] of halves) {
+        const order = edge > 0 ? [0, 1, 2, 0, 2, 3] : [0, 2, 1, 0, 3, 2];
+        for (const i of order) {
+          if (i === 0) at(middle, 0.012, 0, 0.1);
+          else if (i === 1) at(edge, 0.085, 0.05, edge > 0 ? 0.45 : 0.7);
+          else if (i === 2) at(edge * 0.3, 0.14, 0.035, 1);
+          else at(middle, 0.08, 0.022, 0.35);
+        }
+      }
+    }
+  }
+  const out = new BufferGeometry();
+  out.setAttribute("position", new Float32BufferAttribute(position, 3));
+  out.setAttribute("petal", new Float32BufferAttribute(petal, 2));
+  out.computeVertexNormals();
+  return out;
+}
+
+function blossomMaterial(kind: string): MeshStandardMaterial {
+  const [color, emissive, emissiveIntensity] = BLOSSOMS[kind]!;
+  const material = new MeshStandardMaterial({ name: kind, color, emissive, emissiveIntensity, side: DoubleSide });
+  return addPatch(material, {
+    kind: "petal",
+    key: "petal",
+    apply(shader) {
+      const vertex = afterStep(shader.vertexShader, "common", "attribute vec2 petal;\nvarying vec2 vPetal;");
+      shader.vertexShader = afterStep(vertex, "begin_vertex", "vPetal = petal;");
+      let text = afterStep(shader.fragmentShader, "common", "varying vec2 vPetal;");
+      text = afterStep(
+        text,
+        "color_fragment",
+        "diffuseColor.rgb = mix( vec3( 0.06, 0.13, 0.025 ), diffuseColor.rgb, vPetal.y );",
+      );
+      shader.fragmentShader = afterStep(text, "emissivemap_fragment", "totalEmissiveRadiance *= vPetal.x;");
+    },
+  });
+}
+
 /** Herbs to pick: a leafy tuft that stays, and blossoms that go with the harvest. */
 export function placeHerbs(
   parent: Object3D,
@@ -26,15 +102,9 @@ export function placeHerbs(
   rng: Rng,
   cell = VEG_CELL,
 ): void {
-  const tuft = fernGeometry(1, 0.8);
-  const petals = [0, 1, 2].map((k) =>
-    new IcosahedronGeometry(0.11, 1).translate(0.22 * Math.cos(2.1 * k), 0.75 + 0.08 * k, 0.22 * Math.sin(2.1 * k)),
-  );
-  const blossom = mergeGeos(petals);
-  if (!blossom) throw new Error("the petals of a herb do not fit together");
-  const colors = new Map<string, MeshStandardMaterial>();
-  for (const [kind, [color, emissive, emissiveIntensity]] of Object.entries(BLOSSOMS))
-    colors.set(kind, new MeshStandardMaterial({ name: kind, color, emissive, emissiveIntensity }));
+  const tuft = fernGeometry(0.72, 0.62);
+  const blossom = blossomGeometry();
+  const colors = new Map(Object.keys(BLOSSOMS).map((kind) => [kind, blossomMaterial(kind)]));
 
   for (const group of groupByCell(herbs, cell)) {
     const bushes = makeInstanced(tuft, outdoors(materials, "fern"), group.length, false);
