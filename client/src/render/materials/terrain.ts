@@ -76,8 +76,8 @@ vec3 evenOut( sampler2D map, vec2 at, float share ) {
 	vec3 patches = textureLod( map, at, top - 4.2 ).rgb;
 	return mix( vec3( 1.0 ), textureLod( map, at, top ).rgb / max( patches, vec3( 0.004 ) ), share );
 }
-// Paving and rock are read a second time, turned by 36 degrees and wider, and slow noise picks between the two
-// reads: the eye then finds no repeat.
+// Rock is read a second time, turned by 36 degrees and wider, and slow noise picks between the two reads: the eye
+// then finds no repeat. Paving is read in that way only.
 const mat2 TURN = mat2( 0.809, - 0.588, 0.588, 0.809 );
 #define TURNED( map, at, scale ) textureGrad( map, TURN * ( at ) * 0.61 + 0.37, \
 	TURN * gDx.xz * ( 0.61 * ( scale ) ), TURN * gDy.xz * ( 0.61 * ( scale ) ) )
@@ -109,7 +109,6 @@ vec3 cR = vec3( 0.0 );
 vec3 cC = vec3( 0.0 );
 vec3 cS = vec3( 0.0 );
 float rockTurn = 0.0;
-float paveTurn = 0.0;
 
 #ifdef TERRAIN_LEAN
 if ( gW.x > 0.003 )
@@ -149,19 +148,10 @@ if ( gW.z > 0.003 )
 	cR = LAYER( tR, vGround.zy * 0.19, 0.19, gDx.zy, gDy.zy ).rgb * side.x + cR * side.y
 		+ LAYER( tR, vGround.xy * 0.19, 0.19, gDx.xy, gDy.xy ).rgb * side.z;
 }
-#ifndef TERRAIN_LEAN
-	cC = texture2D( tC, atC ).rgb;
-#endif
 if ( gW.w > 0.003 ) {
-	#ifdef TERRAIN_LEAN
-		cC = LAYER( tC, atC, 0.45, gDx.xz, gDy.xz ).rgb;
-	#endif
-	paveTurn = smoothstep( 0.3, 0.7, groundNoise( vGround.xz * 0.23 + 17.0 ) );
-	if ( paveTurn > 0.001 ) {
-		vec3 other = TURNED( tC, atC, 0.45 ).rgb;
-		paveTurn = pick( paveTurn, cC, other );
-		cC = mix( cC, other, paveTurn );
-	}
+	// One size of stones everywhere: patches of large and small ones would meet in a blurred border.
+	cC = TURNED( tC, atC, 0.45 ).rgb * evenOut( tC, TURN * atC * 0.61 + 0.37, 0.8 );
+	cC *= mix( 0.88, 1.12, groundNoise( vGround.xz * 1.1 + 40.0 ) );
 	cC *= mix( 0.82, 1.12, groundNoise( vGround.xz * 0.06 ) );
 	float joint = 1.0 - smoothstep( 0.16, 0.34, brightness( cC ) );
 	cC = mix( cC, vec3( 0.24, 0.19, 0.14 ),
@@ -205,8 +195,7 @@ const RELIEF = /* glsl */ `
 		bumps += b * gW.z;
 	}
 	if ( gW.w > 0.002 ) {
-		vec3 b = textureGrad( nC, atC, gDx.xz * 0.45, gDy.xz * 0.45 ).xyz;
-		if ( paveTurn > 0.001 ) b = mix( b, turnReliefBack( TURNED( nC, atC, 0.45 ).xyz ), paveTurn );
+		vec3 b = turnReliefBack( TURNED( nC, atC, 0.45 ).xyz );
 		bumps += b * gW.w;
 	}
 	bumps = bumps / ( gW.x + gW.y + gW.z + gW.w + 0.0001 ) * 2.0 - 1.0;
