@@ -1,6 +1,7 @@
 import type { Camera } from "three";
 import { clamp, finite } from "../base/numbers";
 import { coarsePointer } from "../base/pointer";
+import { nativeRandom } from "../base/random";
 import { Music } from "./music";
 import { type RenderedSound, renderVariants } from "./rules/render";
 import { type EffectName, SOUND_ALIASES, SOUNDS } from "./rules/sounds";
@@ -225,8 +226,8 @@ export class Sound implements MusicEngine {
 
     const buffer = variants[this.nextVariant(name, variants.length)]!;
     const wanted = finite(options.rate, 1);
-    const rate = (wanted > 0 ? wanted : 1) * (1 + (2 * Math.random() - 1) * (def.pitch ?? 0.05));
-    volume *= 0.85 + 0.15 * Math.random();
+    const rate = (wanted > 0 ? wanted : 1) * (1 + (2 * nativeRandom() - 1) * (def.pitch ?? 0.05));
+    volume *= 0.85 + 0.15 * nativeRandom();
 
     const src = ctx.createBufferSource();
     src.buffer = buffer;
@@ -267,7 +268,7 @@ export class Sound implements MusicEngine {
 
   /** Never the same twice running. */
   private nextVariant(name: string, count: number): number {
-    let variant = Math.floor(Math.random() * count);
+    let variant = Math.floor(nativeRandom() * count);
     if (count > 1 && variant === this.lastVar.get(name)) variant = (variant + 1) % count;
     this.lastVar.set(name, variant);
     return variant;

@@ -15,5 +15,8 @@ export function makeRng(seed: number): Rng {
 /** The same generator, under the name that scripts know. */
 export const seededRandom = makeRng;
 
-/** The platform's own source, kept so that a replaced `Math.random` can be put back. */
+/**
+ * The platform's own source, kept so that a replaced `Math.random` can be put back. What is only seen and heard draws
+ * from it too: a spark or a sound must not use up the dice that a script has laid out for a blow.
+ */
 export const nativeRandom: Rng = Math.random;

@@ -1,4 +1,5 @@
 import type { ColorRepresentation, Object3D } from "three";
+import { nativeRandom } from "../../base/random";
 import type { EmitOptions, FxEntity } from "../types";
 import type { Effects } from "./effects";
 import { fxOperations } from "./operations";
@@ -186,11 +187,11 @@ function isActive({ status, vstat }: Body, name: string): boolean {
 
 function puff(fx: Effects, { pos, _sfT = 0 }: Body, height: number, aura: Aura): void {
   const { n, color, part = 0, plus = 0, how, chance = 1, jitter = 0, orbit } = aura;
-  if (chance < 1 && Math.random() >= chance) return;
+  if (chance < 1 && nativeRandom() >= chance) return;
   const y = pos.y + part * height + plus;
   if (!orbit) {
-    const dx = jitter ? (Math.random() - 0.5) * jitter : 0;
-    const dz = jitter ? (Math.random() - 0.5) * jitter : 0;
+    const dx = jitter ? (nativeRandom() - 0.5) * jitter : 0;
+    const dz = jitter ? (nativeRandom() - 0.5) * jitter : 0;
     fx.emit(pos.x + dx, y, pos.z + dz, n, color, how);
     return;
   }

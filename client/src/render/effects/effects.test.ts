@@ -65,6 +65,16 @@ test("whatever is shown ends by itself and leaves nothing in the scene", () => {
   expect(made()).toEqual(first);
 });
 
+test("blood and sparks leave the dice of play alone", () => {
+  const { fx } = newEffects();
+  const dice = vi.spyOn(Math, "random");
+  for (const material of ["flesh", "armor", "stone"]) fx.impact(0, 1, 0, material, { crit: true });
+  fx.emit(0, 1, 0, 9, 0xffffff);
+  fx.sparks(0, 1, 0);
+  expect(dice).not.toHaveBeenCalled();
+  dice.mockRestore();
+});
+
 test("a projectile follows its target for three seconds at most, and then still hits it", () => {
   const { fx } = newEffects();
   const target = { x: 5, y: 0, z: 0 };

@@ -1,4 +1,5 @@
 import { AdditiveBlending, Color, type ColorRepresentation, Mesh, MeshBasicMaterial, type Texture } from "three";
+import { nativeRandom } from "../../base/random";
 import type { CastCircle, DecalKind, FxOwner } from "../types";
 import type { Effects } from "./effects";
 import { lieOnGround } from "./ground";
@@ -54,7 +55,7 @@ export const groundMarkOps = fxOperations({
     mesh.material.map = map;
     mesh.material.opacity = DECAL_OPACITY;
     mesh.position.set(x, this.world.heightAt(x, z) + 0.06, z);
-    lieOnGround(mesh, this.world, x, z, size * 0.7, Math.random() * 6.28);
+    lieOnGround(mesh, this.world, x, z, size * 0.7, nativeRandom() * 6.28);
     mesh.scale.setScalar(size);
     mesh.renderOrder = 2;
     this.scene.add(mesh);

@@ -1,5 +1,6 @@
 import { Color, type ColorRepresentation } from "three";
 import { roundHalfUp, TAU } from "../../base/numbers";
+import { nativeRandom } from "../../base/random";
 import { type Table, table } from "../../base/table";
 import type { EmitOptions, HitMaterial, ImpactOptions } from "../types";
 import { fxOperations } from "./operations";
@@ -350,14 +351,14 @@ export const hitOps = fxOperations({
     if (this.lite || !this.world?.heightAt) return;
     show(this, x, this.world.heightAt(x, z), z, DEATH_DUST);
     const red = color === undefined || color === null || _color.set(color).getHex() === BLOOD;
-    if (material === "flesh" && red) this.decal(x, z, 0.9 + 0.4 * Math.random(), "blood", 14);
+    if (material === "flesh" && red) this.decal(x, z, 0.9 + 0.4 * nativeRandom(), "blood", 14);
   },
 
   /** Particles that fly into a point: a spell that gathers. */
   converge(x: number, y: number, z: number, count: number, color: ColorRepresentation, radius = 0.9): void {
     for (let i = 0; i < count; i++) {
-      const a = Math.random() * TAU;
-      const e = (Math.random() - 0.5) * 1.2;
+      const a = nativeRandom() * TAU;
+      const e = (nativeRandom() - 0.5) * 1.2;
       const dx = Math.cos(a) * Math.cos(e);
       const dy = Math.sin(e);
       const dz = Math.sin(a) * Math.cos(e);

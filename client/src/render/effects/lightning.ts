@@ -11,6 +11,7 @@ import {
   ShaderMaterial,
   Vector3,
 } from "three";
+import { nativeRandom } from "../../base/random";
 import type { Effects } from "./effects";
 import { glowOutput } from "./glow-sprite";
 
@@ -18,7 +19,7 @@ const POINTS = 10;
 const HEIGHT = 14;
 const BRANCHES = 3;
 
-const jitter = (width: number): number => (Math.random() - 0.5) * width;
+const jitter = (width: number): number => (nativeRandom() - 0.5) * width;
 
 /** The points of a bolt: it wanders less and less, and ends just above the target. */
 function boltPoints(x: number, y: number, z: number): Vector3[] {
@@ -36,13 +37,13 @@ function boltPoints(x: number, y: number, z: number): Vector3[] {
 }
 
 function branchFrom(start: Vector3): Vector3[] {
-  const heading = Math.random() * 6.28;
+  const heading = nativeRandom() * 6.28;
   const points = [start];
   let last = start;
   for (let i = 0; i < 4; i++) {
     last = new Vector3(
       last.x + Math.cos(heading) * 0.5 + jitter(0.4),
-      last.y - 0.7 - Math.random() * 0.4,
+      last.y - 0.7 - nativeRandom() * 0.4,
       last.z + Math.sin(heading) * 0.5 + jitter(0.4),
     );
     points.push(last);
@@ -152,7 +153,7 @@ export function strikeBolt(fx: Effects, x: number, y: number, z: number, color: 
   const core = points.map((p) => new Vector3(p.x + jitter(0.12), p.y, p.z + jitter(0.12)));
   stroke(fx, core, 0xffffff, 4, 0.9, 0);
   for (let i = 0; i < BRANCHES; i++) {
-    const start = points[2 + Math.floor(Math.random() * 6)];
+    const start = points[2 + Math.floor(nativeRandom() * 6)];
     if (start) stroke(fx, branchFrom(start), color, 3.5, 0.8, 0.06);
   }
   return points;

@@ -1,5 +1,6 @@
 import { Color, type ColorRepresentation } from "three";
 import { TAU } from "../../base/numbers";
+import { nativeRandom } from "../../base/random";
 import type { EmitOptions } from "../types";
 import type { Effects } from "./effects";
 import { fxOperations } from "./operations";
@@ -37,17 +38,17 @@ export const particleOps = fxOperations({
     const { r, g, b } = _color.set(color);
     for (let i = 0; i < count; i++) {
       const p = pool.spawn();
-      p.x = x + (Math.random() - 0.5) * spread;
-      p.y = y + (Math.random() - 0.5) * spread;
-      p.z = z + (Math.random() - 0.5) * spread;
-      const azimuth = Math.random() * TAU;
-      const elevation = (Math.random() - 0.3) * Math.PI;
-      const quick = Math.random();
+      p.x = x + (nativeRandom() - 0.5) * spread;
+      p.y = y + (nativeRandom() - 0.5) * spread;
+      p.z = z + (nativeRandom() - 0.5) * spread;
+      const azimuth = nativeRandom() * TAU;
+      const elevation = (nativeRandom() - 0.3) * Math.PI;
+      const quick = nativeRandom();
       if (dir) {
         const s = speed * (0.35 + 0.65 * quick);
-        p.vx = (dir.x + (Math.random() - 0.5) * 2 * cone) * s;
-        p.vz = (dir.z + (Math.random() - 0.5) * 2 * cone) * s;
-        p.vy = up + ((dir.y ?? 0) + (Math.random() - 0.3) * cone) * s;
+        p.vx = (dir.x + (nativeRandom() - 0.5) * 2 * cone) * s;
+        p.vz = (dir.z + (nativeRandom() - 0.5) * 2 * cone) * s;
+        p.vy = up + ((dir.y ?? 0) + (nativeRandom() - 0.3) * cone) * s;
       } else {
         const s = speed * quick;
         p.vx = Math.cos(azimuth) * Math.cos(elevation) * s;
@@ -56,13 +57,13 @@ export const particleOps = fxOperations({
       }
       p.g = gravity;
       p.drag = drag;
-      p.life = p.max = life * (0.6 + 0.6 * Math.random());
+      p.life = p.max = life * (0.6 + 0.6 * nativeRandom());
       p.r = r * gain;
       p.g2 = g * gain;
       p.b = b * gain;
       p.a = alpha;
-      p.s0 = size * (0.7 + 0.6 * Math.random());
-      p.s1 = size1 === undefined ? 0.3 * p.s0 : size1 * (0.7 + 0.6 * Math.random());
+      p.s0 = size * (0.7 + 0.6 * nativeRandom());
+      p.s1 = size1 === undefined ? 0.3 * p.s0 : size1 * (0.7 + 0.6 * nativeRandom());
       p.fadeIn = fadeIn;
     }
   },

@@ -1,5 +1,6 @@
 import { Color, type ColorRepresentation, Mesh, MeshBasicMaterial, Sprite, SRGBColorSpace, Vector3 } from "three";
 import { lerp } from "../../base/numbers";
+import { nativeRandom } from "../../base/random";
 import type { EmitOptions, ProjectileSpec } from "../types";
 import type { Effects } from "./effects";
 import { glowMaterial } from "./glow-sprite";
@@ -140,7 +141,7 @@ export function updateProjectiles(fx: Effects, dt: number): void {
     if (trail === undefined || trail === null) continue;
     fx.emit(x, y, z, 3, trail, TRAIL);
     for (const { chance, color, how } of extrasOf(shot.style))
-      if (Math.random() < chance) fx.emit(x, y, z, 1, color, how);
+      if (nativeRandom() < chance) fx.emit(x, y, z, 1, color, how);
     const halo = mesh.children[0] as Sprite | undefined;
     if (halo) halo.material.rotation += (6 * dt) / fx.projectiles.length;
   }

@@ -1,4 +1,5 @@
 import type { ColorRepresentation } from "three";
+import { nativeRandom } from "../../base/random";
 import { type Table, table } from "../../base/table";
 import type { EmitOptions, SlashOptions } from "../types";
 import type { Effects } from "./effects";
@@ -296,8 +297,8 @@ export const SPECIAL_MOVES: Table<Move> = table<Move>(
 
 /** One arrow of a rain, somewhere within its circle. */
 function dropArrow(fx: Effects, { target }: Strike, radius: number): void {
-  const angle = Math.random() * 6.28;
-  const far = radius * Math.sqrt(Math.random());
+  const angle = nativeRandom() * 6.28;
+  const far = radius * Math.sqrt(nativeRandom());
   const x = target.x + Math.cos(angle) * far;
   const z = target.z + Math.sin(angle) * far;
   const ground = fx.world?.heightAt ? fx.world.heightAt(x, z) : target.y;

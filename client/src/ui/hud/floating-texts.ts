@@ -1,4 +1,5 @@
 import type { Camera, Vector3 } from "three";
+import { nativeRandom } from "../../base/random";
 import { makeEl } from "../dom";
 import type { FloatingText } from "../types";
 import { hudFeature } from "./feature";
@@ -31,7 +32,7 @@ export const floatingTextOps: FloatingTextOps = hudFeature<FloatingTextOps>({
       el,
       pos: pos.clone(),
       t: 0,
-      dx: (Math.random() - 0.5) * 30,
+      dx: (nativeRandom() - 0.5) * 30,
       half: miss ? 8 : big ? 15 : 11,
     });
   },
