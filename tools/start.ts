@@ -20,5 +20,8 @@ export default async function main(args: string[]): Promise<number | undefined> 
     const stop = () => void server.close().finally(() => resolve(0));
     process.once("SIGINT", stop);
     process.once("SIGTERM", stop);
+    // A signal to npm ends npm and the shell between, and never gets here.
+    const parent = process.ppid;
+    if (process.env.npm_lifecycle_event) setInterval(() => process.ppid !== parent && stop(), 500).unref();
   });
 }
