@@ -47,7 +47,7 @@ const measure = (page: Page): Promise<Figures> =>
       while (game.state.inv.length < 48) game.state.inv.push({ id: "espada_longa", qty: 1, mat: "valorita" });
       ui.openPanel("inv");
       const start = performance.now();
-      for (let i = 0; i < rebuilds; i++) ui.renderPanel();
+      for (let i = 0; i < rebuilds; i++) ui.renderPanel?.();
       const bag = (performance.now() - start) / rebuilds;
       ui.closePanel();
 

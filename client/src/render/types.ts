@@ -668,10 +668,10 @@ export interface Effects {
 
   blood(x: number, y: number, z: number, count?: number, color?: ColorRepresentation): void;
   sparks(x: number, y: number, z: number, count?: number, color?: ColorRepresentation): void;
-  dust(x: number, y: number, z: number, count?: number): void;
+  dust?(x: number, y: number, z: number, count?: number): void;
   impact?(x: number, y: number, z: number, material?: HitMaterial, options?: ImpactOptions): void;
   deathFx?(x: number, z: number, material?: HitMaterial, color?: ColorRepresentation | null): void;
-  converge(x: number, y: number, z: number, count: number, color: ColorRepresentation, radius?: number): void;
+  converge?(x: number, y: number, z: number, count: number, color: ColorRepresentation, radius?: number): void;
   stepFx?(x: number, y: number, z: number, ground: string, mounted?: boolean): void;
   statusFx(entity: FxEntity, dt: number): void;
   ambient(dt: number, position: Point, night: boolean, area: string): void;

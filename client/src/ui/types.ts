@@ -172,7 +172,7 @@ export interface Hud {
   /** False when refused: in a fight the middle of the screen stays free. */
   areaBanner(text: string): boolean;
   /** "semlei" reddens the minimap's rim. */
-  setRisk(risk: string): void;
+  setRisk?(risk: string): void;
   setGhost(on: boolean): void;
   hurtFlash(): void;
 
@@ -180,13 +180,13 @@ export interface Hud {
   setProgress(fraction: number | null | undefined, label?: string): void;
   /** What the interact button would do now; null hides it. */
   setInteract(label: string | null): void;
-  setWar(on: boolean): void;
+  setWar?(on: boolean): void;
   /** Whether the player holds the attack button or Space; false while the war-mode option is on. */
-  kbAttack(): boolean;
+  kbAttack?(): boolean;
   /** Applies what is held now to the game's input. */
   kbUpd(): void;
   /** Makes the next frame draw every hotbar button anew. */
-  buildHotbar(): void;
+  buildHotbar?(): void;
   showPlacement(on: boolean): void;
   setPlacementInfo(text: string): void;
 
@@ -194,7 +194,7 @@ export interface Hud {
   closePanel(): void;
   openCraft(station: string): void;
   openVendor(vendor?: string): void;
-  renderPanel(): void;
+  renderPanel?(): void;
   /** Rebuilds the open panel after a change; does nothing without one. */
   refresh(): void;
   /** The same, 250 ms after the last call. */

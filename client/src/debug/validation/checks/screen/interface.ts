@@ -48,7 +48,7 @@ check(
     a.ok(best?.id === "espada_longa" && best.mat === "valorita", `armas primeiro, maior tier antes: ${order()}`);
     a.ok(order().indexOf("pocao_vida") < order().indexOf("tora"), "consumíveis antes dos materiais");
 
-    g.ui.renderPanel();
+    g.ui.renderPanel?.();
     await sleep(50);
     const errors: string[] = [];
     const onError = (event: ErrorEvent) => void errors.push(event.message);
