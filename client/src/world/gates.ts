@@ -1,5 +1,6 @@
 /** The two gates that lead out of the valley. */
 import type { Material, Object3D } from "three";
+import { flagsOf } from "../render/flags";
 import { MeshBatcher } from "../render/geometry/mesh-batcher";
 import { boxGeometry } from "../render/geometry/shapes";
 import { occlusionCutout } from "../render/materials/occlusion-cutout";
@@ -13,8 +14,13 @@ import type { Interactable, World } from "./types";
  * sight, where walls and roofs keep what is near the camera.
  */
 export function gateStone(materials: MaterialSet): Material {
-  materials["gatestone"] ??= occlusionCutout(materials.darkstone.clone(), "gate", 0);
-  return materials["gatestone"];
+  let stone = materials["gatestone"];
+  if (!stone) {
+    stone = occlusionCutout(materials.darkstone.clone(), "gate", 0);
+    flagsOf(stone).noMerge = true; // among a town's stones it would get their narrower hole
+    materials["gatestone"] = stone;
+  }
+  return stone;
 }
 
 export function buildAshGate(parent: Object3D, world: World): void {

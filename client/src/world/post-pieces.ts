@@ -7,15 +7,18 @@ import { TAU } from "../base/numbers";
 import { boxGeometry } from "../render/geometry/shapes";
 import { flameBillboard } from "../render/materials/flame";
 import type { MeshBatcher } from "../render/types";
+import { fireLight } from "./fire-light";
 import { boxes, cone, cylinder, turned } from "./stations/shapes";
 import { STATION_REACH } from "./stations/station-models";
+import { glowDecalMaterial, groundGlow } from "./town/ground-glow";
 import type { Circle, GroundPoint, Kit, RegionFrame, TreeRecord, World, WorldPoint } from "./types";
 import { rockGeometry } from "./vegetation/rocks";
 
 /** Where a post's pieces go. Its x and z are the post's middle in the world, y the ground there. */
 export interface PostSite extends WorldPoint {
   /** Only its lists and its grid are written. */
-  world: Pick<World, "grid" | "stations" | "fires" | "interactables" | "posts">;
+  world: Pick<World, "grid" | "stations" | "fires" | "interactables" | "posts"> &
+    Partial<Pick<World, "lightPool" | "lights" | "T">>;
   group: Object3D;
   batcher: Pick<MeshBatcher, "put">;
   /** Placed copies of kit models, which the region merges at the end. */
@@ -121,6 +124,12 @@ function stakes(
     batcher.put(boxGeometry(length + 0.1, 0.16, 0.12, 1), "wood", x, heightAt(x, z) + height, z, PI / 2 - a);
 }
 
+/** What a fire throws on everybody near it, and on the ground within `radius`. */
+function firelight({ world, group, y, heightAt }: PostSite, x: number, z: number, radius: number): void {
+  fireLight(world, { x, y: y + 1.6, z }, 0xff8a3a, 6, 13);
+  if (world.T) group.add(new Mesh(groundGlow(x, z, radius, heightAt), glowDecalMaterial(world.T.pool)));
+}
+
 /** A block of 2 × 1.6 × 2 m with a hollow for the fire in its front. */
 const hearth = (): BufferGeometry =>
   boxes(
@@ -146,6 +155,7 @@ export function postForge(site: PostSite, { stone = "darkstone", chimney = "dark
     batcher.put(flue, chimney, x, y + 2.6, z);
   }
   site.world.fires.push({ x: smoke.x, y: smoke.y, z: smoke.z, flame: null, smoke: true, big: false });
+  firelight(site, x - 1.2, z - 1.2, 4.5);
 }
 
 export function postAnvil(site: PostSite): void {
@@ -176,6 +186,7 @@ export function postCampfire(site: PostSite, brazier?: string): void {
   const above = bowl ? 0.2 : 0.35;
   const at = flame.position;
   site.world.fires.push({ x: at.x, y: at.y + above, z: at.z, flame, big: false });
+  firelight(site, x, z, 6);
 }
 
 /** A stone cross: here the dead return. */
@@ -217,6 +228,8 @@ export function boxArch(
   for (const side of [-apart, apart]) {
     const [px, pz] = through === "x" ? [x, z + side] : [x + side, z];
     batcher.put(boxGeometry(1.4, 6, 1.4), stone, px, y + 3, pz);
+    batcher.put(boxGeometry(1.8, 0.8, 1.8), stone, px, y + 0.15, pz);
+    batcher.put(boxGeometry(1.7, 0.3, 1.7), stone, px, y + 5.64, pz);
     world.grid.add(px, pz, 0.9, "wall");
   }
   batcher.put(boxGeometry(1.6, 1.2, 8), stone, x, y + 6.4, z, turn);

@@ -41,6 +41,27 @@ export function terrainGrid(cx: number, cz: number, half: number, segments: numb
   return grid;
 }
 
+/**
+ * The height of the ground as it is drawn, which leaves out what is smaller than a square of its mesh. For flat
+ * things that lie on the ground. Takes the arguments that made the mesh; answers world points inside it.
+ */
+export function drawnGround(cx: number, cz: number, half: number, segments: number): (x: number, z: number) => number {
+  const step = (2 * half) / segments;
+  return (x, z) => {
+    const col = Math.floor((x - cx + half) / step);
+    const row = Math.floor((z - cz + half) / step);
+    const west = cx - half + col * step;
+    const north = cz - half + row * step;
+    const u = (x - west) / step;
+    const v = (z - north) / step;
+    const east = heightAt(west + step, north);
+    const south = heightAt(west, north + step);
+    // Each square is cut from its north-east to its south-west corner.
+    if (u + v <= 1) return (1 - u - v) * heightAt(west, north) + u * east + v * south;
+    return (u + v - 1) * heightAt(west + step, north + step) + (1 - u) * south + (1 - v) * east;
+  };
+}
+
 /** Normals of the whole grid, so that no seam shows where it is cut. */
 function gridNormals(heightOf: (i: number) => number, n: number, step: number): Float32Array {
   const normal = new Float32Array(n * n * 3);

@@ -6,7 +6,7 @@ import { type Box, boxes, cylinder } from "../stations/shapes";
 import type { TownSite } from "./site";
 
 /** Widens a cylinder toward its middle. */
-function bulge(geometry: BufferGeometry, amount: number, height: number): BufferGeometry {
+export function bulge(geometry: BufferGeometry, amount: number, height: number): BufferGeometry {
   const position = geometry.getAttribute("position");
   for (let i = 0; i < position.count; i++) {
     const t = position.getY(i) / height;
@@ -19,7 +19,7 @@ function bulge(geometry: BufferGeometry, amount: number, height: number): Buffer
 }
 
 /** Boards in a frame of battens: posts at the corners, rails that stand back a little from them. */
-function crate(side: number): BufferGeometry {
+export function crate(side: number): BufferGeometry {
   const batten = 0.1 * side;
   const edge = (side - batten) / 2;
   const rail = side - 2 * batten;

@@ -1,0 +1,137 @@
+/** What grew on the heath, and the rock that lies on it. */
+import { type BufferGeometry, Color, type Material } from "three";
+import { makeRng } from "../../base/random";
+import { mergeGeos } from "../../render/geometry/merge";
+import type { MaterialSet } from "../../render/types";
+import { placeClone, placeSoloTree } from "../post-pieces";
+import type { BoulderRecord } from "../types";
+import { placeHerbs, placeOreRocks, plantTrees } from "../vegetation";
+import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../vegetation/instancing";
+import { grassGeometry } from "../vegetation/leaves";
+import { outdoors } from "../vegetation/outdoors";
+import { rockGeometry } from "../vegetation/rocks";
+import type { Heath } from "./ash";
+import {
+  scatterAshBoulders,
+  scatterAshHerbs,
+  scatterAshLitter,
+  scatterAshOres,
+  scatterCharred,
+  scatterHeather,
+} from "./ash-scatter";
+
+/** Source of the herbs' turns. */
+const HERB_TURNS = 42404;
+
+/** The heath's own bark, stone and fern: charcoal, basalt and parched leaves. */
+export function burntMaterials(materials: MaterialSet): MaterialSet {
+  const own: MaterialSet = { ...materials };
+  const twin = (key: "bark" | "stone" | "fern", r: number, g: number, b: number) => {
+    const material = outdoors(materials, key).clone();
+    material.name = `${key} ash`;
+    material.color.setRGB(material.color.r * r, material.color.g * g, material.color.b * b);
+    own[`${key} outdoors`] = material;
+    return material;
+  };
+  twin("bark", 0.34, 0.31, 0.3);
+  twin("fern", 0.75, 0.6, 0.62);
+  own["cinder"] = twin("stone", 0.27, 0.26, 0.27);
+  own.grass = materials.grass.clone();
+  own.grass.name = "grass ash";
+  own.grass.color.setRGB(0.85, 0.5, 0.52);
+  return own;
+}
+
+/** The boulders, and whatever else draws from the area's source of chance, keep their order: it is part of the map. */
+export function buildAshNature(heath: Heath): void {
+  const { world, grp, M, P, quality, rng, kits } = heath;
+  trees(heath);
+
+  const ores = scatterAshOres();
+  const boulders = scatterAshBoulders(rng, quality);
+  const modelled = kits["ash"]?.["rocha_basalto_c"] !== undefined;
+  placeOreRocks(grp, M, ores, modelled ? [] : boulders, rng, P);
+  if (modelled) basalt(heath, boulders);
+  else for (const { x, z, s } of boulders) if (s > 1.2) world.grid.add(x, z, 0.8 * s, "rock");
+  for (const ore of ores) {
+    ore.col = world.grid.add(ore.x, ore.z, 1.1, "rock");
+    world.nodes.push(ore);
+  }
+
+  const herbs = scatterAshHerbs(ores);
+  placeHerbs(grp, M, herbs, makeRng(HERB_TURNS));
+  world.nodes.push(...herbs);
+  litter(heath);
+}
+
+const _color = new Color();
+
+/** Stones that broke off together. */
+function scree(): BufferGeometry {
+  const stones = Array.from({ length: 6 }, (_, k) => {
+    const size = 0.34 / (1 + 0.7 * k) + 0.05;
+    const away = 0.32 * k;
+    const stone = rockGeometry(2.2 + k, 0).scale(1.3 * size, size, size);
+    return stone.rotateY(2 * k).translate(away * Math.cos(2.4 * k), 0, away * Math.sin(2.4 * k));
+  });
+  return mergeGeos(stones)!;
+}
+
+/** Cells twice as wide as a forest's: there is little to draw in each. */
+const LITTER_CELL = 96;
+
+function litter({ grp, M, quality }: Heath): void {
+  const { stones, grass } = scatterAshLitter(quality);
+  const add = (shape: BufferGeometry, material: Material, all: readonly BoulderRecord[], sink: number): void => {
+    for (const group of groupByCell(all, LITTER_CELL)) {
+      const mesh = makeInstanced(shape, material, group.length, false);
+      for (const { x, y, z, s, r } of group)
+        setInstance(mesh, x, y - sink, z, r, s, s, _color.setScalar(0.6 + 0.4 * s));
+      finishInstanced(grp, mesh);
+    }
+  };
+  add(scree(), M["cinder"]!, stones, 0.02);
+  add(grassGeometry(0.9, 0.6), M.grass, grass, 0.05);
+}
+
+function trees({ world, grp, M, quality, rng, kits, copies }: Heath): void {
+  const charred = scatterCharred(quality);
+  const models = ["a", "b", "c"].map((variant) => kits["ash"]?.[`arvore_carbonizada_${variant}`]);
+  const [plain] = models;
+  if (!plain) plantTrees(grp, M, charred, rng);
+  for (const tree of charred) {
+    const { x, y, z, s, r } = tree;
+    if (plain) {
+      const model = models[tree.v] ?? plain;
+      const place = { ...tree, y: y + 0.1, s: 0.85 * s };
+      if (tree.decor) copies.push(placeClone(model, x, place.y, z, r, place.s));
+      else tree.solo = placeSoloTree(grp, model, place);
+    }
+    world.grid.add(x, z, 0.4 * s, "tree");
+    if (tree.decor) continue;
+    world.nodes.push({ kind: "tree", wood: "freixo", x, y, z, charges: 4, max: 4, respawn: 0, t: tree });
+  }
+}
+
+/** Kit models for large, middle and small boulders: how a boulder's size becomes the copy's, and its footprint. */
+const BASALT = {
+  large: { model: "rocha_basalto_a", size: 1 / 2.6, radius: 1.6 },
+  middle: { model: "rocha_basalto_b", size: 1 / 1.6, radius: 1.2 },
+  small: { model: "rocha_basalto_c", size: 0.9, radius: 0.7 },
+} as const;
+
+/** Boulders and heather from the kit. */
+function basalt({ world, kits, copies, rng, quality }: Heath, boulders: readonly BoulderRecord[]): void {
+  const kit = kits["ash"] ?? {};
+  for (const { x, y, z, s, r } of boulders) {
+    const { model, size, radius } = BASALT[s > 2.2 ? "large" : s > 1.4 && rng() < 0.35 ? "middle" : "small"];
+    const rock = kit[model] ?? kit[BASALT.small.model];
+    if (rock) copies.push(placeClone(rock, x, y + 0.15, z, r, s * size));
+    if (radius * s * size > 0.8) world.grid.add(x, z, radius * s * size, "rock");
+  }
+  if (!kit["urze_a"]) return;
+  for (const { model, x, y, z, r, s } of scatterHeather(rng, quality)) {
+    const tuft = kit[model] ?? kit["urze_a"];
+    copies.push(placeClone(tuft, x, y, z, r, s));
+  }
+}

@@ -1,0 +1,151 @@
+/**
+ * Where the heath's trees, stones, ores and herbs stand. Plain records, without a mesh, in world metres.
+ *
+ * Trees, ores and herbs have a source of chance of their own, so they are the same in every game, whatever
+ * was built before them. The boulders come from the area's source.
+ */
+import { fbm, richVeinAt } from "../../base/noise";
+import { makeRng, type Rng } from "../../base/random";
+import type { Quality } from "../../render/types";
+import { ASH, ASH_LAYOUT, ashHeight } from "../terrain/regions/ash";
+import { distTo } from "../terrain/regions/shared";
+import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord } from "../types";
+
+/** Source of the charred trees; ores, herbs and the herbs' turns follow with the next numbers. */
+const TREE_SEED = 42401;
+const ORE_SEED = 42402;
+const HERB_SEED = 42403;
+const LITTER_SEED = 42405;
+
+const { post, gate, caldera, pools } = ASH_LAYOUT;
+
+/** A local coordinate between −half and half. */
+const within = (rng: Rng, half: number): number => (rng() * 2 - 1) * half;
+
+const world = (x: number, y: number, z: number) => ({ x: ASH.cx + x, y, z: ASH.cz + z });
+
+/** Whether a local point keeps its distance from the post and from the way in. */
+const clear = (x: number, z: number, fromPost: number, fromGate: number): boolean =>
+  distTo(x, z, post) >= fromPost && distTo(x, z, gate) >= fromGate;
+
+/** Whether one of the points lies within `reach` of a world point on both axes. */
+const crowded = (points: readonly GroundPoint[], x: number, z: number, reach: number): boolean =>
+  points.some((p) => Math.abs(p.x - x) < reach && Math.abs(p.z - z) < reach);
+
+/** The burnt wood. Every fifth tree still has a core worth cutting; the others are scenery. */
+export function scatterCharred(quality: Quality): TreeRecord[] {
+  const rng = makeRng(TREE_SEED);
+  const wanted = quality === "baixo" ? 90 : 150;
+  const trees: TreeRecord[] = [];
+  for (let tries = 0; tries < 3000 && trees.length < wanted; tries++) {
+    const x = within(rng, 135);
+    const z = within(rng, 135);
+    const h = ashHeight(x, z);
+    if (h > 14 || !clear(x, z, post.r + 4, 14) || distTo(x, z, caldera) < caldera.r) continue;
+    if (fbm(0.03 * x + 40, 0.03 * z, 2) < 0.52) continue;
+    const s = 0.8 + 0.7 * rng();
+    trees.push({ ...world(x, h - 0.15, z), type: "dead", v: tries % 3, s, r: 6.28 * rng(), decor: true });
+  }
+  for (const tree of trees.filter((_, i) => i % 5 === 2).slice(0, 20)) delete tree.decor;
+  return trees;
+}
+
+export function scatterAshOres(): ResourceNode[] {
+  const rng = makeRng(ORE_SEED);
+  const rocks: ResourceNode[] = [];
+  for (let tries = 0; tries < 4000 && rocks.length < 60; tries++) {
+    const lx = within(rng, 135);
+    const lz = within(rng, 135);
+    const h = ashHeight(lx, lz);
+    const at = world(lx, h + 0.15, lz);
+    if (h > 18 || !clear(lx, lz, post.r + 4, 14) || crowded(rocks, at.x, at.z, 5)) continue;
+    const bronze = rng() < 0.7 || distTo(lx, lz, caldera) < caldera.r + 25;
+    const rich = richVeinAt(at.x, at.z);
+    const max = rich ? 8 : 5;
+    const rock: ResourceNode = { kind: "rock", mat: bronze ? "bronze" : "cobre", ...at, charges: max, max, respawn: 0 };
+    if (rich) rock.rich = true;
+    rocks.push(rock);
+  }
+  return rocks;
+}
+
+export function scatterAshBoulders(rng: Rng, quality: Quality): BoulderRecord[] {
+  const wanted = quality === "baixo" ? 120 : 220;
+  const boulders: BoulderRecord[] = [];
+  for (let tries = 0; tries < 3000 && boulders.length < wanted; tries++) {
+    const x = within(rng, 150);
+    const z = within(rng, 150);
+    if (!clear(x, z, 24, 10)) continue;
+    const s = 0.5 + 3.2 * rng() * rng();
+    boulders.push({ ...world(x, ashHeight(x, z) - 0.2, z), s, r: 6 * rng() });
+  }
+  return boulders;
+}
+
+export function scatterAshHerbs(rocks: readonly ResourceNode[]): ResourceNode[] {
+  const rng = makeRng(HERB_SEED);
+  const herbs: ResourceNode[] = [];
+  for (let tries = 0; tries < 3000 && herbs.length < 25; tries++) {
+    const lx = within(rng, 135);
+    const lz = within(rng, 135);
+    const kind = rng() < 0.5 ? "herb_blue" : "herb_red";
+    const h = ashHeight(lx, lz);
+    const at = world(lx, h, lz);
+    if (h > 12 || !clear(lx, lz, 25, 14) || distTo(lx, lz, caldera) < caldera.r + 6) continue;
+    if (pools.some(([x, z, r]) => distTo(lx, lz, { x, z }) < r + 4) || crowded(rocks, at.x, at.z, 3)) continue;
+    herbs.push({ kind, ...at, charges: 2, max: 2, respawn: 0 });
+  }
+  return herbs;
+}
+
+export interface HeatherRecord extends BoulderRecord {
+  model: "urze_a" | "urze_b";
+}
+
+export function scatterHeather(rng: Rng, quality: Quality): HeatherRecord[] {
+  const wanted = quality === "baixo" ? 220 : 520;
+  const tufts: HeatherRecord[] = [];
+  for (let tries = 0; tries < 4000 && tufts.length < wanted; tries++) {
+    const x = within(rng, 140);
+    const z = within(rng, 140);
+    const h = ashHeight(x, z);
+    if (h > 12 || distTo(x, z, caldera) < caldera.r + 6 || distTo(x, z, post) < 6) continue;
+    if (fbm(0.05 * x - 7, 0.05 * z + 3, 2) < 0.48) continue;
+    const model = rng() < 0.5 ? "urze_a" : "urze_b";
+    const r = 6.28 * rng();
+    tufts.push({ model, ...world(x, h - 0.05, z), s: 0.7 + 0.6 * rng(), r });
+  }
+  return tufts;
+}
+
+/** Broken stones and parched grass: nobody stumbles over them. */
+export interface AshLitter {
+  stones: BoulderRecord[];
+  grass: BoulderRecord[];
+}
+
+const STONES: Record<Quality, number> = { alto: 1400, medio: 1000, baixo: 400 };
+const GRASS: Record<Quality, number> = { alto: 2600, medio: 1500, baixo: 0 };
+
+export function scatterAshLitter(quality: Quality): AshLitter {
+  const rng = makeRng(LITTER_SEED);
+  const litter: AshLitter = { stones: [], grass: [] };
+  for (let tries = 0; tries < 40000; tries++) {
+    const { stones, grass } = litter;
+    if (stones.length >= STONES[quality] && grass.length >= GRASS[quality]) break;
+    const x = within(rng, 156);
+    const z = within(rng, 156);
+    const at = world(x, 0, z);
+    // Grass stands where the ground still has a trace of green; stones lie together in fields.
+    const green = fbm(0.21 * at.x, 0.21 * at.z, 2) > 0.6;
+    const stony = !green && fbm(0.07 * x + 21, 0.07 * z - 9, 2) > 0.52;
+    const s = rng();
+    const r = 6.28 * rng();
+    if (distTo(x, z, post) < post.r || !(green || stony)) continue;
+    at.y = ashHeight(x, z);
+    if (green && at.y < 10 && distTo(x, z, caldera) > 50) {
+      if (grass.length < GRASS[quality]) grass.push({ ...at, s: 0.5 + 0.5 * s, r });
+    } else if (stony && stones.length < STONES[quality]) stones.push({ ...at, s: 0.5 + 0.9 * s * s, r });
+  }
+  return litter;
+}

@@ -1,0 +1,137 @@
+/** Pools of lava: plates of dark crust that drift on the glow beneath them. */
+import { BufferGeometry, Float32BufferAttribute, MeshStandardMaterial } from "three";
+import { TAU } from "../../base/numbers";
+import { flagsOf } from "../../render/flags";
+import { addPatch, afterStep } from "../../render/materials/patch";
+import { uTime } from "../../render/uniforms";
+import type { Circle, World } from "../types";
+
+/** Above the ground, in metres. */
+const LIFT = 0.08;
+/** Metres that one repeat of the flowing texture covers. */
+const TILE = 4;
+
+const HEAD = /* glsl */ `
+uniform float uTime;
+varying vec2 vLava;
+varying float vShore;
+
+vec2 plateCentre( vec2 cell ) {
+	vec2 p = vec2( dot( cell, vec2( 127.1, 311.7 ) ), dot( cell, vec2( 269.5, 183.3 ) ) );
+	vec2 seed = fract( sin( p ) * 43758.5453 );
+	return 0.5 + 0.36 * sin( 6.2831 * seed + uTime * ( 0.1 + 0.15 * seed.yx ) );
+}
+// Distance to the nearest crack between two plates.
+float crack( vec2 at ) {
+	vec2 cell = floor( at );
+	vec2 inside = at - cell;
+	float first = 8.0;
+	float second = 8.0;
+	for ( int j = - 1; j <= 1; j ++ ) {
+		for ( int i = - 1; i <= 1; i ++ ) {
+			vec2 next = vec2( float( i ), float( j ) );
+			float d = length( next + plateCentre( cell + next ) - inside );
+			second = min( second, max( first, d ) );
+			first = min( first, d );
+		}
+	}
+	return second - first;
+}
+`;
+
+/** The texture tells crust from melt; the shore cools first. */
+const GLOW = /* glsl */ `
+{
+	float melt = 0.5;
+	#ifdef USE_EMISSIVEMAP
+		melt = clamp( dot( emissiveColor.rgb, vec3( 2.0 ) ), 0.0, 1.0 );
+	#endif
+	vec2 at = vLava + 0.35 * ( melt - 0.5 );
+	float shore = smoothstep( 1.0, 0.45, vShore + 0.25 * ( melt - 0.5 ) );
+	float wide = crack( at * 0.62 );
+	float fine = crack( at * 1.9 + 7.0 );
+	float heat = ( 1.0 - smoothstep( 0.02, 0.1 + 0.3 * shore, wide ) ) + 0.45 * ( 1.0 - smoothstep( 0.0, 0.16, fine ) );
+	heat = clamp( heat * ( 0.35 + 0.65 * shore ) + 0.1 * shore * melt, 0.0, 1.3 );
+	heat *= smoothstep( 1.0, 0.9, vShore );
+	// Orange where it is thin, yellow where it is deep.
+	totalEmissiveRadiance = emissive * heat * heat * mix( vec3( 0.8, 0.45, 0.4 ), vec3( 1.1, 2.0, 2.2 ), clamp( heat * 0.75, 0.0, 1.0 ) );
+}
+`;
+
+/** The lava of one area. It flows with the texture that all lava of the world shares. */
+export function lavaMaterial({ lavaTex }: Pick<World, "lavaTex">): MeshStandardMaterial {
+  const material = new MeshStandardMaterial({
+    name: "lava",
+    color: 0x1a0500,
+    emissive: 0xff5a10,
+    emissiveIntensity: 2.6,
+    roughness: 0.5,
+    polygonOffset: true,
+    polygonOffsetFactor: -2,
+    polygonOffsetUnits: -2,
+  });
+  if (lavaTex) material.emissiveMap = lavaTex;
+  flagsOf(material).noShadow = true;
+  return addPatch(material, {
+    kind: "lava",
+    key: "lava",
+    apply(shader) {
+      shader.uniforms["uTime"] = uTime;
+      const varyings = "attribute float shore;\nvarying vec2 vLava;\nvarying float vShore;";
+      shader.vertexShader = afterStep(shader.vertexShader, "common", varyings);
+      shader.vertexShader = afterStep(
+        shader.vertexShader,
+        "begin_vertex",
+        "vLava = ( modelMatrix * vec4( transformed, 1.0 ) ).xz;\nvShore = shore;",
+      );
+      shader.fragmentShader = afterStep(shader.fragmentShader, "common", HEAD);
+      shader.fragmentShader = afterStep(shader.fragmentShader, "emissivemap_fragment", GLOW);
+    },
+  });
+}
+
+/** How far the ragged edge of a pool reaches in a direction. */
+export const lavaReach = (r: number, angle: number, phase: number): number =>
+  r * (1 + 0.16 * Math.sin(3 * angle + phase));
+
+/**
+ * The surface of a pool in world metres, laid over the ground. `phase` turns its ragged outline; `shore` grows
+ * from 0 in the middle to 1 at the edge.
+ */
+export function lavaGeometry(
+  { x, z, r }: Circle,
+  phase: number,
+  ground: (x: number, z: number) => number,
+): BufferGeometry {
+  const sides = 44;
+  const rings = Math.max(3, Math.round(1.5 * r));
+  const position = [x, ground(x, z) + LIFT, z];
+  const uv = [x / TILE, z / TILE];
+  const shore = [0];
+  const index: number[] = [];
+  for (let ring = 1; ring <= rings; ring++) {
+    for (let k = 0; k < sides; k++) {
+      const a = (k / sides) * TAU;
+      const reach = (ring / rings) * lavaReach(r, a, phase);
+      const px = x + reach * Math.cos(a);
+      const pz = z + reach * Math.sin(a);
+      position.push(px, ground(px, pz) + LIFT, pz);
+      uv.push(px / TILE, pz / TILE);
+      shore.push(ring / rings);
+      const next = (k + 1) % sides;
+      const outer = 1 + (ring - 1) * sides;
+      if (ring === 1) index.push(0, outer + next, outer + k);
+      else {
+        const inner = outer - sides;
+        index.push(inner + k, inner + next, outer + k, outer + k, inner + next, outer + next);
+      }
+    }
+  }
+  const out = new BufferGeometry();
+  out.setAttribute("position", new Float32BufferAttribute(position, 3));
+  out.setAttribute("uv", new Float32BufferAttribute(uv, 2));
+  out.setAttribute("shore", new Float32BufferAttribute(shore, 1));
+  out.setIndex(index);
+  out.computeVertexNormals();
+  return out;
+}
