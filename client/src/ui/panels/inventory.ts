@@ -34,6 +34,11 @@ const STATS: readonly (readonly [StatKey, string])[] = [
 const HINT =
   "Toque num item para ver detalhes · arraste um item para outra casa da mochila para mudar a ordem · arraste armas e armaduras até o personagem para equipar.";
 
+/** A second tap at the same place within this time, ms, means the same item, though its card may now lie there. */
+const DOUBLE_TAP = 400;
+/** Where (px) and when (ms of the event clock) a bag slot was tapped last. */
+const lastTap = { x: 0, y: 0, time: Number.NEGATIVE_INFINITY };
+
 const classes = (...names: (string | false | undefined)[]): string => names.filter(Boolean).join(" ");
 
 /** The slot that an item is worn in, if it can be worn. */
@@ -182,7 +187,23 @@ export const inventoryPanelOps: InventoryPanelOps = hudFeature<InventoryPanelOps
     if (!game || !view) return;
     this.uiR?.attach(view, game.state, heroOpts);
     for (const slot of panel.querySelectorAll<HTMLElement>(".islot[data-i]"))
-      slot.onclick = () => this.tapBagSlot(Number(slot.dataset["i"]));
+      slot.onclick = (event) => {
+        lastTap.x = event.clientX;
+        lastTap.y = event.clientY;
+        lastTap.time = event.timeStamp;
+        this.tapBagSlot(Number(slot.dataset["i"]));
+      };
+    query(".bag", panel)?.addEventListener(
+      "click",
+      (event) => {
+        const near = Math.hypot(event.clientX - lastTap.x, event.clientY - lastTap.y) < 12;
+        if (this.selInv < 0 || !near || event.timeStamp - lastTap.time > DOUBLE_TAP) return;
+        event.stopPropagation();
+        lastTap.time = Number.NEGATIVE_INFINITY;
+        this.tapBagSlot(this.selInv);
+      },
+      true,
+    );
     for (const slot of panel.querySelectorAll<HTMLElement>(".eslot")) {
       slot.onclick = () => {
         if (this.justDragged) return;
