@@ -85,7 +85,7 @@ export const inventoryOps = feature({
 
   unequip(slot: string): void {
     const { inv, equip } = this.state;
-    const piece = equip[slot as GearSlot];
+    const piece = GEAR_TYPES.includes(slot as GearSlot) && equip[slot as GearSlot];
     if (!piece) return;
     if (inv.length >= BAG_SLOTS) {
       this.ui.log(FULL, "#ff7070");
