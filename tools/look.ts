@@ -1,4 +1,5 @@
 import { launchBrowser, openPage, watchForTrouble } from "./browser";
+import drawModels from "./models";
 import { readOptions, UsageError } from "./options";
 import { enterGame, frameCost, frames } from "./play";
 import { serveSources } from "./serve";
@@ -11,10 +12,12 @@ const HELP = `npm run look -- [options]     saves a picture of the game and prin
   --out FILE       the picture                                (look.png)
   --touch          a phone's touch screen
   --wait S         seconds to let the place come to rest      (1)
-  --query Q        the page's query, such as debug            ()`;
+  --query Q        the page's query, such as debug            ()
+npm run look -- models [...]  sheets of all bodies, weapons and motions, as "npm run models" draws them`;
 
 /** Opens a place in a headless browser, at an hour and a quality, and saves a picture of it. */
 export default async function main(args: string[]): Promise<number> {
+  if (args[0] === "models") return drawModels(args.slice(1));
   const defaults = {
     place: "0,6",
     hour: "12",

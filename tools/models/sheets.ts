@@ -305,6 +305,39 @@ export const SHEETS: { [name: string]: () => Sheet } = {
       }),
     ),
   }),
+  /** What people do besides fighting and gathering: each from the side and from the game's camera. */
+  poses: () => ({
+    columns: 8,
+    width: 210,
+    height: 230,
+    cells: (
+      [
+        ["cast", [], { cast: 1 }],
+        ["cast, staff", ["staff"], { cast: 1 }],
+        ["dodge", ["sword"], { dodge: true }],
+        ["hurt", ["sword"], { hurt: true }],
+        ["block", ["sword"], { block: 1 }],
+        ["block, shield", ["sword", "woodshield"], { block: 1 }],
+        ["drink", ["sword"], { drink: 1 }],
+        ["loot", ["sword"], { loot: 1 }],
+        ["smith", ["hammer"], { craftT: 1, craftKind: "smith" }],
+        ["cook", [], { craftT: 1, craftKind: "cook" }],
+        ["table", [], { craftT: 1, craftKind: "table" }],
+        ["skin", ["dagger"], { gather: true, work: "skin" }],
+      ] as const
+    ).flatMap(([label, held, state]) =>
+      [0.4, Math.PI / 2, 2.6, -0.6].map(
+        (yaw, i): Cell => ({
+          label,
+          model: hero,
+          held: held as unknown as Cell["held"],
+          state,
+          run: 0.35 + 0.12 * i,
+          view: { tall: 2.5, middle: i === 3 ? 0.9 : 1.05, yaw, pitch: i === 3 ? 0.85 : 0.12 },
+        }),
+      ),
+    ),
+  }),
   kinds: () => ({ columns: 7, width: 260, height: 220, cells: kinds().map((id) => creature(id)) }),
   monsters: () => ({
     columns: 5,
