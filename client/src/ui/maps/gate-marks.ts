@@ -106,6 +106,17 @@ function labelX(x: number, width: number, { rim, W, plate }: GateOptions): numbe
   return Math.max(min, Math.min(max, x));
 }
 
+/** A label that would cover an earlier one goes to the other side of its arch. */
+function freeY(ty: number, tx: number, width: number, y: number, s: number, taken: readonly number[][]): number {
+  const hits = (at: number): boolean =>
+    taken.some(
+      ([left = 0, right = 0, mid = 0]) =>
+        tx - width / 2 < right && tx + width / 2 > left && Math.abs(at - mid) < 1.6 * s,
+    );
+  const other = ty < y ? y + 1.95 * s : y - 2 * s;
+  return hits(ty) && !hits(other) ? other : ty;
+}
+
 /** Paints gates with their names, and tells where each one came to stand. */
 export function drawGateMarkers(
   ctx: CanvasRenderingContext2D,
@@ -115,6 +126,8 @@ export function drawGateMarkers(
 ): GateMark[] {
   const s = options.size ?? 6;
   const marks: GateMark[] = [];
+  /** Left, right and middle height of the labels so far. */
+  const taken: number[][] = [];
   ctx.save();
   ctx.textAlign = "center";
   ctx.textBaseline = "middle";
@@ -143,8 +156,9 @@ export function drawGateMarkers(
 
     const name = portal ? (options.full ? "Portal para o Vale" : "Portal") : gateLabel(gate, options.full);
     const { width } = ctx.measureText(name);
-    const ty = labelY(y, s, angle, options);
     const tx = labelX(x, width, options);
+    const ty = freeY(labelY(y, s, angle, options), tx, width, y, s, taken);
+    taken.push([tx - width / 2, tx + width / 2, ty]);
     if (options.plate) {
       const height = Number(/(\d+)px/.exec(ctx.font)?.[1] ?? 6) + 8;
       ctx.beginPath();
