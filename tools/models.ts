@@ -6,7 +6,7 @@ import { readOptions, UsageError } from "./options";
 import { serveSources } from "./serve";
 
 const HELP = `npm run models -- [sheet ...] [--out FOLDER]     draws sheets of all bodies, weapons and motions
-npm run models -- --costs                          prints what each body costs to draw
+npm run models -- --costs                          prints what each body costs to draw, and what hits and armour add
 npm run models -- --live                           serves a turntable on which any body moves, until it is stopped`;
 
 /** The page stands outside the game's folder; the development server reaches it all the same. */
@@ -52,6 +52,7 @@ export default async function main(args: string[]): Promise<number> {
     }
     if (costs) {
       console.table(await page.evaluate(() => window.bodyCosts?.()));
+      console.table(await page.evaluate(() => window.changeCosts?.()));
       return 0;
     }
     const names = words.length ? words : await page.evaluate(() => window.sheetNames ?? []);

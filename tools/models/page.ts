@@ -1,3 +1,4 @@
+import { type ChangeCost, changeCosts } from "./changes";
 import { type BodyCost, bodyCosts } from "./figures";
 import { drawSheet } from "./sheet";
 import { SHEETS } from "./sheets";
@@ -10,11 +11,13 @@ declare global {
     drawSheet?: (name: string) => string;
     sheetNames?: string[];
     bodyCosts?: () => BodyCost[];
+    changeCosts?: () => ChangeCost[];
   }
 }
 
 const studio = await openStudio();
 window.bodyCosts = bodyCosts;
+window.changeCosts = () => changeCosts(studio);
 window.sheetNames = Object.keys(SHEETS);
 window.drawSheet = (name) => {
   const sheet = SHEETS[name]?.();

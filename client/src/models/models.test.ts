@@ -1,6 +1,7 @@
 import { type Material, Mesh, type MeshStandardMaterial, Vector3 } from "three";
 import { beforeAll, describe, expect, it } from "vitest";
 import { BODY_FRONT, MONSTERS, mobReach } from "../data/creatures/index";
+import { TOWNSPEOPLE } from "../game/rules/npc-table";
 import { bleach } from "./beasts/bleach";
 import { creatureLook } from "./creature-looks";
 import { loftGeometry, type Ring } from "./kit/loft";
@@ -46,6 +47,25 @@ describe("bodies", () => {
       expect(snout, "snout").toBeLessThan(mobReach(def) - 0.2 - 0.3);
       if (BODY_FRONT[key] && !["crab", "spider"].includes(key))
         expect(snout).toBeGreaterThan(BODY_FRONT[key] * (def.scale ?? 1) * 0.6);
+    }
+  });
+
+  it("keeps every body within what a crowd of them may cost", () => {
+    const triangles = (model: Model): number => {
+      let count = 0;
+      model.root.traverse((object) => {
+        if (object instanceof Mesh) count += (object.geometry.index ?? object.geometry.attributes.position).count / 3;
+      });
+      return count;
+    };
+    const hero = { hero: true, hairStyle: "long", beard: "full", chest: "chain", pauldron: "metal" } as const;
+    expect(triangles(makeHumanoid(hero))).toBeLessThanOrEqual(7000);
+    for (const { name, look } of TOWNSPEOPLE)
+      expect(triangles(makeHumanoid({ hairStyle: "short", ...look, cape: undefined })), name).toBeLessThanOrEqual(2200);
+    for (const key of keys) {
+      const model = makeMonsterModel(key);
+      const most = model.kind === "humanoid" ? 2200 : /dragon|draco|griffin/.test(key) ? 3500 : 2000;
+      expect(triangles(model), key).toBeLessThanOrEqual(most);
     }
   });
 

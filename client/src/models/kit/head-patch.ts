@@ -40,7 +40,9 @@ export function headPatch(face: FaceParams, patch: HeadPatch): BufferGeometry {
       uv[(i * row + j) * 2 + 1] = t;
       if (i === rows || j === columns) continue;
       const a = i * row + j;
-      index.push(a, a + row, a + 1, a + 1, a + row, a + row + 1);
+      // At the crown the whole upper edge is one point.
+      if (y < 1) index.push(a, a + row, a + 1);
+      index.push(a + 1, a + row, a + row + 1);
     }
   }
   const geometry = new BufferGeometry();

@@ -36,7 +36,8 @@ export function makeShapes(detail: number) {
     box: (w: number, h: number, d: number): BufferGeometry => new BoxGeometry(w, h, d),
     tube: (top: number, bottom: number, height: number, around = 10): BufferGeometry =>
       new CylinderGeometry(top, bottom, height, n(around)),
-    cone: (r: number, height: number, around = 8): BufferGeometry => new ConeGeometry(r, height, n(around, 4)),
+    /** A horn, thorn or tooth. Its foot is open, for it stands in something. */
+    cone: (r: number, height: number, around = 8): BufferGeometry => new ConeGeometry(r, height, n(around, 4), 1, true),
     capsule: (r: number, length: number, around = 8, caps = 3): BufferGeometry =>
       new CapsuleGeometry(r, length, n(caps, 2), n(around)),
     torus: (r: number, thick: number, around = 6, along = 16, arc = Math.PI * 2): BufferGeometry =>

@@ -148,8 +148,8 @@ export function react(pose: Pose, stance: Stance, model: Model, state: AnimState
     stance.drop += 0.05;
     lean(pose, { spine: 0.1, headPitch: 0.05 });
     if (model.held.some((object) => object.userData.shield))
-      lean(pose, { armL: -0.82, outL: 0.25, turnL: -1.04, elbowL: -1.43, chestYaw: -0.2, headYaw: 0.2 });
-    else lean(pose, { armR: -0.95, outR: 0.25, turnR: -0.9, elbowR: -1.35, wristR: -0.3, chestYaw: 0.15 });
+      lean(pose, { armL: -0.43, outL: 0.09, turnL: -0.78, elbowL: -1.28, chestYaw: -0.2, headYaw: 0.2 });
+    else lean(pose, { armR: -0.09, outR: 0.53, turnR: -0.42, elbowR: -1.6, wristR: 0.67, chestYaw: 0.15 });
     return "block";
   }
   if (state.hurt) {

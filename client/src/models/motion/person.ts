@@ -7,6 +7,7 @@ import { easeInOutQuad as ease } from "./ease";
 import { cast, react, shoot, strike } from "./fight-poses";
 import { foot, leg, solveLeg, stepFoot } from "./legs";
 import { applyPose, flow, lean, type Pose, restPose, type Stance } from "./pose";
+import { turnShield } from "./shield";
 import { work, workOf } from "./work-poses";
 
 /** Ground speed at `speedK` 1, in m/s: players run faster than everybody else. */
@@ -38,6 +39,7 @@ export function animatePerson(model: Model, state: AnimState, dt: number): void 
   if (state.dead > 0) slump(state.dead);
   flow(model, pose, state.mounted ? "ride" : doing, dt);
   applyPose(model, pose);
+  turnShield(model, doing === "block", dt);
   fall(model, state);
   waveCape(model, state, pose.spine);
 }

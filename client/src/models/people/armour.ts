@@ -1,10 +1,14 @@
+import { Vector3 } from "three";
+import { bandGeometry } from "../kit/band";
+import { depthProbe } from "../kit/depth-probe";
 import type { BodyRing } from "../kit/loft";
 import { chestRings, MAIL, scaled } from "./body";
 import { LEATHER, METAL, type Sculpt, shade } from "./sculpt";
 import { SIDE, SIDES } from "./skeleton";
 
 const OPEN = { seg: 16, caps: [false, false] } as const;
-const PLATE = { seg: 20, caps: [false, false] } as const;
+/** Plates have a vertex on the middle of the breast at either detail, or the ridge is lost. */
+const plateOptions = (s: Sculpt) => ({ seg: s.shapes.detail >= 1 ? 20 : 17, caps: [false, false] }) as const;
 
 /** Overlapping plates that lie on the shoulder and follow the arm. */
 export function addPauldrons(s: Sculpt): void {
@@ -82,7 +86,10 @@ const CHESTS: { readonly [look: string]: (s: Sculpt) => void } = {
     const c = s.opts.chestColor ?? s.metal;
     const plate = (k: number, rough = 0.28) => ({ q: METAL, color: shade(c, k), metal: 0.95, rough }) as const;
     const gold = { q: METAL, color: 0xc9a24a, metal: 1, rough: 0.3 } as const;
-    s.put("chest", s.shapes.torso(0, 0.325, chestRings(s, 1.08, { ridge: 0.18, n: 2.3 }), PLATE), plate(1));
+    const PLATE = plateOptions(s);
+    const breast = s.shapes.torso(0, 0.325, chestRings(s, 1.08, { ridge: 0.18, n: 2.3 }), PLATE);
+    const depth = depthProbe(breast);
+    s.put("chest", breast, plate(1));
     const wide = s.female ? 0.9 : 1;
     const collar: BodyRing[] = [
       [0, 0.187 * wide, 0.112],
@@ -116,15 +123,41 @@ const CHESTS: { readonly [look: string]: (s: Sculpt) => void } = {
         { ...plate(1, 0.3), rot: [-0.12, 0, 0] },
       );
     }
-    s.put("chest", s.shapes.box(0.03, 0.2, 0.012), { ...gold, pos: [0, 0.16, 0.148 * b] });
+    /** A strip of metal or light that lies on the breastplate. */
+    const inlay = (points: readonly (readonly [x: number, y: number])[], half: number) =>
+      bandGeometry(
+        points.map(([x, y]) => new Vector3(x, y, depth(x, y) + 0.006)),
+        points.map(([x]) => new Vector3(4 * x, 0, 1).normalize()),
+        half,
+      );
+    s.put(
+      "chest",
+      inlay(
+        [0.065, 0.146, 0.221, 0.276].map((y) => [0, y]),
+        0.012,
+      ),
+      gold,
+    );
     if (!s.opts.runes) return;
     for (let i = 0; i < 3; i++) {
-      s.put("chest", s.shapes.box(0.18 - 0.04 * i, 0.012, 0.01), {
-        pos: [0, 0.1 + 0.05 * i, 0.158 * b],
-        q: METAL,
-        color: 0xff5a1a,
-        emis: 0.55,
-      });
+      const wide = (0.09 - 0.02 * i) * b;
+      const y = 0.1 + 0.055 * i;
+      s.put(
+        "chest",
+        inlay(
+          [
+            [-wide, y + 0.02],
+            [0, y],
+            [wide, y + 0.02],
+          ],
+          0.009,
+        ),
+        {
+          q: METAL,
+          color: 0xff5a1a,
+          emis: 0.55,
+        },
+      );
     }
   },
 };

@@ -41,16 +41,17 @@ export function addTrunk(s: Sculpt): void {
   const b = P.bulk;
   const hip = female ? 1.04 : 1;
   const waist = female ? 0.87 : 1;
+  const tunic = s.kind === "human" || s.kind === "zombie";
   const pelvis: BodyRing[] = [
     [0, 0.125 * hip, 0.095],
-    [0.25, 0.155 * hip, 0.112, { b: 0.3 }],
+    // Anything fuller would come through the skirt behind.
+    [0.25, 0.155 * hip, 0.112, { b: tunic ? 0.02 : 0.3 }],
     [0.6, 0.15 * hip, 0.105],
     [1, 0.136 * waist, 0.1 * waist],
   ];
-  const tunic = s.kind === "human" || s.kind === "zombie";
   // Under a tunic the gap between the thighs shows cloth.
   const trunks = s.chest === "chain" ? MAIL : ({ q: CLOTH, color: tunic ? shade(s.cloth, 0.6) : s.pants } as const);
-  put("hips", shapes.torso(-0.15, 0.13, scaled(pelvis, b), { seg: 16, round: true }), trunks);
+  put("hips", shapes.torso(-0.15, 0.13, scaled(pelvis, b), { seg: 16, round: true, caps: [true, false] }), trunks);
   const belly: BodyRing[] = [
     [0, 0.137 * waist, 0.1 * waist],
     [0.5, 0.132 * waist, 0.096 * waist, { f: 0.12 }],
@@ -267,7 +268,9 @@ export function addArm(s: Sculpt, side: Side): void {
     [0.85, 0.043, 0.045],
     [1, 0.041, 0.043],
   ];
-  put(`sh${side}`, shapes.limb(0.3 * P.armL, scaled(upper, b), { seg: 12, caps: [true, false] }), sleeve);
+  // Under a pauldron the shoulder's top is never seen.
+  const worn = s.opts.pauldron ? upper.slice(1) : upper;
+  put(`sh${side}`, shapes.limb(0.3 * P.armL, scaled(worn, b), { seg: 12, caps: [true, false] }), sleeve);
   put(`el${side}`, shapes.dome(0.0485 * b, 0.68 * Math.PI, 12, 5), sleeve);
   const fore: BodyRing[] = [
     [0, 0.042, 0.045],

@@ -1,8 +1,10 @@
 import { type BufferGeometry, Color, type ColorRepresentation } from "three";
-import { smoothstep } from "../../base/numbers";
+import { lerp, smoothstep } from "../../base/numbers";
 import { type Table, table } from "../../base/table";
+import { depthProbe } from "../kit/depth-probe";
 import { type FaceParams, gaussFalloff } from "../kit/head";
 import type { Ring, Vec3 } from "../kit/loft";
+import { hidesSkull } from "./hair";
 import { CLOTH, type Sculpt, SKIN, shade } from "./sculpt";
 
 const MAN: FaceParams = { jaw: 0.84, wide: 0.77, nose: 0.08, cheek: 0.045, chin: 0.13, socket: 0.09, brow: 0.1 };
@@ -73,35 +75,24 @@ export interface HeadFrame {
   zs: (x: number, y: number) => number;
 }
 
-/** How far forward the surface lies at (x, y): the foremost triangle that covers the point. */
-function depthProbe(geometry: BufferGeometry): HeadFrame["zs"] {
-  const position = geometry.getAttribute("position").array;
-  const index = geometry.index?.array ?? [];
-  return (x, y) => {
-    let best = 0;
-    for (let i = 0; i < index.length; i += 3) {
-      const a = (index[i] as number) * 3;
-      const b = (index[i + 1] as number) * 3;
-      const c = (index[i + 2] as number) * 3;
-      const ax = (position[a] as number) - x;
-      const bx = (position[b] as number) - x;
-      const cx = (position[c] as number) - x;
-      if ((ax > 0 && bx > 0 && cx > 0) || (ax < 0 && bx < 0 && cx < 0)) continue;
-      const ay = (position[a + 1] as number) - y;
-      const by = (position[b + 1] as number) - y;
-      const cy = (position[c + 1] as number) - y;
-      const u = bx * cy - cx * by;
-      const v = cx * ay - ax * cy;
-      const w = ax * by - bx * ay;
-      if ((u < 0 || v < 0 || w < 0) && (u > 0 || v > 0 || w > 0)) continue;
-      const area = u + v + w;
-      if (area === 0) continue;
-      const z =
-        (u * (position[a + 2] as number) + v * (position[b + 2] as number) + w * (position[c + 2] as number)) / area;
-      if (z > best) best = z;
-    }
-    return best;
+/**
+ * Leaves out the part of a skull that lies well under hair or a helmet: a third of the head's triangles. Helmets reach
+ * `deeper` than hair.
+ */
+function openSkull(head: BufferGeometry, { v, Hc }: HeadFrame, deeper: number): void {
+  const position = head.getAttribute("position");
+  const hidden = (i: number): boolean => {
+    const angle = Math.abs(Math.atan2(position.getX(i), position.getZ(i)));
+    const y = (position.getY(i) - Hc) / (1.12 * v) + deeper;
+    return y > lerp(lerp(0.64, 0.12, smoothstep(0.75, 1.3, angle)), -0.16, smoothstep(1.5, 2.3, angle));
   };
+  const index = [...(head.index?.array ?? [])];
+  head.setIndex(
+    index.filter((_, i) => {
+      const first = i - (i % 3);
+      return ![0, 1, 2].every((corner) => hidden(index[first + corner] as number));
+    }),
+  );
 }
 
 export function addHead(s: Sculpt): HeadFrame {
@@ -136,6 +127,7 @@ export function addHead(s: Sculpt): HeadFrame {
     .scale(D, 1.12 * v, 1.05 * v)
     .translate(0, Hc, 0.015);
   const frame: HeadFrame = { face, v, D, Hc, zs: depthProbe(head) };
+  if (hidesSkull(s)) openSkull(head, frame, s.helm ? 0.1 : 0);
   put("head", head, { ...s.bare, paint: complexion(s, frame) });
   addEyes(s, frame);
   addNose(s, frame);
@@ -240,7 +232,7 @@ function addBrow(s: Sculpt, { v, zs, x, y, side }: BrowPlace): void {
     point(0.23, -0.03 + 0.12 * mood.frown, 0.01),
   ];
   const color = luminance(s.hair) > 0.3 ? shade(s.hair, 0.55) : s.hair;
-  s.put("head", s.shapes.loft(rings, { seg: 6, front: [0, 0, 1], round: true }), { q: CLOTH, color });
+  s.put("head", s.shapes.loft(rings, { seg: 6, front: [0, 0, 1], caps: [false, false] }), { q: CLOTH, color });
 }
 
 function addNose(s: Sculpt, { v, Hc, zs }: HeadFrame): void {
@@ -262,7 +254,7 @@ function addNose(s: Sculpt, { v, Hc, zs }: HeadFrame): void {
     ring(0.93, wide, 0.86),
     ring(1.06, wide * 0.8, 0.4),
   ];
-  s.put("head", s.shapes.loft(rings, { seg: 9, round: true }), {
+  s.put("head", s.shapes.loft(rings, { seg: 9, round: true, caps: [false, true] }), {
     ...s.bare,
     paint: (color, _x, y) => {
       // The tip is warm, the underside dark.
@@ -292,7 +284,7 @@ function addMouth(s: Sculpt, { v, Hc, zs }: HeadFrame): void {
   const lips = new Color(s.skin).multiply(new Color(s.female ? 0xc2504c : 0xc07a70));
   const lip = { ...s.bare, color: living ? lips : shade(s.skin, 0.5), rough: 0.42 };
   // A dark line between two lips; monsters show the line alone.
-  put("head", shapes.loft(line(0, 0.014, 0.012), { seg: 5, front: [0, 0, 1] }), {
+  put("head", shapes.loft(line(0, 0.014, 0.012), { seg: 5, front: [0, 0, 1], caps: [false, false] }), {
     q: SKIN,
     color: new Color(s.skin).multiply(new Color(s.female ? 0x8a2c2c : 0x4a2420)),
   });
@@ -310,7 +302,7 @@ function addMouth(s: Sculpt, { v, Hc, zs }: HeadFrame): void {
         { p: [x * 1.12, y0 + 0.14 * v, zs(x, y0) + 0.07 * v], rx: 0.055 * v, rz: 0.055 * v },
         { p: [x * 1.2, y0 + 0.36 * v, zs(x, y0) + 0.06 * v], rx: 0.008 * v, rz: 0.008 * v },
       ];
-      put("head", shapes.loft(tusk, { seg: 7 }), ivory);
+      put("head", shapes.loft(tusk, { seg: 7, caps: [false, false] }), ivory);
     } else if (kind === "goblin") {
       for (const [out, size] of [
         [0.13, 1],

@@ -45,13 +45,18 @@ const STYLES: { readonly [style: string]: HairStyle | undefined } = {
   tranca: { back: -0.66, tail: "braid" },
 };
 
+const BARE: readonly unknown[] = ["mohawk", "bald", "none"];
+
+/** Whether hair or a helmet lies over the whole skull. */
+export const hidesSkull = (s: Sculpt): boolean => !!s.helm || !BARE.includes(s.opts.hairStyle);
+
 export function addHair(s: Sculpt, h: HeadFrame): void {
   const name = s.opts.hairStyle;
   if (name === "mohawk") {
     addCrest(s, h);
     return;
   }
-  if (name === "bald" || name === "none" || s.helm) return;
+  if (s.helm || !hidesSkull(s)) return;
   const style = (name && STYLES[name]) || SHORT;
   addCap(s, h, style);
   if (style.fall) addFall(s, h, style);
