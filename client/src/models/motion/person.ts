@@ -1,7 +1,7 @@
 import type { Object3D } from "three";
 import { clamp, clamp01, lerp, TAU } from "../../base/numbers";
 import type { AnimState, Model } from "../types";
-import { isBow, isPole } from "../weapons/tables";
+import { isBow, isCrossbow, isPole } from "../weapons/tables";
 import { waveCape } from "./cape";
 import { easeInOutQuad as ease } from "./ease";
 import { cast, react, shoot, strike } from "./fight-poses";
@@ -36,7 +36,7 @@ export function animatePerson(model: Model, state: AnimState, dt: number): void 
   if (model.held.some(isTorch)) lean(pose, TORCH_ARM);
   if (state.mounted) sit(model, state);
   else standOn(size);
-  if (state.dead > 0) slump(state.dead);
+  if (state.dead > 0) slump(model, state.dead);
   flow(model, pose, state.mounted ? "ride" : doing, dt);
   applyPose(model, pose);
   turnShield(model, doing === "block", dt);
@@ -135,7 +135,7 @@ function act(model: Model, state: AnimState): string {
   const { weaponKind } = model;
   carry(model);
   if (state.attack >= 0) {
-    if (isBow(weaponKind) || weaponKind === "crossbow" || weaponKind === "hcrossbow") {
+    if (isBow(weaponKind) || isCrossbow(weaponKind)) {
       shoot(pose, state.attack, isBow(weaponKind));
       return "shoot";
     }
@@ -195,11 +195,16 @@ function sit(model: Model, state: AnimState): void {
 }
 
 /** The limbs of a dead body, which lies on its back. */
-function slump(dead: number): void {
+function slump(model: Model, dead: number): void {
   const f = ease(Math.min(1, 2.2 * dead));
   lean(pose, { lift: 0, legL: -0.35, kneeL: 0.6, footL: -0.1, legR: 0, kneeR: 0.02, footR: 0.4 }, f);
   lean(pose, { splayL: 0.12, splayR: 0.14, spine: 0, chestPitch: 0, chestYaw: 0, hipsYaw: 0 }, f);
-  lean(pose, { armL: 0, outL: 0.85, elbowL: -0.25, wristL: 0, armR: 0, outR: 0.8, elbowR: -0.1, wristR: 0 }, f);
+  lean(pose, { armL: 0, outL: 0.85, elbowL: -0.25, armR: 0, outR: 0.8, elbowR: -0.1 }, f);
+  // What the hands still hold lies on the ground, and does not stand in the air.
+  const { weaponKind } = model;
+  const bow = isBow(weaponKind);
+  pose.wristR = lerp(pose.wristR, weaponKind && !bow && !isCrossbow(weaponKind) ? 1.5 : 0, f);
+  pose.wristL = lerp(pose.wristL, bow ? -1.5 : model.held.some(isTorch) ? 1.5 : 0, f);
   lean(pose, { headPitch: 0, headYaw: 0.5, headRoll: 0, turnL: 0, turnR: 0 }, f);
 }
 

@@ -2,7 +2,7 @@ import { Vector3 } from "three";
 import { bandGeometry } from "../kit/band";
 import { depthProbe } from "../kit/depth-probe";
 import type { BodyRing } from "../kit/loft";
-import { chestRings, MAIL, scaled } from "./body";
+import { addBaldric, chestRings, MAIL, scaled } from "./body";
 import { LEATHER, METAL, type Sculpt, shade } from "./sculpt";
 import { SIDE, SIDES } from "./skeleton";
 
@@ -10,7 +10,7 @@ const OPEN = { seg: 16, caps: [false, false] } as const;
 /** Plates have a vertex on the middle of the breast at either detail, or the ridge is lost. */
 const plateOptions = (s: Sculpt) => ({ seg: s.shapes.detail >= 1 ? 20 : 17, caps: [false, false] }) as const;
 
-/** Overlapping plates that lie on the shoulder and follow the arm. */
+/** Overlapping plates: the uppermost is strapped to the shoulder, the others follow the arm. */
 export function addPauldrons(s: Sculpt): void {
   const kind = s.opts.pauldron;
   if (!kind) return;
@@ -18,22 +18,24 @@ export function addPauldrons(s: Sculpt): void {
   const layers = kind === "metal" && s.shapes.detail >= 1 ? 3 : 2;
   for (const side of SIDES) {
     const out = SIDE[side];
+    const shoulder = [out * (0.2 * s.P.bulk + 0.02), 0.25] as const;
     for (let k = 0; k < layers; k++) {
       const look =
         kind === "metal"
           ? ({ q: METAL, color: shade(s.metal, 1 - 0.08 * k), metal: 0.95, rough: 0.32 } as const)
           : ({ q: LEATHER, color: shade(s.leather, 1 - 0.12 * k), rough: 0.7 } as const);
-      s.put(`sh${side}`, s.shapes.dome(0.096 * b * (1 + 0.05 * k), Math.PI * 0.46, 14, k ? 3 : 5), {
+      const [x, y] = k ? [0, 0] : shoulder;
+      s.put(k ? `sh${side}` : "chest", s.shapes.dome(0.096 * b * (1 + 0.05 * k), Math.PI * 0.46, 14, k ? 3 : 5), {
         ...look,
-        pos: [out * (0.004 + 0.01 * k), 0.012 - 0.042 * k, 0],
+        pos: [x + out * (0.004 + 0.01 * k), y + 0.012 - 0.042 * k, 0],
         rot: [0, 0, -out * (0.38 + 0.1 * k)],
         scale: [0.98, 0.92, 1.02],
       });
     }
     if (!s.opts.spikes) continue;
     for (let i = 0; i < 3; i++) {
-      s.put(`sh${side}`, s.shapes.cone(0.03 * b, 0.16 * b, 6), {
-        pos: [out * (0.035 + 0.03 * i) * b, (0.115 - 0.012 * i) * b, (i - 1) * 0.055],
+      s.put("chest", s.shapes.cone(0.03 * b, 0.16 * b, 6), {
+        pos: [shoulder[0] + out * (0.035 + 0.03 * i) * b, shoulder[1] + (0.115 - 0.012 * i) * b, (i - 1) * 0.055],
         rot: [0, 0, -0.5 * out],
         q: METAL,
         color: 0xcfcfcf,
@@ -118,7 +120,7 @@ const CHESTS: { readonly [look: string]: (s: Sculpt) => void } = {
         `leg${side}`,
         s.shapes.loft(
           tasset.map(([y, rx]) => ({ p: [x, y, 0.12 * b] as const, rx: rx * b * 0.5, rz: 0.012, n: 5 })),
-          { seg: 8 },
+          { seg: 8, caps: [false, true] },
         ),
         { ...plate(1, 0.3), rot: [-0.12, 0, 0] },
       );
@@ -165,11 +167,6 @@ const CHESTS: { readonly [look: string]: (s: Sculpt) => void } = {
 export function addChestArmour(s: Sculpt): void {
   if (s.chest) CHESTS[s.chest]?.(s);
   else if (s.orcish && !s.opts.hide) {
-    s.put("chest", s.shapes.box(0.06, 0.4, 0.3 * s.P.bulk), {
-      pos: [0, 0.15, 0.02],
-      rot: [0, 0, 0.6],
-      q: LEATHER,
-      color: s.leather,
-    });
+    addBaldric(s, 1, 0.045);
   }
 }

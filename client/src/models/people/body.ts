@@ -51,7 +51,7 @@ export function addTrunk(s: Sculpt): void {
   ];
   // Under a tunic the gap between the thighs shows cloth.
   const trunks = s.chest === "chain" ? MAIL : ({ q: CLOTH, color: tunic ? shade(s.cloth, 0.6) : s.pants } as const);
-  put("hips", shapes.torso(-0.15, 0.13, scaled(pelvis, b), { seg: 16, round: true, caps: [true, false] }), trunks);
+  put("hips", shapes.torso(-0.15, 0.13, scaled(pelvis, b), { seg: 16, round: true }), trunks);
   const belly: BodyRing[] = [
     [0, 0.137 * waist, 0.1 * waist],
     [0.5, 0.132 * waist, 0.096 * waist, { f: 0.12 }],
@@ -105,12 +105,12 @@ function addTrim(s: Sculpt): void {
 }
 
 /** A strap over the right shoulder down to the left hip, close on the tunic, in front and behind. */
-function addBaldric(s: Sculpt, waist: number): void {
+export function addBaldric(s: Sculpt, waist: number, half = 0.022): void {
   const b = s.P.bulk;
   const rings = s.female ? FEMALE_CHEST : CHEST;
   const points: Vector3[] = [];
   const outward: Vector3[] = [];
-  const steps = 9;
+  const steps = s.shapes.detail >= 1 ? 9 : 7;
   const shoulder = s.female ? 0.085 : 0.105;
   for (const face of [1, -1]) {
     for (let i = 0; i <= steps; i++) {
@@ -132,7 +132,7 @@ function addBaldric(s: Sculpt, waist: number): void {
       points.push(new Vector3(-shoulder * b, 0.345, 0));
     }
   }
-  s.put("chest", bandGeometry(points, outward, 0.022), { q: LEATHER, color: s.leather });
+  s.put("chest", bandGeometry(points, outward, half), { q: LEATHER, color: s.leather });
 }
 
 /** The measures of a trunk at a height along its rings. */
@@ -186,7 +186,9 @@ export function addLeg(s: Sculpt, side: Side): void {
     [0.8, 0.058, 0.062],
     [1, 0.052, 0.056],
   ];
-  put(leg, shapes.limb(0.47 * P.legL, scaled(thigh, b), { seg: 12, caps: [false, false] }), {
+  // A tunic's skirt hides the top of the thigh; on the others it shows when they bend.
+  const open = kind === "human" || kind === "zombie";
+  put(leg, shapes.limb(0.47 * P.legL, scaled(thigh, b), { seg: 12, caps: [!open, false], round: true }), {
     q: CLOTH,
     color: s.pants,
   });

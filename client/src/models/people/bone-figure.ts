@@ -1,8 +1,8 @@
 import { lerp, smoothstep } from "../../base/numbers";
 import { type FaceParams, gaussFalloff } from "../kit/head";
 import type { Ring } from "../kit/loft";
-import { CLOTH, METAL, type Sculpt, SKIN } from "./sculpt";
-import { SIDES } from "./skeleton";
+import { CLOTH, type Look, METAL, type Sculpt, SKIN } from "./sculpt";
+import { SIDE, SIDES } from "./skeleton";
 
 const BONE = 0xd8cfb4;
 const SKULL: FaceParams = {
@@ -18,50 +18,23 @@ const SKULL: FaceParams = {
 
 /** A walking skeleton: bones, a rag, a rusty pauldron, and a helmet or a robe. */
 export function addBoneFigure(s: Sculpt): void {
-  const { shapes, put, P, opts } = s;
+  const { shapes, put, opts } = s;
   const bone = { q: SKIN, color: BONE } as const;
-  const half = Math.PI / 2;
-
-  put("hips", shapes.torus(0.11, 0.03, 5, 12, 1.3 * Math.PI), {
-    ...bone,
-    rot: [half, 0, 0.85 * Math.PI],
-    pos: [0, -0.02, 0],
-    scale: [1, 0.8, 1],
-  });
-  for (let i = 0; i < 4; i++) put("spine", shapes.ball(0.035, 6, 5), { ...bone, pos: [0, 0.03 + 0.05 * i, -0.04] });
-  for (let i = 0; i < 4; i++) {
-    put("chest", shapes.torus(0.12 - 0.008 * i, 0.014, 4, 12, 1.5 * Math.PI), {
-      ...bone,
-      rot: [half, 0, -0.25 * Math.PI],
-      pos: [0, 0.07 + 0.055 * i, 0],
-      scale: [1.15, 0.8, 1],
-    });
-  }
-  put("chest", shapes.capsule(0.02, 0.2), { ...bone, pos: [0, 0.15, 0.08] });
-  put("chest", shapes.capsule(0.018, 0.34), { ...bone, pos: [0, 0.26, -0.01], rot: [0, 0, half] });
-  put("chest", shapes.capsule(0.022, 0.26), { ...bone, pos: [0, 0.14, -0.045] });
   put("neck", shapes.capsule(0.025, 0.06), { ...bone, pos: [0, 0.03, -0.01] });
   addSkull(s);
-
   for (const side of SIDES) {
-    put(`sh${side}`, shapes.capsule(0.022, 0.24 * P.armL), { ...bone, pos: [0, -0.15 * P.armL, 0] });
-    put(`el${side}`, shapes.capsule(0.018, 0.21 * P.armL), { ...bone, pos: [0, -0.13 * P.armL, 0] });
-    put(`ha${side}`, shapes.box(0.03, 0.09, 0.05), { ...bone, pos: [0, -0.05, 0] });
-    put(`el${side}`, shapes.ball(0.03, 6, 5), bone);
-    put(`kn${side}`, shapes.ball(0.04, 6, 5), bone);
-    put(`leg${side}`, shapes.capsule(0.028, 0.36 * P.legL), { ...bone, pos: [0, -0.22 * P.legL, 0] });
-    put(`kn${side}`, shapes.capsule(0.022, 0.34 * P.legL), { ...bone, pos: [0, -0.21 * P.legL, 0] });
+    const out = SIDE[side];
+    put(`ha${side}`, shapes.box(0.026, 0.05, 0.056), { ...bone, pos: [0, -0.035, 0] });
+    for (let i = -1; i <= 1; i++)
+      put(`ha${side}`, shapes.box(0.013, 0.062, 0.013), {
+        ...bone,
+        pos: [-0.008 * out, -0.086, 0.02 * i],
+        rot: [0.12 * i, 0, -0.3 * out],
+      });
     put(`ft${side}`, shapes.box(0.07, 0.04, 0.18), { ...bone, pos: [0, -0.05, 0.04] });
   }
-  put("hips", shapes.box(0.24, 0.3, 0.02), { pos: [0, -0.15, 0.09], q: CLOTH, color: 0x2a2620 });
-  put("shL", shapes.ball(0.09, 10, 6), {
-    pos: [0, 0.02, 0],
-    scale: [1.1, 0.6, 1.1],
-    q: METAL,
-    color: 0x6a5040,
-    metal: 0.7,
-    rough: 0.7,
-  });
+  // Under a robe nothing else is ever seen, and ribs would come through.
+  if (!opts.robe) addBones(s, bone);
   if (opts.robe) addRobe(s, opts.robe);
   else if (opts.helm !== false) {
     put("head", shapes.cap(SKULL, 1, 0.6 * Math.PI, { front: 0.36, back: -0.15, segments: [14, 7] }), {
@@ -74,6 +47,69 @@ export function addBoneFigure(s: Sculpt): void {
       rough: 0.6,
     });
   }
+}
+
+/** Spine, ribs, pelvis and limbs, with a torn kilt and one rusty pauldron. */
+function addBones({ shapes, put, P }: Sculpt, bone: Look): void {
+  const half = Math.PI / 2;
+  for (let i = 0; i < 3; i++) put("hips", shapes.ball(0.035, 6, 5), { ...bone, pos: [0, 0.01 + 0.05 * i, -0.04] });
+  for (let i = 0; i < 4; i++) put("spine", shapes.ball(0.035, 6, 5), { ...bone, pos: [0, 0.03 + 0.05 * i, -0.04] });
+  for (let i = 0; i < 5; i++) {
+    put("chest", shapes.torus(0.134 - 0.007 * Math.abs(i - 1.5) - 0.004 * i, 0.015, 4, 12, 1.5 * Math.PI), {
+      ...bone,
+      rot: [half, 0, -0.25 * Math.PI],
+      pos: [0, 0.03 + 0.052 * i, 0],
+      scale: [1.15, 0.8, 1],
+    });
+  }
+  put("chest", shapes.capsule(0.02, 0.2), { ...bone, pos: [0, 0.15, 0.095] });
+  put("chest", shapes.capsule(0.018, 0.36), { ...bone, pos: [0, 0.27, -0.01], rot: [0, 0, half] });
+  put("chest", shapes.capsule(0.022, 0.26), { ...bone, pos: [0, 0.14, -0.045] });
+  for (const side of SIDES) {
+    const out = SIDE[side];
+    put(`sh${side}`, shapes.capsule(0.022, 0.24 * P.armL), { ...bone, pos: [0, -0.15 * P.armL, 0] });
+    put(`el${side}`, shapes.capsule(0.018, 0.21 * P.armL), { ...bone, pos: [0, -0.13 * P.armL, 0] });
+    put(`el${side}`, shapes.ball(0.03, 6, 5), bone);
+    put(`kn${side}`, shapes.ball(0.04, 6, 5), bone);
+    put(`leg${side}`, shapes.capsule(0.028, 0.36 * P.legL), { ...bone, pos: [0, -0.22 * P.legL, 0] });
+    put(`kn${side}`, shapes.capsule(0.022, 0.34 * P.legL), { ...bone, pos: [0, -0.21 * P.legL, 0] });
+    // The wings of the pelvis.
+    put("hips", shapes.ball(0.075, 8, 6), {
+      ...bone,
+      pos: [0.07 * out, 0, -0.005],
+      rot: [0.25, 0, 0.5 * out],
+      scale: [0.95, 0.85, 0.6],
+    });
+  }
+  const rag = { q: CLOTH, color: 0x3c3026 } as const;
+  const belt = [
+    [0, 0.142, 0.1],
+    [1, 0.136, 0.092],
+  ] as const;
+  put("hips", shapes.torso(-0.09, -0.02, belt, { seg: 16, caps: [false, false] }), rag);
+  for (const [x, z, long] of [
+    [-0.085, 0.062, 0.2],
+    [0, 0.09, 0.34],
+    [0.085, 0.062, 0.26],
+    [-0.06, -0.075, 0.3],
+    [0.05, -0.08, 0.22],
+  ] as const) {
+    // Tatters of what was a kilt.
+    put("hips", shapes.cone(0.062, long, 4), {
+      ...rag,
+      pos: [x, -0.075 - long / 2, z],
+      rot: [Math.PI, 0, 0],
+      scale: [1, 1, 0.25],
+    });
+  }
+  put("shL", shapes.ball(0.09, 10, 6), {
+    pos: [0, 0.02, 0],
+    scale: [1.1, 0.6, 1.1],
+    q: METAL,
+    color: 0x6a5040,
+    metal: 0.7,
+    rough: 0.7,
+  });
 }
 
 /** Cranium, cheekbones, a toothed jaw, and sparks deep in the sockets. */
@@ -120,6 +156,7 @@ function addRobe({ shapes, put }: Sculpt, color: number): void {
     [0.26, -0.45],
     [0.2, -0.1],
     [0.16, 0.12],
+    [0.1, 0.13],
   ] as const;
   put("hips", shapes.lathe(skirt, 16), robe);
   const top = [
