@@ -44,6 +44,9 @@ export function lamps(site: TownSite): void {
 
 type Place = readonly [id: string, x: number, z: number, r: number];
 
+/** Radius of the shrine's lowest step. */
+const SHRINE_STEPS = 2.7;
+
 /** In the order in which the world lists them. */
 const STATIONS: readonly Place[] = [
   ["forja", -10, -8, STATION_MODELS.forja.r],
@@ -63,7 +66,8 @@ export function stations(site: TownSite, materials: MaterialSet): void {
     else if (id === "santuario") townShrine(site, x, z, materials);
     else STATION_MODELS[id]!.build(site.frameFacing(x, z), x, site.ground(x, z), z, site);
     site.world.stations.push({ id, x, z, r: r + STATION_REACH });
-    site.collide(x, z, r, id);
+    // Nobody wades through the steps of the shrine: it is reached from their edge.
+    site.collide(x, z, id === "santuario" ? SHRINE_STEPS : r, id);
   }
 }
 
@@ -92,7 +96,7 @@ function vendorStall(site: TownSite, x: number, z: number): void {
 function townShrine(site: TownSite, x: number, z: number, materials: MaterialSet): void {
   const frame = site.frameFacing(x, z);
   const y = site.ground(x, z);
-  site.add(frame, cylinder(2.4, 2.7, 0.35, 16), "stone", 0, 0.17, 0);
+  site.add(frame, cylinder(2.4, SHRINE_STEPS, 0.35, 16), "stone", 0, 0.17, 0);
   site.add(frame, cylinder(1.7, 1.9, 0.35, 16), "stone", 0, 0.52, 0);
   site.add(frame, cylinder(0.32, 0.5, 3.6, 8, { open: true }), "darkstone", 0, 2.5, 0);
   site.add(frame, cone(0.34, 0.6, 8), "darkstone", 0, 4.6, 0);
