@@ -1,3 +1,4 @@
+import type { Object3D } from "three";
 import { clamp01, lerp } from "../../base/numbers";
 import type { AnimState, Model } from "../types";
 import { easeInOutQuad as ease } from "./ease";
@@ -126,13 +127,96 @@ export function shoot(pose: Pose, p: number, bow: boolean): void {
   lean(pose, BOW_DRAWN, p < 0.5 ? ease(clamp01((p - 0.12) / 0.38)) : 1);
 }
 
+const CASTING: Partial<Pose> = {
+  armL: -1.55,
+  elbowL: -0.25,
+  outL: 0.25,
+  wristL: -0.5,
+  spine: -0.12,
+  headPitch: 0.02,
+  armR: -1.65,
+  elbowR: -0.2,
+  outR: 0.25,
+  wristR: -0.5,
+};
+const STAFF_RAISED: Partial<Pose> = { armR: -1.35, elbowR: -0.6, outR: 0.2, wristR: 0.4 };
+
 /** Both hands call the spell; a staff is raised instead. */
 export function cast(pose: Pose, t: number, staff: boolean): void {
   const tremble = 0.04 * Math.sin(17 * t);
-  lean(pose, { armL: -1.55 + tremble, elbowL: -0.25, outL: 0.25, wristL: -0.5, spine: -0.12, headPitch: 0.02 });
-  if (staff) lean(pose, { armR: -1.35, elbowR: -0.6, outR: 0.2, wristR: 0.4 });
-  else lean(pose, { armR: -1.65 - tremble, elbowR: -0.2, outR: 0.25, wristR: -0.5 });
+  lean(pose, CASTING);
+  if (staff) lean(pose, STAFF_RAISED);
+  else pose.armR -= tremble;
+  pose.armL += tremble;
 }
+
+const DODGE: Partial<Pose> = {
+  spine: 0.75,
+  chestPitch: 0.3,
+  headPitch: -0.5,
+  chestYaw: 0.2,
+  armL: -0.9,
+  elbowL: -1.7,
+  outL: 0.2,
+  armR: -0.7,
+  elbowR: -1.7,
+  outR: 0.2,
+};
+/** The shield before the breast, or the blade across it. */
+const SHIELD_UP: Partial<Pose> = {
+  spine: 0.1,
+  headPitch: 0.05,
+  armL: -0.43,
+  outL: 0.09,
+  turnL: -0.78,
+  elbowL: -1.28,
+  chestYaw: -0.2,
+  headYaw: 0.2,
+};
+const BLADE_UP: Partial<Pose> = {
+  spine: 0.1,
+  headPitch: 0.05,
+  armR: -0.09,
+  outR: 0.53,
+  turnR: -0.42,
+  elbowR: -1.6,
+  wristR: 0.67,
+  chestYaw: 0.15,
+};
+const HURT: Partial<Pose> = {
+  spine: -0.16,
+  chestPitch: -0.1,
+  chestYaw: 0.3,
+  headPitch: 0.25,
+  headYaw: 0.2,
+  armL: -0.6,
+  elbowL: -1.2,
+  outL: 0.45,
+  outR: 0.5,
+};
+const DRINK: Partial<Pose> = {
+  armL: -1.25,
+  outL: 0.2,
+  turnL: -0.79,
+  elbowL: -2.05,
+  wristL: 0.3,
+  headPitch: -0.35,
+  spine: -0.06,
+};
+const SEARCH: Partial<Pose> = {
+  spine: 0.62,
+  chestPitch: 0.25,
+  headPitch: -0.1,
+  armL: -0.9,
+  elbowL: -0.35,
+  outL: 0.05,
+  armR: -0.9,
+  elbowR: -0.35,
+  outR: 0.05,
+  wristR: 0,
+};
+
+const isShield = (object: Object3D): boolean => object.userData.shield === true;
 
 /** Rolling away, blocking, being hit, drinking, searching a body. Answers which, or null. */
 export function react(pose: Pose, stance: Stance, model: Model, state: AnimState): string | null {
@@ -140,43 +224,31 @@ export function react(pose: Pose, stance: Stance, model: Model, state: AnimState
     stance.drop += 0.34;
     stance.foreL = 0.3;
     stance.foreR = -0.32;
-    lean(pose, { spine: 0.75, chestPitch: 0.3, headPitch: -0.5, chestYaw: 0.2 });
-    lean(pose, { armL: -0.9, elbowL: -1.7, outL: 0.2, armR: -0.7, elbowR: -1.7, outR: 0.2 });
+    lean(pose, DODGE);
     return "dodge";
   }
   if ((state.block ?? 0) > 0) {
     stance.drop += 0.05;
-    lean(pose, { spine: 0.1, headPitch: 0.05 });
-    if (model.held.some((object) => object.userData.shield))
-      lean(pose, { armL: -0.43, outL: 0.09, turnL: -0.78, elbowL: -1.28, chestYaw: -0.2, headYaw: 0.2 });
-    else lean(pose, { armR: -0.09, outR: 0.53, turnR: -0.42, elbowR: -1.6, wristR: 0.67, chestYaw: 0.15 });
+    lean(pose, model.held.some(isShield) ? SHIELD_UP : BLADE_UP);
     return "block";
   }
   if (state.hurt) {
     stance.drop += 0.06;
-    lean(pose, { spine: -0.16, chestPitch: -0.1, chestYaw: 0.3, headPitch: 0.25, headYaw: 0.2 });
-    lean(pose, { armL: -0.6, elbowL: -1.2, outL: 0.45, outR: 0.5 });
+    lean(pose, HURT);
     return "hurt";
   }
   if ((state.drink ?? 0) > 0) {
-    lean(pose, { armL: -1.25, outL: 0.2, turnL: -0.79, elbowL: -2.05, wristL: 0.3, headPitch: -0.35, spine: -0.06 });
+    lean(pose, DRINK);
     return "drink";
   }
   if ((state.loot ?? 0) > 0) {
     stance.drop += 0.36;
     stance.foreL = 0.24;
     stance.foreR = -0.3;
-    lean(pose, { spine: 0.62, chestPitch: 0.25, headPitch: -0.1 });
+    lean(pose, SEARCH);
     const reach = 0.15 * Math.sin(9 * (state.t ?? 0));
-    lean(pose, {
-      armL: -0.9 + reach,
-      elbowL: -0.35,
-      outL: 0.05,
-      armR: -0.9 - reach,
-      elbowR: -0.35,
-      outR: 0.05,
-      wristR: 0,
-    });
+    pose.armL += reach;
+    pose.armR -= reach;
     return "loot";
   }
   return null;

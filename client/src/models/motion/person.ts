@@ -109,14 +109,18 @@ function legDrop(fore: number, up: number, size: number): number {
   return HUMAN_LEG * size - Math.sqrt(Math.max(0.1, reach * reach - fore * fore)) - heel;
 }
 
+/** Arms held out before the body. */
+const GROPING: Partial<Pose> = { armL: -1.35, armR: -1.4, elbowL: -0.15, elbowR: -0.2, wristL: 0.6, wristR: 0.5 };
+
 /** What sets the bearing of some kinds apart. */
 function hunch(model: Model, t: number): void {
   if (model.sub === "zombie") {
     pose.spine += 0.3;
     pose.headPitch -= 0.2;
     pose.headRoll = 0.22 + 0.05 * Math.sin(0.9 * t);
-    lean(pose, { armL: -1.35 + 0.08 * Math.sin(2.3 * t), armR: -1.4 + 0.08 * Math.cos(2.1 * t), elbowL: -0.15 });
-    lean(pose, { elbowR: -0.2, wristL: 0.6, wristR: 0.5 });
+    lean(pose, GROPING);
+    pose.armL += 0.08 * Math.sin(2.3 * t);
+    pose.armR += 0.08 * Math.cos(2.1 * t);
   } else if ((model.P?.armL ?? 1) > 1.3) {
     // Trolls, golems and their kin hang forward between their arms.
     pose.spine += 0.16;
@@ -180,32 +184,69 @@ function standOn(size: number): void {
   pose.footR = leg.foot;
 }
 
+const ASTRIDE: Partial<Pose> = {
+  legL: -1.1,
+  legR: -1.1,
+  splayL: 0.7,
+  splayR: 0.7,
+  kneeL: 1.3,
+  kneeR: 1.3,
+  footL: -0.3,
+  footR: -0.3,
+  hipsYaw: 0,
+};
+const REIN_L: Partial<Pose> = { armL: -0.1, outL: 0.24, turnL: -0.7, elbowL: -1.35 };
+const REIN_R: Partial<Pose> = { armR: -0.1, outR: 0.24, turnR: -0.7, elbowR: -1.35 };
+
 /** In the saddle, with the reins in whatever hand is free. */
 function sit(model: Model, state: AnimState): void {
-  lean(pose, { legL: -1.1, legR: -1.1, splayL: 0.7, splayR: 0.7, kneeL: 1.3, kneeR: 1.3, footL: -0.3, footR: -0.3 });
+  lean(pose, ASTRIDE);
   pose.lift = -0.7 * (model.base.hipsY ?? 1);
-  pose.hipsYaw = 0;
   const busy = state.attack >= 0 || (state.cast ?? 0) > 0;
   if (busy) return;
   pose.chestYaw = 0;
   pose.spine = 0.12 + 0.15 * model.w;
-  const reins = { armL: -0.1, outL: 0.24, turnL: -0.7, elbowL: -1.35 };
-  if (!model.held.some(isTorch)) lean(pose, reins);
-  if (!model.weaponKind || isBow(model.weaponKind)) lean(pose, { armR: -0.1, outR: 0.24, turnR: -0.7, elbowR: -1.35 });
+  if (!model.held.some(isTorch)) lean(pose, REIN_L);
+  if (!model.weaponKind || isBow(model.weaponKind)) lean(pose, REIN_R);
 }
 
-/** The limbs of a dead body, which lies on its back. */
+/** On its back, one knee drawn up, the arms thrown wide. */
+const LYING: Partial<Pose> = {
+  lift: 0,
+  legL: -0.35,
+  kneeL: 0.6,
+  footL: -0.1,
+  legR: 0,
+  kneeR: 0.02,
+  footR: 0.4,
+  splayL: 0.12,
+  splayR: 0.14,
+  spine: 0,
+  chestPitch: 0,
+  chestYaw: 0,
+  hipsYaw: 0,
+  armL: 0,
+  outL: 0.85,
+  elbowL: -0.25,
+  armR: 0,
+  outR: 0.8,
+  elbowR: -0.1,
+  headPitch: 0,
+  headYaw: 0.5,
+  headRoll: 0,
+  turnL: 0,
+  turnR: 0,
+};
+
+/** The limbs of a dead body. */
 function slump(model: Model, dead: number): void {
   const f = ease(Math.min(1, 2.2 * dead));
-  lean(pose, { lift: 0, legL: -0.35, kneeL: 0.6, footL: -0.1, legR: 0, kneeR: 0.02, footR: 0.4 }, f);
-  lean(pose, { splayL: 0.12, splayR: 0.14, spine: 0, chestPitch: 0, chestYaw: 0, hipsYaw: 0 }, f);
-  lean(pose, { armL: 0, outL: 0.85, elbowL: -0.25, armR: 0, outR: 0.8, elbowR: -0.1 }, f);
+  lean(pose, LYING, f);
   // What the hands still hold lies on the ground, and does not stand in the air.
   const { weaponKind } = model;
   const bow = isBow(weaponKind);
   pose.wristR = lerp(pose.wristR, weaponKind && !bow && !isCrossbow(weaponKind) ? 1.5 : 0, f);
   pose.wristL = lerp(pose.wristL, bow ? -1.5 : model.held.some(isTorch) ? 1.5 : 0, f);
-  lean(pose, { headPitch: 0, headYaw: 0.5, headRoll: 0, turnL: 0, turnR: 0 }, f);
 }
 
 /** Tips a dead body over backward, and keeps it on the place where it stood. */
