@@ -223,7 +223,7 @@ function addBrow(s: Sculpt, { v, zs, x, y, side }: BrowPlace): void {
   const point = (out: number, up: number, rx: number): Ring => {
     const px = x + out * side * v;
     const py = y + up * v;
-    return { p: [px, py, zs(px, py) + 0.004 * v], rx: rx * v * mood.brow, rz: 0.028 * v, n: 2 };
+    return { p: [px, py, zs(px, py) + 0.012 * v], rx: rx * v * mood.brow, rz: 0.028 * v, n: 2 };
   };
   const rings = [
     point(-0.17, -0.22 * mood.frown, 0.03),
@@ -272,16 +272,17 @@ function addMouth(s: Sculpt, { v, Hc, zs }: HeadFrame): void {
   const living = kind === "human";
   const line = (up: number, thick: number, out: number): Ring[] =>
     [-1, -0.45, 0, 0.45, 1].map((at) => {
-      const y = y0 + up * v + at * at * mood.smile * v;
-      const fade = 1 - 0.72 * at * at;
+      // The lips meet in the corners.
+      const y = y0 + up * (1 - 0.9 * at * at) * v + at * at * mood.smile * v;
+      const fade = 1 - 0.78 * at * at;
       return {
-        p: [at * half, y, zs(at * half, y) + (out - 0.028 * at * at) * v],
+        p: [at * half, y, zs(at * half, y) + (out - 0.012 * at * at) * v],
         rx: thick * fade * v,
         rz: 0.03 * v,
         n: 2,
       };
     });
-  const lips = new Color(s.skin).multiply(new Color(s.female ? 0xc2504c : 0xc07a70));
+  const lips = new Color(s.skin).multiply(new Color(s.female ? 0xd0655c : 0xd29a8c));
   const lip = { ...s.bare, color: living ? lips : shade(s.skin, 0.5), rough: 0.42 };
   // A dark line between two lips; monsters show the line alone.
   put("head", shapes.loft(line(0, 0.014, 0.012), { seg: 5, front: [0, 0, 1], caps: [false, false] }), {

@@ -46,11 +46,11 @@ function addSteelHelmet(s: Sculpt, { face, v, D, Hc, zs }: HeadFrame): void {
   });
   s.put("head", bowl, { ...steel, scale: [D, 1.12 * v, 1.05 * v], pos: [0, Hc + 0.02 * v, 0.015] });
   const rim = s.shapes.torso(
-    Hc + 0.36 * v,
-    Hc + 0.48 * v,
+    Hc + 0.4 * v,
+    Hc + 0.53 * v,
     [
-      [0, 1.045 * W, 1.2 * v],
-      [1, 1.03 * W, 1.18 * v],
+      [0, 1.0 * W, 1.2 * v, { z: 0.07 * v }],
+      [1, 0.98 * W, 1.17 * v, { z: 0.07 * v }],
     ],
     { seg: 24, caps: [false, false] },
   );
@@ -65,7 +65,7 @@ function addSteelHelmet(s: Sculpt, { face, v, D, Hc, zs }: HeadFrame): void {
     "head",
     s.shapes.loft(
       nose.map(([up, rx, rz]) => ({
-        p: [0, Hc + up * v, zs(0, Hc + up * v) + (up > 0.3 ? 0.16 : 0.24) * v] as const,
+        p: [0, Hc + up * v, zs(0, Hc + up * v) + 0.2 * v] as const,
         rx,
         rz,
         n: 4,
