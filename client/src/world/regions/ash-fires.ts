@@ -8,7 +8,7 @@ import { groundGlow } from "../town/ground-glow";
 import type { Circle } from "../types";
 import { rockGeometry } from "../vegetation/rocks";
 import type { Heath } from "./ash";
-import { lavaGeometry, lavaMaterial, lavaReach } from "./lava";
+import { lavaGeometry, lavaMaterial, lavaReach, scorchMaterial } from "./lava";
 
 /** Local points that smoke. */
 const FUMAROLES = [
@@ -23,10 +23,12 @@ const FUMAROLES = [
 export function buildAshFires(heath: Heath): void {
   const { world, grp, batcher, drawn } = heath;
   const material = lavaMaterial(world);
+  const scorched = scorchMaterial();
   for (const [lx, lz, r] of ASH_LAYOUT.pools) {
     const [x, z, y] = [ASH.cx + lx, ASH.cz + lz, ashHeight(lx, lz)];
     const pool = { x, z, r };
     grp.add(new Mesh(lavaGeometry(pool, lx, drawn), material));
+    grp.add(new Mesh(lavaGeometry(pool, lx, drawn, { from: 0.92, to: 1.5 + 2 / r, lift: 0.03 }), scorched));
     shore(heath, pool, lx);
     batcher.add(groundGlow(x, z, 2 * r + 1.5, drawn), "pool");
     fireLight(world, { x, y: y + 1.4, z }, 0xff5a1a, 2 + r, 8 + 2 * r);

@@ -35,10 +35,12 @@ export function burntMaterials(materials: MaterialSet): MaterialSet {
   };
   twin("bark", 0.34, 0.31, 0.3);
   twin("fern", 0.75, 0.6, 0.62);
-  own["cinder"] = twin("stone", 0.27, 0.26, 0.27);
+  const cinder = twin("stone", 0.27, 0.26, 0.27).clone();
+  cinder.color.multiplyScalar(0.45); // boulders have their own shades of it
+  own["cinder"] = cinder;
   own.grass = materials.grass.clone();
   own.grass.name = "grass ash";
-  own.grass.color.setRGB(0.85, 0.5, 0.52);
+  own.grass.color.setRGB(0.72, 0.4, 0.42);
   return own;
 }
 
@@ -77,13 +79,10 @@ function scree(): BufferGeometry {
   return mergeGeos(stones)!;
 }
 
-/** Cells twice as wide as a forest's: there is little to draw in each. */
-const LITTER_CELL = 96;
-
 function litter({ grp, M, quality }: Heath): void {
   const { stones, grass } = scatterAshLitter(quality);
   const add = (shape: BufferGeometry, material: Material, all: readonly BoulderRecord[], sink: number): void => {
-    for (const group of groupByCell(all, LITTER_CELL)) {
+    for (const group of groupByCell(all)) {
       const mesh = makeInstanced(shape, material, group.length, false);
       for (const { x, y, z, s, r } of group)
         setInstance(mesh, x, y - sink, z, r, s, s, _color.setScalar(0.6 + 0.4 * s));

@@ -1,4 +1,4 @@
-/** Pools of lava: plates of dark crust that drift on the glow beneath them. */
+/** Pools of lava: plates of dark crust that drift on the glow beneath them, in ground that they have burnt. */
 import { BufferGeometry, Float32BufferAttribute, MeshStandardMaterial } from "three";
 import { TAU } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
@@ -6,12 +6,13 @@ import { addPatch, afterStep } from "../../render/materials/patch";
 import { uTime } from "../../render/uniforms";
 import type { Circle, World } from "../types";
 
-/** Above the ground, in metres. */
-const LIFT = 0.08;
 /** Metres that one repeat of the flowing texture covers. */
 const TILE = 4;
 
 const HEAD = /* glsl */ `
+#ifndef PLATE_TIME
+	#define PLATE_TIME uTime
+#endif
 uniform float uTime;
 varying vec2 vLava;
 varying float vShore;
@@ -19,7 +20,7 @@ varying float vShore;
 vec2 plateCentre( vec2 cell ) {
 	vec2 p = vec2( dot( cell, vec2( 127.1, 311.7 ) ), dot( cell, vec2( 269.5, 183.3 ) ) );
 	vec2 seed = fract( sin( p ) * 43758.5453 );
-	return 0.5 + 0.36 * sin( 6.2831 * seed + uTime * ( 0.1 + 0.15 * seed.yx ) );
+	return 0.5 + 0.36 * sin( 6.2831 * seed + PLATE_TIME * ( 0.1 + 0.15 * seed.yx ) );
 }
 // Distance to the nearest crack between two plates.
 float crack( vec2 at ) {
@@ -58,23 +59,21 @@ const GLOW = /* glsl */ `
 }
 `;
 
-/** The lava of one area. It flows with the texture that all lava of the world shares. */
-export function lavaMaterial({ lavaTex }: Pick<World, "lavaTex">): MeshStandardMaterial {
-  const material = new MeshStandardMaterial({
-    name: "lava",
-    color: 0x1a0500,
-    emissive: 0xff5a10,
-    emissiveIntensity: 2.6,
-    roughness: 0.5,
-    polygonOffset: true,
-    polygonOffsetFactor: -2,
-    polygonOffsetUnits: -2,
-  });
-  if (lavaTex) material.emissiveMap = lavaTex;
+/** Charred ground that cracks open toward the pool. */
+const SCORCH = /* glsl */ `
+vec2 scorchAt = vLava * 0.7;
+float scorchCrack = crack( scorchAt + 0.12 * sin( vLava.yx * 2.3 ) );
+float scorchHeat = ( 1.0 - smoothstep( 0.01, 0.07, scorchCrack ) ) * smoothstep( 0.75, 0.0, vShore )
+	* ( 0.8 + 0.2 * sin( uTime * 0.9 + vLava.x ) );
+float scorchEdge = vShore + 0.22 * ( crack( scorchAt * 0.5 + 3.0 ) - 0.4 );
+diffuseColor.a = max( 0.82 * smoothstep( 0.95, 0.2, scorchEdge ), scorchHeat );
+`;
+
+function lavaPatch(material: MeshStandardMaterial, key: string, patch: (fragment: string) => string): void {
   flagsOf(material).noShadow = true;
-  return addPatch(material, {
+  addPatch(material, {
     kind: "lava",
-    key: "lava",
+    key,
     apply(shader) {
       shader.uniforms["uTime"] = uTime;
       const varyings = "attribute float shore;\nvarying vec2 vLava;\nvarying float vShore;";
@@ -84,10 +83,46 @@ export function lavaMaterial({ lavaTex }: Pick<World, "lavaTex">): MeshStandardM
         "begin_vertex",
         "vLava = ( modelMatrix * vec4( transformed, 1.0 ) ).xz;\nvShore = shore;",
       );
-      shader.fragmentShader = afterStep(shader.fragmentShader, "common", HEAD);
-      shader.fragmentShader = afterStep(shader.fragmentShader, "emissivemap_fragment", GLOW);
+      shader.fragmentShader = patch(afterStep(shader.fragmentShader, "common", HEAD));
     },
   });
+}
+
+/** Flat things on the ground must win against it. */
+const ON_GROUND = { polygonOffset: true, polygonOffsetFactor: -2, polygonOffsetUnits: -2 };
+
+/** The lava of one area. It flows with the texture that all lava of the world shares. */
+export function lavaMaterial({ lavaTex }: Pick<World, "lavaTex">): MeshStandardMaterial {
+  const material = new MeshStandardMaterial({
+    name: "lava",
+    color: 0x1a0500,
+    emissive: 0xff5a10,
+    emissiveIntensity: 2.6,
+    roughness: 0.5,
+    ...ON_GROUND,
+  });
+  if (lavaTex) material.emissiveMap = lavaTex;
+  lavaPatch(material, "lava", (text) => afterStep(text, "emissivemap_fragment", GLOW));
+  return material;
+}
+
+/** The ground round a pool: wear it on a shape that starts at the shore. */
+export function scorchMaterial(): MeshStandardMaterial {
+  const material = new MeshStandardMaterial({
+    name: "scorch",
+    color: 0x0c0908,
+    emissive: 0xff4a0c,
+    emissiveIntensity: 1.8,
+    roughness: 0.9,
+    transparent: true,
+    depthWrite: false,
+    ...ON_GROUND,
+  });
+  lavaPatch(material, "scorch", (text) => {
+    const charred = afterStep(`#define PLATE_TIME 0.0\n${text}`, "map_fragment", SCORCH);
+    return afterStep(charred, "emissivemap_fragment", "totalEmissiveRadiance *= scorchHeat;");
+  });
+  return material;
 }
 
 /** How far the ragged edge of a pool reaches in a direction. */
@@ -95,36 +130,35 @@ export const lavaReach = (r: number, angle: number, phase: number): number =>
   r * (1 + 0.16 * Math.sin(3 * angle + phase));
 
 /**
- * The surface of a pool in world metres, laid over the ground. `phase` turns its ragged outline; `shore` grows
- * from 0 in the middle to 1 at the edge.
+ * The surface of a pool in world metres, laid over the ground; or, with `from` and `to` in radii, the ring round it.
+ * `phase` turns the ragged outline. The attribute `shore` grows from 0 inside to 1 at the outer edge.
  */
 export function lavaGeometry(
   { x, z, r }: Circle,
   phase: number,
   ground: (x: number, z: number) => number,
+  { from = 0, to = 1, lift = 0.08 } = {},
 ): BufferGeometry {
   const sides = 44;
-  const rings = Math.max(3, Math.round(1.5 * r));
-  const position = [x, ground(x, z) + LIFT, z];
-  const uv = [x / TILE, z / TILE];
-  const shore = [0];
+  const rings = Math.max(3, Math.round(1.5 * r * (to - from)));
+  const position: number[] = [];
+  const uv: number[] = [];
+  const shore: number[] = [];
   const index: number[] = [];
-  for (let ring = 1; ring <= rings; ring++) {
+  for (let ring = 0; ring <= rings; ring++) {
     for (let k = 0; k < sides; k++) {
       const a = (k / sides) * TAU;
-      const reach = (ring / rings) * lavaReach(r, a, phase);
+      const reach = (from + (ring / rings) * (to - from)) * lavaReach(r, a, phase);
       const px = x + reach * Math.cos(a);
       const pz = z + reach * Math.sin(a);
-      position.push(px, ground(px, pz) + LIFT, pz);
+      position.push(px, ground(px, pz) + lift, pz);
       uv.push(px / TILE, pz / TILE);
       shore.push(ring / rings);
+      if (ring === 0) continue;
       const next = (k + 1) % sides;
-      const outer = 1 + (ring - 1) * sides;
-      if (ring === 1) index.push(0, outer + next, outer + k);
-      else {
-        const inner = outer - sides;
-        index.push(inner + k, inner + next, outer + k, outer + k, inner + next, outer + next);
-      }
+      const outer = ring * sides;
+      const inner = outer - sides;
+      index.push(inner + k, inner + next, outer + k, outer + k, inner + next, outer + next);
     }
   }
   const out = new BufferGeometry();
