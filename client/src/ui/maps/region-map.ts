@@ -1,3 +1,4 @@
+import { clamp } from "../../base/numbers";
 import type { ItemPiece } from "../../data/types";
 import type { Game, GroundPoint } from "../../game/types";
 import { areaKeyAt } from "../../world/rules/areas";
@@ -32,6 +33,10 @@ const POST_REGIONS = new Set(["ash", "swamp", "ice"]);
 
 type Ctx = CanvasRenderingContext2D;
 
+/** Size of small print, px of the canvas. A phone shows the map smaller, so there it is written larger. */
+const smallPrint = ({ canvas }: Ctx): number =>
+  Math.round(clamp((10.5 * canvas.width) / (canvas.clientWidth || canvas.width), 13, 18));
+
 function diamond(ctx: Ctx, x: number, y: number, half: number, color: string): void {
   ctx.beginPath();
   ctx.moveTo(x, y - half);
@@ -55,7 +60,7 @@ function drawLandmarks(ctx: Ctx, project: Project): void {
       zone.name,
       x,
       y + 18,
-      `600 13px "Palatino Linotype", Palatino, "Noto Serif", Georgia, serif`,
+      `600 ${smallPrint(ctx)}px "Palatino Linotype", Palatino, "Noto Serif", Georgia, serif`,
       "#f3ead2",
     );
   }
@@ -81,7 +86,15 @@ function drawPost(
   ctx.restore();
   const above = y - radius - 6;
   const taken = gates.some((gate) => Math.abs(gate.x - x) < 110 && Math.abs(gate.y - 30 - above) < 26);
-  drawCaption(ctx, "Posto (seguro)", x, taken ? y + radius + 16 : above, "700 13px serif", "#a8dcff", 3);
+  drawCaption(
+    ctx,
+    "Posto (seguro)",
+    x,
+    taken ? y + radius + 16 : above,
+    `700 ${smallPrint(ctx)}px serif`,
+    "#a8dcff",
+    3,
+  );
 }
 
 export interface RegionMapOps {
@@ -126,10 +139,10 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
       ctx.lineWidth = 6;
       ctx.strokeRect(3, 3, 506, 506);
       const law = `ÁREA VERMELHA (T${frame?.tier ?? 5}) — morrer aqui deixa os itens no corpo`;
-      drawCaption(ctx, law, 256, 500, "700 13px serif", "#ff8a76", 3);
+      drawCaption(ctx, law, 256, 500, `700 ${smallPrint(ctx)}px serif`, "#ff8a76", 3);
     } else if (frame?.key === "ash") {
       const law = "Região T3 — morrer só desgasta o equipamento";
-      drawCaption(ctx, law, 256, 500, "700 13px serif", "#f3e2b6", 3);
+      drawCaption(ctx, law, 256, 500, `700 ${smallPrint(ctx)}px serif`, "#f3e2b6", 3);
     }
     const post = frame && POST_REGIONS.has(frame.key) ? safePost(frame) : null;
     if (post) drawPost(ctx, region, post, this.bmGates);
