@@ -1,7 +1,10 @@
+/** What a fire throws round it. Worlds of the tests may be without lights and textures. */
+import { Mesh, type Object3D } from "three";
 import { virtualLight } from "../render/light-pool";
-import type { World, WorldPoint } from "./types";
+import { glowDecalMaterial, groundGlow } from "./town/ground-glow";
+import type { GroundPoint, World, WorldPoint } from "./types";
 
-/** A light that flickers like all fires of the world. Tests run worlds without lights. */
+/** A light that flickers like all fires of the world. */
 export function fireLight(
   { lightPool, lights }: Partial<Pick<World, "lightPool" | "lights">>,
   { x, y, z }: WorldPoint,
@@ -14,4 +17,15 @@ export function fireLight(
   light.position.set(x, y, z);
   lightPool.add(light);
   lights?.push(light);
+}
+
+/** Warm light on the ground, which also stands in for the light itself where there are none. */
+export function fireGlow(
+  { T }: Partial<Pick<World, "T">>,
+  group: Object3D,
+  { x, z }: GroundPoint,
+  radius: number,
+  heightAt: (x: number, z: number) => number,
+): void {
+  if (T) group.add(new Mesh(groundGlow(x, z, radius, heightAt), glowDecalMaterial(T.pool)));
 }

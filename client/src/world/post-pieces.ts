@@ -7,10 +7,9 @@ import { TAU } from "../base/numbers";
 import { boxGeometry } from "../render/geometry/shapes";
 import { flameBillboard } from "../render/materials/flame";
 import type { MeshBatcher } from "../render/types";
-import { fireLight } from "./fire-light";
+import { fireGlow, fireLight } from "./fire-light";
 import { boxes, cone, cylinder, turned } from "./stations/shapes";
 import { STATION_REACH } from "./stations/station-models";
-import { glowDecalMaterial, groundGlow } from "./town/ground-glow";
 import type { Circle, GroundPoint, Kit, RegionFrame, TreeRecord, World, WorldPoint } from "./types";
 import { rockGeometry } from "./vegetation/rocks";
 
@@ -127,7 +126,7 @@ function stakes(
 /** What a fire throws on everybody near it, and on the ground within `radius`. */
 function firelight({ world, group, y, heightAt }: PostSite, x: number, z: number, radius: number): void {
   fireLight(world, { x, y: y + 1.6, z }, 0xff8a3a, 6, 13);
-  if (world.T) group.add(new Mesh(groundGlow(x, z, radius, heightAt), glowDecalMaterial(world.T.pool)));
+  fireGlow(world, group, { x, z }, radius, heightAt);
 }
 
 /** A block of 2 × 1.6 × 2 m with a hollow for the fire in its front. */
