@@ -6,6 +6,7 @@ import { beamGeometry, boxGeometry, scaleUv } from "../../render/geometry/shapes
 import { virtualLight } from "../../render/light-pool";
 import { flameBillboard } from "../../render/materials/flame";
 import type { MaterialSet } from "../../render/types";
+import { fireGlow } from "../fire-light";
 import { MASMORRA_ENTRANCES } from "../terrain/dungeons/levels";
 import type { World } from "../types";
 import { outdoors } from "../vegetation/outdoors";
@@ -88,6 +89,7 @@ class Mouth {
     const lit = this.at(a + light.forward, b);
     source.position.set(lit.x, y + light.up, lit.z);
     this.world.lightPool?.add(source);
+    fireGlow(this.world, this.group, { x, z }, 0.4 * light.distance, this.world.heightAt);
   }
 }
 
