@@ -200,7 +200,7 @@ const LOOKS: Table<CreatureLook> = table<CreatureLook>(
     ieti: person(
       {
         kind: "orc",
-        skin: 0xe4e8ea,
+        skin: 0x59616c,
         cloth: 0xdde2e6,
         pants: 0xd2d8de,
         leather: 0x8a8f94,

@@ -65,7 +65,7 @@ export function makeCrabModel(scale: number): Model {
       put(`l${i}`, g.cone(0.04, 0.42, 6), {
         ...DARK,
         pos: [side * 0.31, -0.125, 0],
-        rot: [Math.PI, 0, side * 0.3],
+        rot: [Math.PI, 0, -side * 0.3],
       });
     }
   });

@@ -175,7 +175,7 @@ export function addLeg(s: Sculpt, side: Side): void {
   const { shapes, put, P, kind } = s;
   const b = P.bulk * (s.female ? 0.95 : 1);
   const barefoot = kind === "goblin" || kind === "zombie" || !!s.opts.hide;
-  const shinLook = barefoot ? s.bare : ({ q: CLOTH, color: s.pants } as const);
+  const shinLook = barefoot ? s.coat : ({ q: CLOTH, color: s.pants } as const);
   const leg = `leg${side}`;
   const knee = `kn${side}`;
   const thigh: BodyRing[] = [
@@ -258,7 +258,7 @@ export function addArm(s: Sculpt, side: Side): void {
   const { shapes, put, P, kind, orcish } = s;
   const b = P.bulk * (s.female ? 0.88 : 1);
   const out = SIDE[side];
-  const skin = s.bare;
+  const skin = s.coat;
   const bareArm = kind === "goblin" || orcish;
   const sleeve = bareArm ? skin : ({ q: CLOTH, color: s.cloth } as const);
   const upper: BodyRing[] = [
@@ -295,7 +295,7 @@ export function addArm(s: Sculpt, side: Side): void {
 
   // Fists of rock and ice are made with the rest of the rock.
   if (s.opts.hide && s.opts.hide !== "fire") return;
-  const hand = kind === "human" ? ({ q: LEATHER, color: s.darkLeather } as const) : skin;
+  const hand = kind === "human" ? ({ q: LEATHER, color: s.darkLeather } as const) : s.bare;
   // A loose fist whose palm faces the thigh: broad along z, where a grip runs, with the fingers curled inward.
   const fist = [
     [0, 0, 0.03, 0.022],

@@ -149,9 +149,12 @@ function complexion(s: Sculpt, { v, D, Hc }: HeadFrame): NonNullable<Sculpt["bar
   const stubble = s.kind === "human" && !s.female;
   const blush = new Color(living ? 0xc0503a : 0x4a5a40);
   const beard = new Color(s.hair);
+  const fur = s.opts.hide === "fur" ? new Color(s.cloth) : null;
   return (color, px, py, pz) => {
     const x = px / D;
     const y = (py - Hc) / (1.12 * v);
+    // Only the face is bare.
+    if (fur) color.lerp(fur, Math.max(1 - smoothstep(0.3, 0.5, pz / v), smoothstep(0.45, 0.65, y)));
     if (pz < 0) return;
     const cheek = gaussFalloff((Math.abs(x) - 0.42) ** 2 + (y + 0.16) ** 2, 0.17);
     const socket = gaussFalloff((Math.abs(x) - 0.28) ** 2 + (y - 0.13) ** 2, 0.13);

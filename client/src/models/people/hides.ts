@@ -42,7 +42,12 @@ export function addHide(s: Sculpt, { v, Hc }: HeadFrame): void {
     ["head", (0.5 * v) / b, (Hc + 0.8 * v) / b, (-0.2 * v) / b, (0.32 * v) / b, 0.5],
     ["head", (-0.5 * v) / b, (Hc + 0.8 * v) / b, (-0.2 * v) / b, (0.32 * v) / b, -0.5],
   ];
-  for (const [bone, x, y, z, size, lean] of [...TRUNK, ...limbs("L"), ...limbs("R"), ...crown]) {
+  for (const [bone, x, y, z, size, lean] of [
+    ...TRUNK,
+    ...limbs("L"),
+    ...limbs("R"),
+    ...(hide === "fur" ? [] : crown),
+  ]) {
     const tall = bone.length > 3 || bone === "head";
     const pos = [x * b, tall ? y * (bone === "head" ? b : 1) : y, z * b] as const;
     const turn = 0.6 * chance() - 0.3;
@@ -58,16 +63,25 @@ export function addHide(s: Sculpt, { v, Hc }: HeadFrame): void {
         scale: [1, 0.78, 0.9],
       });
     } else if (hide === "fur") {
-      // Shaggy locks that hang down.
-      put(bone, shapes.ball(size * b, 7, 3), {
-        q: SKIN,
-        color: tone,
-        rough: 0.95,
-        pos: [pos[0] * 0.86, pos[1] - 0.25 * size * b, pos[2] * 0.8],
-        rot: [turn, 0, lean * 0.2],
-        scale: [1, 1.65, 0.95],
-        paint: (color, _x, y) => color.multiplyScalar(0.82 + Math.min(0.3, Math.max(-0.3, y - pos[1]))),
+      // Shaggy locks that hang down from a round shoulder of fur.
+      const r = size * b;
+      const [x, y, z] = [pos[0] * 0.8, pos[1] + 0.25 * r, pos[2] * 0.75];
+      put(bone, shapes.dome(r, Math.PI / 2, 11, 2), {
+        ...s.coat,
+        color: shade(s.cloth, 0.98),
+        pos: [x, y, z],
+        scale: [1, 0.75, 1],
       });
+      for (let i = 0; i < 3; i++) {
+        const around = (Math.PI / 1.5) * (i + turn);
+        const long = (2 + 0.9 * chance()) * r;
+        put(bone, shapes.cone(0.82 * r, long, 5), {
+          ...s.coat,
+          color: shade(s.cloth, 0.78 + 0.24 * chance()),
+          pos: [x + 0.36 * r * Math.cos(around), y + 0.12 * r - long / 2, z + 0.36 * r * Math.sin(around)],
+          rot: [Math.PI - 0.12 * Math.sin(around), 0, -0.12 * Math.cos(around)],
+        });
+      }
     } else {
       const fire = hide === "fire";
       put(bone, shapes.cone(size * (fire ? 0.6 : 0.42) * b, size * (fire ? 2.6 : 2.9) * b, fire ? 5 : 4), {
