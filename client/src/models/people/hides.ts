@@ -72,9 +72,11 @@ export function addHide(s: Sculpt, { v, Hc }: HeadFrame): void {
         pos: [x, y, z],
         scale: [1, 0.75, 1],
       });
+      // On the shins it ends above the ankle.
+      const room = bone.startsWith("kn") ? 0.43 * P.legL + y : 1;
       for (let i = 0; i < 3; i++) {
         const around = (Math.PI / 1.5) * (i + turn);
-        const long = (2 + 0.9 * chance()) * r;
+        const long = Math.min((2 + 0.9 * chance()) * r, room);
         put(bone, shapes.cone(0.82 * r, long, 5), {
           ...s.coat,
           color: shade(s.cloth, 0.78 + 0.24 * chance()),
