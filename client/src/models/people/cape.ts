@@ -21,14 +21,15 @@ export function attachCape(model: HumanoidModel, color: number, cloth: Texture |
       i,
       aside * half * lerp(0.78, 1.18, down),
       -down - 0.075 * aside * aside * near,
-      0.12 * bulk * aside ** 4 * near + 0.035 * near,
+      // At the neck it lies close; below, it must clear a breastplate's back.
+      0.09 * bulk * aside ** 4 * near + 0.05 * (1 - down) ** 14,
     );
   }
   geometry.computeVertexNormals();
   const material = new MeshStandardMaterial({ color, map: cloth, roughness: 0.9, side: DoubleSide });
   const cape = new Mesh(geometry, material);
   cape.name = "cape";
-  cape.position.set(0, 0.3, -0.13 * bulk);
+  cape.position.set(0, 0.3, -0.16 * bulk);
   cape.castShadow = true;
   chest.add(cape);
   model.cape = cape;

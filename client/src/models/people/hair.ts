@@ -1,4 +1,4 @@
-import type { BufferGeometry } from "three";
+import { type BufferGeometry, Color } from "three";
 import { lerp, smoothstep } from "../../base/numbers";
 import { gaussFalloff } from "../kit/head";
 import type { Ring } from "../kit/loft";
@@ -50,6 +50,9 @@ const BARE: readonly unknown[] = ["mohawk", "bald", "none"];
 /** Whether hair or a helmet lies over the whole skull. */
 export const hidesSkull = (s: Sculpt): boolean => !!s.helm || !BARE.includes(s.opts.hairStyle);
 
+/** Townswomen come with the same plain cut as the men beside them; it is seen as one of these. */
+const WOMEN: readonly string[] = ["tranca", "medio", "rabo", "long", "reto"];
+
 export function addHair(s: Sculpt, h: HeadFrame): void {
   const name = s.opts.hairStyle;
   if (name === "mohawk") {
@@ -57,7 +60,8 @@ export function addHair(s: Sculpt, h: HeadFrame): void {
     return;
   }
   if (s.helm || !hidesSkull(s)) return;
-  const style = (name && STYLES[name]) || SHORT;
+  const plain = s.female && !s.opts.hero && name === "short";
+  const style = STYLES[(plain ? WOMEN[new Color(s.hair).getHex() % WOMEN.length] : name) ?? ""] ?? SHORT;
   addCap(s, h, style);
   if (style.fall) addFall(s, h, style);
   if (style.tail) addTail(s, h, style.tail);
