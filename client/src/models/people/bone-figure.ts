@@ -1,7 +1,7 @@
 import { lerp, smoothstep } from "../../base/numbers";
 import { type FaceParams, gaussFalloff } from "../kit/head";
 import type { Ring } from "../kit/loft";
-import { CLOTH, type Look, METAL, type Sculpt, SKIN } from "./sculpt";
+import { CLOTH, type Look, METAL, type Sculpt, SKIN, shade } from "./sculpt";
 import { SIDE, SIDES } from "./skeleton";
 
 const BONE = 0xd8cfb4;
@@ -180,7 +180,12 @@ function addRobe({ shapes, put }: Sculpt, color: number): void {
       out: (angle, y, t) => 0.16 + 0.22 * smoothstep(-0.3, -1, y) + (Math.abs(angle) < 1 ? 0.12 * t : 0),
     },
   );
+  const lining = hood.clone();
+  lining.index?.array.reverse();
+  lining.computeVertexNormals();
   put("head", hood, { ...robe, pos: [0, 0.135, -0.01], scale: [0.13, 0.14, 0.128] });
+  // From the side one looks past the skull into the dark of the hood.
+  put("head", lining, { ...robe, color: shade(color, 0.25), pos: [0, 0.135, -0.01], scale: [0.128, 0.138, 0.126] });
   put("chest", shapes.torus(0.15, 0.04), {
     pos: [0, 0.3, 0],
     rot: [Math.PI / 2, 0, 0],
