@@ -5,9 +5,15 @@ import type {} from "./models/page";
 import { readOptions, UsageError } from "./options";
 import { serveSources } from "./serve";
 
-const HELP = `npm run models -- [sheet ...] [--out FOLDER]     draws sheets of all bodies, weapons and motions
+const HELP = `npm run models -- [sheet ...] [--out FOLDER]     draws sheets of all bodies, weapons and motions:
+  people, above, heads, monsters, beasts, creatures, shapes, weapons, night; motion is fight, poses, work, ride, gaits, falls
 npm run models -- --costs                          prints what each body costs to draw, and what hits and armour add
 npm run models -- --live                           serves a turntable on which any body moves, until it is stopped`;
+
+/** Names for several sheets at once. */
+const GROUPS: { readonly [name: string]: readonly string[] | undefined } = {
+  motion: ["fight", "poses", "work", "ride", "gaits", "falls"],
+};
 
 /** The page stands outside the game's folder; the development server reaches it all the same. */
 const PAGE = `@fs/${resolve("tools/models/page.html").replace(/^\//, "")}`;
@@ -55,7 +61,9 @@ export default async function main(args: string[]): Promise<number> {
       console.table(await page.evaluate(() => window.changeCosts?.()));
       return 0;
     }
-    const names = words.length ? words : await page.evaluate(() => window.sheetNames ?? []);
+    const names = words.length
+      ? words.flatMap((word) => GROUPS[word] ?? word)
+      : await page.evaluate(() => window.sheetNames ?? []);
     for (const name of names) {
       const picture = await page.evaluate((sheet) => window.drawSheet?.(sheet) ?? "", name);
       const file = join(out, `${name}.png`);

@@ -157,6 +157,9 @@ export const SHEETS: { [name: string]: () => Sheet } = {
         ["rala", { ...HERO, beard: "rala", hairStyle: "lateral" }],
         ["metal helm", { ...HERO, helm: "metal" }],
         ["leather helm", { ...HERO, helm: "leather" }],
+        ...["lateral", "buzzed", "rente", "afro", "medio", "long"].map(
+          (hairStyle) => [`man, ${hairStyle}`, { ...HERO, hairStyle, hair: 0x4a2f1c }] as const,
+        ),
         ...["long", "medio", "chanel", "reto", "rabo", "tranca", "afro", "buzzedf"].map(
           (hairStyle) => [hairStyle, { ...HERO, sex: "female", hairStyle, hair: 0x7a3a1a }] as const,
         ),
