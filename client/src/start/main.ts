@@ -62,15 +62,20 @@ function createHandle(app: Omit<AppContext, "handle">): DebugHandle {
   };
 }
 
+class CannotDraw extends Error {
+  constructor(cause: unknown) {
+    super("Seu aparelho não suporta WebGL. Atualize o Android System WebView / Chrome.", { cause });
+  }
+}
+
 async function start(loading: LoadingController): Promise<void> {
   const settings = renderSettings(chooseQuality());
   const { quality } = settings;
   let renderer: THREE.WebGLRenderer;
   try {
     renderer = createRenderer(settings);
-  } catch (error) {
-    loading.fail("Seu aparelho não suporta WebGL. Atualize o Android System WebView / Chrome.");
-    throw error;
+  } catch (cause) {
+    throw new CannotDraw(cause);
   }
   const { scene, camera, sun, hemi } = createScene(renderer, settings);
   installShadowCulling(renderer, scene, sun);
@@ -154,5 +159,6 @@ try {
   await start(loading);
 } catch (error) {
   console.error(error);
-  loading.fail("Tessmar não conseguiu iniciar. Recarregue a página.");
+  const told = error instanceof CannotDraw ? error.message : "Tessmar não conseguiu iniciar. Recarregue a página.";
+  loading.fail(told);
 }
