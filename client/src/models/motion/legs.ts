@@ -28,7 +28,7 @@ export function solveLeg(size: number, sink: number, fore: number, up: number, p
     toes += Math.asin(Math.min(0.95, heel / BALL));
     drop = lowest;
   }
-  const d = clamp(Math.hypot(drop, far), Math.abs(thigh - shin) + 0.02, reach);
+  const d = clamp(Math.sqrt(drop * drop + far * far), Math.abs(thigh - shin) + 0.02, reach);
   const swing = Math.atan2(far, drop);
   const bend = Math.acos(clamp((thigh * thigh + d * d - shin * shin) / (2 * thigh * d), -1, 1));
   leg.thigh = -(swing + bend);
@@ -67,7 +67,7 @@ export function stepFoot(u: number, duty: number, stride: number, haste: number)
  */
 export function solveBeastLeg(upper: number, lower: number, drop: number, fore: number, hind: boolean): void {
   const reach = (upper + lower) * 0.999;
-  const d = clamp(Math.hypot(drop, fore), Math.abs(upper - lower) + 0.05 * upper, reach);
+  const d = clamp(Math.sqrt(drop * drop + fore * fore), Math.abs(upper - lower) + 0.05 * upper, reach);
   const swing = Math.atan2(fore, drop);
   const bend = Math.acos(clamp((upper * upper + d * d - lower * lower) / (2 * upper * d), -1, 1));
   const fold = Math.PI - Math.acos(clamp((upper * upper + lower * lower - d * d) / (2 * upper * lower), -1, 1));

@@ -6,7 +6,7 @@ import { waveCape } from "./cape";
 import { easeInOutQuad as ease } from "./ease";
 import { cast, react, shoot, strike } from "./fight-poses";
 import { foot, leg, solveLeg, stepFoot } from "./legs";
-import { applyPose, flow, lean, type Pose, restPose, type Stance } from "./pose";
+import { applyPose, approach, flow, lean, type Pose, restPose, type Stance } from "./pose";
 import { turnShield } from "./shield";
 import { work, workOf } from "./work-poses";
 
@@ -29,7 +29,7 @@ const isTorch = (object: Object3D): boolean => object.userData.torch === true;
 
 /** People and everything else on two legs with hands. */
 export function animatePerson(model: Model, state: AnimState, dt: number): void {
-  Object.assign(pose, rest);
+  approach(pose, rest, 1);
   const size = model.P?.legL ?? 1;
   walk(model, state, dt, size);
   const doing = act(model, state);

@@ -88,7 +88,43 @@ export const restPose = (): Pose => ({
   footR: 0,
 });
 
-const CHANNELS = Object.keys(restPose()) as readonly (keyof Pose)[];
+/**
+ * Moves a pose toward another, `k` of the way; 1 copies it. Channel by channel and by name: this runs for every body in
+ * every frame, and a loop over the names would make an object of each number.
+ */
+export function approach(p: Pose, to: Readonly<Pose>, k: number): void {
+  const keep = 1 - k;
+  // A copy is exact, whatever was there before.
+  const all = k === 1;
+  p.lift = all ? to.lift : p.lift * keep + to.lift * k;
+  p.fore = all ? to.fore : p.fore * keep + to.fore * k;
+  p.hipsPitch = all ? to.hipsPitch : p.hipsPitch * keep + to.hipsPitch * k;
+  p.hipsYaw = all ? to.hipsYaw : p.hipsYaw * keep + to.hipsYaw * k;
+  p.spine = all ? to.spine : p.spine * keep + to.spine * k;
+  p.chestPitch = all ? to.chestPitch : p.chestPitch * keep + to.chestPitch * k;
+  p.chestYaw = all ? to.chestYaw : p.chestYaw * keep + to.chestYaw * k;
+  p.headPitch = all ? to.headPitch : p.headPitch * keep + to.headPitch * k;
+  p.headYaw = all ? to.headYaw : p.headYaw * keep + to.headYaw * k;
+  p.headRoll = all ? to.headRoll : p.headRoll * keep + to.headRoll * k;
+  p.armL = all ? to.armL : p.armL * keep + to.armL * k;
+  p.outL = all ? to.outL : p.outL * keep + to.outL * k;
+  p.turnL = all ? to.turnL : p.turnL * keep + to.turnL * k;
+  p.elbowL = all ? to.elbowL : p.elbowL * keep + to.elbowL * k;
+  p.wristL = all ? to.wristL : p.wristL * keep + to.wristL * k;
+  p.armR = all ? to.armR : p.armR * keep + to.armR * k;
+  p.outR = all ? to.outR : p.outR * keep + to.outR * k;
+  p.turnR = all ? to.turnR : p.turnR * keep + to.turnR * k;
+  p.elbowR = all ? to.elbowR : p.elbowR * keep + to.elbowR * k;
+  p.wristR = all ? to.wristR : p.wristR * keep + to.wristR * k;
+  p.legL = all ? to.legL : p.legL * keep + to.legL * k;
+  p.splayL = all ? to.splayL : p.splayL * keep + to.splayL * k;
+  p.kneeL = all ? to.kneeL : p.kneeL * keep + to.kneeL * k;
+  p.footL = all ? to.footL : p.footL * keep + to.footL * k;
+  p.legR = all ? to.legR : p.legR * keep + to.legR * k;
+  p.splayR = all ? to.splayR : p.splayR * keep + to.splayR * k;
+  p.kneeR = all ? to.kneeR : p.kneeR * keep + to.kneeR * k;
+  p.footR = all ? to.footR : p.footR * keep + to.footR * k;
+}
 
 /** Seconds in which one pose flows into the next. */
 const BLEND = 0.12;
@@ -100,23 +136,18 @@ const BLEND = 0.12;
 export function flow(model: Model, pose: Pose, doing: string, dt: number): void {
   let memory = model._pose;
   if (!memory) {
-    const size = CHANNELS.length;
-    memory = { shown: new Float32Array(size), from: new Float32Array(size), doing, t: 1 };
+    memory = { shown: restPose(), from: restPose(), doing, t: 1 };
     model._pose = memory;
   }
   if (memory.doing !== doing) {
-    memory.from.set(memory.shown);
+    approach(memory.from, memory.shown, 1);
     memory.doing = doing;
     memory.t = 0;
   }
   memory.t = Math.min(1, memory.t + dt / BLEND);
   const k = memory.t * memory.t * (3 - 2 * memory.t);
-  for (let i = 0; i < CHANNELS.length; i++) {
-    const channel = CHANNELS[i] as keyof Pose;
-    const from = memory.from[i] as number;
-    if (k < 1) pose[channel] = from + (pose[channel] - from) * k;
-    memory.shown[i] = pose[channel];
-  }
+  if (k < 1) approach(pose, memory.from, 1 - k);
+  approach(memory.shown, pose, 1);
 }
 
 /** Writes the pose on the bones. */
