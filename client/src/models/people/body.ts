@@ -163,7 +163,7 @@ function addSkirt(s: Sculpt, side: Side, hip: number): void {
     [0.5, 0.118 * hip, 0.13, { x: toMiddle * 0.02 }],
     [1, 0.128 * hip, 0.146, { x: toMiddle * 0.006 }],
   ];
-  s.put(`leg${side}`, s.shapes.torso(0.11, -0.22, scaled(rings, b, { n: 2.9 }), { seg: 12, caps: [false, true] }), {
+  s.put(`leg${side}`, s.shapes.torso(0.11, -0.22, scaled(rings, b, { n: 2.9 }), { seg: 12 }), {
     // A mail shirt is as long as the tunic under it.
     ...(s.chest === "chain" ? MAIL : { q: CLOTH, color: shade(s.cloth, 0.85) }),
     // Darker toward the hem, with a lighter border.
@@ -194,7 +194,8 @@ export function addLeg(s: Sculpt, side: Side): void {
   });
   put(knee, shapes.dome(0.0555 * b, 0.6 * Math.PI, 12, 5), shinLook);
   const shin: BodyRing[] = [
-    [0, 0.053, 0.057, { f: 0.2 }],
+    // Its open end lies inside the ball of the knee.
+    [0, 0.049, 0.05],
     [0.12, 0.054, 0.06, { b: 0.35 }],
     [0.35, 0.05, 0.058, { b: 0.25 }],
     [0.75, 0.036, 0.04],
@@ -251,7 +252,8 @@ function addFoot(s: Sculpt, side: Side, b: number, barefoot: boolean): void {
   }));
   const skin = s.bare;
   put(foot, shapes.loft(rings, { seg: 12, front: [0, 1, 0], round: true }), barefoot ? skin : boot);
-  if (!barefoot) put(foot, shapes.box(0.1 * b, 0.018, 0.25), { pos: [0, -0.061, 0.065], q: LEATHER, color: 0x1c140e });
+  if (!barefoot)
+    put(foot, shapes.box(0.08 * b, 0.018, 0.215), { pos: [0, -0.061, 0.057], q: LEATHER, color: 0x1c140e });
 }
 
 export function addArm(s: Sculpt, side: Side): void {
