@@ -10,8 +10,9 @@ import {
   type Side,
 } from "three";
 import { flagsOf } from "../flags";
-import { isOccPure, occlusionCutout } from "../materials/occlusion-cutout";
-import { addPatch, afterStep, isPatched } from "../materials/patch";
+import { addGlowForm } from "../materials/glow-form";
+import { occlusionCutout } from "../materials/occlusion-cutout";
+import { addPatch, afterStep, isRebuildable } from "../materials/patch";
 
 const signatures = new WeakMap<Material, string | null>();
 
@@ -30,7 +31,7 @@ function signatureOf(material: Material): string | null {
     m.displacementMap ||
     m.envMap ||
     flagsOf(m).noMerge ||
-    (isPatched(m) && !isOccPure(m));
+    !isRebuildable(m);
   if (special) return null;
   return [
     m.map?.id,
@@ -79,7 +80,8 @@ function cityPbrPatch(material: MeshStandardMaterial): void {
       let text = afterStep(shader.fragmentShader, "common", head);
       text = afterStep(text, "roughnessmap_fragment", "roughnessFactor *= vKpbr.y;");
       text = afterStep(text, "metalnessmap_fragment", "metalnessFactor *= vKpbr.x;");
-      shader.fragmentShader = afterStep(text, "emissivemap_fragment", "totalEmissiveRadiance = vKemis;");
+      shader.fragmentShader = text;
+      addGlowForm(shader, "totalEmissiveRadiance = vKemis;");
     },
   });
 }

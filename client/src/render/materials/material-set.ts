@@ -2,6 +2,7 @@ import { Color, DoubleSide, MeshStandardMaterial, type MeshStandardMaterialParam
 import { flagsOf } from "../flags";
 import { ALPHA_TEST } from "../textures/cutout";
 import type { MaterialSet, Quality, StandardKey, Surface, TextureSet } from "../types";
+import { glowForm } from "./glow-form";
 import { occlusionCutout } from "./occlusion-cutout";
 import { terrainMaterial } from "./terrain";
 import { charMaterial } from "./vertex-pbr";
@@ -17,6 +18,8 @@ interface MaterialRecipe {
   rough: number;
   metal?: number;
   color?: number;
+  /** Factors that make up for a dark, bluish texture: metals have no other light than what they mirror. */
+  shine?: readonly [r: number, g: number, b: number];
   emissive?: readonly [color: number, intensity: number];
   bothSides?: boolean;
   /** Strength of the wind, program key, and whether light shines through. */
@@ -35,8 +38,8 @@ const RECIPES: Record<Exclude<StandardKey, "char" | "terrain">, MaterialRecipe> 
   roofSlate: { surface: "roofSlate", rough: 0.7, ...WALL },
   stone: { surface: "rock", rough: 0.9, ...WALL },
   darkstone: { surface: "darkrock", rough: 0.85, ...WALL },
-  iron: { surface: "metal", rough: 0.45, metal: 0.85, color: 0x3a3c40 },
-  gold: { surface: "metal", rough: 0.3, metal: 1, color: 0xd4a43a },
+  iron: { surface: "metal", rough: 0.45, metal: 0.85, color: 0x3a3c40, shine: [20, 17.5, 14] },
+  gold: { surface: "metal", rough: 0.3, metal: 1, color: 0xd4a43a, shine: [4.5, 4.5, 4.5] },
   bark: { surface: "bark", rough: 0.95, ...WALL },
   leather: { surface: "leather", rough: 0.75, relief: true },
   hide: { surface: "leather", rough: 0.8, relief: true, color: 0xb89a7a, bothSides: true },
@@ -98,8 +101,10 @@ function standard(name: string, recipe: MaterialRecipe, textures: TextureSet, qu
   if (recipe.bothSides || recipe.sway) options.side = DoubleSide;
   if (recipe.sway) options.alphaTest = ALPHA_TEST;
   const material = new MeshStandardMaterial(options);
+  if (recipe.shine) material.color.multiply(new Color(...recipe.shine));
   // Down is up in the baked normal maps' green channel.
   material.normalScale.set(1, -1);
+  if (recipe.emissive) glowForm(material);
   if (recipe.sway) windSwayPatch(material, ...recipe.sway);
   return material;
 }

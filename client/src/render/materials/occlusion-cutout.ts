@@ -1,7 +1,7 @@
 import type { Material } from "three";
 import { flagsOf } from "../flags";
 import { uOcc } from "../uniforms";
-import { addPatch, afterStep, isPatched, patchesOf } from "./patch";
+import { addPatch, afterStep, isRebuildable } from "./patch";
 
 /** A number as shader text: always with a decimal point. */
 export const glslFloat = (value: number, digits = 3): string => value.toFixed(digits);
@@ -26,6 +26,8 @@ const cut = (start: number): string => /* glsl */ `
 	float occT = clamp( dot( occTo, occSight ) / dot( occSight, occSight ), 0.0, 1.0 );
 	float occRadius = 2.4 * smoothstep( ${glslFloat(start)}, ${glslFloat(start + 0.3)}, occT )
 		* ( 1.0 - smoothstep( 0.97, 1.0, occT ) );
+	// Low things hide nobody unless they stand right before him: barrels beside the way stay whole.
+	occRadius *= 0.2 + 0.8 * smoothstep( 0.6, 2.2, vOccPoint.y - uOcc.y );
 	float occDither = fract( sin( dot( floor( gl_FragCoord.xy ), vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
 	if ( vOccPoint.y > uOcc.y + 0.35
 		&& distance( occTo, occSight * occT ) < occRadius * ( 0.6 + 0.4 * occDither ) ) discard;
@@ -40,7 +42,7 @@ const cut = (start: number): string => /* glsl */ `
  */
 export function occlusionCutout<M extends Material>(material: M, name: string, start = 0.55): M {
   // A clone brings its own cut-out along; cutting it out again only renames that.
-  flagsOf(material).occPure = !isPatched(material) || patchesOf(material).every((patch) => patch.kind === KIND);
+  flagsOf(material).occPure = isRebuildable(material);
   return addPatch(material, {
     kind: KIND,
     key: `occ${name}${start === 0.55 ? "" : glslFloat(start)}`,

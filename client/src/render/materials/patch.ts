@@ -20,6 +20,15 @@ export const patchesOf = (material: Material): readonly ShaderPatch[] => patches
 export const isPatched = (material: Material): boolean =>
   patches.has(material) || Object.hasOwn(material, "onBeforeCompile");
 
+/** Patches that whoever merges materials can add again: the hole before the player, and the form of glows. */
+const REPEATABLE: readonly string[] = ["occlusion", "glow"];
+
+/** Whether a material can be rebuilt from its properties alone. */
+export const isRebuildable = (material: Material): boolean => {
+  const list = patches.get(material);
+  return list ? list.every((patch) => REPEATABLE.includes(patch.kind)) : !isPatched(material);
+};
+
 /**
  * Adds a patch after the material's earlier ones. Clones keep all patches, which the library's
  * own clones would lose.

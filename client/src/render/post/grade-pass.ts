@@ -1,6 +1,7 @@
 import { type IUniform, type Texture, Vector3 } from "three";
 import { OutputPass } from "three/examples/jsm/postprocessing/OutputPass.js";
-import { CONTRAST, gradeSteps, SATURATION } from "./grade";
+import { replaceOnce } from "../materials/patch";
+import { CONTRAST, gradeSteps, KEEP_HUE, SATURATION } from "./grade";
 
 export interface GradeUniforms {
   [name: string]: IUniform;
@@ -38,15 +39,20 @@ export class GradePass extends OutputPass {
     const declared = /* glsl */ `
 uniform float uTime, uVig, uSat, uCon, uGhost, uHurt;
 uniform vec3 uTint;
+${KEEP_HUE}
 void main() {`;
+    const main = replaceOnce(fragmentShader.slice(0, end), "void main() {", declared);
+    const read = "gl_FragColor = texture2D( tDiffuse, vUv );";
     this.material.fragmentShader =
-      fragmentShader.slice(0, end).replace("void main() {", declared) +
+      replaceOnce(main, read, `${read}\n  gl_FragColor.rgb = keepHue( gl_FragColor.rgb );`) +
       /* glsl */ `
   vec3 c = gl_FragColor.rgb;
   ${gradeSteps("uSat", "uCon")}
-  c *= uTint;
+  // What shines keeps its own colour and, at the rim, its light: cold or dimmed gold would be olive.
+  float shine = smoothstep( 0.7, 0.95, max( c.r, max( c.g, c.b ) ) );
+  c *= mix( uTint, vec3( 1.0 ), 0.8 * shine );
   float v = 1.0 - smoothstep( 0.18, 0.82, 1.35 * length( ( vUv - 0.5 ) * vec2( 1.0, 0.85 ) ) );
-  c *= ( 1.0 - uVig ) + uVig * v;
+  c *= 1.0 - uVig * ( 1.0 - v ) * ( 1.0 - 0.7 * shine );
   c = mix( c, l * vec3( 0.7, 0.88, 1.2 ), uGhost );
   c = mix( c, c * vec3( 1.4, 0.5, 0.45 ), uHurt * ( 1.0 - v ) );
   float grain = fract( sin( dot( vUv * 913.0 + uTime, vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );

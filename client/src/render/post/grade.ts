@@ -14,15 +14,27 @@ export const gradeSteps = (saturation: string, contrast: string): string => /* g
   c += mix( vec3( -0.012, 0.004, 0.022 ), vec3( 0.025, 0.008, -0.025 ), smoothstep( 0.15, 0.75, l ) );
 `;
 
+/**
+ * Film bleaches whatever is much brighter than white, and embers, brews and runes would all end in the same pale
+ * yellow. A strong colour is therefore dimmed before it reaches the film; grey light stays as it is.
+ */
+export const KEEP_HUE = /* glsl */ `
+vec3 keepHue( vec3 color ) {
+  float top = max( color.r, max( color.g, color.b ) );
+  float pure = 1.0 - min( color.r, min( color.g, color.b ) ) / max( top, 0.0001 );
+  float over = max( top - 0.8, 0.0 );
+  return color * ( top - over + over / ( 1.0 + 2.2 * over * pure * pure ) ) / max( top, 0.0001 );
+}`;
+
 const STUB = "vec3 CustomToneMapping( vec3 color ) { return color; }";
 
 /** Direct drawing has no pass for the grade, so it becomes a part of every material's tone mapping. */
 export function installGradeToneMapping(renderer: WebGLRenderer): void {
   ShaderChunk.tonemapping_pars_fragment = ShaderChunk.tonemapping_pars_fragment.replace(
     STUB,
-    /* glsl */ `
+    /* glsl */ `${KEEP_HUE}
 vec3 CustomToneMapping( vec3 color ) {
-  vec3 c = ACESFilmicToneMapping( color );
+  vec3 c = ACESFilmicToneMapping( keepHue( color ) );
   c = mix( 1.055 * pow( max( c, vec3( 0.0031308 ) ), vec3( 1.0 / 2.4 ) ) - 0.055, 12.92 * c, vec3( lessThan( c, vec3( 0.0031308 ) ) ) );
   ${gradeSteps(String(SATURATION), String(CONTRAST))}
   c = clamp( c, 0.0, 1.0 );
