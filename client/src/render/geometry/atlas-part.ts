@@ -56,9 +56,16 @@ export function atlasPart(geometry: BufferGeometry, options: AtlasPartOptions = 
   const uv = new Float32Array(n * 2);
   const given = source.getAttribute("uv");
   const [qu, qv] = QUADRANTS[q];
+  if (given) {
+    for (let i = 0; i < n; i++) uv.set([given.getX(i) * uvs, given.getY(i) * uvs], i * 2);
+    for (let face = 0; face + 6 <= uv.length; face += 6) {
+      keepWhole(uv, face);
+      keepWhole(uv, face + 1);
+    }
+  }
   for (let i = 0; i < n; i++) {
-    uv[i * 2] = qu + 0.01 + fraction(given ? given.getX(i) * uvs : 0) * 0.48;
-    uv[i * 2 + 1] = qv + 0.01 + fraction(given ? given.getY(i) * uvs : 0) * 0.48;
+    uv[i * 2] = qu + 0.01 + fraction(uv[i * 2]!) * 0.48;
+    uv[i * 2 + 1] = qv + 0.01 + fraction(uv[i * 2 + 1]!) * 0.48;
   }
   out.setAttribute("uv", new BufferAttribute(uv, 2));
   if (mirrored) turnFaces(out);
@@ -74,6 +81,18 @@ export function atlasPart(geometry: BufferGeometry, options: AtlasPartOptions = 
     out.setAttribute("skinWeight", new BufferAttribute(filled(n, [1, 0, 0, 0]), 4));
   }
   return out;
+}
+
+/**
+ * A small face across the edge of its quadrant would show the whole quadrant squeezed into itself: it slides back to
+ * the quadrant's beginning. `at` is the face's first coordinate along one axis.
+ */
+function keepWhole(uv: Float32Array, at: number): void {
+  const [a, b, c] = [uv[at]!, uv[at + 2]!, uv[at + 4]!];
+  const low = Math.min(a, b, c);
+  const high = Math.max(a, b, c);
+  if (high - low >= 0.999 || Math.floor(low) === Math.ceil(high) - 1 || low === high) return;
+  for (let i = at; i < at + 6; i += 2) uv[i] = uv[i]! - low;
 }
 
 /** Swaps two corners of every face, so that a mirrored part keeps its outer side outside. */

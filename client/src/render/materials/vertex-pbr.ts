@@ -3,6 +3,11 @@ import type { TextureSet } from "../types";
 import { uRim } from "../uniforms";
 import { addPatch, afterStep } from "./patch";
 
+/** Dark iron still mirrors a good part of the light: with its painted colour alone it would be a black hole. */
+const METAL = /* glsl */ `
+metalnessFactor = vPbr.x;
+diffuseColor.rgb = mix( diffuseColor.rgb, pow( max( diffuseColor.rgb, vec3( 0.0001 ) ), vec3( 0.62 ) ), vPbr.x );`;
+
 /** Metalness, roughness and glow come from every vertex, so one draw holds skin, cloth and steel. */
 export function vertexPbrPatch<M extends MeshStandardMaterial>(material: M): M {
   return addPatch(material, {
@@ -14,7 +19,13 @@ export function vertexPbrPatch<M extends MeshStandardMaterial>(material: M): M {
       shader.vertexShader = afterStep(shader.vertexShader, "begin_vertex", "vPbr = pbr;");
       let text = afterStep(shader.fragmentShader, "common", "uniform float uRim;\nvarying vec3 vPbr;");
       text = afterStep(text, "roughnessmap_fragment", "roughnessFactor = vPbr.y;");
-      text = afterStep(text, "metalnessmap_fragment", "metalnessFactor = vPbr.x;");
+      text = afterStep(text, "metalnessmap_fragment", METAL);
+      // A mirror doubles every tilt: the brushed grooves would be black and white stripes on a blade's edge.
+      text = afterStep(
+        text,
+        "normal_fragment_maps",
+        "normal = normalize( mix( normal, nonPerturbedNormal, 0.92 * vPbr.x ) );",
+      );
       shader.fragmentShader = afterStep(
         text,
         "emissivemap_fragment",
@@ -22,7 +33,9 @@ export function vertexPbrPatch<M extends MeshStandardMaterial>(material: M): M {
 totalEmissiveRadiance += diffuseColor.rgb * vPbr.z * 4.0;
 {
 	float rimEdge = 1.0 - clamp( dot( normal, normalize( vViewPosition ) ), 0.0, 1.0 );
-	totalEmissiveRadiance += vec3( 0.55, 0.62, 0.8 ) * ( rimEdge * rimEdge * rimEdge * uRim );
+	// It comes from the sky: shoulders and heads catch it, legs hardly.
+	float rimSky = smoothstep( - 0.3, 0.8, dot( normal, viewMatrix[ 1 ].xyz ) );
+	totalEmissiveRadiance += vec3( 0.55, 0.62, 0.8 ) * ( rimEdge * rimEdge * rimEdge * uRim * ( 0.2 + 0.8 * rimSky ) );
 }`,
       );
     },
