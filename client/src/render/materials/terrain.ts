@@ -182,7 +182,8 @@ diffuseColor.rgb *= ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs )
 
 const RELIEF = /* glsl */ `
 {
-	vec3 bumps = vec3( 0.5, 0.5, 1.0 ) * 0.0001;
+	// Sand and snow are smooth: a trace of grass among them must not bring the grass's whole relief.
+	vec3 bumps = vec3( 0.5, 0.5, 1.0 ) * ( gWs + 0.0001 );
 	#ifdef TERRAIN_LEAN
 		if ( gW.x > 0.002 ) bumps += LAYER( nG, atG, 0.21, gDx.xz, gDy.xz ).xyz * gW.x;
 		if ( gW.y > 0.002 ) bumps += LAYER( nD, atD, 0.17, gDx.xz, gDy.xz ).xyz * gW.y;
@@ -198,7 +199,7 @@ const RELIEF = /* glsl */ `
 		vec3 b = turnReliefBack( TURNED( nC, atC, 0.45 ).xyz );
 		bumps += b * gW.w;
 	}
-	bumps = bumps / ( gW.x + gW.y + gW.z + gW.w + 0.0001 ) * 2.0 - 1.0;
+	bumps = bumps / ( gW.x + gW.y + gW.z + gW.w + gWs + 0.0001 ) * 2.0 - 1.0;
 	vec3 bent = normalize( gN + vec3( bumps.x, 0.0, - bumps.y ) * 0.9 );
 	normal = normalize( ( viewMatrix * vec4( bent, 0.0 ) ).xyz );
 }`;
