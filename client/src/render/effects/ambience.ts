@@ -46,6 +46,9 @@ const CHIMNEY_SMOKE: EmitOptions = {
   fadeIn: true,
   drag: 0.995,
 };
+/** By day the sun lights the smoke, and it must show before bright ground. */
+const FIRE_SMOKE_DAY: EmitOptions = { ...FIRE_SMOKE, alpha: 0.5 };
+const CHIMNEY_SMOKE_DAY: EmitOptions = { ...CHIMNEY_SMOKE, alpha: 0.55, hdr: 9 };
 const STEAM: EmitOptions = {
   speed: 0.2,
   up: 0.8,
@@ -167,11 +170,11 @@ export const ambienceOps = fxOperations({
       if (Math.random() < gathered * (fire.big ? 14 : 4))
         this.emit(fire.x, fire.y, fire.z, 1, 0xff7a2a, fire.big ? BIG_EMBER : EMBER);
       if ((fire.big || fire.smoke) && Math.random() < gathered * 6)
-        this.emit(fire.x, fire.y + 2.5, fire.z, 1, 0x2a2622, FIRE_SMOKE);
+        this.emit(fire.x, fire.y + 2.5, fire.z, 1, 0x2a2622, night ? FIRE_SMOKE : FIRE_SMOKE_DAY);
     }
     for (const chimney of chimneys)
       if (distance(chimney, position) < 55 && Math.random() < gathered * 3)
-        this.emit(chimney.x, chimney.y, chimney.z, 1, 0x5a5650, CHIMNEY_SMOKE);
+        this.emit(chimney.x, chimney.y, chimney.z, 1, 0x5a5650, night ? CHIMNEY_SMOKE : CHIMNEY_SMOKE_DAY);
     if (cauldron && distance(cauldron, position) < 40 && Math.random() < gathered * 6)
       this.emit(cauldron.x, cauldron.y, cauldron.z, 1, 0x5dff5a, STEAM);
     for (const kind of DRIFTING)
