@@ -14,6 +14,7 @@ import {
 import { TAU } from "../../base/numbers";
 import { tableOf } from "../../base/table";
 import { flagsOf } from "../../render/flags";
+import { mergeGeos } from "../../render/geometry/merge";
 import { boxGeometry } from "../../render/geometry/shapes";
 import type { StationBuildApi, WorldPoint } from "../types";
 import { rockGeometry } from "../vegetation/rocks";
@@ -109,6 +110,20 @@ function bench(frame: Matrix4, _x: number, _y: number, _z: number, api: StationB
   }
 }
 
+/** A heap of coals: a flat disc would be a hard bright ellipse under the flame. */
+export function coals(radius: number): BufferGeometry {
+  const heap: BufferGeometry[] = [];
+  for (let k = 0; k < 9; k++) {
+    const away = radius * (k ? 0.45 + 0.2 * (k % 3) : 0);
+    const size = radius * (0.42 - 0.05 * (k % 3));
+    const lump = rockGeometry(2 * k, 0)
+      .rotateY(1.7 * k)
+      .scale(size, 0.7 * size, size);
+    heap.push(lump.translate(away * Math.cos(2.4 * k), 0.25 * (radius - away), away * Math.sin(2.4 * k)));
+  }
+  return mergeGeos(heap)!;
+}
+
 function campfire(frame: Matrix4, x: number, y: number, z: number, api: StationBuildApi): void {
   for (let k = 0; k < 9; k++) {
     const a = (k / 9) * TAU;
@@ -121,7 +136,7 @@ function campfire(frame: Matrix4, x: number, y: number, z: number, api: StationB
     const log = cylinder(0.08, 0.1, 1.2, 6, { tile: 1 });
     api.add(frame, log, "bark", 0, 0.3, 0, ...lean(1.1, (k * PI) / 2 + 0.3));
   }
-  api.add(frame, cylinder(0.4, 0.4, 0.12, 10), "ember", 0, 0.08, 0);
+  api.add(frame, coals(0.46), "ember", 0, 0.02, 0);
   for (const side of [-0.9, 0.9]) api.add(frame, boxGeometry(0.06, 1.3, 0.06, 1), "iron", side, 0.65, 0);
   api.add(frame, boxGeometry(1.9, 0.05, 0.05, 1), "iron", 0, 1.25, 0);
   for (const side of [-2.4, 2.4])

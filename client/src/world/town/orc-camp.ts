@@ -4,6 +4,7 @@ import { TAU } from "../../base/numbers";
 import { placement } from "../../render/geometry/mesh-batcher";
 import { boxGeometry, triangleGeometry } from "../../render/geometry/shapes";
 import { cone, cylinder, lean, sphere } from "../stations/shapes";
+import { coals } from "../stations/station-models";
 import type { TownSite } from "./site";
 import { angleBetween } from "./wall";
 
@@ -101,7 +102,7 @@ function bonfire(site: TownSite): void {
     const [rotX, rotY, rotZ] = lean(1.15, 1.05 * k);
     batcher.put(cylinder(0.16, 0.2, 2.2, 7, { tile: 1 }), "bark", x, y + 0.45, z, rotY, 1, 1, 1, rotX, rotZ);
   }
-  batcher.put(cylinder(1, 1, 0.15, 12), "ember", x, y + 0.08, z);
+  batcher.put(coals(1.05), "ember", x, y + 0.02, z);
   site.addFire(x, y, z, 2, { int: 0.9, smoke: true });
   site.addPool(x, z, 11);
   site.addLight(x, y + 3, z, 0xff4a1a, 14, 24);
