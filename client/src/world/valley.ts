@@ -1,5 +1,6 @@
 /** Fills the valley round the town: forest, stones, ores, herbs and ground cover, with what stands in the way. */
 import type { Scene } from "three";
+import { segmentDist } from "../base/numbers";
 import type { Rng } from "../base/random";
 import type { Quality } from "../render/types";
 import {
@@ -13,8 +14,15 @@ import {
   scatterStumps,
   scatterTrees,
 } from "./scatter";
+import { MASMORRA_ENTRANCES } from "./terrain/dungeons/levels";
 import type { TreeRecord, World } from "./types";
 import { placeGroundCover, placeHerbs, placeOreRocks, placeStumps, plantTrees } from "./vegetation";
+
+/** Whether a point lies on the rails before the mine's mouth, where no grass grows. */
+function onMineTrack(x: number, z: number): boolean {
+  const { x: x0, z: z0, ry } = MASMORRA_ENTRANCES.covas;
+  return segmentDist(x, z, x0, z0, x0 + 6 * Math.sin(ry), z0 + 6 * Math.cos(ry)) < 1.6;
+}
 
 /**
  * Plants the valley and returns its trees. The steps share one source of chance with the town before them,
@@ -48,6 +56,7 @@ export function buildNature(scene: Scene, world: World, quality: Quality, rng: R
 
   // A bush in the way is left out only now, after all its draws.
   const covers = scatterCover(rng, quality).filter(({ type, x, z }) => type !== "bush" || !blocksOpenWay(x, z, 0.4));
+  for (const cover of covers) if (cover.type !== "bush" && onMineTrack(cover.x, cover.z)) cover.s = 0;
   placeGroundCover(scene, M, covers, quality, rng);
   for (const { type, x, z } of covers) if (type === "bush") grid.add(x, z, 0.4, "bush");
   return trees;

@@ -1,6 +1,17 @@
 /** The ways down to two dungeon levels: the mine mouth of the Covas and the stair of the Forja. */
-import { CylinderGeometry, Matrix4, MeshBasicMaterial, MeshStandardMaterial, type Object3D, Vector3 } from "three";
-import { TAU } from "../../base/numbers";
+import {
+  BufferAttribute,
+  BufferGeometry,
+  CylinderGeometry,
+  Matrix4,
+  Mesh,
+  MeshBasicMaterial,
+  MeshStandardMaterial,
+  type Object3D,
+  Vector3,
+} from "three";
+import { fbm } from "../../base/noise";
+import { smoothstep, TAU } from "../../base/numbers";
 import { MeshBatcher } from "../../render/geometry/mesh-batcher";
 import { beamGeometry, boxGeometry, scaleUv } from "../../render/geometry/shapes";
 import { virtualLight } from "../../render/light-pool";
@@ -8,6 +19,7 @@ import { flameBillboard } from "../../render/materials/flame";
 import type { MaterialSet } from "../../render/types";
 import { fireGlow } from "../fire-light";
 import { MASMORRA_ENTRANCES } from "../terrain/dungeons/levels";
+import { makeSplatSample, terrainSplat } from "../terrain/splat";
 import type { World } from "../types";
 import { outdoors } from "../vegetation/outdoors";
 import { rockGeometry } from "../vegetation/rocks";
@@ -113,11 +125,60 @@ const _place = new Matrix4();
 function rail(mouth: Mouth, a: number, b: number, length: number): void {
   const start = mouth.at(a, b);
   const end = mouth.at(a + length, b);
-  _from.set(start.x, start.ground + 0.06, start.z);
-  _to.set(end.x, end.ground + 0.06, end.z);
+  _from.set(start.x, start.ground + BED + 0.07, start.z);
+  _to.set(end.x, end.ground + BED + 0.07, end.z);
   const piece = boxGeometry(0.07, 0.07, _from.distanceTo(_to) + 0.02);
   _place.lookAt(_to, _from, _up).setPosition(_from.lerp(_to, 0.5));
   mouth.batcher.add(piece, "iron", _place);
+}
+
+/** Metres that the track lies above the ground, on its bed. */
+const BED = 0.1;
+
+/**
+ * A low bank of trodden earth under the track. It is a piece of ground like the valley's own, and ends in the
+ * ground's own grass: no border shows.
+ */
+function trackBed(mouth: Mouth, length: number): void {
+  const [rows, columns, half] = [18, 16, 2.4];
+  const n = (rows + 1) * (columns + 1);
+  const position = new Float32Array(n * 3);
+  const splatA = new Float32Array(n * 4);
+  const splatS = new Float32Array(n);
+  const color = new Float32Array(n * 3);
+  const index: number[] = [];
+  const sample = makeSplatSample();
+  for (let i = 0; i < n; i++) {
+    const [row, column] = [Math.floor(i / (columns + 1)), i % (columns + 1)];
+    const a = -0.35 + (row / rows) * length;
+    const b = half * ((2 * column) / columns - 1);
+    const { x, z, ground } = mouth.at(a, b);
+    const worn = 0.35 * fbm(0.9 * x, 0.9 * z, 2);
+    const w = smoothstep(2.2, 0.8, Math.abs(b) + worn) * smoothstep(length - 0.4, length - 2.2, a + 2 * worn);
+    position.set([x, ground + (BED + 0.14) * w - 0.14, z], 3 * i);
+    terrainSplat(x, z, ground, sample);
+    // Bare only well inside: where the bank dives into the ground, both are the same grass.
+    const bare = smoothstep(0.6, 0.95, w);
+    const [grass, dirt, rock, cobble] = sample.a;
+    const rest = 1 - bare;
+    splatA.set([grass * rest, dirt * rest + 1.2 * bare, rock * rest + 0.25 * bare, cobble * rest], 4 * i);
+    splatS[i] = sample.s * rest;
+    color.set(sample.t, 3 * i);
+    if (row < rows && column < columns) {
+      const below = i + columns + 1;
+      index.push(i, below, i + 1, i + 1, below, below + 1);
+    }
+  }
+  const bed = new BufferGeometry();
+  bed.setAttribute("position", new BufferAttribute(position, 3));
+  bed.setAttribute("splatA", new BufferAttribute(splatA, 4));
+  bed.setAttribute("splatS", new BufferAttribute(splatS, 1));
+  bed.setAttribute("color", new BufferAttribute(color, 3));
+  bed.setIndex(index);
+  bed.computeVertexNormals();
+  const mesh = new Mesh(bed, mouth.world.M.terrain);
+  mesh.receiveShadow = true;
+  mouth.group.add(mesh);
 }
 
 /** How far back a boulder of this size must lie so that it leaves the mine's mouth open. */
@@ -152,10 +213,11 @@ function mineMouth(mouth: Mouth): void {
   mouth.put(beamGeometry(4.2, 0.42, 0.46), "darkwood", 0, 0, h + 3.35);
   mouth.put(boxGeometry(2.9, 2.9, 0.1), "dark", -0.35, 0, h + 1.5);
 
+  trackBed(mouth, 8.5);
   for (const side of [-0.55, 0.55]) for (let k = 0; k < 5; k++) rail(mouth, 0.05 + 1.1 * k, side, 1.1);
   for (let k = 0; k < 5; k++) {
     const a = 0.6 + 1.1 * k;
-    mouth.put(boxGeometry(1.5, 0.08, 0.22), "darkwood", a, 0, mouth.at(a, 0).ground + 0.03);
+    mouth.put(beamGeometry(1.5, 0.1, 0.2), "darkwood", a, 0, mouth.at(a, 0).ground + BED);
   }
 
   mouth.put(boxGeometry(0.1, 0.5, 0.1), "iron", 0.3, 1.95, h + 2.1);
