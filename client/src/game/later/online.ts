@@ -1,7 +1,6 @@
 import type { NetMessage } from "../../net/types";
 import type { ResourceNode } from "../../world/types";
 import { feature } from "../feature";
-import { notYet } from "./not-yet";
 
 /** Chat commands between players. They never reach the debug commands. */
 const SOCIAL_COMMANDS = new Set(
@@ -40,6 +39,6 @@ export const onlineOps = feature({
   },
   pvpWarn(_text: string): void {},
   consignOpen(): void {
-    notYet(this);
+    this.ui.openPanel("consign");
   },
 });
