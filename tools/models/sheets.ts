@@ -17,6 +17,8 @@ const person = (label: string, opts: ModelOpts, more: Partial<Cell> = {}): Cell 
 
 const HERO: ModelOpts = { hero: true, pauldron: "leather", hairStyle: "short", pants: 0x3a3026 };
 
+const HAIR = "short lateral rente buzzed buzzedf afro medio chanel reto long rabo tranca mohawk bald".split(" ");
+
 /** Every creature type once, in its catalogue's order, with the weapon it holds. */
 const creature = (id: string, black = false): Cell => {
   const def = MONSTERS[id]!;
@@ -68,7 +70,7 @@ const blow = (u: number) => ({ state: { attack: u + 0.06 }, run: 0.5 });
 
 export const SHEETS: { [name: string]: () => Sheet } = {
   people: () => ({
-    columns: 8,
+    columns: 9,
     width: 230,
     height: 330,
     cells: (
@@ -85,7 +87,7 @@ export const SHEETS: { [name: string]: () => Sheet } = {
         ["torch", { cloth: 0x6a2a2a }, ["dagger", "torch"]],
       ] as const
     ).flatMap(([label, look, held]) =>
-      [0.45, 2.7].map((yaw) =>
+      [0.45, Math.PI / 2, 2.7].map((yaw) =>
         person(label, { ...HERO, ...look }, { held: held as unknown as Cell["held"], view: { tall: 2.15, yaw } }),
       ),
     ),
@@ -157,11 +159,12 @@ export const SHEETS: { [name: string]: () => Sheet } = {
         ["rala", { ...HERO, beard: "rala", hairStyle: "lateral" }],
         ["metal helm", { ...HERO, helm: "metal" }],
         ["leather helm", { ...HERO, helm: "leather" }],
-        ...["lateral", "buzzed", "rente", "afro", "medio", "long"].map(
-          (hairStyle) => [`man, ${hairStyle}`, { ...HERO, hairStyle, hair: 0x4a2f1c }] as const,
-        ),
-        ...["long", "medio", "chanel", "reto", "rabo", "tranca", "afro", "buzzedf"].map(
-          (hairStyle) => [hairStyle, { ...HERO, sex: "female", hairStyle, hair: 0x7a3a1a }] as const,
+        ...HAIR.flatMap(
+          (hairStyle) =>
+            [
+              [`man, ${hairStyle}`, { ...HERO, hairStyle, hair: 0x4a2f1c }],
+              [`woman, ${hairStyle}`, { ...HERO, sex: "female", hairStyle, hair: 0x7a3a1a }],
+            ] as const,
         ),
         ["villager", {}],
         ["goblin", "goblin"],
@@ -373,7 +376,12 @@ export const SHEETS: { [name: string]: () => Sheet } = {
       }),
     })),
   }),
-  shapes: () => ({ columns: 14, width: 130, height: 110, cells: kinds().map((id) => creature(id, true)) }),
+  shapes: () => ({
+    columns: 14,
+    width: 130,
+    height: 110,
+    cells: Object.keys(MONSTERS).map((id) => creature(id, true)),
+  }),
   creatures: () => ({ columns: 9, width: 210, height: 190, cells: Object.keys(MONSTERS).map((id) => creature(id)) }),
   quick: () => ({
     columns: 6,
