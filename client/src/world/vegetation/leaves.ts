@@ -121,12 +121,6 @@ export function addTuft(
   }
 }
 
-export function crossedQuads(width: number, height: number, count = 3): BufferGeometry {
-  const quads = new QuadList();
-  addTuft(quads, { x: 0, z: 0 }, width, height, { count });
-  return quads.toGeometry();
-}
-
 /** What the fern's picture fills of its texture. */
 const FERN: Crop = { x: 0.5, width: 0.86, height: 0.5 };
 
