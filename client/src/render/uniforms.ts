@@ -14,13 +14,16 @@ export const uOcc: IUniform<Vector3> = { value: new Vector3(0, -999, 0) };
 /** Cool light round the edges of characters. Written by the game's sky. */
 export const uRim: IUniform<number> = { value: 0.35 };
 
-/** Light and fog of all waters. Written by the game's sky, then by the regions' own weather. */
+/**
+ * Light and fog of all waters. Written by the game's sky, then by the regions' own weather; until then the lake lies
+ * in the haze behind the title.
+ */
 export const waterLight = {
   uSun: { value: new Vector3(0.5, 0.8, 0.3) },
   uSunCol: { value: new Color(1, 0.9, 0.7) },
   uSky: { value: new Color(0x8fa8c0) },
-  uFog: { value: new Color(0, 0, 0) },
-  uFogNear: { value: 50 },
-  uFogFar: { value: 150 },
+  uFog: { value: new Color(0x6e7f8c) },
+  uFogNear: { value: 40 },
+  uFogFar: { value: 140 },
   uLight: { value: 1 },
 };

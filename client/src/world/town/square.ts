@@ -16,7 +16,7 @@ export function well(site: TownSite): void {
   batcher.put(cylinder(1.5, 1.65, 0.9, 16, { open: true }), "brick", x, y + 0.45, z);
   batcher.put(cylinder(1.32, 1.32, 0.9, 16, { open: true }).scale(-1, 1, 1), "brick", x, y + 0.45, z);
   batcher.put(new TorusGeometry(1.55, 0.18, 6, 18).rotateX(PI / 2), "stone", x, y + 0.92, z);
-  batcher.put(new CylinderGeometry(1.45, 1.45, 0.02, 16), "darkstone", x, y + 0.3, z);
+  batcher.put(new CylinderGeometry(1.45, 1.45, 0.02, 16), "stillWater", x, y + 0.3, z);
   for (const side of [-1.25, 1.25]) batcher.put(boxGeometry(0.2, 2.6, 0.2, 1), "darkwood", x + side, y + 1.6, z);
   batcher.put(gableRoofGeometry(2.2, 3.4, 1, 0.2, 1.5), "roofRed", x, y + 2.9, z);
   batcher.put(cylinder(0.1, 0.1, 2.6, 6, { tile: 1 }), "wood", x, y + 2.2, z, 0, 1, 1, 1, 0, PI / 2);

@@ -1,4 +1,4 @@
-import { type Mesh, type Object3D, RepeatWrapping } from "three";
+import { type Mesh, MeshStandardMaterial, type Object3D, RepeatWrapping } from "three";
 import { lightModels } from "../../render/asset-package";
 import { flagsOf } from "../../render/flags";
 import type { MaterialSet, TextureSet } from "../../render/types";
@@ -22,6 +22,14 @@ const YARDS = [
   [-18, -8],
 ] as const;
 
+/** Dark water that mirrors the sky, drawn with the town's glass and lights. */
+function stillWater(): MeshStandardMaterial {
+  const water = new MeshStandardMaterial({ name: "stillWater", color: 0x263230, metalness: 0.6, roughness: 0.12 });
+  water.normalScale.set(1, -1);
+  flagsOf(water).noShadow = true;
+  return water;
+}
+
 function townMaterials(base: MaterialSet, textures: TextureSet, { P }: TownOptions): MaterialSet {
   const set: MaterialSet = { ...base };
   set["pool"] = glowDecalMaterial(textures.pool);
@@ -29,6 +37,7 @@ function townMaterials(base: MaterialSet, textures: TextureSet, { P }: TownOptio
   set["poolPurple"] = glowDecalMaterial(textures.glow, 0x8a6aff);
   set["poolGreen"] = glowDecalMaterial(textures.glow, 0x4dff7a);
   set["glowGreen"] = glowGreenMaterial();
+  set["stillWater"] = stillWater();
   const props = { propBarrel: P?.wine_barrel_01, propCrate: P?.wooden_crate_01 };
   for (const [key, prop] of Object.entries(props)) {
     if (!prop) continue;
