@@ -19,13 +19,29 @@ export function fireLight(
   lights?.push(light);
 }
 
-/** Warm light on the ground, which also stands in for the light itself where there are none. */
+/** About half a square of the coarsest ground, in metres. */
+const SPAN = 1.6;
+
+/**
+ * Warm light on the ground. Where no lamp is lent to a fire, this is all its light: two layers, for one can no more
+ * than double what it lies on.
+ */
 export function fireGlow(
-  { T }: Partial<Pick<World, "T">>,
+  { T, lightPool }: Partial<Pick<World, "T" | "lightPool">>,
   group: Object3D,
   { x, z }: GroundPoint,
   radius: number,
   heightAt: (x: number, z: number) => number,
 ): void {
-  if (T) group.add(new Mesh(groundGlow(x, z, radius, heightAt), glowDecalMaterial(T.pool)));
+  if (!T) return;
+  const unlit = lightPool?.slots.length === 0;
+  const material = glowDecalMaterial(unlit ? T.glow : T.pool);
+  // The drawn ground spans small hollows: the glow must not drown in them.
+  const span = (px: number, pz: number): number =>
+    (heightAt(px - SPAN, pz) + heightAt(px + SPAN, pz) + heightAt(px, pz - SPAN) + heightAt(px, pz + SPAN)) / 4;
+  const glow = groundGlow(x, z, radius, (px, pz) => Math.max(heightAt(px, pz), span(px, pz)));
+  group.add(new Mesh(glow, material));
+  if (!unlit) return;
+  material.color.setRGB(1.1, 0.42, 0.05); // warm on ground that the night makes blue
+  group.add(new Mesh(glow, material));
 }
