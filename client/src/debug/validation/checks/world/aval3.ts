@@ -33,6 +33,8 @@ check(
       });
       return found as Mesh<Mesh["geometry"], Material>[];
     };
+    // The camera comes to rest first: what it sees decides how much is drawn.
+    d.step(2);
     const before = glow();
     const [first, second] = [drawCalls(g), drawCalls(g)];
     g.flashModel();
