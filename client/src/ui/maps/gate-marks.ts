@@ -106,15 +106,18 @@ function labelX(x: number, width: number, { rim, W, plate }: GateOptions): numbe
   return Math.max(min, Math.min(max, x));
 }
 
-/** A label that would cover an earlier one goes to the other side of its arch. */
+/** A label that would cover an earlier one goes to the other side of its arch, or else close beside the earlier one. */
 function freeY(ty: number, tx: number, width: number, y: number, s: number, taken: readonly number[][]): number {
-  const hits = (at: number): boolean =>
-    taken.some(
+  const line = 1.65 * s;
+  const hit = (at: number): number | undefined =>
+    taken.find(
       ([left = 0, right = 0, mid = 0]) =>
-        tx - width / 2 < right && tx + width / 2 > left && Math.abs(at - mid) < 1.6 * s,
-    );
+        tx - width / 2 < right && tx + width / 2 > left && Math.abs(at - mid) < line - 0.01,
+    )?.[2];
+  const covered = hit(ty);
+  if (covered === undefined) return ty;
   const other = ty < y ? y + 1.95 * s : y - 2 * s;
-  return hits(ty) && !hits(other) ? other : ty;
+  return hit(other) === undefined ? other : covered + (ty < covered ? -line : line);
 }
 
 /** Paints gates with their names, and tells where each one came to stand. */

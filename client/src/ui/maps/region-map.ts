@@ -35,7 +35,7 @@ type Ctx = CanvasRenderingContext2D;
 
 /** Size of small print, px of the canvas. A phone shows the map smaller, so there it is written larger. */
 const smallPrint = ({ canvas }: Ctx): number =>
-  Math.round(clamp((10.5 * canvas.width) / (canvas.clientWidth || canvas.width), 13, 18));
+  Math.round(clamp((10.5 * canvas.width) / (canvas.clientWidth || canvas.width), 13, 16));
 
 function diamond(ctx: Ctx, x: number, y: number, half: number, color: string): void {
   ctx.beginPath();
