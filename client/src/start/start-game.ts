@@ -4,6 +4,7 @@ import { newCharacter } from "../game/rules/creation";
 import { deleteSave, freeSaveSlot, listSaves, setSaveSlot } from "../game/rules/saves";
 import type { CharacterState } from "../game/types";
 import { isDebugMode, wantsStage } from "../render/settings";
+import { joystickOn } from "../ui/input/preferences";
 import { showTitle } from "../ui/screens/title";
 import type { CreationRequest } from "../ui/types";
 import { AREA_DEFS, areaKeyAt, areaName } from "../world/rules/areas";
@@ -68,6 +69,7 @@ function greet(app: AppContext): void {
   if (game.tutActive())
     ui.log(`Primeiros passos ${game.state.tut.step}/6: ${game.tutText()}. Siga a seta dourada.`, "#e8d49a");
   else ui.log("Use o joystick para andar. Aproxime-se de árvores, rochas, água e estações para interagir.", "#cfcfcf");
+  if (!joystickOn()) ui.log("No teclado: WASD ou setas andam, E interage, Espaço ataca, Shift rola.", "#cfcfcf");
 }
 
 async function startGame(app: AppContext, state: CharacterState, url: string): Promise<void> {
