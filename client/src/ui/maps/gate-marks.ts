@@ -131,6 +131,8 @@ export function drawGateMarkers(
   const marks: GateMark[] = [];
   /** Left, right and middle height of the labels so far. */
   const taken: number[][] = [];
+  /** Names are written last: no arch of a neighbour may cover them. */
+  const names: (() => void)[] = [];
   ctx.save();
   ctx.textAlign = "center";
   ctx.textBaseline = "middle";
@@ -162,25 +164,28 @@ export function drawGateMarkers(
     const tx = labelX(x, width, options);
     const ty = freeY(labelY(y, s, angle, options), tx, width, y, s, taken);
     taken.push([tx - width / 2, tx + width / 2, ty]);
-    if (options.plate) {
-      const height = Number(/(\d+)px/.exec(ctx.font)?.[1] ?? 6) + 8;
-      ctx.beginPath();
-      if (ctx.roundRect) ctx.roundRect(tx - width / 2 - 6, ty - height / 2, width + 12, height, 4);
-      else ctx.rect(tx - width / 2 - 6, ty - height / 2, width + 12, height);
-      ctx.fillStyle = "rgba(16,13,10,.92)";
-      ctx.fill();
-      ctx.strokeStyle = look.plate;
-      ctx.lineWidth = 1.5;
-      ctx.stroke();
-    }
-    ctx.lineJoin = "round";
-    ctx.strokeStyle = DARK;
-    ctx.lineWidth = 3;
-    ctx.strokeText(name, tx, ty);
-    ctx.fillStyle = look.label;
-    ctx.fillText(name, tx, ty);
+    names.push(() => {
+      if (options.plate) {
+        const height = Number(/(\d+)px/.exec(ctx.font)?.[1] ?? 6) + 8;
+        ctx.beginPath();
+        if (ctx.roundRect) ctx.roundRect(tx - width / 2 - 6, ty - height / 2, width + 12, height, 4);
+        else ctx.rect(tx - width / 2 - 6, ty - height / 2, width + 12, height);
+        ctx.fillStyle = "rgba(16,13,10,.92)";
+        ctx.fill();
+        ctx.strokeStyle = look.plate;
+        ctx.lineWidth = 1.5;
+        ctx.stroke();
+      }
+      ctx.lineJoin = "round";
+      ctx.strokeStyle = DARK;
+      ctx.lineWidth = 3;
+      ctx.strokeText(name, tx, ty);
+      ctx.fillStyle = look.label;
+      ctx.fillText(name, tx, ty);
+    });
     marks.push({ to: gate, portal, x, y, edge: angle !== null, name });
   }
+  for (const write of names) write();
   ctx.restore();
   return marks;
 }
