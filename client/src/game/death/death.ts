@@ -60,11 +60,16 @@ export const deathOps = feature({
     this.ui.setGhost?.(on);
     this.anim.dead = 0;
     if (!on || silent) return;
+    this.tellShrine();
+    if (risk === "ordeira")
+      this.ui.log("Fora da área vermelha: você não perdeu itens, só o desgaste do equipamento.", "#9fd3ff");
+  },
+
+  /** Tells a ghost where to go: when it rises, and when the player comes back to it later. */
+  tellShrine(): void {
     const region = regionAt(this.pos.x);
     const shrine = region?.shrine ?? SHRINES[region?.key ?? ""] ?? "ao Santuário da Aurora na vila";
     this.ui.log(`Você é um fantasma. Volte ${shrine} para ressuscitar.`, "#9fd3ff");
-    if (risk === "ordeira")
-      this.ui.log("Fora da área vermelha: você não perdeu itens, só o desgaste do equipamento.", "#9fd3ff");
   },
 
   resurrect(): void {
