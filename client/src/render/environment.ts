@@ -9,8 +9,11 @@ import {
   ShaderMaterial,
   SphereGeometry,
   type Texture,
+  UnsignedByteType,
+  type WebGLCubeRenderTarget,
   type WebGLRenderer,
 } from "three";
+import { hdrTargetsSupported } from "./hdr-targets";
 
 const SKY_VERTEX = /* glsl */ `
 varying vec3 vAt;
@@ -29,6 +32,27 @@ void main() {
 	gl_FragColor = vec4( c, 1.0 );
 }`;
 
+/** The places where the library makes the targets of an environment map. */
+interface FilterTargets {
+  _allocateTarget(): WebGLCubeRenderTarget;
+  _getSourceTarget(depthBuffer?: boolean): WebGLCubeRenderTarget;
+}
+
+/** Filters environment maps, into bytes where half floats cannot be drawn: such a map would stay black, and all metal with it. */
+function environmentFilter(renderer: WebGLRenderer): PMREMGenerator {
+  const filter = new PMREMGenerator(renderer);
+  if (hdrTargetsSupported(renderer)) return filter;
+  const targets = filter as unknown as FilterTargets;
+  const { _allocateTarget, _getSourceTarget } = targets;
+  const inBytes = (target: WebGLCubeRenderTarget): WebGLCubeRenderTarget => {
+    target.texture.type = UnsignedByteType;
+    return target;
+  };
+  targets._allocateTarget = () => inBytes(_allocateTarget.call(filter));
+  targets._getSourceTarget = (depthBuffer) => inBytes(_getSourceTarget.call(filter, depthBuffer));
+  return filter;
+}
+
 /** What shiny things mirror: brown ground, pale haze, blue sky and a warm sun. Made in a few milliseconds. */
 export function skyEnvironment(renderer: WebGLRenderer): Texture {
   const sphere = new SphereGeometry(10, 32, 16);
@@ -41,7 +65,7 @@ export function skyEnvironment(renderer: WebGLRenderer): Texture {
   });
   const scene = new Scene();
   scene.add(new Mesh(sphere, material));
-  const filter = new PMREMGenerator(renderer);
+  const filter = environmentFilter(renderer);
   try {
     return filter.fromScene(scene, 0.02).texture;
   } finally {
@@ -78,7 +102,7 @@ export function normalisePanorama(data: Float32Array, target = 0.5): void {
 export async function loadHdriEnvironment(renderer: WebGLRenderer, url: string, target = 0.5): Promise<Texture> {
   const { HDRLoader } = await import("three/examples/jsm/loaders/HDRLoader.js");
   const panorama: DataTexture = await new HDRLoader().setDataType(FloatType).loadAsync(url);
-  const filter = new PMREMGenerator(renderer);
+  const filter = environmentFilter(renderer);
   try {
     normalisePanorama(panorama.image.data as unknown as Float32Array, target);
     panorama.mapping = EquirectangularReflectionMapping;
