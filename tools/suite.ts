@@ -41,10 +41,19 @@ function allGroups(): string[] {
   return files.map((file) => basename(file, ".ts")).sort((a, b) => rank(a) - rank(b));
 }
 
-async function openGame(browser: Browser, site: Served, direct: boolean): Promise<Page> {
+/** A running game that plays one group after the other. */
+interface Table {
+  page: Page;
+  direct: boolean;
+  /** Hears each result. */
+  onResult: (result: ValidationResult) => void;
+}
+
+async function openTable(browser: Browser, site: Served, direct: boolean): Promise<Table> {
   const storage: Record<string, string> = { tessmar_quality: "medio" };
   if (direct) storage.tessmar_direto = "1";
   const page = await openPage(browser, { width: 1100, height: 620, storage });
+  const table: Table = { page, direct, onResult: () => {} };
   // The date moves, the timers do not: a faked clock would stop frames and sound.
   await page.addInitScript((firstDay) => {
     const shift = firstDay - Date.now();
@@ -57,54 +66,71 @@ async function openGame(browser: Browser, site: Served, direct: boolean): Promis
     moved.prototype = RealDate.prototype;
     window.Date = Object.assign(moved, { UTC: RealDate.UTC, parse: RealDate.parse, now: () => now() + shift }) as never;
   }, FIRST_DAY);
+  await page.exposeFunction("tessmarResult", (result: ValidationResult) => table.onResult(result));
   await enterGame(page, site.url);
-  return page;
+  return table;
 }
 
-/** Runs one group in a fresh page. Never rejects: what broke is said in the outcome. */
-async function runGroup(browser: Browser, site: Served, job: Job): Promise<Outcome> {
-  const start = performance.now();
-  const results: ValidationResult[] = [];
-  let page: Page | null = null;
+const closeTable = async (table: Table | null): Promise<void> => void (await table?.page.context().close());
+
+/** Plays one group. Rejects when it hangs, and when the page breaks. */
+async function playGroup(table: Table, group: string, results: ValidationResult[]): Promise<void> {
   let watch: NodeJS.Timeout | undefined;
-  let broken: string | undefined;
-  try {
-    page = await openGame(browser, site, job.direct);
-    let alarm = () => {};
-    const hanging = new Promise<never>((_, reject) => {
-      alarm = () => {
-        clearTimeout(watch);
-        const last = results.at(-1)?.name ?? "none";
-        watch = setTimeout(
-          () => reject(new Error(`no result for ${PATIENCE_MS / 1000} s; last finished: ${last}`)),
-          PATIENCE_MS,
-        );
-      };
-    });
-    await page.exposeFunction("tessmarResult", (result: ValidationResult) => {
+  const hanging = new Promise<never>((_, reject) => {
+    const alarm = () => {
+      clearTimeout(watch);
+      const last = results.at(-1)?.name ?? "none";
+      watch = setTimeout(
+        () => reject(new Error(`no result for ${PATIENCE_MS / 1000} s; last finished: ${last}`)),
+        PATIENCE_MS,
+      );
+    };
+    table.onResult = (result) => {
       results.push(result);
       alarm();
-    });
+    };
     alarm();
-    const run = page.evaluate(
-      ({ group, draw }) => {
-        const { dbg, skipRender } = window.__tessmar;
-        if (!dbg) throw new Error("the game has no debug interface");
-        skipRender(!draw);
-        const onResult = (window as unknown as { tessmarResult(result: unknown): void }).tessmarResult;
-        return dbg.validate({ grupos: [group] }, { onResult });
-      },
-      { group: job.group, draw: DRAWN.has(job.group) },
-    ) as Promise<ValidationReport>;
+  });
+  const run = table.page.evaluate(
+    ({ group, draw }) => {
+      const { dbg, skipRender } = window.__tessmar;
+      if (!dbg) throw new Error("the game has no debug interface");
+      skipRender(!draw);
+      const onResult = (window as unknown as { tessmarResult(result: unknown): void }).tessmarResult;
+      return dbg.validate({ grupos: [group] }, { onResult });
+    },
+    { group, draw: DRAWN.has(group) },
+  ) as Promise<ValidationReport>;
+  try {
     const { total } = await Promise.race([run, hanging]);
-    if (!total) broken = "the group has no checks";
-  } catch (error) {
-    broken = error instanceof Error ? (error.message.split("\n")[0] ?? "") : String(error);
+    if (!total) throw new Error("the group has no checks");
   } finally {
     clearTimeout(watch);
-    await page?.context().close();
   }
-  return { ...job, results, seconds: (performance.now() - start) / 1000, ...(broken && { broken }) };
+}
+
+/** Takes one job after the other, in the same page as long as that works. Never rejects: outcomes say what broke. */
+async function playJobs(browser: Browser, site: Served, jobs: Job[], outcomes: Outcome[]): Promise<void> {
+  let table: Table | null = null;
+  for (let job = jobs.shift(); job; job = jobs.shift()) {
+    const start = performance.now();
+    const results: ValidationResult[] = [];
+    let broken: string | undefined;
+    try {
+      if (table?.direct !== job.direct) {
+        await closeTable(table);
+        table = null;
+        table = await openTable(browser, site, job.direct);
+      }
+      await playGroup(table, job.group, results);
+    } catch (error) {
+      broken = error instanceof Error ? (error.message.split("\n")[0] ?? "") : String(error);
+      await closeTable(table);
+      table = null;
+    }
+    outcomes.push({ ...job, results, seconds: (performance.now() - start) / 1000, ...(broken && { broken }) });
+  }
+  await closeTable(table);
 }
 
 function print(outcomes: Outcome[]): { passed: number; failed: number } {
@@ -135,11 +161,8 @@ export async function runSuite(groups: string[] = []): Promise<{ passed: number;
   const site = await serveBuilt();
   const browser = await launchBrowser();
   const outcomes: Outcome[] = [];
-  const worker = async () => {
-    for (let job = jobs.shift(); job; job = jobs.shift()) outcomes.push(await runGroup(browser, site, job));
-  };
   try {
-    await Promise.all(Array.from({ length: PAGES }, worker));
+    await Promise.all(Array.from({ length: PAGES }, () => playJobs(browser, site, jobs, outcomes)));
   } finally {
     await browser.close();
     await site.close();
