@@ -70,6 +70,13 @@ export default async function main(args: string[]): Promise<number> {
         .map(([name, value]) => `${value} ${name}`)
         .join(", ")}`,
     );
+    const stages = await page.evaluate(() => [
+      ...performance.getEntriesByType("measure").map(({ name, duration }) => `${name} ${Math.round(duration)} ms`),
+      ...Object.entries(window.__tessmar.game?.world.areas?.stats.lastMs ?? {}).map(
+        ([area, ms]) => `mount: ${area} ${ms} ms`,
+      ),
+    ]);
+    console.log(stages.join(", "));
     return 0;
   } finally {
     for (const line of trouble) console.log(`  ${line}`);
