@@ -1,5 +1,5 @@
 import { Color, type ColorRepresentation, PointLight, type Scene, Vector3 } from "three";
-import type { LightPool as LightPoolShape, LightSlot, VirtualLight, VirtualLightData } from "./types";
+import type { LightSlot, VirtualLight, VirtualLightData } from "./types";
 
 /** Seconds between two choices of the nearest sources. */
 const CHOICE = 0.3;
@@ -30,9 +30,10 @@ const _near: { source: VirtualLight; d: number }[] = [];
  * Lends a fixed number of real point lights to the sources nearest the player, with a soft change between them.
  * Owns its lights, which stay in the scene for good: their number never changes, so no shader is compiled again.
  */
-export class LightPool implements LightPoolShape {
+export class LightPool {
   slots: LightSlot[] = [];
   sources: VirtualLight[] = [];
+  /** Seconds until the next choice. */
   t = 0;
 
   constructor(scene: Scene, count: number) {

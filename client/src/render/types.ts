@@ -26,6 +26,12 @@ import type {
 import type { DebugApi } from "../debug/types";
 import type { Game } from "../game/types";
 import type { World } from "../world/types";
+import type { CityBatcher } from "./city/city-batcher";
+import type { ParticlePool } from "./effects/particle-pool";
+import type { MeshBatcher } from "./geometry/mesh-batcher";
+import type { LightPool } from "./light-pool";
+
+export type { CityBatcher, LightPool, MeshBatcher, ParticlePool };
 
 /** The graphics level: chosen once per page load, under the storage key `tessmar_quality`. */
 export type Quality = "baixo" | "medio" | "alto";
@@ -207,28 +213,6 @@ export interface FlushOptions {
   shadows?: boolean;
 }
 
-/** Collects static pieces by material and turns each material into one mesh. */
-export interface MeshBatcher {
-  groups: Map<string, BufferGeometry[]>;
-  add(geometry: BufferGeometry, key: string, matrix?: Matrix4): void;
-  /** Angles in radians, turned about z, y and x in that order. */
-  put(
-    geometry: BufferGeometry,
-    key: string,
-    x: number,
-    y: number,
-    z: number,
-    rotY?: number,
-    sx?: number,
-    sy?: number,
-    sz?: number,
-    rotX?: number,
-    rotZ?: number,
-  ): void;
-  /** Adds one mesh per key to `parent`, and empties the batcher. */
-  flush(parent: Object3D, materials: { [key: string]: Material }, options?: FlushOptions): Record<string, Mesh>;
-}
-
 /** How a geometry becomes a part of a character, a weapon or a tool (see `atlasPart`). */
 export interface AtlasPartOptions {
   pos?: readonly [number, number, number];
@@ -297,36 +281,6 @@ export interface CityBatcherOptions {
   lodDist?: number | null;
   /** Metres: smaller pieces are left out of the far view. */
   lodMin?: number;
-}
-
-/** Collects the pieces of a built-up place by district, and merges them for few draws. */
-export interface CityBatcher {
-  zones: Map<string, CityZone>;
-  lod: boolean;
-  lodDist: number | null;
-  lodMin: number;
-  /** Later parts go to this district. */
-  zone(name: string): this;
-  add(geometry: BufferGeometry, key: string, matrix: Matrix4, options?: CityPartOptions): void;
-  put(
-    geometry: BufferGeometry,
-    key: string,
-    x: number,
-    y: number,
-    z: number,
-    rotY?: number,
-    sx?: number,
-    sy?: number,
-    sz?: number,
-    rotX?: number,
-    rotZ?: number,
-    options?: CityPartOptions,
-  ): void;
-  flush(
-    parent: Object3D,
-    materials: { [key: string]: Material },
-    options?: FlushOptions & { name?: string },
-  ): CityFlush;
 }
 
 /** A district as the per-frame level-of-detail update sees it. */
@@ -399,16 +353,6 @@ export interface LightSlot {
   next: VirtualLight | null | undefined;
   /** How far it has faded in, 0 to 1. */
   f: number;
-}
-
-export interface LightPool {
-  slots: LightSlot[];
-  sources: VirtualLight[];
-  /** Seconds until the next choice. */
-  t: number;
-  add(source: VirtualLight): VirtualLight;
-  remove(source: VirtualLight): void;
-  update(dt: number, focus: { x: number; z: number } | null): void;
 }
 
 // ---------------------------------------------------------------- effects
@@ -557,25 +501,6 @@ export interface Particle {
   s0: number;
   s1: number;
   fadeIn: boolean;
-}
-
-export interface ParticlePool {
-  max: number;
-  pos: Float32Array;
-  rgba: Float32Array;
-  size: Float32Array;
-  p: Particle[];
-  cur: number;
-  lo: number;
-  count: number;
-  idle: boolean;
-  /** Numbers uploaded by the last update. */
-  sent: number;
-  all: boolean;
-  points: Points;
-  spawn(): Particle;
-  clear(): void;
-  update(dt: number): void;
 }
 
 export interface LiveSlash {

@@ -20,7 +20,6 @@ import { shadowMaterialFor } from "../materials/sway-shadow";
 import { cityLod } from "../perf-state";
 import type {
   CityBatcherOptions,
-  CityBatcher as CityBatcherShape,
   CityFlush,
   CityPart,
   CityPartOptions,
@@ -87,7 +86,7 @@ interface Bucket {
  *
  * The meshes belong to the parent given to `flush`. Call `unregisterCityParts` when it goes.
  */
-export class CityBatcher implements CityBatcherShape {
+export class CityBatcher {
   zones = new Map<string, CityZone>();
   cur: CityZone;
   lod: boolean;
@@ -103,6 +102,7 @@ export class CityBatcher implements CityBatcherShape {
     this.zones.set("base", this.cur);
   }
 
+  /** Later parts go to this district. */
   zone(name: string): this {
     let zone = this.zones.get(name);
     if (!zone) {

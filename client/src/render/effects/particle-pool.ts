@@ -10,7 +10,7 @@ import {
   type Texture,
   Vector2,
 } from "three";
-import type { Particle, ParticlePool as ParticlePoolShape } from "../types";
+import type { Particle } from "../types";
 import { glowOutput, nearerDepth } from "./glow-sprite";
 
 /** A phone's canvas, in pixels: the sizes are made for it. On taller ones particles grow along. */
@@ -76,7 +76,7 @@ interface Range {
  * A ring of point particles in one draw call. Owns its geometry and material; the texture is the caller's.
  * Only the live part of the ring is simulated and uploaded, and nothing at all once the last particle died.
  */
-export class ParticlePool implements ParticlePoolShape {
+export class ParticlePool {
   /** Slots. */
   max: number;
   pos: Float32Array;
@@ -89,6 +89,7 @@ export class ParticlePool implements ParticlePoolShape {
   lo = 0;
   count = 0;
   idle = true;
+  /** Numbers uploaded by the last update. */
   sent = 0;
   /** The next update uploads everything. */
   all = false;

@@ -2,7 +2,7 @@ import { type BufferGeometry, Euler, type Material, Matrix4, Mesh, type Object3D
 import { flagsOf } from "../flags";
 import { shadowMaterialFor } from "../materials/sway-shadow";
 import { isDebugMode } from "../settings";
-import type { FlushOptions, MeshBatcher as MeshBatcherShape } from "../types";
+import type { FlushOptions } from "../types";
 import { mergeGeos, plainPart } from "./merge";
 
 const _position = new Vector3();
@@ -32,7 +32,7 @@ export function reportLost(what: string): void {
 }
 
 /** Collects static pieces by material; `flush` makes one mesh of each material. */
-export class MeshBatcher implements MeshBatcherShape {
+export class MeshBatcher {
   groups = new Map<string, BufferGeometry[]>();
   private readonly scratch = new Matrix4();
 
@@ -43,6 +43,7 @@ export class MeshBatcher implements MeshBatcherShape {
     else this.groups.set(key, [part]);
   }
 
+  /** Angles in radians, turned about z, y and x in that order. */
   put(
     geometry: BufferGeometry,
     key: string,
@@ -59,6 +60,7 @@ export class MeshBatcher implements MeshBatcherShape {
     this.add(geometry, key, placement(this.scratch, x, y, z, rotY, sx, sy, sz, rotX, rotZ));
   }
 
+  /** Adds one mesh per key to `parent`, and empties the batcher. */
   flush(
     parent: Object3D,
     materials: { [key: string]: Material },
