@@ -170,6 +170,8 @@ export interface GameFields {
   autoFullT?: number;
   toldWeight?: boolean;
   toldSave?: boolean;
+  /** Tier of the best hide for which the player was told that his blade is not good enough. */
+  toldHide?: number;
   /** The point that the guide's arrow shows. */
   tutTarget: GroundPoint | null;
 

@@ -104,7 +104,10 @@ function wander(creature: Creature): void {
       creature.wanderT = between(3, 8);
       const angle = between(0, TAU);
       const far = between(0, 7);
-      creature.wander = { x: home.x + Math.cos(angle) * far, z: home.z + Math.sin(angle) * far };
+      const x = home.x + Math.cos(angle) * far;
+      const z = home.z + Math.sin(angle) * far;
+      // It would come to rest inside a tent or a gravestone.
+      creature.wander = creature.game.world.grid.any(x, z, creature.radius) ? null : { x, z };
     }
   }
   const goal = creature.wander;

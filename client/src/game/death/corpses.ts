@@ -125,11 +125,17 @@ export const corpseOps = feature({
         opts.autoTold = true;
         this.ui.log("Saque e esfola automáticos estão ligados (Configurações → Jogo).", "#9fd3ff");
       }
-      const blade = opts.autoSkin && !corpse.skinned && SKIN[corpse.type] ? this.bladeTier() : 0;
-      if (blade && blade >= skinTier(corpse.type)) {
-        corpse.autoT = this.clock + 1;
-        this.skinCorpse(corpse);
-        return;
+      if (opts.autoSkin && !corpse.skinned && SKIN[corpse.type]) {
+        const hide = skinTier(corpse.type);
+        if (this.bladeTier() >= hide) {
+          corpse.autoT = this.clock + 1;
+          this.skinCorpse(corpse);
+          return;
+        }
+        if (hide > (this.toldHide ?? 0)) {
+          this.toldHide = hide;
+          this.skinCorpse(corpse); // which only says what blade it takes
+        }
       }
       if (!opts.autoLoot || (!(corpse.gold > 0) && !corpse.items.length)) continue;
       if (this.bagFits(corpse.items)) {

@@ -1,4 +1,5 @@
 import type { Game } from "../game";
+import { slipPast } from "../places/movement";
 import type { Frame, FrameStep } from "./frame";
 
 /** The player's own movement, and the blow that it may carry. */
@@ -122,6 +123,7 @@ function walk(game: Game, frame: Frame): void {
   const step = (frame.speed * push * dt) / frame.stick;
   const { x, z } = game.pos;
   game.tryMove(frame.jx * step, frame.jz * step);
+  slipPast(game, x, z, frame.jx * step, frame.jz * step);
   frame.moved = true;
 
   const turn = Math.atan2(frame.jx, frame.jz) - game.rotY;

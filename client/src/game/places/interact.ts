@@ -54,7 +54,12 @@ export const interactOps = feature({
     if (this.state.ghost) return shrine(this);
     const target = this.target as Creature | null;
     const tameable =
-      !!target?.alive && !target.isPet && !target.isRemote && !!target.def.tame && target.pos.distanceTo(this.pos) <= 6;
+      this.offersTaming() &&
+      !!target?.alive &&
+      !target.isPet &&
+      !target.isRemote &&
+      !!target.def.tame &&
+      target.pos.distanceTo(this.pos) <= 6;
     return (
       service(this) ??
       treasure(this) ??

@@ -15,6 +15,11 @@ const WADE = SEA_LEVEL - 1.2;
 /** Climbing slows from this grade on. */
 const EASY_GRADE = 0.36;
 const VALLEY_EDGE = 212;
+/** Whoever gets less far than this part of his step is held up, and steps aside by that part of it. */
+const HELD_UP = 0.3;
+const ASIDE = 0.5;
+/** Another obstacle within this distance makes a corner, metres. */
+const CORNER = 0.3;
 
 type Floor = (x: number, z: number) => boolean;
 
@@ -52,6 +57,25 @@ export const movementOps = feature({
     }
   },
 });
+
+const girth = (game: Game): number => (game.mount ? 0.7 : 0.4);
+
+/**
+ * After a step (dx, dz) from a point: whoever walked straight into a tree or the well would stand there for ever.
+ * He slips round it. Where two obstacles meet, the corner holds him.
+ */
+export function slipPast(game: Game, fromX: number, fromZ: number, dx: number, dz: number): void {
+  const { pos, world, state } = game;
+  const length = Math.sqrt(dx * dx + dz * dz);
+  if (state.ghost || (pos.x - fromX) * dx + (pos.z - fromZ) * dz > HELD_UP * length * length) return;
+  const obstacle = world.grid.only(fromX + dx, fromZ + dz, girth(game) + CORNER);
+  if (!obstacle) return;
+  // Along its edge, the way on which he already slides.
+  const ex = obstacle.z - pos.z;
+  const ez = pos.x - obstacle.x;
+  const aside = ((ex * dx + ez * dz < 0 ? -ASIDE : ASIDE) * length) / Math.sqrt(ex * ex + ez * ez);
+  game.tryMove(ex * aside, ez * aside);
+}
 
 /** One short step. `slowed` marks a step already shortened by the climb. */
 function step(game: Game, dx: number, dz: number, slowed: boolean): void {
@@ -97,7 +121,7 @@ function step(game: Game, dx: number, dz: number, slowed: boolean): void {
     pos.x = clamp(nx, -VALLEY_EDGE, VALLEY_EDGE);
     pos.z = clamp(nz, -VALLEY_EDGE, VALLEY_EDGE);
   }
-  if (!ghost) world.grid.resolve(pos, game.mount ? 0.7 : 0.4);
+  if (!ghost) world.grid.resolve(pos, girth(game));
 }
 
 function climbable(game: Game, dx: number, dz: number): boolean {

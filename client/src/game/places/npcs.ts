@@ -93,10 +93,7 @@ export const npcOps = feature({
       const dz = pos.z - npc.pos.z;
       const far = Math.sqrt(dx * dx + dz * dz);
       if (npc.patrol) patrol(this, npc, npc.patrol, dt);
-      else if (far < 6 && far > 1e-3) {
-        const turn = Math.atan2(dx, dz) - npc.model.root.rotation.y;
-        npc.model.root.rotation.y += Math.atan2(Math.sin(turn), Math.cos(turn)) * Math.min(1, 3 * dt);
-      }
+      else if (far < 6 && far > 1e-3) turnTo(npc, Math.atan2(dx, dz), 3 * dt);
       if (npc.anim.attack >= 0) {
         npc.anim.attack += dt / 0.6;
         if (npc.anim.attack >= 1) npc.anim.attack = -1;
@@ -108,6 +105,12 @@ export const npcOps = feature({
 
 function place(game: Game, { name, x, z, rot, look, held, patrol, vendor }: Person): void {
   game.mkNPC(name, x, z, rot, look as ModelOpts, held, patrol, vendor);
+}
+
+/** Turns the body by a part of the way to a heading. */
+function turnTo({ model }: Npc, heading: number, part: number): void {
+  const turn = heading - model.root.rotation.y;
+  model.root.rotation.y += Math.atan2(Math.sin(turn), Math.cos(turn)) * Math.min(1, part);
 }
 
 function patrol(game: Game, npc: Npc, way: Patrol, dt: number): void {
@@ -127,5 +130,5 @@ function patrol(game: Game, npc: Npc, way: Patrol, dt: number): void {
   npc.anim.moving = true;
   npc.anim.speedK = 0.6;
   npc.model.root.position.copy(npc.pos);
-  npc.model.root.rotation.y = npc.rot;
+  turnTo(npc, npc.rot, 8 * dt);
 }

@@ -27,6 +27,28 @@ export const MAURA_SPOT = { x: -3, z: 9, rot: 2.6 };
 
 const GUARD_LOOK: ModelOpts = { cloth: 0x2c3e75, helm: true, chest: true, pauldron: "metal", cape: 0x1c2a4a };
 
+/** The guards' way round the town, between the houses and through the lanes. */
+const ROUNDS: Patrol = [
+  [0, 28],
+  [2.5, 23.5],
+  [7.5, 21],
+  [26, 14],
+  [29, 8.5],
+  [26, -16],
+  [20, -20],
+  [11, -18.5],
+  [0, -19],
+  [-22, -21.2],
+  [-25.5, -17.5],
+  [-31.5, -4.5],
+  [-28.5, 13.5],
+  [-27, 15],
+  [-24.5, 16],
+  [-17.5, 14.5],
+];
+/** Where the second guard begins. */
+const HALFWAY = 8;
+
 const otto = BANKS[0]!;
 
 /** The people of the town, who stand as long as the game runs. */
@@ -94,13 +116,7 @@ export const TOWNSPEOPLE: readonly Person[] = [
     rot: 0,
     look: { ...GUARD_LOOK, hair: 0x3a2412 },
     held: ["halberd", null],
-    patrol: [
-      [0, 28],
-      [26, 14],
-      [20, -20],
-      [-20, -20],
-      [-26, 14],
-    ],
+    patrol: ROUNDS,
   },
   {
     name: "Guarda",
@@ -109,13 +125,7 @@ export const TOWNSPEOPLE: readonly Person[] = [
     rot: 0,
     look: { ...GUARD_LOOK, hair: 0x111111 },
     held: ["longsword", "metalshield"],
-    patrol: [
-      [-20, -20],
-      [-26, 14],
-      [0, 28],
-      [26, 14],
-      [20, -20],
-    ],
+    patrol: [...ROUNDS.slice(HALFWAY), ...ROUNDS.slice(0, HALFWAY)],
   },
 ];
 

@@ -23,6 +23,37 @@ test("a game without a page walks over flat ground", () => {
   expect(game.model.root.position.x).toBe(game.pos.x);
 });
 
+test("one walks round the well, but stands still in the corner of two walls", () => {
+  const { game, world, play } = start();
+  world.grid.add(0, 0, 1.8, "well");
+  game.input.jz = -1;
+  play(3, 1 / 60);
+  expect(game.pos.z).toBeLessThan(-5);
+
+  world.grid.add(-0.9, -20, 0.95, "wall");
+  world.grid.add(0.9, -20, 0.95, "wall");
+  game.placePlayer(0.2, -16);
+  play(1, 1 / 60);
+  const { x, z } = game.pos;
+  let moved = 0;
+  for (let i = 0; i < 60; i++) {
+    play(1 / 60, 1 / 60);
+    moved = Math.max(moved, Math.hypot(game.pos.x - x, game.pos.z - z));
+  }
+  expect([z > -20, moved < 0.01]).toEqual([true, true]);
+});
+
+test("whose blade does not skin a wolf is told so once, by the first wolf", () => {
+  const { game, hud, play } = start();
+  for (let i = 0; i < 2; i++) {
+    const wolf = game.newCreature("lobo", { pos: { x: 1, z: 6 } });
+    game.creatures.push(wolf);
+    wolf.die(game.me);
+    play(3);
+  }
+  expect(hud.lines.filter((line) => line.startsWith("O couro de "))).toHaveLength(1);
+});
+
 test("each ready-made character stands in the square with its kit, and the tamer's horse follows", () => {
   for (const template of ["guerreiro", "mago", "domador", "artesao", "arqueiro"]) {
     const { game, play } = start({ state: make(template) });

@@ -56,6 +56,25 @@ export class CollisionGrid {
     return false;
   }
 
+  /** The one obstacle that a circle overlaps; null when there is none, or more than one. */
+  only(x: number, z: number, r: number): Collider | null {
+    const cx = Math.floor(x / this.cell);
+    const cz = Math.floor(z / this.cell);
+    let found: Collider | null = null;
+    for (let i = -1; i <= 1; i++) {
+      for (let j = -1; j <= 1; j++) {
+        const list = this.map.get(this.key(cx + i, cz + j));
+        if (!list) continue;
+        for (const c of list) {
+          if (!c.on || c === found || Math.hypot(x - c.x, z - c.z) >= c.r + r) continue;
+          if (found) return null;
+          found = c;
+        }
+      }
+    }
+    return found;
+  }
+
   /** Pushes a point out of the obstacles near it, one after the other. On a very centre it stays. */
   resolve(pos: GroundPoint, r: number): void {
     const cx = Math.floor(pos.x / this.cell);
