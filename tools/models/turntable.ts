@@ -1,9 +1,10 @@
 import { MONSTERS } from "../../client/src/data/creatures/index";
 import { animate, flashRim, makeHumanoid, makeMonsterModel, setHeld } from "../../client/src/models/models";
-import type { AnimState, Model, ModelOpts } from "../../client/src/models/types";
+import type { Model, ModelOpts } from "../../client/src/models/types";
 import { WEAPON_KINDS } from "../../client/src/models/weapons/kinds";
 import { uTime } from "../../client/src/render/uniforms";
 import { STILL } from "./sheet";
+import { STATES } from "./states";
 import type { Studio } from "./studio";
 
 const PEOPLE: { [name: string]: ModelOpts } = {
@@ -12,26 +13,6 @@ const PEOPLE: { [name: string]: ModelOpts } = {
   "hero in plate": { hero: true, chest: "metal", helm: "metal", pauldron: "metal" },
   villager: { cloth: 0x6a4a2a },
   "villager with cape": { cape: 0x7a2020, beard: "full" },
-};
-
-/** A state as a function of the slider, which runs from 0 to 1. */
-const STATES: { [name: string]: (u: number) => Partial<AnimState> } = {
-  stand: () => ({}),
-  walk: () => ({ moving: true, speedK: 0.5 }),
-  run: () => ({ moving: true, speedK: 1 }),
-  attack: (u) => ({ attack: u }),
-  cast: () => ({ cast: 1 }),
-  ...Object.fromEntries(
-    ["chop", "mine", "dig", "fish", "herb"].map((work) => [work, () => ({ gather: true, work })] as const),
-  ),
-  smith: () => ({ craftT: 1, craftKind: "smith" }),
-  ride: () => ({ mounted: true }),
-  dodge: () => ({ dodge: true }),
-  hurt: () => ({ hurt: true }),
-  block: () => ({ block: 1 }),
-  drink: () => ({ drink: 1 }),
-  loot: () => ({ loot: 1 }),
-  dead: (u) => ({ dead: 0.01 + u }),
 };
 
 function choice(bar: HTMLElement, label: string, names: readonly string[], onChange: () => void): HTMLSelectElement {

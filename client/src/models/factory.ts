@@ -6,7 +6,7 @@ import { humanoidMesh } from "./people/mesh";
 import { armorLook } from "./people/sculpt";
 import { HUMANOID_PROPORTIONS, humanoidSkeleton } from "./people/skeleton";
 import { animalRig, makeAnimalRig, makeRigAdapter, rigMonster, rigReady } from "./rig";
-import { bodyMaterial, modelKit, shadowDisc } from "./shared";
+import { bodyMaterial, modelKit, newModel, shadowDisc } from "./shared";
 import type { ArmorLook, HumanoidModel, Model, ModelOpts, Proportions } from "./types";
 
 const SKIN = 0xd9a47c;
@@ -41,7 +41,7 @@ function makePerson(opts: ModelOpts): HumanoidModel {
   root.add(mesh, shadowDisc(0.55 * P.bulk));
   const byName = Object.fromEntries(bones.map((bone) => [bone.name, bone]));
   const scale = opts.scale ?? 1;
-  const model: HumanoidModel = {
+  const model = newModel<HumanoidModel>({
     root,
     kind: "humanoid",
     sub: kind,
@@ -51,9 +51,7 @@ function makePerson(opts: ModelOpts): HumanoidModel {
     held: [],
     parts: { handR: byName["haR"], handL: byName["haL"] },
     height: (P.legL * 0.98 + 0.75 + 0.3 * P.headS) * scale,
-    w: 0,
     base: { hipsY: byName["hips"]?.position.y ?? 0 },
-    weaponKind: null,
     opts,
     P,
     rebuild() {
@@ -65,7 +63,7 @@ function makePerson(opts: ModelOpts): HumanoidModel {
       if (shell) shell.geometry = mesh.geometry;
       old.dispose();
     },
-  };
+  });
   if (opts.cape !== undefined) attachCape(model, opts.cape, modelKit().cloth);
   root.scale.setScalar(scale);
   return model;

@@ -8,6 +8,7 @@ import {
 } from "three";
 import { charMaterial } from "../render/materials/vertex-pbr";
 import type { PropModels, TextureSet } from "../render/types";
+import type { Model } from "./types";
 
 /** What every model is made with, handed over once at start-up. Lives as long as the page. */
 export interface ModelKit {
@@ -61,3 +62,33 @@ export function shadowDisc(radius: number): Mesh {
   disc.userData.noRim = true;
   return disc;
 }
+
+/** Every field that a body may come to have, so that all bodies are records of one shape: the engine then changes their numbers in place. */
+const blank = () => ({
+  sub: undefined,
+  w: 0,
+  ph: 0,
+  bob: 0,
+  _acc: 0,
+  _fallen: false,
+  _pose: undefined,
+  rimOn: false,
+  hero: false,
+  big: false,
+  wings: undefined,
+  spin: undefined,
+  weaponKind: null,
+  opts: undefined,
+  P: undefined,
+  rebuild: undefined,
+  cape: undefined,
+  capeBase: undefined,
+  rig: false,
+  animal: false,
+  cur: null,
+  seat: null,
+  hitReq: false,
+});
+
+/** The record of a new body. */
+export const newModel = <M extends Model>(own: Omit<M, "w">): M => Object.assign(blank(), own) as unknown as M;

@@ -1,5 +1,5 @@
 import type { AnimationAction, AnimationMixer, Bone, Material, Mesh, Object3D, Vector3 } from "three";
-import type { Pose } from "./motion/pose";
+import type { KeyPose } from "./motion/pose";
 
 /** What the animator needs to know to pose a body. "animal" is a loaded, clip-driven animal. */
 export type ModelKind = "humanoid" | "quad" | "raptor" | "spider" | "vortex" | "crab" | "serpent" | "animal";
@@ -280,8 +280,8 @@ export interface AnimState {
 /** The blend between two poses of a person. */
 export interface PoseMemory {
   /** All channels as shown last, and as they were when the pose changed. */
-  shown: Pose;
-  from: Pose;
+  shown: KeyPose;
+  from: KeyPose;
   /** What the body does ("swing", "ride", ...); a change starts a blend. */
   doing: string;
   /** 0 at the change, 1 when the blend is over. */

@@ -4,7 +4,7 @@ import { bindAtRest } from "../bind";
 import { BoneParts } from "../kit/bone-parts";
 import type { Ring, RingShape } from "../kit/loft";
 import { makeShapes, type Shapes } from "../kit/shapes";
-import { bodyMaterial, shadowDisc } from "../shared";
+import { bodyMaterial, newModel, shadowDisc } from "../shared";
 import type { Model, ModelKind } from "../types";
 
 export type Look = Omit<AtlasPartOptions, "bone">;
@@ -69,21 +69,19 @@ export function assembleBeast(plan: BeastPlan): Model {
   root.scale.setScalar(scale);
   const byName: Record<string, Object3D> = {};
   for (const bone of bones) byName[bone.name] = bone;
-  const model: Model = {
+  return newModel<Model>({
     root,
     kind: plan.kind,
+    sub: plan.sub,
     mesh,
     bones: byName,
     mats: [material],
     held: [],
     parts: {},
     height: plan.height * scale,
-    w: 0,
-    base: plan.bodyY === undefined ? {} : { bodyY: plan.bodyY },
-  };
-  if (plan.sub) model.sub = plan.sub;
-  if (plan.big) model.big = true;
-  return model;
+    base: { bodyY: plan.bodyY },
+    big: plan.big,
+  });
 }
 
 /** A cross-section of a body that lies along z: half-width and half-height, at a height. */

@@ -1,6 +1,6 @@
 import type { BufferGeometry } from "three";
 import type { Ring } from "../kit/loft";
-import { leg as bent, solveBeastLeg } from "../motion/legs";
+import { makeLeg, solveLeg } from "../motion/legs";
 import { ALONG, slice } from "./beast";
 import { addQuadExtras } from "./quad-extras";
 import { addQuadHead, type QuadSculpt } from "./quad-heads";
@@ -187,7 +187,12 @@ function addLeg({ put, g, shape, palette }: QuadSculpt, leg: "fl" | "fr" | "bl" 
   put(`${leg}l`, g.loft(lower, { seg: 10, round: true }), stocking);
 
   // Hind shanks lean forward at rest, and still the foot stands level.
-  solveBeastLeg(half, shank, half + shankLength(shape, hind), hind ? -0.02 : 0.02, hind);
+  const bent = makeLeg();
+  bent.upper = half;
+  bent.lower = shank;
+  bent.drop = half + shankLength(shape, hind);
+  bent.fore = hind ? -0.02 : 0.02;
+  solveLeg(bent, hind);
   const turn = -(bent.thigh + bent.knee);
   const level = (geometry: BufferGeometry) => geometry.translate(0, shank, 0).rotateX(turn).translate(0, -shank, 0);
   if (shape.feet === "hoof" || shape.feet === "fire") {

@@ -1,4 +1,5 @@
 import { AdditiveBlending, Color, ConeGeometry, DoubleSide, Group, Mesh, MeshBasicMaterial } from "three";
+import { newModel } from "../shared";
 import type { Model } from "../types";
 
 /** Three spinning cones of light. It has no skin that a hit could redden. */
@@ -23,7 +24,7 @@ export function makeVortexModel(scale: number): Model {
   });
   root.scale.setScalar(scale);
   root.userData.builtScale = scale;
-  return {
+  return newModel<Model>({
     root,
     kind: "vortex",
     mesh: root,
@@ -32,8 +33,7 @@ export function makeVortexModel(scale: number): Model {
     held: [],
     parts: {},
     height: 2.6 * scale,
-    w: 0,
     base: {},
     spin,
-  };
+  });
 }

@@ -1,11 +1,12 @@
 import type { Object3D } from "three";
-import { clamp01, lerp } from "../../base/numbers";
+import { clamp01 } from "../../base/numbers";
 import type { AnimState, Model } from "../types";
-import { easeInOutQuad as ease } from "./ease";
-import { lean, type Pose, type Stance } from "./pose";
+import { ease, type Weighted } from "./ease";
+import type { Stance } from "./legs";
+import { type KeyPose, keyPose, lean, restPose } from "./pose";
 
 /** The weapon high over the right shoulder. */
-const WOUND_UP: Partial<Pose> = {
+const WOUND_UP = keyPose({
   armR: -2.35,
   outR: 0.5,
   turnR: 0,
@@ -17,10 +18,10 @@ const WOUND_UP: Partial<Pose> = {
   chestYaw: -0.6,
   spine: -0.08,
   headYaw: 0.45,
-};
+});
 
 /** The moment of the blow: the blade lies ahead at breast height, before the middle of the body. */
-const STRUCK: Partial<Pose> = {
+const STRUCK = keyPose({
   armR: -1.25,
   outR: -0.12,
   elbowR: -0.25,
@@ -31,10 +32,10 @@ const STRUCK: Partial<Pose> = {
   chestYaw: 0.15,
   spine: 0.16,
   headYaw: -0.1,
-};
+});
 
 /** The blade has passed down to the left. */
-const FOLLOWED: Partial<Pose> = {
+const FOLLOWED = keyPose({
   armR: -0.7,
   outR: -0.22,
   elbowR: -0.3,
@@ -45,38 +46,42 @@ const FOLLOWED: Partial<Pose> = {
   chestYaw: 0.3,
   spine: 0.3,
   headYaw: -0.2,
-};
+});
 
-/** Wind-up until .35, the blow at .45, its end at .55; from .75 on back to the carry. `firm` is 1 on standing feet. */
-export function strike(pose: Pose, stance: Stance, p: number, firm: number): void {
-  const carried = p < 0.35 ? 1 - ease(p / 0.35) : ease(clamp01((p - 0.75) / 0.25));
+/** How the weapon is carried, before and after the blow. */
+const home = restPose();
+/** The step into the blow. */
+const advance: Weighted = { weight: 0 };
+
+/** Wind-up until .35, the blow at .45, its end at .55; from .75 on back to the carry. */
+export function strike(pose: KeyPose, stance: Stance, model: Model, state: AnimState): void {
+  const p = state.attack;
+  lean(home, pose);
+  home.weight = p < 0.35 ? 1 - p / 0.35 : (p - 0.75) / 0.25;
+  ease(home);
   const blow = clamp01((p - 0.35) / 0.2);
-  if (blow <= 0) lean(pose, WOUND_UP, 1 - carried);
-  else {
-    // The blade is fastest when it arrives.
-    const first = clamp01(blow * 2);
-    const second = clamp01(blow * 2 - 1);
-    swing(pose, first * first, 1 - (1 - second) ** 2, 1 - carried);
-  }
-  // The left foot steps into the blow.
-  const step = (blow > 0 ? ease(blow) : 0) * (1 - carried) * firm;
-  stance.foreL += 0.26 * step;
-  stance.foreR -= 0.16 * step;
-  stance.drop += 0.07 * step + 0.02 * firm * (1 - carried);
+  // The blade is fastest when it arrives.
+  const first = clamp01(blow * 2);
+  const second = clamp01(blow * 2 - 1);
+  STRUCK.weight = first * first;
+  FOLLOWED.weight = 1 - (1 - second) * (1 - second);
+  lean(pose, WOUND_UP);
+  lean(pose, STRUCK);
+  lean(pose, FOLLOWED);
+  lean(pose, home);
+  // Whoever stands steps into the blow with the left foot.
+  advance.weight = blow;
+  ease(advance);
+  const firm = (1 - model.w) * (1 - home.weight);
+  const step = advance.weight * firm;
+  stance.left.fore += 0.26 * step;
+  stance.right.fore -= 0.16 * step;
+  stance.drop += 0.07 * step + 0.02 * firm;
   pose.fore += 0.1 * step;
 }
 
-function swing(pose: Pose, first: number, second: number, k: number): void {
-  for (const channel in WOUND_UP) {
-    const name = channel as keyof Pose;
-    const high = WOUND_UP[name] as number;
-    const at = lerp(lerp(high, STRUCK[name] ?? high, first), FOLLOWED[name] ?? high, second);
-    pose[name] = lerp(pose[name], at, k);
-  }
-}
-
 /** Chest turned from the target, left arm and eyes on it. */
-const BOW_RAISED: Partial<Pose> = {
+const BOW_RAISED = keyPose({
   chestYaw: -0.3,
   spine: 0.02,
   headYaw: 0.3,
@@ -91,9 +96,8 @@ const BOW_RAISED: Partial<Pose> = {
   turnR: 0,
   elbowR: -0.1,
   wristR: 0,
-};
-const BOW_DRAWN: Partial<Pose> = {
-  ...BOW_RAISED,
+});
+const BOW_DRAWN = keyPose({
   chestYaw: -0.75,
   headYaw: 0.72,
   outL: 0.75,
@@ -101,8 +105,8 @@ const BOW_DRAWN: Partial<Pose> = {
   outR: 1.75,
   turnR: -1.06,
   elbowR: -2.3,
-};
-const CROSSBOW: Partial<Pose> = {
+});
+const CROSSBOW = keyPose({
   chestYaw: 0.12,
   spine: 0.06,
   headYaw: -0.05,
@@ -116,18 +120,20 @@ const CROSSBOW: Partial<Pose> = {
   turnR: 0,
   elbowR: -0.5,
   wristR: 0,
-};
+});
 
-export function shoot(pose: Pose, p: number, bow: boolean): void {
+export function shoot(pose: KeyPose, state: AnimState, bow: boolean): void {
   if (!bow) {
     lean(pose, CROSSBOW);
     return;
   }
   lean(pose, BOW_RAISED);
-  lean(pose, BOW_DRAWN, p < 0.5 ? ease(clamp01((p - 0.12) / 0.38)) : 1);
+  BOW_DRAWN.weight = (state.attack - 0.12) / 0.38;
+  ease(BOW_DRAWN);
+  lean(pose, BOW_DRAWN);
 }
 
-const CASTING: Partial<Pose> = {
+const CASTING = keyPose({
   armL: -1.55,
   elbowL: -0.25,
   outL: 0.25,
@@ -138,19 +144,19 @@ const CASTING: Partial<Pose> = {
   elbowR: -0.2,
   outR: 0.25,
   wristR: -0.5,
-};
-const STAFF_RAISED: Partial<Pose> = { armR: -1.35, elbowR: -0.6, outR: 0.2, wristR: 0.4 };
+});
+const STAFF_RAISED = keyPose({ armR: -1.35, elbowR: -0.6, outR: 0.2, wristR: 0.4 });
 
 /** Both hands call the spell; a staff is raised instead. */
-export function cast(pose: Pose, t: number, staff: boolean): void {
-  const tremble = 0.04 * Math.sin(17 * t);
+export function cast(pose: KeyPose, state: AnimState, staff: boolean): void {
+  const tremble = 0.04 * Math.sin(17 * (state.t ?? 0));
   lean(pose, CASTING);
   if (staff) lean(pose, STAFF_RAISED);
   else pose.armR -= tremble;
   pose.armL += tremble;
 }
 
-const DODGE: Partial<Pose> = {
+const DODGE = keyPose({
   spine: 0.75,
   chestPitch: 0.3,
   headPitch: -0.5,
@@ -161,9 +167,9 @@ const DODGE: Partial<Pose> = {
   armR: -0.7,
   elbowR: -1.7,
   outR: 0.2,
-};
+});
 /** The shield before the breast, or the blade across it. */
-const SHIELD_UP: Partial<Pose> = {
+const SHIELD_UP = keyPose({
   spine: 0.1,
   headPitch: 0.05,
   armL: -0.43,
@@ -172,8 +178,8 @@ const SHIELD_UP: Partial<Pose> = {
   elbowL: -1.28,
   chestYaw: -0.2,
   headYaw: 0.2,
-};
-const BLADE_UP: Partial<Pose> = {
+});
+const BLADE_UP = keyPose({
   spine: 0.1,
   headPitch: 0.05,
   armR: -0.09,
@@ -182,8 +188,8 @@ const BLADE_UP: Partial<Pose> = {
   elbowR: -1.6,
   wristR: 0.67,
   chestYaw: 0.15,
-};
-const HURT: Partial<Pose> = {
+});
+const HURT = keyPose({
   spine: -0.16,
   chestPitch: -0.1,
   chestYaw: 0.3,
@@ -193,8 +199,8 @@ const HURT: Partial<Pose> = {
   elbowL: -1.2,
   outL: 0.45,
   outR: 0.5,
-};
-const DRINK: Partial<Pose> = {
+});
+const DRINK = keyPose({
   armL: -1.25,
   outL: 0.2,
   turnL: -0.79,
@@ -202,8 +208,8 @@ const DRINK: Partial<Pose> = {
   wristL: 0.3,
   headPitch: -0.35,
   spine: -0.06,
-};
-const SEARCH: Partial<Pose> = {
+});
+const SEARCH = keyPose({
   spine: 0.62,
   chestPitch: 0.25,
   headPitch: -0.1,
@@ -214,16 +220,16 @@ const SEARCH: Partial<Pose> = {
   elbowR: -0.35,
   outR: 0.05,
   wristR: 0,
-};
+});
 
 const isShield = (object: Object3D): boolean => object.userData.shield === true;
 
 /** Rolling away, blocking, being hit, drinking, searching a body. Answers which, or null. */
-export function react(pose: Pose, stance: Stance, model: Model, state: AnimState): string | null {
+export function react(pose: KeyPose, stance: Stance, model: Model, state: AnimState): string | null {
   if (state.dodge) {
     stance.drop += 0.34;
-    stance.foreL = 0.3;
-    stance.foreR = -0.32;
+    stance.left.fore = 0.3;
+    stance.right.fore = -0.32;
     lean(pose, DODGE);
     return "dodge";
   }
@@ -243,8 +249,8 @@ export function react(pose: Pose, stance: Stance, model: Model, state: AnimState
   }
   if ((state.loot ?? 0) > 0) {
     stance.drop += 0.36;
-    stance.foreL = 0.24;
-    stance.foreR = -0.3;
+    stance.left.fore = 0.24;
+    stance.right.fore = -0.3;
     lean(pose, SEARCH);
     const reach = 0.15 * Math.sin(9 * (state.t ?? 0));
     pose.armL += reach;

@@ -3,10 +3,11 @@ import { clamp, clamp01, lerp, TAU } from "../../base/numbers";
 import type { AnimState, Model } from "../types";
 import { isBow, isCrossbow, isPole } from "../weapons/tables";
 import { waveCape } from "./cape";
-import { easeInOutQuad as ease } from "./ease";
+import { ease } from "./ease";
 import { cast, react, shoot, strike } from "./fight-poses";
-import { foot, leg, solveLeg, stepFoot } from "./legs";
-import { applyPose, approach, flow, lean, type Pose, restPose, type Stance } from "./pose";
+import { gait, type Leg, makeLeg, type Stance, standOn, stepFoot } from "./legs";
+import { applyPose, flow, keyPose, lean, restPose } from "./pose";
+import { rise } from "./quadruped";
 import { turnShield } from "./shield";
 import { work, workOf } from "./work-poses";
 
@@ -19,41 +20,69 @@ const HUMAN_LEG = 0.88;
 const SPREAD = 0.62;
 
 /** The pose and stance of this frame. Rewritten for every body. */
-const pose: Pose = restPose();
-const rest: Readonly<Pose> = restPose();
-const stance: Stance = { drop: 0, foreL: 0, upL: 0, toesL: 0, foreR: 0, upR: 0, toesR: 0 };
+const pose = restPose();
+const rest = restPose();
+const stance: Stance = { size: 1, drop: 0, left: makeLeg(), right: makeLeg() };
 
 /** The lit torch stays beside the head, whatever the rest of the body does. */
-const TORCH_ARM: Partial<Pose> = { armL: -0.3, outL: 0.5, turnL: 0, elbowL: -1.2, wristL: 0 };
+const TORCH_ARM = keyPose({ armL: -0.3, outL: 0.5, turnL: 0, elbowL: -1.2, wristL: 0 });
 const isTorch = (object: Object3D): boolean => object.userData.torch === true;
 
 /** People and everything else on two legs with hands. */
 export function animatePerson(model: Model, state: AnimState, dt: number): void {
-  approach(pose, rest, 1);
-  const size = model.P?.legL ?? 1;
-  walk(model, state, dt, size);
+  lean(pose, rest);
+  stance.size = model.P?.legL ?? 1;
+  walk(model, state, dt);
   const doing = act(model, state);
   if (model.held.some(isTorch)) lean(pose, TORCH_ARM);
   if (state.mounted) sit(model, state);
-  else standOn(size);
-  if (state.dead > 0) slump(model, state.dead);
+  else stand();
+  if (state.dead > 0) slump(model, state);
   flow(model, pose, state.mounted ? "ride" : doing, dt);
   applyPose(model, pose);
   turnShield(model, doing === "block", dt);
   fall(model, state);
-  waveCape(model, state, pose.spine);
+  waveCape(model, state, pose);
 }
 
 /** Legs, trunk and swinging arms of a body that stands or goes its way. */
-function walk(model: Model, state: AnimState, dt: number, size: number): void {
+function walk(model: Model, state: AnimState, dt: number): void {
+  step(model, state, dt);
   const { w } = model;
+  const { haste } = gait;
   const t = state.t ?? 0;
+  const h = Math.sin(model.ph ?? 0);
+  const idle = 1 - w;
+  const breath = Math.sin(1.8 * t);
+  stance.drop = lerp(0.014 + 0.004 * breath, stance.drop, w);
+
+  pose.splayL = pose.splayR = 0.05 * idle;
+  pose.hipsYaw = 0.12 * h * w - 0.06 * idle;
+  pose.spine = lerp(0.012 * breath, lerp(0.05, 0.2, haste), w);
+  pose.chestPitch = 0.015 * breath;
+  pose.chestYaw = -0.26 * h * w + 0.05 * idle;
+  pose.headPitch = -0.75 * pose.spine;
+  pose.headYaw = 0.14 * h * w + 0.09 * Math.sin(0.43 * t) * idle;
+
+  const swing = lerp(0.42, 0.7, haste) * h * w;
+  const bent = lerp(0.25, 1.2, haste);
+  pose.outL = pose.outR = 0.1 + 0.25 * ((model.P?.bulk ?? 1) - 1) + 0.05 * haste * w;
+  pose.armL = 0.04 * idle - swing;
+  pose.armR = 0.04 * idle + swing;
+  pose.elbowL = -(bent + 0.35 * Math.max(0, h)) * w - 0.2 * idle;
+  pose.elbowR = -(bent + 0.35 * Math.max(0, -h)) * w - 0.2 * idle;
+  hunch(model, t);
+}
+
+/** Sets the feet on their way, and the hips as deep as they need. */
+function step(model: Model, state: AnimState, dt: number): void {
+  const { w } = model;
+  const { size, left, right } = stance;
   const zombie = model.sub === "zombie";
   const speed = Math.max(0.05, state.speedK ?? 1);
   const scale = model.root.scale.y || 1;
-  const legLength = HUMAN_LEG * size * scale;
   // Below a run people take quicker, shorter steps than their speed alone would give: their feet stay on the ground.
-  const rate = 9.5 * (speed < 1 ? Math.sqrt(speed) : speed) * Math.min(1, HUMAN_LEG / legLength) * (zombie ? 0.6 : 1);
+  const rate = 9.5 * (speed < 1 ? Math.sqrt(speed) : speed) * Math.min(1, 1 / (size * scale)) * (zombie ? 0.6 : 1);
   const phase = (model.ph ?? 0) + dt * rate;
   model.ph = phase;
 
@@ -61,56 +90,43 @@ function walk(model: Model, state: AnimState, dt: number, size: number): void {
   const pace = (model.opts?.hero || model.hero ? PLAYER_PACE : PACE) * speed;
   const cycle = (pace * TAU) / rate / scale;
   const widest = 2 * HUMAN_LEG * size * Math.sin(SPREAD);
-  const duty = Math.min(0.62, widest / cycle);
-  const stride = cycle * duty;
-  const haste = zombie ? 0 : clamp01((0.55 - duty) / 0.25);
-  const h = Math.sin(phase);
-  const breath = Math.sin(1.8 * t);
+  gait.duty = Math.min(0.62, widest / cycle);
+  gait.stride = cycle * gait.duty;
+  gait.haste = zombie ? 0 : clamp01((0.55 - gait.duty) / 0.25);
 
   // The left foot touches down when the phase passes -90°, the right one half a cycle later.
-  const u = phase / TAU + 0.25;
-  stepFoot(u - Math.floor(u), duty, stride, haste);
-  stance.foreL = lerp(0.05, foot.fore, w);
-  stance.upL = foot.up * w;
-  stance.toesL = foot.pitch * w;
-  stepFoot(u + 0.5 - Math.floor(u + 0.5), duty, stride, haste);
-  stance.foreR = lerp(-0.05, foot.fore, w);
-  stance.upR = foot.up * w;
-  stance.toesR = foot.pitch * w;
+  gait.step = phase / TAU + 0.25;
+  stepFoot(left);
+  gait.step += 0.5;
+  stepFoot(right);
+  left.fore = lerp(0.05, left.fore, w);
+  left.up *= w;
+  left.toes *= w;
+  right.fore = lerp(-0.05, right.fore, w);
+  right.up *= w;
+  right.toes *= w;
+
   // Walking, the hips ride on the straight standing leg; running, they sink while it carries them.
-  const reach = 0.4 * Math.min(stride / size, 1.1);
-  const run = 0.03 + size * (HUMAN_LEG - Math.sqrt(HUMAN_LEG ** 2 - reach ** 2)) - 0.045 * Math.cos(2 * phase);
-  const walking = Math.max(legDrop(stance.foreL, stance.upL, size), legDrop(stance.foreR, stance.upR, size));
-  stance.drop = lerp(0.014 + 0.004 * breath, lerp(walking, run, haste), w);
-  pose.splayL = pose.splayR = 0.05 * (1 - w);
-
-  pose.hipsYaw = 0.12 * h * w - 0.06 * (1 - w);
-  pose.spine = lerp(0.012 * breath, lerp(0.05, 0.2, haste), w);
-  pose.chestPitch = 0.015 * breath;
-  pose.chestYaw = -0.26 * h * w + 0.05 * (1 - w);
-  pose.headPitch = -0.75 * pose.spine;
-  pose.headYaw = 0.14 * h * w + 0.09 * Math.sin(0.43 * t) * (1 - w);
-
-  const swing = lerp(0.42, 0.7, haste);
-  const bent = lerp(0.25, 1.2, haste);
-  pose.outL = pose.outR = 0.1 + 0.25 * ((model.P?.bulk ?? 1) - 1) + 0.05 * haste * w;
-  pose.armL = -swing * h * w + 0.04 * (1 - w);
-  pose.armR = swing * h * w + 0.04 * (1 - w);
-  pose.elbowL = -(bent + 0.35 * Math.max(0, h)) * w - 0.2 * (1 - w);
-  pose.elbowR = -(bent + 0.35 * Math.max(0, -h)) * w - 0.2 * (1 - w);
-  hunch(model, t);
+  stance.drop = 0;
+  sinkTo(left);
+  sinkTo(right);
+  const reach = 0.4 * Math.min(gait.stride / size, 1.1);
+  const run =
+    0.03 + size * (HUMAN_LEG - Math.sqrt(HUMAN_LEG * HUMAN_LEG - reach * reach)) - 0.045 * Math.cos(2 * phase);
+  stance.drop = lerp(stance.drop, run, gait.haste);
 }
 
-/** How deep the hips must be for a standing foot to reach the ground. A foot behind stands on its ball. */
-function legDrop(fore: number, up: number, size: number): number {
-  if (up > 0.01) return 0;
-  const reach = 0.985 * HUMAN_LEG * size;
+/** Lowers the hips until a standing foot reaches the ground. A foot behind stands on its ball. */
+function sinkTo({ fore, up }: Leg): void {
+  if (up > 0.01) return;
+  const length = HUMAN_LEG * stance.size;
+  const reach = 0.985 * length;
   const heel = fore < 0 ? Math.min(0.09, -0.25 * fore) : 0;
-  return HUMAN_LEG * size - Math.sqrt(Math.max(0.1, reach * reach - fore * fore)) - heel;
+  stance.drop = Math.max(stance.drop, length - Math.sqrt(Math.max(0.1, reach * reach - fore * fore)) - heel);
 }
 
 /** Arms held out before the body. */
-const GROPING: Partial<Pose> = { armL: -1.35, armR: -1.4, elbowL: -0.15, elbowR: -0.2, wristL: 0.6, wristR: 0.5 };
+const GROPING = keyPose({ armL: -1.35, armR: -1.4, elbowL: -0.15, elbowR: -0.2, wristL: 0.6, wristR: 0.5 });
 
 /** What sets the bearing of some kinds apart. */
 function hunch(model: Model, t: number): void {
@@ -140,10 +156,10 @@ function act(model: Model, state: AnimState): string {
   carry(model);
   if (state.attack >= 0) {
     if (isBow(weaponKind) || isCrossbow(weaponKind)) {
-      shoot(pose, state.attack, isBow(weaponKind));
+      shoot(pose, state, isBow(weaponKind));
       return "shoot";
     }
-    strike(pose, stance, state.attack, 1 - model.w);
+    strike(pose, stance, model, state);
     return "strike";
   }
   const task = workOf(model, state);
@@ -152,7 +168,7 @@ function act(model: Model, state: AnimState): string {
     return task;
   }
   if ((state.cast ?? 0) > 0) {
-    cast(pose, state.t ?? 0, isPole(weaponKind));
+    cast(pose, state, isPole(weaponKind));
     return "cast";
   }
   return react(pose, stance, model, state) ?? "go";
@@ -172,19 +188,20 @@ function carry(model: Model): void {
 }
 
 /** Bends the legs so that the feet stand where the stance wants them. */
-function standOn(size: number): void {
+function stand(): void {
+  const { left, right } = stance;
   pose.lift = -stance.drop;
-  solveLeg(size, stance.drop, stance.foreL, stance.upL, stance.toesL);
-  pose.legL = leg.thigh;
-  pose.kneeL = leg.knee;
-  pose.footL = leg.foot;
-  solveLeg(size, stance.drop, stance.foreR, stance.upR, stance.toesR);
-  pose.legR = leg.thigh;
-  pose.kneeR = leg.knee;
-  pose.footR = leg.foot;
+  standOn(stance, left);
+  pose.legL = left.thigh;
+  pose.kneeL = left.knee;
+  pose.footL = left.foot;
+  standOn(stance, right);
+  pose.legR = right.thigh;
+  pose.kneeR = right.knee;
+  pose.footR = right.foot;
 }
 
-const ASTRIDE: Partial<Pose> = {
+const ASTRIDE = keyPose({
   legL: -1.1,
   legR: -1.1,
   splayL: 0.7,
@@ -194,9 +211,9 @@ const ASTRIDE: Partial<Pose> = {
   footL: -0.3,
   footR: -0.3,
   hipsYaw: 0,
-};
-const REIN_L: Partial<Pose> = { armL: -0.1, outL: 0.24, turnL: -0.7, elbowL: -1.35 };
-const REIN_R: Partial<Pose> = { armR: -0.1, outR: 0.24, turnR: -0.7, elbowR: -1.35 };
+});
+const REIN_L = keyPose({ armL: -0.1, outL: 0.24, turnL: -0.7, elbowL: -1.35 });
+const REIN_R = keyPose({ armR: -0.1, outR: 0.24, turnR: -0.7, elbowR: -1.35 });
 
 /** In the saddle, with the reins in whatever hand is free. */
 function sit(model: Model, state: AnimState): void {
@@ -211,7 +228,7 @@ function sit(model: Model, state: AnimState): void {
 }
 
 /** On its back, one knee drawn up, the arms thrown wide. */
-const LYING: Partial<Pose> = {
+const LYING = keyPose({
   lift: 0,
   legL: -0.35,
   kneeL: 0.6,
@@ -236,12 +253,14 @@ const LYING: Partial<Pose> = {
   headRoll: 0,
   turnL: 0,
   turnR: 0,
-};
+});
 
 /** The limbs of a dead body. */
-function slump(model: Model, dead: number): void {
-  const f = ease(Math.min(1, 2.2 * dead));
-  lean(pose, LYING, f);
+function slump(model: Model, state: AnimState): void {
+  LYING.weight = 2.2 * state.dead;
+  ease(LYING);
+  const f = LYING.weight;
+  lean(pose, LYING);
   // What the hands still hold lies on the ground, and does not stand in the air.
   const { weaponKind } = model;
   const bow = isBow(weaponKind);
@@ -253,13 +272,10 @@ function slump(model: Model, dead: number): void {
 function fall(model: Model, state: AnimState): void {
   const { mesh } = model;
   if (state.dead > 0) {
-    const f = ease(Math.min(1, 2.2 * state.dead));
+    const f = LYING.weight;
     mesh.rotation.x = (-f * Math.PI) / 2;
-    mesh.position.set(0, 0.13 * f * (model.P?.bulk ?? 1), 0.9 * f);
+    mesh.position.y = 0.13 * f * (model.P?.bulk ?? 1);
+    mesh.position.z = 0.9 * f;
     model._fallen = true;
-  } else if (model._fallen) {
-    mesh.rotation.x = 0;
-    mesh.position.set(0, 0, 0);
-    model._fallen = false;
-  }
+  } else if (model._fallen) rise(model);
 }

@@ -1,4 +1,13 @@
+import { Vector3 } from "three";
 import type { Model } from "../types";
+
+/*
+ * How this folder counts without leaving garbage. The engine makes an object of every fraction that goes into or comes
+ * out of a larger function, and hundreds of bodies are posed in every frame. So fractions stay in records that are made
+ * once: whoever has a share, a stride or an angle to hand over writes it into the record that both sides know (a pose's
+ * `weight`, the `stance`, the `gait`), and calls without it. Only one-line helpers take and return fractions: they are
+ * always inlined. `npm run bench:models` prints the bytes that each pose leaves behind.
+ */
 
 /**
  * One pose of a person. Angles in radians: a pitch below 0 lifts a limb forward, an `out` above 0 spreads it from the
@@ -36,94 +45,87 @@ export interface Pose {
   footR: number;
 }
 
-/** Where the feet of a standing or walking body are. The legs are bent to reach them once the pose is complete. */
-export interface Stance {
-  /** Hips below their rest height. */
-  drop: number;
-  /** Each foot in front of its hip, above the ground, and its toes' angle downward. */
-  foreL: number;
-  upL: number;
-  toesL: number;
-  foreR: number;
-  upR: number;
-  toesR: number;
+/** A pose to take over, wholly or in part. */
+export interface KeyPose extends Pose {
+  /** How much of it `lean` takes over, 0 to 1. */
+  weight: number;
 }
 
-/** Sets several channels at once, each a part `k` of the way from where it is. */
-export function lean(pose: Pose, toward: Partial<Pose>, k = 1): void {
-  for (const channel in toward) {
-    const name = channel as keyof Pose;
-    pose[name] += ((toward[name] as number) - pose[name]) * k;
-  }
-}
+/** Marks a channel that a key pose leaves as it is: no angle and no length ever comes near. */
+const FREE = 99;
 
-export const restPose = (): Pose => ({
-  lift: 0,
-  fore: 0,
-  hipsPitch: 0,
-  hipsYaw: 0,
-  spine: 0,
-  chestPitch: 0,
-  chestYaw: 0,
-  headPitch: 0,
-  headYaw: 0,
-  headRoll: 0,
-  armL: 0,
-  outL: 0,
-  turnL: 0,
-  elbowL: 0,
-  wristL: 0,
-  armR: 0,
-  outR: 0,
-  turnR: 0,
-  elbowR: 0,
-  wristR: 0,
-  legL: 0,
-  splayL: 0,
-  kneeL: 0,
-  footL: 0,
-  legR: 0,
-  splayR: 0,
-  kneeR: 0,
-  footR: 0,
+/** All poses come from here: the engine knows one shape of record, and writes fractions into it in place. */
+const fill = (all: number): KeyPose => ({
+  weight: 1,
+  lift: all,
+  fore: all,
+  hipsPitch: all,
+  hipsYaw: all,
+  spine: all,
+  chestPitch: all,
+  chestYaw: all,
+  headPitch: all,
+  headYaw: all,
+  headRoll: all,
+  armL: all,
+  outL: all,
+  turnL: all,
+  elbowL: all,
+  wristL: all,
+  armR: all,
+  outR: all,
+  turnR: all,
+  elbowR: all,
+  wristR: all,
+  legL: all,
+  splayL: all,
+  kneeL: all,
+  footL: all,
+  legR: all,
+  splayR: all,
+  kneeR: all,
+  footR: all,
 });
 
-/**
- * Moves a pose toward another, `k` of the way; 1 copies it. Channel by channel and by name: this runs for every body in
- * every frame, and a loop over the names would make an object of each number.
- */
-export function approach(p: Pose, to: Readonly<Pose>, k: number): void {
-  const keep = 1 - k;
-  // A copy is exact, whatever was there before.
-  const all = k === 1;
-  p.lift = all ? to.lift : p.lift * keep + to.lift * k;
-  p.fore = all ? to.fore : p.fore * keep + to.fore * k;
-  p.hipsPitch = all ? to.hipsPitch : p.hipsPitch * keep + to.hipsPitch * k;
-  p.hipsYaw = all ? to.hipsYaw : p.hipsYaw * keep + to.hipsYaw * k;
-  p.spine = all ? to.spine : p.spine * keep + to.spine * k;
-  p.chestPitch = all ? to.chestPitch : p.chestPitch * keep + to.chestPitch * k;
-  p.chestYaw = all ? to.chestYaw : p.chestYaw * keep + to.chestYaw * k;
-  p.headPitch = all ? to.headPitch : p.headPitch * keep + to.headPitch * k;
-  p.headYaw = all ? to.headYaw : p.headYaw * keep + to.headYaw * k;
-  p.headRoll = all ? to.headRoll : p.headRoll * keep + to.headRoll * k;
-  p.armL = all ? to.armL : p.armL * keep + to.armL * k;
-  p.outL = all ? to.outL : p.outL * keep + to.outL * k;
-  p.turnL = all ? to.turnL : p.turnL * keep + to.turnL * k;
-  p.elbowL = all ? to.elbowL : p.elbowL * keep + to.elbowL * k;
-  p.wristL = all ? to.wristL : p.wristL * keep + to.wristL * k;
-  p.armR = all ? to.armR : p.armR * keep + to.armR * k;
-  p.outR = all ? to.outR : p.outR * keep + to.outR * k;
-  p.turnR = all ? to.turnR : p.turnR * keep + to.turnR * k;
-  p.elbowR = all ? to.elbowR : p.elbowR * keep + to.elbowR * k;
-  p.wristR = all ? to.wristR : p.wristR * keep + to.wristR * k;
-  p.legL = all ? to.legL : p.legL * keep + to.legL * k;
-  p.splayL = all ? to.splayL : p.splayL * keep + to.splayL * k;
-  p.kneeL = all ? to.kneeL : p.kneeL * keep + to.kneeL * k;
-  p.footL = all ? to.footL : p.footL * keep + to.footL * k;
-  p.legR = all ? to.legR : p.legR * keep + to.legR * k;
-  p.splayR = all ? to.splayR : p.splayR * keep + to.splayR * k;
-  p.kneeR = all ? to.kneeR : p.kneeR * keep + to.kneeR * k;
-  p.footR = all ? to.footR : p.footR * keep + to.footR * k;
+/** Every channel at rest. */
+export const restPose = (): KeyPose => fill(0);
+
+/** A pose that says something about some channels only. */
+export const keyPose = (channels: Partial<Pose>): KeyPose => Object.assign(fill(FREE), channels);
+
+const toward = (at: number, to: number, k: number): number => (to < 9 ? at + (to - at) * k : at);
+
+/** Moves a pose toward a key pose, by its weight. Channel by channel: a loop over names would box each number. */
+export function lean(p: Pose, to: Readonly<KeyPose>): void {
+  const k = to.weight;
+  p.lift = toward(p.lift, to.lift, k);
+  p.fore = toward(p.fore, to.fore, k);
+  p.hipsPitch = toward(p.hipsPitch, to.hipsPitch, k);
+  p.hipsYaw = toward(p.hipsYaw, to.hipsYaw, k);
+  p.spine = toward(p.spine, to.spine, k);
+  p.chestPitch = toward(p.chestPitch, to.chestPitch, k);
+  p.chestYaw = toward(p.chestYaw, to.chestYaw, k);
+  p.headPitch = toward(p.headPitch, to.headPitch, k);
+  p.headYaw = toward(p.headYaw, to.headYaw, k);
+  p.headRoll = toward(p.headRoll, to.headRoll, k);
+  p.armL = toward(p.armL, to.armL, k);
+  p.outL = toward(p.outL, to.outL, k);
+  p.turnL = toward(p.turnL, to.turnL, k);
+  p.elbowL = toward(p.elbowL, to.elbowL, k);
+  p.wristL = toward(p.wristL, to.wristL, k);
+  p.armR = toward(p.armR, to.armR, k);
+  p.outR = toward(p.outR, to.outR, k);
+  p.turnR = toward(p.turnR, to.turnR, k);
+  p.elbowR = toward(p.elbowR, to.elbowR, k);
+  p.wristR = toward(p.wristR, to.wristR, k);
+  p.legL = toward(p.legL, to.legL, k);
+  p.splayL = toward(p.splayL, to.splayL, k);
+  p.kneeL = toward(p.kneeL, to.kneeL, k);
+  p.footL = toward(p.footL, to.footL, k);
+  p.legR = toward(p.legR, to.legR, k);
+  p.splayR = toward(p.splayR, to.splayR, k);
+  p.kneeR = toward(p.kneeR, to.kneeR, k);
+  p.footR = toward(p.footR, to.footR, k);
 }
 
 /** Seconds in which one pose flows into the next. */
@@ -133,44 +135,80 @@ const BLEND = 0.12;
  * Lets the pose flow out of the one shown before, whenever the body starts to do something else. Changes `pose` in
  * place. The first pose of a body shows at once.
  */
-export function flow(model: Model, pose: Pose, doing: string, dt: number): void {
+export function flow(model: Model, pose: KeyPose, doing: string, dt: number): void {
   let memory = model._pose;
   if (!memory) {
     memory = { shown: restPose(), from: restPose(), doing, t: 1 };
     model._pose = memory;
   }
+  const { shown, from } = memory;
   if (memory.doing !== doing) {
-    approach(memory.from, memory.shown, 1);
+    lean(from, shown);
     memory.doing = doing;
     memory.t = 0;
   }
   memory.t = Math.min(1, memory.t + dt / BLEND);
-  const k = memory.t * memory.t * (3 - 2 * memory.t);
-  if (k < 1) approach(pose, memory.from, 1 - k);
-  approach(memory.shown, pose, 1);
+  from.weight = 1 - memory.t * memory.t * (3 - 2 * memory.t);
+  if (from.weight > 0) lean(pose, from);
+  lean(shown, pose);
 }
 
+/** The angles of each joint about x, y and z. */
+const JOINTS = {
+  hips: new Vector3(),
+  spine: new Vector3(),
+  chest: new Vector3(),
+  head: new Vector3(),
+  shL: new Vector3(),
+  elL: new Vector3(),
+  haL: new Vector3(),
+  shR: new Vector3(),
+  elR: new Vector3(),
+  haR: new Vector3(),
+  legL: new Vector3(),
+  knL: new Vector3(),
+  ftL: new Vector3(),
+  legR: new Vector3(),
+  knR: new Vector3(),
+  ftR: new Vector3(),
+};
+const JOINT_NAMES = Object.keys(JOINTS) as (keyof typeof JOINTS)[];
+
 /** Writes the pose on the bones. */
-export function applyPose(model: Model, p: Pose): void {
-  const { bones, base } = model;
-  const hips = bones["hips"];
+export function applyPose({ bones, base }: Model, p: Pose): void {
+  const { hips } = bones;
   if (!hips) return;
   hips.position.y = (base.hipsY ?? 0) + p.lift;
   hips.position.z = p.fore;
-  hips.rotation.set(p.hipsPitch, p.hipsYaw, 0);
-  bones["spine"]?.rotation.set(p.spine, 0, 0);
-  bones["chest"]?.rotation.set(p.chestPitch, p.chestYaw, 0);
-  bones["head"]?.rotation.set(p.headPitch, p.headYaw, p.headRoll);
-  bones["shL"]?.rotation.set(p.armL, p.turnL, p.outL);
-  bones["shR"]?.rotation.set(p.armR, -p.turnR, -p.outR);
-  bones["elL"]?.rotation.set(p.elbowL, 0, 0);
-  bones["elR"]?.rotation.set(p.elbowR, 0, 0);
-  bones["haL"]?.rotation.set(p.wristL, 0, 0);
-  bones["haR"]?.rotation.set(p.wristR, 0, 0);
-  bones["legL"]?.rotation.set(p.legL, 0, p.splayL);
-  bones["legR"]?.rotation.set(p.legR, 0, -p.splayR);
-  bones["knL"]?.rotation.set(p.kneeL, 0, 0);
-  bones["knR"]?.rotation.set(p.kneeR, 0, 0);
-  bones["ftL"]?.rotation.set(p.footL, 0, 0);
-  bones["ftR"]?.rotation.set(p.footR, 0, 0);
+  const to = JOINTS;
+  to.hips.x = p.hipsPitch;
+  to.hips.y = p.hipsYaw;
+  to.spine.x = p.spine;
+  to.chest.x = p.chestPitch;
+  to.chest.y = p.chestYaw;
+  to.head.x = p.headPitch;
+  to.head.y = p.headYaw;
+  to.head.z = p.headRoll;
+  to.shL.x = p.armL;
+  to.shL.y = p.turnL;
+  to.shL.z = p.outL;
+  to.elL.x = p.elbowL;
+  to.haL.x = p.wristL;
+  to.shR.x = p.armR;
+  to.shR.y = -p.turnR;
+  to.shR.z = -p.outR;
+  to.elR.x = p.elbowR;
+  to.haR.x = p.wristR;
+  to.legL.x = p.legL;
+  to.legL.z = p.splayL;
+  to.knL.x = p.kneeL;
+  to.ftL.x = p.footL;
+  to.legR.x = p.legR;
+  to.legR.z = -p.splayR;
+  to.knR.x = p.kneeR;
+  to.ftR.x = p.footR;
+  for (let i = 0; i < JOINT_NAMES.length; i++) {
+    const name = JOINT_NAMES[i] as keyof typeof JOINTS;
+    bones[name]?.rotation.setFromVector3(to[name]);
+  }
 }

@@ -1,10 +1,11 @@
 import { clamp01, lerp, TAU } from "../../base/numbers";
+import { type Table, table } from "../../base/table";
 import { QUAD_SHAPES } from "../beasts/quad-shapes";
 import { hockSlack, shankLength } from "../beasts/quad-skeleton";
 import { restAt } from "../people/skeleton";
 import type { AnimState, Model } from "../types";
-import { easeInOutQuad as ease } from "./ease";
-import { foot, leg, solveBeastLeg, stepFoot } from "./legs";
+import { ease, type Weighted } from "./ease";
+import { gait, hinge, makeLeg, solveLeg, stepFoot } from "./legs";
 
 /** Ground speed at `speedK` 1, in m/s, and of whoever carries a rider. */
 const PACE = 4;
@@ -29,77 +30,141 @@ const LEGS: readonly LegPlan[] = [
   { u: "bru", l: "brl", hind: true, side: 1, walk: 0.5, run: 0.97 },
 ];
 
-export function animateQuad(model: Model, state: AnimState, dt: number): void {
-  const { bones, w } = model;
-  const { body, neck, head, tail } = bones;
-  if (!body || !neck || !head || !tail) return;
-  const t = state.t ?? 0;
-  const speed = Math.max(0.05, state.speedK ?? 1);
-  const scale = model.root.scale.y || 1;
-  const bodyY = model.base.bodyY ?? 0.5;
-  const shape = QUAD_SHAPES[model.sub ?? ""];
-  const half = (bodyY - 0.06) / 2;
-  const legLength = 2 * half * scale;
-  const cadence = 11 * (speed < 1 ? Math.sqrt(speed) : speed) * Math.min(1, WOLF_LEG / legLength);
-  const phase = (model.ph ?? 0) + dt * cadence;
-  model.ph = phase;
-
-  const cycle = ((state.tack ? MOUNT_PACE : PACE) * speed * TAU) / cadence / scale;
-  const widest = 4 * half * Math.sin(0.62);
-  const duty = Math.min(0.66, widest / cycle);
-  const stride = cycle * duty;
-  const haste = clamp01((0.5 - duty) / 0.18);
-  const strike = state.attack >= 0 ? Math.sin(Math.PI * state.attack) : 0;
-
-  // The body sinks into a long stride, and rocks from the hind legs to the front ones in a run.
-  const sink = w * half * 2 * (1 - Math.sqrt(1 - (0.3 * (stride / (2 * half))) ** 2));
-  const bounce = w * half * (0.04 + 0.1 * haste) * Math.sin(phase * (haste > 0.5 ? 1 : 2));
-  const breath = 0.006 * Math.sin(1.7 * t) * (1 - w);
-  const lift = -sink + bounce + breath;
-  const pitch = w * (0.02 + 0.09 * haste) * Math.sin(phase + 0.9);
-  body.position.y = bodyY + lift;
-  body.position.z = restAt(body, 2) + 0.25 * strike * (shape ? 1 : 0.3);
-  body.rotation.set(pitch, 0, 0);
-  model.bob = lift * scale;
-
-  for (const plan of LEGS) {
-    const upper = bones[plan.u];
-    const lower = bones[plan.l];
-    if (!upper || !lower) continue;
-    const touch = lerp(plan.walk, plan.run, haste);
-    const u = (((phase / TAU + touch) % 1) + 1) % 1;
-    stepFoot(u, duty, stride, haste);
-    const shank = shape ? shankLength(shape, plan.hind) : half;
-    // The pitch of the trunk raises one pair of hips and lowers the other.
-    const away = plan.hind ? -1 : 1;
-    const hipLift = lift - pitch * away * half * 0.8;
-    const stand = plan.hind ? -0.02 : 0.02;
-    const up = foot.up * w * half * 1.6;
-    const lowerLeg = shape && plan.hind ? shank + hockSlack(shape) : shank;
-    solveBeastLeg(half, lowerLeg, half + shank + hipLift - up, lerp(stand, foot.fore, w), plan.hind);
-    const rear = plan.hind ? 0 : -0.65 * strike;
-    const out = plan.side * (shape?.sprawl ?? 0);
-    upper.rotation.set(leg.thigh - pitch + rear, 0, out);
-    lower.rotation.set(leg.knee - 0.4 * rear, 0, -out);
-  }
-
-  neck.rotation.set(0.03 * Math.sin(1.5 * t) - pitch * 0.8 - 0.5 * strike + 0.12 * w * haste, 0, 0);
-  head.rotation.set(-0.03 * Math.sin(1.5 * t) + 0.6 * strike - 0.08 * w * haste, 0.15 * (1 - w) * Math.sin(0.7 * t), 0);
-  tail.rotation.set(0.05 * Math.sin(3 * t) - 0.35 * w * haste, 0.3 * Math.sin(t * (state.moving ? 6 : 2.2)), 0);
-  fallOnSide(model, state, (shape?.bodyR ?? 0.14) * 0.9, bodyY);
+/** What the gait needs of a body's measures, at scale 1. */
+interface Build {
+  /** Length of an upper leg; lower legs in front and behind; and how far those behind reach when stretched. */
+  half: number;
+  shank: number;
+  hindShank: number;
+  hindReach: number;
+  sprawl: number;
+  halfWidth: number;
+  /** How far it throws itself at its enemy. */
+  lunge: number;
 }
 
+function buildOf(model: Model): Build {
+  const half = ((model.base.bodyY ?? 0.5) - 0.06) / 2;
+  const shape = QUAD_SHAPES[model.sub ?? ""];
+  const shank = shape ? shankLength(shape, false) : half;
+  const hindShank = shape ? shankLength(shape, true) : half;
+  return {
+    half,
+    shank,
+    hindShank,
+    hindReach: hindShank + (shape ? hockSlack(shape) : 0),
+    sprawl: shape?.sprawl ?? 0,
+    halfWidth: (shape?.bodyR ?? 0.14) * 0.9,
+    lunge: shape ? 0.25 : 0.075,
+  };
+}
+
+/** Notes how far a beast is in its attack. */
+export function lunge({ attack }: AnimState): void {
+  gait.strike = attack < 0 ? 0 : Math.sin(Math.PI * attack);
+}
+
+/** By `sub`. */
+const builds: Table<Build> = table<Build>([]);
+
+const leg = makeLeg();
+
+export function animateQuad(model: Model, state: AnimState, dt: number): void {
+  const key = model.sub ?? "";
+  const build = builds[key] ?? buildOf(model);
+  builds[key] = build;
+  lunge(state);
+  stride(model, state, dt, build);
+  carry(model, state, build);
+  for (let i = 0; i < LEGS.length; i++) bend(model, LEGS[i] as LegPlan, build);
+  look(model, state);
+  layOnSide(model, state, build);
+}
+
+/** The beat of the legs, and how far each foot reaches. */
+function stride(model: Model, state: AnimState, dt: number, { half }: Build): void {
+  const speed = Math.max(0.05, state.speedK ?? 1);
+  const scale = model.root.scale.y || 1;
+  const cadence = 11 * (speed < 1 ? Math.sqrt(speed) : speed) * Math.min(1, WOLF_LEG / (2 * half * scale));
+  model.ph = (model.ph ?? 0) + dt * cadence;
+  const cycle = ((state.tack ? MOUNT_PACE : PACE) * speed * TAU) / cadence / scale;
+  gait.duty = Math.min(0.66, (4 * half * Math.sin(0.62)) / cycle);
+  gait.stride = cycle * gait.duty;
+  gait.haste = clamp01((0.5 - gait.duty) / 0.18);
+}
+
+/** The body sinks into a long stride, and rocks from the hind legs to the front ones in a run. */
+function carry(model: Model, state: AnimState, { half, lunge: throwing }: Build): void {
+  const { w, ph = 0 } = model;
+  const body = model.bones["body"];
+  if (!body) return;
+  const { haste } = gait;
+  const reach = (0.3 * gait.stride) / (2 * half);
+  const sink = w * half * 2 * (1 - Math.sqrt(1 - reach * reach));
+  const bounce = w * half * (0.04 + 0.1 * haste) * Math.sin(ph * (haste > 0.5 ? 1 : 2));
+  const breath = 0.006 * Math.sin(1.7 * (state.t ?? 0)) * (1 - w);
+  gait.lift = bounce + breath - sink;
+  gait.pitch = w * (0.02 + 0.09 * haste) * Math.sin(ph + 0.9);
+  body.position.y = (model.base.bodyY ?? 0.5) + gait.lift;
+  body.position.z = restAt(body, 2) + throwing * gait.strike;
+  body.rotation.x = gait.pitch;
+  model.bob = gait.lift * model.root.scale.y;
+}
+
+function bend(model: Model, plan: LegPlan, build: Build): void {
+  const upper = model.bones[plan.u];
+  const lower = model.bones[plan.l];
+  if (!upper || !lower) return;
+  const { w, ph = 0 } = model;
+  const { hind } = plan;
+  const { half } = build;
+  gait.step = ph / TAU + lerp(plan.walk, plan.run, gait.haste);
+  stepFoot(leg);
+  // The pitch of the trunk raises one pair of hips and lowers the other.
+  const hipLift = gait.lift + gait.pitch * (hind ? 0.8 : -0.8) * half;
+  leg.upper = half;
+  leg.lower = hind ? build.hindReach : build.shank;
+  leg.drop = half + (hind ? build.hindShank : build.shank) + hipLift - leg.up * w * half * 1.6;
+  leg.fore = lerp(hind ? -0.02 : 0.02, leg.fore, w);
+  solveLeg(leg, hind);
+  const rear = hind ? 0 : -0.65 * gait.strike;
+  const out = plan.side * build.sprawl;
+  upper.rotation.set(leg.thigh - gait.pitch + rear, 0, out);
+  lower.rotation.set(leg.knee - 0.4 * rear, 0, -out);
+}
+
+/** Neck, head and tail. */
+function look({ bones, w }: Model, state: AnimState): void {
+  const t = state.t ?? 0;
+  const { pitch, strike } = gait;
+  const hurry = w * gait.haste;
+  const nod = 0.03 * Math.sin(1.5 * t);
+  hinge(bones["neck"], nod - pitch * 0.8 - 0.5 * strike + 0.12 * hurry);
+  bones["head"]?.rotation.set(0.6 * strike - nod - 0.08 * hurry, 0.15 * (1 - w) * Math.sin(0.7 * t), 0);
+  const wag = 0.3 * Math.sin(t * (state.moving ? 6 : 2.2));
+  bones["tail"]?.rotation.set(0.05 * Math.sin(3 * t) - 0.35 * hurry, wag, 0);
+}
+
+/** How far a dead body has sunk to the ground. */
+const down: Weighted = { weight: 0 };
+
 /** Rolls a dead body on its side, on the place where it stood. */
-export function fallOnSide(model: Model, state: AnimState, halfWidth: number, bodyY: number): void {
+export function layOnSide(model: Model, state: AnimState, { halfWidth }: { halfWidth: number }): void {
   const { mesh } = model;
   if (state.dead > 0) {
-    const f = ease(Math.min(1, 2.5 * state.dead));
+    down.weight = 2.5 * state.dead;
+    ease(down);
+    const f = down.weight;
     mesh.rotation.z = (f * Math.PI) / 2;
-    mesh.position.set(f * bodyY, f * halfWidth, 0);
+    mesh.position.x = f * (model.base.bodyY ?? 0.5);
+    mesh.position.y = f * halfWidth;
     model._fallen = true;
-  } else if (model._fallen) {
-    mesh.rotation.z = 0;
-    mesh.position.set(0, 0, 0);
-    model._fallen = false;
-  }
+  } else if (model._fallen) rise(model);
+}
+
+/** Puts a body that had died back on its feet. */
+export function rise(model: Model): void {
+  model.mesh.rotation.set(0, 0, 0);
+  model.mesh.position.set(0, 0, 0);
+  model._fallen = false;
 }

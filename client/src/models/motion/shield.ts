@@ -13,6 +13,8 @@ export function turnShield(model: Model, blocking: boolean, dt: number): void {
     const { shield, base } = object.userData as HeldTags;
     if (!shield || !base) continue;
     const to = blocking ? RAISED : base;
+    // It has arrived: the two poses differ in height.
+    if (Math.abs(object.position.y - to.p.y) < 1e-4) continue;
     const k = Math.min(1, HASTE * dt);
     object.position.lerp(to.p, k);
     object.quaternion.slerp(to.q, k);

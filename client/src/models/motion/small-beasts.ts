@@ -1,63 +1,78 @@
+import type { Object3D } from "three";
 import { lerp, TAU } from "../../base/numbers";
 import { SERPENT_LINKS } from "../beasts/serpent";
 import { spiderFan } from "../beasts/spider";
 import { restAt } from "../people/skeleton";
 import type { AnimState, Model } from "../types";
-import { easeInOutQuad as ease } from "./ease";
-import { foot, leg, solveBeastLeg, stepFoot } from "./legs";
-import { fallOnSide } from "./quadruped";
-
-const blow = (state: AnimState): number => (state.attack >= 0 ? Math.sin(Math.PI * state.attack) : 0);
-const pace = (state: AnimState): number => Math.max(0.05, state.speedK ?? 1);
-
-function turnPhase(model: Model, step: number): number {
-  model.ph = (model.ph ?? 0) + step;
-  return model.ph;
-}
+import { ease, type Weighted } from "./ease";
+import { gait, hinge, makeLeg, solveLeg, stepFoot } from "./legs";
+import { layOnSide, lunge, rise as raise } from "./quadruped";
 
 /** Thigh and shin of a bird, and how far forward and back they lean at rest. */
-const BIRD = { thigh: 0.4866, shin: 0.457, thighLean: 0.165, shinLean: 0.176, hip: 0.05, sole: 0.063 };
+const BIRD = { thigh: 0.4866, shin: 0.457, thighLean: 0.165, shinLean: 0.176, hip: 0.05, sole: 0.063, bodyY: 1.05 };
 /** Ground speed at `speedK` 1, in m/s. */
 const BIRD_PACE = 4;
 const THIGHS = ["thL", "thR"] as const;
 const SHINS = ["shL", "shR"] as const;
 const FEET = ["ftL", "ftR"] as const;
 
+/** How long a foot of the rhea stays on the ground, at most. */
+const BIRD_REACH = 1.05;
+const SIDE_ON = { halfWidth: 0.3 };
+
+const leg = makeLeg();
+leg.upper = BIRD.thigh;
+leg.lower = BIRD.shin;
+
 /** Two-legged birds. */
 export function animateRaptor(model: Model, state: AnimState, dt: number): void {
   const { bones: b, w } = model;
   const body = b["body"];
   if (!body) return;
-  const t = state.t ?? 0;
   const scale = model.root.scale.y || 1;
-  const speed = pace(state);
+  const speed = Math.max(0.05, state.speedK ?? 1);
   // A hen patters: small birds take many steps.
   const rate = 10 * speed * Math.min(2.2, Math.max(1, 0.55 / scale));
-  const phase = turnPhase(model, dt * rate);
-  const s = blow(state);
+  const phase = (model.ph ?? 0) + dt * rate;
+  model.ph = phase;
   const cycle = (BIRD_PACE * speed * TAU) / rate / scale;
-  const duty = Math.min(0.6, 1.05 / cycle);
-  const bodyY = model.base.bodyY ?? 1.05;
+  gait.duty = Math.min(0.6, BIRD_REACH / cycle);
+  gait.stride = cycle * gait.duty;
+  gait.haste = 0.8;
   const lift = w * (0.05 * Math.cos(2 * phase) - 0.12) - 0.02 * (1 - w);
-  body.position.y = bodyY + lift;
-  model.bob = lift * scale;
+  gait.lift = lift;
+  body.position.y = BIRD.bodyY + lift;
   body.rotation.x = 0.1 * w;
-  for (const side of [0, 1] as const) {
-    const u = phase / TAU + side / 2;
-    stepFoot(u - Math.floor(u), duty, cycle * duty, 0.8);
-    const hip = bodyY - BIRD.hip - BIRD.sole + lift;
-    solveBeastLeg(BIRD.thigh, BIRD.shin, hip - foot.up * w, (foot.fore - 0.04) * w, true);
-    const thigh = leg.thigh + BIRD.thighLean - 0.1 * w;
-    const shin = leg.knee - BIRD.thighLean - BIRD.shinLean;
-    b[THIGHS[side]]?.rotation.set(thigh, 0, 0);
-    b[SHINS[side]]?.rotation.set(shin, 0, 0);
-    b[FEET[side]]?.rotation.set(-thigh - shin - 0.1 * w + 0.9 * foot.pitch * w, 0, 0);
+  model.bob = lift * scale;
+  gait.step = phase / TAU;
+  for (let side = 0; side < 2; side++) {
+    stepBird(model, side);
+    gait.step += 0.5;
   }
-  b["neck"]?.rotation.set(-0.1 * w + 0.05 * Math.sin(1.4 * t) + 0.7 * s, 0, 0);
-  b["head"]?.rotation.set(0.1 * w * Math.sin(2 * phase) + 0.4 * s, 0.25 * (1 - w) * Math.sin(0.9 * t), 0);
+  peck(model, state);
+  layOnSide(model, state, SIDE_ON);
+}
+
+function stepBird({ bones: b, w }: Model, side: number): void {
+  stepFoot(leg);
+  leg.fore = (leg.fore - 0.04) * w;
+  leg.drop = BIRD.bodyY + gait.lift - BIRD.hip - BIRD.sole - leg.up * w;
+  solveLeg(leg, true);
+  const thigh = leg.thigh + BIRD.thighLean - 0.1 * w;
+  const shin = leg.knee - BIRD.thighLean - BIRD.shinLean;
+  hinge(b[THIGHS[side] as string], thigh);
+  hinge(b[SHINS[side] as string], shin);
+  hinge(b[FEET[side] as string], -thigh - shin - 0.1 * w + 0.9 * leg.toes * w);
+}
+
+function peck({ bones: b, w, ph = 0 }: Model, state: AnimState): void {
+  const t = state.t ?? 0;
+  lunge(state);
+  const s = gait.strike;
+  hinge(b["neck"], 0.05 * Math.sin(1.4 * t) - 0.1 * w + 0.7 * s);
+  b["head"]?.rotation.set(0.1 * w * Math.sin(2 * ph) + 0.4 * s, 0.25 * (1 - w) * Math.sin(0.9 * t), 0);
   b["tail"]?.rotation.set(-0.1 * w, 0.12 * Math.sin(2.5 * t), 0);
   b["tail2"]?.rotation.set(0, 0.18 * Math.sin(2.5 * t - 0.6), 0);
-  fallOnSide(model, state, 0.3, bodyY);
 }
 
 const HIPS = Array.from({ length: 8 }, (_, i) => `h${i}`);
@@ -68,8 +83,10 @@ export function animateSpider(model: Model, state: AnimState, dt: number): void 
   const body = b["body"];
   if (!body) return;
   const t = state.t ?? 0;
-  const phase = turnPhase(model, dt * 13 * pace(state));
-  const s = blow(state);
+  const phase = (model.ph ?? 0) + 13 * dt * Math.max(0.05, state.speedK ?? 1);
+  model.ph = phase;
+  lunge(state);
+  const s = gait.strike;
   for (let i = 0; i < 8; i++) {
     const side = i < 4 ? -1 : 1;
     const at = phase + (i % 2 ? Math.PI : 0) + (i >= 4 ? Math.PI / 2 : 0);
@@ -81,9 +98,9 @@ export function animateSpider(model: Model, state: AnimState, dt: number): void 
   }
   body.position.y = 0.6 + 0.03 * w * Math.abs(Math.sin(2 * phase)) + 0.012 * Math.sin(1.3 * t) * (1 - w);
   body.rotation.x = -0.3 * s;
-  b["abd"]?.rotation.set(0.06 * Math.sin(2 * t), 0, 0);
-  b["head"]?.rotation.set(0.5 * s, 0, 0);
-  turnOver(model, state, Math.min(1, 2 * state.dead), 1);
+  hinge(b["abd"], 0.06 * Math.sin(2 * t));
+  hinge(b["head"], 0.5 * s);
+  turnOver(model, state, 2, 1);
 }
 
 const CRAB_LEGS = Array.from({ length: 6 }, (_, i) => `l${i}`);
@@ -93,8 +110,10 @@ export function animateCrab(model: Model, state: AnimState, dt: number): void {
   const body = b["body"];
   if (!body) return;
   const t = state.t ?? 0;
-  const phase = turnPhase(model, 14 * dt);
-  const s = blow(state);
+  const phase = (model.ph ?? 0) + 14 * dt;
+  model.ph = phase;
+  lunge(state);
+  const s = gait.strike;
   for (let i = 0; i < 6; i++) {
     const side = i < 3 ? -1 : 1;
     const at = phase + 1.3 * i;
@@ -102,43 +121,44 @@ export function animateCrab(model: Model, state: AnimState, dt: number): void {
     b[CRAB_LEGS[i] as string]?.rotation.set(0, 0.25 * w * Math.cos(at), side * 0.35 * w * Math.max(0, Math.sin(at)));
   }
   body.position.y = 0.32 + 0.02 * w * Math.abs(Math.sin(phase));
-  b["clL"]?.rotation.set(-0.3 - 0.8 * s + 0.05 * Math.sin(2 * t), 0, 0);
-  b["clR"]?.rotation.set(-0.3 - 0.8 * s + 0.05 * Math.cos(2.2 * t), 0, 0);
-  turnOver(model, state, Math.min(1, 2.5 * state.dead), 0.6);
+  hinge(b["clL"], -0.3 - 0.8 * s + 0.05 * Math.sin(2 * t));
+  hinge(b["clR"], -0.3 - 0.8 * s + 0.05 * Math.cos(2.2 * t));
+  turnOver(model, state, 2.5, 0.6);
 }
 
-/** Lays a dead shell on its back. */
-function turnOver(model: Model, state: AnimState, f: number, rise: number): void {
+/** Lays a dead shell on its back, `rate` times a second, where it comes to lie this high. */
+function turnOver(model: Model, state: AnimState, rate: number, rise: number): void {
   const { mesh } = model;
   if (state.dead > 0) {
+    const f = Math.min(1, rate * state.dead);
     mesh.rotation.z = f * Math.PI;
     mesh.position.set(0, f * rise, 0);
     model._fallen = true;
-  } else if (model._fallen) {
-    mesh.rotation.z = 0;
-    mesh.position.set(0, 0, 0);
-    model._fallen = false;
-  }
+  } else if (model._fallen) raise(model);
 }
 
 export function animateVortex(model: Model, state: AnimState, dt: number): void {
-  model.spin?.forEach((cone, i) => {
-    cone.rotation.y += dt * (6 + 3 * i);
-  });
+  const { spin, root } = model;
+  if (spin) for (let i = 0; i < spin.length; i++) (spin[i] as Object3D).rotation.y += dt * (6 + 3 * i);
   // It was built at a scale of its own, and dies down from there.
-  const built = model.root.userData.builtScale ?? 1;
-  model.root.scale.setScalar(built * (state.dead > 0 ? Math.max(0.01, 1 - state.dead) : 1));
+  root.scale.setScalar((root.userData.builtScale ?? 1) * Math.min(1, Math.max(0.01, 1 - state.dead)));
 }
 
 const LINKS = Array.from({ length: SERPENT_LINKS }, (_, i) => `s${i}`);
+
+const limp: Weighted = { weight: 0 };
 
 /** The body follows in waves; the neck strikes. */
 export function animateSerpent(model: Model, state: AnimState, dt: number): void {
   const { bones: b, w } = model;
   const t = state.t ?? 0;
-  const phase = turnPhase(model, dt * 5.5 * pace(state));
-  const s = blow(state);
-  const slack = ease(Math.min(1, 1.6 * state.dead));
+  const phase = (model.ph ?? 0) + 5.5 * dt * Math.max(0.05, state.speedK ?? 1);
+  model.ph = phase;
+  lunge(state);
+  const s = gait.strike;
+  limp.weight = 1.6 * state.dead;
+  ease(limp);
+  const slack = limp.weight;
   const alive = 1 - slack;
   // Coiled at rest, stretched into a wave when it moves.
   let heading = 0;

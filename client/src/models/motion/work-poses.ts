@@ -1,26 +1,35 @@
 import { type Table, table } from "../../base/table";
 import type { AnimState, Model } from "../types";
-import { easeInOutQuad as ease } from "./ease";
-import { lean, type Pose, type Stance } from "./pose";
+import { ease } from "./ease";
+import type { Stance } from "./legs";
+import { type KeyPose, keyPose, lean, type Pose } from "./pose";
 
 /** Seconds of one stroke: the beat of the sounds of work. */
 const STROKE = 0.45;
 
-/** One kind of work: the pose between the strokes, and what changes as the tool rises. */
-interface WorkPose {
-  low: Partial<Pose>;
-  high: Partial<Pose>;
+/** One kind of work. */
+interface Job {
+  /** The pose between the strokes, and what changes as the tool rises. */
+  low: KeyPose;
+  high: KeyPose;
   /** How deep the worker crouches, in metres. */
-  crouch?: number;
+  crouch: number;
   /** Strokes in the time of one; slow work has less. */
-  pace?: number;
+  pace: number;
 }
 
-const WORK_POSES: Table<WorkPose> = table<WorkPose>(
+const job = (low: Partial<Pose>, high: Partial<Pose>, crouch = 0, pace = 1): Job => ({
+  low: keyPose(low),
+  high: keyPose(high),
+  crouch,
+  pace,
+});
+
+const JOBS: Table<Job> = table<Job>(
   Object.entries({
     // From behind the right shoulder into the trunk.
-    chop: {
-      low: {
+    chop: job(
+      {
         armR: -1.0,
         outR: -0.1,
         elbowR: -0.5,
@@ -33,7 +42,7 @@ const WORK_POSES: Table<WorkPose> = table<WorkPose>(
         spine: 0.2,
         headYaw: -0.2,
       },
-      high: {
+      {
         armR: -0.9,
         outR: 0.9,
         elbowR: -1.6,
@@ -45,9 +54,9 @@ const WORK_POSES: Table<WorkPose> = table<WorkPose>(
         spine: 0.02,
         headYaw: 0.45,
       },
-    },
-    mine: {
-      low: {
+    ),
+    mine: job(
+      {
         armR: -0.85,
         outR: 0.05,
         elbowR: -0.35,
@@ -59,7 +68,7 @@ const WORK_POSES: Table<WorkPose> = table<WorkPose>(
         spine: 0.32,
         headPitch: -0.1,
       },
-      high: {
+      {
         armR: -2.2,
         outR: 0.2,
         elbowR: -1.2,
@@ -70,9 +79,9 @@ const WORK_POSES: Table<WorkPose> = table<WorkPose>(
         spine: -0.1,
         headPitch: 0,
       },
-    },
-    dig: {
-      low: {
+    ),
+    dig: job(
+      {
         armR: -0.6,
         outR: 0.05,
         elbowR: -0.2,
@@ -83,7 +92,7 @@ const WORK_POSES: Table<WorkPose> = table<WorkPose>(
         spine: 0.6,
         headPitch: -0.15,
       },
-      high: {
+      {
         armR: -1.5,
         outR: 0.15,
         elbowR: -1.1,
@@ -94,11 +103,11 @@ const WORK_POSES: Table<WorkPose> = table<WorkPose>(
         spine: 0.15,
         headPitch: 0.05,
       },
-      crouch: 0.08,
-    },
+      0.08,
+    ),
     // Both hands on the rod, which dips a little with the water.
-    fish: {
-      low: {
+    fish: job(
+      {
         armR: -0.22,
         outR: 0.3,
         turnR: -0.55,
@@ -111,11 +120,12 @@ const WORK_POSES: Table<WorkPose> = table<WorkPose>(
         spine: 0.06,
         headPitch: 0.12,
       },
-      high: { armR: -0.26, wristR: 0.68, elbowL: -1.04 },
-      pace: 0.25,
-    },
-    herb: {
-      low: {
+      { armR: -0.26, wristR: 0.68, elbowL: -1.04 },
+      0,
+      0.25,
+    ),
+    herb: job(
+      {
         armR: -0.8,
         outR: 0.05,
         elbowR: -0.3,
@@ -127,12 +137,12 @@ const WORK_POSES: Table<WorkPose> = table<WorkPose>(
         chestPitch: 0.2,
         headPitch: -0.15,
       },
-      high: { armR: -0.5, elbowR: -0.9, armL: -0.85, elbowL: -0.3 },
-      crouch: 0.4,
-      pace: 0.4,
-    },
-    skin: {
-      low: {
+      { armR: -0.5, elbowR: -0.9, armL: -0.85, elbowL: -0.3 },
+      0.4,
+      0.4,
+    ),
+    skin: job(
+      {
         armR: -0.85,
         outR: 0,
         elbowR: -0.4,
@@ -144,12 +154,12 @@ const WORK_POSES: Table<WorkPose> = table<WorkPose>(
         chestPitch: 0.2,
         headPitch: -0.1,
       },
-      high: { armR: -0.6, elbowR: -0.8, chestYaw: -0.1 },
-      crouch: 0.42,
-      pace: 0.6,
-    },
-    smith: {
-      low: {
+      { armR: -0.6, elbowR: -0.8, chestYaw: -0.1 },
+      0.42,
+      0.6,
+    ),
+    smith: job(
+      {
         armR: -0.75,
         outR: 0.05,
         elbowR: -0.5,
@@ -161,10 +171,10 @@ const WORK_POSES: Table<WorkPose> = table<WorkPose>(
         spine: 0.22,
         headPitch: 0.1,
       },
-      high: { armR: -1.5, outR: 0.2, elbowR: -1.5, wristR: -0.2, spine: 0.08 },
-    },
-    cook: {
-      low: {
+      { armR: -1.5, outR: 0.2, elbowR: -1.5, wristR: -0.2, spine: 0.08 },
+    ),
+    cook: job(
+      {
         armR: -0.6,
         outR: 0,
         elbowR: -0.8,
@@ -175,11 +185,12 @@ const WORK_POSES: Table<WorkPose> = table<WorkPose>(
         spine: 0.28,
         headPitch: 0.15,
       },
-      high: { armR: -0.75, outR: 0.28, elbowR: -0.65 },
-      pace: 0.45,
-    },
-    table: {
-      low: {
+      { armR: -0.75, outR: 0.28, elbowR: -0.65 },
+      0,
+      0.45,
+    ),
+    table: job(
+      {
         armR: -0.4,
         outR: 0.2,
         turnR: -0.66,
@@ -192,10 +203,11 @@ const WORK_POSES: Table<WorkPose> = table<WorkPose>(
         spine: 0.14,
         headPitch: 0.2,
       },
-      high: { armR: -0.5, elbowR: -0.95, armL: -0.3, elbowL: -1.3 },
-      pace: 0.6,
-    },
-  } satisfies { [kind: string]: WorkPose }),
+      { armR: -0.5, elbowR: -0.95, armL: -0.3, elbowL: -1.3 },
+      0,
+      0.6,
+    ),
+  }),
 );
 
 /** For actors who only say that they gather: the tool tells what. */
@@ -208,24 +220,23 @@ export function workOf(model: Model, state: AnimState): string | null {
   else if ((state.craftT ?? 0) > 0) kind = state.craftKind ?? "table";
   if (kind === null) return null;
   if (kind === "carp") return "smith";
-  return WORK_POSES[kind] ? kind : "table";
+  return JOBS[kind] ? kind : "table";
 }
 
-export function work(pose: Pose, stance: Stance, kind: string, state: AnimState): void {
-  const { low, high, crouch = 0, pace = 1 } = WORK_POSES[kind] as WorkPose;
-  const beat = (((state.gather ? state.workT : undefined) ?? state.t ?? 0) * pace) / STROKE;
+export function work(pose: KeyPose, stance: Stance, kind: string, state: AnimState): void {
+  const { low, high, crouch, pace } = JOBS[kind] as Job;
+  const beats = pace / STROKE;
+  const beat = state.gather && state.workT !== undefined ? state.workT * beats : (state.t ?? 0) * beats;
   const u = beat - Math.floor(beat);
   // Up slowly, down fast; the tool lands on the beat.
-  const raised = u < 0.62 ? ease(u / 0.62) : 1 - ((u - 0.62) / 0.38) ** 2;
+  if (u < 0.62) {
+    high.weight = u / 0.62;
+    ease(high);
+  } else high.weight = 1 - ((u - 0.62) / 0.38) ** 2;
   lean(pose, low);
-  lean(pose, high, raised);
-  stance.drop += crouch;
-  if (crouch > 0.2) {
-    stance.foreL = 0.26;
-    stance.foreR = -0.26;
-  } else {
-    stance.foreL = 0.16;
-    stance.foreR = -0.14;
-    stance.drop += 0.04;
-  }
+  lean(pose, high);
+  const deep = crouch > 0.2;
+  stance.drop += deep ? crouch : crouch + 0.04;
+  stance.left.fore = deep ? 0.26 : 0.16;
+  stance.right.fore = deep ? -0.26 : -0.14;
 }
