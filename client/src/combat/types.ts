@@ -218,7 +218,8 @@ export interface Creature extends CombatTarget {
   sAnim?: AnimState | null;
   pos: Vector3;
   rotY: number;
-  rotTo?: number;
+  /** The heading that it turns to; not a number until it wants one. */
+  rotTo: number;
   anim: AnimState;
   radius: number;
   /** Half the length of the body, along its heading. */

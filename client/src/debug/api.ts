@@ -1,3 +1,4 @@
+import { groundDist } from "../base/distance";
 import type { Creature } from "../combat/types";
 import { GEAR_TYPES, ITEMS, MONSTERS, REAGENTS, SKILLS, SPELLS, STAT_MAX } from "../data/index";
 import type { ItemPiece } from "../data/types";
@@ -15,9 +16,6 @@ import type { DebugApi, DebugSnapshot } from "./types";
 
 const KEPT_LINES = 400;
 const STATS: readonly StatKey[] = ["str", "dex", "int"];
-
-const flatDistance = (a: { x: number; z: number }, b: { x: number; z: number }): number =>
-  Math.hypot(a.x - b.x, a.z - b.z);
 
 /** Refuses an id that a catalogue lacks, before anything is changed. */
 function known(table: { readonly [id: string]: unknown }, id: string, what: string): void {
@@ -224,7 +222,7 @@ export function createDebugApi(game: Game): DebugApi {
     clearArea(radius = 30) {
       for (const creature of game.creatures) {
         if (creature.isPet || creature.decor || spawned.has(creature) || !creature.alive) continue;
-        if (flatDistance(creature.pos, game.pos) >= radius) continue;
+        if (groundDist(creature.pos, game.pos) >= radius) continue;
         if (!moved.has(creature)) moved.set(creature, { x: creature.home.x, z: creature.home.z });
         creature.place(game.pos.x > 0 ? -235 : 235, game.pos.z > 0 ? -235 : 235);
         creature.state = "idle";
@@ -237,7 +235,7 @@ export function createDebugApi(game: Game): DebugApi {
     },
     killAll(radius = 30) {
       for (const creature of [...game.creatures])
-        if (!creature.isPet && creature.alive && flatDistance(creature.pos, game.pos) < radius) creature.die(game.me);
+        if (!creature.isPet && creature.alive && groundDist(creature.pos, game.pos) < radius) creature.die(game.me);
     },
     target(creature) {
       game.target = creature;
@@ -253,8 +251,7 @@ export function createDebugApi(game: Game): DebugApi {
         node.charges > 0 && (!choice || (typeof choice === "string" ? node.kind === choice : choice(node)));
       let nearest: ResourceNode | null = null;
       for (const node of game.world.nodes)
-        if (wanted(node) && (!nearest || flatDistance(node, game.pos) < flatDistance(nearest, game.pos)))
-          nearest = node;
+        if (wanted(node) && (!nearest || groundDist(node, game.pos) < groundDist(nearest, game.pos))) nearest = node;
       return nearest;
     },
     goToNode(node) {

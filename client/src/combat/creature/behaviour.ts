@@ -1,18 +1,17 @@
+import { groundDist } from "../../base/distance";
 import { clamp } from "../../base/numbers";
 import { mobReach } from "../../data/index";
 import type { FxEntity } from "../../render/types";
 import { PARA_IMMUNE_S, STUN_IMMUNE_S } from "../rules/creature-rules";
 import type { Creature, CreatureContext, HitOptions } from "../types";
 import { obey, playerUnseen, search, WILD_STATES } from "./states";
-import { giveWay, groundDist, headFor, intent, keepApart, turn, walk } from "./walking";
+import { giveWay, headFor, intent, keepApart, turn, walk } from "./walking";
 
 /** The life of one creature between two frames. */
 
 /** Metres to the player: drawn and posed within the first, asleep beyond the second. */
 const NEAR = 48;
 const SLEEP = 110;
-/** No body is so wide that it reaches a player beyond this. */
-const TOUCH = 3;
 /** Nobody comes back to life before the player's eyes. */
 const RESPAWN_FAR = 25;
 /** `deadT` while a corpse lies there, when the body sinks, and when it is gone. */
@@ -31,17 +30,20 @@ export function updateCreature(creature: Creature, dt: number, context: Creature
     creature.netUpdate(dt);
     return;
   }
-  const far = creature.pos.distanceTo(game.pos);
+  intent.far = creature.pos.distanceTo(game.pos);
   if (creature.flashT > 0) {
     creature.flashT -= dt;
     if (creature.flashT <= 0) game.bodies.flash(creature.model, false);
   }
-  if (!creature.alive && !lieDead(creature, dt, context.T, far)) return;
+  if (!creature.alive && !lieDead(creature, dt, context)) return;
   if (creature.mounted) return;
-  const near = far < NEAR;
-  creature.model.root.visible = near;
-  if (far > SLEEP && !creature.isPet && !creature.ev) return;
+  creature.model.root.visible = intent.far < NEAR;
+  if (intent.far <= SLEEP || creature.isPet || creature.ev) live(creature, dt, context);
+}
 
+/** What those do who are awake. Most creatures sleep: their way through the frame is short. */
+function live(creature: Creature, dt: number, context: CreatureContext): void {
+  const near = intent.far < NEAR;
   if (creature.summonT > 0 && fadeSummon(creature, dt)) return;
   countStates(creature, dt);
   if (!burn(creature, dt)) return;
@@ -49,7 +51,7 @@ export function updateCreature(creature: Creature, dt: number, context: Creature
   const held = countAttacks(creature, dt);
   intent.on = false;
   chooseFight(creature);
-  if (creature.isPet) obey(creature, far);
+  if (creature.isPet) obey(creature);
   else WILD_STATES[creature.state]?.(creature, dt, context);
   if (creature.state === "chase" && creature.target) fight(creature, held);
   swing(creature, dt, held);
@@ -59,14 +61,15 @@ export function updateCreature(creature: Creature, dt: number, context: Creature
   else if ((creature.status.slow ?? 0) > 0) intent.speed *= 0.5;
   walk(creature, dt);
   if (near) keepApart(creature, context.all);
-  if (far < TOUCH) giveWay(creature, far);
+  giveWay(creature);
   settle(creature, dt);
   if (near) show(creature, dt, held);
 }
 
 /** The body falls, lies and sinks. True when the creature has just come back to life. */
-function lieDead(creature: Creature, dt: number, T: number, far: number): boolean {
+function lieDead(creature: Creature, dt: number, { T }: CreatureContext): boolean {
   const { anim, game, model, def, corpse } = creature;
+  const { far } = intent;
   creature.deadT += dt;
   anim.dead = creature.deadT;
   if (corpse && !corpse.gone) {
@@ -192,7 +195,7 @@ function fight(creature: Creature, held: boolean): void {
     }
   }
   if (creature.slamming) return;
-  if (d > mobReach(def, target.radius || 0.45) - 0.2) headFor(creature, target.pos, def.speed);
+  if (d > mobReach(def, target.radius || 0.45) - 0.2) headFor(creature, target.pos);
   else if (creature.atkCD <= 0 && !held) {
     creature.atkCD = def.atk;
     anim.attack = 0;

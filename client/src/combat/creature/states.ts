@@ -1,8 +1,9 @@
+import { within } from "../../base/distance";
 import { TAU } from "../../base/numbers";
 import type { GroundPoint } from "../../world/types";
 import { leashOf, SEARCH_S, searchRadius } from "../rules/creature-rules";
 import type { CombatTarget, Creature, CreatureContext } from "../types";
-import { groundDist, headAlong, headFor, insideTown } from "./walking";
+import { headFor, insideTown, intent } from "./walking";
 
 /** What a creature is about: one small rule for each state of the wild ones, and the commands of pets. */
 
@@ -26,8 +27,7 @@ export const WILD_STATES: { readonly [state: string]: Rule | undefined } = {
   flee(creature, dt) {
     creature.fleeT -= dt;
     const from = creature.fleeFrom ?? creature.game;
-    const { x, z } = "pos" in from ? from.pos : from;
-    headAlong(creature.pos.x - x, creature.pos.z - z, creature.def.speed * 1.1);
+    headFor(creature, "pos" in from ? from.pos : from, -1.1);
     if (creature.fleeT <= 0) creature.state = "idle";
   },
 
@@ -35,7 +35,7 @@ export const WILD_STATES: { readonly [state: string]: Rule | undefined } = {
     const { target } = creature;
     if (
       !target ||
-      groundDist(creature.pos, creature.home) > leashOf(creature.def) ||
+      !within(creature.pos, creature.home, leashOf(creature.def)) ||
       (target.isPlayer && context.inTown) ||
       (target.isPet && insideTown(target.pos.x, target.pos.z))
     )
@@ -51,14 +51,14 @@ export const WILD_STATES: { readonly [state: string]: Rule | undefined } = {
       !context.inTown &&
       pos.distanceTo(game.pos) < searchRadius(creature.def);
     if (found) attack(creature, game.me);
-    else if (creature.searchT <= 0 || groundDist(pos, creature.home) > leashOf(creature.def)) giveUp(creature);
+    else if (creature.searchT <= 0 || !within(pos, creature.home, leashOf(creature.def))) giveUp(creature);
   },
 
   return(creature, dt) {
     const { home, maxHp } = creature;
-    headFor(creature, home, creature.def.speed * 1.3);
+    headFor(creature, home, 1.3);
     creature.hp = Math.min(maxHp, creature.hp + maxHp * 0.2 * dt);
-    if (groundDist(creature.pos, home) >= 1) return;
+    if (!within(creature.pos, home, 1)) return;
     creature.state = "idle";
     creature.hp = maxHp;
   },
@@ -83,8 +83,8 @@ export function search(creature: Creature): void {
 
 /** Event creatures walk to their goal; their home goes with them. */
 function march(creature: Creature, stop: GroundPoint): void {
-  headFor(creature, stop, creature.def.speed * 0.7);
-  if (groundDist(creature.pos, stop) < 2) creature.marchI = (creature.marchI ?? 0) + 1;
+  headFor(creature, stop, 0.7);
+  if (within(creature.pos, stop, 2)) creature.marchI = (creature.marchI ?? 0) + 1;
   creature.home.copy(creature.pos);
   creature.wander = null;
   creature.wanderT = 1;
@@ -112,8 +112,8 @@ function wander(creature: Creature): void {
   }
   const goal = creature.wander;
   if (!goal) return;
-  if (groundDist(creature.pos, goal) > 0.5) headFor(creature, goal, creature.def.speed * 0.35);
-  else creature.wander = null;
+  if (within(creature.pos, goal, 0.5)) creature.wander = null;
+  else headFor(creature, goal, 0.35);
 }
 
 /** The nearest of player and pets within its sight; the player wins a tie. */
@@ -147,30 +147,31 @@ function notice(creature: Creature, context: CreatureContext): void {
 const PET_LEASH = 35;
 
 /** A pet does as it is told, and helps its master in a fight. */
-export function obey(creature: Creature, far: number): void {
+export function obey(creature: Creature): void {
   const { game, pos } = creature;
   const target = creature.target?.alive ? creature.target : null;
   if (creature.command === "atacar" && !target) creature.command = "seguir";
   if (creature.command === "ficar") creature.state = "stay";
-  else if (target && groundDist(pos, game.pos) <= PET_LEASH) creature.state = "chase";
+  else if (target && within(pos, game.pos, PET_LEASH)) creature.state = "chase";
   else {
     if (target) {
       creature.target = null;
       if (creature.command === "atacar") creature.command = "seguir";
     }
     creature.state = "follow";
-    follow(creature, far);
+    follow(creature);
   }
 }
 
-function follow(creature: Creature, far: number): void {
-  const { game, pos, def } = creature;
+function follow(creature: Creature): void {
+  const { game, pos } = creature;
+  const { far } = intent;
   if (far > 45) {
     const { x, z } = game.pos;
     const walled = game.world.wallAt?.(x - 2, z - 2);
     pos.x = walled ? x : x - 2;
     pos.z = walled ? z : z - 2;
-  } else if (far > 3.2) headFor(creature, game.pos, def.speed * (far > 8 ? 1.6 : 1.1));
+  } else if (far > 3.2) headFor(creature, game.pos, far > 8 ? 1.6 : 1.1);
   const foe = game.target;
   if (game.inCombatT > 0 && foe?.alive && foe !== creature && !foe.isPet) creature.target = foe;
 }

@@ -1,5 +1,6 @@
 import { MAX_SLOPE, SEA_LEVEL } from "../../world/terrain/bands";
 import { AREAS } from "../../world/terrain/valley";
+import type { GroundPoint } from "../../world/types";
 import type { Creature } from "../types";
 
 /** How a creature gets along: over the ground, round bodies, and never into the town. */
@@ -13,27 +14,23 @@ const CLOSE = 2.5;
 /** Near enough to its prey to need no push from behind. */
 const PACKED = 3;
 
-/** Where the creature at turn wants to go in this frame. One record serves all. */
-export const intent = { on: false, dx: 0, dz: 0, speed: 0 };
+/**
+ * The creature at turn: how far the player is, and where it wants to go in this frame. One record serves all.
+ * Fractions lie here because each one handed to a function may become an object for the engine.
+ */
+export const intent = { far: Number.NaN, on: false, dx: Number.NaN, dz: Number.NaN, speed: Number.NaN };
 
-/** Wants to walk along a direction of any length; a direction of none is no wish. */
-export function headAlong(dx: number, dz: number, speed: number): void {
-  const d = Math.sqrt(dx * dx + dz * dz);
-  intent.on = d > 1e-6;
+/** Wants to walk to a point, at a part of its speed; away from the point when that is negative. */
+export function headFor({ pos, def }: Creature, point: GroundPoint, pace = 1): void {
+  const dx = point.x - pos.x;
+  const dz = point.z - pos.z;
+  const d = Math.sqrt(dx * dx + dz * dz) * Math.sign(pace);
+  intent.on = Math.abs(d) > 1e-6;
   if (!intent.on) return;
   intent.dx = dx / d;
   intent.dz = dz / d;
-  intent.speed = speed;
+  intent.speed = def.speed * Math.abs(pace);
 }
-
-export const headFor = (creature: Creature, point: { x: number; z: number }, speed: number): void =>
-  headAlong(point.x - creature.pos.x, point.z - creature.pos.z, speed);
-
-export const groundDist = (a: { x: number; z: number }, b: { x: number; z: number }): number => {
-  const dx = a.x - b.x;
-  const dz = a.z - b.z;
-  return Math.sqrt(dx * dx + dz * dz);
-};
 
 export const insideTown = (x: number, z: number): boolean => {
   const { town } = AREAS;
@@ -103,41 +100,39 @@ function slide(creature: Creature, dx: number, dz: number): boolean {
   return false;
 }
 
-/** Steps half out of every body that it overlaps; the other one does its half in its own turn. */
-export function keepApart(creature: Creature, all: readonly Creature[]): void {
-  const { pos, radius } = creature;
+/**
+ * Steps half out of every body that it overlaps; the other one does its half in its own turn. But never onto its prey:
+ * a pack spreads round the player and does not shove him across the field.
+ */
+export function keepApart({ pos, radius, state, target }: Creature, all: readonly Creature[]): void {
+  const prey = state === "chase" && target ? target.pos : null;
   for (const other of all) {
     const dx = pos.x - other.pos.x;
     if (dx > CLOSE || dx < -CLOSE) continue;
     const dz = pos.z - other.pos.z;
-    if (dz > CLOSE || dz < -CLOSE || other === creature || !other.alive || other.mounted) continue;
+    if (dz > CLOSE || dz < -CLOSE || other.pos === pos || !other.alive || other.mounted) continue;
     const d = Math.sqrt(dx * dx + dz * dz);
     const touch = radius + other.radius;
     if (d >= touch || d <= 0.001) continue;
     const push = (touch - d) / 2 / d;
-    giveRoom(creature, dx * push, dz * push);
+    pos.x += dx * push;
+    pos.z += dz * push;
+    if (!prey) continue;
+    const tx = prey.x - pos.x;
+    const tz = prey.z - pos.z;
+    const away = Math.sqrt(tx * tx + tz * tz);
+    const closer = ((dx * tx + dz * tz) * push) / away;
+    if (away > PACKED || !(closer > 0)) continue;
+    pos.x -= (tx / away) * closer;
+    pos.z -= (tz / away) * closer;
   }
 }
 
-/** Moves aside, but never onto its prey: a pack spreads round the player and does not shove him across the field. */
-function giveRoom({ pos, state, target }: Creature, dx: number, dz: number): void {
-  pos.x += dx;
-  pos.z += dz;
-  if (state !== "chase" || !target) return;
-  const tx = target.pos.x - pos.x;
-  const tz = target.pos.z - pos.z;
-  const d = Math.sqrt(tx * tx + tz * tz);
-  const closer = (dx * tx + dz * tz) / d;
-  if (d > PACKED || !(closer > 0)) return;
-  pos.x -= (tx / d) * closer;
-  pos.z -= (tz / d) * closer;
-}
-
-/** Gives way to a player on foot. `far` is the distance at the start of the update. */
-export function giveWay(creature: Creature, far: number): void {
+/** Gives way to a player on foot, by what they overlapped when its turn began. */
+export function giveWay(creature: Creature): void {
   const { game, pos, radius } = creature;
-  const overlap = radius + PLAYER_RADIUS - far;
-  if (overlap <= 0 || far <= 0.001 || game.mount || !game.me.alive) return;
+  const overlap = radius + PLAYER_RADIUS - intent.far;
+  if (overlap <= 0 || intent.far <= 0.001 || game.mount || !game.me.alive) return;
   const dx = pos.x - game.pos.x;
   const dz = pos.z - game.pos.z;
   const d = Math.sqrt(dx * dx + dz * dz);
@@ -148,8 +143,7 @@ export function giveWay(creature: Creature, far: number): void {
 
 /** Turns toward the heading that it wants, along the shorter way. */
 export function turn(creature: Creature, dt: number): void {
-  const { rotTo } = creature;
-  if (rotTo === undefined) return;
-  const angle = rotTo - creature.rotY;
+  const angle = creature.rotTo - creature.rotY;
+  if (Number.isNaN(angle)) return;
   creature.rotY += Math.atan2(Math.sin(angle), Math.cos(angle)) * Math.min(1, dt * 10);
 }

@@ -1,4 +1,5 @@
 import { nowSeconds } from "../../base/clock";
+import { groundDist } from "../../base/distance";
 import { PVP } from "../../data/index";
 import { combatFeature } from "../feature";
 import type { Creature } from "../types";
@@ -33,11 +34,7 @@ export const targetOps = combatFeature({
 
   enemiesNear(point, radius) {
     return this.creatures.filter(
-      (creature) =>
-        creature.alive &&
-        !creature.isPet &&
-        !creature.decor &&
-        Math.hypot(creature.pos.x - point.x, creature.pos.z - point.z) < radius,
+      (creature) => creature.alive && !creature.isPet && !creature.decor && groundDist(creature.pos, point) < radius,
     );
   },
 

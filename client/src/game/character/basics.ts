@@ -1,4 +1,5 @@
 import { Vector3 } from "three";
+import { groundDist } from "../../base/distance";
 import type { Creature } from "../../combat/types";
 import { playerTitle } from "../../data/index";
 import { riskAtPoint } from "../../world/rules/law";
@@ -36,9 +37,8 @@ export const basicOps = feature({
   },
 
   inTown(point?: GroundPoint): boolean {
-    const { x, z } = point ?? this.pos;
-    const town = AREAS.town;
-    return Math.hypot(x - town.x, z - town.z) < town.r + 2;
+    const { town } = AREAS;
+    return groundDist(point ?? this.pos, town) < town.r + 2;
   },
 
   isNight(): boolean {

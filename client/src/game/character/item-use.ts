@@ -1,3 +1,4 @@
+import { groundDist } from "../../base/distance";
 import { GEAR_TYPES, ITEMS, itemName } from "../../data/index";
 import type { GearSlot, ItemDef, ItemStack, ItemType } from "../../data/types";
 import { feature } from "../feature";
@@ -84,7 +85,7 @@ function armHorse(game: Game, index: number): void {
   let far = 4;
   for (const pet of game.pets) {
     if (!pet.alive || !pet.def.barding || pet.barda || pet.mounted) continue;
-    const d = Math.hypot(pet.pos.x - game.pos.x, pet.pos.z - game.pos.z);
+    const d = groundDist(pet.pos, game.pos);
     if (d > far) continue;
     far = d;
     best = pet;

@@ -1,3 +1,4 @@
+import { groundDist } from "../../base/distance";
 import type { Creature } from "../../combat/types";
 import { MATS, MONSTERS } from "../../data/index";
 import { feature } from "../feature";
@@ -68,7 +69,7 @@ export const petOps = feature({
     let far = Number.POSITIVE_INFINITY;
     for (const pet of this.pets) {
       if (!pet.alive || pet.mounted || !pet.def.mount) continue;
-      const d = Math.hypot(pet.pos.x - this.pos.x, pet.pos.z - this.pos.z);
+      const d = groundDist(pet.pos, this.pos);
       if (d < far) {
         far = d;
         best = pet;

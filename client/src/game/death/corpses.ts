@@ -1,8 +1,8 @@
+import { groundDist } from "../../base/distance";
 import { bloodColor } from "../../combat/rules/blood";
 import { SKIN, skinTier } from "../../data/index";
 import { freeBody } from "../character/free-body";
 import { feature } from "../feature";
-import type { Game } from "../game";
 import { marksOf } from "../rules/bag";
 import type { Corpse } from "../types";
 import { isRecorded } from "./own-corpse";
@@ -91,7 +91,7 @@ export const corpseOps = feature({
     let near = SKIN_REACH;
     for (const corpse of this.corpses) {
       if (corpse.skinned || !SKIN[corpse.type]) continue;
-      const d = distance(this, corpse);
+      const d = groundDist(corpse, this.pos);
       if (d > near) continue;
       near = d;
       best = corpse;
@@ -120,7 +120,7 @@ export const corpseOps = feature({
     this.autoCorpseT = 0.3;
     for (const corpse of this.corpses) {
       if (corpse.gone || (corpse.net != null ? !corpse.mine : !corpse.c || corpse.own || corpse.pnet != null)) continue;
-      if (distance(this, corpse) > AUTO_REACH || (corpse.autoT ?? 0) > this.clock) continue;
+      if (groundDist(corpse, this.pos) > AUTO_REACH || (corpse.autoT ?? 0) > this.clock) continue;
       if (!opts.autoTold) {
         opts.autoTold = true;
         this.ui.log("Saque e esfola automáticos estão ligados (Configurações → Jogo).", "#9fd3ff");
@@ -157,5 +157,3 @@ export const corpseOps = feature({
     if (this.ui.panelMode === "loot" && this.ui.panelArg === corpse.id) this.ui.closePanel();
   },
 });
-
-const distance = (game: Game, corpse: Corpse): number => Math.hypot(corpse.x - game.pos.x, corpse.z - game.pos.z);

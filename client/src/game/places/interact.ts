@@ -1,3 +1,4 @@
+import { groundDist } from "../../base/distance";
 import type { Creature } from "../../combat/types";
 import { CROP_NODES, ITEMS, MATS, STATIONS } from "../../data/index";
 import { inIlha } from "../../island/rules/layout";
@@ -86,15 +87,12 @@ export const interactOps = feature({
   },
 });
 
-const flat = (game: Game, point: { x: number; z: number }): number =>
-  Math.hypot(point.x - game.pos.x, point.z - game.pos.z);
-
 function shrine(game: Game): InteractTarget | null {
   let near = Number.POSITIVE_INFINITY;
   let reach = 0;
   for (const place of game.world.stations) {
     if (place.id !== "santuario") continue;
-    const d = flat(game, place);
+    const d = groundDist(place, game.pos);
     if (d >= near) continue;
     near = d;
     reach = place.r + 1;
@@ -126,14 +124,16 @@ function treasure(game: Game): InteractTarget | null {
 
 function islandChest(game: Game): InteractTarget | null {
   const chest = (game.world.ilhaCasa as { chest?: { x: number; z: number } } | undefined)?.chest;
-  return game.state.ilha && chest && flat(game, chest) <= 2.4 ? { kind: "housechest", label: "Baú da ilha" } : null;
+  return game.state.ilha && chest && groundDist(chest, game.pos) <= 2.4
+    ? { kind: "housechest", label: "Baú da ilha" }
+    : null;
 }
 
 function body(game: Game): InteractTarget | null {
   let best: Corpse | null = null;
   let near = 2.8;
   for (const corpse of game.corpses) {
-    const d = flat(game, corpse);
+    const d = groundDist(corpse, game.pos);
     if (d >= near) continue;
     near = d;
     best = corpse;
@@ -143,7 +143,7 @@ function body(game: Game): InteractTarget | null {
 
 function worldThing(game: Game): InteractTarget | null {
   for (const it of game.world.interactables)
-    if (flat(game, it) <= it.r && (!it.when || it.when()))
+    if (groundDist(it, game.pos) <= it.r && (!it.when || it.when()))
       return {
         kind: "custom",
         it,
@@ -157,7 +157,7 @@ function worldThing(game: Game): InteractTarget | null {
 
 function station(game: Game): InteractTarget | null {
   for (const place of game.world.stations)
-    if (flat(game, place) <= place.r)
+    if (groundDist(place, game.pos) <= place.r)
       return { kind: "station", id: place.id, label: STATIONS[place.id]?.verb ?? place.id };
   return null;
 }
@@ -169,7 +169,7 @@ function node(game: Game): InteractTarget | null {
     const dx = one.x - game.pos.x;
     const dz = one.z - game.pos.z;
     if (one.charges <= 0 || dx > 4 || dx < -4 || dz > 4 || dz < -4) continue;
-    const d = Math.hypot(dx, dz);
+    const d = Math.sqrt(dx * dx + dz * dz);
     if (d >= near) continue;
     near = d;
     best = one;
@@ -199,11 +199,12 @@ const doLabel = (game: Game, verb: string): string =>
 
 /** First ahead, then ever farther to the sides. */
 const PROBES = [0, 0.6, -0.6, 1.2, -1.2, 1.8, -1.8, 2.4];
+const PROBE_FAR = [2, 3.5];
 
 function water(game: Game): InteractTarget | null {
   const { pos, world } = game;
   for (const turn of PROBES)
-    for (const far of [2, 3.5]) {
+    for (const far of PROBE_FAR) {
       const x = pos.x + Math.sin(game.rotY + turn) * far;
       const z = pos.z + Math.cos(game.rotY + turn) * far;
       if (world.heightAt(x, z) >= SEA_LEVEL - 0.3 || (inIlha(x) && !game.ilhaFishOk(x, z))) continue;

@@ -27,7 +27,7 @@ export type MovementOps = typeof movementOps;
 export const movementOps = feature({
   /** Moves the player by as much of (dx, dz) as ground, water, walls and obstacles allow. */
   tryMove(dx: number, dz: number): void {
-    const length = Math.hypot(dx, dz);
+    const length = Math.sqrt(dx * dx + dz * dz);
     if (!(length > 0)) return;
     const parts = Math.ceil(length / SUB_STEP - 1e-9);
     for (let i = 0; i < parts; i++) step(this, dx / parts, dz / parts, false);
@@ -91,7 +91,7 @@ function step(game: Game, dx: number, dz: number, slowed: boolean): void {
       else if (world.heightAt(pos.x, nz) >= WADE) pos.z = nz;
       return;
     }
-    const length = Math.hypot(dx, dz);
+    const length = Math.sqrt(dx * dx + dz * dz);
     const rise = height - world.heightAt(pos.x, pos.z);
     if (rise > length * MAX_SLOPE) {
       if (climbable(game, dx, 0)) step(game, dx, 0, slowed);

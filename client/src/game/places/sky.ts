@@ -41,7 +41,12 @@ const _mood: SkyMood = { area: "town", ghost: false, torch: false, flick: 0, ns:
 const _color = new Color();
 const _directTint = new Color(1, 1, 1);
 
-const paint = (color: Color, rgb: Rgb): Color => color.setRGB(rgb[0], rgb[1], rgb[2]);
+/** The values are linear light already, as the scene's colours are. */
+function paint(color: Color, rgb: Rgb): void {
+  color.r = rgb[0];
+  color.g = rgb[1];
+  color.b = rgb[2];
+}
 
 export type SkyOps = typeof skyOps;
 export const skyOps = feature({

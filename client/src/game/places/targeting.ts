@@ -1,4 +1,5 @@
 import { Raycaster, Vector2, Vector3 } from "three";
+import { groundDist } from "../../base/distance";
 import type { Creature, SelectedTarget } from "../../combat/types";
 import { feature } from "../feature";
 import { STICK_DEAD } from "../frame/walking";
@@ -85,8 +86,7 @@ export const targetingOps = feature({
 
   /** Tab: the next target near by; those that threaten the player come first. */
   cycleTarget(dir = 1): SelectedTarget | null {
-    const { pos } = this;
-    const far = (creature: Creature): number => Math.hypot(creature.pos.x - pos.x, creature.pos.z - pos.z);
+    const far = (creature: Creature): number => groundDist(creature.pos, this.pos);
     let list = this.creatures.filter((creature) => canPick(creature) && !creature.isPet && far(creature) <= 20);
     const threats = list.filter((creature) => creature.aggressive || creature.target === this.me);
     if (threats.length) list = threats;

@@ -1,3 +1,4 @@
+import { groundDist } from "../../../../base/distance";
 import type { Creature } from "../../../../combat/types";
 import {
   ITEMS,
@@ -19,8 +20,6 @@ import { sleep } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 
 const check = checksOf("combate");
-
-const flat = (a: { x: number; z: number }, b: { x: number; z: number }): number => Math.hypot(a.x - b.x, a.z - b.z);
 
 /** How deep the player stands in a creature's body: 1 is its edge, less is inside. */
 function inBody({ pos }: Game, creature: Creature): number {
@@ -54,7 +53,7 @@ check(
       }
     });
     g.input.attack = false;
-    const apart = flat(g.pos, wolf.pos);
+    const apart = groundDist(g.pos, wolf.pos);
     a.ok(least >= 0.98, `nunca entrou no corpo do lobo: ${least.toFixed(2)}`);
     a.lt(apart, 2.7, `chegou perto para bater: ${apart.toFixed(2)} m`);
     a.gt(apart, wolf.body + 0.3, `parou fora do focinho: ${apart.toFixed(2)} m, corpo ${wolf.body.toFixed(2)} m`);
@@ -70,7 +69,7 @@ check(
       freeze(g, horse, turn);
       least = Infinity;
       for (let i = 0; i < 25; i++) {
-        const away = flat(horse.pos, g.pos) || 1;
+        const away = groundDist(horse.pos, g.pos) || 1;
         g.input.jx = (horse.pos.x - g.pos.x) / away;
         g.input.jz = (horse.pos.z - g.pos.z) / away;
         d.step(0.1);
