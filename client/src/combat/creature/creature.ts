@@ -2,6 +2,7 @@ import { type Mesh, type SkinnedMesh, Vector3 } from "three";
 import { bodyFront, MONSTERS } from "../../data/index";
 import type { Barding, CreatureDef } from "../../data/types";
 import type { Corpse, Game, GroundPoint } from "../../game/types";
+import { newAnimState } from "../../models/anim-state";
 import type { AnimState, Model } from "../../models/types";
 import type { SpawnZone } from "../../world/types";
 import { bodyRadius } from "../rules/creature-rules";
@@ -54,7 +55,7 @@ export class LiveCreature implements Creature {
   sAnim: AnimState | null = null;
   pos = new Vector3();
   rotY = Math.random() * 6;
-  rotTo = Number.NaN;
+  rotTo: number | undefined = undefined;
   anim: AnimState;
   radius: number;
   body: number;
@@ -107,7 +108,7 @@ export class LiveCreature implements Creature {
 
     this.model = dressed(game, def);
     game.scene.add(this.model.root);
-    this.anim = { t: Math.random() * 10, moving: false, attack: -1, dead: 0, speedK: 1, tack: !!this.owner };
+    this.anim = newAnimState({ t: Math.random() * 10, tack: !!this.owner });
     this.radius = bodyRadius(def);
     this.body = Math.max(this.radius, bodyFront(def));
     this.hp = def.hp;

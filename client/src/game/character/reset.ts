@@ -1,3 +1,4 @@
+import { newAnimState } from "../../models/anim-state";
 import { feature } from "../feature";
 
 export type ResetOps = typeof resetOps;
@@ -6,7 +7,7 @@ export const resetOps = feature({
   resetPlayer(): void {
     this.input = { jx: 0, jz: 0, attack: false };
     this.rotY = 0;
-    this.anim = { t: 0, moving: false, attack: -1, dead: 0, gather: false, cast: 0, speedK: 1, mounted: false };
+    this.anim = newAnimState();
     this.status = { buffs: [] };
     this.timers = [];
     this.fields = [];

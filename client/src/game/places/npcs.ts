@@ -1,5 +1,6 @@
 import type { Object3D } from "three";
 import { Vector3 } from "three";
+import { newAnimState } from "../../models/anim-state";
 import type { ModelOpts } from "../../models/types";
 import { feature } from "../feature";
 import type { Game } from "../game";
@@ -42,7 +43,7 @@ export const npcOps = feature({
       model,
       pos,
       rot,
-      anim: { t: Math.random() * 5, moving: false, attack: -1, dead: 0 },
+      anim: newAnimState({ t: Math.random() * 5 }),
       patrol,
       pi: 0,
       vendor,

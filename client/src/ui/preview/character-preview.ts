@@ -14,6 +14,7 @@ import {
 } from "three";
 import { itemTier } from "../../data";
 import { freeBody } from "../../game/character/free-body";
+import { newAnimState } from "../../models/anim-state";
 import { animate, makeHumanoid, setManto } from "../../models/models";
 import type { AnimState, HumanoidModel } from "../../models/types";
 import type { World } from "../../world/types";
@@ -83,7 +84,7 @@ export class CharacterPreview implements PictureMaker {
   hero: HumanoidModel | null = null;
   /** What the hero was built from. */
   sig = "";
-  anim: AnimState = { moving: false, attack: -1, dead: 0 };
+  anim: AnimState = newAnimState();
   pedestal: Group | null = null;
   /** Seconds gathered toward the next picture. */
   acc = 0;
@@ -153,7 +154,7 @@ export class CharacterPreview implements PictureMaker {
     this.hero = makeHumanoid(rigOptionsFromEquip(state, this.heroOpts));
     dressHeld(this.hero, state.equip);
     setManto(this.hero, state.equip.back ? itemTier(state.equip.back) : null);
-    this.anim = { t: 0, moving: false, attack: -1, dead: 0, gather: false, cast: 0, speedK: 1, vitrine: true };
+    this.anim = newAnimState({ vitrine: true });
     if (this.container) this.scene.add(this.hero.root);
   }
 
