@@ -55,7 +55,7 @@ export class LiveCreature implements Creature {
   sAnim: AnimState | null = null;
   pos = new Vector3();
   rotY = Math.random() * 6;
-  rotTo: number | undefined = undefined;
+  rotTo = Number.NaN;
   anim: AnimState;
   radius: number;
   body: number;
