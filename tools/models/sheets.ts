@@ -1,6 +1,6 @@
 import { Group } from "three";
 import { applyTint } from "../../client/src/combat/creature/tint";
-import { BODY_FRONT, bodyFront, MONSTERS } from "../../client/src/data/creatures/index";
+import { BODY_FRONT, MONSTERS } from "../../client/src/data/creatures/index";
 import { modelBodies } from "../../client/src/game/bodies";
 import { SEAT_HEIGHT } from "../../client/src/game/frame/actors";
 import { animate, MONSTER_WEAPON, makeHumanoid, makeMonsterModel, setHeld } from "../../client/src/models/models";
@@ -24,25 +24,30 @@ const creature = (id: string, black = false): Cell => {
   const def = MONSTERS[id]!;
   const scale = def.scale ?? 1;
   return {
-    label: `${id} ${def.model}`,
+    label: id,
     model: () => {
       const model = makeMonsterModel(def.model, scale);
       applyTint(model, def, modelBodies);
       return model;
     },
     held: [MONSTER_WEAPON[def.model] ?? null],
-    view: (model) => ({ yaw: 0.9, tall: Math.max(1.6, model.height * 1.5, bodyFront(def) * 2.4) }),
+    view: { yaw: 0.9 },
     black,
   };
 };
 
-const kinds = (): string[] => {
-  const seen = new Set<string>();
-  return Object.keys(MONSTERS).filter((id) => {
-    const { model } = MONSTERS[id]!;
-    return !seen.has(model) && seen.add(model);
-  });
-};
+/** Every body of the catalogue once, large, with what it holds: the beasts, or those that walk like people. */
+const bodies = (people: boolean, yaws: readonly number[]): Cell[] =>
+  [...new Set(Object.values(MONSTERS).map((def) => def.model))]
+    .filter((key) => (makeMonsterModel(key).kind === "humanoid") === people)
+    .flatMap((key) =>
+      yaws.map((yaw) => ({
+        label: key,
+        model: () => makeMonsterModel(key),
+        held: [MONSTER_WEAPON[key] ?? null],
+        view: { yaw },
+      })),
+    );
 
 /** Eight moments of a state, seen from the side. */
 const strip = (
@@ -288,7 +293,7 @@ export const SHEETS: { [name: string]: () => Sheet } = {
         model: hero,
         held,
         state: { attack },
-        view: { tall: 2.9, middle: 1.25, yaw: 0.8 },
+        view: { yaw: 0.8 },
       }));
     }),
   }),
@@ -344,42 +349,12 @@ export const SHEETS: { [name: string]: () => Sheet } = {
       ),
     ),
   }),
-  kinds: () => ({ columns: 7, width: 260, height: 220, cells: kinds().map((id) => creature(id)) }),
-  monsters: () => ({
-    columns: 5,
-    width: 360,
-    height: 400,
-    cells: [
-      ...["goblin", "orc", "boss", "troll", "golem_basalto", "elemental_gelo", "fire_elemental", "ieti", "zombie"],
-      ...["skeleton", "lich", "bruxa", "druida", "saqueador", "spider"],
-    ].map((key) => ({
-      label: key,
-      model: () => makeMonsterModel(key),
-      held: [MONSTER_WEAPON[key] ?? null],
-      view: (model) => ({ yaw: 0.5, tall: model.height * 1.12 }),
-    })),
-  }),
-  beasts: () => ({
-    columns: 5,
-    width: 360,
-    height: 300,
-    cells: [
-      ...["horse", "nightmare", "deer", "llama", "bear", "boar", "wolf", "panther", "dragon", "buffalo"],
-      ...["vaca", "ovelha", "griffin", "jacare", "sapo", "rabbit", "ema", "galinha", "serpente", "crab"],
-    ].map((key) => ({
-      label: key,
-      model: () => makeMonsterModel(key),
-      view: (model) => ({
-        yaw: 1.05,
-        pitch: 0.16,
-        tall: Math.max(0.5, model.height * 1.25, (BODY_FRONT[key] ?? 0.4) * 2),
-      }),
-    })),
-  }),
+  monsters: () => ({ columns: 6, width: 300, height: 400, cells: bodies(true, [0.5]) }),
+  beasts: () => ({ columns: 6, width: 300, height: 260, cells: bodies(false, [1.2, 0.5]) }),
   shapes: () => ({
-    columns: 14,
-    width: 130,
-    height: 110,
+    columns: 12,
+    width: 150,
+    height: 120,
     cells: Object.keys(MONSTERS).map((id) => creature(id, true)),
   }),
   creatures: () => ({ columns: 9, width: 210, height: 190, cells: Object.keys(MONSTERS).map((id) => creature(id)) }),

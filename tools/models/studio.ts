@@ -23,8 +23,9 @@ import { createScene } from "../../client/src/start/scene-setup";
 export interface View {
   yaw?: number;
   pitch?: number;
-  /** Height of the picture at the figure, and of its middle above the ground. */
-  tall: number;
+  /** Height of the picture at the figure. Without it the camera comes as close as the whole figure allows. */
+  tall?: number;
+  /** Height of the picture's middle above the ground. */
   middle?: number;
   /** Sideways shift of the picture's middle. */
   aside?: number;
@@ -46,6 +47,46 @@ export interface Studio {
 }
 
 const FOV = 22;
+/** Share of the picture that a framed figure fills. */
+const FILL = 0.9;
+
+/** Moves the camera along one line of sight until the figure, as it is posed, just fills the picture. */
+function frameFigure(camera: PerspectiveCamera, figure: Object3D, yaw: number, pitch: number, aspect: number): void {
+  const away = new Vector3(Math.sin(yaw) * Math.cos(pitch), Math.sin(pitch), Math.cos(yaw) * Math.cos(pitch));
+  const right = new Vector3(Math.cos(yaw), 0, -Math.sin(yaw));
+  const up = away.clone().cross(right);
+  const points: Vector3[] = [];
+  figure.updateMatrixWorld(true);
+  figure.traverse((object) => {
+    const mesh = object as Mesh;
+    if (!mesh.isMesh || mesh.name === "shadow") return;
+    for (let i = 0; i < mesh.geometry.getAttribute("position").count; i++) {
+      const point = mesh.getVertexPosition(i, new Vector3()).applyMatrix4(mesh.matrixWorld);
+      points.push(new Vector3(point.dot(right), point.dot(up), point.dot(away)));
+    }
+  });
+  const high = Math.tan((FOV / 2) * (Math.PI / 180)) * FILL;
+  const wide = high * aspect;
+  /** Where the camera must stand on one axis so that both ends of the figure lie on the picture's edges. */
+  const span = (axis: "x" | "y", slope: number) => {
+    let low = Number.POSITIVE_INFINITY;
+    let top = Number.NEGATIVE_INFINITY;
+    for (const point of points) {
+      low = Math.min(low, point[axis] - slope * point.z);
+      top = Math.max(top, point[axis] + slope * point.z);
+    }
+    return { at: (top + low) / 2, distance: (top - low) / (2 * slope) };
+  };
+  const [x, y] = [span("x", wide), span("y", high)];
+  camera.aspect = aspect;
+  camera.updateProjectionMatrix();
+  camera.position
+    .set(0, 0, 0)
+    .addScaledVector(right, x.at)
+    .addScaledVector(up, y.at)
+    .addScaledVector(away, Math.max(x.distance, y.distance));
+  camera.lookAt(camera.position.clone().sub(away));
+}
 
 /** The game's own light over a plain floor with a mark every half metre, and a post as tall as a man. */
 export async function openStudio(): Promise<Studio> {
@@ -94,7 +135,7 @@ export async function openStudio(): Promise<Studio> {
     walk(metres) {
       lines.position.z = -(metres % 1);
     },
-    aim({ yaw = 0.5, pitch = 0.12, tall, middle = tall * 0.45, aside = 0, portrait }, aspect) {
+    aim({ yaw = 0.5, pitch = 0.12, tall, middle = (tall ?? 0) * 0.45, aside = 0, portrait }, aspect) {
       const head = portrait && shown?.getObjectByName("head");
       camera.fov = head ? 30 : FOV;
       if (head) {
@@ -104,6 +145,10 @@ export async function openStudio(): Promise<Studio> {
         camera.updateProjectionMatrix();
         camera.position.copy(target).add(new Vector3(0.18, 0.05, 0.62));
         camera.lookAt(target);
+        return;
+      }
+      if (tall === undefined) {
+        if (shown) frameFigure(camera, shown, yaw, pitch, aspect);
         return;
       }
       const distance = tall / 2 / Math.tan((FOV / 2) * (Math.PI / 180));

@@ -2,13 +2,24 @@ import { type Bone, type BufferGeometry, Group, type Object3D, SkinnedMesh } fro
 import type { AtlasPartOptions } from "../../render/types";
 import { bindAtRest } from "../bind";
 import { BoneParts } from "../kit/bone-parts";
-import type { Ring, RingShape } from "../kit/loft";
+import { loftGeometry, type Ring, type RingShape } from "../kit/loft";
 import { makeShapes, type Shapes } from "../kit/shapes";
 import { bodyMaterial, newModel, shadowDisc } from "../shared";
 import type { Model, ModelKind } from "../types";
+import { type Cut, comb, curl, type FleshPart, hang, knit, type Patch, placesOf } from "./flesh";
 
 export type Look = Omit<AtlasPartOptions, "bone">;
 export type Put = (bone: string, geometry: BufferGeometry, look?: Look) => void;
+/** Adds skin that bends with a chain of bones. It is written in the space of the whole standing animal. */
+export type Flesh = (
+  part: FleshPart,
+  chain: readonly string[],
+  cuts: readonly Cut[],
+  seg: number,
+  look: Look,
+  /** Depth of its curls, when it is wool. */
+  wool?: number,
+) => void;
 
 /** Beasts are seen from a few steps away. */
 const DETAIL = 0.74;
@@ -19,24 +30,47 @@ const baked = new Map<string, BufferGeometry>();
 /** Fur is the smooth part of the atlas. Scales have the grain of leather. */
 const FUR: Look = { q: 0, rough: 0.86, uvs: 0.03 };
 
+interface BakeOptions {
+  /** Colours the finished skin. */
+  paint?: (geometry: BufferGeometry, patches: readonly Patch[]) => void;
+  scales?: boolean;
+  /** How far limbs and trunk share their light, in metres. */
+  reach?: number;
+}
+
 /** The geometry of this key, baked on first use. All animals of one key and coat share it. */
 export function bakeBeast(
   key: string,
   bones: readonly Bone[],
   idx: { readonly [bone: string]: number },
-  sculpt: (put: Put, shapes: Shapes) => void,
-  { paint, scales }: { paint?: (geometry: BufferGeometry) => void; scales?: boolean } = {},
+  sculpt: (put: Put, shapes: Shapes, flesh: Flesh) => void,
+  { paint, scales, reach = 0.1 }: BakeOptions = {},
 ): BufferGeometry {
   const known = baked.get(key);
   if (known) return known;
   const parts = new BoneParts(bones, idx);
   const skin: Look = scales ? { q: 2 } : FUR;
+  const patches: Patch[] = [];
+  let vertices = 0;
   const put: Put = (bone, geometry, look) => {
     parts.add(bone, geometry, { ...skin, ...look });
+    vertices += geometry.getAttribute("position").count;
   };
-  sculpt(put, makeShapes(DETAIL));
+  const flesh: Flesh = (part, chain, cuts, seg, look, wool) => {
+    // A leg ends inside trunk and paw, and fur lies on both: nobody sees their ends.
+    const ends = part !== "fur" && (part !== "leg" || chain.length === 1);
+    const geometry = loftGeometry(cuts, { seg, round: true, caps: [ends, ends] });
+    comb(geometry, cuts);
+    if (wool) curl(geometry, cuts, wool);
+    const k = placesOf(geometry, cuts);
+    patches.push({ part, start: vertices, count: k.length, chain: chain.map((bone) => idx[bone] as number), k });
+    put("root", geometry, look);
+  };
+  sculpt(put, makeShapes(DETAIL), flesh);
   const geometry = parts.geometry();
-  paint?.(geometry);
+  hang(geometry, patches);
+  knit(geometry, patches, reach);
+  paint?.(geometry, patches);
   geometry.userData.shared = true;
   baked.set(key, geometry);
   return geometry;

@@ -5,7 +5,7 @@ import type { Model } from "../types";
 const white = new WeakMap<BufferGeometry, BufferGeometry>();
 
 /** Darker than this is an eye, a nose or a hoof, and stays as it is. */
-const DARK = 0.012;
+const DARK = 0.02;
 
 /** The same body with a near-white coat. It shares everything but the colours with its source. */
 function whitened(source: BufferGeometry): BufferGeometry {
@@ -19,7 +19,7 @@ function whitened(source: BufferGeometry): BufferGeometry {
   for (let i = 0; i < from.count; i++) lightest = Math.max(lightest, light(i));
   for (let i = 0; i < from.count; i++) {
     const own = light(i);
-    const keeps = own < DARK * lightest * 4 || (pbr && pbr.getZ(i) > 0);
+    const keeps = own < DARK * lightest || (pbr && pbr.getZ(i) > 0);
     // A hint of the old markings remains.
     const pale = 0.72 + 0.28 * Math.sqrt(own / (lightest || 1));
     color[i * 3] = keeps ? from.getX(i) : pale;

@@ -1,275 +1,199 @@
-import type { Ring } from "../kit/loft";
-import type { Shapes } from "../kit/shapes";
-import { ALONG, type Look, type Put, slice } from "./beast";
-import type { Palette, QuadShape } from "./quad-shapes";
+import { tubeGeometry } from "../../render/geometry/shapes";
+import { shade } from "../people/sculpt";
+import type { Look } from "./beast";
+import { cut } from "./flesh";
+import type { QuadSculpt } from "./quad-sculpt";
+import type { QuadShape } from "./quad-shapes";
 
-/** What the makers of heads and extras work with. */
-export interface QuadSculpt {
-  put: Put;
-  g: Shapes;
-  shape: QuadShape;
-  palette: Palette;
-}
+type Point = readonly [x: number, y: number, z: number];
+export const points = (list: readonly Point[]) => list.map(([x, y, z]) => ({ x, y, z }));
 
-const BLACK: Look = { q: 0, color: 0x0a0806, rough: 0.35 };
+const BLACK: Look = { q: 0, color: 0x0a0806, rough: 0.3 };
+const TOOTH: Look = { q: 0, color: 0xf0ead8, rough: 0.4 };
 export const HORN: Look = { q: 0, color: 0xd8c8a0, rough: 0.55 };
-/** Long heads hang: their rings lean back. */
-const HANGING = [0, 1, 0.35] as const;
 
-type HeadMaker = (s: QuadSculpt) => void;
+/** Eyes in dark sockets, ears, nose and lips. */
+export function addQuadHead(s: QuadSculpt): void {
+  const { outline, shape } = s;
+  addEyes(s);
+  if (outline.ear) addEars(s, outline.ear);
+  if (outline.nose) {
+    const [y, z, half] = outline.nose;
+    const flat = shape.headKind ? 0.8 : 0.3;
+    s.pin("head", s.g.ball(half, 7, 4), { ...BLACK, pos: [0, y, z], scale: [1.1, 0.85, flat] });
+  }
+  if (outline.lips) {
+    const lips = outline.lips.map(([x, y, z]) => cut([z, y + 0.006], [z, y - 0.006], x, 0));
+    s.solid("head", lips, 8, BLACK);
+  }
+  if (shape.headKind) HEADS[shape.headKind]?.(s);
+}
 
-/** Rings as (height, depth; half-width, half-height). */
-const rings = (list: readonly (readonly [y: number, z: number, rx: number, rz: number])[]): Ring[] =>
-  list.map(([y, z, rx, rz]) => slice(z, rx, rz, y));
-
-function eyes(s: QuadSculpt, x: number, y: number, z: number, r: number): void {
-  const { shape, put, g } = s;
+function addEyes({ outline, shape, palette, pin, g }: QuadSculpt): void {
+  const [x, y, z, r] = outline.eye;
+  const hunter = shape.eyes !== undefined || shape.headKind === "round";
+  /** Of toads and crocodiles: they stand on the head, open all round. */
+  const bulging = shape.headKind === "toad" || shape.headKind === "croc";
+  const ahead = hunter ? 0.35 : 0.1;
+  const inset = hunter ? 0.2 : 0.55;
+  const look = shape.eyes ? { color: shape.eyes, emis: 0.35 } : { color: 0x1a100a, rough: 0.1 };
   for (const side of [-1, 1]) {
-    put("head", g.ball(r, 8, 6), {
+    const rot = [0, side * 0.5, 0] as const;
+    pin("head", g.ball(r, 7, 4), {
       ...BLACK,
-      pos: [side * x, y, z],
-      ...(shape.eyes ? { color: shape.eyes, emis: 0.5 } : {}),
+      ...look,
+      pos: [side * (x - inset * r), y, z + ahead * r],
+      rot,
+      scale: [0.95, 0.75, 1.05],
     });
-  }
-}
-
-/** Upright ears, cupped forward. */
-function ears(s: QuadSculpt, x: number, y: number, z: number, out: number, wide = 0.4): void {
-  const { shape, put, g, palette } = s;
-  for (const side of [-1, 1]) {
-    put("head", g.cone(wide * shape.ears, shape.ears * 1.15, 6), {
-      color: shape.wool ? palette[0] : palette[2],
-      pos: [side * x, y, z],
-      rot: [-0.2, 0, -side * out],
-      scale: [1, 1, 0.55],
-    });
-  }
-}
-
-const long: HeadMaker = (s) => {
-  const { put, g, shape, palette } = s;
-  const b = shape.headR;
-  const m = shape.headLen;
-  const coat = { color: palette[shape.wool === "sheep" ? 2 : 0] };
-  const cow = shape.horns !== undefined;
-  const muzzle = cow ? 1.25 : 1;
-  const skull: Ring[] = [
-    { ...slice(-0.6 * b, 0.8 * b, 0.8 * b, 0.04), n: 2.3 },
-    { ...slice(0.2 * b, 0.95 * b, b, 0), n: 2.3, b: 0.35 },
-    { ...slice(0.45 * m, 0.66 * b * (cow ? 1.12 : 1), 0.64 * b, -0.25 * m), n: 2.3 },
-    { ...slice(0.78 * m, 0.54 * b * muzzle, 0.48 * b, -0.45 * m), n: 2.3, b: 0.15 },
-    { ...slice(0.92 * m, 0.44 * b * muzzle, 0.38 * b, -0.52 * m), n: 2.3 },
-  ];
-  put("head", g.loft(skull, { seg: 14, front: HANGING, round: true }), coat);
-  if (!shape.mane) {
-    // A muzzle of its own colour.
-    const patch: Ring[] = [
-      { ...slice(0.66 * m, 0.58 * b * muzzle, 0.53 * b, -0.39 * m), n: 2.3 },
-      { ...slice(0.93 * m, 0.47 * b * muzzle, 0.4 * b, -0.52 * m), n: 2.3 },
-    ];
-    put("head", g.loft(patch, { seg: 12, front: HANGING, round: true }), { color: palette[2] });
-  }
-  for (const side of [-1, 1])
-    put("head", g.ball(0.09 * b, 6, 5), { ...BLACK, pos: [side * 0.24 * b * muzzle, -0.46 * m, 0.955 * m] });
-  eyes(s, 0.78 * b, 0.22 * b, 0.42 * b, 0.13 * b);
-  if (cow || shape.wool === "sheep") ears(s, 1.15 * b, 0.55 * b, -0.02, 1.35);
-  else ears(s, 0.55 * b, 0.95 * b + 0.3 * shape.ears, -0.02, 0.22);
-};
-
-/** Skull, stop and a narrow muzzle: wolves. */
-const dog: HeadMaker = (s) => {
-  const { put, g, shape, palette } = s;
-  const b = shape.headR;
-  const m = shape.headLen;
-  const skull = rings([
-    [0.02, -0.8 * b, 0.75 * b, 0.75 * b],
-    [0.04 * b, 0, 1.02 * b, 0.92 * b],
-    [-0.1 * b, 0.65 * b, 0.7 * b, 0.66 * b],
-    [-0.26 * b, 0.85 * b, 0.46 * b, 0.46 * b],
-    [-0.32 * b, 0.7 * b + m, 0.32 * b, 0.32 * b],
-  ]);
-  put("head", g.loft(skull, { seg: 14, ...ALONG }), { color: palette[0] });
-  const cheeks = rings([
-    [-0.35 * b, -0.6 * b, 0.7 * b, 0.5 * b],
-    [-0.38 * b, 0.1 * b, 0.98 * b, 0.55 * b],
-    [-0.42 * b, 0.75 * b, 0.5 * b, 0.34 * b],
-    [-0.5 * b, 0.6 * b + m, 0.26 * b, 0.16 * b],
-  ]);
-  put("head", g.loft(cheeks, { seg: 10, ...ALONG }), { color: palette[1] });
-  put("head", g.ball(0.17 * b, 7, 5), { ...BLACK, pos: [0, -0.16 * b, 0.74 * b + m] });
-  eyes(s, 0.5 * b, 0.2 * b, 0.72 * b, 0.12 * b);
-  ears(s, 0.58 * b, 0.95 * b + 0.25 * shape.ears, -0.15 * b, 0.2, 0.45);
-};
-
-/** Broad skulls with a short muzzle: bears and big cats. */
-const round =
-  (cat: boolean): HeadMaker =>
-  (s) => {
-    const { put, g, shape, palette } = s;
-    const b = shape.headR;
-    const m = shape.headLen;
-    const skull = rings([
-      [0.03, -0.75 * b, 0.75 * b, 0.7 * b],
-      [0, -0.1 * b, b, 0.9 * b],
-      [-0.18 * b, 0.7 * b, 0.62 * b, 0.52 * b],
-      [-0.24 * b, 0.8 * b + 0.55 * m, 0.42 * b, 0.34 * b],
-    ]);
-    put("head", g.loft(skull, { seg: 14, ...ALONG }), { color: palette[0] });
-    put("head", g.ball(0.17 * b, 8, 6), { ...BLACK, color: 0x0a0a0a, pos: [0, -0.12 * b, 0.82 * b + 0.56 * m] });
-    const muzzle = rings([
-      [-0.42 * b, 0.2 * b, 0.5 * b, 0.2 * b],
-      [-0.42 * b, 0.75 * b + 0.45 * m, 0.36 * b, 0.16 * b],
-    ]);
-    put("head", g.loft(muzzle, { seg: 10, ...ALONG }), { color: cat ? palette[0] : palette[2] });
-    eyes(s, 0.42 * b, 0.16 * b, 0.74 * b, 0.1 * b);
-    for (const side of [-1, 1]) {
-      put("head", g.ball(shape.ears, 8, 6), {
-        color: palette[2],
-        pos: [side * 0.66 * b, 0.82 * b, -0.1 * b],
-        scale: [1, 1.1, 0.5],
+    if (shape.eyes) {
+      pin("head", g.box(0.4 * r, 0.85 * r, 0.4 * r), {
+        ...BLACK,
+        pos: [side * (x + (0.53 - inset) * r), y, z + (ahead + 0.5) * r],
+        rot: [0, side * 0.8, 0],
       });
     }
-  };
-
-const dragon: HeadMaker = (s) => {
-  const { put, g, shape, palette } = s;
-  const b = shape.headR;
-  const m = shape.headLen;
-  const skull = rings([
-    [0.05, -0.7 * b, 0.8 * b, 0.75 * b],
-    [0.04, 0.1 * b, 1.05 * b, 0.85 * b],
-    [-0.08 * m, 0.42 * m, 0.72 * b, 0.55 * b],
-    [-0.17 * m, 0.75 * m, 0.52 * b, 0.36 * b],
-    [-0.2 * m, m, 0.36 * b, 0.26 * b],
-  ]);
-  put("head", g.loft(skull, { seg: 14, ...ALONG }), { color: palette[0] });
-  const jaw = rings([
-    [-0.45 * b, -0.3 * b, 0.75 * b, 0.3 * b],
-    [-0.34 * m, 0.4 * m, 0.6 * b, 0.18 * b],
-    [-0.42 * m, 0.88 * m, 0.34 * b, 0.1 * b],
-  ]);
-  put("head", g.loft(jaw, { seg: 10, ...ALONG }), { color: palette[2] });
-  for (let i = 0; i < 8; i++) {
-    const side = i % 2 ? 1 : -1;
-    const at = 0.45 + 0.065 * i;
-    put("head", g.cone(0.026, 0.1, 4), {
-      q: 0,
-      color: 0xf0ead8,
-      pos: [side * (0.58 - 0.3 * at) * b, -0.3 * m * at - 0.1, m * at],
-      rot: [Math.PI, 0, 0],
+    if (bulging) continue;
+    // A dark rim makes an almond of it.
+    pin("head", g.ball(1.3 * r, 7, 4), {
+      ...BLACK,
+      rough: 0.7,
+      pos: [side * (x - 0.85 * r), y, z - 0.1 * r],
+      rot,
+      scale: [0.9, 0.8, 1.3],
+    });
+    if (!hunter) continue;
+    // The brow hangs over it.
+    pin("head", g.ball(1.4 * r, 7, 4), {
+      color: shade(palette[0], 0.6),
+      pos: [side * (x - 0.4 * r), y + 1.08 * r, z],
+      rot: [0.35, side * 0.5, 0],
+      scale: [0.8, 0.42, 1.5],
     });
   }
-  eyes(s, 0.72 * b, 0.45 * b, 0.5 * b, 0.16 * b);
-};
+}
 
-/** A hooked beak, a crest and feathered ears: the griffin. */
-const eagle: HeadMaker = (s) => {
-  const { put, g, shape, palette } = s;
-  const b = shape.headR;
-  const m = shape.headLen;
-  const feathers = { q: 0, rough: 0.92, color: palette[1] } as const;
-  const skull = rings([
-    [-0.05, -0.8 * b, 0.85 * b, 0.85 * b],
-    [0.02, 0, b, b],
-    [-0.05 * b, 0.75 * b, 0.62 * b, 0.62 * b],
-  ]);
-  put("head", g.loft(skull, { seg: 14, ...ALONG }), feathers);
-  const beak = rings([
-    [-0.05 * b, 0.55 * b, 0.5 * b, 0.52 * b],
-    [-0.05 * b, 0.55 * b + 0.45 * m, 0.34 * b, 0.42 * b],
-    [-0.3 * b, 0.55 * b + 0.85 * m, 0.17 * b, 0.28 * b],
-    [-0.75 * b, 0.55 * b + 0.95 * m, 0.04 * b, 0.08 * b],
-  ]);
-  put("head", g.loft(beak, { seg: 8, ...ALONG }), { q: 3, color: 0xd8a030, metal: 0, rough: 0.4 });
-  eyes(s, 0.68 * b, 0.22 * b, 0.45 * b, 0.13 * b);
-  ears(s, 0.55 * b, 1.05 * b, -0.25 * b, 0.35, 0.35);
-  for (let i = 0; i < 4; i++) {
-    put("head", g.cone(0.3 * b, 1.1 * b, 4), {
-      ...feathers,
-      pos: [0, (0.75 - 0.42 * i) * b, -(0.85 + 0.08 * i) * b],
-      rot: [-1.9 - 0.18 * i, 0, 0],
-      scale: [1, 1, 0.45],
-    });
-  }
-};
-
-const croc: HeadMaker = (s) => {
-  const { put, g, shape, palette } = s;
-  const b = shape.headR;
-  const m = shape.headLen;
-  const upper = rings([
-    [0.02, -0.6 * b, 1.05 * b, 0.72 * b],
-    [0.02, 0.2 * b, 1.15 * b, 0.7 * b],
-    [-0.02, 0.35 * m, 0.72 * b, 0.38 * b],
-    [-0.03, 0.75 * m, 0.52 * b, 0.27 * b],
-    [-0.02, 0.94 * m, 0.56 * b, 0.3 * b],
-    [-0.03, m, 0.36 * b, 0.16 * b],
-  ]);
-  put("head", g.loft(upper, { seg: 12, ...ALONG }), { color: palette[0] });
-  const lower = rings([
-    [-0.4 * b, -0.3 * b, b, 0.35 * b],
-    [-0.42 * b, 0.4 * m, 0.66 * b, 0.2 * b],
-    [-0.36 * b, 0.97 * m, 0.4 * b, 0.12 * b],
-  ]);
-  put("head", g.loft(lower, { seg: 10, ...ALONG }), { color: palette[1] });
-  for (let i = 0; i < 10; i++) {
-    const side = i % 2 ? 1 : -1;
-    const at = 0.35 + 0.06 * i;
-    put("head", g.cone(0.016, 0.06, 4), {
-      q: 0,
-      color: 0xf0ead8,
-      pos: [side * (0.74 - 0.26 * at) * b, -0.2 * b, m * at],
-      rot: [Math.PI, 0, 0],
-    });
-  }
+/** Leaves with a dark hollow in front. */
+function addEars({ pin, g, shape, palette }: QuadSculpt, [x, y, z, out, back]: readonly number[]): void {
+  const long = shape.ears;
+  const wide = shape.headKind === "round" || shape.headKind === "cat" ? 0.75 : 0.36;
   for (const side of [-1, 1]) {
-    put("head", g.ball(0.24 * b, 8, 6), { color: palette[2], pos: [side * 0.5 * b, 0.66 * b, 0.3 * b] });
-    put("head", g.ball(0.07 * b, 6, 5), { ...BLACK, pos: [side * 0.2 * b, 0.26 * b, 0.96 * m] });
-  }
-  eyes(s, 0.58 * b, 0.72 * b, 0.42 * b, 0.15 * b);
-};
-
-/** A mouth as wide as the head, eyes on top, and a throat that breathes on the neck bone. */
-const toad: HeadMaker = (s) => {
-  const { put, g, shape, palette } = s;
-  const b = shape.headR;
-  const m = shape.headLen;
-  const upper = rings([
-    [0, -0.5 * b, 0.95 * b, 0.62 * b],
-    [0.02, 0.1 * b, b, 0.62 * b],
-    [-0.02, 0.62 * m, 0.86 * b, 0.42 * b],
-    [-0.08, m, 0.42 * b, 0.14 * b],
-  ]);
-  put("head", g.loft(upper, { seg: 16, ...ALONG }), { color: palette[0] });
-  const lower = rings([
-    [-0.34 * b, -0.4 * b, 0.9 * b, 0.4 * b],
-    [-0.3 * b, 0.2 * b, 1.03 * b, 0.34 * b],
-    [-0.28 * b, 0.66 * m, 0.88 * b, 0.24 * b],
-    [-0.24 * b, 1.02 * m, 0.4 * b, 0.1 * b],
-  ]);
-  put("head", g.loft(lower, { seg: 16, ...ALONG }), { color: palette[1] });
-  for (const side of [-1, 1]) {
-    put("head", g.ball(0.25 * b, 10, 7), { color: palette[2], pos: [side * 0.56 * b, 0.5 * b, 0.22 * b] });
-    put("head", g.ball(0.17 * b, 8, 6), {
-      q: 0,
-      color: shape.eyes ?? 0,
-      emis: 0.15,
-      rough: 0.2,
-      pos: [side * 0.66 * b, 0.55 * b, 0.34 * b],
+    const turn = [back!, 0, -side * out!] as const;
+    const pos = [side * (x! + 0.45 * long * Math.sin(out!)), y! + 0.45 * long * Math.cos(out!), z!] as const;
+    if (wide > 0.5) {
+      pin("head", g.ball(0.62 * long, 9, 6), { color: palette[0], pos, scale: [1, 1.1, 0.5] });
+      pin("head", g.ball(0.42 * long, 8, 5), {
+        color: palette[2],
+        pos: [pos[0], pos[1], pos[2] + 0.17 * long],
+        scale: [1, 1.1, 0.5],
+      });
+      continue;
+    }
+    pin("head", g.cone(wide * long, 1.25 * long, 7), { color: palette[0], pos, rot: turn, scale: [1, 1, 0.6] });
+    pin("head", g.cone(0.68 * wide * long, 0.95 * long, 6), {
+      color: palette[2],
+      pos: [pos[0], pos[1] - 0.05 * long, pos[2] + 0.13 * long],
+      rot: turn,
+      scale: [1, 1, 0.5],
     });
-    put("head", g.box(0.2 * b, 0.05 * b, 0.06 * b), { ...BLACK, pos: [side * 0.7 * b, 0.55 * b, 0.49 * b] });
   }
-};
+}
 
-const HEADS: Record<NonNullable<QuadShape["headKind"]>, HeadMaker> = {
-  long,
-  dog,
-  round: round(false),
-  cat: round(true),
+/** Teeth along a jaw, on both sides: from and to, and how many. They point down, or up from a lower jaw. */
+function addTeeth(s: QuadSculpt, from: Point, to: Point, count: number, size: number, up = false): void {
+  for (const side of [-1, 1]) {
+    for (let i = 0; i < count; i++) {
+      const t = i / (count - 1);
+      const [x, y, z] = from.map((n, axis) => n + (to[axis]! - n) * t) as unknown as Point;
+      const long = size * (i % 2 ? 0.7 : 1);
+      s.pin("head", s.g.cone(0.26 * size, long, 4), {
+        ...TOOTH,
+        pos: [side * x, y + (up ? 0.35 : -0.35) * long, z],
+        rot: [up ? 0 : Math.PI, 0, 0],
+      });
+    }
+  }
+}
+
+function dragon(s: QuadSculpt): void {
+  const { solid, palette, pin } = s;
+  const jaw = [
+    cut([1.86, 2.44], [1.84, 2.3], 0.17, 0),
+    cut([2.06, 2.38], [2.03, 2.22], 0.155, 0),
+    cut([2.3, 2.31], [2.28, 2.18], 0.105, 0),
+    cut([2.5, 2.26], [2.49, 2.17], 0.075, 0),
+    cut([2.56, 2.235], [2.55, 2.185], 0.03, 0),
+  ];
+  solid("head", jaw, 10, { q: 2, color: palette[0] });
+  const gorge = [cut([1.95, 2.44], [1.95, 2.34], 0.14, 0), cut([2.42, 2.37], [2.42, 2.29], 0.06, 0)];
+  solid("head", gorge, 7, { q: 0, color: 0x5a1410, rough: 0.4 });
+  addTeeth(s, [0.135, 2.4, 2.17], [0.07, 2.46, 2.54], 6, 0.085);
+  addTeeth(s, [0.1, 2.33, 2.28], [0.045, 2.27, 2.51], 4, 0.07, true);
+  for (const side of [-1, 1]) {
+    const horn = points([
+      [side * 0.11, 2.83, 1.93],
+      [side * 0.2, 2.98, 1.72],
+      [side * 0.27, 3.02, 1.46],
+      [side * 0.29, 3.13, 1.22],
+    ]);
+    pin("head", tubeGeometry(horn, 0.068, 0.008, 7), { ...HORN, color: 0xd8ccb0 });
+    const cheek = points([
+      [side * 0.18, 2.55, 1.92],
+      [side * 0.29, 2.56, 1.78],
+      [side * 0.34, 2.6, 1.64],
+    ]);
+    pin("head", tubeGeometry(cheek, 0.04, 0.005, 5), { ...HORN, color: 0xb0a488 });
+    // A ridge over each eye draws the brows down.
+    const brow = [
+      cut([1.96, 2.87], [1.96, 2.79], 0.05, 0, side * 0.13),
+      cut([2.12, 2.81], [2.12, 2.74], 0.045, 0, side * 0.15),
+      cut([2.24, 2.72], [2.24, 2.69], 0.015, 0, side * 0.12),
+    ];
+    solid("head", brow, 6, { q: 2, color: palette[2] });
+    pin("head", s.g.ball(0.022, 6, 5), { ...BLACK, pos: [side * 0.06, 2.63, 2.56] });
+  }
+}
+
+/** The hooked beak of an eagle. */
+function eagle({ solid, palette, pin, g }: QuadSculpt): void {
+  const beak = [
+    cut([1.06, 1.7], [1.07, 1.5], 0.1, 0),
+    cut([1.18, 1.69], [1.17, 1.5], 0.075, 0),
+    cut([1.29, 1.63], [1.24, 1.49], 0.05, 0),
+    cut([1.34, 1.53], [1.29, 1.46], 0.03, 0),
+    cut([1.33, 1.43], [1.315, 1.42], 0.008, 0),
+  ];
+  solid("head", beak, 8, { q: 3, color: 0xd8a030, metal: 0, rough: 0.35 });
+  const lower = [cut([1.05, 1.51], [1.05, 1.44], 0.075, 0), cut([1.22, 1.49], [1.21, 1.455], 0.035, 0)];
+  solid("head", lower, 7, { q: 3, color: 0xb07820, metal: 0, rough: 0.4 });
+  for (const side of [-1, 1])
+    pin("head", g.ball(0.05, 7, 5), {
+      color: palette[1],
+      pos: [side * 0.11, 1.69, 1.04],
+      scale: [0.6, 0.35, 1.5],
+      rot: [0.35, 0, 0],
+    });
+}
+
+function croc(s: QuadSculpt): void {
+  addTeeth(s, [0.15, 0.275, 1.34], [0.098, 0.27, 1.88], 6, 0.055);
+  for (const side of [-1, 1]) {
+    s.pin("head", s.g.ball(0.05, 8, 5), { color: s.palette[0], pos: [side * 0.088, 0.5, 1.18], scale: [1, 1, 1.3] });
+    s.pin("head", s.g.ball(0.018, 6, 5), { ...BLACK, pos: [side * 0.045, 0.355, 1.9] });
+  }
+}
+
+/** Eyes that stand on the head, with a slit across. */
+function toad({ pin, g, outline, palette }: QuadSculpt): void {
+  const [x, y, z, r] = outline.eye;
+  for (const side of [-1, 1]) {
+    pin("head", g.ball(1.35 * r, 10, 7), { color: palette[0], pos: [side * (x - 0.55 * r), y, z - 0.35 * r] });
+  }
+}
+
+const HEADS: Partial<Record<NonNullable<QuadShape["headKind"]>, (s: QuadSculpt) => void>> = {
   dragon,
   eagle,
   croc,
   toad,
 };
-
-export const addQuadHead = (s: QuadSculpt): void => HEADS[s.shape.headKind ?? "long"](s);

@@ -3,6 +3,7 @@ import { type Table, table } from "../../base/table";
 /**
  * The measures of a four-legged animal, in metres at scale 1. The first five set the skeleton:
  * legs, length, half the distance between the legs, and the offsets (up, forward) of neck and head bone.
+ * Trunk, neck and head are drawn in its outline.
  */
 export interface QuadShape {
   legH: number;
@@ -11,31 +12,31 @@ export interface QuadShape {
   neck: readonly [up: number, fore: number];
   head: readonly [up: number, fore: number];
 
+  /** Half the width of the trunk, by which the animal lies when it falls. */
   bodyR: number;
-  bodyLen: number;
-  chestR: number;
-  neckR: number;
-  headR: number;
-  headLen: number;
   /** Radius of upper and lower leg. */
   legR: readonly [upper: number, lower: number];
+  /** How much stronger shoulders and haunches are than the leg below them. */
+  brawn?: number;
+  /** Thicker shins than those measures say: a bear's are columns of fur. */
+  stout?: number;
   tail: number;
   ears: number;
 
-  headKind?: "long" | "dog" | "round" | "cat" | "dragon" | "eagle" | "croc" | "toad";
+  headKind?: "dog" | "round" | "cat" | "dragon" | "eagle" | "croc" | "toad";
   /** A mane and forelock; "fire" makes them flames. */
   mane?: "hair" | "fire";
   feet: "hoof" | "fire" | "paw" | "claw";
   /** Scales instead of fur. */
   scales?: boolean;
-  /** A slimmer neck. */
-  taper?: boolean;
   antlers?: boolean;
   horns?: "cow" | "buffalo";
-  wool?: "llama" | "sheep";
-  hump?: number;
+  /** Depth of the curls of its wool. */
+  wool?: number;
   tusks?: boolean;
   bristles?: boolean;
+  /** A collar of long fur. */
+  ruff?: boolean;
   udder?: boolean;
   patches?: boolean;
   /** Plates along the back and tail. */
@@ -61,17 +62,12 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       neck: [0.18, 0.28],
       head: [0.5, 0.26],
       bodyR: 0.34,
-      bodyLen: 0.8,
-      chestR: 0.37,
-      neckR: 0.16,
-      headR: 0.12,
-      headLen: 0.42,
       legR: [0.1, 0.06],
+      brawn: 1.3,
       tail: 0.75,
       ears: 0.12,
       mane: "hair",
       feet: "hoof",
-      taper: true,
       tailKind: "hair",
     },
     nightmare: {
@@ -81,17 +77,12 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       neck: [0.2, 0.3],
       head: [0.52, 0.28],
       bodyR: 0.36,
-      bodyLen: 0.85,
-      chestR: 0.39,
-      neckR: 0.17,
-      headR: 0.125,
-      headLen: 0.45,
       legR: [0.105, 0.065],
+      brawn: 1.3,
       tail: 0.85,
       ears: 0.12,
       mane: "fire",
       feet: "fire",
-      taper: true,
       tailKind: "hair",
       eyes: 0xff3a10,
     },
@@ -102,16 +93,11 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       neck: [0.16, 0.2],
       head: [0.38, 0.16],
       bodyR: 0.24,
-      bodyLen: 0.6,
-      chestR: 0.26,
-      neckR: 0.09,
-      headR: 0.09,
-      headLen: 0.26,
       legR: [0.055, 0.035],
+      brawn: 1.35,
       tail: 0.15,
       ears: 0.14,
       feet: "hoof",
-      taper: true,
       antlers: true,
     },
     llama: {
@@ -121,16 +107,12 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       neck: [0.25, 0.12],
       head: [0.55, 0.06],
       bodyR: 0.28,
-      bodyLen: 0.6,
-      chestR: 0.29,
-      neckR: 0.11,
-      headR: 0.1,
-      headLen: 0.24,
       legR: [0.06, 0.04],
+      brawn: 1.2,
       tail: 0.2,
       ears: 0.16,
       feet: "hoof",
-      wool: "llama",
+      wool: 0.035,
     },
     bear: {
       legH: 0.55,
@@ -139,17 +121,13 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       neck: [0.08, 0.2],
       head: [0.1, 0.22],
       bodyR: 0.4,
-      bodyLen: 0.6,
-      chestR: 0.44,
-      neckR: 0.26,
-      headR: 0.21,
-      headLen: 0.18,
       legR: [0.13, 0.1],
+      brawn: 1.3,
+      stout: 1.45,
       tail: 0.08,
       ears: 0.07,
       headKind: "round",
       feet: "paw",
-      hump: 0.08,
     },
     boar: {
       legH: 0.42,
@@ -158,16 +136,12 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       neck: [0.06, 0.12],
       head: [0.18, 0.06],
       bodyR: 0.3,
-      bodyLen: 0.62,
-      chestR: 0.34,
-      neckR: 0.2,
-      headR: 0.14,
-      headLen: 0.32,
       legR: [0.08, 0.045],
+      brawn: 1.4,
       tail: 0.25,
       ears: 0.08,
       feet: "hoof",
-      taper: true,
+      tailKind: "tuft",
       tusks: true,
       bristles: true,
     },
@@ -178,18 +152,14 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       neck: [0.1, 0.16],
       head: [0.1, 0.16],
       bodyR: 0.18,
-      bodyLen: 0.55,
-      chestR: 0.22,
-      neckR: 0.11,
-      headR: 0.11,
-      headLen: 0.2,
       legR: [0.06, 0.035],
+      brawn: 1.15,
       tail: 0.45,
       ears: 0.1,
       headKind: "dog",
       feet: "paw",
-      taper: true,
       tailKind: "brush",
+      ruff: true,
       eyes: 0xffc020,
     },
     panther: {
@@ -199,14 +169,10 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       neck: [0.06, 0.15],
       head: [0.1, 0.16],
       bodyR: 0.2,
-      bodyLen: 0.7,
-      chestR: 0.23,
-      neckR: 0.12,
-      headR: 0.13,
-      headLen: 0.12,
       legR: [0.07, 0.045],
+      brawn: 1.2,
       tail: 0.85,
-      ears: 0.06,
+      ears: 0.045,
       headKind: "cat",
       feet: "paw",
       tailKind: "thin",
@@ -219,18 +185,13 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       neck: [0.4, 0.5],
       head: [0.95, 0.6],
       bodyR: 0.5,
-      bodyLen: 1.3,
-      chestR: 0.62,
-      neckR: 0.19,
-      headR: 0.25,
-      headLen: 0.7,
       legR: [0.2, 0.14],
+      brawn: 1.35,
       tail: 2.6,
       ears: 0,
       headKind: "dragon",
       scales: true,
       feet: "claw",
-      taper: true,
       wings: true,
       spines: true,
       tailKind: "scale",
@@ -243,17 +204,12 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       neck: [0.04, 0.28],
       head: [0.02, 0.28],
       bodyR: 0.4,
-      bodyLen: 0.8,
-      chestR: 0.5,
-      neckR: 0.25,
-      headR: 0.17,
-      headLen: 0.34,
       legR: [0.12, 0.07],
+      brawn: 1.3,
       tail: 0.6,
       ears: 0.12,
       feet: "hoof",
       horns: "buffalo",
-      hump: 0.3,
       tailKind: "tuft",
     },
     vaca: {
@@ -263,12 +219,8 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       neck: [0.1, 0.28],
       head: [0.1, 0.26],
       bodyR: 0.36,
-      bodyLen: 0.82,
-      chestR: 0.37,
-      neckR: 0.17,
-      headR: 0.13,
-      headLen: 0.34,
       legR: [0.1, 0.055],
+      brawn: 1.35,
       tail: 0.65,
       ears: 0.13,
       feet: "hoof",
@@ -284,16 +236,12 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       neck: [0.12, 0.14],
       head: [0.12, 0.1],
       bodyR: 0.24,
-      bodyLen: 0.42,
-      chestR: 0.24,
-      neckR: 0.09,
-      headR: 0.08,
-      headLen: 0.2,
       legR: [0.05, 0.032],
+      brawn: 1,
       tail: 0.1,
       ears: 0.11,
       feet: "hoof",
-      wool: "sheep",
+      wool: 0.05,
     },
     griffin: {
       legH: 0.88,
@@ -302,17 +250,12 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       neck: [0.26, 0.24],
       head: [0.3, 0.18],
       bodyR: 0.3,
-      bodyLen: 0.78,
-      chestR: 0.37,
-      neckR: 0.17,
-      headR: 0.16,
-      headLen: 0.26,
       legR: [0.11, 0.06],
+      brawn: 1.3,
       tail: 0.9,
       ears: 0.14,
       headKind: "eagle",
       feet: "claw",
-      taper: true,
       wings: true,
       tailKind: "tuft",
       eyes: 0xffc040,
@@ -324,12 +267,8 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       neck: [0.02, 0.2],
       head: [0, 0.22],
       bodyR: 0.26,
-      bodyLen: 0.95,
-      chestR: 0.26,
-      neckR: 0.19,
-      headR: 0.17,
-      headLen: 0.86,
       legR: [0.08, 0.055],
+      brawn: 1.2,
       tail: 1.7,
       ears: 0,
       headKind: "croc",
@@ -347,12 +286,8 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       neck: [0.06, 0.14],
       head: [0.06, 0.16],
       bodyR: 0.36,
-      bodyLen: 0.5,
-      chestR: 0.37,
-      neckR: 0.3,
-      headR: 0.4,
-      headLen: 0.42,
       legR: [0.12, 0.08],
+      brawn: 1.3,
       tail: 0,
       ears: 0,
       headKind: "toad",

@@ -1,4 +1,5 @@
-import type { Bone } from "three";
+import { type Bone, Matrix4 } from "three";
+import { makeLeg, solveLeg } from "../motion/legs";
 import { boneIndex, buildSkeleton } from "../people/skeleton";
 import type { QuadShape } from "./quad-shapes";
 
@@ -32,6 +33,10 @@ export const shankLength = ({ legH, sprawl = 0 }: Pick<QuadShape, "legH" | "spra
 /** Hind legs are longer than they need be, and so stand bent at the hock. */
 export const hockSlack = ({ legH, crouch = 0.08 }: Pick<QuadShape, "legH" | "crouch">): number => crouch * legH;
 
+/** How far in front of hip or shoulder a foot stands: the hock's bone is upright over it. */
+export const standsAt = ({ legH, sprawl }: Pick<QuadShape, "legH" | "sprawl">, hind: boolean): number =>
+  hind ? (sprawl ? -0.02 : -0.15 * legH) : 0.02;
+
 type Measures = Pick<QuadShape, "legH" | "len" | "w"> & Partial<Pick<QuadShape, "neck" | "head">>;
 
 export function quadSkeleton({ legH, len, w, neck, head }: Measures): Bone[] {
@@ -54,4 +59,33 @@ export function quadSkeleton({ legH, len, w, neck, head }: Measures): Bone[] {
     bru: ["body", w, -0.02, -0.2 * len],
     brl: ["bru", 0, half, 0],
   });
+}
+
+/** The whole lower leg, with the slack that lets it bend. */
+export const shankOf = (shape: Pick<QuadShape, "legH" | "sprawl" | "crouch">, hind: boolean): number =>
+  shankLength(shape, hind) + (hind ? hockSlack(shape) : 0);
+
+/**
+ * Bends the legs as the animal stands. Bodies are sculpted and bound in this pose: a hock that is drawn where it
+ * stands needs no second guess.
+ */
+export function standQuad(bones: readonly Bone[], shape: QuadShape): void {
+  const half = 0.5 * shape.legH;
+  for (const leg of ["fl", "fr", "bl", "br"]) {
+    const hind = leg.startsWith("b");
+    const out = (leg.endsWith("l") ? -1 : 1) * (shape.sprawl ?? 0);
+    const bent = makeLeg();
+    bent.upper = half;
+    bent.lower = shankOf(shape, hind);
+    bent.drop = half + shankLength(shape, hind);
+    bent.fore = standsAt(shape, hind);
+    solveLeg(bent, hind);
+    for (const bone of bones) {
+      if (bone.name === `${leg}u`) bone.rotation.set(bent.thigh, 0, out);
+      else if (bone.name === `${leg}l`) bone.rotation.set(bent.knee, 0, -out);
+      else continue;
+      bone.updateMatrix();
+      bone.userData.rest = new Matrix4().copy(bone.matrix);
+    }
+  }
 }

@@ -2,9 +2,11 @@ import { Object3D } from "three";
 import type { Model } from "../types";
 import { assembleBeast, bakeBeast } from "./beast";
 import { paintCoat } from "./coat";
+import { outlineOf } from "./outlines";
 import { addQuadruped } from "./quad-mesh";
+import { quadSculpt } from "./quad-sculpt";
 import { COAT_PALETTES, type Palette, QUAD_SHAPES, type QuadShape } from "./quad-shapes";
-import { QUAD_INDEX, quadSkeleton } from "./quad-skeleton";
+import { QUAD_INDEX, quadSkeleton, standQuad } from "./quad-skeleton";
 import { addWings } from "./wings";
 
 /** A shaped four-legged animal, in a coat drawn at random from its palettes. */
@@ -14,12 +16,17 @@ export function makeQuadModel(key: string, scale: number): Model {
   const coat = Math.min(coats.length - 1, Math.floor(Math.random() * coats.length));
   const palette = coats[coat] as Palette;
   const bones = quadSkeleton(shape);
+  standQuad(bones, shape);
   const geometry = bakeBeast(
     `${key}:${coat}`,
     bones,
     QUAD_INDEX,
-    (put, g) => addQuadruped({ put, g, shape, palette }),
-    { scales: shape.scales ?? false, paint: (body) => paintCoat(body, shape, palette) },
+    (put, g, flesh) => addQuadruped(quadSculpt(bones, { put, flesh, g, shape, outline: outlineOf(key), palette })),
+    {
+      scales: shape.scales ?? false,
+      reach: 1.3 * shape.legR[0],
+      paint: (body, patches) => paintCoat(body, patches, key, shape, palette),
+    },
   );
   const model = assembleBeast({
     kind: "quad",

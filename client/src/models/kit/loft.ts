@@ -15,6 +15,8 @@ export interface RingShape {
   ridge?: number;
   /** How much of the back half is pressed flat, as under a foot. */
   flat?: number;
+  /** Folds of cloth: how many go round, and how deep they are against the radius. */
+  folds?: readonly [count: number, depth: number];
   /** Offset of the whole ring along its side and front axes. */
   ox?: number;
   oz?: number;
@@ -25,6 +27,8 @@ export interface Ring extends RingShape {
   p: Vec3;
   rx: number;
   rz: number;
+  /** Which way the front lies, where the ring is cut at a slant. Otherwise it stands square to the path. */
+  lean?: Vec3;
 }
 
 export interface LoftOptions {
@@ -69,11 +73,12 @@ export function loftGeometry(rings: readonly Ring[], options: LoftOptions = {}):
   let at = 0;
   for (let i = 0; i < count; i++) {
     const ring = rings[i] as Ring;
-    const { n = 2.2, f = 0, b = 0, s = 0, ridge = 0, flat = 0, ox = 0, oz = 0 } = ring;
+    const { n = 2.2, f = 0, b = 0, s = 0, ridge = 0, flat = 0, folds, ox = 0, oz = 0 } = ring;
     _tangent.copy(centre(Math.min(i + 1, count - 1), _a)).sub(centre(Math.max(i - 1, 0), _b));
     _tangent.normalize();
     _front.set(...front).addScaledVector(_tangent, -_tangent.dot(_a.set(...front)));
     if (_front.lengthSq() < 1e-6) _front.set(0, 1, 0).addScaledVector(_tangent, -_tangent.y);
+    if (ring.lean) _front.set(...ring.lean);
     _front.normalize();
     _side.crossVectors(_tangent, _front).normalize();
 
@@ -88,6 +93,11 @@ export function loftGeometry(rings: readonly Ring[], options: LoftOptions = {}):
       x += s * ring.rx * signedPower(cos, 3);
       if (sin > 0) z += ridge * ring.rz * sin ** 14;
       if (sin < 0) z *= 1 - flat * sin * sin;
+      if (folds) {
+        const fold = 1 + folds[1] * Math.cos(folds[0] * angle + 0.8);
+        x *= fold;
+        z *= fold;
+      }
       const aside = x + ox;
       const ahead = z + oz;
       position[at * 3] = ring.p[0] + _side.x * aside + _front.x * ahead;

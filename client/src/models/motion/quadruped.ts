@@ -1,7 +1,7 @@
 import { clamp01, lerp, TAU } from "../../base/numbers";
 import { type Table, table } from "../../base/table";
 import { QUAD_SHAPES } from "../beasts/quad-shapes";
-import { hockSlack, shankLength } from "../beasts/quad-skeleton";
+import { shankLength, shankOf, standsAt } from "../beasts/quad-skeleton";
 import { restAt } from "../people/skeleton";
 import type { AnimState, Model } from "../types";
 import { ease, type Weighted } from "./ease";
@@ -37,6 +37,9 @@ interface Build {
   shank: number;
   hindShank: number;
   hindReach: number;
+  /** Where the feet stand in front of shoulder and hip. */
+  stand: number;
+  hindStand: number;
   sprawl: number;
   halfWidth: number;
   /** How far it throws itself at its enemy. */
@@ -52,7 +55,9 @@ function buildOf(model: Model): Build {
     half,
     shank,
     hindShank,
-    hindReach: hindShank + (shape ? hockSlack(shape) : 0),
+    hindReach: shape ? shankOf(shape, true) : half,
+    stand: shape ? standsAt(shape, false) : 0,
+    hindStand: shape ? standsAt(shape, true) : 0,
     sprawl: shape?.sprawl ?? 0,
     halfWidth: (shape?.bodyR ?? 0.14) * 0.9,
     lunge: shape ? 0.25 : 0.075,
@@ -125,7 +130,7 @@ function bend(model: Model, plan: LegPlan, build: Build): void {
   leg.upper = half;
   leg.lower = hind ? build.hindReach : build.shank;
   leg.drop = half + (hind ? build.hindShank : build.shank) + hipLift - leg.up * w * half * 1.6;
-  leg.fore = lerp(hind ? -0.02 : 0.02, leg.fore, w);
+  leg.fore = lerp(hind ? build.hindStand : build.stand, leg.fore, w);
   solveLeg(leg, hind);
   const rear = hind ? 0 : -0.65 * gait.strike;
   const out = plan.side * build.sprawl;
