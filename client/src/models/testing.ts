@@ -16,7 +16,7 @@ export function worldPoint(object: Object3D, x = 0, y = 0, z = 0): Vector3 {
   return object.localToWorld(new Vector3(x, y, z));
 }
 
-/** The box round all vertices of a body in its present pose. Everything hangs rigidly on one bone. */
+/** The box round all vertices of a body in its present pose; with `bones`, of what hangs on these alone or first of all. */
 export function poseBox(model: Model, bones?: readonly string[]): Box3 {
   const mesh = model.mesh as SkinnedMesh;
   model.root.updateMatrixWorld(true);

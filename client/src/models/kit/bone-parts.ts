@@ -9,10 +9,15 @@ const WHOLE = 0.999;
 /** Limbs swing out of the rest pose: a model is only culled when this much more than its body is out of sight. */
 const SWING_ROOM = 1.6;
 
+/** How much of a point hangs on another bone, 0 to 1. Coordinates as in the piece's own bone's space. */
+export type Share = (x: number, y: number, z: number) => number;
+
 /** A piece in the space of its bone. */
 export type PieceOptions = Omit<AtlasPartOptions, "bone"> & {
+  /** Up to three more bones that carry the piece with its own: a sleeve over an elbow, a skirt over two thighs. */
+  bend?: { readonly [bone: string]: Share };
   /** Changes the piece's colour from place to place: blush, shade, dirt. Coordinates as in the bone's space. */
-  paint?: (color: Color, x: number, y: number, z: number) => void;
+  paint?: (color: Color, x: number, y: number, z: number, vertex: number) => void;
 };
 
 const _color = new Color();
@@ -46,8 +51,25 @@ export class BoneParts {
     const uvs = WHOLE * (options.uvs ?? 1);
     const part = indexedPart(geometry, { ...options, uvs, bone });
     if (options.paint) paintPiece(part, options.paint);
+    if (options.bend) this.bendPiece(part, options.bend);
     this.pieces.push(part.applyMatrix4(this.rest[bone] as Matrix4));
     return this;
+  }
+
+  private bendPiece(part: BufferGeometry, bend: NonNullable<PieceOptions["bend"]>): void {
+    const position = part.getAttribute("position");
+    const index = part.getAttribute("skinIndex");
+    const weight = part.getAttribute("skinWeight");
+    Object.entries(bend).forEach(([name, share], k) => {
+      const bone = this.idx[name];
+      if (bone === undefined) throw new Error(`No bone "${name}" to bend a piece of a body`);
+      for (let i = 0; i < position.count; i++) {
+        const part = Math.min(weight.getX(i), share(position.getX(i), position.getY(i), position.getZ(i)));
+        index.setComponent(i, k + 1, bone);
+        weight.setComponent(i, k + 1, part);
+        weight.setX(i, weight.getX(i) - part);
+      }
+    });
   }
 
   geometry(): BufferGeometry {
@@ -68,6 +90,7 @@ function paintPiece(part: BufferGeometry, paint: NonNullable<PieceOptions["paint
       position.getX(i),
       position.getY(i),
       position.getZ(i),
+      i,
     );
     color.setXYZ(i, _color.r, _color.g, _color.b);
   }

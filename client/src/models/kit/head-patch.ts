@@ -21,7 +21,7 @@ const _p = new Vector3();
  */
 export function headPatch(face: FaceParams, patch: HeadPatch): BufferGeometry {
   const { around, columns, rows, top, bottom, out } = patch;
-  const flat: FaceParams = { ...face, nose: 0, socket: 0 };
+  const flat: FaceParams = { ...face, nose: 0, socket: 0, lips: 0 };
   const row = columns + 1;
   const position = new Float32Array((rows + 1) * row * 3);
   const uv = new Float32Array((rows + 1) * row * 2);

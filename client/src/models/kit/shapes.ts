@@ -26,6 +26,9 @@ export function makeShapes(detail: number) {
   const finer = (options: LoftOptions = {}): LoftOptions => ({ ...options, seg: n(options.seg ?? 14) });
   return {
     detail,
+    /** A list without the entries that only full detail needs. */
+    thin: <T>(list: readonly T[], ...left: readonly number[]): readonly T[] =>
+      detail >= 1 ? list : list.filter((_, i) => !left.includes(i)),
     ball: (r: number, around = 12, high = 9): BufferGeometry => new SphereGeometry(r, n(around), n(high, 4)),
     /** The upper part of a ball, down to `theta` from its pole. */
     dome: (r: number, theta: number, around = 14, high = 6): BufferGeometry =>
@@ -52,10 +55,10 @@ export function makeShapes(detail: number) {
       limbLoft(length, rings, finer(options)),
     torso: (y0: number, y1: number, rings: readonly BodyRing[], options?: LoftOptions) =>
       torsoLoft(y0, y1, rings, finer(options)),
-    head: (face: FaceParams) => headGeometry(face, n(28), n(22)),
+    head: (face: FaceParams) => headGeometry(face, n(28, 16), detail >= 1 ? 28 : 14),
     /** Hair, beard or hood on a head. */
     patch: (face: FaceParams, patch: HeadPatch) =>
-      headPatch(face, { ...patch, columns: n(patch.columns, 8), rows: n(patch.rows, 3) }),
+      headPatch(face, { ...patch, columns: n(patch.columns, 8), rows: n(patch.rows, 2) }),
     cap: (face: FaceParams, size: number, theta: number, options?: CapOptions) =>
       skullCapGeometry(face, size, theta, { segments: [n(28), n(18)], ...options }),
   };

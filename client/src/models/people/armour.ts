@@ -2,171 +2,176 @@ import { Vector3 } from "three";
 import { bandGeometry } from "../kit/band";
 import { depthProbe } from "../kit/depth-probe";
 import type { BodyRing } from "../kit/loft";
-import { addBaldric, chestRings, MAIL, scaled } from "./body";
-import { LEATHER, METAL, type Sculpt, shade } from "./sculpt";
+import { LEATHER, type Look, METAL, type Sculpt, shade } from "./sculpt";
 import { SIDE, SIDES } from "./skeleton";
+import { addBaldric, MAIL, SKIRT_BEND, scaled, TRUNK_BEND, trunkRings, upright } from "./trunk";
 
-const OPEN = { seg: 16, caps: [false, false] } as const;
-/** Plates have a vertex on the middle of the breast at either detail, or the ridge is lost. */
-const plateOptions = (s: Sculpt) => ({ seg: s.shapes.detail >= 1 ? 20 : 17, caps: [false, false] }) as const;
+/** A shoulder plate from its top to its rolled edge: radius and height. */
+const PLATE = [
+  [0.001, 0.078],
+  [0.042, 0.068],
+  [0.074, 0.04],
+  [0.09, 0.004],
+  [0.096, -0.012],
+  [0.091, -0.018],
+] as const;
 
-/** Overlapping plates: the uppermost is strapped to the shoulder, the others follow the arm. */
+/** Of the plates below it only the edge is seen. */
+const LOWER_PLATE = [
+  [0.078, 0.036],
+  [0.096, -0.012],
+  [0.091, -0.018],
+] as const;
+
+/** Overlapping plates: the uppermost is strapped to the trunk, the others follow the arm. */
 export function addPauldrons(s: Sculpt): void {
   const kind = s.opts.pauldron;
   if (!kind) return;
-  const b = s.P.bulk * (s.female ? 0.9 : 1);
-  const layers = kind === "metal" && s.shapes.detail >= 1 ? 3 : 2;
+  const b = s.P.bulk * (s.female ? 0.88 : 1);
+  const fine = s.shapes.detail >= 1;
+  const layers = kind === "metal" && fine ? 3 : 2;
   for (const side of SIDES) {
     const out = SIDE[side];
-    const shoulder = [out * (0.2 * s.P.bulk + 0.02), 0.25] as const;
     for (let k = 0; k < layers; k++) {
-      const look =
+      const look: Look =
         kind === "metal"
-          ? ({ q: METAL, color: shade(s.metal, 1 - 0.08 * k), metal: 0.95, rough: 0.32 } as const)
-          : ({ q: LEATHER, color: shade(s.leather, 1 - 0.12 * k), rough: 0.7 } as const);
-      const [x, y] = k ? [0, 0] : shoulder;
-      s.put(k ? `sh${side}` : "chest", s.shapes.dome(0.096 * b * (1 + 0.05 * k), Math.PI * 0.46, 14, k ? 3 : 5), {
+          ? { q: METAL, color: shade(s.metal, 1 - 0.1 * k), metal: 0.95, rough: 0.32 }
+          : { q: LEATHER, color: shade(s.leather, 1.1 - 0.15 * k), rough: 0.7 };
+      const profile = k ? LOWER_PLATE : s.shapes.thin(PLATE, 1, 4);
+      const size = b * (1 - 0.06 * k);
+      s.put(`sh${side}`, s.shapes.lathe([...profile].reverse(), 14), {
         ...look,
-        pos: [x + out * (0.004 + 0.01 * k), y + 0.012 - 0.042 * k, 0],
-        rot: [0, 0, -out * (0.38 + 0.1 * k)],
-        scale: [0.98, 0.92, 1.02],
+        // The lower plates lie under the upper ones.
+        pos: [out * (0.002 + 0.008 * k) * b, (0.004 - 0.032 * k) * b, 0],
+        rot: [0, 0, -out * (0.3 + 0.16 * k)],
+        scale: [size * 0.96, size * 0.98, size * 1.02],
+        bend: { chest: () => 0.6 - 0.25 * k },
+        paint: (color, _x, y) => color.multiplyScalar(y / b < -0.01 - 0.04 * k ? 0.8 : 1),
       });
     }
     if (!s.opts.spikes) continue;
     for (let i = 0; i < 3; i++) {
-      s.put("chest", s.shapes.cone(0.03 * b, 0.16 * b, 6), {
-        pos: [shoulder[0] + out * (0.035 + 0.03 * i) * b, shoulder[1] + (0.115 - 0.012 * i) * b, (i - 1) * 0.055],
-        rot: [0, 0, -0.5 * out],
+      s.put(`sh${side}`, s.shapes.cone(0.026 * b, 0.15 * b, 6), {
+        pos: [out * (0.012 + 0.02 * i) * b, (0.115 - 0.014 * i) * b, (i - 1) * 0.045 * b],
+        rot: [0.3 * (i - 1), 0, -out * (0.25 + 0.25 * i)],
         q: METAL,
         color: 0xcfcfcf,
+        bend: { chest: () => 0.6 },
       });
     }
   }
 }
 
+/** Straps, bars and plaques that lie on a breastplate or a jerkin. */
+export function inlayOn(s: Sculpt, k = 1, shape: NonNullable<BodyRing[3]> = {}) {
+  const surface = depthProbe(upright(s, trunkRings(s, -0.25, 0.29, k, shape), 22));
+  return (points: readonly (readonly [x: number, y: number])[], half: number) =>
+    bandGeometry(
+      points.map(([x, y]) => new Vector3(x, y, surface(x, y) + 0.009)),
+      points.map(([x]) => new Vector3(4 * x, 0, 1).normalize()),
+      half,
+    );
+}
+
 const CHESTS: { readonly [look: string]: (s: Sculpt) => void } = {
   leather(s) {
+    const shape = { n: 2.3 };
+    s.put("chest", upright(s, trunkRings(s, -0.25, 0.29, 1.07, shape), 22), {
+      q: LEATHER,
+      color: 0x6a4428,
+      bend: TRUNK_BEND,
+      paint: (color, _x, y) => color.multiplyScalar(y < -0.1 || y > 0.27 ? 0.78 : 1),
+    });
+    const strap = inlayOn(s, 1.07, shape);
     const b = s.P.bulk;
-    const waist = s.female ? 0.89 : 1;
-    const jerkin = { q: LEATHER, color: 0x6a4428 } as const;
-    s.put("chest", s.shapes.torso(0.01, 0.325, chestRings(s, 1.07, { n: 2.4 }), OPEN), jerkin);
-    const belly: BodyRing[] = [
-      [0, 0.147 * waist, 0.108 * waist],
-      [1, 0.15 * waist, 0.11 * waist],
-    ];
-    s.put("spine", s.shapes.torso(-0.02, 0.2, scaled(belly, b), OPEN), { q: LEATHER, color: 0x5a3820 });
     for (const out of [-1, 1]) {
-      s.put("chest", s.shapes.box(0.025, 0.36, 0.02), {
-        pos: [out * 0.06, 0.15, 0.14 * b],
-        rot: [0, 0, out * 0.25],
-        q: LEATHER,
-        color: s.darkLeather,
-      });
+      const line = trunkRings(s, -0.2, 0.26).map(([y]) => [out * (0.02 + 0.34 * (y + 0.05)) * b, y] as const);
+      s.put("chest", strap(line, 0.012), { q: LEATHER, color: s.darkLeather, bend: TRUNK_BEND });
     }
   },
 
   chain(s) {
-    const b = s.P.bulk;
-    const waist = s.female ? 0.89 : 1;
-    s.put("chest", s.shapes.torso(0, 0.325, chestRings(s, 1.05, { n: 2.1 }), OPEN), MAIL);
-    const belly: BodyRing[] = [
-      [0, 0.145 * waist, 0.106 * waist],
-      [1, 0.15 * waist, 0.108 * waist],
-    ];
-    s.put("spine", s.shapes.torso(-0.03, 0.21, scaled(belly, b), OPEN), MAIL);
-    const skirt: BodyRing[] = [
-      [0, 0.17, 0.125],
-      [0.5, 0.162, 0.116],
-      [1, 0.15 * waist, 0.11 * waist],
-    ];
-    s.put("hips", s.shapes.torso(-0.2, 0.12, scaled(skirt, b), OPEN), { ...MAIL, color: 0x7a7f86 });
+    s.put("chest", upright(s, trunkRings(s, -0.25, 0.29, 1.05), 22), { ...MAIL, bend: TRUNK_BEND });
   },
 
   metal(s) {
     const b = s.P.bulk;
-    const waist = s.female ? 0.89 : 1;
     const c = s.opts.chestColor ?? s.metal;
-    const plate = (k: number, rough = 0.28) => ({ q: METAL, color: shade(c, k), metal: 0.95, rough }) as const;
-    const gold = { q: METAL, color: 0xc9a24a, metal: 1, rough: 0.3 } as const;
-    const PLATE = plateOptions(s);
-    const breast = s.shapes.torso(0, 0.325, chestRings(s, 1.08, { ridge: 0.18, n: 2.3 }), PLATE);
-    const depth = depthProbe(breast);
-    s.put("chest", breast, plate(1));
-    const wide = s.female ? 0.9 : 1;
-    const collar: BodyRing[] = [
-      [0, 0.187 * wide, 0.112],
-      [1, 0.1705 * wide, 0.1008],
+    const plate = (k: number, rough = 0.28): Look => ({
+      ...{ q: METAL, color: shade(c, k), metal: 0.95, rough },
+      bend: TRUNK_BEND,
+    });
+    const shape = { ridge: 0.16, n: 2.25 };
+    s.put("chest", upright(s, trunkRings(s, -0.03, 0.29, 1.09, shape), 22), plate(1));
+    const k = s.female ? 0.86 * b : b;
+    const gorget: BodyRing[] = [
+      [0.275, 0.172 * k, 0.103 * k],
+      [0.305, 0.14 * k, 0.096 * k],
+      [0.335, 0.104 * k, 0.088 * k],
+      [0.352, 0.1 * k, 0.086 * k],
+      [0.346, 0.09 * k, 0.077 * k],
     ];
-    s.put("chest", s.shapes.torso(0.27, 0.3, scaled(collar, b), PLATE), plate(0.8, 0.35));
-    for (let i = 0; i < 3; i++) {
+    s.put("chest", upright(s, s.shapes.thin(gorget, 1, 4), 22), plate(0.8, 0.35));
+    // Hoops round the waist, each over the next.
+    const waist = s.female ? 0.855 * b : b;
+    const hoops = s.shapes.detail >= 1 ? 3 : 2;
+    for (let i = 0; i < hoops; i++) {
+      const top = (-0.225 / hoops) * i;
       const lame: BodyRing[] = [
-        [0, (0.148 + 0.003 * i) * waist, 0.11 * waist, { ridge: 0.1 }],
-        [1, (0.152 + 0.003 * i) * waist, 0.114 * waist, { ridge: 0.1 }],
+        [top - 0.225 / hoops - 0.013, (0.153 + 0.002 * i) * waist, 0.116 * waist, shape],
+        [top, (0.146 + 0.001 * i) * waist, 0.109 * waist, shape],
       ];
-      s.put(
-        "spine",
-        s.shapes.torso(0.17 - 0.07 * i, 0.24 - 0.07 * i, scaled(lame, b), PLATE),
-        plate(0.92 - 0.04 * i, 0.3),
-      );
+      s.put("chest", upright(s, lame, 22), plate(0.92 - 0.05 * i, 0.3));
     }
     for (const side of SIDES) {
-      const x = -SIDE[side] * 0.025 * b;
       const tasset = [
-        [0.07, 0.1],
-        [-0.06, 0.11],
-        [-0.17, 0.1],
+        [0.07, 0.048, 0.125],
+        [-0.05, 0.058, 0.152],
+        [-0.15, 0.052, 0.176],
+        [-0.19, 0.03, 0.182],
       ] as const;
-      s.put(
-        `leg${side}`,
-        s.shapes.loft(
-          tasset.map(([y, rx]) => ({ p: [x, y, 0.12 * b] as const, rx: rx * b * 0.5, rz: 0.012, n: 5 })),
-          { seg: 8, caps: [false, true] },
-        ),
-        { ...plate(1, 0.3), rot: [-0.12, 0, 0] },
-      );
+      const rings = tasset.map(([y, rx, z]) => ({
+        p: [SIDE[side] * (0.068 + 0.05 * (0.07 - y)) * b, y, z * b] as const,
+        rx: rx * b,
+        rz: 0.01,
+        n: 3,
+      }));
+      s.put("hips", s.shapes.loft(rings, { seg: 8, caps: [false, true] }), { ...plate(0.95, 0.3), bend: SKIRT_BEND });
     }
-    /** A strip of metal or light that lies on the breastplate. */
-    const inlay = (points: readonly (readonly [x: number, y: number])[], half: number) =>
-      bandGeometry(
-        points.map(([x, y]) => new Vector3(x, y, depth(x, y) + 0.006)),
-        points.map(([x]) => new Vector3(4 * x, 0, 1).normalize()),
-        half,
-      );
-    s.put(
-      "chest",
-      inlay(
-        [0.065, 0.146, 0.221, 0.276].map((y) => [0, y]),
-        0.012,
-      ),
-      gold,
-    );
+    const inlay = inlayOn(s, 1.09, shape);
+    const middle = trunkRings(s, 0.05, 0.26).map(([y]) => [0, y] as const);
+    s.put("chest", inlay(middle, 0.012), { q: METAL, color: 0xc9a24a, metal: 1, rough: 0.3, bend: TRUNK_BEND });
     if (!s.opts.runes) return;
     for (let i = 0; i < 3; i++) {
       const wide = (0.09 - 0.02 * i) * b;
-      const y = 0.1 + 0.055 * i;
-      s.put(
-        "chest",
-        inlay(
-          [
-            [-wide, y + 0.02],
-            [0, y],
-            [wide, y + 0.02],
-          ],
-          0.009,
-        ),
-        {
-          q: METAL,
-          color: 0xff5a1a,
-          emis: 0.55,
-        },
-      );
+      const y = 0.07 + 0.055 * i;
+      const bar = [[-wide, y + 0.02] as const, [0, y] as const, [wide, y + 0.02] as const];
+      s.put("chest", inlay(bar, 0.009), { q: METAL, color: 0xff5a1a, emis: 0.55, bend: TRUNK_BEND });
     }
   },
 };
 
 export function addChestArmour(s: Sculpt): void {
   if (s.chest) CHESTS[s.chest]?.(s);
-  else if (s.orcish && !s.opts.hide) {
-    addBaldric(s, 1, 0.045);
-  }
+  else if (s.orcish && !s.opts.hide) addBaldric(s, 0.045);
+}
+
+/** A collar of thick cloth rolled round the neck: the hood of a cloak, thrown back. */
+export function addMantle(s: Sculpt, color: number): void {
+  const k = s.P.bulk * (s.female ? 0.88 : 1);
+  const deep = s.shapes.detail >= 1 ? 0.035 : 0;
+  const cowl: BodyRing[] = [
+    [0.25, 0.195, 0.128, { folds: [7, 0.5 * deep] }],
+    [0.262, 0.206, 0.142, { folds: [7, deep] }],
+    [0.3, 0.18, 0.138, { folds: [7, deep] }],
+    [0.335, 0.146, 0.126, { folds: [7, 0.5 * deep] }],
+    [0.352, 0.124, 0.112],
+    [0.346, 0.1, 0.092],
+    [0.32, 0.088, 0.08],
+  ];
+  s.put("chest", upright(s, scaled(s.shapes.thin(cowl, 0, 4), k), 20), {
+    q: 1,
+    color,
+    paint: (tone, x, y, z) => tone.multiplyScalar(0.75 + 3 * (y - 0.25) + 0.1 * Math.cos(7 * Math.atan2(z, x))),
+  });
 }

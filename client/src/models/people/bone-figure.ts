@@ -52,8 +52,10 @@ export function addBoneFigure(s: Sculpt): void {
 /** Spine, ribs, pelvis and limbs, with a torn kilt and one rusty pauldron. */
 function addBones({ shapes, put, P }: Sculpt, bone: Look): void {
   const half = Math.PI / 2;
-  for (let i = 0; i < 3; i++) put("hips", shapes.ball(0.035, 6, 5), { ...bone, pos: [0, 0.01 + 0.05 * i, -0.04] });
-  for (let i = 0; i < 4; i++) put("spine", shapes.ball(0.035, 6, 5), { ...bone, pos: [0, 0.03 + 0.05 * i, -0.04] });
+  for (let i = 0; i < 3; i++)
+    put("hips", shapes.box(0.055, 0.036, 0.05), { ...bone, pos: [0, 0.01 + 0.05 * i, -0.04] });
+  for (let i = 0; i < 4; i++)
+    put("spine", shapes.box(0.055, 0.036, 0.05), { ...bone, pos: [0, 0.03 + 0.05 * i, -0.04] });
   for (let i = 0; i < 5; i++) {
     put("chest", shapes.torus(0.134 - 0.007 * Math.abs(i - 1.5) - 0.004 * i, 0.015, 4, 12, 1.5 * Math.PI), {
       ...bone,
@@ -141,10 +143,18 @@ function addSkull({ shapes, put, opts }: Sculpt): void {
       pos: [0.0145 * i, 0.058, 0.092 - 0.0035 * i * i],
     });
   }
-  const [spark, size, emis] = opts.robe ? [0x6ad8ff, 0.017, 1] : [0xff4a10, 0.013, 0.6];
+  const [spark, size, emis] = opts.robe ? [0x6ad8ff, 0.013, 1] : [0xff4a10, 0.01, 0.6];
   for (const side of [-1, 1]) {
-    put("head", shapes.ball(0.026, 8, 6), { ...hollow, pos: [side * 0.036, 0.148, 0.082] });
-    put("head", shapes.ball(size, 7, 5), { q: SKIN, color: spark, emis, pos: [side * 0.036, 0.148, 0.102] });
+    // A flat pit in the bone, and the spark in it.
+    const pit = shapes.dome(0.029, Math.PI / 2, 14, 4).rotateX(Math.PI / 2);
+    put("head", pit, {
+      ...hollow,
+      pos: [side * 0.036, 0.146, 0.084],
+      rot: [0, 0.25 * side, 0.25 * side],
+      scale: [1, 0.92, 0.28],
+    });
+    const glow = shapes.dome(size, Math.PI / 2, 12, 4).rotateX(Math.PI / 2);
+    put("head", glow, { q: SKIN, color: spark, emis, pos: [side * 0.036, 0.147, 0.09], scale: [1, 1, 0.5] });
   }
 }
 

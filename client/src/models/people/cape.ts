@@ -1,5 +1,4 @@
 import { DoubleSide, Mesh, MeshStandardMaterial, PlaneGeometry, type Texture } from "three";
-import { lerp } from "../../base/numbers";
 import type { HumanoidModel } from "../types";
 
 /**
@@ -11,7 +10,7 @@ export function attachCape(model: HumanoidModel, color: number, cloth: Texture |
   if (!chest) return;
   const bulk = model.P.bulk;
   const half = 0.24 * bulk;
-  const geometry = new PlaneGeometry(2 * half, 1, 6, 10).translate(0, -0.5, 0);
+  const geometry = new PlaneGeometry(2 * half, 1, 8, 9).translate(0, -0.5, 0);
   const position = geometry.getAttribute("position");
   for (let i = 0; i < position.count; i++) {
     const down = -position.getY(i);
@@ -19,10 +18,11 @@ export function attachCape(model: HumanoidModel, color: number, cloth: Texture |
     const near = (1 - down) ** 3;
     position.setXYZ(
       i,
-      aside * half * lerp(0.78, 1.18, down),
-      -down - 0.075 * aside * aside * near,
-      // At the neck it lies close; below, it must clear a breastplate's back.
-      0.09 * bulk * aside ** 4 * near + 0.05 * (1 - down) ** 14,
+      aside * half * (0.8 + 0.42 * down ** 0.7),
+      // The hem hangs lower in the middle.
+      -down - 0.075 * aside * aside * near + 0.07 * down * aside * aside,
+      // It lies round the shoulders, and still clears a breastplate's back.
+      (0.11 * near + 0.06 * down) * bulk * aside ** 2 + 0.05 * (1 - down) ** 14,
     );
   }
   geometry.computeVertexNormals();

@@ -73,13 +73,13 @@ function addCap(s: Sculpt, { face, v, D, Hc }: HeadFrame, style: HairStyle): voi
   const thick = puff - 0.98;
   const cap = s.shapes.patch(face, {
     around: Math.PI,
-    columns: 30,
-    rows: 10,
+    columns: 26,
+    rows: 9,
     top: () => 1,
     bottom: (angle) => {
       const a = Math.abs(angle);
       // Brow, temple, sideburn, behind the ear, nape.
-      if (a < 0.75) return front + 0.08 * Math.sin(a * 3.4);
+      if (a < 0.75) return front + 0.055 * Math.sin(a * 3.4);
       if (a < 1.3) return lerp(front + 0.05, -0.02, smoothstep(0.75, 1.3, a));
       return lerp(-0.02, back, smoothstep(1.5, 2.3, a));
     },
@@ -116,7 +116,7 @@ function addFall(s: Sculpt, { face, v, D, Hc }: HeadFrame, style: HairStyle): vo
     const tip = i === 0 ? 0.8 : i === steps && fall > 1.2 ? 0.82 : 1;
     rings.push({ p: [0, Hc + y * v, behind * v], rx: W * wide * tip, rz: thick * v * tip, f: -0.92, n: 2.3 });
   }
-  s.put("head", s.shapes.loft(rings, { seg: 18, round: true }), {
+  s.put("head", s.shapes.loft(rings, { seg: 16, round: true }), {
     ...s.locks,
     paint: (color, x, y) => color.multiplyScalar(0.92 + 0.14 * Math.sin(x * 210) * Math.min(1, (Hc - y) / v + 1)),
   });
@@ -165,12 +165,13 @@ function addTail(s: Sculpt, { v, Hc }: HeadFrame, kind: "tail" | "braid"): void 
 function beardGeometry(s: Sculpt, { face, v, D, Hc }: HeadFrame, grow: number, long: number): BufferGeometry {
   const beard = s.shapes.patch(face, {
     around: 1.62,
-    columns: 18,
-    rows: 7,
+    columns: 20,
+    rows: 6,
+    // Under the lower lip, round the mouth to the moustache, and over the cheek to the ear.
     top: (angle) => {
       const a = Math.abs(angle);
-      if (a < 0.5) return lerp(-0.66, -0.4, smoothstep(0.12, 0.42, a));
-      return lerp(-0.4, 0.06, smoothstep(0.5, 1.5, a));
+      if (a < 0.45) return lerp(-0.67, -0.44, smoothstep(0.12, 0.34, a));
+      return lerp(-0.44, 0.06, smoothstep(0.45, 1.5, a));
     },
     bottom: () => -0.995,
     out: (angle, _y, t) => {
@@ -195,11 +196,10 @@ export function addBeard(s: Sculpt, h: HeadFrame): void {
   if (!kind || s.female || s.helm === "metal") return;
   const { v, Hc, zs } = h;
   const color = blend(s.hair, 0x6a4a30, 0.2);
-  const look = { ...s.locks, color };
+  const thin = kind === "rala";
+  const whiskers = { ...s.locks, color: thin ? blend(color, s.skin, 0.3) : color };
   if (kind !== "goatee") {
-    const thin = kind === "rala";
-    const beard = beardGeometry(s, h, thin ? 0.025 : 0.11, thin ? 0 : 0.34);
-    s.put("head", beard, { ...look, color: thin ? blend(color, s.skin, 0.4) : color });
+    s.put("head", beardGeometry(s, h, thin ? 0.02 : 0.11, thin ? 0 : 0.34), whiskers);
   } else {
     const z = zs(0, Hc - 0.8 * v);
     const tuft: Ring[] = [
@@ -207,15 +207,15 @@ export function addBeard(s: Sculpt, h: HeadFrame): void {
       { p: [0, Hc - 0.92 * v, z], rx: 0.21 * v, rz: 0.14 * v },
       { p: [0, Hc - 1.3 * v, z - 0.02 * v], rx: 0.05 * v, rz: 0.05 * v },
     ];
-    s.put("head", s.shapes.loft(tuft, { seg: 8, round: true }), look);
+    s.put("head", s.shapes.loft(tuft, { seg: 8, round: true }), whiskers);
   }
   if (s.shapes.detail < 1) return;
   // The moustache, from the nose past the corners of the mouth.
   const moustache = [-1, -0.4, 0.4, 1].map((at) => {
-    const x = at * 0.29 * v;
-    const y = Hc - (0.42 + 0.17 * at * at) * v;
-    const wide = Math.abs(at) === 1 ? 0.018 : 0.055;
-    return { p: [x, y, zs(x, y) + 0.02 * v] as const, rx: wide * v, rz: 0.06 * v, n: 2 };
+    const x = at * 0.27 * v;
+    const y = Hc - (0.475 + 0.13 * at * at) * v;
+    const wide = Math.abs(at) === 1 ? 0.018 : 0.045;
+    return { p: [x, y, zs(x, y) + 0.005 * v] as const, rx: wide * v, rz: 0.045 * v, n: 2 };
   });
-  s.put("head", s.shapes.loft(moustache, { seg: 6, front: [0, 0, 1], round: true }), look);
+  s.put("head", s.shapes.loft(moustache, { seg: 6, front: [0, 0, 1], round: true }), whiskers);
 }

@@ -1,15 +1,16 @@
 import type { Bone, BufferGeometry } from "three";
 import { BoneParts } from "../kit/bone-parts";
 import type { ModelOpts, Proportions } from "../types";
-import { addChestArmour, addPauldrons } from "./armour";
-import { addArm, addLeg, addTrunk } from "./body";
+import { addChestArmour, addMantle, addPauldrons, inlayOn } from "./armour";
 import { addBoneFigure } from "./bone-figure";
 import { addHead } from "./face";
 import { addBeard, addHair } from "./hair";
 import { addHelmet } from "./helmet";
 import { addHide } from "./hides";
-import { CLOTH, makeSculpt, SKIN } from "./sculpt";
+import { addArm, addLeg } from "./limbs";
+import { CLOTH, LEATHER, makeSculpt, type Sculpt, SKIN, shade } from "./sculpt";
 import { HUMANOID_INDEX, SIDES } from "./skeleton";
+import { addSkirt, addTrunk, MAIL, TRUNK_BEND } from "./trunk";
 
 /** Bakes a whole person, dressed as the options say, into one geometry on the given bones. */
 export function humanoidMesh(P: Proportions, opts: ModelOpts, bones: readonly Bone[]): BufferGeometry {
@@ -20,6 +21,7 @@ export function humanoidMesh(P: Proportions, opts: ModelOpts, bones: readonly Bo
     return parts.geometry();
   }
   addTrunk(s);
+  if (!opts.hide) dressHips(s);
   for (const side of SIDES) {
     addLeg(s, side);
     addArm(s, side);
@@ -31,19 +33,24 @@ export function humanoidMesh(P: Proportions, opts: ModelOpts, bones: readonly Bo
   addBeard(s, head);
   addHelmet(s, head);
   addHide(s, head);
-  if (opts.mantle !== undefined) {
-    s.put("chest", s.shapes.torus(0.15 * P.bulk, 0.045, 4, 14), {
-      pos: [0, 0.3, -0.005],
-      rot: [Math.PI / 2, 0, 0],
-      scale: [1, 0.75, 1],
-      q: CLOTH,
-      color: opts.mantle,
-    });
-  }
-  if (s.kind === "zombie") {
-    for (let i = 0; i < 3; i++) {
-      s.put("chest", s.shapes.box(0.1, 0.015, 0.02), { pos: [0.07, 0.1 + 0.04 * i, 0.12], q: SKIN, color: 0xcfc6aa });
-    }
-  }
+  if (opts.mantle !== undefined) addMantle(s, opts.mantle);
+  if (s.kind === "zombie") addStitches(s);
   return parts.geometry();
+}
+
+/** A tunic reaches over the thighs, a woman's further; goblins and orcs wear a kilt of hide. */
+function dressHips(s: Sculpt): void {
+  if (s.kind === "goblin" || s.orcish) addSkirt(s, s.orcish ? 0.2 : 0.17, { q: LEATHER, color: s.leather });
+  // A mail shirt is as long as the tunic under it.
+  else addSkirt(s, s.female ? 0.34 : 0.27, s.chest === "chain" ? MAIL : { q: CLOTH, color: shade(s.cloth, 0.92) });
+}
+
+/** Bones that hold the breast of a dead man together. */
+function addStitches(s: Sculpt): void {
+  const lay = inlayOn(s);
+  for (let i = 0; i < 3; i++) {
+    const y = 0.06 + 0.045 * i;
+    const bar = [0.02, 0.07, 0.12].map((x) => [x, y + 0.1 * x] as const);
+    s.put("chest", lay(bar, 0.008), { q: SKIN, color: 0xcfc6aa, bend: TRUNK_BEND });
+  }
 }

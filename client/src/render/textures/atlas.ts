@@ -20,10 +20,14 @@ const plain: Recipe = (make) => {
 const cloth: Recipe = (make) => {
   const soft = make.fbm(8, 4, 203);
   const stain = make.fbm(5, 3, 204);
+  // Wrinkles run along limbs and down skirts.
+  const drape = make.aniso(11, 3, 3, 212);
   return (out, i, j) => {
     const weave = Math.sin((TAU * i) / 4) * Math.sin((TAU * j) / 4) * 0.5 + 0.5;
     const h = soft[i]!;
-    grey(out, (0.78 + 0.25 * h + 0.08 * weave) * (1 - 0.2 * smoothstep(0.6, 0.8, stain[i]!)), 0.5 * weave + 0.2 * h);
+    const fold = drape[i]!;
+    const light = 0.72 + 0.2 * h + 0.16 * fold + 0.05 * weave;
+    grey(out, light * (1 - 0.16 * smoothstep(0.6, 0.8, stain[i]!)), 0.09 * weave + 0.12 * h + 0.75 * fold);
   };
 };
 
@@ -35,7 +39,7 @@ const leather: Recipe = (make) => {
     const grain = smoothstep(0, 0.12, cells.f2[i]! - cells.f1[i]!);
     const crease = smoothstep(0.97, 1, ridge(folds[i]!));
     const d = soft[i]!;
-    grey(out, (0.68 + 0.38 * d) * (0.85 + 0.15 * grain) * (1 - 0.3 * crease), 0.5 * grain + 0.25 * d - 0.3 * crease);
+    grey(out, (0.68 + 0.38 * d) * (0.85 + 0.15 * grain) * (1 - 0.3 * crease), 0.24 * grain + 0.25 * d - 0.25 * crease);
   };
 };
 
