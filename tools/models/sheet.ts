@@ -1,6 +1,10 @@
+import { newAnimState } from "../../client/src/models/anim-state";
 import { animate, setHeld } from "../../client/src/models/models";
 import type { AnimState, Model } from "../../client/src/models/types";
 import type { Studio, View } from "./studio";
+
+/** What an actor does, by the second. */
+export type Script = (t: number) => Partial<AnimState>;
 
 /** One picture of a sheet. */
 export interface Cell {
@@ -8,13 +12,15 @@ export interface Cell {
   /** Called once; cells may share a model by returning the same one. */
   model: () => Model;
   held?: readonly [weapon: string | null, offhand?: string | null];
-  state?: Partial<AnimState>;
-  /** Seconds that the state runs before the picture, in steps of 1/60. */
+  /** What it does, or what it does at which second. */
+  state?: Partial<AnimState> | Script;
+  /** Seconds that the state runs before the picture, in steps of 1/60, and the second at which that begins. */
   run?: number;
+  from?: number;
   /** Last changes, after the pose. */
   then?: (model: Model) => void;
   view: View | ((model: Model) => View);
-  /** Metres per second at which the ground passes. */
+  /** Metres per second at which it goes over the ground. */
   pace?: number;
   black?: boolean;
   night?: boolean;
@@ -27,17 +33,17 @@ export interface Sheet {
   cells: Cell[];
 }
 
-export const STILL: AnimState = { t: 0, moving: false, attack: -1, dead: 0, speedK: 1 };
-
 /** Lets a state run on a model, as the game would. */
-export function play(model: Model, state: Partial<AnimState>, seconds: number): AnimState {
-  const now = { ...STILL, ...state };
-  const steps = Math.max(1, Math.round(seconds * 60));
-  for (let i = 0; i < steps; i++) {
-    now.t = (now.t ?? 0) + 1 / 60;
+export function play(model: Model, { state = {}, run = 0.5, from = 0, pace = 0 }: Partial<Cell>): void {
+  const now = newAnimState();
+  const steps = Math.max(1, Math.round(run * 60));
+  for (let i = 1; i <= steps; i++) {
+    const t = from + i / 60;
+    Object.assign(now, typeof state === "function" ? state(t) : state);
+    now.t = t;
+    if (now.moving) model.root.position.z += pace / 60;
     animate(model, now, 1 / 60);
   }
-  return now;
 }
 
 /** Draws every cell and joins them into one picture with the labels below. */
@@ -57,15 +63,19 @@ export function drawSheet(studio: Studio, sheet: Sheet): HTMLCanvasElement {
   cells.forEach((cell, i) => {
     const model = cell.model();
     if (cell.held) setHeld(model, cell.held[0], cell.held[1]);
-    const run = cell.run ?? 0.5;
-    play(model, cell.state ?? {}, run);
+    play(model, cell);
     cell.then?.(model);
+    // The figure stays where it is, and the ground passes.
+    const { position } = model.root;
+    const gone = position.z;
+    position.z = 0;
     studio.show(model.root);
-    studio.walk((cell.pace ?? 0) * run);
+    studio.walk(gone);
     studio.night(cell.night ?? false);
     studio.black(cell.black ?? false);
     studio.aim(typeof cell.view === "function" ? cell.view(model) : cell.view, width / height);
     studio.renderer.render(studio.scene, studio.camera);
+    position.z = gone;
     const x = (i % columns) * width;
     const y = Math.floor(i / columns) * (height + label);
     page.drawImage(studio.renderer.domElement, x, y);

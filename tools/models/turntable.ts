@@ -1,9 +1,9 @@
 import { MONSTERS } from "../../client/src/data/creatures/index";
+import { newAnimState } from "../../client/src/models/anim-state";
 import { animate, flashRim, makeHumanoid, makeMonsterModel, setHeld } from "../../client/src/models/models";
 import type { Model, ModelOpts } from "../../client/src/models/types";
 import { WEAPON_KINDS } from "../../client/src/models/weapons/kinds";
 import { uTime } from "../../client/src/render/uniforms";
-import { STILL } from "./sheet";
 import { STATES } from "./states";
 import type { Studio } from "./studio";
 
@@ -75,7 +75,7 @@ export function openTurntable(studio: Studio): void {
     uTime.value = clock;
     if (!model) return;
     const u = Number(moment.value) || (clock * 0.8) % 1;
-    const current = { ...STILL, ...STATES[state.value]?.(u), t: clock };
+    const current = newAnimState({ ...STATES[state.value]?.(u), t: clock });
     animate(model, current, dt);
     flashRim(model, dark.value === "outline");
     studio.walk(current.moving ? clock * (model.opts?.hero ? 6.2 : 4) * (current.speedK ?? 1) : 0);
