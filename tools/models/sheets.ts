@@ -1,5 +1,5 @@
 import { applyTint } from "../../client/src/combat/creature/tint";
-import { BODY_FRONT, MONSTERS } from "../../client/src/data/creatures/index";
+import { MONSTERS } from "../../client/src/data/creatures/index";
 import { modelBodies } from "../../client/src/game/bodies";
 import { MONSTER_WEAPON, makeHumanoid, makeMonsterModel } from "../../client/src/models/models";
 import type { Model, ModelOpts } from "../../client/src/models/types";
