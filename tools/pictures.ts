@@ -4,6 +4,7 @@ import type { Browser, Page } from "playwright-core";
 import { launchBrowser, openPage, type PageOptions } from "./browser";
 import { readOptions } from "./options";
 import { enterGame, frameCost, frames } from "./play";
+import drawScreens from "./screens";
 import { type Served, serveSources } from "./serve";
 
 /** The places by which the valley is judged, and the hours. */
@@ -72,7 +73,8 @@ async function round(
 }
 
 /** npm run pictures -- [--quality medio] [--out FOLDER] [--touch] [--hud] [place …]: the whole set, or some places. */
-export default async function main(args: string[]): Promise<void> {
+export default async function main(args: string[]): Promise<number> {
+  if (args[0] === "screens") return drawScreens(args.slice(1));
   const { options, words } = readOptions(args, DEFAULTS);
   const [width = 1280, height = 720] = options.size.split("x").map(Number);
   const site = await serveSources();
@@ -88,4 +90,5 @@ export default async function main(args: string[]): Promise<void> {
     await browser.close();
     await site.close();
   }
+  return 0;
 }

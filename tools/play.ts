@@ -1,10 +1,7 @@
 import type { Page } from "playwright-core";
 
-/**
- * Opens the page and makes a character on the title screen with real clicks. Nothing is drawn meanwhile:
- * software rendering would make each click wait for the whole town.
- */
-export async function enterGame(page: Page, url: string, name = "Aurora", template = "guerreiro"): Promise<void> {
+/** Opens the page and waits for its title screen. */
+export async function openTitle(page: Page, url: string): Promise<void> {
   // An error while the page starts ends the waiting at once.
   const broken = new Promise<never>((_, reject) => page.once("pageerror", reject));
   await page.goto(url, { waitUntil: "commit" });
@@ -12,12 +9,24 @@ export async function enterGame(page: Page, url: string, name = "Aurora", templa
   await Promise.race([broken, page.waitForFunction(over, undefined, { timeout: 180_000 })]);
   broken.catch(() => {});
   if (!(await page.evaluate(() => window.__tessmar))) throw new Error("The game did not start: see its console.");
+}
+
+/**
+ * Makes a character on the title screen with real clicks. Nothing is drawn meanwhile: software rendering would make
+ * each click wait for the whole town.
+ */
+export async function createHero(page: Page, name = "Aurora", template = "guerreiro"): Promise<void> {
   await page.evaluate(() => window.__tessmar.skipRender(true));
   await page.fill("#title .tname input", name);
   await page.click(`#title [data-template="${template}"]`);
   await page.click("#title .tgo");
   await page.waitForFunction(() => window.__tessmar.game, undefined, { timeout: 60_000 });
   await page.evaluate(() => window.__tessmar.skipRender(false));
+}
+
+export async function enterGame(page: Page, url: string): Promise<void> {
+  await openTitle(page, url);
+  await createHero(page);
 }
 
 /** Lets the page draw some frames. */

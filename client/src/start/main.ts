@@ -116,12 +116,14 @@ async function start(loading: LoadingController): Promise<void> {
   app.handle = createHandle(app);
   Object.assign(window, { __tessmar: app.handle });
 
-  addEventListener("resize", () => {
+  const fitWindow = () => {
     camera.aspect = innerWidth / innerHeight;
     camera.updateProjectionMatrix();
     renderer.setSize(innerWidth, innerHeight);
     post.resize();
-  });
+  };
+  addEventListener("resize", fitWindow);
+  fitWindow(); // a phone may have been turned while the game was loading
   installCanvasInput(app);
   startFrameLoop(app);
   loading.done();

@@ -1,0 +1,249 @@
+import { join } from "node:path";
+import type { Page, Route } from "playwright-core";
+import { ITEMS } from "../client/src/data";
+import { newCharacter } from "../client/src/game/rules/creation";
+import { saveKey } from "../client/src/game/rules/saves";
+import { launchBrowser, openPage, watchForTrouble } from "./browser";
+import { OPTIONAL_FILES } from "./browser-run";
+import { readOptions } from "./options";
+import { createHero, frames, openTitle } from "./play";
+import { serveSources } from "./serve";
+
+/**
+ * Every screen that a player meets, from the loading bar to the ghost's way home, at the sizes by which the layout is
+ * judged. One page for each kind of pointer plays through them in one go.
+ */
+
+const DEVICES = [
+  { touch: false, sizes: ["1280x800"], upright: [] },
+  { touch: true, sizes: ["800x360", "873x393"], upright: ["375x812"] },
+];
+
+/** Start-up waits for this file, so the loading screen stands still while its picture is taken. */
+const SLOW_FILE = "**/rock_moss_set_01*.glb";
+
+const HEROES: readonly (readonly [name: string, template: string])[] = [
+  ["Aurora", "guerreiro"],
+  ["Bento das Covas", "mago"],
+  ["Clara", "arqueiro"],
+];
+
+/**
+ * Takes a picture at every size of the device, and does nothing when nobody asked for it. `show` brings the page there,
+ * anew for each size, for some things pass quickly.
+ */
+type Shoot = (name: string, show?: (() => Promise<unknown>) | null, also?: "upright") => Promise<void>;
+
+/** Software rendering is slow: the game is drawn only for its pictures. */
+const draw = (page: Page, on: boolean): Promise<void> =>
+  page.evaluate((drawn) => window.__tessmar?.skipRender(!drawn), on);
+
+/** What passes within seconds is held where it can be seen best, until its picture is taken; what fades in has come. */
+const hold = (page: Page, on: boolean): Promise<void> =>
+  page.evaluate((held) => {
+    for (const animation of document.getAnimations()) {
+      const { duration, iterations } = animation.effect?.getTiming() ?? {};
+      if (iterations !== 1) continue;
+      if (held && !(animation instanceof CSSTransition)) {
+        animation.pause();
+        animation.currentTime = Number(duration) * 0.3;
+      } else {
+        animation.finish();
+      }
+    }
+  }, on);
+
+async function titleScreens(page: Page, url: string, shoot: Shoot): Promise<void> {
+  const holdLoading = async (route: Route): Promise<void> => {
+    await shoot("loading", null, "upright");
+    await route.continue();
+  };
+  await page.route(SLOW_FILE, holdLoading, { times: 1 });
+  await openTitle(page, url);
+  await draw(page, false);
+  await shoot("title", null, "upright");
+  page.on("dialog", (dialog) => void dialog.accept());
+  for (const _ of HEROES) await page.locator("#title .tdel").first().click();
+  await shoot("creation", null, "upright");
+  await shoot("creation-woman", async () => {
+    await page.click("#title [data-sex=female]");
+    await page.locator("#title [data-hair]").nth(2).click();
+    await page.locator("#title [data-outfit]").nth(1).click();
+  });
+  await shoot("creation-skills", () =>
+    page
+      .locator("#title h2")
+      .last()
+      .evaluate((title) => title.scrollIntoView()),
+  );
+}
+
+/** Three of each kind of item, so that a bag shows what the pictures are worth. */
+function fullBag(): { id: string; qty: number }[] {
+  const seen: Record<string, number> = {};
+  const some = Object.entries(ITEMS).filter(([, { type }]) => {
+    seen[type] = (seen[type] ?? 0) + 1;
+    return seen[type] <= 3;
+  });
+  return some.slice(0, 47).map(([id, { stack }]) => ({ id, qty: stack ? 4 : 1 }));
+}
+
+async function valleyScreens(page: Page, shoot: Shoot): Promise<void> {
+  const hour = (time: number) => () => page.evaluate((t) => window.__tessmar.dbg?.time(t), time);
+  await shoot("day", hour(0.5));
+  await shoot("night", hour(0.95));
+  await hour(0.5)();
+  await shoot("bag", () =>
+    page.evaluate((bag) => {
+      const { game } = window.__tessmar;
+      if (!game) return;
+      const best = { id: "peitoral", qty: 1, mat: "valorita", exc: true, by: "Bento das Covas" };
+      game.state.inv = [best, ...bag];
+      game.ui.openPanel("inv");
+      document.querySelector<HTMLElement>(".islot[data-i='0']")?.click();
+    }, fullBag()),
+  );
+  const panel = (mode: "map" | "chat") => () =>
+    page.evaluate((name) => {
+      const { ui } = window.__tessmar.game ?? {};
+      ui?.closePanel();
+      ui?.openPanel(name);
+    }, mode);
+  await shoot("map-valley", panel("map"));
+  await page.evaluate(() => {
+    const { game, dbg } = window.__tessmar;
+    game?.ui.closePanel();
+    dbg?.clearInv();
+    dbg?.give("pocao_vida", 3);
+    dbg?.give("bandagem", 30);
+  });
+
+  const fight = () =>
+    page.evaluate(async () => {
+      const { game, dbg } = window.__tessmar;
+      if (!game || !dbg) return;
+      dbg.cleanup();
+      await dbg.tpWait(58, -85);
+      dbg.time(0.5);
+      dbg.clearArea(40);
+      dbg.full();
+      const wolf = dbg.spawn("lobo", 1.7);
+      dbg.spawn("lobo", 5, { angle: game.rotY + 1 });
+      dbg.target(wolf);
+      game.state.hp = game.maxHp * 0.6;
+      game.input.attack = true;
+      await dbg.stepUntil(() => wolf.hp < wolf.maxHp, 20);
+    });
+  await shoot("fight", fight);
+  await shoot("loot", async () => {
+    await fight();
+    await page.evaluate(() => {
+      const { game, dbg } = window.__tessmar;
+      if (!game || !dbg) return;
+      game.state.opts.autoLoot = false;
+      game.state.opts.autoSkin = false;
+      dbg.killAll(10);
+      dbg.step(1);
+      const corpse = game.corpses.at(-1);
+      if (corpse) game.ui.openPanel("loot", corpse.id);
+    });
+  });
+  await page.evaluate(() => {
+    const { game, dbg } = window.__tessmar;
+    game?.ui.closePanel();
+    dbg?.cleanup();
+    game?.die();
+    dbg?.step(3);
+  });
+  await shoot("ghost");
+  await page.evaluate(() => window.__tessmar.game?.resurrect());
+}
+
+async function ashScreens(page: Page, shoot: Shoot): Promise<void> {
+  const walkTo = (x: number, z: number) =>
+    page.evaluate(
+      async ([px, pz]) => {
+        const { dbg } = window.__tessmar;
+        dbg?.heal();
+        await dbg?.tpWait(px, pz);
+        dbg?.clearArea(60);
+        dbg?.step(1);
+      },
+      [x, z] as const,
+    );
+  const map = () => page.evaluate(() => window.__tessmar.game?.ui.openPanel("map", "again"));
+  await walkTo(882, 10);
+  await shoot("map-ash", map);
+  await page.evaluate(() => window.__tessmar.game?.ui.closePanel());
+
+  /*
+   * No red area is built yet, and the HUD does not mind what the ground looks like: for these pictures Cinzaterra has
+   * the swamp's name and law. They come from the records that the game asks at every step, so all that it says and
+   * shows in a red area is its own doing.
+   */
+  await walkTo(1048, 2);
+  await page.evaluate(async (records) => {
+    const { LAWLESS } = (await import(/* @vite-ignore */ records)) as { LAWLESS: Set<string> };
+    LAWLESS.add("ash");
+    const { game } = window.__tessmar;
+    if (game) game.world.areaAt = () => "swamp";
+  }, "/src/world/rules/law.ts");
+  await shoot("red", () =>
+    page.evaluate(() => {
+      const { game, dbg } = window.__tessmar;
+      if (!game) return;
+      Object.assign(game, { lastArea: "ash", lastRisk: "ordeira" });
+      dbg?.step(0.3);
+    }),
+  );
+  await shoot("map-red", map);
+  await page.evaluate(() => window.__tessmar.game?.ui.closePanel());
+  await shoot("crossing", () =>
+    page.evaluate(() => window.__tessmar.game?.ui.showCrossing("Charneca de Cinzaterra", "Tier 3 · ordeira")),
+  );
+}
+
+/** npm run pictures -- screens [--quality medio] [--out FOLDER] [name …]: all screens, or some. */
+export default async function drawScreens(args: string[]): Promise<number> {
+  const { options, words } = readOptions(args, { quality: "medio", out: join("pictures", "screens") });
+  const saves = HEROES.map(([name, template], slot) => {
+    const hero = newCharacter(name, "#2f6fd6", "#e0ac7e", template);
+    return [saveKey(slot), JSON.stringify(hero)] as const;
+  });
+  const storage = { tessmar_quality: options.quality, ...Object.fromEntries(saves) };
+  const site = await serveSources();
+  const browser = await launchBrowser();
+  try {
+    for (const { touch, sizes, upright } of DEVICES) {
+      const page = await openPage(browser, { touch, storage });
+      const trouble = watchForTrouble(page, OPTIONAL_FILES);
+      const shoot: Shoot = async (name, show, also) => {
+        if (words.length && !words.includes(name)) return;
+        for (const size of also ? [...sizes, ...upright] : sizes) {
+          const [width = 0, height = 0] = size.split("x").map(Number);
+          await page.setViewportSize({ width, height });
+          await show?.();
+          await hold(page, true);
+          await draw(page, true);
+          await frames(page, 2);
+          await draw(page, false);
+          const file = join(options.out, size, `${name}.png`);
+          await page.screenshot({ path: file });
+          await hold(page, false);
+          console.log(file);
+        }
+      };
+      await titleScreens(page, site.url, shoot);
+      await createHero(page);
+      await draw(page, false);
+      await valleyScreens(page, shoot);
+      await ashScreens(page, shoot);
+      for (const line of trouble) console.error(`  ${line}`);
+      await page.context().close();
+    }
+  } finally {
+    await browser.close();
+    await site.close();
+  }
+  return 0;
+}
