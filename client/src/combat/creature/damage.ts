@@ -1,9 +1,9 @@
 import { Vector3 } from "three";
 import { creatureVoice, hitMaterial, voiceRate } from "../../audio/rules/creature-sounds";
 import { nowSeconds } from "../../base/clock";
-import { table } from "../../base/table";
 import { ITEMS } from "../../data/index";
 import type { GroundPoint } from "../../world/types";
+import { bloodColor } from "../rules/blood";
 import { FLEE_S, respawnDelay } from "../rules/creature-rules";
 import type { CombatTarget, Creature, CreatureStatus, HitOptions } from "../types";
 
@@ -14,22 +14,9 @@ const ICE = "elemental_gelo";
 const ICE_CHIPS = 0xbfe4ff;
 const EMBER = 0xff7a2a;
 
-const DARK_RED = 0x6a0a06;
-const OLIVE = 0x3a4a10;
-const OCHRE = 0x7a6a20;
-const BLOOD = table<string, number>({
-  zumbi: OLIVE,
-  carnical: OLIVE,
-  carnical_brejo: OLIVE,
-  rei_carnical: OLIVE,
-  caranguejo: OCHRE,
-});
-
 const NO_OPTIONS: HitOptions = {};
 
 const _head = new Vector3();
-
-export const bloodColor = ({ type }: Pick<Creature, "type">): number => BLOOD[type] ?? DARK_RED;
 
 /** The unit direction on the ground from one point to another; null when they are one. */
 export function hitDir(from?: GroundPoint | null, to?: GroundPoint | null): GroundPoint | null {
@@ -71,10 +58,10 @@ function showHit(
   const y = pos.y + (model.height || 1.5) * 0.55;
   const material = hitMaterial(creature);
   if (dot) {
-    if (material === "flesh") game.fx.blood(pos.x, y, pos.z, 4, bloodColor(creature));
+    if (material === "flesh") game.fx.blood(pos.x, y, pos.z, 4, bloodColor(creature.type));
     return;
   }
-  const spray = type === ICE ? ICE_CHIPS : bloodColor(creature);
+  const spray = type === ICE ? ICE_CHIPS : bloodColor(creature.type);
   game.fx.impact?.(pos.x, y, pos.z, material, { crit, dir: hitDir(source?.pos, pos), color: spray });
   if (kind === "fire") game.fx.sparks(pos.x, y, pos.z, 3, EMBER);
   game.sound?.hit?.(material, { at: pos, crit, rate: type === ICE ? 1.4 : 1 });
@@ -153,7 +140,7 @@ export function deathFeedback(creature: Creature): void {
   if (creature.decor || (def.summoned && !creature.isPet)) return;
   game.sound?.play("fall", { at: pos, rate: Math.max(0.7, voiceRate(creature)) });
   if (!def.boss) creature.cry(true);
-  game.fx.deathFx?.(pos.x, pos.z, hitMaterial(creature), bloodColor(creature));
+  game.fx.deathFx?.(pos.x, pos.z, hitMaterial(creature), bloodColor(creature.type));
 }
 
 /** Page-clock second of each creature's last unforced cry. */

@@ -48,7 +48,7 @@ export const timerSteps: FrameStep[] = [
     name: "foodHealing",
     run(game, { dt }) {
       const meal = game.status.meal;
-      if (!meal || game.state.ghost) return;
+      if (!meal || !game.me.alive) return;
       const heal = Math.min(meal.left, meal.rate * dt * (game.inCombatT > 0 ? 1 : 2));
       meal.left -= heal;
       game.state.hp = Math.min(game.maxHp, game.state.hp + heal);
