@@ -163,15 +163,21 @@ export function obey(creature: Creature): void {
   }
 }
 
+/** A pet sets out when its master is farther away than this, and walks until it is so near. */
+const FOLLOWS = 3.2;
+const RESTS = 2.2;
+
 function follow(creature: Creature): void {
-  const { game, pos } = creature;
+  const { game, pos, anim } = creature;
   const { far } = intent;
   if (far > 45) {
     const { x, z } = game.pos;
     const walled = game.world.wallAt?.(x - 2, z - 2);
     pos.x = walled ? x : x - 2;
     pos.z = walled ? z : z - 2;
-  } else if (far > 3.2) headFor(creature, game.pos, far > 8 ? 1.6 : 1.1);
+  } else if (far > FOLLOWS) headFor(creature, game.pos, far > 8 ? 1.6 : 1.1);
+  // Ever slower on the last metre: behind a walker it would stop and go in every other frame.
+  else if (anim.moving && far > RESTS) headFor(creature, game.pos, 0.2 + (0.9 * (far - RESTS)) / (FOLLOWS - RESTS));
   const foe = game.target;
   if (game.inCombatT > 0 && foe?.alive && foe !== creature && !foe.isPet) creature.target = foe;
 }

@@ -67,6 +67,21 @@ test("each ready-made character stands in the square with its kit, and the tamer
   }
 });
 
+test("a horse walks behind its master at his pace, without stopping and going", () => {
+  const { game, play } = start({ state: make("domador") });
+  const [horse] = game.pets;
+  for (const push of [1, 0.5]) {
+    game.input.jx = push;
+    play(3, 1 / 60);
+    let halts = 0;
+    for (let i = 0; i < 120; i++) {
+      play(1 / 60, 1 / 60);
+      if (!horse?.anim.moving) halts++;
+    }
+    expect([push, halts, horse!.pos.distanceTo(game.pos) < 3.3]).toEqual([push, 0, true]);
+  }
+});
+
 test("while an area is crossed everything stands still; then its creatures are there, and gone behind the player", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   const zone = { type: "lobo_cinzas", x: 900, z: 0, r: 10, count: 3, region: "ash" };
