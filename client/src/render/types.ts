@@ -121,6 +121,8 @@ export type SurfaceKey =
 export type TextureSet = Record<SurfaceKey, Surface> & {
   /** Ripple normals of all waters. */
   waterN: Texture;
+  /** Three slow noises by which the ground changes from place to place. */
+  variety: Texture;
   /** Grey detail for characters and weapons, in four quadrants (see `atlasPart`). */
   atlas: Surface;
   leaf: Texture;

@@ -1,5 +1,6 @@
 /** Ground meshes: a square grid of heights with the weights of the ground's layers, cut into pieces for culling. */
 import { Box3, BufferAttribute, BufferGeometry, Group, type Material, Mesh, Sphere, Vector3 } from "three";
+import { smoothstep } from "../base/numbers";
 import { indexFor } from "../render/geometry/merge";
 import { heightAt } from "./terrain/space";
 import { gridSlope, makeSplatSample, terrainSplat } from "./terrain/splat";
@@ -80,6 +81,37 @@ function gridNormals(heightOf: (i: number) => number, n: number, step: number): 
     }
   }
   return normal;
+}
+
+/**
+ * Darkens the ground under crowns and along walls, where moss and litter take the place of grass. Takes the arguments
+ * that made the mesh, before it is drawn for the first time.
+ */
+export function shadeGround(
+  terrain: Group,
+  half: number,
+  segments: number,
+  spots: readonly { x: number; z: number; r: number }[],
+): void {
+  const { splatA, color } = (terrain.children[0] as Mesh).geometry.attributes;
+  if (!splatA || !color) return;
+  const step = (2 * half) / segments;
+  const clampCell = (cell: number): number => Math.min(segments, Math.max(0, cell));
+  for (const { x, z, r } of spots) {
+    const [c0, c1] = [clampCell(Math.ceil((x - r + half) / step)), clampCell(Math.floor((x + r + half) / step))];
+    const [r0, r1] = [clampCell(Math.ceil((z - r + half) / step)), clampCell(Math.floor((z + r + half) / step))];
+    for (let row = r0; row <= r1; row++) {
+      for (let col = c0; col <= c1; col++) {
+        const i = row * (segments + 1) + col;
+        const away = Math.hypot(col * step - half - x, row * step - half - z) / r;
+        const shade = 1 - smoothstep(0.35, 1, away);
+        const grass = splatA.getX(i);
+        splatA.setXY(i, grass * (1 - 0.6 * shade), splatA.getY(i) + 0.8 * grass * shade);
+        const dim = 1 - 0.25 * shade;
+        color.setXYZ(i, color.getX(i) * dim, color.getY(i) * dim, color.getZ(i) * dim);
+      }
+    }
+  }
 }
 
 const _corner = new Vector3();

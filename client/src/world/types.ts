@@ -21,6 +21,7 @@ import type { Game } from "../game/types";
 import type { LightPool, MaterialSet, PropModels, Quality, TextureSet, VirtualLight } from "../render/types";
 
 import type { CollisionGrid } from "./rules/collision";
+import type { Undergrowth } from "./vegetation/undergrowth";
 
 export type { CollisionGrid };
 
@@ -565,6 +566,8 @@ export interface World {
   cauldron?: WorldPoint;
   /** 256 × 256, the square of ±240 m. */
   mapCanvas: HTMLCanvasElement;
+  /** Grass, leaves and pebbles round the player. */
+  undergrowth?: Undergrowth;
   /** Where one arrives before the ash gate and before the coast gate. */
   passGate: GroundPoint;
   coastGate: GroundPoint;

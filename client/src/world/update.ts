@@ -46,7 +46,9 @@ export function makeWorldUpdate(world: World): World["update"] {
     uTime.value = elapsed;
     const game = world.game ?? null;
     for (const tick of worldTicks) tick(world, game, dt, elapsed);
-    world.lightPool?.update(dt, game?.pos ?? AREAS.town);
+    const middle = game?.pos ?? AREAS.town;
+    world.lightPool?.update(dt, middle);
+    world.undergrowth?.follow(middle.x, middle.z);
     world.lavaTex?.offset.set(0.02 * elapsed, 0.05 * Math.sin(0.3 * elapsed));
     flicker(world, elapsed);
     turnShrine(world, dt, elapsed);

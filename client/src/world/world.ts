@@ -22,11 +22,12 @@ import { VALLEY_HALF } from "./terrain/bands";
 import { CRYPT_POINTS } from "./terrain/dungeons/crypt";
 import { areaAt, groundKind, heightAt, isWater, wallAt } from "./terrain/space";
 import { AREAS, COAST_GATE_ARRIVAL, PASS_GATE, ROAD_ANGLES } from "./terrain/valley";
-import { chunkTerrain, terrainGrid } from "./terrain-mesh";
+import { chunkTerrain, shadeGround, terrainGrid } from "./terrain-mesh";
 import { buildTown } from "./town/town";
 import type { MakeTerrain, TreeRecord, World } from "./types";
 import { makeWorldUpdate } from "./update";
 import { buildNature } from "./valley";
+import { Undergrowth } from "./vegetation/undergrowth";
 
 /** Squares along each side of the valley's ground. */
 const GROUND_SEGMENTS: Record<Quality, number> = { alto: 256, medio: 200, baixo: 140 };
@@ -93,6 +94,10 @@ export async function buildWorld(
   progress?.("Plantando a floresta…");
   await repaint();
   const trees = buildNature(scene, world, quality, rng);
+  shadeGround(terrain, VALLEY_HALF, GROUND_SEGMENTS[quality], [
+    ...trees.map(({ x, z, s, type }) => ({ x, z, r: (type === "dead" ? 1.6 : 3.4) * s })),
+    ...(world.houses ?? []).map(([x, z]) => ({ x, z, r: 6.5 })),
+  ]);
   world.spawnZones = worldSpawnZones(free);
 
   progress?.("Abrindo as passagens…");
@@ -117,6 +122,7 @@ function finish(scene: Scene, world: World, quality: Quality, trees: readonly Tr
   for (const object of [ankh, ankh2, ...fires.map((fire) => fire.flame)]) if (object) moving.add(object);
   world.frozen = freezeStatics(scene, moving) + freezeStatics(terrain);
   world.celulas = groupIntoCells(scene, moving);
+  world.undergrowth = new Undergrowth(scene, T, world.grid, quality);
   const areas = new AreaManager(world, scene, { M, T, P, quality, makeTerrain });
   areas.sealBase();
   world.areas = areas;

@@ -1,5 +1,6 @@
-import { type IUniform, MeshStandardMaterial } from "three";
-import type { Quality, TextureSet } from "../types";
+import { type IUniform, type Material, MeshStandardMaterial } from "three";
+import type { Quality, Surface, TextureSet } from "../types";
+import { uOcc, uTime } from "../uniforms";
 import { addPatch, afterStep, replaceStep } from "./patch";
 
 /**
@@ -12,7 +13,29 @@ import { addPatch, afterStep, replaceStep } from "./patch";
  * - "medio" (TERRAIN_FAST) skips absent layers, the wide second read of grass and, on flat ground, two of the
  *   rock's three projections;
  * - "baixo" (TERRAIN_SKIP) skips absent layers and has no relief.
+ *
+ * One read of the texture `variety` gives every pixel three slow noises. They fray the borders between the layers and
+ * keep each of them from being one colour over many metres: moss, clover and dry grass, damp and worn paving.
  */
+
+/** Repeats of the texture `variety` a metre. */
+const VARIETY = "0.0179";
+
+/**
+ * What grass looks like at a place. The ground and the blades that stand on it share this, so that they match.
+ * `vary.r` and `vary.g` change over ten metres, `vary.b` over two.
+ */
+export const MEADOW = /* glsl */ `
+uniform sampler2D tV;
+vec3 varietyAt( vec2 at ) {
+	return texture2D( tV, at * ${VARIETY} ).rgb;
+}
+vec3 meadow( vec3 grass, vec3 vary ) {
+	grass = mix( vec3( ( grass.r + grass.g + grass.b ) / 3.0 ), grass, 0.56 ) * vec3( 1.14, 0.95, 0.82 );
+	vec3 tone = mix( vec3( 0.56, 0.74, 0.66 ), vec3( 1.0 ), smoothstep( 0.2, 0.55, vary.r ) );
+	tone = mix( tone, vec3( 1.65, 1.28, 0.95 ), smoothstep( 0.52, 0.9, vary.r * 0.65 + vary.b * 0.35 ) );
+	return grass * mix( tone, vec3( 0.5, 0.84, 0.55 ), 0.75 * smoothstep( 0.6, 0.72, vary.g * 0.6 + vary.b * 0.4 ) );
+}`;
 
 const VERTEX_HEAD = /* glsl */ `
 attribute vec4 splatA;
@@ -20,9 +43,24 @@ attribute float splatS;
 varying vec4 vSplat;
 varying float vSand;
 varying vec3 vGround;
-varying vec3 vGroundNormal;`;
+varying vec3 vGroundNormal;
+uniform sampler2D tG;
+uniform sampler2D tD;
+uniform sampler2D tC;
+varying vec3 vMeanG;
+varying vec3 vMeanD;
+varying vec3 vMeanC;
+varying float vCloud;
+uniform sampler2D tV;
+uniform float uTime;`;
 
 const VERTEX = /* glsl */ `
+// The last of a texture's smaller copies is its mean colour.
+vMeanG = textureLod( tG, vec2( 0.5 ), 16.0 ).rgb;
+vMeanD = textureLod( tD, vec2( 0.5 ), 16.0 ).rgb;
+vMeanC = textureLod( tC, vec2( 0.5 ), 16.0 ).rgb;
+// Shadows of clouds drift over the land.
+vCloud = textureLod( tV, ( vGround.xz + uTime * vec2( 0.9, 0.5 ) ) * 0.0061, 2.0 ).r;
 vSplat = splatA;
 vSand = splatS;
 vGround = ( modelMatrix * vec4( transformed, 1.0 ) ).xyz;
@@ -46,20 +84,12 @@ varying vec4 vSplat;
 varying float vSand;
 varying vec3 vGround;
 varying vec3 vGroundNormal;
-
-float groundHash( vec2 q ) {
-	vec3 p = fract( vec3( q.xyx ) * 0.1031 );
-	p += dot( p, p.yzx + 33.33 );
-	return fract( ( p.x + p.y ) * p.z );
-}
-float groundNoise( vec2 p ) {
-	vec2 i = floor( p );
-	vec2 f = fract( p );
-	f = f * f * ( 3.0 - 2.0 * f );
-	return mix(
-		mix( groundHash( i ), groundHash( i + vec2( 1.0, 0.0 ) ), f.x ),
-		mix( groundHash( i + vec2( 0.0, 1.0 ) ), groundHash( i + vec2( 1.0, 1.0 ) ), f.x ), f.y );
-}
+varying vec3 vMeanG;
+varying vec3 vMeanD;
+varying vec3 vMeanC;
+varying float vCloud;
+uniform vec3 uOcc;
+${MEADOW}
 // Inside a branch the hardware cannot tell which mipmap to take: the gradients must come along.
 #ifdef TERRAIN_LEAN
 	#define LAYER( map, at, scale, dx, dy ) textureGrad( map, at, ( dx ) * ( scale ), ( dy ) * ( scale ) )
@@ -70,11 +100,10 @@ float brightness( vec3 c ) {
 	return ( c.r + c.g + c.b ) / 3.0;
 }
 // Takes a texture's large patches back to its mean colour: they are what the eye would find again in every repeat.
-// The small copies that it reads are always at hand, so this costs next to nothing.
-vec3 evenOut( sampler2D map, vec2 at, float share ) {
-	float top = log2( float( textureSize( map, 0 ).x ) );
-	vec3 patches = textureLod( map, at, top - 4.2 ).rgb;
-	return mix( vec3( 1.0 ), textureLod( map, at, top ).rgb / max( patches, vec3( 0.004 ) ), share );
+// The small copy that it reads is always at hand, so this costs next to nothing.
+vec3 evenOut( sampler2D map, vec2 at, vec3 mean, float share ) {
+	vec3 patches = textureLod( map, at, log2( float( textureSize( map, 0 ).x ) ) - 4.2 ).rgb;
+	return mix( vec3( 1.0 ), mean / max( patches, vec3( 0.004 ) ), share );
 }
 // Rock is read a second time, turned by 36 degrees and wider, and slow noise picks between the two reads: the eye
 // then finds no repeat. Paving is read in that way only.
@@ -99,9 +128,21 @@ vec2 atD = vGround.xz * 0.17;
 vec2 atR = vGround.xz * 0.19;
 vec2 atC = vGround.xz * 0.45;
 vec2 atS = vGround.xz * 0.2;
+vec3 gVary = varietyAt( vGround.xz );
 float gSteep = smoothstep( 0.32, 0.6, 1.0 - gN.y );
-vec4 gW = vec4( vSplat.x, vSplat.y, vSplat.z + 3.0 * gSteep, vSplat.w );
+vec4 gW = vec4( vSplat.xy, vSplat.z + 3.0 * gSteep, vSplat.w );
 float gWs = vSand;
+// Feet and hooves have worn the grass here and there, and no border runs straight.
+float gBare = smoothstep( 0.58, 0.84, gVary.b * 0.6 + ( 1.0 - gVary.g ) * 0.4 );
+gW.y += gBare * ( 0.8 * gW.x + 0.9 * gW.z * ( 1.0 - gSteep ) );
+gW.xz *= 1.0 - 0.8 * gBare;
+// Of the paving some stones are gone.
+float gGone = smoothstep( 0.7, 0.9, gVary.b * 0.5 + gVary.g * 0.5 );
+gW.y += gGone * gW.w;
+gW.w *= 1.0 - 0.9 * gGone;
+gW *= 1.0 + vec4( -0.8, 1.3, 0.5, -0.7 ) * ( gVary.b - 0.5 );
+gWs *= 1.0 + 1.2 * ( gVary.b - 0.5 );
+float gWet = 0.0;
 
 vec3 cG = vec3( 0.0 );
 vec3 cD = vec3( 0.0 );
@@ -109,6 +150,9 @@ vec3 cR = vec3( 0.0 );
 vec3 cC = vec3( 0.0 );
 vec3 cS = vec3( 0.0 );
 float rockTurn = 0.0;
+vec3 side = gN * gN;
+side *= side;
+side /= side.x + side.y + side.z;
 
 #ifdef TERRAIN_LEAN
 if ( gW.x > 0.003 )
@@ -118,25 +162,22 @@ if ( gW.x > 0.003 )
 	#ifndef TERRAIN_FAST
 		cG = mix( cG, LAYER( tG, atG * 0.23 + 0.31, 0.0483, gDx.xz, gDy.xz ).rgb, 0.35 );
 	#endif
-	cG *= evenOut( tG, atG, 1.0 );
-	// Grass dries out here and there.
-	float dry = groundNoise( vGround.xz * 0.11 + 3.0 ) * 0.65 + groundNoise( vGround.xz * 0.37 ) * 0.35;
-	cG *= mix( vec3( 0.88, 1.0, 0.95 ), vec3( 1.35, 1.08, 0.85 ), smoothstep( 0.42, 0.82, dry ) );
+	cG = meadow( cG * evenOut( tG, atG, vMeanG, 1.0 ), gVary );
 }
 #ifdef TERRAIN_LEAN
 if ( gW.y > 0.003 )
 #endif
-cD = LAYER( tD, atD, 0.17, gDx.xz, gDy.xz ).rgb * evenOut( tD, atD, 0.7 );
+{
+	cD = LAYER( tD, atD, 0.17, gDx.xz, gDy.xz ).rgb * evenOut( tD, atD, vMeanD, 0.7 );
+	cD = mix( vec3( brightness( cD ) ), cD, 0.72 ) * mix( vec3( 0.48, 0.5, 0.55 ), vec3( 0.92 ), smoothstep( 0.25, 0.7, gVary.r ) );
+}
 
 #ifdef TERRAIN_LEAN
 if ( gW.z > 0.003 )
 #endif
 {
-	vec3 side = gN * gN;
-	side *= side;
-	side /= side.x + side.y + side.z;
 	cR = LAYER( tR, atR, 0.19, gDx.xz, gDy.xz ).rgb;
-	rockTurn = smoothstep( 0.4, 0.6, groundNoise( vGround.xz * 0.17 + 29.0 ) );
+	rockTurn = smoothstep( 0.4, 0.6, gVary.g );
 	if ( rockTurn > 0.001 ) {
 		vec3 other = TURNED( tR, atR, 0.19 ).rgb;
 		rockTurn = pick( rockTurn, cR, other );
@@ -147,26 +188,36 @@ if ( gW.z > 0.003 )
 	#endif
 	cR = LAYER( tR, vGround.zy * 0.19, 0.19, gDx.zy, gDy.zy ).rgb * side.x + cR * side.y
 		+ LAYER( tR, vGround.xy * 0.19, 0.19, gDx.xy, gDy.xy ).rgb * side.z;
+	// Cold grey, and ochre where water ran.
+	cR *= mix( vec3( 0.5, 0.54, 0.6 ), vec3( 0.98, 0.88, 0.74 ), smoothstep( 0.2, 0.8, gVary.r * 0.7 + gVary.b * 0.3 ) );
 }
 if ( gW.w > 0.003 ) {
 	// One size of stones everywhere: patches of large and small ones would meet in a blurred border.
-	cC = TURNED( tC, atC, 0.45 ).rgb * evenOut( tC, TURN * atC * 0.61 + 0.37, 0.8 );
-	cC *= mix( 0.88, 1.12, groundNoise( vGround.xz * 1.1 + 40.0 ) );
-	cC *= mix( 0.82, 1.12, groundNoise( vGround.xz * 0.06 ) );
-	float joint = 1.0 - smoothstep( 0.16, 0.34, brightness( cC ) );
-	cC = mix( cC, vec3( 0.24, 0.19, 0.14 ),
-		joint * 0.35 * smoothstep( 0.25, 0.75, groundNoise( vGround.xz * 0.11 - 5.0 ) ) );
+	cC = TURNED( tC, atC, 0.45 ).rgb * evenOut( tC, TURN * atC * 0.61 + 0.37, vMeanC, 0.8 );
+	// Earth and moss fill the joints; in hollows they creep over the lower stones.
+	float creep = smoothstep( 0.5, 0.8, gVary.g * 0.55 + gVary.b * 0.45 );
+	float buried = 1.0 - smoothstep( 0.018, 0.036 + 0.06 * creep, brightness( cC ) );
+	cC *= mix( vec3( 0.5, 0.54, 0.6 ), vec3( 1.06, 0.96, 0.82 ), smoothstep( 0.15, 0.85, gVary.r * 0.6 + gVary.b * 0.4 ) );
+	cC = mix( cC, mix( vec3( 0.026, 0.02, 0.014 ), vec3( 0.024, 0.026, 0.011 ), creep ), 0.8 * buried );
+	gWet = smoothstep( 0.48, 0.2, gVary.r ) * ( 1.0 - creep );
+	cC *= 1.0 - 0.3 * gWet;
 }
 #ifdef TERRAIN_LEAN
 if ( gWs > 0.003 )
 #endif
-cS = LAYER( tS, atS, 0.2, gDx.xz, gDy.xz ).rgb;
+{
+	cS = LAYER( tS, atS, 0.2, gDx.xz, gDy.xz ).rgb * mix( 0.78, 1.06, gVary.r );
+	// All open water stands at height 0.
+	float soaked = smoothstep( 0.42, 0.1, vGround.y + 0.25 * gVary.b ) * min( gWs, 1.0 );
+	cS *= 1.0 - soaked * vec3( 0.5, 0.46, 0.4 );
+	gWet = max( gWet, 0.8 * soaked );
+}
 
 #ifdef USE_COLOR
 	// A tint that is bluer than white marks snow; the snow's colour then stands for itself.
 	float snow = vColor.b < 1.2 * vColor.r ? 0.0 : smoothstep( 1.25, 1.5, vColor.b );
 	if ( snow > 0.0 && gWs > 0.003 ) {
-		float drift = groundNoise( vGround.xz * 0.15 ) * 0.65 + groundNoise( vGround.xz * 0.6 + 9.0 ) * 0.35;
+		float drift = gVary.r * 0.65 + gVary.b * 0.35;
 		vec3 white = mix( vec3( 0.62, 0.69, 0.78 ), vec3( 0.93, 0.95, 0.99 ), smoothstep( 0.25, 0.7, drift ) );
 		white *= 0.94 + ( brightness( cS ) - 0.5 ) * 0.12;
 		cS = mix( cS, white / max( vColor.rgb * uGain, vec3( 0.05 ) ), snow );
@@ -178,7 +229,17 @@ gW *= gW * gW;
 gWs *= 2.0 * brightness( cS ) + 0.35;
 gWs *= gWs * gWs;
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.0001;
-diffuseColor.rgb *= ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal * uGain;`;
+diffuseColor.rgb *= ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal * uGain;
+gWet *= ( gW.w + gWs ) / gTotal;
+// The eye finds the player by the lighter ground round him. Slopes that rise between him and the camera, which always
+// stands in the south, become a dark frame.
+vec3 fromPlayer = vGround - uOcc;
+diffuseColor.rgb *= mix( 0.78, 1.08, smoothstep( 0.3, 0.6, vCloud ) );
+diffuseColor.rgb *= 1.0 + 0.16 * exp( - 0.1 * dot( fromPlayer.xz, fromPlayer.xz ) );
+diffuseColor.rgb *= 1.0 - 0.85 * smoothstep( 0.8, 4.0, fromPlayer.y ) * smoothstep( 0.5, 3.0, fromPlayer.z );`;
+
+/** Damp stones and sand mirror fires and the moon. */
+const WET = "roughnessFactor = mix( roughnessFactor, 0.38, gWet );";
 
 const RELIEF = /* glsl */ `
 {
@@ -190,17 +251,29 @@ const RELIEF = /* glsl */ `
 	#else
 		bumps += texture2D( nG, atG ).xyz * gW.x + texture2D( nD, atD ).xyz * gW.y;
 	#endif
+	// Steep rock is read from the side that it faces most: from above its relief would be long smears.
+	vec3 cliff = vec3( 0.0 );
 	if ( gW.z > 0.002 ) {
-		vec3 b = textureGrad( nR, atR, gDx.xz * 0.19, gDy.xz * 0.19 ).xyz;
-		if ( rockTurn > 0.001 ) b = mix( b, turnReliefBack( TURNED( nR, atR, 0.19 ).xyz ), rockTurn );
+		vec3 b = vec3( 0.5, 0.5, 1.0 );
+		if ( side.y > 0.5 ) {
+			b = textureGrad( nR, atR, gDx.xz * 0.19, gDy.xz * 0.19 ).xyz;
+			if ( rockTurn > 0.001 ) b = mix( b, turnReliefBack( TURNED( nR, atR, 0.19 ).xyz ), rockTurn );
+		} else if ( side.x > side.z ) {
+			vec2 face = textureGrad( nR, vGround.zy * 0.19, gDx.zy * 0.19, gDy.zy * 0.19 ).xy - 0.5;
+			cliff = vec3( 0.0, - face.y, face.x );
+		} else {
+			vec2 face = textureGrad( nR, vGround.xy * 0.19, gDx.xy * 0.19, gDy.xy * 0.19 ).xy - 0.5;
+			cliff = vec3( face.x, - face.y, 0.0 );
+		}
 		bumps += b * gW.z;
 	}
 	if ( gW.w > 0.002 ) {
 		vec3 b = turnReliefBack( TURNED( nC, atC, 0.45 ).xyz );
 		bumps += b * gW.w;
 	}
-	bumps = bumps / ( gW.x + gW.y + gW.z + gW.w + gWs + 0.0001 ) * 2.0 - 1.0;
-	vec3 bent = normalize( gN + vec3( bumps.x, 0.0, - bumps.y ) * 0.9 );
+	bumps = bumps / gTotal * 2.0 - 1.0;
+	cliff *= 2.0 * gW.z / gTotal;
+	vec3 bent = normalize( gN + ( vec3( bumps.x, 0.0, - bumps.y ) + cliff ) * 0.9 );
 	normal = normalize( ( viewMatrix * vec4( bent, 0.0 ) ).xyz );
 }`;
 
@@ -209,6 +282,9 @@ const VARIANT: Record<Quality, string> = {
   medio: "#define TERRAIN_FAST\n",
   alto: "",
 };
+
+/** The baked maps are darker than photographs. */
+const gainOf = (grass: Surface): number => (grass.photo ? 1.15 : 2.2);
 
 export function terrainMaterial(textures: TextureSet, quality: Quality): MeshStandardMaterial {
   const { grass, dirt, rock, cobble, sand } = textures;
@@ -220,8 +296,10 @@ export function terrainMaterial(textures: TextureSet, quality: Quality): MeshSta
     tR: { value: rock.map },
     tC: { value: cobble.map },
     tS: { value: sand.map },
-    // The baked maps are darker than photographs.
-    uGain: { value: photo ? 1.15 : 2.2 },
+    tV: { value: textures.variety },
+    uOcc,
+    uTime,
+    uGain: { value: gainOf(grass) },
   };
   if (relief) {
     uniforms["nG"] = { value: grass.normalMap };
@@ -245,7 +323,30 @@ export function terrainMaterial(textures: TextureSet, quality: Quality): MeshSta
       shader.vertexShader = afterStep(shader.vertexShader, "begin_vertex", VERTEX);
       let text = afterStep(shader.fragmentShader, "common", VARIANT[quality] + FRAGMENT_HEAD);
       text = replaceStep(text, "map_fragment", COLOR);
+      text = afterStep(text, "roughnessmap_fragment", WET);
       shader.fragmentShader = replaceStep(text, "normal_fragment_maps", relief ? RELIEF : "");
+    },
+  });
+}
+
+/** Colours plants by the grass below them. Their own colour is a factor on it. */
+export function meadowPatch<M extends Material>(material: M, { grass, variety }: TextureSet): M {
+  return addPatch(material, {
+    kind: "meadow",
+    key: "meadow",
+    apply(shader) {
+      Object.assign(shader.uniforms, {
+        tG: { value: grass.map },
+        tV: { value: variety },
+        uGain: { value: gainOf(grass) },
+      });
+      const head = `uniform sampler2D tG;\nuniform float uGain;\n${MEADOW}`;
+      shader.vertexShader = afterStep(shader.vertexShader, "common", head);
+      shader.vertexShader = afterStep(
+        shader.vertexShader,
+        "color_vertex",
+        "vColor.rgb *= meadow( textureLod( tG, vec2( 0.5 ), 16.0 ).rgb, varietyAt( instanceMatrix[ 3 ].xz ) ) * uGain;",
+      );
     },
   });
 }

@@ -1,6 +1,6 @@
 import { MeshStandardMaterial } from "three";
 import type { TextureSet } from "../types";
-import { uRim } from "../uniforms";
+import { uOcc, uRim } from "../uniforms";
 import { addPatch, afterStep } from "./patch";
 
 /** Dark iron still mirrors a good part of the light: with its painted colour alone it would be a black hole. */
@@ -15,9 +15,14 @@ export function vertexPbrPatch<M extends MeshStandardMaterial>(material: M): M {
     key: "pbrv",
     apply(shader) {
       shader.uniforms["uRim"] = uRim;
+      shader.uniforms["uOcc"] = uOcc;
       shader.vertexShader = afterStep(shader.vertexShader, "common", "attribute vec3 pbr;\nvarying vec3 vPbr;");
       shader.vertexShader = afterStep(shader.vertexShader, "begin_vertex", "vPbr = pbr;");
-      let text = afterStep(shader.fragmentShader, "common", "uniform float uRim;\nvarying vec3 vPbr;");
+      let text = afterStep(
+        shader.fragmentShader,
+        "common",
+        "uniform float uRim;\nuniform vec3 uOcc;\nvarying vec3 vPbr;",
+      );
       text = afterStep(text, "roughnessmap_fragment", "roughnessFactor = vPbr.y;");
       text = afterStep(text, "metalnessmap_fragment", METAL);
       // A mirror doubles every tilt: the brushed grooves would be black and white stripes on a blade's edge.
@@ -32,10 +37,14 @@ export function vertexPbrPatch<M extends MeshStandardMaterial>(material: M): M {
         /* glsl */ `
 totalEmissiveRadiance += diffuseColor.rgb * vPbr.z * 4.0;
 {
+	// The player stands out a little from everybody else.
+	vec3 fromPlayer = ( viewMatrix * vec4( uOcc + vec3( 0.0, 1.0, 0.0 ), 1.0 ) ).xyz + vViewPosition;
+	float player = 1.0 - smoothstep( 1.0, 1.4, length( fromPlayer ) );
+	totalEmissiveRadiance += diffuseColor.rgb * ( 0.16 * player );
 	float rimEdge = 1.0 - clamp( dot( normal, normalize( vViewPosition ) ), 0.0, 1.0 );
 	// It comes from the sky: shoulders and heads catch it, legs hardly.
 	float rimSky = smoothstep( - 0.3, 0.8, dot( normal, viewMatrix[ 1 ].xyz ) );
-	totalEmissiveRadiance += vec3( 0.55, 0.62, 0.8 ) * ( rimEdge * rimEdge * rimEdge * uRim * ( 0.2 + 0.8 * rimSky ) );
+	totalEmissiveRadiance += vec3( 0.55, 0.62, 0.8 ) * ( rimEdge * rimEdge * rimEdge * uRim * ( 0.2 + 0.8 * rimSky ) * ( 1.0 + 0.8 * player ) );
 }`,
       );
     },

@@ -1,10 +1,10 @@
 import { renderSettings } from "../settings";
 import type { Progress, Quality, Surface, SurfaceKey, TextureSet } from "../types";
 import { bakeAtlas } from "./atlas";
-import { type BakedSurface, bakePixels } from "./bake";
+import { type BakedSurface, bakePixels, paintPixels } from "./bake";
 import { cutoutTexture } from "./cutout";
 import { paintFern, paintFrond, paintGrass, paintLeaves, restartFoliage } from "./foliage";
-import { ripples, SURFACES } from "./recipes";
+import { ripples, SURFACES, variety } from "./recipes";
 import { blobSprite, glowSprite, poolSprite, smokeSprite } from "./sprites";
 import { dataTexture } from "./texture-kinds";
 
@@ -39,6 +39,7 @@ export async function makeTextures(quality: Quality, progress?: Progress): Promi
     set[key] = timed(key, () => surface(bakePixels(wide ? large : small, recipe, normalStrength)));
   }
   set.waterN = timed("waterN", () => dataTexture(bakePixels(small, ripples, 6).normalMap, small, false));
+  set.variety = timed("variety", () => dataTexture(paintPixels(256, variety).map, 256, false));
   set.atlas = timed("atlas", () => surface(bakeAtlas(large)));
   restartFoliage();
   set.leaf = timed("leaf", () => cutoutTexture(small, paintLeaves(95)));

@@ -60,27 +60,27 @@ const rock =
     const mass = make.fbm(4, 6, 31);
     const rough = make.fbm(12, 4, 35);
     const fine = make.fbm(96, 2, 34);
-    const wide = make.fbm(5, 5, 32);
-    const thin = make.fbm(11, 4, 36);
+    const slabs = make.cells(5, 32, 0.95);
+    const split = make.fbm(4, 3, 37);
     const moss = make.fbm(8, 4, 33);
     return (out, i, _j, _u, v) => {
       const big = mass[i]!;
       const r = rough[i]!;
-      const crack = Math.max(
-        smoothstep(0.965, 0.995, ridge(wide[i]!)),
-        0.6 * smoothstep(0.975, 0.997, ridge(thin[i]!)),
-      );
+      // Cracks begin and end; a net of them all over the ground would be all that one sees.
+      const edge = slabs.f2[i]! - slabs.f1[i]! + 0.3 * (r - 0.5);
+      const crack = 0.6 * smoothstep(0.028, 0, edge) * smoothstep(0.52, 0.68, split[i]!);
+      const slab = slabs.id[i]! * smoothstep(0, 0.12, edge);
       const strata = Math.sin(TAU * 6 * (v + 0.35 * big)) * 0.5 + 0.5;
-      const m = 0.45 * smoothstep(0.66, 0.76, moss[i]!);
-      const stone = 0.7 + 0.35 * big + 0.2 * r + 0.08 * strata;
-      const shade = (0.82 + 0.36 * fine[i]!) * (1 - 0.45 * crack);
+      const m = 0.2 * smoothstep(0.62, 0.8, moss[i]!);
+      const stone = 0.66 + 0.35 * big + 0.2 * r + 0.08 * strata + 0.05 * slab;
+      const shade = (0.82 + 0.36 * fine[i]!) * (1 - 0.4 * crack);
       paint(
         out,
         lerp(tint[0] * stone, 0.36, m),
         lerp(tint[1] * stone, 0.4, m),
         lerp(tint[2] * stone, 0.24, m),
         shade,
-        0.7 * big + 0.4 * r + 0.1 * strata - 0.35 * crack + 0.12 * fine[i]!,
+        0.7 * big + 0.4 * r + 0.07 * slab + 0.1 * strata - 0.3 * crack + 0.12 * fine[i]!,
       );
     };
   };
@@ -267,6 +267,18 @@ export const ripples: Recipe = (make) => {
   const swell = make.fbm(6, 4, 171);
   const streaks = make.aniso(12, 4, 2, 172);
   return (out, i) => paint(out, 0, 0, 0, 0, 0.7 * swell[i]! + 0.3 * streaks[i]!);
+};
+
+/**
+ * Three noises that vary the ground: red and green over wide patches, blue over small ones. Each fills the range from
+ * 0 to 1.
+ */
+export const variety: Recipe = (make) => {
+  const full = (x: number): number => 0.5 + 1.7 * (x - 0.5);
+  const wide = make.fbm(5, 4, 181);
+  const other = make.fbm(7, 4, 182);
+  const small = make.fbm(26, 3, 183);
+  return (out, i) => paint(out, full(wide[i]!), full(other[i]!), full(small[i]!), 1, 0);
 };
 
 export interface SurfaceRecipe {

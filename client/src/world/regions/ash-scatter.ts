@@ -7,6 +7,7 @@
 import { fbm, richVeinAt } from "../../base/noise";
 import { makeRng, type Rng } from "../../base/random";
 import type { Quality } from "../../render/types";
+import { MASMORRA_ENTRANCES } from "../terrain/dungeons/levels";
 import { ASH, ASH_LAYOUT, ashHeight } from "../terrain/regions/ash";
 import { distTo } from "../terrain/regions/shared";
 import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord } from "../types";
@@ -18,6 +19,8 @@ const HERB_SEED = 42403;
 const LITTER_SEED = 42405;
 
 const { post, gate, caldera, pools } = ASH_LAYOUT;
+
+const stair = { x: MASMORRA_ENTRANCES.forja.x - ASH.cx, z: MASMORRA_ENTRANCES.forja.z };
 
 /** A local coordinate between −half and half. */
 const within = (rng: Rng, half: number): number => (rng() * 2 - 1) * half;
@@ -76,7 +79,9 @@ export function scatterAshBoulders(rng: Rng, quality: Quality): BoulderRecord[] 
     const x = within(rng, 150);
     const z = within(rng, 150);
     if (!clear(x, z, 24, 10)) continue;
-    const s = 0.5 + 3.2 * rng() * rng();
+    const size = 0.5 + 3.2 * rng() * rng();
+    // Nothing may hide the way down to the Forja.
+    const s = distTo(x, z, stair) < 10 + size ? Math.min(size, 0.6) : size;
     boulders.push({ ...world(x, ashHeight(x, z) - 0.2, z), s, r: 6 * rng() });
   }
   return boulders;

@@ -10,10 +10,11 @@ import type { MaterialSet } from "../../render/types";
 const TONES = {
   stone: [1.65, 1.65, 1.65],
   bark: [1.8, 1.75, 1.7],
-  leaf: [1.15, 1.05, 0.9],
+  leaf: [1.2, 0.88, 0.95],
   leafAutumn: [1.75, 1.1, 0.6],
-  needle: [1.45, 1, 0.7],
-  fern: [1.4, 0.95, 0.8],
+  needle: [1.5, 0.86, 0.66],
+  fern: [0.95, 0.68, 0.6],
+  grass: [0.62, 0.56, 0.56],
 } as const;
 
 /**

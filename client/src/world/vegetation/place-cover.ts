@@ -39,7 +39,7 @@ export function placeGroundCover(
 ): void {
   const bush = bushGeometry(rng);
   const kinds = [
-    { type: "grass", shape: grassGeometry(1.1, 0.75), material: materials.grass, sink: 0.05 },
+    { type: "grass", shape: grassGeometry(1.1, 0.75), material: outdoors(materials, "grass"), sink: 0.05 },
     { type: "fern", shape: fernGeometry(1.4, 1), material: outdoors(materials, "fern"), sink: 0.05 },
     { type: "bush", shape: bush, material: outdoors(materials, "leaf"), sink: 0 },
   ] as const;

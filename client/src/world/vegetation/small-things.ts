@@ -1,0 +1,123 @@
+/** Shapes of what grows and lies at the player's feet, and what they wear. They are a few pixels wide: no textures. */
+import { BufferGeometry, Float32BufferAttribute, MeshStandardMaterial } from "three";
+import { TAU } from "../../base/numbers";
+import { flagsOf } from "../../render/flags";
+import { mergeGeos } from "../../render/geometry/merge";
+import { meadowPatch } from "../../render/materials/terrain";
+import { windSwayPatch } from "../../render/materials/wind-sway";
+import { latticeHash } from "../../render/textures/noise";
+import type { TextureSet } from "../../render/types";
+import { rockGeometry } from "./rocks";
+
+/** Collects triangles that are lit from above, like the ground, each corner with a brightness of its own. */
+class Leaves {
+  private readonly position: number[] = [];
+  private readonly light: number[] = [];
+
+  corner(x: number, y: number, z: number, light: number): void {
+    this.position.push(x, y, z);
+    this.light.push(light, light, light);
+  }
+
+  /** A leaf with its point at `tip`, its widest place half-way and `side` wide to both sides. */
+  leaf(foot: readonly number[], tip: readonly number[], side: readonly [number, number], dark: number, bright: number) {
+    const [fx = 0, fy = 0, fz = 0] = foot;
+    const [tx = 0, ty = 0, tz = 0] = tip;
+    const mid = [(fx + tx) / 2, fy + 0.62 * (ty - fy), (fz + tz) / 2] as const;
+    for (const turn of [1, -1]) {
+      this.corner(fx, fy, fz, dark);
+      this.corner(mid[0] + turn * side[0], mid[1], mid[2] + turn * side[1], (dark + bright) / 2);
+      this.corner(tx, ty, tz, bright);
+    }
+  }
+
+  toGeometry(): BufferGeometry {
+    const out = new BufferGeometry();
+    out.setAttribute("position", new Float32BufferAttribute(this.position, 3));
+    out.setAttribute("color", new Float32BufferAttribute(this.light, 3));
+    const up = this.position.map((_, i) => (i % 3 === 1 ? 1 : 0));
+    return out.setAttribute("normal", new Float32BufferAttribute(up, 3));
+  }
+}
+
+/** A tuft of a dozen blades that lean outward. */
+export function bladesGeometry(): BufferGeometry {
+  const out = new Leaves();
+  for (let k = 0; k < 12; k++) {
+    const [a, b, c] = [latticeHash(k, 1, 7), latticeHash(k, 2, 7), latticeHash(k, 3, 7)];
+    const angle = 2.4 * k + a;
+    const [x, z] = [Math.cos(angle), Math.sin(angle)];
+    const away = 0.05 + 0.17 * Math.sqrt(k / 12);
+    const lean = 0.07 + 0.14 * b;
+    const high = 0.24 + 0.22 * c;
+    const foot = [away * x, 0, away * z];
+    const tip = [(away + lean) * x, high, (away + lean) * z];
+    const wide = 0.02 + 0.012 * a;
+    out.leaf(foot, tip, [-wide * z, wide * x], 0.55, 1.5 + 0.7 * b);
+  }
+  return out.toGeometry();
+}
+
+/** Five flowers on their stems. */
+export function blossomsGeometry(): BufferGeometry {
+  const out = new Leaves();
+  for (let k = 0; k < 5; k++) {
+    const angle = 2.4 * k;
+    const away = 0.12 + 0.1 * k;
+    const [x, z] = [away * Math.cos(angle), away * Math.sin(angle)];
+    const high = 0.2 + 0.12 * latticeHash(k, 5, 7);
+    out.leaf([x, 0, z], [x, high, z], [0.008, 0], 0.12, 0.2);
+    for (let petal = 0; petal < 4; petal++) {
+      const turn = (petal / 4) * TAU + k;
+      const [px, pz] = [0.07 * Math.cos(turn), 0.07 * Math.sin(turn)];
+      out.leaf([x, high, z], [x + px, high + 0.012, z + pz], [-0.4 * pz, 0.4 * px], 0.7, 1.15);
+    }
+  }
+  return out.toGeometry();
+}
+
+/** Fallen leaves. */
+export function leafletsGeometry(): BufferGeometry {
+  const out = new Leaves();
+  for (let k = 0; k < 11; k++) {
+    const [a, b] = [latticeHash(k, 6, 7), latticeHash(k, 7, 7)];
+    const away = 0.75 * Math.sqrt((k + 0.5) / 11);
+    const [x, z] = [away * Math.cos(2.4 * k), away * Math.sin(2.4 * k)];
+    const turn = TAU * a;
+    const long = 0.09 + 0.07 * b;
+    const [dx, dz] = [long * Math.cos(turn), long * Math.sin(turn)];
+    const light = 0.7 + 0.7 * b;
+    out.leaf([x, 0.045, z], [x + dx, 0.05 + 0.03 * a, z + dz], [-0.34 * dz, 0.34 * dx], light, 1.2 * light);
+  }
+  return out.toGeometry();
+}
+
+/** A few pebbles round a larger one. */
+export function pebblesGeometry(): BufferGeometry {
+  const stones = [0.11, 0.06, 0.045, 0.035].map((size, k) => {
+    const stone = rockGeometry(3.1 + k, 0)
+      .scale(1.3 * size, 0.9 * size, size)
+      .rotateY(2 * k);
+    return stone.translate(0.2 * k * Math.cos(2.4 * k), 0.02, 0.2 * k * Math.sin(2.4 * k));
+  });
+  const out = mergeGeos(stones)!;
+  out.deleteAttribute("uv");
+  out.setAttribute(
+    "color",
+    new Float32BufferAttribute(new Float32Array(out.getAttribute("position").count * 3).fill(1), 3),
+  );
+  return out;
+}
+
+/** Blades take the colour of the meadow they stand in; everything else brings its own. */
+export function smallThingMaterials(textures: TextureSet): {
+  blade: MeshStandardMaterial;
+  plain: MeshStandardMaterial;
+} {
+  const make = (name: string, vertexColors: boolean) =>
+    new MeshStandardMaterial({ name, vertexColors, roughness: 0.95, side: 2 });
+  const blade = meadowPatch(windSwayPatch(make("blades", true), 3, "blades"), textures);
+  const plain = windSwayPatch(make("small things", true), 0.5, "small");
+  flagsOf(blade).noShadow = flagsOf(plain).noShadow = true;
+  return { blade, plain };
+}
