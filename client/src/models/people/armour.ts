@@ -1,6 +1,8 @@
 import { Vector3 } from "three";
+import { smoothstep } from "../../base/numbers";
 import { bandGeometry } from "../kit/band";
 import { depthProbe } from "../kit/depth-probe";
+import { gaussFalloff } from "../kit/head";
 import type { BodyRing } from "../kit/loft";
 import { LEATHER, type Look, METAL, type Sculpt, shade } from "./sculpt";
 import { SIDE, SIDES } from "./skeleton";
@@ -98,7 +100,7 @@ const CHESTS: { readonly [look: string]: (s: Sculpt) => void } = {
     const b = s.P.bulk;
     const c = s.opts.chestColor ?? s.metal;
     const plate = (k: number, rough = 0.28): Look => ({
-      ...{ q: METAL, color: shade(c, k), metal: 0.95, rough },
+      ...{ q: METAL, color: shade(c, k), metal: 0.95, rough, uvs: 0.3 },
       bend: TRUNK_BEND,
     });
     const shape = { ridge: 0.16, n: 2.25 };
@@ -156,22 +158,37 @@ export function addChestArmour(s: Sculpt): void {
   else if (s.orcish && !s.opts.hide) addBaldric(s, 0.045);
 }
 
-/** A collar of thick cloth rolled round the neck: the hood of a cloak, thrown back. */
+/** A collar of thick cloth rolled round the neck: half-width, half-depth and height of its folds, from the hem inward. */
+const COWL: readonly BodyRing[] = [
+  [0.232, 0.2, 0.124],
+  [0.252, 0.207, 0.137],
+  [0.286, 0.186, 0.134],
+  [0.296, 0.165, 0.117],
+  [0.316, 0.167, 0.126],
+  [0.338, 0.136, 0.113],
+  [0.358, 0.122, 0.106],
+  [0.352, 0.098, 0.088],
+  [0.325, 0.086, 0.078],
+];
+
 export function addMantle(s: Sculpt, color: number): void {
   const k = s.P.bulk * (s.female ? 0.88 : 1);
-  const deep = s.shapes.detail >= 1 ? 0.035 : 0;
-  const cowl: BodyRing[] = [
-    [0.25, 0.195, 0.128, { folds: [7, 0.5 * deep] }],
-    [0.262, 0.206, 0.142, { folds: [7, deep] }],
-    [0.3, 0.18, 0.138, { folds: [7, deep] }],
-    [0.335, 0.146, 0.126, { folds: [7, 0.5 * deep] }],
-    [0.352, 0.124, 0.112],
-    [0.346, 0.1, 0.092],
-    [0.32, 0.088, 0.08],
-  ];
-  s.put("chest", upright(s, scaled(s.shapes.thin(cowl, 0, 4), k), 20), {
-    q: 1,
+  const cowl = upright(s, scaled(s.shapes.thin(COWL, 0, 2, 3, 4, 7), k), 20);
+  const position = cowl.getAttribute("position");
+  for (let i = 0; i < position.count; i++) {
+    // It hangs deeper on the breast, and never quite even.
+    const [x, y, z] = [position.getX(i), position.getY(i), position.getZ(i)];
+    const hang = smoothstep(0.36, 0.24, y) * (0.45 * Math.max(0, z) + 0.008 * Math.cos(5 * Math.atan2(z, x)));
+    position.setY(i, y - hang);
+  }
+  cowl.computeVertexNormals();
+  s.put("chest", cowl, {
     color,
-    paint: (tone, x, y, z) => tone.multiplyScalar(0.75 + 3 * (y - 0.25) + 0.1 * Math.cos(7 * Math.atan2(z, x))),
+    uvs: 0.25,
+    // Dark between the folds.
+    paint: (tone, x, _y, z) => {
+      const out = Math.hypot(x / k, (1.35 * z) / k);
+      tone.multiplyScalar(0.95 - 0.4 * gaussFalloff((out - 0.162) ** 2, 0.006) - 0.5 * smoothstep(0.125, 0.1, out));
+    },
   });
 }

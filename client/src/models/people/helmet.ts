@@ -72,9 +72,9 @@ function addSteelHelmet(s: Sculpt, { face, v, D, Hc, zs }: HeadFrame): void {
   s.put("head", guard, { ...steel, ...place, color: shade(c, 0.88), rough: 0.32 });
 
   const nose = [
-    [0.46, 0.022, 0.17],
-    [0.16, 0.013, 0.13],
-    [-0.16, 0.017, 0.06],
+    [0.46, 0.022, 0.14],
+    [0.16, 0.014, 0.085],
+    [-0.2, 0.018, 0.035],
   ] as const;
   s.put(
     "head",

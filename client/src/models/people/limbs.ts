@@ -136,7 +136,7 @@ export function addArm(s: Sculpt, side: Side): void {
     chest: (_x: number, y: number) => 0.85 * smoothstep(0, 0.06, y),
     [elbow]: (_x: number, y: number) => smoothstep(-0.24, -0.34, y / long),
   };
-  put(`sh${side}`, hanging(s, leaning(s, scaled(s.shapes.thin(SLEEVE, 1, 7), b), side), long), {
+  put(`sh${side}`, hanging(s, leaning(s, scaled(s.shapes.thin(SLEEVE, 4, 7), b), side), long), {
     ...(bareArm ? s.coat : cloth),
     bend,
     paint: (color, x, y) => {
