@@ -1,75 +1,116 @@
 /** npm run bench:map: how fast the ground answers, and what it leaves for the garbage collector. */
+import { setFlagsFromString } from "node:v8";
+import { runInNewContext } from "node:vm";
 import { areaName } from "../client/src/world/rules/areas";
 import { VALLEY_HALF } from "../client/src/world/terrain/bands";
 import { REGIONS } from "../client/src/world/terrain/frames";
 import { heightAt } from "../client/src/world/terrain/space";
 import { makeSplatSample, terrainSplat } from "../client/src/world/terrain/splat";
 
+/** Points along each side of a square. */
 const SIDE = 256;
-type Ask = (x: number, z: number) => unknown;
+/** Rows between two looks at the heap: what they leave must fit into its nursery, or it is swept up unseen. */
+const ROWS = 8;
+/** Bytes a million calls, above which the ground is at fault: half a number a call. */
+const LIMIT = 8e6;
 
-/** Asks at 65,536 points of a square. */
-function sweep(cx: number, half: number, ask: Ask): void {
-  for (let row = 0; row < SIDE; row++) {
-    const z = ((row + 0.5) / SIDE - 0.5) * 2 * half;
-    for (let col = 0; col < SIDE; col++) ask(cx + ((col + 0.5) / SIDE - 0.5) * 2 * half, z);
-  }
+interface Square {
+  readonly cx: number;
+  readonly half: number;
 }
 
+/** Asks at the points of some rows. Each sweep calls its question by name and adds the answers up, as the game does. */
+type Sweep = (square: Square, from: number, to: number) => void;
+
+const at = (i: number, half: number): number => ((i + 0.5) / SIDE - 0.5) * 2 * half;
+const sum = new Float64Array(1);
+
+const heights: Sweep = ({ cx, half }, from, to) => {
+  let total = 0;
+  for (let row = from; row < to; row++) {
+    for (let col = 0; col < SIDE; col++) total += heightAt(cx + at(col, half), at(row, half));
+  }
+  sum[0] = total;
+};
+
+const sample = makeSplatSample();
+const splats: Sweep = ({ cx, half }, from, to) => {
+  let total = 0;
+  for (let row = from; row < to; row++) {
+    for (let col = 0; col < SIDE; col++) {
+      terrainSplat(cx + at(col, half), at(row, half), 2, sample);
+      total += sample.a[0];
+    }
+  }
+  sum[0] = total;
+};
+
+/** Makes an object at every point: shows that the bench would see one. */
+const objects: Sweep = ({ half }, from, to) => {
+  for (let row = from; row < to; row++) {
+    for (let col = 0; col < SIDE; col++) kept[col] = { x: at(col, half) };
+  }
+};
+const kept: unknown[] = new Array(SIDE).fill(null);
+
 /** Microseconds a call, of the fastest of several sweeps. */
-function microseconds(cx: number, half: number, ask: Ask): number {
+function microseconds(sweep: Sweep, square: Square): number {
   let best = Infinity;
   for (let pass = 0; pass < 8; pass++) {
-    const from = performance.now();
-    sweep(cx, half, ask);
-    best = Math.min(best, performance.now() - from);
+    const start = performance.now();
+    sweep(square, 0, SIDE);
+    best = Math.min(best, performance.now() - start);
+    if (!Number.isFinite(sum[0])) throw new Error("the ground gave no number");
   }
   return (best * 1000) / (SIDE * SIDE);
 }
 
-/** Bytes a million calls: the heap's growth over short runs, without those in which it was swept. */
-function bytesPerMillion(cx: number, half: number, ask: Ask): number {
-  const calls = 2000;
-  const growth: number[] = [];
-  for (let run = 0; run < 200; run++) {
-    const before = process.memoryUsage().heapUsed;
-    for (let i = 0; i < calls; i++) ask(cx + half * ((i % 50) / 25 - 1), half * (i / 1000 - 1));
-    const grown = process.memoryUsage().heapUsed - before;
-    if (grown >= 0) growth.push(grown);
-  }
-  growth.sort((a, b) => a - b);
-  return ((growth[growth.length >> 1] ?? 0) * 1e6) / calls;
+setFlagsFromString("--expose-gc");
+const collect: (options: { type: "minor" }) => void = runInNewContext("gc");
+
+/** Bytes by which the heap grows over some rows. */
+function growth(sweep: Sweep, square: Square, from: number, to: number): number {
+  collect({ type: "minor" });
+  const before = process.memoryUsage().heapUsed;
+  sweep(square, from, to);
+  return process.memoryUsage().heapUsed - before;
 }
 
-export default async function main(): Promise<void> {
-  const sample = makeSplatSample();
-  const splat: Ask = (x, z) => terrainSplat(x, z, 2, sample);
-  const nothing: Ask = (x) => x;
+/** Bytes that a million calls leave on the heap. */
+function garbage(sweep: Sweep, square: Square): number {
+  let left = 0;
+  for (let row = 0; row < SIDE; row += ROWS) {
+    // Three times, for what the engine does in passing doesn't come again. An empty sweep shows the cost of looking.
+    const looks = [0, 1, 2].map(() => growth(sweep, square, row, row + ROWS));
+    left += Math.min(...looks) - growth(sweep, square, row, row);
+  }
+  return Math.max(0, (left * 1e6) / (SIDE * SIDE));
+}
+
+export default async function main(): Promise<number> {
   const areas = [{ key: "vale", cx: 0, half: VALLEY_HALF }, ...Object.values(REGIONS)];
-  for (const { cx, half } of areas) sweep(cx, half, (x, z) => heightAt(x, z) + Number(splat(x, z) ?? 0));
+  // All times first: until the engine has built its fast code, it makes objects of its own.
+  const times = areas.map((area) => [microseconds(heights, area), microseconds(splats, area)] as const);
 
   console.log("area                      heightAt µs   splat µs   heightAt bytes/million   splat bytes/million");
-  for (const { key, cx, half } of areas) {
-    const idle = bytesPerMillion(cx, half, nothing);
+  let most = 0;
+  areas.forEach((area, i) => {
+    const left = [garbage(heights, area), garbage(splats, area)] as const;
+    most = Math.max(most, ...left);
     const cells = [
-      areaName(key).padEnd(24),
-      microseconds(cx, half, heightAt).toFixed(2).padStart(12),
-      microseconds(cx, half, splat).toFixed(2).padStart(10),
-      Math.max(0, bytesPerMillion(cx, half, heightAt) - idle)
-        .toFixed(0)
-        .padStart(24),
-      Math.max(0, bytesPerMillion(cx, half, splat) - idle)
-        .toFixed(0)
-        .padStart(21),
+      areaName(area.key).padEnd(24),
+      times[i]?.[0].toFixed(2).padStart(12),
+      times[i]?.[1].toFixed(2).padStart(10),
+      left[0].toFixed(0).padStart(24),
+      left[1].toFixed(0).padStart(21),
     ];
     console.log(cells.join(" "));
-  }
+  });
+  console.log(`to compare, an object a call: ${garbage(objects, { cx: 0, half: 1 }).toFixed(0)} bytes/million`);
 
-  console.log(
-    "(A fraction that crosses a call takes 12 to 16 bytes: the caller's x, the height itself. No object is made.)",
-  );
-
-  const from = performance.now();
+  const start = performance.now();
   await import("../client/src/data/index");
-  console.log(`catalogue loaded in ${(performance.now() - from).toFixed(1)} ms`);
+  console.log(`catalogue loaded in ${(performance.now() - start).toFixed(1)} ms`);
+  if (most > LIMIT) console.log("Asking for the ground makes objects on the heap: see base/ground.ts.");
+  return most > LIMIT ? 1 : 0;
 }

@@ -1,4 +1,5 @@
 /** The lattice noise that shapes all ground. Pure arithmetic: it runs for every vertex and several times a frame. */
+import { asked } from "./ground";
 
 /** Hash of a lattice corner, in [0, 1]. */
 export function hash2d(ix: number, iz: number): number {
@@ -22,15 +23,11 @@ export function valueNoise(x: number, z: number): number {
 }
 
 /**
- * Where `fbm` hands its numbers to the loop below and takes the result. To the engine, a fraction that crosses a call
- * is an object on the heap; this way a million heights leave next to nothing to sweep up.
+ * `fbm` of the point in `asked`. `valueNoise` and `hash2d` are written out: the whole of the ground's cost is in this
+ * loop.
  */
-const io = new Float64Array(2);
-
-/** `valueNoise` and `hash2d` written out: the whole of the ground's cost is in this loop. */
-function sumOctaves(octaves: number): void {
-  const x = io[0] as number;
-  const z = io[1] as number;
+export function sumOctaves(octaves: number): void {
+  const { x, z } = asked;
   let sum = 0;
   let weight = 0;
   let a = 0.5;
@@ -62,15 +59,15 @@ function sumOctaves(octaves: number): void {
     a *= 0.5;
     f *= 2.03;
   }
-  io[0] = sum / weight;
+  asked.answer = sum / weight;
 }
 
 /** Several octaves of value noise, weighted so that the result stays in [0, 1]. */
 export function fbm(x: number, z: number, octaves = 4): number {
-  io[0] = x;
-  io[1] = z;
+  asked.x = x;
+  asked.z = z;
   sumOctaves(octaves);
-  return io[0] as number;
+  return asked.answer;
 }
 
 /** Turns noise into sharp crests: near 1 where `v` is 0.5. */

@@ -8,6 +8,16 @@ export const clamp = (v: number, lo: number, hi: number): number => (v < lo ? lo
 
 export const clamp01 = (v: number): number => (v < 0 ? 0 : v > 1 ? 1 : v);
 
+/**
+ * A test for a stretch of numbers: `between(0, 5, "[)")` holds for 0 and not for 5. All such tests are one and the same
+ * function to the engine, which is why the areas' bands are made here.
+ */
+export function between(from: number, to: number, ends: "()" | "(]" | "[)" | "[]"): (x: number) => boolean {
+  const first = ends[0] === "[";
+  const last = ends[1] === "]";
+  return (x) => (first ? x >= from : x > from) && (last ? x <= to : x < to);
+}
+
 /** Eased 0 to 1 between two edges. With `e0` above `e1` it falls as `x` rises. */
 export function smoothstep(e0: number, e1: number, x: number): number {
   const t = clamp01((x - e0) / (e1 - e0));

@@ -2,6 +2,7 @@
  * The player's island as a place and a property: its levels, its layout, its quays. Layout coordinates are island
  * metres: from the island's centre, x east, z south.
  */
+import { between } from "../../base/numbers";
 import { table } from "../../base/table";
 import type { Circle, GroundPoint, RegionFrame } from "../../world/types";
 import type { IslandSite, IslandSiteEntry, SiteKind } from "../types";
@@ -25,7 +26,7 @@ export const ISLAND = {
   recompraAte: Date.UTC(2027, 0, 5),
 } as const;
 
-export const inIlha = (x: number): boolean => x > ISLAND.x0 && x < ISLAND.x1;
+export const inIlha = between(ISLAND.x0, ISLAND.x1, "()");
 
 /** The post covers the sea around the island too: nobody is attacked there. */
 export const ISLAND_REGION: RegionFrame = {

@@ -1,6 +1,7 @@
 /** The island's ground. Local means metres from the island's centre. */
+import { asked, heightOf, here, measureOf, paint, splatOf, tint, tintTowards } from "../../base/ground";
 import { lerp, segmentDist, smoothstep } from "../../base/numbers";
-import type { GroundKind, RegionTerrain, SplatSample } from "../../world/types";
+import type { GroundKind, RegionTerrain } from "../../world/types";
 import { ISLAND, ISLAND_LAYOUT, ISLAND_REGION, ilhaSiteList, inIlha } from "../rules/layout";
 import type { IslandSiteEntry } from "../types";
 
@@ -23,11 +24,12 @@ const ilhaWave = (x: number, z: number): number =>
   (Math.sin(0.21 * x + 1.7) * Math.cos(0.17 * z - 0.4) + Math.sin(0.07 * x - 0.09 * z + 2.2)) * 0.5;
 
 /** 0 in the middle, 1 on the shore line, above 1 at sea. Local. */
-export function shoreMetric(x: number, z: number): number {
+export const shoreMetric = measureOf(() => {
+  const { x, z } = asked;
   const ex = x / shore.a;
   const ez = z / (z < 0 ? shore.bn : shore.bs);
-  return Math.sqrt(ex * ex + ez * ez) / (1 + 0.07 * shoreWobble(Math.atan2(z, x)));
-}
+  asked.answer = Math.sqrt(ex * ex + ez * ez) / (1 + 0.07 * shoreWobble(Math.atan2(z, x)));
+});
 
 /** Distance to the path from the house to the pier. Local. */
 export const pierPathDist = (x: number, z: number): number => segmentDist(x, z, casa.x, 5, pier.a.x, pier.a.z);
@@ -52,110 +54,106 @@ export function siteAt(x: number, z: number): IslandSiteEntry | null {
   return null;
 }
 
-function shoreHeight(x: number, z: number, m: number): number {
-  if (m > 1) return Math.max(-6.5, 0.15 - (m - 1) * 24);
-  if (m > BEACH_LINE) return lerp(0.15, 1.05, smoothstep(1, BEACH_LINE, m));
-  return lerp(1.05, 1.7 + 0.22 * ilhaWave(x, z), smoothstep(BEACH_LINE, 0.74, m));
+/** Local metres in, height out. */
+export const ilhaHeight = heightOf(layIsland, bankPier);
+
+function layIsland(): void {
+  const m = shoreMetric(here.x, here.z);
+  if (m > 1) here.h = Math.max(-6.5, 0.15 - (m - 1) * 24);
+  else shapeLand();
 }
 
-/** Local metres in, height out. */
-export function ilhaHeight(x: number, z: number): number {
-  const m = shoreMetric(x, z);
-  let h = shoreHeight(x, z, m);
-  const toHill = distTo(x, z, morro) / morro.r;
-  if (toHill < 1.3 && m < 0.97) h += morro.h * smoothstep(1.3, 0.15, toHill) * smoothstep(0.97, 0.8, m);
-  const toPond = distTo(x, z, lagoa) / lagoa.r;
-  if (toPond < 1.5) h = lerp(h, -1.9 + 0.2 * ilhaWave(2 * x, 2 * z), smoothstep(1.5, 0.55, toPond));
-  const toHouse = distTo(x, z, casa);
-  if (toHouse < 12) h = lerp(h, 1.75, smoothstep(12, 7, toHouse));
-  if (z > 33) {
-    // The causeway under the pier, from 3 m inland.
-    const toPier = segmentDist(x, z, pier.a.x, pier.a.z - 3, pier.b.x, pier.b.z);
-    if (toPier < 2.4) h = Math.max(h, 0.5 - 1.8 * smoothstep(1.2, 2.4, toPier));
-  }
-  return h;
+function shapeLand(): void {
+  const { x, z } = here;
+  const m = asked.answer; // the shore's measure of this point
+  if (m > BEACH_LINE) here.h = lerp(0.15, 1.05, smoothstep(1, BEACH_LINE, m));
+  else here.h = lerp(1.05, 1.7 + 0.22 * ilhaWave(x, z), smoothstep(BEACH_LINE, 0.74, m));
+  here.h += morro.h * smoothstep(1.3, 0.15, distTo(x, z, morro) / morro.r) * smoothstep(0.97, 0.8, m);
+  if (distTo(x, z, lagoa) < 1.5 * lagoa.r) digPond();
+  here.h = lerp(here.h, 1.75, smoothstep(12, 7, distTo(x, z, casa)));
+}
+
+function digPond(): void {
+  const { x, z } = here;
+  const w = smoothstep(1.5, 0.55, distTo(x, z, lagoa) / lagoa.r);
+  here.h = lerp(here.h, -1.9 + 0.2 * ilhaWave(2 * x, 2 * z), w);
+}
+
+/** The causeway under the pier, from 3 m inland. */
+function bankPier(): void {
+  const toPier = segmentDist(here.x, here.z, pier.a.x, pier.a.z - 3, pier.b.x, pier.b.z);
+  if (toPier < 2.4) here.h = Math.max(here.h, 0.5 - 1.8 * smoothstep(1.2, 2.4, toPier));
 }
 
 /** World metres. Noise frays the edges of paths and yard. */
-export function ilhaSplat(wx: number, wz: number, h: number, out: SplatSample, coarse: number, fine: number): void {
-  const x = wx - ISLAND.x;
-  const z = wz - ISLAND.z;
-  let grass = 1.15 + 0.3 * fine;
-  let dirt = 0.12 + 0.6 * smoothstep(0.62, 0.8, coarse);
-  let rock = 0;
-  let paving = 0;
-  let sand = 0;
-  let r = 0.86;
-  let g = 0.94;
-  let b = 0.8;
-  if (h < 1.05) {
-    const k = smoothstep(1.05, 0.35, h);
-    sand = 2.2 * k;
-    grass *= 1 - k;
-    dirt *= 1 - k;
-    r = lerp(r, 0.78, k);
-    g = lerp(g, 0.76, k);
-    b = lerp(b, 0.72, k);
-  }
-  const toHill = distTo(x, z, morro) / morro.r;
-  if (toHill < 1.1) {
-    const k = smoothstep(1.1, 0.5, toHill);
-    rock += k * (0.6 + 0.9 * coarse);
-    dirt += 0.5 * k;
-    grass *= 1 - 0.55 * k;
-  }
-  const toPierPath = pierPathDist(x, z);
-  if (toPierPath < 2.2 && h > 0.6) {
-    const k = smoothstep(2.2, 0.8, toPierPath + 0.8 * (fine - 0.5));
-    dirt += 2.2 * k;
-    grass *= 1 - k;
+export const ilhaSplat = splatOf(paintLand, paintPaths, paintSites);
+
+function paintLand(): void {
+  const { h, coarse, fine } = here;
+  const x = here.x - ISLAND.x;
+  const z = here.z - ISLAND.z;
+  const shoreSand = smoothstep(1.05, 0.35, h);
+  const bare = smoothstep(1.1, 0.5, distTo(x, z, morro) / morro.r);
+  paint.grass = (1.15 + 0.3 * fine) * (1 - shoreSand) * (1 - 0.55 * bare);
+  paint.dirt = (0.12 + 0.6 * smoothstep(0.62, 0.8, coarse)) * (1 - shoreSand) + 0.5 * bare;
+  paint.rock = bare * (0.6 + 0.9 * coarse);
+  paint.sand = 2.2 * shoreSand;
+  paint.light = 0.86 + 0.2 * fine;
+  tint(0.86, 0.94, 0.8);
+  tintTowards(0.78, 0.76, 0.72, shoreSand);
+}
+
+function paintPaths(): void {
+  const { h, fine } = here;
+  if (h <= 0.6) return;
+  const x = here.x - ISLAND.x;
+  const z = here.z - ISLAND.z;
+  const toPier = pierPathDist(x, z);
+  if (toPier < 2.2) {
+    const k = smoothstep(2.2, 0.8, toPier + 0.8 * (fine - 0.5));
+    paint.dirt += 2.2 * k;
+    paint.grass *= 1 - k;
   }
   const toPath = ilhaPathDist(x, z);
-  if (toPath < 1.8 && h > 0.6) {
+  if (toPath < 1.8) {
     const k = smoothstep(1.8, 0.6, toPath + 0.7 * (fine - 0.5));
-    dirt += 1.9 * k;
-    grass *= 1 - 0.9 * k;
+    paint.dirt += 1.9 * k;
+    paint.grass *= 1 - 0.9 * k;
   }
+}
+
+/** The yard, the sites and the pond's bank. */
+function paintSites(): void {
+  const { h, fine } = here;
+  const x = here.x - ISLAND.x;
+  const z = here.z - ISLAND.z;
   const toHouse = distTo(x, z, casa);
   if (toHouse < 8.5) {
     const k = smoothstep(8.5, 6.5, toHouse + 1.5 * (fine - 0.5));
-    paving += 1.8 * k;
-    grass *= 1 - k;
-    dirt *= 1 - 0.6 * k;
+    paint.paving += 1.8 * k;
+    paint.grass *= 1 - k;
+    paint.dirt *= 1 - 0.6 * k;
   }
   const site = siteAt(x, z);
   if (site?.tipo === "plant") {
-    dirt += 2.6; // tilled earth
-    grass *= 0.08;
-    r = 0.62;
-    g = 0.52;
-    b = 0.42;
+    paint.dirt += 2.6; // tilled earth
+    paint.grass *= 0.08;
+    tint(0.62, 0.52, 0.42);
   } else if (site?.tipo === "curral") {
-    dirt += 1.3;
-    grass *= 0.45;
+    paint.dirt += 1.3;
+    paint.grass *= 0.45;
   } else if (site) {
-    paving += 0.8;
-    dirt += 0.6;
-    grass *= 0.3;
+    paint.paving += 0.8;
+    paint.dirt += 0.6;
+    paint.grass *= 0.3;
   }
   const toPond = distTo(x, z, lagoa) / lagoa.r;
   if (toPond < 1.6 && h > -0.2) {
     const k = smoothstep(1.6, 1, toPond);
-    dirt += 1.4 * k;
-    grass *= 1 - 0.5 * k;
-    r = lerp(r, 0.6, k);
-    g = lerp(g, 0.6, k);
-    b = lerp(b, 0.5, k);
+    paint.dirt += 1.4 * k;
+    paint.grass *= 1 - 0.5 * k;
+    tintTowards(0.6, 0.6, 0.5, k);
   }
-  const light = 0.86 + 0.2 * fine;
-  out.a[0] = grass;
-  out.a[1] = dirt;
-  out.a[2] = rock;
-  out.a[3] = paving;
-  out.s = sand;
-  out.t[0] = r * light;
-  out.t[1] = g * light;
-  out.t[2] = b * light;
 }
 
 /** World metres. */

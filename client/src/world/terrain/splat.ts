@@ -1,4 +1,5 @@
 /** Blend weights of the ground layers, one terrain vertex at a time. */
+import { here, run } from "../../base/ground";
 import { fbm } from "../../base/noise";
 import { smoothstep } from "../../base/numbers";
 import type { SplatSample } from "../types";
@@ -21,10 +22,24 @@ export function slopeRock(out: SplatSample, slope: number): void {
 
 /** Fills `out` for a world point of height `h`. */
 export function terrainSplat(x: number, z: number, h: number, out: SplatSample, slope = 0): void {
+  here.x = x;
+  here.z = z;
+  here.h = h;
+  here.slope = slope;
+  run(layers, out);
+}
+
+const layers = [paintArea, bareRock];
+
+function paintArea(out: SplatSample): void {
+  const { x, z, h } = here;
   const coarse = fbm(0.05 * x + 3, 0.05 * z - 7, 3);
   const fine = fbm(0.21 * x, 0.21 * z, 2);
   terrainAt(x).splat(x, z, h, out, coarse, fine);
-  slopeRock(out, slope);
+}
+
+function bareRock(out: SplatSample): void {
+  slopeRock(out, here.slope);
 }
 
 /**

@@ -1,9 +1,10 @@
 /** The valley of Aurora: the ground around the starting town, its places and its roads. */
+import { heightOf, here, paint, splatOf, tint } from "../../base/ground";
 import { fbm, ridgeProfile, valueNoise } from "../../base/noise";
-import { lerp, smoothstep, TAU } from "../../base/numbers";
-import type { GroundKind, GroundPoint, RegionTerrain, SplatSample } from "../types";
+import { between, lerp, smoothstep, TAU } from "../../base/numbers";
+import type { GroundKind, GroundPoint, RegionTerrain } from "../types";
 import { VALLEY_BAND, VALLEY_HALF } from "./bands";
-import { makeTrack, type Segment, trackDist, writeTint, writeWeights } from "./regions/shared";
+import { drawToLevels, levelPlace, makeTrack, type Segment, trackDist } from "./regions/shared";
 
 export interface ValleyArea {
   readonly x: number;
@@ -59,65 +60,91 @@ export const zoneDist = (x: number, z: number, zone: GroundPoint): number => pla
 /** `Math.hypot` is many times slower. */
 const planeDist = (dx: number, dz: number): number => Math.sqrt(dx * dx + dz * dz);
 
+const { lake, town, graveyard, orccamp } = AREAS;
+
+/** Distance from the middle of the lake, which is wider than long. 1 at its edge. */
+const lakeDist = (x: number, z: number): number => planeDist((x - lake.x) / 1.15, z - lake.z) / lake.r;
+
+const levels = [levelPlace(town, 1.3, 52, 30), levelPlace(orccamp, 6.5, 44, 24)];
+
 /** Each step reads the height that the steps before it left. */
-export function valleyHeight(x: number, z: number): number {
-  let h = 0.9 + 3.2 * fbm(0.018 * x + 50, 0.018 * z + 50);
+export const valleyHeight = heightOf(layRelief, shapePlaces);
 
-  const south = smoothstep(85, 175, z);
-  if (south > 0) {
-    const crest = ridgeProfile(fbm(0.025 * x, 0.025 * z));
-    h += south * (15 * crest * crest + 3);
-  }
-  h += 3 * fbm(0.008 * x - 20, 0.008 * z + 7, 3) - 1.5;
-  h += 0.35 * (fbm(0.12 * x, 0.12 * z, 2) - 0.5);
-  h += 28 * smoothstep(205, VALLEY_HALF, Math.max(Math.abs(x), Math.abs(z)));
+function layRelief(): void {
+  const { x, z } = here;
+  here.h = 0.9 + 3.2 * fbm(0.018 * x + 50, 0.018 * z + 50);
+  if (z > 85) raiseMountains();
+  here.h += 3 * fbm(0.008 * x - 20, 0.008 * z + 7, 3) - 1.5;
+  here.h += 0.35 * (fbm(0.12 * x, 0.12 * z, 2) - 0.5);
+  here.h += 28 * smoothstep(205, VALLEY_HALF, Math.max(Math.abs(x), Math.abs(z)));
+}
 
-  const { lake, town, graveyard, orccamp } = AREAS;
-  const shore = planeDist((x - lake.x) / 1.15, z - lake.z) / lake.r;
-  if (shore < 1.05) h = lerp(h, -3.8 + fbm(0.1 * x, 0.1 * z, 2), smoothstep(1.05, 0.55, shore));
+function shapePlaces(): void {
+  const { x, z } = here;
+  if (lakeDist(x, z) < 1.05) digLake();
+  drawToLevels(levels);
+  if (zoneDist(x, z, graveyard) < 46) levelGraves();
+  if (z > 84 && Math.abs(x) < 26) rampPass();
+  if (roadDist(x, z) < 6) wearRoad();
+  if (x > -93 && x < -70) bankPier();
+}
 
-  const toTown = zoneDist(x, z, town);
-  if (toTown < 52) h = lerp(h, 1.3, smoothstep(52, 30, toTown));
-  const toGraves = zoneDist(x, z, graveyard);
-  if (toGraves < 46) h = lerp(h, 1.6 + 0.4 * valueNoise(0.3 * x, 0.3 * z), smoothstep(46, 26, toGraves));
-  const toOrcs = zoneDist(x, z, orccamp);
-  if (toOrcs < 44) h = lerp(h, 6.5, smoothstep(44, 24, toOrcs));
+function raiseMountains(): void {
+  const { x, z } = here;
+  const crest = ridgeProfile(fbm(0.025 * x, 0.025 * z));
+  here.h += smoothstep(85, 175, z) * (15 * crest * crest + 3);
+}
 
-  if (z > 84) {
-    // The pass: a ramp through the southern hills, up to the ash gate. It narrows behind the gate.
-    const off = Math.abs(x) + 2 * Math.max(0, z - 200);
-    if (off < 26) {
-      const ramp = 4 + 0.045 * (z - 105) + 0.6 * fbm(0.2 * x, 0.2 * z, 2);
-      h = lerp(h, ramp, smoothstep(26, 6, off) * smoothstep(84, 100, z));
-    }
-  }
+function digLake(): void {
+  const { x, z } = here;
+  here.h = lerp(here.h, -3.8 + fbm(0.1 * x, 0.1 * z, 2), smoothstep(1.05, 0.55, lakeDist(x, z)));
+}
 
+function levelGraves(): void {
+  const { x, z } = here;
+  const w = smoothstep(46, 26, zoneDist(x, z, graveyard));
+  here.h = lerp(here.h, 1.6 + 0.4 * valueNoise(0.3 * x, 0.3 * z), w);
+}
+
+/** The pass: a ramp through the southern hills, up to the ash gate. It narrows behind the gate. */
+function rampPass(): void {
+  const { x, z } = here;
+  const off = Math.abs(x) + 2 * Math.max(0, z - 200);
+  const ramp = 4 + 0.045 * (z - 105) + 0.6 * fbm(0.2 * x, 0.2 * z, 2);
+  here.h = lerp(here.h, ramp, smoothstep(26, 6, off) * smoothstep(84, 100, z));
+}
+
+/** Roads cut into slopes, and outside the town they lie a little lower than the grass. */
+function wearRoad(): void {
+  const { x, z } = here;
   const toRoad = roadDist(x, z);
-  if (toRoad < 6 && shore > 1.05) h = lerp(h, Math.min(h, 1.2 + 0.6 * h), 0.5 * smoothstep(6, 2, toRoad));
-  if (toRoad < 2.8 && toTown > 26) h -= 0.12 * smoothstep(2.8, 1, toRoad) * smoothstep(26, 32, toTown);
-
-  if (x > -93 && x < -70) {
-    const toPier = trackDist(pier, x, z);
-    if (toPier < 2.4) h = Math.max(h, 0.5 - 1.8 * smoothstep(1.2, 2.4, toPier));
+  if (lakeDist(x, z) > 1.05) {
+    here.h = lerp(here.h, Math.min(here.h, 1.2 + 0.6 * here.h), 0.5 * smoothstep(6, 2, toRoad));
   }
-  return h;
+  here.h -= 0.12 * smoothstep(2.8, 1, toRoad) * smoothstep(26, 32, zoneDist(x, z, town));
+}
+
+/** Firm ground under the lake's pier. */
+function bankPier(): void {
+  const toPier = trackDist(pier, here.x, here.z);
+  if (toPier < 2.4) here.h = Math.max(here.h, 0.5 - 1.8 * smoothstep(1.2, 2.4, toPier));
 }
 
 export type ValleyAreaKey = keyof typeof AREAS | "meadow";
 
 /** Small places reach a little beyond their circle, and win over the wide ones. */
 export function valleyAreaAt(x: number, z: number): ValleyAreaKey {
-  if (zoneDist(x, z, AREAS.town) < AREAS.town.r + 6) return "town";
-  if (zoneDist(x, z, AREAS.graveyard) < AREAS.graveyard.r + 6) return "graveyard";
-  if (zoneDist(x, z, AREAS.orccamp) < AREAS.orccamp.r + 6) return "orccamp";
-  if (zoneDist(x, z, AREAS.lake) < AREAS.lake.r + 10) return "lake";
+  if (zoneDist(x, z, town) < town.r + 6) return "town";
+  if (zoneDist(x, z, graveyard) < graveyard.r + 6) return "graveyard";
+  if (zoneDist(x, z, orccamp) < orccamp.r + 6) return "orccamp";
+  if (zoneDist(x, z, lake) < lake.r + 10) return "lake";
   if (z > 90) return "mountains";
   return z < -45 || x > 70 ? "forest" : "meadow";
 }
 
 export function valleyGround(x: number, z: number, h: number): GroundKind {
   if (h < -0.05) return "water";
-  const toTown = zoneDist(x, z, AREAS.town);
+  const toTown = zoneDist(x, z, town);
   const toRoad = roadDist(x, z);
   if (toTown < 22 || (toTown < 34 && toRoad < 3.2)) return "stone";
   if (h < 1) return "sand";
@@ -128,69 +155,92 @@ export function valleyGround(x: number, z: number, h: number): GroundKind {
   return area === "orccamp" || area === "graveyard" ? "dirt" : "grass";
 }
 
-export function valleySplat(x: number, z: number, h: number, out: SplatSample, coarse: number, fine: number): void {
-  let grass = 1;
-  let dirt = 0;
-  let rock = 0;
-  let paving = 0;
-  let sand = 0;
-  const light = 0.88 + 0.22 * fine;
+export const valleySplat = splatOf(paintArea, paintShore, paintRoads);
+
+const areaPaint: { readonly [area in ValleyAreaKey]: () => void } = {
+  town: paintMeadow,
+  lake: paintMeadow,
+  meadow: paintMeadow,
+  forest: paintForest,
+  mountains: paintMountains,
+  graveyard: paintGraveyard,
+  orccamp: paintOrcCamp,
+};
+
+function paintArea(): void {
+  const { x, z, h, fine } = here;
+  paint.light = 0.88 + 0.22 * fine;
   const area = valleyAreaAt(x, z);
-  if (area === "forest") {
-    grass = 0.75;
-    dirt = 0.25 + 0.9 * smoothstep(0.45, 0.75, coarse);
-    if (x > 70 && z > -60) writeTint(out, 1.05 * light, 0.95 * light, 0.75 * light);
-    else writeTint(out, 0.85 * light, 0.92 * light, 0.8 * light);
-  } else if (area === "mountains" || h > 7) {
-    rock = 1.2 * smoothstep(4, 11, h) + 0.6 * smoothstep(0.55, 0.7, coarse);
-    dirt = 0.5 + 0.5 * coarse;
-    grass = 0.8 * smoothstep(9, 3, h);
-    writeTint(out, 0.95 * light, 0.93 * light, 0.9 * light);
-  } else if (area === "graveyard") {
-    dirt = 0.7 + 0.4 * coarse;
-    grass = 0.5;
-    writeTint(out, 0.8 * light, 0.8 * light, 0.78 * light);
-  } else if (area === "orccamp") {
-    dirt = 1.2;
-    grass = 0.1;
-    rock = 0.6 * smoothstep(0.6, 0.75, coarse);
-    writeTint(out, 1.12 * light, 0.85 * light, 0.72 * light);
-  } else {
-    dirt = 0.8 * smoothstep(0.58, 0.72, coarse);
-    writeTint(out, (0.95 + 0.1 * fine) * light, light, 0.9 * light);
-  }
+  (h > 7 && area !== "forest" ? paintMountains : areaPaint[area])();
+}
 
-  if (h < 1) {
-    const shore = smoothstep(1, 0.25, h);
-    sand = 2 * shore;
-    grass *= 1 - shore;
-    dirt *= 1 - shore;
-  }
+function paintMeadow(): void {
+  paint.grass = 1;
+  paint.dirt = 0.8 * smoothstep(0.58, 0.72, here.coarse);
+  tint(0.95 + 0.1 * here.fine, 1, 0.9);
+}
 
-  // Noise frays the edges of roads and paving.
-  const toTown = zoneDist(x, z, AREAS.town);
+/** Autumn in the east. */
+function paintForest(): void {
+  paint.grass = 0.75;
+  paint.dirt = 0.25 + 0.9 * smoothstep(0.45, 0.75, here.coarse);
+  if (here.x > 70 && here.z > -60) tint(1.05, 0.95, 0.75);
+  else tint(0.85, 0.92, 0.8);
+}
+
+function paintMountains(): void {
+  const { h, coarse } = here;
+  paint.rock = 1.2 * smoothstep(4, 11, h) + 0.6 * smoothstep(0.55, 0.7, coarse);
+  paint.dirt = 0.5 + 0.5 * coarse;
+  paint.grass = 0.8 * smoothstep(9, 3, h);
+  tint(0.95, 0.93, 0.9);
+}
+
+function paintGraveyard(): void {
+  paint.grass = 0.5;
+  paint.dirt = 0.7 + 0.4 * here.coarse;
+  tint(0.8, 0.8, 0.78);
+}
+
+function paintOrcCamp(): void {
+  paint.grass = 0.1;
+  paint.dirt = 1.2;
+  paint.rock = 0.6 * smoothstep(0.6, 0.75, here.coarse);
+  tint(1.12, 0.85, 0.72);
+}
+
+function paintShore(): void {
+  const shore = smoothstep(1, 0.25, here.h);
+  paint.sand = 2 * shore;
+  paint.grass *= 1 - shore;
+  paint.dirt *= 1 - shore;
+}
+
+/** Noise frays the edges of roads and paving. */
+function paintRoads(): void {
+  const { x, z, h, fine } = here;
+  const toTown = zoneDist(x, z, town);
   const toRoad = roadDist(x, z);
   if (toRoad < 3.2 && h > 0.3) {
     const w = smoothstep(3.2, 1.6, toRoad + 1.2 * (fine - 0.5));
-    if (toTown < 34) paving += 1.5 * w;
-    else dirt += 2.5 * w;
-    grass *= 1 - w;
+    if (toTown < 34) paint.paving += 1.5 * w;
+    else paint.dirt += 2.5 * w;
+    paint.grass *= 1 - w;
   }
   if (toTown < 24) {
     const w = smoothstep(24, 20, toTown + 3 * (fine - 0.5));
-    paving += 2 * w;
-    grass *= 1 - w;
-    dirt *= 1 - 0.7 * w;
+    paint.paving += 2 * w;
+    paint.grass *= 1 - w;
+    paint.dirt *= 1 - 0.7 * w;
   } else if (toTown < 36) {
-    dirt += 0.25;
+    paint.dirt += 0.25;
   }
-  writeWeights(out, grass, dirt, rock, paving, sand);
 }
 
 export const valleyTerrain: RegionTerrain = {
   key: "vale",
   cx: 0,
-  inBand: (x) => x >= -VALLEY_BAND && x <= VALLEY_BAND,
+  inBand: between(-VALLEY_BAND, VALLEY_BAND, "[]"),
   height: valleyHeight,
   ground: valleyGround,
   splat: valleySplat,

@@ -1,4 +1,6 @@
 /** Criptas de Vel'Morath, under the swamp: the plan of its rooms and who dwells in them. */
+import { heightOf, here } from "../../../base/ground";
+import { between } from "../../../base/numbers";
 import type { GroundPoint, RegionFrame, RegionTerrain, SpawnZone } from "../../types";
 import { CRYPT_FLOOR_Y, VALLEY_BAND } from "../bands";
 import { valleySplat } from "../valley";
@@ -78,7 +80,9 @@ export const cryptCells = (letter: string): PlanCell[] => planCells(PLACED, lett
 
 export const cryptDoorPoints = (): GroundPoint[] => cryptCells("D").map(({ x, z }) => ({ x, z }));
 
-export const cryptFloorHeight = (): number => CRYPT_FLOOR_Y;
+export const cryptFloorHeight = heightOf(() => {
+  here.h = CRYPT_FLOOR_Y;
+});
 
 const only = (letter: string): PlanCell => {
   const cell = cryptCells(letter)[0];
@@ -123,7 +127,7 @@ export const cryptTerrain: RegionTerrain = {
   key: CRYPT.key,
   cx: CRYPT.cx,
   /** Also whatever lies between the western regions. */
-  inBand: (x) => x < -VALLEY_BAND,
+  inBand: between(-Infinity, -VALLEY_BAND, "[)"),
   height: cryptFloorHeight,
   ground: () => "stone",
   splat: valleySplat,

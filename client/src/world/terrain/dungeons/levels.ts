@@ -1,7 +1,8 @@
 /** The three dungeon levels, each an area of its own far east on the x axis: records, places and queries. */
-import type { GroundPoint, MasmorraDef, RegionTerrain, SpawnZone, SplatSample } from "../../types";
+import { heightOf, here, paint, splatOf, tint } from "../../../base/ground";
+import { between } from "../../../base/numbers";
+import type { GroundPoint, MasmorraDef, RegionTerrain, SpawnZone } from "../../types";
 import { MASMORRA_FLOOR_Y, MASMORRA_MIN_X, SEPULCRO_MIN_X } from "../bands";
-import { writeTint, writeWeights } from "../regions/shared";
 import { MASMORRA_PLANS } from "./level-plans";
 import { letterZones, PLAN_CELL, type PlanCell, planCells, planCentre, planCharAt, planIndex } from "./plan";
 
@@ -102,12 +103,18 @@ const LEVELS: readonly MasmorraDef[] = Object.values(MASMORRAS);
 /** The record of a level named from outside, or null. */
 export const masmorraByKey = (key: unknown): MasmorraDef | null => LEVELS.find((def) => def.key === key) ?? null;
 
-/** The level at a world x. The regions between the levels lie in its gaps, or are asked first. */
+/** The stretch of world x that each level answers for. Regions lie between them. */
+const BANDS: { readonly [key in MasmorraKey]: (x: number) => boolean } = {
+  covas: between(MASMORRA_MIN_X, 4150, "()"),
+  forja: between(4150, 4700, "[)"),
+  sepulcro: between(SEPULCRO_MIN_X, Infinity, "(]"),
+};
+
+/** The level at a world x. */
 export function masmorraAt(x: number): MasmorraDef | null {
-  if (x <= MASMORRA_MIN_X) return null;
-  if (x < 4150) return MASMORRAS.covas;
-  if (x < 4700) return MASMORRAS.forja;
-  return x > SEPULCRO_MIN_X ? MASMORRAS.sepulcro : null;
+  if (BANDS.covas(x)) return MASMORRAS.covas;
+  if (BANDS.forja(x)) return MASMORRAS.forja;
+  return BANDS.sepulcro(x) ? MASMORRAS.sepulcro : null;
 }
 
 export const masmorraCellCentre = (def: MasmorraDef, i: number, j: number): GroundPoint => ({
@@ -222,29 +229,39 @@ export const masmorraSpawns = (): SpawnZone[] =>
   });
 
 /** Nothing draws a terrain here; the sample is plain stone. */
-const stoneSplat = (_x: number, _z: number, _h: number, out: SplatSample): void => {
-  writeWeights(out, 0, 0.3, 1, 0, 0);
-  writeTint(out, 0.8, 0.8, 0.82);
-};
+const stoneSplat = splatOf(() => {
+  paint.dirt = 0.3;
+  paint.rock = 1;
+  paint.light = 1;
+  tint(0.8, 0.8, 0.82);
+});
 
-const terrainOf = (def: MasmorraDef): RegionTerrain => ({
-  key: def.key,
-  cx: def.cx,
-  inBand: (x) => masmorraAt(x) === def,
-  height: () => MASMORRA_FLOOR_Y,
-  ground: () => def.ground,
+const floorHeight = heightOf(() => {
+  here.h = MASMORRA_FLOOR_Y;
+});
+
+const terrainOf = (key: MasmorraKey): RegionTerrain => ({
+  key,
+  cx: MASMORRAS[key].cx,
+  inBand: BANDS[key],
+  height: floorHeight,
+  ground: () => MASMORRAS[key].ground,
   splat: stoneSplat,
   pickSpawn: (zone) => masmorraRandomPoint(zone),
 });
 
-export const masmorraTerrains: readonly RegionTerrain[] = LEVELS.map(terrainOf);
+export const masmorraTerrains: readonly RegionTerrain[] = [
+  terrainOf("covas"),
+  terrainOf("forja"),
+  terrainOf("sepulcro"),
+];
 
 /** The stretches between the levels: bare floor that belongs to no area. */
 export const masmorraGap: RegionTerrain = {
   key: "ice",
   cx: MASMORRA_MIN_X,
-  inBand: (x) => x > MASMORRA_MIN_X && masmorraAt(x) === null,
-  height: () => MASMORRA_FLOOR_Y,
+  inBand: between(MASMORRA_MIN_X, Infinity, "(]"),
+  height: floorHeight,
   ground: () => "stone",
   splat: stoneSplat,
 };

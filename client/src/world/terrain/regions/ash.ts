@@ -1,8 +1,9 @@
 /** Charneca de Cinzaterra: a scorched plateau inside a high rim, with a lava caldera in its middle. */
+import { heightOf, here, paint, splatOf, tint } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
-import { lerp, smoothstep } from "../../../base/numbers";
-import type { RegionFrame, RegionTerrain, SpawnZone, SplatSample } from "../../types";
-import { distTo, localZone, makeTrack, trackDist, writeTint, writeWeights } from "./shared";
+import { between, lerp, smoothstep } from "../../../base/numbers";
+import type { RegionFrame, RegionTerrain, SpawnZone } from "../../types";
+import { distTo, drawToLevels, levelPlace, localZone, makeTrack, trackDist } from "./shared";
 
 export const ASH: RegionFrame = { key: "ash", name: "Charneca de Cinzaterra", cx: 1000, cz: 0, half: 170 };
 
@@ -37,50 +38,53 @@ const paths = makeTrack([
   [ASH_LAYOUT.post.x, ASH_LAYOUT.post.z, ASH_LAYOUT.caldera.x - 30, ASH_LAYOUT.caldera.z],
 ]);
 
-/** Local metres in, height out. */
-export function ashHeight(x: number, z: number): number {
-  const { post, gate, east, south, caldera } = ASH_LAYOUT;
-  let h = 3 + 7 * fbm(0.012 * x + 11, 0.012 * z - 5);
-  const crest = ridgeProfile(fbm(0.022 * x + 9, 0.022 * z - 4));
-  h += 9 * crest * crest * crest;
-  h += 0.6 * (fbm(0.11 * x, 0.11 * z, 2) - 0.5);
-  h += 32 * smoothstep(140, 168, Math.max(Math.abs(x), Math.abs(z)));
+const { post, gate, east, south, caldera } = ASH_LAYOUT;
 
-  const toCaldera = distTo(x, z, caldera);
-  if (toCaldera < caldera.r + 18) {
-    const floor = 1.2 + 1.2 * fbm(0.2 * x, 0.2 * z, 2);
-    h = lerp(h, floor, smoothstep(caldera.r + 18, 34, toCaldera));
-  }
-  const toPost = distTo(x, z, post);
-  if (toPost < post.r + 20) h = lerp(h, 3.2, smoothstep(post.r + 20, 22, toPost));
-  const toGate = distTo(x, z, gate);
-  if (toGate < 26) h = lerp(h, 3.2, smoothstep(26, 10, toGate));
-  const toEast = distTo(x, z, east);
-  if (toEast < 30) h = lerp(h, 3.2, smoothstep(30, 12, toEast));
-  if (z > 135) {
-    // The corridor through the southern rim, down to the gate of Varga.
-    const toSouth = distTo(x, z, south);
-    if (toSouth < 30) h = lerp(h, ASH_SOUTH_FLOOR, smoothstep(30, 11, toSouth) * smoothstep(135, 141, z));
-  }
-  const toPath = trackDist(paths, x, z);
-  if (toPath < 7) h = lerp(h, Math.min(h, 3.4 + 0.15 * h), 0.7 * smoothstep(7, 2, toPath));
-  return h;
+const levels = [
+  levelPlace(caldera, 1.2, caldera.r + 18, 34, { rough: 1.2, grain: 0.2 }),
+  levelPlace(post, 3.2, post.r + 20, 22),
+  levelPlace(gate, 3.2, 26, 10),
+  levelPlace(east, 3.2, 30, 12),
+];
+
+/** Local metres in, height out. */
+export const ashHeight = heightOf(layRelief, shapePlaces);
+
+function layRelief(): void {
+  const { x, z } = here;
+  here.h = 3 + 7 * fbm(0.012 * x + 11, 0.012 * z - 5);
+  const crest = ridgeProfile(fbm(0.022 * x + 9, 0.022 * z - 4));
+  here.h += 9 * crest * crest * crest;
+  here.h += 0.6 * (fbm(0.11 * x, 0.11 * z, 2) - 0.5);
+  here.h += 32 * smoothstep(140, 168, Math.max(Math.abs(x), Math.abs(z)));
+}
+
+function shapePlaces(): void {
+  drawToLevels(levels);
+  if (here.z > 135) openSouth();
+  const toPath = trackDist(paths, here.x, here.z);
+  here.h = lerp(here.h, Math.min(here.h, 3.4 + 0.15 * here.h), 0.7 * smoothstep(7, 2, toPath));
+}
+
+/** The corridor through the southern rim, down to the gate of Varga. */
+function openSouth(): void {
+  const w = smoothstep(30, 11, distTo(here.x, here.z, south)) * smoothstep(135, 141, here.z);
+  here.h = lerp(here.h, ASH_SOUTH_FLOOR, w);
 }
 
 /** World metres. */
-export function ashSplat(x: number, z: number, h: number, out: SplatSample, coarse: number, fine: number): void {
+export const ashSplat = splatOf(() => {
+  const { x, z, h, coarse, fine } = here;
   const inCaldera = distTo(x - ASH.cx, z, ASH_LAYOUT.caldera) < 50;
-  let grass = inCaldera ? 0 : 0.25 * smoothstep(0.66, 0.82, fine) * smoothstep(10, 4, h);
-  let dirt = 0.45 + 0.35 * coarse;
-  const rock = 1.3 + 1.2 * smoothstep(5, 12, h) + 0.6 * smoothstep(0.5, 0.7, coarse);
   const shore = smoothstep(1, 0.25, h);
-  grass *= 1 - shore;
-  dirt *= 1 - shore;
-  writeWeights(out, grass, dirt, rock, 0, 2 * shore);
-  const light = 0.88 + 0.22 * fine;
-  if (inCaldera) writeTint(out, 0.27 * light, 0.22 * light, 0.2 * light);
-  else writeTint(out, 0.34 * light, 0.32 * light, 0.315 * light);
-}
+  paint.grass = inCaldera ? 0 : 0.25 * smoothstep(0.66, 0.82, fine) * smoothstep(10, 4, h) * (1 - shore);
+  paint.dirt = (0.45 + 0.35 * coarse) * (1 - shore);
+  paint.rock = 1.3 + 1.2 * smoothstep(5, 12, h) + 0.6 * smoothstep(0.5, 0.7, coarse);
+  paint.sand = 2 * shore;
+  paint.light = 0.88 + 0.22 * fine;
+  if (inCaldera) tint(0.27, 0.22, 0.2);
+  else tint(0.34, 0.32, 0.315);
+});
 
 export const ashSpawns = (): SpawnZone[] => [
   localZone(ASH, "lobo_cinzas", -40, 50, 30, 5),
@@ -97,7 +101,7 @@ export const ashSpawns = (): SpawnZone[] => [
 export const ashTerrain: RegionTerrain = {
   key: ASH.key,
   cx: ASH.cx,
-  inBand: (x) => x > 600 && x <= 1500,
+  inBand: between(600, 1500, "(]"),
   height: ashHeight,
   ground: (_x, _z, h) => (h < -0.05 ? "water" : "gravel"),
   splat: ashSplat,

@@ -1,27 +1,22 @@
 /** Brenhas Escuras: a dark forest basin ringed by a high ridge, with a village near its southern gate. */
+import { heightOf, here, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
-import { lerp, smoothstep } from "../../../base/numbers";
-import type {
-  FreeSpot,
-  GroundKind,
-  GroundPoint,
-  RegionFrame,
-  RegionTerrain,
-  SpawnZone,
-  SplatSample,
-} from "../../types";
+import { between, lerp, smoothstep } from "../../../base/numbers";
+import type { FreeSpot, GroundKind, GroundPoint, RegionFrame, RegionTerrain, SpawnZone } from "../../types";
 import { COAST, COAST_PLACES } from "./coast";
 import {
   distTo,
+  drawToLevels,
+  evenPlace,
+  levelPlace,
   localZone,
   makeTrack,
   pickInZone,
+  raiseRim,
   type Segment,
   trackDist,
   worldRound,
   worldSpot,
-  writeTint,
-  writeWeights,
 } from "./shared";
 
 /** Local metres. */
@@ -60,7 +55,7 @@ export const BRENHAS: RegionFrame = {
 };
 
 /** Whether the Brenhas answer for this world x. */
-export const inBrenhas = (x: number): boolean => x > -4600 && x < -3400;
+export const inBrenhas = between(-4600, -3400, "()");
 
 /** Local metres. */
 export const BRENHAS_ROADS: readonly Segment[] = [
@@ -102,67 +97,51 @@ const roads = makeTrack(BRENHAS_ROADS);
 export const brenhasRoadDist = (x: number, z: number): number => trackDist(roads, x, z);
 
 /** The relief before anything is levelled or dug. Local metres. */
-export function brenhasBaseHeight(x: number, z: number): number {
+export const brenhasBaseHeight = heightOf(layRelief);
+
+function layRelief(): void {
+  const { x, z } = here;
   const ridge = ridgeProfile(fbm(0.018 * x - 6, 0.018 * z + 14, 3));
-  return (
-    3 + 7 * fbm(0.012 * x + 41, 0.012 * z - 23) + 5 * ridge * ridge * ridge + 0.6 * (fbm(0.08 * x, 0.08 * z, 2) - 0.5)
-  );
+  here.h =
+    3 + 7 * fbm(0.012 * x + 41, 0.012 * z - 23) + 5 * ridge * ridge * ridge + 0.6 * (fbm(0.08 * x, 0.08 * z, 2) - 0.5);
 }
 
-const gateLevel = brenhasBaseHeight(gate.x, gate.z - 14);
-
-/** Levelled places: centre, reach, strength and the relief at the centre. */
-const levels = (
-  [
-    [post, 38, 1],
-    [camp, 22, 0.85],
-    [circle, 21, 0.9],
-    [lair, 28, 0.9],
-    [nest, 18, 0.7],
-  ] as const
-).map(([place, reach, strength]) => ({ place, reach, strength, level: brenhasBaseHeight(place.x, place.z) }));
+const levels = [
+  levelPlace(gate, brenhasBaseHeight(gate.x, gate.z - 14), 28, 10),
+  evenPlace(brenhasBaseHeight, post, 38, 1),
+  evenPlace(brenhasBaseHeight, camp, 22, 0.85),
+  evenPlace(brenhasBaseHeight, circle, 21, 0.9),
+  evenPlace(brenhasBaseHeight, lair, 28, 0.9),
+  evenPlace(brenhasBaseHeight, nest, 18, 0.7),
+  levelPlace(pond, -2.4, 1.6, 0.55, { unit: pond.r, rough: 0.6, grain: 0.2 }),
+];
 
 /** Local metres in, height out. */
-export function brenhasHeight(x: number, z: number): number {
-  const base = brenhasBaseHeight(x, z);
-  let h = base;
-  const edge = Math.max(Math.abs(x), Math.abs(z));
-  if (edge > 188) h += smoothstep(188, 222, edge) * (30 + 10 * fbm(0.04 * x, 0.04 * z, 2));
-  const toGate = distTo(x, z, gate);
-  if (toGate < 28) h = lerp(h, gateLevel, smoothstep(28, 10, toGate));
-  for (const { place, reach, strength, level } of levels) {
-    const d = distTo(x, z, place);
-    if (d < reach) h = lerp(h, level, strength * smoothstep(reach, 0.5 * reach, d));
-  }
-  const inPond = distTo(x, z, pond) / pond.r;
-  if (inPond < 1.6) h = lerp(h, -2.4 + 0.6 * fbm(0.2 * x, 0.2 * z, 2), smoothstep(1.6, 0.55, inPond));
-  const toRoad = brenhasRoadDist(x, z);
-  if (toRoad < 6) h = lerp(h, Math.min(h, base - 0.15), 0.6 * smoothstep(6, 2, toRoad));
-  return h;
+export const brenhasHeight = heightOf(layRelief, shapePlaces);
+
+function shapePlaces(): void {
+  const { x, z, h: relief } = here;
+  if (Math.max(Math.abs(x), Math.abs(z)) > 188) raiseRim(188, 222, 30, 10, 0.04);
+  drawToLevels(levels);
+  here.h = lerp(here.h, Math.min(here.h, relief - 0.15), 0.6 * smoothstep(6, 2, brenhasRoadDist(x, z)));
 }
 
 /** World metres. */
-export function brenhasSplat(x: number, z: number, h: number, out: SplatSample, coarse: number, fine: number): void {
+export const brenhasSplat = splatOf(() => {
+  const { x, z, h, coarse, fine } = here;
   const lx = x - BRENHAS.cx;
-  let grass = 0.35 + 0.35 * fine;
-  let dirt = 1 + 0.7 * coarse;
-  const rock = 0.6 * smoothstep(0.6, 0.78, coarse) + 1.2 * smoothstep(14, 24, h);
   const wet = smoothstep(0.4, -0.6, h);
-  dirt += 1.5 * wet;
-  grass *= 1 - wet;
   const toRoad = brenhasRoadDist(lx, z);
-  if (toRoad < 3) {
-    const w = smoothstep(3, 1.1, toRoad + 1.2 * (fine - 0.5));
-    dirt += 2.4 * w;
-    grass *= 1 - w;
-  }
+  const trodden = toRoad < 3 ? smoothstep(3, 1.1, toRoad + 1.2 * (fine - 0.5)) : 0;
   const village = smoothstep(post.r + 4, 16, distTo(lx, z, post));
-  dirt += 1.4 * village;
-  grass *= 1 - 0.7 * village;
-  writeWeights(out, grass, dirt, rock, 0, 0.8 * wet);
-  const light = 0.86 + 0.2 * fine;
-  writeTint(out, lerp(0.42, 0.22, wet) * light, lerp(0.46, 0.24, wet) * light, lerp(0.36, 0.2, wet) * light);
-}
+  paint.grass = (0.35 + 0.35 * fine) * (1 - wet) * (1 - trodden) * (1 - 0.7 * village);
+  paint.dirt = 1 + 0.7 * coarse + 1.5 * wet + 2.4 * trodden + 1.4 * village;
+  paint.rock = 0.6 * smoothstep(0.6, 0.78, coarse) + 1.2 * smoothstep(14, 24, h);
+  paint.sand = 0.8 * wet;
+  paint.light = 0.86 + 0.2 * fine;
+  tint(0.42, 0.46, 0.36);
+  tintTowards(0.22, 0.24, 0.2, wet);
+});
 
 /** World metres. */
 export function brenhasGround(x: number, z: number, h: number): GroundKind {

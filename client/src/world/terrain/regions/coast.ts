@@ -2,8 +2,9 @@
  * Costa de Salmoura: a strip of beach and dunes between the western sea and a rim of hills, under a cliff in the north.
  * The Grutas da Maré open in that cliff; their ground rules, creatures and arrivals are asked for here too.
  */
+import { heightOf, here, paint, run, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
-import { lerp, smoothstep } from "../../../base/numbers";
+import { between, lerp, smoothstep } from "../../../base/numbers";
 import type {
   Circle,
   FreeSpot,
@@ -17,6 +18,9 @@ import type {
 import { GRUTAS, GRUTAS_CHAMBERS, GRUTAS_MAX_X, grutasField, grutasHeight, grutasSplat } from "./grutas";
 import {
   distTo,
+  drawToLevels,
+  evenPlace,
+  levelPlace,
   localZone,
   makeTrack,
   pickInZone,
@@ -24,8 +28,6 @@ import {
   trackDist,
   worldRound,
   worldSpot,
-  writeTint,
-  writeWeights,
 } from "./shared";
 
 export const COAST: RegionFrame = { key: "coast", name: "Costa de Salmoura", cx: -6000, cz: 0, half: 220, tier: 2 };
@@ -109,83 +111,148 @@ const roads = makeTrack(COAST_ROADS);
 /** Local metres. */
 export const coastRoadDist = (x: number, z: number): number => trackDist(roads, x, z);
 
+const inlandSteps = [layLand, raiseHills, raiseCliff];
+
 /** The land's relief as if there were no sea. Local metres. */
-export function coastInland(x: number, z: number): number {
-  let h = 2.4 + 5.5 * fbm(0.011 * x + 31, 0.011 * z - 17) + 3.5 * smoothstep(-30, 170, x);
-  h += 0.5 * (fbm(0.09 * x, 0.09 * z, 2) - 0.5);
-  if (x > 20) {
-    const ridge = ridgeProfile(fbm(0.02 * x - 3, 0.02 * z + 8, 3));
-    h += 4 * ridge * ridge * ridge * smoothstep(20, 120, x);
-  }
-  const cliff = cliffFactor(z);
-  return cliff > 0 ? h + cliff * (8 + 5 * fbm(0.05 * x + 2, 0.05 * z, 2)) : h;
+export const coastInland = heightOf(...inlandSteps);
+
+function layLand(): void {
+  const { x, z } = here;
+  here.h = 2.4 + 5.5 * fbm(0.011 * x + 31, 0.011 * z - 17) + 3.5 * smoothstep(-30, 170, x);
+  here.h += 0.5 * (fbm(0.09 * x, 0.09 * z, 2) - 0.5);
 }
 
-const gateLevel = coastInland(gate.x - 12, gate.z);
-const northLevel = coastInland(north.x, north.z + 12);
+function raiseHills(): void {
+  const { x, z } = here;
+  if (x < 20) return;
+  const ridge = ridgeProfile(fbm(0.02 * x - 3, 0.02 * z + 8, 3));
+  here.h += 4 * ridge * ridge * ridge * smoothstep(20, 120, x);
+}
 
-/** Levelled places: centre, reach and the relief there. */
-const levels = (
-  [
-    [camp, camp.r + 8],
-    [farol, farol.r + 6],
-    [vein, vein.r + 4],
-    [{ x: cave.x, z: cave.z + 6 }, 14],
-  ] as const
-).map(([place, reach]) => ({ place, reach, level: coastInland(place.x, place.z) }));
+function raiseCliff(): void {
+  const { x, z } = here;
+  if (z > -50) return;
+  here.h += cliffFactor(z) * (8 + 5 * fbm(0.05 * x + 2, 0.05 * z, 2));
+}
+
+/** Places levelled on the dry land. */
+const levels = [
+  levelPlace(gate, coastInland(gate.x - 12, gate.z), 26, 10),
+  levelPlace(north, coastInland(north.x, north.z + 12), 26, 10),
+  levelPlace(post, 1.8, post.r + 18, 22),
+];
+/** Places that keep a little of what lies there: the nest on the beach, and those levelled to the relief. */
+const softLevels = [
+  levelPlace(nest, 0.45, nest.r + 6, 11, { rough: 0.25, grain: 0.3 }),
+  ...(
+    [
+      [camp, camp.r + 8],
+      [farol, farol.r + 6],
+      [vein, vein.r + 4],
+      [{ x: cave.x, z: cave.z + 6 }, 14],
+    ] as const
+  ).map(([place, reach]) => evenPlace(coastInland, place, reach, 0.85, 0.45 * reach)),
+];
 
 const pier = makeTrack([[post.x - post.r + 2, post.z, pierEnd.x, pierEnd.z]]);
 const reefSpit = makeTrack([[coastlineX(reef.z) + 6, reef.z, reef.x + 9, reef.z]]);
 
 /** Local metres in, height out. */
-export function coastHeight(x: number, z: number): number {
-  const open = 1 - cliffFactor(z);
+export const coastHeight = heightOf(layShore, shapeWaterfront, shapePlaces);
+
+function layShore(): void {
+  const { x, z } = here;
   const inland = x - coastlineX(z);
+  const open = 1 - cliffFactor(z);
   const beach = 7 + 6 * open;
-  let h: number;
-  let relief = 0;
-  if (inland < 0) h = Math.max(-6, 0.2 + 0.24 * inland);
-  else if (inland < beach) h = 0.2 + 0.05 * inland;
+  if (inland < 0) here.h = Math.max(-6, 0.2 + 0.24 * inland);
+  else if (inland < beach) here.h = 0.2 + 0.05 * inland;
   else {
-    relief = coastInland(x, z);
-    h = lerp(0.2 + 0.05 * beach, relief, smoothstep(beach, beach + 2.5 + 18 * open, inland));
+    run(inlandSteps, null);
+    here.h = lerp(0.2 + 0.05 * beach, here.h, smoothstep(beach, beach + 2.5 + 18 * open, inland));
   }
+  if (Math.abs(z) > 178) raiseRim();
+  here.h += 30 * smoothstep(198, 216, x);
+  drawToLevels(levels);
+}
 
-  const rim = Math.abs(z);
-  if (rim > 178) h += smoothstep(178, 206, rim) * (26 + 8 * fbm(0.04 * x, 0.04 * z, 2));
-  h += 30 * smoothstep(198, 216, x);
+/** Pier, spit and reef: all of them west of the port. */
+function shapeWaterfront(): void {
+  const { x, z } = here;
+  if (x > post.x) return;
+  if (trackDist(pier, x, z) < 2.2) bankPier();
+  if (trackDist(reefSpit, x, z) < 4.6) raiseSpit();
+  if (distTo(x, z, reef) < reef.r) raiseReef();
+}
 
-  const toGate = distTo(x, z, gate);
-  if (toGate < 26) h = lerp(h, gateLevel, smoothstep(26, 10, toGate));
-  const toNorth = distTo(x, z, north);
-  if (toNorth < 26) h = lerp(h, northLevel, smoothstep(26, 10, toNorth));
-  const toPost = distTo(x, z, post);
-  if (toPost < post.r + 18) h = lerp(h, 1.8, smoothstep(post.r + 18, 22, toPost));
+function shapePlaces(): void {
+  const { x, z } = here;
+  drawToLevels(softLevels);
+  if (coastRoadDist(x, z) < 6) wearRoad();
+}
 
-  const toPier = trackDist(pier, x, z);
-  if (toPier < 2.2) h = Math.max(h, 0.45 - 1.7 * smoothstep(1, 2.2, toPier));
-  const toSpit = trackDist(reefSpit, x, z);
-  if (toSpit < 4.6) h = Math.max(h, 0.75 + 0.5 * fbm(0.4 * x, 0.4 * z, 2) - 2.2 * smoothstep(3, 4.6, toSpit));
+function raiseRim(): void {
+  const { x, z } = here;
+  here.h += smoothstep(178, 206, Math.abs(z)) * (26 + 8 * fbm(0.04 * x, 0.04 * z, 2));
+}
+
+/** Firm ground under the port's pier. */
+function bankPier(): void {
+  here.h = Math.max(here.h, 0.45 - 1.7 * smoothstep(1, 2.2, trackDist(pier, here.x, here.z)));
+}
+
+/** The spit on which one wades out to the reef. */
+function raiseSpit(): void {
+  const { x, z } = here;
+  const edge = 2.2 * smoothstep(3, 4.6, trackDist(reefSpit, x, z));
+  here.h = Math.max(here.h, 0.75 + 0.5 * fbm(0.4 * x, 0.4 * z, 2) - edge);
+}
+
+function raiseReef(): void {
+  const { x, z } = here;
   for (const rock of REEF_ROCKS) {
     const d = distTo(x - reef.x, z - reef.z, rock);
-    if (d < rock.r) h = Math.max(h, lerp(-1.5, 0.5, smoothstep(rock.r, 0.4 * rock.r, d)));
+    if (d < rock.r) here.h = Math.max(here.h, lerp(-1.5, 0.5, smoothstep(rock.r, 0.4 * rock.r, d)));
   }
-  const toNest = distTo(x, z, nest);
-  if (toNest < nest.r + 6) {
-    h = lerp(h, 0.45 + 0.25 * fbm(0.3 * x, 0.3 * z, 2), smoothstep(nest.r + 6, 11, toNest));
-  }
-  for (const { place, reach, level } of levels) {
-    const d = distTo(x, z, place);
-    if (d < reach) h = lerp(h, level, 0.85 * smoothstep(reach, 0.45 * reach, d));
-  }
-  if (inland > 12) {
-    const toRoad = coastRoadDist(x, z);
-    if (toRoad < 6) {
-      if (inland < beach) relief = coastInland(x, z);
-      h = lerp(h, Math.min(h, relief - 0.15), 0.6 * smoothstep(6, 2, toRoad));
-    }
-  }
-  return h;
+}
+
+/** On dry land roads never rise above the land's own relief. */
+function wearRoad(): void {
+  const { x, z, h } = here;
+  if (x - coastlineX(z) <= 12) return;
+  run(inlandSteps, null);
+  here.h = lerp(h, Math.min(h, here.h - 0.15), 0.6 * smoothstep(6, 2, coastRoadDist(x, z)));
+}
+
+const shoreSplat = splatOf(paintLand, paintRoads, paintPort);
+
+function paintLand(): void {
+  const { x, z, h, coarse, fine } = here;
+  const beach = Math.max(smoothstep(2, 0.7, h), smoothstep(9, 2, x - COAST.cx - coastlineX(z)));
+  paint.grass = smoothstep(1.4, 3.2, h) * (0.3 + 0.35 * fine) * (1 - beach);
+  paint.dirt = (0.7 + 0.6 * coarse) * (1 - 0.8 * beach);
+  paint.rock = (0.9 * smoothstep(0.55, 0.75, coarse) + 0.6 * smoothstep(12, 22, h)) * (1 - 0.6 * beach);
+  paint.sand = 2.4 * beach;
+  paint.light = 0.9 + 0.2 * fine;
+  tint(0.44, 0.47, 0.44);
+  tintTowards(0.33, 0.33, 0.34, beach);
+}
+
+function paintRoads(): void {
+  const x = here.x - COAST.cx;
+  const toRoad = coastRoadDist(x, here.z);
+  if (toRoad >= 3.2 || x - coastlineX(here.z) <= 10) return;
+  const w = smoothstep(3.2, 1.2, toRoad + 1.2 * (here.fine - 0.5));
+  paint.dirt += 2.2 * w;
+  paint.grass *= 1 - w;
+}
+
+function paintPort(): void {
+  const w = smoothstep(post.r + 4, 18, distTo(here.x - COAST.cx, here.z, post));
+  paint.dirt += 1.2 * w;
+  paint.sand += 0.8 * w;
+  paint.grass *= 1 - 0.85 * w;
+  tintTowards(0.36, 0.36, 0.36, w);
 }
 
 /** World metres. */
@@ -198,37 +265,7 @@ export function coastSplat(
   coarse: number,
   fine: number,
 ): void {
-  if (key === "grutas") {
-    grutasSplat(x, z, h, out, coarse, fine);
-    return;
-  }
-  const lx = x - COAST.cx;
-  const inland = lx - coastlineX(z);
-  let grass = smoothstep(1.4, 3.2, h) * (0.3 + 0.35 * fine);
-  let dirt = 0.7 + 0.6 * coarse;
-  const beach = Math.max(smoothstep(2, 0.7, h), smoothstep(9, 2, inland));
-  const rock = (0.9 * smoothstep(0.55, 0.75, coarse) + 0.6 * smoothstep(12, 22, h)) * (1 - 0.6 * beach);
-  grass *= 1 - beach;
-  dirt *= 1 - 0.8 * beach;
-  let sand = 2.4 * beach;
-  const toRoad = coastRoadDist(lx, z);
-  if (toRoad < 3.2 && inland > 10) {
-    const w = smoothstep(3.2, 1.2, toRoad + 1.2 * (fine - 0.5));
-    dirt += 2.2 * w;
-    grass *= 1 - w;
-  }
-  const port = smoothstep(post.r + 4, 18, distTo(lx, z, post));
-  dirt += 1.2 * port;
-  sand += 0.8 * port;
-  grass *= 1 - 0.85 * port;
-  writeWeights(out, grass, dirt, rock, 0, sand);
-  const light = 0.9 + 0.2 * fine;
-  writeTint(
-    out,
-    lerp(lerp(0.44, 0.33, beach), 0.36, port) * light,
-    lerp(lerp(0.47, 0.33, beach), 0.36, port) * light,
-    lerp(lerp(0.44, 0.34, beach), 0.36, port) * light,
-  );
+  (key === "grutas" ? grutasSplat : shoreSplat)(x, z, h, out, coarse, fine);
 }
 
 /** Coast and cave, world metres. */
@@ -292,17 +329,17 @@ export function coastPearlBonus(x: number, z: number): number {
 export const coastTerrain: RegionTerrain = {
   key: COAST.key,
   cx: COAST.cx,
-  inBand: (x) => x >= GRUTAS_MAX_X && x < COAST_MAX_X,
+  inBand: between(GRUTAS_MAX_X, COAST_MAX_X, "[)"),
   height: coastHeight,
   ground: coastGround,
-  splat: (x, z, h, out, coarse, fine) => coastSplat("coast", x, z, h, out, coarse, fine),
+  splat: shoreSplat,
   pickSpawn: coastSpawnPoint,
 };
 
 export const grutasTerrain: RegionTerrain = {
   key: GRUTAS.key,
   cx: GRUTAS.cx,
-  inBand: (x) => x < GRUTAS_MAX_X,
+  inBand: between(-Infinity, GRUTAS_MAX_X, "[)"),
   height: grutasHeight,
   ground: coastGround,
   splat: grutasSplat,

@@ -1,17 +1,12 @@
 /** Desfiladeiro Rubro: a canyon wound through a sandstone plateau, with four side canyons and terraced walls. */
+import { asked, heightOf, here, measureOf, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm } from "../../../base/noise";
-import { lerp, smoothstep } from "../../../base/numbers";
-import type {
-  FreeSpot,
-  GroundKind,
-  GroundPoint,
-  RegionFrame,
-  RegionTerrain,
-  SpawnZone,
-  SplatSample,
-} from "../../types";
+import { between, lerp, smoothstep } from "../../../base/numbers";
+import type { FreeSpot, GroundKind, GroundPoint, RegionFrame, RegionTerrain, SpawnZone } from "../../types";
 import {
   distTo,
+  drawToLevels,
+  levelPlace,
   localZone,
   makeTrack,
   pathSegments,
@@ -19,8 +14,6 @@ import {
   trackDist,
   worldRound,
   worldSpot,
-  writeTint,
-  writeWeights,
 } from "./shared";
 import { SWAMP, SWAMP_PLACES } from "./swamp";
 
@@ -58,7 +51,7 @@ export const DESFILADEIRO: RegionFrame = {
 };
 
 /** Whether the Desfiladeiro answers for this world x. */
-export const inDesfiladeiro = (x: number): boolean => x > 5000 && x < 6000;
+export const inDesfiladeiro = between(5000, 6000, "()");
 
 /** The main canyon from the west gate to the east end, local metres. */
 export const CANYON_PATH: readonly (readonly [number, number])[] = [
@@ -143,83 +136,86 @@ export const DESFILADEIRO_TEXTS = {
 /** Distance to the middle of the main canyon, local metres: the trodden track runs there. */
 export const canyonPathDist = (x: number, z: number): number => trackDist(pathTrack, x, z);
 
-/** The canyon's edge for a point whose distance to the main canyon is known. */
-function edgeDistance(x: number, z: number, toPath: number): number {
+/** The point that was measured last: its distances to the middle of the main canyon and to the foot of the walls. */
+const canyon = { toPath: NaN, toWall: NaN, floor: NaN };
+
+function measureCanyon(): void {
+  const { x, z } = asked;
+  canyon.toPath = canyonPathDist(x, z);
   const wobble = 8 * (fbm(0.03 * x + 3, 0.03 * z - 7, 2) - 0.5);
   let d = Math.min(
-    toPath - (PATH_HALF_WIDTH + wobble),
+    canyon.toPath - (PATH_HALF_WIDTH + wobble),
     trackDist(branchTrack, x, z) - (BRANCH_HALF_WIDTH + 0.6 * wobble),
   );
   for (const [place, radius] of CANYON_CLEARINGS) {
     d = Math.min(d, distTo(x, z, place) - radius - 0.4 * wobble);
   }
-  return d;
+  canyon.toWall = d;
+  asked.answer = d;
 }
 
 /** Distance to the foot of the walls, local metres: negative inside the canyon. */
-export const canyonDistance = (x: number, z: number): number => edgeDistance(x, z, canyonPathDist(x, z));
+export const canyonDistance = measureOf(measureCanyon);
 
 /** Local metres. */
-export const canyonFloorHeight = (x: number, z: number): number =>
-  1.8 + 3.2 * fbm(0.015 * x + 3, 0.015 * z, 3) + 0.4 * (fbm(0.12 * x, 0.12 * z, 2) - 0.5);
+export const canyonFloorHeight = heightOf(layFloor);
+
+function layFloor(): void {
+  const { x, z } = here;
+  here.h = 1.8 + 3.2 * fbm(0.015 * x + 3, 0.015 * z, 3) + 0.4 * (fbm(0.12 * x, 0.12 * z, 2) - 0.5);
+}
+
+const levels = [levelPlace(post, 3.2, 28, 0.55 * 28), levelPlace(gate, 3, 14, 0.55 * 14)];
 
 /** Local metres in, height out. */
-export function desfiladeiroHeight(x: number, z: number): number {
-  const toPath = canyonPathDist(x, z);
-  const d = edgeDistance(x, z, toPath);
-  const floor = canyonFloorHeight(x, z);
-  let h = floor + 1.1 * smoothstep(-6, 0, d);
-  if (d > 0) {
-    // Three terraces: each has one steep face and one flat step.
-    const plateau = floor + 13 + 6 * fbm(0.008 * x + 7, 0.008 * z - 3, 3);
-    const n = 3 * Math.min(1, d / CANYON_TERRACE);
-    const terrace = Math.min(2, Math.floor(n));
-    h = lerp(h, plateau, (terrace + smoothstep(0.12, 0.62, n - terrace)) / 3);
-    h += 1.2 * (fbm(0.09 * x, 0.09 * z, 2) - 0.5) * smoothstep(0, 6, d);
-  }
-  const toPost = distTo(x, z, post);
-  if (toPost < 28) h = lerp(h, 3.2, smoothstep(28, 0.55 * 28, toPost));
-  const toGate = distTo(x, z, gate);
-  if (toGate < 14) h = lerp(h, 3, smoothstep(14, 0.55 * 14, toGate));
-  if (toPath < 5 && d < -4) h = lerp(h, Math.min(h, floor - 0.1), 0.6 * smoothstep(5, 1.5, toPath));
-  return h;
+export const desfiladeiroHeight = heightOf(layFloor, shapeCanyon);
+
+function shapeCanyon(): void {
+  const toWall = canyonDistance(here.x, here.z);
+  canyon.floor = here.h;
+  here.h += 1.1 * smoothstep(-6, 0, toWall);
+  if (toWall > 0) raiseWalls();
+  drawToLevels(levels);
+  if (toWall < -4) wearTrack();
+}
+
+/** Three terraces: each has one steep face and one flat step. */
+function raiseWalls(): void {
+  const { x, z } = here;
+  const { floor, toWall } = canyon;
+  const plateau = floor + 13 + 6 * fbm(0.008 * x + 7, 0.008 * z - 3, 3);
+  const n = 3 * Math.min(1, toWall / CANYON_TERRACE);
+  const terrace = Math.min(2, Math.floor(n));
+  here.h = lerp(here.h, plateau, (terrace + smoothstep(0.12, 0.62, n - terrace)) / 3);
+  here.h += 1.2 * (fbm(0.09 * x, 0.09 * z, 2) - 0.5) * smoothstep(0, 6, toWall);
+}
+
+function wearTrack(): void {
+  here.h = lerp(here.h, Math.min(here.h, canyon.floor - 0.1), 0.6 * smoothstep(5, 1.5, canyon.toPath));
 }
 
 /** World metres. */
-export function desfiladeiroSplat(
-  x: number,
-  z: number,
-  _h: number,
-  out: SplatSample,
-  coarse: number,
-  fine: number,
-): void {
+export const desfiladeiroSplat = splatOf(() => {
+  const { x, z, coarse, fine } = here;
   const lx = x - DESFILADEIRO.cx;
-  const toPath = canyonPathDist(lx, z);
-  const d = edgeDistance(lx, z, toPath);
-  let grass = 0.3 * smoothstep(0.66, 0.82, fine) * smoothstep(0, -6, d);
-  let dirt = 1 + 0.5 * coarse;
-  const rock = 0.45 + 2.2 * smoothstep(-3, 3, d) + 0.5 * smoothstep(0.55, 0.7, coarse);
-  let sand = 0.7 * smoothstep(0.42, 0.7, coarse) * smoothstep(0, -5, d);
-  if (toPath < 3.2 && d < -3) {
-    const w = smoothstep(3.2, 1.2, toPath + 1.2 * (fine - 0.5));
-    dirt += 2.2 * w;
-    grass *= 1 - w;
-    sand *= 1 - w;
-  }
+  const d = canyonDistance(lx, z);
+  const { toPath } = canyon;
+  const trodden = toPath < 3.2 && d < -3 ? smoothstep(3.2, 1.2, toPath + 1.2 * (fine - 0.5)) : 0;
   const fort = smoothstep(post.r + 4, 14, distTo(lx, z, post));
-  writeWeights(out, grass, dirt + fort, rock, 0, sand + 0.5 * fort);
-  const wall = smoothstep(0, 8, d);
-  const light = 0.88 + 0.2 * fine;
-  writeTint(out, lerp(0.68, 0.6, wall) * light, lerp(0.42, 0.33, wall) * light, lerp(0.32, 0.26, wall) * light);
-}
+  paint.grass = 0.3 * smoothstep(0.66, 0.82, fine) * smoothstep(0, -6, d) * (1 - trodden);
+  paint.dirt = 1 + 0.5 * coarse + 2.2 * trodden + fort;
+  paint.rock = 0.45 + 2.2 * smoothstep(-3, 3, d) + 0.5 * smoothstep(0.55, 0.7, coarse);
+  paint.sand = 0.7 * smoothstep(0.42, 0.7, coarse) * smoothstep(0, -5, d) * (1 - trodden) + 0.5 * fort;
+  paint.light = 0.88 + 0.2 * fine;
+  tint(0.68, 0.42, 0.32);
+  tintTowards(0.6, 0.33, 0.26, smoothstep(0, 8, d));
+});
 
 /** World metres. The canyon has no water. */
 export function desfiladeiroGround(x: number, z: number): GroundKind {
   const lx = x - DESFILADEIRO.cx;
-  const toPath = canyonPathDist(lx, z);
-  if (toPath < 2.6) return "dirt";
-  return edgeDistance(lx, z, toPath) > -1 ? "gravel" : "sand";
+  if (canyonPathDist(lx, z) < 2.6) return "dirt";
+  return canyonDistance(lx, z) > -1 ? "gravel" : "sand";
 }
 
 export const desfiladeiroSpawns = (): SpawnZone[] => [

@@ -1,20 +1,22 @@
 /** Ermo Calado: a dead snowfield at the east end of the world, with a lake and the mound over the Sepulcro de Geada. */
+import { heightOf, here, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
-import { lerp, smoothstep } from "../../../base/numbers";
-import type { GroundKind, RegionFrame, RegionTerrain, SpawnZone, SplatSample } from "../../types";
+import { between, lerp, smoothstep } from "../../../base/numbers";
+import type { GroundKind, RegionFrame, RegionTerrain, SpawnZone } from "../../types";
 import { SEPULCRO_MIN_X } from "../bands";
 import { MASMORRA_ENTRANCES, masmorraFront } from "../dungeons/levels";
 import { ICE, ICE_PLACES } from "./ice";
 import {
   distTo,
+  drawToLevels,
+  evenPlace,
   localZone,
   makeTrack,
+  raiseRim,
   type Segment,
   trackDist,
   worldRound,
   worldSpot,
-  writeTint,
-  writeWeights,
 } from "./shared";
 
 /** Local metres. */
@@ -60,7 +62,7 @@ export const ERMO: RegionFrame = {
 export const ERMO_MIN_X = 6000;
 
 /** Whether the Ermo answers for this world x. */
-export const inErmo = (x: number): boolean => x > ERMO_MIN_X && x < SEPULCRO_MIN_X;
+export const inErmo = between(ERMO_MIN_X, SEPULCRO_MIN_X, "()");
 
 const { ry } = MASMORRA_ENTRANCES.sepulcro;
 
@@ -114,14 +116,19 @@ const trail = makeTrack(ERMO_ROAD);
 export const ermoRoadDist = (x: number, z: number): number => trackDist(trail, x, z);
 
 /** The relief before anything is levelled or dug. Local metres. */
-export function ermoBaseHeight(x: number, z: number): number {
+export const ermoBaseHeight = heightOf(layRelief);
+
+function layRelief(): void {
+  const { x, z } = here;
   const ridge = ridgeProfile(fbm(0.019 * x - 7, 0.019 * z + 21));
-  return (
-    3 + 7 * fbm(0.009 * x + 41, 0.009 * z - 13) + 8 * ridge * ridge * ridge + 0.6 * (fbm(0.1 * x + 3, 0.1 * z, 2) - 0.5)
-  );
+  here.h =
+    3 +
+    7 * fbm(0.009 * x + 41, 0.009 * z - 13) +
+    8 * ridge * ridge * ridge +
+    0.6 * (fbm(0.1 * x + 3, 0.1 * z, 2) - 0.5);
 }
 
-/** Levelled places: centre, reach, strength and the relief at the centre. */
+/** Places levelled to the relief at their centre. */
 export const ERMO_FLATTEN = (
   [
     [gate, 26, 0.95],
@@ -133,32 +140,35 @@ export const ERMO_FLATTEN = (
     [SEPULCRO_STEP, 18, 0.95],
     [herd, 24, 0.5],
   ] as const
-).map(([place, reach, strength]) => ({ place, reach, strength, level: ermoBaseHeight(place.x, place.z) }));
+).map(([place, reach, strength]) => evenPlace(ermoBaseHeight, place, reach, strength));
 
 const stepLevel = ermoBaseHeight(SEPULCRO_STEP.x, SEPULCRO_STEP.z);
 
 /** Local metres in, height out. */
-export function ermoHeight(x: number, z: number): number {
-  let h = ermoBaseHeight(x, z);
-  const edge = Math.max(Math.abs(x), Math.abs(z));
-  if (edge > 186) h += smoothstep(186, 212, edge) * (34 + 10 * fbm(0.04 * x, 0.04 * z, 2));
-  for (const { place, reach, strength, level } of ERMO_FLATTEN) {
-    const d = distTo(x, z, place);
-    if (d < reach) h = lerp(h, level, smoothstep(reach, reach / 2, d) * strength);
-  }
+export const ermoHeight = heightOf(layRelief, shapePlaces);
+
+function shapePlaces(): void {
+  const { x, z } = here;
+  if (Math.max(Math.abs(x), Math.abs(z)) > 186) raiseRim(186, 212, 34, 10, 0.04);
+  drawToLevels(ERMO_FLATTEN);
+  if (distTo(x, z, mound) < 20) heapMound();
+  if (distTo(x, z, lake) / lake.r < 1.7) digLake();
+  here.h = lerp(here.h, Math.min(here.h, 3.2 + 0.25 * here.h), 0.75 * smoothstep(7, 2, ermoRoadDist(x, z)));
+}
+
+/** The Sepulcro lies under it. */
+function heapMound(): void {
+  const { x, z } = here;
   const toMound = distTo(x, z, mound);
-  if (toMound < 20) {
-    const rough = 1.2 * fbm(0.2 * x, 0.2 * z, 2) * smoothstep(20, 9, toMound);
-    h = Math.max(h, stepLevel + 10 * smoothstep(20, 6, toMound) + rough);
-  }
+  const rough = 1.2 * fbm(0.2 * x, 0.2 * z, 2) * smoothstep(20, 9, toMound);
+  here.h = Math.max(here.h, stepLevel + 10 * smoothstep(20, 6, toMound) + rough);
+}
+
+function digLake(): void {
+  const { x, z } = here;
   const inLake = distTo(x, z, lake) / lake.r;
-  if (inLake < 1.7) {
-    const bed = -3.2 + 3.6 * smoothstep(0, 1.05, inLake) + 0.4 * (fbm(0.15 * x, 0.15 * z, 2) - 0.5);
-    h = lerp(bed, h, smoothstep(1.05, 1.7, inLake));
-  }
-  const toTrail = ermoRoadDist(x, z);
-  if (toTrail < 7) h = lerp(h, Math.min(h, 3.2 + 0.25 * h), 0.75 * smoothstep(7, 2, toTrail));
-  return h;
+  const bed = -3.2 + 3.6 * smoothstep(0, 1.05, inLake) + 0.4 * (fbm(0.15 * x, 0.15 * z, 2) - 0.5);
+  here.h = lerp(bed, here.h, smoothstep(1.05, 1.7, inLake));
 }
 
 /** How much snow lies, 0 to 1: more on high ground. `coarse` is the terrain's coarse noise. */
@@ -172,23 +182,29 @@ export function ermoGround(x: number, z: number, h: number): GroundKind {
 }
 
 /** World metres. */
-export function ermoSplat(x: number, z: number, h: number, out: SplatSample, coarse: number, fine: number): void {
+export const ermoSplat = splatOf(paintSnow, paintShore);
+
+function paintSnow(): void {
+  const { x, z, h, coarse, fine } = here;
   const lx = x - ERMO.cx;
   let snow = ermoSnowWeight(h, coarse);
   const toTrail = ermoRoadDist(lx, z);
   if (toTrail < 3.4) snow *= 1 - 0.8 * smoothstep(3.4, 1.2, toTrail + 1.2 * (fine - 0.5));
   const yard = smoothstep(post.r + 3, 15, distTo(lx, z, post));
   snow *= 1 - 0.6 * yard;
-  const shore = smoothstep(1.2, 0.2, h);
-  const rock = (1 - snow) * (0.9 + 0.6 * smoothstep(0.6, 0.8, fine)) + 0.4 * smoothstep(11, 20, h);
-  writeWeights(out, 0, 0.35 * (1 - snow), rock, 1.1 * yard, 0.15 + 1.9 * snow + shore);
-  const light = 0.9 + 0.2 * fine;
-  writeTint(
-    out,
-    lerp(lerp(0.5, 1.18, snow), 0.66, shore) * light,
-    lerp(lerp(0.5, 1.32, snow), 0.74, shore) * light,
-    lerp(lerp(0.53, 1.6, snow), 0.86, shore) * light,
-  );
+  paint.dirt = 0.35 * (1 - snow);
+  paint.rock = (1 - snow) * (0.9 + 0.6 * smoothstep(0.6, 0.8, fine)) + 0.4 * smoothstep(11, 20, h);
+  paint.paving = 1.1 * yard;
+  paint.sand = 0.15 + 1.9 * snow;
+  paint.light = 0.9 + 0.2 * fine;
+  tint(0.5, 0.5, 0.53);
+  tintTowards(1.18, 1.32, 1.6, snow);
+}
+
+function paintShore(): void {
+  const shore = smoothstep(1.2, 0.2, here.h);
+  paint.sand += shore;
+  tintTowards(0.66, 0.74, 0.86, shore);
 }
 
 export const ermoSpawns = (): SpawnZone[] => [

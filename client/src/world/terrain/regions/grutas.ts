@@ -1,8 +1,9 @@
 /** Grutas da Maré: six dark chambers and their tunnels, with pools of sea water. The rock around them is high ground. */
+import { asked, heightOf, here, measureOf, paint, splatOf, tint } from "../../../base/ground";
 import { fbm } from "../../../base/noise";
-import { lerp, smoothstep } from "../../../base/numbers";
-import type { Circle, RegionFrame, SplatSample } from "../../types";
-import { distTo, makeTrack, trackDist, writeTint, writeWeights } from "./shared";
+import { smoothstep } from "../../../base/numbers";
+import type { Circle, RegionFrame } from "../../types";
+import { distTo, drawToLevels, levelPlace, makeTrack, trackDist } from "./shared";
 
 export const GRUTAS: RegionFrame = { key: "grutas", name: "Grutas da Maré", cx: -7000, cz: 0, half: 72, tier: 2 };
 
@@ -29,6 +30,8 @@ export const GRUTAS_POOLS: readonly Circle[] = [
   { x: -50, z: -34, r: 3 },
 ];
 
+const pools = GRUTAS_POOLS.map((pool) => levelPlace(pool, -0.75, 1, 0.45, { unit: pool.r }));
+
 const chambers: readonly Circle[] = Object.values(GRUTAS_CHAMBERS);
 
 const tunnels = makeTrack(
@@ -39,7 +42,8 @@ const tunnels = makeTrack(
 );
 
 /** Distance to the cave's wall, local metres: negative inside. */
-export function grutasField(x: number, z: number): number {
+export const grutasField = measureOf(() => {
+  const { x, z } = asked;
   let d = trackDist(tunnels, x, z) - 3.3 * (0.9 + 0.35 * fbm(0.08 * x + 5, 0.08 * z, 2));
   for (const chamber of chambers) {
     const toCentre = distTo(x, z, chamber);
@@ -48,31 +52,34 @@ export function grutasField(x: number, z: number): number {
     const lobes = 1 + 0.12 * Math.sin(3 * Math.atan2(z - chamber.z, x - chamber.x) + chamber.x);
     d = Math.min(d, toCentre - chamber.r * lobes);
   }
-  return d;
-}
+  asked.answer = d;
+});
 
 /** Whether a world point lies inside the cave. Nobody steps out of it, not even a ghost. */
 export const insideGrutas = (x: number, z: number): boolean => grutasField(x - GRUTAS.cx, z - GRUTAS.cz) < -0.25;
 
 /** Floor and rock, local metres in, height out. */
-export function grutasHeight(x: number, z: number): number {
-  let h = 0.6 + 0.5 * (fbm(0.15 * x + 1, 0.15 * z - 2, 2) - 0.5);
-  for (const pool of GRUTAS_POOLS) {
-    const q = distTo(x, z, pool) / pool.r;
-    if (q < 1) h = lerp(h, -0.75, smoothstep(1, 0.45, q));
-  }
-  const rock = smoothstep(-0.4, 1.8, grutasField(x, z));
-  return rock > 0 ? h + rock * (3.1 + 1.2 * fbm(0.12 * x, 0.12 * z, 2)) : h;
+export const grutasHeight = heightOf(layFloor, raiseRock);
+
+function layFloor(): void {
+  const { x, z } = here;
+  here.h = 0.6 + 0.5 * (fbm(0.15 * x + 1, 0.15 * z - 2, 2) - 0.5);
+  drawToLevels(pools);
 }
 
-export function grutasSplat(_x: number, _z: number, h: number, out: SplatSample, coarse: number, fine: number): void {
-  const wet = 1.4 * smoothstep(0.15, -0.5, h);
-  const light = 0.9 + 0.2 * fine;
-  if (h > 1.4) {
-    writeWeights(out, 0, 0.2, 2.2, 0, wet);
-    writeTint(out, 0.2 * light, 0.215 * light, 0.23 * light);
-  } else {
-    writeWeights(out, 0, 0.6 + 0.4 * fine, 1.1 + 0.6 * coarse, 0, wet);
-    writeTint(out, 0.27 * light, 0.3 * light, 0.31 * light);
-  }
+function raiseRock(): void {
+  const { x, z } = here;
+  const rock = smoothstep(-0.4, 1.8, grutasField(x, z));
+  if (rock > 0) here.h += rock * (3.1 + 1.2 * fbm(0.12 * x, 0.12 * z, 2));
 }
+
+export const grutasSplat = splatOf(() => {
+  const { h, coarse, fine } = here;
+  const inRock = h > 1.4;
+  paint.dirt = inRock ? 0.2 : 0.6 + 0.4 * fine;
+  paint.rock = inRock ? 2.2 : 1.1 + 0.6 * coarse;
+  paint.sand = 1.4 * smoothstep(0.15, -0.5, h);
+  paint.light = 0.9 + 0.2 * fine;
+  if (inRock) tint(0.2, 0.215, 0.23);
+  else tint(0.27, 0.3, 0.31);
+});

@@ -1,8 +1,9 @@
 /** Picos Gelados: snowy ridges, a walled fort in the west and the dragon's lair in the north-east. */
+import { heightOf, here, paint, splatOf, tint } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
-import { lerp, smoothstep } from "../../../base/numbers";
+import { between, lerp, smoothstep } from "../../../base/numbers";
 import type { RegionFrame, RegionTerrain, SpawnZone, SplatSample } from "../../types";
-import { distTo, localZone, makeTrack, trackDist, writeTint, writeWeights } from "./shared";
+import { distTo, drawToLevels, levelPlace, localZone, makeTrack, trackDist } from "./shared";
 import { swampSpawns, swampSplat } from "./swamp";
 
 export const ICE: RegionFrame = { key: "ice", name: "Picos Gelados", cx: 3000, cz: 0, half: 180, tier: 5 };
@@ -29,45 +30,53 @@ const paths = makeTrack([
   [post.x, post.z, lair.x - lair.r - 6, lair.z],
 ]);
 
+const levels = [
+  levelPlace(post, 4.2, post.r + 18, 20),
+  levelPlace(gate, 4.2, 26, 10),
+  levelPlace(east, 15.5, 26, 10),
+  levelPlace(lair, 3.2, lair.r + 22, lair.r, { rough: 0.6, grain: 0.3 }),
+];
+
 /** Local metres in, height out. */
-export function iceHeight(x: number, z: number): number {
-  let h = 4 + 9 * fbm(0.011 * x + 21, 0.011 * z - 3);
+export const iceHeight = heightOf(layRelief, shapePlaces);
+
+function layRelief(): void {
+  const { x, z } = here;
+  here.h = 4 + 9 * fbm(0.011 * x + 21, 0.011 * z - 3);
   const ridge = ridgeProfile(fbm(0.017 * x + 5, 0.017 * z + 12));
-  h += 11 * ridge * ridge * ridge;
-  h += 0.7 * (fbm(0.1 * x, 0.1 * z, 2) - 0.5);
-  h += 40 * smoothstep(148, 176, Math.max(Math.abs(x), Math.abs(z)));
+  here.h += 11 * ridge * ridge * ridge;
+  here.h += 0.7 * (fbm(0.1 * x, 0.1 * z, 2) - 0.5);
+  here.h += 40 * smoothstep(148, 176, Math.max(Math.abs(x), Math.abs(z)));
+}
 
-  const toPost = distTo(x, z, post);
-  if (toPost < post.r + 18) h = lerp(h, 4.2, smoothstep(post.r + 18, 20, toPost));
-  const toGate = distTo(x, z, gate);
-  if (toGate < 26) h = lerp(h, 4.2, smoothstep(26, 10, toGate));
-  const toEast = distTo(x, z, east);
-  if (toEast < 26) h = lerp(h, 15.5, smoothstep(26, 10, toEast));
-
-  const toLair = distTo(x, z, lair);
-  if (toLair < lair.r + 22) {
-    h = lerp(h, 3.2 + 0.6 * fbm(0.3 * x, 0.3 * z, 2), smoothstep(lair.r + 22, lair.r, toLair));
-    const wall = smoothstep(48, 36, toLair) * smoothstep(26, 36, toLair);
-    if (wall > 0) {
-      // The wall around the lair opens due west.
-      const offWest = Math.abs(Math.abs(Math.atan2(z - lair.z, x - lair.x)) - Math.PI);
-      h += wall * (10 + 6 * fbm(0.2 * x, 0.2 * z, 2)) * smoothstep(0.25, 0.5, offWest);
-    }
-  }
+function shapePlaces(): void {
+  const { x, z } = here;
+  drawToLevels(levels);
+  if (distTo(x, z, lair) < 48) raiseLairWall();
   const toPath = trackDist(paths, x, z);
-  if (toPath < 7) h = lerp(h, Math.min(h, 4.6 + 0.12 * h), 0.75 * smoothstep(7, 2, toPath));
-  return h;
+  here.h = lerp(here.h, Math.min(here.h, 4.6 + 0.12 * here.h), 0.75 * smoothstep(7, 2, toPath));
+}
+
+/** The wall around the lair opens due west. */
+function raiseLairWall(): void {
+  const { x, z } = here;
+  const toLair = distTo(x, z, lair);
+  const wall = smoothstep(48, 36, toLair) * smoothstep(26, 36, toLair);
+  const offWest = Math.abs(Math.abs(Math.atan2(z - lair.z, x - lair.x)) - Math.PI);
+  here.h += wall * (10 + 6 * fbm(0.2 * x, 0.2 * z, 2)) * smoothstep(0.25, 0.5, offWest);
 }
 
 /** World metres. */
-export function iceSplat(x: number, z: number, h: number, out: SplatSample, coarse: number, fine: number): void {
+export const iceSplat = splatOf(() => {
+  const { x, z, h, coarse, fine } = here;
   const inLair = distTo(x - ICE.cx, z, lair) < lair.r;
-  const rock = 0.7 * smoothstep(14, 26, h) + 0.5 * smoothstep(0.64, 0.8, coarse);
-  writeWeights(out, 0, 0.05, inLair ? rock + 0.8 : rock, 0, 1.6 + 0.4 * fine);
-  const light = 0.9 + 0.2 * fine;
-  if (inLair) writeTint(out, 1.05 * light, 1.1 * light, 1.25 * light);
-  else writeTint(out, 1.2 * light, 1.38 * light, 1.7 * light);
-}
+  paint.dirt = 0.05;
+  paint.rock = 0.7 * smoothstep(14, 26, h) + 0.5 * smoothstep(0.64, 0.8, coarse) + (inLair ? 0.8 : 0);
+  paint.sand = 1.6 + 0.4 * fine;
+  paint.light = 0.9 + 0.2 * fine;
+  if (inLair) tint(1.05, 1.1, 1.25);
+  else tint(1.2, 1.38, 1.7);
+});
 
 const iceSpawns = (): SpawnZone[] => [
   localZone(ICE, "lobo_neve", -60, 80, 24, 5),
@@ -101,7 +110,7 @@ export function swampIceSplat(
 export const iceTerrain: RegionTerrain = {
   key: ICE.key,
   cx: ICE.cx,
-  inBand: (x) => x > 2500 && x <= 3600,
+  inBand: between(2500, 3600, "(]"),
   height: iceHeight,
   ground: (_x, _z, h) => (h < -0.05 ? "water" : "snow"),
   splat: iceSplat,

@@ -1,5 +1,8 @@
-/** What the grounds of several regions have in common: places, trodden tracks, the splat record, points for creatures. */
-import type { Circle, FreeSpot, GroundPoint, SpawnZone, SplatSample } from "../../types";
+/** What the grounds of several regions have in common: places, trodden tracks, levelled places, points for creatures. */
+import { asked, here, run } from "../../../base/ground";
+import { fbm, sumOctaves } from "../../../base/noise";
+import { lerp, smoothstep } from "../../../base/numbers";
+import type { Circle, FreeSpot, GroundPoint, SpawnZone } from "../../types";
 
 /** x0, z0, x1, z1 */
 export type Segment = readonly [number, number, number, number];
@@ -49,6 +52,16 @@ export function pathSegments(points: readonly (readonly [number, number])[]): Se
 
 /** Distance from a point to the nearest segment of a track. */
 export function trackDist(track: Track, x: number, z: number): number {
+  asked.x = x;
+  asked.z = z;
+  run(trackSteps, track);
+  return asked.answer;
+}
+
+const trackSteps = [measureTrack];
+
+function measureTrack(track: Track): void {
+  const { x, z } = asked;
   let nearest = Infinity;
   for (let i = 0; i < track.length; i += 5) {
     const px = x - (track[i] as number);
@@ -62,29 +75,68 @@ export function trackDist(track: Track, x: number, z: number): number {
     const d = ox * ox + oz * oz;
     if (d < nearest) nearest = d;
   }
-  return Math.sqrt(nearest);
+  asked.answer = Math.sqrt(nearest);
 }
 
-/** Writes the ground's layers. `sand` turns to snow where the tint is strongly blue. */
-export function writeWeights(
-  out: SplatSample,
-  grass: number,
-  dirt: number,
-  rock: number,
-  paving: number,
-  sand: number,
-): void {
-  out.a[0] = grass;
-  out.a[1] = dirt;
-  out.a[2] = rock;
-  out.a[3] = paving;
-  out.s = sand;
+/** A round place where the ground is drawn towards a level. */
+export interface LevelPlace extends GroundPoint {
+  readonly level: number;
+  /** From here on the place has no effect, and within `core` its full one. Counted in `unit`. */
+  readonly reach: number;
+  readonly core: number;
+  /** Metres. */
+  readonly unit: number;
+  /** 1 where nothing of the relief is left in the core. */
+  readonly strength: number;
+  /** Unevenness of the floor: how high it rises above the level, and how dense it is. */
+  readonly rough: number;
+  readonly grain: number;
 }
 
-export function writeTint(out: SplatSample, r: number, g: number, b: number): void {
-  out.t[0] = r;
-  out.t[1] = g;
-  out.t[2] = b;
+export const levelPlace = (
+  { x, z }: GroundPoint,
+  level: number,
+  reach: number,
+  core: number,
+  { unit = 1, strength = 1, rough = 0, grain = 0 } = {},
+): LevelPlace => ({ x, z, level, reach, core, unit, strength, rough, grain });
+
+/** A place levelled to the relief at its centre. */
+export const evenPlace = (
+  relief: (x: number, z: number) => number,
+  place: GroundPoint,
+  reach: number,
+  strength: number,
+  core = 0.5 * reach,
+): LevelPlace => levelPlace(place, relief(place.x, place.z), reach, core, { strength });
+
+/** Draws the ground at `here` to the levels of all places that reach it, one after the other. */
+export function drawToLevels(places: readonly LevelPlace[]): void {
+  const { x, z } = here;
+  for (let i = 0; i < places.length; i++) {
+    const place = places[i] as LevelPlace;
+    if (distTo(x, z, place) / place.unit < place.reach) drawToLevel(place);
+  }
+}
+
+function drawToLevel(place: LevelPlace): void {
+  const { x, z } = here;
+  const { level, rough, grain, reach, core } = place;
+  let floor = level;
+  if (rough > 0) {
+    asked.x = grain * x;
+    asked.z = grain * z;
+    sumOctaves(2);
+    floor += rough * asked.answer;
+  }
+  here.h = lerp(here.h, floor, place.strength * smoothstep(reach, core, distTo(x, z, place) / place.unit));
+}
+
+/** A region's square rim: it rises between two distances from the centre, and its crest is uneven. */
+export function raiseRim(foot: number, crest: number, height: number, rough: number, grain: number): void {
+  const { x, z } = here;
+  const w = smoothstep(foot, crest, Math.max(Math.abs(x), Math.abs(z)));
+  here.h += w * (height + rough * fbm(grain * x, grain * z, 2));
 }
 
 /** A spawn zone given in local metres, as one of the world. */

@@ -1,8 +1,9 @@
 /** Pântano de Morvane: shallow black water, hummocks and causeways inside a wall of rock. */
+import { heightOf, here, paint, splatOf, tint } from "../../../base/ground";
 import { fbm } from "../../../base/noise";
-import { lerp, smoothstep } from "../../../base/numbers";
-import type { RegionFrame, RegionTerrain, SpawnZone, SplatSample } from "../../types";
-import { distTo, localZone, makeTrack, trackDist, writeTint, writeWeights } from "./shared";
+import { between, lerp, smoothstep } from "../../../base/numbers";
+import type { RegionFrame, RegionTerrain, SpawnZone } from "../../types";
+import { distTo, drawToLevels, levelPlace, localZone, makeTrack, raiseRim, trackDist } from "./shared";
 
 export const SWAMP: RegionFrame = { key: "swamp", name: "Pântano de Morvane", cx: 2000, cz: 0, half: 170, tier: 4 };
 
@@ -36,48 +37,46 @@ const causeways = makeTrack([
 export const nearCryptPath = (x: number, z: number): boolean =>
   distTo(x, z, crypt) < 15 || trackDist(cryptPath, x, z) < 2.5;
 
-/** Levelled places: centre, reach and height. */
-const levels = [
-  [post, post.r + 16, 1.3],
-  [gate, 24, 1.2],
-  [exit, 24, 1.2],
-  [desf, 24, 1.2],
-  [lair, lair.r + 10, 0.7],
-  [crypt, 20, 1.1],
-] as const;
+const levels = (
+  [
+    [post, 1.3, post.r + 16],
+    [gate, 1.2, 24],
+    [exit, 1.2, 24],
+    [desf, 1.2, 24],
+    [lair, 0.7, lair.r + 10],
+    [crypt, 1.1, 20],
+  ] as const
+).map(([place, level, reach]) => levelPlace(place, level, reach, 0.55 * reach));
 
 /** Local metres in, height out. */
-export function swampHeight(x: number, z: number): number {
-  let h = 0.25 + 2.6 * (fbm(0.016 * x + 3, 0.016 * z - 8) - 0.5);
-  h += 7 * Math.max(0, fbm(0.05 * x + 7, 0.05 * z + 1, 3) - 0.56);
-  h += 0.3 * (fbm(0.13 * x, 0.13 * z, 2) - 0.5);
+export const swampHeight = heightOf(layRelief, shapePlaces);
+
+function layRelief(): void {
+  const { x, z } = here;
+  here.h = 0.25 + 2.6 * (fbm(0.016 * x + 3, 0.016 * z - 8) - 0.5);
+  here.h += 7 * Math.max(0, fbm(0.05 * x + 7, 0.05 * z + 1, 3) - 0.56);
+  here.h += 0.3 * (fbm(0.13 * x, 0.13 * z, 2) - 0.5);
   // Open water stays shallow enough to wade through.
-  h = Math.max(h, -0.95);
-  const edge = Math.max(Math.abs(x), Math.abs(z));
-  if (edge > 140) h += smoothstep(140, 168, edge) * (22 + 10 * fbm(0.04 * x, 0.04 * z, 2));
-  for (const [place, reach, level] of levels) {
-    const d = distTo(x, z, place);
-    if (d < reach) h = lerp(h, level, smoothstep(reach, 0.55 * reach, d));
-  }
-  const toCauseway = trackDist(causeways, x, z);
-  if (toCauseway < 4.5) h = lerp(h, Math.max(h, 0.55), 0.8 * smoothstep(4.5, 1.5, toCauseway));
-  return h;
+  here.h = Math.max(here.h, -0.95);
+  if (Math.max(Math.abs(x), Math.abs(z)) > 140) raiseRim(140, 168, 22, 10, 0.04);
 }
 
-export function swampSplat(_x: number, _z: number, h: number, out: SplatSample, coarse: number, fine: number): void {
-  const silt = smoothstep(0.05, -0.4, h);
-  writeWeights(
-    out,
-    smoothstep(1.5, 3.5, h) * (0.2 + 0.3 * fine),
-    1.2 + 0.5 * coarse,
-    1.2 * smoothstep(6, 12, h),
-    0,
-    1.4 * silt,
-  );
-  const light = 0.9 + 0.2 * fine;
-  if (h < 0.05) writeTint(out, 0.12 * light, 0.13 * light, 0.09 * light);
-  else writeTint(out, 0.15 * light, 0.17 * light, 0.11 * light);
+function shapePlaces(): void {
+  drawToLevels(levels);
+  const toCauseway = trackDist(causeways, here.x, here.z);
+  here.h = lerp(here.h, Math.max(here.h, 0.55), 0.8 * smoothstep(4.5, 1.5, toCauseway));
 }
+
+export const swampSplat = splatOf(() => {
+  const { h, coarse, fine } = here;
+  paint.grass = smoothstep(1.5, 3.5, h) * (0.2 + 0.3 * fine);
+  paint.dirt = 1.2 + 0.5 * coarse;
+  paint.rock = 1.2 * smoothstep(6, 12, h);
+  paint.sand = 1.4 * smoothstep(0.05, -0.4, h);
+  paint.light = 0.9 + 0.2 * fine;
+  if (h < 0.05) tint(0.12, 0.13, 0.09);
+  else tint(0.15, 0.17, 0.11);
+});
 
 export const swampSpawns = (): SpawnZone[] => [
   localZone(SWAMP, "carnical_brejo", -40, 40, 22, 4),
@@ -98,7 +97,7 @@ export const swampSpawns = (): SpawnZone[] => [
 export const swampTerrain: RegionTerrain = {
   key: SWAMP.key,
   cx: SWAMP.cx,
-  inBand: (x) => x > 1500 && x <= 2500,
+  inBand: between(1500, 2500, "(]"),
   height: swampHeight,
   ground: (_x, _z, h) => (h < -0.05 ? "water" : h < 2.5 ? "mud" : "dirt"),
   splat: swampSplat,

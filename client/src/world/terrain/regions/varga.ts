@@ -1,27 +1,22 @@
 /** Estepe de Varga: rolling grassland inside an escarpment, with a walled city in the west. */
+import { heightOf, here, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm } from "../../../base/noise";
-import { lerp, smoothstep } from "../../../base/numbers";
-import type {
-  FreeSpot,
-  GroundKind,
-  GroundPoint,
-  RegionFrame,
-  RegionTerrain,
-  SpawnZone,
-  SplatSample,
-} from "../../types";
+import { between, lerp, smoothstep } from "../../../base/numbers";
+import type { FreeSpot, GroundKind, GroundPoint, RegionFrame, RegionTerrain, SpawnZone } from "../../types";
 import { ASH, ASH_LAYOUT } from "./ash";
 import {
   distTo,
+  drawToLevels,
+  evenPlace,
+  levelPlace,
   localZone,
   makeTrack,
   pickInZone,
+  raiseRim,
   type Segment,
   trackDist,
   worldRound,
   worldSpot,
-  writeTint,
-  writeWeights,
 } from "./shared";
 
 /** Local metres. */
@@ -62,7 +57,7 @@ export const VARGA: RegionFrame = {
 };
 
 /** Whether the steppe answers for this world x. */
-export const inVarga = (x: number): boolean => x > -3000 && x < -2000;
+export const inVarga = between(-3000, -2000, "()");
 
 /** Radius of the city's wall. */
 export const VARGA_WALL_R = 50;
@@ -130,90 +125,87 @@ export function vargaPaved(x: number, z: number): boolean {
 }
 
 /** The relief before anything is levelled or dug. Local metres. */
-export const vargaBaseHeight = (x: number, z: number): number =>
-  4 +
-  11 * fbm(0.0065 * x + 17, 0.0065 * z - 31, 3) +
-  1.6 * (fbm(0.03 * x + 5, 0.03 * z + 9, 2) - 0.5) +
-  0.25 * (fbm(0.12 * x, 0.12 * z, 2) - 0.5);
+export const vargaBaseHeight = heightOf(layRelief);
 
-const gateLevel = vargaBaseHeight(gate.x + 14, gate.z);
-const cityLevel = vargaBaseHeight(post.x, post.z);
+function layRelief(): void {
+  const { x, z } = here;
+  here.h =
+    4 +
+    11 * fbm(0.0065 * x + 17, 0.0065 * z - 31, 3) +
+    1.6 * (fbm(0.03 * x + 5, 0.03 * z + 9, 2) - 0.5) +
+    0.25 * (fbm(0.12 * x, 0.12 * z, 2) - 0.5);
+}
 
-/** Levelled places: centre, reach, strength and the relief at the centre. */
-const levels = (
-  [
-    [camp, 24, 0.85],
-    [atama, 30, 0.8],
-    [trigal, 44, 0.7],
-    [pedras, 22, 0.3],
-  ] as const
-).map(([place, reach, strength]) => ({ place, reach, strength, level: vargaBaseHeight(place.x, place.z) }));
+const levels = [
+  levelPlace(gate, vargaBaseHeight(gate.x + 14, gate.z), 30, 10),
+  levelPlace(post, vargaBaseHeight(post.x, post.z), post.r + 26, 56),
+  evenPlace(vargaBaseHeight, camp, 24, 0.85),
+  evenPlace(vargaBaseHeight, atama, 30, 0.8),
+  evenPlace(vargaBaseHeight, trigal, 44, 0.7),
+  evenPlace(vargaBaseHeight, pedras, 22, 0.3),
+];
+const lake = [levelPlace(lago, -2.2, 1.7, 0.6, { unit: lago.r, rough: 0.6, grain: 0.2 })];
 
 /** Local metres in, height out. */
-export function vargaHeight(x: number, z: number): number {
-  const base = vargaBaseHeight(x, z);
-  let h = base;
-  const edge = Math.max(Math.abs(x), Math.abs(z));
-  if (edge > 198) h += smoothstep(198, 230, edge) * (28 + 10 * fbm(0.035 * x, 0.035 * z, 2));
-  const toGate = distTo(x, z, gate);
-  if (toGate < 30) h = lerp(h, gateLevel, smoothstep(30, 10, toGate));
-  const toCity = distTo(x, z, post);
-  if (toCity < post.r + 26) h = lerp(h, cityLevel, smoothstep(post.r + 26, 56, toCity));
-  for (const { place, reach, strength, level } of levels) {
-    const d = distTo(x, z, place);
-    if (d < reach) h = lerp(h, level, strength * smoothstep(reach, 0.5 * reach, d));
+export const vargaHeight = heightOf(layRelief, shapePlaces);
+
+function shapePlaces(): void {
+  const { x, z, h: relief } = here;
+  if (Math.max(Math.abs(x), Math.abs(z)) > 198) raiseRim(198, 230, 28, 10, 0.035);
+  drawToLevels(levels);
+  here.h += 5.5 * smoothstep(1.25, 0.15, distTo(x, z, kurgan) / kurgan.r);
+  drawToLevels(lake);
+  if (distTo(x, z, post) > VARGA_WALL_R) {
+    here.h = lerp(here.h, Math.min(here.h, relief - 0.12), 0.6 * smoothstep(6, 2, vargaRoadDist(x, z)));
   }
-  const onMound = distTo(x, z, kurgan) / kurgan.r;
-  if (onMound < 1.25) h += 5.5 * smoothstep(1.25, 0.15, onMound);
-  const inLake = distTo(x, z, lago) / lago.r;
-  if (inLake < 1.7) h = lerp(h, -2.2 + 0.6 * fbm(0.2 * x, 0.2 * z, 2), smoothstep(1.7, 0.6, inLake));
-  if (toCity > VARGA_WALL_R) {
-    const toRoad = vargaRoadDist(x, z);
-    if (toRoad < 6) h = lerp(h, Math.min(h, base - 0.12), 0.6 * smoothstep(6, 2, toRoad));
-  }
-  return h;
 }
 
 /** World metres. */
-export function vargaSplat(x: number, z: number, h: number, out: SplatSample, coarse: number, fine: number): void {
-  const lx = x - VARGA.cx;
+export const vargaSplat = splatOf(paintSteppe, paintPlaces);
+
+function paintSteppe(): void {
+  const { x, z, h, coarse, fine } = here;
   // From dry to green steppe.
-  const green = smoothstep(0.35, 0.7, fbm(0.012 * lx + 3, 0.012 * z - 5, 2));
-  let grass = 1.3 + 0.3 * fine;
-  let dirt = 0.05 + 0.7 * smoothstep(0.66, 0.82, coarse);
-  const rock = 1.3 * smoothstep(16, 26, h);
-  let paving = 0;
+  const green = smoothstep(0.35, 0.7, fbm(0.012 * (x - VARGA.cx) + 3, 0.012 * z - 5, 2));
   const wet = smoothstep(0.4, -0.6, h);
-  let r = lerp(lerp(0.86, 1.06, green), 0.42, wet);
-  let g = lerp(0.98, 0.4, wet);
-  let b = lerp(lerp(0.7, 0.62, green), 0.34, wet);
-  dirt += 1.6 * wet;
-  grass *= 1 - wet;
-  const toRoad = vargaRoadDist(lx, z);
-  if (toRoad < 3.2) {
-    const w = smoothstep(3.2, 1.2, toRoad + 1.2 * (fine - 0.5));
-    dirt += 2.4 * w;
-    grass *= 1 - w;
+  paint.grass = (1.3 + 0.3 * fine) * (1 - wet);
+  paint.dirt = 0.05 + 0.7 * smoothstep(0.66, 0.82, coarse) + 1.6 * wet;
+  paint.rock = 1.3 * smoothstep(16, 26, h);
+  paint.sand = 0.6 * wet;
+  paint.light = 0.88 + 0.2 * fine;
+  tint(0.86, 0.98, 0.7);
+  tintTowards(1.06, 0.98, 0.62, green);
+  tintTowards(0.42, 0.4, 0.34, wet);
+}
+
+function paintPlaces(): void {
+  const { z, fine } = here;
+  const x = here.x - VARGA.cx;
+  const toRoad = vargaRoadDist(x, z);
+  const trodden = toRoad < 3.2 ? smoothstep(3.2, 1.2, toRoad + 1.2 * (fine - 0.5)) : 0;
+  paint.dirt += 2.4 * trodden;
+  paint.grass *= 1 - trodden;
+  if (distTo(x, z, post) < 54) paintCity();
+  if (distTo(x, z, trigal) < trigal.r) paintWheat();
+}
+
+function paintCity(): void {
+  const x = here.x - VARGA.cx;
+  const w = smoothstep(54, 44, distTo(x, here.z, post));
+  paint.dirt += 1.6 * w;
+  paint.grass *= 1 - 0.75 * w;
+  tintTowards(0.82, 0.78, 0.7, w);
+  if (vargaPaved(x - post.x, here.z - post.z)) {
+    paint.paving = 2.4;
+    paint.dirt *= 0.2;
+    paint.grass = 0;
   }
-  const toCity = distTo(lx, z, post);
-  if (toCity < 54) {
-    const w = smoothstep(54, 44, toCity);
-    dirt += 1.6 * w;
-    grass *= 1 - 0.75 * w;
-    r = lerp(r, 0.82, w);
-    g = lerp(g, 0.78, w);
-    b = lerp(b, 0.7, w);
-    if (vargaPaved(lx - post.x, z - post.z)) {
-      paving = 2.4;
-      dirt *= 0.2;
-      grass = 0;
-    }
-  }
-  const field = smoothstep(trigal.r, 26, distTo(lx, z, trigal));
-  dirt += 1.2 * field;
-  writeWeights(out, grass, dirt, rock, paving, 0.6 * wet);
-  const light = 0.88 + 0.2 * fine;
-  writeTint(out, lerp(r, 1.08, field) * light, lerp(g, 0.9, field) * light, lerp(b, 0.6, field) * light);
+}
+
+function paintWheat(): void {
+  const w = smoothstep(trigal.r, 26, distTo(here.x - VARGA.cx, here.z, trigal));
+  paint.dirt += 1.2 * w;
+  tintTowards(1.08, 0.9, 0.6, w);
 }
 
 /** World metres. */

@@ -1,0 +1,104 @@
+/**
+ * The bench on which all ground is shaped, measured and painted, so that millions of questions leave nothing to sweep up.
+ *
+ * To the engine, a computed fraction becomes an object on the heap when it crosses a call, unless the called function is
+ * built into its caller; and that befalls only small functions, at places that are often passed. So computed numbers
+ * don't cross the calls of big functions: they lie in the records below. Two habits follow:
+ * - A small front, made by `heightOf`, `splatOf` or `measureOf`, lays down the point, runs the big functions without any
+ *   number, and picks up the answer. Its callers never notice.
+ * - What only few points need (a lake's bed, the bank under a pier) is a function of its own, and the question whether a
+ *   point needs it stands before the call. Constants may be passed on: they are on the heap already.
+ *
+ * All fields start as NaN: the engine then knows them as fractions and writes them in place.
+ */
+import type { SplatSample } from "../world/types";
+import { lerp } from "./numbers";
+
+/** The point whose ground is being shaped or painted, and its height so far. Only a front writes `x` and `z`. */
+export const here = { x: NaN, z: NaN, h: NaN, slope: NaN, coarse: NaN, fine: NaN };
+
+/** What a measuring function (noise, the distance to a road) is asked, and its answer. The next question overwrites it. */
+export const asked = { x: NaN, z: NaN, answer: NaN };
+
+/** How the ground at `here` is painted: the weights of its layers, its tint, and the light that scales the tint. */
+export const paint = {
+  ...{ grass: NaN, dirt: NaN, rock: NaN, paving: NaN, sand: NaN },
+  ...{ r: NaN, g: NaN, b: NaN, light: NaN },
+};
+
+export function tint(r: number, g: number, b: number): void {
+  paint.r = r;
+  paint.g = g;
+  paint.b = b;
+}
+
+/** Mixes another tint in: all of it where `w` is 1. */
+export function tintTowards(r: number, g: number, b: number, w: number): void {
+  paint.r = lerp(paint.r, r, w);
+  paint.g = lerp(paint.g, g, w);
+  paint.b = lerp(paint.b, b, w);
+}
+
+function wipePaint(): void {
+  paint.grass = 0;
+  paint.dirt = 0;
+  paint.rock = 0;
+  paint.paving = 0;
+  paint.sand = 0;
+}
+
+/**
+ * Calls big functions one after the other. So many different ones are called from this line that the engine builds none
+ * of them in here, and the fronts that lead here stay small enough to be built into their callers.
+ */
+export function run<T>(steps: readonly ((subject: T) => void)[], subject: T): void {
+  for (let i = 0; i < steps.length; i++) (steps[i] as (subject: T) => void)(subject);
+}
+
+/**
+ * The height of a ground: each step shapes `here.h` further. To the engine all fronts made here are one and the same
+ * small function, whichever ground stands behind them. No ground may be asked while another is being shaped.
+ */
+export const heightOf =
+  (...steps: readonly (() => void)[]) =>
+  (x: number, z: number): number => {
+    here.x = x;
+    here.z = z;
+    run(steps, null);
+    return here.h;
+  };
+
+/** The paint of a ground: each step adds to `paint`, whose layers start at 0. World metres, the height there, and noise in [0, 1]. */
+export const splatOf =
+  (...steps: readonly (() => void)[]) =>
+  (x: number, z: number, h: number, out: SplatSample, coarse: number, fine: number): void => {
+    here.x = x;
+    here.z = z;
+    here.h = h;
+    here.coarse = coarse;
+    here.fine = fine;
+    wipePaint();
+    run(steps, null);
+    writeSample(out);
+  };
+
+function writeSample(out: SplatSample): void {
+  out.a[0] = paint.grass;
+  out.a[1] = paint.dirt;
+  out.a[2] = paint.rock;
+  out.a[3] = paint.paving;
+  out.s = paint.sand;
+  out.t[0] = paint.r * paint.light;
+  out.t[1] = paint.g * paint.light;
+  out.t[2] = paint.b * paint.light;
+}
+
+/** A measure of a point: the steps answer about the point in `asked`. */
+export const measureOf =
+  (...steps: readonly (() => void)[]) =>
+  (x: number, z: number): number => {
+    asked.x = x;
+    asked.z = z;
+    run(steps, null);
+    return asked.answer;
+  };
