@@ -6,6 +6,8 @@ import { makeRaptorModel } from "./beasts/raptor";
 import { makeSerpentModel } from "./beasts/serpent";
 import { makeSpiderModel } from "./beasts/spider";
 import { makeVortexModel } from "./beasts/vortex";
+import { makeFireElemental, makeGolem, makeIceElemental } from "./brutes/elementals";
+import { makeTroll, makeYeti } from "./brutes/giants";
 import type { Model, ModelOpts } from "./types";
 
 /** How a creature gets its body: a person's look, a builder, or the body of another key. `k` is an extra scale. */
@@ -110,43 +112,10 @@ const LOOKS: Table<CreatureLook> = table<CreatureLook>(
       eyes: true,
       eyeColor: 0xff2a00,
     }),
-    troll: person({
-      kind: "orc",
-      skin: 0x6a7868,
-      cloth: 0x3a3228,
-      pants: 0x2a241c,
-      leather: 0x3a2a1a,
-      hairStyle: "bald",
-      P: { bulk: 1.9, legL: 1.05, armL: 1.35, headS: 1 },
-      eyes: true,
-      eyeColor: 0xffa020,
-    }),
-    golem: person({
-      kind: "orc",
-      skin: 0x3a3634,
-      cloth: 0x2a2624,
-      pants: 0x221e1c,
-      leather: 0x2a2624,
-      hairStyle: "bald",
-      hide: "rock",
-      P: { bulk: 2.2, legL: 0.95, armL: 1.4, headS: 0.8 },
-      eyes: true,
-      eyeColor: 0xff6a10,
-    }),
+    troll: { build: makeTroll },
+    golem: { build: makeGolem },
     golem_basalto: { as: "golem" },
-    fire_elemental: person({
-      kind: "orc",
-      skin: 0xff5a10,
-      cloth: 0xff7a1a,
-      pants: 0xc03a08,
-      leather: 0xff9a2a,
-      hairStyle: "none",
-      // More would burn out to white on the screen.
-      emisAll: 0.22,
-      hide: "fire",
-      eyes: true,
-      eyeColor: 0xffff80,
-    }),
+    fire_elemental: { build: makeFireElemental },
     saqueador: {
       person: () => ({
         kind: "human",
@@ -181,37 +150,8 @@ const LOOKS: Table<CreatureLook> = table<CreatureLook>(
       hairStyle: "long",
       mantle: 0x33283a,
     }),
-    elemental_gelo: person(
-      {
-        kind: "orc",
-        skin: 0xa8cfe6,
-        cloth: 0x86b4d2,
-        pants: 0x6e9cc0,
-        leather: 0xbfe2f2,
-        hairStyle: "bald",
-        P: { bulk: 2.2, legL: 0.95, armL: 1.4, headS: 0.8 },
-        emisAll: 0.05,
-        hide: "ice",
-        eyes: true,
-        eyeColor: 0xffffff,
-      },
-      1.25,
-    ),
-    ieti: person(
-      {
-        kind: "orc",
-        skin: 0x59616c,
-        cloth: 0xdde2e6,
-        pants: 0xd2d8de,
-        leather: 0x8a8f94,
-        hairStyle: "bald",
-        hide: "fur",
-        P: { bulk: 1.9, legL: 1.05, armL: 1.35, headS: 1 },
-        eyes: true,
-        eyeColor: 0x8ad8ff,
-      },
-      1.4,
-    ),
+    elemental_gelo: { build: makeIceElemental, k: 1.25 },
+    ieti: { build: makeYeti, k: 1.4 },
   } satisfies { [key: string]: CreatureLook }),
 );
 
