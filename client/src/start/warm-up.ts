@@ -2,14 +2,16 @@ import {
   AdditiveBlending,
   type BufferGeometry,
   Group,
+  type Material,
   Mesh,
   MeshBasicMaterial,
   type Object3D,
   PlaneGeometry,
 } from "three";
 import { ITEMS, MONSTERS } from "../data/index";
+import type { Game } from "../game/game";
 import { heroOpts } from "../game/rules/appearance";
-import { makeHumanoid, makeMonsterModel, makeWeapon } from "../models/models";
+import { flashRim, makeHumanoid, makeMonsterModel, makeWeapon, setHeld } from "../models/models";
 import type { ArmorLook } from "../models/types";
 import { effectSamples } from "../render/effects/warm-up";
 import { perf } from "../render/perf-state";
@@ -23,8 +25,20 @@ const ARMOURS: [chest: ArmorLook, helm: ArmorLook | null][] = [
   ["leather", "leather"],
 ];
 
+/** An armed body, struck or unreal: the first blow taken, the first hiding place and the first death compile nothing. */
+function marked(look: Material | null): Object3D {
+  const model = makeHumanoid({ kind: "human" });
+  setHeld(model, "longsword", "metalshield");
+  if (!look) flashRim(model, true);
+  else
+    model.root.traverse((part) => {
+      if ((part as Mesh).isMesh) (part as Mesh).material = look;
+    });
+  return model.root;
+}
+
 /** Every kind of body, weapon and effect material that the game can show. What cannot be built is left out. */
-function gather(fx: Effects): Object3D[] {
+function gather(fx: Effects, game: Game | null): Object3D[] {
   const objects: Object3D[] = [];
   const tryAdd = (build: () => Object3D) => {
     try {
@@ -42,6 +56,7 @@ function gather(fx: Effects): Object3D[] {
   for (const model of new Set(Object.values(ITEMS).map((item) => item.model)))
     if (model) tryAdd(() => makeWeapon(model));
   tryAdd(() => new Group().add(...effectSamples(fx)));
+  for (const look of [null, ...(game?.ghostMats() ?? [])]) tryAdd(() => marked(look));
   const plane = new PlaneGeometry(1, 1);
   objects.push(
     new Mesh(plane, new MeshBasicMaterial()),
@@ -66,7 +81,7 @@ export function warmShaders({ renderer, scene, camera, fx, game }: AppContext): 
   setTimeout(async () => {
     let objects: Object3D[] = [];
     try {
-      objects = gather(fx);
+      objects = gather(fx, game);
     } catch (error) {
       console.warn("aquecimento de shaders", error);
     }
