@@ -55,7 +55,7 @@ const FORMS: { [fam in MatFamily]: (key: string) => { raw: string; ref: string }
   couro: (key) => ({ raw: `couro_${key}`, ref: `couro_${key}` }),
 };
 
-function material(
+function tierMaterial(
   key: string,
   fam: MatFamily,
   tier: 1 | 2 | 3 | 4 | 5,
@@ -79,26 +79,30 @@ function material(
 }
 
 export const MATS = table({
-  ferro: material("ferro", "metal", 1, "Ferro", 0x9aa0a8),
-  cobre: material("cobre", "metal", 2, "Cobre", 0xc8743a, { emis: 0.05 }),
-  bronze: material("bronze", "metal", 3, "Bronze", 0xb88a3a, { emis: 0.05 }),
-  verita: material("verita", "metal", 4, "Verita", 0x2fb874, { emis: 0.25 }),
-  valorita: material("valorita", "metal", 5, "Valorita", 0x4a78ff, { emis: 0.35 }),
-  ouro: material("ouro", "metal", 3, "Ouro", 0xe8b840, { emis: 0.1, legacy: true }),
-  pinho: material("pinho", "madeira", 1, "Pinho", 0x9a7a52, { raw: "tora", ref: "tabua" }),
-  carvalho: material("carvalho", "madeira", 2, "Carvalho", 0x8a5a2e),
-  freixo: material("freixo", "madeira", 3, "Freixo", 0xc8a878),
-  teixo: material("teixo", "madeira", 4, "Teixo", 0xa04a2a, { emis: 0.05 }),
-  ebano: material("ebano", "madeira", 5, "Ébano", 0x3a2a26, { emis: 0.1 }),
-  couro: material("couro", "couro", 1, "Couro", 0x8a5a3a, { raw: "couro", ref: "couro" }),
-  grosso: material("grosso", "couro", 2, "Couro Grosso", 0x6a4a2e, { sfx: "Grosso" }),
-  selvagem: material("selvagem", "couro", 3, "Couro Selvagem", 0x9a6a3a, { sfx: "Selvagem" }),
-  escamado: material("escamado", "couro", 4, "Couro Escamado", 0x4a5a4a, { emis: 0.05, sfx: "Escamado" }),
-  draconico: material("draconico", "couro", 5, "Couro Dracônico", 0x7a2a1a, { emis: 0.15, sfx: "Dracônico" }),
+  ferro: tierMaterial("ferro", "metal", 1, "Ferro", 0x9aa0a8),
+  cobre: tierMaterial("cobre", "metal", 2, "Cobre", 0xc8743a, { emis: 0.05 }),
+  bronze: tierMaterial("bronze", "metal", 3, "Bronze", 0xb88a3a, { emis: 0.05 }),
+  verita: tierMaterial("verita", "metal", 4, "Verita", 0x2fb874, { emis: 0.25 }),
+  valorita: tierMaterial("valorita", "metal", 5, "Valorita", 0x4a78ff, { emis: 0.35 }),
+  ouro: tierMaterial("ouro", "metal", 3, "Ouro", 0xe8b840, { emis: 0.1, legacy: true }),
+  pinho: tierMaterial("pinho", "madeira", 1, "Pinho", 0x9a7a52, { raw: "tora", ref: "tabua" }),
+  carvalho: tierMaterial("carvalho", "madeira", 2, "Carvalho", 0x8a5a2e),
+  freixo: tierMaterial("freixo", "madeira", 3, "Freixo", 0xc8a878),
+  teixo: tierMaterial("teixo", "madeira", 4, "Teixo", 0xa04a2a, { emis: 0.05 }),
+  ebano: tierMaterial("ebano", "madeira", 5, "Ébano", 0x3a2a26, { emis: 0.1 }),
+  couro: tierMaterial("couro", "couro", 1, "Couro", 0x8a5a3a, { raw: "couro", ref: "couro" }),
+  grosso: tierMaterial("grosso", "couro", 2, "Couro Grosso", 0x6a4a2e, { sfx: "Grosso" }),
+  selvagem: tierMaterial("selvagem", "couro", 3, "Couro Selvagem", 0x9a6a3a, { sfx: "Selvagem" }),
+  escamado: tierMaterial("escamado", "couro", 4, "Couro Escamado", 0x4a5a4a, { emis: 0.05, sfx: "Escamado" }),
+  draconico: tierMaterial("draconico", "couro", 5, "Couro Dracônico", 0x7a2a1a, { emis: 0.15, sfx: "Dracônico" }),
 });
 
 /** Family → its material of each tier, at 1 to 5. */
-export const FAM_TIER: { readonly [fam in MatFamily]: readonly string[] } = { metal: [""], madeira: [""], couro: [""] };
+export const FAM_TIER: { readonly [fam in MatFamily]: readonly string[] } = table({
+  metal: [""],
+  madeira: [""],
+  couro: [""],
+});
 for (const [key, mat] of Object.entries(MATS)) {
   if (!mat.legacy) (FAM_TIER[mat.fam] as string[])[mat.tier] = key;
 }

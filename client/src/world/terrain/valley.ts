@@ -170,7 +170,7 @@ const areaPaint: { readonly [area in ValleyAreaKey]: () => void } = {
 function paintArea(): void {
   const { x, z, h, fine } = here;
   paint.light = 0.88 + 0.22 * fine;
-  const area = valleyAreaAt(x, z);
+  const area = x < -VALLEY_BAND ? "meadow" : valleyAreaAt(x, z); // the crypt's stretch of x is painted here too
   (h > 7 && area !== "forest" ? paintMountains : areaPaint[area])();
 }
 

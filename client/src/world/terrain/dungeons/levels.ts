@@ -1,8 +1,9 @@
 /** The three dungeon levels, each an area of its own far east on the x axis: records, places and queries. */
-import { heightOf, here, paint, splatOf, tint } from "../../../base/ground";
+import { heightOf, here } from "../../../base/ground";
 import { between } from "../../../base/numbers";
 import type { GroundPoint, MasmorraDef, RegionTerrain, SpawnZone } from "../../types";
 import { MASMORRA_FLOOR_Y, MASMORRA_MIN_X, SEPULCRO_MIN_X } from "../bands";
+import { iceSplat } from "../regions/ice";
 import { MASMORRA_PLANS } from "./level-plans";
 import { letterZones, PLAN_CELL, type PlanCell, planCells, planCentre, planCharAt, planIndex } from "./plan";
 
@@ -228,14 +229,6 @@ export const masmorraSpawns = (): SpawnZone[] =>
     ];
   });
 
-/** Nothing draws a terrain here; the sample is plain stone. */
-const stoneSplat = splatOf(() => {
-  paint.dirt = 0.3;
-  paint.rock = 1;
-  paint.light = 1;
-  tint(0.8, 0.8, 0.82);
-});
-
 const floorHeight = heightOf(() => {
   here.h = MASMORRA_FLOOR_Y;
 });
@@ -246,7 +239,7 @@ const terrainOf = (key: MasmorraKey): RegionTerrain => ({
   inBand: BANDS[key],
   height: floorHeight,
   ground: () => MASMORRAS[key].ground,
-  splat: stoneSplat,
+  splat: iceSplat,
   pickSpawn: (zone) => masmorraRandomPoint(zone),
 });
 
@@ -263,5 +256,5 @@ export const masmorraGap: RegionTerrain = {
   inBand: between(MASMORRA_MIN_X, Infinity, "(]"),
   height: floorHeight,
   ground: () => "stone",
-  splat: stoneSplat,
+  splat: iceSplat,
 };
