@@ -216,8 +216,13 @@ function swing(creature: Creature, dt: number, held: boolean): void {
   if (anim.attack >= 1) anim.attack = -1;
 }
 
+/** By itself so short that the engine builds the question for the ground into it, and makes no objects for its numbers. */
+function stand({ pos, game }: Creature): void {
+  pos.y = game.world.heightAt(pos.x, pos.z);
+}
+
 function settle(creature: Creature, dt: number): void {
-  const { pos, pen, game } = creature;
+  const { pos, pen } = creature;
   if (pen) {
     pos.x = clamp(pos.x, pen.x0, pen.x1);
     pos.z = clamp(pos.z, pen.z0, pen.z1);
@@ -225,7 +230,7 @@ function settle(creature: Creature, dt: number): void {
   if (pos.x !== creature.footX || pos.z !== creature.footZ) {
     creature.footX = pos.x;
     creature.footZ = pos.z;
-    pos.y = game.world.heightAt(pos.x, pos.z);
+    stand(creature);
   }
   turn(creature, dt);
 }

@@ -37,7 +37,7 @@ export const WILD_STATES: { readonly [state: string]: Rule | undefined } = {
       !target ||
       !within(creature.pos, creature.home, leashOf(creature.def)) ||
       (target.isPlayer && context.inTown) ||
-      (target.isPet && insideTown(target.pos.x, target.pos.z))
+      (target.isPet && insideTown(target.pos))
     )
       giveUp(creature);
   },

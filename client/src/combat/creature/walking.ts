@@ -1,3 +1,4 @@
+import { within } from "../../base/distance";
 import { MAX_SLOPE, SEA_LEVEL } from "../../world/terrain/bands";
 import { AREAS } from "../../world/terrain/valley";
 import type { GroundPoint } from "../../world/types";
@@ -15,10 +16,14 @@ const CLOSE = 2.5;
 const PACKED = 3;
 
 /**
- * The creature at turn: how far the player is, and where it wants to go in this frame. One record serves all.
- * Fractions lie here because each one handed to a function may become an object for the engine.
+ * The creature at turn: how far the player is, and where it wants to go in this frame: a unit direction, metres a
+ * second, metres. One record serves all. The numbers lie here because each fraction that is handed to a function may
+ * become an object for the engine.
  */
-export const intent = { far: Number.NaN, on: false, dx: Number.NaN, dz: Number.NaN, speed: Number.NaN };
+export const intent = {
+  ...{ far: Number.NaN, on: false },
+  ...{ dx: Number.NaN, dz: Number.NaN, speed: Number.NaN, length: Number.NaN },
+};
 
 /** Wants to walk to a point, at a part of its speed; away from the point when that is negative. */
 export function headFor({ pos, def }: Creature, point: GroundPoint, pace = 1): void {
@@ -32,72 +37,72 @@ export function headFor({ pos, def }: Creature, point: GroundPoint, pace = 1): v
   intent.speed = def.speed * Math.abs(pace);
 }
 
-export const insideTown = (x: number, z: number): boolean => {
-  const { town } = AREAS;
-  return (x - town.x) ** 2 + (z - town.z) ** 2 < town.r * town.r;
-};
+export const insideTown = (point: GroundPoint): boolean => within(point, AREAS.town, AREAS.town.r);
 
 /** Takes the step that the creature wants, or as much of it as the ground allows. */
 export function walk(creature: Creature, dt: number): void {
   const { anim, pos, isPet, state } = creature;
   anim.moving = intent.on;
   if (!intent.on) return;
-  const { dx, dz, speed } = intent;
-  const length = speed * dt;
+  anim.speedK = intent.speed / 4;
+  if (state !== "chase") creature.rotTo = Math.atan2(intent.dx, intent.dz);
+  intent.length = intent.speed * dt;
   const climber = isPet || state === "return";
-  const barred = !isPet && insideTown(pos.x + dx * length, pos.z + dz * length);
-  const whole = !barred && canStep(creature, dx, dz, length, climber);
-  let stepped = whole;
-  if (whole) {
-    pos.x += dx * length;
-    pos.z += dz * length;
-    if (isPet) creature.game.world.grid.resolve(pos, 0.35);
-  } else if (!climber && !barred) stepped = slide(creature, dx * length, dz * length);
+  const barred = !isPet && entersTown(pos);
+  const whole = !barred && canStep(creature, climber);
+  if (whole) takeStep(pos);
+  if (whole && isPet) creature.game.world.grid.resolve(pos, 0.35);
+  const stepped = whole || (!climber && !barred && slide(creature));
 
-  if (!stepped && state === "idle") creature.wander = null;
-  if (state === "chase" && !isPet) {
-    creature.stuckT = whole ? 0 : creature.stuckT + dt;
-    if (creature.stuckT > STUCK_SECONDS) {
-      creature.stuckT = 0;
-      creature.state = "return";
-      creature.target = null;
-    }
-  }
-  if (state !== "chase") creature.rotTo = Math.atan2(dx, dz);
-  anim.speedK = speed / 4;
+  // Whoever hardly gets along the water's edge does not run on the spot.
+  if (state === "idle" && (!stepped || intent.length < 0.2 * intent.speed * dt)) creature.wander = null;
+  if (state !== "chase" || isPet) return;
+  creature.stuckT = whole ? 0 : creature.stuckT + dt;
+  if (creature.stuckT <= STUCK_SECONDS) return;
+  creature.stuckT = 0;
+  creature.state = "return";
+  creature.target = null;
 }
 
-/** Whether ground, water and walls let it take a step along a unit direction. */
-function canStep({ game, pos, type }: Creature, dx: number, dz: number, length: number, climber: boolean): boolean {
+const _ahead = { x: Number.NaN, z: Number.NaN };
+
+/** The point so many metres along the step. */
+function ahead(pos: GroundPoint, way: number): GroundPoint {
+  _ahead.x = pos.x + intent.dx * way;
+  _ahead.z = pos.z + intent.dz * way;
+  return _ahead;
+}
+
+const entersTown = (pos: GroundPoint): boolean => insideTown(ahead(pos, intent.length));
+
+function takeStep(pos: GroundPoint): void {
+  pos.x += intent.dx * intent.length;
+  pos.z += intent.dz * intent.length;
+}
+
+/** Whether ground, water and walls allow the step. */
+function canStep({ game, pos, type }: Creature, climber: boolean): boolean {
   const { world } = game;
-  const way = Math.max(SLOPE_WAY, length);
-  const x = pos.x + dx * way;
-  const z = pos.z + dz * way;
+  const way = Math.max(SLOPE_WAY, intent.length);
+  const { x, z } = ahead(pos, way);
   const height = world.heightAt(x, z);
   if (height <= SEA_LEVEL - (type === "caranguejo" ? 0.8 : 0.4) || world.wallAt?.(x, z)) return false;
   return climber || height - pos.y <= MAX_SLOPE * way;
 }
 
 /** Along an obstacle: east or west alone, else north or south alone. */
-function slide(creature: Creature, dx: number, dz: number): boolean {
-  const { pos } = creature;
-  if (
-    Math.abs(dx) > 1e-6 &&
-    !insideTown(pos.x + dx, pos.z) &&
-    canStep(creature, Math.sign(dx), 0, Math.abs(dx), false)
-  ) {
-    pos.x += dx;
-    return true;
-  }
-  if (
-    Math.abs(dz) > 1e-6 &&
-    !insideTown(pos.x, pos.z + dz) &&
-    canStep(creature, 0, Math.sign(dz), Math.abs(dz), false)
-  ) {
-    pos.z += dz;
-    return true;
-  }
-  return false;
+function slide(creature: Creature): boolean {
+  const { dx, dz, length } = intent;
+  return slideAlong(creature, dx * length, 0) || slideAlong(creature, 0, dz * length);
+}
+
+function slideAlong(creature: Creature, x: number, z: number): boolean {
+  intent.dx = Math.sign(x);
+  intent.dz = Math.sign(z);
+  intent.length = Math.abs(x + z);
+  if (intent.length <= 1e-6 || entersTown(creature.pos) || !canStep(creature, false)) return false;
+  takeStep(creature.pos);
+  return true;
 }
 
 /**
