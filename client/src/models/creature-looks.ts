@@ -17,7 +17,10 @@ export type CreatureLook = { k?: number } & (
   | { as: string }
 );
 
-const quad = (key: string, k?: number): CreatureLook => ({ build: (scale) => makeQuadModel(key, scale), k });
+const quad = (key: string, k?: number, breed?: string): CreatureLook => ({
+  build: (scale) => makeQuadModel(key, scale, breed),
+  k,
+});
 
 const person = (look: ModelOpts, k?: number): CreatureLook => ({ person: () => look, k });
 
@@ -32,11 +35,11 @@ const LOOKS: Table<CreatureLook> = table<CreatureLook>(
     bear: quad("bear"),
     boar: quad("boar"),
     wolf: quad("wolf"),
-    lobo_cinzas: { as: "wolf" },
+    lobo_cinzas: quad("wolf", 1, "lobo_cinzas"),
     panther: quad("panther"),
     // At full size its snout would stand in whoever it fights.
     dragon: quad("dragon", 0.75),
-    draco_cinza: { as: "dragon", k: 1.5 },
+    draco_cinza: quad("dragon", 0.75 * 1.5, "draco_cinza"),
     buffalo: quad("buffalo"),
     vaca: quad("vaca"),
     ovelha: quad("ovelha"),

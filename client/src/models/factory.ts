@@ -1,6 +1,7 @@
 import { Group, SkinnedMesh } from "three";
 import { bindAtRest } from "./bind";
 import { type CreatureLook, creatureLook } from "./creature-looks";
+import { creatureMark } from "./creature-marks";
 import { attachCape } from "./people/cape";
 import { humanoidMesh } from "./people/mesh";
 import { armorLook } from "./people/sculpt";
@@ -69,17 +70,20 @@ function makePerson(opts: ModelOpts): HumanoidModel {
   return model;
 }
 
-/** The body of a creature, by the model key of its catalogue entry. An unknown key gives a plain human. */
-export function makeMonsterModel(key: string, scale = 1): Model {
+/**
+ * The body of a creature, by the model key of its catalogue entry. An unknown key gives a plain human. The creature's
+ * own id adds what marks it among its kind: a chief's helmet, a scout's hood.
+ */
+export function makeMonsterModel(key: string, scale = 1, type = ""): Model {
   const animal = animalRig(key) ? makeAnimalRig(key, scale) : null;
   if (animal) return animal;
   if (rigMonster({ kind: key })) return makeHumanoid({ kind: key, scale });
   const look: CreatureLook | undefined = creatureLook(key);
   if (!look) return makeHumanoid({ scale });
   // An alias asks again, so that a loaded file of its target is used.
-  if ("as" in look) return makeMonsterModel(look.as, scale * (look.k ?? 1));
+  if ("as" in look) return makeMonsterModel(look.as, scale * (look.k ?? 1), type);
   if ("build" in look) return look.build(scale * (look.k ?? 1));
-  return makeHumanoid({ ...look.person(), scale: scale * (look.k ?? 1) });
+  return makeHumanoid({ ...look.person(), ...creatureMark(type), scale: scale * (look.k ?? 1) });
 }
 
 type GivenLook = ArmorLook | boolean | null | undefined;

@@ -106,7 +106,7 @@ export class LiveCreature implements Creature {
     this.summonT = options.summonT ?? 0;
     this.net = options.net ?? null;
 
-    this.model = dressed(game, def);
+    this.model = dressed(game, type, def);
     game.scene.add(this.model.root);
     this.anim = newAnimState({ t: Math.random() * 10, tack: !!this.owner });
     this.radius = bodyRadius(def);
@@ -263,8 +263,8 @@ export class LiveCreature implements Creature {
 }
 
 /** A body in the colours of its kind, armed as its kind is. */
-function dressed({ bodies }: Game, def: CreatureDef): Model {
-  const model = bodies.makeMonsterModel(def.model, def.scale || 1);
+function dressed({ bodies }: Game, type: string, def: CreatureDef): Model {
+  const model = bodies.makeMonsterModel(def.model, def.scale || 1, type);
   applyTint(model, def, bodies);
   const weapon = model.parts?.handR && bodies.monsterWeapon[def.model];
   if (weapon) bodies.setHeld(model, weapon, def.model === "orc" && Math.random() < 0.5 ? "woodshield" : null);

@@ -1,13 +1,131 @@
+import { type BufferAttribute, type BufferGeometry, Color } from "three";
+import { valueNoise } from "../../base/noise";
+import { smoothstep } from "../../base/numbers";
+import { tubeGeometry } from "../../render/geometry/shapes";
+import type { Shapes } from "../kit/shapes";
 import { type BonePlan, boneIndex, buildSkeleton } from "../people/skeleton";
 import type { Model } from "../types";
-import { assembleBeast, bakeBeast } from "./beast";
+import { assembleBeast, bakeBeast, type Look, type Put } from "./beast";
+import { cut, type Patch } from "./flesh";
 
 const LEGS = [0, 1, 2, 3, 4, 5] as const;
 export const CRAB_BONES = ["root", "body", "clL", "clR", ...LEGS.map((i) => `l${i}`)];
 const INDEX = boneIndex(CRAB_BONES);
 
-const SHELL = { q: 0, color: 0xb5432a, metal: 0.1, rough: 0.45 } as const;
-const DARK = { q: 0, color: 0x6a2416, metal: 0.1, rough: 0.5 } as const;
+const SHELL = { q: 0, color: 0xb5432a, metal: 0.1, rough: 0.4 } as const;
+const DARK = { q: 0, color: 0x5a2014, metal: 0.1, rough: 0.45 } as const;
+const BARNACLE = { q: 0, color: 0xd8ccb0, rough: 0.95 } as const;
+
+/** The carapace, from its stern to the brow between the eyes. */
+const CARAPACE = [
+  [-0.37, 0.36, -0.35, 0.28, 0.12],
+  [-0.31, 0.46, -0.31, 0.22, 0.28],
+  [-0.15, 0.53, -0.14, 0.19, 0.41],
+  [0.05, 0.55, 0.05, 0.19, 0.475],
+  [0.2, 0.5, 0.2, 0.21, 0.46],
+  [0.3, 0.42, 0.3, 0.25, 0.36],
+  [0.36, 0.37, 0.36, 0.29, 0.2],
+] as const;
+
+/** With the years the red goes: an old shell takes the colour of the place where its owner lives. */
+const FADED = [0xb5432a, 0xc88a68, 0xb0a498] as const;
+
+/** How old a crab of this size is: young ones are smooth, the oldest carry a reef. */
+const ageOf = (scale: number): number => [1.3, 1.7, 2.2, 2.8].filter((size) => scale > size).length;
+
+function paint(geometry: BufferGeometry, patches: readonly Patch[]): void {
+  const position = geometry.getAttribute("position");
+  const normal = geometry.getAttribute("normal");
+  const ink = geometry.getAttribute("color") as BufferAttribute;
+  const [belly, deep, color] = [new Color(0xe0b090), new Color(0x74200f), new Color()];
+  for (const { start, count } of patches) {
+    for (let i = start; i < start + count; i++) {
+      const [x, z] = [position.getX(i), position.getZ(i)];
+      color.fromBufferAttribute(ink, i);
+      color.lerp(deep, 0.75 * smoothstep(0.35, 0.75, valueNoise(Math.abs(x) * 8, z * 8 + 4)));
+      color.lerp(belly, smoothstep(-0.15, -0.6, normal.getY(i)));
+      ink.setXYZ(i, color.r, color.g, color.b);
+    }
+  }
+}
+
+/** A pincer: the palm, a fixed finger and a moving one with teeth between them. */
+function addPincer(put: Put, g: Shapes, shell: Look, claw: "clL" | "clR", side: number, size: number): void {
+  const arm = [
+    { x: -0.1 * side, y: -0.03, z: -0.06 },
+    { x: 0.06 * side, y: 0.0, z: 0.05 },
+    { x: 0.05 * side, y: 0.02, z: 0.2 },
+  ];
+  put(claw, tubeGeometry(arm, 0.06, 0.07, 7), shell);
+  const k = size;
+  const z = 0.16;
+  const palm = [
+    cut([z, 0.05 * k], [z, -0.02 * k], 0.03 * k, 0, 0.04 * side),
+    cut([z + 0.1 * k, 0.13 * k], [z + 0.1 * k, -0.07 * k], 0.085 * k, 0, 0.03 * side),
+    cut([z + 0.22 * k, 0.14 * k], [z + 0.22 * k, -0.08 * k], 0.09 * k, 0, 0.01 * side),
+    cut([z + 0.31 * k, 0.09 * k], [z + 0.31 * k, -0.05 * k], 0.06 * k, 0),
+  ];
+  put(claw, g.loft(palm, { seg: 12, round: true }), shell);
+  for (const [up, long] of [
+    [1, 0.27],
+    [-1, 0.22],
+  ] as const) {
+    // Both fingers bow away from each other and meet at the points.
+    const finger = [
+      { x: 0, y: (0.03 + 0.06 * up) * k, z: z + 0.26 * k },
+      { x: -0.01 * side, y: (0.03 + 0.115 * up) * k, z: z + (0.26 + 0.45 * long) * k },
+      { x: -0.035 * side, y: (0.03 + 0.03 * up) * k, z: z + (0.26 + long) * k },
+    ];
+    put(claw, tubeGeometry(finger, 0.055 * k, 0.008, 7), DARK);
+  }
+  for (const i of [0, 1])
+    put(claw, g.cone(0.016 * k, 0.05 * k, 4), {
+      ...BARNACLE,
+      pos: [0, 0.07 * k, z + (0.37 + 0.06 * i) * k],
+      rot: [Math.PI, 0, 0],
+    });
+}
+
+/** What grows on an old shell: barnacles first, then spikes, weed and coral. */
+function addReef(put: Put, g: Shapes, age: number): void {
+  const spots: readonly (readonly [x: number, z: number])[] = [
+    [0.2, -0.08],
+    [-0.12, -0.2],
+    [-0.27, 0.02],
+    [0.08, 0.1],
+    [0.3, 0.08],
+    [-0.05, -0.02],
+  ];
+  const top = (x: number, z: number) => 0.215 - 0.75 * x * x - 0.9 * (z - 0.04) ** 2;
+  for (const [x, z] of spots.slice(0, 2 + age))
+    put("body", g.tube(0.022, 0.045, 0.05, 7), { ...BARNACLE, pos: [x, top(x, z) + 0.01, z] });
+  if (age < 2) return;
+  for (let i = 0; i < 5; i++) {
+    const x = 0.17 * (i - 2);
+    put("body", g.cone(0.04, 0.17, 5), {
+      ...DARK,
+      pos: [x, top(x, -0.1) + 0.06, -0.1 - 0.03 * Math.abs(i - 2)],
+      rot: [-0.5, 0, -0.25 * (i - 2)],
+    });
+  }
+  if (age < 4) return;
+  for (const [x, z, turn] of [
+    [0.2, 0.06, 0.3],
+    [-0.22, -0.02, -0.35],
+    [0, 0.02, 0.05],
+  ] as const) {
+    const coral = { q: 0, color: 0xff8a6a, rough: 0.8 } as const;
+    const y = top(x, z);
+    const stem = [
+      { x, y, z },
+      { x: x + 0.25 * turn, y: y + 0.14, z },
+      { x: x + 0.3 * turn, y: y + 0.28, z: z - 0.02 },
+    ];
+    const twig = [stem[1]!, { x: x - 0.12 * turn, y: y + 0.24, z: z + 0.06 }];
+    put("body", tubeGeometry(stem, 0.035, 0.014, 5), coral);
+    put("body", tubeGeometry(twig, 0.022, 0.012, 5), coral);
+  }
+}
 
 export function makeCrabModel(scale: number): Model {
   const plan: Record<string, BonePlan[string]> = {
@@ -19,55 +137,48 @@ export function makeCrabModel(scale: number): Model {
   const sideOf = (leg: number) => (leg < 3 ? -1 : 1);
   for (const i of LEGS) plan[`l${i}`] = ["body", 0.32 * sideOf(i), 0, -0.18 + 0.17 * (i % 3)];
   const bones = buildSkeleton(CRAB_BONES, plan);
-  const geometry = bakeBeast("crab", bones, INDEX, (put, g) => {
-    put("body", g.ball(0.42, 20, 12), { ...SHELL, scale: [1.15, 0.45, 0.9] });
-    put("body", g.ball(0.36, 12, 8), { q: 0, color: 0xe0b090, pos: [0, -0.05, 0], scale: [1.1, 0.36, 0.85] });
-    for (let i = 0; i < 7; i++)
-      put("body", g.ball(0.05, 7, 5), {
-        ...DARK,
-        pos: [(i - 3) * 0.11, 0.165 - 0.008 * (i - 3) ** 2, 0.1 - 0.05 * Math.abs(i - 3)],
-      });
-    // Spikes round the rim of the shell.
-    for (const side of [-1, 1]) {
-      for (let i = 0; i < 4; i++) {
-        const a = 0.25 + 0.4 * i;
-        put("body", g.cone(0.035, 0.1, 5), {
+  const age = ageOf(scale);
+  const geometry = bakeBeast(
+    `crab:${age}`,
+    bones,
+    INDEX,
+    (put, g, flesh) => {
+      const shell = { ...SHELL, color: FADED[Math.min(age, 2)] };
+      const carapace = CARAPACE.map(([zu, yu, zl, yl, half]) => cut([zu, yu], [zl, yl], half, 0, 0, { n: 2.3 }));
+      flesh("trunk", ["body"], carapace, 18, shell);
+      for (const side of [-1, 1]) {
+        // Teeth along the fore rim of the shell.
+        for (let i = 0; i < 5; i++) {
+          const a = 0.1 + 0.27 * i;
+          put("body", g.cone(0.04, 0.17, 4), {
+            ...shell,
+            pos: [side * 0.5 * Math.cos(a), 0.03, 0.04 + 0.33 * Math.sin(a)],
+            rot: [Math.PI / 2, 0, side * (a - Math.PI / 2)],
+          });
+        }
+        put("body", g.capsule(0.02, 0.1, 6, 2), {
           ...DARK,
-          pos: [side * 0.48 * Math.cos(a), 0.015, 0.38 * Math.sin(a)],
-          rot: [Math.PI / 2, 0, side * (a - Math.PI / 2)],
+          pos: [side * 0.1, 0.13, 0.34],
+          rot: [0.25, 0, -side * 0.2],
         });
+        put("body", g.ball(0.036, 8, 5), { q: 0, color: 0x0c0c0c, rough: 0.12, pos: [side * 0.115, 0.21, 0.36] });
       }
-      put("body", g.capsule(0.02, 0.12, 6), { ...DARK, q: 0, pos: [side * 0.12, 0.2, 0.3] });
-      put("body", g.ball(0.04, 8, 6), { q: 0, color: 0x111111, rough: 0.15, pos: [side * 0.12, 0.29, 0.31] });
-    }
-    for (const [claw, side, size] of [
-      ["clL", -1, 1],
-      ["clR", 1, 1.28],
-    ] as const) {
-      put(claw, g.capsule(0.055, 0.2, 7), { ...SHELL, pos: [side * 0.02, 0, 0.08], rot: [Math.PI / 2 - 0.3, 0, 0] });
-      put(claw, g.ball(0.125 * size, 12, 9), { ...SHELL, pos: [0, 0.05, 0.27], scale: [0.75, 0.85, 1.2] });
-      const tips: readonly (readonly [y: number, turn: number, r: number])[] = [
-        [0.11, Math.PI / 2 - 0.22, 0.055],
-        [0.0, Math.PI / 2 + 0.28, 0.045],
-      ];
-      for (const [y, turn, r] of tips) {
-        put(claw, g.cone(r * size, 0.24 * size, 7), {
-          ...DARK,
-          pos: [0, y * size, 0.27 + 0.2 * size],
-          rot: [turn, 0, 0],
-        });
+      // The right claw breaks shells; on the oldest it is a ram.
+      addPincer(put, g, shell, "clL", -1, 0.88);
+      addPincer(put, g, shell, "clR", 1, age === 3 ? 1.35 : 1.1);
+      if (age) addReef(put, g, age);
+      for (const i of LEGS) {
+        const side = sideOf(i);
+        const leg = [
+          { x: -0.04 * side, y: 0, z: 0 },
+          { x: 0.17 * side, y: 0.1, z: 0 },
+          { x: 0.31 * side, y: 0.0, z: 0 },
+          { x: 0.37 * side, y: -0.32, z: 0 },
+        ];
+        put(`l${i}`, tubeGeometry(leg, 0.055, 0.006, 6), DARK);
       }
-    }
-    // Thigh up and out, shin down to the ground.
-    for (const i of LEGS) {
-      const side = sideOf(i);
-      put(`l${i}`, g.capsule(0.038, 0.2, 6), { ...SHELL, pos: [side * 0.13, 0.03, 0], rot: [0, 0, -side * 1.25] });
-      put(`l${i}`, g.cone(0.04, 0.42, 6), {
-        ...DARK,
-        pos: [side * 0.31, -0.125, 0],
-        rot: [Math.PI, 0, -side * 0.3],
-      });
-    }
-  });
+    },
+    { paint },
+  );
   return assembleBeast({ kind: "crab", bones, geometry, scale, height: 0.9, shadow: 0.6 });
 }

@@ -327,6 +327,9 @@ export const COAT_PALETTES: Table<readonly Palette[]> = table<readonly Palette[]
       [0x8a8178, 0xb0a898, 0x4a4440],
       [0x6a625a, 0x9a9288, 0x3a3430],
     ],
+    // Charred, with embers in the pale parts.
+    lobo_cinzas: [[0x4a423e, 0x8a4a2c, 0x1a1614]],
+    draco_cinza: [[0x8a827c, 0xd86a2c, 0x3a3432]],
     panther: [[0x2a2a30, 0x18181c, 0x3a3a40]],
     buffalo: [[0x4a3526, 0x2a1c14, 0x1c1410]],
     vaca: [

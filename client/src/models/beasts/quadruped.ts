@@ -9,16 +9,16 @@ import { COAT_PALETTES, type Palette, QUAD_SHAPES, type QuadShape } from "./quad
 import { QUAD_INDEX, quadSkeleton, standQuad } from "./quad-skeleton";
 import { addWings } from "./wings";
 
-/** A shaped four-legged animal, in a coat drawn at random from its palettes. */
-export function makeQuadModel(key: string, scale: number): Model {
+/** A shaped four-legged animal, in a coat drawn at random from its palettes, or from those of another name. */
+export function makeQuadModel(key: string, scale: number, breed = key): Model {
   const shape = QUAD_SHAPES[key] as QuadShape;
-  const coats = COAT_PALETTES[key] as readonly Palette[];
+  const coats = COAT_PALETTES[breed] as readonly Palette[];
   const coat = Math.min(coats.length - 1, Math.floor(Math.random() * coats.length));
   const palette = coats[coat] as Palette;
   const bones = quadSkeleton(shape);
   standQuad(bones, shape);
   const geometry = bakeBeast(
-    `${key}:${coat}`,
+    `${breed}:${coat}`,
     bones,
     QUAD_INDEX,
     (put, g, flesh) => addQuadruped(quadSculpt(bones, { put, flesh, g, shape, outline: outlineOf(key), palette })),

@@ -1,7 +1,10 @@
+import { type BufferAttribute, type BufferGeometry, Color } from "three";
+import { smoothstep } from "../../base/numbers";
 import { tubeGeometry } from "../../render/geometry/shapes";
 import { type BonePlan, boneIndex, buildSkeleton } from "../people/skeleton";
 import type { Model } from "../types";
 import { assembleBeast, bakeBeast } from "./beast";
+import { cut, type Patch } from "./flesh";
 
 const LEGS = [0, 1, 2, 3, 4, 5, 6, 7] as const;
 export const SPIDER_BONES = ["root", "body", "abd", "head", ...LEGS.flatMap((i) => [`h${i}`, `k${i}`])];
@@ -17,6 +20,40 @@ const DARK = 0x1e1612;
 /** From hip to knee. */
 const THIGH = [0.55, 0.32] as const;
 
+/** From the spinnerets over the swollen abdomen and its waist to the jaws. */
+const BODY = [
+  [-0.99, 0.72, -0.98, 0.66, 0.03, 1],
+  [-0.92, 0.9, -0.9, 0.56, 0.17, 1],
+  [-0.74, 1.05, -0.72, 0.46, 0.315, 1],
+  [-0.52, 1.09, -0.52, 0.45, 0.36, 1],
+  [-0.32, 1, -0.34, 0.5, 0.29, 1],
+  [-0.2, 0.82, -0.22, 0.56, 0.14, 0.6],
+  [-0.13, 0.74, -0.13, 0.56, 0.1, 0.2],
+  [-0.02, 0.78, -0.02, 0.47, 0.21, 0],
+  [0.12, 0.78, 0.12, 0.45, 0.225, 0],
+  [0.24, 0.74, 0.24, 0.48, 0.17, 0],
+  [0.34, 0.72, 0.34, 0.5, 0.145, 0],
+  [0.43, 0.66, 0.43, 0.52, 0.1, 0],
+] as const;
+
+/** An hourglass on the back that warns from afar, and pale hairs along its sides. */
+function paint(geometry: BufferGeometry, patches: readonly Patch[]): void {
+  const position = geometry.getAttribute("position");
+  const normal = geometry.getAttribute("normal");
+  const ink = geometry.getAttribute("color") as BufferAttribute;
+  const [red, hair, color] = [new Color(0xc0281a), new Color(0x6a5440), new Color()];
+  for (const { start, count } of patches) {
+    for (let i = start; i < start + count; i++) {
+      const [x, z] = [Math.abs(position.getX(i)), position.getZ(i)];
+      const up = normal.getY(i);
+      color.fromBufferAttribute(ink, i);
+      color.lerp(hair, 0.5 * smoothstep(0.75, 0.2, Math.abs(up)) * (z < -0.15 ? 1 : 0.5));
+      if (z < -0.25 && up > 0 && x < 0.05 + 0.32 * Math.abs(z + 0.62)) color.copy(red);
+      ink.setXYZ(i, color.r, color.g, color.b);
+    }
+  }
+}
+
 export function makeSpiderModel(scale: number): Model {
   const plan: Record<string, BonePlan[string]> = {
     root: [null, 0, 0, 0],
@@ -29,53 +66,50 @@ export function makeSpiderModel(scale: number): Model {
     plan[`k${i}`] = [`h${i}`, THIGH[0] * sideOf(i), THIGH[1], 0];
   }
   const bones = buildSkeleton(SPIDER_BONES, plan);
-  const geometry = bakeBeast("spider", bones, INDEX, (put, g) => {
-    put("body", g.ball(0.25, 12, 10), { color: BROWN, scale: [1, 0.7, 1.1] });
-    put("abd", g.ball(0.38, 16, 12), { color: DARK, scale: [0.95, 0.85, 1.25], pos: [0, 0.03, -0.12] });
-    for (let i = 0; i < 3; i++) {
-      put("abd", g.ball(0.1 - 0.02 * i, 8, 5), {
-        q: 0,
-        color: 0xb8241a,
-        emis: 0.15,
-        pos: [0, 0.335 - 0.035 * i - 0.02 * i * i, -0.08 - 0.16 * i],
-        scale: [1, 0.25, 0.6],
-        rot: [-0.25 - 0.15 * i, 0, 0],
-      });
-    }
-    put("head", g.ball(0.16, 10, 8), { color: BROWN });
-    for (const side of [-1, 1]) {
-      for (const row of [0, 1]) {
-        put("head", g.ball(0.028, 6, 5), {
-          q: 0,
-          color: 0xff2a1a,
-          emis: 0.6,
-          pos: [side * (0.04 + 0.045 * row), 0.05 + 0.035 * row, 0.145 - 0.015 * row],
-        });
+  const geometry = bakeBeast(
+    "spider",
+    bones,
+    INDEX,
+    (put, g, flesh) => {
+      const body = BODY.map(([zu, yu, zl, yl, half, k]) => cut([zu, yu], [zl, yl], half, k));
+      flesh("trunk", ["body", "abd"], body, 14, { color: DARK });
+      for (const side of [-1, 1]) {
+        // A cluster of eyes, the foremost the largest.
+        for (const [x, y, z, r] of [
+          [0.04, 0.06, 0.155, 0.032],
+          [0.1, 0.075, 0.11, 0.022],
+          [0.045, 0.115, 0.105, 0.02],
+        ] as const)
+          put("head", g.ball(r, 6, 4), { q: 0, color: 0xff2a1a, emis: 0.5, pos: [side * x, y, z] });
+        const jaw = [
+          { x: side * 0.05, y: -0.02, z: 0.12 },
+          { x: side * 0.075, y: -0.08, z: 0.2 },
+          { x: side * 0.06, y: -0.19, z: 0.215 },
+          { x: side * 0.03, y: -0.28, z: 0.17 },
+        ];
+        put("head", tubeGeometry(jaw, 0.055, 0.006, 6), { q: 0, color: 0x120c08, rough: 0.25 });
       }
-      put("head", g.cone(0.035, 0.16, 5), {
-        q: 0,
-        color: 0x0e0a08,
-        rough: 0.3,
-        pos: [side * 0.055, -0.1, 0.16],
-        rot: [0.85 * Math.PI, 0, 0],
-      });
-    }
-    const rise = Math.atan2(THIGH[1], THIGH[0]);
-    for (const i of LEGS) {
-      const side = sideOf(i);
-      put(`h${i}`, g.capsule(0.045, Math.hypot(...THIGH), 7), {
-        color: BROWN,
-        pos: [(THIGH[0] / 2) * side, THIGH[1] / 2, 0],
-        rot: [0, 0, -side * (Math.PI / 2 - rise)],
-      });
-      const shin = [
-        { x: 0, y: 0, z: 0 },
-        { x: 0.25 * side, y: -0.35, z: 0 },
-        { x: 0.35 * side, y: -0.92, z: 0 },
-      ];
-      put(`k${i}`, tubeGeometry(shin, 0.042, 0.01, 6), { color: DARK });
-      put(`k${i}`, g.ball(0.05, 6, 5), { color: DARK });
-    }
-  });
+      for (const i of LEGS) {
+        const side = sideOf(i);
+        const thigh = [
+          { x: -0.04 * side, y: -0.02, z: 0 },
+          { x: 0.26 * side, y: 0.2, z: 0 },
+          { x: THIGH[0] * side, y: THIGH[1], z: 0 },
+        ];
+        put(`h${i}`, tubeGeometry(thigh, 0.062, 0.038, 6), { color: BROWN });
+        const shin = [
+          { x: 0, y: 0, z: 0 },
+          { x: 0.16 * side, y: -0.16, z: 0 },
+          { x: 0.29 * side, y: -0.5, z: 0 },
+          { x: 0.35 * side, y: -0.92, z: 0 },
+        ];
+        put(`k${i}`, tubeGeometry(shin, 0.046, 0.008, 6), { color: DARK });
+        put(`k${i}`, g.ball(0.055, 6, 4), { color: 0x8a2a18 });
+        // Thorns on the knees.
+        put(`k${i}`, g.cone(0.018, 0.13, 4), { color: DARK, pos: [0.02 * side, 0.09, 0], rot: [0, 0, -0.5 * side] });
+      }
+    },
+    { paint },
+  );
   return assembleBeast({ kind: "spider", bones, geometry, scale, height: 1.1, shadow: 0.9 });
 }

@@ -9,7 +9,7 @@ export function makeVortexModel(scale: number): Model {
     const cone = new Mesh(
       new ConeGeometry(0.9 - 0.2 * i, 2.6, 16, 1, true),
       new MeshBasicMaterial({
-        color: new Color(0x8a5aff).multiplyScalar(0.75 - 0.12 * i),
+        color: new Color(0x8a5aff).multiplyScalar(0.4 - 0.06 * i),
         transparent: true,
         opacity: 0.35,
         blending: AdditiveBlending,
