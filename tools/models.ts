@@ -6,12 +6,14 @@ import { readOptions, UsageError } from "./options";
 import { serveSources } from "./serve";
 
 const HELP = `npm run models -- [sheet ...] [--out FOLDER]     draws sheets of all bodies, weapons and motions:
-  people, above, heads, monsters, beasts, creatures, shapes, weapons, night; motion is moves, phone, poses, work, ride, gaits, falls
+  people is folk, armour, heads, above, night; beasts, creatures, shapes, weapons;
+  motion is moves, phone, poses, work, ride, gaits, falls
 npm run models -- --costs                          prints what each body costs to draw, and what hits and armour add
 npm run models -- --live                           serves a turntable on which any body moves, until it is stopped`;
 
 /** Names for several sheets at once. */
 const GROUPS: { readonly [name: string]: readonly string[] | undefined } = {
+  people: ["folk", "armour", "heads", "above", "night"],
   motion: ["moves", "phone", "poses", "work", "ride", "gaits", "falls"],
 };
 

@@ -1,7 +1,22 @@
 import type { BufferGeometry, Mesh, Object3D } from "three";
 import { MONSTERS } from "../../client/src/data/creatures/index";
-import { makeHumanoid, makeMonsterModel } from "../../client/src/models/models";
-import type { Model, ModelOpts } from "../../client/src/models/types";
+import { MONSTER_WEAPON, makeHumanoid, makeMonsterModel } from "../../client/src/models/models";
+import type { ModelOpts } from "../../client/src/models/types";
+import type { Cell } from "./sheet";
+
+/** The model keys of the catalogue, each once. */
+const BODY_KEYS = [...new Set(Object.values(MONSTERS).map((def) => def.model))];
+
+/** Every body of the catalogue with what it holds, seen from each side: the beasts, or those that walk like people. */
+export const bodyCells = (people: boolean, yaws: readonly number[]): Cell[] =>
+  BODY_KEYS.filter((key) => (makeMonsterModel(key).kind === "humanoid") === people).flatMap((key) =>
+    yaws.map((yaw) => ({
+      label: key,
+      model: () => makeMonsterModel(key),
+      held: [MONSTER_WEAPON[key] ?? null],
+      view: { yaw },
+    })),
+  );
 
 /** What a body costs to draw: calls, triangles and the bytes of its geometry. */
 export interface BodyCost {
@@ -38,9 +53,6 @@ export function bodyCosts(): BodyCost[] {
     ["villager with cape", { cape: 0x6a2a2a }],
   ];
   const costs = people.map(([name, opts]) => costOf(name, makeHumanoid(opts).root));
-  for (const key of new Set(Object.values(MONSTERS).map((def) => def.model))) {
-    const model: Model = makeMonsterModel(key);
-    costs.push(costOf(key, model.root));
-  }
+  for (const key of BODY_KEYS) costs.push(costOf(key, makeMonsterModel(key).root));
   return costs;
 }

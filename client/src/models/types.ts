@@ -80,8 +80,6 @@ export interface ModelOpts {
   robe?: number;
   /** Every piece glows at least this much. */
   emisAll?: number;
-  /** A body made of something else than flesh and clothes. */
-  hide?: "rock" | "ice" | "fire" | "fur";
   /** Bookkeeping of the caller: the signature of the equipment shown last. */
   _tint?: string;
 }

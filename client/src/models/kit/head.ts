@@ -147,7 +147,7 @@ export function sculptHead(params: FaceParams, p: Vector3): Vector3 {
 
 /** Heights of the rows of a head: close together where a face has its features. Every second one is a head as well. */
 const ROWS = [
-  ...[1, 0.95, 0.82, 0.65, 0.5, 0.4, 0.33, 0.27, 0.2, 0.12, 0.04, -0.05, -0.13, -0.2, -0.26, -0.31, -0.36, -0.42],
+  ...[1, 0.96, 0.87, 0.76, 0.61, 0.48, 0.36, 0.28, 0.2, 0.12, 0.04, -0.05, -0.13, -0.2, -0.26, -0.31, -0.36, -0.42],
   ...[-0.465, -0.5, MOUTH, -0.56, -0.6, -0.66, -0.74, -0.83, -0.91, -0.965, -1],
 ];
 

@@ -155,7 +155,7 @@ const CHESTS: { readonly [look: string]: (s: Sculpt) => void } = {
 
 export function addChestArmour(s: Sculpt): void {
   if (s.chest) CHESTS[s.chest]?.(s);
-  else if (s.orcish && !s.opts.hide) addBaldric(s, 0.045);
+  else if (s.orcish) addBaldric(s, 0.045);
 }
 
 /** A collar of thick cloth rolled round the neck: half-width, half-depth and height of its folds, from the hem inward. */
@@ -172,7 +172,8 @@ const COWL: readonly BodyRing[] = [
 ];
 
 export function addMantle(s: Sculpt, color: number): void {
-  const k = s.P.bulk * (s.female ? 0.88 : 1);
+  // It lies over whatever is worn on the breast.
+  const k = s.P.bulk * (s.female ? 0.9 : 1) * (s.chest === "metal" ? 1.1 : s.chest ? 1.05 : 1);
   const cowl = upright(s, scaled(s.shapes.thin(COWL, 0, 2, 3, 4, 7), k), 20);
   const position = cowl.getAttribute("position");
   for (let i = 0; i < position.count; i++) {
@@ -180,6 +181,7 @@ export function addMantle(s: Sculpt, color: number): void {
     const [x, y, z] = [position.getX(i), position.getY(i), position.getZ(i)];
     const hang = smoothstep(0.36, 0.24, y) * (0.45 * Math.max(0, z) + 0.008 * Math.cos(5 * Math.atan2(z, x)));
     position.setY(i, y - hang);
+    if (z > 0) position.setZ(i, z + 0.45 * hang);
   }
   cowl.computeVertexNormals();
   s.put("chest", cowl, {

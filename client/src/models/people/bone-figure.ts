@@ -1,8 +1,10 @@
 import { lerp, smoothstep } from "../../base/numbers";
 import { type FaceParams, gaussFalloff } from "../kit/head";
-import type { Ring } from "../kit/loft";
+import type { BodyRing, Ring } from "../kit/loft";
+import { addSleeve } from "./limbs";
 import { CLOTH, type Look, METAL, type Sculpt, SKIN, shade } from "./sculpt";
 import { SIDE, SIDES } from "./skeleton";
+import { SKIRT_BEND, TRUNK_BEND, trunkRings, upright } from "./trunk";
 
 const BONE = 0xd8cfb4;
 const SKULL: FaceParams = {
@@ -158,26 +160,32 @@ function addSkull({ shapes, put, opts }: Sculpt): void {
   }
 }
 
-function addRobe({ shapes, put }: Sculpt, color: number): void {
-  const robe = { q: CLOTH, color } as const;
-  const skirt = [
-    [0.33, -0.9],
-    [0.32, -0.8],
-    [0.26, -0.45],
-    [0.2, -0.1],
-    [0.16, 0.12],
-    [0.1, 0.13],
-  ] as const;
-  put("hips", shapes.lathe(skirt, 16), robe);
-  const top = [
-    [0.12, 0],
-    [0.17, 0.1],
-    [0.2, 0.22],
-    [0.15, 0.31],
-    [0.06, 0.34],
-  ] as const;
-  put("chest", shapes.lathe(top, 14), { ...robe, scale: [1.05, 1, 0.8] });
-  put("spine", shapes.tube(0.14, 0.15, 0.26, 14), { ...robe, pos: [0, 0.1, 0], scale: [1.05, 1, 0.8] });
+function addRobe(s: Sculpt, color: number): void {
+  const { shapes, put } = s;
+  const robe: Look = { q: CLOTH, color };
+  const skirt: readonly BodyRing[] = [
+    [0.1, 0.125, 0.096],
+    [0, 0.148, 0.118, { folds: [7, 0.02] }],
+    [-0.3, 0.2, 0.168, { folds: [7, 0.06] }],
+    [-0.62, 0.258, 0.226, { folds: [7, 0.08] }],
+    [-0.84, 0.3, 0.268, { folds: [7, 0.1] }],
+    [-0.9, 0.31, 0.278, { folds: [7, 0.11] }],
+  ];
+  put("hips", upright(s, skirt, 46), {
+    ...robe,
+    // The legs under it make it sway, no more.
+    bend: { legL: (x, y) => 0.3 * SKIRT_BEND.legL(x, y), legR: (x, y) => 0.3 * SKIRT_BEND.legR(x, y) },
+    paint: (tone, x, y, z) => {
+      const fold = Math.cos(7 * Math.atan2(z, 0.87 * x) + 0.8) * smoothstep(0, -0.3, y);
+      tone.multiplyScalar((0.85 + 0.3 * fold) * (y < -0.88 ? 2.2 : 1));
+    },
+  });
+  put("chest", upright(s, trunkRings(s, -1, 1, 1.05), 22), { ...robe, bend: TRUNK_BEND });
+  const sash: readonly BodyRing[] = [
+    [-0.235, 0.137, 0.104],
+    [-0.17, 0.131, 0.1],
+  ];
+  put("chest", upright(s, sash, 22), { ...robe, color: shade(color, 0.4), bend: TRUNK_BEND });
   // A hood that opens over the face alone, and falls on the shoulders.
   const hood = shapes.patch(
     { wide: 0.86, jaw: 1.1, deep: 1 },
@@ -196,22 +204,28 @@ function addRobe({ shapes, put }: Sculpt, color: number): void {
   put("head", hood, { ...robe, pos: [0, 0.135, -0.01], scale: [0.13, 0.14, 0.128] });
   // From the side one looks past the skull into the dark of the hood.
   put("head", lining, { ...robe, color: shade(color, 0.25), pos: [0, 0.135, -0.01], scale: [0.128, 0.138, 0.126] });
-  put("chest", shapes.torus(0.15, 0.04), {
-    pos: [0, 0.3, 0],
-    rot: [Math.PI / 2, 0, 0],
-    q: METAL,
-    color: 0xc8a040,
-    metal: 1,
-    rough: 0.3,
-  });
+  // A broad collar of gold plates.
+  const collar: readonly BodyRing[] = [
+    [0.235, 0.182, 0.122],
+    [0.24, 0.188, 0.128],
+    [0.285, 0.165, 0.113],
+    [0.32, 0.118, 0.098],
+    [0.335, 0.108, 0.09],
+  ];
+  const gold: Look = { q: METAL, color: 0xc8a040, metal: 1, rough: 0.3, uvs: 0.3 };
+  put("chest", upright(s, collar, 22), gold);
   for (const side of SIDES) {
-    put(`sh${side}`, shapes.capsule(0.062, 0.2), { ...robe, pos: [0, -0.13, 0] });
+    addSleeve(s, side, s.P.bulk * 1.12, robe);
     // Wide sleeves, open at the wrist.
-    const sleeve = [
-      [-0.03, 0.05, 0.05],
-      [0.4, 0.062, 0.066],
-      [0.86, 0.085, 0.1],
-    ] as const;
-    put(`el${side}`, shapes.limb(0.26, sleeve, { seg: 10, caps: [true, true] }), robe);
+    const sleeve: readonly BodyRing[] = [
+      [-0.02, 0.05, 0.054],
+      [0.1, 0.056, 0.064],
+      [0.2, 0.078, 0.104],
+      [0.235, 0.084, 0.118, { z: -0.01 }],
+    ];
+    put(`el${side}`, shapes.limb(1, sleeve, { seg: 14, caps: [false, true] }), {
+      ...robe,
+      paint: (tone, x, _y, z) => tone.multiplyScalar(Math.hypot(x, z) < 0.01 ? 0.1 : 1),
+    });
   }
 }

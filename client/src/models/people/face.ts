@@ -139,7 +139,6 @@ function complexion(s: Sculpt, { face, v, D, Hc }: HeadFrame): NonNullable<Sculp
   const stubble = s.kind === "human" && !s.female;
   const blush = new Color(living ? 0xc0503a : 0x4a5a40);
   const beard = new Color(s.hair);
-  const fur = s.opts.hide === "fur" ? new Color(s.cloth) : null;
   const lips = new Color(s.skin).multiply(new Color(s.female ? 0xd8786c : s.kind === "human" ? 0xcf9c8c : 0x9a8a80));
   const { noseLen = 1, noseWide = 0.1, smile = 0 } = face;
   const tip = 0.02 - 0.3 * noseLen;
@@ -147,8 +146,6 @@ function complexion(s: Sculpt, { face, v, D, Hc }: HeadFrame): NonNullable<Sculp
   return (color, px, py, pz) => {
     const x = Math.abs(px / D);
     const y = (py - Hc) / (1.12 * v);
-    // Only the face is bare.
-    if (fur) color.lerp(fur, Math.max(1 - smoothstep(0.3, 0.5, pz / v), smoothstep(0.45, 0.65, y)));
     if (pz < 0) return;
     const cheek = gaussFalloff((x - 0.42) ** 2 + (y + 0.16) ** 2, 0.15);
     const nose = gaussFalloff(x ** 2 + (y - tip) ** 2, 0.08);
@@ -245,15 +242,22 @@ function addMouth(s: Sculpt, { face, v, D, Hc, zs }: HeadFrame): void {
 function addEars(s: Sculpt, { v, D, Hc }: HeadFrame): void {
   const { shapes, put } = s;
   for (const side of [-1, 1]) {
-    if (s.kind === "goblin") {
-      // Long, leaf-shaped, swept back.
-      const ear: Ring[] = [
-        { p: [side * 0.74 * v, Hc - 0.02 * v, -0.02 * v], rx: 0.16 * v, rz: 0.07 * v },
-        { p: [side * 1.15 * v, Hc + 0.12 * v, -0.12 * v], rx: 0.25 * v, rz: 0.05 * v },
-        { p: [side * 1.7 * v, Hc + 0.34 * v, -0.36 * v], rx: 0.14 * v, rz: 0.035 * v },
-        { p: [side * 2.1 * v, Hc + 0.5 * v, -0.55 * v], rx: 0.01 * v, rz: 0.01 * v },
-      ];
-      put("head", shapes.loft(ear, { seg: 7 }), {
+    if (s.kind === "goblin" || s.orcish) {
+      // Leaf-shaped and swept back: a goblin's are as long as its head is wide.
+      const k = s.orcish ? 0.48 : 1;
+      const root = s.orcish ? 0.86 : 0.74;
+      const ear = [
+        [0, -0.02, -0.02, 0.16, 0.07],
+        [0.41, 0.12, -0.12, 0.25, 0.05],
+        [0.96, 0.34, -0.36, 0.14, 0.035],
+        [1.36, 0.5, -0.55, 0.01, 0.01],
+      ] as const;
+      const rings = ear.map(([x, y, z, rx, rz]) => ({
+        p: [side * (root + k * x) * v, Hc + (k * y + 0.02) * v, k * z * v] as const,
+        rx: rx * Math.sqrt(k) * v,
+        rz: rz * v,
+      }));
+      put("head", shapes.loft(rings, { seg: 7 }), {
         ...s.bare,
         paint: (color, x) => color.multiplyScalar(0.75 + 0.12 * (Math.abs(x) / v)),
       });
@@ -264,7 +268,7 @@ function addEars(s: Sculpt, { v, D, Hc }: HeadFrame): void {
       color: shade(s.skin, 0.97),
       pos: [0.76 * side * D, Hc + 0.02 * v, -0.03 * v],
       rot: [-0.12, -0.3 * side, -0.08 * side],
-      scale: [0.1 * v, (s.orcish ? 0.3 : 0.215) * v, 0.135 * v],
+      scale: [0.1 * v, 0.215 * v, 0.135 * v],
       paint: (color, px, py, pz) => {
         const off = Math.hypot((py - Hc - 0.02 * v) / 0.2, (pz + 0.02 * v) / 0.13) / v;
         if (px * side > 0.77 * D) color.multiplyScalar(0.62 + 0.38 * smoothstep(0.3, 0.75, off));

@@ -84,7 +84,7 @@ function addCap(s: Sculpt, { face, v, D, Hc }: HeadFrame, style: HairStyle): voi
       return lerp(-0.02, back, smoothstep(1.5, 2.3, a));
     },
     out: (angle, y, t) => {
-      if (shaved) return 0.012;
+      if (shaved) return t === 1 ? 0 : 0.022;
       // A quiff, swept to one side.
       const quiff = tuft
         ? 0.17 * Math.min(1, 6 * (1 - y)) * gaussFalloff((angle - 0.2) ** 2 + 3 * (y - 0.62) ** 2, 0.45)
@@ -170,7 +170,7 @@ function beardGeometry(s: Sculpt, { face, v, D, Hc }: HeadFrame, grow: number, l
     // Under the lower lip, round the mouth to the moustache, and over the cheek to the ear.
     top: (angle) => {
       const a = Math.abs(angle);
-      if (a < 0.45) return lerp(-0.67, -0.44, smoothstep(0.12, 0.34, a));
+      if (a < 0.45) return lerp(-0.645, -0.44, smoothstep(0.08, 0.3, a));
       return lerp(-0.44, 0.06, smoothstep(0.45, 1.5, a));
     },
     bottom: () => -0.995,

@@ -31,7 +31,7 @@ const LEG: readonly BodyRing[] = [
 export function addLeg(s: Sculpt, side: Side): void {
   const { P, kind } = s;
   const b = P.bulk * (s.female ? 0.95 : 1);
-  const barefoot = kind === "goblin" || kind === "zombie" || !!s.opts.hide;
+  const barefoot = kind === "goblin" || kind === "zombie";
   const knee = `kn${side}`;
   const bend = { [knee]: (_x: number, y: number) => smoothstep(-0.41, -0.49, y / P.legL) };
   const trousers: Look = { q: CLOTH, color: s.pants };
@@ -39,7 +39,7 @@ export function addLeg(s: Sculpt, side: Side): void {
   const rings = leaning(s, scaled(LEG, b), side);
   if (barefoot) {
     s.put(leg, hanging(s, rings.slice(0, 7), P.legL), { ...trousers, bend });
-    s.put(leg, hanging(s, scaled(rings.slice(6), 0.97), P.legL), { ...s.coat, bend });
+    s.put(leg, hanging(s, scaled(rings.slice(6), 0.97), P.legL), { ...s.bare, bend });
   } else s.put(leg, hanging(s, rings.slice(0, 9), P.legL), { ...trousers, bend });
   addFoot(s, side, b, barefoot);
 }
@@ -123,36 +123,37 @@ const BRACER: readonly BodyRing[] = [
   [0.265, 0.039, 0.042],
 ];
 
-export function addArm(s: Sculpt, side: Side): void {
-  const { put, P, kind, orcish } = s;
-  const b = P.bulk * (s.female ? 0.86 : 1);
+/** The upper arm, in cloth or bare: it grows out of the trunk and covers the elbow. */
+export function addSleeve(s: Sculpt, side: Side, b: number, look: Look): void {
   const out = SIDE[side];
-  const long = P.armL;
-  const elbow = `el${side}`;
-  const bareArm = kind === "goblin" || orcish;
-  const cloth: Look = { q: CLOTH, color: s.cloth };
-  const bend = {
-    // The shoulder grows out of the trunk.
-    chest: (_x: number, y: number) => 0.85 * smoothstep(0, 0.06, y),
-    [elbow]: (_x: number, y: number) => smoothstep(-0.24, -0.34, y / long),
-  };
-  put(`sh${side}`, hanging(s, leaning(s, scaled(s.shapes.thin(SLEEVE, 4, 7), b), side), long), {
-    ...(bareArm ? s.coat : cloth),
-    bend,
+  const long = s.P.armL;
+  s.put(`sh${side}`, hanging(s, leaning(s, scaled(s.shapes.thin(SLEEVE, 4, 7), b), side), long), {
+    ...look,
+    bend: {
+      chest: (_x, y) => 0.85 * smoothstep(0, 0.06, y),
+      [`el${side}`]: (_x, y) => smoothstep(-0.24, -0.34, y / long),
+    },
     paint: (color, x, y) => {
-      const hem = !bareArm && y / long < -0.32 ? 0.6 : 1;
+      const hem = look.q === CLOTH && y / long < -0.32 ? 0.6 : 1;
       // The side toward the body lies in shade.
       color.multiplyScalar(hem * (1 - 0.25 * smoothstep(0.01, -0.05, (x * out) / b) * smoothstep(0.02, -0.05, y)));
     },
   });
-  const bracer = kind !== "zombie" && !s.opts.hide;
+}
+
+export function addArm(s: Sculpt, side: Side): void {
+  const { put, P, kind } = s;
+  const b = P.bulk * (s.female ? 0.86 : 1);
+  const long = P.armL;
+  const elbow = `el${side}`;
+  addSleeve(s, side, b, kind === "goblin" || s.orcish ? s.bare : { q: CLOTH, color: s.cloth });
+  const bracer = kind !== "zombie";
   // What the bracer covers is never seen.
-  put(elbow, hanging(s, scaled(FOREARM.slice(0, bracer ? 3 : 6), b), long), s.coat);
+  put(elbow, hanging(s, scaled(FOREARM.slice(0, bracer ? 3 : 6), b), long), s.bare);
   if (bracer) {
     put(elbow, hanging(s, scaled(s.shapes.thin(BRACER, 0, 3), b), long), { q: LEATHER, color: s.leather });
   }
-  // Fists of rock and ice are made with the rest of the rock.
-  if (!s.opts.hide || s.opts.hide === "fire") addHand(s, side, b);
+  addHand(s, side, b);
 }
 
 /** A hand closed round a grip that runs along z, .075 m below the wrist. The palm faces the thigh. */

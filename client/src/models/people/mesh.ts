@@ -6,7 +6,6 @@ import { addBoneFigure } from "./bone-figure";
 import { addHead } from "./face";
 import { addBeard, addHair } from "./hair";
 import { addHelmet } from "./helmet";
-import { addHide } from "./hides";
 import { addArm, addLeg } from "./limbs";
 import { CLOTH, LEATHER, makeSculpt, type Sculpt, SKIN, shade } from "./sculpt";
 import { HUMANOID_INDEX, SIDES } from "./skeleton";
@@ -21,7 +20,7 @@ export function humanoidMesh(P: Proportions, opts: ModelOpts, bones: readonly Bo
     return parts.geometry();
   }
   addTrunk(s);
-  if (!opts.hide) dressHips(s);
+  dressHips(s);
   for (const side of SIDES) {
     addLeg(s, side);
     addArm(s, side);
@@ -32,7 +31,6 @@ export function humanoidMesh(P: Proportions, opts: ModelOpts, bones: readonly Bo
   addHair(s, head);
   addBeard(s, head);
   addHelmet(s, head);
-  addHide(s, head);
   if (opts.mantle !== undefined) addMantle(s, opts.mantle);
   if (s.kind === "zombie") addStitches(s);
   return parts.geometry();

@@ -32,8 +32,6 @@ export interface Sculpt {
   skin: ColorRepresentation;
   /** Naked skin. Its texture is stretched wide: pores as large as peas belong to toads. */
   bare: Look;
-  /** What covers arms and legs that wear nothing: skin, or fur. */
-  coat: Look;
   /** Hair: the weave of the cloth, drawn out into strands. */
   locks: Look;
   cloth: ColorRepresentation;
@@ -56,7 +54,7 @@ export function makeSculpt(P: Proportions, opts: ModelOpts, parts: BoneParts): S
   const put: Sculpt["put"] = (bone, geometry, look) => {
     parts.add(bone, geometry, glow ? { ...look, emis: Math.max(look.emis ?? 0, glow), rough: 0.9 } : look);
   };
-  const bare: Look = { q: SKIN, color: opts.skin ?? 0xd9a47c, uvs: 0.07, rough: 0.62 };
+  const bare: Look = { q: SKIN, color: opts.skin ?? 0xd9a47c, uvs: 0.035, rough: 0.62 };
   return {
     P,
     opts,
@@ -69,7 +67,6 @@ export function makeSculpt(P: Proportions, opts: ModelOpts, parts: BoneParts): S
     helm: armorLook(opts.helm),
     skin: opts.skin ?? 0xd9a47c,
     bare,
-    coat: opts.hide === "fur" ? { q: SKIN, color: opts.cloth ?? 0xffffff, rough: 0.95 } : bare,
     locks: { q: SKIN, color: opts.hair ?? 0x2a1a10, uvs: 0.5, rough: 0.55 },
     cloth: opts.cloth ?? 0x2f5fa8,
     pants: opts.pants ?? 0x3b3026,

@@ -1,7 +1,7 @@
 import { Vector3 } from "three";
 import { lerp, smoothstep } from "../../base/numbers";
 import { bandGeometry } from "../kit/band";
-import type { PieceOptions } from "../kit/bone-parts";
+import type { PieceOptions, Share } from "../kit/bone-parts";
 import type { BodyRing, RingShape } from "../kit/loft";
 import { CLOTH, LEATHER, type Look, METAL, type Sculpt, shade } from "./sculpt";
 
@@ -74,17 +74,6 @@ export function addTrunk(s: Sculpt): void {
     },
   });
   if (!hooded) addCollar(s, weave);
-  if (s.opts.hide) {
-    // No skirt hides where the legs meet.
-    const pelvis: BodyRing[] = [
-      [-0.16, 0.1 * b, 0.085 * b],
-      [-0.09, 0.155 * b, 0.112 * b, { b: 0.25 }],
-      [0.02, 0.152 * b, 0.108 * b],
-      [0.12, 0.135 * b, 0.1 * b],
-    ];
-    s.put("hips", s.shapes.torso(0, 1, pelvis, { seg: 20, round: true }), { q: CLOTH, color: s.pants });
-    return;
-  }
   if (s.shapes.detail >= 1 && !s.chest) addBaldric(s);
   addBelt(s);
 }
@@ -163,7 +152,7 @@ export function addBaldric(s: Sculpt, half = 0.022): void {
       const slope = 1.4 * Math.max(0, t - 0.78);
       const out = new Vector3(x / rx ** 2, slope / rz, (face * depth) / rz).normalize();
       outward.push(out);
-      points.push(new Vector3(x * b, y, face * rz * depth * bulge * b).addScaledVector(out, 0.01));
+      points.push(new Vector3(x * b, y, face * rz * depth * bulge * b).addScaledVector(out, 0.013));
     }
     if (face > 0) {
       outward.push(new Vector3(-0.35, 1, 0).normalize());
@@ -189,10 +178,10 @@ function girthAt(rings: readonly BodyRing[], y: number) {
 }
 
 /** Both thighs carry the skirt, each its own half: no leg comes through at a step or in the saddle. */
-export const SKIRT_BEND: NonNullable<PieceOptions["bend"]> = {
-  legL: (x, y) => smoothstep(0.05, -0.1, y) * smoothstep(-0.075, 0.075, x),
-  legR: (x, y) => smoothstep(0.05, -0.1, y) * smoothstep(0.075, -0.075, x),
-};
+export const SKIRT_BEND = {
+  legL: (x, y) => smoothstep(0.05, -0.1, y) * smoothstep(-0.04, 0.04, x),
+  legR: (x, y) => smoothstep(0.05, -0.1, y) * smoothstep(0.04, -0.04, x),
+} satisfies { readonly [bone: string]: Share };
 
 /** What hangs from the belt: the tunic's skirt, or a kilt of hide. `long` is measured from the hips. */
 export function addSkirt(s: Sculpt, long: number, look: Look): void {
