@@ -16,7 +16,15 @@ const MARKS: Table<ModelOpts> = table<ModelOpts>(
     goblin_batedor: { pauldron: null, mantle: 0x3a4424, cloth: 0x39422a },
 
     orc_rubro: { hairStyle: "bald", mantle: 0x5a2a1c },
-    gorvak: { chest: "metal", chestColor: 0x4a3430, helm: "metal", helmColor: 0x3a2c2a, horns: true, spikes: true },
+    gorvak: {
+      hairStyle: "bald",
+      chest: "metal",
+      chestColor: 0x4a3430,
+      helm: "metal",
+      helmColor: 0x3a2c2a,
+      horns: true,
+      spikes: true,
+    },
 
     saqueador: { chest: "leather", hairStyle: "rabo" },
     bandido: { helm: "leather", mantle: 0x3a4a2a, cloth: 0x3c4630, hairStyle: "long" },

@@ -62,10 +62,10 @@ describe("bodies", () => {
     expect(triangles(makeHumanoid(hero))).toBeLessThanOrEqual(7000);
     for (const { name, look } of TOWNSPEOPLE)
       expect(triangles(makeHumanoid({ hairStyle: "short", ...look, cape: undefined })), name).toBeLessThanOrEqual(2200);
-    for (const key of keys) {
-      const model = makeMonsterModel(key);
-      const most = model.kind === "humanoid" ? 2200 : /dragon|draco|griffin/.test(key) ? 3500 : 2000;
-      expect(triangles(model), key).toBeLessThanOrEqual(most);
+    for (const [type, def] of Object.entries(MONSTERS)) {
+      const model = makeMonsterModel(def.model, def.scale, type);
+      const most = model.kind === "humanoid" ? 2200 : model.wings ? 3500 : 2000;
+      expect(triangles(model), type).toBeLessThanOrEqual(most);
     }
   });
 

@@ -8,11 +8,13 @@ import {
   type Shape,
   SphereGeometry,
   TorusGeometry,
+  type Vector3,
 } from "three";
 import { atlasPart } from "../../render/geometry/atlas-part";
 import { mergeGeos } from "../../render/geometry/merge";
+import { tubeGeometry } from "../../render/geometry/shapes";
 import type { AtlasPartOptions } from "../../render/types";
-import { loftGeometry } from "../kit/loft";
+import { loftGeometry, type Ring } from "../kit/loft";
 
 export type Look = Omit<AtlasPartOptions, "bone">;
 
@@ -23,6 +25,21 @@ export const GRIP: Look = { q: 2, color: 0x3a2416 };
 export const WOOD: Look = { q: 2, color: 0x6a4428, rough: 0.8 };
 
 type Place = Look["pos"];
+
+/** The line of a blade: how far it bends toward its edge, and half its width, from 0 at the guard to 1 at the tip. */
+export interface BladeLine {
+  length: number;
+  /** Where it leaves the hilt. */
+  y0: number;
+  thick?: number;
+  bend?: (t: number) => number;
+  half: (t: number) => number;
+  /** One edge only: the back is thick and blunt. */
+  single?: boolean;
+}
+
+/** A slice of an axe head: its distance from the haft, its upper and lower end, and half its thickness. */
+export type AxeSlice = readonly [x: number, top: number, low: number, thick: number];
 
 /** Collects the pieces of one weapon. They stand along +y, the grip at the origin, the edge toward +x. */
 export class Forge {
@@ -56,6 +73,16 @@ export class Forge {
 
   gem(look: Look, radius: number, more?: Look): this {
     return this.add(new DodecahedronGeometry(radius), look, more);
+  }
+
+  tube(look: Look, line: readonly Vector3[], from: number, to: number, sides: number, more?: Look): this {
+    return this.add(tubeGeometry(line, from, to, sides), look, more);
+  }
+
+  /** A turned or carved piece along +y: height, half-width, half-depth, and how far it lies toward the edge. */
+  carved(look: Look, slices: readonly (readonly [y: number, rx: number, rz: number, x?: number])[], seg = 8): this {
+    const rings = slices.map(([y, rx, rz, x = 0]): Ring => ({ p: [x, y, 0], rx, rz, n: 2.4 }));
+    return this.add(loftGeometry(rings, { seg }), look);
   }
 
   /** A flat outline of some thickness, centred in depth. */
@@ -94,6 +121,54 @@ export class Forge {
     return this;
   }
 
+  /** A blade that is curved or waved. */
+  curved({ length, y0, thick = 0.011, bend = () => 0, half, single = false }: BladeLine, steps = 10): this {
+    const rings = Array.from({ length: steps + 1 }, (_, i): Ring => {
+      const t = i / steps;
+      return {
+        p: [bend(t), y0 + t * length, 0],
+        rx: Math.max(0.001, half(t)),
+        rz: thick * (1 - 0.75 * t ** 4),
+        n: 1.2,
+      };
+    });
+    this.add(loftGeometry(rings, { seg: 6, caps: [true, false] }), STEEL);
+    if (!single) return this;
+    const spine = rings.slice(0, -2).map(
+      (ring): Ring => ({
+        p: [ring.p[0] - 0.78 * ring.rx, ring.p[1], 0],
+        rx: 0.22 * ring.rx,
+        rz: 0.72 * ring.rz,
+        n: 3,
+      }),
+    );
+    return this.add(loftGeometry(spine, { seg: 4, caps: [true, true] }), IRON, { rough: 0.3 });
+  }
+
+  /**
+   * An axe head that was drawn out to its edge: thick at the eye, thin and wide at the bit, the last hand's breadth
+   * ground bright. `side` -1 mirrors it to the other side of the haft.
+   */
+  bit(look: Look, y: number, slices: readonly AxeSlice[], side: 1 | -1 = 1, size = 1): this {
+    const rings = slices.map(
+      ([x, top, low, thick]): Ring => ({
+        p: [side * x * size, y + ((top + low) / 2) * size, 0],
+        rx: thick * size,
+        rz: ((top - low) / 2) * size,
+        n: thick < 0.005 ? 2 : 2.8,
+      }),
+    );
+    const ground = rings.length - 3;
+    this.add(loftGeometry(rings.slice(0, ground + 1), { seg: 10, front: [0, 1, 0], caps: [true, false] }), look);
+    return this.add(loftGeometry(rings.slice(ground), { seg: 10, front: [0, 1, 0], caps: [false, true] }), STEEL);
+  }
+
+  /** A hammer's head across the haft: distance toward the face, half its height and half its depth. */
+  head(look: Look, y: number, slices: readonly (readonly [x: number, high: number, deep: number])[]): this {
+    const rings = slices.map(([x, high, deep]): Ring => ({ p: [x, y, 0], rx: deep, rz: high, n: 4 }));
+    return this.add(loftGeometry(rings, { seg: 12, front: [0, 1, 0] }), look);
+  }
+
   /** Guard, ridged grip and pommel of a sword. */
   hilt(guard: number, grip: number, size = 1): this {
     const bar = [
@@ -103,10 +178,12 @@ export class Forge {
       [0.6, 0, 0.016, 0.016],
       [1, 0.03, 0.022, 0.02],
     ] as const;
+    // A short guard is a slender one.
+    const stout = size * Math.min(1, 0.3 + 2.7 * guard);
     const cross = bar.map(([side, up, rx, rz]) => ({
       p: [(side * guard) / 2, (up + 0.1) * size, 0] as const,
-      rx: rx * size,
-      rz: rz * 1.4 * size,
+      rx: rx * stout,
+      rz: rz * 1.4 * stout,
       n: 2.6,
     }));
     this.add(loftGeometry(cross, { seg: 8, front: [0, 1, 0] }), GOLD);
