@@ -72,6 +72,7 @@ const blank = () => ({
   _acc: 0,
   _fallen: false,
   _pose: undefined,
+  _path: undefined,
   rimOn: false,
   hero: false,
   big: false,

@@ -1,4 +1,5 @@
 import type { AnimationAction, AnimationMixer, Bone, Material, Mesh, Object3D, Vector3 } from "three";
+import type { Path } from "./motion/ground";
 import type { KeyPose } from "./motion/pose";
 
 /** What the animator needs to know to pose a body. "animal" is a loaded, clip-driven animal. */
@@ -151,6 +152,8 @@ export interface Model {
   bob?: number;
   /** What was shown last, so that one pose flows into the next. Written by the animator. */
   _pose?: PoseMemory;
+  /** Where it goes, and how fast. Written by the animator. */
+  _path?: Path;
   /** The mesh still lies as a death left it. Written by the animator. */
   _fallen?: boolean;
   /** Seconds held back while off screen. Written by the animator. */
@@ -284,4 +287,6 @@ export interface PoseMemory {
   doing: string;
   /** 0 at the change, 1 when the blend is over. */
   t: number;
+  /** Seconds since the change. */
+  since: number;
 }

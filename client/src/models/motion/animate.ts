@@ -1,5 +1,6 @@
 import { animateAnimal, animateRig } from "../rig";
 import type { AnimState, Model, ModelKind } from "../types";
+import { followGround, leanIntoTurn } from "./ground";
 import { animatePerson } from "./person";
 import { animateQuad } from "./quadruped";
 import { animateCrab, animateRaptor, animateSerpent, animateSpider, animateVortex } from "./small-beasts";
@@ -23,7 +24,9 @@ export function animate(model: Model, state: AnimState, dt: number): void {
   else if (model.rig) animateRig(model, state, dt);
   else {
     model.w += ((state.moving ? 1 : 0) - model.w) * Math.min(1, 10 * dt);
+    followGround(model, state, dt);
     flapWings(model, state);
     GAITS[model.kind]?.(model, state, dt);
+    leanIntoTurn(model, state);
   }
 }

@@ -3,25 +3,38 @@ import { clamp01 } from "../../base/numbers";
 import type { AnimState, Model } from "../types";
 import { ease, type Weighted } from "./ease";
 import type { Stance } from "./legs";
-import { type KeyPose, keyPose, lean, restPose } from "./pose";
+import { type KeyPose, keyPose, lean, type Pose, restPose } from "./pose";
 
-/** The weapon high over the right shoulder. */
-const WOUND_UP = keyPose({
+/** The four moments of a blow, from the right shoulder down to the left. */
+interface Blow {
+  /** The weapon high over the right shoulder, the weight on the right foot. */
+  raised: KeyPose;
+  /** The blade lies ahead at breast height, before the middle of the body. This is when the blow counts. */
+  struck: KeyPose;
+  /** It has passed down to the left. */
+  passed: KeyPose;
+  /** Its weight has drawn arm and shoulder after it. */
+  spent: KeyPose;
+}
+
+const RAISED: Partial<Pose> = {
   armR: -2.35,
   outR: 0.5,
   turnR: 0,
   elbowR: -1.35,
   wristR: -0.1,
-  armL: -0.75,
+  armL: -0.85,
   outL: 0.25,
+  turnL: 0,
   elbowL: -0.7,
-  chestYaw: -0.6,
-  spine: -0.08,
-  headYaw: 0.45,
-});
-
-/** The moment of the blow: the blade lies ahead at breast height, before the middle of the body. */
-const STRUCK = keyPose({
+  aside: -0.03,
+  hipsYaw: -0.25,
+  chestYaw: -0.55,
+  chestRoll: 0.08,
+  spine: -0.1,
+  headYaw: 0.6,
+};
+const STRUCK: Partial<Pose> = {
   armR: -1.25,
   outR: -0.12,
   elbowR: -0.25,
@@ -29,13 +42,14 @@ const STRUCK = keyPose({
   armL: -0.1,
   outL: 0.35,
   elbowL: -0.9,
-  chestYaw: 0.15,
-  spine: 0.16,
+  aside: 0.02,
+  hipsYaw: 0.05,
+  chestYaw: 0.1,
+  chestRoll: 0,
+  spine: 0.18,
   headYaw: -0.1,
-});
-
-/** The blade has passed down to the left. */
-const FOLLOWED = keyPose({
+};
+const PASSED: Partial<Pose> = {
   armR: -0.7,
   outR: -0.22,
   elbowR: -0.3,
@@ -43,10 +57,57 @@ const FOLLOWED = keyPose({
   armL: 0.45,
   outL: 0.4,
   elbowL: -0.9,
-  chestYaw: 0.3,
+  aside: 0.04,
+  hipsYaw: 0.15,
+  chestYaw: 0.2,
+  chestRoll: -0.08,
+  spine: 0.32,
+  headYaw: -0.25,
+};
+const SPENT: Partial<Pose> = {
+  armR: -0.55,
+  outR: -0.5,
+  elbowR: -0.55,
+  wristR: 0.9,
+  armL: 0.55,
+  elbowL: -0.7,
+  hipsYaw: 0.28,
+  chestYaw: 0.4,
+  chestRoll: -0.1,
   spine: 0.3,
-  headYaw: -0.2,
-});
+  headYaw: -0.45,
+};
+
+const ONE_HAND: Blow = {
+  raised: keyPose(RAISED),
+  struck: keyPose(STRUCK),
+  passed: keyPose(PASSED),
+  spent: keyPose(SPENT),
+};
+/** The left fist closes on the haft a hand below the right one. */
+const BOTH_HANDS: Blow = {
+  raised: keyPose({
+    ...RAISED,
+    armR: -1.9,
+    outR: 0.1,
+    elbowR: -2,
+    wristR: -0.2,
+    armL: -2.62,
+    outL: -0.78,
+    turnL: -0.3,
+    elbowL: -0.69,
+  }),
+  struck: keyPose({ ...STRUCK, armL: -1.07, outL: -0.65, turnL: -0.04, elbowL: -0.1 }),
+  passed: keyPose({ ...PASSED, outR: -0.35, armL: -0.47, outL: -0.16, turnL: -1.02, elbowL: -0.85 }),
+  spent: keyPose({ ...SPENT, armL: 0, outL: -0.1, turnL: -0.49, elbowL: -1.2 }),
+};
+
+/** Too heavy or too long for one hand. */
+const HEAVY = new Set(
+  "greatsword waraxe doubleaxe grulaxe warhammer maul halberd warfork spear qstaff crook staff arcstaff witchstaff".split(
+    " ",
+  ),
+);
 
 /** How the weapon is carried, before and after the blow. */
 const home = restPose();
@@ -60,14 +121,19 @@ export function strike(pose: KeyPose, stance: Stance, model: Model, state: AnimS
   home.weight = p < 0.35 ? 1 - p / 0.35 : (p - 0.75) / 0.25;
   ease(home);
   const blow = clamp01((p - 0.35) / 0.2);
+  const { raised, struck, passed, spent } =
+    HEAVY.has(model.weaponKind ?? "") && model.held.length === 1 ? BOTH_HANDS : ONE_HAND;
   // The blade is fastest when it arrives.
   const first = clamp01(blow * 2);
   const second = clamp01(blow * 2 - 1);
-  STRUCK.weight = first * first;
-  FOLLOWED.weight = 1 - (1 - second) * (1 - second);
-  lean(pose, WOUND_UP);
-  lean(pose, STRUCK);
-  lean(pose, FOLLOWED);
+  struck.weight = first * first;
+  passed.weight = 1 - (1 - second) * (1 - second);
+  spent.weight = (p - 0.55) / 0.15;
+  ease(spent);
+  lean(pose, raised);
+  lean(pose, struck);
+  lean(pose, passed);
+  lean(pose, spent);
   lean(pose, home);
   // Whoever stands steps into the blow with the left foot.
   advance.weight = blow;
@@ -76,8 +142,9 @@ export function strike(pose: KeyPose, stance: Stance, model: Model, state: AnimS
   const step = advance.weight * firm;
   stance.left.fore += 0.26 * step;
   stance.right.fore -= 0.16 * step;
-  stance.drop += 0.07 * step + 0.02 * firm;
-  pose.fore += 0.1 * step;
+  stance.drop += 0.08 * step + 0.03 * firm;
+  // He draws back before he throws himself forward.
+  pose.fore += 0.15 * step - 0.05 * firm;
 }
 
 /** Chest turned from the target, left arm and eyes on it. */
@@ -106,6 +173,8 @@ const BOW_DRAWN = keyPose({
   turnR: -1.06,
   elbowR: -2.3,
 });
+/** The string is gone from the fingers. */
+const RELEASED = keyPose({ turnR: -0.75, elbowR: -2.05, outL: 0.68, headPitch: -0.04, spine: -0.03 });
 const CROSSBOW = keyPose({
   chestYaw: 0.12,
   spine: 0.06,
@@ -127,10 +196,17 @@ export function shoot(pose: KeyPose, state: AnimState, bow: boolean): void {
     lean(pose, CROSSBOW);
     return;
   }
+  const p = state.attack;
+  lean(home, pose);
+  home.weight = (p - 0.8) / 0.2;
+  ease(home);
   lean(pose, BOW_RAISED);
-  BOW_DRAWN.weight = (state.attack - 0.12) / 0.38;
+  BOW_DRAWN.weight = (p - 0.12) / 0.36;
   ease(BOW_DRAWN);
   lean(pose, BOW_DRAWN);
+  RELEASED.weight = clamp01((p - 0.5) / 0.05);
+  lean(pose, RELEASED);
+  lean(pose, home);
 }
 
 const CASTING = keyPose({
@@ -149,24 +225,30 @@ const STAFF_RAISED = keyPose({ armR: -1.35, elbowR: -0.6, outR: 0.2, wristR: 0.4
 
 /** Both hands call the spell; a staff is raised instead. */
 export function cast(pose: KeyPose, state: AnimState, staff: boolean): void {
-  const tremble = 0.04 * Math.sin(17 * (state.t ?? 0));
+  const t = state.t ?? 0;
+  const tremble = 0.03 * Math.sin(17 * t) + 0.14 * Math.sin(4.2 * t);
   lean(pose, CASTING);
+  pose.outL += 0.12 * Math.cos(4.2 * t);
+  pose.outR += 0.12 * Math.cos(4.2 * t);
+  pose.chestYaw += 0.1 * Math.sin(2.1 * t);
   if (staff) lean(pose, STAFF_RAISED);
   else pose.armR -= tremble;
   pose.armL += tremble;
 }
 
+/** Rolled into a ball. */
 const DODGE = keyPose({
   spine: 0.75,
-  chestPitch: 0.3,
-  headPitch: -0.5,
-  chestYaw: 0.2,
-  armL: -0.9,
-  elbowL: -1.7,
-  outL: 0.2,
-  armR: -0.7,
-  elbowR: -1.7,
-  outR: 0.2,
+  chestPitch: 0.45,
+  headPitch: 0.6,
+  chestYaw: 0,
+  armL: -1.1,
+  elbowL: -1.9,
+  outL: 0.1,
+  armR: -1,
+  elbowR: -1.8,
+  outR: 0.1,
+  wristR: 0.3,
 });
 /** The shield before the breast, or the blade across it. */
 const SHIELD_UP = keyPose({
@@ -190,11 +272,13 @@ const BLADE_UP = keyPose({
   chestYaw: 0.15,
 });
 const HURT = keyPose({
-  spine: -0.16,
-  chestPitch: -0.1,
-  chestYaw: 0.3,
-  headPitch: 0.25,
-  headYaw: 0.2,
+  fore: -0.08,
+  spine: -0.22,
+  chestPitch: -0.12,
+  chestYaw: 0.35,
+  chestRoll: 0.14,
+  headPitch: 0.35,
+  headYaw: 0.25,
   armL: -0.6,
   elbowL: -1.2,
   outL: 0.45,
@@ -227,9 +311,6 @@ const isShield = (object: Object3D): boolean => object.userData.shield === true;
 /** Rolling away, blocking, being hit, drinking, searching a body. Answers which, or null. */
 export function react(pose: KeyPose, stance: Stance, model: Model, state: AnimState): string | null {
   if (state.dodge) {
-    stance.drop += 0.34;
-    stance.left.fore = 0.3;
-    stance.right.fore = -0.32;
     lean(pose, DODGE);
     return "dodge";
   }

@@ -44,6 +44,9 @@ export const makeLeg = (): Leg => ({
 
 /** The gait of the body that is posed now. */
 export const gait = {
+  /** True speed over the ground, 1 = walking pace, and the same in m/s. */
+  speed: 1,
+  pace: 0,
   /** Steps taken so far. A foot touches down at every whole number. */
   step: 0,
   /** The part of a step for which a foot stands on the ground. */
@@ -55,7 +58,8 @@ export const gait = {
   /** Beasts only: how far the trunk is above its rest, and its pitch. */
   lift: 0,
   pitch: 0,
-  /** 0 at rest, 1 in the middle of an attack. */
+  /** Beasts only: how far one has drawn back for its attack, and how far it has thrown itself at the enemy. */
+  ready: 0,
   strike: 0,
 };
 

@@ -11,9 +11,6 @@ import { rise } from "./quadruped";
 import { turnShield } from "./shield";
 import { work, workOf } from "./work-poses";
 
-/** Ground speed at `speedK` 1, in m/s: players run faster than everybody else. */
-const PLAYER_PACE = 6.2;
-const PACE = 4;
 /** Length of a human leg. Longer ones step more slowly. */
 const HUMAN_LEG = 0.88;
 /** Half of the widest angle between the legs. */
@@ -21,7 +18,7 @@ const SPREAD = 0.62;
 
 /** The pose and stance of this frame. Rewritten for every body. */
 const pose = restPose();
-const rest = restPose();
+const upright = restPose();
 const stance: Stance = { size: 1, drop: 0, left: makeLeg(), right: makeLeg() };
 
 /** The lit torch stays beside the head, whatever the rest of the body does. */
@@ -30,13 +27,14 @@ const isTorch = (object: Object3D): boolean => object.userData.torch === true;
 
 /** People and everything else on two legs with hands. */
 export function animatePerson(model: Model, state: AnimState, dt: number): void {
-  lean(pose, rest);
+  lean(pose, upright);
   stance.size = model.P?.legL ?? 1;
   walk(model, state, dt);
   const doing = act(model, state);
   if (model.held.some(isTorch)) lean(pose, TORCH_ARM);
   if (state.mounted) sit(model, state);
-  else stand();
+  else if (doing === "dodge") roll(model);
+  else stand(model);
   if (state.dead > 0) slump(model, state);
   flow(model, pose, state.mounted ? "ride" : doing, dt);
   applyPose(model, pose);
@@ -47,39 +45,74 @@ export function animatePerson(model: Model, state: AnimState, dt: number): void 
 
 /** Legs, trunk and swinging arms of a body that stands or goes its way. */
 function walk(model: Model, state: AnimState, dt: number): void {
-  step(model, state, dt);
-  const { w } = model;
+  step(model, dt);
+  stride(model);
+  rest(model, state);
+  hunch(model, state);
+}
+
+/** A body on its way: the weight goes from leg to leg, and the shoulders turn against the hips. */
+function stride(model: Model): void {
+  const { w, ph = 0 } = model;
   const { haste } = gait;
-  const t = state.t ?? 0;
-  const h = Math.sin(model.ph ?? 0);
-  const idle = 1 - w;
-  const breath = Math.sin(1.8 * t);
-  stance.drop = lerp(0.014 + 0.004 * breath, stance.drop, w);
+  const h = Math.sin(ph) * w;
+  // 1 over the left leg, -1 over the right one.
+  const over = Math.cos(ph) * w;
+  // Whoever sets out throws himself forward, and whoever stops leans back.
+  const start = 4 * w * (1 - w);
 
-  pose.splayL = pose.splayR = 0.05 * idle;
-  pose.hipsYaw = 0.12 * h * w - 0.06 * idle;
-  pose.spine = lerp(0.012 * breath, lerp(0.05, 0.2, haste), w);
-  pose.chestPitch = 0.015 * breath;
-  pose.chestYaw = -0.26 * h * w + 0.05 * idle;
+  pose.aside = 0.02 * over * (1 - 0.6 * haste);
+  pose.hipsRoll = 0.06 * over;
+  pose.hipsYaw = lerp(0.12, 0.2, haste) * h;
+  pose.spine = lerp(0.05, 0.24, haste) * w + 0.1 * start;
+  pose.chestRoll = -0.08 * over;
+  pose.chestYaw = lerp(-0.26, -0.42, haste) * h;
   pose.headPitch = -0.75 * pose.spine;
-  pose.headYaw = 0.14 * h * w + 0.09 * Math.sin(0.43 * t) * idle;
+  pose.headYaw = lerp(0.14, 0.22, haste) * h;
+  pose.headRoll = 0.02 * over;
 
-  const swing = lerp(0.42, 0.7, haste) * h * w;
-  const bent = lerp(0.25, 1.2, haste);
-  pose.outL = pose.outR = 0.1 + 0.25 * ((model.P?.bulk ?? 1) - 1) + 0.05 * haste * w;
-  pose.armL = 0.04 * idle - swing;
-  pose.armR = 0.04 * idle + swing;
-  pose.elbowL = -(bent + 0.35 * Math.max(0, h)) * w - 0.2 * idle;
-  pose.elbowR = -(bent + 0.35 * Math.max(0, -h)) * w - 0.2 * idle;
-  hunch(model, t);
+  // Forearms swing after the upper arms.
+  const late = Math.sin(ph - 0.5);
+  const bent = lerp(0.25, 1.25, haste);
+  pose.armL = lerp(-0.42, -0.75, haste) * h;
+  pose.armR = -pose.armL;
+  pose.elbowL = -(bent + 0.4 * Math.max(0, late)) * w;
+  pose.elbowR = -(bent + 0.4 * Math.max(0, -late)) * w;
+  pose.outL = pose.outR = 0.1 + 0.25 * ((model.P?.bulk ?? 1) - 1) + 0.06 * haste * w;
+}
+
+/** A body that stands breathes, looks about, and rests now on one leg and now on the other. */
+function rest(model: Model, state: AnimState): void {
+  const idle = 1 - model.w;
+  const t = state.t ?? 0;
+  const breath = Math.sin(1.8 * t) * idle;
+  const over = clamp(1.8 * Math.sin(0.45 * t), -1, 1) * idle;
+  stance.drop = lerp(0.02, stance.drop, model.w) + 0.003 * breath;
+  pose.aside += 0.03 * over;
+  pose.hipsRoll += 0.05 * over;
+  pose.chestRoll -= 0.06 * over;
+  pose.hipsYaw -= 0.06 * idle;
+  pose.spine += 0.012 * breath;
+  pose.chestPitch = 0.018 * breath;
+  pose.chestYaw += 0.05 * idle;
+  pose.headPitch -= 0.01 * breath;
+  pose.headYaw += 0.22 * clamp(1.5 * Math.sin(0.43 * t + 1), -1, 1) * idle;
+  pose.headRoll -= 0.02 * over;
+  pose.armL += 0.04 * idle;
+  pose.armR += 0.04 * idle;
+  pose.elbowL -= 0.2 * idle;
+  pose.elbowR -= 0.2 * idle;
+  pose.outL += 0.012 * breath;
+  pose.outR += 0.012 * breath;
+  pose.splayL = pose.splayR = 0.05 * idle;
 }
 
 /** Sets the feet on their way, and the hips as deep as they need. */
-function step(model: Model, state: AnimState, dt: number): void {
+function step(model: Model, dt: number): void {
   const { w } = model;
   const { size, left, right } = stance;
   const zombie = model.sub === "zombie";
-  const speed = Math.max(0.05, state.speedK ?? 1);
+  const { speed } = gait;
   const scale = model.root.scale.y || 1;
   // Below a run people take quicker, shorter steps than their speed alone would give: their feet stay on the ground.
   const rate = 9.5 * (speed < 1 ? Math.sqrt(speed) : speed) * Math.min(1, 1 / (size * scale)) * (zombie ? 0.6 : 1);
@@ -87,12 +120,13 @@ function step(model: Model, state: AnimState, dt: number): void {
   model.ph = phase;
 
   // Metres of ground that pass under the body in one full cycle, in its own measure.
-  const pace = (model.opts?.hero || model.hero ? PLAYER_PACE : PACE) * speed;
-  const cycle = (pace * TAU) / rate / scale;
+  const cycle = (gait.pace * TAU) / rate / scale;
   const widest = 2 * HUMAN_LEG * size * Math.sin(SPREAD);
   gait.duty = Math.min(0.62, widest / cycle);
-  gait.stride = cycle * gait.duty;
   gait.haste = zombie ? 0 : clamp01((0.55 - gait.duty) / 0.25);
+  // A runner leaves the ground before his leg is stretched.
+  gait.duty *= lerp(1, 0.82, gait.haste);
+  gait.stride = cycle * gait.duty;
 
   // The left foot touches down when the phase passes -90°, the right one half a cycle later.
   gait.step = phase / TAU + 0.25;
@@ -129,7 +163,8 @@ function sinkTo({ fore, up }: Leg): void {
 const GROPING = keyPose({ armL: -1.35, armR: -1.4, elbowL: -0.15, elbowR: -0.2, wristL: 0.6, wristR: 0.5 });
 
 /** What sets the bearing of some kinds apart. */
-function hunch(model: Model, t: number): void {
+function hunch(model: Model, state: AnimState): void {
+  const t = state.t ?? 0;
   if (model.sub === "zombie") {
     pose.spine += 0.3;
     pose.headPitch -= 0.2;
@@ -182,15 +217,22 @@ function carry(model: Model): void {
   pose.armR = 0.6 * pose.armR - 0.15;
   pose.elbowR = Math.max(Math.min(pose.elbowR, -0.45), -0.9);
   // Long shafts stand upright, blades point at the ground ahead, whatever the arm does.
-  const aim = isPole(weaponKind) ? -Math.PI / 2 : 0.3;
+  const aim = isPole(weaponKind) ? -Math.PI / 2 : 0.62;
   pose.wristR = clamp(aim - pose.armR - pose.elbowR - pose.spine, -1.2, 1.2);
   if (isPole(weaponKind)) pose.outR += 0.1;
 }
 
 /** Bends the legs so that the feet stand where the stance wants them. */
-function stand(): void {
-  const { left, right } = stance;
+function stand(model: Model): void {
+  const { left, right, size } = stance;
   pose.lift = -stance.drop;
+  // Rolled hips raise one leg and lower the other; the feet stay where they are.
+  const sway = pose.hipsRoll + pose.aside / (HUMAN_LEG * size);
+  const tilt = 0.1 * (model.P?.bulk ?? 1) * pose.hipsRoll;
+  pose.splayL -= sway;
+  pose.splayR += sway;
+  left.up -= tilt;
+  right.up += tilt;
   standOn(stance, left);
   pose.legL = left.thigh;
   pose.kneeL = left.knee;
@@ -227,9 +269,41 @@ function sit(model: Model, state: AnimState): void {
   if (!model.weaponKind || isBow(model.weaponKind)) lean(pose, REIN_R);
 }
 
-/** On its back, one knee drawn up, the arms thrown wide. */
+/** Seconds of a roll. */
+const ROLL = 0.45;
+/** A body in a ball: its middle above the ground, and how far that is above and before the hips. */
+const BALL = { height: 0.43, up: 0.09, fore: 0.35 };
+const TUCKED = keyPose({
+  legL: -2.1,
+  legR: -2.25,
+  kneeL: 2.2,
+  kneeR: 2.3,
+  footL: 0.3,
+  footR: 0.3,
+  splayL: 0.1,
+  splayR: 0.1,
+});
+
+/** Head over heels in the direction of the leap, and up again on the feet. */
+function roll(model: Model): void {
+  const size = model.P?.legL ?? 1;
+  const p = clamp01((model._pose?.doing === "dodge" ? model._pose.since : 0) / ROLL);
+  const angle = (model._path?.back ? -TAU : TAU) * clamp01((p - 0.1) / 0.75);
+  lean(pose, TUCKED);
+  pose.hipsPitch = angle;
+  const sin = Math.sin(angle);
+  const cos = Math.cos(angle);
+  pose.lift = (BALL.height - BALL.up * cos + BALL.fore * sin) * size - (model.base.hipsY ?? 1);
+  pose.fore = (0.12 - BALL.up * sin - BALL.fore * cos) * size;
+}
+
+/** On its back, one knee drawn up. */
 const LYING = keyPose({
   lift: 0,
+  fore: 0,
+  aside: 0,
+  hipsYaw: 0,
+  hipsRoll: 0,
   legL: -0.35,
   kneeL: 0.6,
   footL: -0.1,
@@ -241,30 +315,51 @@ const LYING = keyPose({
   spine: 0,
   chestPitch: 0,
   chestYaw: 0,
-  hipsYaw: 0,
+  chestRoll: 0,
+  headPitch: 0,
+});
+/** Arms thrown wide, the face turned away. They come to rest later than the trunk. */
+const LIMP = keyPose({
   armL: 0,
   outL: 0.85,
   elbowL: -0.25,
+  turnL: 0,
   armR: 0,
   outR: 0.8,
   elbowR: -0.1,
-  headPitch: 0,
+  turnR: 0,
   headYaw: 0.5,
   headRoll: 0,
-  turnL: 0,
-  turnR: 0,
+});
+/** On the way down the knees give, and the head falls forward. */
+const BUCKLED = keyPose({
+  lift: -0.2,
+  legL: -0.75,
+  kneeL: 1.35,
+  footL: -0.2,
+  legR: -0.5,
+  kneeR: 1.15,
+  footR: -0.2,
+  spine: 0.35,
+  chestPitch: 0.2,
+  headPitch: 0.45,
 });
 
 /** The limbs of a dead body. */
 function slump(model: Model, state: AnimState): void {
   LYING.weight = 2.2 * state.dead;
   ease(LYING);
+  LIMP.weight = 1.5 * state.dead;
+  ease(LIMP);
   const f = LYING.weight;
   lean(pose, LYING);
+  lean(pose, LIMP);
+  BUCKLED.weight = 3 * f * (1 - f);
+  lean(pose, BUCKLED);
   // What the hands still hold lies on the ground, and does not stand in the air.
   const { weaponKind } = model;
   const bow = isBow(weaponKind);
-  pose.wristR = lerp(pose.wristR, weaponKind && !bow && !isCrossbow(weaponKind) ? 1.5 : 0, f);
+  pose.wristR = lerp(pose.wristR, weaponKind && !bow && !isCrossbow(weaponKind) ? 1.7 : 0, f);
   pose.wristL = lerp(pose.wristL, bow ? -1.5 : model.held.some(isTorch) ? 1.5 : 0, f);
 }
 

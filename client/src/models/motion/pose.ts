@@ -1,4 +1,5 @@
 import { Vector3 } from "three";
+import { TAU } from "../../base/numbers";
 import type { Model } from "../types";
 
 /*
@@ -14,14 +15,18 @@ import type { Model } from "../types";
  * body, an elbow bends below 0 and a knee above 0. Lengths in model metres.
  */
 export interface Pose {
-  /** Hips above (or below) their rest height, and in front of it. */
+  /** Hips above (or below) their rest height, in front of it, and to the left of it. */
   lift: number;
   fore: number;
+  aside: number;
   hipsPitch: number;
   hipsYaw: number;
+  /** Rolls raise the left side. */
+  hipsRoll: number;
   spine: number;
   chestPitch: number;
   chestYaw: number;
+  chestRoll: number;
   headPitch: number;
   headYaw: number;
   headRoll: number;
@@ -59,11 +64,14 @@ const fill = (all: number): KeyPose => ({
   weight: 1,
   lift: all,
   fore: all,
+  aside: all,
   hipsPitch: all,
   hipsYaw: all,
+  hipsRoll: all,
   spine: all,
   chestPitch: all,
   chestYaw: all,
+  chestRoll: all,
   headPitch: all,
   headYaw: all,
   headRoll: all,
@@ -100,11 +108,14 @@ export function lean(p: Pose, to: Readonly<KeyPose>): void {
   const k = to.weight;
   p.lift = toward(p.lift, to.lift, k);
   p.fore = toward(p.fore, to.fore, k);
+  p.aside = toward(p.aside, to.aside, k);
   p.hipsPitch = toward(p.hipsPitch, to.hipsPitch, k);
   p.hipsYaw = toward(p.hipsYaw, to.hipsYaw, k);
+  p.hipsRoll = toward(p.hipsRoll, to.hipsRoll, k);
   p.spine = toward(p.spine, to.spine, k);
   p.chestPitch = toward(p.chestPitch, to.chestPitch, k);
   p.chestYaw = toward(p.chestYaw, to.chestYaw, k);
+  p.chestRoll = toward(p.chestRoll, to.chestRoll, k);
   p.headPitch = toward(p.headPitch, to.headPitch, k);
   p.headYaw = toward(p.headYaw, to.headYaw, k);
   p.headRoll = toward(p.headRoll, to.headRoll, k);
@@ -138,15 +149,19 @@ const BLEND = 0.12;
 export function flow(model: Model, pose: KeyPose, doing: string, dt: number): void {
   let memory = model._pose;
   if (!memory) {
-    memory = { shown: restPose(), from: restPose(), doing, t: 1 };
+    memory = { shown: restPose(), from: restPose(), doing, t: 1, since: 0 };
     model._pose = memory;
   }
   const { shown, from } = memory;
   if (memory.doing !== doing) {
     lean(from, shown);
+    // Whole somersaults are over and done with.
+    from.hipsPitch -= TAU * Math.round(from.hipsPitch / TAU);
     memory.doing = doing;
     memory.t = 0;
+    memory.since = 0;
   }
+  memory.since += dt;
   memory.t = Math.min(1, memory.t + dt / BLEND);
   from.weight = 1 - memory.t * memory.t * (3 - 2 * memory.t);
   if (from.weight > 0) lean(pose, from);
@@ -180,12 +195,15 @@ export function applyPose({ bones, base }: Model, p: Pose): void {
   if (!hips) return;
   hips.position.y = (base.hipsY ?? 0) + p.lift;
   hips.position.z = p.fore;
+  hips.position.x = p.aside;
   const to = JOINTS;
   to.hips.x = p.hipsPitch;
   to.hips.y = p.hipsYaw;
+  to.hips.z = p.hipsRoll;
   to.spine.x = p.spine;
   to.chest.x = p.chestPitch;
   to.chest.y = p.chestYaw;
+  to.chest.z = p.chestRoll;
   to.head.x = p.headPitch;
   to.head.y = p.headYaw;
   to.head.z = p.headRoll;

@@ -5,11 +5,8 @@ import { shankLength, shankOf, standsAt } from "../beasts/quad-skeleton";
 import { restAt } from "../people/skeleton";
 import type { AnimState, Model } from "../types";
 import { ease, type Weighted } from "./ease";
-import { gait, hinge, makeLeg, solveLeg, stepFoot } from "./legs";
+import { gait, makeLeg, solveLeg, stepFoot } from "./legs";
 
-/** Ground speed at `speedK` 1, in m/s, and of whoever carries a rider. */
-const PACE = 4;
-const MOUNT_PACE = 5.6;
 /** A wolf's leg. Longer ones step more slowly. */
 const WOLF_LEG = 0.5;
 
@@ -41,6 +38,9 @@ interface Build {
   stand: number;
   hindStand: number;
   sprawl: number;
+  /** From the middle of the trunk forward to the shoulders, and back to the hips. */
+  shoulder: number;
+  hip: number;
   halfWidth: number;
   /** How far it throws itself at its enemy. */
   lunge: number;
@@ -59,18 +59,32 @@ function buildOf(model: Model): Build {
     stand: shape ? standsAt(shape, false) : 0,
     hindStand: shape ? standsAt(shape, true) : 0,
     sprawl: shape?.sprawl ?? 0,
+    shoulder: 0.42 * (shape?.len ?? 0.4),
+    hip: 0.2 * (shape?.len ?? 0.4),
     halfWidth: (shape?.bodyR ?? 0.14) * 0.9,
     lunge: shape ? 0.25 : 0.075,
   };
 }
 
-/** Notes how far a beast is in its attack. */
-export function lunge({ attack }: AnimState): void {
-  gait.strike = attack < 0 ? 0 : Math.sin(Math.PI * attack);
+/** A beast draws back, throws itself forward so that it arrives at .55, when the blow counts, and recovers. */
+export function lunge({ attack: p }: AnimState): void {
+  gait.ready = Math.sin(Math.PI * clamp01(p / 0.45));
+  const there = clamp01((p - 0.3) / 0.25);
+  const back = clamp01((p - 0.6) / 0.4);
+  gait.strike = there * there * (1 - back * back);
 }
 
 /** By `sub`. */
 const builds: Table<Build> = table<Build>([]);
+
+/** How far a dead body has sunk to the ground. */
+const down: Weighted = { weight: 0 };
+
+/** Notes how far a beast is in its death. */
+export function sinkDown(state: AnimState): void {
+  down.weight = 2.5 * state.dead;
+  ease(down);
+}
 
 const leg = makeLeg();
 
@@ -79,7 +93,8 @@ export function animateQuad(model: Model, state: AnimState, dt: number): void {
   const build = builds[key] ?? buildOf(model);
   builds[key] = build;
   lunge(state);
-  stride(model, state, dt, build);
+  sinkDown(state);
+  stride(model, dt, build);
   carry(model, state, build);
   for (let i = 0; i < LEGS.length; i++) bend(model, LEGS[i] as LegPlan, build);
   look(model, state);
@@ -87,12 +102,12 @@ export function animateQuad(model: Model, state: AnimState, dt: number): void {
 }
 
 /** The beat of the legs, and how far each foot reaches. */
-function stride(model: Model, state: AnimState, dt: number, { half }: Build): void {
-  const speed = Math.max(0.05, state.speedK ?? 1);
+function stride(model: Model, dt: number, { half }: Build): void {
+  const { speed, pace } = gait;
   const scale = model.root.scale.y || 1;
   const cadence = 11 * (speed < 1 ? Math.sqrt(speed) : speed) * Math.min(1, WOLF_LEG / (2 * half * scale));
   model.ph = (model.ph ?? 0) + dt * cadence;
-  const cycle = ((state.tack ? MOUNT_PACE : PACE) * speed * TAU) / cadence / scale;
+  const cycle = (pace * TAU) / cadence / scale;
   gait.duty = Math.min(0.66, (4 * half * Math.sin(0.62)) / cycle);
   gait.stride = cycle * gait.duty;
   gait.haste = clamp01((0.5 - gait.duty) / 0.18);
@@ -108,10 +123,12 @@ function carry(model: Model, state: AnimState, { half, lunge: throwing }: Build)
   const sink = w * half * 2 * (1 - Math.sqrt(1 - reach * reach));
   const bounce = w * half * (0.04 + 0.1 * haste) * Math.sin(ph * (haste > 0.5 ? 1 : 2));
   const breath = 0.006 * Math.sin(1.7 * (state.t ?? 0)) * (1 - w);
-  gait.lift = bounce + breath - sink;
-  gait.pitch = w * (0.02 + 0.09 * haste) * Math.sin(ph + 0.9);
+  // Dying, the legs give before the body rolls over.
+  const giving = 2 * down.weight * (1 - down.weight);
+  gait.lift = bounce + breath - sink - half * (0.35 * gait.ready + giving);
+  gait.pitch = w * (0.02 + 0.09 * haste) * Math.sin(ph + 0.9) + 0.06 * gait.ready - 0.2 * gait.strike;
   body.position.y = (model.base.bodyY ?? 0.5) + gait.lift;
-  body.position.z = restAt(body, 2) + throwing * gait.strike;
+  body.position.z = restAt(body, 2) + throwing * (gait.strike - 0.5 * gait.ready);
   body.rotation.x = gait.pitch;
   model.bob = gait.lift * model.root.scale.y;
 }
@@ -126,39 +143,40 @@ function bend(model: Model, plan: LegPlan, build: Build): void {
   gait.step = ph / TAU + lerp(plan.walk, plan.run, gait.haste);
   stepFoot(leg);
   // The pitch of the trunk raises one pair of hips and lowers the other.
-  const hipLift = gait.lift + gait.pitch * (hind ? 0.8 : -0.8) * half;
+  const hipLift = gait.lift + gait.pitch * (hind ? build.hip : -build.shoulder);
   leg.upper = half;
   leg.lower = hind ? build.hindReach : build.shank;
   leg.drop = half + (hind ? build.hindShank : build.shank) + hipLift - leg.up * w * half * 1.6;
   leg.fore = lerp(hind ? build.hindStand : build.stand, leg.fore, w);
   solveLeg(leg, hind);
   const rear = hind ? 0 : -0.65 * gait.strike;
+  // The legs of the dead are neither stretched nor folded.
+  const slack = (hind ? -0.35 : 0.45) * down.weight;
   const out = plan.side * build.sprawl;
-  upper.rotation.set(leg.thigh - gait.pitch + rear, 0, out);
-  lower.rotation.set(leg.knee - 0.4 * rear, 0, -out);
+  upper.rotation.set(leg.thigh - gait.pitch + rear - 0.5 * slack, 0, out);
+  lower.rotation.set(leg.knee - 0.4 * rear + slack, 0, -out);
 }
 
 /** Neck, head and tail. */
 function look({ bones, w }: Model, state: AnimState): void {
   const t = state.t ?? 0;
-  const { pitch, strike } = gait;
+  const { pitch, ready, strike } = gait;
+  const alive = 1 - down.weight;
   const hurry = w * gait.haste;
-  const nod = 0.03 * Math.sin(1.5 * t);
-  hinge(bones["neck"], nod - pitch * 0.8 - 0.5 * strike + 0.12 * hurry);
-  bones["head"]?.rotation.set(0.6 * strike - nod - 0.08 * hurry, 0.15 * (1 - w) * Math.sin(0.7 * t), 0);
-  const wag = 0.3 * Math.sin(t * (state.moving ? 6 : 2.2));
-  bones["tail"]?.rotation.set(0.05 * Math.sin(3 * t) - 0.35 * hurry, wag, 0);
+  const nod = 0.03 * Math.sin(1.5 * t) * alive;
+  // The head is drawn up and snaps down; on a dead body it sinks to the ground.
+  const neck = nod - pitch * 0.8 - 0.2 * ready + 0.15 * strike + 0.12 * hurry;
+  bones["neck"]?.rotation.set(neck, -0.22 * down.weight, 0);
+  const about = 0.2 * (1 - w) * Math.sin(0.7 * t) * alive;
+  bones["head"]?.rotation.set(0.35 * strike - 0.15 * ready - nod - 0.08 * hurry, about - 0.2 * down.weight, 0);
+  const wag = 0.3 * Math.sin(t * (state.moving ? 6 : 2.2)) * alive;
+  bones["tail"]?.rotation.set(0.05 * Math.sin(3 * t) * alive - 0.35 * hurry + 0.3 * ready, wag + 0.2 * down.weight, 0);
 }
 
-/** How far a dead body has sunk to the ground. */
-const down: Weighted = { weight: 0 };
-
-/** Rolls a dead body on its side, on the place where it stood. */
+/** Rolls a dead body on its side, as far as it has sunk, on the place where it stood. */
 export function layOnSide(model: Model, state: AnimState, { halfWidth }: { halfWidth: number }): void {
   const { mesh } = model;
   if (state.dead > 0) {
-    down.weight = 2.5 * state.dead;
-    ease(down);
     const f = down.weight;
     mesh.rotation.z = (f * Math.PI) / 2;
     mesh.position.x = f * (model.base.bodyY ?? 0.5);

@@ -6,12 +6,10 @@ import { restAt } from "../people/skeleton";
 import type { AnimState, Model } from "../types";
 import { ease, type Weighted } from "./ease";
 import { gait, hinge, makeLeg, solveLeg, stepFoot } from "./legs";
-import { layOnSide, lunge, rise as raise } from "./quadruped";
+import { layOnSide, lunge, rise as raise, sinkDown } from "./quadruped";
 
 /** Thigh and shin of a bird, and how far forward and back they lean at rest. */
 const BIRD = { thigh: 0.4866, shin: 0.457, thighLean: 0.165, shinLean: 0.176, hip: 0.05, sole: 0.063, bodyY: 1.05 };
-/** Ground speed at `speedK` 1, in m/s. */
-const BIRD_PACE = 4;
 const THIGHS = ["thL", "thR"] as const;
 const SHINS = ["shL", "shR"] as const;
 const FEET = ["ftL", "ftR"] as const;
@@ -30,12 +28,11 @@ export function animateRaptor(model: Model, state: AnimState, dt: number): void 
   const body = b["body"];
   if (!body) return;
   const scale = model.root.scale.y || 1;
-  const speed = Math.max(0.05, state.speedK ?? 1);
   // A hen patters: small birds take many steps.
-  const rate = 10 * speed * Math.min(2.2, Math.max(1, 0.55 / scale));
+  const rate = 10 * gait.speed * Math.min(2.2, Math.max(1, 0.55 / scale));
   const phase = (model.ph ?? 0) + dt * rate;
   model.ph = phase;
-  const cycle = (BIRD_PACE * speed * TAU) / rate / scale;
+  const cycle = (gait.pace * TAU) / rate / scale;
   gait.duty = Math.min(0.6, BIRD_REACH / cycle);
   gait.stride = cycle * gait.duty;
   gait.haste = 0.8;
@@ -50,6 +47,7 @@ export function animateRaptor(model: Model, state: AnimState, dt: number): void 
     gait.step += 0.5;
   }
   peck(model, state);
+  sinkDown(state);
   layOnSide(model, state, SIDE_ON);
 }
 
@@ -69,7 +67,7 @@ function peck({ bones: b, w, ph = 0 }: Model, state: AnimState): void {
   const t = state.t ?? 0;
   lunge(state);
   const s = gait.strike;
-  hinge(b["neck"], 0.05 * Math.sin(1.4 * t) - 0.1 * w + 0.7 * s);
+  hinge(b["neck"], 0.05 * Math.sin(1.4 * t) - 0.1 * w - 0.3 * gait.ready + 0.9 * s);
   b["head"]?.rotation.set(0.1 * w * Math.sin(2 * ph) + 0.4 * s, 0.25 * (1 - w) * Math.sin(0.9 * t), 0);
   b["tail"]?.rotation.set(-0.1 * w, 0.12 * Math.sin(2.5 * t), 0);
   b["tail2"]?.rotation.set(0, 0.18 * Math.sin(2.5 * t - 0.6), 0);
@@ -83,21 +81,24 @@ export function animateSpider(model: Model, state: AnimState, dt: number): void 
   const body = b["body"];
   if (!body) return;
   const t = state.t ?? 0;
-  const phase = (model.ph ?? 0) + 13 * dt * Math.max(0.05, state.speedK ?? 1);
+  const phase = (model.ph ?? 0) + 13 * dt * gait.speed;
   model.ph = phase;
   lunge(state);
   const s = gait.strike;
   for (let i = 0; i < 8; i++) {
     const side = i < 4 ? -1 : 1;
     const at = phase + (i % 2 ? Math.PI : 0) + (i >= 4 ? Math.PI / 2 : 0);
-    const lift = w * Math.max(0, Math.sin(at + 1));
+    // It threatens with its front legs before it bites.
+    const threat = i % 4 === 0 ? 1.6 * gait.ready : 0;
+    const lift = w * Math.max(0, Math.sin(at + 1)) + threat;
     const hip = b[HIPS[i] as string];
     hip?.rotation.set(0, spiderFan(i) + 0.3 * w * Math.cos(at) * side, side * 0.3 * lift);
     // Dead legs curl up.
     b[KNEES[i] as string]?.rotation.set(0, 0, side * (0.18 * lift - 0.9 * Math.min(1, 1.5 * state.dead)));
   }
   body.position.y = 0.6 + 0.03 * w * Math.abs(Math.sin(2 * phase)) + 0.012 * Math.sin(1.3 * t) * (1 - w);
-  body.rotation.x = -0.3 * s;
+  body.position.z = restAt(body, 2) + 0.25 * s - 0.1 * gait.ready;
+  body.rotation.x = 0.15 * s - 0.35 * gait.ready;
   hinge(b["abd"], 0.06 * Math.sin(2 * t));
   hinge(b["head"], 0.5 * s);
   turnOver(model, state, 2, 1);
@@ -121,8 +122,8 @@ export function animateCrab(model: Model, state: AnimState, dt: number): void {
     b[CRAB_LEGS[i] as string]?.rotation.set(0, 0.25 * w * Math.cos(at), side * 0.35 * w * Math.max(0, Math.sin(at)));
   }
   body.position.y = 0.32 + 0.02 * w * Math.abs(Math.sin(phase));
-  hinge(b["clL"], -0.3 - 0.8 * s + 0.05 * Math.sin(2 * t));
-  hinge(b["clR"], -0.3 - 0.8 * s + 0.05 * Math.cos(2.2 * t));
+  hinge(b["clL"], -0.3 - 0.9 * gait.ready + 0.35 * s + 0.05 * Math.sin(2 * t));
+  hinge(b["clR"], -0.3 - 0.9 * gait.ready + 0.35 * s + 0.05 * Math.cos(2.2 * t));
   turnOver(model, state, 2.5, 0.6);
 }
 
@@ -132,7 +133,7 @@ function turnOver(model: Model, state: AnimState, rate: number, rise: number): v
   if (state.dead > 0) {
     const f = Math.min(1, rate * state.dead);
     mesh.rotation.z = f * Math.PI;
-    mesh.position.set(0, f * rise, 0);
+    mesh.position.y = f * rise;
     model._fallen = true;
   } else if (model._fallen) raise(model);
 }
@@ -152,7 +153,7 @@ const limp: Weighted = { weight: 0 };
 export function animateSerpent(model: Model, state: AnimState, dt: number): void {
   const { bones: b, w } = model;
   const t = state.t ?? 0;
-  const phase = (model.ph ?? 0) + 5.5 * dt * Math.max(0.05, state.speedK ?? 1);
+  const phase = (model.ph ?? 0) + 5.5 * dt * gait.speed;
   model.ph = phase;
   lunge(state);
   const s = gait.strike;
@@ -172,9 +173,9 @@ export function animateSerpent(model: Model, state: AnimState, dt: number): void
   const { neck, head, s0: first } = b;
   if (!neck || !head || !first) return;
   const sway = 0.12 * Math.sin(1.3 * t) * alive;
-  first.position.z = restAt(first, 2) + 0.35 * s;
+  first.position.z = restAt(first, 2) + 0.45 * s - 0.2 * gait.ready;
   // Dead, the neck falls sideways and the head comes to lie on the ground.
-  neck.rotation.set((0.05 * Math.sin(1.7 * t) + 0.5 * s) * alive, sway, slack * 1.5);
+  neck.rotation.set((0.05 * Math.sin(1.7 * t) + 0.7 * s - 0.35 * gait.ready) * alive, sway, slack * 1.5);
   neck.position.y = -0.05 * slack;
   head.rotation.set(-0.45 * s * alive - 0.04 * Math.sin(1.7 * t) * alive, -sway, 0);
 }
