@@ -1,11 +1,9 @@
 import type { Object3D } from "three";
-import { clamp, lerp } from "../../base/numbers";
+import { clamp, clamp01, lerp } from "../../base/numbers";
 
 /** Thigh and shin of a human leg. */
 const THIGH = 0.45;
 const SHIN = 0.43;
-/** From the ankle to the ball of the foot, on which the heel rises. */
-const BALL = 0.13;
 /** A leg is never stretched quite straight. */
 const REACH = 0.995;
 
@@ -20,6 +18,8 @@ export interface Leg {
   fore: number;
   up: number;
   toes: number;
+  /** How much weight it bears: 1 on the ground, fading as the foot leaves it and growing before it comes back. */
+  bears: number;
   /** Lengths of thigh and shin, and the hip's height above the foot. */
   upper: number;
   lower: number;
@@ -34,6 +34,7 @@ export const makeLeg = (): Leg => ({
   fore: 0,
   up: 0,
   toes: 0,
+  bears: 0,
   upper: 0,
   lower: 0,
   drop: 0,
@@ -76,9 +77,12 @@ export function stepFoot(leg: Leg): void {
     leg.fore = lerp(front, back, u / duty);
     leg.up = 0;
     leg.toes = 0;
+    leg.bears = 1;
     return;
   }
   const s = (u - duty) / (1 - duty);
+  const off = clamp01(Math.min(s, 1 - s) / 0.3);
+  leg.bears = 1 - off * off * (3 - 2 * off);
   const eased = s * s * (3 - 2 * s);
   leg.fore = lerp(back, front, eased) + stride * 0.1 * haste * Math.sin(Math.PI * s);
   const arc = Math.sin(Math.PI * s ** 0.75);
@@ -105,6 +109,8 @@ export function solveLeg(leg: Leg, hind: boolean): void {
 export interface Stance {
   /** Length of the legs, 1 for a human. */
   size: number;
+  /** From the ankle to the ball of the foot, on which the heel rises. */
+  ball: number;
   /** Hips below their rest height. */
   drop: number;
   left: Leg;
@@ -112,7 +118,7 @@ export interface Stance {
 }
 
 /** Bends a person's leg. When it is too short the heel rises. */
-export function standOn({ size, drop: sink }: Stance, leg: Leg): void {
+export function standOn({ size, ball, drop: sink }: Stance, leg: Leg): void {
   leg.upper = THIGH * size;
   leg.lower = SHIN * size;
   const length = leg.upper + leg.lower;
@@ -122,5 +128,5 @@ export function standOn({ size, drop: sink }: Stance, leg: Leg): void {
   const heel = Math.max(0, length - sink - leg.up - lowest);
   leg.drop = length - sink - leg.up - heel;
   solveLeg(leg, false);
-  leg.foot = leg.toes + Math.asin(Math.min(0.95, heel / BALL)) - leg.thigh - leg.knee;
+  leg.foot = leg.toes + Math.asin(Math.min(0.95, heel / ball)) - leg.thigh - leg.knee;
 }

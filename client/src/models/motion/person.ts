@@ -19,7 +19,7 @@ const SPREAD = 0.62;
 /** The pose and stance of this frame. Rewritten for every body. */
 const pose = restPose();
 const upright = restPose();
-const stance: Stance = { size: 1, drop: 0, left: makeLeg(), right: makeLeg() };
+const stance: Stance = { size: 1, ball: 0.13, drop: 0, left: makeLeg(), right: makeLeg() };
 
 /** The lit torch stays beside the head, whatever the rest of the body does. */
 const TORCH_ARM = keyPose({ armL: -0.3, outL: 0.5, turnL: 0, elbowL: -1.2, wristL: 0 });
@@ -29,6 +29,7 @@ const isTorch = (object: Object3D): boolean => object.userData.torch === true;
 export function animatePerson(model: Model, state: AnimState, dt: number): void {
   lean(pose, upright);
   stance.size = model.P?.legL ?? 1;
+  stance.ball = 0.13 * (model.P?.bulk ?? 1);
   walk(model, state, dt);
   const doing = act(model, state);
   if (model.held.some(isTorch)) lean(pose, TORCH_ARM);
@@ -150,13 +151,13 @@ function step(model: Model, dt: number): void {
   stance.drop = lerp(stance.drop, run, gait.haste);
 }
 
-/** Lowers the hips until a standing foot reaches the ground. A foot behind stands on its ball. */
-function sinkTo({ fore, up }: Leg): void {
-  if (up > 0.01) return;
+/** Lowers the hips until the foot that bears the body reaches the ground. Behind, it stands on its ball. */
+function sinkTo({ fore, bears }: Leg): void {
   const length = HUMAN_LEG * stance.size;
   const reach = 0.985 * length;
   const heel = fore < 0 ? Math.min(0.09, -0.25 * fore) : 0;
-  stance.drop = Math.max(stance.drop, length - Math.sqrt(Math.max(0.1, reach * reach - fore * fore)) - heel);
+  const drop = length - Math.sqrt(Math.max(0.1, reach * reach - fore * fore)) - heel;
+  stance.drop = Math.max(stance.drop, drop * bears);
 }
 
 /** Arms held out before the body. */
