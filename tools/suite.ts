@@ -1,4 +1,5 @@
 import { readdirSync } from "node:fs";
+import { availableParallelism } from "node:os";
 import { basename } from "node:path";
 import type { Browser, Page } from "playwright-core";
 import type { ValidationReport, ValidationResult } from "../client/src/debug/types";
@@ -8,8 +9,8 @@ import { enterGame } from "./play";
 import { buildGame, type Served, serveBuilt } from "./serve";
 
 const CHECKS = "client/src/debug/validation/checks";
-/** Pages side by side. Each draws in software, on several cores. */
-const PAGES = 4;
+/** Pages side by side. Each draws in software, and two cores are the least that it takes. */
+const PAGES = Math.min(4, Math.max(1, availableParallelism() >> 1));
 /** A page without a result for this long is hanging. */
 const PATIENCE_MS = 180_000;
 /** These look at drawn frames; the others save the time. */
