@@ -2,7 +2,9 @@ import { mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { launchBrowser, openPage, watchForTrouble } from "./browser";
+import type { Blow } from "./listen/ear";
 import type {} from "./listen/page";
+import type { Mood } from "./listen/recordings";
 import { serveListening } from "./listen/server";
 import { readOptions, UsageError } from "./options";
 
@@ -12,9 +14,10 @@ const HELP = `npm run sounds -- [options] [name ...]   saves effects and music a
   --fight       music with its fight layer
   --light       music as phones play it
   --speed       no files: how long the bank and the music take to make
+  --blind       no files: fights in the named areas, and what a listener without eyes knows of them
 Names of sounds and areas limit the run, as in "coin forest"; all music takes about 200 MB.`;
 
-const DEFAULTS = { out: "sounds", night: false, fight: false, light: false, speed: false, help: false };
+const DEFAULTS = { out: "sounds", night: false, fight: false, light: false, speed: false, blind: false, help: false };
 
 interface Saved {
   file: string;
@@ -23,7 +26,7 @@ interface Saved {
 }
 
 /** Records on the page. Files travel as text, which is far quicker than as lists of numbers. */
-const record = (page: Page, name: string, mood: { night: boolean; fight: boolean; light: boolean }): Promise<Saved[]> =>
+const record = (page: Page, name: string, mood: Mood): Promise<Saved[]> =>
   page.evaluate(
     async ([name, mood]) => {
       const recordings = window.areas?.includes(name)
@@ -64,6 +67,27 @@ async function printSpeed(page: Page): Promise<void> {
     }
 }
 
+const nameOf = ({ material, critical }: Blow): string => material + (critical ? "!" : "");
+
+/** A table of what blows were taken for; the diagonal is right. Below these shares a fight cannot be followed. */
+async function printBlindFight(page: Page, area: string, mood: Mood): Promise<boolean> {
+  const { blows, sides } = await page.evaluate(([area, mood]) => window.blindFight!(area, mood), [area, mood] as const);
+  const names = [...new Set(blows.map(({ was }) => nameOf(was)))].sort();
+  const share = (right: (blow: (typeof blows)[number]) => boolean): number => blows.filter(right).length / blows.length;
+  const material = share(({ was, taken }) => was.material === taken.material);
+  const critical = share(({ was, taken }) => was.critical === taken.critical);
+  console.log(`\n${area.padEnd(12)}${names.map((name) => name.padStart(8)).join("")}`);
+  for (const row of names) {
+    const taken = blows.filter(({ was }) => nameOf(was) === row).map((blow) => nameOf(blow.taken));
+    const counts = names.map((name) => taken.filter((each) => each === name).length || "·");
+    console.log(`  ${row.padEnd(10)}${counts.map((count) => `${count}`.padStart(8)).join("")}`);
+  }
+  const percent = (part: number): string => `${Math.round(100 * part)} %`;
+  console.log(`  material ${percent(material)}, critical or not ${percent(critical)}`);
+  console.log(`  cries at 6 to 10 m: side right ${sides.right}, wrong ${sides.wrong}, unsure ${sides.unsure}`);
+  return material >= 0.85 && critical >= 0.65 && sides.right > 4 * sides.wrong + sides.unsure;
+}
+
 /** Drives the listening page without a window. */
 export default async function main(args: string[]): Promise<number> {
   let options: typeof DEFAULTS;
@@ -87,19 +111,25 @@ export default async function main(args: string[]): Promise<number> {
     trouble = watchForTrouble(page);
     await page.goto(url);
     await page.waitForFunction(() => window.desk);
-    const known = await page.evaluate(async () => {
+    const known = await page.evaluate(async (areasOnly) => {
       window.desk!.open();
       await window.desk!.sound.ready;
-      return [...window.sounds!, ...window.areas!];
-    });
+      return areasOnly ? window.areas! : [...window.sounds!, ...window.areas!];
+    }, options.blind);
+    const unknown = words.filter((word) => !known.includes(word));
+    if (unknown.length) {
+      console.error(`No ${options.blind ? "" : "sound and no "}area is called ${unknown.join(", ")}.`);
+      return 1;
+    }
     if (options.speed) {
       await printSpeed(page);
       return 0;
     }
-    const unknown = words.filter((word) => !known.includes(word));
-    if (unknown.length) {
-      console.error(`No sound and no area is called ${unknown.join(", ")}.`);
-      return 1;
+    if (options.blind) {
+      let followed = true;
+      for (const area of words.length ? words : ["meadow"])
+        followed = (await printBlindFight(page, area, options)) && followed;
+      return followed ? 0 : 1;
     }
     mkdirSync(options.out, { recursive: true });
     for (const name of words.length ? words : known)

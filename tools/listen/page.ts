@@ -1,6 +1,7 @@
 import { SOUNDS } from "../../client/src/audio/rules/sounds";
 import { THEMES } from "../../client/src/audio/rules/themes";
 import type { SoundName } from "../../client/src/audio/types";
+import { blindFight } from "./blind";
 import { Desk, paceOf, timeBank } from "./desk";
 import { type Recording, recordArea, recordEffect } from "./recordings";
 
@@ -15,6 +16,7 @@ declare global {
     recordSound?: (name: string) => Recording[];
     recordArea?: typeof recordArea;
     timeBank?: typeof timeBank;
+    blindFight?: typeof blindFight;
   }
 }
 
@@ -200,3 +202,4 @@ window.recordSound = (name) =>
   (desk.sound.buf(name as SoundName) ?? []).map((buffer, variant) => recordEffect(name as SoundName, variant, buffer));
 window.recordArea = recordArea;
 window.timeBank = timeBank;
+window.blindFight = blindFight;

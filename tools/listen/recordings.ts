@@ -1,7 +1,9 @@
+import { beatOf } from "../../client/src/audio/rules/score";
 import { SOUNDS } from "../../client/src/audio/rules/sounds";
-import { Sound } from "../../client/src/audio/sound";
+import { THEMES } from "../../client/src/audio/rules/themes";
 import type { SoundName } from "../../client/src/audio/types";
 import { clippedIn, decibels, levelOf, longestHole, peakOf, seamOf, worstJump } from "./measure";
+import { enginePlayingInto, RATE } from "./scene";
 import { wavFile } from "./wav";
 
 /** What the command saves and prints of one sound. */
@@ -43,20 +45,11 @@ export interface Mood {
   light: boolean;
 }
 
-const RATE = 48000;
-
 /** The first bars of an area's theme, as they leave the limiter. */
 export async function recordArea(area: string, { night, fight, light }: Mood, bars = 12): Promise<Recording> {
-  const sound = new Sound();
+  const seconds = 0.1 + bars * 4 * beatOf(THEMES[area]!);
+  const { sound, ctx } = enginePlayingInto(seconds, light);
   const { music } = sound;
-  // The context must know its length before anything is scheduled.
-  music.theme = area;
-  const seconds = 0.1 + bars * music.barLen();
-  const ctx = new OfflineAudioContext(2, Math.ceil(seconds * RATE), RATE);
-  sound.buildGraph(ctx);
-  sound.ctx = ctx as unknown as AudioContext;
-  sound.lite = light;
-  music.init();
   music.night = night;
   music.combatOn = fight;
   if (fight) music.combatBus!.gain.value = 0.9;

@@ -31,14 +31,17 @@ const checkEngine = (page: Page): Promise<string[]> =>
     expect(!!play("fire") && sound.log.at(-1) === "cast", "another name of a sound is not played");
     expect(sound.stats.played === played + 2, "played sounds are miscounted");
 
-    const show = async (hidden: boolean): Promise<string> => {
+    const show = async (hidden: boolean, ms = 500): Promise<string> => {
       Object.defineProperty(document, "hidden", { value: hidden, configurable: true });
       document.dispatchEvent(new Event("visibilitychange"));
-      await new Promise((resolve) => setTimeout(resolve, 500));
+      await new Promise((resolve) => setTimeout(resolve, ms));
       return sound.ctx!.state;
     };
     expect((await show(true)) === "suspended", "a hidden page goes on sounding");
     expect((await show(false)) === "running", "a page that is shown again stays silent");
+    await show(true, 160); // shown again while it is just falling asleep
+    expect((await show(false)) === "running", "a page that was hidden for a moment stays silent");
+    expect(sound.mix!.gain.value > 0.9, "a page that is shown again stays quiet");
     await sound.ctx!.suspend();
     await show(true);
     expect((await show(false)) === "suspended", "a page that was silent before sounds after it was hidden");

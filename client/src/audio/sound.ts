@@ -91,16 +91,24 @@ export class Sound implements MusicEngine {
     this.ambBus = into(this.mix);
   }
 
-  /** Loops never stop by themselves: a hidden page would go on blowing wind. */
+  /**
+   * Loops never stop by themselves: a hidden page would go on blowing wind. The context is suspended when all has faded
+   * out, because it stops in the middle of a wave, which clicks.
+   */
   private sleepWhileHidden(ctx: AudioContext): void {
-    let asleep = false;
+    let bedtime: ReturnType<typeof setTimeout> | undefined;
+    const fadeTo = (level: number): void => {
+      this.mix?.gain.setTargetAtTime(level, ctx.currentTime, 0.02);
+    };
     document.addEventListener("visibilitychange", () => {
       if (document.hidden && ctx.state === "running") {
-        asleep = true;
-        ctx.suspend().catch(() => {});
-      } else if (!document.hidden && asleep) {
-        asleep = false;
-        this.resume();
+        fadeTo(0);
+        bedtime = setTimeout(() => void ctx.suspend().catch(() => {}), 150);
+      } else if (!document.hidden && bedtime !== undefined) {
+        clearTimeout(bedtime);
+        bedtime = undefined;
+        fadeTo(1);
+        ctx.resume().catch(() => {}); // also when it is still falling asleep
       }
     });
   }
