@@ -27,6 +27,11 @@ const IN_TOWN: readonly (readonly [label: string, model: () => Model, held: Cell
   ["plate", () => hero(worn("metal", "metal")), ["greatsword"]],
   ["torch", hero, ["dagger", "torch"]],
   ["villager", () => makeHumanoid({ cloth: 0x6a4a2a, beard: "full" }), undefined],
+  [
+    "guard",
+    () => makeHumanoid({ cloth: 0x2c3e75, helm: true, chest: true, pauldron: "metal", cape: 0x1c2a4a }),
+    ["halberd"],
+  ],
   ["woman", () => makeHumanoid({ cloth: 0x7a3030, sex: "female" }), undefined],
 ];
 const styles = new Set([...HAIR_STYLES.male, ...HAIR_STYLES.female].map(([id]) => id));

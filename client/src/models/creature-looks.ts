@@ -141,6 +141,7 @@ const LOOKS: Table<CreatureLook> = table<CreatureLook>(
       hairStyle: "long",
       beard: "full",
       mantle: 0x4a3a26,
+      old: true,
     }),
     bruxa: person({
       kind: "human",
@@ -152,6 +153,7 @@ const LOOKS: Table<CreatureLook> = table<CreatureLook>(
       hair: 0x9a968c,
       hairStyle: "long",
       mantle: 0x33283a,
+      old: true,
     }),
     elemental_gelo: { build: makeIceElemental, k: 1.25 },
     ieti: { build: makeYeti, k: 1.4 },

@@ -4,6 +4,7 @@ import { BODY_FRONT, MONSTERS, mobReach } from "../data/creatures/index";
 import { TOWNSPEOPLE } from "../game/rules/npc-table";
 import { bleach } from "./beasts/bleach";
 import { creatureLook } from "./creature-looks";
+import { EYES, headGeometry, MOUTH } from "./kit/head";
 import { loftGeometry, type Ring } from "./kit/loft";
 import * as models from "./models";
 import { initBareModels, poseBox, STILL, worldPoint } from "./testing";
@@ -66,6 +67,20 @@ describe("bodies", () => {
       const model = makeMonsterModel(def.model, def.scale, type);
       const most = model.kind === "humanoid" ? 2200 : model.wings ? 3500 : 2000;
       expect(triangles(model), type).toBeLessThanOrEqual(most);
+    }
+  });
+
+  it("hangs every point of a body on its bones with its whole weight", () => {
+    for (const model of [
+      makeHumanoid({ hero: true, chest: "metal", mantle: 1 }),
+      ...keys.map((key) => makeMonsterModel(key)),
+    ]) {
+      const weight = (model.mesh as Mesh).geometry?.getAttribute("skinWeight");
+      for (let i = 0; i < (weight?.count ?? 0); i++) {
+        const shares = [weight!.getX(i), weight!.getY(i), weight!.getZ(i), weight!.getW(i)];
+        if (Math.min(...shares) < 0 || Math.abs(shares.reduce((a, b) => a + b) - 1) > 1e-5)
+          expect.fail(`${model.sub}: ${shares}`);
+      }
     }
   });
 
@@ -377,6 +392,19 @@ describe("bodies", () => {
       expect((mesh(white).material as Material).vertexColors).toBe(true);
     });
   });
+});
+
+it("sculpts heads whose foremost point is the nose, and whose jaw is narrower than the skull", () => {
+  for (const face of [{}, { noseLen: 1.25, nose: 0.4 }]) {
+    const position = headGeometry(face).getAttribute("position");
+    const all = Array.from({ length: position.count }, (_, i) => new Vector3().fromBufferAttribute(position, i));
+    const nose = all.reduce((a, b) => (b.z > a.z ? b : a));
+    expect(Math.abs(nose.x)).toBeLessThan(0.01);
+    expect(nose.y).toBeGreaterThan(MOUTH);
+    expect(nose.y).toBeLessThan(EYES);
+    const wide = (from: number, to: number) => Math.max(...all.filter(({ y }) => y > from && y < to).map(({ x }) => x));
+    expect(wide(-0.9, -0.6)).toBeLessThan(0.9 * wide(0, 0.5));
+  }
 });
 
 it("lofts face outward, whichever way their rings run", () => {

@@ -77,6 +77,8 @@ export interface ModelOpts {
   cape?: number;
   /** A rolled collar of this colour. */
   mantle?: number;
+  /** A face that has seen many winters. */
+  old?: true;
   /** Skeletons only: a robe with hood. */
   robe?: number;
   /** Every piece glows at least this much. */

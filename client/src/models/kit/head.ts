@@ -170,7 +170,7 @@ const _point = new Vector3();
 export function headGeometry(
   params: FaceParams = {},
   widthSegments = 28,
-  heightSegments = 28,
+  heightSegments = 22,
   thetaLength = Math.PI,
 ): BufferGeometry {
   const rows = levels(heightSegments, thetaLength);

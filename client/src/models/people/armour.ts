@@ -104,7 +104,7 @@ const CHESTS: { readonly [look: string]: (s: Sculpt) => void } = {
       bend: TRUNK_BEND,
     });
     const shape = { ridge: 0.16, n: 2.25 };
-    s.put("chest", upright(s, trunkRings(s, -0.03, 0.29, 1.09, shape), 22), plate(1));
+    s.put("chest", upright(s, trunkRings(s, -0.03, 0.31, 1.09, shape), 22), plate(1));
     const k = s.female ? 0.86 * b : b;
     const gorget: BodyRing[] = [
       [0.275, 0.172 * k, 0.103 * k],

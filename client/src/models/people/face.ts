@@ -23,6 +23,17 @@ const BRUTE: FaceParams = {
   ...{ nose: 0.13, noseLen: 0.8, noseWide: 0.17, lips: 0.05, smile: -0.05, muzzle: 0.13 },
 };
 
+/** What age does to any face. The nose grows with it. */
+const OLD: FaceParams = {
+  noseLen: 1.18,
+  chin: 0.15,
+  cheek: 0.085,
+  gaunt: 0.11,
+  socket: 0.12,
+  lips: 0.012,
+  smile: -0.03,
+};
+
 const FACES: Table<FaceParams> = table({
   human: MAN,
   orc: BRUTE,
@@ -74,18 +85,18 @@ export interface HeadFrame {
  */
 function openSkull(head: BufferGeometry, { v, Hc }: HeadFrame, deeper: number): void {
   const position = head.getAttribute("position");
-  const hidden = (i: number): boolean => {
+  const hidden = Array.from({ length: position.count }, (_, i) => {
     const angle = Math.abs(Math.atan2(position.getX(i), position.getZ(i)));
     const y = (position.getY(i) - Hc) / (1.12 * v) + deeper;
     return y > lerp(lerp(0.64, 0.12, smoothstep(0.75, 1.3, angle)), -0.16, smoothstep(1.5, 2.3, angle));
-  };
-  const index = [...(head.index?.array ?? [])];
-  head.setIndex(
-    index.filter((_, i) => {
-      const first = i - (i % 3);
-      return ![0, 1, 2].every((corner) => hidden(index[first + corner] as number));
-    }),
-  );
+  });
+  const { array = [] } = head.index ?? {};
+  const seen: number[] = [];
+  for (let i = 0; i < array.length; i += 3) {
+    const [a, b, c] = [array[i] as number, array[i + 1] as number, array[i + 2] as number];
+    if (!hidden[a] || !hidden[b] || !hidden[c]) seen.push(a, b, c);
+  }
+  head.setIndex(seen);
 }
 
 export function addHead(s: Sculpt): HeadFrame {
@@ -95,8 +106,9 @@ export function addHead(s: Sculpt): HeadFrame {
   const D = s.orcish ? v * 1.08 : v;
   const Hc = 1.08 * v;
   const own = s.female && kind === "human" ? WOMAN : (FACES[kind] ?? MAN);
+  const aged = s.opts.old ? { ...own, ...OLD, nose: 1.6 * (own.nose ?? 0.2) } : own;
   // On a coarse head a fine nose would fall between two columns.
-  const face = shapes.detail >= 1 ? own : { ...own, noseWide: 1.15 * (own.noseWide ?? 0.1) };
+  const face = shapes.detail >= 1 ? aged : { ...aged, noseWide: 1.15 * (own.noseWide ?? 0.1) };
   const k = b * (s.female ? 0.8 : 1);
   const neck: BodyRing[] = [
     [-0.02, 0.088 * k, 0.07 * k],
@@ -128,6 +140,7 @@ export function addHead(s: Sculpt): HeadFrame {
 
 const moodOf = (s: Sculpt): Expression => {
   const mood = EXPRESSIONS[s.kind] ?? MILD;
+  if (s.opts.old) return { ...mood, upper: 0.32, frown: 0.22 };
   return s.female && s.kind === "human"
     ? { ...mood, size: 0.165, upper: 0.52, lower: 0.4, tilt: 0.12, frown: 0.01, brow: 0.62 }
     : mood;

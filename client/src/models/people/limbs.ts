@@ -106,6 +106,18 @@ const SLEEVE: readonly BodyRing[] = [
   [0.345, 0.05, 0.054],
 ];
 
+/** An arm that wears nothing shows its muscles. */
+const BARE_ARM: readonly BodyRing[] = [
+  [-0.036, 0.02, 0.03, { x: -0.045 }],
+  [-0.026, 0.047, 0.055, { x: -0.026 }],
+  [0.01, 0.067, 0.073, { x: -0.008 }],
+  [0.07, 0.066, 0.07, { x: 0.002 }],
+  [0.115, 0.053, 0.058],
+  [0.18, 0.055, 0.065, { f: 0.18, b: 0.1 }],
+  [0.26, 0.043, 0.046],
+  [0.34, 0.047, 0.05],
+];
+
 const FOREARM: readonly BodyRing[] = [
   [0, 0.04, 0.043],
   [0.05, 0.045, 0.049, { b: 0.1 }],
@@ -127,7 +139,8 @@ const BRACER: readonly BodyRing[] = [
 export function addSleeve(s: Sculpt, side: Side, b: number, look: Look): void {
   const out = SIDE[side];
   const long = s.P.armL;
-  s.put(`sh${side}`, hanging(s, leaning(s, scaled(s.shapes.thin(SLEEVE, 4, 7), b), side), long), {
+  const rings = look.q === CLOTH ? s.shapes.thin(SLEEVE, 4, 7) : BARE_ARM;
+  s.put(`sh${side}`, hanging(s, leaning(s, scaled(rings, b), side), long), {
     ...look,
     bend: {
       chest: (_x, y) => 0.85 * smoothstep(0, 0.06, y),

@@ -36,11 +36,12 @@ export function humanoidMesh(P: Proportions, opts: ModelOpts, bones: readonly Bo
   return parts.geometry();
 }
 
-/** A tunic reaches over the thighs, a woman's further; goblins and orcs wear a kilt of hide. */
+/** A tunic reaches over the thighs, a woman's further; goblins and orcs wear a kilt of hide, and the dead wear rags. */
 function dressHips(s: Sculpt): void {
-  if (s.kind === "goblin" || s.orcish) addSkirt(s, s.orcish ? 0.2 : 0.17, { q: LEATHER, color: s.leather });
+  if (s.kind === "goblin" || s.orcish) addSkirt(s, s.orcish ? 0.22 : 0.18, { q: LEATHER, color: s.leather }, 0.07);
   // A mail shirt is as long as the tunic under it.
-  else addSkirt(s, s.female ? 0.34 : 0.27, s.chest === "chain" ? MAIL : { q: CLOTH, color: shade(s.cloth, 0.92) });
+  else if (s.chest === "chain") addSkirt(s, 0.27, MAIL);
+  else addSkirt(s, s.female ? 0.34 : 0.27, { q: CLOTH, color: shade(s.cloth, 0.92) }, s.kind === "zombie" ? 0.14 : 0);
 }
 
 /** Bones that hold the breast of a dead man together. */

@@ -61,7 +61,7 @@ export function addTrunk(s: Sculpt): void {
   const b = s.P.bulk;
   const weave: Look = { q: CLOTH, color: s.cloth };
   // Under armour only the shoulders are ever seen.
-  const from = s.chest === "metal" ? 0.2 : s.chest ? 0.14 : -1;
+  const from = s.chest === "metal" ? 0.27 : s.chest ? 0.14 : -1;
   const hooded = s.opts.mantle !== undefined;
   s.put("chest", upright(s, trunkRings(s, from, hooded ? 0.29 : 1), 22), {
     ...weave,
@@ -183,8 +183,8 @@ export const SKIRT_BEND = {
   legR: (x, y) => smoothstep(0.05, -0.1, y) * smoothstep(0.04, -0.04, x),
 } satisfies { readonly [bone: string]: Share };
 
-/** What hangs from the belt: the tunic's skirt, or a kilt of hide. `long` is measured from the hips. */
-export function addSkirt(s: Sculpt, long: number, look: Look): void {
+/** What hangs from the belt: the tunic's skirt, or a kilt of hide. `long` is measured from the hips, `torn` from the hem. */
+export function addSkirt(s: Sculpt, long: number, look: Look, torn = 0): void {
   const b = s.P.bulk;
   const k = s.female ? 0.97 : 1;
   const fine = s.shapes.detail >= 1;
@@ -197,7 +197,16 @@ export function addSkirt(s: Sculpt, long: number, look: Look): void {
   ];
   const hem = ring(1, 1, 0.08);
   const rings = [ring(0, 0, 0), ring(0.18, 0.42, 0.015), ring(0.45, 0.72, 0.045), ring(0.88, 0.98, 0.075), hem];
-  s.put("hips", upright(s, s.shapes.thin(rings, 3), 36), {
+  const skirt = upright(s, s.shapes.thin(rings, 3), 36);
+  if (torn) {
+    const position = skirt.getAttribute("position");
+    const round = position.count / s.shapes.thin(rings, 3).length;
+    for (let i = 0; i < round; i++) {
+      const at = position.count - round + i;
+      position.setY(at, hem[0] + torn * (((i % (round - 1)) * 5) % 7) * 0.17);
+    }
+  }
+  s.put("hips", skirt, {
     ...look,
     bend: SKIRT_BEND,
     // Light on the folds, shade between them, and a border at the hem.
@@ -209,8 +218,8 @@ export function addSkirt(s: Sculpt, long: number, look: Look): void {
   // Whoever lies on his back shows no hole.
   const [y, rx, rz] = hem;
   const lining: BodyRing[] = [
-    [y + 0.02, 0.9 * rx, 0.9 * rz],
-    [y + 0.01, 0.9 * rx, 0.9 * rz],
+    [y + torn + 0.02, 0.88 * rx, 0.88 * rz],
+    [y + torn + 0.01, 0.88 * rx, 0.88 * rz],
   ];
   s.put("hips", upright(s, lining, 10, true), { ...look, color: 0x0c0a08, bend: SKIRT_BEND });
 }
