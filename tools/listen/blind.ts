@@ -1,5 +1,6 @@
 import type { SoundName } from "../../client/src/audio/types";
 import { type Blow, MATERIALS, memories, recognise, sideOf } from "./ear";
+import { addWhistles, type Sinking, sinking } from "./pumping";
 import type { Mood } from "./recordings";
 import { playScene, RATE } from "./scene";
 
@@ -18,6 +19,8 @@ export interface BlindFight {
   blows: { was: Blow; taken: Blow }[];
   /** Cries from the left or right, at 6 to 10 m: how many were heard there, on the wrong side, or on neither. */
   sides: { right: number; wrong: number; unsure: number };
+  /** Decibels by which drums and blows push music and wind down. */
+  sinks: Sinking;
 }
 
 export async function blindFight(area: string, { night, light }: Mood): Promise<BlindFight> {
@@ -29,6 +32,7 @@ export async function blindFight(area: string, { night, light }: Mood): Promise<
     light,
     context,
     play(sound, t) {
+      if (t === 0) addWhistles(sound);
       bus = sound.master!.gain.value;
       const k = struck.length;
       if (k === BLOWS || t < INTRO + k * PACE) return;
@@ -59,5 +63,5 @@ export async function blindFight(area: string, { night, light }: Mood): Promise<
     const taken = sideOf(cries, RATE, t);
     sides[taken === side ? "right" : taken ? "wrong" : "unsure"]++;
   }
-  return { blows, sides };
+  return { blows, sides, sinks: sinking(fight[0], RATE, INTRO) };
 }
