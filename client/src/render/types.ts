@@ -42,6 +42,8 @@ export type Progress = (text: string) => void;
  * builders set them, and culling, batching and the drawing passes respect them.
  */
 export interface DrawFlags {
+  /** A static mesh of small things, which are lost in the haze of distant cells. */
+  small?: boolean;
   /** A static mesh that stays out of the culling cells. */
   noCell?: boolean;
   /** A top-level group that is never hidden by culling. */

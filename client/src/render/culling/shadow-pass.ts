@@ -27,16 +27,20 @@ function showCityProxies(): void {
   }
 }
 
+/** Soft shadows draw what receives them, too. Grass and pebbles would cost more there than all that casts one. */
+const isIdle = (mesh: Mesh): boolean => flagsOf(mesh).small === true && !mesh.castShadow;
+
 function hideWithoutShadowInView(parent: Object3D): void {
   for (const child of parent.children) {
     const { area, cell, sphere } = flagsOf(child);
     if (area) hideWithoutShadowInView(child);
+    else if ((child as Mesh).isMesh && isIdle(child as Mesh)) swap.set(child, false);
     else if (cell && sphere) {
       if (!child.visible) continue;
       if (!shadowSweepVisible(sphere, _light)) swap.set(child, false);
       else
         for (const mesh of child.children as Mesh[])
-          if (mesh.visible && mesh.castShadow && !shadowSweepVisible(meshWorldSphere(mesh), _light))
+          if (mesh.visible && (isIdle(mesh) || (mesh.castShadow && !shadowSweepVisible(meshWorldSphere(mesh), _light))))
             swap.set(mesh, false);
     } else if (isCullable(child)) hideGroup(child);
   }

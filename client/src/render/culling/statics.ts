@@ -1,6 +1,6 @@
 import { Group, type Mesh, type Object3D, type Scene, type Sphere } from "three";
 import { flagsOf } from "../flags";
-import { CULL_CELL, cells } from "../perf-state";
+import { CULL_CELL, cells, perf } from "../perf-state";
 import { updateCityLod } from "./city-lod";
 import { sphereInFrustum } from "./frustum";
 import { meshWorldSphere } from "./spheres";
@@ -57,6 +57,16 @@ export function groupIntoCells(parent: Object3D, skip: ReadonlySet<Object3D> = n
   return moved;
 }
 
+/** From the camera to the middle of a cell, in metres. The game's own camera never sees so far: the title's does. */
+const SMALL_REACH = 75;
+
+function hideDistantPlants(cell: Group, { center }: Sphere): void {
+  const near = !perf.cam || center.distanceTo(perf.cam) < SMALL_REACH;
+  if (near === (flagsOf(cell).small ?? true)) return;
+  flagsOf(cell).small = near;
+  for (const mesh of cell.children) if (flagsOf(mesh).small) mesh.visible = near;
+}
+
 /** Takes the cells of an area that went away out of the list. */
 export function forgetCells(groups: readonly Group[]): void {
   const gone = new Set(groups);
@@ -72,6 +82,7 @@ export function updateCells(x: number, z: number, reach: number): void {
     cell.visible =
       sphereInFrustum(center.x, center.y, center.z, radius) ||
       (reach > 0 && Math.hypot(center.x - x, center.z - z) < reach + radius);
+    if (cell.visible) hideDistantPlants(cell, sphere);
   }
   updateCityLod();
 }

@@ -19,7 +19,17 @@ import { addPatch, afterStep, replaceStep } from "./patch";
  */
 
 /** Repeats of the texture `variety` a metre. */
-const VARIETY = "0.0179";
+const VARIETY = 0.0179;
+
+/** Reads the texture `variety` at a point of the ground, as the shader does. Without its pixels all is middling. */
+export function varietyReader({ variety }: Pick<TextureSet, "variety">): (x: number, z: number, out: number[]) => void {
+  const { data, width = 1 } = (variety.image ?? {}) as { data?: Uint8Array; width?: number };
+  const texel = (metres: number): number => Math.floor((metres * VARIETY - Math.floor(metres * VARIETY)) * width);
+  return (x, z, out) => {
+    const at = 4 * (texel(z) * width + texel(x));
+    for (let i = 0; i < 3; i++) out[i] = data ? (data[at + i] ?? 0) / 255 : 0.5;
+  };
+}
 
 /**
  * What grass looks like at a place. The ground and the blades that stand on it share this, so that they match.
@@ -51,6 +61,7 @@ varying vec3 vMeanG;
 varying vec3 vMeanD;
 varying vec3 vMeanC;
 varying float vCloud;
+varying float vMist;
 uniform sampler2D tV;
 uniform float uTime;`;
 
@@ -61,6 +72,7 @@ vMeanD = textureLod( tD, vec2( 0.5 ), 16.0 ).rgb;
 vMeanC = textureLod( tC, vec2( 0.5 ), 16.0 ).rgb;
 // Shadows of clouds drift over the land.
 vCloud = textureLod( tV, ( vGround.xz + uTime * vec2( 0.9, 0.5 ) ) * 0.0061, 2.0 ).r;
+vMist = textureLod( tV, ( vGround.xz - uTime * vec2( 0.5, 0.2 ) ) * 0.0143, 2.0 ).g;
 vSplat = splatA;
 vSand = splatS;
 vGround = ( modelMatrix * vec4( transformed, 1.0 ) ).xyz;
@@ -88,6 +100,7 @@ varying vec3 vMeanG;
 varying vec3 vMeanD;
 varying vec3 vMeanC;
 varying float vCloud;
+varying float vMist;
 uniform vec3 uOcc;
 ${MEADOW}
 // Inside a branch the hardware cannot tell which mipmap to take: the gradients must come along.
@@ -241,6 +254,19 @@ diffuseColor.rgb *= 1.0 - 0.85 * smoothstep( 0.8, 4.0, fromPlayer.y ) * smoothst
 /** Damp stones and sand mirror fires and the moon. */
 const WET = "roughnessFactor = mix( roughnessFactor, 0.38, gWet );";
 
+/** Thin mist drifts over the ground in the distance; what stands there rises out of it. */
+const MIST = /* glsl */ `
+#ifdef USE_FOG
+{
+	vec3 mist = fogColor * 0.9 + vec3( 0.016, 0.022, 0.034 );
+	#ifdef TONE_MAPPING
+		mist = sqrt( mist );
+	#endif
+	gl_FragColor.rgb = mix( gl_FragColor.rgb, mist,
+		0.42 * smoothstep( 0.35, 0.75, vMist ) * smoothstep( 12.0, 26.0, vFogDepth ) );
+}
+#endif`;
+
 const RELIEF = /* glsl */ `
 {
 	// Sand and snow are smooth: a trace of grass among them must not bring the grass's whole relief.
@@ -324,6 +350,7 @@ export function terrainMaterial(textures: TextureSet, quality: Quality): MeshSta
       let text = afterStep(shader.fragmentShader, "common", VARIANT[quality] + FRAGMENT_HEAD);
       text = replaceStep(text, "map_fragment", COLOR);
       text = afterStep(text, "roughnessmap_fragment", WET);
+      text = afterStep(text, "fog_fragment", MIST);
       shader.fragmentShader = replaceStep(text, "normal_fragment_maps", relief ? RELIEF : "");
     },
   });

@@ -74,6 +74,11 @@ void main() {
 
 	// The water thins out before the ground cuts it, so no straight line shows.
 	float alpha = mix( 0.35, 0.93, smoothstep( 0.0, 1.6, dp ) ) * smoothstep( 0.0, 0.3, dp );
+	// A rim of foam laps up the shore and sinks back, here sooner and there later.
+	float lap = 0.09 + 0.05 * sin( 0.8 * uTime + 0.35 * vWorld.x - 0.2 * vWorld.z ) + 0.05 * ( a.x + b.y );
+	float rim = smoothstep( 0.055, 0.0, abs( dp - lap ) ) * smoothstep( -0.5, 0.4, a.y + b.x );
+	color = mix( color, shore, 0.7 * rim );
+	alpha = max( alpha, 0.5 * rim * clamp( uRefl, 0.0, 1.0 ) );
 	color = mix( color, uFog, smoothstep( uFogNear, uFogFar, far ) );
 	gl_FragColor = vec4( color, alpha );
 	#include <tonemapping_fragment>

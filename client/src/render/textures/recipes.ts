@@ -67,20 +67,22 @@ const rock =
       const big = mass[i]!;
       const r = rough[i]!;
       // Cracks begin and end; a net of them all over the ground would be all that one sees.
-      const edge = slabs.f2[i]! - slabs.f1[i]! + 0.3 * (r - 0.5);
-      const crack = 0.6 * smoothstep(0.028, 0, edge) * smoothstep(0.52, 0.68, split[i]!);
+      const edge = slabs.f2[i]! - slabs.f1[i]! + 0.25 * Math.abs(r - 0.5);
+      const crack = 0.8 * smoothstep(0.035, 0, edge) * smoothstep(0.52, 0.68, split[i]!);
       const slab = slabs.id[i]! * smoothstep(0, 0.12, edge);
       const strata = Math.sin(TAU * 6 * (v + 0.35 * big)) * 0.5 + 0.5;
       const m = 0.2 * smoothstep(0.62, 0.8, moss[i]!);
-      const stone = 0.66 + 0.35 * big + 0.2 * r + 0.08 * strata + 0.05 * slab;
-      const shade = (0.82 + 0.36 * fine[i]!) * (1 - 0.4 * crack);
+      const stone = 0.66 + 0.35 * big + 0.2 * r + 0.08 * strata + 0.1 * slab;
+      // Lumps with sharp creases between them.
+      const crag = Math.min(1, 5 * Math.abs(2 * r - 1));
+      const shade = (0.74 + 0.36 * fine[i]! + 0.12 * crag) * (1 - 0.4 * crack);
       paint(
         out,
         lerp(tint[0] * stone, 0.36, m),
         lerp(tint[1] * stone, 0.4, m),
         lerp(tint[2] * stone, 0.24, m),
         shade,
-        0.7 * big + 0.4 * r + 0.07 * slab + 0.1 * strata - 0.3 * crack + 0.12 * fine[i]!,
+        0.7 * big + 0.3 * r + 0.22 * crag + 0.1 * slab + 0.1 * strata - 0.3 * crack + 0.12 * fine[i]!,
       );
     };
   };

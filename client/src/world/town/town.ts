@@ -33,6 +33,7 @@ function stillWater(): MeshStandardMaterial {
 function townMaterials(base: MaterialSet, textures: TextureSet, { P }: TownOptions): MaterialSet {
   const set: MaterialSet = { ...base };
   set["pool"] = glowDecalMaterial(textures.pool);
+  set["poolWarm"] = glowDecalMaterial(textures.glow, 0xffaa3c);
   // On the warm picture these two would turn red and brown.
   set["poolPurple"] = glowDecalMaterial(textures.glow, 0x8a6aff);
   set["poolGreen"] = glowDecalMaterial(textures.glow, 0x4dff7a);

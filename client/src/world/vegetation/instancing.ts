@@ -9,6 +9,7 @@ import {
   Quaternion,
   Vector3,
 } from "three";
+import { flagsOf } from "../../render/flags";
 import { swayShadow } from "../../render/materials/sway-shadow";
 import type { GroundPoint, InstanceHandle } from "../types";
 
@@ -66,8 +67,9 @@ export function groupByCell<T extends GroundPoint>(records: readonly T[], cell =
   return [...cells.values()];
 }
 
-/** Adds a filled mesh to its parent. Nothing is added to it later. */
+/** Adds a filled mesh to its parent. Nothing is added to it later. What casts no shadow is too small to be seen from afar. */
 export function finishInstanced(parent: Object3D, mesh: InstancedMesh): void {
+  flagsOf(mesh).small = !mesh.castShadow;
   mesh.instanceMatrix.needsUpdate = true;
   if (mesh.instanceColor) mesh.instanceColor.needsUpdate = true;
   mesh.computeBoundingSphere();

@@ -94,7 +94,7 @@ export function leafletsGeometry(): BufferGeometry {
 
 /** A few pebbles round a larger one. */
 export function pebblesGeometry(): BufferGeometry {
-  const stones = [0.11, 0.06, 0.045, 0.035].map((size, k) => {
+  const stones = [0.11, 0.06, 0.04].map((size, k) => {
     const stone = rockGeometry(3.1 + k, 0)
       .scale(1.3 * size, 0.9 * size, size)
       .rotateY(2 * k);

@@ -15,8 +15,9 @@ import {
   Vector3,
 } from "three";
 import { hash2d, valueNoise } from "../../base/noise";
-import { TAU } from "../../base/numbers";
+import { smoothstep, TAU } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
+import { varietyReader } from "../../render/materials/terrain";
 import type { Quality, TextureSet } from "../../render/types";
 import type { CollisionGrid } from "../rules/collision";
 import { heightAt } from "../terrain/space";
@@ -81,13 +82,13 @@ export const RULES = {
     return 0.8 + 0.5 * c;
   },
   leaflets({ grass, dirt, paving, y, rich, dice: [a, b, c] }, color) {
-    const much = 0.3 * grass + 0.9 * dirt + 0.22 * paving;
+    const much = 0.3 * grass + 0.75 * dirt + 0.22 * paving;
     if (y < 0.4 || a > much * (1.4 - rich)) return 0;
     hsl(color, 0.05 + 0.07 * b, 0.5, 0.27 + 0.14 * c);
     return 0.8 + 0.5 * c;
   },
   pebbles({ grass, dirt, rock, paving, sand, rich, dice: [a, b, c] }, color) {
-    if (a > 0.04 * grass + 0.3 * dirt + 0.8 * rock + 0.02 * paving + 0.2 * sand) return 0;
+    if (a > 0.04 * grass + 0.3 * dirt + 0.5 * rock + 0.02 * paving + 0.2 * sand) return 0;
     hsl(color, 0.08, 0.06 + 0.08 * sand, 0.4 + 0.14 * b + 0.12 * sand);
     return (0.6 + 1.7 * c * c * c) * (1.3 - 0.5 * rich);
   },
@@ -108,10 +109,23 @@ const _color = new Color();
 const _sample: SplatSample = makeSplatSample();
 const _spot: Spot = { x: 0, z: 0, y: 0, grass: 0, dirt: 0, rock: 0, paving: 0, sand: 0, rich: 0, dice: [0, 0, 0] };
 
+const _vary = [0, 0, 0];
+let readVariety: ReturnType<typeof varietyReader> = () => {};
+
 /** Steepness in metres a metre, from one point to the next cell. */
 function slopeAt(x: number, z: number): number {
   const y = heightAt(x, z);
   return Math.hypot(heightAt(x + 1, z) - y, heightAt(x, z + 1) - y);
+}
+
+/** Earth shows where the ground's material shows it: in worn grass, between rocks and where paving is gone. */
+function bareGround([, g = 0, b = 0]: readonly number[]): void {
+  const worn = smoothstep(0.6, 0.76, 0.6 * b + 0.4 * (1 - g));
+  const gone = smoothstep(0.72, 0.82, 0.5 * (b + g));
+  _spot.dirt += worn * (_spot.grass + _spot.rock) + gone * _spot.paving;
+  _spot.grass *= 1 - worn;
+  _spot.rock *= 1 - worn;
+  _spot.paving *= 1 - gone;
 }
 
 function readSpot(x: number, z: number, slope: number, id: number): Spot {
@@ -127,6 +141,8 @@ function readSpot(x: number, z: number, slope: number, id: number): Spot {
   _spot.rock = a[2] / total;
   _spot.paving = a[3] / total;
   _spot.sand = s / total;
+  readVariety(x, z, _vary);
+  bareGround(_vary);
   _spot.rich = valueNoise(0.3 * x + 17, 0.3 * z);
   for (let k = 0; k < 3; k++) _spot.dice[k] = hash2d(Math.floor(97 * x) + id, Math.floor(89 * z) + k);
   return _spot;
@@ -151,7 +167,7 @@ class Layer {
     this.mesh.count = 0;
     this.mesh.receiveShadow = true;
     this.mesh.frustumCulled = false;
-    Object.assign(flagsOf(this.mesh), { moves: true, noAO: true });
+    Object.assign(flagsOf(this.mesh), { moves: true, small: true, noAO: true });
     this.room = room;
     this.rule = rule;
     this.seed = seed;
@@ -215,6 +231,7 @@ export class Undergrowth {
       ["pebbles", pebblesGeometry(), plain],
     ];
     this.grid = grid;
+    readVariety = varietyReader(textures);
     this.layers = shapes.map(
       ([kind, shape, material], i) => new Layer(shape, material, ROOM[quality][kind], RULES[kind], 1000 * (i + 1)),
     );
