@@ -2,25 +2,29 @@ import { colorHex } from "../../base/text";
 import { FISH, ITEMS, itemTier, MATS, REAGENTS, TIERS } from "../../data";
 import type { GearSlot, ItemDef, ItemPiece, ItemType, MatFamily } from "../../data/types";
 import { STYLE_ICONS } from "./action-icons";
-import type { IconKey } from "./icon-set";
+import { GOODS_ICONS } from "./goods-icons";
+import { ICONS } from "./icon-set";
 
 /** The pictogram of an item, for as long as it has no painted picture. */
 
+export const ITEM_ICONS = { ...ICONS, ...GOODS_ICONS };
+type ItemIcon = keyof typeof ITEM_ICONS;
+
 /** What an equipment slot shows while it is empty. */
-export const SLOT_ICONS: Readonly<Record<GearSlot, IconKey>> = {
+export const SLOT_ICONS: Readonly<Record<GearSlot, ItemIcon>> = {
   weapon: "sword",
   shield: "shieldI",
   helm: "helmI",
   chest: "chestI",
   hands: "hand",
-  legs: "chestI",
-  feet: "paw",
+  legs: "trousers",
+  feet: "boots",
   ring: "ringI",
   neck: "neckI",
   back: "capeI",
 };
 
-const TOOL_ICONS: { readonly [tool: string]: IconKey | undefined } = {
+const TOOL_ICONS: { readonly [tool: string]: ItemIcon | undefined } = {
   mineracao: "pick",
   lenhador: "axe",
   pesca: "rod",
@@ -30,7 +34,7 @@ const TOOL_ICONS: { readonly [tool: string]: IconKey | undefined } = {
   magia: "book",
 };
 
-const TYPE_ICONS: { readonly [type in ItemType]?: IconKey } = {
+const TYPE_ICONS: { readonly [type in ItemType]?: ItemIcon } = {
   book: "book",
   potion: "potion",
   throw: "flask",
@@ -43,23 +47,29 @@ const TYPE_ICONS: { readonly [type in ItemType]?: IconKey } = {
   chart: "map",
   reagent: "leaf",
   seed: "leaf",
-  ammo: "bow",
+  ammo: "arrows",
   barding: "shieldI",
   pet: "paw",
   key: "lock",
   valuable: "star",
 };
 
-const FAMILY_ICONS: Readonly<Record<MatFamily, IconKey>> = { metal: "anvil", madeira: "axe", couro: "bag" };
+/** What is gathered, and what a craftsman makes of it. */
+const FAMILY_ICONS: Readonly<Record<MatFamily, { raw: ItemIcon; refined: ItemIcon }>> = {
+  metal: { raw: "ore", refined: "ingot" },
+  madeira: { raw: "log", refined: "planks" },
+  couro: { raw: "hide", refined: "hide" },
+};
 
-function resourceIcon(id: string, item: ItemDef): IconKey {
-  const family = MATS[item.mat ?? ""]?.fam;
-  if (family) return FAMILY_ICONS[family];
-  return (FISH as readonly unknown[]).includes(id) ? "rod" : "bag";
+function resourceIcon(id: string, item: ItemDef): ItemIcon {
+  const material = MATS[item.mat ?? ""];
+  if (material) return FAMILY_ICONS[material.fam][material.raw === id ? "raw" : "refined"];
+  if (id === "carne_crua") return "meat";
+  return (FISH as readonly unknown[]).includes(id) ? "fish" : "bag";
 }
 
 /** Null for an item that nobody knows. */
-export function kindIcon({ id }: ItemPiece): IconKey | null {
+export function kindIcon({ id }: ItemPiece): ItemIcon | null {
   const item = ITEMS[id];
   if (!item) return null;
   if (item.tool && TOOL_ICONS[item.tool]) return TOOL_ICONS[item.tool] ?? null;

@@ -3,7 +3,7 @@ import { GEAR_TYPES, ITEMS, itemTier, matGear, ROMAN, TIERS } from "../../data";
 import type { ItemPiece } from "../../data/types";
 import { hudFeature } from "../hud/feature";
 import { ICONS, type IconKey, iconOr } from "./icon-set";
-import { kindColor, kindIcon } from "./item-kinds";
+import { ITEM_ICONS, kindColor, kindIcon } from "./item-kinds";
 
 const picturePath = (key: string): string => `assets/icones/${key}.webp`;
 
@@ -69,7 +69,7 @@ export const itemPictureOps: ItemPictureOps = hudFeature<ItemPictureOps>({
     const drawn = this.uiR?.icons[piece.id];
     if (drawn) return image(drawn, className, pageOf(piece));
     const kind = kindIcon(piece);
-    if (kind) return span("svgi", ICONS[kind], ` style="color:${kindColor(piece)}"${pageOf(piece)}`);
+    if (kind) return span("svgi", ITEM_ICONS[kind], ` style="color:${kindColor(piece)}"${pageOf(piece)}`);
     return span("emo", escapeHtml(def ? [...def.name].slice(0, 2).join("") : "?"), pageOf(piece));
   },
 

@@ -100,7 +100,7 @@ function labelY(y: number, s: number, angle: number | null, { above, plate, H }:
 }
 
 function labelX(x: number, width: number, { rim, W, plate }: GateOptions): number {
-  const half = width / 2 + (plate ? 8 : 3);
+  const half = width / 2 + (plate ? 15 : 3); // a plate stands within the map's frame
   const min = rim ? rim.cx - 0.97 * rim.r + half : half;
   const max = rim ? rim.cx + 0.97 * rim.r - half : W === undefined ? Number.POSITIVE_INFINITY : W - half;
   return Math.max(min, Math.min(max, x));

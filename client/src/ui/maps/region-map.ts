@@ -33,9 +33,10 @@ const POST_REGIONS = new Set(["ash", "swamp", "ice"]);
 
 type Ctx = CanvasRenderingContext2D;
 
-/** Size of small print, px of the canvas. A phone shows the map smaller, so there it is written larger. */
-const smallPrint = ({ canvas }: Ctx): number =>
-  Math.round(clamp((10.5 * canvas.width) / (canvas.clientWidth || canvas.width), 13, 16));
+/** Size of print, px of the canvas. A phone shows the map smaller, so there it is written larger, up to `most`. */
+const print = ({ canvas }: Ctx, shown: number, least: number, most: number): number =>
+  Math.round(clamp((shown * canvas.width) / (canvas.clientWidth || canvas.width), least, most));
+const smallPrint = (ctx: Ctx): number => print(ctx, 10.5, 13, 16);
 
 function diamond(ctx: Ctx, x: number, y: number, half: number, color: string): void {
   ctx.beginPath();
@@ -64,6 +65,16 @@ function drawLandmarks(ctx: Ctx, project: Project): void {
       "#f3ead2",
     );
   }
+}
+
+/** The law of the region, at the foot of its map. Gates stand there too, so the line has a ground of its own. */
+function drawLaw(ctx: Ctx, text: string, color: string): void {
+  const font = `700 ${smallPrint(ctx)}px serif`;
+  ctx.font = font;
+  const width = ctx.measureText(text).width + 20;
+  ctx.fillStyle = "rgba(16,13,10,.85)";
+  ctx.fillRect(256 - width / 2, 484, width, 22);
+  drawCaption(ctx, text, 256, 500, font, color, 3);
 }
 
 /** The safe circle around a region's post. Its name goes below when the name of a gate stands above. */
@@ -138,11 +149,9 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
       ctx.strokeStyle = "#c8301f";
       ctx.lineWidth = 6;
       ctx.strokeRect(3, 3, 506, 506);
-      const law = `ÁREA VERMELHA (T${frame?.tier ?? 5}) — morrer aqui deixa os itens no corpo`;
-      drawCaption(ctx, law, 256, 500, `700 ${smallPrint(ctx)}px serif`, "#ff8a76", 3);
+      drawLaw(ctx, `ÁREA VERMELHA (T${frame?.tier ?? 5}) — morrer aqui deixa os itens no corpo`, "#ff8a76");
     } else if (frame?.key === "ash") {
-      const law = "Região T3 — morrer só desgasta o equipamento";
-      drawCaption(ctx, law, 256, 500, `700 ${smallPrint(ctx)}px serif`, "#f3e2b6", 3);
+      drawLaw(ctx, "Região T3 — morrer só desgasta o equipamento", "#f3e2b6");
     }
     const post = frame && POST_REGIONS.has(frame.key) ? safePost(frame) : null;
     if (post) drawPost(ctx, region, post, this.bmGates);
@@ -166,7 +175,7 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
     const gates = gateInteractables(game.world, (x, z) => areaKeyAt(x) === area && inside(x, z));
     this.bmGates = drawGateMarkers(ctx, gates, project, {
       ...{ size: 13, full: true, above: true, plate: true, W: SIZE, H: SIZE },
-      font: `700 18px ${MAP_FACE}`,
+      font: `700 ${print(ctx, 12, 18, 21)}px ${MAP_FACE}`,
     });
   },
 

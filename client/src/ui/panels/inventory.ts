@@ -5,8 +5,7 @@ import { heroOpts } from "../../game/rules/appearance";
 import type { Game } from "../../game/types";
 import { query } from "../dom";
 import { hudFeature } from "../hud/feature";
-import { ICONS } from "../icons/icon-set";
-import { SLOT_ICONS } from "../icons/item-kinds";
+import { ITEM_ICONS, SLOT_ICONS } from "../icons/item-kinds";
 import { data } from "../markup";
 import { type CardReader, ITEM_ACTIONS, isWorn, itemFacts, sellText } from "./item-card";
 
@@ -101,7 +100,7 @@ export const inventoryPanelOps: InventoryPanelOps = hudFeature<InventoryPanelOps
     const name = piece ? escapeHtml(itemName(piece)) : SLOT_NAMES[slot];
     const picture = piece
       ? this.icon(piece) + this.tierTag(piece)
-      : `<span class="ph">${ICONS[SLOT_ICONS[slot]]}</span>`;
+      : `<span class="ph">${ITEM_ICONS[SLOT_ICONS[slot]]}</span>`;
     return `<div class="${classes("eslot", look || false)}"${data("eq", slot)} title="${name}">${picture}<small>${name}</small></div>`;
   },
 
@@ -152,7 +151,7 @@ export const inventoryPanelOps: InventoryPanelOps = hudFeature<InventoryPanelOps
     const button = (act: "use" | "drop", label: string, look: string): string =>
       `<button type="button" class="btn ${look}"${data("act", act)}>${label}</button>`;
     return (
-      `<div class="icard"><div class="ihead">${this.icon(stack, "bigicon")}<div><div class="${name}"${color}>${escapeHtml(itemName(stack))}${stack.qty > 1 ? ` x${stack.qty}` : ""}</div>` +
+      `<div class="icard"><div class="ihead"><div class="ipic t${tier}">${this.icon(stack, "bigicon")}</div><div><div class="${name}"${color}>${escapeHtml(itemName(stack))}${stack.qty > 1 ? ` x${stack.qty}` : ""}</div>` +
       `<div class="ifacts">${itemFacts(stack, cardReader(game)).join(" · ") || "Material"}</div><div class="muted small">${sellText(stack)}</div></div></div>` +
       `${stack.decoded ? `<canvas class="tpreview" width="160" height="110"></canvas>` : ""}` +
       `<div class="btns">${action ? button("use", action.label, "main") : ""}${button("drop", "Descartar", "danger")}</div></div>`

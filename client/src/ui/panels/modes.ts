@@ -2,7 +2,7 @@ import { escapeHtml } from "../../base/text";
 import { STATIONS, VENDORS } from "../../data";
 import { CARAVAN_POSTS } from "../../data/caravan-posts";
 import { CONSIGN } from "../../data/consignment";
-import { REGIONS } from "../../world/terrain/frames";
+import { masmorraByKey } from "../../world/terrain/dungeons/levels";
 import type { Hud } from "../hud/hud";
 import type { IconKey } from "../icons/icon-set";
 import { HOTBAR_KEYS } from "../input/key-map";
@@ -95,7 +95,7 @@ export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
     icon: "map",
   },
   cripta: { title: "Criptas de Vel'Morath", icon: "shieldI" },
-  masmorra: { title: (_, arg) => REGIONS[key(arg)]?.name ?? "Masmorra", icon: "shieldI" },
+  masmorra: { title: (_, arg) => masmorraByKey(arg)?.name ?? "Masmorra", icon: "shieldI" },
   settings: { title: "Configurações", icon: "gear" },
   honor: { title: "Quadro de Honra de Aurora", icon: "star", sound: "page" },
   chat: {
