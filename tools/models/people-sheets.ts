@@ -82,7 +82,7 @@ export const PEOPLE_SHEETS: { [name: string]: () => Sheet } = {
           ] as const,
       ),
       ["villager", () => makeHumanoid()] as const,
-      ...["goblin", "orc", "boss", "troll", "zombie", "skeleton", "lich", "bruxa", "druida", "saqueador"].map(
+      ...["goblin", "orc", "boss", "zombie", "skeleton", "lich", "bruxa", "druida", "saqueador"].map(
         (key) => [key, () => makeMonsterModel(key)] as const,
       ),
     ].map(([label, model]) => ({ label, model, view: { portrait: true } })),

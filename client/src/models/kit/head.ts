@@ -34,7 +34,7 @@ export interface FaceParams {
 
 /** Heights on a head, from its middle: the crown is at 1, the chin at -1. */
 export const EYES = 0.09;
-export const MOUTH = -0.53;
+export const MOUTH = -0.555;
 /** Distance of an eye from the middle of the face. */
 export const EYE_APART = 0.3;
 
@@ -148,7 +148,7 @@ export function sculptHead(params: FaceParams, p: Vector3): Vector3 {
 /** Heights of the rows of a head: close together where a face has its features. Every second one is a head as well. */
 const ROWS = [
   ...[1, 0.96, 0.87, 0.76, 0.61, 0.48, 0.36, 0.28, 0.2, 0.12, 0.04, -0.05, -0.13, -0.2, -0.26, -0.31, -0.36, -0.42],
-  ...[-0.465, -0.5, MOUTH, -0.56, -0.6, -0.66, -0.74, -0.83, -0.91, -0.965, -1],
+  ...[-0.485, -0.525, MOUTH, -0.585, -0.625, -0.68, -0.75, -0.83, -0.91, -0.965, -1],
 ];
 
 /** `count` + 1 heights from the crown down to `theta` from it. */

@@ -4,7 +4,7 @@ import { bandGeometry } from "../kit/band";
 import { depthProbe } from "../kit/depth-probe";
 import { gaussFalloff } from "../kit/head";
 import type { BodyRing } from "../kit/loft";
-import { LEATHER, type Look, METAL, type Sculpt, shade } from "./sculpt";
+import { LEATHER, type Look, METAL, type Sculpt, SKIN, shade } from "./sculpt";
 import { SIDE, SIDES } from "./skeleton";
 import { addBaldric, MAIL, SKIRT_BEND, scaled, TRUNK_BEND, trunkRings, upright } from "./trunk";
 
@@ -185,8 +185,8 @@ export function addMantle(s: Sculpt, color: number): void {
   }
   cowl.computeVertexNormals();
   s.put("chest", cowl, {
-    color,
-    uvs: 0.25,
+    // Felt: a weave would run round the neck in stripes.
+    ...{ q: SKIN, uvs: 0.5, rough: 0.95, color },
     // Dark between the folds.
     paint: (tone, x, _y, z) => {
       const out = Math.hypot(x / k, (1.35 * z) / k);

@@ -15,7 +15,7 @@ const MAN: FaceParams = {
   ...{ nose: 0.215, noseWide: 0.1, lips: 0.04, smile: 0.014 },
 };
 const WOMAN: FaceParams = {
-  ...{ jaw: 0.69, wide: 0.76, brow: 0.02, socket: 0.07, cheek: 0.055, chin: 0.05, gaunt: 0.03 },
+  ...{ jaw: 0.74, wide: 0.76, brow: 0.02, socket: 0.07, cheek: 0.055, chin: 0.05, gaunt: 0.03 },
   ...{ nose: 0.17, noseLen: 0.94, noseWide: 0.08, lips: 0.055, smile: 0.02 },
 };
 const BRUTE: FaceParams = {
@@ -169,7 +169,7 @@ function complexion(s: Sculpt, { face, v, D, Hc }: HeadFrame): NonNullable<Sculp
     const beside =
       gaussFalloff((x - noseWide - 0.05) ** 2, 0.035) * smoothstep(tip - 0.1, tip, y) * smoothstep(0.2, 0, y);
     const under = gaussFalloff((x - 0.5 * noseWide) ** 2 + (y - tip + 0.09) ** 2, 0.035);
-    const shadow = (living ? 0.18 : 0.45) * socket + 0.16 * beside + (fine ? 0.4 : 0.2) * under;
+    const shadow = (living ? 0.18 : 0.45) * socket + 0.16 * beside + (fine ? 0.3 : 0.18) * under;
     color.multiplyScalar((1 - shadow) * (1 - 0.25 * smoothstep(-0.75, -1, y)));
     const bow = 1 - (x / 0.21) ** 2;
     if (bow <= 0) return;

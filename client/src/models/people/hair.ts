@@ -170,8 +170,8 @@ function beardGeometry(s: Sculpt, { face, v, D, Hc }: HeadFrame, grow: number, l
     // Under the lower lip, round the mouth to the moustache, and over the cheek to the ear.
     top: (angle) => {
       const a = Math.abs(angle);
-      if (a < 0.45) return lerp(-0.645, -0.44, smoothstep(0.08, 0.3, a));
-      return lerp(-0.44, 0.06, smoothstep(0.45, 1.5, a));
+      if (a < 0.45) return lerp(-0.64, -0.46, smoothstep(0.06, 0.28, a));
+      return lerp(-0.46, 0.06, smoothstep(0.45, 1.5, a));
     },
     bottom: () => -0.995,
     out: (angle, _y, t) => {
@@ -203,7 +203,7 @@ export function addBeard(s: Sculpt, h: HeadFrame): void {
   } else {
     const z = zs(0, Hc - 0.8 * v);
     const tuft: Ring[] = [
-      { p: [0, Hc - 0.68 * v, z - 0.03 * v], rx: 0.17 * v, rz: 0.08 * v },
+      { p: [0, Hc - 0.74 * v, z - 0.03 * v], rx: 0.15 * v, rz: 0.08 * v },
       { p: [0, Hc - 0.92 * v, z], rx: 0.21 * v, rz: 0.14 * v },
       { p: [0, Hc - 1.3 * v, z - 0.02 * v], rx: 0.05 * v, rz: 0.05 * v },
     ];
@@ -213,7 +213,7 @@ export function addBeard(s: Sculpt, h: HeadFrame): void {
   // The moustache, from the nose past the corners of the mouth.
   const moustache = [-1, -0.4, 0.4, 1].map((at) => {
     const x = at * 0.27 * v;
-    const y = Hc - (0.475 + 0.13 * at * at) * v;
+    const y = Hc - (0.5 + 0.13 * at * at) * v;
     const wide = Math.abs(at) === 1 ? 0.018 : 0.045;
     return { p: [x, y, zs(x, y) + 0.005 * v] as const, rx: wide * v, rz: 0.045 * v, n: 2 };
   });
