@@ -4,6 +4,8 @@ import { smoothstep } from "../../base/numbers";
 import type { FleshPart, Patch } from "./flesh";
 import type { Palette, QuadShape } from "./quad-shapes";
 
+const _grey = new Color();
+
 /** A place on the skin of the standing animal, in metres. */
 interface Spot {
   x: number;
@@ -43,6 +45,12 @@ const SPOTS = [
   [0.1, 0.5, -0.65, 0.16],
 ] as const;
 
+/** A dark line down the spine, which is all that the high camera sees of many a beast. */
+const spine = (color: Color, at: Spot, dark: Color, shape: QuadShape, share = 0.7): void => {
+  if (at.part === "trunk" && at.k < 1.7)
+    color.lerp(dark, share * step(0.5, 0.12, Math.abs(at.x) / shape.bodyR) * step(0.3, 0.75, at.up));
+};
+
 const MARKINGS: { readonly [key: string]: Markings | undefined } = {
   wolf(color, at, { second, accent }) {
     // A dark saddle and brow; cheeks, throat, belly and legs are pale.
@@ -56,23 +64,29 @@ const MARKINGS: { readonly [key: string]: Markings | undefined } = {
   },
   bear(color, at, { second, accent }, shape) {
     points(color, at, accent, shape, 0.8);
+    spine(color, at, accent, shape, 0.6);
     color.lerp(second, 0.7 * step(-0.1, -0.8, at.up));
     // The hump catches the sun; the muzzle is fawn.
-    if (at.part === "trunk") color.lerp(new Color(0xb08a5a), 0.35 * step(0.95, 1.25, at.y));
+    if (at.part === "trunk" && at.k < 0.9)
+      color.lerp(new Color(0xb08a5a), 0.4 * step(0.15, 0.35, Math.abs(at.x)) * step(0.85, 1.15, at.y));
     if (at.k > 1.9) color.lerp(new Color(0xb08c62), 0.75 * step(1.04, 1.12, at.z));
   },
   horse(color, at, { second, accent }, shape) {
     points(color, at, second, shape);
+    spine(color, at, second, shape, 0.5);
+    // Dapples on the quarters.
+    if (at.part !== "tail") color.multiplyScalar(1 + 0.3 * (valueNoise(at.x * 7 + 30, at.z * 7) - 0.5));
     if (at.k > 1.9) color.lerp(accent, step(1.28, 1.4, at.z));
     color.lerp(accent, 0.35 * step(-0.2, -0.9, at.up));
   },
-  deer(color, at, { second, accent }) {
+  deer(color, at, { second, accent }, shape) {
+    spine(color, at, accent, shape);
     color.lerp(second, step(-0.35, -0.8, at.up) * (at.part === "leg" ? 0.3 : 1));
     if (at.part === "trunk" && at.k < 0.5) color.lerp(second, step(-0.53, -0.6, at.z));
-    color.lerp(accent, 0.45 * step(0.6, 1, at.up));
     if (at.k > 1.9) color.lerp(accent, 0.7 * step(0.9, 0.97, at.z));
   },
   boar(color, at, { accent }, shape) {
+    spine(color, at, accent, shape);
     color.lerp(new Color(0x6a5848), 0.55 * step(0.7, -0.1, at.up));
     points(color, at, accent, shape, 0.7);
     if (at.k > 1.9) color.lerp(new Color(0x5a4640), 0.8 * step(0.92, 1, at.z));
@@ -84,6 +98,7 @@ const MARKINGS: { readonly [key: string]: Markings | undefined } = {
   },
   buffalo(color, at, { second, accent }, shape) {
     points(color, at, accent, shape, 0.9);
+    spine(color, at, accent, shape);
     // The shaggy front is darker than the sheared loins.
     color.lerp(second, 0.85 * step(0, 0.35, at.z));
   },
@@ -159,7 +174,11 @@ export function paintCoat(
       at.k = part === "trunk" ? (k[i - start] as number) : 0;
       color.fromBufferAttribute(ink, i);
       MARKINGS[key]?.(color, at, paints, shape);
-      color.multiplyScalar(1.06 - 0.14 * at.up + 0.16 * (valueNoise(at.x * 9 + 20, at.z * 8 + at.y * 6) - 0.5));
+      // Long fur is darker toward the ends of its locks.
+      if (part === "fur") color.lerp(paints.accent, 0.45 * Math.max(0, 1 - (k[i - start] as number) * 2));
+      // The sun and the grading make every brown a red one.
+      color.lerp(_grey.setScalar(0.3 * color.r + 0.6 * color.g + 0.1 * color.b), shape.scales ? 0 : 0.22);
+      color.multiplyScalar(1.08 - 0.26 * at.up + 0.16 * (valueNoise(at.x * 9 + 20, at.z * 8 + at.y * 6) - 0.5));
       ink.setXYZ(i, color.r, color.g, color.b);
     }
   }

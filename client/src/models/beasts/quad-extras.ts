@@ -69,9 +69,19 @@ function addMane(s: QuadSculpt, fire: boolean): void {
   s.solid("head", forelock, 7, { color: s.palette[1] });
 }
 
-/** A wolf's mane: a collar of long fur over neck and shoulders. */
-function addRuff({ flesh, palette }: QuadSculpt): void {
+/** Long fur over neck and shoulders: a wolf's collar, a bear's hump. */
+function addRuff({ flesh, palette, shape }: QuadSculpt): void {
   const locks = 0.62;
+  if (shape.headKind === "round") {
+    const hump = [
+      cut([0.66, 1.13], [0.76, 0.45], 0.275, 0.7),
+      cut([0.5, 1.28], [0.6, 0.34], 0.38, 0.1),
+      cut([0.31, 1.29], [0.4, 0.3], 0.425, 0),
+      { ...cut([0.02, 1.14], [0.12, 0.3], 0.43, 0), locks: 0.6 },
+    ];
+    flesh("fur", ["body", "neck"], hump, 14, { color: palette[0] });
+    return;
+  }
   const collar = [
     cut([0.655, 0.92], [0.715, 0.67], 0.1, 1.9),
     cut([0.585, 0.925], [0.665, 0.595], 0.135, 1.3),

@@ -127,6 +127,7 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       tail: 0.08,
       ears: 0.07,
       headKind: "round",
+      ruff: true,
       feet: "paw",
     },
     boar: {
