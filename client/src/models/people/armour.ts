@@ -100,7 +100,11 @@ const CHESTS: { readonly [look: string]: (s: Sculpt) => void } = {
     const b = s.P.bulk;
     const c = s.opts.chestColor ?? s.metal;
     const plate = (k: number, rough = 0.28): Look => ({
-      ...{ q: METAL, color: shade(c, k), metal: 0.95, rough, uvs: 0.3 },
+      q: METAL,
+      color: shade(c, k),
+      metal: 0.95,
+      rough,
+      uvs: 0.3,
       bend: TRUNK_BEND,
     });
     const shape = { ridge: 0.16, n: 2.25 };
@@ -186,7 +190,10 @@ export function addMantle(s: Sculpt, color: number): void {
   cowl.computeVertexNormals();
   s.put("chest", cowl, {
     // Felt: a weave would run round the neck in stripes.
-    ...{ q: SKIN, uvs: 0.5, rough: 0.95, color },
+    q: SKIN,
+    uvs: 0.5,
+    rough: 0.95,
+    color,
     // Dark between the folds.
     paint: (tone, x, _y, z) => {
       const out = Math.hypot(x / k, (1.35 * z) / k);
