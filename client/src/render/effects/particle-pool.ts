@@ -27,6 +27,7 @@ varying vec4 vColor;
 void main() {
 	vColor = rgba;
 	vec4 seen = modelViewMatrix * vec4( position, 1.0 );
+	vColor.a *= smoothstep( 1.5, 5.0, - seen.z ); // smoke must not blind whoever stands above a chimney
 	gl_Position = projectionMatrix * seen;
 	gl_PointSize = size * ( 420.0 / - seen.z ) * uScale * uCanvas;
 ${nearerDepth("seen", "( 0.45 + 0.22 * size )")}	float slot = float( gl_VertexID );

@@ -8,6 +8,12 @@ export const glslFloat = (value: number, digits = 3): string => value.toFixed(di
 
 const KIND = "occlusion";
 
+/**
+ * Where on the line of sight the hole begins to open: 0 at the camera, 1 at the player. The roof of a house behind
+ * which the player walks hangs little more than a third of the way from the camera.
+ */
+const OPENS = 0.1;
+
 const WORLD_POINT = /* glsl */ `
 vec4 occWorld = vec4( transformed, 1.0 );
 #ifdef USE_BATCHING
@@ -37,15 +43,14 @@ const cut = (start: number): string => /* glsl */ `
 /**
  * Cuts a soft hole into whatever stands between the camera and the player.
  * @param name part of the program's key.
- * @param start where on the line of sight the hole begins to open: 0 at the camera, 1 at the player.
- *   What hangs right in front of the camera, such as a gate's lintel, needs less than the usual 0.55.
+ * @param start where the hole begins to open. What hangs right in front of the camera, such as a gate's lintel, needs 0.
  */
-export function occlusionCutout<M extends Material>(material: M, name: string, start = 0.55): M {
+export function occlusionCutout<M extends Material>(material: M, name: string, start = OPENS): M {
   // A clone brings its own cut-out along; cutting it out again only renames that.
   flagsOf(material).occPure = isRebuildable(material);
   return addPatch(material, {
     kind: KIND,
-    key: `occ${name}${start === 0.55 ? "" : glslFloat(start)}`,
+    key: `occ${name}${start === OPENS ? "" : glslFloat(start)}`,
     apply(shader) {
       shader.uniforms["uOcc"] = uOcc;
       shader.vertexShader = afterStep(shader.vertexShader, "common", "varying vec3 vOccPoint;");

@@ -1,5 +1,4 @@
 import type { MeshStandardMaterial } from "three";
-import { occlusionCutout } from "../../render/materials/occlusion-cutout";
 import type { MaterialSet } from "../../render/types";
 
 /**
@@ -17,13 +16,6 @@ const TONES = {
   grass: [0.66, 0.52, 0.56],
 } as const;
 
-/**
- * A crown hangs higher than any wall, close to the camera: it must open earlier on the line of sight than they do,
- * or a player under a tree is lost in its leaves.
- */
-const CROWNS: readonly string[] = ["bark", "leaf", "leafAutumn", "needle"];
-const CROWN_CUT = 0.25;
-
 /** A material as it looks on what grows or lies in the open. Made once for each set of materials. */
 export function outdoors(materials: MaterialSet, key: keyof typeof TONES): MeshStandardMaterial {
   const name = `${key} outdoors`;
@@ -33,7 +25,6 @@ export function outdoors(materials: MaterialSet, key: keyof typeof TONES): MeshS
   const [r, g, b] = TONES[key];
   twin.name = name;
   twin.color.setRGB(twin.color.r * r, twin.color.g * g, twin.color.b * b);
-  if (CROWNS.includes(key)) occlusionCutout(twin, key, CROWN_CUT);
   materials[name] = twin;
   return twin;
 }
