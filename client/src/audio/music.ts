@@ -77,6 +77,7 @@ export class Music implements ScoreState, AmbienceState {
     post.threshold.value = -20;
     post.ratio.value = 3;
     post.knee.value = 12;
+    post.release.value = 0.1; // seconds; with the usual 0.25 the pads breathe with the drums of a fight
     post.connect(engine.mix ?? ctx.destination);
     this.post = post;
     this.gate = this.gain(BOOST, post);
