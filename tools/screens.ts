@@ -53,7 +53,15 @@ const hold = (page: Page, on: boolean): Promise<void> =>
     }
   }, on);
 
-async function titleScreens(page: Page, url: string, shoot: Shoot): Promise<void> {
+/** Opens a panel as it is now, or none. */
+const panel = (page: Page, mode: "map" | null): Promise<void> =>
+  page.evaluate((name) => {
+    const { ui } = window.__tessmar.game ?? {};
+    ui?.closePanel();
+    if (name) ui?.openPanel(name);
+  }, mode);
+
+async function titleScreens(page: Page, shoot: Shoot, url: string): Promise<void> {
   const holdLoading = async (route: Route): Promise<void> => {
     await shoot("loading", null, "upright");
     await route.continue();
@@ -89,6 +97,8 @@ function fullBag(): { id: string; qty: number }[] {
 }
 
 async function valleyScreens(page: Page, shoot: Shoot): Promise<void> {
+  await createHero(page);
+  await draw(page, false);
   const hour = (time: number) => () => page.evaluate((t) => window.__tessmar.dbg?.time(t), time);
   await shoot("day", hour(0.5));
   await shoot("night", hour(0.95));
@@ -103,16 +113,10 @@ async function valleyScreens(page: Page, shoot: Shoot): Promise<void> {
       document.querySelector<HTMLElement>(".islot[data-i='0']")?.click();
     }, fullBag()),
   );
-  const panel = (mode: "map" | "chat") => () =>
-    page.evaluate((name) => {
-      const { ui } = window.__tessmar.game ?? {};
-      ui?.closePanel();
-      ui?.openPanel(name);
-    }, mode);
-  await shoot("map-valley", panel("map"));
+  await shoot("map-valley", () => panel(page, "map"));
+  await panel(page, null);
   await page.evaluate(() => {
-    const { game, dbg } = window.__tessmar;
-    game?.ui.closePanel();
+    const { dbg } = window.__tessmar;
     dbg?.clearInv();
     dbg?.give("pocao_vida", 3);
     dbg?.give("bandagem", 30);
@@ -148,9 +152,9 @@ async function valleyScreens(page: Page, shoot: Shoot): Promise<void> {
       if (corpse) game.ui.openPanel("loot", corpse.id);
     });
   });
+  await panel(page, null);
   await page.evaluate(() => {
     const { game, dbg } = window.__tessmar;
-    game?.ui.closePanel();
     dbg?.cleanup();
     game?.die();
     dbg?.step(3);
@@ -171,10 +175,10 @@ async function ashScreens(page: Page, shoot: Shoot): Promise<void> {
       },
       [x, z] as const,
     );
-  const map = () => page.evaluate(() => window.__tessmar.game?.ui.openPanel("map", "again"));
+  const map = () => panel(page, "map");
   await walkTo(882, 10);
   await shoot("map-ash", map);
-  await page.evaluate(() => window.__tessmar.game?.ui.closePanel());
+  await panel(page, null);
 
   /*
    * No red area is built yet, and the HUD does not mind what the ground looks like: for these pictures Cinzaterra has
@@ -197,11 +201,13 @@ async function ashScreens(page: Page, shoot: Shoot): Promise<void> {
     }),
   );
   await shoot("map-red", map);
-  await page.evaluate(() => window.__tessmar.game?.ui.closePanel());
+  await panel(page, null);
   await shoot("crossing", () =>
     page.evaluate(() => window.__tessmar.game?.ui.showCrossing("Charneca de Cinzaterra", "Tier 3 · ordeira")),
   );
 }
+
+const CHAPTERS = [titleScreens, valleyScreens, ashScreens];
 
 /** npm run pictures -- screens [--quality medio] [--out FOLDER] [name …]: all screens, or some. */
 export default async function drawScreens(args: string[]): Promise<number> {
@@ -211,14 +217,17 @@ export default async function drawScreens(args: string[]): Promise<number> {
     return [saveKey(slot), JSON.stringify(hero)] as const;
   });
   const storage = { tessmar_quality: options.quality, ...Object.fromEntries(saves) };
+  const missing = new Set(words);
   const site = await serveSources();
   const browser = await launchBrowser();
   try {
     for (const { touch, sizes, upright } of DEVICES) {
       const page = await openPage(browser, { touch, storage });
       const trouble = watchForTrouble(page, OPTIONAL_FILES);
+      const wanted = new Set(words);
       const shoot: Shoot = async (name, show, also) => {
-        if (words.length && !words.includes(name)) return;
+        if (words.length && !wanted.delete(name)) return;
+        missing.delete(name);
         for (const size of also ? [...sizes, ...upright] : sizes) {
           const [width = 0, height = 0] = size.split("x").map(Number);
           await page.setViewportSize({ width, height });
@@ -233,11 +242,10 @@ export default async function drawScreens(args: string[]): Promise<number> {
           console.log(file);
         }
       };
-      await titleScreens(page, site.url, shoot);
-      await createHero(page);
-      await draw(page, false);
-      await valleyScreens(page, shoot);
-      await ashScreens(page, shoot);
+      for (const chapter of CHAPTERS) {
+        await chapter(page, shoot, site.url);
+        if (words.length && !wanted.size) break;
+      }
       for (const line of trouble) console.error(`  ${line}`);
       await page.context().close();
     }
@@ -245,5 +253,6 @@ export default async function drawScreens(args: string[]): Promise<number> {
     await browser.close();
     await site.close();
   }
-  return 0;
+  for (const name of missing) console.error(`There is no screen "${name}".`);
+  return missing.size;
 }
