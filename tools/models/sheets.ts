@@ -15,7 +15,7 @@ const creature = (id: string, black = false): Cell => {
   return {
     label: id,
     model: () => {
-      const model = makeMonsterModel(def.model, scale);
+      const model = makeMonsterModel(def.model, scale, id);
       applyTint(model, def, modelBodies);
       return model;
     },

@@ -21,7 +21,7 @@ function whitened(source: BufferGeometry): BufferGeometry {
     const own = light(i);
     const keeps = own < DARK * lightest || (pbr && pbr.getZ(i) > 0);
     // A hint of the old markings remains.
-    const pale = 0.72 + 0.28 * Math.sqrt(own / (lightest || 1));
+    const pale = 0.63 + 0.37 * Math.sqrt(own / (lightest || 1));
     color[i * 3] = keeps ? from.getX(i) : pale;
     color[i * 3 + 1] = keeps ? from.getY(i) : pale;
     color[i * 3 + 2] = keeps ? from.getZ(i) : pale;

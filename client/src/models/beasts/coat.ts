@@ -130,7 +130,7 @@ const MARKINGS: { readonly [key: string]: Markings | undefined } = {
     } else if (at.part === "leg" && at.z > 0) color.lerp(new Color(0xc89030), step(0.55, 0.42, at.y));
   },
   dragon(color, at, { second, accent }) {
-    color.multiplyScalar(0.7);
+    color.multiplyScalar(0.62);
     const belly = at.part === "leg" ? 0 : step(-0.35, -0.65, at.up);
     color.lerp(accent, 0.9 * step(0.3, 0.95, at.up));
     // Plates across the belly.
@@ -177,7 +177,7 @@ export function paintCoat(
       // Long fur is darker toward the ends of its locks.
       if (part === "fur") color.lerp(paints.accent, 0.45 * Math.max(0, 1 - (k[i - start] as number) * 2));
       // The sun and the grading make every brown a red one.
-      color.lerp(_grey.setScalar(0.3 * color.r + 0.6 * color.g + 0.1 * color.b), shape.scales ? 0 : 0.22);
+      color.lerp(_grey.setScalar(0.3 * color.r + 0.6 * color.g + 0.1 * color.b), 0.22);
       color.multiplyScalar(1.08 - 0.26 * at.up + 0.16 * (valueNoise(at.x * 9 + 20, at.z * 8 + at.y * 6) - 0.5));
       ink.setXYZ(i, color.r, color.g, color.b);
     }

@@ -3,6 +3,7 @@ import { valueNoise } from "../../base/noise";
 import { smoothstep } from "../../base/numbers";
 import { tubeGeometry } from "../../render/geometry/shapes";
 import type { Shapes } from "../kit/shapes";
+import { shade } from "../people/sculpt";
 import { type BonePlan, boneIndex, buildSkeleton } from "../people/skeleton";
 import type { Model } from "../types";
 import { assembleBeast, bakeBeast, type Look, type Put } from "./beast";
@@ -28,7 +29,7 @@ const CARAPACE = [
 ] as const;
 
 /** With the years the red goes: an old shell takes the colour of the place where its owner lives. */
-const FADED = [0xb5432a, 0xc88a68, 0xb0a498] as const;
+const SHELLS = [0xb5432a, 0xa87048, 0x64748e, 0x322e32, 0x3c7a70] as const;
 
 /** How old a crab of this size is: young ones are smooth, the oldest carry a reef. */
 const ageOf = (scale: number): number => [1.3, 1.7, 2.2, 2.8].filter((size) => scale > size).length;
@@ -37,20 +38,28 @@ function paint(geometry: BufferGeometry, patches: readonly Patch[]): void {
   const position = geometry.getAttribute("position");
   const normal = geometry.getAttribute("normal");
   const ink = geometry.getAttribute("color") as BufferAttribute;
-  const [belly, deep, color] = [new Color(0xe0b090), new Color(0x74200f), new Color()];
+  const [belly, color] = [new Color(0xe0b090), new Color()];
   for (const { start, count } of patches) {
     for (let i = start; i < start + count; i++) {
       const [x, z] = [position.getX(i), position.getZ(i)];
       color.fromBufferAttribute(ink, i);
-      color.lerp(deep, 0.75 * smoothstep(0.35, 0.75, valueNoise(Math.abs(x) * 8, z * 8 + 4)));
-      color.lerp(belly, smoothstep(-0.15, -0.6, normal.getY(i)));
+      color.multiplyScalar(1 - 0.6 * smoothstep(0.35, 0.75, valueNoise(Math.abs(x) * 8, z * 8 + 4)));
+      color.lerp(belly, 0.6 * smoothstep(-0.15, -0.6, normal.getY(i)));
       ink.setXYZ(i, color.r, color.g, color.b);
     }
   }
 }
 
 /** A pincer: the palm, a fixed finger and a moving one with teeth between them. */
-function addPincer(put: Put, g: Shapes, shell: Look, claw: "clL" | "clR", side: number, size: number): void {
+function addPincer(
+  put: Put,
+  g: Shapes,
+  shell: Look,
+  dark: Look,
+  claw: "clL" | "clR",
+  side: number,
+  size: number,
+): void {
   const arm = [
     { x: -0.1 * side, y: -0.03, z: -0.06 },
     { x: 0.06 * side, y: 0.0, z: 0.05 },
@@ -76,7 +85,7 @@ function addPincer(put: Put, g: Shapes, shell: Look, claw: "clL" | "clR", side: 
       { x: -0.01 * side, y: (0.03 + 0.115 * up) * k, z: z + (0.26 + 0.45 * long) * k },
       { x: -0.035 * side, y: (0.03 + 0.03 * up) * k, z: z + (0.26 + long) * k },
     ];
-    put(claw, tubeGeometry(finger, 0.055 * k, 0.008, 7), DARK);
+    put(claw, tubeGeometry(finger, 0.055 * k, 0.008, 7), dark);
   }
   for (const i of [0, 1])
     put(claw, g.cone(0.016 * k, 0.05 * k, 4), {
@@ -143,7 +152,8 @@ export function makeCrabModel(scale: number): Model {
     bones,
     INDEX,
     (put, g, flesh) => {
-      const shell = { ...SHELL, color: FADED[Math.min(age, 2)] };
+      const shell = { ...SHELL, color: SHELLS[age] as number };
+      const dark = age ? { ...DARK, color: shade(shell.color, 0.3) } : DARK;
       const carapace = CARAPACE.map(([zu, yu, zl, yl, half]) => cut([zu, yu], [zl, yl], half, 0, 0, { n: 2.3 }));
       flesh("trunk", ["body"], carapace, 18, shell);
       for (const side of [-1, 1]) {
@@ -164,8 +174,8 @@ export function makeCrabModel(scale: number): Model {
         put("body", g.ball(0.036, 8, 5), { q: 0, color: 0x0c0c0c, rough: 0.12, pos: [side * 0.115, 0.21, 0.36] });
       }
       // The right claw breaks shells; on the oldest it is a ram.
-      addPincer(put, g, shell, "clL", -1, 0.88);
-      addPincer(put, g, shell, "clR", 1, age === 3 ? 1.35 : 1.1);
+      addPincer(put, g, shell, dark, "clL", -1, 0.88);
+      addPincer(put, g, shell, dark, "clR", 1, age === 3 ? 1.35 : 1.1);
       if (age) addReef(put, g, age);
       for (const i of LEGS) {
         const side = sideOf(i);
@@ -175,7 +185,7 @@ export function makeCrabModel(scale: number): Model {
           { x: 0.31 * side, y: 0.0, z: 0 },
           { x: 0.37 * side, y: -0.32, z: 0 },
         ];
-        put(`l${i}`, tubeGeometry(leg, 0.055, 0.006, 6), DARK);
+        put(`l${i}`, tubeGeometry(leg, 0.055, 0.006, 6), dark);
       }
     },
     { paint },
