@@ -6,7 +6,7 @@
  * don't cross the calls of big functions: they lie in the records below. Two habits follow:
  * - A small front, made by `heightOf`, `splatOf` or `measureOf`, lays down the point, runs the big functions without any
  *   number, and picks up the answer. Its callers never notice.
- * - What only few points need (a lake's bed, the bank under a pier) is a function of its own, and the question whether a
+ * - What only some points need (a lake's bed, the bank under a pier) is a step kept `apart`, and the question whether a
  *   point needs it stands before the call. Constants may be passed on: they are on the heap already.
  *
  * All fields start as NaN: the engine then knows them as fractions and writes them in place.
@@ -21,10 +21,7 @@ export const here = { x: NaN, z: NaN, h: NaN, slope: NaN, coarse: NaN, fine: NaN
 export const asked = { x: NaN, z: NaN, answer: NaN };
 
 /** How the ground at `here` is painted: the weights of its layers, its tint, and the light that scales the tint. */
-export const paint = {
-  ...{ grass: NaN, dirt: NaN, rock: NaN, paving: NaN, sand: NaN },
-  ...{ r: NaN, g: NaN, b: NaN, light: NaN },
-};
+export const paint = { grass: NaN, dirt: NaN, rock: NaN, paving: NaN, sand: NaN, r: NaN, g: NaN, b: NaN, light: NaN };
 
 export function tint(r: number, g: number, b: number): void {
   paint.r = r;
@@ -56,8 +53,17 @@ export function run<T>(steps: readonly ((subject: T) => void)[], subject: T): vo
 }
 
 /**
- * The height of a ground: each step shapes `here.h` further. To the engine all fronts made here are one and the same
- * small function, whichever ground stands behind them. No ground may be asked while another is being shaped.
+ * Keeps a step apart that only some points need. Called by its name, it would be built into the ground wherever many ask
+ * just there, and crowd out the small functions that have to be built in.
+ */
+export const apart = (...steps: readonly (() => void)[]): (() => void) => {
+  return () => run(steps, null);
+};
+
+/**
+ * The height of a ground: each step shapes `here.h` further. To the engine, all fronts made here are one and the same
+ * small function, whichever ground stands behind them. No step may ask a front for another height: it would overwrite
+ * `here`.
  */
 export const heightOf =
   (...steps: readonly (() => void)[]) =>
@@ -68,7 +74,10 @@ export const heightOf =
     return here.h;
   };
 
-/** The paint of a ground: each step adds to `paint`, whose layers start at 0. World metres, the height there, and noise in [0, 1]. */
+/**
+ * The paint of a ground: each step adds to `paint`, whose layers start at 0. Asked with world metres, the height there
+ * and two noises in [0, 1].
+ */
 export const splatOf =
   (...steps: readonly (() => void)[]) =>
   (x: number, z: number, h: number, out: SplatSample, coarse: number, fine: number): void => {

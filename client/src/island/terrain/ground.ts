@@ -1,5 +1,5 @@
 /** The island's ground. Local means metres from the island's centre. */
-import { asked, heightOf, here, measureOf, paint, splatOf, tint, tintTowards } from "../../base/ground";
+import { apart, asked, heightOf, here, measureOf, paint, splatOf, tint, tintTowards } from "../../base/ground";
 import { lerp, segmentDist, smoothstep } from "../../base/numbers";
 import type { GroundKind, RegionTerrain } from "../../world/types";
 import { ISLAND, ISLAND_LAYOUT, ISLAND_REGION, ilhaSiteList, inIlha } from "../rules/layout";
@@ -63,7 +63,7 @@ function layIsland(): void {
   else shapeLand();
 }
 
-function shapeLand(): void {
+const shapeLand = apart(() => {
   const { x, z } = here;
   const m = asked.answer; // the shore's measure of this point
   if (m > BEACH_LINE) here.h = lerp(0.15, 1.05, smoothstep(1, BEACH_LINE, m));
@@ -71,13 +71,13 @@ function shapeLand(): void {
   here.h += morro.h * smoothstep(1.3, 0.15, distTo(x, z, morro) / morro.r) * smoothstep(0.97, 0.8, m);
   if (distTo(x, z, lagoa) < 1.5 * lagoa.r) digPond();
   here.h = lerp(here.h, 1.75, smoothstep(12, 7, distTo(x, z, casa)));
-}
+});
 
-function digPond(): void {
+const digPond = apart(() => {
   const { x, z } = here;
   const w = smoothstep(1.5, 0.55, distTo(x, z, lagoa) / lagoa.r);
   here.h = lerp(here.h, -1.9 + 0.2 * ilhaWave(2 * x, 2 * z), w);
-}
+});
 
 /** The causeway under the pier, from 3 m inland. */
 function bankPier(): void {

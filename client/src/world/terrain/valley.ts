@@ -1,5 +1,5 @@
 /** The valley of Aurora: the ground around the starting town, its places and its roads. */
-import { heightOf, here, paint, splatOf, tint } from "../../base/ground";
+import { apart, asked, heightOf, here, paint, splatOf, tint } from "../../base/ground";
 import { fbm, ridgeProfile, valueNoise } from "../../base/noise";
 import { between, lerp, smoothstep, TAU } from "../../base/numbers";
 import type { GroundKind, GroundPoint, RegionTerrain } from "../types";
@@ -89,46 +89,47 @@ function shapePlaces(): void {
   if (x > -93 && x < -70) bankPier();
 }
 
-function raiseMountains(): void {
+const raiseMountains = apart(() => {
   const { x, z } = here;
   const crest = ridgeProfile(fbm(0.025 * x, 0.025 * z));
   here.h += smoothstep(85, 175, z) * (15 * crest * crest + 3);
-}
+});
 
-function digLake(): void {
+const digLake = apart(() => {
   const { x, z } = here;
   here.h = lerp(here.h, -3.8 + fbm(0.1 * x, 0.1 * z, 2), smoothstep(1.05, 0.55, lakeDist(x, z)));
-}
+});
 
-function levelGraves(): void {
+const levelGraves = apart(() => {
   const { x, z } = here;
   const w = smoothstep(46, 26, zoneDist(x, z, graveyard));
   here.h = lerp(here.h, 1.6 + 0.4 * valueNoise(0.3 * x, 0.3 * z), w);
-}
+});
 
 /** The pass: a ramp through the southern hills, up to the ash gate. It narrows behind the gate. */
-function rampPass(): void {
+const rampPass = apart(() => {
   const { x, z } = here;
   const off = Math.abs(x) + 2 * Math.max(0, z - 200);
   const ramp = 4 + 0.045 * (z - 105) + 0.6 * fbm(0.2 * x, 0.2 * z, 2);
   here.h = lerp(here.h, ramp, smoothstep(26, 6, off) * smoothstep(84, 100, z));
-}
+});
 
 /** Roads cut into slopes, and outside the town they lie a little lower than the grass. */
-function wearRoad(): void {
+const wearRoad = apart(() => {
+  const toRoad = asked.answer; // just measured
   const { x, z } = here;
-  const toRoad = roadDist(x, z);
   if (lakeDist(x, z) > 1.05) {
     here.h = lerp(here.h, Math.min(here.h, 1.2 + 0.6 * here.h), 0.5 * smoothstep(6, 2, toRoad));
   }
-  here.h -= 0.12 * smoothstep(2.8, 1, toRoad) * smoothstep(26, 32, zoneDist(x, z, town));
-}
+  const toTown = zoneDist(x, z, town);
+  if (toTown > 26) here.h -= 0.12 * smoothstep(2.8, 1, toRoad) * smoothstep(26, 32, toTown);
+});
 
 /** Firm ground under the lake's pier. */
-function bankPier(): void {
+const bankPier = apart(() => {
   const toPier = trackDist(pier, here.x, here.z);
   if (toPier < 2.4) here.h = Math.max(here.h, 0.5 - 1.8 * smoothstep(1.2, 2.4, toPier));
-}
+});
 
 export type ValleyAreaKey = keyof typeof AREAS | "meadow";
 

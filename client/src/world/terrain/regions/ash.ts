@@ -1,5 +1,5 @@
 /** Charneca de Cinzaterra: a scorched plateau inside a high rim, with a lava caldera in its middle. */
-import { heightOf, here, paint, splatOf, tint } from "../../../base/ground";
+import { apart, heightOf, here, paint, splatOf, tint } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
 import type { RegionFrame, RegionTerrain, SpawnZone } from "../../types";
@@ -67,10 +67,10 @@ function shapePlaces(): void {
 }
 
 /** The corridor through the southern rim, down to the gate of Varga. */
-function openSouth(): void {
+const openSouth = apart(() => {
   const w = smoothstep(30, 11, distTo(here.x, here.z, south)) * smoothstep(135, 141, here.z);
   here.h = lerp(here.h, ASH_SOUTH_FLOOR, w);
-}
+});
 
 /** World metres. */
 export const ashSplat = splatOf(() => {

@@ -12,8 +12,8 @@ import {
   localZone,
   makeTrack,
   pickInZone,
-  raiseRim,
   type Segment,
+  squareRim,
   trackDist,
   worldRound,
   worldSpot,
@@ -116,12 +116,14 @@ const levels = [
   levelPlace(pond, -2.4, 1.6, 0.55, { unit: pond.r, rough: 0.6, grain: 0.2 }),
 ];
 
+const raiseRim = squareRim(188, 222, 30, 10, 0.04);
+
 /** Local metres in, height out. */
 export const brenhasHeight = heightOf(layRelief, shapePlaces);
 
 function shapePlaces(): void {
   const { x, z, h: relief } = here;
-  if (Math.max(Math.abs(x), Math.abs(z)) > 188) raiseRim(188, 222, 30, 10, 0.04);
+  if (Math.max(Math.abs(x), Math.abs(z)) > 188) raiseRim();
   drawToLevels(levels);
   here.h = lerp(here.h, Math.min(here.h, relief - 0.15), 0.6 * smoothstep(6, 2, brenhasRoadDist(x, z)));
 }

@@ -2,7 +2,7 @@
  * Costa de Salmoura: a strip of beach and dunes between the western sea and a rim of hills, under a cliff in the north.
  * The Grutas da Maré open in that cliff; their ground rules, creatures and arrivals are asked for here too.
  */
-import { heightOf, here, paint, run, splatOf, tint, tintTowards } from "../../../base/ground";
+import { apart, asked, heightOf, here, paint, run, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
 import type {
@@ -191,38 +191,39 @@ function shapePlaces(): void {
   if (coastRoadDist(x, z) < 6) wearRoad();
 }
 
-function raiseRim(): void {
+const raiseRim = apart(() => {
   const { x, z } = here;
   here.h += smoothstep(178, 206, Math.abs(z)) * (26 + 8 * fbm(0.04 * x, 0.04 * z, 2));
-}
+});
 
 /** Firm ground under the port's pier. */
-function bankPier(): void {
+const bankPier = apart(() => {
   here.h = Math.max(here.h, 0.45 - 1.7 * smoothstep(1, 2.2, trackDist(pier, here.x, here.z)));
-}
+});
 
 /** The spit on which one wades out to the reef. */
-function raiseSpit(): void {
+const raiseSpit = apart(() => {
   const { x, z } = here;
   const edge = 2.2 * smoothstep(3, 4.6, trackDist(reefSpit, x, z));
   here.h = Math.max(here.h, 0.75 + 0.5 * fbm(0.4 * x, 0.4 * z, 2) - edge);
-}
+});
 
-function raiseReef(): void {
+const raiseReef = apart(() => {
   const { x, z } = here;
   for (const rock of REEF_ROCKS) {
     const d = distTo(x - reef.x, z - reef.z, rock);
     if (d < rock.r) here.h = Math.max(here.h, lerp(-1.5, 0.5, smoothstep(rock.r, 0.4 * rock.r, d)));
   }
-}
+});
 
 /** On dry land roads never rise above the land's own relief. */
-function wearRoad(): void {
+const wearRoad = apart(() => {
+  const toRoad = asked.answer; // just measured
   const { x, z, h } = here;
   if (x - coastlineX(z) <= 12) return;
   run(inlandSteps, null);
-  here.h = lerp(h, Math.min(h, here.h - 0.15), 0.6 * smoothstep(6, 2, coastRoadDist(x, z)));
-}
+  here.h = lerp(h, Math.min(h, here.h - 0.15), 0.6 * smoothstep(6, 2, toRoad));
+});
 
 const shoreSplat = splatOf(paintLand, paintRoads, paintPort);
 

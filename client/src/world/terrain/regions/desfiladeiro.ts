@@ -1,5 +1,5 @@
 /** Desfiladeiro Rubro: a canyon wound through a sandstone plateau, with four side canyons and terraced walls. */
-import { asked, heightOf, here, measureOf, paint, splatOf, tint, tintTowards } from "../../../base/ground";
+import { apart, asked, heightOf, here, measureOf, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
 import type { FreeSpot, GroundKind, GroundPoint, RegionFrame, RegionTerrain, SpawnZone } from "../../types";
@@ -180,7 +180,7 @@ function shapeCanyon(): void {
 }
 
 /** Three terraces: each has one steep face and one flat step. */
-function raiseWalls(): void {
+const raiseWalls = apart(() => {
   const { x, z } = here;
   const { floor, toWall } = canyon;
   const plateau = floor + 13 + 6 * fbm(0.008 * x + 7, 0.008 * z - 3, 3);
@@ -188,11 +188,11 @@ function raiseWalls(): void {
   const terrace = Math.min(2, Math.floor(n));
   here.h = lerp(here.h, plateau, (terrace + smoothstep(0.12, 0.62, n - terrace)) / 3);
   here.h += 1.2 * (fbm(0.09 * x, 0.09 * z, 2) - 0.5) * smoothstep(0, 6, toWall);
-}
+});
 
-function wearTrack(): void {
+const wearTrack = apart(() => {
   here.h = lerp(here.h, Math.min(here.h, canyon.floor - 0.1), 0.6 * smoothstep(5, 1.5, canyon.toPath));
-}
+});
 
 /** World metres. */
 export const desfiladeiroSplat = splatOf(() => {

@@ -1,5 +1,5 @@
 /** Ermo Calado: a dead snowfield at the east end of the world, with a lake and the mound over the Sepulcro de Geada. */
-import { heightOf, here, paint, splatOf, tint, tintTowards } from "../../../base/ground";
+import { apart, heightOf, here, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
 import type { GroundKind, RegionFrame, RegionTerrain, SpawnZone } from "../../types";
@@ -12,8 +12,8 @@ import {
   evenPlace,
   localZone,
   makeTrack,
-  raiseRim,
   type Segment,
+  squareRim,
   trackDist,
   worldRound,
   worldSpot,
@@ -144,12 +144,14 @@ export const ERMO_FLATTEN = (
 
 const stepLevel = ermoBaseHeight(SEPULCRO_STEP.x, SEPULCRO_STEP.z);
 
+const raiseRim = squareRim(186, 212, 34, 10, 0.04);
+
 /** Local metres in, height out. */
 export const ermoHeight = heightOf(layRelief, shapePlaces);
 
 function shapePlaces(): void {
   const { x, z } = here;
-  if (Math.max(Math.abs(x), Math.abs(z)) > 186) raiseRim(186, 212, 34, 10, 0.04);
+  if (Math.max(Math.abs(x), Math.abs(z)) > 186) raiseRim();
   drawToLevels(ERMO_FLATTEN);
   if (distTo(x, z, mound) < 20) heapMound();
   if (distTo(x, z, lake) / lake.r < 1.7) digLake();
@@ -157,19 +159,19 @@ function shapePlaces(): void {
 }
 
 /** The Sepulcro lies under it. */
-function heapMound(): void {
+const heapMound = apart(() => {
   const { x, z } = here;
   const toMound = distTo(x, z, mound);
   const rough = 1.2 * fbm(0.2 * x, 0.2 * z, 2) * smoothstep(20, 9, toMound);
   here.h = Math.max(here.h, stepLevel + 10 * smoothstep(20, 6, toMound) + rough);
-}
+});
 
-function digLake(): void {
+const digLake = apart(() => {
   const { x, z } = here;
   const inLake = distTo(x, z, lake) / lake.r;
   const bed = -3.2 + 3.6 * smoothstep(0, 1.05, inLake) + 0.4 * (fbm(0.15 * x, 0.15 * z, 2) - 0.5);
   here.h = lerp(bed, here.h, smoothstep(1.05, 1.7, inLake));
-}
+});
 
 /** How much snow lies, 0 to 1: more on high ground. `coarse` is the terrain's coarse noise. */
 export const ermoSnowWeight = (h: number, coarse: number): number => smoothstep(0.36, 0.6, coarse + 0.02 * (h - 7));

@@ -1,5 +1,5 @@
 /** Picos Gelados: snowy ridges, a walled fort in the west and the dragon's lair in the north-east. */
-import { heightOf, here, paint, splatOf, tint } from "../../../base/ground";
+import { apart, heightOf, here, paint, splatOf, tint } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
 import type { RegionFrame, RegionTerrain, SpawnZone, SplatSample } from "../../types";
@@ -58,13 +58,13 @@ function shapePlaces(): void {
 }
 
 /** The wall around the lair opens due west. */
-function raiseLairWall(): void {
+const raiseLairWall = apart(() => {
   const { x, z } = here;
   const toLair = distTo(x, z, lair);
   const wall = smoothstep(48, 36, toLair) * smoothstep(26, 36, toLair);
   const offWest = Math.abs(Math.abs(Math.atan2(z - lair.z, x - lair.x)) - Math.PI);
   here.h += wall * (10 + 6 * fbm(0.2 * x, 0.2 * z, 2)) * smoothstep(0.25, 0.5, offWest);
-}
+});
 
 /** World metres. */
 export const iceSplat = splatOf(() => {

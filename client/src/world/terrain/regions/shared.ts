@@ -1,5 +1,5 @@
 /** What the grounds of several regions have in common: places, trodden tracks, levelled places, points for creatures. */
-import { asked, here, run } from "../../../base/ground";
+import { apart, asked, here, run } from "../../../base/ground";
 import { fbm, sumOctaves } from "../../../base/noise";
 import { lerp, smoothstep } from "../../../base/numbers";
 import type { Circle, FreeSpot, GroundPoint, SpawnZone } from "../../types";
@@ -91,6 +91,8 @@ export interface LevelPlace extends GroundPoint {
   /** Unevenness of the floor: how high it rises above the level, and how dense it is. */
   readonly rough: number;
   readonly grain: number;
+  /** Square of its reach in metres. */
+  readonly reach2: number;
 }
 
 export const levelPlace = (
@@ -99,7 +101,7 @@ export const levelPlace = (
   reach: number,
   core: number,
   { unit = 1, strength = 1, rough = 0, grain = 0 } = {},
-): LevelPlace => ({ x, z, level, reach, core, unit, strength, rough, grain });
+): LevelPlace => ({ x, z, level, reach, core, unit, strength, rough, grain, reach2: (reach * unit) ** 2 });
 
 /** A place levelled to the relief at its centre. */
 export const evenPlace = (
@@ -115,9 +117,13 @@ export function drawToLevels(places: readonly LevelPlace[]): void {
   const { x, z } = here;
   for (let i = 0; i < places.length; i++) {
     const place = places[i] as LevelPlace;
-    if (distTo(x, z, place) / place.unit < place.reach) drawToLevel(place);
+    const dx = x - place.x;
+    const dz = z - place.z;
+    if (dx * dx + dz * dz < place.reach2) run(levelSteps, place);
   }
 }
+
+const levelSteps = [drawToLevel];
 
 function drawToLevel(place: LevelPlace): void {
   const { x, z } = here;
@@ -133,11 +139,12 @@ function drawToLevel(place: LevelPlace): void {
 }
 
 /** A region's square rim: it rises between two distances from the centre, and its crest is uneven. */
-export function raiseRim(foot: number, crest: number, height: number, rough: number, grain: number): void {
-  const { x, z } = here;
-  const w = smoothstep(foot, crest, Math.max(Math.abs(x), Math.abs(z)));
-  here.h += w * (height + rough * fbm(grain * x, grain * z, 2));
-}
+export const squareRim = (foot: number, crest: number, height: number, rough: number, grain: number): (() => void) =>
+  apart(() => {
+    const { x, z } = here;
+    const w = smoothstep(foot, crest, Math.max(Math.abs(x), Math.abs(z)));
+    here.h += w * (height + rough * fbm(grain * x, grain * z, 2));
+  });
 
 /** A spawn zone given in local metres, as one of the world. */
 export const localZone = (

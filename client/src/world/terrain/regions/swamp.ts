@@ -3,7 +3,7 @@ import { heightOf, here, paint, splatOf, tint } from "../../../base/ground";
 import { fbm } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
 import type { RegionFrame, RegionTerrain, SpawnZone } from "../../types";
-import { distTo, drawToLevels, levelPlace, localZone, makeTrack, raiseRim, trackDist } from "./shared";
+import { distTo, drawToLevels, levelPlace, localZone, makeTrack, squareRim, trackDist } from "./shared";
 
 export const SWAMP: RegionFrame = { key: "swamp", name: "Pântano de Morvane", cx: 2000, cz: 0, half: 170, tier: 4 };
 
@@ -48,6 +48,8 @@ const levels = (
   ] as const
 ).map(([place, level, reach]) => levelPlace(place, level, reach, 0.55 * reach));
 
+const raiseRim = squareRim(140, 168, 22, 10, 0.04);
+
 /** Local metres in, height out. */
 export const swampHeight = heightOf(layRelief, shapePlaces);
 
@@ -58,7 +60,7 @@ function layRelief(): void {
   here.h += 0.3 * (fbm(0.13 * x, 0.13 * z, 2) - 0.5);
   // Open water stays shallow enough to wade through.
   here.h = Math.max(here.h, -0.95);
-  if (Math.max(Math.abs(x), Math.abs(z)) > 140) raiseRim(140, 168, 22, 10, 0.04);
+  if (Math.max(Math.abs(x), Math.abs(z)) > 140) raiseRim();
 }
 
 function shapePlaces(): void {

@@ -1,5 +1,5 @@
 /** Estepe de Varga: rolling grassland inside an escarpment, with a walled city in the west. */
-import { heightOf, here, paint, splatOf, tint, tintTowards } from "../../../base/ground";
+import { apart, heightOf, here, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
 import type { FreeSpot, GroundKind, GroundPoint, RegionFrame, RegionTerrain, SpawnZone } from "../../types";
@@ -12,8 +12,8 @@ import {
   localZone,
   makeTrack,
   pickInZone,
-  raiseRim,
   type Segment,
+  squareRim,
   trackDist,
   worldRound,
   worldSpot,
@@ -146,12 +146,14 @@ const levels = [
 ];
 const lake = [levelPlace(lago, -2.2, 1.7, 0.6, { unit: lago.r, rough: 0.6, grain: 0.2 })];
 
+const raiseRim = squareRim(198, 230, 28, 10, 0.035);
+
 /** Local metres in, height out. */
 export const vargaHeight = heightOf(layRelief, shapePlaces);
 
 function shapePlaces(): void {
   const { x, z, h: relief } = here;
-  if (Math.max(Math.abs(x), Math.abs(z)) > 198) raiseRim(198, 230, 28, 10, 0.035);
+  if (Math.max(Math.abs(x), Math.abs(z)) > 198) raiseRim();
   drawToLevels(levels);
   here.h += 5.5 * smoothstep(1.25, 0.15, distTo(x, z, kurgan) / kurgan.r);
   drawToLevels(lake);
@@ -189,7 +191,7 @@ function paintPlaces(): void {
   if (distTo(x, z, trigal) < trigal.r) paintWheat();
 }
 
-function paintCity(): void {
+const paintCity = apart(() => {
   const x = here.x - VARGA.cx;
   const w = smoothstep(54, 44, distTo(x, here.z, post));
   paint.dirt += 1.6 * w;
@@ -200,13 +202,13 @@ function paintCity(): void {
     paint.dirt *= 0.2;
     paint.grass = 0;
   }
-}
+});
 
-function paintWheat(): void {
+const paintWheat = apart(() => {
   const w = smoothstep(trigal.r, 26, distTo(here.x - VARGA.cx, here.z, trigal));
   paint.dirt += 1.2 * w;
   tintTowards(1.08, 0.9, 0.6, w);
-}
+});
 
 /** World metres. */
 export function vargaGround(x: number, z: number, h: number): GroundKind {
