@@ -168,7 +168,7 @@ side *= side;
 side /= side.x + side.y + side.z;
 
 #ifdef TERRAIN_LEAN
-if ( gW.x > 0.003 )
+if ( gW.x > 0.05 )
 #endif
 {
 	cG = LAYER( tG, atG, 0.21, gDx.xz, gDy.xz ).rgb;
@@ -178,7 +178,7 @@ if ( gW.x > 0.003 )
 	cG = meadow( cG * evenOut( tG, atG, vMeanG, 1.0 ), gVary );
 }
 #ifdef TERRAIN_LEAN
-if ( gW.y > 0.003 )
+if ( gW.y > 0.05 )
 #endif
 {
 	cD = LAYER( tD, atD, 0.17, gDx.xz, gDy.xz ).rgb * evenOut( tD, atD, vMeanD, 0.7 );
@@ -186,7 +186,7 @@ if ( gW.y > 0.003 )
 }
 
 #ifdef TERRAIN_LEAN
-if ( gW.z > 0.003 )
+if ( gW.z > 0.05 )
 #endif
 {
 	cR = LAYER( tR, atR, 0.19, gDx.xz, gDy.xz ).rgb;
@@ -204,7 +204,7 @@ if ( gW.z > 0.003 )
 	// Cold grey, and ochre where water ran.
 	cR *= mix( vec3( 0.5, 0.54, 0.6 ), vec3( 0.98, 0.88, 0.74 ), smoothstep( 0.2, 0.8, gVary.r * 0.7 + gVary.b * 0.3 ) );
 }
-if ( gW.w > 0.003 ) {
+if ( gW.w > 0.05 ) {
 	// One size of stones everywhere: patches of large and small ones would meet in a blurred border.
 	cC = TURNED( tC, atC, 0.45 ).rgb * evenOut( tC, TURN * atC * 0.61 + 0.37, vMeanC, 0.8 );
 	// Earth and moss fill the joints; in hollows they creep over the lower stones.
@@ -216,7 +216,7 @@ if ( gW.w > 0.003 ) {
 	cC *= 1.0 - 0.3 * gWet;
 }
 #ifdef TERRAIN_LEAN
-if ( gWs > 0.003 )
+if ( gWs > 0.05 )
 #endif
 {
 	cS = LAYER( tS, atS, 0.2, gDx.xz, gDy.xz ).rgb * mix( 0.78, 1.06, gVary.r );
@@ -229,7 +229,7 @@ if ( gWs > 0.003 )
 #ifdef USE_COLOR
 	// A tint that is bluer than white marks snow; the snow's colour then stands for itself.
 	float snow = vColor.b < 1.2 * vColor.r ? 0.0 : smoothstep( 1.25, 1.5, vColor.b );
-	if ( snow > 0.0 && gWs > 0.003 ) {
+	if ( snow > 0.0 && gWs > 0.05 ) {
 		float drift = gVary.r * 0.65 + gVary.b * 0.35;
 		vec3 white = mix( vec3( 0.62, 0.69, 0.78 ), vec3( 0.93, 0.95, 0.99 ), smoothstep( 0.25, 0.7, drift ) );
 		white *= 0.94 + ( brightness( cS ) - 0.5 ) * 0.12;

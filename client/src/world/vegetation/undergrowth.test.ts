@@ -1,0 +1,45 @@
+import { type InstancedMesh, Matrix4, Scene, Texture, Vector3 } from "three";
+import { expect, it } from "vitest";
+import type { TextureSet } from "../../render/types";
+import { CollisionGrid } from "../rules/collision";
+import { heightAt } from "../terrain/space";
+import { Undergrowth } from "./undergrowth";
+
+const T = { grass: { map: new Texture() }, variety: new Texture() } as unknown as TextureSet;
+
+function grown(scene: Scene): Vector3[] {
+  const at = new Matrix4();
+  return (scene.children as InstancedMesh[]).flatMap((mesh) =>
+    Array.from({ length: mesh.count }, (_, i) => {
+      mesh.getMatrixAt(i, at);
+      return new Vector3().setFromMatrixPosition(at);
+    }),
+  );
+}
+
+const sorted = (points: Vector3[]): string[] => points.map((p) => p.toArray().join()).sort();
+
+it("covers the ground round the player, and every place looks the same when one comes back", () => {
+  const scene = new Scene();
+  const undergrowth = new Undergrowth(scene, T, new CollisionGrid(), "medio");
+  undergrowth.follow(-40, 60);
+  const before = sorted(grown(scene));
+  expect(before.length).toBeGreaterThan(300);
+  for (let step = 0; step < 40; step++) undergrowth.follow(-40 + step, 60 - 0.7 * step);
+  undergrowth.follow(900, 10);
+  for (let step = 40; step >= 0; step--) undergrowth.follow(-40 + step, 60 + step);
+  expect(sorted(grown(scene))).toEqual(before);
+});
+
+it("stands on the ground, outside of obstacles and of deep water", () => {
+  const scene = new Scene();
+  const grid = new CollisionGrid();
+  grid.add(-72, 30, 6, "house");
+  new Undergrowth(scene, T, grid, "alto").follow(-78, 32);
+  const points = grown(scene);
+  expect(points.length).toBeGreaterThan(100);
+  for (const { x, y, z } of points) {
+    expect(Math.abs(y - heightAt(x, z))).toBeLessThan(0.05);
+    expect(Math.hypot(x + 72, z - 30)).toBeGreaterThan(6);
+  }
+});
