@@ -1,6 +1,6 @@
 import { type Table, table } from "../base/table";
 import { makeCrabModel } from "./beasts/crab";
-import { makeQuadModel } from "./beasts/quadruped";
+import { makeQuadModel } from "./beasts/quad/quadruped";
 import { makeSmallQuadModel } from "./beasts/rabbit";
 import { makeRaptorModel } from "./beasts/raptor";
 import { makeSerpentModel } from "./beasts/serpent";

@@ -4,7 +4,7 @@ import { smoothstep } from "../../base/numbers";
 import type { Model } from "../types";
 import { assembleBeast, bakeBeast, type Look } from "./beast";
 import { cut, type Patch } from "./flesh";
-import { QUAD_INDEX, quadSkeleton } from "./quad-skeleton";
+import { QUAD_INDEX, quadSkeleton } from "./quad/skeleton";
 
 const MEASURES = { legH: 0.14, len: 0.42, w: 0.07 };
 const FUR: Look = { color: 0xb9a58a };

@@ -1,7 +1,7 @@
 import { clamp01, lerp, TAU } from "../../base/numbers";
 import { type Table, table } from "../../base/table";
-import { QUAD_SHAPES } from "../beasts/quad-shapes";
-import { shankLength, shankOf, standsAt } from "../beasts/quad-skeleton";
+import { QUAD_SHAPES } from "../beasts/quad/shapes";
+import { shankLength, shankOf, standsAt } from "../beasts/quad/skeleton";
 import { restAt } from "../people/skeleton";
 import type { AnimState, Model } from "../types";
 import { ease, type Weighted } from "./ease";

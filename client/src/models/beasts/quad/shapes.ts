@@ -1,4 +1,4 @@
-import { type Table, table } from "../../base/table";
+import { type Table, table } from "../../../base/table";
 
 /**
  * The measures of a four-legged animal, in metres at scale 1. The first five set the skeleton:

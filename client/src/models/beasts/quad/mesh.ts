@@ -1,10 +1,10 @@
-import type { Ring } from "../kit/loft";
-import { slice } from "./beast";
-import { type Cut, cut } from "./flesh";
-import { addQuadExtras } from "./quad-extras";
-import { addQuadHead } from "./quad-heads";
-import { addLeg } from "./quad-legs";
-import type { QuadSculpt } from "./quad-sculpt";
+import type { Ring } from "../../kit/loft";
+import { slice } from "../beast";
+import { type Cut, cut } from "../flesh";
+import { addQuadExtras } from "./extras";
+import { addQuadHead } from "./heads";
+import { addLeg } from "./legs";
+import type { QuadSculpt } from "./sculpt";
 
 /** Segments around a trunk. */
 const AROUND = 14;

@@ -1,9 +1,9 @@
-import { tubeGeometry } from "../../render/geometry/shapes";
-import { shade } from "../people/sculpt";
-import type { Look } from "./beast";
-import { cut } from "./flesh";
-import type { QuadSculpt } from "./quad-sculpt";
-import type { QuadShape } from "./quad-shapes";
+import { tubeGeometry } from "../../../render/geometry/shapes";
+import { shade } from "../../people/sculpt";
+import type { Look } from "../beast";
+import { cut } from "../flesh";
+import type { QuadSculpt } from "./sculpt";
+import type { QuadShape } from "./shapes";
 
 type Point = readonly [x: number, y: number, z: number];
 export const points = (list: readonly Point[]) => list.map(([x, y, z]) => ({ x, y, z }));

@@ -1,11 +1,11 @@
 import { type Bone, Matrix4, Vector3 } from "three";
-import { loftGeometry } from "../kit/loft";
-import type { Shapes } from "../kit/shapes";
-import type { Flesh, Look, Put } from "./beast";
-import type { Cut } from "./flesh";
+import { loftGeometry } from "../../kit/loft";
+import type { Shapes } from "../../kit/shapes";
+import type { Flesh, Look, Put } from "../beast";
+import type { Cut } from "../flesh";
 import type { Outline } from "./outlines";
-import type { Palette, QuadShape } from "./quad-shapes";
-import { shankOf } from "./quad-skeleton";
+import type { Palette, QuadShape } from "./shapes";
+import { shankOf } from "./skeleton";
 
 /** What the makers of trunks, legs, heads and extras work with. */
 export interface QuadSculpt {

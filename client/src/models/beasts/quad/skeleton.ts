@@ -1,7 +1,7 @@
 import { type Bone, Matrix4 } from "three";
-import { makeLeg, solveLeg } from "../motion/legs";
-import { boneIndex, buildSkeleton } from "../people/skeleton";
-import type { QuadShape } from "./quad-shapes";
+import { makeLeg, solveLeg } from "../../motion/legs";
+import { boneIndex, buildSkeleton } from "../../people/skeleton";
+import type { QuadShape } from "./shapes";
 
 /** Legs: f front, b hind; l at -x, r at +x; u upper, l lower. */
 export const QUAD_BONES = [

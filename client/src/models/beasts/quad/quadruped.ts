@@ -1,12 +1,12 @@
 import { Object3D } from "three";
-import type { Model } from "../types";
-import { assembleBeast, bakeBeast } from "./beast";
+import type { Model } from "../../types";
+import { assembleBeast, bakeBeast } from "../beast";
 import { paintCoat } from "./coat";
+import { addQuadruped } from "./mesh";
 import { outlineOf } from "./outlines";
-import { addQuadruped } from "./quad-mesh";
-import { quadSculpt } from "./quad-sculpt";
-import { COAT_PALETTES, type Palette, QUAD_SHAPES, type QuadShape } from "./quad-shapes";
-import { QUAD_INDEX, quadSkeleton, standQuad } from "./quad-skeleton";
+import { quadSculpt } from "./sculpt";
+import { COAT_PALETTES, type Palette, QUAD_SHAPES, type QuadShape } from "./shapes";
+import { QUAD_INDEX, quadSkeleton, standQuad } from "./skeleton";
 import { addWings } from "./wings";
 
 /** A shaped four-legged animal, in a coat drawn at random from its palettes, or from those of another name. */

@@ -1,8 +1,8 @@
 import { type BufferAttribute, type BufferGeometry, Color } from "three";
-import { valueNoise } from "../../base/noise";
-import { smoothstep } from "../../base/numbers";
-import type { FleshPart, Patch } from "./flesh";
-import type { Palette, QuadShape } from "./quad-shapes";
+import { valueNoise } from "../../../base/noise";
+import { smoothstep } from "../../../base/numbers";
+import type { FleshPart, Patch } from "../flesh";
+import type { Palette, QuadShape } from "./shapes";
 
 const _grey = new Color();
 

@@ -1,7 +1,7 @@
-import { tubeGeometry } from "../../render/geometry/shapes";
-import { cut } from "./flesh";
-import { HORN, points } from "./quad-heads";
-import type { QuadSculpt } from "./quad-sculpt";
+import { tubeGeometry } from "../../../render/geometry/shapes";
+import { cut } from "../flesh";
+import { HORN, points } from "./heads";
+import type { QuadSculpt } from "./sculpt";
 
 type Point = readonly [x: number, y: number, z: number];
 

@@ -1,11 +1,11 @@
 import { BufferAttribute, BufferGeometry, Color, DoubleSide, Group, Mesh, Vector3 } from "three";
-import { atlasPart } from "../../render/geometry/atlas-part";
-import { mergeGeos } from "../../render/geometry/merge";
-import { tubeGeometry } from "../../render/geometry/shapes";
-import { blend, shade } from "../people/sculpt";
-import { bodyMaterial } from "../shared";
-import type { Model } from "../types";
-import type { Palette } from "./quad-shapes";
+import { atlasPart } from "../../../render/geometry/atlas-part";
+import { mergeGeos } from "../../../render/geometry/merge";
+import { tubeGeometry } from "../../../render/geometry/shapes";
+import { blend, shade } from "../../people/sculpt";
+import { bodyMaterial } from "../../shared";
+import type { Model } from "../../types";
+import type { Palette } from "./shapes";
 
 /** Root, wrist, the ends of the fingers from the leading edge backward, and where the skin meets the flank. */
 const POINTS = [

@@ -1,9 +1,9 @@
 import { Vector3 } from "three";
-import { lerp, smoothstep } from "../../base/numbers";
-import type { Look } from "./beast";
-import { type Cut, cut } from "./flesh";
+import { lerp, smoothstep } from "../../../base/numbers";
+import type { Look } from "../beast";
+import { type Cut, cut } from "../flesh";
 import { girthAt } from "./outlines";
-import type { QuadSculpt } from "./quad-sculpt";
+import type { QuadSculpt } from "./sculpt";
 
 /** Joints of a standing leg: hip or shoulder, hock or wrist, and where it stands on the ground. */
 interface Joints {

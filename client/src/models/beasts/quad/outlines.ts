@@ -1,5 +1,5 @@
-import { clamp01, lerp } from "../../base/numbers";
-import { type Table, table } from "../../base/table";
+import { clamp01, lerp } from "../../../base/numbers";
+import { type Table, table } from "../../../base/table";
 
 type Point = readonly [x: number, y: number, z: number];
 
