@@ -41,10 +41,14 @@ const hero = (): Model => makeHumanoid(HERO);
 const villager = (): Model => makeHumanoid(VILLAGER);
 
 const BEFORE = 0.4;
-/** Stands for a moment, then strikes. `seconds` is the length of the blow. */
+const BETWEEN = 0.9;
+/** Stands for a moment, then strikes again and again. `seconds` is the length of a blow. */
 const blow =
   (seconds: number): Script =>
-  (t) => ({ attack: t > BEFORE && t < BEFORE + seconds ? (t - BEFORE) / seconds : -1 });
+  (t) => {
+    const since = t > BEFORE ? (t - BEFORE) % BETWEEN : BETWEEN;
+    return { attack: since < seconds ? since / seconds : -1 };
+  };
 const swing = { wait: BEFORE, step: 0.07 };
 
 /** Stands, and then something comes over it. */
@@ -61,6 +65,12 @@ const people = (view: Partial<Cell>): Cell[] => [
   ...strip("set out", hero, (t) => ({ moving: t > 0.6 && t < 1.3 }), { wait: 0.5, step: 0.12, pace: 6.2, ...view }),
   ...strip("run", hero, () => ({ moving: true }), { wait: 2, step: 0.083, pace: 6.2, held: ["sword"], ...view }),
   ...strip("swing", hero, blow(0.6), { ...swing, held: ["sword", "woodshield"], ...view }),
+  ...strip("back hand", hero, blow(0.6), {
+    ...swing,
+    wait: BEFORE + BETWEEN,
+    held: ["sword", "woodshield"],
+    ...view,
+  }),
   ...strip("great swing", hero, blow(0.6), { ...swing, held: ["greatsword"], ...view }),
   ...strip("bow", hero, blow(0.6), { ...swing, held: ["bow"], ...view }),
   ...strip("cast", hero, then({ cast: 1 }, { cast: 0 }, 0.9), { wait: BEFORE, step: 0.14, held: ["staff"], ...view }),

@@ -76,12 +76,14 @@ export function openTurntable(studio: Studio): void {
     if (!model) return;
     const u = Number(moment.value) || (clock * 0.8) % 1;
     const current = newAnimState({ ...STATES[state.value]?.(u), t: clock });
+    // As high as a saddle.
+    model.root.position.y = current.mounted ? 1.12 : 0;
     animate(model, current, dt);
     flashRim(model, dark.value === "outline");
     studio.walk(current.moving ? clock * (model.opts?.hero ? 6.2 : 4) * (current.speedK ?? 1) : 0);
     const { innerWidth: width, innerHeight: height } = window;
     studio.renderer.setSize(width, height);
-    studio.aim({ yaw, tall: Math.max(1.4, model.height * 1.4) * near }, width / height);
+    studio.aim({ yaw, tall: Math.max(1.6, model.height * 1.6) * near }, width / height);
     studio.renderer.render(studio.scene, studio.camera);
   });
 }

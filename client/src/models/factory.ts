@@ -29,7 +29,9 @@ const plainProportions = HUMANOID_PROPORTIONS["human"] as Proportions;
 function makePerson(opts: ModelOpts): HumanoidModel {
   opts.basePauldron = opts.pauldron ?? null;
   const kind = opts.kind ?? "human";
-  const P: Proportions = { ...(HUMANOID_PROPORTIONS[kind] ?? plainProportions), ...opts.P };
+  const { bulk, legL, armL, headS } = { ...(HUMANOID_PROPORTIONS[kind] ?? plainProportions), ...opts.P };
+  // Written out, and not spread: the animator reads these numbers, and wants everybody's in one shape of record.
+  const P: Proportions = { bulk, legL, armL, headS };
   const bones = humanoidSkeleton(P);
   const material = bodyMaterial();
   const mesh = new SkinnedMesh(humanoidMesh(P, opts, bones), material);

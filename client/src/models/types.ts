@@ -291,4 +291,6 @@ export interface PoseMemory {
   t: number;
   /** Seconds since the change. */
   since: number;
+  /** Blows struck so far. */
+  blows: number;
 }

@@ -5,13 +5,13 @@ import { ease, type Weighted } from "./ease";
 import type { Stance } from "./legs";
 import { type KeyPose, keyPose, lean, type Pose, restPose } from "./pose";
 
-/** The four moments of a blow, from the right shoulder down to the left. */
+/** The four moments of a blow. */
 interface Blow {
-  /** The weapon high over the right shoulder, the weight on the right foot. */
+  /** The weapon high over one shoulder, the weight on that side's foot. */
   raised: KeyPose;
   /** The blade lies ahead at breast height, before the middle of the body. This is when the blow counts. */
   struck: KeyPose;
-  /** It has passed down to the left. */
+  /** It has passed down to the other side. */
   passed: KeyPose;
   /** Its weight has drawn arm and shoulder after it. */
   spent: KeyPose;
@@ -78,11 +78,55 @@ const SPENT: Partial<Pose> = {
   headYaw: -0.45,
 };
 
+/** From the right shoulder down to the left. */
 const ONE_HAND: Blow = {
   raised: keyPose(RAISED),
   struck: keyPose(STRUCK),
   passed: keyPose(PASSED),
   spent: keyPose(SPENT),
+};
+const SHIELD_ARM: Partial<Pose> = { armL: 0.15, outL: 0.45, turnL: 0, elbowL: -0.9 };
+/** Every second blow comes back from the left. */
+const BACK_HAND: Blow = {
+  raised: keyPose({
+    ...SHIELD_ARM,
+    armR: -1.23,
+    outR: -0.1,
+    turnR: -1.32,
+    elbowR: -1.73,
+    wristR: 0.99,
+    aside: 0.03,
+    hipsYaw: 0.25,
+    chestYaw: 0.5,
+    chestRoll: -0.08,
+    spine: -0.06,
+    headYaw: -0.6,
+  }),
+  struck: keyPose({
+    armR: -1.09,
+    outR: -0.19,
+    turnR: 0,
+    elbowR: -0.24,
+    wristR: 1.28,
+    hipsYaw: 0,
+    chestYaw: -0.05,
+    chestRoll: 0,
+    spine: 0.16,
+    headYaw: 0.05,
+  }),
+  passed: keyPose({
+    armR: -0.99,
+    outR: 0.15,
+    elbowR: -0.1,
+    wristR: 1.22,
+    aside: -0.02,
+    hipsYaw: -0.12,
+    chestYaw: -0.25,
+    chestRoll: 0.06,
+    spine: 0.22,
+    headYaw: 0.25,
+  }),
+  spent: keyPose({ armR: -1.01, outR: 0.44, turnR: 0.5, wristR: 1.19, hipsYaw: -0.2, chestYaw: -0.4, headYaw: 0.5 }),
 };
 /** The left fist closes on the haft a hand below the right one. */
 const BOTH_HANDS: Blow = {
@@ -114,6 +158,12 @@ const home = restPose();
 /** The step into the blow. */
 const advance: Weighted = { weight: 0 };
 
+function blowOf({ weaponKind, held, _pose }: Model): Blow {
+  if (HEAVY.has(weaponKind ?? "") && held.length === 1) return BOTH_HANDS;
+  const blows = _pose?.blows ?? 0;
+  return blows > 0 && blows % 2 === 0 ? BACK_HAND : ONE_HAND;
+}
+
 /** Wind-up until .35, the blow at .45, its end at .55; from .75 on back to the carry. */
 export function strike(pose: KeyPose, stance: Stance, model: Model, state: AnimState): void {
   const p = state.attack;
@@ -121,8 +171,7 @@ export function strike(pose: KeyPose, stance: Stance, model: Model, state: AnimS
   home.weight = p < 0.35 ? 1 - p / 0.35 : (p - 0.75) / 0.25;
   ease(home);
   const blow = clamp01((p - 0.35) / 0.2);
-  const { raised, struck, passed, spent } =
-    HEAVY.has(model.weaponKind ?? "") && model.held.length === 1 ? BOTH_HANDS : ONE_HAND;
+  const { raised, struck, passed, spent } = blowOf(model);
   // The blade is fastest when it arrives.
   const first = clamp01(blow * 2);
   const second = clamp01(blow * 2 - 1);

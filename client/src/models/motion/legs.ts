@@ -4,6 +4,8 @@ import { clamp, clamp01, lerp } from "../../base/numbers";
 /** Thigh and shin of a human leg. */
 const THIGH = 0.45;
 const SHIN = 0.43;
+/** From the ankle to the ball of the foot, on which the heel rises. */
+const BALL = 0.13;
 /** A leg is never stretched quite straight. */
 const REACH = 0.995;
 
@@ -109,8 +111,8 @@ export function solveLeg(leg: Leg, hind: boolean): void {
 export interface Stance {
   /** Length of the legs, 1 for a human. */
   size: number;
-  /** From the ankle to the ball of the foot, on which the heel rises. */
-  ball: number;
+  /** Girth, 1 for a human. */
+  bulk: number;
   /** Hips below their rest height. */
   drop: number;
   left: Leg;
@@ -118,7 +120,7 @@ export interface Stance {
 }
 
 /** Bends a person's leg. When it is too short the heel rises. */
-export function standOn({ size, ball, drop: sink }: Stance, leg: Leg): void {
+export function standOn({ size, bulk, drop: sink }: Stance, leg: Leg): void {
   leg.upper = THIGH * size;
   leg.lower = SHIN * size;
   const length = leg.upper + leg.lower;
@@ -128,5 +130,5 @@ export function standOn({ size, ball, drop: sink }: Stance, leg: Leg): void {
   const heel = Math.max(0, length - sink - leg.up - lowest);
   leg.drop = length - sink - leg.up - heel;
   solveLeg(leg, false);
-  leg.foot = leg.toes + Math.asin(Math.min(0.95, heel / ball)) - leg.thigh - leg.knee;
+  leg.foot = leg.toes + Math.asin(Math.min(0.95, heel / (BALL * bulk))) - leg.thigh - leg.knee;
 }

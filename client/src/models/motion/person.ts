@@ -1,6 +1,6 @@
 import type { Object3D } from "three";
 import { clamp, clamp01, lerp, TAU } from "../../base/numbers";
-import type { AnimState, Model } from "../types";
+import type { AnimState, Model, Proportions } from "../types";
 import { isBow, isCrossbow, isPole } from "../weapons/tables";
 import { waveCape } from "./cape";
 import { ease } from "./ease";
@@ -19,7 +19,9 @@ const SPREAD = 0.62;
 /** The pose and stance of this frame. Rewritten for every body. */
 const pose = restPose();
 const upright = restPose();
-const stance: Stance = { size: 1, ball: 0.13, drop: 0, left: makeLeg(), right: makeLeg() };
+/** For bodies that know no proportions. */
+const PLAIN: Proportions = { bulk: 1, legL: 1, armL: 1, headS: 1 };
+const stance: Stance = { size: 1, bulk: 1, drop: 0, left: makeLeg(), right: makeLeg() };
 
 /** The lit torch stays beside the head, whatever the rest of the body does. */
 const TORCH_ARM = keyPose({ armL: -0.3, outL: 0.5, turnL: 0, elbowL: -1.2, wristL: 0 });
@@ -28,14 +30,15 @@ const isTorch = (object: Object3D): boolean => object.userData.torch === true;
 /** People and everything else on two legs with hands. */
 export function animatePerson(model: Model, state: AnimState, dt: number): void {
   lean(pose, upright);
-  stance.size = model.P?.legL ?? 1;
-  stance.ball = 0.13 * (model.P?.bulk ?? 1);
+  const { legL, bulk } = model.P ?? PLAIN;
+  stance.size = legL;
+  stance.bulk = bulk;
   walk(model, state, dt);
   const doing = act(model, state);
   if (model.held.some(isTorch)) lean(pose, TORCH_ARM);
   if (state.mounted) sit(model, state);
   else if (doing === "dodge") roll(model);
-  else stand(model);
+  else stand();
   if (state.dead > 0) slump(model, state);
   flow(model, pose, state.mounted ? "ride" : doing, dt);
   applyPose(model, pose);
@@ -47,20 +50,20 @@ export function animatePerson(model: Model, state: AnimState, dt: number): void 
 /** Legs, trunk and swinging arms of a body that stands or goes its way. */
 function walk(model: Model, state: AnimState, dt: number): void {
   step(model, dt);
-  stride(model);
+  stride(model, state);
   rest(model, state);
   hunch(model, state);
 }
 
 /** A body on its way: the weight goes from leg to leg, and the shoulders turn against the hips. */
-function stride(model: Model): void {
+function stride(model: Model, state: AnimState): void {
   const { w, ph = 0 } = model;
   const { haste } = gait;
   const h = Math.sin(ph) * w;
   // 1 over the left leg, -1 over the right one.
   const over = Math.cos(ph) * w;
   // Whoever sets out throws himself forward, and whoever stops leans back.
-  const start = 4 * w * (1 - w);
+  const start = 4 * w * (1 - w) * (state.moving ? 1 : -1);
 
   pose.aside = 0.02 * over * (1 - 0.6 * haste);
   pose.hipsRoll = 0.06 * over;
@@ -79,7 +82,7 @@ function stride(model: Model): void {
   pose.armR = -pose.armL;
   pose.elbowL = -(bent + 0.4 * Math.max(0, late)) * w;
   pose.elbowR = -(bent + 0.4 * Math.max(0, -late)) * w;
-  pose.outL = pose.outR = 0.1 + 0.25 * ((model.P?.bulk ?? 1) - 1) + 0.06 * haste * w;
+  pose.outL = pose.outR = 0.1 + 0.25 * (stance.bulk - 1) + 0.06 * haste * w;
 }
 
 /** A body that stands breathes, looks about, and rests now on one leg and now on the other. */
@@ -173,7 +176,7 @@ function hunch(model: Model, state: AnimState): void {
     lean(pose, GROPING);
     pose.armL += 0.08 * Math.sin(2.3 * t);
     pose.armR += 0.08 * Math.cos(2.1 * t);
-  } else if ((model.P?.armL ?? 1) > 1.3) {
+  } else if ((model.P ?? PLAIN).armL > 1.3) {
     // Trolls, golems and their kin hang forward between their arms.
     pose.spine += 0.16;
     pose.headPitch -= 0.12;
@@ -219,19 +222,20 @@ function carry(model: Model): void {
   pose.elbowR = Math.max(Math.min(pose.elbowR, -0.45), -0.9);
   // Long shafts stand upright, blades point at the ground ahead, whatever the arm does.
   const aim = isPole(weaponKind) ? -Math.PI / 2 : 0.62;
-  pose.wristR = clamp(aim - pose.armR - pose.elbowR - pose.spine, -1.2, 1.2);
+  pose.wristR = Math.max(-1.2, Math.min(1.2, aim - pose.armR - pose.elbowR - pose.spine));
   if (isPole(weaponKind)) pose.outR += 0.1;
 }
 
 /** Bends the legs so that the feet stand where the stance wants them. */
-function stand(model: Model): void {
+function stand(): void {
   const { left, right, size } = stance;
   pose.lift = -stance.drop;
-  // Rolled hips raise one leg and lower the other; the feet stay where they are.
+  // Hips that roll, sway and turn take the legs with them; the feet stay on their own tracks.
   const sway = pose.hipsRoll + pose.aside / (HUMAN_LEG * size);
-  const tilt = 0.1 * (model.P?.bulk ?? 1) * pose.hipsRoll;
-  pose.splayL -= sway;
-  pose.splayR += sway;
+  const twist = pose.hipsYaw / (HUMAN_LEG * size);
+  const tilt = 0.1 * stance.bulk * pose.hipsRoll;
+  pose.splayL -= sway + twist * left.fore;
+  pose.splayR += sway + twist * right.fore;
   left.up -= tilt;
   right.up += tilt;
   standOn(stance, left);
@@ -253,7 +257,9 @@ const ASTRIDE = keyPose({
   kneeR: 1.3,
   footL: -0.3,
   footR: -0.3,
+  aside: 0,
   hipsYaw: 0,
+  hipsRoll: 0,
 });
 const REIN_L = keyPose({ armL: -0.1, outL: 0.24, turnL: -0.7, elbowL: -1.35 });
 const REIN_R = keyPose({ armR: -0.1, outR: 0.24, turnR: -0.7, elbowR: -1.35 });
@@ -262,10 +268,13 @@ const REIN_R = keyPose({ armR: -0.1, outR: 0.24, turnR: -0.7, elbowR: -1.35 });
 function sit(model: Model, state: AnimState): void {
   lean(pose, ASTRIDE);
   pose.lift = -0.7 * (model.base.hipsY ?? 1);
+  // He goes with the horse's back.
+  const rock = 0.06 * Math.sin(model.ph ?? 0) * model.w;
   const busy = state.attack >= 0 || (state.cast ?? 0) > 0;
   if (busy) return;
   pose.chestYaw = 0;
-  pose.spine = 0.12 + 0.15 * model.w;
+  pose.spine = 0.12 + 0.15 * model.w + rock;
+  pose.headPitch = -0.1 * model.w - 0.7 * rock;
   if (!model.held.some(isTorch)) lean(pose, REIN_L);
   if (!model.weaponKind || isBow(model.weaponKind)) lean(pose, REIN_R);
 }
@@ -287,7 +296,7 @@ const TUCKED = keyPose({
 
 /** Head over heels in the direction of the leap, and up again on the feet. */
 function roll(model: Model): void {
-  const size = model.P?.legL ?? 1;
+  const { size } = stance;
   const p = clamp01((model._pose?.doing === "dodge" ? model._pose.since : 0) / ROLL);
   const angle = (model._path?.back ? -TAU : TAU) * clamp01((p - 0.1) / 0.75);
   lean(pose, TUCKED);
@@ -370,7 +379,7 @@ function fall(model: Model, state: AnimState): void {
   if (state.dead > 0) {
     const f = LYING.weight;
     mesh.rotation.x = (-f * Math.PI) / 2;
-    mesh.position.y = 0.13 * f * (model.P?.bulk ?? 1);
+    mesh.position.y = 0.13 * f * stance.bulk;
     mesh.position.z = 0.9 * f;
     model._fallen = true;
   } else if (model._fallen) rise(model);

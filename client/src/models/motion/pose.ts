@@ -7,7 +7,8 @@ import type { Model } from "../types";
  * out of a larger function, and hundreds of bodies are posed in every frame. So fractions stay in records that are made
  * once: whoever has a share, a stride or an angle to hand over writes it into the record that both sides know (a pose's
  * `weight`, the `stance`, the `gait`), and calls without it. Only one-line helpers take and return fractions: they are
- * always inlined. `npm run bench:models` prints the bytes that each pose leaves behind.
+ * always inlined. Nor is a fraction asked for with `?.` and `??`: what may be undefined is an object.
+ * `npm run bench:models` prints the bytes that each pose leaves behind.
  */
 
 /**
@@ -149,7 +150,7 @@ const BLEND = 0.12;
 export function flow(model: Model, pose: KeyPose, doing: string, dt: number): void {
   let memory = model._pose;
   if (!memory) {
-    memory = { shown: restPose(), from: restPose(), doing, t: 1, since: 0 };
+    memory = { shown: restPose(), from: restPose(), doing, t: 1, since: 0, blows: 0 };
     model._pose = memory;
   }
   const { shown, from } = memory;
@@ -160,6 +161,7 @@ export function flow(model: Model, pose: KeyPose, doing: string, dt: number): vo
     memory.doing = doing;
     memory.t = 0;
     memory.since = 0;
+    if (doing === "strike") memory.blows++;
   }
   memory.since += dt;
   memory.t = Math.min(1, memory.t + dt / BLEND);
