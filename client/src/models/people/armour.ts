@@ -178,7 +178,7 @@ const COWL: readonly BodyRing[] = [
 export function addMantle(s: Sculpt, color: number): void {
   // It lies over whatever is worn on the breast.
   const k = s.P.bulk * (s.female ? 0.9 : 1) * (s.chest === "metal" ? 1.1 : s.chest ? 1.05 : 1);
-  const cowl = upright(s, scaled(s.shapes.thin(COWL, 0, 2, 3, 4, 7), k), 20);
+  const cowl = upright(s, scaled(s.shapes.thin(COWL, 0, 2, 3, 4, 7), k), 18);
   const position = cowl.getAttribute("position");
   for (let i = 0; i < position.count; i++) {
     // It hangs deeper on the breast, and never quite even.

@@ -227,7 +227,7 @@ function addEars(s: Sculpt, { v, D, Hc }: HeadFrame): void {
 
 /** An ear of radius 1 that stands out toward its side: a rim round a hollow, narrow at the lobe. */
 function earGeometry({ shapes }: Sculpt, side: number): BufferGeometry {
-  const ear = shapes.ball(1, 11, 8);
+  const ear = shapes.ball(1, 10, 7);
   const position = ear.getAttribute("position");
   for (let i = 0; i < position.count; i++) {
     const [x, y, z] = [position.getX(i), position.getY(i), position.getZ(i)];

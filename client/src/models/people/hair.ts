@@ -73,8 +73,8 @@ function addCap(s: Sculpt, { face, v, D, Hc }: HeadFrame, style: HairStyle): voi
   const thick = puff - 0.98;
   const cap = s.shapes.patch(face, {
     around: Math.PI,
-    columns: 26,
-    rows: 9,
+    columns: 25,
+    rows: 8,
     top: () => 1,
     bottom: (angle) => {
       const a = Math.abs(angle);

@@ -40,7 +40,7 @@ export function addLeg(s: Sculpt, side: Side): void {
   if (barefoot) {
     s.put(leg, hanging(s, rings.slice(0, 7), P.legL), { ...trousers, bend });
     s.put(leg, hanging(s, scaled(rings.slice(6), 0.97), P.legL), { ...s.bare, bend });
-  } else s.put(leg, hanging(s, rings.slice(0, 9), P.legL), { ...trousers, bend });
+  } else s.put(leg, hanging(s, rings.slice(1, 9), P.legL), { ...trousers, bend });
   addFoot(s, side, b, barefoot);
 }
 
@@ -49,9 +49,8 @@ const BOOT: readonly BodyRing[] = [
   [0.1, 0.064, 0.072, { b: 0.22 }],
   [0.15, 0.062, 0.07, { b: 0.22 }],
   [0.156, 0.057, 0.065, { b: 0.24 }],
-  [0.2, 0.056, 0.064, { b: 0.22 }],
-  [0.3, 0.046, 0.052, { b: 0.1 }],
-  [0.38, 0.042, 0.047],
+  [0.23, 0.053, 0.061, { b: 0.2 }],
+  [0.36, 0.042, 0.047],
   [0.445, 0.044, 0.052],
 ];
 
@@ -71,7 +70,7 @@ function addFoot(s: Sculpt, side: Side, b: number, barefoot: boolean): void {
   const foot = `ft${side}`;
   const boot: Look = { q: LEATHER, color: s.leather };
   if (!barefoot) {
-    put(`kn${side}`, hanging(s, scaled(shapes.thin(BOOT, 0, 4, 6), b), P.legL), {
+    put(`kn${side}`, hanging(s, scaled(shapes.thin(BOOT, 0, 4), b), P.legL), {
       ...boot,
       bend: { [foot]: (_x, y) => smoothstep(-0.37, -0.44, y / P.legL) },
       // The turned-down cuff shows the leather's inside.
@@ -103,7 +102,11 @@ const SLEEVE: readonly BodyRing[] = [
   [0.19, 0.052, 0.058, { f: 0.14 }],
   [0.25, 0.046, 0.05],
   [0.3, 0.046, 0.05, { b: 0.1 }],
-  [0.345, 0.05, 0.054],
+  [0.325, 0.048, 0.052],
+];
+const CUFF: readonly BodyRing[] = [
+  [0.322, 0.0505, 0.0545],
+  [0.348, 0.051, 0.055],
 ];
 
 /** An arm that wears nothing shows its muscles. */
@@ -139,19 +142,22 @@ const BRACER: readonly BodyRing[] = [
 export function addSleeve(s: Sculpt, side: Side, b: number, look: Look): void {
   const out = SIDE[side];
   const long = s.P.armL;
-  const rings = look.q === CLOTH ? s.shapes.thin(SLEEVE, 4, 7) : BARE_ARM;
+  const bend = {
+    chest: (_x: number, y: number) => 0.85 * smoothstep(0, 0.06, y),
+    [`el${side}`]: (_x: number, y: number) => smoothstep(-0.24, -0.34, y / long),
+  };
+  // Under a pauldron the shoulder's top is never seen.
+  const rings = (look.q === CLOTH ? s.shapes.thin(SLEEVE, 4, 7) : BARE_ARM).slice(s.opts.pauldron ? 1 : 0);
   s.put(`sh${side}`, hanging(s, leaning(s, scaled(rings, b), side), long), {
     ...look,
-    bend: {
-      chest: (_x, y) => 0.85 * smoothstep(0, 0.06, y),
-      [`el${side}`]: (_x, y) => smoothstep(-0.24, -0.34, y / long),
-    },
+    bend,
     paint: (color, x, y) => {
-      const hem = look.q === CLOTH && y / long < -0.32 ? 0.6 : 1;
       // The side toward the body lies in shade.
-      color.multiplyScalar(hem * (1 - 0.25 * smoothstep(0.01, -0.05, (x * out) / b) * smoothstep(0.02, -0.05, y)));
+      color.multiplyScalar(1 - 0.25 * smoothstep(0.01, -0.05, (x * out) / b) * smoothstep(0.02, -0.05, y));
     },
   });
+  if (look.q === CLOTH)
+    s.put(`sh${side}`, hanging(s, scaled(CUFF, b), long), { q: CLOTH, color: s.trim, uvs: 0.2, bend });
 }
 
 export function addArm(s: Sculpt, side: Side): void {

@@ -3,7 +3,7 @@ import { lerp, smoothstep } from "../../base/numbers";
 import { bandGeometry } from "../kit/band";
 import type { PieceOptions, Share } from "../kit/bone-parts";
 import type { BodyRing, RingShape } from "../kit/loft";
-import { CLOTH, LEATHER, type Look, METAL, type Sculpt, shade } from "./sculpt";
+import { CLOTH, LEATHER, type Look, METAL, type Sculpt } from "./sculpt";
 
 /** The trunk in its tunic, from the belt to the neck: heights in metres above the chest bone. */
 const MAN: readonly BodyRing[] = [
@@ -86,7 +86,7 @@ function addCollar(s: Sculpt, weave: Look): void {
     [0.345, 0.081 * k, 0.071 * k],
     [0.333, 0.062 * k, 0.056 * k],
   ];
-  s.put("chest", upright(s, s.shapes.thin(collar, 1), 16), { ...weave, color: shade(s.cloth, 0.5) });
+  s.put("chest", upright(s, s.shapes.thin(collar, 1), 16), { ...weave, color: s.trim });
 }
 
 function addBelt(s: Sculpt): void {
@@ -123,7 +123,7 @@ function addBelt(s: Sculpt): void {
     [0.04, 0.046, 0.032],
     [0.015, 0.03, 0.02],
   ];
-  put("hips", shapes.torso(0, 1, pouch, { seg: 10, round: true }), {
+  put("hips", shapes.torso(0, 1, pouch, { seg: 8, round: true }), {
     pos: [0.118 * k, 0, 0.098 * k],
     rot: [0, 0.75, 0],
     q: LEATHER,
@@ -196,11 +196,15 @@ export function addSkirt(s: Sculpt, long: number, look: Look, torn = 0): void {
     { folds: [folds, deep] },
   ];
   const hem = ring(1, 1, 0.08);
-  const rings = [ring(0, 0, 0), ring(0.18, 0.42, 0.015), ring(0.45, 0.72, 0.045), ring(0.88, 0.98, 0.075), hem];
-  const skirt = upright(s, s.shapes.thin(rings, 3), 36);
+  const border = ring(0.88, 0.95, 0.075);
+  const bordered = look.q === CLOTH && !torn;
+  const rings = [ring(0, 0, 0), ring(0.18, 0.42, 0.015), ring(0.45, 0.72, 0.045), bordered ? border : hem];
+  const seg = 36;
+  const skirt = upright(s, rings, seg);
+  if (bordered) s.put("hips", upright(s, [border, hem], seg), { q: CLOTH, color: s.trim, uvs: 0.2, bend: SKIRT_BEND });
   if (torn) {
     const position = skirt.getAttribute("position");
-    const round = position.count / s.shapes.thin(rings, 3).length;
+    const round = position.count / rings.length;
     for (let i = 0; i < round; i++) {
       const at = position.count - round + i;
       position.setY(at, hem[0] + torn * (((i % (round - 1)) * 5) % 7) * 0.17);
@@ -209,10 +213,10 @@ export function addSkirt(s: Sculpt, long: number, look: Look, torn = 0): void {
   s.put("hips", skirt, {
     ...look,
     bend: SKIRT_BEND,
-    // Light on the folds, shade between them, and a border at the hem.
+    // Light on the folds, shade between them.
     paint: (color, x, y, z) => {
       const fold = Math.cos(folds * Math.atan2(z / 0.163, x / 0.19) + 0.8) * smoothstep(0.05, -0.15, y);
-      color.multiplyScalar((0.84 + 0.2 * fold) * (y < hem[0] + 0.01 ? 0.6 : 1));
+      color.multiplyScalar(0.84 + 0.2 * fold);
     },
   });
   // Whoever lies on his back shows no hole.

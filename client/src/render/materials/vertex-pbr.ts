@@ -44,7 +44,9 @@ totalEmissiveRadiance += diffuseColor.rgb * vPbr.z * 4.0;
 	float rimEdge = 1.0 - clamp( dot( normal, normalize( vViewPosition ) ), 0.0, 1.0 );
 	// It comes from the sky: shoulders and heads catch it, legs hardly.
 	float rimSky = smoothstep( - 0.3, 0.8, dot( normal, viewMatrix[ 1 ].xyz ) );
-	totalEmissiveRadiance += vec3( 0.55, 0.62, 0.8 ) * ( rimEdge * rimEdge * rimEdge * uRim * ( 0.2 + 0.8 * rimSky ) * ( 1.0 + 0.8 * player ) );
+	// On cloth and fur it takes on their colour: a dark tunic would look dusted with flour.
+	vec3 rimTint = mix( vec3( 1.0 ), diffuseColor.rgb / max( max( diffuseColor.r, diffuseColor.g ), max( diffuseColor.b, 0.01 ) ), 0.6 );
+	totalEmissiveRadiance += vec3( 0.55, 0.62, 0.8 ) * rimTint * ( rimEdge * rimEdge * rimEdge * uRim * ( 0.2 + 0.8 * rimSky ) * ( 1.0 + 0.8 * player ) );
 }`,
       );
     },
