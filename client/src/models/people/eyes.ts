@@ -1,8 +1,9 @@
 import { BufferAttribute, BufferGeometry, Color } from "three";
 import { smoothstep } from "../../base/numbers";
 import { EYE_APART, EYES } from "../kit/head";
+import type { Vec3 } from "../kit/loft";
 import type { HeadFrame } from "./face";
-import { type Sculpt, SKIN, shade } from "./sculpt";
+import { luminance, type Sculpt, SKIN, shade } from "./sculpt";
 
 /** How an eye looks out at rest. Angles in radians. */
 export interface Gaze {
@@ -96,65 +97,69 @@ function eyeballGeometry(rings: readonly number[], around: number): BufferGeomet
 }
 
 const WHITE = new Color(0xece4d6);
-const IRIS = new Color(0x5a3a1e);
+const BROWN = new Color(0x5a3a1e);
+const GREY = new Color(0x4a6470);
 const PUPIL = new Color(0x080504);
 
 export function addEyes(s: Sculpt, { v, D, Hc, zs }: HeadFrame, gaze: Gaze): void {
-  const { shapes, put, opts } = s;
-  const fine = shapes.detail >= 1;
-  const y = Hc + EYES * 1.12 * v;
   const r = gaze.size * v;
+  const y = Hc + EYES * 1.12 * v;
   for (const side of [-1, 1]) {
     const x = EYE_APART * side * D;
-    const z = zs(x, y) - 0.72 * r;
-    const pos = [x, y, z] as const;
-    const ball = eyeballGeometry(fine ? RINGS : COARSE_RINGS, fine ? 11 : 7);
-    if (opts.eyes) {
-      put("head", ball, { pos, scale: r, q: SKIN, color: opts.eyeColor ?? 0x1a1410, rough: 0.25, emis: 0.55 });
-    } else {
-      put("head", ball, {
-        pos,
-        scale: r,
-        // Both look at somebody a few steps away.
-        rot: [0.03, -0.05 * side, 0],
-        q: SKIN,
-        color: WHITE,
-        rough: 0.16,
-        paint: (color, px, py, pz) => {
-          const off = Math.hypot(px - x, py - y) / r;
-          if (pz < z) return;
-          if (off < (fine ? 0.23 : 0.2)) color.copy(PUPIL);
-          else if (off < (fine ? 0.54 : 0.48)) color.copy(IRIS).multiplyScalar(off > 0.48 ? 0.45 : py < y ? 1.5 : 0.8);
-          // The upper lid throws its shadow on the white.
-          else color.multiplyScalar(1 - 0.45 * smoothstep(0.1, 0.6, (py - y) / r));
-        },
-      });
-      if (fine)
-        put("head", eyeballGeometry([0, 1], 5), {
-          pos: [x - 0.17 * r, y + 0.2 * r, z + 0.97 * r],
-          scale: [0.1 * r, 0.1 * r, 0.02 * r],
-          q: SKIN,
-          color: 0xffffff,
-          emis: 0.16,
-        });
-    }
-    for (const up of [1, -1] as const) {
-      const rows = up > 0 ? UPPER : LOWER;
-      const used = fine ? rows : rows.filter((_, i) => i !== 0 && i !== rows.length - 2);
-      const { geometry, tones } = lidGeometry(
-        used,
-        fine ? 8 : 5,
-        up > 0 ? gaze.upper : gaze.lower,
-        gaze.tilt * side,
-        up,
-      );
-      put("head", geometry, {
-        ...s.bare,
-        pos,
-        scale: r,
-        color: shade(s.skin, 0.96),
-        paint: (color, _x, _y, _z, vertex) => color.multiplyScalar(tones[vertex] as number),
-      });
-    }
+    const at = [x, y, zs(x, y) - 0.72 * r] as const;
+    addEyeball(s, at, r, side);
+    addLids(s, at, r, { ...gaze, tilt: gaze.tilt * side });
   }
+}
+
+function addEyeball({ shapes, put, opts, hair }: Sculpt, pos: Vec3, r: number, side: number): void {
+  const fine = shapes.detail >= 1;
+  const ball = eyeballGeometry(fine ? RINGS : COARSE_RINGS, fine ? 11 : 7);
+  if (opts.eyes) {
+    put("head", ball, { pos, scale: r, q: SKIN, color: opts.eyeColor ?? 0x1a1410, rough: 0.25, emis: 0.55 });
+    return;
+  }
+  const [x, y, z] = pos;
+  const iris = luminance(hair) > 0.25 ? GREY : BROWN;
+  put("head", ball, {
+    pos,
+    scale: r,
+    // Both look at somebody a few steps away.
+    rot: [0.03, -0.05 * side, 0],
+    q: SKIN,
+    color: WHITE,
+    rough: 0.16,
+    paint: (color, px, py, pz) => {
+      const off = Math.hypot(px - x, py - y) / r;
+      if (pz < z) return;
+      if (off < (fine ? 0.23 : 0.2)) color.copy(PUPIL);
+      else if (off < (fine ? 0.54 : 0.48)) color.copy(iris).multiplyScalar(off > 0.48 ? 0.45 : py < y ? 1.5 : 0.8);
+      // The upper lid throws its shadow on the white.
+      else color.multiplyScalar(1 - 0.45 * smoothstep(0.1, 0.6, (py - y) / r));
+    },
+  });
+  if (!fine) return;
+  // A glint makes it alive.
+  put("head", eyeballGeometry([0, 1], 5), {
+    pos: [x - 0.17 * r, y + 0.2 * r, z + 0.97 * r],
+    scale: [0.1 * r, 0.1 * r, 0.02 * r],
+    q: SKIN,
+    color: 0xffffff,
+    emis: 0.16,
+  });
+}
+
+function addLids(s: Sculpt, pos: Vec3, r: number, { upper, lower, tilt }: Gaze): void {
+  const columns = s.shapes.detail >= 1 ? 8 : 5;
+  for (const { geometry, tones } of [
+    lidGeometry(s.shapes.thin(UPPER, 0, 3), columns, upper, tilt, 1),
+    lidGeometry(s.shapes.thin(LOWER, 0, 2), columns, lower, tilt, -1),
+  ])
+    s.put("head", geometry, {
+      ...s.bare,
+      pos,
+      scale: r,
+      color: shade(s.skin, 0.96),
+      paint: (color, _x, _y, _z, vertex) => color.multiplyScalar(tones[vertex] as number),
+    });
 }

@@ -1,4 +1,4 @@
-import { type BufferGeometry, Color, type ColorRepresentation, Vector3 } from "three";
+import { type BufferGeometry, Color, Vector3 } from "three";
 import { lerp, smoothstep } from "../../base/numbers";
 import { bandGeometry } from "../kit/band";
 import { depthProbe } from "../kit/depth-probe";
@@ -7,7 +7,7 @@ import type { BodyRing, Ring } from "../kit/loft";
 import { addEyes } from "./eyes";
 import { type Expression, faceOf, moodOf } from "./faces";
 import { hidesSkull } from "./hair";
-import { type Sculpt, SKIN, shade } from "./sculpt";
+import { luminance, type Sculpt, SKIN, shade } from "./sculpt";
 import { upright } from "./trunk";
 
 /** The measures of one head, shared by everything that sits on it. */
@@ -115,12 +115,6 @@ function complexion(s: Sculpt, { face, v, D, Hc }: HeadFrame): NonNullable<Sculp
     if (fine && Math.abs(up) < 0.014) color.multiplyScalar(0.32);
   };
 }
-
-/** How light a colour is to the eye, 0 to 1. */
-const luminance = (color: ColorRepresentation): number => {
-  const { r, g, b } = new Color(color);
-  return 0.21 * r + 0.72 * g + 0.07 * b;
-};
 
 function addBrows(s: Sculpt, { v, D, Hc, zs }: HeadFrame, mood: Expression): void {
   const color = luminance(s.hair) > 0.3 ? shade(s.hair, 0.55) : s.hair;

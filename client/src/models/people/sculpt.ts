@@ -16,6 +16,12 @@ export const shade = (color: ColorRepresentation, factor: number): Color => new 
 export const blend = (color: ColorRepresentation, toward: ColorRepresentation, share: number): Color =>
   new Color(color).lerp(new Color(toward), share);
 
+/** How light a colour is to the eye, 0 to 1. */
+export const luminance = (color: ColorRepresentation): number => {
+  const { r, g, b } = new Color(color);
+  return 0.21 * r + 0.72 * g + 0.07 * b;
+};
+
 /** What every maker of body pieces works with. */
 export interface Sculpt {
   P: Proportions;
