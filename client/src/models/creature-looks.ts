@@ -1,3 +1,4 @@
+import { nativeRandom } from "../base/random";
 import { type Table, table } from "../base/table";
 import { makeCrabModel } from "./beasts/crab";
 import { makeQuadModel } from "./beasts/quad/quadruped";
@@ -77,7 +78,7 @@ const LOOKS: Table<CreatureLook> = table<CreatureLook>(
         cloth: 0x3a342c,
         pants: 0x2a2520,
         hair: 0x2a2a20,
-        hairStyle: Math.random() < 0.5 ? "bald" : "short",
+        hairStyle: nativeRandom() < 0.5 ? "bald" : "short",
         eyes: true,
         eyeColor: 0xc8ff3a,
       }),
@@ -128,7 +129,7 @@ const LOOKS: Table<CreatureLook> = table<CreatureLook>(
         leather: 0x3a2c20,
         hair: 0x2a1e14,
         hairStyle: "short",
-        beard: Math.random() < 0.6,
+        beard: nativeRandom() < 0.6,
       }),
     },
     druida: person({

@@ -37,26 +37,33 @@ function marked(look: Material | null): Object3D {
   return model.root;
 }
 
+/** Milliseconds of building at a stretch. The player already walks. */
+const STRETCH = 12;
+
 /** Every kind of body, weapon and effect material that the game can show. What cannot be built is left out. */
-function gather(fx: Effects, game: Game | null): Object3D[] {
+async function gather(fx: Effects, game: Game | null): Promise<Object3D[]> {
   const objects: Object3D[] = [];
-  const tryAdd = (build: () => Object3D) => {
+  let since = performance.now();
+  const tryAdd = async (build: () => Object3D) => {
     try {
       objects.push(build());
     } catch {
       // A missing model must not keep the others cold.
     }
+    if (performance.now() - since < STRETCH) return;
+    await new Promise((next) => setTimeout(next));
+    since = performance.now();
   };
   for (const sex of ["male", "female"] as const) {
     const opts = heroOpts("#2f6fd6", "#e0ac7e", "x", { sex, hair: "short", hairColor: "#3a2416" });
-    for (const [chest, helm] of ARMOURS) objects.push(makeHumanoid({ ...opts, chest, helm }).root);
+    for (const [chest, helm] of ARMOURS) await tryAdd(() => makeHumanoid({ ...opts, chest, helm }).root);
   }
   for (const model of new Set(Object.values(MONSTERS).map((def) => def.model)))
-    tryAdd(() => makeMonsterModel(model, 1).root);
+    await tryAdd(() => makeMonsterModel(model, 1).root);
   for (const model of new Set(Object.values(ITEMS).map((item) => item.model)))
-    if (model) tryAdd(() => makeWeapon(model));
-  tryAdd(() => new Group().add(...effectSamples(fx)));
-  for (const look of [null, ...(game?.ghostMats() ?? [])]) tryAdd(() => marked(look));
+    if (model) await tryAdd(() => makeWeapon(model));
+  await tryAdd(() => new Group().add(...effectSamples(fx)));
+  for (const look of [null, ...(game?.ghostMats() ?? [])]) await tryAdd(() => marked(look));
   const plane = new PlaneGeometry(1, 1);
   objects.push(
     new Mesh(plane, new MeshBasicMaterial()),
@@ -81,7 +88,7 @@ export function warmShaders({ renderer, scene, camera, fx, game }: AppContext): 
   setTimeout(async () => {
     let objects: Object3D[] = [];
     try {
-      objects = gather(fx, game);
+      objects = await gather(fx, game);
     } catch (error) {
       console.warn("aquecimento de shaders", error);
     }

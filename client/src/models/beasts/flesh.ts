@@ -123,16 +123,30 @@ export function knit(geometry: BufferGeometry, patches: readonly Patch[], reach:
   const { array: way } = normal;
   const trunk = patches.find(({ part }) => part === "trunk");
   if (!trunk) return;
+  const end = 3 * (trunk.start + trunk.count);
   for (const { part, start, count, chain, k } of patches) {
     if ((part !== "leg" && part !== "tail") || chain.length === 1) continue;
     for (let i = 3 * start; i < 3 * (start + count); i += 3) {
       // Shins are clear of the trunk.
       if ((k[i / 3 - start] as number) > 1.2) continue;
-      // The trunk's surface near this point: the mean of its vertices, the nearest counting most.
-      let [px, py, pz, nx, ny, nz, sum] = [0, 0, 0, 0, 0, 0, 0];
-      for (let j = 3 * trunk.start; j < 3 * (trunk.start + trunk.count); j += 3) {
-        const [dx, dy, dz] = [at[i]! - at[j]!, at[i + 1]! - at[j + 1]!, at[i + 2]! - at[j + 2]!];
-        const near = 1 / (dx * dx + dy * dy + dz * dz + 1e-4) ** 2;
+      // The trunk's surface near this point: the mean of its vertices, the nearest counting most. This is the whole
+      // cost of a body: no arrays in here.
+      const x0 = at[i]!;
+      const y0 = at[i + 1]!;
+      const z0 = at[i + 2]!;
+      let px = 0;
+      let py = 0;
+      let pz = 0;
+      let nx = 0;
+      let ny = 0;
+      let nz = 0;
+      let sum = 0;
+      for (let j = 3 * trunk.start; j < end; j += 3) {
+        const dx = x0 - at[j]!;
+        const dy = y0 - at[j + 1]!;
+        const dz = z0 - at[j + 2]!;
+        const far = dx * dx + dy * dy + dz * dz + 1e-4;
+        const near = 1 / (far * far);
         px += near * dx;
         py += near * dy;
         pz += near * dz;

@@ -31,7 +31,7 @@ function makeFlame(): Mesh {
 }
 
 function makeKnuckle(model: Model, kind: string, tint: number | null | undefined, mirrored: boolean): Object3D {
-  const sex = (model.inner?.sex ?? model.opts?.sex) === "female" ? "female" : "male";
+  const sex = model.inner?.sex === "female" ? "female" : "male";
   const fit = KNUCKLE_FIT[sex];
   const knuckle = makeWeapon(kind, tint);
   tags(knuckle).soqueira = true;
@@ -51,7 +51,8 @@ function makeKnuckle(model: Model, kind: string, tint: number | null | undefined
 function placeWeapon(model: Model, weapon: Object3D, kind: string): void {
   weapon.position.set(...FIST);
   if (isBow(kind)) weapon.quaternion.copy(BOW_TURN);
-  else if (isCrossbow(kind)) weapon.rotation.set(Math.PI, 0, 0);
+  // The arms of a body made in code point ahead; those of a loaded one lower the weapon to the target.
+  else if (isCrossbow(kind) && !model.rig) weapon.rotation.set(Math.PI, 0, 0);
   // The edge leads when the arm swings down.
   else weapon.rotation.set(HALF, -HALF, 0);
   if (!isBow(kind) && !isCrossbow(kind)) weapon.translateY(-(tags(weapon).pega ?? 0) * (model.rig ? 1 : 0));

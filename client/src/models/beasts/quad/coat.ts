@@ -27,6 +27,12 @@ interface Paints {
 /** Changes the coat's colour at one spot. */
 type Markings = (color: Color, at: Spot, paints: Paints, shape: QuadShape) => void;
 
+const STRAW = new Color(0xb08a5a);
+const FAWN = new Color(0xb08c62);
+const UMBER = new Color(0x6a5848);
+const SNOUT = new Color(0x5a4640);
+const TALON = new Color(0xc89030);
+
 const step = smoothstep;
 
 /** Dark points: legs, muzzle and the rims that brush against the world. */
@@ -68,8 +74,8 @@ const MARKINGS: { readonly [key: string]: Markings | undefined } = {
     color.lerp(second, 0.7 * step(-0.1, -0.8, at.up));
     // The hump catches the sun; the muzzle is fawn.
     if (at.part === "trunk" && at.k < 0.9)
-      color.lerp(new Color(0xb08a5a), 0.4 * step(0.15, 0.35, Math.abs(at.x)) * step(0.85, 1.15, at.y));
-    if (at.k > 1.9) color.lerp(new Color(0xb08c62), 0.75 * step(1.04, 1.12, at.z));
+      color.lerp(STRAW, 0.4 * step(0.15, 0.35, Math.abs(at.x)) * step(0.85, 1.15, at.y));
+    if (at.k > 1.9) color.lerp(FAWN, 0.75 * step(1.04, 1.12, at.z));
   },
   horse(color, at, { second, accent }, shape) {
     points(color, at, second, shape);
@@ -87,9 +93,9 @@ const MARKINGS: { readonly [key: string]: Markings | undefined } = {
   },
   boar(color, at, { accent }, shape) {
     spine(color, at, accent, shape);
-    color.lerp(new Color(0x6a5848), 0.55 * step(0.7, -0.1, at.up));
+    color.lerp(UMBER, 0.55 * step(0.7, -0.1, at.up));
     points(color, at, accent, shape, 0.7);
-    if (at.k > 1.9) color.lerp(new Color(0x5a4640), 0.8 * step(0.92, 1, at.z));
+    if (at.k > 1.9) color.lerp(SNOUT, 0.8 * step(0.92, 1, at.z));
   },
   panther(color, at, { accent }) {
     // Rosettes that only the light finds.
@@ -127,7 +133,7 @@ const MARKINGS: { readonly [key: string]: Markings | undefined } = {
       color.lerp(accent, 0.8 * step(0.1, 0.45, at.z) * step(1.75, 1.2, at.y));
       color.lerp(second, step(0.85, 1.3, at.k));
       color.lerp(second, 0.6 * step(-0.3, -0.8, at.up));
-    } else if (at.part === "leg" && at.z > 0) color.lerp(new Color(0xc89030), step(0.55, 0.42, at.y));
+    } else if (at.part === "leg" && at.z > 0) color.lerp(TALON, step(0.55, 0.42, at.y));
   },
   dragon(color, at, { second, accent }) {
     color.multiplyScalar(0.62);

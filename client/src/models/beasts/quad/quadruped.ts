@@ -1,4 +1,5 @@
 import { Object3D } from "three";
+import { nativeRandom } from "../../../base/random";
 import type { Model } from "../../types";
 import { assembleBeast, bakeBeast } from "../beast";
 import { paintCoat } from "./coat";
@@ -13,7 +14,7 @@ import { addWings } from "./wings";
 export function makeQuadModel(key: string, scale: number, breed = key): Model {
   const shape = QUAD_SHAPES[key] as QuadShape;
   const coats = COAT_PALETTES[breed] as readonly Palette[];
-  const coat = Math.min(coats.length - 1, Math.floor(Math.random() * coats.length));
+  const coat = Math.min(coats.length - 1, Math.floor(nativeRandom() * coats.length));
   const palette = coats[coat] as Palette;
   const bones = quadSkeleton(shape);
   standQuad(bones, shape);

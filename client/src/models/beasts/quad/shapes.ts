@@ -38,7 +38,6 @@ export interface QuadShape {
   /** A collar of long fur. */
   ruff?: boolean;
   udder?: boolean;
-  patches?: boolean;
   /** Plates along the back and tail. */
   plates?: boolean;
   wings?: boolean;
@@ -227,7 +226,6 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       feet: "hoof",
       horns: "cow",
       udder: true,
-      patches: true,
       tailKind: "tuft",
     },
     ovelha: {
