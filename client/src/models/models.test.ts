@@ -107,6 +107,8 @@ describe("bodies", () => {
       for (const [model, pace, speedK] of [
         [makeHumanoid(), 4, 0.6],
         [makeHumanoid({ hero: true }), 6.2, 1],
+        // Whoever sneaks covers half the ground that his state promises.
+        [makeHumanoid({ hero: true }), 3.1, 1],
         [makeMonsterModel("troll", 1.5), 4, 0.7],
       ] as const) {
         const state = { ...STILL, moving: true, speedK };
@@ -210,6 +212,27 @@ describe("bodies", () => {
           animate(model, state, 0.02);
         for (const bone of Object.values(model.bones)) expect(Number.isFinite(bone?.rotation.x)).toBe(true);
         if (model.kind === "vortex") expect(model.root.scale.x).toBe(1.3);
+      }
+    });
+
+    it("rolls over the ground, not through it, and stands up without unwinding", () => {
+      for (const back of [1, -1]) {
+        const hero = makeHumanoid({ hero: true });
+        run(hero, {});
+        let low = 1;
+        let high = 0;
+        for (let i = 0; i < 27; i++) {
+          hero.root.position.z += (back * 9.5) / 60;
+          animate(hero, { ...STILL, moving: true, dodge: true }, 1 / 60);
+          if (i < 7) continue;
+          const box = poseBox(hero);
+          low = Math.min(low, box.min.y);
+          high = Math.max(high, box.max.y);
+        }
+        expect(low).toBeGreaterThan(-0.12);
+        expect(high).toBeLessThan(1.3);
+        animate(hero, STILL, 1 / 60);
+        expect(Math.abs(hero.bones["hips"]!.rotation.x)).toBeLessThan(0.5);
       }
     });
 
