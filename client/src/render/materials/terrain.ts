@@ -202,7 +202,7 @@ if ( gW.z > 0.05 )
 	cR = LAYER( tR, vGround.zy * 0.19, 0.19, gDx.zy, gDy.zy ).rgb * side.x + cR * side.y
 		+ LAYER( tR, vGround.xy * 0.19, 0.19, gDx.xy, gDy.xy ).rgb * side.z;
 	// Cold grey, and ochre where water ran.
-	cR *= mix( vec3( 0.5, 0.54, 0.6 ), vec3( 0.98, 0.88, 0.74 ), smoothstep( 0.2, 0.8, gVary.r * 0.7 + gVary.b * 0.3 ) );
+	cR *= mix( vec3( 0.44, 0.48, 0.54 ), vec3( 0.86, 0.78, 0.66 ), smoothstep( 0.2, 0.8, gVary.r * 0.7 + gVary.b * 0.3 ) );
 }
 if ( gW.w > 0.05 ) {
 	// One size of stones everywhere: patches of large and small ones would meet in a blurred border.

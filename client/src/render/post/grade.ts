@@ -13,7 +13,7 @@ export const gradeSteps = (saturation: string, contrast: string): string => /* g
   c = mix( vec3( l ), c, ${saturation} );
   float dim = 1.0 - smoothstep( 0.0, 0.34, l );
   float cold = dim * ( 1.0 - smoothstep( 0.02, 0.2, c.r - c.b ) );
-  c = mix( c, l * vec3( 0.8, 0.96, 1.3 ), 0.55 * cold ) * ( 1.0 + 0.7 * dim );
+  c = mix( c, l * vec3( 0.8, 0.96, 1.3 ), 0.55 * cold ) * ( 1.0 + 0.85 * dim );
   c = mix( ( c - 0.5 ) * ${contrast} + 0.5, c, dim );
   c += mix( vec3( -0.012, 0.004, 0.022 ), vec3( 0.025, 0.008, -0.025 ), smoothstep( 0.15, 0.75, l ) );
 `;

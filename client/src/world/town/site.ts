@@ -108,7 +108,7 @@ export class TownSite implements StationBuildApi {
     this.batcher.add(glow, key, _place.identity(), { proxy: false, lod: false });
     // Where there are no lamps this is all the light of a fire: one layer can no more than double what it lies on.
     if (key === "pool" && this.options.quality === "baixo")
-      this.batcher.add(glow.clone(), "poolWarm", _place.identity(), { proxy: false, lod: false });
+      this.batcher.add(glow, "poolWarm", _place.identity(), { proxy: false, lod: false });
   }
 
   addLight(x: number, y: number, z: number, color: number, intensity: number, distance: number): void {

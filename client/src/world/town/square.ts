@@ -1,5 +1,5 @@
 /** What stands on the square and along the streets: well, lamps, stations, stall, shrine, bank, corral. */
-import { CylinderGeometry, Mesh, PlaneGeometry, TorusGeometry } from "three";
+import { type BufferGeometry, CylinderGeometry, Mesh, PlaneGeometry, TorusGeometry } from "three";
 import { TAU } from "../../base/numbers";
 import { boxGeometry, gableRoofGeometry, triangleGeometry } from "../../render/geometry/shapes";
 import type { MaterialSet } from "../../render/types";
@@ -26,7 +26,16 @@ export function well(site: TownSite): void {
 /** Two of the eight stand a little beside their place, out of the merchant's stall and of a barrel. */
 const LAMP_ANGLES = Array.from({ length: 8 }, (_, k) => (k === 0 ? 0.45 : k === 6 ? 5.3 : (k / 8) * TAU + 0.2));
 
+/** Bars and a floor round the glass: without them two bright sides run into one shapeless patch. */
+const lanternFrame = (): BufferGeometry =>
+  boxes(
+    1,
+    [0.36, 0.05, 0.36, 0, -0.2, 0],
+    ...[-1, 1].flatMap((a) => [-1, 1].map((b): Box => [0.045, 0.4, 0.045, 0.145 * a, 0, 0.145 * b])),
+  );
+
 export function lamps(site: TownSite): void {
+  const lantern = lanternFrame();
   const { x: cx, z: cz } = site.options.AREAS.town;
   const { batcher } = site;
   for (const a of LAMP_ANGLES) {
@@ -36,7 +45,8 @@ export function lamps(site: TownSite): void {
     batcher.put(cylinder(0.07, 0.1, 3.2, 6), "iron", x, y + 1.6, z);
     batcher.put(boxGeometry(0.9, 0.08, 0.08), "iron", x + 0.35, y + 3.1, z);
     batcher.put(boxGeometry(0.28, 0.4, 0.28), "glassWarm", x + 0.75, y + 2.8, z);
-    batcher.put(cone(0.24, 0.2, 4), "iron", x + 0.75, y + 3.1, z, PI / 4);
+    batcher.put(lantern, "iron", x + 0.75, y + 2.8, z);
+    batcher.put(cone(0.34, 0.24, 4), "iron", x + 0.75, y + 3.13, z, PI / 4);
     site.addPool(x + 0.75, z, 3.4);
     site.collide(x, z, 0.25, "post");
   }

@@ -90,7 +90,8 @@ export const RULES = {
   pebbles({ grass, dirt, rock, paving, sand, rich, dice: [a, b, c] }, color) {
     if (a > 0.04 * grass + 0.3 * dirt + 0.5 * rock + 0.02 * paving + 0.2 * sand) return 0;
     hsl(color, 0.08, 0.06 + 0.08 * sand, 0.4 + 0.14 * b + 0.12 * sand);
-    return (0.6 + 1.7 * c * c * c) * (1.3 - 0.5 * rich);
+    // Carts and feet leave no large stones on roads and squares.
+    return 0.6 + (grass + rock > 0.4 ? 1.6 : 0.4) * c * c * c * (1.3 - 0.5 * rich);
   },
 } satisfies Record<string, Rule>;
 
