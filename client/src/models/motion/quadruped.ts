@@ -1,3 +1,4 @@
+import { Matrix4, type SkinnedMesh, Vector3 } from "three";
 import { clamp01, lerp, TAU } from "../../base/numbers";
 import { type Table, table } from "../../base/table";
 import { QUAD_SHAPES } from "../beasts/quad/shapes";
@@ -27,20 +28,30 @@ const LEGS: readonly LegPlan[] = [
   { u: "bru", l: "brl", hind: true, side: 1, walk: 0.5, run: 0.97 },
 ];
 
+/** A fore or hind leg, at scale 1. */
+interface LegBuild {
+  /** The lower leg, and how far it reaches when stretched. */
+  shank: number;
+  reach: number;
+  /** Where the foot stands in front of shoulder or hip, and how the lower leg leans there. */
+  stand: number;
+  lean: number;
+  /** From the middle of the trunk forward to the shoulder, or back to the hip. */
+  at: number;
+  /** From the end of the leg forward to the toes and back to the heel. */
+  toe: number;
+  heel: number;
+  /** The joint in the middle points backward: a hock, or the elbow of a beast on broad paws. */
+  back: boolean;
+}
+
 /** What the gait needs of a body's measures, at scale 1. */
 interface Build {
-  /** Length of an upper leg; lower legs in front and behind; and how far those behind reach when stretched. */
+  /** Length of an upper leg. */
   half: number;
-  shank: number;
-  hindShank: number;
-  hindReach: number;
-  /** Where the feet stand in front of shoulder and hip. */
-  stand: number;
-  hindStand: number;
+  fore: LegBuild;
+  hind: LegBuild;
   sprawl: number;
-  /** From the middle of the trunk forward to the shoulders, and back to the hips. */
-  shoulder: number;
-  hip: number;
   halfWidth: number;
   /** How far it throws itself at its enemy. */
   lunge: number;
@@ -49,21 +60,42 @@ interface Build {
 function buildOf(model: Model): Build {
   const half = ((model.base.bodyY ?? 0.5) - 0.06) / 2;
   const shape = QUAD_SHAPES[model.sub ?? ""];
-  const shank = shape ? shankLength(shape, false) : half;
-  const hindShank = shape ? shankLength(shape, true) : half;
+  const len = shape?.len ?? 0.4;
+  const legOf = (hind: boolean): LegBuild => {
+    const shank = shape ? shankLength(shape, hind) : half;
+    const reach = shape ? shankOf(shape, hind) : half;
+    const stand = shape ? standsAt(shape, hind) : 0;
+    const foot = footOf(model, hind ? "bll" : "fll", shank);
+    const back = hind || foot.toe > 0.8 * half;
+    Object.assign(leg, { upper: half, lower: reach, drop: half + shank, fore: stand });
+    solveLeg(leg, back);
+    return { shank, reach, stand, lean: leg.thigh + leg.knee, at: hind ? -0.2 * len : 0.42 * len, ...foot, back };
+  };
   return {
     half,
-    shank,
-    hindShank,
-    hindReach: shape ? shankOf(shape, true) : half,
-    stand: shape ? standsAt(shape, false) : 0,
-    hindStand: shape ? standsAt(shape, true) : 0,
+    fore: legOf(false),
+    hind: legOf(true),
     sprawl: shape?.sprawl ?? 0,
-    shoulder: 0.42 * (shape?.len ?? 0.4),
-    hip: 0.2 * (shape?.len ?? 0.4),
     halfWidth: (shape?.bodyR ?? 0.14) * 0.9,
     lunge: shape ? 0.25 : 0.075,
   };
+}
+
+/** Measures a foot as it was sculpted: flat on the ground, under a standing leg. */
+function footOf(model: Model, bone: string, shank: number): { toe: number; heel: number } {
+  const { geometry, skeleton } = model.mesh as SkinnedMesh;
+  const at = skeleton.bones.findIndex(({ name }) => name === bone);
+  const position = geometry.getAttribute("position");
+  const skin = geometry.getAttribute("skinIndex");
+  const end = new Vector3(0, -shank, 0).applyMatrix4(new Matrix4().copy(skeleton.boneInverses[at] as Matrix4).invert());
+  let toe = 0;
+  let heel = 0;
+  for (let i = 0; i < position.count; i++) {
+    if (skin.getX(i) !== at || position.getY(i) > 0.25 * shank) continue;
+    toe = Math.max(toe, position.getZ(i) - end.z);
+    heel = Math.max(heel, end.z - position.getZ(i));
+  }
+  return { toe, heel };
 }
 
 /** A beast draws back, throws itself forward so that it arrives at .55, when the blow counts, and recovers. */
@@ -140,15 +172,24 @@ function bend(model: Model, plan: LegPlan, build: Build): void {
   const { w, ph = 0 } = model;
   const { hind } = plan;
   const { half } = build;
+  const { shank, reach, stand, lean, at, toe, heel, back } = hind ? build.hind : build.fore;
   gait.step = ph / TAU + lerp(plan.walk, plan.run, gait.haste);
   stepFoot(leg);
-  // The pitch of the trunk raises one pair of hips and lowers the other.
-  const hipLift = gait.lift + gait.pitch * (hind ? build.hip : -build.shoulder);
   leg.upper = half;
-  leg.lower = hind ? build.hindReach : build.shank;
-  leg.drop = half + (hind ? build.hindShank : build.shank) + hipLift - leg.up * w * half * 1.6;
-  leg.fore = lerp(hind ? build.hindStand : build.stand, leg.fore, w);
-  solveLeg(leg, hind);
+  leg.lower = reach;
+  // The pitch of the trunk raises one pair of hips and lowers the other.
+  leg.drop = half + shank + gait.lift - gait.pitch * at - leg.up * w * half * 1.6;
+  // Large forepaws reach out rather than stay behind, where they would dig their toes in.
+  const ahead = hind ? 0 : Math.min(0.3 * gait.stride, toe - heel);
+  leg.fore = lerp(stand, leg.fore + ahead, w);
+  solveLeg(leg, back);
+  // There is no ankle: a leg that leans stands on its toes or its heel, and must be as much shorter.
+  const { drop } = leg;
+  for (let i = 0; i < 3; i++) {
+    const tip = Math.sin(leg.thigh + leg.knee - lean);
+    leg.drop = (leg.drop + drop - Math.max(toe * tip, -heel * tip)) / 2;
+    solveLeg(leg, back);
+  }
   const rear = hind ? 0 : -0.65 * gait.strike;
   // The legs of the dead are neither stretched nor folded.
   const slack = (hind ? -0.35 : 0.45) * down.weight;

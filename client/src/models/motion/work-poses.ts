@@ -139,7 +139,7 @@ const JOBS: Table<Job> = table<Job>(
         spine: 0.06,
         headPitch: 0.12,
       },
-      { armL: -0.78, outL: -0.67, turnL: 0.14, elbowL: -0.69, armR: -0.4, wristR: 0.55, spine: 0.01 },
+      { armL: -0.805, outL: -0.605, turnL: 0.065, elbowL: -0.57, armR: -0.31, wristR: 0.65, spine: 0.035 },
       0,
       0.25,
     ),
