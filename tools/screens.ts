@@ -54,7 +54,7 @@ const hold = (page: Page, on: boolean): Promise<void> =>
   }, on);
 
 /** Opens a panel as it is now, or none. */
-const panel = (page: Page, mode: "map" | null): Promise<void> =>
+const panel = (page: Page, mode: "inv" | "map" | null): Promise<void> =>
   page.evaluate((name) => {
     const { ui } = window.__tessmar.game ?? {};
     ui?.closePanel();
@@ -103,16 +103,15 @@ async function valleyScreens(page: Page, shoot: Shoot): Promise<void> {
   await shoot("day", hour(0.5));
   await shoot("night", hour(0.95));
   await hour(0.5)();
-  await shoot("bag", () =>
-    page.evaluate((bag) => {
+  await shoot("bag", async () => {
+    await page.evaluate((bag) => {
       const { game } = window.__tessmar;
-      if (!game) return;
       const best = { id: "peitoral", qty: 1, mat: "valorita", exc: true, by: "Bento das Covas" };
-      game.state.inv = [best, ...bag];
-      game.ui.openPanel("inv");
-      document.querySelector<HTMLElement>(".islot[data-i='0']")?.click();
-    }, fullBag()),
-  );
+      if (game) game.state.inv = [best, ...bag];
+    }, fullBag());
+    await panel(page, "inv");
+    await page.evaluate(() => document.querySelector<HTMLElement>(".islot[data-i='0']")?.click());
+  });
   await shoot("map-valley", () => panel(page, "map"));
   await panel(page, null);
   await page.evaluate(() => {
@@ -124,7 +123,7 @@ async function valleyScreens(page: Page, shoot: Shoot): Promise<void> {
 
   const fight = () =>
     page.evaluate(async () => {
-      const { game, dbg } = window.__tessmar;
+      const { game, dbg, camera } = window.__tessmar;
       if (!game || !dbg) return;
       dbg.cleanup();
       await dbg.tpWait(58, -85);
@@ -136,7 +135,10 @@ async function valleyScreens(page: Page, shoot: Shoot): Promise<void> {
       dbg.target(wolf);
       game.state.hp = game.maxHp * 0.6;
       game.input.attack = true;
-      await dbg.stepUntil(() => wolf.hp < wolf.maxHp, 20);
+      await dbg.stepUntil(() => {
+        game.ui.update(0.05, camera); // texts over the heads come and go as time passes
+        return wolf.hp < wolf.maxHp;
+      }, 20);
     });
   await shoot("fight", fight);
   await shoot("loot", async () => {

@@ -73,17 +73,16 @@ function drawLaw(ctx: Ctx, text: string, color: string): void {
   ctx.font = font;
   const width = ctx.measureText(text).width + 20;
   ctx.fillStyle = "rgba(16,13,10,.85)";
-  ctx.fillRect(256 - width / 2, 484, width, 22);
+  ctx.fillRect(256 - width / 2, 486, width, 19);
   drawCaption(ctx, text, 256, 500, font, color, 3);
 }
 
-/** The safe circle around a region's post. Its name goes below when the name of a gate stands above. */
+/** The safe circle around a region's post. Gates are drawn over it; the answer writes its name where they left room. */
 function drawPost(
   ctx: Ctx,
   { half }: MinimapInfo,
   post: { x: number; z: number; r: number },
-  gates: readonly GateMark[],
-): void {
+): (gates: readonly GateMark[]) => void {
   const x = ((post.x / half + 1) / 2) * SIZE;
   const y = ((post.z / half + 1) / 2) * SIZE;
   const radius = ((post.r + 2) / half) * (SIZE / 2);
@@ -96,16 +95,11 @@ function drawPost(
   ctx.stroke();
   ctx.restore();
   const above = y - radius - 6;
-  const taken = gates.some((gate) => Math.abs(gate.x - x) < 110 && Math.abs(gate.y - 30 - above) < 26);
-  drawCaption(
-    ctx,
-    "Posto (seguro)",
-    x,
-    taken ? y + radius + 16 : above,
-    `700 ${smallPrint(ctx)}px serif`,
-    "#a8dcff",
-    3,
-  );
+  return (gates) => {
+    const taken = gates.some((gate) => Math.abs(gate.x - x) < 110 && Math.abs(gate.y - 30 - above) < 26);
+    const at = taken ? y + radius + 16 : above;
+    drawCaption(ctx, "Posto (seguro)", x, at, `700 ${smallPrint(ctx)}px serif`, "#a8dcff", 3);
+  };
 }
 
 export interface RegionMapOps {
@@ -143,7 +137,10 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
     drawCaption(ctx, region.name, 256, 24, `700 16px ${TITLE_FACE}`, "#f3e2b6");
     for (const { x, z } of this.questPins()) if (inside(x, z)) this.drawPin(ctx, ...project(x, z));
     for (const { x, z } of treasureSpots(game)) if (inside(x, z)) this.drawX(ctx, ...project(x, z), 7);
+    const post = frame && POST_REGIONS.has(frame.key) ? safePost(frame) : null;
+    const namePost = post && drawPost(ctx, region, post);
     this.drawMapGates(ctx, game, project, inside);
+    namePost?.(this.bmGates);
     // Last, for gates stand at the border too.
     if (red) {
       ctx.strokeStyle = "#c8301f";
@@ -153,8 +150,6 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
     } else if (frame?.key === "ash") {
       drawLaw(ctx, "Região T3 — morrer só desgasta o equipamento", "#f3e2b6");
     }
-    const post = frame && POST_REGIONS.has(frame.key) ? safePost(frame) : null;
-    if (post) drawPost(ctx, region, post, this.bmGates);
   },
 
   drawValleyMap(ctx, game) {
