@@ -73,7 +73,7 @@ export const PEOPLE_SHEETS: { [name: string]: () => Sheet } = {
     height: 192,
     cells: [
       ...BEARD_STYLES.map(([beard, label]) => [`beard: ${label}`, () => hero({ beard })] as const),
-      ...HELMS.map((helm) => [`helm: ${helm}`, () => hero({ helm })] as const),
+      ...HELMS.map((helm) => [`helm: ${helm || "none"}`, () => hero({ helm })] as const),
       ...[...styles].flatMap(
         (hairStyle) =>
           [
