@@ -11,9 +11,9 @@ export const CONTRAST = 1.08;
 export const gradeSteps = (saturation: string, contrast: string): string => /* glsl */ `
   float l = dot( c, vec3( 0.2126, 0.7152, 0.0722 ) );
   c = mix( vec3( l ), c, ${saturation} );
-  float dim = 1.0 - smoothstep( 0.0, 0.34, l );
-  float cold = dim * ( 1.0 - smoothstep( 0.02, 0.2, c.r - c.b ) );
-  c = mix( c, l * vec3( 0.8, 0.96, 1.3 ), 0.55 * cold ) * ( 1.0 + 0.85 * dim );
+  float dim = 1.0 - smoothstep( 0.0, 0.46, l );
+  float cold = ( 1.0 - smoothstep( 0.0, 0.3, l ) ) * ( 1.0 - smoothstep( 0.02, 0.2, c.r - c.b ) );
+  c = mix( c, l * vec3( 0.8, 0.96, 1.3 ), 0.55 * cold ) * ( 1.0 + 0.62 * dim );
   c = mix( ( c - 0.5 ) * ${contrast} + 0.5, c, dim );
   c += mix( vec3( -0.012, 0.004, 0.022 ), vec3( 0.025, 0.008, -0.025 ), smoothstep( 0.15, 0.75, l ) );
 `;
