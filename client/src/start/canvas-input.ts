@@ -14,6 +14,7 @@ export function installCanvasInput(app: AppContext): void {
   const canvas = app.renderer.domElement;
   let pinch: { distance: number; zoom: number } | null = null;
   let press: { x: number; y: number; at: number } | null = null;
+  let mouse: { x: number; y: number } | null = null;
   let lastHover = 0;
   let cursor = "";
 
@@ -65,13 +66,21 @@ export function installCanvasInput(app: AppContext): void {
     if (next) document.body.classList.add(next);
     cursor = next;
   };
+  const hover = () => {
+    if (mouse && app.game) showCursor(app.game.hoverAt(mouse.x, mouse.y));
+  };
   canvas.addEventListener("pointermove", ({ pointerType, clientX, clientY }) => {
+    if (pointerType !== "mouse") return;
+    mouse = { x: clientX, y: clientY };
     const now = performance.now();
-    if (pointerType !== "mouse" || !app.game || now - lastHover < 100) return;
+    if (now - lastHover < 100) return;
     lastHover = now;
-    showCursor(app.game.hoverAt(clientX, clientY));
+    hover();
   });
+  // Under a resting mouse the world moves on.
+  setInterval(hover, 250);
   canvas.addEventListener("pointerleave", () => {
+    mouse = null;
     if (app.game) app.game.hover = null;
     showCursor(null);
   });
