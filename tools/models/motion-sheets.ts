@@ -109,24 +109,43 @@ const beasts = (label: string, state: Script, more: Strip): Cell[] =>
     strip(`${key} ${label}`, () => makeMonsterModel(key), state, { view: beastView(key), ...more }),
   );
 
-/** A rider and his mount as one body, which the game would place and pose one after the other. */
-function riding(key: string, speedK: number): Model {
-  const mount = makeMonsterModel(key);
-  const rider = makeHumanoid(HERO);
-  setHeld(rider, "sword", "woodshield");
-  const state = newAnimState({ moving: speedK > 0, speedK });
-  for (let i = 0; i < 90; i++) {
-    state.t = i / 60;
-    mount.root.position.z += (6 * speedK) / 60;
-    rider.root.position.z = mount.root.position.z;
-    animate(mount, { ...state, tack: true }, 1 / 60);
-    animate(rider, { ...state, mounted: true }, 1 / 60);
-  }
-  mount.root.position.z = rider.root.position.z = 0;
-  rider.root.position.y = (SEAT_HEIGHT[key] ?? 1.1) + (mount.bob ?? 0);
+/** Eight moments of a ride: the game places and poses the mount first, and then its rider. */
+function riding(key: string, speedK: number, step: number): Cell[] {
   const both = new Group();
-  both.add(mount.root, rider.root);
-  return { ...mount, root: both, kind: "vortex", mesh: both, spin: [] };
+  const place = new Group();
+  both.add(place);
+  let mount: Model | null = null;
+  let rider: Model | null = null;
+  const state = newAnimState({ moving: speedK > 0, speedK });
+  const pass = (seconds: number): void => {
+    if (!mount || !rider) return;
+    for (let i = 0; i < seconds * 60; i++) {
+      state.t = (state.t ?? 0) + 1 / 60;
+      mount.root.position.z += (6 * speedK) / 60;
+      rider.root.position.z = mount.root.position.z;
+      animate(mount, { ...state, tack: true }, 1 / 60);
+      animate(rider, { ...state, mounted: true }, 1 / 60);
+    }
+    rider.root.position.y = (SEAT_HEIGHT[key] ?? 1.1) + (mount.bob ?? 0);
+    // The sheet takes the way back out of the whole.
+    both.position.z = mount.root.position.z;
+    place.position.z = -mount.root.position.z;
+  };
+  return Array.from({ length: 8 }, (_, i) => ({
+    label: `${key} ${speedK} ${i + 1}`,
+    model: () => {
+      if (!mount) {
+        mount = makeMonsterModel(key);
+        rider = makeHumanoid(HERO);
+        setHeld(rider, "sword", "woodshield");
+        place.add(mount.root, rider.root);
+      }
+      // For the sheet, both are one thing that has no motion of its own.
+      return { ...mount, root: both, kind: "animal", animal: true, mesh: both };
+    },
+    after: () => pass(i ? step : 1.5),
+    view: { yaw: 1.1, tall: 3.4, middle: 1.4 },
+  }));
 }
 
 /** All that moves. `npm run models -- motion` draws the whole group. */
@@ -184,16 +203,14 @@ export const MOTION_SHEETS: { [name: string]: () => Sheet } = {
     ),
   }),
   ride: () => ({
-    columns: 5,
-    width: 300,
-    height: 320,
-    cells: [0, 0.9, 1.5].flatMap((speedK): Cell[] =>
-      ["horse", "buffalo", "griffin", "ema", "llama"].map((key) => ({
-        label: `${key} ${speedK}`,
-        model: () => riding(key, speedK),
-        view: { yaw: 0.9, tall: 3.4, middle: 1.45 },
-      })),
-    ),
+    columns: 8,
+    width: 200,
+    height: 220,
+    cells: [
+      ...riding("horse", 0, 0.5),
+      ...riding("horse", 0.35, 0.12),
+      ...["horse", "buffalo", "griffin", "ema", "llama"].flatMap((key) => riding(key, 1.3, 0.07)),
+    ],
   }),
   gaits: () => ({
     columns: 8,

@@ -18,7 +18,7 @@ export interface Cell {
   run?: number;
   from?: number;
   /** Last changes, after the pose. */
-  then?: (model: Model) => void;
+  after?: (model: Model) => void;
   view: View | ((model: Model) => View);
   /** Metres per second at which it goes over the ground. */
   pace?: number;
@@ -64,7 +64,7 @@ export function drawSheet(studio: Studio, sheet: Sheet): HTMLCanvasElement {
     const model = cell.model();
     if (cell.held) setHeld(model, cell.held[0], cell.held[1]);
     play(model, cell);
-    cell.then?.(model);
+    cell.after?.(model);
     // The figure stays where it is, and the ground passes.
     const { position } = model.root;
     const gone = position.z;

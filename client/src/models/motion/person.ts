@@ -47,11 +47,15 @@ export function animatePerson(model: Model, state: AnimState, dt: number): void 
   waveCape(model, state, pose);
 }
 
+const HANGING = keyPose({ armL: 0, elbowL: -0.3, armR: 0, elbowR: -0.3, chestYaw: 0, chestRoll: 0 });
+
 /** Legs, trunk and swinging arms of a body that stands or goes its way. */
 function walk(model: Model, state: AnimState, dt: number): void {
   step(model, dt);
   stride(model, state);
   rest(model, state);
+  // The horse walks, not he.
+  if (state.mounted) lean(pose, HANGING);
   hunch(model, state);
 }
 
