@@ -85,6 +85,11 @@ const MARKINGS: { readonly [key: string]: Markings | undefined } = {
     if (at.k > 1.9) color.lerp(accent, step(1.28, 1.4, at.z));
     color.lerp(accent, 0.35 * step(-0.2, -0.9, at.up));
   },
+  nightmare(color, at, { second }) {
+    // Fire shows through where the hide is thin.
+    if (at.part === "leg") color.lerp(second, 0.75 * step(0.5, 0.1, at.y));
+    else color.lerp(second, 0.3 * step(-0.5, -1, at.up) + (at.k > 1.9 ? 0.4 * step(1.38, 1.52, at.z) : 0));
+  },
   deer(color, at, { second, accent }, shape) {
     spine(color, at, accent, shape);
     color.lerp(second, step(-0.35, -0.8, at.up) * (at.part === "leg" ? 0.3 : 1));

@@ -9,7 +9,7 @@ type Point = readonly [x: number, y: number, z: number];
 export function addQuadExtras(s: QuadSculpt): void {
   const { shape } = s;
   if (shape.mane) addMane(s, shape.mane === "fire");
-  if (shape.ruff) addRuff(s);
+  if (shape.ruff) addRuff(s, shape.ruff);
   if (shape.antlers) addAntlers(s);
   if (shape.horns) addHorns(s, shape.horns === "buffalo");
   if (shape.tusks) addTusks(s);
@@ -34,11 +34,11 @@ function addMane(s: QuadSculpt, fire: boolean): void {
   if (fire) {
     // Flames stand up, and lean back as if it ran.
     along.forEach(({ z, y, out }, i) => {
-      s.pin("neck", s.g.cone(0.06, 0.3 + 0.07 * (i % 2), 5), {
+      s.pin("neck", s.g.cone(0.085, 0.4 + 0.12 * (i % 2), 5), {
         q: 0,
         color: i % 2 ? 0xff8a20 : 0xff4a10,
         emis: 0.4,
-        pos: [0, y + 0.1 * out[1], z + 0.1 * out[0] - 0.05],
+        pos: [i % 2 ? 0.03 : -0.03, y + 0.13 * out[1], z + 0.13 * out[0] - 0.07],
         rot: [Math.atan2(out[0], out[1]) - 0.5, 0, 0],
         scale: [0.6, 1, 1.4],
       });
@@ -69,31 +69,47 @@ function addMane(s: QuadSculpt, fire: boolean): void {
   s.solid("head", forelock, 7, { color: s.palette[1] });
 }
 
-/** Long fur over neck and shoulders: a wolf's collar, a bear's hump. */
-function addRuff({ flesh, palette, shape }: QuadSculpt): void {
-  const locks = 0.62;
-  if (shape.headKind === "round") {
-    const hump = [
+/** Long fur over neck and shoulders, from the head backward: each coat ends in locks over the next. */
+const RUFFS = {
+  /** A wolf's collar. */
+  collar: [
+    [
+      cut([0.655, 0.92], [0.715, 0.67], 0.1, 1.9),
+      cut([0.585, 0.925], [0.665, 0.595], 0.135, 1.3),
+      { ...cut([0.47, 0.885], [0.57, 0.43], 0.158, 0.5), locks: 0.62 },
+    ],
+    [
+      cut([0.56, 0.905], [0.64, 0.56], 0.115, 0.9),
+      cut([0.46, 0.885], [0.55, 0.43], 0.155, 0.35),
+      { ...cut([0.26, 0.82], [0.36, 0.335], 0.172, 0), locks: 0.62 },
+    ],
+  ],
+  /** A bear's hump. */
+  hump: [
+    [
       cut([0.66, 1.13], [0.76, 0.45], 0.275, 0.7),
       cut([0.5, 1.28], [0.6, 0.34], 0.38, 0.1),
       cut([0.31, 1.29], [0.4, 0.3], 0.425, 0),
       { ...cut([0.02, 1.14], [0.12, 0.3], 0.43, 0), locks: 0.6 },
-    ];
-    flesh("fur", ["body", "neck"], hump, 14, { color: palette[0] });
-    return;
-  }
-  const collar = [
-    cut([0.655, 0.92], [0.715, 0.67], 0.1, 1.9),
-    cut([0.585, 0.925], [0.665, 0.595], 0.135, 1.3),
-    { ...cut([0.47, 0.885], [0.57, 0.43], 0.158, 0.5), locks },
-  ];
-  flesh("fur", ["body", "neck", "head"], collar, 14, { color: palette[0] });
-  const mantle = [
-    cut([0.56, 0.905], [0.64, 0.56], 0.115, 0.9),
-    cut([0.46, 0.885], [0.55, 0.43], 0.155, 0.35),
-    { ...cut([0.26, 0.82], [0.36, 0.335], 0.172, 0), locks },
-  ];
-  flesh("fur", ["body", "neck"], mantle, 14, { color: palette[0] });
+    ],
+  ],
+  /** The cape of a bull buffalo. */
+  cape: [
+    [
+      cut([0.97, 1.27], [1.02, 0.55], 0.215, 1.7),
+      cut([0.84, 1.37], [0.95, 0.5], 0.27, 1),
+      { ...cut([0.6, 1.55], [0.72, 0.38], 0.4, 0.2), locks: 0.6 },
+    ],
+    [
+      cut([0.7, 1.46], [0.82, 0.48], 0.31, 0.5),
+      cut([0.46, 1.57], [0.54, 0.36], 0.43, 0),
+      { ...cut([0.13, 1.38], [0.2, 0.32], 0.47, 0), locks: 0.6 },
+    ],
+  ],
+} as const;
+
+function addRuff({ flesh, palette }: QuadSculpt, kind: keyof typeof RUFFS): void {
+  for (const coat of RUFFS[kind]) flesh("fur", ["body", "neck", "head"], coat, 14, { color: palette[0] });
 }
 
 function addAntlers({ pin, outline }: QuadSculpt): void {

@@ -63,12 +63,12 @@ function addEyes({ outline, shape, palette, pin, g }: QuadSculpt): void {
       scale: [0.9, 0.8, 1.3],
     });
     if (!hunter) continue;
-    // The brow hangs over it.
+    // The brow hangs over it, lowest at the nose: that is what makes it a threat.
     pin("head", g.ball(1.4 * r, 7, 4), {
-      color: shade(palette[0], 0.6),
-      pos: [side * (x - 0.4 * r), y + 1.08 * r, z],
-      rot: [0.35, side * 0.5, 0],
-      scale: [0.8, 0.42, 1.5],
+      color: shade(palette[shape.headKind === "eagle" ? 1 : 0], 0.6),
+      pos: [side * (x - 0.55 * r), y + 1 * r, z + 0.1 * r],
+      rot: [0.3, side * 0.35, side * 0.5],
+      scale: [1.3, 0.4, 1.35],
     });
   }
 }
@@ -155,7 +155,7 @@ function dragon(s: QuadSculpt): void {
 }
 
 /** The hooked beak of an eagle. */
-function eagle({ solid, palette, pin, g }: QuadSculpt): void {
+function eagle({ solid }: QuadSculpt): void {
   const beak = [
     cut([1.06, 1.7], [1.07, 1.5], 0.1, 0),
     cut([1.18, 1.69], [1.17, 1.5], 0.075, 0),
@@ -166,13 +166,6 @@ function eagle({ solid, palette, pin, g }: QuadSculpt): void {
   solid("head", beak, 8, { q: 3, color: 0xd8a030, metal: 0, rough: 0.35 });
   const lower = [cut([1.05, 1.51], [1.05, 1.44], 0.075, 0), cut([1.22, 1.49], [1.21, 1.455], 0.035, 0)];
   solid("head", lower, 7, { q: 3, color: 0xb07820, metal: 0, rough: 0.4 });
-  for (const side of [-1, 1])
-    pin("head", g.ball(0.05, 7, 5), {
-      color: palette[1],
-      pos: [side * 0.11, 1.69, 1.04],
-      scale: [0.6, 0.35, 1.5],
-      rot: [0.35, 0, 0],
-    });
 }
 
 function croc(s: QuadSculpt): void {

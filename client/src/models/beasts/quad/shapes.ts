@@ -35,8 +35,8 @@ export interface QuadShape {
   wool?: number;
   tusks?: boolean;
   bristles?: boolean;
-  /** A collar of long fur. */
-  ruff?: boolean;
+  /** Long fur over neck and shoulders. */
+  ruff?: "collar" | "hump" | "cape";
   udder?: boolean;
   /** Plates along the back and tail. */
   plates?: boolean;
@@ -126,7 +126,7 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       tail: 0.08,
       ears: 0.07,
       headKind: "round",
-      ruff: true,
+      ruff: "hump",
       feet: "paw",
     },
     boar: {
@@ -159,7 +159,7 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       headKind: "dog",
       feet: "paw",
       tailKind: "brush",
-      ruff: true,
+      ruff: "collar",
       eyes: 0xffc020,
     },
     panther: {
@@ -210,6 +210,7 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       ears: 0.12,
       feet: "hoof",
       horns: "buffalo",
+      ruff: "cape",
       tailKind: "tuft",
     },
     vaca: {
