@@ -103,8 +103,8 @@ function complexion(s: Sculpt, { face, v, D, Hc }: HeadFrame): NonNullable<Sculp
     // Beside the bridge, under the tip, and where the cheek meets the lips.
     const beside =
       gaussFalloff((x - noseWide - 0.05) ** 2, 0.035) * smoothstep(tip - 0.1, tip, y) * smoothstep(0.2, 0, y);
-    const under = gaussFalloff((x - 0.5 * noseWide) ** 2 + (y - tip + 0.09) ** 2, 0.035);
-    const shadow = (living ? 0.18 : 0.45) * socket + 0.16 * beside + (fine ? 0.3 : 0.18) * under;
+    const under = gaussFalloff((x - 0.6 * noseWide) ** 2 + (y - tip + 0.085) ** 2, 0.024);
+    const shadow = (living ? 0.18 : 0.45) * socket + 0.16 * beside + (fine ? 0.45 : 0.18) * under;
     color.multiplyScalar((1 - shadow) * (1 - 0.25 * smoothstep(-0.75, -1, y)));
     const bow = 1 - (x / 0.21) ** 2;
     if (bow <= 0) return;

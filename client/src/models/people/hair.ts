@@ -84,7 +84,7 @@ function addCap(s: Sculpt, { face, v, D, Hc }: HeadFrame, style: HairStyle): voi
       return lerp(-0.02, back, smoothstep(1.5, 2.3, a));
     },
     out: (angle, y, t) => {
-      if (shaved) return t === 1 ? 0 : 0.022;
+      if (shaved) return 0.022;
       // A quiff, swept to one side.
       const quiff = tuft
         ? 0.17 * Math.min(1, 6 * (1 - y)) * gaussFalloff((angle - 0.2) ** 2 + 3 * (y - 0.62) ** 2, 0.45)

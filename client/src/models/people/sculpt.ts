@@ -77,7 +77,7 @@ export function makeSculpt(P: Proportions, opts: ModelOpts, parts: BoneParts): S
     bare,
     locks: { q: SKIN, color: opts.hair ?? 0x2a1a10, uvs: 0.5, rough: 0.55 },
     cloth: opts.cloth ?? 0x2f5fa8,
-    trim: kind === "human" ? blend(opts.cloth ?? 0x2f5fa8, 0xd8b878, 0.66) : shade(opts.cloth ?? 0x2f5fa8, 0.5),
+    trim: kind === "human" ? blend(opts.cloth ?? 0x2f5fa8, 0xcfa55c, 0.82) : shade(opts.cloth ?? 0x2f5fa8, 0.5),
     pants: opts.pants ?? 0x3b3026,
     leather: opts.leather ?? 0x4a3322,
     darkLeather: 0x2c1e14,

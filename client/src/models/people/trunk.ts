@@ -86,7 +86,7 @@ function addCollar(s: Sculpt, weave: Look): void {
     [0.345, 0.081 * k, 0.071 * k],
     [0.333, 0.062 * k, 0.056 * k],
   ];
-  s.put("chest", upright(s, s.shapes.thin(collar, 1), 16), { ...weave, color: s.trim });
+  s.put("chest", upright(s, s.shapes.thin(collar, 1), 22), { ...weave, color: s.trim });
 }
 
 function addBelt(s: Sculpt): void {
