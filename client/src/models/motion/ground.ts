@@ -39,7 +39,11 @@ const newPath = ({ position, rotation }: Object3D): Path => ({
  * than the state says. A body that is not moved by its owner walks on the spot at the promised speed.
  */
 export function followGround(model: Model, state: AnimState, dt: number): void {
-  model._path ??= newPath(model.root);
+  if (!model._path) {
+    model._path = newPath(model.root);
+    // Every actor's clock starts somewhere else: a herd that sets out together does not walk in step.
+    model.ph = state.t ?? 0;
+  }
   const path = model._path;
   const { position, rotation } = model.root;
   const speed = Math.max(0.05, state.speedK ?? 1);

@@ -182,13 +182,12 @@ function bend(model: Model, plan: LegPlan, build: Build): void {
   // Large forepaws reach out rather than stay behind, where they would dig their toes in.
   const ahead = hind ? 0 : Math.min(0.3 * gait.stride, toe - heel);
   leg.fore = lerp(stand, leg.fore + ahead, w);
-  solveLeg(leg, back);
   // There is no ankle: a leg that leans stands on its toes or its heel, and must be as much shorter.
   const { drop } = leg;
-  for (let i = 0; i < 3; i++) {
+  for (let i = 0; i < 4; i++) {
+    solveLeg(leg, back);
     const tip = Math.sin(leg.thigh + leg.knee - lean);
     leg.drop = (leg.drop + drop - Math.max(toe * tip, -heel * tip)) / 2;
-    solveLeg(leg, back);
   }
   const rear = hind ? 0 : -0.65 * gait.strike;
   // The legs of the dead are neither stretched nor folded.
