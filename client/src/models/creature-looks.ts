@@ -14,7 +14,7 @@ import type { Model, ModelOpts } from "./types";
 /** How a creature gets its body: a person's look, a builder, or the body of another key. `k` is an extra scale. */
 export type CreatureLook = { k?: number } & (
   | { person: () => ModelOpts }
-  | { build: (scale: number) => Model }
+  | { build: (scale: number, type: string) => Model }
   | { as: string }
 );
 
@@ -48,7 +48,7 @@ const LOOKS: Table<CreatureLook> = table<CreatureLook>(
     jacare: quad("jacare"),
     sapo: quad("sapo"),
     rabbit: { build: (scale) => makeSmallQuadModel("rabbit", scale), k: 1.3 },
-    raptor: { build: makeRaptorModel },
+    raptor: { build: (scale) => makeRaptorModel(scale) },
     // A little larger, so that a rider sits on its back.
     ema: { as: "raptor", k: 1.15 },
     galinha: { build: (scale) => makeRaptorModel(scale, "galinha"), k: 0.25 },
@@ -162,4 +162,3 @@ const LOOKS: Table<CreatureLook> = table<CreatureLook>(
 );
 
 export const creatureLook = (key: string): CreatureLook | undefined => LOOKS[key];
-export const creatureKeys = (): string[] => Object.keys(LOOKS);

@@ -46,6 +46,10 @@ const MARKS: Table<ModelOpts> = table<ModelOpts>(
     },
     carnical_geada: { hairStyle: "long", hair: 0xc8d4e0, mantle: 0x8a98a8 },
 
+    lich_geada: { robe: 0x2c4a66 },
+    arauto_geada: { robe: 0x6a8098 },
+    velmorath: { robe: 0x3c0c14 },
+
     bruxa_anciao: { hair: 0xd8d4c8, mantle: 0x4a5a2a },
     brania: { hair: 0xe8e4d8, cloth: 0x2c3a20, mantle: 0x5a4a2c, pauldron: "leather" },
     bruxa_geada: { hair: 0xe8f0f8, cloth: 0x3a4a60, mantle: 0xc8d4e0 },

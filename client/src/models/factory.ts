@@ -84,7 +84,7 @@ export function makeMonsterModel(key: string, scale = 1, type = ""): Model {
   if (!look) return makeHumanoid({ scale });
   // An alias asks again, so that a loaded file of its target is used.
   if ("as" in look) return makeMonsterModel(look.as, scale * (look.k ?? 1), type);
-  if ("build" in look) return look.build(scale * (look.k ?? 1));
+  if ("build" in look) return look.build(scale * (look.k ?? 1), type);
   return makeHumanoid({ ...look.person(), ...creatureMark(type), scale: scale * (look.k ?? 1) });
 }
 

@@ -126,6 +126,3 @@ export const slice = (z: number, rx: number, rz: number, y = 0, shape: RingShape
   rx,
   rz,
 });
-
-/** How a loft along z is built. Its ends are round: snouts, rumps and paws. */
-export const ALONG = { front: [0, 1, 0], round: true } as const;

@@ -1,5 +1,6 @@
 import { type BufferAttribute, type BufferGeometry, Color } from "three";
 import { smoothstep } from "../../base/numbers";
+import { type Table, table } from "../../base/table";
 import { tubeGeometry } from "../../render/geometry/shapes";
 import { type BonePlan, boneIndex, buildSkeleton } from "../people/skeleton";
 import type { Model } from "../types";
@@ -15,8 +16,13 @@ const sideOf = (leg: number) => (leg < 4 ? -1 : 1);
 /** The legs fan out: each is turned about the vertical at rest. */
 export const spiderFan = (leg: number): number => -sideOf(leg) * (0.6 - 0.4 * (leg % 4));
 
-const BROWN = 0x3a2a1e;
-const DARK = 0x1e1612;
+/** Thighs, body and shins, the warning on the back, and the eyes: of the woods' common spider, and of its kin. */
+const COATS: Table<readonly [thigh: number, body: number, mark: number, eyes: number]> = table([
+  ["aranha", [0x3a2a1e, 0x1e1612, 0xc0281a, 0xff2a1a]],
+  // Nothing needs colour where there is no light.
+  ["aranha_gruta", [0xc8c0b4, 0xa8a4a0, 0x4a6a9a, 0x6ab0ff]],
+  ["aranha_brenhas", [0x8a7a2a, 0x4a5a22, 0xe0c030, 0xc8ff4a]],
+]);
 /** From hip to knee. */
 const THIGH = [0.55, 0.32] as const;
 
@@ -37,24 +43,28 @@ const BODY = [
 ] as const;
 
 /** An hourglass on the back that warns from afar, and pale hairs along its sides. */
-function paint(geometry: BufferGeometry, patches: readonly Patch[]): void {
-  const position = geometry.getAttribute("position");
-  const normal = geometry.getAttribute("normal");
-  const ink = geometry.getAttribute("color") as BufferAttribute;
-  const [red, hair, color] = [new Color(0xc0281a), new Color(0x6a5440), new Color()];
-  for (const { start, count } of patches) {
-    for (let i = start; i < start + count; i++) {
-      const [x, z] = [Math.abs(position.getX(i)), position.getZ(i)];
-      const up = normal.getY(i);
-      color.fromBufferAttribute(ink, i);
-      color.lerp(hair, 0.5 * smoothstep(0.75, 0.2, Math.abs(up)) * (z < -0.15 ? 1 : 0.5));
-      if (z < -0.25 && up > 0 && x < 0.05 + 0.32 * Math.abs(z + 0.62)) color.copy(red);
-      ink.setXYZ(i, color.r, color.g, color.b);
+const painter =
+  (mark: number, thigh: number) =>
+  (geometry: BufferGeometry, patches: readonly Patch[]): void => {
+    const position = geometry.getAttribute("position");
+    const normal = geometry.getAttribute("normal");
+    const ink = geometry.getAttribute("color") as BufferAttribute;
+    const [red, hair, color] = [new Color(mark), new Color(thigh).multiplyScalar(2), new Color()];
+    for (const { start, count } of patches) {
+      for (let i = start; i < start + count; i++) {
+        const [x, z] = [Math.abs(position.getX(i)), position.getZ(i)];
+        const up = normal.getY(i);
+        color.fromBufferAttribute(ink, i);
+        color.lerp(hair, 0.5 * smoothstep(0.75, 0.2, Math.abs(up)) * (z < -0.15 ? 1 : 0.5));
+        if (z < -0.25 && up > 0 && x < 0.05 + 0.32 * Math.abs(z + 0.62)) color.copy(red);
+        ink.setXYZ(i, color.r, color.g, color.b);
+      }
     }
-  }
-}
+  };
 
-export function makeSpiderModel(scale: number): Model {
+export function makeSpiderModel(scale: number, type = "aranha"): Model {
+  const kin = COATS[type] ? type : "aranha";
+  const [thighs, dark, mark, eyes] = COATS[kin]!;
   const plan: Record<string, BonePlan[string]> = {
     root: [null, 0, 0, 0],
     body: ["root", 0, 0.6, 0],
@@ -67,12 +77,12 @@ export function makeSpiderModel(scale: number): Model {
   }
   const bones = buildSkeleton(SPIDER_BONES, plan);
   const geometry = bakeBeast(
-    "spider",
+    `spider:${kin}`,
     bones,
     INDEX,
     (put, g, flesh) => {
       const body = BODY.map(([zu, yu, zl, yl, half, k]) => cut([zu, yu], [zl, yl], half, k));
-      flesh("trunk", ["body", "abd"], body, 14, { color: DARK });
+      flesh("trunk", ["body", "abd"], body, 14, { color: dark });
       for (const side of [-1, 1]) {
         // A cluster of eyes, the foremost the largest.
         for (const [x, y, z, r] of [
@@ -80,7 +90,7 @@ export function makeSpiderModel(scale: number): Model {
           [0.1, 0.075, 0.11, 0.022],
           [0.045, 0.115, 0.105, 0.02],
         ] as const)
-          put("head", g.ball(r, 6, 4), { q: 0, color: 0xff2a1a, emis: 0.5, pos: [side * x, y, z] });
+          put("head", g.ball(r, 6, 4), { q: 0, color: eyes, emis: 0.5, pos: [side * x, y, z] });
         const jaw = [
           { x: side * 0.05, y: -0.02, z: 0.12 },
           { x: side * 0.075, y: -0.08, z: 0.2 },
@@ -96,20 +106,20 @@ export function makeSpiderModel(scale: number): Model {
           { x: 0.26 * side, y: 0.2, z: 0 },
           { x: THIGH[0] * side, y: THIGH[1], z: 0 },
         ];
-        put(`h${i}`, tubeGeometry(thigh, 0.062, 0.038, 6), { color: BROWN });
+        put(`h${i}`, tubeGeometry(thigh, 0.062, 0.038, 6), { color: thighs });
         const shin = [
           { x: 0, y: 0, z: 0 },
           { x: 0.16 * side, y: -0.16, z: 0 },
           { x: 0.29 * side, y: -0.5, z: 0 },
           { x: 0.35 * side, y: -0.92, z: 0 },
         ];
-        put(`k${i}`, tubeGeometry(shin, 0.046, 0.008, 6), { color: DARK });
-        put(`k${i}`, g.ball(0.055, 6, 4), { color: 0x8a2a18 });
+        put(`k${i}`, tubeGeometry(shin, 0.046, 0.008, 6), { color: dark });
+        put(`k${i}`, g.ball(0.055, 6, 4), { color: mark });
         // Thorns on the knees.
-        put(`k${i}`, g.cone(0.018, 0.13, 4), { color: DARK, pos: [0.02 * side, 0.09, 0], rot: [0, 0, -0.5 * side] });
+        put(`k${i}`, g.cone(0.018, 0.13, 4), { color: dark, pos: [0.02 * side, 0.09, 0], rot: [0, 0, -0.5 * side] });
       }
     },
-    { paint },
+    { paint: painter(mark, thighs) },
   );
   return assembleBeast({ kind: "spider", bones, geometry, scale, height: 1.1, shadow: 0.9 });
 }

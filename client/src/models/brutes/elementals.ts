@@ -62,10 +62,19 @@ const LAVA: readonly Lump[] = [
   ["kn", 0.235, 0.49, 0, 0.1, 0.07, 0.11],
 ];
 
-export const makeGolem = (scale: number): Model =>
+/** What grew on the eldest while it stood still for an age. */
+const MOSS: readonly Lump[] = [
+  ["chest", 0.2, 1.74, -0.08, 0.2, 0.07, 0.2],
+  ["chest", -0.22, 1.72, -0.1, 0.18, 0.06, 0.2],
+  ["sh", 0.54, 1.77, 0, 0.19, 0.06, 0.19],
+  ["el", 0.58, 1.14, 0, 0.12, 0.06, 0.13],
+  ["head", 0, 1.91, 0.2, 0.12, 0.04, 0.11],
+];
+
+export const makeGolem = (scale: number, type = ""): Model =>
   makeBrute(
     {
-      key: "golem",
+      key: type === "golem_anciao" ? type : "golem",
       P: BULK,
       sculpt(s) {
         const stone = (seed: number): Look => ({
@@ -74,13 +83,20 @@ export const makeGolem = (scale: number): Model =>
           rough: 0.95,
           uvs: 0.6,
         });
-        addLumps(s, GOLEM, (seed, size) => boulder(seed, size > 0.14 ? 1 : 0), stone);
+        addLumps(s, GOLEM, (seed, size) => boulder(seed, size > 0.17 ? 1 : 0), stone);
         addLumps(
           s,
           LAVA,
           () => s.g.ball(1, 6, 4),
           () => ({ q: 0, color: 0xff6a10, emis: 0.4 }),
         );
+        if (type === "golem_anciao")
+          addLumps(
+            s,
+            MOSS,
+            (seed) => boulder(seed, 0),
+            () => ({ q: 0, color: 0x4a6a26, rough: 1 }),
+          );
         for (const side of [-1, 1])
           s.fix("head", s.g.ball(0.028, 6, 4), { q: 0, color: 0xffa030, emis: 0.6, pos: [side * 0.062, 1.775, 0.345] });
       },

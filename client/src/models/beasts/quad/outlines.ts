@@ -23,7 +23,7 @@ export interface Outline {
   lips?: readonly Point[];
 }
 
-export const OUTLINES: Table<Outline> = table<Outline>(
+const OUTLINES: Table<Outline> = table<Outline>(
   Object.entries({
     wolf: {
       cuts: [
