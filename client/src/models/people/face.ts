@@ -104,12 +104,12 @@ function complexion(s: Sculpt, { face, v, D, Hc }: HeadFrame): NonNullable<Sculp
     const beside =
       gaussFalloff((x - noseWide - 0.05) ** 2, 0.035) * smoothstep(tip - 0.1, tip, y) * smoothstep(0.2, 0, y);
     const under = gaussFalloff((x - 0.6 * noseWide) ** 2 + (y - tip + 0.085) ** 2, 0.024);
-    const shadow = (living ? 0.18 : 0.45) * socket + 0.16 * beside + (fine ? 0.45 : 0.18) * under;
+    const shadow = (living ? 0.18 : 0.45) * socket + 0.16 * beside + (fine ? 0.26 : 0.18) * under;
     color.multiplyScalar((1 - shadow) * (1 - 0.25 * smoothstep(-0.75, -1, y)));
     const bow = 1 - (x / 0.21) ** 2;
     if (bow <= 0) return;
     const up = y - MOUTH - smile * (x / 0.22) ** 2;
-    const rim = (up > 0 ? 0.08 : 0.1) * bow ** 0.6;
+    const rim = (up > 0 ? 0.08 : 0.084) * bow ** 0.6;
     if (!fine && s.kind !== "human") return;
     color.lerp(lips, (fine ? 1 : 0.45) * smoothstep(rim, 0.6 * rim, Math.abs(up)));
     if (fine && Math.abs(up) < 0.014) color.multiplyScalar(0.32);
