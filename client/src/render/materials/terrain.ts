@@ -247,7 +247,7 @@ gWet *= ( gW.w + gWs ) / gTotal;
 // The eye finds the player by the lighter ground round him. Slopes that rise between him and the camera, which always
 // stands in the south, become a dark frame.
 vec3 fromPlayer = vGround - uOcc;
-diffuseColor.rgb *= mix( 0.78, 1.08, smoothstep( 0.3, 0.6, vCloud ) );
+diffuseColor.rgb *= mix( 0.82, 1.1, smoothstep( 0.3, 0.6, vCloud ) );
 diffuseColor.rgb *= 1.0 + 0.16 * exp( - 0.1 * dot( fromPlayer.xz, fromPlayer.xz ) );
 diffuseColor.rgb *= 1.0 - 0.85 * smoothstep( 0.8, 4.0, fromPlayer.y ) * smoothstep( 0.5, 3.0, fromPlayer.z );`;
 
@@ -263,7 +263,7 @@ const MIST = /* glsl */ `
 		mist = sqrt( mist );
 	#endif
 	gl_FragColor.rgb = mix( gl_FragColor.rgb, mist,
-		0.42 * smoothstep( 0.35, 0.75, vMist ) * smoothstep( 12.0, 26.0, vFogDepth ) );
+		0.3 * smoothstep( 0.35, 0.75, vMist ) * smoothstep( 12.0, 26.0, vFogDepth ) );
 }
 #endif`;
 

@@ -6,14 +6,16 @@ export const CONTRAST = 1.08;
 /**
  * The colour grade, written once: a little less colour, a little more contrast, cold shadows and warm lights.
  * What is dark is lifted and loses its colour, as under the moon, unless a fire lights it: shapes stay readable by
- * night, and contrast does not press them into black. Works on `vec3 c`, an sRGB colour in 0 to 1, and leaves its luminance in `float l`.
+ * night, and contrast does not press them into black.
+ *
+ * Works on `vec3 c`, an sRGB colour in 0 to 1, and leaves its luminance in `float l`.
  */
 export const gradeSteps = (saturation: string, contrast: string): string => /* glsl */ `
   float l = dot( c, vec3( 0.2126, 0.7152, 0.0722 ) );
   c = mix( vec3( l ), c, ${saturation} );
-  float dim = 1.0 - smoothstep( 0.0, 0.46, l );
+  float dim = 1.0 - smoothstep( 0.0, 0.4, l );
   float cold = ( 1.0 - smoothstep( 0.0, 0.3, l ) ) * ( 1.0 - smoothstep( 0.02, 0.2, c.r - c.b ) );
-  c = mix( c, l * vec3( 0.8, 0.96, 1.3 ), 0.55 * cold ) * ( 1.0 + 0.62 * dim );
+  c = mix( c, l * vec3( 0.8, 0.96, 1.3 ), 0.55 * cold ) * ( 1.0 + 0.5 * dim );
   c = mix( ( c - 0.5 ) * ${contrast} + 0.5, c, dim );
   c += mix( vec3( -0.012, 0.004, 0.022 ), vec3( 0.025, 0.008, -0.025 ), smoothstep( 0.15, 0.75, l ) );
 `;
