@@ -245,11 +245,13 @@ float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.0001;
 diffuseColor.rgb *= ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal * uGain;
 gWet *= ( gW.w + gWs ) / gTotal;
 // The eye finds the player by the lighter ground round him. Slopes that rise between him and the camera, which always
-// stands in the south, become a dark frame.
-vec3 fromPlayer = vGround - uOcc;
-diffuseColor.rgb *= mix( 0.82, 1.1, smoothstep( 0.3, 0.6, vCloud ) );
-diffuseColor.rgb *= 1.0 + 0.16 * exp( - 0.1 * dot( fromPlayer.xz, fromPlayer.xz ) );
-diffuseColor.rgb *= 1.0 - 0.85 * smoothstep( 0.8, 4.0, fromPlayer.y ) * smoothstep( 0.5, 3.0, fromPlayer.z );`;
+// stands in the south, become a dark frame. Behind the title there is no player yet.
+if ( uOcc.y > - 900.0 ) {
+	vec3 fromPlayer = vGround - uOcc;
+	diffuseColor.rgb *= 1.0 + 0.16 * exp( - 0.1 * dot( fromPlayer.xz, fromPlayer.xz ) );
+	diffuseColor.rgb *= 1.0 - 0.85 * smoothstep( 0.8, 4.0, fromPlayer.y ) * smoothstep( 0.5, 3.0, fromPlayer.z );
+}
+diffuseColor.rgb *= mix( 0.82, 1.1, smoothstep( 0.3, 0.6, vCloud ) );`;
 
 /** Damp stones and sand mirror fires and the moon. */
 const WET = "roughnessFactor = mix( roughnessFactor, 0.38, gWet );";
