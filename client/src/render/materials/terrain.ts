@@ -251,7 +251,7 @@ if ( uOcc.y > - 900.0 ) {
 	diffuseColor.rgb *= 1.0 + 0.16 * exp( - 0.1 * dot( fromPlayer.xz, fromPlayer.xz ) );
 	diffuseColor.rgb *= 1.0 - 0.85 * smoothstep( 0.8, 4.0, fromPlayer.y ) * smoothstep( 0.5, 3.0, fromPlayer.z );
 }
-diffuseColor.rgb *= mix( 0.82, 1.1, smoothstep( 0.3, 0.6, vCloud ) );`;
+diffuseColor.rgb *= mix( 0.88, 1.18, smoothstep( 0.3, 0.6, vCloud ) );`;
 
 /** Damp stones and sand mirror fires and the moon. */
 const WET = "roughnessFactor = mix( roughnessFactor, 0.38, gWet );";

@@ -87,7 +87,7 @@ export function leafletsGeometry(): BufferGeometry {
     const long = 0.09 + 0.07 * b;
     const [dx, dz] = [long * Math.cos(turn), long * Math.sin(turn)];
     const light = 0.7 + 0.7 * b;
-    out.leaf([x, 0.045, z], [x + dx, 0.05 + 0.03 * a, z + dz], [-0.34 * dz, 0.34 * dx], light, 1.2 * light);
+    out.leaf([x, 0.045, z], [x + dx, 0.05 + 0.03 * a, z + dz], [-0.22 * dz, 0.22 * dx], light, 1.2 * light);
   }
   return out.toGeometry();
 }
