@@ -3,6 +3,7 @@ import type { Page, Route } from "playwright-core";
 import { ITEMS } from "../client/src/data";
 import { newCharacter } from "../client/src/game/rules/creation";
 import { saveKey } from "../client/src/game/rules/saves";
+import { AREA_DEFS, areaName } from "../client/src/world/rules/areas";
 import { launchBrowser, openPage, watchForTrouble } from "./browser";
 import { OPTIONAL_FILES } from "./browser-run";
 import { readOptions } from "./options";
@@ -205,7 +206,10 @@ async function ashScreens(page: Page, shoot: Shoot): Promise<void> {
   await shoot("map-red", map);
   await panel(page, null);
   await shoot("crossing", () =>
-    page.evaluate(() => window.__tessmar.game?.ui.showCrossing("Charneca de Cinzaterra", "Tier 3 · ordeira")),
+    page.evaluate(([name, sub]) => window.__tessmar.game?.ui.showCrossing(name, sub), [
+      areaName("ash"),
+      AREA_DEFS.ash?.sub ?? "",
+    ] as const),
   );
 }
 
