@@ -11,10 +11,6 @@ export const animalOps = feature({
     for (const pet of this.pets) if (pet.alive || !pet.summoned) slots += pet.def.tame?.slots ?? 1;
     return slots;
   },
-  /** Whether the interact button has a use for animals: until then it stays free for trees, and in a fight. */
-  offersTaming(): boolean {
-    return false;
-  },
   startTaming(_creature?: Creature | null): void {
     notYet(this);
   },

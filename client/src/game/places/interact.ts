@@ -55,12 +55,7 @@ export const interactOps = feature({
     if (this.state.ghost) return shrine(this);
     const target = this.target as Creature | null;
     const tameable =
-      this.offersTaming() &&
-      !!target?.alive &&
-      !target.isPet &&
-      !target.isRemote &&
-      !!target.def.tame &&
-      target.pos.distanceTo(this.pos) <= 6;
+      !!target?.alive && !target.isPet && !target.isRemote && !!target.def.tame && target.pos.distanceTo(this.pos) <= 6;
     return (
       service(this) ??
       treasure(this) ??
