@@ -1,10 +1,15 @@
-import { AdditiveBlending, Mesh, MeshBasicMaterial, RingGeometry } from "three";
+import { AdditiveBlending, Float32BufferAttribute, Mesh, MeshBasicMaterial, RingGeometry } from "three";
 
-/** A flat ring that marks the chosen target. The caller owns it. */
+/** The ring on the ground that goes under the selected target: a clear edge that fades toward the middle. */
 export function makeRing(color = 0xff3333, radius = 0.9): Mesh<RingGeometry, MeshBasicMaterial> {
   const geometry = new RingGeometry(0.78 * radius, radius, 40).rotateX(-Math.PI / 2) as RingGeometry;
+  // The inner circle of points comes first. What is black adds no light.
+  const points = geometry.attributes.position?.count ?? 0;
+  const glow = Array.from({ length: points * 3 }, (_, i) => (i < (points / 2) * 3 ? 0 : 1));
+  geometry.setAttribute("color", new Float32BufferAttribute(glow, 3));
   const material = new MeshBasicMaterial({
     color,
+    vertexColors: true,
     transparent: true,
     opacity: 0.8,
     blending: AdditiveBlending,
