@@ -215,6 +215,8 @@ export interface RigBody {
   bones: Record<string, Bone | undefined>;
   mixer: AnimationMixer;
   actions: Record<string, AnimationAction | undefined>;
+  /** The clip that plays now. */
+  cur?: AnimationAction | null;
   sex?: "male" | "female";
   play: (clip: string, options?: { fade?: number; once?: boolean; speed?: number }) => AnimationAction | null;
 }

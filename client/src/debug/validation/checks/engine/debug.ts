@@ -1,5 +1,6 @@
 import { sphereInFrustum } from "../../../../render/culling";
 import { openField } from "../../fixtures/field";
+import { clipName, hasCharacterAnims } from "../../fixtures/models";
 import { checksOf } from "../../registry";
 
 const check = checksOf("debug");
@@ -26,7 +27,7 @@ check(
   },
 );
 
-check(267, "newChar zera o golpe recebido: a reação Hit_* não vaza para o teste seguinte", (a, d) => {
+check(267, "newChar zera o golpe recebido: a reação Hit_* não vaza para o teste seguinte", async (a, d) => {
   const { g } = d;
   openField(d);
   g.damagePlayer(5);
@@ -36,4 +37,5 @@ check(267, "newChar zera o golpe recebido: a reação Hit_* não vaza para o tes
   d.tp(-40, 60);
   d.step(0.1);
   a.ok(!g.anim.hurt, "sem reação");
+  if (await hasCharacterAnims()) a.ok(!clipName(g.model)?.startsWith("Hit_"), `clipe: ${clipName(g.model)}`);
 });

@@ -55,7 +55,7 @@ check(106, "mochila cheia recusa itens", (a, d) => {
 check(
   290,
   "A6: reagente a 2 de ouro (lote de 10 por 20) e goblin deixa reagente (35%, 1–3) offline e no núcleo do servidor",
-  (a) => {
+  async (a, d) => {
     a.eq(REAGENT_PRICE, 2, "preço do reagente");
     for (const id of Object.keys(REAGENTS)) {
       a.eq(ITEMS[id]?.price, 2, `${id}: preço`);
@@ -80,5 +80,15 @@ check(
     }
     a.near(hits / 4000, 0.35, 0.03, "35% dos goblins");
     a.near(total / hits, 2, 0.15, "2 em média");
+
+    openField(d);
+    const victim = d.spawn("goblin", 3, { passive: true });
+    await d.withRng("lucky", () => victim.die(d.g.me));
+    const left = victim.corpse?.items ?? [];
+    a.ok(
+      left.some((stack) => REAGENTS[stack.id] && stack.qty >= 1),
+      `corpo offline: ${JSON.stringify(left)}`,
+    );
+    d.remove(victim);
   },
 );
