@@ -56,7 +56,7 @@ export function normalizeBuild(build: unknown): CharacterBuild {
   const given: Loose = isRecord(raw.stats) ? raw.stats : {};
   const stats = { str: 0, dex: 0, int: 0 };
   for (const key of STATS)
-    stats[key] = clamp(Math.floor(toNumber(given[key]) + 0.5) || START.statPoints / 3, START.statMin, START.statMax);
+    stats[key] = clamp(Math.floor((toNumber(given[key]) || START.statPoints / 3) + 0.5), START.statMin, START.statMax);
   for (let sum = stats.str + stats.dex + stats.int; sum !== START.statPoints; ) {
     const down = sum > START.statPoints;
     const key = STATS.reduce((best, k) => ((down ? stats[k] > stats[best] : stats[k] < stats[best]) ? k : best));
