@@ -3,7 +3,7 @@ import { smoothstep } from "../../base/numbers";
 import { EYE_APART, EYES } from "../kit/head";
 import type { Vec3 } from "../kit/loft";
 import type { HeadFrame } from "./face";
-import { luminance, type Sculpt, SKIN, shade } from "./sculpt";
+import { type Look, luminance, type Sculpt, SKIN, shade } from "./sculpt";
 
 /** How an eye looks out at rest. Angles in radians. */
 export interface Gaze {
@@ -112,14 +112,25 @@ export function addEyes(s: Sculpt, { v, D, Hc, zs }: HeadFrame, gaze: Gaze): voi
   }
 }
 
-function addEyeball({ shapes, put, opts, hair }: Sculpt, pos: Vec3, r: number, side: number): void {
+function addEyeball({ shapes, put, opts, hair, kind }: Sculpt, pos: Vec3, r: number, side: number): void {
   const fine = shapes.detail >= 1;
   const ball = eyeballGeometry(fine ? RINGS : COARSE_RINGS, fine ? 11 : 7);
+  const [x, y, z] = pos;
   if (opts.eyes) {
-    put("head", ball, { pos, scale: r, q: SKIN, color: opts.eyeColor ?? 0x1a1410, rough: 0.25, emis: 0.55 });
+    // It burns in the middle and dies away under the lids.
+    const paint: Look["paint"] = (color, px, py) =>
+      color.multiplyScalar(1 - 0.82 * smoothstep(0.3, 0.62, Math.hypot(px - x, py - y) / r));
+    put("head", ball, { pos, scale: r, q: SKIN, color: opts.eyeColor ?? 0x1a1410, rough: 0.25, emis: 0.55, paint });
+    if (kind === "zombie") return;
+    // A slit, as beasts of prey have it.
+    put("head", eyeballGeometry([0, 1], 5), {
+      pos: [x, y, z + 0.98 * r],
+      scale: [0.11 * r, 0.44 * r, 0.02 * r],
+      q: SKIN,
+      color: PUPIL,
+    });
     return;
   }
-  const [x, y, z] = pos;
   const iris = luminance(hair) > 0.25 ? GREY : BROWN;
   put("head", ball, {
     pos,
@@ -150,7 +161,7 @@ function addEyeball({ shapes, put, opts, hair }: Sculpt, pos: Vec3, r: number, s
 }
 
 function addLids(s: Sculpt, pos: Vec3, r: number, { upper, lower, tilt }: Gaze): void {
-  const columns = s.shapes.detail >= 1 ? 8 : 5;
+  const columns = s.shapes.detail >= 1 ? 8 : s.opts.eyes ? 7 : 5;
   for (const { geometry, tones } of [
     lidGeometry(s.shapes.thin(UPPER, 0, 3), columns, upper, tilt, 1),
     lidGeometry(s.shapes.thin(LOWER, 0, 2), columns, lower, tilt, -1),

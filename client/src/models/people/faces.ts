@@ -107,7 +107,7 @@ const EXPRESSIONS: Table<Expression> = table({
   human: MILD,
   orc: GRIM,
   boss: { ...GRIM, frown: 0.45 },
-  goblin: { size: 0.19, upper: 0.45, lower: 0.5, tilt: 0.22, frown: 0.4, brow: 1 },
+  goblin: { size: 0.2, upper: 0.32, lower: 0.42, tilt: 0.3, frown: 0.42, brow: 1.2 },
   zombie: { size: 0.15, upper: 0.5, lower: 0.5, tilt: -0.12, frown: -0.18, brow: 0.5 },
 });
 

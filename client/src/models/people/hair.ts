@@ -73,7 +73,8 @@ function addCap(s: Sculpt, { face, v, D, Hc }: HeadFrame, style: HairStyle): voi
   const thick = puff - 0.98;
   const cap = s.shapes.patch(face, {
     around: Math.PI,
-    columns: 25,
+    // Villagers need as many, or the hairline has teeth.
+    columns: s.shapes.detail >= 1 ? 25 : 36,
     rows: 8,
     top: () => 1,
     bottom: (angle) => {

@@ -1,3 +1,4 @@
+import type { BufferGeometry } from "three";
 import { smoothstep } from "../../base/numbers";
 import type { BodyRing } from "../kit/loft";
 import { CLOTH, LEATHER, type Look, type Sculpt, shade } from "./sculpt";
@@ -94,10 +95,10 @@ function addFoot(s: Sculpt, side: Side, b: number, barefoot: boolean): void {
 
 /** From the shoulder over the elbow: the first rings lie inside the trunk. `x` leans outward. */
 const SLEEVE: readonly BodyRing[] = [
-  [-0.036, 0.02, 0.03, { x: -0.045 }],
-  [-0.026, 0.046, 0.054, { x: -0.026 }],
-  [0.0, 0.062, 0.068, { x: -0.01 }],
-  [0.05, 0.066, 0.071, { x: -0.005 }],
+  [-0.014, 0.022, 0.034, { x: -0.07 }],
+  [-0.004, 0.046, 0.056, { x: -0.044 }],
+  [0.018, 0.06, 0.067, { x: -0.021 }],
+  [0.05, 0.066, 0.071, { x: -0.007 }],
   [0.12, 0.059, 0.065, { f: 0.08 }],
   [0.19, 0.052, 0.058, { f: 0.14 }],
   [0.25, 0.046, 0.05],
@@ -138,6 +139,18 @@ const BRACER: readonly BodyRing[] = [
   [0.265, 0.039, 0.042],
 ];
 
+/** Where the arm leaves the trunk both are lit alike: no groove shows between breast and shoulder. */
+function growOut(arm: BufferGeometry, out: number): void {
+  const position = arm.getAttribute("position");
+  const normal = arm.getAttribute("normal");
+  for (let i = 0; i < position.count; i++) {
+    const inward = Math.max(0, -out * normal.getX(i)) * smoothstep(-0.13, -0.03, position.getY(i));
+    const [x, y, z] = [normal.getX(i) + out * inward, normal.getY(i) + 0.3 * inward, normal.getZ(i)];
+    const size = Math.hypot(x, y, z) || 1;
+    normal.setXYZ(i, x / size, y / size, z / size);
+  }
+}
+
 /** The upper arm, in cloth or bare: it grows out of the trunk and covers the elbow. */
 export function addSleeve(s: Sculpt, side: Side, b: number, look: Look): void {
   const out = SIDE[side];
@@ -147,8 +160,11 @@ export function addSleeve(s: Sculpt, side: Side, b: number, look: Look): void {
     [`el${side}`]: (_x: number, y: number) => smoothstep(-0.24, -0.34, y / long),
   };
   // Under a pauldron the shoulder's top is never seen.
-  const rings = (look.q === CLOTH ? s.shapes.thin(SLEEVE, 4, 7) : BARE_ARM).slice(s.opts.pauldron ? 1 : 0);
-  s.put(`sh${side}`, hanging(s, leaning(s, scaled(rings, b), side), long), {
+  const hidden = !!s.opts.pauldron;
+  const rings = (look.q === CLOTH ? s.shapes.thin(SLEEVE, 4, 7) : BARE_ARM).slice(hidden ? 1 : 0);
+  const sleeve = hanging(s, leaning(s, scaled(rings, b), side), long, hidden ? 11 : 16);
+  growOut(sleeve, out);
+  s.put(`sh${side}`, sleeve, {
     ...look,
     bend,
     paint: (color, x, y) => {

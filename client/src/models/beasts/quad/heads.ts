@@ -68,7 +68,7 @@ function addEyes({ outline, shape, palette, pin, g }: QuadSculpt): void {
       color: shade(palette[shape.headKind === "eagle" ? 1 : 0], 0.6),
       pos: [side * (x - 0.55 * r), y + 1 * r, z + 0.1 * r],
       rot: [0.3, side * 0.35, side * 0.5],
-      scale: [1.3, 0.4, 1.35],
+      scale: [1.3, shape.headKind === "cat" ? 0.25 : 0.4, 1.35],
     });
   }
 }
@@ -76,11 +76,11 @@ function addEyes({ outline, shape, palette, pin, g }: QuadSculpt): void {
 /** Leaves with a dark hollow in front. */
 function addEars({ pin, g, shape, palette }: QuadSculpt, [x, y, z, out, back]: readonly number[]): void {
   const long = shape.ears;
-  const wide = shape.headKind === "round" || shape.headKind === "cat" ? 0.75 : 0.36;
+  const wide = shape.headKind === "round" ? 0.75 : shape.headKind === "cat" ? 0.62 : 0.36;
   for (const side of [-1, 1]) {
     const turn = [back!, 0, -side * out!] as const;
     const pos = [side * (x! + 0.45 * long * Math.sin(out!)), y! + 0.45 * long * Math.cos(out!), z!] as const;
-    if (wide > 0.5) {
+    if (wide > 0.7) {
       pin("head", g.ball(0.62 * long, 9, 6), { color: palette[0], pos, scale: [1, 1.1, 0.5] });
       pin("head", g.ball(0.42 * long, 8, 5), {
         color: palette[2],
@@ -168,6 +168,14 @@ function eagle({ solid }: QuadSculpt): void {
   solid("head", lower, 7, { q: 3, color: 0xb07820, metal: 0, rough: 0.4 });
 }
 
+/** Pads with whiskers beside the nose, and a chin: a bear's snout is one piece. */
+function cat({ pin, g, palette }: QuadSculpt): void {
+  const look = { color: shade(palette[2], 1.25) };
+  for (const side of [-1, 1])
+    pin("head", g.ball(0.04, 8, 5), { ...look, pos: [side * 0.034, 0.703, 0.863], scale: [1, 0.85, 1] });
+  pin("head", g.ball(0.03, 7, 4), { ...look, pos: [0, 0.662, 0.86] });
+}
+
 function croc(s: QuadSculpt): void {
   addTeeth(s, [0.15, 0.275, 1.34], [0.098, 0.27, 1.88], 6, 0.055);
   for (const side of [-1, 1]) {
@@ -187,6 +195,7 @@ function toad({ pin, g, outline, palette }: QuadSculpt): void {
 const HEADS: Partial<Record<NonNullable<QuadShape["headKind"]>, (s: QuadSculpt) => void>> = {
   dragon,
   eagle,
+  cat,
   croc,
   toad,
 };
