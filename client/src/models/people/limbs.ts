@@ -162,7 +162,8 @@ export function addSleeve(s: Sculpt, side: Side, b: number, look: Look): void {
   // Under a pauldron the shoulder's top is never seen.
   const hidden = !!s.opts.pauldron;
   const rings = (look.q === CLOTH ? s.shapes.thin(SLEEVE, 4, 7) : BARE_ARM).slice(hidden ? 1 : 0);
-  const sleeve = hanging(s, leaning(s, scaled(rings, b), side), long, hidden ? 11 : 16);
+  const seg = hidden ? 11 : 16;
+  const sleeve = hanging(s, leaning(s, scaled(rings, b), side), long, seg);
   growOut(sleeve, out);
   s.put(`sh${side}`, sleeve, {
     ...look,
@@ -173,7 +174,7 @@ export function addSleeve(s: Sculpt, side: Side, b: number, look: Look): void {
     },
   });
   if (look.q === CLOTH)
-    s.put(`sh${side}`, hanging(s, scaled(CUFF, b), long), { q: CLOTH, color: s.trim, uvs: 0.2, bend });
+    s.put(`sh${side}`, hanging(s, scaled(CUFF, b), long, seg), { q: CLOTH, color: s.trim, uvs: 0.2, bend });
 }
 
 export function addArm(s: Sculpt, side: Side): void {

@@ -95,19 +95,19 @@ function addBelt(s: Sculpt): void {
   const k = (s.female ? 0.9 : 1) * b;
   const belt: BodyRing[] = [
     [0.068, 0.142 * k, 0.107 * k],
-    [0.074, 0.147 * k, 0.112 * k],
-    [0.12, 0.144 * k, 0.109 * k],
+    [0.074, 0.152 * k, 0.116 * k],
+    [0.12, 0.149 * k, 0.113 * k],
     [0.126, 0.138 * k, 0.103 * k],
   ];
   put("hips", upright(s, s.shapes.thin(belt, 0, 3), 22), { q: LEATHER, color: s.darkLeather });
   const brass = { q: METAL, color: 0xc9a24a, metal: 1, rough: 0.35 } as const;
   if (shapes.detail < 1) {
-    put("hips", shapes.box(0.05, 0.05, 0.016), { ...brass, pos: [0, 0.097, 0.111 * k] });
+    put("hips", shapes.box(0.05, 0.05, 0.016), { ...brass, pos: [0, 0.097, 0.115 * k] });
     return;
   }
-  put("hips", shapes.torus(0.026, 0.006, 4, 8), { ...brass, pos: [0, 0.097, 0.118 * k], scale: [1.1, 1, 1] });
+  put("hips", shapes.torus(0.026, 0.006, 4, 8), { ...brass, pos: [0, 0.097, 0.121 * k], scale: [1.1, 1, 1] });
   // The end of the belt hangs down beside the buckle; a pouch sits on the hip.
-  const tongue = [0.1, 0.05, -0.01, -0.06].map((y, i) => new Vector3(-0.03 - 0.004 * i, y, 0.117 * k + 0.009 * i));
+  const tongue = [0.1, 0.05, -0.01, -0.06].map((y, i) => new Vector3(-0.03 - 0.004 * i, y, 0.12 * k + 0.009 * i));
   put(
     "hips",
     bandGeometry(
