@@ -167,8 +167,8 @@ async function valleyScreens(page: Page, shoot: Shoot): Promise<void> {
 }
 
 async function ashScreens(page: Page, shoot: Shoot): Promise<void> {
-  const walkTo = (x: number, z: number) =>
-    page.evaluate(
+  const walkTo = async (x: number, z: number) => {
+    await page.evaluate(
       async ([px, pz]) => {
         const { dbg } = window.__tessmar;
         dbg?.heal();
@@ -178,6 +178,8 @@ async function ashScreens(page: Page, shoot: Shoot): Promise<void> {
       },
       [x, z] as const,
     );
+    await page.locator("#travessia").waitFor({ state: "hidden" });
+  };
   const map = () => panel(page, "map");
   await walkTo(882, 10);
   await shoot("map-ash", map);
@@ -199,7 +201,7 @@ async function ashScreens(page: Page, shoot: Shoot): Promise<void> {
     page.evaluate(() => {
       const { game, dbg } = window.__tessmar;
       if (!game) return;
-      Object.assign(game, { lastArea: "ash", lastRisk: "ordeira" });
+      game.lastArea = "ash"; // the banner comes again
       dbg?.step(0.3);
     }),
   );
