@@ -33,9 +33,6 @@ export function makeShapes(detail: number) {
     /** The upper part of a ball, down to `theta` from its pole. */
     dome: (r: number, theta: number, around = 14, high = 6): BufferGeometry =>
       new SphereGeometry(r, n(around), n(high, 3), 0, Math.PI * 2, 0, theta),
-    /** The lower part of a ball, from `theta` on. */
-    bowl: (r: number, theta: number, around = 12, high = 8): BufferGeometry =>
-      new SphereGeometry(r, n(around), n(high, 3), 0, Math.PI * 2, theta, Math.PI - theta),
     box: (w: number, h: number, d: number): BufferGeometry => new BoxGeometry(w, h, d),
     tube: (top: number, bottom: number, height: number, around = 10): BufferGeometry =>
       new CylinderGeometry(top, bottom, height, n(around)),

@@ -74,7 +74,7 @@ function addCap(s: Sculpt, { face, v, D, Hc }: HeadFrame, style: HairStyle): voi
   const cap = s.shapes.patch(face, {
     around: Math.PI,
     // Villagers need as many, or the hairline has teeth.
-    columns: s.shapes.detail >= 1 ? 25 : 36,
+    columns: s.shapes.detail >= 1 ? 25 : 32,
     rows: 8,
     top: () => 1,
     bottom: (angle) => {

@@ -22,7 +22,7 @@ export function makeQuadModel(key: string, scale: number, breed = key): Model {
     `${breed}:${coat}`,
     bones,
     QUAD_INDEX,
-    (put, g, flesh) => addQuadruped(quadSculpt(bones, { put, flesh, g, shape, outline: outlineOf(key), palette })),
+    (put, g, flesh) => addQuadruped(quadSculpt(bones, put, { flesh, g, shape, outline: outlineOf(key), palette })),
     {
       scales: shape.scales ?? false,
       reach: 1.3 * shape.legR[0],

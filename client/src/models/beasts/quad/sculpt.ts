@@ -9,8 +9,6 @@ import { shankOf } from "./skeleton";
 
 /** What the makers of trunks, legs, heads and extras work with. */
 export interface QuadSculpt {
-  /** Adds a rigid piece in the space of its bone. */
-  put: Put;
   /** Adds skin that bends, in the space of the standing animal. */
   flesh: Flesh;
   /** Adds a rigid piece in the space of the standing animal: hooves, claws, jaws. */
@@ -31,13 +29,14 @@ export interface QuadSculpt {
 
 export function quadSculpt(
   bones: readonly Bone[],
-  given: Pick<QuadSculpt, "put" | "flesh" | "g" | "shape" | "outline" | "palette">,
+  put: Put,
+  given: Pick<QuadSculpt, "flesh" | "g" | "shape" | "outline" | "palette">,
 ): QuadSculpt {
   const root = bones[0] as Bone;
   root.updateWorldMatrix(false, true);
   const boneOf = (name: string): Bone => bones.find((bone) => bone.name === name) as Bone;
   const fix: Put = (bone, geometry, look) =>
-    given.put(bone, geometry.applyMatrix4(new Matrix4().copy(boneOf(bone).matrixWorld).invert()), look);
+    put(bone, geometry.applyMatrix4(new Matrix4().copy(boneOf(bone).matrixWorld).invert()), look);
   return {
     ...given,
     solid: (bone, cuts, seg, look) => fix(bone, loftGeometry(cuts, { seg, round: true }), look),
@@ -45,7 +44,7 @@ export function quadSculpt(
     pin(bone, geometry, look = {}) {
       const joint = new Vector3().setFromMatrixPosition(boneOf(bone).matrixWorld);
       const [x, y, z] = look.pos ?? [0, 0, 0];
-      given.put(bone, geometry, { ...look, pos: [x - joint.x, y - joint.y, z - joint.z] });
+      put(bone, geometry, { ...look, pos: [x - joint.x, y - joint.y, z - joint.z] });
     },
     jointOf: (name) => new Vector3().setFromMatrixPosition(boneOf(name).matrixWorld),
     footOf: (leg) =>
