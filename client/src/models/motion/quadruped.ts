@@ -55,6 +55,8 @@ interface Build {
   halfWidth: number;
   /** How far it throws itself at its enemy. */
   lunge: number;
+  /** From the neck's joint up to the skin above it, where a throat pumps air as a toad's does. */
+  throat: number;
 }
 
 function buildOf(model: Model): Build {
@@ -78,6 +80,7 @@ function buildOf(model: Model): Build {
     sprawl: shape?.sprawl ?? 0,
     halfWidth: (shape?.bodyR ?? 0.14) * 0.9,
     lunge: shape ? 0.25 : 0.075,
+    throat: shape?.headKind === "toad" ? 0.33 : 0,
   };
 }
 
@@ -130,6 +133,7 @@ export function animateQuad(model: Model, state: AnimState, dt: number): void {
   carry(model, state, build);
   for (let i = 0; i < LEGS.length; i++) bend(model, LEGS[i] as LegPlan, build);
   look(model, state);
+  if (build.throat) pump(model, state, build.throat);
   layOnSide(model, state, build);
 }
 
@@ -211,6 +215,17 @@ function look({ bones, w }: Model, state: AnimState): void {
   bones["head"]?.rotation.set(0.35 * strike - 0.15 * ready - nod - 0.08 * hurry, about - 0.2 * down.weight, 0);
   const wag = 0.3 * Math.sin(t * (state.moving ? 6 : 2.2)) * alive;
   bones["tail"]?.rotation.set(0.05 * Math.sin(3 * t) * alive - 0.35 * hurry + 0.3 * ready, wag + 0.2 * down.weight, 0);
+}
+
+/** The throat swells downward while a toad sits: the neck grows, and sinks by as much as its upper side would rise. */
+function pump({ bones, w }: Model, state: AnimState, above: number): void {
+  const { neck, head } = bones;
+  if (!neck || !head) return;
+  const air = 0.16 * (1 - w) * (1 - down.weight) * Math.max(0, Math.sin(2.6 * (state.t ?? 0)));
+  neck.scale.set(1 + 0.3 * air, 1 + air, 1);
+  neck.position.y = restAt(neck, 1) - above * air;
+  head.scale.set(1 / neck.scale.x, 1 / neck.scale.y, 1);
+  head.position.y = (restAt(head, 1) + above * air) / neck.scale.y;
 }
 
 /** Rolls a dead body on its side, as far as it has sunk, on the place where it stood. */

@@ -164,6 +164,8 @@ function addTail(s: Sculpt, { v, Hc }: HeadFrame, kind: "tail" | "braid"): void 
 
 /** Whiskers from ear to ear, under the mouth. `grow` is their thickness, `long` how far they hang below the chin. */
 function beardGeometry(s: Sculpt, { face, v, D, Hc }: HeadFrame, grow: number, long: number): BufferGeometry {
+  // Where rows and columns are few, the chin would come through a thin edge.
+  const [lip, edge] = s.shapes.detail >= 1 ? [-0.64, 0.1] : [-0.61, 1];
   const beard = s.shapes.patch(face, {
     around: 1.62,
     columns: 20,
@@ -171,13 +173,13 @@ function beardGeometry(s: Sculpt, { face, v, D, Hc }: HeadFrame, grow: number, l
     // Under the lower lip, round the mouth to the moustache, and over the cheek to the ear.
     top: (angle) => {
       const a = Math.abs(angle);
-      if (a < 0.45) return lerp(-0.64, -0.46, smoothstep(0.06, 0.28, a));
+      if (a < 0.45) return lerp(lip, -0.46, smoothstep(0.06, 0.28, a));
       return lerp(-0.46, 0.06, smoothstep(0.45, 1.5, a));
     },
     bottom: () => -0.995,
     out: (angle, _y, t) => {
       const side = 1 - smoothstep(1.1, 1.62, Math.abs(angle));
-      return grow * Math.min(1, 0.1 + 3 * t) * (0.25 + 0.75 * side) * (1 + 0.12 * Math.sin(angle * 12));
+      return grow * Math.min(1, edge + 3 * t) * (0.25 + 0.75 * side) * (1 + 0.12 * Math.sin(angle * 12));
     },
   });
   const position = beard.getAttribute("position");

@@ -41,12 +41,17 @@ totalEmissiveRadiance += diffuseColor.rgb * vPbr.z * 4.0;
 	vec3 fromPlayer = ( viewMatrix * vec4( uOcc + vec3( 0.0, 1.0, 0.0 ), 1.0 ) ).xyz + vViewPosition;
 	float player = 1.0 - smoothstep( 1.0, 1.4, length( fromPlayer ) );
 	totalEmissiveRadiance += diffuseColor.rgb * ( 0.16 * player );
-	float rimEdge = 1.0 - clamp( dot( normal, normalize( vViewPosition ) ), 0.0, 1.0 );
+	vec3 toEye = normalize( vViewPosition );
+	// Where a skirt is stretched between two legs, its face looks at us and its normals do not: that is no edge.
+	float facing = abs( dot( normalize( cross( dFdx( vViewPosition ), dFdy( vViewPosition ) ) ), toEye ) );
+	// Squared twice it is a thin line: seen from above, whole backs would be pale.
+	float rimEdge = 1.0 - clamp( max( dot( normal, toEye ), facing - 0.3 ), 0.0, 1.0 );
+	rimEdge *= rimEdge;
 	// It comes from the sky: shoulders and heads catch it, legs hardly.
 	float rimSky = smoothstep( - 0.3, 0.8, dot( normal, viewMatrix[ 1 ].xyz ) );
 	// On cloth and fur it takes on their colour: a dark tunic would look dusted with flour.
 	vec3 rimTint = mix( vec3( 1.0 ), diffuseColor.rgb / max( max( diffuseColor.r, diffuseColor.g ), max( diffuseColor.b, 0.01 ) ), 0.6 );
-	totalEmissiveRadiance += vec3( 0.55, 0.62, 0.8 ) * rimTint * ( rimEdge * rimEdge * rimEdge * uRim * ( 0.2 + 0.8 * rimSky ) * ( 1.0 + 0.8 * player ) );
+	totalEmissiveRadiance += vec3( 0.55, 0.62, 0.8 ) * rimTint * ( 1.2 * rimEdge * rimEdge * uRim * ( 0.2 + 0.8 * rimSky ) * ( 0.7 + 1.1 * player ) );
 }`,
       );
     },
