@@ -44,6 +44,8 @@ export type Progress = (text: string) => void;
 export interface DrawFlags {
   /** A static mesh of small things, which are lost in the haze of distant cells. */
   small?: boolean;
+  /** On a culling cell: it is too far away for its small things, so they are hidden. */
+  bare?: boolean;
   /** A static mesh that stays out of the culling cells. */
   noCell?: boolean;
   /** A top-level group that is never hidden by culling. */

@@ -101,21 +101,3 @@ export interface ControlData {
 export function data<K extends keyof ControlData>(name: K, value: ControlData[K]): string {
   return ` data-${name}="${escapeHtml(value)}"`;
 }
-
-/** Style classes with a meaning that more than one file relies on. */
-export const BODY_CLASSES = {
-  silverTheme: "prata",
-  ghost: "ghost",
-  objective: "tut",
-  noJoystick: "nojoy",
-  /** The HUD rises above the panel, so that its hotbar can take a drop. */
-  dragToHotbar: "hbdrag",
-  /** The picture is post-processed: it then draws the ghost's look itself. */
-  postProcessed: "post",
-  cursorAttack: "cur-atk",
-  cursorUse: "cur-usa",
-  cursorTalk: "cur-fala",
-} as const;
-
-/** What a long press looks for, from the pressed element outward. */
-export const LONG_PRESS_TARGETS = ".islot, .eslot, .vcard, .vrow, .crow, .recipe, .reg, .spell, .card.mg";

@@ -57,14 +57,14 @@ export function groupIntoCells(parent: Object3D, skip: ReadonlySet<Object3D> = n
   return moved;
 }
 
-/** From the camera to the middle of a cell, in metres. The game's own camera never sees so far: the title's does. */
+/** Metres from the camera to the middle of a cell, up to which its small things are drawn. The game's own camera never sees so far: the title's does. */
 const SMALL_REACH = 75;
 
-function hideDistantPlants(cell: Group, { center }: Sphere): void {
-  const near = !perf.cam || center.distanceTo(perf.cam) < SMALL_REACH;
-  if (near === (flagsOf(cell).small ?? true)) return;
-  flagsOf(cell).small = near;
-  for (const mesh of cell.children) if (flagsOf(mesh).small) mesh.visible = near;
+function hideSmallThings(cell: Group, { center }: Sphere): void {
+  const bare = !!perf.cam && center.distanceTo(perf.cam) >= SMALL_REACH;
+  if (bare === (flagsOf(cell).bare ?? false)) return;
+  flagsOf(cell).bare = bare;
+  for (const mesh of cell.children) if (flagsOf(mesh).small) mesh.visible = !bare;
 }
 
 /** Takes the cells of an area that went away out of the list. */
@@ -82,7 +82,7 @@ export function updateCells(x: number, z: number, reach: number): void {
     cell.visible =
       sphereInFrustum(center.x, center.y, center.z, radius) ||
       (reach > 0 && Math.hypot(center.x - x, center.z - z) < reach + radius);
-    if (cell.visible) hideDistantPlants(cell, sphere);
+    if (cell.visible) hideSmallThings(cell, sphere);
   }
   updateCityLod();
 }

@@ -35,7 +35,7 @@ export function varietyReader({ variety }: Pick<TextureSet, "variety">): (x: num
  * What grass looks like at a place. The ground and the blades that stand on it share this, so that they match.
  * `vary.r` and `vary.g` change over ten metres, `vary.b` over two.
  */
-export const MEADOW = /* glsl */ `
+const MEADOW = /* glsl */ `
 uniform sampler2D tV;
 vec3 varietyAt( vec2 at ) {
 	return texture2D( tV, at * ${VARIETY} ).rgb;

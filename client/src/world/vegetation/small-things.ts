@@ -1,5 +1,5 @@
 /** Shapes of what grows and lies at the player's feet, and what they wear. They are a few pixels wide: no textures. */
-import { BufferGeometry, Float32BufferAttribute, MeshStandardMaterial } from "three";
+import { BufferGeometry, DoubleSide, Float32BufferAttribute, MeshStandardMaterial } from "three";
 import { TAU } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
 import { mergeGeos } from "../../render/geometry/merge";
@@ -114,10 +114,14 @@ export function smallThingMaterials(textures: TextureSet): {
   blade: MeshStandardMaterial;
   plain: MeshStandardMaterial;
 } {
-  const make = (name: string, vertexColors: boolean) =>
-    new MeshStandardMaterial({ name, vertexColors, roughness: 0.95, side: 2 });
-  const blade = meadowPatch(windSwayPatch(make("blades", true), 3, "blades"), textures);
-  const plain = windSwayPatch(make("small things", true), 0.5, "small");
+  const make = (name: string, sway: number) =>
+    windSwayPatch(
+      new MeshStandardMaterial({ name, vertexColors: true, roughness: 0.95, side: DoubleSide }),
+      sway,
+      name,
+    );
+  const blade = meadowPatch(make("blades", 3), textures);
+  const plain = make("small things", 0.5);
   flagsOf(blade).noShadow = flagsOf(plain).noShadow = true;
   return { blade, plain };
 }
