@@ -15,10 +15,10 @@ export async function openTitle(page: Page, url: string): Promise<void> {
  * Makes a character on the title screen with real clicks. Nothing is drawn meanwhile: software rendering would make
  * each click wait for the whole town.
  */
-export async function createHero(page: Page, name = "Aurora", template = "guerreiro"): Promise<void> {
+export async function createHero(page: Page): Promise<void> {
   await page.evaluate(() => window.__tessmar.skipRender(true));
-  await page.fill("#title .tname input", name);
-  await page.click(`#title [data-template="${template}"]`);
+  await page.fill("#title .tname input", "Aurora");
+  await page.click('#title [data-template="guerreiro"]');
   await page.click("#title .tgo");
   await page.waitForFunction(() => window.__tessmar.game, undefined, { timeout: 60_000 });
   await page.evaluate(() => window.__tessmar.skipRender(false));

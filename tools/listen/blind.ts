@@ -7,7 +7,8 @@ import { playScene, RATE } from "./scene";
 /** A fight with closed eyes: what does one know of it from its sound alone? */
 
 const BLOWS = 60;
-const CRIES: readonly SoundName[] = ["growl", "screech", "groan", "hiss"];
+const VOICES: readonly SoundName[] = ["growl", "screech", "groan", "hiss"];
+const CRIES = 24;
 /** Seconds from one blow to the next, and from one cry to the next. */
 const PACE = 0.95;
 const CRY_PACE = 1.6;
@@ -47,15 +48,15 @@ export async function blindFight(area: string, { night, light }: Mood): Promise<
 
   const cried: { t: number; side: number }[] = [];
   const cries = await playScene({
-    seconds: INTRO + 24 * CRY_PACE + 1,
+    seconds: INTRO + CRIES * CRY_PACE + 1,
     light,
     context,
     play(sound, t) {
       const k = cried.length;
-      if (k === 24 || t < INTRO + k * CRY_PACE) return;
+      if (k === CRIES || t < INTRO + k * CRY_PACE) return;
       const side = Math.random() < 0.5 ? -1 : 1;
       const at = { x: side * (6 + 4 * Math.random()), z: 4 * Math.random() - 2 };
-      cried.push({ t: sound.play(CRIES[k % CRIES.length]!, { at, vol: 0.8 })!.t0, side });
+      cried.push({ t: sound.play(VOICES[k % VOICES.length]!, { at, vol: 0.8 })!.t0, side });
     },
   });
   const sides = { right: 0, wrong: 0, unsure: 0 };

@@ -56,6 +56,9 @@ const bell = (size: number): Float64Array =>
   Float64Array.from({ length: size }, (_, i) => Math.sin((Math.PI * (i + 0.5)) / size) ** 2);
 const BELLS = { [LONG]: bell(LONG), [SHORT]: bell(SHORT) };
 
+/** Of a sound's power the bell leaves 3/8, and half of that lies in the mirrored half of the spectrum. */
+const HEARD = 3 / 16;
+
 /** Adds the power of the bands from `first` up to `last` around one sample. */
 function listenAt(row: Float32Array, data: Float32Array, rate: number, at: number, first: number, last: number): void {
   const size = last <= DEEP ? LONG : SHORT;
@@ -65,7 +68,7 @@ function listenAt(row: Float32Array, data: Float32Array, rate: number, at: numbe
   let band = first;
   for (let k = Math.ceil((LIMITS[first]! * size) / rate); ; k++) {
     while (k * rate >= LIMITS[band + 1]! * size) if (++band === last) return;
-    row[band]! += (re[k]! ** 2 + im[k]! ** 2) / (0.1875 * size * size);
+    row[band]! += (re[k]! ** 2 + im[k]! ** 2) / (HEARD * size * size);
   }
 }
 
@@ -102,6 +105,8 @@ export const MATERIALS: readonly BodyMaterial[] = ["flesh", "bone", "armor", "st
 /** Seeds that the game never uses. */
 const UNPLAYED = [3, 4, 5, 6, 7, 8];
 const SPEEDS = [0.93, 1, 1.07];
+/** The engine plays every sound a little quieter, by chance; this is the middle. */
+const USUAL_VOLUME = 0.925;
 
 /** One variant at a speed, with straight lines between its samples, as browsers play it. */
 function remember(name: EffectName, variant: number, speed: number, volume: number, rate: number): Hearing {
@@ -119,7 +124,7 @@ function remember(name: EffectName, variant: number, speed: number, volume: numb
 
 /** What a listener knows of blows at arm's length, when the effects are as loud as `bus`. */
 export function memories(bus: number, rate: number): Memory[] {
-  const loudness = (name: EffectName): number => 0.925 * bus * (SOUNDS[name].vol ?? 0.5);
+  const loudness = (name: EffectName): number => USUAL_VOLUME * bus * (SOUNDS[name].vol ?? 0.5);
   const booms = UNPLAYED.slice(0, 2).map((v) => remember("crit", v, 1, 0.8 * loudness("crit"), rate));
   return MATERIALS.flatMap((material) => {
     const name = `hit_${material}` as const;

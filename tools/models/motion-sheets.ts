@@ -178,15 +178,15 @@ export const MOTION_SHEETS: { [name: string]: () => Sheet } = {
     height: 230,
     cells: (
       [
-        ["cast", [], { cast: 1 }],
+        ["cast", [null], { cast: 1 }],
         ["cast, staff", ["staff"], { cast: 1 }],
         ["block", ["sword"], { block: 1 }],
         ["block, shield", ["sword", "woodshield"], { block: 1 }],
         ["drink", ["sword"], { drink: 1 }],
         ["loot", ["sword"], { loot: 1 }],
         ["smith", ["hammer"], { craftT: 1, craftKind: "smith" }],
-        ["cook", [], { craftT: 1, craftKind: "cook" }],
-        ["table", [], { craftT: 1, craftKind: "table" }],
+        ["cook", [null], { craftT: 1, craftKind: "cook" }],
+        ["table", [null], { craftT: 1, craftKind: "table" }],
         ["skin", ["dagger"], { gather: true, work: "skin" }],
       ] as const
     ).flatMap(([label, held, state]) =>
@@ -194,7 +194,7 @@ export const MOTION_SHEETS: { [name: string]: () => Sheet } = {
         (yaw, i): Cell => ({
           label,
           model: hero,
-          held: held as unknown as Cell["held"],
+          held,
           state,
           run: 0.35 + 0.12 * i,
           view: { tall: 2.5, middle: i === 3 ? 0.9 : 1.05, yaw, pitch: i === 3 ? 0.85 : 0.12 },
