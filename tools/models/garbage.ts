@@ -20,7 +20,7 @@ const BODIES: { readonly [name: string]: () => Model } = {
   "staff, torch": armed("staff", "torch"),
   bow: armed("bow", "none"),
   ...Object.fromEntries(
-    ["goblin", "zombie", "troll", "wolf", "horse", "dragon", "jacare", "rabbit", "ema", "spider", "crab"]
+    ["goblin", "zombie", "troll", "wolf", "horse", "dragon", "jacare", "sapo", "rabbit", "ema", "spider", "crab"]
       .concat("vortex", "serpente")
       .map((key) => [key, () => makeMonsterModel(key)]),
   ),

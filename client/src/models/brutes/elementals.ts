@@ -34,6 +34,11 @@ function addLumps(
   }
 }
 
+/** Two sparks for eyes; the left one's place is given. */
+function addSparks(s: BruteSculpt, size: number, [x, y, z]: readonly [number, number, number], look: Look): void {
+  for (const side of [-1, 1]) s.fix("head", s.g.ball(size, 6, 4), { q: 0, ...look, pos: [side * x, y, z] });
+}
+
 /** Boulders that hold together by the fire between them. */
 const GOLEM: readonly Lump[] = [
   ["chest", 0.235, 1.42, 0.02, 0.27, 0.36, 0.34],
@@ -97,8 +102,7 @@ export const makeGolem = (scale: number, type = ""): Model =>
             (seed) => boulder(seed, 0),
             () => ({ q: 0, color: 0x4a6a26, rough: 1 }),
           );
-        for (const side of [-1, 1])
-          s.fix("head", s.g.ball(0.028, 6, 4), { q: 0, color: 0xffa030, emis: 0.6, pos: [side * 0.062, 1.775, 0.345] });
+        addSparks(s, 0.028, [0.062, 1.775, 0.345], { color: 0xffa030, emis: 0.6 });
       },
     },
     scale,
@@ -163,8 +167,7 @@ export const makeIceElemental = (scale: number): Model =>
         addLumps(s, ICE, () => crystal(6), ice);
         addLumps(s, SPIKES, () => crystal(4), ice);
         addLumps(s, [["ft", 0.24, 0.085, 0.06, 0.17, 0.085, 0.24]], (seed) => boulder(seed, 0), ice);
-        for (const side of [-1, 1])
-          s.fix("head", s.g.ball(0.024, 6, 4), { q: 0, color: 0xffffff, emis: 0.6, pos: [side * 0.055, 1.79, 0.265] });
+        addSparks(s, 0.024, [0.055, 1.79, 0.265], { color: 0xffffff, emis: 0.6 });
       },
     },
     scale,
@@ -276,8 +279,7 @@ export const makeFireElemental = (scale: number): Model =>
             rough: 0.95,
           }),
         );
-        for (const side of [-1, 1])
-          s.fix("head", s.g.ball(0.026, 6, 4), { q: 0, color: 0xffffa0, emis: 0.8, pos: [side * 0.048, 1.885, 0.165] });
+        addSparks(s, 0.026, [0.048, 1.885, 0.165], { color: 0xffffa0, emis: 0.8 });
       },
     },
     scale,

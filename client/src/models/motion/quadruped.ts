@@ -133,7 +133,7 @@ export function animateQuad(model: Model, state: AnimState, dt: number): void {
   carry(model, state, build);
   for (let i = 0; i < LEGS.length; i++) bend(model, LEGS[i] as LegPlan, build);
   look(model, state);
-  if (build.throat) pump(model, state, build.throat);
+  if (build.throat) pump(model, state, build);
   layOnSide(model, state, build);
 }
 
@@ -218,7 +218,7 @@ function look({ bones, w }: Model, state: AnimState): void {
 }
 
 /** The throat swells downward while a toad sits: the neck grows, and sinks by as much as its upper side would rise. */
-function pump({ bones, w }: Model, state: AnimState, above: number): void {
+function pump({ bones, w }: Model, state: AnimState, { throat: above }: Build): void {
   const { neck, head } = bones;
   if (!neck || !head) return;
   const air = 0.16 * (1 - w) * (1 - down.weight) * Math.max(0, Math.sin(2.6 * (state.t ?? 0)));
