@@ -69,7 +69,7 @@ export function drawSheet(studio: Studio, sheet: Sheet): HTMLCanvasElement {
     const { position } = model.root;
     const gone = position.z;
     position.z = 0;
-    studio.show(model.root);
+    studio.show(model.root, model.opts?.hero);
     studio.walk(gone);
     studio.night(cell.night ?? false);
     studio.black(cell.black ?? false);

@@ -16,7 +16,7 @@ import { skyEnvironment } from "../../client/src/render/environment";
 import { installGradeToneMapping } from "../../client/src/render/post/grade";
 import { renderSettings } from "../../client/src/render/settings";
 import { makeTextures } from "../../client/src/render/textures/make-textures";
-import { uRim } from "../../client/src/render/uniforms";
+import { uOcc, uRim } from "../../client/src/render/uniforms";
 import { createScene } from "../../client/src/start/scene-setup";
 
 /** Where the camera stands: `yaw` 0 sees the figure's face, π/2 its left side. Lengths in metres. */
@@ -37,8 +37,8 @@ export interface Studio {
   renderer: WebGLRenderer;
   scene: Scene;
   camera: PerspectiveCamera;
-  /** Shows the figure and nothing else. */
-  show(figure: Object3D | null): void;
+  /** Shows the figure and nothing else. The player's own is lit a little more than others, as in the game. */
+  show(figure: Object3D | null, player?: boolean): void;
   /** Moves the ground's marks back, as if the figure had walked this far. */
   walk(metres: number): void;
   aim(view: View, aspect: number): void;
@@ -127,7 +127,8 @@ export async function openStudio(): Promise<Studio> {
     renderer,
     scene,
     camera,
-    show(figure) {
+    show(figure, player = false) {
+      uOcc.value.y = player ? 0 : -99;
       if (shown) scene.remove(shown);
       shown = figure;
       if (figure) scene.add(figure);

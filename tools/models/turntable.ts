@@ -50,7 +50,7 @@ export function openTurntable(studio: Studio): void {
   const dress = () => {
     model = PEOPLE[kind.value] ? makeHumanoid(PEOPLE[kind.value]) : makeMonsterModel(kind.value);
     setHeld(model, weapon.value, offhand.value);
-    studio.show(model.root);
+    studio.show(model.root, model.opts?.hero);
   };
   const kind = choice(bar, "body", [...Object.keys(PEOPLE), ...keys], dress);
   const state = choice(bar, "state", Object.keys(STATES), () => {});

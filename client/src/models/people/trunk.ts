@@ -36,7 +36,7 @@ const WOMAN: readonly BodyRing[] = [
 ];
 
 /** Rings of iron, woven like cloth. */
-export const MAIL = { q: CLOTH, color: 0x747a82, metal: 0.8, rough: 0.5 } as const;
+export const MAIL = { q: CLOTH, color: 0x565b62, metal: 0.6, rough: 0.62 } as const;
 
 export const scaled = (rings: readonly BodyRing[], k: number, extra: RingShape = {}): BodyRing[] =>
   rings.map(([t, rx, rz, shape]) => [t, rx * k, rz * k, { ...shape, ...extra }]);
