@@ -71,9 +71,11 @@ export function addHair(s: Sculpt, h: HeadFrame): void {
 function addCap(s: Sculpt, { face, v, D, Hc }: HeadFrame, style: HairStyle): void {
   const { front = 0.5, back = -0.55, puff = 1.07, shaved = false, tuft = false } = style;
   const thick = puff - 0.98;
+  // The hairline lies in the skin; a coarse one would be cut into teeth by it.
+  const rim = s.shapes.detail >= 1 ? -0.012 : 0.018;
   const cap = s.shapes.patch(face, {
     around: Math.PI,
-    // Villagers need as many, or the hairline has teeth.
+    // With fewer the temples of villagers would be ragged.
     columns: s.shapes.detail >= 1 ? 25 : 32,
     rows: 8,
     top: () => 1,
@@ -91,7 +93,7 @@ function addCap(s: Sculpt, { face, v, D, Hc }: HeadFrame, style: HairStyle): voi
         ? 0.17 * Math.min(1, 6 * (1 - y)) * gaussFalloff((angle - 0.2) ** 2 + 3 * (y - 0.62) ** 2, 0.45)
         : 0;
       const lock = (0.16 * thick + 0.16 * quiff) * Math.sin(angle * 9 + 2.5 * y) * Math.min(1, 2 * (1 - y));
-      return (thick + quiff + lock) * Math.min(1, 0.12 + 3.2 * (1 - t)) + (t === 1 ? -0.012 : 0);
+      return (thick + quiff + lock) * Math.min(1, 0.12 + 3.2 * (1 - t)) + (t === 1 ? rim : 0);
     },
   });
   s.put("head", cap.scale(D, 1.12 * v, 1.05 * v).translate(0, Hc, 0.015), {
