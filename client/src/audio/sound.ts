@@ -103,7 +103,7 @@ export class Sound implements MusicEngine {
     document.addEventListener("visibilitychange", () => {
       if (document.hidden && ctx.state === "running") {
         fadeTo(0);
-        bedtime = setTimeout(() => void ctx.suspend().catch(() => {}), 150);
+        bedtime = setTimeout(() => void ctx.suspend().catch(() => {}), 150); // ms: seven times the fade's constant
       } else if (!document.hidden && bedtime !== undefined) {
         clearTimeout(bedtime);
         bedtime = undefined;

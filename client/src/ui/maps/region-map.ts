@@ -33,10 +33,14 @@ const POST_REGIONS = new Set(["ash", "swamp", "ice"]);
 
 type Ctx = CanvasRenderingContext2D;
 
-/** Size of print, px of the canvas. A phone shows the map smaller, so there it is written larger, up to `most`. */
+/**
+ * The size in pixels of the canvas, from `least` to `most`, at which print is `shown` pixels tall on the screen: a phone
+ * shows the map smaller.
+ */
 const print = ({ canvas }: Ctx, shown: number, least: number, most: number): number =>
   Math.round(clamp((shown * canvas.width) / (canvas.clientWidth || canvas.width), least, most));
 const smallPrint = (ctx: Ctx): number => print(ctx, 10.5, 13, 16);
+const smallFont = (ctx: Ctx): string => `700 ${smallPrint(ctx)}px serif`;
 
 function diamond(ctx: Ctx, x: number, y: number, half: number, color: string): void {
   ctx.beginPath();
@@ -69,12 +73,12 @@ function drawLandmarks(ctx: Ctx, project: Project): void {
 
 /** The law of the region, at the foot of its map. Gates stand there too, so the line has a ground of its own. */
 function drawLaw(ctx: Ctx, text: string, color: string): void {
-  const font = `700 ${smallPrint(ctx)}px serif`;
+  const font = smallFont(ctx);
   ctx.font = font;
   const width = ctx.measureText(text).width + 20;
   ctx.fillStyle = "rgba(16,13,10,.85)";
-  ctx.fillRect(256 - width / 2, 486, width, 19);
-  drawCaption(ctx, text, 256, 500, font, color, 3);
+  ctx.fillRect((SIZE - width) / 2, SIZE - 26, width, 19);
+  drawCaption(ctx, text, SIZE / 2, SIZE - 12, font, color, 3);
 }
 
 /** The safe circle around a region's post. Gates are drawn over it; the answer writes its name where they left room. */
@@ -98,7 +102,7 @@ function drawPost(
   return (gates) => {
     const taken = gates.some((gate) => Math.abs(gate.x - x) < 110 && Math.abs(gate.y - 30 - above) < 26);
     const at = taken ? y + radius + 16 : above;
-    drawCaption(ctx, "Posto (seguro)", x, at, `700 ${smallPrint(ctx)}px serif`, "#a8dcff", 3);
+    drawCaption(ctx, "Posto (seguro)", x, at, smallFont(ctx), "#a8dcff", 3);
   };
 }
 
@@ -130,11 +134,11 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
     const project = projection(region, SIZE);
     const inside = (x: number, z: number): boolean => insideSquare(region, x, z);
     const frame = regionAt(pos.x);
-    const red = frame !== null && frame !== undefined && LAWLESS.has(frame.key);
+    const red = !!frame && LAWLESS.has(frame.key);
     ctx.drawImage(region.canvas, 0, 0, SIZE, SIZE);
     this.drawMapFrame(ctx, SIZE, red);
     drawDot(ctx, ...project(pos.x, pos.z), 6, "#ffe27a", "#2a1a0a");
-    drawCaption(ctx, region.name, 256, 24, `700 16px ${TITLE_FACE}`, "#f3e2b6");
+    drawCaption(ctx, region.name, SIZE / 2, 24, `700 16px ${TITLE_FACE}`, "#f3e2b6");
     for (const { x, z } of this.questPins()) if (inside(x, z)) this.drawPin(ctx, ...project(x, z));
     for (const { x, z } of treasureSpots(game)) if (inside(x, z)) this.drawX(ctx, ...project(x, z), 7);
     const post = frame && POST_REGIONS.has(frame.key) ? safePost(frame) : null;
@@ -145,7 +149,7 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
     if (red) {
       ctx.strokeStyle = "#c8301f";
       ctx.lineWidth = 6;
-      ctx.strokeRect(3, 3, 506, 506);
+      ctx.strokeRect(3, 3, SIZE - 6, SIZE - 6);
       drawLaw(ctx, `ÁREA VERMELHA (T${frame?.tier ?? 5}) — morrer aqui deixa os itens no corpo`, "#ff8a76");
     } else if (frame?.key === "ash") {
       drawLaw(ctx, "Região T3 — morrer só desgasta o equipamento", "#f3e2b6");
@@ -169,7 +173,12 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
     const area = areaKeyAt(game.pos.x);
     const gates = gateInteractables(game.world, (x, z) => areaKeyAt(x) === area && inside(x, z));
     this.bmGates = drawGateMarkers(ctx, gates, project, {
-      ...{ size: 13, full: true, above: true, plate: true, W: SIZE, H: SIZE },
+      size: 13,
+      full: true,
+      above: true,
+      plate: true,
+      W: SIZE,
+      H: SIZE,
       font: `700 ${print(ctx, 12, 18, 21)}px ${MAP_FACE}`,
     });
   },
