@@ -46,7 +46,9 @@ export const corpseOf = ({ game }: Hud, arg: PanelArg | undefined) => game?.corp
 
 export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
   inv: {
-    ...{ title: "Personagem", icon: "bag", sound: "bag" },
+    title: "Personagem",
+    icon: "bag",
+    sound: "bag",
     html: (hud) => hud.htmlInventory(),
     bind: (hud, panel) => hud.bindInventory(panel),
   },
@@ -64,13 +66,16 @@ export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
   gift: { title: (hud, arg) => `Enviar para ${escapeHtml(otherPlayer(hud, arg)?.name)}`, subject: otherPlayer },
   loot: {
     title: (hud, arg) => `Corpo de ${escapeHtml(corpseOf(hud, arg)?.name)}`,
-    ...{ icon: "bag", sound: "bag", subject: corpseOf },
+    icon: "bag",
+    sound: "bag",
+    subject: corpseOf,
     html: (hud) => hud.htmlLoot(),
     bind: (hud, panel) => hud.bindLoot(panel),
   },
   bank: {
     title: (_, arg) => (arg === "house" ? "Baú seguro da sua ilha" : "Banco de Aurora — cofre pessoal"),
-    ...{ icon: "coins", sound: "bag" },
+    icon: "coins",
+    sound: "bag",
   },
   barco: {
     title: (_, arg) => (arg === "ilha" ? "Barqueiro da Ilha — voltar ao cais" : "Barqueiro — barco da ilha"),
@@ -99,14 +104,18 @@ export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
   settings: { title: "Configurações", icon: "gear" },
   honor: { title: "Quadro de Honra de Aurora", icon: "star", sound: "page" },
   chat: {
-    ...{ title: "Chat", icon: "chat", refreshable: false },
+    title: "Chat",
+    icon: "chat",
+    refreshable: false,
     html: (hud) => hud.htmlChat(),
     bind: (hud, panel) => hud.bindChat(panel),
   },
   mundi: { title: "Mapa-múndi", icon: "map", refreshable: false },
   map: {
     title: ({ game }) => escapeHtml(game?.world.mapFor?.(game.pos.x)?.name ?? "Vale de Aurora"),
-    ...{ icon: "map", sound: "page", refreshable: false },
+    icon: "map",
+    sound: "page",
+    refreshable: false,
     html: (hud) => hud.htmlMap(),
     bind: (hud, panel) => hud.bindMap(panel),
   },
