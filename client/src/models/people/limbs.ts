@@ -106,8 +106,8 @@ const SLEEVE: readonly BodyRing[] = [
   [0.325, 0.048, 0.052],
 ];
 const CUFF: readonly BodyRing[] = [
-  [0.322, 0.0505, 0.0545],
-  [0.348, 0.051, 0.055],
+  [0.318, 0.053, 0.057],
+  [0.346, 0.0525, 0.0565],
 ];
 
 /** An arm that wears nothing shows its muscles. */

@@ -3,7 +3,7 @@ import { lerp, smoothstep } from "../../base/numbers";
 import { bandGeometry } from "../kit/band";
 import type { PieceOptions, Share } from "../kit/bone-parts";
 import type { BodyRing, RingShape } from "../kit/loft";
-import { CLOTH, LEATHER, type Look, METAL, type Sculpt } from "./sculpt";
+import { CLOTH, LEATHER, type Look, METAL, type Sculpt, shade } from "./sculpt";
 
 /** The trunk in its tunic, from the belt to the neck: heights in metres above the chest bone. */
 const MAN: readonly BodyRing[] = [
@@ -91,8 +91,7 @@ function addCollar(s: Sculpt, weave: Look): void {
 
 function addBelt(s: Sculpt): void {
   const { put, shapes } = s;
-  const b = s.P.bulk;
-  const k = (s.female ? 0.9 : 1) * b;
+  const k = (s.female ? 0.95 : 1) * s.P.bulk;
   const belt: BodyRing[] = [
     [0.068, 0.142 * k, 0.107 * k],
     [0.074, 0.152 * k, 0.116 * k],
@@ -179,8 +178,8 @@ function girthAt(rings: readonly BodyRing[], y: number) {
 
 /** Both thighs carry the skirt, each its own half: no leg comes through at a step or in the saddle. */
 export const SKIRT_BEND = {
-  legL: (x, y) => smoothstep(0.05, -0.1, y) * smoothstep(-0.04, 0.04, x),
-  legR: (x, y) => smoothstep(0.05, -0.1, y) * smoothstep(0.04, -0.04, x),
+  legL: (x, y) => smoothstep(0.05, -0.1, y) * smoothstep(-0.07, 0.07, x),
+  legR: (x, y) => smoothstep(0.05, -0.1, y) * smoothstep(0.07, -0.07, x),
 } satisfies { readonly [bone: string]: Share };
 
 /** What hangs from the belt: the tunic's skirt, or a kilt of hide. `long` is measured from the hips, `torn` from the hem. */
@@ -222,8 +221,8 @@ export function addSkirt(s: Sculpt, long: number, look: Look, torn = 0): void {
   // Whoever lies on his back shows no hole.
   const [y, rx, rz] = hem;
   const lining: BodyRing[] = [
-    [y + torn + 0.02, 0.88 * rx, 0.88 * rz],
-    [y + torn + 0.01, 0.88 * rx, 0.88 * rz],
+    [y + torn + 0.03, 0.85 * rx, 0.85 * rz],
+    [y + torn + 0.02, 0.85 * rx, 0.85 * rz],
   ];
-  s.put("hips", upright(s, lining, 10, true), { ...look, color: 0x0c0a08, bend: SKIRT_BEND });
+  s.put("hips", upright(s, lining, 10, true), { ...look, color: shade(look.color ?? 0, 0.3), bend: SKIRT_BEND });
 }
