@@ -27,8 +27,6 @@ export interface View {
   tall?: number;
   /** Height of the picture's middle above the ground. */
   middle?: number;
-  /** Sideways shift of the picture's middle. */
-  aside?: number;
   /** The head as the portrait of the character shows it. */
   portrait?: boolean;
 }
@@ -136,7 +134,7 @@ export async function openStudio(): Promise<Studio> {
     walk(metres) {
       lines.position.z = -(metres % 1);
     },
-    aim({ yaw = 0.5, pitch = 0.12, tall, middle = (tall ?? 0) * 0.45, aside = 0, portrait }, aspect) {
+    aim({ yaw = 0.5, pitch = 0.12, tall, middle = (tall ?? 0) * 0.45, portrait }, aspect) {
       const head = portrait && shown?.getObjectByName("head");
       camera.fov = head ? 30 : FOV;
       if (head) {
@@ -155,11 +153,11 @@ export async function openStudio(): Promise<Studio> {
       const distance = tall / 2 / Math.tan((FOV / 2) * (Math.PI / 180));
       camera.aspect = aspect;
       camera.updateProjectionMatrix();
-      target.set(aside * Math.cos(yaw), middle, -aside * Math.sin(yaw));
+      target.set(0, middle, 0);
       camera.position.set(
-        target.x + Math.sin(yaw) * Math.cos(pitch) * distance,
+        Math.sin(yaw) * Math.cos(pitch) * distance,
         middle + Math.sin(pitch) * distance,
-        target.z + Math.cos(yaw) * Math.cos(pitch) * distance,
+        Math.cos(yaw) * Math.cos(pitch) * distance,
       );
       camera.lookAt(target);
     },
