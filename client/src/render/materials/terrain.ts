@@ -1,6 +1,7 @@
-import { type IUniform, type Material, MeshStandardMaterial } from "three";
-import type { Quality, Surface, TextureSet } from "../types";
+import { type IUniform, MeshStandardMaterial } from "three";
+import type { Quality, TextureSet } from "../types";
 import { uOcc, uTime } from "../uniforms";
+import { gainOf, MEADOW } from "./meadow";
 import { addPatch, afterStep, replaceStep } from "./patch";
 
 /**
@@ -17,35 +18,6 @@ import { addPatch, afterStep, replaceStep } from "./patch";
  * One read of the texture `variety` gives every pixel three slow noises. They fray the borders between the layers and
  * keep each of them from being one colour over many metres: moss, clover and dry grass, damp and worn paving.
  */
-
-/** Repeats of the texture `variety` a metre. */
-const VARIETY = 0.0179;
-
-/** Reads the texture `variety` at a point of the ground, as the shader does. Without its pixels all is middling. */
-export function varietyReader({ variety }: Pick<TextureSet, "variety">): (x: number, z: number, out: number[]) => void {
-  const { data, width = 1 } = (variety.image ?? {}) as { data?: Uint8Array; width?: number };
-  const texel = (metres: number): number => Math.floor((metres * VARIETY - Math.floor(metres * VARIETY)) * width);
-  return (x, z, out) => {
-    const at = 4 * (texel(z) * width + texel(x));
-    for (let i = 0; i < 3; i++) out[i] = data ? (data[at + i] ?? 0) / 255 : 0.5;
-  };
-}
-
-/**
- * What grass looks like at a place. The ground and the blades that stand on it share this, so that they match.
- * `vary.r` and `vary.g` change over ten metres, `vary.b` over two.
- */
-const MEADOW = /* glsl */ `
-uniform sampler2D tV;
-vec3 varietyAt( vec2 at ) {
-	return texture2D( tV, at * ${VARIETY} ).rgb;
-}
-vec3 meadow( vec3 grass, vec3 vary ) {
-	grass = mix( vec3( ( grass.r + grass.g + grass.b ) / 3.0 ), grass, 0.56 ) * vec3( 1.14, 0.95, 0.82 );
-	vec3 tone = mix( vec3( 0.56, 0.74, 0.66 ), vec3( 1.0 ), smoothstep( 0.2, 0.55, vary.r ) );
-	tone = mix( tone, vec3( 1.65, 1.28, 0.95 ), smoothstep( 0.52, 0.9, vary.r * 0.65 + vary.b * 0.35 ) );
-	return grass * mix( tone, vec3( 0.5, 0.84, 0.55 ), 0.75 * smoothstep( 0.6, 0.72, vary.g * 0.6 + vary.b * 0.4 ) );
-}`;
 
 const VERTEX_HEAD = /* glsl */ `
 attribute vec4 splatA;
@@ -145,7 +117,8 @@ vec3 gVary = varietyAt( vGround.xz );
 float gSteep = smoothstep( 0.32, 0.6, 1.0 - gN.y );
 vec4 gW = vec4( vSplat.xy, vSplat.z + 3.0 * gSteep, vSplat.w );
 float gWs = vSand;
-// Feet and hooves have worn the grass here and there, and no border runs straight.
+// Feet and hooves have worn the grass here and there, and no border runs straight. What grows there knows of this and
+// of the lost stones below: see bareGround in the undergrowth.
 float gBare = smoothstep( 0.58, 0.84, gVary.b * 0.6 + ( 1.0 - gVary.g ) * 0.4 );
 gW.y += gBare * ( 0.8 * gW.x + 0.9 * gW.z * ( 1.0 - gSteep ) );
 gW.xz *= 1.0 - 0.8 * gBare;
@@ -311,9 +284,6 @@ const VARIANT: Record<Quality, string> = {
   alto: "",
 };
 
-/** The baked maps are darker than photographs. */
-const gainOf = (grass: Surface): number => (grass.photo ? 1.15 : 2.2);
-
 export function terrainMaterial(textures: TextureSet, quality: Quality): MeshStandardMaterial {
   const { grass, dirt, rock, cobble, sand } = textures;
   const relief = quality !== "baixo";
@@ -354,28 +324,6 @@ export function terrainMaterial(textures: TextureSet, quality: Quality): MeshSta
       text = afterStep(text, "roughnessmap_fragment", WET);
       text = afterStep(text, "fog_fragment", MIST);
       shader.fragmentShader = replaceStep(text, "normal_fragment_maps", relief ? RELIEF : "");
-    },
-  });
-}
-
-/** Colours plants by the grass below them. Their own colour is a factor on it. */
-export function meadowPatch<M extends Material>(material: M, { grass, variety }: TextureSet): M {
-  return addPatch(material, {
-    kind: "meadow",
-    key: "meadow",
-    apply(shader) {
-      Object.assign(shader.uniforms, {
-        tG: { value: grass.map },
-        tV: { value: variety },
-        uGain: { value: gainOf(grass) },
-      });
-      const head = `uniform sampler2D tG;\nuniform float uGain;\n${MEADOW}`;
-      shader.vertexShader = afterStep(shader.vertexShader, "common", head);
-      shader.vertexShader = afterStep(
-        shader.vertexShader,
-        "color_vertex",
-        "vColor.rgb *= meadow( textureLod( tG, vec2( 0.5 ), 16.0 ).rgb, varietyAt( instanceMatrix[ 3 ].xz ) ) * uGain;",
-      );
     },
   });
 }

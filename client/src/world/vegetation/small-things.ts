@@ -3,7 +3,7 @@ import { BufferGeometry, DoubleSide, Float32BufferAttribute, MeshStandardMateria
 import { TAU } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
 import { mergeGeos } from "../../render/geometry/merge";
-import { meadowPatch } from "../../render/materials/terrain";
+import { meadowPatch } from "../../render/materials/meadow";
 import { windSwayPatch } from "../../render/materials/wind-sway";
 import { latticeHash } from "../../render/textures/noise";
 import type { TextureSet } from "../../render/types";

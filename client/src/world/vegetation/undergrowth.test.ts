@@ -40,6 +40,7 @@ it("stands on the ground, outside of obstacles and of deep water", () => {
   expect(points.length).toBeGreaterThan(100);
   for (const { x, y, z } of points) {
     expect(Math.abs(y - heightAt(x, z))).toBeLessThan(0.05);
+    expect(y).toBeGreaterThan(-1.3);
     expect(Math.hypot(x + 72, z - 30)).toBeGreaterThan(6);
   }
 });

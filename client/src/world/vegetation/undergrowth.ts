@@ -1,7 +1,7 @@
 /**
- * What lies and grows at the player's feet: blades of grass, flowers, fallen leaves, pebbles, reeds by the water. It
- * follows the player in a square of ground cells, so that the whole world is covered for a few draw calls. Every cell
- * always grows the same, nothing casts a shadow or stands in the way.
+ * What lies and grows at the player's feet: blades of grass, flowers, fallen leaves, pebbles, reeds by the water, heather
+ * on the heath. It follows the player in a square of ground cells, so that the whole world is covered for a few draw
+ * calls. Every cell always grows the same, nothing casts a shadow or stands in the way.
  */
 import {
   type BufferGeometry,
@@ -17,7 +17,7 @@ import {
 import { hash2d, valueNoise } from "../../base/noise";
 import { smoothstep, TAU } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
-import { varietyReader } from "../../render/materials/terrain";
+import { type VarietyReader, varietyReader } from "../../render/materials/meadow";
 import type { Quality, TextureSet } from "../../render/types";
 import type { CollisionGrid } from "../rules/collision";
 import { heightAt } from "../terrain/space";
@@ -38,7 +38,7 @@ const SIDE = 17;
 const AHEAD = 4;
 
 /** A spot that may be grown over. Weights are shares of the ground's layers. */
-export interface Spot {
+interface Spot {
   x: number;
   z: number;
   /** Height above the sea. */
@@ -48,6 +48,8 @@ export interface Spot {
   rock: number;
   paving: number;
   sand: number;
+  /** The black ground of the heath. */
+  burnt: boolean;
   /** 0 to 1: how rich the ground is; changes over a few metres. */
   rich: number;
   /** Three numbers from 0 to 1 that belong to the place. */
@@ -59,7 +61,7 @@ type Rule = (spot: Spot, color: Color) => number;
 
 const hsl = (color: Color, h: number, s: number, l: number): Color => color.setHSL(h, s, l, SRGBColorSpace);
 
-export const RULES = {
+const RULES = {
   blades({ y, grass, dirt, paving, sand, rich, dice: [a, b, c] }, color) {
     if (sand > 0.3 && y < 0.3) {
       // Reeds stand in the shallows.
@@ -81,21 +83,57 @@ export const RULES = {
     else hsl(color, 0.02, 0.7, 0.45);
     return 0.8 + 0.5 * c;
   },
-  leaflets({ grass, dirt, paving, y, rich, dice: [a, b, c] }, color) {
+  leaflets({ grass, dirt, rock, paving, y, rich, dice: [a, b, c] }, color) {
+    if (rock > 0.5 && a < rock * (1.3 - rich)) {
+      // Chips that frost has split off.
+      hsl(color, 0.08, 0.07, 0.24 + 0.2 * b);
+      return 1 + c;
+    }
     const much = 0.3 * grass + 0.75 * dirt + 0.22 * paving;
     if (y < 0.4 || a > much * (1.4 - rich)) return 0;
     hsl(color, 0.05 + 0.07 * b, 0.5, 0.27 + 0.14 * c);
     return 0.8 + 0.5 * c;
   },
-  pebbles({ grass, dirt, rock, paving, sand, rich, dice: [a, b, c] }, color) {
-    if (a > 0.04 * grass + 0.3 * dirt + 0.5 * rock + 0.02 * paving + 0.2 * sand) return 0;
-    hsl(color, 0.08, 0.06 + 0.08 * sand, 0.4 + 0.14 * b + 0.12 * sand);
+  pebbles({ y, grass, dirt, rock, paving, sand, rich, dice: [a, b, c] }, color) {
+    if (y < -1.2) return 0; // the water above hides them
+    // Scree gathers where nothing grows.
+    const scree = smoothstep(0.2, 0.5, rock) * smoothstep(0.58, 0.44, rich);
+    if (a > 0.04 * grass + 0.3 * dirt + 0.5 * rock + 0.5 * scree + 0.02 * paving + 0.2 * sand) return 0;
+    hsl(color, 0.08, 0.06 + 0.08 * sand, 0.4 + 0.14 * b - 0.12 * scree * (1 - b) + 0.12 * sand);
     // Carts and feet leave no large stones on roads and squares.
-    return 0.6 + (grass + rock > 0.4 ? 1.6 : 0.4) * c * c * c * (1.3 - 0.5 * rich);
+    return 0.6 + scree * (0.5 + 1.5 * c * c) + (grass + rock > 0.4 ? 1.6 : 0.4) * c * c * c * (1.3 - 0.5 * rich);
   },
 } satisfies Record<string, Rule>;
 
 type Kind = keyof typeof RULES;
+
+/** Small things are as dark as their ground. What shall be seen on burnt ground is painted that much brighter. */
+const ON_BLACK = 3;
+
+/** What takes their place on the black ground of the heath. */
+const HEATH: Partial<Record<Kind, Rule>> = {
+  /** Dry heather, in patches. */
+  blades({ y, rich, dice: [a, b, c] }, color) {
+    if (y < 0.6 || a > 3 * (rich - 0.48)) return 0;
+    color.setRGB(1.2 + 0.3 * b, 0.68 + 0.2 * b, 1.15).multiplyScalar(ON_BLACK);
+    return 0.7 + 0.5 * c;
+  },
+  /** The last of its flowers. */
+  blossoms({ y, rich, dice: [a, b, c] }, color) {
+    if (y < 0.6 || a > 2 * (rich - 0.5)) return 0;
+    hsl(color, 0.88, 0.16, 0.34 + 0.1 * b).multiplyScalar(ON_BLACK);
+    return 0.5 + 0.3 * c;
+  },
+  /** Flakes of ash, and now and then the splinters of a bone. */
+  leaflets({ y, dice: [a, b, c] }, color) {
+    if (y < 0.4 || a > 0.6) return 0;
+    const bone = a < 0.04;
+    if (bone) hsl(color, 0.11, 0.25, 0.5);
+    else hsl(color, 0.07, 0.05, 0.3 + 0.18 * b);
+    color.multiplyScalar(ON_BLACK);
+    return bone ? 1.3 : 0.7 + 0.7 * c;
+  },
+};
 
 /** Plants or stones of each kind that a cell has room for. */
 const ROOM: Record<Quality, Record<Kind, number>> = {
@@ -108,10 +146,27 @@ const _matrix = new Matrix4();
 const _scale = new Vector3();
 const _color = new Color();
 const _sample: SplatSample = makeSplatSample();
-const _spot: Spot = { x: 0, z: 0, y: 0, grass: 0, dirt: 0, rock: 0, paving: 0, sand: 0, rich: 0, dice: [0, 0, 0] };
+const _spot: Spot = {
+  x: 0,
+  z: 0,
+  y: 0,
+  grass: 0,
+  dirt: 0,
+  rock: 0,
+  paving: 0,
+  sand: 0,
+  burnt: false,
+  rich: 0,
+  dice: [0, 0, 0],
+};
 
 const _vary = [0, 0, 0];
-let readVariety: ReturnType<typeof varietyReader> = () => {};
+
+/** What a layer must know of the world. */
+interface Ground {
+  readonly obstacles: CollisionGrid;
+  readonly readVariety: VarietyReader;
+}
 
 /** Steepness in metres a metre, from one point to the next cell. */
 function slopeAt(x: number, z: number): number {
@@ -129,10 +184,10 @@ function bareGround([, g = 0, b = 0]: readonly number[]): void {
   _spot.paving *= 1 - gone;
 }
 
-function readSpot(x: number, z: number, slope: number, id: number): Spot {
+function readSpot(x: number, z: number, slope: number, id: number, { readVariety }: Ground): Spot {
   const y = heightAt(x, z);
   terrainSplat(x, z, y, _sample, slope);
-  const { a, s } = _sample;
+  const { a, s, t } = _sample;
   const total = a[0] + a[1] + a[2] + a[3] + s || 1;
   _spot.x = x;
   _spot.z = z;
@@ -142,6 +197,7 @@ function readSpot(x: number, z: number, slope: number, id: number): Spot {
   _spot.rock = a[2] / total;
   _spot.paving = a[3] / total;
   _spot.sand = s / total;
+  _spot.burnt = t[1] < 0.5;
   readVariety(x, z, _vary);
   bareGround(_vary);
   _spot.rich = valueNoise(0.3 * x + 17, 0.3 * z);
@@ -153,13 +209,13 @@ function readSpot(x: number, z: number, slope: number, id: number): Spot {
 class Layer {
   readonly mesh: InstancedMesh;
   private readonly room: number;
-  private readonly rule: Rule;
+  private readonly kind: Kind;
   private readonly seed: number;
   private readonly matrices: Float32Array;
   private readonly colors: Float32Array;
   private readonly filled: Uint8Array;
 
-  constructor(geometry: BufferGeometry, material: Material, room: number, rule: Rule, seed: number) {
+  constructor(geometry: BufferGeometry, material: Material, room: number, kind: Kind, seed: number) {
     const slots = SIDE * SIDE * room;
     this.mesh = new InstancedMesh(geometry, material, slots);
     this.mesh.name = "undergrowth";
@@ -170,7 +226,7 @@ class Layer {
     this.mesh.frustumCulled = false;
     Object.assign(flagsOf(this.mesh), { moves: true, small: true, noAO: true });
     this.room = room;
-    this.rule = rule;
+    this.kind = kind;
     this.seed = seed;
     this.matrices = new Float32Array(16 * slots);
     this.colors = new Float32Array(3 * slots);
@@ -178,19 +234,21 @@ class Layer {
   }
 
   /** Grows what belongs to a ground cell, in the slots of the cell whose place it takes. */
-  grow(place: number, cx: number, cz: number, slope: number, grid: CollisionGrid): void {
+  grow(place: number, cx: number, cz: number, slope: number, ground: Ground): void {
     for (let k = 0; k < this.room; k++) {
       const slot = place * this.room + k;
       const id = this.seed + 11 * k;
       const x = (cx + hash2d(cx + id, cz)) * CELL;
       const z = (cz + hash2d(cx, cz + id)) * CELL;
       this.filled[slot] = 0;
-      if (grid.any(x, z, 0.05)) continue;
-      const size = this.rule(readSpot(x, z, slope, id), _color);
+      if (ground.obstacles.any(x, z, 0.05)) continue;
+      const spot = readSpot(x, z, slope, id, ground);
+      const rule = (spot.burnt && HEATH[this.kind]) || RULES[this.kind];
+      const size = rule(spot, _color);
       if (size <= 0) continue;
       this.filled[slot] = 1;
       _matrix.makeRotationY(TAU * hash2d(cx - id, cz + id)).scale(_scale.setScalar(size));
-      _matrix.setPosition(x, _spot.y - 0.03, z).toArray(this.matrices, 16 * slot);
+      _matrix.setPosition(x, spot.y - 0.03, z).toArray(this.matrices, 16 * slot);
       const [r, g, b] = _sample.t;
       _color.setRGB(_color.r * r, _color.g * g, _color.b * b).toArray(this.colors, 3 * slot);
     }
@@ -218,12 +276,12 @@ class Layer {
 /** The square round the player. */
 export class Undergrowth {
   private readonly layers: Layer[];
-  private readonly grid: CollisionGrid;
+  private readonly ground: Ground;
   /** The ground cell in the square's middle. */
   private cx = Number.NaN;
   private cz = Number.NaN;
 
-  constructor(parent: Object3D, textures: TextureSet, grid: CollisionGrid, quality: Quality) {
+  constructor(parent: Object3D, textures: TextureSet, obstacles: CollisionGrid, quality: Quality) {
     const { blade, plain } = smallThingMaterials(textures);
     const shapes: [Kind, BufferGeometry, Material][] = [
       ["blades", bladesGeometry(), blade],
@@ -231,10 +289,9 @@ export class Undergrowth {
       ["leaflets", leafletsGeometry(), plain],
       ["pebbles", pebblesGeometry(), plain],
     ];
-    this.grid = grid;
-    readVariety = varietyReader(textures);
+    this.ground = { obstacles, readVariety: varietyReader(textures) };
     this.layers = shapes.map(
-      ([kind, shape, material], i) => new Layer(shape, material, ROOM[quality][kind], RULES[kind], 1000 * (i + 1)),
+      ([kind, shape, material], i) => new Layer(shape, material, ROOM[quality][kind], kind, 1000 * (i + 1)),
     );
     for (const { mesh } of this.layers) parent.add(mesh);
   }
@@ -250,7 +307,7 @@ export class Undergrowth {
         // Cells that were covered before keep their slots: each has its own, found by its number.
         if (Math.abs(i - this.cx) <= half && Math.abs(j - this.cz) <= half) continue;
         const slope = slopeAt((i + 0.5) * CELL, (j + 0.5) * CELL);
-        for (const layer of this.layers) layer.grow(wrap(i) * SIDE + wrap(j), i, j, slope, this.grid);
+        for (const layer of this.layers) layer.grow(wrap(i) * SIDE + wrap(j), i, j, slope, this.ground);
       }
     }
     this.cx = cx;
