@@ -42,7 +42,7 @@ export interface ModelOpts {
   hairStyle?: string;
   /** true counts as "full". */
   beard?: boolean | "rala" | "full" | "goatee";
-  /** Eyes that glow in `eyeColor`, without pupils. */
+  /** Eyes that glow in `eyeColor`, with the slit pupils of a beast. */
   eyes?: boolean;
   eyeColor?: number;
   sex?: "male" | "female";

@@ -35,8 +35,8 @@ const WOMAN: readonly BodyRing[] = [
   [0.327, 0.076, 0.063],
 ];
 
-/** Rings of iron, woven like cloth. */
-export const MAIL = { q: CLOTH, color: 0x565b62, metal: 0.6, rough: 0.62 } as const;
+/** Rings of iron: in the grain of leather they glitter one by one. */
+export const MAIL = { q: LEATHER, color: 0x5a6068, metal: 0.75, rough: 0.5 } as const;
 
 export const scaled = (rings: readonly BodyRing[], k: number, extra: RingShape = {}): BodyRing[] =>
   rings.map(([t, rx, rz, shape]) => [t, rx * k, rz * k, { ...shape, ...extra }]);
