@@ -5,17 +5,19 @@ import type {} from "./models/page";
 import { readOptions, UsageError } from "./options";
 import { serveSources } from "./serve";
 
-const HELP = `npm run models -- [sheet ...] [--out FOLDER]     draws sheets of all bodies, weapons and motions:
-  people is folk, armour, heads, above, night; beasts, creatures, shapes, weapons;
-  motion is moves, phone, poses, work, ride, gaits, falls
-npm run models -- --costs                          prints what each body costs to draw, and what hits and armour add
-npm run models -- --live                           serves a turntable on which any body moves, until it is stopped`;
-
 /** Names for several sheets at once. */
-const GROUPS: { readonly [name: string]: readonly string[] | undefined } = {
+const GROUPS: { readonly [name: string]: readonly string[] } = {
   people: ["folk", "armour", "heads", "above", "night"],
   motion: ["moves", "phone", "poses", "work", "ride", "gaits", "falls"],
 };
+
+const HELP = `npm run models -- [sheet ...] [--out FOLDER]     draws sheets of all bodies, weapons and motions:
+  beasts, creatures, shapes, weapons
+${Object.entries(GROUPS)
+  .map(([group, sheets]) => `  ${group}, which is ${sheets.join(", ")}`)
+  .join("\n")}
+npm run models -- --costs                          prints what each body costs to draw, and what hits and armour add
+npm run models -- --live                           serves a turntable on which any body moves, until it is stopped`;
 
 /** The page stands outside the game's folder; the development server reaches it all the same. */
 const PAGE = `@fs/${resolve("tools/models/page.html").replace(/^\//, "")}`;
