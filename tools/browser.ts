@@ -44,7 +44,7 @@ function installBrowser(): string | null {
 }
 
 /** The browser of `TESSMAR_BROWSER`, else one on the PATH, else one that is installed now. */
-export function findBrowser(): string {
+function findBrowser(): string {
   const named = process.env.TESSMAR_BROWSER;
   if (named) {
     if (runnable(named)) return named;

@@ -8,7 +8,7 @@ import { gridSlope, makeSplatSample, terrainSplat } from "./terrain/splat";
 import type { GroundPoint, MinimapInfo, RegionFrame } from "./types";
 
 /** Pixels on each side of every map. */
-export const MAP_SIZE = 256;
+const MAP_SIZE = 256;
 
 type Painter = (context: CanvasRenderingContext2D, size: number) => void;
 

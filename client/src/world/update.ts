@@ -1,16 +1,9 @@
 /** What moves by itself in the static world. It runs without a game, too. */
 import type { Object3D } from "three";
-import type { Game } from "../game/types";
 import { uTime } from "../render/uniforms";
 import { makeRefill } from "./node-state";
 import { AREAS } from "./terrain/valley";
 import type { World } from "./types";
-
-/** One area's own motion: doors, snow, sails. It acts only while the player is there. */
-export type WorldTick = (world: World, game: Game | null, dt: number, elapsed: number) => void;
-
-/** Called every frame, in this order. Each area's module adds its own. */
-export const worldTicks: WorldTick[] = [];
 
 /** A value of the object as it was when somebody first asked. */
 function atFirst(object: Object3D, name: string, value: number): number {
@@ -44,9 +37,7 @@ export function makeWorldUpdate(world: World): World["update"] {
   const refill = makeRefill(world);
   return (dt, elapsed) => {
     uTime.value = elapsed;
-    const game = world.game ?? null;
-    for (const tick of worldTicks) tick(world, game, dt, elapsed);
-    const middle = game?.pos ?? AREAS.town;
+    const middle = world.game?.pos ?? AREAS.town;
     world.lightPool?.update(dt, middle);
     world.undergrowth?.follow(middle.x, middle.z);
     world.lavaTex?.offset.set(0.02 * elapsed, 0.05 * Math.sin(0.3 * elapsed));

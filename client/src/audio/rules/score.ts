@@ -47,7 +47,7 @@ export const chordOf = (theme: ThemeDef, degree: number): number[] =>
   [0, 2, 4].map((up) => pitchOf(theme, degree + up));
 
 /** One draw of the melody's own generator. */
-export function drawNote(state: Pick<ScoreState, "seed">): number {
+function drawNote(state: Pick<ScoreState, "seed">): number {
   state.seed = nextState(state.seed);
   return state.seed / 4294967296;
 }

@@ -112,7 +112,7 @@ const firstMaterial = (scene: Group): Material | null => {
   return found;
 };
 
-export function fitWeapon(scene: Object3D, { grip, scale, turn }: WeaponModel): PropModel {
+function fitWeapon(scene: Object3D, { grip, scale, turn }: WeaponModel): PropModel {
   const { geo, mat } = flattenModel(scene);
   geo.translate(0, -grip, 0);
   if (turn) geo.rotateY(turn);

@@ -17,8 +17,7 @@ const patches = new WeakMap<Material, ShaderPatch[]>();
 export const patchesOf = (material: Material): readonly ShaderPatch[] => patches.get(material) ?? [];
 
 /** Whether somebody has changed the material's shader already. */
-export const isPatched = (material: Material): boolean =>
-  patches.has(material) || Object.hasOwn(material, "onBeforeCompile");
+const isPatched = (material: Material): boolean => patches.has(material) || Object.hasOwn(material, "onBeforeCompile");
 
 /** Patches that whoever merges materials can add again: the hole before the player, and the form of glows. */
 const REPEATABLE: readonly string[] = ["occlusion", "glow"];

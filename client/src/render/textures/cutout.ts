@@ -64,7 +64,7 @@ function keepCoverage(level: Level, wanted: number): void {
 }
 
 /** All sizes of a cut-out picture, from the RGBA bytes of the largest. */
-export function cutoutLevels(data: Uint8Array<ArrayBuffer>, size: number): Level[] {
+function cutoutLevels(data: Uint8Array<ArrayBuffer>, size: number): Level[] {
   const levels: Level[] = [{ data, width: size, height: size }];
   while (levels[levels.length - 1]!.width > 1) levels.push(halve(levels[levels.length - 1]!));
   for (let i = levels.length - 2; i >= 0; i--) bleed(levels[i]!, levels[i + 1]!);

@@ -8,16 +8,6 @@ import { ripples, SURFACES, variety } from "./recipes";
 import { blobSprite, glowSprite, poolSprite, smokeSprite } from "./sprites";
 import { dataTexture } from "./texture-kinds";
 
-/** Milliseconds that each texture took, in the order of making. For reports. */
-export const textureTimes: Record<string, number> = {};
-
-function timed<T>(name: string, make: () => T): T {
-  const start = performance.now();
-  const made = make();
-  textureTimes[name] = performance.now() - start;
-  return made;
-}
-
 const surface = ({ size, map, normalMap }: BakedSurface): Surface => ({
   map: dataTexture(map, size),
   normalMap: dataTexture(normalMap, size, false),
@@ -36,20 +26,20 @@ export async function makeTextures(quality: Quality, progress?: Progress): Promi
   for (const [k, [key, { recipe, large: wide, normalStrength }]] of entries.entries()) {
     progress?.(`Forjando texturas… ${Math.round(((k + 1) / entries.length) * 100)}%`);
     await nextTask(); // the loading screen shows the step, and the page stays awake
-    set[key] = timed(key, () => surface(bakePixels(wide ? large : small, recipe, normalStrength)));
+    set[key] = surface(bakePixels(wide ? large : small, recipe, normalStrength));
   }
-  set.waterN = timed("waterN", () => dataTexture(bakePixels(small, ripples, 6).normalMap, small, false));
-  set.variety = timed("variety", () => dataTexture(paintPixels(256, variety).map, 256, false));
-  set.atlas = timed("atlas", () => surface(bakeAtlas(large)));
+  set.waterN = dataTexture(bakePixels(small, ripples, 6).normalMap, small, false);
+  set.variety = dataTexture(paintPixels(256, variety).map, 256, false);
+  set.atlas = surface(bakeAtlas(large));
   restartFoliage();
-  set.leaf = timed("leaf", () => cutoutTexture(small, paintLeaves(95)));
-  set.leafAutumn = timed("leafAutumn", () => cutoutTexture(small, paintLeaves(40)));
-  set.frond = timed("frond", () => cutoutTexture(small, paintFrond));
-  set.grassBlade = timed("grassBlade", () => cutoutTexture(small, paintGrass));
-  set.fern = timed("fern", () => cutoutTexture(small, paintFern));
-  set.glow = timed("glow", glowSprite);
-  set.smoke = timed("smoke", () => smokeSprite());
-  set.pool = timed("pool", poolSprite);
-  set.blob = timed("blob", blobSprite);
+  set.leaf = cutoutTexture(small, paintLeaves(95));
+  set.leafAutumn = cutoutTexture(small, paintLeaves(40));
+  set.frond = cutoutTexture(small, paintFrond);
+  set.grassBlade = cutoutTexture(small, paintGrass);
+  set.fern = cutoutTexture(small, paintFern);
+  set.glow = glowSprite();
+  set.smoke = smokeSprite();
+  set.pool = poolSprite();
+  set.blob = blobSprite();
   return set;
 }

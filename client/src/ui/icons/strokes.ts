@@ -4,7 +4,7 @@
  */
 
 /** For details that lie on top of a filled shape. */
-export const INK = "#1a120a";
+const INK = "#1a120a";
 
 /** An icon stands in page markup: the style sheet sizes it, and its holder's text colour tints it. */
 export const svgIcon = (inner: string, attributes = ""): string =>

@@ -122,7 +122,7 @@ export function keyDown(press: KeyPress, state: KeyState): KeyResult {
 }
 
 /** Direction of the held movement keys, of length 1 or 0. +x is right, +z down the screen. */
-export function heldDirection(keys: ReadonlySet<string>): { x: number; z: number } {
+function heldDirection(keys: ReadonlySet<string>): { x: number; z: number } {
   const held = (codes: readonly string[]): number => (codes.some((code) => keys.has(code)) ? 1 : 0);
   const x = held(MOVE_KEYS.right) - held(MOVE_KEYS.left);
   const z = held(MOVE_KEYS.down) - held(MOVE_KEYS.up);

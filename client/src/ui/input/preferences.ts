@@ -3,7 +3,7 @@ import { readStored, writeStored } from "../../base/storage";
 
 /** Choices of this device about joystick and vibration. */
 
-export const JOYSTICK_KEY = "tessmar_joy";
+const JOYSTICK_KEY = "tessmar_joy";
 const VIBRATION_KEY = "tessmar_vibra";
 
 /** Until the player chooses, the joystick is for fingers. */

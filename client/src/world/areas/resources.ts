@@ -70,7 +70,7 @@ export function addSets(to: ResourceSets, from: ResourceSets): void {
 }
 
 /** Releases the decoded picture of a texture that came from a model file. */
-export function closeImage(texture: Texture): void {
+function closeImage(texture: Texture): void {
   try {
     (texture.image as ImageBitmap | null)?.close?.();
   } catch {

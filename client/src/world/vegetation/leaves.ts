@@ -61,7 +61,7 @@ export class QuadList {
 }
 
 /** Lights foliage like a soft ball round a point, slightly from above. */
-export const ballLight =
+const ballLight =
   (centre: Vector3Like): LeafLight =>
   (at, out) => {
     out.copy(at).sub(centre).normalize();
@@ -105,7 +105,7 @@ const straightUp: LeafLight = (_at, out) => out.set(0, 1, 0);
  * Adds upright quads through one axis, standing on the ground and lit like it. `lean` tilts them outward, in radians:
  * the game looks down at its plants, and a leaning blade shows more of itself.
  */
-export function addTuft(
+function addTuft(
   out: QuadList,
   { x, z }: { x: number; z: number },
   width: number,
