@@ -39,7 +39,6 @@ export function animateRaptor(model: Model, state: AnimState, dt: number): void 
   const lift = w * (0.05 * Math.cos(2 * phase) - 0.12) - 0.02 * (1 - w);
   gait.lift = lift;
   body.position.y = BIRD.bodyY + lift;
-  body.rotation.x = 0.1 * w;
   model.bob = lift * scale;
   gait.step = phase / TAU;
   for (let side = 0; side < 2; side++) {
@@ -67,6 +66,7 @@ function peck({ bones: b, w, ph = 0 }: Model, state: AnimState): void {
   const t = state.t ?? 0;
   lunge(state);
   const s = gait.strike;
+  hinge(b["body"], 0.1 * w);
   hinge(b["neck"], 0.05 * Math.sin(1.4 * t) - 0.1 * w - 0.3 * gait.ready + 0.9 * s);
   b["head"]?.rotation.set(0.1 * w * Math.sin(2 * ph) + 0.4 * s, 0.25 * (1 - w) * Math.sin(0.9 * t), 0);
   b["tail"]?.rotation.set(-0.1 * w, 0.12 * Math.sin(2.5 * t), 0);
