@@ -2,7 +2,7 @@ import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import type { Browser, Page } from "playwright-core";
 import { launchBrowser, openPage, type PageOptions } from "./browser";
-import { readOptions } from "./options";
+import { readOptions, UsageError } from "./options";
 import { enterGame, frameCost, frames } from "./play";
 import drawScreens from "./screens";
 import { type Served, serveSources } from "./serve";
@@ -27,7 +27,19 @@ const PLACES: [name: string, x: number, z: number, hours: number[]][] = [
   ["forja-stair", 1014, -30, [12]],
 ];
 
-const DEFAULTS = { quality: "baixo,medio,alto", size: "1280x720", out: "pictures", touch: false, hud: false };
+const DEFAULTS = {
+  quality: "baixo,medio,alto",
+  size: "1280x720",
+  out: "pictures",
+  touch: false,
+  hud: false,
+  help: false,
+};
+
+const HELP = `npm run pictures -- [place …] [--quality medio] [--size 1280x720] [--out FOLDER] [--touch] [--hud]
+                                  the valley, or some of its places: ${PLACES.map(([name]) => name).join(", ")}
+npm run pictures -- screens [name …] [--quality medio] [--out FOLDER]
+                                  every screen from the title to the ghost, or some, on desktop and phones`;
 
 /** Lets the game play on for a while without drawing, then draws the place as it has come to rest. */
 async function visit(page: Page, x: number, z: number, hour: number): Promise<void> {
@@ -72,10 +84,16 @@ async function round(
   await page.context().close();
 }
 
-/** npm run pictures -- [--quality medio] [--out FOLDER] [--touch] [--hud] [place …]: the whole set, or some places. */
+/** Takes the whole set of pictures, or some of them: see `HELP`. */
 export default async function main(args: string[]): Promise<number> {
   if (args[0] === "screens") return drawScreens(args.slice(1));
   const { options, words } = readOptions(args, DEFAULTS);
+  if (options.help) {
+    console.log(HELP);
+    return 0;
+  }
+  const unknown = words.find((word) => !PLACES.some(([name]) => name === word));
+  if (unknown) throw new UsageError(`There is no place "${unknown}". "npm run pictures -- --help" lists them.`);
   const [width = 1280, height = 720] = options.size.split("x").map(Number);
   const site = await serveSources();
   const browser = await launchBrowser();
