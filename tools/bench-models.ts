@@ -2,7 +2,6 @@ import { performance } from "node:perf_hooks";
 import { newAnimState } from "../client/src/models/anim-state";
 import { animate, makeHumanoid, makeMonsterModel, setChest } from "../client/src/models/models";
 import { initBareModels } from "../client/src/models/testing";
-import { bodyCosts } from "./models/figures";
 import { garbage } from "./models/garbage";
 
 /** The median of many runs, in milliseconds. */
@@ -17,8 +16,8 @@ function median(runs: number, work: (i: number) => void): number {
   return times[runs >> 1] ?? 0;
 }
 
-/** Prints how long bodies take to build and to pose, and the garbage of it; with --costs, what each costs to draw. */
-export default function main(args: string[]): void {
+/** Prints how long bodies take to build and to pose, and the garbage of it. `npm run models -- --costs` has the rest. */
+export default function main(): void {
   initBareModels();
   const hero = makeHumanoid({ hero: true, pauldron: "leather" });
   const crowd = Array.from({ length: 100 }, (_, i) => (i % 2 ? makeHumanoid() : makeMonsterModel("wolf")));
@@ -34,5 +33,4 @@ export default function main(args: string[]): void {
   });
   console.log("Bytes left behind by each call of animate. More than a few mean that a fraction became an object:");
   console.table(garbage());
-  if (args.includes("--costs")) console.table(bodyCosts());
 }

@@ -1,12 +1,13 @@
 /** The whole valley as the game builds it, without a page: what stands where, and whether people get through. */
-import { Scene, Texture } from "three";
+import { Scene } from "three";
 import { afterAll, describe, expect, it } from "vitest";
 import { makeRng } from "../base/random";
 import type { Game } from "../game/game";
 import { movementOps } from "../game/places/movement";
 import { makeMaterials } from "../render/materials/material-set";
 import { cityLod } from "../render/perf-state";
-import type { Quality, TextureSet } from "../render/types";
+import { bareTextures } from "../render/testing";
+import type { Quality } from "../render/types";
 import { setNodeState } from "./node-state";
 import { CollisionGrid } from "./rules/collision";
 import { VALLEY_SEED } from "./scatter";
@@ -17,11 +18,7 @@ import type { Collider, ResourceNode, World } from "./types";
 import { buildNature } from "./valley";
 
 function build(quality: Quality) {
-  const surface = () => ({ map: new Texture(), normalMap: new Texture() });
-  const painted = ["pool", "leaf", "leafAutumn", "frond", "grassBlade", "fern", "waterN", "glow"];
-  const T = new Proxy({} as TextureSet, {
-    get: (_all, key) => (painted.includes(String(key)) ? new Texture() : surface()),
-  });
+  const T = bareTextures();
   const M = makeMaterials(T, quality);
   const scene = new Scene();
   const world = {

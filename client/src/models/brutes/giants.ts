@@ -168,10 +168,7 @@ export const makeTroll = (scale: number): Model =>
             rot: [0.15, 0, -side * 0.15],
           });
         const cloth: Look = { q: 1, color: 0x3a2c1c };
-        const belt = [
-          { ...cut([0.27, 1.04], [-0.245, 1.07], 0.335, 0.3) },
-          { ...cut([0.255, 0.95], [-0.245, 0.96], 0.325, 0) },
-        ];
+        const belt = [cut([0.27, 1.04], [-0.245, 1.07], 0.335, 0.3), cut([0.255, 0.95], [-0.245, 0.96], 0.325, 0)];
         flesh("fur", ["hips", "spine"], belt, 14, cloth);
         for (const face of [1, -1]) {
           const flap = [

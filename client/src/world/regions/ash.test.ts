@@ -1,5 +1,5 @@
 /** The whole heath as the area manager builds it, without a page. */
-import { BoxGeometry, Group, Mesh, MeshStandardMaterial, Scene, Texture } from "three";
+import { BoxGeometry, Group, Mesh, MeshStandardMaterial, Scene } from "three";
 import { afterAll, describe, expect, it } from "vitest";
 import type { Game } from "../../game/game";
 import { movementOps } from "../../game/places/movement";
@@ -7,7 +7,8 @@ import { destination } from "../../game/rules/destinations";
 import { LightPool } from "../../render/light-pool";
 import { makeMaterials } from "../../render/materials/material-set";
 import { cityLod } from "../../render/perf-state";
-import type { Quality, TextureSet } from "../../render/types";
+import { bareTextures } from "../../render/testing";
+import type { Quality } from "../../render/types";
 import { AREA_LISTS, AreaManager } from "../areas/area-manager";
 import { setNodeState } from "../node-state";
 import { CollisionGrid } from "../rules/collision";
@@ -17,11 +18,7 @@ import type { Collider, MakeTerrain, World } from "../types";
 import "./ash";
 
 function mount(quality: Quality, kit: { [piece: string]: Group } | null = null) {
-  const surface = () => ({ map: new Texture(), normalMap: new Texture() });
-  const painted = ["pool", "leaf", "leafAutumn", "frond", "grassBlade", "fern", "waterN", "glow"];
-  const T = new Proxy({} as TextureSet, {
-    get: (_all, key) => (painted.includes(String(key)) ? new Texture() : surface()),
-  });
+  const T = bareTextures();
   const M = makeMaterials(T, quality);
   const scene = new Scene();
   const makeTerrain: MakeTerrain = (cx, cz, half, segments) =>

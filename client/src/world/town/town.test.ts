@@ -1,9 +1,10 @@
-import { Group, Mesh, Texture } from "three";
+import { Group, Mesh } from "three";
 import { afterAll, describe, expect, it } from "vitest";
 import { makeRng } from "../../base/random";
 import { makeMaterials } from "../../render/materials/material-set";
 import { cityLod } from "../../render/perf-state";
-import type { Quality, TextureSet } from "../../render/types";
+import { bareTextures } from "../../render/testing";
+import type { Quality } from "../../render/types";
 import { CollisionGrid } from "../rules/collision";
 import { heightAt } from "../terrain/space";
 import { AREAS, ROAD_ANGLES } from "../terrain/valley";
@@ -12,16 +13,7 @@ import { buildTown, type TownWorld } from "./town";
 import { angleBetween } from "./wall";
 
 function build(quality: Quality) {
-  const surface = () => ({ map: new Texture(), normalMap: new Texture() });
-  // Every texture on demand: only their identity matters here.
-  const textures = new Proxy({} as TextureSet, {
-    get(all, key) {
-      const plain = ["pool", "leaf", "leafAutumn", "frond", "grassBlade", "fern", "waterN", "glow"];
-      const known = all as unknown as Record<string | symbol, unknown>;
-      known[key] ??= plain.includes(String(key)) ? new Texture() : surface();
-      return known[key];
-    },
-  });
+  const textures = bareTextures();
   const grid = new CollisionGrid();
   const world: TownWorld = { grid, stations: [], lights: [], fires: [], chimneys: [] };
   const scene = new Group();
