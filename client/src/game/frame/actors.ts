@@ -138,15 +138,13 @@ export const actorSteps: FrameStep[] = [
       // The list may grow and shrink while it is walked.
       for (let i = 0; i < all.length; i++) all[i]?.update(dt, _context);
       game.autoCorpseTick(dt);
-      let gone = false;
       for (let i = all.length - 1; i >= 0; i--) {
         const creature = all[i];
         if (!creature?.gone || creature.deadT <= 4) continue;
         creature.dispose();
         all.splice(i, 1);
-        gone = true;
       }
-      if (gone) game.pets = game.pets.filter((pet) => !pet.gone);
+      if (game.pets.some(isGone)) game.pets = game.pets.filter((pet) => !isGone(pet));
     },
   },
   {
@@ -213,6 +211,8 @@ export const FEATURE_TICKS = [
 ] as const;
 
 const spread = (r: number): number => (Math.random() * 2 - 1) * r;
+
+const isGone = (creature: Creature): boolean => !!creature.gone;
 
 /** A wild creature of a zone that this client runs by itself. */
 export const isLocalWild = (creature: Creature): boolean =>

@@ -1,6 +1,10 @@
 import type { MusicContext } from "../../audio/types";
 import { tableOf } from "../../base/table";
 import { REGIONS } from "../../world/terrain/frames";
+import { BRENHAS_TEXTS } from "../../world/terrain/regions/brenhas";
+import { DESFILADEIRO_TEXTS } from "../../world/terrain/regions/desfiladeiro";
+import { ERMO_BANNERS } from "../../world/terrain/regions/ermo";
+import { VARGA_BANNERS } from "../../world/terrain/regions/varga";
 import type { Game } from "../game";
 import type { LawZone } from "../types";
 import type { FrameStep } from "./frame";
@@ -11,9 +15,12 @@ import type { FrameStep } from "./frame";
 const DAY_SECONDS = 720;
 const SAVE_EVERY = 10;
 
+/** What the player reads on entering an area. The dungeons' own records hold theirs. */
 const BANNERS = tableOf<string>()({
-  brenhas: "Brenhas Escuras — T2–3 · mata fechada",
-  desfiladeiro: "Desfiladeiro Rubro — T4 · área vermelha!",
+  ...VARGA_BANNERS,
+  ...ERMO_BANNERS,
+  brenhas: BRENHAS_TEXTS.banner,
+  desfiladeiro: DESFILADEIRO_TEXTS.banner,
   swamp: "Pântano de Morvane — área vermelha!",
   ice: "Picos Gelados — área vermelha!",
   coast: "Costa de Salmoura — T2",
@@ -28,7 +35,6 @@ const BANNERS = tableOf<string>()({
   graveyard: "Cemitério Esquecido — perigo!",
   orccamp: "Acampamento Orc — perigo extremo!",
   meadow: "Campos de Aurora",
-  ermo: "Ermo Calado — área vermelha!",
 });
 
 const _music: MusicContext = { area: null, night: false, combat: false, enabled: true };
@@ -122,13 +128,11 @@ function lookForUse(game: Game): void {
 function noticeArea(game: Game): void {
   const area = game.world.areaAt(game.pos.x, game.pos.z);
   if (area === game.lastArea) return;
-  const text =
-    area === "ilha" ? `Ilha de ${game.state.name} — segura, só você entra` : (BANNERS[area] ?? bannerOf(area));
+  const island = area === "ilha" && `Ilha de ${game.state.name} — segura, só você entra`;
+  const text = island || BANNERS[area] || REGIONS[area]?.banner;
   if (game.lastArea && text) game.ui.areaBanner(text);
   game.lastArea = area;
 }
-
-const bannerOf = (area: string): string | undefined => REGIONS[area]?.banner;
 
 function noticeLaw(game: Game): void {
   const risk = game.riskAt();

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import { newCharacter } from "../../game/rules/creation";
 import { currentSaveKey, deleteSave, loadSave, setSaveSlot } from "../../game/rules/saves";
 import type { CharacterState } from "../../game/types";
+import { REGIONS } from "../../world/terrain/frames";
 import { type HeadlessOptions, startHeadless } from "./start-headless";
 
 /** Scenes of the running game, over flat ground. */
@@ -104,6 +105,20 @@ test("while an area is crossed everything stands still; then its creatures are t
     false,
   ]);
   vi.useRealTimers();
+});
+
+test("every region says its name to whoever comes in", () => {
+  const { game, hud, play } = start();
+  const silent: string[] = [];
+  play(0.3);
+  for (const { key, cx, cz } of Object.values(REGIONS)) {
+    const banner = vi.spyOn(hud, "areaBanner");
+    game.placePlayer(cx, cz);
+    play(0.3);
+    if (!banner.mock.lastCall?.[0]) silent.push(key);
+    banner.mockRestore();
+  }
+  expect(silent).toEqual([]);
 });
 
 test("whoever stands where nothing can be built is brought to the valley's gate", async () => {
