@@ -23,6 +23,9 @@ import { cleanDiario, cleanTut } from "./guide-record";
 import { above0, isRecord, type Loose, wholeFrom } from "./loose";
 import { cleanChains } from "./story-record";
 
+/** What play adds to. A text here would grow with every frame. */
+const COUNTERS = ["fame", "karma", "murders", "murderDecay", "kills", "playT"] as const;
+
 /**
  * Makes any record a playable one, in place: fills what is missing, drops what the catalogues do not hold (any more),
  * turns old forms into today's. Every record that enters the game passes through here.
@@ -40,7 +43,7 @@ export function normalizeState(record: unknown): CharacterState {
   state.viagem = knownPosts(raw.viagem);
   state.diario = cleanDiario(raw.diario);
   if (!isRecord(raw.dicaMago)) delete state.dicaMago;
-  for (const key of ["fame", "karma", "murders", "murderDecay"] as const) state[key] = finite(raw[key], 0);
+  for (const key of COUNTERS) state[key] = finite(raw[key], 0);
   const meal = isRecord(raw.refeicao) ? raw.refeicao : null;
   state.refeicao = typeof meal?.id === "string" ? mealOf(meal.id, finite(meal.t, 0)) : null;
   island(raw, state);

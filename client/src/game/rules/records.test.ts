@@ -62,7 +62,8 @@ test("numbers from outside are finite and whole where they must be", () => {
       ],
     }).inv;
   for (const value of ["x", 0, -2, Number.NaN]) expect(qty(value).map((entry) => entry.qty)).toEqual([1, 1]);
-  expect(normalizeState({ gold: "500" }).gold).toBe(0);
+  const { gold, playT } = normalizeState({ gold: "500", playT: "7" });
+  expect([gold, playT]).toEqual([0, 0]);
   const dead = normalizeState({ hp: -3 });
   expect([dead.hp, dead.ghost]).toEqual([0, true]);
 });
