@@ -94,8 +94,8 @@ function step(game: Game, dx: number, dz: number, slowed: boolean): void {
     const length = Math.sqrt(dx * dx + dz * dz);
     const rise = height - world.heightAt(pos.x, pos.z);
     if (rise > length * MAX_SLOPE) {
-      if (climbable(game, dx, 0)) step(game, dx, 0, slowed);
-      else if (climbable(game, 0, dz)) step(game, 0, dz, slowed);
+      if (climbable(game, dx, 0)) step(game, dx, 0, false);
+      else if (climbable(game, 0, dz)) step(game, 0, dz, false);
       return;
     }
     const grade = rise / Math.max(length, 1e-6);
