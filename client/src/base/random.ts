@@ -20,3 +20,9 @@ export const seededRandom = makeRng;
  * from it too: a spark or a sound must not use up the dice that a script has laid out for a blow.
  */
 export const nativeRandom: Rng = Math.random;
+
+/** A number from `a` up to `b`. */
+export const randBetween = (a: number, b: number, rnd: Rng = Math.random): number => a + rnd() * (b - a);
+
+/** A whole number from `a` to `b`, both included. */
+export const randInt = (a: number, b: number, rnd: Rng = Math.random): number => a + Math.floor(rnd() * (b - a + 1));

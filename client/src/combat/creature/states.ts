@@ -1,13 +1,12 @@
 import { within } from "../../base/distance";
 import { TAU } from "../../base/numbers";
+import { randBetween } from "../../base/random";
 import type { GroundPoint } from "../../world/types";
 import { leashOf, SEARCH_S, searchRadius } from "../rules/creature-rules";
 import type { CombatTarget, Creature, CreatureContext } from "../types";
 import { headFor, insideTown, intent } from "./walking";
 
 /** What a creature is about: one small rule for each state of the wild ones, and the commands of pets. */
-
-const between = (a: number, b: number): number => a + Math.random() * (b - a);
 
 /** A player who hides or is invisible cannot be found. */
 export const playerUnseen = ({ game }: Creature): boolean => game.hidden || (game.status.invis ?? 0) > 0;
@@ -94,16 +93,16 @@ function wander(creature: Creature): void {
   const { home, pen } = creature;
   if (creature.wanderT <= 0) {
     if (pen) {
-      creature.wanderT = between(4, 10);
+      creature.wanderT = randBetween(4, 10);
       const { cocho } = pen;
       creature.wander =
         cocho && Math.random() < 0.3
-          ? { x: cocho.x + between(-0.6, 0.6), z: cocho.z + between(0.9, 1.4) }
-          : { x: between(pen.x0, pen.x1), z: between(pen.z0, pen.z1) };
+          ? { x: cocho.x + randBetween(-0.6, 0.6), z: cocho.z + randBetween(0.9, 1.4) }
+          : { x: randBetween(pen.x0, pen.x1), z: randBetween(pen.z0, pen.z1) };
     } else {
-      creature.wanderT = between(3, 8);
-      const angle = between(0, TAU);
-      const far = between(0, 7);
+      creature.wanderT = randBetween(3, 8);
+      const angle = randBetween(0, TAU);
+      const far = randBetween(0, 7);
       const x = home.x + Math.cos(angle) * far;
       const z = home.z + Math.sin(angle) * far;
       // It would come to rest inside a tent or a gravestone.

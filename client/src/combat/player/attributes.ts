@@ -101,11 +101,12 @@ export const attributeOps = combatFeature({
 
   armor() {
     const { equip } = this.state;
-    let sum = (this.status.protect ?? 0) > 0 ? 6 : 0;
+    let sum = 0;
     for (const slot of ARMOR_SLOTS) {
       const piece = equip[slot];
       if (piece) sum += pieceArmor(piece);
     }
+    if ((this.status.protect ?? 0) > 0) sum += 6;
     const barding = this.mount?.barda;
     if (barding && bardaOk(barding)) sum += bardaStats(barding).rider;
     return Math.round(sum);

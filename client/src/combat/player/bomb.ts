@@ -1,3 +1,4 @@
+import { randBetween } from "../../base/random";
 import { ITEMS } from "../../data/index";
 import type { Range } from "../../data/types";
 import { combatFeature } from "../feature";
@@ -36,7 +37,7 @@ export const bombOps = combatFeature({
     this.sound.play("swing");
 
     const { x, y, z } = target.pos;
-    const [least, most] = (item.dmg ?? [0, 0]) as Range;
+    const damage = (item.dmg ?? [0, 0]) as Range;
     const factor = 1 + Math.max(0, this.skill("alquimia") - 60) / 100;
     const radius = item.radius ?? 3;
     this.later(FLIGHT, () => {
@@ -45,7 +46,7 @@ export const bombOps = combatFeature({
       this.sound.play("boom", { at: { x, z } });
       this.camShake = Math.max(this.camShake, 0.2);
       for (const creature of this.enemiesNear({ x, z }, radius))
-        this.hurtCreature(creature, (least + Math.random() * (most - least)) * factor, BLAST);
+        this.hurtCreature(creature, randBetween(...damage) * factor, BLAST);
       this.markCombat();
     });
   },

@@ -1,3 +1,5 @@
+import { roundUp } from "../../base/numbers";
+import { randInt } from "../../base/random";
 import {
   duraCur,
   duraMax,
@@ -15,7 +17,6 @@ import type { Equipment, GearSlot, ItemPiece, ItemStack, MatFamily } from "../..
 import type { Game } from "../../game/types";
 import { combatFeature } from "../feature";
 import { ARMOR_SLOTS } from "../rules/formulas";
-import { randInt } from "../rules/loot";
 
 /** Gear wears out in use, breaks, and is mended by its owner or by a smith. */
 
@@ -78,7 +79,7 @@ export const durabilityOps = combatFeature({
     const scrap = scrapOf(piece);
     let left = "";
     if (scrap) {
-      const n = randInt(Math.random, 1, 3);
+      const n = randInt(1, 3);
       this.addItem(scrap, n);
       left = ` Sobrou ${n}x ${ITEMS[scrap]?.name}.`;
     }
@@ -108,7 +109,7 @@ const wears = (equip: Equipment, slot: GearSlot): boolean => {
 
 function payRepair(game: Game, piece: ItemPiece, factor: number, smith: string): boolean {
   const { state, ui } = game;
-  const price = Math.ceil(npcRepairCost(piece) * factor - 1e-9);
+  const price = roundUp(npcRepairCost(piece) * factor);
   if (state.gold < price) {
     ui.log("Ouro insuficiente para o reparo.", "#ff7070");
     return false;

@@ -1,4 +1,5 @@
 import { Vector3 } from "three";
+import { randBetween } from "../../base/random";
 import { MELEE_MANA, PVP, PVP_LUTA, SPECIALS } from "../../data/index";
 import type { ItemPiece } from "../../data/types";
 import type { Game } from "../../game/types";
@@ -98,9 +99,8 @@ export function strike(game: Game, target: CombatTarget, arm: Arm, first = true,
     if (Math.random() < 0.04 && state.equip.weapon === arm.piece) game.wearEquip("weapon", 1);
   }
 
-  const [least, most] = arm.range;
   const blow: Blow = {
-    damage: (least + Math.random() * (most - least) + arm.bonus) * factor,
+    damage: (randBetween(...arm.range) + arm.bonus) * factor,
     armor: target.def.armor,
   };
   const crit = Math.random() < critChance(game.skill("anatomia"));

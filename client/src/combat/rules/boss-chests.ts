@@ -1,8 +1,7 @@
-import type { Rng } from "../../base/random";
+import { type Rng, randInt } from "../../base/random";
 import { table } from "../../base/table";
 import { ITEMS } from "../../data/index";
 import type { ItemStack, Range } from "../../data/types";
-import { randInt } from "./loot";
 
 /** The chest that opens where a dungeon's boss fell. */
 export interface BossChest {
@@ -21,12 +20,12 @@ const chest = (name: string, ttl: number, goods: readonly Goods[], gold: Range, 
   name,
   ttl,
   roll(rnd = Math.random) {
-    const items = goods.map(([id, least, most]) => ({ id, qty: most ? randInt(rnd, least, most) : least }));
+    const items = goods.map(([id, least, most]) => ({ id, qty: most ? randInt(least, most, rnd) : least }));
     if (power && powerScrolls.length) {
-      const scroll = powerScrolls[randInt(rnd, 0, powerScrolls.length - 1)];
+      const scroll = powerScrolls[randInt(0, powerScrolls.length - 1, rnd)];
       if (scroll) items.push({ id: scroll, qty: 1 });
     }
-    return { items: items.filter(({ id }) => ITEMS[id]), gold: randInt(rnd, gold[0], gold[1]) };
+    return { items: items.filter(({ id }) => ITEMS[id]), gold: randInt(...gold, rnd) };
   },
 });
 

@@ -1,4 +1,4 @@
-import type { Rng } from "../../base/random";
+import { type Rng, randBetween } from "../../base/random";
 import type { CreatureDef } from "../../data/types";
 
 /** What holds for every creature, whoever runs it. Metres and seconds. */
@@ -33,7 +33,7 @@ export function strikeDamage(
   night: boolean,
   rnd: Rng = Math.random,
 ): number {
-  let damage = def.dmg[0] + rnd() * (def.dmg[1] - def.dmg[0]);
+  let damage = randBetween(...def.dmg, rnd);
   if (disarmed) damage *= def.boss ? DISARM_DMG_BOSS : DISARM_DMG;
   return def.undead && night ? damage * 1.2 : damage;
 }

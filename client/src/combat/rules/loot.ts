@@ -1,4 +1,4 @@
-import type { Rng } from "../../base/random";
+import { type Rng, randInt } from "../../base/random";
 import { ITEMS, powerPool, rollGearMat, SPELLS } from "../../data/index";
 import type { CreatureDef, ItemStack } from "../../data/types";
 
@@ -15,9 +15,7 @@ export const LOOT_REAGENTS: readonly string[] = [
   "cinza_sulfurosa",
 ];
 
-export const randInt = (rnd: Rng, a: number, b: number): number => Math.floor(a + rnd() * (b - a + 1));
-
-const pick = (rnd: Rng, list: readonly string[]): string => list[randInt(rnd, 0, list.length - 1)] ?? "";
+const pick = (rnd: Rng, list: readonly string[]): string => list[randInt(0, list.length - 1, rnd)] ?? "";
 
 const ordinaryWeapons = Object.keys(ITEMS).filter((id) => {
   const item = ITEMS[id];
@@ -31,7 +29,7 @@ export function rollLoot(
   const items: ItemStack[] = [];
   for (const [token, chance, min = 1, max = 1] of def.loot ?? []) {
     if (rnd() > chance) continue;
-    let qty = randInt(rnd, min, max);
+    let qty = randInt(min, max, rnd);
     let id = token;
     if (token === "@reagent") id = pick(rnd, LOOT_REAGENTS);
     else if (token.startsWith("@")) {
@@ -48,7 +46,7 @@ export function rollLoot(
       }
   }
   const [least, most] = def.gold ?? [0, 0];
-  return { items, gold: randInt(rnd, least, most) };
+  return { items, gold: randInt(least, most, rnd) };
 }
 
 function resolveToken(token: string, rnd: Rng): string {

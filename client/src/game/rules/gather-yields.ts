@@ -1,5 +1,5 @@
 import { clamp } from "../../base/numbers";
-import type { Rng } from "../../base/random";
+import { randInt } from "../../base/random";
 import { tableOf } from "../../base/table";
 import {
   CROP_NODES,
@@ -17,8 +17,6 @@ import { coastFish, coastPearlBonus } from "../../world/terrain/regions/coast";
 import type { ResourceNode } from "../../world/types";
 
 /** What work on a tree, a rock, a herb or the water brings. Each rule draws its chance in a fixed order. */
-
-export const randInt = (a: number, b: number, rnd: Rng = Math.random): number => Math.floor(a + rnd() * (b - a + 1));
 
 /** The base tool of a skill that needs one. */
 export const GATHER_TOOLS = tableOf<string>()({ lenhador: "machado", mineracao: "picareta", pesca: "vara" });

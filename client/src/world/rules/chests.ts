@@ -1,5 +1,6 @@
 /** The chest that each region's raiders fill again and again. */
-import type { ItemStack } from "../../data/types";
+import { randInt } from "../../base/random";
+import type { ItemStack, Range } from "../../data/types";
 
 export interface ChestLoot {
   gold: number;
@@ -27,7 +28,7 @@ const chest = (
   field: ChestField,
   label: string,
   phrase: string,
-  [minGold, maxGold]: readonly [number, number],
+  goldRange: Range,
   rows: readonly LootRow[],
 ): RegionChest => ({
   cd: 600,
@@ -35,12 +36,11 @@ const chest = (
   phrase,
   label,
   roll(random = Math.random) {
-    const between = (min: number, max: number): number => min + Math.floor((max - min + 1) * random());
-    const gold = between(minGold, maxGold);
+    const gold = randInt(...goldRange, random);
     const items: ItemStack[] = [];
     for (const [id, min, max, chance] of rows) {
       if (chance !== undefined && random() >= chance) continue;
-      items.push({ id, qty: min === max ? min : between(min, max) });
+      items.push({ id, qty: min === max ? min : randInt(min, max, random) });
     }
     return { gold, items };
   },
