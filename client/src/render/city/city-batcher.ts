@@ -18,15 +18,7 @@ import { placement, reportLost } from "../geometry/mesh-batcher";
 import { isOccPure } from "../materials/occlusion-cutout";
 import { shadowMaterialFor } from "../materials/sway-shadow";
 import { cityLod } from "../perf-state";
-import type {
-  CityBatcherOptions,
-  CityFlush,
-  CityPart,
-  CityPartOptions,
-  CityZone,
-  CityZoneMeshes,
-  FlushOptions,
-} from "../types";
+import type { FlushOptions } from "../types";
 import {
   bakeMaterialAttributes,
   cityMaterial,
@@ -36,6 +28,7 @@ import {
   standInSide,
 } from "./city-materials";
 import { flatColour } from "./flat-colour";
+import type { CityBatcherOptions, CityFlush, CityPart, CityPartOptions, CityZone, CityZoneMeshes } from "./types";
 
 type Materials = { [key: string]: Material };
 

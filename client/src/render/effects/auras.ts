@@ -1,8 +1,8 @@
 import type { ColorRepresentation, Object3D } from "three";
 import { nativeRandom } from "../../base/random";
-import type { EmitOptions, FxEntity } from "../types";
 import type { Effects } from "./effects";
 import { fxOperations } from "./operations";
+import type { EmitOptions, FxEntity } from "./types";
 
 /** What shows on a body that bleeds, burns, freezes or rages. */
 export type AuraOps = typeof auraOps;

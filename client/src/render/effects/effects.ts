@@ -21,19 +21,7 @@ import type { World } from "../../world/types";
 import type { FlameMaterial } from "../materials/flame";
 import { renderSettings } from "../settings";
 import { canvasTexture, paintScorch } from "../textures/texture-kinds";
-import type {
-  CastCircle,
-  Effects as EffectsService,
-  FxTask,
-  LiveDecal,
-  LiveFlare,
-  LiveFlash,
-  LiveProjectile,
-  LiveRing,
-  LiveSlash,
-  Quality,
-  TextureSet,
-} from "../types";
+import type { Quality, TextureSet } from "../types";
 import { type AmbienceOps, ambienceOps } from "./ambience";
 import { type AuraOps, auraOps } from "./auras";
 import { type GroundMarkOps, groundMarkOps, updateCircles, updateDecals, updateRings } from "./ground-marks";
@@ -46,6 +34,17 @@ import { type SpecialMoveOps, specialMoveOps } from "./special-moves";
 import { type SpellOps, spellOps } from "./spells";
 import type { RingMaterial } from "./trail-shapes";
 import { type TrailOps, trailOps, updateFlares, updateTrails } from "./trails";
+import type {
+  CastCircle,
+  Effects as EffectsService,
+  FxTask,
+  LiveDecal,
+  LiveFlare,
+  LiveFlash,
+  LiveProjectile,
+  LiveRing,
+  LiveSlash,
+} from "./types";
 
 /** Intensity that the flash light loses each second. */
 const FLASH_DECAY = 140;

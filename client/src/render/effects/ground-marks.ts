@@ -1,9 +1,9 @@
 import { AdditiveBlending, Color, type ColorRepresentation, Mesh, MeshBasicMaterial, type Texture } from "three";
 import { nativeRandom } from "../../base/random";
-import type { CastCircle, DecalKind, FxOwner } from "../types";
 import type { Effects } from "./effects";
 import { lieOnGround } from "./ground";
 import { fxOperations } from "./operations";
+import type { CastCircle, DecalKind, FxOwner } from "./types";
 
 /** What lies on the ground: decals, the rings that warn of a blow, and the circle under a caster. */
 export type GroundMarkOps = typeof groundMarkOps;

@@ -2,9 +2,9 @@ import { Color, type ColorRepresentation } from "three";
 import { roundHalfUp, TAU } from "../../base/numbers";
 import { nativeRandom } from "../../base/random";
 import { type Table, table } from "../../base/table";
-import type { EmitOptions, HitMaterial, ImpactOptions } from "../types";
 import { fxOperations } from "./operations";
 import { type ParticleSet, show } from "./particles";
+import type { EmitOptions, HitMaterial, ImpactOptions } from "./types";
 
 /** Blows, deaths, gathering magic and footsteps. */
 export type HitOps = typeof hitOps;

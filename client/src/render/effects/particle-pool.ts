@@ -10,8 +10,8 @@ import {
   type Texture,
   Vector2,
 } from "three";
-import type { Particle } from "../types";
 import { glowOutput, nearerDepth } from "./glow-sprite";
+import type { Particle } from "./types";
 
 /** A phone's canvas, in pixels: the sizes are made for it. On taller ones particles grow along. */
 const CANVAS_HEIGHT = 540;

@@ -1,9 +1,9 @@
 import { Color, type ColorRepresentation } from "three";
 import { TAU } from "../../base/numbers";
 import { nativeRandom } from "../../base/random";
-import type { EmitOptions } from "../types";
 import type { Effects } from "./effects";
 import { fxOperations } from "./operations";
+import type { EmitOptions } from "./types";
 
 /** One line of a recipe: how many particles of which colour, and how they fly. */
 export interface ParticleSet {

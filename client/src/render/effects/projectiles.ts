@@ -1,10 +1,10 @@
 import { Color, type ColorRepresentation, Mesh, MeshBasicMaterial, Sprite, SRGBColorSpace, Vector3 } from "three";
 import { lerp } from "../../base/numbers";
 import { nativeRandom } from "../../base/random";
-import type { EmitOptions, ProjectileSpec } from "../types";
 import type { Effects } from "./effects";
 import { glowMaterial } from "./glow-sprite";
 import { fxOperations } from "./operations";
+import type { EmitOptions, ProjectileSpec } from "./types";
 
 /** Arrows and balls of magic that fly to a point or after a target. */
 export type ProjectileOps = typeof projectileOps;

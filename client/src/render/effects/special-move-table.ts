@@ -1,10 +1,10 @@
 import type { ColorRepresentation } from "three";
 import { nativeRandom } from "../../base/random";
 import { type Table, table } from "../../base/table";
-import type { EmitOptions, SlashOptions } from "../types";
 import type { Effects } from "./effects";
 import type { ParticleSet } from "./particles";
 import type { Strike } from "./strike";
+import type { EmitOptions, SlashOptions } from "./types";
 
 type Move = (fx: Effects, strike: Strike) => void;
 

@@ -1,8 +1,8 @@
-import type { Point, SpecialFxOptions } from "../types";
 import type { Effects } from "./effects";
 import { fxOperations } from "./operations";
 import { SPECIAL_MOVES, unknownMove } from "./special-move-table";
 import { Strike } from "./strike";
+import type { Point, SpecialFxOptions } from "./types";
 
 export type SpecialMoveOps = typeof specialMoveOps;
 

@@ -1,10 +1,10 @@
 import type { ColorRepresentation, Mesh } from "three";
 import { TAU } from "../../base/numbers";
 import { type FlameMaterial, flameBillboard } from "../materials/flame";
-import type { EmitOptions } from "../types";
 import { strikeBolt } from "./lightning";
 import { fxOperations } from "./operations";
 import { show } from "./particles";
+import type { EmitOptions } from "./types";
 
 /** What spells show: bursts, fire from below and above, healing and curses. */
 export type SpellOps = typeof spellOps;

@@ -1,7 +1,7 @@
 import type { ColorRepresentation } from "three";
-import type { Point, ShockOptions, SlashOptions, SpecialFxOptions } from "../types";
 import type { Effects } from "./effects";
 import { type ParticleSet, show } from "./particles";
+import type { Point, ShockOptions, SlashOptions, SpecialFxOptions } from "./types";
 
 /** One special move while it is shown: who strikes, from where, and the point that is struck. */
 export class Strike {

@@ -1,5 +1,4 @@
 import { type BufferGeometry, Color, type ColorRepresentation, Mesh, Sprite } from "three";
-import type { ShockOptions, SlashOptions } from "../types";
 import type { Effects } from "./effects";
 import { glowMaterial } from "./glow-sprite";
 import { lieOnGround } from "./ground";
@@ -11,6 +10,7 @@ import {
   ringMaterial,
   slashRibbonGeometry,
 } from "./trail-shapes";
+import type { ShockOptions, SlashOptions } from "./types";
 
 /** Weapon trails, shock rings and flares: short glows whose meshes are used again and again. */
 export type TrailOps = typeof trailOps;

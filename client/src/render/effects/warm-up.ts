@@ -1,10 +1,10 @@
 import { BufferGeometry, Color, Line, Mesh, type Object3D, PlaneGeometry, Sprite } from "three";
 import { flameMaterial } from "../materials/flame";
-import type { Effects } from "../types";
 import { glowMaterial } from "./glow-sprite";
 import { markMaterials } from "./ground-marks";
 import { boltMaterial, strokeMaterial } from "./lightning";
 import { ribbonMaterial, ringMaterial, slashRibbonGeometry } from "./trail-shapes";
+import type { Effects } from "./types";
 
 /** One object for each shader of the effects, so that the first blow of a fight compiles nothing. */
 export function effectSamples({ T }: Pick<Effects, "T">): Object3D[] {

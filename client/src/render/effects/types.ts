@@ -1,0 +1,260 @@
+import type { ColorRepresentation, Line, Material, Mesh, PointLight, Scene, Sprite } from "three";
+import type { World } from "../../world/types";
+import type { Quality, TextureSet } from "../types";
+import type { ParticlePool } from "./particle-pool";
+
+/** A point in the world, metres. */
+export interface Point {
+  x: number;
+  y: number;
+  z: number;
+}
+
+export interface EmitOptions {
+  /** "normal" for smoke and dust; anything else glows. */
+  blend?: "normal" | "add";
+  /** Gain on the colour: 2.2 for glowing particles, 1 for the others. */
+  hdr?: number;
+  /** Launch speed, m/s (4). */
+  speed?: number;
+  /** Side of the cube in which they are born, metres (0.3). */
+  spread?: number;
+  /** Launch direction; all directions without it. */
+  dir?: { x: number; y?: number; z: number } | null;
+  /** Spread of that direction (0.5). */
+  cone?: number;
+  /** Extra upward speed, m/s (2). */
+  up?: number;
+  /** Downward, m/s² (6); negative rises. */
+  gravity?: number;
+  /** Velocity factor per update (0.985). */
+  drag?: number;
+  /** Seconds (0.7). */
+  life?: number;
+  alpha?: number;
+  size?: number;
+  /** Size at the end; 30 % of the start unless given. */
+  size1?: number;
+  fadeIn?: boolean;
+}
+
+export interface ProjectileSpec {
+  from: Point;
+  /** A function makes the projectile follow its target. */
+  to: Point | (() => Point);
+  /** m/s */
+  speed: number;
+  color?: ColorRepresentation;
+  size?: number;
+  arrow?: boolean;
+  streak?: boolean;
+  /** Colour of the particle trail; none when absent. */
+  trail?: ColorRepresentation | null;
+  style?: "fire" | "energy" | (string & {});
+  /** Called once, with the target point, after 3 s at the latest. */
+  onHit?: (point: Point) => void;
+}
+
+export interface SlashOptions {
+  r?: number;
+  /** Length of the arc, radians. */
+  len?: number;
+  w?: number;
+  rev?: boolean;
+  color?: ColorRepresentation;
+  hdr?: number;
+  /** Height above the given point. */
+  h?: number;
+  yawOff?: number;
+  tilt?: number;
+  delay?: number;
+  dur?: number;
+}
+
+export interface ShockOptions {
+  hdr?: number;
+  width?: number;
+  dur?: number;
+}
+
+/** Whoever a rune circle follows. */
+export interface FxOwner {
+  pos?: Point | null;
+}
+
+export interface CastCircle {
+  mesh: Mesh;
+  owner: FxOwner;
+  t: number;
+  dur?: number;
+  /** -1, or seconds since the end began. */
+  ending: number;
+  end(): void;
+}
+
+export type DecalKind = "scorch" | "cracks" | "blood";
+
+/** What a blow strikes: "flesh", "armor", or another material of the creature tables. */
+export type HitMaterial = "flesh" | "armor" | (string & {});
+
+export interface ImpactOptions {
+  crit?: boolean;
+  dir?: { x: number; y?: number; z: number } | null;
+  color?: ColorRepresentation | null;
+}
+
+/** What the effect of a weapon's special move may need. */
+export interface SpecialFxOptions {
+  /** The target's point. */
+  to?: Point | null;
+  ranged?: boolean;
+  from?: Point | null;
+  /** Reach in metres. */
+  len?: number;
+  /** Radius of a rain of arrows, metres. */
+  r?: number;
+  /** The counter-attack landed. */
+  hit?: boolean;
+}
+
+/** The player or a creature, as far as its status auras need it. */
+export interface FxEntity {
+  pos: Point;
+  // biome-ignore lint/suspicious/noExplicitAny: the player's and the creatures' status records differ, and both fit
+  status?: any;
+  /** Visual states of other players' marks: seconds left by name. */
+  vstat?: Record<string, number> | null;
+  [more: string]: unknown;
+}
+
+/** One particle. Whoever spawns it sets every field. */
+export interface Particle {
+  /** Seconds left. */
+  life: number;
+  max: number;
+  x: number;
+  y: number;
+  z: number;
+  vx: number;
+  vy: number;
+  vz: number;
+  g: number;
+  drag: number;
+  r: number;
+  g2: number;
+  b: number;
+  a: number;
+  s0: number;
+  s1: number;
+  fadeIn: boolean;
+}
+
+export interface LiveSlash {
+  mesh: Mesh;
+  t: number;
+  dur: number;
+}
+export interface LiveFlare {
+  sprite: Sprite;
+  t: number;
+  dur: number;
+  size: number;
+}
+export interface LiveDecal {
+  mesh: Mesh;
+  t: number;
+  dur: number;
+}
+export interface FxTask {
+  t: number;
+  fn: () => void;
+}
+export interface LiveProjectile extends ProjectileSpec {
+  mesh: Mesh;
+  t: number;
+}
+export interface LiveRing {
+  ring: Mesh;
+  disc: Mesh;
+  r: number;
+  t: number;
+  dur: number;
+  onDone?: () => void;
+}
+export interface LiveFlash {
+  mesh: Mesh | Line;
+  t: number;
+  dur: number;
+  kind: "ring" | "line" | "fire";
+}
+
+/** The one visual-effects service. Every call shows something that ends by itself. */
+export interface Effects {
+  scene: Scene;
+  world: World;
+  quality: Quality;
+  T: TextureSet;
+  pool: { slash: Mesh[]; flare: Sprite[]; shock: Mesh[]; decal: Mesh[] };
+  lite: boolean;
+  /** Count multiplier of hit bursts. */
+  mul: number;
+  poolSmall: boolean;
+  particlesOff: boolean;
+  add: ParticlePool;
+  norm: ParticlePool;
+  light?: PointLight | null;
+  pLight?: PointLight | null;
+  slashes: LiveSlash[];
+  sprites: LiveFlare[];
+  decals: LiveDecal[];
+  circles: CastCircle[];
+  tasks: FxTask[];
+  projectiles: LiveProjectile[];
+  rings: LiveRing[];
+  flashes: LiveFlash[];
+
+  emit(x: number, y: number, z: number, count: number, color: ColorRepresentation, options?: EmitOptions): void;
+  projectile(spec: ProjectileSpec): void;
+  slash(x: number, y: number, z: number, yaw: number, options?: SlashOptions): void;
+  shock(x: number, y: number, z: number, radius: number, color: ColorRepresentation, options?: ShockOptions): void;
+  flare(x: number, y: number, z: number, color: ColorRepresentation, size?: number, dur?: number): void;
+  decal(x: number, z: number, size: number, kind?: DecalKind, dur?: number): void;
+  killDecal(index: number): void;
+  groundRing(
+    x: number,
+    y: number,
+    z: number,
+    radius: number,
+    color: ColorRepresentation,
+    dur: number,
+    onDone?: () => void,
+  ): void;
+  castCircle?(owner: FxOwner, color: ColorRepresentation, dur?: number): CastCircle | null;
+  flashLight(x: number, y: number, z: number, color: ColorRepresentation, intensity?: number): void;
+  /** Seconds of effect time. */
+  after(seconds: number, fn: () => void): void;
+  cachedMat<M extends Material>(key: string, build: () => M): M;
+  setParticles(on: boolean): void;
+  update(dt: number): void;
+
+  blood(x: number, y: number, z: number, count?: number, color?: ColorRepresentation): void;
+  sparks(x: number, y: number, z: number, count?: number, color?: ColorRepresentation): void;
+  dust?(x: number, y: number, z: number, count?: number): void;
+  impact?(x: number, y: number, z: number, material?: HitMaterial, options?: ImpactOptions): void;
+  deathFx?(x: number, z: number, material?: HitMaterial, color?: ColorRepresentation | null): void;
+  converge?(x: number, y: number, z: number, count: number, color: ColorRepresentation, radius?: number): void;
+  stepFx?(x: number, y: number, z: number, ground: string, mounted?: boolean): void;
+  statusFx(entity: FxEntity, dt: number): void;
+  ambient(dt: number, position: Point, night: boolean, area: string): void;
+
+  explode(x: number, y: number, z: number, color?: ColorRepresentation, size?: number): void;
+  burstFx(x: number, y: number, z: number, color: ColorRepresentation, big?: boolean): void;
+  healFx(x: number, y: number, z: number, color?: ColorRepresentation, strong?: boolean): void;
+  curseFx(x: number, y: number, z: number, color: ColorRepresentation): void;
+  lightning(x: number, y: number, z: number, color?: ColorRepresentation): void;
+  pillar(x: number, y: number, z: number, color?: ColorRepresentation): void;
+  meteor(x: number, y: number, z: number, color?: ColorRepresentation): void;
+  /** Returns the flames; they remove themselves after `dur` seconds of wall-clock time. */
+  fireField(x: number, y: number, z: number, dur: number): Mesh[];
+  specialFx(id: string, position: Point, yaw: number, options?: SpecialFxOptions): void;
+}
