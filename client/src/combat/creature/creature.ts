@@ -1,4 +1,5 @@
 import { type Mesh, type SkinnedMesh, Vector3 } from "three";
+import { randBetween } from "../../base/random";
 import { bodyFront, MONSTERS } from "../../data/index";
 import type { Barding, CreatureDef } from "../../data/types";
 import type { Corpse, Game, GroundPoint } from "../../game/types";
@@ -22,8 +23,6 @@ import { attackSound, cry, deathFeedback, die, takeDamage } from "./damage";
 import { applyTint, setMarkGlow } from "./tint";
 
 let lastId = 0;
-
-const between = (a: number, b: number): number => a + Math.random() * (b - a);
 
 /** The one class of everything that lives in the world besides people. It owns its model. */
 export class LiveCreature implements Creature {
@@ -151,13 +150,13 @@ export class LiveCreature implements Creature {
     this.target = null;
     this.status = {};
     this.wander = null;
-    this.wanderT = between(1, 5);
+    this.wanderT = randBetween(1, 5);
     this.aggressive = !def.passive;
     this.slamCD = 6;
     this.slamming = false;
     this.stuckT = 0;
     this.hitDone = false;
-    this.castCD = between(3, 6);
+    this.castCD = randBetween(3, 6);
     model.root.visible = true;
     model.root.position.copy(this.pos);
     model.root.rotation.set(0, this.rotY, 0);
