@@ -47,7 +47,8 @@ export const areaOps = feature({
       });
       return true;
     }
-    if (areas.mounted.size) for (const id of areas.mounted.keys()) if (id !== here) return dropOthers(this, here);
+    const { mounted } = areas;
+    if (mounted.size > (mounted.has(here) ? 1 : 0)) areas.keepOnly(here);
     return false;
   },
 
@@ -149,11 +150,6 @@ export const areaOps = feature({
     for (let i = 0; i < clamp(zone.count || 1, 1, 100); i++) this.creatures.push(this.newCreature(zone.type, { zone }));
   },
 });
-
-function dropOthers(game: Game, here: string): false {
-  game.world.areas?.keepOnly(here);
-  return false;
-}
 
 async function cross(
   game: Game,
