@@ -72,7 +72,7 @@ const nameOf = ({ material, critical }: Blow): string => material + (critical ? 
 /** A table of what blows were taken for; the diagonal is right. Below these shares a fight cannot be followed. */
 async function printBlindFight(page: Page, area: string, mood: Mood): Promise<boolean> {
   const fight = await page.evaluate(([area, mood]) => window.blindFight!(area, mood), [area, mood] as const);
-  const { blows, sides, sinks } = fight;
+  const { blows, cries, steps, sinks } = fight;
   const names = [...new Set(blows.map(({ was }) => nameOf(was)))].sort();
   const share = (right: (blow: (typeof blows)[number]) => boolean): number => blows.filter(right).length / blows.length;
   const material = share(({ was, taken }) => was.material === taken.material);
@@ -85,9 +85,11 @@ async function printBlindFight(page: Page, area: string, mood: Mood): Promise<bo
   }
   const percent = (part: number): string => `${Math.round(100 * part)} %`;
   console.log(`  material ${percent(material)}, critical or not ${percent(critical)}`);
-  console.log(`  cries at 6 to 10 m: side right ${sides.right}, wrong ${sides.wrong}, unsure ${sides.unsure}`);
+  for (const [what, { right, wrong, unsure }] of Object.entries({ cries, steps }))
+    console.log(`  ${what} at 6 to 10 m: side right ${right}, wrong ${wrong}, unsure ${unsure}`);
   console.log(`  drums and blows push music down by ${sinks.music.toFixed(1)} dB, wind by ${sinks.wind.toFixed(1)} dB`);
-  return material >= 0.85 && critical >= 0.65 && sides.right > 4 * sides.wrong + sides.unsure;
+  const placed = [cries, steps].every(({ right, wrong, unsure }) => right > 4 * wrong + unsure);
+  return material >= 0.85 && critical >= 0.65 && placed;
 }
 
 /** Drives the listening page without a window. */

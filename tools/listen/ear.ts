@@ -187,10 +187,21 @@ export function recognise(known: readonly Memory[], sides: readonly Float32Array
   return { material, critical: boom.get(`${material} true`)! < boom.get(`${material} false`)! };
 }
 
-/** The side on which something begins to sound at the second `t`: −1 left, 1 right, 0 when one cannot tell. */
-export function sideOf(sides: readonly Float32Array[], rate: number, t: number): number {
+/** Moments that the ear needs until it judges afresh. */
+const AFRESH = 9;
+
+/**
+ * How surely something sounds on the right (above 0) or on the left from the second `t` on, for so many seconds: in
+ * multiples of what chance would make of the surroundings.
+ */
+export function leaning(sides: readonly Float32Array[], rate: number, t: number, seconds: number): number {
   const before = 18;
-  const [left, right] = sides.map((side) => hear(side, rate, t - 0.25, 62)) as [Hearing, Hearing];
+  const start = 25;
+  const moments = Math.ceil(seconds / MOMENT);
+  const [left, right] = sides.map((side) => hear(side, rate, t - start * MOMENT, start + moments)) as [
+    Hearing,
+    Hearing,
+  ];
   let certainty = 0;
   for (let band = DEEP; band < BANDS; band++) {
     const lean = left.map((row, i) => (right[i]![band]! - row[band]!) / (right[i]![band]! + row[band]! + SILENCE));
@@ -198,8 +209,7 @@ export function sideOf(sides: readonly Float32Array[], rate: number, t: number):
     const usual = mean(lean.slice(0, before));
     const sway = mean(lean.slice(0, before).map((x) => (x - usual) ** 2));
     // Half a decibel is the least difference that is heard.
-    certainty += (mean(lean.slice(27)) - usual) / Math.sqrt(sway / 4 + 0.06 ** 2);
+    certainty += (mean(lean.slice(start)) - usual) / Math.sqrt((sway * AFRESH) / Math.max(AFRESH, moments) + 0.06 ** 2);
   }
-  certainty /= Math.sqrt(BANDS - DEEP);
-  return Math.abs(certainty) > 2 ? Math.sign(certainty) : 0;
+  return certainty / Math.sqrt(BANDS - DEEP);
 }

@@ -248,6 +248,8 @@ export interface Creature extends CombatTarget {
   fleeT: number;
   searchT: number;
   stuckT: number;
+  /** Metres of the hunt since its last heard step. */
+  stepWay: number;
   deadT: number;
   wander?: Vector3 | GroundPoint | null;
   fleeFrom?: { pos: GroundPoint } | GroundPoint | null;

@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
+import { MONSTERS } from "../../data/index";
 import type { CreatureDef } from "../../data/types";
-import { creatureVoice, hitMaterial, voiceRate } from "./creature-sounds";
+import { creatureVoice, hardFooted, hitMaterial, voiceRate } from "./creature-sounds";
 
 const creature = (type: string, def: Partial<CreatureDef> = {}) => ({
   type,
@@ -21,6 +22,13 @@ it.each([
   ["a creature without a definition", { type: "lobo" }, "flesh", null],
 ])("%s", (_, who, material, voice) => {
   expect([hitMaterial(who), creatureVoice(who)]).toEqual([material, voice]);
+});
+
+it("the silent ones of stone, bone or shell are heard walking", () => {
+  const heard = ["esqueleto", "golem_basalto", "caranguejo", "lich", "cervo"].filter((type) =>
+    hardFooted({ type, def: MONSTERS[type] }),
+  );
+  expect(heard).toEqual(["esqueleto", "golem_basalto", "caranguejo"]);
 });
 
 it("the bigger, the deeper", () => {

@@ -48,5 +48,11 @@ export function creatureVoice({ type, def }: Sounding): VoiceName | null {
   return VOICE_BY_TYPE[type] ?? (def.undead ? "groan" : "growl");
 }
 
+/** Silent creatures of stone, bone or shell: their steps are heard in place of a voice. */
+export function hardFooted(creature: Sounding): boolean {
+  const material = hitMaterial(creature);
+  return material !== "flesh" && material !== "magic" && !creatureVoice(creature);
+}
+
 /** Playback rate of all that a creature utters: the bigger, the deeper. */
 export const voiceRate = ({ model }: Sounding): number => clamp(1.7 / ((model?.height || 1.6) + 0.15), 0.6, 1.5);

@@ -19,8 +19,9 @@ import type {
   PetRecord,
 } from "../types";
 import { updateCreature } from "./behaviour";
-import { attackSound, cry, deathFeedback, die, takeDamage } from "./damage";
+import { deathFeedback, die, takeDamage } from "./damage";
 import { applyTint, setMarkGlow } from "./tint";
+import { attackSound, cry } from "./voice";
 
 let lastId = 0;
 
@@ -78,6 +79,7 @@ export class LiveCreature implements Creature {
   fleeT = 0;
   searchT = 0;
   stuckT = 0;
+  stepWay = 0;
   deadT = 0;
   wander: Vector3 | GroundPoint | null = null;
   fleeFrom: { pos: GroundPoint } | GroundPoint | null = null;

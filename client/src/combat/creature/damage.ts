@@ -1,5 +1,5 @@
 import { Vector3 } from "three";
-import { creatureVoice, hitMaterial, voiceRate } from "../../audio/rules/creature-sounds";
+import { hitMaterial, voiceRate } from "../../audio/rules/creature-sounds";
 import { nowSeconds } from "../../base/clock";
 import { ITEMS } from "../../data/index";
 import type { GroundPoint } from "../../world/types";
@@ -141,30 +141,4 @@ export function deathFeedback(creature: Creature): void {
   game.sound?.play("fall", { at: pos, rate: Math.max(0.7, voiceRate(creature)) });
   if (!def.boss) creature.cry(true);
   game.fx.deathFx?.(pos.x, pos.z, hitMaterial(creature), bloodColor(creature.type));
-}
-
-/** Page-clock second of each creature's last unforced cry. */
-const lastCry = new WeakMap<Creature, number>();
-const CRY_EVERY = 8;
-
-export function cry(creature: Creature, force = false): void {
-  const { game, pos } = creature;
-  const voice = creatureVoice(creature);
-  if (!game.sound || !voice) return;
-  if (!force) {
-    const now = nowSeconds();
-    if (voice === "roar" || now - (lastCry.get(creature) ?? Number.NEGATIVE_INFINITY) < CRY_EVERY) return;
-    lastCry.set(creature, now);
-  }
-  game.sound.play(voice, { at: pos, rate: voiceRate(creature) * (force ? 0.82 : 1), vol: force ? 1 : 0.8 });
-}
-
-export function attackSound(creature: Creature): void {
-  const rate = voiceRate(creature);
-  creature.game.sound?.play(rate < 0.85 ? "swing_heavy" : "swing", {
-    at: creature.pos,
-    vol: 0.55,
-    rate: Math.min(1.2, rate * 1.1),
-  });
-  if (Math.random() < 0.3) creature.cry();
 }

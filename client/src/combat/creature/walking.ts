@@ -3,6 +3,7 @@ import { MAX_SLOPE, SEA_LEVEL } from "../../world/terrain/bands";
 import { AREAS } from "../../world/terrain/valley";
 import type { GroundPoint } from "../../world/types";
 import type { Creature } from "../types";
+import { footfall } from "./voice";
 
 /** How a creature gets along: over the ground, round bodies, and never into the town. */
 
@@ -57,11 +58,20 @@ export function walk(creature: Creature, dt: number): void {
   // Whoever hardly gets along the water's edge does not run on the spot.
   if (state === "idle" && (!stepped || intent.length < 0.2 * intent.speed * dt)) creature.wander = null;
   if (state !== "chase" || isPet) return;
+  if (stepped) stride(creature);
   creature.stuckT = whole ? 0 : creature.stuckT + dt;
   if (creature.stuckT <= STUCK_SECONDS) return;
   creature.stuckT = 0;
   creature.state = "return";
   creature.target = null;
+}
+
+/** Hunters are heard: the longer their legs, the longer the way from step to step. */
+function stride(creature: Creature): void {
+  creature.stepWay += intent.length;
+  if (creature.stepWay < 0.35 + 0.3 * (creature.model.height || 1.6)) return;
+  creature.stepWay = 0;
+  footfall(creature);
 }
 
 const _ahead = { x: Number.NaN, z: Number.NaN };
