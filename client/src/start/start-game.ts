@@ -92,8 +92,7 @@ async function startGame(app: AppContext, state: CharacterState, url: string): P
     console.error(error);
     app.game = null;
     starting = false;
-    ui.toast("Não foi possível entrar com este personagem.", "#ff7070");
-    showTitleScreen(app);
+    showTitleScreen(app, "Não foi possível entrar com este personagem.");
     return;
   }
   app.game.debugMode = isDebugMode();
@@ -124,11 +123,12 @@ function create(app: AppContext, request: CreationRequest): void {
   void startGame(app, state, request.url);
 }
 
-export function showTitleScreen(app: AppContext): void {
+export function showTitleScreen(app: AppContext, notice = ""): void {
   const saves = listSaves();
   const { uiR } = app.ui;
   showTitle({
     saves,
+    notice,
     onStart: (request) => create(app, request),
     onContinue(slot, { url }) {
       const save = saves.find((entry) => entry.slot === slot)?.save;

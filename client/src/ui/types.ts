@@ -231,6 +231,8 @@ export interface CreationRequest {
 export interface TitleOptions {
   /** The occupied slots, in slot order. */
   saves: { slot: number; save: CharacterState }[];
+  /** Why the player is here again. */
+  notice?: string;
   onStart(request: CreationRequest): void;
   onContinue(slot: number, options: { url: string }): void;
   onDelete(slot: number): void;

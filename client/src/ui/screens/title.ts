@@ -50,7 +50,7 @@ function optionsHtml(): string {
 export function showTitle(options: TitleOptions): void {
   const root = byId("title");
   if (!root) return;
-  const { saves, preview } = options;
+  const { saves, preview, notice } = options;
   const has = saves.length > 0;
   let fired = false;
 
@@ -58,7 +58,8 @@ export function showTitle(options: TitleOptions): void {
     `<div class="tcols"><div class="tside">${heroSideHtml({ preview: !!preview, back: has })}</div>` +
     `<div class="tmain"><header class="tbrand">${crestSvg("tcr")}${LOGO}<p>Mundo aberto · Profissões · Habilidades livres</p></header>` +
     `${has ? savedListHtml(options) : ""}${creationFormHtml({ skipIntro: has })}${optionsHtml()}` +
-    `<footer>beta 0.1 · funciona offline · progresso salvo no aparelho</footer></div></div>`;
+    `<footer>beta 0.1 · funciona offline · progresso salvo no aparelho</footer></div></div>` +
+    (notice ? `<p class="tnotice" role="alert">${escapeHtml(notice)}</p>` : "");
   root.classList.remove("hidden");
 
   /** The address stays empty until the game has a network client; the stored one is left alone. */
@@ -99,7 +100,7 @@ export function showTitle(options: TitleOptions): void {
       const account = save.conta ? ` Ele também será apagado da conta "${save.conta}" no próximo login.` : "";
       if (!confirm(`Apagar ${save.name}? Isso não pode ser desfeito.${account}`)) return;
       options.onDelete(slot);
-      showTitle({ ...options, saves: saves.filter((entry) => entry.slot !== slot) });
+      showTitle({ ...options, notice: "", saves: saves.filter((entry) => entry.slot !== slot) });
     };
   }
   const onClick = (selector: string, action: () => void): void => {
