@@ -6,36 +6,24 @@ import {
   type Scene,
   type Texture,
   type WebGLRenderer,
-  WebGLRenderTarget,
 } from "three";
-import { chooseQuality, directMode } from "./settings";
 
-/**
- * Compiles the programs of everything in the scene and of some objects beside it. Resolves to the milliseconds spent.
- * Programs that draw to the canvas also map tones; those that draw for the passes do not, so they are other programs.
- */
+/** Compiles the programs of everything in the scene and of some objects beside it. Resolves to the milliseconds spent. */
 export async function precompileShaders(
   renderer: WebGLRenderer,
   scene: Scene,
   camera: PerspectiveCamera,
   objects: readonly Object3D[] = [],
-  direct = directMode(chooseQuality()),
 ): Promise<number> {
   const start = performance.now();
-  const target = direct ? null : new WebGLRenderTarget(1, 1);
   const group = new Group();
   if (objects.length) group.add(...objects);
   scene.add(group);
   try {
-    renderer.setRenderTarget(target);
-    const compiled = renderer.compileAsync(scene, camera);
-    renderer.setRenderTarget(null);
-    await compiled;
+    await renderer.compileAsync(scene, camera);
   } catch (error) {
     console.warn("pré-compilação", error);
   } finally {
-    renderer.setRenderTarget(null);
-    target?.dispose();
     scene.remove(group);
   }
   return performance.now() - start;

@@ -1,4 +1,3 @@
-import { Timer } from "three";
 import {
   cullGroups,
   restoreCulledGroups,
@@ -12,19 +11,21 @@ import { adaptedRatio, FrameWindow, frameStep } from "./frame-time";
 
 /** While a hard blow lands, time nearly stands still. */
 const HIT_STOP_SPEED = 0.08;
+/** Milliseconds between two frames that say nothing about the device: it slept, or loaded something. */
+const LONGEST_GAP = 1000;
 /** Records kept in the debug handle's `rec`. */
 const KEPT_RECORDS = 4000;
 
-/** Milliseconds when each stage of the frame ended, the first being its start. */
+/** Times at which each stage of the frame ended, in milliseconds; the first is its start. */
 const marks = new Float64Array(7);
 
 const automated = (): boolean => typeof navigator !== "undefined" && navigator.webdriver === true;
 
 /** Starts the only per-frame driver of the page. It never stops. */
 export function startFrameLoop(app: AppContext): void {
-  const clock = new Timer();
+  const opened = performance.now();
   const statistics = new FrameWindow();
-  const adaptation = new FrameWindow();
+  const adaptation = new FrameWindow(LONGEST_GAP);
   const line = document.getElementById("fps");
   let lastStamp = 0;
   let orbit = 0.6;
@@ -74,16 +75,17 @@ export function startFrameLoop(app: AppContext): void {
 
   function frame(stamp = 0): void {
     requestAnimationFrame(frame);
-    marks[0] = performance.now();
-    clock.update(marks[0]);
-    let dt = frameStep(stamp, lastStamp, clock.getDelta());
+    const now = performance.now();
+    const passed = marks[0] ? (now - marks[0]) / 1000 : 0;
+    marks[0] = now;
+    let dt = frameStep(stamp, lastStamp, passed);
     lastStamp = stamp;
     const { renderer, game, world, fx, sun, settings } = app;
     if (game && game.hitStop > 0) {
       game.hitStop -= dt;
       dt *= HIT_STOP_SPEED;
     }
-    const elapsed = clock.getElapsed();
+    const elapsed = (now - opened) / 1000;
     renderer.info.reset();
     renderer.resetState();
     if (game) game.update(dt);

@@ -28,12 +28,13 @@ test("the resolution follows the frame rate between its limits", () => {
     expect(adaptedRatio(ratio, rate, limits, device)).toBeCloseTo(wanted, 6);
 });
 
-test("a hidden page does not count as slow frames", () => {
-  const window = new FrameWindow();
+test("a long gap does not count as slow frames, but slow frames are still measured", () => {
+  const window = new FrameWindow(1000);
   window.restart(0);
   for (let t = 16; t < 1000; t += 16) expect(window.add(t, 2.5)).toBe(0);
   expect(window.add(60_000, 2.5)).toBe(0);
   expect(window.frames).toBe(1);
+  expect(new FrameWindow().add(1200, 0.5)).toBe(1.2);
 });
 
 test("a driver's text is cut to maker and model", () => {

@@ -19,15 +19,17 @@ export function adaptedRatio(
   return ratio;
 }
 
-/**
- * Counts frames over a stretch of time. A page that was hidden, or a long gap between two frames,
- * starts it anew: such time says nothing about the device.
- */
+/** Counts frames over a stretch of time. A gap between two frames longer than `longestGap` milliseconds starts it anew. */
 export class FrameWindow {
   frames = 0;
   cpu = 0;
   private start = 0;
   private last = 0;
+  private readonly longestGap: number;
+
+  constructor(longestGap = Number.POSITIVE_INFINITY) {
+    this.longestGap = longestGap;
+  }
 
   restart(now: number): void {
     this.frames = 0;
@@ -37,7 +39,7 @@ export class FrameWindow {
 
   /** Counts a frame at `now` milliseconds. Answers the seconds passed when they exceed `length`, else 0. */
   add(now: number, length: number, cpu = 0): number {
-    if (now - this.last > 1000) this.restart(now);
+    if (now - this.last > this.longestGap) this.restart(now);
     this.last = now;
     this.frames++;
     this.cpu += cpu;

@@ -43,11 +43,11 @@ const isMesh = (object: Object3D): object is Mesh => (object as Mesh).isMesh ===
 const materialOf = (mesh: Mesh): Material => (Array.isArray(mesh.material) ? mesh.material[0]! : mesh.material);
 
 /** The meshes of a model, each as one geometry in the model's own space. */
-function piecesOf(root: Object3D): { geo: BufferGeometry; mat: Material }[] {
+function piecesOf(root: Object3D): PropModel[] {
   root.updateMatrixWorld(true);
   const toModel = new Matrix4().copy(root.matrixWorld).invert();
   const _place = new Matrix4();
-  const pieces: { geo: BufferGeometry; mat: Material }[] = [];
+  const pieces: PropModel[] = [];
   root.traverse((object) => {
     if (!isMesh(object)) return;
     const geo = plainPart(object.geometry, _place.multiplyMatrices(toModel, object.matrixWorld));
@@ -90,27 +90,16 @@ export const propMaterial = (material: Material, roughness = 1): Material =>
 /** The ground that a rock covers, in m²: crumbs of a scan are left out. */
 const SMALLEST_ROCK = 0.05;
 
-function rocksOf(scene: Group): BufferGeometry[] {
-  const rocks: BufferGeometry[] = [];
-  for (const { geo } of piecesOf(scene)) {
+function rocksOf(scene: Group): PropModel[] {
+  const rocks = piecesOf(scene).filter(({ geo }) => {
     geo.computeBoundingBox();
     const { min, max } = geo.boundingBox!;
-    if ((max.x - min.x) * (max.z - min.z) < SMALLEST_ROCK) continue;
-    normaliseProp(geo, 1).translate(0, -0.12, 0);
-    geo.computeBoundingBox();
-    geo.computeBoundingSphere();
-    rocks.push(geo);
-  }
+    return (max.x - min.x) * (max.z - min.z) >= SMALLEST_ROCK;
+  });
+  // They stand a little in the ground.
+  for (const { geo } of rocks) normaliseProp(geo, 1).translate(0, -0.12, 0);
   return rocks;
 }
-
-const firstMaterial = (scene: Group): Material | null => {
-  let found: Material | null = null;
-  scene.traverse((object) => {
-    if (isMesh(object)) found ??= materialOf(object);
-  });
-  return found;
-};
 
 function fitWeapon(scene: Object3D, { grip, scale, turn }: WeaponModel): PropModel {
   const { geo, mat } = flattenModel(scene);
@@ -167,9 +156,10 @@ export async function loadPropModels(quality: Quality, progress?: Progress): Pro
     if (!scene) continue;
     try {
       if (name === "rock_moss_set_01" || name === "rock_moss_set_02") {
-        const source = firstMaterial(scene);
-        rocks.push(...rocksOf(scene));
-        if (!rockMat && source) rockMat = propMaterial(source, 1);
+        for (const { geo, mat } of rocksOf(scene)) {
+          rocks.push(geo);
+          rockMat ??= propMaterial(mat);
+        }
       } else {
         const { geo, mat } = flattenModel(scene);
         props[name] = { geo: normaliseProp(geo), mat: propMaterial(mat, name === "tree_stump_01" ? 1 : 0.9) };
@@ -191,7 +181,7 @@ export async function loadPropModels(quality: Quality, progress?: Progress): Pro
     }),
   );
 
-  if (rocks.length === 0 || !rockMat) return null;
+  if (!rockMat) return null;
   rocks.sort((a, b) => top(b) - top(a));
   return { rocks, rockMat, ...props, weapons };
 }
