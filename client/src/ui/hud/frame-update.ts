@@ -136,6 +136,6 @@ export const frameUpdateOps: FrameUpdateOps = hudFeature<FrameUpdateOps>({
       angle = Math.atan2(dz, dx);
     }
     writeClass(arrow, "hidden", nearest === Number.POSITIVE_INFINITY);
-    writeStyle(arrow, "transform", `translate(-50%, -50%) rotate(${angle.toFixed(2)}rad) translateX(90px)`);
+    writeStyle(arrow, "transform", `rotate(${angle.toFixed(2)}rad) translateX(90px)`);
   },
 });

@@ -66,7 +66,7 @@ export const itemPictureOps: ItemPictureOps = hudFeature<ItemPictureOps>({
     const span = (kind: string, content: string, attributes = ""): string =>
       `<span class="${escapeHtml(className)} ${kind}"${attributes}>${content}</span>`;
     if (def?.type === "pet") return span("svgi pet", ICONS.paw);
-    const drawn = this.uiR?.icons[piece.id];
+    const drawn = def && this.uiR?.icons[piece.id];
     if (drawn) return image(drawn, className, pageOf(piece));
     const kind = kindIcon(piece);
     if (kind) return span("svgi", ITEM_ICONS[kind], ` style="color:${kindColor(piece)}"${pageOf(piece)}`);

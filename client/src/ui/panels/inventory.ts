@@ -196,7 +196,8 @@ export const inventoryPanelOps: InventoryPanelOps = hudFeature<InventoryPanelOps
       "click",
       (event) => {
         const near = Math.hypot(event.clientX - lastTap.x, event.clientY - lastTap.y) < 12;
-        if (this.selInv < 0 || !near || event.timeStamp - lastTap.time > DOUBLE_TAP) return;
+        const scripted = event.detail === 0; // such a click names its element, not a place
+        if (this.selInv < 0 || scripted || !near || event.timeStamp - lastTap.time > DOUBLE_TAP) return;
         event.stopPropagation();
         lastTap.time = Number.NEGATIVE_INFINITY;
         this.tapBagSlot(this.selInv);

@@ -54,6 +54,7 @@ export const ITEM_ACTIONS: { readonly [type in ItemType]?: { label: string; tap?
   food: { label: "Usar", tap: true },
   potion: { label: "Usar", tap: true },
   bandage: { label: "Usar", tap: true },
+  throw: { label: "Arremessar" },
   book: { label: "Abrir" },
 };
 

@@ -1,6 +1,6 @@
 import { escapeHtml } from "../../base/text";
 import { STATIONS, VENDORS } from "../../data";
-import { CARAVAN_POSTS } from "../../data/caravan-posts";
+import { travelPanelTitle } from "../../data/caravan-fare";
 import { CONSIGN } from "../../data/consignment";
 import { masmorraByKey } from "../../world/terrain/dungeons/levels";
 import type { Hud } from "../hud/hud";
@@ -95,10 +95,7 @@ export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
   mail: { title: "Correio de Aurora", icon: "scroll" },
   company: { title: companyTitle, icon: "shieldI" },
   young: { title: "Status de Protegido", icon: "shieldI" },
-  viagem: {
-    title: (_, arg) => escapeHtml(`${(CARAVAN_POSTS[key(arg)] ?? CARAVAN_POSTS.vila).npc.name} — viagem rápida`),
-    icon: "map",
-  },
+  viagem: { title: (_, arg) => escapeHtml(travelPanelTitle(key(arg))), icon: "map" },
   cripta: { title: "Criptas de Vel'Morath", icon: "shieldI" },
   masmorra: { title: (_, arg) => masmorraByKey(arg)?.name ?? "Masmorra", icon: "shieldI" },
   settings: { title: "Configurações", icon: "gear" },
