@@ -23,13 +23,13 @@ import type { DebugApi } from "../debug/types";
 import type { Game } from "../game/types";
 import type { CityBatcher } from "./city/city-batcher";
 import type { CityLodEntry } from "./city/types";
-import type { ParticlePool } from "./effects/particle-pool";
 import type { MeshBatcher } from "./geometry/mesh-batcher";
 import type { LightPool } from "./light-pool";
+import type { PostProcessing } from "./post/post-processing";
 
 export type * from "./city/types";
 export type * from "./effects/types";
-export type { CityBatcher, LightPool, MeshBatcher, ParticlePool };
+export type { CityBatcher, LightPool, MeshBatcher };
 
 /** The graphics level: chosen once per page load, under the storage key `tessmar_quality`. */
 export type Quality = "baixo" | "medio" | "alto";
@@ -305,21 +305,6 @@ export interface FrameTiming {
   cull: number;
   render: number;
   ui: number;
-}
-
-/** Draws the frame: through the chain of passes, or straight to the canvas. */
-export interface PostProcessing {
-  enabled: boolean;
-  hdr: boolean;
-  renderer: WebGLRenderer;
-  scene: Scene;
-  camera: PerspectiveCamera;
-  /** The ambient-occlusion pass, when there is one. */
-  gtao?: { enabled: boolean } | null;
-  bloom?: { enabled: boolean } | null;
-  /** Seconds; `hurt` from 0 up; `tint` multiplies the colours. */
-  render(dt: number, time: number, ghost: boolean, hurt: number, tint?: Vector3 | null): void;
-  resize(): void;
 }
 
 /** The state of the drawing savings, for scripts and reports. */

@@ -2,8 +2,9 @@ import type { DirectionalLight, HemisphereLight, PerspectiveCamera, Scene, WebGL
 import type { Sound } from "../audio/types";
 import type { Game } from "../game/types";
 import type { NetClient } from "../net/types";
+import type { PostProcessing } from "../render/post/post-processing";
 import type { RenderSettings } from "../render/settings";
-import type { DebugHandle, Effects, PostProcessing } from "../render/types";
+import type { DebugHandle, Effects } from "../render/types";
 import type { Hud } from "../ui/types";
 import type { World } from "../world/types";
 

@@ -109,11 +109,11 @@ async function start(loading: LoadingController): Promise<void> {
   } catch (error) {
     console.warn("UI 3D indisponível", error);
   }
-  const app = {
+  const page: Omit<AppContext, "handle"> = {
     ...{ settings, renderer, scene, camera, sun, hemi, world, fx, sound, ui, post },
     ...{ net: null, game: null, gpuName: gpuName(renderer), skipRender: false, holdShadow: false },
-  } as unknown as AppContext;
-  app.handle = createHandle(app);
+  };
+  const app: AppContext = Object.assign(page, { handle: createHandle(page) });
   Object.assign(window, { __tessmar: app.handle });
 
   const fitWindow = () => {

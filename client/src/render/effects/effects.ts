@@ -34,17 +34,7 @@ import { type SpecialMoveOps, specialMoveOps } from "./special-moves";
 import { type SpellOps, spellOps } from "./spells";
 import type { RingMaterial } from "./trail-shapes";
 import { type TrailOps, trailOps, updateFlares, updateTrails } from "./trails";
-import type {
-  CastCircle,
-  Effects as EffectsService,
-  FxTask,
-  LiveDecal,
-  LiveFlare,
-  LiveFlash,
-  LiveProjectile,
-  LiveRing,
-  LiveSlash,
-} from "./types";
+import type { CastCircle, FxTask, LiveDecal, LiveFlare, LiveFlash, LiveProjectile, LiveRing, LiveSlash } from "./types";
 
 /** Intensity that the flash light loses each second. */
 const FLASH_DECAY = 140;
@@ -54,7 +44,7 @@ const FLASH_DECAY = 140;
  * It owns its particle pools, textures, materials and lights, and lives as long as the page.
  * Its operations come in sets, one file each.
  */
-export class Effects implements EffectsService {
+export class Effects {
   scene: Scene;
   world: World;
   quality: Quality;

@@ -1,4 +1,3 @@
-import type { Effects } from "./effects";
 import { fxOperations } from "./operations";
 import { SPECIAL_MOVES, unknownMove } from "./special-move-table";
 import { Strike } from "./strike";
@@ -10,6 +9,6 @@ export const specialMoveOps = fxOperations({
   /** What a weapon's special move shows, round the attacker at `position` who looks along `yaw`. */
   specialFx(id: string, position: Point, yaw: number, options: SpecialFxOptions = {}): void {
     const play = SPECIAL_MOVES[id] ?? unknownMove;
-    play(this as Effects, new Strike(this, position, yaw, options));
+    play(this, new Strike(this, position, yaw, options));
   },
 });

@@ -1,7 +1,5 @@
-import type { ColorRepresentation, Line, Material, Mesh, PointLight, Scene, Sprite } from "three";
-import type { World } from "../../world/types";
-import type { Quality, TextureSet } from "../types";
-import type { ParticlePool } from "./particle-pool";
+import type { ColorRepresentation, Line, Mesh, Sprite } from "three";
+import type { Effects as EffectsService } from "./effects";
 
 /** A point in the world, metres. */
 export interface Point {
@@ -188,73 +186,7 @@ export interface LiveFlash {
   kind: "ring" | "line" | "fire";
 }
 
-/** The one visual-effects service. Every call shows something that ends by itself. */
-export interface Effects {
-  scene: Scene;
-  world: World;
-  quality: Quality;
-  T: TextureSet;
-  pool: { slash: Mesh[]; flare: Sprite[]; shock: Mesh[]; decal: Mesh[] };
-  lite: boolean;
-  /** Count multiplier of hit bursts. */
-  mul: number;
-  poolSmall: boolean;
-  particlesOff: boolean;
-  add: ParticlePool;
-  norm: ParticlePool;
-  light?: PointLight | null;
-  pLight?: PointLight | null;
-  slashes: LiveSlash[];
-  sprites: LiveFlare[];
-  decals: LiveDecal[];
-  circles: CastCircle[];
-  tasks: FxTask[];
-  projectiles: LiveProjectile[];
-  rings: LiveRing[];
-  flashes: LiveFlash[];
+type Dispensable = "castCircle" | "dust" | "impact" | "deathFx" | "converge" | "stepFx";
 
-  emit(x: number, y: number, z: number, count: number, color: ColorRepresentation, options?: EmitOptions): void;
-  projectile(spec: ProjectileSpec): void;
-  slash(x: number, y: number, z: number, yaw: number, options?: SlashOptions): void;
-  shock(x: number, y: number, z: number, radius: number, color: ColorRepresentation, options?: ShockOptions): void;
-  flare(x: number, y: number, z: number, color: ColorRepresentation, size?: number, dur?: number): void;
-  decal(x: number, z: number, size: number, kind?: DecalKind, dur?: number): void;
-  killDecal(index: number): void;
-  groundRing(
-    x: number,
-    y: number,
-    z: number,
-    radius: number,
-    color: ColorRepresentation,
-    dur: number,
-    onDone?: () => void,
-  ): void;
-  castCircle?(owner: FxOwner, color: ColorRepresentation, dur?: number): CastCircle | null;
-  flashLight(x: number, y: number, z: number, color: ColorRepresentation, intensity?: number): void;
-  /** Seconds of effect time. */
-  after(seconds: number, fn: () => void): void;
-  cachedMat<M extends Material>(key: string, build: () => M): M;
-  setParticles(on: boolean): void;
-  update(dt: number): void;
-
-  blood(x: number, y: number, z: number, count?: number, color?: ColorRepresentation): void;
-  sparks(x: number, y: number, z: number, count?: number, color?: ColorRepresentation): void;
-  dust?(x: number, y: number, z: number, count?: number): void;
-  impact?(x: number, y: number, z: number, material?: HitMaterial, options?: ImpactOptions): void;
-  deathFx?(x: number, z: number, material?: HitMaterial, color?: ColorRepresentation | null): void;
-  converge?(x: number, y: number, z: number, count: number, color: ColorRepresentation, radius?: number): void;
-  stepFx?(x: number, y: number, z: number, ground: string, mounted?: boolean): void;
-  statusFx(entity: FxEntity, dt: number): void;
-  ambient(dt: number, position: Point, night: boolean, area: string): void;
-
-  explode(x: number, y: number, z: number, color?: ColorRepresentation, size?: number): void;
-  burstFx(x: number, y: number, z: number, color: ColorRepresentation, big?: boolean): void;
-  healFx(x: number, y: number, z: number, color?: ColorRepresentation, strong?: boolean): void;
-  curseFx(x: number, y: number, z: number, color: ColorRepresentation): void;
-  lightning(x: number, y: number, z: number, color?: ColorRepresentation): void;
-  pillar(x: number, y: number, z: number, color?: ColorRepresentation): void;
-  meteor(x: number, y: number, z: number, color?: ColorRepresentation): void;
-  /** Returns the flames; they remove themselves after `dur` seconds of wall-clock time. */
-  fireField(x: number, y: number, z: number, dur: number): Mesh[];
-  specialFx(id: string, position: Point, yaw: number, options?: SpecialFxOptions): void;
-}
+/** The page's one service for visual effects, as the game sees it: play goes on without some of its operations. */
+export type Effects = Omit<EffectsService, Dispensable> & Partial<Pick<EffectsService, Dispensable>>;

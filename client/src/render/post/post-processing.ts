@@ -14,7 +14,7 @@ import { RenderPass } from "three/examples/jsm/postprocessing/RenderPass.js";
 import { UnrealBloomPass } from "three/examples/jsm/postprocessing/UnrealBloomPass.js";
 import { hdrTargetsSupported } from "../hdr-targets";
 import { renderSettings } from "../settings";
-import type { PostProcessing as PostProcessingShape, Quality } from "../types";
+import type { Quality } from "../types";
 import { GradePass } from "./grade-pass";
 import { OcclusionPass } from "./occlusion-pass";
 
@@ -54,7 +54,7 @@ function compileForTargets(renderer: WebGLRenderer, target: WebGLRenderTarget): 
 const _size = new Vector2();
 
 /** Draws each frame: through the chain of passes, or straight to the canvas in direct mode. */
-export class PostProcessing implements PostProcessingShape {
+export class PostProcessing {
   enabled: boolean;
   hdr = false;
   renderer: WebGLRenderer;
@@ -100,6 +100,7 @@ export class PostProcessing implements PostProcessingShape {
     this.resize();
   }
 
+  /** `dt` and `time` in seconds; `hurt` from 0 up; `tint` multiplies the colours. */
   render(dt: number, time: number, ghost: boolean, hurt: number, tint?: Vector3 | null): void {
     if (!this.composer || !this.grade) {
       this.renderer.render(this.scene, this.camera);
