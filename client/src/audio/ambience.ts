@@ -1,3 +1,4 @@
+import { nativeRandom } from "../base/random";
 import type { LoopKey, Surroundings } from "./rules/profiles";
 import { LOOPS, ONE_SHOTS, profileOf } from "./rules/profiles";
 import type { EffectName } from "./rules/sounds";
@@ -73,9 +74,9 @@ export function runAmbience(state: AmbienceState, dt: number, context: MusicCont
   state.ambT = 0.25;
   for (const { sound, chance, softest } of ONE_SHOTS) {
     const share = chance(profile, _now);
-    if (!(share > 0) || Math.random() >= share) continue;
-    const vol = softest === undefined ? 1 : softest + (1 - softest) * Math.random();
-    state.engine.play?.(sound, { vol, pan: 1.6 * Math.random() - 0.8, delay: 0.2 * Math.random() });
+    if (!(share > 0) || nativeRandom() >= share) continue;
+    const vol = softest === undefined ? 1 : softest + (1 - softest) * nativeRandom();
+    state.engine.play?.(sound, { vol, pan: 1.6 * nativeRandom() - 0.8, delay: 0.2 * nativeRandom() });
   }
 }
 
@@ -114,6 +115,6 @@ export function startLoop({ engine, ambBus }: AmbienceState, sound: EffectName):
   const g = engine.ctx.createGain();
   g.gain.value = 0;
   n.connect(g).connect(ambBus);
-  n.start(0, Math.random() * buffer.duration);
+  n.start(0, nativeRandom() * buffer.duration);
   return { n, g, rate: 1, level: 0 };
 }

@@ -1,3 +1,4 @@
+import { nativeRandom } from "../base/random";
 import type { LeadName, PadName } from "./rules/themes";
 
 /**
@@ -98,7 +99,7 @@ function breath(
   const source = ctx.createBufferSource();
   source.buffer = noise;
   source.connect(filterInto(ctx, gainInto(ctx, target, level), "bandpass", hz, q));
-  source.start(start, Math.random() * latest);
+  source.start(start, nativeRandom() * latest);
   source.stop(stop);
 }
 

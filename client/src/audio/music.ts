@@ -1,5 +1,6 @@
 import { clamp01, finite } from "../base/numbers";
 import { coarsePointer } from "../base/pointer";
+import { nativeRandom } from "../base/random";
 import { type AmbienceLoop, type AmbienceState, lookAround, runAmbience, startLoop } from "./ambience";
 import { DRUMS, playDrone, playDrum, playLead, playOstinato, playPad, type Studio } from "./instruments";
 import { hashName, midiToHz } from "./rules/kit/rate";
@@ -129,7 +130,7 @@ export class Music implements ScoreState, AmbienceState {
     const buffer = ctx.createBuffer(2, Math.floor(ctx.sampleRate * seconds), ctx.sampleRate);
     for (let channel = 0; channel < 2; channel++) {
       const data = buffer.getChannelData(channel);
-      for (let n = 0; n < data.length; n++) data[n] = (2 * Math.random() - 1) * (1 - n / data.length) ** decay;
+      for (let n = 0; n < data.length; n++) data[n] = (2 * nativeRandom() - 1) * (1 - n / data.length) ** decay;
     }
     return buffer;
   }
@@ -142,7 +143,7 @@ export class Music implements ScoreState, AmbienceState {
     let y = 0;
     let largest = 0;
     for (let n = 0; n < data.length; n++) {
-      y = (y + 0.02 * (2 * Math.random() - 1)) / 1.02;
+      y = (y + 0.02 * (2 * nativeRandom() - 1)) / 1.02;
       data[n] = y;
       largest = Math.max(largest, Math.abs(y));
     }
