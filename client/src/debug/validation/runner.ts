@@ -1,4 +1,5 @@
 import { readStored, removeStored, storedKeys, writeStored } from "../../base/storage";
+import { quietEvents } from "../../game/later/world-events";
 import type { CharacterState, Game } from "../../game/types";
 import type {
   DebugApi,
@@ -51,6 +52,7 @@ async function runCheck(dbg: DebugApi, check: ValidationCheck): Promise<Validati
   }
   const ms = Math.round(performance.now() - start);
   undoAll();
+  dbg.restoreArea();
   dbg.rng("off");
   dbg.god(false);
   Object.assign(dbg.g.input, { attack: false, jx: 0, jz: 0 });
@@ -110,6 +112,14 @@ function cutOff(game: Game, restore: Restore): void {
   });
 }
 
+/** Stepped time must not march an invasion on: the world's events wait, and take up the player's record again. */
+function holdEvents(game: Game, restore: Restore): void {
+  game.events = quietEvents();
+  restore.push(() => {
+    game.events = game.makeEvents();
+  });
+}
+
 /** Every area can be mounted at once while the checks jump about. */
 async function mountAtOnce(game: Game, restore: Restore): Promise<void> {
   const { areas } = game.world;
@@ -156,6 +166,7 @@ export async function runValidations(
   try {
     putCharacterAside(dbg, restore);
     cutOff(game, restore);
+    holdEvents(game, restore);
     await mountAtOnce(game, restore);
     for (const check of validations.filter((each) => selects(filter, each))) {
       const restoreStorage = keepStorage();
@@ -171,6 +182,10 @@ export async function runValidations(
       await new Promise((resolve) => setTimeout(resolve));
     }
   } finally {
+    restore.push(
+      () => game.ui.refresh(),
+      () => game.ui.closePanel(),
+    );
     for (const step of restore) {
       try {
         await step();
@@ -178,8 +193,6 @@ export async function runValidations(
         console.warn("validação: restauração", error);
       }
     }
-    game.ui.refresh();
-    game.ui.closePanel();
     running = false;
   }
   return report(results, start);

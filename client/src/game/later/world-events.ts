@@ -2,7 +2,7 @@ import type { WorldEvents } from "../../combat/types";
 import { feature } from "../feature";
 
 /** Until orcs march and altars wake: nothing happens, and prices are fair. */
-const quietEvents = (): WorldEvents => ({
+export const quietEvents = (): WorldEvents => ({
   update() {},
   onKill() {},
   view: () => null,

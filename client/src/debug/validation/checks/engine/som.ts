@@ -31,7 +31,7 @@ check(
     const nodes = await countAudioNodes(g, () => {
       for (const [name] of effects) {
         silence(sound);
-        sound.play(name, { at: { x: sound.lis.x + 5, z: sound.lis.z }, vol: 1 });
+        a.ok(sound.play(name, { at: { x: sound.lis.x + 5, z: sound.lis.z }, vol: 1 }), `${name} toca`);
       }
     });
     const made = nodes.createOscillator || nodes.createBiquadFilter || nodes.createConvolver;
@@ -195,7 +195,7 @@ check(
     const [before, geometries] = [pools(), memory()];
     volley();
     a.eq(pools(), before, "a segunda salva só reaproveita");
-    a.ok(fx.decals.length + fx.pool.decal.length <= 15, "marcas no chão");
+    a.ok(fx.decals.length <= 14 && fx.decals.length + fx.pool.decal.length <= 15, "marcas no chão");
     a.ok(memory() <= geometries, `geometrias: ${geometries} → ${memory()}`);
 
     const known = fx.projectiles.length;
@@ -225,7 +225,8 @@ check(
       for (const crit of [false, true]) {
         spawned = 0;
         fx.impact?.(pos.x, pos.y + 1, pos.z, material, { crit, dir: { x: 1, z: 0 } });
-        a.ok(spawned <= (crit ? 28 : 12), `${material}${crit ? " crítico" : ""}: ${spawned} partículas`);
+        const few = spawned > 0 && spawned <= (crit ? 28 : 12);
+        a.ok(few, `${material}${crit ? " crítico" : ""}: ${spawned} partículas`);
       }
   },
 );

@@ -26,7 +26,7 @@ check(
       return;
     }
     d.tp(0, 6);
-    d.step(0.2);
+    d.step(0.3);
     const { calls, tri, nsombra, por, obj } = await drawCensus();
     const [mostCalls, mostTriangles] = quality === "medio" ? [150, 250_000] : [80, 120_000];
     a.ok(calls <= mostCalls, `${quality}: ${calls} chamadas`);

@@ -96,14 +96,12 @@ check(
       return g.state.mana / 10;
     };
     a.near(rate(), 0.5, 0.03, "base 0,5/s");
-    const own = Object.getOwnPropertyDescriptor(g, "rideBonus");
     swap(g, "rideBonus", () => MONSTERS.grifo?.rideBonus);
     a.near(rate(), 0.8, 0.03, "grifo +0,3/s");
     a.eq(ITEMS.sopa_abissal?.meal?.fam, "peixe", "sopa abissal: peixe");
     eat(d, "sopa_abissal");
     a.near(rate(), 1.22, 0.03, "refeição + grifo + base somam (categorias diferentes)");
-    if (own) Object.defineProperty(g, "rideBonus", own);
-    else delete (g as Partial<Game>).rideBonus;
+    g.rideBonus = (Object.getPrototypeOf(g) as Game).rideBonus;
     a.near(rate(), 0.92, 0.03, "sem o grifo: 0,5 + 0,42");
   },
 );
@@ -123,7 +121,6 @@ check(189, "4. pão do cume dá +25 kg de carga; morrer perde a refeição e a c
   await d.stepUntil(() => g.state.ghost, 5);
   g.resurrect();
   d.full();
-  d.restoreArea();
   d.tp("town");
 });
 

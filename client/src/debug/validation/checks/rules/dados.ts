@@ -1,3 +1,4 @@
+import type { Mesh } from "three";
 import {
   ITEMS,
   itemWeight,
@@ -19,6 +20,7 @@ import {
 } from "../../../../data/index";
 import type { CreatureDef, ItemDef, SpellDef } from "../../../../data/types";
 import { makeWeapon } from "../../../../models/models";
+import { KNUCKLES } from "../../../../models/weapons/tables";
 import { checksOf } from "../../registry";
 
 const check = checksOf("dados");
@@ -48,7 +50,15 @@ check(2, "armas: skill de estilo válida, dano e velocidade coerentes", (a) => {
 });
 
 check(3, "modelos 3D de todas as armas são construídos", (a) => {
-  for (const [id, { model }] of weapons()) if (model) a.ok(makeWeapon(model), `${id}: modelo ${model}`);
+  for (const [id, { model }] of weapons()) {
+    if (!model) continue;
+    let vertices = 0;
+    makeWeapon(model).traverse((part) => {
+      vertices += (part as Partial<Mesh>).geometry?.attributes.position?.count ?? 0;
+    });
+    // A kind that nobody knows is empty, too; only bare fists and knuckles without their model files may be.
+    a.ok(vertices || model === "none" || KNUCKLES.includes(model), `${id}: modelo ${model}`);
+  }
 });
 
 check(4, "receitas: entradas, saídas, estação e skill existem", (a) => {

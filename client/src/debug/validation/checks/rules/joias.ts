@@ -103,6 +103,9 @@ check(282, "a joia conta no requisito de ForÃ§a/Destreza da armadura (como a poÃ
   d.clearInv();
 });
 
+const overlap = (one: DOMRect, other: DOMRect): boolean =>
+  one.left < other.right && other.left < one.right && one.top < other.bottom && other.top < one.bottom;
+
 const LEFT = ["helm", "neck", "chest", "legs", "feet"];
 const RIGHT = ["weapon", "shield", "hands", "ring", "back"];
 const SIZES = [
@@ -134,6 +137,11 @@ check(
         doll: page.querySelector(".dollview")?.getBoundingClientRect() ?? new DOMRect(),
       }));
       a.eq(slots.length, 10, `${where}: 10 casas`);
+      a.gt(doll.width, 0, `${where}: boneco`);
+      slots.forEach((one, i) => {
+        for (const other of slots.slice(i + 1))
+          a.ok(!overlap(one.box, other.box), `${where}: ${one.name} sobre ${other.name}`);
+      });
       const box = (name: string) => slots.find((each) => each.name === name)?.box ?? new DOMRect();
       for (const column of [LEFT, RIGHT])
         column.forEach((name, i) => {

@@ -92,7 +92,6 @@ check(
     a.ok(QUESTS.enc_botas && QUESTS.enc_perneiras, "encomendas de peças");
     a.ok(VENDORS.tobias?.stock.includes("farinha"), "Tobias vende farinha");
     a.ok(VENDORS.bruna?.stock.includes("botas_couro"), "Bruna vende botas");
-    d.restoreArea();
     d.tp("town");
   },
 );

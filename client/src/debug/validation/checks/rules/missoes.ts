@@ -9,9 +9,10 @@ check(211, "dados: contratos com alvos/itens válidos e recompensas", (a) => {
     a.ok(quest.tier >= 1 && quest.tier <= 5, `${id}: tier`);
     a.gt(quest.n, 0, `${id}: quantidade`);
     a.gt(quest.gold, 0, `${id}: ouro`);
-    if (quest.kind === "kill")
+    if (quest.kind === "kill") {
+      a.ok(quest.targets?.length, `${id}: alvos`);
       for (const target of quest.targets ?? []) a.ok(MONSTERS[target], `${id}: alvo ${target}`);
-    else {
+    } else {
       a.ok(quest.kind === "deliver" || quest.kind === "craft", `${id}: tipo`);
       a.ok(ITEMS[quest.item_id ?? ""], `${id}: item`);
     }

@@ -124,13 +124,9 @@ check(164, "tela aberta: as mensagens aparecem numa faixa por cima do painel e s
     lines().some((line) => line.includes("mensagem de teste da faixa")),
     "mensagem na faixa",
   );
-  const strip = find("#plog");
-  const panel = find("#panel");
-  if (strip && panel) {
-    const style = getComputedStyle(strip);
-    const above = Number(style.zIndex) > Number(getComputedStyle(panel).zIndex);
-    a.ok(above && style.pointerEvents === "none", "acima do painel e sem bloquear toques");
-  }
+  const [strip, panel] = ["#plog", "#panel"].map((id) => getComputedStyle(find(id) ?? document.body));
+  const above = Number(strip?.zIndex) > Number(panel?.zIndex);
+  a.ok(above && strip?.pointerEvents === "none", "acima do painel e sem bloquear toques");
   ui.closePanel();
   a.eq(lines().length, 0, "fechar a tela limpa a faixa");
   ui.log("sem tela aberta");
@@ -184,7 +180,7 @@ check(
       a.ok(box.bottom <= tag.top + 1 && tag.top - box.bottom < 30, `${name} logo acima da plaqueta`);
     }
     const own = hud.labelEls.get("me")?.getBoundingClientRect();
-    if (own) a.ok(dodged.getBoundingClientRect().bottom <= own.top + 1, "esquivou acima da plaqueta do herói");
+    a.ok(own && dodged.getBoundingClientRect().bottom <= own.top + 1, "esquivou acima da plaqueta do herói");
     clear();
     d.remove(goblin);
   },

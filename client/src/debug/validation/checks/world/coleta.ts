@@ -84,7 +84,6 @@ check(
     a.gt(gained, 1, `colheu ${gained} (rico: +1)`);
     a.ok(d.logHas("filão") || vein.mat === "valorita", "filão do tier acima (sorte forçada)");
     g.cancelAction();
-    d.restoreArea();
   },
 );
 
