@@ -1,3 +1,4 @@
+import { isRecord, numberFrom } from "../base/loose";
 import { clamp } from "../base/numbers";
 import { MONSTERS } from "./creatures";
 import { FARM } from "./island";
@@ -62,15 +63,8 @@ export const bardaOk = (barding?: Barding | null): boolean => !!metalOf(barding?
 // ---- animals that come out of storage -------------------------------------------------------------------------------
 // Bags, banks and chests come from saves and messages: nothing in them is taken on trust.
 
-type Loose = { readonly [field: string]: unknown };
-
-const isRecord = (v: unknown): v is Loose => typeof v === "object" && v !== null;
-
-/** A number from outside, whole; NaN for what is none. */
-const whole = (v: unknown): number => (typeof v === "number" || typeof v === "string" ? Math.round(Number(v)) : NaN);
-
 /** Stored without angle brackets and short; markup still has to escape it. */
-function petName(v: unknown): string | null {
+export function cleanPetName(v: unknown): string | null {
   if (typeof v !== "string" && typeof v !== "number") return null;
   return String(v).replace(/[<>]/g, "").slice(0, 16) || null;
 }
@@ -79,7 +73,7 @@ function cleanBarding(v: unknown): Barding | null {
   if (!isRecord(v) || !metalOf(v.mat)) return null;
   const mat = v.mat as string;
   const exc = !!v.exc;
-  return { mat, exc, dura: clamp(whole(v.dura) || 0, 0, duraMax({ id: "barda", mat, exc })) };
+  return { mat, exc, dura: clamp(Math.round(numberFrom(v.dura, 0)), 0, duraMax({ id: "barda", mat, exc })) };
 }
 
 /** A stowed animal as it may be kept and released, or null when there is none to trust. */
@@ -90,15 +84,15 @@ export function cleanPetStack(stack: unknown): (ItemStack & { pet: StowedPet }) 
   if (!def?.tame || def.summoned) return null;
   const barda = def.barding ? cleanBarding(pet.barda) : null;
   const most = barda ? bardaStats(barda).hp : def.hp;
-  const hp = whole(pet.hp);
+  const hp = Math.round(numberFrom(pet.hp, most));
   return {
     id: "animal",
     qty: 1,
     pet: {
       type: pet.type,
-      name: petName(pet.name),
+      name: cleanPetName(pet.name),
       hp: hp >= 1 && hp <= most ? hp : most,
-      dono: petName(pet.dono),
+      dono: cleanPetName(pet.dono),
       ...(barda && { barda }),
     },
   };

@@ -1,10 +1,10 @@
+import { isRecord } from "../../base/loose";
 import { tableOf } from "../../base/table";
 import { ITEMS, itemTier, MATS } from "../../data/index";
 import type { ItemPiece } from "../../data/types";
 import type { ModelOpts } from "../../models/types";
 import type { Look } from "../types";
 import { linearRgb, rgbNumber } from "./light";
-import { isRecord } from "./loose";
 
 /** What a person can look like, and how stored looks become ones that still exist. */
 

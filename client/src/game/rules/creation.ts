@@ -1,8 +1,8 @@
+import { isRecord, type Loose, numberFrom } from "../../base/loose";
 import { clamp } from "../../base/numbers";
 import { ITEMS, MONSTERS, SKILLS, START, TEMPLATES } from "../../data/index";
 import type { CharacterBuild, CharacterState, StatKey } from "../types";
 import { sanitizeLook } from "./appearance";
-import { isRecord, type Loose } from "./loose";
 import { normalizeState } from "./normalize";
 
 /** A new character. There are no classes: what it can do decides what it starts with. */
@@ -34,19 +34,13 @@ const STARTER_REAGENTS = [
   "cinza_sulfurosa",
 ];
 
-/** Numeric texts count; what is no number is 0. */
-const toNumber = (v: unknown): number => {
-  const n = typeof v === "object" ? Number.NaN : Number(v);
-  return Number.isFinite(n) ? n : 0;
-};
-
 /** Forces a free build into the rules of creation. A valid one comes back as it was. */
 export function normalizeBuild(build: unknown): CharacterBuild {
   const raw: Loose = isRecord(build) ? build : {};
   const wanted: Loose = isRecord(raw.skills) ? raw.skills : {};
   const skills = Object.entries(wanted)
-    .filter(([id, value]) => SKILLS[id] && toNumber(value) > 0)
-    .map(([id, value]) => ({ id, value: Math.min(START.skillMax, Math.floor(toNumber(value) + 0.5)) }));
+    .filter(([id, value]) => SKILLS[id] && numberFrom(value, 0) > 0)
+    .map(([id, value]) => ({ id, value: Math.min(START.skillMax, Math.floor(numberFrom(value, 0) + 0.5)) }));
   const kept = [...skills].sort((a, b) => b.value - a.value).slice(0, START.skillCount);
   for (let excess = total(kept) - START.skillPoints; excess > 0; excess = total(kept) - START.skillPoints) {
     const top = kept.reduce((best, skill) => (skill.value > best.value ? skill : best));
@@ -56,7 +50,11 @@ export function normalizeBuild(build: unknown): CharacterBuild {
   const given: Loose = isRecord(raw.stats) ? raw.stats : {};
   const stats = { str: 0, dex: 0, int: 0 };
   for (const key of STATS)
-    stats[key] = clamp(Math.floor((toNumber(given[key]) || START.statPoints / 3) + 0.5), START.statMin, START.statMax);
+    stats[key] = clamp(
+      Math.floor((numberFrom(given[key], 0) || START.statPoints / 3) + 0.5),
+      START.statMin,
+      START.statMax,
+    );
   for (let sum = stats.str + stats.dex + stats.int; sum !== START.statPoints; ) {
     const down = sum > START.statPoints;
     const key = STATS.reduce((best, k) => ((down ? stats[k] > stats[best] : stats[k] < stats[best]) ? k : best));

@@ -1,3 +1,4 @@
+import { above0, isRecord, type Loose, wholeFrom } from "../../base/loose";
 import { finite } from "../../base/numbers";
 import type { PetRecord } from "../../combat/types";
 import { knownPosts } from "../../data/caravan-posts";
@@ -20,7 +21,6 @@ import type { CharacterState, Hotbar, HotbarEntry } from "../types";
 import { isHexColor, normalizeSkin, sanitizeLook } from "./appearance";
 import { combatStyle } from "./gear";
 import { cleanDiario, cleanTut } from "./guide-record";
-import { above0, isRecord, type Loose, wholeFrom } from "./loose";
 import { cleanChains } from "./story-record";
 
 /** What play adds to. A text here would grow with every frame. */

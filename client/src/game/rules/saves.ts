@@ -1,6 +1,6 @@
+import { isRecord } from "../../base/loose";
 import { readStored, removeStored, writeStored } from "../../base/storage";
 import type { CharacterState } from "../types";
-import { isRecord } from "./loose";
 import { normalizeState } from "./normalize";
 
 /** The three characters of this device. Keys and texts are shared with records that players already have. */

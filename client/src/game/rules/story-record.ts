@@ -1,7 +1,7 @@
+import { above0, isRecord, type Loose, wholeFrom } from "../../base/loose";
 import { clamp } from "../../base/numbers";
 import { tableOf } from "../../base/table";
 import type { ChainState } from "../types";
-import { above0, isRecord, type Loose, wholeFrom } from "./loose";
 
 /** One step of a story chain. Its title and texts come with the telling of the stories. */
 export type ChainStep =

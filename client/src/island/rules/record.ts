@@ -1,5 +1,7 @@
+import { isRecord, type Loose, numberFrom } from "../../base/loose";
 import { clamp } from "../../base/numbers";
 import { CROPS, FARM, FARM_RULE, ISLAND_STATIONS, MATS, MONSTERS } from "../../data/index";
+import { cleanPetName } from "../../data/pets";
 import type { ItemStack } from "../../data/types";
 import type { IslandPlot, IslandRecord, IslandSites, KeptMount, Pen, PenAnimal } from "../types";
 import { FARM_CYCLE, PEN_MAX, PLOTS_PER_SITE, SITE_COUNT, TROUGH_MAX } from "./farm-numbers";
@@ -10,19 +12,9 @@ import { ISLAND, ISLAND_MAX_LEVEL, ISLAND_QUAYS, islandLevel } from "./layout";
  * is dropped, and nothing here ever fails. `now` is the wall clock in milliseconds.
  */
 
-type Loose = { readonly [field: string]: unknown };
-
-const isRecord = (v: unknown): v is Loose => typeof v === "object" && v !== null && !Array.isArray(v);
-
 const entriesOf = (v: unknown): [string, unknown][] => (isRecord(v) ? Object.entries(v) : []);
 
-function num(v: unknown, otherwise: number): number {
-  if (v === null || v === undefined || typeof v === "object" || v === "") return otherwise;
-  const n = Number(v);
-  return Number.isFinite(n) ? n : otherwise;
-}
-
-const within = (v: unknown, lo: number, hi: number, otherwise = lo): number => clamp(num(v, otherwise), lo, hi);
+const within = (v: unknown, lo: number, hi: number, otherwise = lo): number => clamp(numberFrom(v, otherwise), lo, hi);
 const whole = (v: unknown, lo: number, hi: number, otherwise = lo): number => Math.trunc(within(v, lo, hi, otherwise));
 
 /** The form of `posKey`. */
@@ -31,23 +23,23 @@ const POS_KEY = /^-?\d+:-?\d+$/;
 export function cleanIlha(raw: unknown, now = Date.now()): IslandRecord | null {
   if (!isRecord(raw)) return null;
   const record: IslandRecord = {
-    nivel: clamp(Math.trunc(num(raw.nivel, 1)) || 1, 1, ISLAND_MAX_LEVEL),
+    nivel: clamp(Math.trunc(numberFrom(raw.nivel, 1)) || 1, 1, ISLAND_MAX_LEVEL),
     porto: typeof raw.porto === "string" && ISLAND_QUAYS[raw.porto] ? raw.porto : "vila",
     bau: Array.isArray(raw.bau) ? raw.bau.filter((stack) => isRecord(stack) && typeof stack.id === "string") : [],
-    criada: num(raw.criada, now) || now,
+    criada: numberFrom(raw.criada, now) || now,
     nos: {},
     peixe: { n: 0, t: 0 },
     lotes: cleanLotes(raw.lotes, now),
   };
-  const changed = num(raw.regT, 0);
+  const changed = numberFrom(raw.regT, 0);
   if (changed > 0) record.regT = changed;
   if (raw.migrada) record.migrada = true;
   if (raw.aviso) record.aviso = typeof raw.aviso === "string" ? raw.aviso : true;
   for (const [key, node] of entriesOf(raw.nos))
     if (POS_KEY.test(key) && isRecord(node))
-      record.nos[key] = { c: whole(node.c, 0, 12), t: Math.max(0, num(node.t, 0)) };
+      record.nos[key] = { c: whole(node.c, 0, 12), t: Math.max(0, numberFrom(node.t, 0)) };
   if (isRecord(raw.peixe))
-    record.peixe = { n: whole(raw.peixe.n, 0, ISLAND.peixeMax), t: Math.max(0, num(raw.peixe.t, 0)) };
+    record.peixe = { n: whole(raw.peixe.n, 0, ISLAND.peixeMax), t: Math.max(0, numberFrom(raw.peixe.t, 0)) };
   return record;
 }
 
@@ -74,7 +66,7 @@ export function cleanLotes(raw: unknown, now = Date.now()): IslandSites {
 
 function cleanPlot(raw: unknown, now: number): IslandPlot | null {
   if (!isRecord(raw) || typeof raw.c !== "string" || !CROPS[raw.c]) return null;
-  const plot: IslandPlot = { c: raw.c, t: Math.min(num(raw.t, now), now + FARM_CYCLE) };
+  const plot: IslandPlot = { c: raw.c, t: Math.min(numberFrom(raw.t, now), now + FARM_CYCLE) };
   if (raw.a) plot.a = 1;
   return plot;
 }
@@ -96,7 +88,7 @@ function cleanPen(raw: Loose, now: number): Pen {
     if (def) cn[species] = whole(days, 0, def.cria);
   }
   return {
-    t: Math.min(num(raw.t, now), now),
+    t: Math.min(numberFrom(raw.t, now), now),
     cocho: whole(raw.cocho, 0, TROUGH_MAX),
     est: within(raw.est, 0, 99),
     cn,
@@ -135,7 +127,7 @@ export function cleanPenAnimal(raw: unknown, now: number): PenAnimal | null {
     animal.pet = pet;
     animal.g = def.cresce;
   } else animal.cria = 1;
-  const retry = num(raw.am, 0);
+  const retry = numberFrom(raw.am, 0);
   if (retry > 0) animal.am = Math.min(retry, now + FARM_RULE.amansarRetryH * 3_600_000);
   return animal;
 }
@@ -148,11 +140,6 @@ function cleanKeptMount(raw: unknown, species: string): KeptMount | null {
   if (def.barding && isRecord(barda) && typeof barda.mat === "string" && MATS[barda.mat]?.fam === "metal")
     pet.barda = { mat: barda.mat, exc: !!barda.exc, dura: whole(barda.dura, 0, 999) };
   return pet;
-}
-
-export function cleanPetName(value: unknown): string | null {
-  if (value === null || value === undefined) return null;
-  return String(value).replace(/[<>]/g, "").slice(0, 16) || null;
 }
 
 const HOUSE_LEVEL: { readonly [type: string]: number | undefined } = { cabana: 1, casa: 2, torre: 3 };
