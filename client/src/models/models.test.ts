@@ -155,19 +155,25 @@ describe("bodies", () => {
       }
     });
 
-    it("draws bow and composite bow alike: limbs upright, hand at the jaw, arm on the target", () => {
+    it("draws bow and composite bow alike: limbs upright, string and hand at the jaw, arrow on the target", () => {
       for (const kind of ["bow", "cbow"]) {
         const archer = makeHumanoid();
         setHeld(archer, kind);
-        expect(archer.held[0]?.parent).toBe(archer.parts.handL);
-        run(archer, { attack: 0.6 }, 0.4);
-        const grip = worldPoint(archer.held[0]!);
-        const tip = worldPoint(archer.held[0]!, 0, 0.65, 0);
-        expect(Math.abs(tip.y - grip.y)).toBeGreaterThan(0.55);
-        const shoulder = worldPoint(archer.bones["shL"]!);
-        const aim = Math.atan2(grip.x - shoulder.x, grip.z - shoulder.z);
-        expect(Math.abs(aim)).toBeLessThan(0.25);
-        expect(worldPoint(archer.bones["haR"]!).distanceTo(worldPoint(archer.bones["head"]!))).toBeLessThan(0.3);
+        const bow = archer.held[0] as Mesh;
+        expect(bow.parent).toBe(archer.parts.handL);
+        run(archer, { attack: 0.42 }, 0.4);
+        const grip = worldPoint(bow);
+        expect(worldPoint(bow, 0, 0.65, 0).y - grip.y).toBeGreaterThan(0.55);
+        /** Of all points of the drawn bow, the one next to the archer: the arrow's end, on the string. */
+        const vertices = Array.from({ length: bow.geometry.getAttribute("position").count }, (_, i) =>
+          bow.getVertexPosition(i, new Vector3()).applyMatrix4(bow.matrixWorld),
+        ).sort((a, b) => a.z - b.z);
+        const [nock, tip] = [vertices[0]!, vertices.at(-1)!];
+        expect(worldPoint(archer.parts.handR!, 0, -0.07, 0).distanceTo(nock)).toBeLessThan(0.07);
+        expect(nock.distanceTo(worldPoint(archer.bones["head"]!))).toBeLessThan(0.2);
+        expect(Math.abs(Math.atan2(tip.x - nock.x, tip.z - nock.z))).toBeLessThan(0.1);
+        run(archer, { attack: 0.5 }, 0.1);
+        expect(bow.morphTargetInfluences).toEqual([0, 0]);
       }
     });
 

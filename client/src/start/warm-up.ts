@@ -28,7 +28,8 @@ const ARMOURS: [chest: ArmorLook, helm: ArmorLook | null][] = [
 /** An armed body, struck or unreal: the first blow taken, the first hiding place and the first death compile nothing. */
 function marked(look: Material | null): Object3D {
   const model = makeHumanoid({ kind: "human" });
-  setHeld(model, "longsword", "metalshield");
+  // A bow bends, and so needs programs of its own.
+  setHeld(model, "bow", "metalshield");
   if (!look) flashRim(model, true);
   else
     model.root.traverse((part) => {

@@ -196,68 +196,6 @@ export function strike(pose: KeyPose, stance: Stance, model: Model, state: AnimS
   pose.fore += 0.15 * step - 0.05 * firm;
 }
 
-/** Chest turned from the target, left arm and eyes on it. */
-const BOW_RAISED = keyPose({
-  chestYaw: -0.3,
-  spine: 0.02,
-  headYaw: 0.3,
-  headPitch: 0,
-  armL: -1.4,
-  outL: 0.3,
-  elbowL: -0.12,
-  turnL: 0,
-  wristL: 0,
-  armR: -1.5,
-  outR: -0.85,
-  turnR: 0,
-  elbowR: -0.1,
-  wristR: 0,
-});
-const BOW_DRAWN = keyPose({
-  chestYaw: -0.75,
-  headYaw: 0.72,
-  outL: 0.75,
-  armR: -0.57,
-  outR: 1.75,
-  turnR: -1.06,
-  elbowR: -2.3,
-});
-/** The string is gone from the fingers. */
-const RELEASED = keyPose({ turnR: -0.75, elbowR: -2.05, outL: 0.68, headPitch: -0.04, spine: -0.03 });
-const CROSSBOW = keyPose({
-  chestYaw: 0.12,
-  spine: 0.06,
-  headYaw: -0.05,
-  headPitch: 0.08,
-  armL: -1.3,
-  outL: -0.55,
-  turnL: -0.3,
-  elbowL: -0.4,
-  armR: -1.05,
-  outR: 0,
-  turnR: 0,
-  elbowR: -0.5,
-  wristR: 0,
-});
-
-export function shoot(pose: KeyPose, state: AnimState, bow: boolean): void {
-  if (!bow) {
-    lean(pose, CROSSBOW);
-    return;
-  }
-  const p = state.attack;
-  lean(home, pose);
-  home.weight = (p - 0.8) / 0.2;
-  ease(home);
-  lean(pose, BOW_RAISED);
-  BOW_DRAWN.weight = (p - 0.12) / 0.36;
-  ease(BOW_DRAWN);
-  lean(pose, BOW_DRAWN);
-  RELEASED.weight = clamp01((p - 0.5) / 0.05);
-  lean(pose, RELEASED);
-  lean(pose, home);
-}
-
 const CASTING = keyPose({
   armL: -1.55,
   elbowL: -0.25,

@@ -2,9 +2,10 @@ import type { Object3D } from "three";
 import { clamp, clamp01, lerp, TAU } from "../../base/numbers";
 import type { AnimState, Model, Proportions } from "../types";
 import { isBow, isCrossbow, isPole } from "../weapons/tables";
+import { drawBow, shoot } from "./archery";
 import { waveCape } from "./cape";
 import { ease } from "./ease";
-import { cast, react, shoot, strike } from "./fight-poses";
+import { cast, react, strike } from "./fight-poses";
 import { gait, type Leg, makeLeg, type Stance, standOn, stepFoot } from "./legs";
 import { applyPose, flow, keyPose, lean, restPose } from "./pose";
 import { rise } from "./quadruped";
@@ -42,6 +43,7 @@ export function animatePerson(model: Model, state: AnimState, dt: number): void 
   if (state.dead > 0) slump(model, state);
   flow(model, pose, state.mounted ? "ride" : doing, dt);
   applyPose(model, pose);
+  if (isBow(model.weaponKind)) drawBow(model, state);
   turnShield(model, doing === "block", dt);
   fall(model, state);
   waveCape(model, state, pose);
@@ -199,7 +201,7 @@ function act(model: Model, state: AnimState): string {
   carry(model);
   if (state.attack >= 0) {
     if (isBow(weaponKind) || isCrossbow(weaponKind)) {
-      shoot(pose, state, isBow(weaponKind));
+      shoot(pose, stance, model, state, isBow(weaponKind));
       return "shoot";
     }
     strike(pose, stance, model, state);

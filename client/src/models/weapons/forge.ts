@@ -41,9 +41,18 @@ export interface BladeLine {
 /** A slice of an axe head: its distance from the haft, its upper and lower end, and half its thickness. */
 export type AxeSlice = readonly [x: number, top: number, low: number, thick: number];
 
+/** How a bow stands: at rest, with an arrow on the string, or drawn to the jaw. */
+export type Moment = "rest" | "nocked" | "drawn";
+
 /** Collects the pieces of one weapon. They stand along +y, the grip at the origin, the edge toward +x. */
 export class Forge {
   private readonly pieces: BufferGeometry[] = [];
+  /** Only bows look at it. They have the same pieces at every moment, in the same order. */
+  readonly moment: Moment;
+
+  constructor(moment: Moment = "rest") {
+    this.moment = moment;
+  }
 
   add(geometry: BufferGeometry, look: Look, more: Look = {}): this {
     const uvs = 0.999 * (look.uvs ?? more.uvs ?? 1);

@@ -50,7 +50,11 @@ function makeKnuckle(model: Model, kind: string, tint: number | null | undefined
 
 function placeWeapon(model: Model, weapon: Object3D, kind: string): void {
   weapon.position.set(...FIST);
-  if (isBow(kind)) weapon.quaternion.copy(BOW_TURN);
+  if (isBow(kind)) {
+    weapon.quaternion.copy(BOW_TURN);
+    // The string is drawn to the jaw, and not to the shoulder.
+    if (!model.rig) weapon.rotateY(0.28);
+  }
   // The arms of a body made in code point ahead; those of a loaded one lower the weapon to the target.
   else if (isCrossbow(kind) && !model.rig) weapon.rotation.set(Math.PI, 0, 0);
   // The edge leads when the arm swings down.

@@ -1,5 +1,6 @@
 import { CatmullRomCurve3, Shape, Vector2, Vector3 } from "three";
 import { type Table, table } from "../../base/table";
+import { bow, crossbow } from "./bows";
 import { type AxeSlice, type Forge, GOLD, GRIP, IRON, type Look, STEEL, WOOD } from "./forge";
 
 const HALF = Math.PI / 2;
@@ -101,71 +102,6 @@ const staff =
     f.gem({ q: 0, color, emis: 0.35, rough: 0.1 }, 0.07, { pos: [0, 1.51, 0], scale: [1, 1.6, 1] });
     f.hoop(GOLD, 0.032, 0.012, 5, 10, { pos: [0, 1.34, 0], rot: [HALF, 0, 0] });
     f.rod(GRIP, 0.033, 0.034, 0.22, 7, [0, 0.06, 0.01]);
-  };
-
-/** Limbs that bend to the archer and turn away again at their tips. */
-const bow =
-  (composite: boolean): Kind =>
-  (f) => {
-    const look = { ...WOOD, color: composite ? 0x3a2a20 : 0x5a3820 };
-    for (const side of [-1, 1]) {
-      const limb = [
-        at(0, 0.05 * side, 0),
-        at(0, 0.2 * side, 0.012),
-        at(0, 0.38 * side, 0.07),
-        at(0, 0.53 * side, 0.145),
-        at(0, 0.61 * side, 0.165),
-        at(0, 0.665 * side, composite ? 0.1 : 0.135),
-      ];
-      f.tube(look, new CatmullRomCurve3(limb).getPoints(9), 0.022, 0.009, 6, { scale: [1.25, 1, 1] });
-      if (composite) f.rod(GOLD, 0.016, 0.016, 0.03, 6, [0, 0.6 * side, 0.165]);
-    }
-    f.carved({ ...GRIP, rough: 0.7 }, [
-      [-0.09, 0.02, 0.02],
-      [-0.05, 0.026, 0.028],
-      [0.05, 0.026, 0.028],
-      [0.09, 0.02, 0.02],
-    ]);
-    f.block({ q: 1, color: 0xe8e0cc }, 0.005, 1.24, 0.005, [0, 0, 0.17]);
-  };
-
-const crossbow =
-  (k: number): Kind =>
-  (f) => {
-    const wood = { ...WOOD, color: 0x4a2c18 };
-    // The butt, the wrist, and the tiller that carries the bolt.
-    f.carved(
-      wood,
-      [
-        [-0.13 * k, 0.03, 0.055],
-        [-0.05 * k, 0.026, 0.042],
-        [0.05 * k, 0.022, 0.028],
-        [0.14 * k, 0.028, 0.036],
-        [0.52 * k, 0.026, 0.032],
-      ],
-      8,
-    );
-    f.block(IRON, 0.012, 0.36 * k, 0.008, [0, 0.32 * k, -0.036]);
-    const prod = [
-      at(-0.375, 0.36),
-      at(-0.3, 0.43),
-      at(-0.16, 0.48),
-      at(0, 0.495),
-      at(0.16, 0.48),
-      at(0.3, 0.43),
-      at(0.375, 0.36),
-    ];
-    f.tube(
-      STEEL,
-      prod.map((p) => p.multiplyScalar(k)),
-      0.017 * k,
-      0.017 * k,
-      6,
-      { scale: [1, 1, 1.5] },
-    );
-    f.block({ q: 1, color: 0xe8e0cc }, 0.74 * k, 0.006, 0.006, [0, 0.36 * k, -0.02]);
-    f.hoop(IRON, 0.045 * k, 0.008, 5, 10, { pos: [0, 0.56 * k, 0], scale: [1, 1.2, 1] });
-    f.tube(IRON, [at(0, 0.05, 0.03), at(0, 0.0, 0.065), at(0, -0.08, 0.05)], 0.007, 0.006, 5);
   };
 
 /** Every kind of weapon, tool and shield that is made in code. */

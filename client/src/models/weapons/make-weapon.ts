@@ -8,13 +8,14 @@ import {
   type Object3D,
 } from "three";
 import { bodyMaterial, modelKit } from "../shared";
-import { Forge } from "./forge";
+import { stringBow } from "./bows";
+import { Forge, type Moment } from "./forge";
 import { WEAPON_KINDS } from "./kinds";
-import { PEGA_Y } from "./tables";
+import { isBow, PEGA_Y } from "./tables";
 
 // All three grow with what the catalogue knows, not with what is built, and live as long as the page.
 const geometries = new Map<string, BufferGeometry>();
-const tinted = new Map<number, MeshStandardMaterial>();
+const tinted = new Map<string, MeshStandardMaterial>();
 const tintedModels = new Map<string, Material>();
 
 function weaponMesh(kind: string): BufferGeometry | null {
@@ -22,9 +23,16 @@ function weaponMesh(kind: string): BufferGeometry | null {
   if (known) return known;
   const build = WEAPON_KINDS[kind];
   if (!build) return null;
-  const forge = new Forge();
-  build(forge);
-  const geometry = forge.done(kind);
+  const forge = (moment?: Moment): BufferGeometry => {
+    const pieces = new Forge(moment);
+    build(pieces);
+    return pieces.done(kind);
+  };
+  const geometry = forge();
+  if (isBow(kind)) {
+    stringBow(geometry, forge("nocked"), forge("drawn"));
+    geometry.computeBoundingSphere();
+  }
   geometry.userData.shared = true;
   geometries.set(kind, geometry);
   return geometry;
@@ -34,13 +42,15 @@ function weaponMesh(kind: string): BufferGeometry | null {
 const lifted = (tint: number, white: number, gain: number): Color =>
   new Color(tint).lerp(new Color(0xffffff), white).multiplyScalar(gain);
 
-function madeMaterial(tint: number | null | undefined): Material {
-  if (tint == null) return modelKit().weaponMaterial;
-  let material = tinted.get(tint);
+/** What moves is drawn by another program. Sharing a material, the two would push each other out in every frame. */
+function madeMaterial(tint: number | null | undefined, moves: boolean): Material {
+  if (tint == null && !moves) return modelKit().weaponMaterial;
+  const key = `${tint ?? "plain"}:${moves}`;
+  let material = tinted.get(key);
   if (!material) {
     material = bodyMaterial();
-    material.color.copy(lifted(tint, 0.25, 1.25));
-    tinted.set(tint, material);
+    if (tint != null) material.color.copy(lifted(tint, 0.25, 1.25));
+    tinted.set(key, material);
   }
   return material;
 }
@@ -62,7 +72,7 @@ function weaponObject(kind: string, tint?: number | null): Object3D {
   const loaded = Object.hasOwn(weapons, kind) ? weapons[kind] : undefined;
   const geometry = loaded ? loaded.geo : weaponMesh(kind);
   if (!geometry) return new Group();
-  const mesh = new Mesh(geometry, loaded ? loadedMaterial(kind, loaded.mat, tint) : madeMaterial(tint));
+  const mesh = new Mesh(geometry, loaded ? loadedMaterial(kind, loaded.mat, tint) : madeMaterial(tint, isBow(kind)));
   mesh.name = kind;
   mesh.castShadow = true;
   return mesh;
