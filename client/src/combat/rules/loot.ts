@@ -1,19 +1,10 @@
 import { type Rng, randInt } from "../../base/random";
-import { ITEMS, powerPool, rollGearMat, SPELLS } from "../../data/index";
+import { ITEMS, powerPool, REAGENTS, rollGearMat, SPELLS } from "../../data/index";
 import type { CreatureDef, ItemStack } from "../../data/types";
 
 /** What lies on a dead creature. The order of the draws is part of the rule. */
 
-export const LOOT_REAGENTS: readonly string[] = [
-  "perola_negra",
-  "musgo_sangue",
-  "alho",
-  "ginseng",
-  "mandragora",
-  "erva_moura",
-  "seda_aranha",
-  "cinza_sulfurosa",
-];
+export const LOOT_REAGENTS: readonly string[] = Object.keys(REAGENTS);
 
 const pick = (rnd: Rng, list: readonly string[]): string => list[randInt(0, list.length - 1, rnd)] ?? "";
 

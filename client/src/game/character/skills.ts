@@ -36,12 +36,9 @@ export const skillOps = feature({
     if (last !== undefined && this.clock - last < (value < 70 ? 2 : 5) * (this.skillCDm[skill] ?? 1)) return;
 
     const rate = this.trainRate("skillRate");
-    const { chance, extra } = rateChance(
-      gainChance(value, cap, difficulty, factor * ((SKILL_GAIN as Record<string, number>)[skill] ?? 1)),
-      rate,
-    );
+    const { chance, extra } = rateChance(gainChance(value, cap, difficulty, factor * (SKILL_GAIN[skill] ?? 1)), rate);
     if (Math.random() > chance) return;
-    const step = Math.max((SKILL_STEP as Record<string, number>)[skill] ?? 0, value < 30 ? 0.2 : 0.1);
+    const step = Math.max(SKILL_STEP[skill] ?? 0, value < 30 ? 0.2 : 0.1);
     const gain = rate === 1 ? step : rateGain(step, extra);
     if (this.skillTotal() + gain > SKILL_CAP_TOTAL + 1e-6) return;
 

@@ -1,6 +1,5 @@
 import { tableOf } from "../../base/table";
 import { duraMax, GEAR_TYPES, hasDura } from "../../data/index";
-import type { GearSlot } from "../../data/types";
 import { regionAt } from "../../world/terrain/frames";
 import { feature } from "../feature";
 import type { Game } from "../game";
@@ -89,7 +88,7 @@ export const deathOps = feature({
 
 /** Death wears every piece by a tenth. */
 function wearAll(game: Game): void {
-  for (const slot of GEAR_TYPES as readonly GearSlot[]) {
+  for (const slot of GEAR_TYPES) {
     const piece = game.state.equip[slot];
     if (piece && hasDura(piece)) game.wearEquip(slot, Math.ceil(duraMax(piece) * 0.1));
   }

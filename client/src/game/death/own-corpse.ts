@@ -1,6 +1,6 @@
 import { nowSeconds } from "../../base/clock";
 import { GEAR_TYPES } from "../../data/index";
-import type { GearSlot, ItemStack } from "../../data/types";
+import type { ItemStack } from "../../data/types";
 import type { ModelOpts } from "../../models/types";
 import { feature } from "../feature";
 import type { Game } from "../game";
@@ -16,7 +16,7 @@ export const ownCorpseOps = feature({
     const { state } = this;
     const items: ItemStack[] = state.inv.filter((entry) => !entry.bl);
     state.inv = state.inv.filter((entry) => entry.bl);
-    for (const slot of GEAR_TYPES as readonly GearSlot[]) {
+    for (const slot of GEAR_TYPES) {
       const piece = state.equip[slot];
       if (!piece || piece.bl) continue;
       items.push({ ...piece, qty: 1 });

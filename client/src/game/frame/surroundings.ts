@@ -1,5 +1,6 @@
 import type { MusicContext } from "../../audio/types";
 import { tableOf } from "../../base/table";
+import { ISLAND_TEXTS } from "../../island/rules/layout";
 import { REGIONS } from "../../world/terrain/frames";
 import { BRENHAS_TEXTS } from "../../world/terrain/regions/brenhas";
 import { DESFILADEIRO_TEXTS } from "../../world/terrain/regions/desfiladeiro";
@@ -128,8 +129,7 @@ function lookForUse(game: Game): void {
 function noticeArea(game: Game): void {
   const area = game.world.areaAt(game.pos.x, game.pos.z);
   if (area === game.lastArea) return;
-  const island = area === "ilha" && `Ilha de ${game.state.name} — segura, só você entra`;
-  const text = island || BANNERS[area] || REGIONS[area]?.banner;
+  const text = area === "ilha" ? ISLAND_TEXTS.banner(game.state.name) : (BANNERS[area] ?? REGIONS[area]?.banner);
   if (game.lastArea && text) game.ui.areaBanner(text);
   game.lastArea = area;
 }

@@ -1,11 +1,13 @@
 import { groundDist } from "../../base/distance";
 import type { Creature } from "../../combat/types";
-import { CROP_NODES, ITEMS, MATS, STATIONS } from "../../data/index";
+import { CROP_NODES, ITEMS, STATIONS } from "../../data/index";
 import { inIlha } from "../../island/rules/layout";
 import { SEA_LEVEL } from "../../world/terrain/bands";
 import type { ResourceNode } from "../../world/types";
 import { feature } from "../feature";
 import type { Game } from "../game";
+import { materialOf } from "../rules/gather-yields";
+import { serviceOf } from "../rules/npc-table";
 import type { Corpse, InteractTarget, Npc } from "../types";
 
 /** What the one interact button does here: the first thing that fits. */
@@ -100,16 +102,11 @@ function service(game: Game): InteractTarget | null {
   return null;
 }
 
-function offer(npc: Npc, vendor: string): InteractTarget {
-  if (vendor === "bank") return { kind: "bank", label: "Banco" };
-  if (vendor === "quests") return { kind: "quests", label: "Contratos" };
-  if (vendor === "consign") return { kind: "consign", label: "Consignação" };
-  if (vendor === "viagem") return { kind: "viagem", post: npc.post ?? "", label: "Viajar" };
-  if (vendor === "barco") {
-    const cais = npc.cais ?? "";
-    return { kind: "barco", cais, label: cais === "ilha" ? "Voltar ao cais" : "Barco da ilha" };
-  }
-  return { kind: "vendor", id: vendor, label: "Negociar" };
+function offer({ post = "", cais = "" }: Npc, vendor: string): InteractTarget {
+  const label = serviceOf(vendor, cais)?.verb ?? "";
+  if (vendor === "bank" || vendor === "quests" || vendor === "consign") return { kind: vendor, label };
+  if (vendor === "viagem") return { kind: "viagem", post, label };
+  return vendor === "barco" ? { kind: "barco", cais, label } : { kind: "vendor", id: vendor, label };
 }
 
 function treasure(game: Game): InteractTarget | null {
@@ -170,23 +167,17 @@ function node(game: Game): InteractTarget | null {
     best = one;
   }
   if (!best) return null;
-  const verb = best.kind === "tree" ? "cortar" : best.kind.startsWith("rock") ? "minerar" : "colher";
+  const verb = best.kind === "tree" ? "cortar" : best.kind === "rock" ? "minerar" : "colher";
   const tail = nodeTail(best);
   return { kind: "node", node: best, verb, tail, label: doLabel(game, verb) + tail };
 }
 
 function nodeTail(node: ResourceNode): string {
   const rich = node.rich ? " veio rico de" : "";
-  const mat = nodeMat(node);
+  const mat = materialOf(node);
   const crop = CROP_NODES[node.kind];
   if (mat) return `${rich} ${mat.name} T${mat.tier}`;
   return crop ? `${rich} ${(ITEMS[crop.item]?.name ?? "").toLowerCase()}` : rich;
-}
-
-/** The wood or metal that the label names. */
-function nodeMat(node: ResourceNode) {
-  if (node.kind === "tree") return MATS[node.wood ?? "pinho"];
-  return node.kind.startsWith("rock") ? MATS[node.mat ?? "ferro"] : undefined;
 }
 
 const doLabel = (game: Game, verb: string): string =>

@@ -3,7 +3,7 @@ import type { Creature } from "../../combat/types";
 import { creatureTier } from "../../data/index";
 import { feature } from "../feature";
 import type { Game } from "../game";
-import { serviceText } from "../rules/npc-table";
+import { serviceOf } from "../rules/npc-table";
 import type { Notoriety, OverheadLabel } from "../types";
 
 const NOTORIETY: { readonly [n in Notoriety]: string } = { b: "#7fb0ff", g: "#c8c8c8", r: "#ff5a5a" };
@@ -57,7 +57,7 @@ export const labelOps = feature({
       const key = keyOf(npc, () => `n${npc.name}${npc.model.root.id}`);
       const label = next(list, key, npc.name, "#ffe27a");
       label.pos.set(npc.pos.x, npc.pos.y + 2.5, npc.pos.z);
-      label.sub = serviceText(npc.vendor, npc.cais);
+      label.sub = serviceOf(npc.vendor, npc.cais)?.text ?? null;
     }
     for (const remote of this.remotes.values()) {
       if (!remote.model.root.visible || remote.pos.distanceToSquared(this.pos) > 50 * 50) continue;

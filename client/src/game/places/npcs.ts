@@ -9,8 +9,8 @@ import {
   type Held,
   type Patrol,
   type Person,
-  roleOf,
   STABLE_HORSES,
+  serviceOf,
   TOWNSPEOPLE,
 } from "../rules/npc-table";
 import type { Npc } from "../types";
@@ -47,7 +47,7 @@ export const npcOps = feature({
       patrol,
       pi: 0,
       vendor,
-      role: role === undefined ? roleOf(vendor) : role,
+      role: role === undefined ? (serviceOf(vendor)?.role ?? null) : role,
     };
     this.npcs.push(npc);
     return npc;

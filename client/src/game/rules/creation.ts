@@ -1,6 +1,6 @@
 import { isRecord, type Loose, numberFrom } from "../../base/loose";
 import { clamp } from "../../base/numbers";
-import { ITEMS, MONSTERS, SKILLS, START, TEMPLATES } from "../../data/index";
+import { ITEMS, MONSTERS, REAGENTS, SKILLS, START, TEMPLATES } from "../../data/index";
 import type { CharacterBuild, CharacterState, StatKey } from "../types";
 import { sanitizeLook } from "./appearance";
 import { normalizeState } from "./normalize";
@@ -23,16 +23,6 @@ const STARTER_SPELLS = ["seta_magica", "curar", "enfraquecer", "criar_comida", "
 /** From this much magic on. */
 const ADEPT = 35;
 const ADEPT_SPELLS = ["bola_de_fogo", "teleporte"];
-const STARTER_REAGENTS = [
-  "perola_negra",
-  "musgo_sangue",
-  "alho",
-  "ginseng",
-  "mandragora",
-  "erva_moura",
-  "seda_aranha",
-  "cinza_sulfurosa",
-];
 
 /** Forces a free build into the rules of creation. A valid one comes back as it was. */
 export function normalizeBuild(build: unknown): CharacterBuild {
@@ -152,7 +142,7 @@ export function starterKit(record: CharacterState): void {
   if (has("magia", "inscricao")) {
     const adept = (skills.magia ?? 0) >= ADEPT;
     give(adept ? "grimorio_2" : "grimorio", 1);
-    for (const reagent of STARTER_REAGENTS) give(reagent, 15);
+    for (const reagent of Object.keys(REAGENTS)) give(reagent, 15);
     record.spells = adept ? [...STARTER_SPELLS, ...ADEPT_SPELLS] : [...STARTER_SPELLS];
     if (has("inscricao")) give("pergaminho_branco", 10);
   }

@@ -32,7 +32,7 @@ export function materialOf(node?: Pick<ResourceNode, "kind" | "wood" | "mat"> | 
 
 export function skillOfNode(node: Pick<ResourceNode, "kind">): string {
   if (node.kind === "tree") return "lenhador";
-  return node.kind.startsWith("rock") ? "mineracao" : (CROP_NODES[node.kind]?.skill ?? "alquimia");
+  return node.kind === "rock" ? "mineracao" : (CROP_NODES[node.kind]?.skill ?? "alquimia");
 }
 
 /** Skill below which work on it fails more often, and whether it teaches what is above one's own level. */

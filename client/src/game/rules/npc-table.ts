@@ -1,9 +1,9 @@
-import { tableOf } from "../../base/table";
+import { table, tableOf } from "../../base/table";
 import { BANKS } from "../../data/bankers";
 import { CARAVAN_POSTS } from "../../data/caravan-posts";
 import { CONSIGN } from "../../data/consignment";
 import { VENDORS } from "../../data/index";
-import type { PersonLook } from "../../data/types";
+import type { PersonLook, VendorDef } from "../../data/types";
 import type { ModelOpts } from "../../models/types";
 
 /** Who stands where. Metres of the world, facing in radians. */
@@ -164,28 +164,34 @@ export function areaPeople(area: string): Person[] {
   return people;
 }
 
-const SERVICE_ROLES = tableOf<string>()({
-  bank: "banco",
-  quests: "contratos",
-  consign: "consignacao",
-  viagem: "viagem",
-  barco: "barqueiro",
+/** What a person does for the player. */
+interface Service {
+  /** What the marker over the head shows. */
+  readonly role: string;
+  /** The line under the name, and the interact button. */
+  readonly text: string | null;
+  readonly verb: string;
+}
+
+const trade = (vendor?: VendorDef): Service => ({
+  role: vendor?.role ?? "mercador",
+  text: vendor?.desc ?? null,
+  verb: "Negociar",
 });
 
-/** What the marker over a head shows, by the service offered; null without one. */
-export const roleOf = (vendor?: string | null): string | null =>
-  vendor ? (SERVICE_ROLES[vendor] ?? VENDORS[vendor]?.role ?? "mercador") : null;
+const SERVICES = table<Service>([
+  ...Object.entries<VendorDef>(VENDORS).map(([id, vendor]) => [id, trade(vendor)] as const),
+  ["bank", { role: "banco", text: "Banco e cofre", verb: "Banco" }],
+  ["quests", { role: "contratos", text: "Contratos da vila", verb: "Contratos" }],
+  ["consign", { role: "consignacao", text: "Consignação", verb: "Consignação" }],
+  ["viagem", { role: "viagem", text: "Viagem rápida", verb: "Viajar" }],
+  ["barco", { role: "barqueiro", text: "Barco da sua ilha", verb: "Barco da ilha" }],
+]);
+const BOAT_BACK: Service = { role: "barqueiro", text: "Barco de volta ao cais", verb: "Voltar ao cais" };
+const SOME_TRADE = trade();
 
-const SERVICE_TEXTS = tableOf<string>()({
-  bank: "Banco e cofre",
-  quests: "Contratos da vila",
-  consign: "Consignação",
-  viagem: "Viagem rápida",
-});
-
-/** The line under a person's name. */
-export function serviceText(vendor?: string | null, quay?: string): string | null {
+/** The service of a person, null for who offers none. The boatman on the island takes the player back to the quay. */
+export function serviceOf(vendor?: string | null, quay?: string): Service | null {
   if (!vendor) return null;
-  if (vendor === "barco") return quay === "ilha" ? "Barco de volta ao cais" : "Barco da sua ilha";
-  return SERVICE_TEXTS[vendor] ?? VENDORS[vendor]?.desc ?? null;
+  return vendor === "barco" && quay === "ilha" ? BOAT_BACK : (SERVICES[vendor] ?? SOME_TRADE);
 }
