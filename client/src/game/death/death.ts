@@ -1,4 +1,3 @@
-import { tableOf } from "../../base/table";
 import { duraMax, GEAR_TYPES, hasDura } from "../../data/index";
 import { regionAt } from "../../world/terrain/frames";
 import { feature } from "../feature";
@@ -6,16 +5,6 @@ import type { Game } from "../game";
 
 /** Seconds of falling before the ghost rises. */
 const FALL_SECONDS = 1.6;
-
-/** The end of "Volte … para ressuscitar." in regions whose own record has none. */
-const SHRINES = tableOf<string>()({
-  dungeon: "ao santuário da entrada das Criptas",
-  ash: "ao santuário do posto de Cinzaterra",
-  swamp: "ao santuário das palafitas do Pântano",
-  ice: "ao santuário do fortim dos Picos",
-  coast: "ao santuário do Porto de Salmoura",
-  grutas: "ao santuário da entrada das Grutas da Maré",
-});
 
 export type DeathOps = typeof deathOps;
 export const deathOps = feature({
@@ -66,8 +55,7 @@ export const deathOps = feature({
 
   /** Tells a ghost where to go: when it rises, and when the player comes back to it later. */
   tellShrine(): void {
-    const region = regionAt(this.pos.x);
-    const shrine = region?.shrine ?? SHRINES[region?.key ?? ""] ?? "ao Santuário da Aurora na vila";
+    const shrine = regionAt(this.pos.x)?.shrine ?? "ao Santuário da Aurora na vila";
     this.ui.log(`Você é um fantasma. Volte ${shrine} para ressuscitar.`, "#9fd3ff");
   },
 

@@ -12,6 +12,7 @@ export const CRYPT: RegionFrame = {
   cx: -1000,
   cz: 0,
   half: 60,
+  shrine: "ao santuário da entrada das Criptas",
 };
 
 export const CRYPT_CELL = PLAN_CELL;

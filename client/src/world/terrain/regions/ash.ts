@@ -5,7 +5,14 @@ import { between, lerp, smoothstep } from "../../../base/numbers";
 import type { RegionFrame, RegionTerrain, SpawnZone } from "../../types";
 import { distTo, drawToLevels, levelPlace, localZone, makeTrack, trackDist } from "./shared";
 
-export const ASH: RegionFrame = { key: "ash", name: "Charneca de Cinzaterra", cx: 1000, cz: 0, half: 170 };
+export const ASH: RegionFrame = {
+  key: "ash",
+  name: "Charneca de Cinzaterra",
+  cx: 1000,
+  cz: 0,
+  half: 170,
+  shrine: "ao santuário do posto de Cinzaterra",
+};
 
 /** Local metres. */
 export const ASH_LAYOUT = {

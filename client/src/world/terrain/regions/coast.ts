@@ -30,7 +30,15 @@ import {
   worldSpot,
 } from "./shared";
 
-export const COAST: RegionFrame = { key: "coast", name: "Costa de Salmoura", cx: -6000, cz: 0, half: 220, tier: 2 };
+export const COAST: RegionFrame = {
+  key: "coast",
+  name: "Costa de Salmoura",
+  cx: -6000,
+  cz: 0,
+  half: 220,
+  tier: 2,
+  shrine: "ao santuário do Porto de Salmoura",
+};
 
 /** The coast's band ends at this x. */
 export const COAST_MAX_X = -5400;

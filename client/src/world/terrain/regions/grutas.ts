@@ -5,7 +5,15 @@ import { smoothstep } from "../../../base/numbers";
 import type { Circle, RegionFrame } from "../../types";
 import { distTo, drawToLevels, levelPlace, makeTrack, trackDist } from "./shared";
 
-export const GRUTAS: RegionFrame = { key: "grutas", name: "Grutas da Maré", cx: -7000, cz: 0, half: 72, tier: 2 };
+export const GRUTAS: RegionFrame = {
+  key: "grutas",
+  name: "Grutas da Maré",
+  cx: -7000,
+  cz: 0,
+  half: 72,
+  tier: 2,
+  shrine: "ao santuário da entrada das Grutas da Maré",
+};
 
 /** The cave's band lies west of this x. */
 export const GRUTAS_MAX_X = -6500;

@@ -6,7 +6,15 @@ import type { RegionFrame, RegionTerrain, SpawnZone, SplatSample } from "../../t
 import { distTo, drawToLevels, levelPlace, localZone, makeTrack, trackDist } from "./shared";
 import { swampSpawns, swampSplat } from "./swamp";
 
-export const ICE: RegionFrame = { key: "ice", name: "Picos Gelados", cx: 3000, cz: 0, half: 180, tier: 5 };
+export const ICE: RegionFrame = {
+  key: "ice",
+  name: "Picos Gelados",
+  cx: 3000,
+  cz: 0,
+  half: 180,
+  tier: 5,
+  shrine: "ao santuário do fortim dos Picos",
+};
 
 /** Local metres. */
 export const ICE_PLACES = {

@@ -5,7 +5,15 @@ import { between, lerp, smoothstep } from "../../../base/numbers";
 import type { RegionFrame, RegionTerrain, SpawnZone } from "../../types";
 import { distTo, drawToLevels, levelPlace, localZone, makeTrack, squareRim, trackDist } from "./shared";
 
-export const SWAMP: RegionFrame = { key: "swamp", name: "Pântano de Morvane", cx: 2000, cz: 0, half: 170, tier: 4 };
+export const SWAMP: RegionFrame = {
+  key: "swamp",
+  name: "Pântano de Morvane",
+  cx: 2000,
+  cz: 0,
+  half: 170,
+  tier: 4,
+  shrine: "ao santuário das palafitas do Pântano",
+};
 
 /** Local metres. */
 export const SWAMP_PLACES = {
