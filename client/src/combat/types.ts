@@ -1,10 +1,11 @@
 import type { Object3D, Vector3 } from "three";
 import type { Barding, CreatureDef, SpecialDef } from "../data/types";
-import type { Corpse, Game, GroundPoint, StatKey } from "../game/types";
-import type { AnimState, Model } from "../models/types";
+import type { GroundPoint, StatKey } from "../game/types";
 import type { RemotePlayer } from "../net/types";
 import type { SpawnZone } from "../world/types";
+import type { Creature } from "./creature/creature";
 
+export type { Creature } from "./creature/creature";
 export type { CombatOps } from "./operations";
 
 /** What travels with a strike. */
@@ -179,124 +180,6 @@ export interface CreatureContext {
   all: Creature[];
   /** The player stands in town. */
   inTown: boolean;
-}
-
-/** Every live creature of the client's world: wild, event, pet, summon, mount, pen animal, mirror of a server's. */
-export interface Creature extends CombatTarget {
-  readonly isPlayer?: false;
-  readonly isRemote?: false;
-  game: Game;
-  type: string;
-  /** May be replaced by a changed copy at any time: keep no reference. */
-  def: CreatureDef;
-  id: number;
-  /** Where it comes back; none for pets, summons, mirrors, event creatures. */
-  zone?: SpawnZone | null;
-  owner?: string | null;
-  petName?: string | null;
-  command: PetCommand;
-  summonT: number;
-  summoned?: boolean;
-  net?: number | string | null;
-  marked: boolean;
-  /** Scenery: never targeted, struck, looted or mourned. */
-  decor?: boolean;
-  pen?: { x0: number; x1: number; z0: number; z1: number; cocho?: GroundPoint } | null;
-  ev?: string | null;
-  evHits?: Map<string, number> | null;
-  march?: GroundPoint[] | null;
-  marchI?: number;
-  /** Saved in the saddle: the rider mounts it in a moment. */
-  mountSoon?: boolean;
-  /** The player rides it. */
-  mounted?: boolean;
-  barda?: Barding | null;
-  tamedBefore?: number;
-
-  model: Model;
-  steed?: Model | null;
-  sAnim?: AnimState | null;
-  pos: Vector3;
-  rotY: number;
-  /** The heading that it turns to; not a number until it wants one. */
-  rotTo: number;
-  anim: AnimState;
-  radius: number;
-  /** Half the length of the body, along its heading. */
-  body: number;
-
-  hp: number;
-  maxHp: number;
-  /** "idle", "chase", "return", "flee", "search", "follow", "dead", ... */
-  state: string;
-  target?: CombatTarget | null;
-  aggressive: boolean;
-  status: CreatureStatus;
-  /** Pictures of a mirrored creature's states. */
-  vstat?: Record<string, number> | null;
-  home: Vector3;
-  /** Where its height was taken last: the ground is asked again only after a move. */
-  footX: number;
-  footZ: number;
-  /** Seconds. */
-  atkCD: number;
-  slamCD: number;
-  castCD: number;
-  breathCD: number;
-  wanderT: number;
-  flashT: number;
-  fleeT: number;
-  searchT: number;
-  stuckT: number;
-  /** Metres of the hunt since its last heard step. */
-  stepWay: number;
-  deadT: number;
-  wander?: Vector3 | GroundPoint | null;
-  fleeFrom?: { pos: GroundPoint } | GroundPoint | null;
-  hitDone: boolean;
-  slamming?: boolean;
-  corpse?: Corpse | null;
-  /** Page-clock second after which it may come back. */
-  respawnAt: number;
-  /** To be removed by the game. */
-  gone?: boolean;
-
-  // Written by the island and by online play.
-  ilha?: unknown;
-  ilhaKey?: string;
-  ilhaRec?: unknown;
-  ilhaLook?: unknown;
-  netPos?: GroundPoint;
-  netRot?: number;
-  netK?: number;
-  netLast?: unknown;
-
-  readonly alive: boolean;
-  readonly isPet: boolean;
-  readonly name: string;
-
-  /** Writes the point above the head into `out`. */
-  headPos(out: Vector3): Vector3;
-  place(x: number, z: number, hp?: number): void;
-  spawn(): void;
-  setMarked(on: boolean): void;
-  hostileTo(other: CombatTarget | null | undefined): boolean;
-  cry(force?: boolean): void;
-  attackSound(): void;
-  /** Answers the damage dealt. */
-  takeDamage(amount: number, source?: CombatTarget | null, options?: HitOptions): number;
-  die(killer?: CombatTarget | null): void;
-  deathFeedback(): void;
-  update(dt: number, context: CreatureContext): void;
-  bossSlam(): void;
-  breathAttack(): void;
-  mountSteed(): void;
-  syncSteed(dt: number): void;
-  netApply(entry: unknown): void;
-  netUpdate(dt: number): void;
-  serialize(): PetRecord;
-  /** Removes the models from the scene and marks the creature `gone`. */
-  dispose(): void;
 }
 
 /** Bosses and champions overcome. */

@@ -10,7 +10,6 @@ import { bodyRadius } from "../rules/creature-rules";
 import { isMarkable, markedDef, rollMarked } from "../rules/marked";
 import type {
   CombatTarget,
-  Creature,
   CreatureContext,
   CreatureOptions,
   CreatureStatus,
@@ -25,27 +24,40 @@ import { attackSound, cry } from "./voice";
 
 let lastId = 0;
 
-/** The one class of everything that lives in the world besides people. It owns its model. */
-export class LiveCreature implements Creature {
+/**
+ * Every live creature of the client's world: wild, event, pet, summon, mount, pen animal, mirror of a server's.
+ * It owns its model. Times are in seconds; the page's clock where a field says so.
+ */
+export class Creature implements CombatTarget {
+  declare readonly isPlayer?: false;
+  declare readonly isRemote?: false;
+
   game: Game;
   type: string;
+  /** May be replaced by a changed copy at any time: keep no reference. */
   def: CreatureDef;
   id: number;
+  /** Where it comes back; none for pets, summons, mirrors, event creatures. */
   zone: SpawnZone | null;
   owner: string | null;
   petName: string | null;
   command: PetCommand;
+  /** Until a summoned one fades. */
   summonT: number;
   summoned = false;
+  /** Server id of a mirrored one. */
   net: number | string | null;
   marked = false;
+  /** Scenery: never targeted, struck, looted or mourned. */
   decor = false;
-  pen: Creature["pen"] = null;
+  pen: { x0: number; x1: number; z0: number; z1: number; cocho?: GroundPoint } | null = null;
   ev: string | null = null;
   evHits: Map<string, number> | null = null;
   march: GroundPoint[] | null = null;
   marchI = 0;
+  /** Saved in the saddle: the rider mounts it in a moment. */
   mountSoon = false;
+  /** The player rides it. */
   mounted = false;
   barda: Barding | null = null;
   tamedBefore = 0;
@@ -55,6 +67,7 @@ export class LiveCreature implements Creature {
   sAnim: AnimState | null = null;
   pos = new Vector3();
   rotY = Math.random() * 6;
+  /** The heading that it turns to; not a number until it wants one. */
   rotTo = Number.NaN;
   anim: AnimState;
   radius: number;
@@ -62,12 +75,15 @@ export class LiveCreature implements Creature {
 
   hp: number;
   maxHp: number;
+  /** A key of `WILD_STATES`, or "follow", "stay", "dead". */
   state = "idle";
   target: CombatTarget | null = null;
   aggressive = false;
   status: CreatureStatus = {};
+  /** Pictures of a mirrored creature's states. */
   vstat: Record<string, number> | null = null;
   home = new Vector3();
+  /** Where its height was taken last: the ground is asked again only after a move. */
   footX = Number.NaN;
   footZ = Number.NaN;
   atkCD = 0;
@@ -79,16 +95,25 @@ export class LiveCreature implements Creature {
   fleeT = 0;
   searchT = 0;
   stuckT = 0;
+  /** Metres of the hunt since its last heard step. */
   stepWay = 0;
   deadT = 0;
-  wander: Vector3 | GroundPoint | null = null;
+  wander: GroundPoint | null = null;
   fleeFrom: { pos: GroundPoint } | GroundPoint | null = null;
   hitDone = false;
   slamming = false;
   corpse: Corpse | null = null;
+  /** Page-clock second after which it may come back. */
   respawnAt = 0;
+  /** To be removed by the game. */
   gone = false;
 
+  // Written by the island and by online play.
+  declare ilha?: unknown;
+  declare ilhaKey?: string;
+  declare ilhaRec?: unknown;
+  declare ilhaLook?: unknown;
+  declare netLast?: unknown;
   netPos: GroundPoint | undefined = undefined;
   netRot: number | undefined = undefined;
   netK: number | undefined = undefined;

@@ -1,8 +1,8 @@
 import { combatFeature } from "../feature";
-import { LiveCreature } from "./creature";
+import { Creature } from "./creature";
 
 export const creatureOps = combatFeature({
   newCreature(type, options) {
-    return new LiveCreature(this, type, options);
+    return new Creature(this, type, options);
   },
 });
