@@ -1,7 +1,6 @@
 import { groundDist } from "../../base/distance";
 import { clamp } from "../../base/numbers";
 import { mobReach } from "../../data/index";
-import type { FxEntity } from "../../render/types";
 import { PARA_IMMUNE_S, STUN_IMMUNE_S } from "../rules/creature-rules";
 import type { Creature, CreatureContext, HitOptions } from "../types";
 import { obey, playerUnseen, search, WILD_STATES } from "./states";
@@ -25,7 +24,7 @@ const STRIKES_AT = 0.55;
 
 export function updateCreature(creature: Creature, dt: number, context: CreatureContext): void {
   const { game } = creature;
-  if (creature.alive) game.fx.statusFx(creature as unknown as FxEntity, dt);
+  if (creature.alive) game.fx.statusFx(creature, dt);
   if (creature.net !== null && creature.net !== undefined) {
     creature.netUpdate(dt);
     return;

@@ -37,7 +37,7 @@ export const actorSteps: FrameStep[] = [
     name: "poseFlags",
     run(game, { dt }) {
       const { anim, action } = game;
-      game.fx.statusFx(game as unknown as Parameters<typeof game.fx.statusFx>[0], dt);
+      game.fx.statusFx(game, dt);
       if (anim.cast && anim.cast > 0) anim.cast -= dt;
       anim.gather = !!action;
       anim.work = !action ? null : action.kind === "dig" ? "dig" : (WORK_ANIM[action.skill] ?? null);

@@ -122,7 +122,6 @@ export interface FxEntity {
   status?: any;
   /** Visual states of other players' marks: seconds left by name. */
   vstat?: Record<string, number> | null;
-  [more: string]: unknown;
 }
 
 /** One particle. Whoever spawns it sets every field. */
