@@ -1,15 +1,14 @@
-import { creatureOps } from "./creature/ops";
-import { attackOps } from "./player/attack";
-import { attributeOps } from "./player/attributes";
-import { bandageOps } from "./player/bandage";
-import { bombOps } from "./player/bomb";
-import { buffOps } from "./player/buffs";
-import { durabilityOps } from "./player/durability";
-import { stealthOps } from "./player/stealth";
-import { strikeOps } from "./player/strikes";
-import { targetOps } from "./player/targets";
-import { timerOps } from "./player/timers";
-import { woundOps } from "./player/wounds";
+import { type CreatureOps, creatureOps } from "./creature/ops";
+import { type AttackOps, attackOps } from "./player/attack";
+import { type AttributeOps, attributeOps } from "./player/attributes";
+import { type BandageOps, bandageOps } from "./player/bandage";
+import { type BombOps, bombOps } from "./player/bomb";
+import { type BuffOps, buffOps } from "./player/buffs";
+import { type DurabilityOps, durabilityOps } from "./player/durability";
+import { type StealthOps, stealthOps } from "./player/stealth";
+import { type StrikeOps, strikeOps } from "./player/strikes";
+import { type TargetOps, targetOps } from "./player/targets";
+import { type WoundOps, woundOps } from "./player/wounds";
 
 /** All fighting, for the game to be built with. */
 export const combatSets: readonly object[] = [
@@ -22,7 +21,19 @@ export const combatSets: readonly object[] = [
   durabilityOps,
   bandageOps,
   buffOps,
-  timerOps,
   stealthOps,
   creatureOps,
 ];
+
+export interface CombatOps
+  extends AttributeOps,
+    TargetOps,
+    AttackOps,
+    StrikeOps,
+    WoundOps,
+    BombOps,
+    DurabilityOps,
+    BandageOps,
+    BuffOps,
+    StealthOps,
+    CreatureOps {}

@@ -6,7 +6,7 @@ import type { SpawnZone } from "../world/types";
 import type { Creature } from "./creature/creature";
 
 export type { Creature } from "./creature/creature";
-export type { CombatOps } from "./operations";
+export type { CombatOps } from "./sets";
 
 /** What travels with a strike. */
 export interface HitOptions {

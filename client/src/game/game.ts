@@ -21,6 +21,7 @@ import type { KillOps } from "./death/kills";
 import type { OwnCorpseOps } from "./death/own-corpse";
 import type { PlayerCorpseOps } from "./death/player-corpses";
 import type { GameFields } from "./fields";
+import type { DelayOps } from "./frame/delays";
 import type { UpdateOps } from "./frame/update";
 import type { AnimalOps } from "./later/animals";
 import type { CaravanOps } from "./later/caravan";
@@ -127,6 +128,7 @@ export interface Game
     KillOps,
     OwnCorpseOps,
     PlayerCorpseOps,
+    DelayOps,
     UpdateOps,
     AreaOps,
     CameraOps,

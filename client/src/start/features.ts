@@ -17,6 +17,7 @@ import { ghostLookOps } from "../game/death/ghost-look";
 import { killOps } from "../game/death/kills";
 import { ownCorpseOps } from "../game/death/own-corpse";
 import { playerCorpseOps } from "../game/death/player-corpses";
+import { delayOps } from "../game/frame/delays";
 import { updateOps } from "../game/frame/update";
 import { Game } from "../game/game";
 import { installGame } from "../game/install";
@@ -53,6 +54,7 @@ import type { GameOptions } from "../game/types";
 installGame([
   // The frame and the everyday
   updateOps,
+  delayOps,
   basicOps,
   chatOps,
   resetOps,

@@ -1,8 +1,11 @@
-import { combatFeature } from "../feature";
+import { feature } from "../feature";
+import type { CreatureOptions } from "../types";
 import { Creature } from "./creature";
 
-export const creatureOps = combatFeature({
-  newCreature(type, options) {
+export type CreatureOps = typeof creatureOps;
+export const creatureOps = feature({
+  /** Makes a creature. It is in no list yet. */
+  newCreature(type: string, options?: CreatureOptions): Creature {
     return new Creature(this, type, options);
   },
 });

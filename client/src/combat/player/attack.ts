@@ -1,8 +1,9 @@
+import type { SoundName } from "../../audio/types";
 import { ITEMS } from "../../data/index";
 import type { ItemDef } from "../../data/types";
 import type { Game } from "../../game/types";
 import type { RemotePlayer } from "../../net/types";
-import { combatFeature } from "../feature";
+import { feature } from "../feature";
 import { damageFactor, swingDelayOf } from "../rules/formulas";
 import type { CombatTarget } from "../types";
 
@@ -28,20 +29,21 @@ function ammoOf(base: string): string[] {
   return kinds;
 }
 
-export const attackOps = combatFeature({
-  weaponDef() {
+export type AttackOps = typeof attackOps;
+export const attackOps = feature({
+  weaponDef(): ItemDef {
     return ITEMS[this.state.equip.weapon?.id ?? ""] ?? ITEMS.punhos;
   },
 
-  weaponSkillKey() {
+  weaponSkillKey(): string {
     return this.weaponDef().skill ?? "luta";
   },
 
-  swingDelay() {
+  swingDelay(): number {
     return swingDelayOf(this.state.stam, this.weaponDef().spd ?? 50, (this.status.furia ?? 0) > 0);
   },
 
-  dmgMult() {
+  dmgMult(): number {
     const { state, status } = this;
     const striker = {
       skills: state.skills,
@@ -53,31 +55,33 @@ export const attackOps = combatFeature({
     return damageFactor(striker, this.weaponDef(), state.equip.weapon);
   },
 
-  dmgRange() {
+  dmgRange(): [number, number] {
     const { dmg = [2, 6] } = this.weaponDef();
     const [least, most] = typeof dmg === "number" ? [dmg, dmg] : dmg;
     const m = this.dmgMult();
     return [Math.round(least * m), Math.round(most * m)];
   },
 
-  swingSnd() {
+  swingSnd(): SoundName {
     const { skill, two } = this.weaponDef();
     return skill !== "luta" && (two || skill === "macas") ? "swing_heavy" : "swing";
   },
 
-  bestAmmo(base) {
+  /** The best carried ammunition of a kind, or null. */
+  bestAmmo(base: string): string | null {
     return ammoOf(base).find((id) => this.countItem(id) > 0) ?? null;
   },
 
-  attackTick(_dt) {
+  attackTick(_dt: number): void {
     if (!this.input.attack || !this.me.alive || this.dash || this.cast || this.charge) return;
     if ((this.status.para ?? 0) > 0) return;
     const weapon = this.weaponDef();
     const target = pickTarget(this, weapon);
-    if (target === null) return swingAtAir(this);
-    if (!target || !reaches(this, weapon, target)) return;
-    this.faceTo(target.pos);
-    if (this.swingCD <= 0) swingAt(this, weapon, target);
+    if (target === null) swingAtAir(this);
+    else if (target && reaches(this, weapon, target)) {
+      this.faceTo(target.pos);
+      if (this.swingCD <= 0) swingAt(this, weapon, target);
+    }
   },
 });
 

@@ -1,7 +1,7 @@
 import { bardaOk, bardaStats, carryMax, GEAR_TYPES, ITEMS, itemWeight, pieceArmor } from "../../data/index";
-import type { StatKey } from "../../data/types";
+import type { CreatureDef, StatKey } from "../../data/types";
 import type { Game } from "../../game/types";
-import { combatFeature } from "../feature";
+import { feature } from "../feature";
 import { ARMOR_SLOTS, dexPenaltyOf, gmBonusOf, hitChance, parryChanceOf, sumStat } from "../rules/formulas";
 import type { StatParts } from "../types";
 
@@ -30,60 +30,60 @@ const METAL_CHEST = 0.07;
 const PLATE_CHEST = 0.15;
 const METAL_HELM = 0.03;
 
-export const attributeOps = combatFeature({
-  stat(key) {
+export type AttributeOps = typeof attributeOps;
+export const attributeOps = feature({
+  stat(key: StatKey): number {
     return partsOf(this, key, _parts).total;
   },
 
-  statParts(key) {
+  statParts(key: StatKey): StatParts {
     return partsOf(this, key, noParts());
   },
 
-  gmBonus(key) {
+  gmBonus(key: StatKey): number {
     return gmBonusOf(this.state.skills, key);
   },
 
   get maxHp(): number {
-    return Math.round(50 + (this as unknown as Game).stat("str"));
+    return Math.round(50 + this.stat("str"));
   },
 
   get maxMana(): number {
-    const game = this as unknown as Game;
-    return Math.round(20 + game.stat("int") + (game.rideBonus()?.mana ?? 0));
+    return Math.round(20 + this.stat("int") + (this.rideBonus()?.mana ?? 0));
   },
 
   get maxStam(): number {
-    return Math.round(50 + (this as unknown as Game).stat("dex"));
+    return Math.round(50 + this.stat("dex"));
   },
 
-  rideBonus() {
+  rideBonus(): CreatureDef["rideBonus"] | null {
     const { mount } = this;
     return mount && mount.alive !== false ? (mount.def.rideBonus ?? null) : null;
   },
 
-  dexPenalty() {
+  dexPenalty(): number {
     return dexPenaltyOf(this.state.equip);
   },
 
   /** Any metal but the shield: it hinders meditation. */
-  metalArmor() {
+  metalArmor(): boolean {
     const { equip } = this.state;
     for (const slot of ARMOR_SLOTS) if (slot !== "shield" && ITEMS[equip[slot]?.id ?? ""]?.metal) return true;
     return false;
   },
 
   /** Chance that metal spoils a spell of the higher circles. */
-  metalSpellPen() {
+  metalSpellPen(): number {
     const { chest, helm } = this.state.equip;
     const body = chest?.id === "peitoral" ? PLATE_CHEST : ITEMS[chest?.id ?? ""]?.metal ? METAL_CHEST : 0;
     return body + (ITEMS[helm?.id ?? ""]?.metal ? METAL_HELM : 0);
   },
 
-  skill(id) {
+  skill(id: string): number {
     return this.state.skills[id] ?? 0;
   },
 
-  weight() {
+  weight(): number {
     const { inv, equip } = this.state;
     let sum = 0;
     for (const stack of inv) sum += itemWeight(stack);
@@ -91,15 +91,16 @@ export const attributeOps = combatFeature({
     return Math.round(sum * 10) / 10;
   },
 
-  maxWeight() {
+  maxWeight(): number {
     return carryMax(this.stat("str")) + (this.packNow || 0) + this.mealFx("carga");
   },
 
-  overweight() {
+  /** Weight above the limit; negative below it. */
+  overweight(): number {
     return this.weight() - this.maxWeight();
   },
 
-  armor() {
+  armor(): number {
     const { equip } = this.state;
     let sum = 0;
     for (const slot of ARMOR_SLOTS) {
@@ -112,11 +113,11 @@ export const attributeOps = combatFeature({
     return Math.round(sum);
   },
 
-  hitChance(attack, defence) {
+  hitChance(attack: number, defence: number): number {
     return hitChance(attack, defence);
   },
 
-  parryChance() {
+  parryChance(): number {
     return parryChanceOf(this.skill("defesa"), this.skill("luta"), this.weaponDef(), this.state.equip.shield);
   },
 });

@@ -2,8 +2,8 @@ import { Vector3 } from "three";
 import { clamp } from "../../base/numbers";
 import { PVP } from "../../data/index";
 import type { Game } from "../../game/types";
-import { combatFeature } from "../feature";
-import type { BandageState, Creature } from "../types";
+import { feature } from "../feature";
+import type { BandageState, CombatTarget, Creature } from "../types";
 
 /** Bandages, on oneself and on animals. */
 
@@ -18,8 +18,9 @@ const _head = new Vector3();
 const hurtPet = ({ pets, pos }: Game): Creature | null =>
   pets.find((pet) => pet.alive && !pet.mounted && pet.hp < pet.maxHp && pet.pos.distanceTo(pos) <= REACH) ?? null;
 
-export const bandageOps = combatFeature({
-  useBandage(target) {
+export type BandageOps = typeof bandageOps;
+export const bandageOps = feature({
+  useBandage(target?: CombatTarget | null): void {
     const { state, status, ui } = this;
     if (!this.me.alive) return;
     if (this.bandage) {
@@ -43,7 +44,7 @@ export const bandageOps = combatFeature({
     ui.log(pet ? `Você começa a tratar ${pet.name}.` : "Você começa a aplicar a bandagem.", "#bdf5a0");
   },
 
-  bandageTick(dt) {
+  bandageTick(dt: number): void {
     const { bandage } = this;
     if (!bandage) return;
     bandage.t += dt;

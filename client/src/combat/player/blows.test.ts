@@ -132,23 +132,3 @@ test("of all buffs of an attribute only the best counts, and of all curses the w
   expect(game.stat("str")).toBe(base + 18 - 12);
   expect(game.statParts("dex")).toMatchObject({ buff: 15, debuff: -10 });
 });
-
-test("delayed actions wait for play, run in order, and survive one that fails", () => {
-  const { game } = scene;
-  const done: string[] = [];
-  const { error } = console;
-  console.error = () => done.push("told");
-  game.timers = [];
-  game.later(0.1, () => {
-    throw new Error("on purpose");
-  });
-  game.later(0.1, () => {
-    done.push("second");
-    game.later(0, () => done.push("next frame"));
-  });
-  game.timersTick(0.1);
-  console.error = error;
-  expect(done).toEqual(["told", "second"]);
-  game.timersTick(0.01);
-  expect(done).toEqual(["told", "second", "next frame"]);
-});

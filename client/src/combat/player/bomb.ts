@@ -1,15 +1,16 @@
 import { randBetween } from "../../base/random";
 import { ITEMS } from "../../data/index";
 import type { Range } from "../../data/types";
-import { combatFeature } from "../feature";
+import { feature } from "../feature";
 import type { HitOptions } from "../types";
 
 const BLAST: HitOptions = { kind: "fire", color: "#ff8a3a" };
 const FLIGHT = 0.35;
 
+export type BombOps = typeof bombOps;
 /** Throwing potions. */
-export const bombOps = combatFeature({
-  throwBomb(index) {
+export const bombOps = feature({
+  throwBomb(index: number): void {
     const { ui, state } = this;
     const stack = state.inv[index];
     const item = ITEMS[stack?.id ?? ""];

@@ -1,6 +1,6 @@
 import { MEAL_SWAP, mealOf, STAT_LABEL } from "../../data/index";
-import type { MealEffect, StatKey } from "../../data/types";
-import { combatFeature } from "../feature";
+import type { ItemDef, MealEffect, StatKey } from "../../data/types";
+import { feature } from "../feature";
 import type { Buff } from "../types";
 
 /** Timed changes of attributes, and the one meal that works. */
@@ -19,8 +19,9 @@ const mealGives = ({ hp, mana, carga, vigor }: MealEffect): string => {
   return `+${carga} kg de carga e +${Math.round(vigor * 100)}% de vigor/s`;
 };
 
-export const buffOps = combatFeature({
-  addBuff(stat, amount, seconds, name) {
+export type BuffOps = typeof buffOps;
+export const buffOps = feature({
+  addBuff(stat: Buff["stat"], amount: number, seconds: number, name: string): boolean {
     const { ui, status } = this;
     const others = status.buffs.filter((buff) => buff.name !== name);
     const buff: Buff = { stat, amt: amount, t: seconds, name };
@@ -44,7 +45,7 @@ export const buffOps = combatFeature({
   },
 
   /** Which attributes a buff would raise, and which already have as much. */
-  buffCheck(stat, amount, name) {
+  buffCheck(stat: Buff["stat"], amount: number, name: string): { win: StatKey[]; lose: [StatKey, number][] } {
     const win: StatKey[] = [];
     const lose: [StatKey, number][] = [];
     for (const key of stat === "all" ? STATS : [stat]) {
@@ -57,12 +58,12 @@ export const buffOps = combatFeature({
     return { win, lose };
   },
 
-  buffMsg(name, lose) {
+  buffMsg(name: string, lose: readonly (readonly [StatKey, number])[]): string {
     const held = lose.map(([key, best]) => `${STAT_LABEL[key]} já tem +${best}`).join(", ");
     return `${name} não somou: ${held} (vale só o maior efeito por atributo).`;
   },
 
-  eatMeal(id) {
+  eatMeal(id: string): boolean {
     const meal = mealOf(id);
     if (!meal) return false;
     this.state.refeicao = meal;
@@ -71,12 +72,12 @@ export const buffOps = combatFeature({
     return true;
   },
 
-  mealFx(key) {
+  mealFx(key: "hp" | "mana" | "carga" | "vigor"): number {
     const meal = this.state.refeicao;
     return meal && meal.t > 0 ? meal[key] || 0 : 0;
   },
 
-  mealLabel(given) {
+  mealLabel(given?: MealEffect | null): string {
     const meal = given === undefined ? this.state.refeicao : given;
     if (!meal) return "";
     const left = meal.t >= 60 ? `${Math.ceil(meal.t / 60)} min` : `${Math.ceil(meal.t)} s`;
@@ -84,7 +85,7 @@ export const buffOps = combatFeature({
   },
 
   /** A lesser meal does not take the place of a better one that still lasts. */
-  mealOk({ meal }) {
+  mealOk({ meal }: ItemDef): boolean {
     const active = this.state.refeicao;
     return !meal || !active || active.t < MEAL_SWAP || meal.tier >= active.tier;
   },

@@ -15,7 +15,7 @@ import {
 } from "../../data/index";
 import type { Equipment, GearSlot, ItemPiece, ItemStack, MatFamily } from "../../data/types";
 import type { Game } from "../../game/types";
-import { combatFeature } from "../feature";
+import { feature } from "../feature";
 import { ARMOR_SLOTS } from "../rules/formulas";
 
 /** Gear wears out in use, breaks, and is mended by its owner or by a smith. */
@@ -42,8 +42,9 @@ const repairSkill = (piece: ItemPiece): string | undefined => REPAIR_SKILL[repai
 
 const slotOf = (equip: Equipment, slot: string): ItemPiece | null => equip[slot as GearSlot] ?? null;
 
-export const durabilityOps = combatFeature({
-  wearEquip(slot, points = 1) {
+export type DurabilityOps = typeof durabilityOps;
+export const durabilityOps = feature({
+  wearEquip(slot: string, points = 1): void {
     const piece = slotOf(this.state.equip, slot);
     if (!piece || !hasDura(piece)) return;
     const max = duraMax(piece);
@@ -59,7 +60,7 @@ export const durabilityOps = combatFeature({
   },
 
   /** A blow taken may wear one of the worn pieces. */
-  wearArmorHit() {
+  wearArmorHit(): void {
     const { equip } = this.state;
     let n = 0;
     for (const slot of ARMOR_SLOTS) if (wears(equip, slot)) n++;
@@ -72,7 +73,7 @@ export const durabilityOps = combatFeature({
     }
   },
 
-  breakEquip(slot) {
+  breakEquip(slot: string): void {
     const piece = slotOf(this.state.equip, slot);
     if (!piece) return;
     this.state.equip[slot as GearSlot] = null;
@@ -89,14 +90,19 @@ export const durabilityOps = combatFeature({
     this.ui.refresh();
   },
 
-  repairItem(ref, paid = false, factor = 1, smith = "A Ferreira Bruna") {
+  repairItem(
+    ref: { eq: string; inv?: undefined } | { inv: number; eq?: undefined },
+    paid = false,
+    factor = 1,
+    smith = "A Ferreira Bruna",
+  ): boolean {
     const { equip, inv } = this.state;
     const piece = ref.eq === undefined ? inv[ref.inv] : slotOf(equip, ref.eq);
     if (!piece || !hasDura(piece) || duraCur(piece) >= duraMax(piece)) return false;
     return paid ? payRepair(this, piece, factor, smith) : ownRepair(this, piece, ref.eq);
   },
 
-  repairChance(stack) {
+  repairChance(stack: ItemPiece): number {
     const skill = repairSkill(stack);
     return skill ? Math.min(0.95, this.skill(skill) / 120) : 0;
   },

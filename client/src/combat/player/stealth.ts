@@ -1,7 +1,7 @@
 import { clamp } from "../../base/numbers";
 import type { Game } from "../../game/types";
 import { search } from "../creature/states";
-import { combatFeature } from "../feature";
+import { feature } from "../feature";
 import type { Creature } from "../types";
 
 /** Hiding, sneaking, and the skills that are used with a button. */
@@ -31,8 +31,9 @@ const USES: { readonly [skill: string]: ((game: Game) => void) | undefined } = {
   avaliar: judge,
 };
 
-export const stealthOps = combatFeature({
-  setHidden(on, reason) {
+export type StealthOps = typeof stealthOps;
+export const stealthOps = feature({
+  setHidden(on: boolean, reason?: string): void {
     if (on === this.hidden) return;
     this.hidden = on;
     this.applyGhostMats(on || !!this.state.ghost || (this.status.invis ?? 0) > 0);
@@ -47,7 +48,7 @@ export const stealthOps = combatFeature({
     }
   },
 
-  tryHide() {
+  tryHide(): void {
     if (this.hidden || !this.me.alive) return;
     const threatened = wildWithin(this, 4, true);
     const skill = this.skill("esconder");
@@ -60,7 +61,7 @@ export const stealthOps = combatFeature({
     } else this.ui.log("Você não conseguiu se esconder.", "#ff9f70");
   },
 
-  breakHide() {
+  breakHide(): void {
     if (this.hidden) this.setHidden(false);
     if (!((this.status.invis ?? 0) > 0)) return;
     this.status.invis = 0;
@@ -68,7 +69,7 @@ export const stealthOps = combatFeature({
   },
 
   /** After every two metres walked in hiding. */
-  stealthStep() {
+  stealthStep(): void {
     if (!this.hidden) return;
     const skill = this.skill("furtividade");
     if (this.skill("esconder") < 30 && skill < 1) {
@@ -79,7 +80,7 @@ export const stealthOps = combatFeature({
     if (Math.random() >= clamp(0.2 + skill / 110, 0, 0.98)) this.setHidden(false);
   },
 
-  useSkill(id) {
+  useSkill(id: string): void {
     if (Object.hasOwn(USES, id)) USES[id]?.(this);
   },
 });

@@ -3,7 +3,7 @@ import { randBetween } from "../../base/random";
 import { MELEE_MANA, PVP, PVP_LUTA, SPECIALS } from "../../data/index";
 import type { ItemPiece } from "../../data/types";
 import type { Game } from "../../game/types";
-import { combatFeature } from "../feature";
+import { feature } from "../feature";
 import { CRIT, critChance, throughArmor } from "../rules/formulas";
 import type { Blow, CombatTarget, HitOptions, SelectedTarget } from "../types";
 
@@ -42,15 +42,16 @@ function armedMove(game: Game): string | null {
 
 const canPay = (game: Game, id: string): boolean => game.state.mana >= (SPECIALS[id]?.mana ?? 0);
 
-export const strikeOps = combatFeature({
-  resolvePlayerHit(target) {
+export type StrikeOps = typeof strikeOps;
+export const strikeOps = feature({
+  resolvePlayerHit(target: CombatTarget): void {
     if (!target?.alive || !this.me.alive) return;
     const arm = armOf(this);
     if (arm.ranged) shoot(this, target, arm);
     else strike(this, target, arm);
   },
 
-  hurtCreature(target, amount, options) {
+  hurtCreature(target: CombatTarget, amount: number, options?: HitOptions): void {
     if (!target.alive || target.decor) return;
     if (!this.target?.alive) this.target = target as SelectedTarget;
     if (options?.crit) this.camShake = 0.15;

@@ -1,7 +1,7 @@
 import { nowSeconds } from "../../base/clock";
 import { groundDist } from "../../base/distance";
 import { PVP } from "../../data/index";
-import { combatFeature } from "../feature";
+import { feature } from "../feature";
 import type { Creature } from "../types";
 
 /** Who is near enough to fight, and whether the player fights. */
@@ -11,8 +11,9 @@ const COMBAT_SECONDS = 6;
 
 const isWild = (creature: Creature): boolean => !creature.isPet;
 
-export const targetOps = combatFeature({
-  nearestCreature(radius, filter) {
+export type TargetOps = typeof targetOps;
+export const targetOps = feature({
+  nearestCreature(radius: number, filter?: (creature: Creature) => boolean): Creature | null {
     let best: Creature | null = null;
     let near = radius;
     for (const creature of this.creatures) {
@@ -26,25 +27,26 @@ export const targetOps = combatFeature({
   },
 
   /** Those that threaten the player come before the peaceful ones. */
-  nearestEnemy(radius) {
+  nearestEnemy(radius: number): Creature | null {
     const threat = (creature: Creature): boolean =>
       !creature.isPet && (creature.aggressive || creature.target === this.me || creature === this.target);
     return this.nearestCreature(radius, threat) ?? this.nearestCreature(radius, isWild);
   },
 
-  enemiesNear(point, radius) {
+  enemiesNear(point: { x: number; z: number }, radius: number): Creature[] {
     return this.creatures.filter(
       (creature) => creature.alive && !creature.isPet && !creature.decor && groundDist(creature.pos, point) < radius,
     );
   },
 
-  markCombat() {
+  /** The player counts as fighting for some seconds. */
+  markCombat(): void {
     this.lastCombat = nowSeconds();
     this.inCombatT = COMBAT_SECONDS;
   },
 
   /** Whether another player struck within so many seconds of play. */
-  inPvP(window = PVP.bandWin) {
+  inPvP(window = PVP.bandWin): boolean {
     for (const at of this.aggressors.values()) if (at > this.clock - window) return true;
     return false;
   },

@@ -1,15 +1,16 @@
 import { mobReach } from "../../data/index";
 import type { Game } from "../../game/types";
 import { hitDir } from "../creature/damage";
-import { combatFeature } from "../feature";
+import { feature } from "../feature";
 import { strikeDamage } from "../rules/creature-rules";
 import { throughArmor, throughPlate } from "../rules/formulas";
 import type { CombatTarget, Creature } from "../types";
 
 /** The blows of creatures, and all that hurts the player. The order of the draws is part of the rule. */
 
-export const woundOps = combatFeature({
-  creatureStrike(creature, victim) {
+export type WoundOps = typeof woundOps;
+export const woundOps = feature({
+  creatureStrike(creature: Creature, victim: CombatTarget): void {
     if (!victim?.alive) return;
     if (creature.pos.distanceTo(victim.pos) > mobReach(creature.def, victim.radius || 0.45) + 1.2) return;
     const disarmed = (creature.status.disarm ?? 0) > 0;
@@ -19,7 +20,7 @@ export const woundOps = combatFeature({
   },
 
   /** Every loss of the player's health passes here; armour has been counted before. */
-  damagePlayer(amount, source = null) {
+  damagePlayer(amount: number, source: CombatTarget | null = null): void {
     if (!this.me.alive || this.__god || !Number.isFinite(amount)) return;
     const { state, ui, pos } = this;
     state.hp -= amount;

@@ -1,13 +1,14 @@
-import { combatFeature } from "../feature";
+import { feature } from "../feature";
 
+export type DelayOps = typeof delayOps;
 /** What must happen a moment later, in seconds of play: slow motion slows it, an area crossing holds it. */
-export const timerOps = combatFeature({
-  later(seconds, action) {
+export const delayOps = feature({
+  later(seconds: number, action: () => void): void {
     this.timers ??= [];
     this.timers.push({ t: seconds, fn: action });
   },
 
-  timersTick(dt) {
+  timersTick(dt: number): void {
     const { timers } = this;
     if (!timers?.length) return;
     let due = false;
