@@ -1,52 +1,9 @@
 import { Vector3 } from "three";
 import { MARKED } from "../combat/rules/marked";
-import type { CombatOps, PlayerTarget } from "../combat/types";
+import type { PlayerTarget } from "../combat/types";
+import type { Features } from "../start/types";
 import { modelBodies } from "./bodies";
-import type { BasicOps } from "./character/basics";
-import type { EquipLookOps } from "./character/equip-look";
-import type { HeroOps } from "./character/hero";
-import type { HotbarOps } from "./character/hotbar";
-import type { InventoryOps } from "./character/inventory";
-import type { ItemUseOps } from "./character/item-use";
-import type { PersistenceOps } from "./character/persistence";
-import type { PetOps } from "./character/pets";
-import type { ResetOps } from "./character/reset";
-import type { SkillOps } from "./character/skills";
-import type { ChatOps } from "./chat";
-import type { ChestMeshOps } from "./death/chest-mesh";
-import type { CorpseOps } from "./death/corpses";
-import type { DeathOps } from "./death/death";
-import type { GhostLookOps } from "./death/ghost-look";
-import type { KillOps } from "./death/kills";
-import type { OwnCorpseOps } from "./death/own-corpse";
-import type { PlayerCorpseOps } from "./death/player-corpses";
 import type { GameFields } from "./fields";
-import type { DelayOps } from "./frame/delays";
-import type { UpdateOps } from "./frame/update";
-import type { AnimalOps } from "./later/animals";
-import type { CaravanOps } from "./later/caravan";
-import type { ContractOps } from "./later/contracts";
-import type { GuideOps } from "./later/guide";
-import type { IslandOps } from "./later/island";
-import type { MarkerOps } from "./later/npc-markers";
-import type { OnlineOps } from "./later/online";
-import type { SpecialMoveOps } from "./later/special-moves";
-import type { SpellOps } from "./later/spells";
-import type { StoryOps } from "./later/stories";
-import type { TradeOps } from "./later/trade";
-import type { TreasureOps } from "./later/treasure";
-import type { WorldEventOps } from "./later/world-events";
-import type { AreaOps } from "./places/areas";
-import type { CameraOps } from "./places/camera";
-import type { GatheringOps } from "./places/gathering";
-import type { HousePlacementOps } from "./places/house-placement";
-import type { InteractOps } from "./places/interact";
-import type { LabelOps } from "./places/labels";
-import type { LawOps } from "./places/law";
-import type { MovementOps } from "./places/movement";
-import type { NpcOps } from "./places/npcs";
-import type { SkyOps } from "./places/sky";
-import type { TargetingOps } from "./places/targeting";
 import { normalizeState } from "./rules/normalize";
 import type { GameOptions } from "./types";
 
@@ -107,53 +64,7 @@ export class Game {
   }
 }
 
-export interface Game
-  extends GameFields,
-    CombatOps,
-    BasicOps,
-    ChatOps,
-    EquipLookOps,
-    HeroOps,
-    HotbarOps,
-    InventoryOps,
-    ItemUseOps,
-    PersistenceOps,
-    PetOps,
-    ResetOps,
-    SkillOps,
-    ChestMeshOps,
-    CorpseOps,
-    DeathOps,
-    GhostLookOps,
-    KillOps,
-    OwnCorpseOps,
-    PlayerCorpseOps,
-    DelayOps,
-    UpdateOps,
-    AreaOps,
-    CameraOps,
-    GatheringOps,
-    HousePlacementOps,
-    InteractOps,
-    LabelOps,
-    LawOps,
-    MovementOps,
-    NpcOps,
-    SkyOps,
-    TargetingOps,
-    AnimalOps,
-    CaravanOps,
-    ContractOps,
-    GuideOps,
-    IslandOps,
-    MarkerOps,
-    OnlineOps,
-    SpecialMoveOps,
-    SpellOps,
-    StoryOps,
-    TradeOps,
-    TreasureOps,
-    WorldEventOps {}
+export interface Game extends GameFields, Features {}
 
 /** The player as creatures aim at him. Position, life and name are the game's own. */
 const playerTarget = (game: Game): PlayerTarget => ({

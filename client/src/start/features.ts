@@ -1,57 +1,57 @@
-import { combatSets } from "../combat/sets";
-import { basicOps } from "../game/character/basics";
-import { equipLookOps } from "../game/character/equip-look";
-import { heroOps } from "../game/character/hero";
-import { hotbarOps } from "../game/character/hotbar";
-import { inventoryOps } from "../game/character/inventory";
-import { itemUseOps } from "../game/character/item-use";
-import { persistenceOps } from "../game/character/persistence";
-import { petOps } from "../game/character/pets";
-import { resetOps } from "../game/character/reset";
-import { skillOps } from "../game/character/skills";
-import { chatOps } from "../game/chat";
-import { chestMeshOps } from "../game/death/chest-mesh";
-import { corpseOps } from "../game/death/corpses";
-import { deathOps } from "../game/death/death";
-import { ghostLookOps } from "../game/death/ghost-look";
-import { killOps } from "../game/death/kills";
-import { ownCorpseOps } from "../game/death/own-corpse";
-import { playerCorpseOps } from "../game/death/player-corpses";
-import { delayOps } from "../game/frame/delays";
-import { updateOps } from "../game/frame/update";
+import { installOperations } from "../base/install";
+import { type CombatOps, combatSets } from "../combat/sets";
+import { type BasicOps, basicOps } from "../game/character/basics";
+import { type EquipLookOps, equipLookOps } from "../game/character/equip-look";
+import { type HeroOps, heroOps } from "../game/character/hero";
+import { type HotbarOps, hotbarOps } from "../game/character/hotbar";
+import { type InventoryOps, inventoryOps } from "../game/character/inventory";
+import { type ItemUseOps, itemUseOps } from "../game/character/item-use";
+import { type PersistenceOps, persistenceOps } from "../game/character/persistence";
+import { type PetOps, petOps } from "../game/character/pets";
+import { type ResetOps, resetOps } from "../game/character/reset";
+import { type SkillOps, skillOps } from "../game/character/skills";
+import { type ChatOps, chatOps } from "../game/chat";
+import { type ChestMeshOps, chestMeshOps } from "../game/death/chest-mesh";
+import { type CorpseOps, corpseOps } from "../game/death/corpses";
+import { type DeathOps, deathOps } from "../game/death/death";
+import { type GhostLookOps, ghostLookOps } from "../game/death/ghost-look";
+import { type KillOps, killOps } from "../game/death/kills";
+import { type OwnCorpseOps, ownCorpseOps } from "../game/death/own-corpse";
+import { type PlayerCorpseOps, playerCorpseOps } from "../game/death/player-corpses";
+import { type DelayOps, delayOps } from "../game/frame/delays";
+import { type UpdateOps, updateOps } from "../game/frame/update";
 import { Game } from "../game/game";
-import { installGame } from "../game/install";
-import { animalOps } from "../game/later/animals";
-import { caravanOps } from "../game/later/caravan";
-import { contractOps } from "../game/later/contracts";
-import { guideOps } from "../game/later/guide";
-import { islandOps } from "../game/later/island";
-import { markerOps } from "../game/later/npc-markers";
-import { onlineOps } from "../game/later/online";
-import { specialMoveOps } from "../game/later/special-moves";
-import { spellOps } from "../game/later/spells";
-import { storyOps } from "../game/later/stories";
-import { tradeOps } from "../game/later/trade";
-import { treasureOps } from "../game/later/treasure";
-import { worldEventOps } from "../game/later/world-events";
-import { areaOps } from "../game/places/areas";
-import { cameraOps } from "../game/places/camera";
-import { gatheringOps } from "../game/places/gathering";
-import { housePlacementOps } from "../game/places/house-placement";
-import { interactOps } from "../game/places/interact";
-import { labelOps } from "../game/places/labels";
-import { lawOps } from "../game/places/law";
-import { movementOps } from "../game/places/movement";
-import { npcOps } from "../game/places/npcs";
-import { skyOps } from "../game/places/sky";
-import { targetingOps } from "../game/places/targeting";
+import { type AnimalOps, animalOps } from "../game/later/animals";
+import { type CaravanOps, caravanOps } from "../game/later/caravan";
+import { type ContractOps, contractOps } from "../game/later/contracts";
+import { type GuideOps, guideOps } from "../game/later/guide";
+import { type IslandOps, islandOps } from "../game/later/island";
+import { type MarkerOps, markerOps } from "../game/later/npc-markers";
+import { type OnlineOps, onlineOps } from "../game/later/online";
+import { type SpecialMoveOps, specialMoveOps } from "../game/later/special-moves";
+import { type SpellOps, spellOps } from "../game/later/spells";
+import { type StoryOps, storyOps } from "../game/later/stories";
+import { type TradeOps, tradeOps } from "../game/later/trade";
+import { type TreasureOps, treasureOps } from "../game/later/treasure";
+import { type WorldEventOps, worldEventOps } from "../game/later/world-events";
+import { type AreaOps, areaOps } from "../game/places/areas";
+import { type CameraOps, cameraOps } from "../game/places/camera";
+import { type GatheringOps, gatheringOps } from "../game/places/gathering";
+import { type HousePlacementOps, housePlacementOps } from "../game/places/house-placement";
+import { type InteractOps, interactOps } from "../game/places/interact";
+import { type LabelOps, labelOps } from "../game/places/labels";
+import { type LawOps, lawOps } from "../game/places/law";
+import { type MovementOps, movementOps } from "../game/places/movement";
+import { type NpcOps, npcOps } from "../game/places/npcs";
+import { type SkyOps, skyOps } from "../game/places/sky";
+import { type TargetingOps, targetingOps } from "../game/places/targeting";
 import type { GameOptions } from "../game/types";
 
 /**
  * Everything the game can do. Importing this file puts it on the `Game` class, once.
- * Whoever builds a feature of `game/later/` deletes its stand-in there and lists the real set here.
+ * Whoever builds a feature of `game/later/` deletes its stand-in there and names the real set here, in both lists.
  */
-installGame([
+installOperations(Game, [
   // The frame and the everyday
   updateOps,
   delayOps,
@@ -109,5 +109,53 @@ installGame([
   worldEventOps,
   markerOps,
 ]);
+
+/** The same sets as a type: what `this` can do inside every one of them. */
+export interface Features
+  extends UpdateOps,
+    DelayOps,
+    BasicOps,
+    ChatOps,
+    ResetOps,
+    PersistenceOps,
+    HeroOps,
+    EquipLookOps,
+    InventoryOps,
+    ItemUseOps,
+    HotbarOps,
+    SkillOps,
+    PetOps,
+    CombatOps,
+    DeathOps,
+    GhostLookOps,
+    OwnCorpseOps,
+    PlayerCorpseOps,
+    CorpseOps,
+    KillOps,
+    ChestMeshOps,
+    AreaOps,
+    MovementOps,
+    CameraOps,
+    SkyOps,
+    InteractOps,
+    GatheringOps,
+    NpcOps,
+    LawOps,
+    LabelOps,
+    TargetingOps,
+    HousePlacementOps,
+    SpecialMoveOps,
+    SpellOps,
+    AnimalOps,
+    TradeOps,
+    TreasureOps,
+    ContractOps,
+    GuideOps,
+    StoryOps,
+    CaravanOps,
+    IslandOps,
+    OnlineOps,
+    WorldEventOps,
+    MarkerOps {}
 
 export const createGame = (options: GameOptions): Game => new Game(options);
