@@ -170,6 +170,10 @@ export interface GameFields {
   autoFullT?: number;
   toldWeight?: boolean;
   toldSave?: boolean;
+  toldGuards?: boolean;
+  /** Game-clock seconds: the last word about sparing a friend, and the last showing of each hint. */
+  toldFriend?: number;
+  hintedAt?: Map<string, number>;
   /** Tier of the best hide for which the player was told that his blade is not good enough. */
   toldHide?: number;
   /** The point that the guide's arrow shows. */

@@ -97,6 +97,8 @@ export class Creature implements CombatTarget {
   stuckT = 0;
   /** Metres of the hunt since its last heard step. */
   stepWay = 0;
+  /** Page-clock second of its last unforced cry. */
+  criedAt = Number.NEGATIVE_INFINITY;
   deadT = 0;
   wander: GroundPoint | null = null;
   fleeFrom: { pos: GroundPoint } | GroundPoint | null = null;

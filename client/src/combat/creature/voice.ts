@@ -4,8 +4,7 @@ import type { Creature } from "../types";
 
 /** How a creature makes itself heard. */
 
-/** Page-clock second of each creature's last unforced cry. */
-const lastCry = new WeakMap<Creature, number>();
+/** Seconds between two unforced cries. */
 const CRY_EVERY = 8;
 
 export function cry(creature: Creature, force = false): void {
@@ -14,8 +13,8 @@ export function cry(creature: Creature, force = false): void {
   if (!game.sound || !voice) return;
   if (!force) {
     const now = nowSeconds();
-    if (voice === "roar" || now - (lastCry.get(creature) ?? Number.NEGATIVE_INFINITY) < CRY_EVERY) return;
-    lastCry.set(creature, now);
+    if (voice === "roar" || now - creature.criedAt < CRY_EVERY) return;
+    creature.criedAt = now;
   }
   game.sound.play(voice, { at: pos, rate: voiceRate(creature) * (force ? 0.82 : 1), vol: force ? 1 : 0.8 });
 }

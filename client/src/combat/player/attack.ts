@@ -106,20 +106,15 @@ function pickTarget(game: Game, weapon: ItemDef): CombatTarget | null | undefine
   return undefined;
 }
 
-const warned = new WeakSet<Game>();
-
 function warnOfGuards(game: Game): void {
-  if (warned.has(game)) return;
-  warned.add(game);
+  if (game.toldGuards) return;
+  game.toldGuards = true;
   game.ui.log("Atenção: atacar um inocente na vila chama os guardas!", "#ffb070");
 }
 
-/** Game-clock second of the last line about a friend. */
-const spared = new WeakMap<Game, number>();
-
 function spareFriend(game: Game, player: RemotePlayer): void {
-  if (game.clock - (spared.get(game) ?? -99) < 3) return;
-  spared.set(game, game.clock);
+  if (game.clock - (game.toldFriend ?? -99) < 3) return;
+  game.toldFriend = game.clock;
   game.ui.log(`${player.name} é do seu grupo: não dá para atacar.`, "#ffb070");
 }
 

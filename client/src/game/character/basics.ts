@@ -7,9 +7,6 @@ import { AREAS } from "../../world/terrain/valley";
 import { feature } from "../feature";
 import type { GroundPoint, LawZone } from "../types";
 
-/** Game-clock second at which each hint was last shown, by game. */
-const shownHints = new WeakMap<object, Map<string, number>>();
-
 export type BasicOps = typeof basicOps;
 /** What every feature asks of the player and of the place where he stands. */
 export const basicOps = feature({
@@ -23,10 +20,9 @@ export const basicOps = feature({
 
   /** A floating text and a log line, at most once in `interval` seconds for each text. */
   hint(text: string, color = "#ffd27a", interval = 2.5): void {
-    const shown = shownHints.get(this) ?? new Map<string, number>();
-    shownHints.set(this, shown);
-    if (this.clock - (shown.get(text) ?? -99) < interval) return;
-    shown.set(text, this.clock);
+    this.hintedAt ??= new Map();
+    if (this.clock - (this.hintedAt.get(text) ?? -99) < interval) return;
+    this.hintedAt.set(text, this.clock);
     this.ui.floatText(this.headPos(), text, color);
     this.ui.log(text, color);
   },

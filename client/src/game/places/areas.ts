@@ -5,7 +5,7 @@ import { ISLAND_TEXTS, posKey } from "../../island/rules/layout";
 import { preuploadTextures } from "../../render/precompile";
 import { AREA_DEFS, areaKeyAt, areaName, BASE_AREA, VALE_DEF, zoneArea } from "../../world/rules/areas";
 import { REGIONS } from "../../world/terrain/frames";
-import type { MountedArea, ResourceNode, SpawnZone } from "../../world/types";
+import type { AreaManager, MountedArea, ResourceNode, SpawnZone } from "../../world/types";
 import { feature } from "../feature";
 import { isLocalWild } from "../frame/actors";
 import type { Game } from "../game";
@@ -16,6 +16,10 @@ import type { CrossingBanner } from "../types";
 const CROSSING_MIN_MS = 1000;
 
 const wait = (ms: number): Promise<void> => new Promise((done) => setTimeout(done, ms));
+
+/** Whether an area is there to be entered at once: it stands already, or takes no time to build. */
+const stands = (areas: AreaManager, area: string): boolean =>
+  areas.isMounted(area) || (!!areas.instant && areas.mountSync(area));
 
 export type AreaOps = typeof areaOps;
 /** The game's side of a world that is built where the player is, and taken down behind him. */
@@ -37,7 +41,7 @@ export const areaOps = feature({
     if (this.crossing) return true;
     if (!areas) return false;
     const here = areaKeyAt(this.pos.x);
-    if (!areas.isMounted(here) && !(areas.instant && areas.mountSync(here))) {
+    if (!stands(areas, here)) {
       this.crossTo(here).then((arrived) => {
         // Nobody can stay where no ground can be built.
         if (!arrived && areaKeyAt(this.pos.x) === here && !areas.isMounted(here)) {
@@ -80,8 +84,7 @@ export const areaOps = feature({
     this.target = null;
     const text = banner ?? (area === "ilha" ? { title: `Ilha de ${this.state.name}`, sub: ISLAND_TEXTS.sub } : null);
     const { areas } = this.world;
-    if (areas && !areas.isMounted(area) && !(areas.instant && areas.mountSync(area)))
-      return this.crossTo(area, () => this.travelPlace(x, z), text);
+    if (areas && !stands(areas, area)) return this.crossTo(area, () => this.travelPlace(x, z), text);
     this.travelPlace(x, z);
     areas?.keepOnly(area);
     return Promise.resolve(true);
