@@ -3,6 +3,8 @@ import { beforeAll, describe, expect, it } from "vitest";
 import { BODY_FRONT, MONSTERS, mobReach } from "../data/creatures/index";
 import { TOWNSPEOPLE } from "../game/rules/npc-table";
 import { bleach } from "./beasts/bleach";
+import { CRAB_LEG } from "./beasts/crab";
+import { SPIDER_LEG } from "./beasts/spider";
 import { creatureLook } from "./creature-looks";
 import { EYES, headGeometry, MOUTH } from "./kit/head";
 import { loftGeometry, type Ring } from "./kit/loft";
@@ -137,6 +139,32 @@ describe("bodies", () => {
         expect(lowest).toBeGreaterThan(-0.05);
         expect(highest).toBeGreaterThan(0.08);
       }
+    });
+
+    it.each([
+      ["spider", 1.25, 5.4, "k0", [-SPIDER_LEG.shin[0], SPIDER_LEG.shin[1]]],
+      ["spider", 1, 1.5, "k6", SPIDER_LEG.shin],
+      ["crab", 1, 2.6, "l1", [-CRAB_LEG.out, -0.32]],
+      ["crab", 3, 3, "l4", [CRAB_LEG.out, -0.32]],
+    ] as const)("lets a %s at scale %d run %d m/s without sliding", (key, scale, speed, bone, [x, y]) => {
+      const model = makeMonsterModel(key, scale);
+      const foot = () => worldPoint(model.bones[bone]!, x, y, 0);
+      let before = foot();
+      let slid = 0;
+      let stood = 0;
+      for (let i = 0; i < 240; i++) {
+        model.root.position.z += speed / 60;
+        animate(model, { ...STILL, moving: true, speedK: speed / 4 }, 1 / 60);
+        const now = foot();
+        expect(now.y).toBeGreaterThan(-0.01);
+        if (i > 60 && Math.max(now.y, before.y) < 0.01 * scale) {
+          slid += now.distanceTo(before);
+          stood++;
+        }
+        before = now;
+      }
+      expect(stood).toBeGreaterThan(70);
+      expect(slid / stood, "metres a frame").toBeLessThan((0.1 * speed) / 60);
     });
 
     it("lands the blade before the body when the blow counts", () => {

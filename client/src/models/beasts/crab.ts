@@ -31,6 +31,9 @@ const CARAPACE = [
 /** With the years the red goes: an old shell takes the colour of the place where its owner lives. */
 const SHELLS = [0xb5432a, 0xa87048, 0x64748e, 0x322e32, 0x3c7a70] as const;
 
+/** How far out a foot stands from its joint, and how the legs of one side fan out, in radians. */
+export const CRAB_LEG = { out: 0.48, fan: 0.42 } as const;
+
 /** How old a crab of this size is: young ones are smooth, the oldest carry a reef. */
 const ageOf = (scale: number): number => [1.3, 1.7, 2.2, 2.8].filter((size) => scale > size).length;
 
@@ -179,13 +182,14 @@ export function makeCrabModel(scale: number): Model {
       if (age) addReef(put, g, age);
       for (const i of LEGS) {
         const side = sideOf(i);
+        const { out, fan } = CRAB_LEG;
         const leg = [
           { x: -0.04 * side, y: 0, z: 0 },
-          { x: 0.17 * side, y: 0.1, z: 0 },
-          { x: 0.31 * side, y: 0.0, z: 0 },
-          { x: 0.37 * side, y: -0.32, z: 0 },
+          { x: 0.46 * out * side, y: 0.12, z: 0 },
+          { x: 0.82 * out * side, y: 0.02, z: 0 },
+          { x: out * side, y: -0.32, z: 0 },
         ];
-        put(`l${i}`, tubeGeometry(leg, 0.055, 0.006, 6), dark);
+        put(`l${i}`, tubeGeometry(leg, 0.055, 0.006, 6), { ...dark, rot: [0, -side * fan * ((i % 3) - 1), 0] });
       }
     },
     { paint },

@@ -23,8 +23,8 @@ const COATS: Table<readonly [thigh: number, body: number, mark: number, eyes: nu
   ["aranha_gruta", [0xc8c0b4, 0xa8a4a0, 0x4a6a9a, 0x6ab0ff]],
   ["aranha_brenhas", [0x8a7a2a, 0x4a5a22, 0xe0c030, 0xc8ff4a]],
 ]);
-/** From hip to knee. */
-const THIGH = [0.55, 0.32] as const;
+/** From hip to knee, and from there to the foot: outward and up. */
+export const SPIDER_LEG = { thigh: [0.55, 0.32], shin: [0.35, -0.92] } as const;
 
 /** From the spinnerets over the swollen abdomen and its waist to the jaws. */
 const BODY = [
@@ -71,9 +71,10 @@ export function makeSpiderModel(scale: number, type = "aranha"): Model {
     abd: ["body", 0, 0.12, -0.35],
     head: ["body", 0, 0, 0.28],
   };
+  const [out, up] = SPIDER_LEG.thigh;
   for (const i of LEGS) {
     plan[`h${i}`] = ["body", 0.18 * sideOf(i), 0, 0.18 - 0.13 * (i % 4), spiderFan(i)];
-    plan[`k${i}`] = [`h${i}`, THIGH[0] * sideOf(i), THIGH[1], 0];
+    plan[`k${i}`] = [`h${i}`, out * sideOf(i), up, 0];
   }
   const bones = buildSkeleton(SPIDER_BONES, plan);
   const geometry = bakeBeast(
@@ -104,14 +105,14 @@ export function makeSpiderModel(scale: number, type = "aranha"): Model {
         const thigh = [
           { x: -0.04 * side, y: -0.02, z: 0 },
           { x: 0.26 * side, y: 0.2, z: 0 },
-          { x: THIGH[0] * side, y: THIGH[1], z: 0 },
+          { x: out * side, y: up, z: 0 },
         ];
         put(`h${i}`, tubeGeometry(thigh, 0.062, 0.038, 6), { color: thighs });
         const shin = [
           { x: 0, y: 0, z: 0 },
           { x: 0.16 * side, y: -0.16, z: 0 },
           { x: 0.29 * side, y: -0.5, z: 0 },
-          { x: 0.35 * side, y: -0.92, z: 0 },
+          { x: SPIDER_LEG.shin[0] * side, y: SPIDER_LEG.shin[1], z: 0 },
         ];
         put(`k${i}`, tubeGeometry(shin, 0.046, 0.008, 6), { color: dark });
         put(`k${i}`, g.ball(0.055, 6, 4), { color: mark });

@@ -1,9 +1,10 @@
 import { animateAnimal, animateRig } from "../rig";
 import type { AnimState, Model, ModelKind } from "../types";
 import { followGround, leanIntoTurn } from "./ground";
+import { animateCrab, animateSpider } from "./many-legs";
 import { animatePerson } from "./person";
 import { animateQuad } from "./quadruped";
-import { animateCrab, animateRaptor, animateSerpent, animateSpider, animateVortex } from "./small-beasts";
+import { animateRaptor, animateSerpent, animateVortex } from "./small-beasts";
 import { flapWings } from "./wings";
 
 type Gait = (model: Model, state: AnimState, dt: number) => void;

@@ -3,7 +3,7 @@ import { clamp, clamp01, lerp } from "../../base/numbers";
 import type { AnimState, Model } from "../types";
 import { STRING } from "../weapons/bows";
 import { ease, type Weighted } from "./ease";
-import { hinge, type Stance } from "./legs";
+import type { Stance } from "./legs";
 import { type KeyPose, keyPose, lean, restPose } from "./pose";
 
 /** The bow low before the chest, where the hand finds the string. */
@@ -67,8 +67,8 @@ const home = restPose();
 /** How far the string is drawn. */
 const pull: Weighted = { weight: 0 };
 
-function draw(p: number): void {
-  pull.weight = (p - SHOT.nocked) / (SHOT.drawn - SHOT.nocked);
+function draw({ attack }: AnimState): void {
+  pull.weight = (attack - SHOT.nocked) / (SHOT.drawn - SHOT.nocked);
   ease(pull);
 }
 
@@ -81,7 +81,7 @@ export function shoot(pose: KeyPose, stance: Stance, model: Model, state: AnimSt
   lean(home, pose);
   home.weight = (p - SHOT.over) / (1 - SHOT.over);
   ease(home);
-  draw(p);
+  draw(state);
   lean(pose, NOCKING);
   AIMING.weight = pull.weight;
   lean(pose, AIMING);
@@ -123,7 +123,7 @@ export function drawBow(model: Model, state: AnimState): void {
   const bow = model.held[0] as Mesh | undefined;
   if (!bow) return;
   const p = state.dead > 0 ? -1 : state.attack;
-  draw(p);
+  draw(state);
   const influences = bow.morphTargetInfluences;
   if (influences) {
     influences[0] = p > SHOT.nocked && p < SHOT.loosed ? 1 : 0;
@@ -151,9 +151,7 @@ function reachFor({ bones }: Model, bow: Object3D): void {
   measure();
   aimUpperArm();
   mixInto(shR.quaternion);
-  const { upper, lower, far } = arm;
-  const fold = Math.acos(clamp((upper * upper + lower * lower - far * far) / (2 * upper * lower), -1, 1)) - Math.PI;
-  hinge(elR, lerp(elR.rotation.x, fold, hold.weight));
+  bendElbow(elR);
 }
 
 /** Finds the angle at the shoulder. */
@@ -191,6 +189,12 @@ function aimUpperArm(): void {
   at[9] = bend.y;
   at[10] = bend.z;
   turn.setFromRotationMatrix(basis);
+}
+
+function bendElbow({ rotation }: Object3D): void {
+  const { upper, lower, far } = arm;
+  const fold = Math.acos(clamp((upper * upper + lower * lower - far * far) / (2 * upper * lower), -1, 1)) - Math.PI;
+  rotation.x = lerp(rotation.x, fold, hold.weight);
 }
 
 /** Turns a joint toward `turn`, as far as the hand holds the string. */

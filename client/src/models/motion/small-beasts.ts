@@ -1,12 +1,11 @@
 import type { Object3D } from "three";
 import { lerp, TAU } from "../../base/numbers";
 import { SERPENT_LINKS } from "../beasts/serpent";
-import { spiderFan } from "../beasts/spider";
 import { restAt } from "../people/skeleton";
 import type { AnimState, Model } from "../types";
 import { ease, type Weighted } from "./ease";
 import { gait, hinge, makeLeg, solveLeg, stepFoot } from "./legs";
-import { layOnSide, lunge, rise as raise, sinkDown } from "./quadruped";
+import { layOnSide, lunge, sinkDown } from "./quadruped";
 
 /** Thigh and shin of a bird, and how far forward and back they lean at rest. */
 const BIRD = { thigh: 0.4866, shin: 0.457, thighLean: 0.165, shinLean: 0.176, hip: 0.05, sole: 0.063, bodyY: 1.05 };
@@ -71,71 +70,6 @@ function peck({ bones: b, w, ph = 0 }: Model, state: AnimState): void {
   b["head"]?.rotation.set(0.1 * w * Math.sin(2 * ph) + 0.4 * s, 0.25 * (1 - w) * Math.sin(0.9 * t), 0);
   b["tail"]?.rotation.set(-0.1 * w, 0.12 * Math.sin(2.5 * t), 0);
   b["tail2"]?.rotation.set(0, 0.18 * Math.sin(2.5 * t - 0.6), 0);
-}
-
-const HIPS = Array.from({ length: 8 }, (_, i) => `h${i}`);
-const KNEES = Array.from({ length: 8 }, (_, i) => `k${i}`);
-
-export function animateSpider(model: Model, state: AnimState, dt: number): void {
-  const { bones: b, w } = model;
-  const body = b["body"];
-  if (!body) return;
-  const t = state.t ?? 0;
-  const phase = (model.ph ?? 0) + 13 * dt * gait.speed;
-  model.ph = phase;
-  lunge(state);
-  const s = gait.strike;
-  for (let i = 0; i < 8; i++) {
-    const side = i < 4 ? -1 : 1;
-    const at = phase + (i % 2 ? Math.PI : 0) + (i >= 4 ? Math.PI / 2 : 0);
-    // It threatens with its front legs before it bites.
-    const threat = i % 4 === 0 ? 1.6 * gait.ready : 0;
-    const lift = w * Math.max(0, Math.sin(at + 1)) + threat;
-    const hip = b[HIPS[i] as string];
-    hip?.rotation.set(0, spiderFan(i) + 0.3 * w * Math.cos(at) * side, side * 0.3 * lift);
-    // Dead legs curl up.
-    b[KNEES[i] as string]?.rotation.set(0, 0, side * (0.18 * lift - 0.9 * Math.min(1, 1.5 * state.dead)));
-  }
-  body.position.y = 0.6 + 0.03 * w * Math.abs(Math.sin(2 * phase)) + 0.012 * Math.sin(1.3 * t) * (1 - w);
-  body.position.z = restAt(body, 2) + 0.25 * s - 0.1 * gait.ready;
-  body.rotation.x = 0.15 * s - 0.35 * gait.ready;
-  hinge(b["abd"], 0.06 * Math.sin(2 * t));
-  hinge(b["head"], 0.5 * s);
-  turnOver(model, state, 2, 1);
-}
-
-const CRAB_LEGS = Array.from({ length: 6 }, (_, i) => `l${i}`);
-
-export function animateCrab(model: Model, state: AnimState, dt: number): void {
-  const { bones: b, w } = model;
-  const body = b["body"];
-  if (!body) return;
-  const t = state.t ?? 0;
-  const phase = (model.ph ?? 0) + 14 * dt;
-  model.ph = phase;
-  lunge(state);
-  const s = gait.strike;
-  for (let i = 0; i < 6; i++) {
-    const side = i < 3 ? -1 : 1;
-    const at = phase + 1.3 * i;
-    // Only ever up from the ground, never through it.
-    b[CRAB_LEGS[i] as string]?.rotation.set(0, 0.25 * w * Math.cos(at), side * 0.35 * w * Math.max(0, Math.sin(at)));
-  }
-  body.position.y = 0.32 + 0.02 * w * Math.abs(Math.sin(phase));
-  hinge(b["clL"], -0.3 - 0.9 * gait.ready + 0.35 * s + 0.05 * Math.sin(2 * t));
-  hinge(b["clR"], -0.3 - 0.9 * gait.ready + 0.35 * s + 0.05 * Math.cos(2.2 * t));
-  turnOver(model, state, 2.5, 0.6);
-}
-
-/** Lays a dead shell on its back, `rate` times a second, where it comes to lie this high. */
-function turnOver(model: Model, state: AnimState, rate: number, rise: number): void {
-  const { mesh } = model;
-  if (state.dead > 0) {
-    const f = Math.min(1, rate * state.dead);
-    mesh.rotation.z = f * Math.PI;
-    mesh.position.y = f * rise;
-    model._fallen = true;
-  } else if (model._fallen) raise(model);
 }
 
 export function animateVortex(model: Model, state: AnimState, dt: number): void {
