@@ -1,7 +1,8 @@
 import { type IUniform, MeshStandardMaterial } from "three";
 import type { Quality, TextureSet } from "../types";
 import { uOcc, uTime } from "../uniforms";
-import { gainOf, MEADOW } from "./meadow";
+import { FOREGROUND, SINK } from "./foreground";
+import { GONE, gainOf, MEADOW, WORN } from "./meadow";
 import { addPatch, afterStep, replaceStep } from "./patch";
 
 /**
@@ -35,7 +36,8 @@ varying vec3 vMeanC;
 varying float vCloud;
 varying float vMist;
 uniform sampler2D tV;
-uniform float uTime;`;
+uniform float uTime;
+${FOREGROUND}`;
 
 const VERTEX = /* glsl */ `
 // The last of a texture's smaller copies is its mean colour.
@@ -48,7 +50,8 @@ vMist = textureLod( tV, ( vGround.xz - uTime * vec2( 0.5, 0.2 ) ) * 0.0143, 2.0 
 vSplat = splatA;
 vSand = splatS;
 vGround = ( modelMatrix * vec4( transformed, 1.0 ) ).xyz;
-vGroundNormal = normalize( mat3( modelMatrix ) * normal );`;
+vGroundNormal = normalize( mat3( modelMatrix ) * normal );
+${SINK}`;
 
 const FRAGMENT_HEAD = /* glsl */ `
 #if defined( TERRAIN_FAST ) || defined( TERRAIN_SKIP )
@@ -73,8 +76,8 @@ varying vec3 vMeanD;
 varying vec3 vMeanC;
 varying float vCloud;
 varying float vMist;
-uniform vec3 uOcc;
 ${MEADOW}
+${FOREGROUND}
 // Inside a branch the hardware cannot tell which mipmap to take: the gradients must come along.
 #ifdef TERRAIN_LEAN
 	#define LAYER( map, at, scale, dx, dy ) textureGrad( map, at, ( dx ) * ( scale ), ( dy ) * ( scale ) )
@@ -117,15 +120,13 @@ vec3 gVary = varietyAt( vGround.xz );
 float gSteep = smoothstep( 0.32, 0.6, 1.0 - gN.y );
 vec4 gW = vec4( vSplat.xy, vSplat.z + 3.0 * gSteep, vSplat.w );
 float gWs = vSand;
-// Feet and hooves have worn the grass here and there, and no border runs straight. What grows there knows of this and
-// of the lost stones below: see bareGround in the undergrowth.
-float gBare = smoothstep( 0.58, 0.84, gVary.b * 0.6 + ( 1.0 - gVary.g ) * 0.4 );
+float gBare = ${WORN.text("gVary")};
 gW.y += gBare * ( 0.8 * gW.x + 0.9 * gW.z * ( 1.0 - gSteep ) );
 gW.xz *= 1.0 - 0.8 * gBare;
-// Of the paving some stones are gone.
-float gGone = smoothstep( 0.7, 0.9, gVary.b * 0.5 + gVary.g * 0.5 );
+float gGone = ${GONE.text("gVary")};
 gW.y += gGone * gW.w;
 gW.w *= 1.0 - 0.9 * gGone;
+// No border runs straight.
 gW *= 1.0 + vec4( -0.8, 1.3, 0.5, -0.7 ) * ( gVary.b - 0.5 );
 gWs *= 1.0 + 1.2 * ( gVary.b - 0.5 );
 float gWet = 0.0;
@@ -217,13 +218,12 @@ gWs *= gWs * gWs;
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.0001;
 diffuseColor.rgb *= ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal * uGain;
 gWet *= ( gW.w + gWs ) / gTotal;
-// The eye finds the player by the lighter ground round him. Slopes that rise between him and the camera, which always
-// stands in the south, become a dark frame. Behind the title there is no player yet.
+// The eye finds the player by the lighter ground round him.
 if ( uOcc.y > - 900.0 ) {
-	vec3 fromPlayer = vGround - uOcc;
-	diffuseColor.rgb *= 1.0 + 0.16 * exp( - 0.1 * dot( fromPlayer.xz, fromPlayer.xz ) );
-	diffuseColor.rgb *= 1.0 - 0.85 * smoothstep( 0.8, 4.0, fromPlayer.y ) * smoothstep( 0.5, 3.0, fromPlayer.z );
+	vec2 fromPlayer = vGround.xz - uOcc.xz;
+	diffuseColor.rgb *= 1.0 + 0.16 * exp( - 0.1 * dot( fromPlayer, fromPlayer ) );
 }
+diffuseColor.rgb *= 1.0 - 0.65 * foreground( vGround );
 diffuseColor.rgb *= mix( 0.88, 1.18, smoothstep( 0.3, 0.6, vCloud ) );`;
 
 /** Damp stones and sand mirror fires and the moon. */

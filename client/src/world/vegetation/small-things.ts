@@ -3,6 +3,7 @@ import { BufferGeometry, DoubleSide, Float32BufferAttribute, MeshStandardMateria
 import { TAU } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
 import { mergeGeos } from "../../render/geometry/merge";
+import { foregroundPatch } from "../../render/materials/foreground";
 import { meadowPatch } from "../../render/materials/meadow";
 import { windSwayPatch } from "../../render/materials/wind-sway";
 import { latticeHash } from "../../render/textures/noise";
@@ -114,12 +115,10 @@ export function smallThingMaterials(textures: TextureSet): {
   blade: MeshStandardMaterial;
   plain: MeshStandardMaterial;
 } {
-  const make = (name: string, sway: number) =>
-    windSwayPatch(
-      new MeshStandardMaterial({ name, vertexColors: true, roughness: 0.95, side: DoubleSide }),
-      sway,
-      name,
-    );
+  const make = (name: string, sway: number) => {
+    const material = new MeshStandardMaterial({ name, vertexColors: true, roughness: 0.95, side: DoubleSide });
+    return foregroundPatch(windSwayPatch(material, sway, name));
+  };
   const blade = meadowPatch(make("blades", 3), textures);
   const plain = make("small things", 0.5);
   flagsOf(blade).noShadow = flagsOf(plain).noShadow = true;

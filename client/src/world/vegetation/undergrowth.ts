@@ -17,7 +17,7 @@ import {
 import { hash2d, valueNoise } from "../../base/noise";
 import { smoothstep, TAU } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
-import { type VarietyReader, varietyReader } from "../../render/materials/meadow";
+import { GONE, type VarietyReader, varietyReader, WORN } from "../../render/materials/meadow";
 import type { Quality, TextureSet } from "../../render/types";
 import type { CollisionGrid } from "../rules/collision";
 import { heightAt } from "../terrain/space";
@@ -175,9 +175,9 @@ function slopeAt(x: number, z: number): number {
 }
 
 /** Earth shows where the ground's material shows it: in worn grass, between rocks and where paving is gone. */
-function bareGround([, g = 0, b = 0]: readonly number[]): void {
-  const worn = smoothstep(0.6, 0.76, 0.6 * b + 0.4 * (1 - g));
-  const gone = smoothstep(0.72, 0.82, 0.5 * (b + g));
+function bareGround(vary: readonly number[]): void {
+  const worn = WORN.at(vary);
+  const gone = GONE.at(vary);
   _spot.dirt += worn * (_spot.grass + _spot.rock) + gone * _spot.paving;
   _spot.grass *= 1 - worn;
   _spot.rock *= 1 - worn;

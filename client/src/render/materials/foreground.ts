@@ -1,0 +1,41 @@
+import type { Material } from "three";
+import { uOcc } from "../uniforms";
+import { addPatch, afterStep } from "./patch";
+
+/**
+ * The camera always stands in the south. A steep slope behind the player rises up to it and fills the lower half of the
+ * picture: it becomes a dark, bare frame, and sinks where it would touch the camera.
+ */
+export const FOREGROUND = /* glsl */ `
+uniform vec3 uOcc;
+// 0 to 1: how far a point of the ground rises between the player and the camera. Behind the title there is no player yet.
+float foreground( vec3 point ) {
+	vec3 fromPlayer = point - uOcc;
+	return fromPlayer.y > 900.0 ? 0.0 : smoothstep( 0.8, 4.0, fromPlayer.y ) * smoothstep( 0.5, 3.0, fromPlayer.z );
+}`;
+
+/** For the ground's vertices: `vGround` holds their place in the world. */
+export const SINK = /* glsl */ `
+if ( uOcc.y > - 900.0 ) {
+	vec3 toCamera = cameraPosition - vGround;
+	float room = 0.6 * ( cameraPosition.y - uOcc.y );
+	float deep = room * room - dot( toCamera.xz, toCamera.xz );
+	if ( deep > 0.0 ) transformed.y += min( 0.0, toCamera.y - sqrt( deep ) );
+}`;
+
+/** Keeps small instanced things off such slopes: right before the camera they would be boulders. */
+export function foregroundPatch<M extends Material>(material: M): M {
+  return addPatch(material, {
+    kind: "foreground",
+    key: "foreground",
+    apply(shader) {
+      shader.uniforms["uOcc"] = uOcc;
+      shader.vertexShader = afterStep(shader.vertexShader, "common", FOREGROUND);
+      shader.vertexShader = afterStep(
+        shader.vertexShader,
+        "begin_vertex",
+        "transformed *= 1.0 - foreground( instanceMatrix[ 3 ].xyz );",
+      );
+    },
+  });
+}
