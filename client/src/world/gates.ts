@@ -1,4 +1,4 @@
-/** The two gates that lead out of the valley. */
+/** The stone arch that marks every way out of an area, and the valley's own two. */
 import type { Material, Object3D } from "three";
 import { flagsOf } from "../render/flags";
 import { MeshBatcher } from "../render/geometry/mesh-batcher";
@@ -7,7 +7,37 @@ import { occlusionCutout } from "../render/materials/occlusion-cutout";
 import type { MaterialSet } from "../render/types";
 import { COAST_TEXTS } from "./terrain/regions/coast";
 import { ASH_GATE, COAST_GATE } from "./terrain/valley";
-import type { Interactable, World } from "./types";
+import type { GroundPoint, World, WorldPoint } from "./types";
+
+/** Metres. Heights are those of a stone's middle above the ground. */
+interface ArchShape {
+  /** From the arch's middle to each pillar. */
+  apart: number;
+  pillar: readonly [width: number, high: number, y: number];
+  lintel: readonly [length: number, high: number, width: number, y: number];
+}
+
+const ARCH: ArchShape = { apart: 3.2, pillar: [1.4, 6, 3], lintel: [8, 1.2, 1.6, 6.4] };
+
+/** Two pillars under a lintel. One passes through along x, or along z. Answers where the pillars stand. */
+export function stoneArch(
+  batcher: Pick<MeshBatcher, "put">,
+  { x, y, z }: WorldPoint,
+  through: "x" | "z",
+  stone: string,
+  { apart, pillar, lintel }: ArchShape = ARCH,
+): GroundPoint[] {
+  const [wide, high, middle] = pillar;
+  const [length, thick, deep, top] = lintel;
+  batcher.put(boxGeometry(length, thick, deep), stone, x, y + top, z, through === "x" ? Math.PI / 2 : 0);
+  return [-apart, apart].map((side) => {
+    const [px, pz] = through === "x" ? [x, z + side] : [x + side, z];
+    batcher.put(boxGeometry(wide, high, wide), stone, px, y + middle, pz);
+    batcher.put(boxGeometry(wide + 0.5, 0.85, wide + 0.5), stone, px, y + 0.2, pz);
+    batcher.put(boxGeometry(wide + 0.35, 0.35, wide + 0.35), stone, px, y + top - thick / 2 - 0.15, pz);
+    return { x: px, z: pz };
+  });
+}
 
 /**
  * The stone of gates whose lintel hangs between the camera and whoever arrives. It opens along the whole line of
@@ -25,18 +55,13 @@ export function gateStone(materials: MaterialSet): Material {
 
 export function buildAshGate(parent: Object3D, world: World): void {
   const { x, z } = ASH_GATE;
-  const h = world.heightAt(x, z);
+  const y = world.heightAt(x, z);
   gateStone(world.M);
   const stones = new MeshBatcher();
-  for (const side of [-3.6, 3.6]) {
-    stones.put(boxGeometry(1.5, 7, 1.5), "gatestone", x + side, h + 3.4, z);
-    stones.put(boxGeometry(2, 0.9, 2), "gatestone", x + side, h + 0.2, z);
-    stones.put(boxGeometry(1.9, 0.35, 1.9), "gatestone", x + side, h + 6.6, z);
-    world.grid.add(x + side, z, 1, "wall");
-  }
-  stones.put(boxGeometry(9, 1.3, 1.8), "gatestone", x, h + 7.4, z);
+  const shape: ArchShape = { apart: 3.6, pillar: [1.5, 7, 3.4], lintel: [9, 1.3, 1.8, 7.4] };
+  for (const at of stoneArch(stones, { x, y, z }, "z", "gatestone", shape)) world.grid.add(at.x, at.z, 1, "wall");
   stones.flush(parent, world.M);
-  world.fires.push({ x, y: h + 1, z: z + 3, flame: null, smoke: true });
+  world.fires.push({ x, y: y + 1, z: z + 3, flame: null, smoke: true });
   world.interactables.push({
     x,
     z: z - 1,
@@ -49,18 +74,13 @@ export function buildAshGate(parent: Object3D, world: World): void {
 
 export function buildCoastGate(parent: Object3D, world: World): void {
   const { x, z } = COAST_GATE;
-  const h = world.heightAt(x, z);
+  const y = world.heightAt(x, z);
   const stones = new MeshBatcher();
-  for (const side of [-3.6, 3.6]) {
-    stones.put(boxGeometry(1.5, 6.4, 1.5), "darkstone", x, h + 3.1, z + side);
-    stones.put(boxGeometry(2, 0.9, 2), "darkstone", x, h + 0.2, z + side);
-    stones.put(boxGeometry(1.9, 0.35, 1.9), "darkstone", x, h + 6, z + side);
-    world.grid.add(x, z + side, 1, "wall");
-  }
-  stones.put(boxGeometry(1.8, 1.2, 9), "darkstone", x, h + 6.8, z);
-  stones.put(boxGeometry(0.3, 1.6, 2.4), "darkwood", x + 0.95, h + 5.2, z);
+  const shape: ArchShape = { apart: 3.6, pillar: [1.5, 6.4, 3.1], lintel: [9, 1.2, 1.8, 6.8] };
+  for (const at of stoneArch(stones, { x, y, z }, "x", "darkstone", shape)) world.grid.add(at.x, at.z, 1, "wall");
+  stones.put(boxGeometry(0.3, 1.6, 2.4), "darkwood", x + 0.95, y + 5.2, z);
   stones.flush(parent, world.M);
-  const gate: Interactable = {
+  world.interactables.push({
     x: x + 1,
     z,
     r: 3.8,
@@ -70,6 +90,5 @@ export function buildCoastGate(parent: Object3D, world: World): void {
       game.ui.log(COAST_TEXTS.gate, "#ffd27a");
       return game.travel("coast");
     },
-  };
-  world.interactables.push(gate);
+  });
 }

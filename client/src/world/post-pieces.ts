@@ -8,6 +8,7 @@ import { boxGeometry } from "../render/geometry/shapes";
 import { flameBillboard } from "../render/materials/flame";
 import type { MeshBatcher } from "../render/types";
 import { fireGlow, fireLight } from "./fire-light";
+import { stoneArch } from "./gates";
 import { boxes, cone, cylinder, turned } from "./stations/shapes";
 import { STATION_REACH } from "./stations/station-models";
 import type { Circle, GroundPoint, Kit, RegionFrame, TreeRecord, World, WorldPoint } from "./types";
@@ -217,21 +218,13 @@ function portalStone(site: PostSite, stone = "darkstone"): void {
   });
 }
 
-/** Two pillars under a lintel, with their obstacles. One passes through along x, or along z. */
+/** An arch with its obstacles. */
 export function boxArch(
   { batcher, world }: Pick<PostSite, "batcher" | "world">,
-  { x, y, z }: WorldPoint,
-  { stone = "darkstone", through = "x" as "x" | "z", apart = 3.2 } = {},
+  at: WorldPoint,
+  { stone = "darkstone", through = "x" as "x" | "z" } = {},
 ): void {
-  const turn = through === "x" ? 0 : PI / 2;
-  for (const side of [-apart, apart]) {
-    const [px, pz] = through === "x" ? [x, z + side] : [x + side, z];
-    batcher.put(boxGeometry(1.4, 6, 1.4), stone, px, y + 3, pz);
-    batcher.put(boxGeometry(1.8, 0.8, 1.8), stone, px, y + 0.15, pz);
-    batcher.put(boxGeometry(1.7, 0.3, 1.7), stone, px, y + 5.64, pz);
-    world.grid.add(px, pz, 0.9, "wall");
-  }
-  batcher.put(boxGeometry(1.6, 1.2, 8), stone, x, y + 6.4, z, turn);
+  for (const { x, z } of stoneArch(batcher, at, through, stone)) world.grid.add(x, z, 0.9, "wall");
 }
 
 export interface OutpostOptions {

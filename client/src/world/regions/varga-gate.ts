@@ -1,6 +1,6 @@
 import { CityBatcher } from "../../render/city/city-batcher";
 import { boxGeometry } from "../../render/geometry/shapes";
-import { gateStone } from "../gates";
+import { gateStone, stoneArch } from "../gates";
 import { cylinder } from "../stations/shapes";
 import { VARGA_GATE, VARGA_TEXTS } from "../terrain/regions/varga";
 import type { AreaBuildContext } from "../types";
@@ -8,16 +8,10 @@ import type { AreaBuildContext } from "../types";
 /** The gate to the steppe. It stands in Cinzaterra's southern rim. */
 export function buildVargaGate({ world, grp, M, quality }: AreaBuildContext): void {
   const { x, z } = VARGA_GATE;
-  const h = world.heightAt(x, z);
   gateStone(M);
   const stones = new CityBatcher({ lod: false }).zone("portao_varga");
-  for (const side of [-3.2, 3.2]) {
-    stones.put(boxGeometry(1.4, 6, 1.4), "gatestone", x + side, h + 3, z);
-    stones.put(boxGeometry(1.9, 0.7, 1.9), "gatestone", x + side, h + 0.15, z);
-    stones.put(boxGeometry(1.7, 0.3, 1.7), "gatestone", x + side, h + 5.65, z);
-    world.grid.add(x + Math.sign(side) * 3.1, z, 0.9, "wall");
-  }
-  stones.put(boxGeometry(8, 1.2, 1.6), "gatestone", x, h + 6.4, z);
+  stoneArch(stones, { x, y: world.heightAt(x, z), z }, "z", "gatestone");
+  for (const side of [-3.1, 3.1]) world.grid.add(x + side, z, 0.9, "wall");
 
   for (const side of [-5.2, 5.2]) {
     const [px, pz] = [x + side, z - 1.2];
