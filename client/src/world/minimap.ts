@@ -5,7 +5,8 @@ import { MAX_SLOPE, SEA_LEVEL, VALLEY_HALF } from "./terrain/bands";
 import { regionAt } from "./terrain/frames";
 import { heightAt } from "./terrain/space";
 import { gridSlope, makeSplatSample, terrainSplat } from "./terrain/splat";
-import type { GroundPoint, MinimapInfo, RegionFrame } from "./types";
+import type { RegionFrame } from "./terrain/types";
+import type { GroundPoint, MinimapInfo } from "./types";
 
 /** Pixels on each side of every map. */
 const MAP_SIZE = 256;

@@ -1,10 +1,11 @@
 import { Group, Object3D } from "three";
 import { expect, it, vi } from "vitest";
 import { MeshBatcher } from "../render/geometry/mesh-batcher";
+import type { Kit } from "./areas/types";
 import { buildArchGate, buildOutpost } from "./post-pieces";
 import { CollisionGrid } from "./rules/collision";
 import { REGIONS } from "./terrain/frames";
-import type { Kit, World } from "./types";
+import type { World } from "./types";
 
 const frame = REGIONS["swamp"]!;
 const place = { x: -118, z: 0, r: 20 };

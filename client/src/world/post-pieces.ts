@@ -7,11 +7,13 @@ import { TAU } from "../base/numbers";
 import { boxGeometry } from "../render/geometry/shapes";
 import { flameBillboard } from "../render/materials/flame";
 import type { MeshBatcher } from "../render/types";
+import type { Kit } from "./areas/types";
 import { fireGlow, fireLight } from "./fire-light";
 import { stoneArch } from "./gates";
 import { boxes, cone, cylinder, turned } from "./stations/shapes";
 import { STATION_REACH } from "./stations/station-models";
-import type { Circle, GroundPoint, Kit, RegionFrame, TreeRecord, World, WorldPoint } from "./types";
+import type { RegionFrame } from "./terrain/types";
+import type { Circle, GroundPoint, TreeRecord, World, WorldPoint } from "./types";
 import { rockGeometry } from "./vegetation/rocks";
 
 /** Where a post's pieces go. Its x and z are the post's middle in the world, y the ground there. */

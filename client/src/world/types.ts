@@ -2,25 +2,14 @@
  * What the rest of the game knows of the world: its lists, its ground, its areas.
  * Metres, y up, +x east, +z south. "Clock" in a comment is the page's steady clock in seconds.
  */
-import type {
-  BufferGeometry,
-  Group,
-  InstancedMesh,
-  Material,
-  Matrix4,
-  Mesh,
-  Object3D,
-  Points,
-  Scene,
-  Skeleton,
-  Sphere,
-  Texture,
-} from "three";
+import type { BufferGeometry, Group, InstancedMesh, Matrix4, Mesh, Object3D, Points, Texture } from "three";
 import type { Creature } from "../combat/types";
 import type { Game } from "../game/types";
-import type { LightPool, MaterialSet, PropModels, Quality, TextureSet, VirtualLight } from "../render/types";
-
+import type { CityZoneMeshes } from "../render/city/types";
+import type { LightPool, MaterialSet, PropModels, TextureSet, VirtualLight } from "../render/types";
+import type { AreaManager, MakeTerrain } from "./areas/types";
 import type { CollisionGrid } from "./rules/collision";
+import type { GroundKind } from "./terrain/types";
 import type { Undergrowth } from "./vegetation/undergrowth";
 
 export type { CollisionGrid };
@@ -41,9 +30,6 @@ export interface Circle extends GroundPoint {
 
 // ---------------------------------------------------------------- ground
 
-/** What a foot stands on: footstep sounds and tracks follow it. */
-export type GroundKind = "water" | "stone" | "sand" | "dirt" | "gravel" | "leaves" | "grass" | "snow" | "mud";
-
 /** Who may hurt whom, and what a death costs. */
 export type LawZone = "protegida" | "ordeira" | "semlei";
 
@@ -56,26 +42,6 @@ export interface SplatSample {
   /** Tint multipliers: red, green, blue. */
   t: [number, number, number];
 }
-
-/** The ground of one area, as plain arithmetic. Nothing here allocates, except a picked point. */
-export interface RegionTerrain {
-  readonly key: string;
-  /** Centre of the area: local x is world x − cx. Every area is centred on z = 0. */
-  readonly cx: number;
-  /** Whether the area answers for this world x. */
-  inBand(x: number): boolean;
-  /** Ground height in local metres. */
-  height(lx: number, lz: number): number;
-  /** Ground kind at a world point whose height is `h`. */
-  ground(x: number, z: number, h: number): GroundKind;
-  /** Layer weights at a world point, without the slope's rock; `coarse` and `fine` are noise in [0, 1]. */
-  splat(x: number, z: number, h: number, out: SplatSample, coarse: number, fine: number): void;
-  /** A legal point for a creature of the zone; areas without one take the common rule. */
-  pickSpawn?(zone: SpawnZone, free: FreeSpot): GroundPoint;
-}
-
-/** Whether no obstacle stands at a world point. */
-export type FreeSpot = (x: number, z: number) => boolean;
 
 // ---------------------------------------------------------------- obstacles
 
@@ -250,60 +216,6 @@ export interface SpawnZone extends Circle {
 
 // ---------------------------------------------------------------- areas
 
-/** Where an area lies. */
-export interface RegionFrame {
-  key: string;
-  name: string;
-  cx: number;
-  cz: number;
-  /** Half side of the square the area occupies. */
-  half: number;
-  /** Creature tier shown to the player. */
-  tier?: number;
-  /** Safe circle, in local metres. */
-  post?: Circle;
-  /** Ends the sentence that sends a ghost to its shrine. */
-  shrine?: string;
-  /** The player's island. */
-  ilha?: boolean;
-  /** A dungeon level. */
-  masm?: boolean;
-  red?: boolean;
-  banner?: string;
-  ground?: GroundKind;
-}
-
-/** A dungeon level, laid out from a plan of square cells. Also the level's frame. */
-export interface MasmorraDef extends RegionFrame {
-  tier: number;
-  masm: true;
-  red: boolean;
-  /** Subtitle of the crossing. */
-  sub: string;
-  /** The two lines shown before going down. */
-  entry: string;
-  hint: string;
-  banner: string;
-  shrine: string;
-  ground: GroundKind;
-  exitLabel: string;
-  /** Creature type of the boss. */
-  boss: string;
-  /** Seconds. */
-  respawn: number;
-  bossRespawn: number;
-  /** Plan letter to [creature type, count a cell, zone radius]. */
-  mobs: { readonly [letter: string]: readonly [string, number, number] };
-  /** Plan rows, north first, all of one length. */
-  plan: readonly string[];
-  /** Plan size in cells. */
-  cw: number;
-  ch: number;
-  /** World position of the plan's north-west corner. */
-  orx: number;
-  orz: number;
-}
-
 /** An area's entry on the world map. */
 export interface MundiInfo {
   /** Position on the map, in map units; y grows southward. */
@@ -330,165 +242,7 @@ export interface MinimapInfo {
   key: string;
 }
 
-/** A model kit: its top-level objects by name. */
-export type Kit = { [piece: string]: Object3D };
-
-/** An area's entry in the registry. */
-export interface AreaDef {
-  id: string;
-  name: string;
-  /** Tier and law, under the name. */
-  sub: string;
-  /** Seed of the builder's chance. */
-  seed: number;
-  /** Kit name to model file. */
-  kits: { readonly [name: string]: string };
-  /** Adds the area to the world; absent while nobody has built it. */
-  build?: (ctx: AreaBuildContext) => void;
-  mundi?: MundiInfo;
-}
-
-export interface AreaBuildContext {
-  /** A recording view: what the builder adds or sets is taken back when the area goes. */
-  world: World;
-  grp: Group;
-  M: MaterialSet;
-  T: TextureSet;
-  P: PropModels | null;
-  quality: Quality;
-  rng: () => number;
-  makeTerrain: MakeTerrain;
-  mergeStatic: MergeStatic;
-  /** Null for a kit that did not load: build the plain shapes. */
-  kits: { [name: string]: Kit | null };
-}
-
-export type MakeTerrain = (cx: number, cz: number, half: number, segments: number, chunks?: number) => Group;
-export type MergeStatic = (parent: Object3D, objects: Object3D[], options?: { cast?: boolean }) => void;
-
-/** The world lists that an area may add to. */
-export type AreaListName =
-  | "nodes"
-  | "stations"
-  | "interactables"
-  | "fires"
-  | "lava"
-  | "posts"
-  | "lights"
-  | "chimneys"
-  | "torches"
-  | "doors"
-  | "traps"
-  | "torchLights";
-
-/** Resources of the renderer that somebody must free. */
-export interface ResourceSets {
-  geos: Set<BufferGeometry>;
-  mats: Set<Material>;
-  texs: Set<Texture>;
-  inst: Set<InstancedMesh>;
-  skel: Set<Skeleton>;
-}
-
-export interface KitEntry {
-  /** Null when the file did not load. */
-  map: Kit | null;
-  res: ResourceSets;
-}
-
-/** What a mounted area added to the world. */
-export interface MountedArea {
-  id: string;
-  grp: Group;
-  cols: Collider[];
-  lights: VirtualLight[];
-  /** Render cells made from the group. */
-  cells: unknown[];
-  lists: { [list: string]: unknown[] } & { nodes?: ResourceNode[] };
-  scal: { [field: string]: unknown };
-  kits: string[];
-  /** Filled while unmounting: objects of others (creatures, people) that go with the area. */
-  extra?: Object3D[];
-}
-
-export type AreaListener = (event: "mount" | "unmount", id: string, area: MountedArea) => void;
-
-/** Builds the area under the player and takes it down again. The valley always stands. */
-export interface AreaManager {
-  world: World;
-  scene: Scene;
-  mounted: Map<string, MountedArea>;
-  kitCache: Map<string, KitEntry>;
-  /** Keeps kits in memory when their area goes. */
-  keepKits: boolean;
-  /** Mounts at once, without the crossing's overlay. */
-  instant: boolean;
-  listeners: AreaListener[];
-  pending: Map<string, Promise<boolean>>;
-  stats: { mounts: number; unmounts: number; lastMs: { [id: string]: number } };
-  permanent: ResourceSets | null;
-  sealBase(): void;
-  on(listener: AreaListener): void;
-  emit(event: "mount" | "unmount", id: string, area: MountedArea): void;
-  isMounted(id: string): boolean;
-  list(): string[];
-  kitFiles(id: string): string[];
-  canSync(id: string): boolean;
-  loadKits(id: string): Promise<void>;
-  preload(): Promise<void>;
-  mountSync(id: string): boolean;
-  mount(id: string): Promise<boolean>;
-  idle(): Promise<void>;
-  unmount(id: string): boolean;
-  keepOnly(id: string): void;
-  purgeKits(): void;
-}
-
-// ---------------------------------------------------------------- stations' models
-
-/** What a station's model asks of whoever places it. */
-export interface StationBuildApi {
-  /** Adds a shape under a material key, placed by frame × position · turn · scale. */
-  add(
-    frame: Matrix4,
-    geometry: BufferGeometry,
-    materialKey: string,
-    x: number,
-    y: number,
-    z: number,
-    rotX?: number,
-    rotY?: number,
-    rotZ?: number,
-    scale?: readonly [number, number, number],
-  ): void;
-  /** A flame at a world point. */
-  addFire(
-    x: number,
-    y: number,
-    z: number,
-    scale: number,
-    options?: { color?: number; int?: number; smoke?: boolean },
-  ): void;
-  /** A glow on the ground; a caller may ignore it. */
-  addPool(x: number, z: number, radius: number, key?: string): void;
-  addLight(x: number, y: number, z: number, color: number, intensity: number, distance: number): void;
-  rng(): number;
-  onCauldron?: (point: WorldPoint) => void;
-  onChimney?: (point: WorldPoint) => void;
-}
-
 // ---------------------------------------------------------------- the world object
-
-/** A district of a built-up place, merged for drawing. */
-export interface CityZone {
-  name: string;
-  /** Material key to near mesh. */
-  meshes: { [key: string]: Mesh };
-  near: Mesh[];
-  proxies: Mesh[];
-  lod: Mesh[] | null;
-  sphere: Sphere | null;
-}
 
 /** A pen on the island: where its animals wander, and their trough. */
 export interface PenArea {
@@ -562,7 +316,7 @@ export interface World {
   ankh?: Object3D;
   ankh2?: Object3D;
   lavaTex?: Texture;
-  cidade?: CityZone[];
+  cidade?: CityZoneMeshes[];
   cauldron?: WorldPoint;
   /** 256 × 256, the square of ±240 m. */
   mapCanvas: HTMLCanvasElement;
@@ -592,7 +346,7 @@ export interface World {
   masmLights?: VirtualLight[];
   masmTorches?: WorldPoint[];
   vargaHouses?: { x: number; z: number; w: number; d: number }[];
-  vargaCidade?: CityZone[];
+  vargaCidade?: CityZoneMeshes[];
   vargaConsign?: GroundPoint;
   vargaSails?: Object3D[];
   ilhaCasa?: unknown;

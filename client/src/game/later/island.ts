@@ -1,4 +1,5 @@
-import type { MountedArea, ResourceNode } from "../../world/types";
+import type { MountedArea } from "../../world/areas/types";
+import type { ResourceNode } from "../../world/types";
 import { feature } from "../feature";
 import type { Npc } from "../types";
 import { notYet } from "./not-yet";

@@ -4,7 +4,7 @@ import { cryptWalkable } from "../../world/terrain/dungeons/crypt";
 import { masmorraWalkable } from "../../world/terrain/dungeons/levels";
 import { regionAt } from "../../world/terrain/frames";
 import { insideGrutas } from "../../world/terrain/regions/grutas";
-import type { RegionFrame } from "../../world/types";
+import type { RegionFrame } from "../../world/terrain/types";
 import { feature } from "../feature";
 import type { Game } from "../game";
 

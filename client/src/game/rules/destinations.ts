@@ -10,8 +10,9 @@ import { ERMO_POINTS } from "../../world/terrain/regions/ermo";
 import { ICE, ICE_PLACES } from "../../world/terrain/regions/ice";
 import { SWAMP, SWAMP_PLACES } from "../../world/terrain/regions/swamp";
 import { VARGA_ARRIVALS } from "../../world/terrain/regions/varga";
+import type { RegionFrame } from "../../world/terrain/types";
 import { COAST_GATE_ARRIVAL, PASS_GATE } from "../../world/terrain/valley";
-import type { GroundPoint, RegionFrame } from "../../world/types";
+import type { GroundPoint } from "../../world/types";
 
 /** Where a journey ends. */
 

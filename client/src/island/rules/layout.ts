@@ -4,7 +4,8 @@
  */
 import { between } from "../../base/numbers";
 import { table } from "../../base/table";
-import type { Circle, GroundPoint, RegionFrame } from "../../world/types";
+import type { RegionFrame } from "../../world/terrain/types";
+import type { Circle, GroundPoint } from "../../world/types";
 import type { IslandSite, IslandSiteEntry, SiteKind } from "../types";
 
 export const ISLAND = {

@@ -1,7 +1,7 @@
 /** The island's ground. Local means metres from the island's centre. */
 import { apart, asked, heightOf, here, measureOf, paint, splatOf, tint, tintTowards } from "../../base/ground";
 import { lerp, segmentDist, smoothstep } from "../../base/numbers";
-import type { GroundKind, RegionTerrain } from "../../world/types";
+import type { GroundKind, RegionTerrain } from "../../world/terrain/types";
 import { ISLAND, ISLAND_LAYOUT, ISLAND_REGION, ilhaSiteList, inIlha } from "../rules/layout";
 import type { IslandSiteEntry } from "../types";
 

@@ -1,10 +1,11 @@
 import type { Scene } from "three";
+import type { AreaListener, AreaManager, MountedArea } from "../../world/areas/types";
 import { CollisionGrid } from "../../world/rules/collision";
 import { randomSpawnPoint } from "../../world/rules/spawn";
 import { valleySpawnZones } from "../../world/rules/zones";
 import { areaAt, groundKind, wallAt } from "../../world/terrain/space";
 import { COAST_GATE_ARRIVAL, PASS_GATE } from "../../world/terrain/valley";
-import type { AreaListener, AreaManager, MountedArea, SpawnZone, World } from "../../world/types";
+import type { SpawnZone, World } from "../../world/types";
 
 export interface FlatWorldOptions {
   /** Height of the ground; flat, 1 m above the water, unless given. */

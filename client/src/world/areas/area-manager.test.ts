@@ -4,8 +4,9 @@ import { LightPool, virtualLight } from "../../render/light-pool";
 import { cells } from "../../render/perf-state";
 import { AREA_DEFS, defineArea } from "../rules/areas";
 import { CollisionGrid } from "../rules/collision";
-import type { AreaBuildContext, ResourceNode, World } from "../types";
+import type { ResourceNode, World } from "../types";
 import { AREA_LISTS, type AreaEnvironment, AreaManager } from "./area-manager";
+import type { AreaBuildContext } from "./types";
 
 const node = (): ResourceNode => ({ kind: "rock", x: 5, y: 0, z: 5, charges: 5, max: 5, respawn: 0 });
 

@@ -7,23 +7,21 @@ import { forgetCells, freezeStatics, groupIntoCells } from "../../render/culling
 import { flagsOf } from "../../render/flags";
 import type { MaterialSet, PropModels, Quality, TextureSet } from "../../render/types";
 import { AREA_DEFS, BASE_AREA } from "../rules/areas";
+import type { Collider, ResourceNode, World } from "../types";
+import { loadKit } from "./kits";
+import { mergeStatic } from "./merge";
+import { addSets, collectResources, collectValueResources, emptySets, freeSets } from "./resources";
 import type {
   AreaDef,
   AreaListener,
   AreaListName,
   AreaManager as AreaManagerShape,
-  Collider,
   Kit,
   KitEntry,
   MakeTerrain,
   MountedArea,
-  ResourceNode,
   ResourceSets,
-  World,
-} from "../types";
-import { loadKit } from "./kits";
-import { mergeStatic } from "./merge";
-import { addSets, collectResources, collectValueResources, emptySets, freeSets } from "./resources";
+} from "./types";
 
 /** The world lists that an area may add to. */
 export const AREA_LISTS: readonly AreaListName[] = [

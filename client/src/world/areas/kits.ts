@@ -1,7 +1,7 @@
 import type { Mesh, MeshStandardMaterial } from "three";
 import { lightAssetPath, skipHeavyModels } from "../../render/asset-package";
 import type { Quality } from "../../render/types";
-import type { Kit } from "../types";
+import type { Kit } from "./types";
 
 /** Kits whose bright parts glow of themselves. */
 const GLOWING = /pantano|picos/;

@@ -8,7 +8,7 @@ import {
   type SkinnedMesh,
   Texture,
 } from "three";
-import type { ResourceSets } from "../types";
+import type { ResourceSets } from "./types";
 
 export const emptySets = (): ResourceSets => ({
   geos: new Set(),

@@ -10,11 +10,12 @@ import { cityLod } from "../../render/perf-state";
 import { bareTextures } from "../../render/testing";
 import type { Quality } from "../../render/types";
 import { AREA_LISTS, AreaManager } from "../areas/area-manager";
+import type { MakeTerrain } from "../areas/types";
 import { setNodeState } from "../node-state";
 import { CollisionGrid } from "../rules/collision";
 import { heightAt } from "../terrain/space";
 import { chunkTerrain, terrainGrid } from "../terrain-mesh";
-import type { Collider, MakeTerrain, World } from "../types";
+import type { Collider, World } from "../types";
 import "./ash";
 
 function mount(quality: Quality, kit: { [piece: string]: Group } | null = null) {

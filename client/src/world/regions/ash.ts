@@ -2,6 +2,7 @@
 import type { Mesh, MeshStandardMaterial, Object3D } from "three";
 import { MeshBatcher } from "../../render/geometry/mesh-batcher";
 import type { Quality } from "../../render/types";
+import type { AreaBuildContext } from "../areas/types";
 import { gateStone } from "../gates";
 import { hillShade, paintGround, REGION_MINIMAPS, regionMinimap } from "../minimap";
 import { boxArch } from "../post-pieces";
@@ -10,7 +11,7 @@ import { ASH, ASH_LAYOUT, ashHeight } from "../terrain/regions/ash";
 import { distTo } from "../terrain/regions/shared";
 import { drawnGround } from "../terrain-mesh";
 import { glowDecalMaterial } from "../town/ground-glow";
-import type { AreaBuildContext, GroundPoint, MinimapInfo } from "../types";
+import type { GroundPoint, MinimapInfo } from "../types";
 import { buildAshFires } from "./ash-fires";
 import { buildAshNature, burntMaterials } from "./ash-nature";
 import { buildAshPost } from "./ash-post";

@@ -5,8 +5,9 @@ import { COAST_PLACES } from "../terrain/regions/coast";
 import { ICE_PLACES } from "../terrain/regions/ice";
 import { distTo } from "../terrain/regions/shared";
 import { SWAMP_PLACES } from "../terrain/regions/swamp";
+import type { RegionFrame } from "../terrain/types";
 import { AREAS } from "../terrain/valley";
-import type { Circle, LawZone, RegionFrame } from "../types";
+import type { Circle, LawZone } from "../types";
 
 /** The red areas: who dies there leaves what he carries. */
 export const LAWLESS: ReadonlySet<string> = new Set(["swamp", "ice", "dungeon", "desfiladeiro", "ermo", "sepulcro"]);

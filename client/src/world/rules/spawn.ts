@@ -2,8 +2,9 @@
 import { regionAt } from "../terrain/frames";
 import { distTo, pickInZone } from "../terrain/regions/shared";
 import { heightAt, terrainAt } from "../terrain/space";
+import type { FreeSpot } from "../terrain/types";
 import { AREAS } from "../terrain/valley";
-import type { FreeSpot, GroundPoint, SpawnZone } from "../types";
+import type { GroundPoint, SpawnZone } from "../types";
 import { inSafePost } from "./law";
 import { regionSpawnZones, valleySpawnZones } from "./zones";
 

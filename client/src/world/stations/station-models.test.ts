@@ -2,7 +2,8 @@ import { Matrix4 } from "three";
 import { expect, it } from "vitest";
 import { makeRng } from "../../base/random";
 import { STATIONS } from "../../data/index";
-import type { StationBuildApi, WorldPoint } from "../types";
+import type { WorldPoint } from "../types";
+import type { StationBuildApi } from "./station-models";
 import { STATION_MODELS } from "./station-models";
 
 function build(id: string, frame = new Matrix4(), extra: Partial<StationBuildApi> = {}) {

@@ -16,9 +16,40 @@ import { tableOf } from "../../base/table";
 import { flagsOf } from "../../render/flags";
 import { mergeGeos } from "../../render/geometry/merge";
 import { boxGeometry } from "../../render/geometry/shapes";
-import type { StationBuildApi, WorldPoint } from "../types";
+import type { WorldPoint } from "../types";
 import { rockGeometry } from "../vegetation/rocks";
 import { boxes, cone, cylinder, lean, sphere, turned } from "./shapes";
+
+/** What a station's model asks of whoever places it. */
+export interface StationBuildApi {
+  /** Adds a shape under a material key, placed by frame × position · turn · scale. */
+  add(
+    frame: Matrix4,
+    geometry: BufferGeometry,
+    materialKey: string,
+    x: number,
+    y: number,
+    z: number,
+    rotX?: number,
+    rotY?: number,
+    rotZ?: number,
+    scale?: readonly [number, number, number],
+  ): void;
+  /** A flame at a world point. */
+  addFire(
+    x: number,
+    y: number,
+    z: number,
+    scale: number,
+    options?: { color?: number; int?: number; smoke?: boolean },
+  ): void;
+  /** A glow on the ground; a caller may ignore it. */
+  addPool(x: number, z: number, radius: number, key?: string): void;
+  addLight(x: number, y: number, z: number, color: number, intensity: number, distance: number): void;
+  rng(): number;
+  onCauldron?: (point: WorldPoint) => void;
+  onChimney?: (point: WorldPoint) => void;
+}
 
 export interface StationModel {
   /** Radius of the footprint: the station's obstacle. One reaches it from 2.2 m further. */

@@ -1,7 +1,6 @@
 /** Where every area outside the valley lies. */
 import { table } from "../../base/table";
 import { ISLAND_REGION } from "../../island/rules/layout";
-import type { RegionFrame } from "../types";
 import { CRYPT } from "./dungeons/crypt";
 import { MASMORRAS, masmorraGap } from "./dungeons/levels";
 import { ASH } from "./regions/ash";
@@ -14,6 +13,7 @@ import { ICE } from "./regions/ice";
 import { SWAMP } from "./regions/swamp";
 import { VARGA } from "./regions/varga";
 import { terrainAt } from "./space";
+import type { RegionFrame } from "./types";
 
 export const REGIONS = table<string, RegionFrame>({
   ash: ASH,

@@ -1,8 +1,9 @@
 import { expect, test } from "vitest";
 import { riskAtPoint } from "../rules/law";
-import type { GroundKind, LawZone } from "../types";
+import type { LawZone } from "../types";
 import { regionAt } from "./frames";
 import { areaAt, groundKind, heightAt } from "./space";
+import type { GroundKind } from "./types";
 
 type Place = [x: number, z: number, h: number, area: string, region: string | null, ground: GroundKind, law: LawZone];
 

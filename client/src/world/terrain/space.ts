@@ -1,6 +1,5 @@
 /** Asks the ground of any world point. World metres in; plain arithmetic, no state. */
 import { ilhaTerrain } from "../../island/terrain/ground";
-import type { GroundKind, RegionTerrain } from "../types";
 import { SEA_LEVEL } from "./bands";
 import { cryptTerrain, cryptWalkable } from "./dungeons/crypt";
 import { masmorraGap, masmorraSolid, masmorraTerrains } from "./dungeons/levels";
@@ -12,6 +11,7 @@ import { ermoTerrain } from "./regions/ermo";
 import { ICE_LAIR_CENTRE, iceTerrain } from "./regions/ice";
 import { swampTerrain } from "./regions/swamp";
 import { vargaTerrain } from "./regions/varga";
+import type { GroundKind, RegionTerrain } from "./types";
 import { valleyAreaAt, valleyTerrain } from "./valley";
 
 /**

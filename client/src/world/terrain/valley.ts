@@ -2,9 +2,10 @@
 import { apart, asked, heightOf, here, paint, splatOf, tint } from "../../base/ground";
 import { fbm, ridgeProfile, valueNoise } from "../../base/noise";
 import { between, lerp, smoothstep, TAU } from "../../base/numbers";
-import type { GroundKind, GroundPoint, RegionTerrain } from "../types";
+import type { GroundPoint } from "../types";
 import { VALLEY_BAND, VALLEY_HALF } from "./bands";
 import { drawToLevels, levelPlace, makeTrack, type Segment, trackDist } from "./regions/shared";
+import type { GroundKind, RegionTerrain } from "./types";
 
 export interface ValleyArea {
   readonly x: number;

@@ -1,7 +1,7 @@
 /** Whether a walker gets to every place of every region, and back: on the ground alone, before anything is built. */
 import { expect, test } from "vitest";
 import { ISLAND_LAYOUT } from "../../island/rules/layout";
-import type { Circle, GroundPoint, RegionFrame } from "../types";
+import type { Circle, GroundPoint } from "../types";
 import { MAX_SLOPE, VALLEY_HALF } from "./bands";
 import { CRYPT_MAP } from "./dungeons/crypt";
 import { isMasmorraFloor, MASMORRA_ENTRANCES, MASMORRAS } from "./dungeons/levels";
@@ -16,6 +16,7 @@ import { ICE_PLACES } from "./regions/ice";
 import { SWAMP_PLACES } from "./regions/swamp";
 import { VARGA_PLACES } from "./regions/varga";
 import { heightAt } from "./space";
+import type { RegionFrame } from "./types";
 import { AREAS, COAST_GATE_ARRIVAL, PASS_GATE } from "./valley";
 
 /** A 1 m grid over a frame; a step is refused when it climbs too steeply or leads into deep water. */

@@ -4,7 +4,8 @@ import { placement } from "../../render/geometry/mesh-batcher";
 import { virtualLight } from "../../render/light-pool";
 import { flameBillboard } from "../../render/materials/flame";
 import type { CityPartOptions, PropModels, Quality } from "../../render/types";
-import type { StationBuildApi, World, WorldPoint } from "../types";
+import type { StationBuildApi } from "../stations/station-models";
+import type { World, WorldPoint } from "../types";
 import { groundGlow } from "./ground-glow";
 
 /** What the town asks of whoever builds the valley. */

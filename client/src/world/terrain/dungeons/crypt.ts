@@ -1,8 +1,9 @@
 /** Criptas de Vel'Morath, under the swamp: the plan of its rooms and who dwells in them. */
 import { heightOf, here } from "../../../base/ground";
 import { between } from "../../../base/numbers";
-import type { GroundPoint, RegionFrame, RegionTerrain, SpawnZone } from "../../types";
+import type { GroundPoint, SpawnZone } from "../../types";
 import { CRYPT_FLOOR_Y, VALLEY_BAND } from "../bands";
+import type { RegionFrame, RegionTerrain } from "../types";
 import { valleySplat } from "../valley";
 import { letterZones, PLAN_CELL, type PlacedPlan, type PlanCell, planCells, planCentre, planIndex } from "./plan";
 

@@ -1,9 +1,10 @@
 /** The three dungeon levels, each an area of its own far east on the x axis: records, places and queries. */
 import { heightOf, here } from "../../../base/ground";
 import { between } from "../../../base/numbers";
-import type { GroundPoint, MasmorraDef, RegionTerrain, SpawnZone } from "../../types";
+import type { GroundPoint, SpawnZone } from "../../types";
 import { MASMORRA_FLOOR_Y, MASMORRA_MIN_X, SEPULCRO_MIN_X } from "../bands";
 import { iceSplat } from "../regions/ice";
+import type { MasmorraDef, RegionTerrain } from "../types";
 import { MASMORRA_PLANS } from "./level-plans";
 import { letterZones, PLAN_CELL, type PlanCell, planCells, planCentre, planCharAt, planIndex } from "./plan";
 

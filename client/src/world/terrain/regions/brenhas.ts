@@ -2,7 +2,8 @@
 import { heightOf, here, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
-import type { FreeSpot, GroundKind, GroundPoint, RegionFrame, RegionTerrain, SpawnZone } from "../../types";
+import type { GroundPoint, SpawnZone } from "../../types";
+import type { FreeSpot, GroundKind, RegionFrame, RegionTerrain } from "../types";
 import { COAST, COAST_PLACES } from "./coast";
 import {
   distTo,

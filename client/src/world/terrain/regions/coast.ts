@@ -5,16 +5,8 @@
 import { apart, asked, heightOf, here, paint, run, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
-import type {
-  Circle,
-  FreeSpot,
-  GroundKind,
-  GroundPoint,
-  RegionFrame,
-  RegionTerrain,
-  SpawnZone,
-  SplatSample,
-} from "../../types";
+import type { Circle, GroundPoint, SpawnZone, SplatSample } from "../../types";
+import type { FreeSpot, GroundKind, RegionFrame, RegionTerrain } from "../types";
 import { GRUTAS, GRUTAS_CHAMBERS, GRUTAS_MAX_X, grutasField, grutasHeight, grutasSplat } from "./grutas";
 import {
   distTo,

@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest";
-import type { RegionTerrain, SpawnZone } from "../../types";
+import type { SpawnZone } from "../../types";
+import type { RegionTerrain } from "../types";
 import { ASH_LAYOUT, ashHeight, ashTerrain } from "./ash";
 import { brenhasSpawns, brenhasTerrain } from "./brenhas";
 import { coastFish, coastPearlBonus, coastSpawns, coastTerrain, grutasTerrain } from "./coast";

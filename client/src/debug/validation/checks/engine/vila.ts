@@ -1,8 +1,8 @@
 import { Frustum, Matrix4, type Mesh, type MeshStandardMaterial, Sphere } from "three";
+import type { CityZoneMeshes } from "../../../../render/city/types";
 import { flagsOf } from "../../../../render/flags";
 import { cityLod } from "../../../../render/perf-state";
 import { AREAS } from "../../../../world/terrain/valley";
-import type { CityZone } from "../../../../world/types";
 import type { DebugApi } from "../../../types";
 import { drawCensus } from "../../fixtures/census";
 import { waitFrames } from "../../fixtures/wait";
@@ -10,7 +10,7 @@ import { checksOf } from "../../registry";
 
 const check = checksOf("vila");
 
-const village = ({ g }: DebugApi): CityZone | undefined => g.world.cidade?.find((zone) => zone.name === "vila");
+const village = ({ g }: DebugApi): CityZoneMeshes | undefined => g.world.cidade?.find((zone) => zone.name === "vila");
 const triangles = ({ geometry }: Mesh): number =>
   (geometry.index?.count ?? geometry.attributes.position?.count ?? 0) / 3;
 const sum = (meshes: readonly Mesh[]): number => meshes.reduce((total, mesh) => total + triangles(mesh), 0);

@@ -1,0 +1,79 @@
+/** The ground of every area, and where each lies. Metres. */
+import type { Circle, GroundPoint, SpawnZone, SplatSample } from "../types";
+
+/** What a foot stands on: footstep sounds and tracks follow it. */
+export type GroundKind = "water" | "stone" | "sand" | "dirt" | "gravel" | "leaves" | "grass" | "snow" | "mud";
+
+/** The ground of one area, as plain arithmetic. Nothing here allocates, except a picked point. */
+export interface RegionTerrain {
+  readonly key: string;
+  /** Centre of the area: local x is world x − cx. Every area is centred on z = 0. */
+  readonly cx: number;
+  /** Whether the area answers for this world x. */
+  inBand(x: number): boolean;
+  /** Ground height in local metres. */
+  height(lx: number, lz: number): number;
+  /** Ground kind at a world point whose height is `h`. */
+  ground(x: number, z: number, h: number): GroundKind;
+  /** Layer weights at a world point, without the slope's rock; `coarse` and `fine` are noise in [0, 1]. */
+  splat(x: number, z: number, h: number, out: SplatSample, coarse: number, fine: number): void;
+  /** A legal point for a creature of the zone; areas without one take the common rule. */
+  pickSpawn?(zone: SpawnZone, free: FreeSpot): GroundPoint;
+}
+
+/** Whether no obstacle stands at a world point. */
+export type FreeSpot = (x: number, z: number) => boolean;
+
+/** Where an area lies. */
+export interface RegionFrame {
+  key: string;
+  name: string;
+  cx: number;
+  cz: number;
+  /** Half side of the square the area occupies. */
+  half: number;
+  /** Creature tier shown to the player. */
+  tier?: number;
+  /** Safe circle, in local metres. */
+  post?: Circle;
+  /** Ends the sentence that sends a ghost to its shrine. */
+  shrine?: string;
+  /** The player's island. */
+  ilha?: boolean;
+  /** A dungeon level. */
+  masm?: boolean;
+  red?: boolean;
+  banner?: string;
+  ground?: GroundKind;
+}
+
+/** A dungeon level, laid out from a plan of square cells. Also the level's frame. */
+export interface MasmorraDef extends RegionFrame {
+  tier: number;
+  masm: true;
+  red: boolean;
+  /** Subtitle of the crossing. */
+  sub: string;
+  /** The two lines shown before going down. */
+  entry: string;
+  hint: string;
+  banner: string;
+  shrine: string;
+  ground: GroundKind;
+  exitLabel: string;
+  /** Creature type of the boss. */
+  boss: string;
+  /** Seconds. */
+  respawn: number;
+  bossRespawn: number;
+  /** Plan letter to [creature type, count a cell, zone radius]. */
+  mobs: { readonly [letter: string]: readonly [string, number, number] };
+  /** Plan rows, north first, all of one length. */
+  plan: readonly string[];
+  /** Plan size in cells. */
+  cw: number;
+  ch: number;
+  /** World position of the plan's north-west corner. */
+  orx: number;
+  orz: number;
+}
