@@ -48,7 +48,7 @@ export const hotbarViewOps: HotbarViewOps = hudFeature<HotbarViewOps>({
       const isPet = state?.kind === "item" && ITEMS[state.id ?? ""]?.type === "pet";
       const pet = isPet ? game.state.inv.find((stack) => stack.id === state.id) : undefined;
       const key = state
-        ? `${state.kind}|${state.id}|${state.count ?? ""}|${art ? 1 : 0}|${state.kind === "item" && this.uiR?.icons[state.id ?? ""] ? 1 : 0}|${pet ? this.artKey(pet) : ""}|${state.label}`
+        ? `${state.kind}|${state.id}|${state.count ?? ""}|${art ? 1 : 0}|${state.kind === "item" && this.uiR?.icons[state.id ?? ""] ? 1 : 0}|${pet ? this.artKey(pet) : ""}`
         : "none";
       if (key !== this._hbKeys[slot]) {
         this._hbKeys[slot] = key;

@@ -82,9 +82,11 @@ export const panelWindowOps: PanelWindowOps = hudFeature<PanelWindowOps>({
     const title = typeof def.title === "string" ? def.title : def.title(this, arg);
     const body = makeEl("div", "pbody", def.html?.(this) ?? NOT_YET);
     const shown = `${mode}:${arg ?? ""}`;
-    const restore = panel.dataset["shown"] === shown ? keepFields(panel) : null;
+    // The same panel stays as it was under the player's hands; another one begins at its top.
+    const again = panel.dataset["shown"] === shown;
+    const restore = again ? keepFields(panel) : null;
+    const scroll = again ? (query(".pbody", panel)?.scrollTop ?? 0) : 0;
     panel.dataset["shown"] = shown;
-    const scroll = query(".pbody", panel)?.scrollTop ?? 0;
 
     const help = query(".hint", body)
       ? `<button type="button" class="pinfo" title="Ajuda" aria-label="Ajuda">?</button>`
