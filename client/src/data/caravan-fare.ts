@@ -1,9 +1,18 @@
 import { roundUp } from "../base/numbers";
 import type { CaravanPost } from "./caravan-posts";
-import { CARAVAN_POSTS, knownPosts } from "./caravan-posts";
+import { CARAVAN_POST_KEYS, CARAVAN_POSTS, knownPosts } from "./caravan-posts";
 
 /** Gold for each stretch of road: a base, and more for each kilogram carried. `range`: metres to the master. */
 export const CARAVAN_FARE = { base: 20, perKg: 2, range: 4 };
+
+/** The post whose master stands within `range` metres of a point. */
+export function masterNear(x: number, z: number, range = CARAVAN_FARE.range): string | null {
+  for (const key of CARAVAN_POST_KEYS) {
+    const { npc } = CARAVAN_POSTS[key]!;
+    if (Math.hypot(x - npc.x, z - npc.z) <= range) return key;
+  }
+  return null;
+}
 
 /** The road post that a post hangs on, and the stretches from there to it. */
 export function postRoad(post: string): [road: string, stretches: number] {

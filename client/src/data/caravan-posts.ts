@@ -161,12 +161,3 @@ export function postAt(x: number, z: number): string | null {
   }
   return null;
 }
-
-/** The post whose master stands within `range` metres of a point. */
-export function masterNear(x: number, z: number, range = 4): string | null {
-  for (const key of CARAVAN_POST_KEYS) {
-    const { npc } = CARAVAN_POSTS[key]!;
-    if (Math.hypot(x - npc.x, z - npc.z) <= range) return key;
-  }
-  return null;
-}

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { BANK_HINT } from "./bankers";
-import { caravanFare, caravanHops, checkCaravan } from "./caravan-fare";
-import { CARAVAN_POST_KEYS, knownPosts, masterNear, postAt, travelSpot } from "./caravan-posts";
+import { caravanFare, caravanHops, checkCaravan, masterNear } from "./caravan-fare";
+import { CARAVAN_POST_KEYS, knownPosts, postAt, travelSpot } from "./caravan-posts";
 import { consignFee, validConsignPrice } from "./consignment";
 
 test.each([

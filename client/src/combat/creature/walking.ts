@@ -22,8 +22,12 @@ const PACKED = 3;
  * become an object for the engine.
  */
 export const intent = {
-  ...{ far: Number.NaN, on: false },
-  ...{ dx: Number.NaN, dz: Number.NaN, speed: Number.NaN, length: Number.NaN },
+  far: Number.NaN,
+  on: false,
+  dx: Number.NaN,
+  dz: Number.NaN,
+  speed: Number.NaN,
+  length: Number.NaN,
 };
 
 /** Wants to walk to a point, at a part of its speed; away from the point when that is negative. */

@@ -4,9 +4,7 @@ import type { CreatureDef } from "../../data/types";
 /** What holds for every creature, whoever runs it. Metres and seconds. */
 
 /** How far a chase leads from home. */
-export const LEASH = 32;
-export const BOSS_LEASH = 22;
-export const leashOf = (def: Pick<CreatureDef, "boss">): number => (def.boss ? BOSS_LEASH : LEASH);
+export const leashOf = (def: Pick<CreatureDef, "boss">): number => (def.boss ? 22 : 32);
 
 /** It looks so long for a player who hid, and finds him within this distance. */
 export const SEARCH_S = 4;

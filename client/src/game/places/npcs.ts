@@ -105,7 +105,7 @@ export const npcOps = feature({
 });
 
 function place(game: Game, { name, x, z, rot, look, held, patrol, vendor }: Person): void {
-  game.mkNPC(name, x, z, rot, look as ModelOpts, held, patrol, vendor);
+  game.mkNPC(name, x, z, rot, look, held, patrol, vendor);
 }
 
 /** Turns the body by a part of the way to a heading. */

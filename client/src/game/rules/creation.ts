@@ -1,6 +1,7 @@
 import { isRecord, type Loose, numberFrom } from "../../base/loose";
 import { clamp } from "../../base/numbers";
 import { ITEMS, MONSTERS, REAGENTS, SKILLS, START, TEMPLATES } from "../../data/index";
+import type { Amounts } from "../../data/types";
 import type { CharacterBuild, CharacterState, StatKey } from "../types";
 import { sanitizeLook } from "./appearance";
 import { normalizeState } from "./normalize";
@@ -23,6 +24,15 @@ const STARTER_SPELLS = ["seta_magica", "curar", "enfraquecer", "criar_comida", "
 /** From this much magic on. */
 const ADEPT = 35;
 const ADEPT_SPELLS = ["bola_de_fogo", "teleporte"];
+const EVERYBODYS: Amounts = { machado: 1, picareta: 1, vara: 1, pocao_vida: 3, peixe_assado: 3, bandagem: 10 };
+/** What whoever has one of these skills brings along for it. */
+const TRADES: readonly (readonly [skills: readonly string[], goods: Amounts])[] = [
+  [["lenhador", "carpintaria", "arcoaria"], { tora: 8, pena: 20 }],
+  [["alfaiataria"], { tesoura: 1, tecido: 10 }],
+  [["alquimia"], { erva_vermelha: 6, alho: 6 }],
+  [["cartografia"], { mapa_1: 1 }],
+  [["culinaria"], { carne_crua: 5 }],
+];
 
 /** Forces a free build into the rules of creation. A valid one comes back as it was. */
 export function normalizeBuild(build: unknown): CharacterBuild {
@@ -109,7 +119,7 @@ export function newCharacter(
 /** Hands out the kit that fits the skills. All of it is blessed: death does not take it. */
 export function starterKit(record: CharacterState): void {
   const { skills, inv, equip } = record;
-  const has = (...ids: string[]): boolean => ids.some((id) => (skills[id] ?? 0) > 0);
+  const has = (...ids: readonly string[]): boolean => ids.some((id) => (skills[id] ?? 0) > 0);
   const give = (id: string, n: number): void => {
     const stack = ITEMS[id]?.stack;
     const held = stack && inv.find((entry) => entry.id === id && entry.bl);
@@ -117,12 +127,11 @@ export function starterKit(record: CharacterState): void {
     else for (let i = 0; i < (stack ? 1 : n); i++) inv.push({ id, qty: stack ? n : 1, bl: true });
   };
 
-  give("machado", 1);
-  give("picareta", 1);
-  give("vara", 1);
-  give("pocao_vida", 3);
-  give("peixe_assado", 3);
-  give("bandagem", 10);
+  const giveAll = (goods: Amounts): void => {
+    for (const [id, n] of Object.entries(goods)) give(id, n);
+  };
+
+  giveAll(EVERYBODYS);
 
   let best = 0;
   let fight = "";
@@ -152,18 +161,5 @@ export function starterKit(record: CharacterState): void {
     if (equip.weapon) give("martelo_ferreiro", 1);
     else equip.weapon = { id: "martelo_ferreiro", bl: true };
   }
-  if (has("lenhador", "carpintaria", "arcoaria")) {
-    give("tora", 8);
-    give("pena", 20);
-  }
-  if (has("alfaiataria")) {
-    give("tesoura", 1);
-    give("tecido", 10);
-  }
-  if (has("alquimia")) {
-    give("erva_vermelha", 6);
-    give("alho", 6);
-  }
-  if (has("cartografia")) give("mapa_1", 1);
-  if (has("culinaria")) give("carne_crua", 5);
+  for (const [trade, goods] of TRADES) if (has(...trade)) giveAll(goods);
 }

@@ -16,7 +16,7 @@ export interface Person {
   readonly x: number;
   readonly z: number;
   readonly rot: number;
-  readonly look: ModelOpts | PersonLook;
+  readonly look: ModelOpts;
   readonly held?: Held | null;
   readonly patrol?: Patrol;
   readonly vendor?: string;
