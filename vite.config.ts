@@ -1,3 +1,4 @@
+/// <reference types="vitest/config" />
 import { readFileSync } from "node:fs";
 import { defineConfig, type Plugin } from "vite";
 
@@ -22,5 +23,5 @@ export default defineConfig({
   server: { strictPort: true },
   preview: { strictPort: true },
   worker: { format: "es" },
-  test: { root: ".", include: ["client/src/**/*.test.ts", "tools/**/*.test.ts"], environment: "node" },
-} as Parameters<typeof defineConfig>[0]);
+  test: { root: "." },
+});
