@@ -14,7 +14,7 @@ const oneCheck = (ok: boolean): Tally => (ok ? { passed: 1, failed: 0 } : { pass
 /** Runs the Node tests and reads their count from the runner's own report. */
 function nodeTests(): Tally {
   const report = `node_modules/.cache/tessmar/node-tests-${process.pid}.json`;
-  const { code } = runLocal("vitest", ["run", "--reporter=default", "--reporter=json", `--outputFile.json=${report}`]);
+  const code = runLocal("vitest", ["run", "--reporter=default", "--reporter=json", `--outputFile.json=${report}`]);
   try {
     const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, "utf8"));
     // A file that cannot be loaded fails the run without a failed test.
@@ -25,8 +25,8 @@ function nodeTests(): Tally {
 }
 
 const STEPS: [string, () => Tally | Promise<Tally>][] = [
-  ["type check", () => oneCheck(runLocal("tsc", ["--noEmit"]).code === 0)],
-  ["lint", () => oneCheck(runLocal("biome", ["ci", "--reporter=summary"]).code === 0)],
+  ["type check", () => oneCheck(runLocal("tsc", ["--noEmit"]) === 0)],
+  ["lint", () => oneCheck(runLocal("biome", ["ci", "--reporter=summary"]) === 0)],
   ["Node tests", nodeTests],
   ["browser run", browserRun],
   ["sound run", soundRun],

@@ -1,3 +1,0 @@
-import { runLocal } from "./local";
-
-export default (args: string[]): number => runLocal("tsc", ["--noEmit", ...args]).code;
