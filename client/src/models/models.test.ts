@@ -444,8 +444,7 @@ describe("bodies", () => {
         const { array } = mesh(model).geometry.getAttribute("color");
         return (array as Float32Array).reduce((sum, value) => sum + value, 0) / array.length;
       };
-      expect(mean(grey)).toBeLessThan(0.3);
-      expect(mean(white)).toBeGreaterThan(0.7);
+      expect(mean(white)).toBeGreaterThan(2.5 * mean(grey));
       expect((mesh(white).material as Material).vertexColors).toBe(true);
     });
   });

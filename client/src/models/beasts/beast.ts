@@ -7,6 +7,7 @@ import { makeShapes, type Shapes } from "../kit/shapes";
 import { bodyMaterial, newModel, shadowDisc } from "../shared";
 import type { Model, ModelKind } from "../types";
 import { type Cut, comb, curl, type FleshPart, hang, knit, type Patch, placesOf } from "./flesh";
+import { shadeHollows } from "./hollows";
 
 export type Look = Omit<AtlasPartOptions, "bone">;
 export type Put = (bone: string, geometry: BufferGeometry, look?: Look) => void;
@@ -71,6 +72,7 @@ export function bakeBeast(
   hang(geometry, patches);
   knit(geometry, patches, reach);
   paint?.(geometry, patches);
+  shadeHollows(geometry);
   geometry.userData.shared = true;
   baked.set(key, geometry);
   return geometry;

@@ -20,11 +20,12 @@ function whitened(source: BufferGeometry): BufferGeometry {
   for (let i = 0; i < from.count; i++) {
     const own = light(i);
     const keeps = own < DARK * lightest || (pbr && pbr.getZ(i) > 0);
-    // A hint of the old markings remains.
-    const pale = 0.63 + 0.37 * Math.sqrt(own / (lightest || 1));
+    // The old markings and hollows remain as ivory. Fur that were as white as paper would be one bright spot in the sun.
+    const share = Math.sqrt(own / (lightest || 1));
+    const pale = 0.2 + 0.42 * share;
     color[i * 3] = keeps ? from.getX(i) : pale;
-    color[i * 3 + 1] = keeps ? from.getY(i) : pale;
-    color[i * 3 + 2] = keeps ? from.getZ(i) : pale;
+    color[i * 3 + 1] = keeps ? from.getY(i) : pale * (0.93 + 0.07 * share);
+    color[i * 3 + 2] = keeps ? from.getZ(i) : pale * (0.8 + 0.2 * share);
   }
   const copy = new BufferGeometry();
   for (const [name, attribute] of Object.entries(source.attributes)) copy.setAttribute(name, attribute);

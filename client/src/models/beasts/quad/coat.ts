@@ -33,6 +33,9 @@ const UMBER = new Color(0x6a5848);
 const SNOUT = new Color(0x5a4640);
 const TALON = new Color(0xc89030);
 
+/** Coats that throw back more light than this are toned down. */
+const BRIGHT = 0.4;
+
 const step = smoothstep;
 
 /** Dark points: legs, muzzle and the rims that brush against the world. */
@@ -190,6 +193,9 @@ export function paintCoat(
       // The sun and the grading make every brown a red one.
       color.lerp(_grey.setScalar(0.3 * color.r + 0.6 * color.g + 0.1 * color.b), 0.22);
       color.multiplyScalar(1.08 - 0.26 * at.up + 0.16 * (valueNoise(at.x * 9 + 20, at.z * 8 + at.y * 6) - 0.5));
+      // In full sun a white coat would be one bright spot without any shape.
+      const top = Math.max(color.r, color.g, color.b);
+      if (top > BRIGHT) color.multiplyScalar((BRIGHT + 0.45 * (top - BRIGHT)) / top);
       ink.setXYZ(i, color.r, color.g, color.b);
     }
   }
