@@ -241,9 +241,15 @@ function showRing(game: Game, dt: number): void {
   const { ring, target } = game;
   ring.visible = !!target;
   if (!target) return;
-  ring.position.set(target.pos.x, target.pos.y + 0.06, target.pos.z);
-  ring.scale.setScalar(target.radius * 2 + 0.3);
-  ring.rotation.y += dt;
+  const { x, y, z } = target.pos;
+  const size = target.radius * 2 + 0.3;
+  ring.position.set(x, y + 0.06, z);
+  ring.scale.setScalar(size);
+  // It turns on the slope, which would hide half of a level ring.
+  const { world } = game;
+  const east = world.heightAt(x + size, z) - world.heightAt(x - size, z);
+  const south = world.heightAt(x, z + size) - world.heightAt(x, z - size);
+  ring.rotation.set(-Math.atan2(south, 2 * size), ring.rotation.y + dt, Math.atan2(east, 2 * size), "ZXY");
   const material = (ring as Mesh).material as MeshBasicMaterial | undefined;
   const tameable = !target.isRemote && (target as Creature).def.tame && !target.aggressive;
   material?.color?.setHex(target.isPet ? PET_RING : tameable ? TAME_RING : FOE_RING);
