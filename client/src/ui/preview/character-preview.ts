@@ -12,8 +12,8 @@ import {
   Vector3,
   type WebGLRenderer,
 } from "three";
-import { itemTier } from "../../data";
 import { freeBody } from "../../game/character/free-body";
+import { capeTier } from "../../game/rules/appearance";
 import { newAnimState } from "../../models/anim-state";
 import { animate, makeHumanoid, setManto } from "../../models/models";
 import type { AnimState, HumanoidModel } from "../../models/types";
@@ -153,7 +153,7 @@ export class CharacterPreview implements PictureMaker {
     }
     this.hero = makeHumanoid(rigOptionsFromEquip(state, this.heroOpts));
     dressHeld(this.hero, state.equip);
-    setManto(this.hero, state.equip.back ? itemTier(state.equip.back) : null);
+    setManto(this.hero, capeTier(state.equip.back));
     this.anim = newAnimState({ vitrine: true });
     if (this.container) this.scene.add(this.hero.root);
   }
