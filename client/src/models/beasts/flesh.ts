@@ -30,7 +30,7 @@ export function cut(upper: Spot, lower: Spot, half: number, k: number, x = 0, sh
 }
 
 /** Fur lies on the trunk and keeps its own light; legs and tail grow out of it. */
-export type FleshPart = "trunk" | "leg" | "tail" | "fur";
+export type FleshPart = "trunk" | "leg" | "tail" | "fur" | "jaw";
 
 /** A piece of skin that bends with several bones, and where its vertices lie in the finished body. */
 export interface Patch {

@@ -64,6 +64,8 @@ export const gait = {
   /** Beasts only: how far one has drawn back for its attack, and how far it has thrown itself at the enemy. */
   ready: 0,
   strike: 0,
+  /** Beasts only: how far the mouth is open. It snaps shut when the blow counts. */
+  gape: 0,
 };
 
 /**

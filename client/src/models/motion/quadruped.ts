@@ -6,7 +6,7 @@ import { shankLength, shankOf, standsAt } from "../beasts/quad/skeleton";
 import { restAt } from "../people/skeleton";
 import type { AnimState, Model } from "../types";
 import { ease, type Weighted } from "./ease";
-import { gait, makeLeg, solveLeg, stepFoot } from "./legs";
+import { gait, hinge, makeLeg, solveLeg, stepFoot } from "./legs";
 
 /** A wolf's leg. Longer ones step more slowly. */
 const WOLF_LEG = 0.5;
@@ -107,6 +107,7 @@ export function lunge({ attack: p }: AnimState): void {
   const there = clamp01((p - 0.3) / 0.25);
   const back = clamp01((p - 0.6) / 0.4);
   gait.strike = there * there * (1 - back * back);
+  gait.gape = clamp01((p - 0.08) / 0.25) * clamp01((0.6 - p) / 0.07);
 }
 
 /** By `sub`. */
@@ -132,7 +133,7 @@ export function animateQuad(model: Model, state: AnimState, dt: number): void {
   stride(model, dt, build);
   carry(model, state, build);
   for (let i = 0; i < LEGS.length; i++) bend(model, LEGS[i] as LegPlan, build);
-  look(model, state);
+  look(model, state, build);
   if (build.throat) pump(model, state, build);
   layOnSide(model, state, build);
 }
@@ -202,7 +203,7 @@ function bend(model: Model, plan: LegPlan, build: Build): void {
 }
 
 /** Neck, head and tail. */
-function look({ bones, w }: Model, state: AnimState): void {
+function look({ bones, w }: Model, state: AnimState, { sprawl }: Build): void {
   const t = state.t ?? 0;
   const { pitch, ready, strike } = gait;
   const alive = 1 - down.weight;
@@ -212,7 +213,11 @@ function look({ bones, w }: Model, state: AnimState): void {
   const neck = nod - pitch * 0.8 - 0.2 * ready + 0.15 * strike + 0.12 * hurry;
   bones["neck"]?.rotation.set(neck, -0.22 * down.weight, 0);
   const about = 0.2 * (1 - w) * Math.sin(0.7 * t) * alive;
-  bones["head"]?.rotation.set(0.35 * strike - 0.15 * ready - nod - 0.08 * hurry, about - 0.2 * down.weight, 0);
+  // It runs with its mouth open, and dies so. Who lies on the ground must raise the head for it.
+  const gape = Math.max(0.5 * gait.gape, 0.12 * hurry, 0.2 * down.weight);
+  const raised = (sprawl ? 0.8 : 0.25) * gape * alive;
+  bones["head"]?.rotation.set(0.35 * strike - 0.15 * ready - nod - 0.08 * hurry - raised, about - 0.2 * down.weight, 0);
+  hinge(bones["jaw"], gape);
   const wag = 0.3 * Math.sin(t * (state.moving ? 6 : 2.2)) * alive;
   bones["tail"]?.rotation.set(0.05 * Math.sin(3 * t) * alive - 0.35 * hurry + 0.3 * ready, wag + 0.2 * down.weight, 0);
 }

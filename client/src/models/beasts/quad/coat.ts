@@ -32,6 +32,7 @@ const FAWN = new Color(0xb08c62);
 const UMBER = new Color(0x6a5848);
 const SNOUT = new Color(0x5a4640);
 const TALON = new Color(0xc89030);
+const GUMS = new Color(0x5a1c1a);
 
 /** Coats that throw back more light than this are toned down. */
 const BRIGHT = 0.4;
@@ -176,6 +177,8 @@ export function paintCoat(
   const paints: Paints = { main: new Color(palette[0]), second: new Color(palette[1]), accent: new Color(palette[2]) };
   const color = new Color();
   const at: Spot = { x: 0, y: 0, z: 0, up: 0, part: "trunk", k: 0 };
+  const jaw = patches.find(({ part }) => part === "jaw");
+  const throat = jaw ? position.getZ(jaw.start) + 0.03 : Number.POSITIVE_INFINITY;
   for (const { part, start, count, k } of patches) {
     at.part = part;
     for (let i = start; i < start + count; i++) {
@@ -185,7 +188,7 @@ export function paintCoat(
       at.y = position.getY(i);
       at.z = position.getZ(i);
       at.up = normal.getY(i);
-      at.k = part === "trunk" ? (k[i - start] as number) : 0;
+      at.k = part === "trunk" ? (k[i - start] as number) : part === "jaw" ? 2 : 0;
       color.fromBufferAttribute(ink, i);
       MARKINGS[key]?.(color, at, paints, shape);
       // Long fur is darker toward the ends of its locks.
@@ -196,6 +199,8 @@ export function paintCoat(
       // In full sun a white coat would be one bright spot without any shape.
       const top = Math.max(color.r, color.g, color.b);
       if (top > BRIGHT) color.multiplyScalar((BRIGHT + 0.45 * (top - BRIGHT)) / top);
+      // The roof and the floor of a mouth that opens.
+      if (at.k === 2 && at.z > throat && (part === "jaw" ? at.up : -at.up) > 0.8) color.copy(GUMS);
       ink.setXYZ(i, color.r, color.g, color.b);
     }
   }

@@ -26,7 +26,27 @@ export function addQuadHead(s: QuadSculpt): void {
     const lips = outline.lips.map(([x, y, z]) => cut([z, y + 0.006], [z, y - 0.006], x, 0));
     s.solid("head", lips, 8, BLACK);
   }
+  if (outline.jaw) addJaw(s, outline.jaw);
   if (shape.headKind) HEADS[shape.headKind]?.(s);
+}
+
+/** A jaw that opens, with fangs that stand inside the upper lip while it is shut. */
+function addJaw(s: QuadSculpt, jaw: NonNullable<QuadSculpt["outline"]["jaw"]>): void {
+  const cuts = jaw.map(([zu, yu, zl, yl, half]) => cut([zu, yu], [zl, yl], half, 0));
+  s.flesh("jaw", ["jaw"], cuts, 8, { color: s.palette[0] });
+  // Dragons and crocodiles have teeth of their own.
+  if (s.shape.scales) return;
+  const [z, y, , low, half] = jaw[jaw.length - 2]!;
+  const size = 0.9 * (y - low);
+  for (const side of [-1, 1]) {
+    const x = side * 0.72 * half;
+    s.pin("jaw", s.g.cone(0.25 * size, size, 4), { ...TOOTH, pos: [x, y + 0.3 * size, z - 0.2 * size] });
+    s.pin("head", s.g.cone(0.3 * size, 1.2 * size, 4), {
+      ...TOOTH,
+      pos: [1.15 * x, y - 0.25 * size, z + 0.25 * size],
+      rot: [Math.PI, 0, 0],
+    });
+  }
 }
 
 function addEyes({ outline, shape, palette, pin, g }: QuadSculpt): void {
@@ -101,12 +121,13 @@ function addEars({ pin, g, shape, palette }: QuadSculpt, [x, y, z, out, back]: r
 
 /** Teeth along a jaw, on both sides: from and to, and how many. They point down, or up from a lower jaw. */
 function addTeeth(s: QuadSculpt, from: Point, to: Point, count: number, size: number, up = false): void {
+  const bone = up ? "jaw" : "head";
   for (const side of [-1, 1]) {
     for (let i = 0; i < count; i++) {
       const t = i / (count - 1);
       const [x, y, z] = from.map((n, axis) => n + (to[axis]! - n) * t) as unknown as Point;
       const long = size * (i % 2 ? 0.7 : 1);
-      s.pin("head", s.g.cone(0.26 * size, long, 4), {
+      s.pin(bone, s.g.cone(0.26 * size, long, 4), {
         ...TOOTH,
         pos: [side * x, y + (up ? 0.35 : -0.35) * long, z],
         rot: [up ? 0 : Math.PI, 0, 0],
@@ -117,14 +138,6 @@ function addTeeth(s: QuadSculpt, from: Point, to: Point, count: number, size: nu
 
 function dragon(s: QuadSculpt): void {
   const { solid, palette, pin } = s;
-  const jaw = [
-    cut([1.86, 2.44], [1.84, 2.3], 0.17, 0),
-    cut([2.06, 2.38], [2.03, 2.22], 0.155, 0),
-    cut([2.3, 2.31], [2.28, 2.18], 0.105, 0),
-    cut([2.5, 2.26], [2.49, 2.17], 0.075, 0),
-    cut([2.56, 2.235], [2.55, 2.185], 0.03, 0),
-  ];
-  solid("head", jaw, 10, { q: 2, color: palette[0] });
   const gorge = [cut([1.95, 2.44], [1.95, 2.34], 0.14, 0), cut([2.42, 2.37], [2.42, 2.29], 0.06, 0)];
   solid("head", gorge, 7, { q: 0, color: 0x5a1410, rough: 0.4 });
   addTeeth(s, [0.135, 2.4, 2.17], [0.07, 2.46, 2.54], 6, 0.085);
@@ -165,19 +178,20 @@ function eagle({ solid }: QuadSculpt): void {
   ];
   solid("head", beak, 8, { q: 3, color: 0xd8a030, metal: 0, rough: 0.35 });
   const lower = [cut([1.05, 1.51], [1.05, 1.44], 0.075, 0), cut([1.22, 1.49], [1.21, 1.455], 0.035, 0)];
-  solid("head", lower, 7, { q: 3, color: 0xb07820, metal: 0, rough: 0.4 });
+  solid("jaw", lower, 7, { q: 3, color: 0xb07820, metal: 0, rough: 0.4 });
 }
 
 /** Pads with whiskers beside the nose, and a chin: a bear's snout is one piece. */
 function cat({ pin, g, palette }: QuadSculpt): void {
   const look = { color: shade(palette[2], 1.25) };
   for (const side of [-1, 1])
-    pin("head", g.ball(0.04, 8, 5), { ...look, pos: [side * 0.034, 0.703, 0.863], scale: [1, 0.85, 1] });
-  pin("head", g.ball(0.03, 7, 4), { ...look, pos: [0, 0.662, 0.86] });
+    pin("head", g.ball(0.04, 8, 5), { ...look, pos: [side * 0.034, 0.716, 0.863], scale: [1, 0.8, 1] });
+  pin("jaw", g.ball(0.028, 7, 4), { ...look, pos: [0, 0.664, 0.853] });
 }
 
 function croc(s: QuadSculpt): void {
   addTeeth(s, [0.15, 0.275, 1.34], [0.098, 0.27, 1.88], 6, 0.055);
+  addTeeth(s, [0.098, 0.268, 1.44], [0.066, 0.262, 1.86], 4, 0.05, true);
   for (const side of [-1, 1]) {
     s.pin("head", s.g.ball(0.05, 8, 5), { color: s.palette[0], pos: [side * 0.088, 0.5, 1.18], scale: [1, 1, 1.3] });
     s.pin("head", s.g.ball(0.018, 6, 5), { ...BLACK, pos: [side * 0.045, 0.355, 1.9] });

@@ -11,6 +11,8 @@ export interface QuadShape {
   w: number;
   neck: readonly [up: number, fore: number];
   head: readonly [up: number, fore: number];
+  /** Where the lower jaw hangs on the head. */
+  jaw?: readonly [up: number, fore: number];
 
   /** Half the width of the trunk, by which the animal lies when it falls. */
   bodyR: number;
@@ -119,6 +121,7 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       w: 0.24,
       neck: [0.08, 0.2],
       head: [0.1, 0.22],
+      jaw: [-0.13, 0.174],
       bodyR: 0.4,
       legR: [0.13, 0.1],
       brawn: 1.3,
@@ -151,6 +154,7 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       w: 0.12,
       neck: [0.1, 0.16],
       head: [0.1, 0.16],
+      jaw: [-0.065, 0.108],
       bodyR: 0.18,
       legR: [0.06, 0.035],
       brawn: 1.15,
@@ -168,6 +172,7 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       w: 0.13,
       neck: [0.06, 0.15],
       head: [0.1, 0.16],
+      jaw: [-0.075, 0.072],
       bodyR: 0.2,
       legR: [0.07, 0.045],
       brawn: 1.2,
@@ -184,6 +189,7 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       w: 0.38,
       neck: [0.4, 0.5],
       head: [0.95, 0.6],
+      jaw: [-0.19, 0.02],
       bodyR: 0.5,
       legR: [0.2, 0.14],
       brawn: 1.35,
@@ -249,6 +255,7 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       w: 0.2,
       neck: [0.26, 0.24],
       head: [0.3, 0.18],
+      jaw: [-0.15, 0.1],
       bodyR: 0.3,
       legR: [0.11, 0.06],
       brawn: 1.3,
@@ -266,6 +273,7 @@ export const QUAD_SHAPES: Table<QuadShape> = table<QuadShape>(
       w: 0.26,
       neck: [0.02, 0.2],
       head: [0, 0.22],
+      jaw: [-0.08, 0.05],
       bodyR: 0.26,
       legR: [0.08, 0.055],
       brawn: 1.2,

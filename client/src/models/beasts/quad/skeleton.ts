@@ -3,7 +3,7 @@ import { makeLeg, solveLeg } from "../../motion/legs";
 import { boneIndex, buildSkeleton } from "../../people/skeleton";
 import type { QuadShape } from "./shapes";
 
-/** Legs: f front, b hind; l at -x, r at +x; u upper, l lower. */
+/** Legs: f front, b hind; l at -x, r at +x; u upper, l lower. Only hunters open their jaws. */
 export const QUAD_BONES = [
   "root",
   "body",
@@ -19,6 +19,7 @@ export const QUAD_BONES = [
   "bll",
   "bru",
   "brl",
+  "jaw",
 ] as const;
 
 export const QUAD_INDEX = boneIndex(QUAD_BONES);
@@ -37,9 +38,9 @@ export const hockSlack = ({ legH, crouch = 0.08 }: Pick<QuadShape, "legH" | "cro
 export const standsAt = ({ legH, sprawl }: Pick<QuadShape, "legH" | "sprawl">, hind: boolean): number =>
   hind ? (sprawl ? -0.02 : -0.15 * legH) : 0.02;
 
-type Measures = Pick<QuadShape, "legH" | "len" | "w"> & Partial<Pick<QuadShape, "neck" | "head">>;
+type Measures = Pick<QuadShape, "legH" | "len" | "w"> & Partial<Pick<QuadShape, "neck" | "head" | "jaw">>;
 
-export function quadSkeleton({ legH, len, w, neck, head }: Measures): Bone[] {
+export function quadSkeleton({ legH, len, w, neck, head, jaw = [0, 0] }: Measures): Bone[] {
   const [neckUp, neckFore] = neck ?? [0.06, 0.15 * len];
   const [headUp, headFore] = head ?? [0.08 * len, 0.14 * len];
   const half = -0.5 * legH;
@@ -58,6 +59,7 @@ export function quadSkeleton({ legH, len, w, neck, head }: Measures): Bone[] {
     bll: ["blu", 0, half, 0],
     bru: ["body", w, -0.02, -0.2 * len],
     brl: ["bru", 0, half, 0],
+    jaw: ["head", 0, ...jaw],
   });
 }
 
