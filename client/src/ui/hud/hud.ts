@@ -3,33 +3,12 @@ import type { Creature } from "../../combat/types";
 import type { ItemStack } from "../../data/types";
 import type { Game, OverheadLabel } from "../../game/types";
 import { byId, makeEl } from "../dom";
-import type { ItemPictureOps } from "../icons/item-pictures";
-import type { ActionButtonOps } from "../input/action-buttons";
-import type { HeldInputOps } from "../input/held-input";
-import type { JoystickOps, StickTouch } from "../input/joystick";
-import type { KeyboardOps } from "../input/keyboard";
+import type { StickTouch } from "../input/joystick";
 import type { GateMark } from "../maps/gate-marks";
-import type { MinimapOps } from "../maps/minimap";
-import type { RegionMapOps } from "../maps/region-map";
-import type { ChatPanelOps } from "../panels/chat";
-import type { DragOps } from "../panels/drag";
-import type { InventoryPanelOps } from "../panels/inventory";
-import type { LootPanelOps } from "../panels/loot";
-import type { MapPanelOps } from "../panels/map";
-import type { PanelWindowOps } from "../panels/window";
-import type { ScreenOps } from "../screens/screen-ops";
 import type { Drag, FloatingText, Hud as HudContract, HudElements, PanelArg, PanelMode, PictureMaker } from "../types";
-import type { FloatingTextOps } from "./floating-texts";
-import type { FrameUpdateOps } from "./frame-update";
-import type { HotbarViewOps } from "./hotbar-view";
-import type { InteractionPlateOps } from "./interaction-plate";
-import type { LabelElement, LabelOps } from "./labels";
-import type { LaterOps } from "./later";
-import type { LayoutOps } from "./layout";
-import type { ChatEntry, MessageLogOps } from "./message-log";
-import type { NoticeOps } from "./notices";
-import type { ProgressBarOps } from "./progress-bar";
-import type { StatusRowOps } from "./status-row";
+import type { HudFeatures } from "./install";
+import type { LabelElement } from "./labels";
+import type { ChatEntry } from "./message-log";
 
 /**
  * The page elements over the game: one object for the life of the page. Its operations come in sets, one file each.
@@ -130,29 +109,4 @@ export class Hud implements HudContract {
   }
 }
 
-export interface Hud
-  extends LayoutOps,
-    MessageLogOps,
-    NoticeOps,
-    FrameUpdateOps,
-    StatusRowOps,
-    LabelOps,
-    FloatingTextOps,
-    HotbarViewOps,
-    InteractionPlateOps,
-    ProgressBarOps,
-    LaterOps,
-    HeldInputOps,
-    ActionButtonOps,
-    JoystickOps,
-    KeyboardOps,
-    PanelWindowOps,
-    ChatPanelOps,
-    InventoryPanelOps,
-    DragOps,
-    LootPanelOps,
-    MapPanelOps,
-    MinimapOps,
-    RegionMapOps,
-    ItemPictureOps,
-    ScreenOps {}
+export interface Hud extends HudFeatures {}
