@@ -1,7 +1,8 @@
 import { TAU } from "../../base/numbers";
-import type { EmitOptions, Point } from "../types";
+import { nativeRandom } from "../../base/random";
 import type { Effects } from "./effects";
 import { fxOperations } from "./operations";
+import type { EmitOptions, Point } from "./types";
 
 /** What drifts in the air round the player: embers, smoke, fireflies, dust in the light, mist over graves. */
 export type AmbienceOps = typeof ambienceOps;
@@ -149,12 +150,12 @@ const distance = (a: { x: number; z: number }, b: { x: number; z: number }): num
   Math.abs(a.x - b.x) + Math.abs(a.z - b.z);
 
 function drift(fx: Effects, { near, range, low, tall, color, how }: Drifting, around: Point): void {
-  const bearing = Math.random() * TAU;
-  const far = near + range * Math.random();
+  const bearing = nativeRandom() * TAU;
+  const far = near + range * nativeRandom();
   const x = around.x + Math.cos(bearing) * far;
   const z = around.z + Math.sin(bearing) * far;
   const ground = fx.world.heightAt ? fx.world.heightAt(x, z) : around.y;
-  fx.emit(x, ground + low + tall * Math.random(), z, 1, color, how);
+  fx.emit(x, ground + low + tall * nativeRandom(), z, 1, color, how);
 }
 
 export const ambienceOps = fxOperations({
@@ -167,17 +168,17 @@ export const ambienceOps = fxOperations({
     const { fires = [], chimneys = [], cauldron } = this.world;
     for (const fire of fires) {
       if (distance(fire, position) > 60) continue;
-      if (Math.random() < gathered * (fire.big ? 14 : 4))
+      if (nativeRandom() < gathered * (fire.big ? 14 : 4))
         this.emit(fire.x, fire.y, fire.z, 1, 0xff7a2a, fire.big ? BIG_EMBER : EMBER);
-      if ((fire.big || fire.smoke) && Math.random() < gathered * 6)
+      if ((fire.big || fire.smoke) && nativeRandom() < gathered * 6)
         this.emit(fire.x, fire.y + 2.5, fire.z, 1, 0x2a2622, night ? FIRE_SMOKE : FIRE_SMOKE_DAY);
     }
     for (const chimney of chimneys)
-      if (distance(chimney, position) < 55 && Math.random() < gathered * 3)
+      if (distance(chimney, position) < 55 && nativeRandom() < gathered * 3)
         this.emit(chimney.x, chimney.y, chimney.z, 1, 0x5a5650, night ? CHIMNEY_SMOKE : CHIMNEY_SMOKE_DAY);
-    if (cauldron && distance(cauldron, position) < 40 && Math.random() < gathered * 6)
+    if (cauldron && distance(cauldron, position) < 40 && nativeRandom() < gathered * 6)
       this.emit(cauldron.x, cauldron.y, cauldron.z, 1, 0x5dff5a, STEAM);
     for (const kind of DRIFTING)
-      if (kind.here(night, area) && Math.random() < gathered * kind.rate) drift(this, kind, position);
+      if (kind.here(night, area) && nativeRandom() < gathered * kind.rate) drift(this, kind, position);
   },
 });

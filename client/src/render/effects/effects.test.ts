@@ -65,12 +65,13 @@ test("whatever is shown ends by itself and leaves nothing in the scene", () => {
   expect(made()).toEqual(first);
 });
 
-test("blood and sparks leave the dice of play alone", () => {
+test("what is only seen leaves the dice of play alone", () => {
   const { fx } = newEffects();
   const dice = vi.spyOn(Math, "random");
   for (const material of ["flesh", "armor", "stone"]) fx.impact(0, 1, 0, material, { crit: true });
   fx.emit(0, 1, 0, 9, 0xffffff);
   fx.sparks(0, 1, 0);
+  for (let i = 0; i < 40; i++) fx.ambient(0.05, { x: 0, y: 0, z: 0 }, false, "town");
   expect(dice).not.toHaveBeenCalled();
   dice.mockRestore();
 });

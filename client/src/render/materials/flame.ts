@@ -7,6 +7,7 @@ import {
   PlaneGeometry,
   ShaderMaterial,
 } from "three";
+import { nativeRandom } from "../../base/random";
 import { uTime } from "../uniforms";
 
 const VERTEX = /* glsl */ `
@@ -79,7 +80,7 @@ export function flameMaterial(color: FlameColor = [1, 0.25, 0.02], intensity = 1
   else uCol.set(color as ColorRepresentation);
   return new ShaderMaterial({
     name: "flame",
-    uniforms: { uTime, uCol: { value: uCol }, uInt: { value: intensity }, uSeed: { value: Math.random() * 10 } },
+    uniforms: { uTime, uCol: { value: uCol }, uInt: { value: intensity }, uSeed: { value: nativeRandom() * 10 } },
     vertexShader: VERTEX,
     fragmentShader: FRAGMENT,
     transparent: true,
