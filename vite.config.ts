@@ -20,8 +20,6 @@ export default defineConfig({
   appType: "mpa", // a missing file answers 404 and never the start page: the game asks for optional files
   plugins: [fontLicences],
   build: { outDir: "../dist", emptyOutDir: true, target: "es2022", chunkSizeWarningLimit: 4000 },
-  server: { strictPort: true },
-  preview: { strictPort: true },
   worker: { format: "es" },
   test: { root: "." },
 });

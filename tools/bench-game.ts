@@ -7,6 +7,7 @@ import type { CharacterState } from "../client/src/game/types";
 import { cleanIlha } from "../client/src/island/rules/record";
 import { startHeadless } from "../client/src/start/headless/start-headless";
 import { heightAt } from "../client/src/world/terrain/space";
+import { readOnlyOptions } from "./options";
 
 const FRAMES = 20_000;
 const WARM_UP = 4_000;
@@ -126,7 +127,7 @@ function fullRecord(): CharacterState {
 }
 
 export default async function main(args: string[]): Promise<void> {
-  const clocks = args.includes("--steps") ? makeClocks() : null;
+  const clocks = readOnlyOptions(args, { steps: false }).steps ? makeClocks() : null;
   if (clocks) for (const step of FRAME) step.run = clocks.wrap(step.name, step.run.bind(step));
   console.log("game.update                mean ms    99 % ms   bytes a frame");
   for (const [name, x, z, fight] of [

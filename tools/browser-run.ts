@@ -1,15 +1,7 @@
 import type { Browser, Page } from "playwright-core";
 import { launchBrowser, openPage, type PageOptions, watchForTrouble } from "./browser";
 import { enterGame, frames } from "./play";
-import { buildGame, type Served, serveBuilt } from "./serve";
-
-/** Files that the game asks for and can do without. Delete a row when its file ships. */
-export const OPTIONAL_FILES: readonly string[] = [
-  "/models/rock_moss_set_01.glb",
-  "/chars/anims.glb",
-  "/cinzaterra/cinzaterra_props.glb",
-  "/cinzaterra/cinzaterra_posto.glb",
-];
+import { type Served, serveBuilt } from "./serve";
 
 /** How many colours a small copy of the picture has; one flat colour means that nothing was drawn. */
 async function coloursOnScreen(page: Page): Promise<number> {
@@ -32,7 +24,7 @@ async function coloursOnScreen(page: Page): Promise<number> {
 /** A new player enters the valley: nothing may complain, be missing or come from elsewhere. */
 async function play(browser: Browser, site: Served, options: PageOptions): Promise<string[]> {
   const page = await openPage(browser, options);
-  const trouble = watchForTrouble(page, OPTIONAL_FILES);
+  const trouble = watchForTrouble(page);
   const own = new URL(site.url).host;
   page.on("request", (request) => {
     const { host, protocol } = new URL(request.url());
@@ -67,7 +59,6 @@ const CASES: [name: string, run: (browser: Browser, site: Served) => Promise<str
 
 /** Opens the built page as players would. */
 export async function browserRun(): Promise<{ passed: number; failed: number }> {
-  await buildGame();
   const site = await serveBuilt();
   const browser = await launchBrowser();
   let failed = 0;

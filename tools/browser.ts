@@ -100,10 +100,19 @@ export async function openPage(browser: Browser, options: PageOptions = {}): Pro
   return context.newPage();
 }
 
-/** Everything a page complains about: its own errors, console errors and missing files. */
-export function watchForTrouble(page: Page, mayBeMissing: readonly string[] = []): string[] {
+/** Files that the game asks for and can do without. Delete a row when its file ships. */
+const OPTIONAL_FILES: readonly string[] = [
+  "/models/rock_moss_set_01.glb",
+  "/chars/anims.glb",
+  "/cinzaterra/cinzaterra_props.glb",
+  "/cinzaterra/cinzaterra_posto.glb",
+];
+
+/** Everything a page complains about: its own errors, console errors and missing files, but for the optional ones. */
+export function watchForTrouble(page: Page, ...alsoOptional: string[]): string[] {
   const trouble: string[] = [];
-  const optional = (url: string) => mayBeMissing.some((end) => new URL(url).pathname.endsWith(end));
+  const optional = (url: string) =>
+    [...OPTIONAL_FILES, ...alsoOptional].some((end) => new URL(url).pathname.endsWith(end));
   page.on("pageerror", (error) => trouble.push(`page error: ${error.stack ?? error.message}`));
   page.on("console", (message) => {
     // The browser reports a missing file as a line of its own; the response says which one it was.

@@ -1,12 +1,8 @@
-import { serveListening } from "./listen/server";
+import { serveSources, untilStopped } from "./serve";
 
 /** Serves a page on which every sound and all music can be heard without a game, until it is stopped. */
 export default async function main(): Promise<number> {
-  const { url, server } = await serveListening();
-  console.log(`\n  All sounds and music: ${url}\n`);
-  return new Promise((resolve) => {
-    const stop = () => void server.close().finally(() => resolve(0));
-    process.once("SIGINT", stop);
-    process.once("SIGTERM", stop);
-  });
+  const site = await serveSources("listen/index.html");
+  console.log(`\n  All sounds and music: ${site.url}\n`);
+  return untilStopped(site);
 }

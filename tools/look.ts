@@ -1,10 +1,10 @@
 import { launchBrowser, openPage, watchForTrouble } from "./browser";
 import drawModels from "./models";
-import { readOptions, UsageError } from "./options";
+import { readOnlyOptions, readQualities, readSize } from "./options";
 import { enterGame, frameCost, frames } from "./play";
 import { serveSources } from "./serve";
 
-const HELP = `npm run look -- [options]     saves a picture of the game and prints what the frame cost
+export const HELP = `npm run look -- [options]     saves a picture of the game and prints what the frame cost
   --place X,Z      where the hero stands, or a place's name   (0,6)
   --hour H         0 to 24                                    (12)
   --quality Q      baixo, medio or alto                       (medio)
@@ -15,53 +15,40 @@ const HELP = `npm run look -- [options]     saves a picture of the game and prin
   --query Q        the page's query, such as debug            ()
 npm run look -- models [...]  sheets of all bodies, weapons and motions, as "npm run models" draws them`;
 
+const DEFAULTS = {
+  place: "0,6",
+  hour: 12,
+  quality: "medio",
+  size: "1280x720",
+  out: "look.png",
+  touch: false,
+  wait: 1,
+  query: "",
+};
+
 /** Opens a place in a headless browser, at an hour and a quality, and saves a picture of it. */
 export default async function main(args: string[]): Promise<number> {
   if (args[0] === "models") return drawModels(args.slice(1));
-  const defaults = {
-    place: "0,6",
-    hour: "12",
-    quality: "medio",
-    size: "1280x720",
-    out: "look.png",
-    wait: "1",
-    query: "",
-  };
-  let options: typeof defaults & { touch: boolean; help: boolean };
-  try {
-    options = readOptions(args, { ...defaults, touch: false, help: false }).options;
-  } catch (error) {
-    if (!(error instanceof UsageError)) throw error;
-    console.error(`${error.message}\n${HELP}`);
-    return 1;
-  }
-  if (options.help) {
-    console.log(HELP);
-    return 0;
-  }
-  const [width = 1280, height = 720] = options.size.split("x").map(Number);
+  const options = readOnlyOptions(args, DEFAULTS);
+  const [quality = ""] = readQualities(options.quality);
+  const size = readSize(options.size);
   const site = await serveSources();
   const browser = await launchBrowser();
   let trouble: string[] = [];
   try {
-    const storage = { tessmar_quality: options.quality };
-    const page = await openPage(browser, { width, height, touch: options.touch, storage });
+    const page = await openPage(browser, { ...size, touch: options.touch, storage: { tessmar_quality: quality } });
     trouble = watchForTrouble(page);
     await enterGame(page, site.url + (options.query && `?${options.query}`));
     await page.evaluate(
-      ({ place, hour }) => {
-        const { game, dbg } = window.__tessmar;
-        if (!game) return;
-        const [x = Number.NaN, z = Number.NaN] = place.split(",").map(Number);
-        if (Number.isFinite(x) && Number.isFinite(z)) {
-          game.pos.x = x;
-          game.pos.z = z;
-        } else if (!dbg?.tp(place)) throw new Error(`no place is called "${place}"`);
-        game.state.dayTime = hour / 24;
+      async ({ place, hour }) => {
+        const { dbg } = window.__tessmar;
+        const [x = 0, z = Number.NaN] = place.split(",").map(Number);
+        await (Number.isNaN(z) ? dbg?.tpWait(place) : dbg?.tpWait(x, z));
+        dbg?.time(hour / 24);
       },
-      { place: options.place, hour: Number(options.hour) },
+      { place: options.place, hour: options.hour },
     );
-    await page.waitForTimeout(Number(options.wait) * 1000);
+    await page.waitForTimeout(options.wait * 1000);
     await frames(page, 3);
     const cost = await frameCost(page);
     await page.screenshot({ path: options.out });

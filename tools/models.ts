@@ -1,9 +1,9 @@
 import { mkdirSync, writeFileSync } from "node:fs";
-import { join, resolve } from "node:path";
+import { join } from "node:path";
 import { launchBrowser, openPage, watchForTrouble } from "./browser";
 import type {} from "./models/page";
-import { readOptions, UsageError } from "./options";
-import { serveSources } from "./serve";
+import { readOptions } from "./options";
+import { serveSources, untilStopped } from "./serve";
 
 /** Names for several sheets at once. */
 const GROUPS: { readonly [name: string]: readonly string[] } = {
@@ -11,7 +11,7 @@ const GROUPS: { readonly [name: string]: readonly string[] } = {
   motion: ["moves", "phone", "poses", "work", "ride", "gaits", "falls"],
 };
 
-const HELP = `npm run models -- [sheet ...] [--out FOLDER]     draws sheets of all bodies, weapons and motions:
+export const HELP = `npm run models -- [sheet ...] [--out FOLDER]     draws sheets of all bodies, weapons and motions:
   beasts, creatures, shapes, weapons
 ${Object.entries(GROUPS)
   .map(([group, sheets]) => `  ${group}, which is ${sheets.join(", ")}`)
@@ -19,42 +19,21 @@ ${Object.entries(GROUPS)
 npm run models -- --costs                          prints what each body costs to draw, and what hits and armour add
 npm run models -- --live                           serves a turntable on which any body moves, until it is stopped`;
 
-/** The page stands outside the game's folder; the development server reaches it all the same. */
-const PAGE = `@fs/${resolve("tools/models/page.html").replace(/^\//, "")}`;
-
-async function serveTurntable(): Promise<number> {
-  const site = await serveSources();
-  console.log(`The turntable: ${site.url}${PAGE}`);
-  return new Promise((done) => process.once("SIGINT", () => void site.close().then(() => done(0))));
-}
-
 /** Saves picture sheets of the game's bodies. */
 export default async function main(args: string[]): Promise<number> {
-  let out: string;
-  let words: string[];
-  let costs: boolean;
-  try {
-    const read = readOptions(args, { out: "sheets", help: false, costs: false, live: false });
-    if (read.options.help) {
-      console.log(HELP);
-      return 0;
-    }
-    out = read.options.out;
-    costs = read.options.costs;
-    if (read.options.live) return serveTurntable();
-    words = read.words;
-  } catch (error) {
-    if (!(error instanceof UsageError)) throw error;
-    console.error(`${error.message}\n${HELP}`);
-    return 1;
+  const { options, words } = readOptions(args, { out: "sheets", costs: false, live: false });
+  const { out, costs } = options;
+  const site = await serveSources("models/page.html");
+  if (options.live) {
+    console.log(`The turntable: ${site.url}`);
+    return untilStopped(site);
   }
   if (!costs) mkdirSync(out, { recursive: true });
-  const site = await serveSources();
   const browser = await launchBrowser();
   try {
     const page = await openPage(browser);
-    const trouble = watchForTrouble(page, ["favicon.ico"]);
-    await page.goto(`${site.url}${PAGE}?sheets`);
+    const trouble = watchForTrouble(page);
+    await page.goto(`${site.url}?sheets`);
     try {
       await page.waitForFunction(() => window.drawSheet, null, { timeout: 40_000 });
     } finally {

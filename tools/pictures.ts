@@ -2,7 +2,7 @@ import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import type { Browser, Page } from "playwright-core";
 import { launchBrowser, openPage, type PageOptions } from "./browser";
-import { readOptions, UsageError } from "./options";
+import { readOptions, readQualities, readSize, UsageError } from "./options";
 import { enterGame, frameCost, frames } from "./play";
 import drawScreens from "./screens";
 import { type Served, serveSources } from "./serve";
@@ -33,10 +33,9 @@ const DEFAULTS = {
   out: "pictures",
   touch: false,
   hud: false,
-  help: false,
 };
 
-const HELP = `npm run pictures -- [place …] [--quality medio] [--size 1280x720] [--out FOLDER] [--touch] [--hud]
+export const HELP = `npm run pictures -- [place …] [--quality medio] [--size 1280x720] [--out FOLDER] [--touch] [--hud]
                                   the valley, or some of its places: ${PLACES.map(([name]) => name).join(", ")}
 npm run pictures -- screens [name …] [--quality medio] [--out FOLDER]
                                   every screen from the title to the ghost, or some, on desktop and phones`;
@@ -88,20 +87,17 @@ async function round(
 export default async function main(args: string[]): Promise<number> {
   if (args[0] === "screens") return drawScreens(args.slice(1));
   const { options, words } = readOptions(args, DEFAULTS);
-  if (options.help) {
-    console.log(HELP);
-    return 0;
-  }
   const unknown = words.find((word) => !PLACES.some(([name]) => name === word));
   if (unknown) throw new UsageError(`There is no place "${unknown}". "npm run pictures -- --help" lists them.`);
-  const [width = 1280, height = 720] = options.size.split("x").map(Number);
+  const qualities = readQualities(options.quality);
+  const size = readSize(options.size);
   const site = await serveSources();
   const browser = await launchBrowser();
   try {
-    for (const quality of options.quality.split(",")) {
+    for (const quality of qualities) {
       const folder = join(options.out, options.touch ? `${quality}-touch` : quality);
       mkdirSync(folder, { recursive: true });
-      const page: PageOptions = { width, height, touch: options.touch, storage: { tessmar_quality: quality } };
+      const page: PageOptions = { ...size, touch: options.touch, storage: { tessmar_quality: quality } };
       await round(browser, site, page, folder, words, options.hud);
     }
   } finally {

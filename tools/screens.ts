@@ -5,8 +5,7 @@ import { newCharacter } from "../client/src/game/rules/creation";
 import { saveKey } from "../client/src/game/rules/saves";
 import { AREA_DEFS, areaName } from "../client/src/world/rules/areas";
 import { launchBrowser, openPage, watchForTrouble } from "./browser";
-import { OPTIONAL_FILES } from "./browser-run";
-import { readOptions } from "./options";
+import { readOptions, readQualities, readSize } from "./options";
 import { createHero, frames, openTitle } from "./play";
 import { serveSources } from "./serve";
 
@@ -220,25 +219,25 @@ const CHAPTERS = [titleScreens, valleyScreens, ashScreens];
 /** npm run pictures -- screens [--quality medio] [--out FOLDER] [name …]: all screens, or some. */
 export default async function drawScreens(args: string[]): Promise<number> {
   const { options, words } = readOptions(args, { quality: "medio", out: join("pictures", "screens") });
+  const [quality = ""] = readQualities(options.quality);
   const saves = HEROES.map(([name, template], slot) => {
     const hero = newCharacter(name, "#2f6fd6", "#e0ac7e", template);
     return [saveKey(slot), JSON.stringify(hero)] as const;
   });
-  const storage = { tessmar_quality: options.quality, ...Object.fromEntries(saves) };
+  const storage = { tessmar_quality: quality, ...Object.fromEntries(saves) };
   const missing = new Set(words);
   const site = await serveSources();
   const browser = await launchBrowser();
   try {
     for (const { touch, sizes, upright } of DEVICES) {
       const page = await openPage(browser, { touch, storage });
-      const trouble = watchForTrouble(page, OPTIONAL_FILES);
+      const trouble = watchForTrouble(page);
       const wanted = new Set(words);
       const shoot: Shoot = async (name, show, also) => {
         if (words.length && !wanted.delete(name)) return;
         missing.delete(name);
         for (const size of also ? [...sizes, ...upright] : sizes) {
-          const [width = 0, height = 0] = size.split("x").map(Number);
-          await page.setViewportSize({ width, height });
+          await page.setViewportSize(readSize(size));
           await show?.();
           await hold(page, true);
           await draw(page, true);

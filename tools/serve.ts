@@ -1,7 +1,7 @@
 import { createReadStream, statSync } from "node:fs";
 import { createServer as createHttpServer } from "node:http";
-import { type AddressInfo, createServer as createSocket } from "node:net";
-import { extname, join, normalize, sep } from "node:path";
+import type { AddressInfo } from "node:net";
+import { extname, join, normalize, resolve, sep } from "node:path";
 import { build, createServer } from "vite";
 
 export interface Served {
@@ -21,8 +21,17 @@ const TYPES: Record<string, string> = {
   ".wasm": "application/wasm",
 };
 
-/** Serves dist/ as any plain web server would, from a sub-folder: what the page asks for by an absolute path is missed. */
+let built: Promise<unknown> | undefined;
+
+/** Makes dist/, once for each command. */
+export function buildGame(): Promise<unknown> {
+  built ??= build({ logLevel: "warn" });
+  return built;
+}
+
+/** Builds the game and serves it as any plain web server would, from a sub-folder: absolute paths are missed. */
 export async function serveBuilt(): Promise<Served> {
+  await buildGame();
   const prefix = "/jogo/";
   const root = join(process.cwd(), "dist");
   const server = createHttpServer((request, response) => {
@@ -42,29 +51,31 @@ export async function serveBuilt(): Promise<Served> {
   return { url: `http://127.0.0.1:${(server.address() as AddressInfo).port}${prefix}`, close };
 }
 
-/** Vite cannot be asked for "any port", so a free one is found first. */
-function freePort(): Promise<number> {
-  return new Promise((resolve, reject) => {
-    const probe = createSocket();
-    probe.once("error", reject);
-    probe.listen(0, "127.0.0.1", () => {
-      const { port } = probe.address() as AddressInfo;
-      probe.close(() => resolve(port));
-    });
-  });
-}
-
-/** Serves the sources as they are now, for tools that look at work in progress. */
-export async function serveSources(): Promise<Served> {
-  const port = await freePort();
+/**
+ * Serves the sources as they are now, for tools that look at work in progress. `page` is a file of `tools/`; without it
+ * the address is the game's.
+ */
+export async function serveSources(page?: string): Promise<Served> {
   const server = await createServer({
     logLevel: "error",
     // A cache of its own: several tools may look at the sources at once.
     cacheDir: `node_modules/.cache/tessmar/vite-${process.pid}`,
-    server: { port, host: "127.0.0.1", strictPort: true, hmr: false, watch: null },
+    server: { port: 0, host: "127.0.0.1", hmr: false, watch: null },
   });
   await server.listen();
-  return { url: `http://127.0.0.1:${port}/`, close: () => server.close() };
+  // Tools stand outside the game's folder; the server reaches them all the same.
+  const path = page ? `@fs/${resolve("tools", page).replace(/^\//, "")}` : "";
+  return { url: `${server.resolvedUrls?.local[0]}${path}`, close: () => server.close() };
 }
 
-export const buildGame = (): Promise<unknown> => build({ logLevel: "warn" });
+/** Keeps a server running until its command is stopped. Answers the exit code. */
+export function untilStopped(server: Pick<Served, "close">): Promise<number> {
+  return new Promise((resolve) => {
+    const stop = () => void server.close().finally(() => resolve(0));
+    process.once("SIGINT", stop);
+    process.once("SIGTERM", stop);
+    // A signal to npm ends npm and the shell between, and never gets here.
+    const parent = process.ppid;
+    if (process.env.npm_lifecycle_event) setInterval(() => process.ppid !== parent && stop(), 500).unref();
+  });
+}

@@ -5,10 +5,10 @@ import { launchBrowser, openPage, watchForTrouble } from "./browser";
 import type { Blow } from "./listen/ear";
 import type {} from "./listen/page";
 import type { Mood } from "./listen/recordings";
-import { serveListening } from "./listen/server";
 import { readOptions, UsageError } from "./options";
+import { serveSources } from "./serve";
 
-const HELP = `npm run sounds -- [options] [name ...]   saves effects and music as WAV files and prints their figures
+export const HELP = `npm run sounds -- [options] [name ...]   saves effects and music as WAV files and prints their figures
   --out DIR     where they go                       (sounds)
   --night       music as it is at night
   --fight       music with its fight layer
@@ -17,7 +17,7 @@ const HELP = `npm run sounds -- [options] [name ...]   saves effects and music a
   --blind       no files: fights in the named areas, and what a listener without eyes knows of them
 Names of sounds and areas limit the run, as in "coin forest"; all music takes about 200 MB.`;
 
-const DEFAULTS = { out: "sounds", night: false, fight: false, light: false, speed: false, blind: false, help: false };
+const DEFAULTS = { out: "sounds", night: false, fight: false, light: false, speed: false, blind: false };
 
 interface Saved {
   file: string;
@@ -94,26 +94,14 @@ async function printBlindFight(page: Page, area: string, mood: Mood): Promise<bo
 
 /** Drives the listening page without a window. */
 export default async function main(args: string[]): Promise<number> {
-  let options: typeof DEFAULTS;
-  let words: string[];
-  try {
-    ({ options, words } = readOptions(args, DEFAULTS));
-  } catch (error) {
-    if (!(error instanceof UsageError)) throw error;
-    console.error(`${error.message}\n${HELP}`);
-    return 1;
-  }
-  if (options.help) {
-    console.log(HELP);
-    return 0;
-  }
-  const { url, server } = await serveListening();
+  const { options, words } = readOptions(args, DEFAULTS);
+  const site = await serveSources("listen/index.html");
   const browser = await launchBrowser();
   let trouble: string[] = [];
   try {
     const page = await openPage(browser);
     trouble = watchForTrouble(page);
-    await page.goto(url);
+    await page.goto(site.url);
     await page.waitForFunction(() => window.desk);
     const known = await page.evaluate(async (areasOnly) => {
       window.desk!.open();
@@ -121,10 +109,8 @@ export default async function main(args: string[]): Promise<number> {
       return areasOnly ? window.areas! : [...window.sounds!, ...window.areas!];
     }, options.blind);
     const unknown = words.filter((word) => !known.includes(word));
-    if (unknown.length) {
-      console.error(`No ${options.blind ? "" : "sound and no "}area is called ${unknown.join(", ")}.`);
-      return 1;
-    }
+    if (unknown.length)
+      throw new UsageError(`No ${options.blind ? "" : "sound and no "}area is called ${unknown.join(", ")}.`);
     if (options.speed) {
       await printSpeed(page);
       return 0;
@@ -146,6 +132,6 @@ export default async function main(args: string[]): Promise<number> {
   } finally {
     for (const line of trouble) console.error(line);
     await browser.close();
-    await server.close();
+    await site.close();
   }
 }

@@ -6,7 +6,7 @@ import type { ValidationReport, ValidationResult } from "../client/src/debug/typ
 import { launchBrowser, openPage } from "./browser";
 import { UsageError } from "./options";
 import { enterGame } from "./play";
-import { buildGame, type Served, serveBuilt } from "./serve";
+import { type Served, serveBuilt } from "./serve";
 
 const CHECKS = "client/src/debug/validation/checks";
 /** Pages side by side. Each draws in software, and two cores are the least that it takes. */
@@ -173,6 +173,5 @@ export async function runSuite(groups: string[] = []): Promise<{ passed: number;
 
 /** npm run suite -- [group …] */
 export default async function main(args: string[]): Promise<number> {
-  await buildGame();
   return (await runSuite(args)).failed ? 1 : 0;
 }

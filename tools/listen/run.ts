@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { launchBrowser, openPage, watchForTrouble } from "../browser";
+import { serveSources } from "../serve";
 import type {} from "./page";
-import { serveListening } from "./server";
 
 /** What the engine must hold in a real browser. Runs on the listening page; answers what is wrong. */
 const checkEngine = (page: Page): Promise<string[]> =>
@@ -71,15 +71,15 @@ const checkFallback = (page: Page): Promise<string[]> =>
 
 /** The sound engine in a headless browser. */
 export async function soundRun(): Promise<{ passed: number; failed: number }> {
-  const { url, server } = await serveListening();
+  const site = await serveSources("listen/index.html");
   const browser = await launchBrowser();
   const results: string[][] = [];
   try {
     for (const checks of [[checkEngine, checkThemes], [checkFallback]]) {
       const page = await openPage(browser);
-      const trouble = watchForTrouble(page, ["sfx-worker.ts"]);
+      const trouble = watchForTrouble(page, "sfx-worker.ts");
       if (checks[0] === checkFallback) await page.route(/sfx-worker/, (route) => route.abort());
-      await page.goto(url);
+      await page.goto(site.url);
       await page.waitForFunction(() => window.desk);
       for (const check of checks) results.push(await check(page));
       results.push(trouble);
@@ -87,7 +87,7 @@ export async function soundRun(): Promise<{ passed: number; failed: number }> {
     }
   } finally {
     await browser.close();
-    await server.close();
+    await site.close();
   }
   for (const fault of results.flat()) console.error(fault);
   const failed = results.filter((faults) => faults.length).length;

@@ -38,7 +38,7 @@ export interface RenderSettings {
   anisotropy: number;
 }
 
-const QUALITIES: readonly string[] = ["baixo", "medio", "alto"];
+export const QUALITIES: readonly string[] = ["baixo", "medio", "alto"];
 
 /** A switch that is on unless the player stored "0". */
 export const storedOn = (key: string): boolean => readStored(key) !== "0";
