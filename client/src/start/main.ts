@@ -22,6 +22,7 @@ import { installCanvasInput } from "./canvas-input";
 import type { AppContext } from "./context";
 import { startFrameLoop } from "./frame-loop";
 import { gpuName } from "./gpu-name";
+import { outliveLostContext } from "./lost-context";
 import { createRenderer, createScene } from "./scene-setup";
 import { showTitleScreen } from "./start-game";
 
@@ -104,8 +105,12 @@ async function start(loading: LoadingController): Promise<void> {
   const sound = new Sound();
   const ui = new Hud();
   const post = new PostProcessing(renderer, scene, camera, quality, settings.direct);
+  const lit = [scene];
+  outliveLostContext(renderer, lit, world.T.hdri);
   try {
-    ui.uiR = new CharacterPreview(world, renderer, scene.environment);
+    const preview = new CharacterPreview(world, renderer, scene.environment);
+    lit.push(preview.scene, preview.iconScene);
+    ui.uiR = preview;
   } catch (error) {
     console.warn("UI 3D indisponível", error);
   }
