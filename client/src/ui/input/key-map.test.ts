@@ -20,7 +20,7 @@ const CASES: [what: string, code: string, state: Partial<KeyState>, press: Parti
   ["E loots", "KeyE", { panel: "loot" }, {}, { do: "lootAll" }],
   ["E does nothing under other panels", "KeyE", { panel: "inv" }, {}, null],
   ["F skins the open corpse", "KeyF", { panel: "loot" }, {}, { do: "skinOpen" }],
-  ["Q drinks under a panel", "KeyQ", { panel: "inv" }, {}, { do: "potion" }],
+  ["Q drinks under a panel", "KeyQ", { panel: "inv" }, {}, { do: "quickPotion" }],
   ["an unknown key under a panel", "KeyZ", { panel: "inv" }, {}, null],
   ["7 is slot 6", "Digit7", {}, {}, { do: "slot", slot: 6 }],
   ["0 is slot 9", "Digit0", {}, {}, { do: "slot", slot: 9 }],

@@ -39,16 +39,16 @@ const PANEL_KEYS: ReadonlyMap<string, PanelMode> = new Map([
   ["KeyM", "mundi"],
 ]);
 
-/** Keys that do one thing at each press. */
+/** Keys that call one operation of the game at each press. */
 const ACTION_KEYS = {
-  KeyR: "mount",
+  KeyR: "toggleMount",
   KeyX: "swapWeapon",
-  KeyC: "eat",
-  KeyV: "bandage",
-  KeyF: "skin",
-  KeyH: "hide",
+  KeyC: "eatBest",
+  KeyV: "bandageKey",
+  KeyF: "skinNearest",
+  KeyH: "tryHide",
   KeyE: "interact",
-  KeyQ: "potion",
+  KeyQ: "quickPotion",
   ShiftLeft: "dodge",
   ShiftRight: "dodge",
 } as const;

@@ -1,6 +1,7 @@
 import { SKIN } from "../../data";
 import type { Game } from "../../game/types";
 import { hudFeature } from "../hud/feature";
+import { corpseOf } from "../panels/modes";
 import { type KeyAct, keyDown } from "./key-map";
 
 const isTyping = (target: EventTarget | null): boolean =>
@@ -79,39 +80,14 @@ export const keyboardOps: KeyboardOps = hudFeature<KeyboardOps>({
       case "skinOpen":
         this.skinOpenCorpse(game);
         break;
-      case "mount":
-        game.toggleMount();
-        break;
-      case "swapWeapon":
-        game.swapWeapon();
-        break;
-      case "eat":
-        game.eatBest();
-        break;
-      case "bandage":
-        game.bandageKey();
-        break;
-      case "skin":
-        game.skinNearest();
-        break;
-      case "hide":
-        game.tryHide();
-        break;
-      case "interact":
-        game.interact();
-        break;
-      case "potion":
-        game.quickPotion();
-        break;
-      case "dodge":
-        game.dodge();
-        break;
+      default:
+        game[act.do]();
     }
   },
 
   /** The corpse in the loot panel comes first, while there is something on it to skin. */
   skinOpenCorpse(game) {
-    const corpse = this.panelMode === "loot" ? game.corpses.find(({ id }) => id === this.panelArg) : undefined;
+    const corpse = this.panelMode === "loot" ? corpseOf(this, this.panelArg) : undefined;
     if (corpse && !corpse.skinned && SKIN[corpse.type]) {
       game.skinCorpse(corpse);
       this.renderPanel();

@@ -1,12 +1,40 @@
 import type { ItemStack } from "../../data/types";
 import type { Game } from "../../game/types";
+import type { GroundPoint, World } from "../../world/types";
+import { VALLEY_SQUARE } from "./projection";
 
-/** The small signs that both maps share. */
+/** What several maps draw alike. */
+
+/** Covers the canvas with the painted ground round a point: `reachX` and `reachZ` metres to each side. */
+export function drawGround(
+  ctx: CanvasRenderingContext2D,
+  world: Pick<World, "mapFor" | "mapCanvas">,
+  { x, z }: GroundPoint,
+  reachX: number,
+  reachZ: number,
+): void {
+  const region = world.mapFor?.(x);
+  const source = region?.canvas ?? world.mapCanvas;
+  if (!source) return;
+  const { cx, cz, half } = region ?? VALLEY_SQUARE;
+  const scale = source.width / (2 * half);
+  const left = (x - cx - reachX + half) * scale;
+  const top = (z - cz - reachZ + half) * scale;
+  const { width, height } = ctx.canvas;
+  ctx.drawImage(source, left, top, 2 * reachX * scale, 2 * reachZ * scale, 0, 0, width, height);
+}
 
 /** A treasure's red cross. */
-export function drawTreasureX(ctx: CanvasRenderingContext2D, x: number, y: number, size = 5): void {
-  ctx.strokeStyle = "#ff3a2a";
-  ctx.lineWidth = 3;
+export function drawTreasureX(
+  ctx: CanvasRenderingContext2D,
+  x: number,
+  y: number,
+  size = 5,
+  color = "#ff3a2a",
+  width = 3,
+): void {
+  ctx.strokeStyle = color;
+  ctx.lineWidth = width;
   ctx.beginPath();
   ctx.moveTo(x - size, y - size);
   ctx.lineTo(x + size, y + size);

@@ -2,9 +2,8 @@ import { clamp } from "../../base/numbers";
 import { areaKeyAt } from "../../world/rules/areas";
 import { hudFeature } from "../hud/feature";
 import { drawGateMarkers, gateInteractables, MAP_FACE } from "./gate-marks";
-import { drawDot, treasureSpots } from "./marks";
+import { drawDot, drawGround, treasureSpots } from "./marks";
 import type { Project } from "./projection";
-import { VALLEY_SQUARE } from "./region-map";
 
 /** Side of the canvas, px, and the metres it shows to each side of the player. */
 const SIZE = 150;
@@ -103,17 +102,8 @@ export const minimapOps: MinimapOps = hudFeature<MinimapOps>({
     ctx.arc(MID, MID, MID - 2, 0, Math.PI * 2);
     ctx.clip();
 
-    const region = world.mapFor?.(pos.x);
-    const source = region?.canvas ?? world.mapCanvas;
-    const { cx, cz, half } = region ?? VALLEY_SQUARE;
-    if (source) {
-      const scale = source.width / (2 * half);
-      const left = (pos.x - cx - REACH + half) * scale;
-      const top = (pos.z - cz - REACH + half) * scale;
-      ctx.imageSmoothingEnabled = true;
-      ctx.drawImage(source, left, top, 2 * REACH * scale, 2 * REACH * scale, 0, 0, SIZE, SIZE);
-    }
-
+    ctx.imageSmoothingEnabled = true;
+    drawGround(ctx, world, pos, REACH, REACH);
     for (const creature of game.creatures) {
       if (!creature.alive || creature.mounted || !near(creature.pos)) continue;
       const [x, y] = project(creature.pos.x, creature.pos.z);

@@ -1,3 +1,5 @@
+import { VALLEY_HALF } from "../../world/terrain/bands";
+
 /** Where a world point lies on a square map: x grows to the right and z downward, north is up. */
 export type Project = (x: number, z: number) => readonly [x: number, y: number];
 
@@ -7,6 +9,9 @@ export interface MapSquare {
   cz: number;
   half: number;
 }
+
+/** The valley's part of the world, as its map shows it. */
+export const VALLEY_SQUARE: MapSquare = { cx: 0, cz: 0, half: VALLEY_HALF };
 
 export const projection =
   ({ cx, cz, half }: MapSquare, size: number): Project =>

@@ -1,25 +1,23 @@
 import { clamp } from "../../base/numbers";
 import type { ItemPiece } from "../../data/types";
-import type { Game, GroundPoint } from "../../game/types";
+import type { Game } from "../../game/types";
 import { areaKeyAt } from "../../world/rules/areas";
 import { LAWLESS, safePost } from "../../world/rules/law";
-import { VALLEY_HALF } from "../../world/terrain/bands";
 import { regionAt } from "../../world/terrain/frames";
+import { worldRound } from "../../world/terrain/regions/shared";
 import { AREAS } from "../../world/terrain/valley";
-import type { MinimapInfo } from "../../world/types";
+import type { Circle, MinimapInfo } from "../../world/types";
 import { byId } from "../dom";
 import { hudFeature } from "../hud/feature";
 import { drawGateMarkers, type GateMark, gateInteractables, MAP_FACE } from "./gate-marks";
-import { drawCaption, drawDot, drawTreasureX, treasureSpots } from "./marks";
-import { insideSquare, type Project, projection } from "./projection";
+import { drawCaption, drawDot, drawGround, drawTreasureX, treasureSpots } from "./marks";
+import { insideSquare, type Project, projection, VALLEY_SQUARE } from "./projection";
 
 const SIZE = 512;
 const TITLE_FACE = "Cinzel, Georgia, serif";
 
-/** The valley's part of the world, as its map shows it. */
-export const VALLEY_SQUARE = { cx: 0, cz: 0, half: VALLEY_HALF };
-
-const ZONE_COLORS: { readonly [zone: string]: string | undefined } = {
+/** The valley's places on its map and in the legend. */
+export const ZONE_COLORS: Readonly<Record<keyof typeof AREAS, string>> = {
   town: "#d9a441",
   lake: "#3a7ab8",
   forest: "#3f8f3a",
@@ -54,12 +52,13 @@ function diamond(ctx: Ctx, x: number, y: number, half: number, color: string): v
 }
 
 function drawLandmarks(ctx: Ctx, project: Project): void {
-  for (const [key, zone] of Object.entries(AREAS)) {
+  for (const [key, color] of Object.entries(ZONE_COLORS)) {
+    const zone = AREAS[key as keyof typeof AREAS];
     const [x, y] = project(zone.x, zone.z);
     const half = (key === "town" ? 8 : 6.5) * Math.SQRT2;
     diamond(ctx, x, y - 6, half + 2.8, "#15100b");
     diamond(ctx, x, y - 6, half, "#e2bc6a");
-    diamond(ctx, x, y - 6, half - 3.5, ZONE_COLORS[key] ?? "#d9a441");
+    diamond(ctx, x, y - 6, half - 3.5, color);
     drawCaption(
       ctx,
       zone.name,
@@ -84,11 +83,11 @@ function drawLaw(ctx: Ctx, text: string, color: string): void {
 /** The safe circle around a region's post. Gates are drawn over it; the answer writes its name where they left room. */
 function drawPost(
   ctx: Ctx,
+  project: Project,
   { half }: MinimapInfo,
-  post: { x: number; z: number; r: number },
+  post: Circle,
 ): (gates: readonly GateMark[]) => void {
-  const x = ((post.x / half + 1) / 2) * SIZE;
-  const y = ((post.z / half + 1) / 2) * SIZE;
+  const [x, y] = project(post.x, post.z);
   const radius = ((post.r + 2) / half) * (SIZE / 2);
   ctx.save();
   ctx.setLineDash([6, 4]);
@@ -142,7 +141,7 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
     for (const { x, z } of this.questPins()) if (inside(x, z)) this.drawPin(ctx, ...project(x, z));
     for (const { x, z } of treasureSpots(game)) if (inside(x, z)) this.drawX(ctx, ...project(x, z), 7);
     const post = frame && POST_REGIONS.has(frame.key) ? safePost(frame) : null;
-    const namePost = post && drawPost(ctx, region, post);
+    const namePost = post && drawPost(ctx, project, region, worldRound(region, post));
     this.drawMapGates(ctx, game, project, inside);
     namePost?.(this.bmGates);
     // Last, for gates stand at the border too.
@@ -259,25 +258,9 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
     const ctx = canvas.getContext("2d");
     const { world } = this.game ?? {};
     if (!ctx || !world || spot.x === undefined || spot.z === undefined) return;
-    const point: GroundPoint = { x: spot.x, z: spot.z };
-    const region = world.mapFor?.(point.x);
-    const source = region?.canvas ?? world.mapCanvas;
-    const { cx, cz, half } = region ?? VALLEY_SQUARE;
-    if (source) {
-      const scale = source.width / (2 * half);
-      const left = (point.x - cx - 45 + half) * scale;
-      const top = (point.z - cz - 31.5 + half) * scale;
-      ctx.filter = "sepia(0.8) contrast(1.1)";
-      ctx.drawImage(source, left, top, 90 * scale, 63 * scale, 0, 0, canvas.width, canvas.height);
-      ctx.filter = "none";
-    }
-    ctx.strokeStyle = "#a3160c";
-    ctx.lineWidth = 4;
-    ctx.beginPath();
-    ctx.moveTo(72, 47);
-    ctx.lineTo(88, 63);
-    ctx.moveTo(88, 47);
-    ctx.lineTo(72, 63);
-    ctx.stroke();
+    ctx.filter = "sepia(0.8) contrast(1.1)";
+    drawGround(ctx, world, { x: spot.x, z: spot.z }, 45, 31.5);
+    ctx.filter = "none";
+    drawTreasureX(ctx, canvas.width / 2, canvas.height / 2, 8, "#a3160c", 4);
   },
 });

@@ -3,8 +3,9 @@ import { LAWLESS } from "../../world/rules/law";
 import { regionAt } from "../../world/terrain/frames";
 import { query } from "../dom";
 import { hudFeature } from "../hud/feature";
+import { ZONE_COLORS } from "../maps/region-map";
 
-type Entry = readonly [mark: string, text: string];
+type Entry = readonly [mark: string, text: string, color?: string];
 
 const YOU: Entry = ["you", "Você"];
 const GATE: Entry = ["gate", "Portão (e o destino)"];
@@ -19,7 +20,9 @@ export interface MapPanelOps {
 /** The frame of the region map: the canvas, what its signs mean, and the way to the world map. */
 export const mapPanelOps: MapPanelOps = hudFeature<MapPanelOps>({
   htmlMap() {
-    const legend = this.mapLegend().map(([mark, text]) => `<span><i class="ld ${mark}"></i>${text}</span>`);
+    const legend = this.mapLegend().map(
+      ([mark, text, color]) => `<span><i class="ld ${mark}"${color ? ` style="--c:${color}"` : ""}></i>${text}</span>`,
+    );
     return (
       `<canvas id="bigmap" width="512" height="512"></canvas><div class="mapside"><div class="legend">${legend.join("")}</div>` +
       `<button type="button" id="tomundi" class="btn">Mapa-múndi</button></div>`
@@ -39,12 +42,12 @@ export const mapPanelOps: MapPanelOps = hudFeature<MapPanelOps>({
     const hunts = game?.state.quests.active.some(({ id }) => QUESTS[id]?.kind === "kill");
     return [
       ...[YOU, GATE],
-      ["town", "Vila"],
-      ["lake", "Lago"],
-      ["hills", "Montes (minério)"],
-      ["wood", "Bosque (madeira, lobos)"],
-      ["grave", "Cemitério"],
-      ["orc", "Acampamento Orc"],
+      ["town", "Vila", ZONE_COLORS.town],
+      ["lake", "Lago", ZONE_COLORS.lake],
+      ["hills", "Montes (minério)", ZONE_COLORS.mountains],
+      ["wood", "Bosque (madeira, lobos)", ZONE_COLORS.forest],
+      ["grave", "Cemitério", ZONE_COLORS.graveyard],
+      ["orc", "Acampamento Orc", ZONE_COLORS.orccamp],
       CLIFF,
       ...(hunts ? [["pin", "Contrato"] as const] : []),
     ];
