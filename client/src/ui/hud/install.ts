@@ -12,7 +12,7 @@ import { type InventoryPanelOps, inventoryPanelOps } from "../panels/inventory";
 import { type LootPanelOps, lootPanelOps } from "../panels/loot";
 import { type MapPanelOps, mapPanelOps } from "../panels/map";
 import { type PanelWindowOps, panelWindowOps } from "../panels/window";
-import { type ScreenOps, screenOps } from "../screens/screen-ops";
+import { type CrossingOps, crossingOps } from "../screens/crossing";
 import { type FloatingTextOps, floatingTextOps } from "./floating-texts";
 import { type FrameUpdateOps, frameUpdateOps } from "./frame-update";
 import { type HotbarViewOps, hotbarViewOps } from "./hotbar-view";
@@ -52,7 +52,7 @@ installOperations(Hud, [
   minimapOps,
   regionMapOps,
   itemPictureOps,
-  screenOps,
+  crossingOps,
 ]);
 
 /** The same sets as a type: what `this` can do inside every one of them. */
@@ -81,7 +81,7 @@ export interface HudFeatures
     MinimapOps,
     RegionMapOps,
     ItemPictureOps,
-    ScreenOps {}
+    CrossingOps {}
 
 /** The HUD with all its operations. Create it once the page's elements exist. */
 export { Hud };

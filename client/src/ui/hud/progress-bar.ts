@@ -13,8 +13,8 @@ export const progressBarOps: ProgressBarOps = hudFeature<ProgressBarOps>({
     writeClass(bar, "hidden", hidden);
     if (hidden) return;
     // A scaled fill never changes the layout.
-    const scale = (clamp01(fraction || 0) * 100).toFixed(1);
-    writeStyle(bar.firstElementChild as HTMLElement, "transform", `scaleX(${Number(scale) / 100})`);
+    const scale = Math.round(1000 * clamp01(fraction || 0)) / 1000;
+    writeStyle(bar.firstElementChild as HTMLElement, "transform", `scaleX(${scale})`);
     writeText(bar.lastElementChild as HTMLElement, label);
   },
 });

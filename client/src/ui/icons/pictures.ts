@@ -49,7 +49,7 @@ export const VERB_PICTURES = table({
   Falar: "assets/ui/hud/menu_chat.webp",
 });
 
-/** Pictures of the title screen's ready-made characters, and the pictograms that stand in for them. */
+/** Pictures of the title screen's ready-made characters. */
 export const TEMPLATE_PICTURES = table({
   guerreiro: "assets/ui/hud/atk_espadas.webp",
   mago: "assets/ui/hud/atk_magia.webp",

@@ -1,5 +1,5 @@
 import { escapeHtml } from "../../base/text";
-import { SKILLS, START } from "../../data/hero/skills";
+import { SKILLS, START, STAT_LABEL } from "../../data/hero/skills";
 import { TEMPLATES } from "../../data/hero/templates";
 import { BEARD_STYLES, DEFAULT_SKIN, HAIR_COLORS, HAIR_STYLES, SKIN_TONES } from "../../game/rules/appearance";
 import type { Look, StatKey } from "../../game/types";
@@ -25,11 +25,7 @@ import {
 
 const OUTFITS = ["#2f6fd6", "#c0392b", "#27ae60", "#8e44ad", "#d68910", "#16a085", "#7f8c8d", "#e84393"] as const;
 
-const STATS: readonly (readonly [StatKey, string])[] = [
-  ["str", "Força"],
-  ["dex", "Destreza"],
-  ["int", "Inteligência"],
-];
+const STATS = Object.entries(STAT_LABEL) as [StatKey, string][];
 
 /** The hero's side of the screen, which stays in sight while the form scrolls. */
 export const heroSideHtml = ({ preview, back }: { preview: boolean; back: boolean }): string =>

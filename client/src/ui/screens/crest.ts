@@ -1,8 +1,5 @@
-let crests = 0;
-
-/** The game's coat of arms. Every crest of a page needs a prefix of its own for its gradients. */
-export function crestSvg(prefix?: string): string {
-  const id = prefix ?? `cr${++crests}`;
+/** The game's coat of arms. Every crest of a page needs an id of its own for its gradients. */
+export function crestSvg(id: string): string {
   const stop = (offset: number, color: string) => `<stop offset="${offset}" stop-color="${color}"/>`;
   const gold = `url(#${id}g)`;
   const rivet = (x: number, y: number, r: number) => `<circle cx="${x}" cy="${y}" r="${r}" fill="${gold}"/>`;

@@ -1,4 +1,5 @@
 import { byId, makeEl, query } from "../dom";
+import { hudFeature } from "../hud/feature";
 import { crestSvg } from "./crest";
 
 function createOverlay(): HTMLElement {
@@ -14,20 +15,26 @@ function createOverlay(): HTMLElement {
   return overlay;
 }
 
-/** Covers the game while an area is built. The answer uncovers it. */
-export function showCrossing(title: string, subtitle = ""): () => void {
-  if (typeof document === "undefined") return () => {};
-  const overlay = byId("travessia") ?? createOverlay();
-  const write = (selector: string, text: string): void => {
-    const line = query(selector, overlay);
-    if (line) line.textContent = text;
-  };
-  write(".tv-txt", `Atravessando para ${title}…`);
-  write(".tv-sub", subtitle);
-  overlay.classList.remove("out");
-  overlay.classList.add("on");
-  return () => {
-    overlay.classList.add("out");
-    overlay.classList.remove("on");
-  };
+export interface CrossingOps {
+  showCrossing(title: string, subtitle?: string): () => void;
 }
+
+export const crossingOps: CrossingOps = hudFeature<CrossingOps>({
+  /** Covers the game while an area is built. The answer uncovers it. */
+  showCrossing(title, subtitle = "") {
+    if (typeof document === "undefined") return () => {};
+    const overlay = byId("travessia") ?? createOverlay();
+    const write = (selector: string, text: string): void => {
+      const line = query(selector, overlay);
+      if (line) line.textContent = text;
+    };
+    write(".tv-txt", `Atravessando para ${title}…`);
+    write(".tv-sub", subtitle);
+    overlay.classList.remove("out");
+    overlay.classList.add("on");
+    return () => {
+      overlay.classList.add("out");
+      overlay.classList.remove("on");
+    };
+  },
+});
