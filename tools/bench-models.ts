@@ -1,4 +1,3 @@
-import { performance } from "node:perf_hooks";
 import { newAnimState } from "../client/src/models/anim-state";
 import { animate, makeHumanoid, makeMonsterModel, setChest } from "../client/src/models/models";
 import { initBareModels } from "../client/src/models/testing";

@@ -1,4 +1,4 @@
-import { createReadStream, statSync } from "node:fs";
+import { createReadStream, rmSync, statSync } from "node:fs";
 import { createServer as createHttpServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { extname, join, normalize, resolve, sep } from "node:path";
@@ -56,16 +56,21 @@ export async function serveBuilt(): Promise<Served> {
  * the address is the game's.
  */
 export async function serveSources(page?: string): Promise<Served> {
+  // A cache of its own: several tools may look at the sources at once.
+  const cacheDir = resolve(`node_modules/.cache/tessmar/vite-${process.pid}`);
   const server = await createServer({
     logLevel: "error",
-    // A cache of its own: several tools may look at the sources at once.
-    cacheDir: `node_modules/.cache/tessmar/vite-${process.pid}`,
+    cacheDir,
     server: { port: 0, host: "127.0.0.1", hmr: false, watch: null },
   });
   await server.listen();
   // Tools stand outside the game's folder; the server reaches them all the same.
   const path = page ? `@fs/${resolve("tools", page).replace(/^\//, "")}` : "";
-  return { url: `${server.resolvedUrls?.local[0]}${path}`, close: () => server.close() };
+  const close = async () => {
+    await server.close();
+    rmSync(cacheDir, { recursive: true, force: true });
+  };
+  return { url: `${server.resolvedUrls?.local[0]}${path}`, close };
 }
 
 /** Keeps a server running until its command is stopped. Answers the exit code. */

@@ -5,7 +5,7 @@ import type { ModelOpts } from "../../client/src/models/types";
 import type { Cell } from "./sheet";
 
 /** The model keys of the catalogue, each once. */
-const BODY_KEYS = [...new Set(Object.values(MONSTERS).map((def) => def.model))];
+export const BODY_KEYS = [...new Set(Object.values(MONSTERS).map((def) => def.model))];
 
 /** Every body of the catalogue with what it holds, seen from each side: the beasts, or those that walk like people. */
 export const bodyCells = (people: boolean, yaws: readonly number[]): Cell[] =>

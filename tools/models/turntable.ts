@@ -1,9 +1,9 @@
-import { MONSTERS } from "../../client/src/data/creatures/index";
 import { newAnimState } from "../../client/src/models/anim-state";
 import { animate, flashRim, makeHumanoid, makeMonsterModel, setHeld } from "../../client/src/models/models";
 import type { Model, ModelOpts } from "../../client/src/models/types";
 import { WEAPON_KINDS } from "../../client/src/models/weapons/kinds";
 import { uTime } from "../../client/src/render/uniforms";
+import { BODY_KEYS } from "./figures";
 import { STATES } from "./states";
 import type { Studio } from "./studio";
 
@@ -46,13 +46,12 @@ export function openTurntable(studio: Studio): void {
   let yaw = 0.5;
   let near = 1;
   let clock = 0;
-  const keys = [...new Set(Object.values(MONSTERS).map((def) => def.model))];
   const dress = () => {
     model = PEOPLE[kind.value] ? makeHumanoid(PEOPLE[kind.value]) : makeMonsterModel(kind.value);
     setHeld(model, weapon.value, offhand.value);
     studio.show(model.root, model.opts?.hero);
   };
-  const kind = choice(bar, "body", [...Object.keys(PEOPLE), ...keys], dress);
+  const kind = choice(bar, "body", [...Object.keys(PEOPLE), ...BODY_KEYS], dress);
   const state = choice(bar, "state", Object.keys(STATES), () => {});
   const weapon = choice(bar, "weapon", ["none", ...Object.keys(WEAPON_KINDS)], dress);
   const offhand = choice(bar, "offhand", ["none", "woodshield", "metalshield", "torch"], dress);

@@ -9,7 +9,6 @@ import { AREAS } from "../world/terrain/valley";
 import type { ResourceNode } from "../world/types";
 import { HELP, runCommand } from "./commands";
 import { freshCharacter } from "./fresh-character";
-import { realNumber } from "./numbers";
 import { setRandom, withRandom } from "./random";
 import { stageRecord } from "./stage";
 import type { DebugApi, DebugSnapshot } from "./types";
@@ -20,6 +19,12 @@ const STATS: readonly StatKey[] = ["str", "dex", "int"];
 /** Refuses an id that a catalogue lacks, before anything is changed. */
 function known(table: { readonly [id: string]: unknown }, id: string, what: string): void {
   if (!table[id]) throw new Error(`${what}: ${id}`);
+}
+
+/** A number that may be written into the game. Typed text and NaN are refused before anything changes. */
+function realNumber(value: unknown): number {
+  if (typeof value !== "number" || !Number.isFinite(value)) throw new Error("número inválido");
+  return value;
 }
 
 /** From now on every line of the message log is kept for scripts too. */

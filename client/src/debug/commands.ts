@@ -1,4 +1,5 @@
 import { removeStored } from "../base/storage";
+import { table } from "../base/table";
 import { ITEMS, MONSTERS, SKILLS, TEMPLATES } from "../data/index";
 import type { DebugApi } from "./types";
 
@@ -53,118 +54,79 @@ function stage(dbg: DebugApi, [value]: Args, say: Say): void {
   say(`jogador de teste: skills ${done.skills}, ${done.bag} itens na mochila, ${done.bank} no banco`);
 }
 
-const help: Command = (dbg, _args, say) => {
+function help(dbg: DebugApi, _args: Args, say: Say): void {
   for (const line of dbg.help()) say(line);
-};
+}
 
-const COMMANDS = new Map<string, Command>([
-  ["help", help],
-  ["ajuda", help],
-  [
-    "skill",
-    (dbg, [id = "", value], say) => {
-      dbg.skill(id, number(value));
-      say(`${SKILLS[id]?.name} = ${value}`);
-    },
-  ],
-  [
-    "skills",
-    (dbg, [value], say) => {
-      dbg.skills(number(value));
-      say(`todas as skills = ${value}`);
-    },
-  ],
-  [
-    "stat",
-    (dbg, [name = "", value], say) => {
-      dbg.stat(name, number(value));
-      say(`${name} = ${value}`);
-    },
-  ],
-  [
-    "item",
-    (dbg, [id = "", qty], say) => {
-      dbg.give(id, number(qty, 1));
-      say(`+${qty ?? 1} ${ITEMS[id]?.name}`);
-    },
-  ],
-  [
-    "gold",
-    (dbg, [amount], say) => {
-      dbg.gold(number(amount));
-      say(`ouro = ${amount}`);
-    },
-  ],
-  [
-    "learn",
-    (dbg, [spell = "all"], say) => {
-      dbg.learn(spell);
-      say("magias aprendidas");
-    },
-  ],
-  [
-    "regs",
-    (dbg, [qty], say) => {
-      dbg.reagents(number(qty, 50));
-      say("reagentes adicionados");
-    },
-  ],
-  [
-    "tp",
-    (dbg, args, say) => {
-      const [x = "", z] = args;
-      say(JSON.stringify(args.length === 1 ? dbg.tp(x) : dbg.tp(number(x), number(z))));
-    },
-  ],
-  [
-    "spawn",
-    (dbg, [type = "", distance], say) => {
-      dbg.spawn(type, number(distance, 5));
-      say(`surgiu ${MONSTERS[type]?.name}`);
-    },
-  ],
-  [
-    "heal",
-    (dbg, _args, say) => {
-      dbg.heal();
-      say("curado");
-    },
-  ],
-  ["stage", stage],
-  ["teste", stage],
-  [
-    "god",
-    (dbg, _args, say) => {
-      dbg.god(!dbg.g.__god);
-      say(`modo deus ${dbg.g.__god ? "ligado" : "desligado"}`);
-    },
-  ],
-  ["time", (dbg, [t]) => dbg.time(number(t))],
-  [
-    "char",
-    (dbg, [template = ""], say) => {
-      dbg.newChar(template in TEMPLATES ? template : "guerreiro", dbg.g.state.name);
-      say("novo personagem de teste");
-    },
-  ],
-  ["state", (dbg, _args, say) => say(JSON.stringify(dbg.snapshot()))],
-  ["validar", validate],
-  ["validate", validate],
-  [
-    "debug",
-    (_dbg, [what], say) => {
-      if (what !== "off") return;
-      removeStored("tessmar_debug");
-      say("modo debug desligado (recarregue)");
-    },
-  ],
-]);
+const COMMANDS = table<string, Command>({
+  help,
+  ajuda: help,
+  skill(dbg, [id = "", value], say) {
+    dbg.skill(id, number(value));
+    say(`${SKILLS[id]?.name} = ${value}`);
+  },
+  skills(dbg, [value], say) {
+    dbg.skills(number(value));
+    say(`todas as skills = ${value}`);
+  },
+  stat(dbg, [name = "", value], say) {
+    dbg.stat(name, number(value));
+    say(`${name} = ${value}`);
+  },
+  item(dbg, [id = "", qty], say) {
+    dbg.give(id, number(qty, 1));
+    say(`+${qty ?? 1} ${ITEMS[id]?.name}`);
+  },
+  gold(dbg, [amount], say) {
+    dbg.gold(number(amount));
+    say(`ouro = ${amount}`);
+  },
+  learn(dbg, [spell = "all"], say) {
+    dbg.learn(spell);
+    say("magias aprendidas");
+  },
+  regs(dbg, [qty], say) {
+    dbg.reagents(number(qty, 50));
+    say("reagentes adicionados");
+  },
+  tp(dbg, args, say) {
+    const [x = "", z] = args;
+    say(JSON.stringify(args.length === 1 ? dbg.tp(x) : dbg.tp(number(x), number(z))));
+  },
+  spawn(dbg, [type = "", distance], say) {
+    dbg.spawn(type, number(distance, 5));
+    say(`surgiu ${MONSTERS[type]?.name}`);
+  },
+  heal(dbg, _args, say) {
+    dbg.heal();
+    say("curado");
+  },
+  stage,
+  teste: stage,
+  god(dbg, _args, say) {
+    dbg.god(!dbg.g.__god);
+    say(`modo deus ${dbg.g.__god ? "ligado" : "desligado"}`);
+  },
+  time: (dbg, [t]) => dbg.time(number(t)),
+  char(dbg, [template = ""], say) {
+    dbg.newChar(template in TEMPLATES ? template : "guerreiro", dbg.g.state.name);
+    say("novo personagem de teste");
+  },
+  state: (dbg, _args, say) => say(JSON.stringify(dbg.snapshot())),
+  validar: validate,
+  validate,
+  debug(_dbg, [what], say) {
+    if (what !== "off") return;
+    removeStored("tessmar_debug");
+    say("modo debug desligado (recarregue)");
+  },
+});
 
 /** Interprets one "/" line of the chat. Never rejects: what went wrong is answered in the log. */
 export async function runCommand(dbg: DebugApi, line: string): Promise<void> {
   const say: Say = (text, color = ANSWER) => dbg.g.ui.log(`[debug] ${text}`, color);
   const [word = "", ...args] = line.trim().slice(1).split(/\s+/);
-  const command = COMMANDS.get(word);
+  const command = COMMANDS[word];
   if (!command) {
     say("comando desconhecido — /help");
     return;
