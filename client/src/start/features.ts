@@ -6,9 +6,11 @@ import { type HeroOps, heroOps } from "../game/character/hero";
 import { type HotbarOps, hotbarOps } from "../game/character/hotbar";
 import { type InventoryOps, inventoryOps } from "../game/character/inventory";
 import { type ItemUseOps, itemUseOps } from "../game/character/item-use";
+import { type MealOps, mealOps } from "../game/character/meals";
 import { type PersistenceOps, persistenceOps } from "../game/character/persistence";
 import { type PetOps, petOps } from "../game/character/pets";
 import { type ResetOps, resetOps } from "../game/character/reset";
+import { type SkillUseOps, skillUseOps } from "../game/character/skill-use";
 import { type SkillOps, skillOps } from "../game/character/skills";
 import { type ChatOps, chatOps } from "../game/chat";
 import { type ChestMeshOps, chestMeshOps } from "../game/death/chest-mesh";
@@ -65,8 +67,10 @@ installOperations(Game, [
   equipLookOps,
   inventoryOps,
   itemUseOps,
+  mealOps,
   hotbarOps,
   skillOps,
+  skillUseOps,
   petOps,
 
   // Fighting, and the creatures
@@ -122,8 +126,10 @@ export interface Features
     EquipLookOps,
     InventoryOps,
     ItemUseOps,
+    MealOps,
     HotbarOps,
     SkillOps,
+    SkillUseOps,
     PetOps,
     CombatOps,
     DeathOps,

@@ -1,23 +1,14 @@
-import { MEAL_SWAP, mealOf, STAT_LABEL } from "../../data/index";
-import type { ItemDef, MealEffect, StatKey } from "../../data/types";
+import { STAT_LABEL } from "../../data/index";
+import type { StatKey } from "../../data/types";
 import { feature } from "../feature";
 import type { Buff } from "../types";
 
-/** Timed changes of attributes, and the one meal that works. */
+/** Timed changes of attributes. */
 
 const STATS: readonly StatKey[] = ["str", "dex", "int"];
 const REFUSED = "#ffb070";
 
 const onWhat = (stat: Buff["stat"]): string => (stat === "all" ? " em todos os atributos" : ` de ${STAT_LABEL[stat]}`);
-
-/** "0,35": two decimals, as the player writes them. */
-const decimals = (n: number): string => n.toFixed(2).replace(".", ",");
-
-const mealGives = ({ hp, mana, carga, vigor }: MealEffect): string => {
-  if (hp) return `+${decimals(hp)} de vida/s em combate`;
-  if (mana) return `+${decimals(mana)} de mana/s`;
-  return `+${carga} kg de carga e +${Math.round(vigor * 100)}% de vigor/s`;
-};
 
 export type BuffOps = typeof buffOps;
 export const buffOps = feature({
@@ -61,32 +52,5 @@ export const buffOps = feature({
   buffMsg(name: string, lose: readonly (readonly [StatKey, number])[]): string {
     const held = lose.map(([key, best]) => `${STAT_LABEL[key]} já tem +${best}`).join(", ");
     return `${name} não somou: ${held} (vale só o maior efeito por atributo).`;
-  },
-
-  eatMeal(id: string): boolean {
-    const meal = mealOf(id);
-    if (!meal) return false;
-    this.state.refeicao = meal;
-    const minutes = Math.round(meal.t / 60);
-    this.ui.log(`Refeição: ${meal.name} (T${meal.tier}), ${mealGives(meal)} por ${minutes} min.`, "#e8c88a");
-    return true;
-  },
-
-  mealFx(key: "hp" | "mana" | "carga" | "vigor"): number {
-    const meal = this.state.refeicao;
-    return meal && meal.t > 0 ? meal[key] || 0 : 0;
-  },
-
-  mealLabel(given?: MealEffect | null): string {
-    const meal = given === undefined ? this.state.refeicao : given;
-    if (!meal) return "";
-    const left = meal.t >= 60 ? `${Math.ceil(meal.t / 60)} min` : `${Math.ceil(meal.t)} s`;
-    return `${meal.name} T${meal.tier}, ${left}`;
-  },
-
-  /** A lesser meal does not take the place of a better one that still lasts. */
-  mealOk({ meal }: ItemDef): boolean {
-    const active = this.state.refeicao;
-    return !meal || !active || active.t < MEAL_SWAP || meal.tier >= active.tier;
   },
 });

@@ -2,9 +2,8 @@ import { clamp } from "../../base/numbers";
 import type { Game } from "../../game/types";
 import { search } from "../creature/states";
 import { feature } from "../feature";
-import type { Creature } from "../types";
 
-/** Hiding, sneaking, and the skills that are used with a button. */
+/** Hiding, and sneaking about. */
 
 const wildWithin = (game: Game, radius: number, hunting: boolean): boolean =>
   game.creatures.some(
@@ -14,22 +13,6 @@ const wildWithin = (game: Game, radius: number, hunting: boolean): boolean =>
       (!hunting || creature.target === game.me) &&
       creature.pos.distanceTo(game.pos) <= radius,
   );
-
-/** [level above which it holds, word]. */
-const WITS = [
-  [80, "genial"],
-  [50, "esperto"],
-  [25, "mediano"],
-] as const;
-
-const USES: { readonly [skill: string]: ((game: Game) => void) | undefined } = {
-  esconder: (game) => game.tryHide(),
-  domar: (game) =>
-    game.startTaming(chosen(game) ?? game.nearestCreature(6, (creature) => !!creature.def.tame && !creature.isPet)),
-  conhecimento: (game) => game.animalLore(chosen(game) ?? game.nearestCreature(8)),
-  meditacao: meditate,
-  avaliar: judge,
-};
 
 export type StealthOps = typeof stealthOps;
 export const stealthOps = feature({
@@ -79,33 +62,4 @@ export const stealthOps = feature({
     this.gainSkill("furtividade", wildWithin(this, 14, false) ? skill + 10 : 40);
     if (Math.random() >= clamp(0.2 + skill / 110, 0, 0.98)) this.setHidden(false);
   },
-
-  useSkill(id: string): void {
-    if (Object.hasOwn(USES, id)) USES[id]?.(this);
-  },
 });
-
-const chosen = ({ target }: Game): Creature | null => (target && !target.isRemote ? (target as Creature) : null);
-
-function meditate(game: Game): void {
-  if (game.metalArmor()) {
-    game.ui.log("Sua armadura de metal atrapalha a concentração.", "#ffb070");
-    return;
-  }
-  game.meditating = true;
-  game.ui.log("Você entra em transe meditativo.", "#7fa7ff");
-  game.gainSkill("meditacao", 50);
-}
-
-function judge(game: Game): void {
-  const { target, ui } = game;
-  if (!target) {
-    ui.log("Escolha um alvo.", "#ffb070");
-    return;
-  }
-  const { level } = target.def;
-  const resist = "resist" in target.def ? target.def.resist : 0;
-  game.gainSkill("avaliar", level);
-  const wit = WITS.find(([above]) => level > above)?.[1] ?? "simplório";
-  ui.log(`${target.name} parece ${wit}${resist ? ` · resistência mágica ${resist}` : ""}.`, "#c8b0ff");
-}

@@ -45,7 +45,7 @@ export function endCycle(game: Game, action: GatherAction): void {
 
   if (!success) game.ui.log(FAILED[action.skill] ?? FAILED.alquimia, "#bbbbbb");
   else {
-    take(game, action, harvest(game, action, node, skill, min, fishTier));
+    take(game, action, node, harvest(game, action, node, skill, min, fishTier));
     if (node && useNode(game, node)) return;
   }
   // Somebody may have ended the work meanwhile: the pond rests, say.
@@ -87,7 +87,7 @@ function ore(game: Game, node: ResourceNode, qty: number, skill: number): Yield 
   return { id: `minerio_${key}`, qty: qty + 1 };
 }
 
-function take(game: Game, action: GatherAction, { id, qty, bonus, seeds }: Yield): void {
+function take(game: Game, action: GatherAction, node: ResourceNode | null, { id, qty, bonus, seeds }: Yield): void {
   if (bonus) game.addItem(bonus, 1);
   for (const seed of seeds ?? []) game.seedDrop(seed);
   if (game.addItem(id, qty)) {
@@ -97,7 +97,6 @@ function take(game: Game, action: GatherAction, { id, qty, bonus, seeds }: Yield
     game.ui.floatText(game.headPos(), `+${qty} ${name}`, "#bdf5a0");
     if (action.skill !== "alquimia") game.tutEvent("gather", { id }, qty);
   }
-  const node = action.kind === "node" ? (action.node as ResourceNode) : null;
   if (node?.kind !== "rock" || regionAt(node.x)?.key !== "ash" || Math.random() >= SAL_CINZA) return;
   if (game.addItem("sal_cinza", 1))
     game.ui.log(`Entre as pedras, você recolheu 1x ${ITEMS.sal_cinza?.name}.`, "#bdf5a0");
