@@ -113,8 +113,8 @@ const hanging = new Vector3();
 const bend = new Vector3();
 const basis = new Matrix4();
 const turn = new Quaternion();
-/** Two turns that are mixed. */
-const turns = new Float64Array(8);
+/** Between the arm's own turn and that one. */
+const mix = { x: 0, y: 0, z: 0, w: 1 };
 /** How firmly the hand is on the string. */
 const hold: Weighted = { weight: 0 };
 
@@ -149,28 +149,39 @@ function reachFor({ bones }: Model, bow: Object3D): void {
   arm.upper = -elR.position.y;
   arm.lower = FINGERS - haR.position.y;
   measure();
+  pointElbow();
   aimUpperArm();
   mixInto(shR.quaternion);
   bendElbow(elR);
 }
 
-/** Finds the angle at the shoulder. */
+/** Finds the angle at the shoulder, and makes `hand` the way to the hand: one metre of it. */
 function measure(): void {
   const { upper, lower } = arm;
-  arm.far = clamp(Math.sqrt(hand.lengthSq()), 0.1, 0.995 * (upper + lower));
+  const long = Math.sqrt(hand.x * hand.x + hand.y * hand.y + hand.z * hand.z) || 1;
+  hand.x /= long;
+  hand.y /= long;
+  hand.z /= long;
+  arm.far = clamp(long, 0.1, 0.995 * (upper + lower));
   arm.cos = (upper * upper + arm.far * arm.far - lower * lower) / (2 * upper * arm.far);
   arm.sin = Math.sqrt(Math.max(0, 1 - arm.cos * arm.cos));
 }
 
+/** Square to the way to the hand. */
+function pointElbow(): void {
+  const along = ELBOW.x * hand.x + ELBOW.y * hand.y + ELBOW.z * hand.z;
+  const x = ELBOW.x - along * hand.x;
+  const y = ELBOW.y - along * hand.y;
+  const z = ELBOW.z - along * hand.z;
+  const long = Math.sqrt(x * x + y * y + z * z) || 1;
+  elbow.x = x / long;
+  elbow.y = y / long;
+  elbow.z = z / long;
+}
+
 /** The arm hangs along its -y, and the elbow bends toward its z. */
 function aimUpperArm(): void {
-  hand.normalize();
   const { cos, sin } = arm;
-  const along = ELBOW.x * hand.x + ELBOW.y * hand.y + ELBOW.z * hand.z;
-  elbow.x = ELBOW.x - along * hand.x;
-  elbow.y = ELBOW.y - along * hand.y;
-  elbow.z = ELBOW.z - along * hand.z;
-  elbow.normalize();
   hanging.x = -cos * hand.x - sin * elbow.x;
   hanging.y = -cos * hand.y - sin * elbow.y;
   hanging.z = -cos * hand.z - sin * elbow.z;
@@ -199,9 +210,17 @@ function bendElbow({ rotation }: Object3D): void {
 
 /** Turns a joint toward `turn`, as far as the hand holds the string. */
 function mixInto(joint: Quaternion): void {
-  joint.toArray(turns, 0);
-  turn.toArray(turns, 4);
-  const way = joint.dot(turn) < 0 ? -1 : 1;
-  for (let i = 0; i < 4; i++) turns[i] = lerp(turns[i] as number, way * (turns[i + 4] as number), hold.weight);
-  joint.fromArray(turns).normalize();
+  const { x, y, z, w } = joint;
+  const way = x * turn.x + y * turn.y + z * turn.z + w * turn.w < 0 ? -1 : 1;
+  const k = hold.weight;
+  mix.x = lerp(way * x, turn.x, k);
+  mix.y = lerp(way * y, turn.y, k);
+  mix.z = lerp(way * z, turn.z, k);
+  mix.w = lerp(way * w, turn.w, k);
+  const long = Math.sqrt(mix.x * mix.x + mix.y * mix.y + mix.z * mix.z + mix.w * mix.w) || 1;
+  turn.x = mix.x / long;
+  turn.y = mix.y / long;
+  turn.z = mix.z / long;
+  turn.w = mix.w / long;
+  joint.copy(turn);
 }
