@@ -5,7 +5,8 @@ import { SAVE_SLOTS } from "../../game/rules/saves";
 import { byId, query } from "../dom";
 import { ICONS } from "../icons/icon-set";
 import type { TitleOptions } from "../types";
-import { type CreationForm, createCreationForm, creationFormHtml, heroSideHtml } from "./creation";
+import { createCreationForm } from "./creation";
+import { creationFormHtml, heroSideHtml } from "./creation-markup";
 import { crestSvg } from "./crest";
 import { LOGO } from "./loading-screen";
 
@@ -65,7 +66,7 @@ export function showTitle(options: TitleOptions): void {
   /** The address stays empty until the game has a network client; the stored one is left alone. */
   const url = "";
 
-  const form: CreationForm = createCreationForm(root, {
+  const form = createCreationForm(root, {
     ...(preview ? { preview } : {}),
     submit(request) {
       if (fired) return;
