@@ -13,7 +13,7 @@ import { lightModels } from "../../../../render/asset-package";
 import { flagsOf } from "../../../../render/flags";
 import { cells } from "../../../../render/perf-state";
 import { find } from "../../fixtures/page";
-import { lakeShore } from "../../fixtures/shore";
+import { standAtShore } from "../../fixtures/shore";
 import { waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 import { onEnd, swap } from "../../undo";
@@ -199,13 +199,8 @@ check(
     a.eq(add.cur, (next + 8) % add.max, "o anel continua");
     rest();
 
-    const shore = lakeShore(g.world);
-    a.ok(shore, "margem de água");
-    if (!shore) return;
     d.skill("pesca", 100);
-    d.tp(shore.x, shore.z);
-    g.faceTo({ x: shore.x + Math.sin(shore.toWater) * 3, z: shore.z + Math.cos(shore.toWater) * 3 });
-    d.clearArea(25);
+    a.ok(standAtShore(d), "margem de água");
     let [peak, total, updates] = [0, 0, 0];
     const update = fx.update;
     swap(fx, "update", function (this: typeof fx, dt: number) {

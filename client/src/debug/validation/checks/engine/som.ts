@@ -1,16 +1,16 @@
 import type { Material, Mesh } from "three";
 import { Music } from "../../../../audio/music";
-import { SOUNDS } from "../../../../audio/rules/sounds";
+import { type EffectName, SOUNDS, type SoundDef } from "../../../../audio/rules/sounds";
 import type { MusicEngine, SoundName } from "../../../../audio/types";
 import { openField, target } from "../../fixtures/field";
+import { lakeShore } from "../../fixtures/shore";
 import { countAudioNodes, playInRealTime, readySound, silence, soundsSince } from "../../fixtures/sound";
 import { checksOf } from "../../registry";
 import { swap } from "../../undo";
 
 const check = checksOf("som");
 
-type SoundEntry = { vars?: number; max?: number; loop?: boolean };
-const sounds = Object.entries(SOUNDS) as [SoundName, SoundEntry][];
+const sounds = Object.entries(SOUNDS) as [EffectName, SoundDef][];
 
 check(
   271,
@@ -21,7 +21,7 @@ check(
     await readySound(a, g);
     for (const [name, { vars }] of sounds) {
       const buffers = sound.buf(name) ?? [];
-      a.eq(buffers.length, vars ?? 1, `${name}: variações`);
+      a.eq(buffers.length, vars, `${name}: variações`);
       a.ok(
         buffers.every(({ duration }) => duration > 0.04 && duration < 7),
         `${name}: duração`,
@@ -106,7 +106,7 @@ check(
     a.ok(sound.voices.length <= sound.maxVoices, `${sound.voices.length} vozes de ${sound.maxVoices}`);
     for (const name of BURST) {
       const count = sound.voices.filter((voice) => voice.name === name).length;
-      a.ok(count <= ((SOUNDS as Record<string, SoundEntry>)[name]?.max ?? 3), `${name}: ${count} vozes`);
+      a.ok(count <= (SOUNDS[name]?.max ?? 3), `${name}: ${count} vozes`);
     }
     sound.last.clear();
     a.ok(sound.play("hit_flesh"), "o primeiro toca");
@@ -147,9 +147,9 @@ check(
       music.nearT = 0;
       music.update(0.3, { area: world.areaAt(x, z), night: time > 0.78, combat: false, enabled: true });
     };
-    const bank = lakeBank(world.heightAt);
-    a.ok(bank, "margem do lago");
-    if (bank) listenAt(bank.x, bank.z, 0.5);
+    const shore = lakeShore(world);
+    a.ok(shore, "margem do lago");
+    if (shore) listenAt(shore.x, shore.z, 0.5);
     a.gt(music.waterNear, 0.2, "água perto");
     const fire = world.fires.find(({ x }) => Math.abs(x) < 600);
     a.ok(fire, "fogo no vale");
@@ -167,13 +167,6 @@ check(
     d.time(0.5);
   },
 );
-
-/** The first bank with deep water 5 m to its east. */
-function lakeBank(heightAt: (x: number, z: number) => number): { x: number; z: number } | null {
-  for (let x = -220; x < 220; x += 4)
-    for (let z = -220; z < 220; z += 4) if (heightAt(x, z) > 0.3 && heightAt(x + 5, z) < -0.5) return { x, z };
-  return null;
-}
 
 const MOVES = ["golpe_duplo", "esmagador", "redemoinho", "impacto", "sequencia", "corte_cruzado"];
 

@@ -1,12 +1,13 @@
 import type { Creature } from "../../../../combat/types";
 import { openField } from "../../fixtures/field";
+import { wholeHud } from "../../fixtures/page";
 import { checksOf } from "../../registry";
 
 const check = checksOf("animais");
 
 check(81, "minimapa: seus animais em verde, selvagem hostil em vermelho", (a, d) => {
   const { g } = d;
-  const hud = g.ui as typeof g.ui & { drawMinimap(): void };
+  const hud = wholeHud(d);
   openField(d);
   const pet = d.spawn("lobo", 6, { owner: "me" });
   g.pets.push(pet);

@@ -9,7 +9,7 @@ import {
   SKILLS,
 } from "../../../../data/index";
 import type { GearSlot, SkillDef } from "../../../../data/types";
-import type { DebugApi } from "../../../types";
+import { wears } from "../../fixtures/bag";
 import { inBareFrame } from "../../fixtures/bare-frame";
 import { waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
@@ -75,14 +75,6 @@ check(280, "Grão-Mestre: +1 no atributo da skill por skill em 100, até +5 por 
   a.eq(g.stat("int"), 81, "magia 120");
   a.ok(!("gm" in g.state || "gmBonus" in g.state), "o bônus não vai no save");
 });
-
-/** Tries to wear a piece the way a player does, with its requirement. */
-function wears(d: DebugApi, id: string, mat: string): boolean {
-  const { g } = d;
-  d.give(id, 1, { mat });
-  g.equipItem(g.state.inv.findLastIndex((stack) => stack.id === id && stack.mat === mat));
-  return g.state.equip.chest?.id === id;
-}
 
 check(282, "a joia conta no requisito de Força/Destreza da armadura (como a poção)", (a, d) => {
   d.unequipAll();

@@ -1,4 +1,5 @@
 import { ITEMS, QUESTS, RECIPES, VENDORS } from "../../../../data/index";
+import { useFromBag } from "../../fixtures/bag";
 import { checksOf } from "../../registry";
 
 const check = checksOf("leva3");
@@ -8,7 +9,6 @@ check(
   "comida cura aos poucos (10 s, 5 s fora de combate) e tem recarga própria; poção e comida se somam",
   (a, d) => {
     const { g } = d;
-    const use = (id: string) => g.useItem(g.state.inv.findIndex((stack) => stack.id === id));
     d.god(false);
     d.full();
     g.status.meal = null;
@@ -17,13 +17,13 @@ check(
     d.give("pocao_vida");
     g.state.hp = 10;
     g.inCombatT = 6;
-    use("ensopado");
+    useFromBag(g, "ensopado");
     a.lt(g.state.hp, 12, "não cura na hora");
     a.ok(g.status.meal, "refeição em andamento");
-    use("ensopado");
+    useFromBag(g, "ensopado");
     a.ok(d.logHas("satisfeito"), "segunda comida bloqueada pela recarga");
     const before = g.state.hp;
-    use("pocao_vida");
+    useFromBag(g, "pocao_vida");
     a.gt(g.state.hp, before, "a poção ainda vale (recargas separadas)");
 
     g.state.hp = 10;
@@ -54,7 +54,6 @@ check(
   "receitas novas: poções de atributo, explosiva em área, munição melhor primeiro, comida T4/T5, encomendas de peças",
   (a, d) => {
     const { g } = d;
-    const use = (id: string) => g.useItem(g.state.inv.findIndex((stack) => stack.id === id));
     d.tp(-40, 60);
     d.clearArea(40);
     d.god();
@@ -66,7 +65,7 @@ check(
     const strength = g.stat("str");
     g.potionCD = 0;
     d.give("pocao_forca");
-    use("pocao_forca");
+    useFromBag(g, "pocao_forca");
     a.eq(g.stat("str"), strength + 10, "Poção de Força +10");
 
     const wolves = [5, 6].map((distance) => d.spawn("lobo", distance, { passive: true }));
@@ -75,7 +74,7 @@ check(
     d.target(first ?? null);
     d.give("pocao_explosiva");
     g.throwCD = 0;
-    use("pocao_explosiva");
+    useFromBag(g, "pocao_explosiva");
     d.step(0.6);
     a.lt(first?.hp ?? 500, 500, "alvo ferido");
     a.lt(second?.hp ?? 500, 500, "vizinho ferido (área de 3 m)");

@@ -1,3 +1,4 @@
+import { makeRng } from "../../../../base/random";
 import {
   duraMax,
   equipReq,
@@ -15,11 +16,10 @@ import {
 import type { Corpse } from "../../../../game/types";
 import type { ResourceNode } from "../../../../world/types";
 import type { DebugApi } from "../../../types";
-import { leatherPieceAndMat, removeTools } from "../../fixtures/bag";
+import { leatherPieceAndMat, removeTools, wears } from "../../fixtures/bag";
 import { checksOf } from "../../registry";
 
 const check = checksOf("tiers");
-const json = JSON.stringify;
 
 /** Hue of a colour on a circle from 0 to 1. */
 function hue(color: number): number {
@@ -131,21 +131,15 @@ check(175, "pesca: o peixe vai até o menor entre o tier da vara e o da skill", 
 });
 
 check(177, "equipar: arma pede a skill do tier; armadura e escudo pedem Força", (a, d) => {
-  const { g } = d;
   d.unequipAll();
-  const wears = (id: string, mat: string): boolean => {
-    d.give(id, 1, { mat });
-    g.equipItem(g.state.inv.findLastIndex((stack) => stack.id === id && stack.mat === mat));
-    return Object.values(g.state.equip).some((piece) => piece?.id === id && piece.mat === mat);
-  };
   d.skill("espadas", 40);
-  a.ok(!wears("katana", "bronze"), "katana de bronze (T3) com Espadas 40: recusa");
+  a.ok(!wears(d, "katana", "bronze"), "katana de bronze (T3) com Espadas 40: recusa");
   d.skill("espadas", 55);
-  a.ok(wears("katana", "bronze"), "katana de bronze com Espadas 55");
+  a.ok(wears(d, "katana", "bronze"), "katana de bronze com Espadas 55");
   d.stat("str", 50);
-  a.ok(!wears("peitoral", "verita"), "peitoral de verita (T4) com Força 50: recusa");
+  a.ok(!wears(d, "peitoral", "verita"), "peitoral de verita (T4) com Força 50: recusa");
   d.stat("str", 60);
-  a.ok(wears("peitoral", "verita"), "peitoral de verita com Força 60");
+  a.ok(wears(d, "peitoral", "verita"), "peitoral de verita com Força 60");
   a.eq(equipReq({ id: "espada_longa" }), null, "T1: sem requisito");
   const { valorita, cobre } = MATS;
   a.gt(valorita?.dmg ?? 0, cobre?.dmg ?? 0, "valorita bate mais que cobre");
@@ -193,16 +187,10 @@ check(179, "escudo de tier alto apara mais; couro pede Destreza ao vestir", (a, 
   a.ok(best <= 0.5, "teto de 50%");
 
   const { id, mat } = leatherPieceAndMat();
-  const slot = ITEMS[id]?.type as "chest" | "helm";
-  const wears = (): boolean => {
-    d.give(id, 1, { mat });
-    g.equipItem(g.state.inv.findLastIndex((stack) => stack.id === id && stack.mat === mat));
-    return g.state.equip[slot]?.id === id;
-  };
   d.stats({ str: 100, dex: 30 });
-  a.ok(!wears(), "Força 100, Destreza 30: não veste couro T3");
+  a.ok(!wears(d, id, mat), "Força 100, Destreza 30: não veste couro T3");
   d.stats({ str: 30, dex: 50 });
-  a.ok(wears(), "Destreza 50: veste");
+  a.ok(wears(d, id, mat), "Destreza 50: veste");
   d.unequipAll();
   d.stats({ str: 60, dex: 60, int: 30 });
 });
@@ -232,11 +220,7 @@ check(184, "esfolar: o couro tem o tier da criatura e pede lâmina do mesmo tier
 });
 
 check(185, "saque: o material da arma acompanha o nível da criatura", (a) => {
-  let state = 1;
-  const draw = () => {
-    state = (state * 16807) % 2147483647;
-    return state / 2147483647;
-  };
+  const draw = makeRng(1);
   const tiers = (id: string, level: number, boss = false): string =>
     [...new Set(Array.from({ length: 800 }, () => MATS[rollGearMat(id, level, boss, draw) ?? ""]?.tier ?? 1))]
       .sort()
@@ -249,5 +233,5 @@ check(185, "saque: o material da arma acompanha o nível da criatura", (a) => {
     VENDORS.tobias?.stock.includes("picareta_2") && VENDORS.selene?.stock.includes("grimorio_2"),
     "mercadores vendem T2",
   );
-  a.eq(itemTier({ id: "picareta_2" }), 2, json("picareta_2"));
+  a.eq(itemTier({ id: "picareta_2" }), 2, "picareta_2");
 });

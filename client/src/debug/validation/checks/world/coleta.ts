@@ -3,7 +3,7 @@ import type { Corpse, Game } from "../../../../game/types";
 import type { NetClient, NetMessage } from "../../../../net/types";
 import type { ResourceNode } from "../../../../world/types";
 import { openField } from "../../fixtures/field";
-import { lakeShore } from "../../fixtures/shore";
+import { standAtShore } from "../../fixtures/shore";
 import { checksOf } from "../../registry";
 import { swap } from "../../undo";
 
@@ -39,12 +39,7 @@ for (const [title, item, choice] of CASES)
 check(96, "pescar", async (a, d) => {
   const { g } = d;
   d.skill("pesca", 100);
-  const shore = lakeShore(g.world);
-  a.ok(shore, "margem de água");
-  if (!shore) return;
-  d.tp(shore.x, shore.z);
-  g.faceTo({ x: shore.x + Math.sin(shore.toWater) * 3, z: shore.z + Math.cos(shore.toWater) * 3 });
-  d.clearArea(20);
+  a.ok(standAtShore(d), "margem de água");
   const caught = () => units(g, /peixe|perola|mapa_/);
   const before = caught();
   await d.withRng("seed:3", async () => {

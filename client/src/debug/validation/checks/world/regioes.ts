@@ -5,21 +5,14 @@ const check = checksOf("regioes");
 
 check(245, "tocha: vai na mão do escudo, não defende, queima e se apaga; vendida na vila e nos postos", (a, d) => {
   const { g } = d;
-  const wear = (id: string) => {
-    d.give(id);
-    g.equipItem(
-      g.state.inv.findLastIndex((stack) => stack.id === id),
-      true,
-    );
-  };
   const torch = () => g.model.held.find((thing) => thing.userData.torch);
   d.god();
   for (const vendor of ["tobias", "odete", "tome", "ivar"])
     a.ok(VENDORS[vendor]?.stock.includes("tocha"), `à venda com Tobias e nos três postos: ${vendor}`);
   d.skill("defesa", 100);
-  wear("escudo_redondo");
+  d.equip("escudo_redondo");
   a.gt(g.parryChance(), 0, "escudo apara");
-  wear("tocha");
+  d.equip("tocha");
   a.eq(g.state.equip.shield?.id, "tocha", "tocha na mão do escudo");
   a.eq(g.parryChance(), 0, "tocha não apara golpe");
   a.ok(torch() && torch()?.parent === g.model.parts.handL, "tocha na mão esquerda");
@@ -36,7 +29,7 @@ check(245, "tocha: vai na mão do escudo, não defende, queima e se apaga; vendi
   a.ok(!g.state.equip.shield, "apaga e some no fim");
   a.ok(d.logHas("tocha se apagou"), "aviso no chat");
   a.ok(!torch(), "sem tocha na mão depois de apagar");
-  wear("machado_batalha");
-  wear("tocha");
+  d.equip("machado_batalha");
+  d.equip("tocha");
   a.ok(g.state.equip.shield?.id !== "tocha", "arma de duas mãos não deixa segurar a tocha");
 });
