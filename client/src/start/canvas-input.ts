@@ -1,8 +1,7 @@
+import { clamp } from "../base/numbers";
 import type { AppContext } from "./context";
 
-const ZOOM_MIN = 0.6;
-const ZOOM_MAX = 1.6;
-const clampZoom = (zoom: number): number => Math.min(ZOOM_MAX, Math.max(ZOOM_MIN, zoom));
+const clampZoom = (zoom: number): number => clamp(zoom, 0.6, 1.6);
 
 const fingerDistance = (touches: TouchList): number => {
   const [a, b] = [touches[0], touches[1]];
@@ -86,9 +85,4 @@ export function installCanvasInput(app: AppContext): void {
   });
 
   document.addEventListener("contextmenu", (event) => event.preventDefault());
-  const save = () => app.game?.save();
-  document.addEventListener("visibilitychange", () => {
-    if (document.hidden) save();
-  });
-  addEventListener("pagehide", save);
 }

@@ -19,7 +19,10 @@ function showStatus(element: HTMLElement | null, dot: string, text: string): voi
   element.prepend(mark);
 }
 
-/** Shows the state of the connection beside the minimap, and says in the log when it changes. */
+/**
+ * Shows the state of the connection beside the minimap, and says in the log when it changes. Nobody calls it until
+ * `net/` has a client: it is that client's callback.
+ */
 export function onNetStatus(app: AppContext, status: string, detail: unknown): void {
   const element = document.getElementById("netstat");
   if (status === "conectado") {

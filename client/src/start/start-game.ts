@@ -2,7 +2,7 @@ import { createDebugApi } from "../debug/api";
 import { heroOpts } from "../game/rules/appearance";
 import { newCharacter } from "../game/rules/creation";
 import { deleteSave, freeSaveSlot, listSaves, setSaveSlot } from "../game/rules/saves";
-import type { CharacterState } from "../game/types";
+import type { CharacterState, Game } from "../game/types";
 import { isDebugMode, wantsStage } from "../render/settings";
 import { joystickOn } from "../ui/input/preferences";
 import { showTitle } from "../ui/screens/title";
@@ -62,6 +62,15 @@ function wireHud(app: AppContext): void {
   };
 }
 
+/** Phones end a page that is hidden without a word. */
+function saveWhenHidden(game: Game): void {
+  const save = () => void game.save();
+  addEventListener("pagehide", save);
+  document.addEventListener("visibilitychange", () => {
+    if (document.hidden) save();
+  });
+}
+
 function greet(app: AppContext): void {
   const { game, ui } = app;
   if (!game) return;
@@ -102,6 +111,7 @@ async function startGame(app: AppContext, state: CharacterState, url: string): P
   }
   wireHud(app);
   app.game.save();
+  saveWhenHidden(app.game);
   warmShaders(app);
   greet(app);
   if (url) connectServer(app, url);
