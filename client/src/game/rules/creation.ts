@@ -82,6 +82,7 @@ export function newCharacter(
   const stats = { ...source.stats };
   const skills: Record<string, number> = {};
   for (const id of Object.keys(SKILLS)) skills[id] = Math.min(START.skillMax, source.skills[id] ?? 0);
+  // What every record starts with, `normalizeState` fills in.
   const record = {
     v: 3,
     name,
@@ -90,8 +91,6 @@ export function newCharacter(
     look: sanitizeLook(look),
     template: ready ? choice : "custom",
     skills,
-    locks: {},
-    skillMax: {},
     stats,
     hp: 50 + stats.str,
     mana: 20 + stats.int,
@@ -101,16 +100,10 @@ export function newCharacter(
     equip: { weapon: null, shield: null, helm: null, chest: null },
     spells: [],
     pets: [],
-    hotbars: {},
     opts: { autoLoot: true, autoSkin: true },
-    pos: { x: 0, z: 6 },
-    dayTime: 0.32,
     ghost: false,
-    kills: 0,
     created: Date.now(),
     tut: { step: 1, n: 0, t: 0 },
-    playT: 0,
-    diario: { got: {} },
   } as unknown as CharacterState;
   starterKit(record);
   return normalizeState(record);
