@@ -14,7 +14,7 @@ function installPackages() {
   // "ci" starts from nothing; "install" adds what is missing and leaves the rest in place for whoever is running.
   const command = fs.existsSync("node_modules") ? "install" : "ci";
   try {
-    execFileSync("npm", [command, "--no-audit", "--no-fund", "--loglevel=error"], {
+    execFileSync("npm", [command, "--loglevel=error"], {
       stdio: ["ignore", "inherit", "inherit"],
       shell: process.platform === "win32",
     });

@@ -18,8 +18,6 @@ const DRAWN = new Set(["vila", "desempenho", "render"]);
 /** Have one half for each way of drawing. */
 const BOTH_WAYS = ["render", "desempenho"];
 const LONG_FIRST = ["mundo", "desempenho", "vila", "som", "combate", "coleta", "render"];
-/** Some checks need a date before the first weeks of 2027. */
-const FIRST_DAY = Date.UTC(2026, 11, 1, 12);
 
 interface Job {
   group: string;
@@ -55,18 +53,6 @@ async function openTable(browser: Browser, site: Served, direct: boolean): Promi
   if (direct) storage.tessmar_direto = "1";
   const page = await openPage(browser, { width: 1100, height: 620, storage });
   const table: Table = { page, direct, onResult: () => {} };
-  // The date moves, the timers do not: a faked clock would stop frames and sound.
-  await page.addInitScript((firstDay) => {
-    const shift = firstDay - Date.now();
-    const now = Date.now.bind(Date);
-    const RealDate = Date;
-    const moved = function (this: unknown, ...args: []) {
-      if (!new.target) return new RealDate(now() + shift).toString();
-      return args.length ? new RealDate(...args) : new RealDate(now() + shift);
-    };
-    moved.prototype = RealDate.prototype;
-    window.Date = Object.assign(moved, { UTC: RealDate.UTC, parse: RealDate.parse, now: () => now() + shift }) as never;
-  }, FIRST_DAY);
   await page.exposeFunction("tessmarResult", (result: ValidationResult) => table.onResult(result));
   await enterGame(page, site.url);
   return table;

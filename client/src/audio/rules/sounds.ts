@@ -64,7 +64,7 @@ const ENTRIES = {
   fizzle: { vars: 2, vol: 0.5, pitch: 0.08, max: 1, gap: 0.2, gen: magic.fizzle },
   boom: { vars: 2, vol: 0.95, pitch: 0.08, max: 3, gap: 0.06, pri: 2, gen: magic.boom },
   thunder: { vars: 1, vol: 0.95, pitch: 0.06, max: 2, gap: 0.08, pri: 2, gen: magic.thunder },
-  zap: { vars: 3, vol: 0.65, pitch: 0.1, max: 3, gap: 0.05, pri: 2, sr: 16000, gen: magic.zap },
+  zap: { vars: 3, vol: 0.65, pitch: 0.1, max: 3, gap: 0.05, pri: 2, gen: magic.zap },
   flame: { vars: 2, vol: 0.75, pitch: 0.08, max: 2, gap: 0.08, pri: 2, gen: magic.flame },
   heal: { vars: 1, vol: 0.45, pitch: 0.05, max: 2, gap: 0.15, gen: magic.heal },
   curse: { vars: 1, vol: 0.55, pitch: 0.06, max: 2, gap: 0.15, gen: magic.curse },
@@ -77,7 +77,7 @@ const ENTRIES = {
   mine: { vars: 3, vol: 1, pitch: 0.06, max: 2, gap: 0.1, sr: 22050, gen: work.mine },
   dig: { vars: 3, vol: 0.6, pitch: 0.08, max: 2, gap: 0.1, gen: work.dig },
   skin: { vars: 2, vol: 0.55, pitch: 0.08, max: 1, gap: 0.2, gen: work.skin },
-  cast_line: { vars: 2, vol: 0.5, pitch: 0.06, max: 1, gap: 0.3, sr: 16000, gen: work.castLine },
+  cast_line: { vars: 2, vol: 0.5, pitch: 0.06, max: 1, gap: 0.3, gen: work.castLine },
   plop: { vars: 3, vol: 0.5, pitch: 0.1, max: 2, gap: 0.1, gen: work.plop },
   splash: { vars: 2, vol: 0.7, pitch: 0.08, max: 2, gap: 0.15, gen: work.splash },
 
