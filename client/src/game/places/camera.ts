@@ -1,5 +1,12 @@
 import { uOcc } from "../../render/uniforms";
 import { feature } from "../feature";
+import type { Game } from "../game";
+
+/** Where the camera stands, for each metre of its distance. */
+const UP = 0.8;
+const BACK = 0.62;
+/** It keeps this far above the ground, metres. */
+const CLEARANCE = 1.5;
 
 export type CameraOps = typeof cameraOps;
 export const cameraOps = feature({
@@ -11,7 +18,18 @@ export const cameraOps = feature({
     target.x = pos.x;
     target.z = pos.z;
     target.y += (pos.y - target.y) * (1 - Math.exp(-8 * dt));
-    camera.position.set(target.x, target.y + 0.8 * far, target.z + 0.62 * far);
+    let back = BACK;
+    if (!clear(this, far, back)) {
+      // Inside the cliff that rises behind the player one would see through the ground: the camera looks down from higher up.
+      let least = 0.1;
+      for (let i = 0; i < 8; i++) {
+        const middle = (least + back) / 2;
+        if (clear(this, far, middle)) least = middle;
+        else back = middle;
+      }
+      back = least;
+    }
+    camera.position.set(target.x, target.y + upFor(back) * far, target.z + back * far);
     if (this.camShake > 0) {
       this.camShake -= dt;
       camera.position.x += (Math.random() - 0.5) * 1.2 * this.camShake;
@@ -20,3 +38,9 @@ export const cameraOps = feature({
     camera.lookAt(target.x, target.y + 1, target.z);
   },
 });
+
+/** The height that keeps the camera's distance when it stands `back` behind the player. */
+const upFor = (back: number): number => Math.sqrt(UP * UP + BACK * BACK - back * back);
+
+const clear = ({ world, camTarget: { x, y, z } }: Game, far: number, back: number): boolean =>
+  world.heightAt(x, z + back * far) + CLEARANCE <= y + upFor(back) * far;

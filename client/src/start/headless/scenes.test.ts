@@ -44,6 +44,20 @@ test("one walks round the well, but stands still in the corner of two walls", ()
   expect([z > -20, moved < 0.01]).toEqual([true, true]);
 });
 
+test("the camera keeps its distance, but never enters the cliff behind the player", () => {
+  const ground = (_x: number, z: number) => 1 + Math.min(30, Math.max(0, 6 * (z - 40)));
+  const { game, play } = start({ ground });
+  const { position } = game.camera;
+  const distance = () => position.distanceTo(game.camTarget);
+  play(0.1);
+  expect([position.y - game.pos.y, position.z - game.pos.z]).toEqual([10, 7.75]);
+  const usual = distance();
+  game.placePlayer(0, 38);
+  play(0.1);
+  expect(position.y).toBeGreaterThan(ground(0, position.z) + 1);
+  expect(distance()).toBeCloseTo(usual);
+});
+
 test("whose blade does not skin a wolf is told so once, by the first wolf", () => {
   const { game, hud, play } = start();
   for (let i = 0; i < 2; i++) {
