@@ -119,10 +119,9 @@ function fullRecord(): CharacterState {
   const nos = Object.fromEntries(
     Array.from({ length: 60 }, (_, i) => [`${-15_000 - i}:${i * 10}`, { c: 0, t: Date.now() }]),
   );
-  const farm = { plant: {}, curral: {}, est: { 0: "forja", 1: "mo", 2: "tear" } } as Record<string, object>;
-  for (const key of ["0", "1", "2"])
-    Object.assign(farm.plant!, { [key]: Array(9).fill(plot) }) && Object.assign(farm.curral!, { [key]: pen });
-  state.ilha = cleanIlha({ nivel: 3, porto: "vila", bau: stacks(125), nos, lotes: farm }) ?? undefined;
+  const lots = (each: unknown) => ({ 0: each, 1: each, 2: each });
+  const lotes = { plant: lots(Array(9).fill(plot)), curral: lots(pen), est: { 0: "forja", 1: "mo", 2: "tear" } };
+  state.ilha = cleanIlha({ nivel: 3, porto: "vila", bau: stacks(125), nos, lotes }) ?? undefined;
   return state;
 }
 

@@ -37,8 +37,8 @@ type Say = (text: string, color?: string) => void;
 type Args = (string | undefined)[];
 type Command = (dbg: DebugApi, args: Args, say: Say) => void | Promise<void>;
 
-const number = (text: string | undefined, otherwise?: number): number =>
-  text === undefined && otherwise !== undefined ? otherwise : Number(text || Number.NaN);
+/** NaN for what is missing, which the interface refuses. */
+const number = (text: string | undefined): number => Number(text || Number.NaN);
 
 async function validate(dbg: DebugApi, args: Args, say: Say): Promise<void> {
   say("rodando validações…");
@@ -49,8 +49,8 @@ async function validate(dbg: DebugApi, args: Args, say: Say): Promise<void> {
     say(`✗ ${group} › ${name}: ${error}`, BAD);
 }
 
-function stage(dbg: DebugApi, [value]: Args, say: Say): void {
-  const done = dbg.stage(number(value, 99));
+function stage(dbg: DebugApi, [value = "99"]: Args, say: Say): void {
+  const done = dbg.stage(number(value));
   say(`jogador de teste: skills ${done.skills}, ${done.bag} itens na mochila, ${done.bank} no banco`);
 }
 
@@ -73,9 +73,9 @@ const COMMANDS = table<string, Command>({
     dbg.stat(name, number(value));
     say(`${name} = ${value}`);
   },
-  item(dbg, [id = "", qty], say) {
-    dbg.give(id, number(qty, 1));
-    say(`+${qty ?? 1} ${ITEMS[id]?.name}`);
+  item(dbg, [id = "", qty = "1"], say) {
+    dbg.give(id, number(qty));
+    say(`+${qty} ${ITEMS[id]?.name}`);
   },
   gold(dbg, [amount], say) {
     dbg.gold(number(amount));
@@ -85,16 +85,16 @@ const COMMANDS = table<string, Command>({
     dbg.learn(spell);
     say("magias aprendidas");
   },
-  regs(dbg, [qty], say) {
-    dbg.reagents(number(qty, 50));
+  regs(dbg, [qty = "50"], say) {
+    dbg.reagents(number(qty));
     say("reagentes adicionados");
   },
   tp(dbg, args, say) {
     const [x = "", z] = args;
     say(JSON.stringify(args.length === 1 ? dbg.tp(x) : dbg.tp(number(x), number(z))));
   },
-  spawn(dbg, [type = "", distance], say) {
-    dbg.spawn(type, number(distance, 5));
+  spawn(dbg, [type = "", distance = "5"], say) {
+    dbg.spawn(type, number(distance));
     say(`surgiu ${MONSTERS[type]?.name}`);
   },
   heal(dbg, _args, say) {

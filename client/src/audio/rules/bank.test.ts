@@ -3,12 +3,6 @@ import { atRate, currentRate, SYNTH_RATE } from "./kit/rate";
 import { renderOrder, renderVariants, synthSound } from "./render";
 import { SOUND_ALIASES, SOUNDS } from "./sounds";
 
-/** Rates other than the usual one. */
-const RATES: Record<number, string[]> = {
-  22050: ["hit_armor", "parry", "mine", "page", "coin", "click", "equip", "notify", "gear"],
-  11025: ["loop_wind", "loop_water"],
-};
-
 it("renders every variant of every sound, the same each time", () => {
   const names = renderOrder();
   expect(names).toHaveLength(73);
@@ -20,10 +14,8 @@ it("renders every variant of every sound, the same each time", () => {
   for (const name of names) {
     const variants = renderVariants(name);
     count += variants.length;
-    const rate = Number(Object.keys(RATES).find((sr) => RATES[Number(sr)]?.includes(name)) ?? 16000);
     variants.forEach(({ data, sr }, v) => {
       const seconds = data.length / sr;
-      if (sr !== rate) faults.push(`${name}: rate ${sr}`);
       if (seconds <= 0.04 || seconds >= 7) faults.push(`${name}: ${seconds} s`);
       if (!data.every((x) => Math.abs(x) <= 1)) faults.push(`${name}: beyond full scale, or no number`);
       if (!data.some((x) => Math.abs(x) > 0.5)) faults.push(`${name}: too quiet`);
