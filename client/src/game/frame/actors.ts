@@ -1,9 +1,9 @@
-import { type Mesh, type MeshBasicMaterial, Vector3 } from "three";
+import { type Mesh, type MeshBasicMaterial, type Object3D, Vector3 } from "three";
 import { TAU } from "../../base/numbers";
 import { tableOf } from "../../base/table";
 import type { Creature, CreatureContext } from "../../combat/types";
 import { MATS } from "../../data/index";
-import type { ResourceNode } from "../../world/types";
+import type { ResourceNode, World } from "../../world/types";
 import type { Game } from "../game";
 import type { FrameStep } from "./frame";
 
@@ -242,17 +242,23 @@ function showRing(game: Game, dt: number): void {
   ring.visible = !!target;
   if (!target) return;
   const { x, y, z } = target.pos;
-  const size = target.radius * 2 + 0.3;
+  const moved = ring.position.x !== x || ring.position.z !== z;
   ring.position.set(x, y + 0.06, z);
-  ring.scale.setScalar(size);
-  // It turns on the slope, which would hide half of a level ring.
-  const { world } = game;
-  const east = world.heightAt(x + size, z) - world.heightAt(x - size, z);
-  const south = world.heightAt(x, z + size) - world.heightAt(x, z - size);
-  ring.rotation.set(-Math.atan2(south, 2 * size), ring.rotation.y + dt, Math.atan2(east, 2 * size), "ZXY");
+  ring.scale.setScalar(target.radius * 2 + 0.3);
+  ring.rotation.y += dt;
+  if (moved) layOnSlope(ring, game.world);
   const material = (ring as Mesh).material as MeshBasicMaterial | undefined;
   const tameable = !target.isRemote && (target as Creature).def.tame && !target.aggressive;
   material?.color?.setHex(target.isPet ? PET_RING : tameable ? TAME_RING : FOE_RING);
+}
+
+/** The ring turns on the slope, which would hide half of a level one. */
+function layOnSlope({ position, rotation, scale }: Object3D, world: World): void {
+  const { x, z } = position;
+  const size = scale.x;
+  const east = world.heightAt(x + size, z) - world.heightAt(x - size, z);
+  const south = world.heightAt(x, z + size) - world.heightAt(x, z - size);
+  rotation.set(-Math.atan2(south, 2 * size), rotation.y, Math.atan2(east, 2 * size), "ZXY");
 }
 
 function sparkle(game: Game, node: ResourceNode): void {
