@@ -11,20 +11,10 @@ import type { Collider, ResourceNode, World } from "../types";
 import { loadKit } from "./kits";
 import { mergeStatic } from "./merge";
 import { addSets, collectResources, collectValueResources, emptySets, freeSets } from "./resources";
-import type {
-  AreaDef,
-  AreaListener,
-  AreaListName,
-  AreaManager as AreaManagerShape,
-  Kit,
-  KitEntry,
-  MakeTerrain,
-  MountedArea,
-  ResourceSets,
-} from "./types";
+import type { AreaDef, AreaListener, Kit, KitEntry, MakeTerrain, MountedArea, ResourceSets } from "./types";
 
 /** The world lists that an area may add to. */
-export const AREA_LISTS: readonly AreaListName[] = [
+export const AREA_LISTS = [
   "nodes",
   "stations",
   "interactables",
@@ -37,7 +27,7 @@ export const AREA_LISTS: readonly AreaListName[] = [
   "doors",
   "traps",
   "torchLights",
-];
+] as const;
 
 export interface AreaEnvironment {
   M: MaterialSet;
@@ -57,16 +47,18 @@ function worldList(world: World, name: string): unknown[] {
 }
 
 /**
- * Builds an area when somebody goes there and takes it down again. Everything a builder adds goes through a view
- * of the world that records it, so that the world is afterwards exactly what it was.
+ * Builds an area when somebody goes there and takes it down again; the valley always stands. Everything a builder adds
+ * goes through a view of the world that records it, so that the world is afterwards exactly what it was.
  */
-export class AreaManager implements AreaManagerShape {
+export class AreaManager {
   world: World;
   scene: Scene;
   env: AreaEnvironment;
   mounted = new Map<string, MountedArea>();
   kitCache = new Map<string, KitEntry>();
+  /** Keeps kits in memory when their area goes. */
   keepKits = false;
+  /** Mounts at once, without the crossing's overlay. */
   instant = false;
   listeners: AreaListener[] = [];
   pending = new Map<string, Promise<boolean>>();
@@ -235,7 +227,7 @@ export class AreaManager implements AreaManagerShape {
     const moving = movingObjects(area);
     freezeStatics(area.grp, moving);
     area.grp.updateMatrixWorld(true);
-    groupIntoCells(area.grp, moving, area.cells as Group[]);
+    groupIntoCells(area.grp, moving, area.cells);
   }
 
   /** Reads fall through to the world; what is added or set stays here until the build is done. */
@@ -309,7 +301,7 @@ export class AreaManager implements AreaManagerShape {
     for (const [name, value] of Object.entries(area.scal)) if (fields[name] === value) delete fields[name];
     for (const collider of area.cols) world.grid.remove(collider);
     for (const light of area.lights) world.lightPool?.remove(light);
-    forgetCells(area.cells as Group[]);
+    forgetCells(area.cells);
     unregisterCityParts(area.grp);
     world.nodeMap = null;
     this.scene.remove(area.grp);

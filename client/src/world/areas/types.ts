@@ -1,7 +1,9 @@
 /** What an area brings along, and what the area manager keeps of it. */
-import type { BufferGeometry, Group, InstancedMesh, Material, Object3D, Scene, Skeleton, Texture } from "three";
+import type { BufferGeometry, Group, InstancedMesh, Material, Object3D, Skeleton, Texture } from "three";
 import type { MaterialSet, PropModels, Quality, TextureSet, VirtualLight } from "../../render/types";
 import type { Collider, MundiInfo, ResourceNode, World } from "../types";
+
+export type { AreaManager } from "./area-manager";
 
 /** A model kit: its top-level objects by name. */
 export type Kit = { [piece: string]: Object3D };
@@ -39,21 +41,6 @@ export interface AreaBuildContext {
 export type MakeTerrain = (cx: number, cz: number, half: number, segments: number, chunks?: number) => Group;
 export type MergeStatic = (parent: Object3D, objects: Object3D[], options?: { cast?: boolean }) => void;
 
-/** The world lists that an area may add to. */
-export type AreaListName =
-  | "nodes"
-  | "stations"
-  | "interactables"
-  | "fires"
-  | "lava"
-  | "posts"
-  | "lights"
-  | "chimneys"
-  | "torches"
-  | "doors"
-  | "traps"
-  | "torchLights";
-
 /** Resources of the renderer that somebody must free. */
 export interface ResourceSets {
   geos: Set<BufferGeometry>;
@@ -76,7 +63,7 @@ export interface MountedArea {
   cols: Collider[];
   lights: VirtualLight[];
   /** Render cells made from the group. */
-  cells: unknown[];
+  cells: Group[];
   lists: { [list: string]: unknown[] } & { nodes?: ResourceNode[] };
   scal: { [field: string]: unknown };
   kits: string[];
@@ -85,34 +72,3 @@ export interface MountedArea {
 }
 
 export type AreaListener = (event: "mount" | "unmount", id: string, area: MountedArea) => void;
-
-/** Builds the area under the player and takes it down again. The valley always stands. */
-export interface AreaManager {
-  world: World;
-  scene: Scene;
-  mounted: Map<string, MountedArea>;
-  kitCache: Map<string, KitEntry>;
-  /** Keeps kits in memory when their area goes. */
-  keepKits: boolean;
-  /** Mounts at once, without the crossing's overlay. */
-  instant: boolean;
-  listeners: AreaListener[];
-  pending: Map<string, Promise<boolean>>;
-  stats: { mounts: number; unmounts: number; lastMs: { [id: string]: number } };
-  permanent: ResourceSets | null;
-  sealBase(): void;
-  on(listener: AreaListener): void;
-  emit(event: "mount" | "unmount", id: string, area: MountedArea): void;
-  isMounted(id: string): boolean;
-  list(): string[];
-  kitFiles(id: string): string[];
-  canSync(id: string): boolean;
-  loadKits(id: string): Promise<void>;
-  preload(): Promise<void>;
-  mountSync(id: string): boolean;
-  mount(id: string): Promise<boolean>;
-  idle(): Promise<void>;
-  unmount(id: string): boolean;
-  keepOnly(id: string): void;
-  purgeKits(): void;
-}
