@@ -10,12 +10,12 @@ import { bareTextures } from "../render/testing";
 import type { Quality } from "../render/types";
 import { setNodeState } from "./node-state";
 import { CollisionGrid } from "./rules/collision";
-import { VALLEY_SEED } from "./scatter";
 import { heightAt } from "./terrain/space";
 import { AREAS, COAST_GATE_ARRIVAL, PASS_GATE, ROAD_ANGLES } from "./terrain/valley";
 import { buildTown } from "./town/town";
 import type { Collider, ResourceNode, World } from "./types";
 import { buildNature } from "./valley";
+import { VALLEY_SEED } from "./valley-scatter";
 
 function build(quality: Quality) {
   const T = bareTextures();

@@ -3,9 +3,11 @@ import type { Scene } from "three";
 import { segmentDist } from "../base/numbers";
 import type { Rng } from "../base/random";
 import type { Quality } from "../render/types";
+import { addOres, blockBoulders, treeNode } from "./gathering-spots";
+import { MASMORRA_ENTRANCES } from "./terrain/dungeons/levels";
+import type { TreeRecord, World } from "./types";
 import {
   blocksOpenWay,
-  LOW_BOULDER,
   pickTreeWood,
   scatterBoulders,
   scatterCover,
@@ -13,9 +15,7 @@ import {
   scatterOres,
   scatterStumps,
   scatterTrees,
-} from "./scatter";
-import { MASMORRA_ENTRANCES } from "./terrain/dungeons/levels";
-import type { TreeRecord, World } from "./types";
+} from "./valley-scatter";
 import { placeGroundCover, placeHerbs, placeOreRocks, placeStumps, plantTrees } from "./vegetation";
 
 /** Whether a point lies on the rails before the mine's mouth, where no grass grows. */
@@ -35,20 +35,15 @@ export function buildNature(scene: Scene, world: World, quality: Quality, rng: R
   plantTrees(scene, M, trees, rng);
   if (P) placeStumps(scene, P, scatterStumps(rng, quality, trees), rng);
   for (const tree of trees) {
-    const { x, y, z } = tree;
-    grid.add(x, z, 0.42 * tree.s, "tree");
-    if (tree.decor || tree.type === "dead") continue;
-    nodes.push({ kind: "tree", wood: pickTreeWood(tree), x, y, z, charges: 4, max: 4, respawn: 0, t: tree });
+    grid.add(tree.x, tree.z, 0.42 * tree.s, "tree");
+    if (!tree.decor && tree.type !== "dead") nodes.push(treeNode(tree, pickTreeWood(tree)));
   }
 
   const ores = scatterOres();
   const boulders = scatterBoulders(rng, quality);
   placeOreRocks(scene, M, ores, boulders, rng, P);
-  for (const ore of ores) {
-    ore.col = grid.add(ore.x, ore.z, 1.1, "rock");
-    nodes.push(ore);
-  }
-  for (const { x, z, s } of boulders) if (s > LOW_BOULDER) grid.add(x, z, 0.8 * s, "rock");
+  addOres(world, ores);
+  blockBoulders(world, boulders);
 
   const herbs = scatterHerbs();
   placeHerbs(scene, M, herbs, rng);

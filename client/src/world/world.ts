@@ -18,7 +18,6 @@ import { setNodeState } from "./node-state";
 import { buildMasmorraEntrance } from "./regions/masmorra-entrance";
 import { CollisionGrid } from "./rules/collision";
 import { randomSpawnPoint, worldSpawnZones } from "./rules/spawn";
-import { VALLEY_SEED } from "./scatter";
 import { VALLEY_HALF } from "./terrain/bands";
 import { CRYPT_POINTS } from "./terrain/dungeons/crypt";
 import { areaAt, groundKind, heightAt, isWater, wallAt } from "./terrain/space";
@@ -28,6 +27,7 @@ import { buildTown } from "./town/town";
 import type { TreeRecord, World } from "./types";
 import { makeWorldUpdate } from "./update";
 import { buildNature } from "./valley";
+import { VALLEY_SEED } from "./valley-scatter";
 import { Undergrowth } from "./vegetation/undergrowth";
 
 /** Squares along each side of the valley's ground. */

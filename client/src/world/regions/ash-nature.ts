@@ -3,6 +3,7 @@ import { type BufferGeometry, Color, type Material } from "three";
 import { makeRng } from "../../base/random";
 import { mergeGeos } from "../../render/geometry/merge";
 import type { MaterialSet } from "../../render/types";
+import { addOres, blockBoulders, treeNode } from "../gathering-spots";
 import { placeClone, placeSoloTree } from "../post-pieces";
 import type { BoulderRecord } from "../types";
 import { placeHerbs, placeOreRocks, plantTrees } from "../vegetation";
@@ -54,11 +55,8 @@ export function buildAshNature(heath: Heath): void {
   const modelled = kits["ash"]?.["rocha_basalto_c"] !== undefined;
   placeOreRocks(grp, M, ores, modelled ? [] : boulders, rng, P);
   if (modelled) basalt(heath, boulders);
-  else for (const { x, z, s } of boulders) if (s > 1.2) world.grid.add(x, z, 0.8 * s, "rock");
-  for (const ore of ores) {
-    ore.col = world.grid.add(ore.x, ore.z, 1.1, "rock");
-    world.nodes.push(ore);
-  }
+  else blockBoulders(world, boulders);
+  addOres(world, ores);
 
   const herbs = scatterAshHerbs(ores);
   placeHerbs(grp, M, herbs, makeRng(HERB_TURNS));
@@ -107,8 +105,7 @@ function trees({ world, grp, M, quality, rng, kits, copies }: Heath): void {
       else tree.solo = placeSoloTree(grp, model, place);
     }
     world.grid.add(x, z, 0.4 * s, "tree");
-    if (tree.decor) continue;
-    world.nodes.push({ kind: "tree", wood: "freixo", x, y, z, charges: 4, max: 4, respawn: 0, t: tree });
+    if (!tree.decor) world.nodes.push(treeNode(tree, "freixo"));
   }
 }
 

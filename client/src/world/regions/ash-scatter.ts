@@ -7,10 +7,11 @@
 import { fbm, richVeinAt } from "../../base/noise";
 import { makeRng, type Rng } from "../../base/random";
 import type { Quality } from "../../render/types";
+import { crowded, herbNode, oreNode, within } from "../gathering-spots";
 import { MASMORRA_ENTRANCES } from "../terrain/dungeons/levels";
 import { ASH, ASH_LAYOUT, ashHeight } from "../terrain/regions/ash";
 import { distTo } from "../terrain/regions/shared";
-import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord } from "../types";
+import type { BoulderRecord, ResourceNode, TreeRecord } from "../types";
 
 /** Source of the charred trees; ores, herbs and the herbs' turns follow with the next numbers. */
 const TREE_SEED = 42401;
@@ -22,18 +23,11 @@ const { post, gate, caldera, pools } = ASH_LAYOUT;
 
 const stair = { x: MASMORRA_ENTRANCES.forja.x - ASH.cx, z: MASMORRA_ENTRANCES.forja.z };
 
-/** A local coordinate between −half and half. */
-const within = (rng: Rng, half: number): number => (rng() * 2 - 1) * half;
-
 const world = (x: number, y: number, z: number) => ({ x: ASH.cx + x, y, z: ASH.cz + z });
 
 /** Whether a local point keeps its distance from the post and from the way in. */
 const clear = (x: number, z: number, fromPost: number, fromGate: number): boolean =>
   distTo(x, z, post) >= fromPost && distTo(x, z, gate) >= fromGate;
-
-/** Whether one of the points lies within `reach` of a world point on both axes. */
-const crowded = (points: readonly GroundPoint[], x: number, z: number, reach: number): boolean =>
-  points.some((p) => Math.abs(p.x - x) < reach && Math.abs(p.z - z) < reach);
 
 /** The burnt wood. Every fifth tree still has a core worth cutting; the others are scenery. */
 export function scatterCharred(quality: Quality): TreeRecord[] {
@@ -63,11 +57,7 @@ export function scatterAshOres(): ResourceNode[] {
     const at = world(lx, h + 0.15, lz);
     if (h > 18 || !clear(lx, lz, post.r + 4, 14) || crowded(rocks, at.x, at.z, 5)) continue;
     const bronze = rng() < 0.7 || distTo(lx, lz, caldera) < caldera.r + 25;
-    const rich = richVeinAt(at.x, at.z);
-    const max = rich ? 8 : 5;
-    const rock: ResourceNode = { kind: "rock", mat: bronze ? "bronze" : "cobre", ...at, charges: max, max, respawn: 0 };
-    if (rich) rock.rich = true;
-    rocks.push(rock);
+    rocks.push(oreNode(bronze ? "bronze" : "cobre", at, richVeinAt(at.x, at.z)));
   }
   return rocks;
 }
@@ -98,7 +88,7 @@ export function scatterAshHerbs(rocks: readonly ResourceNode[]): ResourceNode[] 
     const at = world(lx, h, lz);
     if (h > 12 || !clear(lx, lz, 25, 14) || distTo(lx, lz, caldera) < caldera.r + 6) continue;
     if (pools.some(([x, z, r]) => distTo(lx, lz, { x, z }) < r + 4) || crowded(rocks, at.x, at.z, 3)) continue;
-    herbs.push({ kind, ...at, charges: 2, max: 2, respawn: 0 });
+    herbs.push(herbNode(kind, at));
   }
   return herbs;
 }

@@ -9,6 +9,7 @@ import { fbm, placeHash, richVeinAt } from "../base/noise";
 import { clamp01, segmentDist } from "../base/numbers";
 import { makeRng, type Rng } from "../base/random";
 import type { Quality } from "../render/types";
+import { crowded, herbNode, LOW_BOULDER, oreNode, within } from "./gathering-spots";
 import { areaAt, heightAt } from "./terrain/space";
 import { AREAS, roadDist, zoneDist } from "./terrain/valley";
 import type { BoulderRecord, ResourceNode, TreeRecord } from "./types";
@@ -29,9 +30,6 @@ const COVER: Record<Quality, { grass: number; fern: number; bush: number }> = {
   baixo: { grass: 0, fern: 400, bush: 160 },
 };
 
-/** A coordinate between −half and half. */
-const within = (rng: Rng, half: number): number => (rng() * 2 - 1) * half;
-
 /** Whether nature may have a point: dry enough, and away from the town, the roads, the camp and the graves. */
 function free(x: number, z: number, minHeight: number): boolean {
   return (
@@ -44,10 +42,6 @@ function free(x: number, z: number, minHeight: number): boolean {
     heightAt(x, z) >= minHeight
   );
 }
-
-/** Whether one of the points lies within `reach` on both axes. */
-const crowded = (points: readonly { x: number; z: number }[], x: number, z: number, reach: number): boolean =>
-  points.some((p) => Math.abs(p.x - x) < reach && Math.abs(p.z - z) < reach);
 
 export function scatterTrees(rng: Rng, quality: Quality): TreeRecord[] {
   const trees: TreeRecord[] = [];
@@ -141,10 +135,7 @@ export function scatterOres(): ResourceNode[] {
   const rng = makeRng(ORE_SEED);
   const rocks: ResourceNode[] = [];
   const add = (x: number, z: number, mat: string, rich: boolean): void => {
-    const max = rich ? 8 : 5;
-    const rock: ResourceNode = { kind: "rock", mat, x, y: heightAt(x, z) + 0.15, z, charges: max, max, respawn: 0 };
-    if (rich) rock.rich = true;
-    rocks.push(rock);
+    rocks.push(oreNode(mat, { x, y: heightAt(x, z) + 0.15, z }, rich));
   };
   for (let tries = 0; tries < 6000 && rocks.length < 110; tries++) {
     const x = within(rng, 200);
@@ -187,7 +178,7 @@ export function scatterHerbs(): ResourceNode[] {
   const rng = makeRng(HERB_SEED);
   const herbs: ResourceNode[] = [];
   const add = (kind: string, x: number, z: number): void => {
-    herbs.push({ kind, x, y: heightAt(x, z), z, charges: 2, max: 2, respawn: 0 });
+    herbs.push(herbNode(kind, { x, y: heightAt(x, z), z }));
   };
   for (let tries = 0; tries < 4000 && herbs.length < 70; tries++) {
     const x = within(rng, 190);
@@ -233,9 +224,6 @@ export function scatterCover(rng: Rng, quality: Quality): CoverRecord[] {
   }
   return covers;
 }
-
-/** People walk over boulders up to this size. */
-export const LOW_BOULDER = 1.2;
 
 /** Whoever walks straight south from the clearings must not run head-on into a rock. */
 const blocksSouthWay = (x: number, z: number, r: number): boolean =>

@@ -1,0 +1,39 @@
+/** What the builders of all areas share when they scatter things over the ground, and make them worth gathering. */
+import type { Rng } from "../base/random";
+import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord, World, WorldPoint } from "./types";
+
+/** A coordinate between −half and half. */
+export const within = (rng: Rng, half: number): number => (rng() * 2 - 1) * half;
+
+/** Whether one of the points lies within `reach` on both axes. */
+export const crowded = (points: readonly GroundPoint[], x: number, z: number, reach: number): boolean =>
+  points.some((p) => Math.abs(p.x - x) < reach && Math.abs(p.z - z) < reach);
+
+export const treeNode = (tree: TreeRecord, wood: string): ResourceNode => {
+  const { x, y, z } = tree;
+  return { kind: "tree", wood, x, y, z, charges: 4, max: 4, respawn: 0, t: tree };
+};
+
+export const herbNode = (kind: string, { x, y, z }: WorldPoint): ResourceNode => {
+  return { kind, x, y, z, charges: 2, max: 2, respawn: 0 };
+};
+
+export function oreNode(mat: string, { x, y, z }: WorldPoint, rich: boolean): ResourceNode {
+  const max = rich ? 8 : 5;
+  return { kind: "rock", mat, x, y, z, charges: max, max, respawn: 0, ...(rich && { rich }) };
+}
+
+/** Puts ores into the world, with what stops a walker. */
+export function addOres({ grid, nodes }: Pick<World, "grid" | "nodes">, ores: readonly ResourceNode[]): void {
+  for (const ore of ores) {
+    ore.col = grid.add(ore.x, ore.z, 1.1, "rock");
+    nodes.push(ore);
+  }
+}
+
+/** People walk over boulders up to this size. */
+export const LOW_BOULDER = 1.2;
+
+export function blockBoulders({ grid }: Pick<World, "grid">, boulders: readonly BoulderRecord[]): void {
+  for (const { x, z, s } of boulders) if (s > LOW_BOULDER) grid.add(x, z, 0.8 * s, "rock");
+}
