@@ -16,7 +16,6 @@ import { CharacterPreview } from "../ui/preview/character-preview";
 import { createLoadingScreen } from "../ui/screens/loading-screen";
 import { migrateServerUrl } from "../ui/screens/server-address";
 import type { LoadingController } from "../ui/types";
-import "../world/regions/ash";
 import { buildWorld } from "../world/world";
 import { installCanvasInput } from "./canvas-input";
 import type { AppContext } from "./context";

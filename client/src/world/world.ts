@@ -30,6 +30,9 @@ import { buildNature } from "./valley";
 import { VALLEY_SEED } from "./valley-scatter";
 import { Undergrowth } from "./vegetation/undergrowth";
 
+// Each area's module brings its builder and its map.
+import "./regions/ash";
+
 /** Squares along each side of the valley's ground. */
 const GROUND_SEGMENTS: Record<Quality, number> = { alto: 256, medio: 200, baixo: 140 };
 const GROUND_CHUNKS = 6;

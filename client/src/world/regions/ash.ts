@@ -84,12 +84,10 @@ export function ashMinimap(): MinimapInfo {
     }
   });
 }
-REGION_MINIMAPS[ASH.key] = ashMinimap;
 
-const entry = AREA_DEFS[ASH.key];
-if (entry)
-  entry.build = (context) => {
-    buildAsh(context);
-    buildMasmorraEntrance(context.grp, context.world, context.M, "forja");
-    buildVargaGate(context);
-  };
+REGION_MINIMAPS[ASH.key] = ashMinimap;
+AREA_DEFS[ASH.key]!.build = (context) => {
+  buildAsh(context);
+  buildMasmorraEntrance(context.grp, context.world, context.M, "forja");
+  buildVargaGate(context);
+};

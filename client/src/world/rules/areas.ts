@@ -1,6 +1,6 @@
 /**
  * The registry of areas: names, subtitles, seeds, model kits. Every area but the valley is built when somebody goes
- * there; the world sets each entry's `build`.
+ * there; each region's own module sets its entry's `build`.
  */
 import { table } from "../../base/table";
 import { ISLAND_TEXTS } from "../../island/rules/layout";
