@@ -1,7 +1,7 @@
 import type { Object3D, Vector3 } from "three";
 import type { CombatTarget } from "../combat/types";
 import type { Equipment, ItemStack } from "../data/types";
-import type { CharacterState } from "../game/types";
+import type { CharacterState, Notoriety } from "../game/types";
 import type { AnimState, Model } from "../models/types";
 
 /** One JSON object of a WebSocket text frame. `t` names its type; the other fields depend on it. */
@@ -49,7 +49,7 @@ export interface PlayerNetState {
   gh?: 0 | 1;
   hd?: 0 | 1;
   /** Notoriety: innocent, criminal, murderer. */
-  n?: "b" | "g" | "r";
+  n?: Notoriety;
   rp?: 0 | 1;
   w?: string | null;
   s?: string | null;
@@ -96,7 +96,7 @@ export interface RemotePlayer extends CombatTarget {
   hp: number;
   maxHp: number;
   ghost: boolean;
-  n: "b" | "g" | "r";
+  n: Notoriety;
   /** Protected as a newcomer. */
   yg: boolean;
   /** Tag of the company, or empty. */

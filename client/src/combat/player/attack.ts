@@ -92,14 +92,13 @@ function pickTarget(game: Game, weapon: ItemDef): CombatTarget | null | undefine
     target = game.target = game.nearestEnemy(weapon.ranged ? SHOT_RANGE : 12);
   if (!target?.isRemote) return target;
 
-  const player = target as RemotePlayer;
-  if (game.inTown() && player.n === "b" && game.notoriety() === "b") warnOfGuards(game);
-  if (game.isPartyMember(player.id)) {
-    spareFriend(game, player);
+  if (game.inTown() && target.n === "b" && game.notoriety() === "b") warnOfGuards(game);
+  if (game.isPartyMember(target.id)) {
+    spareFriend(game, target);
     game.target = null;
     return undefined;
   }
-  const refusal = game.pvpBlock(player);
+  const refusal = game.pvpBlock(target);
   if (!refusal) return target;
   game.pvpWarn(refusal);
   game.target = null;

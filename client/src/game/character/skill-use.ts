@@ -27,7 +27,7 @@ export const skillUseOps = feature({
   },
 });
 
-const chosen = ({ target }: Game): Creature | null => (target && !target.isRemote ? (target as Creature) : null);
+const chosen = ({ target }: Game): Creature | null => (target?.isRemote ? null : target);
 
 function meditate(game: Game): void {
   if (game.metalArmor()) {

@@ -248,7 +248,7 @@ function showRing(game: Game, dt: number): void {
   ring.rotation.y += dt;
   if (moved) layOnSlope(ring, game.world);
   const material = (ring as Mesh).material as MeshBasicMaterial | undefined;
-  const tameable = !target.isRemote && (target as Creature).def.tame && !target.aggressive;
+  const tameable = !target.isRemote && target.def.tame && !target.aggressive;
   material?.color?.setHex(target.isPet ? PET_RING : tameable ? TAME_RING : FOE_RING);
 }
 

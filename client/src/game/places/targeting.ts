@@ -45,9 +45,9 @@ export const targetingOps = feature({
     this.target = best;
     this.sound.play("click");
     if (best.isRemote) {
-      const [what, color] = NOTORIETY[(best as { n: "b" | "g" | "r" }).n] ?? NOTORIETY.b;
+      const [what, color] = NOTORIETY[best.n] ?? NOTORIETY.b;
       this.ui.log(`Alvo: ${best.name} (${what})`, color);
-    } else if (best.isPet) this.ui.openPanel("pets", (best as Creature).id);
+    } else if (best.isPet) this.ui.openPanel("pets", best.id);
     return true;
   },
 
