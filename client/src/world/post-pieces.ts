@@ -2,18 +2,19 @@
  * The pieces that every region's outpost repeats: fence ring, stations, portal home, and the arch between regions.
  * Each takes a kit's model when there is one, and has a plain form without.
  */
-import { type BufferGeometry, Mesh, MeshBasicMaterial, type Object3D, SphereGeometry, Vector3 } from "three";
+import { type BufferGeometry, Mesh, MeshBasicMaterial, type Object3D, SphereGeometry } from "three";
 import { TAU } from "../base/numbers";
 import { boxGeometry } from "../render/geometry/shapes";
 import { flameBillboard } from "../render/materials/flame";
 import type { MeshBatcher } from "../render/types";
+import { namedWorldPos, placeClone } from "./areas/kits";
 import type { Kit } from "./areas/types";
 import { fireGlow, fireLight } from "./fire-light";
 import { stoneArch } from "./gates";
 import { boxes, cone, cylinder, turned } from "./stations/shapes";
 import { STATION_REACH } from "./stations/station-models";
 import type { RegionFrame } from "./terrain/types";
-import type { Circle, GroundPoint, TreeRecord, World, WorldPoint } from "./types";
+import type { Circle, GroundPoint, World, WorldPoint } from "./types";
 import { rockGeometry } from "./vegetation/rocks";
 
 /** Where a post's pieces go. Its x and z are the post's middle in the world, y the ground there. */
@@ -31,21 +32,6 @@ export interface PostSite extends WorldPoint {
 }
 
 const { PI } = Math;
-
-/** A deep copy of a kit's model at a place. Geometries and materials stay shared. */
-export function placeClone(object: Object3D, x: number, y: number, z: number, yaw = 0, scale = 1): Object3D {
-  const copy = object.clone(true);
-  copy.position.set(x, y, z);
-  copy.rotation.set(0, yaw, 0);
-  if (scale !== 1) copy.scale.setScalar(scale);
-  copy.updateMatrixWorld(true);
-  return copy;
-}
-
-/** Where a model's marker stands: kits mark fires and doors with empty, named children. */
-export function namedWorldPos(object: Object3D, name: string): Vector3 | null {
-  return object.getObjectByName(name)?.getWorldPosition(new Vector3()) ?? null;
-}
 
 /** Places a copy of a kit's model, when the kit has it. */
 export function fromKit(
@@ -305,16 +291,4 @@ export function buildArchGate(
   } else boxArch({ batcher, world }, at);
   const gate = destination === "ice" ? "ice" : destination.startsWith("swamp") ? "swamp" : "ash";
   world.interactables.push({ x: at.x, z: at.z, r: 3.6, label, gate, act: (game) => game.travel(destination) });
-}
-
-/** How many trees of a region may keep a model of their own. */
-export const soloTreeLimit = (highQuality: boolean): number => (highQuality ? 34 : 22);
-
-/** A tree that can be felled alone: it stays out of all merging, and remembers its full height. */
-export function placeSoloTree(group: Object3D, model: Object3D, tree: TreeRecord): Object3D {
-  const copy = placeClone(model, tree.x, tree.y, tree.z, tree.r, tree.s);
-  copy.userData["sy"] = copy.scale.y;
-  group.add(copy);
-  tree.solo = copy;
-  return copy;
 }

@@ -1,16 +1,18 @@
-import type { Mesh, MeshStandardMaterial } from "three";
+/** Model kits: loading one, and placing copies of its pieces. */
+import { type Mesh, type MeshStandardMaterial, type Object3D, Vector3 } from "three";
 import { lightAssetPath, skipHeavyModels } from "../../render/asset-package";
 import type { Quality } from "../../render/types";
+import type { TreeRecord } from "../types";
 import type { Kit } from "./types";
 
-/** Kits whose bright parts glow of themselves. */
-const GLOWING = /pantano|picos/;
+/** In these kits, what wears these materials glows of itself. */
+const GLOWING = { kits: /^(pantano|picos)\//, materials: /pantano|picos/ };
 
 function prepare(mesh: Mesh, file: string): void {
   for (const material of [mesh.material].flat() as MeshStandardMaterial[]) {
     material.envMapIntensity = 0.9;
     if (material.map) material.map.anisotropy = 4;
-    const glows = /^(pantano|picos)\//.test(file) && GLOWING.test(material.name);
+    const glows = GLOWING.kits.test(file) && GLOWING.materials.test(material.name);
     if (glows && material.emissive?.getHex()) material.emissiveIntensity = 2;
   }
 }
@@ -29,4 +31,31 @@ export async function loadKit(quality: Quality, file: string): Promise<Kit | nul
     console.warn("kit indisponível", file, error);
     return null;
   }
+}
+
+/** A deep copy of a kit's model at a place. Geometries and materials stay shared. */
+export function placeClone(object: Object3D, x: number, y: number, z: number, yaw = 0, scale = 1): Object3D {
+  const copy = object.clone(true);
+  copy.position.set(x, y, z);
+  copy.rotation.set(0, yaw, 0);
+  if (scale !== 1) copy.scale.setScalar(scale);
+  copy.updateMatrixWorld(true);
+  return copy;
+}
+
+/** Where a model's marker stands: kits mark fires and doors with empty, named children. */
+export function namedWorldPos(object: Object3D, name: string): Vector3 | null {
+  return object.getObjectByName(name)?.getWorldPosition(new Vector3()) ?? null;
+}
+
+/** How many trees of a region may keep a model of their own. */
+export const soloTreeLimit = (highQuality: boolean): number => (highQuality ? 34 : 22);
+
+/** A tree that can be felled alone: it stays out of all merging, and remembers its full height. */
+export function placeSoloTree(group: Object3D, model: Object3D, tree: TreeRecord): Object3D {
+  const copy = placeClone(model, tree.x, tree.y, tree.z, tree.r, tree.s);
+  copy.userData["sy"] = copy.scale.y;
+  group.add(copy);
+  tree.solo = copy;
+  return copy;
 }

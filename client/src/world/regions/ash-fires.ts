@@ -1,8 +1,8 @@
 /** What burns and smokes on the heath: pools of lava, and vents in the ground. */
 import { Mesh } from "three";
 import { TAU } from "../../base/numbers";
+import { namedWorldPos, placeClone } from "../areas/kits";
 import { fireLight } from "../fire-light";
-import { namedWorldPos, placeClone } from "../post-pieces";
 import { ASH, ASH_LAYOUT, ashHeight } from "../terrain/regions/ash";
 import { groundGlow } from "../town/ground-glow";
 import type { Circle } from "../types";
