@@ -1,8 +1,8 @@
 // biome-ignore-all assist/source/organizeImports: the exports stand as listings show them, capitals first
 
 // The catalogue's public vocabulary: exactly these names, tables first, in the order of their letters.
-// Other folders import from here only, so that nobody sees a half-built table. Later tables and the types
-// have their own files and are imported by their own path.
+// Whoever wants items, materials or recipes takes them from here: the recipes complete the items while they load.
+// Types, and what has no name here, are imported by their own path.
 
 import { BODY_FRONT, bodyFront, MONSTERS, mobReach } from "./creatures";
 import {
