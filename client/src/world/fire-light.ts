@@ -12,10 +12,9 @@ export function fireLight(
   intensity: number,
   distance: number,
 ): void {
-  if (!lightPool) return;
   const light = virtualLight(color, intensity, distance, 2, { flick: Math.random() * 10 });
   light.position.set(x, y, z);
-  lightPool.add(light);
+  lightPool?.add(light);
   lights?.push(light);
 }
 

@@ -16,7 +16,10 @@ import {
   scatterStumps,
   scatterTrees,
 } from "./valley-scatter";
-import { placeGroundCover, placeHerbs, placeOreRocks, placeStumps, plantTrees } from "./vegetation";
+import { placeGroundCover } from "./vegetation/place-cover";
+import { placeHerbs } from "./vegetation/place-herbs";
+import { placeOreRocks } from "./vegetation/place-rocks";
+import { placeStumps, plantTrees } from "./vegetation/plant-trees";
 
 /** Whether a point lies on the rails before the mine's mouth, where no grass grows. */
 function onMineTrack(x: number, z: number): boolean {

@@ -6,10 +6,12 @@ import type { MaterialSet } from "../../render/types";
 import { placeClone, placeSoloTree } from "../areas/kits";
 import { addOres, blockBoulders, treeNode } from "../gathering-spots";
 import type { BoulderRecord } from "../types";
-import { placeHerbs, placeOreRocks, plantTrees } from "../vegetation";
 import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../vegetation/instancing";
 import { grassGeometry } from "../vegetation/leaves";
 import { outdoors } from "../vegetation/outdoors";
+import { placeHerbs } from "../vegetation/place-herbs";
+import { placeOreRocks } from "../vegetation/place-rocks";
+import { plantTrees } from "../vegetation/plant-trees";
 import { rockGeometry } from "../vegetation/rocks";
 import type { Heath } from "./ash";
 import {

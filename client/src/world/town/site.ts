@@ -1,9 +1,9 @@
 import { type BufferGeometry, Matrix4, type Object3D } from "three";
 import { CityBatcher } from "../../render/city/city-batcher";
 import { placement } from "../../render/geometry/mesh-batcher";
-import { virtualLight } from "../../render/light-pool";
 import { flameBillboard } from "../../render/materials/flame";
 import type { CityPartOptions, PropModels, Quality } from "../../render/types";
+import { fireLight } from "../fire-light";
 import type { StationBuildApi } from "../stations/station-models";
 import type { World, WorldPoint } from "../types";
 import { groundGlow } from "./ground-glow";
@@ -113,11 +113,7 @@ export class TownSite implements StationBuildApi {
   }
 
   addLight(x: number, y: number, z: number, color: number, intensity: number, distance: number): void {
-    if (this.options.quality === "baixo") return;
-    const light = virtualLight(color, intensity, distance, 2, { flick: Math.random() * 10 });
-    light.position.set(x, y, z);
-    this.world.lightPool?.add(light);
-    this.world.lights.push(light);
+    if (this.options.quality !== "baixo") fireLight(this.world, { x, y, z }, color, intensity, distance);
   }
 
   onCauldron(point: WorldPoint): void {
