@@ -1,4 +1,4 @@
-import { feature } from "./feature";
+import { feature } from "../base/feature";
 
 const LINE_MAX = 140;
 const NOTICE = "#ffd27a";

@@ -1,4 +1,4 @@
-import { feature } from "../feature";
+import { feature } from "../../base/feature";
 import type { CreatureOptions } from "../types";
 import { Creature } from "./creature";
 

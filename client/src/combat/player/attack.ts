@@ -1,9 +1,9 @@
 import type { SoundName } from "../../audio/types";
+import { feature } from "../../base/feature";
 import { ITEMS } from "../../data/index";
 import type { ItemDef } from "../../data/types";
 import type { Game } from "../../game/types";
 import type { RemotePlayer } from "../../net/types";
-import { feature } from "../feature";
 import { damageFactor, swingDelayOf } from "../rules/formulas";
 import type { CombatTarget } from "../types";
 

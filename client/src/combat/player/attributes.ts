@@ -1,7 +1,7 @@
+import { feature } from "../../base/feature";
 import { bardaOk, bardaStats, carryMax, GEAR_TYPES, ITEMS, itemWeight, pieceArmor } from "../../data/index";
 import type { CreatureDef, StatKey } from "../../data/types";
 import type { Game } from "../../game/types";
-import { feature } from "../feature";
 import { ARMOR_SLOTS, dexPenaltyOf, gmBonusOf, hitChance, parryChanceOf, sumStat } from "../rules/formulas";
 import type { StatParts } from "../types";
 

@@ -1,8 +1,8 @@
 import { Vector3 } from "three";
+import { feature } from "../../base/feature";
 import { clamp } from "../../base/numbers";
 import { PVP } from "../../data/index";
 import type { Game } from "../../game/types";
-import { feature } from "../feature";
 import type { BandageState, CombatTarget, Creature } from "../types";
 
 /** Bandages, on oneself and on animals. */

@@ -1,7 +1,7 @@
+import { feature } from "../../base/feature";
 import { randBetween } from "../../base/random";
 import { ITEMS } from "../../data/index";
 import type { Range } from "../../data/types";
-import { feature } from "../feature";
 import type { HitOptions } from "../types";
 
 const BLAST: HitOptions = { kind: "fire", color: "#ff8a3a" };

@@ -1,6 +1,6 @@
+import { feature } from "../../base/feature";
 import { STAT_LABEL } from "../../data/index";
 import type { StatKey } from "../../data/types";
-import { feature } from "../feature";
 import type { Buff } from "../types";
 
 /** Timed changes of attributes. */

@@ -1,3 +1,4 @@
+import { feature } from "../../base/feature";
 import { roundUp } from "../../base/numbers";
 import { randInt } from "../../base/random";
 import {
@@ -15,7 +16,6 @@ import {
 } from "../../data/index";
 import type { Equipment, GearSlot, ItemPiece, ItemStack, MatFamily } from "../../data/types";
 import type { Game } from "../../game/types";
-import { feature } from "../feature";
 import { ARMOR_SLOTS } from "../rules/formulas";
 
 /** Gear wears out in use, breaks, and is mended by its owner or by a smith. */

@@ -1,7 +1,7 @@
+import { feature } from "../../base/feature";
 import { clamp } from "../../base/numbers";
 import type { Game } from "../../game/types";
 import { search } from "../creature/states";
-import { feature } from "../feature";
 
 /** Hiding, and sneaking about. */
 

@@ -1,9 +1,9 @@
 import { Vector3 } from "three";
+import { feature } from "../../base/feature";
 import { randBetween } from "../../base/random";
 import { MELEE_MANA, PVP, PVP_LUTA, SPECIALS } from "../../data/index";
 import type { ItemPiece } from "../../data/types";
 import type { Game } from "../../game/types";
-import { feature } from "../feature";
 import { CRIT, critChance, throughArmor } from "../rules/formulas";
 import type { Blow, CombatTarget, HitOptions, SelectedTarget } from "../types";
 

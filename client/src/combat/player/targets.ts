@@ -1,7 +1,7 @@
 import { nowSeconds } from "../../base/clock";
 import { groundDist } from "../../base/distance";
+import { feature } from "../../base/feature";
 import { PVP } from "../../data/index";
-import { feature } from "../feature";
 import type { Creature } from "../types";
 
 /** Who is near enough to fight, and whether the player fights. */

@@ -1,7 +1,7 @@
+import { feature } from "../../base/feature";
 import { mobReach } from "../../data/index";
 import type { Game } from "../../game/types";
 import { hitDir } from "../creature/damage";
-import { feature } from "../feature";
 import { strikeDamage } from "../rules/creature-rules";
 import { throughArmor, throughPlate } from "../rules/formulas";
 import type { CombatTarget, Creature } from "../types";

@@ -1,10 +1,10 @@
 import { Vector3 } from "three";
 import { groundDist } from "../../base/distance";
+import { feature } from "../../base/feature";
 import type { Creature } from "../../combat/types";
 import { playerTitle } from "../../data/index";
 import { riskAtPoint } from "../../world/rules/law";
 import { AREAS } from "../../world/terrain/valley";
-import { feature } from "../feature";
 import type { GroundPoint, LawZone } from "../types";
 
 export type BasicOps = typeof basicOps;

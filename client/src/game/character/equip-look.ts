@@ -1,8 +1,8 @@
+import { feature } from "../../base/feature";
 import { tableOf } from "../../base/table";
 import { ITEMS } from "../../data/index";
 import type { Equipment } from "../../data/types";
 import type { Model } from "../../models/types";
-import { feature } from "../feature";
 import { capeTier, matTint } from "../rules/appearance";
 import type { Bodies } from "../types";
 

@@ -1,6 +1,6 @@
 import { type Object3D, PointLight } from "three";
+import { feature } from "../../base/feature";
 import type { HumanoidModel } from "../../models/types";
-import { feature } from "../feature";
 import { heroOpts } from "../rules/appearance";
 import { freeBody } from "./free-body";
 

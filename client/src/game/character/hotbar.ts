@@ -1,5 +1,5 @@
+import { feature } from "../../base/feature";
 import { ITEMS, SKILLS, SPELLS, spellTier } from "../../data/index";
-import { feature } from "../feature";
 import type { Game } from "../game";
 import { combatStyle } from "../rules/gear";
 import { defaultHotbar } from "../rules/hotbar-defaults";

@@ -1,3 +1,4 @@
+import { feature } from "../../base/feature";
 import {
   BAG_SLOTS,
   BANK_SLOTS,
@@ -10,7 +11,6 @@ import {
   STYLE_NAMES,
 } from "../../data/index";
 import type { GearSlot, ItemPiece, ItemStack } from "../../data/types";
-import { feature } from "../feature";
 import type { Game } from "../game";
 import { fits, type ItemMarks, marksOf, putInto, takeFrom } from "../rules/bag";
 import { weaponKey } from "../rules/gear";

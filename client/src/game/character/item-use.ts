@@ -1,7 +1,7 @@
 import { groundDist } from "../../base/distance";
+import { feature } from "../../base/feature";
 import { GEAR_TYPES, ITEMS, itemName } from "../../data/index";
 import type { GearSlot, ItemDef, ItemStack, ItemType } from "../../data/types";
-import { feature } from "../feature";
 import type { Game } from "../game";
 
 /** Seconds until the next potion, and the next food. */

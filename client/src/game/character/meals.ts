@@ -1,6 +1,6 @@
+import { feature } from "../../base/feature";
 import { MEAL_SWAP, mealOf } from "../../data/index";
 import type { ItemDef, MealEffect } from "../../data/types";
-import { feature } from "../feature";
 
 /** "0,35": two decimals, as the player writes them. */
 const decimals = (n: number): string => n.toFixed(2).replace(".", ",");

@@ -1,5 +1,5 @@
+import { feature } from "../../base/feature";
 import { writeStored } from "../../base/storage";
-import { feature } from "../feature";
 import { normalizeState } from "../rules/normalize";
 import { currentSaveKey, slotIsOpen } from "../rules/saves";
 import type { CharacterState } from "../types";

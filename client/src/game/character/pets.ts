@@ -1,7 +1,7 @@
 import { groundDist } from "../../base/distance";
+import { feature } from "../../base/feature";
 import type { Creature } from "../../combat/types";
 import { MATS, MONSTERS } from "../../data/index";
-import { feature } from "../feature";
 
 export type PetOps = typeof petOps;
 export const petOps = feature({

@@ -1,5 +1,5 @@
+import { feature } from "../../base/feature";
 import { newAnimState } from "../../models/anim-state";
-import { feature } from "../feature";
 
 export type ResetOps = typeof resetOps;
 export const resetOps = feature({

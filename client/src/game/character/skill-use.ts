@@ -1,6 +1,6 @@
+import { feature } from "../../base/feature";
 import { tableOf } from "../../base/table";
 import type { Creature } from "../../combat/types";
-import { feature } from "../feature";
 import type { Game } from "../game";
 
 /** What the use button of each active skill does. */

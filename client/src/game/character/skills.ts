@@ -1,3 +1,4 @@
+import { feature } from "../../base/feature";
 import { clamp } from "../../base/numbers";
 import { readStored, removeStored, writeStored } from "../../base/storage";
 import {
@@ -10,7 +11,6 @@ import {
   STAT_LABEL,
   STAT_MAX,
 } from "../../data/index";
-import { feature } from "../feature";
 import type { Game } from "../game";
 import { gainChance, rateChance, rateGain, tenth } from "../rules/skill-gain";
 import type { RateConfig, SkillLock, StatKey } from "../types";

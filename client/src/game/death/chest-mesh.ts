@@ -1,5 +1,5 @@
 import { BoxGeometry, CylinderGeometry, Group, type Material, Mesh, MeshStandardMaterial } from "three";
-import { feature } from "../feature";
+import { feature } from "../../base/feature";
 
 export type ChestMeshOps = typeof chestMeshOps;
 export const chestMeshOps = feature({

@@ -1,8 +1,8 @@
 import { groundDist } from "../../base/distance";
+import { feature } from "../../base/feature";
 import { bloodColor } from "../../combat/rules/blood";
 import { SKIN, skinTier } from "../../data/index";
 import { freeBody } from "../character/free-body";
-import { feature } from "../feature";
 import { marksOf } from "../rules/bag";
 import type { Corpse } from "../types";
 import { isRecorded } from "./own-corpse";

@@ -1,6 +1,6 @@
+import { feature } from "../../base/feature";
 import { duraMax, GEAR_TYPES, hasDura } from "../../data/index";
 import { regionAt } from "../../world/terrain/frames";
-import { feature } from "../feature";
 import type { Game } from "../game";
 
 /** Seconds of falling before the ghost rises. */

@@ -1,6 +1,6 @@
 import { type Material, type Mesh, MeshStandardMaterial, type MeshStandardMaterialParameters } from "three";
+import { feature } from "../../base/feature";
 import { flagsOf } from "../../render/flags";
-import { feature } from "../feature";
 
 const unreal = (look: MeshStandardMaterialParameters): MeshStandardMaterial =>
   new MeshStandardMaterial({ ...look, transparent: true, depthWrite: false });

@@ -1,11 +1,11 @@
 import type { Vector3 } from "three";
 import { nowSeconds } from "../../base/clock";
+import { feature } from "../../base/feature";
 import { clamp } from "../../base/numbers";
 import { rollLoot } from "../../combat/rules/loot";
 import type { CombatTarget, Creature } from "../../combat/types";
 import { RED_GOLD, SKIN } from "../../data/index";
 import type { CreatureDef } from "../../data/types";
-import { feature } from "../feature";
 import type { Corpse } from "../types";
 
 /** Seconds that a creature's body lies. */

@@ -1,8 +1,8 @@
 import { nowSeconds } from "../../base/clock";
+import { feature } from "../../base/feature";
 import { GEAR_TYPES } from "../../data/index";
 import type { ItemStack } from "../../data/types";
 import type { ModelOpts } from "../../models/types";
-import { feature } from "../feature";
 import type { Game } from "../game";
 import type { Corpse, SavedCorpse } from "../types";
 

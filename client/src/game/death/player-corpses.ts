@@ -1,9 +1,9 @@
+import { feature } from "../../base/feature";
 import { finite } from "../../base/numbers";
 import { tableOf } from "../../base/table";
 import { ITEMS, itemName } from "../../data/index";
 import type { ItemStack } from "../../data/types";
 import type { NetMessage } from "../../net/types";
-import { feature } from "../feature";
 import type { Game } from "../game";
 import { heroOpts } from "../rules/appearance";
 import { marksOf } from "../rules/bag";

@@ -1,4 +1,4 @@
-import { feature } from "../feature";
+import { feature } from "../../base/feature";
 
 export type DelayOps = typeof delayOps;
 /** What must happen a moment later, in seconds of play: slow motion slows it, an area crossing holds it. */

@@ -1,4 +1,4 @@
-import { feature } from "../feature";
+import { feature } from "../../base/feature";
 import { actorSteps } from "./actors";
 import { type FrameStep, frame } from "./frame";
 import { surroundingSteps } from "./surroundings";

@@ -1,6 +1,6 @@
+import { feature } from "../../base/feature";
 import type { Creature, PetCommand } from "../../combat/types";
 import type { Barding } from "../../data/types";
-import { feature } from "../feature";
 import { notYet } from "./not-yet";
 
 export type AnimalOps = typeof animalOps;

@@ -1,4 +1,4 @@
-import { feature } from "../feature";
+import { feature } from "../../base/feature";
 import type { Npc } from "../types";
 import { notYet } from "./not-yet";
 

@@ -1,6 +1,6 @@
 import type { Vector3 } from "three";
+import { feature } from "../../base/feature";
 import type { CreatureDef, ItemStack, QuestDef } from "../../data/types";
-import { feature } from "../feature";
 import type { QuestLog } from "../types";
 import { notYet } from "./not-yet";
 

@@ -1,4 +1,4 @@
-import { feature } from "../feature";
+import { feature } from "../../base/feature";
 import type { Game } from "../game";
 import type { DiaryState } from "../types";
 

@@ -1,6 +1,6 @@
+import { feature } from "../../base/feature";
 import type { MountedArea } from "../../world/areas/types";
 import type { ResourceNode } from "../../world/types";
-import { feature } from "../feature";
 import type { Npc } from "../types";
 import { notYet } from "./not-yet";
 

@@ -1,4 +1,4 @@
-import { feature } from "../feature";
+import { feature } from "../../base/feature";
 
 export type MarkerOps = typeof markerOps;
 /** Until people wear the mark of their trade over their heads. */

@@ -1,6 +1,6 @@
+import { feature } from "../../base/feature";
 import type { NetMessage } from "../../net/types";
 import type { ResourceNode } from "../../world/types";
-import { feature } from "../feature";
 
 /** Chat commands between players. They never reach the debug commands. */
 const SOCIAL_COMMANDS = new Set(

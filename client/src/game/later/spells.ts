@@ -1,6 +1,6 @@
+import { feature } from "../../base/feature";
 import type { SpellButtonState } from "../../combat/types";
 import { CIRCLE_MANA, SPELLS } from "../../data/index";
-import { feature } from "../feature";
 import { notYet } from "./not-yet";
 
 export type SpellOps = typeof spellOps;

@@ -1,4 +1,4 @@
-import { feature } from "../feature";
+import { feature } from "../../base/feature";
 import type { ChainState, GroundPoint } from "../types";
 import { notYet } from "./not-yet";
 

@@ -1,6 +1,6 @@
+import { feature } from "../../base/feature";
 import { sellUnit, vendorPrice, vendorSellMult } from "../../data/index";
 import type { ItemPiece, RecipeDef } from "../../data/types";
-import { feature } from "../feature";
 import { notYet } from "./not-yet";
 
 export type TradeOps = typeof tradeOps;

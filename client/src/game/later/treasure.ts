@@ -1,4 +1,4 @@
-import { feature } from "../feature";
+import { feature } from "../../base/feature";
 import { notYet } from "./not-yet";
 
 export type TreasureOps = typeof treasureOps;

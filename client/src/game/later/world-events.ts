@@ -1,5 +1,5 @@
+import { feature } from "../../base/feature";
 import type { WorldEvents } from "../../combat/types";
-import { feature } from "../feature";
 
 /** Until orcs march and altars wake: nothing happens, and prices are fair. */
 export const quietEvents = (): WorldEvents => ({

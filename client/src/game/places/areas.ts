@@ -1,4 +1,5 @@
 import type { Object3D } from "three";
+import { feature } from "../../base/feature";
 import { clamp } from "../../base/numbers";
 import type { Creature } from "../../combat/types";
 import { ISLAND_TEXTS, posKey } from "../../island/rules/layout";
@@ -7,7 +8,6 @@ import type { AreaManager, MountedArea } from "../../world/areas/types";
 import { AREA_DEFS, areaKeyAt, areaName, BASE_AREA, VALE_DEF, zoneArea } from "../../world/rules/areas";
 import { REGIONS } from "../../world/terrain/frames";
 import type { ResourceNode, SpawnZone } from "../../world/types";
-import { feature } from "../feature";
 import { isLocalWild } from "../frame/actors";
 import type { Game } from "../game";
 import { destination } from "../rules/destinations";

@@ -1,5 +1,5 @@
+import { feature } from "../../base/feature";
 import { uOcc } from "../../render/uniforms";
-import { feature } from "../feature";
 import type { Game } from "../game";
 
 /** Where the camera stands, for each metre of its distance. */

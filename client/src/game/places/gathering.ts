@@ -1,9 +1,9 @@
+import { feature } from "../../base/feature";
 import { FISH_CAP, ITEMS, itemTier, SKILLS, skillTier } from "../../data/index";
 import type { MaterialDef } from "../../data/types";
 import { inIlha } from "../../island/rules/layout";
 import { regionAt } from "../../world/terrain/frames";
 import type { ResourceNode } from "../../world/types";
-import { feature } from "../feature";
 import type { Game } from "../game";
 import { cycleSeconds, GATHER_TOOLS, materialOf, rollFishTier, skillOfNode } from "../rules/gather-yields";
 import type { GatherAction } from "../types";

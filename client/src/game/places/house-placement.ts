@@ -1,4 +1,4 @@
-import { feature } from "../feature";
+import { feature } from "../../base/feature";
 
 export type HousePlacementOps = typeof housePlacementOps;
 /** Houses stand on the player's island now. The screen and old servers still ask for them out here. */

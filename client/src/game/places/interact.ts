@@ -1,10 +1,10 @@
 import { groundDist } from "../../base/distance";
+import { feature } from "../../base/feature";
 import type { Creature } from "../../combat/types";
 import { CROP_NODES, ITEMS, STATIONS } from "../../data/index";
 import { inIlha } from "../../island/rules/layout";
 import { SEA_LEVEL } from "../../world/terrain/bands";
 import type { ResourceNode } from "../../world/types";
-import { feature } from "../feature";
 import type { Game } from "../game";
 import { materialOf } from "../rules/gather-yields";
 import { serviceOf } from "../rules/npc-table";

@@ -1,7 +1,7 @@
 import { Vector3 } from "three";
+import { feature } from "../../base/feature";
 import type { Creature } from "../../combat/types";
 import { creatureTier } from "../../data/index";
-import { feature } from "../feature";
 import type { Game } from "../game";
 import { serviceOf } from "../rules/npc-table";
 import type { Notoriety, OverheadLabel } from "../types";

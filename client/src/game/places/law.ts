@@ -1,4 +1,4 @@
-import { feature } from "../feature";
+import { feature } from "../../base/feature";
 import type { Notoriety } from "../types";
 
 const CRIME_SECONDS = 120;

@@ -1,3 +1,4 @@
+import { feature } from "../../base/feature";
 import { clamp } from "../../base/numbers";
 import { MAX_SLOPE, SEA_LEVEL } from "../../world/terrain/bands";
 import { cryptWalkable } from "../../world/terrain/dungeons/crypt";
@@ -5,7 +6,6 @@ import { masmorraWalkable } from "../../world/terrain/dungeons/levels";
 import { regionAt } from "../../world/terrain/frames";
 import { insideGrutas } from "../../world/terrain/regions/grutas";
 import type { RegionFrame } from "../../world/terrain/types";
-import { feature } from "../feature";
 import type { Game } from "../game";
 
 /** Longest piece in which a way is tested, metres. */

@@ -1,8 +1,8 @@
 import type { Object3D } from "three";
 import { Vector3 } from "three";
+import { feature } from "../../base/feature";
 import { newAnimState } from "../../models/anim-state";
 import type { ModelOpts } from "../../models/types";
-import { feature } from "../feature";
 import type { Game } from "../game";
 import {
   areaPeople,

@@ -1,8 +1,8 @@
 import { Color, Vector3 } from "three";
 import { nowSeconds } from "../../base/clock";
+import { feature } from "../../base/feature";
 import { ITEMS } from "../../data/index";
 import { uRim, waterLight } from "../../render/uniforms";
-import { feature } from "../feature";
 import type { Game } from "../game";
 import type { Rgb } from "../rules/light";
 import { makeSkyValues, type SkyInput, type SkyValues, skyValues } from "../rules/sky-values";

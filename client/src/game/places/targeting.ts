@@ -1,7 +1,7 @@
 import { Raycaster, Vector2, Vector3 } from "three";
 import { groundDist } from "../../base/distance";
+import { feature } from "../../base/feature";
 import type { Creature, SelectedTarget } from "../../combat/types";
-import { feature } from "../feature";
 import { STICK_DEAD } from "../frame/walking";
 import type { Game } from "../game";
 
