@@ -5,15 +5,15 @@ import { makeRng } from "../base/random";
 import type { Game } from "../game/game";
 import { movementOps } from "../game/places/movement";
 import { makeMaterials } from "../render/materials/material-set";
-import { cityLod } from "../render/perf-state";
 import { bareTextures } from "../render/testing";
 import type { Quality } from "../render/types";
 import { setNodeState } from "./node-state";
 import { CollisionGrid } from "./rules/collision";
 import { heightAt } from "./terrain/space";
 import { AREAS, COAST_GATE_ARRIVAL, PASS_GATE, ROAD_ANGLES } from "./terrain/valley";
+import { collidersOf, forgetTowns, gap } from "./testing";
 import { buildTown } from "./town/town";
-import type { Collider, ResourceNode, World } from "./types";
+import type { ResourceNode, World } from "./types";
 import { buildNature } from "./valley";
 import { VALLEY_SEED } from "./valley-scatter";
 
@@ -28,16 +28,10 @@ function build(quality: Quality) {
   const rng = makeRng(VALLEY_SEED);
   buildTown(scene, M, T, world, { heightAt, AREAS, ROAD_ANGLES, quality, rng, P: null });
   const trees = buildNature(scene, world, quality, rng);
-  const colliders = [...new Set([...world.grid.map.values()].flat())];
-  return { scene, world, trees, colliders };
+  return { scene, world, trees, colliders: collidersOf(world.grid) };
 }
 
-afterAll(() => {
-  cityLod.proxies.clear();
-  cityLod.lods = [];
-});
-
-const gap = ({ x, z, r }: Collider, px: number, pz: number): number => Math.hypot(x - px, z - pz) - r;
+afterAll(forgetTowns);
 
 describe.each(["baixo", "medio", "alto"] as const)("the valley at quality %s", (quality) => {
   const { world, trees, colliders } = build(quality);
@@ -48,7 +42,7 @@ describe.each(["baixo", "medio", "alto"] as const)("the valley at quality %s", (
     for (let z = 86; z <= 110; z++) open.push([-40, z, 0.6]);
     for (const { x, z } of [PASS_GATE, COAST_GATE_ARRIVAL]) open.push([x, z, 1]);
     for (const [x, z, reach] of open) {
-      const near = colliders.filter((c) => gap(c, x, z) < reach);
+      const near = colliders.filter((c) => gap(c, { x, z }) < reach);
       expect({ x, z, near: near.map((c) => `${c.tag} ${c.x.toFixed(1)} ${c.z.toFixed(1)}`) }).toEqual({
         x,
         z,

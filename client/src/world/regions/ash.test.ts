@@ -1,52 +1,17 @@
 /** The whole heath as the area manager builds it, without a page. */
-import { BoxGeometry, Group, Mesh, MeshStandardMaterial, Scene } from "three";
+import { BoxGeometry, Group, Mesh, MeshStandardMaterial } from "three";
 import { afterAll, describe, expect, it } from "vitest";
 import type { Game } from "../../game/game";
 import { movementOps } from "../../game/places/movement";
 import { destination } from "../../game/rules/destinations";
-import { LightPool } from "../../render/light-pool";
-import { makeMaterials } from "../../render/materials/material-set";
-import { cityLod } from "../../render/perf-state";
-import { bareTextures } from "../../render/testing";
-import type { Quality } from "../../render/types";
-import { AREA_LISTS, AreaManager } from "../areas/area-manager";
-import type { MakeTerrain } from "../areas/types";
-import { setNodeState } from "../node-state";
-import { CollisionGrid } from "../rules/collision";
-import { heightAt } from "../terrain/space";
-import { chunkTerrain, terrainGrid } from "../terrain-mesh";
-import type { Collider, World } from "../types";
+import { AREA_LISTS } from "../areas/area-manager";
+import { forgetTowns, gap, mountArea } from "../testing";
 import "./ash";
 
-function mount(quality: Quality, kit: { [piece: string]: Group } | null = null) {
-  const T = bareTextures();
-  const M = makeMaterials(T, quality);
-  const scene = new Scene();
-  const makeTerrain: MakeTerrain = (cx, cz, half, segments) =>
-    chunkTerrain(terrainGrid(cx, cz, half, segments), segments, 5, M.terrain);
-  const world = { T, M, P: null, grid: new CollisionGrid(), heightAt, setNodeState } as unknown as World;
-  for (const name of AREA_LISTS) Object.assign(world, { [name]: [] });
-  world.lightPool = new LightPool(scene, 2);
-  const areas = new AreaManager(world, scene, { M, T, P: null, quality, makeTerrain });
-  areas.sealBase();
-  for (const file of areas.kitFiles("ash")) areas.kitCache.set(file, { map: kit, res: noResources() });
-  expect(areas.mountSync("ash")).toBe(true);
-  const colliders = [...new Set([...world.grid.map.values()].flat())];
-  return { scene, world, areas, colliders };
-}
-
-const noResources = () =>
-  ({ geos: new Set(), mats: new Set(), texs: new Set(), inst: new Set(), skel: new Set() }) as never;
-
-afterAll(() => {
-  cityLod.proxies.clear();
-  cityLod.lods = [];
-});
-
-const gap = ({ x, z, r }: Collider, to: { x: number; z: number }): number => Math.hypot(x - to.x, z - to.z) - r;
+afterAll(forgetTowns);
 
 describe.each(["baixo", "medio", "alto"] as const)("Cinzaterra at quality %s", (quality) => {
-  const { world, areas, colliders } = mount(quality);
+  const { world, areas, colliders } = mountArea("ash", quality);
 
   it.each([
     ["ash", null],
@@ -103,7 +68,7 @@ it("builds from models where there are any: a felled tree leaves its stump", () 
   const glowing = new MeshStandardMaterial({ name: "cinzaterra" });
   const piece = () => new Group().add(new Mesh(new BoxGeometry(), glowing)) as Group;
   const names = ["fumarola", "arvore_carbonizada_a", "rocha_basalto_c", "urze_a", "palicada", "torre_vigia", "tenda"];
-  const { scene, world } = mount("medio", Object.fromEntries(names.map((name) => [name, piece()])));
+  const { scene, world } = mountArea("ash", "medio", Object.fromEntries(names.map((name) => [name, piece()])));
   const tree = world.nodes.find(({ kind }) => kind === "tree")!;
   const full = tree.t!.solo!.scale.y;
   world.setNodeState(tree, false);

@@ -2,12 +2,12 @@ import { Group, Mesh } from "three";
 import { afterAll, describe, expect, it } from "vitest";
 import { makeRng } from "../../base/random";
 import { makeMaterials } from "../../render/materials/material-set";
-import { cityLod } from "../../render/perf-state";
 import { bareTextures } from "../../render/testing";
 import type { Quality } from "../../render/types";
 import { CollisionGrid } from "../rules/collision";
 import { heightAt } from "../terrain/space";
 import { AREAS, ROAD_ANGLES } from "../terrain/valley";
+import { collidersOf, forgetTowns } from "../testing";
 import type { Collider } from "../types";
 import { buildTown, type TownWorld } from "./town";
 import { angleBetween } from "./wall";
@@ -25,7 +25,7 @@ function build(quality: Quality) {
   };
   const materials = makeMaterials(textures, quality);
   const meshes = buildTown(scene, materials, textures, world, { heightAt, AREAS, ROAD_ANGLES, quality, rng, P: null });
-  const colliders = [...new Set([...grid.map.values()].flat())];
+  const colliders = collidersOf(grid);
   const tagged = (tag: string): Collider[] => colliders.filter((c) => c.tag === tag);
   return { scene, world, meshes, draws, tagged, materials };
 }
@@ -33,10 +33,7 @@ function build(quality: Quality) {
 const triangles = (meshes: readonly Mesh[]): number =>
   meshes.reduce((sum, mesh) => sum + mesh.geometry.index!.count / 3, 0);
 
-afterAll(() => {
-  cityLod.proxies.clear();
-  cityLod.lods = [];
-});
+afterAll(forgetTowns);
 
 describe("the town", () => {
   const { scene, world, meshes, draws, tagged, materials } = build("medio");
