@@ -5,7 +5,16 @@ import type { GroundPoint, SpawnZone } from "../../types";
 import { CRYPT_FLOOR_Y, VALLEY_BAND } from "../bands";
 import type { RegionFrame, RegionTerrain } from "../types";
 import { valleySplat } from "../valley";
-import { letterZones, PLAN_CELL, type PlacedPlan, type PlanCell, planCells, planCentre, planIndex } from "./plan";
+import {
+  letterZones,
+  PLAN_CELL,
+  type PlacedPlan,
+  type PlanCell,
+  planCellAt,
+  planCells,
+  planCentre,
+  planCharAt,
+} from "./plan";
 
 export const CRYPT: RegionFrame = {
   key: "dungeon",
@@ -57,14 +66,9 @@ export const CRYPT_ORIGIN: GroundPoint = {
 
 const PLACED: PlacedPlan = { plan: CRYPT_MAP, orx: CRYPT_ORIGIN.x, orz: CRYPT_ORIGIN.z };
 
-export function cryptCellAt(x: number, z: number): { i: number; j: number; ch: string } {
-  const i = planIndex(x, CRYPT_ORIGIN.x);
-  const j = planIndex(z, CRYPT_ORIGIN.z);
-  return { i, j, ch: CRYPT_MAP[j]?.[i] ?? " " };
-}
+export const cryptCellAt = (x: number, z: number) => planCellAt(PLACED, x, z);
 
-export const cryptCellChar = (x: number, z: number): string =>
-  CRYPT_MAP[planIndex(z, CRYPT_ORIGIN.z)]?.[planIndex(x, CRYPT_ORIGIN.x)] ?? " ";
+export const cryptCellChar = (x: number, z: number): string => planCharAt(PLACED, x, z);
 
 /** Whether a world point lies on floor, doors included. */
 export function cryptWalkable(x: number, z: number): boolean {

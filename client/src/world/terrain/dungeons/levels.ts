@@ -6,9 +6,8 @@ import { MASMORRA_FLOOR_Y, MASMORRA_MIN_X, SEPULCRO_MIN_X } from "../bands";
 import { iceSplat } from "../regions/ice";
 import type { MasmorraDef, RegionTerrain } from "../types";
 import { MASMORRA_PLANS } from "./level-plans";
-import { letterZones, PLAN_CELL, type PlanCell, planCells, planCentre, planCharAt, planIndex } from "./plan";
+import { letterZones, PLAN_CELL, type PlanCell, planCellAt, planCells, planCentre, planCharAt } from "./plan";
 
-export { MASMORRA_FLOOR_Y, MASMORRA_MIN_X, SEPULCRO_MIN_X };
 export const MASMORRA_TILE = PLAN_CELL;
 /** Height of a level's walls. */
 export const MASMORRA_WALL_H = 3.6;
@@ -124,11 +123,7 @@ export const masmorraCellCentre = (def: MasmorraDef, i: number, j: number): Grou
   z: planCentre(j, def.orz),
 });
 
-export const masmorraCellAt = (def: MasmorraDef, x: number, z: number): { i: number; j: number; ch: string } => ({
-  i: planIndex(x, def.orx),
-  j: planIndex(z, def.orz),
-  ch: planCharAt(def, x, z),
-});
+export const masmorraCellAt = (def: MasmorraDef, x: number, z: number) => planCellAt(def, x, z);
 
 export const isMasmorraFloor = (ch: string | undefined): boolean => !!ch && ch !== "#" && ch !== " " && ch !== "~";
 

@@ -29,6 +29,13 @@ export const planCentre = (index: number, origin: number): number => origin + (i
 export const planCharAt = (p: PlacedPlan, x: number, z: number): string =>
   p.plan[planIndex(z, p.orz)]?.[planIndex(x, p.orx)] ?? " ";
 
+/** The cell under a world point, and its character. */
+export const planCellAt = (p: PlacedPlan, x: number, z: number): { i: number; j: number; ch: string } => ({
+  i: planIndex(x, p.orx),
+  j: planIndex(z, p.orz),
+  ch: planCharAt(p, x, z),
+});
+
 /** Every cell that holds a character, row by row. */
 export function planCells(p: PlacedPlan, ch: string): PlanCell[] {
   const cells: PlanCell[] = [];
