@@ -4,8 +4,8 @@ import type { Model } from "../types";
 /** Whitened copies by their source. An owner's geometry may go; its copy goes with it. */
 const white = new WeakMap<BufferGeometry, BufferGeometry>();
 
-/** Darker than this is an eye, a nose or a hoof, and stays as it is. */
-const DARK = 0.02;
+/** What is smoother than this is an eye, a nose, a claw or a tooth, and stays as it is. */
+const FUR = 0.6;
 
 /** The same body with a near-white coat. It shares everything but the colours with its source. */
 function whitened(source: BufferGeometry): BufferGeometry {
@@ -13,19 +13,19 @@ function whitened(source: BufferGeometry): BufferGeometry {
   if (known) return known;
   const from = source.getAttribute("color");
   const pbr = source.getAttribute("pbr");
-  const color = new Float32Array(from.count * 3);
-  let lightest = 0;
   const light = (i: number) => 0.21 * from.getX(i) + 0.72 * from.getY(i) + 0.07 * from.getZ(i);
-  for (let i = 0; i < from.count; i++) lightest = Math.max(lightest, light(i));
-  for (let i = 0; i < from.count; i++) {
-    const own = light(i);
-    const keeps = own < DARK * lightest || (pbr && pbr.getZ(i) > 0);
-    // The old markings and hollows remain as ivory. Fur that were as white as paper would be one bright spot in the sun.
-    const share = Math.sqrt(own / (lightest || 1));
-    const pale = 0.2 + 0.42 * share;
-    color[i * 3] = keeps ? from.getX(i) : pale;
-    color[i * 3 + 1] = keeps ? from.getY(i) : pale * (0.93 + 0.07 * share);
-    color[i * 3 + 2] = keeps ? from.getZ(i) : pale * (0.8 + 0.2 * share);
+  // Nor is a mouth white within: no coat is as red as that, without any yellow.
+  const flesh = (i: number) => from.getX(i) > 5 * from.getY(i) && from.getZ(i) > 0.85 * from.getY(i);
+  const coat = Array.from({ length: from.count }, (_, i) => i).filter(
+    (i) => !flesh(i) && (!pbr || (pbr.getY(i) >= FUR && pbr.getZ(i) === 0)),
+  );
+  const usual = coat.reduce((sum, i) => sum + light(i), 0) / coat.length;
+  const color = new Float32Array(from.array);
+  for (const i of coat) {
+    // The old markings and hollows remain as ivory. Fur as white as paper would be one bright spot in the sun.
+    const share = Math.min(1, 0.7 * Math.sqrt(light(i) / usual));
+    const pale = 0.2 + 0.4 * share;
+    color.set([pale, pale * (0.93 + 0.07 * share), pale * (0.8 + 0.2 * share)], 3 * i);
   }
   const copy = new BufferGeometry();
   for (const [name, attribute] of Object.entries(source.attributes)) copy.setAttribute(name, attribute);

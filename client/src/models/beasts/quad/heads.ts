@@ -55,7 +55,8 @@ function addEyes({ outline, shape, palette, pin, g }: QuadSculpt): void {
   /** Of toads and crocodiles: they stand on the head, open all round. */
   const bulging = shape.headKind === "toad" || shape.headKind === "croc";
   const ahead = hunter ? 0.35 : 0.1;
-  const inset = hunter ? 0.2 : 0.55;
+  const cat = shape.headKind === "cat";
+  const inset = cat ? 0.5 : hunter ? 0.2 : 0.55;
   const look = shape.eyes ? { color: shape.eyes, emis: 0.35 } : { color: 0x1a100a, rough: 0.1 };
   for (const side of [-1, 1]) {
     const rot = [0, side * 0.5, 0] as const;
@@ -77,7 +78,7 @@ function addEyes({ outline, shape, palette, pin, g }: QuadSculpt): void {
     // A dark rim makes an almond of it.
     pin("head", g.ball(1.3 * r, 7, 4), {
       ...BLACK,
-      rough: 0.7,
+      rough: 0.55,
       pos: [side * (x - 0.85 * r), y, z - 0.1 * r],
       rot,
       scale: [0.9, 0.8, 1.3],
@@ -86,9 +87,9 @@ function addEyes({ outline, shape, palette, pin, g }: QuadSculpt): void {
     // The brow hangs over it, lowest at the nose: that is what makes it a threat.
     pin("head", g.ball(1.4 * r, 7, 4), {
       color: shade(palette[shape.headKind === "eagle" ? 1 : 0], 0.6),
-      pos: [side * (x - 0.55 * r), y + 1 * r, z + 0.1 * r],
+      pos: [side * (x - (cat ? 0.8 : 0.55) * r), y + (cat ? 0.85 : 1) * r, z + 0.1 * r],
       rot: [0.3, side * 0.35, side * 0.5],
-      scale: [1.3, shape.headKind === "cat" ? 0.25 : 0.4, 1.35],
+      scale: [1.3, cat ? 0.3 : 0.4, 1.35],
     });
   }
 }
