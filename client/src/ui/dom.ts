@@ -20,6 +20,16 @@ export function makeEl<K extends keyof HTMLElementTagNameMap>(
   return element;
 }
 
+/** What a click does on every element that the selector finds now. */
+export function onClick(
+  root: ParentNode,
+  selector: string,
+  action: (element: HTMLElement, event: MouseEvent) => void,
+): void {
+  for (const element of root.querySelectorAll<HTMLElement>(selector))
+    element.onclick = (event) => action(element, event);
+}
+
 /** Plays a style animation from its start, also when it is running or just ended. */
 export function restartAnimation(element: HTMLElement, className: string): void {
   element.classList.remove(className);

@@ -1,4 +1,5 @@
 import { escapeHtml } from "../base/text";
+import { onClick } from "./dom";
 
 /**
  * The page's vocabulary: every id, style class and data attribute that panels, style sheets and scripts share.
@@ -100,4 +101,13 @@ export interface ControlData {
 /** `data("i", 4)` gives ` data-i="4"`, escaped, with its leading blank. */
 export function data<K extends keyof ControlData>(name: K, value: ControlData[K]): string {
   return ` data-${name}="${escapeHtml(value)}"`;
+}
+
+/** What a click does on every control that `data` gave this name: the action gets its value. */
+export function onData(
+  root: ParentNode,
+  name: keyof ControlData,
+  action: (value: string, event: MouseEvent) => void,
+): void {
+  onClick(root, `[data-${name}]`, (element, event) => action(element.dataset[name] ?? "", event));
 }

@@ -7,7 +7,7 @@ import { ICONS } from "../icons/icon-set";
 import { applyFrames, hudPicture } from "../icons/pictures";
 import { HOTBAR_KEYS } from "../input/key-map";
 import { joystickOn } from "../input/preferences";
-import type { PageId } from "../markup";
+import { onData, type PageId } from "../markup";
 import type { HudElements, PanelMode } from "../types";
 import { hudFeature } from "./feature";
 import { LOG_KEY } from "./message-log";
@@ -148,9 +148,7 @@ export const layoutOps: LayoutOps = hudFeature<LayoutOps>({
       if (event.target === this.panel) this.closePanel();
     });
 
-    for (const button of root.querySelectorAll<HTMLElement>("#menubar button")) {
-      button.onclick = () => this.openPanel(button.dataset["p"] as PanelMode);
-    }
+    onData(root, "p", (mode) => this.openPanel(mode as PanelMode));
     id("mapwrap").onclick = () => this.openPanel("map");
     id("btn-mundi").onclick = () => this.openPanel("mundi");
     id("btn-portrait").onclick = () => this.openPanel("inv");

@@ -3,10 +3,10 @@ import { BAG_SLOTS, GEAR_TYPES, ITEMS, itemName, itemTier, STAT_LABEL, TIERS } f
 import type { GearSlot, ItemPiece, ItemStack, StatKey } from "../../data/types";
 import { heroOpts } from "../../game/rules/appearance";
 import type { Game } from "../../game/types";
-import { query } from "../dom";
+import { onClick, query } from "../dom";
 import { hudFeature } from "../hud/feature";
 import { ITEM_ICONS, SLOT_ICONS } from "../icons/item-kinds";
-import { data } from "../markup";
+import { type ControlData, data, onData } from "../markup";
 import { type CardReader, ITEM_ACTIONS, isWorn, itemFacts, sellText } from "./item-card";
 
 const SLOT_NAMES: Readonly<Record<GearSlot, string>> = {
@@ -185,13 +185,12 @@ export const inventoryPanelOps: InventoryPanelOps = hudFeature<InventoryPanelOps
     const view = query(".dollview", panel);
     if (!game || !view) return;
     this.uiR?.attach(view, game.state, heroOpts);
-    for (const slot of panel.querySelectorAll<HTMLElement>(".islot[data-i]"))
-      slot.onclick = (event) => {
-        lastTap.x = event.clientX;
-        lastTap.y = event.clientY;
-        lastTap.time = event.timeStamp;
-        this.tapBagSlot(Number(slot.dataset["i"]));
-      };
+    onData(panel, "i", (index, event) => {
+      lastTap.x = event.clientX;
+      lastTap.y = event.clientY;
+      lastTap.time = event.timeStamp;
+      this.tapBagSlot(Number(index));
+    });
     query(".bag", panel)?.addEventListener(
       "click",
       (event) => {
@@ -204,17 +203,13 @@ export const inventoryPanelOps: InventoryPanelOps = hudFeature<InventoryPanelOps
       },
       true,
     );
-    for (const slot of panel.querySelectorAll<HTMLElement>(".eslot")) {
-      slot.onclick = () => {
-        if (this.justDragged) return;
-        game.unequip(slot.dataset["eq"] ?? "");
-        this.redrawHero();
-      };
-    }
-    const onAct = (act: string, action: (stack: ItemStack | null) => void): void => {
-      const button = query(`[data-act=${act}]`, panel);
-      if (button) button.onclick = () => action(this.followSelection());
-    };
+    onData(panel, "eq", (slot) => {
+      if (this.justDragged) return;
+      game.unequip(slot);
+      this.redrawHero();
+    });
+    const onAct = (act: ControlData["act"], action: (stack: ItemStack | null) => void): void =>
+      onClick(panel, `[data-act=${act}]`, () => action(this.followSelection()));
     onAct("sortinv", () => {
       const changed = game.sortInv();
       this.selInv = -1;

@@ -2,9 +2,10 @@ import { nowSeconds } from "../../base/clock";
 import { escapeHtml } from "../../base/text";
 import { ITEMS, itemName, itemWeight, SKIN } from "../../data";
 import type { Corpse } from "../../game/types";
+import { onClick } from "../dom";
 import { hudFeature } from "../hud/feature";
 import { ICONS } from "../icons/icon-set";
-import { data } from "../markup";
+import { data, onData } from "../markup";
 import { corpseOf } from "./modes";
 
 const takeButton = (what: "gold" | number): string =>
@@ -55,20 +56,14 @@ export const lootPanelOps: LootPanelOps = hudFeature<LootPanelOps>({
     const { game } = this;
     const corpse = corpseOf(this, this.panelArg);
     if (!game || !corpse) return;
-    for (const button of panel.querySelectorAll<HTMLElement>("[data-take]")) {
-      button.onclick = () => {
-        const what = button.dataset["take"];
-        game.takeLoot(corpse, what === "all" || what === "gold" ? what : Number(what));
-        // Taking the last thing may have closed the panel.
-        if (this.panelMode === "loot") this.renderPanel();
-      };
-    }
-    const skin = panel.querySelector<HTMLElement>("[data-skin]");
-    if (skin) {
-      skin.onclick = () => {
-        game.skinCorpse(corpse);
-        this.renderPanel();
-      };
-    }
+    onData(panel, "take", (what) => {
+      game.takeLoot(corpse, what === "all" || what === "gold" ? what : Number(what));
+      // Taking the last thing may have closed the panel.
+      if (this.panelMode === "loot") this.renderPanel();
+    });
+    onClick(panel, "[data-skin]", () => {
+      game.skinCorpse(corpse);
+      this.renderPanel();
+    });
   },
 });

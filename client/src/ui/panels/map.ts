@@ -1,7 +1,7 @@
 import { QUESTS } from "../../data";
 import { LAWLESS } from "../../world/rules/law";
 import { regionAt } from "../../world/terrain/frames";
-import { query } from "../dom";
+import { onClick } from "../dom";
 import { hudFeature } from "../hud/feature";
 import { ZONE_COLORS } from "../maps/region-map";
 
@@ -55,7 +55,6 @@ export const mapPanelOps: MapPanelOps = hudFeature<MapPanelOps>({
 
   bindMap(panel) {
     this.drawBigMap();
-    const button = query("#tomundi", panel);
-    if (button) button.onclick = () => this.openPanel("mundi");
+    onClick(panel, "#tomundi", () => this.openPanel("mundi"));
   },
 });

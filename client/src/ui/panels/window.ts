@@ -1,9 +1,9 @@
 import { escapeHtml } from "../../base/text";
 import { VENDORS } from "../../data";
-import { makeEl, query } from "../dom";
+import { makeEl, onClick, query } from "../dom";
 import { hudFeature } from "../hud/feature";
 import { ICONS } from "../icons/icon-set";
-import { data } from "../markup";
+import { data, onData } from "../markup";
 import type { PanelArg, PanelMode } from "../types";
 import { keepFields } from "./kept-fields";
 import { PANEL_MODES } from "./modes";
@@ -102,28 +102,24 @@ export const panelWindowOps: PanelWindowOps = hudFeature<PanelWindowOps>({
     panel.replaceChildren(win);
     body.scrollTop = scroll;
 
-    const onClick = (selector: string, action: (element: HTMLElement, event: MouseEvent) => void): void => {
-      for (const element of panel.querySelectorAll<HTMLElement>(selector))
-        element.onclick = (event) => action(element, event);
-    };
-    onClick(".pclose", () => this.closePanel());
-    onClick(".pinfo", () => {
+    onClick(panel, ".pclose", () => this.closePanel());
+    onClick(panel, ".pinfo", () => {
       this.showHint = win.classList.toggle("showhint");
     });
-    onClick("[data-ctab]", (tab) => {
+    onData(panel, "ctab", (tab) => {
       this.cardInfo = null;
-      this.ctab[shown] = tab.dataset["ctab"] ?? "";
+      this.ctab[shown] = tab;
       this.renderPanel();
       query(".pbody", panel)?.scrollTo(0, 0);
     });
     this.bindPanel(mode);
-    const showCard = (info: string | null) => (_: HTMLElement, event: MouseEvent) => {
+    const showCard = (info: string | null, event: MouseEvent): void => {
       event.stopPropagation();
       this.cardInfo = info;
       this.renderPanel();
     };
-    onClick("[data-info]", (element, event) => showCard(element.dataset["info"] ?? null)(element, event));
-    onClick(".cdclose", showCard(null));
+    onData(panel, "info", showCard);
+    onClick(panel, ".cdclose", (_, event) => showCard(null, event));
     restore?.();
   },
 

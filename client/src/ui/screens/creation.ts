@@ -2,7 +2,7 @@ import { escapeHtml } from "../../base/text";
 import { SKILLS, START } from "../../data/hero/skills";
 import { DEFAULT_SKIN, HAIR_COLORS, HAIR_STYLES } from "../../game/rules/appearance";
 import type { Look, StatKey } from "../../game/types";
-import { query, restartAnimation } from "../dom";
+import { onClick, query, restartAnimation } from "../dom";
 import type { CreationRequest, TitleOptions } from "../types";
 import { chips, OUTFITS, stepHtml } from "./creation-markup";
 import {
@@ -21,18 +21,17 @@ import {
 
 /** The form's page: its controls are found by the data attribute that names their kind. */
 function formPage(root: HTMLElement) {
-  const all = (kind: string) => root.querySelectorAll<HTMLElement>(`[data-${kind}]`);
   return {
     one: <E extends HTMLElement = HTMLElement>(selector: string) => query<E>(selector, root) as E,
     mark(kind: string, isChosen: (value: string) => boolean): void {
-      for (const element of all(kind)) {
+      for (const element of root.querySelectorAll<HTMLElement>(`[data-${kind}]`)) {
         const on = isChosen(element.dataset[kind] ?? "");
         element.classList.toggle("on", on);
         element.setAttribute("aria-pressed", String(on));
       }
     },
     onClick(kind: string, choose: (value: string, element: HTMLElement) => void): void {
-      for (const element of all(kind)) element.onclick = () => choose(element.dataset[kind] ?? "", element);
+      onClick(root, `[data-${kind}]`, (element) => choose(element.dataset[kind] ?? "", element));
     },
   };
 }

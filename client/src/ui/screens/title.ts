@@ -2,7 +2,7 @@ import { readStored, writeStored } from "../../base/storage";
 import { escapeHtml } from "../../base/text";
 import { playerTitle } from "../../data/hero/skills";
 import { SAVE_SLOTS } from "../../game/rules/saves";
-import { byId, query } from "../dom";
+import { byId, onClick, query } from "../dom";
 import { ICONS } from "../icons/icon-set";
 import type { TitleOptions } from "../types";
 import { createCreationForm } from "./creation";
@@ -84,32 +84,24 @@ export function showTitle(options: TitleOptions): void {
   };
   show(has ? "list" : "create");
 
-  for (const button of root.querySelectorAll<HTMLElement>("[data-slot]")) {
-    button.onclick = () => {
-      if (fired) return;
-      fired = true;
-      root.classList.add("hidden");
-      preview?.(null);
-      options.onContinue(Number(button.dataset["slot"]), { url });
-    };
-  }
-  for (const button of root.querySelectorAll<HTMLElement>("[data-del]")) {
-    button.onclick = () => {
-      const slot = Number(button.dataset["del"]);
-      const save = saves.find((entry) => entry.slot === slot)?.save;
-      if (!save || fired) return;
-      const account = save.conta ? ` Ele também será apagado da conta "${save.conta}" no próximo login.` : "";
-      if (!confirm(`Apagar ${save.name}? Isso não pode ser desfeito.${account}`)) return;
-      options.onDelete(slot);
-      showTitle({ ...options, notice: "", saves: saves.filter((entry) => entry.slot !== slot) });
-    };
-  }
-  const onClick = (selector: string, action: () => void): void => {
-    const button = query(selector, root);
-    if (button) button.onclick = action;
-  };
-  onClick("[data-new]", () => show("create"));
-  onClick("[data-back]", () => show("list"));
+  onClick(root, "[data-slot]", (button) => {
+    if (fired) return;
+    fired = true;
+    root.classList.add("hidden");
+    preview?.(null);
+    options.onContinue(Number(button.dataset["slot"]), { url });
+  });
+  onClick(root, "[data-del]", (button) => {
+    const slot = Number(button.dataset["del"]);
+    const save = saves.find((entry) => entry.slot === slot)?.save;
+    if (!save || fired) return;
+    const account = save.conta ? ` Ele também será apagado da conta "${save.conta}" no próximo login.` : "";
+    if (!confirm(`Apagar ${save.name}? Isso não pode ser desfeito.${account}`)) return;
+    options.onDelete(slot);
+    showTitle({ ...options, notice: "", saves: saves.filter((entry) => entry.slot !== slot) });
+  });
+  onClick(root, "[data-new]", () => show("create"));
+  onClick(root, "[data-back]", () => show("list"));
 
   const quality = query<HTMLSelectElement>("[data-quality]", root);
   if (quality) {
