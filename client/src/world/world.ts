@@ -11,8 +11,6 @@ import { setTextureAnisotropy } from "../render/textures/texture-kinds";
 import type { Progress, Quality } from "../render/types";
 import { AreaManager } from "./areas/area-manager";
 import type { MakeTerrain } from "./areas/types";
-import { buildAshGate, buildCoastGate } from "./gates";
-import { buildLake } from "./lake";
 import { minimapLookup, valleyMinimap } from "./minimap";
 import { setNodeState } from "./node-state";
 import { buildMasmorraEntrance } from "./regions/masmorra-entrance";
@@ -26,12 +24,14 @@ import { chunkTerrain, shadeGround, terrainGrid } from "./terrain-mesh";
 import { buildTown } from "./town/town";
 import type { TreeRecord, World } from "./types";
 import { makeWorldUpdate } from "./update";
-import { buildNature } from "./valley";
-import { VALLEY_SEED } from "./valley-scatter";
+import { buildAshGate, buildCoastGate } from "./valley/gates";
+import { buildLake } from "./valley/lake";
+import { buildNature } from "./valley/nature";
+import { VALLEY_SEED } from "./valley/scatter";
 import { Undergrowth } from "./vegetation/undergrowth";
 
 // Each area's module brings its builder and its map.
-import "./regions/ash";
+import "./regions/ash/ash";
 
 /** Squares along each side of the valley's ground. */
 const GROUND_SEGMENTS: Record<Quality, number> = { alto: 256, medio: 200, baixo: 140 };

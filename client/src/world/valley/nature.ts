@@ -1,11 +1,15 @@
 /** Fills the valley round the town: forest, stones, ores, herbs and ground cover, with what stands in the way. */
 import type { Scene } from "three";
-import { segmentDist } from "../base/numbers";
-import type { Rng } from "../base/random";
-import type { Quality } from "../render/types";
-import { addOres, blockBoulders, treeNode } from "./gathering-spots";
-import { MASMORRA_ENTRANCES } from "./terrain/dungeons/levels";
-import type { TreeRecord, World } from "./types";
+import { segmentDist } from "../../base/numbers";
+import type { Rng } from "../../base/random";
+import type { Quality } from "../../render/types";
+import { addOres, blockBoulders, treeNode } from "../gathering-spots";
+import { MASMORRA_ENTRANCES } from "../terrain/dungeons/levels";
+import type { TreeRecord, World } from "../types";
+import { placeGroundCover } from "../vegetation/place-cover";
+import { placeHerbs } from "../vegetation/place-herbs";
+import { placeOreRocks } from "../vegetation/place-rocks";
+import { placeStumps, plantTrees } from "../vegetation/plant-trees";
 import {
   blocksOpenWay,
   pickTreeWood,
@@ -15,11 +19,7 @@ import {
   scatterOres,
   scatterStumps,
   scatterTrees,
-} from "./valley-scatter";
-import { placeGroundCover } from "./vegetation/place-cover";
-import { placeHerbs } from "./vegetation/place-herbs";
-import { placeOreRocks } from "./vegetation/place-rocks";
-import { placeStumps, plantTrees } from "./vegetation/plant-trees";
+} from "./scatter";
 
 /** Whether a point lies on the rails before the mine's mouth, where no grass grows. */
 function onMineTrack(x: number, z: number): boolean {

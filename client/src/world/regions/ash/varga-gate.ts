@@ -1,9 +1,9 @@
-import { CityBatcher } from "../../render/city/city-batcher";
-import { boxGeometry } from "../../render/geometry/shapes";
-import type { AreaBuildContext } from "../areas/types";
-import { gateStone, stoneArch } from "../gates";
-import { cylinder } from "../stations/shapes";
-import { VARGA_GATE, VARGA_TEXTS } from "../terrain/regions/varga";
+import { CityBatcher } from "../../../render/city/city-batcher";
+import { boxGeometry } from "../../../render/geometry/shapes";
+import type { AreaBuildContext } from "../../areas/types";
+import { gateStone, stoneArch } from "../../gates";
+import { cylinder } from "../../stations/shapes";
+import { VARGA_GATE, VARGA_TEXTS } from "../../terrain/regions/varga";
 
 /** The gate to the steppe. It stands in Cinzaterra's southern rim. */
 export function buildVargaGate({ world, grp, M, quality }: AreaBuildContext): void {

@@ -1,8 +1,8 @@
 import { expect, it } from "vitest";
-import { makeRng } from "../base/random";
-import type { Quality } from "../render/types";
-import type { TreeRecord } from "./types";
-import { scatterOres, scatterTrees, VALLEY_SEED } from "./valley-scatter";
+import { makeRng } from "../../base/random";
+import type { Quality } from "../../render/types";
+import type { TreeRecord } from "../types";
+import { scatterOres, scatterTrees, VALLEY_SEED } from "./scatter";
 
 /** Draws that the town takes before the forest begins. */
 const TOWN_DRAWS = 1061;

@@ -1,8 +1,8 @@
 /** The fortified post of the heath: the first warm place beyond the pass. */
-import { placeClone } from "../areas/kits";
-import { fenceRing, type PostSite, postAnvil, postCampfire, postForge, postShrine } from "../post-pieces";
-import { supplies, tent, watchtower } from "../post-shelters";
-import { ASH, ASH_LAYOUT, ashHeight } from "../terrain/regions/ash";
+import { placeClone } from "../../areas/kits";
+import { fenceRing, type PostSite, postAnvil, postCampfire, postForge, postShrine } from "../../post-pieces";
+import { supplies, tent, watchtower } from "../../post-shelters";
+import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
 import type { Heath } from "./ash";
 
 export function buildAshPost({ world, grp, batcher, copies, kits }: Heath): void {

@@ -1,21 +1,21 @@
 /** Charneca de Cinzaterra: burnt wood, basalt and lava round a palisaded post. */
 import type { Mesh, MeshStandardMaterial, Object3D } from "three";
-import { MeshBatcher } from "../../render/geometry/mesh-batcher";
-import type { Quality } from "../../render/types";
-import type { AreaBuildContext } from "../areas/types";
-import { gateStone } from "../gates";
-import { hillShade, paintGround, REGION_MINIMAPS, regionMinimap } from "../minimap";
-import { boxArch } from "../post-pieces";
-import { AREA_DEFS } from "../rules/areas";
-import { ASH, ASH_LAYOUT, ashHeight } from "../terrain/regions/ash";
-import { distTo } from "../terrain/regions/shared";
-import { drawnGround } from "../terrain-mesh";
-import { glowDecalMaterial } from "../town/ground-glow";
-import type { GroundPoint, MinimapInfo } from "../types";
-import { buildAshFires } from "./ash-fires";
-import { buildAshNature, burntMaterials } from "./ash-nature";
-import { buildAshPost } from "./ash-post";
-import { buildMasmorraEntrance } from "./masmorra-entrance";
+import { MeshBatcher } from "../../../render/geometry/mesh-batcher";
+import type { Quality } from "../../../render/types";
+import type { AreaBuildContext } from "../../areas/types";
+import { gateStone } from "../../gates";
+import { hillShade, paintGround, REGION_MINIMAPS, regionMinimap } from "../../minimap";
+import { boxArch } from "../../post-pieces";
+import { AREA_DEFS } from "../../rules/areas";
+import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
+import { distTo } from "../../terrain/regions/shared";
+import { drawnGround } from "../../terrain-mesh";
+import { glowDecalMaterial } from "../../town/ground-glow";
+import type { GroundPoint, MinimapInfo } from "../../types";
+import { buildMasmorraEntrance } from "../masmorra-entrance";
+import { buildAshFires } from "./fires";
+import { buildAshNature, burntMaterials } from "./nature";
+import { buildAshPost } from "./post";
 import { buildVargaGate } from "./varga-gate";
 
 const SEGMENTS: Record<Quality, number> = { alto: 180, medio: 140, baixo: 100 };

@@ -5,16 +5,16 @@
  * after it. So every test that costs no draw may be reordered, and every draw stays where it is.
  */
 import { Color } from "three";
-import { fbm, placeHash, richVeinAt } from "../base/noise";
-import { clamp01, segmentDist } from "../base/numbers";
-import { makeRng, type Rng } from "../base/random";
-import type { Quality } from "../render/types";
-import { crowded, herbNode, LOW_BOULDER, oreNode, within } from "./gathering-spots";
-import { areaAt, heightAt } from "./terrain/space";
-import { AREAS, roadDist, zoneDist } from "./terrain/valley";
-import type { BoulderRecord, ResourceNode, TreeRecord } from "./types";
-import type { CoverRecord } from "./vegetation/place-cover";
-import type { StumpRecord } from "./vegetation/plant-trees";
+import { fbm, placeHash, richVeinAt } from "../../base/noise";
+import { clamp01, segmentDist } from "../../base/numbers";
+import { makeRng, type Rng } from "../../base/random";
+import type { Quality } from "../../render/types";
+import { crowded, herbNode, LOW_BOULDER, oreNode, within } from "../gathering-spots";
+import { areaAt, heightAt } from "../terrain/space";
+import { AREAS, roadDist, zoneDist } from "../terrain/valley";
+import type { BoulderRecord, ResourceNode, TreeRecord } from "../types";
+import type { CoverRecord } from "../vegetation/place-cover";
+import type { StumpRecord } from "../vegetation/plant-trees";
 
 /** Source of the town, the forest and all that lies on the ground. */
 export const VALLEY_SEED = 1337;

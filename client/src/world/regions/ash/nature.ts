@@ -1,18 +1,18 @@
 /** What grew on the heath, and the rock that lies on it. */
 import { type BufferGeometry, Color, type Material } from "three";
-import { makeRng } from "../../base/random";
-import { mergeGeos } from "../../render/geometry/merge";
-import type { MaterialSet } from "../../render/types";
-import { placeClone, placeSoloTree } from "../areas/kits";
-import { addOres, blockBoulders, treeNode } from "../gathering-spots";
-import type { BoulderRecord } from "../types";
-import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../vegetation/instancing";
-import { grassGeometry } from "../vegetation/leaves";
-import { outdoors } from "../vegetation/outdoors";
-import { placeHerbs } from "../vegetation/place-herbs";
-import { placeOreRocks } from "../vegetation/place-rocks";
-import { plantTrees } from "../vegetation/plant-trees";
-import { rockGeometry } from "../vegetation/rocks";
+import { makeRng } from "../../../base/random";
+import { mergeGeos } from "../../../render/geometry/merge";
+import type { MaterialSet } from "../../../render/types";
+import { placeClone, placeSoloTree } from "../../areas/kits";
+import { addOres, blockBoulders, treeNode } from "../../gathering-spots";
+import type { BoulderRecord } from "../../types";
+import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
+import { grassGeometry } from "../../vegetation/leaves";
+import { outdoors } from "../../vegetation/outdoors";
+import { placeHerbs } from "../../vegetation/place-herbs";
+import { placeOreRocks } from "../../vegetation/place-rocks";
+import { plantTrees } from "../../vegetation/plant-trees";
+import { rockGeometry } from "../../vegetation/rocks";
 import type { Heath } from "./ash";
 import {
   scatterAshBoulders,
@@ -21,7 +21,7 @@ import {
   scatterAshOres,
   scatterCharred,
   scatterHeather,
-} from "./ash-scatter";
+} from "./scatter";
 
 /** Source of the herbs' turns. */
 const HERB_TURNS = 42404;

@@ -1,14 +1,14 @@
 /** What burns and smokes on the heath: pools of lava, and vents in the ground. */
 import { Mesh } from "three";
-import { TAU } from "../../base/numbers";
-import { namedWorldPos, placeClone } from "../areas/kits";
-import { fireLight } from "../fire-light";
-import { ASH, ASH_LAYOUT, ashHeight } from "../terrain/regions/ash";
-import { groundGlow } from "../town/ground-glow";
-import type { Circle } from "../types";
-import { rockGeometry } from "../vegetation/rocks";
+import { TAU } from "../../../base/numbers";
+import { namedWorldPos, placeClone } from "../../areas/kits";
+import { fireLight } from "../../fire-light";
+import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
+import { groundGlow } from "../../town/ground-glow";
+import type { Circle } from "../../types";
+import { rockGeometry } from "../../vegetation/rocks";
+import { lavaGeometry, lavaMaterial, lavaReach, scorchMaterial } from "../lava";
 import type { Heath } from "./ash";
-import { lavaGeometry, lavaMaterial, lavaReach, scorchMaterial } from "./lava";
 
 /** Local points that smoke. */
 const FUMAROLES = [

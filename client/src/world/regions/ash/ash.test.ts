@@ -1,11 +1,11 @@
 /** The whole heath as the area manager builds it, without a page. */
 import { BoxGeometry, Group, Mesh, MeshStandardMaterial } from "three";
 import { afterAll, describe, expect, it } from "vitest";
-import type { Game } from "../../game/game";
-import { movementOps } from "../../game/places/movement";
-import { destination } from "../../game/rules/destinations";
-import { AREA_LISTS } from "../areas/area-manager";
-import { forgetTowns, gap, mountArea } from "../testing";
+import type { Game } from "../../../game/game";
+import { movementOps } from "../../../game/places/movement";
+import { destination } from "../../../game/rules/destinations";
+import { AREA_LISTS } from "../../areas/area-manager";
+import { forgetTowns, gap, mountArea } from "../../testing";
 import "./ash";
 
 afterAll(forgetTowns);

@@ -1,9 +1,9 @@
 /** The water of the Lago Espelhado. */
 import { BufferAttribute, Mesh, PlaneGeometry, type Scene } from "three";
-import { bakeWaterDepth } from "../render/materials/water";
-import type { WaterMaterial } from "../render/types";
-import { SEA_LEVEL } from "./terrain/bands";
-import { heightAt } from "./terrain/space";
+import { bakeWaterDepth } from "../../render/materials/water";
+import type { WaterMaterial } from "../../render/types";
+import { SEA_LEVEL } from "../terrain/bands";
+import { heightAt } from "../terrain/space";
 
 /** Metres a side, and squares a side. */
 const TILE = 50;

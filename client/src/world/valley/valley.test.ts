@@ -1,21 +1,21 @@
 /** The whole valley as the game builds it, without a page: what stands where, and whether people get through. */
 import { Scene } from "three";
 import { afterAll, describe, expect, it } from "vitest";
-import { makeRng } from "../base/random";
-import type { Game } from "../game/game";
-import { movementOps } from "../game/places/movement";
-import { makeMaterials } from "../render/materials/material-set";
-import { bareTextures } from "../render/testing";
-import type { Quality } from "../render/types";
-import { setNodeState } from "./node-state";
-import { CollisionGrid } from "./rules/collision";
-import { heightAt } from "./terrain/space";
-import { AREAS, COAST_GATE_ARRIVAL, PASS_GATE, ROAD_ANGLES } from "./terrain/valley";
-import { collidersOf, forgetTowns, gap } from "./testing";
-import { buildTown } from "./town/town";
-import type { ResourceNode, World } from "./types";
-import { buildNature } from "./valley";
-import { VALLEY_SEED } from "./valley-scatter";
+import { makeRng } from "../../base/random";
+import type { Game } from "../../game/game";
+import { movementOps } from "../../game/places/movement";
+import { makeMaterials } from "../../render/materials/material-set";
+import { bareTextures } from "../../render/testing";
+import type { Quality } from "../../render/types";
+import { setNodeState } from "../node-state";
+import { CollisionGrid } from "../rules/collision";
+import { heightAt } from "../terrain/space";
+import { AREAS, COAST_GATE_ARRIVAL, PASS_GATE, ROAD_ANGLES } from "../terrain/valley";
+import { collidersOf, forgetTowns, gap } from "../testing";
+import { buildTown } from "../town/town";
+import type { ResourceNode, World } from "../types";
+import { buildNature } from "./nature";
+import { VALLEY_SEED } from "./scatter";
 
 function build(quality: Quality) {
   const T = bareTextures();

@@ -4,14 +4,14 @@
  * Trees, ores and herbs have a source of chance of their own, so they are the same in every game, whatever
  * was built before them. The boulders come from the area's source.
  */
-import { fbm, richVeinAt } from "../../base/noise";
-import { makeRng, type Rng } from "../../base/random";
-import type { Quality } from "../../render/types";
-import { crowded, herbNode, oreNode, within } from "../gathering-spots";
-import { MASMORRA_ENTRANCES } from "../terrain/dungeons/levels";
-import { ASH, ASH_LAYOUT, ashHeight } from "../terrain/regions/ash";
-import { distTo } from "../terrain/regions/shared";
-import type { BoulderRecord, ResourceNode, TreeRecord } from "../types";
+import { fbm, richVeinAt } from "../../../base/noise";
+import { makeRng, type Rng } from "../../../base/random";
+import type { Quality } from "../../../render/types";
+import { crowded, herbNode, oreNode, within } from "../../gathering-spots";
+import { MASMORRA_ENTRANCES } from "../../terrain/dungeons/levels";
+import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
+import { distTo } from "../../terrain/regions/shared";
+import type { BoulderRecord, ResourceNode, TreeRecord } from "../../types";
 
 /** Source of the charred trees; ores, herbs and the herbs' turns follow with the next numbers. */
 const TREE_SEED = 42401;
