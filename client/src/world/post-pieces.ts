@@ -4,6 +4,7 @@
  */
 import { type BufferGeometry, Mesh, MeshBasicMaterial, type Object3D, SphereGeometry } from "three";
 import { TAU } from "../base/numbers";
+import { boxes, cone, cylinder, turned } from "../render/geometry/round-shapes";
 import { boxGeometry } from "../render/geometry/shapes";
 import { flameBillboard } from "../render/materials/flame";
 import type { MeshBatcher } from "../render/types";
@@ -11,7 +12,6 @@ import { namedWorldPos, placeClone } from "./areas/kits";
 import type { Kit } from "./areas/types";
 import { fireGlow, fireLight } from "./fire-light";
 import { stoneArch } from "./gates";
-import { boxes, cone, cylinder, turned } from "./stations/shapes";
 import { STATION_REACH } from "./stations/station-models";
 import type { RegionFrame } from "./terrain/types";
 import type { Circle, GroundPoint, World, WorldPoint } from "./types";

@@ -1,7 +1,8 @@
 /** Wood and canvas of an outpost: a watchtower, a tent, and goods. */
+
+import { cone, cylinder } from "../render/geometry/round-shapes";
 import { beamGeometry, boxGeometry, triangleGeometry } from "../render/geometry/shapes";
 import { fromKit, type PostSite } from "./post-pieces";
-import { cone, cylinder } from "./stations/shapes";
 import { bulge, crate } from "./town/props";
 
 const { PI } = Math;

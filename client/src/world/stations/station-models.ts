@@ -15,10 +15,10 @@ import { TAU } from "../../base/numbers";
 import { tableOf } from "../../base/table";
 import { flagsOf } from "../../render/flags";
 import { mergeGeos } from "../../render/geometry/merge";
+import { boxes, cone, cylinder, lean, sphere, turned } from "../../render/geometry/round-shapes";
 import { boxGeometry } from "../../render/geometry/shapes";
 import type { WorldPoint } from "../types";
 import { rockGeometry } from "../vegetation/rocks";
-import { boxes, cone, cylinder, lean, sphere, turned } from "./shapes";
 
 /** What a station's model asks of whoever places it. */
 export interface StationBuildApi {

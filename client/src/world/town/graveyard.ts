@@ -1,8 +1,8 @@
 /** Cemitério Esquecido: graves, fence, candles, and the crypt with its glowing door. */
 import { type BufferGeometry, ExtrudeGeometry, PlaneGeometry, Shape, Vector3 } from "three";
 import { TAU } from "../../base/numbers";
+import { type Box, boxes, cone, cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry, gableRoofGeometry, scaleUv, triangleGeometry } from "../../render/geometry/shapes";
-import { type Box, boxes, cone, cylinder } from "../stations/shapes";
 import type { TownSite } from "./site";
 import { angleBetween } from "./wall";
 

@@ -1,7 +1,7 @@
 /** The nine half-timbered houses of the town. */
 import { type BufferGeometry, ExtrudeGeometry, Shape, Vector3 } from "three";
+import { boxes } from "../../render/geometry/round-shapes";
 import { boxGeometry, gableRoofGeometry, scaleUv } from "../../render/geometry/shapes";
-import { boxes } from "../stations/shapes";
 import { townBarrel, townCrates } from "./props";
 import type { TownSite } from "./site";
 

@@ -2,8 +2,8 @@
 import { Matrix4 } from "three";
 import { TAU } from "../../base/numbers";
 import { placement } from "../../render/geometry/mesh-batcher";
+import { cone, cylinder, lean, sphere } from "../../render/geometry/round-shapes";
 import { boxGeometry, triangleGeometry } from "../../render/geometry/shapes";
-import { cone, cylinder, lean, sphere } from "../stations/shapes";
 import { coals } from "../stations/station-models";
 import type { TownSite } from "./site";
 import { angleBetween } from "./wall";

@@ -1,8 +1,8 @@
 /** Barrels and crates: scanned ones when they are installed, else our own. One draw each, so the valley never moves. */
 import { type BufferGeometry, CylinderGeometry, TorusGeometry } from "three";
+import { type Box, boxes, cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry } from "../../render/geometry/shapes";
 import type { PropModel } from "../../render/types";
-import { type Box, boxes, cylinder } from "../stations/shapes";
 import type { TownSite } from "./site";
 
 /** Widens a cylinder toward its middle. */

@@ -3,10 +3,9 @@ import { CityBatcher } from "../../render/city/city-batcher";
 import { placement } from "../../render/geometry/mesh-batcher";
 import { flameBillboard } from "../../render/materials/flame";
 import type { CityPartOptions, PropModels, Quality } from "../../render/types";
-import { fireLight } from "../fire-light";
+import { fireLight, groundGlow } from "../fire-light";
 import type { StationBuildApi } from "../stations/station-models";
 import type { World, WorldPoint } from "../types";
-import { groundGlow } from "./ground-glow";
 
 /** What the town asks of whoever builds the valley. */
 export interface TownOptions {

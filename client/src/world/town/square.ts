@@ -1,9 +1,9 @@
 /** What stands on the square and along the streets: well, lamps, stations, stall, shrine, bank, corral. */
 import { type BufferGeometry, CylinderGeometry, Mesh, PlaneGeometry, TorusGeometry } from "three";
 import { TAU } from "../../base/numbers";
+import { type Box, boxes, cone, cylinder, sphere } from "../../render/geometry/round-shapes";
 import { boxGeometry, gableRoofGeometry, triangleGeometry } from "../../render/geometry/shapes";
 import type { MaterialSet } from "../../render/types";
-import { type Box, boxes, cone, cylinder, sphere } from "../stations/shapes";
 import { STATION_MODELS, STATION_REACH } from "../stations/station-models";
 import type { TownSite } from "./site";
 

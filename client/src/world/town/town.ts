@@ -2,9 +2,9 @@ import { type Mesh, MeshStandardMaterial, type Object3D, RepeatWrapping } from "
 import { lightModels } from "../../render/asset-package";
 import { flagsOf } from "../../render/flags";
 import type { MaterialSet, TextureSet } from "../../render/types";
+import { glowDecalMaterial } from "../fire-light";
 import { glowGreenMaterial } from "../stations/station-models";
 import { graveyard } from "./graveyard";
-import { glowDecalMaterial } from "./ground-glow";
 import { TOWN_HOUSES, townHouse } from "./houses";
 import { orcCamp } from "./orc-camp";
 import { townBarrel, townCrates } from "./props";

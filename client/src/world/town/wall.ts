@@ -1,8 +1,8 @@
 /** The town's wall, and two towers with a torch where each road leaves. */
 import { PlaneGeometry } from "three";
 import { TAU } from "../../base/numbers";
+import { cone, cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry } from "../../render/geometry/shapes";
-import { cone, cylinder } from "../stations/shapes";
 import type { TownSite } from "./site";
 
 /** Half the width of a gate, in radians of the ring. */

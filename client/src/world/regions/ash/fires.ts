@@ -2,9 +2,8 @@
 import { Mesh } from "three";
 import { TAU } from "../../../base/numbers";
 import { namedWorldPos, placeClone } from "../../areas/kits";
-import { fireLight } from "../../fire-light";
+import { fireLight, groundGlow } from "../../fire-light";
 import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
-import { groundGlow } from "../../town/ground-glow";
 import type { Circle } from "../../types";
 import { rockGeometry } from "../../vegetation/rocks";
 import { lavaGeometry, lavaMaterial, lavaReach, scorchMaterial } from "../lava";

@@ -1,8 +1,8 @@
 import { CityBatcher } from "../../../render/city/city-batcher";
+import { cylinder } from "../../../render/geometry/round-shapes";
 import { boxGeometry } from "../../../render/geometry/shapes";
 import type { AreaBuildContext } from "../../areas/types";
 import { gateStone, stoneArch } from "../../gates";
-import { cylinder } from "../../stations/shapes";
 import { VARGA_GATE, VARGA_TEXTS } from "../../terrain/regions/varga";
 
 /** The gate to the steppe. It stands in Cinzaterra's southern rim. */

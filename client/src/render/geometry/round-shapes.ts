@@ -1,8 +1,8 @@
 /** Round shapes whose texture keeps its size in metres, like the kit's own boxes. All stand upright round their middle. */
 import { type BufferGeometry, ConeGeometry, CylinderGeometry, LatheGeometry, SphereGeometry, Vector2 } from "three";
 import { TAU } from "../../base/numbers";
-import { mergeGeos } from "../../render/geometry/merge";
-import { boxGeometry } from "../../render/geometry/shapes";
+import { mergeGeos } from "./merge";
+import { boxGeometry } from "./shapes";
 
 /** How often a texture of `tile` metres goes round: a whole number, so that no seam shows. */
 const timesRound = (radius: number, tile: number): number => Math.max(1, Math.round((TAU * radius) / tile));
