@@ -5,7 +5,7 @@ import type { MeshBatcher } from "../render/geometry/mesh-batcher";
 import { boxGeometry } from "../render/geometry/shapes";
 import { occlusionCutout } from "../render/materials/occlusion-cutout";
 import type { MaterialSet } from "../render/types";
-import type { GroundPoint, WorldPoint } from "./types";
+import type { Circle, GroundPoint, Interactable, WorldPoint } from "./types";
 
 /** Metres. Heights are those of a stone's middle above the ground. */
 export interface ArchShape {
@@ -50,3 +50,12 @@ export function gateStone(materials: MaterialSet): Material {
   }
   return stone;
 }
+
+/** What a gate offers to whoever stands in the circle. `warning` tells him what awaits him there. */
+export const gateTo = (destination: string, { x, z, r }: Circle, label: string, warning?: string): Interactable => ({
+  ...{ x, z, r, label, gate: destination },
+  act(game) {
+    if (warning) game.ui.log(warning, "#ffd27a");
+    return game.travel(destination);
+  },
+});

@@ -11,7 +11,7 @@ import type { MeshBatcher } from "../render/types";
 import { namedWorldPos, placeClone } from "./areas/kits";
 import type { Kit } from "./areas/types";
 import { fireGlow, fireLight } from "./fire-light";
-import { stoneArch } from "./gates";
+import { gateTo, stoneArch } from "./gates";
 import { STATION_REACH } from "./stations/station-models";
 import type { RegionFrame } from "./terrain/types";
 import type { Circle, GroundPoint, World, WorldPoint } from "./types";
@@ -195,15 +195,7 @@ function portalStone(site: PostSite, stone = "darkstone"): void {
   light.position.set(x, y + 3.25, z);
   site.group.add(light);
   site.world.grid.add(x, z, 0.6, "wall");
-  site.world.interactables.push({
-    x,
-    z,
-    r: 2.6,
-    gate: "vale",
-    portal: true,
-    label: "Portal para o Vale",
-    act: (game) => game.travel("vale"),
-  });
+  site.world.interactables.push({ ...gateTo("vale", { x, z, r: 2.6 }, "Portal para o Vale"), portal: true });
 }
 
 /** An arch with its obstacles. */
@@ -290,5 +282,5 @@ export function buildArchGate(
     for (const dz of [-3.1, 3.1]) world.grid.add(at.x, at.z + dz, 0.9, "wall");
   } else boxArch({ batcher, world }, at);
   const gate = destination === "ice" ? "ice" : destination.startsWith("swamp") ? "swamp" : "ash";
-  world.interactables.push({ x: at.x, z: at.z, r: 3.6, label, gate, act: (game) => game.travel(destination) });
+  world.interactables.push({ ...gateTo(destination, { x: at.x, z: at.z, r: 3.6 }, label), gate });
 }

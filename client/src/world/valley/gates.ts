@@ -2,7 +2,7 @@
 import type { Object3D } from "three";
 import { MeshBatcher } from "../../render/geometry/mesh-batcher";
 import { boxGeometry } from "../../render/geometry/shapes";
-import { type ArchShape, gateStone, stoneArch } from "../gates";
+import { type ArchShape, gateStone, gateTo, stoneArch } from "../gates";
 import { COAST_TEXTS } from "../terrain/regions/coast";
 import { ASH_GATE, COAST_GATE } from "../terrain/valley";
 import type { World } from "../types";
@@ -16,14 +16,7 @@ export function buildAshGate(parent: Object3D, world: World): void {
   for (const at of stoneArch(stones, { x, y, z }, "z", "gatestone", shape)) world.grid.add(at.x, at.z, 1, "wall");
   stones.flush(parent, world.M);
   world.fires.push({ x, y: y + 1, z: z + 3, flame: null, smoke: true });
-  world.interactables.push({
-    x,
-    z: z - 1,
-    r: 3.8,
-    gate: "ash",
-    label: "Atravessar para Cinzaterra",
-    act: (game) => game.travel("ash"),
-  });
+  world.interactables.push(gateTo("ash", { x, z: z - 1, r: 3.8 }, "Atravessar para Cinzaterra"));
 }
 
 export function buildCoastGate(parent: Object3D, world: World): void {
@@ -34,15 +27,5 @@ export function buildCoastGate(parent: Object3D, world: World): void {
   for (const at of stoneArch(stones, { x, y, z }, "x", "darkstone", shape)) world.grid.add(at.x, at.z, 1, "wall");
   stones.put(boxGeometry(0.3, 1.6, 2.4), "darkwood", x + 0.95, y + 5.2, z);
   stones.flush(parent, world.M);
-  world.interactables.push({
-    x: x + 1,
-    z,
-    r: 3.8,
-    gate: "coast",
-    label: "Costa de Salmoura (T2)",
-    act(game) {
-      game.ui.log(COAST_TEXTS.gate, "#ffd27a");
-      return game.travel("coast");
-    },
-  });
+  world.interactables.push(gateTo("coast", { x: x + 1, z, r: 3.8 }, "Costa de Salmoura (T2)", COAST_TEXTS.gate));
 }

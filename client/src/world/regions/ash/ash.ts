@@ -4,7 +4,7 @@ import { MeshBatcher } from "../../../render/geometry/mesh-batcher";
 import type { Quality } from "../../../render/types";
 import type { AreaBuildContext } from "../../areas/types";
 import { glowDecalMaterial } from "../../fire-light";
-import { gateStone } from "../../gates";
+import { gateStone, gateTo } from "../../gates";
 import { hillShade, paintGround, REGION_MINIMAPS, regionMinimap } from "../../minimap";
 import { boxArch } from "../../post-pieces";
 import { AREA_DEFS } from "../../rules/areas";
@@ -33,7 +33,7 @@ export interface Heath extends AreaBuildContext {
 function gate({ world, batcher }: Heath, { x, z }: GroundPoint, to: string, label: string): void {
   const at = { x: ASH.cx + x, y: ashHeight(x, z), z: ASH.cz + z };
   boxArch({ batcher, world }, at, { stone: "gatestone" });
-  world.interactables.push({ x: at.x, z: at.z, r: 3.6, gate: to, label, act: (game) => game.travel(to) });
+  world.interactables.push(gateTo(to, { x: at.x, z: at.z, r: 3.6 }, label));
 }
 
 export function buildAsh(context: AreaBuildContext): void {
