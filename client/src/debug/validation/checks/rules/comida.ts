@@ -1,4 +1,4 @@
-import { readStored, removeStored, writeStored } from "../../../../base/storage";
+import { readStored, writeStored } from "../../../../base/storage";
 import { ITEMS, MONSTERS, RECIPES, sellPrice, VENDORS } from "../../../../data/index";
 import type { ItemDef } from "../../../../data/types";
 import { loadSave } from "../../../../game/rules/saves";
@@ -7,9 +7,10 @@ import type { ResourceNode } from "../../../../world/types";
 import type { DebugApi } from "../../../types";
 import { eatFromBag } from "../../fixtures/bag";
 import { checksOf } from "../../registry";
-import { onEnd, swap } from "../../undo";
+import { swap } from "../../undo";
 
 const check = checksOf("comida");
+/** Gone after the check: the run puts the storage back. */
 const TEST_KEY = "tessmar_save_validacao_comida";
 
 /** The dishes that leave a lasting effect. */
@@ -160,7 +161,6 @@ check(
   "6. o tempo da refeição vai no save e só corre em jogo: desconectar com 10 min volta com ~10 min",
   (a, d) => {
     const { g } = d;
-    onEnd(() => removeStored(TEST_KEY));
     const edited = (refeicao: object) => {
       const record = JSON.parse(readStored(TEST_KEY) ?? "{}");
       writeStored(TEST_KEY, JSON.stringify({ ...record, refeicao }));

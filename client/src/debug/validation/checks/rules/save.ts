@@ -1,11 +1,11 @@
-import { removeStored, writeStored } from "../../../../base/storage";
+import { writeStored } from "../../../../base/storage";
 import { loadSave } from "../../../../game/rules/saves";
 import type { HotbarEntry } from "../../../../game/types";
 import { stored } from "../../fixtures/copy";
 import { checksOf } from "../../registry";
-import { onEnd } from "../../undo";
 
 const check = checksOf("save");
+/** Gone after the check: the run puts the storage back. */
 const TEST_KEY = "tessmar_save_validacao";
 const idOf = (entry: HotbarEntry | null | undefined): string | null => (entry && "id" in entry ? entry.id : null);
 
@@ -25,7 +25,6 @@ check(135, "salvar e carregar preserva o personagem", (a, d) => {
 
 check(196, "save real (loadSave) restaura personagem e pets; save antigo/corrompido não quebra", (a, d) => {
   const { g } = d;
-  onEnd(() => removeStored(TEST_KEY));
   d.tp(-40, 60);
   d.clearArea(30);
   d.skill("pesca", 66.6);

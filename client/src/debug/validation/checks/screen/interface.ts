@@ -7,7 +7,7 @@ import { openField, target } from "../../fixtures/field";
 import { find, findAll, pointer, showHud, wholeHud } from "../../fixtures/page";
 import { sleep, waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
-import { onEnd } from "../../undo";
+import { onEnd, swap } from "../../undo";
 
 const check = checksOf("interface");
 
@@ -105,11 +105,7 @@ check(133, "HUD atualiza com o estado", (a, d) => {
 
 check(134, "comandos de debug no chat", async (a, d) => {
   const { g } = d;
-  const { debugMode } = g;
-  onEnd(() => {
-    g.debugMode = debugMode;
-  });
-  g.debugMode = true;
+  swap(g, "debugMode", true);
   g.sendChat("/skill pesca 77");
   await sleep(0);
   a.eq(g.state.skills.pesca, 77, "pesca 77");
