@@ -1,6 +1,7 @@
 import { type Bone, Box3, type Object3D, type SkinnedMesh, Texture, Vector3 } from "three";
+import { MONSTERS } from "../data/creatures/index";
 import type { Surface, TextureSet } from "../render/types";
-import { initModels } from "./models";
+import { animate, initModels } from "./models";
 import type { AnimState, Model } from "./types";
 
 /** Lets tests and measurements build bodies without a page: the textures are empty. */
@@ -10,6 +11,18 @@ export function initBareModels(): void {
 }
 
 export const STILL: AnimState = { t: 1, moving: false, attack: -1, dead: 0, speedK: 1 };
+
+/** The model keys of the catalogue, each once, and two that only other keys ask for. */
+export const MODEL_KEYS = [...new Set([...Object.values(MONSTERS).map((def) => def.model), "warhorse", "raptor"])];
+
+/** Lets a body do something for a while, in steps of 1/60 s. */
+export function live(model: Model, state: Partial<AnimState>, seconds = 1): void {
+  const now = { ...STILL, ...state };
+  for (let i = 0; i < Math.ceil(seconds * 60); i++) {
+    now.t = (now.t ?? 0) + 1 / 60;
+    animate(model, now, 1 / 60);
+  }
+}
 
 export function worldPoint(object: Object3D, x = 0, y = 0, z = 0): Vector3 {
   object.updateWorldMatrix(true, false);
