@@ -7,6 +7,7 @@ import { CIRCLE_NUMERALS, SKILL_ICONS, SPELL_KIND_ICONS, STYLE_ICONS } from "../
 import { iconOr, specialIcon } from "../icons/icon-set";
 import { hudPicture } from "../icons/pictures";
 import { hudFeature } from "./feature";
+import type { Hud } from "./hud";
 import { writeClass, writeStyle, writeText } from "./writer";
 
 interface HotbarButton extends HTMLElement {
@@ -19,6 +20,28 @@ const KINDS = ["special", "spell", "item", "skill", "none"] as const;
 
 /** Styles whose attack button has a painted face of its own. */
 const PAINTED_STYLES = new Set(["espadas", "macas", "esgrima", "arquearia", "magia"]);
+
+interface Face {
+  markup?: string;
+  /** Stands in the corner: a number, or a spell's circle. */
+  note?: string | undefined;
+}
+
+type FaceOf = (hud: Hud, id: string, state: HotbarState, pet: ItemStack | undefined) => Face;
+
+const FACES: Readonly<Record<HotbarState["kind"], FaceOf>> = {
+  special: (_, id) => ({ markup: id && specialIcon(id) }),
+  spell: (hud, id, { circle }) => ({
+    markup: hud.artIcon(`magia_${id}`, SPELL_KIND_ICONS[SPELLS[id]?.kind ?? ""] ?? "star"),
+    note: CIRCLE_NUMERALS[circle ?? SPELLS[id]?.c ?? 0],
+  }),
+  item: (hud, id, { count }, pet) => ({ markup: hud.icon(pet ?? id, "hbimg"), note: String(count ?? "") }),
+  skill: (hud, id) => ({ markup: hud.artIcon(`skill_${id}`, SKILL_ICONS[id] ?? "star") }),
+  pets: (_hud, _id, { count }) => ({
+    markup: hudPicture("assets/ui/hud/menu_pets.webp", "paw"),
+    note: count ? String(count) : "",
+  }),
+};
 
 export interface HotbarViewOps {
   buildHotbar(): void;
@@ -84,27 +107,9 @@ export const hotbarViewOps: HotbarViewOps = hudFeature<HotbarViewOps>({
   drawHotbarButton(button, state, pet) {
     const face = button.firstElementChild as HTMLElement;
     const id = state?.id ?? "";
-    let markup = "";
-    let note = "";
-    let kind: (typeof KINDS)[number] = state?.kind === "pets" ? "skill" : (state?.kind ?? "none");
-    let painted = false;
-    if (state?.kind === "special") {
-      painted = !!this.uiR?.art?.has(`golpe_${id}`);
-      markup = id && specialIcon(id);
-    } else if (state?.kind === "spell") {
-      markup = this.artIcon(`magia_${id}`, SPELL_KIND_ICONS[SPELLS[id]?.kind ?? ""] ?? "star");
-      note = CIRCLE_NUMERALS[state.circle ?? SPELLS[id]?.c ?? 0] ?? "";
-    } else if (state?.kind === "item") {
-      markup = this.icon(pet ?? id, "hbimg");
-      note = String(state.count ?? "");
-    } else if (state?.kind === "skill") {
-      markup = this.artIcon(`skill_${id}`, SKILL_ICONS[id] ?? "star");
-    } else if (state?.kind === "pets") {
-      markup = hudPicture("assets/ui/hud/menu_pets.webp", "paw");
-      note = state.count ? String(state.count) : "";
-    } else {
-      kind = "none";
-    }
+    const { markup = "", note = "" } = state ? FACES[state.kind](this, id, state, pet) : {};
+    const kind = state?.kind === "pets" ? "skill" : (state?.kind ?? "none");
+    const painted = kind === "special" && !!this.uiR?.art?.has(`golpe_${id}`);
     face.innerHTML = markup;
     face.style.backgroundImage = painted ? `url("assets/icones/golpe_${id}.webp")` : "";
     for (const name of KINDS) button.classList.toggle(`hb-${name}`, name === kind);
