@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { launchBrowser, openPage } from "./browser";
+import { openPage, withBrowser } from "./browser";
 import { enterGame } from "./play";
 import { serveSources } from "./serve";
 
@@ -71,10 +71,8 @@ const measure = (page: Page): Promise<Figures> =>
     { labels: LABELS, floats: FLOATS, frames: FRAMES, rebuilds: REBUILDS },
   );
 
-export default async function main(): Promise<void> {
-  const site = await serveSources();
-  const browser = await launchBrowser();
-  try {
+export default (): Promise<void> =>
+  withBrowser(serveSources(), async (browser, site) => {
     const page = await openPage(browser, { width: 1280, height: 800, storage: { tessmar_quality: "baixo" } });
     await enterGame(page, site.url);
     const { mean, longest, bag, writes } = await measure(page);
@@ -83,8 +81,4 @@ export default async function main(): Promise<void> {
     console.log(`one frame      ${mean.toFixed(3)} ms on average, ${longest.toFixed(2)} ms at most, of ${FRAMES}`);
     console.log(`a full bag     ${bag.toFixed(2)} ms to write anew`);
     console.log(`page writes    ${sum} in ${FRAMES} idle frames${list.length ? ` (${list.join(", ")})` : ""}`);
-  } finally {
-    await browser.close();
-    await site.close();
-  }
-}
+  });

@@ -1,5 +1,5 @@
 import type { Browser, Page } from "playwright-core";
-import { launchBrowser, openPage, type PageOptions, watchForTrouble } from "./browser";
+import { openPage, type PageOptions, watchForTrouble, withBrowser } from "./browser";
 import { enterGame, frames } from "./play";
 import { type Served, serveBuilt } from "./serve";
 
@@ -24,7 +24,8 @@ async function coloursOnScreen(page: Page): Promise<number> {
 /** A new player enters the valley: nothing may complain, be missing or come from elsewhere. */
 async function play(browser: Browser, site: Served, options: PageOptions): Promise<string[]> {
   const page = await openPage(browser, options);
-  const trouble = watchForTrouble(page);
+  const trouble: string[] = [];
+  watchForTrouble(page, (line) => trouble.push(line));
   const own = new URL(site.url).host;
   page.on("request", (request) => {
     const { host, protocol } = new URL(request.url());
@@ -59,19 +60,14 @@ const CASES: [name: string, run: (browser: Browser, site: Served) => Promise<str
 
 /** Opens the built page as players would. */
 export async function browserRun(): Promise<{ passed: number; failed: number }> {
-  const site = await serveBuilt();
-  const browser = await launchBrowser();
   let failed = 0;
-  try {
+  await withBrowser(serveBuilt(), async (browser, site) => {
     for (const [name, run] of CASES) {
       const faults = await run(browser, site).catch((error: unknown) => [String(error)]);
       if (faults.length) failed++;
       console.log(`${faults.length ? "✗" : "✓"} ${name}`);
       for (const fault of faults) console.error(`  ${fault}`);
     }
-  } finally {
-    await browser.close();
-    await site.close();
-  }
+  });
   return { passed: CASES.length - failed, failed };
 }

@@ -3,6 +3,7 @@ import { accessSync, constants, existsSync } from "node:fs";
 import { delimiter, join } from "node:path";
 import { type Browser, chromium, type Page } from "playwright-core";
 import { UsageError } from "./options";
+import type { Served } from "./serve";
 
 const NAMES = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable", "chrome", "microsoft-edge"];
 
@@ -82,6 +83,24 @@ export const launchBrowser = (): Promise<Browser> =>
     ],
   });
 
+/** Lets something run with a server and a browser, and closes both, whatever happens. */
+export async function withBrowser<T>(
+  serving: Promise<Served>,
+  run: (browser: Browser, site: Served) => Promise<T>,
+): Promise<T> {
+  const site = await serving;
+  try {
+    const browser = await launchBrowser();
+    try {
+      return await run(browser, site);
+    } finally {
+      await browser.close();
+    }
+  } finally {
+    await site.close();
+  }
+}
+
 export async function openPage(browser: Browser, options: PageOptions = {}): Promise<Page> {
   const { width = 1280, height = 720, touch = false, storage = {} } = options;
   const context = await browser.newContext({
@@ -108,23 +127,21 @@ const OPTIONAL_FILES: readonly string[] = [
   "/cinzaterra/cinzaterra_posto.glb",
 ];
 
-/** Everything a page complains about: its own errors, console errors and missing files, but for the optional ones. */
-export function watchForTrouble(page: Page, ...alsoOptional: string[]): string[] {
-  const trouble: string[] = [];
+/** Tells everything a page complains about: its own errors, console errors and missing files but the optional ones. */
+export function watchForTrouble(page: Page, tell: (trouble: string) => void, ...alsoOptional: string[]): void {
   const optional = (url: string) =>
     [...OPTIONAL_FILES, ...alsoOptional].some((end) => new URL(url).pathname.endsWith(end));
-  page.on("pageerror", (error) => trouble.push(`page error: ${error.stack ?? error.message}`));
+  page.on("pageerror", (error) => tell(`page error: ${error.stack ?? error.message}`));
   page.on("console", (message) => {
     // The browser reports a missing file as a line of its own; the response says which one it was.
     if (message.type() === "error" && !message.text().startsWith("Failed to load resource"))
-      trouble.push(`console: ${message.text()}`);
+      tell(`console: ${message.text()}`);
   });
   page.on("response", (response) => {
-    if (response.status() >= 400 && !optional(response.url())) trouble.push(`${response.status()} ${response.url()}`);
+    if (response.status() >= 400 && !optional(response.url())) tell(`${response.status()} ${response.url()}`);
   });
   page.on("requestfailed", (request) => {
     if (!optional(request.url()) && request.failure()?.errorText !== "net::ERR_ABORTED")
-      trouble.push(`failed: ${request.url()}`);
+      tell(`failed: ${request.url()}`);
   });
-  return trouble;
 }

@@ -1,4 +1,4 @@
-import { launchBrowser, openPage, watchForTrouble } from "./browser";
+import { openPage, watchForTrouble, withBrowser } from "./browser";
 import drawModels from "./models";
 import { readOnlyOptions, readQualities, readSize } from "./options";
 import { enterGame, frameCost, frames } from "./play";
@@ -32,12 +32,9 @@ export default async function main(args: string[]): Promise<number> {
   const options = readOnlyOptions(args, DEFAULTS);
   const [quality = ""] = readQualities(options.quality);
   const size = readSize(options.size);
-  const site = await serveSources();
-  const browser = await launchBrowser();
-  let trouble: string[] = [];
-  try {
+  return withBrowser(serveSources(), async (browser, site) => {
     const page = await openPage(browser, { ...size, touch: options.touch, storage: { tessmar_quality: quality } });
-    trouble = watchForTrouble(page);
+    watchForTrouble(page, console.error);
     await enterGame(page, site.url + (options.query && `?${options.query}`));
     await page.evaluate(
       async ({ place, hour }) => {
@@ -65,9 +62,5 @@ export default async function main(args: string[]): Promise<number> {
     ]);
     console.log(stages.join(", "));
     return 0;
-  } finally {
-    for (const line of trouble) console.log(`  ${line}`);
-    await browser.close();
-    await site.close();
-  }
+  });
 }

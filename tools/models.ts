@@ -1,8 +1,8 @@
 import { mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { launchBrowser, openPage, watchForTrouble } from "./browser";
+import { openPage, watchForTrouble, withBrowser } from "./browser";
 import type {} from "./models/page";
-import { readOptions } from "./options";
+import { readOptions, UsageError } from "./options";
 import { serveSources, untilStopped } from "./serve";
 
 /** Names for several sheets at once. */
@@ -22,41 +22,33 @@ npm run models -- --live                           serves a turntable on which a
 /** Saves picture sheets of the game's bodies. */
 export default async function main(args: string[]): Promise<number> {
   const { options, words } = readOptions(args, { out: "sheets", costs: false, live: false });
-  const { out, costs } = options;
-  const site = await serveSources("models/page.html");
+  const serving = serveSources("models/page.html");
   if (options.live) {
+    const site = await serving;
     console.log(`The turntable: ${site.url}`);
     return untilStopped(site);
   }
-  if (!costs) mkdirSync(out, { recursive: true });
-  const browser = await launchBrowser();
-  try {
+  return withBrowser(serving, async (browser, site) => {
     const page = await openPage(browser);
-    const trouble = watchForTrouble(page);
+    watchForTrouble(page, console.error);
     await page.goto(`${site.url}?sheets`);
-    try {
-      await page.waitForFunction(() => window.drawSheet, null, { timeout: 40_000 });
-    } finally {
-      for (const line of trouble.splice(0)) console.error(line);
-    }
-    if (costs) {
+    await page.waitForFunction(() => window.drawSheet, null, { timeout: 40_000 });
+    if (options.costs) {
       console.table(await page.evaluate(() => window.bodyCosts?.()));
       console.table(await page.evaluate(() => window.changeCosts?.()));
       return 0;
     }
-    const names = words.length
-      ? words.flatMap((word) => GROUPS[word] ?? word)
-      : await page.evaluate(() => window.sheetNames ?? []);
+    const known = await page.evaluate(() => window.sheetNames ?? []);
+    const names = words.length ? words.flatMap((word) => GROUPS[word] ?? word) : known;
+    const unknown = names.find((name) => !known.includes(name));
+    if (unknown) throw new UsageError(`There is no sheet "${unknown}". "npm run models -- --help" lists them.`);
+    mkdirSync(options.out, { recursive: true });
     for (const name of names) {
       const picture = await page.evaluate((sheet) => window.drawSheet?.(sheet) ?? "", name);
-      const file = join(out, `${name}.png`);
+      const file = join(options.out, `${name}.png`);
       writeFileSync(file, Buffer.from(picture.slice(picture.indexOf(",") + 1), "base64"));
       console.log(file);
-      for (const line of trouble.splice(0)) console.error(line);
     }
     return 0;
-  } finally {
-    await browser.close();
-    await site.close();
-  }
+  });
 }

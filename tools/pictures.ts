@@ -1,7 +1,7 @@
 import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import type { Browser, Page } from "playwright-core";
-import { launchBrowser, openPage, type PageOptions } from "./browser";
+import { openPage, type PageOptions, withBrowser } from "./browser";
 import { readOptions, readQualities, readSize, UsageError } from "./options";
 import { enterGame, frameCost, frames } from "./play";
 import drawScreens from "./screens";
@@ -91,18 +91,13 @@ export default async function main(args: string[]): Promise<number> {
   if (unknown) throw new UsageError(`There is no place "${unknown}". "npm run pictures -- --help" lists them.`);
   const qualities = readQualities(options.quality);
   const size = readSize(options.size);
-  const site = await serveSources();
-  const browser = await launchBrowser();
-  try {
+  await withBrowser(serveSources(), async (browser, site) => {
     for (const quality of qualities) {
       const folder = join(options.out, options.touch ? `${quality}-touch` : quality);
       mkdirSync(folder, { recursive: true });
       const page: PageOptions = { ...size, touch: options.touch, storage: { tessmar_quality: quality } };
       await round(browser, site, page, folder, words, options.hud);
     }
-  } finally {
-    await browser.close();
-    await site.close();
-  }
+  });
   return 0;
 }

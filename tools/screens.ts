@@ -4,7 +4,7 @@ import { ITEMS } from "../client/src/data";
 import { newCharacter } from "../client/src/game/rules/creation";
 import { saveKey } from "../client/src/game/rules/saves";
 import { AREA_DEFS, areaName } from "../client/src/world/rules/areas";
-import { launchBrowser, openPage, watchForTrouble } from "./browser";
+import { openPage, watchForTrouble, withBrowser } from "./browser";
 import { readOptions, readQualities, readSize } from "./options";
 import { createHero, frames, openTitle } from "./play";
 import { serveSources } from "./serve";
@@ -226,12 +226,10 @@ export default async function drawScreens(args: string[]): Promise<number> {
   });
   const storage = { tessmar_quality: quality, ...Object.fromEntries(saves) };
   const missing = new Set(words);
-  const site = await serveSources();
-  const browser = await launchBrowser();
-  try {
+  await withBrowser(serveSources(), async (browser, site) => {
     for (const { touch, sizes, upright } of DEVICES) {
       const page = await openPage(browser, { touch, storage });
-      const trouble = watchForTrouble(page);
+      watchForTrouble(page, console.error);
       const wanted = new Set(words);
       const shoot: Shoot = async (name, show, also) => {
         if (words.length && !wanted.delete(name)) return;
@@ -253,13 +251,9 @@ export default async function drawScreens(args: string[]): Promise<number> {
         await chapter(page, shoot, site.url);
         if (words.length && !wanted.size) break;
       }
-      for (const line of trouble) console.error(`  ${line}`);
       await page.context().close();
     }
-  } finally {
-    await browser.close();
-    await site.close();
-  }
+  });
   for (const name of missing) console.error(`There is no screen "${name}".`);
   return missing.size;
 }

@@ -29,7 +29,7 @@ export function buildGame(): Promise<unknown> {
   return built;
 }
 
-/** Builds the game and serves it as any plain web server would, from a sub-folder: absolute paths are missed. */
+/** Builds the game and serves it from a sub-folder, so that nothing is found by a path from the root. */
 export async function serveBuilt(): Promise<Served> {
   await buildGame();
   const prefix = "/jogo/";

@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
-import { launchBrowser, openPage, watchForTrouble } from "./browser";
+import { openPage, watchForTrouble, withBrowser } from "./browser";
 import type { Blow } from "./listen/ear";
 import type {} from "./listen/page";
 import type { Mood } from "./listen/recordings";
@@ -95,12 +95,9 @@ async function printBlindFight(page: Page, area: string, mood: Mood): Promise<bo
 /** Drives the listening page without a window. */
 export default async function main(args: string[]): Promise<number> {
   const { options, words } = readOptions(args, DEFAULTS);
-  const site = await serveSources("listen/index.html");
-  const browser = await launchBrowser();
-  let trouble: string[] = [];
-  try {
+  return withBrowser(serveSources("listen/index.html"), async (browser, site) => {
     const page = await openPage(browser);
-    trouble = watchForTrouble(page);
+    watchForTrouble(page, console.error);
     await page.goto(site.url);
     await page.waitForFunction(() => window.desk);
     const known = await page.evaluate(async (areasOnly) => {
@@ -129,9 +126,5 @@ export default async function main(args: string[]): Promise<number> {
         console.log(`${file.padEnd(16)} ${columns.join("  ")}`);
       }
     return 0;
-  } finally {
-    for (const line of trouble) console.error(line);
-    await browser.close();
-    await site.close();
-  }
+  });
 }

@@ -3,7 +3,7 @@ import { availableParallelism } from "node:os";
 import { basename } from "node:path";
 import type { Browser, Page } from "playwright-core";
 import type { ValidationReport, ValidationResult } from "../client/src/debug/types";
-import { launchBrowser, openPage } from "./browser";
+import { openPage, withBrowser } from "./browser";
 import { UsageError } from "./options";
 import { enterGame } from "./play";
 import { type Served, serveBuilt } from "./serve";
@@ -145,15 +145,10 @@ export async function runSuite(groups: string[] = []): Promise<{ passed: number;
   const jobs: Job[] = wanted.map((group) => ({ group, direct: false }));
   jobs.push(...wanted.filter((group) => BOTH_WAYS.includes(group)).map((group) => ({ group, direct: true })));
 
-  const site = await serveBuilt();
-  const browser = await launchBrowser();
   const outcomes: Outcome[] = [];
-  try {
-    await Promise.all(Array.from({ length: PAGES }, () => playJobs(browser, site, jobs, outcomes)));
-  } finally {
-    await browser.close();
-    await site.close();
-  }
+  await withBrowser(serveBuilt(), (browser, site) =>
+    Promise.all(Array.from({ length: PAGES }, () => playJobs(browser, site, jobs, outcomes))),
+  );
   return print(outcomes);
 }
 

@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { launchBrowser, openPage, watchForTrouble } from "../browser";
+import { openPage, watchForTrouble, withBrowser } from "../browser";
 import { serveSources } from "../serve";
 import type {} from "./page";
 
@@ -71,13 +71,12 @@ const checkFallback = (page: Page): Promise<string[]> =>
 
 /** The sound engine in a headless browser. */
 export async function soundRun(): Promise<{ passed: number; failed: number }> {
-  const site = await serveSources("listen/index.html");
-  const browser = await launchBrowser();
   const results: string[][] = [];
-  try {
+  await withBrowser(serveSources("listen/index.html"), async (browser, site) => {
     for (const checks of [[checkEngine, checkThemes], [checkFallback]]) {
       const page = await openPage(browser);
-      const trouble = watchForTrouble(page, "sfx-worker.ts");
+      const trouble: string[] = [];
+      watchForTrouble(page, (line) => trouble.push(line), "sfx-worker.ts");
       if (checks[0] === checkFallback) await page.route(/sfx-worker/, (route) => route.abort());
       await page.goto(site.url);
       await page.waitForFunction(() => window.desk);
@@ -85,10 +84,7 @@ export async function soundRun(): Promise<{ passed: number; failed: number }> {
       results.push(trouble);
       await page.context().close();
     }
-  } finally {
-    await browser.close();
-    await site.close();
-  }
+  });
   for (const fault of results.flat()) console.error(fault);
   const failed = results.filter((faults) => faults.length).length;
   return { passed: results.length - failed, failed };
