@@ -18,23 +18,24 @@ export function installCanvasInput(app: AppContext): void {
   let cursor = "";
 
   const passive = { passive: true };
+  // Only fingers on the canvas pinch: a thumb on the joystick must not spoil the other hand's taps.
   canvas.addEventListener(
     "touchstart",
-    ({ touches }) => {
+    ({ targetTouches: touches }) => {
       if (touches.length === 2) pinch = { distance: fingerDistance(touches), zoom: app.game?.zoom ?? 1 };
     },
     passive,
   );
   canvas.addEventListener(
     "touchmove",
-    ({ touches }) => {
+    ({ targetTouches: touches }) => {
       const distance = fingerDistance(touches);
       if (touches.length === 2 && pinch && app.game && distance > 0)
         app.game.zoom = clampZoom((pinch.zoom * pinch.distance) / distance);
     },
     passive,
   );
-  const endPinch = ({ touches }: TouchEvent) => {
+  const endPinch = ({ targetTouches: touches }: TouchEvent) => {
     if (touches.length < 2) pinch = null;
   };
   canvas.addEventListener("touchend", endPinch, passive);
