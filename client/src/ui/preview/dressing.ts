@@ -9,9 +9,6 @@ import type { Appearance, HeroLook } from "../types";
 
 const lookOf = (piece: ItemPiece | null | undefined): ArmorLook | null => ITEMS[piece?.id ?? ""]?.look ?? null;
 
-/** Colour of a piece's material; iron and leather keep their own. */
-export const gearTint = (piece?: ItemPiece | null): number | null => matTint(piece);
-
 export function rigOptionsFromEquip(state: Appearance, look: HeroLook): ModelOpts {
   const { equip } = state;
   const options: ModelOpts = { ...look(state.color, state.skin, state.name, state.look) };
@@ -19,7 +16,7 @@ export function rigOptionsFromEquip(state: Appearance, look: HeroLook): ModelOpt
   options.chest = lookOf(equip.chest) ?? false;
   for (const slot of ["hands", "legs", "feet"] as const) options[slot] = lookOf(equip[slot]);
   for (const slot of ["helm", "chest", "hands", "legs", "feet"] as const satisfies readonly GearSlot[]) {
-    const tint = gearTint(equip[slot]);
+    const tint = matTint(equip[slot]);
     if (tint !== null) options[`${slot}Color`] = tint;
     options[`${slot}Mat`] = equip[slot]?.mat ?? null;
   }
@@ -29,5 +26,5 @@ export function rigOptionsFromEquip(state: Appearance, look: HeroLook): ModelOpt
 
 export function dressHeld(model: Model, { weapon, shield }: Equipment): void {
   const kind = (piece?: ItemPiece | null): string | null => ITEMS[piece?.id ?? ""]?.model ?? null;
-  setHeld(model, kind(weapon), kind(shield), gearTint(weapon), gearTint(shield));
+  setHeld(model, kind(weapon), kind(shield), matTint(weapon), matTint(shield));
 }
