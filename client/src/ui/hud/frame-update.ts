@@ -3,6 +3,7 @@ import { playerTitle } from "../../data";
 import type { Game } from "../../game/types";
 import { ICONS } from "../icons/icon-set";
 import { hudFeature } from "./feature";
+import type { Hud } from "./hud";
 import { percent, writeClass, writeStyle, writeText } from "./writer";
 
 /** Seconds between two drawings of what need not move with every frame. */
@@ -21,6 +22,14 @@ function drawBar(bar: HTMLElement, value: number, max: number): void {
   writeText(bar.lastElementChild as HTMLElement, `${Math.max(0, Math.round(value))}/${max}`);
 }
 
+/** Runs one of the HUD's timers down, and starts it again once it has run out. */
+function isDue(hud: Hud, timer: "partyT" | "mmT" | "tutT", period: number, dt: number): boolean {
+  hud[timer] -= dt;
+  if (hud[timer] > 0) return false;
+  hud[timer] = period;
+  return true;
+}
+
 export interface FrameUpdateOps {
   update(dt: number, camera: Camera): void;
   drawCharacter(game: Game): void;
@@ -37,25 +46,13 @@ export const frameUpdateOps: FrameUpdateOps = hudFeature<FrameUpdateOps>({
     if (!game) return;
     this.drawCharacter(game);
     this.drawTarget(game);
-    this.partyT -= dt;
-    if (this.partyT <= 0) {
-      this.partyT = PARTY_PERIOD;
-      this.updateParty();
-    }
+    if (isDue(this, "partyT", PARTY_PERIOD, dt)) this.updateParty();
     this.drawInfo(game);
     this.updateHotbar(game);
     this.drawStatusRow(game);
     if (this.panelMode === "inv") this.uiR?.update(dt);
-    this.mmT -= dt;
-    if (this.mmT <= 0) {
-      this.mmT = MINIMAP_PERIOD;
-      this.drawMinimap();
-    }
-    this.tutT -= dt;
-    if (this.tutT <= 0) {
-      this.tutT = OBJECTIVE_PERIOD;
-      this.tutRefresh();
-    }
+    if (isDue(this, "mmT", MINIMAP_PERIOD, dt)) this.drawMinimap();
+    if (isDue(this, "tutT", OBJECTIVE_PERIOD, dt)) this.tutRefresh();
     // "g": a step of the guide, "c": a step of a story. Both point the way.
     if (this._tutKey?.[0] === "g" || this._tutKey?.[0] === "c") this.tutArrow(game);
     this.watchBanner(game);
