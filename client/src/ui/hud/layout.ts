@@ -2,7 +2,7 @@ import { finePointer } from "../../base/pointer";
 import { readStored } from "../../base/storage";
 import { heroOpts } from "../../game/rules/appearance";
 import type { Game } from "../../game/types";
-import { byId, makeEl, query } from "../dom";
+import { byId, makeEl, onClick, query } from "../dom";
 import { ICONS } from "../icons/icon-set";
 import { applyFrames, hudPicture } from "../icons/pictures";
 import { HOTBAR_KEYS } from "../input/key-map";
@@ -84,6 +84,45 @@ const MARKUP = `
 /** Lines between blocks are for us; between inline elements the page would show them. */
 const layoutMarkup = (): string => MARKUP.replace(/>\s*\n\s*</g, "><").trim();
 
+/** The elements that the HUD writes again and again. */
+function elementsOf(root: HTMLElement): HudElements {
+  const id = <E extends HTMLElement = HTMLElement>(name: PageId): E => query<E>(`#${name}`, root) as E;
+  const one = (selector: string): HTMLElement => query(selector, root) as HTMLElement;
+  return {
+    pname: id("pname"),
+    prank: id("prank"),
+    med: id("btn-meditate"),
+    portrait: id<HTMLImageElement>("portrait"),
+    hp: one(".bar.hp"),
+    mp: one(".bar.mp"),
+    st: one(".bar.st"),
+    statusfx: id("statusfx"),
+    tframe: id("tframe"),
+    minimap: id<HTMLCanvasElement>("minimap"),
+    clock: id("clock"),
+    gold: id("gold"),
+    netstat: id("netstat"),
+    log: id("log"),
+    btnLog: id("btn-log"),
+    chatlog: id("chatlog"),
+    tutobj: id("tutobj"),
+    btnDiario: id("btn-diario"),
+    tutarrow: id("tutarrow"),
+    abs: HOTBAR_KEYS.map((_, slot) => one(`#ab${slot}`)),
+    interact: id("btn-interact"),
+    potion: id("btn-potion"),
+    eplate: id("eplate"),
+    progress: id("progress"),
+    toast: id("toast"),
+    banner: id("banner"),
+    labels: id("labels"),
+    floats: id("floats"),
+    hurt: id("hurt"),
+    ghostarrow: id("ghostarrow"),
+    fps: id("fps"),
+  };
+}
+
 export interface LayoutOps {
   build(): void;
   attach(game: Game): void;
@@ -97,41 +136,7 @@ export const layoutOps: LayoutOps = hudFeature<LayoutOps>({
     applyFrames(root);
     document.body.classList.add("prata");
 
-    const id = <E extends HTMLElement = HTMLElement>(name: PageId): E => query<E>(`#${name}`, root) as E;
-    const one = (selector: string): HTMLElement => query(selector, root) as HTMLElement;
-    const el: HudElements = {
-      pname: id("pname"),
-      prank: id("prank"),
-      med: id("btn-meditate"),
-      portrait: id<HTMLImageElement>("portrait"),
-      hp: one(".bar.hp"),
-      mp: one(".bar.mp"),
-      st: one(".bar.st"),
-      statusfx: id("statusfx"),
-      tframe: id("tframe"),
-      minimap: id<HTMLCanvasElement>("minimap"),
-      clock: id("clock"),
-      gold: id("gold"),
-      netstat: id("netstat"),
-      log: id("log"),
-      btnLog: id("btn-log"),
-      chatlog: id("chatlog"),
-      tutobj: id("tutobj"),
-      btnDiario: id("btn-diario"),
-      tutarrow: id("tutarrow"),
-      abs: HOTBAR_KEYS.map((_, slot) => one(`#ab${slot}`)),
-      interact: id("btn-interact"),
-      potion: id("btn-potion"),
-      eplate: id("eplate"),
-      progress: id("progress"),
-      toast: id("toast"),
-      banner: id("banner"),
-      labels: id("labels"),
-      floats: id("floats"),
-      hurt: id("hurt"),
-      ghostarrow: id("ghostarrow"),
-      fps: id("fps"),
-    };
+    const el = elementsOf(root);
     this.el = el;
     this.mctx = el.minimap.getContext("2d");
     byId("plog")?.remove();
@@ -149,16 +154,16 @@ export const layoutOps: LayoutOps = hudFeature<LayoutOps>({
     });
 
     onData(root, "p", (mode) => this.openPanel(mode as PanelMode));
-    id("mapwrap").onclick = () => this.openPanel("map");
-    id("btn-mundi").onclick = () => this.openPanel("mundi");
-    id("btn-portrait").onclick = () => this.openPanel("inv");
-    el.prank.onclick = () => this.openPanel("skills");
-    el.med.onclick = () => this.game?.useSkill("meditacao");
+    onClick(root, "#mapwrap", () => this.openPanel("map"));
+    onClick(root, "#btn-mundi", () => this.openPanel("mundi"));
+    onClick(root, "#btn-portrait", () => this.openPanel("inv"));
+    onClick(root, "#prank", () => this.openPanel("skills"));
+    onClick(root, "#btn-meditate", () => this.game?.useSkill("meditacao"));
     this.setupActions();
 
-    id("logclear").onclick = () => this.setLogOpen(false);
-    el.btnLog.onclick = () => this.setLogOpen(true);
-    id("logbox").style.setProperty("--loglines", String(LOG_LINES));
+    onClick(root, "#logclear", () => this.setLogOpen(false));
+    onClick(root, "#btn-log", () => this.setLogOpen(true));
+    el.log.style.setProperty("--loglines", String(LOG_LINES));
     if (readStored(LOG_KEY) === "0") this.setLogOpen(false, true);
     document.body.classList.toggle("nojoy", !joystickOn());
 
