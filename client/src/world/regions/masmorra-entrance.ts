@@ -69,7 +69,7 @@ class Mouth {
   }
 
   /** A piece that faces forward, its middle at world height `y`. */
-  put(geometry: MeshBatcherGeometry, key: string, a: number, b: number, y: number): void {
+  put(geometry: BufferGeometry, key: string, a: number, b: number, y: number): void {
     const { x, z } = this.at(a, b);
     this.batcher.put(geometry, key, x, y, z, this.ry);
   }
@@ -104,8 +104,6 @@ class Mouth {
     fireGlow(this.world, this.group, { x, z }, 0.4 * light.distance, this.world.heightAt);
   }
 }
-
-type MeshBatcherGeometry = Parameters<MeshBatcher["put"]>[0];
 
 interface FireLight {
   color: number;
