@@ -34,6 +34,8 @@ export interface GateOptions {
 
 export type GateInteractable = Interactable & { gate: string };
 
+type Ctx = CanvasRenderingContext2D;
+
 export const MAP_FACE = '"Palatino Linotype", Palatino, Georgia, serif';
 
 const LOOKS = {
@@ -52,14 +54,7 @@ export const gateInteractables = (
 ): GateInteractable[] =>
   world.interactables.filter((it): it is GateInteractable => !!it.gate && isOpen(it) && filter(it.x, it.z));
 
-export function drawGateArch(
-  ctx: CanvasRenderingContext2D,
-  x: number,
-  y: number,
-  o: number,
-  red: boolean,
-  portal: boolean,
-): void {
+export function drawGateArch(ctx: Ctx, x: number, y: number, o: number, red: boolean, portal: boolean): void {
   const trace = (radius: number, top: number): void => {
     ctx.beginPath();
     ctx.moveTo(x - radius, y + 0.8 * o);
@@ -120,9 +115,41 @@ function freeY(ty: number, tx: number, width: number, y: number, s: number, take
   return hit(other) === undefined ? other : covered + (ty < covered ? -line : line);
 }
 
+/** The tip that points from a pinned arch to its far gate. */
+function drawPointer(ctx: Ctx, x: number, y: number, s: number, angle: number, color: string): void {
+  ctx.save();
+  ctx.translate(x, y);
+  ctx.rotate(angle);
+  ctx.beginPath();
+  ctx.moveTo(1.75 * s, 0);
+  ctx.lineTo(s, -0.62 * s);
+  ctx.lineTo(s, 0.62 * s);
+  ctx.closePath();
+  ctx.fillStyle = color;
+  ctx.fill();
+  ctx.strokeStyle = DARK;
+  ctx.lineWidth = 1.2;
+  ctx.stroke();
+  ctx.restore();
+}
+
+/** The ground of a name, round a middle point. Its height follows the canvas's font. */
+function drawPlate(ctx: Ctx, x: number, y: number, textWidth: number, rim: string): void {
+  const width = textWidth + 12;
+  const height = Number(/(\d+)px/.exec(ctx.font)?.[1] ?? 6) + 8;
+  ctx.beginPath();
+  if (ctx.roundRect) ctx.roundRect(x - width / 2, y - height / 2, width, height, 4);
+  else ctx.rect(x - width / 2, y - height / 2, width, height);
+  ctx.fillStyle = "rgba(16,13,10,.92)";
+  ctx.fill();
+  ctx.strokeStyle = rim;
+  ctx.lineWidth = 1.5;
+  ctx.stroke();
+}
+
 /** Paints gates with their names, and tells where each one came to stand. */
 export function drawGateMarkers(
-  ctx: CanvasRenderingContext2D,
+  ctx: Ctx,
   gates: readonly GateInteractable[],
   project: Project,
   options: GateOptions = {},
@@ -141,22 +168,7 @@ export function drawGateMarkers(
     const { x, y, angle } = placeGate(project(worldX, worldZ), options.rim);
     const red = LAWLESS.has(gate) && !portal;
     const look = LOOKS[portal ? "portal" : red ? "red" : "gold"];
-    if (angle !== null) {
-      ctx.save();
-      ctx.translate(x, y);
-      ctx.rotate(angle);
-      ctx.beginPath();
-      ctx.moveTo(1.75 * s, 0);
-      ctx.lineTo(s, -0.62 * s);
-      ctx.lineTo(s, 0.62 * s);
-      ctx.closePath();
-      ctx.fillStyle = red ? LOOKS.red.rim : LOOKS.gold.rim;
-      ctx.fill();
-      ctx.strokeStyle = DARK;
-      ctx.lineWidth = 1.2;
-      ctx.stroke();
-      ctx.restore();
-    }
+    if (angle !== null) drawPointer(ctx, x, y, s, angle, red ? LOOKS.red.rim : LOOKS.gold.rim);
     drawGateArch(ctx, x, y, angle === null ? s : 0.8 * s, red, portal);
 
     const name = portal ? (options.full ? "Portal para o Vale" : "Portal") : gateLabel(gate, options.full);
@@ -165,17 +177,7 @@ export function drawGateMarkers(
     const ty = freeY(labelY(y, s, angle, options), tx, width, y, s, taken);
     taken.push([tx - width / 2, tx + width / 2, ty]);
     names.push(() => {
-      if (options.plate) {
-        const height = Number(/(\d+)px/.exec(ctx.font)?.[1] ?? 6) + 8;
-        ctx.beginPath();
-        if (ctx.roundRect) ctx.roundRect(tx - width / 2 - 6, ty - height / 2, width + 12, height, 4);
-        else ctx.rect(tx - width / 2 - 6, ty - height / 2, width + 12, height);
-        ctx.fillStyle = "rgba(16,13,10,.92)";
-        ctx.fill();
-        ctx.strokeStyle = look.plate;
-        ctx.lineWidth = 1.5;
-        ctx.stroke();
-      }
+      if (options.plate) drawPlate(ctx, tx, ty, width, look.plate);
       ctx.lineJoin = "round";
       ctx.strokeStyle = DARK;
       ctx.lineWidth = 3;

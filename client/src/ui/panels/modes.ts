@@ -8,7 +8,10 @@ import type { IconKey } from "../icons/icon-set";
 import { HOTBAR_KEYS } from "../input/key-map";
 import type { PanelArg, PanelMode } from "../types";
 
-/** One panel of the modal window. Later panels fill in their row. */
+/**
+ * One panel of the modal window. A new panel has its operations in a file beside this one, named in `hud/install.ts`;
+ * its look in `styles/panels/`, named in `styles/main.css`; and its row in the table below.
+ */
 export interface PanelDef {
   /** Markup: names from outside come escaped. */
   title: string | ((hud: Hud, arg: PanelArg | undefined) => string);
