@@ -8,29 +8,24 @@ import { COAST_POINTS } from "../../world/terrain/regions/coast";
 import { DESFILADEIRO_ARRIVALS } from "../../world/terrain/regions/desfiladeiro";
 import { ERMO_POINTS } from "../../world/terrain/regions/ermo";
 import { ICE, ICE_PLACES } from "../../world/terrain/regions/ice";
+import { worldSpot } from "../../world/terrain/regions/shared";
 import { SWAMP, SWAMP_PLACES } from "../../world/terrain/regions/swamp";
 import { VARGA_ARRIVALS } from "../../world/terrain/regions/varga";
-import type { RegionFrame } from "../../world/terrain/types";
 import { COAST_GATE_ARRIVAL, PASS_GATE } from "../../world/terrain/valley";
 import type { GroundPoint } from "../../world/types";
 
 /** Where a journey ends. */
 
-const from = (frame: RegionFrame, place: GroundPoint, dx = 0, dz = 0): GroundPoint => ({
-  x: frame.cx + place.x + dx,
-  z: frame.cz + place.z + dz,
-});
-
 /** Metres inside a gate. */
 const IN = 7;
 
 const POINTS = new Map<string, GroundPoint>([
-  ["ash", from(ASH, ASH_LAYOUT.gate, IN)],
-  ["ash_east", from(ASH, ASH_LAYOUT.east, -IN)],
-  ["swamp", from(SWAMP, SWAMP_PLACES.gate, IN)],
-  ["swamp_cripta", from(SWAMP, SWAMP_PLACES.crypt, 0, 6)],
-  ["swamp_exit", from(SWAMP, SWAMP_PLACES.exit, -IN)],
-  ["ice", from(ICE, ICE_PLACES.gate, IN)],
+  ["ash", worldSpot(ASH, ASH_LAYOUT.gate, IN)],
+  ["ash_east", worldSpot(ASH, ASH_LAYOUT.east, -IN)],
+  ["swamp", worldSpot(SWAMP, SWAMP_PLACES.gate, IN)],
+  ["swamp_cripta", worldSpot(SWAMP, SWAMP_PLACES.crypt, 0, 6)],
+  ["swamp_exit", worldSpot(SWAMP, SWAMP_PLACES.exit, -IN)],
+  ["ice", worldSpot(ICE, ICE_PLACES.gate, IN)],
   ["dungeon", CRYPT_POINTS.entry],
 ]);
 for (const table of [BRENHAS_ARRIVALS, DESFILADEIRO_ARRIVALS, COAST_POINTS, VARGA_ARRIVALS, ERMO_POINTS])

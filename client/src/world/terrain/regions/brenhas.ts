@@ -68,14 +68,14 @@ export const BRENHAS_ROADS: readonly Segment[] = [
 
 /** World points. */
 export const BRENHAS_POINTS = {
-  arrive: worldSpot(BRENHAS, gate.x, gate.z - 9),
+  arrive: worldSpot(BRENHAS, gate, 0, -9),
   post: worldRound(BRENHAS, post),
-  camp: worldSpot(BRENHAS, camp.x, camp.z),
-  circle: worldSpot(BRENHAS, circle.x, circle.z),
-  lair: worldSpot(BRENHAS, lair.x, lair.z),
-  nest: worldSpot(BRENHAS, nest.x, nest.z),
-  pond: worldSpot(BRENHAS, pond.x, pond.z),
-  grove: worldSpot(BRENHAS, grove.x, grove.z),
+  camp: worldSpot(BRENHAS, camp),
+  circle: worldSpot(BRENHAS, circle),
+  lair: worldSpot(BRENHAS, lair),
+  nest: worldSpot(BRENHAS, nest),
+  pond: worldSpot(BRENHAS, pond),
+  grove: worldSpot(BRENHAS, grove),
 };
 
 /** World points by travel destination. */
@@ -83,7 +83,7 @@ export const BRENHAS_ARRIVALS = {
   brenhas: BRENHAS_POINTS.arrive,
   /** In front of the coast's north gate. */
   get costa_norte(): GroundPoint {
-    return worldSpot(COAST, COAST_PLACES.north.x, COAST_PLACES.north.z + 9);
+    return worldSpot(COAST, COAST_PLACES.north, 0, 9);
   },
 };
 

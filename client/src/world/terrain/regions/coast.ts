@@ -84,13 +84,13 @@ export const REEF_ROCKS: readonly Circle[] = [
 
 /** World points, most of them travel destinations. */
 export const COAST_POINTS = {
-  coast: worldSpot(COAST, gate.x - 9, gate.z),
-  grutas: worldSpot(GRUTAS, GRUTAS_CHAMBERS.E.x + 3, GRUTAS_CHAMBERS.E.z - 3),
-  grutas_exit: worldSpot(COAST, cave.x, cave.z + 9),
-  boss: worldSpot(GRUTAS, GRUTAS_CHAMBERS.D.x - 4, GRUTAS_CHAMBERS.D.z + 4),
-  nest: worldSpot(COAST, nest.x, nest.z),
-  reef: worldSpot(COAST, reef.x, reef.z),
-  camp: worldSpot(COAST, camp.x, camp.z),
+  coast: worldSpot(COAST, gate, -9),
+  grutas: worldSpot(GRUTAS, GRUTAS_CHAMBERS.E, 3, -3),
+  grutas_exit: worldSpot(COAST, cave, 0, 9),
+  boss: worldSpot(GRUTAS, GRUTAS_CHAMBERS.D, -4, 4),
+  nest: worldSpot(COAST, nest),
+  reef: worldSpot(COAST, reef),
+  camp: worldSpot(COAST, camp),
   post: worldRound(COAST, post),
 };
 

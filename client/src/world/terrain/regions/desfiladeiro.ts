@@ -111,13 +111,13 @@ export const CANYON_TERRACE = 18;
 
 /** World points. */
 export const DESFILADEIRO_POINTS = {
-  arrive: worldSpot(DESFILADEIRO, gate.x + 9, gate.z),
+  arrive: worldSpot(DESFILADEIRO, gate, 9),
   post: worldRound(DESFILADEIRO, post),
-  camp: worldSpot(DESFILADEIRO, camp.x, camp.z),
-  covil: worldSpot(DESFILADEIRO, covil.x, covil.z),
-  arraial: worldSpot(DESFILADEIRO, arraial.x, arraial.z),
-  arena: worldSpot(DESFILADEIRO, arena.x, arena.z),
-  veio: worldSpot(DESFILADEIRO, veio.x, veio.z),
+  camp: worldSpot(DESFILADEIRO, camp),
+  covil: worldSpot(DESFILADEIRO, covil),
+  arraial: worldSpot(DESFILADEIRO, arraial),
+  arena: worldSpot(DESFILADEIRO, arena),
+  veio: worldSpot(DESFILADEIRO, veio),
 };
 
 /** World points by travel destination. */
@@ -125,7 +125,7 @@ export const DESFILADEIRO_ARRIVALS = {
   desfiladeiro: DESFILADEIRO_POINTS.arrive,
   /** In front of the gate that stands in the swamp. */
   get swamp_desf(): GroundPoint {
-    return worldSpot(SWAMP, SWAMP_PLACES.desf.x - 7, SWAMP_PLACES.desf.z);
+    return worldSpot(SWAMP, SWAMP_PLACES.desf, -7);
   },
 };
 

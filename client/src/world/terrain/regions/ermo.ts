@@ -83,19 +83,19 @@ const mound = beforeSepulcro(-17);
 
 /** World points. "ermo" and "ice_east" are travel destinations. */
 export const ERMO_POINTS = {
-  ermo: worldSpot(ERMO, gate.x + 8, gate.z),
+  ermo: worldSpot(ERMO, gate, 8),
   /** Back in the Picos, before the gate to the Ermo. */
-  ice_east: worldSpot(ICE, ICE_PLACES.east.x - 8, ICE_PLACES.east.z),
+  ice_east: worldSpot(ICE, ICE_PLACES.east, -8),
   post: worldRound(ERMO, post),
-  sep: worldSpot(ERMO, sep.x, sep.z),
+  sep: worldSpot(ERMO, sep),
   /** Where one comes up from the Sepulcro. */
   sepOut: masmorraFront("sepulcro"),
-  camp: worldSpot(ERMO, camp.x, camp.z),
-  chapel: worldSpot(ERMO, chapel.x, chapel.z),
-  throne: worldSpot(ERMO, throne.x, throne.z),
-  vein: worldSpot(ERMO, vein.x, vein.z),
-  lake: worldSpot(ERMO, lake.x, lake.z),
-  wood: worldSpot(ERMO, wood.x, wood.z),
+  camp: worldSpot(ERMO, camp),
+  chapel: worldSpot(ERMO, chapel),
+  throne: worldSpot(ERMO, throne),
+  vein: worldSpot(ERMO, vein),
+  lake: worldSpot(ERMO, lake),
+  wood: worldSpot(ERMO, wood),
 };
 
 export const ERMO_TEXTS = {

@@ -14,11 +14,13 @@ export function distTo(x: number, z: number, spot: GroundPoint): number {
   return Math.sqrt(dx * dx + dz * dz);
 }
 
-/** A local place as a point of the world. */
-export const worldSpot = (frame: { cx: number; cz: number }, x: number, z: number): GroundPoint => ({
-  x: frame.cx + x,
-  z: frame.cz + z,
-});
+/** A local place, or a point some metres beside it, as a point of the world. */
+export const worldSpot = (
+  frame: { cx: number; cz: number },
+  { x, z }: GroundPoint,
+  besideX = 0,
+  besideZ = 0,
+): GroundPoint => ({ x: frame.cx + x + besideX, z: frame.cz + z + besideZ });
 
 /** A round local place as a place of the world. */
 export const worldRound = (frame: { cx: number; cz: number }, place: Circle): Circle => ({

@@ -76,23 +76,23 @@ export const VARGA_ROADS: readonly Segment[] = [
 ];
 
 /** World point of the gate to Varga, which stands in Cinzaterra. */
-export const VARGA_GATE = worldSpot(ASH, ASH_LAYOUT.south.x, ASH_LAYOUT.south.z);
+export const VARGA_GATE = worldSpot(ASH, ASH_LAYOUT.south);
 
 /** World points. */
 export const VARGA_POINTS = {
-  arrive: worldSpot(VARGA, gate.x + 9, gate.z),
+  arrive: worldSpot(VARGA, gate, 9),
   post: worldRound(VARGA, post),
-  praca: worldSpot(VARGA, post.x, post.z),
-  trigal: worldSpot(VARGA, trigal.x, trigal.z),
-  camp: worldSpot(VARGA, camp.x, camp.z),
-  kurgan: worldSpot(VARGA, kurgan.x, kurgan.z),
-  lago: worldSpot(VARGA, lago.x, lago.z),
-  pedras: worldSpot(VARGA, pedras.x, pedras.z),
-  atama: worldSpot(VARGA, atama.x, atama.z),
-  capao: worldSpot(VARGA, capao.x, capao.z),
+  praca: worldSpot(VARGA, post),
+  trigal: worldSpot(VARGA, trigal),
+  camp: worldSpot(VARGA, camp),
+  kurgan: worldSpot(VARGA, kurgan),
+  lago: worldSpot(VARGA, lago),
+  pedras: worldSpot(VARGA, pedras),
+  atama: worldSpot(VARGA, atama),
+  capao: worldSpot(VARGA, capao),
   /** In front of the mill. */
-  mill: worldSpot(VARGA, post.x + 22, post.z - 30.8),
-  bank: worldSpot(VARGA, post.x, post.z - 27),
+  mill: worldSpot(VARGA, post, 22, -30.8),
+  bank: worldSpot(VARGA, post, 0, -27),
 };
 
 /** World points by travel destination. */
