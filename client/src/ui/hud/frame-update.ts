@@ -50,7 +50,10 @@ export const frameUpdateOps: FrameUpdateOps = hudFeature<FrameUpdateOps>({
     this.drawInfo(game);
     this.updateHotbar(game);
     this.drawStatusRow(game);
-    if (this.panelMode === "inv") this.uiR?.update(dt);
+    if (this.panelMode === "inv") {
+      this.uiR?.update(dt);
+      this.drawVitals(game);
+    }
     if (isDue(this, "mmT", MINIMAP_PERIOD, dt)) this.drawMinimap();
     if (isDue(this, "tutT", OBJECTIVE_PERIOD, dt)) this.tutRefresh();
     // "g": a step of the guide, "c": a step of a story. Both point the way.

@@ -5,6 +5,7 @@ import { heroOpts } from "../../game/rules/appearance";
 import type { Game } from "../../game/types";
 import { onClick, query } from "../dom";
 import { hudFeature } from "../hud/feature";
+import { writeText } from "../hud/writer";
 import { ITEM_ICONS, SLOT_ICONS } from "../icons/item-kinds";
 import { type ControlData, data, onData } from "../markup";
 import { type CardReader, ITEM_ACTIONS, isWorn, itemFacts, sellText } from "./item-card";
@@ -55,12 +56,14 @@ const cardReader = (game: Game): CardReader => ({
   bookTier: () => game.bookTier(),
 });
 
+const share = (value: number, most: number): string => `${Math.round(value)}/${most}`;
 const shorten = (n: number): string => String(Math.floor(n * 10) / 10);
 
 export interface InventoryPanelOps {
   htmlInventory(): string;
   equipSlotHtml(slot: GearSlot, piece: ItemPiece | null | undefined): string;
   statsHtml(game: Game): string;
+  drawVitals(game: Game): void;
   bagSlotHtml(stack: ItemStack, index: number): string;
   itemCardHtml(stack: ItemStack): string;
   statDetail(stat: StatKey): string;
@@ -115,8 +118,8 @@ export const inventoryPanelOps: InventoryPanelOps = hudFeature<InventoryPanelOps
     const stats = STATS.map(([stat, short]) => row(short, Math.floor(game.stat(stat)), this.statDetail(stat)));
     const pack = game.packNow ? ` (+${game.packNow} búfalo)` : "";
     return (
-      row("Vida", `${Math.round(hp)}/${game.maxHp}`) +
-      row("Mana", `${Math.round(mana)}/${game.maxMana}`) +
+      row("Vida", share(hp, game.maxHp)) +
+      row("Mana", share(mana, game.maxMana)) +
       row("Dano", `${Math.round(least)}–${Math.round(most)}`) +
       row("Armadura", Math.round(game.armor())) +
       stats.join("") +
@@ -125,6 +128,13 @@ export const inventoryPanelOps: InventoryPanelOps = hudFeature<InventoryPanelOps
       `<i class="${classes("wbar", over && "over")}"><i style="width:${Math.min(100, (weight / limit) * 100).toFixed(0)}%"></i></i></p>` +
       `<p class="muted small">Golpe a cada ${game.swingDelay().toFixed(2)}s · ${escapeHtml(game.title())}</p>`
     );
+  },
+
+  /** Health and mana go on changing, and on a phone this window hides their bars. */
+  drawVitals({ state, maxHp, maxMana }) {
+    const [hp, mana] = this.panel.querySelectorAll<HTMLElement>(".vitals b");
+    if (hp) writeText(hp, share(state.hp, maxHp));
+    if (mana) writeText(mana, share(state.mana, maxMana));
   },
 
   bagSlotHtml(stack, index) {
