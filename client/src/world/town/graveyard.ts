@@ -98,34 +98,27 @@ function crypt(site: TownSite): void {
 }
 
 function fence(site: TownSite): void {
-  const { x: gx, z: gz } = site.options.AREAS.graveyard;
+  const yard = site.options.AREAS.graveyard;
   const { batcher } = site;
   const r = 31;
   for (let a = 0; a < TAU; a += 0.032) {
     if (angleBetween(a, GATE_ANGLE) < 0.1) continue;
-    const x = gx + r * Math.cos(a);
-    const z = gz + r * Math.sin(a);
-    const y = site.ground(x, z);
+    const { x, y, z } = site.round(yard, r, a);
     batcher.put(boxGeometry(0.06, 1.8, 0.06, 1), "iron", x, y + 0.85, z, -a);
     batcher.put(cone(0.07, 0.25, 4), "iron", x, y + 1.85, z);
   }
   for (let a = 0; a < TAU; a += 0.064) {
     if (angleBetween(a, GATE_ANGLE) < 0.12) continue;
-    const x = gx + r * Math.cos(a);
-    const z = gz + r * Math.sin(a);
-    const y = site.ground(x, z);
+    const { x, y, z } = site.round(yard, r, a);
     for (const height of [0.4, 1.5]) batcher.put(boxGeometry(2, 0.06, 0.05, 1), "iron", x, y + height, z, PI / 2 - a);
   }
 }
 
 function candles(site: TownSite): void {
-  const { x: gx, z: gz } = site.options.AREAS.graveyard;
+  const yard = site.options.AREAS.graveyard;
   for (let k = 0; k < 14; k++) {
     const a = TAU * site.rng();
-    const d = 9 + 17 * site.rng();
-    const x = gx + d * Math.cos(a);
-    const z = gz + d * Math.sin(a);
-    const y = site.ground(x, z);
+    const { x, y, z } = site.round(yard, 9 + 17 * site.rng(), a);
     site.batcher.put(cylinder(0.05, 0.06, 0.3, 6), "bone", x, y + 0.15, z);
     site.addPool(x, z, 1.3, "poolGreen");
     site.addFire(x, y + 0.3, z, 0.12, { color: GRAVE_FLAME, int: 2.5 });

@@ -21,16 +21,14 @@ export function orcCamp(site: TownSite): void {
 }
 
 function palisade(site: TownSite): void {
-  const { x: cx, z: cz } = site.options.AREAS.orccamp;
+  const camp = site.options.AREAS.orccamp;
   const frame = new Matrix4();
   const stake = cylinder(0.32, 0.36, 4, 7, { open: true });
   const tip = cone(0.33, 0.9, 7);
   let fromAfar = false;
   for (let a = 0; a < TAU; a += 0.028) {
     if (angleBetween(a, GATE_ANGLE) < 0.14) continue;
-    const x = cx + 25 * Math.cos(a);
-    const z = cz + 25 * Math.sin(a);
-    const y = site.ground(x, z);
+    const { x, y, z } = site.round(camp, 25, a);
     const g = 0.85 + 0.3 * site.rng();
     const tilt = (site.rng() - 0.5) * 0.08;
     const turn = 6 * site.rng();
@@ -44,15 +42,13 @@ function palisade(site: TownSite): void {
 }
 
 function tents(site: TownSite): void {
-  const { x: cx, z: cz } = site.options.AREAS.orccamp;
+  const camp = site.options.AREAS.orccamp;
   const { batcher } = site;
   for (let k = 0; k < 6; k++) {
     const a = (k / 6) * TAU + 0.3;
-    const x = cx + 14 * Math.cos(a);
-    const z = cz + 14 * Math.sin(a);
-    const y = site.ground(x, z);
+    const { x, y, z } = site.round(camp, 14, a);
     batcher.put(cone(3.2, 4.2, 9), "hide", x, y + 2.05, z, 6 * site.rng());
-    entrance(site, site.frameFacing(x, z, cx, cz));
+    entrance(site, site.frameFacing(x, z, camp.x, camp.z));
     for (let j = 0; j < 4; j++) {
       const [c, s] = [Math.cos(1.6 * j), Math.sin(1.6 * j)];
       const pole = cylinder(0.06, 0.08, 1.4, 5, { tile: 1 });
@@ -76,13 +72,11 @@ function entrance(site: TownSite, frame: Matrix4): void {
 }
 
 function skullPoles(site: TownSite): void {
-  const { x: cx, z: cz } = site.options.AREAS.orccamp;
+  const camp = site.options.AREAS.orccamp;
   const { batcher } = site;
   for (let k = 0; k < 8; k++) {
     const a = (k / 8) * TAU;
-    const x = cx + 21 * Math.cos(a);
-    const z = cz + 21 * Math.sin(a);
-    const y = site.ground(x, z);
+    const { x, y, z } = site.round(camp, 21, a);
     batcher.put(cylinder(0.1, 0.13, 3, 6, { tile: 1 }), "wood", x, y + 1.5, z);
     batcher.put(sphere(0.28, 10, 8), "bone", x, y + 3.1, z, 0, 1, 1.1, 1.15);
     batcher.put(boxGeometry(0.26, 0.2, 0.26, 1), "bone", x, y + 2.86, z + 0.16, 0, 1, 1, 1, 0.15);

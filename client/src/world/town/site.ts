@@ -5,7 +5,7 @@ import { flameBillboard } from "../../render/materials/flame";
 import type { CityPartOptions, PropModels, Quality } from "../../render/types";
 import { fireLight, groundGlow } from "../fire-light";
 import type { StationBuildApi } from "../stations/station-models";
-import type { World, WorldPoint } from "../types";
+import type { GroundPoint, World, WorldPoint } from "../types";
 
 /** What the town asks of whoever builds the valley. */
 export interface TownOptions {
@@ -61,6 +61,13 @@ export class TownSite implements StationBuildApi {
 
   ground(x: number, z: number): number {
     return this.options.heightAt(x, z);
+  }
+
+  /** The ground point `r` metres from a place, in the direction of an angle. */
+  round(place: GroundPoint, r: number, angle: number): WorldPoint {
+    const x = place.x + r * Math.cos(angle);
+    const z = place.z + r * Math.sin(angle);
+    return { x, y: this.ground(x, z), z };
   }
 
   /** A frame on the ground whose +z looks toward a point. */

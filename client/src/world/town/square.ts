@@ -5,6 +5,7 @@ import { type Box, boxes, cone, cylinder, sphere } from "../../render/geometry/r
 import { boxGeometry, gableRoofGeometry, triangleGeometry } from "../../render/geometry/shapes";
 import type { MaterialSet } from "../../render/types";
 import { STATION_MODELS, STATION_REACH } from "../stations/station-models";
+import type { WorldPoint } from "../types";
 import type { TownSite } from "./site";
 
 const { PI } = Math;
@@ -36,12 +37,9 @@ const lanternFrame = (): BufferGeometry =>
 
 export function lamps(site: TownSite): void {
   const lantern = lanternFrame();
-  const { x: cx, z: cz } = site.options.AREAS.town;
   const { batcher } = site;
   for (const a of LAMP_ANGLES) {
-    const x = cx + 14 * Math.cos(a);
-    const z = cz + 14 * Math.sin(a);
-    const y = site.ground(x, z);
+    const { x, y, z } = site.round(site.options.AREAS.town, 14, a);
     batcher.put(cylinder(0.07, 0.1, 3.2, 6), "iron", x, y + 1.6, z);
     batcher.put(boxGeometry(0.9, 0.08, 0.08), "iron", x + 0.35, y + 3.1, z);
     batcher.put(boxGeometry(0.28, 0.4, 0.28), "glassWarm", x + 0.75, y + 2.8, z);
@@ -164,20 +162,15 @@ function strongbox(site: TownSite, x: number, y: number, z: number): void {
 
 /** Half a ring of fence, open toward the houses' backs, with a trough. */
 export function corral(site: TownSite): void {
-  const [cx, cz, r] = [28.5, -4.5, 4.2];
   const { batcher } = site;
-  const at = (a: number): [number, number, number] => {
-    const x = cx + r * Math.cos(a);
-    const z = cz + r * Math.sin(a);
-    return [x, site.ground(x, z), z];
-  };
+  const at = (a: number): WorldPoint => site.round({ x: 28.5, z: -4.5 }, 4.2, a);
   for (let k = 0; k <= 8; k++) {
-    const [x, y, z] = at((k / 8) * PI + PI / 2);
+    const { x, y, z } = at((k / 8) * PI + PI / 2);
     batcher.put(cylinder(0.08, 0.1, 1.2, 6, { tile: 1 }), "darkwood", x, y + 0.6, z);
   }
   for (let k = 0; k < 8; k++) {
     const a = ((k + 0.5) / 8) * PI + PI / 2;
-    const [x, y, z] = at(a);
+    const { x, y, z } = at(a);
     for (const height of [0.5, 1]) {
       const rail = boxGeometry(1.65, 0.08, 0.08, 1);
       batcher.put(rail, "wood", x, y + height, z, PI / 2 - a);

@@ -17,14 +17,12 @@ export const angleBetween = (a: number, b: number): number => {
 
 export function townWall(site: TownSite): void {
   const { AREAS, ROAD_ANGLES } = site.options;
-  const { x: cx, z: cz, r } = AREAS.town;
+  const { r } = AREAS.town;
   const step = 1.8 / r;
   for (let k = 0; k * step < TAU - 0.001; k++) {
     const a = k * step;
     if (ROAD_ANGLES.some((road) => angleBetween(a, road) < GATE)) continue;
-    const x = cx + Math.cos(a) * r;
-    const z = cz + Math.sin(a) * r;
-    const y = site.ground(x, z);
+    const { x, y, z } = site.round(AREAS.town, r, a);
     const along = Math.PI / 2 - a;
     site.batcher.put(boxGeometry(1.85, 3, 0.9), "brick", x, y + 1.2, z, along);
     if (k % 2 === 0) site.batcher.put(boxGeometry(0.8, 0.6, 1), "brick", x, y + 3, z, along);
@@ -34,14 +32,12 @@ export function townWall(site: TownSite): void {
 }
 
 function gate(site: TownSite, road: number): void {
-  const { x: cx, z: cz, r } = site.options.AREAS.town;
+  const { town } = site.options.AREAS;
   const { batcher } = site;
   for (const side of [-1, 1]) {
     const a = road + TOWER * side;
     const [c, s] = [Math.cos(a), Math.sin(a)];
-    const x = cx + c * r;
-    const z = cz + s * r;
-    const y = site.ground(x, z);
+    const { x, y, z } = site.round(town, town.r, a);
     batcher.put(cylinder(1.5, 1.7, 5.2, 12, { open: true }), "brick", x, y + 2.3, z);
     batcher.put(cone(2, 2.4, 12), "roofSlate", x, y + 6.1, z);
     batcher.put(cylinder(1.75, 1.75, 0.3, 12), "darkwood", x, y + 4.9, z);
