@@ -14,10 +14,10 @@ export function makeRing(color = 0xff3333, radius = 0.9): Mesh<RingGeometry, Mes
     opacity: 0.8,
     blending: AdditiveBlending,
     depthWrite: false,
-    // The drawn ground bulges some centimetres over its true height between two of its points.
+    // Between two of its points the drawn ground bulges over its true height, by a hand and more on low quality.
     polygonOffset: true,
     polygonOffsetFactor: -1,
-    polygonOffsetUnits: -2000,
+    polygonOffsetUnits: -8000,
   });
   const ring = new Mesh(geometry, material);
   ring.renderOrder = 2;
