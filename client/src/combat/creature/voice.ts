@@ -32,5 +32,5 @@ export function attackSound(creature: Creature): void {
 /** A step of the hunt. Who has no voice still cannot come from behind unheard, on feet of stone, bone or shell. */
 export function footfall(creature: Creature): void {
   if (hardFooted(creature))
-    creature.game.sound?.play("hoof", { at: creature.pos, rate: voiceRate(creature), vol: 1.6, range: 24 });
+    creature.game.sound?.play("hoof", { at: creature.pos, rate: voiceRate(creature), vol: 2, range: 28 });
 }
