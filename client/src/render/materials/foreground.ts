@@ -4,7 +4,7 @@ import { addPatch, afterStep } from "./patch";
 
 /**
  * The camera always stands in the south. A steep slope behind the player rises up to it and fills the lower half of the
- * picture: it becomes a dark, bare frame, and sinks where it would touch the camera.
+ * picture: it becomes a dark, bare frame.
  */
 export const FOREGROUND = /* glsl */ `
 uniform vec3 uOcc;
@@ -12,15 +12,6 @@ uniform vec3 uOcc;
 float foreground( vec3 point ) {
 	vec3 fromPlayer = point - uOcc;
 	return fromPlayer.y > 900.0 ? 0.0 : smoothstep( 0.8, 4.0, fromPlayer.y ) * smoothstep( 0.5, 3.0, fromPlayer.z );
-}`;
-
-/** For the ground's vertices: `vGround` holds their place in the world. */
-export const SINK = /* glsl */ `
-if ( uOcc.y > - 900.0 ) {
-	vec3 toCamera = cameraPosition - vGround;
-	float room = 0.6 * ( cameraPosition.y - uOcc.y );
-	float deep = room * room - dot( toCamera.xz, toCamera.xz );
-	if ( deep > 0.0 ) transformed.y += min( 0.0, toCamera.y - sqrt( deep ) );
 }`;
 
 /** Keeps small instanced things off such slopes: right before the camera they would be boulders. */

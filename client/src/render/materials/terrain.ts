@@ -1,7 +1,7 @@
 import { type IUniform, MeshStandardMaterial } from "three";
 import type { Quality, TextureSet } from "../types";
 import { uOcc, uTime } from "../uniforms";
-import { FOREGROUND, SINK } from "./foreground";
+import { FOREGROUND } from "./foreground";
 import { GONE, gainOf, MEADOW, WORN } from "./meadow";
 import { addPatch, afterStep, replaceStep } from "./patch";
 
@@ -50,8 +50,7 @@ vMist = textureLod( tV, ( vGround.xz - uTime * vec2( 0.5, 0.2 ) ) * 0.0143, 2.0 
 vSplat = splatA;
 vSand = splatS;
 vGround = ( modelMatrix * vec4( transformed, 1.0 ) ).xyz;
-vGroundNormal = normalize( mat3( modelMatrix ) * normal );
-${SINK}`;
+vGroundNormal = normalize( mat3( modelMatrix ) * normal );`;
 
 const FRAGMENT_HEAD = /* glsl */ `
 #if defined( TERRAIN_FAST ) || defined( TERRAIN_SKIP )
