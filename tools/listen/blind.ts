@@ -14,9 +14,9 @@ const BLOWS = 60;
 const VOICES: readonly SoundName[] = ["growl", "screech", "groan", "hiss"];
 /** The silent ones: metres tall, and seconds from step to step. */
 const WALKERS = [
-  { type: "esqueleto", height: 1.8, every: 0.3 },
-  { type: "golem_basalto", height: 2.6, every: 0.55 },
-  { type: "caranguejo", height: 0.6, every: 0.2 },
+  { type: "esqueleto", height: 2, every: 0.23 },
+  { type: "golem_basalto", height: 3.3, every: 0.45 },
+  { type: "caranguejo", height: 0.9, every: 0.24 },
 ] as const;
 const COMERS = 24;
 /** Steps that one hears before one turns round. */
