@@ -21,19 +21,26 @@ const TYPES: Record<string, string> = {
   ".wasm": "application/wasm",
 };
 
-let built: Promise<unknown> | undefined;
+/** Makes dist/, or the game in another folder. */
+export const buildGame = (outDir?: string): Promise<unknown> =>
+  build({ logLevel: "warn", ...(outDir && { build: { outDir } }) });
 
-/** Makes dist/, once for each command. */
-export function buildGame(): Promise<unknown> {
-  built ??= build({ logLevel: "warn" });
+let built: Promise<string> | undefined;
+
+/** The game as built for this command alone: several commands may run at once. Gone when the command ends. */
+function ownBuild(): Promise<string> {
+  if (!built) {
+    const folder = resolve(`node_modules/.cache/tessmar/built-${process.pid}`);
+    process.once("exit", () => rmSync(folder, { recursive: true, force: true }));
+    built = buildGame(folder).then(() => folder);
+  }
   return built;
 }
 
 /** Builds the game and serves it from a sub-folder, so that nothing is found by a path from the root. */
 export async function serveBuilt(): Promise<Served> {
-  await buildGame();
+  const root = await ownBuild();
   const prefix = "/jogo/";
-  const root = join(process.cwd(), "dist");
   const server = createHttpServer((request, response) => {
     const path = decodeURIComponent(new URL(request.url ?? "/", "http://x").pathname);
     const file = normalize(join(root, path.slice(prefix.length) || "index.html"));
