@@ -83,6 +83,7 @@ export const MUNDI = table<string, MundiInfo>({
   brenhas: {
     x: 0.22,
     y: -0.05,
+    tier: "2–3",
     liga: ["coast"],
     recursos:
       "Carvalho (T2) e freixo (T3), mais no Freixal Antigo; ervas azul e vermelha nas clareiras; caça (cervos, lobos, ursos) e o Poço Negro (peixe até T3). Forja, mercado e Mestre de viagem na Vila do Musgo.",
