@@ -12,3 +12,8 @@ export function installOperations(target: { prototype: object; name: string }, s
     }
   }
 }
+
+/** Several sets as one type: give it the union of their types. */
+export type Joined<Sets> = (Sets extends unknown ? (set: Sets) => void : never) extends (all: infer All) => void
+  ? All
+  : never;

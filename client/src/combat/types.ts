@@ -6,7 +6,6 @@ import type { SpawnZone } from "../world/types";
 import type { Creature } from "./creature/creature";
 
 export type { Creature } from "./creature/creature";
-export type { CombatOps } from "./sets";
 
 /** What travels with a strike. */
 export interface HitOptions {

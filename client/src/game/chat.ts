@@ -5,7 +5,6 @@ const NOTICE = "#ffd27a";
 /** Seconds that a typed line stands over the head. */
 const BUBBLE = 6;
 
-export type ChatOps = typeof chatOps;
 export const chatOps = feature({
   /** A line typed into the chat: a command, or something to say. */
   sendChat(typed: unknown): void {

@@ -2,7 +2,6 @@ import { feature } from "../../base/feature";
 import type { CreatureOptions } from "../types";
 import { Creature } from "./creature";
 
-export type CreatureOps = typeof creatureOps;
 export const creatureOps = feature({
   /** Makes a creature. It is in no list yet. */
   newCreature(type: string, options?: CreatureOptions): Creature {

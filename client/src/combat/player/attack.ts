@@ -29,7 +29,6 @@ function ammoOf(base: string): string[] {
   return kinds;
 }
 
-export type AttackOps = typeof attackOps;
 export const attackOps = feature({
   weaponDef(): ItemDef {
     return ITEMS[this.state.equip.weapon?.id ?? ""] ?? ITEMS.punhos;

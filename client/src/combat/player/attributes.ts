@@ -30,7 +30,6 @@ const METAL_CHEST = 0.07;
 const PLATE_CHEST = 0.15;
 const METAL_HELM = 0.03;
 
-export type AttributeOps = typeof attributeOps;
 export const attributeOps = feature({
   stat(key: StatKey): number {
     return partsOf(this, key, _parts).total;

@@ -18,7 +18,6 @@ const _head = new Vector3();
 const hurtPet = ({ pets, pos }: Game): Creature | null =>
   pets.find((pet) => pet.alive && !pet.mounted && pet.hp < pet.maxHp && pet.pos.distanceTo(pos) <= REACH) ?? null;
 
-export type BandageOps = typeof bandageOps;
 export const bandageOps = feature({
   useBandage(target?: CombatTarget | null): void {
     const { state, status, ui } = this;

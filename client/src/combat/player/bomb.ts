@@ -7,7 +7,6 @@ import type { HitOptions } from "../types";
 const BLAST: HitOptions = { kind: "fire", color: "#ff8a3a" };
 const FLIGHT = 0.35;
 
-export type BombOps = typeof bombOps;
 /** Throwing potions. */
 export const bombOps = feature({
   throwBomb(index: number): void {

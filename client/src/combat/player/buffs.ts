@@ -10,7 +10,6 @@ const REFUSED = "#ffb070";
 
 const onWhat = (stat: Buff["stat"]): string => (stat === "all" ? " em todos os atributos" : ` de ${STAT_LABEL[stat]}`);
 
-export type BuffOps = typeof buffOps;
 export const buffOps = feature({
   addBuff(stat: Buff["stat"], amount: number, seconds: number, name: string): boolean {
     const { ui, status } = this;

@@ -42,7 +42,6 @@ const repairSkill = (piece: ItemPiece): string | undefined => REPAIR_SKILL[repai
 
 const slotOf = (equip: Equipment, slot: string): ItemPiece | null => equip[slot as GearSlot] ?? null;
 
-export type DurabilityOps = typeof durabilityOps;
 export const durabilityOps = feature({
   wearEquip(slot: string, points = 1): void {
     const piece = slotOf(this.state.equip, slot);

@@ -14,7 +14,6 @@ const wildWithin = (game: Game, radius: number, hunting: boolean): boolean =>
       creature.pos.distanceTo(game.pos) <= radius,
   );
 
-export type StealthOps = typeof stealthOps;
 export const stealthOps = feature({
   setHidden(on: boolean, reason?: string): void {
     if (on === this.hidden) return;

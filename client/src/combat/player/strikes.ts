@@ -42,7 +42,6 @@ function armedMove(game: Game): string | null {
 
 const canPay = (game: Game, id: string): boolean => game.state.mana >= (SPECIALS[id]?.mana ?? 0);
 
-export type StrikeOps = typeof strikeOps;
 export const strikeOps = feature({
   resolvePlayerHit(target: CombatTarget): void {
     if (!target?.alive || !this.me.alive) return;

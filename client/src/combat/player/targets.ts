@@ -11,7 +11,6 @@ const COMBAT_SECONDS = 6;
 
 const isWild = (creature: Creature): boolean => !creature.isPet;
 
-export type TargetOps = typeof targetOps;
 export const targetOps = feature({
   nearestCreature(radius: number, filter?: (creature: Creature) => boolean): Creature | null {
     let best: Creature | null = null;

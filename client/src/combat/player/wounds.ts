@@ -8,7 +8,6 @@ import type { CombatTarget, Creature } from "../types";
 
 /** The blows of creatures, and all that hurts the player. The order of the draws is part of the rule. */
 
-export type WoundOps = typeof woundOps;
 export const woundOps = feature({
   creatureStrike(creature: Creature, victim: CombatTarget): void {
     if (!victim?.alive) return;

@@ -7,7 +7,6 @@ import { riskAtPoint } from "../../world/rules/law";
 import { AREAS } from "../../world/terrain/valley";
 import type { GroundPoint, LawZone } from "../types";
 
-export type BasicOps = typeof basicOps;
 /** What every feature asks of the player and of the place where he stands. */
 export const basicOps = feature({
   /** The creatures, under the name that scripts know; so is `nearestMonster`. */

@@ -38,7 +38,6 @@ export function applyEquipLook(bodies: Bodies, model: Model, equip: Equipment): 
   bodies.setManto(model, capeTier(back));
 }
 
-export type EquipLookOps = typeof equipLookOps;
 export const equipLookOps = feature({
   /** Shows on the hero what he wears and holds, or the tool he works with. */
   refreshEquipVisual(): void {

@@ -4,7 +4,6 @@ import type { HumanoidModel } from "../../models/types";
 import { heroOpts } from "../rules/appearance";
 import { freeBody } from "./free-body";
 
-export type HeroOps = typeof heroOps;
 export const heroOps = feature({
   /** Builds the hero's body from the record, in place of the one there was. */
   makeHero(): void {

@@ -75,7 +75,6 @@ const PRESS: Pressed = {
   pets: (game) => game.ui.openPanel("pets"),
 };
 
-export type HotbarOps = typeof hotbarOps;
 export const hotbarOps = feature({
   /** The fighting style of the weapon in hand: each has a hotbar of its own. */
   styleKey(): string {

@@ -18,7 +18,6 @@ import { sorted } from "../rules/sort-bag";
 
 const FULL = "Mochila cheia!";
 
-export type InventoryOps = typeof inventoryOps;
 export const inventoryOps = feature({
   /** Adds goods to the bag; false when some found no place. */
   addItem(id: string, qty = 1, props: ItemMarks | null = null): boolean {

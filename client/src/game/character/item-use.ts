@@ -31,7 +31,6 @@ const USES: { readonly [type in ItemType]?: Use } = {
   potion: (game, _index, entry, item) => consume(game, entry, item),
 };
 
-export type ItemUseOps = typeof itemUseOps;
 export const itemUseOps = feature({
   /** The one way to use a bag entry. A ghost can only change clothes; who is falling can do nothing else either. */
   useItem(index: number): void {

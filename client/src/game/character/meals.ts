@@ -11,7 +11,6 @@ const mealGives = ({ hp, mana, carga, vigor }: MealEffect): string => {
   return `+${carga} kg de carga e +${Math.round(vigor * 100)}% de vigor/s`;
 };
 
-export type MealOps = typeof mealOps;
 /** The one meal that works. */
 export const mealOps = feature({
   eatMeal(id: string): boolean {

@@ -8,7 +8,6 @@ import { freeBody } from "./free-body";
 /** Seconds of play between two unforced copies to the server. */
 const NET_SAVE_S = 30;
 
-export type PersistenceOps = typeof persistenceOps;
 export const persistenceOps = feature({
   /** Stores the character; answers whether it was written. Only the current slot's record goes to the server. */
   save(key: string = currentSaveKey()): boolean {

@@ -3,7 +3,6 @@ import { feature } from "../../base/feature";
 import type { Creature } from "../../combat/types";
 import { MATS, MONSTERS } from "../../data/index";
 
-export type PetOps = typeof petOps;
 export const petOps = feature({
   /** Brings the saved animals back to their master's side. */
   restorePets(): void {

@@ -1,7 +1,6 @@
 import { feature } from "../../base/feature";
 import { newAnimState } from "../../models/anim-state";
 
-export type ResetOps = typeof resetOps;
 export const resetOps = feature({
   /** Puts the player into the state of somebody who has just come in: nothing runs, nothing is wrong with him. */
   resetPlayer(): void {

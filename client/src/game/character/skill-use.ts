@@ -20,7 +20,6 @@ const WITS = [
   [25, "mediano"],
 ] as const;
 
-export type SkillUseOps = typeof skillUseOps;
 export const skillUseOps = feature({
   useSkill(id: string): void {
     USES[id]?.(this);

@@ -23,7 +23,6 @@ function loadLocalRate(): Required<RateConfig> {
   return { skillRate: rate, statRate: rate };
 }
 
-export type SkillOps = typeof skillOps;
 export const skillOps = feature({
   /** One chance to learn from what was done. `factor` above 1 for practice that teaches more. */
   gainSkill(skill: string, difficulty: number, factor = 1): void {

@@ -1,7 +1,6 @@
 import { BoxGeometry, CylinderGeometry, Group, type Material, Mesh, MeshStandardMaterial } from "three";
 import { feature } from "../../base/feature";
 
-export type ChestMeshOps = typeof chestMeshOps;
 export const chestMeshOps = feature({
   /** An open chest with gold in it, not yet in the scene. Its shapes are its owner's to free. */
   makeChestMesh(): Group {

@@ -13,7 +13,6 @@ import { logTaken } from "./player-corpses";
 const SKIN_REACH = 2.8;
 const AUTO_REACH = 3.5;
 
-export type CorpseOps = typeof corpseOps;
 export const corpseOps = feature({
   /** Takes "all", "gold", or the item at an index. */
   takeLoot(corpse: Corpse, what: "all" | "gold" | number): void {

@@ -6,7 +6,6 @@ import type { Game } from "../game";
 /** Seconds of falling before the ghost rises. */
 const FALL_SECONDS = 1.6;
 
-export type DeathOps = typeof deathOps;
 export const deathOps = feature({
   /** The player's health is gone: he falls, and what he does ends. */
   die(): void {

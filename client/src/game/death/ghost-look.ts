@@ -5,7 +5,6 @@ import { flagsOf } from "../../render/flags";
 const unreal = (look: MeshStandardMaterialParameters): MeshStandardMaterial =>
   new MeshStandardMaterial({ ...look, transparent: true, depthWrite: false });
 
-export type GhostLookOps = typeof ghostLookOps;
 export const ghostLookOps = feature({
   /** What a ghost looks like, and who hides. */
   ghostMats(): [ghost: Material, hidden: Material] {

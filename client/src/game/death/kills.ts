@@ -33,7 +33,6 @@ export interface Killed {
   net?: number | string | null;
 }
 
-export type KillOps = typeof killOps;
 export const killOps = feature({
   /** A creature that this client runs has died. */
   onCreatureDied(creature: Creature, killer?: CombatTarget | null): void {

@@ -9,7 +9,6 @@ import type { Corpse, SavedCorpse } from "../types";
 /** Seconds that the player's body lies in a lawless place. */
 const OWN_CORPSE_S = 600;
 
-export type OwnCorpseOps = typeof ownCorpseOps;
 export const ownCorpseOps = feature({
   /** Leaves all that is not blessed where the player fell. Null when there was nothing to leave. */
   dropCorpse(_risk?: string): Corpse | null {

@@ -22,7 +22,6 @@ const HANDLERS = tableOf<(game: Game, message: NetMessage) => void>()({
   },
 });
 
-export type PlayerCorpseOps = typeof playerCorpseOps;
 export const playerCorpseOps = feature({
   onPCorpseMsg(message: NetMessage): void {
     HANDLERS[message.t]?.(this, message);

@@ -1,6 +1,5 @@
 import { feature } from "../../base/feature";
 
-export type DelayOps = typeof delayOps;
 /** What must happen a moment later, in seconds of play: slow motion slows it, an area crossing holds it. */
 export const delayOps = feature({
   later(seconds: number, action: () => void): void {

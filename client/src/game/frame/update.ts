@@ -17,7 +17,6 @@ export const FRAME: FrameStep[] = [
   ...surroundingSteps,
 ];
 
-export type UpdateOps = typeof updateOps;
 export const updateOps = feature({
   /** One frame of all play. `dt` in seconds. */
   update(dt: number): void {

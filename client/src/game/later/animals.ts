@@ -3,7 +3,6 @@ import type { Creature, PetCommand } from "../../combat/types";
 import type { Barding } from "../../data/types";
 import { notYet } from "./not-yet";
 
-export type AnimalOps = typeof animalOps;
 /** Until animals can be tamed, ridden, packed and armoured. A pet follows, stays and fights already. */
 export const animalOps = feature({
   followers(): number {

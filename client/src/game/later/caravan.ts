@@ -2,7 +2,6 @@ import { feature } from "../../base/feature";
 import type { Npc } from "../types";
 import { notYet } from "./not-yet";
 
-export type CaravanOps = typeof caravanOps;
 /** Until the caravans drive and the crypt's grate opens. */
 export const caravanOps = feature({
   travelTick(_dt: number): void {},

@@ -4,7 +4,6 @@ import type { CreatureDef, ItemStack, QuestDef } from "../../data/types";
 import type { QuestLog } from "../types";
 import { notYet } from "./not-yet";
 
-export type ContractOps = typeof contractOps;
 /** Until the town's contracts are drawn, counted and paid. */
 export const contractOps = feature({
   quests(): QuestLog {

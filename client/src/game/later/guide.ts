@@ -13,7 +13,6 @@ interface Goal {
   txt: string;
 }
 
-export type GuideOps = typeof guideOps;
 /** Until the first-steps guide and the goals diary speak. The seconds of play count from the first day. */
 export const guideOps = feature({
   tutActive(): boolean {

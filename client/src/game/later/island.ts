@@ -4,7 +4,6 @@ import type { ResourceNode } from "../../world/types";
 import type { Npc } from "../types";
 import { notYet } from "./not-yet";
 
-export type IslandOps = typeof islandOps;
 /** Until the player's island rises. */
 export const islandOps = feature({
   ilhaTick(_dt?: number): void {},

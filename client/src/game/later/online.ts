@@ -10,7 +10,6 @@ const SOCIAL_COMMANDS = new Set(
   ).split(" "),
 );
 
-export type OnlineOps = typeof onlineOps;
 /** Until people play together: everybody is offline. */
 export const onlineOps = feature({
   onNet(_message: NetMessage): void {},

@@ -3,7 +3,6 @@ import type { Blow, CombatTarget, SpecialState } from "../../combat/types";
 import type { GroundPoint } from "../types";
 import { notYet } from "./not-yet";
 
-export type SpecialMoveOps = typeof specialMoveOps;
 /** Until weapons have their special moves: no slot holds one. They belong to `combat/`, beside the `strike` they repeat. */
 export const specialMoveOps = feature({
   specialFor(_slot: number): string | null {

@@ -3,7 +3,6 @@ import type { SpellButtonState } from "../../combat/types";
 import { CIRCLE_MANA, SPELLS } from "../../data/index";
 import { notYet } from "./not-yet";
 
-export type SpellOps = typeof spellOps;
 /** Until spells can be cast: the book is real, the casting is not. */
 export const spellOps = feature({
   bookTier(): number {

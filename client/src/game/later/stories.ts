@@ -2,7 +2,6 @@ import { feature } from "../../base/feature";
 import type { ChainState, GroundPoint } from "../types";
 import { notYet } from "./not-yet";
 
-export type StoryOps = typeof storyOps;
 /** Until the story chains are told. What a record holds of them is kept. */
 export const storyOps = feature({
   cadeias(): ChainState {

@@ -3,7 +3,6 @@ import { sellUnit, vendorPrice, vendorSellMult } from "../../data/index";
 import type { ItemPiece, RecipeDef } from "../../data/types";
 import { notYet } from "./not-yet";
 
-export type TradeOps = typeof tradeOps;
 /** Until things can be made, bought and sold. */
 export const tradeOps = feature({
   craftToolNeed(_recipe: RecipeDef, _material?: string): { tool: string; tier: number } | null {

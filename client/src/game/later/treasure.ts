@@ -1,7 +1,6 @@
 import { feature } from "../../base/feature";
 import { notYet } from "./not-yet";
 
-export type TreasureOps = typeof treasureOps;
 /** Until treasure maps can be read. */
 export const treasureOps = feature({
   decodeMap(_index: number): void {

@@ -9,7 +9,6 @@ export const quietEvents = (): WorldEvents => ({
   priceMult: () => 1,
 });
 
-export type WorldEventOps = typeof worldEventOps;
 export const worldEventOps = feature({
   /** Made once a game, after its creatures and people. */
   makeEvents(): WorldEvents {

@@ -22,7 +22,6 @@ const wait = (ms: number): Promise<void> => new Promise((done) => setTimeout(don
 const stands = (areas: AreaManager, area: string): boolean =>
   areas.isMounted(area) || (!!areas.instant && areas.mountSync(area));
 
-export type AreaOps = typeof areaOps;
 /** The game's side of a world that is built where the player is, and taken down behind him. */
 export const areaOps = feature({
   areaInit(): void {
@@ -74,8 +73,16 @@ export const areaOps = feature({
     return crossing;
   },
 
-  /** Takes the player to a place by its name; settles when he has arrived. */
-  travel(key: string, arg: string | null = null, banner: CrossingBanner | null = null): Promise<boolean> {
+  /**
+   * Takes the player to a place by its name; settles when he has arrived. `first` runs right before he is set down and
+   * saved, and not at all when the way fails: whoever asks a fare takes it there.
+   */
+  travel(
+    key: string,
+    arg: string | null = null,
+    banner: CrossingBanner | null = null,
+    first: (() => void) | null = null,
+  ): Promise<boolean> {
     if (this.crossing) return this.crossing;
     if (this.dyingT > 0) return Promise.resolve(false);
     const { x, z } = destination(key, arg, this.state.ilha?.nivel);
@@ -85,8 +92,12 @@ export const areaOps = feature({
     this.target = null;
     const text = banner ?? (area === "ilha" ? { title: `Ilha de ${this.state.name}`, sub: ISLAND_TEXTS.sub } : null);
     const { areas } = this.world;
-    if (areas && !stands(areas, area)) return this.crossTo(area, () => this.travelPlace(x, z), text);
-    this.travelPlace(x, z);
+    const arrive = (): void => {
+      first?.();
+      this.travelPlace(x, z);
+    };
+    if (areas && !stands(areas, area)) return this.crossTo(area, arrive, text);
+    arrive();
     areas?.keepOnly(area);
     return Promise.resolve(true);
   },

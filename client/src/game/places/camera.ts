@@ -8,7 +8,6 @@ const BACK = 0.62;
 /** It keeps this far above the ground, metres. */
 const CLEARANCE = 1.5;
 
-export type CameraOps = typeof cameraOps;
 export const cameraOps = feature({
   /** Follows the player from above and behind, always looking north. */
   updateCamera(dt: number): void {

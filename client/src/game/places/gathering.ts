@@ -14,7 +14,6 @@ import { rockSpot } from "./rock-spot";
 
 const DIG_SECONDS = 4;
 
-export type GatheringOps = typeof gatheringOps;
 export const gatheringOps = feature({
   startGathering(node: ResourceNode): void {
     const skill = skillOfNode(node);

@@ -1,6 +1,5 @@
 import { feature } from "../../base/feature";
 
-export type HousePlacementOps = typeof housePlacementOps;
 /** Houses stand on the player's island now. The screen and old servers still ask for them out here. */
 export const housePlacementOps = feature({
   startPlacing(): void {

@@ -50,7 +50,6 @@ const HANDLERS: Handlers = {
   water: (game, { x, z }) => game.startFishing(x, z),
 };
 
-export type InteractOps = typeof interactOps;
 export const interactOps = feature({
   /** Looks for something to use, in a fixed order. Changes nothing. */
   findInteract(): InteractTarget | null {

@@ -44,7 +44,6 @@ function keyOf(body: object, make: () => string): string {
   return key;
 }
 
-export type LabelOps = typeof labelOps;
 export const labelOps = feature({
   /** Fills the HUD's list with the plates to show now. List and records are reused: read them at once. */
   labels(list: OverheadLabel[]): OverheadLabel[] {

@@ -4,7 +4,6 @@ import type { Notoriety } from "../types";
 const CRIME_SECONDS = 120;
 const GUARD_SECONDS = 1.5;
 
-export type LawOps = typeof lawOps;
 export const lawOps = feature({
   notoriety(): Notoriety {
     if (this.state.murders >= 5) return "r";

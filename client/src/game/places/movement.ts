@@ -23,7 +23,6 @@ const CORNER = 0.3;
 
 type Floor = (x: number, z: number) => boolean;
 
-export type MovementOps = typeof movementOps;
 export const movementOps = feature({
   /** Moves the player by as much of (dx, dz) as ground, water, walls and obstacles allow. */
   tryMove(dx: number, dz: number): void {

@@ -18,7 +18,6 @@ import type { Npc } from "../types";
 const PATROL_SPEED = 2.2;
 const DEFAULT_LOOK: ModelOpts = { kind: "human", skin: 0xd9a477, hairStyle: "short", pants: 0x2e261e };
 
-export type NpcOps = typeof npcOps;
 export const npcOps = feature({
   /** Puts a person into the world. A given role wins over the one that follows from the service, null included. */
   mkNPC(

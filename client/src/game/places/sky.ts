@@ -48,7 +48,6 @@ function paint(color: Color, rgb: Rgb): void {
   color.b = rgb[2];
 }
 
-export type SkyOps = typeof skyOps;
 export const skyOps = feature({
   /** Sets sky, fog, lights and water for this hour and place. */
   updateSky(dt = 0.016): void {

@@ -20,7 +20,6 @@ const NOTORIETY = {
   r: ["assassino", "#ff6a6a"],
 } as const;
 
-export type TargetingOps = typeof targetingOps;
 export const targetingOps = feature({
   /** A tap on the world: selects the creature or player under it. */
   pickAt(x: number, y: number): boolean {

@@ -1,0 +1,12 @@
+export { basicOps } from "./basics";
+export { equipLookOps } from "./equip-look";
+export { heroOps } from "./hero";
+export { hotbarOps } from "./hotbar";
+export { inventoryOps } from "./inventory";
+export { itemUseOps } from "./item-use";
+export { mealOps } from "./meals";
+export { persistenceOps } from "./persistence";
+export { petOps } from "./pets";
+export { resetOps } from "./reset";
+export { skillUseOps } from "./skill-use";
+export { skillOps } from "./skills";

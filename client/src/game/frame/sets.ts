@@ -1,0 +1,2 @@
+export { delayOps } from "./delays";
+export { updateOps } from "./update";

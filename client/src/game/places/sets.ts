@@ -1,0 +1,11 @@
+export { areaOps } from "./areas";
+export { cameraOps } from "./camera";
+export { gatheringOps } from "./gathering";
+export { housePlacementOps } from "./house-placement";
+export { interactOps } from "./interact";
+export { labelOps } from "./labels";
+export { lawOps } from "./law";
+export { movementOps } from "./movement";
+export { npcOps } from "./npcs";
+export { skyOps } from "./sky";
+export { targetingOps } from "./targeting";
