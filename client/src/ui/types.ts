@@ -1,7 +1,8 @@
-import type { Camera, Vector3 } from "three";
+import type { Vector3 } from "three";
 import type { ItemStack } from "../data/types";
-import type { CharacterBuild, CharacterState, Game, Look } from "../game/types";
+import type { CharacterBuild, CharacterState, Look } from "../game/types";
 import type { ModelOpts } from "../models/types";
+import type { Hud as PageHud } from "./hud/hud";
 
 /** What other floors may know of the interface. Everything here is type only: the game never imports a page. */
 
@@ -138,73 +139,20 @@ export interface PictureMaker {
   update(dt: number): void;
 }
 
+type Always =
+  | ("game" | "el" | "panelMode" | "panelArg" | "chatOpen" | "drag" | "uiR")
+  | ("onConnect" | "onReset" | "onSwap" | "onPerfTest" | "attach" | "update")
+  | ("log" | "chatLine" | "toast" | "floatText" | "areaBanner" | "setGhost" | "hurtFlash" | "showCrossing")
+  | ("setProgress" | "setInteract" | "kbUpd" | "showPlacement" | "setPlacementInfo" | "tutRefresh")
+  | ("openPanel" | "closePanel" | "openCraft" | "openVendor" | "refresh" | "refreshSoon");
+/** A game without a page leaves these out. */
+type OnPagesOnly = "setRisk" | "setWar" | "kbAttack" | "buildHotbar" | "renderPanel";
+
 /**
  * The HUD as the rest of the game sees it. Always call through the object: the console and the checks replace
  * operations while the game runs.
  */
-export interface Hud {
-  /** The running game; null on the title screen. */
-  game: Game | null;
-  readonly el: HudElements;
-  panelMode: PanelMode | null;
-  panelArg: PanelArg | undefined;
-  /** True while the chat is open: keys are typed then, not played. */
-  chatOpen: boolean;
-  drag: Drag | null;
-  /** Set by start-up when the device can draw character previews. */
-  uiR?: PictureMaker | undefined;
-
-  onConnect: ((url: string) => void) | null;
-  onReset: (() => void) | null;
-  onSwap: (() => void) | null;
-  onPerfTest: ((options?: { delay?: number; warm?: number; ms?: number }) => Promise<unknown>) | null;
-
-  /** Shows the HUD for a game. Once in the life of a page. */
-  attach(game: Game): void;
-  /** Every frame, after the picture is drawn. `dt` in seconds. */
-  update(dt: number, camera: Camera): void;
-
-  log(text: unknown, color?: string): void;
-  chatLine(name: string, text: string, color: string): void;
-  toast(text: unknown, color?: string): void;
-  /** A text that rises from a world point; the point is copied. */
-  floatText(pos: Vector3, text: string, color?: string, big?: boolean): void;
-  /** False when refused: in a fight the middle of the screen stays free. */
-  areaBanner(text: string): boolean;
-  /** "semlei" reddens the minimap's rim. */
-  setRisk?(risk: string): void;
-  setGhost(on: boolean): void;
-  hurtFlash(): void;
-
-  /** A timed action's progress from 0 to 1; null hides the bar. */
-  setProgress(fraction: number | null | undefined, label?: string): void;
-  /** What the interact button would do now; null hides it. */
-  setInteract(label: string | null): void;
-  setWar?(on: boolean): void;
-  /** Whether the player holds the attack button or Space; false while the war-mode option is on. */
-  kbAttack?(): boolean;
-  /** Applies what is held now to the game's input. */
-  kbUpd(): void;
-  /** Makes the next frame draw every hotbar button anew. */
-  buildHotbar?(): void;
-  showPlacement(on: boolean): void;
-  setPlacementInfo(text: string): void;
-
-  openPanel(mode: PanelMode, arg?: PanelArg): void;
-  closePanel(): void;
-  openCraft(station: string): void;
-  openVendor(vendor?: string): void;
-  renderPanel?(): void;
-  /** Rebuilds the open panel after a change; does nothing without one. */
-  refresh(): void;
-  /** The same, 250 ms after the last call. */
-  refreshSoon(): void;
-  /** Redraws the objective box. */
-  tutRefresh(): void;
-
-  /** Covers the screen while an area is built; the answer uncovers it. */
-  showCrossing(title: string, subtitle?: string): () => void;
-}
+export interface Hud extends Pick<PageHud, Always>, Partial<Pick<PageHud, OnPagesOnly>> {}
 
 /** Drives the loading screen. */
 export interface LoadingController {
@@ -233,6 +181,10 @@ export interface TitleOptions {
   saves: { slot: number; save: CharacterState }[];
   /** Why the player is here again. */
   notice?: string;
+  /** Slots whose record is damaged. */
+  unreadable?: number[];
+  /** Whether the character shown for a slot still stands there. When not, the caller has shown the screen anew. */
+  stillThere?(slot: number): boolean;
   onStart(request: CreationRequest): void;
   onContinue(slot: number, options: { url: string }): void;
   onDelete(slot: number): void;

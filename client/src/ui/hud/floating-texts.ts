@@ -15,14 +15,8 @@ const NEAR_Y = 45;
 
 const MISSES = new Set(["errou", "esquivou"]);
 
-export interface FloatingTextOps {
-  floatText(pos: Vector3, text: string, color?: string, big?: boolean): void;
-  floatLift(float: FloatingText, camera: Camera, width: number, height: number): number;
-  moveFloats(dt: number, camera: Camera): void;
-}
-
-export const floatingTextOps: FloatingTextOps = hudFeature<FloatingTextOps>({
-  floatText(pos, text, color = "#fff", big = false) {
+export const floatingTextOps = hudFeature({
+  floatText(pos: Vector3, text: string, color = "#fff", big = false): void {
     const miss = MISSES.has(text);
     const el = makeEl("div", miss ? "float miss" : big ? "float big" : "float");
     el.textContent = String(text);
@@ -38,7 +32,7 @@ export const floatingTextOps: FloatingTextOps = hudFeature<FloatingTextOps>({
   },
 
   /** How far a new text must rise, px, to stand just above the nearest name tag. */
-  floatLift(float, camera, width, height) {
+  floatLift(float: FloatingText, camera: Camera, width: number, height: number): number {
     const { v } = this;
     v.copy(float.pos).project(camera);
     const x = ((v.x + 1) / 2) * width;
@@ -55,7 +49,7 @@ export const floatingTextOps: FloatingTextOps = hudFeature<FloatingTextOps>({
     return lift;
   },
 
-  moveFloats(dt, camera) {
+  moveFloats(dt: number, camera: Camera): void {
     const { floats, v } = this;
     for (let i = floats.length - 1; i >= 0; i--) {
       const float = floats[i] as FloatingText;

@@ -30,18 +30,9 @@ function isDue(hud: Hud, timer: "partyT" | "mmT" | "tutT", period: number, dt: n
   return true;
 }
 
-export interface FrameUpdateOps {
-  update(dt: number, camera: Camera): void;
-  drawCharacter(game: Game): void;
-  drawTarget(game: Game): void;
-  drawInfo(game: Game): void;
-  watchBanner(game: Game): void;
-  drawGhostArrow(game: Game): void;
-}
-
-export const frameUpdateOps: FrameUpdateOps = hudFeature<FrameUpdateOps>({
+export const frameUpdateOps = hudFeature({
   /** Shows the game's state. Every frame, after the picture was drawn. */
-  update(dt, camera) {
+  update(dt: number, camera: Camera): void {
     const { game } = this;
     if (!game) return;
     this.drawCharacter(game);
@@ -65,7 +56,7 @@ export const frameUpdateOps: FrameUpdateOps = hudFeature<FrameUpdateOps>({
     this.moveFloats(dt, camera);
   },
 
-  drawCharacter(game) {
+  drawCharacter(game: Game): void {
     const { state } = game;
     const { hp, mp, st, prank, med } = this.el;
     drawBar(hp, state.hp, game.maxHp);
@@ -78,7 +69,7 @@ export const frameUpdateOps: FrameUpdateOps = hudFeature<FrameUpdateOps>({
     writeClass(med, "need", !meditating && !state.ghost && state.mana < game.maxMana * 0.45);
   },
 
-  drawTarget(game) {
+  drawTarget(game: Game): void {
     const frame = this.el.tframe;
     const { target } = game;
     writeClass(frame, "hidden", !target?.alive);
@@ -90,7 +81,7 @@ export const frameUpdateOps: FrameUpdateOps = hudFeature<FrameUpdateOps>({
   },
 
   /** Clock, gold and potions. */
-  drawInfo(game) {
+  drawInfo(game: Game): void {
     const { clock, gold, potion } = this.el;
     const minutes = Math.floor(game.state.dayTime * 24 * 60);
     writeText(
@@ -110,7 +101,7 @@ export const frameUpdateOps: FrameUpdateOps = hudFeature<FrameUpdateOps>({
   },
 
   /** A fight that begins right after the banner came takes it down. */
-  watchBanner(game) {
+  watchBanner(game: Game): void {
     if (!this._bannerT) return;
     if (performance.now() - this._bannerT > BANNER_WATCH) {
       this._bannerT = 0;
@@ -121,7 +112,7 @@ export const frameUpdateOps: FrameUpdateOps = hudFeature<FrameUpdateOps>({
   },
 
   /** Shows a ghost the way to the nearest shrine. The camera never turns, so the world's direction is the screen's. */
-  drawGhostArrow(game) {
+  drawGhostArrow(game: Game): void {
     if (!game.state.ghost) return;
     const arrow = this.el.ghostarrow;
     let nearest = Number.POSITIVE_INFINITY;

@@ -43,20 +43,13 @@ const FACES: Readonly<Record<HotbarState["kind"], FaceOf>> = {
   }),
 };
 
-export interface HotbarViewOps {
-  buildHotbar(): void;
-  updateHotbar(game: Game): void;
-  drawAttackFace(style: string, art: boolean): void;
-  drawHotbarButton(button: HTMLElement, state: HotbarState | null, pet: ItemStack | undefined): void;
-}
-
 /** Shows what the action arc would do, from the game's own words. */
-export const hotbarViewOps: HotbarViewOps = hudFeature<HotbarViewOps>({
-  buildHotbar() {
+export const hotbarViewOps = hudFeature({
+  buildHotbar(): void {
     this._hbKeys = [];
   },
 
-  updateHotbar(game) {
+  updateHotbar(game: Game): void {
     const style = game.styleKey();
     const art = !!this.uiR?.art;
     if (style !== this._hbStyle || art !== this._hbArt) {
@@ -92,7 +85,7 @@ export const hotbarViewOps: HotbarViewOps = hudFeature<HotbarViewOps>({
     }
   },
 
-  drawAttackFace(style, art) {
+  drawAttackFace(style: string, art: boolean): void {
     const button = byId("btn-attack");
     const label = byId("hbstyle");
     if (!button || !label) return;
@@ -104,7 +97,7 @@ export const hotbarViewOps: HotbarViewOps = hudFeature<HotbarViewOps>({
     label.textContent = STYLE_NAMES[style] ?? "";
   },
 
-  drawHotbarButton(button, state, pet) {
+  drawHotbarButton(button: HTMLElement, state: HotbarState | null, pet: ItemStack | undefined): void {
     const face = button.firstElementChild as HTMLElement;
     const id = state?.id ?? "";
     const { markup = "", note = "" } = state ? FACES[state.kind](this, id, state, pet) : {};

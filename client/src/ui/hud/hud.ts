@@ -2,10 +2,11 @@ import { Vector3 } from "three";
 import type { Creature } from "../../combat/types";
 import type { ItemStack } from "../../data/types";
 import type { Game, OverheadLabel } from "../../game/types";
+import { startFields } from "../../base/install";
 import { byId, makeEl } from "../dom";
 import type { StickTouch } from "../input/joystick";
 import type { GateMark } from "../maps/gate-marks";
-import type { Drag, FloatingText, Hud as HudContract, HudElements, PanelArg, PanelMode, PictureMaker } from "../types";
+import type { Drag, FloatingText, HudElements, PanelArg, PanelMode, PictureMaker } from "../types";
 import type { HudFeatures } from "./install";
 import type { LabelElement } from "./labels";
 import type { ChatEntry } from "./message-log";
@@ -14,17 +15,18 @@ import type { ChatEntry } from "./message-log";
  * The page elements over the game: one object for the life of the page. Its operations come in sets, one file each.
  * The console, the checks and later panels write these fields from outside, so all of them are plain.
  */
-export class Hud implements HudContract {
+export class Hud {
   game: Game | null = null;
   root: HTMLElement = byId("hud") ?? makeEl("div");
   el!: HudElements;
   /** Draws character previews; start-up sets it when the device can. */
   uiR?: PictureMaker | undefined;
 
-  onConnect: HudContract["onConnect"] = null;
-  onReset: HudContract["onReset"] = null;
-  onSwap: HudContract["onSwap"] = null;
-  onPerfTest: HudContract["onPerfTest"] = null;
+  // What start-up does for the settings.
+  onConnect: ((url: string) => void) | null = null;
+  onReset: (() => void) | null = null;
+  onSwap: (() => void) | null = null;
+  onPerfTest: ((options?: { delay?: number; warm?: number; ms?: number }) => Promise<unknown>) | null = null;
 
   // The panel window.
   panel: HTMLElement = byId("panel") ?? makeEl("div");
@@ -104,6 +106,7 @@ export class Hud implements HudContract {
   bmGates: GateMark[] = [];
 
   constructor() {
+    startFields(this);
     this.build();
     this.ajudaInit();
   }

@@ -20,13 +20,9 @@ function anchorOf(target: InteractTarget, game: Game): Anchor {
   return [game.pos.x, game.pos.z, 2.6];
 }
 
-export interface InteractionPlateOps {
-  updatePlate(game: Game, camera: Camera): void;
-}
-
 /** With a mouse, a small plate in the world tells what the key E would act on. */
-export const interactionPlateOps: InteractionPlateOps = hudFeature<InteractionPlateOps>({
-  updatePlate(game, camera) {
+export const interactionPlateOps = hudFeature({
+  updatePlate(game: Game, camera: Camera): void {
     const plate = this.el.eplate;
     const played = game.state.playT ?? 0;
     if (game.mount !== this._mountRef) {

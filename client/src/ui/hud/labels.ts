@@ -79,13 +79,9 @@ function writeLabel(label: LabelElement, entry: OverheadLabel): void {
   if (entry.bubble) writeText(label._bub, entry.bubble);
 }
 
-export interface LabelOps {
-  drawLabels(game: Game, camera: Camera): void;
-}
-
-export const labelOps: LabelOps = hudFeature<LabelOps>({
+export const labelOps = hudFeature({
   /** Places the tags that the game lists now, and removes those that it no longer lists or shows. */
-  drawLabels(game, camera) {
+  drawLabels(game: Game, camera: Camera): void {
     const { v, labelEls } = this;
     frame++;
     for (const entry of game.labels(this.labelBuf)) {

@@ -2,40 +2,28 @@ import type { Game } from "../../game/types";
 import { restartAnimation } from "../dom";
 import { hudFeature } from "./feature";
 
-export interface LaterOps {
-  updateParty(): void;
-  tutRefresh(): void;
-  tutArrow(game: Game): void;
-  questPins(): { x: number; z: number }[];
-  ajudaInit(): void;
-  abrirAjuda(page: string): boolean;
-  ajudaAberta(): boolean;
-  fecharAjuda(): void;
-  setupObjective(): void;
-}
-
 /**
  * The party frame, the objective box's content, the pins of contracts and the encyclopedia have nothing to show yet:
  * their elements stay hidden, and their operations answer "nothing".
  */
-export const laterOps: LaterOps = hudFeature<LaterOps>({
-  updateParty() {},
-  tutRefresh() {},
-  tutArrow() {},
-  questPins() {
+export const laterOps = hudFeature({
+  updateParty(): void {},
+  tutRefresh(): void {},
+  tutArrow(_game: Game): void {},
+  questPins(): { x: number; z: number }[] {
     return [];
   },
-  ajudaInit() {},
-  abrirAjuda() {
+  ajudaInit(): void {},
+  abrirAjuda(_page: string): boolean {
     return false;
   },
-  ajudaAberta() {
+  ajudaAberta(): boolean {
     return false;
   },
-  fecharAjuda() {},
+  fecharAjuda(): void {},
 
   /** The controls of the objective box. It has three forms: guide, story ("cad") and diary ("dia"). */
-  setupObjective() {
+  setupObjective(): void {
     const { tutobj, btnDiario, tutarrow } = this.el;
     const inForm = (form: "cad" | "dia"): boolean => tutobj.classList.contains(form);
     const redraw = (): void => {

@@ -123,14 +123,9 @@ function elementsOf(root: HTMLElement): HudElements {
   };
 }
 
-export interface LayoutOps {
-  build(): void;
-  attach(game: Game): void;
-}
-
-export const layoutOps: LayoutOps = hudFeature<LayoutOps>({
+export const layoutOps = hudFeature({
   /** Writes the layout and brings its controls to life. Called by the constructor only. */
-  build() {
+  build(): void {
     const { root } = this;
     root.innerHTML = layoutMarkup();
     applyFrames(root);
@@ -179,7 +174,7 @@ export const layoutOps: LayoutOps = hudFeature<LayoutOps>({
     document.fonts?.load("700 16px Cinzel").catch(() => {});
   },
 
-  attach(game) {
+  attach(game: Game): void {
     this.game = game;
     this.root.classList.remove("hidden");
     this.el.pname.textContent = game.state.name;

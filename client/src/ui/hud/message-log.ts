@@ -34,15 +34,8 @@ const toEnd = (list: HTMLElement): void => {
   list.scrollTop = list.scrollHeight;
 };
 
-export interface MessageLogOps {
-  log(text: unknown, color?: string): void;
-  setLogOpen(open: boolean, silent?: boolean): void;
-  chatLine(name: string, text: string, color: string): void;
-  renderChatHistory(): void;
-}
-
-export const messageLogOps: MessageLogOps = hudFeature<MessageLogOps>({
-  log(text, color = "#e8e2d0") {
+export const messageLogOps = hudFeature({
+  log(text: unknown, color = "#e8e2d0"): void {
     const { log, btnLog } = this.el;
     const follow = log.scrollHeight - log.scrollTop - log.clientHeight < AT_END;
     const markup = escapeHtml(text);
@@ -58,7 +51,7 @@ export const messageLogOps: MessageLogOps = hudFeature<MessageLogOps>({
     if (!btnLog.classList.contains("hidden")) btnLog.classList.add("novo");
   },
 
-  setLogOpen(open, silent = false) {
+  setLogOpen(open: boolean, silent = false): void {
     const { log, btnLog } = this.el;
     log.parentElement?.classList.toggle("fechado", !open);
     btnLog.classList.toggle("hidden", open);
@@ -68,7 +61,7 @@ export const messageLogOps: MessageLogOps = hudFeature<MessageLogOps>({
     if (!silent) this.game?.sound.play("click");
   },
 
-  chatLine(name, text, color) {
+  chatLine(name: string, text: string, color: string): void {
     const entry = { name, text, color };
     const line = appendLine(this.el.chatlog, "chatline", chatMarkup(entry), color);
     trim(this.el.chatlog, CHAT_LIMIT);
@@ -78,7 +71,7 @@ export const messageLogOps: MessageLogOps = hudFeature<MessageLogOps>({
     if (this.panelMode === "chat") this.renderChatHistory();
   },
 
-  renderChatHistory() {
+  renderChatHistory(): void {
     const box = byId("chathist");
     if (!box) return;
     box.textContent = "";

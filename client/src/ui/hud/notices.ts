@@ -2,24 +2,14 @@ import { byId, restartAnimation } from "../dom";
 import { hudFeature } from "./feature";
 import { writeText } from "./writer";
 
-export interface NoticeOps {
-  toast(text: unknown, color?: string): void;
-  areaBanner(text: string): boolean;
-  setRisk(risk: string): void;
-  hurtFlash(): void;
-  setGhost(on: boolean): void;
-  showPlacement(on: boolean): void;
-  setPlacementInfo(text: string): void;
-}
-
 /** Short notices over the game, and the looks of danger, damage and death. */
-export const noticeOps: NoticeOps = hudFeature<NoticeOps>({
-  toast(text) {
+export const noticeOps = hudFeature({
+  toast(text: unknown, _color?: string): void {
     this.el.toast.textContent = String(text ?? "");
     restartAnimation(this.el.toast, "show");
   },
 
-  areaBanner(text) {
+  areaBanner(text: string): boolean {
     const { game } = this;
     if (!text || (game && (game.inCombatT > 0 || game.target?.alive))) return false;
     this.el.banner.textContent = text;
@@ -28,26 +18,26 @@ export const noticeOps: NoticeOps = hudFeature<NoticeOps>({
     return true;
   },
 
-  setRisk(risk) {
+  setRisk(risk: string): void {
     const lawless = risk === "semlei";
     byId("mapwrap")?.classList.toggle("red", lawless);
     byId("risktag")?.classList.toggle("hidden", !lawless);
   },
 
-  hurtFlash() {
+  hurtFlash(): void {
     restartAnimation(this.el.hurt, "on");
   },
 
-  setGhost(on) {
+  setGhost(on: boolean): void {
     document.body.classList.toggle("ghost", on);
     this.el.ghostarrow.classList.toggle("hidden", !on);
   },
 
-  showPlacement(on) {
+  showPlacement(on: boolean): void {
     byId("placebar")?.classList.toggle("hidden", !on);
   },
 
-  setPlacementInfo(text) {
+  setPlacementInfo(text: string): void {
     const info = byId("placeinfo");
     if (info) writeText(info, text);
   },

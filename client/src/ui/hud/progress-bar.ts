@@ -2,12 +2,8 @@ import { clamp01 } from "../../base/numbers";
 import { hudFeature } from "./feature";
 import { writeClass, writeStyle, writeText } from "./writer";
 
-export interface ProgressBarOps {
-  setProgress(fraction: number | null | undefined, label?: string): void;
-}
-
-export const progressBarOps: ProgressBarOps = hudFeature<ProgressBarOps>({
-  setProgress(fraction, label = "") {
+export const progressBarOps = hudFeature({
+  setProgress(fraction: number | null | undefined, label = ""): void {
     const bar = this.el.progress;
     const hidden = fraction === null || fraction === undefined;
     writeClass(bar, "hidden", hidden);

@@ -16,14 +16,9 @@ const BAD = new Set(["envenenado", "sobrecarregado", "paralisado"]);
 const shortTime = (seconds: number): string =>
   seconds >= 60 ? `${Math.ceil(seconds / 60)}m` : `${Math.ceil(seconds)}s`;
 
-export interface StatusRowOps {
-  drawStatusRow(game: Game): void;
-  statusEntries(game: Game): StatusEntry[];
-}
-
 /** The row of small signs under the character's bars. */
-export const statusRowOps: StatusRowOps = hudFeature<StatusRowOps>({
-  drawStatusRow(game) {
+export const statusRowOps = hudFeature({
+  drawStatusRow(game: Game): void {
     const entries = this.statusEntries(game);
     const key = entries.map((entry) => entry.title).join("|");
     if (key === this._fxKey) return;
@@ -36,7 +31,7 @@ export const statusRowOps: StatusRowOps = hudFeature<StatusRowOps>({
       .join("");
   },
 
-  statusEntries(game) {
+  statusEntries(game: Game): StatusEntry[] {
     const { status, state } = game;
     const entries: StatusEntry[] = [];
     const add = (on: unknown, icon: IconKey, title: string): void => {

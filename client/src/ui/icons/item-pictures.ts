@@ -32,19 +32,10 @@ export function tierBadge(tier: number, className = ""): string {
   return `<i class="ttag${className && ` ${className}`}" style="--tc:${colorHex(def.color)}" aria-label="Tier ${numeral}">${numeral}</i>`;
 }
 
-export interface ItemPictureOps {
-  artKey(stack: ItemPiece | null | undefined): string | null;
-  icon(item: string | ItemPiece, className?: string): string;
-  petIcon(species: string, className?: string): string;
-  artIcon(picture: string, icon: string, className?: string): string;
-  tierTag(stack: ItemPiece): string;
-  iconT(item: string | ItemPiece, className?: string): string;
-}
-
 /** Markup of item pictures, for every slot and row. */
-export const itemPictureOps: ItemPictureOps = hudFeature<ItemPictureOps>({
+export const itemPictureOps = hudFeature({
   /** The painted picture of this very stack, where it differs from its item's. */
-  artKey(stack) {
+  artKey(stack: ItemPiece | null | undefined): string | null {
     const art = this.uiR?.art;
     if (!stack || !art) return null;
     if (ITEMS[stack.id]?.type === "pet") {
@@ -58,7 +49,7 @@ export const itemPictureOps: ItemPictureOps = hudFeature<ItemPictureOps>({
     return stack.mat && stack.mat !== "ferro" && art.has(key) ? key : null;
   },
 
-  icon(item, className = "iicon") {
+  icon(item: string | ItemPiece, className = "iicon"): string {
     const piece = typeof item === "string" ? { id: item } : item;
     const def = ITEMS[piece.id];
     const painted = this.artKey(piece);
@@ -73,21 +64,21 @@ export const itemPictureOps: ItemPictureOps = hudFeature<ItemPictureOps>({
     return span("emo", escapeHtml(def ? [...def.name].slice(0, 2).join("") : "?"), pageOf(piece));
   },
 
-  petIcon(species, className = "vicon") {
+  petIcon(species: string, className = "vicon"): string {
     const key = this.artKey({ id: "animal", pet: { type: species } });
     return key ? image(picturePath(key), className) : ICONS.paw;
   },
 
-  artIcon(picture, icon, className = "") {
+  artIcon(picture: string, icon: string, className = ""): string {
     if (this.uiR?.art?.has(picture)) return image(picturePath(picture), className);
     return `<span class="csvg">${iconOr(icon as IconKey, "star")}</span>`;
   },
 
-  tierTag(stack) {
+  tierTag(stack: ItemPiece): string {
     return tierBadge(displayTier(stack));
   },
 
-  iconT(item, className = "micon") {
+  iconT(item: string | ItemPiece, className = "micon"): string {
     return `<span class="tselo">${this.icon(item, className)}${this.tierTag(typeof item === "string" ? { id: item } : item)}</span>`;
   },
 });

@@ -18,16 +18,8 @@ function interactFace(label: string): string {
   return iconOr(ACTION_ICONS[label] ?? ACTION_ICONS[word], "hand");
 }
 
-export interface ActionButtonOps {
-  setupActions(): void;
-  setupHotbarButton(button: HTMLElement, slot: number): void;
-  setHbPage(page: unknown): void;
-  setWar(on: boolean): void;
-  setInteract(label: string | null): void;
-}
-
-export const actionButtonOps: ActionButtonOps = hudFeature<ActionButtonOps>({
-  setupActions() {
+export const actionButtonOps = hudFeature({
+  setupActions(): void {
     const onPress = (id: PageId, action: () => void): void => {
       byId(id)?.addEventListener("pointerdown", (event) => {
         event.preventDefault();
@@ -71,7 +63,7 @@ export const actionButtonOps: ActionButtonOps = hudFeature<ActionButtonOps>({
     });
   },
 
-  setupHotbarButton(button, slot) {
+  setupHotbarButton(button: HTMLElement, slot: number): void {
     let timer = 0;
     let pressX = 0;
     const cancel = (): void => {
@@ -107,20 +99,20 @@ export const actionButtonOps: ActionButtonOps = hudFeature<ActionButtonOps>({
     });
   },
 
-  setHbPage(page) {
+  setHbPage(page: unknown): void {
     this.hbPage = page ? 1 : 0;
     byId("actions")?.classList.toggle("pg1", this.hbPage === 1);
     const button = byId("btn-page");
     if (button) button.textContent = String(this.hbPage + 1);
   },
 
-  setWar(on) {
+  setWar(on: boolean): void {
     const { classList } = byId("btn-attack") ?? this.root;
     classList.toggle("on", on);
     classList.toggle("war", on);
   },
 
-  setInteract(label) {
+  setInteract(label: string | null): void {
     const button = this.el.interact;
     button.classList.toggle("hidden", !label);
     if (!label || button.dataset["l"] === label) return;

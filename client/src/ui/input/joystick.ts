@@ -15,13 +15,8 @@ export interface StickTouch {
   time: number;
 }
 
-export interface JoystickOps {
-  setupJoystick(): void;
-  endStick(): void;
-}
-
-export const joystickOps: JoystickOps = hudFeature<JoystickOps>({
-  setupJoystick() {
+export const joystickOps = hudFeature({
+  setupJoystick(): void {
     const zone = byId("joyzone");
     const base = byId("joybase");
     const knob = byId("joyknob");
@@ -73,7 +68,7 @@ export const joystickOps: JoystickOps = hudFeature<JoystickOps>({
   },
 
   /** Ends a running drag. A finger that is still down moves nobody until it comes down again. */
-  endStick() {
+  endStick(): void {
     this.stickTouch = null;
     this.stick = null;
     byId("joybase")?.classList.add("hidden");

@@ -7,14 +7,8 @@ import { type KeyAct, keyDown } from "./key-map";
 const isTyping = (target: EventTarget | null): boolean =>
   target instanceof Element && target.closest("input, textarea, select, [contenteditable]") !== null;
 
-export interface KeyboardOps {
-  setupKeyboard(): void;
-  runKey(act: KeyAct, game: Game): void;
-  skinOpenCorpse(game: Game): void;
-}
-
-export const keyboardOps: KeyboardOps = hudFeature<KeyboardOps>({
-  setupKeyboard() {
+export const keyboardOps = hudFeature({
+  setupKeyboard(): void {
     window.addEventListener("keydown", (event) => {
       const { game } = this;
       const { act, hold, keep } = keyDown(
@@ -49,7 +43,7 @@ export const keyboardOps: KeyboardOps = hudFeature<KeyboardOps>({
     });
   },
 
-  runKey(act, game) {
+  runKey(act: KeyAct, game: Game): void {
     switch (act.do) {
       case "close":
         if (this.ajudaAberta()) this.fecharAjuda();
@@ -86,7 +80,7 @@ export const keyboardOps: KeyboardOps = hudFeature<KeyboardOps>({
   },
 
   /** The corpse in the loot panel comes first, while there is something on it to skin. */
-  skinOpenCorpse(game) {
+  skinOpenCorpse(game: Game): void {
     const corpse = this.panelMode === "loot" ? corpseOf(this, this.panelArg) : undefined;
     if (corpse && !corpse.skinned && SKIN[corpse.type]) {
       game.skinCorpse(corpse);

@@ -78,12 +78,8 @@ function drawPlayer(ctx: CanvasRenderingContext2D, heading: number): void {
   ctx.restore();
 }
 
-export interface MinimapOps {
-  drawMinimap(): void;
-}
-
-export const minimapOps: MinimapOps = hudFeature<MinimapOps>({
-  drawMinimap() {
+export const minimapOps = hudFeature({
+  drawMinimap(): void {
     const { game, mctx: ctx } = this;
     if (!game || !ctx) return;
     const { pos, world } = game;

@@ -2,7 +2,7 @@ import { clamp } from "../../base/numbers";
 import type { ItemPiece } from "../../data/types";
 import type { Game } from "../../game/types";
 import { areaKeyAt } from "../../world/rules/areas";
-import { LAWLESS, safePost } from "../../world/rules/law";
+import { LAWLESS } from "../../world/rules/law";
 import { regionAt } from "../../world/terrain/frames";
 import { worldRound } from "../../world/terrain/regions/shared";
 import { AREAS } from "../../world/terrain/valley";
@@ -105,20 +105,9 @@ function drawPost(
   };
 }
 
-export interface RegionMapOps {
-  drawBigMap(): void;
-  drawRegionMap(ctx: Ctx, game: Game, region: MinimapInfo): void;
-  drawValleyMap(ctx: Ctx, game: Game): void;
-  drawMapGates(ctx: Ctx, game: Game, project: Project, inside: (x: number, z: number) => boolean): void;
-  drawMapFrame(ctx: Ctx, size?: number, red?: boolean): void;
-  drawPin(ctx: Ctx, x: number, y: number): void;
-  drawX(ctx: Ctx, x: number, y: number, size?: number): void;
-  drawTreasurePreview(canvas: HTMLCanvasElement, spot: ItemPiece): void;
-}
-
 /** The large map of the area: a picture of the moment at which it was opened. */
-export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
-  drawBigMap() {
+export const regionMapOps = hudFeature({
+  drawBigMap(): void {
     const { game } = this;
     const ctx = byId<HTMLCanvasElement>("bigmap")?.getContext("2d");
     if (!game || !ctx) return;
@@ -128,7 +117,7 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
     else this.drawValleyMap(ctx, game);
   },
 
-  drawRegionMap(ctx, game, region) {
+  drawRegionMap(ctx: Ctx, game: Game, region: MinimapInfo): void {
     const { pos } = game;
     const project = projection(region, SIZE);
     const inside = (x: number, z: number): boolean => insideSquare(region, x, z);
@@ -140,7 +129,7 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
     drawCaption(ctx, region.name, SIZE / 2, 24, `700 16px ${TITLE_FACE}`, "#f3e2b6");
     for (const { x, z } of this.questPins()) if (inside(x, z)) this.drawPin(ctx, ...project(x, z));
     for (const { x, z } of treasureSpots(game)) if (inside(x, z)) this.drawX(ctx, ...project(x, z), 7);
-    const post = frame && POST_REGIONS.has(frame.key) ? safePost(frame) : null;
+    const post = frame && POST_REGIONS.has(frame.key) ? frame.post : null;
     const namePost = post && drawPost(ctx, project, region, worldRound(region, post));
     this.drawMapGates(ctx, game, project, inside);
     namePost?.(this.bmGates);
@@ -155,7 +144,7 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
     }
   },
 
-  drawValleyMap(ctx, game) {
+  drawValleyMap(ctx: Ctx, game: Game): void {
     const project = projection(VALLEY_SQUARE, SIZE);
     const inValley = (x: number, z: number): boolean => !regionAt(x) && insideSquare(VALLEY_SQUARE, x, z);
     if (game.world.mapCanvas) ctx.drawImage(game.world.mapCanvas, 0, 0, SIZE, SIZE);
@@ -168,7 +157,7 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
     drawDot(ctx, ...project(game.pos.x, game.pos.z), 6, "#ffd400", "#000");
   },
 
-  drawMapGates(ctx, game, project, inside) {
+  drawMapGates(ctx: Ctx, game: Game, project: Project, inside: (x: number, z: number) => boolean): void {
     const area = areaKeyAt(game.pos.x);
     const gates = gateInteractables(game.world, (x, z) => areaKeyAt(x) === area && inside(x, z));
     this.bmGates = drawGateMarkers(ctx, gates, project, {
@@ -182,7 +171,7 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
     });
   },
 
-  drawMapFrame(ctx, size = SIZE, red = false) {
+  drawMapFrame(ctx: Ctx, size = SIZE, red = false): void {
     const mid = size / 2;
     const shade = ctx.createRadialGradient(mid, mid, 0.34 * size, mid, mid, 0.72 * size);
     shade.addColorStop(0, "rgba(10,8,6,0)");
@@ -231,7 +220,7 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
   },
 
   /** A contract's pin; its tip stands on the point. */
-  drawPin(ctx, x, y) {
+  drawPin(ctx: Ctx, x: number, y: number): void {
     ctx.fillStyle = "rgba(0,0,0,.4)";
     ctx.beginPath();
     ctx.ellipse(x, y, 4, 1.8, 0, 0, Math.PI * 2);
@@ -249,12 +238,12 @@ export const regionMapOps: RegionMapOps = hudFeature<RegionMapOps>({
     drawDot(ctx, x, y - 15, 2.6, "#6a1a10");
   },
 
-  drawX(ctx, x, y, size = 5) {
+  drawX(ctx: Ctx, x: number, y: number, size = 5): void {
     drawTreasureX(ctx, x, y, size);
   },
 
   /** The surroundings of a treasure, as an old map shows them. Maps of other regions show theirs once it was built. */
-  drawTreasurePreview(canvas, spot) {
+  drawTreasurePreview(canvas: HTMLCanvasElement, spot: ItemPiece): void {
     const ctx = canvas.getContext("2d");
     const { world } = this.game ?? {};
     if (!ctx || !world || spot.x === undefined || spot.z === undefined) return;

@@ -9,8 +9,8 @@ import { HOTBAR_KEYS } from "../input/key-map";
 import type { PanelArg, PanelMode } from "../types";
 
 /**
- * One panel of the modal window. A new panel has its operations in a file beside this one, named in `hud/install.ts`;
- * its look in `styles/panels/`, named in `styles/main.css`; and its row in the table below.
+ * One panel of the modal window. A new panel has its operations in a file of its subject's folder, named in the
+ * `sets.ts` there; its look in `styles/panels/`, named in `styles/main.css`; and its row in the table below.
  */
 export interface PanelDef {
   /** Markup: names from outside come escaped. */

@@ -19,23 +19,9 @@ const NOT_YET = `<p class="cnote">Esta tela ainda não está pronta.</p>`;
 /** Whether a finger is on the panel, and whether a refresh waits for it. One window exists. */
 const touch = { down: false, refresh: false };
 
-export interface PanelWindowOps {
-  openPanel(mode: PanelMode, arg?: PanelArg): void;
-  closePanel(): void;
-  renderPanel(): void;
-  bindPanel(mode: PanelMode): void;
-  refresh(): void;
-  refreshSoon(): void;
-  subTab(tabs: readonly PanelTab[], preferred?: string): string | undefined;
-  tabsHtml(tabs: readonly PanelTab[], current: string | undefined, className?: string): string;
-  openCraft(station: string): void;
-  openVendor(vendor?: string): void;
-  watchPanelTouches(): void;
-}
-
 /** The one window of all panels. A panel is never patched: it is written anew whenever the game changes it. */
-export const panelWindowOps: PanelWindowOps = hudFeature<PanelWindowOps>({
-  openPanel(mode, arg) {
+export const panelWindowOps = hudFeature({
+  openPanel(mode: PanelMode, arg?: PanelArg): void {
     this.cardInfo = null;
     const { game } = this;
     if (!game) return;
@@ -60,7 +46,7 @@ export const panelWindowOps: PanelWindowOps = hudFeature<PanelWindowOps>({
     }
   },
 
-  closePanel() {
+  closePanel(): void {
     this.plog.textContent = "";
     this.panelMode = null;
     this.chatOpen = false;
@@ -71,7 +57,7 @@ export const panelWindowOps: PanelWindowOps = hudFeature<PanelWindowOps>({
     this.kbUpd();
   },
 
-  renderPanel() {
+  renderPanel(): void {
     const { panel, panelMode: mode, panelArg: arg } = this;
     if (!mode) return;
     const def = PANEL_MODES[mode];
@@ -123,11 +109,11 @@ export const panelWindowOps: PanelWindowOps = hudFeature<PanelWindowOps>({
     restore?.();
   },
 
-  bindPanel(mode) {
+  bindPanel(mode: PanelMode): void {
     PANEL_MODES[mode].bind?.(this, this.panel);
   },
 
-  refresh() {
+  refresh(): void {
     const mode = this.panelMode;
     if (!mode || PANEL_MODES[mode].refreshable === false) return;
     // A panel written anew between press and release would swallow the tap.
@@ -135,12 +121,12 @@ export const panelWindowOps: PanelWindowOps = hudFeature<PanelWindowOps>({
     else this.renderPanel();
   },
 
-  refreshSoon() {
+  refreshSoon(): void {
     clearTimeout(this._rs);
     this._rs = window.setTimeout(() => this.refresh(), REFRESH_SOON);
   },
 
-  subTab(tabs, preferred) {
+  subTab(tabs: readonly PanelTab[], preferred?: string): string | undefined {
     const memory = `${this.panelMode}:${this.panelArg ?? ""}`;
     const has = (key: string | undefined): boolean => tabs.some(([tab]) => tab === key);
     if (!has(this.ctab[memory])) {
@@ -151,7 +137,7 @@ export const panelWindowOps: PanelWindowOps = hudFeature<PanelWindowOps>({
     return this.ctab[memory];
   },
 
-  tabsHtml(tabs, current, className = "") {
+  tabsHtml(tabs: readonly PanelTab[], current: string | undefined, className = ""): string {
     const buttons = tabs.map(
       ([key, label, icon, small]) =>
         `<button type="button"${key === current ? ` class="on"` : ""}${data("ctab", key)}>` +
@@ -160,18 +146,18 @@ export const panelWindowOps: PanelWindowOps = hudFeature<PanelWindowOps>({
     return `<div class="ctabs${className && ` ${className}`}">${buttons.join("")}</div>`;
   },
 
-  openCraft(station) {
+  openCraft(station: string): void {
     this.openPanel("craft", station);
   },
 
-  openVendor(vendor = "tobias") {
+  openVendor(vendor = "tobias"): void {
     // Farm animals and repairs are not offered by everybody: such a tab is forgotten.
     const def = VENDORS[vendor];
     if ((this.vendTab === "farm" && !def?.farm) || (this.vendTab === "rep" && !def?.repair)) this.vendTab = null;
     this.openPanel("vendor", vendor);
   },
 
-  watchPanelTouches() {
+  watchPanelTouches(): void {
     this.panel.addEventListener("pointerdown", () => {
       touch.down = true;
     });

@@ -15,13 +15,9 @@ function createOverlay(): HTMLElement {
   return overlay;
 }
 
-export interface CrossingOps {
-  showCrossing(title: string, subtitle?: string): () => void;
-}
-
-export const crossingOps: CrossingOps = hudFeature<CrossingOps>({
+export const crossingOps = hudFeature({
   /** Covers the game while an area is built. The answer uncovers it. */
-  showCrossing(title, subtitle = "") {
+  showCrossing(title: string, subtitle = ""): () => void {
     if (typeof document === "undefined") return () => {};
     const overlay = byId("travessia") ?? createOverlay();
     const write = (selector: string, text: string): void => {

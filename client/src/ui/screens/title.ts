@@ -33,6 +33,17 @@ function savedListHtml({ saves }: TitleOptions): string {
   return `<section class="tlist">${rows.join("")}${foot}</section>`;
 }
 
+/** Nobody's progress vanishes without a word. */
+function unreadableHtml({ unreadable = [] }: TitleOptions): string {
+  if (!unreadable.length) return "";
+  const places = unreadable.map((slot) => slot + 1).join(" e ");
+  const what =
+    unreadable.length > 1
+      ? `Os personagens dos espaços ${places} não puderam ser lidos. Os registros`
+      : `O personagem do espaço ${places} não pôde ser lido. O registro`;
+  return `<p class="tlost" role="alert">${what} ${unreadable.length > 1 ? "continuam guardados" : "continua guardado"} neste aparelho.</p>`;
+}
+
 function optionsHtml(): string {
   const quality = readStored(QUALITY_KEY) ?? "medio";
   const choices = QUALITIES.map(
@@ -58,7 +69,7 @@ export function showTitle(options: TitleOptions): void {
   root.innerHTML =
     `<div class="tcols"><div class="tside">${heroSideHtml({ preview: !!preview, back: has })}</div>` +
     `<div class="tmain"><header class="tbrand">${crestSvg("tcr")}${LOGO}<p>Mundo aberto · Profissões · Habilidades livres</p></header>` +
-    `${has ? savedListHtml(options) : ""}${creationFormHtml({ skipIntro: has })}${optionsHtml()}` +
+    `${unreadableHtml(options)}${has ? savedListHtml(options) : ""}${creationFormHtml({ skipIntro: has })}${optionsHtml()}` +
     `<footer>beta 0.1 · funciona offline · progresso salvo no aparelho</footer></div></div>` +
     (notice ? `<p class="tnotice" role="alert">${escapeHtml(notice)}</p>` : "");
   root.classList.remove("hidden");
@@ -84,19 +95,22 @@ export function showTitle(options: TitleOptions): void {
   };
   show(has ? "list" : "create");
 
+  const stillThere = (slot: number): boolean => options.stillThere?.(slot) !== false;
+
   onClick(root, "[data-slot]", (button) => {
-    if (fired) return;
+    const slot = Number(button.dataset["slot"]);
+    if (fired || !stillThere(slot)) return;
     fired = true;
     root.classList.add("hidden");
     preview?.(null);
-    options.onContinue(Number(button.dataset["slot"]), { url });
+    options.onContinue(slot, { url });
   });
   onClick(root, "[data-del]", (button) => {
     const slot = Number(button.dataset["del"]);
     const save = saves.find((entry) => entry.slot === slot)?.save;
-    if (!save || fired) return;
+    if (!save || fired || !stillThere(slot)) return;
     const account = save.conta ? ` Ele também será apagado da conta "${save.conta}" no próximo login.` : "";
-    if (!confirm(`Apagar ${save.name}? Isso não pode ser desfeito.${account}`)) return;
+    if (!confirm(`Apagar ${save.name}? Isso não pode ser desfeito.${account}`) || !stillThere(slot)) return;
     options.onDelete(slot);
     showTitle({ ...options, notice: "", saves: saves.filter((entry) => entry.slot !== slot) });
   });

@@ -1,12 +1,12 @@
-import { nowSeconds } from "../../base/clock";
-import { escapeHtml } from "../../base/text";
-import { ITEMS, itemName, itemWeight, SKIN } from "../../data";
-import type { Corpse } from "../../game/types";
-import { onClick } from "../dom";
-import { hudFeature } from "../hud/feature";
-import { ICONS } from "../icons/icon-set";
-import { data, onData } from "../markup";
-import { corpseOf } from "./modes";
+import { nowSeconds } from "../../../base/clock";
+import { escapeHtml } from "../../../base/text";
+import { ITEMS, itemName, itemWeight, SKIN } from "../../../data";
+import type { Corpse } from "../../../game/types";
+import { onClick } from "../../dom";
+import { hudFeature } from "../../hud/feature";
+import { ICONS } from "../../icons/icon-set";
+import { data, onData } from "../../markup";
+import { corpseOf } from "../modes";
 
 const takeButton = (what: "gold" | number): string =>
   `<button type="button" class="btn"${data("take", what)}>Pegar</button>`;
@@ -17,13 +17,8 @@ const skinYields = (type: string): string =>
     .map(([id, n]) => `${n} ${(ITEMS[id]?.name ?? id).toLowerCase()}`)
     .join(", ");
 
-export interface LootPanelOps {
-  htmlLoot(corpse?: Corpse): string;
-  bindLoot(panel: HTMLElement): void;
-}
-
-export const lootPanelOps: LootPanelOps = hudFeature<LootPanelOps>({
-  htmlLoot(shown) {
+export const lootPanelOps = hudFeature({
+  htmlLoot(shown?: Corpse): string {
     const { game } = this;
     const corpse = shown ?? corpseOf(this, this.panelArg);
     if (!game || !corpse) return "";
@@ -52,7 +47,7 @@ export const lootPanelOps: LootPanelOps = hudFeature<LootPanelOps>({
     );
   },
 
-  bindLoot(panel) {
+  bindLoot(panel: HTMLElement): void {
     const { game } = this;
     const corpse = corpseOf(this, this.panelArg);
     if (!game || !corpse) return;

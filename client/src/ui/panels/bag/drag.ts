@@ -1,9 +1,9 @@
-import { ITEMS, itemName, SKILLS, SPELLS } from "../../data";
-import type { HotbarEntry } from "../../game/types";
-import { makeEl, query } from "../dom";
-import { hudFeature } from "../hud/feature";
-import { HOTBAR_ITEM_TYPES, HOTBAR_KEYS } from "../input/key-map";
-import type { Drag, DragSource } from "../types";
+import { ITEMS, itemName, SKILLS, SPELLS } from "../../../data";
+import type { HotbarEntry } from "../../../game/types";
+import { makeEl, query } from "../../dom";
+import { hudFeature } from "../../hud/feature";
+import { HOTBAR_ITEM_TYPES, HOTBAR_KEYS } from "../../input/key-map";
+import type { Drag, DragSource } from "../../types";
 import { gearSlotOf } from "./inventory";
 
 /** A press that moves this far, px, is a drag and no tap. */
@@ -27,20 +27,9 @@ const sourceName = (source: DragSource): string => {
   return (source.from === "spell" ? SPELLS[source.id]?.name : SKILLS[source.id]?.name) ?? source.id;
 };
 
-export interface DragOps {
-  setupDrag(): void;
-  dragSource(target: Element): DragSource | null;
-  isFlick(drag: Drag, now: { clientX: number; clientY: number }): boolean;
-  startDrag(drag: Drag): void;
-  moveDrag(drag: Drag, x: number, y: number): void;
-  dropDrag(drag: Drag, under: Element | null): void;
-  dropOnHotbar(source: DragSource, slot: number): boolean;
-  dropBagItem(source: DragSource & { from: "bag" }, under: Element): void;
-}
-
 /** Moves things with finger or mouse: within the bag, onto the body and off it, and onto the hotbar. */
-export const dragOps: DragOps = hudFeature<DragOps>({
-  setupDrag() {
+export const dragOps = hudFeature({
+  setupDrag(): void {
     this.watchPanelTouches();
     window.addEventListener("pointerdown", (event) => {
       if (!this.game || this.drag || event.button > 0 || !(event.target instanceof Element)) return;
@@ -90,7 +79,7 @@ export const dragOps: DragOps = hudFeature<DragOps>({
     window.addEventListener("pointercancel", end);
   },
 
-  dragSource(target) {
+  dragSource(target: Element): DragSource | null {
     if (!this.game || this.panelMode !== "inv") return null;
     const { inv, equip } = this.game.state;
     const stack = inv[Number(target.closest<HTMLElement>(".islot[data-i]")?.dataset["i"] ?? -1)];
@@ -100,13 +89,13 @@ export const dragOps: DragOps = hudFeature<DragOps>({
     return piece ? { from: "equip", slot, id: piece.id } : null;
   },
 
-  isFlick(drag, { clientX, clientY }) {
+  isFlick(drag: Drag, { clientX, clientY }: { clientX: number; clientY: number }): boolean {
     const body = query(".pbody", this.panel);
     const steep = Math.abs(clientY - drag.y) > 2 * Math.abs(clientX - drag.x);
     return steep && performance.now() - drag.time < FLICK && !!body && body.scrollHeight > body.clientHeight + 4;
   },
 
-  startDrag(drag) {
+  startDrag(drag: Drag): void {
     const { source } = drag;
     const item = source.from === "bag" ? source.stack : source.id;
     drag.started = true;
@@ -121,7 +110,7 @@ export const dragOps: DragOps = hudFeature<DragOps>({
     mark(".dollview");
   },
 
-  moveDrag(drag, x, y) {
+  moveDrag(drag: Drag, x: number, y: number): void {
     if (drag.ghost) drag.ghost.style.transform = `translate(${x - GHOST}px, ${y - GHOST}px)`;
     if (drag.source.from !== "bag") return;
     const over = document.elementFromPoint(x, y)?.closest<HTMLElement>(".islot") ?? null;
@@ -131,7 +120,7 @@ export const dragOps: DragOps = hudFeature<DragOps>({
     drag.over = over;
   },
 
-  dropDrag({ source }, under) {
+  dropDrag({ source }: Drag, under: Element | null): void {
     const { game } = this;
     if (!game || !under) return;
     const button = under.closest<HTMLElement>(".hb");
@@ -144,7 +133,7 @@ export const dragOps: DragOps = hudFeature<DragOps>({
     }
   },
 
-  dropOnHotbar(source, slot) {
+  dropOnHotbar(source: DragSource, slot: number): boolean {
     const entry = hotbarEntry(source);
     if (!entry || slot < 0) return false;
     this.game?.setHotbar(slot, entry);
@@ -153,7 +142,7 @@ export const dragOps: DragOps = hudFeature<DragOps>({
     return true;
   },
 
-  dropBagItem({ stack }, under) {
+  dropBagItem({ stack }: DragSource & { from: "bag" }, under: Element): void {
     const { game } = this;
     const from = game?.state.inv.indexOf(stack) ?? -1;
     if (!game || from < 0) return; // it left the bag while it hung on the finger

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { ItemPiece } from "../../data/types";
+import type { ItemPiece } from "../../../data/types";
 import { type CardReader, itemFacts, sellText } from "./item-card";
 
 const READER: CardReader = {

@@ -1,4 +1,4 @@
-import { colorHex, escapeHtml } from "../../base/text";
+import { colorHex, escapeHtml } from "../../../base/text";
 import {
   bardaStats,
   CIRCLE_MANA,
@@ -22,8 +22,8 @@ import {
   sellUnit,
   spellTier,
   TIERS,
-} from "../../data";
-import type { GearSlot, ItemDef, ItemPiece, ItemType, StatKey } from "../../data/types";
+} from "../../../data";
+import type { GearSlot, ItemDef, ItemPiece, ItemType, StatKey } from "../../../data/types";
 
 /** What the card needs to know of the character. */
 export interface CardReader {

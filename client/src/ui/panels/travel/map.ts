@@ -1,9 +1,9 @@
-import { QUESTS } from "../../data";
-import { LAWLESS } from "../../world/rules/law";
-import { regionAt } from "../../world/terrain/frames";
-import { onClick } from "../dom";
-import { hudFeature } from "../hud/feature";
-import { ZONE_COLORS } from "../maps/region-map";
+import { QUESTS } from "../../../data";
+import { LAWLESS } from "../../../world/rules/law";
+import { regionAt } from "../../../world/terrain/frames";
+import { onClick } from "../../dom";
+import { hudFeature } from "../../hud/feature";
+import { ZONE_COLORS } from "../../maps/region-map";
 
 type Entry = readonly [mark: string, text: string, color?: string];
 
@@ -11,15 +11,9 @@ const YOU: Entry = ["you", "Você"];
 const GATE: Entry = ["gate", "Portão (e o destino)"];
 const CLIFF: Entry = ["cliff", "Paredão (não se sobe)"];
 
-export interface MapPanelOps {
-  htmlMap(): string;
-  mapLegend(): Entry[];
-  bindMap(panel: HTMLElement): void;
-}
-
 /** The frame of the region map: the canvas, what its signs mean, and the way to the world map. */
-export const mapPanelOps: MapPanelOps = hudFeature<MapPanelOps>({
-  htmlMap() {
+export const mapPanelOps = hudFeature({
+  htmlMap(): string {
     const legend = this.mapLegend().map(
       ([mark, text, color]) => `<span><i class="ld ${mark}"${color ? ` style="--c:${color}"` : ""}></i>${text}</span>`,
     );
@@ -29,7 +23,7 @@ export const mapPanelOps: MapPanelOps = hudFeature<MapPanelOps>({
     );
   },
 
-  mapLegend() {
+  mapLegend(): Entry[] {
     const { game } = this;
     const region = game && regionAt(game.pos.x);
     if (region && game.world.mapFor?.(game.pos.x)) {
@@ -53,7 +47,7 @@ export const mapPanelOps: MapPanelOps = hudFeature<MapPanelOps>({
     ];
   },
 
-  bindMap(panel) {
+  bindMap(panel: HTMLElement): void {
     this.drawBigMap();
     onClick(panel, "#tomundi", () => this.openPanel("mundi"));
   },

@@ -1,13 +1,13 @@
-import { colorHex, escapeHtml } from "../../base/text";
-import { BAG_SLOTS, GEAR_TYPES, ITEMS, itemName, itemTier, STAT_LABEL, TIERS } from "../../data";
-import type { GearSlot, ItemPiece, ItemStack, StatKey } from "../../data/types";
-import { heroOpts } from "../../game/rules/appearance";
-import type { Game } from "../../game/types";
-import { onClick, query } from "../dom";
-import { hudFeature } from "../hud/feature";
-import { writeText } from "../hud/writer";
-import { ITEM_ICONS, SLOT_ICONS } from "../icons/item-kinds";
-import { type ControlData, data, onData } from "../markup";
+import { colorHex, escapeHtml } from "../../../base/text";
+import { BAG_SLOTS, GEAR_TYPES, ITEMS, itemName, itemTier, STAT_LABEL, TIERS } from "../../../data";
+import type { GearSlot, ItemPiece, ItemStack, StatKey } from "../../../data/types";
+import { heroOpts } from "../../../game/rules/appearance";
+import type { Game } from "../../../game/types";
+import { onClick, query } from "../../dom";
+import { hudFeature } from "../../hud/feature";
+import { writeText } from "../../hud/writer";
+import { ITEM_ICONS, SLOT_ICONS } from "../../icons/item-kinds";
+import { type ControlData, data, onData } from "../../markup";
 import { type CardReader, ITEM_ACTIONS, isWorn, itemFacts, sellText } from "./item-card";
 
 const SLOT_NAMES: Readonly<Record<GearSlot, string>> = {
@@ -59,23 +59,9 @@ const cardReader = (game: Game): CardReader => ({
 const share = (value: number, most: number): string => `${Math.round(value)}/${most}`;
 const shorten = (n: number): string => String(Math.floor(n * 10) / 10);
 
-export interface InventoryPanelOps {
-  htmlInventory(): string;
-  equipSlotHtml(slot: GearSlot, piece: ItemPiece | null | undefined): string;
-  statsHtml(game: Game): string;
-  drawVitals(game: Game): void;
-  bagSlotHtml(stack: ItemStack, index: number): string;
-  itemCardHtml(stack: ItemStack): string;
-  statDetail(stat: StatKey): string;
-  followSelection(): ItemStack | null;
-  bindInventory(panel: HTMLElement): void;
-  tapBagSlot(index: number): void;
-  redrawHero(): void;
-}
-
 /** The character sheet: what he wears, what he is and what he carries. */
-export const inventoryPanelOps: InventoryPanelOps = hudFeature<InventoryPanelOps>({
-  htmlInventory() {
+export const inventoryPanelOps = hudFeature({
+  htmlInventory(): string {
     const { game } = this;
     if (!game) return "";
     const { inv, equip, gold } = game.state;
@@ -98,7 +84,7 @@ export const inventoryPanelOps: InventoryPanelOps = hudFeature<InventoryPanelOps
     );
   },
 
-  equipSlotHtml(slot, piece) {
+  equipSlotHtml(slot: GearSlot, piece: ItemPiece | null | undefined): string {
     const look = piece && classes(isWorn(piece) && "worn", piece.exc && "exc", "full", `t${itemTier(piece)}`);
     const name = piece ? escapeHtml(itemName(piece)) : SLOT_NAMES[slot];
     const picture = piece
@@ -107,7 +93,7 @@ export const inventoryPanelOps: InventoryPanelOps = hudFeature<InventoryPanelOps
     return `<div class="${classes("eslot", look || false)}"${data("eq", slot)} title="${name}">${picture}<small>${name}</small></div>`;
   },
 
-  statsHtml(game) {
+  statsHtml(game: Game): string {
     const { hp, mana, kills = 0 } = game.state;
     const [least, most] = game.dmgRange();
     const weight = game.weight();
@@ -131,13 +117,13 @@ export const inventoryPanelOps: InventoryPanelOps = hudFeature<InventoryPanelOps
   },
 
   /** Health and mana go on changing, and on a phone this window hides their bars. */
-  drawVitals({ state, maxHp, maxMana }) {
+  drawVitals({ state, maxHp, maxMana }: Game): void {
     const [hp, mana] = this.panel.querySelectorAll<HTMLElement>(".vitals b");
     if (hp) writeText(hp, share(state.hp, maxHp));
     if (mana) writeText(mana, share(state.mana, maxMana));
   },
 
-  bagSlotHtml(stack, index) {
+  bagSlotHtml(stack: ItemStack, index: number): string {
     const name = classes(
       "islot",
       isWorn(stack) && "worn",
@@ -150,7 +136,7 @@ export const inventoryPanelOps: InventoryPanelOps = hudFeature<InventoryPanelOps
     return `<div class="${name}"${data("i", index)} title="${escapeHtml(itemName(stack))}">${this.icon(stack)}${this.tierTag(stack)}${count}</div>`;
   },
 
-  itemCardHtml(stack) {
+  itemCardHtml(stack: ItemStack): string {
     const { game } = this;
     const item = ITEMS[stack.id];
     if (!game) return "";
@@ -169,7 +155,7 @@ export const inventoryPanelOps: InventoryPanelOps = hudFeature<InventoryPanelOps
   },
 
   /** Where an attribute comes from: "Força 45 = 40 base + 5 itens + 0 GM + 0 efeito". */
-  statDetail(stat) {
+  statDetail(stat: StatKey): string {
     const parts = this.game?.statParts(stat);
     if (!parts) return "";
     const { base, items, itemsRaw, gm, perm, buff, debuff, pen, total } = parts;
@@ -181,7 +167,7 @@ export const inventoryPanelOps: InventoryPanelOps = hudFeature<InventoryPanelOps
   },
 
   /** The selected stack, wherever the bag has moved it. Scripts may set `selInv` to choose another. */
-  followSelection() {
+  followSelection(): ItemStack | null {
     const inv = this.game?.state.inv ?? [];
     if (this.selInv !== this._selAt) this._selStack = inv[this.selInv] ?? null;
     else if (this._selStack) this.selInv = inv.indexOf(this._selStack);
@@ -190,7 +176,7 @@ export const inventoryPanelOps: InventoryPanelOps = hudFeature<InventoryPanelOps
     return this.selInv < 0 ? null : this._selStack;
   },
 
-  bindInventory(panel) {
+  bindInventory(panel: HTMLElement): void {
     const { game } = this;
     const view = query(".dollview", panel);
     if (!game || !view) return;
@@ -246,7 +232,7 @@ export const inventoryPanelOps: InventoryPanelOps = hudFeature<InventoryPanelOps
     if (preview && selected) this.drawTreasurePreview(preview, selected);
   },
 
-  tapBagSlot(index) {
+  tapBagSlot(index: number): void {
     const { game } = this;
     const stack = game?.state.inv[index];
     if (!game || !stack || this.justDragged) return;
@@ -260,7 +246,7 @@ export const inventoryPanelOps: InventoryPanelOps = hudFeature<InventoryPanelOps
   },
 
   /** Shows changed equipment on the turning character. */
-  redrawHero() {
+  redrawHero(): void {
     if (this.game) this.uiR?.setHero(this.game.state);
   },
 });

@@ -1,15 +1,10 @@
-import { query } from "../dom";
-import { hudFeature } from "../hud/feature";
+import { query } from "../../dom";
+import { hudFeature } from "../../hud/feature";
 
 const LINE_MAX = 140;
 
-export interface ChatPanelOps {
-  htmlChat(): string;
-  bindChat(panel: HTMLElement): void;
-}
-
-export const chatPanelOps: ChatPanelOps = hudFeature<ChatPanelOps>({
-  htmlChat() {
+export const chatPanelOps = hudFeature({
+  htmlChat(): string {
     const hint = this.game?.net?.connected
       ? "Mensagem para todos…"
       : "Offline — conecte-se a um servidor nas configurações";
@@ -20,7 +15,7 @@ export const chatPanelOps: ChatPanelOps = hudFeature<ChatPanelOps>({
     );
   },
 
-  bindChat(panel) {
+  bindChat(panel: HTMLElement): void {
     this.renderChatHistory();
     const form = query<HTMLFormElement>("#chatform", panel);
     const input = query<HTMLInputElement>("#chatinput", panel);

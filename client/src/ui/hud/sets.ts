@@ -1,0 +1,11 @@
+export { floatingTextOps } from "./floating-texts";
+export { frameUpdateOps } from "./frame-update";
+export { hotbarViewOps } from "./hotbar-view";
+export { interactionPlateOps } from "./interaction-plate";
+export { labelOps } from "./labels";
+export { laterOps } from "./later";
+export { layoutOps } from "./layout";
+export { messageLogOps } from "./message-log";
+export { noticeOps } from "./notices";
+export { progressBarOps } from "./progress-bar";
+export { statusRowOps } from "./status-row";

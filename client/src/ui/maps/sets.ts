@@ -1,0 +1,2 @@
+export { minimapOps } from "./minimap";
+export { regionMapOps } from "./region-map";

@@ -1,0 +1,3 @@
+export { dragOps } from "./drag";
+export { inventoryPanelOps } from "./inventory";
+export { lootPanelOps } from "./loot";

@@ -1,0 +1,1 @@
+export { chatPanelOps } from "./chat";

@@ -1,0 +1,1 @@
+export { mapPanelOps } from "./map";
