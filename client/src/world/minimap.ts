@@ -32,7 +32,7 @@ export const regionMinimap = ({ cx, cz, half, name, key }: RegionFrame, paint: P
   key,
 });
 
-/** Makers of the regions' maps by area key. Each region's module adds its own. */
+/** Makers of the regions' maps by area key. `regions/builders.ts` fills it. */
 export const REGION_MINIMAPS = table<string, () => MinimapInfo>({});
 
 /**

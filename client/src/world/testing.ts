@@ -9,6 +9,7 @@ import { AREA_LISTS, AreaManager } from "./areas/area-manager";
 import { emptySets } from "./areas/resources";
 import type { MakeTerrain } from "./areas/types";
 import { setNodeState } from "./node-state";
+import { openRegions } from "./regions/builders";
 import { CollisionGrid } from "./rules/collision";
 import { heightAt } from "./terrain/space";
 import { chunkTerrain, terrainGrid } from "./terrain-mesh";
@@ -26,6 +27,7 @@ export function mountArea(id: string, quality: Quality, kit: { [piece: string]: 
   world.lightPool = new LightPool(scene, 2);
   const areas = new AreaManager(world, scene, { M, T, P: null, quality, makeTerrain });
   areas.sealBase();
+  openRegions();
   for (const file of areas.kitFiles(id)) areas.kitCache.set(file, { map: kit, res: emptySets() });
   if (!areas.mountSync(id)) throw new Error(`${id} cannot be mounted`);
   return { scene, world, areas, colliders: collidersOf(world.grid) };

@@ -13,6 +13,7 @@ import { AreaManager } from "./areas/area-manager";
 import type { MakeTerrain } from "./areas/types";
 import { minimapLookup, valleyMinimap } from "./minimap";
 import { setNodeState } from "./node-state";
+import { openRegions } from "./regions/builders";
 import { buildMasmorraEntrance } from "./regions/masmorra-entrance";
 import { CollisionGrid } from "./rules/collision";
 import { randomSpawnPoint, worldSpawnZones } from "./rules/spawn";
@@ -29,9 +30,6 @@ import { buildLake } from "./valley/lake";
 import { buildNature } from "./valley/nature";
 import { VALLEY_SEED } from "./valley/scatter";
 import { Undergrowth } from "./vegetation/undergrowth";
-
-// Each area's module brings its builder and its map.
-import "./regions/ash/ash";
 
 /** Squares along each side of the valley's ground. */
 const GROUND_SEGMENTS: Record<Quality, number> = { alto: 256, medio: 200, baixo: 140 };
@@ -127,6 +125,7 @@ function finish(scene: Scene, world: World, quality: Quality, trees: readonly Tr
   world.frozen = freezeStatics(scene, moving) + freezeStatics(terrain);
   world.celulas = groupIntoCells(scene, moving);
   world.undergrowth = new Undergrowth(scene, T, world.grid, quality);
+  openRegions();
   const areas = new AreaManager(world, scene, { M, T, P, quality, makeTerrain });
   areas.sealBase();
   world.areas = areas;

@@ -38,6 +38,8 @@ export const ISLAND_REGION: RegionFrame = {
   half: ISLAND.half,
   tier: 1,
   post: { x: 0, z: 0, r: 700 },
+  red: false,
+  banner: "Sua Ilha",
   ilha: true,
 };
 

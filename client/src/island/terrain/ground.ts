@@ -172,6 +172,7 @@ export const ilhaTerrain: RegionTerrain = {
   cx: ISLAND_REGION.cx,
   inBand: inIlha,
   height: ilhaHeight,
+  grows: "meadow",
   ground: ilhaGround,
   splat: ilhaSplat,
 };

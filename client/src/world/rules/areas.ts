@@ -1,6 +1,6 @@
 /**
  * The registry of areas: names, subtitles, seeds, model kits. Every area but the valley is built when somebody goes
- * there; each region's own module sets its entry's `build`.
+ * there: `regions/builders.ts` sets the entries' `build`.
  */
 import { table } from "../../base/table";
 import { ISLAND_TEXTS } from "../../island/rules/layout";

@@ -56,7 +56,7 @@ function tierInText(sub: string): string | null {
 }
 
 /** Whether a safe post belongs to an area: by its key, or by the name of its region. */
-export const postInArea = (post: string, area: string, areaName: string): boolean =>
+export const postInArea = (post: string, area: string, areaName: string | undefined): boolean =>
   (post === "vila" ? BASE_AREA : post) === area || CARAVAN_POSTS[post]?.region === areaName;
 
 function nodeOf({ id, name, sub }: MappedArea, info: MundiInfo): MundiNode {
@@ -67,7 +67,7 @@ function nodeOf({ id, name, sub }: MappedArea, info: MundiInfo): MundiNode {
     tier: info.tier ?? frame?.tier?.toString() ?? tierInText(sub) ?? "?",
     x: info.x,
     y: info.y,
-    red: info.red ?? (LAWLESS.has(id) || !!frame?.red || /vermelha/i.test(sub)),
+    red: info.red ?? (LAWLESS.has(id) || /vermelha/i.test(sub)),
     masm: info.masmorra ?? (!!frame?.masm || /masmorra/i.test(sub)),
     recursos: info.recursos ?? "",
     perigos: info.perigos ?? "",

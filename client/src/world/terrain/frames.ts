@@ -15,7 +15,7 @@ import { VARGA } from "./regions/varga";
 import { terrainAt } from "./space";
 import type { RegionFrame } from "./types";
 
-export const REGIONS = table<string, RegionFrame>({
+const FRAMES = {
   ash: ASH,
   dungeon: CRYPT,
   swamp: SWAMP,
@@ -30,7 +30,12 @@ export const REGIONS = table<string, RegionFrame>({
   sepulcro: MASMORRAS.sepulcro,
   varga: VARGA,
   ilha: ISLAND_REGION,
-});
+} satisfies { [key: string]: RegionFrame };
+
+/** Key of an area outside the valley. */
+export type RegionKey = keyof typeof FRAMES;
+
+export const REGIONS = table<string, RegionFrame>(FRAMES);
 
 /** The frame of the area at a world x; null in the valley and where no area lies. */
 export function regionAt(x: number): RegionFrame | null {

@@ -4,6 +4,9 @@ import type { Circle, GroundPoint, SpawnZone, SplatSample } from "../types";
 /** What a foot stands on: footstep sounds and tracks follow it. */
 export type GroundKind = "water" | "stone" | "sand" | "dirt" | "gravel" | "leaves" | "grass" | "snow" | "mud";
 
+/** What grows and lies at the player's feet: a row of `GROWTHS` in `vegetation/growth.ts`. */
+export type Growth = "meadow" | "heath" | "bare";
+
 /** The ground of one area, as plain arithmetic. Nothing here allocates, except a picked point. */
 export interface RegionTerrain {
   readonly key: string;
@@ -13,6 +16,8 @@ export interface RegionTerrain {
   inBand(x: number): boolean;
   /** Ground height in local metres. */
   height(lx: number, lz: number): number;
+  /** What grows by itself. */
+  readonly grows: Growth;
   /** Ground kind at a world point whose height is `h`. */
   ground(x: number, z: number, h: number): GroundKind;
   /** Layer weights at a world point, without the slope's rock; `coarse` and `fine` are noise in [0, 1]. */
@@ -34,16 +39,18 @@ export interface RegionFrame {
   half: number;
   /** Creature tier shown to the player. */
   tier?: number;
-  /** Safe circle, in local metres. */
-  post?: Circle;
+  /** The safe circle, in local metres; null where nobody is safe. */
+  post: Circle | null;
+  /** Lawless: players may be attacked, and who dies leaves what he carries. */
+  red: boolean;
+  /** What the player reads on coming in. */
+  banner: string;
   /** Ends the sentence that sends a ghost to its shrine. */
   shrine?: string;
   /** The player's island. */
   ilha?: boolean;
   /** A dungeon level. */
   masm?: boolean;
-  red?: boolean;
-  banner?: string;
   ground?: GroundKind;
 }
 
@@ -51,13 +58,11 @@ export interface RegionFrame {
 export interface MasmorraDef extends RegionFrame {
   tier: number;
   masm: true;
-  red: boolean;
   /** Subtitle of the crossing. */
   sub: string;
   /** The two lines shown before going down. */
   entry: string;
   hint: string;
-  banner: string;
   shrine: string;
   ground: GroundKind;
   exitLabel: string;

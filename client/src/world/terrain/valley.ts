@@ -244,6 +244,7 @@ export const valleyTerrain: RegionTerrain = {
   cx: 0,
   inBand: between(-VALLEY_BAND, VALLEY_BAND, "[]"),
   height: valleyHeight,
+  grows: "meadow",
   ground: valleyGround,
   splat: valleySplat,
 };

@@ -11,18 +11,18 @@ import {
   type Material,
   Matrix4,
   type Object3D,
-  SRGBColorSpace,
   Vector3,
 } from "three";
 import { hash2d, valueNoise } from "../../base/noise";
-import { smoothstep, TAU } from "../../base/numbers";
+import { TAU } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
 import { GONE, type VarietyReader, varietyReader, WORN } from "../../render/materials/meadow";
 import type { Quality, TextureSet } from "../../render/types";
 import type { CollisionGrid } from "../rules/collision";
-import { heightAt } from "../terrain/space";
+import { heightAt, terrainAt } from "../terrain/space";
 import { makeSplatSample, terrainSplat } from "../terrain/splat";
 import type { SplatSample } from "../types";
+import { GROWTHS, type Kind, type Spot } from "./growth";
 import {
   bladesGeometry,
   blossomsGeometry,
@@ -36,104 +36,6 @@ const CELL = 2;
 const SIDE = 17;
 /** The camera looks north and down: more ground is seen before the player than behind. */
 const AHEAD = 4;
-
-/** A spot that may be grown over. Weights are shares of the ground's layers. */
-interface Spot {
-  x: number;
-  z: number;
-  /** Height above the sea. */
-  y: number;
-  grass: number;
-  dirt: number;
-  rock: number;
-  paving: number;
-  sand: number;
-  /** The black ground of the heath. */
-  burnt: boolean;
-  /** 0 to 1: how rich the ground is; changes over a few metres. */
-  rich: number;
-  /** Three numbers from 0 to 1 that belong to the place. */
-  dice: [number, number, number];
-}
-
-/** Writes the colour and answers the size; 0 where nothing grows. */
-type Rule = (spot: Spot, color: Color) => number;
-
-const hsl = (color: Color, h: number, s: number, l: number): Color => color.setHSL(h, s, l, SRGBColorSpace);
-
-const RULES = {
-  blades({ y, grass, dirt, paving, sand, rich, dice: [a, b, c] }, color) {
-    if (sand > 0.3 && y < 0.3) {
-      // Reeds stand in the shallows.
-      if (y < -0.45 || rich < 0.6 || a < 0.35) return 0;
-      color.setRGB(1.5, 1.1 + 0.3 * b, 1);
-      return 2 + 0.8 * c;
-    }
-    const much = grass + 0.25 * dirt + 0.16 * paving + 0.15 * sand;
-    if (y < 0.25 || a > much * (0.35 + 1.1 * rich)) return 0;
-    color.setScalar(0.85 + 0.3 * b);
-    return (0.6 + 0.5 * rich + 0.3 * c) * (grass < 0.4 ? 0.65 : 1);
-  },
-  blossoms({ x, z, y, grass, rich, dice: [a, b, c] }, color) {
-    if (grass < 0.55 || y < 0.4 || a > 2.2 * (rich - 0.68)) return 0;
-    const kind = valueNoise(0.08 * x, 0.08 * z + 91) + 0.2 * (b - 0.5);
-    if (kind < 0.34) hsl(color, 0.12, 0.8, 0.52);
-    else if (kind < 0.5) hsl(color, 0.1, 0.25, 0.75);
-    else if (kind < 0.72) hsl(color, 0.72, 0.42, 0.56);
-    else hsl(color, 0.02, 0.7, 0.45);
-    return 0.8 + 0.5 * c;
-  },
-  leaflets({ grass, dirt, rock, paving, y, rich, dice: [a, b, c] }, color) {
-    if (rock > 0.5 && a < rock * (1.3 - rich)) {
-      // Chips that frost has split off.
-      hsl(color, 0.08, 0.07, 0.24 + 0.2 * b);
-      return 1 + c;
-    }
-    const much = 0.3 * grass + 0.75 * dirt + 0.22 * paving;
-    if (y < 0.4 || a > much * (1.4 - rich)) return 0;
-    hsl(color, 0.05 + 0.07 * b, 0.5, 0.27 + 0.14 * c);
-    return 0.8 + 0.5 * c;
-  },
-  pebbles({ y, grass, dirt, rock, paving, sand, rich, dice: [a, b, c] }, color) {
-    if (y < -1.2) return 0; // the water above hides them
-    // Scree gathers where nothing grows.
-    const scree = smoothstep(0.2, 0.5, rock) * smoothstep(0.58, 0.44, rich);
-    if (a > 0.04 * grass + 0.3 * dirt + 0.5 * rock + 0.5 * scree + 0.02 * paving + 0.2 * sand) return 0;
-    hsl(color, 0.08, 0.06 + 0.08 * sand, 0.4 + 0.14 * b - 0.12 * scree * (1 - b) + 0.12 * sand);
-    // Carts and feet leave no large stones on roads and squares.
-    return 0.6 + scree * (0.5 + 1.5 * c * c) + (grass + rock > 0.4 ? 1.6 : 0.4) * c * c * c * (1.3 - 0.5 * rich);
-  },
-} satisfies Record<string, Rule>;
-
-type Kind = keyof typeof RULES;
-
-/** Small things are as dark as their ground. What shall be seen on burnt ground is painted that much brighter. */
-const ON_BLACK = 3;
-
-/** What takes their place on the black ground of the heath. */
-const HEATH: Partial<Record<Kind, Rule>> = {
-  /** Dry heather, in patches. */
-  blades({ y, rich, dice: [a, b, c] }, color) {
-    if (y < 0.6 || a > 3 * (rich - 0.48)) return 0;
-    color.setRGB(1.2 + 0.3 * b, 0.68 + 0.2 * b, 1.15).multiplyScalar(ON_BLACK);
-    return 0.7 + 0.5 * c;
-  },
-  /** The last of its flowers. */
-  blossoms({ y, rich, dice: [a, b, c] }, color) {
-    if (y < 0.6 || a > 2 * (rich - 0.5)) return 0;
-    hsl(color, 0.88, 0.16, 0.34 + 0.1 * b).multiplyScalar(ON_BLACK);
-    return 0.5 + 0.3 * c;
-  },
-  /** Flakes of ash, and now and then the splinters of a bone. */
-  leaflets({ y, dice: [a, b, c] }, color) {
-    if (y < 0.4 || a > 0.6) return 0;
-    const bone = a < 0.04;
-    if (bone) hsl(color, 0.11, 0.25, 0.5);
-    else hsl(color, 0.07, 0.05, 0.3 + 0.18 * b);
-    color.multiplyScalar(ON_BLACK);
-    return bone ? 1.3 : 0.7 + 0.7 * c;
-  },
-};
 
 /** Plants or stones of each kind that a cell has room for. */
 const ROOM: Record<Quality, Record<Kind, number>> = {
@@ -155,7 +57,6 @@ const _spot: Spot = {
   rock: 0,
   paving: 0,
   sand: 0,
-  burnt: false,
   rich: 0,
   dice: [0, 0, 0],
 };
@@ -187,7 +88,7 @@ function bareGround(vary: readonly number[]): void {
 function readSpot(x: number, z: number, slope: number, id: number, { readVariety }: Ground): Spot {
   const y = heightAt(x, z);
   terrainSplat(x, z, y, _sample, slope);
-  const { a, s, t } = _sample;
+  const { a, s } = _sample;
   const total = a[0] + a[1] + a[2] + a[3] + s || 1;
   _spot.x = x;
   _spot.z = z;
@@ -197,7 +98,6 @@ function readSpot(x: number, z: number, slope: number, id: number, { readVariety
   _spot.rock = a[2] / total;
   _spot.paving = a[3] / total;
   _spot.sand = s / total;
-  _spot.burnt = t[1] < 0.5;
   readVariety(x, z, _vary);
   bareGround(_vary);
   _spot.rich = valueNoise(0.3 * x + 17, 0.3 * z);
@@ -242,13 +142,12 @@ class Layer {
       const z = (cz + hash2d(cx, cz + id)) * CELL;
       this.filled[slot] = 0;
       if (ground.obstacles.any(x, z, 0.05)) continue;
-      const spot = readSpot(x, z, slope, id, ground);
-      const rule = (spot.burnt && HEATH[this.kind]) || RULES[this.kind];
-      const size = rule(spot, _color);
+      const rule = GROWTHS[terrainAt(x).grows][this.kind];
+      const size = rule?.(readSpot(x, z, slope, id, ground), _color) ?? 0;
       if (size <= 0) continue;
       this.filled[slot] = 1;
       _matrix.makeRotationY(TAU * hash2d(cx - id, cz + id)).scale(_scale.setScalar(size));
-      _matrix.setPosition(x, spot.y - 0.03, z).toArray(this.matrices, 16 * slot);
+      _matrix.setPosition(x, _spot.y - 0.03, z).toArray(this.matrices, 16 * slot);
       const [r, g, b] = _sample.t;
       _color.setRGB(_color.r * r, _color.g * g, _color.b * b).toArray(this.colors, 3 * slot);
     }

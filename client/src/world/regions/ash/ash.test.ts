@@ -6,7 +6,6 @@ import { movementOps } from "../../../game/places/movement";
 import { destination } from "../../../game/rules/destinations";
 import { AREA_LISTS } from "../../areas/area-manager";
 import { forgetTowns, gap, mountArea } from "../../testing";
-import "./ash";
 
 afterAll(forgetTowns);
 

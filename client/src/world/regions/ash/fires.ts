@@ -7,7 +7,7 @@ import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
 import type { Circle } from "../../types";
 import { rockGeometry } from "../../vegetation/rocks";
 import { lavaGeometry, lavaMaterial, lavaReach, scorchMaterial } from "../lava";
-import type { Heath } from "./ash";
+import type { Site } from "../site";
 
 /** Local points that smoke. */
 const FUMAROLES = [
@@ -19,7 +19,7 @@ const FUMAROLES = [
   [110, -70],
 ] as const;
 
-export function buildAshFires(heath: Heath): void {
+export function buildAshFires(heath: Site): void {
   const { world, grp, batcher, drawn } = heath;
   const material = lavaMaterial(world);
   const scorched = scorchMaterial();
@@ -39,7 +39,7 @@ export function buildAshFires(heath: Heath): void {
 }
 
 /** Broken crust that the lava pushed ashore: it shows where the ground begins to burn. */
-function shore({ batcher, drawn }: Heath, pool: Circle, phase: number): void {
+function shore({ batcher, drawn }: Site, pool: Circle, phase: number): void {
   const cinder = rockGeometry(6.3, 1);
   const count = Math.round(7 * pool.r);
   for (let k = 0; k < count; k++) {
@@ -52,7 +52,7 @@ function shore({ batcher, drawn }: Heath, pool: Circle, phase: number): void {
   }
 }
 
-function fumaroles({ world, kits, copies, rng }: Heath): void {
+function fumaroles({ world, kits, copies, rng }: Site): void {
   const model = kits["ash"]?.["fumarola"];
   for (const [lx, lz] of FUMAROLES) {
     const [x, z, y] = [ASH.cx + lx, ASH.cz + lz, ashHeight(lx, lz)];

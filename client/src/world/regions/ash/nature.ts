@@ -13,7 +13,7 @@ import { placeHerbs } from "../../vegetation/place-herbs";
 import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
 import { rockGeometry } from "../../vegetation/rocks";
-import type { Heath } from "./ash";
+import type { Site } from "../site";
 import {
   scatterAshBoulders,
   scatterAshHerbs,
@@ -48,7 +48,7 @@ export function burntMaterials(materials: MaterialSet): MaterialSet {
 }
 
 /** The boulders, and whatever else draws from the area's source of chance, keep their order: it is part of the map. */
-export function buildAshNature(heath: Heath): void {
+export function buildAshNature(heath: Site): void {
   const { world, grp, M, P, quality, rng, kits } = heath;
   trees(heath);
 
@@ -79,7 +79,7 @@ function scree(): BufferGeometry {
   return mergeGeos(stones)!;
 }
 
-function litter({ grp, M, quality }: Heath): void {
+function litter({ grp, M, quality }: Site): void {
   const { stones, grass } = scatterAshLitter(quality);
   const add = (shape: BufferGeometry, material: Material, all: readonly BoulderRecord[], sink: number): void => {
     for (const group of groupByCell(all)) {
@@ -93,7 +93,7 @@ function litter({ grp, M, quality }: Heath): void {
   add(grassGeometry(0.9, 0.6), M.grass, grass, 0.05);
 }
 
-function trees({ world, grp, M, quality, rng, kits, copies }: Heath): void {
+function trees({ world, grp, M, quality, rng, kits, copies }: Site): void {
   const charred = scatterCharred(quality);
   const models = ["a", "b", "c"].map((variant) => kits["ash"]?.[`arvore_carbonizada_${variant}`]);
   const [plain] = models;
@@ -119,7 +119,7 @@ const BASALT = {
 } as const;
 
 /** Boulders and heather from the kit. */
-function basalt({ world, kits, copies, rng, quality }: Heath, boulders: readonly BoulderRecord[]): void {
+function basalt({ world, kits, copies, rng, quality }: Site, boulders: readonly BoulderRecord[]): void {
   const kit = kits["ash"] ?? {};
   for (const { x, y, z, s, r } of boulders) {
     const { model, size, radius } = BASALT[s > 2.2 ? "large" : s > 1.4 && rng() < 0.35 ? "middle" : "small"];

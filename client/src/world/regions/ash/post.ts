@@ -3,9 +3,9 @@ import { placeClone } from "../../areas/kits";
 import { fenceRing, type PostSite, postAnvil, postCampfire, postForge, postShrine } from "../../post-pieces";
 import { supplies, tent, watchtower } from "../../post-shelters";
 import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
-import type { Heath } from "./ash";
+import type { Site } from "../site";
 
-export function buildAshPost({ world, grp, batcher, copies, kits }: Heath): void {
+export function buildAshPost({ world, grp, batcher, copies, kits }: Site): void {
   const { post } = ASH_LAYOUT;
   const [x, z, y] = [ASH.cx + post.x, ASH.cz + post.z, ashHeight(post.x, post.z)];
   const heightAt = (px: number, pz: number): number => ashHeight(px - ASH.cx, pz - ASH.cz);

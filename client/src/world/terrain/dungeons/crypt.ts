@@ -22,6 +22,9 @@ export const CRYPT: RegionFrame = {
   cx: -1000,
   cz: 0,
   half: 60,
+  post: null,
+  red: true,
+  banner: "Criptas de Vel'Morath — perigo mortal!",
   shrine: "ao santuário da entrada das Criptas",
 };
 
@@ -135,6 +138,7 @@ export const cryptTerrain: RegionTerrain = {
   /** Also whatever lies between the western regions. */
   inBand: between(-Infinity, -VALLEY_BAND, "[)"),
   height: cryptFloorHeight,
+  grows: "bare",
   ground: () => "stone",
   splat: valleySplat,
   pickSpawn: (zone) => cryptRandomPoint(zone.x, zone.z, zone.r),

@@ -14,7 +14,7 @@ export const MASMORRA_WALL_H = 3.6;
 
 export type MasmorraKey = keyof typeof MASMORRA_PLANS;
 
-type LevelFacts = Omit<MasmorraDef, "key" | "cz" | "half" | "masm" | "plan" | "cw" | "ch" | "orx" | "orz">;
+type LevelFacts = Omit<MasmorraDef, "key" | "cz" | "half" | "post" | "masm" | "plan" | "cw" | "ch" | "orx" | "orz">;
 
 /** Pads the plan and places it around the level's centre. */
 function level(key: MasmorraKey, facts: LevelFacts): MasmorraDef {
@@ -25,6 +25,7 @@ function level(key: MasmorraKey, facts: LevelFacts): MasmorraDef {
     key,
     cz: 0,
     half: 60,
+    post: null,
     masm: true,
     ...facts,
     plan,
@@ -234,6 +235,7 @@ const terrainOf = (key: MasmorraKey): RegionTerrain => ({
   cx: MASMORRAS[key].cx,
   inBand: BANDS[key],
   height: floorHeight,
+  grows: "bare",
   ground: () => MASMORRAS[key].ground,
   splat: iceSplat,
   pickSpawn: (zone) => masmorraRandomPoint(zone),
@@ -251,6 +253,7 @@ export const masmorraGap: RegionTerrain = {
   cx: MASMORRA_MIN_X,
   inBand: between(MASMORRA_MIN_X, Infinity, "(]"),
   height: floorHeight,
+  grows: "bare",
   ground: () => "stone",
   splat: iceSplat,
 };

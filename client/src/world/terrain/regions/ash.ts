@@ -6,15 +6,6 @@ import type { SpawnZone } from "../../types";
 import type { RegionFrame, RegionTerrain } from "../types";
 import { distTo, drawToLevels, levelPlace, localZone, makeTrack, trackDist } from "./shared";
 
-export const ASH: RegionFrame = {
-  key: "ash",
-  name: "Charneca de Cinzaterra",
-  cx: 1000,
-  cz: 0,
-  half: 170,
-  shrine: "ao santuário do posto de Cinzaterra",
-};
-
 /** Local metres. */
 export const ASH_LAYOUT = {
   /** The palisaded post, the region's safe place. */
@@ -35,6 +26,18 @@ export const ASH_LAYOUT = {
     [-20, 70, 2.6],
     [90, 60, 3],
   ] as readonly (readonly [number, number, number])[],
+};
+
+export const ASH: RegionFrame = {
+  key: "ash",
+  name: "Charneca de Cinzaterra",
+  cx: 1000,
+  cz: 0,
+  half: 170,
+  shrine: "ao santuário do posto de Cinzaterra",
+  post: ASH_LAYOUT.post,
+  red: false,
+  banner: "Charneca de Cinzaterra",
 };
 
 /** Ground height of the corridor through the southern rim. */
@@ -111,6 +114,7 @@ export const ashTerrain: RegionTerrain = {
   cx: ASH.cx,
   inBand: between(600, 1500, "(]"),
   height: ashHeight,
+  grows: "heath",
   ground: (_x, _z, h) => (h < -0.05 ? "water" : "gravel"),
   splat: ashSplat,
 };

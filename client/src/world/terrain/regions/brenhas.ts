@@ -52,6 +52,8 @@ export const BRENHAS: RegionFrame = {
   half: 230,
   tier: 3,
   post,
+  red: false,
+  banner: "Brenhas Escuras — T2–3 · mata fechada",
   shrine: "ao santuário da Vila do Musgo",
 };
 
@@ -89,7 +91,6 @@ export const BRENHAS_ARRIVALS = {
 
 export const BRENHAS_TEXTS = {
   gate: "Brenhas Escuras · T2–3 · ordeira: mata fechada para skills de 45 a 75; morrer aqui só desgasta o equipamento.",
-  banner: "Brenhas Escuras — T2–3 · mata fechada",
 };
 
 const roads = makeTrack(BRENHAS_ROADS);
@@ -185,6 +186,7 @@ export const brenhasTerrain: RegionTerrain = {
   cx: BRENHAS.cx,
   inBand: inBrenhas,
   height: brenhasHeight,
+  grows: "bare",
   ground: brenhasGround,
   splat: brenhasSplat,
   pickSpawn: brenhasSpawnPoint,

@@ -22,16 +22,6 @@ import {
   worldSpot,
 } from "./shared";
 
-export const COAST: RegionFrame = {
-  key: "coast",
-  name: "Costa de Salmoura",
-  cx: -6000,
-  cz: 0,
-  half: 220,
-  tier: 2,
-  shrine: "ao santuário do Porto de Salmoura",
-};
-
 /** The coast's band ends at this x. */
 export const COAST_MAX_X = -5400;
 
@@ -59,6 +49,19 @@ export const COAST_PLACES = {
   bend: { x: 90, z: -4 },
   /** Gate to the Brenhas Escuras. */
   north: { x: 168, z: -168 },
+};
+
+export const COAST: RegionFrame = {
+  key: "coast",
+  name: "Costa de Salmoura",
+  cx: -6000,
+  cz: 0,
+  half: 220,
+  tier: 2,
+  shrine: "ao santuário do Porto de Salmoura",
+  post: COAST_PLACES.post,
+  red: false,
+  banner: "Costa de Salmoura — T2",
 };
 
 const { gate, post, pierEnd, camp, farol, nest, vein, reef, wreck, cave, bend, north } = COAST_PLACES;
@@ -332,6 +335,7 @@ export const coastTerrain: RegionTerrain = {
   cx: COAST.cx,
   inBand: between(GRUTAS_MAX_X, COAST_MAX_X, "[)"),
   height: coastHeight,
+  grows: "bare",
   ground: coastGround,
   splat: shoreSplat,
   pickSpawn: coastSpawnPoint,
@@ -342,6 +346,7 @@ export const grutasTerrain: RegionTerrain = {
   cx: GRUTAS.cx,
   inBand: between(-Infinity, GRUTAS_MAX_X, "[)"),
   height: grutasHeight,
+  grows: "bare",
   ground: coastGround,
   splat: grutasSplat,
   pickSpawn: coastSpawnPoint,

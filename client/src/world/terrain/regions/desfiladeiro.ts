@@ -48,6 +48,8 @@ export const DESFILADEIRO: RegionFrame = {
   half: 220,
   tier: 4,
   post,
+  red: true,
+  banner: "Desfiladeiro Rubro — T4 · área vermelha!",
   shrine: "ao santuário do Bastião Rubro",
 };
 
@@ -131,7 +133,6 @@ export const DESFILADEIRO_ARRIVALS = {
 
 export const DESFILADEIRO_TEXTS = {
   gate: "Desfiladeiro Rubro · T4 · área vermelha: aqui você pode ser atacado e perder o que carrega. Criaturas para skills de 85 a 100.",
-  banner: "Desfiladeiro Rubro — T4 · área vermelha!",
 };
 
 /** Distance to the middle of the main canyon, local metres: the trodden track runs there. */
@@ -243,6 +244,7 @@ export const desfiladeiroTerrain: RegionTerrain = {
   cx: DESFILADEIRO.cx,
   inBand: inDesfiladeiro,
   height: desfiladeiroHeight,
+  grows: "bare",
   ground: desfiladeiroGround,
   splat: desfiladeiroSplat,
   pickSpawn: desfiladeiroSpawnPoint,

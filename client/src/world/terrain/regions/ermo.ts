@@ -56,6 +56,8 @@ export const ERMO: RegionFrame = {
   half: 220,
   tier: 5,
   post,
+  red: true,
+  banner: "Ermo Calado — área vermelha!",
   shrine: "ao santuário da Atalaia Calada",
 };
 
@@ -101,8 +103,6 @@ export const ERMO_POINTS = {
 export const ERMO_TEXTS = {
   gate: "Ermo Calado · T5 · área vermelha: terra morta para skills de 90 a 100. Se morrer aqui, sua mochila, seu equipamento e seu ouro ficam no corpo e podem ser saqueados.",
 };
-
-export const ERMO_BANNERS: { readonly [area: string]: string } = { ermo: "Ermo Calado — área vermelha!" };
 
 /** The trail from the west gate through the post to the Sepulcro, local metres. */
 export const ERMO_ROAD: readonly Segment[] = [
@@ -232,6 +232,7 @@ export const ermoTerrain: RegionTerrain = {
   cx: ERMO.cx,
   inBand: inErmo,
   height: ermoHeight,
+  grows: "bare",
   ground: ermoGround,
   splat: ermoSplat,
 };

@@ -13,6 +13,9 @@ export const GRUTAS: RegionFrame = {
   cz: 0,
   half: 72,
   tier: 2,
+  post: null,
+  red: false,
+  banner: "Grutas da Maré — T2 · escuro, leve uma tocha",
   shrine: "ao santuário da entrada das Grutas da Maré",
 };
 

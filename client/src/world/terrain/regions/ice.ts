@@ -7,16 +7,6 @@ import type { RegionFrame, RegionTerrain } from "../types";
 import { distTo, drawToLevels, levelPlace, localZone, makeTrack, trackDist } from "./shared";
 import { swampSpawns, swampSplat } from "./swamp";
 
-export const ICE: RegionFrame = {
-  key: "ice",
-  name: "Picos Gelados",
-  cx: 3000,
-  cz: 0,
-  half: 180,
-  tier: 5,
-  shrine: "ao santuário do fortim dos Picos",
-};
-
 /** Local metres. */
 export const ICE_PLACES = {
   /** The fort, the region's safe place. */
@@ -27,6 +17,19 @@ export const ICE_PLACES = {
   lair: { x: 85, z: -70, r: 34 },
   /** A raised platform with the gate to the Ermo Calado. */
   east: { x: 150, z: 30 },
+};
+
+export const ICE: RegionFrame = {
+  key: "ice",
+  name: "Picos Gelados",
+  cx: 3000,
+  cz: 0,
+  half: 180,
+  tier: 5,
+  shrine: "ao santuário do fortim dos Picos",
+  post: ICE_PLACES.post,
+  red: true,
+  banner: "Picos Gelados — área vermelha!",
 };
 
 const { post, gate, lair, east } = ICE_PLACES;
@@ -121,6 +124,7 @@ export const iceTerrain: RegionTerrain = {
   cx: ICE.cx,
   inBand: between(2500, 3600, "(]"),
   height: iceHeight,
+  grows: "bare",
   ground: (_x, _z, h) => (h < -0.05 ? "water" : "snow"),
   splat: iceSplat,
 };

@@ -6,16 +6,6 @@ import type { SpawnZone } from "../../types";
 import type { RegionFrame, RegionTerrain } from "../types";
 import { distTo, drawToLevels, levelPlace, localZone, makeTrack, squareRim, trackDist } from "./shared";
 
-export const SWAMP: RegionFrame = {
-  key: "swamp",
-  name: "Pântano de Morvane",
-  cx: 2000,
-  cz: 0,
-  half: 170,
-  tier: 4,
-  shrine: "ao santuário das palafitas do Pântano",
-};
-
 /** Local metres. */
 export const SWAMP_PLACES = {
   /** The stilt village, the region's safe place. */
@@ -30,6 +20,19 @@ export const SWAMP_PLACES = {
   lair: { x: 60, z: 95, r: 26 },
   /** The sunken mausoleum over the stairs to the crypt. */
   crypt: { x: -72, z: -112 },
+};
+
+export const SWAMP: RegionFrame = {
+  key: "swamp",
+  name: "Pântano de Morvane",
+  cx: 2000,
+  cz: 0,
+  half: 170,
+  tier: 4,
+  shrine: "ao santuário das palafitas do Pântano",
+  post: SWAMP_PLACES.post,
+  red: true,
+  banner: "Pântano de Morvane — área vermelha!",
 };
 
 const { post, gate, exit, desf, lair, crypt } = SWAMP_PLACES;
@@ -110,6 +113,7 @@ export const swampTerrain: RegionTerrain = {
   cx: SWAMP.cx,
   inBand: between(1500, 2500, "(]"),
   height: swampHeight,
+  grows: "bare",
   ground: (_x, _z, h) => (h < -0.05 ? "water" : h < 2.5 ? "mud" : "dirt"),
   splat: swampSplat,
 };

@@ -54,6 +54,8 @@ export const VARGA: RegionFrame = {
   half: 240,
   tier: 3,
   post,
+  red: false,
+  banner: "Estepe de Varga — T3 · planície e a Cidade de Varga",
   shrine: "ao santuário da Cidade de Varga",
 };
 
@@ -103,11 +105,8 @@ export const VARGA_ARRIVALS = {
 
 export const VARGA_TEXTS = {
   gate: "Estepe de Varga · T3 · ordeira: planície aberta para skills de 60 a 85, com a Cidade de Varga; morrer aqui só desgasta o equipamento.",
-  banner: "Estepe de Varga — T3 · planície e a Cidade de Varga",
   city: "Cidade de Varga — posto seguro · mercado",
 };
-
-export const VARGA_BANNERS: { readonly [area: string]: string } = { varga: VARGA_TEXTS.banner };
 
 const roads = makeTrack(VARGA_ROADS);
 
@@ -250,6 +249,7 @@ export const vargaTerrain: RegionTerrain = {
   cx: VARGA.cx,
   inBand: inVarga,
   height: vargaHeight,
+  grows: "bare",
   ground: vargaGround,
   splat: vargaSplat,
   pickSpawn: vargaSpawnPoint,

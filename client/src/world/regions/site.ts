@@ -1,0 +1,99 @@
+/**
+ * How a region or a dungeon is built, and what its builders share.
+ *
+ * To add one:
+ * 1. Its facts and its ground stand in `world/terrain/` (frame, heights, splat, what grows at the player's feet) and are
+ *    listed in `terrain/frames.ts` and `terrain/space.ts`. Name, safe post, law and banner are fields of the frame: the
+ *    map, the law and the HUD read them there.
+ * 2. Its folder `world/regions/<name>/` exports one `Region`, made by `defineRegion`: a list of steps that fill a `Site`,
+ *    and the painter of its map. Each step is a function in a file of its own: what stands where (plain records, tested
+ *    in Node) apart from what it looks like.
+ * 3. It is entered in `builders.ts`. From then on its gates open.
+ * `ash/ash.ts` is a finished example; `ash/ash.test.ts` shows how to test one without a page.
+ *
+ * A step adds static pieces to `site.batcher` (by material) or to `site.copies` (copies of kit models). Both are merged
+ * when all steps are done. What moves or is instanced goes into `site.grp`. Everything written to `site.world` is taken
+ * back when the area goes. Whatever draws from `site.rng` keeps its place among the steps: it is part of the map.
+ */
+import type { Object3D } from "three";
+import { MeshBatcher } from "../../render/geometry/mesh-batcher";
+import type { MaterialSet, Quality } from "../../render/types";
+import type { AreaBuildContext } from "../areas/types";
+import { gateStone } from "../gates";
+import { regionMinimap } from "../minimap";
+import { heightAt } from "../terrain/space";
+import type { RegionFrame } from "../terrain/types";
+import { drawnGround } from "../terrain-mesh";
+import type { GroundPoint, MinimapInfo, WorldPoint } from "../types";
+
+/** What all steps of a build share. */
+export interface Site extends AreaBuildContext {
+  frame: RegionFrame;
+  /** The game's materials and the region's own. */
+  M: MaterialSet;
+  /** Static pieces by material, merged at the end. */
+  batcher: MeshBatcher;
+  /** A batcher for one sight: what is far apart is culled apart. Merged at the end, too. */
+  sight(): MeshBatcher;
+  /** Placed copies of kit models, merged at the end. */
+  copies: Object3D[];
+  /** A local place, or a point some metres beside it, as a point on the ground of the world. */
+  at(place: GroundPoint, besideX?: number, besideZ?: number): WorldPoint;
+  /** The ground as it is drawn, in world metres: for flat things that lie on it. */
+  drawn(x: number, z: number): number;
+}
+
+export type BuildStep = (site: Site) => void;
+
+export interface RegionPlan {
+  frame: RegionFrame;
+  /** Squares along each side of the ground. */
+  segments: Readonly<Record<Quality, number>>;
+  /** Materials that only this region has, by the names that its steps use. */
+  materials?(context: AreaBuildContext): MaterialSet;
+  steps: readonly BuildStep[];
+  /** Runs when everything is merged. */
+  finish?: BuildStep;
+  /** Paints the region's map on a square of `size` pixels. */
+  map(context: CanvasRenderingContext2D, size: number): void;
+}
+
+/** What the world needs of a region. */
+export interface Region {
+  build(context: AreaBuildContext): void;
+  /** Made when somebody first looks at it. */
+  minimap(): MinimapInfo;
+}
+
+export const defineRegion = (plan: RegionPlan): Region => ({
+  build: (context) => buildSite(plan, context),
+  minimap: () => regionMinimap(plan.frame, plan.map),
+});
+
+function buildSite({ frame, segments, materials, steps, finish }: RegionPlan, context: AreaBuildContext): void {
+  const { grp, quality, makeTerrain, mergeStatic } = context;
+  const { cx, cz, half } = frame;
+  const ground = [cx, cz, half, segments[quality]] as const;
+  grp.add(makeTerrain(...ground));
+
+  const M: MaterialSet = { ...context.M, ...materials?.(context) };
+  gateStone(M);
+  const batchers = [new MeshBatcher()];
+  const site: Site = {
+    ...{ ...context, frame, M, copies: [], drawn: drawnGround(...ground) },
+    batcher: batchers[0]!,
+    sight() {
+      const own = new MeshBatcher();
+      batchers.push(own);
+      return own;
+    },
+    at(place, besideX = 0, besideZ = 0) {
+      const [x, z] = [cx + place.x + besideX, cz + place.z + besideZ];
+      return { x, y: heightAt(x, z), z };
+    },
+  };
+  for (const step of steps) step(site);
+  for (const batcher of batchers) batcher.flush(grp, M);
+  if (site.copies.length) mergeStatic(grp, site.copies, { cast: true });
+  finish?.(site);
+}
