@@ -1,5 +1,5 @@
 import { describe, expect, test } from "vitest";
-import { installOperations } from "./install";
+import { fresh, installOperations, lasting, startFields } from "./install";
 import { fbm, hash2d, ridgeProfile, valueNoise } from "./noise";
 import { roundHalfUp, roundUp, smoothstep } from "./numbers";
 import { makeRng } from "./random";
@@ -46,6 +46,23 @@ test("storage that is missing or throws reads as absent", () => {
 });
 
 describe("installOperations", () => {
+  test("gives each object its own fields, and a new character all but the lasting ones", () => {
+    class Thing {
+      constructor() {
+        startFields(this);
+      }
+    }
+    installOperations(Thing, [{ hp: 3, list: fresh((): number[] => []), seen: lasting((): number[] => []) }]);
+    const one = new Thing() as Thing & { hp: number; list: number[]; seen: number[] };
+    one.hp = 1;
+    one.list.push(1);
+    one.seen.push(1);
+    expect(new Thing()).toEqual({ hp: 3, list: [], seen: [] });
+    startFields(one, true);
+    expect(one).toEqual({ hp: 3, list: [], seen: [1] });
+    expect(() => installOperations(Thing, [{ shared: [] }])).toThrow(/shared/);
+  });
+
   test("keeps getters live and refuses a name taken twice", () => {
     class Thing {
       n = 2;

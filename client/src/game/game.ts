@@ -1,4 +1,4 @@
-import { Vector3 } from "three";
+import { startFields } from "../base/install";
 import { MARKED } from "../combat/rules/marked";
 import type { PlayerTarget } from "../combat/types";
 import type { Features } from "../start/types";
@@ -13,37 +13,14 @@ import type { GameOptions } from "./types";
  */
 export class Game {
   constructor(options: GameOptions) {
+    startFields(this);
     Object.assign(this, options);
     this.net = options.net ?? null;
     this.bodies = options.bodies ?? modelBodies;
     this.state = normalizeState(options.state);
 
-    this.zoom = 1;
-    this.clock = 0;
-    this.creatures = [];
-    this.pets = [];
-    this.npcs = [];
-    this.corpses = [];
-    this.remotes = new Map();
-    this.remoteHouses = new Map();
-    this.netFeat = new Set();
-    this.pos = new Vector3();
-    this.camTarget = new Vector3();
-    this.young = false;
-    this.consign = null;
-    this.crossing = null;
-    this.lastCross = null;
-    this.lastArea = null;
-    this.lastRisk = null;
-    this.fogC = null;
-    this.tint = null;
-    this.ghostMat = null;
-    this.hideMat = null;
-    this.placing = null;
-    this.saveT = 0;
-    this.netT = 0;
-    this.interactT = 0;
-    this.resetPlayer();
+    this.debugMode = false;
+    this.dbg = null;
     this.placePlayer(this.state.pos.x, this.state.pos.z);
     this.me = playerTarget(this);
 

@@ -7,6 +7,6 @@ import * as sets from "./sets";
 installOperations(Game, Object.values(sets));
 
 /** The same as a type: what `this` can do inside every set. */
-export interface Features extends Joined<(typeof sets)[keyof typeof sets]> {}
+export interface Features extends Joined<typeof sets> {}
 
 export const createGame = (options: GameOptions): Game => new Game(options);

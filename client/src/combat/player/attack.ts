@@ -2,10 +2,10 @@ import type { SoundName } from "../../audio/types";
 import { feature } from "../../base/feature";
 import { ITEMS } from "../../data/index";
 import type { ItemDef } from "../../data/types";
-import type { Game } from "../../game/types";
+import type { Dash, Game, GroundPoint } from "../../game/types";
 import type { RemotePlayer } from "../../net/types";
 import { damageFactor, swingDelayOf } from "../rules/formulas";
-import type { CombatTarget } from "../types";
+import type { CombatTarget, PendingHit } from "../types";
 
 /** The weapon in the hand, and the blows that follow one another while attack is held. */
 
@@ -30,6 +30,19 @@ function ammoOf(base: string): string[] {
 }
 
 export const attackOps = feature({
+  /** Where the player walks by himself while attack is held. */
+  autoMove: null as GroundPoint | null,
+  /** A roll, a lunge or a charge under way. */
+  dash: null as Dash | null,
+  hitPending: null as PendingHit | null,
+  /** Damage that the ammunition drawn last adds. */
+  ammoBonus: 0,
+  /** No floor: it may fall below 0. */
+  swingCD: 0,
+  toldGuards: false,
+  /** Game-clock second of the last word about sparing a friend. */
+  toldFriend: -99,
+
   weaponDef(): ItemDef {
     return ITEMS[this.state.equip.weapon?.id ?? ""] ?? ITEMS.punhos;
   },

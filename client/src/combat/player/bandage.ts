@@ -19,6 +19,8 @@ const hurtPet = ({ pets, pos }: Game): Creature | null =>
   pets.find((pet) => pet.alive && !pet.mounted && pet.hp < pet.maxHp && pet.pos.distanceTo(pos) <= REACH) ?? null;
 
 export const bandageOps = feature({
+  bandage: null as BandageState | null,
+
   useBandage(target?: CombatTarget | null): void {
     const { state, status, ui } = this;
     if (!this.me.alive) return;

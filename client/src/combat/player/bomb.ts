@@ -9,6 +9,8 @@ const FLIGHT = 0.35;
 
 /** Throwing potions. */
 export const bombOps = feature({
+  throwCD: 0,
+
   throwBomb(index: number): void {
     const { ui, state } = this;
     const stack = state.inv[index];

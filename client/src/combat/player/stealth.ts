@@ -15,6 +15,8 @@ const wildWithin = (game: Game, radius: number, hunting: boolean): boolean =>
   );
 
 export const stealthOps = feature({
+  hidden: false,
+
   setHidden(on: boolean, reason?: string): void {
     if (on === this.hidden) return;
     this.hidden = on;

@@ -43,6 +43,9 @@ function armedMove(game: Game): string | null {
 const canPay = (game: Game, id: string): boolean => game.state.mana >= (SPECIALS[id]?.mana ?? 0);
 
 export const strikeOps = feature({
+  /** Seconds left of slow motion. */
+  hitStop: 0,
+
   resolvePlayerHit(target: CombatTarget): void {
     if (!target?.alive || !this.me.alive) return;
     const arm = armOf(this);

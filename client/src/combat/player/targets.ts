@@ -1,6 +1,6 @@
 import { nowSeconds } from "../../base/clock";
 import { groundDist } from "../../base/distance";
-import { feature } from "../../base/feature";
+import { feature, fresh } from "../../base/feature";
 import { PVP } from "../../data/index";
 import type { Creature } from "../types";
 
@@ -12,6 +12,13 @@ const COMBAT_SECONDS = 6;
 const isWild = (creature: Creature): boolean => !creature.isPet;
 
 export const targetOps = feature({
+  /** Page-clock second of the last blow by or against the player. */
+  lastCombat: -99,
+  /** Seconds until the player counts as out of the fight. */
+  inCombatT: 0,
+  /** Player id to the game-clock second of his last blow on us. */
+  aggressors: fresh(() => new Map<string | number, number>()),
+
   nearestCreature(radius: number, filter?: (creature: Creature) => boolean): Creature | null {
     let best: Creature | null = null;
     let near = radius;

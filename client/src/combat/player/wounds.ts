@@ -1,4 +1,4 @@
-import { feature } from "../../base/feature";
+import { feature, lasting } from "../../base/feature";
 import { mobReach } from "../../data/index";
 import type { Game } from "../../game/types";
 import { hitDir } from "../creature/damage";
@@ -9,6 +9,11 @@ import type { CombatTarget, Creature } from "../types";
 /** The blows of creatures, and all that hurts the player. The order of the draws is part of the rule. */
 
 export const woundOps = feature({
+  /** Seconds left of the hurt look. */
+  hurtT: 0,
+  /** God mode: the player takes no damage. */
+  __god: lasting(() => false),
+
   creatureStrike(creature: Creature, victim: CombatTarget): void {
     if (!victim?.alive) return;
     if (creature.pos.distanceTo(victim.pos) > mobReach(creature.def, victim.radius || 0.45) + 1.2) return;

@@ -1,14 +1,35 @@
 import { Vector3 } from "three";
 import { groundDist } from "../../base/distance";
-import { feature } from "../../base/feature";
+import { feature, fresh, lasting } from "../../base/feature";
+import { startFields } from "../../base/install";
 import type { Creature } from "../../combat/types";
 import { playerTitle } from "../../data/index";
 import { riskAtPoint } from "../../world/rules/law";
 import { AREAS } from "../../world/terrain/valley";
-import type { GroundPoint, LawZone } from "../types";
+import type { Corpse, GroundPoint, LawZone, Npc } from "../types";
 
 /** What every feature asks of the player and of the place where he stands. */
 export const basicOps = feature({
+  /** What the player says, and the seconds that it still shows. */
+  bubble: null as string | null,
+  bubbleT: 0,
+  /** Seconds left of the hit outline. */
+  flashT: 0,
+  /** Game-clock second of the last showing of each hint. */
+  hintedAt: fresh(() => new Map<string, number>()),
+  /** Seconds of play; stands still while an area is crossed. */
+  clock: lasting(() => 0),
+
+  creatures: lasting((): Creature[] => []),
+  pets: lasting((): Creature[] => []),
+  npcs: lasting((): Npc[] => []),
+  corpses: lasting((): Corpse[] => []),
+
+  /** Puts the player into the state of somebody who has just come in: nothing runs, nothing is wrong with him. */
+  resetPlayer(): void {
+    startFields(this, true);
+  },
+
   /** The creatures, under the name that scripts know; so is `nearestMonster`. */
   get monsters(): Creature[] {
     return this.creatures;

@@ -1,10 +1,23 @@
-import { type Object3D, PointLight } from "three";
-import { feature } from "../../base/feature";
+import { type Object3D, PointLight, Vector3 } from "three";
+import { feature, fresh, lasting } from "../../base/feature";
+import type { PlayerStatus } from "../../combat/types";
+import { newAnimState } from "../../models/anim-state";
 import type { HumanoidModel } from "../../models/types";
 import { heroOpts } from "../rules/appearance";
+import type { PlayerInput } from "../types";
 import { freeBody } from "./free-body";
 
 export const heroOps = feature({
+  input: fresh((): PlayerInput => ({ jx: 0, jz: 0, attack: false })),
+  pos: lasting(() => new Vector3()),
+  /** Yaw; facing (dx, dz) is atan2(dx, dz). */
+  rotY: 0,
+  anim: fresh(newAnimState),
+  status: fresh((): PlayerStatus => ({ buffs: [] })),
+  camTarget: lasting(() => new Vector3()),
+  /** Missing on quality "baixo". */
+  heroLight: lasting(() => null as PointLight | null),
+
   /** Builds the hero's body from the record, in place of the one there was. */
   makeHero(): void {
     const { color, skin, name, look } = this.state;

@@ -32,6 +32,9 @@ const USES: { readonly [type in ItemType]?: Use } = {
 };
 
 export const itemUseOps = feature({
+  potionCD: 0,
+  foodCD: 0,
+
   /** The one way to use a bag entry. A ghost can only change clothes; who is falling can do nothing else either. */
   useItem(index: number): void {
     const entry = this.state.inv[index];

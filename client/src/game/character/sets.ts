@@ -7,6 +7,5 @@ export { itemUseOps } from "./item-use";
 export { mealOps } from "./meals";
 export { persistenceOps } from "./persistence";
 export { petOps } from "./pets";
-export { resetOps } from "./reset";
 export { skillUseOps } from "./skill-use";
 export { skillOps } from "./skills";

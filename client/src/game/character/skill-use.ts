@@ -21,6 +21,8 @@ const WITS = [
 ] as const;
 
 export const skillUseOps = feature({
+  meditating: false,
+
   useSkill(id: string): void {
     USES[id]?.(this);
   },

@@ -1,4 +1,4 @@
-import { feature } from "../../base/feature";
+import { feature, fresh, lasting } from "../../base/feature";
 import { clamp } from "../../base/numbers";
 import { readStored, removeStored, writeStored } from "../../base/storage";
 import {
@@ -24,6 +24,13 @@ function loadLocalRate(): Required<RateConfig> {
 }
 
 export const skillOps = feature({
+  /** Skill to game-clock second of its last gain, and to the factor on its wait. */
+  skillCD: fresh((): Record<string, number> => ({})),
+  skillCDm: fresh((): Record<string, number> => ({})),
+  /** Training rates: the player's own, and the server's. */
+  localCfg: lasting(() => null as Required<RateConfig> | null),
+  netCfg: lasting(() => null as RateConfig | null),
+
   /** One chance to learn from what was done. `factor` above 1 for practice that teaches more. */
   gainSkill(skill: string, difficulty: number, factor = 1): void {
     const def = SKILLS[skill];

@@ -14,6 +14,12 @@ const SKIN_REACH = 2.8;
 const AUTO_REACH = 3.5;
 
 export const corpseOps = feature({
+  /** Seconds until automatic looting looks round again, and the game-clock second at which it last said "full". */
+  autoCorpseT: 0,
+  autoFullT: -99,
+  /** Tier of the best hide for which the player was told that his blade is not good enough. */
+  toldHide: 0,
+
   /** Takes "all", "gold", or the item at an index. */
   takeLoot(corpse: Corpse, what: "all" | "gold" | number): void {
     if (!this.me.alive) return;

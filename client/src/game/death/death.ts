@@ -2,11 +2,17 @@ import { feature } from "../../base/feature";
 import { duraMax, GEAR_TYPES, hasDura } from "../../data/index";
 import { regionAt } from "../../world/terrain/frames";
 import type { Game } from "../game";
+import type { LawZone } from "../types";
 
 /** Seconds of falling before the ghost rises. */
 const FALL_SECONDS = 1.6;
 
 export const deathOps = feature({
+  /** Seconds left of the fall into death. */
+  dyingT: 0,
+  /** The law where the player died, until he is a ghost. */
+  deathRisk: null as LawZone | null,
+
   /** The player's health is gone: he falls, and what he does ends. */
   die(): void {
     if (!this.me.alive) return;

@@ -1,11 +1,14 @@
 import { type Material, type Mesh, MeshStandardMaterial, type MeshStandardMaterialParameters } from "three";
-import { feature } from "../../base/feature";
+import { feature, lasting } from "../../base/feature";
 import { flagsOf } from "../../render/flags";
 
 const unreal = (look: MeshStandardMaterialParameters): MeshStandardMaterial =>
   new MeshStandardMaterial({ ...look, transparent: true, depthWrite: false });
 
 export const ghostLookOps = feature({
+  ghostMat: lasting(() => null as Material | null),
+  hideMat: lasting(() => null as Material | null),
+
   /** What a ghost looks like, and who hides. */
   ghostMats(): [ghost: Material, hidden: Material] {
     this.ghostMat ??= unreal({ color: 0x9fd3ff, emissive: 0x2a5a8a, opacity: 0.45 });

@@ -1,7 +1,10 @@
-import { feature } from "../../base/feature";
+import { feature, fresh } from "../../base/feature";
 
 /** What must happen a moment later, in seconds of play: slow motion slows it, an area crossing holds it. */
 export const delayOps = feature({
+  /** Delayed calls. */
+  timers: fresh(() => [] as { t: number; fn: () => void }[]),
+
   later(seconds: number, action: () => void): void {
     this.timers ??= [];
     this.timers.push({ t: seconds, fn: action });

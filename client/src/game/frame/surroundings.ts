@@ -1,11 +1,8 @@
 import type { MusicContext } from "../../audio/types";
+import { feature, lasting } from "../../base/feature";
 import { tableOf } from "../../base/table";
 import { ISLAND_TEXTS } from "../../island/rules/layout";
 import { REGIONS } from "../../world/terrain/frames";
-import { BRENHAS_TEXTS } from "../../world/terrain/regions/brenhas";
-import { DESFILADEIRO_TEXTS } from "../../world/terrain/regions/desfiladeiro";
-import { ERMO_BANNERS } from "../../world/terrain/regions/ermo";
-import { VARGA_BANNERS } from "../../world/terrain/regions/varga";
 import type { Game } from "../game";
 import type { LawZone } from "../types";
 import type { FrameStep } from "./frame";
@@ -16,19 +13,9 @@ import type { FrameStep } from "./frame";
 const DAY_SECONDS = 720;
 const SAVE_EVERY = 10;
 
-/** What the player reads on entering an area. The dungeons' own records hold theirs. */
+/** What the player reads on coming to a place inside an area. The areas' own records hold theirs. */
 const BANNERS = tableOf<string>()({
-  ...VARGA_BANNERS,
-  ...ERMO_BANNERS,
-  brenhas: BRENHAS_TEXTS.banner,
-  desfiladeiro: DESFILADEIRO_TEXTS.banner,
-  swamp: "Pântano de Morvane — área vermelha!",
-  ice: "Picos Gelados — área vermelha!",
-  coast: "Costa de Salmoura — T2",
-  grutas: "Grutas da Maré — T2 · escuro, leve uma tocha",
   icelair: "Covil do Dragão Branco — perigo mortal!",
-  ash: "Charneca de Cinzaterra",
-  dungeon: "Criptas de Vel'Morath — perigo mortal!",
   town: "Vila de Aurora — zona segura",
   lake: "Lago Espelhado",
   forest: "Bosque Verdejante",
@@ -40,14 +27,33 @@ const BANNERS = tableOf<string>()({
 
 const _music: MusicContext = { area: null, night: false, combat: false, enabled: true };
 
+export const surroundingFields = feature({
+  /** Seconds until the next look for something to use, the next look for hunters and the next word to the server. */
+  interactT: 0,
+  musicChk: 0,
+  netT: 0,
+  /** Seconds since the last save. */
+  saveT: 0,
+  /** Seconds left of combat music. */
+  combatT: 0,
+  /** Seconds until the next footstep, and how many there were. */
+  stepT: 0,
+  stepN: 0,
+  toldWeight: false,
+  /** Ambience area under the player, refreshed every .2 s, and its law. */
+  lastArea: lasting(() => null as string | null),
+  lastRisk: lasting(() => null as LawZone | null),
+});
+
 export const surroundingSteps: FrameStep[] = [
   {
     name: "surroundings",
     run(game, frame) {
-      game.interactT = (game.interactT ?? 0) - frame.dt;
+      game.interactT = game.interactT - frame.dt;
       if (game.interactT > 0) return;
       game.interactT = 0.2;
       lookForUse(game);
+      game.watchPlacePanel();
       noticeArea(game);
       noticeLaw(game);
       noticeWeight(game, frame.excess);
@@ -64,8 +70,8 @@ export const surroundingSteps: FrameStep[] = [
   {
     name: "music",
     run(game, { dt }) {
-      game.combatT = Math.max(0, (game.combatT ?? 0) - dt);
-      game.musicChk = (game.musicChk ?? 0) - dt;
+      game.combatT = Math.max(0, game.combatT - dt);
+      game.musicChk = game.musicChk - dt;
       if (game.musicChk <= 0) {
         game.musicChk = 0.5;
         if (game.hurtT > 0 || isHunted(game)) game.combatT = 6;
@@ -89,7 +95,7 @@ export const surroundingSteps: FrameStep[] = [
     name: "footsteps",
     run(game, { dt }) {
       if (!game.anim.moving || game.state.ghost || game.dyingT > 0) return;
-      game.stepT = (game.stepT ?? 0) - dt;
+      game.stepT = game.stepT - dt;
       if (game.stepT <= 0) footstep(game);
     },
   },
@@ -103,7 +109,7 @@ export const surroundingSteps: FrameStep[] = [
   {
     name: "stateStream",
     run(game, { dt }) {
-      game.netT = (game.netT ?? 0) - dt;
+      game.netT = game.netT - dt;
       if (!game.net?.connected || game.netT > 0) return;
       game.netT = 0.1;
       game.netSendState();
@@ -112,7 +118,7 @@ export const surroundingSteps: FrameStep[] = [
   {
     name: "localSave",
     run(game, { dt }) {
-      game.saveT = (game.saveT ?? 0) + dt;
+      game.saveT = game.saveT + dt;
       if (game.saveT <= SAVE_EVERY) return;
       game.saveT = 0;
       game.autoSave();
@@ -186,7 +192,7 @@ function footstep(game: Game): void {
   if (mounted) sound.play("hoof", ground === "stone" ? { vol: 1, rate: 1.15 } : { vol: 0.75, rate: 0.95 });
   else {
     sound.play(`step_${ground}`, { vol: hidden ? 0.35 : 1 });
-    game.stepN = (game.stepN ?? 0) + 1;
+    game.stepN = game.stepN + 1;
     if (game.stepN % 2 === 0 && game.metalArmor()) sound.play("gear", { vol: hidden ? 0.3 : 1 });
   }
   if (hidden) return;

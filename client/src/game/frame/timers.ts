@@ -1,4 +1,5 @@
 import { nowSeconds } from "../../base/clock";
+import { feature } from "../../base/feature";
 import { ITEMS } from "../../data/index";
 import type { Game } from "../game";
 import type { FrameStep } from "./frame";
@@ -24,6 +25,11 @@ const MURDER_DECAY = 1800;
 
 /** Out of combat, on the page's clock. */
 const CALM_AFTER = 6;
+
+export const timerFields = feature({
+  /** Seconds until lava burns again. */
+  lavaT: 0,
+});
 
 export const timerSteps: FrameStep[] = [
   {
@@ -192,7 +198,7 @@ export const timerSteps: FrameStep[] = [
     run(game, { dt }) {
       const pools = game.world.lava;
       if (!pools?.length || game.state.ghost || game.dyingT > 0) return;
-      game.lavaT = (game.lavaT ?? 0) - dt;
+      game.lavaT = game.lavaT - dt;
       if (game.lavaT > 0) return;
       const { x, y, z } = game.pos;
       for (const pool of pools) {

@@ -1,3 +1,4 @@
+import { feature } from "../../base/feature";
 import type { Game } from "../game";
 import { slipPast } from "../places/movement";
 import type { Frame, FrameStep } from "./frame";
@@ -6,6 +7,11 @@ import type { Frame, FrameStep } from "./frame";
 
 /** A stick pushed less than this rests. */
 export const STICK_DEAD = 0.15;
+
+export const walkingFields = feature({
+  /** Metres sneaked since the last test of stealth. */
+  stepAcc: 0,
+});
 
 export const walkingSteps: FrameStep[] = [
   {
@@ -130,7 +136,7 @@ function walk(game: Game, frame: Frame): void {
   game.rotY += Math.atan2(Math.sin(turn), Math.cos(turn)) * Math.min(1, dt * 14);
   game.anim.speedK = push * (game.state.ghost ? 1.2 : 1) * (frame.excess > 0 ? 0.7 : 1);
   if (game.hidden) {
-    game.stepAcc = (game.stepAcc ?? 0) + Math.hypot(game.pos.x - x, game.pos.z - z);
+    game.stepAcc = game.stepAcc + Math.hypot(game.pos.x - x, game.pos.z - z);
     if (game.stepAcc > 2) {
       game.stepAcc = 0;
       game.stealthStep();

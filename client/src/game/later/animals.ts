@@ -5,6 +5,12 @@ import { notYet } from "./not-yet";
 
 /** Until animals can be tamed, ridden, packed and armoured. A pet follows, stays and fights already. */
 export const animalOps = feature({
+  mount: null as Creature | null,
+  /** An animal being stowed. */
+  stow: null as { pet: Creature; t: number; x: number; z: number } | null,
+  /** Extra load that a pack animal gives now. */
+  packNow: 0,
+
   followers(): number {
     let slots = 0;
     for (const pet of this.pets) if (pet.alive || !pet.summoned) slots += pet.def.tame?.slots ?? 1;

@@ -1,6 +1,6 @@
 import { feature } from "../../base/feature";
 import type { Game } from "../game";
-import type { DiaryState } from "../types";
+import type { DiaryState, GroundPoint } from "../types";
 
 interface GuideStep {
   id: string;
@@ -15,6 +15,9 @@ interface Goal {
 
 /** Until the first-steps guide and the goals diary speak. The seconds of play count from the first day. */
 export const guideOps = feature({
+  /** The point that the guide's arrow shows. */
+  tutTarget: null as GroundPoint | null,
+
   tutActive(): boolean {
     return false;
   },

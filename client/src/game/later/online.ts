@@ -1,5 +1,6 @@
-import { feature } from "../../base/feature";
-import type { NetMessage } from "../../net/types";
+import { feature, lasting } from "../../base/feature";
+import type { Creature } from "../../combat/types";
+import type { NetMessage, RemotePlayer } from "../../net/types";
 import type { ResourceNode } from "../../world/types";
 
 /** Chat commands between players. They never reach the debug commands. */
@@ -12,6 +13,18 @@ const SOCIAL_COMMANDS = new Set(
 
 /** Until people play together: everybody is offline. */
 export const onlineOps = feature({
+  remotes: lasting(() => new Map<string | number, RemotePlayer>()),
+  netFeat: lasting(() => new Set<string>()),
+  young: lasting(() => false),
+  consign: lasting((): unknown => null),
+  remoteHouses: lasting(() => new Map<string | number, unknown>()),
+  mobsDivivi: lasting(() => false),
+  offlineWild: lasting(() => null as Creature[] | null),
+  srvDepKeys: lasting(() => null as Set<string> | null),
+  party: lasting((): unknown => null),
+  trade: lasting((): unknown => null),
+  company: lasting(() => null as { tag?: string; [field: string]: unknown } | null),
+
   onNet(_message: NetMessage): void {},
   netOffline(): void {},
   /** Answers whether the line was a command between players. */

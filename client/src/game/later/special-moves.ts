@@ -1,10 +1,20 @@
-import { feature } from "../../base/feature";
-import type { Blow, CombatTarget, SpecialState } from "../../combat/types";
+import { feature, fresh } from "../../base/feature";
+import type { Blow, CombatTarget, Creature, SpecialState } from "../../combat/types";
 import type { GroundPoint } from "../types";
 import { notYet } from "./not-yet";
 
 /** Until weapons have their special moves: no slot holds one. They belong to `combat/`, beside the `strike` they repeat. */
 export const specialMoveOps = feature({
+  /** Seconds left of special moves' own cooldowns, and of the one they share. */
+  spCD: fresh((): Record<string, number> => ({})),
+  instGCD: 0,
+  /** The special move that waits for the next hit. */
+  armed: null as string | null,
+  /** A charge at a creature. */
+  charge: null as { t: Creature; from: GroundPoint; time: number } | null,
+  /** Seconds left of a whirl, .45 at its start. */
+  spinT: 0,
+
   specialFor(_slot: number): string | null {
     return null;
   },

@@ -1,10 +1,14 @@
-import { feature } from "../../base/feature";
-import type { SpellButtonState } from "../../combat/types";
+import { feature, fresh } from "../../base/feature";
+import type { CastState, FireField, SpellButtonState } from "../../combat/types";
 import { CIRCLE_MANA, SPELLS } from "../../data/index";
 import { notYet } from "./not-yet";
 
 /** Until spells can be cast: the book is real, the casting is not. */
 export const spellOps = feature({
+  cast: null as CastState | null,
+  castCD: 0,
+  fields: fresh((): FireField[] => []),
+
   bookTier(): number {
     return this.toolTier("magia");
   },

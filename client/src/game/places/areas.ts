@@ -1,5 +1,5 @@
 import type { Object3D } from "three";
-import { feature } from "../../base/feature";
+import { feature, lasting } from "../../base/feature";
 import { clamp } from "../../base/numbers";
 import type { Creature } from "../../combat/types";
 import { ISLAND_TEXTS, posKey } from "../../island/rules/layout";
@@ -11,7 +11,7 @@ import type { ResourceNode, SpawnZone } from "../../world/types";
 import { isLocalWild } from "../frame/actors";
 import type { Game } from "../game";
 import { destination } from "../rules/destinations";
-import type { CrossingBanner } from "../types";
+import type { CrossingBanner, LastCrossing } from "../types";
 
 /** Least time behind the crossing's overlay, in milliseconds. */
 const CROSSING_MIN_MS = 1000;
@@ -24,6 +24,10 @@ const stands = (areas: AreaManager, area: string): boolean =>
 
 /** The game's side of a world that is built where the player is, and taken down behind him. */
 export const areaOps = feature({
+  /** The crossing under way, and the last one. */
+  crossing: lasting(() => null as Promise<boolean> | null),
+  lastCross: lasting(() => null as LastCrossing | null),
+
   areaInit(): void {
     this.world.areas?.on((event, id, area) => {
       if (event === "mount") this.onAreaMount(id, area);

@@ -1,4 +1,4 @@
-import { feature } from "../../base/feature";
+import { feature, lasting } from "../../base/feature";
 import { uOcc } from "../../render/uniforms";
 import type { Game } from "../game";
 
@@ -9,6 +9,9 @@ const BACK = 0.62;
 const CLEARANCE = 1.5;
 
 export const cameraOps = feature({
+  zoom: lasting(() => 1),
+  camShake: 0,
+
   /** Follows the player from above and behind, always looking north. */
   updateCamera(dt: number): void {
     const { pos, camTarget: target, camera } = this;

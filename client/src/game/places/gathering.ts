@@ -15,6 +15,8 @@ import { rockSpot } from "./rock-spot";
 const DIG_SECONDS = 4;
 
 export const gatheringOps = feature({
+  action: null as GatherAction | null,
+
   startGathering(node: ResourceNode): void {
     const skill = skillOfNode(node);
     const material = materialOf(node);

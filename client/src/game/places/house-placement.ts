@@ -1,7 +1,10 @@
-import { feature } from "../../base/feature";
+import type { Object3D } from "three";
+import { feature, lasting } from "../../base/feature";
 
 /** Houses stand on the player's island now. The screen and old servers still ask for them out here. */
 export const housePlacementOps = feature({
+  placing: lasting(() => null as { mesh?: Object3D } | null),
+
   startPlacing(): void {
     this.ui.log(
       "As casas agora ficam na sua ilha: fale com o Barqueiro no cais oeste da vila, ou com a Arquiteta Lia.",

@@ -50,7 +50,21 @@ const HANDLERS: Handlers = {
   water: (game, { x, z }) => game.startFishing(x, z),
 };
 
+/** A panel of a place closes when the player is farther from where he opened it, m. Areas lie farther apart still. */
+const PANEL_REACH = 6;
+
+/** A panel that the interact button opened, and where the player stood. */
+interface PlacePanel {
+  readonly mode: string;
+  readonly arg: unknown;
+  readonly x: number;
+  readonly z: number;
+}
+
 export const interactOps = feature({
+  interactable: null as InteractTarget | null,
+  placePanel: null as PlacePanel | null,
+
   /** Looks for something to use, in a fixed order. Changes nothing. */
   findInteract(): InteractTarget | null {
     if (this.state.ghost) return shrine(this);
@@ -78,8 +92,22 @@ export const interactOps = feature({
     else if (this.action) this.cancelAction();
     else if (this.interactable) {
       const target = this.interactable;
+      const { panelMode, panelArg } = this.ui;
       (HANDLERS[target.kind] as (game: Game, target: InteractTarget) => unknown)(this, target);
+      const { panelMode: mode, panelArg: arg } = this.ui;
+      const opened = mode && (mode !== panelMode || arg !== panelArg);
+      if (opened) this.placePanel = { mode, arg, x: this.pos.x, z: this.pos.z };
     }
+  },
+
+  /** Banks and shops stay where they are: their panel goes when the player does. Others are left alone. */
+  watchPlacePanel(): void {
+    const { placePanel: place, ui } = this;
+    if (!place) return;
+    const open = ui.panelMode === place.mode && ui.panelArg === place.arg;
+    if (open && this.me.alive && groundDist(place, this.pos) <= PANEL_REACH) return;
+    this.placePanel = null;
+    if (open) ui.closePanel();
   },
 });
 

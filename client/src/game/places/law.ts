@@ -5,6 +5,9 @@ const CRIME_SECONDS = 120;
 const GUARD_SECONDS = 1.5;
 
 export const lawOps = feature({
+  /** Seconds until the town's guard strikes, or null. */
+  guardT: null as number | null,
+
   notoriety(): Notoriety {
     if (this.state.murders >= 5) return "r";
     return (this.status.criminal ?? 0) > 0 ? "g" : "b";

@@ -1,6 +1,6 @@
 import { Color, Vector3 } from "three";
 import { nowSeconds } from "../../base/clock";
-import { feature } from "../../base/feature";
+import { feature, lasting } from "../../base/feature";
 import { ITEMS } from "../../data/index";
 import { uRim, waterLight } from "../../render/uniforms";
 import type { Game } from "../game";
@@ -49,6 +49,11 @@ function paint(color: Color, rgb: Rgb): void {
 }
 
 export const skyOps = feature({
+  /** Smoothed colour of sky and fog. */
+  fogC: lasting(() => null as Color | null),
+  /** Colour factors for the last pass of the picture. */
+  tint: lasting(() => null as Vector3 | null),
+
   /** Sets sky, fog, lights and water for this hour and place. */
   updateSky(dt = 0.016): void {
     const shield = this.state.equip.shield;

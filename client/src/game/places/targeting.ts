@@ -2,8 +2,10 @@ import { Raycaster, Vector2, Vector3 } from "three";
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
 import type { Creature, SelectedTarget } from "../../combat/types";
+import type { ResourceNode, WorldStation } from "../../world/types";
 import { STICK_DEAD } from "../frame/walking";
 import type { Game } from "../game";
+import type { Npc } from "../types";
 
 /** What lies under the pointer, who is the next target, and how one gets out of the way. */
 
@@ -21,6 +23,14 @@ const NOTORIETY = {
 } as const;
 
 export const targetingOps = feature({
+  target: null as SelectedTarget | null,
+  /** What the mouse is over. */
+  hover: null as SelectedTarget | Npc | ResourceNode | WorldStation | null,
+  dodgeCD: 0,
+  /** The weapon is drawn; and the seconds that it has been idle. */
+  warOn: false,
+  warIdle: 0,
+
   /** A tap on the world: selects the creature or player under it. */
   pickAt(x: number, y: number): boolean {
     aimRay(this, x, y);

@@ -43,8 +43,14 @@ export class Hud {
   _rs = 0;
   vendTab: string | null = null;
   craftMats: Record<string, string> = {};
-  craftPode = false;
+  /** The filter "Posso criar agora"; null until the stored choice was read. */
+  craftPode: boolean | null = null;
   mailSel: unknown = null;
+
+  // The encyclopedia.
+  ajEl: HTMLElement | null = null;
+  /** Keys of the opened pages; the last one is shown. */
+  ajPilha: string[] = [];
 
   // The bag.
   /** Selected bag index, −1 for none. */
