@@ -51,5 +51,11 @@ export const BANKS: readonly Banker[] = [
 /** The valley banker's point. Servers measure from exactly here. */
 export const BANK_NPC = { x: OTTO.x, z: OTTO.z };
 
+/** Letters and shared chests are handled within this distance of any banker, m. */
+const BANK_REACH = 8;
+
+export const nearBank = (x: number, z: number): boolean =>
+  BANKS.some((bank) => Math.hypot(bank.x - x, bank.z - z) <= BANK_REACH);
+
 /** Whom to look for, as the end of a sentence such as "fale com …". */
 export const BANK_HINT = BANKS.map((bank) => `${bank.art} ${bank.name}, ${bank.where}`).join(", ou com ");

@@ -60,13 +60,26 @@ export interface ControlData {
   use: string;
   spell: string;
   entry: string;
+  /** Station: a recipe made once, or five times; a material; the filter "Posso criar agora". */
   craft: string;
   craft5: string;
+  crmat: string;
   crpode: string;
+  /** A worn piece, "eq:weapon" or "inv:4", at a station and at a smith's. */
   rep: string;
   nrep: string;
+  /** Vendor: main tab buy, sell or rep; item, animal or young animal to buy; bag index to sell from. */
+  vtab: string;
+  buy: string;
+  buypet: string;
   buyfarm: string;
+  sell: number;
+  sellall: number;
+  /** Bank and island chest: index in the bag, and in the store. */
   dep: number;
+  wd: number;
+  /** Gold: "all", "100" or "out"; and the way to "mail" and "company". */
+  bkgold: string;
   bkgo: string;
   ti: number;
   csel: number;

@@ -144,7 +144,7 @@ type Always =
   | ("onConnect" | "onReset" | "onSwap" | "onPerfTest" | "attach" | "update")
   | ("log" | "chatLine" | "toast" | "floatText" | "areaBanner" | "setGhost" | "hurtFlash" | "showCrossing")
   | ("setProgress" | "setInteract" | "kbUpd" | "showPlacement" | "setPlacementInfo" | "tutRefresh")
-  | ("openPanel" | "closePanel" | "openCraft" | "openVendor" | "refresh" | "refreshSoon");
+  | ("openPanel" | "closePanel" | "openCraft" | "openVendor" | "refresh" | "refreshSoon" | "freshPanel");
 /** A game without a page leaves these out. */
 type OnPagesOnly = "setRisk" | "setWar" | "kbAttack" | "buildHotbar" | "renderPanel";
 

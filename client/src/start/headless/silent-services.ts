@@ -27,7 +27,7 @@ export function recordingHud(): RecordingHud {
   const hud = {
     ...silent("attach", "update", "chatLine", "floatText", "setRisk", "setGhost", "hurtFlash", "setProgress"),
     ...silent("setWar", "kbUpd", "buildHotbar", "showPlacement", "setPlacementInfo", "openCraft", "openVendor"),
-    ...silent("renderPanel", "refresh", "refreshSoon", "tutRefresh"),
+    ...silent("renderPanel", "refresh", "refreshSoon", "freshPanel", "tutRefresh"),
     lines: [] as string[],
     toasts: [] as string[],
     button: null as string | null,

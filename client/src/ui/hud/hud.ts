@@ -1,8 +1,8 @@
 import { Vector3 } from "three";
+import { startFields } from "../../base/install";
 import type { Creature } from "../../combat/types";
 import type { ItemStack } from "../../data/types";
 import type { Game, OverheadLabel } from "../../game/types";
-import { startFields } from "../../base/install";
 import { byId, makeEl } from "../dom";
 import type { StickTouch } from "../input/joystick";
 import type { GateMark } from "../maps/gate-marks";

@@ -54,6 +54,8 @@ export const panelWindowOps = hudFeature({
     // What had the focus is out of sight: the keys belong to the game again.
     if (this.panel.contains(document.activeElement)) (document.activeElement as HTMLElement).blur();
     this.uiR?.detach();
+    // What was typed, a password perhaps, goes with its panel.
+    this.panel.replaceChildren();
     this.kbUpd();
   },
 
@@ -69,7 +71,7 @@ export const panelWindowOps = hudFeature({
     const body = makeEl("div", "pbody", def.html?.(this) ?? NOT_YET);
     const shown = `${mode}:${arg ?? ""}`;
     // The same panel stays as it was under the player's hands; another one begins at its top.
-    const again = panel.dataset["shown"] === shown;
+    const again = panel.dataset["shown"] === shown && panel.hasChildNodes();
     const restore = again ? keepFields(panel) : null;
     const scroll = again ? (query(".pbody", panel)?.scrollTop ?? 0) : 0;
     panel.dataset["shown"] = shown;
@@ -107,6 +109,12 @@ export const panelWindowOps = hudFeature({
     onData(panel, "info", showCard);
     onClick(panel, ".cdclose", (_, event) => showCard(null, event));
     restore?.();
+  },
+
+  /** Writes the open panel as if it had just been opened. For whoever has sent what was typed in it. */
+  freshPanel(): void {
+    this.panel.replaceChildren();
+    this.renderPanel();
   },
 
   bindPanel(mode: PanelMode): void {
