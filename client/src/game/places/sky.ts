@@ -7,29 +7,11 @@ import type { Game } from "../game";
 import type { Rgb } from "../rules/light";
 import { makeSkyValues, type SkyInput, type SkyValues, skyValues } from "../rules/sky-values";
 
-/** What a region's own weather may know when it changes the lights of the frame. */
-export interface SkyMood {
-  area: string;
-  ghost: boolean;
-  torch: boolean;
-  /** Flicker of the torch, or 0. */
-  flick: number;
-  /** 0.5 while night sight lasts, else 0. */
-  ns: number;
-  /** Daylight, 0 to 1. */
-  day: number;
-  wu: typeof waterLight;
-}
-
-/**
- * Weather of the regions, in its order: each is called every frame and acts in its own area only.
- * It may change the live fog, lights, water and the game's `tint`. Regions add theirs when they are built.
- */
-export const skyHooks: ((game: Game, mood: SkyMood) => void)[] = [];
-
 const _input: SkyInput = {
   dayTime: 0,
   area: "town",
+  x: 0,
+  z: 0,
   ghost: false,
   nightSight: false,
   torch: false,
@@ -37,7 +19,6 @@ const _input: SkyInput = {
   time: 0,
 };
 const _values: SkyValues = makeSkyValues();
-const _mood: SkyMood = { area: "town", ghost: false, torch: false, flick: 0, ns: 0, day: 1, wu: waterLight };
 const _color = new Color();
 const _directTint = new Color(1, 1, 1);
 
@@ -59,6 +40,8 @@ export const skyOps = feature({
     const shield = this.state.equip.shield;
     _input.dayTime = this.state.dayTime;
     _input.area = this.lastArea ?? "town";
+    _input.x = this.pos.x;
+    _input.z = this.pos.z;
     _input.ghost = !!this.state.ghost;
     _input.nightSight = (this.status.light ?? 0) > 0;
     _input.torch = !!shield && !!ITEMS[shield.id]?.torch && !this.state.ghost && !this.action;
@@ -70,13 +53,6 @@ export const skyOps = feature({
 
     this.tint ??= new Vector3();
     this.tint.set(sky.tint[0], sky.tint[1], sky.tint[2]);
-    _mood.area = _input.area;
-    _mood.ghost = _input.ghost;
-    _mood.torch = _input.torch;
-    _mood.flick = sky.flicker;
-    _mood.ns = _input.nightSight ? 0.5 : 0;
-    _mood.day = sky.day;
-    for (const hook of skyHooks) hook(this, _mood);
     if ((globalThis as { __tessmar?: { direct?: boolean } }).__tessmar?.direct) tintLights(this, dt);
   },
 });

@@ -6,6 +6,8 @@ const at = (input: Partial<SkyInput>) =>
     {
       dayTime: 0.5,
       area: "town",
+      x: 0,
+      z: 0,
       ghost: false,
       nightSight: false,
       torch: false,
@@ -36,4 +38,20 @@ test("without a light of his own the player still sees at night, and better with
   expect(plain.hemi).toBeGreaterThan(at({ dayTime: 0 }).hemi + 4);
   expect(torch.hemi).toBeGreaterThan(plain.hemi + 1);
   expect(torch.fogFar).toBe(plain.fogFar + 25);
+});
+
+test("a region's air changes the day's light, and caves know no hour", () => {
+  const [open, woods] = [at({ area: "coast" }), at({ area: "brenhas" })];
+  expect([woods.sun / open.sun, woods.hemi / open.hemi]).toEqual([0.55, 0.72]);
+  expect(at({ area: "brenhas", ghost: true }).fogNear).toBe(14);
+  const steppe = at({ area: "varga" });
+  expect(steppe.sky[0]).toBeGreaterThan(steppe.sky[2]);
+  for (const area of ["grutas", "dungeon"]) {
+    const [noon, midnight] = [at({ area }), at({ area, dayTime: 0 })];
+    expect([midnight.fogFar, midnight.hero, midnight.sky]).toEqual([noon.fogFar, noon.hero, noon.sky]);
+    expect(noon.fogFar).toBeLessThanOrEqual(40);
+    const torch = at({ area, torch: true });
+    expect(torch.fogFar).toBe(noon.fogFar + 12);
+    expect(torch.hero).toBeGreaterThan(1.4 * noon.hero);
+  }
 });

@@ -1,6 +1,7 @@
 import { clamp01, lerp, TAU } from "../../base/numbers";
 import { table, tableOf } from "../../base/table";
 import { linearRgb, type Rgb } from "./light";
+import { applyMoods, hslInto, UNDERGROUND, type Underground } from "./sky-moods";
 
 /**
  * The rule of the day: hour, place and the player's condition in; colours, distances and strengths out.
@@ -12,6 +13,9 @@ export interface SkyInput {
   dayTime: number;
   /** Ambience area, as `areaAt` names it. */
   area: string;
+  /** Where the player stands, in world metres. */
+  x: number;
+  z: number;
   ghost: boolean;
   nightSight: boolean;
   /** A torch burns in the player's hand. */
@@ -133,9 +137,7 @@ const HEMI_NIGHT_PLAIN = linearRgb(0x6c7aa8);
 const HERO = linearRgb(0xffc890);
 const HERO_GHOST = linearRgb(0x8ab8ff);
 const TORCH = linearRgb(0xffa75a);
-const CRYPT_SKY = linearRgb(0x06070a);
-const CRYPT_PLAIN = linearRgb(0x8a7f74);
-const CRYPT_TORCH = linearRgb(0xc49468);
+const TORCH_PLAIN = linearRgb(0xc49468);
 
 function set(out: Rgb, from: Rgb): void {
   out[0] = from[0];
@@ -203,38 +205,32 @@ export function skyValues(input: SkyInput, out: SkyValues): SkyValues {
     }
   }
 
-  if (area === "dungeon") underground(input, out);
+  const below = UNDERGROUND[area];
+  if (below) underground(below, input, out);
 
-  set(out.tint, TINT[area] ?? NO_TINT);
-  blend(out.tint, NIGHT_TINT, dark);
+  set(out.tint, below?.tint ?? TINT[area] ?? NO_TINT);
+  if (!below?.tint) blend(out.tint, NIGHT_TINT, dark);
+  applyMoods(area, input.x, input.z, ghost, out);
   return out;
 }
 
-/** The crypts know no hour of the day. */
-function underground({ ghost, nightSight: sight, torch, heroLight }: SkyInput, out: SkyValues): void {
-  set(out.sky, CRYPT_SKY);
+function underground(place: Underground, { ghost, nightSight: sight, torch, heroLight }: SkyInput, out: SkyValues) {
+  set(out.sky, place.fog);
   out.sudden = true;
-  out.fogNear = ghost ? 10 : 7;
-  out.fogFar = ghost ? 40 : 34 + (torch ? 12 : 0) + (sight ? 16 : 0);
-  out.sun = 0.12;
-  out.hemi = 0.14;
-  set(out.hemiColor, HEMI_NIGHT);
-  out.env = 0.07;
+  out.fogNear = ghost ? place.ghostNear : place.near;
+  out.fogFar = ghost ? place.ghostFar : place.far + (torch ? 12 : 0) + (sight ? 16 : 0);
+  out.sun = place.sun;
+  if (place.sunColor) set(out.sunColor, place.sunColor);
+  out.hemi = place.hemi;
+  set(out.hemiColor, place.hemiColor);
+  out.env = place.env;
   if (heroLight) {
-    out.hero = (torch ? 20 * out.flicker : 9) + (sight ? 6 : 0);
+    out.hero = (torch ? 20 * out.flicker : place.hero) + (sight ? 6 : 0);
     if (torch) set(out.heroColor, TORCH);
-    if (sight) out.hemi = 0.3;
+    else if (place.heroColor && !ghost) set(out.heroColor, place.heroColor);
+    if (sight) out.hemi = Math.max(out.hemi, place.sightHemi);
   } else {
-    out.hemi = 4.6 + (torch ? 2.4 * out.flicker : 0) + (sight ? 2 : 0);
-    set(out.hemiColor, torch ? CRYPT_TORCH : CRYPT_PLAIN);
-  }
-}
-
-/** Hue, saturation and lightness, taken in linear light like all mixing here. */
-function hslInto(out: Rgb, h: number, s: number, l: number): void {
-  const a = s * Math.min(l, 1 - l);
-  for (let i = 0; i < 3; i++) {
-    const k = (h * 12 + (i === 0 ? 0 : i === 1 ? 8 : 4)) % 12;
-    out[i] = l - a * Math.max(-1, Math.min(k - 3, 9 - k, 1));
+    out.hemi = place.low + (torch ? 2.4 * out.flicker : 0) + (sight ? 2 : 0);
+    set(out.hemiColor, torch ? TORCH_PLAIN : place.lowColor);
   }
 }

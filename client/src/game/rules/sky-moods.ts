@@ -1,0 +1,153 @@
+/**
+ * What the air of an area does to the light of the day. Everything here is a table of plain factors: the sky's rule
+ * (`sky-values.ts`) applies them, so that nobody but it touches the live scene.
+ */
+import { lerp, smoothstep } from "../../base/numbers";
+import { table, tableOf } from "../../base/table";
+import { linearRgb, type Rgb } from "./light";
+import type { SkyValues } from "./sky-values";
+
+/** Factors on the day's values; what is absent stays. */
+export interface Mood {
+  sun?: number;
+  hemi?: number;
+  env?: number;
+  /** Of the fog's distances. A ghost sees as far as ever. */
+  fogNear?: number;
+  fogFar?: number;
+  /** Of the colours of the whole picture. */
+  tint?: Rgb;
+}
+
+/** The mood of a whole area may also pull colours: each toward a colour, by a share from 0 to 1. */
+export interface AreaMood extends Mood {
+  /** Sky and fog; the share counts in full daylight. */
+  skyToward?: readonly [Rgb, number];
+  /** The sun's light, as long as it is day. */
+  sunToward?: readonly [Rgb, number];
+  /** The light from all sides. */
+  hemiToward?: readonly [Rgb, number];
+  /** Takes the colour out of the sky: hue and saturation, and the most lightness. */
+  skyHue?: readonly [hue: number, saturation: number, lightest: number];
+}
+
+export const AREA_MOODS = tableOf<AreaMood>()({
+  brenhas: { sun: 0.55, hemi: 0.72, env: 0.7, fogNear: 0.85 },
+  desfiladeiro: { sun: 1.05, env: 0.9, sunToward: [linearRgb(0xffc8a0), 0.25] },
+  varga: {
+    ...{ sun: 1.06, fogNear: 1.1, fogFar: 1.15, tint: [1.05, 1, 0.9] },
+    skyToward: [linearRgb(0xa8a088), 0.9],
+    sunToward: [linearRgb(0xffdcae), 0.2],
+  },
+  ermo: {
+    ...{ sun: 0.72, fogNear: 0.6, fogFar: 0.66, tint: [0.94, 0.98, 1.06] },
+    skyHue: [0.58, 0.1, 0.5],
+    hemiToward: [linearRgb(0x8a9ab4), 0.5],
+  },
+  ilha: {
+    ...{ fogNear: 0.95, fogFar: 0.9 },
+    skyToward: [linearRgb(0x6a7a80), 0.9],
+    sunToward: [linearRgb(0xe8eef0), 0.15],
+  },
+});
+
+/** A place with an air of its own: full within `reach` metres, gone `FADE` metres farther out. World metres. */
+export interface LocalMood extends Mood {
+  readonly x: number;
+  readonly z: number;
+  readonly reach: number;
+}
+
+const FADE = 25;
+
+/** By area. A handful for each is enough. */
+export const LOCAL_MOODS = table<readonly LocalMood[]>([]);
+
+const NEUTRAL: Rgb = [1, 1, 1];
+
+/** Applies a share of a mood's factors. */
+function applyMood(mood: Mood, k: number, ghost: boolean, out: SkyValues): void {
+  const { sun = 1, hemi = 1, env = 1, fogNear = 1, fogFar = 1, tint = NEUTRAL } = mood;
+  out.sun *= lerp(1, sun, k);
+  out.hemi *= lerp(1, hemi, k);
+  out.env *= lerp(1, env, k);
+  if (!ghost) {
+    out.fogNear *= lerp(1, fogNear, k);
+    out.fogFar *= lerp(1, fogFar, k);
+  }
+  for (let i = 0; i < 3; i++) out.tint[i]! *= lerp(1, tint[i] as number, k);
+}
+
+function pull(color: Rgb, [toward, share]: readonly [Rgb, number], by = 1): void {
+  for (let i = 0; i < 3; i++) color[i] = lerp(color[i] as number, toward[i] as number, share * by);
+}
+
+/** Changes the day's values by the air of the area and of the places near the player. */
+export function applyMoods(area: string, x: number, z: number, ghost: boolean, out: SkyValues): void {
+  const mood = AREA_MOODS[area];
+  if (mood) {
+    applyMood(mood, 1, ghost, out);
+    if (mood.skyHue) fade(out.sky, ...mood.skyHue);
+    if (mood.skyToward) pull(out.sky, mood.skyToward, out.day);
+    if (mood.sunToward && out.day > 0.3) pull(out.sunColor, mood.sunToward);
+    if (mood.hemiToward) pull(out.hemiColor, mood.hemiToward);
+  }
+  const places = LOCAL_MOODS[area];
+  if (!places) return;
+  for (const place of places) {
+    const k = smoothstep(place.reach + FADE, place.reach, Math.hypot(x - place.x, z - place.z));
+    if (k > 0) applyMood(place, k, ghost, out);
+  }
+}
+
+/** Gives a colour a hue and a saturation. It becomes a little darker, and no lighter than `lightest`. */
+function fade(color: Rgb, hue: number, saturation: number, lightest: number): void {
+  const light = (Math.max(...color) + Math.min(...color)) / 2;
+  hslInto(color, hue, saturation, Math.min(lightest, 0.92 * light));
+}
+
+/** Hue, saturation and lightness, taken in linear light like all mixing here. */
+export function hslInto(out: Rgb, h: number, s: number, l: number): void {
+  const a = s * Math.min(l, 1 - l);
+  for (let i = 0; i < 3; i++) {
+    const k = (h * 12 + (i === 0 ? 0 : i === 1 ? 8 : 4)) % 12;
+    out[i] = l - a * Math.max(-1, Math.min(k - 3, 9 - k, 1));
+  }
+}
+
+/** A place under the earth: it knows no hour of the day. */
+export interface Underground {
+  fog: Rgb;
+  /** Where the fog begins and ends; a ghost's own distances. */
+  near: number;
+  far: number;
+  ghostNear: number;
+  ghostFar: number;
+  sun: number;
+  sunColor?: Rgb;
+  hemi: number;
+  hemiColor: Rgb;
+  /** Least strength of the light from all sides while night sight lasts. */
+  sightHemi: number;
+  env: number;
+  /** The player's own light without a torch. A ghost keeps his colour. */
+  hero: number;
+  heroColor?: Rgb;
+  /** Light from all sides where the player has no light of his own. */
+  low: number;
+  lowColor: Rgb;
+  tint?: Rgb;
+}
+
+export const UNDERGROUND = tableOf<Underground>()({
+  dungeon: {
+    ...{ fog: linearRgb(0x06070a), near: 7, far: 34, ghostNear: 10, ghostFar: 40 },
+    ...{ sun: 0.12, hemi: 0.14, hemiColor: linearRgb(0x4a5a90), sightHemi: 0.3, env: 0.07 },
+    ...{ hero: 9, low: 4.6, lowColor: linearRgb(0x8a7f74) },
+  },
+  grutas: {
+    ...{ fog: linearRgb(0x040809), near: 8, far: 36, ghostNear: 10, ghostFar: 42 },
+    ...{ sun: 0.12, hemi: 0.24, hemiColor: linearRgb(0x3a7a74), sightHemi: 0.3, env: 0.07 },
+    ...{ hero: 9, heroColor: linearRgb(0xb8d8d0), low: 4.2, lowColor: linearRgb(0x6a8a84) },
+  },
+});
