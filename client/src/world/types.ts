@@ -175,7 +175,7 @@ export interface Door extends GroundPoint {
   /** The Ossário's grate. */
   oss?: boolean;
   /** Seconds until the grate falls again; the game counts it down. */
-  left?: number;
+  left?: number | null;
 }
 
 /** A pressure plate or a swinging blade of the crypt. */
@@ -277,6 +277,8 @@ export interface World {
   doors?: Door[];
   traps?: Trap[];
   torchLights?: VirtualLight[];
+  /** What areas move by themselves: called every frame, with the frame's seconds and the frame loop's time. */
+  ticks?: ((dt: number, elapsed: number) => void)[];
 
   heightAt(x: number, z: number): number;
   isWater(x: number, z: number): boolean;

@@ -43,6 +43,7 @@ export function makeWorldUpdate(world: World): World["update"] {
     world.lavaTex?.offset.set(0.02 * elapsed, 0.05 * Math.sin(0.3 * elapsed));
     flicker(world, elapsed);
     turnShrine(world, dt, elapsed);
+    for (const tick of world.ticks ?? []) tick(dt, elapsed);
     refill(dt);
   };
 }

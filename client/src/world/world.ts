@@ -73,7 +73,7 @@ export async function buildWorld(
   const world: World = {
     ...{ T, M, P, grid, terrain, waters, heightAt, isWater, areaAt, groundKind, wallAt, makeTerrain, setNodeState },
     ...{ nodes: [], stations: [], spawnZones: [], interactables: [], lights: [], fires: [], chimneys: [], houses: [] },
-    ...{ posts: [], torches: [], doors: [], traps: [], torchLights: [] },
+    ...{ posts: [], torches: [], doors: [], traps: [], torchLights: [], ticks: [] },
     lightPool: new LightPool(scene, lightSlots),
     randomSpawnPoint: (zone) => randomSpawnPoint(zone, free),
     mapFor: minimapLookup((key) => (key === "ilha" ? (world.game?.state.ilha?.nivel ?? 1) : "")),

@@ -1,22 +1,49 @@
-import { feature } from "../../base/feature";
+import { feature, lasting } from "../../base/feature";
 import { writeStored } from "../../base/storage";
 import { normalizeState } from "../rules/normalize";
-import { currentSaveKey, slotIsOpen } from "../rules/saves";
+import { closeSlot, currentSaveKey, slotHolder, slotIsOpen, writeSave } from "../rules/saves";
 import type { CharacterState } from "../types";
 import { freeBody } from "./free-body";
 
 /** Seconds of play between two unforced copies to the server. */
 const NET_SAVE_S = 30;
 
+/** What became of the character while this page looked away. */
+const SLOT_LOST = {
+  others: "Este personagem foi jogado em outra aba. Esta página não salva mais o progresso.",
+  nobody: "Este personagem foi apagado em outra aba. Esta página não salva mais o progresso.",
+};
+
 export const persistenceOps = feature({
+  /** That the device keeps nothing is said once. */
+  toldSave: lasting(() => false),
+  /** Game-clock second of the last copy to the server. */
+  netSavedAt: lasting(() => -99),
+
+  /** Offers the way back to the stored characters. Set by start-up. */
+  onSlotLost: lasting(() => null as ((text: string) => void) | null),
+
+  /** Whether this page may still write its character. The first time that it may not, the player is told why. */
+  keepsSlot(): boolean {
+    if (!slotIsOpen()) return false;
+    const holder = slotHolder();
+    if (holder === "us") return true;
+    closeSlot();
+    this.ui.log(SLOT_LOST[holder], "#ff7070");
+    this.onSlotLost?.(SLOT_LOST[holder]);
+    return false;
+  },
+
   /** Stores the character; answers whether it was written. Only the current slot's record goes to the server. */
   save(key: string = currentSaveKey()): boolean {
-    if (!slotIsOpen()) return false;
+    if (!this.keepsSlot()) return false;
     const { state } = this;
     state.pos = { x: this.pos.x, z: this.pos.z };
     state.pets = this.pets.filter((pet) => !pet.summoned && !pet.def.summoned).map((pet) => pet.serialize());
-    const written = writeStored(key, JSON.stringify(state));
-    if (key === currentSaveKey()) this.netSave();
+    const text = JSON.stringify(state);
+    if (key !== currentSaveKey()) return writeStored(key, text);
+    const written = writeSave(text);
+    this.netSave();
     return written;
   },
 
@@ -52,6 +79,7 @@ export const persistenceOps = feature({
     this.state = normalizeState(record);
     this.resetPlayer();
     this.placePlayer(this.state.pos.x, this.state.pos.z);
+    this.findFooting();
     this.makeHero();
     this.restoreCorpse();
     this.restorePets();

@@ -6,12 +6,17 @@ import { ISLAND_TEXTS, posKey } from "../../island/rules/layout";
 import { preuploadTextures } from "../../render/precompile";
 import type { AreaManager, MountedArea } from "../../world/areas/types";
 import { AREA_DEFS, areaKeyAt, areaName, BASE_AREA, VALE_DEF, zoneArea } from "../../world/rules/areas";
+import { canStand, standingRoom } from "../../world/rules/standing-room";
 import { REGIONS } from "../../world/terrain/frames";
 import type { ResourceNode, SpawnZone } from "../../world/types";
 import { isLocalWild } from "../frame/actors";
 import type { Game } from "../game";
 import { destination } from "../rules/destinations";
 import type { CrossingBanner, LastCrossing } from "../types";
+
+/** Radius that must be free where somebody was saved, and how far he may be moved, in metres. */
+const FOOTING = 0.35;
+const FOOTING_REACH = 90;
 
 /** Least time behind the crossing's overlay, in milliseconds. */
 const CROSSING_MIN_MS = 1000;
@@ -33,6 +38,15 @@ export const areaOps = feature({
       if (event === "mount") this.onAreaMount(id, area);
       else this.onAreaUnmount(id, area);
     });
+    this.findFooting();
+  },
+
+  /** Whoever was saved where a house or a tree stands now, in deep water or in rock, steps out of it. */
+  findFooting(): void {
+    const { grid } = this.world;
+    if (!grid || canStand(grid, this.pos, FOOTING)) return;
+    const free = standingRoom(grid, this.pos, { reach: FOOTING_REACH });
+    if (free) this.placePlayer(free.x, free.z);
   },
 
   zoneLive(zone: SpawnZone): boolean {
@@ -72,6 +86,7 @@ export const areaOps = feature({
     this.input.attack = false;
     this.autoMove = null;
     this.dash = null;
+    this.charge = null;
     const crossing = cross(this, area, arrive, hide, started);
     this.crossing = crossing;
     return crossing;
@@ -93,6 +108,7 @@ export const areaOps = feature({
     const area = areaKeyAt(x);
     this.cancelAction();
     this.autoMove = null;
+    this.charge = null;
     this.target = null;
     const text = banner ?? (area === "ilha" ? { title: `Ilha de ${this.state.name}`, sub: ISLAND_TEXTS.sub } : null);
     const { areas } = this.world;
@@ -124,6 +140,7 @@ export const areaOps = feature({
 
   /** An area was built: its creatures and people move in. */
   onAreaMount(id: string, area: MountedArea): void {
+    if (areaKeyAt(this.pos.x) === id) this.findFooting();
     for (const zone of this.world.spawnZones) if (zoneArea(zone) === id) this.populate(zone);
     if (this.mobsDivivi) this.stashLocalWild();
     this.spawnAreaNPCs(id);

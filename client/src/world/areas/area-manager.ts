@@ -27,6 +27,7 @@ export const AREA_LISTS = [
   "doors",
   "traps",
   "torchLights",
+  "ticks",
 ] as const;
 
 export interface AreaEnvironment {
