@@ -8,6 +8,7 @@ import type { NetClient } from "../net/types";
 import type { Effects, Quality } from "../render/types";
 import type { Hud } from "../ui/types";
 import type { GroundPoint, Interactable, ResourceNode, World } from "../world/types";
+import type { Held, Patrol } from "./rules/npc-table";
 
 export type { StatKey } from "../data/types";
 export type { GroundPoint, LawZone } from "../world/types";
@@ -88,7 +89,8 @@ export interface CharacterState {
   mundi?: string[];
   honor?: HonorRecord;
   ev?: EventSave;
-  consign?: unknown;
+  /** The own listings. */
+  consign?: { [field: string]: unknown }[];
   /** Wall-clock milliseconds of the last opening of each region's chest. */
   bauCosta?: number;
   bauBrenhas?: number;
@@ -96,7 +98,7 @@ export interface CharacterState {
   bauVarga?: number;
   bauErmo?: number;
   /** Set on staged test characters. */
-  stage?: unknown;
+  stage?: boolean;
 }
 
 export interface GameplayOptions {
@@ -105,7 +107,7 @@ export interface GameplayOptions {
   /** The notice about automatic looting was given. */
   autoTold?: boolean;
   warMode?: boolean;
-  [option: string]: unknown;
+  [option: string]: boolean | undefined;
 }
 
 /** The player's body left in a lawless place. */
@@ -209,6 +211,19 @@ export interface HotbarState {
 
 // ---------------------------------------------------------------------------------------------------------------------
 // People, bodies on the ground, plates over heads
+
+/** Puts a person into the world, as `mkNPC` does it: areas get their people through it. */
+export type MakeNpc = (
+  name: string,
+  x: number,
+  z: number,
+  rot: number,
+  look: ModelOpts,
+  held?: Held | null,
+  patrol?: Patrol | null,
+  vendor?: string | null,
+  role?: string | null,
+) => Npc;
 
 export interface Npc {
   name: string;

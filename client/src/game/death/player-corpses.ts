@@ -7,7 +7,7 @@ import type { NetMessage } from "../../net/types";
 import type { Game } from "../game";
 import { heroOpts } from "../rules/appearance";
 import { marksOf } from "../rules/bag";
-import { cleanStacks } from "../rules/normalize";
+import { cleanStacks } from "../rules/belongings-record";
 import type { Corpse } from "../types";
 import { isRecorded } from "./own-corpse";
 

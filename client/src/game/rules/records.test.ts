@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { mealOf } from "../../data/index";
 import type { ItemStack } from "../../data/types";
 import type { CharacterState } from "../types";
 import { HAIR_STYLES, heroOpts, normalizeSkin, sanitizeLook } from "./appearance";
@@ -66,6 +67,38 @@ test("numbers from outside are finite and whole where they must be", () => {
   expect([gold, playT]).toEqual([0, 0]);
   const dead = normalizeState({ hp: -3 });
   expect([dead.hp, dead.ghost]).toEqual([0, true]);
+});
+
+test("whatever stands in a field, the game gets what it expects there", () => {
+  const sound = JSON.parse(JSON.stringify(newCharacter("Ana", "#123456", "#cfa386", "domador")));
+  Object.assign(sound, {
+    honor: { bosses: 1, champs: 2 },
+    ev: { invIn: 1, penIn: 0, ritCd: 5 },
+    mundi: ["ash"],
+    consign: [{ id: 4 }],
+    dicaMago: { 3: 1 },
+    corpse: { x: 1, z: 2, rot: 0, items: [], gold: 5, exp: 9 },
+    look: { sex: "male", hair: "short", hairColor: "#3a2416", beard: false },
+    refeicao: mealOf("costela_cinza", 60),
+    lastWeapon: "katana|ouro|0",
+    conta: "ana",
+    srvRev: 3,
+    ghost: true,
+    bauCosta: 7,
+  });
+  const normal = normalizeState(structuredClone(sound)) as unknown as Record<string, unknown>;
+  // A sound record is not changed, nor does loading it twice change it.
+  expect(normal).toMatchObject(sound);
+  const kind = (v: unknown) => (v === null ? "null" : Array.isArray(v) ? "list" : typeof v);
+  for (const field of Object.keys(normal))
+    for (const bad of [{ bad: ["x"] }, ["x"], "x", 7, Number.POSITIVE_INFINITY, null, true]) {
+      const loaded = normalizeState({ ...structuredClone(sound), [field]: bad }) as unknown as Record<string, unknown>;
+      const allowed = ["undefined", "null", kind(normal[field])];
+      expect(allowed, `${field} = ${JSON.stringify(bad)}`).toContain(kind(loaded[field]));
+      expect(JSON.stringify(loaded)).toBe(JSON.stringify(normalizeState(structuredClone(loaded))));
+    }
+  const nested = normalizeState(JSON.parse('{"ev":{"invIn":1e999,"penIn":1,"ritCd":1},"honor":{"bosses":1e999}}'));
+  expect([nested.ev, nested.honor]).toEqual([undefined, { bosses: 0, champs: 0 }]);
 });
 
 test("old forms turn into today's", () => {

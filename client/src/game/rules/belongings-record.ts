@@ -1,0 +1,75 @@
+import { isRecord, type Loose, wholeFrom } from "../../base/loose";
+import { finite } from "../../base/numbers";
+import type { PetRecord } from "../../combat/types";
+import { cleanFilhote, cleanPetStack, GEAR_TYPES, ITEMS, MATS, MONSTERS } from "../../data/index";
+import type { Barding, Equipment, ItemPiece, ItemStack } from "../../data/types";
+import type { CharacterState, SavedCorpse } from "../types";
+
+/** What a stored character carries, wears and owns: only things and animals that exist. */
+
+/** The entries of a stored list that can be kept, each made sound. */
+export function cleanStacks(list: unknown): ItemStack[] {
+  if (!Array.isArray(list)) return [];
+  return list.map(cleanStack).filter((stack) => stack !== null);
+}
+
+/** One stored or received entry, or null when there is no such thing. */
+function cleanStack(raw: unknown): ItemStack | null {
+  if (!isRecord(raw) || typeof raw.id !== "string") return null;
+  const item = ITEMS[raw.id];
+  if (!item) return null;
+  if (raw.id === "animal") return cleanPetStack(raw);
+  if (raw.id === "filhote") return cleanFilhote(raw);
+  const stack = cleanPiece(raw) as ItemStack;
+  stack.qty = item.stack ? wholeFrom(raw.qty, 1) : 1;
+  return stack;
+}
+
+/** The marks of a piece that are numbers must be finite; its material must exist. */
+function cleanPiece(raw: Loose): ItemPiece {
+  for (const key of ["dur", "durMax", "burn", "x", "z"] as const)
+    if (key in raw && !Number.isFinite(raw[key])) delete raw[key];
+  if ("mat" in raw && !(typeof raw.mat === "string" && MATS[raw.mat])) delete raw.mat;
+  return raw as unknown as ItemPiece;
+}
+
+export function cleanEquip(raw: unknown): Equipment {
+  const stored: Loose = isRecord(raw) ? raw : {};
+  const equip: Equipment = { weapon: null, shield: null, helm: null, chest: null };
+  for (const slot of GEAR_TYPES) {
+    const piece = stored[slot];
+    if (!isRecord(piece) || typeof piece.id !== "string" || !ITEMS[piece.id]) continue;
+    equip[slot] = cleanPiece(piece);
+  }
+  return equip;
+}
+
+export function cleanBank(raw: unknown): CharacterState["bank"] {
+  const bank: Loose = isRecord(raw) ? raw : {};
+  return { items: cleanStacks(bank.items), gold: finite(bank.gold, 0) };
+}
+
+export const cleanPets = (raw: unknown): PetRecord[] =>
+  Array.isArray(raw) ? raw.map(cleanPet).filter((pet) => pet !== null) : [];
+
+function cleanPet(raw: unknown): PetRecord | null {
+  if (!isRecord(raw) || typeof raw.type !== "string") return null;
+  const def = MONSTERS[raw.type];
+  if (!def) return null;
+  raw.name = typeof raw.name === "string" && raw.name ? raw.name : null;
+  raw.hp = finite(raw.hp, def.hp);
+  if (raw.command !== "ficar" && raw.command !== "atacar") raw.command = "seguir";
+  if ("barda" in raw && !isBarding(raw.barda)) delete raw.barda;
+  return raw as unknown as PetRecord;
+}
+
+const isBarding = (raw: unknown): raw is Barding =>
+  isRecord(raw) && typeof raw.mat === "string" && !!MATS[raw.mat] && Number.isFinite(raw.dura ?? 0);
+
+export function cleanCorpse(raw: unknown): SavedCorpse | undefined {
+  if (!isRecord(raw)) return undefined;
+  const { x, z, exp } = raw;
+  if (![x, z, exp].every(Number.isFinite)) return undefined;
+  const place = { x: x as number, z: z as number, rot: finite(raw.rot, 0), exp: exp as number };
+  return { ...place, items: cleanStacks(raw.items), gold: finite(raw.gold, 0) };
+}
