@@ -5,3 +5,5 @@ export * from "../game/death/sets";
 export * from "../game/frame/sets";
 export * from "../game/later/sets";
 export * from "../game/places/sets";
+export * from "../game/trade/sets";
+export * from "../game/travel/sets";

@@ -80,7 +80,7 @@ export const durabilityOps = feature({
     let left = "";
     if (scrap) {
       const n = randInt(1, 3);
-      this.addItem(scrap, n);
+      this.receiveItem(scrap, n);
       left = ` Sobrou ${n}x ${ITEMS[scrap]?.name}.`;
     }
     this.ui.log(`${itemName(piece)} quebrou!${left}`, "#ff6050");

@@ -43,7 +43,12 @@ export function rollLoot(
 function resolveToken(token: string, rnd: Rng): string {
   if (token === "@weapon") return pick(rnd, ordinaryWeapons);
   if (token === "@power") return pick(rnd, powerPool("combate"));
-  const [, from, to] = /^@scroll(\d+)-(\d+)$/.exec(token) ?? [];
-  const spells = Object.keys(SPELLS).filter((id) => SPELLS[id]!.c >= Number(from) && SPELLS[id]!.c <= Number(to));
+  const spells = spellsOf(token);
   return spells.length ? `perg_${pick(rnd, spells)}` : "";
+}
+
+/** The spells of a range of circles: "@scroll2-5". */
+export function spellsOf(token: string): string[] {
+  const [, from, to] = /^@scroll(\d+)-(\d+)$/.exec(token) ?? [];
+  return Object.keys(SPELLS).filter((id) => SPELLS[id]!.c >= Number(from) && SPELLS[id]!.c <= Number(to));
 }

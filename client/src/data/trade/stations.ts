@@ -1,5 +1,5 @@
 import { table, tableOf } from "../../base/table";
-import type { StationDef } from "../types";
+import type { MatFamily, StationDef } from "../types";
 
 /** Every kind of work point. Those without a place stand in the valley's town, and again in outposts. */
 export const STATIONS = tableOf<StationDef>()({
@@ -24,3 +24,17 @@ export const CRAFT_TOOL = table({
   alfaiataria: "alfaiataria",
   inscricao: "magia",
 });
+
+/** Kind of crafting tool → what the player reads. Within a sentence it is written small. */
+export const CRAFT_TOOL_NAMES = table({
+  ferraria: "Martelo de Ferreiro",
+  carpintaria: "Serrote",
+  alfaiataria: "Tesoura",
+  magia: "Grimório",
+});
+
+/** Stations that work a family of materials, and mend what is made of it. */
+export const STATION_FAMILY = tableOf<MatFamily>()({ bigorna: "metal", bancada: "madeira", tear: "couro" });
+
+/** How one works at a station; at the others one bends over a table. */
+export const STATION_WORK = table({ forja: "smith", bigorna: "smith", bancada: "carp", fogueira: "cook" });

@@ -208,6 +208,7 @@ export const FEATURE_TICKS = [
   "questsTick",
   "tutTick",
   "chainTick",
+  "treasureTick",
 ] as const;
 
 const spread = (r: number): number => (Math.random() * 2 - 1) * r;

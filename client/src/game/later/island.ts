@@ -12,6 +12,9 @@ export const islandOps = feature({
   ilhaOpen(_quay: string): void {
     notYet(this);
   },
+  buyFarm(_animal: string, _vendor: string): void {
+    notYet(this);
+  },
   ilhaUseDeed(_index: number): void {
     notYet(this);
   },

@@ -1,13 +1,8 @@
 export { animalOps } from "./animals";
-export { caravanOps } from "./caravan";
 export { contractOps } from "./contracts";
 export { guideOps } from "./guide";
 export { islandOps } from "./island";
 export { markerOps } from "./npc-markers";
 export { onlineOps } from "./online";
-export { specialMoveOps } from "./special-moves";
-export { spellOps } from "./spells";
 export { storyOps } from "./stories";
-export { tradeOps } from "./trade";
-export { treasureOps } from "./treasure";
 export { worldEventOps } from "./world-events";

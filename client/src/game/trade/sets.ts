@@ -1,0 +1,3 @@
+export { craftOps } from "./craft";
+export { marketOps } from "./market";
+export { treasureOps } from "./treasure";

@@ -1,0 +1,139 @@
+import type { Object3D } from "three";
+import { nowSeconds } from "../../base/clock";
+import { groundDist } from "../../base/distance";
+import { feature, fresh } from "../../base/feature";
+import { clamp, TAU } from "../../base/numbers";
+import { randInt } from "../../base/random";
+import type { Creature } from "../../combat/types";
+import { ITEMS, TREASURE } from "../../data/index";
+import { REGIONS } from "../../world/terrain/frames";
+import type { Game } from "../game";
+import { mapSpot, treasureGoods, treasureSpot } from "../rules/treasure";
+import type { Corpse } from "../types";
+
+const GOOD = "#ffd76a";
+const REFUSED = "#ff7070";
+
+/** One digs within this distance of the cross, m. */
+const DIG_REACH = 3.5;
+const CHEST_SECONDS = 900;
+const CHEST_IDS = 900_000;
+/** What a chest keeps free of trees and rocks, m; and how far its guards rise from it. */
+const CHEST_RADIUS = 0.9;
+const GUARD_RING = 4;
+
+/** Torn maps become a cross in the wild, a chest and a fight. */
+export const treasureOps = feature({
+  /** The living guards of each chest. */
+  treasureGuards: fresh(() => [] as { creature: Creature; chest: Corpse }[]),
+
+  /** Tries to read the map at a bag index; of a map that was read, tells the spot. */
+  decodeMap(index: number): void {
+    const { ui } = this;
+    const map = this.state.inv[index];
+    const def = TREASURE[ITEMS[map?.id ?? ""]?.level ?? ""];
+    if (!map || !def) return;
+    const known = mapSpot(map);
+    if (known) {
+      ui.log(`O X está em (${Math.round(known.x)}, ${Math.round(known.z)}). Leve uma picareta e cave no local.`, GOOD);
+      return;
+    }
+    const need = def.carto;
+    const skill = this.skill("cartografia");
+    if (skill < need - 15) {
+      ui.log(`Este mapa é complexo demais (Cartografia ~${need}).`, REFUSED);
+      return;
+    }
+    this.gainSkill("cartografia", need + 10);
+    if (Math.random() > clamp(0.35 + (skill - need) / 60, 0.05, 0.95)) {
+      ui.log("Você não conseguiu decifrar o mapa. Tente de novo.", "#ff9f70");
+      this.sound.play("fail");
+      return;
+    }
+    Object.assign(map, { decoded: true }, treasureSpot(def.region, this.world.heightAt));
+    const where = def.region ? `em ${REGIONS[def.region]?.name}` : "no Vale de Aurora";
+    ui.log(`Você decifrou o mapa! O X está ${where} e foi marcado no seu mapa.`, GOOD);
+    this.sound.play("skill");
+    ui.refresh();
+  },
+
+  /** Bag index of the first map whose cross lies under the player's feet; −1 for none. */
+  nearTreasure(): number {
+    return this.state.inv.findIndex((stack) => {
+      const spot = mapSpot(stack);
+      return spot !== null && groundDist(spot, this.pos) <= DIG_REACH;
+    });
+  },
+
+  /** Digs up the treasure of the map at a bag index. */
+  spawnTreasure(index: number): void {
+    const map = this.state.inv[index];
+    const spot = map && mapSpot(map);
+    const level = ITEMS[map?.id ?? ""]?.level;
+    const def = TREASURE[level ?? ""];
+    if (!spot || !level || !def) return;
+    this.state.inv.splice(index, 1);
+    this.treasureChest(spot.x, spot.z, level, `Baú do Tesouro (nível ${level})`, def.guards);
+    this.ui.toast("Você encontrou um tesouro!");
+    this.gainSkill("mineracao", 40 + 10 * level);
+    this.ui.refresh();
+  },
+
+  /** Sets down a chest with the goods of a level, and its guards round it. Stories call it too. */
+  treasureChest(x: number, z: number, level: number, name: string, guards: readonly string[] = []): Corpse {
+    const def = TREASURE[level] ?? TREASURE["1"];
+    const items = treasureGoods(def, level);
+    const at = { x, z };
+    this.world.grid.resolve(at, CHEST_RADIUS);
+    const mesh: Object3D = this.makeChestMesh();
+    const y = this.world.heightAt(at.x, at.z);
+    mesh.position.set(at.x, y, at.z);
+    mesh.rotation.y = Math.random() * 6;
+    this.scene.add(mesh);
+    let id = CHEST_IDS + Math.floor(Math.random() * 99_999);
+    while (this.corpses.some((corpse) => corpse.id === id)) id++;
+    const gold = randInt(...def.gold);
+    const until = nowSeconds() + CHEST_SECONDS;
+    const chest: Corpse = { id, ...at, name, type: "chest", items, gold, skinned: true, until, mesh };
+    this.corpses.push(chest);
+
+    const earth = { blend: "normal", speed: 4, up: 4, life: 1, size: 0.3, size1: 0.6, spread: 1 } as const;
+    this.fx.emit(at.x, y + 0.5, at.z, 60, 0x8a6a40, earth);
+    this.fx.emit(at.x, y + 0.8, at.z, 40, 0xffd76a, { speed: 2, up: 4, gravity: -1, life: 1.2 });
+    this.sound.play("coin");
+    this.camShake = 0.25;
+    guards.forEach((type, i) => {
+      raiseGuard(this, chest, type, (i / guards.length) * TAU);
+    });
+    if (guards.length) this.ui.log("Guardiões surgem para proteger o baú!", REFUSED);
+    return chest;
+  },
+
+  /** Guards go with their chest, but not while they are after somebody. */
+  treasureTick(_dt?: number): void {
+    if (!this.treasureGuards.length) return;
+    this.treasureGuards = this.treasureGuards.filter(({ creature, chest }) => {
+      if (!creature.alive || creature.gone) return false;
+      if (!chest.gone || creature.state === "chase") return true;
+      if (this.target === creature) this.target = null;
+      creature.dispose();
+      this.creatures = this.creatures.filter((other) => other !== creature);
+      return false;
+    });
+  },
+});
+
+function raiseGuard(game: Game, chest: Corpse, type: string, angle: number): void {
+  const { world, fx } = game;
+  let x = chest.x + GUARD_RING * Math.cos(angle);
+  let z = chest.z + GUARD_RING * Math.sin(angle);
+  if (world.wallAt?.(x, z)) ({ x, z } = chest);
+  const creature = game.newCreature(type, { pos: { x, z } });
+  creature.aggressive = true;
+  creature.target = game.me;
+  creature.state = "chase";
+  creature.home.set(chest.x, world.heightAt(chest.x, chest.z), chest.z);
+  game.creatures.push(creature);
+  game.treasureGuards.push({ creature, chest });
+  fx.emit(x, world.heightAt(x, z) + 1, z, 30, 0x9a6aff);
+}
