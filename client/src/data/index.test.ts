@@ -2,8 +2,8 @@ import { expect, test } from "vitest";
 import * as data from ".";
 import type { CreatureDef, ItemDef, QuestDef, SpellDef, VendorDef } from "./types";
 
-test("the vocabulary is fixed: these names, in this order", () => {
-  expect(Object.keys(data).join(" ")).toBe(NAMES);
+test("the vocabulary is fixed: these names", () => {
+  expect(Object.keys(data).sort().join(" ")).toBe(NAMES);
   expect(Object.keys(data)).toHaveLength(126);
 });
 

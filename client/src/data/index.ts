@@ -1,11 +1,9 @@
-// biome-ignore-all assist/source/organizeImports: the exports stand as listings show them, capitals first
-
-// The catalogue's public vocabulary: exactly these names, tables first, in the order of their letters.
+// The catalogue's public vocabulary: exactly these names.
 // Whoever wants items, materials or recipes takes them from here: the recipes complete the items while they load.
 // Types, and what has no name here, are imported by their own path.
 
-import { BODY_FRONT, bodyFront, MONSTERS, mobReach } from "./creatures";
-import {
+export { BODY_FRONT, bodyFront, MONSTERS, mobReach } from "./creatures";
+export {
   ACTIVE_SKILLS,
   BAG_SLOTS,
   carryMax,
@@ -26,8 +24,8 @@ import {
   STAT_LABEL,
   STAT_MAX,
 } from "./hero/skills";
-import { INST_GCD, MELEE_MANA, PVP, PVP_LUTA, RIPOSTE_CD, SPECIAL_REQ, SPECIALS } from "./hero/specials";
-import {
+export { INST_GCD, MELEE_MANA, PVP, PVP_LUTA, RIPOSTE_CD, SPECIAL_REQ, SPECIALS } from "./hero/specials";
+export {
   CIRCLE_MANA,
   CIRCLE_MIN,
   CIRCLE_NAMES,
@@ -37,8 +35,8 @@ import {
   spellDesc,
   spellTier,
 } from "./hero/spells";
-import { STYLE_NAMES, TEMPLATES } from "./hero/templates";
-import {
+export { STYLE_NAMES, TEMPLATES } from "./hero/templates";
+export {
   CROP_RULE,
   CROPS,
   FARM,
@@ -48,7 +46,7 @@ import {
   SEED_CROP,
   SEED_DROP,
 } from "./island";
-import {
+export {
   CROP_NODES,
   FISH,
   FISH_CAP,
@@ -61,7 +59,7 @@ import {
   TOOL_NAMES,
   toolId,
 } from "./items/gathering";
-import {
+export {
   BANK_SLOTS,
   creatureTier,
   DURA,
@@ -81,9 +79,9 @@ import {
   sellPrice,
   sellUnit,
 } from "./items/item-rules";
-import { ITEMS, POWER_GROUPS, powerPool } from "./items/items";
-import { MEAL_SWAP, mealOf } from "./items/meals";
-import {
+export { ITEMS, POWER_GROUPS, powerPool } from "./items/items";
+export { MEAL_SWAP, mealOf } from "./items/meals";
+export {
   ARMOR_STR,
   ARMOR_TYPES,
   BIG_ARMOR,
@@ -100,7 +98,7 @@ import {
   TIER_MAT_MULT,
   TIERS,
 } from "./items/tiers";
-import {
+export {
   bardaOk,
   bardaStats,
   cleanFilhote,
@@ -112,7 +110,7 @@ import {
   PET_STOW_S,
   packBonus,
 } from "./pets";
-import {
+export {
   QUEST_DELIVER_ITEMS,
   QUEST_MAX_ACTIVE,
   QUEST_OFFERS,
@@ -121,136 +119,7 @@ import {
   questDanger,
   questTierOf,
 } from "./trade/contracts";
-import { RECIPES, recipeFor, repairStation } from "./trade/recipes";
-import { SKIN, skinTier, TREASURE } from "./trade/spoils";
-import { CRAFT_TOOL, STATIONS } from "./trade/stations";
-import { BULK, VENDORS, vendorPrice, vendorSellMult } from "./trade/vendors";
-
-export {
-  ACTIVE_SKILLS,
-  ARMOR_STR,
-  ARMOR_TYPES,
-  BAG_SLOTS,
-  BANK_SLOTS,
-  BIG_ARMOR,
-  BODY_FRONT,
-  BONUS_SLOTS,
-  BULK,
-  CIRCLE_MANA,
-  CIRCLE_MIN,
-  CIRCLE_NAMES,
-  CRAFT_TOOL,
-  CROPS,
-  CROP_NODES,
-  CROP_RULE,
-  DURA,
-  FAM_TIER,
-  FARM,
-  FARM_RULE,
-  FISH,
-  FISH_CAP,
-  GEAR_TYPES,
-  GM_STAT_MAX,
-  HERB_BONUS,
-  HERB_BONUS_CHANCE,
-  HERB_NODES,
-  INST_GCD,
-  ISLAND_STATIONS,
-  ISLAND_STATION_REFUND,
-  ITEMS,
-  ITEM_STAT_MAX,
-  MATS,
-  MAT_KEYS,
-  MAX_FOLLOWERS,
-  MEAL_SWAP,
-  MELEE_MANA,
-  MONSTERS,
-  PACK_GRACE,
-  PACK_R,
-  PACK_R2,
-  PERM_STAT_MAX,
-  PET_STOW_S,
-  POWER_GROUPS,
-  PVP,
-  PVP_LUTA,
-  QUESTS,
-  QUEST_DELIVER_ITEMS,
-  QUEST_MAX_ACTIVE,
-  QUEST_OFFERS,
-  QUEST_REFRESH,
-  REAGENTS,
-  REAGENT_PRICE,
-  RECIPES,
-  RED_GOLD,
-  RED_RICH,
-  REPAIR_SKILL,
-  RIPOSTE_CD,
-  ROMAN,
-  SAL_CINZA,
-  SEED_CROP,
-  SEED_DROP,
-  SKILLS,
-  SKILL_CAP_TOTAL,
-  SKILL_DESC,
-  SKILL_GAIN,
-  SKILL_MAX,
-  SKILL_RANKS,
-  SKILL_STEP,
-  SKILL_TRAIN,
-  SKIN,
-  SPECIALS,
-  SPECIAL_REQ,
-  SPELLS,
-  START,
-  STATIONS,
-  STAT_CAP_TOTAL,
-  STAT_LABEL,
-  STAT_MAX,
-  STYLE_NAMES,
-  TEMPLATES,
-  TIERS,
-  TIER_ARMOR,
-  TIER_ARMOR_MULT,
-  TIER_DMG,
-  TIER_MAT_MULT,
-  TOOL_NAMES,
-  TREASURE,
-  VENDORS,
-  bardaOk,
-  bardaStats,
-  bodyFront,
-  carryMax,
-  cleanFilhote,
-  cleanPetStack,
-  creatureTier,
-  duraCur,
-  duraMax,
-  equipReq,
-  hasDura,
-  itemName,
-  itemTier,
-  itemWeight,
-  matGear,
-  mealOf,
-  mobReach,
-  npcRepairCost,
-  packBonus,
-  petWeight,
-  pieceArmor,
-  playerTitle,
-  powerPool,
-  questDanger,
-  questTierOf,
-  recipeFor,
-  repairStation,
-  rollGearMat,
-  sellPrice,
-  sellUnit,
-  skillTier,
-  skinTier,
-  spellDesc,
-  spellTier,
-  toolId,
-  vendorPrice,
-  vendorSellMult,
-};
+export { RECIPES, recipeFor, repairStation } from "./trade/recipes";
+export { SKIN, skinTier, TREASURE } from "./trade/spoils";
+export { CRAFT_TOOL, STATIONS } from "./trade/stations";
+export { BULK, VENDORS, vendorPrice, vendorSellMult } from "./trade/vendors";
