@@ -1,8 +1,6 @@
-/** A point on the ground plane. */
-interface Flat {
-  readonly x: number;
-  readonly z: number;
-}
+import type { GroundPoint } from "./points";
+
+type Flat = Readonly<GroundPoint>;
 
 /** Metres between two points, height left out. `Math.hypot` is many times slower. */
 export function groundDist(a: Flat, b: Flat): number {

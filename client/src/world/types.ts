@@ -3,6 +3,7 @@
  * Metres, y up, +x east, +z south. "Clock" in a comment is the page's steady clock in seconds.
  */
 import type { BufferGeometry, Group, InstancedMesh, Matrix4, Mesh, Object3D, Points, Texture } from "three";
+import type { Circle, GroundPoint, WorldPoint } from "../base/points";
 import type { Creature } from "../combat/types";
 import type { Game } from "../game/types";
 import type { CityZoneMeshes } from "../render/city/types";
@@ -12,21 +13,7 @@ import type { CollisionGrid } from "./rules/collision";
 import type { GroundKind } from "./terrain/types";
 import type { Undergrowth } from "./vegetation/undergrowth";
 
-export type { CollisionGrid };
-
-export interface GroundPoint {
-  x: number;
-  z: number;
-}
-
-export interface WorldPoint extends GroundPoint {
-  y: number;
-}
-
-/** A circle on the ground. */
-export interface Circle extends GroundPoint {
-  r: number;
-}
+export type { Circle, CollisionGrid, GroundPoint, WorldPoint };
 
 // ---------------------------------------------------------------- ground
 

@@ -1,5 +1,6 @@
 import type { SoundName } from "../../audio/types";
 import { feature } from "../../base/feature";
+import { REFUSAL } from "../../base/text-colors";
 import { ITEMS } from "../../data/index";
 import type { ItemDef } from "../../data/types";
 import type { Dash, Game, GroundPoint } from "../../game/types";
@@ -17,7 +18,7 @@ const LANDS_AT = 0.45;
 /** All ammunition that serves as a basic kind, the best first. */
 const ammoKinds = new Map<string, string[]>();
 
-function ammoOf(base: string): string[] {
+export function ammoOf(base: string): string[] {
   let kinds = ammoKinds.get(base);
   if (!kinds) {
     const worth = (id: string): number => Number(ITEMS[id]?.dmg ?? 0);
@@ -120,13 +121,13 @@ function pickTarget(game: Game, weapon: ItemDef): CombatTarget | null | undefine
 function warnOfGuards(game: Game): void {
   if (game.toldGuards) return;
   game.toldGuards = true;
-  game.ui.log("Atenção: atacar um inocente na vila chama os guardas!", "#ffb070");
+  game.ui.log("Atenção: atacar um inocente na vila chama os guardas!", REFUSAL);
 }
 
 function spareFriend(game: Game, player: RemotePlayer): void {
   if (game.clock - (game.toldFriend ?? -99) < 3) return;
   game.toldFriend = game.clock;
-  game.ui.log(`${player.name} é do seu grupo: não dá para atacar.`, "#ffb070");
+  game.ui.log(`${player.name} é do seu grupo: não dá para atacar.`, REFUSAL);
 }
 
 function startSwing(game: Game, delay: number): void {

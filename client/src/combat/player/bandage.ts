@@ -1,6 +1,7 @@
 import { Vector3 } from "three";
 import { feature } from "../../base/feature";
 import { clamp } from "../../base/numbers";
+import { REFUSAL } from "../../base/text-colors";
 import { PVP } from "../../data/index";
 import type { Game } from "../../game/types";
 import type { BandageState, CombatTarget, Creature } from "../types";
@@ -35,7 +36,7 @@ export const bandageOps = feature({
     const well = state.hp >= this.maxHp && !status.poison;
     const pet = target?.isPet ? (target as Creature) : well ? hurtPet(this) : null;
     if (pet && pet.pos.distanceTo(this.pos) > REACH) {
-      ui.log("O animal está longe demais.", "#ffb070");
+      ui.log("O animal está longe demais.", REFUSAL);
       return;
     }
     this.removeItem("bandagem", 1);
@@ -61,14 +62,14 @@ function finish(game: Game, { pet, skill, slip = 0 }: BandageState): void {
   const lore = game.skill(pet ? "conhecimento" : "anatomia");
   game.gainSkill(skill, Math.max(30, value));
   if (Math.random() > clamp(0.5 + value / 150 - 0.2 * slip, 0.1, 0.98)) {
-    ui.log("A bandagem não ajudou.", "#ffb070");
+    ui.log("A bandagem não ajudou.", REFUSAL);
     return;
   }
   const care = (0.8 + Math.random() * 0.4) * Math.max(0.3, 1 - 0.25 * slip);
   const heal = Math.round((value / 5 + lore / 6 + 6) * care);
   if (pet && !pet.alive) {
     if (value >= WAKES && lore >= WAKES && Math.random() < 0.5) game.revivePet(pet);
-    else ui.log("Não foi possível reanimar o animal.", "#ffb070");
+    else ui.log("Não foi possível reanimar o animal.", REFUSAL);
     return;
   }
   if (pet) healPet(game, pet, heal, value >= CURES);

@@ -1,5 +1,6 @@
 import { feature } from "../../base/feature";
 import { randBetween } from "../../base/random";
+import { REFUSAL } from "../../base/text-colors";
 import { ITEMS } from "../../data/index";
 import type { Range } from "../../data/types";
 import type { HitOptions } from "../types";
@@ -17,7 +18,7 @@ export const bombOps = feature({
     const item = ITEMS[stack?.id ?? ""];
     if (!stack || !item || !this.me.alive) return;
     if (this.throwCD > 0) {
-      ui.log("Aguarde para arremessar de novo.", "#ffb070");
+      ui.log("Aguarde para arremessar de novo.", REFUSAL);
       return;
     }
     const range = item.range ?? 8;
@@ -25,11 +26,11 @@ export const bombOps = feature({
     const near = chosen?.alive && !chosen.isPet && chosen.pos.distanceTo(this.pos) <= range;
     const target = near ? chosen : this.nearestEnemy(range);
     if (!target) {
-      ui.log("Nenhum alvo ao alcance para arremessar.", "#ffb070");
+      ui.log("Nenhum alvo ao alcance para arremessar.", REFUSAL);
       return;
     }
     if (this.riskAt(target.pos) === "protegida") {
-      ui.log("Não aqui: é uma área protegida.", "#ffb070");
+      ui.log("Não aqui: é uma área protegida.", REFUSAL);
       return;
     }
     this.throwCD = 2;

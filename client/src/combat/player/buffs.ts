@@ -1,4 +1,5 @@
 import { feature } from "../../base/feature";
+import { REFUSAL } from "../../base/text-colors";
 import { STAT_LABEL } from "../../data/index";
 import type { StatKey } from "../../data/types";
 import type { Buff } from "../types";
@@ -6,8 +7,6 @@ import type { Buff } from "../types";
 /** Timed changes of attributes. */
 
 const STATS: readonly StatKey[] = ["str", "dex", "int"];
-const REFUSED = "#ffb070";
-
 const onWhat = (stat: Buff["stat"]): string => (stat === "all" ? " em todos os atributos" : ` de ${STAT_LABEL[stat]}`);
 
 export const buffOps = feature({
@@ -24,13 +23,13 @@ export const buffOps = feature({
     const { win, lose } = this.buffCheck(stat, amount, name);
     if (!win.length) {
       status.buffs = others;
-      ui.log(this.buffMsg(name, lose), REFUSED);
+      ui.log(this.buffMsg(name, lose), REFUSAL);
       return false;
     }
     const beaten = (old: Buff): boolean => old.amt > 0 && old.amt <= amount && (stat === "all" || old.stat === stat);
     status.buffs = [...others.filter((old) => !beaten(old)), buff];
     ui.log(line, "#6ad0ff");
-    if (lose.length) ui.log(this.buffMsg(name, lose).replace("não somou", "não somou em parte"), REFUSED);
+    if (lose.length) ui.log(this.buffMsg(name, lose).replace("não somou", "não somou em parte"), REFUSAL);
     return true;
   },
 

@@ -1,5 +1,6 @@
 import { feature } from "../../base/feature";
 import { clamp } from "../../base/numbers";
+import { REFUSAL } from "../../base/text-colors";
 import type { Game } from "../../game/types";
 import { search } from "../creature/states";
 
@@ -22,7 +23,7 @@ export const stealthOps = feature({
     this.hidden = on;
     this.applyGhostMats(on || !!this.state.ghost || (this.status.invis ?? 0) > 0);
     if (!on) {
-      if (reason !== "quiet") this.ui.log("Você foi revelado!", "#ffb070");
+      if (reason !== "quiet") this.ui.log("Você foi revelado!", REFUSAL);
       return;
     }
     for (const creature of this.creatures) {

@@ -1,4 +1,5 @@
 import { feature, lasting } from "../../base/feature";
+import { REFUSAL } from "../../base/text-colors";
 import { mobReach } from "../../data/index";
 import type { Game } from "../../game/types";
 import { hitDir } from "../creature/damage";
@@ -25,7 +26,8 @@ export const woundOps = feature({
 
   /** Every loss of the player's health passes here; armour has been counted before. */
   damagePlayer(amount: number, source: CombatTarget | null = null): void {
-    if (!this.me.alive || this.__god || !Number.isFinite(amount)) return;
+    // Between two areas nothing can be dodged.
+    if (!this.me.alive || this.crossing || this.__god || !Number.isFinite(amount)) return;
     const { state, ui, pos } = this;
     state.hp -= amount;
     this.markCombat();
@@ -98,7 +100,7 @@ function disturb(game: Game): void {
   game.cancelAction();
   if (bandage && Math.random() < 0.25) {
     bandage.slip = (bandage.slip ?? 0) + 1;
-    ui.log("Seus dedos escorregam!", "#ffb070");
+    ui.log("Seus dedos escorregam!", REFUSAL);
   }
   if (game.cast && !((status.protect ?? 0) > 0) && Math.random() < 0.5) game.fizzle("Você perdeu a concentração!");
   if (status.taming) {

@@ -1,4 +1,5 @@
 import { feature } from "../../base/feature";
+import { REFUSAL } from "../../base/text-colors";
 import {
   BAG_SLOTS,
   BANK_SLOTS,
@@ -60,7 +61,7 @@ export const inventoryOps = feature({
     const slot = item.type as GearSlot;
     if (!force && !meetsNeed(this, entry)) return;
     if (slot === "shield" && this.weaponDef().two) {
-      this.ui.log("Armas de duas mãos não permitem escudo.", "#ffb070");
+      this.ui.log("Armas de duas mãos não permitem escudo.", REFUSAL);
       return;
     }
     inv.splice(index, 1);
@@ -130,7 +131,7 @@ export const inventoryOps = feature({
       return;
     }
     const index = this.state.inv.findIndex((entry) => ITEMS[entry.id]?.type === "weapon" && weaponKey(entry) === key);
-    if (index < 0) this.hint("A arma anterior não está na mochila.", "#ffb070");
+    if (index < 0) this.hint("A arma anterior não está na mochila.", REFUSAL);
     else this.equipItem(index);
   },
 
@@ -194,6 +195,6 @@ function meetsNeed(game: Game, piece: ItemPiece): boolean {
   if (has >= need.min) return true;
   const what =
     need.kind === "skill" ? ` em ${SKILLS[need.skill]?.name}` : need.kind === "dex" ? " de Destreza" : " de Força";
-  game.ui.log(`${itemName(piece)} é T${itemTier(piece)}: precisa de ${need.min}${what}.`, "#ffb070");
+  game.ui.log(`${itemName(piece)} é T${itemTier(piece)}: precisa de ${need.min}${what}.`, REFUSAL);
   return false;
 }

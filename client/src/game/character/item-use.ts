@@ -1,5 +1,6 @@
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
+import { REFUSAL } from "../../base/text-colors";
 import { GEAR_TYPES, ITEMS, itemName } from "../../data/index";
 import type { GearSlot, ItemDef, ItemStack, ItemType } from "../../data/types";
 import type { Game } from "../game";
@@ -23,7 +24,7 @@ const USES: { readonly [type in ItemType]?: Use } = {
   seed: (game, _index, entry) =>
     game.ui.log(
       `${itemName(entry)}: plante numa cova da plantação da sua ilha (chegue perto do canteiro e use E).`,
-      "#ffb070",
+      REFUSAL,
     ),
   pet: (game, index, entry) => (entry.id === "filhote" ? game.ilhaSoltarFilhote(null, index) : game.releasePet(index)),
   barding: (game, index) => armHorse(game, index),
@@ -59,7 +60,7 @@ export const itemUseOps = feature({
         best = index;
       }
     });
-    if (best < 0) this.hint("Sem comida na mochila.", "#ffb070");
+    if (best < 0) this.hint("Sem comida na mochila.", REFUSAL);
     else this.useItem(best);
   },
 
@@ -77,7 +78,7 @@ export const itemUseOps = feature({
 
   /** V: bandages the targeted pet, or the player. */
   bandageKey(): void {
-    if (!this.countItem("bandagem")) this.hint("Sem bandagens.", "#ffb070");
+    if (!this.countItem("bandagem")) this.hint("Sem bandagens.", REFUSAL);
     else if (this.me.alive) this.useBandage(this.target?.isPet ? this.target : null);
   },
 });
@@ -93,7 +94,7 @@ function armHorse(game: Game, index: number): void {
     best = pet;
   }
   if (best) game.wearBarda(best, index);
-  else game.ui.log("Fique perto de um cavalo seu (sem barda e sem montar) para vestir.", "#ffb070");
+  else game.ui.log("Fique perto de um cavalo seu (sem barda e sem montar) para vestir.", REFUSAL);
 }
 
 /** Why a potion or food is refused now, or null. Nothing is consumed then. */
@@ -113,7 +114,7 @@ function refusal(game: Game, entry: ItemStack, item: ItemDef): string | null {
 function consume(game: Game, entry: ItemStack, item: ItemDef): void {
   const no = refusal(game, entry, item);
   if (no) {
-    game.ui.log(no, "#ffb070");
+    game.ui.log(no, REFUSAL);
     return;
   }
   const { state, pos } = game;

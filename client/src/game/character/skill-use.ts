@@ -1,5 +1,6 @@
 import { feature } from "../../base/feature";
 import { tableOf } from "../../base/table";
+import { REFUSAL } from "../../base/text-colors";
 import type { Creature } from "../../combat/types";
 import type { Game } from "../game";
 
@@ -32,7 +33,7 @@ const chosen = ({ target }: Game): Creature | null => (target?.isRemote ? null :
 
 function meditate(game: Game): void {
   if (game.metalArmor()) {
-    game.ui.log("Sua armadura de metal atrapalha a concentração.", "#ffb070");
+    game.ui.log("Sua armadura de metal atrapalha a concentração.", REFUSAL);
     return;
   }
   game.meditating = true;
@@ -43,7 +44,7 @@ function meditate(game: Game): void {
 function judge(game: Game): void {
   const { target, ui } = game;
   if (!target) {
-    ui.log("Escolha um alvo.", "#ffb070");
+    ui.log("Escolha um alvo.", REFUSAL);
     return;
   }
   const { level } = target.def;

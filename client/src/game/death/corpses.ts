@@ -1,5 +1,6 @@
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
+import { REFUSAL } from "../../base/text-colors";
 import { bloodColor } from "../../combat/rules/blood";
 import { SKIN, skinTier } from "../../data/index";
 import { freeBody } from "../character/free-body";
@@ -70,7 +71,7 @@ export const corpseOps = feature({
     if (hide > blade) {
       this.ui.log(
         `O couro de ${corpse.name} é T${hide}: sua lâmina é T${blade}. Use uma lâmina T${hide} ou melhor.`,
-        "#ffb070",
+        REFUSAL,
       );
       return;
     }
@@ -150,7 +151,7 @@ export const corpseOps = feature({
       }
       if (this.clock - (this.autoFullT ?? -99) < 20) continue;
       this.autoFullT = this.clock;
-      this.ui.log("Mochila cheia: o saque automático espera ter espaço.", "#ffb070");
+      this.ui.log("Mochila cheia: o saque automático espera ter espaço.", REFUSAL);
     }
   },
 

@@ -1,5 +1,6 @@
 import { nowSeconds } from "../../base/clock";
 import { feature } from "../../base/feature";
+import { REFUSAL } from "../../base/text-colors";
 import { GEAR_TYPES } from "../../data/index";
 import type { ItemStack } from "../../data/types";
 import type { ModelOpts } from "../../models/types";
@@ -40,10 +41,10 @@ export const ownCorpseOps = feature({
     this.ui.refresh();
     this.ui.log(
       `Seu corpo ficou em (${Math.round(saved.x)}, ${Math.round(saved.z)}) com ${items.length} item(ns) e ${gold} de ouro. Ressuscite e volte em até ${OWN_CORPSE_S / 60} min (marcado no mapa).`,
-      "#ffb070",
+      REFUSAL,
     );
     if (this.net?.connected && this.net.account)
-      this.ui.log("Área vermelha: outros jogadores podem saquear seu corpo livremente.", "#ffb070");
+      this.ui.log("Área vermelha: outros jogadores podem saquear seu corpo livremente.", REFUSAL);
     this.save();
     this.netSave(true);
     return corpse;

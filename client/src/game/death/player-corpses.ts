@@ -1,6 +1,7 @@
 import { feature } from "../../base/feature";
 import { finite } from "../../base/numbers";
 import { tableOf } from "../../base/table";
+import { REFUSAL } from "../../base/text-colors";
 import { ITEMS, itemName } from "../../data/index";
 import type { ItemStack } from "../../data/types";
 import type { NetMessage } from "../../net/types";
@@ -99,7 +100,7 @@ function mycorpse(game: Game, message: NetMessage): void {
   if (message.by) game.ui.log(`${message.by} saqueou o seu corpo!`, "#ff9a9a");
   if (!corpse.items.length && !corpse.gold) {
     game.removeCorpse(corpse);
-    if (message.by) game.ui.log("Não sobrou nada no seu corpo.", "#ffb070");
+    if (message.by) game.ui.log("Não sobrou nada no seu corpo.", REFUSAL);
   }
   game.ui.refresh();
   redrawLoot(game);

@@ -1,5 +1,6 @@
 import { nowSeconds } from "../../base/clock";
 import { feature } from "../../base/feature";
+import { REFUSAL } from "../../base/text-colors";
 import { ITEMS } from "../../data/index";
 import type { Game } from "../game";
 import type { FrameStep } from "./frame";
@@ -113,7 +114,7 @@ export const timerSteps: FrameStep[] = [
       shield.burn = (shield.burn ?? item.burn ?? 0) - dt;
       if (shield.burn > 0) return;
       game.state.equip.shield = null;
-      game.ui.log("Sua tocha se apagou.", "#ffb070");
+      game.ui.log("Sua tocha se apagou.", REFUSAL);
       game.refreshEquipVisual();
       game.ui.refresh();
     },

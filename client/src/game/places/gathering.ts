@@ -1,4 +1,5 @@
 import { feature } from "../../base/feature";
+import { REFUSAL } from "../../base/text-colors";
 import { FISH_CAP, ITEMS, itemTier, SKILLS, skillTier } from "../../data/index";
 import type { MaterialDef } from "../../data/types";
 import { inIlha } from "../../island/rules/layout";
@@ -118,14 +119,14 @@ function canWork(game: Game, skill: string, material: MaterialDef): boolean {
     const verb = skill === "lenhador" ? "cortar" : "extrair";
     game.ui.log(
       `Você precisa de ${min} em ${SKILLS[skill]?.name} para ${verb} ${name.toLowerCase()} (T${tier}).`,
-      "#ffb070",
+      REFUSAL,
     );
     return false;
   }
   const tool = game.toolTier(skill);
   if (!tool || tool >= tier) return true;
   const base = ITEMS[GATHER_TOOLS[skill] ?? ""]?.name.toLowerCase();
-  game.ui.log(`${name} é T${tier}: sua ferramenta é T${tool}. Use uma ${base} T${tier} ou melhor.`, "#ffb070");
+  game.ui.log(`${name} é T${tier}: sua ferramenta é T${tool}. Use uma ${base} T${tier} ou melhor.`, REFUSAL);
   return false;
 }
 

@@ -1,5 +1,6 @@
 import type { Object3D } from "three";
 import { feature, lasting } from "../../base/feature";
+import { REFUSAL } from "../../base/text-colors";
 
 /** Houses stand on the player's island now. The screen and old servers still ask for them out here. */
 export const housePlacementOps = feature({
@@ -8,7 +9,7 @@ export const housePlacementOps = feature({
   startPlacing(): void {
     this.ui.log(
       "As casas agora ficam na sua ilha: fale com o Barqueiro no cais oeste da vila, ou com a Arquiteta Lia.",
-      "#ffb070",
+      REFUSAL,
     );
   },
   cancelPlacing(): void {

@@ -1,5 +1,6 @@
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
+import { REFUSAL } from "../../base/text-colors";
 import type { Creature } from "../../combat/types";
 import { CROP_NODES, ITEMS, STATIONS } from "../../data/index";
 import { inIlha } from "../../island/rules/layout";
@@ -241,5 +242,5 @@ function warnLooter(game: Game, corpse: Corpse): void {
       `Cuidado: ${corpse.name} era inocente. Saquear este corpo no vale torna você CRIMINOSO por 2 min.`,
       "#c0c0c0",
     );
-  else if (corpse.sem) game.ui.log("Terra sem lei: o corpo pode ser saqueado sem punição.", "#ffb070");
+  else if (corpse.sem) game.ui.log("Terra sem lei: o corpo pode ser saqueado sem punição.", REFUSAL);
 }

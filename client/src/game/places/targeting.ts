@@ -1,6 +1,7 @@
 import { Raycaster, Vector2, Vector3 } from "three";
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
+import { REFUSAL } from "../../base/text-colors";
 import type { Creature, SelectedTarget } from "../../combat/types";
 import type { ResourceNode, WorldStation } from "../../world/types";
 import { STICK_DEAD } from "../frame/walking";
@@ -119,7 +120,7 @@ export const targetingOps = feature({
     }
     if (!this.me.alive || this.dash || this.cast || (this.status.para ?? 0) > 0 || this.dodgeCD > 0) return false;
     if (this.state.stam < ROLL.cost) {
-      this.hint("Sem vigor", "#ffb070", 1);
+      this.hint("Sem vigor", REFUSAL, 1);
       return false;
     }
     this.state.stam -= ROLL.cost;

@@ -1,3 +1,4 @@
+import { REFUSAL } from "../../../base/text-colors";
 import { ITEMS, itemName, SKILLS, SPELLS } from "../../../data";
 import type { HotbarEntry } from "../../../game/types";
 import { makeEl, query } from "../../dom";
@@ -159,7 +160,7 @@ export const dragOps = hudFeature({
       game.equipItem(from);
       this.redrawHero();
     } else if (!fits && gearSlot) {
-      this.log("Este item não pode ser equipado.", "#ffb070");
+      this.log("Este item não pode ser equipado.", REFUSAL);
     }
   },
 });
