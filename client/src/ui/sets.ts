@@ -1,3 +1,4 @@
+export * from "./help/sets";
 export * from "./hud/sets";
 export { itemPictureOps } from "./icons/item-pictures";
 export * from "./input/sets";

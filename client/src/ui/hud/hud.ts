@@ -47,11 +47,6 @@ export class Hud {
   craftPode: boolean | null = null;
   mailSel: unknown = null;
 
-  // The encyclopedia.
-  ajEl: HTMLElement | null = null;
-  /** Keys of the opened pages; the last one is shown. */
-  ajPilha: string[] = [];
-
   // The bag.
   /** Selected bag index, −1 for none. */
   selInv = -1;

@@ -3,8 +3,8 @@ import { restartAnimation } from "../dom";
 import { hudFeature } from "./feature";
 
 /**
- * The party frame, the objective box's content, the pins of contracts and the encyclopedia have nothing to show yet:
- * their elements stay hidden, and their operations answer "nothing".
+ * The party frame, the objective box's content and the pins of contracts have nothing to show yet: their elements
+ * stay hidden, and their operations answer "nothing".
  */
 export const laterOps = hudFeature({
   updateParty(): void {},
@@ -13,14 +13,6 @@ export const laterOps = hudFeature({
   questPins(): { x: number; z: number }[] {
     return [];
   },
-  ajudaInit(): void {},
-  abrirAjuda(_page: string): boolean {
-    return false;
-  },
-  ajudaAberta(): boolean {
-    return false;
-  },
-  fecharAjuda(): void {},
 
   /** The controls of the objective box. It has three forms: guide, story ("cad") and diary ("dia"). */
   setupObjective(): void {

@@ -1,0 +1,3 @@
+export { helpDialogOps } from "./dialog";
+export { helpLineOps } from "./lines";
+export { helpPageOps } from "./pages";

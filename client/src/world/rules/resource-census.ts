@@ -1,0 +1,46 @@
+import { tableOf } from "../../base/table";
+import type { ResourceNode } from "../types";
+import { areaKeyAt } from "./areas";
+
+/**
+ * What can be gathered where, also in areas that do not stand now: kind of node, colon, material. The world's own
+ * nodes hold against this table; a check compares the two.
+ */
+export const RESOURCE_CENSUS = tableOf<readonly string[]>()({
+  vale: ["herb_blue:", "herb_red:", "rock:cobre", "rock:ferro", "tree:carvalho", "tree:freixo", "tree:pinho"],
+  ash: ["herb_blue:", "herb_red:", "rock:bronze", "rock:cobre", "tree:freixo"],
+  dungeon: [],
+  swamp: ["herb_swamp:", "rock:bronze", "rock:verita", "tree:freixo", "tree:teixo"],
+  ice: ["herb_ice:", "rock:valorita", "rock:verita", "tree:ebano", "tree:teixo"],
+  coast: ["herb_blue:", "herb_red:", "rock:cobre", "rock:ferro", "tree:carvalho", "tree:pinho"],
+  brenhas: ["herb_blue:", "herb_red:", "tree:carvalho", "tree:freixo"],
+  desfiladeiro: ["rock:bronze", "rock:verita"],
+  varga: ["herb_blue:", "herb_red:", "rock:bronze", "rock:cobre", "tree:carvalho", "tree:freixo", "wheat:"],
+  grutas: [],
+  covas: [],
+  ermo: ["herb_ice:", "rock:valorita", "rock:verita"],
+  sepulcro: [],
+  forja: [],
+  ilha: ["herb_blue:", "herb_red:", "rock:ferro", "tree:pinho"],
+});
+
+/** Area → keys of what grows and lies there. */
+export type ResourceCensus = { readonly [area: string]: readonly string[] | undefined };
+
+type CensusNode = Pick<ResourceNode, "kind" | "mat" | "wood" | "x">;
+
+/** The keys of some nodes, each once and in the order of their letters. */
+export const resourceKeys = (nodes: readonly CensusNode[]): string[] =>
+  [...new Set(nodes.map(({ kind, mat, wood }) => `${kind}:${mat ?? wood ?? ""}`))].sort();
+
+/** The same for every area that has nodes in the loaded world. */
+export function liveResourceCensus({ nodes }: { readonly nodes: readonly CensusNode[] }): { [area: string]: string[] } {
+  const byArea = new Map<string, CensusNode[]>();
+  for (const node of nodes) {
+    const area = areaKeyAt(node.x);
+    const list = byArea.get(area);
+    if (list) list.push(node);
+    else byArea.set(area, [node]);
+  }
+  return Object.fromEntries([...byArea].map(([area, list]) => [area, resourceKeys(list)]));
+}
