@@ -5,7 +5,6 @@
 export { BODY_FRONT, bodyFront, MONSTERS, mobReach } from "./creatures";
 export {
   ACTIVE_SKILLS,
-  BAG_SLOTS,
   carryMax,
   GM_STAT_MAX,
   ITEM_STAT_MAX,
@@ -60,6 +59,7 @@ export {
   toolId,
 } from "./items/gathering";
 export {
+  BAG_SLOTS,
   BANK_SLOTS,
   creatureTier,
   DURA,

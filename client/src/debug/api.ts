@@ -163,7 +163,7 @@ export function createDebugApi(game: Game): DebugApi {
     },
     stage(value = 99) {
       realNumber(value);
-      game.state.pets = game.pets.filter((pet) => !pet.summoned).map((pet) => pet.serialize());
+      game.state.pets = game.petRecords();
       const summary = stageRecord(game.state, value, {
         equipItem: (index) => game.equipItem(index),
         learnAll: () => api.learn("all"),

@@ -60,12 +60,11 @@ const playerTarget = (game: Game): PlayerTarget => ({
   },
 });
 
-/** The page may go away at any time: whoever falls is dead then, and the server gets its copy after the local save. */
+/** The page may go away at any time, and phones end a hidden one without a word. */
 function watchPage(game: Game): void {
   if (typeof window === "undefined") return;
-  const away = (event: Event): boolean => event.type === "pagehide" || document.visibilityState === "hidden";
-  for (const type of ["pagehide", "visibilitychange"]) {
-    window.addEventListener(type, (event) => away(event) && game.finishFall(), true);
-    window.addEventListener(type, (event) => away(event) && game.netSave(true));
-  }
+  addEventListener("pagehide", () => game.leavePage());
+  document.addEventListener("visibilitychange", () => {
+    if (document.hidden) game.leavePage();
+  });
 }

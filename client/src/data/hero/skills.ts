@@ -135,8 +135,6 @@ export const ITEM_STAT_MAX = 10;
 export const GM_STAT_MAX = 5;
 /** Cap of an attribute with both, before potions and curses. */
 export const PERM_STAT_MAX = 140;
-/** Entries of the bag. */
-export const BAG_SLOTS = 48;
 
 /** Factor on the chance of a gain; 1 for the others. */
 export const SKILL_GAIN = table({

@@ -15,7 +15,8 @@ import { ARMOR_STR, ARMOR_TYPES, BIG_ARMOR, FAM_TIER, GEAR_TYPES, MATS, TIERS } 
 export const DURA: readonly number[] = [0, 40, 50, 65, 80, 100];
 /** Station that repairs → skill that a player's own repair needs. */
 export const REPAIR_SKILL = table({ bigorna: "ferraria", bancada: "carpintaria", tear: "alfaiataria" });
-/** Stacks that the bank holds. */
+/** Entries of the bag, and of the bank. */
+export const BAG_SLOTS = 48;
 export const BANK_SLOTS = 120;
 
 /** Whether items of a type are made of a material. */

@@ -5,6 +5,7 @@ import { closeSlot, currentSaveKey, slotHolder, slotIsOpen, writeSave } from "..
 import type { CharacterState } from "../types";
 import { freeBody } from "./free-body";
 
+const SAVE_EVERY_S = 10;
 /** Seconds of play between two unforced copies to the server. */
 const NET_SAVE_S = 30;
 
@@ -15,6 +16,8 @@ const SLOT_LOST = {
 };
 
 export const persistenceOps = feature({
+  /** Seconds since the game last saved by itself. */
+  saveT: 0,
   /** That the device keeps nothing is said once. */
   toldSave: lasting(() => false),
   /** Game-clock second of the last copy to the server. */
@@ -39,12 +42,19 @@ export const persistenceOps = feature({
     if (!this.keepsSlot()) return false;
     const { state } = this;
     state.pos = { x: this.pos.x, z: this.pos.z };
-    state.pets = this.pets.filter((pet) => !pet.summoned && !pet.def.summoned).map((pet) => pet.serialize());
+    state.pets = this.petRecords();
     const text = JSON.stringify(state);
     if (key !== currentSaveKey()) return writeStored(key, text);
     const written = writeSave(text);
     this.netSave();
     return written;
+  },
+
+  saveTick(dt: number): void {
+    this.saveT += dt;
+    if (this.saveT <= SAVE_EVERY_S) return;
+    this.saveT = 0;
+    this.autoSave();
   },
 
   /** The save that comes round by itself: it tells the player once when it fails. */
@@ -90,13 +100,17 @@ export const persistenceOps = feature({
     this.ui.refresh();
   },
 
-  /**
-   * The page goes away. A player who is falling is dead: closing the page does not save him.
-   * Runs before start-up's own save.
-   */
+  /** A player who is falling is dead: closing the page does not save him. */
   finishFall(): void {
     if (!(this.dyingT > 0)) return;
     this.dyingT = 0;
     this.setGhost(true);
+  },
+
+  /** The last that this page may do: who falls is dead, then comes the local save, then the server's copy. */
+  leavePage(): void {
+    this.finishFall();
+    this.save();
+    this.netSave(true);
   },
 });

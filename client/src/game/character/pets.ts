@@ -1,9 +1,14 @@
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
-import type { Creature } from "../../combat/types";
+import type { Creature, PetRecord } from "../../combat/types";
 import { MATS, MONSTERS } from "../../data/index";
 
 export const petOps = feature({
+  /** The animals as a record keeps them. What was summoned goes with its hour. */
+  petRecords(): PetRecord[] {
+    return this.pets.filter((pet) => !pet.summoned && !pet.def.summoned).map((pet) => pet.serialize());
+  },
+
   /** Brings the saved animals back to their master's side. */
   restorePets(): void {
     for (const saved of this.state.pets) {

@@ -4,14 +4,11 @@ import { tableOf } from "../../base/table";
 import { ISLAND_TEXTS } from "../../island/rules/layout";
 import { REGIONS } from "../../world/terrain/frames";
 import type { Game } from "../game";
+import { DAY_SECONDS } from "../rules/sky-values";
 import type { LawZone } from "../types";
 import type { FrameStep } from "./frame";
 
 /** What the place does to the player's eyes and ears, and the saves in between. */
-
-/** A whole day passes in so many seconds of play. */
-const DAY_SECONDS = 720;
-const SAVE_EVERY = 10;
 
 /** What the player reads on coming to a place inside an area. The areas' own records hold theirs. */
 const BANNERS = tableOf<string>()({
@@ -32,8 +29,6 @@ export const surroundingFields = feature({
   interactT: 0,
   musicChk: 0,
   netT: 0,
-  /** Seconds since the last save. */
-  saveT: 0,
   /** Seconds left of combat music. */
   combatT: 0,
   /** Seconds until the next footstep, and how many there were. */
@@ -49,7 +44,7 @@ export const surroundingSteps: FrameStep[] = [
   {
     name: "surroundings",
     run(game, frame) {
-      game.interactT = game.interactT - frame.dt;
+      game.interactT -= frame.dt;
       if (game.interactT > 0) return;
       game.interactT = 0.2;
       lookForUse(game);
@@ -71,7 +66,7 @@ export const surroundingSteps: FrameStep[] = [
     name: "music",
     run(game, { dt }) {
       game.combatT = Math.max(0, game.combatT - dt);
-      game.musicChk = game.musicChk - dt;
+      game.musicChk -= dt;
       if (game.musicChk <= 0) {
         game.musicChk = 0.5;
         if (game.hurtT > 0 || isHunted(game)) game.combatT = 6;
@@ -95,7 +90,7 @@ export const surroundingSteps: FrameStep[] = [
     name: "footsteps",
     run(game, { dt }) {
       if (!game.anim.moving || game.state.ghost || game.dyingT > 0) return;
-      game.stepT = game.stepT - dt;
+      game.stepT -= dt;
       if (game.stepT <= 0) footstep(game);
     },
   },
@@ -109,7 +104,7 @@ export const surroundingSteps: FrameStep[] = [
   {
     name: "stateStream",
     run(game, { dt }) {
-      game.netT = game.netT - dt;
+      game.netT -= dt;
       if (!game.net?.connected || game.netT > 0) return;
       game.netT = 0.1;
       game.netSendState();
@@ -118,10 +113,7 @@ export const surroundingSteps: FrameStep[] = [
   {
     name: "localSave",
     run(game, { dt }) {
-      game.saveT = game.saveT + dt;
-      if (game.saveT <= SAVE_EVERY) return;
-      game.saveT = 0;
-      game.autoSave();
+      game.saveTick(dt);
     },
   },
 ];
@@ -192,7 +184,7 @@ function footstep(game: Game): void {
   if (mounted) sound.play("hoof", ground === "stone" ? { vol: 1, rate: 1.15 } : { vol: 0.75, rate: 0.95 });
   else {
     sound.play(`step_${ground}`, { vol: hidden ? 0.35 : 1 });
-    game.stepN = game.stepN + 1;
+    game.stepN++;
     if (game.stepN % 2 === 0 && game.metalArmor()) sound.play("gear", { vol: hidden ? 0.3 : 1 });
   }
   if (hidden) return;

@@ -199,7 +199,7 @@ export const timerSteps: FrameStep[] = [
     run(game, { dt }) {
       const pools = game.world.lava;
       if (!pools?.length || game.state.ghost || game.dyingT > 0) return;
-      game.lavaT = game.lavaT - dt;
+      game.lavaT -= dt;
       if (game.lavaT > 0) return;
       const { x, y, z } = game.pos;
       for (const pool of pools) {

@@ -136,7 +136,7 @@ function walk(game: Game, frame: Frame): void {
   game.rotY += Math.atan2(Math.sin(turn), Math.cos(turn)) * Math.min(1, dt * 14);
   game.anim.speedK = push * (game.state.ghost ? 1.2 : 1) * (frame.excess > 0 ? 0.7 : 1);
   if (game.hidden) {
-    game.stepAcc = game.stepAcc + Math.hypot(game.pos.x - x, game.pos.z - z);
+    game.stepAcc += Math.hypot(game.pos.x - x, game.pos.z - z);
     if (game.stepAcc > 2) {
       game.stepAcc = 0;
       game.stealthStep();

@@ -8,6 +8,9 @@ import { applyMoods, hslInto, UNDERGROUND, type Underground } from "./sky-moods"
  * Colours are linear RGB, as the renderer mixes them. Nothing is allocated: the answer is written into `out`.
  */
 
+/** A whole day passes in so many seconds of play. */
+export const DAY_SECONDS = 720;
+
 export interface SkyInput {
   /** 0 midnight, 0.5 noon. */
   dayTime: number;
