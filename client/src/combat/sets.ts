@@ -1,4 +1,14 @@
 export { creatureOps } from "./creature/ops";
+export { castingOps } from "./magic/casting";
+export { creatureSpellOps } from "./magic/creature-spells";
+export { fireFieldOps } from "./magic/fire-fields";
+export { scrollOps } from "./magic/scrolls";
+export { armingOps } from "./moves/arming";
+export { chargeOps } from "./moves/charge";
+export { counterAttackOps } from "./moves/counter-attack";
+export { harmOps } from "./moves/harm";
+export { instantOps } from "./moves/instant";
+export { onHitOps } from "./moves/on-hit";
 export { attackOps } from "./player/attack";
 export { attributeOps } from "./player/attributes";
 export { bandageOps } from "./player/bandage";

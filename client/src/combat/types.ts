@@ -44,7 +44,7 @@ export interface CombatTarget {
   radius: number;
   /** Creatures: half the length of the body, along the heading. */
   body?: number;
-  def: { readonly level: number; readonly armor: number };
+  def: { readonly level: number; readonly armor: number; readonly resist?: number; readonly boss?: boolean };
   /** Empty for players: the player's own states are in `game.status`. */
   status: CreatureStatus;
   readonly isPlayer?: boolean;
@@ -252,7 +252,8 @@ export interface FireField {
   dps: number;
   color: number;
   acc: number;
-  fire?: Object3D | null;
+  /** Its flames. */
+  fire?: readonly Object3D[] | null;
 }
 
 /** The state of one special move's button. */

@@ -207,7 +207,8 @@ function fight(creature: Creature, held: boolean): void {
 function swing(creature: Creature, dt: number, held: boolean): void {
   const { anim, target } = creature;
   if (anim.attack < 0) return;
-  anim.attack += dt / SWING_SECONDS;
+  // An announced blow falls when its ring is full.
+  anim.attack += creature.slamming ? (STRIKES_AT * dt) / creature.windUp : dt / SWING_SECONDS;
   if (anim.attack > STRIKES_AT && !creature.hitDone) {
     creature.hitDone = true;
     if (target && !held) creature.game.creatureStrike(creature, target);
@@ -237,6 +238,7 @@ function settle(creature: Creature, dt: number): void {
 function show(creature: Creature, dt: number, held: boolean): void {
   const { anim, model, pos, game } = creature;
   smoulder(creature, dt);
+  if (anim.cast && anim.cast > 0) anim.cast -= dt;
   anim.t = (anim.t ?? 0) + dt;
   anim.tack = !!creature.owner;
   model.root.position.copy(pos);

@@ -18,7 +18,9 @@ import type {
   PetRecord,
 } from "../types";
 import { updateCreature } from "./behaviour";
+import { bossSlam, breathAttack } from "./boss-attacks";
 import { deathFeedback, die, takeDamage } from "./damage";
+import { mountSteed, syncSteed } from "./steed";
 import { applyTint, setMarkGlow } from "./tint";
 import { attackSound, cry } from "./voice";
 
@@ -103,7 +105,10 @@ export class Creature implements CombatTarget {
   wander: GroundPoint | null = null;
   fleeFrom: { pos: GroundPoint } | GroundPoint | null = null;
   hitDone = false;
+  /** It has announced a blow whose ring is still filling. */
   slamming = false;
+  /** Seconds from such an announcement to the blow. */
+  windUp = 1;
   corpse: Corpse | null = null;
   /** Page-clock second after which it may come back. */
   respawnAt = 0;
@@ -247,21 +252,24 @@ export class Creature implements CombatTarget {
     if (this.steed) this.syncSteed(dt);
   }
 
-  // Until bosses slam and dragons breathe: their wait begins anew, and they go on with plain blows.
-
   bossSlam(): void {
-    this.slamCD = 8;
+    bossSlam(this);
   }
 
+  /** Needs a target with a position, only at the moment of the call. */
   breathAttack(): void {
-    this.breathCD = this.def.breath?.cd ?? 8;
+    breathAttack(this);
   }
 
-  // Until riders ride, and servers run creatures.
+  mountSteed(): void {
+    mountSteed(this);
+  }
 
-  mountSteed(): void {}
+  syncSteed(dt: number): void {
+    syncSteed(this, dt);
+  }
 
-  syncSteed(_dt: number): void {}
+  // Until servers run creatures.
 
   netApply(_entry: unknown): void {}
 

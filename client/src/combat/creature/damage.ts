@@ -33,7 +33,8 @@ export function takeDamage(
   source: CombatTarget | null | undefined,
   options: HitOptions = NO_OPTIONS,
 ): number {
-  if (!creature.alive || !Number.isFinite(amount)) return 0;
+  // A late arrow or spark may find a creature that was taken away with its land.
+  if (!creature.alive || creature.gone || !Number.isFinite(amount)) return 0;
   const damage = Math.max(1, Math.round(amount));
   if (creature.net !== null && creature.net !== undefined) return reportHit(creature, damage, source, options);
   creature.hp -= damage;

@@ -74,7 +74,7 @@ function shoot(game: Game, target: CombatTarget, arm: Arm): void {
   };
   const onHit = (): void => strike(game, target, arm);
   const piercing = armedMove(game) === "tiro_perfurante" && canPay(game, "tiro_perfurante");
-  if (piercing) game.specialShow("tiro_perfurante", target.pos);
+  if (piercing) game.specialShow("tiro_perfurante"); // the shot is seen now, the hit when it lands
   fx.projectile({ from, to, speed: piercing ? 60 : 42, arrow: true, size: 0.5, trail: piercing ? GOLD : null, onHit });
 }
 

@@ -35,6 +35,7 @@ export const deathOps = feature({
     this.stow = null;
     this.hitPending = null;
     this.dash = null;
+    this.charge = null;
     if (this.mount) this.dismount();
     this.anim.attack = -1;
     this.anim.dead = 0.01;

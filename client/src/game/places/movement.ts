@@ -1,11 +1,8 @@
 import { feature } from "../../base/feature";
 import { clamp } from "../../base/numbers";
 import { MAX_SLOPE, SEA_LEVEL } from "../../world/terrain/bands";
-import { cryptWalkable } from "../../world/terrain/dungeons/crypt";
-import { masmorraWalkable } from "../../world/terrain/dungeons/levels";
+import { floorPlan } from "../../world/terrain/dungeons/free-way";
 import { regionAt } from "../../world/terrain/frames";
-import { insideGrutas } from "../../world/terrain/regions/grutas";
-import type { RegionFrame } from "../../world/terrain/types";
 import type { Game } from "../game";
 
 /** Longest piece in which a way is tested, metres. */
@@ -20,8 +17,6 @@ const HELD_UP = 0.3;
 const ASIDE = 0.5;
 /** Another obstacle within this distance makes a corner, metres. */
 const CORNER = 0.3;
-
-type Floor = (x: number, z: number) => boolean;
 
 export const movementOps = feature({
   /** Moves the player by as much of (dx, dz) as ground, water, walls and obstacles allow. */
@@ -128,12 +123,4 @@ function climbable(game: Game, dx: number, dz: number): boolean {
   if (length <= 1e-4) return false;
   const { pos, world } = game;
   return world.heightAt(pos.x + dx, pos.z + dz) - world.heightAt(pos.x, pos.z) <= length * MAX_SLOPE;
-}
-
-/** Where one may stand at all in a place with walls; ghosts keep to it too. */
-function floorPlan(region: RegionFrame | null): Floor | null {
-  if (!region) return null;
-  if (region.key === "grutas") return insideGrutas;
-  if (region.key === "dungeon") return cryptWalkable;
-  return region.masm ? masmorraWalkable : null;
 }

@@ -70,7 +70,7 @@ export const groundMarkOps = fxOperations({
     this.pool.decal.push(gone.mesh);
   },
 
-  /** Warns of a blow: the ring fills within `dur` seconds, then `onDone` strikes. */
+  /** Warns of a blow: the ring fills within `dur` seconds, then `onDone` strikes. It follows its owner, if it has one. */
   groundRing(
     x: number,
     y: number,
@@ -79,6 +79,7 @@ export const groundMarkOps = fxOperations({
     color: ColorRepresentation,
     dur: number,
     onDone?: () => void,
+    owner?: FxOwner,
   ): void {
     _color.set(color);
     const disc = new Mesh(this.discGeo, new MeshBasicMaterial({ color: _color, opacity: 0.3, ...GLOWING }));
@@ -92,7 +93,7 @@ export const groundMarkOps = fxOperations({
     ring.scale.setScalar(radius);
     disc.scale.setScalar(0.01);
     this.scene.add(ring, disc);
-    this.rings.push({ ring, disc, r: radius, t: 0, dur, onDone });
+    this.rings.push({ ring, disc, r: radius, t: 0, dur, onDone, owner });
   },
 
   /** Signs that turn under a caster's feet until `end` is called on them. */
@@ -149,8 +150,14 @@ export function updateCircles(fx: Effects, dt: number): void {
 export function updateRings(fx: Effects, dt: number): void {
   for (let i = fx.rings.length - 1; i >= 0; i--) {
     const warning = fx.rings[i]!;
-    const { ring, disc, r, dur, onDone } = warning;
+    const { ring, disc, r, dur, onDone, owner } = warning;
     warning.t += dt;
+    if (owner?.pos)
+      for (const mesh of [ring, disc]) {
+        const { x, y, z } = owner.pos;
+        mesh.position.set(x, y + 0.08, z);
+        lieOnGround(mesh, fx.world, x, z, r * 0.7);
+      }
     const k = dur > 0 ? Math.min(1, warning.t / dur) : 1;
     disc.scale.setScalar(Math.max(0.01, r * k));
     (ring.material as MeshBasicMaterial).opacity = 0.55 + 0.25 * Math.sin(22 * warning.t);

@@ -177,6 +177,8 @@ export interface LiveRing {
   t: number;
   dur: number;
   onDone?: () => void;
+  /** Whom it follows. */
+  owner?: FxOwner;
 }
 export interface LiveFlash {
   mesh: Mesh | Line;

@@ -1,6 +1,13 @@
 /** Everything that stands in the way, as upright circles in a hash of square cells. */
 import type { Collider, GroundPoint } from "../types";
 
+/**
+ * Nothing stands so far out, in metres. Much farther, adding 1 to the number of a cell changes nothing any more, and a
+ * walk through the cells would never end.
+ */
+const END_OF_ALL = 1e7;
+const isBeyond = (x: number, z: number): boolean => !(Math.abs(x) < END_OF_ALL && Math.abs(z) < END_OF_ALL);
+
 /** Queries allocate nothing. */
 export class CollisionGrid {
   /** Side of a cell in metres. */
@@ -38,8 +45,9 @@ export class CollisionGrid {
     });
   }
 
-  /** Whether a circle overlaps an obstacle. Touching is not overlapping. */
-  any(x: number, z: number, r: number): boolean {
+  /** Whether a circle overlaps an obstacle, or one of a kind. Touching is not overlapping. */
+  any(x: number, z: number, r: number, tag?: string): boolean {
+    if (isBeyond(x, z)) return false;
     const { cell } = this;
     const x1 = Math.floor((x + r) / cell);
     const z0 = Math.floor((z - r) / cell);
@@ -49,7 +57,7 @@ export class CollisionGrid {
         const list = this.map.get(this.key(cx, cz));
         if (!list) continue;
         for (const c of list) {
-          if (c.on && Math.hypot(x - c.x, z - c.z) < c.r + r) return true;
+          if (c.on && Math.hypot(x - c.x, z - c.z) < c.r + r && (tag === undefined || c.tag === tag)) return true;
         }
       }
     }
@@ -98,6 +106,7 @@ export class CollisionGrid {
   }
 
   private eachCell({ x, z, r }: Collider, visit: (key: number) => void): void {
+    if (isBeyond(x, z)) return;
     const { cell } = this;
     for (let cx = Math.floor((x - r) / cell); cx <= Math.floor((x + r) / cell); cx++) {
       for (let cz = Math.floor((z - r) / cell); cz <= Math.floor((z + r) / cell); cz++) visit(this.key(cx, cz));
