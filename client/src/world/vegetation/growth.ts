@@ -1,8 +1,18 @@
 /** What the small things at the player's feet are, land by land: rules that say where a plant stands and how it looks. */
-import { type Color, SRGBColorSpace } from "three";
+import { type BufferGeometry, type Color, SRGBColorSpace } from "three";
 import { valueNoise } from "../../base/noise";
 import { smoothstep } from "../../base/numbers";
 import type { Growth } from "../terrain/types";
+import {
+  bladesGeometry,
+  blossomsGeometry,
+  kelpGeometry,
+  leafletsGeometry,
+  mushroomsGeometry,
+  pebblesGeometry,
+  shellsGeometry,
+  twigsGeometry,
+} from "./small-things";
 
 /** A spot that may be grown over. Weights are shares of the ground's layers. */
 export interface Spot {
@@ -72,14 +82,26 @@ const MEADOW = {
 
 export type Kind = keyof typeof MEADOW;
 
+/** What the small things of each kind look like in the meadow. */
+export const SHAPES: Readonly<Record<Kind, () => BufferGeometry>> = {
+  blades: bladesGeometry,
+  blossoms: blossomsGeometry,
+  leaflets: leafletsGeometry,
+  pebbles: pebblesGeometry,
+};
+
 /** What grows on one kind of land. Of a kind without a rule there is nothing. */
-export type GrowthRules = { readonly [kind in Kind]?: Rule };
+export interface LandGrowth {
+  readonly rules: { readonly [kind in Kind]?: Rule };
+  /** Shapes that take the place of the meadow's. */
+  readonly shapes?: { readonly [kind in Kind]?: () => BufferGeometry };
+}
 
 /** Small things are as dark as their ground. What shall be seen on burnt ground is painted that much brighter. */
 const ON_BLACK = 3;
 
 /** The black ground of Cinzaterra. */
-const HEATH: GrowthRules = {
+const HEATH: LandGrowth["rules"] = {
   pebbles: MEADOW.pebbles,
   /** Dry heather, in patches. */
   blades({ y, rich, dice: [a, b, c] }, color) {
@@ -104,9 +126,115 @@ const HEATH: GrowthRules = {
   },
 };
 
+/** Grey sand and thin turf: marram in clumps, thrift, and what the tide brought. */
+const SHORE: LandGrowth = {
+  rules: {
+    blades({ y, grass, dirt, sand, rich, dice: [a, b, c] }, color) {
+      const much = grass + 0.45 * dirt + 0.3 * sand;
+      if (y < 1 || a > 2.2 * much * (rich - 0.32)) return 0;
+      color.setRGB(2.3, 2, 1.6).multiplyScalar(0.85 + 0.35 * b);
+      return 1 + 0.7 * c + 0.4 * rich;
+    },
+    blossoms({ y, grass, rich, dice: [a, b, c] }, color) {
+      if (y < 1.8 || grass < 0.2 || a > 3 * (rich - 0.62)) return 0;
+      hsl(color, 0.9 + 0.04 * b, 0.35, 0.62).multiplyScalar(2);
+      return 0.7 + 0.4 * c;
+    },
+    /** Kelp along the tide line. */
+    leaflets({ y, sand, rich, dice: [a, b, c] }, color) {
+      if (sand < 0.3 || y < 0.12 || y > 0.62 || a > 0.35 + 0.8 * rich) return 0;
+      hsl(color, 0.11 + 0.05 * b, 0.4, 0.2 + 0.08 * c).multiplyScalar(2);
+      return 0.9 + 0.7 * c;
+    },
+    pebbles({ y, dirt, rock, sand, rich, dice: [a, b, c] }, color) {
+      if (y < -1 || a > 0.12 * dirt + 0.5 * rock + 0.55 * sand * (1.2 - rich)) return 0;
+      hsl(color, 0.08, 0.1, 0.55 + 0.25 * b).multiplyScalar(1.7);
+      return 0.6 + 0.7 * c;
+    },
+  },
+  shapes: { leaflets: kelpGeometry, pebbles: shellsGeometry },
+};
+
+/** Deep litter under old trees; moss, mushrooms in rings, dead twigs. */
+const WOODS: LandGrowth = {
+  rules: {
+    blades({ y, grass, dirt, rich, dice: [a, b, c] }, color) {
+      if (y < 0.3 || a > (grass + 0.3 * dirt) * (0.2 + 1.3 * rich)) return 0;
+      color.setRGB(1.5, 1.9, 1.1).multiplyScalar(0.9 + 0.4 * b);
+      return 0.55 + 0.5 * c;
+    },
+    blossoms({ x, z, y, rich, dice: [a, b, c] }, color) {
+      if (y < 0.4 || a > 2.6 * (rich - 0.56)) return 0;
+      const pale = valueNoise(0.11 * x + 31, 0.11 * z) > 0.42;
+      if (pale) hsl(color, 0.12, 0.3, 0.62 + 0.1 * b);
+      else hsl(color, 0.05, 0.6, 0.34 + 0.08 * b);
+      color.multiplyScalar(3);
+      return 0.9 + 1.1 * c;
+    },
+    leaflets({ y, grass, dirt, rich, dice: [a, b, c] }, color) {
+      if (y < 0.3 || a > 0.35 + 0.7 * dirt + 0.2 * grass - 0.3 * rich) return 0;
+      hsl(color, 0.045 + 0.06 * b, 0.5, 0.25 + 0.14 * c).multiplyScalar(2.6);
+      return 0.9 + 0.6 * c;
+    },
+    pebbles({ y, rich, dice: [a, b, c] }, color) {
+      if (y < 0.3 || a > 0.5 * (1.25 - rich)) return 0;
+      hsl(color, 0.07, 0.2, 0.2 + 0.12 * b).multiplyScalar(2.4);
+      return 0.8 + 1.2 * c;
+    },
+  },
+  shapes: { blossoms: mushroomsGeometry, pebbles: twigsGeometry },
+};
+
+/** Dry grass to the knee, poppies in drifts, chaff. */
+const STEPPE: LandGrowth = {
+  rules: {
+    blades({ x, z, y, grass, dirt, rich, dice: [a, b, c] }, color) {
+      if (y < 0.3 || a > (grass + 0.35 * dirt) * (0.55 + 0.9 * rich)) return 0;
+      const gold = smoothstep(0.3, 0.7, valueNoise(0.05 * x, 0.05 * z + 7));
+      color.setRGB(1.35 + 0.5 * gold, 1.2 + 0.2 * gold, 0.9 - 0.25 * gold).multiplyScalar(0.9 + 0.25 * b);
+      return 1.05 + 0.7 * c + 0.3 * rich;
+    },
+    blossoms({ x, z, y, grass, dice: [a, b, c] }, color) {
+      const drift = valueNoise(0.06 * x + 11, 0.06 * z - 23);
+      if (y < 0.4 || grass < 0.25 || a > 3 * (drift - 0.56)) return 0;
+      if (b > 0.88) hsl(color, 0.13, 0.6, 0.6);
+      else hsl(color, 0.01, 0.85, 0.42);
+      color.multiplyScalar(1.7);
+      return 1.2 + 0.6 * c;
+    },
+    leaflets({ y, grass, dirt, dice: [a, b, c] }, color) {
+      if (y < 0.3 || a > 0.15 * grass + 0.4 * dirt) return 0;
+      hsl(color, 0.11, 0.45, 0.5 + 0.15 * b);
+      return 0.5 + 0.5 * c;
+    },
+    pebbles: MEADOW.pebbles,
+  },
+};
+
+/** Rubble, and small caps that shine of themselves. */
+const CAVE: LandGrowth = {
+  rules: {
+    blossoms({ y, rich, dice: [a, b, c] }, color) {
+      if (y < 0.2 || y > 1.3 || a > 1.8 * (rich - 0.5)) return 0;
+      color.setRGB(0.8, 9 + 3 * b, 7.5 + 2 * b);
+      return 0.5 + 0.5 * c;
+    },
+    pebbles({ y, rich, dice: [a, b, c] }, color) {
+      if (y < -0.6 || a > 0.75 - 0.4 * rich) return 0;
+      hsl(color, 0.5, 0.06, 0.42 + 0.2 * b).multiplyScalar(2);
+      return 0.7 + 1.3 * c * c;
+    },
+  },
+  shapes: { blossoms: mushroomsGeometry },
+};
+
 /** Each area names its own in `terrain/`. */
-export const GROWTHS: Readonly<Record<Growth, GrowthRules>> = {
-  meadow: MEADOW,
-  heath: HEATH,
-  bare: { pebbles: MEADOW.pebbles },
+export const GROWTHS: Readonly<Record<Growth, LandGrowth>> = {
+  meadow: { rules: MEADOW },
+  heath: { rules: HEATH },
+  shore: SHORE,
+  woods: WOODS,
+  steppe: STEPPE,
+  cave: CAVE,
+  bare: { rules: { pebbles: MEADOW.pebbles } },
 };

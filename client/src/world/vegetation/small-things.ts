@@ -110,6 +110,77 @@ export function pebblesGeometry(): BufferGeometry {
   return out;
 }
 
+/** Rounded stones, and the halves of two shells between them. */
+export function shellsGeometry(): BufferGeometry {
+  const out = new Leaves();
+  for (let k = 0; k < 5; k++) {
+    const away = 0.12 * k;
+    const [x, z] = [away * Math.cos(2.4 * k), away * Math.sin(2.4 * k)];
+    const size = 0.085 - 0.009 * k;
+    const turn = 1.9 * k;
+    // Five ribs that spread from the hinge, lighter toward the rim.
+    for (let rib = -2; rib <= 2; rib++) {
+      const a = turn + 0.42 * rib;
+      const [dx, dz] = [size * Math.cos(a), size * Math.sin(a)];
+      const high = 0.05 - 0.006 * Math.abs(rib);
+      out.leaf([x, 0.03, z], [x + dx, high, z + dz], [-0.28 * dz, 0.28 * dx], 0.55, rib % 2 ? 1.1 : 1.35);
+    }
+  }
+  return out.toGeometry();
+}
+
+/** Wet ribbons that the tide left, all combed one way. */
+export function kelpGeometry(): BufferGeometry {
+  const out = new Leaves();
+  for (let k = 0; k < 9; k++) {
+    const [a, b] = [latticeHash(k, 8, 7), latticeHash(k, 9, 7)];
+    const z = 0.11 * (k - 4);
+    const long = 0.35 + 0.35 * b;
+    const bend = 0.5 * (a - 0.5);
+    const wide = 0.028 + 0.02 * a;
+    const light = 0.6 + 0.6 * a;
+    const [mx, mz] = [long * 0.5, z + bend * 0.3];
+    out.leaf([-0.3 * b, 0.05, z], [mx, 0.085, mz], [0, wide], light, 1.3 * light);
+    out.leaf([mx - 0.05, 0.08, mz], [long + 0.1, 0.05, z + bend], [0, 0.8 * wide], 1.2 * light, 0.8 * light);
+  }
+  return out.toGeometry();
+}
+
+/** Caps on short stems: a large one, and small ones round it. */
+export function mushroomsGeometry(): BufferGeometry {
+  const out = new Leaves();
+  const sides = 6;
+  for (let k = 0; k < 4; k++) {
+    const away = k === 0 ? 0 : 0.1 + 0.045 * k;
+    const [x, z] = [away * Math.cos(2.4 * k), away * Math.sin(2.4 * k)];
+    const r = 0.1 / (1 + 0.45 * k);
+    const high = 1.1 * r + 0.05;
+    out.leaf([x, 0, z], [x, high, z], [0.3 * r, 0], 0.45, 0.7);
+    for (let i = 0; i < sides; i++) {
+      const [from, to] = [(TAU * i) / sides, (TAU * (i + 1)) / sides];
+      out.corner(x, high + 0.45 * r, z, 1.35);
+      out.corner(x + r * Math.cos(to), high, z + r * Math.sin(to), 0.75);
+      out.corner(x + r * Math.cos(from), high, z + r * Math.sin(from), 0.75);
+    }
+  }
+  return out.toGeometry();
+}
+
+/** Dead twigs that fell across one another. */
+export function twigsGeometry(): BufferGeometry {
+  const out = new Leaves();
+  for (let k = 0; k < 6; k++) {
+    const [a, b] = [latticeHash(k, 10, 7), latticeHash(k, 11, 7)];
+    const turn = TAU * a;
+    const half = 0.14 + 0.2 * b;
+    const [dx, dz] = [half * Math.cos(turn), half * Math.sin(turn)];
+    const [x, z] = [0.4 * (a - 0.5), 0.4 * (b - 0.5)];
+    const y = 0.04 + 0.012 * k;
+    out.leaf([x - dx, y, z - dz], [x + dx, y + 0.04, z + dz], [-0.05 * dz, 0.05 * dx], 0.6, 1.2);
+  }
+  return out.toGeometry();
+}
+
 /** Blades take the colour of the meadow they stand in; everything else brings its own. */
 export function smallThingMaterials(textures: TextureSet): {
   blade: MeshStandardMaterial;

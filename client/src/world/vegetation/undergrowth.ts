@@ -22,14 +22,8 @@ import type { CollisionGrid } from "../rules/collision";
 import { heightAt, terrainAt } from "../terrain/space";
 import { makeSplatSample, terrainSplat } from "../terrain/splat";
 import type { SplatSample } from "../types";
-import { GROWTHS, type Kind, type Spot } from "./growth";
-import {
-  bladesGeometry,
-  blossomsGeometry,
-  leafletsGeometry,
-  pebblesGeometry,
-  smallThingMaterials,
-} from "./small-things";
+import { GROWTHS, type Kind, type LandGrowth, SHAPES, type Spot } from "./growth";
+import { smallThingMaterials } from "./small-things";
 
 /** Edge of a ground cell in metres, and cells along each side of the covered square. */
 const CELL = 2;
@@ -114,10 +108,13 @@ class Layer {
   private readonly matrices: Float32Array;
   private readonly colors: Float32Array;
   private readonly filled: Uint8Array;
+  private readonly shapes = new Map<() => BufferGeometry, BufferGeometry>();
 
-  constructor(geometry: BufferGeometry, material: Material, room: number, kind: Kind, seed: number) {
+  constructor(material: Material, room: number, kind: Kind, seed: number) {
     const slots = SIDE * SIDE * room;
-    this.mesh = new InstancedMesh(geometry, material, slots);
+    const shape = SHAPES[kind]();
+    this.shapes.set(SHAPES[kind], shape);
+    this.mesh = new InstancedMesh(shape, material, slots);
     this.mesh.name = "undergrowth";
     this.mesh.instanceMatrix.setUsage(DynamicDrawUsage);
     this.mesh.setColorAt(0, _color.setScalar(1));
@@ -134,16 +131,16 @@ class Layer {
   }
 
   /** Grows what belongs to a ground cell, in the slots of the cell whose place it takes. */
-  grow(place: number, cx: number, cz: number, slope: number, ground: Ground): void {
+  grow(place: number, cx: number, cz: number, slope: number, ground: Ground, land: LandGrowth): void {
+    const rule = land.rules[this.kind];
     for (let k = 0; k < this.room; k++) {
       const slot = place * this.room + k;
       const id = this.seed + 11 * k;
       const x = (cx + hash2d(cx + id, cz)) * CELL;
       const z = (cz + hash2d(cx, cz + id)) * CELL;
       this.filled[slot] = 0;
-      if (ground.obstacles.any(x, z, 0.05)) continue;
-      const rule = GROWTHS[terrainAt(x).grows][this.kind];
-      const size = rule?.(readSpot(x, z, slope, id, ground), _color) ?? 0;
+      if (!rule || ground.obstacles.any(x, z, 0.05)) continue;
+      const size = rule(readSpot(x, z, slope, id, ground), _color);
       if (size <= 0) continue;
       this.filled[slot] = 1;
       _matrix.makeRotationY(TAU * hash2d(cx - id, cz + id)).scale(_scale.setScalar(size));
@@ -151,6 +148,17 @@ class Layer {
       const [r, g, b] = _sample.t;
       _color.setRGB(_color.r * r, _color.g * g, _color.b * b).toArray(this.colors, 3 * slot);
     }
+  }
+
+  /** Each land may have shapes of its own; they are made once. */
+  wear(land: LandGrowth): void {
+    const make = land.shapes?.[this.kind] ?? SHAPES[this.kind];
+    let shape = this.shapes.get(make);
+    if (!shape) {
+      shape = make();
+      this.shapes.set(make, shape);
+    }
+    this.mesh.geometry = shape;
   }
 
   /** Hands the filled slots to the mesh. */
@@ -179,18 +187,14 @@ export class Undergrowth {
   /** The ground cell in the square's middle. */
   private cx = Number.NaN;
   private cz = Number.NaN;
+  private land = GROWTHS.meadow;
 
   constructor(parent: Object3D, textures: TextureSet, obstacles: CollisionGrid, quality: Quality) {
     const { blade, plain } = smallThingMaterials(textures);
-    const shapes: [Kind, BufferGeometry, Material][] = [
-      ["blades", bladesGeometry(), blade],
-      ["blossoms", blossomsGeometry(), plain],
-      ["leaflets", leafletsGeometry(), plain],
-      ["pebbles", pebblesGeometry(), plain],
-    ];
+    const kinds = Object.keys(SHAPES) as Kind[];
     this.ground = { obstacles, readVariety: varietyReader(textures) };
-    this.layers = shapes.map(
-      ([kind, shape, material], i) => new Layer(shape, material, ROOM[quality][kind], kind, 1000 * (i + 1)),
+    this.layers = kinds.map(
+      (kind, i) => new Layer(kind === "blades" ? blade : plain, ROOM[quality][kind], kind, 1000 * (i + 1)),
     );
     for (const { mesh } of this.layers) parent.add(mesh);
   }
@@ -200,13 +204,19 @@ export class Undergrowth {
     const cx = Math.floor(x / CELL);
     const cz = Math.floor((z - AHEAD) / CELL);
     if (cx === this.cx && cz === this.cz) return;
+    const land = GROWTHS[terrainAt(x).grows];
+    if (land !== this.land) {
+      // Lands lie far apart: every cell is new now.
+      this.land = land;
+      for (const layer of this.layers) layer.wear(land);
+    }
     const half = (SIDE - 1) / 2;
     for (let i = cx - half; i <= cx + half; i++) {
       for (let j = cz - half; j <= cz + half; j++) {
         // Cells that were covered before keep their slots: each has its own, found by its number.
         if (Math.abs(i - this.cx) <= half && Math.abs(j - this.cz) <= half) continue;
         const slope = slopeAt((i + 0.5) * CELL, (j + 0.5) * CELL);
-        for (const layer of this.layers) layer.grow(wrap(i) * SIDE + wrap(j), i, j, slope, this.ground);
+        for (const layer of this.layers) layer.grow(wrap(i) * SIDE + wrap(j), i, j, slope, this.ground, land);
       }
     }
     this.cx = cx;

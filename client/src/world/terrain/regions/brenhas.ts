@@ -186,7 +186,7 @@ export const brenhasTerrain: RegionTerrain = {
   cx: BRENHAS.cx,
   inBand: inBrenhas,
   height: brenhasHeight,
-  grows: "bare",
+  grows: "woods",
   ground: brenhasGround,
   splat: brenhasSplat,
   pickSpawn: brenhasSpawnPoint,

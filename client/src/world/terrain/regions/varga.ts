@@ -249,7 +249,7 @@ export const vargaTerrain: RegionTerrain = {
   cx: VARGA.cx,
   inBand: inVarga,
   height: vargaHeight,
-  grows: "bare",
+  grows: "steppe",
   ground: vargaGround,
   splat: vargaSplat,
   pickSpawn: vargaSpawnPoint,
