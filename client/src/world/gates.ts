@@ -52,7 +52,7 @@ export function gateStone(materials: MaterialSet): Material {
 }
 
 /** What a gate offers to whoever stands in the circle. `warning` tells him what awaits him there. */
-export const gateTo = (destination: string, { x, z, r }: Circle, label: string, warning?: string): Interactable => ({
+export const gateway = (destination: string, { x, z, r }: Circle, label: string, warning?: string): Interactable => ({
   ...{ x, z, r, label, gate: destination },
   act(game) {
     if (warning) game.ui.log(warning, "#ffd27a");

@@ -11,7 +11,7 @@ import type { MeshBatcher } from "../render/types";
 import { namedWorldPos, placeClone } from "./areas/kits";
 import type { Kit } from "./areas/types";
 import { fireGlow, fireLight } from "./fire-light";
-import { gateTo, stoneArch } from "./gates";
+import { gateway, stoneArch } from "./gates";
 import { STATION_REACH } from "./stations/station-models";
 import type { RegionFrame } from "./terrain/types";
 import type { Circle, GroundPoint, World, WorldPoint } from "./types";
@@ -27,8 +27,9 @@ export interface PostSite extends WorldPoint {
   /** Placed copies of kit models, which the region merges at the end. */
   copies: Object3D[];
   kit: Kit | null;
-  /** Ground height at a world point. */
+  /** Ground height at a world point, and the ground as it is drawn. */
   heightAt(x: number, z: number): number;
+  drawn?(x: number, z: number): number;
 }
 
 const { PI } = Math;
@@ -67,19 +68,20 @@ export interface FenceOptions {
   segments?: number;
   /** How deep a segment's foot stands in the ground. */
   sink?: number;
+  /** Angles at which the ring is open, 0 being east and π/2 south; the gates in the east and the west unless given. */
+  open?: readonly number[];
+  /** Sine of the angle that stays open on either side. */
+  gap?: number;
 }
 
-/**
- * A ring that is open toward the gates in the east and the west: a palisade where the kit has no fence.
- * Both stop a walker alike.
- */
+/** A ring with openings: a palisade where the kit has no fence. Both stop a walker alike. */
 export function fenceRing(site: PostSite, radius: number, options: FenceOptions = {}): void {
-  const { model, step = 3.5, collider = 1.75, sink = 0.08 } = options;
+  const { model, step = 3.5, collider = 1.75, sink = 0.08, open = [0, PI], gap = 0.12 } = options;
   const modelled = model !== undefined && site.kit?.[model] !== undefined;
   const count = modelled ? (options.segments ?? Math.round((TAU * radius) / step)) : 40;
   for (let k = 0; k < count; k++) {
     const a = (k / count) * TAU;
-    if (Math.abs(Math.sin(a)) < 0.12) continue;
+    if (open.some((way) => Math.cos(a - way) > 0 && Math.abs(Math.sin(a - way)) < gap)) continue;
     const x = site.x + radius * Math.cos(a);
     const z = site.z + radius * Math.sin(a);
     if (modelled) fromKit(site, model, x, site.heightAt(x, z) - sink, z, PI / 2 - a);
@@ -195,7 +197,7 @@ function portalStone(site: PostSite, stone = "darkstone"): void {
   light.position.set(x, y + 3.25, z);
   site.group.add(light);
   site.world.grid.add(x, z, 0.6, "wall");
-  site.world.interactables.push({ ...gateTo("vale", { x, z, r: 2.6 }, "Portal para o Vale"), portal: true });
+  site.world.interactables.push({ ...gateway("vale", { x, z, r: 2.6 }, "Portal para o Vale"), portal: true });
 }
 
 /** An arch with its obstacles. */
@@ -282,5 +284,5 @@ export function buildArchGate(
     for (const dz of [-3.1, 3.1]) world.grid.add(at.x, at.z + dz, 0.9, "wall");
   } else boxArch({ batcher, world }, at);
   const gate = destination === "ice" ? "ice" : destination.startsWith("swamp") ? "swamp" : "ash";
-  world.interactables.push({ ...gateTo(destination, { x: at.x, z: at.z, r: 3.6 }, label), gate });
+  world.interactables.push({ ...gateway(destination, { x: at.x, z: at.z, r: 3.6 }, label), gate });
 }

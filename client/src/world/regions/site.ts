@@ -19,8 +19,10 @@ import type { Object3D } from "three";
 import { MeshBatcher } from "../../render/geometry/mesh-batcher";
 import type { MaterialSet, Quality } from "../../render/types";
 import type { AreaBuildContext } from "../areas/types";
+import { glowDecalMaterial } from "../fire-light";
 import { gateStone } from "../gates";
 import { regionMinimap } from "../minimap";
+import type { PostSite } from "../post-pieces";
 import { heightAt } from "../terrain/space";
 import type { RegionFrame } from "../terrain/types";
 import { drawnGround } from "../terrain-mesh";
@@ -41,6 +43,11 @@ export interface Site extends AreaBuildContext {
   at(place: GroundPoint, besideX?: number, besideZ?: number): WorldPoint;
   /** The ground as it is drawn, in world metres: for flat things that lie on it. */
   drawn(x: number, z: number): number;
+  /**
+   * A place for the pieces that posts and camps repeat (`post-pieces.ts`, `post-shelters.ts`, `camp-pieces.ts`). `kit`
+   * names the kit that may have models of them.
+   */
+  post(place: GroundPoint, kit?: string, batcher?: MeshBatcher): PostSite;
 }
 
 export type BuildStep = (site: Site) => void;
@@ -58,7 +65,7 @@ export interface RegionPlan {
   map(context: CanvasRenderingContext2D, size: number): void;
 }
 
-/** What the world needs of a region. */
+/** What the world needs to know of a region. */
 export interface Region {
   build(context: AreaBuildContext): void;
   /** Made when somebody first looks at it. */
@@ -70,15 +77,27 @@ export const defineRegion = (plan: RegionPlan): Region => ({
   minimap: () => regionMinimap(plan.frame, plan.map),
 });
 
+/** The light of lamps on the ground, by the name "pool". Where no lamp is lent to them, it is all their light. */
+function lampPool({ T, world }: AreaBuildContext): MaterialSet["pool"] {
+  const lent = world.lightPool?.slots.length !== 0;
+  const material = glowDecalMaterial(lent ? T.pool : T.glow);
+  if (!lent) material.color.setRGB(1.1, 0.5, 0.1);
+  return material;
+}
+
 function buildSite({ frame, segments, materials, steps, finish }: RegionPlan, context: AreaBuildContext): void {
   const { grp, quality, makeTerrain, mergeStatic } = context;
   const { cx, cz, half } = frame;
   const ground = [cx, cz, half, segments[quality]] as const;
   grp.add(makeTerrain(...ground));
 
-  const M: MaterialSet = { ...context.M, ...materials?.(context) };
+  const M: MaterialSet = { ...context.M, pool: lampPool(context), ...materials?.(context) };
   gateStone(M);
   const batchers = [new MeshBatcher()];
+  const at = (place: GroundPoint, besideX = 0, besideZ = 0): WorldPoint => {
+    const [x, z] = [cx + place.x + besideX, cz + place.z + besideZ];
+    return { x, y: heightAt(x, z), z };
+  };
   const site: Site = {
     ...{ ...context, frame, M, copies: [], drawn: drawnGround(...ground) },
     batcher: batchers[0]!,
@@ -87,9 +106,11 @@ function buildSite({ frame, segments, materials, steps, finish }: RegionPlan, co
       batchers.push(own);
       return own;
     },
-    at(place, besideX = 0, besideZ = 0) {
-      const [x, z] = [cx + place.x + besideX, cz + place.z + besideZ];
-      return { x, y: heightAt(x, z), z };
+    at,
+    post(place, kit = "", batcher = batchers[0]!) {
+      const { world, kits } = context;
+      const shared = { world, group: grp, copies: site.copies, kit: kits[kit] ?? null, heightAt, drawn: site.drawn };
+      return { ...at(place), ...shared, batcher };
     },
   };
   for (const step of steps) step(site);

@@ -2,7 +2,7 @@
 import type { Object3D } from "three";
 import { MeshBatcher } from "../../render/geometry/mesh-batcher";
 import { boxGeometry } from "../../render/geometry/shapes";
-import { type ArchShape, gateStone, gateTo, stoneArch } from "../gates";
+import { type ArchShape, gateStone, gateway, stoneArch } from "../gates";
 import { COAST_TEXTS } from "../terrain/regions/coast";
 import { ASH_GATE, COAST_GATE } from "../terrain/valley";
 import type { World } from "../types";
@@ -16,7 +16,7 @@ export function buildAshGate(parent: Object3D, world: World): void {
   for (const at of stoneArch(stones, { x, y, z }, "z", "gatestone", shape)) world.grid.add(at.x, at.z, 1, "wall");
   stones.flush(parent, world.M);
   world.fires.push({ x, y: y + 1, z: z + 3, flame: null, smoke: true });
-  world.interactables.push(gateTo("ash", { x, z: z - 1, r: 3.8 }, "Atravessar para Cinzaterra"));
+  world.interactables.push(gateway("ash", { x, z: z - 1, r: 3.8 }, "Atravessar para Cinzaterra"));
 }
 
 export function buildCoastGate(parent: Object3D, world: World): void {
@@ -27,5 +27,5 @@ export function buildCoastGate(parent: Object3D, world: World): void {
   for (const at of stoneArch(stones, { x, y, z }, "x", "darkstone", shape)) world.grid.add(at.x, at.z, 1, "wall");
   stones.put(boxGeometry(0.3, 1.6, 2.4), "darkwood", x + 0.95, y + 5.2, z);
   stones.flush(parent, world.M);
-  world.interactables.push(gateTo("coast", { x: x + 1, z, r: 3.8 }, "Costa de Salmoura (T2)", COAST_TEXTS.gate));
+  world.interactables.push(gateway("coast", { x: x + 1, z, r: 3.8 }, "Costa de Salmoura (T2)", COAST_TEXTS.gate));
 }

@@ -1,7 +1,7 @@
 /** Charneca de Cinzaterra: burnt wood, basalt and lava round a palisaded post. */
 import type { Mesh, MeshStandardMaterial } from "three";
 import { glowDecalMaterial } from "../../fire-light";
-import { gateTo } from "../../gates";
+import { gateway } from "../../gates";
 import { hillShade, paintGround } from "../../minimap";
 import { boxArch } from "../../post-pieces";
 import { ASH, ASH_LAYOUT } from "../../terrain/regions/ash";
@@ -35,7 +35,7 @@ function buildGates(site: Site): void {
   const gate = (place: GroundPoint, besideX: number, to: string, label: string): void => {
     const at = site.at(place, besideX);
     boxArch(site, at, { stone: "gatestone" });
-    site.world.interactables.push(gateTo(to, { x: at.x, z: at.z, r: 3.6 }, label));
+    site.world.interactables.push(gateway(to, { x: at.x, z: at.z, r: 3.6 }, label));
   };
   gate(ASH_LAYOUT.gate, -4, "vale", "Voltar ao Vale");
   gate(ASH_LAYOUT.east, 4, "swamp", "Pântano de Morvane (área vermelha)");

@@ -1,15 +1,14 @@
 /** The fortified post of the heath: the first warm place beyond the pass. */
 import { placeClone } from "../../areas/kits";
-import { fenceRing, type PostSite, postAnvil, postCampfire, postForge, postShrine } from "../../post-pieces";
+import { fenceRing, postAnvil, postCampfire, postForge, postShrine } from "../../post-pieces";
 import { supplies, tent, watchtower } from "../../post-shelters";
-import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
+import { ASH, ASH_LAYOUT } from "../../terrain/regions/ash";
 import type { Site } from "../site";
 
-export function buildAshPost({ world, grp, batcher, copies, kits }: Site): void {
+export function buildAshPost(region: Site): void {
   const { post } = ASH_LAYOUT;
-  const [x, z, y] = [ASH.cx + post.x, ASH.cz + post.z, ashHeight(post.x, post.z)];
-  const heightAt = (px: number, pz: number): number => ashHeight(px - ASH.cx, pz - ASH.cz);
-  const site: PostSite = { x, y, z, world, group: grp, batcher, copies, kit: kits["post"] ?? null, heightAt };
+  const site = region.post(post, "post");
+  const { x, y, z, copies, world } = site;
 
   fenceRing(site, post.r, { model: "palicada", segments: 40, sink: 0.1 });
   const portal = site.kit?.["palicada_portal"];

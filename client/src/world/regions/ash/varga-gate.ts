@@ -2,7 +2,7 @@ import { CityBatcher } from "../../../render/city/city-batcher";
 import { cylinder } from "../../../render/geometry/round-shapes";
 import { boxGeometry } from "../../../render/geometry/shapes";
 import type { AreaBuildContext } from "../../areas/types";
-import { gateStone, gateTo, stoneArch } from "../../gates";
+import { gateStone, gateway, stoneArch } from "../../gates";
 import { VARGA_GATE, VARGA_TEXTS } from "../../terrain/regions/varga";
 
 /** The gate to the steppe. It stands in Cinzaterra's southern rim. */
@@ -29,5 +29,5 @@ export function buildVargaGate({ world, grp, M, quality }: AreaBuildContext): vo
   world.grid.add(sx, sz, 0.4, "wall");
   stones.flush(grp, M, { shadows: quality !== "baixo", name: "cinzaterra" });
 
-  world.interactables.push(gateTo("varga", { x, z: z - 1.5, r: 3.6 }, "Estepe de Varga (T3)", VARGA_TEXTS.gate));
+  world.interactables.push(gateway("varga", { x, z: z - 1.5, r: 3.6 }, "Estepe de Varga (T3)", VARGA_TEXTS.gate));
 }
