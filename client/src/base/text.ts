@@ -5,3 +5,6 @@ export const escapeHtml = (text: unknown): string => String(text ?? "").replace(
 
 /** A colour number as style text: 0xff8800 gives "#ff8800". */
 export const colorHex = (color: number): string => `#${(color & 0xffffff).toString(16).padStart(6, "0")}`;
+
+/** A whole number as the player writes it: "7.500". */
+export const grouped = (n: number): string => Math.round(n).toLocaleString("pt-BR");

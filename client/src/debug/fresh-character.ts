@@ -1,5 +1,5 @@
+import { DIARIO_GOAL_IDS } from "../game/rules/aims/guide-record";
 import { newCharacter } from "../game/rules/creation";
-import { DIARIO_GOAL_IDS } from "../game/rules/guide-record";
 import type { CharacterState, Game } from "../game/types";
 import type { DebugApi } from "./types";
 

@@ -1,4 +1,5 @@
 export * from "../combat/sets";
+export * from "../game/aims/sets";
 export * from "../game/character/sets";
 export { chatOps } from "../game/chat";
 export * from "../game/death/sets";

@@ -52,3 +52,9 @@ export const resistChance = (resist: number | undefined): number => (0.6 * (resi
 
 export const healingOf = (spell: SpellDef, magic: number, evaluate: number, rnd: Rng = Math.random): number =>
   Math.round(randBetween(...amountOf(spell), rnd) * (1 + magic / 200 + evaluate / 300));
+
+/** The first circle that still teaches somebody with this much magic. */
+export function recommendedCircle(magic: number): number {
+  for (let circle = 1; circle < 8; circle++) if (CIRCLE_MIN[circle]! + 20 >= magic - 25) return circle;
+  return 8;
+}

@@ -5,13 +5,13 @@ import { knownPosts } from "../../data/caravan-posts";
 import { mealOf, SKILLS, SPELLS } from "../../data/index";
 import { cleanIlha, ilhaFromHouse } from "../../island/rules/record";
 import type { CharacterState } from "../types";
+import { cleanQuests } from "./aims/contract-record";
+import { cleanDiario, cleanTut } from "./aims/guide-record";
+import { cleanChains } from "./aims/story-record";
 import { isHexColor, normalizeSkin, sanitizeLook } from "./appearance";
 import { cleanBank, cleanCorpse, cleanEquip, cleanPets, cleanStacks } from "./belongings-record";
-import { cleanQuests } from "./contract-record";
-import { cleanDiario, cleanTut } from "./guide-record";
 import { cleanHotbars } from "./hotbar-record";
 import { knownAreas } from "./known-areas";
-import { cleanChains } from "./story-record";
 
 /** A record on its way into the game, with the fields that only old ones have. */
 type StoredRecord = CharacterState & { house?: unknown; hotbar?: unknown };

@@ -2,13 +2,13 @@ import { expect, test } from "vitest";
 import { mealOf } from "../../data/index";
 import type { ItemStack } from "../../data/types";
 import type { CharacterState } from "../types";
+import { cleanDiario, cleanTut } from "./aims/guide-record";
+import { cleanChains } from "./aims/story-record";
 import { HAIR_STYLES, heroOpts, normalizeSkin, sanitizeLook } from "./appearance";
 import { fits, putInto } from "./bag";
 import { newCharacter, normalizeBuild } from "./creation";
 import { combatStyle, decodeEquip, encodeEquip } from "./gear";
-import { cleanDiario, cleanTut } from "./guide-record";
 import { normalizeState } from "./normalize";
-import { cleanChains } from "./story-record";
 
 const BAD_IDS = ["constructor", "toString", "__proto__"];
 

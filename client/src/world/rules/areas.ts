@@ -68,6 +68,9 @@ for (const [id, seed, sub, kits] of entries) {
 /** Key of the area at a world x, "vale" where no other lies. */
 export const areaKeyAt = (x: number): string => regionAt(x)?.key ?? BASE_AREA;
 
+/** Whether somebody can go there: an area that nobody builds yet has closed gates. */
+export const canBeEntered = (id: string): boolean => id === BASE_AREA || !!AREA_DEFS[id]?.build;
+
 export const areaName = (id: string): string => AREA_DEFS[id]?.name ?? VALE_DEF.name;
 
 export const zoneArea = (zone: Pick<SpawnZone, "region">): string => zone.region ?? BASE_AREA;

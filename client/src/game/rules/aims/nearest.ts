@@ -1,0 +1,43 @@
+import type { GroundPoint } from "../../../base/points";
+import type { ResourceNode } from "../../../world/types";
+import type { Game } from "../../types";
+
+/** What the golden arrow may point at. */
+
+/** The nearest living creature of some types that belongs to nobody, within a distance. */
+export function nearestWild(
+  { creatures, pos }: Game,
+  types: readonly string[],
+  within = Number.POSITIVE_INFINITY,
+): GroundPoint | null {
+  let best: GroundPoint | null = null;
+  let near = within * within;
+  for (const creature of creatures) {
+    if (!creature.alive || creature.isPet || creature.decor || !types.includes(creature.type)) continue;
+    const far = (creature.pos.x - pos.x) ** 2 + (creature.pos.z - pos.z) ** 2;
+    if (far > near) continue;
+    near = far;
+    best = creature.pos;
+  }
+  return best && { x: best.x, z: best.z };
+}
+
+/** The nearest node that still gives something and is what one looks for. */
+export function nearestNode({ world, pos }: Game, wanted: (node: ResourceNode) => boolean): GroundPoint | null {
+  let best: ResourceNode | null = null;
+  let near = Number.POSITIVE_INFINITY;
+  for (const node of world.nodes) {
+    if (node.charges <= 0 || !wanted(node)) continue;
+    const far = (node.x - pos.x) ** 2 + (node.z - pos.z) ** 2;
+    if (far >= near) continue;
+    near = far;
+    best = node;
+  }
+  return best && { x: best.x, z: best.z };
+}
+
+/** Where the person stands who offers a service. */
+export function personOf({ npcs }: Game, vendor: string): GroundPoint | null {
+  const person = npcs.find((npc) => npc.vendor === vendor);
+  return person ? { x: person.pos.x, z: person.pos.z } : null;
+}
