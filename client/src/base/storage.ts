@@ -3,6 +3,12 @@
  * Nothing here throws: a failed read is an absent key, a failed write answers false.
  */
 
+/** What this page itself last left under each key; null where it took the key away. */
+const leftHere = new Map<string, string | null>();
+
+/** Whether a text found under a key is this page's own work, and not that of another tab. */
+export const isOwnText = (key: string, text: string | null): boolean => leftHere.has(key) && leftHere.get(key) === text;
+
 export function readStored(key: string): string | null {
   try {
     return localStorage.getItem(key);
@@ -14,6 +20,7 @@ export function readStored(key: string): string | null {
 export function writeStored(key: string, value: string): boolean {
   try {
     localStorage.setItem(key, value);
+    leftHere.set(key, value);
     return true;
   } catch {
     return false;
@@ -23,6 +30,7 @@ export function writeStored(key: string, value: string): boolean {
 export function removeStored(key: string): boolean {
   try {
     localStorage.removeItem(key);
+    leftHere.set(key, null);
     return true;
   } catch {
     return false;

@@ -89,7 +89,7 @@ export function renderSettings(quality: Quality, direct = directMode(quality), t
     projectileLight: high,
     textureSize: low ? 256 : 512,
     smallTextureSize: low ? 128 : 256,
-    anisotropy: high ? 8 : 4,
+    anisotropy: low ? 1 : high ? 8 : 4,
   };
 }
 

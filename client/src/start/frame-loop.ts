@@ -81,6 +81,8 @@ export function startFrameLoop(app: AppContext): void {
     let dt = frameStep(stamp, lastStamp, passed);
     lastStamp = stamp;
     const { renderer, game, world, fx, sun, settings } = app;
+    // Nobody should be bitten in a world that he cannot see.
+    if (renderer.getContext().isContextLost()) return;
     if (game && game.hitStop > 0) {
       game.hitStop -= dt;
       dt *= HIT_STOP_SPEED;

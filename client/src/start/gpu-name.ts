@@ -8,6 +8,10 @@ export const shortGpuName = (text: string): string =>
     .replace(/, (OpenGL ES|Vulkan|OpenGL)[^,]*$/, "")
     .slice(0, 48);
 
+/** Whether a processor does the work of a graphics card. */
+export const drawsInSoftware = (gpu: string): boolean =>
+  /swiftshader|llvmpipe|softpipe|basic render|software/i.test(gpu);
+
 export function gpuName(renderer: WebGLRenderer): string {
   try {
     const gl = renderer.getContext();

@@ -1,6 +1,7 @@
 import * as THREE from "three";
 import { GLTFLoader } from "three/examples/jsm/loaders/GLTFLoader.js";
 import { Sound } from "../audio/sound";
+import { recoverSaves } from "../game/rules/saves";
 import * as models from "../models/models";
 import * as rig from "../models/rig";
 import { decideLightModels, probeAssetPackage } from "../render/asset-package";
@@ -22,6 +23,7 @@ import type { AppContext } from "./context";
 import { startFrameLoop } from "./frame-loop";
 import { gpuName } from "./gpu-name";
 import { outliveLostContext } from "./lost-context";
+import { tellMissingParts } from "./one-page";
 import { createRenderer, createScene } from "./scene-setup";
 import { showTitleScreen } from "./start-game";
 
@@ -64,7 +66,11 @@ function createHandle(app: Omit<AppContext, "handle">): DebugHandle {
 
 class CannotDraw extends Error {
   constructor(cause: unknown) {
-    super("Seu aparelho não suporta WebGL. Atualize o Android System WebView / Chrome.", { cause });
+    const firefox = /Firefox\//.test(navigator.userAgent);
+    const way = firefox
+      ? "Atualize o Firefox e ligue a aceleração de hardware."
+      : "Atualize o Android System WebView / Chrome.";
+    super(`Seu aparelho não suporta WebGL. ${way}`, { cause });
   }
 }
 
@@ -130,6 +136,7 @@ async function start(loading: LoadingController): Promise<void> {
   fitWindow(); // a phone may have been turned while the game was loading
   installCanvasInput(app);
   startFrameLoop(app);
+  await recovered;
   loading.done();
   setTimeout(() => buildItemPictures(app), 800);
   showTitleScreen(app);
@@ -155,7 +162,9 @@ function buildItemPictures({ ui }: AppContext): void {
   );
 }
 
+tellMissingParts();
 migrateServerUrl();
+const recovered = recoverSaves();
 // Later reports count the model files that were loaded; browsers keep 250 by default.
 performance.setResourceTimingBufferSize?.(3000);
 await probeAssetPackage();

@@ -15,6 +15,7 @@ import {
 import { skyEnvironment } from "../render/environment";
 import { installGradeToneMapping } from "../render/post/grade";
 import { checksShaders, type RenderSettings } from "../render/settings";
+import { drawsInSoftware, gpuName } from "./gpu-name";
 
 const HAZE = "#6e7f8c";
 
@@ -37,6 +38,8 @@ export function createRenderer(settings: RenderSettings): WebGLRenderer {
   renderer.shadowMap.autoUpdate = settings.shadowEveryFrame;
   // The frame loop resets the counters, so that they cover the whole frame with all its passes.
   renderer.info.autoReset = false;
+  // Looking at a texture several times for each point is a card's work: a processor needs a minute for one frame.
+  if (settings.anisotropy === 1 || drawsInSoftware(gpuName(renderer))) renderer.capabilities.getMaxAnisotropy = () => 1;
   renderer.domElement.id = "gl";
   document.getElementById("app")?.append(renderer.domElement);
   document.body.classList.toggle("post", !settings.direct);

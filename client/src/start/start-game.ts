@@ -1,8 +1,16 @@
 import { createDebugApi } from "../debug/api";
 import { heroOpts } from "../game/rules/appearance";
 import { newCharacter } from "../game/rules/creation";
-import { deleteSave, freeSaveSlot, listSaves, setSaveSlot } from "../game/rules/saves";
-import type { CharacterState, Game } from "../game/types";
+import {
+  deleteSave,
+  listSaves,
+  loadSave,
+  saveKey,
+  setSaveSlot,
+  takeFreeSlot,
+  unreadableSlots,
+} from "../game/rules/saves";
+import type { CharacterState } from "../game/types";
 import { isDebugMode, wantsStage } from "../render/settings";
 import { joystickOn } from "../ui/input/preferences";
 import { showTitle } from "../ui/screens/title";
@@ -10,6 +18,7 @@ import type { CreationRequest } from "../ui/types";
 import { AREA_DEFS, areaKeyAt, areaName } from "../world/rules/areas";
 import type { AppContext } from "./context";
 import { createGame } from "./features";
+import { guardAgainstOtherPages } from "./one-page";
 import { spareLight } from "./scene-setup";
 import { connectServer } from "./server";
 import { warmShaders } from "./warm-up";
@@ -52,7 +61,8 @@ function wireHud(app: AppContext): void {
   ui.onConnect = (url) => connectServer(app, url);
   ui.onReset = () => {
     // Deleting closes the slot, so the save of the page that is going away cannot bring the character back.
-    deleteSave();
+    // What another tab has put there since is not this page's to delete.
+    if (app.game?.keepsSlot()) deleteSave();
     leave();
   };
   ui.onSwap = () => {
@@ -60,15 +70,6 @@ function wireHud(app: AppContext): void {
     app.game?.netSave(true);
     setTimeout(leave, net?.account ? 400 : 0);
   };
-}
-
-/** Phones end a page that is hidden without a word. */
-function saveWhenHidden(game: Game): void {
-  const save = () => void game.save();
-  addEventListener("pagehide", save);
-  document.addEventListener("visibilitychange", () => {
-    if (document.hidden) save();
-  });
 }
 
 function greet(app: AppContext): void {
@@ -110,8 +111,8 @@ async function startGame(app: AppContext, state: CharacterState, url: string): P
     if (wantsStage()) stageTestPlayer(app);
   }
   wireHud(app);
+  guardAgainstOtherPages(app.game);
   app.game.save();
-  saveWhenHidden(app.game);
   warmShaders(app);
   greet(app);
   if (url) connectServer(app, url);
@@ -120,12 +121,11 @@ async function startGame(app: AppContext, state: CharacterState, url: string): P
 /** A new character takes the first free slot. Another tab may have filled the last one meanwhile. */
 function create(app: AppContext, request: CreationRequest): void {
   if (app.game || starting) return;
-  const slot = freeSaveSlot();
-  if (slot < 0) {
-    showTitleScreen(app);
+  if (!takeFreeSlot()) {
+    const stuck = unreadableSlots().length > 0;
+    showTitleScreen(app, stuck ? "Este aparelho está sem espaço para um novo personagem." : "");
     return;
   }
-  setSaveSlot(slot);
   app.ui.uiR?.detach();
   const { name, color, skin, spec, look } = request;
   const state = newCharacter(name, color, skin, spec, look);
@@ -133,15 +133,27 @@ function create(app: AppContext, request: CreationRequest): void {
   void startGame(app, state, request.url);
 }
 
+/** Whether two records are of one character, who may have lived on between them. */
+const sameHero = (a: CharacterState, b: CharacterState | null): boolean =>
+  a.name === b?.name && a.created === b.created && a.conta === b.conta;
+
 export function showTitleScreen(app: AppContext, notice = ""): void {
   const saves = listSaves();
   const { uiR } = app.ui;
   showTitle({
     saves,
     notice,
+    unreadable: unreadableSlots(),
     onStart: (request) => create(app, request),
+    // The title may have stood open for days while the characters lived on in another tab.
+    stillThere(slot) {
+      const shown = saves.find((entry) => entry.slot === slot)?.save;
+      if (shown && sameHero(shown, loadSave(saveKey(slot)))) return true;
+      showTitleScreen(app, "Os personagens deste aparelho mudaram em outra aba. Escolha de novo.");
+      return false;
+    },
     onContinue(slot, { url }) {
-      const save = saves.find((entry) => entry.slot === slot)?.save;
+      const save = loadSave(saveKey(slot));
       if (app.game || starting || !save) return;
       setSaveSlot(slot);
       void startGame(app, save, url);

@@ -1,5 +1,6 @@
-import { readStored, removeStored, storedKeys, writeStored } from "../../base/storage";
+import { isOwnText, readStored, removeStored, storedKeys, writeStored } from "../../base/storage";
 import { quietEvents } from "../../game/later/world-events";
+import { saveKey } from "../../game/rules/saves";
 import type { CharacterState, Game } from "../../game/types";
 import type {
   DebugApi,
@@ -29,9 +30,12 @@ function failureText(error: unknown): string {
 /** The stored settings as they are now; calling the answer puts them back. */
 function keepStorage(): () => void {
   const kept = new Map(storedKeys(KEY_PREFIX).map((key) => [key, readStored(key)]));
+  // A character that another tab has played on with meanwhile is left alone.
+  const foreign = (key: string) => key.startsWith(saveKey(0)) && !isOwnText(key, readStored(key));
   return () => {
-    for (const key of storedKeys(KEY_PREFIX)) if (!kept.has(key)) removeStored(key);
-    for (const [key, value] of kept) if (value !== null && readStored(key) !== value) writeStored(key, value);
+    for (const key of storedKeys(KEY_PREFIX)) if (!kept.has(key) && !foreign(key)) removeStored(key);
+    for (const [key, value] of kept)
+      if (value !== null && readStored(key) !== value && !foreign(key)) writeStored(key, value);
   };
 }
 
@@ -66,7 +70,7 @@ type Restore = (() => void | Promise<void>)[];
 function putCharacterAside(dbg: DebugApi, restore: Restore): void {
   const { g: game } = dbg;
   if (game.mount) game.toggleMount();
-  game.state.pets = game.pets.filter((pet) => !pet.summoned && !pet.def.summoned).map((pet) => pet.serialize());
+  game.state.pets = game.petRecords();
   const record = JSON.stringify(game.state);
   const { x, z } = game.pos;
   for (const corpse of game.corpses.filter((other) => other.own)) game.removeCorpse(corpse);

@@ -1,5 +1,6 @@
 import { Color, DirectionalLight, Fog, HemisphereLight, PerspectiveCamera, Scene } from "three";
 import { newCharacter } from "../../game/rules/creation";
+import { currentSaveSlot, setSaveSlot } from "../../game/rules/saves";
 import type { CharacterState } from "../../game/types";
 import type { Quality } from "../../render/types";
 import { createGame } from "../features";
@@ -35,6 +36,7 @@ function memoryStorage(): Storage {
 export function startHeadless(options: HeadlessOptions = {}) {
   if (typeof window === "undefined")
     Object.defineProperty(globalThis, "localStorage", { value: memoryStorage(), configurable: true, writable: true });
+  setSaveSlot(currentSaveSlot());
   const { random } = Math;
   if (options.random) Math.random = options.random;
 

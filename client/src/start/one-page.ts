@@ -1,0 +1,25 @@
+import type { Game } from "../game/types";
+import { showPageNotice } from "../ui/screens/page-notice";
+
+/**
+ * Several pages may hold the same character: two tabs, or an old page that the Back button wakes. Only the one that
+ * wrote last goes on saving.
+ */
+export function guardAgainstOtherPages(game: Game): void {
+  game.onSlotLost = (text) => showPageNotice({ text, button: "Ver personagens salvos" });
+  // Browsers tell the other pages at once. A page that slept hears of it when it wakes, or at its next save.
+  addEventListener("storage", () => void game.keepsSlot());
+  document.addEventListener("visibilitychange", () => {
+    if (!document.hidden) game.keepsSlot();
+  });
+  addEventListener("pageshow", ({ persisted }) => {
+    if (persisted && !game.keepsSlot()) location.reload();
+  });
+}
+
+/** A part of the program that is fetched late may be gone: the site was updated while this page stood open. */
+export function tellMissingParts(): void {
+  addEventListener("vite:preloadError", () =>
+    showPageNotice({ text: "Uma parte do jogo não pôde ser carregada. Talvez Tessmar tenha sido atualizado." }),
+  );
+}
