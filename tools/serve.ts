@@ -1,5 +1,5 @@
 import { createReadStream, rmSync, statSync } from "node:fs";
-import { createServer as createHttpServer } from "node:http";
+import { createServer as createHttpServer, type RequestListener } from "node:http";
 import type { AddressInfo } from "node:net";
 import { extname, join, normalize, resolve, sep } from "node:path";
 import { build, createServer } from "vite";
@@ -37,19 +37,33 @@ function ownBuild(): Promise<string> {
   return built;
 }
 
-/** Builds the game and serves it from a sub-folder, so that nothing is found by a path from the root. */
-export async function serveBuilt(): Promise<Served> {
+/** The path that a request asks for; "" for one that is none. */
+function pathOf(url = "/"): string {
+  try {
+    return decodeURIComponent(new URL(url, "http://x").pathname);
+  } catch {
+    return "";
+  }
+}
+
+/** Answers requests with the files of the built game, which lies under a path that ends with "/". */
+export async function builtFiles(prefix: string): Promise<RequestListener> {
   const root = await ownBuild();
-  const prefix = "/jogo/";
-  const server = createHttpServer((request, response) => {
-    const path = decodeURIComponent(new URL(request.url ?? "/", "http://x").pathname);
+  return (request, response) => {
+    const path = pathOf(request.url);
     const file = normalize(join(root, path.slice(prefix.length) || "index.html"));
     const inside = path.startsWith(prefix) && file.startsWith(root + sep);
     const found = inside && statSync(file, { throwIfNoEntry: false })?.isFile();
     response.writeHead(found ? 200 : 404, { "Content-Type": TYPES[extname(file)] ?? "application/octet-stream" });
     if (found && request.method !== "HEAD") createReadStream(file).pipe(response);
     else response.end();
-  });
+  };
+}
+
+/** Builds the game and serves it from a sub-folder, so that nothing is found by a path from the root. */
+export async function serveBuilt(): Promise<Served> {
+  const prefix = "/jogo/";
+  const server = createHttpServer(await builtFiles(prefix));
   await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve));
   const close = () => {
     server.closeAllConnections();

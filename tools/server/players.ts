@@ -1,0 +1,233 @@
+import { groundDist } from "../../client/src/base/distance";
+import { isRecord } from "../../client/src/base/loose";
+import { finite } from "../../client/src/base/numbers";
+import type { ToServer } from "../../client/src/net/rules/messages";
+import type { GroundPoint } from "../../client/src/world/types";
+import { companyOf, show } from "./lookups";
+import { tellNodes } from "./nodes";
+import { leaveParty, tellParty } from "./party";
+import { truth } from "./records";
+import { closeTrade } from "./trade";
+import type { Handlers, Hero, Line, Player, Shown } from "./types";
+import type { GameServer } from "./world";
+
+/** Who is in the world, and what everybody sees of the others. */
+
+/** Metres. */
+const SIGHT = 120;
+/** How long a "hello" waits for a message that brings an old place back. */
+export const HELLO_S = 0.1;
+/** How long a broken line keeps its place. */
+const SLEEP_S = 60;
+/** Whoever is silent for so long has hidden his page: creatures leave him alone. */
+const SILENT_S = 5;
+/** Animals farther away than this do not lengthen their master's arm. */
+const ANIMAL_NEAR = 30;
+
+export const presenceHandlers: Handlers = {
+  hello(world, line, message) {
+    if (!line.player) line.hello = { message, since: world.now() };
+  },
+
+  state(world, line, state) {
+    const { player } = line;
+    if (!player) return;
+    player.stateAt = world.now();
+    show(player, state);
+    tellCreatures(player, state);
+  },
+};
+
+function tellCreatures(player: Player, { x, z, hp, gh, hd, lv, ar, pr, rp, pt }: ToServer["state"]): void {
+  const { mob } = player;
+  if (x !== undefined) mob.x = x;
+  if (z !== undefined) mob.z = z;
+  if (hp !== undefined || gh !== undefined) mob.alive = !player.shown.gh && finite(player.shown.hp, 1) > 0;
+  if (hd !== undefined) mob.hidden = !!hd;
+  if (lv !== undefined) mob.lv = lv;
+  if (ar !== undefined) mob.ar = ar;
+  if (pr !== undefined) mob.pr = pr;
+  if (rp !== undefined) mob.rp = !!rp;
+  if (pt === undefined) return;
+  const places = pt.map((pet) => (Array.isArray(pet) ? { x: finite(pet[1], 1e9), z: finite(pet[2], 1e9) } : mob));
+  mob.animals = places.filter((place) => groundDist(place, mob) < ANIMAL_NEAR);
+}
+
+/** Acts from where the nearest of a player and his animals stands: a tamer keeps back. */
+export function atArmsLength<T>({ mob }: Player, to: GroundPoint, act: (mob: Player["mob"]) => T): T {
+  const { x, z } = mob;
+  let arm: GroundPoint = { x, z };
+  for (const animal of mob.animals) if (groundDist(animal, to) < groundDist(arm, to)) arm = animal;
+  mob.x = arm.x;
+  mob.z = arm.z;
+  try {
+    return act(mob);
+  } finally {
+    mob.x = x;
+    mob.z = z;
+  }
+}
+
+/** Lets a line into the world, at a new place. */
+function arrive(world: GameServer, line: Line, hello: ToServer["hello"]): Player {
+  const { name = "Alguém", color, skin, lk, x = 0, z = 0 } = hello;
+  const id = world.nextPlayer++;
+  const player: Player = {
+    id,
+    line,
+    sleepsSince: 0,
+    account: line.account,
+    slot: line.slot,
+    name: name.trim() || "Alguém",
+    shown: {},
+    whole: null,
+    changes: "",
+    dirty: new Set(),
+    stateAt: world.now(),
+    mob: { id, x, z, alive: true, hidden: false, party: null, animals: [] },
+    knows: new Set(),
+    knowsMobs: new Set(),
+    corpses: "",
+    bodies: "",
+    party: null,
+    struckBy: new Map(),
+    young: false,
+  };
+  show(player, { name: player.name, color, skin, lk: lk ?? undefined, x, z });
+  world.players.set(id, player);
+  line.player = player;
+  return player;
+}
+
+/** Answers a "hello" that has waited. */
+export function welcome(world: GameServer, line: Line): void {
+  if (!line.hello) return;
+  const { message } = line.hello;
+  line.hello = null;
+  const back = line.player !== null;
+  const player = line.player ?? arrive(world, line, message);
+  world.say(line, {
+    t: "welcome",
+    id: player.id,
+    count: world.players.size,
+    now: Math.round(world.now() * 1000),
+    feat: world.features,
+    day: world.data.day,
+  });
+  if (world.rate !== 1) world.say(line, { t: "cfg", skillRate: world.rate, statRate: world.rate });
+  world.say(line, { t: "houses", l: [] });
+  tellNodes(world, line);
+  if (player.party) tellParty(world, player.party);
+  if (back) return;
+  for (const other of world.players.values()) if (other !== player) world.tell(other, { t: "join", name: player.name });
+}
+
+/** Gives somebody whose line broke his place back, or clears it. Runs when an account has come in. */
+export function wake(world: GameServer, line: Line, samePlace: boolean): void {
+  for (const player of world.players.values()) {
+    if (player.line || player.account !== line.account) continue;
+    if (!samePlace || player.slot !== line.slot || !line.hello) {
+      leaveWorld(world, player);
+      continue;
+    }
+    player.line = line;
+    line.player = player;
+    player.stateAt = world.now();
+    forgetSeen(player);
+  }
+  if (line.player) {
+    line.player.account = line.account;
+    line.player.slot = line.slot;
+  }
+}
+
+/** From now on he is told everything whole again. */
+export function forgetSeen(player: Player): void {
+  player.knows.clear();
+  player.knowsMobs.clear();
+  player.corpses = "";
+  player.bodies = "";
+}
+
+/** Shows the name and the looks of the account's character, whatever "hello" said. */
+export function dress(world: GameServer, player: Player, hero: Hero | null): void {
+  player.account = player.line?.account ?? null;
+  player.slot = player.line?.slot ?? 0;
+  if (!hero) {
+    player.young = false;
+    show(player, { yg: 0, cg: "" });
+    return;
+  }
+  const { color, skin, look } = truth(hero);
+  player.name = hero.name;
+  show(player, {
+    name: hero.name,
+    color: typeof color === "string" ? color.slice(0, 9) : undefined,
+    skin: typeof skin === "string" ? skin.slice(0, 9) : undefined,
+    lk: isRecord(look) ? { sex: look.sex, hair: look.hair, hairColor: look.hairColor, beard: look.beard } : undefined,
+    cg: companyOf(world, hero)?.tag ?? "",
+  });
+}
+
+export function leaveWorld(world: GameServer, player: Player): void {
+  if (!world.players.delete(player.id)) return;
+  closeTrade(world, player, `${player.name} saiu do mundo.`);
+  leaveParty(world, player);
+  if (player.line) player.line.player = null;
+  for (const other of world.players.values()) world.tell(other, { t: "leave", name: player.name });
+}
+
+/** The line is over. Whoever has an account and did not close it himself keeps his place for a while. */
+export function lineEnded(world: GameServer, line: Line, closed: boolean): void {
+  const { player } = line;
+  if (!player) return;
+  line.player = null;
+  player.line = null;
+  if (closed || !player.account) {
+    leaveWorld(world, player);
+    return;
+  }
+  player.sleepsSince = world.now();
+  closeTrade(world, player, `A conexão de ${player.name} caiu: a troca foi fechada.`);
+}
+
+/** The players as the creatures may know them now. */
+export function watchSleepers(world: GameServer): void {
+  const now = world.now();
+  for (const player of world.players.values()) {
+    const absent = !player.line || now - player.stateAt > SILENT_S;
+    player.mob.hidden = absent || !!player.shown.hd;
+    player.mob.party = player.party?.id ?? null;
+    if (!player.line && now - player.sleepsSince > SLEEP_S) leaveWorld(world, player);
+  }
+}
+
+/** Everybody is written down once a step, whole and as what changed; a player's message only joins the texts. */
+export function tellStates(world: GameServer): void {
+  const players = [...world.players.values()];
+  for (const player of players) {
+    const changes: Shown = { id: player.id };
+    for (const name of player.dirty) changes[name] = player.shown[name];
+    player.changes = JSON.stringify(changes);
+    if (player.dirty.size) player.whole = null;
+    player.dirty.clear();
+  }
+  for (const viewer of players) {
+    if (!viewer.line) continue;
+    if (world.isBehind(viewer.line)) {
+      forgetSeen(viewer);
+      continue;
+    }
+    const texts: string[] = [];
+    const seen = new Set<number>();
+    for (const other of players) {
+      if (other === viewer || groundDist(other.mob, viewer.mob) > SIGHT) continue;
+      seen.add(other.id);
+      other.whole ??= JSON.stringify({ id: other.id, ...other.shown });
+      texts.push(viewer.knows.has(other.id) ? other.changes : other.whole);
+    }
+    if (texts.length || viewer.knows.size)
+      viewer.line.write(`{"t":"states","on":${players.length},"list":[${texts.join(",")}]}`);
+    viewer.knows = seen;
+  }
+}
