@@ -1,8 +1,10 @@
 import { join } from "node:path";
 import type { Page, Route } from "playwright-core";
 import { ITEMS } from "../client/src/data";
+import { CARAVAN_POST_KEYS } from "../client/src/data/caravan-posts";
 import { newCharacter } from "../client/src/game/rules/creation";
 import { saveKey } from "../client/src/game/rules/saves";
+import type { PanelArg, PanelMode } from "../client/src/ui/types";
 import { AREA_DEFS, areaName } from "../client/src/world/rules/areas";
 import { openPage, watchForTrouble, withBrowser } from "./browser";
 import { readOptions, readQualities, readSize } from "./options";
@@ -54,12 +56,15 @@ const hold = (page: Page, on: boolean): Promise<void> =>
   }, on);
 
 /** Opens a panel as it is now, or none. */
-const panel = (page: Page, mode: "inv" | "map" | null): Promise<void> =>
-  page.evaluate((name) => {
-    const { ui } = window.__tessmar.game ?? {};
-    ui?.closePanel();
-    if (name) ui?.openPanel(name);
-  }, mode);
+const panel = (page: Page, mode: PanelMode | null, arg?: PanelArg): Promise<void> =>
+  page.evaluate(
+    ([name, about]) => {
+      const { ui } = window.__tessmar.game ?? {};
+      ui?.closePanel();
+      if (name) ui?.openPanel(name, about ?? undefined);
+    },
+    [mode, arg ?? null] as const,
+  );
 
 async function titleScreens(page: Page, shoot: Shoot, url: string): Promise<void> {
   const holdLoading = async (route: Route): Promise<void> => {
@@ -214,7 +219,105 @@ async function ashScreens(page: Page, shoot: Shoot): Promise<void> {
   );
 }
 
-const CHAPTERS = [titleScreens, valleyScreens, ashScreens];
+/** Stations, vendors, the bank and the book, as an artisan finds them whose bag is half full. */
+async function tradeScreens(page: Page, shoot: Shoot): Promise<void> {
+  await page.evaluate(() => {
+    const { game, dbg } = window.__tessmar;
+    if (!game || !dbg) return;
+    dbg.clearInv();
+    game.state.gold = 640;
+    for (const skill of ["ferraria", "alfaiataria", "inscricao"]) dbg.skill(skill, 45);
+    const goods = { lingote_ferro: 14, lingote_cobre: 9, couro: 11, tecido: 20, tabua: 6, pergaminho_branco: 8 };
+    for (const [id, n] of Object.entries({ ...goods, ...{ cinza_sulfurosa: 6, alho: 2 } })) dbg.give(id, n);
+    game.state.inv.push(
+      { id: "espada_larga", qty: 1, mat: "cobre", dur: 9, durMax: 50 },
+      { id: "elmo", qty: 1, dur: 30, durMax: 40, exc: true },
+    );
+  });
+  const tab = (name: "vendTab", value: string) =>
+    page.evaluate(([field, key]) => Object.assign(window.__tessmar.game?.ui ?? {}, { [field]: key }), [
+      name,
+      value,
+    ] as const);
+  const vendor = (shown: string) => async () => {
+    await tab("vendTab", shown);
+    await panel(page, "vendor", "bruna");
+  };
+  for (const station of ["bigorna", "tear", "escriba"])
+    await shoot(`craft-${station}`, () => panel(page, "craft", station), "upright");
+  for (const shown of ["buy", "sell", "rep"]) await shoot(`vendor-${shown}`, vendor(shown), "upright");
+  await shoot(
+    "bank",
+    async () => {
+      await page.evaluate((bag) => {
+        const { game } = window.__tessmar;
+        if (game) game.state.inv = bag;
+      }, fullBag());
+      await panel(page, "bank");
+    },
+    "upright",
+  );
+  const pages = { "it:couro": "hide", "it:espada_larga:valorita": "sword", "mg:bola_de_fogo": "spell" };
+  for (const [key, name] of Object.entries(pages))
+    await shoot(
+      `book-${name}`,
+      () =>
+        page.evaluate((about) => {
+          (window.__tessmar.game?.ui as unknown as Book).abrirAjuda(about);
+        }, key),
+      "upright",
+    );
+  await page.evaluate(() => (window.__tessmar.game?.ui as unknown as Book).fecharAjuda());
+  await panel(page, null);
+}
+
+/** What the pictures need of the encyclopedia. */
+interface Book {
+  abrirAjuda(key: string): boolean;
+  fecharAjuda(): void;
+}
+
+/** The world map and the caravans, from the first day to the last. */
+async function travelScreens(page: Page, shoot: Shoot): Promise<void> {
+  const know = (areas: readonly string[], posts: readonly string[] = []) =>
+    page.evaluate(
+      ([mundi, viagem]) => {
+        const { game } = window.__tessmar;
+        if (game) Object.assign(game.state, { mundi: [...mundi], viagem: ["vila", ...viagem], gold: 300 });
+      },
+      [areas, posts] as const,
+    );
+  await page.evaluate(() => window.__tessmar.dbg?.tpWait(20, 4));
+  const map = () => panel(page, "mundi");
+  const tap = (area: string) => async () => {
+    await map();
+    await page.evaluate((id) => {
+      const hud = window.__tessmar.game?.ui as unknown as WorldMap;
+      const hit = hud._mundi.hits.find((one) => one.id === id);
+      if (hit) hud.mundiClick(hit.x, hit.y);
+    }, area);
+  };
+  await know([]);
+  await shoot("world-new", map);
+  await shoot("world-unknown", tap("ice"));
+  await shoot("caravan-new", () => panel(page, "viagem", "vila"));
+  await know(["coast", "ash", "forja", "swamp"], ["ash"]);
+  await shoot("world-some", map);
+  await shoot("world-known", tap("ash"));
+  await know(Object.keys(AREA_DEFS), CARAVAN_POST_KEYS.slice(1));
+  await shoot("world-all", map);
+  await shoot("caravan-all", () => panel(page, "viagem", "vila"));
+  await shoot("crypt-warning", () => panel(page, "cripta"));
+  await panel(page, null);
+}
+
+/** What the pictures need of the world map. */
+interface WorldMap {
+  _mundi: { hits: { id: string; x: number; y: number }[] };
+  mundiClick(x: number, y: number): void;
+}
+
+const CHAPTERS = [titleScreens, valleyScreens, tradeScreens, travelScreens, ashScreens];
 
 /** npm run pictures -- screens [--quality medio] [--out FOLDER] [name …]: all screens, or some. */
 export default async function drawScreens(args: string[]): Promise<number> {

@@ -51,11 +51,20 @@ export function gateStone(materials: MaterialSet): Material {
   return stone;
 }
 
-/** What a gate offers to whoever stands in the circle. `warning` tells him what awaits him there. */
-export const gateway = (destination: string, { x, z, r }: Circle, label: string, warning?: string): Interactable => ({
+/**
+ * What a gate offers to whoever stands in the circle. `warning` tells him what awaits him there; `arg` narrows the
+ * destination, as `travel` does.
+ */
+export const gateway = (
+  destination: string,
+  { x, z, r }: Circle,
+  label: string,
+  warning?: string,
+  arg: string | null = null,
+): Interactable => ({
   ...{ x, z, r, label, gate: destination },
   act(game) {
     if (warning) game.ui.log(warning, "#ffd27a");
-    return game.travel(destination);
+    return game.travel(destination, arg);
   },
 });

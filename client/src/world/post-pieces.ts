@@ -2,11 +2,12 @@
  * The pieces that every region's outpost repeats: fence ring, stations, portal home, and the arch between regions.
  * Each takes a kit's model when there is one, and has a plain form without.
  */
-import { type BufferGeometry, Mesh, MeshBasicMaterial, type Object3D, SphereGeometry } from "three";
+import { type BufferGeometry, type Material, Mesh, MeshBasicMaterial, type Object3D, SphereGeometry } from "three";
 import { TAU } from "../base/numbers";
 import { boxes, cone, cylinder, turned } from "../render/geometry/round-shapes";
 import { boxGeometry } from "../render/geometry/shapes";
 import { flameBillboard } from "../render/materials/flame";
+import { occlusionCutout } from "../render/materials/occlusion-cutout";
 import type { MeshBatcher } from "../render/types";
 import { namedWorldPos, placeClone } from "./areas/kits";
 import type { Kit } from "./areas/types";
@@ -207,6 +208,21 @@ export function boxArch(
   { stone = "darkstone", through = "x" as "x" | "z" } = {},
 ): void {
   for (const { x, z } of stoneArch(batcher, at, through, stone)) world.grid.add(x, z, 0.9, "wall");
+}
+
+/** The arch in the middle of a site: the kit's portal when there is one. Its lintel opens for whoever walks under it. */
+export function gateArch(site: PostSite, through: "x" | "z", model = "pantano_portal"): void {
+  const { x, y, z, world, batcher } = site;
+  const copy = fromKit(site, model, x, y - 0.05, z, through === "x" ? PI / 2 : 0);
+  if (!copy) return boxArch({ batcher, world }, site, { stone: "gatestone", through });
+  copy.traverse((object) => {
+    const mesh = object as Mesh<BufferGeometry, Material>;
+    if (mesh.isMesh) mesh.material = occlusionCutout(mesh.material.clone(), "gate", 0);
+  });
+  for (const side of [-3.1, 3.1]) {
+    if (through === "x") world.grid.add(x, z + side, 0.9, "wall");
+    else world.grid.add(x + side, z, 0.9, "wall");
+  }
 }
 
 export interface OutpostOptions {

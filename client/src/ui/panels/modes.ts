@@ -2,6 +2,7 @@ import { escapeHtml } from "../../base/text";
 import { STATIONS, VENDORS } from "../../data";
 import { travelPanelTitle } from "../../data/caravan-fare";
 import { CONSIGN } from "../../data/consignment";
+import { CHAINS } from "../../game/rules/aims/stories";
 import { masmorraByKey } from "../../world/terrain/dungeons/levels";
 import type { Hud } from "../hud/hud";
 import type { IconKey } from "../icons/icon-set";
@@ -55,12 +56,42 @@ export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
     html: (hud) => hud.htmlInventory(),
     bind: (hud, panel) => hud.bindInventory(panel),
   },
-  skills: { title: "Habilidades", icon: "scroll", sound: "page" },
-  craft: { title: (_, arg) => STATIONS[key(arg)]?.name ?? "Criação", icon: "anvil", sound: "page" },
-  vendor: { title: vendorTitle, icon: "coins", sound: "bag" },
-  book: { title: "Grimório", icon: "book", sound: "page" },
+  skills: {
+    title: "Habilidades",
+    icon: "scroll",
+    sound: "page",
+    html: (hud) => hud.htmlSkills(),
+    bind: (hud, panel) => hud.bindSkills(panel),
+  },
+  craft: {
+    title: (_, arg) => STATIONS[key(arg)]?.name ?? "Criação",
+    icon: "anvil",
+    sound: "page",
+    html: (hud) => hud.htmlCraft(),
+    bind: (hud, panel) => hud.bindCraft(panel),
+  },
+  vendor: {
+    title: vendorTitle,
+    icon: "coins",
+    sound: "bag",
+    html: (hud) => hud.htmlVendor(),
+    bind: (hud, panel) => hud.bindVendor(panel),
+  },
+  book: {
+    title: "Grimório",
+    icon: "book",
+    sound: "page",
+    html: (hud) => hud.htmlBook(),
+    bind: (hud, panel) => hud.bindBook(panel),
+  },
   pets: { title: "Animais e seguidores", icon: "paw", sound: "bag" },
-  quests: { title: "Intendente Maura — Contratos da Vila", icon: "scroll", sound: "page" },
+  quests: {
+    title: "Intendente Maura — Contratos da Vila",
+    icon: "scroll",
+    sound: "page",
+    html: (hud) => hud.htmlQuests(),
+    bind: (hud, panel) => hud.bindQuests(panel),
+  },
   trade: {
     title: (hud) => `Troca com ${escapeHtml(tradePartner(hud))}`,
     icon: "hand",
@@ -79,6 +110,8 @@ export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
     title: (_, arg) => (arg === "house" ? "Baú seguro da sua ilha" : "Banco de Aurora — cofre pessoal"),
     icon: "coins",
     sound: "bag",
+    html: (hud) => hud.htmlBank(),
+    bind: (hud, panel) => hud.bindBank(panel),
   },
   barco: {
     title: (_, arg) => (arg === "ilha" ? "Barqueiro da Ilha — voltar ao cais" : "Barqueiro — barco da ilha"),
@@ -91,15 +124,38 @@ export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
   hotbar: {
     title: (_, arg) => `Atalho ${HOTBAR_KEYS[number(arg)] ?? number(arg) + 1}: escolha uma ação`,
     icon: "star",
+    html: (hud) => hud.htmlHotbarPick(),
+    bind: (hud, panel) => hud.bindHotbarPick(panel),
   },
-  diario: { title: "Diário de metas", icon: "scroll" },
-  cadeia: { title: "História", icon: "scroll", subject: ({ game }) => game?.chainCur() },
+  diario: {
+    title: "Diário de metas",
+    icon: "scroll",
+    html: (hud) => hud.htmlDiario(),
+    bind: (hud, panel) => hud.bindDiario(panel),
+  },
+  cadeia: {
+    title: ({ game }) => `História — ${escapeHtml(CHAINS[game?.chainCur()?.id ?? ""]?.name)}`,
+    icon: "scroll",
+    subject: ({ game }) => game?.chainCur(),
+    html: (hud) => hud.htmlChain(),
+    bind: (hud, panel) => hud.bindChain(panel),
+  },
   consign: { title: `${CONSIGN.name} — consignação`, icon: "coins", sound: "bag" },
   mail: { title: "Correio de Aurora", icon: "scroll" },
   company: { title: companyTitle, icon: "shieldI" },
   young: { title: "Status de Protegido", icon: "shieldI" },
-  viagem: { title: (_, arg) => escapeHtml(travelPanelTitle(key(arg))), icon: "map" },
-  cripta: { title: "Criptas de Vel'Morath", icon: "shieldI" },
+  viagem: {
+    title: (_, arg) => escapeHtml(travelPanelTitle(key(arg))),
+    icon: "map",
+    html: (hud) => hud.htmlViagem(key(hud.panelArg)),
+    bind: (hud, panel) => hud.bindViagem(panel),
+  },
+  cripta: {
+    title: "Criptas de Vel'Morath",
+    icon: "shieldI",
+    html: (hud) => hud.htmlCripta(),
+    bind: (hud, panel) => hud.bindCripta(panel),
+  },
   masmorra: { title: (_, arg) => masmorraByKey(arg)?.name ?? "Masmorra", icon: "shieldI" },
   settings: { title: "Configurações", icon: "gear" },
   honor: { title: "Quadro de Honra de Aurora", icon: "star", sound: "page" },
@@ -110,7 +166,13 @@ export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
     html: (hud) => hud.htmlChat(),
     bind: (hud, panel) => hud.bindChat(panel),
   },
-  mundi: { title: "Mapa-múndi", icon: "map", refreshable: false },
+  mundi: {
+    title: "Mapa-múndi",
+    icon: "map",
+    refreshable: false,
+    html: (hud) => hud.htmlMundi(),
+    bind: (hud, panel) => hud.bindMundi(panel),
+  },
   map: {
     title: ({ game }) => escapeHtml(game?.world.mapFor?.(game.pos.x)?.name ?? "Vale de Aurora"),
     icon: "map",

@@ -1,7 +1,243 @@
+import { CARAVAN_POST_KEYS, CARAVAN_POSTS } from "../../../../data/caravan-posts";
+import { normalizeState } from "../../../../game/rules/normalize";
+import type { MundiDrawing } from "../../../../ui/panels/travel/world-map";
+import { AREA_DEFS, defineArea } from "../../../../world/rules/areas";
+import { GATES, gateTo } from "../../../../world/rules/gate-table";
+import { worldGraph } from "../../../../world/rules/world-graph";
+import type { DebugApi } from "../../../types";
+import { stored } from "../../fixtures/copy";
+import { EMOJI, pressKey } from "../../fixtures/keys";
 import { find, wholeHud } from "../../fixtures/page";
+import { areasDoMapa, desenhadasNoMapa } from "../../fixtures/travel";
 import { checksOf } from "../../registry";
+import { onEnd, swap } from "../../undo";
 
 const check = checksOf("mundi");
+
+/** Opens the world map anew and answers what it drew. */
+function drawnMap(d: DebugApi): MundiDrawing {
+  const hud = wholeHud(d);
+  hud.closePanel();
+  hud.openPanel("mundi");
+  return hud._mundi!;
+}
+
+check(
+  326,
+  "tecla M e botão da HUD abrem o mapa-múndi; M, o X e o toque fora fecham; gerado do registro de áreas, com estradas, portões, postos, Mestres e você",
+  (a, d) => {
+    const { g } = d;
+    const hud = wholeHud(d);
+    swap(g.state, "mundi", []);
+    onEnd(() => hud.closePanel());
+    hud.closePanel();
+    d.tp("town");
+    d.step(0.1);
+    pressKey("KeyM");
+    a.eq(hud.panelMode, "mundi", "M abre");
+    const canvas = find("#mundicv") as HTMLCanvasElement;
+    a.ok(canvas.width >= 240 && canvas.height >= 160, `tela de ${canvas.width} × ${canvas.height}`);
+    a.eq(find("#panel .ptitle")?.textContent?.trim(), "Mapa-múndi", "título");
+    a.ok(!EMOJI.test(find("#panel")?.textContent ?? ""), "sem emoji");
+    pressKey("KeyM");
+    a.eq(hud.panelMode, null, "M fecha");
+    const button = find("#btn-mundi");
+    const { width, height } = button?.getBoundingClientRect() ?? { width: 0, height: 0 };
+    a.ok(width >= 30 && height >= 30, `botão de ${width} × ${height}`);
+    button?.click();
+    a.eq(hud.panelMode, "mundi", "botão abre");
+    find("#panel .pclose")?.click();
+    a.eq(hud.panelMode, null, "X fecha");
+    hud.openPanel("mundi");
+    hud.mundiClick(3, 3);
+    a.eq(hud.panelMode, null, "toque fora fecha");
+
+    const areas = areasDoMapa();
+    for (const id of ["vale", "coast", "grutas", "covas", "dungeon", "ash", "forja", "swamp", "ice"])
+      a.ok(
+        areas.includes(id),
+        `no mapa: ${areas}; fora: ${Object.keys(AREA_DEFS).filter((one) => !areas.includes(one))}`,
+      );
+    g.state.mundi = areas;
+    const drawing = drawnMap(d);
+    a.eq(
+      drawing.drawn
+        .map(({ id }) => id)
+        .sort()
+        .join(),
+      areas.join(),
+      "todas desenhadas",
+    );
+    a.eq(drawing.you?.id, "vale", "você no vale");
+
+    const { edges, by } = worldGraph();
+    const edge = (one: string, other: string) =>
+      edges.find(({ a: from, b: to }) => (from === one && to === other) || (from === other && to === one));
+    for (const [one, other] of [
+      ["vale", "coast"],
+      ["vale", "ash"],
+      ["ash", "swamp"],
+      ["swamp", "ice"],
+    ] as const)
+      a.ok(edge(one, other)?.gate, `estrada com portão ${one}–${other}`);
+    for (const [one, other] of [
+      ["coast", "grutas"],
+      ["ash", "forja"],
+      ["vale", "covas"],
+      ["swamp", "dungeon"],
+    ] as const)
+      a.eq(edge(one, other)?.gate, false, `trilha ${one}–${other}`);
+    a.ok(!edge("vale", "dungeon"), "as Criptas abrem do Pântano");
+    const flags = (key: "red" | "masm", ids: string[]) => ids.map((id) => by[id]?.[key]).join();
+    a.eq(
+      flags("red", ["swamp", "ice", "dungeon", "ash", "coast", "vale"]),
+      "true,true,true,false,false,false",
+      "vermelhas",
+    );
+    a.eq(flags("masm", ["grutas", "covas", "forja", "dungeon", "coast"]), "true,true,true,true,false", "masmorras");
+    const tiers = ["vale", "coast", "ash", "swamp", "ice", "grutas", "covas", "forja", "dungeon"];
+    a.eq(tiers.map((id) => by[id]?.tier).join(), "1–2,2,3,4,5,2,1,3,4–5", "tiers");
+    a.ok(
+      by["vale"]?.posts.some(({ city, name }) => city && name === "Vila de Aurora"),
+      "cidade do vale",
+    );
+    for (const key of CARAVAN_POST_KEYS) {
+      const post = by[key === "vila" ? "vale" : key]?.posts.find((one) => one.key === key);
+      a.eq(post?.mestre, CARAVAN_POSTS[key]?.npc.name, `Mestre de ${key}`);
+    }
+
+    onEnd(() => {
+      delete AREA_DEFS["mundi_teste"];
+      hud.drawMundi();
+    });
+    const mundi = { x: 3, y: 0, liga: ["ice"], recursos: "r", perigos: "p" };
+    defineArea({ id: "mundi_teste", name: "Ermo de Teste", sub: "Tier 5 · área vermelha", seed: 1, build() {}, mundi });
+    const added = worldGraph();
+    a.ok(added.by["mundi_teste"]?.red && added.by["mundi_teste"].tier === "5", "área nova: vermelha, tier 5");
+    a.ok(
+      added.edges.some((one) => one.a === "mundi_teste" && one.b === "ice" && one.gate),
+      "área nova: estrada",
+    );
+    hud.drawMundi();
+    a.ok(desenhadasNoMapa(d)["mundi_teste"], "área nova: desenhada");
+  },
+);
+
+check(
+  327,
+  'não visitadas esmaecidas, "Ainda não explorado"; chegar registra a área (vai no save); posto destravado na viagem conta; clique mostra tier, posto, recursos e perigos',
+  async (a, d) => {
+    const { g } = d;
+    const hud = wholeHud(d);
+    const info = () => find("#mundiinfo");
+    const shown = () => !info()?.classList.contains("hidden");
+    const text = () => info()?.textContent ?? "";
+    const { mundi, viagem } = g.state;
+    onEnd(() => {
+      Object.assign(g.state, { mundi, viagem });
+      hud.closePanel();
+    });
+    Object.assign(g.state, { mundi: [], viagem: ["vila"] });
+    d.tp("town");
+    const fog = drawnMap(d);
+    const vale = desenhadasNoMapa(d)["vale"];
+    a.ok(vale?.known && vale.alpha === 1 && vale.label === "Vale de Aurora", "vale conhecido");
+    for (const id of ["coast", "grutas", "covas", "dungeon", "ash", "forja", "swamp", "ice"]) {
+      const one = desenhadasNoMapa(d)[id];
+      a.ok(one && !one.known && one.alpha < 0.5 && one.label === "Ainda não explorado", `${id} esmaecida`);
+    }
+    const canvas = find("#mundicv") as HTMLCanvasElement;
+    const light = (id: string): number => {
+      const { x, y, rx, ry } = fog.hits.find((hit) => hit.id === id)!;
+      const scale = canvas.width / fog.W;
+      const [red = 0, green = 0, blue = 0] =
+        canvas.getContext("2d")?.getImageData((x + 0.66 * rx) * scale, (y + 0.3 * ry) * scale, 1, 1).data ?? [];
+      return red + green + blue;
+    };
+    a.lt(light("ash"), light("vale"), "Cinzaterra mais escura que o vale");
+
+    const click = (id: string) => {
+      const { x, y } = hud._mundi!.hits.find((hit) => hit.id === id)!;
+      return hud.mundiClick(x, y);
+    };
+    click("ice");
+    a.ok(shown() && text().includes("Ainda não explorado") && text().includes("T5"), "detalhe dos Picos");
+    a.ok(/área vermelha/i.test(text()) && !text().includes("Recursos"), "sem recursos do que não se viu");
+
+    hud.closePanel();
+    await g.travel("ash");
+    d.step(0.6);
+    a.ok(g.state.mundi?.includes("ash"), "chegar registra");
+    a.eq(drawnMap(d).you?.id, "ash", "você em Cinzaterra");
+    const ash = desenhadasNoMapa(d)["ash"];
+    a.ok(ash?.known && ash.alpha === 1 && ash.label === "Charneca de Cinzaterra", "Cinzaterra conhecida");
+    a.eq(click("ash"), "ash", "clique responde a área");
+    for (const piece of [
+      "T3",
+      "Posto de Cinzaterra",
+      "Guia Brígida",
+      "Recursos",
+      "sal de cinza",
+      "Perigos",
+      "Lobos-das-Cinzas",
+    ])
+      a.ok(text().includes(piece), piece);
+    find("#mundiinfo .mx")?.click();
+    a.ok(!shown() && hud.panelMode === "mundi", "o X fecha só o detalhe");
+    click("ash");
+    hud.mundiClick(3, 3);
+    a.ok(!shown() && hud.panelMode === "mundi", "o toque fora fecha só o detalhe");
+
+    hud.closePanel();
+    g.state.viagem = ["vila", "swamp"];
+    a.ok(g.mundiKnown("swamp") && !g.mundiKnown("ice"), "posto destravado conta");
+    a.ok(normalizeState(stored(g.state)).mundi?.includes("ash"), "vai no save");
+    (g.state as { mundi: unknown }).mundi = ["ash", 5, "x".repeat(80)];
+    a.eq(g.mundiSeen().join(), "ash", "lista limpa");
+    await g.travel("vale");
+  },
+);
+
+check(
+  399,
+  "mapa-múndi orientado pelos portões: cada estrada sai da região pelo lado do portão e a vizinha fica para aquele lado (norte em cima)",
+  (a, d) => {
+    const { g } = d;
+    const hud = wholeHud(d);
+    swap(
+      g.state,
+      "mundi",
+      Object.keys(GATES).filter((id) => id !== "vale"),
+    );
+    onEnd(() => hud.closePanel());
+    hud.closePanel();
+    d.tp("town");
+    d.step(0.1);
+    const { roads, hits } = drawnMap(d);
+    a.ok(roads.length >= 13, `${roads.length} estradas e trilhas`);
+    const at = (id: string) => hits.find((hit) => hit.id === id);
+    for (const { a: one, b: other, A, B } of roads)
+      for (const [from, to, end] of [
+        [one, other, A],
+        [other, one, B],
+      ] as const) {
+        const gate = gateTo(from, to);
+        const [home, next] = [at(from), at(to)];
+        if (!gate || !home || !next || home.masm) continue;
+        const far = Math.hypot(next.x - home.x, next.y - home.y);
+        const cos = ((next.x - home.x) * end.dx + (next.y - home.y) * end.dy) / far;
+        a.ok(end.gate && cos > 0.3, `${from}–${to}: portão em ${gate.x}, ${gate.z}; ${cos.toFixed(2)}`);
+      }
+    const spot = (id: string) => at(id) ?? { x: Number.NaN, y: Number.NaN };
+    a.gt(spot("ash").y, spot("vale").y, "Cinzaterra ao sul do vale");
+    a.gt(spot("swamp").x, spot("ash").x, "Pântano a leste");
+    a.gt(spot("ice").x, spot("swamp").x, "Picos a leste");
+    a.gt(spot("ermo").x, spot("ice").x, "Ermo a leste");
+    a.gt(spot("varga").y, spot("ash").y, "Varga ao sul");
+    a.lt(spot("brenhas").y, spot("coast").y, "Brenhas ao norte");
+    a.lt(spot("coast").x, spot("vale").x, "Costa a oeste");
+  },
+);
 
 check(
   400,

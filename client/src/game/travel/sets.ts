@@ -1,0 +1,3 @@
+export { caravanOps } from "./caravan";
+export { knownPlaceOps } from "./known-places";
+export { ossuaryOps } from "./ossuary";
