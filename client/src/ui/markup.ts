@@ -88,6 +88,10 @@ export interface ControlData {
   mi: number;
   cotake: number;
   codep: number;
+  /** Contract board: a contract to accept, hand in or give up; a story to begin. */
+  qtake: string;
+  qpay: string;
+  qdrop: string;
   chstart: string;
   vgo: string;
   /** Loot: "all", "gold" or an index. */

@@ -7,5 +7,6 @@ export { laterOps } from "./later";
 export { layoutOps } from "./layout";
 export { messageLogOps } from "./message-log";
 export { noticeOps } from "./notices";
+export { objectiveOps } from "./objective";
 export { progressBarOps } from "./progress-bar";
 export { statusRowOps } from "./status-row";

@@ -1,0 +1,178 @@
+import { clamp } from "../../base/numbers";
+import type { Game } from "../../game/game";
+import { DIARIO_GOALS } from "../../game/rules/aims/diary-goals";
+import { TUT_STEPS } from "../../game/rules/aims/guide-steps";
+import { CHAINS } from "../../game/rules/aims/stories";
+import { restartAnimation } from "../dom";
+import { hudFeature } from "./feature";
+import { writeText } from "./writer";
+
+/** The one thing that the player is told to do next, under his portrait, and the arrow that shows the way. */
+
+interface Objective {
+  /** What it is: a step of the guide, of a story, or a goal of the diary. */
+  form: "guide" | "story" | "diary";
+  /** Changes with everything that is shown; its first letter tells the form. */
+  key: string;
+  /** Changes with the objective alone. */
+  kind: string;
+  step: number;
+  of: number;
+  text: string;
+}
+
+const HEADS = { guide: "Primeiros passos", story: "História", diary: "Diário" };
+
+/** How long the question whether to dismiss the guide stands, ms. */
+const ARMED_MS = 3000;
+/** The arrow is for what is farther away than this, m. */
+const ARROW_FROM = 7;
+/** The arrow turns in steps of 1/50 rad. */
+const TURN_STEPS = 50;
+
+function objectiveOf(game: Game, armed: boolean): Objective | null {
+  if (game.state.ghost) return null;
+  const step = game.tutStep();
+  if (step) {
+    const { tut } = game.state;
+    const count = step.n > 1 ? ` (${tut.n}/${step.n})` : "";
+    const text = step.txt(game);
+    return {
+      form: "guide",
+      key: `g|${tut.step}|${tut.n}|${armed ? 1 : 0}|${text}`,
+      kind: `g${tut.step}`,
+      step: tut.step,
+      of: TUT_STEPS.length,
+      text: armed ? "Toque no × de novo para dispensar o guia" : text + count,
+    };
+  }
+  const story = game.chainCur();
+  if (story && game.chainStep()) {
+    const { id, step: at, n } = story;
+    const of = CHAINS[id]?.steps.length ?? 1;
+    return { form: "story", key: `c|${id}|${at}|${n}`, kind: `c${id}${at}`, step: at + 1, of, text: game.chainText() };
+  }
+  if (!game.diarioShown()) return null;
+  const got = Object.keys(game.diario().got).length;
+  const text = game.diarioText();
+  return { form: "diary", key: `d|${got}|${text}`, kind: `d${got}`, step: got, of: DIARIO_GOALS.length, text };
+}
+
+export const objectiveOps = hudFeature({
+  /** What the box showed last. */
+  _tutTipo: "",
+  /** The box was opened for a beginner; from then on the player opens and closes it. */
+  _tutOpened: false,
+
+  /** Shows the objective. The page is written only when something about it changed. */
+  tutRefresh(): void {
+    const { game } = this;
+    if (!game) return;
+    const armed = !!this._tutArm && performance.now() - this._tutArm < ARMED_MS;
+    const objective = objectiveOf(game, armed);
+    const key = objective?.key ?? "";
+    if (key === this._tutKey) return;
+    this._tutKey = key;
+
+    const { tutobj, btnDiario } = this.el;
+    const form = objective?.form;
+    for (const element of [tutobj, btnDiario]) {
+      element.classList.toggle("hidden", !objective);
+      element.classList.toggle("dia", form === "diary");
+      element.classList.toggle("cad", form === "story");
+    }
+    document.body.classList.toggle("tut", !!objective);
+    if (form === "guide" && !this._tutOpened) this.openObjective(true);
+    const kind = objective?.kind ?? "";
+    if (objective && kind !== this._tutTipo && !tutobj.classList.contains("aberto")) btnDiario.classList.add("novo");
+    this._tutTipo = kind;
+    if (form !== "guide" && form !== "story") this.hideArrow();
+    const counter = objective ? `${objective.step}/${objective.of}` : "";
+    writeText(btnDiario.querySelector("small") as HTMLElement, counter);
+    if (!objective) return;
+
+    const part = (selector: string): HTMLElement => tutobj.querySelector(selector) as HTMLElement;
+    const head = part(".tuthead");
+    head.firstChild!.textContent = `${HEADS[objective.form]} `;
+    writeText(head.querySelector("b") as HTMLElement, counter);
+    writeText(part(".tuttx"), objective.text);
+    part(".tutbar i").style.width = `${clamp(Math.round((objective.step / objective.of) * 100), 4, 100)}%`;
+    const dismiss = form === "guide" ? "Dispensar o guia" : "Ocultar o Diário";
+    const close = part("#tutx");
+    close.title = dismiss;
+    close.ariaLabel = dismiss;
+    tutobj.classList.toggle("arm", form === "guide" && armed);
+  },
+
+  /** Every frame while a guide or a story leads somewhere. */
+  tutArrow(game: Game): void {
+    const { tutTarget: to, pos } = game;
+    const dx = to ? to.x - pos.x : 0;
+    const dz = to ? to.z - pos.z : 0;
+    if (dx * dx + dz * dz <= ARROW_FROM * ARROW_FROM || this.panelMode || game.state.ghost) {
+      this.hideArrow();
+      return;
+    }
+    const angle = Math.round(Math.atan2(dz, dx) * TURN_STEPS) / TURN_STEPS;
+    if (angle === this._tutAng) return;
+    const { tutarrow } = this.el;
+    if (this._tutAng === null) tutarrow.classList.remove("hidden");
+    this._tutAng = angle;
+    tutarrow.style.transform = `rotate(${angle}rad) translateX(104px)`;
+  },
+
+  hideArrow(): void {
+    if (this._tutAng !== null) this.el.tutarrow.classList.add("hidden");
+    this._tutAng = null;
+  },
+
+  openObjective(open: boolean): void {
+    const { tutobj, btnDiario } = this.el;
+    this._tutOpened = true;
+    tutobj.classList.toggle("aberto", open);
+    btnDiario.classList.toggle("on", open);
+    btnDiario.classList.remove("novo");
+  },
+
+  setupObjective(): void {
+    const { tutobj, btnDiario, tutarrow } = this.el;
+    const inForm = (form: "cad" | "dia"): boolean => tutobj.classList.contains(form);
+    const redraw = (): void => {
+      this._tutKey = null;
+      this.tutRefresh();
+    };
+
+    btnDiario.onclick = () => {
+      this.openObjective(!tutobj.classList.contains("aberto"));
+      this.game?.sound.play("click");
+    };
+    const dismiss = tutobj.querySelector<HTMLElement>("#tutx");
+    dismiss?.addEventListener("pointerdown", (event) => {
+      event.stopPropagation();
+      if (inForm("dia")) {
+        this.game?.diarioHide(true);
+      } else if (inForm("cad")) {
+        this.openPanel("cadeia");
+      } else if (this._tutArm && performance.now() - this._tutArm < ARMED_MS) {
+        this._tutArm = 0;
+        this.game?.tutSkip();
+      } else {
+        // The first tap only asks; the question goes away by itself.
+        this._tutArm = performance.now();
+        redraw();
+        setTimeout(redraw, ARMED_MS + 100);
+      }
+    });
+    tutobj.onclick = (event) => {
+      if (dismiss?.contains(event.target as Node)) return;
+      if (inForm("dia")) {
+        this.openPanel("diario");
+      } else if (inForm("cad")) {
+        this.openPanel("cadeia");
+      } else if (this.game?.tutActive()) {
+        restartAnimation(tutarrow, "pulse");
+        if (this.game.tutTarget) this.toast("Siga a seta dourada");
+      }
+    };
+  },
+});

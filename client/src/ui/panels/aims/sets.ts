@@ -1,0 +1,3 @@
+export { contractPanelOps } from "./contracts";
+export { diaryPanelOps } from "./diary";
+export { storyPanelOps } from "./story";
