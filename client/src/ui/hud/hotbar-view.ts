@@ -3,7 +3,7 @@ import { ITEMS, SPELLS, STYLE_NAMES } from "../../data";
 import type { ItemStack } from "../../data/types";
 import type { Game, HotbarState } from "../../game/types";
 import { byId } from "../dom";
-import { CIRCLE_NUMERALS, SKILL_ICONS, SPELL_KIND_ICONS, STYLE_ICONS } from "../icons/action-icons";
+import { CIRCLE_NUMERALS, SKILL_ICONS, STYLE_ICONS } from "../icons/action-icons";
 import { iconOr, specialIcon } from "../icons/icon-set";
 import { hudPicture } from "../icons/pictures";
 import { hudFeature } from "./feature";
@@ -32,7 +32,7 @@ type FaceOf = (hud: Hud, id: string, state: HotbarState, pet: ItemStack | undefi
 const FACES: Readonly<Record<HotbarState["kind"], FaceOf>> = {
   special: (_, id) => ({ markup: id && specialIcon(id) }),
   spell: (hud, id, { circle }) => ({
-    markup: hud.artIcon(`magia_${id}`, SPELL_KIND_ICONS[SPELLS[id]?.kind ?? ""] ?? "star"),
+    markup: hud.spellIcon(id),
     note: CIRCLE_NUMERALS[circle ?? SPELLS[id]?.c ?? 0],
   }),
   item: (hud, id, { count }, pet) => ({ markup: hud.icon(pet ?? id, "hbimg"), note: String(count ?? "") }),
@@ -80,8 +80,10 @@ export const hotbarViewOps = hudFeature({
         button._cd = number;
         button.dataset["cd"] = number;
       }
-      button._cdMax = cd > 0.05 ? Math.max(button._cdMax ?? 0, cd) : 0;
-      writeStyle(button, "--cdp", button._cdMax ? (cd / button._cdMax).toFixed(3) : "");
+      // No spell can be cast right after another: their buttons say so too.
+      const wait = state?.kind === "spell" ? game.castCD : cd;
+      button._cdMax = wait > 0.05 ? Math.max(button._cdMax ?? 0, wait) : 0;
+      writeStyle(button, "--cdp", button._cdMax ? (wait / button._cdMax).toFixed(3) : "");
     }
   },
 

@@ -1,7 +1,8 @@
 import { colorHex, escapeHtml } from "../../base/text";
-import { GEAR_TYPES, ITEMS, itemTier, matGear, ROMAN, TIERS } from "../../data";
+import { GEAR_TYPES, ITEMS, itemTier, matGear, ROMAN, SPELLS, TIERS } from "../../data";
 import type { ItemPiece } from "../../data/types";
 import { hudFeature } from "../hud/feature";
+import { SPELL_KIND_ICONS } from "./action-icons";
 import { ICONS, type IconKey, iconOr } from "./icon-set";
 import { ITEM_ICONS, kindColor, kindIcon } from "./item-kinds";
 
@@ -72,6 +73,11 @@ export const itemPictureOps = hudFeature({
   artIcon(picture: string, icon: string, className = ""): string {
     if (this.uiR?.art?.has(picture)) return image(picturePath(picture), className);
     return `<span class="csvg">${iconOr(icon as IconKey, "star")}</span>`;
+  },
+
+  /** The picture of a spell, or the sign of its kind. */
+  spellIcon(id: string): string {
+    return this.artIcon(`magia_${id}`, SPELL_KIND_ICONS[SPELLS[id]?.kind ?? ""] ?? "star");
   },
 
   tierTag(stack: ItemPiece): string {

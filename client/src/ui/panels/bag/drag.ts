@@ -3,6 +3,7 @@ import { ITEMS, itemName, SKILLS, SPELLS } from "../../../data";
 import type { HotbarEntry } from "../../../game/types";
 import { makeEl, query } from "../../dom";
 import { hudFeature } from "../../hud/feature";
+import { SKILL_ICONS } from "../../icons/action-icons";
 import { HOTBAR_ITEM_TYPES, HOTBAR_KEYS } from "../../input/key-map";
 import type { Drag, DragSource } from "../../types";
 import { gearSlotOf } from "./inventory";
@@ -81,7 +82,16 @@ export const dragOps = hudFeature({
   },
 
   dragSource(target: Element): DragSource | null {
-    if (!this.game || this.panelMode !== "inv") return null;
+    if (!this.game) return null;
+    if (this.panelMode === "book" && !target.closest("[data-ajopen]")) {
+      const id = target.closest<HTMLElement>("[data-spell]")?.dataset["spell"];
+      return id ? { from: "spell", id } : null;
+    }
+    if (this.panelMode === "skills") {
+      const id = target.closest<HTMLElement>("[data-use]")?.dataset["use"];
+      return id ? { from: "skill", id } : null;
+    }
+    if (this.panelMode !== "inv") return null;
     const { inv, equip } = this.game.state;
     const stack = inv[Number(target.closest<HTMLElement>(".islot[data-i]")?.dataset["i"] ?? -1)];
     if (stack) return { from: "bag", stack };
@@ -98,9 +108,8 @@ export const dragOps = hudFeature({
 
   startDrag(drag: Drag): void {
     const { source } = drag;
-    const item = source.from === "bag" ? source.stack : source.id;
     drag.started = true;
-    drag.ghost = makeEl("div", "dragghost", this.icon(item));
+    drag.ghost = makeEl("div", "dragghost", this.dragPicture(source));
     document.body.append(drag.ghost);
     document.body.classList.toggle("hbdrag", hotbarEntry(source) !== null);
     const mark = (selector: string): void => query(selector, this.panel)?.classList.add("drop");
@@ -109,6 +118,12 @@ export const dragOps = hudFeature({
     if (!slot) return;
     mark(`.eslot[data-eq=${slot}]`);
     mark(".dollview");
+  },
+
+  dragPicture(source: DragSource): string {
+    if (source.from === "spell") return this.spellIcon(source.id);
+    if (source.from === "skill") return this.artIcon(`skill_${source.id}`, SKILL_ICONS[source.id] ?? "star");
+    return this.icon(source.from === "bag" ? source.stack : source.id);
   },
 
   moveDrag(drag: Drag, x: number, y: number): void {

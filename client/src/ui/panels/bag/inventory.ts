@@ -144,13 +144,13 @@ export const inventoryPanelOps = hudFeature({
     const color = tier > 1 ? ` style="color:${colorHex(TIERS[tier]?.color ?? 0xffffff)}"` : "";
     const name = classes("iname", item?.rare ? "rare" : stack.exc && "exc");
     const action = item && ITEM_ACTIONS[item.type];
-    const button = (act: "use" | "drop", label: string, look: string): string =>
+    const button = (act: ControlData["act"], label: string, look: string): string =>
       `<button type="button" class="btn ${look}"${data("act", act)}>${label}</button>`;
     return (
       `<div class="icard"><div class="ihead"><div class="ipic t${tier}">${this.icon(stack, "bigicon")}</div><div><div class="${name}"${color}>${escapeHtml(itemName(stack))}${stack.qty > 1 ? ` x${stack.qty}` : ""}</div>` +
       `<div class="ifacts">${itemFacts(stack, cardReader(game)).join(" · ") || "Material"}</div><div class="muted small">${sellText(stack)}</div></div></div>` +
       `${stack.decoded ? `<canvas class="tpreview" width="160" height="110"></canvas>` : ""}` +
-      `<div class="btns">${action ? button("use", action.label, "main") : ""}${button("drop", "Descartar", "danger")}</div></div>`
+      `<div class="btns">${action ? button("use", action.label, "main") : ""}${item?.type === "scroll" ? button("castscroll", "Conjurar", "") : ""}${button("drop", "Descartar", "danger")}</div></div>`
     );
   },
 
@@ -219,6 +219,10 @@ export const inventoryPanelOps = hudFeature({
       game.useItem(index);
       this.redrawHero();
       this.renderPanel();
+    });
+    onAct("castscroll", (stack) => {
+      if (stack) game.castScroll(this.selInv);
+      this.closePanel();
     });
     onAct("drop", (stack) => {
       if (!stack || !confirm("Descartar este item?")) return;

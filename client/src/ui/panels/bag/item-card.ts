@@ -56,6 +56,8 @@ export const ITEM_ACTIONS: { readonly [type in ItemType]?: { label: string; tap?
   bandage: { label: "Usar", tap: true },
   throw: { label: "Arremessar" },
   book: { label: "Abrir" },
+  scroll: { label: "Aprender" },
+  power: { label: "Ler" },
 };
 
 /** Circles that a spellbook of tier 1 to 5 reaches. */

@@ -2,8 +2,9 @@ import type { Material, Mesh } from "three";
 import { Music } from "../../../../audio/music";
 import { type EffectName, SOUNDS, type SoundDef } from "../../../../audio/rules/sounds";
 import type { MusicEngine, SoundName } from "../../../../audio/types";
+import { AREAS } from "../../../../world/terrain/valley";
 import { openField, target } from "../../fixtures/field";
-import { lakeShore } from "../../fixtures/shore";
+import { lakeShore, standAtShore } from "../../fixtures/shore";
 import { countAudioNodes, playInRealTime, readySound, silence, soundsSince } from "../../fixtures/sound";
 import { checksOf } from "../../registry";
 import { swap } from "../../undo";
@@ -165,6 +166,79 @@ check(
     }
     a.ok(soundsSince(g, played).includes("bird"), "pássaros de dia na floresta");
     d.time(0.5);
+  },
+);
+
+check(
+  275,
+  "eventos: passos pelo chão, coleta, pesca, magia, morte de monstro e interface tocam o som certo",
+  async (a, d) => {
+    const { g } = d;
+    const { world } = g;
+    await readySound(a, g);
+    d.god();
+    const hear = async (what: () => unknown, ...expected: SoundName[]): Promise<void> => {
+      silence(g.sound);
+      const { played } = g.sound.stats;
+      await what();
+      const heard = soundsSince(g, played);
+      for (const name of expected) a.ok(heard.includes(name), `${name} (${[...new Set(heard)].join(", ")})`);
+    };
+    const { town } = AREAS;
+    d.tp(town.x - 3, town.z);
+    d.clearArea(15);
+    await hear(async () => {
+      g.input.jx = 1;
+      await playInRealTime(d, 1);
+      g.input.jx = 0;
+    }, "step_stone");
+    a.eq(world.groundKind?.(town.x, town.z), "stone", "chão da vila");
+    a.eq(world.groundKind?.(3000, 0), "snow", "chão dos picos");
+    a.ok(["mud", "dirt"].includes(world.groundKind?.(1600, 0) ?? ""), "chão do pântano");
+
+    d.skills({ lenhador: 100, mineracao: 100, pesca: 100 });
+    const work = async (kind: string, material: string, sound: SoundName) => {
+      const node = d.nearestNode((each) => each.kind === kind && (each.mat ?? material) === material);
+      a.ok(node, `${kind} no vale`);
+      if (!node) return;
+      d.goToNode(node);
+      d.clearArea(20);
+      await hear(async () => {
+        d.interact();
+        await playInRealTime(d, 2);
+      }, sound);
+      g.cancelAction();
+    };
+    await work("tree", "pinho", "chop");
+    await work("rock", "ferro", "mine");
+
+    a.ok(standAtShore(d), "margem do lago");
+    await hear(() => a.eq(d.interact()?.kind, "water", "pescar"), "cast_line");
+    g.cancelAction();
+
+    openField(d, 40);
+    d.skill("magia", 100);
+    d.stats({ int: 100 });
+    d.learn("all");
+    d.reagents();
+    d.full();
+    const troll = target(d, "troll", 6, 9999);
+    const cast = () =>
+      d.withRng("lucky", () => {
+        g.castSpell("raio");
+        return playInRealTime(d, 2);
+      });
+    await hear(cast, "cast", "thunder");
+    troll.hp = 1;
+    await hear(() => troll.takeDamage(50, g.me), "fall", "growl");
+    a.ok(!troll.alive, "o troll morreu");
+
+    g.ui.closePanel();
+    await hear(() => g.ui.openPanel("inv"), "bag");
+    g.ui.closePanel();
+    d.give("adaga");
+    await hear(() => g.equipItem(g.state.inv.findIndex((stack) => stack.id === "adaga")), "equip");
+    d.god(false);
   },
 );
 

@@ -3,14 +3,18 @@ import {
   duraMax,
   equipReq,
   GEAR_TYPES,
+  GM_STAT_MAX,
+  ITEM_STAT_MAX,
   ITEMS,
   itemTier,
+  PERM_STAT_MAX,
   pieceArmor,
   SKILLS,
 } from "../../../../data/index";
 import type { GearSlot, SkillDef } from "../../../../data/types";
-import { wears } from "../../fixtures/bag";
+import { useFromBag, wears } from "../../fixtures/bag";
 import { inBareFrame } from "../../fixtures/bare-frame";
+import { find } from "../../fixtures/page";
 import { waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 
@@ -53,17 +57,73 @@ check(
   },
 );
 
+/** Every skill that a strength lives on. */
+const strongSkills = (Object.entries(SKILLS) as [string, SkillDef][]).flatMap(([id, { stat }]) =>
+  stat === "str" ? [id] : [],
+);
+
+check(279, "joia e manto equipam e dão o bônus; itens somam até +10 por atributo; o permanente para em 140", (a, d) => {
+  const { g } = d;
+  const bare = (): void => {
+    d.unequipAll();
+    d.clearInv();
+    d.skills(0);
+    d.stats({ str: 100, dex: 100, int: 100 });
+  };
+  bare();
+  a.eq(g.stat("str"), 100, "Força sem nada");
+  const wear = (id: string, stat: "str" | "dex" | "int", expected: number): void => {
+    d.equip(id);
+    a.eq(g.stat(stat), expected, id);
+  };
+  for (const tier of TIERS) wear(`anel_for_${tier}`, "str", 100 + 2 * tier);
+  for (const tier of TIERS) wear(`anel_des_${tier}`, "dex", 100 + 2 * tier);
+  a.eq(g.stat("str"), 100, "um anel só");
+  for (const tier of TIERS) wear(`colar_${tier}`, "int", 100 + 2 * tier);
+  for (const kind of CLOAKS)
+    for (const tier of TIERS) {
+      bare();
+      wear(`manto_${kind}_${tier}`, ATTRIBUTE[kind], 100 + tier);
+      a.eq(g.armor(), tier, `manto_${kind}_${tier}: armadura`);
+    }
+
+  bare();
+  d.equip("anel_for_5");
+  wear("manto_for_5", "str", 110);
+  const { itemsRaw, items } = g.statParts("str");
+  a.eq(itemsRaw, 15, "soma dos itens");
+  a.eq(items, ITEM_STAT_MAX, "itens param em +10");
+  g.unequip("ring");
+  a.eq(g.stat("str"), 105, "só o manto");
+  wear("anel_for_2", "str", 109);
+  a.eq(g.maxHp, 159, "a vida segue a Força com joias");
+
+  for (const id of strongSkills) d.skill(id, 100);
+  d.stat("str", 125);
+  wear("anel_for_5", "str", PERM_STAT_MAX);
+  d.stat("str", 131);
+  a.eq(g.stat("str"), PERM_STAT_MAX, "o permanente nunca passa de 140");
+  g.addBuff("str", 18, 60, "Força");
+  a.eq(g.stat("str"), 158, "o efeito vai por cima do teto");
+  g.status.buffs = [];
+  g.ui.openPanel("skills");
+  const text = find("#panel")?.textContent ?? "";
+  a.ok(text.includes("Força 140 = 131 base + 10 itens + 5 GM (teto 140) + 0 efeito"), "de onde vem a Força");
+  g.ui.closePanel();
+  d.unequipAll();
+  d.skills(0);
+});
+
 check(280, "Grão-Mestre: +1 no atributo da skill por skill em 100, até +5 por atributo (calculado na hora)", (a, d) => {
   const { g } = d;
   d.unequipAll();
   d.skills(0);
   d.stats({ str: 80, dex: 80, int: 80 });
-  const strong = (Object.entries(SKILLS) as [string, SkillDef][]).filter(([, skill]) => skill.stat === "str");
-  strong.forEach(([id], i) => {
+  strongSkills.forEach((id, i) => {
     d.skill(id, 100);
     a.eq(g.stat("str"), 80 + Math.min(5, i + 1), `${i + 1} skills em 100`);
   });
-  a.gt(strong.length, 5, "skills de Força");
+  a.gt(strongSkills.length, 5, "skills de Força");
   a.eq(g.gmBonus("str"), 5, "até +5");
   a.eq(g.stat("dex"), 80, "Destreza igual");
   a.eq(g.stat("int"), 80, "Inteligência igual");
@@ -75,6 +135,67 @@ check(280, "Grão-Mestre: +1 no atributo da skill por skill em 100, até +5 por 
   a.eq(g.stat("int"), 81, "magia 120");
   a.ok(!("gm" in g.state || "gmBonus" in g.state), "o bônus não vai no save");
 });
+
+check(
+  281,
+  "efeitos temporários não empilham: vale só o maior por atributo, o mais fraco não soma (aviso) e o mais forte substitui",
+  async (a, d) => {
+    const { g } = d;
+    d.unequipAll();
+    d.skills(0);
+    d.stats({ str: 100, dex: 125, int: 100 });
+    g.status.buffs = [];
+    d.clearLogs();
+    const drink = (id: string): void => {
+      g.potionCD = 0;
+      useFromBag(g, id);
+    };
+    const stats = () => (["str", "dex", "int"] as const).map((key) => g.stat(key)).join();
+    const named = (name: string) => g.status.buffs.some((buff) => buff.name === name);
+    g.addBuff("str", 18, 120, "Força");
+    a.eq(g.stat("str"), 118, "+18");
+    d.give("pocao_forca", 2);
+    drink("pocao_forca");
+    a.eq(g.stat("str"), 118, "a poção mais fraca não soma");
+    a.eq(g.countItem("pocao_forca"), 2, "nem é bebida");
+    a.ok(d.logHas("não somou"), "aviso");
+    g.addBuff("all", 15, 120, "Bênção");
+    a.eq(stats(), "118,140,115", "Bênção vale nos outros dois");
+    a.ok(d.logHas("não somou em parte"), "aviso da Bênção");
+    d.give("pocao_agilidade_maior");
+    drink("pocao_agilidade_maior");
+    a.eq(g.stat("dex"), 145, "125 + 20, não 125 + 15 + 20");
+    a.ok(g.statParts("dex").total <= 125 + ITEM_STAT_MAX + GM_STAT_MAX + 20, "dentro do teto");
+    g.addBuff("dex", 18, 120, "Agilidade");
+    a.ok(g.stat("dex") === 145 && !named("Agilidade"), "a mais fraca não entra");
+    g.addBuff("str", 27, 120, "Força");
+    a.eq(g.stat("str"), 127, "o mesmo efeito se renova");
+    g.addBuff("str", 30, 60, "Teste");
+    a.ok(g.stat("str") === 130 && !named("Força"), "o mais forte substitui");
+    g.addBuff("str", -12, 30, "Enfraquecer");
+    g.addBuff("all", -10, 30, "Maldição");
+    a.eq(g.stat("str"), 118, "das maldições, só a pior");
+
+    g.status.buffs = [];
+    a.eq(g.stat("str"), 100, "sem efeitos");
+    drink("pocao_forca");
+    a.eq(g.stat("str"), 110, "poção");
+    d.skills({ magia: 100, avaliar: 0 });
+    d.learn("forca");
+    d.reagents(5);
+    d.full();
+    g.target = null;
+    d.clearLogs();
+    await d.withRng("lucky", async () => {
+      g.castSpell("forca");
+      await d.stepUntil(() => !g.cast, 10);
+      d.step(1.2);
+    });
+    a.eq(g.stat("str"), 112, "a magia substitui a poção");
+    g.status.buffs = [];
+    d.skills(0);
+  },
+);
 
 check(282, "a joia conta no requisito de Força/Destreza da armadura (como a poção)", (a, d) => {
   d.unequipAll();

@@ -1,5 +1,7 @@
-import { playerTitle, STAT_MAX } from "../../../../data/index";
+import { playerTitle, SKILLS, STAT_MAX } from "../../../../data/index";
+import { normalizeState } from "../../../../game/rules/normalize";
 import { scriptedChance } from "../../fixtures/chance";
+import { find, wholeHud } from "../../fixtures/page";
 import { checksOf } from "../../registry";
 
 const check = checksOf("skills");
@@ -11,6 +13,52 @@ check(21, "ganho por uso: +0,2 abaixo de 30, +0,1 acima", async (a, d) => {
   d.skill("pesca", 50);
   await d.withRng("lucky", () => d.g.gainSkill("pesca", 50));
   a.near(d.g.state.skills.pesca ?? 0, 50.1, 0.001, "acima de 30");
+});
+
+check(22, "travas: ● não sobe; o ▼ antigo (do teto) vira ▲; o botão alterna ▲/●", async (a, d) => {
+  const { g } = d;
+  const gain = () => d.withRng("lucky", () => g.gainSkill("pesca", 40));
+  d.skills({ pesca: 40, culinaria: 40 });
+  Object.assign(g.state.locks, { culinaria: "up", pesca: "lock" });
+  await gain();
+  a.near(g.state.skills.pesca ?? 0, 40, 0.001, "travada não sobe");
+  g.state.locks.pesca = "up";
+  g.skillCD = {};
+  await gain();
+  a.near(g.state.skills.pesca ?? 0, 40.1, 0.001, "destravada sobe");
+  const old = structuredClone(g.state);
+  Object.assign(old.locks, { culinaria: "down" });
+  a.eq(normalizeState(old).locks.culinaria, "up", "save antigo com ▼ vira ▲");
+
+  g.ui.openPanel("skills");
+  const lock = () => find("#panel .lock[data-sk]");
+  const skill = lock()?.dataset["sk"];
+  a.ok(skill, "botão de trava no painel");
+  if (!skill) return;
+  g.state.locks[skill] = "up";
+  g.ui.renderPanel?.();
+  lock()?.click();
+  a.eq(g.state.locks[skill], "lock", "clique trava");
+  lock()?.click();
+  a.eq(g.state.locks[skill], "up", "clique destrava (sem ▼)");
+  g.ui.closePanel();
+});
+
+check(23, "sem teto total: personagem completo (29 skills em 100) ainda sobe com pergaminho de poder", async (a, d) => {
+  const { g } = d;
+  d.skills(0);
+  for (const id of Object.keys(SKILLS)) d.skill(id, 100);
+  const total = 100 * Object.keys(SKILLS).length;
+  a.eq(Math.round(g.skillTotal()), total, "todas em 100");
+  d.give("poder_espadas");
+  g.learnScroll(g.state.inv.findIndex((stack) => stack.id === "poder_espadas"));
+  a.eq(g.state.skillMax.espadas, 105, "limite 105");
+  g.skillCD = {};
+  await d.withRng("lucky", () => g.gainSkill("espadas", 100));
+  a.near(g.state.skills.espadas ?? 0, 100.1, 0.001, "Espadas passa de 100 sem precisar baixar outra");
+  a.eq(g.state.skills.macas, 100, "nenhuma outra desceu");
+  const body = wholeHud(d).htmlSkills();
+  a.ok(/Total <b>[\d.]+<\/b>/.test(body) && !body.includes("/700"), "painel mostra o total sem teto");
 });
 
 check(
@@ -58,6 +106,15 @@ check(25, "atributos: rendimento decrescente acima de 225 somados (30% → 10%)"
   a.gt(strengthAfter(60, 0.2), 80, "soma 220: sorteio 0,2 (< 30%) sobe a Força");
   a.eq(strengthAfter(70, 0.2), 80, "soma 230: sorteio 0,2 (> 10%) não sobe");
   a.gt(strengthAfter(70, 0.05), 80, "soma 230: sorteio 0,05 (< 10%) sobe");
+});
+
+check(27, "pergaminhos de poder param em 120", (a, d) => {
+  const { g } = d;
+  g.state.skillMax.magia = 120;
+  d.give("poder_magia");
+  g.learnScroll(g.state.inv.findIndex((stack) => stack.id === "poder_magia"));
+  a.eq(g.state.skillMax.magia, 120, "limite 120");
+  a.eq(g.countItem("poder_magia"), 1, "pergaminho não consumido");
 });
 
 check(28, "atributos sobem com o uso e respeitam o máximo", async (a, d) => {

@@ -10,13 +10,14 @@ import {
   recipeFor,
   rollGearMat,
   skinTier,
+  spellTier,
   TIERS,
   VENDORS,
 } from "../../../../data/index";
 import type { Corpse } from "../../../../game/types";
 import type { ResourceNode } from "../../../../world/types";
 import type { DebugApi } from "../../../types";
-import { leatherPieceAndMat, removeTools, wears } from "../../fixtures/bag";
+import { leatherPieceAndMat, removeGrimoires, removeTools, wears } from "../../fixtures/bag";
 import { checksOf } from "../../registry";
 
 const check = checksOf("tiers");
@@ -193,6 +194,39 @@ check(179, "escudo de tier alto apara mais; couro pede Destreza ao vestir", (a, 
   a.ok(wears(d, id, mat), "Destreza 50: veste");
   d.unequipAll();
   d.stats({ str: 60, dex: 60, int: 30 });
+});
+
+check(183, "magia: o grimório precisa ser do tier da magia (círculos 1–2 T1 … 8º T5)", (a, d) => {
+  const { g } = d;
+  d.learn("all");
+  d.full();
+  d.reagents(50);
+  d.reagents(20);
+  d.skill("magia", 100);
+  a.eq([1, 2, 3, 4, 5, 6, 7, 8].map(spellTier).join(""), "11223345", "tiers dos círculos");
+  removeGrimoires(g);
+  d.give("grimorio");
+  g.target = null;
+  /** What is being cast once a spell was asked for. */
+  const casting = (spell: string) => {
+    g.cast = null;
+    g.castCD = 0;
+    g.castSpell(spell);
+    return (g.cast as { id: string } | null)?.id;
+  };
+  a.eq(casting("raio"), undefined, "grimório T1 não conjura Raio (4º círculo, T2)");
+  a.eq(casting("curar"), "curar", "grimório T1 conjura Curar");
+  d.give("grimorio_2");
+  a.eq(casting("cura_maior"), "cura_maior", "grimório T2 conjura Cura Maior (4º)");
+  a.eq(casting("terremoto"), undefined, "grimório T2 não conjura Terremoto (8º, T5)");
+  g.state.spells = g.state.spells.filter((spell) => spell !== "terremoto");
+  d.give("perg_terremoto");
+  const learn = () => g.learnScroll(g.state.inv.findIndex((stack) => stack.id === "perg_terremoto"));
+  learn();
+  a.ok(!g.knows("terremoto"), "grimório T2 não guarda magia T5");
+  d.give("grimorio_5");
+  learn();
+  a.ok(g.knows("terremoto"), "grimório T5 guarda");
 });
 
 check(184, "esfolar: o couro tem o tier da criatura e pede lâmina do mesmo tier", (a, d) => {

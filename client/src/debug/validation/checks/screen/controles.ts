@@ -1,9 +1,10 @@
 import { finePointer } from "../../../../base/pointer";
+import { SPELLS } from "../../../../data/index";
 import { newCharacter } from "../../../../game/rules/creation";
 import type { DebugApi } from "../../../types";
 import { openField } from "../../fixtures/field";
 import { EMOJI, pressKey } from "../../fixtures/keys";
-import { find, findAll, showHud, wholeHud } from "../../fixtures/page";
+import { find, findAll, pointer, showHud, wholeHud } from "../../fixtures/page";
 import { checksOf } from "../../registry";
 
 const check = checksOf("controles");
@@ -141,3 +142,35 @@ check(
     d.tp("town");
   },
 );
+
+check(131, "arrastar magia do grimório para a barra (desktop)", (a, d) => {
+  const { g } = d;
+  d.newChar("mago");
+  g.ui.openPanel("book");
+  d.step(0.05);
+  const card = findAll("#panel [data-spell]").find((each) => each.dataset["spell"]);
+  const button = find("#ab9");
+  a.ok(card && button, "magia e atalho na tela");
+  if (!card || !button) return;
+  const spell = card.dataset["spell"] ?? "";
+  const from = card.getBoundingClientRect();
+  const to = button.getBoundingClientRect();
+  const [x, y] = [to.left + to.width / 2, to.top + to.height / 2];
+  const mouse = { pointerId: 7, pointerType: "mouse" };
+  card.dispatchEvent(pointer("pointerdown", from.left + from.width / 2, from.top + from.height / 2, mouse));
+  window.dispatchEvent(pointer("pointermove", from.left + 40, from.top + 40, mouse));
+  window.dispatchEvent(pointer("pointermove", x, y, mouse));
+  a.ok(document.body.classList.contains("hbdrag"), "barra por cima durante o arraste");
+  window.dispatchEvent(pointer("pointerup", x, y, mouse));
+  const entry = g.hotbar[9];
+  a.eq(entry?.t, "spell", "atalho 0 virou a magia");
+  a.eq(entry?.t === "spell" && entry.id, spell, "a magia arrastada");
+  a.ok(!document.body.classList.contains("hbdrag"), "barra de volta ao lugar");
+  g.ui.closePanel();
+  for (const id of Object.keys(SPELLS[spell]?.regs ?? {})) d.give(id, 5);
+  g.state.mana = 0;
+  g.cast = null;
+  pressKey("Digit0");
+  a.ok(d.logHas("Sem mana"), 'aviso curto "Sem mana" ao usar o atalho sem mana');
+  d.tp("town");
+});

@@ -1,8 +1,11 @@
 import type { Material, Mesh, MeshStandardMaterial, Object3D } from "three";
-import { itemWeight } from "../../../../data/index";
+import { itemWeight, SPECIALS } from "../../../../data/index";
 import type { Game } from "../../../../game/types";
 import { RIM_COLOR, rimMaterial } from "../../../../models/models";
+import { ICONS, specialIcon } from "../../../../ui/icons/icon-set";
 import { openField } from "../../fixtures/field";
+import { EMOJI } from "../../fixtures/keys";
+import { find, wholeHud } from "../../fixtures/page";
 import { checksOf } from "../../registry";
 
 const check = checksOf("aval3");
@@ -16,6 +19,44 @@ function drawCalls({ scene, camera }: Game): number {
   renderer.render(scene, camera);
   return renderer.info.render.calls;
 }
+
+/** Markup as the page writes it back. */
+function parsed(markup: string): string {
+  const box = document.createElement("div");
+  box.innerHTML = markup;
+  return box.innerHTML;
+}
+
+check(116, "ícones dos golpes especiais (A14): um desenho por golpe, SVG válido, sem sigla no botão", (a, d) => {
+  const { g } = d;
+  d.newChar("guerreiro");
+  d.skill("espadas", 100);
+  const seen = new Set<string>([ICONS.sword]);
+  for (const id of Object.keys(SPECIALS)) {
+    const icon = specialIcon(id);
+    a.ok(!seen.has(icon), `${id}: ícone próprio`);
+    seen.add(icon);
+    const text = icon.includes("xmlns") ? icon : icon.replace("<svg", '<svg xmlns="http://www.w3.org/2000/svg"');
+    const doc = new DOMParser().parseFromString(text, "image/svg+xml");
+    const sound = !doc.querySelector("parsererror") && doc.documentElement.getAttribute("viewBox") === "0 0 64 64";
+    a.ok(sound, `${id}: SVG válido 64×64`);
+    a.ok(!EMOJI.test(icon), `${id}: sem emoji`);
+  }
+  const hud = wholeHud(d);
+  for (let i = 0; i < 3; i++) g.setHotbar(i, { t: "special", i });
+  hud.buildHotbar();
+  hud.updateHotbar(g);
+  for (let i = 0; i < 3; i++) {
+    const state = g.hotbarState(i);
+    if (!state) continue;
+    const { kind, id = "", label } = state;
+    const button = find(`#ab${i}`);
+    a.eq(kind, "special", `atalho ${i}: golpe`);
+    a.eq(button?.firstElementChild?.innerHTML, parsed(specialIcon(id)), `atalho ${i}: o desenho de ${id}`);
+    a.eq(button?.querySelector(".hbl")?.textContent, "", `atalho ${i}: sem a sigla`);
+    a.eq(button?.title, label, "o nome fica na dica do botão");
+  }
+});
 
 check(
   117,

@@ -2,9 +2,10 @@ import { MONSTERS } from "../../../../data/index";
 import type { Game } from "../../../../game/types";
 import { MAX_SLOPE, VALLEY_HALF } from "../../../../world/terrain/bands";
 import { AREAS } from "../../../../world/terrain/valley";
+import type { RandomMode } from "../../../types";
 import { openField } from "../../fixtures/field";
 import { checksOf } from "../../registry";
-import { onEnd } from "../../undo";
+import { onEnd, swap } from "../../undo";
 
 const check = checksOf("mundo");
 
@@ -127,4 +128,56 @@ check(404, "noite: a Visão Noturna clareia de verdade (luz e alcance da vista c
   g.status.light = 0;
   d.time(0.32);
   d.step(0.3, 0.3);
+});
+
+check(208, "lich conjura raio, raio de energia, veneno e paralisia; Reflexo devolve o feitiço", async (a, d) => {
+  const { g } = d;
+  openField(d, 60);
+  d.stat("str", 100);
+  d.full();
+  d.time(0.5);
+  const lich = d.spawn("lich", 8, { passive: true });
+  lich.castCD = 1e9;
+  /** Health lost to one of its spells. */
+  const lostTo = async (spell: string, mode: RandomMode = "seed:5", seconds = 1.2): Promise<number> => {
+    d.full();
+    g.status = { buffs: [] };
+    const { hp } = g.state;
+    await d.withRng(mode, () => {
+      g.creatureCast(lich, g.me, spell);
+      d.step(seconds);
+    });
+    return hp - g.state.hp;
+  };
+  a.gt(await lostTo("raio"), 0, "raio feriu");
+  a.gt(await lostTo("raio_energia"), 0, "raio de energia feriu");
+  await lostTo("envenenar");
+  a.ok(g.status.poison, "envenenou");
+  d.skill("resistencia", 0);
+  await lostTo("paralisar", "lucky", 0.6);
+  a.gt(g.status.para ?? 0, 0, "paralisou");
+
+  d.full();
+  g.status = { buffs: [], reflect: 30 };
+  const [lichHp, hp] = [lich.hp, g.state.hp];
+  await d.withRng("seed:5", () => {
+    g.creatureCast(lich, g.me, "raio");
+    d.step(1);
+  });
+  a.lt(lich.hp, lichHp, "Reflexo feriu o lich");
+  a.eq(g.status.reflect, 0, "Reflexo consumido");
+  a.near(g.state.hp, hp, 2, "jogador ileso");
+  d.remove(lich);
+  d.full();
+  g.status = { buffs: [] };
+
+  d.spawn("lich", 9).castCD = 0;
+  let casts = 0;
+  const { creatureCast } = g;
+  swap(g, "creatureCast", function (this: Game, ...args: Parameters<typeof creatureCast>) {
+    casts++;
+    return creatureCast.apply(this, args);
+  });
+  await d.withRng("seed:9", () => d.stepUntil(() => casts > 0, 6));
+  a.gt(casts, 0, "lich conjurou por conta própria");
 });

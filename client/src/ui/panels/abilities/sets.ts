@@ -1,0 +1,3 @@
+export { grimoirePanelOps } from "./grimoire";
+export { hotbarPickOps } from "./hotbar-pick";
+export { skillsPanelOps } from "./skills";
