@@ -1,8 +1,8 @@
 import { Group } from "three";
 import { BODY_FRONT } from "../../client/src/data/creatures/index";
-import { SEAT_HEIGHT } from "../../client/src/game/frame/actors";
 import { newAnimState } from "../../client/src/models/anim-state";
 import { animate, makeHumanoid, makeMonsterModel, setHeld } from "../../client/src/models/models";
+import { SEAT_HEIGHT } from "../../client/src/models/riding";
 import type { Model, ModelOpts } from "../../client/src/models/types";
 import type { Cell, Script, Sheet } from "./sheet";
 

@@ -20,6 +20,7 @@ import type {
 import { updateCreature } from "./behaviour";
 import { bossSlam, breathAttack } from "./boss-attacks";
 import { deathFeedback, die, takeDamage } from "./damage";
+import { type MirrorEntry, netApply, netUpdate } from "./mirror";
 import { mountSteed, syncSteed } from "./steed";
 import { applyTint, setMarkGlow } from "./tint";
 import { attackSound, cry } from "./voice";
@@ -124,6 +125,9 @@ export class Creature implements CombatTarget {
   netPos: GroundPoint | undefined = undefined;
   netRot: number | undefined = undefined;
   netK: number | undefined = undefined;
+  /** Seconds since the server's last word, and since the last swing that it told of. */
+  netAge = 0;
+  swingAge = 99;
 
   constructor(game: Game, type: string, options: CreatureOptions = {}) {
     const def = MONSTERS[type];
@@ -269,11 +273,14 @@ export class Creature implements CombatTarget {
     syncSteed(this, dt);
   }
 
-  // Until servers run creatures.
+  /** Takes over what a server says of it. */
+  netApply(entry: MirrorEntry): void {
+    netApply(this, entry);
+  }
 
-  netApply(_entry: unknown): void {}
-
-  netUpdate(_dt: number): void {}
+  netUpdate(dt: number): void {
+    netUpdate(this, dt);
+  }
 
   serialize(): PetRecord {
     const { barda } = this;
@@ -299,7 +306,7 @@ export class Creature implements CombatTarget {
 }
 
 /** A body in the colours of its kind, armed as its kind is. */
-function dressed({ bodies }: Game, type: string, def: CreatureDef): Model {
+export function dressed({ bodies }: Game, type: string, def: CreatureDef): Model {
   const model = bodies.makeMonsterModel(def.model, def.scale || 1, type);
   applyTint(model, def, bodies);
   const weapon = model.parts?.handR && bodies.monsterWeapon[def.model];
@@ -308,7 +315,7 @@ function dressed({ bodies }: Game, type: string, def: CreatureDef): Model {
 }
 
 /** Frees what is the model's alone: its materials and bones. Creatures of a kind share their shapes; people do not. */
-function release(model: Model): void {
+export function release(model: Model): void {
   for (const material of model.mats ?? []) material.dispose();
   model.root.traverse((object) => {
     const mesh = object as Mesh;

@@ -1,18 +1,14 @@
-import { type Mesh, type MeshBasicMaterial, type Object3D, Vector3 } from "three";
+import type { Mesh, MeshBasicMaterial, Object3D } from "three";
 import { TAU } from "../../base/numbers";
 import { tableOf } from "../../base/table";
 import type { Creature, CreatureContext } from "../../combat/types";
 import { MATS } from "../../data/index";
+import { riseToSeat, sitDown } from "../../models/riding";
 import type { ResourceNode, World } from "../../world/types";
 import type { Game } from "../game";
 import type { FrameStep } from "./frame";
 
 /** The bodies: the hero's pose, his mount, his target, the creatures, what the dead leave, and people. */
-
-/** Height of the rider on a mount whose model names no saddle, by model. */
-export const SEAT_HEIGHT = tableOf<number>()({ horse: 1.12, llama: 1.02, raptor: 1.05, ema: 1.35, nightmare: 1.18 });
-/** Added when the rider's hips are laid on a saddle. */
-export const SEAT_LIFT = 0.06;
 
 /** The work that a skill shows. */
 const WORK_ANIM = tableOf<string>()({
@@ -28,7 +24,6 @@ const PET_RING = 0x5aff7a;
 const TAME_RING = 0xffd040;
 const FOE_RING = 0xff3b3b;
 
-const _hips = new Vector3();
 const _fish = { x: 0, y: 0, z: 0 };
 const _context: CreatureContext = { T: 0, pets: [], all: [], inTown: false };
 
@@ -94,14 +89,7 @@ export const actorSteps: FrameStep[] = [
     name: "poseHero",
     run(game, { dt }) {
       game.bodies.animate(game.model, game.anim, dt);
-      const seat = game.mount?.model.seatPos;
-      const hips = game.model.bones.hips;
-      if (!seat || !hips) return;
-      hips.getWorldPosition(_hips);
-      const root = game.model.root.position;
-      root.x += seat.x - _hips.x;
-      root.y += seat.y + SEAT_LIFT - _hips.y;
-      root.z += seat.z - _hips.z;
+      if (game.mount) sitDown(game.model, game.mount.model);
     },
   },
   {
@@ -232,10 +220,7 @@ function placeMount(game: Game, mount: Creature, dt: number, speed: number): voi
   anim.speedK = speed / 6;
   anim.tack = true;
   game.bodies.animate(model, anim, dt);
-  const clip = model.cur;
-  hero.gallop = clip?.getClip().name === "Run_Loop";
-  hero.rideSpeed = clip?.timeScale ?? 1;
-  if (!model.seat) game.model.root.position.y += (SEAT_HEIGHT[mount.def.model] ?? 1.1) + (model.bob ?? 0);
+  riseToSeat(game.model, hero, model, mount.def.model);
 }
 
 function showRing(game: Game, dt: number): void {

@@ -106,7 +106,8 @@ export const surroundingSteps: FrameStep[] = [
     run(game, { dt }) {
       game.netT -= dt;
       if (!game.net?.connected || game.netT > 0) return;
-      game.netT = 0.1;
+      // What is left over counts for the next one, or there would be eight a second instead of ten.
+      game.netT = Math.max(0, game.netT + 0.1);
       game.netSendState();
     },
   },

@@ -153,7 +153,7 @@ export function takeFreeSlot(): boolean {
 /** Deletes a character with its copies. Texts that nobody could read are not his, and stay. */
 export function deleteSave(slot: number = current): void {
   const key = saveKey(slot);
-  const account = loadSave(key)?.conta;
+  const account = loadSave(key)?.conta?.toLowerCase();
   if (account) {
     const list = deletions();
     if (!list.some((entry) => entry.user === account && entry.slot === slot))
@@ -168,7 +168,7 @@ function deletions(): { user: string; slot: number }[] {
   try {
     const list: unknown = JSON.parse(readStored(DELETED_KEY) ?? "[]");
     return Array.isArray(list)
-      ? list.filter(isRecord).map((e) => ({ user: String(e.user), slot: Number(e.slot) }))
+      ? list.filter(isRecord).map((e) => ({ user: String(e.user).toLowerCase(), slot: Number(e.slot) }))
       : [];
   } catch {
     return [];
@@ -177,10 +177,10 @@ function deletions(): { user: string; slot: number }[] {
 
 export const deletedSlots = (user: string): number[] =>
   deletions()
-    .filter((entry) => entry.user === user)
+    .filter((entry) => entry.user === user.toLowerCase())
     .map((entry) => entry.slot);
 
 export function pruneDeletedSlots(user: string, slots: readonly number[]): void {
-  const left = deletions().filter((entry) => entry.user !== user || !slots.includes(entry.slot));
+  const left = deletions().filter((entry) => entry.user !== user.toLowerCase() || !slots.includes(entry.slot));
   writeStored(DELETED_KEY, JSON.stringify(left));
 }
