@@ -4,6 +4,7 @@ import { ITEMS } from "../client/src/data";
 import { CARAVAN_POST_KEYS } from "../client/src/data/caravan-posts";
 import { newCharacter } from "../client/src/game/rules/creation";
 import { saveKey } from "../client/src/game/rules/saves";
+import type { CharacterState } from "../client/src/game/types";
 import type { PanelArg, PanelMode } from "../client/src/ui/types";
 import { AREA_DEFS, areaName } from "../client/src/world/rules/areas";
 import { openPage, watchForTrouble, withBrowser } from "./browser";
@@ -263,18 +264,49 @@ async function tradeScreens(page: Page, shoot: Shoot): Promise<void> {
       `book-${name}`,
       () =>
         page.evaluate((about) => {
-          (window.__tessmar.game?.ui as unknown as Book).abrirAjuda(about);
+          window.__tessmar.game?.ui.abrirAjuda?.(about);
         }, key),
       "upright",
     );
-  await page.evaluate(() => (window.__tessmar.game?.ui as unknown as Book).fecharAjuda());
+  await page.evaluate(() => window.__tessmar.game?.ui.fecharAjuda?.());
   await panel(page, null);
 }
 
-/** What the pictures need of the encyclopedia. */
-interface Book {
-  abrirAjuda(key: string): boolean;
-  fecharAjuda(): void;
+/** What a beginner is told, and what gives a veteran's day its aim. */
+async function aimScreens(page: Page, shoot: Shoot): Promise<void> {
+  const be = (state: Partial<CharacterState>) =>
+    page.evaluate((changes) => {
+      const { game, dbg } = window.__tessmar;
+      if (!game || !dbg) return;
+      dbg.tp(0, 6);
+      Object.assign(game.state, changes);
+      dbg.step(1);
+      game.ui.tutRefresh();
+    }, state);
+  const guide = (step: number, n = 0) => be({ tut: { step, n, t: 0 }, gold: 230 });
+  await panel(page, null);
+  await shoot("guide-first", () => guide(1), "upright");
+  await shoot("guide-hunt", () => guide(2, 1), "upright");
+  await shoot("quests-new", () => panel(page, "quests"), "upright");
+  const active = ["orcs", "toras", "lobos"].map((id, i) => ({ id, got: 5 * (i % 3) }));
+  await be({
+    tut: { step: 7, n: 0, t: 0, done: true },
+    diario: { got: { cavalo: 4000, chefe: 9600 } },
+    quests: { active, offers: ["goblins", "mortos", "bandagens", "enc_cotas"], refreshT: 400, done: 12 },
+    cadeias: { cur: { id: "quebra_ossos", step: 1, n: 2 }, done: { colheita: 1 }, cd: {} },
+  });
+  await shoot("quests", () => panel(page, "quests"), "upright");
+  const scrollTo = (end: string) =>
+    page.evaluate((selector) => document.querySelector(selector)?.scrollIntoView({ block: "end" }), end);
+  await shoot("quests-stories", () => scrollTo("#panel .rows:last-child"), "upright");
+  await shoot("story", () => panel(page, "cadeia"), "upright");
+  await panel(page, null);
+  await shoot("story-on-way", () =>
+    page.evaluate(() => window.__tessmar.game?.ui.update(0.1, window.__tessmar.camera)),
+  );
+  await be({ cadeias: { cur: null, done: {}, cd: {} } });
+  await shoot("diary", () => panel(page, "diario"), "upright");
+  await panel(page, null);
 }
 
 /** The world map and the caravans, from the first day to the last. */
@@ -317,7 +349,7 @@ interface WorldMap {
   mundiClick(x: number, y: number): void;
 }
 
-const CHAPTERS = [titleScreens, valleyScreens, tradeScreens, travelScreens, ashScreens];
+const CHAPTERS = [titleScreens, valleyScreens, tradeScreens, aimScreens, travelScreens, ashScreens];
 
 /** npm run pictures -- screens [--quality medio] [--out FOLDER] [name …]: all screens, or some. */
 export default async function drawScreens(args: string[]): Promise<number> {

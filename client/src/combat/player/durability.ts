@@ -1,5 +1,4 @@
 import { feature } from "../../base/feature";
-import { roundUp } from "../../base/numbers";
 import { randInt } from "../../base/random";
 import {
   duraCur,
@@ -9,11 +8,11 @@ import {
   itemName,
   itemTier,
   MATS,
-  npcRepairCost,
   REPAIR_SKILL,
   repairStation,
   TIERS,
 } from "../../data/index";
+import { repairPrice } from "../../data/items/item-rules";
 import type { Equipment, GearSlot, ItemPiece, ItemStack, MatFamily } from "../../data/types";
 import type { Game } from "../../game/types";
 import { ARMOR_SLOTS } from "../rules/formulas";
@@ -114,7 +113,7 @@ const wears = (equip: Equipment, slot: GearSlot): boolean => {
 
 function payRepair(game: Game, piece: ItemPiece, factor: number, smith: string): boolean {
   const { state, ui } = game;
-  const price = roundUp(npcRepairCost(piece) * factor);
+  const price = repairPrice(piece, factor);
   if (state.gold < price) {
     ui.log("Ouro insuficiente para o reparo.", "#ff7070");
     return false;

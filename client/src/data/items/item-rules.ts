@@ -91,6 +91,9 @@ export function npcRepairCost(piece: ItemPiece): number {
   return Math.max(1, roundUp(((ITEMS[piece.id]?.price ?? 0) * 0.1 * missing * itemTier(piece)) / max));
 }
 
+/** The same at a smith's factor: what he says, and what he takes. */
+export const repairPrice = (piece: ItemPiece, factor = 1): number => roundUp(npcRepairCost(piece) * factor);
+
 // ---- weight and worth -----------------------------------------------------------------------------------------------
 
 /** Weight of a stowed animal. */

@@ -1,5 +1,4 @@
 import { escapeHtml } from "../../base/text";
-import { VENDORS } from "../../data";
 import { makeEl, onClick, query } from "../dom";
 import { hudFeature } from "../hud/feature";
 import { ICONS } from "../icons/icon-set";
@@ -7,6 +6,7 @@ import { data, onData } from "../markup";
 import type { PanelArg, PanelMode } from "../types";
 import { keepFields } from "./kept-fields";
 import { PANEL_MODES } from "./modes";
+import { repairFactor } from "./trade/worn-gear";
 
 const REFRESH_SOON = 250;
 /** After a finger leaves the panel its click is still to come, ms. */
@@ -19,8 +19,28 @@ const NOT_YET = `<p class="cnote">Esta tela ainda não está pronta.</p>`;
 /** Whether a finger is on the panel, and whether a refresh waits for it. One window exists. */
 const touch = { down: false, refresh: false };
 
+type Scroll = readonly [left: number, top: number];
+
+const scrollOf = (strip: Element | null): Scroll | null => strip && [strip.scrollLeft, strip.scrollTop];
+
+/** A strip of tabs stands where it stood, but for the open one: that is always in view. */
+function showOpenTab(strip: HTMLElement | null, before: Scroll | null): void {
+  const open = strip && query(".on", strip);
+  if (!open) return;
+  const { clientWidth, clientHeight, scrollWidth, scrollHeight } = strip;
+  if (scrollWidth <= clientWidth && scrollHeight <= clientHeight) return;
+  const [left, top] = before ?? [0, 0];
+  const x = open.offsetLeft - strip.offsetLeft;
+  const y = open.offsetTop - strip.offsetTop;
+  strip.scrollLeft = Math.min(x, Math.max(left, x + open.offsetWidth - clientWidth));
+  strip.scrollTop = Math.min(y, Math.max(top, y + open.offsetHeight - clientHeight));
+}
+
 /** The one window of all panels. A panel is never patched: it is written anew whenever the game changes it. */
 export const panelWindowOps = hudFeature({
+  /** Counts the openings, so that work begun in one panel does not go on in the next. */
+  panelOpened: 0,
+
   openPanel(mode: PanelMode, arg?: PanelArg): void {
     this.cardInfo = null;
     const { game } = this;
@@ -33,6 +53,7 @@ export const panelWindowOps = hudFeature({
     if (mode !== this.panelMode) game.sound.play(PANEL_MODES[mode].sound ?? "click");
     this.panelMode = mode;
     this.panelArg = arg;
+    this.panelOpened++;
     this.selInv = -1;
     this.chatOpen = mode === "chat";
     this.panel.classList.remove("hidden");
@@ -61,6 +82,7 @@ export const panelWindowOps = hudFeature({
 
   renderPanel(): void {
     const { panel, panelMode: mode, panelArg: arg } = this;
+    touch.refresh = false; // whatever waits for a finger is written now
     if (!mode) return;
     const def = PANEL_MODES[mode];
     if (def.subject && !def.subject(this, arg)) {
@@ -74,6 +96,7 @@ export const panelWindowOps = hudFeature({
     const again = panel.dataset["shown"] === shown && panel.hasChildNodes();
     const restore = again ? keepFields(panel) : null;
     const scroll = again ? (query(".pbody", panel)?.scrollTop ?? 0) : 0;
+    const strip = again ? scrollOf(query(".ctabs", panel)) : null;
     panel.dataset["shown"] = shown;
 
     const help = query(".hint", body)
@@ -89,6 +112,7 @@ export const panelWindowOps = hudFeature({
     win.append(body);
     panel.replaceChildren(win);
     body.scrollTop = scroll;
+    showOpenTab(query(".ctabs", body), strip);
 
     onClick(panel, ".pclose", () => this.closePanel());
     onClick(panel, ".pinfo", () => {
@@ -109,6 +133,18 @@ export const panelWindowOps = hudFeature({
     onData(panel, "info", showCard);
     onClick(panel, ".cdclose", (_, event) => showCard(null, event));
     restore?.();
+  },
+
+  /** Does something to the game, and writes the panel once, however often the game asks for it meanwhile. */
+  panelAction(action: () => void): void {
+    const { down } = touch;
+    touch.down = true;
+    try {
+      action();
+    } finally {
+      touch.down = down;
+      this.renderPanel();
+    }
   },
 
   /** Writes the open panel as if it had just been opened. For whoever has sent what was typed in it. */
@@ -159,9 +195,8 @@ export const panelWindowOps = hudFeature({
   },
 
   openVendor(vendor = "tobias"): void {
-    // Farm animals and repairs are not offered by everybody: such a tab is forgotten.
-    const def = VENDORS[vendor];
-    if ((this.vendTab === "farm" && !def?.farm) || (this.vendTab === "rep" && !def?.repair)) this.vendTab = null;
+    // Not everybody repairs: his other customers begin at the goods.
+    if (!this.vendTab || (this.vendTab === "rep" && repairFactor(vendor) === null)) this.vendTab = "buy";
     this.openPanel("vendor", vendor);
   },
 
