@@ -118,6 +118,14 @@ async function valleyScreens(page: Page, shoot: Shoot): Promise<void> {
     await panel(page, "inv");
     await page.evaluate(() => document.querySelector<HTMLElement>(".islot[data-i='0']")?.click());
   });
+  await shoot("bag-map", async () => {
+    await page.evaluate(() => {
+      const { game } = window.__tessmar;
+      if (game) game.state.inv[0] = { id: "mapa_1", qty: 1, decoded: true, x: 104, z: -66 };
+    });
+    await panel(page, "inv");
+    await page.evaluate(() => document.querySelector<HTMLElement>(".islot[data-i='0']")?.click());
+  });
   await shoot("map-valley", () => panel(page, "map"));
   await panel(page, null);
   await page.evaluate(() => {

@@ -1,4 +1,5 @@
 import type { ItemStack } from "../../data/types";
+import { mapSpot } from "../../game/rules/treasure";
 import type { Game } from "../../game/types";
 import type { GroundPoint, World } from "../../world/types";
 import { VALLEY_SQUARE } from "./projection";
@@ -86,4 +87,4 @@ type Spot = ItemStack & { x: number; z: number };
 
 /** Spots of the decoded treasure maps in the bag. */
 export const treasureSpots = (game: Game): Spot[] =>
-  game.state.inv.filter((stack): stack is Spot => !!stack.decoded && stack.x !== undefined && stack.z !== undefined);
+  game.state.inv.filter((stack): stack is Spot => mapSpot(stack) !== null);

@@ -48,6 +48,12 @@ const tradePartner = ({ game }: Hud): string => String((game?.trade as { name?: 
 
 export const corpseOf = ({ game }: Hud, arg: PanelArg | undefined) => game?.corpses.find(({ id }) => id === arg);
 
+/** A chest is no body. */
+function lootTitle(hud: Hud, arg: PanelArg | undefined): string {
+  const corpse = corpseOf(hud, arg);
+  return (corpse?.type === "chest" ? "" : "Corpo de ") + escapeHtml(corpse?.name);
+}
+
 export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
   inv: {
     title: "Personagem",
@@ -99,7 +105,7 @@ export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
   },
   gift: { title: (hud, arg) => `Enviar para ${escapeHtml(otherPlayer(hud, arg)?.name)}`, subject: otherPlayer },
   loot: {
-    title: (hud, arg) => `Corpo de ${escapeHtml(corpseOf(hud, arg)?.name)}`,
+    title: lootTitle,
     icon: "bag",
     sound: "bag",
     subject: corpseOf,

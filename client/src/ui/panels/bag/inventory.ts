@@ -2,7 +2,9 @@ import { colorHex, escapeHtml } from "../../../base/text";
 import { BAG_SLOTS, GEAR_TYPES, ITEMS, itemName, itemTier, STAT_LABEL, TIERS } from "../../../data";
 import type { GearSlot, ItemPiece, ItemStack, StatKey } from "../../../data/types";
 import { heroOpts } from "../../../game/rules/appearance";
+import { mapSpot } from "../../../game/rules/treasure";
 import type { Game } from "../../../game/types";
+import { regionAt } from "../../../world/terrain/frames";
 import { onClick, query } from "../../dom";
 import { hudFeature } from "../../hud/feature";
 import { writeText } from "../../hud/writer";
@@ -55,6 +57,12 @@ const cardReader = (game: Game): CardReader => ({
   knows: (spell) => game.knows(spell),
   bookTier: () => game.bookTier(),
 });
+
+/** Whether a deciphered map has ground to show: some of its lands have no map yet. */
+function isCharted({ world }: Game, stack: ItemStack): boolean {
+  const spot = mapSpot(stack);
+  return !!spot && (!regionAt(spot.x) || !!world.mapFor(spot.x));
+}
 
 const share = (value: number, most: number): string => `${Math.round(value)}/${most}`;
 const shorten = (n: number): string => String(Math.floor(n * 10) / 10);
@@ -144,13 +152,16 @@ export const inventoryPanelOps = hudFeature({
     const color = tier > 1 ? ` style="color:${colorHex(TIERS[tier]?.color ?? 0xffffff)}"` : "";
     const name = classes("iname", item?.rare ? "rare" : stack.exc && "exc");
     const action = item && ITEM_ACTIONS[item.type];
-    const button = (act: ControlData["act"], label: string, look: string): string =>
-      `<button type="button" class="btn ${look}"${data("act", act)}>${label}</button>`;
+    const label = typeof action?.label === "function" ? action.label(stack) : action?.label;
+    const button = (act: ControlData["act"], text: string, look: string): string =>
+      `<button type="button" class="btn ${look}"${data("act", act)}>${text}</button>`;
     return (
       `<div class="icard"><div class="ihead"><div class="ipic t${tier}">${this.icon(stack, "bigicon")}</div><div><div class="${name}"${color}>${escapeHtml(itemName(stack))}${stack.qty > 1 ? ` x${stack.qty}` : ""}</div>` +
       `<div class="ifacts">${itemFacts(stack, cardReader(game)).join(" · ") || "Material"}</div><div class="muted small">${sellText(stack)}</div></div></div>` +
-      `${stack.decoded ? `<canvas class="tpreview" width="160" height="110"></canvas>` : ""}` +
-      `<div class="btns">${action ? button("use", action.label, "main") : ""}${item?.type === "scroll" ? button("castscroll", "Conjurar", "") : ""}${button("drop", "Descartar", "danger")}</div></div>`
+      `${isCharted(game, stack) ? `<canvas class="tpreview" width="160" height="110"></canvas>` : ""}` +
+      `<div class="btns">${action ? button("use", label ?? "", "main") : ""}${item?.type === "scroll" ? button("castscroll", "Conjurar", "") : ""}` +
+      `<button type="button" class="btn"${data("ajopen", `it:${stack.id}${stack.mat ? `:${stack.mat}` : ""}`)} ` +
+      `title="Onde conseguir e para que serve (ou segure o item)">? Detalhes</button>${button("drop", "Descartar", "danger")}</div></div>`
     );
   },
 

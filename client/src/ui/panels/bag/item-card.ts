@@ -24,6 +24,8 @@ import {
   TIERS,
 } from "../../../data";
 import type { GearSlot, ItemDef, ItemPiece, ItemType, StatKey } from "../../../data/types";
+import { mapSpot } from "../../../game/rules/treasure";
+import { BOOK_CIRCLES, GATHERING_TOOLS } from "../../help/item-texts";
 
 /** What the card needs to know of the character. */
 export interface CardReader {
@@ -39,8 +41,14 @@ export interface CardReader {
 /** A piece below a fifth of its durability is about to break. */
 export const isWorn = (piece: ItemPiece): boolean => hasDura(piece) && duraCur(piece) < duraMax(piece) * 0.2;
 
-/** The button that uses an item, and whether a second tap on the item does the same. */
-export const ITEM_ACTIONS: { readonly [type in ItemType]?: { label: string; tap?: true } } = {
+interface ItemAction {
+  label: string | ((piece: ItemPiece) => string);
+  /** A second tap on the item does the same. */
+  tap?: true;
+}
+
+/** The button that uses an item. */
+export const ITEM_ACTIONS: { readonly [type in ItemType]?: ItemAction } = {
   weapon: { label: "Equipar", tap: true },
   shield: { label: "Equipar", tap: true },
   helm: { label: "Equipar", tap: true },
@@ -56,14 +64,12 @@ export const ITEM_ACTIONS: { readonly [type in ItemType]?: { label: string; tap?
   bandage: { label: "Usar", tap: true },
   throw: { label: "Arremessar" },
   book: { label: "Abrir" },
+  tmap: { label: (piece) => (mapSpot(piece) ? "Onde fica?" : "Decifrar") },
   scroll: { label: "Aprender" },
   power: { label: "Ler" },
 };
 
-/** Circles that a spellbook of tier 1 to 5 reaches. */
-const BOOK_CIRCLES = [0, 2, 4, 6, 7, 8];
 const MAP_SKILL = [0, 0, 30, 50, 70, 90];
-const GATHERING_TOOLS = new Set(["mineracao", "lenhador", "pesca"]);
 
 const marked = (className: string, text: string): string => `<span class="${className}">${text}</span>`;
 const gold = (text: string): string => marked("gold", text);
@@ -106,9 +112,10 @@ const scrollFacts: Facts = (_, item, { knows }) => {
   ];
 };
 
-const mapFacts: Facts = ({ decoded, x = 0, z = 0 }, item, { skill }) => {
+const mapFacts: Facts = (piece, item, { skill }) => {
   if (item.type !== "tmap") return [];
-  if (decoded) return [gold(`Decifrado: X em (${Math.round(x)}, ${Math.round(z)})`)];
+  const spot = mapSpot(piece);
+  if (spot) return [gold(`Decifrado: X em (${Math.round(spot.x)}, ${Math.round(spot.z)})`)];
   return [`Cartografia recomendada: ${MAP_SKILL[item.level ?? 1]} (você: ${skill("cartografia").toFixed(1)})`];
 };
 

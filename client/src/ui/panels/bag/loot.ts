@@ -39,11 +39,12 @@ export const lootPanelOps = hudFeature({
       buttons.push(
         `<button type="button" class="btn" data-skin>Esfolar (${escapeHtml(skinYields(corpse.type))})</button>`,
       );
+    const what = corpse.type === "chest" ? "baú" : "corpo";
     const left = Math.max(0, Math.round(corpse.until - nowSeconds()));
     return (
-      `<div class="rows">${rows.join("") || `<p class="cnote">O corpo está vazio.</p>`}</div>` +
+      `<div class="rows">${rows.join("") || `<p class="cnote">O ${what} está vazio.</p>`}</div>` +
       `<div class="btns">${buttons.join("")}</div>` +
-      `<p class="muted small">Peso: ${game.weight()} / ${game.maxWeight()} pedras. O corpo some em ${left}s.</p>`
+      `<p class="muted small">Peso: ${game.weight()} / ${game.maxWeight()} pedras. O ${what} some em ${left}s.</p>`
     );
   },
 

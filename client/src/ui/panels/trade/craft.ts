@@ -91,7 +91,7 @@ export const craftPanelOps = hudFeature({
       `<button type="button" class="crpode${this.craftPode ? " on" : ""}"${data("crpode", "")} aria-pressed="${this.craftPode}" ` +
       `title="Mostra só as receitas que você pode criar agora"><i></i>Posso criar agora</button></div>` +
       `${this.materialsHtml(station, material)}${tabs.length > 1 ? this.tabsHtml(tabs, tab) : ""}</div>` +
-      `<div class="crlist"><p class="hint">${HINT}</p>${list}</div>`
+      `<div class="crlist">${list}<p class="hint small">${HINT}</p></div>`
     );
   },
 
