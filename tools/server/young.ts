@@ -1,5 +1,6 @@
 import { isRecord } from "../../client/src/base/loose";
 import { finite } from "../../client/src/base/numbers";
+import { YOUNG_LIMITS } from "../../client/src/net/rules/young-limits";
 import { heroOf, show } from "./lookups";
 import { truth } from "./records";
 import type { Handlers, Hero, Line } from "./types";
@@ -7,16 +8,13 @@ import type { GameServer } from "./world";
 
 /** Newcomers neither attack players nor are attacked, for their first hours. */
 
-const HOURS = 25;
-const SKILLS = 400;
-
 function skillSum(hero: Hero): number {
   const { skills } = truth(hero);
   return isRecord(skills) ? Object.values(skills).reduce((sum: number, value) => sum + finite(value, 0), 0) : 0;
 }
 
 const endOf = (hero: Hero): "tempo" | "skills" | null =>
-  hero.play >= HOURS * 3600 ? "tempo" : skillSum(hero) >= SKILLS ? "skills" : null;
+  hero.play >= YOUNG_LIMITS.hours * 3600 ? "tempo" : skillSum(hero) >= YOUNG_LIMITS.skills ? "skills" : null;
 
 export const youngHandlers: Handlers = {
   young_off(world, line, { why = "opt" }) {

@@ -2,6 +2,7 @@ export { creatureOps } from "./creature/ops";
 export { castingOps } from "./magic/casting";
 export { creatureSpellOps } from "./magic/creature-spells";
 export { fireFieldOps } from "./magic/fire-fields";
+export { remoteSpellOps } from "./magic/remote-spells";
 export { scrollOps } from "./magic/scrolls";
 export { armingOps } from "./moves/arming";
 export { chargeOps } from "./moves/charge";

@@ -1,6 +1,6 @@
 import type { Object3D, Vector3 } from "three";
 import type { CombatTarget } from "../combat/types";
-import type { Equipment, ItemStack } from "../data/types";
+import type { CreatureDef, ItemStack } from "../data/types";
 import type { CharacterState, Notoriety } from "../game/types";
 import type { AnimState, Model } from "../models/types";
 
@@ -21,6 +21,8 @@ export interface HelloPayload {
   z: number;
 }
 
+export type NetStatus = "conectando" | "conectado" | "offline" | "erro";
+
 export interface NetClient {
   connected: boolean;
   id: number | null;
@@ -31,8 +33,13 @@ export interface NetClient {
   connect?(url: string, hello: HelloPayload): void;
   close?(silent?: boolean): void;
   saveChar?(state: CharacterState, force?: boolean): void;
-  auth?(kind: "login" | "register", user: string, pass: string): void;
+  /** With an address, a login that has to wait is for that server alone. */
+  auth?(kind: "login" | "register", user: string, pass: string, url?: string): void;
   logout?(): void;
+  address?(url: string): string;
+  /** What the account was last asked with. */
+  asked?: "login" | "register" | "resume" | null;
+  sentPlayT?(): number | null;
 }
 
 /** What the client streams of its player, and receives of others. Fields that did not change are left out. */
@@ -81,6 +88,20 @@ export interface TradeResult {
   rev: number;
 }
 
+/** An animal that follows another player. */
+export interface RemotePet {
+  type: string;
+  def: CreatureDef;
+  model: Model;
+  pos: Vector3;
+  target: Vector3;
+  rotY: number;
+  targetRot: number;
+  anim: AnimState;
+  /** It strikes. */
+  atk: boolean;
+}
+
 /** Another player in view: followed, drawn and targeted like any actor. */
 export interface RemotePlayer extends CombatTarget {
   id: number;
@@ -104,14 +125,93 @@ export interface RemotePlayer extends CombatTarget {
   title: string;
   mount: Model | null;
   mountType: string | null;
-  pets: { type: string; model: Model; pos: Vector3 }[];
+  weapon: string | null;
+  pets: RemotePet[];
   bubble: string;
   bubbleT: number;
   eq?: string;
-  equip?: Equipment;
   headPos(out: Vector3): Vector3;
   apply(entry: PlayerNetState): void;
   update(dt: number): void;
   dispose(): void;
   root?: Object3D;
+}
+
+export type PlayerId = number | string;
+
+export interface Party {
+  id: PlayerId;
+  leader: PlayerId;
+  members: { id: PlayerId; name: string }[];
+}
+
+/** Invitations end at a game-clock second. */
+export interface PartyInvite {
+  from: PlayerId;
+  name: string;
+  exp: number;
+}
+export type TradeInvite = PartyInvite;
+export interface GiftInvite extends PartyInvite {
+  id: PlayerId;
+  /** The goods, as text. */
+  list: string;
+}
+
+export interface TradeSide {
+  items: ItemStack[];
+  gold: number;
+  ok: boolean;
+}
+
+export interface TradeSession {
+  id: PlayerId;
+  with: PlayerId;
+  name: string;
+  /** Version: every change of an offer makes a new one, and clears both confirmations. */
+  v: number;
+  /** As the server sees them. */
+  mine: TradeSide;
+  theirs: TradeSide;
+  /** The own offer as last sent, by bag index. */
+  draft: { items: { i: number; qty: number }[]; gold: number };
+}
+
+export interface ConsignListing {
+  id: PlayerId;
+  item: ItemStack;
+  price: number;
+  seller?: string;
+  mine?: 0 | 1;
+}
+
+export interface ConsignBoard {
+  l: ConsignListing[];
+  max: number;
+  fee: number;
+}
+
+export interface Company {
+  id: PlayerId;
+  name: string;
+  tag: string;
+  leader: string;
+  members: { name: string; lead?: 0 | 1; on?: 0 | 1 }[];
+  max: number;
+  /** This player leads. */
+  me: boolean;
+}
+
+export interface CompanyInvite {
+  id: PlayerId;
+  name: string;
+  tag: string;
+  from: string;
+}
+
+export interface CompanyChest {
+  items: ItemStack[];
+  gold: number;
+  log: { who: string; txt: string }[];
+  cap: number;
 }

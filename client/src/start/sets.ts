@@ -8,3 +8,4 @@ export * from "../game/later/sets";
 export * from "../game/places/sets";
 export * from "../game/trade/sets";
 export * from "../game/travel/sets";
+export * from "../net/sets";

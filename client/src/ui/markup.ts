@@ -26,8 +26,41 @@ const IDS = [
   // aids over the game
   ...["eplate", "progress", "placebar", "placeinfo", "ghostarrow", "hurt", "fps", "labels", "floats", "partyframe"],
   // panels
-  ...["trainrate", "trok", "trno", "cprice", "cnet", "csell", "ygyes", "ygno", "mto", "mgold", "mcost", "msend"],
-  ...["coname", "cotag", "cocreate", "coinv", "coinvb", "diahud", "crdown", "crno", "msdown", "msno"],
+  ...[
+    "trainrate",
+    "trok",
+    "trno",
+    "cprice",
+    "cqty",
+    "cnet",
+    "csell",
+    "ygyes",
+    "ygno",
+    "mto",
+    "mgold",
+    "mcost",
+    "msend",
+  ],
+  ...[
+    "coname",
+    "cotag",
+    "cocreate",
+    "coinv",
+    "coinvb",
+    "coleave",
+    "cogold",
+    "cogin",
+    "cogout",
+    "trgold",
+    "ggold",
+    "gsend",
+    "gno",
+    "diahud",
+    "crdown",
+    "crno",
+    "msdown",
+    "msno",
+  ],
   ...["setq", "setleve", "setpos", "setsnd", "setvib", "setnpcic", "setjoy", "setmus", "setsfx", "setfps", "setperf"],
   ...["seturl", "setconn", "setdisc", "setuser", "setpass", "setlogin", "setreg", "setlogout", "setaloot", "setaskin"],
   ...["setwar", "setyoung", "settut", "setdia", "setcia", "setsave", "setswap", "setreset"],
@@ -86,6 +119,15 @@ export interface ControlData {
   cbuy: string;
   ctake: string;
   mi: number;
+  /** Letter: a chosen stack to take out, and the field for how many. */
+  mdrop: number;
+  mqty: number;
+  /** Gift. */
+  gi: number;
+  /** Company: answer to an invitation ("1" is yes), and members to promote or expel. */
+  coans: string;
+  colead: string;
+  cokick: string;
   cotake: number;
   codep: number;
   /** Contract board: a contract to accept, hand in or give up; a story to begin. */

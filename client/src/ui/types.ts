@@ -146,7 +146,16 @@ type Always =
   | ("setProgress" | "setInteract" | "kbUpd" | "showPlacement" | "setPlacementInfo" | "tutRefresh")
   | ("openPanel" | "closePanel" | "openCraft" | "openVendor" | "refresh" | "refreshSoon" | "freshPanel");
 /** A game without a page leaves these out. */
-type OnPagesOnly = "abrirAjuda" | "fecharAjuda" | "setRisk" | "setWar" | "kbAttack" | "buildHotbar" | "renderPanel";
+type OnPagesOnly =
+  | "abrirAjuda"
+  | "fecharAjuda"
+  | "setRisk"
+  | "setWar"
+  | "kbAttack"
+  | "buildHotbar"
+  | "renderPanel"
+  | "mailTo"
+  | "clearLetter";
 
 /**
  * The HUD as the rest of the game sees it. Always call through the object: the console and the checks replace

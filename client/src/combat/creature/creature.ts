@@ -20,7 +20,7 @@ import type {
 import { updateCreature } from "./behaviour";
 import { bossSlam, breathAttack } from "./boss-attacks";
 import { deathFeedback, die, takeDamage } from "./damage";
-import { type MirrorEntry, netApply, netUpdate } from "./mirror";
+import { fall, type MirrorEntry, netApply, netSwing, netUpdate } from "./mirror";
 import { mountSteed, syncSteed } from "./steed";
 import { applyTint, setMarkGlow } from "./tint";
 import { attackSound, cry } from "./voice";
@@ -280,6 +280,15 @@ export class Creature implements CombatTarget {
 
   netUpdate(dt: number): void {
     netUpdate(this, dt);
+  }
+
+  netSwing(): void {
+    netSwing(this);
+  }
+
+  /** Dies as its server says. */
+  netFall(): void {
+    fall(this);
   }
 
   serialize(): PetRecord {

@@ -89,8 +89,8 @@ export const contractOps = feature({
     return true;
   },
 
-  /** A kill by the player, by an animal of his, or by his party. Only the type is sure to be there. */
-  onQuestKill(creature: { type: string; pos?: { x: number } }): void {
+  /** A kill by the player, by an animal of his, or by the friend whom `shared` names. Only the type is sure to be there. */
+  onQuestKill(creature: { type: string; pos?: { x: number }; shared?: string }): void {
     this.tutEvent("kill", { type: creature.type });
     this.chainKill(creature);
     for (const entry of this.quests().active) {
@@ -99,7 +99,8 @@ export const contractOps = feature({
       entry.got++;
       const done = entry.got >= quest.n;
       const rest = done ? " — concluído! Volte à Intendente Maura." : "";
-      this.ui.log(`Contrato "${quest.name}": ${entry.got}/${quest.n}${rest}`, done ? DONE : NEWS);
+      const shared = creature.shared ? ` (abate de ${creature.shared})` : "";
+      this.ui.log(`Contrato "${quest.name}": ${entry.got}/${quest.n}${shared}${rest}`, done ? DONE : NEWS);
       if (!done) continue;
       this.ui.toast(`Contrato concluído: ${quest.name}`);
       this.sound.play("skill");

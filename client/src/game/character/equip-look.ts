@@ -1,3 +1,4 @@
+import type { Object3D } from "three";
 import { feature } from "../../base/feature";
 import { tableOf } from "../../base/table";
 import { ITEMS } from "../../data/index";
@@ -5,6 +6,7 @@ import type { Equipment } from "../../data/types";
 import type { Model } from "../../models/types";
 import { capeTier, matTint } from "../rules/appearance";
 import type { Bodies } from "../types";
+import { freeBody } from "./free-body";
 
 /** The tool in hand while a skill works. */
 const GATHER_HELD_TOOL = tableOf<string>()({ lenhador: "axe", mineracao: "pickaxe", pesca: "rod", alquimia: "none" });
@@ -39,6 +41,16 @@ export function applyEquipLook(bodies: Bodies, model: Model, equip: Equipment): 
 }
 
 export const equipLookOps = feature({
+  /** Dresses the body of anybody. */
+  dressBody(model: Model, equip: Equipment): void {
+    applyEquipLook(this.bodies, model, equip);
+  },
+
+  /** Takes a person's body out of the world. */
+  freeBody(root: Object3D): void {
+    freeBody(root);
+  },
+
   /** Shows on the hero what he wears and holds, or the tool he works with. */
   refreshEquipVisual(): void {
     const { equip, ghost } = this.state;

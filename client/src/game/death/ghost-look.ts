@@ -1,5 +1,6 @@
 import { type Material, type Mesh, MeshStandardMaterial, type MeshStandardMaterialParameters } from "three";
 import { feature, lasting } from "../../base/feature";
+import type { Model } from "../../models/types";
 import { flagsOf } from "../../render/flags";
 
 const unreal = (look: MeshStandardMaterialParameters): MeshStandardMaterial =>
@@ -19,21 +20,31 @@ export const ghostLookOps = feature({
   /** Makes the hero a ghost or a shadow (while hidden), or gives his own look back. */
   applyGhostMats(on: boolean): void {
     const [ghost, hidden] = this.ghostMats();
-    const look: Material | null = on ? (this.state.ghost ? ghost : hidden) : null;
-    this.model.root.traverse((object) => {
-      const mesh = object as Mesh;
-      const flags = flagsOf(mesh);
-      if (!mesh.isMesh || flags.noGhost || flags.charProxy) return;
-      if (look) {
-        // A body that was dressed anew wears its own look again.
-        if (mesh.material !== ghost && mesh.material !== hidden) flags.realMat = mesh.material;
-        mesh.material = look;
-        mesh.castShadow = false;
-      } else if (flags.realMat) {
-        mesh.material = flags.realMat;
-        delete flags.realMat;
-        mesh.castShadow = true;
-      }
-    });
+    wear(this.model, on ? (this.state.ghost ? ghost : hidden) : null, [ghost, hidden]);
+  },
+
+  /** The same for somebody else who is a ghost. */
+  paleBody(model: Model, on: boolean): void {
+    const [ghost] = this.ghostMats();
+    wear(model, on ? ghost : null, [ghost]);
   },
 });
+
+/** Puts one of the unreal looks on a whole body; null takes it off again. */
+function wear({ root }: Model, look: Material | null, unrealLooks: readonly Material[]): void {
+  root.traverse((object) => {
+    const mesh = object as Mesh;
+    const flags = flagsOf(mesh);
+    if (!mesh.isMesh || flags.noGhost || flags.charProxy) return;
+    if (look) {
+      // A body that was dressed anew wears its own look again.
+      if (!unrealLooks.includes(mesh.material as Material)) flags.realMat = mesh.material;
+      mesh.material = look;
+      mesh.castShadow = false;
+    } else if (flags.realMat) {
+      mesh.material = flags.realMat;
+      delete flags.realMat;
+      mesh.castShadow = true;
+    }
+  });
+}

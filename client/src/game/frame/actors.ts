@@ -112,7 +112,7 @@ export const actorSteps: FrameStep[] = [
     run(game) {
       if (!game.mobsDivivi) return;
       if (!game.net?.connected) game.leaveMobsDivivi();
-      else if (game.creatures.some(isLocalWild)) game.stashLocalWild();
+      else game.stashLocalWild();
     },
   },
   {
@@ -171,7 +171,7 @@ export const actorSteps: FrameStep[] = [
     run(game, { dt }) {
       game.updateNPCs(dt);
       game.npcIconTick(dt);
-      if (game.remotes.size) for (const remote of game.remotes.values()) remote.update(dt);
+      if (game.remotes.size) game.remotesTick(dt);
     },
   },
   {
@@ -202,10 +202,6 @@ export const FEATURE_TICKS = [
 const spread = (r: number): number => (Math.random() * 2 - 1) * r;
 
 const isGone = (creature: Creature): boolean => !!creature.gone;
-
-/** A wild creature of a zone that this client runs by itself. */
-export const isLocalWild = (creature: Creature): boolean =>
-  !creature.isPet && !creature.owner && creature.net == null && !!creature.zone;
 
 function placeMount(game: Game, mount: Creature, dt: number, speed: number): void {
   const { model, anim } = mount;

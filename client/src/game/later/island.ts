@@ -38,6 +38,6 @@ export const islandOps = feature({
   spawnIlhaNPCs(_make: (...args: never[]) => Npc, _area: string): void {},
   /** The wall clock in milliseconds, as the server sees it. */
   srvNow(): number {
-    return Date.now();
+    return Date.now() + this.srvOff;
   },
 });

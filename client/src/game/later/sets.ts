@@ -1,5 +1,4 @@
 export { animalOps } from "./animals";
 export { islandOps } from "./island";
 export { markerOps } from "./npc-markers";
-export { onlineOps } from "./online";
 export { worldEventOps } from "./world-events";

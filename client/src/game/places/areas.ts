@@ -9,7 +9,6 @@ import { AREA_DEFS, areaKeyAt, areaName, BASE_AREA, VALE_DEF, zoneArea } from ".
 import { canStand, standingRoom } from "../../world/rules/standing-room";
 import { REGIONS } from "../../world/terrain/frames";
 import type { ResourceNode, SpawnZone } from "../../world/types";
-import { isLocalWild } from "../frame/actors";
 import type { Game } from "../game";
 import { destination } from "../rules/destinations";
 import type { CrossingBanner, LastCrossing } from "../types";
@@ -158,7 +157,7 @@ export const areaOps = feature({
     area.extra ??= [];
     const extra: Object3D[] = area.extra;
     const leaves = (creature: Creature): boolean =>
-      isLocalWild(creature) && !!creature.zone && zoneArea(creature.zone) === id;
+      this.isLocalWild(creature) && !!creature.zone && zoneArea(creature.zone) === id;
     const gone = new Set([...this.creatures, ...(this.offlineWild ?? [])].filter(leaves));
     for (const creature of gone) {
       if (creature.corpse && !creature.corpse.gone) this.removeCorpse(creature.corpse);

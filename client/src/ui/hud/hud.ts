@@ -45,7 +45,6 @@ export class Hud {
   craftMats: Record<string, string> = {};
   /** The filter "Posso criar agora"; null until the stored choice was read. */
   craftPode: boolean | null = null;
-  mailSel: unknown = null;
 
   // The bag.
   /** Selected bag index, −1 for none. */

@@ -33,7 +33,7 @@ const key = (arg: PanelArg | undefined): string => String(arg ?? "");
 
 function companyTitle({ game }: Hud): string {
   const company = game?.company;
-  return company ? `Companhia ${escapeHtml(company["name"])} [${escapeHtml(company.tag)}]` : "Companhia";
+  return company ? `Companhia ${escapeHtml(company.name)} [${escapeHtml(company.tag)}]` : "Companhia";
 }
 
 function vendorTitle(_: Hud, arg: PanelArg | undefined): string {
@@ -44,7 +44,7 @@ function vendorTitle(_: Hud, arg: PanelArg | undefined): string {
 const otherPlayer = ({ game }: Hud, arg: PanelArg | undefined) =>
   arg === undefined ? undefined : (game?.remotes.get(arg) ?? game?.remotes.get(Number(arg)));
 
-const tradePartner = ({ game }: Hud): string => String((game?.trade as { name?: string } | null)?.name ?? "");
+const tradePartner = ({ game }: Hud): string => game?.trade?.name ?? "";
 
 export const corpseOf = ({ game }: Hud, arg: PanelArg | undefined) => game?.corpses.find(({ id }) => id === arg);
 
@@ -102,8 +102,16 @@ export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
     title: (hud) => `Troca com ${escapeHtml(tradePartner(hud))}`,
     icon: "hand",
     subject: ({ game }) => game?.trade,
+    html: (hud) => hud.htmlTrade(),
+    bind: (hud, panel) => hud.bindTrade(panel),
   },
-  gift: { title: (hud, arg) => `Enviar para ${escapeHtml(otherPlayer(hud, arg)?.name)}`, subject: otherPlayer },
+  gift: {
+    title: (hud, arg) => `Enviar para ${escapeHtml(otherPlayer(hud, arg)?.name)}`,
+    icon: "hand",
+    subject: otherPlayer,
+    html: (hud) => hud.htmlGift(),
+    bind: (hud, panel) => hud.bindGift(panel),
+  },
   loot: {
     title: lootTitle,
     icon: "bag",
@@ -146,10 +154,31 @@ export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
     html: (hud) => hud.htmlChain(),
     bind: (hud, panel) => hud.bindChain(panel),
   },
-  consign: { title: `${CONSIGN.name} — consignação`, icon: "coins", sound: "bag" },
-  mail: { title: "Correio de Aurora", icon: "scroll" },
-  company: { title: companyTitle, icon: "shieldI" },
-  young: { title: "Status de Protegido", icon: "shieldI" },
+  consign: {
+    title: `${CONSIGN.name} — consignação`,
+    icon: "coins",
+    sound: "bag",
+    html: (hud) => hud.htmlConsign(),
+    bind: (hud, panel) => hud.bindConsign(panel),
+  },
+  mail: {
+    title: "Correio de Aurora",
+    icon: "scroll",
+    html: (hud) => hud.htmlMail(),
+    bind: (hud, panel) => hud.bindMail(panel),
+  },
+  company: {
+    title: companyTitle,
+    icon: "shieldI",
+    html: (hud) => hud.htmlCompany(),
+    bind: (hud, panel) => hud.bindCompany(panel),
+  },
+  young: {
+    title: "Status de Protegido",
+    icon: "shieldI",
+    html: (hud) => hud.htmlYoung(),
+    bind: (hud, panel) => hud.bindYoung(panel),
+  },
   viagem: {
     title: (_, arg) => escapeHtml(travelPanelTitle(key(arg))),
     icon: "map",

@@ -4,7 +4,7 @@ import { readStored, writeStored } from "../../base/storage";
 const ENDPOINT: string = import.meta.env.VITE_SERVER ?? "";
 const RETIRED: string = import.meta.env.VITE_RETIRED_SERVER ?? "";
 
-const SERVER_KEY = "tessmar_server";
+export const SERVER_KEY = "tessmar_server";
 const MIGRATION_KEY = "tessmar_srv_mig";
 
 export type PageAddress = Pick<Location, "protocol" | "host" | "hostname" | "port" | "search">;

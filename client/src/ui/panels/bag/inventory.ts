@@ -49,7 +49,7 @@ export const gearSlotOf = (id: string): GearSlot | null => {
   return type && GEAR_TYPES.includes(type) ? type : null;
 };
 
-const cardReader = (game: Game): CardReader => ({
+export const cardReader = (game: Game): CardReader => ({
   name: game.state.name,
   skill: (id) => game.skill(id),
   stat: (key) => game.stat(key),

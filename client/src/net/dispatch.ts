@@ -1,0 +1,142 @@
+import { feature, lasting } from "../base/feature";
+import { finite } from "../base/numbers";
+import { type Table, table } from "../base/table";
+import type { Game } from "../game/types";
+import type { PanelMode } from "../ui/types";
+import { handle, REFUSED, type ServerHandlers } from "./handlers";
+import { readFromServer } from "./rules/messages";
+import type { NetMessage } from "./types";
+
+/** Every message of a server comes in here, and goes to its feature. */
+
+type Receiver =
+  | "onAuth"
+  | "onPartyMsg"
+  | "onTradeMsg"
+  | "onPm"
+  | "onPartyHeal"
+  | "onMobMsg"
+  | "onPCorpseMsg"
+  | "onWorldMsg"
+  | "onMailMsg"
+  | "onCompanyMsg"
+  | "onTravelMsg"
+  | "onOssMsg"
+  | "onPlayersMsg"
+  | "onEventMsg"
+  | "onConnectionMsg";
+
+const RECEIVERS: { readonly [operation in Receiver]: string } = {
+  onAuth: "auth",
+  onPartyMsg: "party pinvited party_err party_info pchat pkill",
+  onTradeMsg: "tinvited topen tstate tdone tclosed trade_err gift",
+  onPm: "pm pm_err",
+  onPartyHeal: "pheal",
+  onMobMsg: "mobs mdmg mstrike hpfix mslam mbreath mcast mchest mtamed mskinned time mdead mkill mlooted mob_err",
+  onPCorpseMsg: "pcorpses plooted mycorpse ploot_err",
+  onWorldMsg: "houses herr hconflict node nodes young pvp_err cl cok cerr csold cnews",
+  onMailMsg: "mok merr mail mnews",
+  onCompanyMsg: "co coinvited coerr cochat cochest cook",
+  onTravelMsg: "vok verr vvis",
+  onOssMsg: "odoor ook oerr okey",
+  onEventMsg: "evstate evwarn evcancel evstart evwave evend evreward evhonor ritual_ok ev_err honor",
+  onPlayersMsg: "states chat join leave hit kill fx",
+  onConnectionMsg: "welcome cfg saved kicked",
+};
+
+const ROUTES: Table<Receiver> = table(
+  Object.entries(RECEIVERS).flatMap(([operation, types]) =>
+    types.split(" ").map((type): [string, Receiver] => [type, operation as Receiver]),
+  ),
+);
+
+/** Panels that show what only a server knows. */
+const ONLINE_PANELS: readonly (PanelMode | null)[] = ["young", "consign", "mail", "company"];
+
+export const dispatchOps = feature({
+  /** What the running server can do; empty offline. */
+  netFeat: lasting(() => new Set<string>()),
+  /** The server's wall clock less this device's, in milliseconds. */
+  srvOff: lasting(() => 0),
+  /** Players on the server. */
+  diviviN: lasting(() => 0),
+
+  onNet(message: NetMessage): void {
+    const read = readFromServer(message);
+    const receiver = read && ROUTES[read.t];
+    if (receiver) this[receiver](read);
+  },
+
+  netHas(name: string): boolean {
+    return !!this.net?.connected && this.netFeat.has(name);
+  },
+
+  /** Shows others what the player does. */
+  netFx(fields: Record<string, unknown>): void {
+    if (this.net?.connected) this.net.send({ t: "fx", ...fields });
+  },
+
+  onEventMsg(message: NetMessage): void {
+    this.events.onEvent?.(message);
+  },
+
+  onConnectionMsg(message: NetMessage): void {
+    handle(CONNECTION, this, message);
+  },
+
+  /** The connection is over: whatever the server said of the world no longer holds. */
+  netOffline(): void {
+    this.forgetNodes();
+    this.ossSrv = null;
+    this.young = false;
+    this.consign = null;
+    this.netFeat = new Set();
+    this.company = null;
+    this.coChest = null;
+    this.coInvite = null;
+    if (ONLINE_PANELS.includes(this.ui.panelMode)) this.ui.renderPanel?.();
+  },
+});
+
+/** A factor on learning that a server may ask for. */
+const rate = (value: unknown): number => {
+  const factor = finite(value, 1);
+  return factor >= 0.1 && factor <= 100 ? factor : 1;
+};
+
+const CONNECTION: ServerHandlers = {
+  welcome(game: Game, { now, feat, day }) {
+    game.dropPCorpses();
+    if (now !== undefined) game.srvOff = now - Date.now();
+    game.netOffline();
+    game.netFeat = new Set(feat);
+    if (day !== undefined) game.state.dayTime = day;
+    game.leaveMobsDivivi();
+    game.party = null;
+    game.partyInvite = null;
+    game.giftInvite = null;
+    game.trade = null;
+    game.tradeInvite = null;
+    game.netUp = null;
+    if (game.ui.panelMode === "trade") game.ui.closePanel();
+  },
+
+  cfg(game, message) {
+    const skillRate = rate(message.skillRate);
+    const statRate = message.statRate === undefined ? skillRate : rate(message.statRate);
+    const before = game.trainRate();
+    game.netCfg = { skillRate, statRate };
+    game.skillCDm = {};
+    if (skillRate !== before)
+      game.ui.log(`Ritmo de treino do servidor: skills ×${skillRate}, atributos ×${statRate}.`, "#ffd27a");
+    game.ui.refresh();
+  },
+
+  saved(game, { ok, err }) {
+    if (ok === false) game.ui.log(`Servidor: ${err}`, REFUSED);
+  },
+
+  kicked(game, { reason }) {
+    game.ui.log(reason || "Desconectado: sua conta entrou em outro lugar.", REFUSED);
+  },
+};

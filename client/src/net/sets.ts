@@ -1,0 +1,15 @@
+export { accountOps } from "./account";
+export { creatureMessageOps } from "./creatures/creature-messages";
+export { mirrorOps } from "./creatures/mirrors";
+export { dispatchOps } from "./dispatch";
+export { companyOps } from "./goods/company";
+export { consignOps } from "./goods/consignment";
+export { mailOps } from "./goods/mail";
+export { tradeOps } from "./goods/trade";
+export { remoteOps } from "./players/remotes";
+export { commandOps } from "./social/commands";
+export { partyOps } from "./social/party";
+export { privateOps } from "./social/private";
+export { streamOps } from "./stream";
+export { newcomerOps } from "./world/newcomers";
+export { nodeOps } from "./world/nodes";

@@ -1,0 +1,112 @@
+import { feature, fresh, lasting } from "../../base/feature";
+import { PASS_GATE } from "../../world/terrain/valley";
+import type { GroundPoint } from "../../world/types";
+import { handle, REFUSED, type ServerHandlers, SOFT } from "../handlers";
+import { YOUNG_LIMITS } from "../rules/young-limits";
+import type { NetMessage, RemotePlayer } from "../types";
+
+/** For their first hours, newcomers neither attack players nor are attacked. Lawless land ends that. */
+
+const BLUE = "#bfd6ea";
+/** A refusal is said at most so often. */
+const WARN_S = 3;
+
+const ENDS: { readonly [why: string]: string | undefined } = {
+  tempo: `você passou de ${YOUNG_LIMITS.hours} h de jogo`,
+  skills: `suas skills somam ${YOUNG_LIMITS.skills} pontos`,
+  red: "você entrou na área vermelha",
+  opt: "você abriu mão do status",
+};
+
+export const newcomerOps = feature({
+  young: lasting(() => false),
+  /** The last point outside every lawless area. */
+  youngSafe: fresh((): GroundPoint | null => null),
+  /** Game-clock second of the last refusal that was said. */
+  _ygMsg: fresh(() => -99),
+
+  onWorldMsg(message: NetMessage): void {
+    if (message.t === "node" || message.t === "nodes") this.onNodeMsg(message);
+    else if (/^c/.test(message.t)) this.onConsignMsg(message);
+    else handle(HANDLERS, this, message);
+  },
+
+  /** Why the player may not fight somebody; null when he may. */
+  pvpBlock(player: unknown): string | null {
+    const target = player as RemotePlayer | null;
+    if (!target?.isRemote || !this.net?.connected) return null;
+    if (this.young) return "Você é Protegido: não ataca outros jogadores (Configurações → abrir mão do status).";
+    return target.yg ? `${target.name} é Protegido: jogadores não podem atacá-lo.` : null;
+  },
+
+  pvpWarn(text: string): void {
+    if (this.clock - this._ygMsg < WARN_S) return;
+    this._ygMsg = this.clock;
+    this.ui.log(text, BLUE);
+  },
+
+  youngGiveUp(why = "opt"): boolean {
+    if (!this.young) return false;
+    const red = why === "red";
+    this.young = false;
+    this.net?.send({ t: "young_off", why: red ? "red" : "opt" });
+    this.ui.log(
+      red
+        ? "Você entrou na área vermelha e deixou de ser Protegido."
+        : "Você abriu mão do status de Protegido. Outros jogadores podem atacar você.",
+      SOFT,
+    );
+    return true;
+  },
+
+  /** Every frame of walking: a protected player is asked before he enters lawless land. */
+  youngGuard(): void {
+    if (!this.young || !this.net?.connected) return;
+    const { pos } = this;
+    if (this.riskAt(pos) !== "semlei") {
+      this.youngSafe = { x: pos.x, z: pos.z };
+      return;
+    }
+    // Whoever comes into the game inside one has no way back of his own.
+    const { x, z } = this.youngSafe ?? PASS_GATE;
+    this.placePlayer(x, z);
+    this.mount?.pos.copy(this.pos);
+    this.autoMove = null;
+    this.dash = null;
+    if (this.ui.panelMode !== "young") this.ui.openPanel("young", "red");
+  },
+});
+
+const HANDLERS: ServerHandlers = {
+  herr(game, { err }) {
+    game.ui.log(err, "#ff7070");
+    game.sound.play("fail");
+  },
+
+  hconflict(game, { owner = "outro jogador" }) {
+    game.ui.log(
+      `Sua casa ocupa um lote que o servidor já deu a ${owner}: só você a vê. Esvazie o baú, demola e construa em outro lugar.`,
+      SOFT,
+    );
+  },
+
+  young(game, { on, why = "" }) {
+    const before = game.young;
+    game.young = !!on;
+    if (on && !before)
+      game.ui.log(
+        `Você é Protegido: jogadores não atacam você, e você não ataca jogadores, até ${YOUNG_LIMITS.hours} h de jogo ou ${YOUNG_LIMITS.skills} pontos de skill somados. Entrar na área vermelha encerra o status.`,
+        BLUE,
+      );
+    if (!on && before) {
+      const reason = (Object.hasOwn(ENDS, why) && ENDS[why]) || "o status terminou";
+      game.ui.log(`Você não é mais Protegido: ${reason}. Outros jogadores podem atacar você.`, SOFT);
+    }
+    if (game.ui.panelMode === "settings") game.ui.renderPanel?.();
+  },
+
+  pvp_err(game, { err = "", to }) {
+    game.pvpWarn(err);
+    if (game.target?.isRemote && (game.target as RemotePlayer).id === to) game.target = null;
+  },
+};

@@ -1,0 +1,119 @@
+import { clamp01 } from "../../base/numbers";
+import { escapeHtml } from "../../base/text";
+import type { Game } from "../../game/types";
+import type { RemotePlayer } from "../../net/types";
+import { byId, makeEl, query } from "../dom";
+import { data } from "../markup";
+import { hudFeature } from "./feature";
+import type { Hud } from "./hud";
+
+const MOST = 5;
+/** Share of health below which a friend's bar is red. */
+const LOW = 0.3;
+/** The chat's field is there a moment after its panel. */
+const CHAT_MS = 60;
+
+const button = (what: string, label: string, main = false): string =>
+  `<button type="button" class="btn${main ? " main" : ""}"${data("p", what)}>${label}</button>`;
+
+/** Who asks for an answer, what one can do with the targeted player, and how one's friends are. */
+export const partyFrameOps = hudFeature({
+  /** The markup that was written last. */
+  _partyHtml: null as string | null,
+
+  updateParty(): void {
+    const { game } = this;
+    if (!game) return;
+    let frame = byId("partyframe");
+    if (!frame) {
+      frame = makeEl("div");
+      frame.id = "partyframe";
+      frame.onpointerdown = (event) => {
+        event.stopPropagation();
+        event.preventDefault();
+        const pressed = (event.target as HTMLElement).closest<HTMLElement>("[data-p]");
+        if (!pressed) return;
+        ACTIONS[pressed.dataset["p"] ?? ""]?.(game_(this), this);
+        this.partyT = 0;
+      };
+      this.root.append(frame);
+      this._partyHtml = null;
+    }
+    const html = game.net?.connected ? asked(game) + offered(game) + friends(game) : "";
+    if (html === this._partyHtml) return;
+    this._partyHtml = html;
+    frame.innerHTML = html;
+  },
+});
+
+/** The running game: a page may have begun another one since the frame was made. */
+const game_ = (hud: Hud): Game => hud.game as Game;
+
+const ACTIONS: { readonly [what: string]: ((game: Game, hud: Hud) => void) | undefined } = {
+  acc: (game) => void game.partyAnswer(true),
+  dec: (game) => void game.partyAnswer(false),
+  tacc: (game) => void game.tradeAnswer(true),
+  tdec: (game) => void game.tradeAnswer(false),
+  gacc: (game) => void game.giftAnswer(true),
+  gdec: (game) => void game.giftAnswer(false),
+  inv: (game) => void game.partyInviteTo(game.target),
+  trade: (game) => void game.tradeInviteTo(game.target),
+  leave: (game) => void game.partyLeave(),
+  gift(game, hud) {
+    if (game.target?.isRemote) hud.openPanel("gift", game.target.id);
+  },
+  pm(game, hud) {
+    const { target } = game;
+    if (!target?.isRemote) return;
+    hud.openPanel("chat");
+    setTimeout(() => {
+      const input = query<HTMLInputElement>("#chatinput", hud.panel);
+      if (!input) return;
+      input.value = `/w ${target.name} `;
+      input.focus();
+    }, CHAT_MS);
+  },
+};
+
+function asked({ partyInvite, tradeInvite, giftInvite, trade, clock }: Game): string {
+  const waits = (invite: { exp: number } | null): boolean => !!invite && invite.exp > clock;
+  const box = (text: string, yes: string, yesText: string, no: string): string =>
+    `<div class="pask"><p>${text}</p>${button(yes, yesText, true)}${button(no, "Recusar")}</div>`;
+  const name = (invite: { name: string } | null): string => `<b>${escapeHtml(invite?.name)}</b>`;
+  return (
+    (waits(partyInvite) ? box(`Convite de ${name(partyInvite)}`, "acc", "Aceitar", "dec") : "") +
+    (waits(tradeInvite) && !trade ? box(`Troca com ${name(tradeInvite)}?`, "tacc", "Aceitar troca", "tdec") : "") +
+    (waits(giftInvite)
+      ? box(`${name(giftInvite)} quer te enviar: ${escapeHtml(giftInvite?.list)}`, "gacc", "Aceitar", "gdec")
+      : "")
+  );
+}
+
+function offered(game: Game): string {
+  const { target, party, net, trade } = game;
+  if (!target?.isRemote || !target.alive) return "";
+  const leads = !party || (party.leader === net?.id && party.members.length < MOST);
+  const canTrade = !!net?.account && !trade;
+  return (
+    `<div class="pacts">` +
+    (leads && !game.isPartyMember(target.id) ? button("inv", `+ Grupo: ${escapeHtml(target.name)}`) : "") +
+    button("pm", "Mensagem") +
+    (canTrade ? button("trade", "Trocar") + button("gift", "Enviar item") : "") +
+    `</div>`
+  );
+}
+
+function friends({ party, net, remotes }: Game): string {
+  const others = party?.members.filter(({ id }) => id !== net?.id) ?? [];
+  if (!others.length) return "";
+  const rows = others.map(({ id, name }) => {
+    const remote: RemotePlayer | undefined = remotes.get(id);
+    const health = remote && remote.maxHp > 0 ? clamp01(remote.hp / remote.maxHp) : 0;
+    const star = id === party?.leader ? "★ " : "";
+    return (
+      `<div class="pmember"${data("mid", String(id))}><span>${star}${escapeHtml(name)}${remote ? "" : " <i>(longe)</i>"}</span>` +
+      `<div class="pbar${health < LOW ? " low" : ""}"><i style="width:${Math.round(health * 100)}%"></i></div></div>`
+    );
+  });
+  return `<div class="pgroup"><b>Grupo (${others.length + 1}/${MOST})</b>${rows.join("")}${button("leave", "Sair do grupo")}</div>`;
+}
