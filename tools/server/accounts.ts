@@ -6,6 +6,7 @@ import { companyOf } from "./lookups";
 import { digest, makeSalt, makeToken, sameHash } from "./passwords";
 import { dress, leaveWorld, wake, welcome } from "./players";
 import { fold, keepRecord, RECORD_MAX, truth } from "./records";
+import { tellRoads } from "./roads";
 import type { Account, Handlers, Hero, Line, Result } from "./types";
 import type { GameServer } from "./world";
 import { checkYoung } from "./young";
@@ -185,6 +186,7 @@ function answer(
   }
   tellNews(world, line, news);
   checkYoung(world, line, true);
+  tellRoads(world, line);
   const company = companyOf(world, hero);
   if (company) tellCompany(world, company);
   greetOwner(world, line, hero);

@@ -15,6 +15,7 @@ import { heroOf } from "./lookups";
 import { shareKill } from "./party";
 import { atArmsLength } from "./players";
 import { truth } from "./records";
+import { handKey } from "./roads";
 import type { Handlers, Line, Message, Player } from "./types";
 import type { GameServer } from "./world";
 
@@ -116,6 +117,7 @@ const EVENTS: { readonly [T in MobEvent["t"]]: Teller<T> } = {
     if (!killer) return;
     world.tell(killer, { t: "mkill", id, ty: type });
     shareKill(world, killer, type);
+    handKey(world, killer, type);
   },
   mchest: (world, { name, x, z }) => world.tellNear({ x, z }, SEEN, { t: "mchest", name, x, z }),
   mtamed: (world, event) => near(world, event.id, event),

@@ -23,6 +23,7 @@ import { partyHandlers } from "./party";
 import { type Secrets, scryptSecrets } from "./passwords";
 import { HELLO_S, lineEnded, presenceHandlers, tellStates, watchSleepers, welcome } from "./players";
 import { decide } from "./records";
+import { roadHandlers, stepGrate } from "./roads";
 import { emptyData, MemoryStore, type Store } from "./store";
 import { talkHandlers } from "./talk";
 import { finish, type Gift, type Trade, tradeHandlers } from "./trade";
@@ -58,6 +59,7 @@ const HANDLERS: Handlers = {
   ...mailHandlers,
   ...companyHandlers,
   ...youngHandlers,
+  ...roadHandlers,
 };
 
 export interface ServerOptions extends CreatureOptions {
@@ -87,7 +89,7 @@ export class GameServer {
   readonly store: Store;
   readonly secrets: Secrets;
   readonly rate: number;
-  readonly features = ["veios", "protegido", "consignacao", "correio", "companhia"];
+  readonly features = ["veios", "protegido", "consignacao", "correio", "companhia", "viagem", "ossario"];
   readonly data: ServerData;
   readonly creatures: MobWorld;
 
@@ -102,6 +104,8 @@ export class GameServer {
   fallen = new Set<Hero>();
   /** Creatures as text, and how often they were written. */
   written = new Map<number, Written>();
+  /** When the grate of the crypts falls; 0 while it is down. */
+  grateUntil = 0;
   steps = 0;
   nextPlayer = 1;
   nextParty = 1;
@@ -311,6 +315,7 @@ export class GameServer {
     watchSleepers(this);
     for (const trade of this.trades) finish(this, trade);
     stepCreatures(this, dt);
+    stepGrate(this);
     tellStates(this);
     if (this.ticks % 2 === 0) tellCreatures(this);
     const each = (seconds: number): boolean => this.ticks % (seconds * 10) === 0;

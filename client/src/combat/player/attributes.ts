@@ -1,8 +1,16 @@
 import { feature } from "../../base/feature";
-import { bardaOk, bardaStats, carryMax, GEAR_TYPES, ITEMS, itemWeight, pieceArmor } from "../../data/index";
+import { bardaOk, bardaStats, carryMax, ITEMS, pieceArmor } from "../../data/index";
 import type { CreatureDef, StatKey } from "../../data/types";
 import type { Game } from "../../game/types";
-import { ARMOR_SLOTS, dexPenaltyOf, gmBonusOf, hitChance, parryChanceOf, sumStat } from "../rules/formulas";
+import {
+  ARMOR_SLOTS,
+  carriedWeight,
+  dexPenaltyOf,
+  gmBonusOf,
+  hitChance,
+  parryChanceOf,
+  sumStat,
+} from "../rules/formulas";
 import type { StatParts } from "../types";
 
 /** What the player is worth now. Nothing is stored: gear, meals, curses and the saddle count at once. */
@@ -83,11 +91,7 @@ export const attributeOps = feature({
   },
 
   weight(): number {
-    const { inv, equip } = this.state;
-    let sum = 0;
-    for (const stack of inv) sum += itemWeight(stack);
-    for (const slot of GEAR_TYPES) sum += ITEMS[equip[slot]?.id ?? ""]?.w ?? 0;
-    return Math.round(sum * 10) / 10;
+    return carriedWeight(this.state.inv, this.state.equip);
   },
 
   maxWeight(): number {

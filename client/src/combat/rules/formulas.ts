@@ -2,16 +2,18 @@ import { clamp } from "../../base/numbers";
 import {
   ARMOR_TYPES,
   BONUS_SLOTS,
+  GEAR_TYPES,
   GM_STAT_MAX,
   ITEM_STAT_MAX,
   ITEMS,
   itemTier,
+  itemWeight,
   MATS,
   PERM_STAT_MAX,
   PVP_LUTA,
   SKILLS,
 } from "../../data/index";
-import type { Equipment, GearSlot, ItemDef, ItemPiece, StatKey } from "../../data/types";
+import type { Equipment, GearSlot, ItemDef, ItemPiece, ItemStack, StatKey } from "../../data/types";
 import type { Buff, StatParts } from "../types";
 
 /** The arithmetic of fighting. Nothing here allocates: most of it runs several times a frame. */
@@ -118,3 +120,11 @@ export function damageFactor(striker: Striker, weapon: ItemDef, piece?: ItemPiec
 /** Chance of a critical hit, and what it multiplies the damage by. */
 export const critChance = (anatomy: number): number => 0.03 + anatomy / 1500;
 export const CRIT = 1.6;
+
+/** Kilograms of everything in the bag and on the body. */
+export function carriedWeight(inv: readonly ItemStack[], equip: { readonly [slot: string]: unknown }): number {
+  let sum = 0;
+  for (const stack of inv) sum += itemWeight(stack);
+  for (const slot of GEAR_TYPES) sum += ITEMS[(equip[slot] as ItemStack | null)?.id ?? ""]?.w ?? 0;
+  return Math.round(sum * 10) / 10;
+}

@@ -89,6 +89,9 @@ export const cryptCells = (letter: string): PlanCell[] => planCells(PLACED, lett
 
 export const cryptDoorPoints = (): GroundPoint[] => cryptCells("D").map(({ x, z }) => ({ x, z }));
 
+/** The iron grate before the Ossário: the deepest of the doors. */
+export const CRYPT_GRATE: GroundPoint = cryptDoorPoints().reduce((deep, door) => (door.z > deep.z ? door : deep));
+
 export const cryptFloorHeight = heightOf(() => {
   here.h = CRYPT_FLOOR_Y;
 });
