@@ -9,3 +9,4 @@ export * from "../game/places/sets";
 export * from "../game/trade/sets";
 export * from "../game/travel/sets";
 export * from "../net/sets";
+export { signOps } from "../ui/signs/layer";

@@ -9,8 +9,8 @@ import {
   type Held,
   type Patrol,
   type Person,
+  roleOfVendor,
   STABLE_HORSES,
-  serviceOf,
   TOWNSPEOPLE,
 } from "../rules/npc-table";
 import type { Npc } from "../types";
@@ -46,7 +46,7 @@ export const npcOps = feature({
       patrol,
       pi: 0,
       vendor,
-      role: role === undefined ? (serviceOf(vendor)?.role ?? null) : role,
+      role: role === undefined ? roleOfVendor(vendor) : role,
     };
     this.npcs.push(npc);
     return npc;

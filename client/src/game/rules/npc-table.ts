@@ -190,6 +190,13 @@ const SERVICES = table<Service>([
 const BOAT_BACK: Service = { role: "barqueiro", text: "Barco de volta ao cais", verb: "Voltar ao cais" };
 const SOME_TRADE = trade();
 
+/** What the sign over somebody's head shows; null for who offers no service. */
+export function roleOfVendor(vendor?: string | null): string | null {
+  if (!vendor) return null;
+  // Vendors may come after this table was made.
+  return SERVICES[vendor]?.role ?? (VENDORS[vendor] ? trade(VENDORS[vendor]).role : null);
+}
+
 /** The service of a person, null for who offers none. The boatman on the island takes the player back to the quay. */
 export function serviceOf(vendor?: string | null, quay?: string): Service | null {
   if (!vendor) return null;

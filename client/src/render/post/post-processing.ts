@@ -13,8 +13,10 @@ import { FXAAPass } from "three/examples/jsm/postprocessing/FXAAPass.js";
 import { RenderPass } from "three/examples/jsm/postprocessing/RenderPass.js";
 import { UnrealBloomPass } from "three/examples/jsm/postprocessing/UnrealBloomPass.js";
 import { hdrTargetsSupported } from "../hdr-targets";
+import { drawOverlays, hideOverlays } from "../overlays";
 import { renderSettings } from "../settings";
 import type { Quality } from "../types";
+import { uOpenDay } from "../uniforms";
 import { GradePass } from "./grade-pass";
 import { OcclusionPass } from "./occlusion-pass";
 
@@ -50,6 +52,9 @@ function compileForTargets(renderer: WebGLRenderer, target: WebGLRenderTarget): 
     }
   };
 }
+
+/** By how much an open day outshines the exposure of the night. */
+const DAY_EXPOSURE = 0.3;
 
 const _size = new Vector2();
 
@@ -102,6 +107,7 @@ export class PostProcessing {
 
   /** `dt` and `time` in seconds; `hurt` from 0 up; `tint` multiplies the colours. */
   render(dt: number, time: number, ghost: boolean, hurt: number, tint?: Vector3 | null): void {
+    this.renderer.toneMappingExposure = 1 + DAY_EXPOSURE * uOpenDay.value;
     if (!this.composer || !this.grade) {
       this.renderer.render(this.scene, this.camera);
       return;
@@ -111,7 +117,9 @@ export class PostProcessing {
     uGhost.value += ((ghost ? 1 : 0) - uGhost.value) * Math.min(1, 3 * dt);
     uHurt.value = hurt;
     if (tint) uTint.value.lerp(tint, Math.min(1, 1.5 * dt));
+    hideOverlays();
     this.composer.render(dt);
+    drawOverlays(this.renderer, this.camera);
   }
 
   /** After the window or the pixel ratio changed. */

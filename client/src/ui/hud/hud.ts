@@ -6,6 +6,7 @@ import type { Game, OverheadLabel } from "../../game/types";
 import { byId, makeEl } from "../dom";
 import type { StickTouch } from "../input/joystick";
 import type { GateMark } from "../maps/gate-marks";
+import type { DrawnSign } from "../signs/map-signs";
 import type { Drag, FloatingText, HudElements, PanelArg, PanelMode, PictureMaker } from "../types";
 import type { HudFeatures } from "./install";
 import type { LabelElement } from "./labels";
@@ -101,7 +102,7 @@ export class Hud {
   // Maps.
   mctx: CanvasRenderingContext2D | null = null;
   /** Service markers drawn last on the minimap, and the gates drawn last on either map. */
-  mmMarks: unknown[] = [];
+  mmMarks: DrawnSign[] = [];
   mmGates: GateMark[] = [];
   bmGates: GateMark[] = [];
 

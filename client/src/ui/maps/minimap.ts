@@ -1,6 +1,8 @@
 import { clamp } from "../../base/numbers";
 import { areaKeyAt } from "../../world/rules/areas";
 import { hudFeature } from "../hud/feature";
+import { drawNpcMapMarkers, npcMapMarkers } from "../signs/map-signs";
+import { hasRole, npcIconsEnabled } from "../signs/roles";
 import { drawGateMarkers, gateInteractables, MAP_FACE } from "./gate-marks";
 import { drawDot, drawGround, treasureSpots } from "./marks";
 import type { Project } from "./projection";
@@ -9,6 +11,9 @@ import type { Project } from "./projection";
 const SIZE = 150;
 const MID = SIZE / 2;
 const REACH = 60;
+/** Signs of people, px; half of one shows when its owner stands just outside of the map. */
+const SIGN_SIZE = 15;
+const SIGN_REACH = 68;
 
 const square = (ctx: CanvasRenderingContext2D, x: number, y: number, size: number, color: string): void => {
   ctx.fillStyle = color;
@@ -109,11 +114,15 @@ export const minimapOps = hudFeature({
       square(ctx, x - 2, y - 2, boss ? 6 : 4, color);
     }
     for (const spot of treasureSpots(game)) this.drawX(ctx, ...clamped(spot.x, spot.z), 4);
+    const signs = npcIconsEnabled();
     for (const npc of game.npcs) {
+      if (signs && hasRole(npc.role)) continue;
       const [x, y] = project(npc.pos.x, npc.pos.z);
       square(ctx, x - 2, y - 2, 4, "#ffe27a");
     }
-    this.mmMarks = [];
+    const inReach = (x: number, z: number): boolean =>
+      Math.abs(x - pos.x) <= SIGN_REACH && Math.abs(z - pos.z) <= SIGN_REACH;
+    this.mmMarks = signs ? drawNpcMapMarkers(ctx, npcMapMarkers(game, inReach), project, SIGN_SIZE) : [];
 
     const area = areaKeyAt(pos.x);
     this.mmGates = drawGateMarkers(

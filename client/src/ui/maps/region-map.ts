@@ -9,6 +9,8 @@ import { AREAS } from "../../world/terrain/valley";
 import type { Circle, MinimapInfo } from "../../world/types";
 import { byId } from "../dom";
 import { hudFeature } from "../hud/feature";
+import { drawNpcMapMarkers, npcMapMarkers } from "../signs/map-signs";
+import { npcIconsEnabled } from "../signs/roles";
 import { drawGateMarkers, type GateMark, gateInteractables, MAP_FACE } from "./gate-marks";
 import { drawCaption, drawDot, drawGround, drawTreasureX, treasureSpots } from "./marks";
 import { insideSquare, type Project, projection, VALLEY_SQUARE } from "./projection";
@@ -127,6 +129,7 @@ export const regionMapOps = hudFeature({
     this.drawMapFrame(ctx, SIZE, red);
     drawDot(ctx, ...project(pos.x, pos.z), 6, "#ffe27a", "#2a1a0a");
     drawCaption(ctx, region.name, SIZE / 2, 24, `700 16px ${TITLE_FACE}`, "#f3e2b6");
+    this.drawSigns(ctx, game, project, inside, 20);
     for (const { x, z } of this.questPins()) if (inside(x, z)) this.drawPin(ctx, ...project(x, z));
     for (const { x, z } of treasureSpots(game)) if (inside(x, z)) this.drawX(ctx, ...project(x, z), 7);
     const post = frame && POST_REGIONS.has(frame.key) ? frame.post : null;
@@ -151,10 +154,16 @@ export const regionMapOps = hudFeature({
     this.drawMapFrame(ctx, SIZE, false);
     drawLandmarks(ctx, project);
     for (const { pos } of game.remotes.values()) drawDot(ctx, ...project(pos.x, pos.z), 4, "#8affc1");
+    this.drawSigns(ctx, game, project, inValley, 18);
     for (const { x, z } of this.questPins()) if (!regionAt(x)) this.drawPin(ctx, ...project(x, z));
     for (const { x, z } of treasureSpots(game)) this.drawX(ctx, ...project(x, z), 7);
     this.drawMapGates(ctx, game, project, inValley);
     drawDot(ctx, ...project(game.pos.x, game.pos.z), 6, "#ffd400", "#000");
+  },
+
+  /** Who offers a service here. */
+  drawSigns(ctx: Ctx, game: Game, project: Project, inside: (x: number, z: number) => boolean, size: number): void {
+    if (npcIconsEnabled()) drawNpcMapMarkers(ctx, npcMapMarkers(game, inside), project, size);
   },
 
   drawMapGates(ctx: Ctx, game: Game, project: Project, inside: (x: number, z: number) => boolean): void {

@@ -1,0 +1,167 @@
+import {
+  DynamicDrawUsage,
+  InstancedBufferAttribute,
+  InstancedBufferGeometry,
+  Mesh,
+  PlaneGeometry,
+  type Scene,
+  ShaderMaterial,
+  Vector2,
+} from "three";
+import { feature, lasting } from "../../base/feature";
+import { clamp01, lerp } from "../../base/numbers";
+import type { Game } from "../../game/game";
+import type { Npc } from "../../game/types";
+import { addOverlay } from "../../render/overlays";
+import { npcIconAtlas, PER_ROW, type SignAtlas, signTexture } from "./atlas";
+import { contractsWait, hasRole, npcIconsEnabled } from "./roles";
+
+/** How signs stand over the heads: metres to the player, and pixels. */
+export const NPC_ICON_LAYOUT = {
+  /** Most signs at once. */
+  max: 48,
+  /** Fully there up to `near`, gone from `far` on. */
+  near: 36,
+  far: 46,
+  /** Up to 20 m, and from 40 m on. */
+  size: 24,
+  sizeFar: 18,
+  /** Over the name, and where no name shows. */
+  liftLabel: 47,
+  liftHead: 14,
+} as const;
+
+const { max, near, far, size, sizeFar, liftLabel, liftHead } = NPC_ICON_LAYOUT;
+
+/** Above somebody's feet, m. */
+const HEAD = 2.5;
+const LIT_PERIOD = 0.5;
+
+const VERTEX = `
+  attribute vec3 aPos;
+  attribute vec4 aInfo;
+  uniform vec2 uPx;
+  varying vec2 vUv;
+  varying float vOpacity;
+  void main() {
+    vec4 at = projectionMatrix * viewMatrix * vec4(aPos, 1.0);
+    at.xy += (position.xy * aInfo.w + vec2(0.0, aInfo.z)) * uPx * at.w;
+    // Who is behind the camera has no place on the screen.
+    gl_Position = at.w <= 0.0 ? vec4(2.0, 2.0, 2.0, 1.0) : at;
+    vec2 tile = vec2(mod(aInfo.x, ${PER_ROW}.0), floor(aInfo.x / ${PER_ROW}.0));
+    vUv = vec2(tile.x + uv.x, ${PER_ROW - 1}.0 - tile.y + uv.y) / ${PER_ROW}.0;
+    vOpacity = aInfo.y;
+  }`;
+
+const FRAGMENT = `
+  uniform sampler2D uAtlas;
+  varying vec2 vUv;
+  varying float vOpacity;
+  void main() {
+    gl_FragColor = texture2D(uAtlas, vUv);
+    gl_FragColor.a *= vOpacity;
+    if (gl_FragColor.a < 0.02) discard;
+    #include <colorspace_fragment>
+  }`;
+
+const _viewport = new Vector2();
+
+/** Every sign over every head: one mesh, one texture. Lives as long as its scene. */
+export class NpcIconLayer {
+  atlas: SignAtlas;
+  mesh: Mesh<InstancedBufferGeometry, ShaderMaterial>;
+  /** Who carries a sign in this frame, in the order of the instances. */
+  shown: Npc[] = [];
+  /** Roles whose sign is lit. */
+  lit: { [role: string]: boolean } = { contratos: false };
+  litT = 0;
+  aPos: Float32Array;
+  /** Tile, opacity, lift and size of each. */
+  aInfo: Float32Array;
+  private time = 0;
+
+  constructor(scene: Scene) {
+    this.atlas = npcIconAtlas();
+    const plane = new PlaneGeometry(1, 1);
+    const geometry = new InstancedBufferGeometry();
+    geometry.index = plane.index;
+    geometry.setAttribute("position", plane.getAttribute("position"));
+    geometry.setAttribute("uv", plane.getAttribute("uv"));
+    const buffer = (name: string, width: number): Float32Array => {
+      const attribute = new InstancedBufferAttribute(new Float32Array(max * width), width).setUsage(DynamicDrawUsage);
+      geometry.setAttribute(name, attribute);
+      return attribute.array as Float32Array;
+    };
+    this.aPos = buffer("aPos", 3);
+    this.aInfo = buffer("aInfo", 4);
+    geometry.instanceCount = 0;
+    const material = new ShaderMaterial({
+      vertexShader: VERTEX,
+      fragmentShader: FRAGMENT,
+      uniforms: { uAtlas: { value: signTexture(this.atlas) }, uPx: { value: new Vector2(2 / 800, 2 / 600) } },
+      transparent: true,
+      depthTest: false,
+      depthWrite: false,
+      fog: false,
+      toneMapped: false,
+    });
+    this.mesh = new Mesh(geometry, material);
+    this.mesh.name = "npcicones";
+    this.mesh.frustumCulled = false;
+    this.mesh.renderOrder = 990;
+    this.mesh.visible = false;
+    scene.add(this.mesh);
+    addOverlay(this.mesh);
+  }
+
+  update(game: Game, dt: number): void {
+    this.shown.length = 0;
+    this.time += dt;
+    this.litT -= dt;
+    if (this.litT <= 0) {
+      this.litT = LIT_PERIOD;
+      this.lit.contratos = contractsWait(game);
+    }
+    const { geometry } = this.mesh;
+    if (this.atlas.painted && npcIconsEnabled()) for (const npc of game.npcs) this.place(npc, game);
+    const count = this.shown.length;
+    geometry.instanceCount = count;
+    this.mesh.visible = count > 0;
+    if (!count) return;
+    geometry.getAttribute("aPos").needsUpdate = true;
+    geometry.getAttribute("aInfo").needsUpdate = true;
+    _viewport.set(window.innerWidth, window.innerHeight);
+    this.mesh.material.uniforms.uPx?.value.set(2 / _viewport.x, 2 / _viewport.y);
+  }
+
+  private place(npc: Npc, { pos }: Game): void {
+    const i = this.shown.length;
+    if (i >= max || !hasRole(npc.role)) return;
+    const dx = npc.pos.x - pos.x;
+    const dz = npc.pos.z - pos.z;
+    const d = Math.sqrt(dx * dx + dz * dz);
+    if (d > far) return;
+    this.shown.push(npc);
+    this.aPos[3 * i] = npc.pos.x;
+    this.aPos[3 * i + 1] = npc.pos.y + HEAD;
+    this.aPos[3 * i + 2] = npc.pos.z;
+
+    const { tiles } = this.atlas;
+    const lit = this.lit[npc.role] ? tiles[`${npc.role}_lit`] : undefined;
+    const breath = lit === undefined ? 1 : 1 + 0.06 * Math.sin(3.2 * this.time);
+    this.aInfo[4 * i] = lit ?? tiles[npc.role] ?? 0;
+    this.aInfo[4 * i + 1] = d < near ? 1 : 1 - (d - near) / (far - near);
+    this.aInfo[4 * i + 2] = lerp(liftLabel, liftHead, clamp01((d - 23) / 3));
+    this.aInfo[4 * i + 3] = lerp(size, sizeFar, clamp01((d - 20) / 20)) * breath;
+  }
+}
+
+export const signOps = feature({
+  npcIcons: lasting((): NpcIconLayer | null => null),
+
+  npcIconTick(dt: number): void {
+    if (typeof document === "undefined" || !this.scene) return;
+    this.npcIcons ??= new NpcIconLayer(this.scene);
+    this.npcIcons.update(this, dt);
+  },
+});
