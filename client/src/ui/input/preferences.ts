@@ -6,10 +6,17 @@ import { readStored, writeStored } from "../../base/storage";
 const JOYSTICK_KEY = "tessmar_joy";
 const VIBRATION_KEY = "tessmar_vibra";
 
+/** Holds for this page also where nothing can be stored. */
+let joystick: boolean | null = null;
+
 /** Until the player chooses, the joystick is for fingers. */
 export function joystickOn(): boolean {
   const stored = readStored(JOYSTICK_KEY);
-  return stored === null ? coarsePointer() : stored === "1";
+  return stored === null ? (joystick ?? coarsePointer()) : stored === "1";
+}
+
+export function setJoystick(on: boolean): void {
+  joystick = writeStored(JOYSTICK_KEY, on ? "1" : "0") ? null : on;
 }
 
 /** The phone shell around the page, when there is one. It vibrates on a long touch by itself. */

@@ -191,8 +191,18 @@ export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
     html: (hud) => hud.htmlCripta(),
     bind: (hud, panel) => hud.bindCripta(panel),
   },
-  masmorra: { title: (_, arg) => masmorraByKey(arg)?.name ?? "Masmorra", icon: "shieldI" },
-  settings: { title: "Configurações", icon: "gear" },
+  masmorra: {
+    title: (_, arg) => masmorraByKey(arg)?.name ?? "Masmorra",
+    icon: "shieldI",
+    html: (hud) => hud.masmorraPanelHtml(key(hud.panelArg)),
+    bind: (hud, panel) => hud.bindMasmorraPanel(panel, key(hud.panelArg)),
+  },
+  settings: {
+    title: "Configurações",
+    icon: "gear",
+    html: (hud) => hud.htmlSettings(),
+    bind: (hud, panel) => hud.bindSettings(panel),
+  },
   honor: { title: "Quadro de Honra de Aurora", icon: "star", sound: "page" },
   chat: {
     title: "Chat",
