@@ -1,4 +1,5 @@
 export { creatureOps } from "./creature/ops";
+export { worldEventOps } from "./events/bridge";
 export { castingOps } from "./magic/casting";
 export { creatureSpellOps } from "./magic/creature-spells";
 export { fireFieldOps } from "./magic/fire-fields";

@@ -1,11 +1,12 @@
 import type { Object3D, Vector3 } from "three";
-import type { Barding, CreatureDef, SpecialDef } from "../data/types";
+import type { Barding, SpecialDef } from "../data/types";
 import type { GroundPoint, StatKey } from "../game/types";
 import type { RemotePlayer } from "../net/types";
 import type { SpawnZone } from "../world/types";
 import type { Creature } from "./creature/creature";
 
 export type { Creature } from "./creature/creature";
+export type { WorldEvents } from "./events/bridge";
 
 /** What travels with a strike. */
 export interface HitOptions {
@@ -206,18 +207,6 @@ export interface EventView {
     penaltyIn: number;
   };
   rit: { st: "idle" | "on"; wave: number; of: number; left: number; cdIn: number };
-}
-
-/** The world events as the game sees them. */
-export interface WorldEvents {
-  update(dt: number): void;
-  onKill(creature: Creature | { type: string; def: CreatureDef }): void;
-  view(): EventView | null;
-  /** Factor on the prices of town vendors. */
-  priceMult(): number;
-  onEvent?(message: { t: string; [field: string]: unknown }, local?: boolean): void;
-  htmlHonor?(): string;
-  openHonor?(): void;
 }
 
 /** A bandage being applied; `pet` null on oneself. Seconds. */

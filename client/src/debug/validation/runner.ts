@@ -1,5 +1,5 @@
 import { isOwnText, readStored, removeStored, storedKeys, writeStored } from "../../base/storage";
-import { quietEvents } from "../../game/later/world-events";
+import { EventCore } from "../../combat/rules/events/core";
 import { saveKey } from "../../game/rules/saves";
 import type { CharacterState, Game } from "../../game/types";
 import type {
@@ -117,10 +117,14 @@ function cutOff(game: Game, restore: Restore): void {
 }
 
 /** Stepped time must not march an invasion on: the world's events wait, and take up the player's record again. */
-function holdEvents(game: Game, restore: Restore): void {
-  game.events = quietEvents();
+function holdEvents({ events, state }: Game, restore: Restore): void {
+  const { ev } = state;
+  events.dropLocal();
+  events.local = new EventCore(events.adapter(), { firstIn: 1e9 });
   restore.push(() => {
-    game.events = game.makeEvents();
+    events.dropLocal();
+    events.local = new EventCore(events.adapter());
+    events.local.load(ev);
   });
 }
 

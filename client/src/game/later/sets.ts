@@ -1,3 +1,2 @@
 export { animalOps } from "./animals";
 export { islandOps } from "./island";
-export { worldEventOps } from "./world-events";

@@ -203,7 +203,12 @@ export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
     html: (hud) => hud.htmlSettings(),
     bind: (hud, panel) => hud.bindSettings(panel),
   },
-  honor: { title: "Quadro de Honra de Aurora", icon: "star", sound: "page" },
+  honor: {
+    title: "Quadro de Honra de Aurora",
+    icon: "star",
+    sound: "page",
+    html: ({ game }) => game?.events.htmlHonor() ?? "",
+  },
   chat: {
     title: "Chat",
     icon: "chat",

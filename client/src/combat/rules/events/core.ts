@@ -305,9 +305,11 @@ export class EventCore {
   }
 
   /** The timers alone: a running event is not kept. */
-  save(now = this.host.now()): EventSave {
-    const { inv, rit } = this;
-    return { invIn: span(inv.next, now), penIn: span(inv.penaltyUntil, now), ritCd: span(rit.cdUntil, now) };
+  save(now = this.host.now(), out: EventSave = { invIn: 0, penIn: 0, ritCd: 0 }): EventSave {
+    out.invIn = span(this.inv.next, now);
+    out.penIn = span(this.inv.penaltyUntil, now);
+    out.ritCd = span(this.rit.cdUntil, now);
+    return out;
   }
 
   load(saved: Partial<EventSave> | null | undefined, now = this.host.now()): void {
