@@ -9,7 +9,10 @@ import {
   itemTier,
   PERM_STAT_MAX,
   pieceArmor,
+  RECIPES,
+  recipeFor,
   SKILLS,
+  TIERS as TIER_TABLE,
 } from "../../../../data/index";
 import type { GearSlot, SkillDef } from "../../../../data/types";
 import { useFromBag, wears } from "../../fixtures/bag";
@@ -98,6 +101,7 @@ check(279, "joia e manto equipam e dão o bônus; itens somam até +10 por atrib
   wear("anel_for_2", "str", 109);
   a.eq(g.maxHp, 159, "a vida segue a Força com joias");
 
+  g.unequip("back");
   for (const id of strongSkills) d.skill(id, 100);
   d.stat("str", 125);
   wear("anel_for_5", "str", PERM_STAT_MAX);
@@ -268,5 +272,73 @@ check(
     }
     ui.closePanel();
     d.unequipAll();
+  },
+);
+
+const INGOTS = ["", "ferro", "cobre", "bronze", "verita", "valorita"];
+const HIDES = ["", "couro", "couro_grosso", "couro_selvagem", "couro_escamado", "couro_draconico"];
+const HIDES_OF_CLOAK = [0, 2, 4, 4, 5, 6];
+const JEWEL_EXTRAS = ["", "", "", "perola", "amago_verita", "amago_valorita"];
+
+check(
+  283,
+  "receitas: joias na bigorna (Ferraria, pérola no III, Âmago no IV–V) e mantos no tear (Alfaiataria), com skill, ferramenta e materiais",
+  async (a, d) => {
+    const { g } = d;
+    const expectRecipe = (id: string, station: string, skill: string, tier: number, ins: Record<string, number>) => {
+      const recipe = RECIPES.find((one) => one.id === `r_${id}_${tier}`);
+      a.ok(recipe, `${id}_${tier} existe`);
+      if (!recipe) return;
+      a.eq(
+        `${recipe.station} ${recipe.skill} ${recipe.diff}`,
+        `${station} ${skill} ${TIER_TABLE[tier]?.min}`,
+        recipe.id,
+      );
+      a.eq(JSON.stringify(recipe.in), JSON.stringify(ins), `${recipe.id}: ingredientes`);
+      a.ok(recipe.fixo, `${recipe.id}: material fixo`);
+      a.eq(JSON.stringify(recipeFor(recipe, "verita").ins), JSON.stringify(ins), `${recipe.id}: sem escolha`);
+    };
+    for (const tier of TIERS) {
+      const extra = JEWEL_EXTRAS[tier] ? { [JEWEL_EXTRAS[tier]]: 1 } : {};
+      const ingot = `lingote_${INGOTS[tier]}`;
+      for (const id of ["anel_for", "anel_des"])
+        expectRecipe(id, "bigorna", "ferraria", tier, { [ingot]: 2, ...extra });
+      expectRecipe("colar", "bigorna", "ferraria", tier, { [ingot]: 3, ...extra });
+      const cloth = { tecido: 8, [HIDES[tier] ?? ""]: HIDES_OF_CLOAK[tier] ?? 0 };
+      for (const kind of CLOAKS) expectRecipe(`manto_${kind}`, "tear", "alfaiataria", tier, cloth);
+    }
+
+    const craft = (id: string) => d.withRng("lucky", () => g.craft(id));
+    d.skills(0);
+    d.clearInv();
+    d.give("lingote_ferro", 2);
+    await craft("r_anel_for_1");
+    a.eq(g.countItem("anel_for_1"), 1, "anel I com Ferraria 0");
+
+    d.skill("ferraria", 100);
+    d.give("lingote_valorita", 3);
+    d.give("martelo_ferreiro_5");
+    await craft("r_colar_5");
+    a.eq(`${g.countItem("colar_5")} ${g.countItem("lingote_valorita")}`, "0 3", "sem Âmago: nada feito nem gasto");
+    d.give("amago_valorita");
+    await craft("r_colar_5");
+    const left = ["colar_5", "amago_valorita", "lingote_valorita"].map((id) => g.countItem(id));
+    a.eq(left.join(), "1,0,0", "colar V feito com o Âmago");
+    a.ok(g.state.inv.find(({ id }) => id === "colar_5")?.by, "assinatura");
+    d.skill("ferraria", 50);
+    const necklace = RECIPES.find(({ id }) => id === "r_colar_5");
+    if (necklace) a.lt(g.craftChance(necklace), 0.2, "dificuldade 90");
+
+    d.skill("alfaiataria", 0);
+    d.give("tecido", 8);
+    d.give("couro_escamado", 5);
+    await craft("r_manto_int_4");
+    a.eq(g.countItem("manto_int_4"), 0, "sem tesoura T4: nada");
+    d.give("tesoura_4");
+    d.skill("alfaiataria", 80);
+    await craft("r_manto_int_4");
+    a.eq(g.countItem("manto_int_4"), 1, "manto IV");
+    d.clearInv();
+    d.skills(0);
   },
 );

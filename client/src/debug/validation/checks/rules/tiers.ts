@@ -3,6 +3,7 @@ import {
   duraMax,
   equipReq,
   ITEMS,
+  itemName,
   itemTier,
   MATS,
   pieceArmor,
@@ -130,6 +131,41 @@ check(175, "pesca: o peixe vai até o menor entre o tier da vara e o da skill", 
   a.ok(rare > 200 && rare < 600, `T5 raro (~10%): ${rare} de 4000`);
   d.tp(x, z);
 });
+
+check(
+  176,
+  "criação: material T2+ pede a ferramenta de criação do tier; o item sai com o material e o bônus",
+  async (a, d) => {
+    const { g } = d;
+    for (const skill of ["carpintaria", "arcoaria", "ferraria", "alfaiataria"]) {
+      g.state.skillMax[skill] = 120;
+      d.skill(skill, 120);
+    }
+    removeTools(g);
+    const byId = (id: string) => RECIPES.find((recipe) => recipe.id === id)!;
+    const bow = byId("r_arco");
+    a.eq(bow.fam, "madeira", "família do arco");
+    for (const [id, n] of Object.entries(recipeFor(bow, "teixo").ins)) d.give(id, n);
+    a.ok(!g.canCraft(bow, 1, "teixo"), "sem serrote: não cria arco de teixo (T4)");
+    d.give("serrote_3");
+    a.ok(!g.canCraft(bow, 1, "teixo"), "serrote T3 < T4: não cria");
+    d.give("serrote_4");
+    a.ok(g.canCraft(bow, 1, "teixo"), "serrote T4: cria");
+    await d.withRng("lucky", () => g.craft("r_arco", "teixo"));
+    const made = g.state.inv.find(({ id, mat }) => id === "arco" && mat === "teixo");
+    a.ok(made, "arco de teixo na mochila");
+    a.eq(itemName(made ?? { id: "" }), "Arco de Teixo", "nome");
+    a.eq(itemTier(made ?? { id: "" }), 4, "tier");
+
+    a.eq(g.craftToolNeed(byId("r_gibao"), "couro"), null, "couro comum: sem ferramenta");
+    const need = (id: string, mat?: string) => JSON.stringify(g.craftToolNeed(byId(id), mat));
+    a.eq(need("r_gibao", "draconico"), '{"tool":"alfaiataria","tier":5}', "dracônico: tesoura T5");
+    a.eq(itemName({ id: "gibao_couro", mat: "draconico" }), "Gibão de Couro Dracônico", "nome do gibão");
+    const { in: ins } = byId("r_pic_3");
+    a.ok(ins.lingote_cobre && ins.tabua_carvalho, "picareta T3: cobre + carvalho");
+    a.eq(need("r_pic_3"), '{"tool":"ferraria","tier":2}', "martelo T2");
+  },
+);
 
 check(177, "equipar: arma pede a skill do tier; armadura e escudo pedem Força", (a, d) => {
   d.unequipAll();

@@ -1,6 +1,6 @@
 import { finePointer } from "../../../../base/pointer";
 import { readStored } from "../../../../base/storage";
-import { VENDORS } from "../../../../data/index";
+import { RECIPES, VENDORS } from "../../../../data/index";
 import type { PanelArg, PanelMode } from "../../../../ui/types";
 import { inBareFrame } from "../../fixtures/bare-frame";
 import { openField, target } from "../../fixtures/field";
@@ -110,6 +110,91 @@ check(134, "comandos de debug no chat", async (a, d) => {
   await sleep(0);
   a.eq(g.state.skills.pesca, 77, "pesca 77");
 });
+
+check(157, "celular: bigorna, escriba, mercador, habilidades e grimório em abas (sem lista longa)", (a, d) => {
+  const hud = wholeHud(d);
+  d.stage();
+  const tabs = () => findAll("#panel [data-ctab]");
+  const body = () => find("#panel .pbody")?.innerHTML;
+  const panels: [name: string, open: () => void][] = [
+    ["bigorna", () => hud.openCraft("bigorna")],
+    ["escriba", () => hud.openCraft("escriba")],
+    [
+      "selene",
+      () => {
+        hud.vendTab = "buy";
+        hud.openVendor("selene");
+      },
+    ],
+    ["skills", () => hud.openPanel("skills")],
+    ["book", () => hud.openPanel("book")],
+  ];
+  for (const [name, open] of panels) {
+    hud.closePanel();
+    open();
+    a.gt(tabs().length, 1, `${name}: ${tabs().length} abas`);
+    const before = body();
+    tabs()[1]?.click();
+    a.ok(body() !== before, `${name}: trocar de aba muda o conteúdo`);
+    a.eq(
+      tabs().findIndex((tab) => tab.classList.contains("on")),
+      1,
+      `${name}: a segunda aba fica acesa`,
+    );
+  }
+  hud.closePanel();
+  hud.craftMats = { bigorna: "cobre" };
+  hud.ctab = { "craft:bigorna": "tool" };
+  hud.openCraft("bigorna");
+  const tools = findAll("#panel [data-craft]").map(
+    ({ dataset }) => RECIPES.find((recipe) => recipe.id === dataset["craft"])?.out[0],
+  );
+  const right = tools.includes("picareta_3") && !tools.includes("picareta_2") && !tools.includes("picareta_4");
+  a.ok(right, `aba cobre/ferramentas: ${tools}`);
+  hud.closePanel();
+  hud.craftMats = {};
+  hud.ctab = {};
+  a.ok(find("#panel")?.classList.contains("hidden"), "painel fechado");
+  d.newChar("guerreiro");
+  d.tp(-40, 60);
+});
+
+check(
+  163,
+  'cards de skills e magias com ícone, descrição e barra; o "?" abre o detalhe; mapa só pelo minimapa',
+  (a, d) => {
+    const { g } = d;
+    const hud = wholeHud(d);
+    d.skill("taticas", 72);
+    hud.openPanel("skills");
+    const cards = findAll("#panel .card.sk");
+    a.gt(cards.length, 3, `${cards.length} cards de skill`);
+    const whole = cards.every((card) =>
+      [".cic", ".cd", ".cbar", ".cinfo"].every((part) => card.querySelector(part) !== null),
+    );
+    a.ok(whole, 'cada card: ícone, descrição, barra e "?"');
+    find('#panel [data-info="sk:taticas"]')?.click();
+    a.ok(find("#panel .cdetail")?.textContent?.includes("Como treinar"), "detalhe da skill");
+    find("#panel .cdclose")?.click();
+    a.ok(!find("#panel .cdetail"), "X fecha o detalhe");
+
+    d.give("grimorio_5");
+    d.learn("all");
+    d.reagents(3);
+    hud.openPanel("book");
+    g.cast = null;
+    a.gt(findAll("#panel .card.mg").length, 3, "cards de magia");
+    find('#panel [data-ajopen="mg:curar"]')?.click();
+    const shown = find("#ajuda .ajbody")?.textContent?.includes("Mana");
+    a.ok(shown && !g.cast && hud.panelMode === "book", 'o "?" da magia abre o detalhe (tela de ajuda) sem conjurar');
+    hud.fecharAjuda?.();
+    hud.closePanel();
+    a.ok(!find("#menubar [data-p=map]"), "sem botão de mapa na barra");
+    find("#mapwrap")?.click();
+    a.eq(hud.panelMode, "map", "tocar no minimapa abre o mapa");
+    hud.closePanel();
+  },
+);
 
 check(164, "tela aberta: as mensagens aparecem numa faixa por cima do painel e somem ao fechar", (a, d) => {
   const { ui } = d.g;
