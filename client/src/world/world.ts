@@ -1,4 +1,5 @@
 /** Builds the one world of a page: the valley at once, the other areas when somebody goes there. */
+
 import type { Object3D, Scene, WebGLRenderer } from "three";
 import { makeRng } from "../base/random";
 import { loadPropModels } from "../render/assets/prop-models";
@@ -11,12 +12,14 @@ import { setTextureAnisotropy } from "../render/textures/texture-kinds";
 import type { Progress, Quality } from "../render/types";
 import { AreaManager } from "./areas/area-manager";
 import type { MakeTerrain } from "./areas/types";
+import { bossKillHook } from "./dungeons/boss-chests";
 import { minimapLookup, valleyMinimap } from "./minimap";
 import { setNodeState } from "./node-state";
 import { openRegions } from "./regions/builders";
 import { buildMasmorraEntrance } from "./regions/masmorra-entrance";
 import { CollisionGrid } from "./rules/collision";
 import { randomSpawnPoint, worldSpawnZones } from "./rules/spawn";
+import { buildStoryPlaces } from "./stories/valley-places";
 import { VALLEY_HALF } from "./terrain/bands";
 import { CRYPT_POINTS } from "./terrain/dungeons/crypt";
 import { areaAt, groundKind, heightAt, isWater, wallAt } from "./terrain/space";
@@ -37,8 +40,6 @@ const GROUND_CHUNKS = 6;
 
 /** What floors above add to the valley while it is built. They must draw no number from its source of chance. */
 export interface WorldExtras {
-  /** The board of honour in the town. */
-  honourBoard?(scene: Scene, world: World): void;
   /** The pier and the boat of the lake quay. */
   quayPier?(scene: Scene, world: World): void;
 }
@@ -82,7 +83,7 @@ export async function buildWorld(
     dungeonEntry: CRYPT_POINTS.entry,
     dungeonBoss: CRYPT_POINTS.boss,
     dungeonChest: CRYPT_POINTS.chest,
-    onKill: null,
+    onKill: bossKillHook,
     update: () => {},
     mapCanvas: document.createElement("canvas"),
   };
@@ -104,7 +105,7 @@ export async function buildWorld(
 
   progress?.("Abrindo as passagens…");
   await repaint();
-  extras.honourBoard?.(scene, world);
+  buildStoryPlaces(scene, world, quality);
   buildAshGate(scene, world);
   buildMasmorraEntrance(scene, world, M, "covas");
   buildCoastGate(scene, world);

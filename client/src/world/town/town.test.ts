@@ -47,9 +47,11 @@ describe("the town", () => {
   it("has an obstacle on each house, and a wall that opens only at the roads", () => {
     expect(tagged("house").map(({ x, z, r }) => [x, z, Number(r.toFixed(3))])).toContainEqual([-20, -16, 4.15]);
     expect(tagged("house")).toHaveLength(9);
-    expect(tagged("wall")).toHaveLength(93);
+    // The posts of the honour board are thin.
+    const wall = tagged("wall").filter(({ r }) => r > 0.2);
+    expect(wall).toHaveLength(93);
     expect(tagged("tower")).toHaveLength(12);
-    for (const { x, z } of tagged("wall"))
+    for (const { x, z } of wall)
       for (const road of ROAD_ANGLES) expect(angleBetween(Math.atan2(z, x), road)).toBeGreaterThanOrEqual(0.11);
     for (const block of tagged("prop"))
       for (const house of tagged("house")) {

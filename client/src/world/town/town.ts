@@ -5,6 +5,7 @@ import type { MaterialSet, TextureSet } from "../../render/types";
 import { glowDecalMaterial } from "../fire-light";
 import { glowGreenMaterial } from "../stations/station-models";
 import { graveyard } from "./graveyard";
+import { honorBoard } from "./honor-board";
 import { TOWN_HOUSES, townHouse } from "./houses";
 import { orcCamp } from "./orc-camp";
 import { townBarrel, townCrates } from "./props";
@@ -71,6 +72,7 @@ export function buildTown(
   stations(site, materials);
   bank(site);
   corral(site);
+  honorBoard(site);
   for (const [x, z] of YARDS) {
     townBarrel(site, x, z);
     townBarrel(site, x + 0.9, z + 0.3);

@@ -1,0 +1,115 @@
+/**
+ * What stands where the stories of the valley lead. It is there from the first day: whoever finds it earlier remembers
+ * it. The middle of each place stays free, for the player who arrives and the chest that rises.
+ */
+import type { Object3D } from "three";
+import { makeRng, type Rng } from "../../base/random";
+import { CHAINS, stepPlace } from "../../game/rules/aims/stories";
+import { CityBatcher } from "../../render/city/city-batcher";
+import { boxes, cone, cylinder, sphere } from "../../render/geometry/round-shapes";
+import { triangleGeometry } from "../../render/geometry/shapes";
+import type { Quality } from "../../render/types";
+import type { World } from "../types";
+import { cartBed, cartWheel, coldFire, horn, type SpotAt, sack, spotsRound } from "./pieces";
+
+/** A source of its own: a single draw from the valley's would move its whole forest. */
+const SEED = 40_417;
+
+const { PI } = Math;
+
+/** A split stone with the goblins' mark, and small feet in the mud that go east. */
+function markedStone(at: SpotAt): void {
+  const stone = at(0, -3, 0.2);
+  stone(cylinder(0.5, 0.95, 2.5, 6), "stone", -0.25, 1.1, 0, [0.02, PI / 6, 0.05], [1, 1, 0.7]);
+  stone(cylinder(0.3, 0.7, 1.7, 5), "stone", 0.85, 0.62, 0.15, [0.1, 0.4, -0.5], [1, 1, 0.7]);
+  // The mark: an eye under two fangs.
+  const paint = (w: number, h: number, x: number, y: number, turn: number): void =>
+    stone(boxes(1, [w, h, 0.03, 0, 0, 0]), "clothRed", x - 0.25, y, 0.575 - 0.13 * (y - 1), [-0.13, 0, turn]);
+  paint(0.09, 0.5, -0.17, 1.35, 0.45);
+  paint(0.09, 0.5, 0.17, 1.35, -0.45);
+  paint(0.42, 0.09, 0, 1.02, 0);
+  paint(0.13, 0.13, 0, 0.84, PI / 4);
+  for (let i = 0; i < 7; i++) {
+    const foot = at(1.7 + 0.55 * i, -1.5 + 0.1 * i + 0.16 * (i % 2 ? 1 : -1), -PI / 2);
+    foot(cylinder(0.07, 0.07, 0.03, 7), "bark", 0, 0.01, 0, [0, 0, 0], [1, 1, 1.7]);
+  }
+}
+
+/** Sacks under branches, and a cold fire. */
+function hideout(at: SpotAt, rnd: Rng): void {
+  const shelter = at(-0.6, -3.2);
+  for (const side of [-1.5, 1.5])
+    shelter(cylinder(0.07, 0.1, 1.7, 6, { tile: 1 }), "bark", side, 0.8, 0.5, [0, 0, 0.04 * side]);
+  shelter(cylinder(0.07, 0.09, 3.5, 6, { tile: 1 }), "bark", 0, 1.58, 0.5, [0, 0, PI / 2]);
+  for (let i = 0; i < 9; i++)
+    shelter(cylinder(0.05, 0.09, 2.5, 5, { tile: 1 }), "bark", -1.55 + 0.39 * i, 0.78, -0.35, [
+      0.82 + 0.08 * rnd(),
+      0,
+      0.12 * (rnd() - 0.5),
+    ]);
+  shelter(boxes(1, [2.9, 0.05, 2.1, 0, 0, 0]), "clothTan", 0, 0.86, -0.4, [-0.74, 0, 0.03]);
+  for (const [x, z, yaw] of [
+    [-1, 0.1, 0.3],
+    [-0.3, 0.3, 1.2],
+    [0.45, 0, 2],
+    [1.05, 0.35, 0.8],
+  ] as const)
+    sack(shelter, x, z, yaw);
+  sack(shelter, 0.1, 0, 0.5, "clothTan", 0.4);
+  coldFire(at(2.7, -0.9), 0, 0, rnd);
+}
+
+/** What is left of the salt caravan. */
+function burntCart(at: SpotAt): void {
+  const cart = at(-0.4, -3.2, 0.35);
+  cart(cartBed(), "darkwood", 0, 0.5, 0, [0.34, 0, 0.06]);
+  cartWheel(cart, "darkwood", -0.2, 0.52, -0.86, [0.1, 0, 0]);
+  cartWheel(at(2.5, -1.4), "darkwood", 0, 0.08, 0, [PI / 2 - 0.08, 0, 0]);
+  // Charred ribs where the canvas was.
+  for (const x of [-0.9, 0.1])
+    cart(cylinder(0.035, 0.045, 1.2, 5, { tile: 1 }), "darkwood", x, 1.1, -0.45, [-0.35, 0, 0.25 * (x + 0.4)]);
+  const salt = at(1.1, -2.5);
+  for (const [x, z, r] of [
+    [0, 0, 0.62],
+    [0.65, 0.35, 0.4],
+    [-0.6, 0.45, 0.33],
+    [0.35, -0.5, 0.36],
+    [1.1, -0.1, 0.24],
+  ] as const)
+    salt(cone(r, 0.3 * r, 9), "bone", x, 0.1 * r, z);
+  sack(salt, -0.25, -0.45, 0.4);
+}
+
+/** A log to sit on, with a view over the orcs' camp. */
+function lookout(at: SpotAt): void {
+  const seat = at(-0.3, -2.7, 0.5);
+  seat(cylinder(0.27, 0.31, 2.2, 9, { tile: 1 }), "bark", 0, 0.26, 0, [0, 0, PI / 2]);
+  const stump = at(1.5, -2.9, 0.8);
+  stump(cylinder(0.3, 0.36, 0.5, 9, { tile: 1 }), "bark", 0, 0.22, 0);
+  stump(horn(), "bone", 0, 0.44, 0);
+  const pole = at(-2.5, -1.7);
+  pole(cylinder(0.045, 0.06, 2.7, 6, { tile: 1 }), "bark", 0, 1.25, 0, [0.05, 0, -0.06]);
+  pole(triangleGeometry(0.55, 0.9, 1), "clothRed", 0.34, 2.35, 0, [0, 0, PI / 2 + 0.3]);
+  pole(sphere(0.16, 8, 6), "bone", 0.07, 2.66, 0.02, [0, 0, 0], [1, 1.15, 1.1]);
+}
+
+/** By the steps of the stories "colheita" and "quebra_ossos" that lead there. */
+const PLACES: readonly (readonly [story: string, step: number, build: (at: SpotAt, rnd: Rng) => void])[] = [
+  ["colheita", 2, markedStone],
+  ["colheita", 3, hideout],
+  ["quebra_ossos", 0, burntCart],
+  ["quebra_ossos", 2, lookout],
+];
+
+export function buildStoryPlaces(parent: Object3D, { M, heightAt }: World, quality: Quality): void {
+  const rnd = makeRng(SEED);
+  // Each place is a district of its own: one never sees more than one of them closely.
+  const batcher = new CityBatcher();
+  for (const [story, index, build] of PLACES) {
+    const place = stepPlace(CHAINS[story]?.steps[index] ?? null);
+    if (!place) continue;
+    batcher.zone(`${story}${index}`);
+    build(spotsRound(batcher, heightAt, place.x, place.z), rnd);
+  }
+  batcher.flush(parent, M, { shadows: quality !== "baixo", name: "historias" });
+}
