@@ -7,7 +7,7 @@ import { enterGame, frameCost, frames } from "./play";
 import drawScreens from "./screens";
 import { type Served, serveSources } from "./serve";
 
-/** The places by which the valley is judged, and the hours. */
+/** The places by which the lands are judged, and the hours. */
 const PLACES: [name: string, x: number, z: number, hours: number[]][] = [
   ["square", 0, 6, [12, 18, 0]],
   ["roofs", -15, -9, [12]],
@@ -25,6 +25,35 @@ const PLACES: [name: string, x: number, z: number, hours: number[]][] = [
   ["ash-post", 882, 10, [12, 0]],
   ["lava", 1048, 2, [12, 0]],
   ["forja-stair", 1014, -30, [12]],
+  ["coast-gate", -5813, -10, [12]],
+  ["port", -6012, 44, [12, 18, 0]],
+  ["pier", -6108, 40, [12, 18]],
+  ["cliff-beach", -6064, -125, [12]],
+  ["lighthouse", -6038, -139, [12, 0]],
+  ["wreck", -6062, 146, [12]],
+  ["nest", -6066, -101, [12]],
+  ["reef", -6114, -18, [12]],
+  ["raiders", -5880, 144, [0]],
+  ["cave-mouth", -5970, -165, [12]],
+  ["crypt-entry", -1031, -41, [12]],
+  ["crypt-door", -1020, -34, [12]],
+  ["crypt-blade", -992, -2, [12]],
+  ["crypt-ghouls", -1020, -2, [12]],
+  ["crypt-grate", -1000, 34, [12]],
+  ["crypt-throne", -992, 38, [12]],
+  ["covas-entry", 3863, -40, [12]],
+  ["covas-gallery", 3866, -22, [12]],
+  ["covas-fire", 3912, -3, [12]],
+  ["covas-spiders", 3874, -6, [12]],
+  ["covas-grakk", 3896, 37, [12]],
+  ["forja-entry", 4357, -42, [12]],
+  ["forja-bridge", 4400, -4, [12]],
+  ["forja-smithy", 4412, -27, [12]],
+  ["forja-golem", 4404, 39, [12]],
+  ["sepulcro-entry", 7457, -40, [12]],
+  ["sepulcro-nave", 7500, -18, [12]],
+  ["sepulcro-trolls", 7534, 6, [12]],
+  ["sepulcro-wyrm", 7500, 37, [12]],
 ];
 
 const DEFAULTS = {

@@ -214,7 +214,10 @@ export function boxArch(
 export function gateArch(site: PostSite, through: "x" | "z", model = "pantano_portal"): void {
   const { x, y, z, world, batcher } = site;
   const copy = fromKit(site, model, x, y - 0.05, z, through === "x" ? PI / 2 : 0);
-  if (!copy) return boxArch({ batcher, world }, site, { stone: "gatestone", through });
+  if (!copy) {
+    boxArch({ batcher, world }, site, { stone: "gatestone", through });
+    return;
+  }
   copy.traverse((object) => {
     const mesh = object as Mesh<BufferGeometry, Material>;
     if (mesh.isMesh) mesh.material = occlusionCutout(mesh.material.clone(), "gate", 0);

@@ -1,11 +1,17 @@
 /** Every region and dungeon that can be entered, by its key. `site.ts` says how one is added. */
+
+import { covas } from "../dungeons/covas";
+import { crypt } from "../dungeons/crypt/crypt";
+import { forja } from "../dungeons/forja";
+import { sepulcro } from "../dungeons/sepulcro";
 import { REGION_MINIMAPS } from "../minimap";
 import { AREA_DEFS } from "../rules/areas";
 import type { RegionKey } from "../terrain/frames";
 import { ash } from "./ash/ash";
+import { coast } from "./coast/coast";
 import type { Region } from "./site";
 
-const BUILDERS: { readonly [key in RegionKey]?: Region } = { ash };
+const BUILDERS: { readonly [key in RegionKey]?: Region } = { covas, forja, sepulcro, dungeon: crypt, ash, coast };
 
 /** Tells the registry of areas and the maps who builds them. Before that, only the valley can be entered. */
 export function openRegions(): void {

@@ -1,0 +1,57 @@
+import { BufferGeometry, Float32BufferAttribute } from "three";
+
+const { PI } = Math;
+
+/**
+ * The shell of an open boat that lies along x, with an outer and an inner side. It floats or stands on y = 0.
+ * `from` and `to` cut it off, 0 being the stern and 1 the bow.
+ */
+export function hullGeometry(length: number, width: number, height: number, from = 0, to = 1): BufferGeometry {
+  const ribs = 10;
+  const rows = 5;
+  const position: number[] = [];
+  const uv: number[] = [];
+  const index: number[] = [];
+  for (const inside of [0, 1]) {
+    for (let i = 0; i <= ribs; i++) {
+      const t = from + ((to - from) * i) / ribs;
+      const along = 2 * t - 1;
+      const half = (width / 2) * (1 - Math.abs(along) ** 2.6) + 0.02 - 0.05 * inside;
+      const rise = height * (0.72 + 0.42 * along * along);
+      const keel = 0.5 * height * Math.abs(along) ** 3;
+      for (let j = -rows; j <= rows; j++) {
+        const side = j / rows;
+        const round = Math.sin((PI / 2) * Math.abs(side)) ** 0.8;
+        position.push(
+          along * (length / 2),
+          keel + (rise - keel) * Math.abs(side) ** 1.9 + 0.05 * inside * (1 - Math.abs(side)),
+          Math.max(0.01, half) * round * Math.sign(side),
+        );
+        uv.push((0.5 * side * (width + height)) / 2, (t * length) / 2);
+      }
+    }
+  }
+  const row = 2 * rows + 1;
+  const shell = (ribs + 1) * row;
+  for (let i = 0; i < ribs; i++) {
+    for (let j = 0; j < 2 * rows; j++) {
+      const a = i * row + j;
+      index.push(a, a + row, a + 1, a + 1, a + row, a + row + 1);
+      const b = shell + a;
+      index.push(b, b + 1, b + row, b + 1, b + row + 1, b + row);
+    }
+    // The gunwales join both sides.
+    for (const j of [0, 2 * rows]) {
+      const a = i * row + j;
+      const b = shell + a;
+      if (j === 0) index.push(a, b, a + row, b, b + row, a + row);
+      else index.push(a, a + row, b, b, a + row, b + row);
+    }
+  }
+  const out = new BufferGeometry();
+  out.setAttribute("position", new Float32BufferAttribute(position, 3));
+  out.setAttribute("uv", new Float32BufferAttribute(uv, 2));
+  out.setIndex(index);
+  out.computeVertexNormals();
+  return out;
+}

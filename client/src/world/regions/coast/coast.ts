@@ -1,0 +1,78 @@
+/** Costa de Salmoura: grey sand, black basalt and a port of bleached wood under a northern cliff. */
+import { clamp } from "../../../base/numbers";
+import { hillShade, paintGround } from "../../minimap";
+import { COAST, COAST_PLACES, coastlineX, coastRoadDist } from "../../terrain/regions/coast";
+import { recolourBasalt } from "../basalt";
+import { defineRegion } from "../site";
+import { buildCoastNature, buildSea, coastMaterials } from "./nature";
+import { buildPort } from "./port";
+import {
+  buildCaveMouth,
+  buildLighthouse,
+  buildNest,
+  buildRaiders,
+  buildReefFloats,
+  buildValleyGate,
+  buildWreck,
+} from "./sights";
+import { buildSigns } from "./signs";
+
+export const coast = defineRegion({
+  frame: COAST,
+  segments: { alto: 200, medio: 160, baixo: 110 },
+  materials: ({ M }) => coastMaterials(M),
+  steps: [
+    buildSea,
+    buildCoastNature,
+    buildPort,
+    buildValleyGate,
+    buildRaiders,
+    buildLighthouse,
+    buildWreck,
+    buildNest,
+    buildReefFloats,
+    buildCaveMouth,
+    buildSigns,
+  ],
+  finish: ({ grp }) => recolourBasalt(grp),
+  map: paintMap,
+});
+
+function paintMap(context: CanvasRenderingContext2D, size: number): void {
+  const { cx, half } = COAST;
+  paintGround(context, size, COAST, (heights) => (i, j, x, z, h, out) => {
+    const lx = x - cx;
+    if (h < 0) {
+      const deep = Math.min(1, -h / 5);
+      out[0] = 52 - 26 * deep;
+      out[1] = 62 - 28 * deep;
+      out[2] = 66 - 26 * deep;
+      return;
+    }
+    let [r, g, b] = [74, 72, 70];
+    if (h >= 1.4 && lx - coastlineX(z) >= 9) {
+      const light = Math.min(1.25, 0.62 + 0.025 * h);
+      [r, g, b] = coastRoadDist(lx, z) < 2.2 ? [104, 90, 70] : [84 * light, 92 * light, 80 * light];
+    }
+    const shade = hillShade(heights, size, (2 * half) / size, i, j);
+    out[0] = clamp(r * shade, 0, 255);
+    out[1] = clamp(g * shade, 0, 255);
+    out[2] = clamp(b * shade, 0, 255);
+  });
+  const pixel = (v: number): number => ((v / half + 1) / 2) * size;
+  const { post, cave, pierEnd } = COAST_PLACES;
+  const disc = (place: { x: number; z: number }, r: number, color: string): void => {
+    context.fillStyle = color;
+    context.beginPath();
+    context.arc(pixel(place.x), pixel(place.z), r, 0, 2 * Math.PI);
+    context.fill();
+  };
+  disc(post, 5, "#8a6a44");
+  disc(cave, 3.5, "#101010");
+  context.strokeStyle = "#6a5a4a";
+  context.lineWidth = 2;
+  context.beginPath();
+  context.moveTo(pixel(post.x), pixel(post.z));
+  context.lineTo(pixel(pierEnd.x), pixel(pierEnd.z));
+  context.stroke();
+}

@@ -1,0 +1,154 @@
+/** The coast's sea, and what grows and lies on its land. */
+import { makeRng } from "../../../base/random";
+import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
+import type { MaterialSet } from "../../../render/types";
+import { placeClone } from "../../areas/kits";
+import { addOres, blockBoulders, treeNode, within } from "../../gathering-spots";
+import { COAST, COAST_PLACES, cliffFactor, coastHeight, coastlineX, REEF_ROCKS } from "../../terrain/regions/coast";
+import { distTo } from "../../terrain/regions/shared";
+import { outdoors } from "../../vegetation/outdoors";
+import { placeGroundCover } from "../../vegetation/place-cover";
+import { placeHerbs } from "../../vegetation/place-herbs";
+import { placeOreRocks } from "../../vegetation/place-rocks";
+import { plantTrees } from "../../vegetation/plant-trees";
+import { makeWaterPlane } from "../../water";
+import { type BasaltSize, basalt } from "../basalt";
+import type { Site } from "../site";
+import {
+  HERB_TURNS,
+  inland,
+  reserved,
+  scatterCoastBoulders,
+  scatterCoastHerbs,
+  scatterCoastOres,
+  scatterCoastTrees,
+  scatterDuneGrass,
+} from "./scatter";
+
+const { reef, nest } = COAST_PLACES;
+
+/** Bleached wood, black basalt, grey turf. */
+export function coastMaterials(materials: MaterialSet): MaterialSet {
+  const own: MaterialSet = { ...materials };
+  const twin = (name: string, from: string, r: number, g: number, b: number): void => {
+    const material = materials[from]!.clone() as MaterialSet["stone"];
+    material.name = `${name} coast`;
+    material.color.setRGB(material.color.r * r, material.color.g * g, material.color.b * b);
+    own[name] = material;
+  };
+  for (const key of ["stone", "bark", "leaf", "needle", "grass", "fern"] as const) outdoors(materials, key);
+  twin("wood", "wood", 1.45, 1.5, 1.55);
+  twin("darkwood", "darkwood", 1.5, 1.5, 1.5);
+  twin("roofSlate", "roofSlate", 1.25, 1.25, 1.2);
+  twin("basalt", "stone outdoors", 0.3, 0.32, 0.35);
+  twin("ruin", "stone outdoors", 1.15, 1.12, 1.05);
+  occlusionCutout(own["ruin"]!, "ruin");
+  twin("verdigris", "stone outdoors", 0.25, 0.75, 0.55);
+  twin("shellbone", "bone", 0.95, 0.62, 0.5);
+  twin("stone outdoors", "stone outdoors", 0.52, 0.55, 0.58);
+  twin("leaf outdoors", "leaf outdoors", 0.86, 0.92, 0.95);
+  twin("grass outdoors", "grass outdoors", 1.5, 1.35, 1.25);
+  return own;
+}
+
+export function buildSea({ grp, M, quality }: Site): void {
+  const segments = quality === "baixo" ? ([45, 80] as const) : ([70, 120] as const);
+  const sea = { width: 250, depth: 440, x: -95, segments, deep: 0x141c20, shallow: 0x3c4848 };
+  grp.add(makeWaterPlane(M, COAST, coastHeight, sea));
+}
+
+export function buildCoastNature(site: Site): void {
+  const { world, grp, M, P, quality, rng } = site;
+  const trees = scatterCoastTrees(quality);
+  plantTrees(
+    grp,
+    M,
+    trees.map(({ tree }) => tree),
+    rng,
+  );
+  for (const { tree, wood } of trees) {
+    world.grid.add(tree.x, tree.z, 0.42 * tree.s, "tree");
+    if (!tree.decor) world.nodes.push(treeNode(tree, wood));
+  }
+
+  const ores = scatterCoastOres();
+  const modelled = site.kits["basalt"]?.["rocha_basalto_a"] !== undefined;
+  const boulders = modelled ? [] : scatterCoastBoulders(rng, quality);
+  placeOreRocks(grp, M, ores, boulders, rng, P);
+  blockBoulders(world, boulders);
+  addOres(world, ores);
+  const herbs = scatterCoastHerbs(ores);
+  placeHerbs(grp, M, herbs, makeRng(HERB_TURNS));
+  world.nodes.push(...herbs);
+  placeGroundCover(grp, M, scatterDuneGrass(rng, quality), quality, rng);
+
+  buildCliffFoot(site);
+  if (modelled) scatterBasalt(site);
+  buildReef(site);
+}
+
+/** Boulders that fell from the cliff lie where the beach ends. */
+function buildCliffFoot(site: Site): void {
+  const { rng, quality } = site;
+  const step = quality === "baixo" ? 8 : 5.5;
+  let batcher = site.sight();
+  let count = 0;
+  for (let z = -200; z < -56; z += step) {
+    const c = cliffFactor(z);
+    if (c < 0.35) continue;
+    const x = coastlineX(z) + 7 + 6 * (1 - c) + 2 + 2.5 * rng();
+    if (distTo(x, z, nest) < nest.r - 2) continue;
+    const y = Math.min(coastHeight(x, z), coastHeight(x - 2, z)) - 0.4;
+    const yaw = 6.28 * rng();
+    if (count++ % 8 === 7) batcher = site.sight();
+    basalt({ ...site, batcher }, "a", [COAST.cx + x, y, z], yaw, 1.6 + 1.4 * rng() * c);
+  }
+}
+
+/** Loose basalt and heather from the kit. */
+function scatterBasalt(site: Site): void {
+  const { world, rng, quality, copies, kits } = site;
+  const kit = kits["basalt"]!;
+  const wanted = quality === "baixo" ? 90 : 170;
+  for (let tries = 0, n = 0; tries < 4000 && n < wanted; tries++) {
+    const x = within(rng, 200);
+    const z = within(rng, 195);
+    const h = coastHeight(x, z);
+    if (h < -0.8 || reserved(x, z)) continue;
+    n++;
+    const y = h - 0.2;
+    const s = 0.5 + 2.8 * rng() * rng();
+    const yaw = 6 * rng();
+    const size: BasaltSize = s > 2.1 ? "a" : s > 1.3 && rng() < 0.4 ? "b" : "c";
+    const scale = size === "a" ? s / 2.6 : size === "b" ? s / 1.6 : 0.9 * s;
+    basalt(site, size, [COAST.cx + x, size === "a" ? y : y + 0.1, z], yaw, scale);
+    const r = { a: 1.6, b: 1.2, c: 0.7 }[size] * scale;
+    if (r > 0.8 && y > -0.3) world.grid.add(COAST.cx + x, z, r, "rock");
+  }
+  if (!kit["urze_a"]) return;
+  const tufts = quality === "baixo" ? 160 : 380;
+  for (let tries = 0, n = 0; tries < 5000 && n < tufts; tries++) {
+    const x = within(rng, 190);
+    const z = within(rng, 180);
+    const h = coastHeight(x, z);
+    if (h < 2 || h > 18 || inland(x, z) < 16 || reserved(x, z)) continue;
+    n++;
+    const model = (rng() < 0.5 ? kit["urze_a"] : kit["urze_b"]) ?? kit["urze_a"];
+    copies.push(placeClone(model, COAST.cx + x, h - 0.05, z, 6.28 * rng(), 0.6 + 0.5 * rng()));
+  }
+}
+
+/** The rocks of the reef, and the stones by which one wades out to it. */
+function buildReef(site: Site): void {
+  const { rng, world } = site;
+  const own = { ...site, batcher: site.sight() };
+  for (const { x, z, r } of REEF_ROCKS)
+    basalt(own, "b", [COAST.cx + reef.x + x, -0.6, reef.z + z], 6.28 * rng(), 0.55 * r);
+  for (let k = 0; k < 6; k++) {
+    const x = reef.x + 10 + 5 * k + 2 * rng();
+    const z = reef.z + (k % 2 ? 4 : -4);
+    const y = Math.max(-0.5, coastHeight(x, z)) - 0.2;
+    basalt(own, "c", [COAST.cx + x, y, z], 6.28 * rng(), 1 + 0.6 * rng());
+    world.grid.add(COAST.cx + x, z, 0.8, "rock");
+  }
+}
