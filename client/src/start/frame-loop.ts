@@ -130,7 +130,7 @@ export function startFrameLoop(app: AppContext): void {
     const ratio = renderer.getPixelRatio();
     const better = adaptedRatio(ratio, adaptation.frames / stretch, settings, devicePixelRatio);
     adaptation.restart(now);
-    if (better === ratio || automated() || (app.ui as { _perfTest?: unknown })._perfTest) return;
+    if (better === ratio || automated() || app.ui._perfTest) return;
     renderer.setPixelRatio(better);
     post.resize();
   }

@@ -24,7 +24,9 @@ import { startFrameLoop } from "./frame-loop";
 import { gpuName } from "./gpu-name";
 import { outliveLostContext } from "./lost-context";
 import { tellMissingParts } from "./one-page";
+import { runPerfTest } from "./perf-test";
 import { createRenderer, createScene } from "./scene-setup";
+import { createNetClient } from "./server";
 import { showTitleScreen } from "./start-game";
 
 const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
@@ -124,6 +126,7 @@ async function start(loading: LoadingController): Promise<void> {
     ...{ net: null, game: null, gpuName: gpuName(renderer), skipRender: false, holdShadow: false },
   };
   const app: AppContext = Object.assign(page, { handle: createHandle(page) });
+  app.net = createNetClient(app);
   Object.assign(window, { __tessmar: app.handle });
 
   const fitWindow = () => {
@@ -134,6 +137,7 @@ async function start(loading: LoadingController): Promise<void> {
   };
   addEventListener("resize", fitWindow);
   fitWindow(); // a phone may have been turned while the game was loading
+  ui.onPerfTest = (options) => runPerfTest(app, options);
   installCanvasInput(app);
   startFrameLoop(app);
   await recovered;

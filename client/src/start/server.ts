@@ -1,4 +1,19 @@
+import { ServerClient } from "../net/client";
+import type { NetClient, NetStatus } from "../net/types";
 import type { AppContext } from "./context";
+
+/** The page's connection to a game server. It stays idle until somebody gives an address. */
+export function createNetClient(app: AppContext): NetClient {
+  const client = new ServerClient(
+    (message) => app.game?.onNet(message),
+    (status, detail) => onNetStatus(app, status, detail),
+  );
+  addEventListener("online", () => client.wake());
+  document.addEventListener("visibilitychange", () => {
+    if (document.visibilityState === "visible") client.wake();
+  });
+  return client;
+}
 
 /** Connects the running character to a server. Without an address, a client or a game nothing happens. */
 export function connectServer({ net, game }: AppContext, url: string): void {
@@ -19,11 +34,8 @@ function showStatus(element: HTMLElement | null, dot: string, text: string): voi
   element.prepend(mark);
 }
 
-/**
- * Shows the state of the connection beside the minimap, and says in the log when it changes. Nobody calls it until
- * `net/` has a client: it is that client's callback.
- */
-export function onNetStatus(app: AppContext, status: string, detail: unknown): void {
+/** Shows the state of the connection beside the minimap, and says in the log when it changes. */
+function onNetStatus(app: AppContext, status: NetStatus, detail: unknown): void {
   const element = document.getElementById("netstat");
   if (status === "conectado") {
     const count = wholeNumber((detail as { count?: unknown } | null)?.count);

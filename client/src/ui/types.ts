@@ -141,7 +141,7 @@ export interface PictureMaker {
 
 type Always =
   | ("game" | "el" | "panelMode" | "panelArg" | "chatOpen" | "drag" | "uiR")
-  | ("onConnect" | "onReset" | "onSwap" | "onPerfTest" | "attach" | "update")
+  | ("onConnect" | "onReset" | "onSwap" | "onPerfTest" | "_perfTest" | "attach" | "update")
   | ("log" | "chatLine" | "toast" | "floatText" | "areaBanner" | "setGhost" | "hurtFlash" | "showCrossing")
   | ("setProgress" | "setInteract" | "kbUpd" | "showPlacement" | "setPlacementInfo" | "tutRefresh")
   | ("openPanel" | "closePanel" | "openCraft" | "openVendor" | "refresh" | "refreshSoon" | "freshPanel");

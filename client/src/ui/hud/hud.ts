@@ -27,6 +27,8 @@ export class Hud {
   onConnect: ((url: string) => void) | null = null;
   onReset: (() => void) | null = null;
   onSwap: (() => void) | null = null;
+  /** The performance test runs. */
+  _perfTest = false;
   onPerfTest: ((options?: { delay?: number; warm?: number; ms?: number }) => Promise<unknown>) | null = null;
 
   // The panel window.
