@@ -12,6 +12,8 @@ import { readStored } from "../../../../base/storage";
 import { lightModels } from "../../../../render/asset-package";
 import { flagsOf } from "../../../../render/flags";
 import { cells } from "../../../../render/perf-state";
+import { PERF_SCENARIOS, type PerfTestResult } from "../../../../start/perf-test";
+import { diagnoseBottleneck } from "../../../../start/perf-verdict";
 import { find } from "../../fixtures/page";
 import { standAtShore } from "../../fixtures/shore";
 import { waitFrames } from "../../fixtures/wait";
@@ -217,5 +219,64 @@ check(
     g.cancelAction();
     a.lt(total / updates, 2048, `média por quadro: ${Math.round(total / updates)} bytes`);
     a.lt(peak, 8192, `pico: ${peak} bytes`);
+  },
+);
+
+check(
+  305,
+  "Testar desempenho: 8 variações (as novas: sem música, sem som, sem partículas e sem sombra), conclusão e tudo restaurado",
+  async (a, d) => {
+    const { g } = d;
+    const { renderer, sound } = { renderer: window.__tessmar.renderer, sound: g.sound };
+    const now = () => ({
+      ratio: renderer.getPixelRatio(),
+      sky: g.scene.environment,
+      volume: sound.music?.ready ? sound.music.vol.music : null,
+      audio: sound.ctx?.state,
+      shadow: renderer.shadowMap.autoUpdate,
+    });
+    const before = now();
+    a.eq(PERF_SCENARIOS.length, 8, "8 variações");
+    for (const key of ["musica", "som", "particulas", "sombra"])
+      a.ok(
+        PERF_SCENARIOS.some((one) => one.key === key),
+        `variação ${key}`,
+      );
+    d.clearLogs();
+    const result = (await g.ui.onPerfTest?.({ delay: 0, warm: 30, ms: 150 })) as PerfTestResult | null;
+    a.gt(result?.fps.normal ?? 0, 0, "mede o jogo normal");
+    for (const { label } of PERF_SCENARIOS) a.ok(d.logHas(`${label}: `, 60), `${label} no chat`);
+    for (const key of ["particulas", "cpu", "metade", "reflexo"] as const)
+      a.gt(result?.fps[key] ?? 0, 0, `${key} medido`);
+    a.ok(d.logHas("Gargalo:", 60), "conclusão no chat");
+    const after = now();
+    for (const key of Object.keys(before) as (keyof typeof before)[])
+      a.ok(before[key] === after[key], `restaurado: ${key}`);
+    a.ok(!g.ui._perfTest, "teste encerrado");
+    const stored = readStored("tessmar_vol");
+    a.ok(!stored || JSON.parse(stored).music === before.volume || before.volume === null, "volumes guardados intactos");
+
+    const base = {
+      normal: 18,
+      metade: 19,
+      reflexo: 18,
+      sombra: 18.5,
+      particulas: 18.5,
+      musica: 18.5,
+      som: 18.5,
+      cpu: 22,
+    };
+    const cases: [Partial<typeof base>, string][] = [
+      [{ som: 27, musica: 25 }, "som"],
+      [{ musica: 25 }, "musica"],
+      [{ particulas: 24 }, "particulas"],
+      [{ sombra: 24 }, "sombra"],
+      [{ metade: 30, cpu: 60 }, "metade"],
+      [{ metade: 22 }, "cpu"],
+      [{ cpu: 60 }, "geometria"],
+    ];
+    for (const [changed, cause] of cases)
+      a.eq(diagnoseBottleneck({ ...base, ...changed }).causa, cause, JSON.stringify(changed));
+    a.ok(diagnoseBottleneck({ ...base, som: 27 }).ganhos[0]?.startsWith("sem som"), "o maior ganho vem primeiro");
   },
 );

@@ -1,4 +1,5 @@
 import { groundDist } from "../../../../base/distance";
+import { recommendedCircle } from "../../../../combat/rules/magic";
 import type { Creature } from "../../../../combat/types";
 import { CIRCLE_MANA, ITEMS, REAGENTS, SPELLS } from "../../../../data/index";
 import type { SpellDef } from "../../../../data/types";
@@ -315,3 +316,35 @@ check(198, "recuperação de 1 s depois de conjurar: não dá para emendar magia
   a.ok(g.cast, "depois de 1 s conjura de novo");
   g.cast = null;
 });
+
+check(
+  291,
+  `A6: dica do Mago — com Magia 56 a Bola de Fogo (3º círculo) ensina pouco e o jogo diz "treine no 4º círculo", uma vez só`,
+  async (a, d) => {
+    const { g } = d;
+    d.newChar("mago");
+    a.eq([50, 56, 70].map(recommendedCircle).join(), "3,4,5", "círculo recomendado");
+    openField(d, 40);
+    const bear = target(d, "urso_pardo", 6, 5000);
+    g.faceTo(bear.pos);
+    const hints = () => d.lastLogs(400).filter((line) => line.includes("Dica do Mago")).length;
+    const castOnce = async (): Promise<number> => {
+      d.full();
+      g.cast = null;
+      g.castCD = 0;
+      g.castSpell("bola_de_fogo");
+      a.ok(g.cast, "conjurando");
+      await castOut(d, 8);
+      return hints();
+    };
+    await d.withRng("lucky", async () => {
+      a.eq(await castOnce(), 0, "Magia 50: sem dica");
+      d.skill("magia", 56);
+      a.eq(await castOnce(), 1, "Magia 56: a dica");
+      a.ok(d.logHas("treine no 4º círculo", 40) && d.logHas("Selene", 40), "diz o círculo e onde comprar");
+      a.eq(await castOnce(), 1, "uma vez só");
+    });
+    a.ok(g.state.dicaMago?.[4], "anotada no personagem");
+    d.remove(bear);
+  },
+);

@@ -1,3 +1,6 @@
+import { RITUAL } from "../../../../combat/rules/events/settings";
+import { rollLoot } from "../../../../combat/rules/loot";
+import { AMAGO_CHANCE, markedDef } from "../../../../combat/rules/marked";
 import {
   ARMOR_TYPES,
   duraMax,
@@ -7,6 +10,7 @@ import {
   ITEM_STAT_MAX,
   ITEMS,
   itemTier,
+  MONSTERS,
   PERM_STAT_MAX,
   pieceArmor,
   RECIPES,
@@ -14,7 +18,7 @@ import {
   SKILLS,
   TIERS as TIER_TABLE,
 } from "../../../../data/index";
-import type { GearSlot, SkillDef } from "../../../../data/types";
+import type { CreatureDef, GearSlot, SkillDef } from "../../../../data/types";
 import { useFromBag, wears } from "../../fixtures/bag";
 import { inBareFrame } from "../../fixtures/bare-frame";
 import { find } from "../../fixtures/page";
@@ -342,3 +346,29 @@ check(
     d.skills(0);
   },
 );
+
+/** The entry of a loot list that is an essence, as "id:chance". */
+function essenceOf({ loot = [] }: Pick<CreatureDef, "loot">): string {
+  const entry = loot.find(([id]) => id.startsWith("amago_"));
+  return entry ? `${entry[0]}:${entry[1]}` : "";
+}
+
+const BOSS_ESSENCES = {
+  ...{ golem_anciao: "amago_verita:0.1", sentinela: "amago_verita:0.35", bruxa_anciao: "amago_valorita:0.2" },
+  ...{ dragao: "amago_valorita:0.2", velmorath: "amago_valorita:0.2", dragao_branco: "amago_valorita:0.05" },
+  ...{ grakk: "", grul: "" },
+};
+
+check(284, "Âmago só no saque: marcadas T3–T5 a 8%, chefes, Dragão Branco; o vale não dá", (a) => {
+  const marked = { troll: "verita", serpente_lodo: "verita", ieti: "valorita", lobo: "", goblin: "" };
+  for (const [type, metal] of Object.entries(marked))
+    a.eq(essenceOf(markedDef(type)), metal && `amago_${metal}:${AMAGO_CHANCE}`, `${type} marcado`);
+  a.eq(essenceOf(MONSTERS.troll!), "", "troll comum não dá");
+  for (const [type, essence] of Object.entries(BOSS_ESSENCES)) a.eq(essenceOf(MONSTERS[type]!), essence, type);
+  a.eq(RITUAL.amago, "amago_valorita", "campeão do altar");
+  const rolls = (chance: number) =>
+    rollLoot(markedDef("ieti"), () => chance).items.some(({ id }) => id === "amago_valorita");
+  a.ok(rolls(0) && !rolls(0.999), "sorteio");
+  for (const [type, def] of Object.entries(MONSTERS))
+    if (def && (def.tierCap ?? 9) <= 2) a.eq(essenceOf(def), "", `${type}: o vale não dá`);
+});

@@ -94,3 +94,20 @@ check(
     d.tp("town");
   },
 );
+
+check(
+  168,
+  "pergaminhos de poder: combate +luta/anatomia, ofício nas encomendas T4–T5, coleta nos mapas",
+  async (a, d) => {
+    const { g } = d;
+    for (const skill of ["luta", "anatomia", "ferraria", "alquimia", "mineracao", "pesca"])
+      a.ok(ITEMS[`poder_${skill}`], `poder_${skill}`);
+    a.eq(Object.keys(ITEMS).filter((id) => id.startsWith("poder_")).length, 21, "21 pergaminhos");
+    Object.assign(g.quests(), { active: [], offers: ["enc_guardiao"] });
+    a.ok(g.acceptQuest("enc_guardiao"), "encomenda T5 aceita");
+    d.clearInv();
+    for (let i = 0; i < 2; i++) d.give("peitoral", 1, { mat: "valorita", by: "Eu" });
+    await d.withRng("lucky", () => g.turnInQuest("enc_guardiao"));
+    a.eq(g.countItem("poder_ferraria"), 1, "encomenda T5 pagou pergaminho de Ferraria");
+  },
+);

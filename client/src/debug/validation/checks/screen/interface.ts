@@ -1,5 +1,5 @@
 import { finePointer } from "../../../../base/pointer";
-import { readStored } from "../../../../base/storage";
+import { readStored, removeStored, writeStored } from "../../../../base/storage";
 import { RECIPES, VENDORS } from "../../../../data/index";
 import type { PanelArg, PanelMode } from "../../../../ui/types";
 import { inBareFrame } from "../../fixtures/bare-frame";
@@ -444,5 +444,92 @@ check(
     canvas?.dispatchEvent(pointer("pointerleave", x, y, mouse));
     a.ok(!document.body.classList.contains("cur-atk") && !g.hover, "mouse fora: cursor comum");
     d.clearArea(40);
+  },
+);
+
+/** Ticks a control of the open panel as the player's finger would. */
+function tick(selector: string, on: boolean): void {
+  const box = find(selector) as HTMLInputElement | null;
+  if (!box) return;
+  box.checked = on;
+  box.dispatchEvent(new Event("change"));
+}
+
+/** Remembers a stored setting until the check is over. */
+function keepStored(key: string): void {
+  const before = readStored(key);
+  onEnd(() => void (before === null ? removeStored(key) : writeStored(key, before)));
+}
+
+check(244, "configurações: opção de vibração liga e desliga (localStorage e ponte do APK)", (a, { g }) => {
+  keepStored("tessmar_vibra");
+  removeStored("tessmar_vibra");
+  const told: boolean[] = [];
+  const page = window as { TessmarNativo?: unknown };
+  const { TessmarNativo: before } = page;
+  page.TessmarNativo = { vibracao: (on: boolean) => told.push(on), vibracaoLigada: () => told.at(-1) ?? true };
+  onEnd(() => {
+    g.ui.closePanel();
+    if (before === undefined) delete page.TessmarNativo;
+    else page.TessmarNativo = before;
+  });
+  const ticked = () => (find("#setvib") as HTMLInputElement | null)?.checked;
+  g.ui.openPanel("settings");
+  a.ok(find("#setvib"), "opção Vibração nas configurações");
+  a.ok(ticked(), "ligada por padrão");
+  tick("#setvib", false);
+  a.eq(readStored("tessmar_vibra"), "0", "desligada fica guardada");
+  a.eq(told.at(-1), false, "avisa o APK (desliga a vibração do toque longo)");
+  a.ok(!navigator.vibrate?.(50), "a página não vibra");
+  g.ui.closePanel();
+  g.ui.openPanel("settings");
+  a.eq(ticked(), false, "reabrir mostra desligada");
+  tick("#setvib", true);
+  a.eq(told.at(-1), true, "religa");
+});
+
+check(
+  402,
+  "joystick: desligado no PC (Configurações liga); toque curto na área dele vai para o mundo, arrastar anda",
+  (a, { g }) => {
+    const before = readStored("tessmar_joy");
+    keepStored("tessmar_joy");
+    onEnd(() => document.body.classList.toggle("nojoy", before !== "1"));
+    removeStored("tessmar_joy");
+    const zone = () => find("#joyzone")!;
+    const displayed = () => getComputedStyle(zone()).display !== "none";
+    const choose = (on: boolean): void => {
+      g.ui.openPanel("settings");
+      tick("#setjoy", on);
+      g.ui.closePanel();
+    };
+    g.ui.openPanel("settings");
+    if (finePointer()) a.ok(!(find("#setjoy") as HTMLInputElement).checked, "desligado no PC");
+    g.ui.closePanel();
+    choose(true);
+    a.ok(!document.body.classList.contains("nojoy") && displayed(), "ligado: a área aparece");
+    a.eq(readStored("tessmar_joy"), "1", "fica guardado");
+
+    const picks: unknown[] = [];
+    const own = g as Partial<typeof g>;
+    own.pickAt = (...args: unknown[]) => picks.push(args) > 0;
+    onEnd(() => delete own.pickAt);
+    const { left, bottom } = zone().getBoundingClientRect();
+    const touch = (type: string, dx: number) =>
+      zone().dispatchEvent(pointer(type, left + 80 + dx, bottom - 90, { pointerId: 7, pointerType: "touch" }));
+    const { input } = g;
+    touch("pointerdown", 0);
+    touch("pointerup", 3);
+    a.eq(`${picks.length} ${input.jx}`, "1 0", "toque curto vai para o mundo");
+    touch("pointerdown", 0);
+    touch("pointermove", 5);
+    a.eq(input.jx, 0, "tremor de 5 px não anda");
+    touch("pointermove", 45);
+    a.gt(input.jx, 0.5, "arrastar anda");
+    touch("pointerup", 45);
+    a.eq(`${picks.length} ${input.jx}`, "1 0", "soltar para");
+    delete own.pickAt;
+    choose(false);
+    a.ok(document.body.classList.contains("nojoy") && !displayed(), "desligado: a área some");
   },
 );

@@ -1,12 +1,16 @@
 import type { Material, Mesh, MeshStandardMaterial, Object3D } from "three";
+import type { Creature } from "../../../../combat/types";
 import { itemWeight, SPECIALS } from "../../../../data/index";
+import { CHAINS, stepPlace } from "../../../../game/rules/aims/stories";
 import type { Game } from "../../../../game/types";
 import { RIM_COLOR, rimMaterial } from "../../../../models/models";
 import { ICONS, specialIcon } from "../../../../ui/icons/icon-set";
+import type { DebugApi } from "../../../types";
 import { openField } from "../../fixtures/field";
 import { EMOJI } from "../../fixtures/keys";
 import { find, wholeHud } from "../../fixtures/page";
 import { checksOf } from "../../registry";
+import { onEnd } from "../../undo";
 
 const check = checksOf("aval3");
 
@@ -139,3 +143,90 @@ check(118, "mochila do coletor (A16) e pesca com sobrepeso (A18/B9)", (a, d) => 
     g.action = null;
   }
 });
+
+/** Reports a kill to the game as the fight would. */
+const killAt = ({ g }: DebugApi, type: string, x: number, z: number): void =>
+  g.onQuestKill({ type, pos: { x, z } } as Parameters<typeof g.onQuestKill>[0]);
+
+check(
+  114,
+  'história "Os Ladrões da Colheita" do começo ao fim: abate, lugar e baú com guardiões; linha de objetivo, seta e alfinete',
+  (a, d) => {
+    const { g } = d;
+    d.newChar("guerreiro");
+    d.tp(0, 6);
+    d.god();
+    onEnd(() => {
+      d.god(false);
+      d.tp("town");
+    });
+    const { steps, reward } = CHAINS.colheita!;
+    const hud = wholeHud(d);
+    const box = () => find("#tutobj");
+    const redraw = (): void => {
+      hud._tutKey = null;
+      g.ui.tutRefresh();
+    };
+    const { gold } = g.state;
+    a.ok(g.chainStart("colheita"), "começa");
+    redraw();
+    const line = box()?.textContent ?? "";
+    const shown = !box()?.classList.contains("hidden") && box()?.classList.contains("cad");
+    a.ok(
+      shown && line.includes("História") && line.includes("(0/4)"),
+      `a linha embaixo do retrato mostra o passo (${line})`,
+    );
+    d.step(0.6);
+    const homes = g.world.spawnZones.filter(({ type }) => type === "goblin");
+    const to = g.tutTarget;
+    a.ok(
+      homes.some(({ x, z }) => x === to?.x && z === to?.z),
+      "a seta aponta a zona dos goblins",
+    );
+    a.ok(
+      hud.questPins().some(({ x, z }) => x === to?.x && z === to?.z),
+      "alfinete no mapa",
+    );
+    const step = () => g.chainCur()?.step;
+    for (let i = 0; i < 4; i++) killAt(d, "goblin", 60, 125);
+    a.eq(step(), 1, "4 goblins: passo 2");
+    a.ok(d.logHas(steps[1]!.title), "o texto do passo novo vai ao chat");
+    killAt(d, "lobo", 0, -120);
+    a.eq(g.chainCur()?.n, 0, "outra criatura não conta");
+    killAt(d, "goblin_batedor", -20, 95);
+    a.eq(step(), 2, "batedor: passo 3 (ir a um lugar)");
+    d.step(0.6);
+    const stone = stepPlace(steps[2]!)!;
+    a.eq(g.tutTarget?.x, stone.x, "a seta aponta o lugar");
+    d.tp(stone.x, stone.z);
+    d.step(1.2);
+    a.eq(step(), 3, "chegou ao lugar: passo 4 (o baú)");
+
+    const [corpses, creatures] = [new Set(g.corpses), new Set(g.creatures)];
+    const lair = stepPlace(steps[3]!)!;
+    d.tp(lair.x + 2, lair.z);
+    d.step(1.2);
+    const chest = g.corpses.find((corpse) => !corpses.has(corpse) && corpse.type === "chest");
+    const full = chest && /esconderijo/i.test(chest.name) && chest.items.length && chest.gold > 0;
+    a.ok(full, "o baú surge com saque");
+    const isGuard = ({ home }: Creature) => !!chest && Math.hypot(home.x - chest.x, home.z - chest.z) < 1;
+    const fresh = g.creatures.filter((one) => !creatures.has(one) && isGuard(one));
+    a.eq(
+      fresh
+        .map(({ type }) => type)
+        .sort()
+        .join(),
+      "goblin,goblin,goblin_batedor",
+      "com os guardiões",
+    );
+    a.ok(
+      !g.chainCur() && g.state.gold - gold === reward.gold && g.cadeias().done.colheita === 1,
+      "história concluída: prêmio pago",
+    );
+    a.ok(!g.chainOffers().includes("colheita"), "a mesma história só volta depois da recarga");
+    redraw();
+    a.ok(!box()?.classList.contains("cad"), "a linha volta ao normal");
+    for (const guard of fresh) d.remove(guard);
+    if (chest) g.removeCorpse(chest);
+  },
+);
