@@ -14,6 +14,9 @@ export const uOcc: IUniform<Vector3> = { value: new Vector3(0, -999, 0) };
 /** Cool light round the edges of characters. Written by the game's sky. */
 export const uRim: IUniform<number> = { value: 0.35 };
 
+/** How much of the bright picture of an open day is in force, 0 to 1. Written by the game's sky. */
+export const uOpenDay: IUniform<number> = { value: 1 };
+
 /**
  * Light and fog of all waters. Written by the game's sky, then by the regions' own weather; until then the lake lies
  * in the haze behind the title.

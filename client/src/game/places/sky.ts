@@ -2,7 +2,7 @@ import { Color, Vector3 } from "three";
 import { nowSeconds } from "../../base/clock";
 import { feature, lasting } from "../../base/feature";
 import { ITEMS } from "../../data/index";
-import { uRim, waterLight } from "../../render/uniforms";
+import { uOpenDay, uRim, waterLight } from "../../render/uniforms";
 import type { Game } from "../game";
 import type { Rgb } from "../rules/light";
 import { makeSkyValues, type SkyInput, type SkyValues, skyValues } from "../rules/sky-values";
@@ -79,6 +79,7 @@ function lightScene(game: Game, sky: SkyValues, dt: number): void {
   hemi.intensity = sky.hemi;
   paint(hemi.color, sky.hemiColor);
   uRim.value = sky.rim;
+  uOpenDay.value = sky.open;
   for (const light of game.world.lights) light.userData.k = sky.lamps;
   if (heroLight) {
     heroLight.position.set(pos.x, pos.y + 3.2, pos.z + 0.8);

@@ -57,6 +57,8 @@ export interface SkyValues {
   lamps: number;
   /** Light on the water. */
   water: number;
+  /** How much the picture has of an open day's brightness, 0 to 1: neither at night nor underground, nor for a ghost. */
+  open: number;
   /** Colour factors for the last pass of the picture. */
   tint: Rgb;
 }
@@ -80,6 +82,7 @@ export const makeSkyValues = (): SkyValues => ({
   rim: 0,
   lamps: 1,
   water: 1,
+  open: 1,
   tint: [1, 1, 1],
 });
 
@@ -159,8 +162,10 @@ export const daylight = (dayTime: number): number => clamp01((-Math.cos(TAU * da
 
 export function skyValues(input: SkyInput, out: SkyValues): SkyValues {
   const { area, ghost, nightSight: sight, torch, heroLight } = input;
-  const height = -Math.cos(TAU * input.dayTime);
-  const day = daylight(input.dayTime);
+  // Under the earth it is always one hour.
+  const dayTime = UNDERGROUND[area] ? 0.5 : input.dayTime;
+  const height = -Math.cos(TAU * dayTime);
+  const day = daylight(dayTime);
   const dark = 1 - day;
   const dusk = clamp01(1 - Math.abs(height) / 0.28);
   const bright = sight ? Math.max(day, 0.62) : day;
@@ -184,13 +189,14 @@ export function skyValues(input: SkyInput, out: SkyValues): SkyValues {
   out.sun = 0.95 + 2 * bright;
   if (day > 0.05) hslInto(out.sunColor, 0.09, 0.35 + 0.4 * dusk, 0.62 + 0.18 * day);
   else set(out.sunColor, MOON);
-  out.sunOffset[0] = 25 * Math.sin(TAU * input.dayTime) + 18;
+  out.sunOffset[0] = 25 * Math.sin(TAU * dayTime) + 18;
   out.rim = 0.3 + 0.5 * dark;
   out.hemi = 0.7 + 0.2 * bright + (sight ? 0.4 * dark : 0);
   set(out.hemiColor, day > 0.3 ? HEMI_DAY : sight ? HEMI_SIGHT : HEMI_NIGHT);
   out.env = 0.28 + 0.32 * bright;
   out.lamps = 0.55 + dark;
   out.water = 0.25 + 0.75 * bright;
+  out.open = ghost || UNDERGROUND[area] ? 0 : day;
 
   out.hero = 16 * dark + (area === "graveyard" ? 4 : 0) + 1.5;
   set(out.heroColor, ghost ? HERO_GHOST : HERO);
@@ -220,6 +226,8 @@ export function skyValues(input: SkyInput, out: SkyValues): SkyValues {
 function underground(place: Underground, { ghost, nightSight: sight, torch, heroLight }: SkyInput, out: SkyValues) {
   set(out.sky, place.fog);
   out.sudden = true;
+  out.water = 0.25;
+  out.lamps = 1.55;
   out.fogNear = ghost ? place.ghostNear : place.near;
   out.fogFar = ghost ? place.ghostFar : place.far + (torch ? 12 : 0) + (sight ? 16 : 0);
   out.sun = place.sun;
@@ -227,6 +235,7 @@ function underground(place: Underground, { ghost, nightSight: sight, torch, hero
   out.hemi = place.hemi;
   set(out.hemiColor, place.hemiColor);
   out.env = place.env;
+  out.water = 0.4; // neither noon nor midnight
   if (heroLight) {
     out.hero = (torch ? 20 * out.flicker : place.hero) + (sight ? 6 : 0);
     if (torch) set(out.heroColor, TORCH);

@@ -35,6 +35,7 @@ varying vec3 vMeanD;
 varying vec3 vMeanC;
 varying float vCloud;
 varying float vMist;
+varying float vDyed;
 uniform sampler2D tV;
 uniform float uTime;
 ${FOREGROUND}`;
@@ -50,7 +51,15 @@ vMist = textureLod( tV, ( vGround.xz - uTime * vec2( 0.5, 0.2 ) ) * 0.0143, 2.0 
 vSplat = splatA;
 vSand = splatS;
 vGround = ( modelMatrix * vec4( transformed, 1.0 ) ).xyz;
-vGroundNormal = normalize( mat3( modelMatrix ) * normal );`;
+vGroundNormal = normalize( mat3( modelMatrix ) * normal );
+// A dark or strong tint is the colour of a whole land. As a mere factor it would leave brown or black: it is
+// lifted here, and its hue dyes the greyed textures.
+{
+	float top = max( 0.01, max( vColor.r, max( vColor.g, vColor.b ) ) );
+	float pure = 1.0 - min( vColor.r, min( vColor.g, vColor.b ) ) / top;
+	vDyed = max( smoothstep( 0.6, 0.5, top ), smoothstep( 0.4, 0.5, pure ) );
+	vColor.rgb = mix( vColor.rgb, pow( vColor.rgb / top, vec3( 1.7 ) ) * ( 0.5 + 0.7 * smoothstep( 0.3, 0.5, top ) ), vDyed );
+}`;
 
 const FRAGMENT_HEAD = /* glsl */ `
 #if defined( TERRAIN_FAST ) || defined( TERRAIN_SKIP )
@@ -75,6 +84,7 @@ varying vec3 vMeanD;
 varying vec3 vMeanC;
 varying float vCloud;
 varying float vMist;
+varying float vDyed;
 ${MEADOW}
 ${FOREGROUND}
 // Inside a branch the hardware cannot tell which mipmap to take: the gradients must come along.
@@ -204,7 +214,7 @@ if ( gWs > 0.05 )
 	float snow = vColor.b < 1.2 * vColor.r ? 0.0 : smoothstep( 1.25, 1.5, vColor.b );
 	if ( snow > 0.0 && gWs > 0.05 ) {
 		float drift = gVary.r * 0.65 + gVary.b * 0.35;
-		vec3 white = mix( vec3( 0.62, 0.69, 0.78 ), vec3( 0.93, 0.95, 0.99 ), smoothstep( 0.25, 0.7, drift ) );
+		vec3 white = mix( vec3( 0.25, 0.33, 0.46 ), vec3( 0.42, 0.48, 0.56 ), smoothstep( 0.25, 0.7, drift ) );
 		white *= 0.94 + ( brightness( cS ) - 0.5 ) * 0.12;
 		cS = mix( cS, white / max( vColor.rgb * uGain, vec3( 0.05 ) ), snow );
 	}
@@ -215,7 +225,8 @@ gW *= gW * gW;
 gWs *= 2.0 * brightness( cS ) + 0.35;
 gWs *= gWs * gWs;
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.0001;
-diffuseColor.rgb *= ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal * uGain;
+vec3 ground = ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal;
+diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
 gWet *= ( gW.w + gWs ) / gTotal;
 // The eye finds the player by the lighter ground round him.
 if ( uOcc.y > - 900.0 ) {

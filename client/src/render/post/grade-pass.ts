@@ -1,6 +1,7 @@
 import { type IUniform, type Texture, Vector3 } from "three";
 import { OutputPass } from "three/examples/jsm/postprocessing/OutputPass.js";
 import { replaceOnce } from "../materials/patch";
+import { uOpenDay } from "../uniforms";
 import { CONTRAST, gradeSteps, KEEP_HUE, SATURATION } from "./grade";
 
 export interface GradeUniforms {
@@ -33,11 +34,12 @@ export class GradePass extends OutputPass {
       uGhost: { value: 0 },
       uHurt: { value: 0 },
       uTint: { value: new Vector3(1, 1, 1) },
+      uOpenDay,
     });
     const { fragmentShader } = this.material;
     const end = fragmentShader.lastIndexOf("}");
     const declared = /* glsl */ `
-uniform float uTime, uVig, uSat, uCon, uGhost, uHurt;
+uniform float uTime, uVig, uSat, uCon, uGhost, uHurt, uOpenDay;
 uniform vec3 uTint;
 ${KEEP_HUE}
 void main() {`;
@@ -52,7 +54,7 @@ void main() {`;
   float shine = smoothstep( 0.7, 0.95, max( c.r, max( c.g, c.b ) ) );
   c *= mix( uTint, vec3( 1.0 ), 0.8 * shine );
   float v = 1.0 - smoothstep( 0.18, 0.82, 1.35 * length( ( vUv - 0.5 ) * vec2( 1.0, 0.85 ) ) );
-  c *= 1.0 - uVig * ( 1.0 - v ) * ( 1.0 - 0.7 * shine );
+  c *= 1.0 - uVig * ( 1.0 - 0.52 * uOpenDay ) * ( 1.0 - v ) * ( 1.0 - 0.7 * shine );
   c = mix( c, l * vec3( 0.7, 0.88, 1.2 ), uGhost );
   c = mix( c, c * vec3( 1.4, 0.5, 0.45 ), uHurt * ( 1.0 - v ) );
   float grain = fract( sin( dot( vUv * 913.0 + uTime, vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
