@@ -93,23 +93,29 @@ function lookout(at: SpotAt): void {
   pole(sphere(0.16, 8, 6), "bone", 0.07, 2.66, 0.02, [0, 0, 0], [1, 1.15, 1.1]);
 }
 
-/** By the steps of the stories "colheita" and "quebra_ossos" that lead there. */
-const PLACES: readonly (readonly [story: string, step: number, build: (at: SpotAt, rnd: Rng) => void])[] = [
-  ["colheita", 2, markedStone],
-  ["colheita", 3, hideout],
-  ["quebra_ossos", 0, burntCart],
-  ["quebra_ossos", 2, lookout],
+/** By the step of a story that leads there, with what nobody walks through: metres from the middle, and a radius. */
+const PLACES: readonly {
+  story: string;
+  step: number;
+  build: (at: SpotAt, rnd: Rng) => void;
+  solid: readonly [dx: number, dz: number, r: number];
+}[] = [
+  { story: "colheita", step: 2, build: markedStone, solid: [-0.1, -3, 0.9] },
+  { story: "colheita", step: 3, build: hideout, solid: [-0.6, -3.6, 1.3] },
+  { story: "quebra_ossos", step: 0, build: burntCart, solid: [-0.4, -3.2, 1.2] },
+  { story: "quebra_ossos", step: 2, build: lookout, solid: [-0.3, -2.7, 0.6] },
 ];
 
-export function buildStoryPlaces(parent: Object3D, { M, heightAt }: World, quality: Quality): void {
+export function buildStoryPlaces(parent: Object3D, { M, heightAt, grid }: World, quality: Quality): void {
   const rnd = makeRng(SEED);
   // Each place is a district of its own: one never sees more than one of them closely.
   const batcher = new CityBatcher();
-  for (const [story, index, build] of PLACES) {
-    const place = stepPlace(CHAINS[story]?.steps[index] ?? null);
+  for (const { story, step, build, solid } of PLACES) {
+    const place = stepPlace(CHAINS[story]?.steps[step] ?? null);
     if (!place) continue;
-    batcher.zone(`${story}${index}`);
+    batcher.zone(`${story}${step}`);
     build(spotsRound(batcher, heightAt, place.x, place.z), rnd);
+    grid.add(place.x + solid[0], place.z + solid[1], solid[2], "prop");
   }
   batcher.flush(parent, M, { shadows: quality !== "baixo", name: "historias" });
 }

@@ -4,6 +4,7 @@ import { glowDecalMaterial } from "../../fire-light";
 import { gateway } from "../../gates";
 import { hillShade, paintGround } from "../../minimap";
 import { boxArch } from "../../post-pieces";
+import { buildAshStories } from "../../stories/ash-places";
 import { ASH, ASH_LAYOUT } from "../../terrain/regions/ash";
 import { distTo } from "../../terrain/regions/shared";
 import type { GroundPoint } from "../../types";
@@ -25,6 +26,7 @@ export const ash = defineRegion({
     buildGates,
     ({ grp, world, M }) => buildMasmorraEntrance(grp, world, M, "forja"),
     buildVargaGate,
+    buildAshStories,
   ],
   finish: kindleKit,
   map: paintMap,
