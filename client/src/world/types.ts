@@ -330,14 +330,14 @@ export interface World {
   cryptGate?: GroundPoint;
   swampWater?: Mesh;
   ermoSnow?: Points;
-  grutasFungi?: InstancedMesh[];
+  grutasFungi?: InstancedMesh;
   fungusLights?: VirtualLight[];
   masmLights?: VirtualLight[];
   masmTorches?: WorldPoint[];
   vargaHouses?: { x: number; z: number; w: number; d: number }[];
   vargaCidade?: CityZoneMeshes[];
   vargaConsign?: GroundPoint;
-  vargaSails?: Object3D[];
+  vargaSails?: Object3D;
   ilhaCasa?: unknown;
   ilhaPlant?: unknown;
   ilhaPens?: { [site: string]: PenArea };

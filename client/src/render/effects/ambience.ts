@@ -78,7 +78,39 @@ interface Drifting {
 
 const FIREFLY_AREAS: readonly string[] = ["forest", "meadow", "lake"];
 
+/** Where no sun falls through dusty air: under the earth, among graves, and where something else drifts by. */
+const NO_DUST: ReadonlySet<string> = new Set([
+  ...["graveyard", "coast", "brenhas", "varga"],
+  ...["dungeon", "grutas", "covas", "forja", "sepulcro"],
+]);
+
+/** A speck that floats for three seconds. */
+const SPECK: EmitOptions = { gravity: 0, life: 3, spread: 0, size: 0.05, size1: 0.05, fadeIn: true, drag: 0.995 };
+
 const DRIFTING: readonly Drifting[] = [
+  {
+    // Spray that the wind carries over the beach.
+    here: (_night, area) => area === "coast",
+    ...{ rate: 5, color: 0xdfeaf0, near: 1, range: 13, low: 0.4, tall: 2.4 },
+    how: { ...SPECK, speed: 1.1, up: 0.1, hdr: 1.2 },
+  },
+  {
+    // Spores under the old trees, and motes of the fungi in the cave.
+    here: (_night, area) => area === "brenhas",
+    ...{ rate: 6, color: 0xd8d8a0, near: 2, range: 12, low: 0.3, tall: 2.6 },
+    how: { ...SPECK, speed: 0.15, up: -0.04, life: 5, size: 0.07, hdr: 1.6 },
+  },
+  {
+    here: (_night, area) => area === "grutas",
+    ...{ rate: 4, color: 0x5fe0d0, near: 2, range: 10, low: 0.2, tall: 1.8 },
+    how: { ...SPECK, speed: 0.12, up: 0.06, life: 5, hdr: 2.5 },
+  },
+  {
+    // Chaff.
+    here: (night, area) => !night && area === "varga",
+    ...{ rate: 8, color: 0xffdf9a, near: 1, range: 14, low: 0.5, tall: 2 },
+    how: { ...SPECK, speed: 1.6, up: 0.12, size: 0.06, hdr: 1.6 },
+  },
   {
     here: (night, area) => night && FIREFLY_AREAS.includes(area),
     rate: 8,
@@ -101,7 +133,7 @@ const DRIFTING: readonly Drifting[] = [
     },
   },
   {
-    here: (night, area) => !night && area !== "graveyard",
+    here: (night, area) => !night && !NO_DUST.has(area),
     rate: 3,
     color: 0xfff0c0,
     near: 2,

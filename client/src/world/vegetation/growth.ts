@@ -130,10 +130,11 @@ const HEATH: LandGrowth["rules"] = {
 const SHORE: LandGrowth = {
   rules: {
     blades({ y, grass, dirt, sand, rich, dice: [a, b, c] }, color) {
-      const much = grass + 0.45 * dirt + 0.3 * sand;
-      if (y < 1 || a > 2.2 * much * (rich - 0.32)) return 0;
-      color.setRGB(2.3, 2, 1.6).multiplyScalar(0.85 + 0.35 * b);
-      return 1 + 0.7 * c + 0.4 * rich;
+      const much = grass + 0.35 * dirt + 0.25 * sand;
+      // In thick clumps with bare sand between them.
+      if (y < 1 || a > 6 * much * (rich - 0.5)) return 0;
+      color.setRGB(3.1, 2.15, 2).multiplyScalar(0.8 + 0.35 * b);
+      return 0.8 + 0.6 * c + 0.5 * rich;
     },
     blossoms({ y, grass, rich, dice: [a, b, c] }, color) {
       if (y < 1.8 || grass < 0.2 || a > 3 * (rich - 0.62)) return 0;

@@ -3,6 +3,7 @@ import { clamp } from "../../../base/numbers";
 import { hillShade, paintGround } from "../../minimap";
 import { COAST, COAST_PLACES, coastlineX, coastRoadDist } from "../../terrain/regions/coast";
 import { recolourBasalt } from "../basalt";
+import { buildBrenhasGate } from "../brenhas/sights";
 import { defineRegion } from "../site";
 import { buildCoastNature, buildSea, coastMaterials } from "./nature";
 import { buildPort } from "./port";
@@ -32,6 +33,7 @@ export const coast = defineRegion({
     buildNest,
     buildReefFloats,
     buildCaveMouth,
+    buildBrenhasGate,
     buildSigns,
   ],
   finish: ({ grp }) => recolourBasalt(grp),

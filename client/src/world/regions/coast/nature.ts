@@ -44,6 +44,8 @@ export function coastMaterials(materials: MaterialSet): MaterialSet {
   twin("ruin", "stone outdoors", 1.15, 1.12, 1.05);
   occlusionCutout(own["ruin"]!, "ruin");
   twin("verdigris", "stone outdoors", 0.25, 0.75, 0.55);
+  twin("fish", "iron", 1.5, 1.6, 1.7);
+  twin("salt", "plaster", 1.1, 1.1, 1.1);
   twin("shellbone", "bone", 0.95, 0.62, 0.5);
   twin("stone outdoors", "stone outdoors", 0.52, 0.55, 0.58);
   twin("leaf outdoors", "leaf outdoors", 0.86, 0.92, 0.95);

@@ -1,7 +1,7 @@
 /** Porto de Salmoura: huts on stilts behind a fence, and a long pier into the sea. */
-import { type Assembly, assemble, setDown } from "../../../render/geometry/assembly";
-import { cylinder } from "../../../render/geometry/round-shapes";
-import { beamGeometry, boxGeometry } from "../../../render/geometry/shapes";
+import { type Assembly, assemble, besideIt, setDown } from "../../../render/geometry/assembly";
+import { cylinder, sphere } from "../../../render/geometry/round-shapes";
+import { beamGeometry, boxGeometry, triangleGeometry } from "../../../render/geometry/shapes";
 import { boat, cask, hides, lantern, stiltHut } from "../../camp-pieces";
 import { fenceRing, fromKit, type PostSite, postAnvil, postCampfire, postForge, postShrine } from "../../post-pieces";
 import { COAST, COAST_PLACES, coastlineX } from "../../terrain/regions/coast";
@@ -36,6 +36,8 @@ export function buildPort(region: Site): void {
   ] as const)
     cask(site, dx, dz);
   nets(site);
+  boardwalk(site);
+  catchOfTheDay(site);
   world.posts?.push({ region: COAST.key, x, y, z, r: post.r + 2 });
 
   const pier = region.post(post, "port", region.sight());
@@ -86,6 +88,65 @@ function buildPier(site: PostSite): void {
   for (let x = site.x - 26, k = 0; x > end; x -= 8, k++)
     setDown(site.batcher, piles, { x, y: 0.45, z: site.z }, k % 2 ? PI : 0);
 }
+
+/** Planks over the sand, from the road to the pier: the port's one street. */
+function boardwalk({ batcher, heightAt, drawn = heightAt, x, z }: PostSite): void {
+  for (let dx = 21.5, k = 0; dx > -21; dx -= 0.52, k++) {
+    const loose = Math.sin(12.9 * k);
+    // Some are missing, and the wind has buried others.
+    if (loose > 0.93) continue;
+    const [px, pz] = [x + dx, z + 0.5 * Math.sin(0.16 * dx) + 0.12 * loose];
+    const y = Math.max(drawn(px, pz - 0.8), drawn(px, pz + 0.8)) + 0.015;
+    const plank = beamGeometry(0.44, 0.07, 2.2 + 0.35 * Math.sin(7.7 * k));
+    batcher.put(plank, "wood", px, y, pz, 0.05 * loose, 1, 1, 1, 0, 0.02 * loose);
+  }
+}
+
+const FISH = assemble((parts) => {
+  parts.put(sphere(0.5, 8, 6), "fish", 0, 0, 0, 0, 0.62, 0.22, 0.17);
+  parts.put(triangleGeometry(0.22, 0.2, 1), "fish", -0.42, 0, 0, 0, 1, 1, 1, 0, -PI / 2);
+  parts.put(triangleGeometry(0.22, 0.2, 1), "fish", -0.42, 0, 0, PI, 1, 1, 1, 0, PI / 2);
+});
+
+/** Trays of fish in salt, ropes in coils and a heap of red floats. */
+function catchOfTheDay(site: PostSite): void {
+  const { batcher, heightAt } = site;
+  const ground = (dx: number, dz: number) => {
+    const [x, z] = [site.x + dx, site.z + dz];
+    return { x, y: heightAt(x, z), z };
+  };
+  for (const [dx, dz, yaw] of [
+    [-7.4, 4.9, 0.2],
+    [-6.1, 5.3, -0.15],
+    [5.6, -3.4, 0.5],
+  ] as const) {
+    const at = ground(dx, dz);
+    setDown(batcher, TRAY, at, yaw);
+    for (let k = 0; k < 5; k++) {
+      const { x, z } = besideIt(at.x, at.z, yaw, 0.06 * (k % 2), -0.26 + 0.13 * k);
+      setDown(batcher, FISH, { x, y: at.y + 0.33, z }, yaw + (k % 2 ? 0.1 : PI - 0.1));
+    }
+  }
+  for (const [dx, dz, size] of [
+    [-5.2, -1.9, 1],
+    [-17.4, 2.2, 1.2],
+    [13.5, 2, 0.9],
+  ] as const)
+    for (let k = 0; k < 4; k++) {
+      const { x, y, z } = ground(dx, dz);
+      const ring = cylinder(0.4 - 0.05 * k, 0.42 - 0.05 * k, 0.08, 11);
+      batcher.put(ring, "clothTan", x + 0.02 * k, y + 0.04 + 0.075 * k, z, k, size);
+    }
+  for (let k = 0; k < 6; k++) {
+    const { x, y, z } = ground(-15.4 + 0.28 * (k % 3), 5.2 + 0.26 * Math.floor(k / 3));
+    batcher.put(sphere(0.15, 8, 6), "clothRed", x, y + 0.12 + 0.05 * (k % 2), z);
+  }
+}
+
+const TRAY = assemble((parts) => {
+  parts.put(boxGeometry(0.95, 0.26, 0.78, 1), "wood", 0, 0.13, 0);
+  parts.put(boxGeometry(0.85, 0.02, 0.68, 1), "salt", 0, 0.27, 0);
+});
 
 /** Nets hang over rails to dry, with red floats. */
 function nets(site: PostSite): void {

@@ -99,7 +99,6 @@ export function buildLighthouse(region: Site): void {
   const wisp = flameBillboard(0.55, [0.06, 0.42, 0.62], 1);
   wisp.position.set(x, y + 2, z);
   group.add(wisp);
-  world.fires.push({ x, y: y + 2.4, z, flame: wisp, big: false });
   fireLight(world, { x, y: y + 4.5, z: z + 2 }, 0x7ac8ff, 5, 15);
 }
 

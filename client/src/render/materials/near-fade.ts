@@ -1,0 +1,28 @@
+import type { Material } from "three";
+import { addPatch, afterStep } from "./patch";
+
+/** Metres from the camera: nearer than the first all is gone, from the second on all is there. */
+const GONE = 4.5;
+const WHOLE = 9;
+
+/**
+ * Dissolves what rises past the camera: tall trunks in the south would cross the picture as black bars. The shadows
+ * that they cast stay whole.
+ */
+export function nearFade<M extends Material>(material: M): M {
+  return addPatch(material, {
+    kind: "near",
+    key: "nearFade",
+    apply(shader) {
+      shader.fragmentShader = afterStep(
+        shader.fragmentShader,
+        "clipping_planes_fragment",
+        /* glsl */ `
+{
+	float nearDither = fract( sin( dot( floor( gl_FragCoord.xy ), vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
+	if ( smoothstep( ${GONE.toFixed(1)}, ${WHOLE.toFixed(1)}, length( vViewPosition ) ) < nearDither ) discard;
+}`,
+      );
+    },
+  });
+}

@@ -1,0 +1,90 @@
+/** Brenhas Escuras: a forest in which noon looks like dusk. */
+import { Color, type MeshStandardMaterial } from "three";
+import { flagsOf } from "../../../render/flags";
+import type { MaterialSet } from "../../../render/types";
+import { glowDecalMaterial } from "../../fire-light";
+import { hillShade, paintGround } from "../../minimap";
+import { BRENHAS, BRENHAS_PLACES, brenhasRoadDist } from "../../terrain/regions/brenhas";
+import { defineRegion, type Site } from "../site";
+import { buildForest, buildPond, woodsMaterials } from "./nature";
+import { thicket } from "./scatter";
+import {
+  buildBandits,
+  buildCircle,
+  buildCoastGate,
+  buildGrove,
+  buildJetty,
+  buildOldOak,
+  buildWeavers,
+  threadMaterial,
+} from "./sights";
+import { buildSigns } from "./signs";
+import { buildVillage } from "./village";
+
+export const brenhas = defineRegion({
+  frame: BRENHAS,
+  segments: { alto: 190, medio: 150, baixo: 110 },
+  materials,
+  steps: [
+    buildPond,
+    buildForest,
+    buildVillage,
+    buildCoastGate,
+    buildBandits,
+    buildCircle,
+    buildOldOak,
+    buildWeavers,
+    buildJetty,
+    buildGrove,
+    buildSigns,
+  ],
+  map: paintMap,
+});
+
+function materials({ M, T }: Pick<Site, "M" | "T">): MaterialSet {
+  const own = woodsMaterials(M);
+  const twin = (name: string, from: string, color: number): MeshStandardMaterial => {
+    const material = own[from]!.clone() as MeshStandardMaterial;
+    material.name = name;
+    material.color.multiply(new Color(color));
+    own[name] = material;
+    return material;
+  };
+  twin("tallow", "plaster", 0xe8dcb0);
+  twin("sac", "clothTan", 0xffffff).color.setRGB(0.62, 0.6, 0.5);
+  twin("pitch", "darkstone", 0x30302c);
+  const flame = own["glow"]!.clone() as MeshStandardMaterial;
+  flame.name = "candle flame";
+  flame.emissive.setHex(0xffb84a);
+  flame.emissiveIntensity = 3;
+  flagsOf(flame).noShadow = true;
+  own["candleflame"] = flame;
+  own["silk"] = threadMaterial();
+  own["sunlight"] = glowDecalMaterial(T.pool, 0xffe0a0);
+  return own;
+}
+
+function paintMap(context: CanvasRenderingContext2D, size: number): void {
+  const { cx, half } = BRENHAS;
+  paintGround(context, size, BRENHAS, (heights) => (i, j, x, z, h, out) => {
+    const lx = x - cx;
+    if (h < 0) {
+      const deep = Math.min(1, -h / 2.5);
+      out.set([26 - 12 * deep, 34 - 14 * deep, 28 - 12 * deep]);
+      return;
+    }
+    const light = Math.min(1.2, 0.7 + 0.02 * h);
+    let color = thicket(lx, z) < 0.4 ? [70 * light, 78 * light, 54 * light] : [40 * light, 54 * light, 36 * light];
+    if (brenhasRoadDist(lx, z) < 2.2) color = [96, 82, 60];
+    const shade = hillShade(heights, size, (2 * half) / size, i, j);
+    for (let k = 0; k < 3; k++) out[k] = Math.min(255, color[k]! * shade);
+  });
+  const disc = ({ x, z }: { x: number; z: number }, r: number, color: string): void => {
+    context.fillStyle = color;
+    context.beginPath();
+    context.arc(((x / half + 1) / 2) * size, ((z / half + 1) / 2) * size, r, 0, 2 * Math.PI);
+    context.fill();
+  };
+  disc(BRENHAS_PLACES.post, 5, "#8a6a44");
+  disc(BRENHAS_PLACES.circle, 3, "#5a5a5a");
+}

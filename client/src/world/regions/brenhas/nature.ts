@@ -1,0 +1,251 @@
+/** The forest of the Brenhas: few trees that one can fell, and many old trunks whose crowns nobody sees. */
+import {
+  type BufferGeometry,
+  Color,
+  type InstancedMesh,
+  type Material,
+  type Mesh,
+  type MeshStandardMaterial,
+  type Object3D,
+  Vector3,
+} from "three";
+import { TAU } from "../../../base/numbers";
+import { makeRng } from "../../../base/random";
+import { mergeGeos } from "../../../render/geometry/merge";
+import { tubeGeometry } from "../../../render/geometry/shapes";
+import { nearFade } from "../../../render/materials/near-fade";
+import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
+import type { MaterialSet } from "../../../render/types";
+import { placeClone } from "../../areas/kits";
+import { crowded, treeNode, within } from "../../gathering-spots";
+import { BRENHAS, BRENHAS_PLACES, brenhasHeight } from "../../terrain/regions/brenhas";
+import type { GroundPoint } from "../../types";
+import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
+import { outdoors } from "../../vegetation/outdoors";
+import { placeGroundCover } from "../../vegetation/place-cover";
+import { placeHerbs } from "../../vegetation/place-herbs";
+import { plantTrees } from "../../vegetation/plant-trees";
+import { makeWaterPlane } from "../../water";
+import type { Site } from "../site";
+import { blocked, HERB_TURNS, scatterFerns, scatterTrunks, scatterWoods, scatterWoodsHerbs, thicket } from "./scatter";
+
+const { pond } = BRENHAS_PLACES;
+
+/** Rust bark, moss, and for the Freixal pale trunks with yellow leaves. */
+export function woodsMaterials(materials: MaterialSet): MaterialSet {
+  const own: MaterialSet = { ...materials };
+  const twin = (name: string, from: string, r: number, g: number, b: number): MeshStandardMaterial => {
+    const material = (own[from] ?? materials[from])!.clone() as MeshStandardMaterial;
+    material.name = `${name} woods`;
+    material.color.setRGB(material.color.r * r, material.color.g * g, material.color.b * b);
+    own[name] = material;
+    return material;
+  };
+  for (const key of ["stone", "bark", "leaf", "needle", "fern", "leafAutumn"] as const) outdoors(materials, key);
+  const trunk = twin("trunk", "bark outdoors", 0.95, 0.72, 0.58);
+  nearFade(occlusionCutout(trunk, "trunk", 0));
+  twin("pale bark", "bark outdoors", 2.3, 2.3, 2.1);
+  twin("golden leaf", "leafAutumn outdoors", 1.25, 1.5, 1.1);
+  twin("bark outdoors", "bark outdoors", 0.9, 0.72, 0.62);
+  twin("moss", "stone outdoors", 0.62, 0.8, 0.32);
+  twin("menhir", "stone outdoors", 0.62, 0.68, 0.64);
+  twin("stone outdoors", "stone outdoors", 0.5, 0.56, 0.46);
+  twin("roofSlate", "roofSlate", 0.75, 0.95, 0.5);
+  return own;
+}
+
+/** Multiplies the colours of the instanced meshes that were added to a group since it had `from` children. */
+export function darkenInstances(group: Object3D, from: number, factor: number): void {
+  const color = new Color();
+  for (const child of group.children.slice(from)) {
+    const mesh = child as InstancedMesh;
+    if (!mesh.isInstancedMesh) continue;
+    for (let i = 0; i < mesh.count; i++) {
+      if (mesh.instanceColor) mesh.getColorAt(i, color);
+      else color.setScalar(1);
+      mesh.setColorAt(i, color.multiplyScalar(factor));
+    }
+    mesh.instanceColor!.needsUpdate = true;
+  }
+}
+
+export function buildPond({ grp, M, quality }: Site): void {
+  const size = 3.4 * pond.r;
+  const n = quality === "baixo" ? 22 : 34;
+  const water = { width: size, depth: size, ...{ x: pond.x, z: pond.z }, segments: [n, n] as const };
+  grp.add(makeWaterPlane(M, BRENHAS, brenhasHeight, { ...water, deep: 0x080c08, shallow: 0x24301e }));
+}
+
+export function buildForest(site: Site): void {
+  const { world, grp, M, quality, rng } = site;
+  const woods = scatterWoods(quality);
+  const first = grp.children.length;
+  const wild = woods.filter(({ grove }) => !grove);
+  plantTrees(
+    grp,
+    M,
+    wild.map(({ tree }) => tree),
+    rng,
+  );
+  darkenInstances(grp, first, 0.62);
+  // The one bright place of the woods.
+  const bright = { ...M, "bark outdoors": M["pale bark"]!, "leaf outdoors": M["golden leaf"]! } as MaterialSet;
+  const ashes = woods.filter(({ grove }) => grove);
+  plantTrees(
+    grp,
+    bright,
+    ashes.map(({ tree }) => tree),
+    rng,
+  );
+  for (const { tree, wood, grove } of woods) {
+    world.grid.add(tree.x, tree.z, 0.42 * tree.s, "tree");
+    world.nodes.push({ ...treeNode(tree, wood), ...(grove && { poi: "freixal" }) });
+  }
+
+  const trees = woods.map(({ tree }) => tree);
+  const herbs = scatterWoodsHerbs(trees);
+  placeHerbs(grp, M, herbs, makeRng(HERB_TURNS));
+  world.nodes.push(...herbs);
+  placeGroundCover(grp, M, scatterFerns(rng, quality), quality, rng);
+  const kit = site.kits["forest"];
+  const growing = kit?.["arvore_pantano_a"] ? plantKit(site, trees) : [];
+  raiseTrunks(site, [...trees, ...herbs, ...growing]);
+}
+
+/** A trunk without a crown, 13 m high: it leaves the picture at its upper edge. */
+function trunkGeometry(seed: number): BufferGeometry {
+  const rng = makeRng(seed);
+  const at = (x: number, y: number, z: number) => new Vector3(x, y, z);
+  const [bx, bz] = [rng() - 0.5, rng() - 0.5];
+  const tubes = [
+    tubeGeometry(
+      [at(0, -0.2, 0), at(0.25 * bx, 3.5, 0.25 * bz), at(0.1 * bx, 8, 0.5 * bz), at(bx, 13, bz)],
+      0.42,
+      0.2,
+      7,
+      0.5,
+    ),
+  ];
+  for (let k = 0; k < 5; k++) {
+    const a = (TAU * k) / 5 + rng();
+    const [c, s] = [Math.cos(a), Math.sin(a)];
+    const long = 0.7 + 0.7 * rng();
+    tubes.push(
+      tubeGeometry(
+        [at(0.1 * c, 0.75, 0.1 * s), at(0.55 * long * c, 0.16, 0.55 * long * s), at(long * c, -0.12, long * s)],
+        0.19,
+        0.05,
+        4,
+      ),
+    );
+  }
+  // Snags: what is left of branches that had no light.
+  for (let k = 0; k < 4; k++) {
+    const [a, y] = [TAU * rng(), 2.6 + 1.9 * k + rng()];
+    const [c, s] = [Math.cos(a), Math.sin(a)];
+    const long = 0.5 + 0.9 * rng();
+    tubes.push(
+      tubeGeometry(
+        [at(0.2 * c, y, 0.2 * s), at(long * c, y + 0.25, long * s), at(1.3 * long * c, y - 0.05, 1.3 * long * s)],
+        0.07,
+        0.015,
+        4,
+      ),
+    );
+  }
+  return mergeGeos(tubes)!;
+}
+
+/** One shape for each piece of forest: few calls, and no two pieces alike. */
+const PIECE = 40;
+
+function raiseTrunks({ world, grp, M, quality }: Site, taken: readonly GroundPoint[]): void {
+  const trunks = scatterTrunks(taken);
+  const shapes = [3, 5, 8].map(trunkGeometry);
+  const color = new Color();
+  const bark = M["trunk"]! as Material;
+  groupByCell(trunks, PIECE).forEach((group, k) => {
+    const mesh = makeInstanced(shapes[k % shapes.length]!, bark, group.length, quality !== "baixo");
+    for (const { x, y, z, r, s } of group) {
+      const shade = 0.75 + 0.35 * ((x * 0.37) % 1) ** 2;
+      setInstance(mesh, x, y, z, r, s, 1, color.setRGB(shade, shade * (0.94 + 0.1 * s), shade));
+      world.grid.add(x, z, 0.42 * s, "tree");
+    }
+    finishInstanced(grp, mesh);
+  });
+}
+
+/** Swamp trees, logs, stumps and mossy rocks from the kit. Answers where they stand. */
+function plantKit({ world, kits, copies, rng, quality }: Site, trees: readonly GroundPoint[]): GroundPoint[] {
+  const kit = kits["forest"]!;
+  const low = quality === "baixo";
+  const placed: GroundPoint[] = [];
+  const made: Object3D[] = [];
+  const put = (model: string, x: number, y: number, z: number, yaw: number, s: number): void => {
+    const piece = kit[model];
+    if (piece) made.push(placeClone(piece, BRENHAS.cx + x, y, z, yaw, s));
+    placed.push({ x: BRENHAS.cx + x, z });
+  };
+  for (let tries = 0, n = 0; tries < 6000 && n < (low ? 85 : 150); tries++) {
+    const [x, z] = [within(rng, 200), within(rng, 200)];
+    const h = brenhasHeight(x, z);
+    const wx = BRENHAS.cx + x;
+    if (h < 0.4 || h > 26 || blocked(x, z, 2) || thicket(x, z) < 0.36) continue;
+    if (crowded(trees, wx, z, 3.2) || crowded(placed, wx, z, 4)) continue;
+    const s = 1.1 + 0.6 * rng();
+    put(`arvore_pantano_${"abc"[tries % 3]}`, x, h - 0.1, z, 6.28 * rng(), s);
+    world.grid.add(wx, z, 0.5 * s, "tree");
+    n++;
+  }
+  for (let tries = 0, n = 0; tries < 3000 && n < (low ? 24 : 46); tries++) {
+    const [x, z] = [within(rng, 190), within(rng, 190)];
+    const h = brenhasHeight(x, z);
+    if (h < 0.4 || blocked(x, z, 1) || crowded(trees, BRENHAS.cx + x, z, 3)) continue;
+    const log = rng() < 0.55;
+    const yaw = 6.28 * rng();
+    put(log ? "tronco_caido" : "toco", x, h, z, yaw, 0.9 + 0.5 * rng());
+    world.grid.add(BRENHAS.cx + x, z, log ? 0.9 : 0.6, "rock");
+    n++;
+  }
+  for (let tries = 0, n = 0; tries < 3000 && n < (low ? 36 : 70); tries++) {
+    const [x, z] = [within(rng, 200), within(rng, 200)];
+    const h = brenhasHeight(x, z);
+    if (h < 0.2 || blocked(x, z)) continue;
+    const size = 0.5 + 2.2 * rng() * rng();
+    const b = rng() < 0.4;
+    put(b ? "rocha_musgo_b" : "rocha_musgo_a", x, h - 0.15, z, 6.28 * rng(), b ? 1.3 * size : size);
+    if (size > 0.8) world.grid.add(BRENHAS.cx + x, z, (b ? 1 : 0.75) * size, "rock");
+    n++;
+  }
+  brenhasKitTint(made, [0.62, 0.68, 0.6], 0.95);
+  copies.push(...made);
+  return placed;
+}
+
+/** Gives kit models the woods' own shade of their materials, which opens before the player. */
+export function brenhasKitTint(
+  objects: readonly Object3D[],
+  tint: readonly [number, number, number],
+  roughness?: number,
+): void {
+  const twins = new Map<Material, MeshStandardMaterial>();
+  for (const object of objects)
+    object.traverse((part) => {
+      const mesh = part as Mesh<BufferGeometry, MeshStandardMaterial>;
+      if (!mesh.isMesh) return;
+      let twin = twins.get(mesh.material);
+      if (!twin) {
+        twin = mesh.material.clone();
+        twin.color.setRGB(twin.color.r * tint[0], twin.color.g * tint[1], twin.color.b * tint[2]);
+        if (roughness !== undefined) twin.roughness = roughness;
+        if (twin.emissive) {
+          twin.emissive.setHex(0);
+          twin.emissiveIntensity = 0;
+        }
+        twin.name = `brenhas_${mesh.material.name || "kit"}`;
+        occlusionCutout(twin, twin.name);
+        twins.set(mesh.material, twin);
+      }
+      mesh.material = twin;
+    });
+}

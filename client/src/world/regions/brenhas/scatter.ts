@@ -1,0 +1,192 @@
+/**
+ * Where the woods' trees, trunks, herbs and ferns stand. Plain records, without a mesh, in world metres.
+ *
+ * Trees and herbs have a source of chance of their own, so they are the same in every game; so have the bare trunks,
+ * which nobody fells: they make the wood a wood.
+ */
+import { Color } from "three";
+import { fbm } from "../../../base/noise";
+import { segmentDist } from "../../../base/numbers";
+import { makeRng, type Rng } from "../../../base/random";
+import type { Quality } from "../../../render/types";
+import { crowded, herbNode, within } from "../../gathering-spots";
+import { BRENHAS, BRENHAS_PLACES, brenhasHeight, brenhasRoadDist } from "../../terrain/regions/brenhas";
+import { distTo } from "../../terrain/regions/shared";
+import type { GroundPoint, ResourceNode, TreeRecord, WorldPoint } from "../../types";
+import type { CoverRecord } from "../../vegetation/place-cover";
+
+const TREE_SEED = 740865;
+const HERB_SEED = 740866;
+export const HERB_TURNS = 740867;
+const TRUNK_SEED = 740868;
+
+const { post, gate, camp, circle, lair, nest, pond, grove } = BRENHAS_PLACES;
+
+/** Places that the forest leaves free, and how far round them. */
+const KEPT: readonly (readonly [GroundPoint, number])[] = [
+  [post, 28],
+  [gate, 16],
+  [camp, 17],
+  [circle, 16],
+  [lair, 18],
+  [nest, 12],
+  [pond, 1.15 * pond.r],
+];
+
+/** Whether a local point belongs to a place or a road, or lies within `pad` metres of one. */
+export const blocked = (x: number, z: number, pad = 0): boolean =>
+  KEPT.some(([place, r]) => distTo(x, z, place) < r + pad) || brenhasRoadDist(x, z) < 3.5 + pad;
+
+const world = (x: number, y: number, z: number): WorldPoint => ({ x: BRENHAS.cx + x, y, z });
+
+/** Low values are the forest's clearings. */
+export const thicket = (x: number, z: number): number => fbm(0.03 * x + 5, 0.03 * z - 2, 2);
+
+export interface WoodsTree {
+  tree: TreeRecord;
+  wood: string;
+  /** Of the Freixal Antigo. */
+  grove: boolean;
+}
+
+const inGrove = (x: number, z: number): boolean => distTo(x, z, grove) < grove.r + 12;
+
+export function scatterWoods(quality: Quality): WoodsTree[] {
+  const rng = makeRng(TREE_SEED);
+  const trees: WoodsTree[] = [];
+  const places: GroundPoint[] = [];
+  const plant = (type: "oak" | "pine", v: number, x: number, z: number, s: number, r: number, wood: string): void => {
+    places.push({ x, z });
+    const tree: TreeRecord = { type, v, ...world(x, brenhasHeight(x, z) - 0.15, z), s, r };
+    trees.push({ tree, wood, grove: inGrove(x, z) });
+  };
+  const dry = (x: number, z: number): boolean => {
+    const h = brenhasHeight(x, z);
+    return h >= 0.5 && h <= 24;
+  };
+
+  for (let tries = 0; tries < 800 && trees.length < 18; tries++) {
+    const a = 6.28 * rng();
+    const d = Math.sqrt(rng()) * (grove.r + 8);
+    const s = 1.2 + 0.45 * rng();
+    const turn = rng();
+    const [x, z] = [grove.x + d * Math.cos(a), grove.z + d * Math.sin(a)];
+    if (crowded(places, x, z, 4.6) || blocked(x, z, 3) || !dry(x, z)) continue;
+    plant("oak", tries % 2, x, z, s, 6.28 * turn, "freixo");
+  }
+  const wanted = quality === "baixo" ? 150 : 230;
+  for (let tries = 0; tries < 9000 && trees.length < wanted; tries++) {
+    const x = within(rng, 196);
+    const z = within(rng, 196);
+    const [u1, u2, u3] = [rng(), rng(), rng()];
+    const old = inGrove(x, z);
+    if (crowded(places, x, z, 4.2) || blocked(x, z, 3) || (!old && thicket(x, z) < 0.4) || !dry(x, z)) continue;
+    const pine = !old && u1 < 0.28;
+    const s = (old ? 1.15 : 0.85) + 0.55 * u2;
+    plant(pine ? "pine" : "oak", pine ? 0 : tries % 2, x, z, s, 6.28 * u3, old || u2 < 0.32 ? "freixo" : "carvalho");
+  }
+  return trees;
+}
+
+const HERB_FIELDS: readonly (readonly [number, number])[] = [
+  [-40, 70],
+  [70, -75],
+  [-115, -95],
+  [100, 110],
+  [-175, 15],
+  [5, -125],
+];
+
+export function scatterWoodsHerbs(trees: readonly GroundPoint[]): ResourceNode[] {
+  const rng = makeRng(HERB_SEED);
+  const herbs: ResourceNode[] = [];
+  for (let tries = 0; tries < 4000 && herbs.length < 32; tries++) {
+    const [cx, cz] = HERB_FIELDS[tries % HERB_FIELDS.length]!;
+    const a = 6.28 * rng();
+    const d = 15 * Math.sqrt(rng());
+    const kind = rng() < 0.55 ? "herb_blue" : "herb_red";
+    const [x, z] = [cx + d * Math.cos(a), cz + d * Math.sin(a)];
+    const h = brenhasHeight(x, z);
+    const at = world(x, h, z);
+    if (h < 0.6 || h > 18 || blocked(x, z, 1) || crowded(trees, at.x, at.z, 2)) continue;
+    herbs.push(herbNode(kind, at));
+  }
+  return herbs;
+}
+
+const COVER: Record<Quality, number> = { alto: 2600, medio: 1500, baixo: 0 };
+
+export function scatterFerns(rng: Rng, quality: Quality): CoverRecord[] {
+  const covers: CoverRecord[] = [];
+  const wanted = COVER[quality];
+  for (let tries = 0; tries < 4 * wanted && covers.length < wanted; tries++) {
+    const x = within(rng, 192);
+    const z = within(rng, 192);
+    if (distTo(x, z, post) < 24 || brenhasRoadDist(x, z) < 2.2) continue;
+    const h = brenhasHeight(x, z);
+    if (h < 0.4 || h > 20 || fbm(0.05 * x + 2, 0.05 * z - 9, 2) < 0.4) continue;
+    const type = rng() < 0.72 ? "fern" : "bush";
+    const s = type === "bush" ? 0.6 + 0.5 * rng() : 0.75 + 0.6 * rng();
+    const r = 6 * rng();
+    const color = new Color().setHSL(0.24 + 0.05 * rng(), 0.3, 0.32 + 0.12 * rng());
+    covers.push({ type, ...world(x, h, z), s, r, color });
+  }
+  return covers;
+}
+
+/** Ways on which nothing may stand but what the map has: x0, z0, x1, z1, local metres. */
+const FREE_WAYS = [
+  [-175, 40, -216, 40],
+  [116, 40, 124, 40],
+  [-40, 60, -34, 64],
+] as const;
+
+const onFreeWay = (x: number, z: number): boolean =>
+  FREE_WAYS.some(([x0, z0, x1, z1]) => segmentDist(x, z, x0, z0, x1, z1) < 2);
+
+export interface Trunk extends WorldPoint {
+  r: number;
+  s: number;
+}
+
+/** Least metres between two trunks: a bear passes. */
+const TRUNKS_APART = 3.6;
+const TRUNKS = 2400;
+
+/**
+ * Old trunks that nobody fells, wherever the forest is closed. Their number is the same at every quality, since they
+ * stand in everybody's way.
+ */
+export function scatterTrunks(taken: readonly GroundPoint[]): Trunk[] {
+  const rng = makeRng(TRUNK_SEED);
+  const cells = new Map<string, GroundPoint[]>();
+  const cellOf = (v: number): number => Math.floor(v / TRUNKS_APART);
+  const put = (point: GroundPoint): void => {
+    const key = `${cellOf(point.x)},${cellOf(point.z)}`;
+    const cell = cells.get(key);
+    if (cell) cell.push(point);
+    else cells.set(key, [point]);
+  };
+  const near = (x: number, z: number): boolean => {
+    for (let i = -1; i <= 1; i++)
+      for (let j = -1; j <= 1; j++)
+        for (const other of cells.get(`${cellOf(x) + i},${cellOf(z) + j}`) ?? [])
+          if (Math.hypot(other.x - x, other.z - z) < TRUNKS_APART) return true;
+    return false;
+  };
+  taken.forEach(put);
+  const trunks: Trunk[] = [];
+  for (let tries = 0; tries < 16000 && trunks.length < TRUNKS; tries++) {
+    const x = within(rng, 205);
+    const z = within(rng, 205);
+    const [s, r] = [0.75 + 0.7 * rng(), 6.28 * rng()];
+    const wx = BRENHAS.cx + x;
+    if (thicket(x, z) < 0.41 || inGrove(x, z) || near(wx, z) || blocked(x, z, 1.2) || onFreeWay(x, z)) continue;
+    const h = brenhasHeight(x, z);
+    if (h < 0.5 || h > 26) continue;
+    const trunk = { ...world(x, h - 0.2, z), r, s };
+    put(trunk);
+    trunks.push(trunk);
+  }
+  return trunks;
+}

@@ -1,0 +1,421 @@
+/** The six places of the woods, and their gates. */
+import { BufferGeometry, DoubleSide, Float32BufferAttribute, MeshBasicMaterial, Vector3 } from "three";
+import { TAU } from "../../../base/numbers";
+import { makeRng } from "../../../base/random";
+import { flagsOf } from "../../../render/flags";
+import { assemble, setDown } from "../../../render/geometry/assembly";
+import { mergeGeos } from "../../../render/geometry/merge";
+import { cylinder, sphere, turned } from "../../../render/geometry/round-shapes";
+import { beamGeometry, boxGeometry, tubeGeometry } from "../../../render/geometry/shapes";
+import { flameBillboard } from "../../../render/materials/flame";
+import { placeClone } from "../../areas/kits";
+import { raidersCamp } from "../../camp-pieces";
+import { fireGlow, fireLight, groundGlow } from "../../fire-light";
+import { gateway } from "../../gates";
+import { lightShaft } from "../../light-shaft";
+import { gateArch } from "../../post-pieces";
+import { BRENHAS_PLACES, BRENHAS_TEXTS, brenhasHeight } from "../../terrain/regions/brenhas";
+import { COAST_PLACES } from "../../terrain/regions/coast";
+import { rockGeometry } from "../../vegetation/rocks";
+import type { Site } from "../site";
+
+const { gate, camp, circle, lair, nest, pond, grove } = BRENHAS_PLACES;
+const { PI } = Math;
+
+export function buildCoastGate(region: Site): void {
+  const site = region.post(gate, "village", region.sight());
+  gateArch(site, "z");
+  const ring = { x: site.x, z: site.z, r: 3.6 };
+  site.world.interactables.push({ ...gateway("costa_norte", ring, "Voltar à Costa de Salmoura"), gate: "coast" });
+}
+
+/** The gate to the woods. It stands at the coast's northern end, and is built with the coast. */
+export function buildBrenhasGate(coast: Site): void {
+  const site = coast.post(COAST_PLACES.north, "port", coast.sight());
+  const { x, z, batcher, world } = site;
+  gateArch(site, "z");
+  const [sx, sz] = [x + 5.2, z + 1.5];
+  const foot = site.heightAt(sx, sz);
+  batcher.put(boxGeometry(0.6, 1.6, 0.25), "darkstone", sx, foot + 0.7, sz);
+  batcher.put(boxGeometry(0.9, 0.5, 0.06, 1), "wood", sx, foot + 1.3, sz + 0.15);
+  world.grid.add(sx, sz, 0.4, "wall");
+  // The wood reaches over the rim: roots on the pillars.
+  for (const side of [-3.2, 3.2])
+    for (let k = 0; k < 4; k++) {
+      const a = 1.5 * k + side;
+      const root = [
+        new Vector3(0.5 * Math.cos(a), 6, 0.5 * Math.sin(a)),
+        new Vector3(0.9 * Math.cos(a), 3, 0.9 * Math.sin(a)),
+        new Vector3(1.5 * Math.cos(a + 0.5), -0.2, 1.5 * Math.sin(a + 0.5)),
+      ];
+      batcher.put(tubeGeometry(root, 0.06, 0.12, 5), "bark", x + side, site.heightAt(x + side, z), z);
+    }
+  const ring = { x, z: z + 1.5, r: 3.6 };
+  world.interactables.push(gateway("brenhas", ring, "Brenhas Escuras (T2–3)", BRENHAS_TEXTS.gate));
+}
+
+export const buildBandits = (region: Site): void => raidersCamp(region.post(camp, "", region.sight()), "brenhas", 0.9);
+
+const candles = assemble((parts) => {
+  for (const [x, z, high] of [
+    [0, 0, 0.26],
+    [0.16, 0.07, 0.17],
+    [-0.1, 0.15, 0.2],
+  ] as const) {
+    parts.put(cylinder(0.04, 0.05, high, 7), "tallow", x, high / 2, z);
+    parts.put(sphere(0.045, 6, 5), "candleflame", x, high + 0.05, z, 0, 0.7, 1.5, 0.7);
+  }
+});
+
+/** Nine stones round an altar, and candles that somebody lights anew every day. */
+export function buildCircle(region: Site): void {
+  const { rng, grp, world } = region;
+  const site = region.post(circle, "", region.sight());
+  const { x, y, z, batcher, heightAt } = site;
+  for (let k = 0; k < 9; k++) {
+    const a = (k / 9) * TAU + 0.2;
+    const high = 2.8 + 1.8 * rng();
+    const tilt = k % 4 === 3 ? 0.35 : (rng() - 0.5) * 0.1;
+    const [px, pz] = [x + 9 * Math.cos(a), z + 9 * Math.sin(a)];
+    const foot = heightAt(px, pz);
+    batcher.put(menhir(high, k), "menhir", px, foot - 0.3, pz, PI / 2 - a, 1, 1, 1, tilt);
+    batcher.put(rockGeometry(3 + k, 1), "moss", px, foot + 0.02, pz, k, 0.95, 0.35, 0.8);
+    world.grid.add(px, pz, 0.8, "wall");
+    if (k % 3 === 1) continue;
+    const near = { x: x + 7.9 * Math.cos(a + 0.06), z: z + 7.9 * Math.sin(a + 0.06) };
+    setDown(batcher, candles, { ...near, y: heightAt(near.x, near.z) }, k);
+    batcher.put(groundGlow(near.x, near.z, 1.5, region.drawn), "pool", 0, 0, 0);
+  }
+  batcher.put(boxGeometry(2.6, 0.5, 1.5), "darkstone", x, y + 0.25, z);
+  batcher.put(boxGeometry(2.9, 0.22, 1.7), "menhir", x, y + 0.6, z, 0.02);
+  for (const [dx, dz] of [
+    [-1.25, 0.6],
+    [1.1, -0.55],
+    [0.5, 0.1],
+    [-0.4, -0.5],
+  ] as const)
+    setDown(batcher, candles, { x: x + dx, y: y + 0.7, z: z + dz }, 5 * dx);
+  batcher.put(sphere(0.17, 9, 7), "bone", x - 0.15, y + 0.84, z + 0.2, 0.4, 1, 1.1, 1.2);
+  world.grid.add(x, z, 1.4, "wall");
+  for (const [dx, dz] of [
+    [-0.8, -0.3],
+    [0.8, 0.3],
+    [0, 0.45],
+  ] as const) {
+    const flame = flameBillboard(0.16);
+    flame.position.set(x + dx, y + 0.78, z + dz);
+    grp.add(flame);
+    world.fires.push({ x: x + dx, y: y + 0.85, z: z + dz, flame, big: false });
+  }
+  fireLight(world, { x, y: y + 2, z }, 0xffc060, 5.5, 13);
+  fireGlow(world, grp, { x, z }, 6.5, heightAt);
+}
+
+/** A standing stone: broad foot, narrower head, no side like another. */
+function menhir(high: number, k: number): BufferGeometry {
+  const shape = boxGeometry(1.15, high, 0.75, 1.6);
+  const position = shape.getAttribute("position");
+  for (let i = 0; i < position.count; i++) {
+    const [px, py, pz] = [position.getX(i), position.getY(i), position.getZ(i)];
+    const top = py > 0;
+    const k1 = top ? 0.68 + 0.12 * Math.sin(3 * k + px) : 1.08;
+    const uneven = top ? 0.24 * Math.sin(2.3 * k + 2.6 * px) : 0;
+    position.setXYZ(i, px * k1 + (top ? 0.12 * Math.sin(1.7 * k) : 0), py + high / 2 + uneven, pz * (top ? 0.8 : 1.05));
+  }
+  shape.computeVertexNormals();
+  return shape;
+}
+
+/** The old oak of Brânia. It has seen everybody, and kept the bones. */
+export function buildOldOak(region: Site): void {
+  const { rng, world, kits, copies } = region;
+  const site = region.post(lair, "forest", region.sight());
+  const { x, y, z, batcher, heightAt } = site;
+  const [ox, oz] = [x + 5, z - 4];
+  world.grid.add(ox, oz, 1.8, "wall");
+  const kit = kits["forest"];
+  if (kit?.["arvore_pantano_a"] && kit["arvore_pantano_c"]) {
+    copies.push(placeClone(kit["arvore_pantano_c"], ox, y - 0.2, oz, 1.2, 2.8));
+    for (let k = 0; k < 10; k++) {
+      const a = (k / 10) * TAU;
+      if (Math.sin(a) > 0.8 || !kit["rocha_musgo_a"]) continue;
+      const [px, pz] = [x + 17 * Math.cos(a), z + 17 * Math.sin(a)];
+      const yaw = 6.28 * rng();
+      copies.push(placeClone(kit["rocha_musgo_a"], px, heightAt(px, pz) - 0.2, pz, yaw, 1.1 + 0.5 * rng()));
+      world.grid.add(px, pz, 0.9, "rock");
+    }
+  } else batcher.put(greatOak(), "trunk", ox, heightAt(ox, oz), oz);
+  for (let k = 0; k < 14; k++) {
+    const a = 6.28 * rng();
+    const d = 2 + 9 * rng();
+    const [px, pz] = [x + d * Math.cos(a), z + d * Math.sin(a)];
+    const bone = cylinder(0.045, 0.065, 0.5 + 0.4 * rng(), 6).rotateX(PI / 2);
+    batcher.put(bone, "bone", px, heightAt(px, pz) + 0.06, pz, 6 * rng());
+  }
+  // What hangs from the lower boughs turns in the wind of those who pass.
+  for (let k = 0; k < 9; k++) {
+    const a = 0.7 * k;
+    const d = 2.6 + (k % 3) * 1.3;
+    const [px, pz, high] = [ox + d * Math.cos(a), oz + d * Math.sin(a), 2.3 + 0.5 * (k % 3)];
+    const foot = heightAt(px, pz);
+    batcher.put(cylinder(0.012, 0.012, 4.4, 4), "clothTan", px, foot + high + 2.2, pz);
+    setDown(batcher, charm, { x: px, y: foot + high, z: pz }, 2 * k);
+  }
+}
+
+const charm = assemble((parts) => {
+  parts.put(sphere(0.15, 8, 6), "bone", 0, -0.1, 0, 0, 1, 1.1, 1.25);
+  for (const s of [-1, 1]) parts.put(cylinder(0.02, 0.03, 0.55, 5), "bone", 0.12 * s, -0.42, 0, 0, 1, 1, 1, 0, 0.5 * s);
+  parts.put(cylinder(0.01, 0.01, 0.3, 4), "clothRed", 0, -0.75, 0);
+});
+
+/** A trunk as wide as a hut, with boughs that rest on the ground and roots like walls. */
+function greatOak(): BufferGeometry {
+  const rng = makeRng(1287);
+  const at = (px: number, py: number, pz: number) => new Vector3(px, py, pz);
+  const tubes = [
+    tubeGeometry([at(0, -0.4, 0), at(0.1, 2.6, -0.1), at(-0.2, 6, -0.3), at(0.3, 10.5, -0.8)], 1.7, 0.9, 12, 0.4),
+  ];
+  for (let k = 0; k < 9; k++) {
+    const a = (TAU * k) / 9 + 0.3 * rng();
+    const [c, s] = [Math.cos(a), Math.sin(a)];
+    const long = 3.4 + 3.4 * rng();
+    const bend = 0.9 * (rng() - 0.5);
+    tubes.push(
+      tubeGeometry(
+        [
+          at(0.7 * c, 1.7, 0.7 * s),
+          at(1.9 * c, 0.62, 1.9 * s),
+          at(0.7 * long * c - bend * s, 0.22, 0.7 * long * s + bend * c),
+          at(long * c - 2 * bend * s, -0.35, long * s + 2 * bend * c),
+        ],
+        0.62,
+        0.12,
+        7,
+        0.5,
+      ),
+    );
+  }
+  for (let k = 0; k < 7; k++) {
+    const a = (TAU * k) / 7 + 0.6 * rng();
+    const [c, s] = [Math.cos(a), Math.sin(a)];
+    const [up, long] = [5 + 0.7 * k, 5 + 2.6 * rng()];
+    tubes.push(
+      tubeGeometry(
+        [
+          at(0.4 * c, up, 0.4 * s),
+          at(0.5 * long * c, up + 1.3, 0.5 * long * s),
+          at(long * c, up + 0.4 - 1.2 * rng(), long * s),
+        ],
+        0.42,
+        0.07,
+        6,
+        0.5,
+      ),
+    );
+  }
+  return mergeGeos(tubes)!;
+}
+
+/** Threads of a web between `from` and its far corners: spokes and rings, 4 cm wide, to be seen from both sides. */
+function webGeometry(size: number, seed: number): BufferGeometry {
+  const rng = makeRng(seed);
+  const position: number[] = [];
+  const thread = (a: readonly number[], b: readonly number[], wide: number): void => {
+    const [dx, dy] = [b[0]! - a[0]!, b[1]! - a[1]!];
+    const length = Math.hypot(dx, dy) || 1;
+    const [nx, ny] = [(-dy / length) * wide, (dx / length) * wide];
+    const quad = [
+      [a[0]! - nx, a[1]! - ny, a[2]!],
+      [a[0]! + nx, a[1]! + ny, a[2]!],
+      [b[0]! + nx, b[1]! + ny, b[2]!],
+      [b[0]! - nx, b[1]! - ny, b[2]!],
+    ];
+    for (const i of [0, 1, 2, 0, 2, 3]) position.push(...quad[i]!);
+  };
+  const spokes = 9;
+  const ends = Array.from({ length: spokes }, (_, k) => {
+    const a = (TAU * k) / spokes + 0.2 * rng();
+    const r = size * (0.75 + 0.4 * rng());
+    return [r * Math.cos(a), r * Math.sin(a), 0.3 * size * (rng() - 0.5)];
+  });
+  const along = (k: number, t: number): number[] => ends[k % spokes]!.map((v) => v * t);
+  for (let k = 0; k < spokes; k++) {
+    thread([0, 0, 0], ends[k]!, 0.02);
+    for (let ring = 1; ring <= 5; ring++) {
+      // Sagging between two spokes.
+      const t = ring / 5.6;
+      const [a, b] = [along(k, t), along(k + 1, t)];
+      const middle = a.map((v, i) => (0.92 * (v + b[i]!)) / 2);
+      thread(a, middle, 0.014);
+      thread(middle, b, 0.014);
+    }
+  }
+  const out = new BufferGeometry();
+  out.setAttribute("position", new Float32BufferAttribute(position, 3));
+  out.setAttribute(
+    "normal",
+    new Float32BufferAttribute(
+      new Float32Array(position.length).fill(0).map((_, i) => (i % 3 === 1 ? 1 : 0)),
+      3,
+    ),
+  );
+  return out;
+}
+
+export function threadMaterial(): MeshBasicMaterial {
+  const silk = new MeshBasicMaterial({
+    name: "silk",
+    color: 0xa8aca4,
+    transparent: true,
+    opacity: 0.5,
+    side: DoubleSide,
+    depthWrite: false,
+  });
+  flagsOf(silk).noShadow = true;
+  return silk;
+}
+
+/** Ninho das Tecelãs: sacs, webs from trunk to trunk, and those who came too near. */
+export function buildWeavers(region: Site): void {
+  const { rng, world, kits, copies } = region;
+  const site = region.post(nest, "forest", region.sight());
+  const { x, z, batcher, heightAt } = site;
+  for (let k = 0; k < 12; k++) {
+    const a = 6.28 * rng();
+    const d = 2 + 8 * rng();
+    const [px, pz] = [x + d * Math.cos(a), z + d * Math.sin(a)];
+    const foot = heightAt(px, pz);
+    batcher.put(sphere(0.35, 10, 8), "sac", px, foot + 0.36, pz, 6 * rng(), 1, 1.6, 1);
+    batcher.put(webGeometry(0.85, k), "silk", px, foot + 0.07, pz, k, 1, 1, 1, PI / 2);
+  }
+  for (let k = 0; k < 16; k++) {
+    const a = 6.28 * rng();
+    const d = 9 * rng();
+    const [px, pz] = [x + d * Math.cos(a), z + d * Math.sin(a)];
+    const bone = cylinder(0.045, 0.06, 0.45 + 0.4 * rng(), 6).rotateX(PI / 2);
+    batcher.put(bone, "bone", px, heightAt(px, pz) + 0.06, pz, 6 * rng());
+  }
+  const kit = kits["forest"];
+  for (let k = 0; k < 4; k++) {
+    const a = 1.6 * k + 0.3;
+    const [px, pz] = [x + 10 * Math.cos(a), z + 10 * Math.sin(a)];
+    const foot = heightAt(px, pz);
+    if (kit?.["arvore_pantano_a"] && kit["arvore_pantano_b"])
+      copies.push(placeClone(kit["arvore_pantano_b"], px, foot - 0.1, pz, 6.28 * rng(), 1.3));
+    else batcher.put(DEAD_TRUNK, "trunk", px, foot, pz, 2 * k);
+    world.grid.add(px, pz, 0.6, "tree");
+    // Webs hang between the four, slanted to the sky: that is where one looks at them from.
+    const b = a + 0.8;
+    const [wx, wz] = [x + 8.4 * Math.cos(b), z + 8.4 * Math.sin(b)];
+    batcher.put(webGeometry(3.4, 40 + k), "silk", wx, heightAt(wx, wz) + 2.6, wz, PI / 2 - b, 1, 1, 1, -0.7);
+    batcher.put(sphere(0.3, 9, 7), "sac", wx, heightAt(wx, wz) + 2.2, wz, k, 1, 2.3, 1, 0.5);
+  }
+  // The larder: a great cocoon in the middle.
+  batcher.put(sphere(0.8, 14, 10), "sac", x, heightAt(x, z) + 0.75, z, 0.5, 1, 1, 1.9);
+  for (const up of [0.05, 0.5])
+    batcher.put(webGeometry(4.4, 77 + up), "silk", x, heightAt(x, z) + up, z, up, 1, 1, 1, PI / 2);
+}
+
+const DEAD_TRUNK = mergeGeos([
+  tubeGeometry([new Vector3(0, -0.3, 0), new Vector3(0.3, 3, 0.1), new Vector3(-0.1, 7, 0.4)], 0.42, 0.14, 7, 0.5),
+  tubeGeometry([new Vector3(0.2, 3, 0.1), new Vector3(1.4, 4.6, 0.6), new Vector3(2, 5.4, 0.2)], 0.16, 0.03, 5, 0.5),
+  tubeGeometry(
+    [new Vector3(0.1, 4.2, 0.2), new Vector3(-1.2, 5.2, -0.5), new Vector3(-2, 5, -1.2)],
+    0.14,
+    0.03,
+    5,
+    0.5,
+  ),
+])!;
+
+/** Poço Negro: a jetty that somebody built for one purpose, and reeds. */
+export function buildJetty(region: Site): void {
+  const { rng, kits, copies, quality } = region;
+  const site = region.post(pond, "", region.sight());
+  const { batcher, heightAt, z } = site;
+  const kit = kits["forest"];
+  if (kit?.["junco_a"])
+    for (let tries = 0, n = 0; tries < 1500 && n < (quality === "baixo" ? 30 : 60); tries++) {
+      const a = 6.28 * rng();
+      const d = pond.r * (0.75 + 0.5 * rng());
+      const [lx, lz] = [pond.x + d * Math.cos(a), pond.z + d * Math.sin(a)];
+      const h = brenhasHeight(lx, lz);
+      if (h < -0.35 || h > 0.6) continue;
+      n++;
+      const model = (rng() < 0.6 ? kit["junco_a"] : kit["junco_b"]) ?? kit["junco_a"];
+      const at = region.at({ x: lx, z: lz });
+      copies.push(placeClone(model, at.x, h - 0.05, at.z, 6.28 * rng(), 0.8 + 0.6 * rng()));
+    }
+
+  // The deck lies 0.3 m above the water, from where the bank meets it; steps lead down to it.
+  const bank = site.x - pond.x + 126;
+  const DECK = 0.3;
+  for (let k = 0; k < 18; k++) {
+    const loose = Math.sin(8.3 * k);
+    const plank = beamGeometry(0.44, 0.08, 1.7 + 0.2 * loose);
+    batcher.put(
+      plank,
+      "darkwood",
+      bank + 0.5 * k,
+      DECK - 0.04,
+      z + 0.06 * loose,
+      0.04 * loose,
+      1,
+      1,
+      1,
+      0,
+      0.02 * loose,
+    );
+  }
+  for (let k = 0; k < 4; k++)
+    for (const side of [-0.7, 0.7])
+      batcher.put(cylinder(0.1, 0.13, 3.2, 6), "darkwood", bank + 0.6 + 2.6 * k, -0.85 + 0.3 * (k % 2), z + side, k);
+  for (let k = 1; k <= 9; k++) {
+    const px = bank - 0.25 - 0.52 * k;
+    const y = Math.max(DECK, heightAt(px, z) + 0.03);
+    if (y > 2.6) break;
+    batcher.put(beamGeometry(0.46, 0.12, 1.5), "darkwood", px, y, z, 0.05 * Math.sin(5 * k));
+  }
+  batcher.put(cylinder(0.02, 0.02, 1.3, 4), "clothTan", bank + 8.5, DECK - 0.3, z + 0.6);
+  batcher.put(cylinder(0.16, 0.2, 0.3, 9), "iron", bank + 8, DECK + 0.14, z - 0.4);
+}
+
+/** Freixal Antigo: pale trunks, yellow leaves, and the sky. */
+export function buildGrove(region: Site): void {
+  const { kits, copies, world, grp } = region;
+  const site = region.post(grove, "", region.sight());
+  const { x, z, batcher, heightAt } = site;
+  const [px, pz] = [x + 8, z + 6];
+  const log = kits["forest"]?.["tronco_caido"];
+  if (log) copies.push(placeClone(log, px, heightAt(px, pz) + 0.1, pz, 0.7, 2.4));
+  else {
+    const trunk = turned(
+      9,
+      1.4,
+      [0.02, -3.4],
+      [0.62, -3.4],
+      [0.55, -1],
+      [0.5, 1.2],
+      [0.42, 3.2],
+      [0.3, 3.1],
+      [0.25, 2.4],
+    );
+    batcher.put(trunk.rotateX(PI / 2), "pale bark", px, heightAt(px, pz) + 0.35, pz, 0.7);
+    batcher.put(rockGeometry(5.5, 1), "moss", px, heightAt(px, pz) + 0.72, pz, 0.7, 0.42, 0.2, 1.6);
+  }
+  world.grid.add(px, pz, 1.6, "rock");
+  for (const [dx, dz, r] of [
+    [-6, 4, 2.6],
+    [3, -7, 3.2],
+    [11, 10, 2.2],
+    [-13, -5, 2.4],
+  ] as const) {
+    const [sx, sz] = [x + dx, z + dz];
+    const beam = lightShaft(12, 0.7 * r, r, [0.1, 0.085, 0.045]);
+    beam.position.set(sx, heightAt(sx, sz) + 5.6, sz);
+    beam.rotation.z = 0.2;
+    grp.add(beam);
+    batcher.put(groundGlow(sx - 1, sz, 1.3 * r, region.drawn), "sunlight", 0, 0, 0);
+  }
+}
