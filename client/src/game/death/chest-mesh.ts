@@ -1,55 +1,60 @@
-import { BoxGeometry, CylinderGeometry, Group, type Material, Mesh, MeshStandardMaterial } from "three";
+import { Group, type Material, MeshStandardMaterial } from "three";
 import { feature } from "../../base/feature";
+import { MeshBatcher } from "../../render/geometry/mesh-batcher";
+import { cylinder } from "../../render/geometry/round-shapes";
+import { boxGeometry } from "../../render/geometry/shapes";
+
+const COINS = 16;
+
+type Part = readonly [w: number, h: number, d: number, x: number, y: number, z: number, tilt?: number];
+
+/** Four walls and a floor, so that one looks into it; and the lid, thrown back. */
+const WOOD: readonly Part[] = [
+  [1.1, 0.08, 0.7, 0, 0.16, 0],
+  [1.1, 0.5, 0.07, 0, 0.38, 0.33],
+  [1.1, 0.5, 0.07, 0, 0.38, -0.33],
+  [0.07, 0.5, 0.6, 0.52, 0.38, 0],
+  [0.07, 0.5, 0.6, -0.52, 0.38, 0],
+  [1.14, 0.12, 0.66, 0, 0.86, -0.56, -1.15],
+];
+const IRON: readonly Part[] = [
+  ...[-0.38, 0.38].flatMap((x): Part[] => [
+    [0.09, 0.53, 0.74, x, 0.38, 0],
+    [0.09, 0.14, 0.68, x, 0.87, -0.57, -1.15],
+  ]),
+  [0.16, 0.18, 0.04, 0, 0.5, 0.38],
+];
+
+/** For a world without a set of materials. */
+const PLAIN = { stone: 0x6a6a66, darkwood: 0x4a2e1a, iron: 0x55585c, gold: 0xe0b040 };
+const plainSet = (): { [name: string]: Material } =>
+  Object.fromEntries(
+    Object.entries(PLAIN).map(([name, color]) => [name, new MeshStandardMaterial({ color, roughness: 0.6 })]),
+  );
 
 export const chestMeshOps = feature({
   /** An open chest with gold in it, not yet in the scene. Its shapes are its owner's to free. */
   makeChestMesh(): Group {
-    const M = this.world.M as Record<string, Material> | undefined;
-    const plain = (color: number, metalness = 0): Material =>
-      new MeshStandardMaterial({ color, metalness, roughness: 0.6 });
-    const stone = M?.stone ?? plain(0x6a6a66);
-    const wood = M?.darkwood ?? plain(0x4a2e1a);
-    const iron = M?.iron ?? plain(0x55585c, 0.7);
-    const gold = M?.gold ?? plain(0xe0b040, 0.8);
-    const chest = new Group();
-    const box = (
-      material: Material,
-      w: number,
-      h: number,
-      d: number,
-      x: number,
-      y: number,
-      z: number,
-      tilt = 0,
-    ): void => {
-      const mesh = new Mesh(new BoxGeometry(w, h, d), material);
-      mesh.position.set(x, y, z);
-      mesh.rotation.x = tilt;
-      mesh.castShadow = mesh.receiveShadow = true;
-      chest.add(mesh);
+    const parts = new MeshBatcher();
+    const add = (material: string, list: readonly Part[]): void => {
+      for (const [w, h, d, x, y, z, tilt = 0] of list)
+        parts.put(boxGeometry(w, h, d, 1), material, x, y, z, 0, 1, 1, 1, tilt);
     };
-    box(stone, 1.5, 0.12, 1.1, 0, 0.04, 0);
-    // Four walls and a floor, so that one looks into it.
-    box(wood, 1.1, 0.08, 0.7, 0, 0.16, 0);
-    box(wood, 1.1, 0.5, 0.07, 0, 0.38, 0.33);
-    box(wood, 1.1, 0.5, 0.07, 0, 0.38, -0.33);
-    box(wood, 0.07, 0.5, 0.6, 0.52, 0.38, 0);
-    box(wood, 0.07, 0.5, 0.6, -0.52, 0.38, 0);
-    box(wood, 1.14, 0.12, 0.66, 0, 0.86, -0.56, -1.15);
-    for (const x of [-0.38, 0.38]) {
-      box(iron, 0.09, 0.53, 0.74, x, 0.38, 0);
-      box(iron, 0.09, 0.14, 0.68, x, 0.87, -0.57, -1.15);
-    }
-    box(iron, 0.16, 0.18, 0.04, 0, 0.5, 0.38);
-    box(gold, 0.92, 0.3, 0.56, 0, 0.4, 0);
-    for (let i = 0; i < 14; i++) {
-      const coin = new Mesh(new CylinderGeometry(0.075, 0.075, 0.02, 10), gold);
+    add("stone", [[1.5, 0.12, 1.1, 0, 0.04, 0]]);
+    add("darkwood", WOOD);
+    add("iron", IRON);
+    add("gold", [[0.92, 0.3, 0.56, 0, 0.4, 0]]);
+    const coin = cylinder(0.075, 0.075, 0.02, 8);
+    for (let i = 0; i < COINS; i++) {
       const a = i * 2.4;
-      const r = 0.05 + 0.022 * i;
-      coin.position.set(Math.cos(a) * r * 1.2, 0.57 + (i % 3) * 0.02, Math.sin(a) * r * 0.7);
-      coin.rotation.set(0.3 * Math.sin(i), 0, 0.3 * Math.cos(i * 1.7));
-      chest.add(coin);
+      const r = 0.05 + 0.02 * i;
+      const [x, z] = [Math.cos(a) * r * 1.25, Math.sin(a) * r * 0.7];
+      parts.put(coin, "gold", x, 0.57 + (i % 3) * 0.02, z, 0, 1, 1, 1, 0.3 * Math.sin(i), 0.3 * Math.cos(i * 1.7));
     }
+    const chest = new Group();
+    const { gold } = parts.flush(chest, (this.world.M as { [name: string]: Material } | undefined) ?? plainSet());
+    // It lies inside: its shadow falls on nothing.
+    if (gold) gold.castShadow = false;
     return chest;
   },
 });
