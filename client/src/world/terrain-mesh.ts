@@ -44,22 +44,31 @@ export function terrainGrid(cx: number, cz: number, half: number, segments: numb
 
 /**
  * The height of the ground as it is drawn, which leaves out what is smaller than a square of its mesh. For flat
- * things that lie on the ground. Takes the arguments that made the mesh; answers world points inside it.
+ * things that lie on the ground, and for whoever asks very often. Takes the terrain and the arguments that made it;
+ * answers world points inside it.
  */
-export function drawnGround(cx: number, cz: number, half: number, segments: number): (x: number, z: number) => number {
+export function drawnGround(
+  terrain: Group,
+  cx: number,
+  cz: number,
+  half: number,
+  segments: number,
+): (x: number, z: number) => number {
   const step = (2 * half) / segments;
+  // All pieces of the terrain share its vertices, row by row.
+  const vertices = (terrain.children[0] as Mesh).geometry.getAttribute("position").array;
+  const heightOf = (col: number, row: number): number => vertices[3 * (row * (segments + 1) + col) + 1] as number;
+  const cell = (v: number): number => Math.min(segments - 1, Math.max(0, Math.floor(v)));
   return (x, z) => {
-    const col = Math.floor((x - cx + half) / step);
-    const row = Math.floor((z - cz + half) / step);
-    const west = cx - half + col * step;
-    const north = cz - half + row * step;
-    const u = (x - west) / step;
-    const v = (z - north) / step;
-    const east = heightAt(west + step, north);
-    const south = heightAt(west, north + step);
+    const across = (x - cx + half) / step;
+    const down = (z - cz + half) / step;
+    const [col, row] = [cell(across), cell(down)];
+    const [u, v] = [across - col, down - row];
+    const east = heightOf(col + 1, row);
+    const south = heightOf(col, row + 1);
     // Each square is cut from its north-east to its south-west corner.
-    if (u + v <= 1) return (1 - u - v) * heightAt(west, north) + u * east + v * south;
-    return (u + v - 1) * heightAt(west + step, north + step) + (1 - u) * south + (1 - v) * east;
+    if (u + v <= 1) return (1 - u - v) * heightOf(col, row) + u * east + v * south;
+    return (u + v - 1) * heightOf(col + 1, row + 1) + (1 - u) * south + (1 - v) * east;
   };
 }
 

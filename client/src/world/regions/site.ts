@@ -89,7 +89,8 @@ function buildSite({ frame, segments, materials, steps, finish }: RegionPlan, co
   const { grp, quality, makeTerrain, mergeStatic } = context;
   const { cx, cz, half } = frame;
   const ground = [cx, cz, half, segments[quality]] as const;
-  grp.add(makeTerrain(...ground));
+  const terrain = makeTerrain(...ground);
+  grp.add(terrain);
 
   const M: MaterialSet = { ...context.M, pool: lampPool(context), ...materials?.(context) };
   gateStone(M);
@@ -99,7 +100,7 @@ function buildSite({ frame, segments, materials, steps, finish }: RegionPlan, co
     return { x, y: heightAt(x, z), z };
   };
   const site: Site = {
-    ...{ ...context, frame, M, copies: [], drawn: drawnGround(...ground) },
+    ...{ ...context, frame, M, copies: [], drawn: drawnGround(terrain, ...ground) },
     batcher: batchers[0]!,
     sight() {
       const own = new MeshBatcher();

@@ -3,7 +3,7 @@ import { type BufferGeometry, CylinderGeometry, TorusGeometry } from "three";
 import { type Box, boxes, cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry } from "../../render/geometry/shapes";
 import type { PropModel } from "../../render/types";
-import type { TownSite } from "./site";
+import type { TownGround, TownSite } from "./site";
 
 /** Widens a cylinder toward its middle. */
 export function bulge(geometry: BufferGeometry, amount: number, height: number): BufferGeometry {
@@ -45,7 +45,7 @@ function barrelShadow({ geo }: PropModel): BufferGeometry {
   return body.translate((min.x + max.x) / 2, (min.y + max.y) / 2, (min.z + max.z) / 2);
 }
 
-export function townBarrel(site: TownSite, x: number, z: number): void {
+export function townBarrel(site: TownSite<TownGround>, x: number, z: number): void {
   const { batcher } = site;
   const y = site.ground(x, z);
   const turn = 6 * site.rng();
@@ -61,7 +61,7 @@ export function townBarrel(site: TownSite, x: number, z: number): void {
   site.collide(x, z, 0.45, "prop");
 }
 
-export function townCrates(site: TownSite, x: number, z: number, variant: number): void {
+export function townCrates(site: TownSite<TownGround>, x: number, z: number, variant: number): void {
   const { batcher } = site;
   const y = site.ground(x, z);
   const larger = (variant % 3) * 0.1;

@@ -7,9 +7,18 @@ import { fireLight, groundGlow } from "../fire-light";
 import type { StationBuildApi } from "../stations/station-models";
 import type { GroundPoint, World, WorldPoint } from "../types";
 
-/** What the town asks of whoever builds the valley. */
-export interface TownOptions {
+/** What every town needs. */
+export interface TownGround {
   heightAt(x: number, z: number): number;
+  quality: Quality;
+  /** The valley's town shares it with the forest, which continues the same sequence. */
+  rng(): number;
+  /** Scanned props; null without. */
+  P?: PropModels | null;
+}
+
+/** What the valley's town asks of whoever builds the valley. */
+export interface TownOptions extends TownGround {
   /** The places of the valley that the town lays out. */
   AREAS: {
     readonly [place in "town" | "graveyard" | "orccamp"]: {
@@ -20,11 +29,6 @@ export interface TownOptions {
   };
   /** Where roads leave the town, in radians; the wall opens there. */
   ROAD_ANGLES: readonly number[];
-  quality: Quality;
-  /** Shared with the valley: its forest continues the same sequence. */
-  rng(): number;
-  /** Scanned props; null without. */
-  P?: PropModels | null;
 }
 
 /** The world's fields that the town reads and fills. */
@@ -40,16 +44,16 @@ const _local = new Matrix4();
 const _place = new Matrix4();
 
 /**
- * What all builders of the town share: the batcher, the ground, and the ways to add a shape, a flame, a glow,
+ * What all builders of a town share: the batcher, the ground, and the ways to add a shape, a flame, a glow,
  * a light and an obstacle. Also the api of the station models.
  */
-export class TownSite implements StationBuildApi {
+export class TownSite<Options extends TownGround = TownOptions> implements StationBuildApi {
   readonly batcher = new CityBatcher();
   readonly scene: Object3D;
   readonly world: TownWorld;
-  readonly options: TownOptions;
+  readonly options: Options;
 
-  constructor(scene: Object3D, world: TownWorld, options: TownOptions) {
+  constructor(scene: Object3D, world: TownWorld, options: Options) {
     this.scene = scene;
     this.world = world;
     this.options = options;

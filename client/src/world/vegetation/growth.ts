@@ -143,7 +143,7 @@ const SHORE: LandGrowth = {
     },
     /** Kelp along the tide line. */
     leaflets({ y, sand, rich, dice: [a, b, c] }, color) {
-      if (sand < 0.3 || y < 0.12 || y > 0.62 || a > 0.35 + 0.8 * rich) return 0;
+      if (sand < 0.3 || y < 0.12 || y > 0.42 || a > 0.35 + 0.8 * rich) return 0;
       hsl(color, 0.11 + 0.05 * b, 0.4, 0.2 + 0.08 * c).multiplyScalar(2);
       return 0.9 + 0.7 * c;
     },

@@ -37,8 +37,8 @@ export function coastMaterials(materials: MaterialSet): MaterialSet {
     own[name] = material;
   };
   for (const key of ["stone", "bark", "leaf", "needle", "grass", "fern"] as const) outdoors(materials, key);
-  twin("wood", "wood", 1.45, 1.5, 1.55);
-  twin("darkwood", "darkwood", 1.5, 1.5, 1.5);
+  twin("wood", "wood", 1.9, 2.9, 3.7);
+  twin("darkwood", "darkwood", 1.9, 2.2, 2.4);
   twin("roofSlate", "roofSlate", 1.25, 1.25, 1.2);
   twin("basalt", "stone outdoors", 0.3, 0.32, 0.35);
   twin("ruin", "stone outdoors", 1.15, 1.12, 1.05);

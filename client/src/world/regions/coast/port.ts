@@ -59,10 +59,11 @@ const deck = (form: number): Assembly =>
   assemble((parts) => {
     for (let k = 0; k < 8; k++) {
       const loose = Math.sin(9.7 * k + 4 * form);
-      const plank = beamGeometry(0.45, 0.08, 2.5 + 0.22 * loose);
+      const plank = beamGeometry(0.45, 0.08, 2.95 + 0.2 * loose);
       parts.put(plank, "wood", -1.75 + 0.5 * k, -0.04 - 0.012 * Math.abs(loose), 0.08 * loose, 0.03 * loose);
     }
-    for (const side of [-0.85, 0.85]) parts.put(beamGeometry(4.05, 0.2, 0.18), "darkwood", 0, -0.18, side);
+    // The outer boards hide the bank of stones on which it all rests.
+    for (const side of [-1.42, 1.42]) parts.put(beamGeometry(4.05, 0.62, 0.1), "darkwood", 0, -0.4, side);
   });
 const DECKS = [0, 1, 2].map(deck);
 

@@ -1,0 +1,152 @@
+/** How the steppe tells where its ways lead. */
+import { assemble } from "../../../render/geometry/assembly";
+import { cone, cylinder, sphere } from "../../../render/geometry/round-shapes";
+import { boxGeometry } from "../../../render/geometry/shapes";
+import { VARGA_PLACES, VARGA_ROADS } from "../../terrain/regions/varga";
+import { rockGeometry } from "../../vegetation/rocks";
+import { laySigns, type SignedWay, signpost } from "../../way-signs";
+import type { Steppe } from "./site";
+
+const { camp, kurgan, atama, lago, pedras, capao, cross } = VARGA_PLACES;
+const { PI } = Math;
+
+const hoofs = assemble((parts) => {
+  for (let k = 0; k < 7; k++) {
+    const shape = cylinder(0.1, 0.1, 0.02, 9).translate(0.14 * (k % 2 ? 1 : -1), 0.045, 0.42 * k - 1.3);
+    parts.put(shape, "trodden", 0, 0, 0);
+  }
+  for (let k = 0; k < 5; k++)
+    parts.put(
+      cylinder(0.008, 0.025, 0.35, 4),
+      "trodden",
+      0.7 + 0.1 * Math.cos(2 * k),
+      0.16,
+      0.1 * Math.sin(2 * k),
+      0,
+      1,
+      1,
+      1,
+      0.3 * Math.sin(k),
+      0.3 * Math.cos(k),
+    );
+});
+const standing = assemble((parts) => {
+  parts.put(boxGeometry(0.5, 1.15, 0.34), "khanstone", 0, 0.45, 0, 0, 1, 1, 1, 0.08, 0.06);
+  parts.put(rockGeometry(4, 1), "khanstone", 0.05, 0, 0.1, 0, 0.5, 0.18, 0.42);
+  parts.put(boxGeometry(0.52, 0.08, 0.36, 1), "clothBlue", 0, 0.8, 0, 0, 1, 1, 1, 0.08, 0.06);
+});
+const spear = assemble((parts) => {
+  parts.put(cylinder(0.035, 0.05, 2.3, 5), "darkwood", 0, 1, 0, 0, 1, 1, 1, 0.22, 0.1);
+  parts.put(cone(0.08, 0.36, 4), "iron", -0.12, 2.26, 0.27, 0, 1, 1, 1, 0.22, 0.1);
+  parts.put(boxGeometry(0.34, 0.2, 0.012, 1), "clothRed", 0.06, 1.9, 0.2, 0.4);
+});
+const cattle = assemble((parts) => {
+  parts.put(cylinder(0.95, 0.95, 0.02, 12), "trodden", 0, 0.02, 0, 0, 1, 1, 0.45);
+  parts.put(sphere(0.16, 8, 5), "trodden", 0.5, 0.04, 0.4, 0, 1, 0.4, 1);
+  parts.put(cone(0.05, 0.34, 6), "bone", -0.4, 0.1, 0.3, 0, 1, 1, 1, PI / 2 - 0.2, 0.3);
+});
+const pebbles = assemble((parts) => {
+  for (let k = 0; k < 6; k++)
+    parts.put(
+      rockGeometry(3 + k, 1),
+      "khanstone",
+      0.32 * k - 0.8,
+      0.05,
+      0.16 * Math.sin(2.3 * k),
+      k,
+      0.2 - 0.018 * k,
+      0.13,
+      0.16,
+    );
+});
+const deadwood = assemble((parts) => {
+  parts.put(cylinder(0.08, 0.14, 1.6, 7), "bark outdoors", 0, 0.1, 0, 0, 1, 1, 1, 0, PI / 2 - 0.05);
+  parts.put(cylinder(0.03, 0.06, 0.8, 5), "bark outdoors", 0.3, 0.2, 0.3, 0.7, 1, 1, 1, 0, PI / 2 - 0.4);
+});
+
+const WAYS: readonly SignedWay[] = [
+  {
+    way: [
+      [96, 70],
+      [126, 106],
+      [camp.x - 8, camp.z - 14],
+    ],
+    signs: [{ thing: hoofs }],
+    reach: 60,
+    spacing: 6,
+  },
+  {
+    way: [
+      [cross.x, cross.z],
+      [-42, -128],
+    ],
+    signs: [{ thing: standing, size: [0.7, 1.5] }],
+    reach: 60,
+    spacing: 8,
+  },
+  {
+    way: [
+      [44, 52],
+      [-22, 146],
+    ],
+    signs: [{ thing: spear, size: [0.9, 1.2] }],
+    reach: 60,
+    spacing: 7,
+  },
+  {
+    way: [
+      [cross.x, cross.z],
+      [96, -78],
+    ],
+    signs: [{ thing: cattle, size: [0.8, 1.4] }],
+    reach: 55,
+    spacing: 5,
+    aside: 1.4,
+  },
+  {
+    way: [
+      [cross.x, cross.z],
+      [pedras.x - 16, pedras.z - 2],
+    ],
+    signs: [{ thing: pebbles, size: [0.7, 1.8] }],
+    reach: 60,
+  },
+  {
+    way: [
+      [-180, -40],
+      [capao.x + 2, capao.z + 18],
+    ],
+    signs: [{ thing: deadwood }],
+    reach: 50,
+    spacing: 8,
+  },
+  {
+    way: [
+      [60, -100],
+      [lago.x - 24, lago.z + 2],
+    ],
+    signs: [{ thing: cattle }],
+    reach: 30,
+  },
+  {
+    way: [
+      [-80, -120],
+      [kurgan.x - 24, kurgan.z + 6],
+    ],
+    signs: [{ thing: standing }],
+    reach: 20,
+  },
+  {
+    way: [
+      [-60, 130],
+      [atama.x - 20, atama.z - 4],
+    ],
+    signs: [{ thing: spear }],
+    reach: 30,
+  },
+];
+
+export function buildSigns({ region }: Steppe): void {
+  for (const way of WAYS) laySigns(region, region.sight(), way);
+  for (const fork of [cross, { x: 44, z: 52 }]) signpost(region, fork, VARGA_ROADS);
+}

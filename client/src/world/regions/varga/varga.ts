@@ -1,0 +1,152 @@
+/** Estepe de Varga: grass to the knee, a walled town with a market, and a wind that one sees coming. */
+import { Color, type Material, type MeshStandardMaterial } from "three";
+import { fbm } from "../../../base/noise";
+import { lerp, smoothstep } from "../../../base/numbers";
+import { makeRng } from "../../../base/random";
+import type { MaterialSet } from "../../../render/types";
+import { addOres, blockBoulders, treeNode } from "../../gathering-spots";
+import { hillShade, paintGround } from "../../minimap";
+import { distTo } from "../../terrain/regions/shared";
+import {
+  inVargaCity,
+  VARGA,
+  VARGA_PLACES,
+  VARGA_WALL_R,
+  vargaHeight,
+  vargaRoadDist,
+} from "../../terrain/regions/varga";
+import { outdoors } from "../../vegetation/outdoors";
+import { placeGroundCover } from "../../vegetation/place-cover";
+import { placeHerbs } from "../../vegetation/place-herbs";
+import { placeOreRocks } from "../../vegetation/place-rocks";
+import { plantTrees } from "../../vegetation/plant-trees";
+import { makeWaterPlane } from "../../water";
+import { defineRegion, type Site } from "../site";
+import { buildHouses } from "./city/houses";
+import { buildMarket } from "./city/market";
+import { buildBank, buildHearth, buildMill, buildShrine, buildSmithy, buildStable, buildWagon } from "./city/trades";
+import { buildWall } from "./city/wall";
+import { placeSteppeGrass } from "./grass";
+import { vargaMaterials } from "./materials";
+import { buildHill, buildMound, buildRaiders, buildShore, buildWestGate, buildWheat } from "./places";
+import {
+  HERB_TURNS,
+  scatterBushes,
+  scatterSteppeGrass,
+  scatterVargaBoulders,
+  scatterVargaHerbs,
+  scatterVargaOres,
+  scatterVargaTrees,
+} from "./scatter";
+import { buildSigns } from "./signs";
+import { Steppe } from "./site";
+
+const { post, lago, trigal, kurgan } = VARGA_PLACES;
+
+export const varga = defineRegion({
+  frame: VARGA,
+  segments: { alto: 200, medio: 160, baixo: 110 },
+  materials,
+  steps: [buildLake, buildVarga],
+  map: paintMap,
+});
+
+function materials(context: Pick<Site, "M" | "P" | "kits">): MaterialSet {
+  const own = vargaMaterials(context);
+  const twin = (name: string, from: Material, r: number, g: number, b: number): void => {
+    const material = from.clone() as MeshStandardMaterial;
+    material.name = `${name} steppe`;
+    material.color.multiply(new Color().setRGB(r, g, b));
+    own[name] = material;
+  };
+  const { M } = context;
+  twin("khanstone", outdoors(M, "stone"), 0.95, 0.95, 1.02);
+  twin("trodden", M["darkwood"]!, 1.1, 0.9, 0.7);
+  twin("leaf outdoors", outdoors(M, "leaf"), 1.25, 1.15, 0.75);
+  twin("stone outdoors", outdoors(M, "stone"), 0.9, 0.88, 0.85);
+  return own;
+}
+
+function buildLake({ grp, M, quality }: Site): void {
+  const size = 3.6 * lago.r;
+  const n = quality === "baixo" ? 22 : 34;
+  const lake = { width: size, depth: size, x: lago.x, z: lago.z, segments: [n, n] as const };
+  grp.add(makeWaterPlane(M, VARGA, vargaHeight, { ...lake, deep: 0x1c1a12, shallow: 0x4a4630 }));
+}
+
+/** All that is built goes into one batcher with its districts and places. */
+function buildVarga(region: Site): void {
+  const { grp, M, world } = region;
+  const steppe = new Steppe(region);
+  for (const step of [
+    ...[buildHouses, buildWall, buildMarket, buildBank, buildMill, buildSmithy, buildStable, buildWagon],
+    ...[buildHearth, buildShrine],
+  ])
+    step(steppe);
+  const { x, y, z } = region.at(post);
+  world.posts?.push({ region: VARGA.key, x, y, z, r: post.r + 2 });
+  for (const step of [buildWestGate, buildWheat, buildRaiders, buildMound, buildShore, buildNature, buildSigns])
+    step(steppe);
+  world.vargaCidade = steppe.batcher.flush(grp, M, { shadows: steppe.high, name: "varga" }).zones;
+}
+
+function buildNature(steppe: Steppe): void {
+  const { grp, M, P, world, rng, quality, drawn } = steppe.region;
+  const ores = scatterVargaOres();
+  const boulders = scatterVargaBoulders(rng, ores, quality);
+  placeOreRocks(grp, M, ores, boulders, rng, P);
+  blockBoulders(world, boulders);
+  addOres(world, ores);
+  buildHill(steppe);
+
+  const growing = scatterVargaTrees(ores);
+  const trees = growing.map(({ tree }) => tree);
+  plantTrees(grp, M, trees, rng);
+  for (const { tree, wood, poi } of growing) {
+    world.grid.add(tree.x, tree.z, 0.42 * tree.s, "tree");
+    world.nodes.push({ ...treeNode(tree, wood), ...(poi && { poi }) });
+  }
+  const herbs = scatterVargaHerbs(trees, ores);
+  placeHerbs(grp, M, herbs, makeRng(HERB_TURNS));
+  world.nodes.push(...herbs);
+  placeSteppeGrass(grp, M, scatterSteppeGrass(rng, quality, drawn));
+  if (!steppe.high) return;
+  const bushes = scatterBushes(rng, trees);
+  placeGroundCover(grp, M, bushes, quality, rng);
+  for (const bush of bushes) world.grid.add(bush.x, bush.z, 0.35, "bush");
+}
+
+function paintMap(context: CanvasRenderingContext2D, size: number): void {
+  const { cx, half } = VARGA;
+  paintGround(context, size, VARGA, (heights) => (i, j, x, z, h, out) => {
+    const lx = x - cx;
+    if (h < 0) {
+      const deep = Math.min(1, -h / 2.2);
+      out.set([70 - 30 * deep, 66 - 28 * deep, 46 - 20 * deep]);
+      return;
+    }
+    const dry = smoothstep(0.35, 0.7, fbm(0.012 * lx + 3, 0.012 * z - 5, 2));
+    const light = Math.min(1.2, 0.72 + 0.018 * h);
+    let color = [lerp(96, 132, dry) * light, lerp(104, 112, dry) * light, lerp(62, 58, dry) * light];
+    if (vargaRoadDist(lx, z) < 2.2) color = [116, 96, 70];
+    if (inVargaCity(lx, z)) color = [110, 100, 86];
+    if (distTo(lx, z, trigal) < 30) color = [168, 140, 70];
+    const shade = hillShade(heights, size, (2 * half) / size, i, j);
+    for (let k = 0; k < 3; k++) out[k] = Math.min(255, color[k]! * shade);
+  });
+  const pixel = (v: number): number => ((v / half + 1) / 2) * size;
+  const ring = (place: { x: number; z: number }, r: number): void => {
+    context.beginPath();
+    context.arc(pixel(place.x), pixel(place.z), r, 0, 2 * Math.PI);
+  };
+  context.strokeStyle = "#5a4630";
+  context.lineWidth = 2;
+  ring(post, (VARGA_WALL_R / half) * (size / 2));
+  context.stroke();
+  context.fillStyle = "#8a6a44";
+  ring(post, 3);
+  context.fill();
+  context.fillStyle = "#4a4a4a";
+  ring(kurgan, 3);
+  context.fill();
+}
