@@ -98,7 +98,7 @@ export interface LandGrowth {
 }
 
 /** Small things are as dark as their ground. What shall be seen on burnt ground is painted that much brighter. */
-const ON_BLACK = 3;
+const ON_BLACK = 1.8;
 
 /** The black ground of Cinzaterra. */
 const HEATH: LandGrowth["rules"] = {
@@ -133,23 +133,23 @@ const SHORE: LandGrowth = {
       const much = grass + 0.35 * dirt + 0.25 * sand;
       // In thick clumps with bare sand between them.
       if (y < 1 || a > 6 * much * (rich - 0.5)) return 0;
-      color.setRGB(3.1, 2.15, 2).multiplyScalar(0.8 + 0.35 * b);
+      color.setRGB(1.5, 1.05, 0.95).multiplyScalar(0.85 + 0.35 * b);
       return 0.8 + 0.6 * c + 0.5 * rich;
     },
     blossoms({ y, grass, rich, dice: [a, b, c] }, color) {
       if (y < 1.8 || grass < 0.2 || a > 3 * (rich - 0.62)) return 0;
-      hsl(color, 0.9 + 0.04 * b, 0.35, 0.62).multiplyScalar(2);
+      hsl(color, 0.9 + 0.04 * b, 0.35, 0.62);
       return 0.7 + 0.4 * c;
     },
     /** Kelp along the tide line. */
     leaflets({ y, sand, rich, dice: [a, b, c] }, color) {
       if (sand < 0.3 || y < 0.12 || y > 0.42 || a > 0.35 + 0.8 * rich) return 0;
-      hsl(color, 0.11 + 0.05 * b, 0.4, 0.2 + 0.08 * c).multiplyScalar(2);
+      hsl(color, 0.11 + 0.05 * b, 0.4, 0.2 + 0.08 * c).multiplyScalar(1.2);
       return 0.9 + 0.7 * c;
     },
     pebbles({ y, dirt, rock, sand, rich, dice: [a, b, c] }, color) {
       if (y < -1 || a > 0.12 * dirt + 0.5 * rock + 0.55 * sand * (1.2 - rich)) return 0;
-      hsl(color, 0.08, 0.1, 0.55 + 0.25 * b).multiplyScalar(1.7);
+      hsl(color, 0.08, 0.1, 0.55 + 0.25 * b);
       return 0.6 + 0.7 * c;
     },
   },
@@ -161,7 +161,7 @@ const WOODS: LandGrowth = {
   rules: {
     blades({ y, grass, dirt, rich, dice: [a, b, c] }, color) {
       if (y < 0.3 || a > (grass + 0.3 * dirt) * (0.2 + 1.3 * rich)) return 0;
-      color.setRGB(1.5, 1.9, 1.1).multiplyScalar(0.9 + 0.4 * b);
+      color.setRGB(0.7, 0.85, 0.55).multiplyScalar(0.9 + 0.4 * b);
       return 0.55 + 0.5 * c;
     },
     blossoms({ x, z, y, rich, dice: [a, b, c] }, color) {
@@ -169,17 +169,17 @@ const WOODS: LandGrowth = {
       const pale = valueNoise(0.11 * x + 31, 0.11 * z) > 0.42;
       if (pale) hsl(color, 0.12, 0.3, 0.62 + 0.1 * b);
       else hsl(color, 0.05, 0.6, 0.34 + 0.08 * b);
-      color.multiplyScalar(3);
+      color.multiplyScalar(1.25);
       return 0.9 + 1.1 * c;
     },
     leaflets({ y, grass, dirt, rich, dice: [a, b, c] }, color) {
       if (y < 0.3 || a > 0.35 + 0.7 * dirt + 0.2 * grass - 0.3 * rich) return 0;
-      hsl(color, 0.045 + 0.06 * b, 0.5, 0.25 + 0.14 * c).multiplyScalar(2.6);
+      hsl(color, 0.045 + 0.06 * b, 0.5, 0.25 + 0.14 * c).multiplyScalar(1.1);
       return 0.9 + 0.6 * c;
     },
     pebbles({ y, rich, dice: [a, b, c] }, color) {
       if (y < 0.3 || a > 0.5 * (1.25 - rich)) return 0;
-      hsl(color, 0.07, 0.2, 0.2 + 0.12 * b).multiplyScalar(2.4);
+      hsl(color, 0.07, 0.2, 0.2 + 0.12 * b);
       return 0.8 + 1.2 * c;
     },
   },
@@ -217,12 +217,12 @@ const CAVE: LandGrowth = {
   rules: {
     blossoms({ y, rich, dice: [a, b, c] }, color) {
       if (y < 0.2 || y > 1.3 || a > 1.8 * (rich - 0.5)) return 0;
-      color.setRGB(0.8, 9 + 3 * b, 7.5 + 2 * b);
+      color.setRGB(0.5, 6 + 2 * b, 5 + 1.5 * b);
       return 0.5 + 0.5 * c;
     },
     pebbles({ y, rich, dice: [a, b, c] }, color) {
       if (y < -0.6 || a > 0.75 - 0.4 * rich) return 0;
-      hsl(color, 0.5, 0.06, 0.42 + 0.2 * b).multiplyScalar(2);
+      hsl(color, 0.5, 0.06, 0.42 + 0.2 * b).multiplyScalar(1.2);
       return 0.7 + 1.3 * c * c;
     },
   },

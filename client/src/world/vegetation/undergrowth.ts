@@ -16,6 +16,7 @@ import {
 import { hash2d, valueNoise } from "../../base/noise";
 import { TAU } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
+import { shownTint } from "../../render/materials/ground-tint";
 import { GONE, type VarietyReader, varietyReader, WORN } from "../../render/materials/meadow";
 import type { Quality, TextureSet } from "../../render/types";
 import type { CollisionGrid } from "../rules/collision";
@@ -56,6 +57,7 @@ const _spot: Spot = {
 };
 
 const _vary = [0, 0, 0];
+const _tint: [number, number, number] = [1, 1, 1];
 
 /** What a layer must know of the world. */
 interface Ground {
@@ -145,7 +147,8 @@ class Layer {
       this.filled[slot] = 1;
       _matrix.makeRotationY(TAU * hash2d(cx - id, cz + id)).scale(_scale.setScalar(size));
       _matrix.setPosition(x, _spot.y - 0.03, z).toArray(this.matrices, 16 * slot);
-      const [r, g, b] = _sample.t;
+      shownTint(_sample.t, _tint);
+      const [r, g, b] = _tint;
       _color.setRGB(_color.r * r, _color.g * g, _color.b * b).toArray(this.colors, 3 * slot);
     }
   }

@@ -40,7 +40,7 @@ export function coastMaterials(materials: MaterialSet): MaterialSet {
   twin("wood", "wood", 1.9, 2.9, 3.7);
   twin("darkwood", "darkwood", 1.9, 2.2, 2.4);
   twin("roofSlate", "roofSlate", 1.25, 1.25, 1.2);
-  twin("basalt", "stone outdoors", 0.3, 0.32, 0.35);
+  twin("basalt", "stone outdoors", 0.2, 0.215, 0.24);
   twin("ruin", "stone outdoors", 1.15, 1.12, 1.05);
   occlusionCutout(own["ruin"]!, "ruin");
   twin("verdigris", "stone outdoors", 0.25, 0.75, 0.55);
