@@ -2,6 +2,7 @@ import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import type { Browser, Page } from "playwright-core";
 import { openPage, type PageOptions, withBrowser } from "./browser";
+import drawMoves from "./moves";
 import { readOptions, readQualities, readSize, UsageError } from "./options";
 import { enterGame, frameCost, frames } from "./play";
 import drawScreens from "./screens";
@@ -20,11 +21,20 @@ const PLACES: [name: string, x: number, z: number, hours: number[]][] = [
   ["mountains", 84, 175, [12]],
   ["graveyard", 136, -130, [12, 0]],
   ["orc-camp", 168, 161, [0]],
+  ["honor", 8, -2, [12, 0]],
+  ["stone", -15, 128, [12]],
+  ["hideout", 10, 140, [12]],
+  ["burnt-cart", 110, 110, [12]],
+  ["lookout", 120, 135, [12, 18]],
+  ["invasion", 42, 3, [12]],
   ["pass", 0, 191, [12]],
   ["ash-gate", 0, 203, [12]],
   ["ash-post", 882, 10, [12, 0]],
   ["lava", 1048, 2, [12, 0]],
+  ["torn-wagon", 1030, 20, [12]],
+  ["drake-nest", 1060, 30, [12]],
   ["forja-stair", 1014, -30, [12]],
+  ["treasure", 60, -78, [12]],
   ["coast-gate", -5813, -10, [12]],
   ["port", -6012, 44, [12, 18, 0]],
   ["pier", -6108, 40, [12, 18]],
@@ -56,6 +66,27 @@ const PLACES: [name: string, x: number, z: number, hours: number[]][] = [
   ["sepulcro-wyrm", 7500, 37, [12]],
 ];
 
+/** What happens at a place before its picture is taken. */
+const STAGES: { readonly [place: string]: (() => void) | undefined } = {
+  /** The last wave of orcs stands before the east gate. */
+  invasion() {
+    const { game, dbg } = window.__tessmar;
+    if (!game || !dbg) return;
+    const { local } = game.events;
+    local.startInvasion(game.clock);
+    for (let wave = 2; wave <= 3; wave++) {
+      for (const id of local.inv.mobs) local.host.remove(id);
+      local.nextInvaders();
+    }
+    game.creatures
+      .filter(({ ev }) => ev === "inv")
+      .forEach((creature, i) => {
+        creature.place(49 + 2.2 * (i % 2), -4 + 1.9 * i, creature.maxHp);
+      });
+    dbg.step(1.5);
+  },
+};
+
 const DEFAULTS = {
   quality: "baixo,medio,alto",
   size: "1280x720",
@@ -67,7 +98,10 @@ const DEFAULTS = {
 export const HELP = `npm run pictures -- [place …] [--quality medio] [--size 1280x720] [--out FOLDER] [--touch] [--hud]
                                   the valley, or some of its places: ${PLACES.map(([name]) => name).join(", ")}
 npm run pictures -- screens [name …] [--quality medio] [--out FOLDER]
-                                  every screen from the title to the ghost, or some, on desktop and phones`;
+                                  every screen from the title to the ghost, or some, on desktop and phones
+npm run pictures -- moves [name …] [--quality medio] [--hours 12,0] [--out FOLDER]
+                                  eight moments of each special move, spell and boss's blow, and their cost;
+                                  "--crowd" plays forty effects at once in the square`;
 
 /** Lets the game play on for a while without drawing, then draws the place as it has come to rest. */
 async function visit(page: Page, x: number, z: number, hour: number): Promise<void> {
@@ -88,6 +122,17 @@ async function visit(page: Page, x: number, z: number, hour: number): Promise<vo
   await frames(page, 4);
 }
 
+/** What is set down at a place before its picture is taken. */
+const SET_DOWN: { [place: string]: ((page: Page) => Promise<void>) | undefined } = {
+  treasure: (page) =>
+    page.evaluate(() => {
+      const { game, dbg } = window.__tessmar;
+      dbg?.clearArea(40);
+      game?.treasureChest(game.pos.x + 1.2, game.pos.z - 1.6, 3, "Baú do Tesouro");
+      dbg?.step(3);
+    }),
+};
+
 async function round(
   browser: Browser,
   site: Served,
@@ -103,6 +148,12 @@ async function round(
     if (names.length && !names.includes(name)) continue;
     for (const hour of hours) {
       await visit(page, x, z, hour);
+      await SET_DOWN[name]?.(page);
+      const stage = STAGES[name];
+      if (stage) {
+        await page.evaluate(stage);
+        await frames(page, 3);
+      }
       const cost = await frameCost(page);
       const file = join(folder, `${name}-${hour}.png`);
       await page.screenshot({ path: file });
@@ -115,6 +166,7 @@ async function round(
 /** Takes the whole set of pictures, or some of them: see `HELP`. */
 export default async function main(args: string[]): Promise<number> {
   if (args[0] === "screens") return drawScreens(args.slice(1));
+  if (args[0] === "moves") return drawMoves(args.slice(1));
   const { options, words } = readOptions(args, DEFAULTS);
   const unknown = words.find((word) => !PLACES.some(([name]) => name === word));
   if (unknown) throw new UsageError(`There is no place "${unknown}". "npm run pictures -- --help" lists them.`);

@@ -38,12 +38,13 @@ export function makeWorldUpdate(world: World): World["update"] {
   return (dt, elapsed) => {
     uTime.value = elapsed;
     const middle = world.game?.pos ?? AREAS.town;
+    // The areas' own lights first: the pool lends its lamps to what shines now.
+    for (const tick of world.ticks ?? []) tick(dt, elapsed);
     world.lightPool?.update(dt, middle);
     world.undergrowth?.follow(middle.x, middle.z);
     world.lavaTex?.offset.set(0.02 * elapsed, 0.05 * Math.sin(0.3 * elapsed));
     flicker(world, elapsed);
     turnShrine(world, dt, elapsed);
-    for (const tick of world.ticks ?? []) tick(dt, elapsed);
     refill(dt);
   };
 }

@@ -150,4 +150,26 @@ export const UNDERGROUND = tableOf<Underground>()({
     ...{ sun: 0.12, hemi: 0.24, hemiColor: linearRgb(0x3a7a74), sightHemi: 0.3, env: 0.07 },
     ...{ hero: 9, heroColor: linearRgb(0xb8d8d0), low: 4.2, lowColor: linearRgb(0x6a8a84) },
   },
+  covas: {
+    ...{ fog: linearRgb(0x0b0907), near: 10, far: 44, ghostNear: 10, ghostFar: 40 },
+    ...{ sun: 0.22, hemi: 1.2, hemiColor: linearRgb(0x7a6650), sightHemi: 0.5, env: 0.16 },
+    ...{ hero: 10, heroColor: linearRgb(0xffc890), low: 5, lowColor: linearRgb(0x8a7a68), tint: [1.04, 0.98, 0.9] },
+  },
+  forja: {
+    ...{ fog: linearRgb(0x1e0b05), near: 14, far: 62, ghostNear: 10, ghostFar: 40 },
+    ...{ sun: 0.8, sunColor: linearRgb(0xff8a4a), hemi: 3, hemiColor: linearRgb(0xffb07a), sightHemi: 0.5, env: 0.35 },
+    ...{ hero: 6, heroColor: linearRgb(0xff9a60), low: 6.4, lowColor: linearRgb(0xc08062), tint: [1.12, 0.94, 0.84] },
+  },
+  sepulcro: {
+    ...{ fog: linearRgb(0x0e1824), near: 9, far: 46, ghostNear: 10, ghostFar: 40 },
+    ...{
+      sun: 0.35,
+      sunColor: linearRgb(0x9ab8e8),
+      hemi: 1.5,
+      hemiColor: linearRgb(0x6a8cc0),
+      sightHemi: 0.5,
+      env: 0.2,
+    },
+    ...{ hero: 8, heroColor: linearRgb(0xb4ccf0), low: 5.4, lowColor: linearRgb(0x7088b0), tint: [0.86, 0.96, 1.16] },
+  },
 });

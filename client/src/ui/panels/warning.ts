@@ -6,8 +6,8 @@ import { onClick } from "../dom";
 /** Ids of the two buttons, by panel. */
 type WayButtons = readonly [down: "crdown" | "msdown", back: "crno" | "msno"];
 
-export const warningHtml = ([down, back]: WayButtons, warning: string, advice: string): string =>
-  `<p class="cnote warn">${escapeHtml(warning)}</p><p class="cnote">${escapeHtml(advice)}</p>` +
+export const warningHtml = ([down, back]: WayButtons, warning: string, advice: string, red = true): string =>
+  `<p class="cnote${red ? " warn" : ""}">${escapeHtml(warning)}</p><p class="cnote">${escapeHtml(advice)}</p>` +
   `<div class="btnrow"><button type="button" class="btn danger" id="${down}">Descer</button>` +
   `<button type="button" class="btn" id="${back}">Voltar</button></div>`;
 

@@ -8,10 +8,23 @@ import { REGION_MINIMAPS } from "../minimap";
 import { AREA_DEFS } from "../rules/areas";
 import type { RegionKey } from "../terrain/frames";
 import { ash } from "./ash/ash";
+import { brenhas } from "./brenhas/brenhas";
 import { coast } from "./coast/coast";
+import { grutas } from "./grutas/grutas";
 import type { Region } from "./site";
+import { varga } from "./varga/varga";
 
-const BUILDERS: { readonly [key in RegionKey]?: Region } = { covas, forja, sepulcro, dungeon: crypt, ash, coast };
+const BUILDERS: { readonly [key in RegionKey]?: Region } = {
+  covas,
+  forja,
+  sepulcro,
+  dungeon: crypt,
+  ash,
+  coast,
+  grutas,
+  brenhas,
+  varga,
+};
 
 /** Tells the registry of areas and the maps who builds them. Before that, only the valley can be entered. */
 export function openRegions(): void {

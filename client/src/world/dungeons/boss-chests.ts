@@ -1,0 +1,58 @@
+import { nowSeconds } from "../../base/clock";
+import { BOSS_CHESTS } from "../../combat/rules/boss-chests";
+import type { Creature } from "../../combat/types";
+import { ITEMS } from "../../data/index";
+import type { Corpse, Game } from "../../game/types";
+import { MASMORRA_FLOOR_Y } from "../terrain/bands";
+import { CRYPT_POINTS } from "../terrain/dungeons/crypt";
+import { MASMORRA_POINTS, MASMORRAS, type MasmorraKey, masmorraAt } from "../terrain/dungeons/levels";
+import type { GroundPoint, World } from "../types";
+
+/** The chest that opens where a dungeon's boss fell. One stands at a time. */
+
+/** Highest number of a chest above its first, as a server's own never are. */
+const IDS = 9999;
+
+interface Place extends GroundPoint {
+  /** Marks the chest of this dungeon among the bodies. */
+  mark: Partial<Pick<Corpse, "crypt" | "masm">>;
+  firstId: number;
+}
+
+function openChest(game: Game, boss: string, { x, z, mark, firstId }: Place): void {
+  const chest = BOSS_CHESTS[boss];
+  if (!chest) return;
+  const { items, gold } = chest.roll();
+  const mesh = game.makeChestMesh();
+  mesh.position.set(x, MASMORRA_FLOOR_Y, z);
+  mesh.rotation.y = Math.PI;
+  game.scene.add(mesh);
+  let id = firstId + Math.floor(Math.random() * IDS);
+  while (game.corpses.some((other) => other.id === id)) id++;
+  game.corpses.push({
+    ...{ id, x, z, name: chest.name, type: "chest", items, gold, skinned: true, mesh, ...mark },
+    until: nowSeconds() + chest.ttl,
+  });
+  const sparks = { speed: 2, up: 4, gravity: -1, life: 1.2, hdr: 3 };
+  game.fx.emit(x, MASMORRA_FLOOR_Y + 0.8, z, 50, 0xffd76a, sparks);
+  game.sound.play("coin");
+  game.ui.toast(`O ${chest.name.charAt(0).toLowerCase()}${chest.name.slice(1)} se abriu!`);
+}
+
+type KillHook = NonNullable<World["onKill"]>;
+
+/** The crypts' own: their keeper hands over her key, and Vel'Morath's chest opens. */
+function cryptKill({ type, def }: Creature, game: Game): void {
+  if (def.key && ITEMS[def.key]) game.boneKeyGet();
+  if (type !== "velmorath" || game.corpses.some(({ crypt }) => crypt)) return;
+  openChest(game, type, { ...CRYPT_POINTS.chest, mark: { crypt: true }, firstId: 950_000 });
+}
+
+/** Runs for every kill that counts for the player and that no server decides. */
+export const bossKillHook: KillHook = (creature, game) => {
+  cryptKill(creature, game);
+  const level = Object.values(MASMORRAS).find(({ boss }) => boss === creature.type);
+  if (!level || !masmorraAt(creature.pos?.x ?? 0) || game.corpses.some(({ masm }) => masm === level.key)) return;
+  const chest = MASMORRA_POINTS[level.key as MasmorraKey].chest;
+  openChest(game, creature.type, { ...chest, mark: { masm: level.key }, firstId: 960_000 });
+};

@@ -1,0 +1,230 @@
+/** Sepulcro de Geada: burial halls in the ice. Nothing is warm here but the hero's torch. */
+import { type Mesh, MeshStandardMaterial } from "three";
+import { cylinder } from "../../render/geometry/round-shapes";
+import { boxGeometry } from "../../render/geometry/shapes";
+import { placeClone } from "../areas/kits";
+import { iceMaterial, makeBlizzard, placeTileCentred, recentreFarMeshes, tickErmoSnow } from "../frost";
+import { CELL, EAST, NORTH, pillarCells, SOUTH, WEST, wallFaces } from "../terrain/dungeons/hall-plan";
+import type { GroundPoint } from "../types";
+import { buildMasmorraShrineExit, flatFloor, tilePlacer, tileRock } from "./fittings";
+import { addMasmorraLight, glow, type Hall, kitTint, kitWith } from "./hall";
+import { defineLevel } from "./level";
+import { rockColliders, rockSkin, seenRock } from "./rock";
+
+const COLD_STONE = 0x9cb0c8;
+const COLD_BONE = 0xc8dcf0;
+/** Nothing lies in the cells of these letters. */
+const KEPT_FREE = "BKEweit";
+
+export const sepulcro = defineLevel("sepulcro", "#56646e", {
+  materials: ({ T, M, quality }) => {
+    const relief = quality === "baixo" ? null : { normalMap: T.rock.normalMap, normalScale: M.stone.normalScale };
+    return {
+      wall: new MeshStandardMaterial({ name: "wall", map: T.rock.map, ...relief, roughness: 0.7, color: 0x8a9aac }),
+      floor: new MeshStandardMaterial({ name: "floor", map: T.rock.map, roughness: 0.35, color: 0x9aaabb }),
+      stone: M.stone.clone(),
+      gelo: iceMaterial(0.5),
+      snow: new MeshStandardMaterial({ name: "snow", roughness: 1, color: 0xb8c6d6 }),
+      crystal: new MeshStandardMaterial({
+        ...{ name: "cristal", color: 0x1a3050, roughness: 0.3, emissive: 0x3a7acc, emissiveIntensity: 1.4 },
+      }),
+    };
+  },
+  steps: [
+    walls,
+    dressing,
+    drifts,
+    pillars,
+    bossHall,
+    (hall) => buildMasmorraShrineExit(hall, "sepulcro", "stone"),
+    crystals,
+    blizzard,
+  ],
+  finish({ grp }) {
+    grp.traverse((object) => {
+      const mesh = object as Mesh<never, MeshStandardMaterial>;
+      if (!mesh.isMesh || !/cristal|gelo/i.test(mesh.material?.name ?? "") || !mesh.material.emissive?.getHex()) return;
+      mesh.material = mesh.material.clone();
+      mesh.material.emissive.set(0x3a7acc);
+      mesh.material.emissiveIntensity = Math.max(1.2, mesh.material.emissiveIntensity);
+    });
+    recentreFarMeshes(grp);
+  },
+});
+
+const cryptKit = (hall: Hall) => kitWith(hall, "crypt", "parede_reta");
+const iceKit = (hall: Hall) => kitWith(hall, "ice", "cristais_gelo");
+
+function walls(hall: Hall): void {
+  const { plan, rng } = hall;
+  const kit = cryptKit(hall);
+  rockColliders(hall);
+  if (!kit) {
+    rockSkin(hall, { high: 3.6, rough: 0.4, tile: 3 });
+    flatFloor(hall);
+    return;
+  }
+  const place = tilePlacer(hall, kit, kitTint(COLD_STONE));
+  for (const { i, j } of seenRock(plan)) tileRock(hall, i, j, place);
+  for (const { i, j } of plan.cells()) if (plan.floor(i, j)) place(rng() < 0.6 ? "piso_a" : "piso_b", i, j);
+}
+
+/** Slabs of ice, crystals and icicles along the walls. */
+function dressing(hall: Hall): void {
+  const { plan, F, rng, put, shady, copies, world } = hall;
+  const kit = iceKit(hall);
+  let clusters = 0;
+  for (const { n, x, z, dx, dz } of wallFaces(plan, [SOUTH, EAST, NORTH, WEST])) {
+    if (n % 3 === 0) {
+      const aside = (rng() - 0.5) * 1.6;
+      const wide = 1.6 + 1.6 * rng();
+      const high = 2.2 + 1.4 * rng();
+      const tilt = [(rng() - 0.5) * 0.12, (rng() - 0.5) * 0.12] as const;
+      const slab = boxGeometry(dx ? 0.35 : wide, high, dx ? wide : 0.35, 2);
+      put(slab, "gelo", x + 1.7 * dx + aside * dz, F + high / 2 - 0.1, z + 1.7 * dz + aside * dx, 0, 1, 1, 1, ...tilt);
+    }
+    if (n % 7 === 3 && kit) {
+      const at = { x: x + 1.5 * dx, y: F - 0.25, z: z + 1.5 * dz };
+      const turn = 6.28 * rng();
+      copies.push(placeClone(kit["cristais_gelo"]!, at.x, at.y, at.z, turn, 0.7 + 0.4 * rng()));
+      world.grid.add(at.x, at.z, 0.6, "rock");
+      if (clusters++ % 2 === 0)
+        addMasmorraLight(hall, "poco", { x: at.x - 0.8 * dx, y: F + 1.6, z: at.z - 0.8 * dz }, 0x6aa8ff, 6, 12, 1.6);
+    }
+    if (n % 11 === 5 && kit?.["estalagmites"]) {
+      const [px, pz, turn] = [x + 1.4 * dx, z + 1.4 * dz, 6.28 * rng()];
+      shady.push(placeClone(kit["estalagmites"], px, F - 0.15, pz, turn, 0.6 + 0.3 * rng()));
+      world.grid.add(px, pz, 0.7, "rock");
+    }
+  }
+}
+
+function drifts(hall: Hall): void {
+  const { plan, F, rng, shady, copies } = hall;
+  const snow = iceKit(hall)?.["monte_neve"];
+  const bones = cryptKit(hall)?.["ossos"];
+  const tint = kitTint(COLD_BONE);
+  for (const { i, j, x, z } of plan.cells()) {
+    if (!plan.floor(i, j) || KEPT_FREE.includes(plan.at(i, j))) continue;
+    const u = rng();
+    if (snow && u < (j <= 7 ? 0.22 : 0.08)) {
+      const [px, pz, turn] = [x + (rng() - 0.5) * 2, z + (rng() - 0.5) * 2, 6.28 * rng()];
+      shady.push(placeClone(snow, px, F - 0.35, pz, turn, 0.35 + 0.3 * rng()));
+    } else if (bones && u > 0.93) {
+      const turn = (Math.floor(4 * rng()) * Math.PI) / 2;
+      copies.push(tint(placeClone(bones, plan.orx + CELL * i, F, plan.orz + CELL * j, turn)));
+    } else if (!snow && u < (j <= 7 ? 0.22 : 0.08)) driftOf(hall, { x, z });
+  }
+}
+
+/** Snow that blew in, where no model has it. */
+function driftOf({ F, put, own }: Hall, { x, z }: GroundPoint): void {
+  for (let k = 0; k < 3; k++) {
+    const size = 0.7 + 0.8 * own();
+    put(
+      cylinder(0.25, 1, 0.26, 9),
+      "snow",
+      x + (own() - 0.5) * 2,
+      F + 0.1,
+      z + (own() - 0.5) * 2,
+      6 * own(),
+      size,
+      1,
+      0.7 * size,
+    );
+  }
+}
+
+function pillars(hall: Hall): void {
+  const { plan, F, put, copies, world } = hall;
+  const model = cryptKit(hall)?.["pilar"];
+  const tint = kitTint(COLD_STONE);
+  for (const { x, z } of pillarCells(plan, KEPT_FREE)) {
+    if (model) copies.push(tint(placeTileCentred(model, x, F, z)));
+    else {
+      put(cylinder(0.6, 0.7, 4, 10), "stone", x, F + 2, z);
+      put(cylinder(0.85, 0.9, 0.35, 10), "stone", x, F + 0.17, z);
+    }
+    put(cylinder(0.95, 1.05, 1.6, 8, { open: true }), "gelo", x, F + 0.75, z);
+    world.grid.add(x, z, model ? 0.9 : 0.8, "wall");
+  }
+}
+
+/** Graves in cases of ice round the sleeper. */
+function bossHall(hall: Hall): void {
+  const { plan, F, put, copies, shady, rng, world } = hall;
+  const { x, z } = plan.only("B");
+  const kit = cryptKit(hall);
+  const tint = kitTint(COLD_BONE);
+  for (const [dx, turn] of [
+    [-26, 0],
+    [26, Math.PI],
+  ] as const)
+    for (const dz of [-4, 4]) {
+      const at = { x: x + dx, z: z + dz };
+      if (kit?.["sarcofago"]) copies.push(tint(placeTileCentred(kit["sarcofago"], at.x, F, at.z, turn)));
+      else {
+        put(boxGeometry(2.2, 0.75, 1.1, 1.5), "stone", at.x, F + 0.37, at.z);
+        put(boxGeometry(2.34, 0.16, 1.24, 1.5), "stone", at.x, F + 0.82, at.z);
+      }
+      put(boxGeometry(2.6, 1.3, 1.5, 2), "gelo", at.x, F + 0.6, at.z);
+      world.grid.add(at.x, at.z, 1.2, "wall");
+    }
+  const spikes = iceKit(hall)?.["estalagmites"];
+  if (spikes)
+    for (const [dx, dz] of [
+      [-16, -6],
+      [16, -6],
+      [-12, 7],
+      [12, 7],
+    ] as const) {
+      shady.push(placeClone(spikes, x + dx, F - 0.1, z + dz, 6.28 * rng(), 1.2));
+      world.grid.add(x + dx, z + dz, 1.2, "rock");
+    }
+  if (kit?.["ossos"])
+    for (let k = 0; k < 8; k++) {
+      const angle = 6.28 * rng();
+      const far = 4 + 10 * rng();
+      const turn = 6.28 * rng();
+      copies.push(
+        tint(placeTileCentred(kit["ossos"], x + far * Math.cos(angle), F, z + far * Math.sin(angle), turn, 1.1)),
+      );
+    }
+  addMasmorraLight(hall, "poco", { x, y: F + 6, z }, 0x8ab4ff, 9, 26, 1.4);
+}
+
+/** Small crystals shine wherever the way would lie in the dark. */
+function crystals(hall: Hall): void {
+  const { plan, F, put, own } = hall;
+  const lit = hall.glows.map(({ x, z }) => ({ x, z }));
+  for (const { i, j, x, z } of plan.cells()) {
+    if (!plan.floor(i, j) || lit.some((one) => Math.hypot(one.x - x, one.z - z) < 7.5)) continue;
+    const side = [NORTH, WEST, EAST, SOUTH].find(([dx, dz]) => plan.at(i + dx, j + dz) === "#");
+    if (!side) continue;
+    const at = { x: x + 1.75 * side[0], z: z + 1.75 * side[1] };
+    for (let k = 0; k < 6; k++) {
+      const high = 0.4 + 0.9 * own();
+      const tilt = [(own() - 0.5) * 0.9 - 0.3 * side[1], (own() - 0.5) * 0.9 + 0.3 * side[0]] as const;
+      put(
+        cylinder(0.01, 0.12 + 0.06 * own(), high, 5),
+        "crystal",
+        at.x + (own() - 0.5) * 0.7,
+        F + 0.4 * high,
+        at.z + (own() - 0.5) * 0.7,
+        6 * own(),
+        1,
+        1,
+        1,
+        ...tilt,
+      );
+    }
+    glow(hall, { x: at.x - 0.8 * side[0], z: at.z - 0.8 * side[1] }, 0x6aa8ff, 9, 0.9);
+    lit.push({ x, z });
+  }
+}
+
+function blizzard({ world, grp, frame, quality }: Hall): void {
+  const low = quality === "baixo";
+  world.ermoSnow = makeBlizzard(grp, low ? 350 : 700, 46, low ? 0.12 : 0.08, 0xdce8f4, frame);
+  world.ticks?.push((dt, time) => tickErmoSnow(world, dt, time));
+}
