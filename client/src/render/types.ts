@@ -201,6 +201,8 @@ export interface WaterUniforms {
   /** 1: depth from `uHT`; 0: depth from the vertex attribute. */
   uUseH: IUniform<number>;
   uRefl: IUniform<number>;
+  /** Waves that run up the shore. */
+  uSurf: IUniform<number>;
 }
 
 export type WaterMaterial = ShaderMaterial & { uniforms: WaterUniforms };

@@ -15,6 +15,8 @@ export interface WaterPlane {
   segments: readonly [number, number];
   deep: ColorRepresentation;
   shallow: ColorRepresentation;
+  /** Strength of the waves that run up the shore, 0 to 1. */
+  surf?: number;
 }
 
 /** Pixels on each side of the baked ground. */
@@ -25,13 +27,14 @@ export function makeWaterPlane(
   materials: MaterialSet,
   { cx, cz }: Pick<RegionFrame, "cx" | "cz">,
   heightAt: (lx: number, lz: number) => number,
-  { width, depth, x = 0, z = 0, segments, deep, shallow }: WaterPlane,
+  { width, depth, x = 0, z = 0, segments, deep, shallow, surf = 0 }: WaterPlane,
 ): Mesh<PlaneGeometry, WaterMaterial> {
   const geometry = new PlaneGeometry(width, depth, ...segments).rotateX(-Math.PI / 2);
   const material = materials.water.clone() as WaterMaterial;
   material.uniforms.uDeep.value = new Color(deep);
   material.uniforms.uShallow.value = new Color(shallow);
   material.uniforms.uRefl.value = 1;
+  material.uniforms.uSurf.value = surf;
   const [wx, wz] = [cx + x, cz + z];
   const ground = (px: number, pz: number): number => heightAt(px - cx, pz - cz);
   bakeWaterDepth(material, ground, wx - width / 2, wz - depth / 2, width, depth, 0, 1, DEPTH_SIZE);

@@ -44,6 +44,7 @@ uniform float uWY;
 uniform float uDMul;
 uniform float uUseH;
 uniform float uRefl;
+uniform float uSurf;
 varying vec3 vWorld;
 varying float vDepth;
 void main() {
@@ -79,6 +80,22 @@ void main() {
 	float rim = smoothstep( 0.055, 0.0, abs( dp - lap ) ) * smoothstep( -0.5, 0.4, a.y + b.x );
 	color = mix( color, shore, 0.7 * rim );
 	alpha = max( alpha, 0.5 * rim * clamp( uRefl, 0.0, 1.0 ) );
+	if ( uSurf > 0.0 && dp < 1.4 ) {
+		// Waves run up the shore one after the other: a front of foam, and torn lace behind it.
+		float torn = smoothstep( 0.5, 0.05, abs( a.x + b.y ) );
+		float along = 0.35 * sin( 0.045 * ( vWorld.x + 1.3 * vWorld.z ) ) + 0.12 * ( a.y + b.x );
+		float surf = 0.0;
+		for ( float k = 0.0; k < 1.0; k += 0.5 ) {
+			float way = fract( 0.11 * uTime + k + along );
+			float front = 1.15 * pow( 1.0 - way, 1.4 );
+			float behind = dp - front;
+			float lace = smoothstep( 0.0, 0.03, behind ) * smoothstep( 0.45, 0.05, behind );
+			surf += ( smoothstep( 0.07, 0.0, abs( behind ) ) + 0.75 * torn * lace ) * sin( 3.14159 * way );
+		}
+		surf = clamp( surf, 0.0, 1.0 ) * uSurf;
+		color = mix( color, vec3( 0.78, 0.83, 0.84 ) * uLight, 0.85 * surf );
+		alpha = max( alpha, 0.9 * surf );
+	}
 	color = mix( color, uFog, smoothstep( uFogNear, uFogFar, far ) );
 	gl_FragColor = vec4( color, alpha );
 	#include <tonemapping_fragment>
@@ -97,12 +114,13 @@ function waterWith(uniforms: WaterUniforms): WaterMaterial {
   material.uniforms = uniforms;
   // Clones have colours of their own, and share time, sun and fog with the lake: one write reaches them all.
   material.clone = function (this: WaterMaterial) {
-    const { uDeep, uShallow, uRefl } = this.uniforms;
+    const { uDeep, uShallow, uRefl, uSurf } = this.uniforms;
     const twin = waterWith({
       ...this.uniforms,
       uDeep: { value: uDeep.value.clone() },
       uShallow: { value: uShallow.value.clone() },
       uRefl: { value: uRefl.value },
+      uSurf: { value: uSurf.value },
     });
     twin.side = this.side;
     twin.userData = { ...this.userData };
@@ -125,6 +143,7 @@ export const waterMaterial = (textures: Pick<TextureSet, "waterN">): WaterMateri
     uDMul: { value: 1 },
     uUseH: { value: 0 },
     uRefl: { value: 1 },
+    uSurf: { value: 0 },
   });
 
 /**

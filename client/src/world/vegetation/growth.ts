@@ -8,6 +8,7 @@ import {
   blossomsGeometry,
   kelpGeometry,
   leafletsGeometry,
+  marramGeometry,
   mushroomsGeometry,
   pebblesGeometry,
   shellsGeometry,
@@ -133,7 +134,7 @@ const SHORE: LandGrowth = {
       const much = grass + 0.35 * dirt + 0.25 * sand;
       // In thick clumps with bare sand between them.
       if (y < 1 || a > 6 * much * (rich - 0.5)) return 0;
-      color.setRGB(1.5, 1.05, 0.95).multiplyScalar(0.85 + 0.35 * b);
+      color.setRGB(1.4, 1.2, 1.5).multiplyScalar(0.85 + 0.35 * b);
       return 0.8 + 0.6 * c + 0.5 * rich;
     },
     blossoms({ y, grass, rich, dice: [a, b, c] }, color) {
@@ -143,7 +144,7 @@ const SHORE: LandGrowth = {
     },
     /** Kelp along the tide line. */
     leaflets({ y, sand, rich, dice: [a, b, c] }, color) {
-      if (sand < 0.3 || y < 0.12 || y > 0.42 || a > 0.35 + 0.8 * rich) return 0;
+      if (sand < 0.3 || Math.abs(y - 0.32) > 0.1 || a > 2.4 * (rich - 0.35)) return 0;
       hsl(color, 0.11 + 0.05 * b, 0.4, 0.2 + 0.08 * c).multiplyScalar(1.2);
       return 0.9 + 0.7 * c;
     },
@@ -153,7 +154,7 @@ const SHORE: LandGrowth = {
       return 0.6 + 0.7 * c;
     },
   },
-  shapes: { leaflets: kelpGeometry, pebbles: shellsGeometry },
+  shapes: { blades: marramGeometry, leaflets: kelpGeometry, pebbles: shellsGeometry },
 };
 
 /** Deep litter under old trees; moss, mushrooms in rings, dead twigs. */

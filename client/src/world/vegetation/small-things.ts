@@ -59,6 +59,24 @@ export function bladesGeometry(): BufferGeometry {
   return out.toGeometry();
 }
 
+/** Thin, stiff blades that the wind combs to one side. */
+export function marramGeometry(): BufferGeometry {
+  const out = new Leaves();
+  for (let k = 0; k < 18; k++) {
+    const [a, b, c] = [latticeHash(k, 12, 7), latticeHash(k, 13, 7), latticeHash(k, 14, 7)];
+    const angle = 2.4 * k + a;
+    const [x, z] = [Math.cos(angle), Math.sin(angle)];
+    const away = 0.03 + 0.14 * Math.sqrt(k / 18);
+    const lean = 0.08 + 0.2 * b;
+    const high = 0.34 + 0.3 * c;
+    const foot = [away * x, 0, away * z];
+    const tip = [(away + lean) * x + 0.16, high, (away + lean) * z];
+    const wide = 0.009 + 0.005 * a;
+    out.leaf(foot, tip, [-wide * z, wide * x], 0.6, 1.3 + 0.6 * b);
+  }
+  return out.toGeometry();
+}
+
 /** Five flowers on their stems. */
 export function blossomsGeometry(): BufferGeometry {
   const out = new Leaves();
@@ -129,19 +147,33 @@ export function shellsGeometry(): BufferGeometry {
   return out.toGeometry();
 }
 
-/** Wet ribbons that the tide left, all combed one way. */
+/** Wet ribbons that the tide left in a heap: each bends a few times and narrows to its end. */
 export function kelpGeometry(): BufferGeometry {
   const out = new Leaves();
-  for (let k = 0; k < 9; k++) {
+  for (let k = 0; k < 7; k++) {
     const [a, b] = [latticeHash(k, 8, 7), latticeHash(k, 9, 7)];
-    const z = 0.11 * (k - 4);
-    const long = 0.35 + 0.35 * b;
-    const bend = 0.5 * (a - 0.5);
-    const wide = 0.028 + 0.02 * a;
-    const light = 0.6 + 0.6 * a;
-    const [mx, mz] = [long * 0.5, z + bend * 0.3];
-    out.leaf([-0.3 * b, 0.05, z], [mx, 0.085, mz], [0, wide], light, 1.3 * light);
-    out.leaf([mx - 0.05, 0.08, mz], [long + 0.1, 0.05, z + bend], [0, 0.8 * wide], 1.2 * light, 0.8 * light);
+    let turn = 0.9 * k + a;
+    let [x, z] = [0.1 * Math.cos(2 * k), 0.1 * Math.sin(2 * k)];
+    const light = 0.6 + 0.7 * b;
+    const pieces = 4;
+    for (let i = 0; i < pieces; i++) {
+      const wide = (0.05 + 0.03 * a) * (1 - i / (pieces + 0.5));
+      const next = (0.05 + 0.03 * a) * (1 - (i + 1) / (pieces + 0.5));
+      const long = 0.13 + 0.07 * b;
+      const [nx, nz] = [x + long * Math.cos(turn), z + long * Math.sin(turn)];
+      const [sx, sz] = [-Math.sin(turn), Math.cos(turn)];
+      const y = 0.05 + 0.012 * ((k + i) % 3);
+      const shade = light * (i % 2 ? 1.15 : 0.85);
+      const quad = [
+        [x - wide * sx, z - wide * sz],
+        [x + wide * sx, z + wide * sz],
+        [nx + next * sx, nz + next * sz],
+        [nx - next * sx, nz - next * sz],
+      ] as const;
+      for (const corner of [0, 1, 2, 0, 2, 3]) out.corner(quad[corner]![0], y, quad[corner]![1], shade);
+      [x, z] = [nx, nz];
+      turn += 1.1 * (latticeHash(k, 20 + i, 7) - 0.5);
+    }
   }
   return out.toGeometry();
 }

@@ -21,7 +21,7 @@ import { buildSigns } from "./signs";
 export const coast = defineRegion({
   frame: COAST,
   segments: { alto: 200, medio: 160, baixo: 110 },
-  materials: ({ M }) => coastMaterials(M),
+  materials: coastMaterials,
   steps: [
     buildSea,
     buildCoastNature,

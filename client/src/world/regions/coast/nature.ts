@@ -1,8 +1,10 @@
 /** The coast's sea, and what grows and lies on its land. */
+import { MeshStandardMaterial } from "three";
 import { makeRng } from "../../../base/random";
 import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
+import { glowDecalMaterial } from "../../fire-light";
 import { addOres, blockBoulders, treeNode, within } from "../../gathering-spots";
 import { COAST, COAST_PLACES, cliffFactor, coastHeight, coastlineX, REEF_ROCKS } from "../../terrain/regions/coast";
 import { distTo } from "../../terrain/regions/shared";
@@ -28,7 +30,7 @@ import {
 const { reef, nest } = COAST_PLACES;
 
 /** Bleached wood, black basalt, grey turf. */
-export function coastMaterials(materials: MaterialSet): MaterialSet {
+export function coastMaterials({ M: materials, T }: Pick<Site, "M" | "T">): MaterialSet {
   const own: MaterialSet = { ...materials };
   const twin = (name: string, from: string, r: number, g: number, b: number): void => {
     const material = materials[from]!.clone() as MaterialSet["stone"];
@@ -50,12 +52,16 @@ export function coastMaterials(materials: MaterialSet): MaterialSet {
   twin("stone outdoors", "stone outdoors", 0.52, 0.55, 0.58);
   twin("leaf outdoors", "leaf outdoors", 0.86, 0.92, 0.95);
   twin("grass outdoors", "grass outdoors", 1.5, 1.35, 1.25);
+  own["coldglass"] = new MeshStandardMaterial({
+    ...{ name: "cold glass", color: 0x1a3a44, roughness: 0.1, emissive: 0x4ab8e0, emissiveIntensity: 0.7 },
+  });
+  own["coldglow"] = glowDecalMaterial(T.glow, 0x3a8ac0);
   return own;
 }
 
 export function buildSea({ grp, M, quality }: Site): void {
   const segments = quality === "baixo" ? ([45, 80] as const) : ([70, 120] as const);
-  const sea = { width: 250, depth: 440, x: -95, segments, deep: 0x141c20, shallow: 0x3c4848 };
+  const sea = { width: 250, depth: 440, x: -95, segments, deep: 0x141c20, shallow: 0x3c4848, surf: 1 };
   grp.add(makeWaterPlane(M, COAST, coastHeight, sea));
 }
 

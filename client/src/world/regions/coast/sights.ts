@@ -6,9 +6,9 @@ import { cylinder, sphere, turned } from "../../../render/geometry/round-shapes"
 import { beamGeometry, boxGeometry } from "../../../render/geometry/shapes";
 import { flameBillboard } from "../../../render/materials/flame";
 import { cask, raidersCamp } from "../../camp-pieces";
-import { fireLight } from "../../fire-light";
+import { fireLight, groundGlow } from "../../fire-light";
 import { gateway } from "../../gates";
-import { gateArch } from "../../post-pieces";
+import { gateArch, type PostSite } from "../../post-pieces";
 import { COAST_PLACES, COAST_TEXTS } from "../../terrain/regions/coast";
 import { basalt } from "../basalt";
 import type { Site } from "../site";
@@ -62,7 +62,7 @@ function towerGeometry(): BufferGeometry {
 export function buildLighthouse(region: Site): void {
   const { rng } = region;
   const site = region.post(farol, "", region.sight());
-  const { x, y, z, batcher, world, group } = site;
+  const { x, y, z, batcher, world } = site;
   batcher.put(towerGeometry(), "ruin", x, y, z);
   batcher.put(boxGeometry(1.3, 2.2, 0.5), "darkstone", x + 3.1, y + 2, z + 1.3, 0.4 + PI / 2);
   for (let k = 0; k < 9; k++) {
@@ -95,11 +95,63 @@ export function buildLighthouse(region: Site): void {
     batcher.put(cylinder(0.45, 0.45, 0.06, 10, { open: true }), "iron", x, y + h, z - 0.1, 0, 1, 1, 1, 0.35);
   world.grid.add(x, z, 3.9, "wall");
 
-  // Nobody lit it, and it still burns: cold, and for nobody.
-  const wisp = flameBillboard(0.55, [0.06, 0.42, 0.62], 1);
-  wisp.position.set(x, y + 2, z);
+  fallenCrown(site);
+}
+
+/** The tower's crown lies where one arrives. In it the lamp still burns: cold, and for nobody. */
+function fallenCrown({ x, z, batcher, heightAt, world, group }: PostSite): void {
+  const middle = { x: x + 1.5, z: z + 7.2 };
+  for (let k = 0; k < 9; k++) {
+    const a = 0.35 + 0.56 * k;
+    const [px, pz] = [middle.x + 2.3 * Math.cos(a), middle.z + 1.9 * Math.sin(a)];
+    if (k === 2 || k === 3) continue; // here one steps in
+    const high = 0.55 + 0.5 * ((k * 7) % 3);
+    const y = heightAt(px, pz) + high / 2 - 0.12;
+    batcher.put(
+      boxGeometry(1.25, high, 0.62),
+      "ruin",
+      px,
+      y,
+      pz,
+      PI / 2 - a,
+      1,
+      1,
+      1,
+      0.08 * Math.sin(3 * k),
+      0.1 * Math.cos(5 * k),
+    );
+  }
+  const y = heightAt(middle.x, middle.z);
+  for (let k = 0; k < 7; k++) {
+    const a = (TAU * k) / 7;
+    const bar = cylinder(0.03, 0.03, 1.2, 5);
+    batcher.put(bar, "iron", middle.x + 0.5 * Math.cos(a), y + 0.55, middle.z + 0.5 * Math.sin(a), 0, 1, 1, 1, 0.25);
+  }
+  for (const up of [0.02, 1.1])
+    batcher.put(
+      cylinder(0.56, 0.56, 0.08, 12),
+      "iron",
+      middle.x,
+      y + up,
+      middle.z + 0.25 * (up - 0.5),
+      0,
+      1,
+      1,
+      1,
+      0.25,
+    );
+  for (let k = 0; k < 10; k++) {
+    const a = 2.4 * k;
+    const r = 0.7 + 0.12 * k;
+    const shard = boxGeometry(0.16, 0.02, 0.1, 1);
+    batcher.put(shard, "coldglass", middle.x + r * Math.cos(a), y + 0.06, middle.z + r * Math.sin(a), k, 1, 1, 1, 0.3);
+  }
+  const wisp = flameBillboard(0.5, [0.06, 0.42, 0.62], 1.2);
+  wisp.position.set(middle.x, y + 0.3, middle.z);
   group.add(wisp);
-  fireLight(world, { x, y: y + 4.5, z: z + 2 }, 0x7ac8ff, 5, 15);
+  batcher.put(groundGlow(middle.x, middle.z, 4.6, heightAt), "coldglow", 0, 0, 0);
+  world.grid.add(middle.x, middle.z, 0.6, "prop");
+  fireLight(world, { x: middle.x, y: y + 1.7, z: middle.z }, 0x7ac8ff, 5, 13);
 }
 
 /** The stern still holds; of the bow the ribs are left. The keel lies along z, turned a little. */

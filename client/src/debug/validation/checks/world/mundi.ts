@@ -6,10 +6,15 @@ import type { MundiDrawing } from "../../../../ui/panels/travel/world-map";
 import { AREA_DEFS, defineArea } from "../../../../world/rules/areas";
 import { GATES, gateTo } from "../../../../world/rules/gate-table";
 import { worldGraph } from "../../../../world/rules/world-graph";
+import { COAST, COAST_PLACES, coastFish } from "../../../../world/terrain/regions/coast";
+import { GRUTAS } from "../../../../world/terrain/regions/grutas";
+import { AREAS } from "../../../../world/terrain/valley";
 import type { DebugApi } from "../../../types";
+import { scriptedChance } from "../../fixtures/chance";
 import { stored } from "../../fixtures/copy";
 import { EMOJI, pressKey } from "../../fixtures/keys";
 import { find, wholeHud } from "../../fixtures/page";
+import { offline } from "../../fixtures/region";
 import { areasDoMapa, desenhadasNoMapa } from "../../fixtures/travel";
 import { checksOf } from "../../registry";
 import { onEnd, swap } from "../../undo";
@@ -364,5 +369,68 @@ check(
     a.ok(find("#panel .legend .ld.gate"), "legenda");
     hud.closePanel();
     await g.travel("vale");
+  },
+);
+
+/** Fishes with every draw the same, and answers what comes up. */
+async function catchOne(d: DebugApi, draw: number): Promise<string | undefined> {
+  const { g } = d;
+  g.state.inv.length = 0;
+  d.give("vara_5");
+  const fish = () => g.state.inv.find(({ id }) => id !== "vara_5")?.id;
+  const chance = scriptedChance(draw);
+  d.interact();
+  await d.stepUntil(() => fish(), 8);
+  chance.free();
+  g.cancelAction();
+  return fish();
+}
+
+check(
+  329,
+  "peixe de mar: o robalo-de-salmoura (T2) só sai do mar da Costa; no lago do vale e nas Grutas continua a truta",
+  async (a, d) => {
+    const { g } = d;
+    d.god();
+    offline(d);
+    onEnd(() => {
+      g.travel("vale");
+      d.tp("town");
+    });
+    const fish = ITEMS["robalo_salmoura"];
+    a.ok(fish?.tier === 2 && fish.type === "resource" && fish.iconOf === "truta" && ITEMS["truta"], "peixe T2 do mar");
+    const end = { x: COAST.cx + COAST_PLACES.pierEnd.x, z: COAST_PLACES.pierEnd.z };
+    a.eq(coastFish(end.x, end.z, 2), "robalo_salmoura", "no molhe");
+    a.eq(coastFish(end.x, end.z, 1), null, "T1: o peixe comum");
+    for (const [x, z] of [
+      [GRUTAS.cx, 0],
+      [AREAS.lake.x, AREAS.lake.z],
+      [2000, 0],
+      [3000, 0],
+      [1000, 0],
+    ] as const)
+      a.eq(coastFish(x, z, 2), null, `em ${x}: o peixe comum`);
+
+    const atWater = (x: number, z: number): void => {
+      d.tp(x, z);
+      d.clearArea(25);
+      g.faceTo({ x: x - 6, z });
+      g.interactT = 0;
+      d.step(0.25);
+      a.eq(g.interactable?.kind, "water", "água à frente");
+    };
+    g.travel("coast");
+    d.skill("pesca", 100);
+    atWater(end.x + 4, end.z);
+    a.eq(await catchOne(d, 0.6), "robalo_salmoura", "no mar da Costa");
+    g.travel("vale");
+    const { heightAt, grid } = g.world;
+    const { x: middle, z } = AREAS.lake;
+    let shore: number | null = null;
+    for (let x = middle; x < middle + 100 && shore === null; x += 0.5)
+      if (heightAt(x, z) > 0.1 && heightAt(x - 3, z) < -0.4 && !grid.any(x, z, 0.5)) shore = x;
+    a.ok(shore !== null, "margem do lago");
+    atWater(shore ?? 0, z);
+    a.eq(await catchOne(d, 0.6), "truta", "no lago do vale");
   },
 );
