@@ -3,7 +3,11 @@
  * (`sky-values.ts`) applies them, so that nobody but it touches the live scene.
  */
 import { lerp, smoothstep } from "../../base/numbers";
-import { table, tableOf } from "../../base/table";
+import { tableOf } from "../../base/table";
+import { BRENHAS_POINTS } from "../../world/terrain/regions/brenhas";
+import { COAST, COAST_PLACES, COAST_POINTS } from "../../world/terrain/regions/coast";
+import { VARGA_POINTS } from "../../world/terrain/regions/varga";
+import type { GroundPoint } from "../../world/types";
 import { linearRgb, type Rgb } from "./light";
 import type { SkyValues } from "./sky-values";
 
@@ -60,8 +64,29 @@ export interface LocalMood extends Mood {
 
 const FADE = 25;
 
+const at = ({ x, z }: GroundPoint, reach: number, mood: Mood): LocalMood => ({ x, z, reach, ...mood });
+
 /** By area. A handful for each is enough. */
-export const LOCAL_MOODS = table<readonly LocalMood[]>([]);
+export const LOCAL_MOODS = tableOf<readonly LocalMood[]>()({
+  coast: [
+    // The nest lies in the cliff's shade; round the lighthouse the air is cold; the beach is hazy.
+    at(COAST_POINTS.nest, 12, { sun: 0.6, env: 0.8, tint: [0.92, 0.98, 1.04] }),
+    at({ x: COAST.cx + COAST_PLACES.farol.x, z: COAST_PLACES.farol.z }, 10, { sun: 0.78, tint: [0.9, 1, 1.08] }),
+    at({ x: COAST.cx + COAST_PLACES.wreck.x, z: COAST_PLACES.wreck.z }, 10, { fogFar: 0.75, sun: 0.85 }),
+  ],
+  brenhas: [
+    at(BRENHAS_POINTS.circle, 10, { hemi: 1.1, tint: [0.94, 1.08, 0.9] }),
+    at(BRENHAS_POINTS.nest, 12, { sun: 0.6, hemi: 0.8, tint: [0.96, 0.98, 1.04] }),
+    at(BRENHAS_POINTS.pond, 12, { sun: 0.7, fogFar: 0.8, tint: [0.92, 1, 1.04] }),
+    at(BRENHAS_POINTS.grove, 20, { sun: 1.9, hemi: 1.35, env: 1.3, tint: [1.08, 1.03, 0.9] }),
+    at(BRENHAS_POINTS.post, 14, { hemi: 1.15, tint: [1.07, 1.01, 0.92] }),
+  ],
+  varga: [
+    at(VARGA_POINTS.kurgan, 20, { sun: 0.82, tint: [0.93, 0.98, 1.08] }),
+    at(VARGA_POINTS.atama, 16, { tint: [1.08, 0.96, 0.9] }),
+    at(VARGA_POINTS.lago, 18, { hemi: 1.1, tint: [0.96, 1.02, 1.04] }),
+  ],
+});
 
 const NEUTRAL: Rgb = [1, 1, 1];
 

@@ -1,0 +1,301 @@
+import { cityLod } from "../../../../render/perf-state";
+import { ASH } from "../../../../world/terrain/regions/ash";
+import {
+  inVargaCity,
+  VARGA,
+  VARGA_ARRIVALS,
+  VARGA_GATE,
+  VARGA_PLACES,
+  VARGA_POINTS,
+  VARGA_TEXTS,
+} from "../../../../world/terrain/regions/varga";
+import { VARGA_CITY } from "../../../../world/terrain/regions/varga-city";
+import type { GroundPoint } from "../../../../world/types";
+import { criaturasDaRegiao, insideArea, outsideValley, withAreaMounting } from "../../fixtures/areas";
+import { checkBudget, keepCounters } from "../../fixtures/budget";
+import { drawCensus } from "../../fixtures/census";
+import {
+  blocksAt,
+  endInValley,
+  feetOnGround,
+  isNode,
+  nearestInside,
+  offered,
+  onlyRegion,
+  recordBanners,
+  semEmoji,
+  throughGate,
+  walk,
+} from "../../fixtures/region";
+import { verificarIdaEVolta } from "../../fixtures/round-trip";
+import { waitFrames } from "../../fixtures/wait";
+import { checksOf } from "../../registry";
+
+const check = checksOf("varga");
+
+const { praca } = VARGA_POINTS;
+/** A point of the city, from the middle of its square. */
+const naPraca = (dx: number, dz: number): GroundPoint => ({ x: praca.x + dx, z: praca.z + dz });
+const away = (p: GroundPoint, q: GroundPoint): number => Math.hypot(p.x - q.x, p.z - q.z);
+const inTown = ({ x, z }: GroundPoint): boolean => inVargaCity(x - VARGA.cx, z);
+
+/** Who works in the city, and as what. */
+const PAPEIS_VARGA = {
+  "Banqueiro Severino": "banco",
+  "Caravaneira Zoraide": "viagem",
+  "Mercadora Benedita": "mercador",
+  "Moleiro Anacleto": "mercador",
+  "Ferreiro Galdino": "ferreiro",
+  "Domadora Iara": "estabulo",
+};
+
+const SOUTH_GATE = "Estepe de Varga (T3)";
+const WEST_GATE = "Voltar a Cinzaterra";
+
+check(
+  351,
+  "portão sul de Cinzaterra: aviso de tier, travessia de verdade (só a Estepe montada), letreiro, e volta pelo portão oeste",
+  async (a, d) => {
+    const { g } = d;
+    const { heightAt } = g.world;
+    d.god();
+    endInValley(d);
+    const banners = recordBanners(d);
+    await withAreaMounting(g, async () => {
+      await g.travel("ash");
+      const gate = offered(d, SOUTH_GATE);
+      a.ok(gate && gate.z > 140 && insideArea(gate, ASH), "portão da Estepe no paredão sul de Cinzaterra");
+      const { x, z } = gate ?? VARGA_GATE;
+      a.lt(heightAt(x, z - 12), 10, "corredor aberto até o portão");
+      a.lt(Math.abs(heightAt(x, z) - heightAt(x, z - 14)), 1.5, "corredor plano");
+      await throughGate(a, d, {
+        ...{ label: SOUTH_GATE, stand: { x: 0, z: -1.8 }, warning: VARGA_TEXTS.gate },
+        ...{ crossing: ["Estepe de Varga", "Tier 3"], areas: "varga", arrive: VARGA_POINTS.arrive, within: 0.6 },
+      });
+      a.ok(insideArea(g.pos, VARGA), "dentro da Estepe");
+      d.step(0.5);
+      a.eq(g.riskAt(), "ordeira", "lei na chegada");
+      a.ok(
+        banners.some((text) => text.includes("Estepe de Varga — T3")),
+        "letreiro da Estepe",
+      );
+      a.ok(banners.every(semEmoji), "letreiro sem emoji");
+      a.lt(away(offered(d, WEST_GATE) ?? { x: 0, z: 0 }, g.pos), 14, "portão de volta por perto");
+      await throughGate(a, d, {
+        ...{ label: WEST_GATE, stand: { x: 1.5, z: 0 } },
+        ...{ areas: "ash", arrive: VARGA_ARRIVALS.ash_sul, within: 1 },
+      });
+      a.ok(!blocksAt(d, g.pos, 0.5) && heightAt(g.pos.x, g.pos.z) > 1, "chegada em Cinzaterra em chão livre e seco");
+      for (let i = 0; i < 60; i++) g.tryMove(0, -0.3);
+      a.lt(g.pos.z, VARGA_GATE.z - 20, "anda do portão para dentro de Cinzaterra pelo corredor");
+      await g.travel("vale");
+    });
+  },
+);
+
+check(
+  352,
+  "só a área montada: cenário, nós, colisão, criaturas, NPCs e células só da Estepe; a cidade com 6 NPCs, minimapa e os 6 pontos de interesse",
+  (a, d) => {
+    const { g } = d;
+    const { world } = g;
+    d.god();
+    endInValley(d);
+    g.travel("varga");
+    d.step(0.2);
+    onlyRegion(a, d, VARGA, [
+      { label: "feixes de trigo", node: { kind: "wheat" }, more: 20 },
+      { label: "freixos", node: { kind: "tree", wood: "freixo" }, more: 14 },
+      { label: "carvalhos", node: { kind: "tree", wood: "carvalho" }, more: 10 },
+      { label: "rochas de bronze", node: { kind: "rock", mat: "bronze" }, more: 14 },
+    ]);
+    const people = g.npcs.filter(({ pos }) => outsideValley(pos.x));
+    a.ok(
+      people.every(({ pos }) => inTown(pos)),
+      "NPCs só da cidade",
+    );
+    for (const [name, role] of Object.entries(PAPEIS_VARGA)) {
+      const one = people.find((npc) => npc.name === name);
+      a.eq(one?.role, role, name);
+      if (one) a.ok(!blocksAt(d, one.pos, 0.35), `${name} em chão livre`);
+    }
+    a.eq(people.length, 6, "6 NPCs na cidade (cada humano custa ~7 chamadas)");
+    const { vargaConsign } = world;
+    a.ok(
+      vargaConsign && people.every(({ pos, vendor }) => vendor !== "consign" && away(pos, vargaConsign) > 3),
+      "a banca da consignação fica sem NPC (a consignação só aceita a Corretora Vera)",
+    );
+    const stations = world.stations.filter((station) => insideArea(station, VARGA));
+    for (const id of ["forja", "bigorna", "fogueira", "moinho"])
+      a.ok(
+        stations.some((station) => station.id === id && (id !== "moinho" || inTown(station))),
+        `estação: ${id}`,
+      );
+    const { trigal, camp, kurgan, lago, pedras, atama, capao } = VARGA_POINTS;
+    a.ok(g.riskAt(praca) === "protegida" && g.riskAt(trigal) === "ordeira", "lei da cidade e do trigal");
+    a.eq(world.areaAt(g.pos.x, g.pos.z), "varga", "ambiente da Estepe");
+
+    for (const place of [trigal, camp, kurgan, lago, pedras, atama, capao])
+      a.gt(away(place, praca), 80, "pontos de interesse longe da cidade");
+    const count = (wanted: Parameters<typeof isNode>[0]): number => world.nodes.filter(isNode(wanted)).length;
+    const living = criaturasDaRegiao(g, "varga");
+    a.gt(count({ kind: "wheat", poi: "trigal" }), 20, "1. Trigais de Varga: feixes de trigo");
+    const chest = world.interactables.find((one) => one.poi === "bau" && insideArea(one, VARGA));
+    a.ok(chest && away(chest, camp) < 8, "2. acampamento dos saqueadores com baú");
+    const r = VARGA_PLACES.kurgan.r + 2;
+    const stone = { x: kurgan.x + r * Math.cos(0.15), z: kurgan.z + r * Math.sin(0.15) };
+    const mound = world.heightAt(kurgan.x, kurgan.z) - world.heightAt(kurgan.x + 40, kurgan.z);
+    a.ok(blocksAt(d, stone, 1) && mound > 3, "3. Túmulo do Khan: o monte e as pedras em pé (colisão)");
+    a.ok(
+      world.heightAt(lago.x, lago.z) < -1.2 &&
+        living.some(({ type, home }) => type === "bufalo" && away(home, lago) < 50),
+      "4. Bebedouro (lagoa)",
+    );
+    a.gt(count({ mat: "bronze", rich: true, poi: "pedras" }), 3, "5. Pedras do Vento: veios ricos de bronze");
+    a.ok(
+      living.some(({ type, home }) => type === "atama" && away(home, atama) < 6),
+      "6. Colina das Lanças: o Atamã (chefe de campo)",
+    );
+    a.gt(count({ wood: "freixo", poi: "capao" }), 8, "7. Capão Velho: freixos");
+  },
+);
+
+check(
+  353,
+  "colisão e altura: escarpas e lagoa seguram, a altura acompanha o relevo; as casas, o banco, a paliçada (com os portões abertos), o moinho e as árvores colidem",
+  (a, d) => {
+    const { g } = d;
+    const { world } = g;
+    d.god();
+    endInValley(d);
+    g.travel("varga");
+    const { cx, cz, half } = VARGA;
+    const climbed = walk(d, { x: cx - 60, z: cz - 175 }, [0, -0.25], 300);
+    a.ok(g.pos.z > cz - half + 10 && climbed < 14, `a escarpa segura (${climbed.toFixed(1)} m)`);
+    const { lago, trigal } = VARGA_POINTS;
+    walk(d, { x: lago.x - 30, z: lago.z }, [0.25, 0], 200);
+    a.gt(world.heightAt(g.pos.x, g.pos.z), -1.3 - 1e-9, "a lagoa funda segura");
+    feetOnGround(a, d, { x: trigal.x - 50, z: trigal.z - 20 }, "altura do terreno na estepe");
+    const tree = nearestInside(d, VARGA, { kind: "tree" });
+    a.ok(tree && blocksAt(d, tree, 0.2), "árvore colide");
+
+    const houses = world.vargaHouses ?? [];
+    a.eq(houses.length, VARGA_CITY.houses.length, "casas");
+    const colliders = [...world.grid.map.values()].flat();
+    for (const { x, z, w, d: depth } of houses) {
+      const r = Math.max(w, depth) * 0.55 + 0.3;
+      const own = colliders.some(
+        (c) => c.on && c.tag === "house" && away(c, { x, z }) < 1e-6 && Math.abs(c.r - r) < 1e-6,
+      );
+      a.ok(own, "casa na grade");
+      a.near(world.heightAt(x, z), world.heightAt(praca.x, praca.z), 1.2, "casa no platô da cidade");
+      const far = away({ x, z }, praca);
+      const [ux, uz] = [(x - praca.x) / far, (z - praca.z) / far];
+      g.placePlayer(x - ux * (r + 1.2), z - uz * (r + 1.2));
+      g.tryMove(3 * ux, 3 * uz);
+      a.gt(away(g.pos, { x, z }), r - 0.05, "não se atravessa a parede");
+    }
+    const { bank, mill, wall } = VARGA_CITY;
+    a.ok(blocksAt(d, naPraca(bank.x, bank.z), 0.5) && blocksAt(d, naPraca(mill.x, mill.z), 0.5), "banco e moinho");
+    a.ok(blocksAt(d, naPraca(0, wall), 0.5) && blocksAt(d, naPraca(0, -wall), 0.5), "paliçada ao norte e ao sul");
+    a.ok(!blocksAt(d, naPraca(wall, 0), 0.5) && !blocksAt(d, naPraca(-wall, 0), 0.5), "portões abertos");
+    const street = naPraca(-54, 2.8);
+    g.placePlayer(street.x, street.z);
+    for (let i = 0; i < 900 && g.pos.x <= praca.x + 52; i++) g.tryMove(0.25, 0);
+    a.gt(g.pos.x, praca.x + 52, "a rua atravessa a cidade de portão a portão");
+    const outside = naPraca(-54, 24);
+    g.placePlayer(outside.x, outside.z);
+    for (let i = 0; i < 120; i++) g.tryMove(0.25, 0);
+    a.gt(away(g.pos, praca), 50.3, "a paliçada segura quem chega por fora");
+  },
+);
+
+const DISTRICTS = ["praca", "noroeste", "nordeste", "oeste", "leste", "sudoeste", "sudeste"];
+const PLACES = ["pocas", "trigal", "acampamento", "kurgan", "lago", "atama", "portao"];
+
+const PONTOS_VARGA: readonly (readonly [string, number, number])[] = [
+  ["praça", 0, 4],
+  ["banco", 0, -16],
+  ["ferreiro", 24, 14],
+  ["estábulo", -22, 18],
+  ["caravana", -32, -6],
+  ["moinho", 22, -30],
+  ["portão leste", 48, 0],
+  ["portão oeste", -46, 2],
+  ["sul", 4, 30],
+  ["nordeste", 16, -20],
+];
+
+check(
+  359,
+  "orçamento da cidade (kit de cidade): Médio ≤ 150 chamadas e ≤ 250 mil triângulos (sombra, AO e pós incluídos), Baixo ≤ 80 e ≤ 120 mil; bairros de ~50 m com silhueta e LOD; a estepe ≤ 150 e ≤ 200 mil",
+  async (a, d) => {
+    const { g } = d;
+    if (g.quality === "alto") {
+      a.ok(true, "pulado no gráfico alto");
+      return;
+    }
+    const low = g.quality === "baixo";
+    d.god();
+    endInValley(d);
+    keepCounters();
+    g.travel("varga");
+    d.step(0.3);
+    await waitFrames(6);
+    const zones = g.world.vargaCidade ?? [];
+    a.ok(
+      DISTRICTS.every((name) => zones.some((zone) => zone.name === name)),
+      "a cidade em 7 bairros",
+    );
+    for (const { name, near, proxies, lod, sphere } of zones) {
+      if (name !== "pocas") {
+        a.ok(near.length > 0 && near.length <= 14, `${name}: ≤ 14 materiais (${near.length})`);
+        if (cityLod.on && !low)
+          a.ok(proxies.length && proxies.every((proxy) => proxy.castShadow && !proxy.visible), `${name}: silhueta`);
+        if (cityLod.on) a.ok(lod?.length, `${name}: LOD`);
+      }
+      if (sphere && !PLACES.includes(name)) a.lt(sphere.radius, 45, `${name}: bairros de ~50 m`);
+    }
+
+    const [calls, triangles] = low ? [80, 120_000] : [150, 250_000];
+    const worst = { calls: 0, at: "", tri: 0, atTri: "" };
+    const all: string[] = [];
+    for (const [name, dx, dz] of PONTOS_VARGA) {
+      const { x, z } = naPraca(dx, dz);
+      d.tp(x, z);
+      d.step(0.3);
+      const census = await drawCensus();
+      all.push(`${name} ${census.calls}/${Math.round(census.tri / 1000)}k`);
+      if (census.calls > worst.calls) Object.assign(worst, { calls: census.calls, at: name });
+      if (census.tri > worst.tri) Object.assign(worst, { tri: census.tri, atTri: name });
+      if (!low) a.gt(census.nsombra, 0, "com a passada de sombra");
+    }
+    console.log(`[orçamento varga] ${all.join(" · ")}`);
+    a.lt(
+      worst.calls,
+      calls + 1,
+      `${g.quality}: até ${worst.calls} chamadas na cidade (${worst.at}; ${all.join(" · ")})`,
+    );
+    a.lt(worst.tri, triangles + 1, `${g.quality}: até ${Math.round(worst.tri / 1000)} mil triângulos (${worst.atTri})`);
+
+    const { arrive, trigal, camp, kurgan, lago, pedras, atama, capao } = VARGA_POINTS;
+    await checkBudget(a, d, "Estepe", [
+      ...Object.entries({ chegada: arrive, trigais: trigal, acampamento: camp }),
+      ...Object.entries({ kurgan: { x: kurgan.x, z: kurgan.z + 24 }, bebedouro: { x: lago.x - 26, z: lago.z } }),
+      ...Object.entries({ pedras, atamã: atama, capão: capao, estepe: { x: VARGA.cx + 60, z: -20 } }),
+    ]);
+  },
+);
+
+check(
+  360,
+  "ida e volta (vale → Cinzaterra → Estepe → Cinzaterra → vale) 3 vezes sem vazar geometria, textura, colisão, bairros nem listas",
+  async (a, d) => {
+    d.god();
+    const before = [cityLod.lods.length, cityLod.proxies.size];
+    await verificarIdaEVolta(a, d, ["ash", "varga", "ash_sul", "vale"], "Estepe de Varga");
+    const after = [cityLod.lods.length, cityLod.proxies.size];
+    a.eq(after[0], before[0], `LOD dos bairros saem com a área (${before[0]}→${after[0]})`);
+    a.eq(after[1], before[1], "silhuetas também");
+  },
+);
