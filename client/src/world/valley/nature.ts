@@ -1,7 +1,7 @@
 /** Fills the valley round the town: forest, stones, ores, herbs and ground cover, with what stands in the way. */
 import type { Scene } from "three";
 import { segmentDist } from "../../base/numbers";
-import type { Rng } from "../../base/random";
+import { makeRng, type Rng } from "../../base/random";
 import type { Quality } from "../../render/types";
 import { addOres, blockBoulders, treeNode } from "../gathering-spots";
 import { MASMORRA_ENTRANCES } from "../terrain/dungeons/levels";
@@ -21,6 +21,8 @@ import {
   scatterTrees,
 } from "./scatter";
 
+const STUMP_SEED = 4104;
+
 /** Whether a point lies on the rails before the mine's mouth, where no grass grows. */
 function onMineTrack(x: number, z: number): boolean {
   const { x: x0, z: z0, ry } = MASMORRA_ENTRANCES.covas;
@@ -36,7 +38,11 @@ export function buildNature(scene: Scene, world: World, quality: Quality, rng: R
 
   const trees = scatterTrees(rng, quality);
   plantTrees(scene, M, trees, rng);
-  if (P) placeStumps(scene, P, scatterStumps(rng, quality, trees), rng);
+  if (P) {
+    // Only models show stumps: with a source of their own, nothing else moves when there are none.
+    const own = makeRng(STUMP_SEED);
+    placeStumps(scene, P, scatterStumps(own, quality, trees), own);
+  }
   for (const tree of trees) {
     grid.add(tree.x, tree.z, 0.42 * tree.s, "tree");
     if (!tree.decor && tree.type !== "dead") nodes.push(treeNode(tree, pickTreeWood(tree)));

@@ -1,12 +1,14 @@
 /** The whole valley as the game builds it, without a page: what stands where, and whether people get through. */
-import { Scene } from "three";
+import { ConeGeometry, Material, Scene } from "three";
 import { afterAll, describe, expect, it } from "vitest";
 import { makeRng } from "../../base/random";
 import type { Game } from "../../game/game";
 import { movementOps } from "../../game/places/movement";
+import { normaliseProp } from "../../render/assets/prop-models";
+import { plainPart } from "../../render/geometry/merge";
 import { makeMaterials } from "../../render/materials/material-set";
 import { bareTextures } from "../../render/testing";
-import type { Quality } from "../../render/types";
+import type { PropModels, Quality } from "../../render/types";
 import { setNodeState } from "../node-state";
 import { CollisionGrid } from "../rules/collision";
 import { heightAt } from "../terrain/space";
@@ -17,16 +19,30 @@ import type { ResourceNode, World } from "../types";
 import { buildNature } from "./nature";
 import { VALLEY_SEED } from "./scatter";
 
-function build(quality: Quality) {
+/** Props with hardly a corner in their upper half: the crystals then take many draws. */
+function pointedProps(): PropModels {
+  const model = () => ({ geo: normaliseProp(plainPart(new ConeGeometry(1, 1, 12, 8)), 1), mat: new Material() });
+  const rocks = [model(), model(), model()].map(({ geo }) => geo);
+  return {
+    rocks,
+    rockMat: new Material(),
+    tree_stump_01: model(),
+    wine_barrel_01: model(),
+    wooden_crate_01: model(),
+    weapons: {},
+  };
+}
+
+function build(quality: Quality, P: PropModels | null = null) {
   const T = bareTextures();
   const M = makeMaterials(T, quality);
   const scene = new Scene();
   const world = {
-    ...{ M, T, P: null, grid: new CollisionGrid(), heightAt },
+    ...{ M, T, P, grid: new CollisionGrid(), heightAt },
     ...{ nodes: [], stations: [], lights: [], fires: [], chimneys: [], interactables: [] },
   } as unknown as World;
   const rng = makeRng(VALLEY_SEED);
-  buildTown(scene, M, T, world, { heightAt, AREAS, ROAD_ANGLES, quality, rng, P: null });
+  buildTown(scene, M, T, world, { heightAt, AREAS, ROAD_ANGLES, quality, rng, P });
   const trees = buildNature(scene, world, quality, rng);
   return { scene, world, trees, colliders: collidersOf(world.grid) };
 }
@@ -67,6 +83,11 @@ describe.each(["baixo", "medio", "alto"] as const)("the valley at quality %s", (
     expect(new Set(nodes.map(({ t }) => `${t?.leaves?.id} ${t?.leafI?.i}`)).size).toBe(nodes.length);
     expect(colliders.filter((c) => c.tag === "tree")).toHaveLength(trees.length);
   });
+});
+
+it("stands the same with and without models", () => {
+  const places = (P: PropModels | null) => build("medio", P).colliders.map((c) => `${c.tag} ${c.x} ${c.z} ${c.r}`);
+  expect(places(pointedProps())).toEqual(places(null));
 });
 
 it("shows a felled tree, a mined rock and a picked herb, and all three whole again", () => {

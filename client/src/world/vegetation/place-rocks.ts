@@ -1,5 +1,5 @@
 import { Color, type InstancedMesh, MeshStandardMaterial, type Object3D } from "three";
-import type { Rng } from "../../base/random";
+import { makeRng, type Rng } from "../../base/random";
 import { MATS } from "../../data/index";
 import type { MaterialSet, PropModels } from "../../render/types";
 import type { BoulderRecord, ResourceNode } from "../types";
@@ -8,6 +8,7 @@ import { outdoors } from "./outdoors";
 import { makeOreShell, rockGeometry } from "./rocks";
 
 const _color = new Color();
+const CRYSTAL_SEED = 4109;
 
 /** One material for the crystals of each metal. Iron is dull and brown; precious metals glow. */
 function crystalMaterials(): { [metal: string]: MeshStandardMaterial } {
@@ -38,10 +39,14 @@ export function placeOreRocks(
 ): void {
   const kit = props?.rocks[0] ? props : null;
   const stone = kit?.rockMat ?? outdoors(materials, "stone");
-  const shape = kit?.rocks[0] ?? rockGeometry(1.7, 2);
+  const plain = rockGeometry(1.7, 2);
+  const shape = kit?.rocks[0] ?? plain;
   const tint = (p: number): Color =>
     kit ? _color.setHSL(0.08, 0.04, Math.min(1, 0.82 + 0.6 * p)) : _color.setHSL(0.08, 0.08, p);
-  const shell = makeOreShell(shape, rng, kit ? 0.55 * (shape.boundingBox?.max.y ?? 0) : 0.05);
+  // How many draws the crystals take hangs on the rock's form. Those of a model have a source of their own, and the
+  // common one goes on as without models: or whatever is placed later would stand elsewhere on each device.
+  const plainShell = makeOreShell(plain, rng, 0.05);
+  const shell = kit ? makeOreShell(shape, makeRng(CRYSTAL_SEED), 0.55 * (shape.boundingBox?.max.y ?? 0)) : plainShell;
   const crystals = crystalMaterials();
 
   for (const group of groupByCell(rocks, cell)) {
