@@ -14,15 +14,26 @@ const WARM_UP = 4_000;
 const BYTE_FRAMES = 20_000;
 const DT = 1 / 60;
 
+type Happening = "nothing" | "fight" | "invasion";
+
 /** The valley with all its creatures, on its real ground. The player cannot die and his foes do not. */
-function scene(x: number, z: number, fight: boolean, clocks: Clocks | null): () => void {
+function scene(x: number, z: number, what: Happening, clocks: Clocks | null): () => void {
   const { game, fx } = startHeadless({ ground: heightAt, zones: "valley" });
   if (clocks) for (const tick of FEATURE_TICKS) game[tick] = clocks.wrap(`features: ${tick}`, game[tick].bind(game));
   game.__god = true;
   game.placePlayer(x, z);
+  if (what === "invasion") {
+    const { local } = game.events;
+    local.startInvasion(game.clock);
+    for (let wave = 2; wave <= 3; wave++) {
+      for (const id of local.inv.mobs) local.host.remove(id);
+      local.nextInvaders();
+    }
+    local.inv.until = Number.POSITIVE_INFINITY;
+  }
   let n = 0;
   return () => {
-    if (fight && n++ % 60 === 0) {
+    if (what === "fight" && n++ % 60 === 0) {
       game.input.attack = true;
       game.target ??= game.nearestEnemy(30);
       game.state.stam = game.maxStam;
@@ -129,11 +140,13 @@ export default async function main(args: string[]): Promise<void> {
   const clocks = readOnlyOptions(args, { steps: false }).steps ? makeClocks() : null;
   if (clocks) for (const step of FRAME) step.run = clocks.wrap(step.name, step.run.bind(step));
   console.log("game.update                mean ms    99 % ms   bytes a frame");
-  for (const [name, x, z, fight] of [
-    ["standing in town", 0, 6, false],
-    ["fighting in the orc camp", 165, 150, true],
+  for (const [name, x, z, what] of [
+    ["standing in town", 0, 6, "nothing"],
+    ["fighting in the orc camp", 165, 150, "fight"],
+    ["far from everybody", -170, -170, "nothing"],
+    ["the last wave marches", -170, -170, "invasion"],
   ] as const) {
-    const frame = scene(x, z, fight, clocks);
+    const frame = scene(x, z, what, clocks);
     const { mean, p99 } = time(frame);
     const bytes = bytesPerFrame(frame).toFixed(0);
     console.log(name.padEnd(24), mean.toFixed(4).padStart(9), p99.toFixed(4).padStart(10), bytes.padStart(15));

@@ -32,6 +32,8 @@ const living = ({ alive }: EventPlayer): boolean => alive !== false;
 const inTheValley = (player: EventPlayer): boolean => living(player) && inValley(player.x, player.z);
 const atTheAltar = (player: EventPlayer): boolean => living(player) && groundDist(player, RITUAL.altar) <= RITUAL.area;
 
+const inParty = ({ party }: EventPlayer): boolean => party != null;
+
 /** Draws `n` players, each by his share of the damage. One may be drawn several times. */
 export function pickShares(dmg: DamageMap, n: number, minShare: number, rnd: Rng): PlayerKey[] {
   const total = sum([...dmg.values()]);
@@ -187,7 +189,7 @@ export class EventCore {
   /** Friends of those who fight take part by standing near an invader. */
   gatherParties(players: readonly EventPlayer[]): void {
     const { inv, host } = this;
-    if (!host.pos) return;
+    if (!host.pos || !players.some(inParty)) return;
     const fighters = this.damageBy(inv);
     const parties = new Set(players.filter(({ id, party }) => party != null && fighters.has(id)).map((p) => p.party));
     if (!parties.size) return;
