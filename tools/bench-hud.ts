@@ -15,6 +15,9 @@ interface Figures {
   longest: number;
   /** Milliseconds of one rebuild of a full bag. */
   bag: number;
+  /** The same for the fullest tab of recipes, and for a long page of the encyclopedia. */
+  recipes: number;
+  page: number;
   /** What the page was made to change under #hud while nothing moved, by element. */
   writes: Record<string, number>;
 }
@@ -45,11 +48,18 @@ const measure = (page: Page): Promise<Figures> =>
       }
 
       while (game.state.inv.length < 48) game.state.inv.push({ id: "espada_longa", qty: 1, mat: "valorita" });
+      const time = (rebuild: () => unknown): number => {
+        const start = performance.now();
+        for (let i = 0; i < rebuilds; i++) rebuild();
+        return (performance.now() - start) / rebuilds;
+      };
       ui.openPanel("inv");
-      const start = performance.now();
-      for (let i = 0; i < rebuilds; i++) ui.renderPanel?.();
-      const bag = (performance.now() - start) / rebuilds;
+      const bag = time(() => ui.renderPanel?.());
+      ui.openCraft("fogueira");
+      const recipes = time(() => ui.renderPanel?.());
       ui.closePanel();
+      const page = time(() => ui.abrirAjuda?.("it:carne_crua"));
+      ui.fecharAjuda?.();
 
       for (let i = 0; i < 90; i++) ui.update(1 / 60, camera); // the floating texts run out
       const writes: Record<string, number> = {};
@@ -66,7 +76,7 @@ const measure = (page: Page): Promise<Figures> =>
       for (let frame = 0; frame < frames; frame++) ui.update(1 / 60, camera);
       note(observer.takeRecords());
       observer.disconnect();
-      return { mean: took.reduce((a, b) => a + b, 0) / frames, longest: Math.max(...took), bag, writes };
+      return { mean: took.reduce((a, b) => a + b, 0) / frames, longest: Math.max(...took), bag, recipes, page, writes };
     },
     { labels: LABELS, floats: FLOATS, frames: FRAMES, rebuilds: REBUILDS },
   );
@@ -75,10 +85,11 @@ export default (): Promise<void> =>
   withBrowser(serveSources(), async (browser, site) => {
     const page = await openPage(browser, { width: 1280, height: 800, storage: { tessmar_quality: "baixo" } });
     await enterGame(page, site.url);
-    const { mean, longest, bag, writes } = await measure(page);
+    const { mean, longest, bag, recipes, page: book, writes } = await measure(page);
     const list = Object.entries(writes).map(([name, count]) => `${name} ${count}`);
     const sum = Object.values(writes).reduce((a, b) => a + b, 0);
     console.log(`one frame      ${mean.toFixed(3)} ms on average, ${longest.toFixed(2)} ms at most, of ${FRAMES}`);
     console.log(`a full bag     ${bag.toFixed(2)} ms to write anew`);
+    console.log(`the campfire   ${recipes.toFixed(2)} ms, a long page of the book ${book.toFixed(2)} ms`);
     console.log(`page writes    ${sum} in ${FRAMES} idle frames${list.length ? ` (${list.join(", ")})` : ""}`);
   });

@@ -1,4 +1,5 @@
 import { fresh } from "../../base/feature";
+import { tableOf } from "../../base/table";
 import { ITEMS, SPELLS } from "../../data";
 import { makeEl, onClick, query } from "../dom";
 import { hudFeature } from "../hud/feature";
@@ -18,11 +19,12 @@ const CLICK_AFTER = 600;
 /** Rows and cards that speak for the picture inside them. */
 const HOLDERS = ".islot, .eslot, .vcard, .vrow, .crow, .recipe, .reg, .spell, .card.mg";
 
-const KINDS: { readonly [kind: string]: ((id: string) => unknown) | undefined } = {
+/** Kinds of pages, and whether there is one of an id. */
+const KINDS = tableOf<(id: string) => unknown>()({
   it: (id) => ITEMS[id],
   mg: (id) => SPELLS[id],
   rc: recipeById,
-};
+});
 
 /** The running press, and whether the click that ends it is to be swallowed. One finger asks at a time. */
 const press = { timer: 0, x: 0, y: 0, swallow: 0 };

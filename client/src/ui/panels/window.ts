@@ -19,21 +19,28 @@ const NOT_YET = `<p class="cnote">Esta tela ainda não está pronta.</p>`;
 /** Whether a finger is on the panel, and whether a refresh waits for it. One window exists. */
 const touch = { down: false, refresh: false };
 
+/** What scrolls by itself beside the body: strips of tabs, and the column that holds them on low screens. */
+const STRIPS = ".ctabs, .pside";
+
 type Scroll = readonly [left: number, top: number];
 
-const scrollOf = (strip: Element | null): Scroll | null => strip && [strip.scrollLeft, strip.scrollTop];
+const scrollsOf = (root: ParentNode): Scroll[] =>
+  [...root.querySelectorAll(STRIPS)].map((strip) => [strip.scrollLeft, strip.scrollTop]);
 
-/** A strip of tabs stands where it stood, but for the open one: that is always in view. */
-function showOpenTab(strip: HTMLElement | null, before: Scroll | null): void {
-  const open = strip && query(".on", strip);
-  if (!open) return;
-  const { clientWidth, clientHeight, scrollWidth, scrollHeight } = strip;
-  if (scrollWidth <= clientWidth && scrollHeight <= clientHeight) return;
-  const [left, top] = before ?? [0, 0];
-  const x = open.offsetLeft - strip.offsetLeft;
-  const y = open.offsetTop - strip.offsetTop;
-  strip.scrollLeft = Math.min(x, Math.max(left, x + open.offsetWidth - clientWidth));
-  strip.scrollTop = Math.min(y, Math.max(top, y + open.offsetHeight - clientHeight));
+/** Strips stand where they stood, but for the open tab: that is always in view. */
+function restoreStrips(root: ParentNode, before: readonly Scroll[]): void {
+  root.querySelectorAll(STRIPS).forEach((strip, i) => {
+    if (strip.scrollWidth <= strip.clientWidth && strip.scrollHeight <= strip.clientHeight) return;
+    const [left, top] = before[i] ?? [0, 0];
+    strip.scrollTo(left, top);
+    const open = query(".ctabs .on", strip)?.getBoundingClientRect();
+    if (!open) return;
+    const box = strip.getBoundingClientRect();
+    strip.scrollBy(
+      Math.min(0, open.left - box.left) + Math.max(0, open.right - box.right),
+      Math.min(0, open.top - box.top) + Math.max(0, open.bottom - box.bottom),
+    );
+  });
 }
 
 /** The one window of all panels. A panel is never patched: it is written anew whenever the game changes it. */
@@ -96,7 +103,7 @@ export const panelWindowOps = hudFeature({
     const again = panel.dataset["shown"] === shown && panel.hasChildNodes();
     const restore = again ? keepFields(panel) : null;
     const scroll = again ? (query(".pbody", panel)?.scrollTop ?? 0) : 0;
-    const strip = again ? scrollOf(query(".ctabs", panel)) : null;
+    const strips = again ? scrollsOf(panel) : [];
     panel.dataset["shown"] = shown;
 
     const help = query(".hint", body)
@@ -112,7 +119,7 @@ export const panelWindowOps = hudFeature({
     win.append(body);
     panel.replaceChildren(win);
     body.scrollTop = scroll;
-    showOpenTab(query(".ctabs", body), strip);
+    restoreStrips(body, strips);
 
     onClick(panel, ".pclose", () => this.closePanel());
     onClick(panel, ".pinfo", () => {

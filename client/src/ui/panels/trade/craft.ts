@@ -4,6 +4,7 @@ import { MATS, RECIPES, SKILLS } from "../../../data";
 import { CRAFT_TOOL_NAMES, STATION_FAMILY } from "../../../data/trade/stations";
 import type { RecipeDef } from "../../../data/types";
 import { hasRoomFor } from "../../../game/rules/crafting";
+import { query } from "../../dom";
 import { grade, gradeChance, marked, recipeKey, tierColor } from "../../help/lines";
 import { hudFeature } from "../../hud/feature";
 import { ICONS } from "../../icons/icon-set";
@@ -87,7 +88,7 @@ export const craftPanelOps = hudFeature({
     }
     const skills = recipeSkills(all).map(({ id, name }) => `${escapeHtml(name)} <b>${game.skill(id).toFixed(1)}</b>`);
     return (
-      `<div class="crside"><div class="crhead"><span>${skills.join(" · ")}</span>` +
+      `<div class="pside"><div class="crhead"><span>${skills.join(" · ")}</span>` +
       `<button type="button" class="crpode${this.craftPode ? " on" : ""}"${data("crpode", "")} aria-pressed="${this.craftPode}" ` +
       `title="Mostra só as receitas que você pode criar agora"><i></i>Posso criar agora</button></div>` +
       `${this.materialsHtml(station, material)}${tabs.length > 1 ? this.tabsHtml(tabs, tab) : ""}</div>` +
@@ -144,6 +145,7 @@ export const craftPanelOps = hudFeature({
     onData(panel, "crmat", (key) => {
       this.craftMats[station] = key;
       this.renderPanel();
+      query(".pbody", panel)?.scrollTo(0, 0);
     });
     onData(panel, "crpode", () => {
       this.craftPode = !this.craftPode;

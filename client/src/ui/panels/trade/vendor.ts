@@ -164,7 +164,7 @@ export const vendorPanelOps = hudFeature({
     if (!game || !vendor) return;
     onData(panel, "vtab", (tab) => {
       this.vendTab = tab;
-      this.renderPanel();
+      this.freshPanel();
     });
     onData(panel, "buy", (item) => this.panelAction(() => game.buy(item, id)));
     onData(panel, "buypet", (type) => this.panelAction(() => game.buyPet(type, vendor.pets?.[type] ?? 0)));
