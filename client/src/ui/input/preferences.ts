@@ -6,17 +6,28 @@ import { readStored, writeStored } from "../../base/storage";
 const JOYSTICK_KEY = "tessmar_joy";
 const VIBRATION_KEY = "tessmar_vibra";
 
-/** Holds for this page also where nothing can be stored. */
-let joystick: boolean | null = null;
-
-/** Until the player chooses, the joystick is for fingers. */
-export function joystickOn(): boolean {
-  const stored = readStored(JOYSTICK_KEY);
-  return stored === null ? (joystick ?? coarsePointer()) : stored === "1";
+/** A choice that holds for this page also where nothing can be stored. */
+function deviceChoice(key: string, usual: () => boolean): { on: boolean } {
+  let here: boolean | null = null;
+  return {
+    get on() {
+      const stored = readStored(key);
+      return stored === null ? (here ?? usual()) : stored !== "0";
+    },
+    set on(on) {
+      here = writeStored(key, on ? "1" : "0") ? null : on;
+    },
+  };
 }
 
+/** Until the player chooses, the joystick is for fingers. */
+const joystick = deviceChoice(JOYSTICK_KEY, coarsePointer);
+const vibration = deviceChoice(VIBRATION_KEY, () => true);
+
+export const joystickOn = (): boolean => joystick.on;
+
 export function setJoystick(on: boolean): void {
-  joystick = writeStored(JOYSTICK_KEY, on ? "1" : "0") ? null : on;
+  joystick.on = on;
 }
 
 /** The phone shell around the page, when there is one. It vibrates on a long touch by itself. */
@@ -35,7 +46,7 @@ export function vibrationOn(): boolean {
   } catch {
     return true;
   }
-  return readStored(VIBRATION_KEY) !== "0";
+  return vibration.on;
 }
 
 /** Takes the page's vibration away, or gives it back. */
@@ -51,7 +62,7 @@ export function applyVibration(on: boolean): void {
 }
 
 export function setVibration(on: boolean): void {
-  writeStored(VIBRATION_KEY, on ? "1" : "0");
+  vibration.on = on;
   try {
     shell()?.vibracao?.(on);
   } catch {
