@@ -1,9 +1,12 @@
 import { isRecord, type Loose } from "../../base/loose";
 import { finite } from "../../base/numbers";
+import type { GroundPoint } from "../../base/points";
 import { cleanEvents, cleanHonor } from "../../combat/rules/events/record";
 import { knownPosts } from "../../data/caravan-posts";
 import { mealOf, SKILLS, SPELLS } from "../../data/index";
 import { cleanIlha, ilhaFromHouse } from "../../island/rules/record";
+import { VALLEY_HALF } from "../../world/terrain/bands";
+import { regionAt } from "../../world/terrain/frames";
 import type { CharacterState } from "../types";
 import { cleanQuests } from "./aims/contract-record";
 import { cleanDiario, cleanTut } from "./aims/guide-record";
@@ -37,12 +40,31 @@ function numbersOf(v: unknown, allowed: (key: string, n: number) => boolean = ()
   return numbers;
 }
 
-/** JSON reads 1e999 as infinite, and play with such a number never ends: it counts as missing, wherever it stands. */
-function dropInfinite(held: Loose | unknown[]): void {
-  for (const [key, value] of Object.entries(held)) {
-    if (typeof value === "number" && !Number.isFinite(value)) (held as Loose)[key] = undefined;
-    else if (typeof value === "object" && value !== null) dropInfinite(value as Loose);
+/**
+ * JSON reads 1e999 as infinite, and play with such a number never ends: it counts as missing, wherever it stands.
+ * However deep a damaged record is nested, the walk has a list of its own and no stack to exhaust.
+ */
+function dropInfinite(stored: Loose): void {
+  const open: object[] = [stored];
+  for (let held = open.pop(); held; held = open.pop()) {
+    for (const [key, value] of Object.entries(held)) {
+      if (typeof value === "number" && !Number.isFinite(value)) (held as Loose)[key] = undefined;
+      else if (typeof value === "object" && value !== null) open.push(value);
+    }
   }
+}
+
+const START = { x: 0, z: 6 };
+/** Metres round an area in which somebody may still stand. */
+const OUTSKIRTS = 60;
+
+/** A place in one of the areas: from anywhere else nobody would find back. */
+function cleanPlace(v: unknown): GroundPoint {
+  const { x, z } = record(v);
+  if (typeof x !== "number" || typeof z !== "number") return { ...START };
+  const { cx, cz, half } = regionAt(x) ?? { cx: 0, cz: 0, half: VALLEY_HALF };
+  const inside = Math.max(Math.abs(x - cx), Math.abs(z - cz)) <= half + OUTSKIRTS;
+  return inside ? { x, z } : { ...START };
 }
 
 /**
@@ -74,10 +96,7 @@ const CLEANERS: { readonly [Field in keyof Required<CharacterState>]: Cleaner<Fi
   stam: (v) => finite(v, 30),
   // Whoever closed the page while falling is dead all the same.
   ghost: (v, { hp }) => hp <= 0 || (v === undefined ? undefined : !!v),
-  pos(v) {
-    const { x, z } = record(v);
-    return Number.isFinite(x) && Number.isFinite(z) ? { x: x as number, z: z as number } : { x: 0, z: 6 };
-  },
+  pos: cleanPlace,
   dayTime: (v) => finite(v, 0.32),
 
   gold: counter,
