@@ -1,4 +1,4 @@
-import { mkdirSync, writeFileSync } from "node:fs";
+import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { openPage, watchForTrouble, withBrowser } from "./browser";
 import type {} from "./models/page";
@@ -16,12 +16,13 @@ export const HELP = `npm run models -- [sheet ...] [--out FOLDER]     draws shee
 ${Object.entries(GROUPS)
   .map(([group, sheets]) => `  ${group}, which is ${sheets.join(", ")}`)
   .join("\n")}
+npm run models -- pieces FILE … [--night]          draws all pieces of some .glb files
 npm run models -- --costs                          prints what each body costs to draw, and what hits and armour add
 npm run models -- --live                           serves a turntable on which any body moves, until it is stopped`;
 
 /** Saves picture sheets of the game's bodies. */
 export default async function main(args: string[]): Promise<number> {
-  const { options, words } = readOptions(args, { out: "sheets", costs: false, live: false });
+  const { options, words } = readOptions(args, { out: "sheets", costs: false, live: false, night: false });
   const serving = serveSources("models/page.html");
   if (options.live) {
     const site = await serving;
@@ -38,17 +39,23 @@ export default async function main(args: string[]): Promise<number> {
       console.table(await page.evaluate(() => window.changeCosts?.()));
       return 0;
     }
+    const save = (name: string, picture: string): void => {
+      mkdirSync(options.out, { recursive: true });
+      const file = join(options.out, `${name}.png`);
+      writeFileSync(file, Buffer.from(picture.slice(picture.indexOf(",") + 1), "base64"));
+      console.log(file);
+    };
+    if (words[0] === "pieces") {
+      const files = words.slice(1).map((file) => `data:model/gltf-binary;base64,${readFileSync(file, "base64")}`);
+      const asked = [files, options.night] as const;
+      save("pieces", await page.evaluate(([files, night]) => window.drawPieces?.(files, night) ?? "", asked));
+      return 0;
+    }
     const known = await page.evaluate(() => window.sheetNames ?? []);
     const names = words.length ? words.flatMap((word) => GROUPS[word] ?? word) : known;
     const unknown = names.find((name) => !known.includes(name));
     if (unknown) throw new UsageError(`There is no sheet "${unknown}". "npm run models -- --help" lists them.`);
-    mkdirSync(options.out, { recursive: true });
-    for (const name of names) {
-      const picture = await page.evaluate((sheet) => window.drawSheet?.(sheet) ?? "", name);
-      const file = join(options.out, `${name}.png`);
-      writeFileSync(file, Buffer.from(picture.slice(picture.indexOf(",") + 1), "base64"));
-      console.log(file);
-    }
+    for (const name of names) save(name, await page.evaluate((sheet) => window.drawSheet?.(sheet) ?? "", name));
     return 0;
   });
 }

@@ -1,5 +1,6 @@
 import { type ChangeCost, changeCosts } from "./changes";
 import { type BodyCost, bodyCosts } from "./figures";
+import { drawPieces } from "./pieces";
 import { drawSheet } from "./sheet";
 import { SHEETS } from "./sheets";
 import { openStudio } from "./studio";
@@ -10,6 +11,8 @@ declare global {
     /** Draws a sheet and answers its picture as a data address. */
     drawSheet?: (name: string) => string;
     sheetNames?: string[];
+    /** The same for the pieces of some model files. */
+    drawPieces?: (files: readonly string[], night: boolean) => Promise<string>;
     bodyCosts?: () => BodyCost[];
     changeCosts?: () => ChangeCost[];
   }
@@ -18,6 +21,7 @@ declare global {
 const studio = await openStudio();
 window.bodyCosts = bodyCosts;
 window.changeCosts = () => changeCosts(studio);
+window.drawPieces = async (files, night) => (await drawPieces(studio, files, night)).toDataURL("image/png");
 window.sheetNames = Object.keys(SHEETS);
 window.drawSheet = (name) => {
   const sheet = SHEETS[name]?.();

@@ -1,10 +1,12 @@
 import {
+  type BufferGeometry,
   CylinderGeometry,
   DirectionalLight,
   Group,
   HemisphereLight,
   Mesh,
   MeshStandardMaterial,
+  type Object3D,
   PerspectiveCamera,
   Scene,
   type Texture,
@@ -12,15 +14,21 @@ import {
   Vector3,
   type WebGLRenderer,
 } from "three";
+import { readStored } from "../../base/storage";
+import { ITEMS } from "../../data";
 import { freeBody } from "../../game/character/free-body";
 import { capeTier } from "../../game/rules/appearance";
 import { newAnimState } from "../../models/anim-state";
 import { animate, makeHumanoid, setManto } from "../../models/models";
 import type { AnimState, HumanoidModel } from "../../models/types";
+import { charMaterial } from "../../render/materials/vertex-pbr";
 import type { World } from "../../world/types";
 import { makeEl, query } from "../dom";
+import { itemPictures, PICTURE_LIST, readPictureList } from "../icons/picture-set";
 import type { Appearance, HeroLook, PictureMaker } from "../types";
 import { dressHeld, rigOptionsFromEquip } from "./dressing";
+import { drawIcons, drawMissingIcons, frameObject } from "./icon-maker";
+import { itemMesh, itemObject, potionParts } from "./item-models";
 import { OffscreenCamera } from "./offscreen-camera";
 
 /** Seconds between two pictures of the turning character. */
@@ -73,9 +81,14 @@ export class CharacterPreview implements PictureMaker {
   readonly cam = new PerspectiveCamera(30, 1, 0.05, 50);
   readonly iconCam = new PerspectiveCamera(30, 1, 0.05, 50);
 
-  /** No item has a painted picture yet, and there is no list of pictures to ask for. */
+  /** Material of all items that are drawn here. */
+  readonly mat: MeshStandardMaterial;
+
+  /** Item to picture address: of a painted file, or of a drawing made in the background. */
   icons: Record<string, string> = {};
-  iconsReady: Promise<number> = Promise.resolve(0);
+  /** Keys of all painted pictures. Absent without a list of them. */
+  art?: ReadonlySet<string>;
+  iconsReady: Promise<number>;
 
   /** Turn of the character in radians; kept when it is shown again. */
   yaw = 0.4;
@@ -97,10 +110,56 @@ export class CharacterPreview implements PictureMaker {
     this.scene = litScene(environment);
     this.iconScene = litScene(environment);
     this.offscreen = new OffscreenCamera(renderer);
+    this.mat = charMaterial(world.T);
+    this.iconsReady = this.loadPrebuilt();
     this.bindTurning();
   }
 
-  async buildIconsAsync(): Promise<void> {}
+  /** Hands every item its painted picture. Answers how many have one: none without the list, or when switched off. */
+  async loadPrebuilt(): Promise<number> {
+    if (readStored("tessmar_icones") === "0") return 0;
+    try {
+      const answer = await fetch(PICTURE_LIST);
+      const art = answer.ok ? readPictureList(await answer.json()) : null;
+      if (!art) return 0;
+      this.art = art;
+      const pictures = itemPictures(art);
+      this.icons = { ...pictures, ...this.icons };
+      return Object.keys(pictures).length;
+    } catch {
+      return 0;
+    }
+  }
+
+  async buildIconsAsync(onEach: (id: string) => void, wanted: () => string[] = () => []): Promise<void> {
+    await this.iconsReady;
+    await drawMissingIcons(
+      () => this.icons,
+      (id) => this.buildIcons([id]),
+      onEach,
+      wanted,
+    );
+  }
+
+  buildIcons(ids: readonly string[] = Object.keys(ITEMS)): Record<string, string> {
+    return drawIcons(this, ids);
+  }
+
+  itemObject(id: string): Object3D | null {
+    return itemObject(id, this.mat);
+  }
+
+  mesh(parts: readonly BufferGeometry[]): Mesh {
+    return itemMesh(parts, this.mat);
+  }
+
+  potionParts(color: number): BufferGeometry[] {
+    return potionParts(color);
+  }
+
+  frame(object: Object3D, direction: Vector3, margin?: number): void {
+    frameObject(this.iconCam, object, direction, margin);
+  }
 
   draw(w: number, h: number, canvas = this.canvas, scene = this.scene, camera = this.cam): HTMLCanvasElement {
     return this.offscreen.draw(w, h, canvas, scene, camera);

@@ -1,0 +1,51 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { runBlender } from "./assets/blender";
+import { MODEL_JOBS } from "./assets/models";
+import { FULL, LIGHT, packScenery } from "./assets/pack";
+import { makePictures } from "./assets/pictures";
+import { readOptions, UsageError } from "./options";
+
+export const HELP = `npm run assets -- [name …] [--out FOLDER] [--keep FOLDER]     makes model files and pictures anew. Needs Blender.
+  ${Object.keys(MODEL_JOBS).join(", ")}
+npm run assets -- pictures [KEY …]              the pictures in the bag, or those whose key begins so
+  --samples N      rays for each pixel            (40)
+  --out FOLDER     where the files go             (client/public/assets)
+  --keep FOLDER    keeps what Blender made, to look at`;
+
+const kilobytes = (bytes: number): string => `${Math.round(bytes / 1024)} KB`;
+
+async function makeModels(name: string, folder: string, out: string): Promise<void> {
+  const { script, files } = MODEL_JOBS[name]!;
+  for (const [detail, fineness, place] of [
+    ["1", FULL, out],
+    ["0.5", LIGHT, `${out}/leve`],
+  ] as const) {
+    const made = join(folder, `${name}-${detail}`);
+    await runBlender(script, made, detail);
+    for (const [file, pieces] of Object.entries(files)) {
+      const path = `${place}/${file}.glb`;
+      console.log(`${path}: ${kilobytes(await packScenery(made, path, fineness, pieces ?? undefined))}`);
+    }
+  }
+}
+
+/** Makes files under `client/public/assets/`: see `HELP`. What comes out is committed. */
+export default async function main(args: string[]): Promise<number> {
+  const { options, words } = readOptions(args, { keep: "", out: "client/public/assets", samples: 40 });
+  const folder = options.keep || mkdtempSync(join(tmpdir(), "tessmar-assets-"));
+  try {
+    if (words[0] === "pictures") {
+      await makePictures(folder, `${options.out}/icones`, words.slice(1), options.samples);
+      return 0;
+    }
+    const unknown = words.find((word) => !Object.hasOwn(MODEL_JOBS, word));
+    if (unknown)
+      throw new UsageError(`The workshop makes no "${unknown}". "npm run assets -- --help" lists its files.`);
+    for (const name of words.length ? words : Object.keys(MODEL_JOBS)) await makeModels(name, folder, options.out);
+  } finally {
+    if (!options.keep) rmSync(folder, { recursive: true, force: true });
+  }
+  return 0;
+}

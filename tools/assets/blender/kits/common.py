@@ -1,0 +1,163 @@
+"""What several scenery kits are built of."""
+
+import math
+import random
+
+import numpy as np
+
+from finishes import Finish, linear
+from shapes import Part, aimed, beam, box, lathe, moved, post, rock, roughened, tube
+from workshop import Piece
+
+UP = (0, 1, 0)
+
+
+def fewer(count, detail, least=3):
+    """How many sides or copies a thing has at this detail."""
+    return max(least, round(count * detail)) if detail < 1 else count
+
+
+def slab(a, b, c, d, thick, finish, tone=1.0):
+    """A board through four corners, given counter-clockwise as seen from outside; its grain runs from a to d."""
+    corners = np.array([a, b, c, d], float)
+    normal = np.cross(corners[1] - corners[0], corners[3] - corners[0])
+    normal /= np.linalg.norm(normal)
+    verts = np.concatenate([corners, corners - normal * thick])
+    faces = [(0, 1, 2, 3), (7, 6, 5, 4), (0, 4, 5, 1), (1, 5, 6, 2), (2, 6, 7, 3), (3, 7, 4, 0)]
+    part = Part(verts, faces, finish, None, tone=tone)
+    wide, long = np.linalg.norm(corners[1] - corners[0]), np.linalg.norm(corners[3] - corners[0])
+    flat = np.array([(0, 0, 0), (wide, 0, 0), (wide, long, 0), (0, long, 0)])
+    part.place = np.concatenate([flat, flat + (0, 0, thick)]) + part.place[0] - verts[0]
+    return part
+
+
+def sagging(a, b, low, radius, finish, sides=4, points=5):
+    """A rope between two points."""
+    a, b = np.array(a, float), np.array(b, float)
+    line = [a + (b - a) * t - np.array((0, low * 4 * t * (1 - t), 0)) for t in np.linspace(0, 1, points)]
+    return tube(line, radius, finish, sides)
+
+
+def boulder(seed, half, height, finish, triangles, **more):
+    """A rock that stands on the ground: half-width in x, and height above it."""
+    rise = height / 1.55
+    return rock(seed, (half, rise, half * 0.86), finish, triangles, **more).at(0, 0.5 * rise)
+
+
+# ---- forge and anvil ------------------------------------------------------------------------------------------------
+
+
+def forge(stone, wood, ember, detail):
+    """Two metres wide and as deep, with its mouth toward +z, bellows at its side and a chimney of 3.8 m."""
+    parts = [
+        box(2.0, 0.85, 1.6, stone, 0.03, bottom=False),
+        box(0.36, 1.0, 1.5, stone, bottom=False, top=False).at(-0.8, 0.83),
+        box(0.36, 1.0, 1.5, stone, bottom=False, top=False).at(0.8, 0.83),
+        box(1.3, 1.0, 0.3, stone, bottom=False, top=False).at(0, 0.83, -0.62),
+        box(2.1, 0.24, 1.7, stone).at(0, 1.8),
+        box(1.7, 0.9, 1.35, stone, 0.42, bottom=False).at(0, 2.02, -0.08),
+        box(0.92, 0.98, 0.74, stone, 0.05, bottom=False, top=False).at(0, 2.82, -0.08),
+        box(1.1, 0.14, 0.92, stone).at(0, 3.68, -0.08),
+        # The bed of coals, heaped toward the back.
+        box(1.22, 0.16, 1.0, ember, 0.16, bottom=False).at(0, 0.83, 0.08),
+    ]
+    if detail == 1:
+        parts += [box(0.2, 0.14, 0.18, ember, 0.2, bottom=False).at(x, 0.96, z, (0.2, turn, 0.1)) for x, z, turn in ((-0.25, 0.2, 0.4), (0.1, 0.3, 1.1), (0.3, 0.05, 0.2), (-0.05, -0.05, 2))]
+        # Bellows, and the block that carries them.
+        parts += [
+            box(0.16, 0.95, 0.16, wood, bottom=False).at(1.32, 0, 0.25),
+            slab((1.1, 1.0, 0.75), (1.55, 1.0, 0.75), (1.42, 0.95, -0.45), (1.22, 0.95, -0.45), 0.06, wood),
+            slab((1.1, 1.32, 0.75), (1.55, 1.32, 0.75), (1.42, 1.02, -0.45), (1.22, 1.02, -0.45), 0.06, wood),
+            box(0.36, 0.26, 0.85, wood).at(1.32, 0.98, 0.2, (-0.1, 0, 0), tone=0.45),
+        ]
+        parts += [box(0.26, 0.2, 0.34, stone, 0.08, bottom=False).at(x, 0, z, (0, turn, 0)) for x, z, turn in ((-1.12, 0.6, 0.4), (-1.15, 0.2, 1.0), (0.5, 0.95, 0.3))]
+    return Piece("forja", parts, {"fogo": (0, 1.3, 0.15)})
+
+
+def anvil(iron, wood, detail):
+    """A polished anvil on a block bound with iron."""
+    sides = fewer(8, detail, 5)
+    parts = [
+        lathe([(0.36, 0), (0.33, 0.52)], wood, sides, caps=(False, True)),
+        box(0.34, 0.12, 0.26, iron, 0.1, bottom=False).at(0, 0.52),
+        box(0.2, 0.14, 0.17, iron, bottom=False, top=False).at(0, 0.63),
+        box(0.62, 0.2, 0.24, iron).at(0.02, 0.77),
+        aimed(lathe([(0.12, 0), (0.085, 0.2), (0, 0.4)], iron, fewer(6, detail, 4)), (0.3, 0.88, 0), (1, 0.08, 0)),
+    ]
+    if detail == 1:
+        parts += [lathe([(0.365, 0.34), (0.355, 0.42)], iron, 8), beam((-0.1, 1.0, 0.05), (0.3, 1.0, -0.06), 0.035, 0.035, wood), box(0.17, 0.09, 0.09, iron).at(-0.14, 0.97, 0.06, (0, 0.3, 0))]
+    return Piece("bigorna", parts)
+
+
+# ---- trees ----------------------------------------------------------------------------------------------------------
+
+
+def branching(chance, height, radius, finish, sides, limbs, reach=1.6, bow=0.25, rise=0.5, roots=4, first=0.4, taper=0.3, ends=0.012):
+    """A trunk that leans and bows, with bare limbs and spreading roots. Answers its parts and the limbs' tips."""
+    turn = chance.uniform(0, math.tau)
+    sway = lambda t: bow * math.sin(t * 2.6 + turn)
+    line = [(sway(t) * height * 0.16, height * t - 0.25 * (t == 0), math.cos(turn + 2 * t) * bow * height * 0.08) for t in (0, 0.12, 0.4, 0.7, 1)]
+    trunk = tube(line, [radius * 1.5, radius, radius * 0.78, radius * (taper + 0.2), radius * taper * 0.4], finish, sides)
+    parts, tips = [trunk], []
+    at = lambda t: np.array([np.interp(t, (0, 0.12, 0.4, 0.7, 1), [p[i] for p in line]) for i in range(3)])
+    for i in range(limbs):
+        t = first + (0.93 - first) * i / max(1, limbs - 1)
+        angle = i * 2.4 + turn + chance.uniform(-0.4, 0.4)
+        long = reach * (1.15 - t * 0.7) * chance.uniform(0.8, 1.2)
+        start = at(t)
+        out = np.array([math.cos(angle), 0, math.sin(angle)])
+        middle = start + out * long * 0.5 + np.array((0, long * rise * 0.35, 0))
+        end = start + out * long + np.array((0, long * rise, 0))
+        parts.append(tube([start, middle, end], [radius * 0.36 * (1.25 - t), radius * 0.22 * (1.25 - t), ends], finish, 3))
+        tips.append((end, out, long))
+    for i in range(roots):
+        angle = math.tau * i / roots + turn
+        out = np.array([math.cos(angle), 0, math.sin(angle)])
+        parts.append(tube([out * radius * 0.5 + (0, radius * 1.1, 0), out * radius * 1.6 + (0, 0.08, 0), out * radius * 2.5 - (0, 0.18, 0)], [radius * 0.5, radius * 0.3, 0.03], finish, 3))
+    return parts, tips
+
+
+def cards(chance, places, width, frames, finish):
+    """Bent cards of leaves. Each place is (start, end, droop, scale): the picture's roots lie at the start."""
+    parts = []
+    for start, end, droop, scale in places:
+        start, end = np.array(start, float), np.array(end, float)
+        way = end - start
+        side = np.cross(way, UP)
+        side = side / max(1e-6, np.linalg.norm(side)) * width * scale / 2
+        side[1] += chance.uniform(-0.16, 0.16) * scale
+        frame = frames[chance.randrange(len(frames))]
+        middle = start + way * 0.55 + np.array((0, droop * 0.5, 0))
+        verts = [start - side, start + side, middle - side, middle + side, end - side, end + side]
+        faces = [(0, 1, 3, 2), (2, 3, 5, 4)]
+        u0, v0, u1, v1 = frame
+        half = v0 + (v1 - v0) * 0.55
+        uv = [[(u0, v0), (u1, v0), (u1, half), (u0, half)], [(u0, half), (u1, half), (u1, v1), (u0, v1)]]
+        parts.append(Part(verts, faces, finish, uv, crease=180))
+    return parts
+
+
+def tuft(chance, count, width, height, frames, finish, spread=0.25, lean=0.25):
+    """Crossed cards that grow from one spot."""
+    places = []
+    for i in range(count):
+        angle = math.pi * i / count + chance.uniform(-0.2, 0.2)
+        out = np.array([math.cos(angle), 0, math.sin(angle)]) * spread * width * (1 if i % 2 else -1) * 0.5
+        places.append((out, out * (1 + lean * 3) + np.array((0, height, 0)), angle))
+    parts = []
+    for start, end, angle in places:
+        side = np.array([-math.sin(angle), 0, math.cos(angle)]) * width / 2
+        u0, v0, u1, v1 = frames[chance.randrange(len(frames))]
+        parts.append(Part([start - side, start + side, end + side, end - side], [(0, 1, 2, 3)], finish, [[(u0, v0), (u1, v0), (u1, v1), (u0, v1)]], crease=180))
+    return parts
+
+
+def blades(chance, count, height, spread, finish, wide=0.02, bend=0.35, sides=4):
+    """Grass or reeds as real stalks, to be photographed for cards."""
+    parts = []
+    for i in range(count):
+        x = chance.uniform(-1, 1) * spread * 0.3
+        top = x + chance.gauss(0, bend * 0.5) * height
+        tall = height * chance.uniform(0.6, 1.0)
+        parts.append(tube([(x, 0, 0), (x + (top - x) * 0.35, tall * 0.6, 0.01 * i), (top, tall, 0.01 * i)], [wide, wide * 0.8, 0.002], finish, sides, tone=chance.uniform(0.75, 1.15)))
+    return parts

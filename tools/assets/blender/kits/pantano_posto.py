@@ -1,0 +1,126 @@
+"""What people build in the swamp, at the coast's harbour and on the island: weathered grey wood on stilts."""
+
+import math
+import random
+
+import numpy as np
+
+from finishes import Finish
+from kits.common import fewer, sagging, slab
+from shapes import beam, box, lathe, post, tube
+from workshop import Piece, write_model
+
+GREY = Finish("wood", "#57524a", "#78726a", "#989186", rough=0.92, relief=1.2)
+PLANKS = Finish("planks", "#5b554c", "#7c766b", "#9b9386", rough=0.92, relief=1.0)
+REEDS = Finish("straw", "#5d563e", "#82795a", "#a49a74", rough=0.98, relief=1.4, scale=0.8)
+ROPE = Finish("rope", "#7d6d4e", "#9c8a64", "#b5a37c", rough=0.95)
+IRON = Finish("iron", "#3a3a3c", "#505054", "#6e6e73", rough=0.6, metal=0.7, edge=0.6)
+DARK = Finish("plain", "#1c1a17", "#24211d", "#2c2824", rough=1.0, edge=0)
+LAMP = Finish("plain", "#d88a34", "#ffc060", "#ffe0a0", rough=0.6, glow="#ff9a38", edge=0)
+WINDOW = Finish("plain", "#a86424", "#d8883a", "#f0b060", rough=0.8, glow="#7a3c10", edge=0)
+
+
+def fence(detail):
+    chance = random.Random(6)
+    count, sides = (9, 4) if detail == 1 else (7, 3)
+    wide = 3.5 / count
+    stakes = [post(wide * 0.48, 3.4, GREY, sides, top=wide * 0.4, point=0.4) for _ in range(3)]
+    parts = [stakes[i % 3].at(-1.75 + wide * (i + 0.5), 0, chance.uniform(-0.04, 0.04), (chance.uniform(-0.04, 0.04), i, chance.uniform(-0.04, 0.04)), (1, chance.uniform(0.82, 1), 1)) for i in range(count)]
+    if detail == 1:
+        parts.append(beam((-1.8, 2.3, 0.2), (1.8, 2.2, 0.2), 0.14, 0.1, GREY, bottom=False, top=False))
+    return Piece("cerca_estacas", parts)
+
+
+def hut(detail):
+    """Five by four metres on stilts; the roof of reeds hangs deep, and the ridge sags."""
+    parts = []
+    stilt = post(0.15, 2.2, GREY, fewer(5, detail, 3), cap=False)
+    parts += [stilt.at(x, -1.0, z, (z * 0.02, x, -x * 0.02)) for x in (-2.3, 0, 2.3) for z in (-1.75, 1.75)]
+    parts.append(box(5.2, 0.16, 4.3, PLANKS).at(0, 1.05))
+    w, d, low, high = 2.25, 1.55, 1.2, 3.35
+    wall = lambda a, b, c, e: slab(a, b, c, e, 0.1, PLANKS)
+    parts += [
+        wall((-w, low, d), (w, low, d), (w * 0.97, high, d), (-w * 0.97, high, d)),
+        wall((w, low, -d), (-w, low, -d), (-w * 0.97, high, -d), (w * 0.97, high, -d)),
+        wall((w, low, d), (w, low, -d), (w * 0.97, high + 0.0, -d), (w * 0.97, high, d)),
+        wall((-w, low, -d), (-w, low, d), (-w * 0.97, high, d), (-w * 0.97, high, -d)),
+    ]
+    for side in (-1, 1):
+        x = side * w * 0.95
+        corners = [(x, high, d), (x, high, -d), (x, 5.35, 0)] if side > 0 else [(x, high, -d), (x, high, d), (x, 5.35, 0)]
+        parts.append(slab(corners[0], corners[1], corners[2], corners[2] + np.array((0, 0.001, 0.002 * side)), 0.08, PLANKS))
+    # Two slopes, each in two halves: the ridge hangs in its middle.
+    ends = (-2.95, 0.0, 2.95)
+    ridge = (6.0, 5.78, 5.95)
+    for i in range(2):
+        for side in (1, -1):
+            a, b = (ends[i], 2.95, side * 2.45), (ends[i + 1], 2.85 if i == 0 else 3.0, side * 2.45)
+            c, e = (ends[i + 1], ridge[i + 1], 0), (ends[i], ridge[i], 0)
+            parts.append(slab(*((a, b, c, e) if side > 0 else (b, a, e, c)), 0.22, REEDS))
+    parts.append(tube([(-3.05, 6.02, 0), (0, 5.82, 0), (3.05, 5.98, 0)], 0.17, REEDS, fewer(6, detail, 4), (True, True)))
+    parts += [slab((-0.5, 1.2, 1.62), (0.5, 1.2, 1.62), (0.48, 3.0, 1.62), (-0.48, 3.0, 1.62), 0.05, DARK)]
+    parts += [slab((x - 0.32, 2.1, 1.63), (x + 0.32, 2.1, 1.63), (x + 0.32, 2.7, 1.63), (x - 0.32, 2.7, 1.63), 0.05, WINDOW) for x in (-1.45, 1.45)]
+    if detail == 1:
+        frame = lambda a, b: beam(a, b, 0.12, 0.1, GREY, bottom=False)
+        parts += [frame((-0.56, 1.2, 1.66), (-0.56, 3.08, 1.66)), frame((0.56, 1.2, 1.66), (0.56, 3.08, 1.66)), frame((-0.68, 3.08, 1.66), (0.68, 3.08, 1.66))]
+        parts += [frame((x - 0.4, y, 1.67), (x + 0.4, y, 1.67)) for x in (-1.45, 1.45) for y in (2.05, 2.74)]
+        parts += [frame((-2.3, 1.2, z), (-2.25, 3.4, z)) for z in (-1.6, 1.6)] + [frame((2.3, 1.2, z), (2.25, 3.4, z)) for z in (-1.6, 1.6)]
+        # The way up, and poles that hold the reeds down.
+        parts += [box(1.1, 0.07, 0.3, GREY).at(0, 0.9 - 0.3 * i, 2.3 + 0.28 * i) for i in range(4)]
+        parts += [beam((x, 3.05, side * 2.42), (x, 6.2, -side * 0.16), 0.08, 0.08, GREY, bottom=False) for x in (-2.5, -0.9, 0.9, 2.5) for side in (-1, 1)]
+        parts += [post(0.06, 1.0, GREY, 3, cap=False).at(x, 1.2, 2.05) for x in (-2.4, -0.8, 0.8, 2.4)]
+        parts += [beam((a, 2.05, 2.05), (b, 2.0, 2.05), 0.07, 0.07, GREY, bottom=False) for a, b in ((-2.5, -0.7), (0.7, 2.5))]
+    return Piece("cabana_palafita", parts, {"fumaca": (1.3, 5.6, -0.4)})
+
+
+def lantern(detail):
+    """The lamp sits on the post's axis and is open enough to show its flame at 2.5 m."""
+    sides = fewer(6, detail, 4)
+    parts = [
+        post(0.095, 2.26, GREY, sides, top=0.075, cap=False),
+        lathe([(0.2, 2.22), (0.22, 2.3)], IRON, 4, caps=(True, True)),
+        lathe([(0.09, 2.32), (0.12, 2.46), (0.05, 2.62)], LAMP, 4, crease=60),
+        lathe([(0.27, 2.74), (0.06, 2.92), (0, 3.0)], IRON, 4, caps=(True, False)),
+    ]
+    if detail == 1:
+        parts += [beam((sx * 0.14, 2.3, sz * 0.14), (sx * 0.15, 2.76, sz * 0.15), 0.025, 0.025, IRON, bottom=False, top=False) for sx in (-1, 1) for sz in (-1, 1)]
+        parts.append(lathe([(0.13, 1.5), (0.12, 1.66)], ROPE, 6))
+    return Piece("lanterna", parts)
+
+
+def portal(detail):
+    """Two bent trunks that lean toward each other, hung with rope and lamps."""
+    parts = []
+    for side in (-1, 1):
+        trunk = tube([(side * 3.35, -0.2, 0), (side * 3.1, 1.2, 0), (side * 3.0, 3.6, 0.1), (side * 2.4, 5.4, 0.05), (side * 0.9, 6.45, 0)], [0.85, 0.55, 0.44, 0.34, 0.16], GREY, fewer(8, detail, 5))
+        parts.append(trunk)
+        for i in range(fewer(4, detail, 2)):
+            angle = i * 1.6 + side
+            s, c = math.sin(angle), math.cos(angle)
+            parts.append(tube([(side * 3.15 + s * 0.3, 0.7, c * 0.3), (side * 3.2 + s * 0.95, 0.1, c * 0.95), (side * 3.2 + s * 1.3, -0.2, c * 1.3)], [0.26, 0.15, 0.03], GREY, 3))
+        if detail == 1:
+            parts.append(tube([(side * 2.7, 4.8, 0), (side * 3.7, 5.6, 0.2), (side * 4.1, 6.5, 0.3)], [0.2, 0.12, 0.02], GREY, 4))
+            parts += [box(0.28, 0.4, 0.28, LAMP, 0.2).at(side * 1.75, 4.3, 0), lathe([(0.26, 4.7), (0, 4.95)], IRON, 4).at(side * 1.75)]
+            parts.append(tube([(side * 1.75, 4.9, 0), (side * 1.8, 5.9, 0)], 0.03, ROPE, 3))
+    parts.append(tube([(-1.3, 6.2, 0.06), (0, 6.6, 0.1), (1.3, 6.2, 0.06)], [0.2, 0.24, 0.2], GREY, fewer(6, detail, 4)))
+    if detail == 1:
+        parts += [sagging((-2.5, 5.2, 0.3), (2.5, 5.1, 0.3), 0.55, 0.035, ROPE, 3, 7), sagging((-1.5, 6.1, -0.2), (2.6, 5.0, -0.25), 0.4, 0.03, ROPE, 3, 6)]
+    return Piece("pantano_portal", parts)
+
+
+def walkway(detail):
+    """A deck of 4 m whose ends fit the next one: its top lies exactly 0.12 up."""
+    parts = []
+    if detail == 1:
+        parts += [box(2.4, 0.08, 1.96, PLANKS, bottom=False).at(0, 0.04, z) for z in (-1.0, 1.0)]
+        parts += [beam((x, -0.08, -2), (x, -0.08, 2), 0.16, 0.14, GREY, bottom=False, top=False) for x in (-0.95, 0.95)]
+        parts += [post(0.09, 0.5, GREY, 4, cap=True).at(x, -0.3, z) for x in (-1.24, 1.24) for z in (-1.0,)]
+    else:
+        parts.append(box(2.4, 0.08, 4.0, PLANKS, bottom=False).at(0, 0.04))
+    return Piece("passarela", parts)
+
+
+def make(folder, detail):
+    pieces = [fence(detail), hut(detail), lantern(detail), portal(detail), walkway(detail)]
+    density = lambda part: 0.5 if part.finish in (ROPE, DARK) else 1.0
+    write_model(folder, pieces, "pantano", 1024 if detail == 1 else 512, ("colour", "relief", "surface", "glow"), density)

@@ -1,0 +1,98 @@
+"""The mountain post: dry stone under snow, a round keep, iron braziers and a gate of standing stones."""
+
+import math
+import random
+
+import numpy as np
+
+from finishes import Finish
+from kits.common import anvil, fewer, forge, slab
+from shapes import beam, box, lathe, post, rock, roughened, tube
+from workshop import Piece, write_model
+
+STONE = Finish("masonry", "#4a515c", "#666e7a", "#868f9c", rough=0.9, relief=1.4)
+ROUGH = Finish("snowy", "#4a515c", "#646c78", "#828b98", rough=0.92, relief=0.9, scale=0.7)
+SNOW = Finish("plain", "#b4c4da", "#dbe5f0", "#f4f7fa", rough=0.8, edge=0.05)
+WOOD = Finish("wood", "#3d3128", "#574739", "#72604c", rough=0.9, relief=1.2)
+PLANKS = Finish("planks", "#3f3329", "#594a3b", "#74624e", rough=0.9)
+IRON = Finish("iron", "#35363a", "#4d4f55", "#73767d", rough=0.5, metal=0.8, edge=0.7)
+EMBERS = Finish("stone", "#2a1610", "#8a2c0c", "#ff8a2a", rough=1.0, glow="#a8380a", scale=2.2)
+WINDOW = Finish("plain", "#b06a28", "#e0903c", "#f4bc68", rough=0.8, glow="#8a4812", edge=0)
+DARK = Finish("plain", "#15171b", "#1c1f24", "#24282e", rough=1.0, edge=0)
+ICE = Finish("plain", "#8fb4d4", "#bcd8ec", "#e8f5ff", rough=0.2, edge=0.5)
+
+
+def wall(detail):
+    """Four metres of dry stone: the top is uneven, and snow lies on it."""
+    chance = random.Random(3)
+    parts = []
+    count = 5 if detail == 1 else 3
+    wide = 4.0 / count
+    for i in range(count):
+        x, tall = -2 + wide * (i + 0.5), chance.uniform(2.35, 2.7)
+        parts.append(box(wide + 0.02, tall, 0.82, STONE, 0.03, bottom=False, top=False).at(x, 0, chance.uniform(-0.04, 0.04)))
+        parts.append(box(wide + 0.06, 0.2, 0.86, SNOW, 0.14, bottom=False).at(x, tall - 0.02, 0))
+    if detail == 1:
+        parts += [box(0.5, 0.42, 0.42, STONE, 0.12, bottom=False).at(x, 0, z, (0, turn, 0)) for x, z, turn in ((-1.5, 0.52, 0.3), (0.6, 0.55, 0.9), (1.6, -0.5, 0.5))]
+    return Piece("muro_pedra", parts)
+
+
+def keep(detail):
+    sides = fewer(14, detail, 8)
+    parts = [
+        lathe([(3.45, -0.3), (3.2, 0.6), (3.0, 4.6)], STONE, sides, crease=30),
+        lathe([(3.3, 4.6), (3.32, 5.0)], STONE, sides, crease=30),
+        lathe([(3.32, 5.0), (2.7, 5.02)], SNOW, sides),
+        lathe([(2.75, 5.0), (2.7, 5.9)], PLANKS, sides, crease=30),
+        lathe([(3.2, 5.72), (1.6, 7.0), (0, 8.1)], SNOW, sides, crease=30),
+        lathe([(3.2, 5.72), (2.7, 5.85)], WOOD, sides).at(scale=(1, 1, 1)),
+        box(0.62, 1.7, 0.62, STONE, bottom=False, top=False).at(1.5, 6.3, -0.5),
+        box(0.74, 0.14, 0.74, SNOW).at(1.5, 7.98, -0.5),
+        slab((-0.62, 0.0, 3.36), (0.62, 0.0, 3.36), (0.6, 2.1, 3.24), (-0.6, 2.1, 3.24), 0.1, WOOD),
+    ]
+    windows = 3 if detail == 1 else 2
+    for i in range(windows):
+        angle = (-0.85, 0.85, 2.6)[i]
+        pane = slab((-0.24, 2.9, 3.14), (0.24, 2.9, 3.14), (0.24, 3.7, 3.1), (-0.24, 3.7, 3.1), 0.08, WINDOW)
+        parts.append(pane.at(turn=(0, angle, 0)))
+        if detail == 1:
+            parts.append(box(0.7, 0.12, 0.2, SNOW, bottom=False).at(0, 2.8, 3.2).at(turn=(0, angle, 0)))
+    if detail == 1:
+        tooth = box(0.72, 0.62, 0.42, STONE, bottom=False, top=False)
+        cap = box(0.78, 0.14, 0.48, SNOW, 0.15, bottom=False)
+        for i in range(10):
+            angle = math.tau * (i + 0.5) / 10
+            parts += [part.at(math.sin(angle) * 3.12, y, math.cos(angle) * 3.12, (0, angle, 0)) for part, y in ((tooth, 4.98), (cap, 5.58))]
+        parts += [beam((x, 0, 3.5), (x * 0.97, 2.3, 3.36), 0.22, 0.26, STONE, bottom=False) for x in (-0.76, 0.76)]
+        parts += [beam((-0.95, 2.3, 3.36), (0.95, 2.3, 3.36), 0.28, 0.3, STONE), box(1.9, 0.12, 0.34, SNOW, 0.1, bottom=False).at(0, 2.44, 3.36)]
+        parts += [box(1.5 - 0.1 * i, 0.16, 0.4, STONE, bottom=False).at(0, 0.12 - 0.14 * i, 3.55 + 0.3 * i) for i in range(2)]
+    return Piece("fortim", parts, {"fumaca": (1.5, 8.2, -0.5)})
+
+
+def brazier(detail):
+    sides = fewer(8, detail, 5)
+    parts = [lathe([(0.16, 0.62), (0.4, 0.82), (0.44, 1.0)], IRON, sides, crease=40), lathe([(0.4, 0.94), (0, 1.06)], EMBERS, sides)]
+    legs = [tube([(0.42 * math.sin(a), 0, 0.42 * math.cos(a)), (0.14 * math.sin(a), 0.68, 0.14 * math.cos(a))], 0.045, IRON, 3) for a in (0.5, 2.6, 4.7)]
+    more = [lathe([(0.46, 0.97), (0.46, 1.04)], IRON, 8)] if detail == 1 else []
+    return Piece("braseiro", [*parts, *legs, *more], {"fogo": (0, 1.1, 0)})
+
+
+def portal(detail):
+    """Standing stones with a lintel, bearded with ice; it opens away from the camera."""
+    parts = []
+    less = 1 if detail == 1 else 0.5
+    for side, seed in ((-1, 5), (1, 9)):
+        pillar = rock(seed, (0.98, 3.9, 0.92), ROUGH, int(90 * less), planes=18, detail=5).at(side * 3.15, 2.1, 0)
+        parts.append(pillar)
+        parts.append(rock(seed + 20, (0.8, 0.55, 0.7), ROUGH, int(34 * less), planes=12, detail=4).at(side * 3.9, 0.2, 0.7 * side))
+    parts.append(rock(31, (4.3, 0.72, 0.85), ROUGH, int(80 * less), planes=18, detail=5).at(0, 6.0, 0))
+    parts += [box(w, 0.18, 0.9, SNOW, 0.2, bottom=False).at(x, y, 0) for x, w, y in (((-2.2, 2.6, 6.52), (0.7, 3.0, 6.56), (3.0, 1.6, 6.5)) if detail == 1 else ())]
+    if detail == 1:
+        parts += [lathe([(0.0, -long), (0.07, 0)], ICE, 3).at(x, 5.6, z) for x, long, z in ((-1.9, 0.9, 0.3), (-1.5, 0.5, 0.35), (-0.4, 0.7, 0.3), (0.5, 1.0, 0.35), (0.9, 0.5, 0.3), (1.8, 0.8, 0.3), (2.1, 0.4, 0.35))]
+    return Piece("picos_portal", parts)
+
+
+def make(folder, detail):
+    pieces = [wall(detail), keep(detail), brazier(detail), portal(detail), forge(STONE, WOOD, EMBERS, detail), anvil(IRON, WOOD, detail)]
+    density = lambda part: 0.5 if part.finish in (SNOW, DARK, ICE) else 1.0
+    write_model(folder, pieces, "picos", 1024 if detail == 1 else 512, ("colour", "relief", "surface", "glow"), density)

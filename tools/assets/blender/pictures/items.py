@@ -1,0 +1,75 @@
+"""Renders the things in the bag. job.json, written by pictures.ts, says which: a key, a maker and what it is given."""
+
+import json
+import os
+import time
+import traceback
+
+from pictures import gear, goods, kitchen, papers
+from pictures.stuffs import JEWELS, shades
+from shapes import moved
+from studio import FROM, open_studio, photograph
+
+HEAD_ON = (0.1, 0.12, 1)
+
+
+def animal(path, fur):
+    from clay import clay
+    from pictures.stuffs import FURRY
+
+    part = clay(path)
+    if fur:
+        part.finish = FURRY
+    return [part]
+
+
+MAKERS = {
+    "held": gear.held,
+    "armour": gear.armour,
+    "ring": gear.jewel_ring,
+    "necklace": gear.necklace,
+    "cloak": gear.cloak,
+    "saw": gear.saw,
+    "shears": gear.shears,
+    "spellbook": gear.spellbook,
+    "arrows": gear.arrows,
+    "key": gear.bone_key,
+    "knuckles": gear.knuckles,
+    "fists": gear.basalt_fists,
+    "pet": gear.pet_token,
+    "logs": goods.logs,
+    "boards": goods.boards,
+    "ore": goods.ore,
+    "ingots": goods.ingots,
+    "hide": goods.pelt,
+    "core": goods.core,
+    "fish": lambda name: goods.FISHES[name](),
+    "good": lambda name: goods.GOODS[name](),
+    "reagent": lambda name: goods.REAGENTS[name](),
+    "seed": lambda name: goods.pouch(goods.SEEDS[name]()),
+    "meal": lambda name: kitchen.MEALS[name](),
+    "potion": lambda name: kitchen.POTIONS[name](),
+    "treasure": papers.treasure_map,
+    "chart": papers.chart,
+    "scroll": lambda name: papers.SCROLLS[name](),
+    "animal": animal,
+}
+
+
+def make(folder):
+    with open(os.path.join(folder, "job.json")) as file:
+        job = json.load(file)
+    open_studio(job["size"], job["samples"])
+    failed = 0
+    for key, maker, args, way in job["pictures"]:
+        began = time.time()
+        try:
+            photograph(MAKERS[maker](*args), os.path.join(folder, f"{key}.png"), way or FROM)
+            print(f"PICTURE {key} {time.time() - began:.1f}", flush=True)
+        except Exception:
+            # One broken shape must not cost the hundreds after it.
+            failed += 1
+            print(f"PICTURE {key} failed", flush=True)
+            traceback.print_exc()
+    if failed:
+        raise SystemExit(f"{failed} pictures failed")

@@ -1,0 +1,21 @@
+"""
+The valley's rocks. Three shapes in all: each costs draw calls wherever rocks lie. They share one material, and the game
+tints each copy in lightness alone, so they are a quiet middle grey.
+"""
+
+from finishes import Finish
+from shapes import rock
+from workshop import Piece, write_model
+
+STONE = Finish("stone", "#6f6c66", "#86827a", "#989389", rough=0.94, edge=0.3, relief=0.6, scale=0.8, bevel=0.06)
+
+
+def make(folder, detail):
+    budget = int(150 * (1 if detail == 1 else 0.55))
+    pieces = [
+        # The ore rock: the tallest, with corners in its upper half, where the crystals grow.
+        Piece("rocha_alta", [rock(3, (1.0, 1.05, 0.92), STONE, budget, planes=15, detail=5)]),
+        Piece("rocha_media", [rock(11, (1.0, 0.8, 0.86), STONE, budget, planes=17, detail=5)]),
+        Piece("rocha_larga", [rock(23, (1.0, 0.58, 0.8), STONE, budget, planes=14, detail=5)]),
+    ]
+    write_model(folder, pieces, "rock_moss", 1024 if detail == 1 else 512)

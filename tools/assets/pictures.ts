@@ -1,0 +1,64 @@
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { PICTURE_FAMILIES } from "../../client/src/ui/icons/picture-set";
+import { UsageError } from "../options";
+import { runBlender } from "./blender";
+import { ClayShop } from "./clay";
+import { asPicture, outlined } from "./picture-finish";
+import { itemRecipes } from "./recipes";
+import { ROLLS, sealJobs, signJobs } from "./signs/signs";
+
+/** Rendered at twice its size, so that the outline and the edges are smooth. */
+const RENDERED = 256;
+/** Below so many rays a picture is a quick try, at its final size. */
+const QUICK = 10;
+
+/** Signs on a round field fill their button: an outline would only make them smaller. */
+const isRound = (key: string): boolean => /^(golpe|magia)_/.test(key);
+
+/**
+ * Makes the pictures in the bag, all or those whose key begins with one of the names: things are rendered by Blender,
+ * signs are drawn, scrolls are both.
+ */
+export async function makePictures(folder: string, out: string, names: readonly string[], samples: number) {
+  mkdirSync(folder, { recursive: true });
+  mkdirSync(out, { recursive: true });
+  const wanted = (key: string): boolean => !names.length || names.some((name) => key.startsWith(name));
+  const drawn = new Map([...signJobs(), ...sealJobs(folder)].filter(([key]) => wanted(key)));
+  const stamped = [...sealJobs(folder).keys()].some(wanted);
+  const recipes = [...itemRecipes(new ClayShop(folder))].filter(([key]) =>
+    ROLLS.includes(key) ? stamped : wanted(key),
+  );
+  if (!drawn.size && !recipes.length) throw new UsageError(`No picture's name begins with ${names.join(" or ")}.`);
+
+  if (recipes.length) {
+    const pictures = recipes.map(([key, { maker, args, way }]) => [key, maker, args, way ?? null]);
+    const size = samples < QUICK ? RENDERED / 2 : RENDERED;
+    writeFileSync(join(folder, "job.json"), JSON.stringify({ size, samples, pictures }));
+    await runBlender("pictures/items", folder);
+  }
+  let bytes = 0;
+  let count = 0;
+  const save = async (key: string, png: Buffer | string): Promise<void> => {
+    const picture = await asPicture(isRound(key) ? await outlined(png, undefined, 0) : await outlined(png));
+    writeFileSync(join(out, `${key}.webp`), picture);
+    bytes += picture.length;
+    count++;
+  };
+  for (const [key] of recipes) if (!ROLLS.includes(key)) await save(key, join(folder, `${key}.png`));
+  for (const [key, draw] of drawn) await save(key, await draw());
+  writeLists(out);
+  console.log(`${count} pictures in ${out}: ${Math.round(bytes / 1024)} KB`);
+}
+
+/** The time in the list changes only when the list does: else each run would leave a difference to commit. */
+function writeLists(out: string): void {
+  const ids = Object.values(PICTURE_FAMILIES)
+    .flatMap((family) => family())
+    .filter((key) => existsSync(join(out, `${key}.webp`)));
+  const list = join(out, "manifest.json");
+  const old = existsSync(list) ? (JSON.parse(readFileSync(list, "utf8")) as { ids?: string[] }).ids : undefined;
+  if (old?.join() === ids.join()) return;
+  writeFileSync(list, `${JSON.stringify({ gerado: new Date().toISOString(), ids })}\n`);
+  writeFileSync(join(out, "arte.json"), `${JSON.stringify({ ids })}\n`);
+}
