@@ -155,6 +155,7 @@ export interface PetRecord {
   mounted?: boolean;
   dead?: boolean;
   barda?: Barding;
+  coat?: number;
 }
 
 export type PetCommand = "seguir" | "ficar" | "atacar";
@@ -168,6 +169,7 @@ export interface CreatureOptions {
   command?: PetCommand;
   pos?: GroundPoint;
   hp?: number;
+  coat?: number;
   /** Server id of a mirrored creature. */
   net?: number | string;
 }

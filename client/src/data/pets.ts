@@ -11,6 +11,9 @@ export const MAX_FOLLOWERS = 5;
 /** Seconds to stand still beside an animal that is being stowed. */
 export const PET_STOW_S = 3;
 
+/** Metres from its master within which a pet fights. */
+export const PET_LEASH = 35;
+
 /** Metres within which a pack animal carries; up to `PACK_R2` it still does for `PACK_GRACE` seconds. */
 export const PACK_R = 8;
 export const PACK_R2 = 12;
@@ -18,6 +21,13 @@ export const PACK_GRACE = 3;
 
 /** Stones that a pack animal adds to the load, by its master's taming. */
 export const packBonus = (taming: number): number => 100 + clamp(taming, 0, 100);
+
+/** Numbers that an animal's coat may have. A kind with fewer coats shares them out. */
+export const COATS = 12;
+
+/** A stored coat, or undefined: another one is drawn then. */
+export const cleanCoat = (v: unknown): number | undefined =>
+  Number.isInteger(v) && (v as number) >= 0 && (v as number) < COATS ? (v as number) : undefined;
 
 // ---- barding --------------------------------------------------------------------------------------------------------
 
@@ -85,6 +95,7 @@ export function cleanPetStack(stack: unknown): (ItemStack & { pet: StowedPet }) 
   const barda = def.barding ? cleanBarding(pet.barda) : null;
   const most = barda ? bardaStats(barda).hp : def.hp;
   const hp = Math.round(numberFrom(pet.hp, most));
+  const coat = cleanCoat(pet.coat);
   return {
     id: "animal",
     qty: 1,
@@ -94,6 +105,7 @@ export function cleanPetStack(stack: unknown): (ItemStack & { pet: StowedPet }) 
       hp: hp >= 1 && hp <= most ? hp : most,
       dono: cleanPetName(pet.dono),
       ...(barda && { barda }),
+      ...(coat !== undefined && { coat }),
     },
   };
 }

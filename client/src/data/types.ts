@@ -314,6 +314,8 @@ export interface StowedPet {
   /** Name of the owner's character. */
   dono?: string | null;
   barda?: Barding;
+  /** Which of its kind's coats it wears. */
+  coat?: number;
 }
 
 /** An item with its own marks. The item rules take one of these: a worn piece, or any stack. */

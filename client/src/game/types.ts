@@ -402,7 +402,7 @@ export interface GameRenderer {
 /** The model operations that the game uses, reached through one field so that a headless game can do without models. */
 export interface Bodies {
   makeHumanoid(opts: ModelOpts): Model;
-  makeMonsterModel(model: string, scale?: number, type?: string): Model;
+  makeMonsterModel(model: string, scale?: number, type?: string, coat?: number): Model;
   /** Model key to the weapon that this kind of creature carries. */
   monsterWeapon: { readonly [model: string]: string | null | undefined };
   animate(model: Model, state: AnimState, dt: number): void;

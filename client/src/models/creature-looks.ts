@@ -14,12 +14,12 @@ import type { Model, ModelOpts } from "./types";
 /** How a creature gets its body: a person's look, a builder, or the body of another key. `k` is an extra scale. */
 export type CreatureLook = { k?: number } & (
   | { person: () => ModelOpts }
-  | { build: (scale: number, type: string) => Model }
+  | { build: (scale: number, type: string, coat?: number) => Model }
   | { as: string }
 );
 
 const quad = (key: string, k?: number, breed?: string): CreatureLook => ({
-  build: (scale) => makeQuadModel(key, scale, breed),
+  build: (scale, _type, coat) => makeQuadModel(key, scale, breed, coat),
   k,
 });
 

@@ -74,17 +74,17 @@ function makePerson(opts: ModelOpts): HumanoidModel {
 
 /**
  * The body of a creature, by the model key of its catalogue entry. An unknown key gives a plain human. The creature's
- * own id adds what marks it among its kind: a chief's helmet, a scout's hood.
+ * own id adds what marks it among its kind: a chief's helmet, a scout's hood. Without a coat, one is drawn.
  */
-export function makeMonsterModel(key: string, scale = 1, type = ""): Model {
+export function makeMonsterModel(key: string, scale = 1, type = "", coat?: number): Model {
   const animal = animalRig(key) ? makeAnimalRig(key, scale) : null;
   if (animal) return animal;
   if (rigMonster({ kind: key })) return makeHumanoid({ kind: key, scale });
   const look: CreatureLook | undefined = creatureLook(key);
   if (!look) return makeHumanoid({ scale });
   // An alias asks again, so that a loaded file of its target is used.
-  if ("as" in look) return makeMonsterModel(look.as, scale * (look.k ?? 1), type);
-  if ("build" in look) return look.build(scale * (look.k ?? 1), type);
+  if ("as" in look) return makeMonsterModel(look.as, scale * (look.k ?? 1), type, coat);
+  if ("build" in look) return look.build(scale * (look.k ?? 1), type, coat);
   return makeHumanoid({ ...look.person(), ...creatureMark(type), scale: scale * (look.k ?? 1) });
 }
 

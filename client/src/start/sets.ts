@@ -1,5 +1,6 @@
 export * from "../combat/sets";
 export * from "../game/aims/sets";
+export * from "../game/animals/sets";
 export * from "../game/character/sets";
 export { chatOps } from "../game/chat";
 export * from "../game/death/sets";

@@ -3,7 +3,8 @@ import { clamp } from "../../base/numbers";
 import { mobReach } from "../../data/index";
 import { PARA_IMMUNE_S, STUN_IMMUNE_S } from "../rules/creature-rules";
 import type { Creature, CreatureContext, HitOptions } from "../types";
-import { obey, playerUnseen, search, WILD_STATES } from "./states";
+import { obey } from "./following";
+import { playerUnseen, search, WILD_STATES } from "./states";
 import { giveWay, headFor, intent, keepApart, turn, walk } from "./walking";
 
 /** The life of one creature between two frames. */
@@ -77,6 +78,13 @@ function lieDead(creature: Creature, dt: number, { T }: CreatureContext): boolea
     model.root.visible = far < NEAR;
     if (model.root.visible) game.bodies.animate(model, anim, dt);
     creature.deadT = Math.min(creature.deadT, LIES);
+    return false;
+  }
+  // A fallen companion waits for whoever can wake it.
+  if (creature.isPet && !creature.summoned && !def.summoned) {
+    creature.deadT = Math.min(creature.deadT, LIES);
+    model.root.visible = far < NEAR;
+    if (model.root.visible) game.bodies.animate(model, anim, dt);
     return false;
   }
   if (corpse) {

@@ -1,6 +1,7 @@
-import { type Mesh, type SkinnedMesh, Vector3 } from "three";
-import { randBetween } from "../../base/random";
-import { bodyFront, MONSTERS } from "../../data/index";
+import { type BufferGeometry, type Mesh, type MeshStandardMaterial, type SkinnedMesh, Vector3 } from "three";
+import { nativeRandom, randBetween } from "../../base/random";
+import { bardaStats, bodyFront, MATS, MONSTERS } from "../../data/index";
+import { COATS } from "../../data/pets";
 import type { Barding, CreatureDef } from "../../data/types";
 import type { Corpse, Game, GroundPoint } from "../../game/types";
 import { newAnimState } from "../../models/anim-state";
@@ -63,6 +64,8 @@ export class Creature implements CombatTarget {
   /** The player rides it. */
   mounted = false;
   barda: Barding | null = null;
+  /** Which of its kind's coats it wears, whatever body it gets. */
+  coat: number;
   tamedBefore = 0;
 
   model: Model;
@@ -143,7 +146,8 @@ export class Creature implements CombatTarget {
     this.summonT = options.summonT ?? 0;
     this.net = options.net ?? null;
 
-    this.model = dressed(game, type, def);
+    this.coat = options.coat ?? Math.floor(nativeRandom() * COATS);
+    this.model = dressed(game, type, def, this.coat);
     game.scene.add(this.model.root);
     this.anim = newAnimState({ t: Math.random() * 10, tack: !!this.owner });
     this.radius = bodyRadius(def);
@@ -224,6 +228,20 @@ export class Creature implements CombatTarget {
     setMarkGlow(this.model, marked ? this.def.markGlow : null);
   }
 
+  /** Puts barding on, or takes it off: another kind of horse with the same wounds. It asks nobody. */
+  setBarding(barding: Barding | null): void {
+    const base = MONSTERS[this.type] as CreatureDef;
+    const share = this.alive && this.maxHp > 0 ? this.hp / this.maxHp : 1;
+    this.barda = barding;
+    if (barding) {
+      const { hp, armor, dmg } = bardaStats(barding);
+      this.def = { ...base, hp, armor, dmg, model: "warhorse", name: "Cavalo de Guerra" };
+    } else this.def = base;
+    this.maxHp = this.def.hp;
+    if (this.alive) this.hp = Math.max(1, Math.round(share * this.maxHp));
+    this.changeBody();
+  }
+
   /** The wild fight the player and his pets; pets fight whatever is no pet. */
   hostileTo(other: CombatTarget | null | undefined): boolean {
     if (!other?.alive) return false;
@@ -292,7 +310,7 @@ export class Creature implements CombatTarget {
   }
 
   serialize(): PetRecord {
-    const { barda } = this;
+    const { barda, coat } = this;
     return {
       type: this.type,
       name: this.petName,
@@ -300,8 +318,24 @@ export class Creature implements CombatTarget {
       command: this.command,
       mounted: this.mounted || this.mountSoon,
       dead: !this.alive,
+      coat,
       ...(barda && { barda: { ...barda } }),
     };
+  }
+
+  /** Gets the body of what it is now, in the place of the old one. */
+  private changeBody(): void {
+    const { game, model: old } = this;
+    const model = dressed(game, this.type, this.def, this.coat);
+    model.root.position.copy(old.root.position);
+    model.root.rotation.copy(old.root.rotation);
+    model.root.visible = old.root.visible;
+    old.root.removeFromParent();
+    release(old);
+    game.scene.add(model.root);
+    this.model = model;
+    const metal = this.barda && this.barda.mat !== "ferro" ? MATS[this.barda.mat]?.color : undefined;
+    if (metal !== undefined) paintBarding(model, metal);
   }
 
   dispose(): void {
@@ -315,12 +349,30 @@ export class Creature implements CombatTarget {
 }
 
 /** A body in the colours of its kind, armed as its kind is. */
-export function dressed({ bodies }: Game, type: string, def: CreatureDef): Model {
-  const model = bodies.makeMonsterModel(def.model, def.scale || 1, type);
+export function dressed({ bodies }: Game, type: string, def: CreatureDef, coat?: number): Model {
+  const model = bodies.makeMonsterModel(def.model, def.scale || 1, type, coat);
   applyTint(model, def, bodies);
   const weapon = model.parts?.handR && bodies.monsterWeapon[def.model];
   if (weapon) bodies.setHeld(model, weapon, def.model === "orc" && Math.random() < 0.5 ? "woodshield" : null);
   return model;
+}
+
+/** The pieces of a barding bear its name, or hang on something that does. */
+function paintBarding(model: Model, color: number): void {
+  model.root.traverse((object) => {
+    const mesh = object as Mesh<BufferGeometry, MeshStandardMaterial>;
+    if (!mesh.isMesh || !/barda/i.test(`${mesh.name} ${mesh.parent?.name}`)) return;
+    const own = mesh.material.clone();
+    own.color.setHex(color);
+    const at = model.mats.indexOf(mesh.material);
+    // A material of the model's own goes with its model.
+    if (at < 0) model.mats.push(own);
+    else {
+      mesh.material.dispose();
+      model.mats[at] = own;
+    }
+    mesh.material = own;
+  });
 }
 
 /** Frees what is the model's alone: its materials and bones. Creatures of a kind share their shapes; people do not. */

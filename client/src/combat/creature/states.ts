@@ -4,7 +4,7 @@ import { randBetween } from "../../base/random";
 import type { GroundPoint } from "../../world/types";
 import { leashOf, SEARCH_S, searchRadius } from "../rules/creature-rules";
 import type { CombatTarget, Creature, CreatureContext } from "../types";
-import { headFor, insideTown, intent } from "./walking";
+import { headFor, insideTown } from "./walking";
 
 /** What a creature is about: one small rule for each state of the wild ones, and the commands of pets. */
 
@@ -141,42 +141,4 @@ function notice(creature: Creature, context: CreatureContext): void {
     game.sound?.play("roar", { at: pos, range: 60 });
     game.ui.toast(`${def.name} percebeu você!`);
   } else creature.cry();
-}
-
-const PET_LEASH = 35;
-
-/** A pet does as it is told, and helps its master in a fight. */
-export function obey(creature: Creature): void {
-  const { game, pos } = creature;
-  const target = creature.target?.alive ? creature.target : null;
-  if (creature.command === "atacar" && !target) creature.command = "seguir";
-  if (creature.command === "ficar") creature.state = "stay";
-  else if (target && within(pos, game.pos, PET_LEASH)) creature.state = "chase";
-  else {
-    if (target) {
-      creature.target = null;
-      if (creature.command === "atacar") creature.command = "seguir";
-    }
-    creature.state = "follow";
-    follow(creature);
-  }
-}
-
-/** A pet sets out when its master is farther away than this, and walks until it is so near. */
-const FOLLOWS = 3.2;
-const RESTS = 2.2;
-
-function follow(creature: Creature): void {
-  const { game, pos, anim } = creature;
-  const { far } = intent;
-  if (far > 45) {
-    const { x, z } = game.pos;
-    const walled = game.world.wallAt?.(x - 2, z - 2);
-    pos.x = walled ? x : x - 2;
-    pos.z = walled ? z : z - 2;
-  } else if (far > FOLLOWS) headFor(creature, game.pos, far > 8 ? 1.6 : 1.1);
-  // Ever slower on the last metre: behind a walker it would stop and go in every other frame.
-  else if (anim.moving && far > RESTS) headFor(creature, game.pos, 0.2 + (0.9 * (far - RESTS)) / (FOLLOWS - RESTS));
-  const foe = game.target;
-  if (game.inCombatT > 0 && foe?.alive && foe !== creature && !foe.isPet) creature.target = foe;
 }

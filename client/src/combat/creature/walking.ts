@@ -57,7 +57,7 @@ export function walk(creature: Creature, dt: number): void {
   const whole = !barred && canStep(creature, climber);
   if (whole) takeStep(pos);
   if (whole && isPet) creature.game.world.grid.resolve(pos, 0.35);
-  const stepped = whole || (!climber && !barred && slide(creature));
+  const stepped = whole || (state !== "return" && !barred && slide(creature));
 
   // Whoever hardly gets along the water's edge does not run on the spot.
   if (state === "idle" && (!stepped || intent.length < 0.2 * intent.speed * dt)) creature.wander = null;
@@ -87,7 +87,13 @@ function ahead(pos: GroundPoint, way: number): GroundPoint {
   return _ahead;
 }
 
-const entersTown = (pos: GroundPoint): boolean => insideTown(ahead(pos, intent.length));
+/** Who is inside already may still leave: a horse that was set free in the square. */
+function entersTown(pos: GroundPoint): boolean {
+  const next = ahead(pos, intent.length);
+  if (!insideTown(next)) return false;
+  const { x, z } = AREAS.town;
+  return !insideTown(pos) || Math.hypot(next.x - x, next.z - z) <= Math.hypot(pos.x - x, pos.z - z);
+}
 
 function takeStep(pos: GroundPoint): void {
   pos.x += intent.dx * intent.length;
@@ -114,8 +120,10 @@ function slideAlong(creature: Creature, x: number, z: number): boolean {
   intent.dx = Math.sign(x);
   intent.dz = Math.sign(z);
   intent.length = Math.abs(x + z);
-  if (intent.length <= 1e-6 || entersTown(creature.pos) || !canStep(creature, false)) return false;
+  if (intent.length <= 1e-6 || (!creature.isPet && entersTown(creature.pos)) || !canStep(creature, creature.isPet))
+    return false;
   takeStep(creature.pos);
+  if (creature.isPet) creature.game.world.grid.resolve(creature.pos, 0.35);
   return true;
 }
 
@@ -123,7 +131,8 @@ function slideAlong(creature: Creature, x: number, z: number): boolean {
  * Steps half out of every body that it overlaps; the other one does its half in its own turn. But never onto its prey:
  * a pack spreads round the player and does not shove him across the field.
  */
-export function keepApart({ pos, radius, state, target }: Creature, all: readonly Creature[]): void {
+export function keepApart(creature: Creature, all: readonly Creature[]): void {
+  const { pos, radius, state, target } = creature;
   const prey = state === "chase" && target ? target.pos : null;
   for (const other of all) {
     const dx = pos.x - other.pos.x;
@@ -134,17 +143,24 @@ export function keepApart({ pos, radius, state, target }: Creature, all: readonl
     const touch = radius + other.radius;
     if (d >= touch || d <= 0.001) continue;
     const push = (touch - d) / 2 / d;
-    pos.x += dx * push;
-    pos.z += dz * push;
+    shove(creature, dx * push, dz * push);
     if (!prey) continue;
     const tx = prey.x - pos.x;
     const tz = prey.z - pos.z;
     const away = Math.sqrt(tx * tx + tz * tz);
     const closer = ((dx * tx + dz * tz) * push) / away;
     if (away > PACKED || !(closer > 0)) continue;
-    pos.x -= (tx / away) * closer;
-    pos.z -= (tz / away) * closer;
+    shove(creature, (-tx / away) * closer, (-tz / away) * closer);
   }
+}
+
+/** Moves somebody who is pushed, but not into rock: there he slips along the wall. */
+function shove({ pos, game: { world } }: Creature, dx: number, dz: number): void {
+  if (!world.wallAt?.(pos.x + dx, pos.z + dz)) {
+    pos.x += dx;
+    pos.z += dz;
+  } else if (!world.wallAt(pos.x + dx, pos.z)) pos.x += dx;
+  else if (!world.wallAt(pos.x, pos.z + dz)) pos.z += dz;
 }
 
 /** Gives way to a player on foot, by what they overlapped when its turn began. */
@@ -156,8 +172,7 @@ export function giveWay(creature: Creature): void {
   const dz = pos.z - game.pos.z;
   const d = Math.sqrt(dx * dx + dz * dz);
   if (d <= 0.001) return;
-  pos.x += (dx / d) * overlap;
-  pos.z += (dz / d) * overlap;
+  shove(creature, (dx / d) * overlap, (dz / d) * overlap);
 }
 
 /** Turns toward the heading that it wants, along the shorter way. */

@@ -15,9 +15,14 @@ const WAKES = 80;
 
 const _head = new Vector3();
 
-/** The first animal beside the player that needs care. */
-const hurtPet = ({ pets, pos }: Game): Creature | null =>
-  pets.find((pet) => pet.alive && !pet.mounted && pet.hp < pet.maxHp && pet.pos.distanceTo(pos) <= REACH) ?? null;
+/** The first animal beside the player that needs care: the living before the dead, whom only masters can wake. */
+function hurtPet(game: Game): Creature | null {
+  const near = game.pets.filter((pet) => !pet.mounted && pet.pos.distanceTo(game.pos) <= REACH);
+  const wakes = game.skill("veterinaria") >= WAKES && game.skill("conhecimento") >= WAKES;
+  return (
+    near.find((pet) => pet.alive && pet.hp < pet.maxHp) ?? (wakes ? near.find((pet) => !pet.alive) : undefined) ?? null
+  );
+}
 
 export const bandageOps = feature({
   bandage: null as BandageState | null,

@@ -6,6 +6,5 @@ export { inventoryOps } from "./inventory";
 export { itemUseOps } from "./item-use";
 export { mealOps } from "./meals";
 export { persistenceOps } from "./persistence";
-export { petOps } from "./pets";
 export { skillUseOps } from "./skill-use";
 export { skillOps } from "./skills";

@@ -185,6 +185,7 @@ export const actorSteps: FrameStep[] = [
 /** What the features do each frame, in this order. */
 export const FEATURE_TICKS = [
   "warTick",
+  "trailTick",
   "packTick",
   "actionTick",
   "castTick",

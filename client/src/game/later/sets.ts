@@ -1,2 +1,1 @@
-export { animalOps } from "./animals";
 export { islandOps } from "./island";

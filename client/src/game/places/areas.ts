@@ -126,9 +126,8 @@ export const areaOps = feature({
     this.placePlayer(x, z);
     for (const pet of this.pets) {
       if (!pet.alive || pet.mounted || pet.command === "ficar") continue;
-      const px = x + (Math.random() - 0.5) * 3;
-      const pz = z + 1.5 + Math.random() * 2;
-      pet.pos.set(px, this.world.heightAt(px, pz), pz);
+      const spot = this.petSpot({ x: x + (Math.random() - 0.5) * 3, z: z + 1.5 + Math.random() * 2 }, pet.radius, pet);
+      pet.pos.set(spot.x, this.world.heightAt(spot.x, spot.z), spot.z);
       pet.home.copy(pet.pos);
     }
     this.mount?.pos.copy(this.pos);
@@ -157,7 +156,7 @@ export const areaOps = feature({
     area.extra ??= [];
     const extra: Object3D[] = area.extra;
     const leaves = (creature: Creature): boolean =>
-      this.isLocalWild(creature) && !!creature.zone && zoneArea(creature.zone) === id;
+      (this.isLocalWild(creature) && !!creature.zone && zoneArea(creature.zone) === id) || isStray(creature, id);
     const gone = new Set([...this.creatures, ...(this.offlineWild ?? [])].filter(leaves));
     for (const creature of gone) {
       if (creature.corpse && !creature.corpse.gone) this.removeCorpse(creature.corpse);
@@ -185,6 +184,10 @@ export const areaOps = feature({
     for (let i = 0; i < clamp(zone.count || 1, 1, 100); i++) this.creatures.push(this.newCreature(zone.type, { zone }));
   },
 });
+
+/** An animal that was set free here belongs to no zone. */
+const isStray = ({ owner, zone, net, ev, summoned, decor, pen, pos }: Creature, id: string): boolean =>
+  !owner && !zone && net == null && !ev && !summoned && !decor && !pen && areaKeyAt(pos.x) === id;
 
 async function cross(
   game: Game,

@@ -83,7 +83,8 @@ export const interactOps = feature({
       node(this) ??
       water(this) ??
       ownMount(this) ??
-      (tameable ? { kind: "tame", label: "Domar" } : null)
+      // Nobody is asked in every fight to tame what he cannot.
+      (tameable && this.mayTame(target) ? { kind: "tame", label: "Domar" } : null)
     );
   },
 
@@ -91,6 +92,7 @@ export const interactOps = feature({
   interact(): void {
     if (this.placing) this.confirmPlacing();
     else if (this.action) this.cancelAction();
+    else if (this.status.taming) this.stopTaming();
     else if (this.interactable) {
       const target = this.interactable;
       const { panelMode, panelArg } = this.ui;

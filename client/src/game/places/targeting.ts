@@ -37,10 +37,14 @@ export const targetingOps = feature({
     aimRay(this, x, y);
     let best: SelectedTarget | null = null;
     let near = Number.POSITIVE_INFINITY;
+    const fighting = this.inCombatT > 0;
     for (const creature of this.creatures) {
-      if (!canPick(creature)) continue;
+      if (!canPick(creature) && !isFallenPet(creature)) continue;
       const d = hitCreature(creature);
-      if (d < near) {
+      if (d === Number.POSITIVE_INFINITY) continue;
+      // In a fight a tap means the foe, though an animal of one's own stands before him.
+      const wins = fighting && best && best.isPet !== creature.isPet ? !creature.isPet : d < near;
+      if (wins) {
         near = d;
         best = creature;
       }
@@ -52,7 +56,8 @@ export const targetingOps = feature({
           break;
         }
     if (!best) return false;
-    this.target = best;
+    if (best.isPet) this.selectPet(best as Creature);
+    else this.target = best;
     this.sound.play("click");
     if (best.isRemote) {
       const [what, color] = NOTORIETY[best.n] ?? NOTORIETY.b;
@@ -168,6 +173,9 @@ export const targetingOps = feature({
 
 const canPick = (creature: Creature): boolean =>
   creature.alive && !creature.mounted && !creature.decor && creature.model.root.visible;
+
+/** One's own dead animals can be chosen, to be woken or let go. */
+const isFallenPet = (creature: Creature): boolean => creature.isPet && !creature.alive && creature.model.root.visible;
 
 function aimRay(game: Game, x: number, y: number): void {
   _screen.set((x / innerWidth) * 2 - 1, -(y / innerHeight) * 2 + 1);

@@ -2,6 +2,7 @@ import { isRecord, type Loose, wholeFrom } from "../../base/loose";
 import { finite } from "../../base/numbers";
 import type { PetRecord } from "../../combat/types";
 import { cleanFilhote, cleanPetStack, GEAR_TYPES, ITEMS, MATS, MONSTERS } from "../../data/index";
+import { cleanCoat } from "../../data/pets";
 import type { Barding, Equipment, ItemPiece, ItemStack } from "../../data/types";
 import type { CharacterState, SavedCorpse } from "../types";
 
@@ -60,6 +61,7 @@ function cleanPet(raw: unknown): PetRecord | null {
   raw.hp = finite(raw.hp, def.hp);
   if (raw.command !== "ficar" && raw.command !== "atacar") raw.command = "seguir";
   if ("barda" in raw && !isBarding(raw.barda)) delete raw.barda;
+  if ("coat" in raw && cleanCoat(raw.coat) === undefined) delete raw.coat;
   return raw as unknown as PetRecord;
 }
 

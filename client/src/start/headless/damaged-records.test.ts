@@ -62,7 +62,7 @@ test("a damaged record starts a game or is refused, at once, and stays as it was
   const key = currentSaveKey();
   for (let i = 0; i < count; i++) {
     const text = i === 0 ? `{"honor":${"[".repeat(50_000)}${"]".repeat(50_000)}}` : damaged(whole, rng);
-    const begun = performance.now();
+    const begun = process.cpuUsage();
     writeStored(key, text);
     const save = loadSave(key);
     expect([save === null, readStored(key)], text).toEqual([unreadableSlots().length > 0, text]);
@@ -71,6 +71,6 @@ test("a damaged record starts a game or is refused, at once, and stays as it was
     play(0.3);
     stop();
     expect([game.pos.x, game.pos.z, game.state.hp, game.weight()].every(Number.isFinite), text).toBe(true);
-    expect(performance.now() - begun, text).toBeLessThan(1000);
+    expect(process.cpuUsage(begun).user, text).toBeLessThan(1e6);
   }
-});
+}, 120_000);

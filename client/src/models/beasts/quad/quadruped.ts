@@ -10,11 +10,11 @@ import { COAT_PALETTES, type Palette, QUAD_SHAPES, type QuadShape } from "./shap
 import { QUAD_INDEX, quadSkeleton, standQuad } from "./skeleton";
 import { addWings } from "./wings";
 
-/** A shaped four-legged animal, in a coat drawn at random from its palettes, or from those of another name. */
-export function makeQuadModel(key: string, scale: number, breed = key): Model {
+/** A shaped four-legged animal, in a given coat of its palettes or of those of another name, or in one drawn at random. */
+export function makeQuadModel(key: string, scale: number, breed = key, wanted?: number): Model {
   const shape = QUAD_SHAPES[key] as QuadShape;
   const coats = COAT_PALETTES[breed] as readonly Palette[];
-  const coat = Math.min(coats.length - 1, Math.floor(nativeRandom() * coats.length));
+  const coat = (wanted ?? Math.floor(nativeRandom() * coats.length)) % coats.length;
   const palette = coats[coat] as Palette;
   const bones = quadSkeleton(shape);
   standQuad(bones, shape);

@@ -1,0 +1,9 @@
+export { bardingOps } from "./barding";
+export { animalLoreOps } from "./lore";
+export { orderOps } from "./orders";
+export { packOps } from "./pack";
+export { ridingOps } from "./riding";
+export { rosterOps } from "./roster";
+export { stableOps } from "./stable";
+export { stowingOps } from "./stowing";
+export { tamingOps } from "./taming";

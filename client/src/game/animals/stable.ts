@@ -1,0 +1,24 @@
+import { feature } from "../../base/feature";
+import { above0 } from "../../base/loose";
+import { REFUSAL } from "../../base/text-colors";
+import { MAX_FOLLOWERS, MONSTERS } from "../../data/index";
+
+export const stableOps = feature({
+  buyPet(type: string, price: number): void {
+    const def = MONSTERS[type];
+    if (!def || !above0(price)) return;
+    if (this.state.gold < price) {
+      this.ui.log("Ouro insuficiente.", "#ff7070");
+      return;
+    }
+    if (this.followers() + (def.tame?.slots ?? 1) > MAX_FOLLOWERS) {
+      this.ui.log("Você já tem seguidores demais.", REFUSAL);
+      return;
+    }
+    this.state.gold -= price;
+    this.addPet(this.newCreature(type, { owner: "me", pos: { x: this.pos.x + 1.5, z: this.pos.z + 1 } }));
+    this.ui.log(`Você comprou um(a) ${def.name}. Use "Animais" para montar.`, "#ffd76a");
+    this.sound.play("coin");
+    this.save();
+  },
+});
