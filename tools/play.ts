@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 
-/** Opens the page and waits for its title screen. */
-export async function openTitle(page: Page, url: string): Promise<void> {
+/** Opens the page and waits for its title screen. Who wants to play online must say so. */
+export async function openTitle(page: Page, url: string, online = false): Promise<void> {
   // An error while the page starts ends the waiting at once.
   const broken = new Promise<never>((_, reject) => page.once("pageerror", reject));
   await page.goto(url, { waitUntil: "commit" });
@@ -9,15 +9,24 @@ export async function openTitle(page: Page, url: string): Promise<void> {
   await Promise.race([broken, page.waitForFunction(over, undefined, { timeout: 180_000 })]);
   broken.catch(() => {});
   if (!(await page.evaluate(() => window.__tessmar))) throw new Error("The game did not start: see its console.");
+  if (!online) await playOffline(page);
+}
+
+/** Without this the game would look for a server at the page's own address. */
+async function playOffline(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const field = document.querySelector<HTMLInputElement>("#title [data-server]");
+    if (field) field.value = "";
+  });
 }
 
 /**
  * Makes a character on the title screen with real clicks. Nothing is drawn meanwhile: software rendering would make
  * each click wait for the whole town.
  */
-export async function createHero(page: Page): Promise<void> {
+export async function createHero(page: Page, name = "Aurora"): Promise<void> {
   await page.evaluate(() => window.__tessmar.skipRender(true));
-  await page.fill("#title .tname input", "Aurora");
+  await page.fill("#title .tname input", name);
   await page.click('#title [data-template="guerreiro"]');
   await page.click("#title .tgo");
   await page.waitForFunction(() => window.__tessmar.game, undefined, { timeout: 60_000 });

@@ -1,10 +1,10 @@
 import * as THREE from "three";
-import { GLTFLoader } from "three/examples/jsm/loaders/GLTFLoader.js";
 import { Sound } from "../audio/sound";
 import { recoverSaves } from "../game/rules/saves";
 import * as models from "../models/models";
 import * as rig from "../models/rig";
 import { decideLightModels, probeAssetPackage } from "../render/asset-package";
+import { loadGLB } from "../render/assets/model-files";
 import { installShadowCulling } from "../render/culling";
 import { Effects } from "../render/effects/effects";
 import { loadHdriEnvironment } from "../render/environment";
@@ -62,7 +62,7 @@ function createHandle(app: Omit<AppContext, "handle">): DebugHandle {
     skipRender(flag) {
       app.skipRender = flag;
     },
-    loadGLB: (url) => new GLTFLoader().loadAsync(url),
+    loadGLB,
   };
 }
 

@@ -9,6 +9,7 @@ import { createCreationForm } from "./creation";
 import { creationFormHtml, heroSideHtml } from "./creation-markup";
 import { crestSvg } from "./crest";
 import { LOGO } from "./loading-screen";
+import { defaultServerUrl, SERVER_KEY } from "./server-address";
 
 const QUALITY_KEY = "tessmar_quality";
 const QUALITIES = [
@@ -51,7 +52,9 @@ function optionsHtml(): string {
   );
   return (
     `<details class="topts"><summary>Opções</summary>` +
-    `<label>Gráficos<select data-quality>${choices.join("")}</select></label></details>`
+    `<label>Gráficos<select data-quality>${choices.join("")}</select></label>` +
+    `<label>Servidor multijogador (opcional)<input type="text" data-server inputmode="url" autocomplete="off" ` +
+    `spellcheck="false" placeholder="ws://IP-DO-SERVIDOR:7777" value="${escapeHtml(readStored(SERVER_KEY) || defaultServerUrl())}"></label></details>`
   );
 }
 
@@ -74,8 +77,12 @@ export function showTitle(options: TitleOptions): void {
     (notice ? `<p class="tnotice" role="alert">${escapeHtml(notice)}</p>` : "");
   root.classList.remove("hidden");
 
-  /** The address stays empty until the game has a network client; the stored one is left alone. */
-  const url = "";
+  /** The address that the game begins with; the next title shows it again. */
+  const chosenServer = (): string => {
+    const url = query<HTMLInputElement>("[data-server]", root)?.value.trim() ?? "";
+    writeStored(SERVER_KEY, url);
+    return url;
+  };
 
   const form = createCreationForm(root, {
     ...(preview ? { preview } : {}),
@@ -83,7 +90,7 @@ export function showTitle(options: TitleOptions): void {
       if (fired) return;
       fired = true;
       root.classList.add("hidden");
-      options.onStart({ ...request, url });
+      options.onStart({ ...request, url: chosenServer() });
     },
   });
 
@@ -103,7 +110,7 @@ export function showTitle(options: TitleOptions): void {
     fired = true;
     root.classList.add("hidden");
     preview?.(null);
-    options.onContinue(slot, { url });
+    options.onContinue(slot, { url: chosenServer() });
   });
   onClick(root, "[data-del]", (button) => {
     const slot = Number(button.dataset["del"]);
