@@ -18,6 +18,9 @@ function showTree({ solo, wood, woodI, leaves, leafI }: TreeRecord, standing: bo
   if (solo) {
     solo.userData["sy"] ??= solo.scale.y; // its height as placed
     solo.scale.y = (solo.userData["sy"] as number) * (standing ? 1 : STUMP.y);
+    // A crown lying flat would be a green umbrella a metre above the ground.
+    const crown = solo.getObjectByName("copa");
+    if (crown) crown.visible = standing;
     solo.updateMatrix();
     solo.updateMatrixWorld(true);
     return;
