@@ -135,6 +135,9 @@ export interface ControlData {
   qpay: string;
   qdrop: string;
   chstart: string;
+  /** Animals: the card's animal, and what is to be done with it. */
+  pet: number;
+  petdo: string;
   vgo: string;
   /** Loot: "all", "gold" or an index. */
   take: string | number;

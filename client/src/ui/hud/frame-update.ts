@@ -44,7 +44,7 @@ export const frameUpdateOps = hudFeature({
     if (this.panelMode === "inv") {
       this.uiR?.update(dt);
       this.drawVitals(game);
-    }
+    } else if (this.panelMode === "pets") this.drawPets(game);
     if (isDue(this, "mmT", MINIMAP_PERIOD, dt)) this.drawMinimap();
     if (isDue(this, "tutT", OBJECTIVE_PERIOD, dt)) this.tutRefresh();
     // "g": a step of the guide, "c": a step of a story. Both point the way.

@@ -90,7 +90,13 @@ export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
     html: (hud) => hud.htmlBook(),
     bind: (hud, panel) => hud.bindBook(panel),
   },
-  pets: { title: "Animais e seguidores", icon: "paw", sound: "bag" },
+  pets: {
+    title: "Animais e seguidores",
+    icon: "paw",
+    sound: "bag",
+    html: (hud) => hud.htmlPets(),
+    bind: (hud, panel) => hud.bindPets(panel),
+  },
   quests: {
     title: "Intendente Maura — Contratos da Vila",
     icon: "scroll",

@@ -1,5 +1,6 @@
 export * from "./abilities/sets";
 export * from "./aims/sets";
+export * from "./animals/sets";
 export * from "./bag/sets";
 export * from "./people/sets";
 export * from "./players/sets";

@@ -67,6 +67,8 @@ export const ITEM_ACTIONS: { readonly [type in ItemType]?: ItemAction } = {
   tmap: { label: (piece) => (mapSpot(piece) ? "Onde fica?" : "Decifrar") },
   scroll: { label: "Aprender" },
   power: { label: "Ler" },
+  pet: { label: "Soltar" },
+  barding: { label: "Vestir no cavalo" },
 };
 
 const MAP_SKILL = [0, 0, 30, 50, 70, 90];

@@ -1,0 +1,1 @@
+export { petsPanelOps } from "./pets";
