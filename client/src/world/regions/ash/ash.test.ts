@@ -63,6 +63,19 @@ describe.each(["baixo", "medio", "alto"] as const)("Cinzaterra at quality %s", (
   });
 });
 
+it("has the same rocks and trees in the way with and without models", () => {
+  const piece = () => new Group().add(new Mesh(new BoxGeometry(), new MeshStandardMaterial())) as Group;
+  const names = ["fumarola", "arvore_carbonizada_a", "rocha_basalto_c", "urze_a"];
+  const kit = Object.fromEntries(names.map((name) => [name, piece()]));
+  const [plain, modelled] = [null, kit].map((pieces) =>
+    mountArea("ash", "medio", pieces)
+      .colliders.filter(({ tag }) => tag === "rock" || tag === "tree")
+      .map(({ tag, x, z, r }) => `${tag} ${x} ${z} ${r}`),
+  );
+  expect(plain!.length).toBeGreaterThan(200);
+  expect(modelled).toEqual(plain);
+});
+
 it("builds from models where there are any: a felled tree leaves its stump", () => {
   const glowing = new MeshStandardMaterial({ name: "cinzaterra" });
   const piece = () => new Group().add(new Mesh(new BoxGeometry(), glowing)) as Group;

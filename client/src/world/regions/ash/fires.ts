@@ -1,6 +1,7 @@
 /** What burns and smokes on the heath: pools of lava, and vents in the ground. */
 import { Mesh } from "three";
 import { TAU } from "../../../base/numbers";
+import { turned } from "../../../render/geometry/round-shapes";
 import { namedWorldPos, placeClone } from "../../areas/kits";
 import { fireLight, groundGlow } from "../../fire-light";
 import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
@@ -52,20 +53,24 @@ function shore({ batcher, drawn }: Site, pool: Circle, phase: number): void {
   }
 }
 
-function fumaroles({ world, kits, copies, rng }: Site): void {
+function fumaroles({ world, kits, copies, rng, batcher }: Site): void {
   const model = kits["ash"]?.["fumarola"];
   for (const [lx, lz] of FUMAROLES) {
     const [x, z, y] = [ASH.cx + lx, ASH.cz + lz, ashHeight(lx, lz)];
-    let smoke = y + 0.3;
+    const yaw = 6.28 * rng();
+    let smoke = y + 1;
     let vent = { x, z };
     if (model) {
-      const cone = placeClone(model, x, y - 0.1, z, 6.28 * rng());
+      const cone = placeClone(model, x, y - 0.1, z, yaw);
       copies.push(cone);
       const mouth = namedWorldPos(cone, "fumaca");
       vent = mouth ?? vent;
       smoke = (mouth?.y ?? y + 1) + 0.1;
-      world.grid.add(x, z, 1.3, "rock");
+    } else {
+      const cone = turned(9, 2, [1.45, -0.3], [1.1, 0.2], [0.72, 0.65], [0.5, 0.9], [0.32, 0.8], [0.2, 0.4]);
+      batcher.put(cone, "cinder", x, y, z, yaw);
     }
+    world.grid.add(x, z, 1.3, "rock");
     world.fires.push({ x: vent.x, y: smoke, z: vent.z, flame: null, smoke: true, big: false });
   }
 }

@@ -4,7 +4,7 @@ import { makeRng } from "../../../base/random";
 import { mergeGeos } from "../../../render/geometry/merge";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone, placeSoloTree } from "../../areas/kits";
-import { addOres, blockBoulders, treeNode } from "../../gathering-spots";
+import { addOres, treeNode } from "../../gathering-spots";
 import type { BoulderRecord } from "../../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
 import { grassGeometry } from "../../vegetation/leaves";
@@ -23,8 +23,10 @@ import {
   scatterHeather,
 } from "./scatter";
 
-/** Source of the herbs' turns. */
+/** Sources of the herbs' turns, and of the shapes that trees and boulders have without models. */
 const HERB_TURNS = 42404;
+const TREE_SHAPES = 42405;
+const BOULDER_SHAPES = 42406;
 
 /** The heath's own bark, stone and fern: charcoal, basalt and parched leaves. */
 export function burntMaterials(materials: MaterialSet): MaterialSet {
@@ -47,17 +49,18 @@ export function burntMaterials(materials: MaterialSet): MaterialSet {
   return own;
 }
 
-/** The boulders, and whatever else draws from the area's source of chance, keep their order: it is part of the map. */
+/**
+ * Whatever draws from the area's source of chance keeps its order, with the model kit and without: the heath is the same
+ * on every device, and only its shapes differ.
+ */
 export function buildAshNature(heath: Site): void {
-  const { world, grp, M, P, quality, rng, kits } = heath;
+  const { world, grp, M, P, quality, rng } = heath;
   trees(heath);
 
   const ores = scatterAshOres();
   const boulders = scatterAshBoulders(rng, quality);
-  const modelled = kits["ash"]?.["rocha_basalto_c"] !== undefined;
-  placeOreRocks(grp, M, ores, modelled ? [] : boulders, rng, P);
-  if (modelled) basalt(heath, boulders);
-  else blockBoulders(world, boulders);
+  placeOreRocks(grp, M, ores, [], rng, P);
+  basalt(heath, boulders);
   addOres(world, ores);
 
   const herbs = scatterAshHerbs(ores);
@@ -93,11 +96,11 @@ function litter({ grp, M, quality }: Site): void {
   add(grassGeometry(0.9, 0.6), M.grass, grass, 0.05);
 }
 
-function trees({ world, grp, M, quality, rng, kits, copies }: Site): void {
+function trees({ world, grp, M, quality, kits, copies }: Site): void {
   const charred = scatterCharred(quality);
   const models = ["a", "b", "c"].map((variant) => kits["ash"]?.[`arvore_carbonizada_${variant}`]);
   const [plain] = models;
-  if (!plain) plantTrees(grp, M, charred, rng);
+  if (!plain) plantTrees(grp, M, charred, makeRng(TREE_SHAPES));
   for (const tree of charred) {
     const { x, y, z, s, r } = tree;
     if (plain) {
@@ -118,15 +121,20 @@ const BASALT = {
   small: { model: "rocha_basalto_c", size: 0.9, radius: 0.7 },
 } as const;
 
-/** Boulders and heather from the kit. */
-function basalt({ world, kits, copies, rng, quality }: Site, boulders: readonly BoulderRecord[]): void {
+/** Boulders, from the kit when it has them, and heather, which only the kit has. */
+function basalt(heath: Site, boulders: readonly BoulderRecord[]): void {
+  const { world, grp, M, P, kits, copies, rng, quality } = heath;
   const kit = kits["ash"] ?? {};
-  for (const { x, y, z, s, r } of boulders) {
+  const plain: BoulderRecord[] = [];
+  for (const boulder of boulders) {
+    const { x, y, z, s, r } = boulder;
     const { model, size, radius } = BASALT[s > 2.2 ? "large" : s > 1.4 && rng() < 0.35 ? "middle" : "small"];
     const rock = kit[model] ?? kit[BASALT.small.model];
     if (rock) copies.push(placeClone(rock, x, y + 0.15, z, r, s * size));
+    else plain.push({ ...boulder, s: radius * s * size });
     if (radius * s * size > 0.8) world.grid.add(x, z, radius * s * size, "rock");
   }
+  placeOreRocks(grp, M, [], plain, makeRng(BOULDER_SHAPES), P);
   if (!kit["urze_a"]) return;
   for (const { model, x, y, z, r, s } of scatterHeather(rng, quality)) {
     const tuft = kit[model] ?? kit["urze_a"];
