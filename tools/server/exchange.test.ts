@@ -206,7 +206,7 @@ test.each(Object.entries(EXCHANGES))(
         // Frames that only tell positions are not worth a try each.
         if (frame > 12) frame += 4;
       }
-  expect(ended).toBeGreaterThan(4);
+    expect(ended).toBeGreaterThan(4);
   },
   120_000,
 );

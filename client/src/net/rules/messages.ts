@@ -35,7 +35,11 @@ const said = text();
 /** Creatures, chests, companies. */
 const title = text(40);
 const colour = text(9);
-const key = text(40);
+const KEYS = "lobo coelho lich grul goblin espada_longa tora raio bola_de_fogo golpe_mortal desarmar all melee ?".split(
+  " ",
+);
+/** An id of the catalogues. */
+const key: Kind<string> = { ...text(40), sample: (rnd) => KEYS[Math.floor(rnd() * KEYS.length)] ?? "" };
 const pos = num(-1e5, 1e5);
 const gold = whole(0, 1e12);
 const health = num(-1e6, 1e6);
