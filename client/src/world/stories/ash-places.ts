@@ -4,7 +4,7 @@ import { TAU } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
 import { CHAINS, stepPlace } from "../../game/rules/aims/stories";
 import { boxes, cylinder, sphere } from "../../render/geometry/round-shapes";
-import { scaleUv, triangleGeometry } from "../../render/geometry/shapes";
+import { scaleUv } from "../../render/geometry/shapes";
 import type { Site } from "../regions/site";
 import { cartBed, cartWheel, type SpotAt, sack, spotsRound } from "./pieces";
 
@@ -16,13 +16,14 @@ function overturnedCart(at: SpotAt): void {
   cart(cartBed(), "darkwood", 0, 0.62, 0, [-1.45, 0, 0.04]);
   cartWheel(cart, "darkwood", -0.3, 1.28, -0.12, [PI / 2 - 0.1, 0, 0]);
   cartWheel(cart, "darkwood", -0.3, 0.1, -0.4, [PI / 2 + 0.15, 0, 0]);
-  // The canvas, torn from above: three strips that hang over the side.
-  for (const [x, width, tilt] of [
-    [-0.85, 0.62, 0.9],
-    [-0.05, 0.5, 1.15],
-    [0.7, 0.66, 0.75],
+  // The torn canvas lies in a heap where it fell.
+  const canvas = at(-1.9, -2.3, 0.4);
+  for (const [x, z, width, height] of [
+    [0, 0, 0.85, 0.2],
+    [0.75, 0.2, 0.6, 0.13],
+    [-0.5, 0.35, 0.5, 0.1],
   ] as const)
-    cart(triangleGeometry(width, 1.5, 1), "clothTan", x, 0.06, 1.45, [-tilt, 0, 0.1 * x]);
+    canvas(sphere(1, 9, 6), "clothTan", x, 0.02, z, [0, 2 * x, 0], [width, height, 0.6 * width]);
   const load = at(2.1, -2.6);
   sack(load, 0, 0, 0.5);
   sack(load, 0.7, 0.25, 1.9);

@@ -35,28 +35,30 @@ function markedStone(at: SpotAt): void {
   }
 }
 
-/** Sacks under branches, and a cold fire. */
+/** Sacks under branches, and a cold fire. The hill rises behind: the posts there reach into it. */
 function hideout(at: SpotAt, rnd: Rng): void {
-  const shelter = at(-0.6, -3.2);
-  for (const side of [-1.5, 1.5])
-    shelter(cylinder(0.07, 0.1, 1.7, 6, { tile: 1 }), "bark", side, 0.8, 0.5, [0, 0, 0.04 * side]);
-  shelter(cylinder(0.07, 0.09, 3.5, 6, { tile: 1 }), "bark", 0, 1.58, 0.5, [0, 0, PI / 2]);
-  for (let i = 0; i < 9; i++)
-    shelter(cylinder(0.05, 0.09, 2.5, 5, { tile: 1 }), "bark", -1.55 + 0.39 * i, 0.78, -0.35, [
-      0.82 + 0.08 * rnd(),
-      0,
-      0.12 * (rnd() - 0.5),
-    ]);
-  shelter(boxes(1, [2.9, 0.05, 2.1, 0, 0, 0]), "clothTan", 0, 0.86, -0.4, [-0.74, 0, 0.03]);
+  const shelter = at(-0.6, -3.3);
+  for (const side of [-1.45, 1.45])
+    for (const [z, top] of [
+      [0.75, 1.45],
+      [-0.85, 1.75],
+    ] as const)
+      shelter(cylinder(0.06, 0.09, 2.4, 6, { tile: 1 }), "bark", side, top - 1.2, z, [0, 0, 0.03 * side]);
+  const slope = 0.18;
+  shelter(boxes(1, [3.1, 0.04, 1.9, 0, 0, 0]), "clothTan", 0, 1.6, -0.05, [slope, 0, 0.02]);
+  for (let i = 0; i < 11; i++) {
+    const branch = cylinder(0.04, 0.075, 2.1 + 0.4 * rnd(), 5, { tile: 1 });
+    shelter(branch, "bark", -1.5 + 0.3 * i, 1.68, -0.05, [PI / 2 + slope, 0, 0.3 * (rnd() - 0.5)]);
+  }
   for (const [x, z, yaw] of [
-    [-1, 0.1, 0.3],
-    [-0.3, 0.3, 1.2],
-    [0.45, 0, 2],
-    [1.05, 0.35, 0.8],
+    [-0.95, 0.95, 0.3],
+    [-0.25, 1.1, 1.2],
+    [0.5, 0.95, 2],
+    [2.1, 0.6, 0.8],
+    [2, -0.1, 2.4],
   ] as const)
     sack(shelter, x, z, yaw);
-  sack(shelter, 0.1, 0, 0.5, "clothTan", 0.4);
-  coldFire(at(2.7, -0.9), 0, 0, rnd);
+  coldFire(at(3, 0.4), 0, 0, rnd);
 }
 
 /** What is left of the salt caravan. */
@@ -64,7 +66,7 @@ function burntCart(at: SpotAt): void {
   const cart = at(-0.4, -3.2, 0.35);
   cart(cartBed(), "darkwood", 0, 0.5, 0, [0.34, 0, 0.06]);
   cartWheel(cart, "darkwood", -0.2, 0.52, -0.86, [0.1, 0, 0]);
-  cartWheel(at(2.5, -1.4), "darkwood", 0, 0.08, 0, [PI / 2 - 0.08, 0, 0]);
+  cartWheel(at(2.5, -1.4), "darkwood", 0, 0.15, 0, [PI / 2 - 0.08, 0, 0]);
   // Charred ribs where the canvas was.
   for (const x of [-0.9, 0.1])
     cart(cylinder(0.035, 0.045, 1.2, 5, { tile: 1 }), "darkwood", x, 1.1, -0.45, [-0.35, 0, 0.25 * (x + 0.4)]);
@@ -101,7 +103,7 @@ const PLACES: readonly {
   solid: readonly [dx: number, dz: number, r: number];
 }[] = [
   { story: "colheita", step: 2, build: markedStone, solid: [-0.1, -3, 0.9] },
-  { story: "colheita", step: 3, build: hideout, solid: [-0.6, -3.6, 1.3] },
+  { story: "colheita", step: 3, build: hideout, solid: [-0.6, -3.4, 1.4] },
   { story: "quebra_ossos", step: 0, build: burntCart, solid: [-0.4, -3.2, 1.2] },
   { story: "quebra_ossos", step: 2, build: lookout, solid: [-0.3, -2.7, 0.6] },
 ];
