@@ -4,6 +4,7 @@ import type { Browser, Page } from "playwright-core";
 import { openPage, type PageOptions, withBrowser } from "./browser";
 import drawMoves from "./moves";
 import { readOptions, readQualities, readSize, UsageError } from "./options";
+import { joinPairs } from "./pairs";
 import { enterGame, frameCost, frames } from "./play";
 import drawScreens from "./screens";
 import { type Served, serveSources } from "./serve";
@@ -118,9 +119,12 @@ const DEFAULTS = {
   out: "pictures",
   touch: false,
   hud: false,
+  plain: false,
 };
 
 export const HELP = `npm run pictures -- [place …] [--quality medio] [--size 1280x720] [--out FOLDER] [--touch] [--hud]
+                                  "--plain" shows the game without its model files
+npm run pictures -- pairs [place …]  each place twice, with and without model files, side by side
                                   the valley, or some of its places: ${PLACES.map(([name]) => name).join(", ")}
 npm run pictures -- screens [name …] [--quality medio] [--out FOLDER]
                                   every screen from the title to the ghost, or some, on desktop and phones
@@ -164,9 +168,10 @@ async function round(
   options: PageOptions,
   folder: string,
   names: string[],
-  hud: boolean,
+  { hud, plain }: { hud: boolean; plain: boolean },
 ) {
   const page = await openPage(browser, options);
+  if (plain) await page.route("**/*.glb", (route) => route.fulfill({ status: 404 }));
   await enterGame(page, site.url);
   if (!hud) await page.addStyleTag({ content: "#hud { visibility: hidden }" });
   for (const [name, x, z, hours] of PLACES) {
@@ -188,10 +193,20 @@ async function round(
   await page.context().close();
 }
 
+async function drawPairs(args: string[]): Promise<number> {
+  const { out } = readOptions(args, { ...DEFAULTS, out: "pairs" }).options;
+  const folders = [join(out, "models"), join(out, "plain")] as const;
+  await main([...args, "--out", folders[0]]);
+  await main([...args, "--plain", "--out", folders[1]]);
+  await joinPairs(...folders, out);
+  return 0;
+}
+
 /** Takes the whole set of pictures, or some of them: see `HELP`. */
 export default async function main(args: string[]): Promise<number> {
   if (args[0] === "screens") return drawScreens(args.slice(1));
   if (args[0] === "moves") return drawMoves(args.slice(1));
+  if (args[0] === "pairs") return drawPairs(args.slice(1));
   const { options, words } = readOptions(args, DEFAULTS);
   const unknown = words.find((word) => !PLACES.some(([name]) => name === word));
   if (unknown) throw new UsageError(`There is no place "${unknown}". "npm run pictures -- --help" lists them.`);
@@ -202,7 +217,7 @@ export default async function main(args: string[]): Promise<number> {
       const folder = join(options.out, options.touch ? `${quality}-touch` : quality);
       mkdirSync(folder, { recursive: true });
       const page: PageOptions = { ...size, touch: options.touch, storage: { tessmar_quality: quality } };
-      await round(browser, site, page, folder, words, options.hud);
+      await round(browser, site, page, folder, words, options);
     }
   });
   return 0;
