@@ -3,7 +3,7 @@ import { DodecahedronGeometry, TorusGeometry } from "three";
 import { TAU } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
 import { CHAINS, stepPlace } from "../../game/rules/aims/stories";
-import { boxes, cylinder, sphere } from "../../render/geometry/round-shapes";
+import { boxes, cylinder, lean, sphere } from "../../render/geometry/round-shapes";
 import { scaleUv } from "../../render/geometry/shapes";
 import type { Site } from "../regions/site";
 import { cartBed, cartWheel, type SpotAt, sack, spotsRound } from "./pieces";
@@ -33,11 +33,12 @@ function overturnedCart(at: SpotAt): void {
 /** A ring of charred branches with bones, and in the middle what glitters. */
 function nest(at: SpotAt, rnd: Rng): void {
   const middle = at(0, -3.3);
-  for (let i = 0; i < 26; i++) {
-    const a = (i / 26) * TAU + 0.2 * rnd();
+  for (let i = 0; i < 34; i++) {
+    const a = (i / 34) * TAU + 0.2 * rnd();
     const r = 1.15 + 0.3 * rnd();
     const branch = cylinder(0.03, 0.06, 1.1 + 0.5 * rnd(), 5, { tile: 1 });
-    const turn = [PI / 2, a + 0.4 * (rnd() - 0.5), 0.5 * (rnd() - 0.3)] as const;
+    // Along the rim, each a little its own way.
+    const turn = lean(1.2 + 0.35 * rnd(), a + PI + 0.9 * (rnd() - 0.5));
     middle(branch, "bark", r * Math.cos(a), 0.12 + 0.3 * rnd(), -r * Math.sin(a), turn);
   }
   for (let i = 0; i < 9; i++) {
