@@ -1,6 +1,8 @@
 import { afterEach, expect, test } from "vitest";
 import { QUEST_MAX_ACTIVE, QUESTS } from "../../data/index";
 import { type HeadlessOptions, startHeadless } from "../../start/headless/start-headless";
+import type { AreaDef } from "../../world/areas/types";
+import { AREA_DEFS, openAreas } from "../../world/rules/areas";
 import type { GuideEvent } from "../rules/aims/guide-steps";
 import { CHAINS, type ChainDef, type ChainStep, checkChains } from "../rules/aims/stories";
 import { newCharacter } from "../rules/creation";
@@ -82,6 +84,13 @@ test("a hunt counts up to its number, and its reward needs room", () => {
 });
 
 test("nobody is sent where he cannot go: neither by a contract nor by a story", () => {
+  // The crypt is ready, but the swamp above it is not.
+  const { dungeon, ash } = AREA_DEFS as { dungeon: AreaDef; ash: AreaDef };
+  dungeon.build = () => {};
+  expect([...openAreas()]).toEqual(["vale"]);
+  ash.build = () => {};
+  expect([...openAreas()]).toEqual(["vale", "ash"]);
+  delete ash.build;
   const { game } = start({ zones: [{ type: "troll", x: 900, z: 0, r: 5, count: 1, region: "ash" }] });
   game.state.tut.done = true;
   game.state.skills["espadas"] = 125;

@@ -3,7 +3,7 @@ import { clamp } from "../../base/numbers";
 import { REFUSAL } from "../../base/text-colors";
 import { ITEMS, QUEST_MAX_ACTIVE, QUEST_REFRESH, QUESTS, RECIPES } from "../../data/index";
 import type { ItemStack, QuestDef } from "../../data/types";
-import { canBeEntered, zoneArea } from "../../world/rules/areas";
+import { openAreas, zoneArea } from "../../world/rules/areas";
 import type { Game } from "../game";
 import {
   canBeHunted,
@@ -43,7 +43,8 @@ export const contractOps = feature({
 
   refreshQuestOffers(): string[] {
     const log = this.quests();
-    const isOpen = (zone: { region?: string }): boolean => canBeEntered(zoneArea(zone));
+    const open = openAreas();
+    const isOpen = (zone: { region?: string }): boolean => open.has(zoneArea(zone));
     const eligible = Object.entries(QUESTS).filter(
       ([id, quest]) =>
         quest.tier <= this.questTier(quest.kind) &&

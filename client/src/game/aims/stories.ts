@@ -2,7 +2,7 @@ import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
 import { isRecord } from "../../base/loose";
 import { REFUSAL } from "../../base/text-colors";
-import { canBeEntered, zoneArea } from "../../world/rules/areas";
+import { openAreas, zoneArea } from "../../world/rules/areas";
 import type { SpawnZone } from "../../world/types";
 import type { Game } from "../game";
 import { prizeText } from "../rules/aims/contract-rules";
@@ -55,13 +55,11 @@ export const storyOps = feature({
   chainOffers(): string[] {
     const { cur, cd } = this.cadeias();
     const tier = this.questTier("kill");
+    const open = openAreas();
     return Object.entries(CHAINS)
       .filter(
         ([id, chain]) =>
-          chain.tier <= tier &&
-          canBeEntered(chain.region) &&
-          !((cd[id] ?? 0) > (this.state.playT ?? 0)) &&
-          cur?.id !== id,
+          chain.tier <= tier && open.has(chain.region) && !((cd[id] ?? 0) > (this.state.playT ?? 0)) && cur?.id !== id,
       )
       .map(([id]) => id);
   },

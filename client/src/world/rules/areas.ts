@@ -68,8 +68,16 @@ for (const [id, seed, sub, kits] of entries) {
 /** Key of the area at a world x, "vale" where no other lies. */
 export const areaKeyAt = (x: number): string => regionAt(x)?.key ?? BASE_AREA;
 
-/** Whether somebody can go there: an area that nobody builds yet has closed gates. */
-export const canBeEntered = (id: string): boolean => id === BASE_AREA || !!AREA_DEFS[id]?.build;
+/** The areas to which a way leads from the valley. One that nobody builds yet has closed gates, and what lies behind it, too. */
+export function openAreas(): ReadonlySet<string> {
+  const open = new Set([BASE_AREA]);
+  const isWay = (one: string, other: string): boolean =>
+    !!MUNDI[one]?.liga?.includes(other) || !!(other === BASE_AREA ? VALE_MUNDI : MUNDI[other])?.liga?.includes(one);
+  // A set hands out what is added while it is read.
+  for (const here of open)
+    for (const [id, { build }] of Object.entries(AREA_DEFS)) if (build && isWay(id, here)) open.add(id);
+  return open;
+}
 
 export const areaName = (id: string): string => AREA_DEFS[id]?.name ?? VALE_DEF.name;
 
