@@ -97,6 +97,7 @@ function putCharacterAside(dbg: DebugApi, restore: Restore): void {
 function cutOff(game: Game, restore: Restore): void {
   const { net, netFeat, localCfg, markChance } = game;
   const ownSave = Object.getOwnPropertyDescriptor(game, "save");
+  const online = !!net?.connected;
   if (net) {
     game.save();
     game.netSave(true);
@@ -112,7 +113,7 @@ function cutOff(game: Game, restore: Restore): void {
     if (ownSave) Object.defineProperty(game, "save", ownSave);
     else delete (game as Partial<Game>).save;
     Object.assign(game, { net, netFeat, localCfg, markChance });
-    if (net?.url) game.ui.onConnect?.(net.url);
+    if (online && net?.url) game.ui.onConnect?.(net.url);
   });
 }
 

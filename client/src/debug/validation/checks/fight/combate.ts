@@ -16,6 +16,7 @@ import {
 import { newCharacter } from "../../../../game/rules/creation";
 import type { Game } from "../../../../game/types";
 import { openField, specialSetup, target } from "../../fixtures/field";
+import { ownPet, standEast } from "../../fixtures/pets";
 import { sleep } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 
@@ -309,3 +310,80 @@ check(242, "pausa de impacto: golpe crítico define hitStop e ela decai a 0 no l
   // Fast screens draw more frames in the same short time.
   a.ok(frames < 6 || seconds < 0.1, `em poucos quadros: ${frames} em ${seconds.toFixed(2)} s`);
 });
+
+check(
+  240,
+  "rolamento: move ~4 m, gasta 20 de stamina, tem recarga, anula golpe de criatura e tem restrições",
+  async (a, d) => {
+    const { g } = d;
+    openField(d, 40);
+    d.stats({ dex: 60 });
+    d.full();
+    g.rotY = 0;
+    const { stam } = g.state;
+    const from = g.pos.clone();
+    g.input.jx = 1;
+    a.ok(g.dodge(), "rolou");
+    g.input.jx = 0;
+    a.ok(g.dash, "em rolamento");
+    a.near(g.state.stam, stam - 20, 0.01, "gastou 20 de stamina");
+    a.ok(!g.dodge(), "não rola de novo durante o rolamento");
+    d.step(0.6);
+    const way = groundDist(from, g.pos);
+    a.ok(way > 3 && way < 5.5, `andou ${way.toFixed(2)} m`);
+    a.gt(g.pos.x - from.x, 2.5, "na direção do joystick");
+    a.ok(!g.dash, "rolamento acabou");
+    a.ok(!g.dodge(), "recarga de 1,2 s");
+    d.step(0.8);
+    a.ok(g.dodge(), "rola de novo após a recarga");
+    d.step(0.6);
+    d.step(1.3);
+    g.rotY = 0;
+    const { z } = g.pos;
+    a.ok(g.dodge(), "sem direção");
+    d.step(0.6);
+    a.gt(z - g.pos.z, 2, "sem direção rola para trás");
+
+    d.step(1.3);
+    g.state.stam = 10;
+    a.ok(!g.dodge(), "stamina baixa: recusa");
+    a.ok(d.logHas("Sem vigor"), 'aviso de cansaço ("Sem vigor")');
+    d.full();
+    g.status.para = 2;
+    a.ok(!g.dodge(), "paralisado: recusa");
+    g.status.para = 0;
+    d.learn("curar");
+    d.reagents(3);
+    d.skill("magia", 100);
+    g.castSpell("curar");
+    a.ok(g.cast && !g.dodge(), "conjurando: recusa");
+    g.cast = null;
+    g.mountPet(ownPet(d, "cavalo", 1.5));
+    a.ok(!g.dodge(), "montado: recusa");
+    g.dismount();
+    g.setHidden(true);
+    d.full();
+    a.ok(g.dodge(), "rola escondido");
+    a.ok(!g.hidden, "rolar revela");
+
+    d.step(1.8);
+    const bear = d.spawn("urso_pardo", 1.5, { passive: true });
+    d.full();
+    const { hp } = g.state;
+    await d.withRng("lucky", () => {
+      a.ok(g.dodge(), "rolou perto do urso");
+      g.creatureStrike(bear, g.me);
+    });
+    a.eq(g.state.hp, hp, "golpe anulado durante o rolamento");
+    d.step(1.6);
+    standEast(d, bear, 1.2);
+    const before = g.state.hp;
+    await d.withRng("lucky", () => g.creatureStrike(bear, g.me));
+    a.lt(g.state.hp, before, "fora do rolamento o golpe acerta");
+    d.step(0.5);
+    d.full();
+    g.state.ghost = true;
+    a.ok(!g.dodge(), "fantasma: recusa");
+    g.state.ghost = false;
+  },
+);

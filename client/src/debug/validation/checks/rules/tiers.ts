@@ -1,11 +1,13 @@
 import { makeRng } from "../../../../base/random";
 import {
+  creatureTier,
   duraMax,
   equipReq,
   ITEMS,
   itemName,
   itemTier,
   MATS,
+  MONSTERS,
   pieceArmor,
   RECIPES,
   recipeFor,
@@ -19,6 +21,7 @@ import type { Corpse } from "../../../../game/types";
 import type { ResourceNode } from "../../../../world/types";
 import type { DebugApi } from "../../../types";
 import { leatherPieceAndMat, removeGrimoires, removeTools, wears } from "../../fixtures/bag";
+import { findAll, showHud } from "../../fixtures/page";
 import { checksOf } from "../../registry";
 
 const check = checksOf("tiers");
@@ -305,3 +308,46 @@ check(185, "saque: o material da arma acompanha o nível da criatura", (a) => {
   );
   a.eq(itemTier({ id: "picareta_2" }), 2, "picareta_2");
 });
+
+check(
+  180,
+  "tier de criatura I–V: selo na plaqueta, Conhecimento Animal diz o perigo; T5 só em área vermelha",
+  (a, d) => {
+    const { g } = d;
+    for (const [type, tier, label] of [
+      ["lobo", 1, "lobo I"],
+      ["lobo_cinzas", 3, "lobo-das-cinzas III"],
+      ["dragao", 5, "dragão V"],
+      ["grul", 3, "Grul III (chefe do vale)"],
+      ["golem_anciao", 3, "Golem Ancião III (chefe da Forja Afundada, T3)"],
+      ["grakk", 2, "Grakk II (chefe das Covas, T1)"],
+      ["bruxa_anciao", 5, "Bruxa Anciã V (chefe do Pântano)"],
+      ["troll_gelo", 5, "Troll de Gelo V"],
+    ] as const) {
+      const def = MONSTERS[type];
+      a.eq(def && creatureTier(def), tier, label);
+    }
+    for (const [x, z, risk, label] of [
+      [3085, -70, "semlei", "covil do dragão branco"],
+      [178, 45, "ordeira", "covil antigo do vale"],
+      [1882, 0, "protegida", "posto do pântano"],
+      [2875, 0, "protegida", "forte do gelo"],
+    ] as const)
+      a.eq(g.riskAt({ x, z }), risk, label);
+    d.tp(-40, 60);
+    d.clearArea(30);
+    const wolf = d.target(d.spawn("lobo", 4));
+    d.step(0.3);
+    a.eq(g.labels([]).find(({ key }) => key === `m${wolf.id}`)?.tier, 1, "plaqueta com o tier");
+    showHud(d);
+    a.ok(
+      findAll("#labels .ltier").some((seal) => seal.textContent === "I"),
+      'selo "I" na tela',
+    );
+    g.animalLore(wolf);
+    a.ok(d.logHas("perigo:"), "Conhecimento Animal diz o perigo");
+    d.remove(wolf);
+    d.restoreArea();
+    d.tp("town");
+  },
+);

@@ -5,6 +5,7 @@ import type { DebugApi } from "../../../types";
 import { openField } from "../../fixtures/field";
 import { EMOJI, pressKey } from "../../fixtures/keys";
 import { find, findAll, pointer, showHud, wholeHud } from "../../fixtures/page";
+import { ownPet, standEast } from "../../fixtures/pets";
 import { checksOf } from "../../registry";
 
 const check = checksOf("controles");
@@ -174,3 +175,99 @@ check(131, "arrastar magia do grimório para a barra (desktop)", (a, d) => {
   a.ok(d.logHas("Sem mana"), 'aviso curto "Sem mana" ao usar o atalho sem mana');
   d.tp("town");
 });
+
+check(126, "E montado ao lado da rocha desmonta e já minera; depois o E coleta em vez de remontar", (a, d) => {
+  const { g } = d;
+  d.newChar("guerreiro");
+  d.skill("mineracao", 100);
+  d.give("picareta");
+  const rock = d.nearestNode((node) => node.kind === "rock" && (node.mat ?? "ferro") === "ferro");
+  a.ok(rock, "pedra de ferro");
+  if (!rock) return;
+  d.goToNode(rock);
+  d.clearArea(20);
+  const horse = ownPet(d, "cavalo", 1.5);
+  g.mountPet(horse);
+  a.eq(g.mount, horse, "montado");
+  const found = g.findInteract();
+  a.ok(found?.kind === "node" && found.label.startsWith("Desmontar e minerar"), `rótulo "${found?.label}"`);
+  g.interactable = found;
+  pressKey("KeyE");
+  a.ok(!g.mount, "desmontou");
+  a.eq(g.action?.kind, "node", "e começou a minerar");
+  g.cancelAction();
+  const next = g.findInteract();
+  a.ok(
+    next?.kind === "node" && next.label.startsWith("Minerar"),
+    `com o cavalo ao lado o E continua minerando: "${next?.label}"`,
+  );
+  d.tp(rock.x + 12, rock.z + 12);
+  standEast(d, horse, 1.2);
+  d.clearArea(4);
+  a.eq(g.findInteract()?.kind, "mount", "longe da rocha, o E monta");
+  d.clearArea(60);
+  d.tp("town");
+  g.pets = g.pets.filter((pet) => pet !== horse);
+});
+
+check(
+  127,
+  "teclas: Tab troca de alvo, R monta e desmonta, X alterna a arma, C come, V bandagem, Esc larga o alvo",
+  (a, d) => {
+    const { g } = d;
+    d.newChar("guerreiro");
+    d.god();
+    openField(d, 40);
+    const [near, far] = [4, 7].map((distance) => {
+      const wolf = Object.assign(d.spawn("lobo", distance), { aggressive: true });
+      wolf.status.para = 99;
+      return wolf;
+    });
+    g.target = null;
+    for (const [wolf, label] of [
+      [near, "Tab: o mais perto primeiro"],
+      [far, "Tab de novo: o próximo"],
+      [near, "e volta ao primeiro"],
+    ] as const) {
+      pressKey("Tab");
+      a.ok(g.target === wolf, label);
+    }
+    pressKey("Escape");
+    a.ok(!g.target, "Esc sem janela larga o alvo");
+
+    d.clearArea(40);
+    const horse = ownPet(d, "cavalo", 2);
+    pressKey("KeyR");
+    a.eq(g.mount, horse, "R monta");
+    pressKey("KeyR");
+    a.ok(!g.mount, "R desmonta");
+    pressKey("ShiftLeft");
+    g.mountPet(horse);
+    pressKey("ShiftLeft");
+    a.ok(d.logHas("Montado não dá para rolar"), "esquiva montado avisa");
+    g.dismount();
+
+    const weapon = g.state.equip.weapon?.id;
+    d.give("maca");
+    d.equip("maca");
+    a.eq(g.state.equip.weapon?.id, "maca", "maça na mão");
+    pressKey("KeyX");
+    a.eq(g.state.equip.weapon?.id, weapon, `X volta para a arma anterior: ${weapon}`);
+    pressKey("KeyX");
+    a.eq(g.state.equip.weapon?.id, "maca", "X de novo: a maça");
+
+    const breads = g.countItem("pao");
+    d.give("pao");
+    d.give("ensopado");
+    g.foodCD = 0;
+    pressKey("KeyC");
+    a.eq(g.countItem("ensopado"), 0, "C come a comida que mais cura");
+    a.eq(g.countItem("pao"), breads + 1, "o pão fica");
+    d.give("bandagem", 2);
+    g.state.hp = 10;
+    g.bandage = null;
+    pressKey("KeyV");
+    a.ok(g.bandage, "V aplica bandagem");
+    calmDown(d);
+  },
+);

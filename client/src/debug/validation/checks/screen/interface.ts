@@ -5,6 +5,7 @@ import type { PanelArg, PanelMode } from "../../../../ui/types";
 import { inBareFrame } from "../../fixtures/bare-frame";
 import { openField, target } from "../../fixtures/field";
 import { find, findAll, pointer, showHud, wholeHud } from "../../fixtures/page";
+import { ownPet } from "../../fixtures/pets";
 import { sleep, waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 import { onEnd, swap } from "../../undo";
@@ -446,6 +447,27 @@ check(
     d.clearArea(40);
   },
 );
+
+check(403, 'placa "E Desmontar" só nos primeiros 4 s depois de montar (no PC)', (a, d) => {
+  const { g } = d;
+  d.tp(-30, 40);
+  d.clearArea(30);
+  const horse = ownPet(d, "cavalo", 1.5);
+  onEnd(() => {
+    if (g.mount) g.dismount();
+    d.remove(horse);
+  });
+  const plate = find("#eplate");
+  g.mountPet(horse);
+  d.step(0.3);
+  showHud(d);
+  a.eq(g.interactable?.kind, "dismount", "E desmonta");
+  a.ok(!plate?.classList.contains("hidden") && plate?.textContent?.includes("Desmontar"), "placa visível");
+  for (let i = 0; i < 20; i++) d.step(0.25);
+  showHud(d);
+  a.ok(plate?.classList.contains("hidden"), "placa some");
+  a.eq(g.interactable?.kind, "dismount", "E ainda desmonta");
+});
 
 /** Ticks a control of the open panel as the player's finger would. */
 function tick(selector: string, on: boolean): void {
