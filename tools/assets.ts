@@ -4,12 +4,13 @@ import { join } from "node:path";
 import { runBlender } from "./assets/blender";
 import { MODEL_JOBS } from "./assets/models";
 import { FULL, LIGHT, packScenery } from "./assets/pack";
-import { makePictures } from "./assets/pictures";
+import { makeHudPictures, makePictures } from "./assets/pictures";
 import { readOptions, UsageError } from "./options";
 
 export const HELP = `npm run assets -- [name …] [--out FOLDER] [--keep FOLDER]     makes model files and pictures anew. Needs Blender.
   ${Object.keys(MODEL_JOBS).join(", ")}
 npm run assets -- pictures [KEY …]              the pictures in the bag, or those whose key begins so
+npm run assets -- hud                           the HUD's frames and signs
   --samples N      rays for each pixel            (40)
   --out FOLDER     where the files go             (client/public/assets)
   --keep FOLDER    keeps what Blender made, to look at`;
@@ -24,9 +25,9 @@ async function makeModels(name: string, folder: string, out: string): Promise<vo
   ] as const) {
     const made = join(folder, `${name}-${detail}`);
     await runBlender(script, made, detail);
-    for (const [file, pieces] of Object.entries(files)) {
+    for (const [file, share] of Object.entries(files)) {
       const path = `${place}/${file}.glb`;
-      console.log(`${path}: ${kilobytes(await packScenery(made, path, fineness, pieces ?? undefined))}`);
+      console.log(`${path}: ${kilobytes(await packScenery(made, path, fineness, share))}`);
     }
   }
 }
@@ -38,6 +39,10 @@ export default async function main(args: string[]): Promise<number> {
   try {
     if (words[0] === "pictures") {
       await makePictures(folder, `${options.out}/icones`, words.slice(1), options.samples);
+      return 0;
+    }
+    if (words[0] === "hud") {
+      await makeHudPictures(folder, `${options.out}/ui/hud`, options.samples);
       return 0;
     }
     const unknown = words.find((word) => !Object.hasOwn(MODEL_JOBS, word));

@@ -13,12 +13,11 @@ export async function joinPairs(models: string, plain: string, out: string): Pro
     const modelsLeft = Math.random() < 0.5;
     const sides = [join(models, file), join(plain, file)];
     const [left = "", right = ""] = modelsLeft ? sides : sides.reverse();
-    const { width = 0, height = 0 } = await sharp(left).metadata();
+    const { width = 0 } = await sharp(left).metadata();
     const name = file.replaceAll(/[\\/]/g, "-");
     await sharp(left)
       .extend({ right: width + 8, background: "#000" })
       .composite([{ input: right, left: width + 8, top: 0 }])
-      .resize({ width: 2 * width + 8, height })
       .png()
       .toFile(join(out, name));
     answers.push(`${name}: models ${modelsLeft ? "left" : "right"}`);

@@ -1,18 +1,42 @@
+export interface Share {
+  /** Sub-folder of the dump, where the script makes several. */
+  dump?: string;
+  /** Top-level pieces. */
+  pieces?: readonly string[];
+  /** Another file brings the pictures: this one has none. */
+  bare?: true;
+}
+
 /** The model files that the workshop makes, by the name one asks for. */
 export interface ModelJob {
   /** The file of `blender/` that shapes it. */
   script: string;
-  /** Files under `assets/`, each with the top-level pieces it holds. Null: all. */
-  files: Readonly<Record<string, readonly string[] | null>>;
+  /** Files under `assets/`, and what of the script's work each holds: everything unless told. */
+  files: Readonly<Record<string, Share>>;
 }
+
+/** Scenery kits: one script and one file each, of the same name. */
+const kits = (folder: string, ...names: string[]): Record<string, ModelJob> =>
+  Object.fromEntries(names.map((name) => [name, { script: `kits/${name}`, files: { [`${folder}/${name}`]: {} } }]));
 
 export const MODEL_JOBS: Readonly<Record<string, ModelJob>> = {
   rocks: {
     script: "props/rocks",
     files: {
-      "models/rock_moss_set_01": ["rocha_alta", "rocha_media"],
-      "models/rock_moss_set_02": ["rocha_larga"],
+      "models/rock_moss_set_01": { pieces: ["rocha_alta", "rocha_media"] },
+      "models/rock_moss_set_02": { pieces: ["rocha_larga"], bare: true },
     },
   },
-  cinzaterra_posto: { script: "kits/cinzaterra_posto", files: { "cinzaterra/cinzaterra_posto": null } },
+  town_goods: {
+    script: "props/town_goods",
+    files: {
+      "models/wine_barrel_01": { dump: "wine_barrel" },
+      "models/wooden_crate_01": { dump: "wooden_crate" },
+      "models/tree_stump_01": { dump: "tree_stump" },
+    },
+  },
+  ...kits("cinzaterra", "cinzaterra_props", "cinzaterra_posto"),
+  ...kits("pantano", "pantano_props", "pantano_posto"),
+  ...kits("picos", "picos_props", "picos_posto"),
+  ...kits("dungeon", "criptas_kit"),
 };

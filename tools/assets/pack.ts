@@ -1,10 +1,11 @@
 import { mkdirSync, writeFileSync } from "node:fs";
-import { dirname } from "node:path";
-import { type Document, type Material, NodeIO, VertexLayout } from "@gltf-transform/core";
+import { dirname, join } from "node:path";
+import { type Document, Logger, type Material, NodeIO, type Texture, VertexLayout } from "@gltf-transform/core";
 import { EXTTextureWebP } from "@gltf-transform/extensions";
 import { prune } from "@gltf-transform/functions";
 import sharp from "sharp";
 import { type DumpMaterial, readDump } from "./dump";
+import type { Share } from "./models";
 
 /** How finely pictures are kept, from 0 to 100. */
 export interface Fineness {
@@ -35,6 +36,17 @@ async function cutoutTexture(document: Document, file: string, fineness: Finenes
   return document.createTexture("leaves").setMimeType("image/webp").setImage(new Uint8Array(bytes));
 }
 
+/** Materials that wear the same atlas share its textures. */
+const known = new WeakMap<Document, Map<string, Promise<Texture>>>();
+
+function shared(document: Document, name: string, file: string, fineness: Fineness): Promise<Texture> {
+  const textures = known.get(document) ?? new Map<string, Promise<Texture>>();
+  known.set(document, textures);
+  const made = textures.get(file) ?? texture(document, name, file, fineness);
+  textures.set(file, made);
+  return made;
+}
+
 async function dress(document: Document, material: Material, made: DumpMaterial, fineness: Fineness): Promise<void> {
   material
     .setRoughnessFactor(made.rough ?? 1)
@@ -44,12 +56,12 @@ async function dress(document: Document, material: Material, made: DumpMaterial,
     material.setAlphaMode("MASK").setAlphaCutoff(0.5).setDoubleSided(true);
     material.setBaseColorTexture(await cutoutTexture(document, made.colour, fineness));
   } else if (made.colour) {
-    material.setBaseColorTexture(await texture(document, "colour", made.colour, fineness));
+    material.setBaseColorTexture(await shared(document, "colour", made.colour, fineness));
   }
-  if (made.relief) material.setNormalTexture(await texture(document, "relief", made.relief, fineness));
-  if (made.surface) material.setMetallicRoughnessTexture(await texture(document, "surface", made.surface, fineness));
+  if (made.relief) material.setNormalTexture(await shared(document, "relief", made.relief, fineness));
+  if (made.surface) material.setMetallicRoughnessTexture(await shared(document, "surface", made.surface, fineness));
   if (made.glow) {
-    material.setEmissiveFactor([1, 1, 1]).setEmissiveTexture(await texture(document, "glow", made.glow, fineness));
+    material.setEmissiveFactor([1, 1, 1]).setEmissiveTexture(await shared(document, "glow", made.glow, fineness));
   }
 }
 
@@ -65,20 +77,21 @@ export async function writeModel(document: Document, path: string): Promise<numb
   return bytes.length;
 }
 
-/** Turns a dump into a scenery file that holds the named top-level pieces, or all of them. */
-export async function packScenery(
-  folder: string,
-  path: string,
-  fineness: Fineness,
-  pieces?: readonly string[],
-): Promise<number> {
-  const { document, book, materials } = readDump(folder);
-  for (const [name, material] of materials) await dress(document, material, book.materials[name]!, fineness);
+/** Turns a dump into a scenery file that holds a share of its pieces. */
+export async function packScenery(folder: string, path: string, fineness: Fineness, share: Share): Promise<number> {
+  const { document, book, materials } = readDump(join(folder, share.dump ?? ""));
+  const { pieces } = share;
+  for (const [name, material] of materials) {
+    const made = book.materials[name]!;
+    // Without pictures a middle grey, for the day on which the other file is missing.
+    await dress(document, material, share.bare ? { tint: [0.2, 0.19, 0.18] } : made, fineness);
+  }
   document.createExtension(EXTTextureWebP).setRequired(true);
   if (pieces) {
     for (const node of document.getRoot().listScenes()[0]!.listChildren())
       if (!pieces.includes(node.getName())) node.dispose();
   }
+  document.setLogger(new Logger(Logger.Verbosity.WARN));
   await document.transform(prune({ keepAttributes: true, keepLeaves: true, keepExtras: true }));
   return writeModel(document, path);
 }

@@ -5,7 +5,8 @@ import { UsageError } from "../options";
 import { runBlender } from "./blender";
 import { ClayShop } from "./clay";
 import { asPicture, outlined } from "./picture-finish";
-import { itemRecipes } from "./recipes";
+import { attackRecipes, itemRecipes, type Recipe } from "./recipes";
+import { hudJobs } from "./signs/hud";
 import { ROLLS, sealJobs, signJobs } from "./signs/signs";
 
 /** Rendered at twice its size, so that the outline and the edges are smooth. */
@@ -31,12 +32,7 @@ export async function makePictures(folder: string, out: string, names: readonly 
   );
   if (!drawn.size && !recipes.length) throw new UsageError(`No picture's name begins with ${names.join(" or ")}.`);
 
-  if (recipes.length) {
-    const pictures = recipes.map(([key, { maker, args, way }]) => [key, maker, args, way ?? null]);
-    const size = samples < QUICK ? RENDERED / 2 : RENDERED;
-    writeFileSync(join(folder, "job.json"), JSON.stringify({ size, samples, pictures }));
-    await runBlender("pictures/items", folder);
-  }
+  await render(folder, recipes, samples);
   let bytes = 0;
   let count = 0;
   const save = async (key: string, png: Buffer | string): Promise<void> => {
@@ -49,6 +45,37 @@ export async function makePictures(folder: string, out: string, names: readonly 
   for (const [key, draw] of drawn) await save(key, await draw());
   writeLists(out);
   console.log(`${count} pictures in ${out}: ${Math.round(bytes / 1024)} KB`);
+}
+
+/** Lets Blender render things into a folder. */
+async function render(folder: string, recipes: readonly [string, Recipe][], samples: number): Promise<void> {
+  if (!recipes.length) return;
+  const pictures = recipes.map(([key, { maker, args, way, side }]) => [key, maker, args, way ?? null, side ?? null]);
+  const size = samples < QUICK ? RENDERED / 2 : RENDERED;
+  writeFileSync(join(folder, "job.json"), JSON.stringify({ size, samples, pictures }));
+  await runBlender("pictures/items", folder);
+}
+
+/** Makes the HUD's own pictures: frames, signs of the menu, and the weapons on the attack button. */
+export async function makeHudPictures(folder: string, out: string, samples: number): Promise<void> {
+  mkdirSync(folder, { recursive: true });
+  mkdirSync(out, { recursive: true });
+  const weapons = [...attackRecipes(new ClayShop(folder))];
+  await render(
+    folder,
+    weapons.map(([key, recipe]) => [key, { ...recipe, side: 2 * (recipe.side ?? RENDERED) }]),
+    samples,
+  );
+  let bytes = 0;
+  const save = async (name: string, picture: Buffer): Promise<void> => {
+    writeFileSync(join(out, `${name}.webp`), picture);
+    bytes += picture.length;
+  };
+  for (const [key, { side = RENDERED }] of weapons)
+    await save(key, await asPicture(await outlined(join(folder, `${key}.png`), side)));
+  for (const [name, { side, draw }] of hudJobs())
+    await save(name, await asPicture(await outlined(await draw(), side, name.startsWith("moldura") ? 0 : undefined)));
+  console.log(`HUD pictures in ${out}: ${Math.round(bytes / 1024)} KB`);
 }
 
 /** The time in the list changes only when the list does: else each run would leave a difference to commit. */

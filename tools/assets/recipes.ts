@@ -9,6 +9,8 @@ export interface Recipe {
   maker: string;
   args: unknown[];
   way?: [number, number, number];
+  /** Pixels, where a picture is larger than those in the bag. */
+  side?: number;
 }
 
 const HEAD_ON: [number, number, number] = [0.12, 0.16, 1];
@@ -22,6 +24,7 @@ const JEWELS: Readonly<Record<StatKey, string>> = { str: "#c01c22", dex: "#2fa83
 const OWN_METAL: Readonly<Record<string, [color: string, share: number]>> = {
   espada_viking: ["#c99a4a", 0.55],
   lanca_curta: ["#c8743a", 0.6],
+  besta_pesada: ["#c99a4a", 0.75],
 };
 
 const hex = (color: number): string => `#${color.toString(16).padStart(6, "0")}`;
@@ -52,7 +55,9 @@ function weapon(id: string, item: ItemDef, clay: ClayShop): Recipe {
   if (item.model.startsWith("knuckle")) return { maker: "knuckles", args: [item.model] };
   const tier = item.tool ? (item.tier ?? 1) : 1;
   const [tint, share] = OWN_METAL[id] ?? tierTint(tier);
-  return { maker: "held", args: [clay.weapon(item.model), tint, share, tier], way: HEAD_ON };
+  // A bow's string lies toward +z: it is turned to the eye.
+  const spin = item.ranged ? Math.PI / 2 : 0;
+  return { maker: "held", args: [clay.weapon(item.model), tint, share, tier, -Math.PI / 4, spin], way: HEAD_ON };
 }
 
 function tool(id: string, item: ItemDef, clay: ClayShop): Recipe {
@@ -137,9 +142,25 @@ export function itemRecipes(clay: ClayShop): Map<string, Recipe> {
     const [, id, metal] = /^(.*)_([a-z]+)$/.exec(key) ?? [];
     recipes.set(key, { maker: "armour", args: [id, hex(MATS[metal!]!.color)], way: [0.3, 0.3, 1] });
   }
-  for (const [type, { tame }] of Object.entries(MONSTERS))
-    if (tame) recipes.set(`animal_${type}`, animal(clay.animal(type, CUTS[type] ?? BUST)));
+  for (const [type, { tame, summoned }] of Object.entries(MONSTERS))
+    if (tame && !summoned) recipes.set(`animal_${type}`, animal(clay.animal(type, CUTS[type] ?? BUST)));
   recipes.set("animal_cavalo_barda", animal(clay.animal("cavalo", CUTS["cavalo"] ?? BUST, "warhorse", "cavalo_barda")));
   for (const roll of ROLLS) recipes.set(roll, { maker: "scroll", args: [roll], way: HEAD_ON });
   return recipes;
+}
+
+/** The weapon on the attack button, for each way to fight: larger and calmer than in the bag. */
+export function attackRecipes(clay: ClayShop): Map<string, Recipe> {
+  const weapons = { espadas: "longsword", macas: "mace", esgrima: "dagger", arquearia: "bow", magia: "arcstaff" };
+  return new Map(
+    Object.entries(weapons).map(([style, kind]) => [
+      `atk_${style}`,
+      {
+        maker: "held",
+        args: [clay.weapon(kind), null, 0, 1, -Math.PI / 4, kind === "bow" ? Math.PI / 2 : 0],
+        way: HEAD_ON,
+        side: 256,
+      },
+    ]),
+  );
 }

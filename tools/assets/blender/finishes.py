@@ -101,6 +101,13 @@ def grain_of(g, finish, place):
     if kind == "stone":
         dents = g.noise(place, 5 * s, 4, 0.55, 0.2)
         return g.math("ADD", g.math("MULTIPLY", patches, 0.7), g.math("MULTIPLY", dents, 0.3)), dents, 0.09
+    if kind == "rings":
+        # The years of a felled tree.
+        x, y, z = g.node("ShaderNodeSeparateXYZ", {0: g.node("ShaderNodeAttribute", out=1, attribute_name="own")}).node.outputs
+        away = g.math("SQRT", g.math("ADD", g.math("MULTIPLY", x, x), g.math("MULTIPLY", z, z)))
+        wave = g.math("SINE", g.math("ADD", g.math("MULTIPLY", away, 120.0 * s), g.math("MULTIPLY", g.noise(place, 3.0), 9.0)))
+        rings = g.math("ADD", g.math("MULTIPLY", wave, 0.09), 0.5)
+        return g.math("ADD", g.math("MULTIPLY", rings, 0.7), g.math("MULTIPLY", patches, 0.3)), rings, 0.01
     if kind == "snowy":
         kind = "stone"
     if kind == "flags":

@@ -46,12 +46,13 @@ def empty_scene():
 
 def mesh_of(name, parts, shift=(0, 0, 0), heights=(0.0, 1.0), foot=1.0, uvs=None):
     """Joins parts into one object whose corners know what the finishes ask for."""
-    verts, place, mood, faces, corners, creases, slots, finishes = [], [], [], [], [], [], [], []
+    verts, place, own, mood, faces, corners, creases, slots, finishes = [], [], [], [], [], [], [], [], []
     start = 0
     low, high = heights
     for part in parts:
         verts.append(part.verts + np.asarray(shift, float))
         place.append(part.place)
+        own.append(part.place - part.source.place.mean(axis=0))
         tall = np.clip((part.verts[:, 1] - low) / max(1e-6, high - low), 0, 1)
         mood.append(np.stack([tall, np.full(len(tall), part.tone), np.full(len(tall), foot)], axis=1))
         key = part.finish.key
@@ -73,7 +74,7 @@ def mesh_of(name, parts, shift=(0, 0, 0), heights=(0.0, 1.0), foot=1.0, uvs=None
         mesh.materials.append(material_of(finish))
     mesh.polygons.foreach_set("material_index", slots)
     mesh.polygons.foreach_set("use_smooth", [True] * len(faces))
-    for label, values in (("p", place), ("k", mood)):
+    for label, values in (("p", place), ("own", own), ("k", mood)):
         mesh.attributes.new(label, "FLOAT_VECTOR", "POINT").data.foreach_set("vector", np.concatenate(values).ravel())
     for label in ("colour", "gloss", "ember"):
         if any(getattr(part, label, None) is not None for part in parts):

@@ -15,19 +15,19 @@ interface Layer {
 const withNamespace = (svg: string): string => svg.replace("<svg ", '<svg xmlns="http://www.w3.org/2000/svg" ');
 
 /** Draws a sign of the HUD's pen, `currentColor` being one colour. `scale` is its share of the picture. */
-async function drawn(svg: string, color: string, scale: number): Promise<Layer> {
-  const side = Math.round(SIDE * scale);
+async function drawn(svg: string, color: string, scale: number, all = SIDE): Promise<Layer> {
+  const side = Math.round(all * scale);
   const picture = withNamespace(svg)
     .replaceAll("currentColor", color)
     .replace('class="ico"', `width="${side}" height="${side}" overflow="visible"`);
-  const margin = Math.round((SIDE - side) / 2);
+  const margin = Math.round((all - side) / 2);
   const { data } = await sharp(Buffer.from(picture), { density: 72 })
     .resize(side, side)
     .extend({
       top: margin,
       left: margin,
-      bottom: SIDE - side - margin,
-      right: SIDE - side - margin,
+      bottom: all - side - margin,
+      right: all - side - margin,
       background: { r: 0, g: 0, b: 0, alpha: 0 },
     })
     .ensureAlpha()
@@ -37,20 +37,20 @@ async function drawn(svg: string, color: string, scale: number): Promise<Layer> 
 }
 
 /** Three passes of a running mean are as good as a bell curve. */
-function blurred(values: Float32Array, radius: number): Float32Array {
+function blurred(values: Float32Array, radius: number, side = SIDE): Float32Array {
   let from = values;
   const r = Math.max(1, Math.round(radius / 1.7));
   for (let pass = 0; pass < 3; pass++)
     for (const [step, row] of [
-      [1, SIDE],
-      [SIDE, 1],
+      [1, side],
+      [side, 1],
     ] as const) {
       const to = new Float32Array(from.length);
-      for (let line = 0; line < SIDE; line++) {
+      for (let line = 0; line < side; line++) {
         let sum = 0;
-        const at = (i: number) => from[line * row + Math.min(SIDE - 1, Math.max(0, i)) * step]!;
+        const at = (i: number) => from[line * row + Math.min(side - 1, Math.max(0, i)) * step]!;
         for (let i = -r; i <= r; i++) sum += at(i);
-        for (let i = 0; i < SIDE; i++) {
+        for (let i = 0; i < side; i++) {
           to[line * row + i * step] = sum / (2 * r + 1);
           sum += at(i + r + 1) - at(i - r);
         }
@@ -69,6 +69,11 @@ const smooth = (x: number, low: number, high: number): number => {
 type Color = readonly [number, number, number];
 
 /** Metals of the raised signs: in the shade, in the light, and where it shines. */
+export const BLACK_IRON: readonly Color[] = [
+  [0.035, 0.035, 0.042],
+  [0.2, 0.19, 0.19],
+  [0.62, 0.6, 0.58],
+];
 export const BRASS: readonly Color[] = [
   [0.3, 0.17, 0.06],
   [0.86, 0.62, 0.28],
@@ -80,34 +85,35 @@ export const STEEL: readonly Color[] = [
   [1, 0.99, 0.96],
 ];
 
-const toPng = (pixels: Float32Array): Promise<Buffer> =>
+const toPng = (pixels: Float32Array, side = SIDE): Promise<Buffer> =>
   sharp(Buffer.from(Uint8Array.from(pixels, (value) => Math.round(clamp01(value) * 255))), {
-    raw: { width: SIDE, height: SIDE, channels: 4 },
+    raw: { width: side, height: side, channels: 4 },
   })
     .png()
     .toBuffer();
 
 /** A sign as a raised piece of metal. Ink lines are cut into it. Lit from the upper left, with a cold edge at the right. */
-function raised({ pixels }: Layer, metal: readonly Color[]): Float32Array {
+function raised({ pixels }: Layer, metal: readonly Color[], side = SIDE): Float32Array {
   const [shade, body, shine] = metal as [Color, Color, Color];
-  const count = SIDE * SIDE;
+  const count = side * side;
+  const fine = side / SIDE;
   const form = new Float32Array(count);
   for (let i = 0; i < count; i++) {
     const alpha = pixels[i * 4 + 3]!;
     // White metal stands high, faded parts lie lower, ink is a groove.
     form[i] = pixels[i * 4]! * alpha;
   }
-  const edge = blurred(form, 2.2);
-  const broad = blurred(form, 9);
-  const height = (i: number): number => edge[i]! * 5 + broad[i]! * 9;
+  const edge = blurred(form, 2.2 * fine, side);
+  const broad = blurred(form, 9 * fine, side);
+  const height = (i: number): number => (edge[i]! * 5 + broad[i]! * 9) * fine;
   const out = new Float32Array(count * 4);
-  for (let y = 0; y < SIDE; y++)
-    for (let x = 0; x < SIDE; x++) {
-      const i = y * SIDE + x;
+  for (let y = 0; y < side; y++)
+    for (let x = 0; x < side; x++) {
+      const i = y * side + x;
       const alpha = pixels[i * 4 + 3]!;
       if (!alpha) continue;
-      const dx = height(y * SIDE + Math.min(SIDE - 1, x + 1)) - height(y * SIDE + Math.max(0, x - 1));
-      const dy = height(Math.min(SIDE - 1, y + 1) * SIDE + x) - height(Math.max(0, y - 1) * SIDE + x);
+      const dx = height(y * side + Math.min(side - 1, x + 1)) - height(y * side + Math.max(0, x - 1));
+      const dy = height(Math.min(side - 1, y + 1) * side + x) - height(Math.max(0, y - 1) * side + x);
       const length = Math.hypot(dx, dy, 1.1);
       const [nx, ny, nz] = [-dx / length, -dy / length, 1.1 / length];
       const key = clamp01(nx * -0.52 + ny * -0.6 + nz * 0.6);
@@ -194,11 +200,29 @@ export async function lightScene(scene: string, color: string): Promise<Buffer> 
       for (let c = 0; c < 3; c++) {
         const around = ground[c]! + near[c]![i]! * 0.55 + far[c]![i]! * 0.8;
         let value = pixels[i * 4 + c]!;
-        value += (1 - value) * core * 0.42;
+        // Brighter, not whiter: a fire's heart is gold.
+        value += core * (0.6 * value + 0.12);
         ground[c] = around + (value - around) * alpha;
       }
     }),
   );
+}
+
+/** Several signs of different metal, one over the other. */
+export async function forged(layers: readonly [svg: string, metal: readonly Color[]][], side: number): Promise<Buffer> {
+  const out = new Float32Array(side * side * 4);
+  for (const [svg, metal] of layers) {
+    const made = raised(await drawn(svg, "#ffffff", 1, side), metal, side);
+    for (let i = 0; i < out.length; i += 4) {
+      const alpha = made[i + 3]!;
+      const under = out[i + 3]! * (1 - alpha);
+      const whole = alpha + under;
+      if (!whole) continue;
+      for (let c = 0; c < 3; c++) out[i + c] = (made[i + c]! * alpha + out[i + c]! * under) / whole;
+      out[i + 3] = whole;
+    }
+  }
+  return toPng(out, side);
 }
 
 /** A roll of parchment with a large wax seal, in which a sign is pressed. */

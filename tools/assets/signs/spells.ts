@@ -121,7 +121,12 @@ export const SPELL_SCENES: Readonly<Record<string, string>> = {
     drop(22, 37, 1, "currentColor") +
     drop(42, 39, 0.9, "currentColor") +
     drop(32, 42, 1.1, "currentColor"),
-  campo_de_fogo: flame(13, 47, 0.95) + flame(51, 47, 0.95) + flame(32, 47, 1.45) + line("M5 54H59", 4, 1, WARM),
+  campo_de_fogo:
+    flame(12, 47, 0.9) +
+    flame(52, 47, 0.9) +
+    flame(32, 47, 1.5) +
+    flame(32, 47, 0.75, WARM) +
+    line("M5 54H59", 4, 1, WARM),
   retorno:
     shape("M23 26L32 17L43 21L46 38L38 49H24L17 37Z", 1, PALE) +
     dark("M32 24V42M32 30L39 25M32 36L25 31", 3) +

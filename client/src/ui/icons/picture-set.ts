@@ -39,7 +39,7 @@ export const PICTURE_FAMILIES = {
       .flatMap(([id]) => PICTURED_METALS.map((metal) => `${id}_${metal}`)),
   animals: () => [
     ...Object.keys(MONSTERS)
-      .filter((id) => MONSTERS[id]?.tame)
+      .filter((id) => MONSTERS[id]?.tame && !MONSTERS[id]?.summoned)
       .map((id) => `animal_${id}`),
     "animal_cavalo_barda",
   ],

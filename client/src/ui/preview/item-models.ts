@@ -608,6 +608,8 @@ function heldModel(id: string, { type, model }: ItemDef): Group | null {
   const kind = TOOL_MODELS[id] ?? (type === "weapon" || type === "shield" || type === "tool" ? model : undefined);
   if (!kind || kind === "none") return null;
   const weapon = makeWeapon(kind);
+  // Some weapons have a form only as a model file: an empty picture would hide their pictogram.
+  if (!(weapon as Mesh).isMesh) return null;
   weapon.traverse((child) => {
     child.userData["shared"] = true;
   });

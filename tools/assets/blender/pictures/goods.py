@@ -66,12 +66,14 @@ def logs(colour, mat):
 
 
 def boards(colour, mat):
-    finish = wood(colour, scale=1.0)
-    board = lambda: moved([box(0.34, 1.45, 0.09, finish)], 0, -0.72, 0)
+    """Three boards, fanned out with their broad sides to the eye."""
+    finish = wood(colour, scale=0.9)
     parts = []
-    for k, (turn, x) in enumerate(((0.16, -0.1), (-0.1, 0.1), (0.06, 0.0))):
-        parts += moved(board(), x, 0.1 * k, 0.0, (math.pi / 2, 0, turn), (1, 1, 1))
-    return moved([p.at(turn=(0, 0, 0)) for p in parts], turn=(0.35, -0.75, 0.0))
+    for k, (x, turn, long) in enumerate(((-0.3, 0.13, 1.5), (0.3, -0.11, 1.44), (0.0, 0.01, 1.62))):
+        board = box(0.36, long, 0.085, finish, tone=0.92 + 0.08 * k)
+        nails = [ball(0.022, IRON, 1).at(0, y, 0.05) for y in (0.12, long - 0.12)]
+        parts += moved([board, *nails], x, -long / 2, 0.1 * k, (0, 0, turn))
+    return moved(parts, turn=(0, 0, -0.85))
 
 
 def ore(colour, mat):

@@ -5,13 +5,10 @@ import os
 import time
 import traceback
 
+import bpy
+
 from pictures import gear, goods, kitchen, papers
-from pictures.stuffs import JEWELS, shades
-from shapes import moved
 from studio import FROM, open_studio, photograph
-
-HEAD_ON = (0.1, 0.12, 1)
-
 
 def animal(path, fur):
     from clay import clay
@@ -61,7 +58,9 @@ def make(folder):
         job = json.load(file)
     open_studio(job["size"], job["samples"])
     failed = 0
-    for key, maker, args, way in job["pictures"]:
+    render = bpy.context.scene.render
+    for key, maker, args, way, side in job["pictures"]:
+        render.resolution_x = render.resolution_y = side or job["size"]
         began = time.time()
         try:
             photograph(MAKERS[maker](*args), os.path.join(folder, f"{key}.png"), way or FROM)
