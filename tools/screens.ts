@@ -10,6 +10,7 @@ import { AREA_DEFS, areaName } from "../client/src/world/rules/areas";
 import { openPage, watchForTrouble, withBrowser } from "./browser";
 import { readOptions, readQualities, readSize } from "./options";
 import { createHero, frames, openTitle } from "./play";
+import { playerScreens } from "./screens-players";
 import { serveSources } from "./serve";
 
 /**
@@ -314,6 +315,20 @@ async function aimScreens(page: Page, shoot: Shoot): Promise<void> {
   );
   await be({ cadeias: { cur: null, done: {}, cd: {} } });
   await shoot("diary", () => panel(page, "diario"), "upright");
+  await be({ honor: { bosses: 7, champs: 2 }, fame: 4210, karma: -120 });
+  await shoot("honor", () => panel(page, "honor"), "upright");
+  for (const part of ["video", "rede", "jogo"])
+    await shoot(
+      `settings-${part}`,
+      async () => {
+        await page.evaluate((tab) => {
+          const hud = window.__tessmar.game?.ui as unknown as { ctab: Record<string, string> } | undefined;
+          if (hud) hud.ctab["settings:"] = tab;
+        }, part);
+        await panel(page, "settings");
+      },
+      "upright",
+    );
   await panel(page, null);
 }
 
@@ -357,7 +372,7 @@ interface WorldMap {
   mundiClick(x: number, y: number): void;
 }
 
-const CHAPTERS = [titleScreens, valleyScreens, tradeScreens, aimScreens, travelScreens, ashScreens];
+const CHAPTERS = [titleScreens, valleyScreens, tradeScreens, aimScreens, travelScreens, playerScreens, ashScreens];
 
 /** npm run pictures -- screens [--quality medio] [--out FOLDER] [name …]: all screens, or some. */
 export default async function drawScreens(args: string[]): Promise<number> {

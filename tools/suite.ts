@@ -1,12 +1,15 @@
-import { readdirSync } from "node:fs";
+import { readdirSync, readFileSync } from "node:fs";
 import { availableParallelism } from "node:os";
-import { basename } from "node:path";
+import { join } from "node:path";
 import type { Browser, Page } from "playwright-core";
 import type { ValidationReport, ValidationResult } from "../client/src/debug/types";
-import { openPage, withBrowser } from "./browser";
+import type { SpawnZone } from "../client/src/world/types";
+import { launchBrowser, openPage } from "./browser";
 import { UsageError } from "./options";
 import { enterGame } from "./play";
-import { type Served, serveBuilt } from "./serve";
+import type { Served } from "./serve";
+import { serveWorld } from "./server/lines";
+import { GameServer } from "./server/world";
 
 const CHECKS = "client/src/debug/validation/checks";
 /** Pages side by side. Each draws in software, and two cores are the least that it takes. */
@@ -17,7 +20,7 @@ const PATIENCE_MS = 180_000;
 const DRAWN = new Set(["vila", "desempenho", "render"]);
 /** Have one half for each way of drawing. */
 const BOTH_WAYS = ["render", "desempenho"];
-const LONG_FIRST = ["mundo", "desempenho", "vila", "som", "combate", "coleta", "render"];
+const LONG_FIRST = ["monstros", "mundo", "desempenho", "vila", "som", "combate", "coleta", "render"];
 
 interface Job {
   group: string;
@@ -33,32 +36,47 @@ interface Outcome extends Job {
 
 const nameOf = ({ group, direct }: Job): string => (direct ? `${group} (desenho direto)` : group);
 
-/** Groups are named like their files. */
+/** Each file of checks says which group it belongs to. */
 function allGroups(): string[] {
   const files = readdirSync(CHECKS, { recursive: true, encoding: "utf8" }).filter((file) => file.endsWith(".ts"));
+  const groupOf = (file: string) => /checksOf\("(\w+)"\)/.exec(readFileSync(join(CHECKS, file), "utf8"))?.[1] ?? file;
   const rank = (group: string) => (LONG_FIRST.includes(group) ? LONG_FIRST.indexOf(group) : LONG_FIRST.length);
-  return files.map((file) => basename(file, ".ts")).sort((a, b) => rank(a) - rank(b));
+  return [...new Set(files.map(groupOf))].sort((a, b) => rank(a) - rank(b));
 }
 
-/** A running game that plays one group after the other. */
+/** What the live checks hunt. It comes before all other creatures. */
+const GAME_RESERVE: SpawnZone[] = [
+  { type: "lobo", x: 124, z: -20, r: 9, count: 1 },
+  { type: "coelho", x: 134, z: -12, r: 3, count: 1 },
+  { type: "lich", x: 108, z: 60, r: 2, count: 1 },
+];
+
+/** A running game that plays one group after the other, with a server of its own behind the page. */
 interface Table {
+  site: Served;
   page: Page;
   direct: boolean;
   /** Hears each result. */
   onResult: (result: ValidationResult) => void;
 }
 
-async function openTable(browser: Browser, site: Served, direct: boolean): Promise<Table> {
+async function openTable(browser: Browser, direct: boolean): Promise<Table> {
+  const site = await serveWorld(new GameServer({ extra: GAME_RESERVE }), { port: 0 });
   const storage: Record<string, string> = { tessmar_quality: "medio" };
   if (direct) storage.tessmar_direto = "1";
   const page = await openPage(browser, { width: 1100, height: 620, storage });
-  const table: Table = { page, direct, onResult: () => {} };
+  // No live check may pass because it found no server.
+  await page.addInitScript(() => Object.assign(window, { tessmarLive: true }));
+  const table: Table = { site, page, direct, onResult: () => {} };
   await page.exposeFunction("tessmarResult", (result: ValidationResult) => table.onResult(result));
   await enterGame(page, site.url);
   return table;
 }
 
-const closeTable = async (table: Table | null): Promise<void> => void (await table?.page.context().close());
+async function closeTable(table: Table | null): Promise<void> {
+  await table?.page.context().close();
+  await table?.site.close();
+}
 
 /** Plays one group. Rejects when it hangs, and when the page breaks. */
 async function playGroup(table: Table, group: string, results: ValidationResult[]): Promise<void> {
@@ -97,7 +115,7 @@ async function playGroup(table: Table, group: string, results: ValidationResult[
 }
 
 /** Takes one job after the other, in the same page as long as that works. Never rejects: outcomes say what broke. */
-async function playJobs(browser: Browser, site: Served, jobs: Job[], outcomes: Outcome[]): Promise<void> {
+async function playJobs(browser: Browser, jobs: Job[], outcomes: Outcome[]): Promise<void> {
   let table: Table | null = null;
   for (let job = jobs.shift(); job; job = jobs.shift()) {
     const start = performance.now();
@@ -107,7 +125,7 @@ async function playJobs(browser: Browser, site: Served, jobs: Job[], outcomes: O
       if (table?.direct !== job.direct) {
         await closeTable(table);
         table = null;
-        table = await openTable(browser, site, job.direct);
+        table = await openTable(browser, job.direct);
       }
       await playGroup(table, job.group, results);
     } catch (error) {
@@ -146,9 +164,12 @@ export async function runSuite(groups: string[] = []): Promise<{ passed: number;
   jobs.push(...wanted.filter((group) => BOTH_WAYS.includes(group)).map((group) => ({ group, direct: true })));
 
   const outcomes: Outcome[] = [];
-  await withBrowser(serveBuilt(), (browser, site) =>
-    Promise.all(Array.from({ length: PAGES }, () => playJobs(browser, site, jobs, outcomes))),
-  );
+  const browser = await launchBrowser();
+  try {
+    await Promise.all(Array.from({ length: PAGES }, () => playJobs(browser, jobs, outcomes)));
+  } finally {
+    await browser.close();
+  }
   return print(outcomes);
 }
 
