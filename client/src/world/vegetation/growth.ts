@@ -8,6 +8,7 @@ import {
   blossomsGeometry,
   kelpGeometry,
   leafletsGeometry,
+  litterGeometry,
   marramGeometry,
   mushroomsGeometry,
   pebblesGeometry,
@@ -171,20 +172,20 @@ const WOODS: LandGrowth = {
       if (pale) hsl(color, 0.12, 0.3, 0.62 + 0.1 * b);
       else hsl(color, 0.05, 0.6, 0.34 + 0.08 * b);
       color.multiplyScalar(1.25);
-      return 0.9 + 1.1 * c;
+      return 0.5 + 0.6 * c;
     },
     leaflets({ y, grass, dirt, rich, dice: [a, b, c] }, color) {
-      if (y < 0.3 || a > 0.35 + 0.7 * dirt + 0.2 * grass - 0.3 * rich) return 0;
-      hsl(color, 0.045 + 0.06 * b, 0.5, 0.25 + 0.14 * c).multiplyScalar(1.1);
-      return 0.9 + 0.6 * c;
+      if (y < 0.3 || a > 0.75 + 0.5 * dirt + 0.2 * grass - 0.4 * rich) return 0;
+      hsl(color, 0.045 + 0.05 * b, 0.45, 0.2 + 0.1 * c);
+      return 0.8 + 0.4 * c;
     },
     pebbles({ y, rich, dice: [a, b, c] }, color) {
       if (y < 0.3 || a > 0.5 * (1.25 - rich)) return 0;
-      hsl(color, 0.07, 0.2, 0.2 + 0.12 * b);
-      return 0.8 + 1.2 * c;
+      hsl(color, 0.07, 0.25, 0.3 + 0.14 * b);
+      return 0.6 + 0.8 * c;
     },
   },
-  shapes: { blossoms: mushroomsGeometry, pebbles: twigsGeometry },
+  shapes: { blossoms: mushroomsGeometry, leaflets: litterGeometry, pebbles: twigsGeometry },
 };
 
 /** Dry grass to the knee, poppies in drifts, chaff. */

@@ -96,11 +96,16 @@ export function blossomsGeometry(): BufferGeometry {
 }
 
 /** Fallen leaves. */
-export function leafletsGeometry(): BufferGeometry {
+export const leafletsGeometry = (): BufferGeometry => fallenLeaves(11, 0.75);
+
+/** What many autumns left under old trees. */
+export const litterGeometry = (): BufferGeometry => fallenLeaves(30, 1.2);
+
+function fallenLeaves(count: number, reach: number): BufferGeometry {
   const out = new Leaves();
-  for (let k = 0; k < 11; k++) {
+  for (let k = 0; k < count; k++) {
     const [a, b] = [latticeHash(k, 6, 7), latticeHash(k, 7, 7)];
-    const away = 0.75 * Math.sqrt((k + 0.5) / 11);
+    const away = reach * Math.sqrt((k + 0.5) / count);
     const [x, z] = [away * Math.cos(2.4 * k), away * Math.sin(2.4 * k)];
     const turn = TAU * a;
     const long = 0.09 + 0.07 * b;
@@ -208,7 +213,7 @@ export function twigsGeometry(): BufferGeometry {
     const [dx, dz] = [half * Math.cos(turn), half * Math.sin(turn)];
     const [x, z] = [0.4 * (a - 0.5), 0.4 * (b - 0.5)];
     const y = 0.04 + 0.012 * k;
-    out.leaf([x - dx, y, z - dz], [x + dx, y + 0.04, z + dz], [-0.05 * dz, 0.05 * dx], 0.6, 1.2);
+    out.leaf([x - dx, y, z - dz], [x + dx, y + 0.04, z + dz], [-0.022 * dz, 0.022 * dx], 0.9, 1.4);
   }
   return out.toGeometry();
 }

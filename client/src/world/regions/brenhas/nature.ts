@@ -2,6 +2,7 @@
 import {
   type BufferGeometry,
   Color,
+  FrontSide,
   type InstancedMesh,
   type Material,
   type Mesh,
@@ -11,10 +12,13 @@ import {
 } from "three";
 import { TAU } from "../../../base/numbers";
 import { makeRng } from "../../../base/random";
+import { citySilhouetteMaterial } from "../../../render/city/city-materials";
+import { flagsOf } from "../../../render/flags";
 import { mergeGeos } from "../../../render/geometry/merge";
 import { tubeGeometry } from "../../../render/geometry/shapes";
 import { nearFade } from "../../../render/materials/near-fade";
 import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
+import { cityLod } from "../../../render/perf-state";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
 import { crowded, treeNode, within } from "../../gathering-spots";
@@ -76,6 +80,10 @@ export function buildPond({ grp, M, quality }: Site): void {
   grp.add(makeWaterPlane(M, BRENHAS, brenhasHeight, { ...water, deep: 0x080c08, shallow: 0x24301e }));
 }
 
+/** Few trees stand on much ground: larger pieces than elsewhere save calls. */
+const TREE_PIECE = 72;
+const BUSH_PIECE = 120;
+
 export function buildForest(site: Site): void {
   const { world, grp, M, quality, rng } = site;
   const woods = scatterWoods(quality);
@@ -86,6 +94,7 @@ export function buildForest(site: Site): void {
     M,
     wild.map(({ tree }) => tree),
     rng,
+    TREE_PIECE,
   );
   darkenInstances(grp, first, 0.62);
   // The one bright place of the woods.
@@ -96,6 +105,7 @@ export function buildForest(site: Site): void {
     bright,
     ashes.map(({ tree }) => tree),
     rng,
+    TREE_PIECE,
   );
   for (const { tree, wood, grove } of woods) {
     world.grid.add(tree.x, tree.z, 0.42 * tree.s, "tree");
@@ -106,66 +116,62 @@ export function buildForest(site: Site): void {
   const herbs = scatterWoodsHerbs(trees);
   placeHerbs(grp, M, herbs, makeRng(HERB_TURNS));
   world.nodes.push(...herbs);
-  placeGroundCover(grp, M, scatterFerns(rng, quality), quality, rng);
+  const covers = scatterFerns(rng, quality);
+  const isBush = ({ type }: { type: string }): boolean => type === "bush";
+  placeGroundCover(
+    grp,
+    M,
+    covers.filter((one) => !isBush(one)),
+    quality,
+    rng,
+  );
+  placeGroundCover(grp, M, covers.filter(isBush), quality, rng, BUSH_PIECE);
   const kit = site.kits["forest"];
   const growing = kit?.["arvore_pantano_a"] ? plantKit(site, trees) : [];
   raiseTrunks(site, [...trees, ...herbs, ...growing]);
 }
 
-/** A trunk without a crown, 13 m high: it leaves the picture at its upper edge. */
+const HEIGHT = 13;
+
+/** A trunk without a crown: it leaves the picture at its upper edge. */
 function trunkGeometry(seed: number): BufferGeometry {
   const rng = makeRng(seed);
   const at = (x: number, y: number, z: number) => new Vector3(x, y, z);
   const [bx, bz] = [rng() - 0.5, rng() - 0.5];
-  const tubes = [
-    tubeGeometry(
-      [at(0, -0.2, 0), at(0.25 * bx, 3.5, 0.25 * bz), at(0.1 * bx, 8, 0.5 * bz), at(bx, 13, bz)],
-      0.42,
-      0.2,
-      7,
-      0.5,
-    ),
-  ];
+  const line = [at(0, -0.2, 0), at(0.25 * bx, 3.5, 0.25 * bz), at(0.1 * bx, 8, 0.5 * bz), at(bx, HEIGHT, bz)];
+  const tubes = [tubeGeometry(line, 0.42, 0.2, 6, 0.5)];
   for (let k = 0; k < 5; k++) {
     const a = (TAU * k) / 5 + rng();
     const [c, s] = [Math.cos(a), Math.sin(a)];
     const long = 0.7 + 0.7 * rng();
-    tubes.push(
-      tubeGeometry(
-        [at(0.1 * c, 0.75, 0.1 * s), at(0.55 * long * c, 0.16, 0.55 * long * s), at(long * c, -0.12, long * s)],
-        0.19,
-        0.05,
-        4,
-      ),
-    );
+    const root = [
+      at(0.1 * c, 0.75, 0.1 * s),
+      at(0.55 * long * c, 0.16, 0.55 * long * s),
+      at(long * c, -0.12, long * s),
+    ];
+    tubes.push(tubeGeometry(root, 0.2, 0.05, 3));
   }
   // Snags: what is left of branches that had no light.
-  for (let k = 0; k < 4; k++) {
-    const [a, y] = [TAU * rng(), 2.6 + 1.9 * k + rng()];
-    const [c, s] = [Math.cos(a), Math.sin(a)];
-    const long = 0.5 + 0.9 * rng();
-    tubes.push(
-      tubeGeometry(
-        [at(0.2 * c, y, 0.2 * s), at(long * c, y + 0.25, long * s), at(1.3 * long * c, y - 0.05, 1.3 * long * s)],
-        0.07,
-        0.015,
-        4,
-      ),
-    );
+  for (let k = 0; k < 3; k++) {
+    const [a, y] = [TAU * rng(), 2.4 + 1.5 * k + rng()];
+    const long = 0.7 + 1.1 * rng();
+    tubes.push(tubeGeometry([at(0, y, 0), at(long * Math.cos(a), y + 0.3, long * Math.sin(a))], 0.08, 0.015, 3));
   }
   return mergeGeos(tubes)!;
 }
 
-/** One shape for each piece of forest: few calls, and no two pieces alike. */
+/** One shape for each piece of forest: few calls, and no two pieces alike. Their shadows go by larger pieces. */
 const PIECE = 40;
+const SHADOW_PIECE = 80;
 
 function raiseTrunks({ world, grp, M, quality }: Site, taken: readonly GroundPoint[]): void {
   const trunks = scatterTrunks(taken);
   const shapes = [3, 5, 8].map(trunkGeometry);
   const color = new Color();
   const bark = M["trunk"]! as Material;
+  const silhouettes = cityLod.on && quality !== "baixo";
   groupByCell(trunks, PIECE).forEach((group, k) => {
-    const mesh = makeInstanced(shapes[k % shapes.length]!, bark, group.length, quality !== "baixo");
+    const mesh = makeInstanced(shapes[k % shapes.length]!, bark, group.length, quality !== "baixo" && !silhouettes);
     for (const { x, y, z, r, s } of group) {
       const shade = 0.75 + 0.35 * ((x * 0.37) % 1) ** 2;
       setInstance(mesh, x, y, z, r, s, 1, color.setRGB(shade, shade * (0.94 + 0.1 * s), shade));
@@ -173,6 +179,18 @@ function raiseTrunks({ world, grp, M, quality }: Site, taken: readonly GroundPoi
     }
     finishInstanced(grp, mesh);
   });
+  if (!silhouettes) return;
+  // A plain pole casts the same shadow as a trunk with its roots and snags.
+  const pole = tubeGeometry([new Vector3(0, -0.2, 0), new Vector3(0, HEIGHT, 0)], 0.42, 0.2, 5);
+  for (const group of groupByCell(trunks, SHADOW_PIECE)) {
+    const mesh = makeInstanced(pole, citySilhouetteMaterial(FrontSide), group.length);
+    for (const { x, y, z, r, s } of group) setInstance(mesh, x, y, z, r, s, 1);
+    finishInstanced(grp, mesh);
+    mesh.visible = false;
+    mesh.receiveShadow = false;
+    flagsOf(mesh).aoProxy = true;
+    cityLod.proxies.add(mesh as never);
+  }
 }
 
 /** Swamp trees, logs, stumps and mossy rocks from the kit. Answers where they stand. */

@@ -10,6 +10,7 @@ import {
 import { TAU } from "../../../base/numbers";
 import { flagsOf } from "../../../render/flags";
 import { virtualLight } from "../../../render/light-pool";
+import { glowForm } from "../../../render/materials/glow-form";
 import { groundGlow } from "../../fire-light";
 import { GRUTAS, GRUTAS_MAX_X, grutasHeight } from "../../terrain/regions/grutas";
 import type { GroundPoint, World } from "../../types";
@@ -54,7 +55,7 @@ export function buildFungi({ world, grp, M, rng, quality, batcher, drawn }: Site
   const material = new MeshStandardMaterial({
     ...{ name: "fungi", color: 0x0c1c1a, emissive: 0x2ae8c8, emissiveIntensity: 1.8, roughness: 0.6 },
   });
-  flagsOf(material).noShadow = true;
+  flagsOf(glowForm(material)).noShadow = true;
   M["fungi"] = material;
   const tufts = makeInstanced(tuftGeometry(), material, spots.length, false);
   tufts.receiveShadow = false;

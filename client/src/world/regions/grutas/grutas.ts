@@ -1,5 +1,6 @@
 /** Grutas da Maré: black chambers under the cliff, pools of sea water, and fungi that light the way. */
-import { Color } from "three";
+import { AdditiveBlending, Color, Mesh, MeshBasicMaterial, PlaneGeometry } from "three";
+import { flagsOf } from "../../../render/flags";
 import { MeshBatcher } from "../../../render/geometry/mesh-batcher";
 import { cylinder } from "../../../render/geometry/round-shapes";
 import { boxGeometry } from "../../../render/geometry/shapes";
@@ -13,7 +14,7 @@ import { within } from "../../gathering-spots";
 import { lightShaft } from "../../light-shaft";
 import { paintGround } from "../../minimap";
 import { STATION_REACH } from "../../stations/station-models";
-import { GRUTAS, GRUTAS_CHAMBERS, grutasField, grutasHeight } from "../../terrain/regions/grutas";
+import { GRUTAS, GRUTAS_CHAMBERS, GRUTAS_POOLS, grutasField, grutasHeight } from "../../terrain/regions/grutas";
 import { distTo } from "../../terrain/regions/shared";
 import { outdoors } from "../../vegetation/outdoors";
 import { rockGeometry } from "../../vegetation/rocks";
@@ -43,11 +44,24 @@ function caveMaterials({ M, T }: Pick<Site, "M" | "T">): MaterialSet {
   return { ...M, caverock: rock, fungiglow: glow, daylight: glowDecalMaterial(T.pool, 0xb8d4e4) } as MaterialSet;
 }
 
-function buildPools({ grp, M, quality }: Site): void {
+function buildPools({ grp, M, T, quality }: Site): void {
   const n = quality === "baixo" ? 48 : 70;
   const size = 2 * GRUTAS.half;
   const pools = { width: size, depth: size, segments: [n, n] as const, deep: 0x061214, shallow: 0x1e3a38 };
   grp.add(makeWaterPlane(M, GRUTAS, grutasHeight, pools));
+  // Something in the pools shines, too: one sees where the floor ends.
+  const shine = new MeshBasicMaterial({
+    ...{ name: "pool shine", map: T.glow, color: new Color(0.03, 0.2, 0.18), fog: false },
+    ...{ transparent: true, blending: AdditiveBlending, depthWrite: false },
+  });
+  flagsOf(shine).noShadow = true;
+  for (const { x, z, r } of GRUTAS_POOLS) {
+    const mesh = new Mesh(new PlaneGeometry(2.5 * r, 2.5 * r).rotateX(-Math.PI / 2), shine);
+    mesh.position.set(GRUTAS.cx + x, 0.08, GRUTAS.cz + z);
+    mesh.renderOrder = 2; // on the water
+    flagsOf(mesh).noAO = true;
+    grp.add(mesh);
+  }
 }
 
 /** What lies near together is merged together: from one chamber nobody sees the next but one. */

@@ -112,7 +112,7 @@ function buildNature(steppe: Steppe): void {
   placeSteppeGrass(grp, M, scatterSteppeGrass(rng, quality, drawn));
   if (!steppe.high) return;
   const bushes = scatterBushes(rng, trees);
-  placeGroundCover(grp, M, bushes, quality, rng);
+  placeGroundCover(grp, M, bushes, quality, rng, 120);
   for (const bush of bushes) world.grid.add(bush.x, bush.z, 0.35, "bush");
 }
 
