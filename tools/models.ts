@@ -8,7 +8,7 @@ import { serveSources, untilStopped } from "./serve";
 /** Names for several sheets at once. */
 const GROUPS: { readonly [name: string]: readonly string[] } = {
   people: ["folk", "armour", "heads", "above", "night"],
-  motion: ["moves", "phone", "poses", "work", "ride", "gaits", "falls"],
+  motion: ["moves", "phone", "poses", "work", "ride", "mounts", "gaits", "falls"],
 };
 
 export const HELP = `npm run models -- [sheet ...] [--out FOLDER]     draws sheets of all bodies, weapons and motions:

@@ -1,5 +1,6 @@
-import { Group } from "three";
+import { type BufferGeometry, Group, type Mesh, type MeshStandardMaterial } from "three";
 import { BODY_FRONT } from "../../client/src/data/creatures/index";
+import { MATS } from "../../client/src/data/items/tiers";
 import { newAnimState } from "../../client/src/models/anim-state";
 import { animate, makeHumanoid, makeMonsterModel, setHeld } from "../../client/src/models/models";
 import { SEAT_HEIGHT } from "../../client/src/models/riding";
@@ -109,8 +110,21 @@ const beasts = (label: string, state: Script, more: Strip): Cell[] =>
     strip(`${key} ${label}`, () => makeMonsterModel(key), state, { view: beastView(key), ...more }),
   );
 
+/** Riding animals, and a war horse in each metal. */
+const MOUNTS: readonly [key: string, metal?: string][] = [
+  ...["horse", "llama", "ema", "buffalo", "nightmare", "griffin"].map((key): [string] => [key]),
+  ...["ferro", "bronze", "valorita"].map((metal): [string, string] => ["warhorse", metal]),
+];
+
+/** Gives the barding of a body the colour of its metal. */
+function inMetal(body: Model, metal = "ferro"): Model {
+  const plates = body.root.getObjectByName("barda") as Mesh<BufferGeometry, MeshStandardMaterial> | undefined;
+  if (plates && metal !== "ferro") plates.material.color.setHex(MATS[metal]?.color ?? 0xffffff);
+  return body;
+}
+
 /** Eight moments of a ride: the game places and poses the mount first, and then its rider. */
-function riding(key: string, speedK: number, step: number): Cell[] {
+function riding(key: string, speedK: number, step: number, metal?: string, view?: Cell["view"]): Cell[] {
   const both = new Group();
   const place = new Group();
   both.add(place);
@@ -135,7 +149,7 @@ function riding(key: string, speedK: number, step: number): Cell[] {
     label: `${key} ${speedK} ${i + 1}`,
     model: () => {
       if (!mount) {
-        mount = makeMonsterModel(key);
+        mount = inMetal(makeMonsterModel(key), metal);
         rider = makeHumanoid(HERO);
         setHeld(rider, "sword", "woodshield");
         place.add(mount.root, rider.root);
@@ -144,7 +158,7 @@ function riding(key: string, speedK: number, step: number): Cell[] {
       return { ...mount, root: both, kind: "animal", animal: true, mesh: both };
     },
     after: () => pass(i ? step : 1.5),
-    view: { yaw: 1.1, tall: 3.4, middle: 1.4 },
+    view: view ?? { yaw: 1.1, tall: 3.4, middle: 1.4 },
   }));
 }
 
@@ -211,6 +225,16 @@ export const MOTION_SHEETS: { [name: string]: () => Sheet } = {
       ...riding("horse", 0.35, 0.12),
       ...["horse", "buffalo", "griffin", "ema", "llama"].flatMap((key) => riding(key, 1.3, 0.07)),
     ],
+  }),
+  /** Each mount standing, walking and galloping, then as the game's camera shows it. */
+  mounts: () => ({
+    columns: 4,
+    width: 300,
+    height: 290,
+    cells: MOUNTS.flatMap(([key, metal]) => [
+      ...[0, 0.35, 1.3].flatMap((speed) => riding(key, speed, 0.1, metal).slice(0, 1)),
+      ...riding(key, 1.3, 0.1, metal, { yaw: 0.7, pitch: 0.85, tall: 4.2, middle: 1.2 }).slice(0, 1),
+    ]),
   }),
   gaits: () => ({
     columns: 8,

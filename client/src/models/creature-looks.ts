@@ -1,6 +1,8 @@
 import { nativeRandom } from "../base/random";
 import { type Table, table } from "../base/table";
 import { makeCrabModel } from "./beasts/crab";
+import { addBarding } from "./beasts/harness";
+import { outlineOf } from "./beasts/quad/outlines";
 import { makeQuadModel } from "./beasts/quad/quadruped";
 import { makeSmallQuadModel } from "./beasts/rabbit";
 import { makeRaptorModel } from "./beasts/raptor";
@@ -29,7 +31,13 @@ const person = (look: ModelOpts, k?: number): CreatureLook => ({ person: () => l
 const LOOKS: Table<CreatureLook> = table<CreatureLook>(
   Object.entries({
     horse: quad("horse"),
-    warhorse: { as: "horse" },
+    warhorse: {
+      build(scale, _type, coat) {
+        const horse = makeQuadModel("horse", scale, "horse", coat);
+        addBarding(horse, outlineOf("horse"));
+        return horse;
+      },
+    },
     nightmare: quad("nightmare"),
     deer: quad("deer"),
     llama: quad("llama"),

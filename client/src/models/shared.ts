@@ -74,6 +74,8 @@ const blank = () => ({
   _pose: undefined,
   _path: undefined,
   rimOn: false,
+  tacked: false,
+  shapeOf: null,
   hero: false,
   big: false,
   wings: undefined,

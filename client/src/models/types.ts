@@ -1,4 +1,4 @@
-import type { AnimationAction, AnimationMixer, Bone, Material, Mesh, Object3D, Vector3 } from "three";
+import type { AnimationAction, AnimationMixer, Bone, BufferGeometry, Material, Mesh, Object3D, Vector3 } from "three";
 import type { Path } from "./motion/ground";
 import type { KeyPose } from "./motion/pose";
 
@@ -162,6 +162,9 @@ export interface Model {
   _acc?: number;
   /** Whether the hit outline shows. */
   rimOn?: boolean;
+  /** Riding animals built in code: whether they are saddled, and the shape of their body with and without. */
+  tacked?: boolean;
+  shapeOf?: ((saddled: boolean) => BufferGeometry) | null;
 
   // People only.
   opts?: ModelOpts;

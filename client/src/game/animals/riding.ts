@@ -1,5 +1,6 @@
 import { groundDist } from "../../base/distance";
-import { feature } from "../../base/feature";
+import { feature, fresh } from "../../base/feature";
+import { clamp } from "../../base/numbers";
 import { REFUSAL } from "../../base/text-colors";
 import type { Creature } from "../../combat/types";
 import { bardaOk } from "../../data/index";
@@ -16,8 +17,30 @@ const KNOCK = 0.06;
 
 const percent = (share: number): number => Math.round(share * 100);
 
+/** How quickly a drawn mount comes round: nearly all the way in a quarter of a second. */
+const WHEEL = 9;
+/** Its lean for each radian that is still to come, and at most; how it sits down when it is reined in, and recovers. */
+const LEAN = 0.22;
+const MOST_LEAN = 0.17;
+const SIT = 0.06;
+const RECOVER = 6;
+
 export const ridingOps = feature({
   mount: null as Creature | null,
+  /** Where mount and rider are drawn to look, and how they lean to the side and back. The game's own `rotY` obeys at once. */
+  wheel: fresh(() => ({ yaw: 0, lean: 0, sit: 0, moving: false })),
+
+  /** A heavy animal wheels: its body comes round after its will, leans into the turn, and sits back at a stop. */
+  wheelMount(dt: number): void {
+    const { wheel, rotY, anim } = this;
+    const behind = Math.atan2(Math.sin(rotY - wheel.yaw), Math.cos(rotY - wheel.yaw));
+    wheel.yaw += behind * (1 - Math.exp(-WHEEL * dt));
+    const lean = anim.moving ? clamp(-LEAN * behind, -MOST_LEAN, MOST_LEAN) : 0;
+    wheel.lean += (lean - wheel.lean) * (1 - Math.exp(-WHEEL * dt));
+    if (wheel.moving && !anim.moving) wheel.sit = -SIT;
+    wheel.sit *= Math.exp(-RECOVER * dt);
+    wheel.moving = anim.moving;
+  },
 
   mountPet(pet: Creature): void {
     const { def } = pet;
@@ -37,6 +60,7 @@ export const ridingOps = feature({
       pet.command = "seguir";
     }
     this.mount = pet;
+    this.wheel = { yaw: this.rotY, lean: 0, sit: 0, moving: false };
     pet.mounted = true;
     pet.target = null;
     // Whoever was after the horse has its rider now.
@@ -76,8 +100,10 @@ export const ridingOps = feature({
     pet.model.root.visible = true;
   },
 
-  detachMount(_pet: Creature): void {
+  detachMount(pet: Creature): void {
     this.anim.mounted = false;
+    this.model.root.rotation.set(0, this.rotY, 0);
+    pet.model.root.rotation.set(0, pet.rotY, 0);
     if (this.model.mesh) this.model.mesh.position.y = 0;
   },
 

@@ -210,7 +210,9 @@ function placeMount(game: Game, mount: Creature, dt: number, speed: number): voi
   mount.pos.copy(game.pos);
   mount.rotY = game.rotY;
   model.root.position.copy(game.pos);
-  model.root.rotation.y = game.rotY;
+  game.wheelMount(dt);
+  const { yaw, lean, sit } = game.wheel;
+  for (const { rotation } of [model.root, game.model.root]) rotation.set(sit, yaw, lean, "YXZ");
   model.root.visible = true;
   anim.t = (anim.t ?? 0) + dt;
   anim.moving = hero.moving;
@@ -218,6 +220,11 @@ function placeMount(game: Game, mount: Creature, dt: number, speed: number): voi
   anim.tack = true;
   game.bodies.animate(model, anim, dt);
   riseToSeat(game.model, hero, model, mount.def.model);
+  // The saddle goes with the lean of the back that bears it.
+  const { position } = game.model.root;
+  const aside = -Math.sin(lean) * (position.y - game.pos.y);
+  position.x += aside * Math.cos(yaw);
+  position.z -= aside * Math.sin(yaw);
 }
 
 function showRing(game: Game, dt: number): void {

@@ -5,17 +5,23 @@ import type { Game } from "../game";
 /** Where the camera stands, for each metre of its distance. */
 const UP = 0.8;
 const BACK = 0.62;
+/** Riders see farther; the camera takes about half a second to get there. */
+const RIDING = 1.12;
+const GLIDE = 8;
 /** It keeps this far above the ground, metres. */
 const CLEARANCE = 1.5;
 
 export const cameraOps = feature({
   zoom: lasting(() => 1),
   camShake: 0,
+  /** How much farther away the camera stands than behind somebody on foot. */
+  camReach: 1,
 
   /** Follows the player from above and behind, always looking north. */
   updateCamera(dt: number): void {
     const { pos, camTarget: target, camera } = this;
-    const far = 12.5 * this.zoom * (this.mount ? 1.12 : 1);
+    this.camReach += ((this.mount ? RIDING : 1) - this.camReach) * (1 - Math.exp(-GLIDE * dt));
+    const far = 12.5 * this.zoom * this.camReach;
     uOcc.value.copy(pos);
     target.x = pos.x;
     target.z = pos.z;

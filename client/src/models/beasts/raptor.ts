@@ -1,10 +1,11 @@
 import { type BufferAttribute, type BufferGeometry, Color } from "three";
 import { smoothstep } from "../../base/numbers";
-import type { Ring } from "../kit/loft";
+import { loftGeometry, type Ring } from "../kit/loft";
 import { boneIndex, buildSkeleton } from "../people/skeleton";
 import type { Model } from "../types";
 import { assembleBeast, bakeBeast } from "./beast";
 import { cut, type Patch } from "./flesh";
+import { addSaddle, girthOf, hasSaddle } from "./harness";
 
 export const RAPTOR_BONES = [
   "root",
@@ -158,86 +159,94 @@ export function makeRaptorModel(scale: number, key: keyof typeof BIRDS = "ema"):
   const bones = skeleton();
   const hen = key === "galinha";
   const bird: Bird = BIRDS[key];
-  const geometry = bakeBeast(
-    key,
-    bones,
-    INDEX,
-    (put, g, flesh) => {
-      const plumage = { q: 0, rough: 0.92, color: bird.plumage } as const;
-      flesh("trunk", ["body", "neck", "head"], slices(bird.body), 12, plumage);
-      for (const coat of bird.coats) {
-        const [from, middle, to] = slices(coat);
-        flesh("fur", ["body"], [from!, middle!, { ...to!, locks: 0.4 }], 18, plumage);
-      }
-      const [x, y, z, r, color] = bird.eye;
-      // Pieces of the head lie beside its bone.
-      const [headY, headZ] = [BODY_Y + 0.62, 0.51];
-      for (const side of [-1, 1])
-        put("head", g.ball(r, 7, 5), { q: 0, color, rough: 0.15, pos: [side * x, y - headY, z - headZ] });
-      put("head", g.cone(0.045, hen ? 0.15 : 0.19, 6), {
-        q: 3,
-        color: bird.beak,
-        metal: 0,
-        rough: 0.45,
-        pos: [0, hen ? -0.005 : 0.005, hen ? 0.22 : 0.185],
-        rot: [Math.PI / 2 + 0.14, 0, 0],
-        scale: [1, 1, 0.55],
-      });
-      if (hen) {
-        const red = { q: 0, color: 0xc8301a, rough: 0.6 } as const;
-        for (let i = 0; i < 4; i++)
-          put("head", g.cone(0.05, 0.15 - 0.02 * Math.abs(i - 1), 4), {
-            ...red,
-            pos: [0, 0.165 - 0.012 * i, 0.13 - 0.06 * i],
-            rot: [-0.3 * i + 0.2, 0, 0],
-            scale: [0.35, 1, 1],
-          });
+  const shapeOf = (saddled: boolean) =>
+    bakeBeast(
+      saddled ? `${key}:saddled` : key,
+      bones,
+      INDEX,
+      (put, g, flesh) => {
+        if (saddled)
+          addSaddle(key, girthOf({ cuts: bird.body }), (cuts, seg, look) =>
+            put("body", loftGeometry(cuts, { seg, round: true }).translate(0, -BODY_Y, 0), look),
+          );
+        const plumage = { q: 0, rough: 0.92, color: bird.plumage } as const;
+        flesh("trunk", ["body", "neck", "head"], slices(bird.body), 12, plumage);
+        for (const coat of bird.coats) {
+          const [from, middle, to] = slices(coat);
+          flesh("fur", ["body"], [from!, middle!, { ...to!, locks: 0.4 }], 18, plumage);
+        }
+        const [x, y, z, r, color] = bird.eye;
+        // Pieces of the head lie beside its bone.
+        const [headY, headZ] = [BODY_Y + 0.62, 0.51];
         for (const side of [-1, 1])
-          put("head", g.ball(0.035, 6, 5), { ...red, pos: [side * 0.025, -0.11, 0.14], scale: [0.5, 1.5, 0.7] });
-        // The tail stands up like a sickle.
-        for (let i = 0; i < 7; i++) {
-          const fan = (i - 3) / 3;
-          put("tail", g.cone(0.1, 0.62 - 0.16 * Math.abs(fan), 4), {
-            q: 0,
-            rough: 0.8,
-            color: i % 2 ? 0x2a3a30 : 0x3a2218,
-            pos: [0.1 * fan, 0.44 - 0.08 * Math.abs(fan), -0.24],
-            rot: [-0.55, 0, -0.4 * fan],
-            scale: [0.5, 1, 0.8],
-          });
+          put("head", g.ball(r, 7, 5), { q: 0, color, rough: 0.15, pos: [side * x, y - headY, z - headZ] });
+        put("head", g.cone(0.045, hen ? 0.15 : 0.19, 6), {
+          q: 3,
+          color: bird.beak,
+          metal: 0,
+          rough: 0.45,
+          pos: [0, hen ? -0.005 : 0.005, hen ? 0.22 : 0.185],
+          rot: [Math.PI / 2 + 0.14, 0, 0],
+          scale: [1, 1, 0.55],
+        });
+        if (hen) {
+          const red = { q: 0, color: 0xc8301a, rough: 0.6 } as const;
+          for (let i = 0; i < 4; i++)
+            put("head", g.cone(0.05, 0.15 - 0.02 * Math.abs(i - 1), 4), {
+              ...red,
+              pos: [0, 0.165 - 0.012 * i, 0.13 - 0.06 * i],
+              rot: [-0.3 * i + 0.2, 0, 0],
+              scale: [0.35, 1, 1],
+            });
+          for (const side of [-1, 1])
+            put("head", g.ball(0.035, 6, 5), { ...red, pos: [side * 0.025, -0.11, 0.14], scale: [0.5, 1.5, 0.7] });
+          // The tail stands up like a sickle.
+          for (let i = 0; i < 7; i++) {
+            const fan = (i - 3) / 3;
+            put("tail", g.cone(0.1, 0.62 - 0.16 * Math.abs(fan), 4), {
+              q: 0,
+              rough: 0.8,
+              color: i % 2 ? 0x2a3a30 : 0x3a2218,
+              pos: [0.1 * fan, 0.44 - 0.08 * Math.abs(fan), -0.24],
+              rot: [-0.55, 0, -0.4 * fan],
+              scale: [0.5, 1, 0.8],
+            });
+          }
         }
-      }
-      for (const side of ["L", "R"]) {
-        const thigh: Ring[] = [
-          { p: [0, 0.08, -0.02], rx: 0.08, rz: 0.14 },
-          { p: [0, -0.14, 0.02], rx: hen ? 0.13 : 0.1, rz: hen ? 0.17 : 0.14 },
-          { p: [0, -0.38, 0.065], rx: hen ? 0.09 : 0.052, rz: hen ? 0.11 : 0.062 },
-          { p: [0, -0.5, 0.08], rx: 0.038, rz: 0.045 },
-        ];
-        put(`th${side}`, g.loft(thigh, { seg: 11, round: true }), plumage);
-        const leg = { q: 2, color: bird.legs } as const;
-        const shin = g.limb(
-          0.47,
-          [
-            [0, 0.04, 0.046],
-            [0.15, 0.028, 0.03, { z: -0.01 }],
-            [0.85, 0.026, 0.03, { z: -0.07 }],
-            [1, 0.036, 0.04, { z: -0.08 }],
-          ],
-          { seg: 8 },
-        );
-        put(`sh${side}`, shin, leg);
-        for (const toe of [-1, 0, 1, 2]) {
-          const back = toe === 2;
-          put(`ft${side}`, g.cone(0.034, back ? 0.13 : 0.25, 5), {
-            ...leg,
-            pos: [back ? 0 : toe * 0.055, -0.038, back ? -0.07 : 0.12],
-            rot: [back ? -Math.PI / 2 : Math.PI / 2, 0, back ? 0 : -toe * 0.42],
-          });
+        for (const side of ["L", "R"]) {
+          const thigh: Ring[] = [
+            { p: [0, 0.08, -0.02], rx: 0.08, rz: 0.14 },
+            { p: [0, -0.14, 0.02], rx: hen ? 0.13 : 0.1, rz: hen ? 0.17 : 0.14 },
+            { p: [0, -0.38, 0.065], rx: hen ? 0.09 : 0.052, rz: hen ? 0.11 : 0.062 },
+            { p: [0, -0.5, 0.08], rx: 0.038, rz: 0.045 },
+          ];
+          put(`th${side}`, g.loft(thigh, { seg: 11, round: true }), plumage);
+          const leg = { q: 2, color: bird.legs } as const;
+          const shin = g.limb(
+            0.47,
+            [
+              [0, 0.04, 0.046],
+              [0.15, 0.028, 0.03, { z: -0.01 }],
+              [0.85, 0.026, 0.03, { z: -0.07 }],
+              [1, 0.036, 0.04, { z: -0.08 }],
+            ],
+            { seg: 8 },
+          );
+          put(`sh${side}`, shin, leg);
+          for (const toe of [-1, 0, 1, 2]) {
+            const back = toe === 2;
+            put(`ft${side}`, g.cone(0.034, back ? 0.13 : 0.25, 5), {
+              ...leg,
+              pos: [back ? 0 : toe * 0.055, -0.038, back ? -0.07 : 0.12],
+              rot: [back ? -Math.PI / 2 : Math.PI / 2, 0, back ? 0 : -toe * 0.42],
+            });
+          }
         }
-      }
-    },
-    { paint: painter(bird) },
-  );
-  return assembleBeast({ kind: "raptor", bones, geometry, scale, height: 1.9, shadow: 0.7, bodyY: BODY_Y });
+      },
+      { paint: painter(bird) },
+    );
+  const geometry = shapeOf(false);
+  const model = assembleBeast({ kind: "raptor", bones, geometry, scale, height: 1.9, shadow: 0.7, bodyY: BODY_Y });
+  if (hasSaddle(key)) model.shapeOf = shapeOf;
+  return model;
 }

@@ -1,3 +1,4 @@
+import { showSaddle } from "../beasts/harness";
 import { animateAnimal, animateRig } from "../rig";
 import type { AnimState, Model, ModelKind } from "../types";
 import { followGround, leanIntoTurn } from "./ground";
@@ -24,6 +25,7 @@ export function animate(model: Model, state: AnimState, dt: number): void {
   if (model.animal) animateAnimal(model, state, dt);
   else if (model.rig) animateRig(model, state, dt);
   else {
+    if (model.shapeOf && model.tacked !== !!state.tack) showSaddle(model, !!state.tack);
     model.w += ((state.moving ? 1 : 0) - model.w) * Math.min(1, 10 * dt);
     followGround(model, state, dt);
     flapWings(model, state);

@@ -2,6 +2,7 @@ import { Object3D } from "three";
 import { nativeRandom } from "../../../base/random";
 import type { Model } from "../../types";
 import { assembleBeast, bakeBeast } from "../beast";
+import { addBridle, addSaddle, girthOf, hasSaddle } from "../harness";
 import { paintCoat } from "./coat";
 import { addQuadruped } from "./mesh";
 import { outlineOf } from "./outlines";
@@ -18,28 +19,37 @@ export function makeQuadModel(key: string, scale: number, breed = key, wanted?: 
   const palette = coats[coat] as Palette;
   const bones = quadSkeleton(shape);
   standQuad(bones, shape);
-  const geometry = bakeBeast(
-    `${breed}:${coat}`,
-    bones,
-    QUAD_INDEX,
-    (put, g, flesh) => addQuadruped(quadSculpt(bones, put, { flesh, g, shape, outline: outlineOf(key), palette })),
-    {
-      scales: shape.scales ?? false,
-      reach: 1.3 * shape.legR[0],
-      paint: (body, patches) => paintCoat(body, patches, key, shape, palette),
-    },
-  );
+  const outline = outlineOf(key);
+  const shapeOf = (saddled: boolean) =>
+    bakeBeast(
+      `${breed}:${coat}${saddled ? ":saddled" : ""}`,
+      bones,
+      QUAD_INDEX,
+      (put, g, flesh) => {
+        const sculpt = quadSculpt(bones, put, { flesh, g, shape, outline, palette });
+        addQuadruped(sculpt);
+        if (!saddled) return;
+        addSaddle(key, girthOf(outline), (cuts, seg, look) => sculpt.solid("body", cuts, seg, look));
+        if (!shape.headKind) addBridle(sculpt);
+      },
+      {
+        scales: shape.scales ?? false,
+        reach: 1.3 * shape.legR[0],
+        paint: (body, patches) => paintCoat(body, patches, key, shape, palette),
+      },
+    );
   const model = assembleBeast({
     kind: "quad",
     sub: key,
     bones,
-    geometry,
+    geometry: shapeOf(false),
     scale,
     height: shape.legH + 2 * shape.bodyR + 0.3,
     shadow: Math.min(0.6 * shape.len, 1.6),
     bodyY: shape.legH + 0.06,
     big: true,
   });
+  if (hasSaddle(key)) model.shapeOf = shapeOf;
   if (shape.wings) addWings(model, palette, shape.headKind === "eagle", shape.headKind === "eagle" ? 0.72 : 1.25);
   if (key === "griffin") {
     // Riders look for it by name.

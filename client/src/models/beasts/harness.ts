@@ -1,0 +1,182 @@
+import { type BufferGeometry, type Mesh, SkinnedMesh } from "three";
+import { clamp01, lerp } from "../../base/numbers";
+import { bodyMaterial } from "../shared";
+import type { Model } from "../types";
+import { bakeBeast, type Look } from "./beast";
+import { type Cut, cut } from "./flesh";
+import type { Outline } from "./quad/outlines";
+import type { QuadSculpt } from "./quad/sculpt";
+import { QUAD_INDEX } from "./quad/skeleton";
+
+/** What riding animals wear: saddle and bridle, and the barding of war horses. */
+
+/** A slice through a standing animal: its back, its belly, and half its width. */
+interface Girth {
+  top: number;
+  low: number;
+  half: number;
+}
+
+/** Where the rider sits, metres before the middle of the animal, and how the cloth under him is dyed. */
+const SADDLES: { readonly [key: string]: readonly [at: number, cloth: number] | undefined } = {
+  horse: [0, 0x8a3026],
+  nightmare: [0, 0x3a3440],
+  llama: [0, 0x2f6a72],
+  buffalo: [-0.12, 0x7a5a24],
+  griffin: [0.12, 0x3a4a86],
+  ema: [-0.04, 0x8a5a24],
+};
+
+const LEATHER: Look = { q: 2, color: 0x5c3820, rough: 0.62 };
+const STRAP: Look = { q: 2, color: 0x3e2616, rough: 0.7 };
+const IRON: Look = { q: 3, color: 0xaab0b8, metal: 0.8, rough: 0.42 };
+
+/** The seat's edge above the back, from the cantle to the pommel: metres behind and before its middle, and up. */
+const SEAT = [
+  [-0.25, 0.06],
+  [-0.23, 0.15],
+  [-0.17, 0.12],
+  [-0.08, 0.055],
+  [0.04, 0.045],
+  [0.13, 0.08],
+  [0.19, 0.15],
+  [0.22, 0.13],
+  [0.24, 0.05],
+] as const;
+
+/** Puts the saddle on an animal that has a master, and takes it off: another shape of the same body. */
+export function showSaddle(model: Model, on: boolean): void {
+  model.tacked = on;
+  const geometry = model.shapeOf?.(on);
+  if (!geometry) return;
+  const mesh = model.mesh as Mesh<BufferGeometry>;
+  mesh.geometry = geometry;
+  // The hit outline wears the same skin.
+  const shell = mesh.userData["rimShell"] as Mesh | undefined;
+  if (shell) shell.geometry = geometry;
+}
+
+export const hasSaddle = (key: string): boolean => !!SADDLES[key];
+
+type Piece = (cuts: readonly Cut[], seg: number, look: Look) => void;
+
+/** The saddle with its cloth and girth, laid over a back of any form. */
+export function addSaddle(key: string, girthAt: (z: number) => Girth, piece: Piece): void {
+  const saddle = SADDLES[key];
+  if (!saddle) return;
+  const [middle, dye] = saddle;
+  /** A shell over the upper part of the trunk: `down` is how much of its height it covers, `out` how thick it lies. */
+  const over = (z: number, down: number, out: number, wide = 1): Cut => {
+    const { top, low, half } = girthAt(z);
+    return cut([z, top + out], [z, lerp(top, low, down)], half * wide + out, 0);
+  };
+  const size = girthAt(middle).half / 0.28;
+  const cloth = [-0.4, -0.38, -0.2, 0, 0.2, 0.34, 0.36].map((z, i, all) =>
+    over(middle + z * size, 0.68, i === 0 || i === all.length - 1 ? 0.004 : 0.03),
+  );
+  piece(cloth, 14, { q: 1, color: dye, rough: 0.9 });
+  const hem = (from: number): Cut[] =>
+    [0, 0.012, 0.045, 0.057].map((z, i) => over(middle + (from + z) * size, 0.69, i % 3 ? 0.038 : 0.02));
+  for (const from of [-0.385, 0.3]) piece(hem(from), 14, { q: 1, color: 0xc9a25a, rough: 0.7 });
+  piece(
+    SEAT.map(([z, up]) => over(middle + z * size, 0.4, up * size, 0.72)),
+    12,
+    LEATHER,
+  );
+  const strap = [-0.035, -0.03, 0.03, 0.035].map((z, i) => {
+    const out = i % 3 ? 0.036 : 0.01;
+    const { top, low, half } = girthAt(middle + 0.08 + z);
+    return cut([middle + 0.08 + z, top + out], [middle + 0.08 + z, low - out], half + out, 0);
+  });
+  piece(strap, 14, STRAP);
+}
+
+/** The trunk of a drawn animal at a depth. */
+export function girthOf({ cuts }: Pick<Outline, "cuts">): (z: number) => Girth {
+  const trunk = cuts.filter(([, , , , , k]) => k < 0.3);
+  return (z) => {
+    for (let i = 1; i < trunk.length; i++) {
+      const [a, b] = [trunk[i - 1]!, trunk[i]!];
+      const [from, to] = [(a[0] + a[2]) / 2, (b[0] + b[2]) / 2];
+      if (z > to && i < trunk.length - 1) continue;
+      const t = clamp01((z - from) / (to - from));
+      return { top: lerp(a[1], b[1], t), low: lerp(a[3], b[3], t), half: lerp(a[4], b[4], t) };
+    }
+    return { top: 1, low: 0.5, half: 0.2 };
+  };
+}
+
+/** Straps round nose and brow. */
+export function addBridle({ solid, outline }: QuadSculpt): void {
+  const head = outline.cuts.filter(([, , , , , k]) => k === 2);
+  for (const at of [0.12, 0.62]) {
+    const i = Math.min(head.length - 2, Math.floor(at * (head.length - 1)));
+    const [a, b] = [head[i]!, head[i + 1]!];
+    const band = [0.3, 0.34, 0.62, 0.66].map((t, j) => {
+      const out = j % 3 ? 0.012 : -0.002;
+      const [zu, yu, zl, yl, half] = [0, 1, 2, 3, 4].map((n) => lerp(a[n]!, b[n]!, t)) as [
+        number,
+        number,
+        number,
+        number,
+        number,
+      ];
+      const long = Math.hypot(zu - zl, yu - yl) || 1;
+      const [z, y] = [((zu - zl) / long) * out, ((yu - yl) / long) * out];
+      return cut([zu + z, yu + y], [zl - z, yl - y], half + out, 0);
+    });
+    solid("head", band, 10, STRAP);
+  }
+}
+
+// ---- barding --------------------------------------------------------------------------------------------------------
+
+/** Rows of plates: from where to where along the outline, how much of the body's height they cover, how thick they lie. */
+const PLATES = [
+  [1, 8.4, 0.74, 0.05, 6],
+  [8.7, 13.6, 0.8, 0.03, 5],
+  [14.6, 19, 0.62, 0.018, 2],
+] as const;
+
+/** Overlapping plates from the rump up the neck to the brow, on the bones of the animal below. */
+export function addBarding(model: Model, outline: Outline): void {
+  const body = model.mesh as SkinnedMesh;
+  const at = (place: number): [number, number, number, number, number, number] => {
+    const i = Math.min(outline.cuts.length - 2, Math.floor(place));
+    const [a, b] = [outline.cuts[i]!, outline.cuts[i + 1]!];
+    return [0, 1, 2, 3, 4, 5].map((n) => lerp(a[n]!, b[n]!, place - i)) as [
+      number,
+      number,
+      number,
+      number,
+      number,
+      number,
+    ];
+  };
+  const plate = (place: number, down: number, out: number): Cut => {
+    const [zu, yu, zl, yl, half, k] = at(place);
+    const long = Math.hypot(zu - zl, yu - yl) || 1;
+    const upper = [zu + ((zu - zl) / long) * out, yu + ((yu - yl) / long) * out] as const;
+    return cut(upper, [lerp(zu, zl, down), lerp(yu, yl, down)], half + out, k);
+  };
+  const geometry = bakeBeast("barda", body.skeleton.bones, QUAD_INDEX, (_put, _g, flesh) => {
+    for (const [from, to, down, out, count] of PLATES) {
+      const cuts: Cut[] = [];
+      for (let i = 0; i < count; i++) {
+        const start = lerp(from, to, i / count);
+        const end = lerp(from, to, (i + 0.96) / count);
+        // Each plate stands out where it lies over the next one.
+        cuts.push(plate(start, down, out + 0.022), plate(end, down, out));
+      }
+      flesh("fur", ["body", "neck", "head"], cuts, 12, IRON);
+    }
+  });
+  const material = bodyMaterial();
+  const mesh = new SkinnedMesh(geometry, material);
+  mesh.name = "barda";
+  mesh.castShadow = true;
+  mesh.bind(body.skeleton, body.bindMatrix);
+  mesh.boundingSphere = body.boundingSphere;
+  body.add(mesh);
+  model.mats.push(material);
+}
