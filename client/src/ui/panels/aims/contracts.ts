@@ -40,7 +40,7 @@ export const contractPanelOps = hudFeature({
   },
 
   questIcon({ kind, item_id = "" }: QuestDef): string {
-    return kind === "kill" ? `<i class="micon svgi">${ICONS.sword}</i>` : this.icon(item_id, "micon");
+    return kind === "kill" ? `<i class="micon svgi">${ICONS.sword}</i>` : this.iconT(item_id);
   },
 
   htmlQuests(): string {
