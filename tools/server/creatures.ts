@@ -11,6 +11,7 @@ import { regionAt } from "../../client/src/world/terrain/frames";
 import { heightAt, wallAt } from "../../client/src/world/terrain/space";
 import { AREAS } from "../../client/src/world/terrain/valley";
 import type { SpawnZone } from "../../client/src/world/types";
+import { countBoss } from "./events";
 import { heroOf } from "./lookups";
 import { shareKill } from "./party";
 import { atArmsLength } from "./players";
@@ -117,6 +118,7 @@ const EVENTS: { readonly [T in MobEvent["t"]]: Teller<T> } = {
     if (!killer) return;
     world.tell(killer, { t: "mkill", id, ty: type });
     shareKill(world, killer, type);
+    countBoss(world, killer, type);
     handKey(world, killer, type);
   },
   mchest: (world, { name, x, z }) => world.tellNear({ x, z }, SEEN, { t: "mchest", name, x, z }),

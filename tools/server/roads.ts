@@ -46,7 +46,8 @@ export const roadHandlers: Handlers = {
     });
     if (err || !from) return world.say(line, { t: "verr", err });
     const cost = caravanFare(from, to, kg);
-    world.say(line, { t: "vok", to, cost, gold: Math.floor(gold) - cost, rev: hero.rev });
+    // No revision: it would pass over a result that is still on its way.
+    world.say(line, { t: "vok", to, cost, gold: Math.floor(gold) - cost });
   },
 
   ossario(world, line) {
@@ -57,7 +58,7 @@ export const roadHandlers: Handlers = {
     if (left > 0) return world.say(line, { t: "odoor", left });
     const inside = player.mob.z > CRYPT_GRATE.z + 0.5;
     if (!inside && !hasKey(truth(hero).inv)) return world.say(line, { t: "oerr", err: OSSUARY_TEXTS.locked });
-    world.say(line, { t: "ook", ...(!inside && { key: 1 }), rev: hero.rev });
+    world.say(line, { t: "ook", ...(!inside && { key: 1 }) });
     world.grateUntil = world.now() + OSSUARY.open;
     tellGrate(world, OSSUARY.open);
   },

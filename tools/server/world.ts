@@ -1,6 +1,9 @@
 import { groundDist } from "../../client/src/base/distance";
 import { isRecord } from "../../client/src/base/loose";
+import type { EventCore } from "../../client/src/combat/rules/events/core";
+import type { HonorLists } from "../../client/src/combat/rules/events/honor";
 import type { MobWorld } from "../../client/src/combat/rules/mobs/world";
+import type { HonorRecord } from "../../client/src/combat/types";
 import { readFromClient } from "../../client/src/net/rules/messages";
 import type { GroundPoint } from "../../client/src/world/types";
 import { accountHandlers } from "./accounts";
@@ -14,6 +17,7 @@ import {
   tellCreatures,
   type Written,
 } from "./creatures";
+import { eventHandlers, makeEvents, tellEvents } from "./events";
 import { fightHandlers } from "./fights";
 import { heroes, heroOf } from "./lookups";
 import { mailHandlers } from "./mail";
@@ -60,6 +64,7 @@ const HANDLERS: Handlers = {
   ...companyHandlers,
   ...youngHandlers,
   ...roadHandlers,
+  ...eventHandlers,
 };
 
 export interface ServerOptions extends CreatureOptions {
@@ -92,6 +97,7 @@ export class GameServer {
   readonly features = ["veios", "protegido", "consignacao", "correio", "companhia", "viagem", "ossario"];
   readonly data: ServerData;
   readonly creatures: MobWorld;
+  readonly events: EventCore;
 
   lines = new Set<Line>();
   players = new Map<number, Player>();
@@ -102,6 +108,10 @@ export class GameServer {
   gifts: Gift[] = [];
   /** Characters whose body lies somewhere. */
   fallen = new Set<Hero>();
+  /** Deeds that no save has told of yet, the lists as they were read last, and the events as they were told last. */
+  honours = new Map<Hero, HonorRecord>();
+  honourLists: { at: number; lists: HonorLists } | null = null;
+  eventMark = "";
   /** Creatures as text, and how often they were written. */
   written = new Map<number, Written>();
   /** When the grate of the crypts falls; 0 while it is down. */
@@ -127,6 +137,7 @@ export class GameServer {
     this.data = this.store.load() ?? emptyData();
     for (const hero of heroes(this)) if (hero.body) this.fallen.add(hero);
     this.creatures = makeCreatures(this, options);
+    this.events = makeEvents(this);
   }
 
   connect(write: (text: string) => void, close: () => void, backlog: () => number = () => 0): Connection {
@@ -320,7 +331,11 @@ export class GameServer {
     if (this.ticks % 2 === 0) tellCreatures(this);
     const each = (seconds: number): boolean => this.ticks % (seconds * 10) === 0;
     if (growNodes(this) || each(LISTS)) for (const line of this.lines) if (line.player) tellNodes(this, line);
-    if (this.ticks % 5 === 0) tellBodies(this);
+    if (this.ticks % 5 === 0) {
+      tellBodies(this);
+      this.events.tick();
+      tellEvents(this, each(LISTS));
+    }
     if (each(TIMES)) this.everyTenSeconds();
     this.commit();
   }
