@@ -8,13 +8,14 @@ import { cleanIlha } from "../client/src/island/rules/record";
 import { startHeadless } from "../client/src/start/headless/start-headless";
 import { heightAt } from "../client/src/world/terrain/space";
 import { readOnlyOptions } from "./options";
+import { type Connection, GameServer } from "./server/world";
 
 const FRAMES = 20_000;
 const WARM_UP = 4_000;
 const BYTE_FRAMES = 20_000;
 const DT = 1 / 60;
 
-type Happening = "nothing" | "fight" | "invasion";
+type Happening = "nothing" | "fight" | "invasion" | "ride";
 
 /** The valley with all its creatures, on its real ground. The player cannot die and his foes do not. */
 function scene(x: number, z: number, what: Happening, clocks: Clocks | null): () => void {
@@ -31,6 +32,12 @@ function scene(x: number, z: number, what: Happening, clocks: Clocks | null): ()
     }
     local.inv.until = Number.POSITIVE_INFINITY;
   }
+  if (what === "ride") {
+    for (const type of ["cavalo", "lobo", "urso_pardo", "bufalo", "lhama"])
+      game.addPet(game.newCreature(type, { owner: "me", pos: { x: x + 2, z } }));
+    const [horse] = game.pets;
+    if (horse) game.mountPet(horse);
+  }
   let n = 0;
   return () => {
     if (what === "fight" && n++ % 60 === 0) {
@@ -39,9 +46,63 @@ function scene(x: number, z: number, what: Happening, clocks: Clocks | null): ()
       game.state.stam = game.maxStam;
       for (const creature of game.creatures) if (creature.alive) creature.hp = creature.maxHp;
     }
+    if (what === "ride") {
+      // Round the square, for ever.
+      game.input.jx = Math.cos(n / 60);
+      game.input.jz = Math.sin(n++ / 60);
+    }
     game.update(DT);
     fx.update(DT);
   };
+}
+
+/** The same place with 20 other players and 30 creatures of a server in view, all of them on the move. */
+function company(): () => void {
+  const { game, fx } = startHeadless({ ground: heightAt });
+  const server = new GameServer({ zones: [{ type: "coelho", x: 60, z: 60, r: 14, count: 30 }] });
+  game.__god = true;
+  game.placePlayer(60, 60);
+  const line = server.connect(
+    (text) => game.onNet(JSON.parse(text)),
+    () => {},
+  );
+  game.net = { connected: true, id: 1, send: (message) => line.receive(JSON.stringify(message)) };
+  line.receive('{"t":"hello","x":60,"z":60}');
+  line.receive('{"t":"pleave"}');
+  const others = Array.from({ length: 20 }, (_, i) => {
+    const other = server.connect(
+      () => {},
+      () => {},
+    );
+    other.receive(JSON.stringify({ t: "hello", name: `Bot ${i}`, x: 60, z: 60 }));
+    other.receive('{"t":"pleave"}');
+    return other;
+  });
+  let n = 0;
+  return () => {
+    // The server's own work is not the game's.
+    if (n++ % 6 === 0) paused(() => tellOthers(server, others, n / 60));
+    game.update(DT);
+    fx.update(DT);
+  };
+}
+
+function tellOthers(server: GameServer, others: readonly Connection[], seconds: number): void {
+  others.forEach((other, i) => {
+    const angle = seconds * 0.4 + i;
+    const state = { t: "state", x: 60 + 9 * Math.cos(angle), z: 60 + 9 * Math.sin(angle), r: angle, hp: 50, mhp: 60 };
+    other.receive(JSON.stringify(state));
+  });
+  server.tick(0.1);
+}
+
+/** Milliseconds that do not count. */
+let elsewhere = 0;
+
+function paused(run: () => void): void {
+  const from = performance.now();
+  run();
+  elsewhere += performance.now() - from;
 }
 
 function time(frame: () => void): { mean: number; p99: number } {
@@ -49,8 +110,9 @@ function time(frame: () => void): { mean: number; p99: number } {
   const took = new Float64Array(FRAMES);
   for (let i = 0; i < FRAMES; i++) {
     const from = performance.now();
+    elsewhere = 0;
     frame();
-    took[i] = performance.now() - from;
+    took[i] = performance.now() - from - elsewhere;
   }
   const mean = took.reduce((sum, ms) => sum + ms, 0) / FRAMES;
   return { mean, p99: took.sort()[Math.floor(FRAMES * 0.99)] ?? 0 };
@@ -142,6 +204,7 @@ export default async function main(args: string[]): Promise<void> {
   console.log("game.update                mean ms    99 % ms   bytes a frame");
   for (const [name, x, z, what] of [
     ["standing in town", 0, 6, "nothing"],
+    ["riding, four followers", 0, 6, "ride"],
     ["fighting in the orc camp", 165, 150, "fight"],
     ["far from everybody", -170, -170, "nothing"],
     ["the last wave marches", -170, -170, "invasion"],
@@ -153,6 +216,9 @@ export default async function main(args: string[]): Promise<void> {
     for (const [step, us] of clocks?.read(WARM_UP + FRAMES + BYTE_FRAMES) ?? [])
       console.log("  ", step.padEnd(24), us.toFixed(2).padStart(6), "µs");
   }
+
+  const { mean, p99 } = time(company());
+  console.log("among 20 players, online".padEnd(24), mean.toFixed(4).padStart(9), p99.toFixed(4).padStart(10));
 
   const record = fullRecord();
   let text = "";

@@ -12,6 +12,7 @@ import { type Served, serveSources } from "./serve";
 /** The places by which the lands are judged, and the hours. */
 const PLACES: [name: string, x: number, z: number, hours: number[]][] = [
   ["square", 0, 6, [12, 18, 0]],
+  ["followers", 4, 9, [12]],
   ["roofs", -15, -9, [12]],
   ["shrine", -13, 7, [18]],
   ["south-gate", 0, 39, [12]],
@@ -94,6 +95,21 @@ const PLACES: [name: string, x: number, z: number, hours: number[]][] = [
 
 /** What happens at a place before its picture is taken. */
 const STAGES: { readonly [place: string]: (() => void) | undefined } = {
+  /** A rider on a barded horse, with as many animals as may follow him. */
+  followers() {
+    const { game, dbg } = window.__tessmar;
+    if (!game || !dbg) return;
+    const own = ["cavalo", "lobo", "urso_pardo", "bufalo", "lhama"].map((type, i) =>
+      dbg.spawn(type, 2.6, { owner: "me", angle: 1.25 * i - 0.6 }),
+    );
+    game.pets.push(...own);
+    const [horse] = own;
+    if (horse) {
+      game.applyBarda(horse, { mat: "bronze", dura: 50 });
+      game.mountPet(horse);
+    }
+    dbg.step(1);
+  },
   /** The last wave of orcs stands before the east gate. */
   invasion() {
     const { game, dbg } = window.__tessmar;

@@ -332,6 +332,34 @@ async function aimScreens(page: Page, shoot: Shoot): Promise<void> {
   await panel(page, null);
 }
 
+/** A tamer with all the animals that he may have. */
+async function animalScreens(page: Page, shoot: Shoot): Promise<void> {
+  await page.evaluate(async () => {
+    const { game, dbg } = window.__tessmar;
+    if (!game || !dbg) return;
+    await dbg.tpWait(-40, 60);
+    dbg.clearArea(40);
+    dbg.skills({ domar: 74.2, conhecimento: 61, veterinaria: 58.5 });
+    const names = { cavalo: "Trovão", lobo: null, urso_pardo: "Mel", bufalo: "Bento", lhama: null };
+    for (const [type, petName] of Object.entries(names))
+      game.pets.push(Object.assign(dbg.spawn(type, 3, { owner: "me" }), { petName }));
+    const [horse, wolf, bear, buffalo] = game.pets;
+    if (horse) game.applyBarda(horse, { mat: "bronze", dura: 41 });
+    if (wolf) wolf.hp *= 0.4;
+    bear?.die(null);
+    if (buffalo) buffalo.command = "ficar";
+    game.selectPet(wolf as NonNullable<typeof wolf>);
+  });
+  const show = (pet: number) => async () => {
+    const id = await page.evaluate((i) => window.__tessmar.game?.pets[i]?.id ?? 0, pet);
+    await panel(page, "pets", id);
+  };
+  await shoot("pets", show(0), "upright");
+  await shoot("pets-third", show(2), "upright");
+  await panel(page, null);
+  await page.evaluate(() => window.__tessmar.dbg?.cleanup());
+}
+
 /** The world map and the caravans, from the first day to the last. */
 async function travelScreens(page: Page, shoot: Shoot): Promise<void> {
   const know = (areas: readonly string[], posts: readonly string[] = []) =>
@@ -372,7 +400,16 @@ interface WorldMap {
   mundiClick(x: number, y: number): void;
 }
 
-const CHAPTERS = [titleScreens, valleyScreens, tradeScreens, aimScreens, travelScreens, playerScreens, ashScreens];
+const CHAPTERS = [
+  titleScreens,
+  valleyScreens,
+  tradeScreens,
+  aimScreens,
+  animalScreens,
+  travelScreens,
+  playerScreens,
+  ashScreens,
+];
 
 /** npm run pictures -- screens [--quality medio] [--out FOLDER] [name …]: all screens, or some. */
 export default async function drawScreens(args: string[]): Promise<number> {

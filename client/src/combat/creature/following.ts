@@ -2,8 +2,7 @@ import { within } from "../../base/distance";
 import { lerp } from "../../base/numbers";
 import { PET_LEASH } from "../../data/pets";
 import type { Game } from "../../game/types";
-import { floorPlan, freeWay } from "../../world/terrain/dungeons/free-way";
-import { regionAt } from "../../world/terrain/frames";
+import { freeWay } from "../../world/terrain/dungeons/free-way";
 import type { GroundPoint } from "../../world/types";
 import { nextFootprint } from "../rules/footprints";
 import type { Creature } from "../types";
@@ -68,7 +67,6 @@ function fetch(creature: Creature): void {
 }
 
 /** Straight to the master, or along his footprints when rock lies between. */
-function wayTo({ pos: master, footprints, world }: Game, from: GroundPoint): GroundPoint {
-  const floor = floorPlan(regionAt(from.x));
+function wayTo({ pos: master, floor, footprints, world }: Game, from: GroundPoint): GroundPoint {
   return !floor || freeWay(floor, world.grid, from, master) ? master : (nextFootprint(footprints, from) ?? master);
 }

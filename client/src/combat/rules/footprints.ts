@@ -15,16 +15,18 @@ const LEAP = 3;
 
 export const newFootprints = (): Footprints => ({ x: new Float64Array(KEPT), z: new Float64Array(KEPT), n: 0 });
 
-export function leaveFootprint(prints: Footprints, { x, z }: GroundPoint): void {
+/** Answers whether he came far enough for another one. */
+export function leaveFootprint(prints: Footprints, { x, z }: GroundPoint): boolean {
   const last = (prints.n - 1) % KEPT;
   if (prints.n > 0) {
     const way = Math.hypot(x - (prints.x[last] as number), z - (prints.z[last] as number));
-    if (way < APART) return;
+    if (way < APART) return false;
     if (way > LEAP) prints.n = 0;
   }
   prints.x[prints.n % KEPT] = x;
   prints.z[prints.n % KEPT] = z;
   prints.n++;
+  return true;
 }
 
 const _print = { x: 0, z: 0 };

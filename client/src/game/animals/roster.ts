@@ -3,6 +3,8 @@ import { type Footprints, leaveFootprint, newFootprints } from "../../combat/rul
 import type { Creature, PetRecord, SelectedTarget } from "../../combat/types";
 import { MATS, MONSTERS } from "../../data/index";
 import { standingRoom } from "../../world/rules/standing-room";
+import { type Floor, floorPlan } from "../../world/terrain/dungeons/free-way";
+import { regionAt } from "../../world/terrain/frames";
 import type { GroundPoint } from "../types";
 
 /** Round the player there must be room for himself, m. */
@@ -28,8 +30,11 @@ export const rosterOps = feature({
     this.target = pet;
   },
 
+  /** Where there is floor at all, when the player walks between walls. */
+  floor: null as Floor | null,
+
   trailTick(_dt: number): void {
-    if (this.pets.length) leaveFootprint(this.footprints, this.pos);
+    if (this.pets.length && leaveFootprint(this.footprints, this.pos)) this.floor = floorPlan(regionAt(this.pos.x));
   },
 
   /**

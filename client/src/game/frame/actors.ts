@@ -212,7 +212,8 @@ function placeMount(game: Game, mount: Creature, dt: number, speed: number): voi
   model.root.position.copy(game.pos);
   game.wheelMount(dt);
   const { yaw, lean, sit } = game.wheel;
-  for (const { rotation } of [model.root, game.model.root]) rotation.set(sit, yaw, lean, "YXZ");
+  model.root.rotation.set(sit, yaw, lean, "YXZ");
+  game.model.root.rotation.set(sit, yaw, lean, "YXZ");
   model.root.visible = true;
   anim.t = (anim.t ?? 0) + dt;
   anim.moving = hero.moving;
