@@ -62,8 +62,9 @@ function company(): () => void {
   const server = new GameServer({ zones: [{ type: "coelho", x: 60, z: 60, r: 14, count: 30 }] });
   game.__god = true;
   game.placePlayer(60, 60);
+  const arrived: string[] = [];
   const line = server.connect(
-    (text) => game.onNet(JSON.parse(text)),
+    (text) => arrived.push(text),
     () => {},
   );
   game.net = { connected: true, id: 1, send: (message) => line.receive(JSON.stringify(message)) };
@@ -82,6 +83,9 @@ function company(): () => void {
   return () => {
     // The server's own work is not the game's.
     if (n++ % 6 === 0) paused(() => tellOthers(server, others, n / 60));
+    for (const text of arrived.splice(0)) game.onNet(JSON.parse(text));
+    if (n === 600 && (game.remotes.size !== 20 || game.creatures.length < 30))
+      throw new Error(`only ${game.remotes.size} players and ${game.creatures.length} creatures are in view`);
     game.update(DT);
     fx.update(DT);
   };

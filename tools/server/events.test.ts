@@ -22,7 +22,7 @@ test("an invasion marches in the shared world, and pays whoever defended the tow
   await play(1);
   server.events.startInvasion(clock.t);
   await play(1);
-  expect([pal.last("evstart")?.k, (pal.last("evstate")?.v as { inv: { st: string } }).inv.st]).toEqual(["inv", "on"]);
+  expect([pal.last("evstart"), pal.last("evstate")]).toMatchObject([{ k: "inv" }, { v: { inv: { st: "on" } } }]);
   for (let i = 0; i < 20 && !pal.last("evend"); i++) {
     for (const mob of server.creatures.mobs.values()) {
       if (mob.st === "dead") continue;
