@@ -59,6 +59,11 @@ function materials({ M, T }: Pick<Site, "M" | "T">): MaterialSet {
   flame.emissiveIntensity = 3;
   flagsOf(flame).noShadow = true;
   own["candleflame"] = flame;
+  const rune = own["glow"]!.clone() as MeshStandardMaterial;
+  rune.name = "druids' lines";
+  rune.emissive.setHex(0xb8d060);
+  rune.emissiveIntensity = 1.1;
+  own["rune"] = rune;
   own["silk"] = threadMaterial();
   own["sunlight"] = glowDecalMaterial(T.pool, 0xffe0a0);
   return own;

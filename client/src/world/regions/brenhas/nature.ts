@@ -51,8 +51,8 @@ export function woodsMaterials(materials: MaterialSet): MaterialSet {
   twin("pale bark", "bark outdoors", 2.3, 2.3, 2.1);
   twin("golden leaf", "leafAutumn outdoors", 1.25, 1.5, 1.1);
   twin("bark outdoors", "bark outdoors", 0.9, 0.72, 0.62);
-  twin("moss", "stone outdoors", 0.62, 0.8, 0.32);
-  twin("menhir", "stone outdoors", 0.62, 0.68, 0.64);
+  twin("moss", "stone outdoors", 0.34, 0.46, 0.2);
+  occlusionCutout(twin("menhir", "stone outdoors", 0.62, 0.68, 0.64), "menhir");
   twin("stone outdoors", "stone outdoors", 0.5, 0.56, 0.46);
   twin("roofSlate", "roofSlate", 0.75, 0.95, 0.5);
   return own;

@@ -13,9 +13,10 @@ import { raidersCamp } from "../../camp-pieces";
 import { fireGlow, fireLight, groundGlow } from "../../fire-light";
 import { gateway } from "../../gates";
 import { lightShaft } from "../../light-shaft";
-import { gateArch } from "../../post-pieces";
+import { gateArch, type PostSite } from "../../post-pieces";
 import { BRENHAS_PLACES, BRENHAS_TEXTS, brenhasHeight } from "../../terrain/regions/brenhas";
 import { COAST_PLACES } from "../../terrain/regions/coast";
+import type { WorldPoint } from "../../types";
 import { rockGeometry } from "../../vegetation/rocks";
 import type { Site } from "../site";
 
@@ -81,6 +82,7 @@ export function buildCircle(region: Site): void {
     batcher.put(menhir(high, k), "menhir", px, foot - 0.3, pz, PI / 2 - a, 1, 1, 1, tilt);
     batcher.put(rockGeometry(3 + k, 1), "moss", px, foot + 0.02, pz, k, 0.95, 0.35, 0.8);
     world.grid.add(px, pz, 0.8, "wall");
+    runes(batcher, { x: px, y: foot, z: pz }, Math.atan2(x - px, z - pz), tilt, high);
     if (k % 3 === 1) continue;
     const near = { x: x + 7.9 * Math.cos(a + 0.06), z: z + 7.9 * Math.sin(a + 0.06) };
     setDown(batcher, candles, { ...near, y: heightAt(near.x, near.z) }, k);
@@ -107,8 +109,25 @@ export function buildCircle(region: Site): void {
     grp.add(flame);
     world.fires.push({ x: x + dx, y: y + 0.85, z: z + dz, flame, big: false });
   }
-  fireLight(world, { x, y: y + 2, z }, 0xffc060, 5.5, 13);
+  fireLight(world, { x, y: y + 2.4, z }, 0xffc060, 4, 13);
   fireGlow(world, grp, { x, z }, 6.5, heightAt);
+}
+
+/** Lines that somebody cut toward the altar; they answer the candles. */
+function runes(batcher: PostSite["batcher"], at: WorldPoint, yaw: number, tilt: number, high: number): void {
+  const sign = mergeGeos(
+    [
+      [0, 0.62, 0.05, 0.5, 0],
+      [0.12, 0.66, 0.05, 0.3, 0.8],
+      [-0.12, 0.58, 0.05, 0.3, -0.8],
+      [0, 0.44, 0.26, 0.05, 0],
+    ].map(([px = 0, up = 0, w = 0, h = 0, turn = 0]) =>
+      boxGeometry(w, h, 0.03, 1)
+        .rotateZ(turn)
+        .translate(px, up * high, 0.47),
+    ),
+  )!;
+  batcher.put(sign, "rune", at.x, at.y - 0.3, at.z, yaw, 1, 1, 1, Math.abs(tilt) > 0.2 ? 0 : tilt);
 }
 
 /** A standing stone: broad foot, narrower head, no side like another. */
