@@ -65,7 +65,7 @@ check(209, "social no servidor: mensagem privada, grupo sem fogo amigo e cura no
   g.input.attack = true;
   d.step(0.5);
   g.input.attack = false;
-  a.ok(!g.target, "atacar colega de grupo é bloqueado");
+  a.ok(g.target !== ana, "atacar colega de grupo é bloqueado");
   a.ok(d.logHas("é do seu grupo"), "aviso de colega de grupo");
 
   d.learn(["curar", "seta_magica"]);

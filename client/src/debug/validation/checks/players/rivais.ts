@@ -91,7 +91,7 @@ check(
   async (a, d) => {
     const { g } = d;
     openField(d);
-    d.equip("espada_longa");
+    d.equip("espada_larga");
     d.skills({ espadas: 100, taticas: 100, anatomia: 100 });
     d.stats({ str: 100, int: 100 });
     d.full();
