@@ -44,8 +44,8 @@ check(
 
     d.target(ally);
     frame();
-    a.ok(find('[data-p="inv"]')?.textContent?.includes("Aliada"), 'botão "+ Grupo" para o alvo');
-    press('[data-p="inv"]');
+    a.ok(find('#partyframe [data-p="inv"]')?.textContent?.includes("Aliada"), 'botão "+ Grupo" para o alvo');
+    press('#partyframe [data-p="inv"]');
     a.eq((await bot.next("pinvited"))?.from, me, "convite chegou");
     bot.send({ t: "paccept", from: me });
     a.ok(await until(() => g.party?.members.length === 2), "grupo formado");
@@ -55,7 +55,7 @@ check(
     const text = frame();
     a.ok(text.includes("Aliada"), "HUD mostra o membro");
     a.ok(text.includes("Grupo (2/5)"), "HUD mostra 2/5");
-    a.ok(!find('[data-p="inv"]'), "membro não tem botão de convidar");
+    a.ok(!find('#partyframe [data-p="inv"]'), "membro não tem botão de convidar");
     a.eq(find("[data-mid] .pbar i")?.style.width, "80%", "barra de vida do membro (80/100)");
 
     ally.pos.copy(ally.target);
