@@ -1,5 +1,6 @@
 import { ITEMS, MATS, MONSTERS, TIERS } from "../../client/src/data/index";
 import type { ItemDef, StatKey } from "../../client/src/data/types";
+import { isBow } from "../../client/src/models/weapons/tables";
 import { PICTURE_FAMILIES } from "../../client/src/ui/icons/picture-set";
 import type { ClayShop, Cut } from "./clay";
 import { ROLLS } from "./signs/signs";
@@ -13,10 +14,11 @@ export interface Recipe {
   side?: number;
 }
 
+const FROM_ABOVE: [number, number, number] = [0.45, 0.85, 1];
 const HEAD_ON: [number, number, number] = [0.12, 0.16, 1];
 
 /** The gathering tools are no weapons; in the hand they are these. */
-const TOOL_MODELS: Readonly<Record<string, string>> = { machado: "axe", picareta: "pickaxe", vara: "rod" };
+const TOOL_MODELS: Readonly<Record<string, string>> = { machado: "axe", picareta: "pickaxe" };
 
 const JEWELS: Readonly<Record<StatKey, string>> = { str: "#c01c22", dex: "#2fa83a", int: "#2f62e0" };
 
@@ -56,7 +58,7 @@ function weapon(id: string, item: ItemDef, clay: ClayShop): Recipe {
   const tier = item.tool ? (item.tier ?? 1) : 1;
   const [tint, share] = OWN_METAL[id] ?? tierTint(tier);
   // A bow's string lies toward +z: it is turned to the eye.
-  const spin = item.ranged ? Math.PI / 2 : 0;
+  const spin = isBow(item.model) ? Math.PI / 2 : 0;
   return { maker: "held", args: [clay.weapon(item.model), tint, share, tier, -Math.PI / 4, spin], way: HEAD_ON };
 }
 
@@ -65,7 +67,8 @@ function tool(id: string, item: ItemDef, clay: ClayShop): Recipe {
   const tier = item.tier ?? 1;
   const model = TOOL_MODELS[base];
   if (model) return { maker: "held", args: [clay.weapon(model), ...tierTint(tier), tier], way: HEAD_ON };
-  return { maker: base === "serrote" ? "saw" : "shears", args: [hex(tierMetal(tier)), tier], way: HEAD_ON };
+  const makers: Readonly<Record<string, string>> = { serrote: "saw", vara: "rod" };
+  return { maker: makers[base] ?? "shears", args: [hex(tierMetal(tier)), tier], way: HEAD_ON };
 }
 
 const AMMO: Readonly<Record<string, unknown[]>> = {
@@ -109,7 +112,7 @@ const BY_TYPE: Readonly<Record<string, ItemRecipe>> = {
   reagent: (id) => ({ maker: "reagent", args: [id] }),
   bandage: (id) => ({ maker: "good", args: [id] }),
   pet: (id) => ({ maker: "pet", args: [id === "filhote"] }),
-  food: (id) => ({ maker: "meal", args: [id] }),
+  food: (id) => ({ maker: "meal", args: [id], way: FROM_ABOVE }),
   potion: (id) => ({ maker: "potion", args: [id], way: [0.3, 0.25, 1] }),
   throw: (id) => ({ maker: "potion", args: [id], way: [0.3, 0.25, 1] }),
   seed: (id) => ({ maker: "seed", args: [id], way: [0.3, 0.3, 1] }),
@@ -126,8 +129,17 @@ const BY_TYPE: Readonly<Record<string, ItemRecipe>> = {
 
 /** Head and shoulders, looking left. */
 const BESIDE: [number, number, number] = [1, 0.28, 0.75];
-const BUST: Cut = { behind: 0.56, below: 0.3 };
-const CUTS: Readonly<Record<string, Cut>> = {};
+const BUST: Cut = { behind: 0.66, below: 0.4 };
+const CUTS: Readonly<Record<string, Cut>> = {
+  caranguejo: { behind: 0, below: 0 },
+
+  dragao_branco: { behind: 0.78, below: 0.3 },
+  pantera: { behind: 0.76, below: 0.45 },
+  lhama: { behind: 0.6, below: 0.56 },
+  corredor: { behind: 0.55, below: 0.5 },
+  cervo: { behind: 0.68, below: 0.5 },
+  jacare: { behind: 0.66, below: 0 },
+};
 
 const animal = (path: string): Recipe => ({ maker: "animal", args: [path, true], way: BESIDE });
 

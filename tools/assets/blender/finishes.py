@@ -9,17 +9,20 @@ from mathutils import Vector
 
 
 class Finish:
-    """`kind` chooses the grain; three tones are laid on in broad patches, the second one most."""
+    """
+    `kind` chooses the grain; three tones are laid on in broad patches, the second one most. Boards and courses run round
+    a body of this `radius`, or along its straight sides when it has none.
+    """
 
-    def __init__(self, kind, *tones, rough=0.85, metal=0.0, glow=None, relief=1.0, edge=0.25, scale=1.0, bevel=0.02, cracked=None):
+    def __init__(self, kind, *tones, rough=0.85, metal=0.0, glow=None, relief=1.0, edge=0.25, scale=1.0, bevel=0.02, cracked=None, radius=None):
         self.kind, self.rough, self.metal, self.glow = kind, rough, metal, glow
         self.tones = (list(tones) * 3)[:3] if len(tones) < 3 else tones
         self.relief, self.edge, self.scale, self.bevel = relief, edge, scale, bevel
-        self.fine, self.cracked = False, cracked
+        self.fine, self.cracked, self.radius = False, cracked, radius
         self.named()
 
     def named(self):
-        self.key = json.dumps([self.fine, self.kind, self.tones, self.rough, self.metal, self.glow, self.relief, self.edge, self.scale, self.bevel, self.cracked])
+        self.key = json.dumps([self.fine, self.kind, self.tones, self.rough, self.metal, self.glow, self.relief, self.edge, self.scale, self.bevel, self.cracked, self.radius])
 
     def sculpted(self):
         """The same for a fine mesh, whose worn edges and hollows are read from its form."""
@@ -123,6 +126,9 @@ def grain_of(g, finish, place):
         # Courses round the upright axis; boards run upright and are laid side by side.
         x, y, z = g.node("ShaderNodeSeparateXYZ", {0: place}).node.outputs
         around = g.math("ADD", x, z)
+        if finish.radius:
+            ox, _, oz = g.node("ShaderNodeSeparateXYZ", {0: g.node("ShaderNodeAttribute", out=1, attribute_name="own")}).node.outputs
+            around = g.math("MULTIPLY", g.math("ARCTAN2", ox, oz), finish.radius)
         rows = kind == "masonry"
         flat = g.node("ShaderNodeCombineXYZ", {0: around if rows else y, 1: y if rows else around})
         laid = g.node(

@@ -324,7 +324,7 @@ def rock(seed, size, finish, triangles, planes=16, detail=6, roughness=1.0, flat
         depths.append(chance.uniform(0.74, 1.0))
     facing = np.clip(ways @ np.array(normals).T, 1e-3, None)
     reach = np.minimum(np.array(depths) / facing, 1.5)
-    sharp = 26.0
+    sharp = 38.0
     radius = -np.log(np.exp(-sharp * reach).sum(axis=1)) / sharp
     shift = Vector((seed * 3.7, seed * 1.3, seed * 9.1))
     wear = np.array([noise.fractal(Vector(w) * 2.2 + shift, 0.9, 2.1, 5) for w in ways])

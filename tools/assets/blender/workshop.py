@@ -286,6 +286,9 @@ def write_model(folder, pieces, material, size, maps=("colour", "relief", "surfa
     a piece with a `material` of its own (leaves, crystals) have that piece's material; `extra` describes those. Materials named in `same` wear the common atlas under a name of their own.
     """
     os.makedirs(folder, exist_ok=True)
+    for thing in [thing for thing in bpy.data.objects if thing.type == "MESH"]:
+        # Whatever an earlier file left behind would throw its shade on this one.
+        bpy.data.objects.remove(thing)
     every = [piece for top in pieces for piece in top.all()]
     baked = [piece for piece in every if piece.parts and not (extra and piece.material in extra)]
     sources = []

@@ -237,14 +237,14 @@ export async function sealed(roll: string, sign: string, wax: readonly Color[]):
     .replaceAll("#0d0910", "#5a5a5a")
     .replaceAll("#1a120a", "#5a5a5a");
   const svg =
-    `<svg class="ico" viewBox="0 0 64 64"><path d="M${edge.join("L")}Z" fill="#5a5a5a"/>` +
-    `<circle cx="32" cy="32" r="25" fill="#4c4c4c"/><g transform="translate(11.5 11.5) scale(.64)">${pressed}</g></svg>`;
+    `<svg class="ico" viewBox="0 0 64 64"><path d="M${edge.join("L")}Z" fill="#8a8a8a"/>` +
+    `<circle cx="32" cy="32" r="25" fill="#707070"/><g transform="translate(9 9) scale(.72)">${pressed}</g></svg>`;
   const seal = await toPng(raised(await drawn(svg, "#ffffff", 1), wax));
-  const side = Math.round(SIDE * 0.64);
+  const side = Math.round(SIDE * 0.72);
   const small = await sharp(seal).resize(side, side).toBuffer();
   return sharp(roll)
     .resize(SIDE, SIDE)
-    .composite([{ input: small, left: Math.round(SIDE * 0.33), top: Math.round(SIDE * 0.33) }])
+    .composite([{ input: small, left: Math.round(SIDE * 0.27), top: Math.round(SIDE * 0.26) }])
     .png()
     .toBuffer();
 }

@@ -15,6 +15,7 @@ from studio import cutouts
 from workshop import Piece, write_model
 
 WALL = Finish("masonry", "#4c4d50", "#696a6d", "#878789", rough=0.92, relief=1.5, scale=0.8)
+COLUMN = Finish("masonry", "#4c4d50", "#696a6d", "#878789", rough=0.92, relief=1.5, scale=0.8, radius=0.6)
 FLOOR = Finish("flags", "#4a4a4c", "#626263", "#7b7b7a", rough=0.9, relief=1.1)
 STONE = Finish("stone", "#515255", "#707174", "#909194", rough=0.9, relief=0.7, edge=0.5, scale=0.8)
 BONE = Finish("plain", "#9a8f76", "#c2b698", "#ddd3b8", rough=0.85, edge=0.3)
@@ -125,7 +126,7 @@ def bones(detail):
 
 def pillar(detail):
     sides = fewer(8, detail, 6)
-    body = lathe([(0.62, 0.5), (0.56, 3.3)], WALL, sides, crease=30)
+    body = lathe([(0.62, 0.5), (0.56, 3.3)], COLUMN, sides, crease=30)
     rims = [box(1.5, 0.34, 1.5, STONE, bottom=False), lathe([(0.82, 0.3), (0.62, 0.56)], STONE, sides), lathe([(0.56, 3.25), (0.84, 3.6)], STONE, sides), box(1.6, 0.42, 1.6, STONE).at(0, 3.58)]
     return Piece("pilar", moved([body, *rims], 2, 0, 2))
 

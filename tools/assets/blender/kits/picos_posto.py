@@ -11,6 +11,7 @@ from shapes import beam, box, lathe, post, rock, roughened, tube
 from workshop import Piece, write_model
 
 STONE = Finish("masonry", "#4a515c", "#666e7a", "#868f9c", rough=0.9, relief=1.4)
+ROUND = Finish("masonry", "#4a515c", "#666e7a", "#868f9c", rough=0.9, relief=1.4, radius=3.1)
 ROUGH = Finish("snowy", "#4a515c", "#646c78", "#828b98", rough=0.92, relief=0.9, scale=0.7)
 SNOW = Finish("plain", "#b4c4da", "#dbe5f0", "#f4f7fa", rough=0.8, edge=0.05)
 WOOD = Finish("wood", "#3d3128", "#574739", "#72604c", rough=0.9, relief=1.2)
@@ -40,8 +41,8 @@ def wall(detail):
 def keep(detail):
     sides = fewer(14, detail, 8)
     parts = [
-        lathe([(3.45, -0.3), (3.2, 0.6), (3.0, 4.6)], STONE, sides, crease=30),
-        lathe([(3.3, 4.6), (3.32, 5.0)], STONE, sides, crease=30),
+        lathe([(3.45, -0.3), (3.2, 0.6), (3.0, 4.6)], ROUND, sides, crease=30),
+        lathe([(3.3, 4.6), (3.32, 5.0)], ROUND, sides, crease=30),
         lathe([(3.32, 5.0), (2.7, 5.02)], SNOW, sides),
         lathe([(2.75, 5.0), (2.7, 5.9)], PLANKS, sides, crease=30),
         lathe([(3.2, 5.72), (1.6, 7.0), (0, 8.1)], SNOW, sides, crease=30),

@@ -8,7 +8,7 @@ from clay import clay
 from finishes import linear
 from pictures.stuffs import (
     BONE, BRASS, DARK_LEATHER, DARK_WOOD, FURRY, GOLD, IRON, JEWELS, LEATHER, PAINTED, ROPE, STEEL, WOOD,
-    cloth, glowing, hide, metal, paper, shades, smooth, stone,
+    cloth, glowing, hide, metal, paper, shades, smooth, stone, wood,
 )  # fmt: skip
 from shapes import ball, blend, box, gem, lathe, loft, moved, plate, ring, sheet, solid, tube
 
@@ -171,13 +171,19 @@ def boots(finish, plates=None):
 
 
 def barding(iron):
-    """A horse's breastplate and face guard."""
-    face = loft([(-0.5, 0.1, 0.07), (-0.2, 0.13, 0.09), (0.2, 0.2, 0.11), (0.45, 0.17, 0.09)], iron, 24, square=2.6, crease=60)
-    parts = moved([face, gem(0.05, GOLD, 4).at(0, 0.2, 0.1, (0.9, 0, 0)), *[ring(0.06, 0.02, GOLD).at(s * 0.15, 0.16, 0.08, (math.pi / 2, 0.5 * s, 0)) for s in (-1, 1)]], -0.3, 0.35, 0.2, (0.15, -0.1, 0.15))
-    for k in range(5):
-        parts.append(sheet(1, 1, iron, lambda u, v, k=k: (u * (0.62 - 0.05 * k), -0.12 - 0.17 * k + v * 0.11 - 0.12 * u * u, 0.3 - 0.4 * u * u + 0.05 * k), 24, 4, 0.03).at(0.12, 0, 0))
-        parts += [ball(0.025, GOLD).at(0.12 + s * (0.5 - 0.05 * k), -0.14 - 0.17 * k - 0.08, 0.1 + 0.05 * k) for s in (-1, 1)]
-    return parts
+    """A horse's face guard with its cheek plates, and the plates of the neck behind it."""
+    face = loft([(-0.78, 0.13, 0.08, 0, 0.1), (-0.55, 0.17, 0.1, 0, 0.06), (-0.1, 0.2, 0.13), (0.25, 0.29, 0.14), (0.5, 0.25, 0.12, 0, -0.04), (0.58, 0.1, 0.06, 0, -0.08)], iron, 32, square=2.5, crease=60)
+    ridge = tube([(0, 0.5, 0.1), (0, 0.2, 0.16), (0, -0.3, 0.15), (0, -0.72, 0.18)], [0.03, 0.035, 0.03, 0.02], GOLD, 8)
+    parts = [face, ridge, lathe([(0.06, 0), (0, 0.42)], GOLD, 8, crease=20).at(0, 0.34, 0.12, (0.75, 0, 0))]
+    for side in (-1, 1):
+        parts += [ball(0.075, smooth("#120d0a", 0.9), 3, (0.6, 1, 0.7)).at(side * 0.245, 0.2, 0.08), ring(0.095, 0.024, GOLD).at(side * 0.25, 0.2, 0.09, (math.pi / 2, 0, 0), (0.7, 1, 1.1))]
+        cheek = plate([(0, -0.2), (0.2, -0.28), (0.3, 0.05), (0.2, 0.3), (0, 0.22)], 0.03, iron, 0.01)
+        parts.append(cheek.at(turn=(0, 0.7, 0)).at(side * 0.24, -0.12, 0, scale=(side, 1, 1)))
+        parts.append(lathe([(0.1, 0), (0.075, 0.16), (0, 0.34)], iron, 12, crease=60).at(side * 0.19, 0.5, -0.06, (0, 0, -side * 0.25), (1, 1, 0.6)))
+    for k in range(4):
+        arc = lathe([(0.4 + 0.02 * k, -0.12), (0.36 + 0.02 * k, 0.1)], iron, 22, arc=0.5, crease=180)
+        parts.append(solid(arc, 0.02).at(0, 0.45 - 0.17 * k, -0.2 - 0.13 * k, (0.3, math.pi * 1.5, 0)))
+    return moved(parts, turn=(0, 0.45, -0.12))
 
 
 LEATHER_ARMOUR = hide("#7a4c2a")
@@ -211,7 +217,7 @@ def armour(item, colour):
 def jewel_ring(ore, gem_colour, tier):
     """A ring that stands up; higher tiers have more stones and claws."""
     gold = metal(ore, 0.22, relief=0.15)
-    stone_ = glowing(gem_colour, 0.5, 0.05)
+    stone_ = glowing(gem_colour, 0.14, 0.05)
     size = 0.2 + 0.022 * tier
     parts = [ring(0.44, 0.07 + 0.008 * tier, gold, 64, 14, (0.8, 1.3)).at(turn=(math.pi / 2, 0, 0))]
     parts += [lathe([(0.12, 0.42), (size * 1.05, 0.52), (size * 1.1, 0.58), (size * 0.9, 0.58)], gold, 20, crease=50)]
@@ -227,7 +233,7 @@ def jewel_ring(ore, gem_colour, tier):
 
 def necklace(ore, gem_colour, tier):
     gold = metal(ore, 0.24, relief=0.15)
-    stone_ = glowing(gem_colour, 0.5, 0.05)
+    stone_ = glowing(gem_colour, 0.14, 0.05)
     points = [(0.5 * math.sin(a), 0.2 - 0.5 * math.cos(a) * (1.25 if math.cos(a) > 0 else 0.8), 0.06 * math.cos(2 * a)) for a in np.linspace(0, math.tau, 33)]
     parts = [ball(0.036 + 0.004 * tier, gold, 2).at(*p) for p in points]
     size = 0.15 + 0.02 * tier
@@ -259,9 +265,9 @@ def cloak(tier, clasp):
         u = np.linspace(-0.98, 0.98, 60)
         x, y, z = drape(u, np.full(60, -0.94))
         parts.append(tube(np.stack([x, y, z * 1.03], axis=1), 0.022, GOLD, 6))
-    shine = glowing(clasp, 0.9, 0.1)
+    shine = glowing(clasp, 0.25, 0.1)
     for side in (-1, 1):
-        parts += moved([lathe([(0.1, 0), (0.1, 0.03), (0.07, 0.05), (0, 0.05)], GOLD if tier > 2 else IRON, 20, crease=40), lathe([(0.065, 0.05), (0.05, 0.09), (0, 0.1)], shine, 8, crease=5)], side * 0.16, 0.5, 0.27, (math.pi / 2, 0, 0))
+        parts += moved([lathe([(0.15, 0), (0.15, 0.04), (0.11, 0.07), (0, 0.07)], GOLD if tier > 2 else IRON, 20, crease=40), lathe([(0.105, 0.07), (0.08, 0.13), (0, 0.15)], shine, 8, crease=5)], side * 0.17, 0.48, 0.28, (math.pi / 2, 0, 0))
     parts.append(tube([(-0.16, 0.5, 0.3), (0, 0.44, 0.33), (0.16, 0.5, 0.3)], 0.02, GOLD if tier > 2 else IRON, 8))
     return moved(parts, turn=(0, 0.2, 0))
 
@@ -277,6 +283,22 @@ def saw(colour, tier):
     more = [ball(0.035, BRASS).at(-0.55 + 0.0 * i, 0.1 - 0.15 * i, 0.03) for i in range(2)]
     more += [tube([(-0.5, 0.17, 0.0), (0.68, 0.05, 0.0)], 0.03, GOLD if tier > 3 else BRASS, 8)] if tier > 2 else []
     return moved([plate(outline, 0.035, blade, 0.008), grip, *more], turn=(0, 0, 0.72))
+
+
+def fishing_rod(colour, tier):
+    """Thick enough to be seen: a grip of cork, a reel, and a line with its float and hook."""
+    reel, cork = metal(colour, 0.26), wood("#b98a54", scale=3)
+    parts = [
+        tube([(0, -0.95, 0), (0, 0.1, 0), (0.02, 0.95, 0)], [0.05, 0.04, 0.018], WOOD if tier < 4 else DARK_WOOD, 12),
+        lathe([(0.045, -1.0), (0.072, -0.96), (0.066, -0.6), (0.05, -0.56)], cork, 16, caps=(True, False)),
+        *moved([lathe([(0.16, -0.07), (0.16, 0.07)], reel, 24, caps=(True, True)), ring(0.16, 0.026, reel).at(0, 0.07), ball(0.04, BRASS).at(0.09, 0.12)], 0.13, -0.42, 0, (math.pi / 2, 0, 0)),
+        tube([(0.02, 0.95, 0), (0.3, 0.62, 0.02), (0.46, 0.1, 0.02), (0.48, -0.25, 0.02)], 0.011, cloth("#e8e4d8"), 6),
+        ball(0.075, smooth("#c8281c", 0.3), 3, (1, 1.35, 1)).at(0.47, 0.0, 0.02),
+        ball(0.05, smooth("#f2ece0", 0.3), 3, (1, 1.3, 1)).at(0.47, 0.09, 0.02),
+        tube([(0.48, -0.25, 0.02), (0.48, -0.42, 0.02), (0.55, -0.5, 0.02), (0.62, -0.42, 0.02), (0.6, -0.34, 0.02)], [0.018, 0.02, 0.02, 0.016, 0.004], STEEL, 8),
+    ]
+    parts += [ring(0.045, 0.018, GOLD if i % 2 else reel).at(0, 0.05 + 0.14 * i) for i in range(tier)]
+    return moved(parts, turn=(0, 0, -0.62))
 
 
 def shears(colour, tier):

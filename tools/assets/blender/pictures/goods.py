@@ -118,6 +118,8 @@ def pelt(colour, kind):
         parts[0].finish = FURRY
         painted(parts[0], lambda x, y, z: blend(linear("#5a3c20"), linear("#b98a52"), eased(np.abs(x), 0.05, 0.5)), (0, 0.9, 0))
     fold = lambda x, y, z: (x, y, z + 0.07 * np.sin(5 * x + 2 * y) + 0.05 * np.cos(6 * y) - 0.25 * x * x)
+    if kind == "grosso":
+        parts += [parts[0].at(0.1, -0.12, -0.14, (0, 0, 0.25)), parts[0].at(-0.05, -0.2, -0.28, (0, 0, -0.2))]
     return moved([part.bent(fold) for part in parts], turn=(-0.35, 0.3, -0.35))
 
 
@@ -136,7 +138,7 @@ def subdivided(part, levels):
 def core(colour, mat):
     """The heart of a fallen boss: black rock round light."""
     parts = [lump(8, (0.5, 0.42, 0.48), stone("#2f2b29"), 12)]
-    light = glowing(colour, 1.6, 0.1)
+    light = glowing(colour, 0.55, 0.1)
     parts.append(ball(0.34, light, 3).at(0, 0.08, 0.08))
     for i in range(7):
         angle = i * 0.9
@@ -371,7 +373,7 @@ GOODS = {
     "farinha": lambda: sack(cloth("#cdb88e"), [loft([(0.86, 0.26, 0.22), (0.98, 0.2, 0.17), (1.06, 0.05, 0.05)], cloth("#f6efe0"), 20, (False, True), crease=180)]),
     "trigo": wheat,
     "nabo": turnip,
-    "ovo": lambda: [lathe([(0.0, -0.42), (0.18, -0.38), (0.32, -0.2), (0.35, 0), (0.28, 0.25), (0.14, 0.42), (0, 0.48)], smooth("#ecd9ba", 0.45), 32, crease=180).at(turn=(0, 0, -0.45))],
+    "ovo": lambda: [painted(ball(0.4, PAINTED, 5).bent(lambda x, y, z: (x * (1 - 0.35 * np.clip(y, 0, 1)), y * (1.22 + 0.25 * np.clip(y, 0, 1)), z * (1 - 0.35 * np.clip(y, 0, 1)))), lambda x, y, z: blend(linear("#efdcc0"), linear("#b98a5c"), eased(np.sin(23 * x + 5 * np.sin(17 * y)) * np.sin(21 * z + 13 * y), 0.86, 0.95)), (0, 0.45, 0)).at(turn=(0, 0, -0.45))],
     "leite": milk,
     "la": fleece,
     "esterco": lambda: heap(lambda i, c: ball(c.uniform(0.16, 0.24), hide("#5a4126", scale=2, relief=1.5), 3, (1.2, 0.7, 1)), 16, 0.5, 9, 0.9) + [tube([(x, 0.1, 0.3), (x + 0.2, 0.4, 0.35)], 0.012, straw(), 4) for x in (-0.3, 0.05, 0.2)],

@@ -27,6 +27,7 @@ MAKERS = {
     "necklace": gear.necklace,
     "cloak": gear.cloak,
     "saw": gear.saw,
+    "rod": gear.fishing_rod,
     "shears": gear.shears,
     "spellbook": gear.spellbook,
     "arrows": gear.arrows,

@@ -128,7 +128,7 @@ GLASS = metal("#b8ccd6", 0.12, metal=0.55, relief=0.0)
 CORK = wood("#9a6a3c", scale=3)
 
 
-def potion(profile, colour, neck, extra=(), sides=36, fill=0.62, strength=0.55):
+def potion(profile, colour, neck, extra=(), sides=36, fill=0.68, strength=0.16):
     """A bottle of one liquid: below the line it shines, above it is glass."""
     height = profile[-1][1]
     level = profile[0][1] + (height - profile[0][1]) * fill
@@ -174,7 +174,7 @@ def cage(radius, finish=GOLD, y=-0.05, ribs=4):
 POTIONS = {
     "pocao_vida": lambda: potion(ROUND, "#e01822", (0.13, 0.1)),
     "pocao_vida_maior": lambda: potion(ROUND, "#e01822", (0.15, 0.1), [*collar(0.4), ring(0.53, 0.035, GOLD).at(0, 0.0)]),
-    "pocao_vida_suprema": lambda: potion(HEART, "#ff2430", (0.15, 0.1), [*collar(0.4), *cage(0.47, GOLD, 0.02, 2), gem(0.09, glowing("#ffe6a0", 1.0), 1.4).at(0, 0.05, 0.5, (math.pi / 2, 0, 0))], strength=0.9),
+    "pocao_vida_suprema": lambda: potion(HEART, "#ff2430", (0.15, 0.1), [*collar(0.4), *cage(0.47, GOLD, 0.02, 2), gem(0.09, glowing("#ffe6a0", 1.0), 1.4).at(0, 0.05, 0.5, (math.pi / 2, 0, 0))], strength=0.3),
     "pocao_mana": lambda: potion(CONE, "#1f62f0", (0.13, 0.12)),
     "pocao_mana_maior": lambda: potion(CONE, "#1f62f0", (0.15, 0.12), [*collar(0.4), ring(0.5, 0.035, GOLD).at(0, -0.42)]),
     "pocao_vigor": lambda: potion(TALL, "#e8a818", (0.11, 0.1), [ring(0.28, 0.03, LEATHER).at(0, -0.2), ring(0.28, 0.03, LEATHER).at(0, 0.05)]),

@@ -7,15 +7,15 @@ from finishes import Finish
 from shapes import rock
 from workshop import Piece, write_model
 
-STONE = Finish("stone", "#6f6c66", "#86827a", "#989389", rough=0.94, edge=0.3, relief=0.6, scale=0.8, bevel=0.06)
+STONE = Finish("stone", "#45433f", "#625f59", "#7d7972", rough=0.94, edge=0.7, relief=1.3, scale=0.9)
 
 
 def make(folder, detail):
     budget = int(150 * (1 if detail == 1 else 0.55))
     pieces = [
         # The ore rock: the tallest, with corners in its upper half, where the crystals grow.
-        Piece("rocha_alta", [rock(3, (1.0, 1.05, 0.92), STONE, budget, planes=15, detail=5)]),
-        Piece("rocha_media", [rock(11, (1.0, 0.8, 0.86), STONE, budget, planes=17, detail=5)]),
-        Piece("rocha_larga", [rock(23, (1.0, 0.58, 0.8), STONE, budget, planes=14, detail=5)]),
+        Piece("rocha_alta", [rock(3, (1.0, 1.05, 0.92), STONE, budget, planes=15, detail=6, roughness=1.7, cracks=1.6)]),
+        Piece("rocha_media", [rock(11, (1.0, 0.8, 0.86), STONE, budget, planes=17, detail=6, roughness=1.7, cracks=1.6)]),
+        Piece("rocha_larga", [rock(23, (1.0, 0.58, 0.8), STONE, budget, planes=14, detail=6, roughness=1.7, cracks=1.6)]),
     ]
     write_model(folder, pieces, "rock_moss", 1024 if detail == 1 else 512)

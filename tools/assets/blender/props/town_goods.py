@@ -10,7 +10,7 @@ from finishes import Finish
 from shapes import box, lathe, roughened, tube
 from workshop import Piece, write_model
 
-STAVES = Finish("planks", "#5a3f27", "#7d5a38", "#9c7549", rough=0.8, relief=0.8, scale=1.6, edge=0.35)
+STAVES = Finish("planks", "#5a3f27", "#7d5a38", "#9c7549", rough=0.8, relief=0.8, scale=1.5, edge=0.35, radius=0.356)
 HEAD = Finish("planks", "#6a4c30", "#8d6841", "#aa8354", rough=0.85, relief=0.8, scale=1.5)
 HOOP = Finish("iron", "#38363a", "#504e53", "#75737a", rough=0.5, metal=0.75, relief=0.4, edge=0.8, scale=2)
 BOARDS = Finish("planks", "#664a2e", "#87653f", "#a58054", rough=0.85, relief=1.0, scale=1.3)
@@ -20,7 +20,7 @@ CUT = Finish("plain", "#8a6a3e", "#b08a54", "#c9a56c", rough=0.9)
 
 
 def barrel(detail):
-    sides = 14 if detail == 1 else 9
+    sides = 12 if detail == 1 else 8
     bulge = [(0.285, 0), (0.35, 0.24), (0.372, 0.45), (0.35, 0.66), (0.285, 0.9)]
     body = lathe(bulge if detail == 1 else bulge[::2], STAVES, sides, crease=50)
     parts = [body, lathe([(0.262, 0.86), (0, 0.865)], HEAD, sides), lathe([(0.285, 0.9), (0.262, 0.895), (0.262, 0.86)], STAVES, sides)]
