@@ -14,6 +14,12 @@ const _ball = new Sphere();
 
 type Drawn = Object3D & { geometry?: Mesh["geometry"]; isMesh?: boolean; isPoints?: boolean; isLine?: boolean };
 
+/** What bounds a mesh: many copies of one shape know where they all stand, the shape itself does not. */
+function bounded(object: Drawn): InstancedMesh | Mesh["geometry"] | null {
+  if ((object as InstancedMesh).isInstancedMesh) return object as InstancedMesh;
+  return object.isMesh || object.isPoints || object.isLine ? (object.geometry ?? null) : null;
+}
+
 /** The sphere round everything beneath a group, kept until its child count changes. */
 export function groupSphere(group: Object3D): GroupSphere {
   const kept = group.userData._esf as GroupSphere | undefined;
@@ -21,10 +27,10 @@ export function groupSphere(group: Object3D): GroupSphere {
   group.updateWorldMatrix(true, true);
   _box.makeEmpty();
   group.traverse((object: Drawn) => {
-    const { geometry } = object;
-    if (!geometry || !(object.isMesh || object.isPoints || object.isLine)) return;
-    if (!geometry.boundingBox) geometry.computeBoundingBox();
-    if (geometry.boundingBox) _box.union(_part.copy(geometry.boundingBox).applyMatrix4(object.matrixWorld));
+    const owner = bounded(object);
+    if (!owner) return;
+    if (!owner.boundingBox) owner.computeBoundingBox();
+    if (owner.boundingBox) _box.union(_part.copy(owner.boundingBox).applyMatrix4(object.matrixWorld));
   });
   const sphere: GroupSphere = { n: group.children.length, off: new Vector3(), r: 3 };
   if (!_box.isEmpty()) {
@@ -40,11 +46,9 @@ export function groupSphere(group: Object3D): GroupSphere {
 export function meshWorldSphere(mesh: Mesh): Sphere {
   const kept = mesh.userData._wsph as Sphere | undefined;
   if (kept) return kept;
-  const instanced = mesh as Mesh &
-    Partial<Pick<InstancedMesh, "isInstancedMesh" | "boundingSphere" | "computeBoundingSphere">>;
-  const owner = instanced.isInstancedMesh ? (instanced as InstancedMesh) : mesh.geometry;
-  if (!owner.boundingSphere) owner.computeBoundingSphere();
-  const sphere = new Sphere().copy(owner.boundingSphere ?? _ball.set(mesh.position, 3)).applyMatrix4(mesh.matrixWorld);
+  const owner = bounded(mesh);
+  if (owner && !owner.boundingSphere) owner.computeBoundingSphere();
+  const sphere = new Sphere().copy(owner?.boundingSphere ?? _ball.set(mesh.position, 3)).applyMatrix4(mesh.matrixWorld);
   if (!mesh.matrixAutoUpdate) mesh.userData._wsph = sphere;
   return sphere;
 }
