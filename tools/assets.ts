@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { makeBackgrounds } from "./assets/backgrounds";
 import { runBlender } from "./assets/blender";
 import { MODEL_JOBS } from "./assets/models";
 import { FULL, LIGHT, packScenery } from "./assets/pack";
@@ -11,6 +12,7 @@ export const HELP = `npm run assets -- [name …] [--out FOLDER] [--keep FOLDER]
   ${Object.keys(MODEL_JOBS).join(", ")}
 npm run assets -- pictures [KEY …]              the pictures in the bag, or those whose key begins so
 npm run assets -- hud                           the HUD's frames and signs
+npm run assets -- backgrounds                   what lies behind the loading and title screens
   --samples N      rays for each pixel            (40)
   --out FOLDER     where the files go             (client/public/assets)
   --keep FOLDER    keeps what Blender made, to look at`;
@@ -39,6 +41,10 @@ export default async function main(args: string[]): Promise<number> {
   try {
     if (words[0] === "pictures") {
       await makePictures(folder, `${options.out}/icones`, words.slice(1), options.samples);
+      return 0;
+    }
+    if (words[0] === "backgrounds") {
+      await makeBackgrounds(folder, `${options.out}/ui`);
       return 0;
     }
     if (words[0] === "hud") {

@@ -83,11 +83,31 @@ def mesh_of(name, parts, shift=(0, 0, 0), heights=(0.0, 1.0), foot=1.0, uvs=None
             layer.data.foreach_set("vector", np.concatenate(rows).ravel())
     if uvs is not None:
         mesh.uv_layers.new(name="uv").data.foreach_set("uv", np.asarray(corners, float).ravel())
-    mesh.use_auto_smooth = True
-    mesh.auto_smooth_angle = np.radians(180 if min(creases) >= 180 else min(creases))
+    crease(mesh, creases)
     thing = bpy.data.objects.new(name, mesh)
     bpy.context.scene.collection.objects.link(thing)
     return thing
+
+
+def crease(mesh, limits):
+    """Each part has its own angle from which an edge is sharp: a rock stays round beside a beam."""
+    mesh.use_auto_smooth = True
+    mesh.auto_smooth_angle = np.pi
+    if min(limits) >= 180:
+        return
+    seen, sharp = {}, set()
+    for polygon, limit in zip(mesh.polygons, limits):
+        if limit >= 180:
+            continue
+        for key in polygon.edge_keys:
+            other = seen.get(key)
+            if other is None:
+                seen[key] = polygon.normal.copy()
+            elif other.angle(polygon.normal, 0) > np.radians(limit):
+                sharp.add(key)
+    for edge in mesh.edges:
+        if edge.key in sharp:
+            edge.use_edge_sharp = True
 
 
 def choose(*things):
