@@ -24,6 +24,7 @@ import {
   walk,
 } from "../../fixtures/region";
 import { verificarIdaEVolta } from "../../fixtures/round-trip";
+import { caravanRoute } from "../../fixtures/travel";
 import { checksOf } from "../../registry";
 
 const check = checksOf("brenhas");
@@ -203,6 +204,12 @@ check(
     a.ok(gold >= 150 && gold <= 300, `Brânia: ouro ${gold} (sem o +50%)`);
     a.ok(!boss.corpse?.items.some(({ id }) => id.startsWith("amago_")), "sem Âmago");
   },
+);
+
+check(
+  337,
+  "Mestre de viagem da Vila do Musgo: Mateira Ondina destrava ao chegar, a vila leva até lá por 2 trechos, recusa em combate e o servidor decide online",
+  (a, d) => caravanRoute(a, d, { post: "brenhas", master: "Mateira Ondina", hops: 2, cost: 80 }),
 );
 
 check(

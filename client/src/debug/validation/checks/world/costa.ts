@@ -34,6 +34,7 @@ import {
   walk,
 } from "../../fixtures/region";
 import { verificarIdaEVolta } from "../../fixtures/round-trip";
+import { caravanRoute } from "../../fixtures/travel";
 import { checksOf } from "../../registry";
 
 const check = checksOf("costa");
@@ -241,6 +242,12 @@ check(
       "todas no chão da caverna",
     );
   },
+);
+
+check(
+  321,
+  "Mestre de viagem do Porto: Arrais Tibúrcio destrava ao chegar, a vila leva ao Porto por 1 trecho, recusa em combate e o servidor decide online",
+  (a, d) => caravanRoute(a, d, { post: "coast", master: "Arrais Tibúrcio", hops: 1, cost: 40 }),
 );
 
 check(

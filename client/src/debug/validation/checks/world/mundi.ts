@@ -1,5 +1,5 @@
-import { BANK_HINT, BANK_NPC, BANKS, nearBank } from "../../../../data/bankers";
-import { CARAVAN_POST_KEYS, CARAVAN_POSTS, postAt } from "../../../../data/caravan-posts";
+import { BANK_HINT } from "../../../../data/bankers";
+import { CARAVAN_POST_KEYS, CARAVAN_POSTS } from "../../../../data/caravan-posts";
 import { ITEMS, RECIPES, VENDORS } from "../../../../data/index";
 import { normalizeState } from "../../../../game/rules/normalize";
 import type { MundiDrawing } from "../../../../ui/panels/travel/world-map";
@@ -16,6 +16,7 @@ import { EMOJI, pressKey } from "../../fixtures/keys";
 import { find, wholeHud } from "../../fixtures/page";
 import { offline } from "../../fixtures/region";
 import { areasDoMapa, desenhadasNoMapa } from "../../fixtures/travel";
+import { oneVault } from "../../fixtures/vault";
 import { checksOf } from "../../registry";
 import { onEnd, swap } from "../../undo";
 
@@ -250,55 +251,8 @@ check(
   328,
   "banco no posto de Cinzaterra: a Banqueira Leocádia abre o mesmo cofre do Otto, em chão livre dentro do posto; o servidor aceita os dois banqueiros",
   async (a, d) => {
-    const { g } = d;
-    const { ui } = g;
-    const bank = BANKS.find(({ area }) => area === "ash");
-    a.ok(bank, "banco de Cinzaterra");
-    if (!bank) return;
-    onEnd(() => {
-      ui.closePanel();
-      d.clearInv();
-      d.god(false);
-    });
-    d.god(true);
-    const post = CARAVAN_POSTS.ash;
-    await d.tpWait(post?.x ?? 0, post?.z ?? 0);
-    d.step(0.1);
-    const banker = g.npcs.find(({ vendor, area }) => vendor === "bank" && area === "ash");
-    a.eq(banker?.name, bank.name, "a banqueira está lá");
-    if (!banker) return;
-    const { x, z } = bank;
-    const apart = (npc: { pos: { x: number; z: number } }) => Math.hypot(npc.pos.x - x, npc.pos.z - z);
-    a.lt(apart(banker), 0.01, "no ponto que o servidor confere");
-    a.eq(postAt(x, z), "ash", "dentro do posto seguro");
-    a.ok(!g.world.grid.any(x, z, 0.4), "em chão livre");
-    for (const npc of g.npcs) if (npc !== banker) a.gt(apart(npc), 3, `${npc.name} longe da banqueira`);
-    a.ok(nearBank(x + 1, z) && !nearBank(x + 40, z) && nearBank(BANK_NPC.x, BANK_NPC.z), "perto de qualquer banco");
     a.ok(/Otto/.test(BANK_HINT) && /Leocádia/.test(BANK_HINT), "a dica cita os dois");
-
-    const talk = (px: number, pz: number, rot: number): void => {
-      d.tp(px + Math.sin(rot) * 1.6, pz + Math.cos(rot) * 1.6);
-      g.faceTo({ x: px, z: pz });
-      g.interactT = 0;
-      d.step(0.25);
-      a.eq(g.findInteract()?.kind, "bank", `interação: ${g.findInteract()?.label}`);
-      g.interact();
-      a.eq(ui.panelMode, "bank", "abre o cofre");
-    };
-    d.clearInv();
-    d.give("sal_cinza", 3);
-    talk(x, z, bank.rot);
-    g.deposit(g.state.inv.findIndex(({ id }) => id === "sal_cinza"));
-    a.eq(g.countItem("sal_cinza"), 0, "guardado em Cinzaterra");
-    ui.closePanel();
-    await g.travel("vale");
-    talk(BANK_NPC.x, BANK_NPC.z, 0);
-    const at = g.state.bank.items.findIndex(({ id }) => id === "sal_cinza");
-    a.ok(at >= 0, "o mesmo cofre no vale");
-    g.withdraw(at);
-    a.eq(g.countItem("sal_cinza"), 3, "sacado no vale");
-    ui.closePanel();
-    d.tp("town");
+    await oneVault(a, d, "ash", "sal_cinza", 3);
   },
 );
 

@@ -1,5 +1,7 @@
-import { ITEMS, RECIPES, recipeFor, SKILLS } from "../../../../data/index";
+import { ITEMS, RECIPES, recipeFor, SKILLS, STATIONS } from "../../../../data/index";
+import { find, wholeHud } from "../../fixtures/page";
 import { checksOf } from "../../registry";
+import { onEnd } from "../../undo";
 
 const check = checksOf("producao");
 
@@ -55,4 +57,26 @@ check(99, "falha na criação perde parte dos materiais", async (a, d) => {
   a.lt(g.countItem("lingote_ferro"), 10, "perdeu");
   a.gt(g.countItem("lingote_ferro"), 0, "não perdeu tudo");
   a.eq(g.countItem("espada_larga"), 0, "nada feito");
+});
+
+check(100, "estações de trabalho existem no mundo e abrem o painel", (a, d) => {
+  const { g } = d;
+  const hud = wholeHud(d);
+  const stands = (id: string): boolean => g.world.stations.some((station) => station.id === id);
+  onEnd(() => {
+    hud.closePanel();
+    g.travel("vale");
+  });
+  for (const [id, { area, ilha }] of Object.entries(STATIONS)) {
+    if (!area && !ilha) a.ok(stands(id), `estação: ${id}`);
+    if (id === "vendedor" || id === "santuario") continue;
+    hud.openCraft(id);
+    a.ok(find("#panel")?.classList.contains("hidden") === false, `painel: ${id}`);
+    hud.closePanel();
+  }
+  for (const [id, { area }] of Object.entries(STATIONS)) {
+    if (!area) continue;
+    g.travel(area);
+    a.ok(stands(id), `estação de ${area}: ${id}`);
+  }
 });

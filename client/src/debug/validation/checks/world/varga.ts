@@ -1,4 +1,12 @@
+import { Matrix4 } from "three";
+import { CROP_NODES } from "../../../../data/index";
 import { cityLod } from "../../../../render/perf-state";
+import { itemSources } from "../../../../ui/help/sources";
+import { ICONS, type IconKey } from "../../../../ui/icons/icon-set";
+import { npcIconAtlas } from "../../../../ui/signs/atlas";
+import { NPC_ICON_LAYOUT } from "../../../../ui/signs/layer";
+import { NPC_ROLES, setNpcIconsEnabled } from "../../../../ui/signs/roles";
+import { RESOURCE_CENSUS } from "../../../../world/rules/resource-census";
 import { ASH } from "../../../../world/terrain/regions/ash";
 import {
   inVargaCity,
@@ -14,22 +22,30 @@ import type { GroundPoint } from "../../../../world/types";
 import { criaturasDaRegiao, insideArea, outsideValley, withAreaMounting } from "../../fixtures/areas";
 import { checkBudget, keepCounters } from "../../fixtures/budget";
 import { drawCensus } from "../../fixtures/census";
+import { wholeHud } from "../../fixtures/page";
 import {
+  armedHuman,
   blocksAt,
   endInValley,
   feetOnGround,
   isNode,
   nearestInside,
   offered,
+  offline,
   onlyRegion,
+  openChest,
+  population,
   recordBanners,
   semEmoji,
   throughGate,
   walk,
 } from "../../fixtures/region";
 import { verificarIdaEVolta } from "../../fixtures/round-trip";
+import { caravanRoute } from "../../fixtures/travel";
+import { oneVault } from "../../fixtures/vault";
 import { waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
+import { onEnd } from "../../undo";
 
 const check = checksOf("varga");
 
@@ -207,6 +223,194 @@ check(
     g.placePlayer(outside.x, outside.z);
     for (let i = 0; i < 120; i++) g.tryMove(0.25, 0);
     a.gt(away(g.pos, praca), 50.3, "a paliçada segura quem chega por fora");
+  },
+);
+
+check(
+  354,
+  'trigo e pão: feixe colhido com Culinária e sem ferramenta, a espiga some ao esgotar; o Moinho de Varga faz a farinha e a farinha o pão; ajuda "?" mostra onde; baú dos saqueadores',
+  async (a, d) => {
+    const { g } = d;
+    d.god();
+    endInValley(d);
+    offline(d);
+    g.travel("varga");
+    d.clearInv();
+    d.skill("culinaria", 40);
+    const sheaf = d.nearestNode(
+      (node) => node.kind === "wheat" && node.charges === node.max && insideArea(node, VARGA),
+    );
+    a.eq(sheaf?.poi, "trigal", "feixe dos Trigais");
+    if (!sheaf) return;
+    d.goToNode(sheaf);
+    d.clearArea(25);
+    g.interactT = 0;
+    d.step(0.25);
+    a.eq(g.interactable?.label, "Colher trigo", "ação do feixe");
+    await d.withRng("lucky", async () => {
+      d.interact();
+      a.eq(g.action?.skill, "culinaria", "treina Culinária");
+      await d.stepUntil(() => sheaf.charges <= 0, 20);
+    });
+    g.cancelAction();
+    a.gt(g.countItem("trigo"), 2, "trigo na mochila");
+    a.eq(sheaf.charges, 0, "feixe esgotado");
+    const ears = new Matrix4();
+    sheaf.flower?.getMatrixAt(sheaf.flowerI?.i ?? 0, ears);
+    a.eq(ears.elements[0], 0, "sem espigas");
+
+    const mill = g.world.stations.find(({ id }) => id === "moinho");
+    a.ok(mill, "moinho");
+    if (!mill) return;
+    d.tp(mill.x, mill.z + 0.6);
+    d.clearArea(10);
+    g.interactT = 0;
+    d.step(0.25);
+    a.eq(g.interactable?.label, "Moer trigo", "ação do moinho");
+    d.interact();
+    a.eq(`${g.ui.panelMode} ${g.ui.panelArg}`, "craft moinho", "abre a janela do moinho");
+    g.ui.closePanel();
+    d.clearInv();
+    d.give("trigo", 4);
+    await d.withRng("lucky", () => {
+      a.ok(g.craft("r_farinha") && g.craft("r_farinha"), "moeu duas vezes");
+      a.eq(`${g.countItem("farinha")} ${g.countItem("trigo")}`, "4 0", "4 farinhas, nenhum trigo");
+      g.craft("r_pao");
+    });
+    a.eq(g.countItem("pao"), 2, "a farinha do moinho faz o pão");
+
+    const context = wholeHud(d).ajudaCtx();
+    const wheat = itemSources("trigo", context)?.coleta ?? [];
+    a.ok(
+      wheat.some(
+        ({ no, areas, skill }) => no === CROP_NODES.wheat?.no && areas.includes("varga") && skill === "culinaria",
+      ),
+      "ajuda: onde se colhe trigo",
+    );
+    const flour = itemSources("farinha", context);
+    a.ok(
+      flour?.criar.some(({ r }) => r.id === "r_farinha") && flour.loja.some(({ vendor }) => vendor === "tobias"),
+      "farinha: no moinho e à venda",
+    );
+    a.ok(RESOURCE_CENSUS.varga?.includes("wheat:"), "censo da Estepe");
+    d.clearInv();
+    openChest(a, d, VARGA, { field: "bauVarga", label: "Baú dos saqueadores", gold: 80, item: "trigo" });
+  },
+);
+
+const CRIATURAS_VARGA = ["cavalo", "bufalo", "coelho", "lobo_estepe", "saqueador_estepe", "cavaleiro_estepe", "atama"];
+
+check(
+  355,
+  "criaturas e doma: cavalos, búfalos, coelhos, lobos, saqueadores a pé e a cavalo e o Atamã, em chão seco fora da cidade; o cavaleiro senta na sela e cai ao morrer; domar um cavalo selvagem",
+  async (a, d) => {
+    const { g } = d;
+    d.god();
+    endInValley(d);
+    onEnd(() => {
+      for (const pet of [...g.pets]) d.remove(pet);
+    });
+    g.travel("varga");
+    d.step(0.2);
+    const living = population(a, d, VARGA, CRIATURAS_VARGA);
+    a.ok(
+      living.every(({ home }) => g.riskAt(home) === "ordeira"),
+      "fora da cidade",
+    );
+    const one = (type: string) => living.find((creature) => creature.type === type && creature.alive);
+    armedHuman(a, one("saqueador_estepe"), "saqueador: corpo humano animado e arma na mão");
+
+    const rider = one("cavaleiro_estepe")!;
+    const { model, pos, anim } = rider;
+    d.tp(pos.x + 6, pos.z);
+    d.step(0.3);
+    const steed = rider.steed!.root;
+    a.ok(steed.visible && steed.parent === g.scene, "o cavalo está no cenário");
+    a.near(steed.position.x, pos.x, 0.01, "o cavalo anda no passo do cavaleiro");
+    a.ok(model.root.position.y - pos.y > 0.6 && anim.mounted, "o cavaleiro senta na sela");
+    d.target(rider);
+    const { hp } = rider;
+    await d.withRng("lucky", () => g.resolvePlayerHit(rider));
+    a.lt(rider.hp, hp, "o golpe acerta");
+    await d.withRng("lucky", () => rider.die(g.me));
+    d.step(0.5);
+    a.lt(model.root.position.y - pos.y, 0.3, "morto, cai da sela");
+    a.ok(steed.visible, "o cavalo fica um pouco");
+    if (rider.corpse) g.removeCorpse(rider.corpse);
+    d.step(6);
+    a.ok(!steed.visible, "e some com o corpo");
+
+    const boss = one("atama")!;
+    a.ok(boss.steed, "o Atamã monta");
+    d.tp(boss.pos.x - 3, boss.pos.z);
+    await d.withRng("lucky", () => boss.die(g.me));
+    const gold = boss.corpse?.gold ?? 0;
+    a.ok(gold >= 180 && gold <= 340, `Atamã: ouro ${gold} (180–340, sem o +50%)`);
+    a.ok(!boss.corpse?.items.some(({ id }) => id.startsWith("amago_")), "sem Âmago");
+
+    d.skills({ domar: 100, conhecimento: 100 });
+    for (const [type, use] of [
+      ["cavalo", "mount"],
+      ["bufalo", "pack"],
+    ] as const) {
+      const wild = one(type)!;
+      d.tp(wild.pos.x + 2, wild.pos.z);
+      d.clearArea(30);
+      wild.pos.set(g.pos.x - 2, g.pos.y, g.pos.z);
+      d.target(wild);
+      await d.withRng("lucky", async () => {
+        g.startTaming();
+        await d.stepUntil(() => !g.status.taming, 12);
+      });
+      a.ok(wild.isPet && g.pets.includes(wild) && wild.def[use], `${type} selvagem domado`);
+    }
+  },
+);
+
+check(
+  356,
+  "Mestre de viagem da Cidade de Varga: Caravaneira Zoraide destrava ao chegar, a vila leva até lá por 2 trechos (via Cinzaterra), recusa em combate e o servidor decide online",
+  (a, d) => caravanRoute(a, d, { post: "varga", master: "Caravaneira Zoraide", hops: 2, cost: 80 }),
+);
+
+check(
+  357,
+  "banco da Cidade de Varga: o Banqueiro Severino abre o mesmo cofre do Otto, em chão livre na frente do balcão",
+  (a, d) => oneVault(a, d, "varga", "trigo", 5),
+);
+
+check(
+  358,
+  "ícones dos NPCs da cidade: cada um com o papel (banco, viagem, mercador, ferreiro, estábulo) sobre a cabeça e no minimapa; o santuário também",
+  async (a, d) => {
+    const { g } = d;
+    d.god();
+    endInValley(d);
+    await npcIconAtlas().ready;
+    setNpcIconsEnabled(true);
+    g.travel("varga");
+    const { x, z } = naPraca(0, 4);
+    d.tp(x, z);
+    d.step(0.2);
+    const people = g.npcs.filter(({ area }) => area === "varga");
+    a.eq(people.length, 6, "6 NPCs");
+    for (const npc of people) {
+      const { name, role } = npc;
+      a.ok(role && NPC_ROLES[role] && ICONS[`npc_${role}` as IconKey], `${name}: papel "${role}" com desenho`);
+      if (away(npc.pos, g.pos) <= NPC_ICON_LAYOUT.near) a.ok(g.npcIcons?.shown.includes(npc), `${name} com indicador`);
+    }
+    for (const role of new Set(Object.values(PAPEIS_VARGA)))
+      a.ok(
+        people.some((npc) => npc.role === role),
+        `papel: ${role}`,
+      );
+    const hud = wholeHud(d);
+    hud.drawMinimap();
+    for (const role of ["banco", "mercador", "viagem", "santuario"])
+      a.ok(
+        hud.mmMarks.some((mark) => mark.role === role),
+        `no minimapa: ${role}`,
+      );
   },
 );
 
