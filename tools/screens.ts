@@ -40,7 +40,7 @@ type Shoot = (name: string, show?: (() => Promise<unknown>) | null, also?: "upri
 
 /** Software rendering is slow: the game is drawn only for its pictures. */
 const draw = (page: Page, on: boolean): Promise<void> =>
-  page.evaluate((drawn) => window.__tessmar?.skipRender(!drawn), on);
+  page.evaluate((drawn) => void window.__tessmar?.skipRender(!drawn), on);
 
 /** What passes within seconds is held where it can be seen best, until its picture is taken; what fades in has come. */
 const hold = (page: Page, on: boolean): Promise<void> =>

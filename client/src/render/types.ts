@@ -365,7 +365,8 @@ export interface DebugHandle {
   perf: Perf;
   /** Set to a list to record every frame. */
   rec: FrameTiming[] | null;
-  skipRender(flag: boolean): void;
+  /** Leaves out the drawing of frames. Answers what held before. */
+  skipRender(flag: boolean): boolean;
   loadGLB(url: string): Promise<{ scene: Group; animations: import("three").AnimationClip[] }>;
 }
 

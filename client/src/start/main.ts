@@ -60,7 +60,9 @@ function createHandle(app: Omit<AppContext, "handle">): DebugHandle {
     perf,
     rec: null,
     skipRender(flag) {
+      const before = app.skipRender;
       app.skipRender = flag;
+      return before;
     },
     loadGLB,
   };
