@@ -159,20 +159,22 @@ export const craftPanelOps = hudFeature({
     onData(panel, "craft5", (id) => {
       clearTimeout(this._series);
       const recipe = RECIPES.find((one) => one.id === id);
-      if (recipe) this.craftSeries(recipe, this.craftMaterial(station), SERIES);
+      const material = this.craftMaterial(station);
+      this.panelAction(() => game.craft(id, material));
+      if (recipe) this.craftSeries(recipe, material, SERIES - 1);
     });
     this.bindRepairs(panel, null);
   },
 
-  /** Makes a recipe again and again, until it is refused, or the panel in which it began has gone. */
+  /** Makes a recipe so many times more, until it is refused, or the panel in which it began has gone. */
   craftSeries(recipe: RecipeDef, material: string, times: number): void {
     const { game, panelOpened } = this;
-    if (!game) return;
-    this.panelAction(() => game.craft(recipe.id, material));
+    if (!game || times < 1) return;
     this._series = window.setTimeout(() => {
       const open = this.panelMode === "craft" && this.panelOpened === panelOpened;
-      const goes = game.canCraft(recipe, 1, material) && hasRoomFor(recipe, material, game.state.inv);
-      if (open && goes && times > 1) this.craftSeries(recipe, material, times - 1);
+      if (!open || !game.canCraft(recipe, 1, material) || !hasRoomFor(recipe, material, game.state.inv)) return;
+      game.craft(recipe.id, material); // has the panel written itself, unless a finger rests on it
+      this.craftSeries(recipe, material, times - 1);
     }, SERIES_PAUSE);
   },
 });

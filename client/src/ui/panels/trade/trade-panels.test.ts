@@ -1,0 +1,76 @@
+import { expect, test } from "vitest";
+import { STATIONS } from "../../../data";
+import type { ItemStack } from "../../../data/types";
+import type { Crafter } from "../../../game/rules/crafting";
+import { CRAFT_TABS, craftTab, lackText, PLAIN, recipeCard, stationMaterials, stationRecipes } from "./recipe-cards";
+import { isSlip, rowLeaves, shownStacks } from "./steady-tap";
+import { goodsGroup } from "./vendor";
+
+const stack = (id: string, qty = 1): ItemStack => ({ id, qty });
+
+test("a row stands for the goods it showed, wherever the bag has moved them", () => {
+  let inv = [stack("tora", 3), stack("adaga"), stack("adaga"), stack("couro", 2)];
+  const placeOf = shownStacks(() => inv);
+  expect([placeOf("2"), placeOf("3")]).toEqual([2, 3]);
+  inv[3]!.qty = 1; // it shrank
+  inv.splice(0, 2); // others went
+  expect([placeOf("0"), placeOf("1"), placeOf("2"), placeOf("3"), placeOf("9")]).toEqual([-1, -1, 0, 1, -1]);
+  inv = inv.map((one) => ({ ...one })); // sorted: every stack is a copy
+  expect(placeOf("2")).toBe(-1);
+});
+
+test("the row that slides under the thumb does not inherit its taps", () => {
+  const tap = (x: number, timeStamp: number, detail = 1) =>
+    ({ clientX: x, clientY: 50, timeStamp, detail }) as MouseEvent;
+  rowLeaves(tap(100, 1000));
+  const cases: [event: MouseEvent, slip: boolean][] = [
+    [tap(103, 1200), true],
+    [tap(103, 1500), false], // later
+    [tap(180, 1200), false], // elsewhere
+    [tap(100, 1200, 0), false], // a script
+  ];
+  expect(cases.map(([event]) => isSlip(event))).toEqual(cases.map(([, slip]) => slip));
+});
+
+const pauper: Crafter = {
+  skill: () => 40,
+  countItem: (id) => (id === "lingote_cobre" ? 2 : 0),
+  toolTier: () => 1,
+  knows: () => false,
+  state: { mana: 0 },
+};
+
+test("every recipe of every station has a named tab and a card that says what is missing", () => {
+  for (const station of Object.keys(STATIONS))
+    for (const material of [...stationMaterials(station, () => 1), PLAIN])
+      for (const recipe of stationRecipes(station, material)) {
+        expect(CRAFT_TABS[craftTab(recipe)], recipe.id).toBeDefined();
+        const { lacks, name, stats } = recipeCard(recipe, material, pauper);
+        const text = [name, ...stats, ...lacks.map(lackText)].join();
+        expect(lacks.length, recipe.id).toBeGreaterThan(0);
+        expect(text).not.toMatch(/undefined|NaN/);
+      }
+});
+
+test("a copper dagger says that hammer and ingots are missing", () => {
+  const dagger = stationRecipes("bigorna", "cobre").find(({ id }) => id === "r_adaga")!;
+  const card = recipeCard(dagger, "cobre", pauper);
+  expect([card.name, card.gain, card.tool]).toEqual([
+    "Adaga de Cobre",
+    "+8% dano",
+    { tool: "ferraria", tier: 2, has: false },
+  ]);
+  expect(card.lacks.map(lackText)).toEqual(["1 Lingote de Cobre", "Martelo de Ferreiro T2"]);
+});
+
+test("the anvil works gold while there is some", () => {
+  expect(stationMaterials("bigorna", () => 0)).toHaveLength(5);
+  expect(stationMaterials("bigorna", () => 1).at(-1)).toBe("ouro");
+  expect(stationMaterials("fogueira", () => 1)).toEqual([]);
+});
+
+test("goods for sale lie in sensible groups", () => {
+  const cases = { adaga: "wpn", picareta: "tool", grimorio: "book", ginseng: "reg", flecha: "mat" };
+  for (const [id, group] of Object.entries({ ...cases, perg_curar: "p1", nada: "out", constructor: "out" }))
+    expect([id, goodsGroup(id)]).toEqual([id, group]);
+});
