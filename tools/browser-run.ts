@@ -1,7 +1,9 @@
 import type { Browser, Page } from "playwright-core";
 import { openPage, type PageOptions, watchForTrouble, withBrowser } from "./browser";
-import { enterGame, frames } from "./play";
+import { createHero, enterGame, frames, openTitle } from "./play";
 import { type Served, serveBuilt } from "./serve";
+import { serveWorld } from "./server/lines";
+import { GameServer } from "./server/world";
 
 /** How many colours a small copy of the picture has; one flat colour means that nothing was drawn. */
 async function coloursOnScreen(page: Page): Promise<number> {
@@ -52,9 +54,34 @@ async function playWithoutWebGL(browser: Browser, site: Served): Promise<string[
   return [];
 }
 
+/** Two players meet on a server: the page looks for one at its own address. */
+async function playTogether(browser: Browser): Promise<string[]> {
+  const served = await serveWorld(new GameServer(), { port: 0 });
+  const pages: Page[] = [];
+  try {
+    const trouble: string[] = [];
+    for (const name of ["Aurora", "Bento"]) {
+      const page = await openPage(browser, { width: 640, height: 360, storage: { tessmar_quality: "baixo" } });
+      pages.push(page);
+      watchForTrouble(page, (line) => trouble.push(`${name}: ${line}`));
+      await openTitle(page, served.url, true);
+      await createHero(page, name);
+      await page.evaluate(() => window.__tessmar.skipRender(true));
+    }
+    const sees = (name: string) => [...(window.__tessmar.game?.remotes.values() ?? [])].some((o) => o.name === name);
+    await pages[0]?.waitForFunction(sees, "Bento", { timeout: 30_000 });
+    await pages[1]?.waitForFunction(sees, "Aurora", { timeout: 30_000 });
+    return trouble;
+  } finally {
+    for (const page of pages) await page.context().close();
+    await served.close();
+  }
+}
+
 const CASES: [name: string, run: (browser: Browser, site: Served) => Promise<string[]>][] = [
   ["desktop", (browser, site) => play(browser, site, { storage: { tessmar_quality: "medio" } })],
   ["phone", (browser, site) => play(browser, site, { width: 800, height: 360, touch: true })],
+  ["two players", playTogether],
   ["without WebGL", playWithoutWebGL],
 ];
 

@@ -29,6 +29,7 @@ const PLACES: [name: string, x: number, z: number, hours: number[]][] = [
   ["burnt-cart", 110, 110, [12]],
   ["lookout", 120, 135, [12, 18]],
   ["invasion", 42, 3, [12]],
+  ["players", 0, 6, [12]],
   ["pass", 0, 191, [12]],
   ["ash-gate", 0, 203, [12]],
   ["ash-post", 882, 10, [12, 0]],
@@ -129,6 +130,38 @@ const STAGES: { readonly [place: string]: (() => void) | undefined } = {
   },
 };
 
+/** What a server tells of twenty armed players who stand round the hero. */
+function tellCrowd(): number {
+  const { game, dbg } = window.__tessmar;
+  if (!game || !dbg) return 0;
+  const kits = [
+    "peitoral:bronze|elmo:bronze|||botas_couro|espada_longa:bronze|escudo_redondo|",
+    "peitoral:valorita|elmo:valorita|||botas_couro|machado_batalha:valorita||",
+    "gibao_couro||||botas_couro|arco||",
+    "manto||||botas_couro|cajado||",
+    "peitoral|elmo|||botas_couro|maca|escudo_redondo|",
+  ];
+  const { x, z } = game.pos;
+  const list = Array.from({ length: 20 }, (_, i) => {
+    const angle = 0.9 * i;
+    const eq = kits[i % kits.length] ?? "";
+    const [w, s] = eq.split("|").slice(5);
+    return {
+      ...{ id: 100 + i, name: `Guarda ${i + 1}`, color: i % 2 ? "#7a2f2f" : "#2f4f7a", skin: "#cfa386", eq, n: "b" },
+      ...{ x: x + (2.5 + 0.25 * i) * Math.cos(angle), z: z + (2.5 + 0.25 * i) * Math.sin(angle), r: angle },
+      ...{ w: w?.split(":")[0], s: s || null, hp: 80, mhp: 90 },
+    };
+  });
+  let longest = 0;
+  for (let frame = 0; frame < 60; frame++) {
+    const start = performance.now();
+    if (frame % 6 === 0) game.onNet({ t: "states", list });
+    dbg.step(1 / 60, 1 / 60);
+    longest = Math.max(longest, performance.now() - start);
+  }
+  return longest;
+}
+
 const DEFAULTS = {
   quality: "baixo,medio,alto",
   size: "1280x720",
@@ -176,6 +209,14 @@ const SET_DOWN: { [place: string]: ((page: Page) => Promise<void>) | undefined }
       game?.treasureChest(game.pos.x + 1.2, game.pos.z - 1.6, 3, "Baú do Tesouro");
       dbg?.step(3);
     }),
+  async players(page) {
+    const before = await frameCost(page);
+    const longest = await page.evaluate(tellCrowd);
+    await frames(page, 3);
+    const { calls, triangles } = await frameCost(page);
+    const each = `${(calls - before.calls) / 20} calls and ${(triangles - before.triangles) / 20} triangles`;
+    console.log(`a player costs ${each}; the longest step while they came: ${longest.toFixed(1)} ms`);
+  },
 };
 
 async function round(

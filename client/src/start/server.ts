@@ -5,7 +5,11 @@ import type { AppContext } from "./context";
 /** The page's connection to a game server. It stays idle until somebody gives an address. */
 export function createNetClient(app: AppContext): NetClient {
   const client = new ServerClient(
-    (message) => app.game?.onNet(message),
+    (message) => {
+      app.game?.onNet(message);
+      const here = message.t === "states" ? wholeNumber(message.on) : 0;
+      if (here) showCount(here);
+    },
     (status, detail) => onNetStatus(app, status, detail),
   );
   addEventListener("online", () => client.wake());
@@ -34,12 +38,17 @@ function showStatus(element: HTMLElement | null, dot: string, text: string): voi
   element.prepend(mark);
 }
 
+function showCount(count: number): void {
+  const element = document.getElementById("netstat");
+  const text = `divivi · ${count} jogador(es)`;
+  if (element?.textContent !== text) showStatus(element, "on", text);
+}
+
 /** Shows the state of the connection beside the minimap, and says in the log when it changes. */
 function onNetStatus(app: AppContext, status: NetStatus, detail: unknown): void {
   const element = document.getElementById("netstat");
   if (status === "conectado") {
-    const count = wholeNumber((detail as { count?: unknown } | null)?.count);
-    showStatus(element, "on", `divivi · ${count} jogador(es)`);
+    showCount(wholeNumber((detail as { count?: unknown } | null)?.count));
     app.ui.log("Conectado ao servidor!", "#9fe7ff");
   } else if (status === "conectando") showStatus(element, "wait", "conectando…");
   else {
