@@ -54,8 +54,6 @@ function hideout(at: SpotAt, rnd: Rng): void {
     [-0.95, 0.95, 0.3],
     [-0.25, 1.1, 1.2],
     [0.5, 0.95, 2],
-    [2.1, 0.6, 0.8],
-    [2, -0.1, 2.4],
   ] as const)
     sack(shelter, x, z, yaw);
   coldFire(at(3, 0.4), 0, 0, rnd);
