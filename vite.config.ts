@@ -1,5 +1,6 @@
 /// <reference types="vitest/config" />
-import { readFileSync } from "node:fs";
+import { existsSync, readdirSync, readFileSync, statSync } from "node:fs";
+import { join, sep } from "node:path";
 import { defineConfig, type Plugin } from "vite";
 
 /** The faces may be given away with the text of their licence. */
@@ -14,11 +15,29 @@ const fontLicences: Plugin = {
   },
 };
 
+const ASSETS = join("client", "public", "assets");
+
+/** Every picture and model that the game brings along, for `base/shipped.ts`. */
+const listShipped = (): string[] =>
+  (existsSync(ASSETS) ? readdirSync(ASSETS, { recursive: true, encoding: "utf8" }) : [])
+    .filter((file) => statSync(join(ASSETS, file)).isFile())
+    .map((file) => `assets/${file.split(sep).join("/")}`)
+    .sort();
+
+const shippedFiles: Plugin = {
+  name: "shipped-files",
+  config: () => ({ define: { SHIPPED_FILES: JSON.stringify(listShipped()) } }),
+  configureServer(server) {
+    const listAnew = (file: string) => file.includes(ASSETS) && void server.restart();
+    server.watcher.on("add", listAnew).on("unlink", listAnew);
+  },
+};
+
 export default defineConfig({
   root: "client",
   base: "./", // dist/ works from any sub-folder
   appType: "mpa", // a missing file answers 404 and never the start page: the game asks for optional files
-  plugins: [fontLicences],
+  plugins: [fontLicences, shippedFiles],
   build: { outDir: "../dist", emptyOutDir: true, target: "es2022", chunkSizeWarningLimit: 4000 },
   worker: { format: "es" },
   test: { root: "." },

@@ -1,5 +1,5 @@
 import { spawnSync } from "node:child_process";
-import { accessSync, constants, existsSync } from "node:fs";
+import { accessSync, constants, existsSync, readdirSync } from "node:fs";
 import { delimiter, join } from "node:path";
 import { type Browser, chromium, type Page } from "playwright-core";
 import { UsageError } from "./options";
@@ -35,7 +35,7 @@ const run = (command: string, args: string[]): boolean =>
 function installBrowser(): string | null {
   if (existsSync("/etc/debian_version") && process.getuid?.() === 0) {
     console.log("Installing Chromium …");
-    if (run("apt-get", ["-qq", "update"])) run("apt-get", ["-qq", "install", "-y", "chromium"]);
+    if (run("apt-get", ["-qq", "update"])) run("apt-get", ["-qq", "install", "-y", "chromium", "mesa-vulkan-drivers"]);
     return onPath();
   }
   console.log("Installing a Chromium of our own …");
@@ -65,10 +65,24 @@ export interface PageOptions {
   storage?: Record<string, string>;
 }
 
+/**
+ * Where Debian keeps its own software drawing, which takes a third of the time that the browser's does. Without it the
+ * browser draws by itself.
+ */
+const FAST_DRAWING = "/usr/share/vulkan/icd.d";
+
+function drawingDriver(): Record<string, string> {
+  if (!existsSync(FAST_DRAWING)) return {};
+  const driver = readdirSync(FAST_DRAWING).find((file) => file.startsWith("lvp_icd"));
+  const file = driver && join(FAST_DRAWING, driver);
+  return file ? { VK_DRIVER_FILES: file, VK_ICD_FILENAMES: file } : {};
+}
+
 /** A headless browser that draws WebGL in software, lets sound start and does not slow hidden pages. */
 export const launchBrowser = (): Promise<Browser> =>
   chromium.launch({
     executablePath: findBrowser(),
+    env: { ...(process.env as Record<string, string>), ...drawingDriver() },
     args: [
       "--enable-unsafe-swiftshader",
       "--use-angle=swiftshader",
@@ -119,18 +133,9 @@ export async function openPage(browser: Browser, options: PageOptions = {}): Pro
   return context.newPage();
 }
 
-/** Files that the game asks for and can do without. Delete a row when its file ships. */
-const OPTIONAL_FILES: readonly string[] = [
-  "/models/rock_moss_set_01.glb",
-  "/chars/anims.glb",
-  "/cinzaterra/cinzaterra_props.glb",
-  "/cinzaterra/cinzaterra_posto.glb",
-];
-
 /** Tells everything a page complains about: its own errors, console errors and missing files but the optional ones. */
-export function watchForTrouble(page: Page, tell: (trouble: string) => void, ...alsoOptional: string[]): void {
-  const optional = (url: string) =>
-    [...OPTIONAL_FILES, ...alsoOptional].some((end) => new URL(url).pathname.endsWith(end));
+export function watchForTrouble(page: Page, tell: (trouble: string) => void, ...optionalFiles: string[]): void {
+  const optional = (url: string) => optionalFiles.some((end) => new URL(url).pathname.endsWith(end));
   page.on("pageerror", (error) => tell(`page error: ${error.stack ?? error.message}`));
   page.on("console", (message) => {
     // The browser reports a missing file as a line of its own; the response says which one it was.

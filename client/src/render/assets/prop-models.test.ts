@@ -1,5 +1,6 @@
 import type { MeshStandardMaterial } from "three";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { shipped } from "../../base/shipped";
 import { assetPackage, decideLightModels, lightAssetPath, lightModels } from "../asset-package";
 import { loadPropModels } from "./prop-models";
 
@@ -46,10 +47,12 @@ function tinyModel(width: number): ArrayBuffer {
 
 let files: Record<string, ArrayBuffer>;
 let asked: string[];
+const really = [...shipped];
 
 beforeEach(() => {
   files = {};
   asked = [];
+  shipped.clear();
   vi.stubGlobal(
     "Request",
     class {
@@ -75,10 +78,15 @@ afterEach(() => {
   vi.restoreAllMocks();
   lightModels.on = false;
   assetPackage.tipo = "ambos";
+  shipped.clear();
+  for (const path of really) shipped.add(path);
 });
 
 it("takes rocks in the order of the files and weapons by their grip, whatever is missing", async () => {
   lightModels.on = true;
+  for (const path of ["models/rock_moss_set_01", "leve/models/rock_moss_set_01", "leve/models/rock_moss_set_02"])
+    shipped.add(`assets/${path}.glb`);
+  for (const path of ["leve/models/hatchet", "weapons/adaga"]) shipped.add(`assets/${path}.glb`);
   files["assets/models/rock_moss_set_01.glb"] = tinyModel(1); // only its light copy is missing
   files["assets/leve/models/rock_moss_set_02.glb"] = tinyModel(4);
   files["assets/leve/models/hatchet.glb"] = tinyModel(1);
@@ -94,13 +102,19 @@ it("takes rocks in the order of the files and weapons by their grip, whatever is
   const axe = props.weapons["axe"]!.geo;
   axe.computeBoundingBox();
   expect(axe.boundingBox!.min.y).toBeCloseTo((1 + 0.04) * 1.6); // the node's own place counts
+  expect(asked).toHaveLength(5); // what the game does not bring along is never asked for
+  expect(console.warn).toHaveBeenCalledExactlyOnceWith(
+    "modelo indisponível:",
+    "assets/weapons/adaga.glb",
+    expect.anything(),
+  );
 });
 
-it("asks for nothing on a weak device, and only once where no models are installed", async () => {
+it("asks for nothing on a weak device, nor where no models are installed", async () => {
+  expect(await loadPropModels("alto")).toBeNull();
+  shipped.add("assets/models/rock_moss_set_01.glb");
   expect(await loadPropModels("baixo")).toBeNull();
   expect(asked).toEqual([]);
-  expect(await loadPropModels("alto")).toBeNull();
-  expect(asked).toEqual(["assets/models/rock_moss_set_01.glb"]);
 });
 
 it("decides for light models by package, then by choice, then by device", () => {

@@ -8,10 +8,10 @@ import {
   type Object3D,
   type Vector3,
 } from "three";
-import type { GLTF, GLTFLoader } from "three/examples/jsm/loaders/GLTFLoader.js";
-import { assetPackage, lightAssetPath, skipHeavyModels } from "../asset-package";
+import { skipHeavyModels } from "../asset-package";
 import { mergeGeos, plainPart } from "../geometry/merge";
 import type { Progress, PropModel, PropModels, Quality } from "../types";
+import { hasModelFile, loadModelFile } from "./model-files";
 import { WEAPON_MODELS, type WeaponModel } from "./weapon-models";
 
 const MODELS = "assets/models/";
@@ -24,19 +24,6 @@ export const PROP_FILES = [
   "wine_barrel_01",
   "wooden_crate_01",
 ] as const;
-
-/** Loads a model: its light copy when those are in use, and the full one if that is missing. */
-export async function loadModelFile(loader: GLTFLoader, path: string): Promise<GLTF> {
-  const light = lightAssetPath(path);
-  if (light !== path) {
-    try {
-      return await loader.loadAsync(light);
-    } catch {
-      // No light copy: the full file will do.
-    }
-  }
-  return loader.loadAsync(path);
-}
 
 const isMesh = (object: Object3D): object is Mesh => (object as Mesh).isMesh === true;
 
@@ -110,41 +97,17 @@ function fitWeapon(scene: Object3D, { grip, scale, turn }: WeaponModel): PropMod
   return { geo, mat: variant(mat, { envMapIntensity: 1.1 }) };
 }
 
-const answers = async (path: string): Promise<boolean> => {
-  try {
-    return (await fetch(path, { method: "HEAD" })).ok;
-  } catch {
-    return false;
-  }
-};
-
-/** Whether the installed game holds model files at all. Asked once, so that nothing else asks in vain. */
-async function modelsInstalled(): Promise<boolean> {
-  const probe = `${MODELS}rock_moss_set_01.glb`;
-  const light = lightAssetPath(probe);
-  if (await answers(light)) return true;
-  // One missing light copy must not switch off all props.
-  return light !== probe && assetPackage.tipo !== "leve" && answers(probe);
-}
-
 /** Loads the scanned props and weapons. Null when there are none: every builder then shapes its own. */
 export async function loadPropModels(quality: Quality, progress?: Progress): Promise<PropModels | null> {
-  if (skipHeavyModels(quality) || !(await modelsInstalled())) return null;
-  const { GLTFLoader } = await import("three/examples/jsm/loaders/GLTFLoader.js");
-  const loader = new GLTFLoader();
+  if (skipHeavyModels(quality) || !PROP_FILES.some((name) => hasModelFile(`${MODELS}${name}.glb`))) return null;
 
   let done = 0;
   const scenes = await Promise.all(
     PROP_FILES.map(async (name) => {
-      try {
-        return (await loadModelFile(loader, `${MODELS}${name}.glb`)).scene;
-      } catch (error) {
-        console.warn("modelo indisponível:", name, error);
-        return null;
-      } finally {
-        done++;
-        progress?.(`Carregando modelos… ${Math.round((done / PROP_FILES.length) * 100)}%`);
-      }
+      const model = await loadModelFile(`${MODELS}${name}.glb`);
+      done++;
+      progress?.(`Carregando modelos… ${Math.round((done / PROP_FILES.length) * 100)}%`);
+      return model?.scene;
     }),
   );
 
@@ -173,8 +136,8 @@ export async function loadPropModels(quality: Quality, progress?: Progress): Pro
   await Promise.all(
     Object.entries(WEAPON_MODELS).map(async ([file, weapon]) => {
       try {
-        const { scene } = await loadModelFile(loader, `assets/${weapon.folder}/${file}.glb`);
-        weapons[weapon.model] = fitWeapon(scene, weapon);
+        const model = await loadModelFile(`assets/${weapon.folder}/${file}.glb`);
+        if (model) weapons[weapon.model] = fitWeapon(model.scene, weapon);
       } catch (error) {
         console.warn("arma escaneada indisponível:", file, error);
       }

@@ -1,12 +1,10 @@
+import { shipped } from "../../base/shipped";
 import { table } from "../../base/table";
 import { ICONS, type IconKey } from "./icon-set";
 
 /**
- * The painted pictures of the HUD, each with the pictogram that stands in for it. Only what is in `SHIPPED` is ever
- * requested; whoever adds a picture to the game adds its path there.
+ * The painted pictures of the HUD, each with the pictogram that stands in for it as long as the game has no such file.
  */
-
-const SHIPPED: ReadonlySet<string> = new Set<string>();
 
 const PICTOGRAMS = table<IconKey>([
   ["assets/ui/hud/menu_inv.webp", "bag"],
@@ -58,11 +56,9 @@ export const TEMPLATE_PICTURES = table({
   arqueiro: "assets/ui/hud/atk_arquearia.webp",
 });
 
-export const isShipped = (path: string): boolean => SHIPPED.has(path);
-
 /** A picture of the HUD, or its pictogram while the picture is not part of the game. */
 export function hudPicture(path: string | undefined, otherwise: IconKey = "star"): string {
-  if (path !== undefined && SHIPPED.has(path)) return `<img src="${path}" alt="" draggable="false">`;
+  if (path !== undefined && shipped.has(path)) return `<img src="${path}" alt="" draggable="false">`;
   return ICONS[(path !== undefined && PICTOGRAMS[path]) || otherwise];
 }
 
@@ -81,7 +77,7 @@ const BACKGROUNDS = {
 
 function setPictureVariables(element: HTMLElement, pictures: Record<string, string>): void {
   for (const [name, path] of Object.entries(pictures)) {
-    if (SHIPPED.has(path)) element.style.setProperty(name, `url("${new URL(path, document.baseURI).href}")`);
+    if (shipped.has(path)) element.style.setProperty(name, `url("${new URL(path, document.baseURI).href}")`);
   }
 }
 

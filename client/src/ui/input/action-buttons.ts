@@ -1,9 +1,10 @@
+import { shipped } from "../../base/shipped";
 import { escapeHtml } from "../../base/text";
 import { byId } from "../dom";
 import { hudFeature } from "../hud/feature";
 import { ACTION_ICONS, keyWord } from "../icons/action-icons";
 import { iconOr } from "../icons/icon-set";
-import { hudPicture, isShipped, VERB_PICTURES } from "../icons/pictures";
+import { hudPicture, VERB_PICTURES } from "../icons/pictures";
 import type { PageId } from "../markup";
 
 /** Holding a hotbar button this long, ms, chooses what it does; sliding this far, px, turns the page. */
@@ -13,7 +14,7 @@ const SWIPE = 40;
 function interactFace(label: string): string {
   const word = keyWord(label);
   const picture = VERB_PICTURES[label] ?? VERB_PICTURES[word];
-  if (picture && isShipped(picture)) return hudPicture(picture);
+  if (picture && shipped.has(picture)) return hudPicture(picture);
   if (word === "Falar") return iconOr("chat", "hand");
   return iconOr(ACTION_ICONS[label] ?? ACTION_ICONS[word], "hand");
 }

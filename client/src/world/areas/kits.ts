@@ -1,6 +1,7 @@
 /** Model kits: loading one, and placing copies of its pieces. */
 import { type Mesh, type MeshStandardMaterial, type Object3D, Vector3 } from "three";
-import { lightAssetPath, skipHeavyModels } from "../../render/asset-package";
+import { skipHeavyModels } from "../../render/asset-package";
+import { loadModelFile } from "../../render/assets/model-files";
 import type { Quality } from "../../render/types";
 import type { TreeRecord } from "../types";
 import type { Kit } from "./types";
@@ -20,17 +21,12 @@ function prepare(mesh: Mesh, file: string): void {
 /** Loads a model kit: its top-level objects by name. Null when there is none; builders then draw plain shapes. */
 export async function loadKit(quality: Quality, file: string): Promise<Kit | null> {
   if (skipHeavyModels(quality) || typeof document === "undefined") return null;
-  try {
-    const { GLTFLoader } = await import("three/examples/jsm/loaders/GLTFLoader.js");
-    const { scene } = await new GLTFLoader().loadAsync(lightAssetPath(`assets/${file}`));
-    scene.traverse((object) => {
-      if ((object as Mesh).isMesh) prepare(object as Mesh, file);
-    });
-    return Object.fromEntries(scene.children.map((child) => [child.name, child]));
-  } catch (error) {
-    console.warn("kit indisponível", file, error);
-    return null;
-  }
+  const model = await loadModelFile(`assets/${file}`);
+  if (!model) return null;
+  model.scene.traverse((object) => {
+    if ((object as Mesh).isMesh) prepare(object as Mesh, file);
+  });
+  return Object.fromEntries(model.scene.children.map((child) => [child.name, child]));
 }
 
 /** A deep copy of a kit's model at a place. Geometries and materials stay shared. */

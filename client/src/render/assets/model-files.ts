@@ -1,0 +1,47 @@
+import type { GLTF, GLTFLoader } from "three/examples/jsm/loaders/GLTFLoader.js";
+import { shipped } from "../../base/shipped";
+import { assetPackage, lightAssetPath } from "../asset-package";
+
+/**
+ * The one door for model files. A file is shipped by putting it into `public/assets/`, its light copy under
+ * `public/assets/leve/` with the same path; then `loadModelFile("assets/…")` brings it. Whoever asks has a shape of his
+ * own at hand: he gets null for a file that the game does not have, and also, after one warning, for a broken one.
+ */
+
+let loader: Promise<GLTFLoader> | null = null;
+
+/** The program that reads models is only fetched when there is one to read. */
+async function makeLoader(): Promise<GLTFLoader> {
+  const { GLTFLoader } = await import("three/examples/jsm/loaders/GLTFLoader.js");
+  return new GLTFLoader();
+}
+
+/** Loads exactly this file, without a second choice: for scripts that compare files. */
+export async function loadGLB(url: string): Promise<GLTF> {
+  loader ??= makeLoader();
+  return (await loader).loadAsync(url);
+}
+
+/** Whether the game has the model, in full or as its light copy. */
+export const hasModelFile = (path: string): boolean => copiesOf(path).length > 0;
+
+/** The copies of a model that may be loaded, the better fitting one first. */
+function copiesOf(path: string): string[] {
+  const light = lightAssetPath(path);
+  const copies = light === path ? [path] : assetPackage.tipo === "leve" ? [light] : [light, path];
+  return copies.filter((copy) => shipped.has(copy));
+}
+
+export async function loadModelFile(path: string): Promise<GLTF | null> {
+  const copies = copiesOf(path);
+  let trouble: unknown;
+  for (const copy of copies) {
+    try {
+      return await loadGLB(copy);
+    } catch (error) {
+      trouble = error;
+    }
+  }
+  if (copies.length) console.warn("modelo indisponível:", path, trouble);
+  return null;
+}
