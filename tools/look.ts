@@ -61,6 +61,14 @@ export default async function main(args: string[]): Promise<number> {
       ),
     ]);
     console.log(stages.join(", "));
+    const fetched = await page.evaluate(() =>
+      ["glb", "webp"].map((kind) => {
+        const files = performance.getEntriesByType("resource").filter(({ name }) => name.endsWith(`.${kind}`));
+        const bytes = files.reduce((sum, file) => sum + (file as PerformanceResourceTiming).encodedBodySize, 0);
+        return `${files.length} ${kind}, ${Math.round(bytes / 1024)} KB`;
+      }),
+    );
+    console.log(`fetched: ${fetched.join("; ")}`);
     return 0;
   });
 }

@@ -36,7 +36,7 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     palicada_portal: { size: [8, 6.2, any], triangles: 300 },
     torre_vigia: { size: [4, 9.3, any], triangles: 600 },
     tenda: { size: [4.9, 3.2, any], triangles: 200 },
-    forja: { size: [2.4, 3.8, any], triangles: 350, inside: ["fogo"] },
+    forja: { size: [2.6, 3.8, any], triangles: 350, inside: ["fogo"] },
     bigorna: { size: [any, 1, any], triangles: 120 },
   },
   "pantano/pantano_props": {
@@ -75,7 +75,7 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     fortim: { size: [6.8, 8.2, any], triangles: 600, inside: ["fumaca"] },
     braseiro: { size: [any, 1.05, any], triangles: 100, inside: ["fogo"] },
     picos_portal: { size: [8.8, 6.6, any], triangles: 400 },
-    forja: { size: [2.4, 3.8, any], triangles: 350, inside: ["fogo"] },
+    forja: { size: [2.6, 3.8, any], triangles: 350, inside: ["fogo"] },
     bigorna: { size: [any, 1, any], triangles: 120 },
   },
   "dungeon/criptas_kit": {
@@ -94,7 +94,7 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     porta: { size: [3.8, 3.4, any], triangles: 250, inside: ["porta_folha"] },
     grade: { size: [3.9, 3.4, any], triangles: 250, inside: ["grade_ferro"] },
     placa_pressao: { size: [1.8, any, any], triangles: 40, inside: ["placa_laje"] },
-    pendulo: { size: [1.9, 3.8, any], triangles: 150, inside: ["pendulo_lamina"] },
+    pendulo: { size: [1.7, 2.95, any], triangles: 150, inside: ["pendulo_lamina"] },
     tocha: { size: [any, 0.7, any], triangles: 80, inside: ["chama"] },
   },
   "models/rock_moss_set_01": {

@@ -98,7 +98,7 @@ def tent(detail):
         pull = 1 - 0.05 * np.cos(angle * sides / 2) * np.clip(y / 2, 0, 1)
         return x * pull, y, z * pull
     parts = [skin.bent(sag)]
-    for i in range(fewer(7, detail, 3)):
+    for i in range(fewer(6, detail, 3)):
         angle = i * 0.9 + 0.3
         parts.append(tube([(math.sin(angle) * 0.34, 2.6, math.cos(angle) * 0.34), (-math.sin(angle) * 0.3, 3.35, -math.cos(angle) * 0.3)], [0.05, 0.035], CHARRED, 3, (False, True)))
     # The way in: darkness between two flaps that are tied back.

@@ -61,7 +61,7 @@ def course(x0, x1, detail, niche=False):
             box(1.36, 0.14, 0.3, STONE).at(middle, 0.98, 4.06),
         ]
         if detail == 1:
-            parts += skull(middle, 1.12, 3.99)
+            parts += skull(middle, 1.12, 3.99)[:1]
     else:
         parts.append(slab((x0, 0.4, 4.06), (x1, 0.4, 4.06), (x1, HIGH - 0.28, 4.06), (x0, HIGH - 0.28, 4.06), 0.1, WALL))
         if detail == 1:
@@ -115,12 +115,12 @@ def webs(frame):
 def bones(detail):
     chance = random.Random(5)
     parts = [*skull(1.8, 0, 2.1, 0.5), *(skull(2.4, 0, 1.75, -1.1) if detail == 1 else [])]
-    for i in range(7 if detail == 1 else 4):
+    for i in range(5 if detail == 1 else 4):
         x, z, turn = 2 + chance.uniform(-0.6, 0.6), 2 + chance.uniform(-0.5, 0.5), chance.uniform(0, 3)
         s, c = math.sin(turn) * 0.26, math.cos(turn) * 0.26
         parts.append(tube([(x - s, 0.05, z - c), (x, 0.06, z), (x + s, 0.05, z + c)], [0.06, 0.03, 0.055], BONE, 3, (True, True)))
     if detail == 1:
-        parts += [tube([(1.5, 0.03, 2.4 + 0.11 * i), (1.62, 0.2, 2.42 + 0.11 * i), (1.85, 0.17, 2.44 + 0.11 * i)], [0.025, 0.022, 0.01], BONE, 3) for i in range(3)]
+        parts += [tube([(1.5, 0.03, 2.4 + 0.11 * i), (1.62, 0.2, 2.42 + 0.11 * i), (1.85, 0.17, 2.44 + 0.11 * i)], [0.025, 0.022, 0.01], BONE, 3) for i in range(1)]
     return Piece("ossos", parts, foot=0.3)
 
 

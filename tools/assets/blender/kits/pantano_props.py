@@ -61,9 +61,9 @@ def pad(seed):
 
 def tree(name, seed, detail, frames, height, radius, reach, spread):
     chance = random.Random(seed)
-    parts, tips = branching(chance, height, radius, BARK, fewer(7, detail, 4), fewer(6, detail, 4), reach=reach, rise=0.22, roots=fewer(5, detail, 3), first=0.5, bow=0.35)
+    parts, tips = branching(chance, height, radius, BARK, fewer(6, detail, 4), fewer(5, detail, 4), reach=reach, rise=0.22, roots=fewer(4, detail, 3), first=0.5, bow=0.35)
     places = []
-    crown = fewer(26, detail, 11)
+    crown = fewer(23, detail, 11)
     for i in range(crown):
         end, out, long = tips[i % len(tips)]
         ring_ = i // len(tips)
@@ -71,7 +71,7 @@ def tree(name, seed, detail, frames, height, radius, reach, spread):
         way = np.array([out[0] * math.cos(turn) - out[2] * math.sin(turn), 0, out[0] * math.sin(turn) + out[2] * math.cos(turn)])
         start = end - out * long * (0.75 - 0.28 * ring_) + np.array((0, 0.25 * ring_ - 0.05, 0))
         far = spread * chance.uniform(0.85, 1.15)
-        places.append((start, start + way * far - np.array((0, far * (0.42 + 0.12 * ring_), 0)), far * 0.42, 1.25 if detail == 1 else 1.9))
+        places.append((start, start + way * far - np.array((0, far * (0.42 + 0.12 * ring_), 0)), far * 0.42, 1.35 if detail == 1 else 1.9))
     copa = Piece("copa", cards(chance, places, spread * 0.8, frames[:2], LEAF), material="pantano_folhas", soft=True)
     return Piece(name, parts, children=[copa])
 

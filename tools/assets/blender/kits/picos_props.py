@@ -7,7 +7,7 @@ import numpy as np
 
 from finishes import Finish
 from kits.common import boulder, branching, cards, fewer
-from shapes import Part, ball, gem, lathe, moved, rock, roughened, tube
+from shapes import Part, ball, lathe, moved, rock, roughened, tube
 from studio import cutouts
 from workshop import Piece, write_model
 
@@ -68,11 +68,12 @@ def mound(detail):
 
 
 def crystal(radius, tall, sides):
-    return gem(radius, ICE, tall, sides, 0.3)
+    high = radius * tall
+    return lathe([(radius, -0.1), (radius * 0.85, high * 0.7), (0, high)], ICE, sides, crease=5, phase=0.3)
 
 
 def crystals(detail):
-    sides = fewer(6, detail, 4)
+    sides = fewer(5, detail, 4)
     rocks = [boulder(61, 0.85, 0.5, STONE, int(70 * (1 if detail == 1 else 0.6)), detail=5)]
     places = ((0, 0.2, 0, 0.26, 5.0, 0.05, 0), (0.34, 0.15, 0.12, 0.19, 4.3, -0.5, 1.2), (-0.32, 0.15, 0.1, 0.2, 4.4, 0.5, 0.4), (0.05, 0.15, 0.4, 0.16, 3.6, 0.6, 1.5), (-0.08, 0.2, -0.38, 0.17, 4.2, -0.5, 1.7))
     shards = []
@@ -84,7 +85,7 @@ def crystals(detail):
 
 def stalagmites(detail):
     sides = fewer(6, detail, 4)
-    spike = lambda r, h: lathe([(r * 1.25, -0.1), (r, h * 0.14), (r * 0.5, h * 0.55), (0, h)], STONE, sides, crease=70)
+    spike = lambda r, h: lathe([(r * 1.25, -0.1), (r, h * 0.14), (r * 0.5, h * 0.55), (0, h)], STONE, sides if h > 2 else min(5, sides), crease=70)
     places = ((0, 0, 0.42, 2.5), (0.6, 0.25, 0.3, 1.6), (-0.5, 0.35, 0.27, 1.3), (0.2, -0.6, 0.25, 1.15), (-0.45, -0.42, 0.2, 0.9))
     return Piece("estalagmites", [spike(r, h).at(x, 0, z, (0.06 * z, i, -0.06 * x)) for i, (x, z, r, h) in enumerate(places if detail == 1 else places[:4])])
 

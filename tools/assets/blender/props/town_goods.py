@@ -55,7 +55,7 @@ def stump(detail):
         return x * flare, y + 0.03 * np.sin(angle * 2 + 1) * (y > 0.4), z * flare
     top = lathe([(0.335, 0.5), (0.17, 0.51), (0, 0.505)], CUT, sides)
     top.finish = Finish("rings", "#7a5c36", "#a8824e", "#caa76e", rough=0.9, relief=0.6)
-    splinter = [box(0.1, 0.16, 0.035, CUT, 0.5, bottom=False).at(0.12, 0.48, -0.2, (0.1, 0.5, 0.1))] if detail == 1 else []
+    splinter = [box(0.1, 0.09, 0.035, CUT, 0.5, bottom=False).at(0.12, 0.47, -0.2, (0.1, 0.5, 0.1))] if detail == 1 else []
     return Piece("tree_stump", [roughened(body.bent(wavy), 0.035, 3.0, 3 if detail == 1 else 2, (1, 0.25, 1)), top.bent(wavy), *splinter])
 
 
