@@ -1,4 +1,3 @@
-import { QUESTS } from "../../../data";
 import { LAWLESS } from "../../../world/rules/law";
 import { regionAt } from "../../../world/terrain/frames";
 import { onClick } from "../../dom";
@@ -33,7 +32,7 @@ export const mapPanelOps = hudFeature({
       if (LAWLESS.has(region.key)) entries.push(["red", "Área vermelha"]);
       return entries;
     }
-    const hunts = game?.state.quests.active.some(({ id }) => QUESTS[id]?.kind === "kill");
+    const pinned = this.questPins().some(({ x }) => !regionAt(x));
     return [
       ...[YOU, GATE],
       ["town", "Vila", ZONE_COLORS.town],
@@ -43,7 +42,7 @@ export const mapPanelOps = hudFeature({
       ["grave", "Cemitério", ZONE_COLORS.graveyard],
       ["orc", "Acampamento Orc", ZONE_COLORS.orccamp],
       CLIFF,
-      ...(hunts ? [["pin", "Contrato"] as const] : []),
+      ...(pinned ? [["pin", "Contrato"] as const] : []),
     ];
   },
 
