@@ -5,7 +5,14 @@ import type { AnimState, Model } from "./types";
 /** How riders sit: the player and everybody else by one rule. */
 
 /** Height of the rider on a mount whose model names no saddle, by model. */
-export const SEAT_HEIGHT = tableOf<number>()({ horse: 1.12, llama: 1.02, raptor: 1.05, ema: 1.35, nightmare: 1.18 });
+export const SEAT_HEIGHT = tableOf<number>()({
+  horse: 1.12,
+  warhorse: 1.12,
+  llama: 1.02,
+  raptor: 1.05,
+  ema: 1.35,
+  nightmare: 1.18,
+});
 /** Added when the rider's hips are laid on a saddle. */
 export const SEAT_LIFT = 0.06;
 
