@@ -3,6 +3,7 @@ import { clamp } from "../../base/numbers";
 import { mobReach } from "../../data/index";
 import { PARA_IMMUNE_S, STUN_IMMUNE_S } from "../rules/creature-rules";
 import type { Creature, CreatureContext, HitOptions } from "../types";
+import { roundCorner, sees } from "./finding-ways";
 import { obey } from "./following";
 import { playerUnseen, search, WILD_STATES } from "./states";
 import { giveWay, headFor, intent, keepApart, turn, walk } from "./walking";
@@ -190,7 +191,7 @@ function fight(creature: Creature, held: boolean): void {
   const { target, def, pos, anim, game } = creature;
   if (!target) return;
   const d = groundDist(pos, target.pos);
-  if (!held) {
+  if (!held && sees(creature, target.pos)) {
     if (def.boss && creature.slamCD <= 0 && d < 7 && !creature.slamming) creature.bossSlam();
     const { breath, magic } = def;
     if (breath && creature.breathCD <= 0 && d > 2 && d < breath.range && !creature.slamming) creature.breathAttack();
@@ -209,7 +210,10 @@ function fight(creature: Creature, held: boolean): void {
     creature.hitDone = false;
     creature.attackSound();
   }
-  creature.rotTo = Math.atan2(target.pos.x - pos.x, target.pos.z - pos.z);
+  creature.rotTo =
+    intent.on && roundCorner(creature)
+      ? Math.atan2(intent.dx, intent.dz)
+      : Math.atan2(target.pos.x - pos.x, target.pos.z - pos.z);
 }
 
 function swing(creature: Creature, dt: number, held: boolean): void {

@@ -101,6 +101,10 @@ export class Creature implements CombatTarget {
   fleeT = 0;
   searchT = 0;
   stuckT = 0;
+  /** Seconds on its way home. */
+  homingT = 0;
+  /** Where walls stand: where it heads for, until when on the game clock, and for which goal. */
+  way: { to: GroundPoint; goal: GroundPoint; direct: boolean; until: number } | null = null;
   /** Metres of the hunt since its last heard step. */
   stepWay = 0;
   /** Page-clock second of its last unforced cry. */

@@ -4,12 +4,17 @@ import { randBetween } from "../../base/random";
 import type { GroundPoint } from "../../world/types";
 import { leashOf, SEARCH_S, searchRadius } from "../rules/creature-rules";
 import type { CombatTarget, Creature, CreatureContext } from "../types";
-import { headFor, insideTown } from "./walking";
+import { sees } from "./finding-ways";
+import { headFor, insideTown, intent } from "./walking";
 
 /** What a creature is about: one small rule for each state of the wild ones, and the commands of pets. */
 
 /** A player who hides or is invisible cannot be found. */
 export const playerUnseen = ({ game }: Creature): boolean => game.hidden || (game.status.invis ?? 0) > 0;
+
+/** Who is still not home after so many seconds is set down there, when the player is too far away to see it. */
+const HOMING_S = 20;
+const UNSEEN = 25;
 
 type Rule = (creature: Creature, dt: number, context: CreatureContext) => void;
 
@@ -48,16 +53,20 @@ export const WILD_STATES: { readonly [state: string]: Rule | undefined } = {
       game.me.alive &&
       !playerUnseen(creature) &&
       !context.inTown &&
-      pos.distanceTo(game.pos) < searchRadius(creature.def);
+      pos.distanceTo(game.pos) < searchRadius(creature.def) &&
+      sees(creature, game.pos);
     if (found) attack(creature, game.me);
     else if (creature.searchT <= 0 || !within(pos, creature.home, leashOf(creature.def))) giveUp(creature);
   },
 
   return(creature, dt) {
     const { home, maxHp } = creature;
+    creature.homingT += dt;
+    if (creature.homingT > HOMING_S && intent.far > UNSEEN) creature.pos.copy(home);
     headFor(creature, home, 1.3);
     creature.hp = Math.min(maxHp, creature.hp + maxHp * 0.2 * dt);
     if (!within(creature.pos, home, 1)) return;
+    creature.homingT = 0;
     creature.state = "idle";
     creature.hp = maxHp;
   },
@@ -69,6 +78,7 @@ function attack(creature: Creature, target: CombatTarget): void {
 }
 
 function giveUp(creature: Creature): void {
+  creature.homingT = 0;
   creature.state = "return";
   creature.target = null;
 }
@@ -122,7 +132,7 @@ function notice(creature: Creature, context: CreatureContext): void {
   let near = def.aggro;
   if (game.me.alive && !context.inTown && !playerUnseen(creature)) {
     const d = pos.distanceTo(game.pos);
-    if (d < near) {
+    if (d < near && sees(creature, game.pos)) {
       near = d;
       prey = game.me;
     }
@@ -130,7 +140,7 @@ function notice(creature: Creature, context: CreatureContext): void {
   for (const pet of context.pets) {
     if (!pet.alive || pet.mounted) continue;
     const d = pos.distanceTo(pet.pos);
-    if (d < near) {
+    if (d < near && sees(creature, pet.pos)) {
       near = d;
       prey = pet;
     }

@@ -3,6 +3,7 @@ import { MAX_SLOPE, SEA_LEVEL } from "../../world/terrain/bands";
 import { AREAS } from "../../world/terrain/valley";
 import type { GroundPoint } from "../../world/types";
 import type { Creature } from "../types";
+import { wayFor } from "./finding-ways";
 import { footfall } from "./voice";
 
 /** How a creature gets along: over the ground, round bodies, and never into the town. */
@@ -31,7 +32,9 @@ export const intent = {
 };
 
 /** Wants to walk to a point, at a part of its speed; away from the point when that is negative. */
-export function headFor({ pos, def }: Creature, point: GroundPoint, pace = 1): void {
+export function headFor(creature: Creature, goal: GroundPoint, pace = 1): void {
+  const { pos, def } = creature;
+  const point = pace > 0 ? wayFor(creature, goal) : goal;
   const dx = point.x - pos.x;
   const dz = point.z - pos.z;
   const d = Math.sqrt(dx * dx + dz * dz) * Math.sign(pace);
@@ -57,7 +60,7 @@ export function walk(creature: Creature, dt: number): void {
   const whole = !barred && canStep(creature, climber);
   if (whole) takeStep(pos);
   if (whole && isPet) creature.game.world.grid.resolve(pos, 0.35);
-  const stepped = whole || (state !== "return" && !barred && slide(creature));
+  const stepped = whole || (!barred && slide(creature));
 
   // Whoever hardly gets along the water's edge does not run on the spot.
   if (state === "idle" && (!stepped || intent.length < 0.2 * intent.speed * dt)) creature.wander = null;
@@ -101,12 +104,16 @@ function takeStep(pos: GroundPoint): void {
 }
 
 /** Whether ground, water and walls allow the step. */
-function canStep({ game, pos, type }: Creature, climber: boolean): boolean {
+function canStep({ game, pos, type, isPet, state }: Creature, climber: boolean): boolean {
   const { world } = game;
   const way = Math.max(SLOPE_WAY, intent.length);
   const { x, z } = ahead(pos, way);
   const height = world.heightAt(x, z);
-  if (height <= SEA_LEVEL - (type === "caranguejo" ? 0.8 : 0.4) || world.wallAt?.(x, z)) return false;
+  if (height <= SEA_LEVEL - (type === "caranguejo" ? 0.8 : 0.4)) return false;
+  // Who was pushed into rock may get out of it.
+  if (world.wallAt?.(x, z) && !world.wallAt(pos.x, pos.z)) return false;
+  // Closed doors stop everybody but those who go home: nobody is shut out for ever.
+  if (!isPet && state !== "return" && world.doors?.length && world.grid.any(x, z, 0.2, "door")) return false;
   return climber || height - pos.y <= MAX_SLOPE * way;
 }
 

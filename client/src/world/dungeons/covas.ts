@@ -12,6 +12,7 @@ import { defineLevel } from "./level";
 import { rockColliders, rockSkin, seenRock } from "./rock";
 
 export const covas = defineLevel("covas", "#4e4236", {
+  gloom: [0.16, 0.11, 0.07],
   materials: ({ T, M, P, quality }) => {
     const relief = quality === "baixo" ? null : { normalMap: T.rock.normalMap, normalScale: M.stone.normalScale };
     const earth = quality === "baixo" ? null : { normalMap: T.dirt.normalMap, normalScale: M.stone.normalScale };

@@ -13,6 +13,7 @@ import { defineLevel } from "./level";
 import { rockColliders, rockSkin, seenRock } from "./rock";
 
 export const forja = defineLevel("forja", "#4a4442", {
+  gloom: [0.04, 0.015, 0.01],
   materials: ({ T, M, quality }) => {
     const relief = quality === "baixo" ? null : { normalMap: T.rock.normalMap, normalScale: M.stone.normalScale };
     return {

@@ -46,6 +46,8 @@ export interface DungeonPlan {
   frame: RegionFrame;
   plan: HallPlan;
   F: number;
+  /** The least light on its stone: one always sees where the floor ends. */
+  gloom: Glow["rgb"];
   materials(context: AreaBuildContext): { [key: string]: Material };
   steps: readonly ((hall: Hall) => void)[];
   finish?(hall: Hall): void;
@@ -75,7 +77,7 @@ function cavernSet(shared: MaterialSet, own: { [key: string]: Material }): Mater
   });
 }
 
-function buildHall({ frame, plan, F, materials, steps, finish }: DungeonPlan, context: AreaBuildContext): void {
+function buildHall({ frame, plan, F, gloom, materials, steps, finish }: DungeonPlan, context: AreaBuildContext): void {
   const { grp, world, mergeStatic } = context;
   const squares = new Map<string, MeshBatcher>();
   const M = cavernSet(context.M, materials(context));
@@ -101,7 +103,7 @@ function buildHall({ frame, plan, F, materials, steps, finish }: DungeonPlan, co
   if (hall.shady.length) mergeStatic(grp, hall.shady, { cast: true });
   finish?.(hall);
   const doors = new Map(world.doors?.map((door) => [cellKey(plan, door), door]));
-  picture = new LightPicture(plan, hall.glows, (i, j) => doors.get(`${i},${j}`)?.open === false);
+  picture = new LightPicture(plan, hall.glows, gloom, (i, j) => doors.get(`${i},${j}`)?.open === false);
   show(picture);
 }
 

@@ -9,7 +9,7 @@ import { LEVEL_COLORS, planPainter } from "./maps";
 export function defineLevel(
   key: MasmorraKey,
   mapFloor: string,
-  { steps, ...rest }: Pick<DungeonPlan, "materials" | "steps" | "finish">,
+  { steps, ...rest }: Pick<DungeonPlan, "gloom" | "materials" | "steps" | "finish">,
 ) {
   const frame = MASMORRAS[key];
   const plan = hallPlan(frame, isMasmorraFloor);

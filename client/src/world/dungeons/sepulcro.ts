@@ -17,6 +17,7 @@ const COLD_BONE = 0xc8dcf0;
 const KEPT_FREE = "BKEweit";
 
 export const sepulcro = defineLevel("sepulcro", "#56646e", {
+  gloom: [0.05, 0.08, 0.13],
   materials: ({ T, M, quality }) => {
     const relief = quality === "baixo" ? null : { normalMap: T.rock.normalMap, normalScale: M.stone.normalScale };
     return {

@@ -17,6 +17,7 @@ const PLAN = hallPlan({ plan: CRYPT_MAP, orx: CRYPT_ORIGIN.x, orz: CRYPT_ORIGIN.
 
 export const crypt = defineDungeon({
   ...{ frame: CRYPT, plan: PLAN, F: CRYPT_FLOOR_Y },
+  gloom: [0.07, 0.075, 0.1],
   materials: ({ T, M, quality }) => {
     const relief = quality === "baixo" ? null : { normalMap: T.brick.normalMap, normalScale: M.stone.normalScale };
     return {

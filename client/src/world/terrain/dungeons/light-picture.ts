@@ -36,14 +36,15 @@ export class LightPicture {
   readonly z0: number;
   readonly side: number;
 
-  /** `shut`: whether a closed door stands in a cell. */
-  constructor(plan: HallPlan, glows: readonly Glow[], shut: (i: number, j: number) => boolean) {
+  /** `gloom` lies everywhere. `shut`: whether a closed door stands in a cell. */
+  constructor(plan: HallPlan, glows: readonly Glow[], gloom: Glow["rgb"], shut: (i: number, j: number) => boolean) {
     this.plan = plan;
     this.glows = glows;
     this.shut = shut;
     this.side = Math.max(plan.cw, plan.ch) * CELL + 2 * CELL;
     this.x0 = plan.orx + (plan.cw * CELL - this.side) / 2;
     this.z0 = plan.orz + (plan.ch * CELL - this.side) / 2;
+    for (let i = 0; i < this.light.length; i++) this.light[i] = gloom[i % 3] as number;
     for (const glow of glows) this.shine(glow, 1);
     this.develop();
   }
