@@ -36,6 +36,7 @@ varying vec3 vMeanC;
 varying float vCloud;
 varying float vMist;
 varying float vDyed;
+varying float vDry;
 uniform sampler2D tV;
 uniform float uTime;
 ${FOREGROUND}`;
@@ -58,6 +59,8 @@ vGroundNormal = normalize( mat3( modelMatrix ) * normal );
 	float top = max( 0.01, max( vColor.r, max( vColor.g, vColor.b ) ) );
 	float pure = 1.0 - min( vColor.r, min( vColor.g, vColor.b ) ) / top;
 	vDyed = max( smoothstep( 0.6, 0.5, top ), smoothstep( 0.4, 0.5, pure ) );
+	// Where a light tint lacks blue, the grass is straw.
+	vDry = smoothstep( 0.22, 0.34, 1.0 - vColor.b / max( 0.01, vColor.g ) ) * ( 1.0 - vDyed );
 	vColor.rgb = mix( vColor.rgb, pow( vColor.rgb / top, vec3( 1.7 ) ) * ( 0.5 + 0.7 * smoothstep( 0.3, 0.5, top ) ), vDyed );
 }`;
 
@@ -85,6 +88,7 @@ varying vec3 vMeanC;
 varying float vCloud;
 varying float vMist;
 varying float vDyed;
+varying float vDry;
 ${MEADOW}
 ${FOREGROUND}
 // Inside a branch the hardware cannot tell which mipmap to take: the gradients must come along.
@@ -159,6 +163,7 @@ if ( gW.x > 0.05 )
 		cG = mix( cG, LAYER( tG, atG * 0.23 + 0.31, 0.0483, gDx.xz, gDy.xz ).rgb, 0.35 );
 	#endif
 	cG = meadow( cG * evenOut( tG, atG, vMeanG, 1.0 ), gVary );
+	cG = mix( cG, brightness( cG ) * vec3( 1.75, 1.3, 0.66 ), 0.85 * vDry );
 }
 #ifdef TERRAIN_LEAN
 if ( gW.y > 0.05 )

@@ -194,7 +194,7 @@ const STEPPE: LandGrowth = {
     blades({ x, z, y, grass, dirt, rich, dice: [a, b, c] }, color) {
       if (y < 0.3 || a > (grass + 0.35 * dirt) * (0.55 + 0.9 * rich)) return 0;
       const gold = smoothstep(0.3, 0.7, valueNoise(0.05 * x, 0.05 * z + 7));
-      color.setRGB(1.35 + 0.5 * gold, 1.2 + 0.2 * gold, 0.9 - 0.25 * gold).multiplyScalar(0.9 + 0.25 * b);
+      color.setRGB(1.75 + 0.55 * gold, 1.25 + 0.2 * gold, 0.8 - 0.2 * gold).multiplyScalar(0.9 + 0.25 * b);
       return 1.05 + 0.7 * c + 0.3 * rich;
     },
     blossoms({ x, z, y, grass, dice: [a, b, c] }, color) {

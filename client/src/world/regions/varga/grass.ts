@@ -1,6 +1,7 @@
 /** The grass of the steppe: one instanced mesh for each piece of ground. */
 import {
   type BufferGeometry,
+  Color,
   InstancedBufferAttribute,
   InstancedMesh,
   Matrix4,
@@ -11,6 +12,7 @@ import {
 } from "three";
 import { flagsOf } from "../../../render/flags";
 import { mergeGeos } from "../../../render/geometry/merge";
+import { gusts } from "../../../render/materials/gusts";
 import type { MaterialSet } from "../../../render/types";
 import { VEG_CELL } from "../../vegetation/instancing";
 import { TUFT } from "./scatter";
@@ -28,6 +30,9 @@ function tuftGeometry(): BufferGeometry {
   return mergeGeos(planes)!;
 }
 
+/** Takes the sap out of the meadow's green. */
+const STRAW = new Color().setRGB(0.96, 0.7, 0.86);
+
 const _matrix = new Matrix4();
 
 /** `tufts` holds rows of numbers, as `scatterSteppeGrass` writes them. */
@@ -40,8 +45,11 @@ export function placeSteppeGrass(group: Object3D, materials: MaterialSet, tufts:
     else cells.set(key, [i]);
   }
   const shape = tuftGeometry();
+  const blades = gusts(materials.grass.clone());
+  blades.name = "grass steppe";
+  blades.color.multiply(STRAW);
   for (const cell of cells.values()) {
-    const mesh = new InstancedMesh(shape, materials.grass, cell.length);
+    const mesh = new InstancedMesh(shape, blades, cell.length);
     const colors = new Float32Array(3 * cell.length);
     let [low, high] = [Infinity, -Infinity];
     cell.forEach((i, n) => {

@@ -1,5 +1,7 @@
 /** What the builders of the steppe and its city share: one batcher with a zone for each district and each place. */
 import { type BufferGeometry, Matrix4, type Mesh, type Object3D } from "three";
+import type { MeshBatcher } from "../../../render/geometry/mesh-batcher";
+import { cone, sphere } from "../../../render/geometry/round-shapes";
 import { placeClone } from "../../areas/kits";
 import { groundGlow } from "../../fire-light";
 import type { PostSite } from "../../post-pieces";
@@ -16,8 +18,16 @@ const _identity = new Matrix4();
 export const SMALL = { proxy: false } as const;
 const ONE = [1, 1, 1] as const;
 
+const SACK = sphere(0.32, 8, 6);
+const SACK_NECK = cone(0.14, 0.2, 7).rotateX(Math.PI);
+
 export class Steppe extends TownSite<TownGround> {
   readonly region: Site;
+  /** Takes things that stay out of the shadows. */
+  readonly small: Pick<MeshBatcher, "put"> = {
+    put: (shape, key, x, y, z, yaw = 0, sx = 1, sy = sx, sz = sx, rotX = 0, rotZ = 0) =>
+      this.batcher.put(shape, key, x, y, z, yaw, sx, sy, sz, rotX, rotZ, SMALL),
+  };
 
   constructor(region: Site) {
     const { grp, world, quality, rng, P } = region;
@@ -91,10 +101,5 @@ export class Steppe extends TownSite<TownGround> {
     this.batcher.put(SACK_NECK, "wheat", x, this.ground(x, z) + 0.7 + up, z, yaw, 1, 1, 1, 0, 0, SMALL);
   }
 }
-
-import { cone, sphere } from "../../../render/geometry/round-shapes";
-
-const SACK = sphere(0.32, 8, 6);
-const SACK_NECK = cone(0.14, 0.2, 7).rotateX(Math.PI);
 
 export const VARGA_MIDDLE = { x: VARGA.cx + VARGA_PLACES.post.x, z: VARGA_PLACES.post.z };

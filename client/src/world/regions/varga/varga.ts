@@ -22,6 +22,7 @@ import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
 import { makeWaterPlane } from "../../water";
 import { defineRegion, type Site } from "../site";
+import { buildGarlands } from "./city/garlands";
 import { buildHouses } from "./city/houses";
 import { buildMarket } from "./city/market";
 import { buildBank, buildHearth, buildMill, buildShrine, buildSmithy, buildStable, buildWagon } from "./city/trades";
@@ -80,7 +81,7 @@ function buildVarga(region: Site): void {
   const steppe = new Steppe(region);
   for (const step of [
     ...[buildHouses, buildWall, buildMarket, buildBank, buildMill, buildSmithy, buildStable, buildWagon],
-    ...[buildHearth, buildShrine],
+    ...[buildHearth, buildShrine, buildGarlands],
   ])
     step(steppe);
   const { x, y, z } = region.at(post);
