@@ -1,9 +1,8 @@
-import { Group, PointLight, Scene, ShaderLib, Texture, type WebGLProgramParametersWithUniforms } from "three";
+import { Group, PointLight, Scene } from "three";
 import { afterEach, expect, test, vi } from "vitest";
 import type { World } from "../../world/types";
 import type { Quality } from "../types";
 import { Effects } from "./effects";
-import { glowMaterial } from "./glow-sprite";
 
 const world = { T: { glow: null, smoke: null }, heightAt: () => 0, fires: [], chimneys: [] } as unknown as World;
 
@@ -59,7 +58,7 @@ test("whatever is shown ends by itself and leaves nothing in the scene", () => {
     0, 0, 0, 0, 0,
   ]);
   expect([fx.add.idle, fx.norm.idle]).toEqual([true, true]);
-  const made = () => [fx.pool.slash.length, fx.pool.shock.length, fx.geoCache.size, fx.matCache.size];
+  const made = () => [fx.pool.slash.length, fx.pool.shock.length, fx.ground.data.length, fx.strokes.data.length];
   const first = made();
   all();
   expect(made()).toEqual(first);
@@ -111,8 +110,15 @@ test("each quality has its number of lights", () => {
   expect(lights).toEqual([0, 1, 2]);
 });
 
-test("the glow's changes find their places in the library's sprite shader", () => {
-  const { vertexShader, fragmentShader } = ShaderLib.sprite;
-  const shader = { vertexShader, fragmentShader, uniforms: {} } as unknown as WebGLProgramParametersWithUniforms;
-  expect(() => glowMaterial(new Texture()).onBeforeCompile(shader, undefined as never)).not.toThrow();
+test("a swarm grows with its pieces, and shows nothing once they are gone", () => {
+  const { fx } = newEffects();
+  for (let i = 0; i < 130; i++) fx.shock(i, 0, 0, 2, 0xff0000);
+  fx.update(0.05);
+  const { mesh, data } = fx.ground;
+  expect([mesh.visible, mesh.geometry.instanceCount]).toEqual([true, 130]);
+  // The pieces are written backwards: the first ring that was asked for is the last one drawn.
+  const stride = 20;
+  expect([data[3], data[129 * stride + 3]]).toEqual([129, 0]);
+  run(fx, 0.6);
+  expect([mesh.visible, mesh.geometry.instanceCount]).toEqual([false, 0]);
 });

@@ -1,39 +1,40 @@
 import {
   AdditiveBlending,
   type BufferGeometry,
-  CircleGeometry,
   type ColorRepresentation,
-  CylinderGeometry,
   IcosahedronGeometry,
-  type Material,
-  type Mesh,
-  MeshStandardMaterial,
+  type InstancedMesh,
   NormalBlending,
-  PlaneGeometry,
+  type Object3D,
   PointLight,
-  RingGeometry,
   type Scene,
-  type Sprite,
   type Texture,
 } from "three";
 import { installOperations } from "../../base/install";
 import type { World } from "../../world/types";
-import type { FlameMaterial } from "../materials/flame";
 import { renderSettings } from "../settings";
-import { canvasTexture, paintScorch } from "../textures/texture-kinds";
 import type { Quality, TextureSet } from "../types";
 import { type AmbienceOps, ambienceOps } from "./ambience";
 import { type AuraOps, auraOps } from "./auras";
-import { type GroundMarkOps, groundMarkOps, updateCircles, updateDecals, updateRings } from "./ground-marks";
+import { type Flame, flameSwarm, showFires } from "./flames";
+import { type GroundMarkOps, groundMarkOps, showShock, updateCircles, updateDecals, updateRings } from "./ground-marks";
+import { groundSwarm, marksAtlas } from "./ground-swarm";
 import { type HitOps, hitOps } from "./hits";
-import { paintBloodSplat, paintCracks, paintRuneCircle } from "./painters";
+import { showStroke, strokeSwarm } from "./lightning";
 import { ParticlePool } from "./particle-pool";
 import { type ParticleOps, particleOps, updateParticles } from "./particles";
-import { type ProjectileOps, projectileOps, updateProjectileLight, updateProjectiles } from "./projectiles";
+import {
+  arrowSwarm,
+  ballSwarm,
+  type ProjectileOps,
+  projectileOps,
+  updateProjectileLight,
+  updateProjectiles,
+} from "./projectiles";
 import { type SpecialMoveOps, specialMoveOps } from "./special-moves";
 import { type SpellOps, spellOps } from "./spells";
-import type { RingMaterial } from "./trail-shapes";
-import { type TrailOps, trailOps, updateFlares, updateTrails } from "./trails";
+import type { Swarm } from "./swarm";
+import { flareSwarm, ribbonSwarm, type TrailOps, trailOps, updateFlares, updateTrails } from "./trails";
 import type { CastCircle, FxTask, LiveDecal, LiveFlare, LiveFlash, LiveProjectile, LiveRing, LiveSlash } from "./types";
 
 /** Intensity that the flash light loses each second. */
@@ -41,7 +42,8 @@ const FLASH_DECAY = 140;
 
 /**
  * The page's one service for visual effects. Whatever it is asked to show ends by itself.
- * It owns its particle pools, textures, materials and lights, and lives as long as the page.
+ * It owns its particle pools, swarms, texture and lights, and lives as long as the page. All pieces of a kind are one
+ * draw call, however many there are.
  * Its operations come in sets, one file each.
  */
 export class Effects {
@@ -50,31 +52,26 @@ export class Effects {
   quality: Quality;
   T: TextureSet;
 
-  /** A square of 2 × 2 m that lies on the ground. */
-  quad: BufferGeometry = new PlaneGeometry(2, 2).rotateX(-Math.PI / 2);
-  ringGeo: BufferGeometry = new RingGeometry(0.92, 1, 48).rotateX(-Math.PI / 2);
-  discGeo: BufferGeometry = new CircleGeometry(1, 40).rotateX(-Math.PI / 2);
   ballGeo: BufferGeometry = new IcosahedronGeometry(0.7, 1);
-  /** The shaft lies along z, which is where `lookAt` turns it. */
-  arrowGeo: BufferGeometry = new CylinderGeometry(0.015, 0.015, 0.8, 4).rotateX(Math.PI / 2);
-  arrowMat = new MeshStandardMaterial({ color: 0x6a4a2a, emissive: 0x222222 });
+  /** The pictures of what lies on the ground. Null where nothing can be painted. */
+  marks: Texture | null = marksAtlas();
 
-  // Null where nothing can be painted.
-  texRunes: Texture | null = canvasTexture(256, paintRuneCircle);
-  texCracks: Texture | null = canvasTexture(256, paintCracks);
-  texScorch: Texture | null = canvasTexture(64, paintScorch);
-  texBlood: Texture | null = canvasTexture(128, paintBloodSplat);
-
-  /** Free meshes, for the next effect of their kind. */
-  pool: { slash: Mesh[]; flare: Sprite[]; shock: Mesh[]; decal: Mesh[] } = {
+  /** Free pieces, for the next effect of their kind. */
+  pool: { slash: Object3D[]; flare: Object3D[]; shock: Object3D[]; decal: Object3D[] } = {
     slash: [],
     flare: [],
     shock: [],
     decal: [],
   };
-  /** Ribbons of weapon trails, by shape. */
-  geoCache = new Map<string, BufferGeometry>();
-  matCache = new Map<string, Material>();
+
+  // What draws the living pieces.
+  ground: Swarm;
+  ribbons: Swarm;
+  flares: Swarm;
+  strokes: Swarm;
+  flames: Swarm;
+  balls: Swarm;
+  arrows: InstancedMesh;
 
   lite: boolean;
   mul: number;
@@ -93,6 +90,7 @@ export class Effects {
   projectiles: LiveProjectile[] = [];
   rings: LiveRing[] = [];
   flashes: LiveFlash[] = [];
+  fires: Flame[] = [];
   /** Seconds gathered toward the next ambient particles. */
   ambT = 0;
 
@@ -108,6 +106,13 @@ export class Effects {
     const scale = this.lite ? 0.8 : 1;
     this.add = new ParticlePool(scene, particles[0], this.T?.glow ?? null, AdditiveBlending, scale);
     this.norm = new ParticlePool(scene, particles[1], this.T?.smoke ?? null, NormalBlending, scale);
+    this.ground = groundSwarm(scene, this.marks);
+    this.flames = flameSwarm(scene);
+    this.balls = ballSwarm(scene, this.ballGeo);
+    this.arrows = arrowSwarm(scene);
+    this.ribbons = ribbonSwarm(scene);
+    this.strokes = strokeSwarm(scene);
+    this.flares = flareSwarm(scene, this.T?.glow ?? null);
     if (flashLight) this.light = new PointLight(0xff7733, 0, 16, 1.6);
     if (projectileLight) this.pLight = new PointLight(0xff8833, 0, 10, 1.8);
     if (this.light) scene.add(this.light);
@@ -127,18 +132,10 @@ export class Effects {
     this.tasks.push({ t: seconds, fn });
   }
 
-  cachedMat<M extends Material>(key: string, build: () => M): M {
-    let material = this.matCache.get(key) as M | undefined;
-    if (!material) {
-      material = build();
-      this.matCache.set(key, material);
-    }
-    return material;
-  }
-
   /** Once a frame. All lists are walked backwards, so that entries can go, and others come, on the way. */
   update(dt: number): void {
     this.runTasks(dt);
+    for (const swarm of [this.ground, this.flares, this.strokes]) swarm.clear();
     updateTrails(this, dt);
     updateFlares(this, dt);
     updateDecals(this, dt);
@@ -147,6 +144,8 @@ export class Effects {
     updateProjectiles(this, dt);
     updateRings(this, dt);
     this.updateFlashes(dt);
+    showFires(this);
+    for (const swarm of [this.ground, this.flares, this.strokes]) swarm.flush();
     if (this.light) this.light.intensity = Math.max(0, this.light.intensity - FLASH_DECAY * dt);
     updateProjectileLight(this);
   }
@@ -164,21 +163,15 @@ export class Effects {
   updateFlashes(dt: number): void {
     for (let i = this.flashes.length - 1; i >= 0; i--) {
       const flash = this.flashes[i]!;
-      const { mesh, dur, kind } = flash;
-      const material = mesh.material as Material;
       flash.t += dt;
-      const s = flash.t / dur;
+      const s = flash.t / flash.dur;
       if (s >= 1) {
-        this.scene.remove(mesh);
         this.flashes.splice(i, 1);
-        if (kind === "ring") this.pool.shock.push(mesh as Mesh);
-        else {
-          mesh.geometry.dispose();
-          material.dispose();
-        }
-      } else if (kind === "ring") (material as RingMaterial).uniforms.uK.value = Math.sqrt(s);
-      else if (kind === "fire") (material as FlameMaterial).uniforms.uInt.value = 2.2 * (1 - s);
-      else material.opacity = 1 - s;
+        if (flash.kind === "ring") this.pool.shock.push(flash.mesh);
+        else if (flash.kind === "fire") flash.flame.removeFromParent();
+      } else if (flash.kind === "ring") showShock(this, flash.mesh, flash.color, flash.width, s);
+      else if (flash.kind === "line") showStroke(this, flash, 1 - s);
+      else flash.flame.strength = 2.2 * (1 - s);
     }
   }
 }

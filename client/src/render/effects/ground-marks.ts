@@ -1,41 +1,32 @@
-import { AdditiveBlending, Color, type ColorRepresentation, Mesh, MeshBasicMaterial, type Texture } from "three";
+import { Color, type ColorRepresentation, Object3D } from "three";
 import { nativeRandom } from "../../base/random";
 import type { Effects } from "./effects";
+import { glowColor } from "./glow";
 import { lieOnGround } from "./ground";
+import { PICTURE, SHAPE } from "./ground-swarm";
 import { fxOperations } from "./operations";
-import type { CastCircle, DecalKind, FxOwner } from "./types";
+import { writeFour, writePlace } from "./swarm";
+import type { CastCircle, DecalKind, FxOwner, ShockOptions } from "./types";
 
-/** What lies on the ground: decals, the rings that warn of a blow, and the circle under a caster. */
+/** What lies on the ground: marks, rings that run outward or warn of a blow, and the circle under a caster. */
 export type GroundMarkOps = typeof groundMarkOps;
 
 const MOST_DECALS = 14;
 const DECAL_OPACITY = 0.95;
-/** Draws a mark before the ground although the ground's mesh is coarser than its heights. */
-const ABOVE_GROUND = { polygonOffset: true, polygonOffsetFactor: -2, polygonOffsetUnits: -2 };
-const GLOWING = { transparent: true, depthWrite: false, blending: AdditiveBlending, fog: false, ...ABOVE_GROUND };
-
-const decalMaterial = (map: Texture): MeshBasicMaterial =>
-  new MeshBasicMaterial({ map, transparent: true, depthWrite: false, ...ABOVE_GROUND });
-
-/** One material of each kind that lies on the ground, for the warm-up of shaders. */
-export const markMaterials = (map: Texture): MeshBasicMaterial[] => [
-  decalMaterial(map),
-  new MeshBasicMaterial({ map, ...GLOWING }),
-  new MeshBasicMaterial(GLOWING),
-];
-
-const _color = new Color();
+/** What of a ring's gain is used: brighter ones would all be white. */
+const SHOCK_GAIN = 0.45;
 
 class RuneCircle implements CastCircle {
-  mesh: Mesh;
+  mesh = new Object3D();
   owner: FxOwner;
+  color: Color;
   t = 0;
   dur?: number;
   ending = -1;
 
-  constructor(mesh: Mesh, owner: FxOwner, dur?: number) {
-    this.mesh = mesh;
+  constructor(owner: FxOwner, color: ColorRepresentation, dur?: number) {
     this.owner = owner;
+    this.color = glowColor(color, 1.2);
     this.dur = dur;
   }
 
@@ -45,32 +36,48 @@ class RuneCircle implements CastCircle {
   }
 }
 
+/** Lays a piece flat on the ground round a point. */
+function lay(fx: Effects, piece: Object3D, x: number, y: number, z: number, size: number, yaw = 0): void {
+  piece.position.set(x, y, z);
+  lieOnGround(piece, fx.world, x, z, size * 0.7, yaw);
+  piece.scale.setScalar(size);
+  piece.updateMatrix();
+}
+
 export const groundMarkOps = fxOperations({
   /** Leaves a mark of 2 × `size` metres on the ground. */
   decal(x: number, z: number, size: number, kind: DecalKind = "scorch", dur = 6): void {
-    const map: Texture | null = kind === "cracks" ? this.texCracks : kind === "blood" ? this.texBlood : this.texScorch;
-    if (!map || !this.world?.heightAt) return;
-    const mesh =
-      (this.pool.decal.pop() as Mesh<typeof this.quad, MeshBasicMaterial>) ?? new Mesh(this.quad, decalMaterial(map));
-    mesh.material.map = map;
-    mesh.material.opacity = DECAL_OPACITY;
-    mesh.position.set(x, this.world.heightAt(x, z) + 0.06, z);
-    lieOnGround(mesh, this.world, x, z, size * 0.7, nativeRandom() * 6.28);
-    mesh.scale.setScalar(size);
-    mesh.renderOrder = 2;
-    this.scene.add(mesh);
-    this.decals.push({ mesh, t: 0, dur });
+    if (!this.marks || !this.world?.heightAt) return;
+    const mesh = this.pool.decal.pop() ?? new Object3D();
+    lay(this, mesh, x, this.world.heightAt(x, z) + 0.06, z, size, nativeRandom() * 6.28);
+    this.decals.push({ mesh, kind, t: 0, dur });
     if (this.decals.length > MOST_DECALS) this.killDecal(0);
   },
 
   killDecal(index: number): void {
     const [gone] = this.decals.splice(index, 1);
-    if (!gone) return;
-    this.scene.remove(gone.mesh);
-    this.pool.decal.push(gone.mesh);
+    if (gone) this.pool.decal.push(gone.mesh);
   },
 
-  /** Warns of a blow: the ring fills within `dur` seconds, then `onDone` strikes. It follows its owner, if it has one. */
+  /** A ring that runs outward over the ground. */
+  shock(x: number, y: number, z: number, radius: number, color: ColorRepresentation, options: ShockOptions = {}): void {
+    const { hdr = 2.4, width = 0.22, dur = 0.45 } = options;
+    const mesh = this.pool.shock.pop() ?? new Object3D();
+    lay(this, mesh, x, y + 0.12 + (radius > 4 ? 0.3 : 0), z, radius);
+    const thin = Math.min(width, radius > 5 ? 0.12 : 1);
+    this.flashes.push({
+      kind: "ring",
+      mesh,
+      color: glowColor(color, hdr * SHOCK_GAIN),
+      width: thin,
+      t: 0,
+      dur,
+    });
+  },
+
+  /**
+   * Warns of a blow: the ring fills within `dur` seconds, then `onDone` strikes. It follows its owner, if it has one.
+   */
   groundRing(
     x: number,
     y: number,
@@ -81,53 +88,62 @@ export const groundMarkOps = fxOperations({
     onDone?: () => void,
     owner?: FxOwner,
   ): void {
-    _color.set(color);
-    const disc = new Mesh(this.discGeo, new MeshBasicMaterial({ color: _color, opacity: 0.3, ...GLOWING }));
-    _color.multiplyScalar(2);
-    const ring = new Mesh(this.ringGeo, new MeshBasicMaterial({ color: _color, opacity: 0.8, ...GLOWING }));
-    for (const mesh of [ring, disc]) {
-      mesh.position.set(x, y + 0.08, z);
-      lieOnGround(mesh, this.world, x, z, radius * 0.7);
-      mesh.renderOrder = 3;
-    }
-    ring.scale.setScalar(radius);
-    disc.scale.setScalar(0.01);
-    this.scene.add(ring, disc);
-    this.rings.push({ ring, disc, r: radius, t: 0, dur, onDone, owner });
+    const ring = new Object3D();
+    lay(this, ring, x, y + 0.08, z, radius);
+    this.rings.push({ ring, color: glowColor(color, 1), r: radius, t: 0, dur, onDone, owner });
   },
 
   /** Signs that turn under a caster's feet until `end` is called on them. */
   castCircle(owner: FxOwner, color: ColorRepresentation, dur?: number): CastCircle | null {
-    if (!this.texRunes) return null;
-    _color.set(color).multiplyScalar(2.2);
-    const material = new MeshBasicMaterial({ map: this.texRunes, color: _color, ...GLOWING, opacity: 0 });
-    const circle = new RuneCircle(new Mesh(this.quad, material), owner, dur);
-    circle.mesh.renderOrder = 3;
-    this.scene.add(circle.mesh);
+    if (!this.marks) return null;
+    const circle = new RuneCircle(owner, color, dur);
     this.circles.push(circle);
     placeCircle(this, circle, 0);
     return circle;
   },
 });
 
-export function updateDecals(fx: Effects, dt: number): void {
-  for (let i = fx.decals.length - 1; i >= 0; i--) {
-    const decal = fx.decals[i]!;
-    decal.t += dt;
-    if (decal.t >= decal.dur) fx.killDecal(i);
-    else (decal.mesh.material as MeshBasicMaterial).opacity = DECAL_OPACITY * Math.min(1, (decal.dur - decal.t) / 1.5);
-  }
-}
-
 function placeCircle(fx: Effects, { mesh, owner, t }: CastCircle, swell: number): void {
   const at = owner?.pos;
-  const grown = Math.min(1, t / 0.25);
-  mesh.scale.setScalar(1.25 * (0.6 + 0.4 * grown) * (1 + swell));
+  const size = 1.25 * (0.6 + 0.4 * Math.min(1, t / 0.25)) * (1 + swell);
   if (!at) return;
   const ground = fx.world?.heightAt ? fx.world.heightAt(at.x, at.z) : at.y;
   mesh.position.set(at.x, Math.max(at.y, ground) + 0.07, at.z);
   const onGround = at.y < ground + 0.3; // not on a bridge or a pier
   lieOnGround(mesh, onGround ? fx.world : null, at.x, at.z, 0.9, 0.9 * t);
+  mesh.scale.setScalar(size);
+  mesh.updateMatrix();
+}
+
+/** Writes one piece into the swarm of the ground. */
+function write(
+  fx: Effects,
+  { matrix }: Object3D,
+  { r, g, b }: Color,
+  alpha: number,
+  shape: number,
+  detail: number,
+  width = 0,
+): void {
+  const { ground } = fx;
+  const at = ground.next();
+  writePlace(ground.data, at, matrix);
+  writeFour(ground.data, at + 12, r, g, b, alpha);
+  writeFour(ground.data, at + 16, shape, detail, width, 0);
+}
+
+const WHITE = new Color(1, 1, 1);
+
+export function updateDecals(fx: Effects, dt: number): void {
+  for (let i = fx.decals.length - 1; i >= 0; i--) {
+    const decal = fx.decals[i]!;
+    decal.t += dt;
+    if (decal.t >= decal.dur) fx.killDecal(i);
+    else {
+      const alpha = DECAL_OPACITY * Math.min(1, (decal.dur - decal.t) / 1.5);
+      write(fx, decal.mesh, WHITE, alpha, SHAPE.mark, PICTURE[decal.kind]);
+    }
+  }
 }
 
 export function updateCircles(fx: Effects, dt: number): void {
@@ -137,36 +153,38 @@ export function updateCircles(fx: Effects, dt: number): void {
     circle.t += dt;
     if (ending) circle.ending += dt;
     const fade = ending ? Math.max(0, 1 - circle.ending / 0.3) : 1;
+    if (fade <= 0 || circle.t > (circle.dur || 8) + 1) {
+      fx.circles.splice(i, 1);
+      continue;
+    }
     placeCircle(fx, circle, ending ? circle.ending : 0);
-    const material = circle.mesh.material as MeshBasicMaterial;
-    material.opacity = 0.85 * Math.min(1, circle.t / 0.25) * fade;
-    if (fade > 0 && circle.t <= (circle.dur || 8) + 1) continue;
-    fx.scene.remove(circle.mesh);
-    material.dispose();
-    fx.circles.splice(i, 1);
+    const alpha = 0.95 * Math.min(1, circle.t / 0.25) * fade;
+    write(fx, circle.mesh, circle.color, alpha, SHAPE.sign, PICTURE.runes);
   }
 }
 
 export function updateRings(fx: Effects, dt: number): void {
   for (let i = fx.rings.length - 1; i >= 0; i--) {
     const warning = fx.rings[i]!;
-    const { ring, disc, r, dur, onDone, owner } = warning;
+    const { ring, color, r, dur, onDone, owner } = warning;
     warning.t += dt;
-    if (owner?.pos)
-      for (const mesh of [ring, disc]) {
-        const { x, y, z } = owner.pos;
-        mesh.position.set(x, y + 0.08, z);
-        lieOnGround(mesh, fx.world, x, z, r * 0.7);
-      }
     const k = dur > 0 ? Math.min(1, warning.t / dur) : 1;
-    disc.scale.setScalar(Math.max(0.01, r * k));
-    (ring.material as MeshBasicMaterial).opacity = 0.55 + 0.25 * Math.sin(22 * warning.t);
-    if (k < 1) continue;
-    for (const mesh of [ring, disc]) {
-      fx.scene.remove(mesh);
-      (mesh.material as MeshBasicMaterial).dispose();
+    if (k >= 1) {
+      fx.rings.splice(i, 1);
+      onDone?.();
+      continue;
     }
-    fx.rings.splice(i, 1);
-    onDone?.();
+    if (owner?.pos) lay(fx, ring, owner.pos.x, owner.pos.y + 0.08, owner.pos.z, r);
+    write(fx, ring, color, 0.8 + 0.2 * Math.sin(22 * warning.t), SHAPE.warning, k);
   }
+}
+
+/** The rings that run outward. */
+export function showShock(fx: Effects, mesh: Object3D, color: Color, width: number, s: number): void {
+  write(fx, mesh, color, 1, SHAPE.shock, Math.sqrt(s), width);
+}
+
+/** The glowing rim of burning ground. */
+export function showEmbers(fx: Effects, mesh: Object3D, color: Color, alpha: number, seconds: number): void {
+  write(fx, mesh, color, alpha, SHAPE.embers, seconds % 100);
 }

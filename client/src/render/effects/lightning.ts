@@ -1,19 +1,12 @@
-import {
-  AdditiveBlending,
-  BufferAttribute,
-  BufferGeometry,
-  Color,
-  type ColorRepresentation,
-  DoubleSide,
-  Line,
-  LineBasicMaterial,
-  Mesh,
-  ShaderMaterial,
-  Vector3,
-} from "three";
+import { type ColorRepresentation, type Object3D, Vector3 } from "three";
 import { nativeRandom } from "../../base/random";
 import type { Effects } from "./effects";
-import { glowOutput } from "./glow-sprite";
+import { glowColor, glowEnd } from "./glow";
+import { Swarm, swarmMaterial, writeFour } from "./swarm";
+import { squareGeometry } from "./trail-shapes";
+import type { LiveStroke, Point } from "./types";
+
+/** Strokes of light: bolts with their branches, and thrusts. All pieces of all strokes are one draw call. */
 
 const POINTS = 10;
 const HEIGHT = 14;
@@ -51,110 +44,95 @@ function branchFrom(start: Vector3): Vector3[] {
   return points;
 }
 
-const GLOW_VERTEX = /* glsl */ `
-attribute vec3 along;
-attribute float side;
-uniform float uWidth;
+/** A band between two points that turns toward the camera; its ends follow the stroke's bends. */
+const VERTEX = /* glsl */ `
+attribute vec4 begin; // place and half width
+attribute vec4 end;
+attribute vec4 bend0; // direction there
+attribute vec4 bend1;
+attribute vec4 tone;
 varying float vSide;
+varying vec4 vTone;
 void main() {
-	vSide = side;
-	vec3 across = normalize( cross( along, cameraPosition - position ) + vec3( 1e-5, 0.0, 0.0 ) );
-	gl_Position = projectionMatrix * viewMatrix * vec4( position + across * side * uWidth, 1.0 );
+	float t = uv.y;
+	vSide = uv.x * 2.0 - 1.0;
+	vTone = tone;
+	vec4 at = mix( begin, end, t );
+	vec3 along = mix( bend0.xyz, bend1.xyz, t );
+	vec3 across = normalize( cross( along, cameraPosition - at.xyz ) + vec3( 1e-5, 0.0, 0.0 ) );
+	gl_Position = projectionMatrix * viewMatrix * vec4( at.xyz + across * vSide * at.w, 1.0 );
 }`;
 
-const GLOW_FRAGMENT = /* glsl */ `
-uniform vec3 uColor;
-uniform float uFade;
+const FRAGMENT = /* glsl */ `
 varying float vSide;
+varying vec4 vTone;
 void main() {
 	float inner = 1.0 - abs( vSide );
-${glowOutput("uColor * ( 0.25 + smoothstep( 0.55, 0.9, inner ) )", "inner * inner * uFade")}	#include <tonemapping_fragment>
-	#include <colorspace_fragment>
-}`;
+	float alpha = inner * inner * vTone.a;
+	float core = smoothstep( 0.66, 0.96, inner );
+	vec3 color = mix( vTone.rgb, vec3( 1.2 ), 0.75 * core ) * ( 0.7 + 0.9 * core );
+${glowEnd("color", "alpha", 0.6)}`;
 
-export const boltMaterial = (color: Color, width: number): ShaderMaterial =>
-  new ShaderMaterial({
-    name: "lightning",
-    uniforms: { uColor: { value: color }, uFade: { value: 1 }, uWidth: { value: width } },
-    vertexShader: GLOW_VERTEX,
-    fragmentShader: GLOW_FRAGMENT,
-    transparent: true,
-    depthWrite: false,
-    blending: AdditiveBlending,
-    side: DoubleSide,
-  });
+export const strokeSwarm = (parent: Object3D): Swarm =>
+  new Swarm(
+    parent,
+    squareGeometry(),
+    swarmMaterial("strokes of light", VERTEX, FRAGMENT),
+    ["begin", "end", "bend0", "bend1", "tone"],
+    7,
+  );
 
-export const strokeMaterial = (color: Color, opacity: number): LineBasicMaterial =>
-  new LineBasicMaterial({
-    color,
-    opacity,
-    transparent: true,
-    depthWrite: false,
-    blending: AdditiveBlending,
-    fog: false,
-  });
-
-/** The body of a stroke: a band that turns toward the camera, since a line is never wider than a pixel. */
-function glowBand(points: readonly Vector3[], color: Color, width: number): Mesh<BufferGeometry, ShaderMaterial> {
-  const position = new Float32Array(6 * points.length);
-  const along = new Float32Array(6 * points.length);
-  const side = new Float32Array(2 * points.length);
-  const index: number[] = [];
-  const direction = new Vector3();
-  points.forEach((point, i) => {
-    direction.subVectors(points[i + 1] ?? point, points[i - 1] ?? point).normalize();
-    for (const k of [2 * i, 2 * i + 1]) {
-      point.toArray(position, 3 * k);
-      direction.toArray(along, 3 * k);
-      side[k] = k % 2 ? 1 : -1;
-    }
-    if (i) index.push(2 * i - 2, 2 * i - 1, 2 * i, 2 * i - 1, 2 * i + 1, 2 * i);
-  });
-  const geometry = new BufferGeometry();
-  geometry.setAttribute("position", new BufferAttribute(position, 3));
-  geometry.setAttribute("along", new BufferAttribute(along, 3));
-  geometry.setAttribute("side", new BufferAttribute(side, 1));
-  geometry.setIndex(index);
-  return new Mesh(geometry, boltMaterial(color, width));
-}
-
-/** Shows a stroke that fades with its line. `width` is that of its glowing body in metres; 0: the bare line. */
-function stroke(
+/** Shows a stroke through some points that fades within `dur` seconds. `width`: half of it at each point, metres. */
+export function stroke(
   fx: Effects,
-  points: Vector3[],
+  points: readonly Point[],
   color: ColorRepresentation,
   gain: number,
-  opacity: number,
-  width: number,
+  width: readonly number[],
+  dur = 0.28,
 ): void {
-  const material = strokeMaterial(new Color(color).multiplyScalar(gain), opacity);
-  const line = new Line(new BufferGeometry().setFromPoints(points), material);
-  if (width) {
-    const band = glowBand(points, material.color, width);
-    band.frustumCulled = false;
-    band.onBeforeRender = () => {
-      (band.material.uniforms.uFade as { value: number }).value = material.opacity;
-      band.material.uniformsNeedUpdate = true;
-    };
-    line.add(band);
-    material.addEventListener("dispose", () => {
-      band.geometry.dispose();
-      band.material.dispose();
-    });
-  }
-  fx.scene.add(line);
-  fx.flashes.push({ mesh: line, t: 0, dur: 0.28, kind: "line" });
+  const live: LiveStroke = { points, color: glowColor(color, gain), width, kind: "line", t: 0, dur };
+  fx.flashes.push(live);
 }
 
-/** Draws a bolt with its bright core and its branches. Returns the points of the bolt. */
+const _a = new Vector3();
+const _b = new Vector3();
+
+/** Which way a stroke runs at one of its points. */
+function bendAt(points: readonly Point[], i: number, out: Vector3): Vector3 {
+  const to = points[Math.min(i + 1, points.length - 1)]!;
+  const from = points[Math.max(i - 1, 0)]!;
+  return out.set(to.x - from.x, to.y - from.y, to.z - from.z).normalize();
+}
+
+export function showStroke({ strokes }: Effects, { points, color, width }: LiveStroke, alpha: number): void {
+  const last = points.length - 1;
+  for (let i = 0; i < last; i++) {
+    const from = points[i]!;
+    const to = points[i + 1]!;
+    const at = strokes.next();
+    const { data } = strokes;
+    writeFour(data, at, from.x, from.y, from.z, width[i] ?? 0);
+    writeFour(data, at + 4, to.x, to.y, to.z, width[i + 1] ?? 0);
+    bendAt(points, i, _a);
+    bendAt(points, i + 1, _b);
+    writeFour(data, at + 8, _a.x, _a.y, _a.z, 0);
+    writeFour(data, at + 12, _b.x, _b.y, _b.z, 0);
+    writeFour(data, at + 16, color.r, color.g, color.b, alpha);
+  }
+}
+
+const taper = (points: number, from: number, to: number): number[] =>
+  Array.from({ length: points }, (_, i) => from + ((to - from) * i) / (points - 1));
+
+/** Draws a bolt with its branches. Returns the points of the bolt. */
 export function strikeBolt(fx: Effects, x: number, y: number, z: number, color: ColorRepresentation): Vector3[] {
   const points = boltPoints(x, y, z);
-  stroke(fx, points, color, 6, 1, 0.1);
-  const core = points.map((p) => new Vector3(p.x + jitter(0.12), p.y, p.z + jitter(0.12)));
-  stroke(fx, core, 0xffffff, 4, 0.9, 0);
+  // Its upper end is near to the camera.
+  stroke(fx, points, color, 1.7, taper(points.length, 0.05, 0.17));
   for (let i = 0; i < BRANCHES; i++) {
     const start = points[2 + Math.floor(nativeRandom() * 6)];
-    if (start) stroke(fx, branchFrom(start), color, 3.5, 0.8, 0.06);
+    if (start) stroke(fx, branchFrom(start), color, 1.3, taper(5, 0.09, 0.01));
   }
   return points;
 }

@@ -10,7 +10,7 @@ import {
   type Texture,
   Vector2,
 } from "three";
-import { glowOutput, nearerDepth } from "./glow-sprite";
+import { glowOutput, nearerDepth } from "./glow";
 import type { Particle } from "./types";
 
 /** A phone's canvas, in pixels: the sizes are made for it. On taller ones particles grow along. */

@@ -2,9 +2,10 @@ import type { ColorRepresentation } from "three";
 import { nativeRandom } from "../../base/random";
 import { type Table, table } from "../../base/table";
 import type { Effects } from "./effects";
+import { stroke } from "./lightning";
 import type { ParticleSet } from "./particles";
 import type { Strike } from "./strike";
-import type { EmitOptions, SlashOptions } from "./types";
+import type { EmitOptions, Point, SlashOptions } from "./types";
 
 type Move = (fx: Effects, strike: Strike) => void;
 
@@ -61,16 +62,26 @@ const PLAGUE = set(18, 0x6aff3a, 0, {
   fadeIn: true,
 });
 const DEATH_SMOKE = set(
-  14,
-  0x1a0204,
+  9,
+  0x4a0c12,
   0,
-  dull({ speed: 1.6, up: 0.8, gravity: -0.3, life: 1.3, spread: 0.4, size: 0.6, size1: 1.6, alpha: 0.7, fadeIn: true }),
+  dull({ speed: 1.8, up: 0.8, gravity: -0.3, life: 1.3, spread: 0.5, size: 0.4, size1: 1.2, alpha: 0.3, fadeIn: true }),
 );
 const SHADOW = set(
-  22,
-  0x0a080e,
-  1,
-  dull({ speed: 1.8, up: 0.6, gravity: -0.2, life: 1.2, spread: 0.6, size: 0.8, size1: 2, alpha: 0.7, fadeIn: true }),
+  18,
+  0x2c2440,
+  0.7,
+  dull({
+    speed: 2.2,
+    up: 0.6,
+    gravity: -0.2,
+    life: 1.2,
+    spread: 0.9,
+    size: 0.5,
+    size1: 1.5,
+    alpha: 0.32,
+    fadeIn: true,
+  }),
 );
 const RAGE = set(36, 0xff4a1a, 0.6, {
   speed: 3,
@@ -218,27 +229,16 @@ export const SPECIAL_MOVES: Table<Move> = table<Move>(
 
     estocada(fx, s) {
       const reach = s.options.len ?? 5.5;
-      for (let k = 0; k <= 14; k++) {
-        const f = k / 14;
+      const along = [0, 0.12, 0.4, 1].map((f) => {
         const { x, y, z } = s.ahead(0.6 + reach * f);
-        const size = 0.32 * (1 - 0.5 * f);
-        fx.after(0.08 * f, () =>
-          fx.emit(x, y + 1.15, z, 2, 0xcfe8ff, {
-            speed: 0.4,
-            up: 0,
-            gravity: 0,
-            life: 0.3,
-            spread: 0.08,
-            size,
-            size1: 0.02,
-            hdr: 3.5,
-          }),
-        );
-      }
-      const { x, y, z } = s.ahead(0.6 + reach);
-      fx.after(0.08, () => {
-        fx.flare(x, y + 1.15, z, 0xcfe8ff, 1.6);
-        fx.sparks(x, y + 1.15, z, 10, 0xcfe8ff);
+        return { x, y: y + 1.15, z };
+      });
+      const tip = along[3] as Point;
+      // One lance of light, thickest before the hand.
+      stroke(fx, along, 0x9ad0ff, 1.1, [0, 0.24, 0.15, 0], 0.26);
+      fx.after(0.05, () => {
+        fx.flare(tip.x, tip.y, tip.z, 0xcfe8ff, 1.6);
+        fx.sparks(tip.x, tip.y, tip.z, 10, 0xcfe8ff);
       });
     },
 
@@ -259,7 +259,8 @@ export const SPECIAL_MOVES: Table<Move> = table<Move>(
     chuva_flechas(fx, s) {
       const { target } = s;
       const radius = s.options.r ?? 3.5;
-      fx.shock(target.x, target.y, target.z, radius, 0xffd27a, { width: 0.1, dur: 1.1, hdr: 1.6 });
+      // Its whole circle shows from the first moment.
+      fx.groundRing(target.x, target.y, target.z, radius, 0xffc050, 1.1);
       for (let i = 0; i < 3; i++)
         for (let j = 0; j < 7; j++) fx.after(0.3 * i + 0.025 * j, () => dropArrow(fx, s, radius));
     },

@@ -1,6 +1,5 @@
-import type { ColorRepresentation, Mesh } from "three";
-import { TAU } from "../../base/numbers";
-import { type FlameMaterial, flameBillboard } from "../materials/flame";
+import type { ColorRepresentation, Object3D } from "three";
+import { Flame, light, lightField } from "./flames";
 import { strikeBolt } from "./lightning";
 import { fxOperations } from "./operations";
 import { show } from "./particles";
@@ -121,19 +120,19 @@ export const spellOps = fxOperations({
         how: { speed: 10 * k, up: 4, gravity: 12, life: 0.8, spread: 0.4, size: 0.1, size1: 0.02, hdr: 5 },
       },
       {
-        n: 14 * k,
-        color: SOOT,
+        n: 11 * k,
+        color: 0x4a4038,
         y: 0.8,
         how: {
           blend: "normal",
-          speed: 2.5 * k,
-          up: 1.6,
+          speed: 3 * k,
+          up: 1.8,
           gravity: -0.4,
           life: 2.2,
-          spread: 1.2 * k,
-          size: 1.1 * k,
-          size1: 3.2 * k,
-          alpha: 0.55,
+          spread: 1.6 * k,
+          size: 0.7 * k,
+          size1: 2.3 * k,
+          alpha: 0.26,
           fadeIn: true,
           drag: 0.97,
         },
@@ -199,11 +198,9 @@ export const spellOps = fxOperations({
   },
 
   pillar(x: number, y: number, z: number, color: ColorRepresentation = 0xff5a10): void {
-    const mesh = flameBillboard(2.2, color, 2.2);
-    mesh.scale.set(1.7, 3.4, 2.2); // a column rather than a camp fire
-    mesh.position.set(x, y, z);
-    this.scene.add(mesh);
-    this.flashes.push({ mesh, t: 0, dur: 0.9, kind: "fire" });
+    // A column rather than a camp fire.
+    const flame = light(this, new Flame(1.7, 5.4, 2.2, color), x, y, z);
+    this.flashes.push({ kind: "fire", flame, t: 0, dur: 0.9 });
     this.emit(x, y + 1, z, 50, color, PILLAR_FIRE);
     this.emit(x, y + 2.5, z, 10, SOOT, PILLAR_SMOKE);
     this.shock(x, y, z, 2, color, { width: 0.3 });
@@ -225,25 +222,10 @@ export const spellOps = fxOperations({
   },
 
   /** Burns for `dur` seconds of real time, also while the game's frames rest. Returns its flames. */
-  fireField(x: number, y: number, z: number, dur: number): Mesh[] {
-    const flames: Mesh[] = [];
-    const burn = (fx: number, fz: number, scale: number, intensity: number) => {
-      const flame = flameBillboard(scale, undefined, intensity);
-      flame.position.set(fx, y, fz);
-      this.scene.add(flame);
-      flames.push(flame);
-    };
-    for (let k = 0; k < 5; k++) {
-      const a = (k / 5) * TAU;
-      burn(x + Math.cos(a) * 1.4, z + Math.sin(a) * 1.4, 0.8, 1.4);
-    }
-    burn(x, z, 1, 1.5);
+  fireField(x: number, y: number, z: number, dur: number): Object3D[] {
+    const flames = lightField(this, x, y, z);
     setTimeout(() => {
-      for (const flame of flames) {
-        flame.removeFromParent();
-        flame.geometry.dispose();
-        (flame.material as FlameMaterial).dispose();
-      }
+      for (const flame of flames) flame.removeFromParent();
     }, dur * 1000);
     return flames;
   },

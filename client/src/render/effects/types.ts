@@ -1,5 +1,6 @@
-import type { ColorRepresentation, Line, Mesh, Sprite } from "three";
+import type { Color, ColorRepresentation, Mesh, Object3D } from "three";
 import type { Effects as EffectsService } from "./effects";
+import type { Flame } from "./flames";
 
 /** A point in the world, metres. */
 export interface Point {
@@ -81,8 +82,10 @@ export interface FxOwner {
 }
 
 export interface CastCircle {
-  mesh: Mesh;
+  /** Where it lies; like all pieces it is drawn together with its kind. */
+  mesh: Object3D;
   owner: FxOwner;
+  color: Color;
   t: number;
   dur?: number;
   /** -1, or seconds since the end began. */
@@ -146,19 +149,28 @@ export interface Particle {
   fadeIn: boolean;
 }
 
+// The pieces that are shown now. None is in the scene: each kind is drawn at once. Seconds; below 0 it has not begun.
+
 export interface LiveSlash {
-  mesh: Mesh;
+  mesh: Object3D;
+  color: Color;
+  inner: number;
+  outer: number;
+  /** Length of the arc, radians; below 0 when it sweeps back. */
+  arc: number;
   t: number;
   dur: number;
 }
 export interface LiveFlare {
-  sprite: Sprite;
+  sprite: Object3D;
+  color: Color;
   t: number;
   dur: number;
   size: number;
 }
 export interface LiveDecal {
-  mesh: Mesh;
+  mesh: Object3D;
+  kind: DecalKind;
   t: number;
   dur: number;
 }
@@ -168,11 +180,14 @@ export interface FxTask {
 }
 export interface LiveProjectile extends ProjectileSpec {
   mesh: Mesh;
+  /** Of its halo, and of itself. */
+  tint: Color;
+  pale: Color;
   t: number;
 }
 export interface LiveRing {
-  ring: Mesh;
-  disc: Mesh;
+  ring: Object3D;
+  color: Color;
   r: number;
   t: number;
   dur: number;
@@ -180,12 +195,30 @@ export interface LiveRing {
   /** Whom it follows. */
   owner?: FxOwner;
 }
-export interface LiveFlash {
-  mesh: Mesh | Line;
+export interface LiveShock {
+  kind: "ring";
+  mesh: Object3D;
+  color: Color;
+  width: number;
   t: number;
   dur: number;
-  kind: "ring" | "line" | "fire";
 }
+export interface LiveStroke {
+  kind: "line";
+  points: readonly Point[];
+  color: Color;
+  /** Half of it at each point, metres. */
+  width: readonly number[];
+  t: number;
+  dur: number;
+}
+export interface LiveFire {
+  kind: "fire";
+  flame: Flame;
+  t: number;
+  dur: number;
+}
+export type LiveFlash = LiveShock | LiveStroke | LiveFire;
 
 type Dispensable = "castCircle" | "dust" | "impact" | "deathFx" | "converge" | "stepFx";
 

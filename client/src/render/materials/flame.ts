@@ -22,13 +22,8 @@ void main() {
 	gl_Position = projectionMatrix * viewMatrix * vec4( at, 1.0 );
 }`;
 
-const FRAGMENT = /* glsl */ `
-uniform float uTime;
-uniform vec3 uCol;
-uniform float uInt;
-uniform float uSeed;
-varying vec2 vUv;
-
+/** What a flame looks like, at a point of its picture and a time: colour and how much of it there is. */
+export const FLAME_SHAPE = /* glsl */ `
 float lattice( vec2 p ) {
 	return fract( sin( dot( p, vec2( 127.1, 311.7 ) ) ) * 43758.5453 );
 }
@@ -50,18 +45,28 @@ float turmoil( vec2 p ) {
 	}
 	return sum;
 }
-void main() {
-	float t = uTime + uSeed;
-	float n = turmoil( vec2( vUv.x * 4.0, vUv.y * 3.0 - 2.6 * t ) );
+vec4 flame( vec2 at, float t, vec3 tint ) {
+	float n = turmoil( vec2( at.x * 4.0, at.y * 3.0 - 2.6 * t ) );
 	// Widest a little above the wood, and drawn in below.
-	float halfWidth = ( ( 1.0 - vUv.y ) * 0.55 + 0.08 ) * smoothstep( - 0.12, 0.3, vUv.y );
-	float f = 1.0 - smoothstep( 0.25 * halfWidth, halfWidth, abs( vUv.x - 0.5 + ( n - 0.5 ) * 0.25 * vUv.y ) );
-	f *= 1.0 - smoothstep( 0.1, 1.0, vUv.y + ( n - 0.5 ) * 0.6 );
-	f *= smoothstep( 0.0, 0.12, vUv.y );
+	float halfWidth = ( ( 1.0 - at.y ) * 0.55 + 0.08 ) * smoothstep( - 0.12, 0.3, at.y );
+	float f = 1.0 - smoothstep( 0.25 * halfWidth, halfWidth, abs( at.x - 0.5 + ( n - 0.5 ) * 0.25 * at.y ) );
+	f *= 1.0 - smoothstep( 0.1, 1.0, at.y + ( n - 0.5 ) * 0.6 );
+	f *= smoothstep( 0.0, 0.12, at.y );
 	f = smoothstep( 0.05, 0.9, f * ( 0.6 + n ) );
-	float heat = smoothstep( 0.35, 0.95, f ) * ( 1.0 - 0.8 * smoothstep( 0.1, 0.7, vUv.y ) );
-	vec3 color = mix( uCol * 0.55, vec3( 1.0, 0.55, 0.15 ), heat );
-	gl_FragColor = vec4( color * f * uInt, f );
+	float heat = smoothstep( 0.35, 0.95, f ) * ( 1.0 - 0.8 * smoothstep( 0.1, 0.7, at.y ) );
+	return vec4( mix( tint * 0.55, vec3( 1.0, 0.55, 0.15 ), heat ), f );
+}`;
+
+const FRAGMENT = /* glsl */ `
+uniform float uTime;
+uniform vec3 uCol;
+uniform float uInt;
+uniform float uSeed;
+varying vec2 vUv;
+${FLAME_SHAPE}
+void main() {
+	vec4 fire = flame( vUv, uTime + uSeed, uCol );
+	gl_FragColor = vec4( fire.rgb * fire.a * uInt, fire.a );
 	#include <tonemapping_fragment>
 	#include <colorspace_fragment>
 }`;

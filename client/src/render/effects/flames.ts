@@ -1,0 +1,125 @@
+import { Color, type ColorRepresentation, Object3D, PlaneGeometry } from "three";
+import { TAU } from "../../base/numbers";
+import { nativeRandom } from "../../base/random";
+import { FLAME_SHAPE } from "../materials/flame";
+import { uTime } from "../uniforms";
+import type { Effects } from "./effects";
+import { glowEnd } from "./glow";
+import { showEmbers } from "./ground-marks";
+import { Swarm, swarmMaterial, writeFour } from "./swarm";
+
+/** Fire that spells make, in one draw call. It looks like that of torches and hearths. */
+
+const VERTEX = /* glsl */ `
+attribute vec4 spot; // place and width
+attribute vec4 tone; // colour and strength
+attribute vec4 how; // height, and its own time
+varying vec2 vUv;
+varying vec4 vTone;
+varying float vOwn;
+void main() {
+	vUv = uv;
+	vTone = tone;
+	vOwn = how.y;
+	vec3 right = normalize( vec3( viewMatrix[ 0 ][ 0 ], 0.0, viewMatrix[ 2 ][ 0 ] ) );
+	vec3 at = spot.xyz + right * position.x * spot.w + vec3( 0.0, position.y * how.x, 0.0 );
+	gl_Position = projectionMatrix * viewMatrix * vec4( at, 1.0 );
+}`;
+
+const FRAGMENT = /* glsl */ `
+uniform float uTime;
+varying vec2 vUv;
+varying vec4 vTone;
+varying float vOwn;
+${FLAME_SHAPE}
+void main() {
+	vec4 fire = flame( vUv, uTime + vOwn, vTone.rgb );
+	float alpha = fire.a * clamp( vTone.a, 0.0, 1.0 );
+	if ( alpha < 0.003 ) discard;
+	vec3 color = fire.rgb * fire.rgb * 1.1 * max( 1.0, vTone.a );
+${glowEnd("color", "alpha", 0.6)}`;
+
+export function flameSwarm(parent: Object3D): Swarm {
+  const square = new PlaneGeometry(1, 1);
+  square.translate(0, 0.5, 0);
+  const material = swarmMaterial("flames of spells", VERTEX, FRAGMENT, { uTime });
+  return new Swarm(parent, square, material, ["spot", "tone", "how"], 5);
+}
+
+/** The default colour of a flame. */
+const EMBER = new Color(1, 0.25, 0.02);
+
+/** One flame: an empty object in the scene, which burns until it is taken out or its time is over. */
+export class Flame extends Object3D {
+  readonly color: Color;
+  /** Metres. */
+  readonly wide: number;
+  readonly high: number;
+  strength: number;
+  readonly own = nativeRandom() * 10;
+  /** Draws the rim of burning ground instead, `wide` metres round. */
+  rim = false;
+
+  constructor(wide: number, high: number, strength: number, color?: ColorRepresentation) {
+    super();
+    this.wide = wide;
+    this.high = high;
+    this.strength = strength;
+    this.color = color === undefined ? EMBER : new Color(color);
+  }
+}
+
+export function light(fx: Effects, flame: Flame, x: number, y: number, z: number): Flame {
+  flame.position.set(x, y, z);
+  fx.scene.add(flame);
+  fx.fires.push(flame);
+  return flame;
+}
+
+/** How far the fire of a field reaches, metres, and how its flames stand: number and radius of each ring. */
+const FIELD = 2.6;
+const RINGS = [
+  [10, 2.25, 0.95],
+  [5, 1.15, 1.2],
+] as const;
+
+/** Ground that burns as far as its rim shows. */
+export function lightField(fx: Effects, x: number, y: number, z: number): Flame[] {
+  const rim = new Flame(FIELD, 0, 1, 0xff6a1a);
+  rim.rim = true;
+  const flames = [light(fx, rim, x, y, z)];
+  for (const [count, radius, size] of RINGS)
+    for (let k = 0; k < count; k++) {
+      const a = ((k + 0.3 * nativeRandom()) / count) * TAU;
+      const fxAt = x + Math.cos(a) * radius;
+      const fzAt = z + Math.sin(a) * radius;
+      const ground = fx.world?.heightAt ? fx.world.heightAt(fxAt, fzAt) : y;
+      flames.push(light(fx, new Flame(size, 1.6 * size, 1.3), fxAt, ground, fzAt));
+    }
+  flames.push(light(fx, new Flame(1.15, 1.9, 1.4), x, y, z));
+  return flames;
+}
+
+/** Draws all that still burn. Whoever took a flame out of the scene has put it out. */
+export function showFires(fx: Effects): void {
+  const { fires, flames } = fx;
+  flames.clear();
+  let kept = 0;
+  for (const fire of fires) {
+    if (!fire.parent) continue;
+    fires[kept++] = fire;
+    const { position, color, strength, wide, high, own } = fire;
+    if (fire.rim) {
+      fire.scale.setScalar(wide);
+      fire.updateMatrix();
+      showEmbers(fx, fire, color, 0.9 * strength, uTime.value);
+      continue;
+    }
+    const at = flames.next();
+    writeFour(flames.data, at, position.x, position.y, position.z, wide);
+    writeFour(flames.data, at + 4, color.r, color.g, color.b, strength);
+    writeFour(flames.data, at + 8, high, own, 0, 0);
+  }
+  fires.length = kept;
+  flames.flush();
+}

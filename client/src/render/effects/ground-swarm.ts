@@ -1,0 +1,107 @@
+import { type Object3D, PlaneGeometry, type Texture } from "three";
+import { type CanvasPainter, canvasTexture, paintCanvas, paintScorch } from "../textures/texture-kinds";
+import { glowEnd } from "./glow";
+import { paintBloodSplat, paintCracks, paintRuneCircle } from "./painters";
+import { PLACE, PLACED, Swarm, swarmMaterial } from "./swarm";
+
+/** What lies on the ground, in one draw call: marks, signs, warnings and rings. */
+
+/** How a piece is drawn; the rest of `how` depends on it. */
+export const SHAPE = {
+  /** A picture that covers: how.y its place in the atlas. */
+  mark: 0,
+  /** A picture that glows: likewise. */
+  sign: 1,
+  /** A ring that runs outward: how.y how far it is, how.z its width. */
+  shock: 2,
+  /** A circle that fills: how.y how far. */
+  warning: 3,
+  /** Embers at the rim of burning ground: how.y seconds. */
+  embers: 4,
+} as const;
+
+/** Places in the atlas, two by two. */
+export const PICTURE = { runes: 0, cracks: 1, scorch: 2, blood: 3 } as const;
+const CELL = 256;
+
+const VERTEX = /* glsl */ `
+${PLACED}
+attribute vec4 tone;
+attribute vec4 how;
+varying vec2 vAt;
+varying vec4 vTone;
+varying vec4 vHow;
+void main() {
+	vAt = uv * 2.0 - 1.0;
+	vTone = tone;
+	vHow = how;
+	gl_Position = projectionMatrix * viewMatrix * placed( position );
+}`;
+
+const FRAGMENT = /* glsl */ `
+uniform sampler2D tMarks;
+varying vec2 vAt;
+varying vec4 vTone;
+varying vec4 vHow;
+void main() {
+	float d = length( vAt );
+	vec3 color = vTone.rgb;
+	float alpha = 0.0;
+	float cover = 0.55;
+	vec2 cell = vec2( mod( vHow.y, 2.0 ), floor( vHow.y / 2.0 ) );
+	vec4 picture = texture2D( tMarks, ( cell + clamp( vAt * 0.5 + 0.5, 0.01, 0.99 ) ) * 0.5 );
+	if ( vHow.x < 0.5 ) {
+		color *= picture.rgb;
+		alpha = picture.a;
+		cover = 1.0;
+	} else if ( vHow.x < 1.5 ) {
+		alpha = picture.a;
+		cover = 0.35;
+	} else if ( vHow.x < 2.5 ) {
+		float k = vHow.y;
+		float radius = mix( 0.12, 1.0, k );
+		float width = vHow.z * ( 1.0 - 0.55 * k );
+		float band = smoothstep( radius - width, radius, d ) * ( 1.0 - smoothstep( radius, radius + 0.03, d ) );
+		float core = ( 1.0 - smoothstep( 0.0, radius, d ) ) * 0.07 * ( 1.0 - k );
+		alpha = ( band + core ) * ( 1.0 - k * k );
+	} else if ( vHow.x < 3.5 ) {
+		float rim = smoothstep( 0.9, 0.94, d ) * ( 1.0 - smoothstep( 0.97, 1.0, d ) );
+		float filled = 1.0 - smoothstep( vHow.y - 0.02, vHow.y, d );
+		float front = smoothstep( vHow.y - 0.14, vHow.y, d ) * filled;
+		alpha = max( rim, filled * 0.32 + front * 0.25 );
+	} else {
+		float angle = atan( vAt.y, vAt.x );
+		float lick = 0.5 + 0.5 * sin( angle * 17.0 + vHow.y * 5.0 ) * sin( angle * 9.0 - vHow.y * 3.4 );
+		float rim = smoothstep( 0.74 - 0.1 * lick, 0.96, d ) * ( 1.0 - smoothstep( 0.96, 1.0, d ) );
+		alpha = rim * ( 0.45 + 0.55 * lick ) + 0.05 * ( 1.0 - smoothstep( 0.7, 1.0, d ) );
+	}
+	alpha *= vTone.a;
+	if ( alpha < 0.003 ) discard;
+${glowEnd("color", "alpha", "cover")}`;
+
+const PAINTERS: Readonly<Record<keyof typeof PICTURE, CanvasPainter>> = {
+  runes: paintRuneCircle,
+  cracks: paintCracks,
+  scorch: paintScorch,
+  blood: paintBloodSplat,
+};
+
+/** All pictures side by side. Null where nothing can be painted. */
+export const marksAtlas = (): Texture | null =>
+  canvasTexture(2 * CELL, (context) => {
+    for (const [name, painter] of Object.entries(PAINTERS)) {
+      const place = PICTURE[name as keyof typeof PICTURE];
+      const picture = paintCanvas(CELL, painter);
+      // The canvas begins at its top, the texture at its foot.
+      if (picture) context.drawImage(picture, (place % 2) * CELL, (1 - (place >> 1)) * CELL);
+    }
+  });
+
+/** Drawn in front of the ground although its mesh is coarser than its heights. */
+export function groundSwarm(parent: Object3D, marks: Texture | null): Swarm {
+  const material = swarmMaterial("ground effects", VERTEX, FRAGMENT, { tMarks: { value: marks } });
+  material.polygonOffset = true;
+  material.polygonOffsetFactor = material.polygonOffsetUnits = -2;
+  const quad = new PlaneGeometry(2, 2).rotateX(-Math.PI / 2);
+  return new Swarm(parent, quad, material, [...PLACE, "tone", "how"], 3);
+}
