@@ -1,7 +1,6 @@
 /** The grass of the steppe: one instanced mesh for each piece of ground. */
 import {
   type BufferGeometry,
-  Color,
   InstancedBufferAttribute,
   InstancedMesh,
   Matrix4,
@@ -30,9 +29,6 @@ function tuftGeometry(): BufferGeometry {
   return mergeGeos(planes)!;
 }
 
-/** Takes the sap out of the meadow's green. */
-const STRAW = new Color().setRGB(0.96, 0.7, 0.86);
-
 const _matrix = new Matrix4();
 
 /** `tufts` holds rows of numbers, as `scatterSteppeGrass` writes them. */
@@ -46,8 +42,7 @@ export function placeSteppeGrass(group: Object3D, materials: MaterialSet, tufts:
   }
   const shape = tuftGeometry();
   const blades = gusts(materials.grass.clone());
-  blades.name = "grass steppe";
-  blades.color.multiply(STRAW);
+  blades.name = "open grass steppe";
   for (const cell of cells.values()) {
     const mesh = new InstancedMesh(shape, blades, cell.length);
     const colors = new Float32Array(3 * cell.length);
