@@ -2,6 +2,7 @@
 import { type Mesh, type MeshStandardMaterial, type Object3D, Vector3 } from "three";
 import { skipHeavyModels } from "../../render/asset-package";
 import { loadModelFile } from "../../render/assets/model-files";
+import { occlusionCutout } from "../../render/materials/occlusion-cutout";
 import type { Quality } from "../../render/types";
 import type { TreeRecord } from "../types";
 import type { Kit } from "./types";
@@ -15,7 +16,19 @@ function prepare(mesh: Mesh, file: string): void {
     if (material.map) material.map.anisotropy = 4;
     const glows = GLOWING.kits.test(file) && GLOWING.materials.test(material.name);
     if (glows && material.emissive?.getHex()) material.emissiveIntensity = 2;
+    occlusionCutout(material, "kit");
   }
+}
+
+/**
+ * Gives every object of a model the name that it has in its file. The loader numbers twins ("fogo_1"), and the fire of a
+ * second hearth would burn beside it.
+ */
+export function restoreNames(root: Object3D): void {
+  root.traverse((object) => {
+    const { name } = object.userData;
+    if (typeof name === "string") object.name = name;
+  });
 }
 
 /** Loads a model kit: its top-level objects by name. Null when there is none; builders then draw plain shapes. */
@@ -23,6 +36,7 @@ export async function loadKit(quality: Quality, file: string): Promise<Kit | nul
   if (skipHeavyModels(quality) || typeof document === "undefined") return null;
   const model = await loadModelFile(`assets/${file}`);
   if (!model) return null;
+  restoreNames(model.scene);
   model.scene.traverse((object) => {
     if ((object as Mesh).isMesh) prepare(object as Mesh, file);
   });
