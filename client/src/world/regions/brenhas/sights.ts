@@ -19,6 +19,7 @@ import { COAST_PLACES } from "../../terrain/regions/coast";
 import type { WorldPoint } from "../../types";
 import { rockGeometry } from "../../vegetation/rocks";
 import type { Site } from "../site";
+import { menhir } from "../standing-stones";
 
 const { gate, camp, circle, lair, nest, pond, grove } = BRENHAS_PLACES;
 const { PI } = Math;
@@ -128,21 +129,6 @@ function runes(batcher: PostSite["batcher"], at: WorldPoint, yaw: number, tilt: 
     ),
   )!;
   batcher.put(sign, "rune", at.x, at.y - 0.3, at.z, yaw, 1, 1, 1, Math.abs(tilt) > 0.2 ? 0 : tilt);
-}
-
-/** A standing stone: broad foot, narrower head, no side like another. */
-function menhir(high: number, k: number): BufferGeometry {
-  const shape = boxGeometry(1.15, high, 0.75, 1.6);
-  const position = shape.getAttribute("position");
-  for (let i = 0; i < position.count; i++) {
-    const [px, py, pz] = [position.getX(i), position.getY(i), position.getZ(i)];
-    const top = py > 0;
-    const k1 = top ? 0.68 + 0.12 * Math.sin(3 * k + px) : 1.08;
-    const uneven = top ? 0.24 * Math.sin(2.3 * k + 2.6 * px) : 0;
-    position.setXYZ(i, px * k1 + (top ? 0.12 * Math.sin(1.7 * k) : 0), py + high / 2 + uneven, pz * (top ? 0.8 : 1.05));
-  }
-  shape.computeVertexNormals();
-  return shape;
 }
 
 /** The old oak of Brânia. It has seen everybody, and kept the bones. */

@@ -1,7 +1,7 @@
-/** The steppe's places: wheat, raiders, the Khan's mound, the lake, the hill of spears. */
+/** The steppe's places: wheat, raiders, the lake, the hill of spears. */
 import { TAU } from "../../../base/numbers";
 import { type Assembly, assemble, setDown } from "../../../render/geometry/assembly";
-import { boxes, cone, cylinder, sphere } from "../../../render/geometry/round-shapes";
+import { boxes, cone, cylinder } from "../../../render/geometry/round-shapes";
 import { beamGeometry, boxGeometry, gableRoofGeometry, triangleGeometry } from "../../../render/geometry/shapes";
 import { campCrate, campFire, raidersChest } from "../../camp-pieces";
 import { gateway, stoneArch } from "../../gates";
@@ -9,14 +9,14 @@ import type { PostSite } from "../../post-pieces";
 import { VARGA, VARGA_PLACES, vargaRoadDist } from "../../terrain/regions/varga";
 import { townBarrel } from "../../town/props";
 import { placeGroundCover } from "../../vegetation/place-cover";
-import { rockGeometry } from "../../vegetation/rocks";
 import { placeSheaves } from "../../vegetation/wheat";
+import { BONES } from "./mound";
 import { inPlot, PLOTS, SHEAF_TURNS, scatterReeds, scatterWheat } from "./scatter";
 import type { Steppe } from "./site";
 import { yurt } from "./yurt";
 
 const { PI } = Math;
-const { gate, trigal, camp, kurgan, lago, atama } = VARGA_PLACES;
+const { gate, trigal, camp, lago, atama } = VARGA_PLACES;
 
 export function buildWestGate(steppe: Steppe): void {
   const site = steppe.place("portao", gate);
@@ -157,80 +157,6 @@ export function buildRaiders(steppe: Steppe): void {
   campCrate(site, -3.4, 3.2, 0.9);
   raidersChest(site, -3.4, -3.4, 0.5, "varga");
 }
-
-// ---------------------------------------------------------------- mound
-
-export function buildMound(steppe: Steppe): void {
-  const site = steppe.place("kurgan", kurgan);
-  const { x, y, z, batcher, world, heightAt } = site;
-  batcher.put(boxGeometry(0.9, 3.2, 0.6), "khanstone", x, y + 1.4, z, 0.4);
-  batcher.put(sphere(0.42, 12, 9), "khanstone", x, y + 3.2, z, 0.4, 1, 1.15, 0.9);
-  // Somebody carved a face and folded hands; somebody else still ties cloth to it.
-  batcher.put(
-    boxes(
-      1,
-      [0.5, 0.07, 0.08, 0, 3.28, 0.34],
-      [0.1, 0.3, 0.1, 0, 3.12, 0.36],
-      [0.7, 0.14, 0.1, 0, 1.7, 0.3],
-      [0.95, 0.12, 0.64, 0, 1.2, 0],
-    ),
-    "khanstone",
-    x,
-    y,
-    z,
-    0.4,
-  );
-  batcher.put(boxGeometry(0.98, 0.2, 0.68, 1), "clothBlue", x, y + 2.5, z, 0.4);
-  world.grid.add(x, z, 0.8, "wall");
-  for (let k = 0; k < 11; k++) {
-    const a = (k / 11) * 6.28 + 0.15;
-    const r = kurgan.r + 2;
-    const [px, pz] = [x + r * Math.cos(a), z + r * Math.sin(a)];
-    const high = 1.8 + 0.7 * (k % 3);
-    const foot = heightAt(px, pz);
-    batcher.put(
-      boxGeometry(0.9, high, 0.55),
-      "khanstone",
-      px,
-      foot + high / 2 - 0.25,
-      pz,
-      -a,
-      1,
-      1,
-      1,
-      k % 4 === 1 ? 0.3 : 0,
-    );
-    batcher.put(rockGeometry(k + 2, 1), "khanstone", px, foot - 0.05, pz, k, 0.8, 0.3, 0.7);
-    world.grid.add(px, pz, 0.7, "wall");
-  }
-  for (let k = 0; k < 8; k++) {
-    const a = 6.28 * steppe.rng();
-    const d = 12 + 6 * steppe.rng();
-    const [px, pz] = [x + d * Math.cos(a), z + d * Math.sin(a)];
-    setDown(batcher, BONES, { x: px, y: heightAt(px, pz), z: pz }, 3 * k);
-  }
-  const [sx, sz] = [x + 11, z];
-  batcher.put(
-    boxGeometry(2.2, 1.4, 0.4),
-    "khanstone",
-    sx,
-    heightAt(sx, sz) + 0.35,
-    sz,
-    PI / 2,
-    1,
-    1,
-    1,
-    0.2 - PI / 2.6,
-  );
-}
-
-/** The skull of a horse, and what lay beside it. */
-const BONES = assemble((parts) => {
-  parts.put(sphere(0.22, 9, 6), "bone", 0, 0.12, 0, 0, 0.85, 0.75, 1.3);
-  parts.put(cone(0.15, 0.42, 7), "bone", 0, 0.09, 0.38, 0, 1, 1, 1, PI / 2);
-  for (let k = 0; k < 4; k++)
-    parts.put(cylinder(0.03, 0.045, 0.7, 5), "bone", 0.35 + 0.14 * k, 0.06 + 0.02 * k, 0.1 * k, k, 1, 1, 1, PI / 2);
-});
 
 // ---------------------------------------------------------------- lake
 

@@ -29,7 +29,8 @@ import { buildBank, buildHearth, buildMill, buildShrine, buildSmithy, buildStabl
 import { buildWall } from "./city/wall";
 import { placeSteppeGrass } from "./grass";
 import { vargaMaterials } from "./materials";
-import { buildHill, buildMound, buildRaiders, buildShore, buildWestGate, buildWheat } from "./places";
+import { buildMound } from "./mound";
+import { buildHill, buildRaiders, buildShore, buildWestGate, buildWheat } from "./places";
 import {
   HERB_TURNS,
   scatterBushes,
