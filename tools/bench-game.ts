@@ -3,7 +3,7 @@ import { ITEMS, SKILLS, SPELLS, STYLE_NAMES } from "../client/src/data/index";
 import { FEATURE_TICKS } from "../client/src/game/frame/actors";
 import { FRAME } from "../client/src/game/frame/update";
 import { newCharacter } from "../client/src/game/rules/creation";
-import type { CharacterState } from "../client/src/game/types";
+import type { CharacterState, Game } from "../client/src/game/types";
 import { cleanIlha } from "../client/src/island/rules/record";
 import { startHeadless } from "../client/src/start/headless/start-headless";
 import { heightAt } from "../client/src/world/terrain/space";
@@ -15,7 +15,22 @@ const WARM_UP = 4_000;
 const BYTE_FRAMES = 20_000;
 const DT = 1 / 60;
 
-type Happening = "nothing" | "fight" | "invasion" | "ride";
+type Happening = "nothing" | "fight" | "invasion" | "ride" | "magic";
+
+/** Whoever casts without end, beside two fires and with a move armed. */
+function castOn(game: Game): void {
+  if (!game.fields.length) {
+    game.state.skills.magia = 100;
+    game.state.spells = ["curar"];
+    for (const id of ["grimorio_5", "alho", "ginseng", "seda_aranha"]) game.addItem(id, 1);
+    for (let i = 0; i < 2; i++) game.applySpell("campo_de_fogo", null);
+    for (const field of game.fields) field.t = 1e9;
+    game.armed = "concussao";
+  }
+  game.state.mana = game.maxMana;
+  for (const stack of game.state.inv) stack.qty = 9;
+  if (!game.cast && game.castCD <= 0) game.castSpell("curar");
+}
 
 /** The valley with all its creatures, on its real ground. The player cannot die and his foes do not. */
 function scene(x: number, z: number, what: Happening, clocks: Clocks | null): () => void {
@@ -51,6 +66,7 @@ function scene(x: number, z: number, what: Happening, clocks: Clocks | null): ()
       game.input.jx = Math.cos(n / 60);
       game.input.jz = Math.sin(n++ / 60);
     }
+    if (what === "magic") castOn(game);
     game.update(DT);
     fx.update(DT);
   };
@@ -210,6 +226,7 @@ export default async function main(args: string[]): Promise<void> {
     ["standing in town", 0, 6, "nothing"],
     ["riding, four followers", 0, 6, "ride"],
     ["fighting in the orc camp", 165, 150, "fight"],
+    ["casting there, by fires", 165, 150, "magic"],
     ["far from everybody", -170, -170, "nothing"],
     ["the last wave marches", -170, -170, "invasion"],
   ] as const) {
