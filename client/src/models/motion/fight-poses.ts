@@ -146,6 +146,102 @@ const BOTH_HANDS: Blow = {
   spent: keyPose({ ...SPENT, armL: 0, outL: -0.1, turnL: -0.49, elbowL: -1.2 }),
 };
 
+/** A wide cut from one side to the other, at breast height. */
+const SWEEP: Blow = {
+  raised: keyPose({
+    ...SHIELD_ARM,
+    armR: -1.15,
+    outR: 0.95,
+    turnR: 0.2,
+    elbowR: -0.7,
+    wristR: 1,
+    aside: -0.04,
+    hipsYaw: -0.45,
+    chestYaw: -0.85,
+    chestRoll: 0.05,
+    spine: 0.05,
+    headYaw: 0.85,
+  }),
+  struck: keyPose({ armR: -1.38, outR: 0.1, turnR: 0, elbowR: -0.1, wristR: 1.3, hipsYaw: 0, chestYaw: 0, headYaw: 0 }),
+  passed: keyPose({ armR: -1.3, outR: -0.45, elbowR: -0.15, hipsYaw: 0.3, chestYaw: 0.55, spine: 0.15, headYaw: -0.5 }),
+  spent: keyPose({ armR: -1.15, outR: -0.7, elbowR: -0.4, aside: 0.05, hipsYaw: 0.45, chestYaw: 0.8, headYaw: -0.75 }),
+};
+/** The point goes ahead, and the arm holds it there. The other hand lets go. */
+const LUNGE = keyPose({
+  armR: -1.5,
+  outR: -0.05,
+  turnR: 0,
+  elbowR: -0.05,
+  wristR: 1.42,
+  armL: 0.75,
+  outL: 0.5,
+  elbowL: -0.4,
+  hipsYaw: 0.2,
+  chestYaw: 0.35,
+  chestRoll: 0,
+  spine: 0.34,
+  headYaw: -0.3,
+});
+const THRUST: Blow = {
+  raised: keyPose({
+    ...SHIELD_ARM,
+    armR: 0.55,
+    outR: 0.3,
+    turnR: 0,
+    elbowR: -2,
+    wristR: 1.42,
+    aside: -0.03,
+    hipsYaw: -0.3,
+    chestYaw: -0.6,
+    spine: -0.05,
+    headYaw: 0.6,
+  }),
+  struck: LUNGE,
+  passed: keyPose({ ...LUNGE }),
+  spent: keyPose({ ...LUNGE }),
+};
+/** Straight down from above the head. */
+const FROM_ABOVE: Blow = {
+  raised: keyPose({
+    ...SHIELD_ARM,
+    armR: -2.85,
+    outR: 0.12,
+    turnR: 0,
+    elbowR: -0.95,
+    wristR: -0.3,
+    hipsYaw: -0.1,
+    chestYaw: -0.15,
+    spine: -0.28,
+    headPitch: 0.2,
+  }),
+  struck: keyPose({
+    armR: -1.35,
+    outR: -0.05,
+    elbowR: -0.15,
+    wristR: 1.1,
+    chestYaw: 0.05,
+    spine: 0.3,
+    headPitch: -0.1,
+  }),
+  passed: keyPose({ armR: -0.75, outR: -0.1, elbowR: -0.15, wristR: 0.9, hipsYaw: 0.1, chestYaw: 0.12, spine: 0.6 }),
+  spent: keyPose({
+    armR: -0.55,
+    outR: -0.12,
+    elbowR: -0.25,
+    wristR: 0.85,
+    chestYaw: 0.15,
+    spine: 0.66,
+    headPitch: -0.25,
+  }),
+};
+
+/** The blows of special moves, by the clip that asks for them. */
+const CLIPS: { readonly [clip: string]: Blow | undefined } = {
+  Sword_Regular_C: SWEEP,
+  Sword_Regular_A: THRUST,
+  Sword_Attack: FROM_ABOVE,
+};
+
 /** Too heavy or too long for one hand. */
 const HEAVY = new Set(
   "greatsword waraxe doubleaxe grulaxe warhammer maul halberd warfork spear qstaff crook staff arcstaff witchstaff".split(
@@ -158,8 +254,12 @@ const home = restPose();
 /** The step into the blow. */
 const advance: Weighted = { weight: 0 };
 
-function blowOf({ weaponKind, held, _pose }: Model): Blow {
-  if (HEAVY.has(weaponKind ?? "") && held.length === 1) return BOTH_HANDS;
+function blowOf({ weaponKind, held, _pose }: Model, clip?: string | null): Blow {
+  const own = CLIPS[clip ?? ""];
+  const heavy = HEAVY.has(weaponKind ?? "") && held.length === 1;
+  // Two hands always come from above; only a thrust lets one of them go.
+  if (own && (!heavy || own === THRUST)) return own;
+  if (heavy) return BOTH_HANDS;
   const blows = _pose?.blows ?? 0;
   return blows > 0 && blows % 2 === 0 ? BACK_HAND : ONE_HAND;
 }
@@ -171,7 +271,7 @@ export function strike(pose: KeyPose, stance: Stance, model: Model, state: AnimS
   home.weight = p < 0.35 ? 1 - p / 0.35 : (p - 0.75) / 0.25;
   ease(home);
   const blow = clamp01((p - 0.35) / 0.2);
-  const { raised, struck, passed, spent } = blowOf(model);
+  const { raised, struck, passed, spent } = blowOf(model, state.forceClip);
   // The blade is fastest when it arrives.
   const first = clamp01(blow * 2);
   const second = clamp01(blow * 2 - 1);
@@ -197,20 +297,35 @@ export function strike(pose: KeyPose, stance: Stance, model: Model, state: AnimS
 }
 
 const CASTING = keyPose({
-  armL: -1.55,
-  elbowL: -0.25,
-  outL: 0.25,
+  armL: -1.15,
+  elbowL: -1.15,
+  outL: 0.3,
   wristL: -0.5,
-  spine: -0.12,
+  spine: -0.14,
   headPitch: 0.02,
-  armR: -1.65,
-  elbowR: -0.2,
-  outR: 0.25,
+  armR: -1.2,
+  elbowR: -1.1,
+  outR: 0.3,
   wristR: -0.5,
 });
 const STAFF_RAISED = keyPose({ armR: -1.35, elbowR: -0.6, outR: 0.2, wristR: 0.4 });
 
-/** Both hands call the spell; a staff is raised instead. */
+/** The last moment of the casting pose: the spell leaves the hands as they are thrown forward. */
+const THROW_SECONDS = 0.2;
+const THROWN = keyPose({
+  armL: -1.5,
+  elbowL: -0.05,
+  outL: 0.02,
+  wristL: 0.3,
+  armR: -1.5,
+  elbowR: -0.05,
+  outR: 0.02,
+  spine: 0.28,
+  headPitch: -0.1,
+});
+const STAFF_THROWN = keyPose({ wristR: 1 });
+
+/** Both hands call the spell, then throw it; a staff is raised instead. */
 export function cast(pose: KeyPose, state: AnimState, staff: boolean): void {
   const t = state.t ?? 0;
   const tremble = 0.03 * Math.sin(17 * t) + 0.14 * Math.sin(4.2 * t);
@@ -221,6 +336,9 @@ export function cast(pose: KeyPose, state: AnimState, staff: boolean): void {
   if (staff) lean(pose, STAFF_RAISED);
   else pose.armR -= tremble;
   pose.armL += tremble;
+  THROWN.weight = STAFF_THROWN.weight = clamp01((1 - (state.cast ?? 0) / THROW_SECONDS) * 3);
+  lean(pose, THROWN);
+  if (staff) lean(pose, STAFF_THROWN);
 }
 
 /** Rolled into a ball. */
