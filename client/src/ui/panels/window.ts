@@ -208,6 +208,24 @@ export const panelWindowOps = hudFeature({
   },
 
   watchPanelTouches(): void {
+    let begunHere = false;
+    window.addEventListener(
+      "pointerdown",
+      ({ target }) => {
+        begunHere = target instanceof Node && this.panel.contains(target);
+      },
+      true,
+    );
+    // The press that opened a panel ends on whatever button came to lie under the finger. Scripts press nothing.
+    this.panel.addEventListener(
+      "click",
+      (event) => {
+        if (begunHere || event.detail === 0) return;
+        event.preventDefault();
+        event.stopPropagation();
+      },
+      true,
+    );
     this.panel.addEventListener("pointerdown", () => {
       touch.down = true;
     });
