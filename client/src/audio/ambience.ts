@@ -29,11 +29,12 @@ export interface AmbienceState {
   /** 0 to 1, from the last look around. */
   waterNear: number;
   fireNear: number;
+  surf: number;
   loop(key: LoopKey, sound: EffectName): AmbienceLoop | null;
   scanNear(area: string | null): void;
 }
 
-const _now: Surroundings = { area: null, night: false, waterNear: 0, fireNear: 0 };
+const _now: Surroundings = { area: null, night: false, waterNear: 0, fireNear: 0, surf: 1 };
 
 export function runAmbience(state: AmbienceState, dt: number, context: MusicContext, now: number): void {
   const profile = profileOf(context.area);
@@ -47,6 +48,7 @@ export function runAmbience(state: AmbienceState, dt: number, context: MusicCont
   _now.night = context.night;
   _now.waterNear = state.waterNear;
   _now.fireNear = state.fireNear;
+  _now.surf = state.surf;
 
   for (const { key, sound, level, rate } of LOOPS) {
     const loop = state.loop(key, sound);
@@ -86,10 +88,11 @@ const PROBES = [0, 1, 2, 3, 4, 5, 6, 7].flatMap((i) => {
   return [4, 10].map((metres) => [Math.cos(angle) * metres, Math.sin(angle) * metres] as const);
 });
 
-/** How near water and fire are. */
+/** How near water and fire are, and how far off the sea. */
 export function lookAround(state: AmbienceState, area: string | null): void {
   state.waterNear = 0;
   state.fireNear = 0;
+  state.surf = 1;
   const { world, lis } = state.engine;
   if (!world || !lis?.ok) return;
   if (area !== "dungeon" && world.isWater) {
@@ -97,6 +100,7 @@ export function lookAround(state: AmbienceState, area: string | null): void {
     for (const [x, z] of PROBES) if (world.isWater(lis.x + x, lis.z + z)) wet++;
     state.waterNear = Math.min(1, wet / 8);
   }
+  state.surf = world.surfAt?.(lis.x, lis.z) ?? 1;
   let nearest = Infinity;
   for (const { x, z, big } of world.fires ?? []) {
     const distance = (Math.abs(x - lis.x) + Math.abs(z - lis.z)) / (big ? 1.6 : 1);

@@ -45,6 +45,7 @@ export class Music implements ScoreState, AmbienceState {
   nearT = 0;
   waterNear = 0;
   fireNear = 0;
+  surf = 1;
   ring = 0;
 
   out: GainNode | null = null;

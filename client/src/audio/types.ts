@@ -48,7 +48,7 @@ export interface Listener {
 }
 
 /** As much of the world as is heard. */
-export type AudibleWorld = Pick<World, "isWater" | "fires">;
+export type AudibleWorld = Pick<World, "isWater" | "surfAt" | "fires">;
 
 /** What the music hears of the game each frame. */
 export interface MusicContext {

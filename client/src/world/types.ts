@@ -269,6 +269,8 @@ export interface World {
 
   heightAt(x: number, z: number): number;
   isWater(x: number, z: number): boolean;
+  /** How much of the area's water is heard at a point, from 0 to 1. */
+  surfAt?(x: number, z: number): number;
   areaAt(x: number, z: number): string;
   groundKind?(x: number, z: number): GroundKind;
   /** Whether a creature would walk into a dungeon's rock, void or lava. */

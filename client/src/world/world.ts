@@ -22,7 +22,7 @@ import { randomSpawnPoint, worldSpawnZones } from "./rules/spawn";
 import { buildStoryPlaces } from "./stories/valley-places";
 import { VALLEY_HALF } from "./terrain/bands";
 import { CRYPT_POINTS } from "./terrain/dungeons/crypt";
-import { areaAt, groundKind, heightAt, isWater, wallAt } from "./terrain/space";
+import { areaAt, groundKind, heightAt, isWater, surfAt, wallAt } from "./terrain/space";
 import { AREAS, COAST_GATE_ARRIVAL, PASS_GATE, ROAD_ANGLES } from "./terrain/valley";
 import { chunkTerrain, shadeGround, terrainGrid } from "./terrain-mesh";
 import { buildTown } from "./town/town";
@@ -72,7 +72,7 @@ export async function buildWorld(
   const waters = buildLake(scene, M.water);
 
   const world: World = {
-    ...{ T, M, P, grid, terrain, waters, heightAt, isWater, areaAt, groundKind, wallAt, makeTerrain, setNodeState },
+    ...{ T, M, P, grid, terrain, waters, heightAt, isWater, surfAt, areaAt, groundKind, wallAt, makeTerrain, setNodeState },
     ...{ nodes: [], stations: [], spawnZones: [], interactables: [], lights: [], fires: [], chimneys: [], houses: [] },
     ...{ posts: [], torches: [], doors: [], traps: [], torchLights: [], ticks: [] },
     lightPool: new LightPool(scene, lightSlots),

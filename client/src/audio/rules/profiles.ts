@@ -59,6 +59,8 @@ export interface Surroundings {
   /** 0 to 1, from the last look around. */
   waterNear: number;
   fireNear: number;
+  /** 0 to 1: how much of the area's own water is heard from here. */
+  surf: number;
 }
 
 export type LoopKey = "wind" | "water" | "fire" | "insects";
@@ -80,7 +82,7 @@ export const LOOPS: readonly LoopDef[] = [
   {
     key: "water",
     sound: "loop_water",
-    level: ({ water = 0 }, { waterNear }) => Math.max(water * 0.5, waterNear * 0.6),
+    level: ({ water = 0 }, { waterNear, surf }) => Math.max(water * 0.5 * surf, waterNear * 0.6),
   },
   {
     key: "fire",

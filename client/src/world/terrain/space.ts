@@ -52,6 +52,8 @@ export function heightAt(x: number, z: number): number {
 
 export const isWater = (x: number, z: number): boolean => heightAt(x, z) < SEA_LEVEL - 0.25;
 
+export const surfAt = (x: number, z: number): number => terrainAt(x).surf?.(x, z) ?? 1;
+
 export function groundKind(x: number, z: number): GroundKind {
   const terrain = terrainAt(x);
   return terrain.ground(x, z, terrain.height(x - terrain.cx, z));

@@ -24,6 +24,8 @@ export interface RegionTerrain {
   splat(x: number, z: number, h: number, out: SplatSample, coarse: number, fine: number): void;
   /** A legal point for a creature of the zone; areas without one take the common rule. */
   pickSpawn?(zone: SpawnZone, free: FreeSpot): GroundPoint;
+  /** How much of the area's water is heard at a world point, from 0 to 1; everywhere all of it when absent. */
+  surf?(x: number, z: number): number;
 }
 
 /** Whether no obstacle stands at a world point. */

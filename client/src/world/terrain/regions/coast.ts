@@ -339,6 +339,8 @@ export const coastTerrain: RegionTerrain = {
   ground: coastGround,
   splat: shoreSplat,
   pickSpawn: coastSpawnPoint,
+  // Loud on the beach, a murmur at the eastern gate.
+  surf: (x, z) => lerp(1, 0.25, smoothstep(10, 150, x - COAST.cx - coastlineX(z))),
 };
 
 export const grutasTerrain: RegionTerrain = {
