@@ -1,6 +1,7 @@
 import type { Browser, Page } from "playwright-core";
 import { openPage, type PageOptions, watchForTrouble, withBrowser } from "./browser";
 import { createHero, enterGame, frames, openTitle } from "./play";
+import { SAVE_CASES } from "./saves-run";
 import { type Served, serveBuilt } from "./serve";
 import { serveWorld } from "./server/lines";
 import { GameServer } from "./server/world";
@@ -49,7 +50,7 @@ async function playWithoutWebGL(browser: Browser, site: Served): Promise<string[
   });
   await page.goto(site.url);
   const told = page.getByText("Seu aparelho não suporta WebGL. Atualize o Android System WebView / Chrome.");
-  await told.waitFor({ timeout: 60_000 });
+  await told.waitFor();
   await page.context().close();
   return [];
 }
@@ -69,8 +70,8 @@ async function playTogether(browser: Browser): Promise<string[]> {
       await page.evaluate(() => window.__tessmar.skipRender(true));
     }
     const sees = (name: string) => [...(window.__tessmar.game?.remotes.values() ?? [])].some((o) => o.name === name);
-    await pages[0]?.waitForFunction(sees, "Bento", { timeout: 30_000 });
-    await pages[1]?.waitForFunction(sees, "Aurora", { timeout: 30_000 });
+    await pages[0]?.waitForFunction(sees, "Bento");
+    await pages[1]?.waitForFunction(sees, "Aurora");
     return trouble;
   } finally {
     for (const page of pages) await page.context().close();
@@ -83,6 +84,7 @@ const CASES: [name: string, run: (browser: Browser, site: Served) => Promise<str
   ["phone", (browser, site) => play(browser, site, { width: 800, height: 360, touch: true })],
   ["two players", playTogether],
   ["without WebGL", playWithoutWebGL],
+  ...SAVE_CASES,
 ];
 
 /** Opens the built page as players would. */

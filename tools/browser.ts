@@ -5,6 +5,9 @@ import { type Browser, chromium, type Page } from "playwright-core";
 import { UsageError } from "./options";
 import type { Served } from "./serve";
 
+/** How long a page may keep us waiting. A busy machine needs minutes for what a quiet one does in seconds. */
+export const PATIENCE_MS = 360_000;
+
 const NAMES = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable", "chrome", "microsoft-edge"];
 
 const runnable = (file: string): boolean => {
@@ -78,11 +81,15 @@ function drawingDriver(): Record<string, string> {
   return file ? { VK_DRIVER_FILES: file, VK_ICD_FILENAMES: file } : {};
 }
 
-/** A headless browser that draws WebGL in software, lets sound start and does not slow hidden pages. */
+/**
+ * A headless browser that draws WebGL in software, lets sound start and does not slow hidden pages. Like a player's, it
+ * keeps a page that was left for the Back button.
+ */
 export const launchBrowser = (): Promise<Browser> =>
   chromium.launch({
     executablePath: findBrowser(),
     env: { ...(process.env as Record<string, string>), ...drawingDriver() },
+    ignoreDefaultArgs: ["--disable-back-forward-cache"],
     args: [
       "--enable-unsafe-swiftshader",
       "--use-angle=swiftshader",
@@ -128,8 +135,7 @@ export async function openPage(browser: Browser, options: PageOptions = {}): Pro
       if (localStorage.getItem(key) === null) localStorage.setItem(key, value);
     }
   }, storage);
-  // Software rendering on a busy machine: a click may wait for a whole frame of the town.
-  context.setDefaultTimeout(180_000);
+  context.setDefaultTimeout(PATIENCE_MS);
   return context.newPage();
 }
 
