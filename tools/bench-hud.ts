@@ -1,9 +1,13 @@
 import type { Page } from "playwright-core";
+import { SPELLS } from "../client/src/data/index";
 import { openPage, withBrowser } from "./browser";
 import { enterGame } from "./play";
 import { serveSources } from "./serve";
 
-/** npm run bench:hud: what the page elements over the game cost, with 40 labels and 10 floating texts at 1280 × 800. */
+/**
+ * npm run bench:hud: what the page elements over the game cost, with 40 labels, 10 floating texts and 12 spells on the
+ * hotbar at 1280 × 800.
+ */
 
 const LABELS = 40;
 const FLOATS = 10;
@@ -25,7 +29,7 @@ interface Figures {
 /** Everything stands still: the frame loop is off, and only the HUD is asked to draw. */
 const measure = (page: Page): Promise<Figures> =>
   page.evaluate(
-    async ({ labels, floats, frames, rebuilds }) => {
+    async ({ labels, floats, frames, rebuilds, spells }) => {
       const { game, camera } = window.__tessmar;
       if (!game) throw new Error("no game");
       const { ui } = game;
@@ -37,6 +41,10 @@ const measure = (page: Page): Promise<Figures> =>
         pos: point.clone().add({ x: (i % 8) - 4, y: 0, z: Math.floor(i / 8) - 2 }),
       }));
       game.labels = () => crowd;
+      game.state.spells.push(...spells);
+      spells.forEach((id, slot) => {
+        game.setHotbar(slot, { t: "spell", id });
+      });
 
       const took: number[] = [];
       for (let frame = 0; frame < frames; frame++) {
@@ -78,7 +86,7 @@ const measure = (page: Page): Promise<Figures> =>
       observer.disconnect();
       return { mean: took.reduce((a, b) => a + b, 0) / frames, longest: Math.max(...took), bag, recipes, page, writes };
     },
-    { labels: LABELS, floats: FLOATS, frames: FRAMES, rebuilds: REBUILDS },
+    { labels: LABELS, floats: FLOATS, frames: FRAMES, rebuilds: REBUILDS, spells: Object.keys(SPELLS).slice(0, 12) },
   );
 
 export default (): Promise<void> =>

@@ -87,6 +87,23 @@ const SHOWS: Record<string, Show> = {
       g.castSpell("raio_energia");
     },
   },
+  /** One wolf for each state, in two rows: bleeding, poisoned, stunned; paralysed, slowed, disarmed. */
+  estados: {
+    foe: "lobo",
+    far: 3.4,
+    play(g) {
+      const dot = { t: 9, dps: 0 };
+      const states = [{ bleed: dot }, { poison: dot }, { stun: 9 }, { para: 9 }, { slow: 9 }, { disarm: 9 }];
+      states.forEach((state, i) => {
+        const wolf = dbg.spawn("lobo", 1, { passive: true });
+        const [x, z] = [g.pos.x + 1.2 + (i % 3) * 2.2, g.pos.z - 1.4 + Math.floor(i / 3) * 2.8];
+        wolf.pos.set(x, g.world.heightAt(x, z), z);
+        wolf.rotY = 0;
+        wolf.status = { ...state };
+      });
+      dbg.remove(g.target as Creature);
+    },
+  },
   pancada: { foe: "grul", far: 3, from: 0.7, play: (_, boss) => boss.bossSlam() },
   sopro_fogo: { foe: "dragao", far: 7, from: 0.7, play: breathe },
   sopro_gelo: { foe: "wyrm_geada", far: 7, from: 0.7, play: breathe },

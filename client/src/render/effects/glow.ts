@@ -6,10 +6,11 @@ import { Color, type ColorRepresentation } from "three";
 const DEPTH = 1.7;
 
 /** The colour of a glow, times a gain. */
-export function glowColor(color: ColorRepresentation, gain: number): Color {
-  const deep = new Color(color);
-  return deep.setRGB(deep.r ** DEPTH, deep.g ** DEPTH, deep.b ** DEPTH).multiplyScalar(gain);
-}
+export const deepen = (color: Color, depth = DEPTH): Color =>
+  color.setRGB(color.r ** depth, color.g ** depth, color.b ** depth);
+
+export const glowColor = (color: ColorRepresentation, gain: number): Color =>
+  deepen(new Color(color)).multiplyScalar(gain);
 
 /**
  * A round glow is a flat picture: where it dips into the ground it would end in a straight line.

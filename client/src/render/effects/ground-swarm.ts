@@ -68,7 +68,7 @@ void main() {
 		float rim = smoothstep( 0.9, 0.94, d ) * ( 1.0 - smoothstep( 0.97, 1.0, d ) );
 		float filled = 1.0 - smoothstep( vHow.y - 0.02, vHow.y, d );
 		float front = smoothstep( vHow.y - 0.14, vHow.y, d ) * filled;
-		alpha = max( rim, filled * 0.32 + front * 0.25 );
+		alpha = max( rim, filled * 0.13 + front * 0.2 );
 	} else {
 		float angle = atan( vAt.y, vAt.x );
 		float lick = 0.5 + 0.5 * sin( angle * 17.0 + vHow.y * 5.0 ) * sin( angle * 9.0 - vHow.y * 3.4 );

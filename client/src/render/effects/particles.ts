@@ -2,6 +2,7 @@ import { Color, type ColorRepresentation } from "three";
 import { TAU } from "../../base/numbers";
 import { nativeRandom } from "../../base/random";
 import type { Effects } from "./effects";
+import { deepen } from "./glow";
 import { fxOperations } from "./operations";
 import type { EmitOptions } from "./types";
 
@@ -15,6 +16,9 @@ export interface ParticleSet {
 }
 
 export type ParticleOps = typeof particleOps;
+
+/** Sparks are small: they need less of their hue than rings and trails. */
+const SPARK_DEPTH = 1.4;
 
 const _color = new Color();
 const NO_OPTIONS: EmitOptions = {};
@@ -35,7 +39,9 @@ export const particleOps = fxOperations({
     const { life = 0.7, alpha = 1, size = 0.35, size1, fadeIn = false, hdr } = options ?? NO_OPTIONS;
     const pool = blend === "normal" ? this.norm : this.add;
     const gain = hdr ?? (blend === "normal" ? 1 : 2.2);
-    const { r, g, b } = _color.set(color);
+    _color.set(color);
+    if (blend !== "normal") deepen(_color, SPARK_DEPTH);
+    const { r, g, b } = _color;
     for (let i = 0; i < count; i++) {
       const p = pool.spawn();
       p.x = x + (nativeRandom() - 0.5) * spread;

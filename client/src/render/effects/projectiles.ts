@@ -125,7 +125,7 @@ export function arrowSwarm(parent: Object3D): InstancedMesh {
   for (let i = 0; i < position.count; i++) {
     const z = position.getZ(i);
     const feathered = z < -0.14;
-    if (feathered) position.setXYZ(i, position.getX(i) * 2.6, position.getY(i) * 2.6, z);
+    if (feathered) position.setXYZ(i, position.getX(i) * 1.8, position.getY(i) * 1.8, z);
     color.set(feathered ? 0xe8dcc0 : z > 0.3 ? 0x4a4c50 : 0x8a6238);
     colors.push(color.r, color.g, color.b);
   }
