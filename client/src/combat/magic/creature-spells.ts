@@ -4,6 +4,7 @@ import { randBetween } from "../../base/random";
 import { SPELLS } from "../../data/index";
 import type { SpellDef } from "../../data/types";
 import type { Game } from "../../game/types";
+import { chestOf } from "../aim";
 import { amountOf } from "../rules/magic";
 import type { CombatTarget, Creature } from "../types";
 
@@ -48,15 +49,9 @@ export const creatureSpellOps = feature({
         befall(this, caster, victim, spell);
       });
     } else {
-      const aim = { x: 0, y: 0, z: 0 };
       fx.projectile({
         from: { x: pos.x, y, z: pos.z },
-        to() {
-          aim.x = victim.pos.x;
-          aim.y = victim.pos.y + 1;
-          aim.z = victim.pos.z;
-          return aim;
-        },
+        to: chestOf(victim.pos),
         speed: 20,
         size: 0.35,
         color: spell.color,

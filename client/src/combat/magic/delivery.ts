@@ -3,6 +3,7 @@ import { type Table, table } from "../../base/table";
 import type { SpellDef } from "../../data/types";
 import type { Game } from "../../game/types";
 import type { Point } from "../../render/types";
+import { chestOf } from "../aim";
 import { announce } from "../telegraph";
 
 /** How spells travel and what they look and sound like. Nothing here hurts anybody. */
@@ -19,9 +20,8 @@ export interface Delivery {
 
 type Deliver = (game: Game, delivery: Delivery) => void;
 
-/** Metres above the feet at which spells leave the hands, and at which they meet a body. */
+/** Metres above the feet at which spells leave the hands. */
 const HANDS = 1.7;
-const CHEST = 1;
 
 interface Shot {
   speed: number;
@@ -53,19 +53,13 @@ const shoot =
   ({ speed, size, style, arrive }: Shot): Deliver =>
   (game, { spell: { color }, from: { pos, rotY }, to, land }) => {
     const ahead = game.mount ? 1.3 : 0.8; // before the horse's neck
-    const aim = { x: 0, y: 0, z: 0 };
     game.fx.projectile({
       from: {
         x: pos.x + Math.sin(rotY) * ahead,
         y: pos.y + HANDS + (game.mount ? 0.9 : 0),
         z: pos.z + Math.cos(rotY) * ahead,
       },
-      to() {
-        aim.x = to.x;
-        aim.y = to.y + CHEST;
-        aim.z = to.z;
-        return aim;
-      },
+      to: chestOf(to),
       speed,
       size,
       color,

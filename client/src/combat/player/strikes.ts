@@ -4,6 +4,7 @@ import { randBetween } from "../../base/random";
 import { MELEE_MANA, PVP, PVP_LUTA, SPECIALS } from "../../data/index";
 import type { ItemPiece } from "../../data/types";
 import type { Game } from "../../game/types";
+import { chestOf } from "../aim";
 import { CRIT, critChance, throughArmor } from "../rules/formulas";
 import type { Blow, CombatTarget, HitOptions, SelectedTarget } from "../types";
 
@@ -65,13 +66,7 @@ export const strikeOps = feature({
 function shoot(game: Game, target: CombatTarget, arm: Arm): void {
   const { pos, fx } = game;
   const from = { x: pos.x, y: pos.y + (game.mount ? 2.4 : 1.5), z: pos.z };
-  const aim = { x: 0, y: 0, z: 0 };
-  const to = (): typeof aim => {
-    aim.x = target.pos.x;
-    aim.y = target.pos.y + 1;
-    aim.z = target.pos.z;
-    return aim;
-  };
+  const to = chestOf(target.pos);
   const onHit = (): void => strike(game, target, arm);
   const piercing = armedMove(game) === "tiro_perfurante" && canPay(game, "tiro_perfurante");
   if (piercing) game.specialShow("tiro_perfurante"); // the shot is seen now, the hit when it lands
