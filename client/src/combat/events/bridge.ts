@@ -89,7 +89,7 @@ export class WorldEvents {
     };
   }
 
-  spawn(type: string, x: number, z: number, { march, ev = "ev" as never, hpMult = 1 }: SpawnOptions): number {
+  spawn(type: string, x: number, z: number, { march, ev, hpMult = 1 }: SpawnOptions): number {
     const { game } = this;
     const creature = game.newCreature(type, { pos: { x, z } });
     creature.ev = ev;
