@@ -72,7 +72,8 @@ export async function buildWorld(
   const waters = buildLake(scene, M.water);
 
   const world: World = {
-    ...{ T, M, P, grid, terrain, waters, heightAt, isWater, surfAt, areaAt, groundKind, wallAt, makeTerrain, setNodeState },
+    ...{ T, M, P, grid, terrain, waters, makeTerrain, setNodeState },
+    ...{ heightAt, isWater, surfAt, areaAt, groundKind, wallAt },
     ...{ nodes: [], stations: [], spawnZones: [], interactables: [], lights: [], fires: [], chimneys: [], houses: [] },
     ...{ posts: [], torches: [], doors: [], traps: [], torchLights: [], ticks: [] },
     lightPool: new LightPool(scene, lightSlots),
