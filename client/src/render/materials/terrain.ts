@@ -163,7 +163,7 @@ if ( gW.x > 0.05 )
 		cG = mix( cG, LAYER( tG, atG * 0.23 + 0.31, 0.0483, gDx.xz, gDy.xz ).rgb, 0.35 );
 	#endif
 	cG = meadow( cG * evenOut( tG, atG, vMeanG, 1.0 ), gVary );
-	cG = mix( cG, brightness( cG ) * vec3( 1.75, 1.3, 0.66 ), 0.85 * vDry );
+	cG = mix( cG, brightness( cG ) * vec3( 2.15, 1.52, 0.74 ), 0.9 * vDry );
 }
 #ifdef TERRAIN_LEAN
 if ( gW.y > 0.05 )
@@ -197,9 +197,9 @@ if ( gW.w > 0.05 ) {
 	cC = TURNED( tC, atC, 0.45 ).rgb * evenOut( tC, TURN * atC * 0.61 + 0.37, vMeanC, 0.8 );
 	// Earth and moss fill the joints; in hollows they creep over the lower stones.
 	float creep = smoothstep( 0.5, 0.8, gVary.g * 0.55 + gVary.b * 0.45 );
-	float buried = 1.0 - smoothstep( 0.018, 0.036 + 0.06 * creep, brightness( cC ) );
-	cC *= mix( vec3( 0.5, 0.54, 0.6 ), vec3( 1.06, 0.96, 0.82 ), smoothstep( 0.15, 0.85, gVary.r * 0.6 + gVary.b * 0.4 ) );
-	cC = mix( cC, mix( vec3( 0.026, 0.02, 0.014 ), vec3( 0.024, 0.026, 0.011 ), creep ), 0.8 * buried );
+	float buried = 1.0 - smoothstep( 0.036, 0.048 + 0.03 * creep, brightness( cC ) );
+	cC *= mix( vec3( 0.7, 0.74, 0.8 ), vec3( 1.06, 0.97, 0.85 ), smoothstep( 0.15, 0.85, gVary.r * 0.6 + gVary.b * 0.4 ) );
+	cC = mix( cC, mix( vec3( 0.042, 0.034, 0.025 ), vec3( 0.036, 0.04, 0.02 ), creep ), 0.7 * buried );
 	gWet = smoothstep( 0.48, 0.2, gVary.r ) * ( 1.0 - creep );
 	cC *= 1.0 - 0.3 * gWet;
 }

@@ -8,6 +8,7 @@ import { graveyard } from "./graveyard";
 import { honorBoard } from "./honor-board";
 import { TOWN_HOUSES, townHouse } from "./houses";
 import { orcCamp } from "./orc-camp";
+import { paving } from "./paving";
 import { townBarrel, townCrates } from "./props";
 import { type TownOptions, TownSite, type TownWorld } from "./site";
 import { bank, corral, lamps, stations, well } from "./square";
@@ -78,6 +79,7 @@ export function buildTown(
     townBarrel(site, x + 0.9, z + 0.3);
     townCrates(site, x - 0.6, z + 1, 2);
   }
+  paving(site);
 
   site.batcher.zone("cemiterio");
   graveyard(site);

@@ -152,13 +152,13 @@ export function shellsGeometry(): BufferGeometry {
   return out.toGeometry();
 }
 
-/** Wet ribbons that the tide left in a heap: each bends a few times and narrows to its end. */
+/** Wet ribbons that the tide combed one way: each bends a few times and narrows to its end. */
 export function kelpGeometry(): BufferGeometry {
   const out = new Leaves();
   for (let k = 0; k < 7; k++) {
     const [a, b] = [latticeHash(k, 8, 7), latticeHash(k, 9, 7)];
-    let turn = 0.9 * k + a;
-    let [x, z] = [0.1 * Math.cos(2 * k), 0.1 * Math.sin(2 * k)];
+    let turn = 1.1 * (a - 0.5) + (k % 3 === 2 ? Math.PI : 0);
+    let [x, z] = [0.35 * (b - 0.7), 0.075 * (k - 3)];
     const light = 0.6 + 0.7 * b;
     const pieces = 4;
     for (let i = 0; i < pieces; i++) {

@@ -6,7 +6,15 @@ import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
 import { glowDecalMaterial } from "../../fire-light";
 import { addOres, blockBoulders, treeNode, within } from "../../gathering-spots";
-import { COAST, COAST_PLACES, cliffFactor, coastHeight, coastlineX, REEF_ROCKS } from "../../terrain/regions/coast";
+import {
+  COAST,
+  COAST_PLACES,
+  cliffFactor,
+  coastHeight,
+  coastlineX,
+  coastSeabed,
+  REEF_ROCKS,
+} from "../../terrain/regions/coast";
 import { distTo } from "../../terrain/regions/shared";
 import { outdoors } from "../../vegetation/outdoors";
 import { placeGroundCover } from "../../vegetation/place-cover";
@@ -62,7 +70,7 @@ export function coastMaterials({ M: materials, T }: Pick<Site, "M" | "T">): Mate
 export function buildSea({ grp, M, quality }: Site): void {
   const segments = quality === "baixo" ? ([45, 80] as const) : ([70, 120] as const);
   const sea = { width: 250, depth: 440, x: -95, segments, deep: 0x141c20, shallow: 0x3c4848, surf: 1 };
-  grp.add(makeWaterPlane(M, COAST, coastHeight, sea));
+  grp.add(makeWaterPlane(M, COAST, coastSeabed, sea));
 }
 
 export function buildCoastNature(site: Site): void {

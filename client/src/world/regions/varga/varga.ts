@@ -63,8 +63,8 @@ function materials(context: Pick<Site, "M" | "P" | "kits">): MaterialSet {
   };
   const { M } = context;
   // Straw: the sap is out of the meadow's green.
-  twin("grass", M.grass, 0.96, 0.7, 0.86);
-  twin("grass outdoors", outdoors(M, "grass"), 0.96, 0.7, 0.86);
+  twin("grass", M.grass, 1.02, 0.58, 0.78);
+  twin("grass outdoors", outdoors(M, "grass"), 1.02, 0.58, 0.78);
   twin("khanstone", outdoors(M, "stone"), 0.95, 0.95, 1.02);
   twin("trodden", M["darkwood"]!, 1.1, 0.9, 0.7);
   twin("leaf outdoors", outdoors(M, "leaf"), 1.25, 1.15, 0.75);

@@ -161,7 +161,10 @@ const pier = makeTrack([[post.x - post.r + 2, post.z, pierEnd.x, pierEnd.z]]);
 const reefSpit = makeTrack([[coastlineX(reef.z) + 6, reef.z, reef.x + 9, reef.z]]);
 
 /** Local metres in, height out. */
-export const coastHeight = heightOf(layShore, shapeWaterfront, shapePlaces);
+export const coastHeight = heightOf(layShore, shapePier, shapeReef, shapePlaces);
+
+/** The ground as the waves find it: under the pier there are only piles. Local metres. */
+export const coastSeabed = heightOf(layShore, shapeReef, shapePlaces);
 
 function layShore(): void {
   const { x, z } = here;
@@ -179,11 +182,15 @@ function layShore(): void {
   drawToLevels(levels);
 }
 
-/** Pier, spit and reef: all of them west of the port. */
-function shapeWaterfront(): void {
+function shapePier(): void {
+  const { x, z } = here;
+  if (x < post.x && trackDist(pier, x, z) < 2.2) bankPier();
+}
+
+/** The spit and the reef, both west of the port. */
+function shapeReef(): void {
   const { x, z } = here;
   if (x > post.x) return;
-  if (trackDist(pier, x, z) < 2.2) bankPier();
   if (trackDist(reefSpit, x, z) < 4.6) raiseSpit();
   if (distTo(x, z, reef) < reef.r) raiseReef();
 }
