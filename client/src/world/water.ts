@@ -19,8 +19,8 @@ export interface WaterPlane {
   surf?: number;
 }
 
-/** Pixels on each side of the baked ground. */
-const DEPTH_SIZE = 192;
+/** Pixels on each side of the baked ground: a pond needs fewer than a sea. */
+const depthSize = (metres: number): number => Math.min(192, Math.ceil(1.6 * metres));
 
 /** `heightAt` takes local metres. The mesh is not added to anything; its ground goes with its material. */
 export function makeWaterPlane(
@@ -37,7 +37,17 @@ export function makeWaterPlane(
   material.uniforms.uSurf.value = surf;
   const [wx, wz] = [cx + x, cz + z];
   const ground = (px: number, pz: number): number => heightAt(px - cx, pz - cz);
-  bakeWaterDepth(material, ground, wx - width / 2, wz - depth / 2, width, depth, 0, 1, DEPTH_SIZE);
+  bakeWaterDepth(
+    material,
+    ground,
+    wx - width / 2,
+    wz - depth / 2,
+    width,
+    depth,
+    0,
+    1,
+    depthSize(Math.max(width, depth)),
+  );
   const mesh = new Mesh(geometry, material);
   mesh.position.set(wx, 0, wz);
   mesh.renderOrder = 1; // after the ground that shines through
