@@ -116,7 +116,6 @@ export class OtherPlayer implements RemotePlayer {
     if (!this.waits) this.model.root.visible = old.root.visible || !this.last.hd;
     this.game.freeBody(old.root);
     this.dressed = false;
-    this.ghost = false;
   }
 
   /** Takes over what is new of him. */
@@ -154,21 +153,21 @@ export class OtherPlayer implements RemotePlayer {
   dress(): void {
     const { game, model, last } = this;
     const { w = null, s = null, eq = "", gh = 0 } = last;
-    let anew = false;
-    if (!this.waits && (!this.dressed || w !== this.weapon || s !== this.shield || eq !== this.eq)) {
-      this.weapon = w;
-      this.shield = s;
-      this.eq = eq;
+    if (w !== this.weapon || s !== this.shield || eq !== this.eq) this.dressed = false;
+    this.weapon = w;
+    this.shield = s;
+    this.eq = eq;
+    const ghost = !!gh;
+    const anew = !this.dressed && !this.waits;
+    if (anew) {
       this.dressed = true;
-      anew = true;
       const equip: Equipment = decodeEquip(eq);
       const held = (id: string | null): string | null => (id && ITEMS[id]?.model) || null;
       game.bodies.setHeld(model, held(w), held(s), matTint(equip.weapon), matTint(equip.shield));
       game.dressBody(model, equip);
     }
-    if (!!gh === this.ghost && !(anew && gh)) return;
-    this.ghost = !!gh;
-    game.paleBody(model, this.ghost);
+    if (!this.waits && (ghost !== this.ghost || (anew && ghost))) game.paleBody(model, ghost);
+    this.ghost = ghost;
   }
 
   saddle(type: string | null): void {

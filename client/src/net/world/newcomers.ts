@@ -1,7 +1,7 @@
 import { feature, fresh, lasting } from "../../base/feature";
 import { PASS_GATE } from "../../world/terrain/valley";
 import type { GroundPoint } from "../../world/types";
-import { handle, REFUSED, type ServerHandlers, SOFT } from "../handlers";
+import { handle, type ServerHandlers, SOFT } from "../handlers";
 import { YOUNG_LIMITS } from "../rules/young-limits";
 import type { NetMessage, RemotePlayer } from "../types";
 

@@ -115,5 +115,6 @@ function friends({ party, net, remotes }: Game): string {
       `<div class="pbar${health < LOW ? " low" : ""}"><i style="width:${Math.round(health * 100)}%"></i></div></div>`
     );
   });
-  return `<div class="pgroup"><b>Grupo (${others.length + 1}/${MOST})</b>${rows.join("")}${button("leave", "Sair do grupo")}</div>`;
+  const head = `<b>Grupo (${others.length + 1}/${MOST})</b>${button("leave", "Sair")}`;
+  return `<div class="pgroup"><div class="phead">${head}</div>${rows.join("")}</div>`;
 }

@@ -11,7 +11,7 @@ import { checksOf } from "../../registry";
 const check = checksOf("reputacao");
 
 /** Brings a second player into view; answers his number. */
-async function arrive(d: DebugApi, live: LiveServer, bot: TestBot, looks: object, dx = 1.5): Promise<number> {
+async function arrive(d: DebugApi, bot: TestBot, looks: object, dx = 1.5): Promise<number> {
   const { pos } = d.g;
   bot.send({ t: "hello", nv: 2, x: pos.x + dx, z: pos.z, ...looks });
   return (await bot.next("welcome"))?.id ?? -1;
@@ -29,7 +29,7 @@ check(209, "social no servidor: mensagem privada, grupo sem fogo amigo e cura no
   live.join();
   const bot = await live.bot();
   a.ok(await until(() => g.net?.connected && bot.ws.readyState === 1), "dois clientes conectados");
-  const id = await arrive(d, live, bot, { name: "Ana Clara" }, 2);
+  const id = await arrive(d, bot, { name: "Ana Clara" }, 2);
   a.gt(id, 0, "bot conectado");
   const me = g.net?.id;
   const seen = await until(() => {
@@ -105,7 +105,7 @@ check(
     const bot = await live.bot();
     a.ok(await until(() => g.net?.connected && bot.ws.readyState === 1), "dois clientes conectados");
     const lk = { sex: "female", hair: "buns", hairColor: "#8a3a1a", beard: true, extra: "x".repeat(300) };
-    const id = await arrive(d, live, bot, { name: "Rival", color: "#aa3333", skin: "#e0ac7e", lk });
+    const id = await arrive(d, bot, { name: "Rival", color: "#aa3333", skin: "#e0ac7e", lk });
     a.gt(id, 0, "bot recebeu boas-vindas");
     const me = g.net?.id;
     const here = () => bot.send(botState(g));
