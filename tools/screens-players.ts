@@ -80,7 +80,7 @@ export async function playerScreens(page: Page, shoot: Shoot): Promise<void> {
   });
   await shoot("trade", async () => {
     await tell(page, { t: "topen", id: 7, with: 2, name: "Bento" });
-    const mine = { items: [{ id: "pocao_vida", qty: 2 }], gold: 20, ok: true };
+    const mine = { items: [{ id: "pocao_vida", qty: 2 }], gold: 20, ok: false };
     const theirs = {
       items: [
         { ...sword, exc: true, dur: 80 },
@@ -131,7 +131,10 @@ export async function playerScreens(page: Page, shoot: Shoot): Promise<void> {
   await shoot("protected", async () => {
     await page.evaluate(() => window.__tessmar.game?.ui.openPanel("young", "red"));
   });
-  await shoot("settings-online", () => open(page, "settings"));
+  await shoot("settings-online", async () => {
+    await open(page, "settings");
+    await click(page, "[data-ctab='rede']");
+  });
   await page.evaluate(() => {
     const { game } = window.__tessmar;
     if (!game) return;

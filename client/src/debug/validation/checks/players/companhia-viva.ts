@@ -3,7 +3,7 @@ import { rigReady } from "../../../../models/rig";
 import type { RemotePlayer } from "../../../../net/types";
 import type { DebugApi } from "../../../types";
 import { openField } from "../../fixtures/field";
-import { botState, type LiveServer, liveServer, type TestBot } from "../../fixtures/live-server";
+import { botState, liveServer, type TestBot } from "../../fixtures/live-server";
 import { sleep } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 
