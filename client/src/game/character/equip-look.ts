@@ -11,8 +11,19 @@ import { freeBody } from "./free-body";
 /** The tool in hand while a skill works. */
 const GATHER_HELD_TOOL = tableOf<string>()({ lenhador: "axe", mineracao: "pickaxe", pesca: "rod", alquimia: "none" });
 
-/** Dresses a person in what he wears. The same gear twice rebuilds nothing. */
+/** Dresses a person in what he wears. However much is new, his body is made anew once; the same gear costs nothing. */
 export function applyEquipLook(bodies: Bodies, model: Model, equip: Equipment): void {
+  const { rebuild } = model;
+  let stale = false;
+  model.rebuild = () => {
+    stale = true;
+  };
+  putOn(bodies, model, equip);
+  model.rebuild = rebuild;
+  if (stale) model.rebuild?.();
+}
+
+function putOn(bodies: Bodies, model: Model, equip: Equipment): void {
   const opts = model.opts;
   if (!opts) return;
   const { chest, helm, hands, legs, feet, back } = equip;
