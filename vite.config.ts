@@ -40,5 +40,6 @@ export default defineConfig({
   plugins: [fontLicences, shippedFiles],
   build: { outDir: "../dist", emptyOutDir: true, target: "es2022", chunkSizeWarningLimit: 4000 },
   worker: { format: "es" },
-  test: { root: "." },
+  // A busy machine may take long: only what hangs is stopped.
+  test: { root: ".", pool: "threads", testTimeout: 60_000, hookTimeout: 60_000 },
 });

@@ -33,7 +33,7 @@ export default async function main(args: string[]): Promise<number> {
     const page = await openPage(browser);
     watchForTrouble(page, console.error);
     await page.goto(`${site.url}?sheets`);
-    await page.waitForFunction(() => window.drawSheet, null, { timeout: 40_000 });
+    await page.waitForFunction(() => window.drawSheet);
     if (options.costs) {
       console.table(await page.evaluate(() => window.bodyCosts?.()));
       console.table(await page.evaluate(() => window.changeCosts?.()));

@@ -6,7 +6,7 @@ export async function openTitle(page: Page, url: string, online = false): Promis
   const broken = new Promise<never>((_, reject) => page.once("pageerror", reject));
   await page.goto(url, { waitUntil: "commit" });
   const over = () => window.__tessmar !== undefined || document.querySelector("#loading.fail") !== null;
-  await Promise.race([broken, page.waitForFunction(over, undefined, { timeout: 180_000 })]);
+  await Promise.race([broken, page.waitForFunction(over)]);
   broken.catch(() => {});
   if (!(await page.evaluate(() => window.__tessmar))) throw new Error("The game did not start: see its console.");
   if (!online) await playOffline(page);
@@ -29,7 +29,7 @@ export async function createHero(page: Page, name = "Aurora"): Promise<void> {
   await page.fill("#title .tname input", name);
   await page.click('#title [data-template="guerreiro"]');
   await page.click("#title .tgo");
-  await page.waitForFunction(() => window.__tessmar.game, undefined, { timeout: 60_000 });
+  await page.waitForFunction(() => window.__tessmar.game);
   await page.evaluate(() => window.__tessmar.skipRender(false));
 }
 

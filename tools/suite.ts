@@ -1,47 +1,50 @@
-import { readdirSync, readFileSync } from "node:fs";
 import { availableParallelism } from "node:os";
-import { join } from "node:path";
 import type { Browser, Page } from "playwright-core";
-import type { ValidationReport, ValidationResult } from "../client/src/debug/types";
+import type { DebugApi, ValidationReport, ValidationResult } from "../client/src/debug/types";
 import type { SpawnZone } from "../client/src/world/types";
-import { launchBrowser, openPage } from "./browser";
-import { UsageError } from "./options";
+import { launchBrowser, openPage, PATIENCE_MS } from "./browser";
+import { readOptions, UsageError } from "./options";
 import { enterGame } from "./play";
 import type { Served } from "./serve";
 import { serveWorld } from "./server/lines";
 import { GameServer } from "./server/world";
 
-const CHECKS = "client/src/debug/validation/checks";
 /** Pages side by side. Each draws in software, and two cores are the least that it takes. */
 const PAGES = Math.min(4, Math.max(1, availableParallelism() >> 1));
-/** A page without a result for this long is hanging. */
-const PATIENCE_MS = 180_000;
-/** These look at drawn frames; the others save the time. */
-const DRAWN = new Set(["vila", "desempenho", "render"]);
-/** Have one half for each way of drawing. */
-const BOTH_WAYS = ["render", "desempenho"];
-const LONG_FIRST = ["monstros", "mundo", "desempenho", "vila", "som", "combate", "coleta", "render"];
+/** A page takes so many checks of one group at a time: few enough that no page has long to do when the others are done. */
+const SHARE = 8;
 
+/** Some checks of one group, for one page. */
 interface Job {
   group: string;
+  names: string[];
   direct: boolean;
 }
 
 interface Outcome extends Job {
   results: ValidationResult[];
   seconds: number;
-  /** Why the group did not finish. */
+  /** Why the checks did not all finish. */
   broken?: string;
 }
 
 const nameOf = ({ group, direct }: Job): string => (direct ? `${group} (desenho direto)` : group);
 
-/** Each file of checks says which group it belongs to. */
-function allGroups(): string[] {
-  const files = readdirSync(CHECKS, { recursive: true, encoding: "utf8" }).filter((file) => file.endsWith(".ts"));
-  const groupOf = (file: string) => /checksOf\("(\w+)"\)/.exec(readFileSync(join(CHECKS, file), "utf8"))?.[1] ?? file;
-  const rank = (group: string) => (LONG_FIRST.includes(group) ? LONG_FIRST.indexOf(group) : LONG_FIRST.length);
-  return [...new Set(files.map(groupOf))].sort((a, b) => rank(a) - rank(b));
+type Check = Awaited<ReturnType<DebugApi["checks"]>>[number];
+
+/** Shares the checks out. What is drawn takes longest and comes first. */
+function makeJobs(checks: readonly Check[]): Job[] {
+  const jobs: Job[] = [];
+  for (const direct of [false, true]) {
+    const asked = direct ? checks.filter((check) => check.bothWays) : checks;
+    for (const group of new Set(asked.map((check) => check.group))) {
+      const names = asked.filter((check) => check.group === group).map((check) => check.name);
+      for (let i = 0; i < names.length; i += SHARE) jobs.push({ group, direct, names: names.slice(i, i + SHARE) });
+    }
+  }
+  const drawn = new Set(checks.filter((check) => check.draws).map((check) => check.name));
+  const heavy = ({ names }: Job) => names.filter((name) => drawn.has(name)).length;
+  return jobs.sort((one, other) => Number(one.direct) - Number(other.direct) || heavy(other) - heavy(one));
 }
 
 /** What the live checks hunt. It comes before all other creatures. */
@@ -51,7 +54,7 @@ const GAME_RESERVE: SpawnZone[] = [
   { type: "lich", x: 108, z: 60, r: 2, count: 1 },
 ];
 
-/** A running game that plays one group after the other, with a server of its own behind the page. */
+/** A running game that plays one job after the other, with a server of its own behind the page. */
 interface Table {
   site: Served;
   page: Page;
@@ -70,6 +73,7 @@ async function openTable(browser: Browser, direct: boolean): Promise<Table> {
   const table: Table = { site, page, direct, onResult: () => {} };
   await page.exposeFunction("tessmarResult", (result: ValidationResult) => table.onResult(result));
   await enterGame(page, site.url);
+  await page.evaluate(() => void window.__tessmar.skipRender(true)); // a check that looks at frames says so
   return table;
 }
 
@@ -78,8 +82,8 @@ async function closeTable(table: Table | null): Promise<void> {
   await table?.site.close();
 }
 
-/** Plays one group. Rejects when it hangs, and when the page breaks. */
-async function playGroup(table: Table, group: string, results: ValidationResult[]): Promise<void> {
+/** Plays some checks. Rejects when they hang, and when the page breaks. */
+async function playJob(table: Table, { group, names }: Job, results: ValidationResult[]): Promise<void> {
   let watch: NodeJS.Timeout | undefined;
   const hanging = new Promise<never>((_, reject) => {
     const alarm = () => {
@@ -97,26 +101,24 @@ async function playGroup(table: Table, group: string, results: ValidationResult[
     alarm();
   });
   const run = table.page.evaluate(
-    ({ group, draw }) => {
-      const { dbg, skipRender } = window.__tessmar;
+    ({ group, names }) => {
+      const { dbg } = window.__tessmar;
       if (!dbg) throw new Error("the game has no debug interface");
-      skipRender(!draw);
       const onResult = (window as unknown as { tessmarResult(result: unknown): void }).tessmarResult;
-      return dbg.validate({ grupos: [group] }, { onResult });
+      return dbg.validate({ grupos: [group] }, { names, onResult });
     },
-    { group, draw: DRAWN.has(group) },
+    { group, names },
   ) as Promise<ValidationReport>;
   try {
     const { total } = await Promise.race([run, hanging]);
-    if (!total) throw new Error("the group has no checks");
+    if (total !== names.length) throw new Error(`${total} of ${names.length} checks were played`);
   } finally {
     clearTimeout(watch);
   }
 }
 
 /** Takes one job after the other, in the same page as long as that works. Never rejects: outcomes say what broke. */
-async function playJobs(browser: Browser, jobs: Job[], outcomes: Outcome[]): Promise<void> {
-  let table: Table | null = null;
+async function playJobs(browser: Browser, table: Table | null, jobs: Job[], outcomes: Outcome[]): Promise<void> {
   for (let job = jobs.shift(); job; job = jobs.shift()) {
     const start = performance.now();
     const results: ValidationResult[] = [];
@@ -127,7 +129,7 @@ async function playJobs(browser: Browser, jobs: Job[], outcomes: Outcome[]): Pro
         table = null;
         table = await openTable(browser, job.direct);
       }
-      await playGroup(table, job.group, results);
+      await playJob(table, job, results);
     } catch (error) {
       broken = error instanceof Error ? (error.message.split("\n")[0] ?? "") : String(error);
       await closeTable(table);
@@ -150,30 +152,50 @@ function print(outcomes: Outcome[]): { passed: number; failed: number } {
   console.log(
     `${passed} / ${results.length} checks, ${results.reduce((sum, each) => sum + each.checks, 0)} assertions`,
   );
-  console.log(outcomes.map((outcome) => `${nameOf(outcome)} ${outcome.seconds.toFixed(0)} s`).join(", "));
+  const seconds = new Map<string, number>();
+  for (const one of outcomes) seconds.set(nameOf(one), (seconds.get(nameOf(one)) ?? 0) + one.seconds);
+  console.log([...seconds].map(([name, time]) => `${name} ${time.toFixed(0)} s`).join(", "));
   return { passed, failed: results.length - passed + broken.length };
 }
 
-/** The game's own validation suite, played in headless pages side by side. `groups` empty: all of them. */
-export async function runSuite(groups: string[] = []): Promise<{ passed: number; failed: number }> {
-  const known = allGroups();
-  const unknown = groups.filter((group) => !known.includes(group));
-  if (unknown.length) throw new UsageError(`No such group: ${unknown.join(", ")}. There are: ${known.join(", ")}`);
-  const wanted = groups.length ? known.filter((group) => groups.includes(group)) : known;
-  const jobs: Job[] = wanted.map((group) => ({ group, direct: false }));
-  jobs.push(...wanted.filter((group) => BOTH_WAYS.includes(group)).map((group) => ({ group, direct: true })));
+interface SuiteOptions {
+  /** None: all of them. */
+  groups?: readonly string[];
+  /** Leaves out the checks that look at drawn frames. */
+  quick?: boolean;
+}
 
+/** The game's own validation suite, played in headless pages side by side. */
+export async function runSuite({ groups = [], quick = false }: SuiteOptions = {}): Promise<{
+  passed: number;
+  failed: number;
+}> {
   const outcomes: Outcome[] = [];
   const browser = await launchBrowser();
   try {
-    await Promise.all(Array.from({ length: PAGES }, () => playJobs(browser, jobs, outcomes)));
+    const first = await openTable(browser, false);
+    const all = (await first.page.evaluate(() => window.__tessmar.dbg?.checks())) ?? [];
+    const known = new Set(all.map((check) => check.group));
+    const unknown = groups.filter((group) => !known.has(group));
+    if (unknown.length) {
+      await closeTable(first);
+      throw new UsageError(`No such group: ${unknown.join(", ")}. There are: ${[...known].sort().join(", ")}`);
+    }
+    const jobs = makeJobs(
+      all.filter((check) => (!groups.length || groups.includes(check.group)) && !(quick && check.draws)),
+    );
+    const tables = Array.from({ length: Math.min(PAGES, jobs.length) }, (_, i) => (i === 0 ? first : null));
+    await Promise.all(tables.map((table) => playJobs(browser, table, jobs, outcomes)));
   } finally {
     await browser.close();
   }
   return print(outcomes);
 }
 
-/** npm run suite -- [group …] */
+export const HELP = `npm run suite -- [group …] [--quick]
+                     plays the game's own checks; "--quick" leaves out those that look at drawn frames`;
+
 export default async function main(args: string[]): Promise<number> {
-  return (await runSuite(args)).failed ? 1 : 0;
+  const { options, words } = readOptions(args, { quick: false });
+  return (await runSuite({ ...options, groups: words })).failed ? 1 : 0;
 }

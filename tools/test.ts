@@ -2,6 +2,7 @@ import { readFileSync, rmSync } from "node:fs";
 import { browserRun } from "./browser-run";
 import { soundRun } from "./listen/run";
 import { runLocal } from "./local";
+import { UsageError } from "./options";
 import { runSuite } from "./suite";
 
 interface Tally {
@@ -24,17 +25,23 @@ function nodeTests(): Tally {
   }
 }
 
-const STEPS: [string, () => Tally | Promise<Tally>][] = [
+const STEPS: [string, (quick: boolean) => Tally | Promise<Tally>][] = [
   ["type check", () => oneCheck(runLocal("tsc", ["--noEmit"]) === 0)],
   ["lint", () => oneCheck(runLocal("biome", ["ci", "--reporter=summary"]) === 0)],
   ["Node tests", nodeTests],
   ["browser run", browserRun],
   ["sound run", soundRun],
-  ["validation suite", () => runSuite()],
+  ["validation suite", (quick) => runSuite({ quick })],
 ];
 
-/** Everything that says whether the project is sound. A failed step does not stop the others. */
-export default async function main(): Promise<number> {
+export const HELP = `npm test             everything that says whether the project is sound
+npm test -- quick    the same without the checks that look at drawn frames`;
+
+/** A failed step does not stop the others. */
+export default async function main(args: string[]): Promise<number> {
+  const unknown = args.find((arg) => arg !== "quick");
+  if (unknown) throw new UsageError(`"${unknown}" means nothing here. There is only "quick".`);
+  const quick = args.includes("quick");
   const total: Tally = { passed: 0, failed: 0 };
   const lines: string[] = [];
   for (const [name, run] of STEPS) {
@@ -42,7 +49,7 @@ export default async function main(): Promise<number> {
     const start = performance.now();
     let tally: Tally;
     try {
-      tally = await run();
+      tally = await run(quick);
     } catch (error) {
       console.error(error instanceof Error ? error.message : error);
       tally = oneCheck(false);

@@ -291,6 +291,7 @@ export function createDebugApi(game: Game): DebugApi {
     withRng: withRandom,
 
     validate: async (filter, options) => (await import("./validation/index")).runValidations(api, filter, options),
+    checks: async () => (await import("./validation/index")).validations.map(({ f, ...told }) => told),
     help: () => [...HELP],
     command: (line) => runCommand(api, line),
   };

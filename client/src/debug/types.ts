@@ -14,7 +14,15 @@ export interface ValidationAssert {
   finite(value: unknown, label?: string): void;
 }
 
-export interface ValidationCheck {
+/** What a check needs of the page in which it is played. */
+export interface CheckNeeds {
+  /** It looks at drawn frames. For all others the suite spares the drawing, and a quick run leaves this one out. */
+  draws?: boolean;
+  /** It is played a second time in a page that draws straight to the canvas. */
+  bothWays?: boolean;
+}
+
+export interface ValidationCheck extends CheckNeeds {
   group: string;
   name: string;
   f(assert: ValidationAssert, dbg: DebugApi): unknown;
@@ -44,6 +52,8 @@ export interface ValidationReport {
 export type ValidationFilter = string | { grupos?: string[]; menos?: string[] } | null | undefined;
 
 export interface ValidationOptions {
+  /** Of the selected checks only those with these names. */
+  names?: readonly string[];
   onResult?(result: ValidationResult): void;
 }
 
@@ -143,6 +153,8 @@ export interface DebugApi {
   withRng<T>(mode: RandomMode, run: () => T | Promise<T>): Promise<T>;
 
   validate(filter?: ValidationFilter, options?: ValidationOptions): Promise<ValidationReport>;
+  /** All checks, in the order in which they run. */
+  checks(): Promise<Omit<ValidationCheck, "f">[]>;
   help(): string[];
   command(line: string): Promise<void>;
 }

@@ -43,7 +43,7 @@ it("builds a whole outpost without any kit: closed but for its gates, with one s
   expect([portal!.gate, portal!.portal, arch!.gate, arch!.x - frame.cx]).toEqual(["vale", true, "ash", -156]);
   const travel = vi.fn();
   arch!.act({ travel } as never);
-  expect(travel).toHaveBeenCalledWith("ash_east");
+  expect(travel).toHaveBeenCalledWith("ash_east", null);
 });
 
 it("takes what a kit has and shapes the rest", () => {

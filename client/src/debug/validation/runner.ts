@@ -12,6 +12,7 @@ import type {
 } from "../types";
 import { makeAssert, ValidationFailure } from "./assert";
 import { selects } from "./filter";
+import { whileDrawing } from "./fixtures/wait";
 import { validations } from "./registry";
 import { undoAll } from "./undo";
 
@@ -50,7 +51,8 @@ async function runCheck(dbg: DebugApi, check: ValidationCheck): Promise<Validati
     dbg.newChar("guerreiro");
     dbg.clearLogs();
     dbg.g.ui.closePanel();
-    await check.f(assert, dbg);
+    if (check.draws) await whileDrawing(async () => check.f(assert, dbg));
+    else await check.f(assert, dbg);
   } catch (caught) {
     error = `${failureText(caught)}  [log: ${dbg.lastLogs(4).join(" | ")}]`;
   }
@@ -163,7 +165,7 @@ function report(results: ValidationResult[], start: number): ValidationReport {
 export async function runValidations(
   dbg: DebugApi,
   filter?: ValidationFilter,
-  { onResult }: ValidationOptions = {},
+  { onResult, names }: ValidationOptions = {},
 ): Promise<ValidationReport> {
   const { g: game } = dbg;
   if (running) throw new Error("uma validação já está em andamento");
@@ -177,7 +179,8 @@ export async function runValidations(
     cutOff(game, restore);
     holdEvents(game, restore);
     await mountAtOnce(game, restore);
-    for (const check of validations.filter((each) => selects(filter, each))) {
+    for (const check of validations) {
+      if (!selects(filter, check) || names?.includes(check.name) === false) continue;
       const restoreStorage = keepStorage();
       const result = await runCheck(dbg, check);
       restoreStorage();

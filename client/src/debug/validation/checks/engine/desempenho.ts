@@ -20,7 +20,7 @@ import { waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 import { onEnd, swap } from "../../undo";
 
-const check = checksOf("desempenho");
+const check = checksOf("desempenho", { draws: true, bothWays: true });
 
 type Maybe = Object3D & { isMesh?: boolean; isLight?: boolean; isSkinnedMesh?: boolean };
 

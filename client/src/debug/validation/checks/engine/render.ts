@@ -1,7 +1,7 @@
 import { ACESFilmicToneMapping, CustomToneMapping, ShaderChunk } from "three";
 import { checksOf } from "../../registry";
 
-const check = checksOf("render");
+const check = checksOf("render", { draws: true, bothWays: true });
 
 check(136, "cena renderiza sem NaN e com poucas chamadas de desenho", (a, d) => {
   const { renderer, post } = window.__tessmar;

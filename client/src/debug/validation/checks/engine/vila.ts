@@ -8,7 +8,7 @@ import { drawCensus } from "../../fixtures/census";
 import { waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 
-const check = checksOf("vila");
+const check = checksOf("vila", { draws: true });
 
 const village = ({ g }: DebugApi): CityZoneMeshes | undefined => g.world.cidade?.find((zone) => zone.name === "vila");
 const triangles = ({ geometry }: Mesh): number =>

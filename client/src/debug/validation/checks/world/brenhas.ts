@@ -242,4 +242,5 @@ check(
     d.god();
     await verificarIdaEVolta(a, d, ["coast", "brenhas", "costa_norte", "vale"], "Brenhas");
   },
+  { draws: true },
 );

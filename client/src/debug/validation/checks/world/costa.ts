@@ -404,4 +404,5 @@ check(
     d.god();
     await verificarIdaEVolta(a, d, ["coast", "grutas", "grutas_exit", "vale"], "Costa");
   },
+  { draws: true },
 );

@@ -489,6 +489,7 @@ check(
       ...Object.entries({ pedras, atamã: atama, capão: capao, estepe: { x: VARGA.cx + 60, z: -20 } }),
     ]);
   },
+  { draws: true },
 );
 
 check(
@@ -502,4 +503,5 @@ check(
     a.eq(after[0], before[0], `LOD dos bairros saem com a área (${before[0]}→${after[0]})`);
     a.eq(after[1], before[1], "silhuetas também");
   },
+  { draws: true },
 );
