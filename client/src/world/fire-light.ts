@@ -59,9 +59,9 @@ export function groundGlow(
 const FADE = /* glsl */ `
 float glowDay = smoothstep( 0.25, 0.9, uDaylight );
 #ifdef TONE_MAPPING
-	gl_FragColor.rgb *= gl_FragColor.rgb * gl_FragColor.a * ( 1.4 - 1.1 * glowDay );
+	gl_FragColor.rgb *= gl_FragColor.rgb * gl_FragColor.a * ( 1.4 - 1.4 * glowDay );
 #else
-	gl_FragColor.rgb = pow( gl_FragColor.rgb, vec3( 0.7 ) ) * gl_FragColor.a * ( 5.0 - 4.3 * glowDay );
+	gl_FragColor.rgb = pow( gl_FragColor.rgb, vec3( 0.7 ) ) * gl_FragColor.a * ( 5.0 - 5.0 * glowDay );
 #endif
 #ifdef USE_FOG
 	gl_FragColor.rgb *= 1.0 - smoothstep( fogNear, fogFar, vFogDepth );

@@ -18,7 +18,7 @@ interface MaterialRecipe {
   rough: number;
   metal?: number;
   color?: number;
-  /** Factors that make up for a dark, bluish texture: metals have no other light than what they mirror. */
+  /** Factors that make up for a dark texture: metals, above all, have no other light than what they mirror. */
   shine?: readonly [r: number, g: number, b: number];
   emissive?: readonly [color: number, intensity: number];
   bothSides?: boolean;
@@ -38,11 +38,11 @@ const RECIPES: Record<Exclude<StandardKey, "char" | "terrain">, MaterialRecipe> 
   roofSlate: { surface: "roofSlate", rough: 0.7, ...WALL },
   stone: { surface: "rock", rough: 0.9, ...WALL },
   darkstone: { surface: "darkrock", rough: 0.85, ...WALL },
-  iron: { surface: "metal", rough: 0.45, metal: 0.85, color: 0x3a3c40, shine: [20, 17.5, 14] },
+  iron: { surface: "metal", rough: 0.45, metal: 0.85, color: 0x3a3c40, shine: [30, 27, 22] },
   gold: { surface: "metal", rough: 0.3, metal: 1, color: 0xd4a43a, shine: [4.5, 4.5, 4.5] },
   bark: { surface: "bark", rough: 0.95, ...WALL },
   leather: { surface: "leather", rough: 0.75, relief: true },
-  hide: { surface: "leather", rough: 0.8, relief: true, color: 0xb89a7a, bothSides: true },
+  hide: { surface: "leather", rough: 0.8, relief: true, color: 0xb89a7a, shine: [2, 2, 2], bothSides: true },
   bone: { surface: "bone", rough: 0.7, relief: true },
   clothRed: { surface: "cloth", rough: 0.9, color: 0x7a1c16, bothSides: true },
   clothBlue: { surface: "cloth", rough: 0.9, color: 0x1c3a6a, bothSides: true },

@@ -30,7 +30,7 @@ const share = (g: number, b: number, from: number, to: number) => ({
 /** How much grass feet and hooves have worn away. */
 export const WORN = share(-0.4, 0.6, 0.18, 0.44);
 /** How many stones of a paving are gone. */
-export const GONE = share(0.5, 0.5, 0.7, 0.9);
+export const GONE = share(0.5, 0.5, 0.75, 0.93);
 
 /**
  * What grass looks like at a place. The ground and the blades that stand on it share this, so that they match.

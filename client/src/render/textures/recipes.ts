@@ -87,21 +87,44 @@ const rock =
     };
   };
 
+/** Rows of setts in a picture, and the fewest setts in a row. An even number of rows, so that joints never meet. */
+const COURSES = 14;
+const SETTS = 9;
+
+/** Hewn setts in rows that wander a little. Joints are shallow and hardly darker than the stones: paving stays quiet. */
 const cobble: Recipe = (make) => {
-  const stones = make.cells(10, 41, 0.75);
+  const bend = make.fbm(3, 2, 41);
+  const lean = make.fbm(4, 2, 44);
+  const worn = make.fbm(40, 2, 45);
   const stain = make.fbm(16, 4, 42);
   const fine = make.fbm(64, 2, 43);
-  return (out, i) => {
-    const edge = stones.f2[i]! - stones.f1[i]!;
-    const stone = smoothstep(0.04, 0.16, edge);
-    const tone = 0.24 + 0.08 * stones.id[i]! + 0.1 * stain[i]!;
+  /** Where the joint before a sett stands, in setts. */
+  const joint = (sett: number, count: number, course: number) =>
+    sett + 0.5 * (latticeHash(((sett % count) + count) % count, course, 46) - 0.5);
+  return (out, i, _j, u, v) => {
+    const along = COURSES * v + 1.6 * (bend[i]! - 0.5) + COURSES;
+    const course = Math.floor(along) % COURSES;
+    const w = fraction(along);
+    const count = SETTS + Math.floor(3 * latticeHash(course, 1, 47));
+    const x = count * (u + latticeHash(course, 2, 47)) + 0.9 * (lean[i]! - 0.5);
+    let sett = Math.floor(x);
+    if (x < joint(sett, count, course)) sett--;
+    else if (x >= joint(sett + 1, count, course)) sett++;
+    // Both distances in courses; a sett is about one and a half as long as it is wide.
+    const side = (Math.min(x - joint(sett, count, course), joint(sett + 1, count, course) - x) * COURSES) / count;
+    const end = Math.min(w, 1 - w);
+    const corner = Math.max(0, 0.2 - side) ** 2 + Math.max(0, 0.2 - end) ** 2;
+    const edge = 0.2 - Math.sqrt(corner) + 0.09 * (worn[i]! - 0.5);
+    const stone = smoothstep(0.015, 0.075, edge);
+    const id = latticeHash(((sett % count) + count) % count, course, 48);
+    const tone = 0.27 + 0.045 * id + 0.06 * stain[i]!;
     paint(
       out,
-      lerp(0.13, 1.02 * tone, stone),
-      lerp(0.11, 0.97 * tone, stone),
-      lerp(0.09, 0.9 * tone, stone),
-      0.88 + 0.24 * fine[i]!,
-      stone * (0.7 + 0.4 * Math.sqrt(smoothstep(0, 0.4, edge))) + 0.15 * stain[i]!,
+      lerp(0.235, 1.02 * tone, stone),
+      lerp(0.21, 0.97 * tone, stone),
+      lerp(0.175, 0.9 * tone, stone),
+      0.92 + 0.16 * fine[i]!,
+      stone * (0.6 + 0.25 * smoothstep(0.05, 0.2, edge) + 0.12 * id) + 0.12 * stain[i]!,
     );
   };
 };
@@ -126,7 +149,7 @@ const bark: Recipe = (make) => {
     const s = fibres[i]!;
     const f = smoothstep(0.75, 0.95, ridge(furrows[i]!));
     const n = stain[i]!;
-    paint(out, 0.24 + 0.06 * n, 0.17 + 0.04 * n, 0.11 + 0.03 * n, (0.7 + 0.5 * s) * (1 - 0.6 * f), 0.6 * s - 0.6 * f);
+    paint(out, 0.29 + 0.07 * n, 0.21 + 0.05 * n, 0.14 + 0.04 * n, (0.75 + 0.4 * s) * (1 - 0.3 * f), 0.6 * s - 0.6 * f);
   };
 };
 
@@ -295,11 +318,11 @@ export const SURFACES: Record<SurfaceKey, SurfaceRecipe> = {
   grass: { recipe: grass, large: true, normalStrength: 2.5 },
   dirt: { recipe: dirt, large: true, normalStrength: 3 },
   rock: { recipe: rock([0.42, 0.4, 0.38]), large: true, normalStrength: 4 },
-  cobble: { recipe: cobble, large: true, normalStrength: 5 },
+  cobble: { recipe: cobble, large: true, normalStrength: 2.4 },
   sand: { recipe: sand, normalStrength: 2 },
   bark: { recipe: bark, normalStrength: 5 },
-  plank: { recipe: plank([0.36, 0.24, 0.14]), normalStrength: 3 },
-  darkplank: { recipe: plank([0.2, 0.13, 0.08]), normalStrength: 3 },
+  plank: { recipe: plank([0.4, 0.28, 0.17]), normalStrength: 3 },
+  darkplank: { recipe: plank([0.29, 0.2, 0.13]), normalStrength: 3 },
   brick: { recipe: brick, large: true, normalStrength: 4 },
   plaster: { recipe: plaster, normalStrength: 1.5 },
   roofRed: { recipe: roof([0.36, 0.17, 0.12]), normalStrength: 4 },

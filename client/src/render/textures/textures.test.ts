@@ -34,7 +34,7 @@ it("bakes the known pixels", () => {
   ];
   expect(pixel(grass, 100, 200)).toEqual([80, 78, 20]);
   expect(pixel(grass, 511, 300)).toEqual([61, 72, 21]);
-  expect(pixel(bark, 100, 200)).toEqual([62, 43, 28]);
+  expect(pixel(bark, 100, 200)).toEqual([75, 54, 36]);
 });
 
 it("lays flat heights as an even normal map, and keeps every surface within its bytes", () => {

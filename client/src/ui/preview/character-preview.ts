@@ -14,6 +14,7 @@ import {
   Vector3,
   type WebGLRenderer,
 } from "three";
+import { shipped } from "../../base/shipped";
 import { readStored } from "../../base/storage";
 import { ITEMS } from "../../data";
 import { freeBody } from "../../game/character/free-body";
@@ -117,7 +118,7 @@ export class CharacterPreview implements PictureMaker {
 
   /** Hands every item its painted picture. Answers how many have one: none without the list, or when switched off. */
   async loadPrebuilt(): Promise<number> {
-    if (readStored("tessmar_icones") === "0") return 0;
+    if (readStored("tessmar_icones") === "0" || !shipped.has(PICTURE_LIST)) return 0;
     try {
       const answer = await fetch(PICTURE_LIST);
       const art = answer.ok ? readPictureList(await answer.json()) : null;

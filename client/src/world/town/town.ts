@@ -41,6 +41,10 @@ function townMaterials(base: MaterialSet, textures: TextureSet, { P }: TownOptio
   set["poolGreen"] = glowDecalMaterial(textures.glow, 0x4dff7a);
   set["glowGreen"] = glowGreenMaterial();
   set["stillWater"] = stillWater();
+  const flagstone = base.stone.clone();
+  flagstone.name = "flagstone";
+  flagstone.color.setRGB(1, 0.92, 0.76); // the rock's picture alone is colder than the setts round it
+  set["flagstone"] = flagstone;
   const props = { propBarrel: P?.wine_barrel_01, propCrate: P?.wooden_crate_01 };
   for (const [key, prop] of Object.entries(props)) {
     if (!prop) continue;
