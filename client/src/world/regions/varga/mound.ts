@@ -32,6 +32,9 @@ const STANDARD = assemble((parts) => {
   parts.put(boxGeometry(0.14, 1.1, 0.02, 1), "clothRed", -0.16, 2.75, 0.14, -0.5);
 });
 
+const WARRIORS = [0, 1, 2].map((k) => stoneWarrior(2.1 + 0.55 * k, k));
+const HEAP = rockGeometry(3, 1);
+
 export function buildMound(steppe: Steppe): void {
   const site = steppe.place("kurgan", kurgan);
   const { x, y, z, batcher, world, heightAt } = site;
@@ -50,11 +53,10 @@ export function buildMound(steppe: Steppe): void {
     const a = (k / 11) * 6.28 + 0.15;
     const r = kurgan.r + 2;
     const at = put(x + r * Math.cos(a), z + r * Math.sin(a));
-    const high = 2.1 + 0.55 * (k % 3);
     const tilt = k % 4 === 1 ? 0.22 : 0.03 * ((k % 3) - 1);
     // They look out over the steppe, where enemies come from.
-    batcher.put(stoneWarrior(high, k), "khanstone", at.x, at.y - 0.25, at.z, PI / 2 - a, 1, 1, 1, tilt);
-    batcher.put(rockGeometry(k + 2, 1), "khanstone", at.x, at.y - 0.05, at.z, k, 0.8, 0.3, 0.7);
+    batcher.put(WARRIORS[k % 3]!, "khanstone", at.x, at.y - 0.25, at.z, PI / 2 - a, 1, 1, 1, tilt);
+    batcher.put(HEAP, "khanstone", at.x, at.y - 0.05, at.z, k, 0.8, 0.3, 0.7);
     world.grid.add(at.x, at.z, 0.7, "wall");
   }
   for (let k = 0; k < 8; k++) {
@@ -66,7 +68,7 @@ export function buildMound(steppe: Steppe): void {
   for (let d = 4; d < kurgan.r + 4; d += 1.15)
     for (const side of [-1, 1]) {
       const at = put(x + side * (0.9 + 0.045 * d) + 0.18 * Math.sin(5 * d), z + d);
-      batcher.put(rockGeometry(2 + (Math.round(d) % 4), 1), "bone", at.x, at.y + 0.02, at.z, d, 0.19, 0.13, 0.17);
+      batcher.put(HEAP, "bone", at.x, at.y + 0.02, at.z, d, 0.19, 0.13, 0.17);
     }
   // A slab that fell from the grave's door.
   const slab = put(x + 11, z);

@@ -18,6 +18,8 @@ function onRing(steppe: Steppe, a: number, r: number) {
   return steppe.region.at({ x: x - 110, z });
 }
 
+const STAKE = cylinder(0.3, 0.34, 4.2, 7, { open: true });
+
 export function buildWall(steppe: Steppe): void {
   const count = Math.round((TAU * R) / SEGMENT);
   for (let k = 0; k < count; k++) {
@@ -31,7 +33,7 @@ export function buildWall(steppe: Steppe): void {
       const b = a + 0.0135 * i;
       const [sx, sz] = [x + R * (Math.cos(b) - Math.cos(a)), z + R * (Math.sin(b) - Math.sin(a))];
       const tall = 1 + 0.05 * ((k + i + 4) % 3);
-      steppe.batcher.put(cylinder(0.3, 0.34, 4.2, 7, { open: true }), "stake", sx, y + 1.7, sz, i, 1, tall);
+      steppe.batcher.put(STAKE, "stake", sx, y + 1.7, sz, i, 1, tall);
       steppe.batcher.put(cone(0.32, 0.8, 7), "stake", sx, y + 1.7 + 2.1 * tall + 0.4, sz, i, 1, 1, 1, 0, 0, {
         proxy: false,
       });
