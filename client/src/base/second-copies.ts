@@ -14,8 +14,6 @@ export interface SecondCopy {
 }
 
 const STORE = "copias";
-/** Some browsers never answer the first question after their own start. Nobody waits longer than this, in ms. */
-const PATIENCE = 2000;
 
 let opening: Promise<IDBDatabase | null> | undefined;
 
@@ -61,20 +59,17 @@ export async function putCopy(copy: SecondCopy): Promise<boolean> {
   });
 }
 
-/** All copies of this device; none when they cannot be read in time. */
+/** All copies of this device; none when they cannot be read. */
 export async function readCopies(): Promise<SecondCopy[]> {
-  const reading = database().then(
-    (db) =>
-      new Promise<SecondCopy[]>((resolve) => {
-        try {
-          const request = db?.transaction(STORE).objectStore(STORE).getAll();
-          if (!request) return resolve([]);
-          request.onsuccess = () => resolve(request.result);
-          request.onerror = () => resolve([]);
-        } catch {
-          resolve([]);
-        }
-      }),
-  );
-  return Promise.race([reading, new Promise<SecondCopy[]>((resolve) => setTimeout(resolve, PATIENCE, []))]);
+  const db = await database();
+  return new Promise((resolve) => {
+    try {
+      const request = db?.transaction(STORE).objectStore(STORE).getAll();
+      if (!request) return resolve([]);
+      request.onsuccess = () => resolve(request.result);
+      request.onerror = () => resolve([]);
+    } catch {
+      resolve([]);
+    }
+  });
 }

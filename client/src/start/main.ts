@@ -29,6 +29,9 @@ import { createRenderer, createScene } from "./scene-setup";
 import { createNetClient } from "./server";
 import { showTitleScreen } from "./start-game";
 
+/** Some browsers never answer their database's first question. The characters are listed then as they are. */
+const RECOVERY_MS = 10_000;
+
 const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Milliseconds of each stage of start-up, for the tools: `performance.getEntriesByType("measure")`. */
@@ -142,7 +145,7 @@ async function start(loading: LoadingController): Promise<void> {
   ui.onPerfTest = (options) => runPerfTest(app, options);
   installCanvasInput(app);
   startFrameLoop(app);
-  await recovered;
+  await Promise.race([recovered, pause(RECOVERY_MS)]);
   loading.done();
   setTimeout(() => buildItemPictures(app), 800);
   showTitleScreen(app);
