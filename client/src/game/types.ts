@@ -304,6 +304,8 @@ export interface OverheadLabel {
   /** Fraction of health. */
   hp?: number;
   target?: boolean;
+  /** Height of a creature's feet: there its plate hangs while it would cover the hero. */
+  feet?: number;
 }
 
 // ---------------------------------------------------------------------------------------------------------------------

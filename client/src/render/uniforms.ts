@@ -11,6 +11,9 @@ export const uWind: IUniform<number> = { value: 1 };
 /** The player's place, for the cut-out of what hides the player. Written by the game's camera. */
 export const uOcc: IUniform<Vector3> = { value: new Vector3(0, -999, 0) };
 
+/** The place of the creature that the player fights: what hides it opens, too. Far below while there is none. */
+export const uFoe: IUniform<Vector3> = { value: new Vector3(0, -999, 0) };
+
 /** Cool light round the edges of characters. Written by the game's sky. */
 export const uRim: IUniform<number> = { value: 0.35 };
 

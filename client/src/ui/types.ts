@@ -51,10 +51,18 @@ export interface FloatingText {
   t: number;
   /** Sideways drift, px per second. */
   dx: number;
-  /** Half its height, px. */
+  /** How much larger than usual it is written: a number grows with the blow. */
+  size: number;
+  /** Half its height and, roughly, half its width, px. */
   half: number;
+  halfWidth: number;
   /** How far it was lifted over a name tag, px; set on its first frame. */
   lift?: number;
+  /** How far it was moved aside, px, to keep clear of other texts. */
+  aside: number;
+  /** Its middle on the page in the last frame. */
+  x: number;
+  y: number;
 }
 
 /** What a drag began on. A bag entry is remembered by its stack: its index may change under the finger. */

@@ -3,6 +3,7 @@ import { clamp } from "../../base/numbers";
 import { mobReach } from "../../data/index";
 import { PARA_IMMUNE_S, STUN_IMMUNE_S } from "../rules/creature-rules";
 import type { Creature, CreatureContext, HitOptions } from "../types";
+import { recoil } from "./damage";
 import { roundCorner, sees } from "./finding-ways";
 import { obey } from "./following";
 import { playerUnseen, search, WILD_STATES } from "./states";
@@ -254,6 +255,7 @@ function show(creature: Creature, dt: number, held: boolean): void {
   anim.t = (anim.t ?? 0) + dt;
   anim.tack = !!creature.owner;
   model.root.position.copy(pos);
+  recoil(creature, dt);
   model.root.rotation.y = creature.rotY;
   game.bodies.animate(model, anim, held ? 0 : dt);
 }

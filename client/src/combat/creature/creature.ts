@@ -98,6 +98,10 @@ export class Creature implements CombatTarget {
   breathCD = 4;
   wanderT = 1;
   flashT = 0;
+  /** Seconds left of giving way to a blow, and where to. */
+  recoilT = 0;
+  recoilX = 0;
+  recoilZ = 0;
   fleeT = 0;
   searchT = 0;
   stuckT = 0;

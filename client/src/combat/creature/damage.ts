@@ -10,6 +10,9 @@ import type { CombatTarget, Creature, CreatureStatus, HitOptions } from "../type
 /** What a blow does to a creature: numbers, blood, anger, death. */
 
 const FLASH_SECONDS = 0.12;
+/** A struck body gives way so long and so far, in metres; a large one less. Only its picture moves. */
+const RECOIL_SECONDS = 0.22;
+const RECOIL = 0.3;
 const ICE = "elemental_gelo";
 const ICE_CHIPS = 0xbfe4ff;
 const EMBER = 0xff7a2a;
@@ -63,9 +66,26 @@ function showHit(
     return;
   }
   const spray = type === ICE ? ICE_CHIPS : bloodColor(creature.type);
-  game.fx.impact?.(pos.x, y, pos.z, material, { crit, dir: hitDir(source?.pos, pos), color: spray });
+  const dir = hitDir(source?.pos, pos);
+  if (dir) {
+    creature.recoilT = RECOIL_SECONDS;
+    creature.recoilX = dir.x;
+    creature.recoilZ = dir.z;
+  }
+  game.fx.impact?.(pos.x, y, pos.z, material, { crit, dir, color: spray });
   if (kind === "fire") game.fx.sparks(pos.x, y, pos.z, 3, EMBER);
   game.sound?.hit?.(material, { at: pos, crit, rate: type === ICE ? 1.4 : 1 });
+}
+
+/** Moves a body's picture off its place while it gives way to a blow. */
+export function recoil(creature: Creature, dt: number): void {
+  if (creature.recoilT <= 0) return;
+  creature.recoilT -= dt;
+  const share = Math.max(0, creature.recoilT / RECOIL_SECONDS);
+  const far = (RECOIL * Math.sin(Math.PI * share ** 2)) / Math.max(1, 1.6 * creature.radius);
+  const { position } = creature.model.root;
+  position.x += creature.recoilX * far;
+  position.z += creature.recoilZ * far;
 }
 
 /** Runs away or strikes back. A source that it does not fight is dropped again by its next update. */

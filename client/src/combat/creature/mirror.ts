@@ -1,5 +1,6 @@
 import { groundDist } from "../../base/distance";
 import type { Creature } from "../types";
+import { recoil } from "./damage";
 
 /** Creatures that a server runs. They show what it says of them, and never think for themselves. */
 
@@ -106,6 +107,7 @@ export function netUpdate(creature: Creature, dt: number): void {
   if (!model.root.visible) return;
   const { y } = model.root.position;
   model.root.position.copy(pos);
+  recoil(creature, dt);
   if (creature.deadT > SINKS) model.root.position.y = y;
   model.root.rotation.y = creature.rotY;
   game.bodies.animate(model, anim, dt);

@@ -1,5 +1,5 @@
 import { feature, lasting } from "../../base/feature";
-import { uOcc } from "../../render/uniforms";
+import { uFoe, uOcc } from "../../render/uniforms";
 import type { Game } from "../game";
 
 /** Where the camera stands, for each metre of its distance. */
@@ -23,6 +23,9 @@ export const cameraOps = feature({
     this.camReach += ((this.mount ? RIDING : 1) - this.camReach) * (1 - Math.exp(-GLIDE * dt));
     const far = 12.5 * this.zoom * this.camReach;
     uOcc.value.copy(pos);
+    const foe = this.inCombatT > 0 && this.target?.alive ? this.target : null;
+    if (foe) uFoe.value.copy(foe.pos);
+    else uFoe.value.y = -999;
     target.x = pos.x;
     target.z = pos.z;
     target.y += (pos.y - target.y) * (1 - Math.exp(-8 * dt));

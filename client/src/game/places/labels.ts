@@ -30,6 +30,7 @@ function next(list: OverheadLabel[], key: string, name: string, color: string): 
   label.tier = undefined;
   label.mark = undefined;
   label.hp = undefined;
+  label.feet = undefined;
   list.push(label);
   return label;
 }
@@ -121,5 +122,6 @@ function creatureLabel(game: Game, list: OverheadLabel[], creature: Creature): v
   label.mark = creature.marked ? (creature.def.markGlow ?? 0) : 0;
   if (creature.isPet) label.sub = creature.summoned ? "invocado" : creature.command;
   label.hp = creature.hp / creature.maxHp;
+  label.feet = creature.pos.y;
   label.target = game.target === creature;
 }

@@ -1,6 +1,6 @@
 import type { Material } from "three";
 import { flagsOf } from "../flags";
-import { uOcc } from "../uniforms";
+import { uFoe, uOcc } from "../uniforms";
 import { addPatch, afterStep, isRebuildable } from "./patch";
 
 /** A number as shader text: always with a decimal point. */
@@ -25,23 +25,31 @@ vec4 occWorld = vec4( transformed, 1.0 );
 vOccPoint = ( modelMatrix * occWorld ).xyz;
 `;
 
-const cut = (start: number): string => /* glsl */ `
-{
-	vec3 occSight = uOcc + vec3( 0.0, 1.1, 0.0 ) - cameraPosition;
-	vec3 occTo = vOccPoint - cameraPosition;
-	float occT = clamp( dot( occTo, occSight ) / dot( occSight, occSight ), 0.0, 1.0 );
-	float occRadius = 2.4 * smoothstep( ${glslFloat(start)}, ${glslFloat(start + 0.3)}, occT )
-		* ( 1.0 - smoothstep( 0.97, 1.0, occT ) );
+const hole = (start: number): string => /* glsl */ `
+uniform vec3 uOcc;
+uniform vec3 uFoe;
+varying vec3 vOccPoint;
+// Whether a point lies in the hole before somebody who stands at a place.
+bool hides( vec3 place, float dither ) {
+	vec3 sight = place + vec3( 0.0, 1.1, 0.0 ) - cameraPosition;
+	vec3 toPoint = vOccPoint - cameraPosition;
+	float t = clamp( dot( toPoint, sight ) / dot( sight, sight ), 0.0, 1.0 );
+	float radius = 2.4 * smoothstep( ${glslFloat(start)}, ${glslFloat(start + 0.3)}, t )
+		* ( 1.0 - smoothstep( 0.97, 1.0, t ) );
 	// Low things hide nobody unless they stand right before him: barrels beside the way stay whole.
-	occRadius *= 0.2 + 0.8 * smoothstep( 0.6, 2.2, vOccPoint.y - uOcc.y );
+	radius *= 0.2 + 0.8 * smoothstep( 0.6, 2.2, vOccPoint.y - place.y );
+	return vOccPoint.y > place.y + 0.35 && distance( toPoint, sight * t ) < radius * ( 0.6 + 0.4 * dither );
+}`;
+
+const CUT = /* glsl */ `
+{
 	float occDither = fract( sin( dot( floor( gl_FragCoord.xy ), vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
-	if ( vOccPoint.y > uOcc.y + 0.35
-		&& distance( occTo, occSight * occT ) < occRadius * ( 0.6 + 0.4 * occDither ) ) discard;
+	if ( hides( uOcc, occDither ) || ( uFoe.y > - 900.0 && hides( uFoe, occDither ) ) ) discard;
 }
 `;
 
 /**
- * Cuts a soft hole into whatever stands between the camera and the player.
+ * Cuts a soft hole into whatever stands between the camera and the player, and another before his foe.
  * @param name part of the program's key.
  * @param start where the hole begins to open. What hangs right in front of the camera, such as a gate's lintel, needs 0.
  */
@@ -53,10 +61,11 @@ export function occlusionCutout<M extends Material>(material: M, name: string, s
     key: `occ${name}${start === OPENS ? "" : glslFloat(start)}`,
     apply(shader) {
       shader.uniforms["uOcc"] = uOcc;
+      shader.uniforms["uFoe"] = uFoe;
       shader.vertexShader = afterStep(shader.vertexShader, "common", "varying vec3 vOccPoint;");
       shader.vertexShader = afterStep(shader.vertexShader, "project_vertex", WORLD_POINT);
-      shader.fragmentShader = afterStep(shader.fragmentShader, "common", "uniform vec3 uOcc;\nvarying vec3 vOccPoint;");
-      shader.fragmentShader = afterStep(shader.fragmentShader, "clipping_planes_fragment", cut(start));
+      shader.fragmentShader = afterStep(shader.fragmentShader, "common", hole(start));
+      shader.fragmentShader = afterStep(shader.fragmentShader, "clipping_planes_fragment", CUT);
     },
   });
 }

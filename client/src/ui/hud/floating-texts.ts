@@ -3,6 +3,7 @@ import { nativeRandom } from "../../base/random";
 import { makeEl } from "../dom";
 import type { FloatingText } from "../types";
 import { hudFeature } from "./feature";
+import { type Spot, settle, viewport } from "./spacing";
 
 /** Seconds a text lives, and from when on it fades. */
 const LIFE = 1.1;
@@ -15,19 +16,28 @@ const NEAR_Y = 45;
 
 const MISSES = new Set(["errou", "esquivou"]);
 
+/** A number grows with the blow: from a damage of this many points on it is half as large again. */
+const HEAVY_BLOW = 50;
+const blowSize = (text: string): number => {
+  const points = Number.parseInt(text.replace(/^-/, ""), 10);
+  return points > 0 ? 1 + 0.5 * Math.min(1, points / HEAVY_BLOW) : 1;
+};
+
+const _others: Spot[] = [];
+
 export const floatingTextOps = hudFeature({
   floatText(pos: Vector3, text: string, color = "#fff", big = false): void {
-    const miss = MISSES.has(text);
+    const shown = String(text);
+    const miss = MISSES.has(shown);
     const el = makeEl("div", miss ? "float miss" : big ? "float big" : "float");
-    el.textContent = String(text);
+    el.textContent = shown;
     if (!miss) el.style.color = color;
     this.el.floats.append(el);
+    const size = miss ? 1 : blowSize(shown);
+    const half = (miss ? 8 : big ? 15 : 11) * size;
     this.floats.push({
-      el,
-      pos: pos.clone(),
-      t: 0,
-      dx: (nativeRandom() - 0.5) * 30,
-      half: miss ? 8 : big ? 15 : 11,
+      ...{ el, pos: pos.clone(), t: 0, dx: (nativeRandom() - 0.5) * 30 },
+      ...{ half, size, halfWidth: shown.length * half * 0.36 + 4, x: 0, y: 0, aside: 0 },
     });
   },
 
@@ -49,8 +59,26 @@ export const floatingTextOps = hudFeature({
     return lift;
   },
 
+  /** A new text finds its place over the name tag, clear of the hero and of the texts that are already there. */
+  placeFloat(float: FloatingText, camera: Camera): void {
+    const { v } = this;
+    const lift = this.floatLift(float, camera, viewport.width, viewport.height);
+    v.copy(float.pos).project(camera);
+    const x = ((v.x + 1) / 2) * viewport.width;
+    const y = ((1 - v.y) / 2) * viewport.height - lift;
+    float.x = x;
+    float.y = y;
+    _others.length = 0;
+    _others.push(this.heroSpot);
+    for (const other of this.floats) if (other.lift !== undefined) _others.push(other);
+    settle(float, _others);
+    float.aside = float.x - x;
+    float.lift = lift + y - float.y;
+  },
+
   moveFloats(dt: number, camera: Camera): void {
     const { floats, v } = this;
+    for (const float of floats) if (float.lift === undefined) this.placeFloat(float, camera);
     for (let i = floats.length - 1; i >= 0; i--) {
       const float = floats[i] as FloatingText;
       float.t += dt;
@@ -59,15 +87,14 @@ export const floatingTextOps = hudFeature({
         floats.splice(i, 1);
         continue;
       }
-      float.lift ??= this.floatLift(float, camera, innerWidth, innerHeight);
       v.copy(float.pos);
       v.y += float.t * RISE;
       v.project(camera);
-      const x = ((v.x + 1) / 2) * innerWidth + float.dx * float.t;
-      const y = ((1 - v.y) / 2) * innerHeight - float.lift;
-      const scale = float.t < 0.12 ? 0.6 + float.t * 4 : 1;
+      float.x = ((v.x + 1) / 2) * viewport.width + float.dx * float.t + float.aside;
+      float.y = ((1 - v.y) / 2) * viewport.height - (float.lift ?? 0);
+      const scale = (float.t < 0.12 ? 0.6 + float.t * 4 : 1) * float.size;
       const { style } = float.el;
-      style.transform = `translate(${x.toFixed(1)}px, ${y.toFixed(1)}px) translate(-50%, -50%) scale(${scale.toFixed(2)})`;
+      style.transform = `translate(${float.x.toFixed(1)}px, ${float.y.toFixed(1)}px) translate(-50%, -50%) scale(${scale.toFixed(2)})`;
       style.opacity = float.t < FADE ? "1" : ((LIFE - float.t) / (LIFE - FADE)).toFixed(2);
     }
   },

@@ -11,6 +11,7 @@ import type { Drag, FloatingText, HudElements, PanelArg, PanelMode, PictureMaker
 import type { HudFeatures } from "./install";
 import type { LabelElement } from "./labels";
 import type { ChatEntry } from "./message-log";
+import type { Spot } from "./spacing";
 
 /**
  * The page elements over the game: one object for the life of the page. Its operations come in sets, one file each.
@@ -69,6 +70,8 @@ export class Hud {
   labelEls = new Map<string, LabelElement>();
   labelBuf: OverheadLabel[] = [];
   floats: FloatingText[] = [];
+  /** Where the hero's body is on the page: texts and plates keep off it. */
+  heroSpot: Spot = { x: 0, y: 0, halfWidth: 0, half: 0 };
   /** For projections. */
   v = new Vector3();
   /** Seconds until the party frame, the minimap and the objective box are drawn again. */

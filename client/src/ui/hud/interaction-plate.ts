@@ -3,6 +3,7 @@ import { finePointer } from "../../base/pointer";
 import { escapeHtml } from "../../base/text";
 import type { Game, InteractTarget } from "../../game/types";
 import { hudFeature } from "./feature";
+import { viewport } from "./spacing";
 import { writeClass, writeStyle } from "./writer";
 
 /** After mounting, the plate offers to dismount for this long, in seconds of play. The key does so for ever. */
@@ -19,6 +20,9 @@ function anchorOf(target: InteractTarget, game: Game): Anchor {
   if (target.kind === "water") return [target.x, target.z, 0.8];
   return [game.pos.x, game.pos.z, 2.6];
 }
+
+/** In a fight the plate stands at the lower edge, where it hides nobody: as a share of the page's height. */
+const ASIDE = 0.8;
 
 /** With a mouse, a small plate in the world tells what the key E would act on. */
 export const interactionPlateOps = hudFeature({
@@ -47,11 +51,12 @@ export const interactionPlateOps = hudFeature({
       plate.dataset["l"] = label;
       plate.innerHTML = `<span class="kb">E</span><span>${escapeHtml(label)}</span>`;
     }
-    const left = Math.round(((v.x + 1) / 2) * innerWidth);
-    let top = Math.round(((1 - v.y) / 2) * innerHeight);
+    const fighting = game.inCombatT > 0 && game.target?.alive;
+    const left = Math.round((fighting ? 0.5 : (v.x + 1) / 2) * viewport.width);
+    let top = Math.round((fighting ? ASIDE : (1 - v.y) / 2) * viewport.height);
     // Over the hero's own head it stands above the name tag.
     const tag = this.labelEls.get("me");
-    if (tag && Math.abs(tag._ax - left) < 60) top = Math.min(top, Math.round(tag._ay - tag._lh - 3));
+    if (tag && !fighting && Math.abs(tag._ax - left) < 60) top = Math.min(top, Math.round(tag._ay - tag._lh - 3));
     writeStyle(plate, "transform", `translate(${left}px, ${top}px) translate(-50%, -100%)`);
   },
 });

@@ -4,6 +4,7 @@ import { ROMAN, TIERS } from "../../data";
 import type { Game, OverheadLabel } from "../../game/types";
 import { makeEl } from "../dom";
 import { hudFeature } from "./feature";
+import { covers, type Spot, viewport } from "./spacing";
 import { percent, writeClass, writeStyle, writeText } from "./writer";
 
 /** A name tag on the page. Its bottom centre stands on the label's point. */
@@ -16,6 +17,9 @@ export interface LabelElement extends HTMLElement {
   _nk: string;
   /** The frame that listed it last. */
   _frame: number;
+  /** Where it lies, and how far it has moved off its point, px. */
+  _spot: Spot;
+  _off: number;
   _bub: HTMLElement;
   _ln: HTMLElement;
   _sub: HTMLElement;
@@ -25,10 +29,23 @@ export interface LabelElement extends HTMLElement {
 const NAME_HEIGHT = 17;
 const SUB_HEIGHT = 14;
 const BAR_HEIGHT = 10;
+/** Half the width of a letter of the name, px, and of a badge. */
+const HALF_LETTER = 3.6;
+const HALF_BADGE = 11;
+/** Half the width of a target's bar, px. */
+const HALF_BAR = 30;
+/** How far plates rise over one another, px. Beyond that the later one fades. */
+const HIGHEST = 34;
+const GAP = 2;
+/** Metres: a standing person, and half his width with arms and shield. */
+const TALL = 1.9;
+const HALF_WIDE = 0.45;
 /** How far beyond the screen's edge a tag is still kept, in device coordinates. */
 const KEEP = 1.2;
 
 let frame = 0;
+const _placed: Spot[] = [];
+const _body: Spot = { x: 0, y: 0, halfWidth: 0, half: 0 };
 
 function createLabel(): LabelElement {
   const label = makeEl(
@@ -43,6 +60,8 @@ function createLabel(): LabelElement {
     _lh: 0,
     _nk: "",
     _frame: 0,
+    _spot: { x: 0, y: 0, halfWidth: 0, half: 0 },
+    _off: Number.NaN,
     _bub: bubble,
     _ln: name,
     _sub: sub,
@@ -75,15 +94,36 @@ function writeLabel(label: LabelElement, entry: OverheadLabel): void {
   if (bar) writeStyle(label._hp.firstElementChild as HTMLElement, "width", percent(entry.hp as number));
   writeClass(label, "tgt", !!entry.target);
   label._lh = NAME_HEIGHT + (entry.sub ? SUB_HEIGHT : 0) + (bar ? BAR_HEIGHT : 0);
+  const letters = Math.max(entry.name.length, (entry.sub ?? "").length);
+  label._spot.halfWidth = Math.max(HALF_BAR, letters * HALF_LETTER + (entry.tier ? HALF_BADGE : 0));
+  label._spot.half = label._lh / 2;
   writeClass(label._bub, "hidden", !entry.bubble);
   if (entry.bubble) writeText(label._bub, entry.bubble);
+}
+
+/** Moves a plate up until it covers none of those already placed. Answers whether it found room. */
+function rise(spot: Spot): boolean {
+  const { y } = spot;
+  for (let tries = 0; tries < 4; tries++) {
+    const other = _placed.find((each) => covers(each, spot));
+    if (!other) return true;
+    spot.y = other.y - other.half - spot.half - GAP;
+    if (y - spot.y > HIGHEST) break;
+  }
+  spot.y = y;
+  return false;
 }
 
 export const labelOps = hudFeature({
   /** Places the tags that the game lists now, and removes those that it no longer lists or shows. */
   drawLabels(game: Game, camera: Camera): void {
-    const { v, labelEls } = this;
+    const { v, labelEls, heroSpot } = this;
+    const { width, height } = viewport;
+    this.placeHero(game, camera);
     frame++;
+    _placed.length = 0;
+    let own: LabelElement | undefined;
+    let ownCovers = false;
     for (const entry of game.labels(this.labelBuf)) {
       v.copy(entry.pos).project(camera);
       if (v.z > 1 || Math.abs(v.x) > KEEP || Math.abs(v.y) > KEEP) continue;
@@ -94,16 +134,56 @@ export const labelOps = hudFeature({
         labelEls.set(entry.key, label);
       }
       label._frame = frame;
-      label._ax = ((v.x + 1) / 2) * innerWidth;
-      label._ay = ((1 - v.y) / 2) * innerHeight;
+      writeLabel(label, entry);
+      const { _spot: spot } = label;
+      const bottom = ((1 - v.y) / 2) * height;
+      spot.x = ((v.x + 1) / 2) * width;
+      spot.y = bottom - spot.half;
+      if (entry.key === "me") {
+        own = label;
+      } else {
+        // Who stands before the hero wears his plate at his feet while it would cover him.
+        if (entry.feet !== undefined && covers(spot, heroSpot)) {
+          v.copy(entry.pos).setY(entry.feet).project(camera);
+          spot.y = ((1 - v.y) / 2) * height + spot.half + GAP;
+        }
+        const room = rise(spot);
+        writeClass(label, "dim", !room && !entry.target);
+        _placed.push(spot);
+        _body.x = spot.x;
+        _body.y = bottom + heroSpot.half;
+        _body.half = heroSpot.half;
+        _body.halfWidth = heroSpot.halfWidth;
+        ownCovers ||= !!own && (covers(own._spot, spot) || covers(own._spot, _body));
+      }
+      // Plates glide apart; only a long way is jumped.
+      const off = spot.y + spot.half - bottom;
+      label._off = Math.abs(off - label._off) < HIGHEST ? label._off + 0.3 * (off - label._off) : off;
+      label._ax = spot.x;
+      label._ay = bottom + label._off;
       const at = `${label._ax.toFixed(1)}px, ${label._ay.toFixed(1)}px`;
       writeStyle(label, "transform", `translate(${at}) translate(-50%, -100%)`);
-      writeLabel(label, entry);
     }
+    // Everybody knows his own name: it gives way to a fight, and to whoever stands behind it.
+    if (own) writeClass(own, "unnamed", ownCovers || game.inCombatT > 0);
     for (const [key, label] of labelEls) {
       if (label._frame === frame) continue;
       label.remove();
       labelEls.delete(key);
     }
+  },
+
+  placeHero({ pos }: Game, camera: Camera): void {
+    const { v, heroSpot } = this;
+    v.copy(pos).project(camera);
+    const feet = ((1 - v.y) / 2) * viewport.height;
+    heroSpot.x = ((v.x + 1) / 2) * viewport.width;
+    v.copy(pos)
+      .setY(pos.y + TALL)
+      .project(camera);
+    const head = ((1 - v.y) / 2) * viewport.height;
+    heroSpot.y = (feet + head) / 2;
+    heroSpot.half = (feet - head) / 2;
+    heroSpot.halfWidth = ((feet - head) / TALL) * HALF_WIDE;
   },
 });

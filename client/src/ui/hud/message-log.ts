@@ -8,6 +8,8 @@ const LOG_LIMIT = 50;
 const STRIP_LIMIT = 3;
 const CHAT_LIMIT = 6;
 const HISTORY_LIMIT = 60;
+/** Who only walks gains skill all the time. Such lines step back behind loot and warnings. */
+const GAIN = /^Sua habilidade em .* subiu para |aumentou para \d+$/;
 /** A reader this close to the end, in px, follows new lines. */
 const AT_END = 24;
 
@@ -39,7 +41,7 @@ export const messageLogOps = hudFeature({
     const { log, btnLog } = this.el;
     const follow = log.scrollHeight - log.scrollTop - log.clientHeight < AT_END;
     const markup = escapeHtml(text);
-    appendLine(log, "logline", markup, color);
+    appendLine(log, GAIN.test(String(text)) ? "logline gain" : "logline", markup, color);
     if (this.panelMode && this.panelMode !== "chat") {
       const line = appendLine(this.plog, "plogline", markup, color);
       trim(this.plog, STRIP_LIMIT);

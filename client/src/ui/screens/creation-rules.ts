@@ -7,7 +7,7 @@ import type { CharacterBuild, StatKey } from "../../game/types";
 /** Every button changes a value by this much; a chosen skill holds at least as much. */
 export const STEP = 5;
 const NEW_SKILL = 30;
-const NAME_MIN = 3;
+export const NAME_MIN = 3;
 export const NAME_MAX = 16;
 
 export interface Allocation {

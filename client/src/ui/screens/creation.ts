@@ -107,10 +107,18 @@ function bindAllocation({ one, mark, onClick }: FormPage): () => Allocation {
     if (accepted) draw();
     else restartAnimation(button, "refused");
   };
+  const tellSkill = (button: HTMLElement): void => {
+    for (const line of one("section").querySelectorAll(".ttold")) line.textContent = "";
+    const line = button.parentElement?.querySelector(".ttold");
+    if (line) line.textContent = `${button.textContent}: ${button.title}`;
+  };
   onClick("stat", (stat, button) =>
     apply(changeStat(allocation, stat as StatKey, Number(button.dataset["by"])), button),
   );
-  onClick("skill", (id, button) => apply(toggleSkill(allocation, id), button));
+  onClick("skill", (id, button) => {
+    apply(toggleSkill(allocation, id), button);
+    tellSkill(button);
+  });
   onClick("template", (key) => {
     allocation = fromTemplate(key);
     draw();
@@ -139,10 +147,14 @@ export function createCreationForm(root: HTMLElement, { preview, submit }: FormO
   const allocation = bindAllocation(page);
 
   const field = page.one<HTMLInputElement>(".tname input");
+  const showFault = (on: boolean): void => {
+    field.classList.toggle("err", on);
+    page.one(".tfault").classList.toggle("hidden", !on);
+  };
   const enter = (): void => {
     const fault = creationFault(field.value, allocation());
     if (fault === "name") {
-      field.classList.add("err");
+      showFault(true);
       field.focus();
     } else if (fault) {
       const line = page.one(`[data-left=${fault}]`);
@@ -157,7 +169,7 @@ export function createCreationForm(root: HTMLElement, { preview, submit }: FormO
       });
     }
   };
-  field.oninput = () => field.classList.remove("err");
+  field.oninput = () => showFault(false);
   field.onkeydown = (event) => {
     if (event.key === "Enter") field.blur();
   };

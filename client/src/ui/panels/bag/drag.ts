@@ -174,7 +174,7 @@ export const dragOps = hudFeature({
     } else if (fits && (under.closest(".dollview") || gearSlot?.dataset["eq"] === fits)) {
       game.equipItem(from);
       this.redrawHero();
-    } else if (!fits && gearSlot) {
+    } else if (!fits && (gearSlot || under.closest(".dollview"))) {
       this.log("Este item não pode ser equipado.", REFUSAL);
     }
   },
