@@ -79,7 +79,7 @@ function greet(app: AppContext): void {
   if (game.tutActive())
     ui.log(`Primeiros passos ${game.state.tut.step}/6: ${game.tutText()}. Siga a seta dourada.`, "#e8d49a");
   else ui.log("Use o joystick para andar. Aproxime-se de árvores, rochas, água e estações para interagir.", "#cfcfcf");
-  if (!joystickOn()) ui.log("No teclado: WASD ou setas andam, E interage, Espaço ataca, Shift rola.", "#cfcfcf");
+  if (!joystickOn()) ui.log("No teclado: WASD ou setas andam, E interage, segure Espaço para atacar, Shift rola.", "#cfcfcf");
   if (game.state.ghost) game.tellShrine();
 }
 

@@ -90,6 +90,7 @@ export const attackOps = feature({
     if ((this.status.para ?? 0) > 0) return;
     const weapon = this.weaponDef();
     const target = pickTarget(this, weapon);
+    if (!target) this.autoMove = null; // somebody else killed whom the player was walking up to
     if (target === null) swingAtAir(this);
     else if (target && reaches(this, weapon, target)) {
       this.faceTo(target.pos);

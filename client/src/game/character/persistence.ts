@@ -86,6 +86,8 @@ export const persistenceOps = feature({
     for (const creature of this.creatures) if (creature.target === this.me) creature.target = null;
     this.pets = [];
 
+    // Its timer starts anew: nothing else would take the outline of a blow off a body that stays.
+    if (this.flashT > 0) this.bodies.flashRim(this.model, false);
     this.state = normalizeState(record);
     this.resetPlayer();
     this.placePlayer(this.state.pos.x, this.state.pos.z);

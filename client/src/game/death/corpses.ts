@@ -133,7 +133,8 @@ export const corpseOps = feature({
       }
       if (opts.autoSkin && !corpse.skinned && SKIN[corpse.type]) {
         const hide = skinTier(corpse.type);
-        if (this.bladeTier() >= hide) {
+        const blade = this.bladeTier();
+        if (blade > 0 && blade >= hide) {
           corpse.autoT = this.clock + 1;
           this.skinCorpse(corpse);
           return;
