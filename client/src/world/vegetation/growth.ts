@@ -29,6 +29,8 @@ export interface Spot {
   sand: number;
   /** 0 to 1: how rich the ground is; changes over a few metres. */
   rich: number;
+  /** Under a crown or along a wall, where the wind leaves what it carries. Only told of fallen leaves. */
+  lee: boolean;
   /** Three numbers from 0 to 1 that belong to the place. */
   dice: [number, number, number];
 }
@@ -60,14 +62,14 @@ const MEADOW = {
     else hsl(color, 0.02, 0.7, 0.45);
     return 0.8 + 0.5 * c;
   },
-  leaflets({ grass, dirt, rock, paving, y, rich, dice: [a, b, c] }, color) {
+  leaflets({ grass, dirt, rock, paving, y, rich, lee, dice: [a, b, c] }, color) {
     if (rock > 0.5 && a < rock * (1.3 - rich)) {
       // Chips that frost has split off.
       hsl(color, 0.08, 0.07, 0.24 + 0.2 * b);
       return 1 + c;
     }
     const much = 0.3 * grass + 0.75 * dirt + 0.22 * paving;
-    if (y < 0.4 || a > much * (1.4 - rich)) return 0;
+    if (y < 0.4 || a > (lee ? 0.4 + much : 0.33 * much) * (1.4 - rich)) return 0;
     hsl(color, 0.05 + 0.07 * b, 0.5, 0.27 + 0.14 * c);
     return 0.8 + 0.5 * c;
   },
@@ -76,7 +78,9 @@ const MEADOW = {
     // Scree gathers where nothing grows.
     const scree = smoothstep(0.2, 0.5, rock) * smoothstep(0.58, 0.44, rich);
     if (a > 0.04 * grass + 0.3 * dirt + 0.5 * rock + 0.5 * scree + 0.02 * paving + 0.2 * sand) return 0;
-    hsl(color, 0.08, 0.06 + 0.08 * sand, 0.4 + 0.14 * b - 0.12 * scree * (1 - b) + 0.12 * sand);
+    // A stone lies in its earth long enough to take its colour.
+    const soil = dirt + 0.7 * grass;
+    hsl(color, 0.08, 0.06 + 0.08 * sand + 0.2 * soil, 0.42 + 0.1 * b - 0.06 * soil + 0.12 * sand);
     // Carts and feet leave no large stones on roads and squares.
     return 0.6 + scree * (0.5 + 1.5 * c * c) + (grass + rock > 0.4 ? 1.6 : 0.4) * c * c * c * (1.3 - 0.5 * rich);
   },

@@ -1,6 +1,6 @@
 /** Shapes of what grows and lies at the player's feet, and what they wear. They are a few pixels wide: no textures. */
 import { BufferGeometry, DoubleSide, Float32BufferAttribute, MeshStandardMaterial } from "three";
-import { TAU } from "../../base/numbers";
+import { smoothstep, TAU } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
 import { mergeGeos } from "../../render/geometry/merge";
 import { foregroundPatch } from "../../render/materials/foreground";
@@ -122,14 +122,14 @@ export function pebblesGeometry(): BufferGeometry {
     const stone = rockGeometry(3.1 + k, 0)
       .scale(1.3 * size, 0.9 * size, size)
       .rotateY(2 * k);
-    return stone.translate(0.2 * k * Math.cos(2.4 * k), 0.02, 0.2 * k * Math.sin(2.4 * k));
+    return stone.translate(0.2 * k * Math.cos(2.4 * k), -0.1 * size, 0.2 * k * Math.sin(2.4 * k));
   });
   const out = mergeGeos(stones)!;
   out.deleteAttribute("uv");
-  out.setAttribute(
-    "color",
-    new Float32BufferAttribute(new Float32Array(out.getAttribute("position").count * 3).fill(1), 3),
-  );
+  // Their feet are in the earth, their tops in the light.
+  const position = out.getAttribute("position");
+  const light = Array.from({ length: position.count }, (_, i) => 0.7 + 0.55 * smoothstep(0, 0.07, position.getY(i)));
+  out.setAttribute("color", new Float32BufferAttribute(new Float32Array(light.flatMap((one) => [one, one, one])), 3));
   return out;
 }
 

@@ -53,6 +53,7 @@ const _spot: Spot = {
   paving: 0,
   sand: 0,
   rich: 0,
+  lee: false,
   dice: [0, 0, 0],
 };
 
@@ -64,6 +65,16 @@ interface Ground {
   readonly obstacles: CollisionGrid;
   readonly readVariety: VarietyReader;
 }
+
+/** What leaves gather round, and within how many metres of it. */
+const LEES = [
+  ["tree", 2.2],
+  ["house", 0.9],
+  ["wall", 0.9],
+] as const;
+
+const inLee = (obstacles: CollisionGrid, x: number, z: number): boolean =>
+  LEES.some(([tag, reach]) => obstacles.any(x, z, reach, tag));
 
 /** Steepness in metres a metre, from one point to the next cell. */
 function slopeAt(x: number, z: number): number {
@@ -142,6 +153,7 @@ class Layer {
       const z = (cz + hash2d(cx, cz + id)) * CELL;
       this.filled[slot] = 0;
       if (!rule || ground.obstacles.any(x, z, 0.05)) continue;
+      _spot.lee = this.kind === "leaflets" && inLee(ground.obstacles, x, z);
       const size = rule(readSpot(x, z, slope, id, ground), _color);
       if (size <= 0) continue;
       this.filled[slot] = 1;
