@@ -233,6 +233,7 @@ export const helpPageOps = hudFeature({
     if (!spell || !game) return "";
     const tier = spellTier(spell.c);
     const known = game.knows(id);
+    const context = this.ajudaCtx();
     const state = known ? marked("ok", "no grimório") : marked("no", "não aprendida");
     const rows = spellRows(spell, {
       skill: game.skill("magia"),
@@ -250,10 +251,10 @@ export const helpPageOps = hudFeature({
           heading: "Reagentes",
           lines: Object.entries(spell.regs).map(
             ([reagent, n]) =>
-              `<div class="ajreg">${this.chipIng(reagent, n)}<small>${whereToFind(reagent, this.ajudaCtx())}</small></div>`,
+              `<div class="ajreg">${this.chipIng(reagent, n)}<small>${whereToFind(reagent, context)}</small></div>`,
           ),
         },
-        { heading: "Como aprender", lines: waysToLearn(id, this.ajudaCtx()).map(line) },
+        { heading: "Como aprender", lines: waysToLearn(id, context).map(line) },
       ])
     );
   },
