@@ -1,10 +1,11 @@
 import { Group, SkinnedMesh } from "three";
+import { shadowOfKind } from "../render/materials/shadow-kinds";
 import { bindAtRest } from "./bind";
 import { type CreatureLook, creatureLook } from "./creature-looks";
 import { creatureMark } from "./creature-marks";
 import { attachCape } from "./people/cape";
-import { humanoidMesh } from "./people/mesh";
 import { armorLook } from "./people/sculpt";
+import { personShape } from "./people/shapes";
 import { HUMANOID_PROPORTIONS, humanoidSkeleton } from "./people/skeleton";
 import { animalRig, makeAnimalRig, makeRigAdapter, rigMonster, rigReady } from "./rig";
 import { bodyMaterial, modelKit, newModel, shadowDisc } from "./shared";
@@ -34,7 +35,7 @@ function makePerson(opts: ModelOpts): HumanoidModel {
   const P: Proportions = { bulk, legL, armL, headS };
   const bones = humanoidSkeleton(P);
   const material = bodyMaterial();
-  const mesh = new SkinnedMesh(humanoidMesh(P, opts, bones), material);
+  const mesh = shadowOfKind(new SkinnedMesh(personShape(P, opts, bones), material));
   mesh.name = "body";
   mesh.castShadow = true;
   mesh.receiveShadow = true;
@@ -59,7 +60,7 @@ function makePerson(opts: ModelOpts): HumanoidModel {
     P,
     rebuild() {
       const old = mesh.geometry;
-      mesh.geometry = humanoidMesh(P, opts, bones);
+      mesh.geometry = personShape(P, opts, bones);
       mesh.boundingSphere?.copy(mesh.geometry.boundingSphere!);
       // The hit outline wears the same skin.
       const shell = mesh.userData.rimShell as SkinnedMesh | undefined;

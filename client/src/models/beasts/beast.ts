@@ -1,4 +1,5 @@
 import { type Bone, type BufferGeometry, Group, type Object3D, SkinnedMesh } from "three";
+import { shadowOfKind } from "../../render/materials/shadow-kinds";
 import type { AtlasPartOptions } from "../../render/types";
 import { bindAtRest } from "../bind";
 import { BoneParts } from "../kit/bone-parts";
@@ -96,7 +97,7 @@ interface BeastPlan {
 export function assembleBeast(plan: BeastPlan): Model {
   const { bones, scale } = plan;
   const material = bodyMaterial();
-  const mesh = new SkinnedMesh(plan.geometry, material);
+  const mesh = shadowOfKind(new SkinnedMesh(plan.geometry, material));
   mesh.name = "body";
   mesh.castShadow = true;
   bindAtRest(mesh, bones);

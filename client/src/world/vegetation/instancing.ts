@@ -10,6 +10,7 @@ import {
   Vector3,
 } from "three";
 import { flagsOf } from "../../render/flags";
+import { shadowOfKind } from "../../render/materials/shadow-kinds";
 import { swayShadow } from "../../render/materials/sway-shadow";
 import type { GroundPoint, InstanceHandle } from "../types";
 
@@ -33,7 +34,7 @@ export function makeInstanced(
   mesh.count = 0;
   mesh.castShadow = castShadow;
   mesh.receiveShadow = true;
-  return castShadow ? swayShadow(mesh) : mesh;
+  return castShadow ? shadowOfKind(swayShadow(mesh)) : mesh;
 }
 
 /** Writes the next instance. The handle hides it and shows it again. */
