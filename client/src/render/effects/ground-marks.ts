@@ -1,4 +1,5 @@
 import { Color, type ColorRepresentation, Object3D } from "three";
+import { smoothstep } from "../../base/numbers";
 import { nativeRandom } from "../../base/random";
 import type { Effects } from "./effects";
 import { glowColor } from "./glow";
@@ -6,7 +7,7 @@ import { lieOnGround } from "./ground";
 import { PICTURE, SHAPE } from "./ground-swarm";
 import { fxOperations } from "./operations";
 import { writeFour, writePlace } from "./swarm";
-import type { CastCircle, DecalKind, FxOwner, ShockOptions } from "./types";
+import type { CastCircle, DecalKind, FxOwner, LiveDecal, ShockOptions } from "./types";
 
 /** What lies on the ground: marks, rings that run outward or warn of a blow, and the circle under a caster. */
 export type GroundMarkOps = typeof groundMarkOps;
@@ -50,7 +51,7 @@ export const groundMarkOps = fxOperations({
     if (!this.marks || !this.world?.heightAt) return;
     const mesh = this.pool.decal.pop() ?? new Object3D();
     lay(this, mesh, x, this.world.heightAt(x, z) + 0.06, z, size, nativeRandom() * 6.28);
-    this.decals.push({ mesh, kind, t: 0, dur });
+    this.decals.push({ mesh, size, kind, t: 0, dur });
     if (this.decals.length > MOST_DECALS) this.killDecal(0);
   },
 
@@ -134,12 +135,24 @@ function write(
 
 const WHITE = new Color(1, 1, 1);
 
+/** Seconds after a death in which its pool grows: before, the body still stands on clean ground. */
+const POOL_BEGINS = 0.5;
+const POOL_FULL = 2.5;
+
+function spread({ mesh, size, t }: LiveDecal): void {
+  const full = size * smoothstep(POOL_BEGINS, POOL_FULL, t);
+  if (mesh.scale.x === full) return;
+  mesh.scale.setScalar(full);
+  mesh.updateMatrix();
+}
+
 export function updateDecals(fx: Effects, dt: number): void {
   for (let i = fx.decals.length - 1; i >= 0; i--) {
     const decal = fx.decals[i]!;
     decal.t += dt;
     if (decal.t >= decal.dur) fx.killDecal(i);
     else {
+      if (decal.kind === "blood") spread(decal);
       const alpha = DECAL_OPACITY * Math.min(1, (decal.dur - decal.t) / 1.5);
       write(fx, decal.mesh, WHITE, alpha, SHAPE.mark, PICTURE[decal.kind]);
     }

@@ -170,6 +170,8 @@ export interface LiveFlare {
 }
 export interface LiveDecal {
   mesh: Object3D;
+  /** Half its width, metres. */
+  size: number;
   kind: DecalKind;
   t: number;
   dur: number;

@@ -36,7 +36,7 @@ export type GateInteractable = Interactable & { gate: string };
 
 type Ctx = CanvasRenderingContext2D;
 
-export const MAP_FACE = '"Palatino Linotype", Palatino, Georgia, serif';
+export const MAP_FACE = 'Alegreya, "Palatino Linotype", Palatino, Georgia, serif';
 
 const LOOKS = {
   red: { rim: "#e0503a", label: "#ffab98", plate: "#c8402f" },

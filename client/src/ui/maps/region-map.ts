@@ -40,7 +40,7 @@ type Ctx = CanvasRenderingContext2D;
 const print = ({ canvas }: Ctx, shown: number, least: number, most: number): number =>
   Math.round(clamp((shown * canvas.width) / (canvas.clientWidth || canvas.width), least, most));
 const smallPrint = (ctx: Ctx): number => print(ctx, 10.5, 13, 16);
-const smallFont = (ctx: Ctx): string => `700 ${smallPrint(ctx)}px serif`;
+const smallFont = (ctx: Ctx): string => `700 ${smallPrint(ctx)}px Alegreya, Georgia, serif`;
 
 function diamond(ctx: Ctx, x: number, y: number, half: number, color: string): void {
   ctx.beginPath();
@@ -66,7 +66,7 @@ function drawLandmarks(ctx: Ctx, project: Project): void {
       zone.name,
       x,
       y + 18,
-      `600 ${smallPrint(ctx)}px "Palatino Linotype", Palatino, "Noto Serif", Georgia, serif`,
+      `600 ${smallPrint(ctx)}px Alegreya, "Palatino Linotype", Palatino, Georgia, serif`,
       "#f3ead2",
     );
   }
