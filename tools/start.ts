@@ -2,12 +2,18 @@ import { createServer } from "vite";
 import { readOnlyOptions, UsageError } from "./options";
 import { untilStopped } from "./serve";
 
+export const HELP = `npm start -- [--port 5173] [--lan]
+  --lan   also for other devices of your network, such as a phone; without it only this machine can play`;
+
 /** Serves the game for playing and building, until it is stopped. */
 export default async function main(args: string[]): Promise<number> {
-  const { port } = readOnlyOptions(args, { port: 5173 });
+  const { port, lan } = readOnlyOptions(args, { port: 5173, lan: false });
   if (!Number.isInteger(port) || port < 1 || port > 65535)
     throw new UsageError("The port is a number from 1 to 65535.");
-  const server = await createServer({ server: { port, strictPort: true, host: true }, clearScreen: false });
+  const server = await createServer({
+    server: { port, strictPort: true, host: lan || "127.0.0.1" },
+    clearScreen: false,
+  });
   try {
     await server.listen();
   } catch (error) {

@@ -8,3 +8,6 @@ export const colorHex = (color: number): string => `#${(color & 0xffffff).toStri
 
 /** A whole number as the player writes it: "7.500". */
 export const grouped = (n: number): string => Math.round(n).toLocaleString("pt-BR");
+
+/** A number with so many decimals as the player writes it: "84,1". */
+export const decimal = (value: number, digits = 1): string => value.toFixed(digits).replace(".", ",");

@@ -1,6 +1,7 @@
 import type { SoundName } from "../../audio/types";
 import { numberFrom } from "../../base/loose";
 import { tableOf } from "../../base/table";
+import { decimal } from "../../base/text";
 import { MONSTERS } from "../../data/index";
 import { RITUAL } from "../rules/events/settings";
 
@@ -65,7 +66,7 @@ const TEXTS = tableOf<(message: EventMessageLike) => Told>()({
   "evwave:rit"({ wave, of, champion, hpMult }) {
     if (!champion) return { log: `Ritual: onda ${n(wave)}/${n(of)}.`, color: "#c9a0ff" };
     const name = MONSTERS[RITUAL.champion]?.name ?? "";
-    const grown = n(hpMult) > 1 ? ` (vida ×${n(hpMult).toFixed(1)} pelo grupo)` : "";
+    const grown = n(hpMult) > 1 ? ` (vida ×${decimal(n(hpMult))} pelo grupo)` : "";
     return { log: `${name} ergue-se do altar${grown}!`, color: "#ff6b3d", toast: `${name} emergiu!`, sound: "roar" };
   },
   "evend:rit": ({ win }) =>

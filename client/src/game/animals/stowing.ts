@@ -1,5 +1,6 @@
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
+import { decimal } from "../../base/text";
 import { REFUSAL } from "../../base/text-colors";
 import type { Creature } from "../../combat/types";
 import { BAG_SLOTS, carryMax, cleanPetStack, itemWeight, MAX_FOLLOWERS, MONSTERS, PET_STOW_S } from "../../data/index";
@@ -45,7 +46,7 @@ const STAYS_IN: readonly Refusal<Release>[] = [
   [
     (game, { def, foreign }) => foreign && game.skill("domar") < (def.tame?.min ?? 0),
     (game, { def }) =>
-      `O animal não obedece você: precisa de Domar ${def.tame?.min} (você tem ${game.skill("domar").toFixed(1)}).`,
+      `O animal não obedece você: precisa de Domar ${def.tame?.min} (você tem ${decimal(game.skill("domar"))}).`,
   ],
 ];
 

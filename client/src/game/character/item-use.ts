@@ -1,5 +1,6 @@
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
+import { decimal } from "../../base/text";
 import { REFUSAL } from "../../base/text-colors";
 import { GEAR_TYPES, ITEMS, itemName } from "../../data/index";
 import type { GearSlot, ItemDef, ItemStack, ItemType } from "../../data/types";
@@ -101,7 +102,7 @@ function armHorse(game: Game, index: number): void {
 function refusal(game: Game, entry: ItemStack, item: ItemDef): string | null {
   const name = itemName(entry);
   if (item.type === "potion") {
-    if (game.potionCD > 0) return `Aguarde ${game.potionCD.toFixed(1)}s para outra poção.`;
+    if (game.potionCD > 0) return `Aguarde ${decimal(game.potionCD)}s para outra poção.`;
     if (!item.buff) return null;
     const { win, lose } = game.buffCheck(item.buff.stat, item.buff.amt, name);
     return win.length ? null : `${game.buffMsg(name, lose)} A poção não foi bebida.`;

@@ -1,9 +1,10 @@
 import { feature } from "../../base/feature";
+import { decimal } from "../../base/text";
 import { MEAL_SWAP, mealOf } from "../../data/index";
 import type { ItemDef, MealEffect } from "../../data/types";
 
 /** "0,35": two decimals, as the player writes them. */
-const decimals = (n: number): string => n.toFixed(2).replace(".", ",");
+const decimals = (n: number): string => decimal(n, 2);
 
 const mealGives = ({ hp, mana, carga, vigor }: MealEffect): string => {
   if (hp) return `+${decimals(hp)} de vida/s em combate`;

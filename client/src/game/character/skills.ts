@@ -1,6 +1,7 @@
 import { feature, fresh, lasting } from "../../base/feature";
 import { clamp } from "../../base/numbers";
 import { readStored, removeStored, writeStored } from "../../base/storage";
+import { decimal } from "../../base/text";
 import {
   SKILL_CAP_TOTAL,
   SKILL_GAIN,
@@ -53,7 +54,7 @@ export const skillOps = feature({
     else this.skillCDm[skill] = gain / step / rate;
     const now = Math.min(cap, tenth(value + gain));
     skills[skill] = now;
-    this.ui.log(`Sua habilidade em ${def.name} subiu para ${now.toFixed(1)}`, "#7fd7ff");
+    this.ui.log(`Sua habilidade em ${def.name} subiu para ${decimal(now)}`, "#7fd7ff");
     if (Math.floor(now) > Math.floor(value) && Math.floor(now) % 10 === 0) celebrate(this, def.name, Math.floor(now));
     gainStat(this, def.stat);
     this.ui.refresh();

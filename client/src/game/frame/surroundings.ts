@@ -1,6 +1,7 @@
 import type { MusicContext } from "../../audio/types";
 import { feature, lasting } from "../../base/feature";
 import { tableOf } from "../../base/table";
+import { decimal } from "../../base/text";
 import { ISLAND_TEXTS } from "../../island/rules/layout";
 import { REGIONS } from "../../world/terrain/frames";
 import type { Game } from "../game";
@@ -162,7 +163,7 @@ function noticeWeight(game: Game, excess: number): void {
   else if (!game.toldWeight) {
     game.toldWeight = true;
     game.ui.log(
-      `Sobrecarregado! (${game.weight().toFixed(1)}/${game.maxWeight()} pedras) — você anda devagar e cansa rápido.`,
+      `Sobrecarregado! (${decimal(game.weight())}/${game.maxWeight()} pedras) — você anda devagar e cansa rápido.`,
       "#ff9f70",
     );
   }

@@ -1,4 +1,4 @@
-import { colorHex, escapeHtml } from "../../base/text";
+import { colorHex, decimal, escapeHtml } from "../../base/text";
 import {
   FAM_TIER,
   ITEMS,
@@ -89,7 +89,7 @@ export const helpLineOps = hudFeature({
       escapeHtml(STATIONS[recipe.station]?.name ?? recipe.station),
       marked(
         grade(skill, diff, diff - 25),
-        `${escapeHtml(SKILLS[recipe.skill]?.name)} ${skill.toFixed(1)} / dif. ${diff}`,
+        `${escapeHtml(SKILLS[recipe.skill]?.name)} ${decimal(skill)} / dif. ${diff}`,
       ),
       `chance <b class="${gradeChance(chance)}">${chance}%</b>`,
     ];

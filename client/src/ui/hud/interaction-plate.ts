@@ -21,9 +21,6 @@ function anchorOf(target: InteractTarget, game: Game): Anchor {
   return [game.pos.x, game.pos.z, 2.6];
 }
 
-/** In a fight the plate stands at the lower edge, where it hides nobody: as a share of the page's height. */
-const ASIDE = 0.8;
-
 /** With a mouse, a small plate in the world tells what the key E would act on. */
 export const interactionPlateOps = hudFeature({
   updatePlate(game: Game, camera: Camera): void {
@@ -36,7 +33,9 @@ export const interactionPlateOps = hudFeature({
     const target = game.interactable;
     const stale = target?.kind === "dismount" && played - this._mountT > DISMOUNT_OFFER;
     const busy = this.panelMode || game.action || game.status?.taming || game.placing || game.state.ghost;
-    if (!FINE || !target || stale || busy) {
+    // In a fight it would lie across the fighters; the button at the screen's edge says the same.
+    const fighting = game.inCombatT > 0 && game.target?.alive;
+    if (!FINE || !target || stale || busy || fighting) {
       writeClass(plate, "hidden", true);
       return;
     }
@@ -51,12 +50,11 @@ export const interactionPlateOps = hudFeature({
       plate.dataset["l"] = label;
       plate.innerHTML = `<span class="kb">E</span><span>${escapeHtml(label)}</span>`;
     }
-    const fighting = game.inCombatT > 0 && game.target?.alive;
-    const left = Math.round((fighting ? 0.5 : (v.x + 1) / 2) * viewport.width);
-    let top = Math.round((fighting ? ASIDE : (1 - v.y) / 2) * viewport.height);
+    const left = Math.round(((v.x + 1) / 2) * viewport.width);
+    let top = Math.round(((1 - v.y) / 2) * viewport.height);
     // Over the hero's own head it stands above the name tag.
     const tag = this.labelEls.get("me");
-    if (tag && !fighting && Math.abs(tag._ax - left) < 60) top = Math.min(top, Math.round(tag._ay - tag._lh - 3));
+    if (tag && Math.abs(tag._ax - left) < 60) top = Math.min(top, Math.round(tag._ay - tag._lh - 3));
     writeStyle(plate, "transform", `translate(${left}px, ${top}px) translate(-50%, -100%)`);
   },
 });

@@ -32,7 +32,7 @@ export function settle(spot: Spot, others: readonly Spot[]): void {
     const other = others.find((each) => each !== spot && covers(spot, each));
     if (!other) return;
     const above = other.y - other.half - spot.half - 1;
-    if (y - above <= HIGHEST) {
+    if (!side && y - above <= HIGHEST) {
       spot.y = above;
       continue;
     }

@@ -58,7 +58,7 @@ export const TEMPLATE_PICTURES = table({
 
 /** A picture of the HUD, or its pictogram while the picture is not part of the game. */
 export function hudPicture(path: string | undefined, otherwise: IconKey = "star"): string {
-  if (path !== undefined && shipped.has(path)) return `<img src="${path}" alt="" draggable="false">`;
+  if (path !== undefined && shipped.has(path)) return `<img class="ico" src="${path}" alt="" draggable="false">`;
   return ICONS[(path !== undefined && PICTOGRAMS[path]) || otherwise];
 }
 

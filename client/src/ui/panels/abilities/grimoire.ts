@@ -1,4 +1,4 @@
-import { colorHex, escapeHtml } from "../../../base/text";
+import { colorHex, decimal, escapeHtml } from "../../../base/text";
 import { CIRCLE_MANA, CIRCLE_NAMES, ITEMS, SPELLS, spellDesc, spellTier, TIERS } from "../../../data";
 import type { SpellDef } from "../../../data/types";
 import type { Game } from "../../../game/types";
@@ -48,9 +48,9 @@ export const grimoirePanelOps = hudFeature({
       );
     });
     return (
-      `<div class="abhead bkhead"><div>Magia <b>${game.skill("magia").toFixed(1)}</b> · ` +
+      `<div class="abhead bkhead"><div>Magia <b>${decimal(game.skill("magia"))}</b> · ` +
       `Mana <b>${Math.round(game.state.mana)}/${game.maxMana}</b></div><div class="regs">${reagents.join("")}</div></div>` +
-      `<p class="hint">Toque numa magia para conjurar; segure um botão de atalho para colocá-la nele. Aprenda novas magias lendo pergaminhos. Avaliar Int. ${game.skill("avaliar").toFixed(1)}.</p>` +
+      `<p class="hint">Toque numa magia para conjurar; segure um botão de atalho para colocá-la nele. Aprenda novas magias lendo pergaminhos. Avaliar Int. ${decimal(game.skill("avaliar"))}.</p>` +
       `${this.tabsHtml(tabs, String(circle), "circ")}${circleLine(game, circle)}` +
       `<div class="cards">${(CIRCLES[circle - 1] ?? []).map((id) => this.spellCardHtml(game, id)).join("")}</div>`
     );

@@ -1,4 +1,4 @@
-import { escapeHtml } from "../../../base/text";
+import { decimal, escapeHtml } from "../../../base/text";
 import {
   ACTIVE_SKILLS,
   ITEMS,
@@ -55,7 +55,7 @@ export const skillsPanelOps = hudFeature({
     const [str, dex, int] = (["str", "dex", "int"] as const).map((stat) => Math.floor(game.stat(stat)));
     const details = (["str", "dex", "int"] as const).map((stat) => `<span>${escapeHtml(this.statDetail(stat))}</span>`);
     return (
-      `<div class="abhead"><div><i>${escapeHtml(game.title())}</i> · Total <b>${game.skillTotal().toFixed(1)}</b>` +
+      `<div class="abhead"><div><i>${escapeHtml(game.title())}</i> · Total <b>${decimal(game.skillTotal())}</b>` +
       ` · FOR <b>${str}</b> DES <b>${dex}</b> INT <b>${int}</b></div><div class="abstats">${details.join("")}</div></div>` +
       `<p class="hint">${HINT}</p>${trainRate(game)}${this.cardInfoHtml()}${this.tabsHtml(tabs, group)}` +
       `<div class="cards">${(GROUPS.get(group) ?? []).map((id) => this.skillCardHtml(game, id)).join("")}</div>`
@@ -73,7 +73,7 @@ export const skillsPanelOps = hudFeature({
       `<div class="card sk${value >= 100 ? " gm" : ""}"><span class="cic">${this.artIcon(`skill_${id}`, icon)}</span>` +
       `<div class="ctext"><div class="cname"><b>${escapeHtml(SKILLS[id]?.name)}</b><small>${rankOf(value)}</small></div>` +
       `<div class="cd">${escapeHtml(text)}</div>` +
-      `<div class="cbar"><i style="width:${Math.min(100, (value / cap) * 100).toFixed(1)}%"></i><span>${value.toFixed(1)} / ${cap}</span></div></div>` +
+      `<div class="cbar"><i style="width:${Math.min(100, (value / cap) * 100).toFixed(1)}%"></i><span>${decimal(value)} / ${cap}</span></div></div>` +
       `<div class="cside"><button type="button" class="cinfo"${data("info", `sk:${id}`)} title="Mais informações" aria-label="Mais informações">?</button>` +
       `<button type="button" class="lock ${locked ? "lock" : "up"}"${data("sk", id)} title="${locked ? "Travada: não sobe" : "Sobe com o uso"}">${locked ? "●" : "▲"}</button></div>${use}</div>`
     );
@@ -105,7 +105,7 @@ export const skillsPanelOps = hudFeature({
     return (
       `<div class="cdetail"><button type="button" class="cdclose" title="Fechar" aria-label="Fechar">${ICONS.close}</button>` +
       `<div class="cdhead"><span class="cic">${this.artIcon(`skill_${id}`, icon)}</span><div><b>${escapeHtml(skill.name)}</b>` +
-      `<small>${rankOf(value)} · ${value.toFixed(1)} / ${cap}</small><div class="cd">${escapeHtml(text)}</div></div></div>` +
+      `<small>${rankOf(value)} · ${decimal(value)} / ${cap}</small><div class="cd">${escapeHtml(text)}</div></div></div>` +
       `<dl>${rows.map(([name, is]) => `<dt>${name}</dt><dd>${escapeHtml(is)}</dd>`).join("")}</dl></div>`
     );
   },

@@ -1,4 +1,4 @@
-import { escapeHtml } from "../../../base/text";
+import { decimal, escapeHtml } from "../../../base/text";
 import type { Creature } from "../../../combat/types";
 import { itemName, MAX_FOLLOWERS } from "../../../data";
 import { cleanPetName } from "../../../data/pets";
@@ -101,7 +101,7 @@ export const petsPanelOps = hudFeature({
   htmlPets(): string {
     const { game } = this;
     if (!game) return "";
-    const skills = (["domar", "conhecimento", "veterinaria"] as const).map((id) => game.skill(id).toFixed(1));
+    const skills = (["domar", "conhecimento", "veterinaria"] as const).map((id) => decimal(game.skill(id)));
     const head =
       `<p class="muted">Seguidores ${game.followers()}/${MAX_FOLLOWERS} · Domar ${skills[0]} · Conhecimento Animal ${skills[1]} · ` +
       `Veterinária ${skills[2]}<span class="hint">. ${HELP}</span></p>`;

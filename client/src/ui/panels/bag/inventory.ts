@@ -1,4 +1,4 @@
-import { colorHex, escapeHtml } from "../../../base/text";
+import { colorHex, decimal, escapeHtml } from "../../../base/text";
 import { BAG_SLOTS, GEAR_TYPES, ITEMS, itemName, itemTier, STAT_LABEL, TIERS } from "../../../data";
 import type { GearSlot, ItemPiece, ItemStack, StatKey } from "../../../data/types";
 import { heroOpts } from "../../../game/rules/appearance";
@@ -65,7 +65,7 @@ function isCharted({ world }: Game, stack: ItemStack): boolean {
 }
 
 const share = (value: number, most: number): string => `${Math.round(value)}/${most}`;
-const shorten = (n: number): string => String(Math.floor(n * 10) / 10);
+const shorten = (n: number): string => String(Math.floor(n * 10) / 10).replace(".", ",");
 
 /** The character sheet: what he wears, what he is and what he carries. */
 export const inventoryPanelOps = hudFeature({
@@ -120,7 +120,7 @@ export const inventoryPanelOps = hudFeature({
       row("Abates", kills) +
       `<p class="${classes("weight", over && "no")}">Peso ${shorten(weight)} / ${Math.round(limit)}${pack}` +
       `<i class="${classes("wbar", over && "over")}"><i style="width:${Math.min(100, (weight / limit) * 100).toFixed(0)}%"></i></i></p>` +
-      `<p class="muted small">Golpe a cada ${game.swingDelay().toFixed(2)}s · ${escapeHtml(game.title())}</p>`
+      `<p class="muted small">Golpe a cada ${decimal(game.swingDelay(), 2)}s · ${escapeHtml(game.title())}</p>`
     );
   },
 

@@ -41,7 +41,7 @@ test.each<[what: string, piece: ItemPiece, parts: string[], not?: string]>([
     ["Decifrado: X em (10, -21)"],
     "Cartografia",
   ],
-  ["a treasure map", { id: "mapa_1" }, ["Cartografia recomendada: 0 (você: 12.3)"]],
+  ["a treasure map", { id: "mapa_1" }, ["Cartografia recomendada: 0 (você: 12,3)"]],
   [
     "one's own stowed horse",
     { id: "animal", pet: { type: "cavalo", hp: 20, dono: "Ana" } },

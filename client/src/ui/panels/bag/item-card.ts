@@ -1,4 +1,4 @@
-import { colorHex, escapeHtml } from "../../../base/text";
+import { colorHex, decimal, escapeHtml } from "../../../base/text";
 import {
   bardaStats,
   CIRCLE_MANA,
@@ -118,7 +118,7 @@ const mapFacts: Facts = (piece, item, { skill }) => {
   if (item.type !== "tmap") return [];
   const spot = mapSpot(piece);
   if (spot) return [gold(`Decifrado: X em (${Math.round(spot.x)}, ${Math.round(spot.z)})`)];
-  return [`Cartografia recomendada: ${MAP_SKILL[item.level ?? 1]} (você: ${skill("cartografia").toFixed(1)})`];
+  return [`Cartografia recomendada: ${MAP_SKILL[item.level ?? 1]} (você: ${decimal(skill("cartografia"))})`];
 };
 
 const wearFacts: Facts = (piece) => {

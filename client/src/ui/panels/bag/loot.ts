@@ -1,5 +1,5 @@
 import { nowSeconds } from "../../../base/clock";
-import { escapeHtml } from "../../../base/text";
+import { decimal, escapeHtml } from "../../../base/text";
 import { ITEMS, itemName, itemWeight, SKIN } from "../../../data";
 import type { Corpse } from "../../../game/types";
 import { onClick } from "../../dom";
@@ -26,7 +26,7 @@ export const lootPanelOps = hudFeature({
       const count = stack.qty > 1 ? `${stack.qty}x ` : "";
       return (
         `<div class="vrow">${this.iconT(stack)}<span>${count}${escapeHtml(itemName(stack))}` +
-        `<small>${itemWeight(stack).toFixed(1)} pd</small></span>${takeButton(index)}</div>`
+        `<small>${decimal(itemWeight(stack))} pd</small></span>${takeButton(index)}</div>`
       );
     });
     if (corpse.gold)
@@ -44,7 +44,7 @@ export const lootPanelOps = hudFeature({
     return (
       `<div class="rows">${rows.join("") || `<p class="cnote">O ${what} está vazio.</p>`}</div>` +
       `<div class="btns">${buttons.join("")}</div>` +
-      `<p class="muted small">Peso: ${game.weight()} / ${game.maxWeight()} pedras. O ${what} some em ${left}s.</p>`
+      `<p class="muted small">Peso: ${decimal(game.weight())} / ${game.maxWeight()} pedras. O ${what} some em ${left}s.</p>`
     );
   },
 

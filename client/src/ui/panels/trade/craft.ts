@@ -1,5 +1,5 @@
 import { readStored, writeStored } from "../../../base/storage";
-import { colorHex, escapeHtml } from "../../../base/text";
+import { colorHex, decimal, escapeHtml } from "../../../base/text";
 import { MATS, RECIPES, SKILLS } from "../../../data";
 import { CRAFT_TOOL_NAMES, STATION_FAMILY } from "../../../data/trade/stations";
 import type { RecipeDef } from "../../../data/types";
@@ -86,7 +86,7 @@ export const craftPanelOps = hudFeature({
         shown.map((card) => this.recipeCardHtml(card)).join("") ||
         `<p class="cnote crvazio">${this.craftPode ? FILTERED_OUT : "Nenhuma receita aqui."}</p>`;
     }
-    const skills = recipeSkills(all).map(({ id, name }) => `${escapeHtml(name)} <b>${game.skill(id).toFixed(1)}</b>`);
+    const skills = recipeSkills(all).map(({ id, name }) => `${escapeHtml(name)} <b>${decimal(game.skill(id))}</b>`);
     return (
       `<div class="pside"><div class="crhead"><span>${skills.join(" · ")}</span>` +
       `<button type="button" class="crpode${this.craftPode ? " on" : ""}"${data("crpode", "")} aria-pressed="${this.craftPode}" ` +
@@ -116,7 +116,7 @@ export const craftPanelOps = hudFeature({
     const facts = [
       marked(
         grade(skill, diff, diff - 25),
-        `${escapeHtml(SKILLS[recipe.skill]?.name)} ${skill.toFixed(1)} / dif. ${diff}`,
+        `${escapeHtml(SKILLS[recipe.skill]?.name)} ${decimal(skill)} / dif. ${diff}`,
       ),
       `chance ${marked(gradeChance(chance), `${chance}%`)}`,
     ];
