@@ -96,7 +96,10 @@ async function start(loading: LoadingController): Promise<void> {
 
   loading.set("Preparando Tessmar…");
   await pause(30);
-  const progress = (text: string) => loading.set(text);
+  const progress = (text: string) => {
+    performance.mark(`start: ${text}`); // for "npm run bench:start"
+    loading.set(text);
+  };
   const world = await stage("world", () => buildWorld(scene, quality, renderer, progress));
   models.initModels(world.T, world.P);
   try {

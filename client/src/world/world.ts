@@ -56,7 +56,12 @@ export async function buildWorld(
 ): Promise<World> {
   const { anisotropy, lightSlots } = renderSettings(quality);
   setTextureAnisotropy(Math.min(anisotropy, renderer.capabilities.getMaxAnisotropy()));
-  const T = await makeTextures(quality, progress);
+  const baking = makeTextures(quality, progress);
+  // The ground's shape takes no picture: it is reckoned while others bake.
+  await repaint();
+  const segments = GROUND_SEGMENTS[quality];
+  const ground = terrainGrid(0, 0, VALLEY_HALF, segments);
+  const T = await baking;
   const P = await loadPropModels(quality, progress);
 
   progress?.("Esculpindo o terreno…");
@@ -67,7 +72,7 @@ export async function buildWorld(
   const free = (x: number, z: number): boolean => !grid.any(x, z, 0.6);
   const makeTerrain: MakeTerrain = (cx, cz, half, segments, chunks = 5) =>
     chunkTerrain(terrainGrid(cx, cz, half, segments), segments, chunks, M.terrain);
-  const terrain = makeTerrain(0, 0, VALLEY_HALF, GROUND_SEGMENTS[quality], GROUND_CHUNKS);
+  const terrain = chunkTerrain(ground, segments, GROUND_CHUNKS, M.terrain);
   scene.add(terrain);
   const waters = buildLake(scene, M.water);
 
@@ -98,7 +103,7 @@ export async function buildWorld(
   progress?.("Plantando a floresta…");
   await repaint();
   const trees = buildNature(scene, world, quality, rng);
-  shadeGround(terrain, VALLEY_HALF, GROUND_SEGMENTS[quality], [
+  shadeGround(terrain, VALLEY_HALF, segments, [
     ...trees.map(({ x, z, s, type }) => ({ x, z, r: (type === "dead" ? 1.6 : 3.4) * s })),
     ...(world.houses ?? []).map(([x, z]) => ({ x, z, r: 6.5 })),
   ]);

@@ -41,7 +41,7 @@ function dressHips(s: Sculpt): void {
   if (s.kind === "goblin" || s.orcish) addSkirt(s, s.orcish ? 0.22 : 0.18, { q: LEATHER, color: s.leather }, 0.07);
   // A mail shirt is as long as the tunic under it.
   else if (s.chest === "chain") addSkirt(s, 0.27, MAIL);
-  else addSkirt(s, s.female ? 0.34 : 0.27, { q: CLOTH, color: shade(s.cloth, 0.92) }, s.kind === "zombie" ? 0.14 : 0);
+  else addSkirt(s, s.female ? 0.46 : 0.27, { q: CLOTH, color: shade(s.cloth, 0.92) }, s.kind === "zombie" ? 0.14 : 0);
 }
 
 /** Bones that hold the breast of a dead man together. */

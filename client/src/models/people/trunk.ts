@@ -71,6 +71,8 @@ export function addTrunk(s: Sculpt): void {
       const pull = smoothstep(-0.02, -0.2, y) * Math.cos(11 * Math.atan2(z, x));
       const side = smoothstep(0.08, 0.17, Math.abs(x) / b) * smoothstep(0.24, 0.1, y);
       color.multiplyScalar(1 + 0.1 * pull - 0.22 * side);
+      // She wears a laced bodice over it.
+      if (s.female) color.multiplyScalar(lerp(0.5, 1, smoothstep(0.06, 0.075, y)));
     },
   });
   if (!hooded) addCollar(s, weave);
@@ -185,13 +187,15 @@ export const SKIRT_BEND = {
 /** What hangs from the belt: the tunic's skirt, or a kilt of hide. `long` is measured from the hips, `torn` from the hem. */
 export function addSkirt(s: Sculpt, long: number, look: Look, torn = 0): void {
   const b = s.P.bulk;
-  const k = s.female ? 0.97 : 1;
+  const k = s.female ? 0.98 : 1;
+  // A woman's tunic is a wide skirt from the hips on: from above it tells her before her face does.
+  const flare = s.female ? 1.7 : 1;
   const fine = s.shapes.detail >= 1;
   const folds = fine ? 9 : 5;
   const ring = (t: number, out: number, deep: number): BodyRing => [
     0.1 - t * (long + 0.1),
-    (0.136 + 0.058 * out) * k * b,
-    (0.101 + 0.062 * out) * k * b,
+    (0.136 + 0.058 * flare * out) * k * b,
+    (0.101 + 0.062 * flare * out) * k * b,
     { folds: [folds, deep] },
   ];
   const hem = ring(1, 1, 0.08);

@@ -1,6 +1,6 @@
 import { Color, DoubleSide, MeshStandardMaterial, type MeshStandardMaterialParameters, type Texture } from "three";
 import { flagsOf } from "../flags";
-import { ALPHA_TEST } from "../textures/cutout";
+import { ALPHA_TEST } from "../textures/cutout-levels";
 import type { MaterialSet, Quality, StandardKey, Surface, TextureSet } from "../types";
 import { glowForm } from "./glow-form";
 import { occlusionCutout } from "./occlusion-cutout";

@@ -53,8 +53,9 @@ function compileForTargets(renderer: WebGLRenderer, target: WebGLRenderTarget): 
   };
 }
 
-/** By how much an open day outshines the exposure of the night. */
+/** By how much an open day outshines the exposure of the night. Straight on the canvas there is no darkened rim to make up for. */
 const DAY_EXPOSURE = 0.3;
+const DAY_EXPOSURE_DIRECT = 0.12;
 
 const _size = new Vector2();
 
@@ -107,7 +108,7 @@ export class PostProcessing {
 
   /** `dt` and `time` in seconds; `hurt` from 0 up; `tint` multiplies the colours. */
   render(dt: number, time: number, ghost: boolean, hurt: number, tint?: Vector3 | null): void {
-    this.renderer.toneMappingExposure = 1 + DAY_EXPOSURE * uOpenDay.value;
+    this.renderer.toneMappingExposure = 1 + (this.enabled ? DAY_EXPOSURE : DAY_EXPOSURE_DIRECT) * uOpenDay.value;
     if (!this.composer || !this.grade) {
       this.renderer.render(this.scene, this.camera);
       return;

@@ -1,10 +1,10 @@
 import { renderSettings } from "../settings";
 import type { Progress, Quality, Surface, SurfaceKey, TextureSet } from "../types";
-import { bakeAtlas } from "./atlas";
-import { type BakedSurface, bakePixels, paintPixels } from "./bake";
+import type { BakedSurface } from "./bake";
+import { Bakery } from "./bakery";
 import { cutoutTexture } from "./cutout";
 import { paintFern, paintFrond, paintGrass, paintLeaves, restartFoliage } from "./foliage";
-import { ripples, SURFACES, variety } from "./recipes";
+import { SURFACES } from "./recipes";
 import { blobSprite, glowSprite, poolSprite, smokeSprite } from "./sprites";
 import { dataTexture } from "./texture-kinds";
 
@@ -13,7 +13,7 @@ const surface = ({ size, map, normalMap }: BakedSurface): Surface => ({
   normalMap: dataTexture(normalMap, size, false),
 });
 
-const nextTask = (): Promise<void> => new Promise((resolve) => setTimeout(resolve, 0));
+const VARIETY_SIZE = 256;
 
 /**
  * Makes every texture of the world. Nothing is loaded, and every start gives the same pictures.
@@ -22,24 +22,47 @@ const nextTask = (): Promise<void> => new Promise((resolve) => setTimeout(resolv
 export async function makeTextures(quality: Quality, progress?: Progress): Promise<TextureSet> {
   const { textureSize: large, smallTextureSize: small } = renderSettings(quality);
   const set = {} as TextureSet;
-  const entries = Object.entries(SURFACES) as [SurfaceKey, (typeof SURFACES)[SurfaceKey]][];
-  for (const [k, [key, { recipe, large: wide, normalStrength }]] of entries.entries()) {
-    progress?.(`Forjando texturas… ${Math.round(((k + 1) / entries.length) * 100)}%`);
-    await nextTask(); // the loading screen shows the step, and the page stays awake
-    set[key] = surface(bakePixels(wide ? large : small, recipe, normalStrength));
-  }
-  set.waterN = dataTexture(bakePixels(small, ripples, 6).normalMap, small, false);
-  set.variety = dataTexture(paintPixels(256, variety).map, 256, false);
-  set.atlas = surface(bakeAtlas(large));
+  const bakery = new Bakery();
+  const surfaces = Object.entries(SURFACES) as [SurfaceKey, (typeof SURFACES)[SurfaceKey]][];
+  let done = 0;
+  const making: Promise<void>[] = surfaces.map(async ([key, { large: wide }]) => {
+    set[key] = surface(await bakery.bake(key, wide ? large : small));
+    progress?.(`Forjando texturas… ${Math.round((++done / surfaces.length) * 100)}%`);
+  });
+  const bakeOther = async (name: string, size: number, use: (baked: BakedSurface) => void): Promise<void> =>
+    use(await bakery.bake(name, size));
+  making.push(
+    bakeOther("atlas", large, (baked) => {
+      set.atlas = surface(baked);
+    }),
+    bakeOther("waterN", small, ({ normalMap }) => {
+      set.waterN = dataTexture(normalMap, small, false);
+    }),
+    bakeOther("variety", VARIETY_SIZE, ({ map }) => {
+      set.variety = dataTexture(map, VARIETY_SIZE, false);
+    }),
+  );
+  // Painted while the others bake, always in this order: the leaves share one source of chance.
   restartFoliage();
-  set.leaf = cutoutTexture(small, paintLeaves(95));
-  set.leafAutumn = cutoutTexture(small, paintLeaves(40));
-  set.frond = cutoutTexture(small, paintFrond);
-  set.grassBlade = cutoutTexture(small, paintGrass);
-  set.fern = cutoutTexture(small, paintFern);
+  for (const [key, painter] of [
+    ["leaf", paintLeaves(95)],
+    ["leafAutumn", paintLeaves(40)],
+    ["frond", paintFrond],
+    ["grassBlade", paintGrass],
+    ["fern", paintFern],
+  ] as const) {
+    const cut = cutoutTexture(bakery, small, painter);
+    making.push(
+      cut.then((texture) => {
+        set[key] = texture;
+      }),
+    );
+  }
   set.glow = glowSprite();
   set.smoke = smokeSprite();
   set.pool = poolSprite();
   set.blob = blobSprite();
+  await Promise.all(making);
+  bakery.close();
   return set;
 }

@@ -1,0 +1,27 @@
+import { bakeAtlas } from "./atlas";
+import { type BakedSurface, bakePixels, paintPixels } from "./bake";
+import { ripples, SURFACES, variety } from "./recipes";
+
+/** Everything that is baked, by name: the surfaces, and what the waters, the ground and bodies read besides. */
+const BAKERS: { readonly [name: string]: (size: number) => BakedSurface } = {
+  ...Object.fromEntries(
+    Object.entries(SURFACES).map(([key, { recipe, normalStrength }]) => [
+      key,
+      (size: number) => bakePixels(size, recipe, normalStrength),
+    ]),
+  ),
+  waterN: (size) => bakePixels(size, ripples, 6),
+  variety: (size) => ({ size, map: paintPixels(size, variety).map, normalMap: new Uint8Array(0) }),
+  atlas: bakeAtlas,
+};
+
+export interface BakeJob {
+  name: string;
+  size: number;
+}
+
+export function bakeByName({ name, size }: BakeJob): BakedSurface {
+  const baker = BAKERS[name];
+  if (!baker) throw new Error(`nobody bakes "${name}"`);
+  return baker(size);
+}
