@@ -111,7 +111,7 @@ def grain_of(g, finish, place):
         wave = g.math("SINE", g.math("ADD", g.math("MULTIPLY", away, 120.0 * s), g.math("MULTIPLY", g.noise(place, 3.0), 9.0)))
         rings = g.math("ADD", g.math("MULTIPLY", wave, 0.09), 0.5)
         return g.math("ADD", g.math("MULTIPLY", rings, 0.7), g.math("MULTIPLY", patches, 0.3)), rings, 0.01
-    if kind == "snowy":
+    if kind in ("snowy", "mossy"):
         kind = "stone"
     if kind == "flags":
         x, y, z = g.node("ShaderNodeSeparateXYZ", {0: place}).node.outputs
@@ -220,10 +220,14 @@ def material_of(finish):
     light = g.math("MULTIPLY", light, g.range(up, -0.2, 1.0, 0.94, 1.12))
     # Feet stand in the shade and the dust of their ground.
     light = g.math("MULTIPLY", light, g.math("SUBTRACT", 1.0, g.math("MULTIPLY", foot, g.range(tall, 0.32, 0.0, 0.0, 0.3))))
+    if finish.kind == "mossy":
+        ragged = g.math("ADD", up, g.math("MULTIPLY", g.math("SUBTRACT", g.noise(place, 2.4, 4, 0.65), 0.5), 1.5))
+        moss = g.range(ragged, 0.45, 0.8)
+        colour = g.mix(moss, colour, g.mix(g.noise(place, 14.0, 2, 0.5), linear("#3c4a1e"), linear("#7a8a3c")))
     if finish.kind == "snowy":
         # Snow lies wherever the form looks up, and drips over the edges.
         ragged = g.math("ADD", up, g.math("MULTIPLY", g.math("SUBTRACT", g.noise(place, 3.0, 3, 0.6), 0.5), 0.7))
-        snow = g.range(ragged, 0.5, 0.68)
+        snow = g.range(ragged, 0.76, 0.9)
         colour = g.mix(snow, colour, linear("#dfe8f2"))
         light = g.math("ADD", g.math("MULTIPLY", light, g.math("SUBTRACT", 1.0, snow)), g.math("MULTIPLY", g.math("ADD", g.math("MULTIPLY", light, 0.35), 0.65), snow))
     grey = g.node("ShaderNodeCombineXYZ", {0: light, 1: light, 2: light})

@@ -340,7 +340,7 @@ def rock(seed, size, finish, triangles, planes=16, detail=6, roughness=1.0, flat
     high = of_bmesh(mesh, finish, crease=180)
     if finish.cracked:
         # Embers glow in the lower cracks, where the rock is still hot.
-        deep = np.clip(1 - split / 0.028, 0, 1) * np.clip(0.75 - ways[:, 1], 0, 1)
+        deep = eased(1 - split / 0.06, 0.0, 0.7) * eased(0.45 - ways[:, 1], 0, 0.5)
         high.ember = np.stack([deep, deep, deep], axis=1)
     return sculpted(high, triangles)
 

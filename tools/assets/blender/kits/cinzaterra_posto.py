@@ -15,11 +15,11 @@ from workshop import Piece, write_model
 
 CHARRED = Finish("wood", "#4b4340", "#6b605a", "#84766c", rough=0.9, relief=1.2)
 PLANKS = Finish("planks", "#453d39", "#62574f", "#7d6f64", rough=0.9, relief=1.0)
-HIDE = Finish("hide", "#5c5148", "#7b6d60", "#978775", rough=0.85, relief=0.9, scale=0.7)
+HIDE = Finish("hide", "#66594c", "#75685a", "#86786a", rough=0.85, relief=0.9, scale=0.7)
 DARK = Finish("plain", "#1c1715", "#241d1a", "#2b2320", rough=1.0, edge=0)
 ROPE = Finish("rope", "#6b5a42", "#8d7856", "#a8916a", rough=0.95, scale=1.2)
 STONE = Finish("masonry", "#45403d", "#5f5954", "#787069", rough=0.92, relief=1.3)
-IRON = Finish("iron", "#3e3d3f", "#57565a", "#7a7a7f", rough=0.5, metal=0.8, relief=0.8, edge=0.7)
+IRON = Finish("iron", "#5a595c", "#77767b", "#a3a3a8", rough=0.4, metal=0.7, relief=0.8, edge=0.7)
 EMBERS = Finish("stone", "#2a1610", "#8a2c0c", "#ff8a2a", rough=1.0, glow="#c8400c", scale=2.2)
 
 

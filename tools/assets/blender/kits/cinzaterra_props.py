@@ -15,10 +15,10 @@ from studio import cutouts
 from workshop import Piece, write_model
 
 EMBER = "#ff5a14"
-BASALT = Finish("stone", "#4a4644", "#66615d", "#837d77", rough=0.92, edge=0.45, relief=0.7, scale=0.6, cracked=EMBER)
-CHAR = Finish("wood", "#3a3330", "#524943", "#6d6159", rough=0.95, relief=1.6, edge=0.5)
-HEATHER = Finish("plain", "#5a4a30", "#8a7248", "#b09a62", rough=0.95, edge=0)
-BLOOM = Finish("plain", "#7a4a5c", "#a06a78", "#c08a90", rough=0.95, edge=0)
+BASALT = Finish("stone", "#3f3c3a", "#5b5652", "#78726c", rough=0.92, edge=0.65, relief=1.3, scale=0.7, cracked=EMBER)
+CHAR = Finish("wood", "#26211f", "#3a3330", "#554b45", rough=0.95, relief=1.6, edge=0.5)
+HEATHER = Finish("plain", "#a08650", "#c9ac70", "#e6cd92", rough=0.95, edge=0)
+BLOOM = Finish("plain", "#c07a90", "#dc9aa8", "#f0bcc0", rough=0.95, edge=0)
 
 
 def charred(name, seed, detail, **more):
@@ -46,9 +46,9 @@ def make(folder, detail):
     heather = lambda name, count: Piece(name, tuft(chance, count, 0.75, 0.62, frames, HEATHER), material="cinzaterra_folhas", soft=True)
     less = 1 if detail == 1 else 0.55
     pieces = [
-        Piece("rocha_basalto_a", [boulder(5, 2.1, 2.5, BASALT, int(120 * less), planes=13)]),
-        Piece("rocha_basalto_b", [boulder(14, 1.2, 1.5, BASALT, int(118 * less), planes=14)]),
-        Piece("rocha_basalto_c", [boulder(29, 0.85, 0.85, BASALT, int(60 * less), planes=12, detail=5)]),
+        Piece("rocha_basalto_a", [boulder(5, 2.1, 2.5, BASALT, int(120 * less), planes=13, roughness=1.6, cracks=1.5)]),
+        Piece("rocha_basalto_b", [boulder(14, 1.2, 1.5, BASALT, int(118 * less), planes=14, roughness=1.6, cracks=1.5)]),
+        Piece("rocha_basalto_c", [boulder(29, 0.85, 0.85, BASALT, int(60 * less), planes=12, roughness=1.6, cracks=1.5)]),
         charred("arvore_carbonizada_a", 2, detail, height=6.2),
         charred("arvore_carbonizada_b", 5, detail, height=5.2, bow=0.5),
         charred("arvore_carbonizada_c", 9, detail, height=6.8, bow=0.15, reach=1.2),

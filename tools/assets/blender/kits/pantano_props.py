@@ -13,12 +13,12 @@ from workshop import Piece, write_model
 
 BARK = Finish("wood", "#3d382c", "#585141", "#736b54", rough=0.95, relief=1.8, edge=0.35)
 MOSSY = Finish("wood", "#3f4428", "#57562f", "#7b7a42", rough=0.95, relief=1.5)
-STONE = Finish("stone", "#4e5440", "#67694f", "#8a8a68", rough=0.95, relief=0.8, edge=0.4)
-CUT = Finish("wood", "#75603c", "#94794c", "#b3955f", rough=0.9, scale=1.6)
+STONE = Finish("mossy", "#4a4b42", "#63645a", "#807f73", rough=0.95, relief=1.3, edge=0.6)
+RINGS = Finish("rings", "#6a5636", "#8a7048", "#a68a5c", rough=0.95, scale=0.7)
 LEAF = Finish("plain", "#39461f", "#566a2c", "#7d8f42", rough=1.0, edge=0)
 MOSS = Finish("plain", "#5a6440", "#7d8656", "#a3a874", rough=1.0, edge=0)
-REED = Finish("plain", "#55602a", "#7a8238", "#a39d52", rough=1.0, edge=0)
-CATTAIL = Finish("plain", "#4a2f1a", "#643f22", "#80552f", rough=1.0, edge=0)
+REED = Finish("plain", "#8f9a4a", "#b3b862", "#d6cf86", rough=1.0, edge=0)
+CATTAIL = Finish("plain", "#8a5a34", "#a87044", "#c88c58", rough=1.0, edge=0)
 LILY = Finish("plain", "#2f5a2a", "#467a38", "#6a9a4c", rough=0.7, edge=0)
 
 
@@ -86,7 +86,7 @@ def log(detail):
 def stump(detail):
     sides = fewer(8, detail, 6)
     body = lathe([(0.78, -0.12), (0.56, 0.16), (0.48, 0.55)], MOSSY, sides, crease=70)
-    top = lathe([(0.48, 0.55), (0.0, 0.6)], CUT, sides)
+    top = lathe([(0.48, 0.55), (0.0, 0.58)], RINGS, sides)
     return Piece("toco", [roughened(body, 0.05, 2.0, 3), top])
 
 
@@ -109,8 +109,8 @@ def make(folder, detail):
         tree("arvore_pantano_c", 13, detail, frames, 6.3, 0.34, 2.1, 2.2),
         log(detail),
         stump(detail),
-        Piece("rocha_musgo_a", [boulder(41, 0.75, 0.8, STONE, int(60 * less), detail=5)]),
-        Piece("rocha_musgo_b", [boulder(52, 1.0, 1.2, STONE, int(100 * less), detail=5)]),
+        Piece("rocha_musgo_a", [boulder(41, 0.75, 0.8, STONE, int(60 * less), roughness=1.6, cracks=1.5)]),
+        Piece("rocha_musgo_b", [boulder(52, 1.0, 1.2, STONE, int(100 * less), roughness=1.6, cracks=1.5)]),
         Piece("junco_a", tuft(chance, 6 if detail == 1 else 3, 1.0, 1.3, frames[2:4], REED, 0.35, 0.08), **green),
         Piece("junco_b", tuft(chance, 5 if detail == 1 else 3, 0.9, 1.1, frames[2:4], REED, 0.35, 0.08), **green),
         lilies("nenufar_a", frames[4]),

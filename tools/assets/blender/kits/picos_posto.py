@@ -7,7 +7,7 @@ import numpy as np
 
 from finishes import Finish
 from kits.common import anvil, fewer, forge, slab
-from shapes import beam, box, lathe, post, rock, roughened, tube
+from shapes import beam, box, lathe, rock, roughened, tube
 from workshop import Piece, write_model
 
 STONE = Finish("masonry", "#4a515c", "#666e7a", "#868f9c", rough=0.9, relief=1.4)
@@ -16,7 +16,7 @@ ROUGH = Finish("snowy", "#4a515c", "#646c78", "#828b98", rough=0.92, relief=0.9,
 SNOW = Finish("plain", "#b4c4da", "#dbe5f0", "#f4f7fa", rough=0.8, edge=0.05)
 WOOD = Finish("wood", "#3d3128", "#574739", "#72604c", rough=0.9, relief=1.2)
 PLANKS = Finish("planks", "#3f3329", "#594a3b", "#74624e", rough=0.9)
-IRON = Finish("iron", "#35363a", "#4d4f55", "#73767d", rough=0.5, metal=0.8, edge=0.7)
+IRON = Finish("iron", "#55575c", "#73767d", "#a0a3aa", rough=0.4, metal=0.7, edge=0.7)
 EMBERS = Finish("stone", "#2a1610", "#8a2c0c", "#ff8a2a", rough=1.0, glow="#a8380a", scale=2.2)
 WINDOW = Finish("plain", "#b06a28", "#e0903c", "#f4bc68", rough=0.8, glow="#8a4812", edge=0)
 DARK = Finish("plain", "#15171b", "#1c1f24", "#24282e", rough=1.0, edge=0)
@@ -81,13 +81,12 @@ def brazier(detail):
 def portal(detail):
     """Standing stones with a lintel, bearded with ice; it opens away from the camera."""
     parts = []
-    less = 1 if detail == 1 else 0.5
-    for side, seed in ((-1, 5), (1, 9)):
-        pillar = rock(seed, (0.98, 3.9, 0.92), ROUGH, int(90 * less), planes=18, detail=5).at(side * 3.15, 2.1, 0)
-        parts.append(pillar)
-        parts.append(rock(seed + 20, (0.8, 0.55, 0.7), ROUGH, int(34 * less), planes=12, detail=4).at(side * 3.9, 0.2, 0.7 * side))
-    parts.append(rock(31, (4.3, 0.72, 0.85), ROUGH, int(80 * less), planes=18, detail=5).at(0, 6.0, 0))
-    parts += [box(w, 0.18, 0.9, SNOW, 0.2, bottom=False).at(x, y, 0) for x, w, y in (((-2.2, 2.6, 6.52), (0.7, 3.0, 6.56), (3.0, 1.6, 6.5)) if detail == 1 else ())]
+    depth = 4 if detail == 1 else 3
+    for side, turn in ((-1, 0.12), (1, -0.3)):
+        stone = roughened(box(1.85, 5.9, 1.6, ROUGH, 0.14, bottom=False), 0.16, 0.9, depth)
+        parts.append(stone.at(side * 3.15, -0.2, 0, (0.02, turn, -side * 0.025)))
+        parts.append(rock(side + 24, (0.8, 0.6, 0.7), ROUGH, 44 if detail == 1 else 20, planes=12, detail=5).at(side * 4.1, 0.2, 0.7 * side))
+    parts.append(roughened(box(8.7, 1.15, 1.75, ROUGH, 0.04), 0.13, 0.9, depth).at(0, 5.55, 0, (0, 0.015, 0.02)))
     if detail == 1:
         parts += [lathe([(0.0, -long), (0.07, 0)], ICE, 3).at(x, 5.6, z) for x, long, z in ((-1.9, 0.9, 0.3), (-1.5, 0.5, 0.35), (-0.4, 0.7, 0.3), (0.5, 1.0, 0.35), (0.9, 0.5, 0.3), (1.8, 0.8, 0.3), (2.1, 0.4, 0.35))]
     return Piece("picos_portal", parts)

@@ -35,10 +35,10 @@ def bough(seed):
                 for way in (-1, 1):
                     end = spot + np.array((side * 0.035 + way * 0.02 * side, 0.03 + way * 0.045, 0.01))
                     parts.append(tube([spot, end], [0.012, 0.003], NEEDLE, 3, tone=chance.uniform(0.7, 1.25)))
-            if chance.random() < 0.75:
+            if chance.random() < 0.5:
                 spot = root + (tip - root) * chance.uniform(0.2, 0.6)
-                parts.append(ball(chance.uniform(0.03, 0.055), SNOW, 2, (1.3, 0.75, 0.3)).at(*spot[:2], 0.05, (0, 0, side * 0.5)))
-    parts += [ball(0.05 + 0.03 * math.sin(y * 9), SNOW, 2, (0.85, 1.5, 0.3)).at(chance.uniform(-0.02, 0.02), y, 0.06) for y in np.linspace(0.08, 0.8, 9)]
+                parts.append(ball(chance.uniform(0.02, 0.036), SNOW, 2, (1.5, 0.7, 0.3)).at(*spot[:2], 0.05, (0, 0, side * 0.5)))
+    parts += [ball(0.034 + 0.02 * math.sin(y * 9), SNOW, 2, (0.85, 1.7, 0.3)).at(chance.uniform(-0.02, 0.02), y, 0.06) for y in np.linspace(0.08, 0.8, 9)]
     return parts, 1.0, 1.0
 
 

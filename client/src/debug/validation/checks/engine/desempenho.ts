@@ -9,11 +9,13 @@ import {
 } from "three";
 import { touchDevice } from "../../../../base/pointer";
 import { readStored } from "../../../../base/storage";
+import { ITEMS } from "../../../../data/index";
 import { lightModels } from "../../../../render/asset-package";
 import { flagsOf } from "../../../../render/flags";
 import { cells } from "../../../../render/perf-state";
 import { PERF_SCENARIOS, type PerfTestResult } from "../../../../start/perf-test";
 import { diagnoseBottleneck } from "../../../../start/perf-verdict";
+import { target } from "../../fixtures/field";
 import { find } from "../../fixtures/page";
 import { standAtShore } from "../../fixtures/shore";
 import { waitFrames } from "../../fixtures/wait";
@@ -278,5 +280,39 @@ check(
     for (const [changed, cause] of cases)
       a.eq(diagnoseBottleneck({ ...base, ...changed }).causa, cause, JSON.stringify(changed));
     a.ok(diagnoseBottleneck({ ...base, som: 27 }).ganhos[0]?.startsWith("sem som"), "o maior ganho vem primeiro");
+  },
+);
+
+check(
+  143,
+  "ícones prontos (assets/icones): itens com imagem pronta e nenhuma leitura da GPU na partida",
+  async (a, d) => {
+    const { g } = d;
+    const { uiR } = g.ui;
+    if (!uiR) {
+      a.ok(true, "sem UI 3D");
+      return;
+    }
+    await uiR.iconsReady;
+    const ids = Object.keys(ITEMS).filter((id) => id !== "punhos");
+    const ready = ids.filter((id) => uiR.icons[id]?.startsWith("assets/icones/")).length;
+    a.gt(ready, ids.length - 3, `${ready} de ${ids.length} ícones prontos (itens novos? npm run assets -- pictures)`);
+
+    const { renderer } = window.__tessmar;
+    const { readRenderTargetPixels } = renderer;
+    let reads = 0;
+    swap(renderer, "readRenderTargetPixels", (...args: Parameters<typeof readRenderTargetPixels>) => {
+      reads++;
+      readRenderTargetPixels.apply(renderer, args);
+    });
+    target(d, "lobo", 3, 500);
+    onEnd(() => {
+      g.input.attack = false;
+    });
+    g.input.attack = true;
+    d.step(1.5);
+    g.input.attack = false;
+    await waitFrames(4);
+    a.eq(reads, 0, "leituras da GPU durante a luta");
   },
 );

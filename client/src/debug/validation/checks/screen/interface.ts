@@ -1,6 +1,7 @@
 import { finePointer } from "../../../../base/pointer";
 import { readStored, removeStored, writeStored } from "../../../../base/storage";
-import { RECIPES, VENDORS } from "../../../../data/index";
+import { MONSTERS, RECIPES, VENDORS } from "../../../../data/index";
+import type { ItemPiece } from "../../../../data/types";
 import type { PanelArg, PanelMode } from "../../../../ui/types";
 import { inBareFrame } from "../../fixtures/bare-frame";
 import { openField, target } from "../../fixtures/field";
@@ -555,3 +556,30 @@ check(
     a.ok(document.body.classList.contains("nojoy") && !displayed(), "desligado: a área some");
   },
 );
+
+check(142, "ícones de arte por pilha: animal pela espécie (e barda) e armadura de metal pelo metal", async (a, d) => {
+  const hud = wholeHud(d);
+  const { uiR } = hud;
+  if (!uiR) {
+    a.ok(true, "sem UI 3D");
+    return;
+  }
+  await uiR.iconsReady;
+  const pathOf = (item: string | ItemPiece): string => {
+    const markup = hud.icon(item);
+    return /src="([^"]*)"/.exec(markup)?.[1] ?? markup.slice(0, 40);
+  };
+  const horse = { type: "cavalo", hp: 10, barda: { mat: "ferro", dura: 50 } };
+  const cases: [item: string | ItemPiece, picture: string, message: string][] = [
+    [{ id: "animal", qty: 1, pet: { type: "grifo", hp: 10 } }, "animal_grifo", "grifo na bolsa"],
+    [{ id: "animal", qty: 1, pet: horse }, "animal_cavalo_barda", "cavalo com barda"],
+    [{ id: "animal", qty: 1, pet: { type: "nao_existe", hp: 1 } }, "animal", "espécie sem arte: ícone genérico"],
+    [{ id: "peitoral", mat: "valorita" }, "peitoral_valorita", "peitoral de valorita"],
+    [{ id: "peitoral", mat: "ferro" }, "peitoral", "ferro usa o ícone base"],
+    [{ id: "gibao_couro", mat: "draconico" }, "gibao_couro", "couro não muda (o jogo não tinge o conjunto de couro)"],
+    ["barda", "barda", "barda com ícone próprio"],
+  ];
+  for (const [item, picture, message] of cases) a.eq(pathOf(item), `assets/icones/${picture}.webp`, message);
+  for (const [type, { tame, summoned }] of Object.entries(MONSTERS))
+    if (tame && !summoned) a.ok(uiR.art?.has(`animal_${type}`), `arte de animal_${type}`);
+});
