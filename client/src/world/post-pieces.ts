@@ -190,7 +190,7 @@ export function postShrine(site: PostSite, dx = -10, dz = -8, stone = "stone"): 
 }
 
 /** The way home to the valley: a pillar with a pale light on top. */
-function portalStone(site: PostSite, stone = "darkstone"): void {
+export function portalStone(site: PostSite, stone = "darkstone"): void {
   const [x, y, z] = [site.x - 6, site.y, site.z + 3];
   site.batcher.put(boxGeometry(1.6, 0.3, 1.6), stone, x, y + 0.15, z);
   site.batcher.put(boxGeometry(0.5, 2.8, 0.5), stone, x, y + 1.7, z);

@@ -10,8 +10,12 @@ import type { RegionKey } from "../terrain/frames";
 import { ash } from "./ash/ash";
 import { brenhas } from "./brenhas/brenhas";
 import { coast } from "./coast/coast";
+import { desfiladeiro } from "./desfiladeiro/desfiladeiro";
+import { ermo } from "./ermo/ermo";
 import { grutas } from "./grutas/grutas";
+import { ice } from "./ice/ice";
 import type { Region } from "./site";
+import { swamp } from "./swamp/swamp";
 import { varga } from "./varga/varga";
 
 const BUILDERS: { readonly [key in RegionKey]?: Region } = {
@@ -24,6 +28,10 @@ const BUILDERS: { readonly [key in RegionKey]?: Region } = {
   grutas,
   brenhas,
   varga,
+  swamp,
+  desfiladeiro,
+  ice,
+  ermo,
 };
 
 /** Tells the registry of areas and the maps who builds them. Before that, only the valley can be entered. */

@@ -39,6 +39,42 @@ const REGIONS: readonly (readonly [area: string, arrivals: readonly string[], wa
       [-2498, 58, 2, 1, 4.5],
     ],
   ],
+  [
+    "swamp",
+    ["swamp", "swamp_exit", "swamp_cripta", "swamp_desf"],
+    [
+      [2010, 40, 1, 0, 20],
+      [2020, 30, 0, 1, 20],
+      [1984, 107, 1, 1, 3],
+    ],
+  ],
+  [
+    "ice",
+    ["ice", "ice_east"],
+    [
+      [2902, -26, 0, 1, 20],
+      [2892, -16, 1, 0, 20],
+    ],
+  ],
+  [
+    "desfiladeiro",
+    ["desfiladeiro"],
+    [
+      [5480, 10, 0, 1, 12],
+      [5480, 10, 0, -1, 12],
+      [5440, 22, 1, 0, 4],
+    ],
+  ],
+  [
+    "ermo",
+    ["ermo", "sepOut"],
+    [
+      [6650, 60, 1, 0, 65],
+      [6540, -78, -1, 0, 30],
+      [6322, 0, 1, 0, 4],
+      [6322, 0, 0, 1, 2],
+    ],
+  ],
 ];
 
 it.each(REGIONS)("%s keeps its arrivals, its people and its ways free", (area, arrivals, ways) => {

@@ -1,0 +1,68 @@
+/** Desfiladeiro Rubro: heat and dust between ox-blood walls, and an ambush round every bend. */
+import { MeshBasicMaterial, type MeshStandardMaterial } from "three";
+import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
+import { hillShade, paintGround } from "../../minimap";
+import { canyonDistance, canyonPathDist, DESFILADEIRO, DESFILADEIRO_PLACES } from "../../terrain/regions/desfiladeiro";
+import { defineRegion } from "../site";
+import { buildCanyonNature, buildVein, canyonMaterials } from "./nature";
+import {
+  buildArena,
+  buildBastion,
+  buildOrcCamp,
+  buildRaidersCamp,
+  buildRopeBridge,
+  buildTrollDen,
+  buildWestGate,
+} from "./places";
+import { buildCanyonSigns } from "./signs";
+
+export const desfiladeiro = defineRegion({
+  frame: DESFILADEIRO,
+  segments: { alto: 200, medio: 160, baixo: 110 },
+  materials({ M }) {
+    const own = canyonMaterials(M);
+    // The bridge hangs between the camera and whoever walks below.
+    for (const [name, from] of [
+      ["bridge wood", own.wood],
+      ["bridge rope", own.clothTan],
+    ] as const) {
+      const material = (from as MeshStandardMaterial).clone();
+      material.name = name;
+      own[name] = occlusionCutout(material, name, 0);
+    }
+    own["void"] = new MeshBasicMaterial({ name: "void", color: 0x080303 }) as never;
+    return own;
+  },
+  steps: [
+    buildCanyonNature,
+    buildBastion,
+    buildWestGate,
+    buildRopeBridge,
+    buildRaidersCamp,
+    buildTrollDen,
+    buildOrcCamp,
+    buildArena,
+    buildVein,
+    buildCanyonSigns,
+  ],
+  map: paintMap,
+});
+
+function paintMap(context: CanvasRenderingContext2D, size: number): void {
+  const { cx, half } = DESFILADEIRO;
+  paintGround(context, size, DESFILADEIRO, (heights) => (i, j, x, z, _h, out) => {
+    const d = canyonDistance(x - cx, z);
+    const onTrack = d < 0 && canyonPathDist(x - cx, z) < 2.2;
+    const wall = [92 - Math.min(30, d), 52 - Math.min(20, 0.6 * d), 40 - Math.min(14, 0.4 * d)] as const;
+    const [r, g, b] = onTrack ? [150, 118, 86] : d < 0 ? [128, 84, 62] : wall;
+    const shade = hillShade(heights, size, (2 * half) / size, i, j);
+    out[0] = r * shade;
+    out[1] = g * shade;
+    out[2] = b * shade;
+  });
+  const { post } = DESFILADEIRO_PLACES;
+  context.fillStyle = "#8a6a44";
+  context.beginPath();
+  context.arc(((post.x / half + 1) / 2) * size, ((post.z / half + 1) / 2) * size, 5, 0, 2 * Math.PI);
+  context.fill();
+}

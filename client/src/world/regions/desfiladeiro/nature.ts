@@ -1,0 +1,200 @@
+/** The canyon's rock and what the heat left of its plants. */
+import { type BufferGeometry, Color, type Material, type Mesh, type MeshStandardMaterial, type Object3D } from "three";
+import { makeRng } from "../../../base/random";
+import { mergeGeos } from "../../../render/geometry/merge";
+import { beamGeometry, boxGeometry } from "../../../render/geometry/shapes";
+import type { MaterialSet } from "../../../render/types";
+import { placeClone } from "../../areas/kits";
+import { mergeByCell } from "../../areas/merge";
+import { addOres } from "../../gathering-spots";
+import { DESFILADEIRO_PLACES } from "../../terrain/regions/desfiladeiro";
+import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
+import { grassGeometry } from "../../vegetation/leaves";
+import { outdoors } from "../../vegetation/outdoors";
+import { placeOreRocks } from "../../vegetation/place-rocks";
+import { plantTrees } from "../../vegetation/plant-trees";
+import { rockGeometry } from "../../vegetation/rocks";
+import type { Site } from "../site";
+import {
+  type CanyonBoulder,
+  scatterCanyonBoulders,
+  scatterCanyonOres,
+  scatterCanyonTrees,
+  scatterCanyonTufts,
+} from "./scatter";
+
+const ROCK_SHAPES = 56928;
+const TREE_SHAPES = 56929;
+
+/** Ox-blood rock, rust and bone-pale dust; no green. */
+export function canyonMaterials(materials: MaterialSet): MaterialSet {
+  const own: MaterialSet = { ...materials };
+  const twin = (name: string, source: MeshStandardMaterial, r: number, g: number, b: number): void => {
+    const material = source.clone();
+    material.name = `${name} canyon`;
+    material.color.setRGB(material.color.r * r, material.color.g * g, material.color.b * b);
+    own[name] = material;
+  };
+  const stone = outdoors(materials, "stone");
+  twin("stone outdoors", stone, 0.92, 0.5, 0.36);
+  twin("darkstone", materials.darkstone as MeshStandardMaterial, 1.5, 0.86, 0.66);
+  twin("red rock", stone, 0.98, 0.52, 0.36);
+  twin("layered", stone, 1.1, 0.66, 0.48);
+  twin("bark outdoors", outdoors(materials, "bark"), 0.85, 0.7, 0.6);
+  twin("dry", materials.grass as MeshStandardMaterial, 1.15, 0.72, 0.4);
+  twin("green vein", stone, 0.36, 0.86, 0.72);
+  return own;
+}
+
+/** Kit models in the canyon's colours: what glowed in ash lies cold in the dust. */
+export function desfiladeiroKitRecolour(
+  objects: readonly Object3D[],
+  tint: readonly [number, number, number] = [1.65, 0.86, 0.66],
+  name = "desf_arenito",
+): void {
+  const made = new Map<Material, MeshStandardMaterial>();
+  for (const object of objects)
+    object.traverse((part) => {
+      const mesh = part as Mesh<BufferGeometry, MeshStandardMaterial>;
+      if (!mesh.isMesh) return;
+      const source = mesh.material;
+      let own = made.get(source);
+      if (!own) {
+        own = source.clone();
+        const { r, g, b } = own.color;
+        own.color.setRGB(r * tint[0], g * tint[1], b * tint[2]);
+        if (own.emissive) {
+          own.emissive.setHex(0);
+          own.emissiveIntensity = 0;
+        }
+        own.roughness = Math.max(source.roughness ?? 0.9, 0.88);
+        own.name = name;
+        made.set(source, own);
+      }
+      mesh.material = own;
+    });
+}
+
+export function buildCanyonNature(region: Site): void {
+  const { world, grp, M, rng, quality, kits } = region;
+  const ores = scatterCanyonOres();
+  placeOreRocks(grp, M, ores, [], makeRng(ROCK_SHAPES));
+  addOres(world, ores);
+  const boulders = scatterCanyonBoulders(rng, quality, ores);
+  const trees = scatterCanyonTrees(rng, quality);
+  const tufts = scatterCanyonTufts(rng, quality);
+  for (const { x, z, s, high } of boulders)
+    if (!high && s > 0.8) world.grid.add(x, z, (s > 1.9 ? 0.68 : 0.6) * s, "rock");
+  for (const { x, z } of trees) world.grid.add(x, z, 0.45, "tree");
+
+  const kit = kits["rock"]?.["rocha_basalto_a"] ? kits["rock"] : null;
+  if (!kit) {
+    layers(region, boulders);
+    plantTrees(grp, M, trees, makeRng(TREE_SHAPES));
+    plainTufts(region, tufts);
+    return;
+  }
+  const rocks: Object3D[] = [];
+  const low: Object3D[] = [];
+  const wood: Object3D[] = [];
+  for (const { x, y, z, s, r } of boulders) {
+    const [model, sink, scale] =
+      s > 1.9 ? ["rocha_basalto_a", 0.6, s / 2.2] : [s > 1.1 ? "rocha_basalto_b" : "rocha_basalto_c", 0.2, s];
+    const piece = kit[model as string] ?? kit["rocha_basalto_a"]!;
+    (s > 1.1 ? rocks : low).push(placeClone(piece, x, y - (sink as number), z, r, scale as number));
+  }
+  trees.forEach(({ x, y, z, r, s }, k) => {
+    const piece = kit[`arvore_carbonizada_${"abc"[k % 3]}`];
+    if (piece) wood.push(placeClone(piece, x, y, z, r, s));
+  });
+  if (kit["urze_a"])
+    for (const { model, x, y, z, r, s } of tufts) low.push(placeClone(kit[model] ?? kit["urze_a"], x, y, z, r, s));
+  desfiladeiroKitRecolour([...rocks, ...low]);
+  desfiladeiroKitRecolour(wood, [0.85, 0.72, 0.62], "desf_lenho");
+  if (rocks.length) mergeByCell(grp, rocks, 64, true);
+  if (wood.length) mergeByCell(grp, wood, 64, true);
+  if (low.length) mergeByCell(grp, low, 64, false);
+}
+
+/** Slabs that lie on one another, as the river cut them: the canyon's own shape. */
+function stack(seed: number): BufferGeometry {
+  const rng = makeRng(seed);
+  const slabs = [0, 1, 2].map((k) => {
+    const size = 1.05 - 0.2 * k + 0.12 * rng();
+    const slab = rockGeometry(seed + k, 1).scale(size, 0.34, size * (0.8 + 0.2 * rng()));
+    return slab.rotateY(6 * rng()).translate(0.16 * (rng() - 0.5), 0.1 + 0.36 * k, 0.16 * (rng() - 0.5));
+  });
+  return mergeGeos(slabs)!;
+}
+
+const _color = new Color();
+
+function layers({ grp, M, quality }: Site, boulders: readonly CanyonBoulder[]): void {
+  const shapes = [3, 11, 19].map(stack);
+  groupByCell(boulders, 72).forEach((group, k) => {
+    const mesh = makeInstanced(shapes[k % shapes.length]!, M["layered"] as Material, group.length, quality !== "baixo");
+    for (const { x, y, z, s, r } of group)
+      setInstance(
+        mesh,
+        x,
+        y - 0.15 * s,
+        z,
+        r,
+        0.8 * s,
+        0.75 * s,
+        _color.setScalar(0.75 + 0.35 * ((x * 0.43) % 1) ** 2),
+      );
+    finishInstanced(grp, mesh);
+  });
+}
+
+function plainTufts(
+  { grp, M }: Site,
+  tufts: readonly { x: number; y: number; z: number; r: number; s: number }[],
+): void {
+  const shape = grassGeometry(0.9, 0.55);
+  for (const group of groupByCell(tufts, 72)) {
+    const mesh = makeInstanced(shape, M["dry"] as Material, group.length, false);
+    for (const { x, y, z, s, r } of group) setInstance(mesh, x, y, z, r, s, s, _color.setScalar(0.8 + 0.25 * s));
+    finishInstanced(grp, mesh);
+  }
+}
+
+/** The mine of the Veio Rubro: a frame of timber, rails, and stone veined in green. */
+export function buildVein(region: Site): void {
+  const { veio } = DESFILADEIRO_PLACES;
+  const site = region.post(veio, "fort", region.sight());
+  veinPieces(site);
+}
+
+function veinPieces({ batcher, heightAt, world, x, y, z }: ReturnType<Site["post"]>): void {
+  for (const side of [-5, 5]) {
+    batcher.put(POST, "darkwood", x + 9, y + 1.6, z + side, 0, 1, 1, 1, 0.02 * side);
+    world.grid.add(x + 9, z + side, 0.4, "wall");
+  }
+  batcher.put(BEAM, "darkwood", x + 9, y + 3.3, z, Math.PI / 2);
+  for (let k = 0; k < 3; k++) batcher.put(BOARD, "wood", x - 6 + 1.2 * k, y + 0.15, z + 7 + 0.3 * k, 0.6);
+  for (let k = 0; k < 12; k++) {
+    const [px, pz] = [x + 12 - 1.1 * k, z - 0.4 + 0.1 * Math.sin(k)];
+    batcher.put(SLEEPER, "wood", px, heightAt(px, pz) + 0.04, pz, 0.05 * Math.sin(3 * k));
+  }
+  for (let k = 0; k < 11; k++) {
+    const [px, pz] = [x + 9 * Math.cos(2.4 * k), z + 8 * Math.sin(2.4 * k)];
+    batcher.put(
+      rockGeometry(2 + (k % 3), 1),
+      k % 2 ? "green vein" : "red rock",
+      px,
+      heightAt(px, pz) + 0.05,
+      pz,
+      k,
+      0.3,
+      0.22,
+      0.3,
+    );
+  }
+}
+
+const POST = beamGeometry(0.35, 3.2, 0.35);
+const BEAM = beamGeometry(10.6, 0.4, 0.4);
+const BOARD = boxGeometry(1.6, 0.25, 0.9, 1);
+const SLEEPER = boxGeometry(0.2, 0.08, 1.3, 1);

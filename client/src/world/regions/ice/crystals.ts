@@ -1,0 +1,63 @@
+/** Valorita grows as crystals of ice. What is mined goes dark, and a rock remains. */
+import { type BufferGeometry, Group, type Material, Mesh } from "three";
+import { makeRng } from "../../../base/random";
+import { flagsOf } from "../../../render/flags";
+import { mergeGeos } from "../../../render/geometry/merge";
+import { cylinder } from "../../../render/geometry/round-shapes";
+import { placeClone } from "../../areas/kits";
+import type { Kit } from "../../areas/types";
+import type { ResourceNode } from "../../types";
+import { rockGeometry } from "../../vegetation/rocks";
+import type { Site } from "../site";
+
+/** Six-sided points that lean apart over one rock. */
+export function crystalGeometry(seed: number, count = 9): BufferGeometry {
+  const rng = makeRng(seed);
+  const points = Array.from({ length: count }, (_, k) => {
+    const high = (k ? 0.5 + 0.8 * rng() : 1.7) * 0.9;
+    const wide = 0.09 + 0.1 * rng();
+    const a = 2.4 * k;
+    const lean = k ? 0.25 + 0.5 * rng() : 0.08;
+    const shaft = cylinder(0.8 * wide, wide, high, 6).translate(0, high / 2, 0);
+    const tip = cylinder(0.004, 0.8 * wide, 0.3 * high, 6).translate(0, 1.15 * high, 0);
+    const far = k ? 0.2 + 0.22 * rng() : 0;
+    return mergeGeos([shaft, tip])!
+      .rotateZ(-lean)
+      .rotateY(a)
+      .translate(far * Math.cos(a), 0.05, -far * Math.sin(a));
+  });
+  return mergeGeos(points)!;
+}
+
+const FOOT = rockGeometry(5, 1);
+const SHAPES = [1, 2, 3].map((seed) => crystalGeometry(seed));
+
+/** Sets crystals over their nodes. Each stands by itself, since each goes dark alone. */
+export function growCrystals(
+  { grp, M }: Site,
+  kit: Kit | null,
+  nodes: readonly ResourceNode[],
+  rng: () => number,
+): void {
+  nodes.forEach((node, k) => {
+    const turn = 6.28 * rng();
+    const model = kit?.["cristais_gelo"];
+    if (model) {
+      const copy = placeClone(model, node.x, node.y - 0.2, node.z, turn);
+      node.crys = copy.getObjectByName("cristais") ?? copy;
+      grp.add(copy);
+      return;
+    }
+    const rock = new Mesh(FOOT, M["snow rock"] as Material);
+    rock.scale.set(0.9, 0.5, 0.85);
+    const crystals = new Mesh(SHAPES[k % SHAPES.length]!, M["crystal"] as Material);
+    flagsOf(crystals).noShadow = true;
+    const vein = new Group();
+    vein.position.set(node.x, node.y - 0.1, node.z);
+    vein.rotation.y = turn;
+    vein.scale.setScalar(node.rich ? 1.35 : 1);
+    vein.add(rock, crystals);
+    grp.add(vein);
+    node.crys = crystals;
+  });
+}

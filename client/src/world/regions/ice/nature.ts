@@ -1,0 +1,170 @@
+/** Snow-laden pines, rocks under snow, and veins that glitter. */
+import { Color, type Material, MeshStandardMaterial, type Object3D } from "three";
+import { makeRng } from "../../../base/random";
+import { flagsOf } from "../../../render/flags";
+import { mergeGeos } from "../../../render/geometry/merge";
+import { cone, cylinder } from "../../../render/geometry/round-shapes";
+import type { MaterialSet } from "../../../render/types";
+import { placeClone, placeSoloTree, soloTreeLimit } from "../../areas/kits";
+import { addOres, treeNode } from "../../gathering-spots";
+import { ICE_PLACES } from "../../terrain/regions/ice";
+import type { TreeRecord } from "../../types";
+import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
+import { outdoors } from "../../vegetation/outdoors";
+import { placeHerbs } from "../../vegetation/place-herbs";
+import { placeOreRocks } from "../../vegetation/place-rocks";
+import { plantTrees } from "../../vegetation/plant-trees";
+import type { Site } from "../site";
+import { dropSnowRocks, type SnowRock } from "../snow-rocks";
+import { growCrystals } from "./crystals";
+import { scatterPeakHerbs, scatterPeakOres, scatterPines, scatterSnowRocks } from "./scatter";
+
+const HERB_TURNS = 7396;
+const TREE_SHAPES = 7397;
+const ROCK_SHAPES = 7398;
+
+/** White with blue shade, dark pine, and one glint of turquoise. */
+export function peakMaterials(materials: MaterialSet): MaterialSet {
+  const own: MaterialSet = { ...materials };
+  const twin = (name: string, source: MeshStandardMaterial, r: number, g: number, b: number): MeshStandardMaterial => {
+    const material = source.clone();
+    material.name = `${name} peaks`;
+    material.color.setRGB(material.color.r * r, material.color.g * g, material.color.b * b);
+    own[name] = material;
+    return material;
+  };
+  twin("needle outdoors", outdoors(materials, "needle"), 0.5, 0.72, 0.78);
+  twin("bark outdoors", outdoors(materials, "bark"), 0.6, 0.58, 0.6);
+  twin("stone outdoors", outdoors(materials, "stone"), 0.7, 0.78, 0.92);
+  twin("snow rock", outdoors(materials, "stone"), 0.62, 0.7, 0.86);
+  own["snow"] = new MeshStandardMaterial({ name: "snow", color: 0xb4c2d4, roughness: 0.95 });
+  const crystal = new MeshStandardMaterial({
+    ...{
+      name: "cristal",
+      color: 0x5fa8b8,
+      roughness: 0.16,
+      metalness: 0.1,
+      emissive: 0x2fb8c8,
+      emissiveIntensity: 0.55,
+    },
+  });
+  flagsOf(crystal).noShadow = true;
+  own["crystal"] = crystal;
+  return own;
+}
+
+export function buildPeakNature(region: Site): void {
+  const { world, grp, M, kits } = region;
+  pines(region);
+  const ores = scatterPeakOres();
+  const kit = kits["ice"]?.["cristais_gelo"] ? kits["ice"] : null;
+  const veins = ores.filter(({ mat }) => mat === "valorita");
+  placeOreRocks(
+    grp,
+    M,
+    ores.filter(({ mat }) => mat !== "valorita"),
+    [],
+    makeRng(ROCK_SHAPES),
+  );
+  growCrystals(region, kit, veins, makeRng(ROCK_SHAPES + 1));
+  snowRocks(region);
+  stalagmites(region);
+  addOres(world, ores);
+  const herbs = scatterPeakHerbs();
+  placeHerbs(grp, M, herbs, makeRng(HERB_TURNS));
+  world.nodes.push(...herbs);
+}
+
+function pines({ world, grp, M, quality, kits, copies }: Site): void {
+  const wood = scatterPines(quality);
+  const models = ["a", "b", "c"].map((variant) => kits["ice"]?.[`pinheiro_neve_${variant}`]);
+  const [plain] = models;
+  const most = soloTreeLimit(quality !== "baixo");
+  let solo = 0;
+  for (const { tree, wood: kind } of wood) {
+    const { x, y, z, s, r } = tree;
+    if (plain) {
+      const model = models[tree.v] ?? plain;
+      if (!tree.decor && tree.v < 2 && solo < most) {
+        solo++;
+        placeSoloTree(grp, model, tree);
+      } else {
+        tree.decor = true;
+        copies.push(placeClone(model, x, y, z, r, s));
+      }
+    }
+    world.grid.add(x, z, 0.5 * s, "tree");
+    if (!tree.decor) world.nodes.push(treeNode(tree, kind));
+  }
+  if (plain) return;
+  const trees = wood.map(({ tree }) => tree);
+  plantTrees(grp, M, trees, makeRng(TREE_SHAPES));
+  snowOnPines(
+    grp,
+    M,
+    trees.filter(({ decor }) => decor),
+  );
+}
+
+const _color = new Color();
+
+/** Caps of snow on those that nobody fells: three skirts, each a little smaller. */
+function snowOnPines(grp: Object3D, M: MaterialSet, trees: readonly TreeRecord[]): void {
+  const skirts = [
+    [1.75, 0.55, 3.1],
+    [1.25, 0.5, 4.5],
+    [0.75, 0.6, 5.9],
+  ].map(([r, h, y], k) =>
+    cone(r!, h!, 8)
+      .rotateY(k)
+      .translate(0.06 * k, y!, 0),
+  );
+  const shape = mergeGeos(skirts)!;
+  for (const group of groupByCell(trees, 60)) {
+    const mesh = makeInstanced(shape, M["snow"] as Material, group.length, false);
+    for (const { x, y, z, s, r } of group) setInstance(mesh, x, y, z, r, s, s, _color.setScalar(1));
+    finishInstanced(grp, mesh);
+  }
+}
+
+function snowRocks(region: Site): void {
+  const { rng, quality, kits } = region;
+  const rocks = scatterSnowRocks(rng, quality).map((rock): SnowRock => {
+    const small = rng() < 0.5 ? "rocha_neve_b" : "rocha_neve_c";
+    return { ...rock, shape: rock.s > 2.2 ? "rocha_neve_a" : rock.s > 1.3 ? "monte_neve" : small };
+  });
+  dropSnowRocks(region, kits["ice"]?.["rocha_neve_a"] ? kits["ice"] : null, rocks);
+}
+
+/** Teeth of ice round the lair, open to the west. */
+function stalagmites(region: Site): void {
+  const { lair } = ICE_PLACES;
+  const { world, kits, copies, batcher, rng } = region;
+  const model = kits["ice"]?.["estalagmites"];
+  for (let k = 0; k < 14; k++) {
+    const a = (k / 14) * 2 * Math.PI;
+    if (Math.abs(Math.abs(a) - Math.PI) < 0.45) continue;
+    const { x, y, z } = region.at(lair, (lair.r - 3) * Math.cos(a), (lair.r - 3) * Math.sin(a));
+    const [turn, scale] = [6.28 * rng(), 0.9 + 0.5 * rng()];
+    if (model) copies.push(placeClone(model, x, y - 0.1, z, turn, scale));
+    else
+      for (let i = 0; i < 5; i++) {
+        const b = 1.3 * i + turn;
+        const high = (i ? 1.3 : 2.6) * scale * (0.8 + 0.1 * i);
+        batcher.put(
+          cylinder(0.02, 0.32, high, 6),
+          "gelo",
+          x + 0.55 * (i ? 1 : 0) * Math.cos(b),
+          y + 0.45 * high,
+          z + 0.55 * (i ? 1 : 0) * Math.sin(b),
+          b,
+          1,
+          1,
+          1,
+          0.1 * Math.sin(b),
+          0.1 * Math.cos(b),
+        );
+      }
+    world.grid.add(x, z, 1.1, "rock");
+  }
+}

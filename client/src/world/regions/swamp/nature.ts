@@ -1,0 +1,208 @@
+/** What grows and rots in the swamp: yews, drowned trunks, reeds and lily pads on black water. */
+import { type BufferGeometry, Color, type Material, type MeshStandardMaterial, Vector3 } from "three";
+import { TAU } from "../../../base/numbers";
+import { makeRng } from "../../../base/random";
+import { mergeGeos } from "../../../render/geometry/merge";
+import { cylinder } from "../../../render/geometry/round-shapes";
+import { tubeGeometry } from "../../../render/geometry/shapes";
+import type { MaterialSet } from "../../../render/types";
+import { placeClone, placeSoloTree, soloTreeLimit } from "../../areas/kits";
+import { addOres, treeNode } from "../../gathering-spots";
+import { SWAMP, swampHeight } from "../../terrain/regions/swamp";
+import type { BoulderRecord } from "../../types";
+import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
+import { outdoors } from "../../vegetation/outdoors";
+import { placeHerbs } from "../../vegetation/place-herbs";
+import { placeOreRocks } from "../../vegetation/place-rocks";
+import { plantTrees } from "../../vegetation/plant-trees";
+import { makeWaterPlane } from "../../water";
+import type { Site } from "../site";
+import {
+  type SwampGrowth,
+  scatterSwampBoulders,
+  scatterSwampGrowth,
+  scatterSwampHerbs,
+  scatterSwampOres,
+  scatterSwampTrees,
+} from "./scatter";
+
+const HERB_TURNS = 23044;
+const TREE_SHAPES = 23045;
+const BOULDER_SHAPES = 23046;
+
+/** Peat, moss and rotten wood: no blue, and no clean green. */
+export function swampMaterials(materials: MaterialSet): MaterialSet {
+  const own: MaterialSet = { ...materials };
+  const twin = (name: string, source: MeshStandardMaterial, r: number, g: number, b: number): MeshStandardMaterial => {
+    const material = source.clone();
+    material.name = name;
+    material.color.setRGB(material.color.r * r, material.color.g * g, material.color.b * b);
+    own[name] = material;
+    return material;
+  };
+  for (const [key, r, g, b] of [
+    ["bark", 0.62, 0.62, 0.5],
+    ["leaf", 0.62, 0.66, 0.42],
+    ["stone", 0.52, 0.58, 0.42],
+    ["fern", 0.75, 0.8, 0.5],
+  ] as const) {
+    const material = twin(`${key} outdoors`, outdoors(materials, key), r, g, b);
+    material.name = `${key} swamp`;
+  }
+  twin("reed", outdoors(materials, "fern"), 1.15, 1.05, 0.6);
+  twin("pad", materials.leather as MeshStandardMaterial, 0.55, 0.85, 0.34);
+  twin("rot", materials.darkwood as MeshStandardMaterial, 0.85, 0.9, 0.65);
+  twin("pearl", materials.bone as MeshStandardMaterial, 1.1, 1.1, 1.05);
+  return own;
+}
+
+export function buildSwampWater({ world, grp, M }: Site): void {
+  const side = 2 * SWAMP.half - 20;
+  const water = makeWaterPlane(M, SWAMP, swampHeight, {
+    ...{ width: side, depth: side, segments: [110, 110] },
+    ...{ deep: 0x1a1f12, shallow: 0x3a3a22 },
+  });
+  water.material.uniforms.uRefl.value = 0.25;
+  grp.add(water);
+  world.swampWater = water;
+}
+
+export function buildSwampNature(site: Site): void {
+  const { world, grp, M, P, quality, rng } = site;
+  trees(site);
+  growths(site);
+  const ores = scatterSwampOres();
+  const boulders = scatterSwampBoulders(rng, quality);
+  placeOreRocks(grp, M, ores, [], makeRng(BOULDER_SHAPES), P);
+  rocks(site, boulders);
+  addOres(world, ores);
+  const herbs = scatterSwampHerbs();
+  placeHerbs(grp, M, herbs, makeRng(HERB_TURNS));
+  world.nodes.push(...herbs);
+}
+
+function trees({ world, grp, M, quality, kits, copies }: Site): void {
+  const wood = scatterSwampTrees(quality);
+  const models = ["a", "b", "c"].map((variant) => kits["swamp"]?.[`arvore_pantano_${variant}`]);
+  const [plain] = models;
+  const most = soloTreeLimit(quality !== "baixo");
+  let solo = 0;
+  for (const { tree, wood: kind } of wood) {
+    const { x, y, z, s, r } = tree;
+    if (plain) {
+      const model = models[tree.v] ?? plain;
+      if (!tree.decor && solo < most) {
+        solo++;
+        placeSoloTree(grp, model, tree);
+      } else {
+        tree.decor = true;
+        copies.push(placeClone(model, x, y, z, r, s));
+      }
+    }
+    world.grid.add(x, z, (tree.v === 2 ? 0.4 : 0.6) * s, "tree");
+    if (!tree.decor) world.nodes.push(treeNode(tree, kind));
+  }
+  if (!plain)
+    plantTrees(
+      grp,
+      M,
+      wood.map(({ tree }) => tree),
+      makeRng(TREE_SHAPES),
+    );
+}
+
+const at = (x: number, y: number, z: number): Vector3 => new Vector3(x, y, z);
+
+/** Stalks that lean apart, some with a brown head. */
+function reeds(heads: boolean): BufferGeometry {
+  const rng = makeRng(heads ? 5 : 9);
+  const parts: BufferGeometry[] = [];
+  for (let k = 0; k < 9; k++) {
+    const a = (TAU * k) / 9 + rng();
+    const [c, s] = [Math.cos(a), Math.sin(a)];
+    const [foot, high] = [0.05 + 0.22 * rng(), 1.1 + 0.9 * rng()];
+    const lean = 0.16 + 0.3 * rng();
+    const top = at((foot + lean) * c, high, (foot + lean) * s);
+    parts.push(tubeGeometry([at(foot * c, -0.2, foot * s), top], 0.022, heads && k % 3 === 0 ? 0.014 : 0.004, 3));
+    if (heads && k % 3 === 0) parts.push(cylinder(0.045, 0.04, 0.3, 5).translate(top.x, top.y + 0.08, top.z));
+  }
+  return mergeGeos(parts)!;
+}
+
+/** A few round leaves side by side on the water. */
+function pads(count: number): BufferGeometry {
+  const rng = makeRng(count);
+  const parts = Array.from({ length: count }, (_, k) => {
+    const size = 0.24 + 0.24 * rng();
+    const a = 2.4 * k;
+    const far = k ? 0.3 + 0.18 * Math.sqrt(k) : 0;
+    return cylinder(size, 0.94 * size, 0.025, 9).translate(far * Math.cos(a), 0.02 + 0.004 * k, far * Math.sin(a));
+  });
+  return mergeGeos(parts)!;
+}
+
+function log(): BufferGeometry {
+  const line = [at(-1.7, 0.1, 0), at(-0.4, 0.24, 0.08), at(0.9, 0.16, -0.05), at(1.8, 0.02, 0.1)];
+  const branch = [at(0.3, 0.25, 0), at(0.6, 0.75, 0.3), at(0.7, 1.15, 0.4)];
+  return mergeGeos([tubeGeometry(line, 0.3, 0.2, 8), tubeGeometry(branch, 0.09, 0.02, 5)])!;
+}
+
+function stump(): BufferGeometry {
+  const parts: BufferGeometry[] = [cylinder(0.4, 0.56, 0.85, 9).translate(0, 0.3, 0)];
+  for (let k = 0; k < 5; k++) {
+    const a = (TAU * k) / 5;
+    const [c, s] = [Math.cos(a), Math.sin(a)];
+    parts.push(tubeGeometry([at(0.35 * c, 0.4, 0.35 * s), at(1.05 * c, -0.1, 1.05 * s)], 0.16, 0.05, 4));
+    parts.push(tubeGeometry([at(0.28 * c, 0.6, 0.28 * s), at(0.3 * c, 0.95 + 0.1 * (k % 3), 0.3 * s)], 0.1, 0.01, 4));
+  }
+  return mergeGeos(parts)!;
+}
+
+const PLAIN: { readonly [model: string]: readonly [shape: () => BufferGeometry, material: string] } = {
+  junco_a: [() => reeds(true), "reed"],
+  junco_b: [() => reeds(false), "reed"],
+  nenufar_a: [() => pads(5), "pad"],
+  nenufar_b: [() => pads(3), "pad"],
+  tronco_caido: [log, "rot"],
+  toco: [stump, "rot"],
+};
+
+const _color = new Color();
+
+/** Reeds, pads, logs and stumps: the kit's, or shapes of our own at the same places. */
+function growths({ world, grp, M, kits, copies, rng, quality }: Site): void {
+  const kit = kits["swamp"]?.["arvore_pantano_a"] ? kits["swamp"] : null;
+  const alike = new Map<string, SwampGrowth[]>();
+  for (const one of scatterSwampGrowth(rng, quality)) {
+    const { model, x, y, z, r, s } = one;
+    if (model === "toco") world.grid.add(x, z, 0.6, "rock");
+    const piece = kit?.[model];
+    if (piece) copies.push(placeClone(piece, x, y, z, r, s));
+    else alike.set(model, [...(alike.get(model) ?? []), one]);
+  }
+  for (const [model, all] of alike) {
+    const [shape, material] = PLAIN[model]!;
+    const geometry = shape();
+    for (const group of groupByCell(all, 64)) {
+      const mesh = makeInstanced(geometry, M[material] as Material, group.length, material === "rot");
+      for (const { x, y, z, r, s } of group)
+        setInstance(mesh, x, y, z, r, s, s, _color.setScalar(0.8 + 0.3 * ((x * 0.61) % 1) ** 2));
+      finishInstanced(grp, mesh);
+    }
+  }
+}
+
+function rocks({ world, grp, M, P, kits, copies, rng }: Site, boulders: readonly BoulderRecord[]): void {
+  const kit = kits["swamp"]?.["rocha_musgo_a"] ? kits["swamp"] : null;
+  const plain: BoulderRecord[] = [];
+  for (const boulder of boulders) {
+    const { x, y, z, s, r } = boulder;
+    const small = s < 1 && rng() < 0.4;
+    const size = small ? 1.4 * s : s;
+    if (kit) copies.push(placeClone((small && kit["rocha_musgo_b"]) || kit["rocha_musgo_a"]!, x, y + 0.15, z, r, size));
+    else plain.push(boulder);
+    // One obstacle with models and without: who walks there must not feel the difference.
+    if (s > 1.2) world.grid.add(x, z, 0.8 * s, "rock");
+  }
+  placeOreRocks(grp, M, [], plain, makeRng(BOULDER_SHAPES), P);
+}

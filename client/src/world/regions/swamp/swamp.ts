@@ -1,0 +1,56 @@
+/** Pântano de Morvane: black water, peat and sick moss under amber lanterns. Here the law ends. */
+import { MeshBasicMaterial, MeshStandardMaterial } from "three";
+import { flagsOf } from "../../../render/flags";
+import { hillShade, paintGround } from "../../minimap";
+import { SWAMP } from "../../terrain/regions/swamp";
+import { buildDesfiladeiroGate } from "../desfiladeiro/gate";
+import { defineRegion } from "../site";
+import { buildSwampNature, buildSwampWater, swampMaterials } from "./nature";
+import { buildAltar, buildLair, buildMausoleum, buildPalafitas, buildSwampGates } from "./sights";
+import { buildSwampSigns, buildWisps } from "./signs";
+
+export const swamp = defineRegion({
+  frame: SWAMP,
+  segments: { alto: 180, medio: 140, baixo: 100 },
+  materials({ M }) {
+    const own = swampMaterials(M);
+    const thatch = own.clothTan.clone() as MeshStandardMaterial;
+    thatch.name = "thatch swamp";
+    thatch.color.set(0x5a5638);
+    const dust = own["stone outdoors"]!.clone() as MeshStandardMaterial;
+    dust.name = "red dust";
+    dust.color.set(0xb8664a);
+    const glowing = (name: string, color: number, emissive: number, strength: number): MeshStandardMaterial => {
+      const made = new MeshStandardMaterial({ name, color, emissive, emissiveIntensity: strength, roughness: 0.6 });
+      flagsOf(made).noShadow = true;
+      return made;
+    };
+    return {
+      ...own,
+      ...{ thatch, "red dust": dust, void: new MeshBasicMaterial({ name: "void", color: 0x020303 }) as never },
+      wisp: glowing("wisp", 0x1a2a12, 0x8fe07a, 2.2),
+      brew: glowing("brew", 0x0e1a08, 0x6ac040, 1.3),
+    };
+  },
+  steps: [
+    buildSwampWater,
+    buildSwampNature,
+    buildPalafitas,
+    buildAltar,
+    buildMausoleum,
+    buildSwampGates,
+    buildDesfiladeiroGate,
+    buildLair,
+    buildSwampSigns,
+    buildWisps,
+  ],
+  map(context, size) {
+    paintGround(context, size, SWAMP, (heights) => (i, j, _x, _z, h, out) => {
+      const shade = h < 0 ? 1 : hillShade(heights, size, (2 * SWAMP.half) / size, i, j);
+      const [r, g, b] = h < 0 ? [28, 40, 30] : [58 + 4 * h, 66 + 4 * h, 44 + 3 * h];
+      out[0] = r * shade;
+      out[1] = g * shade;
+      out[2] = b * shade;
+    });
+  },
+});
