@@ -1,9 +1,10 @@
 import { type BufferGeometry, type Mesh, SkinnedMesh } from "three";
 import { clamp01, lerp } from "../../base/numbers";
+import type { Shapes } from "../kit/shapes";
 import { bodyMaterial } from "../shared";
 import type { Model } from "../types";
-import { bakeBeast, type Look } from "./beast";
-import { type Cut, cut } from "./flesh";
+import { bakeBeast, type Flesh, type Look, type Put } from "./beast";
+import { type Cut, cut, type Patch } from "./flesh";
 import type { Outline } from "./quad/outlines";
 import type { QuadSculpt } from "./quad/sculpt";
 import { QUAD_INDEX } from "./quad/skeleton";
@@ -29,7 +30,7 @@ const SADDLES: { readonly [key: string]: readonly [at: number, cloth: number] | 
 
 const LEATHER: Look = { q: 2, color: 0x5c3820, rough: 0.62 };
 const STRAP: Look = { q: 2, color: 0x3e2616, rough: 0.7 };
-const IRON: Look = { q: 3, color: 0xaab0b8, metal: 0.8, rough: 0.42 };
+const IRON: Look = { q: 3, color: 0x949aa2, metal: 0.8, rough: 0.4 };
 
 /** The seat's edge above the back, from the cantle to the pommel: metres behind and before its middle, and up. */
 const SEAT = [
@@ -131,12 +132,30 @@ export function addBridle({ solid, outline }: QuadSculpt): void {
 
 // ---- barding --------------------------------------------------------------------------------------------------------
 
-/** Rows of plates: from where to where along the outline, how much of the body's height they cover, how thick they lie. */
+/**
+ * Rows of plates: from where to where along the outline, how much of the body's height they cover, how thick they lie,
+ * and how many there are. The saddle's place stays free.
+ */
 const PLATES = [
-  [1, 8.4, 0.74, 0.05, 6],
-  [8.7, 13.6, 0.8, 0.03, 5],
-  [14.6, 19, 0.62, 0.018, 2],
+  [0.8, 4.5, 0.78, 0.03, 4],
+  [6.9, 9.1, 0.86, 0.03, 2],
+  [9.2, 13.6, 0.8, 0.024, 5],
+  [14.6, 19, 0.62, 0.014, 2],
 ] as const;
+const PLATE_SEG = 12;
+/** Of the light at a plate's raised rim, what is left where it slips under the next. */
+const SHADE = 0.38;
+
+/** Every second ring of vertices is the hidden edge of a plate. */
+function shadePlates(geometry: BufferGeometry, patches: readonly Patch[]): void {
+  const ink = geometry.getAttribute("color");
+  for (const { start, count } of patches)
+    for (let i = 0; i < count; i++) {
+      if (Math.floor(i / (PLATE_SEG + 1)) % 2 === 0) continue;
+      const at = start + i;
+      ink.setXYZ(at, SHADE * ink.getX(at), SHADE * ink.getY(at), SHADE * ink.getZ(at));
+    }
+}
 
 /** Overlapping plates from the rump up the neck to the brow, on the bones of the animal below. */
 export function addBarding(model: Model, outline: Outline): void {
@@ -159,18 +178,19 @@ export function addBarding(model: Model, outline: Outline): void {
     const upper = [zu + ((zu - zl) / long) * out, yu + ((yu - yl) / long) * out] as const;
     return cut(upper, [lerp(zu, zl, down), lerp(yu, yl, down)], half + out, k);
   };
-  const geometry = bakeBeast("barda", body.skeleton.bones, QUAD_INDEX, (_put, _g, flesh) => {
+  const forge = (_put: Put, _g: Shapes, flesh: Flesh): void => {
     for (const [from, to, down, out, count] of PLATES) {
       const cuts: Cut[] = [];
       for (let i = 0; i < count; i++) {
         const start = lerp(from, to, i / count);
         const end = lerp(from, to, (i + 0.96) / count);
         // Each plate stands out where it lies over the next one.
-        cuts.push(plate(start, down, out + 0.022), plate(end, down, out));
+        cuts.push(plate(start, down, out + 0.035), plate(end, down, out));
       }
-      flesh("fur", ["body", "neck", "head"], cuts, 12, IRON);
+      flesh("fur", ["body", "neck", "head"], cuts, PLATE_SEG, IRON);
     }
-  });
+  };
+  const geometry = bakeBeast("barda", body.skeleton.bones, QUAD_INDEX, forge, { paint: shadePlates });
   const material = bodyMaterial();
   const mesh = new SkinnedMesh(geometry, material);
   mesh.name = "barda";
