@@ -41,8 +41,8 @@ const AURAS: readonly (readonly [status: string, ...auras: Aura[]])[] = [
         gravity: 9,
         life: 0.7,
         spread: 0.3,
-        size: 0.16,
-        size1: 0.1,
+        size: 0.24,
+        size1: 0.14,
         hdr: 1,
         alpha: 0.95,
       },
@@ -91,17 +91,17 @@ const AURAS: readonly (readonly [status: string, ...auras: Aura[]])[] = [
   [
     "para",
     {
-      n: 2,
+      n: 5,
       color: 0x9ad8ff,
       part: 0.5,
-      how: { speed: 2.5, up: 0, gravity: 0, life: 0.15, spread: 0.8, size: 0.08, size1: 0.01, hdr: 5 },
+      how: { speed: 2.5, up: 0, gravity: 0, life: 0.22, spread: 1, size: 0.17, size1: 0.02, hdr: 5 },
     },
     {
       n: 1,
       color: 0xc8e8ff,
       plus: 0.1,
-      chance: 0.3,
-      how: { speed: 0.1, up: 0.1, gravity: 0, life: 0.8, spread: 0.8, size: 0.5, size1: 0.8, hdr: 0.8, alpha: 0.4 },
+      chance: 0.8,
+      how: { speed: 0.1, up: 0.1, gravity: 0, life: 0.8, spread: 1, size: 0.5, size1: 0.8, hdr: 1.2, alpha: 0.5 },
     },
   ],
   [
@@ -136,11 +136,11 @@ const AURAS: readonly (readonly [status: string, ...auras: Aura[]])[] = [
   [
     "disarm",
     {
-      n: 1,
+      // Splinters of steel that fall from the paws.
+      n: 3,
       color: 0xd0d0d0,
       part: 0.6,
-      chance: 0.35,
-      how: { speed: 1.5, up: 0.5, gravity: 6, life: 0.3, spread: 0.3, size: 0.06, size1: 0.02, hdr: 2 },
+      how: { speed: 1.8, up: 1.2, gravity: 9, life: 0.5, spread: 0.4, size: 0.13, size1: 0.05, hdr: 2.4 },
     },
   ],
   [

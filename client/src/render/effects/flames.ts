@@ -34,10 +34,10 @@ varying float vOwn;
 ${FLAME_SHAPE}
 void main() {
 	vec4 fire = flame( vUv, uTime + vOwn, vTone.rgb );
-	float alpha = fire.a * clamp( vTone.a, 0.0, 1.0 );
+	float alpha = fire.a * fire.a * clamp( 0.7 * vTone.a, 0.0, 1.0 );
 	if ( alpha < 0.003 ) discard;
-	vec3 color = fire.rgb * fire.rgb * 1.1 * max( 1.0, vTone.a );
-${glowEnd("color", "alpha", 0.6)}`;
+	vec3 color = fire.rgb * mix( fire.rgb, vec3( 1.0 ), 0.3 ) * ( 0.7 + 0.7 * fire.a );
+${glowEnd("color", "alpha", 0.35)}`;
 
 export function flameSwarm(parent: Object3D): Swarm {
   const square = new PlaneGeometry(1, 1);
@@ -79,8 +79,8 @@ export function light(fx: Effects, flame: Flame, x: number, y: number, z: number
 /** How far the fire of a field reaches, metres, and how its flames stand: number and radius of each ring. */
 const FIELD = 2.6;
 const RINGS = [
-  [10, 2.25, 0.95],
-  [5, 1.15, 1.2],
+  [12, 2.25, 0.9],
+  [6, 1.2, 1.15],
 ] as const;
 
 /** Ground that burns as far as its rim shows. */
@@ -94,9 +94,9 @@ export function lightField(fx: Effects, x: number, y: number, z: number): Flame[
       const fxAt = x + Math.cos(a) * radius;
       const fzAt = z + Math.sin(a) * radius;
       const ground = fx.world?.heightAt ? fx.world.heightAt(fxAt, fzAt) : y;
-      flames.push(light(fx, new Flame(size, 1.6 * size, 1.3), fxAt, ground, fzAt));
+      flames.push(light(fx, new Flame(size, 1.9 * size, 1.4), fxAt, ground, fzAt));
     }
-  flames.push(light(fx, new Flame(1.15, 1.9, 1.4), x, y, z));
+  flames.push(light(fx, new Flame(1.15, 2.3, 1.4), x, y, z));
   return flames;
 }
 

@@ -17,8 +17,9 @@ export interface ParticleSet {
 
 export type ParticleOps = typeof particleOps;
 
-/** Sparks are small: they need less of their hue than rings and trails. */
+/** Sparks are small: they need less of their hue than rings and trails. Many at once would still blind the player. */
 const SPARK_DEPTH = 1.4;
+const SPARK_GAIN = 0.65;
 
 const _color = new Color();
 const NO_OPTIONS: EmitOptions = {};
@@ -38,7 +39,7 @@ export const particleOps = fxOperations({
     } = options ?? NO_OPTIONS;
     const { life = 0.7, alpha = 1, size = 0.35, size1, fadeIn = false, hdr } = options ?? NO_OPTIONS;
     const pool = blend === "normal" ? this.norm : this.add;
-    const gain = hdr ?? (blend === "normal" ? 1 : 2.2);
+    const gain = blend === "normal" ? (hdr ?? 1) : SPARK_GAIN * (hdr ?? 2.2);
     _color.set(color);
     if (blend !== "normal") deepen(_color, SPARK_DEPTH);
     const { r, g, b } = _color;
