@@ -28,7 +28,7 @@ export function makeHumanoid(look: ModelOpts = {}): HumanoidModel {
 const plainProportions = HUMANOID_PROPORTIONS["human"] as Proportions;
 
 function makePerson(opts: ModelOpts): HumanoidModel {
-  opts.basePauldron = opts.pauldron ?? null;
+  if (opts.basePauldron === undefined) opts.basePauldron = opts.pauldron ?? null;
   const kind = opts.kind ?? "human";
   const { bulk, legL, armL, headS } = { ...(HUMANOID_PROPORTIONS[kind] ?? plainProportions), ...opts.P };
   // Written out, and not spread: the animator reads these numbers, and wants everybody's in one shape of record.

@@ -49,7 +49,7 @@ export interface ModelOpts {
   /** A player character: full detail. */
   hero?: boolean;
   pauldron?: "leather" | "metal" | null;
-  /** The shoulder guard the model was built with. Written by `makeHumanoid` only. */
+  /** The shoulder guard without armour; `makeHumanoid` writes it down where it is not given. */
   basePauldron?: "leather" | "metal" | null;
   spikes?: boolean;
   /** true counts as "metal". */

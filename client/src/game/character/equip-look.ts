@@ -3,7 +3,7 @@ import { feature } from "../../base/feature";
 import { tableOf } from "../../base/table";
 import { ITEMS } from "../../data/index";
 import type { Equipment } from "../../data/types";
-import type { Model } from "../../models/types";
+import type { Model, ModelOpts } from "../../models/types";
 import { capeTier, matTint } from "../rules/appearance";
 import type { Bodies } from "../types";
 import { freeBody } from "./free-body";
@@ -55,6 +55,13 @@ export const equipLookOps = feature({
   /** Dresses the body of anybody. */
   dressBody(model: Model, equip: Equipment): void {
     applyEquipLook(this.bodies, model, equip);
+  },
+
+  /** The look of somebody who wears this from the start: his body need not be made anew for it. */
+  dressedLook(look: ModelOpts, equip: Equipment): ModelOpts {
+    const opts = { ...look, basePauldron: look.pauldron ?? null };
+    putOn(this.bodies, { opts } as Model, equip);
+    return opts;
   },
 
   /** Takes a person's body out of the world. */

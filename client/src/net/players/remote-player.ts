@@ -95,13 +95,12 @@ export class OtherPlayer implements RemotePlayer {
     return out.set(this.pos.x, this.pos.y + 2.3 + (this.mount ? 1 : 0), this.pos.z);
   }
 
-  build({ color, skin, name, lk }: PlayerNetState): Model {
+  build({ color, skin, name, lk, eq }: PlayerNetState): Model {
     const { game } = this;
     this.waits = game.remoteBuilt;
     game.remoteBuilt = true;
-    const model = this.waits
-      ? nobody()
-      : game.bodies.makeHumanoid(heroOpts(color ?? COLOUR, skin ?? SKIN, name ?? "", lk));
+    const look = heroOpts(color ?? COLOUR, skin ?? SKIN, name ?? "", lk);
+    const model = this.waits ? nobody() : game.bodies.makeHumanoid(game.dressedLook(look, decodeEquip(eq ?? "")));
     model.root.visible = !this.waits;
     game.scene.add(model.root);
     return model;
