@@ -116,5 +116,5 @@ function friends({ party, net, remotes }: Game): string {
     );
   });
   const head = `<b>Grupo (${others.length + 1}/${MOST})</b>${button("leave", "Sair")}`;
-  return `<div class="pgroup"><div class="phead">${head}</div>${rows.join("")}</div>`;
+  return `<div class="pgroup"><div class="pghead">${head}</div>${rows.join("")}</div>`;
 }
