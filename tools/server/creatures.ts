@@ -2,12 +2,11 @@ import { isRecord } from "../../client/src/base/loose";
 import { finite } from "../../client/src/base/numbers";
 import type { MobEvent, MobSnapshot } from "../../client/src/combat/rules/mobs/types";
 import { MobWorld } from "../../client/src/combat/rules/mobs/world";
-import { inSafePost } from "../../client/src/world/rules/law";
+import { havenAt } from "../../client/src/world/rules/law";
 import { allSpawnZones } from "../../client/src/world/rules/zones";
 import { MAX_SLOPE, SEA_LEVEL } from "../../client/src/world/terrain/bands";
 import { CRYPT_POINTS } from "../../client/src/world/terrain/dungeons/crypt";
 import { MASMORRA_POINTS } from "../../client/src/world/terrain/dungeons/levels";
-import { regionAt } from "../../client/src/world/terrain/frames";
 import { heightAt, wallAt } from "../../client/src/world/terrain/space";
 import { AREAS } from "../../client/src/world/terrain/valley";
 import type { SpawnZone } from "../../client/src/world/types";
@@ -27,12 +26,9 @@ const SEEN = 60;
 /** Refusals that only mean that the blow came a moment too late. */
 const SILENT = new Set(["alvo inválido", "dano inválido"]);
 
-/** Water, rock and the safe posts stop them. */
-function walkable(x: number, z: number, type: string): boolean {
-  if (heightAt(x, z) <= SEA_LEVEL - (type === "caranguejo" ? 0.8 : 0.4) || wallAt(x, z)) return false;
-  const region = regionAt(x);
-  return !region || !inSafePost(region, x, z, 0);
-}
+/** Water and rock stop them. */
+const walkable = (x: number, z: number, type: string): boolean =>
+  heightAt(x, z) > SEA_LEVEL - (type === "caranguejo" ? 0.8 : 0.4) && !wallAt(x, z);
 
 const CHESTS = {
   grakk: MASMORRA_POINTS.covas.chest,
@@ -57,6 +53,7 @@ export const makeCreatures = (world: GameServer, { extra = [], zones, mark = 0 }
     maxClimb: MAX_SLOPE,
     walk: walkable,
     town: AREAS.town,
+    haven: (x, z) => havenAt(x, z) !== null,
     chests: CHESTS,
     isNight: () => world.data.day < 0.22 || world.data.day > 0.78,
   });

@@ -180,8 +180,8 @@ export interface CreatureContext {
   T: number;
   pets: Creature[];
   all: Creature[];
-  /** The player stands in town. */
-  inTown: boolean;
+  /** The player stands where no wild creature comes. */
+  safe: boolean;
 }
 
 /** Bosses and champions overcome. */

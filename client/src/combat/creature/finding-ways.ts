@@ -1,10 +1,9 @@
-import { CRYPT_MAP, CRYPT_ORIGIN } from "../../world/terrain/dungeons/crypt";
+import { CRYPT, CRYPT_MAP, CRYPT_ORIGIN } from "../../world/terrain/dungeons/crypt";
 import { floorPlan, freeWay, sightPlan } from "../../world/terrain/dungeons/free-way";
 import { MASMORRAS, type MasmorraKey } from "../../world/terrain/dungeons/levels";
 import { PLAN_CELL } from "../../world/terrain/dungeons/plan";
 import { Ways } from "../../world/terrain/dungeons/ways";
 import { regionAt } from "../../world/terrain/frames";
-import { GRUTAS } from "../../world/terrain/regions/grutas";
 import type { RegionFrame } from "../../world/terrain/types";
 import type { GroundPoint } from "../../world/types";
 import type { Creature } from "../types";
@@ -24,10 +23,9 @@ function waysIn(region: RegionFrame): Ways | null {
   if (!ways) {
     const level = MASMORRAS[region.key as MasmorraKey];
     if (level) ways = new Ways(floor, level.orx, level.orz, PLAN_CELL * Math.max(level.cw, level.ch), PLAN_CELL);
-    else if (region.key === GRUTAS.key) {
-      const { cx, cz, half } = GRUTAS;
-      ways = new Ways(floor, cx - half, cz - half, 2 * half, PLAN_CELL);
-    } else ways = new Ways(floor, CRYPT_ORIGIN.x, CRYPT_ORIGIN.z, PLAN_CELL * CRYPT_MAP.length, PLAN_CELL);
+    else if (region === CRYPT)
+      ways = new Ways(floor, CRYPT_ORIGIN.x, CRYPT_ORIGIN.z, PLAN_CELL * CRYPT_MAP.length, PLAN_CELL);
+    else ways = new Ways(floor, region.cx - region.half, region.cz - region.half, 2 * region.half, PLAN_CELL);
     made.set(region.key, ways);
   }
   return ways;

@@ -1,11 +1,12 @@
 import { within } from "../../base/distance";
 import { TAU } from "../../base/numbers";
 import { randBetween } from "../../base/random";
+import { havenAt } from "../../world/rules/law";
 import type { GroundPoint } from "../../world/types";
 import { leashOf, SEARCH_S, searchRadius } from "../rules/creature-rules";
 import type { CombatTarget, Creature, CreatureContext } from "../types";
 import { sees } from "./finding-ways";
-import { headFor, insideTown, intent } from "./walking";
+import { headFor, intent } from "./walking";
 
 /** What a creature is about: one small rule for each state of the wild ones, and the commands of pets. */
 
@@ -40,8 +41,8 @@ export const WILD_STATES: { readonly [state: string]: Rule | undefined } = {
     if (
       !target ||
       !within(creature.pos, creature.home, leashOf(creature.def)) ||
-      (target.isPlayer && context.inTown) ||
-      (target.isPet && insideTown(target.pos))
+      (target.isPlayer && context.safe) ||
+      (target.isPet && havenAt(target.pos.x, target.pos.z))
     )
       giveUp(creature);
   },
@@ -52,7 +53,7 @@ export const WILD_STATES: { readonly [state: string]: Rule | undefined } = {
     const found =
       game.me.alive &&
       !playerUnseen(creature) &&
-      !context.inTown &&
+      !context.safe &&
       pos.distanceTo(game.pos) < searchRadius(creature.def) &&
       sees(creature, game.pos);
     if (found) attack(creature, game.me);
@@ -130,7 +131,7 @@ function notice(creature: Creature, context: CreatureContext): void {
   const { game, pos, def } = creature;
   let prey: CombatTarget | null = null;
   let near = def.aggro;
-  if (game.me.alive && !context.inTown && !playerUnseen(creature)) {
+  if (game.me.alive && !context.safe && !playerUnseen(creature)) {
     const d = pos.distanceTo(game.pos);
     if (d < near && sees(creature, game.pos)) {
       near = d;

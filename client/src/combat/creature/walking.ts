@@ -1,12 +1,11 @@
-import { within } from "../../base/distance";
+import { havenAt } from "../../world/rules/law";
 import { MAX_SLOPE, SEA_LEVEL } from "../../world/terrain/bands";
-import { AREAS } from "../../world/terrain/valley";
 import type { GroundPoint } from "../../world/types";
 import type { Creature } from "../types";
 import { wayFor } from "./finding-ways";
 import { footfall } from "./voice";
 
-/** How a creature gets along: over the ground, round bodies, and never into the town. */
+/** How a creature gets along: over the ground, round bodies, and never into the town or a safe post. */
 
 /** Metres; a creature looks at least this far ahead, or the short steps of fast frames would climb any cliff. */
 const SLOPE_WAY = 0.25;
@@ -45,8 +44,6 @@ export function headFor(creature: Creature, goal: GroundPoint, pace = 1): void {
   intent.speed = def.speed * Math.abs(pace);
 }
 
-export const insideTown = (point: GroundPoint): boolean => within(point, AREAS.town, AREAS.town.r);
-
 /** Takes the step that the creature wants, or as much of it as the ground allows. */
 export function walk(creature: Creature, dt: number): void {
   const { anim, pos, isPet, state } = creature;
@@ -56,7 +53,7 @@ export function walk(creature: Creature, dt: number): void {
   if (state !== "chase") creature.rotTo = Math.atan2(intent.dx, intent.dz);
   intent.length = intent.speed * dt;
   const climber = isPet || state === "return";
-  const barred = !isPet && entersTown(pos);
+  const barred = !isPet && entersHaven(pos);
   const whole = !barred && canStep(creature, climber);
   if (whole) takeStep(pos);
   if (whole && isPet) creature.game.world.grid.resolve(pos, 0.35);
@@ -91,11 +88,12 @@ function ahead(pos: GroundPoint, way: number): GroundPoint {
 }
 
 /** Who is inside already may still leave: a horse that was set free in the square. */
-function entersTown(pos: GroundPoint): boolean {
+function entersHaven(pos: GroundPoint): boolean {
   const next = ahead(pos, intent.length);
-  if (!insideTown(next)) return false;
-  const { x, z } = AREAS.town;
-  return !insideTown(pos) || Math.hypot(next.x - x, next.z - z) <= Math.hypot(pos.x - x, pos.z - z);
+  const haven = havenAt(next.x, next.z);
+  if (!haven) return false;
+  const { x, z } = haven;
+  return !havenAt(pos.x, pos.z) || Math.hypot(next.x - x, next.z - z) <= Math.hypot(pos.x - x, pos.z - z);
 }
 
 function takeStep(pos: GroundPoint): void {
@@ -127,7 +125,7 @@ function slideAlong(creature: Creature, x: number, z: number): boolean {
   intent.dx = Math.sign(x);
   intent.dz = Math.sign(z);
   intent.length = Math.abs(x + z);
-  if (intent.length <= 1e-6 || (!creature.isPet && entersTown(creature.pos)) || !canStep(creature, creature.isPet))
+  if (intent.length <= 1e-6 || (!creature.isPet && entersHaven(creature.pos)) || !canStep(creature, creature.isPet))
     return false;
   takeStep(creature.pos);
   if (creature.isPet) creature.game.world.grid.resolve(creature.pos, 0.35);

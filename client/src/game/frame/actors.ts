@@ -4,6 +4,7 @@ import { tableOf } from "../../base/table";
 import type { Creature, CreatureContext } from "../../combat/types";
 import { MATS } from "../../data/index";
 import { riseToSeat, sitDown } from "../../models/riding";
+import { havenAt } from "../../world/rules/law";
 import type { ResourceNode, World } from "../../world/types";
 import type { Game } from "../game";
 import type { FrameStep } from "./frame";
@@ -25,7 +26,7 @@ const TAME_RING = 0xffd040;
 const FOE_RING = 0xff3b3b;
 
 const _fish = { x: 0, y: 0, z: 0 };
-const _context: CreatureContext = { T: 0, pets: [], all: [], inTown: false };
+const _context: CreatureContext = { T: 0, pets: [], all: [], safe: false };
 
 export const actorSteps: FrameStep[] = [
   {
@@ -122,7 +123,7 @@ export const actorSteps: FrameStep[] = [
       _context.T = T;
       _context.pets = game.pets;
       _context.all = all;
-      _context.inTown = game.inTown();
+      _context.safe = game.inTown() || havenAt(game.pos.x, game.pos.z) !== null;
       // The list may grow and shrink while it is walked.
       for (let i = 0; i < all.length; i++) all[i]?.update(dt, _context);
       game.autoCorpseTick(dt);

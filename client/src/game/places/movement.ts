@@ -102,10 +102,15 @@ function step(game: Game, dx: number, dz: number, slowed: boolean): void {
 
   const region = regionAt(pos.x);
   const floor = floorPlan(region);
-  if (floor && !floor(nx, nz)) {
-    if (floor(nx, pos.z)) nz = pos.z;
-    else if (floor(pos.x, nz)) nx = pos.x;
-    else return;
+  if (floor) {
+    // Under the open sky ghosts cross the walls, and whoever got onto one comes down.
+    const open = (x: number, z: number): boolean =>
+      floor(x, z) || (region?.key === "desfiladeiro" && (ghost || world.heightAt(x, z) < world.heightAt(pos.x, pos.z)));
+    if (!open(nx, nz)) {
+      if (open(nx, pos.z)) nz = pos.z;
+      else if (open(pos.x, nz)) nx = pos.x;
+      else return;
+    }
   }
 
   if (region) {

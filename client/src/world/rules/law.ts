@@ -3,7 +3,7 @@ import { REGIONS, regionAt } from "../terrain/frames";
 import { distTo } from "../terrain/regions/shared";
 import type { RegionFrame } from "../terrain/types";
 import { AREAS } from "../terrain/valley";
-import type { LawZone } from "../types";
+import type { Circle, LawZone } from "../types";
 
 /** The red areas: who dies there leaves what he carries. */
 export const LAWLESS: ReadonlySet<string> = new Set(
@@ -22,4 +22,18 @@ export function riskAtPoint(x: number, z: number): LawZone {
   if (!frame) return "ordeira";
   if (inSafePost(frame, x, z, 2)) return "protegida";
   return frame.red ? "semlei" : "ordeira";
+}
+
+/** The safe circles by their region. On the island animals live. */
+const HAVENS = new Map<RegionFrame, Circle>();
+for (const frame of Object.values(REGIONS)) {
+  const { key, cx, cz, post } = frame;
+  if (post && key !== "ilha") HAVENS.set(frame, { x: cx + post.x, z: cz + post.z, r: post.r + 2 });
+}
+
+/** The safe circle that holds a point, the town's or that of a region's post: wild creatures do not step in. */
+export function havenAt(x: number, z: number): Circle | null {
+  const frame = regionAt(x);
+  const haven = frame ? HAVENS.get(frame) : AREAS.town;
+  return haven && distTo(x, z, haven) < haven.r ? haven : null;
 }

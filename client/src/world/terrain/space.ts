@@ -6,7 +6,7 @@ import { masmorraGap, masmorraSolid, masmorraTerrains } from "./dungeons/levels"
 import { ashTerrain } from "./regions/ash";
 import { brenhasTerrain } from "./regions/brenhas";
 import { coastTerrain, grutasTerrain } from "./regions/coast";
-import { desfiladeiroTerrain } from "./regions/desfiladeiro";
+import { canyonFloor, desfiladeiroTerrain } from "./regions/desfiladeiro";
 import { ermoTerrain } from "./regions/ermo";
 import { ICE_LAIR_CENTRE, iceTerrain } from "./regions/ice";
 import { swampTerrain } from "./regions/swamp";
@@ -67,6 +67,9 @@ export function areaAt(x: number, z: number): string {
   return terrain.key;
 }
 
-/** Where no creature may step: rock, void and lava of the dungeons. Doors count as floor. */
-export const wallAt = (x: number, z: number): boolean =>
-  masmorraSolid(x, z) || (terrainAt(x) === cryptTerrain && !cryptWalkable(x, z));
+/** Where no creature may step: the canyon's walls, and rock, void and lava of the dungeons. Doors count as floor. */
+export function wallAt(x: number, z: number): boolean {
+  const terrain = terrainAt(x);
+  if (terrain === desfiladeiroTerrain) return !canyonFloor(x, z);
+  return masmorraSolid(x, z) || (terrain === cryptTerrain && !cryptWalkable(x, z));
+}

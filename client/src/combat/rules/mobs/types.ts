@@ -192,6 +192,8 @@ export interface MobWorldOptions {
   chests?: { readonly [boss: string]: GroundPoint | undefined };
   /** No creature enters, and nobody is hunted there. */
   town?: { readonly x: number; readonly z: number; readonly r: number } | null;
+  /** Other places where the same holds. */
+  haven?: (x: number, z: number) => boolean;
   /** The clock, in seconds. */
   now?: () => number;
 }

@@ -58,6 +58,7 @@ export class MobWorld {
   isNight: () => boolean;
   chests: NonNullable<MobWorldOptions["chests"]>;
   town: NonNullable<MobWorldOptions["town"]> | null;
+  haven: ((x: number, z: number) => boolean) | null;
   now: () => number;
 
   constructor(zones: readonly SpawnZone[] = [], options: MobWorldOptions = {}) {
@@ -69,6 +70,7 @@ export class MobWorld {
     this.isNight = options.isNight ?? (() => false);
     this.chests = options.chests ?? {};
     this.town = options.town ?? null;
+    this.haven = options.haven ?? null;
     this.now = options.now ?? (() => Date.now() / 1000);
     for (const zone of zones) {
       if (!MONSTERS[zone.type] || MONSTERS[zone.type]?.summoned) continue;
@@ -82,7 +84,8 @@ export class MobWorld {
 
   inTown(x: number, z: number): boolean {
     const { town } = this;
-    return town !== null && (x - town.x) ** 2 + (z - town.z) ** 2 < town.r ** 2;
+    if (town !== null && (x - town.x) ** 2 + (z - town.z) ** 2 < town.r ** 2) return true;
+    return this.haven?.(x, z) ?? false;
   }
 
   okGround(x: number, z: number, type?: string): boolean {

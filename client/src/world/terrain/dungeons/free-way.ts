@@ -1,5 +1,6 @@
 import type { CollisionGrid } from "../../rules/collision";
 import type { GroundPoint } from "../../types";
+import { canyonFloor } from "../regions/desfiladeiro";
 import { insideGrutas } from "../regions/grutas";
 import type { RegionFrame } from "../types";
 import { cryptWalkable } from "./crypt";
@@ -14,6 +15,7 @@ export type Floor = (x: number, z: number) => boolean;
 export function floorPlan(region: RegionFrame | null): Floor | null {
   if (!region) return null;
   if (region.key === "grutas") return insideGrutas;
+  if (region.key === "desfiladeiro") return canyonFloor;
   if (region.key === "dungeon") return cryptWalkable;
   return region.masm ? masmorraWalkable : null;
 }

@@ -159,6 +159,9 @@ function measureCanyon(): void {
 /** Distance to the foot of the walls, local metres: negative inside the canyon. */
 export const canyonDistance = measureOf(measureCanyon);
 
+/** Where one may stand in the canyon, world metres: its walls are no way, though a slanting path would climb them. */
+export const canyonFloor = (x: number, z: number): boolean => canyonDistance(x - DESFILADEIRO.cx, z) <= 2;
+
 /** Local metres. */
 export const canyonFloorHeight = heightOf(layFloor);
 
