@@ -15,18 +15,19 @@ npm run assets -- hud                           the HUD's frames and signs
 npm run assets -- backgrounds                   what lies behind the loading and title screens
   --samples N      rays for each pixel            (40)
   --out FOLDER     where the files go             (client/public/assets)
+  --pack           packs anew what --keep has kept, without Blender
   --keep FOLDER    keeps what Blender made, to look at`;
 
 const kilobytes = (bytes: number): string => `${Math.round(bytes / 1024)} KB`;
 
-async function makeModels(name: string, folder: string, out: string): Promise<void> {
-  const { script, files } = MODEL_JOBS[name]!;
+async function makeModels(name: string, folder: string, out: string, packOnly: boolean): Promise<void> {
+  const { script, files, fineness: full = FULL } = MODEL_JOBS[name]!;
   for (const [detail, fineness, place] of [
-    ["1", FULL, out],
+    ["1", full, out],
     ["0.5", LIGHT, `${out}/leve`],
   ] as const) {
     const made = join(folder, `${name}-${detail}`);
-    await runBlender(script, made, detail);
+    if (!packOnly) await runBlender(script, made, detail);
     for (const [file, share] of Object.entries(files)) {
       const path = `${place}/${file}.glb`;
       console.log(`${path}: ${kilobytes(await packScenery(made, path, fineness, share))}`);
@@ -36,7 +37,7 @@ async function makeModels(name: string, folder: string, out: string): Promise<vo
 
 /** Makes files under `client/public/assets/`: see `HELP`. What comes out is committed. */
 export default async function main(args: string[]): Promise<number> {
-  const { options, words } = readOptions(args, { keep: "", out: "client/public/assets", samples: 40 });
+  const { options, words } = readOptions(args, { keep: "", out: "client/public/assets", samples: 40, pack: false });
   const folder = options.keep || mkdtempSync(join(tmpdir(), "tessmar-assets-"));
   try {
     if (words[0] === "pictures") {
@@ -54,7 +55,8 @@ export default async function main(args: string[]): Promise<number> {
     const unknown = words.find((word) => !Object.hasOwn(MODEL_JOBS, word));
     if (unknown)
       throw new UsageError(`The workshop makes no "${unknown}". "npm run assets -- --help" lists its files.`);
-    for (const name of words.length ? words : Object.keys(MODEL_JOBS)) await makeModels(name, folder, options.out);
+    for (const name of words.length ? words : Object.keys(MODEL_JOBS))
+      await makeModels(name, folder, options.out, options.pack);
   } finally {
     if (!options.keep) rmSync(folder, { recursive: true, force: true });
   }

@@ -1,3 +1,5 @@
+import type { Fineness } from "./pack";
+
 export interface Share {
   /** Sub-folder of the dump, where the script makes several. */
   dump?: string;
@@ -13,11 +15,19 @@ export interface ModelJob {
   script: string;
   /** Files under `assets/`, and what of the script's work each holds: everything unless told. */
   files: Readonly<Record<string, Share>>;
+  /** How finely the full file keeps its pictures, where it is more than usual. */
+  fineness?: Fineness;
 }
 
 /** Scenery kits: one script and one file each, of the same name. */
 const kits = (folder: string, ...names: string[]): Record<string, ModelJob> =>
   Object.fromEntries(names.map((name) => [name, { script: `kits/${name}`, files: { [`${folder}/${name}`]: {} } }]));
+
+/** The post's timber is all that one sees of Varga, and its stone of the crypts: no step of a colour may show there. */
+const FINEST: Fineness = { colour: 92, relief: 91, surface: 75 };
+
+const finest = (jobs: Record<string, ModelJob>): Record<string, ModelJob> =>
+  Object.fromEntries(Object.entries(jobs).map(([name, job]) => [name, { ...job, fineness: FINEST }]));
 
 export const MODEL_JOBS: Readonly<Record<string, ModelJob>> = {
   rocks: {
@@ -35,8 +45,9 @@ export const MODEL_JOBS: Readonly<Record<string, ModelJob>> = {
       "models/tree_stump_01": { dump: "tree_stump" },
     },
   },
-  ...kits("cinzaterra", "cinzaterra_props", "cinzaterra_posto"),
+  ...kits("cinzaterra", "cinzaterra_props"),
+  ...finest(kits("cinzaterra", "cinzaterra_posto")),
   ...kits("pantano", "pantano_props", "pantano_posto"),
   ...kits("picos", "picos_props", "picos_posto"),
-  ...kits("dungeon", "criptas_kit"),
+  ...finest(kits("dungeon", "criptas_kit")),
 };

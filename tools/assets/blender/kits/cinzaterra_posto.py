@@ -120,4 +120,4 @@ def make(folder, detail):
     pieces = [palicada(detail), portal(detail), tower(detail), tent(detail), forge(STONE, CHARRED, EMBERS, detail), anvil(IRON, CHARRED, detail)]
     # The palisade is what everybody walks past, and Varga is built of nothing else: it gets the finest picture.
     density = lambda part: 0.55 if part.finish in (ROPE, DARK) else 1.0
-    write_model(folder, pieces, "cinzaterra", 1024 if detail == 1 else 512, ("colour", "relief", "surface", "glow"), density)
+    write_model(folder, pieces, "cinzaterra", 1536 if detail == 1 else 512, ("colour", "relief", "surface", "glow"), density)

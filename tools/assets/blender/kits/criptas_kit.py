@@ -217,4 +217,4 @@ def make(folder, detail):
         torch(detail),
     ]
     density = lambda part: 0.6 if part.finish in (IRON, BONE, PITCH) else 1.0
-    write_model(folder, pieces, "criptas", 1024 if detail == 1 else 512, density=density, extra=silk)
+    write_model(folder, pieces, "criptas", 1536 if detail == 1 else 512, density=density, extra=silk)
