@@ -1,3 +1,4 @@
+import type { Game } from "../game/types";
 import { ServerClient } from "../net/client";
 import type { NetClient, NetStatus } from "../net/types";
 import type { AppContext } from "./context";
@@ -19,10 +20,20 @@ export function createNetClient(app: AppContext): NetClient {
   return client;
 }
 
+/** Seconds of play after which somebody has left the place where all begin. */
+const NEW_S = 1;
+
+/** Newcomers to a server do not stand inside each other. */
+function stepAside(game: Game): void {
+  const angle = Math.random() * 2 * Math.PI;
+  game.placePlayer(game.pos.x + 2.2 * Math.cos(angle), game.pos.z + 2.2 * Math.sin(angle));
+}
+
 /** Connects the running character to a server. Without an address, a client or a game nothing happens. */
 export function connectServer({ net, game }: AppContext, url: string): void {
   if (!url || !net?.connect || !game) return;
-  const { name, color, skin, look } = game.state;
+  const { name, color, skin, look, playT = 0 } = game.state;
+  if (playT < NEW_S) stepAside(game);
   net.connect(url, { name, color, skin, lk: look, x: game.pos.x, z: game.pos.z });
 }
 

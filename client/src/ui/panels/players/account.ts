@@ -18,7 +18,7 @@ export const accountPanelOps = hudFeature({
     const near = game?.remotes.size ?? 0;
     const others = game && game.diviviN > 0 ? Math.max(0, game.diviviN - 1) : near;
     const status = online
-      ? `<i class="on"></i>conectado (${others} outros online, ${near} por perto)`
+      ? `<i class="on"></i>conectado (${others} ${others === 1 ? "outro" : "outros"} online, ${near} por perto)`
       : "<i></i>offline";
     return (
       `<label class="tfield wide"><span>Servidor</span><input type="text" id="seturl" inputmode="url" autocomplete="off" spellcheck="false" placeholder="ws://192.168.0.10:7777" value="${escapeHtml(stored)}"></label>` +
