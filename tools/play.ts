@@ -8,7 +8,8 @@ export async function openTitle(page: Page, url: string, online = false): Promis
   const over = () => window.__tessmar !== undefined || document.querySelector("#loading.fail") !== null;
   await Promise.race([broken, page.waitForFunction(over)]);
   broken.catch(() => {});
-  if (!(await page.evaluate(() => window.__tessmar))) throw new Error("The game did not start: see its console.");
+  if (!(await page.evaluate(() => window.__tessmar !== undefined)))
+    throw new Error("The game did not start: see its console.");
   if (!online) await playOffline(page);
 }
 

@@ -10,6 +10,7 @@ import { Effects } from "../render/effects/effects";
 import { loadHdriEnvironment } from "../render/environment";
 import { charSilhouettes, perf } from "../render/perf-state";
 import { PostProcessing } from "../render/post/post-processing";
+import { precompileShaders } from "../render/precompile";
 import { chooseQuality, renderSettings } from "../render/settings";
 import type { DebugHandle } from "../render/types";
 import { Hud } from "../ui/hud/install";
@@ -147,6 +148,8 @@ async function start(loading: LoadingController): Promise<void> {
   fitWindow(); // a phone may have been turned while the game was loading
   ui.onPerfTest = (options) => runPerfTest(app, options);
   installCanvasInput(app);
+  // Where the browser links programs side by side, the first frame need not wait for one after the other.
+  if (renderer.extensions.has("KHR_parallel_shader_compile")) await precompileShaders(renderer, scene, camera);
   startFrameLoop(app);
   await Promise.race([recovered, pause(RECOVERY_MS)]);
   loading.done();

@@ -24,7 +24,7 @@ import { VALLEY_HALF } from "./terrain/bands";
 import { CRYPT_POINTS } from "./terrain/dungeons/crypt";
 import { areaAt, groundKind, heightAt, isWater, surfAt, wallAt } from "./terrain/space";
 import { AREAS, COAST_GATE_ARRIVAL, PASS_GATE, ROAD_ANGLES } from "./terrain/valley";
-import { chunkTerrain, shadeGround, terrainGrid } from "./terrain-mesh";
+import { chunkTerrain, drawnGround, shadeGround, terrainGrid } from "./terrain-mesh";
 import { buildTown } from "./town/town";
 import type { TreeRecord, World } from "./types";
 import { makeWorldUpdate } from "./update";
@@ -32,6 +32,7 @@ import { buildAshGate, buildCoastGate } from "./valley/gates";
 import { buildLake } from "./valley/lake";
 import { buildNature } from "./valley/nature";
 import { VALLEY_SEED } from "./valley/scatter";
+import { buildRuts, buildWaysides } from "./valley/waysides";
 import { Undergrowth } from "./vegetation/undergrowth";
 
 /** Squares along each side of the valley's ground. */
@@ -112,6 +113,8 @@ export async function buildWorld(
   progress?.("Abrindo as passagens…");
   await repaint();
   buildStoryPlaces(scene, world, quality);
+  buildWaysides(scene, world, quality);
+  buildRuts(scene, drawnGround(terrain, 0, 0, VALLEY_HALF, segments));
   buildAshGate(scene, world);
   buildMasmorraEntrance(scene, world, M, "covas");
   buildCoastGate(scene, world);

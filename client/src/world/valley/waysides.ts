@@ -1,0 +1,304 @@
+/**
+ * What makes a road out of a strip of earth: two ruts with grass between them, kerb stones, and every so often a small
+ * thing that somebody left or set up. Nothing here stands in anybody's way.
+ */
+import {
+  BufferGeometry,
+  Float32BufferAttribute,
+  Mesh,
+  MeshStandardMaterial,
+  type Object3D,
+  RepeatWrapping,
+  type Texture,
+} from "three";
+import { clamp01 } from "../../base/numbers";
+import { makeRng, type Rng } from "../../base/random";
+import { CityBatcher } from "../../render/city/city-batcher";
+import { flagsOf } from "../../render/flags";
+import { boxes, cone, cylinder, lean, sphere } from "../../render/geometry/round-shapes";
+import { latticeHash } from "../../render/textures/noise";
+import { dataTexture } from "../../render/textures/texture-kinds";
+import type { Quality } from "../../render/types";
+import { cartBed, cartWheel, coldFire, type SpotAt, sack, spotsRound } from "../stories/pieces";
+import { AREAS, VALLEY_ROADS, zoneDist } from "../terrain/valley";
+import type { GroundPoint, World } from "../types";
+import { rockGeometry } from "../vegetation/rocks";
+
+/** A source of its own: a single draw from the valley's would move its whole forest. */
+const SEED = 55_021;
+
+const { PI } = Math;
+
+// ---------------------------------------------------------------- what was left there
+
+type Build = (at: SpotAt, rnd: Rng) => void;
+
+/** Each is built beside a road that runs along x, and looks toward it: −z. */
+const THINGS: readonly Build[] = [
+  function milestone(at) {
+    const stone = at(0, 0, 0.1);
+    stone(cylinder(0.2, 0.27, 1.15, 7), "stone", 0, 0.42, 0, [0.05, 0.3, 0.07], [1, 1, 0.75]);
+    stone(sphere(0.2, 7, 5), "stone", 0.04, 1, 0.03, [0, 0.3, 0], [1, 0.6, 0.75]);
+  },
+  function brokenCart(at) {
+    const cart = at(0, 0.5, 0.4);
+    cart(cartBed(), "wood", 0, 0.42, 0, [0.05, 0, 0.3]);
+    cartWheel(cart, "darkwood", 0.5, 0.5, 0.76, [0.08, 0, 0]);
+    cartWheel(at(-1.6, -0.4), "darkwood", 0, 0.1, 0, [PI / 2 - 0.12, 0, 0]);
+  },
+  function fenceWithGap(at, rnd) {
+    for (let i = -3; i <= 3; i++) {
+      const post = at(1.5 * i, 0.3);
+      post(cylinder(0.06, 0.085, 1.25, 6, { tile: 1 }), "wood", 0, 0.5, 0, [
+        0.1 * (rnd() - 0.5),
+        0,
+        0.16 * (rnd() - 0.5),
+      ]);
+      if (i === 3) break;
+      for (const high of i === 0 ? [0.12] : [0.5, 0.92])
+        post(boxes(1, [1.55, 0.09, 0.06, 0.75, high, 0]), "wood", 0, 0, 0, [
+          0,
+          0,
+          i === 0 ? -0.05 : 0.03 * (rnd() - 0.5),
+        ]);
+    }
+  },
+  function cairn(at, rnd) {
+    const pile = at(0, 0);
+    for (const [count, out, high] of [
+      [6, 0.42, 0.08],
+      [4, 0.24, 0.3],
+      [1, 0, 0.52],
+    ] as const)
+      for (let i = 0; i < count; i++) {
+        const a = (i / count) * 2 * PI + high;
+        pile(
+          rockGeometry(i + high, 1),
+          "stone",
+          out * Math.cos(a),
+          high,
+          out * Math.sin(a),
+          [0, 6 * rnd(), 0],
+          [0.25, 0.22, 0.22],
+        );
+      }
+  },
+  function felledTree(at) {
+    const trunk = at(0, 0.4, 0.25);
+    trunk(cylinder(0.2, 0.3, 4.2, 8, { tile: 1 }), "bark", 0.6, 0.24, 0, [0, 0, PI / 2]);
+    for (const [x, turn] of [
+      [1.4, 0.7],
+      [2.2, -0.6],
+    ] as const)
+      trunk(cylinder(0.04, 0.08, 1.2, 5, { tile: 1 }), "bark", x, 0.6, 0.2 * turn, [turn, 0, -0.5]);
+    at(-2.4, 0.6)(cylinder(0.3, 0.4, 0.5, 9, { tile: 1 }), "bark", 0, 0.18, 0);
+  },
+  function woodpile(at, rnd) {
+    const pile = at(0, 0.4, 0.1);
+    for (const [row, count] of [4, 3, 2].entries())
+      for (let i = 0; i < count; i++)
+        pile(cylinder(0.13, 0.14, 1.3, 7, { tile: 1 }), "bark", 0.27 * (i - (count - 1) / 2), 0.13 + 0.23 * row, 0, [
+          PI / 2,
+          0,
+          rnd(),
+        ]);
+  },
+  function restingPlace(at, rnd) {
+    at(0, 0.7, 0.1)(cylinder(0.22, 0.25, 2, 8, { tile: 1 }), "bark", 0, 0.2, 0, [0, 0, PI / 2]);
+    coldFire(at(0, -0.5), 0, 0, rnd);
+  },
+  function fingerpost(at) {
+    const post = at(0, 0);
+    post(cylinder(0.07, 0.1, 2.5, 7, { tile: 1 }), "wood", 0, 1.15, 0, [0.03, 0, 0.05]);
+    post(boxes(1, [0.95, 0.2, 0.05, 0.4, 0, 0]), "wood", 0, 2, -0.08, [0, 0.15, 0.04]);
+    post(boxes(1, [0.8, 0.18, 0.05, -0.34, 0, 0]), "wood", 0, 1.68, -0.08, [0, -0.2, -0.05]);
+  },
+  function lostLoad(at) {
+    const load = at(0, 0.2, 0.5);
+    sack(load, 0, 0, 0.4);
+    sack(load, 0.62, 0.2, 2);
+    load(boxes(1, [0.6, 0.5, 0.6, 0, 0.25, 0]), "wood", -0.8, -0.04, 0.1, [0.12, 0.3, 0.05]);
+  },
+  function wayShrine(at) {
+    const shrine = at(0, 0.2);
+    shrine(boxes(1, [0.8, 0.3, 0.6, 0, 0.1, 0], [0.5, 0.9, 0.4, 0, 0.65, 0.03]), "stone", 0, 0, 0, [0.03, 0, 0.02]);
+    shrine(cone(0.5, 0.4, 4), "stone", 0, 1.3, 0.03, [0, PI / 4, 0]);
+    shrine(cylinder(0.035, 0.035, 0.12, 6), "bone", 0.1, 0.31, -0.24);
+    shrine(lowBowl(), "gold", -0.1, 0.29, -0.22);
+  },
+];
+
+const lowBowl = (): BufferGeometry => cylinder(0.09, 0.05, 0.06, 8);
+
+// ---------------------------------------------------------------- where it stands
+
+/** A point of a road: its middle, and the direction in which it runs. */
+interface RoadPoint extends GroundPoint {
+  dx: number;
+  dz: number;
+  /** Metres from the road's beginning. */
+  way: number;
+}
+
+/** The stretches of road outside the town, short of the gates and of the graves, in steps of so many metres. */
+export function* walkRoads(step: number): Generator<RoadPoint & { road: number }> {
+  for (const [road, [x0, z0, x1, z1]] of VALLEY_ROADS.entries()) {
+    const length = Math.hypot(x1 - x0, z1 - z0);
+    const [dx, dz] = [(x1 - x0) / length, (z1 - z0) / length];
+    for (let way = 0; way < length - 8; way += step) {
+      const point = { x: x0 + dx * way, z: z0 + dz * way, dx, dz, way, road };
+      if (zoneDist(point.x, point.z, AREAS.town) < AREAS.town.r + 5) continue;
+      if (zoneDist(point.x, point.z, AREAS.graveyard) < AREAS.graveyard.r) continue;
+      if (zoneDist(point.x, point.z, AREAS.orccamp) < AREAS.orccamp.r) continue;
+      yield point;
+    }
+  }
+}
+
+/** Metres between two things, from the road's middle to one, and to the kerb. */
+const NEXT = [25, 40] as const;
+const BESIDE = [3.6, 4.8] as const;
+const KERB = 2;
+const KERB_STEP = 3;
+/** Pieces of so many metres are seen and left out together. */
+const STRETCH = 44;
+
+const between = ([least, most]: readonly [number, number], rnd: Rng): number => least + (most - least) * rnd();
+
+export function buildWaysides(parent: Object3D, { M, heightAt, grid }: World, quality: Quality): void {
+  const rnd = makeRng(SEED);
+  const batcher = new CityBatcher();
+  const dry = (x: number, z: number): boolean => heightAt(x, z) > 0.4;
+  const stones = [0, 1, 2].map((k) => rockGeometry(7.3 + k, 0));
+  let due = 10;
+  let last = -1;
+  let next = Math.floor(rnd() * THINGS.length);
+  for (const { x, z, dx, dz, way, road } of walkRoads(KERB_STEP)) {
+    batcher.zone(`${road}:${Math.floor(way / STRETCH)}`);
+    for (const side of [-1, 1]) {
+      const out = side * (KERB + 0.35 * (rnd() - 0.5));
+      const along = KERB_STEP * rnd();
+      const [px, pz] = [x - dz * out + dx * along, z + dx * out + dz * along];
+      const size = 0.14 + 0.13 * rnd() ** 2;
+      const stone = stones[Math.floor(3 * rnd())]!;
+      if (rnd() < 0.35 || !dry(px, pz) || grid.any(px, pz, size)) continue;
+      spotsRound(batcher, heightAt, px, pz)(0, 0, 6.28 * rnd())(stone, "stone", 0, 0, 0, lean(0.1, 6 * rnd()), [
+        1.3 * size,
+        size,
+        size,
+      ]);
+    }
+    if (last !== road) due = way + between(NEXT, rnd) / 2;
+    last = road;
+    if (way < due) continue;
+    // On the free side of the way; where there is none, a little farther on.
+    const out = between(BESIDE, rnd);
+    const side = [1, -1].find((s) => {
+      const [px, pz] = [x - dz * out * s, z + dx * out * s];
+      return dry(px, pz) && !grid.any(px, pz, 1.8);
+    });
+    if (side === undefined) continue;
+    const at = spotsRound(batcher, heightAt, x - dz * out * side, z + dx * out * side);
+    const yaw = Math.atan2(-dz, dx) + (side > 0 ? 0 : PI);
+    const [c, s] = [Math.cos(yaw), Math.sin(yaw)];
+    // Its own x runs along the road, its −z to the road.
+    THINGS[next]!((px, pz, turn = 0) => at(px * c + pz * s, -px * s + pz * c, yaw + turn), rnd);
+    next = (next + 1 + Math.floor(3 * rnd())) % THINGS.length;
+    due = way + between(NEXT, rnd);
+  }
+  batcher.flush(parent, M, { shadows: quality !== "baixo", name: "caminhos" });
+}
+
+// ---------------------------------------------------------------- ruts
+
+/** Half the width of the worn strip, metres, and the length of road that one repeat of its picture covers. */
+const HALF = 1.9;
+const REPEAT = 6;
+const PIXELS = 128;
+
+/** Two ruts of dark earth, and a strip of grass between them: colour, and how much of it lies over the ground. */
+function rutsTexture(): Texture {
+  const data = new Uint8Array(PIXELS * PIXELS * 4);
+  for (let j = 0; j < PIXELS; j++) {
+    // Wheels do not run straight; the picture repeats all the same.
+    const sway = 0.05 * Math.sin((2 * PI * j) / PIXELS) + 0.02 * Math.sin((6 * PI * j) / PIXELS + 1);
+    for (let i = 0; i < PIXELS; i++) {
+      const across = (2 * (i + 0.5)) / PIXELS - 1 + sway;
+      const noise = latticeHash(i >> 1, j >> 1, 5) - 0.5;
+      const patch = latticeHash(i >> 3, j >> 4, 6) - 0.5;
+      const rut = clamp01(1 - Math.abs(Math.abs(across) - 0.4) / 0.17 + 0.35 * noise);
+      const grass = clamp01((0.17 - Math.abs(across)) * 8 + 0.9 * noise + 2.2 * patch);
+      const green = grass > rut;
+      const at = 4 * (j * PIXELS + i);
+      data[at] = green ? 84 + 24 * noise : 74 + 14 * noise;
+      data[at + 1] = green ? 86 + 24 * noise : 58 + 12 * noise;
+      data[at + 2] = 42;
+      data[at + 3] = 255 * Math.max(0.62 * rut, 0.6 * grass) * clamp01(6 * (1 - Math.abs(across)));
+    }
+  }
+  const texture = dataTexture(data, PIXELS);
+  texture.wrapS = texture.wrapT = RepeatWrapping;
+  return texture;
+}
+
+/** Lays the worn strips over the roads. `drawn` answers the ground as it is drawn. */
+export function buildRuts(parent: Object3D, drawn: (x: number, z: number) => number): void {
+  const material = new MeshStandardMaterial({ name: "ruts", map: rutsTexture(), roughness: 1, transparent: true });
+  material.depthWrite = false;
+  Object.assign(material, { polygonOffset: true, polygonOffsetFactor: -2, polygonOffsetUnits: -40 });
+  flagsOf(material).noShadow = true;
+  let strip: RoadPoint[] = [];
+  const lay = (): void => {
+    if (strip.length > 1) parent.add(stripMesh(strip, material, drawn));
+    strip = [];
+  };
+  let before: (RoadPoint & { road: number }) | null = null;
+  for (const point of walkRoads(1)) {
+    const follows = before !== null && before.road === point.road && point.way - before.way < 1.5;
+    const dry = drawn(point.x, point.z) > 0.35;
+    if (!follows || !dry) lay();
+    if (dry) strip.push(point);
+    if (strip.length > STRETCH) {
+      lay();
+      strip.push(point);
+    }
+    before = point;
+  }
+  lay();
+}
+
+/** Points across the strip, as shares of its half width. */
+const ACROSS = [-1, -0.5, 0, 0.5, 1] as const;
+
+function stripMesh(
+  points: readonly RoadPoint[],
+  material: MeshStandardMaterial,
+  drawn: (x: number, z: number) => number,
+) {
+  const position: number[] = [];
+  const uv: number[] = [];
+  const faces: number[] = [];
+  const wide = ACROSS.length;
+  for (const [i, { x, z, dx, dz, way }] of points.entries()) {
+    for (const share of ACROSS) {
+      const [px, pz] = [x - dz * HALF * share, z + dx * HALF * share];
+      position.push(px, drawn(px, pz) + 0.03, pz);
+      uv.push((share + 1) / 2, way / REPEAT);
+    }
+    if (i === 0) continue;
+    for (let k = 0; k < wide - 1; k++) {
+      const a = (i - 1) * wide + k;
+      faces.push(a, a + 1, a + wide, a + 1, a + wide + 1, a + wide);
+    }
+  }
+  const shape = new BufferGeometry();
+  shape.setAttribute("position", new Float32BufferAttribute(position, 3));
+  shape.setAttribute("uv", new Float32BufferAttribute(uv, 2));
+  shape.setIndex(faces);
+  shape.computeVertexNormals();
+  const mesh = new Mesh(shape, material);
+  mesh.name = "ruts";
+  mesh.receiveShadow = true;
+  flagsOf(mesh).noAO = true;
+  return mesh;
+}
