@@ -1,4 +1,6 @@
 /** npm run bench:server: what a hundred players cost the server, all over the map and then in the town square. */
+import { setFlagsFromString } from "node:v8";
+import { runInNewContext } from "node:vm";
 import { WebSocket } from "ws";
 import { makeRng, randBetween } from "../client/src/base/random";
 import { allSpawnZones } from "../client/src/world/rules/zones";
@@ -64,7 +66,16 @@ class Walker {
 }
 
 const wait = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
-const heap = (): number => process.memoryUsage().rss / 1e6;
+
+setFlagsFromString("--expose-gc");
+const sweep: () => void = runInNewContext("gc");
+
+/** What is in use: the size of the process tells of its build tools. The scripted players are counted, too. */
+function heap(): number {
+  sweep();
+  const { heapUsed, external } = process.memoryUsage();
+  return (heapUsed + external) / 1e6;
+}
 
 export default async function main(args: string[]): Promise<number> {
   const { players, seconds } = readOnlyOptions(args, { players: 100, seconds: 60 });
