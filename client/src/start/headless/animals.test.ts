@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import type { Creature } from "../../combat/types";
 import { BAG_SLOTS } from "../../data/index";
 import { newCharacter } from "../../game/rules/creation";
@@ -246,4 +246,40 @@ test("what makes no sense changes nothing", () => {
   const odd = ["x", -1, 99].map((coat) => ({ type: "cavalo", name: null, hp: 5, command: "seguir", coat }));
   const { game: other } = start({ state: { ...game.state, pets: odd } as unknown as CharacterState });
   for (const { coat } of other.pets) expect(Number.isInteger(coat) && coat >= 0 && coat < 12).toBe(true);
+});
+
+test("a tap on a foe behind one's own bear means the foe while they fight, and the bear in peace", () => {
+  vi.stubGlobal("innerWidth", 800);
+  vi.stubGlobal("innerHeight", 800);
+  const { game, hud, play } = start();
+  game.placePlayer(FIELD.x, FIELD.z);
+  const bear = pet(game, "urso_pardo", 0, 3.4);
+  const wolf = wild(game, "lobo", 0, 3);
+  for (const { status } of [bear, wolf]) status.para = 99;
+  play(0.1);
+  game.camera.updateMatrixWorld();
+  const at = wolf.pos
+    .clone()
+    .setY(wolf.pos.y + 0.8)
+    .project(game.camera);
+  const tap = (fight: number): unknown => {
+    game.inCombatT = fight;
+    game.target = null;
+    game.pickAt(400 * (1 + at.x), 400 * (1 - at.y));
+    return game.target;
+  };
+  expect([tap(5) === wolf, hud.panelMode]).toEqual([true, null]);
+  expect([tap(0) === bear, hud.panelMode, hud.panelArg]).toEqual([true, "pets", bear.id]);
+  vi.unstubAllGlobals();
+});
+
+test("mount and followers come along through a gate; who was told to stay, stays", async () => {
+  const { game } = start({ areas: ["ash"] });
+  const [horse, wolf, llama] = [pet(game, "cavalo"), pet(game, "lobo"), pet(game, "lhama")] as const;
+  game.petCommand(llama, "ficar");
+  game.mountPet(horse);
+  expect(await game.travel("ash")).toBe(true);
+  expect([game.pos.x > 600, game.mount, horse.pos.distanceTo(game.pos)]).toEqual([true, horse, 0]);
+  expect(wolf.pos.distanceTo(game.pos)).toBeLessThan(6);
+  expect(llama.pos.distanceTo(game.pos)).toBeGreaterThan(100);
 });
