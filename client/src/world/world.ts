@@ -129,7 +129,7 @@ export async function buildWorld(
 /** Paints the map, stills what never moves, and seals the valley: everything that exists now stays. */
 function finish(scene: Scene, world: World, quality: Quality, trees: readonly TreeRecord[]): void {
   const { M, T, P, makeTerrain, terrain, ankh, ankh2, fires } = world;
-  world.mapCanvas = valleyMinimap(trees, world.houses);
+  paintMapLater(world, trees);
   const moving = new Set<Object3D>();
   for (const object of [ankh, ankh2, ...fires.map((fire) => fire.flame)]) if (object) moving.add(object);
   world.frozen = freezeStatics(scene, moving) + freezeStatics(terrain);
@@ -139,4 +139,19 @@ function finish(scene: Scene, world: World, quality: Quality, trees: readonly Tr
   const areas = new AreaManager(world, scene, { M, T, P, quality, makeTerrain });
   areas.sealBase();
   world.areas = areas;
+}
+
+/** The title needs no map: it is painted when somebody looks at it, or while the player chooses his character. */
+function paintMapLater(world: World, trees: readonly TreeRecord[]): void {
+  const own = (value: HTMLCanvasElement): HTMLCanvasElement => {
+    Object.defineProperty(world, "mapCanvas", { value, writable: true, enumerable: true, configurable: true });
+    return value;
+  };
+  Object.defineProperty(world, "mapCanvas", {
+    get: () => own(valleyMinimap(trees, world.houses)),
+    set: own,
+    enumerable: true,
+    configurable: true,
+  });
+  setTimeout(() => world.mapCanvas, 3000);
 }

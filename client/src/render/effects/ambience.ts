@@ -80,7 +80,7 @@ const FIREFLY_AREAS: readonly string[] = ["forest", "meadow", "lake"];
 
 /** Where no sun falls through dusty air: under the earth, among graves, and where something else drifts by. */
 const NO_DUST: ReadonlySet<string> = new Set([
-  ...["graveyard", "coast", "brenhas", "varga"],
+  ...["graveyard", "coast", "brenhas", "varga", "swamp", "ice", "icelair", "desfiladeiro", "ermo"],
   ...["dungeon", "grutas", "covas", "forja", "sepulcro"],
 ]);
 
@@ -110,6 +110,24 @@ const DRIFTING: readonly Drifting[] = [
     here: (night, area) => !night && area === "varga",
     ...{ rate: 8, color: 0xffdf9a, near: 1, range: 14, low: 0.5, tall: 2 },
     how: { ...SPECK, speed: 1.6, up: 0.12, size: 0.06, hdr: 1.6 },
+  },
+  {
+    // Midges over black water.
+    here: (_night, area) => area === "swamp",
+    ...{ rate: 7, color: 0x9a9a6a, near: 1, range: 10, low: 0.5, tall: 1.6 },
+    how: { ...SPECK, speed: 0.7, up: 0, life: 2, hdr: 1.1 },
+  },
+  {
+    // Red dust that runs along the canyon's floor.
+    here: (_night, area) => area === "desfiladeiro",
+    ...{ rate: 8, color: 0xd08058, near: 1, range: 13, low: 0.15, tall: 1.4 },
+    how: { ...SPECK, speed: 1.5, up: 0.08, size: 0.07, size1: 0.1, hdr: 1.1 },
+  },
+  {
+    // Ice glitters in the thin air of the peaks.
+    here: (_night, area) => area === "ice" || area === "icelair",
+    ...{ rate: 9, color: 0xdff4ff, near: 1, range: 12, low: 0.4, tall: 3 },
+    how: { ...SPECK, speed: 0.25, up: -0.1, life: 2.2, size: 0.045, size1: 0.02, hdr: 2.6 },
   },
   {
     here: (night, area) => night && FIREFLY_AREAS.includes(area),

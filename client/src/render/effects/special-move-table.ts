@@ -309,6 +309,10 @@ function dropArrow(fx: Effects, { target }: Strike, radius: number): void {
     speed: 38,
     arrow: true,
     streak: true,
-    onHit: (hit) => fx.emit(hit.x, hit.y + 0.1, hit.z, 3, DUST, ARROW_DUST),
+    onHit(hit) {
+      fx.emit(hit.x, hit.y + 0.1, hit.z, 3, DUST, ARROW_DUST);
+      // The eye keeps the way that it came.
+      stroke(fx, [{ x: hit.x - 0.6, y: hit.y + 3.3, z: hit.z - 0.6 }, hit], 0xf4ead2, 0.7, [0, 0.045], 0.2);
+    },
   });
 }

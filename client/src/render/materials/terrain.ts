@@ -197,7 +197,7 @@ if ( gW.w > 0.05 ) {
 	cC = TURNED( tC, atC, 0.45 ).rgb * evenOut( tC, TURN * atC * 0.61 + 0.37, vMeanC, 0.8 );
 	// Earth and moss fill the joints; in hollows they creep over the lower stones.
 	float creep = smoothstep( 0.5, 0.8, gVary.g * 0.55 + gVary.b * 0.45 );
-	float buried = 1.0 - smoothstep( 0.036, 0.048 + 0.03 * creep, brightness( cC ) );
+	float buried = 1.0 - smoothstep( 0.032, 0.043 + 0.03 * creep, brightness( cC ) );
 	cC *= mix( vec3( 0.7, 0.74, 0.8 ), vec3( 1.06, 0.97, 0.85 ), smoothstep( 0.15, 0.85, gVary.r * 0.6 + gVary.b * 0.4 ) );
 	cC = mix( cC, mix( vec3( 0.042, 0.034, 0.025 ), vec3( 0.036, 0.04, 0.02 ), creep ), 0.7 * buried );
 	gWet = smoothstep( 0.48, 0.2, gVary.r ) * ( 1.0 - creep );
@@ -215,8 +215,8 @@ if ( gWs > 0.05 )
 }
 
 #ifdef USE_COLOR
-	// A tint that is bluer than white marks snow; the snow's colour then stands for itself.
-	float snow = vColor.b < 1.2 * vColor.r ? 0.0 : smoothstep( 1.25, 1.5, vColor.b );
+	// A tint that is bluer than white marks snow; the snow's colour then stands for itself. Caves are darker than that.
+	float snow = vColor.b < 0.4 ? 0.0 : smoothstep( 1.04, 1.15, vColor.b / vColor.r );
 	if ( snow > 0.0 && gWs > 0.05 ) {
 		float drift = gVary.r * 0.65 + gVary.b * 0.35;
 		vec3 white = mix( vec3( 0.25, 0.33, 0.46 ), vec3( 0.42, 0.48, 0.56 ), smoothstep( 0.25, 0.7, drift ) );

@@ -1,5 +1,5 @@
-import type { BakedSurface } from "./bake";
 import type { BakeJob } from "./baking-list";
+import type { Baked } from "./foliage-sheets";
 
 /**
  * Keeps what was baked for the next visit, in the browser's own store. Recipes change with the program: the first
@@ -29,8 +29,8 @@ async function open(build: string): Promise<IDBDatabase> {
 }
 
 export interface BakedStore {
-  find(job: BakeJob): Promise<BakedSurface | null>;
-  keep(job: BakeJob, baked: BakedSurface): void;
+  find(job: BakeJob): Promise<Baked>;
+  keep(job: BakeJob, baked: Baked): void;
 }
 
 const keyOf = ({ name, size }: BakeJob): string => `${name}:${size}`;
@@ -42,8 +42,7 @@ export async function openBakedStore(build: string): Promise<BakedStore | null> 
     const store = (mode: IDBTransactionMode) => database.transaction(STORE, mode).objectStore(STORE);
     return {
       async find(job) {
-        const found: BakedSurface | undefined = await answerOf(store("readonly").get(keyOf(job)));
-        return found?.map instanceof Uint8Array ? found : null;
+        return (await answerOf(store("readonly").get(keyOf(job)))) ?? null;
       },
       keep(job, baked) {
         store("readwrite").put(baked, keyOf(job));

@@ -1,25 +1,15 @@
 import type { BakedSurface } from "./bake";
 import { type BakeJob, bakeByName } from "./baking-list";
-import { cutoutLevels, type Level } from "./cutout-levels";
-
-/** Pixels that were painted on a canvas, to be made into all sizes of a cut-out picture. */
-export interface CutoutJob {
-  painted: Uint8Array<ArrayBuffer>;
-  size: number;
-}
-
-export type BakeRequest = BakeJob | CutoutJob;
-export type BakeAnswer = { baked: BakedSurface } | { levels: Level[] };
+import { type Baked, FOLIAGE, type FoliageSheets, pageCanvas, paintFoliage } from "./foliage-sheets";
 
 interface Order {
-  request: BakeRequest;
-  resolve(answer: BakeAnswer): void;
+  job: BakeJob;
+  resolve(baked: Baked): void;
 }
 
 const MOST_WORKERS = 3;
 
-const workHere = (request: BakeRequest): BakeAnswer =>
-  "painted" in request ? { levels: cutoutLevels(request.painted, request.size) } : { baked: bakeByName(request) };
+const bakeHere = (job: BakeJob): Baked => (job.name === FOLIAGE ? paintFoliage(job.size, pageCanvas) : bakeByName(job));
 
 /**
  * Has textures baked by some workers side by side, while the page goes on building. Where there are no workers, or their
@@ -28,28 +18,30 @@ const workHere = (request: BakeRequest): BakeAnswer =>
 export class Bakery {
   private readonly orders: Order[] = [];
   private readonly workers: Worker[] = [];
+  private readonly idle = new Set<Worker>();
 
   constructor() {
     if (typeof Worker === "undefined") return;
     const count = Math.min(MOST_WORKERS, Math.max(1, (navigator.hardwareConcurrency || 2) - 1));
     for (let i = 0; i < count; i++) {
       try {
-        this.hire(new Worker(new URL("./bake-worker.ts", import.meta.url), { type: "module" }));
+        const worker = new Worker(new URL("./bake-worker.ts", import.meta.url), { type: "module" });
+        this.workers.push(worker);
+        this.idle.add(worker);
       } catch {
         return;
       }
     }
   }
 
-  async bake(name: string, size: number): Promise<BakedSurface> {
-    const answer = await this.order({ name, size });
-    return (answer as { baked: BakedSurface }).baked;
+  bake(name: string, size: number): Promise<BakedSurface> {
+    return this.order({ name, size }) as Promise<BakedSurface>;
   }
 
-  /** Takes the painted bytes away. */
-  async cutOut(painted: Uint8Array<ArrayBuffer>, size: number): Promise<Level[]> {
-    const answer = await this.order({ painted, size });
-    return (answer as { levels: Level[] }).levels;
+  /** Null without a page. */
+  async plants(size: number): Promise<FoliageSheets | null> {
+    const job = { name: FOLIAGE, size };
+    return ((await this.order(job)) ?? bakeHere(job)) as FoliageSheets | null;
   }
 
   close(): void {
@@ -57,30 +49,24 @@ export class Bakery {
     this.workers.length = 0;
   }
 
-  private readonly idle = new Set<Worker>();
-
-  private hire(worker: Worker): void {
-    this.workers.push(worker);
-    this.idle.add(worker);
-  }
-
-  private order(request: BakeRequest): Promise<BakeAnswer> {
+  private order(job: BakeJob): Promise<Baked> {
     return new Promise((resolve) => {
-      this.orders.push({ request, resolve });
+      this.orders.push({ job, resolve });
       this.handOut();
     });
   }
 
   private handOut(): void {
     if (!this.workers.length) {
-      for (const { request, resolve } of this.orders.splice(0)) setTimeout(() => resolve(workHere(request)));
+      // One after the other, so that the loading screen can move between them.
+      for (const { job, resolve } of this.orders.splice(0)) setTimeout(() => resolve(bakeHere(job)));
       return;
     }
     for (const worker of this.idle) {
       const order = this.orders.shift();
       if (!order) return;
       this.idle.delete(worker);
-      worker.onmessage = ({ data }: MessageEvent<BakeAnswer>) => {
+      worker.onmessage = ({ data }: MessageEvent<Baked>) => {
         this.idle.add(worker);
         order.resolve(data);
         this.handOut();
@@ -91,7 +77,7 @@ export class Bakery {
         this.orders.unshift(order);
         this.handOut();
       };
-      worker.postMessage(order.request);
+      worker.postMessage(order.job);
     }
   }
 }

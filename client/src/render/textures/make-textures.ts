@@ -2,11 +2,10 @@ import { renderSettings } from "../settings";
 import type { Progress, Quality, Surface, SurfaceKey, TextureSet } from "../types";
 import type { BakedSurface } from "./bake";
 import { Bakery } from "./bakery";
-import { cutoutTexture } from "./cutout";
-import { paintFern, paintFrond, paintGrass, paintLeaves, restartFoliage } from "./foliage";
+import type { FoliageKey } from "./foliage-sheets";
 import { SURFACES } from "./recipes";
 import { blobSprite, glowSprite, poolSprite, smokeSprite } from "./sprites";
-import { dataTexture } from "./texture-kinds";
+import { dataTexture, emptyTexture, layeredTexture } from "./texture-kinds";
 
 const surface = ({ size, map, normalMap }: BakedSurface): Surface => ({
   map: dataTexture(map, size),
@@ -14,6 +13,7 @@ const surface = ({ size, map, normalMap }: BakedSurface): Surface => ({
 });
 
 const VARIETY_SIZE = 256;
+const FOLIAGE_KEYS: readonly FoliageKey[] = ["leaf", "leafAutumn", "frond", "grassBlade", "fern"];
 
 /**
  * Makes every texture of the world. Nothing is loaded, and every start gives the same pictures.
@@ -24,8 +24,12 @@ export async function makeTextures(quality: Quality, progress?: Progress): Promi
   const set = {} as TextureSet;
   const bakery = new Bakery();
   const surfaces = Object.entries(SURFACES) as [SurfaceKey, (typeof SURFACES)[SurfaceKey]][];
+  // The plants take longest, and so come first.
+  const plants = bakery.plants(small).then((sheets) => {
+    for (const key of FOLIAGE_KEYS) set[key] = sheets ? layeredTexture(sheets[key]) : emptyTexture();
+  });
   let done = 0;
-  const making: Promise<void>[] = surfaces.map(async ([key, { large: wide }]) => {
+  const making = surfaces.map(async ([key, { large: wide }]) => {
     set[key] = surface(await bakery.bake(key, wide ? large : small));
     progress?.(`Forjando texturas… ${Math.round((++done / surfaces.length) * 100)}%`);
   });
@@ -42,27 +46,11 @@ export async function makeTextures(quality: Quality, progress?: Progress): Promi
       set.variety = dataTexture(map, VARIETY_SIZE, false);
     }),
   );
-  // Painted while the others bake, always in this order: the leaves share one source of chance.
-  restartFoliage();
-  for (const [key, painter] of [
-    ["leaf", paintLeaves(95)],
-    ["leafAutumn", paintLeaves(40)],
-    ["frond", paintFrond],
-    ["grassBlade", paintGrass],
-    ["fern", paintFern],
-  ] as const) {
-    const cut = cutoutTexture(bakery, small, painter);
-    making.push(
-      cut.then((texture) => {
-        set[key] = texture;
-      }),
-    );
-  }
   set.glow = glowSprite();
   set.smoke = smokeSprite();
   set.pool = poolSprite();
   set.blob = blobSprite();
-  await Promise.all(making);
+  await Promise.all([plants, ...making]);
   bakery.close();
   return set;
 }

@@ -117,12 +117,12 @@ const cobble: Recipe = (make) => {
     const edge = 0.2 - Math.sqrt(corner) + 0.09 * (worn[i]! - 0.5);
     const stone = smoothstep(0.015, 0.075, edge);
     const id = latticeHash(((sett % count) + count) % count, course, 48);
-    const tone = 0.25 + 0.045 * id + 0.06 * stain[i]!;
+    const tone = 0.232 + 0.045 * id + 0.06 * stain[i]!;
     paint(
       out,
-      lerp(0.22, 1.02 * tone, stone),
-      lerp(0.197, 0.97 * tone, stone),
-      lerp(0.164, 0.9 * tone, stone),
+      lerp(0.208, 1.02 * tone, stone),
+      lerp(0.186, 0.97 * tone, stone),
+      lerp(0.155, 0.9 * tone, stone),
       0.92 + 0.16 * fine[i]!,
       stone * (0.6 + 0.25 * smoothstep(0.05, 0.2, edge) + 0.12 * id) + 0.12 * stain[i]!,
     );

@@ -4,7 +4,6 @@ import type { Game } from "../../game/types";
 import { ICONS } from "../icons/icon-set";
 import { hudFeature } from "./feature";
 import type { Hud } from "./hud";
-import { measureViewport } from "./spacing";
 import { percent, writeClass, writeStyle, writeText } from "./writer";
 
 /** Seconds between two drawings of what need not move with every frame. */
@@ -36,7 +35,6 @@ export const frameUpdateOps = hudFeature({
   update(dt: number, camera: Camera): void {
     const { game } = this;
     if (!game) return;
-    measureViewport();
     this.drawCharacter(game);
     this.drawTarget(game);
     if (isDue(this, "partyT", PARTY_PERIOD, dt)) this.updateParty();

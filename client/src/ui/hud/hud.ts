@@ -11,7 +11,7 @@ import type { Drag, FloatingText, HudElements, PanelArg, PanelMode, PictureMaker
 import type { HudFeatures } from "./install";
 import type { LabelElement } from "./labels";
 import type { ChatEntry } from "./message-log";
-import type { Spot } from "./spacing";
+import { type Spot, watchViewport } from "./spacing";
 
 /**
  * The page elements over the game: one object for the life of the page. Its operations come in sets, one file each.
@@ -114,6 +114,7 @@ export class Hud {
   constructor() {
     startFields(this);
     this.build();
+    watchViewport();
     this.ajudaInit();
   }
 }

@@ -1,11 +1,17 @@
 /** How plates and texts over the world keep out of each other's way. Page pixels; y grows downwards. */
 
-/** The page's inner size, read once a frame: asked between two writes, the page would reckon its style anew each time. */
+/** The page's inner size. Asked for it between two writes, the page would reckon its style anew each time. */
 export const viewport = { width: 0, height: 0 };
 
-export function measureViewport(): void {
+function measure(): void {
   viewport.width = innerWidth;
   viewport.height = innerHeight;
+}
+
+/** Keeps `viewport` true. Call it once. */
+export function watchViewport(): void {
+  measure();
+  addEventListener("resize", measure);
 }
 
 /** Something with a middle, half its width and half its height. */

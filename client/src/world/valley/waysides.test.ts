@@ -1,4 +1,4 @@
-import { Group, type Mesh } from "three";
+import { Group, InstancedMesh, type Mesh } from "three";
 import { expect, it } from "vitest";
 import { makeMaterials } from "../../render/materials/material-set";
 import { bareTextures } from "../../render/testing";
@@ -21,6 +21,7 @@ it("lines the roads outside the town without standing on them", () => {
   let onRoad = 0;
   const near = new Set<string>();
   for (const mesh of things.children as Mesh[]) {
+    if (mesh instanceof InstancedMesh) continue;
     const { position } = mesh.geometry.attributes;
     triangles += (mesh.geometry.index?.count ?? position!.count) / 3;
     for (let i = 0; i < position!.count; i++) {

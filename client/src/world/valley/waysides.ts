@@ -15,13 +15,14 @@ import { clamp01 } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
 import { CityBatcher } from "../../render/city/city-batcher";
 import { flagsOf } from "../../render/flags";
-import { boxes, cone, cylinder, lean, sphere } from "../../render/geometry/round-shapes";
+import { boxes, cone, cylinder, sphere } from "../../render/geometry/round-shapes";
 import { latticeHash } from "../../render/textures/noise";
 import { dataTexture } from "../../render/textures/texture-kinds";
 import type { Quality } from "../../render/types";
 import { cartBed, cartWheel, coldFire, type SpotAt, sack, spotsRound } from "../stories/pieces";
 import { AREAS, VALLEY_ROADS, zoneDist } from "../terrain/valley";
 import type { GroundPoint, World } from "../types";
+import { finishInstanced, makeInstanced, setInstance } from "../vegetation/instancing";
 import { rockGeometry } from "../vegetation/rocks";
 
 /** A source of its own: a single draw from the valley's would move its whole forest. */
@@ -160,34 +161,40 @@ const NEXT = [25, 40] as const;
 const BESIDE = [3.6, 4.8] as const;
 const KERB = 2;
 const KERB_STEP = 3;
+/** Height over the sea at which nothing gets wet, metres. */
+const DRY = 0.4;
 /** Pieces of so many metres are seen and left out together. */
 const STRETCH = 44;
 
 const between = ([least, most]: readonly [number, number], rnd: Rng): number => least + (most - least) * rnd();
 
-export function buildWaysides(parent: Object3D, { M, heightAt, grid }: World, quality: Quality): void {
+/** Stones that keep carts on the road: one mesh for the whole valley. */
+function buildKerbs(parent: Object3D, { M, heightAt, grid }: World, rnd: Rng): void {
+  const places: { x: number; z: number; size: number }[] = [];
+  for (const { x, z, dx, dz } of walkRoads(KERB_STEP)) {
+    for (const side of [-1, 1]) {
+      const out = side * (KERB + 0.35 * (rnd() - 0.5));
+      const along = KERB_STEP * rnd();
+      const place = { x: x - dz * out + dx * along, z: z + dx * out + dz * along, size: 0.14 + 0.13 * rnd() ** 2 };
+      if (rnd() < 0.35 || heightAt(place.x, place.z) < DRY || grid.any(place.x, place.z, place.size)) continue;
+      places.push(place);
+    }
+  }
+  const mesh = makeInstanced(rockGeometry(7.3, 0), M.stone, places.length, false);
+  for (const { x, z, size } of places) setInstance(mesh, x, heightAt(x, z), z, 6.28 * rnd(), 1.3 * size, size);
+  finishInstanced(parent, mesh);
+}
+
+export function buildWaysides(parent: Object3D, world: World, quality: Quality): void {
+  const { M, heightAt, grid } = world;
   const rnd = makeRng(SEED);
+  buildKerbs(parent, world, rnd);
   const batcher = new CityBatcher();
-  const dry = (x: number, z: number): boolean => heightAt(x, z) > 0.4;
-  const stones = [0, 1, 2].map((k) => rockGeometry(7.3 + k, 0));
   let due = 10;
   let last = -1;
   let next = Math.floor(rnd() * THINGS.length);
   for (const { x, z, dx, dz, way, road } of walkRoads(KERB_STEP)) {
     batcher.zone(`${road}:${Math.floor(way / STRETCH)}`);
-    for (const side of [-1, 1]) {
-      const out = side * (KERB + 0.35 * (rnd() - 0.5));
-      const along = KERB_STEP * rnd();
-      const [px, pz] = [x - dz * out + dx * along, z + dx * out + dz * along];
-      const size = 0.14 + 0.13 * rnd() ** 2;
-      const stone = stones[Math.floor(3 * rnd())]!;
-      if (rnd() < 0.35 || !dry(px, pz) || grid.any(px, pz, size)) continue;
-      spotsRound(batcher, heightAt, px, pz)(0, 0, 6.28 * rnd())(stone, "stone", 0, 0, 0, lean(0.1, 6 * rnd()), [
-        1.3 * size,
-        size,
-        size,
-      ]);
-    }
     if (last !== road) due = way + between(NEXT, rnd) / 2;
     last = road;
     if (way < due) continue;
@@ -195,7 +202,7 @@ export function buildWaysides(parent: Object3D, { M, heightAt, grid }: World, qu
     const out = between(BESIDE, rnd);
     const side = [1, -1].find((s) => {
       const [px, pz] = [x - dz * out * s, z + dx * out * s];
-      return dry(px, pz) && !grid.any(px, pz, 1.8);
+      return heightAt(px, pz) > DRY && !grid.any(px, pz, 1.8);
     });
     if (side === undefined) continue;
     const at = spotsRound(batcher, heightAt, x - dz * out * side, z + dx * out * side);
