@@ -197,6 +197,47 @@ check(
   },
 );
 
+check(
+  85,
+  "regiões e masmorra: Mestre, mercador e banqueiro do posto com indicador e no minimapa; santuário da masmorra",
+  async (a, d) => {
+    const { g } = d;
+    await npcIconAtlas().ready;
+    setNpcIconsEnabled(true);
+    const hud = wholeHud(d);
+    const arrive = async (to: string, area: string | null = null): Promise<void> => {
+      await g.travel(to, area);
+      d.clearArea(30);
+      d.step(0.1);
+      hud.drawMinimap();
+    };
+    try {
+      await arrive("posto", "ash");
+      for (const role of ["viagem", "mercador", "banco"]) {
+        const person = g.npcs.find((npc) => npc.area === "ash" && npc.role === role);
+        a.ok(person, `Cinzaterra: ${role}`);
+        if (!person) continue;
+        a.ok(g.npcIcons?.shown.includes(person), `${person.name} com indicador`);
+        const marked = hud.mmMarks.some((mark) => mark.name === person.name && mark.role === role);
+        a.ok(marked, `${person.name} no minimapa`);
+      }
+      g.ui.openPanel("map");
+      hud.drawBigMap();
+      g.ui.closePanel();
+      a.ok(true, "mapa da região desenha");
+      await arrive("covas");
+      a.eq(g.world.mapFor?.(g.pos.x)?.key, "covas", "dentro da masmorra");
+      a.ok(
+        hud.mmMarks.some(({ role }) => role === "santuario"),
+        "santuário da masmorra no minimapa",
+      );
+    } finally {
+      await g.travel("vale");
+      d.restoreArea();
+    }
+  },
+);
+
 const KEY = "tessmar_npcicones";
 
 check(86, `opção "Mostrar ícones dos NPCs": ligada por padrão, salva, desliga indicador e minimapa`, async (a, d) => {
