@@ -5,7 +5,8 @@ import type { Circle, GroundPoint, SpawnZone, SplatSample } from "../types";
 export type GroundKind = "water" | "stone" | "sand" | "dirt" | "gravel" | "leaves" | "grass" | "snow" | "mud";
 
 /** What grows and lies at the player's feet: a row of `GROWTHS` in `vegetation/growth.ts`. */
-export type Growth = "meadow" | "heath" | "shore" | "woods" | "steppe" | "cave" | "bare";
+export type Growth =
+  "meadow" | "heath" | "shore" | "woods" | "steppe" | "cave" | "bog" | "canyon" | "snow" | "waste" | "bare";
 
 /** The ground of one area, as plain arithmetic. Nothing here allocates, except a picked point. */
 export interface RegionTerrain {

@@ -6,6 +6,7 @@ import type { Growth } from "../terrain/types";
 import {
   bladesGeometry,
   blossomsGeometry,
+  brackenGeometry,
   kelpGeometry,
   leafletsGeometry,
   litterGeometry,
@@ -165,10 +166,11 @@ const SHORE: LandGrowth = {
 /** Deep litter under old trees; moss, mushrooms in rings, dead twigs. */
 const WOODS: LandGrowth = {
   rules: {
-    blades({ y, grass, dirt, rich, dice: [a, b, c] }, color) {
-      if (y < 0.3 || a > (grass + 0.3 * dirt) * (0.2 + 1.3 * rich)) return 0;
-      color.setRGB(0.7, 0.85, 0.55).multiplyScalar(0.9 + 0.4 * b);
-      return 0.55 + 0.5 * c;
+    /** Bracken in thickets; nothing of it on trodden ground. */
+    blades({ y, dirt, rich, dice: [a, b, c] }, color) {
+      if (y < 0.3 || dirt > 0.88 || a > 0.05 + 1.9 * (rich - 0.5)) return 0;
+      color.setRGB(0.62, 1, 0.5).multiplyScalar(0.8 + 0.5 * b);
+      return 0.8 + 0.7 * c;
     },
     blossoms({ x, z, y, rich, dice: [a, b, c] }, color) {
       if (y < 0.4 || a > 2.6 * (rich - 0.56)) return 0;
@@ -180,7 +182,7 @@ const WOODS: LandGrowth = {
     },
     leaflets({ y, grass, dirt, rich, dice: [a, b, c] }, color) {
       if (y < 0.3 || a > 0.75 + 0.5 * dirt + 0.2 * grass - 0.4 * rich) return 0;
-      hsl(color, 0.045 + 0.05 * b, 0.45, 0.2 + 0.1 * c);
+      hsl(color, 0.045 + 0.05 * b, 0.5, 0.26 + 0.14 * c);
       return 0.8 + 0.4 * c;
     },
     pebbles({ y, rich, dice: [a, b, c] }, color) {
@@ -189,7 +191,7 @@ const WOODS: LandGrowth = {
       return 0.6 + 0.8 * c;
     },
   },
-  shapes: { blossoms: mushroomsGeometry, leaflets: litterGeometry, pebbles: twigsGeometry },
+  shapes: { blades: brackenGeometry, blossoms: mushroomsGeometry, leaflets: litterGeometry, pebbles: twigsGeometry },
 };
 
 /** Dry grass to the knee, poppies in drifts, chaff. */
@@ -235,6 +237,89 @@ const CAVE: LandGrowth = {
   shapes: { blossoms: mushroomsGeometry },
 };
 
+/** Sedge and reeds out of black mud, duckweed on the pools, leaves that rot. */
+const BOG: LandGrowth = {
+  rules: {
+    blades({ y, rich, dice: [a, b, c] }, color) {
+      const wet = y < 0.25;
+      if (y < -0.4 || a > (wet ? 2.6 * (rich - 0.5) : 1.5 * (rich - 0.3))) return 0;
+      color.setRGB(1.25 + 0.3 * b, 1.02, 0.6).multiplyScalar(wet ? 0.95 : 0.7 + 0.25 * b);
+      return (wet ? 1.7 : 0.8) + 0.7 * c;
+    },
+    blossoms({ y, rich, dice: [a, b, c] }, color) {
+      if (y < 0.3 || a > 2 * (rich - 0.62)) return 0;
+      hsl(color, 0.13, 0.25, 0.6 + 0.12 * b).multiplyScalar(1.3);
+      return 0.5 + 0.5 * c;
+    },
+    leaflets({ y, rich, dice: [a, b, c] }, color) {
+      if (y < 0.05 || a > 0.85 - 0.5 * rich) return 0;
+      hsl(color, 0.07 + 0.07 * b, 0.5, 0.2 + 0.1 * c).multiplyScalar(1.3);
+      return 0.7 + 0.5 * c;
+    },
+    pebbles({ y, rich, dice: [a, b, c] }, color) {
+      if (y < 0.1 || a > 0.4 * (1.2 - rich)) return 0;
+      hsl(color, 0.1, 0.3, 0.3 + 0.14 * b);
+      return 0.7 + 0.7 * c;
+    },
+  },
+  shapes: { blossoms: mushroomsGeometry, leaflets: litterGeometry, pebbles: twigsGeometry },
+};
+
+/** Thorn that died standing, chips of red stone, splinters of bone. Nothing green. */
+const CANYON: LandGrowth = {
+  rules: {
+    blades({ rich, dice: [a, b, c] }, color) {
+      if (a > 2.2 * (rich - 0.58)) return 0;
+      color.setRGB(2 + 0.4 * b, 1.15 + 0.2 * b, 0.62);
+      return 0.6 + 0.5 * c;
+    },
+    leaflets({ dice: [a, b, c] }, color) {
+      if (a > 0.5) return 0;
+      if (a < 0.07) hsl(color, 0.1, 0.25, 0.72);
+      else hsl(color, 0.04, 0.34, 0.24 + 0.12 * b);
+      return 0.8 + 0.7 * c;
+    },
+    pebbles({ rich, dice: [a, b, c] }, color) {
+      if (a > 0.85 - 0.55 * rich) return 0;
+      hsl(color, 0.04 + 0.02 * b, 0.3, 0.22 + 0.12 * b);
+      return 0.6 + 0.5 * c + 2 * c * c * c * (1 - rich);
+    },
+  },
+};
+
+/** Frozen stalks and chips of ice; bare stones where the wind has swept. */
+const SNOW: LandGrowth = {
+  rules: {
+    blades({ rich, sand, dice: [a, b, c] }, color) {
+      if (a > (0.4 + sand) * 2 * (rich - 0.66)) return 0;
+      color.setRGB(2.6, 1.8 + 0.2 * b, 4);
+      return 0.6 + 0.6 * c;
+    },
+    pebbles({ rock, rich, dice: [a, b, c] }, color) {
+      if (a > 0.14 + 0.6 * rock - 0.2 * rich) return 0;
+      if (b > 0.55) hsl(color, 0.55, 0.3, 0.8);
+      else hsl(color, 0.6, 0.1, 0.4 + 0.2 * b);
+      return 0.6 + 0.6 * c + c * c * c;
+    },
+  },
+};
+
+/** Black gravel that the wind lays bare, with hoar frost in its lee. */
+const WASTE: LandGrowth = {
+  rules: {
+    leaflets({ rich, dice: [a, b, c] }, color) {
+      if (a > 1.4 * (rich - 0.45)) return 0;
+      hsl(color, 0.57, 0.12, 0.62 + 0.2 * b);
+      return 0.8 + 0.7 * c;
+    },
+    pebbles({ rock, rich, dice: [a, b, c] }, color) {
+      if (a > 0.3 + 0.6 * rock - 0.25 * rich) return 0;
+      hsl(color, 0.6, 0.06, 0.14 + 0.12 * b);
+      return 0.7 + 0.6 * c + 1.6 * c * c * c;
+    },
+  },
+};
+
 /** Each area names its own in `terrain/`. */
 export const GROWTHS: Readonly<Record<Growth, LandGrowth>> = {
   meadow: { rules: MEADOW },
@@ -243,5 +328,9 @@ export const GROWTHS: Readonly<Record<Growth, LandGrowth>> = {
   woods: WOODS,
   steppe: STEPPE,
   cave: CAVE,
+  bog: BOG,
+  canyon: CANYON,
+  snow: SNOW,
+  waste: WASTE,
   bare: { rules: { pebbles: MEADOW.pebbles } },
 };

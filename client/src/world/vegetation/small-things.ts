@@ -77,6 +77,28 @@ export function marramGeometry(): BufferGeometry {
   return out.toGeometry();
 }
 
+/** A rosette of fronds that rise from the middle and hang over at their tips. */
+export function brackenGeometry(): BufferGeometry {
+  const out = new Leaves();
+  for (let k = 0; k < 5; k++) {
+    const angle = (k / 5) * TAU + 0.5 * latticeHash(k, 30, 7);
+    const [x, z] = [Math.cos(angle), Math.sin(angle)];
+    const long = 0.42 + 0.2 * latticeHash(k, 31, 7);
+    const at = (t: number): [number, number, number] => [long * t * x, 0.62 * long * Math.sin(2.3 * t), long * t * z];
+    for (const [t, pinna] of [
+      [0.35, 0.34],
+      [0.66, 0.26],
+    ] as const)
+      for (const side of [-1, 1]) {
+        const [fx, fy, fz] = at(t);
+        const tip = [fx + pinna * long * (0.35 * x - side * z), fy - 0.03, fz + pinna * long * (0.35 * z + side * x)];
+        out.leaf([fx, fy, fz], tip, [0.045 * x, 0.045 * z], 0.6, 1.1);
+      }
+    out.leaf(at(0.1), at(1), [-0.05 * z, 0.05 * x], 0.45, 1.35);
+  }
+  return out.toGeometry();
+}
+
 /** Five flowers on their stems. */
 export function blossomsGeometry(): BufferGeometry {
   const out = new Leaves();
@@ -99,16 +121,16 @@ export function blossomsGeometry(): BufferGeometry {
 export const leafletsGeometry = (): BufferGeometry => fallenLeaves(11, 0.75);
 
 /** What many autumns left under old trees. */
-export const litterGeometry = (): BufferGeometry => fallenLeaves(30, 1.2);
+export const litterGeometry = (): BufferGeometry => fallenLeaves(26, 1.25, 1.8);
 
-function fallenLeaves(count: number, reach: number): BufferGeometry {
+function fallenLeaves(count: number, reach: number, size = 1): BufferGeometry {
   const out = new Leaves();
   for (let k = 0; k < count; k++) {
     const [a, b] = [latticeHash(k, 6, 7), latticeHash(k, 7, 7)];
     const away = reach * Math.sqrt((k + 0.5) / count);
     const [x, z] = [away * Math.cos(2.4 * k), away * Math.sin(2.4 * k)];
     const turn = TAU * a;
-    const long = 0.09 + 0.07 * b;
+    const long = size * (0.09 + 0.07 * b);
     const [dx, dz] = [long * Math.cos(turn), long * Math.sin(turn)];
     const light = 0.7 + 0.7 * b;
     out.leaf([x, 0.045, z], [x + dx, 0.05 + 0.03 * a, z + dz], [-0.22 * dz, 0.22 * dx], light, 1.2 * light);

@@ -144,6 +144,8 @@ export const brenhasSplat = splatOf(() => {
   paint.sand = 0.8 * wet;
   paint.light = 0.86 + 0.2 * fine;
   tint(0.42, 0.46, 0.36);
+  // Where people walk one sees the earth.
+  tintTowards(0.66, 0.56, 0.42, Math.max(trodden, 0.8 * village));
   tintTowards(0.22, 0.24, 0.2, wet);
 });
 
