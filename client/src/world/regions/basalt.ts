@@ -1,5 +1,6 @@
 /** Black rock of the coast and its caves: the heath's models without their embers, or plain rocks worn by the sea. */
 import type { Mesh, MeshStandardMaterial, Object3D } from "three";
+import { addPatch, afterStep } from "../../render/materials/patch";
 import type { MeshBatcher } from "../../render/types";
 import { placeClone } from "../areas/kits";
 import { rockGeometry } from "../vegetation/rocks";
@@ -40,6 +41,20 @@ export function basalt(
   batcher.put(shape, "basalt", x, y + 0.25 * r, z, yaw, r, r * (0.95 + 0.12 * form), 0.9 * r);
 }
 
+/** What is orange in the rock's picture is black where no fire is: embers become cracks. */
+const coldRock = <M extends MeshStandardMaterial>(material: M): M =>
+  addPatch(material, {
+    kind: "cold",
+    key: "cold",
+    apply(shader) {
+      shader.fragmentShader = afterStep(
+        shader.fragmentShader,
+        "map_fragment",
+        "diffuseColor.rgb = vec3( 0.92, 0.98, 1.08 ) * min( diffuseColor.r, min( diffuseColor.g, diffuseColor.b ) );",
+      );
+    },
+  });
+
 /** Cools the kit's rocks below an object: dark, smooth and without a glow. Their own materials stay as they are. */
 export function recolourBasalt(group: Object3D, roughnessMax = 0.6): void {
   const twins = new Map<MeshStandardMaterial, MeshStandardMaterial>();
@@ -48,7 +63,7 @@ export function recolourBasalt(group: Object3D, roughnessMax = 0.6): void {
     if (!mesh.isMesh || mesh.material?.name !== "cinzaterra") return;
     let twin = twins.get(mesh.material);
     if (!twin) {
-      twin = mesh.material.clone();
+      twin = coldRock(mesh.material.clone());
       twin.name = "costa_basalto";
       twin.emissiveIntensity = 0;
       twin.emissive?.setHex(0);
