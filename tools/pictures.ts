@@ -30,6 +30,7 @@ const PLACES: [name: string, x: number, z: number, hours: number[]][] = [
   ["lookout", 120, 135, [12, 18]],
   ["invasion", 42, 3, [12]],
   ["players", 0, 6, [12]],
+  ["quay", -71, 6, [12, 0]],
   ["pass", 0, 191, [12]],
   ["ash-gate", 0, 203, [12]],
   ["ash-post", 882, 10, [12, 0]],
@@ -124,6 +125,53 @@ const PLACES: [name: string, x: number, z: number, hours: number[]][] = [
   ["sepulcro-wyrm", 7500, 37, [12]],
 ];
 
+/** Places on the player's island, in its own metres, with the levels at which they are worth seeing. */
+const HOME: [name: string, x: number, z: number, levels: number[], hours: number[]][] = [
+  ["island-pier", 0.6, 35, [1, 2, 3], [12, 0]],
+  ["island-way", 0, 20, [1, 2, 3], [12, 0]],
+  ["island-door", 0, 9, [1, 2, 3], [12, 18, 0]],
+  ["island-behind", 0, -9, [3], [12]],
+  ["island-field", 13, -8.6, [1], [12, 18]],
+  ["island-pens", -20, -8, [3], [12, 0]],
+  ["island-east", 38, 6, [3], [12]],
+  ["island-west", -40, 10, [3], [12]],
+  ["island-works", 0, 8, [3], [18]],
+  ["island-locked", 10, 8, [1], [12]],
+  ["island-pond", 24, -23, [2, 3], [12]],
+  ["island-hill", 0, -26, [1], [12]],
+  ["island-shore", 52, 6, [1], [12, 18]],
+];
+
+/** Gives the character an island where everything grows and lives that a level has room for. */
+function ownIsland(level: number): void {
+  const { game, dbg } = window.__tessmar;
+  if (!game || !dbg) return;
+  const now = game.srvNow();
+  const crops = ["trigo", "trigo", "nabo", "nabo", "erva_vermelha", "erva_azul", "trigo", "nabo", "trigo"];
+  const ages = [1, 0.7, 1, 0.4, 1, 0.7, 0.1, 0.1, 0.4];
+  const plots = crops.map((c, i) => ({ c, t: now - (ages[i] ?? 1) * 72_000_000 }));
+  const herds = [
+    ["galinha", "galinha", "galinha"],
+    ["ovelha", "ovelha", "vaca", "vaca"],
+    ["cavalo", "cavalo"],
+  ];
+  const pen = (species: string[] = []) => ({
+    ...{ t: now, cocho: 40, est: 3, cn: {}, uid: 9 },
+    an: species.map((sp, i) => ({ id: i + 1, sp, g: i === 2 ? 1 : 9, f: 0, p: {} })),
+  });
+  const stations = ["forja", "bigorna", "fogueira", "tear", "alquimia", "mo"].slice(0, 2 * level);
+  const sites = <T>(n: number, make: (i: number) => T): { [site: string]: T } =>
+    Object.fromEntries(Array.from({ length: n }, (_, i) => [String(i), make(i)]));
+  game.state.ilha = {
+    ...{ nivel: level, porto: "vila", bau: [], criada: now, nos: {}, peixe: { n: 0, t: 0 } },
+    lotes: {
+      plant: sites(level, () => plots.map((plot) => ({ ...plot }))),
+      curral: sites(level, (i) => pen(herds[i])),
+      est: sites(stations.length, (i) => stations[i] ?? ""),
+    },
+  };
+}
+
 /** What happens at a place before its picture is taken. */
 const STAGES: { readonly [place: string]: (() => void) | undefined } = {
   /** A rider on a barded horse, with as many animals as may follow him. */
@@ -204,7 +252,7 @@ const DEFAULTS = {
 export const HELP = `npm run pictures -- [place …] [--quality medio] [--size 1280x720] [--out FOLDER] [--touch] [--hud]
                                   "--plain" shows the game without its model files
 npm run pictures -- pairs [place …]  each place twice, with and without model files, side by side
-                                  the valley, or some of its places: ${PLACES.map(([name]) => name).join(", ")}
+                                  the valley, or some of its places: ${[...PLACES, ...HOME].map(([name]) => name).join(", ")}
 npm run pictures -- screens [name …] [--quality medio] [--out FOLDER]
                                   every screen from the title to the ghost, or some, on desktop and phones
 npm run pictures -- moves [name …] [--quality medio] [--hours 12,0] [--out FOLDER]
@@ -277,6 +325,20 @@ async function round(
       console.log(`${file}: ${cost.calls} calls, ${cost.triangles} triangles, ${cost.programs} programs`);
     }
   }
+  for (const [name, x, z, levels, hours] of HOME) {
+    if (names.length && !names.includes(name)) continue;
+    for (const level of levels) {
+      await visit(page, 0, 6, 12);
+      await page.evaluate(ownIsland, level);
+      for (const hour of hours) {
+        await visit(page, x - 1550, z, hour);
+        const cost = await frameCost(page);
+        const file = join(folder, `${name}-${level}-${hour}.png`);
+        await page.screenshot({ path: file });
+        console.log(`${file}: ${cost.calls} calls, ${cost.triangles} triangles, ${cost.programs} programs`);
+      }
+    }
+  }
   await page.context().close();
 }
 
@@ -295,7 +357,7 @@ export default async function main(args: string[]): Promise<number> {
   if (args[0] === "moves") return drawMoves(args.slice(1));
   if (args[0] === "pairs") return drawPairs(args.slice(1));
   const { options, words } = readOptions(args, DEFAULTS);
-  const unknown = words.find((word) => !PLACES.some(([name]) => name === word));
+  const unknown = words.find((word) => ![...PLACES, ...HOME].some(([name]) => name === word));
   if (unknown) throw new UsageError(`There is no place "${unknown}". "npm run pictures -- --help" lists them.`);
   const qualities = readQualities(options.quality);
   const size = readSize(options.size);

@@ -85,6 +85,8 @@ export interface KeptMount {
   name: string | null;
   hp: number;
   barda?: { mat: string; exc: boolean; dura: number };
+  /** Which of its kind's coats it wears. */
+  coat?: number;
 }
 
 /** A building site of the layout, at some level. */

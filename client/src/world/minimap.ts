@@ -33,13 +33,13 @@ export const regionMinimap = ({ cx, cz, half, name, key }: RegionFrame, paint: P
 });
 
 /** Makers of the regions' maps by area key. `regions/builders.ts` fills it. */
-export const REGION_MINIMAPS = table<string, () => MinimapInfo>({});
+export const REGION_MINIMAPS = table<string, (level?: number) => MinimapInfo>({});
 
 /**
  * The map lookup of one world: null in the valley. Each map is made when somebody first asks, and stays.
  * `variant` tells apart the maps of an area that changes: the island grows with its owner.
  */
-export function minimapLookup(variant: (key: string) => string | number = () => ""): (x: number) => MinimapInfo | null {
+export function minimapLookup(variant: (key: string) => number = () => 1): (x: number) => MinimapInfo | null {
   const made = new Map<string, MinimapInfo>();
   return (x) => {
     const key = regionAt(x)?.key;
@@ -48,7 +48,7 @@ export function minimapLookup(variant: (key: string) => string | number = () => 
     const name = key + variant(key);
     let map = made.get(name);
     if (!map) {
-      map = make();
+      map = make(variant(key));
       made.set(name, map);
     }
     return map;

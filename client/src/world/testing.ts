@@ -16,7 +16,12 @@ import { chunkTerrain, terrainGrid } from "./terrain-mesh";
 import type { Collider, GroundPoint, World } from "./types";
 
 /** Mounts one area in an empty world. All its kits hold the same pieces; null builds the plain shapes. */
-export function mountArea(id: string, quality: Quality, kit: { [piece: string]: Object3D } | null = null) {
+export function mountArea(
+  id: string,
+  quality: Quality,
+  kit: { [piece: string]: Object3D } | null = null,
+  own: Partial<World> = {},
+) {
   const T = bareTextures();
   const M = makeMaterials(T, quality);
   const scene = new Scene();
@@ -24,6 +29,7 @@ export function mountArea(id: string, quality: Quality, kit: { [piece: string]: 
     chunkTerrain(terrainGrid(cx, cz, half, segments), segments, chunks, M.terrain);
   const world = { T, M, P: null, grid: new CollisionGrid(), heightAt, setNodeState } as unknown as World;
   for (const name of AREA_LISTS) Object.assign(world, { [name]: [] });
+  Object.assign(world, own);
   world.lightPool = new LightPool(scene, 2);
   const areas = new AreaManager(world, scene, { M, T, P: null, quality, makeTerrain });
   areas.sealBase();

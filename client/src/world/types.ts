@@ -9,6 +9,8 @@ import type { Game } from "../game/types";
 import type { CityZoneMeshes } from "../render/city/types";
 import type { LightPool, MaterialSet, PropModels, TextureSet, VirtualLight } from "../render/types";
 import type { AreaManager, MakeTerrain } from "./areas/types";
+import type { HouseBuild } from "./houses/house";
+import type { CropField } from "./regions/homestead/crops";
 import type { CollisionGrid } from "./rules/collision";
 import type { GroundKind } from "./terrain/types";
 import type { Undergrowth } from "./vegetation/undergrowth";
@@ -340,8 +342,8 @@ export interface World {
   vargaCidade?: CityZoneMeshes[];
   vargaConsign?: GroundPoint;
   vargaSails?: Object3D;
-  ilhaCasa?: unknown;
-  ilhaPlant?: unknown;
+  ilhaCasa?: HouseBuild;
+  ilhaPlant?: CropField;
   ilhaPens?: { [site: string]: PenArea };
   ilhaEstacoes?: { k: string; id: string }[];
 }

@@ -16,6 +16,7 @@ import { bossKillHook } from "./dungeons/boss-chests";
 import { minimapLookup, valleyMinimap } from "./minimap";
 import { setNodeState } from "./node-state";
 import { openRegions } from "./regions/builders";
+import { buildAuroraPier } from "./regions/homestead/pier";
 import { buildMasmorraEntrance } from "./regions/masmorra-entrance";
 import { CollisionGrid } from "./rules/collision";
 import { randomSpawnPoint, worldSpawnZones } from "./rules/spawn";
@@ -39,12 +40,6 @@ import { Undergrowth } from "./vegetation/undergrowth";
 const GROUND_SEGMENTS: Record<Quality, number> = { alto: 256, medio: 200, baixo: 140 };
 const GROUND_CHUNKS = 6;
 
-/** What floors above add to the valley while it is built. They must draw no number from its source of chance. */
-export interface WorldExtras {
-  /** The pier and the boat of the lake quay. */
-  quayPier?(scene: Scene, world: World): void;
-}
-
 /** Lets the loading screen show its text. */
 const repaint = (): Promise<void> => new Promise((resolve) => setTimeout(resolve));
 
@@ -53,7 +48,6 @@ export async function buildWorld(
   quality: Quality,
   renderer: WebGLRenderer,
   progress?: Progress,
-  extras: WorldExtras = {},
 ): Promise<World> {
   const { anisotropy, lightSlots } = renderSettings(quality);
   setTextureAnisotropy(Math.min(anisotropy, renderer.capabilities.getMaxAnisotropy()));
@@ -84,7 +78,7 @@ export async function buildWorld(
     ...{ posts: [], torches: [], doors: [], traps: [], torchLights: [], ticks: [] },
     lightPool: new LightPool(scene, lightSlots),
     randomSpawnPoint: (zone) => randomSpawnPoint(zone, free),
-    mapFor: minimapLookup((key) => (key === "ilha" ? (world.game?.state.ilha?.nivel ?? 1) : "")),
+    mapFor: minimapLookup((key) => (key === "ilha" ? (world.game?.state.ilha?.nivel ?? 1) : 1)),
     passGate: PASS_GATE,
     coastGate: COAST_GATE_ARRIVAL,
     dungeonEntry: CRYPT_POINTS.entry,
@@ -118,7 +112,7 @@ export async function buildWorld(
   buildAshGate(scene, world);
   buildMasmorraEntrance(scene, world, M, "covas");
   buildCoastGate(scene, world);
-  extras.quayPier?.(scene, world);
+  buildAuroraPier(scene, world);
 
   progress?.("Desenhando o mapa…");
   await repaint();

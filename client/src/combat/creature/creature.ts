@@ -4,6 +4,7 @@ import { bardaStats, bodyFront, MATS, MONSTERS } from "../../data/index";
 import { COATS } from "../../data/pets";
 import type { Barding, CreatureDef } from "../../data/types";
 import type { Corpse, Game, GroundPoint } from "../../game/types";
+import type { PenAnimal } from "../../island/types";
 import { newAnimState } from "../../models/anim-state";
 import type { AnimState, Model } from "../../models/types";
 import type { SpawnZone } from "../../world/types";
@@ -127,11 +128,12 @@ export class Creature implements CombatTarget {
   /** To be removed by the game. */
   gone = false;
 
-  // Written by the island and by online play.
-  declare ilha?: unknown;
+  /** An animal in a pen of the player's island: pen and id, its record, and whether its body was looked after. */
+  declare ilha?: boolean;
   declare ilhaKey?: string;
-  declare ilhaRec?: unknown;
-  declare ilhaLook?: unknown;
+  declare ilhaRec?: PenAnimal;
+  declare ilhaLook?: boolean;
+  // Written by online play.
   declare netLast?: unknown;
   netPos: GroundPoint | undefined = undefined;
   netRot: number | undefined = undefined;

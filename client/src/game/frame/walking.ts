@@ -66,7 +66,7 @@ export const walkingSteps: FrameStep[] = [
       if (free) game.bodyBlock();
       if (game.young && game.net?.connected) game.youngGuard();
       game.travelTick(dt);
-      game.ilhaTick(dt);
+      game.ilhaTick();
       game.ilhaFarmTick(dt);
       game.pos.y = Math.max(-0.3, game.world.heightAt(game.pos.x, game.pos.z));
       game.chargeTick(dt);

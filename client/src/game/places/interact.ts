@@ -145,7 +145,7 @@ function treasure(game: Game): InteractTarget | null {
 }
 
 function islandChest(game: Game): InteractTarget | null {
-  const chest = (game.world.ilhaCasa as { chest?: { x: number; z: number } } | undefined)?.chest;
+  const chest = game.world.ilhaCasa?.chest;
   return game.state.ilha && chest && groundDist(chest, game.pos) <= 2.4
     ? { kind: "housechest", label: "Baú da ilha" }
     : null;

@@ -4,8 +4,14 @@
  */
 import { lerp, smoothstep } from "../../base/numbers";
 import { tableOf } from "../../base/table";
+import { RITUAL } from "../../combat/rules/events/settings";
 import { BRENHAS_POINTS } from "../../world/terrain/regions/brenhas";
 import { COAST, COAST_PLACES, COAST_POINTS } from "../../world/terrain/regions/coast";
+import { DESFILADEIRO_POINTS } from "../../world/terrain/regions/desfiladeiro";
+import { ERMO_POINTS } from "../../world/terrain/regions/ermo";
+import { ICE_LAIR_CENTRE } from "../../world/terrain/regions/ice";
+import { worldSpot } from "../../world/terrain/regions/shared";
+import { SWAMP, SWAMP_PLACES } from "../../world/terrain/regions/swamp";
 import { VARGA_POINTS } from "../../world/terrain/regions/varga";
 import type { GroundPoint } from "../../world/types";
 import { linearRgb, type Rgb } from "./light";
@@ -38,13 +44,16 @@ export interface AreaMood extends Mood {
 export const AREA_MOODS = tableOf<AreaMood>()({
   brenhas: { sun: 0.55, hemi: 0.72, env: 0.7, fogNear: 0.85 },
   desfiladeiro: { sun: 1.05, env: 0.9, sunToward: [linearRgb(0xffc8a0), 0.25] },
+  // White ground throws back more light than any other.
+  ice: { sun: 0.86, hemi: 0.82, env: 0.85 },
+  icelair: { sun: 0.86, hemi: 0.82, env: 0.85 },
   varga: {
     ...{ sun: 1.06, fogNear: 1.1, fogFar: 1.15, tint: [1.05, 1, 0.9] },
     skyToward: [linearRgb(0xa8a088), 0.9],
     sunToward: [linearRgb(0xffdcae), 0.2],
   },
   ermo: {
-    ...{ sun: 0.72, fogNear: 0.6, fogFar: 0.66, tint: [0.94, 0.98, 1.06] },
+    ...{ sun: 0.72, hemi: 0.78, env: 0.8, fogNear: 0.6, fogFar: 0.66, tint: [0.94, 0.98, 1.06] },
     skyHue: [0.58, 0.1, 0.5],
     hemiToward: [linearRgb(0x8a9ab4), 0.5],
   },
@@ -80,6 +89,20 @@ export const LOCAL_MOODS = tableOf<readonly LocalMood[]>()({
     at(BRENHAS_POINTS.pond, 12, { sun: 0.7, fogFar: 0.8, tint: [0.92, 1, 1.04] }),
     at(BRENHAS_POINTS.grove, 20, { sun: 1.9, hemi: 1.35, env: 1.3, tint: [1.08, 1.03, 0.9] }),
     at(BRENHAS_POINTS.post, 14, { hemi: 1.15, tint: [1.07, 1.01, 0.92] }),
+  ],
+  swamp: [
+    at(RITUAL.altar, 12, { sun: 0.7, tint: [0.9, 1.06, 0.92] }),
+    at(worldSpot(SWAMP, SWAMP_PLACES.lair), 14, { sun: 0.6, hemi: 0.85, tint: [0.9, 1.08, 0.86] }),
+    at(worldSpot(SWAMP, SWAMP_PLACES.post), 14, { hemi: 1.12, tint: [1.07, 1.01, 0.92] }),
+  ],
+  desfiladeiro: [
+    at(DESFILADEIRO_POINTS.covil, 12, { sun: 0.6, hemi: 0.8 }),
+    at(DESFILADEIRO_POINTS.arena, 16, { sun: 1.08, tint: [1.08, 0.97, 0.9] }),
+  ],
+  ice: [at(ICE_LAIR_CENTRE, 20, { sun: 0.8, hemi: 0.92, tint: [0.93, 1, 1.07] })],
+  ermo: [
+    at(ERMO_POINTS.throne, 14, { sun: 0.75, tint: [0.95, 0.97, 1.02] }),
+    at(ERMO_POINTS.post, 14, { hemi: 1.12, tint: [1.08, 1.01, 0.92] }),
   ],
   varga: [
     at(VARGA_POINTS.kurgan, 20, { sun: 0.82, tint: [0.93, 0.98, 1.08] }),

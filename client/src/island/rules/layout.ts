@@ -127,6 +127,10 @@ export const ISLAND_LEVELS: readonly [null, IslandLevel, IslandLevel, IslandLeve
 /** A level's entry, whatever number is asked for. */
 export const islandLevel = (level: number): IslandLevel => ISLAND_LEVELS[wholeLevel(level)];
 
+/** The level at which a mount species breeds. */
+export const breedLevel = (species: string): number =>
+  ISLAND_LEVELS.findIndex((level) => level?.cria.includes(species));
+
 const wholeLevel = (level: number): 1 | 2 | 3 => (level >= 3 ? 3 : level >= 2 ? 2 : 1);
 
 /** Deed to the level it grants. */

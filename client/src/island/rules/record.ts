@@ -1,7 +1,7 @@
 import { isRecord, type Loose, numberFrom } from "../../base/loose";
 import { clamp } from "../../base/numbers";
-import { CROPS, FARM, FARM_RULE, ISLAND_STATIONS, MATS, MONSTERS } from "../../data/index";
-import { cleanPetName } from "../../data/pets";
+import { bardaStats, CROPS, FARM, FARM_RULE, ISLAND_STATIONS, MATS, MONSTERS } from "../../data/index";
+import { cleanCoat, cleanPetName } from "../../data/pets";
 import type { ItemStack } from "../../data/types";
 import type { IslandPlot, IslandRecord, IslandSites, KeptMount, Pen, PenAnimal } from "../types";
 import { FARM_CYCLE, PEN_MAX, PLOTS_PER_SITE, SITE_COUNT, TROUGH_MAX } from "./farm-numbers";
@@ -32,14 +32,14 @@ export function cleanIlha(raw: unknown, now = Date.now()): IslandRecord | null {
     lotes: cleanLotes(raw.lotes, now),
   };
   const changed = numberFrom(raw.regT, 0);
-  if (changed > 0) record.regT = changed;
+  // A device whose clock was wrong once must not bind the island for ever.
+  if (changed > 0) record.regT = Math.min(changed, now);
+  const rest = (t: unknown): number => clamp(numberFrom(t, 0), 0, now + ISLAND.noRespawnH * 3_600_000);
   if (raw.migrada) record.migrada = true;
   if (raw.aviso) record.aviso = typeof raw.aviso === "string" ? raw.aviso : true;
   for (const [key, node] of entriesOf(raw.nos))
-    if (POS_KEY.test(key) && isRecord(node))
-      record.nos[key] = { c: whole(node.c, 0, 12), t: Math.max(0, numberFrom(node.t, 0)) };
-  if (isRecord(raw.peixe))
-    record.peixe = { n: whole(raw.peixe.n, 0, ISLAND.peixeMax), t: Math.max(0, numberFrom(raw.peixe.t, 0)) };
+    if (POS_KEY.test(key) && isRecord(node)) record.nos[key] = { c: whole(node.c, 0, 12), t: rest(node.t) };
+  if (isRecord(raw.peixe)) record.peixe = { n: whole(raw.peixe.n, 0, ISLAND.peixeMax), t: rest(raw.peixe.t) };
   return record;
 }
 
@@ -135,10 +135,16 @@ export function cleanPenAnimal(raw: unknown, now: number): PenAnimal | null {
 function cleanKeptMount(raw: unknown, species: string): KeptMount | null {
   const def = MONSTERS[species];
   if (!isRecord(raw) || !def?.tame) return null;
-  const pet: KeptMount = { name: cleanPetName(raw.name), hp: whole(raw.hp, 1, def.hp, def.hp) };
-  const barda = raw.barda;
-  if (def.barding && isRecord(barda) && typeof barda.mat === "string" && MATS[barda.mat]?.fam === "metal")
-    pet.barda = { mat: barda.mat, exc: !!barda.exc, dura: whole(barda.dura, 0, 999) };
+  const { barda } = raw;
+  const worn: KeptMount["barda"] =
+    def.barding && isRecord(barda) && typeof barda.mat === "string" && MATS[barda.mat]?.fam === "metal"
+      ? { mat: barda.mat, exc: !!barda.exc, dura: whole(barda.dura, 0, 999) }
+      : undefined;
+  const most = worn ? bardaStats(worn).hp : def.hp;
+  const pet: KeptMount = { name: cleanPetName(raw.name), hp: whole(raw.hp, 1, most, most) };
+  const coat = cleanCoat(raw.coat);
+  if (worn) pet.barda = worn;
+  if (coat !== undefined) pet.coat = coat;
   return pet;
 }
 

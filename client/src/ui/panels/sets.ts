@@ -2,6 +2,7 @@ export * from "./abilities/sets";
 export * from "./aims/sets";
 export * from "./animals/sets";
 export * from "./bag/sets";
+export * from "./island/sets";
 export * from "./people/sets";
 export * from "./players/sets";
 export { settingsPanelOps } from "./settings";

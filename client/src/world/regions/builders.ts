@@ -13,6 +13,7 @@ import { coast } from "./coast/coast";
 import { desfiladeiro } from "./desfiladeiro/desfiladeiro";
 import { ermo } from "./ermo/ermo";
 import { grutas } from "./grutas/grutas";
+import { homestead } from "./homestead/homestead";
 import { ice } from "./ice/ice";
 import type { Region } from "./site";
 import { swamp } from "./swamp/swamp";
@@ -32,6 +33,7 @@ const BUILDERS: { readonly [key in RegionKey]?: Region } = {
   desfiladeiro,
   ice,
   ermo,
+  ilha: homestead,
 };
 
 /** Tells the registry of areas and the maps who builds them. Before that, only the valley can be entered. */

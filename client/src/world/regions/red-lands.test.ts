@@ -21,7 +21,7 @@ interface Land {
 const LANDS: readonly Land[] = [
   {
     area: "swamp",
-    gives: { teixo: 28, freixo: 5, verita: 23, bronze: 27, rich: 4, herb_swamp: 30 },
+    gives: { teixo: 27, freixo: 5, verita: 23, bronze: 27, rich: 4, herb_swamp: 30 },
     blocked: [[1888, 6]],
     open: [],
     chest: 0,

@@ -61,20 +61,22 @@ export interface RegionPlan {
   steps: readonly BuildStep[];
   /** Runs when everything is merged. */
   finish?: BuildStep;
-  /** Paints the region's map on a square of `size` pixels. */
-  map(context: CanvasRenderingContext2D, size: number): void;
+  /** Paints the region's map on a square of `size` pixels. `level` is that of the player's island. */
+  map(context: CanvasRenderingContext2D, size: number, level?: number): void;
+  /** The square that the map shows, where that is not the frame's. */
+  mapFrame?: RegionFrame;
 }
 
 /** What the world needs to know of a region. */
 export interface Region {
   build(context: AreaBuildContext): void;
   /** Made when somebody first looks at it. */
-  minimap(): MinimapInfo;
+  minimap(level?: number): MinimapInfo;
 }
 
 export const defineRegion = (plan: RegionPlan): Region => ({
   build: (context) => buildSite(plan, context),
-  minimap: () => regionMinimap(plan.frame, plan.map),
+  minimap: (level) => regionMinimap(plan.mapFrame ?? plan.frame, (context, size) => plan.map(context, size, level)),
 });
 
 /** The light of lamps on the ground, by the name "pool". Where no lamp is lent to them, it is all their light. */

@@ -3,7 +3,10 @@ import { MeshBasicMaterial, type MeshStandardMaterial } from "three";
 import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import { hillShade, paintGround } from "../../minimap";
 import { canyonDistance, canyonPathDist, DESFILADEIRO, DESFILADEIRO_PLACES } from "../../terrain/regions/desfiladeiro";
+import { distTo } from "../../terrain/regions/shared";
+import { rockGeometry } from "../../vegetation/rocks";
 import { defineRegion } from "../site";
+import { type Strewn, strew } from "../strewn";
 import { buildCanyonNature, buildVein, canyonMaterials } from "./nature";
 import {
   buildArena,
@@ -15,6 +18,13 @@ import {
   buildWestGate,
 } from "./places";
 import { buildCanyonSigns } from "./signs";
+
+/** Flakes of the walls. */
+const SLABS: Strewn = {
+  ...{ shape: rockGeometry(11, 1), material: "layered", count: 520, seed: 56930, size: [0.25, 0.85], tall: 0.3 },
+  fits: (x, z) =>
+    canyonDistance(x, z) < -0.5 && canyonPathDist(x, z) > 1.8 && distTo(x, z, DESFILADEIRO_PLACES.post) > 19,
+};
 
 export const desfiladeiro = defineRegion({
   frame: DESFILADEIRO,
@@ -44,6 +54,7 @@ export const desfiladeiro = defineRegion({
     buildArena,
     buildVein,
     buildCanyonSigns,
+    (site) => strew(site, SLABS),
   ],
   map: paintMap,
 });

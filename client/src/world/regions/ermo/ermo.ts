@@ -7,7 +7,10 @@ import { glowDecalMaterial } from "../../fire-light";
 import { recentreFarMeshes } from "../../frost";
 import { hillShade, paintGround } from "../../minimap";
 import { ERMO, ERMO_PLACES, ermoRoadDist, ermoSnowWeight } from "../../terrain/regions/ermo";
+import { distTo } from "../../terrain/regions/shared";
+import { rockGeometry } from "../../vegetation/rocks";
 import { defineRegion, type Site } from "../site";
+import { type Strewn, strew } from "../strewn";
 import { buildDeadLake, buildStorm, buildWasteNature, wasteMaterials } from "./nature";
 import {
   buildAtalaia,
@@ -46,6 +49,7 @@ export const ermo = defineRegion({
     buildSepulcroDoor,
     buildStorm,
     buildWasteSigns,
+    strewWaste,
     mergeKit,
   ],
   finish({ grp }) {
@@ -56,6 +60,24 @@ export const ermo = defineRegion({
   },
   map: paintMap,
 });
+
+const open = (x: number, z: number): boolean =>
+  ermoRoadDist(x, z) > 2.2 && distTo(x, z, ERMO_PLACES.post) > ERMO_PLACES.post.r - 1;
+
+/** What the wind piles up, all in its direction, and the black stones that it lays bare. */
+const DRIFTS: Strewn = {
+  ...{ shape: rockGeometry(4, 2).scale(1.9, 1, 0.7), material: "snow", count: 420, seed: 58535 },
+  ...{ size: [0.7, 1.5], tall: 0.2, yaw: 0.35 },
+  fits: (x, z, h) => h > 0.3 && h < 20 && open(x, z),
+};
+const STONES: Strewn = {
+  ...{ shape: rockGeometry(9, 1), material: "snow rock", count: 620, seed: 58536, size: [0.18, 0.62], tall: 0.62 },
+  fits: (x, z, h) => h > 0.1 && h < 22 && open(x, z),
+};
+
+function strewWaste(site: Site): void {
+  for (const things of [DRIFTS, STONES]) strew(site, things);
+}
 
 /** Wide cells: the waste is empty, and its pieces are few. */
 function mergeKit({ grp, copies }: Site): void {

@@ -1,12 +1,13 @@
 /** The fort in its bowl of snow, the dragon's lair, and the gates. */
 import { assemble, setDown } from "../../../render/geometry/assembly";
-import { cone, cylinder, sphere } from "../../../render/geometry/round-shapes";
+import { cylinder, sphere } from "../../../render/geometry/round-shapes";
 import { beamGeometry, boxGeometry } from "../../../render/geometry/shapes";
 import { lantern } from "../../camp-pieces";
 import { buildArchGate, buildOutpost } from "../../post-pieces";
 import { ICE, ICE_PLACES, iceHeight } from "../../terrain/regions/ice";
 import { rockGeometry } from "../../vegetation/rocks";
 import { laySigns, type SignedWay } from "../../way-signs";
+import { layPuddles } from "../puddles";
 import type { Site } from "../site";
 
 const { post, gate, lair, east } = ICE_PLACES;
@@ -79,7 +80,7 @@ const ribs = assemble((parts) => {
 /** A floor of bones and scorched ice inside its wall. */
 export function buildDragonLair(region: Site): void {
   const batcher = region.sight();
-  const { own } = { own: region.rng };
+  const own = region.rng;
   const onFloor = (a: number, far: number) => region.at(lair, far * Math.cos(a), far * Math.sin(a));
   for (let k = 0; k < 5; k++) {
     const at = onFloor(1.3 * k + 0.6, 13 + 2.4 * k);
@@ -104,10 +105,16 @@ export function buildDragonLair(region: Site): void {
     else batcher.put(sphere(0.16, 8, 5), k % 4 ? "iron" : "gold", at.x, at.y + 0.04, at.z, 6 * own(), 1, 0.6, 1);
   }
   // What its fire left: black glass in the ice, and a bed of ash and gold.
-  for (let k = 0; k < 14; k++) {
-    const at = onFloor(2.4 * k, 6 + 1.6 * k);
-    batcher.put(cylinder(1.1 + 0.09 * k, 1.3 + 0.1 * k, 0.04, 11), "scorched", at.x, at.y + 0.015, at.z, k, 1, 1, 0.75);
-  }
+  const scorch = Array.from({ length: 14 }, (_, k) => ({
+    x: lair.x + (6 + 1.6 * k) * Math.cos(2.4 * k),
+    z: lair.z + (6 + 1.6 * k) * Math.sin(2.4 * k),
+    r: 1.5 + 0.12 * k,
+  }));
+  layPuddles(region, [...scorch, { x: lair.x + 12, z: lair.z, r: 4.5 }], {
+    name: "scorch",
+    color: 0x14161b,
+    roughness: 0.35,
+  });
   const bed = region.at(lair, 12, 0);
   for (let k = 0; k < 26; k++) {
     const [px, pz] = [
@@ -128,7 +135,6 @@ export function buildDragonLair(region: Site): void {
       0.4 * own(),
     );
   }
-  batcher.put(cone(3.2, 0.35, 14), "scorched", bed.x, bed.y + 0.1, bed.z);
 }
 
 export function buildIceGates({ world, batcher, copies, kits }: Site): void {

@@ -4,6 +4,7 @@
  */
 import { richVeinAt } from "../../../base/noise";
 import { makeRng, type Rng } from "../../../base/random";
+import { RITUAL } from "../../../combat/rules/events/settings";
 import type { Quality } from "../../../render/types";
 import { crowded, herbNode, oreNode, within } from "../../gathering-spots";
 import { distTo } from "../../terrain/regions/shared";
@@ -19,6 +20,10 @@ const RED_RICH = 0.15;
 const { post, gate, exit, desf } = SWAMP_PLACES;
 
 const world = (x: number, y: number, z: number): WorldPoint => ({ x: SWAMP.cx + x, y, z });
+
+/** The drowned altar. Whatever chance sets among its stones is left out, after its draws are made. */
+const ALTAR = { x: RITUAL.altar.x - SWAMP.cx, z: RITUAL.altar.z };
+const atAltar = ({ x, z }: GroundPoint, r: number): boolean => distTo(x - SWAMP.cx, z, ALTAR) < r;
 
 export interface SwampTree {
   tree: TreeRecord;
@@ -40,7 +45,7 @@ export function scatterSwampTrees(quality: Quality): SwampTree[] {
     const tree: TreeRecord = { type, v: tries % 3, ...world(x, h - 0.1, z), s, r, decor: type === "dead" };
     trees.push({ tree, wood });
   }
-  return trees;
+  return trees.filter(({ tree }) => !atAltar(tree, 4.5));
 }
 
 export function scatterSwampOres(): ResourceNode[] {
@@ -81,7 +86,7 @@ export function scatterSwampBoulders(rng: Rng, quality: Quality): BoulderRecord[
     const s = 0.4 + 2.2 * rng() ** 2;
     boulders.push({ ...world(x, h - 0.2, z), s, r: 6 * rng() });
   }
-  return boulders;
+  return boulders.filter((boulder) => !atAltar(boulder, 9));
 }
 
 /** A copy of a kit's model, or of the plain shape that stands for it. */

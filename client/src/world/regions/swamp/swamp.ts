@@ -2,12 +2,24 @@
 import { MeshBasicMaterial, MeshStandardMaterial } from "three";
 import { flagsOf } from "../../../render/flags";
 import { hillShade, paintGround } from "../../minimap";
-import { SWAMP } from "../../terrain/regions/swamp";
+import { distTo } from "../../terrain/regions/shared";
+import { SWAMP, SWAMP_PLACES } from "../../terrain/regions/swamp";
+import { rockGeometry } from "../../vegetation/rocks";
 import { buildDesfiladeiroGate } from "../desfiladeiro/gate";
 import { defineRegion } from "../site";
+import { type Strewn, strew } from "../strewn";
 import { buildSwampNature, buildSwampWater, swampMaterials } from "./nature";
+import { buildPools } from "./pools";
 import { buildAltar, buildLair, buildMausoleum, buildPalafitas, buildSwampGates } from "./sights";
 import { buildSwampSigns, buildWisps } from "./signs";
+
+const { post } = SWAMP_PLACES;
+
+/** Peat that floats up and grows over. */
+const HUMMOCKS: Strewn = {
+  ...{ shape: rockGeometry(7, 1), material: "peat", count: 420, seed: 23048, size: [0.35, 0.7], tall: 0.42 },
+  fits: (x, z, h) => h > -0.3 && h < 2.5 && distTo(x, z, post) > post.r - 4,
+};
 
 export const swamp = defineRegion({
   frame: SWAMP,
@@ -27,6 +39,7 @@ export const swamp = defineRegion({
     };
     return {
       ...own,
+      peat: new MeshStandardMaterial({ name: "peat", color: 0x2a2a16, roughness: 0.95 }),
       ...{ thatch, "red dust": dust, void: new MeshBasicMaterial({ name: "void", color: 0x020303 }) as never },
       wisp: glowing("wisp", 0x1a2a12, 0x8fe07a, 2.2),
       brew: glowing("brew", 0x0e1a08, 0x6ac040, 1.3),
@@ -34,6 +47,7 @@ export const swamp = defineRegion({
   },
   steps: [
     buildSwampWater,
+    buildPools,
     buildSwampNature,
     buildPalafitas,
     buildAltar,
@@ -43,6 +57,7 @@ export const swamp = defineRegion({
     buildLair,
     buildSwampSigns,
     buildWisps,
+    (site) => strew(site, HUMMOCKS),
   ],
   map(context, size) {
     paintGround(context, size, SWAMP, (heights) => (i, j, _x, _z, h, out) => {

@@ -247,7 +247,7 @@ export const desfiladeiroTerrain: RegionTerrain = {
   cx: DESFILADEIRO.cx,
   inBand: inDesfiladeiro,
   height: desfiladeiroHeight,
-  grows: "bare",
+  grows: "canyon",
   ground: desfiladeiroGround,
   splat: desfiladeiroSplat,
   pickSpawn: desfiladeiroSpawnPoint,

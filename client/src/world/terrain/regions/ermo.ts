@@ -232,7 +232,7 @@ export const ermoTerrain: RegionTerrain = {
   cx: ERMO.cx,
   inBand: inErmo,
   height: ermoHeight,
-  grows: "bare",
+  grows: "waste",
   ground: ermoGround,
   splat: ermoSplat,
 };

@@ -124,7 +124,7 @@ export const iceTerrain: RegionTerrain = {
   cx: ICE.cx,
   inBand: between(2500, 3600, "(]"),
   height: iceHeight,
-  grows: "bare",
+  grows: "snow",
   ground: (_x, _z, h) => (h < -0.05 ? "water" : "snow"),
   splat: iceSplat,
 };

@@ -113,7 +113,7 @@ export const swampTerrain: RegionTerrain = {
   cx: SWAMP.cx,
   inBand: between(1500, 2500, "(]"),
   height: swampHeight,
-  grows: "bare",
+  grows: "bog",
   ground: (_x, _z, h) => (h < -0.05 ? "water" : h < 2.5 ? "mud" : "dirt"),
   splat: swampSplat,
 };

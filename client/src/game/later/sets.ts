@@ -1,1 +1,0 @@
-export { islandOps } from "./island";
