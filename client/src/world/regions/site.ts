@@ -18,6 +18,7 @@
 import type { Object3D } from "three";
 import { MeshBatcher } from "../../render/geometry/mesh-batcher";
 import type { MaterialSet, Quality } from "../../render/types";
+import { mergeByCell } from "../areas/merge";
 import type { AreaBuildContext } from "../areas/types";
 import { glowDecalMaterial } from "../fire-light";
 import { gateStone } from "../gates";
@@ -27,6 +28,7 @@ import { heightAt } from "../terrain/space";
 import type { RegionFrame } from "../terrain/types";
 import { drawnGround } from "../terrain-mesh";
 import type { GroundPoint, MinimapInfo, WorldPoint } from "../types";
+import { VEG_CELL } from "../vegetation/instancing";
 
 /** What all steps of a build share. */
 export interface Site extends AreaBuildContext {
@@ -88,7 +90,7 @@ function lampPool({ T, world }: AreaBuildContext): MaterialSet["pool"] {
 }
 
 function buildSite({ frame, segments, materials, steps, finish }: RegionPlan, context: AreaBuildContext): void {
-  const { grp, quality, makeTerrain, mergeStatic } = context;
+  const { grp, quality, makeTerrain } = context;
   const { cx, cz, half } = frame;
   const ground = [cx, cz, half, segments[quality]] as const;
   const terrain = makeTerrain(...ground);
@@ -118,6 +120,7 @@ function buildSite({ frame, segments, materials, steps, finish }: RegionPlan, co
   };
   for (const step of steps) step(site);
   for (const batcher of batchers) batcher.flush(grp, M);
-  if (site.copies.length) mergeStatic(grp, site.copies, { cast: true });
+  // As large as the plants' cells: each mesh is drawn again for shadows and for hollows.
+  if (site.copies.length) mergeByCell(grp, site.copies, VEG_CELL, true);
   finish?.(site);
 }
