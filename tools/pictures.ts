@@ -38,7 +38,7 @@ const PLACES: [name: string, x: number, z: number, hours: number[]][] = [
   ["torn-wagon", 1030, 20, [12]],
   ["drake-nest", 1060, 30, [12]],
   ["forja-stair", 1014, -30, [12]],
-  ["treasure", 60, -78, [12]],
+  ["treasure", 34, 86, [12]],
   ["coast-gate", -5813, -10, [12]],
   ["port", -6012, 44, [12, 18, 0]],
   ["pier", -6108, 40, [12, 18]],
