@@ -58,7 +58,7 @@ check(23, "sem teto total: personagem completo (29 skills em 100) ainda sobe com
   a.near(g.state.skills.espadas ?? 0, 100.1, 0.001, "Espadas passa de 100 sem precisar baixar outra");
   a.eq(g.state.skills.macas, 100, "nenhuma outra desceu");
   const body = wholeHud(d).htmlSkills();
-  a.ok(/Total <b>[\d.]+<\/b>/.test(body) && !body.includes("/700"), "painel mostra o total sem teto");
+  a.ok(/Total <b>[\d.,]+<\/b>/.test(body) && !body.includes("/700"), "painel mostra o total sem teto");
 });
 
 check(
