@@ -394,6 +394,25 @@ async function travelScreens(page: Page, shoot: Shoot): Promise<void> {
   await panel(page, null);
 }
 
+/** Skills, spells and the choice for a button, of somebody who has learned a little of everything. */
+async function abilityScreens(page: Page, shoot: Shoot): Promise<void> {
+  await page.evaluate(() => {
+    const { dbg } = window.__tessmar;
+    dbg?.skills({ espadas: 72, taticas: 100, anatomia: 41, magia: 66, avaliar: 50, domar: 23 });
+    dbg?.lock("anatomia", "lock");
+    dbg?.learn(["curar", "seta_magica", "enfraquecer", "bola_de_fogo", "teleporte", "raio", "campo_de_fogo"]);
+    dbg?.reagents(3);
+  });
+  await shoot("skills", () => panel(page, "skills"), "upright");
+  await shoot("skills-card", async () => {
+    await panel(page, "skills");
+    await page.click('#panel [data-info="sk:taticas"]');
+  });
+  await shoot("book", () => panel(page, "book"), "upright");
+  await shoot("hotbar-pick", () => panel(page, "hotbar", 1));
+  await panel(page, null);
+}
+
 /** What the pictures need of the world map. */
 interface WorldMap {
   _mundi: { hits: { id: string; x: number; y: number }[] };
@@ -408,6 +427,7 @@ const CHAPTERS = [
   animalScreens,
   travelScreens,
   playerScreens,
+  abilityScreens,
   ashScreens,
 ];
 

@@ -7,6 +7,7 @@ import { recoil } from "./damage";
 import { roundCorner, sees } from "./finding-ways";
 import { obey } from "./following";
 import { playerUnseen, search, WILD_STATES } from "./states";
+import { STRIKES_AT, swingStep } from "./swing";
 import { giveWay, headFor, intent, keepApart, turn, walk } from "./walking";
 
 /** The life of one creature between two frames. */
@@ -20,10 +21,6 @@ const RESPAWN_FAR = 25;
 const LIES = 2.9;
 const SINKS = 3;
 const SUNK = 5;
-
-const SWING_SECONDS = 0.6;
-/** How much of a swing has passed when it strikes. */
-const STRIKES_AT = 0.55;
 
 export function updateCreature(creature: Creature, dt: number, context: CreatureContext): void {
   const { game } = creature;
@@ -220,8 +217,7 @@ function fight(creature: Creature, held: boolean): void {
 function swing(creature: Creature, dt: number, held: boolean): void {
   const { anim, target } = creature;
   if (anim.attack < 0) return;
-  // An announced blow falls when its ring is full.
-  anim.attack += creature.slamming ? (STRIKES_AT * dt) / creature.windUp : dt / SWING_SECONDS;
+  anim.attack += swingStep(creature, dt);
   if (anim.attack > STRIKES_AT && !creature.hitDone) {
     creature.hitDone = true;
     if (target && !held) creature.game.creatureStrike(creature, target);

@@ -1,12 +1,12 @@
 import { groundDist } from "../../base/distance";
 import type { Creature } from "../types";
 import { recoil } from "./damage";
+import { swingStep } from "./swing";
 
 /** Creatures that a server runs. They show what it says of them, and never think for themselves. */
 
 const EASE = 8;
 const SEEN = 60;
-const SWING_S = 0.6;
 /** The blow and the snapshot that counts it tell of one swing. */
 const SAME_SWING_S = 0.3;
 /** Seconds that it runs on along its heading after a snapshot, and the metres a second of pace 1. */
@@ -99,7 +99,7 @@ export function netUpdate(creature: Creature, dt: number): void {
   creature.rotY += Math.atan2(Math.sin(turn), Math.cos(turn)) * ease;
   if (!creature.alive) lie(creature, dt);
   if (anim.attack >= 0) {
-    anim.attack += dt / SWING_S;
+    anim.attack += swingStep(creature, dt);
     if (anim.attack >= 1) anim.attack = -1;
   }
   anim.t = (anim.t ?? 0) + dt;
