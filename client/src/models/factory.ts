@@ -9,6 +9,7 @@ import { personShape } from "./people/shapes";
 import { HUMANOID_PROPORTIONS, humanoidSkeleton } from "./people/skeleton";
 import { animalRig, makeAnimalRig, makeRigAdapter, rigMonster, rigReady } from "./rig";
 import { bodyMaterial, modelKit, newModel, shadowDisc } from "./shared";
+import { tellDisc } from "./signals/shadow-discs";
 import type { ArmorLook, HumanoidModel, Model, ModelOpts, Proportions } from "./types";
 
 const SKIN = 0xd9a47c;
@@ -42,7 +43,7 @@ function makePerson(opts: ModelOpts): HumanoidModel {
   bindAtRest(mesh, bones);
 
   const root = new Group();
-  root.add(mesh, shadowDisc(0.55 * P.bulk));
+  root.add(mesh, tellDisc(shadowDisc(0.55 * P.bulk)));
   const byName = Object.fromEntries(bones.map((bone) => [bone.name, bone]));
   const scale = opts.scale ?? 1;
   const model = newModel<HumanoidModel>({

@@ -1,3 +1,4 @@
+import { gatherDiscs } from "../models/signals/shadow-discs";
 import {
   cullGroups,
   restoreCulledGroups,
@@ -27,6 +28,7 @@ export function startFrameLoop(app: AppContext): void {
   const statistics = new FrameWindow();
   const adaptation = new FrameWindow(LONGEST_GAP);
   const line = document.getElementById("fps");
+  const gatherShadows = gatherDiscs(app.scene);
   let lastStamp = 0;
   let orbit = 0.6;
 
@@ -60,6 +62,7 @@ export function startFrameLoop(app: AppContext): void {
     try {
       cullGroups(scene, camera, x, z, reach, game?.model?.root ?? null);
       updateVisibleMatrices(scene);
+      gatherShadows();
       marks[4] = performance.now();
       const { shadowMap } = renderer;
       if (!shadowMap.autoUpdate && !app.holdShadow && perf.frame % 2 === 0) shadowMap.needsUpdate = true;

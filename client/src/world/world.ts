@@ -147,5 +147,6 @@ function paintMapLater(world: World, trees: readonly TreeRecord[]): void {
     enumerable: true,
     configurable: true,
   });
-  setTimeout(() => world.mapCanvas, 3000);
+  // Counted from the first frame on: a slow device still links its programs long after this line.
+  requestAnimationFrame(() => setTimeout(() => world.mapCanvas, 2000));
 }

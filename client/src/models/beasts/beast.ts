@@ -6,6 +6,7 @@ import { BoneParts } from "../kit/bone-parts";
 import { loftGeometry, type Ring, type RingShape } from "../kit/loft";
 import { makeShapes, type Shapes } from "../kit/shapes";
 import { bodyMaterial, newModel, shadowDisc } from "../shared";
+import { tellDisc } from "../signals/shadow-discs";
 import type { Model, ModelKind } from "../types";
 import { type Cut, comb, curl, type FleshPart, hang, knit, type Patch, placesOf } from "./flesh";
 import { shadeHollows } from "./hollows";
@@ -102,7 +103,7 @@ export function assembleBeast(plan: BeastPlan): Model {
   mesh.castShadow = true;
   bindAtRest(mesh, bones);
   const root = new Group();
-  root.add(mesh, shadowDisc(plan.shadow));
+  root.add(mesh, tellDisc(shadowDisc(plan.shadow)));
   root.scale.setScalar(scale);
   const byName: Record<string, Object3D> = {};
   for (const bone of bones) byName[bone.name] = bone;

@@ -1,4 +1,5 @@
 import { Euler, Group, Matrix4, Mesh, type Object3D, PlaneGeometry, Quaternion, Vector3 } from "three";
+import { flagsOf } from "../../render/flags";
 import { flameMaterial } from "../../render/materials/flame";
 import type { HeldTags, Model } from "../types";
 import { makeWeapon } from "./make-weapon";
@@ -92,6 +93,15 @@ function makeShield(model: Model, kind: string, tint: number | null | undefined)
   return shield;
 }
 
+/**
+ * Only a player's own blade is worth a shadow and a dark rim of its own. In a fight each would be drawn three times for
+ * everybody.
+ */
+function spare(part: Object3D): void {
+  part.castShadow = false;
+  flagsOf(part).noAO = true;
+}
+
 /** Puts a weapon and an offhand (a shield or the torch) into the hands. Whoever has no hands holds nothing. */
 export function setHeld(
   model: Model,
@@ -108,6 +118,7 @@ export function setHeld(
     if (!to) return;
     to.add(object);
     model.held.push(object);
+    if (!model.opts?.hero) object.traverse(spare);
   };
   const offhand = offhandKind && offhandKind !== "none" ? offhandKind : null;
 
