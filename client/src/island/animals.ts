@@ -67,10 +67,12 @@ export const penAnimalOps = feature({
     const { ilhaRec: animal, model, anim } = creature;
     const def = FARM[animal?.sp ?? ""];
     if (!animal || !def) return;
-    model.root.scale.setScalar(isGrown(animal) ? 1 : 0.55 + (0.35 * animal.g) / def.cresce);
+    const first = creature.ilhaLook === undefined;
+    const full = creature.ilhaLook ?? model.root.scale.x;
+    creature.ilhaLook = full;
+    model.root.scale.setScalar(full * (isGrown(animal) ? 1 : 0.55 + (0.35 * animal.g) / def.cresce));
     anim.eat = animal.f > 0 ? false : undefined;
-    if (creature.ilhaLook) return;
-    creature.ilhaLook = true;
+    if (!first) return;
     const casts = this.quality === "alto" || !!def.montaria;
     model.root.traverse((part) => {
       const mesh = part as Mesh;

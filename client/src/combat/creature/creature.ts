@@ -128,11 +128,11 @@ export class Creature implements CombatTarget {
   /** To be removed by the game. */
   gone = false;
 
-  /** An animal in a pen of the player's island: pen and id, its record, and whether its body was looked after. */
+  /** An animal in a pen of the player's island: pen and id, its record, and the scale of its grown body. */
   declare ilha?: boolean;
   declare ilhaKey?: string;
   declare ilhaRec?: PenAnimal;
-  declare ilhaLook?: boolean;
+  declare ilhaLook?: number;
   // Written by online play.
   declare netLast?: unknown;
   netPos: GroundPoint | undefined = undefined;

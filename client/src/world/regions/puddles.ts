@@ -1,5 +1,5 @@
 /** Sheets that lie on the ground and fade where they end: standing water, scorched ice. */
-import { BufferAttribute, BufferGeometry, Mesh, MeshStandardMaterial } from "three";
+import { BufferAttribute, BufferGeometry, Mesh, MeshStandardMaterial, type Texture, Vector2 } from "three";
 import { fbm } from "../../base/noise";
 import { TAU } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
@@ -21,9 +21,11 @@ function sheet({ x, z, r }: Circle, { frame, drawn }: Site): BufferGeometry {
   const [wx, wz] = [frame.cx + x, frame.cz + z];
   const position: number[] = [];
   const color: number[] = [];
+  const uv: number[] = [];
   const put = (px: number, pz: number, alpha: number): void => {
     position.push(px, drawn(px, pz) + 0.035, pz);
     color.push(1, 1, 1, alpha);
+    uv.push(0.22 * px, 0.22 * pz);
   };
   put(wx, wz, 0.95);
   for (const [share, alpha] of RINGS)
@@ -44,6 +46,7 @@ function sheet({ x, z, r }: Circle, { frame, drawn }: Site): BufferGeometry {
   }
   const geometry = new BufferGeometry();
   geometry.setAttribute("position", new BufferAttribute(new Float32Array(position), 3));
+  geometry.setAttribute("uv", new BufferAttribute(new Float32Array(uv), 2));
   geometry.setAttribute("color", new BufferAttribute(new Float32Array(color), 4));
   geometry.setAttribute(
     "normal",
@@ -56,10 +59,11 @@ function sheet({ x, z, r }: Circle, { frame, drawn }: Site): BufferGeometry {
 export function layPuddles(
   site: Site,
   circles: readonly Circle[],
-  { name, color, roughness }: { name: string; color: number; roughness: number },
+  { name, color, roughness, ripples }: { name: string; color: number; roughness: number; ripples?: Texture },
 ): void {
   const material = new MeshStandardMaterial({
-    ...{ name, color, roughness, metalness: 0.1, envMapIntensity: 1.3 },
+    ...{ name, color, roughness, metalness: 0.1, envMapIntensity: ripples ? 2 : 1 },
+    ...(ripples && { normalMap: ripples, normalScale: new Vector2(0.35, 0.35) }),
     ...{ vertexColors: true, transparent: true, depthWrite: false, polygonOffset: true, polygonOffsetFactor: -1 },
   });
   flagsOf(material).noShadow = true;

@@ -18,6 +18,7 @@ import { fireLight } from "../../fire-light";
 import { STATION_MODELS, STATION_REACH, type StationBuildApi, type StationModel } from "../../stations/station-models";
 import type { Interactable, PenArea, WorldPoint } from "../../types";
 import { rockGeometry } from "../../vegetation/rocks";
+import { layPuddles } from "../puddles";
 import type { Site } from "../site";
 import { type CropSlot, makeCropField } from "./crops";
 
@@ -34,7 +35,8 @@ const FOLDED: { readonly [key: string]: string | undefined } = {
 export function farmMaterials({ M, T, quality }: AreaBuildContext): { [key: string]: MeshStandardMaterial } {
   const thatch = M.bark.clone() as MeshStandardMaterial;
   thatch.name = "ilha_palha";
-  thatch.color.setRGB(1.75, 1.45, 0.85);
+  thatch.map = null; // straw is pale: only the relief of the bark is its own
+  thatch.color.set(0xa98a48);
   thatch.roughness = 1;
   const soil = new MeshStandardMaterial({
     ...{ name: "ilha_terra_arada", map: T.dirt.map, color: 0x9a7a5e, roughness: 1 },
@@ -249,12 +251,11 @@ function buildPen(region: Site, site: IslandSite, { putFence, thing, offer }: To
   thing(bale, x - a - 0.9, z + 0.5, 0.2, 0.55);
   thing(bale, x - a - 0.9, z + 1.8, 0.25, 0.55);
   setDown(batcher, bale, { ...ground(-a - 0.9, 1.15), y: ground(-a - 0.9, 1.15).y + 0.5 }, 0.23);
-  const straw = cylinder(1, 1, 0.03, 8);
-  for (let i = 0; i < 6; i++) {
-    const s = 0.5 + 0.6 * rng();
-    const at = ground((rng() - 0.5) * (site.lado - 3), (rng() - 0.2) * (site.lado - 4) * 0.8);
-    batcher.put(straw, "thatch", at.x, region.drawn(at.x, at.z) + 0.02, at.z, 6 * rng(), s, 1, s * (1 + 0.4 * rng()));
-  }
+  const litter = Array.from({ length: 6 }, () => {
+    const r = 0.6 + 0.8 * rng();
+    return { x: x + (rng() - 0.5) * (site.lado - 3), z: z + 0.8 * (rng() - 0.2) * (site.lado - 4), r };
+  });
+  layPuddles(region, litter, { name: "ilha_palhada", color: 0x9a8246, roughness: 1 });
 
   const open = (game: { ui: { openPanel(mode: "curral", arg: string): void } }): void => game.ui.openPanel("curral", k);
   offer(x, z + a + 0.9, 2.3, {

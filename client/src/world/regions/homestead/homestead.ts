@@ -63,6 +63,8 @@ export const homestead = defineRegion({
 
 function buildSea({ grp, M, quality }: Site): void {
   const squares = quality === "baixo" ? 36 : 60;
+  const { lagoa } = ISLAND_LAYOUT;
+  const inPond = (x: number, z: number): boolean => Math.hypot(x - lagoa.x, z - lagoa.z) < 1.6 * lagoa.r;
   const sea = {
     width: 420,
     depth: 420,
@@ -71,7 +73,10 @@ function buildSea({ grp, M, quality }: Site): void {
     shallow: 0x34443f,
     surf: 0.6,
   };
-  grp.add(makeWaterPlane(M, ISLAND_REGION, ilhaHeight, sea));
+  // No waves run up the pond: it has a plane of its own.
+  grp.add(makeWaterPlane(M, ISLAND_REGION, (x, z) => (inPond(x, z) ? 1 : ilhaHeight(x, z)), sea));
+  const pond = { ...lagoa, width: 3.2 * lagoa.r, depth: 3.2 * lagoa.r, segments: [8, 8] as const };
+  grp.add(makeWaterPlane(M, ISLAND_REGION, ilhaHeight, { ...pond, deep: 0x0f171b, shallow: 0x34443f }));
 }
 
 function buildHome(site: Site): void {

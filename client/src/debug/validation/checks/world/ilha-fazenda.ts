@@ -396,7 +396,9 @@ check(
     d.clearInv();
     a.ok(
       islanders(d).length === 4 &&
-        islanders(d).every((one) => one.decor && !one.zone && !one.def.tame && one.model.root.scale.x < 1),
+        islanders(d).every(
+          (one) => one.decor && !one.zone && !one.def.tame && one.model.root.scale.x < (one.ilhaLook ?? 0),
+        ),
       "4 filhotes no cenário",
     );
     d.step(8);
@@ -424,7 +426,7 @@ check(
     g.ui.closePanel();
     pass(3);
     a.ok(
-      islanders(d).every(({ model }) => model.root.scale.x === 1),
+      islanders(d).every(({ model, ilhaLook }) => model.root.scale.x === ilhaLook),
       "adultos",
     );
     pass(2);
