@@ -54,7 +54,7 @@ export const ITEM_TYPE_NAMES = tableOf<string>()({
 export const typeName = (type: string | undefined): string => ITEM_TYPE_NAMES[type ?? ""] ?? "Item";
 
 /** A number with a decimal comma, and no more decimals than it needs. */
-export const decimal = (value: number, digits = 1): string => String(Number(value.toFixed(digits))).replace(".", ",");
+const brief = (value: number, digits = 1): string => String(Number(value.toFixed(digits))).replace(".", ",");
 
 const minutes = (seconds: number): number => Math.round(seconds / 60);
 const rate = (value: number): string => value.toFixed(2).replace(".", ",");
@@ -73,7 +73,7 @@ const weaponLines: Lines = ({ type, dmg, spd, skill, two, magic }, { mat }) => {
   const [least, most] = dmg.map((end) => Math.round(end * factor));
   return [
     `Dano ${least}–${most}`,
-    spd !== undefined && `Velocidade ${decimal(spd)}`,
+    spd !== undefined && `Velocidade ${brief(spd)}`,
     `${SKILLS[skill ?? ""]?.name ?? ""}${two ? " · duas mãos" : ""}`,
     magic && `Poder mágico +${magic}%`,
   ];
@@ -100,7 +100,7 @@ function needLine(piece: ItemPiece): string | false {
 
 const ALL_LINES: readonly Lines[] = [
   weaponLines,
-  ({ type, armor }, piece) => [ARMOR_TYPES.includes(type) && armor && `Armadura ${decimal(pieceArmor(piece))}`],
+  ({ type, armor }, piece) => [ARMOR_TYPES.includes(type) && armor && `Armadura ${brief(pieceArmor(piece))}`],
   ({ bonus }) => Object.entries(bonus ?? {}).map(([stat, n]) => `+${n} ${STAT_LABEL[stat as StatKey]}`),
   ({ heal, mana, stam, cure, buff }) => [
     heal && `Cura ${heal}`,
@@ -112,7 +112,7 @@ const ALL_LINES: readonly Lines[] = [
   ({ meal }) => [meal && mealLine(meal)],
   ({ tool }, piece) => [tool && toolLine(tool, itemTier(piece))],
   (_, piece) => [needLine(piece)],
-  ({ w }) => [w && `Peso ${decimal(w, 2)}`],
+  ({ w }) => [w && `Peso ${brief(w, 2)}`],
 ];
 
 /** What an item does, value by value; nothing for an unknown one. */

@@ -113,10 +113,11 @@ export const craftPanelOps = hudFeature({
     const { recipe, product, name, tier, count, stats, ins, diff, skill, chance, gain, tool, lacks, twice } = card;
     const label = escapeHtml(name);
     const chips = Object.entries(ins).map(([id, n]) => this.chipIng(id, n));
+    // With a point: scripts read this number.
     const facts = [
       marked(
         grade(skill, diff, diff - 25),
-        `${escapeHtml(SKILLS[recipe.skill]?.name)} ${decimal(skill)} / dif. ${diff}`,
+        `${escapeHtml(SKILLS[recipe.skill]?.name)} ${skill.toFixed(1)} / dif. ${diff}`,
       ),
       `chance ${marked(gradeChance(chance), `${chance}%`)}`,
     ];
