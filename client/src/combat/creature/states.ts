@@ -1,5 +1,5 @@
 import { within } from "../../base/distance";
-import { TAU } from "../../base/numbers";
+import { clamp, TAU } from "../../base/numbers";
 import { randBetween } from "../../base/random";
 import { havenAt } from "../../world/rules/law";
 import type { GroundPoint } from "../../world/types";
@@ -106,10 +106,11 @@ function wander(creature: Creature): void {
     if (pen) {
       creature.wanderT = randBetween(4, 10);
       const { cocho } = pen;
-      creature.wander =
-        cocho && Math.random() < 0.3
-          ? { x: cocho.x + randBetween(-0.6, 0.6), z: cocho.z + randBetween(0.9, 1.4) }
-          : { x: randBetween(pen.x0, pen.x1), z: randBetween(pen.z0, pen.z1) };
+      const feeds = cocho && Math.random() < 0.3;
+      // As near to the trough as the fence lets it come.
+      creature.wander = feeds
+        ? { x: clamp(cocho.x + randBetween(-0.6, 0.6), pen.x0, pen.x1), z: pen.z0 }
+        : { x: randBetween(pen.x0, pen.x1), z: randBetween(pen.z0, pen.z1) };
     } else {
       creature.wanderT = randBetween(3, 8);
       const angle = randBetween(0, TAU);
@@ -122,8 +123,11 @@ function wander(creature: Creature): void {
   }
   const goal = creature.wander;
   if (!goal) return;
-  if (within(creature.pos, goal, 0.5)) creature.wander = null;
-  else headFor(creature, goal, 0.35);
+  if (within(creature.pos, goal, 0.5)) {
+    creature.wander = null;
+    if (pen?.cocho && goal.z === pen.z0)
+      creature.rotTo = Math.atan2(pen.cocho.x - creature.pos.x, pen.cocho.z - creature.pos.z);
+  } else headFor(creature, goal, 0.35);
 }
 
 /** The nearest of player and pets within its sight; the player wins a tie. */

@@ -29,7 +29,6 @@ export const ZONE_COLORS: Readonly<Record<keyof typeof AREAS, string>> = {
 };
 
 /** Regions whose map shows the safe circle of their post. */
-const POST_REGIONS = new Set(["ash", "swamp", "ice"]);
 
 type Ctx = CanvasRenderingContext2D;
 
@@ -132,7 +131,7 @@ export const regionMapOps = hudFeature({
     this.drawSigns(ctx, game, project, inside, 20);
     for (const { x, z } of this.questPins()) if (inside(x, z)) this.drawPin(ctx, ...project(x, z));
     for (const { x, z } of treasureSpots(game)) if (inside(x, z)) this.drawX(ctx, ...project(x, z), 7);
-    const post = frame && POST_REGIONS.has(frame.key) ? frame.post : null;
+    const post = frame?.key === "ilha" ? null : frame?.post;
     const namePost = post && drawPost(ctx, project, region, worldRound(region, post));
     this.drawMapGates(ctx, game, project, inside);
     namePost?.(this.bmGates);

@@ -8,6 +8,9 @@ import type { GroundPoint, SpawnZone } from "../types";
 import { inSafePost } from "./law";
 import { regionSpawnZones, valleySpawnZones } from "./zones";
 
+/** Metres above the sea. No creature wades deeper than 0.4, so none is born where it could not move. */
+const WADES = -0.35;
+
 /** The zones of the running world: those of regions with a rule of their own carry their picker. */
 export function worldSpawnZones(free: FreeSpot): SpawnZone[] {
   const regional = regionSpawnZones();
@@ -23,7 +26,10 @@ export function randomSpawnPoint(zone: SpawnZone, free: FreeSpot): GroundPoint {
   if (zone.pick) return zone.pick();
   if (zone.region) {
     const frame = regionAt(zone.x);
-    return pickInZone(zone, 40, (x, z) => heightAt(x, z) < 22 && !(frame && inSafePost(frame, x, z, 4)) && free(x, z));
+    return pickInZone(zone, 40, (x, z) => {
+      const h = heightAt(x, z);
+      return h > WADES && h < 22 && !(frame && inSafePost(frame, x, z, 4)) && free(x, z);
+    });
   }
   return pickInZone(zone, 60, (x, z) => {
     const h = heightAt(x, z);

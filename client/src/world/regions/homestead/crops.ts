@@ -1,5 +1,6 @@
 /** The crops of all plots: five instanced meshes, refilled from the island's record. */
 import {
+  BoxGeometry,
   Color,
   type InstancedMesh,
   MeshStandardMaterial,
@@ -9,7 +10,7 @@ import {
   SphereGeometry,
 } from "three";
 import { CROPS } from "../../../data/index";
-import { PLANT_STAGES } from "../../../island/rules/farm-numbers";
+import { PLANT_STAGES, TROUGH_MAX } from "../../../island/rules/farm-numbers";
 import { plantStage } from "../../../island/rules/field";
 import type { IslandSites } from "../../../island/types";
 import { flagsOf } from "../../../render/flags";
@@ -27,6 +28,11 @@ export interface CropSlot extends WorldPoint {
 }
 
 type CropMesh = "stalk" | "ears" | "leaf" | "flor" | "bulbo";
+
+/** The bottom of a pen's trough. */
+export interface TroughSlot extends WorldPoint {
+  k: string;
+}
 
 export interface CropField {
   slots: CropSlot[];
@@ -70,7 +76,12 @@ const flower = () =>
 
 const _color = new Color();
 
-export function makeCropField(group: Object3D, materials: MaterialSet, slots: CropSlot[]): CropField {
+export function makeCropField(
+  group: Object3D,
+  materials: MaterialSet,
+  slots: CropSlot[],
+  troughs: TroughSlot[],
+): CropField {
   const { stalk, ears } = wheatGeometry();
   const ripe = new MeshStandardMaterial({
     ...{ name: "ilha_espiga", color: 0xc7a046, roughness: 0.75, emissive: 0x3a2808, emissiveIntensity: 0.5 },
@@ -94,6 +105,16 @@ export function makeCropField(group: Object3D, materials: MaterialSet, slots: Cr
   });
   const meshes = Object.fromEntries(made) as Record<CropMesh, InstancedMesh>;
 
+  const feed = makeInstanced(
+    new BoxGeometry(2.14, 0.22, 0.5).translate(0, 0.11, 0),
+    new MeshStandardMaterial({ name: "ilha_racao", color: 0xd8b968, roughness: 1 }),
+    Math.max(1, troughs.length),
+    false,
+  );
+  feed.name = "ilha:racao";
+  Object.assign(flagsOf(feed), { noAO: true, noCell: true });
+  group.add(feed);
+
   return {
     slots,
     meshes,
@@ -116,6 +137,14 @@ export function makeCropField(group: Object3D, materials: MaterialSet, slots: Cr
         mesh.computeBoundingSphere();
         if (mesh.boundingSphere) mesh.boundingSphere.radius += 1.5;
       }
+      feed.count = 0;
+      for (const { k, x, y, z } of troughs) {
+        const share = (lotes.curral?.[k]?.cocho ?? 0) / TROUGH_MAX;
+        if (share > 0) setInstance(feed, x, y, z, 0, 1, 0.25 + 0.75 * share, _color.setScalar(1));
+      }
+      feed.visible = feed.count > 0;
+      feed.instanceMatrix.needsUpdate = true;
+      if (feed.count) feed.computeBoundingSphere();
       return stages;
     },
   };

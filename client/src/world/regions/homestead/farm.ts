@@ -20,7 +20,7 @@ import type { Interactable, PenArea, WorldPoint } from "../../types";
 import { rockGeometry } from "../../vegetation/rocks";
 import { layPuddles } from "../puddles";
 import type { Site } from "../site";
-import { type CropSlot, makeCropField } from "./crops";
+import { type CropSlot, makeCropField, type TroughSlot } from "./crops";
 
 const { PI } = Math;
 
@@ -191,12 +191,18 @@ export function buildIlhaFarm(region: Site, level: number, record: IslandRecord 
     }
     thing(barrel, site.x + 2.2, site.z + a + 0.8, 6 * rng(), 0.4);
   }
-  world.ilhaPlant = makeCropField(grp, M, slots);
 
   // ---- pens
   const pens: { [site: string]: PenArea } = {};
-  for (const site of free("curral")) pens[site.k] = buildPen(region, site, { putFence, thing, offer });
+  const troughs: TroughSlot[] = [];
+  for (const site of free("curral")) {
+    const pen = buildPen(region, site, { putFence, thing, offer });
+    const { x, z } = pen.cocho;
+    troughs.push({ k: site.k, x, y: drawn(x, z) + 0.4, z });
+    pens[site.k] = pen;
+  }
   world.ilhaPens = pens;
+  world.ilhaPlant = makeCropField(grp, M, slots, troughs);
 
   // ---- stations
   const est = record ? ilhaLotes(record).est : {};
@@ -237,7 +243,6 @@ function buildPen(region: Site, site: IslandSite, { putFence, thing, offer }: To
 
   const trough = ground(a - 1.7, -a + 0.9);
   batcher.put(boxGeometry(2.4, 0.42, 0.72), "darkwood", trough.x, trough.y + 0.38, trough.z);
-  batcher.put(boxGeometry(2.16, 0.04, 0.5), "soil", trough.x, trough.y + 0.585, trough.z);
   for (const side of [-1, 1]) {
     const leg = region.at({ x: trough.x - ISLAND.x + side, z: trough.z });
     const high = trough.y + 0.3 - leg.y + 0.2;

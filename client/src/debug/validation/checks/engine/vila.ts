@@ -2,11 +2,14 @@ import { Frustum, Matrix4, type Mesh, type MeshStandardMaterial, Sphere } from "
 import type { CityZoneMeshes } from "../../../../render/city/types";
 import { flagsOf } from "../../../../render/flags";
 import { cityLod } from "../../../../render/perf-state";
+import { buildHouse, removeHouse } from "../../../../world/houses/house";
+import { HOUSE_TYPES } from "../../../../world/houses/house-types";
 import { AREAS } from "../../../../world/terrain/valley";
 import type { DebugApi } from "../../../types";
 import { drawCensus } from "../../fixtures/census";
 import { waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
+import { onEnd } from "../../undo";
 
 const check = checksOf("vila", { draws: true });
 
@@ -173,5 +176,68 @@ check(
       g.tryMove(-dx * 3, -dz * 3);
       a.gt(Math.hypot(g.pos.x - x, g.pos.z - z), radius - 0.05, `parede da casa (${x}, ${z}) segura`);
     }
+  },
+);
+
+check(
+  149,
+  "casas de jogador: kit de cidade com silhueta e LOD; placa do dono, porta, baú e colisão; demolir solta tudo",
+  async (a, d) => {
+    const { g } = d;
+    const [x, z] = [60, -80];
+    const house = buildHouse(g.scene, g.world, { type: "casa", x, z, ry: 0.4, owner: "Fulana" });
+    let standing = true;
+    const demolish = (): void => {
+      if (standing) removeHouse(g.scene, house);
+      standing = false;
+    };
+    onEnd(demolish);
+    const meshes = house.group.children.filter((child): child is Mesh => (child as Mesh).isMesh);
+    const near = meshes.filter(({ name }) => name.startsWith("casa:"));
+    const proxies = meshes.filter((mesh) => flagsOf(mesh).aoProxy);
+    const lods = meshes.filter((mesh) => flagsOf(mesh).lod);
+    const plate = meshes.find(
+      ({ material }) =>
+        ((material as MeshStandardMaterial).map as { isCanvasTexture?: boolean } | null)?.isCanvasTexture,
+    );
+    const away = (point: { x: number; z: number }): number => Math.hypot(point.x - x, point.z - z);
+    const { w, d: depth } = HOUSE_TYPES.casa;
+    a.gt(near.length, 4, `${near.length} malhas de perto`);
+    a.ok(plate?.castShadow && plate.visible, "placa com o nome do dono");
+    a.near(away(house.door), depth / 2 + 1.6, 0.01, "porta na frente");
+    a.lt(away(house.chest), w, "baú ao lado");
+    a.ok(house.cols.length >= 4 && house.cols.every(({ on }) => on), "colisão da casa e do baú");
+
+    const entry = () => cityLod.lods.find((one) => one.lods[0] === lods[0]);
+    if (cityLod.on) {
+      a.ok(
+        proxies.length && proxies.every((proxy) => proxy.castShadow && !proxy.visible && cityLod.proxies.has(proxy)),
+        "silhueta da casa",
+      );
+      a.ok(lods.length && entry(), "LOD da casa registrado");
+      d.tp(x, -71);
+      d.step(0.2);
+      const census = await drawCensus();
+      a.ok(
+        near.some((mesh) => census.cena.has(mesh)),
+        "casa desenhada",
+      );
+      if (g.quality !== "baixo")
+        a.ok(
+          proxies.some((mesh) => census.sombra.has(mesh)),
+          "sombra da casa pela silhueta",
+        );
+      for (const [label, stand, far] of [
+        ["longe: LOD da casa", 80, true],
+        ["perto de novo", -71, false],
+      ] as const) {
+        d.tp(x, stand);
+        await waitFrames(3);
+        a.ok(lods[0]?.visible === far && near.every(({ visible }) => visible !== far), label);
+      }
+    }
+    demolish();
+    a.ok(!proxies.some((mesh) => cityLod.proxies.has(mesh)) && !entry(), "demolida: sai do kit");
+    a.ok(!house.cols.some(({ on }) => on), "demolida: sem colisão");
   },
 );

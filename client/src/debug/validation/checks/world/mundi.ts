@@ -6,6 +6,7 @@ import type { MundiDrawing } from "../../../../ui/panels/travel/world-map";
 import { AREA_DEFS, defineArea } from "../../../../world/rules/areas";
 import { GATES, gateTo } from "../../../../world/rules/gate-table";
 import { worldGraph } from "../../../../world/rules/world-graph";
+import { REGIONS } from "../../../../world/terrain/frames";
 import { COAST, COAST_PLACES, coastFish } from "../../../../world/terrain/regions/coast";
 import { GRUTAS } from "../../../../world/terrain/regions/grutas";
 import { AREAS } from "../../../../world/terrain/valley";
@@ -280,6 +281,45 @@ check(
     const left = ["truta_ervas", "peixe_assado", "robalo_salmoura"].map((id) => g.countItem(id));
     a.eq(left.join(), "1,2,0", "pratos feitos");
     d.clearInv();
+  },
+);
+
+const VALLEY = { cx: 0, cz: 0 };
+
+check(
+  398,
+  "portões: a tabela GATES bate com os portões de verdade de cada área (posição e destino, nem mais nem menos)",
+  async (a, { g }) => {
+    const { areas, interactables } = g.world;
+    const compare = (key: string, reach: number): void => {
+      const { cx, cz } = REGIONS[key] ?? VALLEY;
+      const found = interactables
+        .filter(({ gate, x, z }) => gate && Math.abs(x - cx) <= reach && Math.abs(z - cz) <= reach)
+        .map(({ gate, portal, x, z }) => ({ to: gate, portal: !!portal, x: x - cx, z: z - cz }));
+      const there = found.map(({ to, x, z }) => `${to} ${Math.round(x)}, ${Math.round(z)}`).join("; ");
+      const table = GATES[key] ?? [];
+      for (const gate of table)
+        a.ok(
+          found.some(
+            (one) =>
+              one.to === gate.to && one.portal === !!gate.portal && Math.hypot(one.x - gate.x, one.z - gate.z) < 8,
+          ),
+          `${key}: portão para ${gate.to} (no mundo: ${there})`,
+        );
+      a.eq(found.length, table.length, `${key}: nem mais nem menos (${there})`);
+    };
+    for (const key of Object.keys(GATES)) {
+      if (key === "vale") {
+        compare(key, 400);
+        continue;
+      }
+      await areas?.mount(key);
+      try {
+        compare(key, 260);
+      } finally {
+        areas?.unmount(key);
+      }
+    }
   },
 );
 
