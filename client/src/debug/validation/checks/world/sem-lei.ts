@@ -97,7 +97,8 @@ checksOf("economia")(
     if (again) g.takeLoot(again, "all");
     a.ok(g.countItem("lingote_ferro") === 5 && g.state.gold === 100, "tudo de volta");
     a.ok(!g.state.corpse && !bodyOf(d), "corpo vazio some");
-    const sword = g.state.inv.find(({ id }) => id === "espada_larga");
+    // The blessed one of the first kit is a broad sword too.
+    const sword = g.state.inv.find(({ id, bl }) => id === "espada_larga" && !bl);
     a.ok(
       sword?.exc && sword.mat === "cobre" && sword.dur !== undefined,
       "saque preserva material, Excepcional e durabilidade",
