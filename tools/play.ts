@@ -67,3 +67,38 @@ export async function frameCost(page: Page): Promise<FrameCost> {
     };
   });
 }
+
+/** Gives the character an island where everything grows and lives that a level has room for. */
+export function ownIsland(level: number): void {
+  const { game, dbg } = window.__tessmar;
+  if (!game || !dbg) return;
+  const now = game.srvNow();
+  const crops = ["trigo", "trigo", "nabo", "nabo", "erva_vermelha", "erva_azul", "trigo", "nabo", "trigo"];
+  const ages = [1, 0.7, 1, 0.4, 1, 0.7, 0.1, 0.1, 0.4];
+  const plots = crops.map((c, i) => ({ c, t: now - (ages[i] ?? 1) * 72_000_000 }));
+  const herds = [
+    ["galinha", "galinha", "galinha"],
+    ["ovelha", "ovelha", "vaca", "vaca"],
+    ["cavalo", "cavalo"],
+  ];
+  const made: { [species: string]: { [item: string]: number } } = {
+    galinha: { ovo: 2 },
+    vaca: { leite: 1 },
+    ovelha: { la: 3 },
+  };
+  const pen = (species: string[] = []) => ({
+    ...{ t: now, cocho: 40, est: 3, cn: {}, uid: 9 },
+    an: species.map((sp, i) => ({ id: i + 1, sp, g: i === 2 ? 1 : 9, f: 0, p: i === 2 ? {} : { ...made[sp] } })),
+  });
+  const stations = ["forja", "bigorna", "fogueira", "tear", "alquimia", "mo"].slice(0, 2 * level);
+  const sites = <T>(n: number, make: (i: number) => T): { [site: string]: T } =>
+    Object.fromEntries(Array.from({ length: n }, (_, i) => [String(i), make(i)]));
+  game.state.ilha = {
+    ...{ nivel: level, porto: "vila", bau: [], criada: now, nos: {}, peixe: { n: 0, t: 0 } },
+    lotes: {
+      plant: sites(level, () => plots.map((plot) => ({ ...plot }))),
+      curral: sites(level, (i) => pen(herds[i])),
+      est: sites(stations.length, (i) => stations[i] ?? ""),
+    },
+  };
+}

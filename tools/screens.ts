@@ -6,10 +6,11 @@ import { newCharacter } from "../client/src/game/rules/creation";
 import { saveKey } from "../client/src/game/rules/saves";
 import type { CharacterState } from "../client/src/game/types";
 import type { PanelArg, PanelMode } from "../client/src/ui/types";
-import { AREA_DEFS, areaName } from "../client/src/world/rules/areas";
+import { AREA_DEFS } from "../client/src/world/rules/areas";
 import { openPage, watchForTrouble, withBrowser } from "./browser";
 import { readOptions, readQualities, readSize } from "./options";
 import { createHero, frames, openTitle } from "./play";
+import { islandScreens, redScreens } from "./screens-lands";
 import { playerScreens } from "./screens-players";
 import { serveSources } from "./serve";
 
@@ -178,55 +179,6 @@ async function valleyScreens(page: Page, shoot: Shoot): Promise<void> {
   });
   await shoot("ghost");
   await page.evaluate(() => window.__tessmar.game?.resurrect());
-}
-
-async function ashScreens(page: Page, shoot: Shoot): Promise<void> {
-  const walkTo = async (x: number, z: number) => {
-    await page.evaluate(
-      async ([px, pz]) => {
-        const { dbg } = window.__tessmar;
-        dbg?.heal();
-        await dbg?.tpWait(px, pz);
-        dbg?.clearArea(60);
-        dbg?.step(1);
-      },
-      [x, z] as const,
-    );
-    await page.locator("#travessia").waitFor({ state: "hidden" });
-  };
-  const map = () => panel(page, "map");
-  await walkTo(882, 10);
-  await shoot("map-ash", map);
-  await panel(page, null);
-
-  /*
-   * No red area is built yet, and the HUD does not mind what the ground looks like: for these pictures Cinzaterra has
-   * the swamp's name and law. They come from the records that the game asks at every step, so all that it says and
-   * shows in a red area is its own doing.
-   */
-  await walkTo(1048, 2);
-  await page.evaluate(async (records) => {
-    const { LAWLESS } = (await import(/* @vite-ignore */ records)) as { LAWLESS: Set<string> };
-    LAWLESS.add("ash");
-    const { game } = window.__tessmar;
-    if (game) game.world.areaAt = () => "swamp";
-  }, "/src/world/rules/law.ts");
-  await shoot("red", () =>
-    page.evaluate(() => {
-      const { game, dbg } = window.__tessmar;
-      if (!game) return;
-      game.lastArea = "ash"; // the banner comes again
-      dbg?.step(0.3);
-    }),
-  );
-  await shoot("map-red", map);
-  await panel(page, null);
-  await shoot("crossing", () =>
-    page.evaluate(([name, sub]) => window.__tessmar.game?.ui.showCrossing(name, sub), [
-      areaName("ash"),
-      AREA_DEFS.ash?.sub ?? "",
-    ] as const),
-  );
 }
 
 /** Stations, vendors, the bank and the book, as an artisan finds them whose bag is half full. */
@@ -428,7 +380,8 @@ const CHAPTERS = [
   travelScreens,
   playerScreens,
   abilityScreens,
-  ashScreens,
+  islandScreens,
+  redScreens,
 ];
 
 /** npm run pictures -- screens [--quality medio] [--out FOLDER] [name …]: all screens, or some. */
