@@ -22,6 +22,8 @@ export interface PanelDef {
   html?: (hud: Hud) => string;
   /** Brings the freshly written body to life. */
   bind?: (hud: Hud, panel: HTMLElement) => void;
+  /** True when a change touches little of a large panel: then only that is written. `bind` must bear to be called again. */
+  patched?: true;
   /** False when the panel must not be rebuilt under the player's hands. */
   refreshable?: false;
   /** What the panel is about; it closes when that is gone. */
@@ -61,6 +63,7 @@ export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
     sound: "bag",
     html: (hud) => hud.htmlInventory(),
     bind: (hud, panel) => hud.bindInventory(panel),
+    patched: true,
   },
   skills: {
     title: "Habilidades",

@@ -6,6 +6,7 @@ import { data, onData } from "../markup";
 import type { PanelArg, PanelMode } from "../types";
 import { keepFields } from "./kept-fields";
 import { PANEL_MODES } from "./modes";
+import { patch } from "./patch";
 import { repairFactor } from "./trade/worn-gear";
 
 const REFRESH_SOON = 250;
@@ -43,7 +44,7 @@ function restoreStrips(root: ParentNode, before: readonly Scroll[]): void {
   });
 }
 
-/** The one window of all panels. A panel is never patched: it is written anew whenever the game changes it. */
+/** The one window of all panels. Most are written anew whenever the game changes them; a large one may be patched. */
 export const panelWindowOps = hudFeature({
   /** Counts the openings, so that work begun in one panel does not go on in the next. */
   panelOpened: 0,
@@ -101,6 +102,12 @@ export const panelWindowOps = hudFeature({
     const shown = `${mode}:${arg ?? ""}`;
     // The same panel stays as it was under the player's hands; another one begins at its top.
     const again = panel.dataset["shown"] === shown && panel.hasChildNodes();
+    const written = again && def.patched ? query(".pbody", panel) : null;
+    if (written) {
+      patch(written, body);
+      this.bindPanel(mode);
+      return;
+    }
     const restore = again ? keepFields(panel) : null;
     const scroll = again ? (query(".pbody", panel)?.scrollTop ?? 0) : 0;
     const strips = again ? scrollsOf(panel) : [];

@@ -184,6 +184,10 @@ export class CharacterPreview implements PictureMaker {
   }
 
   attach(container: HTMLElement, state: Appearance, look: HeroLook): void {
+    if (this.container === container && this.canvas.parentElement === container) {
+      if (this.sigOf(state) !== this.sig) this.setHero(state);
+      return;
+    }
     this.container = container;
     this.heroOpts = look;
     container.append(this.canvas);

@@ -67,6 +67,9 @@ function isCharted({ world }: Game, stack: ItemStack): boolean {
 const share = (value: number, most: number): string => `${Math.round(value)}/${most}`;
 const shorten = (n: number): string => String(Math.floor(n * 10) / 10).replace(".", ",");
 
+/** Bags that hear taps already: a patched panel is bound again and again. */
+const listening = new WeakSet<Element>();
+
 /** The character sheet: what he wears, what he is and what he carries. */
 export const inventoryPanelOps = hudFeature({
   htmlInventory(): string {
@@ -198,18 +201,11 @@ export const inventoryPanelOps = hudFeature({
       lastTap.time = event.timeStamp;
       this.tapBagSlot(Number(index));
     });
-    query(".bag", panel)?.addEventListener(
-      "click",
-      (event) => {
-        const near = Math.hypot(event.clientX - lastTap.x, event.clientY - lastTap.y) < 12;
-        const scripted = event.detail === 0; // such a click names its element, not a place
-        if (this.selInv < 0 || scripted || !near || event.timeStamp - lastTap.time > DOUBLE_TAP) return;
-        event.stopPropagation();
-        lastTap.time = Number.NEGATIVE_INFINITY;
-        this.tapBagSlot(this.selInv);
-      },
-      true,
-    );
+    const bag = query(".bag", panel);
+    if (bag && !listening.has(bag)) {
+      listening.add(bag);
+      bag.addEventListener("click", (event) => this.catchSecondTap(event), true);
+    }
     onData(panel, "eq", (slot) => {
       if (this.justDragged) return;
       game.unequip(slot);
@@ -245,6 +241,16 @@ export const inventoryPanelOps = hudFeature({
     const preview = query<HTMLCanvasElement>(".tpreview", panel);
     const selected = this.followSelection();
     if (preview && selected) this.drawTreasurePreview(preview, selected);
+  },
+
+  /** The second of two quick taps means the item that the first one chose, whatever came to lie under the finger. */
+  catchSecondTap(event: MouseEvent): void {
+    const near = Math.hypot(event.clientX - lastTap.x, event.clientY - lastTap.y) < 12;
+    const scripted = event.detail === 0; // such a click names its element, not a place
+    if (this.selInv < 0 || scripted || !near || event.timeStamp - lastTap.time > DOUBLE_TAP) return;
+    event.stopPropagation();
+    lastTap.time = Number.NEGATIVE_INFINITY;
+    this.tapBagSlot(this.selInv);
   },
 
   tapBagSlot(index: number): void {
