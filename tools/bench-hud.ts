@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { SPELLS } from "../client/src/data/index";
+import { AREA_DEFS } from "../client/src/world/rules/areas";
 import { openPage, withBrowser } from "./browser";
 import { enterGame } from "./play";
 import { serveSources } from "./serve";
@@ -22,6 +23,10 @@ interface Figures {
   /** The same for the fullest tab of recipes, and for a long page of the encyclopedia. */
   recipes: number;
   page: number;
+  /** The region's map drawn anew; the world's when its panel opens, and after a tap. */
+  region: number;
+  world: number;
+  tap: number;
   /** What the page was made to change under #hud while nothing moved, by element. */
   writes: Record<string, number>;
 }
@@ -29,7 +34,7 @@ interface Figures {
 /** Everything stands still: the frame loop is off, and only the HUD is asked to draw. */
 const measure = (page: Page): Promise<Figures> =>
   page.evaluate(
-    async ({ labels, floats, frames, rebuilds, spells }) => {
+    async ({ labels, floats, frames, rebuilds, spells, areas }) => {
       const { game, camera } = window.__tessmar;
       if (!game) throw new Error("no game");
       const { ui } = game;
@@ -68,6 +73,27 @@ const measure = (page: Page): Promise<Figures> =>
       ui.closePanel();
       const page = time(() => ui.abrirAjuda?.("it:carne_crua"));
       ui.fecharAjuda?.();
+      const maps = ui as typeof ui & { drawBigMap(): void; drawMundi(): void };
+      // A pixel that is read back has been painted.
+      const painted = (id: string): void => {
+        const canvas = document.querySelector<HTMLCanvasElement>(id);
+        canvas?.getContext("2d")?.getImageData(0, 0, 1, 1);
+      };
+      ui.openPanel("map");
+      const region = time(() => {
+        maps.drawBigMap();
+        painted("#bigmap");
+      });
+      game.state.mundi = [...areas];
+      const from = performance.now();
+      ui.openPanel("mundi");
+      painted("#mundicv");
+      const world = performance.now() - from;
+      const tap = time(() => {
+        maps.drawMundi();
+        painted("#mundicv");
+      });
+      ui.closePanel();
 
       for (let i = 0; i < 90; i++) ui.update(1 / 60, camera); // the floating texts run out
       const writes: Record<string, number> = {};
@@ -84,20 +110,27 @@ const measure = (page: Page): Promise<Figures> =>
       for (let frame = 0; frame < frames; frame++) ui.update(1 / 60, camera);
       note(observer.takeRecords());
       observer.disconnect();
-      return { mean: took.reduce((a, b) => a + b, 0) / frames, longest: Math.max(...took), bag, recipes, page, writes };
+      const sum = took.reduce((a, b) => a + b, 0);
+      return { mean: sum / frames, longest: Math.max(...took), bag, recipes, page, region, world, tap, writes };
     },
-    { labels: LABELS, floats: FLOATS, frames: FRAMES, rebuilds: REBUILDS, spells: Object.keys(SPELLS).slice(0, 12) },
+    {
+      ...{ labels: LABELS, floats: FLOATS, frames: FRAMES, rebuilds: REBUILDS },
+      ...{ spells: Object.keys(SPELLS).slice(0, 12), areas: Object.keys(AREA_DEFS) },
+    },
   );
 
 export default (): Promise<void> =>
   withBrowser(serveSources(), async (browser, site) => {
     const page = await openPage(browser, { width: 1280, height: 800, storage: { tessmar_quality: "baixo" } });
     await enterGame(page, site.url);
-    const { mean, longest, bag, recipes, page: book, writes } = await measure(page);
+    const { mean, longest, bag, recipes, page: book, region, world, tap, writes } = await measure(page);
     const list = Object.entries(writes).map(([name, count]) => `${name} ${count}`);
     const sum = Object.values(writes).reduce((a, b) => a + b, 0);
     console.log(`one frame      ${mean.toFixed(3)} ms on average, ${longest.toFixed(2)} ms at most, of ${FRAMES}`);
     console.log(`a full bag     ${bag.toFixed(2)} ms to write anew`);
     console.log(`the campfire   ${recipes.toFixed(2)} ms, a long page of the book ${book.toFixed(2)} ms`);
+    console.log(
+      `the world map  ${world.toFixed(1)} ms to open, ${tap.toFixed(1)} ms after a tap; a region's ${region.toFixed(1)} ms`,
+    );
     console.log(`page writes    ${sum} in ${FRAMES} idle frames${list.length ? ` (${list.join(", ")})` : ""}`);
   });

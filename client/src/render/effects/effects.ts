@@ -72,6 +72,8 @@ export class Effects {
   flames: Swarm;
   balls: Swarm;
   arrows: InstancedMesh;
+  /** Those into which several kinds of pieces are written. */
+  shared: readonly Swarm[];
 
   lite: boolean;
   mul: number;
@@ -113,6 +115,7 @@ export class Effects {
     this.ribbons = ribbonSwarm(scene);
     this.strokes = strokeSwarm(scene);
     this.flares = flareSwarm(scene, this.T?.glow ?? null);
+    this.shared = [this.ground, this.flares, this.strokes];
     if (flashLight) this.light = new PointLight(0xff7733, 0, 16, 1.6);
     if (projectileLight) this.pLight = new PointLight(0xff8833, 0, 10, 1.8);
     if (this.light) scene.add(this.light);
@@ -135,7 +138,7 @@ export class Effects {
   /** Once a frame. All lists are walked backwards, so that entries can go, and others come, on the way. */
   update(dt: number): void {
     this.runTasks(dt);
-    for (const swarm of [this.ground, this.flares, this.strokes]) swarm.clear();
+    for (const swarm of this.shared) swarm.clear();
     updateTrails(this, dt);
     updateFlares(this, dt);
     updateDecals(this, dt);
@@ -145,7 +148,7 @@ export class Effects {
     updateRings(this, dt);
     this.updateFlashes(dt);
     showFires(this);
-    for (const swarm of [this.ground, this.flares, this.strokes]) swarm.flush();
+    for (const swarm of this.shared) swarm.flush();
     if (this.light) this.light.intensity = Math.max(0, this.light.intensity - FLASH_DECAY * dt);
     updateProjectileLight(this);
   }
