@@ -23,8 +23,8 @@ export interface ModelJob {
 const kits = (folder: string, ...names: string[]): Record<string, ModelJob> =>
   Object.fromEntries(names.map((name) => [name, { script: `kits/${name}`, files: { [`${folder}/${name}`]: {} } }]));
 
-/** The post's timber is all that one sees of Varga, and its stone of the crypts: no step of a colour may show there. */
-const FINEST: Fineness = { colour: 92, relief: 91, surface: 75 };
+/** The post's timber is all that one sees of Varga, and snow shows every step of a colour. */
+const FINEST: Fineness = { colour: 88, relief: 88, surface: 65 };
 
 const finest = (jobs: Record<string, ModelJob>): Record<string, ModelJob> =>
   Object.fromEntries(Object.entries(jobs).map(([name, job]) => [name, { ...job, fineness: FINEST }]));
@@ -48,6 +48,7 @@ export const MODEL_JOBS: Readonly<Record<string, ModelJob>> = {
   ...kits("cinzaterra", "cinzaterra_props"),
   ...finest(kits("cinzaterra", "cinzaterra_posto")),
   ...kits("pantano", "pantano_props", "pantano_posto"),
-  ...kits("picos", "picos_props", "picos_posto"),
-  ...finest(kits("dungeon", "criptas_kit")),
+  ...finest(kits("picos", "picos_props")),
+  ...kits("picos", "picos_posto"),
+  ...kits("dungeon", "criptas_kit"),
 };

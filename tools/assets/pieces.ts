@@ -21,7 +21,7 @@ const flat = (wide: number | null, triangles: number): PieceSpec => ({ size: [wi
 
 export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, PieceSpec>>>> = {
   "cinzaterra/cinzaterra_props": {
-    rocha_basalto_a: rock(2.1, 2.5, 120),
+    rocha_basalto_a: rock(2.4, 2.5, 120),
     rocha_basalto_b: rock(1.2, 1.5, 120),
     rocha_basalto_c: rock(0.85, 0.85, 60),
     arvore_carbonizada_a: tree(6),

@@ -242,8 +242,9 @@ def material_of(finish):
     if finish.cracked:
         # Light shines out of a fine form's cracks: shapes.rock marks them.
         open_ = g.node("ShaderNodeSeparateXYZ", {0: g.node("ShaderNodeAttribute", out=1, attribute_name="e")})
-        colour = g.mix(open_, colour, tuple(min(1.0, c * 0.8 + 0.1) for c in linear(finish.cracked)))
-        glow = g.mix(1.0, g.mix(g.range(open_, 0.5, 1.0), linear(finish.cracked), (1.0, 0.55, 0.16)), g.node("ShaderNodeCombineXYZ", {0: open_, 1: open_, 2: open_}), "MULTIPLY")
+        # The light alone is red: some regions put it out, and black cracks must remain.
+        colour = g.mix(open_, colour, (0.012, 0.01, 0.01))
+        glow = g.mix(1.0, g.mix(g.range(open_, 0.55, 1.0), tuple(c * 0.16 for c in linear(finish.cracked)), tuple(c * 0.62 for c in linear(finish.cracked))), g.node("ShaderNodeCombineXYZ", {0: open_, 1: open_, 2: open_}), "MULTIPLY")
     rough = g.math("ADD", rough, g.math("MULTIPLY", g.math("SUBTRACT", fac, 0.5), 0.25), clamp=True)
     rough = g.math("SUBTRACT", rough, g.math("MULTIPLY", worn, 0.12), clamp=True)
 

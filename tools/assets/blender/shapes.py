@@ -11,6 +11,9 @@ from mathutils.geometry import tessellate_polygon
 
 _seeds = random.Random(7)
 
+# Faces that lie this far apart are pieces of their own in the atlas.
+GAP = 0.03
+
 
 def rotation(turn):
     return np.array(Euler(turn, "XYZ").to_matrix())
@@ -125,13 +128,16 @@ def box(width, height, depth, finish, taper=0.0, bottom=True, top=True, tone=1.0
         j = (i + 1) % 4
         faces.append((i, j, j + 4, i + 4))
         uv.append([(u, 0), (u + side, 0), (u + side, height), (u, height)])
-        u += side
+        # Large sides are laid out one by one: they leave less of the picture empty.
+        u += side + (GAP if side > 0.9 else 0)
     if top:
         faces.append((4, 5, 6, 7))
-        uv.append([(0, height), (width, height), (width, height + depth), (0, height + depth)])
+        low = height + GAP
+        uv.append([(0, low), (width, low), (width, low + depth), (0, low + depth)])
     if bottom:
         faces.append((3, 2, 1, 0))
-        uv.append([(0, -depth), (width, -depth), (width, 0), (0, 0)])
+        low = -depth - GAP
+        uv.append([(0, low), (width, low), (width, low + depth), (0, low + depth)])
     return Part(verts, faces, finish, uv, crease, tone=tone)
 
 
@@ -345,12 +351,15 @@ def rock(seed, size, finish, triangles, planes=16, detail=6, roughness=1.0, flat
     return sculpted(high, triangles)
 
 
-def roughened(part, amount, scale=3.0, levels=4, stretch=(1, 1, 1), triangles=None):
-    """Subdivides a part, gives it dents, and bakes them onto its plain form, or onto one of so many triangles."""
+def roughened(part, amount, scale=3.0, levels=4, stretch=(1, 1, 1), triangles=None, swell=0.6):
+    """
+    Subdivides a part, gives it dents, and bakes them onto its plain form, or onto one of so many
+    triangles. Round things `swell` between their corners; hewn stones do not.
+    """
     mesh = to_bmesh(part)
     bmesh.ops.triangulate(mesh, faces=mesh.faces[:])
     for _ in range(levels):
-        bmesh.ops.subdivide_edges(mesh, edges=mesh.edges[:], cuts=1, use_grid_fill=True, smooth=0.6)
+        bmesh.ops.subdivide_edges(mesh, edges=mesh.edges[:], cuts=1, use_grid_fill=True, smooth=swell)
     mesh.normal_update()
     shift = Vector([_seeds.uniform(-50, 50) for _ in range(3)])
     ways = [vert.normal.copy() for vert in mesh.verts]

@@ -23,7 +23,7 @@ BLOOM = Finish("plain", "#c07a90", "#dc9aa8", "#f0bcc0", rough=0.95, edge=0)
 
 def charred(name, seed, detail, **more):
     chance = random.Random(seed)
-    parts, tips = branching(chance, more.pop("height"), 0.34, CHAR, fewer(7, detail, 4), fewer(9, detail, 5), rise=0.75, roots=fewer(4, detail, 2), **more)
+    parts, tips = branching(chance, more.pop("height"), 0.34, CHAR, fewer(7, detail, 4), fewer(6, detail, 3), rise=1.05, roots=fewer(4, detail, 2), first=0.3, stout=0.62, forks=True, ends=0.03, taper=0.5, **more)
     return Piece(name, parts)
 
 
@@ -49,9 +49,9 @@ def make(folder, detail):
         Piece("rocha_basalto_a", [boulder(5, 2.1, 2.5, BASALT, int(120 * less), planes=13, roughness=1.6, cracks=1.5)]),
         Piece("rocha_basalto_b", [boulder(14, 1.2, 1.5, BASALT, int(118 * less), planes=14, roughness=1.6, cracks=1.5)]),
         Piece("rocha_basalto_c", [boulder(29, 0.85, 0.85, BASALT, int(60 * less), planes=12, roughness=1.6, cracks=1.5)]),
-        charred("arvore_carbonizada_a", 2, detail, height=6.2),
-        charred("arvore_carbonizada_b", 5, detail, height=5.2, bow=0.5),
-        charred("arvore_carbonizada_c", 9, detail, height=6.8, bow=0.15, reach=1.2),
+        charred("arvore_carbonizada_a", 2, detail, height=5.2, reach=2.0),
+        charred("arvore_carbonizada_b", 5, detail, height=4.6, bow=0.5, reach=2.0),
+        charred("arvore_carbonizada_c", 9, detail, height=6.0, bow=0.15, reach=1.4),
         vent(detail),
         heather("urze_a", 6 if detail == 1 else 3),
         heather("urze_b", 5 if detail == 1 else 3),

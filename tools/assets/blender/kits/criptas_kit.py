@@ -15,6 +15,8 @@ from studio import cutouts
 from workshop import Piece, write_model
 
 WALL = Finish("masonry", "#4c4d50", "#696a6d", "#878789", rough=0.92, relief=1.5, scale=0.8)
+# The body behind the faces: hardly ever seen, so it takes little of the picture.
+BODY = Finish("masonry", "#4c4d50", "#696a6d", "#878788", rough=0.92, relief=1.5, scale=0.8)
 COLUMN = Finish("masonry", "#4c4d50", "#696a6d", "#878789", rough=0.92, relief=1.5, scale=0.8, radius=0.6)
 FLOOR = Finish("flags", "#4a4a4c", "#626263", "#7b7b7a", rough=0.9, relief=1.1)
 STONE = Finish("stone", "#515255", "#707174", "#909194", rough=0.9, relief=0.7, edge=0.5, scale=0.8)
@@ -29,10 +31,8 @@ HIGH = 3.5
 
 def floor(name, seed, detail):
     """A slab that fills the cell: all its life is in the picture."""
-    tile = box(4, 0.2, 4, FLOOR, bottom=False).at(2, -0.2, 2)
-    tile.faces = tile.faces[4:5]
-    tile.uv = tile.uv[4:5]
-    tile.uv = [[(0, 0), (4, 0), (4, 4), (0, 4)]]
+    corners = [(0, 0, 4), (4, 0, 4), (4, 0, 0), (0, 0, 0)]
+    tile = Part(corners, [(0, 1, 2, 3)], FLOOR, [[(0, 0), (4, 0), (4, 4), (0, 4)]])
     parts = [tile]
     if detail == 1 and seed:
         chance = random.Random(seed)
@@ -41,7 +41,7 @@ def floor(name, seed, detail):
 
 
 def block():
-    core = box(3.96, HIGH, 3.96, WALL, bottom=False).at(2, 0, 2)
+    core = box(3.96, HIGH, 3.96, BODY, bottom=False).at(2, 0, 2)
     return Piece("bloco", [core], foot=0.5)
 
 
@@ -90,14 +90,14 @@ def web(seed):
     parts, spokes = [], [i / 7 * math.pi / 2 for i in range(8)]
     for i, a in enumerate(spokes):
         long = 1.25 if i in (0, 7) else chance.uniform(0.85, 1.05)
-        parts.append(tube([(-0.5, 0, 0), (-0.5 + math.cos(a) * long, math.sin(a) * long, 0)], 0.007, SILK, 3))
+        parts.append(tube([(-0.5, 0, 0), (-0.5 + math.cos(a) * long, math.sin(a) * long, 0)], 0.013, SILK, 3))
     for ring_ in range(1, 9):
         reach = 0.105 * ring_
         for a, b in zip(spokes, spokes[1:]):
             if chance.random() < 0.12:
                 continue
             m = (a + b) / 2
-            parts.append(tube([(-0.5 + math.cos(a) * reach, math.sin(a) * reach, 0), (-0.5 + math.cos(m) * reach * 0.93, math.sin(m) * reach * 0.93, 0), (-0.5 + math.cos(b) * reach, math.sin(b) * reach, 0)], 0.0055, SILK, 3))
+            parts.append(tube([(-0.5 + math.cos(a) * reach, math.sin(a) * reach, 0), (-0.5 + math.cos(m) * reach * 0.93, math.sin(m) * reach * 0.93, 0), (-0.5 + math.cos(b) * reach, math.sin(b) * reach, 0)], 0.011, SILK, 3))
     return parts, 1.0, 1.0
 
 
@@ -216,5 +216,5 @@ def make(folder, detail):
         pendulum(detail),
         torch(detail),
     ]
-    density = lambda part: 0.6 if part.finish in (IRON, BONE, PITCH) else 1.0
+    density = lambda part: 0.35 if part.finish is BODY else 0.6 if part.finish in (IRON, BONE, PITCH) else 1.0
     write_model(folder, pieces, "criptas", 1536 if detail == 1 else 512, density=density, extra=silk)

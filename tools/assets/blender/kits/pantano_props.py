@@ -17,7 +17,7 @@ STONE = Finish("mossy", "#4a4b42", "#63645a", "#807f73", rough=0.95, relief=1.3,
 RINGS = Finish("rings", "#6a5636", "#8a7048", "#a68a5c", rough=0.95, scale=0.7)
 LEAF = Finish("plain", "#39461f", "#566a2c", "#7d8f42", rough=1.0, edge=0)
 MOSS = Finish("plain", "#5a6440", "#7d8656", "#a3a874", rough=1.0, edge=0)
-REED = Finish("plain", "#8f9a4a", "#b3b862", "#d6cf86", rough=1.0, edge=0)
+REED = Finish("plain", "#6f7a3c", "#8f9650", "#b0ac6a", rough=1.0, edge=0)
 CATTAIL = Finish("plain", "#8a5a34", "#a87044", "#c88c58", rough=1.0, edge=0)
 LILY = Finish("plain", "#2f5a2a", "#467a38", "#6a9a4c", rough=0.7, edge=0)
 

@@ -83,10 +83,10 @@ def portal(detail):
     parts = []
     depth = 4 if detail == 1 else 3
     for side, turn in ((-1, 0.12), (1, -0.3)):
-        stone = roughened(box(1.85, 5.9, 1.6, ROUGH, 0.14, bottom=False), 0.16, 0.9, depth)
+        stone = roughened(box(1.85, 5.9, 1.6, ROUGH, 0.14, bottom=False), 0.16, 0.9, depth, swell=0.0)
         parts.append(stone.at(side * 3.15, -0.2, 0, (0.02, turn, -side * 0.025)))
         parts.append(rock(side + 24, (0.8, 0.6, 0.7), ROUGH, 44 if detail == 1 else 20, planes=12, detail=5).at(side * 4.1, 0.2, 0.7 * side))
-    parts.append(roughened(box(8.7, 1.15, 1.75, ROUGH, 0.04), 0.13, 0.9, depth).at(0, 5.55, 0, (0, 0.015, 0.02)))
+    parts.append(roughened(box(8.7, 1.15, 1.75, ROUGH, 0.04), 0.13, 0.9, depth, swell=0.0).at(0, 5.55, 0, (0, 0.015, 0.02)))
     if detail == 1:
         parts += [lathe([(0.0, -long), (0.07, 0)], ICE, 3).at(x, 5.6, z) for x, long, z in ((-1.9, 0.9, 0.3), (-1.5, 0.5, 0.35), (-0.4, 0.7, 0.3), (0.5, 1.0, 0.35), (0.9, 0.5, 0.3), (1.8, 0.8, 0.3), (2.1, 0.4, 0.35))]
     return Piece("picos_portal", parts)
