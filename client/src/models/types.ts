@@ -46,7 +46,7 @@ export interface ModelOpts {
   eyes?: boolean;
   eyeColor?: number;
   sex?: "male" | "female";
-  /** A player character: full detail. */
+  /** A player's character: in full detail when it is one's own (true), like a villager when somebody else's (false). */
   hero?: boolean;
   pauldron?: "leather" | "metal" | null;
   /** The shoulder guard without armour; `makeHumanoid` writes it down where it is not given. */

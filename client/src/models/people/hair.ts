@@ -60,7 +60,7 @@ export function addHair(s: Sculpt, h: HeadFrame): void {
     return;
   }
   if (s.helm || !hidesSkull(s)) return;
-  const plain = s.female && !s.opts.hero && name === "short";
+  const plain = s.female && s.opts.hero === undefined && name === "short";
   const style = STYLES[(plain ? WOMEN[new Color(s.hair).getHex() % WOMEN.length] : name) ?? ""] ?? SHORT;
   addCap(s, h, style);
   if (style.fall) addFall(s, h, style);

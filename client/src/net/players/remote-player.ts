@@ -99,9 +99,11 @@ export class OtherPlayer implements RemotePlayer {
     const { game } = this;
     this.waits = game.remoteBuilt;
     game.remoteBuilt = true;
-    const look = heroOpts(color ?? COLOUR, skin ?? SKIN, name ?? "", lk);
+    const look = { ...heroOpts(color ?? COLOUR, skin ?? SKIN, name ?? "", lk), hero: false };
     const model = this.waits ? nobody() : game.bodies.makeHumanoid(game.dressedLook(look, decodeEquip(eq ?? "")));
     model.root.visible = !this.waits;
+    // In a crowd each thing with a shadow is drawn twice: the body's own is enough.
+    if (model.cape) model.cape.castShadow = false;
     game.scene.add(model.root);
     return model;
   }
