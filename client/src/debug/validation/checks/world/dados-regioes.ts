@@ -16,10 +16,10 @@ import {
   levelsWithin,
   lootOf,
   noCores,
-  orderlyPost,
-  orderlyZones,
+  postOf,
   simpleVendor,
   stretches,
+  zonesOf,
 } from "../../fixtures/region-data";
 import { checksOf } from "../../registry";
 
@@ -36,14 +36,16 @@ checksOf("costa")(
   "dados: Costa para skills 25–50, Grutas para 50–70 (comuns 50 s, Mãe-das-Marés 15 min), pérolas 6–10%, sem Âmago, ordeiras; o Porto fica a 1 trecho da vila; kits ≤ 3 MB",
   async (a) => {
     const zones = coastSpawns();
-    orderlyZones(
+    zonesOf(
       a,
       zones.filter(({ region }) => region === "coast"),
+      false,
       [25, 50],
     );
-    orderlyZones(
+    zonesOf(
       a,
       zones.filter(({ region }) => region === "grutas"),
+      false,
       [10, 50],
     );
     levelsWithin(
@@ -81,7 +83,7 @@ checksOf("costa")(
     const drowned = creature(a, "afogado");
     a.ok(drowned.model === "zombie" && drowned.undead, "afogado é morto-vivo");
     simpleVendor(a, "iolanda", "coast");
-    orderlyPost(a, "coast", "Arrais Tibúrcio");
+    postOf(a, "coast", "Arrais Tibúrcio", false);
     stretches(a, "vila", "coast", 1, "vila → Porto: 1 trecho (ao lado da vila)");
     stretches(a, "coast", "ash", 2, "Porto → Cinzaterra: 2 trechos");
     stretches(a, "vila", "ice", 3, "os trechos antigos não mudaram");
@@ -95,7 +97,7 @@ checksOf("brenhas")(
   "dados: criaturas para skills 45–75 (caça, aranhas, bandidos, druidas e Brânia), ordeira, sem Âmago; mercador só T1; Vila do Musgo a 2 trechos da vila; kits ≤ 3 MB",
   async (a) => {
     const zones = brenhasSpawns();
-    orderlyZones(a, zones, [25, 50]);
+    zonesOf(a, zones, false, [25, 50]);
     a.ok(
       zones.every((zone) => insideArea(zone, BRENHAS)),
       "zonas dentro das Brenhas",
@@ -117,7 +119,7 @@ checksOf("brenhas")(
     a.eq(creature(a, "bandido").model, "saqueador", "bandido com corpo humano");
     for (const type of ["lobo_brenhas", "urso_brenhas", "cervo"]) a.ok(SKIN[type], `caça: ${type} dá couro e carne`);
     simpleVendor(a, "quiteria", "brenhas");
-    orderlyPost(a, "brenhas", "Mateira Ondina");
+    postOf(a, "brenhas", "Mateira Ondina", false);
     stretches(a, "vila", "brenhas", 2, "vila → Vila do Musgo: 2 trechos (pela Costa)");
     stretches(a, "coast", "brenhas", 1, "Porto → Vila do Musgo: 1 trecho");
     const def = AREA_DEFS["brenhas"];
@@ -138,7 +140,7 @@ checksOf("varga")(
   "dados: criaturas T3 (cavalos e búfalos domáveis, lobos, saqueadores a pé e a cavalo, o Atamã), ordeira, sem Âmago; mercadores só T1; Cidade de Varga ramal de Cinzaterra (2 trechos); banco, moinho e mapa-múndi; kit ≤ 3 MB",
   async (a) => {
     const zones = vargaSpawns();
-    orderlyZones(a, zones, [25, 50]);
+    zonesOf(a, zones, false, [25, 50]);
     for (const zone of zones) {
       a.ok(insideArea(zone, VARGA), `${zone.type} dentro de Varga`);
       a.ok(!inVargaCity(zone.x - VARGA.cx, zone.z - VARGA.cz, zone.r), `${zone.type}: zona fora da cidade`);
@@ -176,7 +178,7 @@ checksOf("varga")(
     }
     a.ok(VENDORS["galdino"]?.repair && VENDORS["galdino"].role === "ferreiro", "Galdino conserta");
     a.ok(VENDORS["iara"]?.pets?.["cavalo"] && VENDORS["iara"].role === "estabulo", "Iara vende cavalos");
-    orderlyPost(a, "varga", "Caravaneira Zoraide");
+    postOf(a, "varga", "Caravaneira Zoraide", false);
     a.eq(CARAVAN_POSTS["varga"]?.via, "ash", "ramal de Cinzaterra");
     stretches(a, "vila", "varga", 2, "vila → Cidade de Varga: 2 trechos (por Cinzaterra)");
     stretches(a, "ash", "varga", 1, "Cinzaterra → Cidade de Varga: 1 trecho");
