@@ -87,6 +87,7 @@ export const dispatchOps = feature({
   /** The connection is over: whatever the server said of the world no longer holds. */
   netOffline(): void {
     this.forgetNodes();
+    this.dropHouses();
     this.ossSrv = null;
     this.young = false;
     this.consign = null;

@@ -11,5 +11,6 @@ export { commandOps } from "./social/commands";
 export { partyOps } from "./social/party";
 export { privateOps } from "./social/private";
 export { streamOps } from "./stream";
+export { remoteHouseOps } from "./world/houses";
 export { newcomerOps } from "./world/newcomers";
 export { nodeOps } from "./world/nodes";

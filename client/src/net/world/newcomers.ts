@@ -78,6 +78,10 @@ export const newcomerOps = feature({
 });
 
 const HANDLERS: ServerHandlers = {
+  houses(game, { l }) {
+    game.onHouses(l);
+  },
+
   herr(game, { err }) {
     game.ui.log(err, "#ff7070");
     game.sound.play("fail");

@@ -14,6 +14,64 @@ const check = checksOf("mundo");
 const panelText = (): string => find("#panel")?.textContent ?? "";
 
 check(
+  109,
+  "ilha online: a escritura não pede lote ao servidor; casa que um servidor antigo mande some sem deixar colisão; o hok antigo não ergue nada; a coleta na ilha não vai ao servidor; as datas da ilha usam o relógio do servidor",
+  async (a, d) => {
+    const { g } = d;
+    const { world } = g;
+    d.god();
+    const sent = fakeDivivi(g);
+    d.give("escritura_cabana");
+    g.useItem(g.state.inv.findIndex(({ id }) => id === "escritura_cabana"));
+    a.ok(g.state.ilha, "a escritura cria a ilha");
+    const lot = sent.some(({ t }) => t === "hplace" || t === "hdemolish");
+    a.ok(!lot, "a ilha nasce no personagem, sem lote no servidor");
+    g.onNet({ t: "hok", h: { id: 3, type: "cabana", x: 60, z: -80, ry: 0, owner: g.state.name } });
+    a.ok(!("house" in g.state), "o hok de um servidor antigo não ergue casa no mapa");
+
+    const colliders = () => [...world.grid.map.values()].reduce((sum, { length }) => sum + length, 0);
+    const before = colliders();
+    const houses = (...l: object[]) => g.onNet({ t: "houses", l });
+    houses({ id: 5, type: "cabana", x: 60, z: -80, ry: 0, owner: "Rival" });
+    const house = g.remoteHouses.get(5)?.built;
+    a.ok(house && house.group.parent === (g.scene as unknown), "a casa de outro jogador aparece");
+    if (!house) return;
+    d.tp(house.chest.x + 0.8, house.chest.z);
+    g.interactT = 0;
+    a.ok(g.findInteract()?.kind !== "housechest", "o baú da casa do outro não abre");
+    houses();
+    a.ok(!g.remoteHouses.size && !house.group.parent && house.cols.every(({ on }) => !on), "fora da lista: some");
+    a.eq(colliders(), before, "e a colisão sai da grade (não vaza)");
+
+    g.onNet({ t: "welcome", id: 1, feat: ["casas", "veios"], now: Date.now() + 3_600_000 });
+    onEnd(() => {
+      g.srvOff = 0;
+      return void g.travel("vale");
+    });
+    a.near(g.srvNow() - Date.now(), 3_600_000, 2000, "srvNow segue o servidor");
+    await g.travel("ilha");
+    d.step(0.2);
+    d.skill("lenhador", 80);
+    d.give("machado");
+    const tree = world.nodes.find(({ ilha, kind }) => ilha && kind === "tree");
+    a.ok(tree, "um pinheiro na ilha");
+    if (!tree) return;
+    d.tp(tree.x + 1.6, tree.z);
+    d.clearArea(8);
+    g.interactT = 0;
+    g.interactable = g.findInteract();
+    sent.length = 0;
+    await d.withRng("lucky", async () => {
+      d.interact();
+      await d.stepUntil(() => tree.charges < tree.max || !g.action, 30, 0.1);
+    });
+    g.cancelAction();
+    a.lt(tree.charges, tree.max, "cortou o pinheiro da ilha");
+    a.eq(sentOf(sent, "gather").length, 0, "sem gather: os nós da ilha são locais");
+  },
+);
+
+check(
   110,
   "veios online: a coleta vai ao servidor, o esgotado por outro fica esgotado e só renasce quando o servidor manda",
   async (a, d) => {
