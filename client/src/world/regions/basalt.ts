@@ -50,7 +50,7 @@ const coldRock = <M extends MeshStandardMaterial>(material: M): M =>
       shader.fragmentShader = afterStep(
         shader.fragmentShader,
         "map_fragment",
-        "diffuseColor.rgb = vec3( 0.92, 0.98, 1.08 ) * min( diffuseColor.r, min( diffuseColor.g, diffuseColor.b ) );",
+        "diffuseColor.rgb = vec3( 0.97, 1.0, 1.04 ) * min( diffuseColor.r, min( diffuseColor.g, diffuseColor.b ) );",
       );
     },
   });
@@ -67,7 +67,7 @@ export function recolourBasalt(group: Object3D, roughnessMax = 0.6): void {
       twin.name = "costa_basalto";
       twin.emissiveIntensity = 0;
       twin.emissive?.setHex(0);
-      twin.color.multiplyScalar(0.82);
+      twin.color.multiplyScalar(0.66);
       twin.roughness = Math.min(twin.roughness, roughnessMax);
       twins.set(mesh.material, twin);
     }
