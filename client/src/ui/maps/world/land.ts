@@ -96,24 +96,23 @@ function drawLabel(ctx: Ctx, { lines }: TextBlock, red: boolean): void {
   }
 }
 
-function glow(ctx: Ctx, width: number, blur: number): void {
+/** The light round the area that the player asks about. It lies over the finished map. */
+export function drawSelected(ctx: Ctx, { node, x, y }: PlacedNode, { scale }: WorldLayout): void {
   ctx.save();
+  if (node.masm) {
+    ctx.beginPath();
+    ctx.arc(x, y, 1.35 * scale.door, 0, TAU);
+  } else mundiBlobPath(ctx, x, y, scale.rx, scale.ry, hashString(node.id), 1.17);
   ctx.shadowColor = "#ffcf6a";
-  ctx.shadowBlur = blur;
+  ctx.shadowBlur = 11;
   ctx.strokeStyle = "#ffe6a8";
-  ctx.lineWidth = width;
+  ctx.lineWidth = 2;
   ctx.stroke();
   ctx.restore();
 }
 
 /** A land with its name, its posts and, once known, what it looks like. */
-export function drawRegion(
-  ctx: Ctx,
-  land: PlacedNode,
-  layout: WorldLayout,
-  selected: boolean,
-  visited: readonly string[],
-): void {
+export function drawRegion(ctx: Ctx, land: PlacedNode, layout: WorldLayout, visited: readonly string[]): void {
   const { node, known, x, y } = land;
   const { rx, ry } = layout.scale;
   const seed = hashString(node.id);
@@ -159,10 +158,6 @@ export function drawRegion(
     ctx.stroke();
     ctx.setLineDash([]);
   }
-  if (selected) {
-    outline(1.17);
-    glow(ctx, 2, 10);
-  }
   if (known) {
     drawInk(ctx, land, layout);
     drawPosts(ctx, land, ry, visited);
@@ -182,12 +177,7 @@ function drawPosts(ctx: Ctx, { node, x, y }: PlacedNode, ry: number, visited: re
   });
 }
 
-export function drawDungeon(ctx: Ctx, { node, known, x, y, label }: PlacedNode, door: number, selected: boolean): void {
-  if (selected) {
-    ctx.beginPath();
-    ctx.arc(x, y, 1.35 * door, 0, TAU);
-    glow(ctx, 2, 12);
-  }
+export function drawDungeon(ctx: Ctx, { node, known, x, y, label }: PlacedNode, door: number): void {
   drawDungeonDoor(ctx, x, y, door, node.red, !known);
   ctx.save();
   ctx.globalAlpha = known ? 1 : 0.6;

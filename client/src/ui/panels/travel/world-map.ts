@@ -1,12 +1,20 @@
 import { escapeHtml } from "../../../base/text";
+import type { Game } from "../../../game/types";
 import { areaKeyAt } from "../../../world/rules/areas";
-import { type MundiNode, worldGraph } from "../../../world/rules/world-graph";
+import { type MundiNode, type WorldGraph, worldGraph } from "../../../world/rules/world-graph";
 import { byId, makeEl, onClick, query } from "../../dom";
 import { hudFeature } from "../../hud/feature";
 import { ICONS } from "../../icons/icon-set";
 import { compassSpot, FOG_LABEL, MAP_TEXT_FONT, MAP_TITLE_FONT } from "../../maps/world/labels";
-import { DOOR_FOG, drawDungeon, drawRegion, drawRoad, drawRoadGates, FOG } from "../../maps/world/land";
-import { hitArea, layoutWorld, type MapHit, type PlacedRoad, playerSpot } from "../../maps/world/layout";
+import { DOOR_FOG, drawDungeon, drawRegion, drawRoad, drawRoadGates, drawSelected, FOG } from "../../maps/world/land";
+import {
+  hitArea,
+  layoutWorld,
+  type MapHit,
+  type PlacedRoad,
+  playerSpot,
+  type WorldLayout,
+} from "../../maps/world/layout";
 import { drawCompassRose, paintSheet, paintTitle } from "../../maps/world/sheet";
 import { drawPlayer } from "../../maps/world/signs";
 
@@ -31,20 +39,60 @@ const LEGEND = [
   ["mfog", FOG_LABEL],
 ];
 
-/** The empty sheet of the open panel. */
-let sheet: HTMLCanvasElement | null = null;
+/** What an open map has been painted with. It goes with its canvas when the panel closes. */
+interface Painted {
+  /** The empty sheet, and the finished map on it. */
+  sheet: HTMLCanvasElement;
+  map: HTMLCanvasElement;
+  /** All that the map shows: it is painted anew when something of it changes, and not after a tap. */
+  shows: string;
+  layout: WorldLayout;
+  drawing: MundiDrawing;
+}
+const painted = new WeakMap<HTMLCanvasElement, Painted>();
 
-function drawSheet(ctx: CanvasRenderingContext2D, W: number, H: number, ratio: number): void {
-  const { width, height } = ctx.canvas;
-  if (sheet?.width !== width || sheet.height !== height) {
-    sheet = makeEl("canvas");
-    sheet.width = width;
-    sheet.height = height;
-    const paint = sheet.getContext("2d");
-    paint?.scale(ratio, ratio);
-    if (paint) paintSheet(paint, W, H);
-  }
-  ctx.drawImage(sheet, 0, 0, W, H);
+function canvasLike({ width, height }: HTMLCanvasElement): HTMLCanvasElement {
+  const canvas = makeEl("canvas");
+  canvas.width = width;
+  canvas.height = height;
+  return canvas;
+}
+
+function newSheet(like: HTMLCanvasElement, W: number, H: number, ratio: number): HTMLCanvasElement {
+  const sheet = canvasLike(like);
+  const ctx = sheet.getContext("2d");
+  ctx?.scale(ratio, ratio);
+  if (ctx) paintSheet(ctx, W, H);
+  return sheet;
+}
+
+const MAP_FONTS = [`600 14px ${MAP_TITLE_FONT}`, `italic 400 14px ${MAP_TEXT_FONT}`];
+
+/** Paints the world as it is known now. */
+function paintWorld(game: Game, graph: WorldGraph, ctx: CanvasRenderingContext2D, W: number, H: number) {
+  const measure = (text: string, font: string): number => {
+    ctx.font = font;
+    return ctx.measureText(text).width;
+  };
+  const layout = layoutWorld(graph, (area) => game.mundiKnown(area), W, H, measure);
+  const { scale, nodes, roads, hits } = layout;
+  paintTitle(ctx, scale);
+  drawCompassRose(ctx, ...compassSpot(scale));
+  const visited = game.visits();
+  for (const road of roads) drawRoad(ctx, road);
+  for (const land of nodes) if (!land.node.masm) drawRegion(ctx, land, layout, visited);
+  for (const road of roads) drawRoadGates(ctx, road, layout);
+  for (const land of nodes) if (land.node.masm) drawDungeon(ctx, land, scale.door);
+  const you = playerSpot(layout, areaKeyAt(game.pos.x), game.pos);
+  if (you) drawPlayer(ctx, you.x, you.y, Math.min(11, Math.max(7, 0.2 * scale.ry)), game.rotY);
+
+  const drawn = nodes.map(({ node, known, x, y, label }) => ({
+    ...{ id: node.id, known, x, y, shown: label.shown },
+    label: known ? node.name : FOG_LABEL,
+    alpha: known ? 1 : node.masm ? DOOR_FOG : FOG,
+  }));
+  const drawing: MundiDrawing = { W, H, hits, drawn, roads, ...(you && { you }) };
+  return { layout, drawing };
 }
 
 /** The whole world on an old sheet. It shows the moment at which it was drawn. */
@@ -83,9 +131,7 @@ export const worldMapOps = hudFeature({
       addEventListener("resize", redraw);
     }
     this.drawMundi();
-    this._mundiFonts ??= Promise.all(
-      [`600 14px ${MAP_TITLE_FONT}`, `italic 400 14px ${MAP_TEXT_FONT}`].map((font) => document.fonts?.load(font)),
-    ).then(redraw, () => {});
+    this._mundiFonts ??= Promise.all(MAP_FONTS.map((font) => document.fonts?.load(font))).then(redraw, () => {});
   },
 
   /** A tap on the map, in CSS pixels of its canvas. Answers the area it hit. */
@@ -140,35 +186,30 @@ export const worldMapOps = hudFeature({
       canvas.width = width;
       canvas.height = height;
     }
-    ctx.setTransform(ratio, 0, 0, ratio, 0, 0);
-    drawSheet(ctx, W, H, ratio);
-    this._mundi = { W, H, hits: [], drawn: [], roads: [] };
     const graph = worldGraph();
-    if (!graph.nodes.length) return this._mundi;
-
-    const measure = (text: string, font: string): number => {
-      ctx.font = font;
-      return ctx.measureText(text).width;
-    };
-    const layout = layoutWorld(graph, (area) => game.mundiKnown(area), W, H, measure);
-    const { scale, nodes, roads, hits } = layout;
-    paintTitle(ctx, scale);
-    drawCompassRose(ctx, ...compassSpot(scale));
-    const visited = game.visits();
-    for (const road of roads) drawRoad(ctx, road);
-    for (const land of nodes)
-      if (!land.node.masm) drawRegion(ctx, land, layout, land.node.id === this.mundiSel, visited);
-    for (const road of roads) drawRoadGates(ctx, road, layout);
-    for (const land of nodes) if (land.node.masm) drawDungeon(ctx, land, scale.door, land.node.id === this.mundiSel);
-    const you = playerSpot(layout, areaKeyAt(game.pos.x), game.pos);
-    if (you) drawPlayer(ctx, you.x, you.y, Math.min(11, Math.max(7, 0.2 * scale.ry)), game.rotY);
-
-    const drawn = nodes.map(({ node, known, x, y, label }) => ({
-      ...{ id: node.id, known, x, y, shown: label.shown },
-      label: known ? node.name : FOG_LABEL,
-      alpha: known ? 1 : node.masm ? DOOR_FOG : FOG,
-    }));
-    this._mundi = { W, H, hits, drawn, roads, ...(you && { you }) };
+    if (!graph.nodes.length) return null;
+    const { pos, rotY } = game;
+    const known = graph.nodes.map((node) => [node, game.mundiKnown(node.id)]);
+    const fonts = MAP_FONTS.map((font) => document.fonts?.check(font));
+    const shows = JSON.stringify([width, height, known, game.visits(), pos.x, pos.z, rotY, fonts]);
+    let now = painted.get(canvas);
+    if (now?.shows !== shows) {
+      const kept = now?.sheet;
+      const sheet = kept?.width === width && kept.height === height ? kept : newSheet(canvas, W, H, ratio);
+      const map = canvasLike(canvas);
+      const brush = map.getContext("2d");
+      if (!brush) return null;
+      brush.drawImage(sheet, 0, 0);
+      brush.scale(ratio, ratio);
+      now = { sheet, map, shows, ...paintWorld(game, graph, brush, W, H) };
+      painted.set(canvas, now);
+    }
+    ctx.setTransform(1, 0, 0, 1, 0, 0);
+    ctx.drawImage(now.map, 0, 0);
+    ctx.scale(ratio, ratio);
+    const selected = now.layout.by.get(this.mundiSel ?? "");
+    if (selected) drawSelected(ctx, selected, now.layout);
+    this._mundi = now.drawing;
     return this._mundi;
   },
 });
