@@ -45,6 +45,14 @@ export const MODEL_JOBS: Readonly<Record<string, ModelJob>> = {
       "models/tree_stump_01": { dump: "tree_stump" },
     },
   },
+  knuckles: {
+    script: "weapons/knuckles",
+    files: {
+      "weapons/soqueira": { dump: "soqueira" },
+      "weapons/soqueira_couro": { dump: "soqueira_couro" },
+      "weapons/manopla_cravejada": { dump: "manopla_cravejada" },
+    },
+  },
   ...kits("cinzaterra", "cinzaterra_props"),
   ...finest(kits("cinzaterra", "cinzaterra_posto")),
   ...kits("pantano", "pantano_props", "pantano_posto"),

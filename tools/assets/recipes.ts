@@ -129,6 +129,8 @@ const BY_TYPE: Readonly<Record<string, ItemRecipe>> = {
 
 /** Head and shoulders, looking left. */
 const BESIDE: [number, number, number] = [1, 0.28, 0.75];
+/** A crab is a face on legs. */
+const FRONT_ABOVE: [number, number, number] = [0.35, 0.75, 1];
 const BUST: Cut = { behind: 0.66, below: 0.4 };
 const CUTS: Readonly<Record<string, Cut>> = {
   caranguejo: { behind: 0, below: 0 },
@@ -141,7 +143,7 @@ const CUTS: Readonly<Record<string, Cut>> = {
   jacare: { behind: 0.66, below: 0 },
 };
 
-const animal = (path: string): Recipe => ({ maker: "animal", args: [path, true], way: BESIDE });
+const animal = (path: string, way = BESIDE): Recipe => ({ maker: "animal", args: [path, true], way });
 
 /** Every picture that Blender renders, by its key. */
 export function itemRecipes(clay: ClayShop): Map<string, Recipe> {
@@ -155,7 +157,11 @@ export function itemRecipes(clay: ClayShop): Map<string, Recipe> {
     recipes.set(key, { maker: "armour", args: [id, hex(MATS[metal!]!.color)], way: [0.3, 0.3, 1] });
   }
   for (const [type, { tame, summoned }] of Object.entries(MONSTERS))
-    if (tame && !summoned) recipes.set(`animal_${type}`, animal(clay.animal(type, CUTS[type] ?? BUST)));
+    if (tame && !summoned)
+      recipes.set(
+        `animal_${type}`,
+        animal(clay.animal(type, CUTS[type] ?? BUST), type === "caranguejo" ? FRONT_ABOVE : BESIDE),
+      );
   recipes.set("animal_cavalo_barda", animal(clay.animal("cavalo", CUTS["cavalo"] ?? BUST, "warhorse", "cavalo_barda")));
   for (const roll of ROLLS) recipes.set(roll, { maker: "scroll", args: [roll], way: HEAD_ON });
   return recipes;

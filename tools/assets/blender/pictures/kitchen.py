@@ -14,8 +14,8 @@ from shapes import ball, blend, box, eased, gem, lathe, loft, moved, painted, pl
 CRUST = "#b87434"
 
 
-def board(content, long=0.8):
-    slab = loft([(-0.08, long, 0.46), (-0.06, long + 0.02, 0.48), (0, long + 0.02, 0.48), (0.015, long, 0.46)], wood("#8f6238"), 36, square=5, crease=40)
+def board(content, long=0.8, colour="#8f6238"):
+    slab = loft([(-0.08, long, 0.46), (-0.06, long + 0.02, 0.48), (0, long + 0.02, 0.48), (0.015, long, 0.46)], wood(colour), 36, square=5, crease=40)
     return moved([slab, *content], turn=(0, 0.25, 0))
 
 
@@ -78,7 +78,7 @@ def browned(name):
     parts = FISHES[name]()
     for part in parts:
         if hasattr(part, "colour"):
-            part.colour = blend(part.colour * 0.3, np.array(linear("#a8622a")), np.full(len(part.verts), 0.72))
+            part.colour = blend(part.colour * 0.3, np.array(linear("#a8622a")), np.full(len(part.verts), 0.5))
             part.gloss[:] = (0, 0.35, 0)
     return moved(parts, turn=(0, 0, -0.62))
 
@@ -102,7 +102,7 @@ MEALS = {
     "ensopado": lambda: stew("#8a4a1c", chunks("carrot", "meat", "green")),
     "pao": lambda: moved(loaf(), turn=(0, 0.35, 0.12)),
     "carne_ervas": lambda: board(herbs_on(moved([roast(), ], 0, 0.22, 0)), 0.72),
-    "truta_ervas": lambda: board(herbs_on(moved(browned("truta"), 0, 0.14, 0, (-1.2, 0, 0), 0.95), 6), 0.86),
+    "truta_ervas": lambda: board([*moved(moved(browned("truta"), turn=(0, 0, -0.62)), 0, 0.12, 0, (-1.35, 0.5, 0), 0.98), *[leaf(0.26, 0.07, smooth("#5a9a34", 0.5), 0.2).at(-0.5 + 0.25 * i, 0.16, 0.34, (1.2, i * 1.4, 0)) for i in range(5)]], 0.86, "#5a3a22"),
     "costela_cinza": lambda: board(ribs(), 0.66),
     "pao_viagem": lambda: moved([*moved(loaf(0.5, "#8a5426", 0), 0, 0, 0), *[ring(0.34, 0.03, ROPE, squash=(1, 1)).at(0, 0, 0, t, (1, 1, 1.4)) for t in ((0, 0, math.pi / 2),)], tube([(-0.53, 0.02, 0), (0, 0.34, 0), (0.53, 0.02, 0)], 0.03, ROPE, 8), ball(0.07, ROPE).at(0, 0.35)], turn=(0, 0.4, 0)),
     "guisado_brejo": lambda: stew("#55642a", chunks("mushroom", "green", "meat")),
