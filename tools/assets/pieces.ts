@@ -97,6 +97,9 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     pendulo: { size: [1.7, 2.95, any], triangles: 150, inside: ["pendulo_lamina"] },
     tocha: { size: [any, 0.7, any], triangles: 80, inside: ["chama"] },
   },
+  "weapons/soqueira": { soqueira: { size: [0.08, 0.1, any], triangles: 450 } },
+  "weapons/soqueira_couro": { soqueira_couro: { size: [0.11, 0.104, any], triangles: 250 } },
+  "weapons/manopla_cravejada": { manopla_cravejada: { size: [0.15, 0.104, any], triangles: 200 } },
   "models/rock_moss_set_01": {
     rocha_alta: rock(1, any, 150),
     rocha_media: rock(1, any, 150),

@@ -52,7 +52,7 @@ export const MONSTER_WEAPON: Table<string> = table({
   elemental_gelo: "none",
 });
 
-/** Worn on both fists. They exist only as loaded models. */
+/** Worn on both fists. They exist only as loaded models: without their files the fists are bare. */
 export const KNUCKLES: readonly string[] = ["knuckle", "knuckle_couro", "knuckle_crav"];
 
 /** How knuckles fit a hand, by the body's sex. */

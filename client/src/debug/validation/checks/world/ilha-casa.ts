@@ -267,6 +267,7 @@ check(
     onEnd(() => void g.travel("vale"));
     const cast = async (): Promise<void> => {
       d.clearCD();
+      g.castCD = 0;
       g.state.skillMax["magia"] = 120;
       d.skill("magia", 120);
       d.stat("int", 120);
@@ -347,7 +348,7 @@ check(
     ilha.bau.push({ id: "tabua", qty: 100 }, { id: "tora", qty: 3 });
     a.ok(!g.ilhaMelhorar() && d.logHas("40x Lingote de Ferro"), "conta mochila e baú");
     d.give("lingote_ferro", 40);
-    g.ui.openPanel("ilha");
+    g.ui.renderPanel?.();
     a.ok(upgrade() && !upgrade()?.disabled, "botão pronto");
     upgrade()?.click();
     a.ok(g.crossing && find("#travessia")?.textContent?.includes("Os pedreiros terminam a obra"), "tela da obra");
@@ -450,6 +451,8 @@ check(
   "só a ilha montada: cenário, nós, colisão, NPCs e células só da ilha; sem criaturas; o Barqueiro da ilha; minimapa, letreiro, área e risco",
   async (a, d) => {
     const { g } = d;
+    // Only who comes from somewhere is told where he arrives.
+    d.step(0.6);
     const banners = recordBanners(d);
     await visitIsland(d, () => darIlha(g, 3));
     d.step(0.6);
