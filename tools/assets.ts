@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { makeBackgrounds } from "./assets/backgrounds";
 import { runBlender } from "./assets/blender";
+import { contactSheet } from "./assets/contact-sheet";
 import { MODEL_JOBS } from "./assets/models";
 import { FULL, LIGHT, packScenery } from "./assets/pack";
 import { makeHudPictures, makePictures } from "./assets/pictures";
@@ -11,6 +12,7 @@ import { readOptions, UsageError } from "./options";
 export const HELP = `npm run assets -- [name …] [--out FOLDER] [--keep FOLDER]     makes model files and pictures anew. Needs Blender.
   ${Object.keys(MODEL_JOBS).join(", ")}
 npm run assets -- pictures [KEY …]              the pictures in the bag, or those whose key begins so
+npm run assets -- sheet                         all pictures in one, icons.png: large, and as a phone shows them
 npm run assets -- hud                           the HUD's frames and signs
 npm run assets -- backgrounds                   what lies behind the loading and title screens
   --samples N      rays for each pixel            (40)
@@ -42,6 +44,10 @@ export default async function main(args: string[]): Promise<number> {
   try {
     if (words[0] === "pictures") {
       await makePictures(folder, `${options.out}/icones`, words.slice(1), options.samples);
+      return 0;
+    }
+    if (words[0] === "sheet") {
+      await contactSheet(`${options.out}/icones`, "icons.png");
       return 0;
     }
     if (words[0] === "backgrounds") {
