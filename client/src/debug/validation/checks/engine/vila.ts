@@ -193,9 +193,9 @@ check(
     };
     onEnd(demolish);
     const meshes = house.group.children.filter((child): child is Mesh => (child as Mesh).isMesh);
-    const near = meshes.filter(({ name }) => name.startsWith("casa:"));
     const proxies = meshes.filter((mesh) => flagsOf(mesh).aoProxy);
     const lods = meshes.filter((mesh) => flagsOf(mesh).lod);
+    const near = meshes.filter((mesh) => mesh.name.startsWith("casa:") && ![...proxies, ...lods].includes(mesh));
     const plate = meshes.find(
       ({ material }) =>
         ((material as MeshStandardMaterial).map as { isCanvasTexture?: boolean } | null)?.isCanvasTexture,
