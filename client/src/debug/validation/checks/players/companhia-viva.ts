@@ -1,5 +1,5 @@
 import type { CombatTarget } from "../../../../combat/types";
-import { rigReady } from "../../../../models/rig";
+import { rigReady } from "../../../../models/rig/rig";
 import type { RemotePlayer } from "../../../../net/types";
 import type { DebugApi } from "../../../types";
 import { openField } from "../../fixtures/field";

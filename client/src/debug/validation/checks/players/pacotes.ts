@@ -1,4 +1,6 @@
-import { encodeEquip } from "../../../../game/rules/gear";
+import type { BufferGeometry, Mesh, MeshStandardMaterial } from "three";
+import { decodeEquip, encodeEquip } from "../../../../game/rules/gear";
+import type { Model } from "../../../../models/types";
 import type { RemotePlayer } from "../../../../net/types";
 import { bareNet, dropRemotes, sentOf } from "../../fixtures/fake-net";
 import { openField } from "../../fixtures/field";
@@ -6,6 +8,87 @@ import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
 
 const check = checksOf("rig");
+
+/** Red and blue of a body's skin, each the mean of all its points. */
+function redAndBlue({ mesh }: Model): readonly [red: number, blue: number] {
+  const { geometry, material } = mesh as Mesh<BufferGeometry, MeshStandardMaterial>;
+  const colours = geometry.getAttribute("color");
+  let [red, blue] = [0, 0];
+  for (let i = 0; i < colours.count; i++) {
+    red += colours.getX(i);
+    blue += colours.getZ(i);
+  }
+  return [(red * material.color.r) / colours.count, (blue * material.color.b) / colours.count];
+}
+
+check(232, "outro jogador: armadura com o metal e montaria aparecem (eq/mt da rede)", (a, d) => {
+  const { g } = d;
+  openField(d);
+  d.equip("peitoral");
+  d.equip("elmo");
+  const { chest } = g.state.equip;
+  if (chest) chest.mat = "cobre";
+  const eq = encodeEquip(g.state.equip);
+  a.ok(eq.includes("peitoral:cobre") && eq.includes("elmo"), `código do equipamento (${eq})`);
+  const { id, mat } = decodeEquip(eq).chest ?? {};
+  a.ok(id === "peitoral" && mat === "cobre", "ida e volta");
+  a.eq(Object.values(decodeEquip(`x|lixo:naoexiste|${"z".repeat(300)}`)).filter(Boolean).length, 0, "código inválido");
+
+  const sent = bareNet(g);
+  onEnd(() => dropRemotes(g));
+  const state = () => {
+    sent.length = 0;
+    g.netT = 0;
+    d.step(0.2);
+    return sentOf(sent, "state")[0];
+  };
+  a.eq(state()?.eq, eq, "estado enviado leva o equipamento");
+
+  const { x, z } = g.pos;
+  const rider = { id: 994, name: "Cavaleiro", color: "#33aa66", skin: "#e0ac7e", x: x + 3, z, r: 0, hp: 50, mhp: 50 };
+  const tell = (more: object) => g.onNet({ t: "states", list: [{ ...rider, n: "b", ...more }] });
+  const live = () => {
+    for (let i = 0; i < 10; i++) g.remotesTick(0.05);
+  };
+  const stands = (model: Model | null | undefined) => model?.root.parent === (g.scene as unknown);
+  tell({ eq, mt: "cavalo" });
+  const remote = g.remotes.get(994) as RemotePlayer;
+  a.ok(remote, "remoto criado");
+  live();
+  const worn = () => remote.model.opts;
+  a.eq(worn()?.chest, "metal", "peitoral de placas aparece");
+  a.eq(worn()?.helm, "metal", "elmo aparece");
+  a.eq(worn()?.chestMat, "cobre", "metal do peitoral");
+  a.ok(stands(remote.mount), "cavalo do outro jogador na cena");
+  a.ok(remote.anim.mounted, "cavaleiro sentado");
+  a.gt(remote.model.root.position.y - remote.pos.y, 0.6, "cavaleiro em cima da sela");
+  tell({ eq: "", mt: null });
+  a.ok(!remote.mount, "desmontou: cavalo some");
+  a.ok(!worn()?.chest, "tirou a armadura");
+
+  const dragon = ["dragao_branco", x + 6, z + 1, 0.5, 1];
+  tell({ pt: [dragon, ["lobo", x + 4, z - 2, 0, 0]] });
+  a.eq(remote.pets.length, 2, "dois animais do outro jogador");
+  const [first] = remote.pets;
+  if (!first) return;
+  a.ok(stands(first.model), "dragão na cena");
+  const [red, blue] = redAndBlue(first.model);
+  a.gt(blue / red, 0.7, "dragão branco (cor da variante)");
+  live();
+  a.lt(Math.hypot(first.pos.x - x - 6, first.pos.z - z - 1), 0.5, "na posição informada");
+  tell({ pt: [] });
+  a.eq(remote.pets.length, 0, "animal guardado/morto some");
+
+  tell({ eq, lk: { sex: "female", hair: "long", hairColor: "#1c1410" } });
+  live();
+  a.eq(g.remotes.get(994), remote, "mesmo jogador (não recriado)");
+  a.eq(worn()?.sex, "female", "virou personagem feminina");
+  a.eq(worn()?.chest, "metal", "armadura reaplicada no modelo novo");
+  a.ok(stands(remote.model), "modelo novo na cena");
+
+  g.addPet(d.spawn("lobo", 3, { owner: "me" }));
+  a.eq(state()?.pt?.[0]?.[0], "lobo", "meu animal vai no estado");
+});
 
 check(236, "rede: pacote parcial do outro jogador mantém o resto; o meu estado só leva o que mudou", (a, d) => {
   const { g } = d;
