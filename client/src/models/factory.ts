@@ -7,7 +7,7 @@ import { attachCape } from "./people/cape";
 import { armorLook } from "./people/sculpt";
 import { personShape } from "./people/shapes";
 import { HUMANOID_PROPORTIONS, humanoidSkeleton } from "./people/skeleton";
-import { animalRig, makeAnimalRig, makeRigAdapter, rigMonster, rigReady } from "./rig";
+import { animalRig, makeAnimalRig, makeRigAdapter, rigMonster, rigReady } from "./rig/rig";
 import { bodyMaterial, modelKit, newModel, shadowDisc } from "./shared";
 import { tellDisc } from "./signals/shadow-discs";
 import type { ArmorLook, HumanoidModel, Model, ModelOpts, Proportions } from "./types";

@@ -2,7 +2,7 @@ import * as THREE from "three";
 import { Sound } from "../audio/sound";
 import { recoverSaves } from "../game/rules/saves";
 import * as models from "../models/models";
-import * as rig from "../models/rig";
+import * as rig from "../models/rig/rig";
 import { decideLightModels, probeAssetPackage } from "../render/asset-package";
 import { loadGLB } from "../render/assets/model-files";
 import { installShadowCulling } from "../render/culling";

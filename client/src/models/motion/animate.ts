@@ -1,5 +1,5 @@
 import { showSaddle } from "../beasts/harness";
-import { animateAnimal, animateRig } from "../rig";
+import { animateAnimal, animateRig } from "../rig/rig";
 import type { AnimState, Model, ModelKind } from "../types";
 import { followGround, leanIntoTurn } from "./ground";
 import { animateCrab, animateSpider } from "./many-legs";

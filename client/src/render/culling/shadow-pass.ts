@@ -9,6 +9,7 @@ import {
 } from "three";
 import { flagsOf } from "../flags";
 import { cityLod, perf, shadowCut } from "../perf-state";
+import { swapInSilhouettes } from "../skinned/silhouette";
 import { shadowSweepVisible } from "./frustum";
 import { isCullable } from "./groups";
 import { groupSphere, largestScale, meshWorldSphere } from "./spheres";
@@ -69,6 +70,7 @@ export function installShadowCulling(renderer: WebGLRenderer, mainScene: Scene, 
     }
     try {
       showCityProxies();
+      swapInSilhouettes(swap, scene);
       if (shadowCut.on && perf.ready && scene === mainScene) {
         _light.copy(sun.target.getWorldPosition(_target)).sub(sun.position).normalize();
         const before = swap.size;

@@ -20,6 +20,7 @@ import {
 import { FullScreenQuad, Pass } from "three/examples/jsm/postprocessing/Pass.js";
 import { VisibilitySwap } from "../culling/visibility-swap";
 import { flagsOf } from "../flags";
+import { swapInSilhouettes } from "../skinned/silhouette";
 import { blendFragment, denoiseFragment, occlusionFragment, quadVertex } from "./occlusion-shaders";
 
 type Drawn = Object3D & {
@@ -150,6 +151,7 @@ export class OcclusionPass extends Pass {
         if (flags.aoProxy) swap.set(object, !flags.far);
         else if (flags.aoSkip || throwsNoOcclusion(object)) swap.set(object, false);
       });
+      swapInSilhouettes(swap, scene);
       scene.background = null;
       scene.overrideMaterial = this.normalMaterial;
       renderer.shadowMap.enabled = false;

@@ -1,0 +1,191 @@
+import {
+  type AnimationAction,
+  AnimationMixer,
+  type Bone,
+  Box3,
+  Color,
+  Group,
+  type Mesh,
+  type MeshStandardMaterial,
+  type Object3D,
+  Vector3,
+} from "three";
+import { clone as cloneSkinned } from "three/examples/jsm/utils/SkeletonUtils.js";
+import { clamp } from "../../base/numbers";
+import { nativeRandom } from "../../base/random";
+import { fitSkinnedBounds } from "../../render/skinned/bounds";
+import { mergeSkinnedMeshes } from "../../render/skinned/merge";
+import { animStep } from "../motion/throttle";
+import { newModel } from "../shared";
+import type { AnimState, Model } from "../types";
+import { lazyActions, playClip } from "./human";
+import { rigLib } from "./library";
+import { ANIMAL_RIGS, type AnimalRigDef } from "./names";
+
+/** Animals that are loaded with clips of their own: how they are built, what they play, and where one sits on them. */
+
+interface AnimalModel extends Model {
+  mixer: AnimationMixer;
+  actions: Record<string, AnimationAction | undefined>;
+  len: number;
+  react: string | null;
+  reactT: number;
+  seatBone: Bone | null;
+  seatOff: number;
+  seatBack: number;
+  seat0: number;
+  tacked: boolean;
+  lastAtk: number;
+  eating: boolean;
+  /** Seconds to the next change between grazing and standing; null before the first. */
+  eatT: number | null;
+}
+
+type Look = NonNullable<AnimalRigDef["look"]>;
+
+function adjust(material: MeshStandardMaterial, { env, color = 1, rough = 1, glow, glowK = 0.15 }: Look): void {
+  if (env !== undefined) material.envMapIntensity = env;
+  material.color.multiplyScalar(color);
+  material.roughness *= rough;
+  if (!material.map || glow === undefined) return;
+  material.emissiveMap = material.map;
+  material.emissive = new Color(glow);
+  material.emissiveIntensity = glowK;
+}
+
+/** A loaded animal; null when its file is not there. */
+export function makeAnimalRig(kind: string, scale = 1): Model | null {
+  const def = ANIMAL_RIGS[kind];
+  const source = def && rigLib()?.animals[def.file];
+  if (!source) return null;
+  const size = scale * (def.k ?? 1);
+  const body = cloneSkinned(source.scene);
+  const root = new Group().add(body);
+  const mats: MeshStandardMaterial[] = [];
+  const tack: Object3D[] = [];
+  const bones: Record<string, Object3D | undefined> = Object.create(null);
+  body.traverse((object) => {
+    if ((object as Bone).isBone) bones[object.name] = object;
+    const mesh = object as Mesh<never, MeshStandardMaterial>;
+    if (!mesh.isMesh) return;
+    const names = `${mesh.name} ${mesh.parent?.name ?? ""}`;
+    const eye = /olhos/i.test(names);
+    const gear = /_(sela|arreio)/i.test(names);
+    mesh.material = mesh.material.clone() as never;
+    Object.assign(mesh, { castShadow: true, receiveShadow: true, frustumCulled: false });
+    if (gear) tack.push(mesh);
+    if (def.look && !gear && !eye) adjust(mesh.material, def.look);
+    if (mesh.material.emissive && !eye) mats.push(mesh.material);
+  });
+  const bounds = new Box3().setFromObject(body);
+  const mixer = new AnimationMixer(body);
+  const clips = Object.fromEntries(source.clips.map((clip) => [clip.name, clip]));
+  const seatBone = (bones["saddle"] ?? bones[def.seat?.[0] ?? ""] ?? null) as Bone | null;
+  const model = newModel<AnimalModel>({
+    ...{ root, kind: "animal", sub: kind, mesh: body, bones, mats, tack, held: [], parts: {}, base: {} },
+    ...{ animal: true, big: true, height: bounds.max.y * size, len: (bounds.max.z - bounds.min.z) * size },
+    ...{ mixer, actions: lazyActions(mixer, clips), cur: null, react: null, reactT: 0 },
+    ...{ seatBone, seatOff: bones["saddle"] ? 0 : (def.seat?.[1] ?? 0), seatBack: def.seatBack ?? 0, seat0: 0 },
+    ...{ seat: null, tacked: false, lastAtk: -1, eating: false, eatT: null },
+  });
+  root.scale.setScalar(size);
+  play(model, "Idle_Loop", {});
+  mixer.update(0);
+  if (seatBone) {
+    model.seatPos = new Vector3();
+    tellSeat(model);
+    model.seat0 = model.seat ?? 0;
+  }
+  for (const mesh of tack) mesh.visible = false;
+  mergeSkinnedMeshes(body);
+  fitSkinnedBounds(root);
+  return model;
+}
+
+function play(model: AnimalModel, name: string, { fade = 0.25, once = false, speed = 1 }): void {
+  const before = model.cur;
+  const action = playClip(model, name, { fade, once, speed });
+  // Herds do not breathe in step.
+  if (action && action !== before && name === "Idle_Loop") action.time = nativeRandom() * action.getClip().duration;
+}
+
+const _place = new Vector3();
+
+function tellSeat(model: AnimalModel): void {
+  const { root, seatBone, seatPos, seatOff, seatBack } = model;
+  if (!seatBone || !seatPos) return;
+  root.updateWorldMatrix(true, true);
+  const size = root.scale.y;
+  seatPos.copy(seatBone.getWorldPosition(_place));
+  seatPos.y += seatOff * size;
+  if (seatBack) {
+    const { y: yaw } = root.rotation;
+    seatPos.x -= Math.sin(yaw) * seatBack * size;
+    seatPos.z -= Math.cos(yaw) * seatBack * size;
+  }
+  model.seat = seatPos.y - root.getWorldPosition(_place).y;
+  model.bob = model.seat - model.seat0;
+}
+
+/** Whether it grazes now: of itself it does so for a while, then looks up. */
+function grazing(model: AnimalModel, { eat }: AnimState, dt: number): boolean {
+  if (!model.actions["Eat_Loop"] || eat === false) return false;
+  if (eat) return true;
+  model.eatT ??= 2 + 6 * nativeRandom();
+  model.eatT -= dt;
+  if (model.eatT <= 0) {
+    model.eating = !model.eating;
+    model.eatT = model.eating ? 6 + 8 * nativeRandom() : 4 + 6 * nativeRandom();
+  }
+  return model.eating;
+}
+
+function react(model: AnimalModel, clip: string, fade: number): void {
+  model.react = clip;
+  model.reactT = model.actions[clip]?.getClip().duration ?? 0;
+  play(model, clip, { fade, once: true });
+}
+
+function move(model: AnimalModel, state: AnimState, dt: number): void {
+  const { moving, speedK = 1 } = state;
+  if (moving && speedK > 1.2 && model.actions["Run_Loop"])
+    play(model, "Run_Loop", { speed: clamp(speedK / 1.5, 0.75, 1.5) });
+  else if (moving) play(model, "Walk_Loop", { speed: clamp(speedK, 0.6, 1.6) });
+  else {
+    const clip = grazing(model, state, dt) ? "Eat_Loop" : "Idle_Loop";
+    const eats = clip === "Eat_Loop" || model.cur?.getClip().name === "Eat_Loop";
+    play(model, clip, { fade: eats ? 0.7 : 0.25 });
+  }
+}
+
+export function animateAnimal(actor: Model, state: AnimState, dt: number): void {
+  const model = actor as AnimalModel;
+  const { attack, dead, moving, tack = false } = state;
+  if (moving && model.eating) {
+    model.eating = false;
+    model.eatT = 3 + 4 * nativeRandom();
+  }
+  if (tack !== model.tacked) {
+    model.tacked = tack;
+    for (const mesh of model.tack ?? []) mesh.visible = tack;
+  }
+  const begins = attack >= 0 && model.lastAtk < 0;
+  model.lastAtk = attack;
+  if (dead > 0) {
+    model.react = null;
+    if (model.cur?.getClip().name !== "Death") play(model, "Death", { fade: 0.15, once: true });
+  } else {
+    if (begins && model.actions["Attack"]) react(model, "Attack", 0.12);
+    else if (model.hitReq && !model.react && model.actions["Hit"]) react(model, "Hit", 0.08);
+    if (model.react) {
+      model.reactT -= dt;
+      if (model.reactT <= 0.15) model.react = null;
+    }
+    if (!model.react) move(model, state, dt);
+  }
+  // Also while it is dead: nobody flinches at his rebirth.
+  model.hitReq = false;
+  const step = animStep(model, dt);
+  if (step > 0) model.mixer.update(step);
+  if (model.seatBone) tellSeat(model);
+}

@@ -1,0 +1,102 @@
+import type { Object3D, Quaternion, Vector3 } from "three";
+import { nativeRandom } from "../../base/random";
+import { animStep } from "../motion/throttle";
+import type { AnimState, HeldTags, HumanoidModel, Model } from "../types";
+import { swayManto } from "./cape";
+import { type ClipContext, chooseClip, newClipMemory, workKind } from "./choose-clip";
+import { updateGrip } from "./grip";
+import { PosedBones } from "./pose-layers";
+import { mountedArms, sitLegs } from "./rider";
+import type { RigHuman, RigMemory } from "./types";
+import { newWorkMemory, tellHead, updateWorkTool, workClip } from "./work";
+import { TOOL_WORK, WORK } from "./work-table";
+
+/** Moves a loaded person or monster: one clip at a time, and over it what clips cannot know. */
+
+const memories = new WeakMap<Model, RigMemory>();
+
+export function memoryOf(model: Model): RigMemory {
+  let memory = memories.get(model);
+  if (!memory) {
+    memory = {
+      ...{ clip: newClipMemory(), work: newWorkMemory(), pega: { l: 0, r: 0 }, pol: { l: 0, r: 0 } },
+      ...{ rideRest: 1, rideTwist: 0, selaT: 0 },
+    };
+    memories.set(model, memory);
+  }
+  return memory;
+}
+
+const posed = new WeakMap<RigHuman, PosedBones>();
+
+const tags = (object: Object3D): HeldTags => object.userData;
+
+export function animateRig(actor: Model, state: AnimState, dt: number): void {
+  const model = actor as HumanoidModel;
+  const body = model.inner as RigHuman | undefined;
+  if (!body) return;
+  const memory = memoryOf(model);
+  const { cur } = body;
+  const length = (clip: string): number => body.actions[clip]?.getClip().duration ?? 0;
+  const kind = workKind(state, model.weaponKind ?? null, (tool) => TOOL_WORK[tool]);
+  const context: ClipContext = {
+    sub: model.sub,
+    weapon: model.weaponKind ?? null,
+    shield: model.held.some((item) => tags(item).shield),
+    length,
+    speed: cur?.timeScale ?? 1,
+    work: kind && !state.mounted ? workClip(body, memory.work, kind, state, dt) : null,
+    chance: nativeRandom,
+  };
+  const choice = chooseClip(state, memory.clip, context, dt);
+  const clip = length(choice.clip) ? choice.clip : "Idle_Loop";
+  // What stands in for a missing clip goes on looping: nobody freezes.
+  const once = !!choice.once && clip === choice.clip;
+  const playing = body.cur?.getClip().name === clip;
+  if (!playing || (once && choice.again))
+    body.play(clip, { once, speed: choice.speed, fade: choice.fade ?? (once ? 0.08 : 0.2) });
+  else if (!once && body.cur) body.cur.timeScale = choice.speed;
+
+  const step = state.dead > 0 && body.cur && body.cur.time >= body.cur.getClip().duration ? 0 : animStep(model, dt);
+  if (step > 0) {
+    let layers = posed.get(body);
+    if (!layers) {
+      layers = new PosedBones(body.bones);
+      posed.set(body, layers);
+    }
+    layers.restore();
+    body.mixer.update(step);
+    layers.remember();
+    model.root.updateWorldMatrix(true, true);
+  }
+  const rides = !!state.mounted && state.dead <= 0;
+  if (rides && step > 0 && !length("Ride_Idle")) sitLegs(model, body);
+  updateWorkTool(model, body, memory.work, context.work ? kind : null, state, dt);
+  if (step > 0) {
+    updateGrip(model, body, memory, step);
+    if (rides) mountedArms(model, body, memory, state, step);
+  }
+  if (model.manto) swayManto(model, state, dt);
+  const { work } = memory;
+  if (work.hitTool) {
+    const def = work.kind ? WORK[work.kind] : undefined;
+    if (def) tellHead(model, def, work.hitTool);
+    work.hitTool = null;
+  }
+  guard(model, body, dt);
+}
+
+const GUARDED = new Set(["Idle_Shield_Loop", "Shield_OneShot"]);
+
+/** A shield eases into its guard, and back. */
+function guard({ held }: HumanoidModel, { cur }: RigHuman, dt: number): void {
+  const up = GUARDED.has(cur?.getClip().name ?? "");
+  for (const item of held) {
+    const { guard: raised, base } = tags(item);
+    if (!raised || !base) continue;
+    const { p, q }: { p: Vector3; q: Quaternion } = up ? raised : base;
+    const by = Math.min(1, 12 * dt);
+    item.position.lerp(p, by);
+    item.quaternion.slerp(q, by);
+  }
+}

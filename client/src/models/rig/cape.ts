@@ -1,0 +1,294 @@
+import {
+  BufferAttribute,
+  type BufferGeometry,
+  type IUniform,
+  type Material,
+  Matrix4,
+  MeshDepthMaterial,
+  MeshStandardMaterial,
+  type Object3D,
+  RGBADepthPacking,
+  Skeleton,
+  SkinnedMesh,
+  SRGBColorSpace,
+  Texture,
+  TextureLoader,
+  Vector3,
+  Vector4,
+} from "three";
+import { clamp } from "../../base/numbers";
+import { lightAssetPath, lightModels } from "../../render/asset-package";
+import type { AnimState, ArmorLook, HumanoidModel, MantoState, ModelOpts } from "../types";
+import { ownMaterial, skinnedIn } from "./human";
+import { rigLib } from "./library";
+import { ARMOR_BASE, MANTO_ARQ } from "./names";
+import type { RigHuman } from "./types";
+
+/** The heroes' capes, in five tiers: cloth that swings behind the legs and never through them. */
+
+/** From the thinnest to the bulkiest clothes that it falls over. */
+const VARIANTS = ["roupa", "ironclad", "malha", "fullplate"] as const;
+const BULK: Readonly<Record<ArmorLook, number>> = { leather: 1, chain: 2, metal: 3 };
+const ROUGHNESS = [0.95, 0.92, 0.72, 0.6, 0.5] as const;
+/** Where a rider's cape folds over his mount: a share of its length. */
+const FOLD = 0.42;
+const LEGS = ["calf_l", "calf_r", "foot_l", "foot_r", "ball_l", "ball_r"] as const;
+
+interface CapeUniforms {
+  /** Lift, wave, clock, side. */
+  uManto: { value: Vector4 };
+  /** Fold point, fold, fall, depth of the fold. */
+  uDobra: { value: Vector4 };
+  /** Height, depth, length. */
+  uPivo: { value: Vector3 };
+}
+
+/** A worn cape, with what its sway needs. */
+export interface Cape extends MantoState {
+  U: CapeUniforms;
+  piv: readonly [number, number, number];
+  /** How deep its inside lies, by rows of 5 cm and bands of 10 cm. */
+  perfil: ReadonlyMap<number, number>;
+  t: number;
+}
+
+const worn = (look: ArmorLook | boolean | null | undefined): number =>
+  look ? BULK[look === true ? "metal" : look] : 0;
+
+export const mantoVariant = ({ chest, legs }: ModelOpts): (typeof VARIANTS)[number] =>
+  VARIANTS[Math.max(worn(chest), worn(legs))]!;
+
+const textures = new Map<string, Texture>();
+
+/** Filled when the picture arrives; a missing one leaves the cape plain. */
+export function mantoTexture(tier: number, kind: "cor" | "nrm"): Texture {
+  const file = `manto/manto_t${tier}_${kind}.webp`;
+  let texture = textures.get(file);
+  if (!texture) {
+    texture = new Texture();
+    texture.flipY = false;
+    texture.anisotropy = 4;
+    if (kind === "cor") texture.colorSpace = SRGBColorSpace;
+    textures.set(file, texture);
+    void fill(texture, ARMOR_BASE + file);
+  }
+  return texture;
+}
+
+async function fill(texture: Texture, path: string): Promise<void> {
+  const loader = new TextureLoader();
+  for (const copy of new Set([lightAssetPath(path), path])) {
+    try {
+      texture.image = (await loader.loadAsync(copy)).image as never;
+      texture.needsUpdate = true;
+      return;
+    } catch {
+      // The next copy, or none.
+    }
+  }
+}
+
+const BEND = `
+attribute float balanco;
+uniform vec4 uManto;
+uniform vec4 uDobra;
+uniform vec3 uPivo;
+vec2 girado(vec2 p, float a) { return vec2(p.x * cos(a) + p.y * sin(a), p.y * cos(a) - p.x * sin(a)); }
+float balancoA(float s, float x) {
+  return uManto.x * pow(s, 0.8) + uManto.y * s * sin(uManto.z * 4.0 - s * 5.0 + x * 4.0);
+}
+float balancoB(float s) {
+  return uDobra.y * smoothstep(uDobra.x, uDobra.x + 0.12, s) - uDobra.z * smoothstep(uDobra.x + 0.14, 1.0, s);
+}
+`;
+
+const MOVE = `#include <begin_vertex>
+if (balanco > 0.0) {
+  vec2 capa = girado(vec2(transformed.y - uPivo.x, transformed.z - uPivo.y), balancoA(balanco, transformed.x));
+  if (uDobra.y > 0.001 && balanco > uDobra.x) {
+    vec2 junta = girado(vec2(-uDobra.x * uPivo.z, uDobra.w), uManto.x * pow(uDobra.x, 0.8));
+    capa = junta + girado(capa - junta, balancoB(balanco));
+  }
+  transformed.y = uPivo.x + capa.x;
+  transformed.z = uPivo.y + capa.y;
+  transformed.x += uManto.w * balanco * balanco * sin(uManto.z * 2.7 + balanco * 2.0);
+}`;
+
+const TURN = `#include <beginnormal_vertex>
+{
+  float giro = balancoA(balanco, position.x) + (uDobra.y > 0.001 ? balancoB(balanco) : 0.0);
+  objectNormal.yz = girado(objectNormal.yz, giro);
+}`;
+
+function bend(material: Material, uniforms: CapeUniforms, key: string, normals: boolean): void {
+  material.onBeforeCompile = (shader) => {
+    Object.assign(shader.uniforms, uniforms as unknown as Record<string, IUniform>);
+    shader.vertexShader = BEND + shader.vertexShader.replace("#include <begin_vertex>", MOVE);
+    if (normals) shader.vertexShader = shader.vertexShader.replace("#include <beginnormal_vertex>", TURN);
+  };
+  material.customProgramCacheKey = () => key;
+}
+
+interface Cloth {
+  geometry: BufferGeometry;
+  perfil: ReadonlyMap<number, number>;
+  fechos: Map<number, BufferGeometry[]>;
+}
+
+const cloths = new Map<string, Cloth>();
+
+const cellOf = (high: number, x: number): number =>
+  Math.round(20 * high) * 8 + Math.min(7, Math.floor(10 * Math.abs(x)));
+
+function clothOf(key: string, source: BufferGeometry): Cloth {
+  let cloth = cloths.get(key);
+  if (cloth) return cloth;
+  const geometry = source.clone();
+  const color = geometry.getAttribute("color") as BufferAttribute | undefined;
+  const position = geometry.getAttribute("position");
+  const sway = Float32Array.from({ length: position.count }, (_, i) => color?.getX(i) ?? 0);
+  geometry.setAttribute("balanco", new BufferAttribute(sway, 1));
+  geometry.deleteAttribute("color");
+  geometry.userData["shared"] = true;
+  const perfil = new Map<number, number>();
+  for (let i = 0; i < position.count; i++) {
+    if (sway[i]! <= 0.02) continue;
+    const cell = cellOf(position.getY(i), position.getX(i));
+    perfil.set(cell, Math.max(perfil.get(cell) ?? Number.NEGATIVE_INFINITY, position.getZ(i)));
+  }
+  cloth = { geometry, perfil, fechos: new Map() };
+  cloths.set(key, cloth);
+  return cloth;
+}
+
+type Triple = readonly [number, number, number];
+const triple = (value: unknown, otherwise: Triple): Triple =>
+  Array.isArray(value) && value.length === 3 ? (value as unknown as Triple) : otherwise;
+
+const named = (mesh: SkinnedMesh): string => mesh.name || mesh.parent?.name || "";
+const NONE: Triple = [0, 0, 0];
+
+/** Binds cloth and clasps to the bones of a body. */
+function bindTo(body: RigHuman, mesh: SkinnedMesh, source: SkinnedMesh): void {
+  const { skeleton, bindMatrix } = body.bodyMesh!;
+  const bones = source.skeleton.bones.map((bone) => body.bones[bone.name] ?? bone);
+  const inverses = bones.map((bone) => {
+    const at = skeleton.bones.findIndex(({ name }) => name === bone.name);
+    return skeleton.boneInverses[at]?.clone() ?? new Matrix4();
+  });
+  mesh.bind(new Skeleton(bones, inverses), bindMatrix.clone());
+  Object.assign(mesh, { frustumCulled: false, castShadow: true, receiveShadow: true });
+  Object.assign(mesh.userData, { noMerge: true, shared: true });
+  body.root.add(mesh);
+}
+
+export function buildManto(body: RigHuman, opts: ModelOpts): Cape | null {
+  const tier = clamp(Math.trunc(opts.manto ?? 0), 1, 5);
+  const letter = body.sex === "female" ? "f" : "m";
+  const part = rigLib()?.parts[MANTO_ARQ(letter)];
+  if (!part || !body.bodyMesh) return null;
+  const vari = mantoVariant(opts);
+  const meshes = skinnedIn(part);
+  const source = meshes.find((mesh) => named(mesh) === `Manto_${vari}`);
+  if (!source) return null;
+  const plain = meshes.find((mesh) => named(mesh) === "Manto_roupa") ?? source;
+  const cloth = clothOf(`${letter}|${vari}${lightModels.on ? "|L" : ""}`, source.geometry);
+  const piv = triple(source.userData["pivo"], [1.36, -0.09, 1.05]);
+  const folds = cloth.perfil.get(cellOf(piv[0] - FOLD * piv[2], 0)) ?? piv[1] - 0.06;
+  const U: CapeUniforms = {
+    uManto: { value: new Vector4() },
+    uDobra: { value: new Vector4(FOLD, 0, 0, folds - piv[1]) },
+    uPivo: { value: new Vector3(...piv) },
+  };
+  const material = new MeshStandardMaterial({
+    ...{ name: `manto_t${tier}`, map: mantoTexture(tier, "cor"), roughness: ROUGHNESS[tier - 1] ?? 0.9 },
+    ...{ alphaTest: tier === 1 ? 0.5 : 0, envMapIntensity: 0.5 },
+    ...(!lightModels.on && { normalMap: mantoTexture(tier, "nrm") }),
+  });
+  bend(material, U, `manto${lightModels.on ? "L" : ""}${tier === 1 ? "a" : ""}`, true);
+  const shade = new MeshDepthMaterial({ depthPacking: RGBADepthPacking });
+  bend(shade, U, "mantoSombra", false);
+  const mesh = new SkinnedMesh(cloth.geometry, material);
+  mesh.name = source.name;
+  mesh.customDepthMaterial = shade;
+  bindTo(body, mesh, source);
+
+  const [from, to] = [triple(plain.userData["fecho"], NONE), triple(source.userData["fecho"], NONE)];
+  const clasps = meshes.filter(({ name, parent }) => {
+    const wanted = `Fecho_t${tier}`;
+    return name === wanted || name.startsWith(`${wanted}_`) || parent?.name === wanted;
+  });
+  const shapes =
+    cloth.fechos.get(tier) ??
+    clasps.map(({ geometry }) => geometry.clone().translate(to[0] - from[0], to[1] - from[1], to[2] - from[2]));
+  cloth.fechos.set(tier, shapes);
+  const fechos = clasps.map((clasp, i): Object3D => {
+    const copy = new SkinnedMesh(shapes[i]!, clasp.material);
+    copy.name = clasp.name;
+    ownMaterial(copy);
+    bindTo(body, copy, clasp);
+    return copy;
+  });
+  const state = { mesh, fechos, U, piv, perfil: cloth.perfil, lift: 0, dobra: 0, tier, vari };
+  return { ...state, t: 10 * Math.random() };
+}
+
+export function disposeManto(cape: MantoState | null | undefined): void {
+  for (const object of cape ? [cape.mesh, ...cape.fechos] : []) {
+    const mesh = object as SkinnedMesh;
+    (mesh.material as Material).dispose();
+    mesh.customDepthMaterial?.dispose();
+    mesh.skeleton.dispose();
+    mesh.removeFromParent();
+  }
+}
+
+/** How far it lifts, and how far it folds over a mount. */
+function wanted({ dead, mounted, moving, gallop, speedK = 1 }: AnimState): readonly [lift: number, fold: number] {
+  if (dead > 0) return [0.1, 0];
+  if (mounted) return moving ? (gallop ? [0.34, 1.2] : [0.22, 1.32]) : [0.22, 1.4];
+  return [moving ? (speedK > 1.35 ? 0.5 : speedK > 0.75 ? 0.34 : 0.22) : 0.05, 0];
+}
+
+const _toCape = new Matrix4();
+const _joint = new Vector3();
+
+/** How far it must swing for no leg to show through. */
+function clearance({ mesh, piv, perfil }: Cape, { bones }: RigHuman): number {
+  const { skeleton, bindMatrix } = mesh as SkinnedMesh;
+  const at = skeleton.bones.findIndex(({ name }) => name === "pelvis");
+  const pelvis = bones["pelvis"];
+  if (at < 0 || !pelvis) return 0;
+  _toCape.multiplyMatrices(pelvis.matrixWorld, skeleton.boneInverses[at]!).multiply(bindMatrix).invert();
+  const [high, deep, long] = piv;
+  let lift = 0;
+  for (const name of LEGS) {
+    const bone = bones[name];
+    if (!bone) continue;
+    _joint.setFromMatrixPosition(bone.matrixWorld).applyMatrix4(_toCape);
+    const k = _joint.y - high;
+    const inside = perfil.get(cellOf(_joint.y, _joint.x));
+    if (k > -0.15 || inside === undefined) continue;
+    const part = Math.min(1, -k / long);
+    const needed = Math.atan2(deep - _joint.z, -k) + 0.06 / Math.hypot(k, _joint.z - deep);
+    const rest = Math.atan2(deep - inside, -k);
+    if (needed > rest) lift = Math.max(lift, Math.min(0.6, (needed - rest) / part ** 0.8));
+  }
+  return lift;
+}
+
+export function swayManto(model: HumanoidModel, state: AnimState, dt: number): void {
+  const cape = model.manto as Cape | null;
+  if (!cape) return;
+  let [lift, fold] = wanted(state);
+  if (!state.mounted && state.dead <= 0 && model.inner) lift = Math.max(lift, clearance(cape, model.inner as RigHuman));
+  cape.lift += (lift - cape.lift) * Math.min(1, dt * (lift > cape.lift ? 14 : 3.5));
+  cape.dobra += (fold - cape.dobra) * Math.min(1, 8 * dt);
+  cape.t += dt;
+  const breeze = lightModels.on ? 0 : Math.min(1, cape.lift);
+  const [wave, side] = lightModels.on ? [0, 0] : [0.03 + 0.05 * breeze, 0.012 + 0.02 * breeze];
+  cape.U.uManto.value.set(cape.lift, wave, cape.t, side);
+  const { value } = cape.U.uDobra;
+  value.y = cape.dobra;
+  value.z = cape.dobra * (state.moving && state.gallop ? 0.25 : 0.45);
+}

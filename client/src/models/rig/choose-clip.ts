@@ -1,0 +1,178 @@
+import type { AnimState } from "../types";
+import { isBow, isCrossbow } from "../weapons/tables";
+import { MONSTER_RIGS } from "./names";
+
+/**
+ * Which clip a body plays: plain decisions over what the actor does, what was decided before, and which clips there
+ * are. `animate-rig.ts` carries them out.
+ */
+
+export const ARCO_CLIP = "Spell_Simple_Shoot";
+
+const SIGNALS = ["dodge", "block", "hurt", "drink", "loot"] as const;
+type Signal = (typeof SIGNALS)[number];
+
+/** What a body remembers from frame to frame. */
+export interface ClipMemory {
+  /** Last frame's signals. */
+  on: Partial<Record<Signal, boolean>>;
+  /** The running reaction, what is left of it, and its speed. */
+  react: string | null;
+  reactT: number;
+  reactSpd: number;
+  /** Which of the plain blows came last. */
+  combo: number;
+  atkClip: string | null;
+  castClip: string | null;
+  lastAtk: number;
+  lastCast: number;
+}
+
+export const newClipMemory = (): ClipMemory => ({
+  ...{ on: {}, react: null, reactT: 0, reactSpd: 1, combo: 0, atkClip: null, castClip: null },
+  ...{ lastAtk: -1, lastCast: 0 },
+});
+
+/** What there is to choose from, and for whom. */
+export interface ClipContext {
+  /** The body's kind: "human", "zombie", "velmorath", … */
+  sub: string;
+  weapon: string | null;
+  shield: boolean;
+  /** Length of a clip in seconds; 0 when the body lacks it. */
+  length(clip: string): number;
+  /** The speed at which the present clip plays. */
+  speed: number;
+  /** Work that was chosen for this frame. */
+  work: ClipChoice | null;
+  chance: () => number;
+}
+
+export interface ClipChoice {
+  clip: string;
+  once?: boolean;
+  speed: number;
+  fade?: number;
+  /** Begins anew even when it plays already. */
+  again?: boolean;
+}
+
+const BLOWS = ["Sword_Regular_A", "Sword_Regular_B", "Sword_Regular_C"] as const;
+
+/** A plain blow, a bow's shot, a monster's claws. */
+function attackClip(state: AnimState, memory: ClipMemory, context: ClipContext, zombie: boolean): string {
+  const { weapon, length, chance } = context;
+  if (state.forceClip && length(state.forceClip)) return state.forceClip;
+  if (!weapon || weapon === "none") {
+    if (zombie) return "Zombie_Scratch";
+    return chance() < 0.5 ? "Punch_Jab" : "Punch_Cross";
+  }
+  if (isBow(weapon) && length(ARCO_CLIP)) return ARCO_CLIP;
+  if (isBow(weapon) || isCrossbow(weapon)) return "OverhandThrow";
+  if (zombie) return "Zombie_Scratch";
+  memory.combo = (memory.combo + 1) % BLOWS.length;
+  return BLOWS[memory.combo]!;
+}
+
+/** A blow is never slower than it was made, and ends a little after the attack. */
+function attackSpeed(clip: string, length: number, lasts = 0.6): number {
+  if (!length) return 1;
+  if (clip === ARCO_CLIP) return Math.min(2.6, Math.max(0.3, length / Math.max(0.3, lasts)));
+  return Math.min(2.6, Math.max(1, length / Math.max(0.35, 1.15 * lasts)));
+}
+
+const UNARMED_REST = /bow|rod|pick|axe|hammer/;
+
+function restClip({ vitrine }: AnimState, { weapon, shield, length }: ClipContext, zombie: boolean): string {
+  if (zombie) return "Zombie_Idle_Loop";
+  if (!vitrine && shield && length("Idle_Shield_Loop")) return "Idle_Shield_Loop";
+  return weapon && weapon !== "none" && !UNARMED_REST.test(weapon) ? "Sword_Idle" : "Idle_Loop";
+}
+
+function walkClip({ speedK = 1 }: AnimState, sub: string, zombie: boolean): ClipChoice {
+  const factor = MONSTER_RIGS[sub]?.walk ?? 1;
+  if (zombie) return { clip: "Zombie_Walk_Fwd_Loop", speed: 0.9 * factor };
+  const clip = speedK > 1.35 ? "Sprint_Loop" : speedK > 0.75 ? "Jog_Fwd_Loop" : "Walk_Loop";
+  return { clip, speed: Math.min(1.4, Math.max(0.7, speedK)) * factor };
+}
+
+function rideClip({ moving, gallop, rideSpeed = 1 }: AnimState, { length }: ClipContext): ClipChoice {
+  const speed = moving ? rideSpeed : 1;
+  if (!length("Ride_Idle")) return { clip: "Sitting_Idle_Loop", speed };
+  return { clip: moving ? (gallop ? "Ride_Gallop" : "Ride_Walk") : "Ride_Idle", speed };
+}
+
+/** The reaction that a signal calls for, and its speed. */
+function reaction(rises: (signal: Signal) => boolean, state: AnimState, context: ClipContext): [string, number] | null {
+  const { dodge, attack, cast = 0, moving } = state;
+  if (rises("dodge")) return ["Roll", 1.35];
+  if (rises("block") && !dodge) return [context.shield ? "Shield_OneShot" : "Sword_Block", 1.6];
+  if (rises("hurt") && !dodge && attack < 0 && cast <= 0)
+    return [context.chance() < 0.5 ? "Hit_Chest" : "Hit_Head", 1.4];
+  if (rises("drink") && !moving) return ["Consume", 1.5];
+  if (rises("loot") && !moving) return ["PickUp_Table", 1.4];
+  return null;
+}
+
+/** Decides for one frame, and remembers what the next one needs to know. */
+export function chooseClip(state: AnimState, memory: ClipMemory, context: ClipContext, dt: number): ClipChoice {
+  const { attack, cast = 0, dead, mounted, moving } = state;
+  const { sub, length } = context;
+  const zombie = sub === "zombie" || !!MONSTER_RIGS[sub]?.zombie;
+  const rose = SIGNALS.filter((signal) => {
+    const on = Number(state[signal] ?? 0) > 0;
+    const before = memory.on[signal];
+    memory.on[signal] = on;
+    return on && !before;
+  });
+  const begins = attack >= 0 && memory.lastAtk < 0;
+  const castBegins = cast > 0 && memory.lastCast <= 0;
+  memory.lastAtk = attack;
+  memory.lastCast = cast;
+  const again = begins || rose.length > 0;
+  const decide = (choice: ClipChoice): ClipChoice => {
+    memory.react = null;
+    return { ...choice, again: choice.once && again };
+  };
+
+  if (dead > 0) return decide({ clip: "Death01", once: true, speed: 1 });
+  const react = reaction((signal) => rose.includes(signal), state, context);
+  if (react) {
+    const [clip, speed] = react;
+    Object.assign(memory, { react: clip, reactT: (length(clip) || 0.6) / speed, reactSpd: speed });
+    return { clip, once: true, speed, again };
+  }
+  if (memory.react && memory.reactT > 0 && !begins && (!moving || memory.react === "Roll")) {
+    memory.reactT -= dt;
+    return { clip: memory.react, once: true, speed: memory.reactSpd, again };
+  }
+  if (begins) {
+    const clip = attackClip(state, memory, context, zombie);
+    memory.atkClip = clip;
+    return decide({ clip, once: true, speed: attackSpeed(clip, length(clip), state.attackDur) });
+  }
+  if (attack >= 0 && memory.atkClip) return decide({ clip: memory.atkClip, once: true, speed: context.speed });
+  if (cast > 0) {
+    if (castBegins)
+      memory.castClip =
+        sub === "velmorath" && length("Spell_Area") && context.chance() < 0.4 ? "Spell_Area" : "Spell_Simple_Shoot";
+    const clip = memory.castClip ?? "Spell_Simple_Shoot";
+    return decide({ clip, once: true, speed: clip === "Spell_Area" ? 1.3 : 1.6 });
+  }
+  if (mounted) return decide(rideClip(state, context));
+  if (context.work) return decide(context.work);
+  if (moving) return decide(walkClip(state, sub, zombie));
+  return decide({ clip: restClip(state, context, zombie), speed: 1 });
+}
+
+/** The work that an actor shows now, or null. */
+export function workKind(
+  state: AnimState,
+  tool: string | null,
+  byTool: (tool: string) => string | undefined,
+): string | null {
+  if (state.dead > 0) return null;
+  if (state.work) return state.work;
+  if ((state.craftT ?? 0) > 0 && !state.moving) return state.craftKind ?? null;
+  return state.gather ? (byTool(tool ?? "") ?? "herb") : null;
+}

@@ -1,0 +1,317 @@
+import { MathUtils, type Object3D, Quaternion, Vector3 } from "three";
+import { clamp } from "../../base/numbers";
+import type { HeldTags, HumanoidModel } from "../types";
+import { isBow } from "../weapons/tables";
+import { ARCO_CLIP } from "./choose-clip";
+import { basisTurn, type LoopKey, loopSpline, modelAxes, rotateWorld, twoBoneIk } from "./ik";
+import { FINGERS } from "./names";
+import type { RigHuman, RigMemory, Side } from "./types";
+
+/** Hands that hold something: clips move arms as if they were empty. */
+
+/** How far the three joints of a finger close, in degrees: on bodies with proportions of their own, and on older ones. */
+export const PEGA_DEDOS = { own: [75, 65, 42], antigo: [10, 8, 4] } as const;
+
+/** Clips in which both hands hold the handle, and where beyond the right one the left may hold it. */
+export const DUAS_MAOS: Readonly<Record<string, readonly [number, number] | undefined>> = {
+  Mining_Loop: [0.1, 0.5],
+  Dig_Loop: [0.1, 0.5],
+};
+
+/** Where a tool's handle ends, from its origin. */
+const HANDLE_LEN: Readonly<Record<string, number | undefined>> = { pickaxe: 0.56, axe: 0.24, hammer: 0.33 };
+
+const tags = (object: Object3D): HeldTags => object.userData;
+const X = new Vector3(1, 0, 0);
+const _turn = new Quaternion();
+const _closed = new Quaternion();
+
+export const fingerBones = (side: Side): string[] =>
+  FINGERS.flatMap((finger) => [1, 2, 3].map((joint) => `${finger}_0${joint}_${side}`));
+
+export function curlFingers(body: RigHuman, side: Side, amount: number): void {
+  if (amount < 0.01) return;
+  const degrees = PEGA_DEDOS[body.own ? "own" : "antigo"];
+  for (const [i, name] of fingerBones(side).entries()) {
+    const bone = body.bones[name];
+    if (!bone) continue;
+    const angle = MathUtils.degToRad(degrees[i % 3]!);
+    const rest = body.restDedos[name];
+    if (body.own && rest) bone.quaternion.slerp(_closed.copy(rest).multiply(_turn.setFromAxisAngle(X, angle)), amount);
+    else bone.quaternion.multiply(_turn.setFromAxisAngle(X, angle * amount));
+  }
+}
+
+const GRIP_POINT = new Vector3(0, -0.07, 0.01);
+
+/** Moves a hand's socket to the middle of the closed fist, so that handles run through it. */
+export function fitFistSocket(body: RigHuman, socket: Object3D, side: Side): void {
+  const names = fingerBones(side);
+  const bones = names.map((name) => body.bones[name]);
+  const rests = names.map((name) => body.restDedos[name]);
+  const joint = (finger: string, n: number) => body.bones[`${finger}_0${n}_${side}`];
+  const middle = [1, 2, 3].map((n) => joint("middle", n));
+  const index = joint("index", 1);
+  if (!index || middle.some((bone) => !bone) || !rests.some(Boolean)) return;
+  const before = bones.map((bone) => bone?.quaternion.clone());
+  for (const [i, bone] of bones.entries()) if (rests[i]) bone?.quaternion.copy(rests[i]);
+  curlFingers(body, side, 1);
+  body.root.updateWorldMatrix(true, true);
+  const place = (bone: Object3D): Vector3 => socket.worldToLocal(bone.getWorldPosition(new Vector3()));
+  const [a, b, c] = middle.map((bone) => place(bone!)) as [Vector3, Vector3, Vector3];
+  const first = place(index);
+  const last = joint("pinky", 1);
+  const z = last ? (first.z + place(last).z) / 2 : first.z;
+  for (const [i, bone] of bones.entries()) if (before[i]) bone?.quaternion.copy(before[i]);
+  body.root.updateWorldMatrix(true, true);
+
+  const det = 2 * (a.x * (b.y - c.y) + b.x * (c.y - a.y) + c.x * (a.y - b.y));
+  if (Math.abs(det) < 1e-8) return;
+  const [aa, bb, cc] = [a, b, c].map(({ x, y }) => x * x + y * y) as [number, number, number];
+  const fist = new Vector3(
+    (aa * (b.y - c.y) + bb * (c.y - a.y) + cc * (a.y - b.y)) / det,
+    (aa * (c.x - b.x) + bb * (a.x - c.x) + cc * (b.x - a.x)) / det,
+    z,
+  );
+  fist.x += 0.008 * Math.sign(fist.x - a.x);
+  if (fist.distanceTo(GRIP_POINT) > 0.08) return;
+  socket.position.add(fist.sub(GRIP_POINT).applyQuaternion(socket.quaternion));
+  socket.userData["punho"] = true;
+}
+
+interface Hold {
+  /** Along the handle, from the tool's origin. */
+  window: readonly [number, number];
+  weight: number;
+  toward?: Vector3;
+  pole?: Vector3;
+}
+
+const ONE = new Vector3(1, 1, 1);
+
+/** Brings the left hand onto the handle, as far from its axis as the right one. */
+export function leftHandGrip(body: RigHuman, tool: Object3D, { window, weight, toward, pole }: Hold): void {
+  const { upperarm_l: upper, lowerarm_l: lower, hand_l: left, hand_r: right } = body.bones;
+  if (!upper || !lower || !left || !right || weight <= 0.01) return;
+  tool.updateWorldMatrix(true, false);
+  const origin = tool.getWorldPosition(new Vector3());
+  const turn = tool.getWorldQuaternion(new Quaternion());
+  const back = turn.clone().invert();
+  const inTool = (point: Vector3): Vector3 => point.sub(origin).applyQuaternion(back);
+  const place = inTool(right.getWorldPosition(new Vector3()));
+  place.x *= -1;
+  // Mirrored across the plane of the handle and its head.
+  const held = right.getWorldQuaternion(new Quaternion()).premultiply(back);
+  held.set(held.x, -held.y, -held.z, held.w);
+  const goal = inTool(toward ? toward.clone() : left.getWorldPosition(new Vector3()));
+  const about = new Quaternion().setFromAxisAngle(
+    new Vector3(0, 1, 0),
+    Math.atan2(goal.x, goal.z) - Math.atan2(place.x, place.z),
+  );
+  place.applyQuaternion(about);
+  held.premultiply(about);
+  place.y += clamp(goal.y, ...window) - place.y;
+  const target = place.applyQuaternion(turn).multiply(ONE).add(origin);
+  twoBoneIk(upper, lower, left, { target, rotation: held.premultiply(turn), pole: pole ?? null, weight });
+}
+
+interface MiningKey extends LoopKey {
+  /** The right hand's grip, for a shoulder 1.45 m high. */
+  G: readonly [number, number, number];
+  /** How steeply the handle rises, and how the trunk leans and turns; degrees. */
+  th: number;
+  pitch: number;
+  yaw: number;
+  /** From the right hand to the left one, along the handle. */
+  sL: number;
+}
+
+const key = (u: number, G: MiningKey["G"], th: number, pitch: number, yaw: number, sL: number): MiningKey => ({
+  ...{ u, G, th, pitch, yaw, sL },
+});
+
+/** A swing of the pick with both hands, over one loop of the clip. */
+export const MINERAR_KEYS: readonly MiningKey[] = [
+  key(0, [-0.04, 1.08, 0.38], 14, 18, 0, 0.14),
+  key(0.25, [-0.2, 1.36, 0.2], 78, 4, -12, 0.22),
+  key(0.5, [-0.18, 1.58, 0.05], 135, -6, -26, 0.28),
+  key(0.56, [-0.16, 1.62, 0], 145, -8, -30, 0.28),
+  key(0.6, [-0.06, 1.15, 0.5], 55, 18, -12, 0.18),
+  key(0.633, [0.01, 0.92, 0.47], -16, 38, 0, 0.1),
+  key(0.7, [0.01, 0.95, 0.45], -6, 34, 2, 0.1),
+  key(0.85, [-0.01, 1, 0.42], 6, 24, 0, 0.11),
+];
+
+/** The heights in the tables are meant for this shoulder. */
+export const SHOULDER = 1.45;
+
+export const SPINE = ["spine_01", "spine_02", "spine_03"] as const;
+
+/** Both arms and the trunk swing the pick, on a body with proportions of its own. */
+export function miningPose(model: HumanoidModel, body: RigHuman, tool: Object3D, weight: number): void {
+  const { upperarm_r: upper, lowerarm_r: lower, hand_r: hand, upperarm_l: left } = body.bones;
+  const { cur, restEspinha } = body;
+  const socket = tool.parent;
+  if (!upper || !lower || !hand || !left || !cur || !socket || !restEspinha["spine_01"]) return;
+  const { duration } = cur.getClip();
+  const u = (cur.time % duration) / duration;
+  const at = (value: (one: MiningKey) => number): number => loopSpline(MINERAR_KEYS, u, value);
+  const { side, up } = modelAxes(model.root);
+  const yaw = MathUtils.degToRad(at((one) => one.yaw));
+  const pitch = MathUtils.degToRad(at((one) => one.pitch));
+  const third = new Quaternion()
+    .setFromAxisAngle(up, yaw / 3)
+    .multiply(new Quaternion().setFromAxisAngle(side, pitch / 3));
+  for (const name of SPINE) {
+    const bone = body.bones[name];
+    const rest = restEspinha[name];
+    if (!bone || !rest) continue;
+    const before = bone.quaternion.clone();
+    bone.quaternion.copy(rest);
+    bone.updateWorldMatrix(true, false);
+    rotateWorld(bone, third);
+    if (weight < 0.99) bone.quaternion.slerpQuaternions(before, bone.quaternion.clone(), weight);
+    bone.updateWorldMatrix(false, true);
+  }
+
+  const scale = (body.ombroY ?? SHOULDER) / SHOULDER;
+  const th = MathUtils.degToRad(at((one) => one.th));
+  const world = model.root.getWorldQuaternion(new Quaternion());
+  const turn = world.clone().multiply(new Quaternion().setFromAxisAngle(new Vector3(0, 1, 0), 0.6 * yaw));
+  const along = new Vector3(0, Math.sin(th), Math.cos(th)).applyQuaternion(turn);
+  const edge = new Vector3(0, -Math.cos(th), Math.sin(th)).applyQuaternion(turn);
+  const toolTurn = basisTurn(edge, along, new Vector3().crossVectors(edge, along));
+  const pega = tags(tool).pega ?? 0;
+  const [x, y, z] = [0, 1, 2].map((k) => scale * at((one) => one.G[k]!)) as [number, number, number];
+  const origin = model.root.localToWorld(new Vector3(x, y, z)).addScaledVector(along, -pega);
+
+  // From the tool back to the socket, and from there to the hand.
+  const socketTurn = toolTurn.clone().multiply(tool.quaternion.clone().invert());
+  const handTurn = socketTurn.clone().multiply(socket.quaternion.clone().invert());
+  const target = origin
+    .sub(tool.position.clone().applyQuaternion(socketTurn))
+    .sub(socket.position.clone().applyQuaternion(handTurn));
+  const pole = side.clone().negate().addScaledVector(up, -0.35);
+  twoBoneIk(upper, lower, hand, { target, rotation: handTurn, pole, weight });
+  const grip = pega + at((one) => one.sL);
+  const toward = left.getWorldPosition(new Vector3());
+  leftHandGrip(body, tool, { window: [grip, grip], weight, toward, pole: side.clone().addScaledVector(up, -0.4) });
+}
+
+/** The weight of the bow's pose: it comes with the arrow and leaves the arms free after the shot. */
+const bowWeight = (r: number): number => (r < 0.12 ? r / 0.12 : r <= 0.7 ? 1 : Math.max(0, 1 - (r - 0.7) / 0.3));
+
+/** Draws the bow during the clip of a shot. */
+export function arcoPose(model: HumanoidModel, body: RigHuman, attacking: boolean): void {
+  const { upperarm_l: lUpper, lowerarm_l: lLower, hand_l: lHand } = body.bones;
+  const { upperarm_r: rUpper, lowerarm_r: rLower, hand_r: rHand } = body.bones;
+  const head = body.bones["Head"] ?? body.bones["head"];
+  const { cur } = body;
+  if (cur?.getClip().name !== ARCO_CLIP) return;
+  const { duration } = cur.getClip();
+  if (!attacking && cur.time > duration - 0.02) return;
+  const { handL } = model.parts;
+  const bow = model.held.some((item) => item.visible && item.parent === handL && !tags(item).torch);
+  if (!bow || !handL || !head || !lUpper || !lLower || !lHand || !rUpper || !rLower || !rHand) return;
+  const r = cur.time / duration;
+  const weight = bowWeight(r);
+  const { ahead, side, up } = modelAxes(model.root);
+  const upright = basisTurn(side, ahead.clone().negate(), up);
+  const handTurn = (socket: Object3D): Quaternion => upright.clone().multiply(socket.quaternion.clone().invert());
+  const place = (bone: Object3D): Vector3 => bone.getWorldPosition(new Vector3());
+  const arm = place(lUpper).distanceTo(place(lLower)) + place(lLower).distanceTo(place(lHand));
+  const bowHand = place(lUpper)
+    .addScaledVector(ahead, 0.93 * arm)
+    .addScaledVector(side, -0.06)
+    .addScaledVector(up, 0.04);
+  const left = { target: bowHand, rotation: handTurn(handL), pole: side.clone().addScaledVector(up, -0.3), weight };
+  twoBoneIk(lUpper, lLower, lHand, left);
+
+  const s = clamp((r - 0.12) / 0.3, 0, 1);
+  const start = bowHand.clone().addScaledVector(ahead, -0.12).addScaledVector(side, -0.03);
+  const anchor = place(head).addScaledVector(up, -0.1).addScaledVector(side, -0.07).addScaledVector(ahead, -0.06);
+  const target = start.lerp(anchor, s * s * (3 - 2 * s));
+  const thrown = clamp((r - 0.45) / 0.08, 0, 1);
+  target.addScaledVector(ahead, -0.1 * thrown).addScaledVector(side, -0.04 * thrown);
+  const pole = side.clone().negate().addScaledVector(up, 0.25).addScaledVector(ahead, -0.6);
+  const rotation = model.parts.handR ? handTurn(model.parts.handR) : null;
+  twoBoneIk(rUpper, rLower, rHand, { target, rotation, pole, weight });
+}
+
+const fingersMove = new WeakMap<object, boolean>();
+
+/** Whether the present clip closes fingers at all: others have their own idea of the hands. */
+function movesFingers({ cur }: RigHuman): boolean {
+  const clip = cur?.getClip();
+  if (!clip) return false;
+  let answer = fingersMove.get(clip);
+  if (answer === undefined) {
+    answer = clip.tracks.some(({ name }) => name === "middle_01_r.quaternion");
+    fingersMove.set(clip, answer);
+  }
+  return answer;
+}
+
+const thumbRests = new WeakMap<object, Map<string, Quaternion>>();
+
+/** A thumb lies beside knuckles as it does in an idle hand. */
+export function thumbRelax(body: RigHuman, side: Side, weight: number): void {
+  let rests = thumbRests.get(body);
+  if (!rests) {
+    rests = new Map();
+    thumbRests.set(body, rests);
+  }
+  for (const joint of [1, 2, 3]) {
+    const name = `thumb_0${joint}_${side}`;
+    const bone = body.bones[name];
+    if (!bone) continue;
+    let rest = rests.get(name);
+    if (!rest) {
+      const track = body.actions["Idle_Loop"]?.getClip().tracks.find((one) => one.name === `${name}.quaternion`);
+      rest = track ? new Quaternion().fromArray(track.values) : bone.quaternion.clone();
+      rests.set(name, rest);
+    }
+    bone.quaternion.slerp(rest, weight);
+  }
+}
+
+const ease = (weights: Record<Side, number>, side: Side, to: number, by: number): number => {
+  weights[side] += (to - weights[side]) * by;
+  return weights[side];
+};
+
+/** Closes the hands round what they hold. */
+export function updateGrip(model: HumanoidModel, body: RigHuman, memory: RigMemory, dt: number): void {
+  if (!movesFingers(body)) return;
+  const { handR, handL } = model.parts;
+  const { work } = memory;
+  const borrowed = work.tool?.parent === handR ? work.tool : null;
+  const visible = (parent: Object3D | undefined): Object3D | undefined =>
+    parent && model.held.find((item) => item.visible && item.parent === parent);
+  const right = borrowed ?? visible(handR);
+  const both = DUAS_MAOS[body.cur?.getClip().name ?? ""];
+  const two = both && right ? (body.cur?.getEffectiveWeight() ?? 0) : 0;
+  const forearm = model.bones["elL"];
+  const left = visible(handL) ?? visible(forearm);
+  const holds = left && !tags(left).shield;
+  const by = Math.min(1, 10 * dt);
+  curlFingers(body, "r", ease(memory.pega, "r", right ? 1 : 0, by));
+  curlFingers(body, "l", ease(memory.pega, "l", holds ? 1 : two, by));
+  if (body.own)
+    for (const [side, item] of [
+      ["r", borrowed ? null : right],
+      ["l", left],
+    ] as const) {
+      const weight = ease(memory.pol, side, item && tags(item).soqueira ? 1 : 0, by);
+      if (weight > 0.01) thumbRelax(body, side, weight);
+    }
+  if (two > 0.01 && right && both) {
+    if (body.own && body.cur?.getClip().name === "Mining_Loop") miningPose(model, body, right, two);
+    else {
+      const pega = tags(right).pega ?? 0;
+      const end = HANDLE_LEN[borrowed ? work.toolKind : (model.weaponKind ?? "")] ?? 9;
+      leftHandGrip(body, right, { window: [pega + both[0], Math.min(pega + both[1], end)], weight: two });
+    }
+  }
+  if (isBow(model.weaponKind)) arcoPose(model, body, memory.clip.lastAtk >= 0);
+}

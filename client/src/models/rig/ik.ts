@@ -1,0 +1,119 @@
+import { type Bone, Matrix4, type Object3D, Quaternion, Vector3 } from "three";
+import { clamp } from "../../base/numbers";
+
+/** Solvers that place hands in the world. All scratch values are shared: nothing here is asked from within itself. */
+
+const _from = new Vector3();
+const _to = new Vector3();
+const _shoulder = new Vector3();
+const _elbow = new Vector3();
+const _hand = new Vector3();
+const _way = new Vector3();
+const _bend = new Vector3();
+const _goal = new Vector3();
+const _turn = new Quaternion();
+const _parent = new Quaternion();
+const _wanted = new Quaternion();
+const _old = [new Quaternion(), new Quaternion(), new Quaternion()] as const;
+
+/** Gives a bone a rotation in the world. */
+export function turnWorld(bone: Object3D, rotation: Quaternion): void {
+  bone.parent!.getWorldQuaternion(_parent);
+  bone.quaternion.copy(_parent.invert().multiply(rotation));
+  bone.updateWorldMatrix(false, true);
+}
+
+/** Turns a bone by a rotation that is told in the world's axes. */
+export function rotateWorld(bone: Object3D, by: Quaternion): void {
+  bone.getWorldQuaternion(_turn);
+  turnWorld(bone, _turn.premultiply(by));
+}
+
+/** Turns a bone so that its child lies on the line to a point. */
+export function aimBone(bone: Object3D, child: Object3D, target: Vector3): void {
+  _from.setFromMatrixPosition(bone.matrixWorld);
+  _to.setFromMatrixPosition(child.matrixWorld).sub(_from).normalize();
+  const by = new Quaternion().setFromUnitVectors(_to, _way.copy(target).sub(_from).normalize());
+  rotateWorld(bone, by);
+}
+
+export interface Reach {
+  /** Where the hand shall be, in the world. */
+  target: Vector3;
+  /** How it shall be turned; as it is unless given. */
+  rotation?: Quaternion | null;
+  /** Where the elbow points; as it does unless given. */
+  pole?: Vector3 | null;
+  /** 0 leaves the arm as it is. */
+  weight: number;
+}
+
+/** Brings a hand to a point by bending shoulder and elbow. A point out of reach leaves the arm straight toward it. */
+export function twoBoneIk(upper: Bone, lower: Bone, hand: Bone, { target, rotation, pole, weight }: Reach): void {
+  const bones = [upper, lower, hand] as const;
+  for (const [i, bone] of bones.entries()) _old[i]!.copy(bone.quaternion);
+  if (rotation) _wanted.copy(rotation);
+  else hand.getWorldQuaternion(_wanted);
+  _shoulder.setFromMatrixPosition(upper.matrixWorld);
+  _elbow.setFromMatrixPosition(lower.matrixWorld);
+  _hand.setFromMatrixPosition(hand.matrixWorld);
+  const a = _shoulder.distanceTo(_elbow);
+  const b = _elbow.distanceTo(_hand);
+  const line = new Vector3().subVectors(target, _shoulder);
+  const r = clamp(line.length(), Math.abs(a - b) + 0.001, a + b - 0.001);
+  if (line.lengthSq() < 1e-12) line.set(0, -1, 0);
+  line.normalize();
+  const angle = Math.acos(clamp((a * a + r * r - b * b) / (2 * a * r), -1, 1));
+
+  if (pole) _bend.copy(pole);
+  else _bend.subVectors(_elbow, _shoulder);
+  _bend.addScaledVector(line, -_bend.dot(line));
+  if (_bend.lengthSq() < 1e-8) _bend.set(0, -1, 0);
+  _bend.normalize();
+  _goal
+    .copy(_shoulder)
+    .addScaledVector(line, a * Math.cos(angle))
+    .addScaledVector(_bend, a * Math.sin(angle));
+  aimBone(upper, lower, _goal);
+  aimBone(lower, hand, _goal.copy(_shoulder).addScaledVector(line, r));
+  turnWorld(hand, _wanted);
+  if (weight >= 0.99) return;
+  for (const [i, bone] of bones.entries())
+    bone.quaternion.slerpQuaternions(_old[i]!, _turn.copy(bone.quaternion), weight);
+  upper.updateWorldMatrix(false, true);
+}
+
+/** The forward, side and up axes of a model in the world. */
+export function modelAxes(root: Object3D): { ahead: Vector3; side: Vector3; up: Vector3 } {
+  root.getWorldQuaternion(_turn);
+  return {
+    ahead: new Vector3(0, 0, 1).applyQuaternion(_turn),
+    side: new Vector3(1, 0, 0).applyQuaternion(_turn),
+    up: new Vector3(0, 1, 0),
+  };
+}
+
+const _basis = new Matrix4();
+export const basisTurn = (x: Vector3, y: Vector3, z: Vector3): Quaternion =>
+  new Quaternion().setFromRotationMatrix(_basis.makeBasis(x, y, z));
+
+/** A looping list of keys, each at a part `u` of the loop. */
+export interface LoopKey {
+  u: number;
+}
+
+const spline = (p0: number, p1: number, p2: number, p3: number, d: number): number =>
+  0.5 * (2 * p1 + (p2 - p0) * d + (2 * p0 - 5 * p1 + 4 * p2 - p3) * d * d + (3 * p1 - p0 - 3 * p2 + p3) * d * d * d);
+
+/** A smooth curve through the keys' values at a part `u` of the loop. */
+export function loopSpline<K extends LoopKey>(keys: readonly K[], u: number, value: (key: K) => number): number {
+  const n = keys.length;
+  let i = n - 1;
+  for (let k = 0; k < n; k++) if (keys[k]!.u <= u) i = k;
+  if (keys[0]!.u > u) i = n - 1;
+  const at = (k: number): K => keys[(k + n) % n]!;
+  const start = at(i).u;
+  const end = at(i + 1).u + (i + 1 >= n ? 1 : 0);
+  const d = clamp(((u < start ? u + 1 : u) - start) / (end - start), 0, 1);
+  return spline(value(at(i - 1)), value(at(i)), value(at(i + 1)), value(at(i + 2)), d);
+}

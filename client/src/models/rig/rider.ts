@@ -1,0 +1,172 @@
+import { type KeyframeTrack, MathUtils, type Object3D, Quaternion, Vector3 } from "three";
+import { clamp } from "../../base/numbers";
+import type { AnimState, HeldTags, HumanoidModel } from "../types";
+import { isBow, isPole } from "../weapons/tables";
+import { boneOf } from "./clip-ops";
+import { SHOULDER, SPINE } from "./grip";
+import { basisTurn, modelAxes, rotateWorld, twoBoneIk } from "./ik";
+import type { RigHuman, RigMemory } from "./types";
+
+/** Riders: legs stay in the saddle whatever the arms do, blows turn the trunk, and weapons are carried at rest. */
+
+/** How the legs of a sitting clip are bent astride, radians. */
+export const RIDE = { pitch: 0.85, spread: 0.55, calf: -0.6 } as const;
+
+interface Carry {
+  /** The weapon's shaft: up, backward, and away from the shield. */
+  lam: readonly [number, number, number];
+  /** The wrist from the right shoulder: down, forward, and away from the shield; metres. */
+  punho: readonly [number, number, number];
+}
+
+export const CAVALEIRO = {
+  /** Degrees: the turn into a blow, the lean with it, and the farthest turn of the shoulders. */
+  ...{ giro: 50, inclina: 6, limite: 65 },
+  tipos: {
+    em_pe: { lam: [1, 0.15, 0.12], punho: [0.4, 0.06, 0.15] },
+    deitado: { lam: [0.55, 0.85, 0.12], punho: [0.27, 0.22, 0.03] },
+    ombro: { lam: [0.85, 0.45, 0.3], punho: [0.29, 0.19, 0.05] },
+  } satisfies Record<string, Carry>,
+};
+
+const LYING = new Set(["greatsword", "grulaxe", "doubleaxe", "waraxe", "maul", "warhammer", "longsword"]);
+
+const carryOf = (kind: string): Carry => {
+  const { em_pe, deitado, ombro } = CAVALEIRO.tipos;
+  if (isPole(kind) || kind === "rod") return em_pe;
+  return LYING.has(kind) ? deitado : ombro;
+};
+
+const SADDLE = /^(pelvis|(thigh|calf|foot|ball)_[lr])$/;
+
+type Sampler = { evaluate(time: number): ArrayLike<number> };
+const samplers = new WeakMap<object, { track: KeyframeTrack; sample: Sampler }[]>();
+
+function saddleTracks(clip: { tracks: KeyframeTrack[] }): { track: KeyframeTrack; sample: Sampler }[] {
+  let list = samplers.get(clip);
+  if (!list) {
+    list = clip.tracks
+      .filter((track) => SADDLE.test(boneOf(track)) && !track.name.endsWith(".scale"))
+      .map((track) => ({
+        track,
+        sample: (track as unknown as { createInterpolant(): Sampler }).createInterpolant(),
+      }));
+    samplers.set(clip, list);
+  }
+  return list;
+}
+
+const _turn = new Quaternion();
+const _place = new Vector3();
+
+/** Keeps the lower body in the gait of the mount while another clip plays. */
+export function saddleLegs(body: RigHuman, memory: RigMemory, state: AnimState, dt: number, weight: number): void {
+  const { cur, actions, bones } = body;
+  const riding = cur?.getClip().name.startsWith("Ride_") ? cur : null;
+  if (riding && riding.getEffectiveWeight() > 0.999) {
+    memory.selaT = riding.time;
+    return;
+  }
+  const asked = state.moving ? (state.gallop ? "Ride_Gallop" : "Ride_Walk") : "Ride_Idle";
+  const clip = (riding ?? actions[asked])?.getClip();
+  if (!clip) return;
+  memory.selaT = riding
+    ? riding.time
+    : (memory.selaT + dt * (state.moving ? (state.rideSpeed ?? 1) : 1)) % clip.duration;
+  for (const { track, sample } of saddleTracks(clip)) {
+    const bone = bones[boneOf(track)];
+    if (!bone) continue;
+    const value = sample.evaluate(memory.selaT) as number[];
+    if (track.name.endsWith(".quaternion")) bone.quaternion.slerp(_turn.fromArray(value), weight);
+    else bone.position.lerp(_place.fromArray(value), weight);
+  }
+  bones["pelvis"]?.updateWorldMatrix(true, true);
+}
+
+/** The shoulders turn into the blow, and no further than a back allows. */
+function twist(model: HumanoidModel, body: RigHuman, weight: number): void {
+  const { clavicle_l: left, clavicle_r: right } = body.bones;
+  const { ahead, side, up } = modelAxes(model.root);
+  const bow = isBow(model.weaponKind);
+  let shoulders = 0;
+  if (left && right) {
+    const line = left.getWorldPosition(new Vector3()).sub(right.getWorldPosition(new Vector3()));
+    shoulders = Math.atan2(line.dot(ahead), line.dot(side));
+  }
+  const s = bow ? 1 : -1;
+  const turn = bow || !model.weaponKind ? 0 : MathUtils.degToRad(CAVALEIRO.giro);
+  const most = MathUtils.degToRad(CAVALEIRO.limite);
+  const wanted = clamp(shoulders - s * turn, -most, most);
+  const yaw = ((shoulders - wanted) * weight) / SPINE.length;
+  const lean = (-s * MathUtils.degToRad(CAVALEIRO.inclina) * weight) / SPINE.length;
+  const by = new Quaternion().setFromAxisAngle(up, yaw).multiply(new Quaternion().setFromAxisAngle(ahead, lean));
+  for (const name of SPINE) {
+    const bone = body.bones[name];
+    if (!bone) continue;
+    bone.updateWorldMatrix(true, false);
+    rotateWorld(bone, by);
+  }
+}
+
+const tags = (object: Object3D): HeldTags => object.userData;
+
+function carry(model: HumanoidModel, body: RigHuman, weight: number): void {
+  const { upperarm_r: upper, lowerarm_r: lower, hand_r: hand } = body.bones;
+  const socket = model.parts.handR;
+  const item = model.held.find((one) => one.visible && one.parent === socket && !tags(one).soqueira);
+  if (!item || !socket || !upper || !lower || !hand || isBow(model.weaponKind)) return;
+  const { lam, punho } = carryOf(model.weaponKind ?? "");
+  const { ahead, side, up } = modelAxes(model.root);
+  const scale = (body.ombroY ?? SHOULDER) / SHOULDER;
+  const shaft = up
+    .clone()
+    .multiplyScalar(lam[0])
+    .addScaledVector(ahead, -lam[1])
+    .addScaledVector(side, -lam[2])
+    .normalize();
+  const edge = ahead.clone().addScaledVector(shaft, -ahead.dot(shaft)).normalize();
+  const turn = basisTurn(edge, shaft, new Vector3().crossVectors(edge, shaft));
+  const rotation = turn.multiply(item.quaternion.clone().invert()).multiply(socket.quaternion.clone().invert());
+  const target = upper
+    .getWorldPosition(new Vector3())
+    .addScaledVector(up, -punho[0] * scale)
+    .addScaledVector(ahead, punho[1] * scale)
+    .addScaledVector(side, -punho[2] * scale)
+    .sub(socket.position.clone().applyQuaternion(rotation));
+  const pole = side.clone().negate().addScaledVector(up, -0.6);
+  twoBoneIk(upper, lower, hand, { target, rotation, pole, weight });
+}
+
+/** A blow's pose comes fast, and the pose at rest returns slowly. */
+export function mountedArms(
+  model: HumanoidModel,
+  body: RigHuman,
+  memory: RigMemory,
+  state: AnimState,
+  dt: number,
+): void {
+  if (!body.bones["upperarm_r"] || !body.bones["hand_r"] || !body.bones["spine_01"]) return;
+  const busy = state.attack >= 0 || (state.cast ?? 0) > 0;
+  memory.rideRest += ((busy ? 0 : 1) - memory.rideRest) * Math.min(1, dt * (busy ? 14 : 6));
+  memory.rideTwist += ((busy ? 1 : 0) - memory.rideTwist) * Math.min(1, dt * (busy ? 12 : 5));
+  saddleLegs(body, memory, state, dt, 1);
+  if (memory.rideTwist > 0.01) twist(model, body, memory.rideTwist);
+  if (memory.rideRest > 0.01) carry(model, body, memory.rideRest);
+}
+
+/** Bends the legs of a sitter astride, for bodies without riding clips. */
+export function sitLegs(model: HumanoidModel, body: RigHuman): void {
+  model.root.updateWorldMatrix(true, true);
+  const { ahead, side } = modelAxes(model.root);
+  const about = (bone: Object3D | undefined, axis: Vector3, angle: number): void => {
+    if (bone) rotateWorld(bone, _turn.setFromAxisAngle(axis, angle).clone());
+  };
+  for (const [letter, sign] of [
+    ["l", 1],
+    ["r", -1],
+  ] as const) {
+    about(body.bones[`thigh_${letter}`], side, RIDE.pitch);
+    about(body.bones[`thigh_${letter}`], ahead, sign * RIDE.spread);
+    about(body.bones[`calf_${letter}`], side, RIDE.calf);
+  }
+}

@@ -1,0 +1,78 @@
+import { Color, type IUniform, type Material, type MeshStandardMaterial, type Texture } from "three";
+
+/** Skin tones, stubble and dye, painted into the pictures that heroes wear. */
+
+/** The average of the skin's picture, linear: a tone is laid over it as what is missing. */
+const SKIN_MEAN = [0.622, 0.364, 0.238] as const;
+
+const clampTone = (value: number): number => Math.min(1.3, Math.max(0.08, value));
+
+/** What the skin's picture is multiplied with, so that it shows a tone. */
+export function ganhoPele(tone: number): Color {
+  const { r, g, b } = new Color(tone);
+  return new Color(clampTone(r / SKIN_MEAN[0]), clampTone(g / SKIN_MEAN[1]), clampTone(b / SKIN_MEAN[2]));
+}
+
+/** A dye as nearly white cloth takes it: neither black nor garish. */
+export function tintaPano(dye: number): Color {
+  const color = new Color(dye);
+  const { r, g, b } = color;
+  const most = Math.max(r, g, b, 0.02);
+  const luma = 0.2126 * r + 0.7152 * g + 0.0722 * b;
+  const strength = 0.35 + 0.65 * Math.min(1, (luma / most) * 1.6);
+  return color
+    .multiplyScalar(1 / most)
+    .lerp(new Color(1, 1, 1), 0.3)
+    .multiplyScalar(strength * 0.9);
+}
+
+/** Adds lines right after a material's picture is read. Materials of one key share their program. */
+export function patchMapFragment(
+  material: Material,
+  uniforms: Record<string, IUniform>,
+  declarations: string,
+  snippet: string,
+  key: string,
+): void {
+  material.onBeforeCompile = (shader) => {
+    Object.assign(shader.uniforms, uniforms);
+    shader.fragmentShader =
+      declarations + shader.fragmentShader.replace("#include <map_fragment>", `#include <map_fragment>\n${snippet}`);
+  };
+  material.customProgramCacheKey = () => key;
+  material.needsUpdate = true;
+}
+
+interface HairMask {
+  mask: Texture;
+  scalp: number;
+  beard: number;
+  hair: Color;
+}
+
+/** Hair that is too short for a mesh darkens the skin. Fair hair on fair skin is hardly seen. */
+export function paintHair(material: MeshStandardMaterial, { mask, scalp, beard, hair }: HairMask): void {
+  patchMapFragment(
+    material,
+    { uPelos: { value: mask }, uCouro: { value: scalp }, uBarba: { value: beard }, uCorPelo: { value: hair } },
+    "uniform sampler2D uPelos;\nuniform float uCouro;\nuniform float uBarba;\nuniform vec3 uCorPelo;\n",
+    `{
+      vec4 pelo = texture2D(uPelos, vMapUv);
+      float k = max(pelo.r * uCouro, pelo.g * uBarba) * 0.85;
+      vec3 luma = vec3(0.2126, 0.7152, 0.0722);
+      k *= clamp((dot(diffuseColor.rgb, luma) - dot(uCorPelo, luma)) * 3.0, 0.1, 1.0);
+      diffuseColor.rgb = mix(diffuseColor.rgb, uCorPelo, k);
+    }`,
+    "pelosMpfb",
+  );
+}
+
+export function dyeShirt(material: MeshStandardMaterial, mask: Texture, dye: Color): void {
+  patchMapFragment(
+    material,
+    { uTinge: { value: mask }, uTinta: { value: dye } },
+    "uniform sampler2D uTinge;\nuniform vec3 uTinta;\n",
+    "diffuseColor.rgb *= mix(vec3(1.0), uTinta, texture2D(uTinge, vMapUv).r);",
+    "tingeRoupa",
+  );
+}

@@ -1,0 +1,57 @@
+import type { Color, Line, Object3D, Quaternion, SkinnedMesh } from "three";
+import type { RigBody } from "../types";
+import type { ClipMemory } from "./choose-clip";
+
+export type Side = "l" | "r";
+
+export interface AttachOptions {
+  tint?: Color | number | null;
+  /** Only materials whose name, followed by the mesh's, matches take the tint. */
+  tinted?: RegExp;
+  only?: (name: string) => boolean;
+}
+
+/** A dressed body on the bones of its own. */
+export interface RigHuman extends RigBody {
+  sex: "male" | "female";
+  /** It has proportions of its own. */
+  own: boolean;
+  bodyMesh: SkinnedMesh | null;
+  /** The library's mesh of it, from which shells of armour are grown. */
+  bodySrc: SkinnedMesh | null;
+  /** Rotations at rest, by bone. */
+  restEspinha: Record<string, Quaternion | undefined>;
+  restDedos: Record<string, Quaternion | undefined>;
+  /** Height of the right shoulder. */
+  ombroY?: number;
+  /** Binds the meshes of a loaded part to this body. */
+  attach(part: string, options?: AttachOptions): SkinnedMesh[];
+}
+
+/** What the pose layers of a loaded person remember from frame to frame. */
+export interface RigMemory {
+  clip: ClipMemory;
+  work: WorkMemory;
+  /** How far each hand is closed, and how far its thumb is relaxed. */
+  pega: Record<Side, number>;
+  pol: Record<Side, number>;
+  /** Weights of a rider's carried weapon and of his turn into a blow; the clock of his legs. */
+  rideRest: number;
+  rideTwist: number;
+  selaT: number;
+}
+
+export interface WorkMemory {
+  kind: string | null;
+  /** The action's own clock, last frame. */
+  workT: number;
+  /** Left of the intro. */
+  intro: number;
+  /** A tool that is not the player's own. */
+  tool: Object3D | null;
+  toolKind: string;
+  /** The clip's time last frame; null while another plays. */
+  clipT: number | null;
+  line: Line | null;
+  hitTool: Object3D | null;
+}

@@ -1,0 +1,250 @@
+import {
+  BackSide,
+  type Bone,
+  BufferAttribute,
+  BufferGeometry,
+  DoubleSide,
+  FrontSide,
+  type Material,
+  Matrix4,
+  MeshBasicMaterial,
+  type Object3D,
+  type Side,
+  Skeleton,
+  SkinnedMesh,
+} from "three";
+import type { VisibilitySwap } from "../culling/visibility-swap";
+import { flagsOf } from "../flags";
+import { charSilhouettes, perf } from "../perf-state";
+
+/** Simple black bodies that stand in for dressed ones in the shadow and occlusion passes: at most two calls each. */
+
+/** Cells along the longest side, into which a silhouette's corners are gathered. */
+const SIMPLIFY_GRID = 72;
+
+/** What has no shadow of its own. Tested against the names of mesh and material. */
+export const FACE_PARTS = /eye|cornea|palpebra|cilio|lash|brow|teeth|tongue|olhos/i;
+
+export interface SilhouettePart {
+  mesh: SkinnedMesh;
+  /** Joints numbered as in its bone group, which begins at `offset` among all bones of the body. */
+  geometry: BufferGeometry;
+  offset: number;
+}
+
+export const facePart = ({ name, material }: SkinnedMesh): boolean =>
+  FACE_PARTS.test(`${name} ${(material as Material).name ?? ""}`);
+
+export function castsOpaqueShadow(material: Material | Material[]): boolean {
+  if (Array.isArray(material)) return false;
+  const { visible, transparent, alphaTest, side } = material;
+  const { alphaMap } = material as MeshBasicMaterial;
+  return visible && !transparent && !alphaTest && !alphaMap && !flagsOf(material).noShadow && side !== BackSide;
+}
+
+const eligible = ({ mesh, geometry }: SilhouettePart): boolean =>
+  mesh.castShadow &&
+  mesh.visible &&
+  !flagsOf(mesh).noGhost &&
+  !facePart(mesh) &&
+  castsOpaqueShadow(mesh.material) &&
+  !!geometry.index &&
+  !!geometry.getAttribute("skinWeight");
+
+const blacks = new Map<Side, Material>();
+
+function blackOf(side: Side): Material {
+  let material = blacks.get(side);
+  if (!material) {
+    material = new MeshBasicMaterial({ name: "silhueta", color: 0, side });
+    blacks.set(side, material);
+  }
+  return material;
+}
+
+export function addCharacterSilhouettes(
+  root: Object3D,
+  parts: readonly SilhouettePart[],
+  bones: Bone[],
+  inverses: Matrix4[],
+): void {
+  if (!charSilhouettes.on) return;
+  const all = parts.filter(eligible);
+  let skeleton: Skeleton | null = null;
+  for (const side of [FrontSide, DoubleSide]) {
+    const ours = all.filter(({ mesh }) => (mesh.material as Material).side === side);
+    if (ours.length < 2) continue;
+    skeleton ??= new Skeleton(
+      bones,
+      inverses.map((inverse) => inverse.clone()),
+    );
+    const proxy = new SkinnedMesh(silhouetteGeometry(ours), blackOf(side));
+    proxy.name = "silhueta";
+    proxy.castShadow = true;
+    proxy.visible = false;
+    const src = ours.map(({ mesh }) => mesh);
+    Object.assign(proxy.userData, { charProxy: true, src, noGhost: true, noRim: true, shared: true });
+    root.add(proxy);
+    proxy.bind(skeleton, new Matrix4());
+    charSilhouettes.proxies.add(proxy);
+  }
+}
+
+const made = new Map<string, BufferGeometry>();
+
+function silhouetteGeometry(parts: readonly SilhouettePart[]): BufferGeometry {
+  const key = parts.map(({ geometry, offset }) => `${geometry.id}:${offset}`).join("|");
+  let shape = made.get(key);
+  if (!shape) {
+    shape = gather(parts);
+    made.set(key, shape);
+  }
+  return shape;
+}
+
+/** All corners and triangles of some parts, in few bytes. */
+function gather(parts: readonly SilhouettePart[]): BufferGeometry {
+  const count = parts.reduce((sum, { geometry }) => sum + geometry.getAttribute("position").count, 0);
+  const positions = new Float32Array(3 * count);
+  const normals = new Int16Array(3 * count);
+  const joints = new Uint16Array(4 * count);
+  const weights = new Uint8Array(4 * count);
+  const index: number[] = [];
+  let start = 0;
+  for (const { geometry, offset } of parts) {
+    const { position, normal, skinIndex, skinWeight } = geometry.attributes;
+    for (let i = 0; i < position!.count; i++) {
+      const at = start + i;
+      for (let k = 0; k < 3; k++) {
+        positions[3 * at + k] = position!.getComponent(i, k);
+        normals[3 * at + k] = Math.round(32_767 * (normal?.getComponent(i, k) ?? 0));
+      }
+      for (let k = 0; k < 4; k++) {
+        joints[4 * at + k] = skinIndex!.getComponent(i, k) + offset;
+        weights[4 * at + k] = Math.round(255 * skinWeight!.getComponent(i, k));
+      }
+      balance(weights, 4 * at);
+    }
+    for (let i = 0; i < geometry.index!.count; i++) index.push(start + geometry.index!.getX(i));
+    start += position!.count;
+  }
+  return simplifySkinned(positions, normals, joints, weights, index);
+}
+
+/** Rounded weights must still add up to the whole: the heaviest takes what is missing. */
+function balance(weights: Uint8Array, at: number): void {
+  const sum = weights[at]! + weights[at + 1]! + weights[at + 2]! + weights[at + 3]!;
+  if (!sum || sum === 255) return;
+  const heaviest = at + strongest(weights, at);
+  weights[heaviest] = weights[heaviest]! + 255 - sum;
+}
+
+/** Which of four weights is the largest; the first of equal ones. */
+function strongest(weights: ArrayLike<number>, at: number): number {
+  let best = 0;
+  for (let k = 1; k < 4; k++) if (weights[at + k]! > weights[at + best]!) best = k;
+  return best;
+}
+
+/** Corners of one cell that hang on the same bone become one, and what shrinks to a line is left out. */
+export function simplifySkinned(
+  positions: Float32Array,
+  normals: Int16Array,
+  joints: Uint16Array,
+  weights: Uint8Array,
+  index: readonly number[],
+): BufferGeometry {
+  const count = positions.length / 3;
+  const low = [Infinity, Infinity, Infinity];
+  const high = [-Infinity, -Infinity, -Infinity];
+  for (let i = 0; i < positions.length; i++) {
+    low[i % 3] = Math.min(low[i % 3]!, positions[i]!);
+    high[i % 3] = Math.max(high[i % 3]!, positions[i]!);
+  }
+  const cell = Math.max(...high.map((top, k) => top - low[k]!)) / SIMPLIFY_GRID || 1;
+  const first = new Map<string, number>();
+  const kept: number[] = [];
+  const becomes = new Uint32Array(count);
+  for (let i = 0; i < count; i++) {
+    const place = [0, 1, 2].map((k) => Math.floor((positions[3 * i + k]! - low[k]!) / cell));
+    const key = `${place.join()},${joints[4 * i + strongest(weights, 4 * i)]}`;
+    let at = first.get(key);
+    if (at === undefined) {
+      at = kept.length;
+      first.set(key, at);
+      kept.push(i);
+    }
+    becomes[i] = at;
+  }
+  const faces: number[] = [];
+  for (let i = 0; i < index.length; i += 3) {
+    const [a, b, c] = [becomes[index[i]!]!, becomes[index[i + 1]!]!, becomes[index[i + 2]!]!];
+    if (a !== b && b !== c && c !== a) faces.push(a, b, c);
+  }
+  const pick = <T extends Float32Array | Int16Array | Uint16Array | Uint8Array>(from: T, size: number): T => {
+    const to = new (from.constructor as new (length: number) => T)(kept.length * size);
+    kept.forEach((i, at) => {
+      for (let k = 0; k < size; k++) to[size * at + k] = from[size * i + k]!;
+    });
+    return to;
+  };
+  const shape = new BufferGeometry();
+  shape.setAttribute("position", new BufferAttribute(pick(positions, 3), 3));
+  shape.setAttribute("normal", new BufferAttribute(pick(normals, 3), 3, true));
+  shape.setAttribute("skinIndex", new BufferAttribute(pick(joints, 4), 4));
+  shape.setAttribute("skinWeight", new BufferAttribute(pick(weights, 4), 4, true));
+  const Numbers = kept.length > 65_535 ? Uint32Array : Uint16Array;
+  shape.setIndex(new BufferAttribute(new Numbers(faces), 1));
+  shape.userData["simples"] = { de: index.length / 3, para: faces.length / 3 };
+  shape.computeBoundingSphere();
+  return shape;
+}
+
+const topOf = (object: Object3D): Object3D => {
+  let top = object;
+  while (top.parent) top = top.parent;
+  return top;
+};
+
+function seenUnder(object: Object3D, top: Object3D): boolean {
+  for (let up: Object3D | null = object; up; up = up.parent) {
+    if (up === top) return true;
+    if (!up.visible) return false;
+  }
+  return false;
+}
+
+/** A silhouette tells the truth only while everything it stands for is worn as it was when it was made. */
+export function silhouetteUsable(proxy: SkinnedMesh): boolean {
+  const { parent } = proxy;
+  if (!parent?.visible) return false;
+  const { side } = proxy.material as Material;
+  return ((flagsOf(proxy).src ?? []) as SkinnedMesh[]).every(
+    (mesh) =>
+      mesh.visible &&
+      mesh.castShadow &&
+      !flagsOf(mesh).realMat &&
+      castsOpaqueShadow(mesh.material) &&
+      (mesh.material as Material).side === side &&
+      seenUnder(mesh, parent),
+  );
+}
+
+/** Shows the usable silhouettes in place of their bodies, until the pass restores `swap`. */
+export function swapInSilhouettes(swap: VisibilitySwap, root: Object3D | null = null): SkinnedMesh[] {
+  const shown: SkinnedMesh[] = [];
+  if (!charSilhouettes.on) return shown;
+  const { proxies } = charSilhouettes;
+  const prune = perf.frame % 256 === 128;
+  for (const mesh of proxies) {
+    const proxy = mesh as SkinnedMesh;
+    const top = topOf(proxy);
+    if (prune && !(top as { isScene?: boolean }).isScene) proxies.delete(proxy);
+    else if ((!root || top === root) && silhouetteUsable(proxy)) {
+      swap.set(proxy, true);
+      for (const source of flagsOf(proxy).src ?? []) swap.set(source, false);
+      shown.push(proxy);
+    }
+  }
+  return shown;
+}
