@@ -1,5 +1,6 @@
 import { mkdirSync } from "node:fs";
 import { dirname } from "node:path";
+import { MARKED } from "../client/src/combat/rules/marked";
 import { readOnlyOptions, UsageError } from "./options";
 import { untilStopped } from "./serve";
 import { serveWorld } from "./server/lines";
@@ -28,7 +29,7 @@ export default async function main(args: string[]): Promise<number> {
   if (!(rate >= 0.1 && rate <= 100)) throw new UsageError("The rate is a number from 0.1 to 100.");
   mkdirSync(dirname(data), { recursive: true, mode: 0o700 });
   const store = new FileStore(data);
-  const world = new GameServer({ store, rate });
+  const world = new GameServer({ store, rate, mark: MARKED.chance });
   const served = await serveWorld(world, { port, lan, lag, loss, cut });
   console.log(`\n  Tessmar for several players: ${served.url}`);
   if (!lan) console.log(`  A second player on this machine: http://127.0.0.1:${port} (to a browser, another device)`);
