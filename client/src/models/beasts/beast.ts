@@ -30,8 +30,8 @@ const DETAIL = 0.74;
 /** Bodies by a key of our own. They grow with the catalogue's animals and their coats, not with the herd. */
 const baked = new Map<string, BufferGeometry>();
 
-/** Fur is the smooth part of the atlas. Scales have the grain of leather. */
-const FUR: Look = { q: 0, rough: 0.86, uvs: 0.03 };
+/** Scales have the grain of leather. */
+const FUR: Look = { q: 4, rough: 0.86 };
 
 interface BakeOptions {
   /** Colours the finished skin. */

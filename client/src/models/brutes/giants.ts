@@ -199,7 +199,7 @@ export const makeYeti = (scale: number): Model =>
       paint: weathered(0xffffff, 0xb8c4d0),
       sculpt(s) {
         const { flesh, fix, g } = s;
-        const fur: Look = { q: 0, color: 0xc6ccd0, rough: 0.95 };
+        const fur: Look = { q: 4, color: 0xc6ccd0, rough: 0.95 };
         const hide: Look = { q: 0, color: 0x59616c, rough: 0.7 };
         addTrunk(s, TRUNK, fur);
         addLimbs(s, "arm", ARM, fur);

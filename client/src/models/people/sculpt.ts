@@ -7,6 +7,8 @@ export const SKIN = 0;
 export const CLOTH = 1;
 export const LEATHER = 2;
 export const METAL = 3;
+/** Also hair and beards. */
+export const FUR = 4;
 
 export type Look = PieceOptions;
 
@@ -75,7 +77,7 @@ export function makeSculpt(P: Proportions, opts: ModelOpts, parts: BoneParts): S
     helm: armorLook(opts.helm),
     skin: opts.skin ?? 0xd9a47c,
     bare,
-    locks: { q: SKIN, color: opts.hair ?? 0x2a1a10, uvs: 0.5, rough: 0.55 },
+    locks: { q: FUR, color: opts.hair ?? 0x2a1a10, rough: 0.55 },
     cloth: opts.cloth ?? 0x2f5fa8,
     trim: kind === "human" ? blend(opts.cloth ?? 0x2f5fa8, 0xcfa55c, 0.82) : shade(opts.cloth ?? 0x2f5fa8, 0.5),
     pants: opts.pants ?? 0x3b3026,

@@ -2,15 +2,16 @@ import { BufferAttribute, BufferGeometry, Color, Euler, Matrix4, Quaternion, Vec
 import type { AtlasPartOptions } from "../types";
 import { floatAttribute } from "./merge";
 
-/** Origins of the quadrants: plain, cloth, leather, metal. */
-const QUADRANTS = [
-  [0, 0],
-  [0.5, 0],
-  [0, 0.5],
-  [0.5, 0.5],
+/** Where plain, cloth, leather, metal and fur lie, and how high they are. Margins keep neighbours from bleeding in. */
+const PLACES = [
+  [0, 0, 0.23],
+  [0.5, 0, 0.48],
+  [0, 0.5, 0.48],
+  [0.5, 0.5, 0.48],
+  [0, 0.25, 0.23],
 ] as const;
-const METALNESS = [0, 0, 0, 0.85] as const;
-const ROUGHNESS = [0.6, 0.85, 0.7, 0.38] as const;
+const METALNESS = [0, 0, 0, 0.85, 0] as const;
+const ROUGHNESS = [0.6, 0.85, 0.7, 0.38, 0.86] as const;
 
 const _color = new Color();
 const _position = new Vector3();
@@ -52,10 +53,9 @@ export function atlasPart(geometry: BufferGeometry, options: AtlasPartOptions = 
   out.applyMatrix4(_matrix.compose(_position.set(pos[0], pos[1], pos[2]), _turn, _scale));
   const mirrored = _matrix.determinant() < 0;
 
-  // The margins keep the neighbouring quadrants from bleeding in when the texture is filtered.
   const uv = new Float32Array(n * 2);
   const given = source.getAttribute("uv");
-  const [qu, qv] = QUADRANTS[q];
+  const [qu, qv, high] = PLACES[q];
   if (given) {
     for (let i = 0; i < n; i++) uv.set([given.getX(i) * uvs, given.getY(i) * uvs], i * 2);
     for (let face = 0; face + 6 <= uv.length; face += 6) {
@@ -65,7 +65,7 @@ export function atlasPart(geometry: BufferGeometry, options: AtlasPartOptions = 
   }
   for (let i = 0; i < n; i++) {
     uv[i * 2] = qu + 0.01 + fraction(uv[i * 2]!) * 0.48;
-    uv[i * 2 + 1] = qv + 0.01 + fraction(uv[i * 2 + 1]!) * 0.48;
+    uv[i * 2 + 1] = qv + 0.01 + fraction(uv[i * 2 + 1]!) * high;
   }
   out.setAttribute("uv", new BufferAttribute(uv, 2));
   if (mirrored) turnFaces(out);

@@ -17,6 +17,18 @@ const plain: Recipe = (make) => {
   return (out, i) => grey(out, 0.88 + 0.16 * soft[i]! + 0.05 * pores[i]!, 0.3 * pores[i]! + 0.1 * soft[i]!);
 };
 
+/** Strands that lie along the body, in locks. */
+const fur: Recipe = (make) => {
+  const strands = make.aniso(170, 44, 2, 213);
+  const locks = make.aniso(64, 26, 3, 214);
+  const soft = make.fbm(7, 3, 215);
+  return (out, i) => {
+    const lock = ridge(locks[i]!);
+    const strand = strands[i]!;
+    grey(out, 0.74 + 0.2 * strand + 0.16 * lock + 0.14 * soft[i]!, 0.2 * strand + 0.17 * lock);
+  };
+};
+
 const cloth: Recipe = (make) => {
   const soft = make.fbm(8, 4, 203);
   const stain = make.fbm(5, 3, 204);
@@ -62,13 +74,15 @@ export function bakeAtlas(size: number): BakedSurface {
   const half = size / 2;
   const map = new Uint8Array(size * size * 4);
   const heights = new Float32Array(size * size);
-  // At texture coordinates (0, 0), (0.5, 0), (0, 0.5) and (0.5, 0.5).
+  // At texture coordinates (0, 0), (0.5, 0), (0, 0.5) and (0.5, 0.5). Fur has the upper half of the plain quadrant.
+  const coat = paintPixels(half, fur);
   for (const [q, recipe] of [plain, cloth, leather, metal].entries()) {
     const part = paintPixels(half, recipe);
     for (let j = 0; j < half; j++) {
       const at = (j + (q >> 1) * half) * size + (q & 1) * half;
-      map.set(part.map.subarray(j * half * 4, (j + 1) * half * 4), at * 4);
-      heights.set(part.heights.subarray(j * half, (j + 1) * half), at);
+      const from = q === 0 && 2 * j >= half ? coat : part;
+      map.set(from.map.subarray(j * half * 4, (j + 1) * half * 4), at * 4);
+      heights.set(from.heights.subarray(j * half, (j + 1) * half), at);
     }
   }
   return { size, map, normalMap: normalFromHeight(heights, size, (2.5 * size) / 256) };
