@@ -111,7 +111,7 @@ export function drawSelected(ctx: Ctx, { node, x, y }: PlacedNode, { scale }: Wo
   ctx.restore();
 }
 
-/** A land with its name, its posts and, once known, what it looks like. */
+/** A land with its posts and, once known, what it looks like. */
 export function drawRegion(ctx: Ctx, land: PlacedNode, layout: WorldLayout, visited: readonly string[]): void {
   const { node, known, x, y } = land;
   const { rx, ry } = layout.scale;
@@ -162,7 +162,14 @@ export function drawRegion(ctx: Ctx, land: PlacedNode, layout: WorldLayout, visi
     drawInk(ctx, land, layout);
     drawPosts(ctx, land, ry, visited);
   }
-  drawLabel(ctx, land.label, node.red);
+  ctx.restore();
+}
+
+/** The name of a land, over all that is drawn in it. */
+export function drawName(ctx: Ctx, { node, known, label }: PlacedNode): void {
+  ctx.save();
+  ctx.globalAlpha = known ? 1 : FOG;
+  drawLabel(ctx, label, node.red);
   ctx.restore();
 }
 

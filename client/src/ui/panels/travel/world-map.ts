@@ -6,7 +6,16 @@ import { byId, makeEl, onClick, query } from "../../dom";
 import { hudFeature } from "../../hud/feature";
 import { ICONS } from "../../icons/icon-set";
 import { compassSpot, FOG_LABEL, MAP_TEXT_FONT, MAP_TITLE_FONT } from "../../maps/world/labels";
-import { DOOR_FOG, drawDungeon, drawRegion, drawRoad, drawRoadGates, drawSelected, FOG } from "../../maps/world/land";
+import {
+  DOOR_FOG,
+  drawDungeon,
+  drawName,
+  drawRegion,
+  drawRoad,
+  drawRoadGates,
+  drawSelected,
+  FOG,
+} from "../../maps/world/land";
 import {
   hitArea,
   layoutWorld,
@@ -82,7 +91,10 @@ function paintWorld(game: Game, graph: WorldGraph, ctx: CanvasRenderingContext2D
   for (const road of roads) drawRoad(ctx, road);
   for (const land of nodes) if (!land.node.masm) drawRegion(ctx, land, layout, visited);
   for (const road of roads) drawRoadGates(ctx, road, layout);
-  for (const land of nodes) if (land.node.masm) drawDungeon(ctx, land, scale.door);
+  for (const land of nodes) {
+    if (land.node.masm) drawDungeon(ctx, land, scale.door);
+    else drawName(ctx, land);
+  }
   const you = playerSpot(layout, areaKeyAt(game.pos.x), game.pos);
   if (you) drawPlayer(ctx, you.x, you.y, Math.min(11, Math.max(7, 0.2 * scale.ry)), game.rotY);
 
