@@ -225,8 +225,8 @@ export interface AtlasPartOptions {
   /** Radians, turned about z, y and x in that order. */
   rot?: readonly [number, number, number];
   scale?: number | readonly [number, number, number];
-  /** Part of the atlas: 0 plain, 1 cloth (default), 2 leather, 3 metal, 4 fur. */
-  q?: 0 | 1 | 2 | 3 | 4;
+  /** Part of the atlas: 0 plain, 1 cloth (default), 2 leather, 3 metal, 4 fur, 5 mail. */
+  q?: 0 | 1 | 2 | 3 | 4 | 5;
   /** How often the texture repeats. */
   uvs?: number;
   color?: ColorRepresentation;

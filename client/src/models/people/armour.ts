@@ -101,11 +101,13 @@ const CHESTS: { readonly [look: string]: (s: Sculpt) => void } = {
     const c = s.opts.chestColor ?? s.metal;
     const plate = (k: number, rough = 0.28): Look => ({
       q: METAL,
-      color: shade(c, k),
+      color: shade(c, 0.8 * k),
       metal: 0.95,
       rough,
-      uvs: 0.3,
       bend: TRUNK_BEND,
+      // Rubbed bright where it stands out, dull where it turns away.
+      paint: (color, x, _y, z) =>
+        color.multiplyScalar(0.78 + (0.5 * Math.max(0, Math.abs(z) - 0.3 * Math.abs(x))) / 0.14),
     });
     const shape = { ridge: 0.16, n: 2.25 };
     s.put("chest", upright(s, trunkRings(s, -0.03, 0.31, 1.09, shape), 22), plate(1));

@@ -9,6 +9,8 @@ export const LEATHER = 2;
 export const METAL = 3;
 /** Also hair and beards. */
 export const FUR = 4;
+/** Chain mail. */
+export const RINGS = 5;
 
 export type Look = PieceOptions;
 

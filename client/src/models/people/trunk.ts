@@ -3,7 +3,7 @@ import { lerp, smoothstep } from "../../base/numbers";
 import { bandGeometry } from "../kit/band";
 import type { PieceOptions, Share } from "../kit/bone-parts";
 import type { BodyRing, RingShape } from "../kit/loft";
-import { CLOTH, LEATHER, type Look, METAL, type Sculpt, shade } from "./sculpt";
+import { CLOTH, LEATHER, type Look, METAL, RINGS, type Sculpt, shade } from "./sculpt";
 
 /** The trunk in its tunic, from the belt to the neck: heights in metres above the chest bone. */
 const MAN: readonly BodyRing[] = [
@@ -35,8 +35,7 @@ const WOMAN: readonly BodyRing[] = [
   [0.327, 0.076, 0.063],
 ];
 
-/** Rings of iron: in the grain of leather they glitter one by one. */
-export const MAIL = { q: LEATHER, color: 0x5a6068, metal: 0.75, rough: 0.5 } as const;
+export const MAIL = { q: RINGS, color: 0x6a7078, metal: 0.7, rough: 0.45 } as const;
 
 export const scaled = (rings: readonly BodyRing[], k: number, extra: RingShape = {}): BodyRing[] =>
   rings.map(([t, rx, rz, shape]) => [t, rx * k, rz * k, { ...shape, ...extra }]);

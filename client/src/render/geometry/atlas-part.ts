@@ -2,16 +2,17 @@ import { BufferAttribute, BufferGeometry, Color, Euler, Matrix4, Quaternion, Vec
 import type { AtlasPartOptions } from "../types";
 import { floatAttribute } from "./merge";
 
-/** Where plain, cloth, leather, metal and fur lie, and how high they are. Margins keep neighbours from bleeding in. */
+/** Where plain, cloth, leather, metal, fur and mail lie, and how high they are. Margins keep neighbours from bleeding in. */
 const PLACES = [
   [0, 0, 0.23],
   [0.5, 0, 0.48],
   [0, 0.5, 0.48],
-  [0.5, 0.5, 0.48],
+  [0.5, 0.5, 0.23],
   [0, 0.25, 0.23],
+  [0.5, 0.75, 0.23],
 ] as const;
-const METALNESS = [0, 0, 0, 0.85, 0] as const;
-const ROUGHNESS = [0.6, 0.85, 0.7, 0.38, 0.86] as const;
+const METALNESS = [0, 0, 0, 0.85, 0, 0.75] as const;
+const ROUGHNESS = [0.6, 0.85, 0.7, 0.38, 0.86, 0.5] as const;
 
 const _color = new Color();
 const _position = new Vector3();

@@ -69,18 +69,35 @@ const metal: Recipe = (make) => {
   };
 };
 
+/** Rings round the body, each row half a ring beside the one below. */
+const MAIL_RINGS = 44;
+
+const mail: Recipe = (make) => {
+  const soft = make.fbm(6, 3, 216);
+  const ring = (x: number, y: number): number => {
+    const r = Math.hypot(x - Math.round(x), 1.25 * (y - Math.round(y)));
+    return smoothstep(0.2, 0.08, Math.abs(r - 0.38));
+  };
+  return (out, i, _j, u, v) => {
+    const [x, y] = [MAIL_RINGS * u, MAIL_RINGS * v];
+    const h = Math.max(ring(x, y), ring(x + 0.5, y + 0.5));
+    grey(out, 0.42 + 0.62 * h * (0.8 + 0.35 * soft[i]!), 0.5 * h);
+  };
+};
+
 /** Grey detail for characters and weapons; the colours come from their vertices. */
 export function bakeAtlas(size: number): BakedSurface {
   const half = size / 2;
   const map = new Uint8Array(size * size * 4);
   const heights = new Float32Array(size * size);
-  // At texture coordinates (0, 0), (0.5, 0), (0, 0.5) and (0.5, 0.5). Fur has the upper half of the plain quadrant.
-  const coat = paintPixels(half, fur);
+  // At texture coordinates (0, 0), (0.5, 0), (0, 0.5) and (0.5, 0.5). Fur and mail have the upper halves of
+  // the plain and the metal one.
+  const upper = [paintPixels(half, fur), null, null, paintPixels(half, mail)];
   for (const [q, recipe] of [plain, cloth, leather, metal].entries()) {
     const part = paintPixels(half, recipe);
     for (let j = 0; j < half; j++) {
       const at = (j + (q >> 1) * half) * size + (q & 1) * half;
-      const from = q === 0 && 2 * j >= half ? coat : part;
+      const from = (2 * j >= half && upper[q]) || part;
       map.set(from.map.subarray(j * half * 4, (j + 1) * half * 4), at * 4);
       heights.set(from.heights.subarray(j * half, (j + 1) * half), at);
     }
