@@ -38,8 +38,8 @@ const cloth: Recipe = (make) => {
     const weave = Math.sin((TAU * i) / 4) * Math.sin((TAU * j) / 4) * 0.5 + 0.5;
     const h = soft[i]!;
     const fold = drape[i]!;
-    const light = 0.72 + 0.2 * h + 0.16 * fold + 0.03 * weave;
-    grey(out, light * (1 - 0.16 * smoothstep(0.6, 0.8, stain[i]!)), 0.05 * weave + 0.12 * h + 0.75 * fold);
+    const light = 0.6 + 0.2 * h + 0.38 * fold + 0.05 * weave;
+    grey(out, light * (1 - 0.16 * smoothstep(0.6, 0.8, stain[i]!)), 0.08 * weave + 0.12 * h + 1.1 * fold);
   };
 };
 
