@@ -15,6 +15,7 @@ import { isDebugMode, wantsStage } from "../render/settings";
 import { joystickOn } from "../ui/input/preferences";
 import { showTitle } from "../ui/screens/title";
 import type { CreationRequest } from "../ui/types";
+import { fetchLands } from "../world/regions/fetch-lands";
 import { AREA_DEFS, areaKeyAt, areaName } from "../world/rules/areas";
 import type { AppContext } from "./context";
 import { createGame } from "./features";
@@ -79,7 +80,8 @@ function greet(app: AppContext): void {
   if (game.tutActive())
     ui.log(`Primeiros passos ${game.state.tut.step}/6: ${game.tutText()}. Siga a seta dourada.`, "#e8d49a");
   else ui.log("Use o joystick para andar. Aproxime-se de árvores, rochas, água e estações para interagir.", "#cfcfcf");
-  if (!joystickOn()) ui.log("No teclado: WASD ou setas andam, E interage, segure Espaço para atacar, Shift rola.", "#cfcfcf");
+  if (!joystickOn())
+    ui.log("No teclado: WASD ou setas andam, E interage, segure Espaço para atacar, Shift rola.", "#cfcfcf");
   if (game.state.ghost) game.tellShrine();
 }
 
@@ -89,6 +91,13 @@ async function startGame(app: AppContext, state: CharacterState, url: string): P
   const { renderer, scene, camera, world, fx, sound, ui, net, settings, sun, hemi } = app;
   sound.init();
   sound.resume();
+  try {
+    await fetchLands();
+  } catch (error) {
+    console.error(error); // the page has told the player, who may try again
+    starting = false;
+    return;
+  }
   await mountAreaOf(app, state.pos?.x ?? 0);
   try {
     const { quality } = settings;

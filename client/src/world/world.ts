@@ -15,7 +15,7 @@ import type { MakeTerrain } from "./areas/types";
 import { bossKillHook } from "./dungeons/boss-chests";
 import { minimapLookup, valleyMinimap } from "./minimap";
 import { setNodeState } from "./node-state";
-import { openRegions } from "./regions/builders";
+import { fetchLands } from "./regions/fetch-lands";
 import { buildAuroraPier } from "./regions/homestead/pier";
 import { buildMasmorraEntrance } from "./regions/masmorra-entrance";
 import { CollisionGrid } from "./rules/collision";
@@ -124,12 +124,12 @@ export async function buildWorld(
 function finish(scene: Scene, world: World, quality: Quality, trees: readonly TreeRecord[]): void {
   const { M, T, P, makeTerrain, terrain, ankh, ankh2, fires } = world;
   paintMapLater(world, trees);
+  requestAnimationFrame(() => setTimeout(() => fetchLands().catch(() => {}), 300));
   const moving = new Set<Object3D>();
   for (const object of [ankh, ankh2, ...fires.map((fire) => fire.flame)]) if (object) moving.add(object);
   world.frozen = freezeStatics(scene, moving) + freezeStatics(terrain);
   world.celulas = groupIntoCells(scene, moving);
   world.undergrowth = new Undergrowth(scene, T, world.grid, quality);
-  openRegions();
   const areas = new AreaManager(world, scene, { M, T, P, quality, makeTerrain });
   areas.sealBase();
   world.areas = areas;

@@ -4,13 +4,25 @@ import { mergeGeos } from "./merge";
 import { MeshBatcher } from "./mesh-batcher";
 
 /** One shape for each material, round the thing's own origin. */
-export type Assembly = readonly (readonly [shape: BufferGeometry, material: string])[];
+export type Assembly = Iterable<readonly [shape: BufferGeometry, material: string]>;
 
-/** `build` puts the pieces into a batcher as if the thing stood on the origin, looking toward +z. */
+/**
+ * `build` puts the pieces into a batcher as if the thing stood on the origin, looking toward +z. It runs when the thing is
+ * first set down: the title screen need not wait for the furniture of lands that nobody has entered.
+ */
 export function assemble(build: (parts: MeshBatcher) => void): Assembly {
-  const parts = new MeshBatcher();
-  build(parts);
-  return [...parts.groups].map(([material, shapes]) => [mergeGeos(shapes)!, material] as const);
+  let made: [shape: BufferGeometry, material: string][] | null = null;
+  const make = (): NonNullable<typeof made> => {
+    const parts = new MeshBatcher();
+    build(parts);
+    return [...parts.groups].map(([material, shapes]) => [mergeGeos(shapes)!, material]);
+  };
+  return {
+    [Symbol.iterator]() {
+      made ??= make();
+      return made[Symbol.iterator]();
+    },
+  };
 }
 
 /** Angles in radians, turned about z, y and x in that order. */

@@ -20,6 +20,8 @@ export interface LabelElement extends HTMLElement {
   /** Where it lies, and how far it has moved off its point, px. */
   _spot: Spot;
   _off: number;
+  /** Whether it has no room, and so is but a hint. */
+  _dim: boolean;
   _bub: HTMLElement;
   _ln: HTMLElement;
   _sub: HTMLElement;
@@ -62,6 +64,7 @@ function createLabel(): LabelElement {
     _frame: 0,
     _spot: { x: 0, y: 0, halfWidth: 0, half: 0 },
     _off: Number.NaN,
+    _dim: false,
     _bub: bubble,
     _ln: name,
     _sub: sub,
@@ -105,7 +108,12 @@ function writeLabel(label: LabelElement, entry: OverheadLabel): void {
 function rise(spot: Spot): boolean {
   const { y } = spot;
   for (let tries = 0; tries < 4; tries++) {
-    const other = _placed.find((each) => covers(each, spot));
+    let other: Spot | null = null;
+    for (const each of _placed) {
+      if (!covers(each, spot)) continue;
+      other = each;
+      break;
+    }
     if (!other) return true;
     spot.y = other.y - other.half - spot.half - GAP;
     if (y - spot.y > HIGHEST) break;
@@ -147,8 +155,9 @@ export const labelOps = hudFeature({
           v.copy(entry.pos).setY(entry.feet).project(camera);
           spot.y = ((1 - v.y) / 2) * height + spot.half + GAP;
         }
-        const room = rise(spot);
-        writeClass(label, "dim", !room && !entry.target);
+        const dim = !rise(spot) && !entry.target;
+        if (dim !== label._dim) writeClass(label, "dim", dim);
+        label._dim = dim;
         _placed.push(spot);
         _body.x = spot.x;
         _body.y = bottom + heroSpot.half;
