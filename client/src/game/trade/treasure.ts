@@ -6,6 +6,7 @@ import { clamp, TAU } from "../../base/numbers";
 import { randInt } from "../../base/random";
 import type { Creature } from "../../combat/types";
 import { ITEMS, TREASURE } from "../../data/index";
+import { SEA_LEVEL } from "../../world/terrain/bands";
 import { REGIONS } from "../../world/terrain/frames";
 import type { Game } from "../game";
 import { mapSpot, treasureGoods, treasureSpot } from "../rules/treasure";
@@ -21,6 +22,8 @@ const CHEST_IDS = 900_000;
 /** What a chest keeps free of trees and rocks, m; and how far its guards rise from it. */
 const CHEST_RADIUS = 0.9;
 const GUARD_RING = 4;
+/** How deep its foot may stand under water, m. */
+const SUNK = 0.2;
 
 /** Torn maps become a cross in the wild, a chest and a fight. */
 export const treasureOps = feature({
@@ -86,7 +89,8 @@ export const treasureOps = feature({
     const at = { x, z };
     this.world.grid.resolve(at, CHEST_RADIUS);
     const mesh: Object3D = this.makeChestMesh();
-    const y = this.world.heightAt(at.x, at.z);
+    // In shallow water it stands so high that its gold is seen.
+    const y = Math.max(this.world.heightAt(at.x, at.z), SEA_LEVEL - SUNK);
     mesh.position.set(at.x, y, at.z);
     mesh.rotation.y = Math.random() * 6;
     this.scene.add(mesh);
