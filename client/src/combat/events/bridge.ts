@@ -39,6 +39,12 @@ export class WorldEvents {
     this.placeUses();
   }
 
+  /** Another character plays on: what ran for the old one ends, and the timers are his own. */
+  changeCharacter(): void {
+    this.dropLocal();
+    this.local.restart(this.game.state.ev);
+  }
+
   /** The server runs the creatures, and so the events. */
   get divivi(): boolean {
     return !!this.game.net?.connected && this.game.mobsDivivi;

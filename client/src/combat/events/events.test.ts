@@ -69,6 +69,21 @@ test("a lost invasion makes the town dear for half an hour, also after a reload"
   expect(running.game.events.priceMult()).toBe(1);
 });
 
+test("another character brings timers of his own, and leaves the horde behind", () => {
+  const { game, at, attackers } = begin({ firstIn: 300 });
+  const other = structuredClone({ ...game.state, ev: { invIn: 900, penIn: 60, ritCd: 0 } });
+  at(0);
+  at(301);
+  game.loadState(other);
+  expect([attackers(), game.events.view()?.inv.st, game.events.priceMult()]).toEqual([[], "idle", 1.1]);
+  at(400);
+  expect([game.state.ev?.invIn, game.events.priceMult()]).toEqual([801, 1]);
+  const { ev: _ev, ...fresh } = other;
+  game.loadState(fresh as typeof other);
+  at(401);
+  expect(game.state.ev).toEqual({ invIn: 7199, penIn: 0, ritCd: 0 });
+});
+
 test("pearls leave the bag when the altar takes them, and only then", () => {
   const { game, heard } = begin();
   game.placePlayer(RITUAL.altar.x, RITUAL.altar.z);

@@ -90,6 +90,7 @@ export const persistenceOps = feature({
     if (this.flashT > 0) this.bodies.flashRim(this.model, false);
     this.state = normalizeState(record);
     this.resetPlayer();
+    this.events.changeCharacter();
     this.placePlayer(this.state.pos.x, this.state.pos.z);
     this.findFooting();
     this.makeHero();

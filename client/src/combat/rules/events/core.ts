@@ -314,6 +314,14 @@ export class EventCore {
     return out;
   }
 
+  /** The timers of another character, or those of somebody new. Both events rest. */
+  restart(saved: Partial<EventSave> | null | undefined, now = this.host.now()): void {
+    this.inv.next = now + INVASION.every;
+    this.inv.penaltyUntil = 0;
+    this.rit.cdUntil = 0;
+    this.load(saved, now);
+  }
+
   load(saved: Partial<EventSave> | null | undefined, now = this.host.now()): void {
     if (!saved) return;
     const { inv, rit } = this;

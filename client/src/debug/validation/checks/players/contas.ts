@@ -135,3 +135,24 @@ check(
     a.ok((await save(three, { name: "Primeiro", gold: 8 }))?.ok, "quem já estava conectado continua jogando");
   },
 );
+
+check(297, "primeiros passos online: o passo vai e volta pela conta no servidor e continua avançando", async (a, d) => {
+  const live = await liveServer(a, d);
+  if (!live) return;
+  const { g } = d;
+  const name = botName();
+  const account = { user: name, pass: PASSWORD };
+  const here = await live.bot();
+  a.ok((await here.ask({ t: "register", ...account }))?.ok, "cadastro");
+  const state = { ...g.state, name: "Guiada", tut: { step: 4, n: 0, t: 120 } };
+  a.ok((await here.ask({ t: "save", state, now: true }, "saved"))?.ok, "salvo no passo 4");
+  const char = (await (await live.bot()).ask({ t: "login", ...account }))?.char;
+  a.eq(char?.tut?.step, 4, "o passo volta com a conta");
+  g.loadState(char);
+  a.ok(g.tutActive() && g.state.tut.step === 4, "guia ativo no passo 4");
+  g.bandage = null;
+  d.give("bandagem", 2);
+  g.state.hp = Math.floor(g.maxHp / 2);
+  g.useBandage();
+  a.eq(g.state.tut.step, 5, "e continua: curou-se");
+});

@@ -1,14 +1,18 @@
 import type { Material, Mesh, MeshStandardMaterial, Object3D } from "three";
 import type { Creature } from "../../../../combat/types";
 import { itemWeight, SPECIALS } from "../../../../data/index";
-import { CHAINS, stepPlace } from "../../../../game/rules/aims/stories";
+import { CHAINS, checkChains, stepPlace, storyRegionAt } from "../../../../game/rules/aims/stories";
+import { cleanChains } from "../../../../game/rules/aims/story-record";
 import type { Game } from "../../../../game/types";
 import { RIM_COLOR, rimMaterial } from "../../../../models/models";
 import { ICONS, specialIcon } from "../../../../ui/icons/icon-set";
+import { cryptWalkable } from "../../../../world/terrain/dungeons/crypt";
+import { ASH, ASH_LAYOUT } from "../../../../world/terrain/regions/ash";
+import type { GroundPoint } from "../../../../world/types";
 import type { DebugApi } from "../../../types";
 import { openField } from "../../fixtures/field";
 import { EMOJI } from "../../fixtures/keys";
-import { find, wholeHud } from "../../fixtures/page";
+import { find, findAll, wholeHud } from "../../fixtures/page";
 import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
 
@@ -228,5 +232,115 @@ check(
     a.ok(!box()?.classList.contains("cad"), "a linha volta ao normal");
     for (const guard of fresh) d.remove(guard);
     if (chest) g.removeCorpse(chest);
+  },
+);
+
+/** Dry, neither on a peak nor in lava; in the crypts it is floor. */
+function firmGround({ world }: Game, region: string, { x, z }: GroundPoint): boolean {
+  if (region === "dungeon") return cryptWalkable(x, z);
+  const height = world.heightAt(x, z);
+  return (
+    height > 0.6 &&
+    height < 22 &&
+    ASH_LAYOUT.pools.every(([px, pz, r]) => Math.hypot(x - ASH.cx - px, z - ASH.cz - pz) > r + 3)
+  );
+}
+
+check(
+  113,
+  "histórias da região (A12): vale, Cinzaterra e Criptas, 3 passos de texto e final com chefe ou baú; oferta pela faixa; painel da Maura",
+  (a, d) => {
+    const { g } = d;
+    d.newChar("guerreiro");
+    a.eq(checkChains().join("; "), "", "dados das histórias coerentes");
+    const stories = Object.entries(CHAINS).flatMap(([id, chain]) => (chain ? [{ id, ...chain }] : []));
+    const regions = stories.map(({ region }) => region);
+    a.ok(
+      ["vale", "ash", "dungeon"].every((region) => regions.includes(region)),
+      `vale, Cinzaterra e Criptas (${regions})`,
+    );
+    for (const { id, region, steps } of stories) {
+      for (const step of steps) {
+        const place = stepPlace(step);
+        if (place) a.ok(firmGround(g, region, place), `${id}: ${step.title} em chão firme`);
+        if (step.kind !== "kill") continue;
+        const isHome = ({ type, x }: { type: string; x: number }) =>
+          step.targets.includes(type) && storyRegionAt(x) === region;
+        a.ok(g.world.spawnZones.some(isHome), `${id}: ${step.targets} vive na região da história`);
+      }
+    }
+
+    g.state.tut = { step: 1, n: 0, t: 0 };
+    a.eq(g.chainOffers().join(), "colheita", "novato com o guia ativo: só a história T1");
+    g.state.tut.done = true;
+    d.skill("espadas", 75);
+    const some = g.chainOffers();
+    a.ok(some.includes("brasas") && !some.includes("selo"), "combate 75: até o T3, sem o Selo (T4)");
+    a.eq(CHAINS.selo?.tier, 4, "o Selo de Vel'Morath é T4 (as Criptas ficam no Pântano)");
+    d.skill("espadas", 100);
+    a.eq(g.chainOffers().join(), stories.map(({ id }) => id).join(), "combate 100: as T1 a T4");
+
+    d.tp("town");
+    g.ui.openPanel("quests");
+    const text = (): string => find("#panel")?.textContent ?? "";
+    const starts = () => findAll("#panel [data-chstart]") as HTMLButtonElement[];
+    a.ok(
+      text().includes("Histórias da região") && starts().length === 4,
+      "o painel da Maura mostra as histórias com Começar",
+    );
+    find('#panel [data-chstart="colheita"]')?.click();
+    a.eq(g.chainCur()?.id, "colheita", "começar pelo painel");
+    a.ok(
+      starts().every((button) => button.disabled),
+      "uma história de cada vez",
+    );
+    a.ok(
+      /Passo\s*1\/4/.test(text()) && !g.quests().active.length,
+      "a história em andamento aparece no painel e não ocupa vaga de contrato",
+    );
+    a.ok(!g.chainStart("selo") && d.logHas("Conclua ou desista"), "outra história com uma em andamento: recusada");
+    g.ui.closePanel();
+
+    const stale = cleanChains({
+      cur: { id: "inexistente", step: 9 },
+      done: { colheita: 2, xx: 1 },
+      cd: { colheita: 50 },
+    });
+    a.ok(!stale.cur && stale.done.colheita === 2 && !("xx" in stale.done), "save com história que não existe é limpo");
+    g.chainDrop();
+    a.ok(!g.chainCur() && d.logHas("desistiu"), "desistir");
+  },
+);
+
+check(
+  115,
+  "histórias: o abate só conta na região da história; final com chefe paga o item; o passo do baú não repete",
+  (a, d) => {
+    const { g } = d;
+    d.newChar("guerreiro");
+    d.skill("espadas", 100);
+    onEnd(() => {
+      g.travel("vale");
+    });
+    d.tp("town");
+    a.ok(g.chainStart("selo"), "Criptas");
+    killAt(d, "esqueleto", 140, -140);
+    a.eq(g.chainCur()?.n, 0, "esqueleto do cemitério do vale não conta");
+    d.tp(-1004, -38);
+    killAt(d, "esqueleto", g.pos.x, g.pos.z);
+    a.eq(g.chainCur()?.n, 1, "nas Criptas conta");
+    g.chainDrop();
+
+    d.tp("town");
+    g.cadeias().cur = { id: "quebra_ossos", step: 3, n: 0 };
+    const potions = g.countItem("pocao_vida_maior");
+    const { fame } = g.state;
+    killAt(d, "grul", 165, 155);
+    a.ok(
+      !g.chainCur() &&
+        g.countItem("pocao_vida_maior") - potions === 2 &&
+        g.state.fame >= fame + (CHAINS.quebra_ossos?.reward.fame ?? 0),
+      "Grul derrotado: história concluída com o item do prêmio",
+    );
   },
 );
