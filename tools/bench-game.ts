@@ -4,8 +4,13 @@ import { FEATURE_TICKS } from "../client/src/game/frame/actors";
 import { FRAME } from "../client/src/game/frame/update";
 import { newCharacter } from "../client/src/game/rules/creation";
 import type { CharacterState, Game } from "../client/src/game/types";
+import { ISLAND } from "../client/src/island/rules/layout";
 import { cleanIlha } from "../client/src/island/rules/record";
 import { startHeadless } from "../client/src/start/headless/start-headless";
+import { regionSpawnZones } from "../client/src/world/rules/zones";
+import { MASMORRA_POINTS } from "../client/src/world/terrain/dungeons/levels";
+import { regionAt } from "../client/src/world/terrain/frames";
+import { ERMO_POINTS } from "../client/src/world/terrain/regions/ermo";
 import { heightAt } from "../client/src/world/terrain/space";
 import { readOnlyOptions } from "./options";
 import { type Connection, GameServer } from "./server/world";
@@ -32,9 +37,11 @@ function castOn(game: Game): void {
   if (!game.cast && game.castCD <= 0) game.castSpell("curar");
 }
 
-/** The valley with all its creatures, on its real ground. The player cannot die and his foes do not. */
+/** All that lives in the area of a point, on its real ground. The player cannot die and his foes do not. */
 function scene(x: number, z: number, what: Happening, clocks: Clocks | null): () => void {
-  const { game, fx } = startHeadless({ ground: heightAt, zones: "valley" });
+  const region = regionAt(x)?.key;
+  const zones = region ? regionSpawnZones().filter((zone) => zone.region === region) : "valley";
+  const { game, fx } = startHeadless({ ground: heightAt, zones, ...(region === "ilha" && { state: fullRecord() }) });
   if (clocks) for (const tick of FEATURE_TICKS) game[tick] = clocks.wrap(`features: ${tick}`, game[tick].bind(game));
   game.__god = true;
   game.placePlayer(x, z);
@@ -229,6 +236,9 @@ export default async function main(args: string[]): Promise<void> {
     ["casting there, by fires", 165, 150, "magic"],
     ["far from everybody", -170, -170, "nothing"],
     ["the last wave marches", -170, -170, "invasion"],
+    ["in the Ermo's storm", ERMO_POINTS.throne.x, ERMO_POINTS.throne.z, "nothing"],
+    ["fighting in the Covas", MASMORRA_POINTS.covas.boss.x, MASMORRA_POINTS.covas.boss.z, "fight"],
+    ["a full farm at home", ISLAND.x, ISLAND.z + 9, "nothing"],
   ] as const) {
     const frame = scene(x, z, what, clocks);
     const { mean, p99 } = time(frame);
