@@ -17,21 +17,21 @@ interface View {
 }
 
 /** The road to the town at dusk, as one comes home. */
-const DUSK = 18.5;
+const DUSK = 18;
 const VIEWS: Readonly<Record<string, View>> = {
-  tela_fundo_leve: { width: 960, height: 540, from: [-3.5, 2.8, 62], to: [0.5, 5, 30] },
-  tela_fundo_retrato: { width: 1080, height: 1920, from: [-1.5, 3, 64], to: [0, 7, 30] },
+  tela_fundo_leve: { width: 960, height: 540, from: [1.5, 3.6, 55], to: [0, 6, 30] },
+  tela_fundo_retrato: { width: 1080, height: 1920, from: [1.2, 3, 62], to: [0, 8, 30] },
 };
 
 /** Dark in the middle, where bar and names stand, and toward the edges: what is left is warm light round the text. */
 const shade = ({ width, height }: View): Buffer =>
   Buffer.from(
     `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><defs>
-    <radialGradient id="m" cx=".5" cy=".55" r=".45"><stop offset="0" stop-color="#07070a" stop-opacity=".72"/>
-    <stop offset=".55" stop-color="#07070a" stop-opacity=".46"/><stop offset="1" stop-color="#07070a" stop-opacity="0"/></radialGradient>
+    <radialGradient id="m" cx=".5" cy=".55" r=".45"><stop offset="0" stop-color="#07070a" stop-opacity=".5"/>
+    <stop offset=".55" stop-color="#07070a" stop-opacity=".3"/><stop offset="1" stop-color="#07070a" stop-opacity="0"/></radialGradient>
     <radialGradient id="e" cx=".5" cy=".5" r=".75"><stop offset=".55" stop-color="#07070a" stop-opacity="0"/>
-    <stop offset="1" stop-color="#07070a" stop-opacity=".85"/></radialGradient></defs>
-    <rect width="100%" height="100%" fill="#0a0810" fill-opacity=".2"/>
+    <stop offset="1" stop-color="#07070a" stop-opacity=".7"/></radialGradient></defs>
+    <rect width="100%" height="100%" fill="#0a0810" fill-opacity=".08"/>
     <rect width="100%" height="100%" fill="url(#m)"/><rect width="100%" height="100%" fill="url(#e)"/></svg>`,
   );
 
@@ -75,15 +75,9 @@ export async function makeBackgrounds(folder: string, out: string): Promise<void
       );
       await frames(page, 6);
       const shot = await page.screenshot({ path: join(folder, `${name}.png`) });
-      await save(
-        name,
-        sharp(
-          await sharp(shot)
-            .composite([{ input: shade(view) }])
-            .png()
-            .toBuffer(),
-        ),
-      );
+      const brighter = await sharp(shot).modulate({ brightness: 1.35 }).png().toBuffer();
+      const layers = [{ input: shade(view) }];
+      await save(name, sharp(await sharp(brighter).composite(layers).png().toBuffer()));
     }
   });
 }

@@ -122,7 +122,10 @@ def box(width, height, depth, finish, taper=0.0, bottom=True, top=True, tone=1.0
     """A board or block that stands on its foot, centred in x and z. Its grain runs along y."""
     w, d = width / 2, depth / 2
     tw, td = w * (1 - taper), d * (1 - taper)
-    verts = [(-w, 0, d), (w, 0, d), (w, 0, -d), (-w, 0, -d), (-tw, height, td), (tw, height, td), (tw, height, -td), (-tw, height, -td)]
+    foot = [(-w, 0, d), (w, 0, d), (w, 0, -d), (-w, 0, -d)]
+    head = [(-tw, height, td), (tw, height, td), (tw, height, -td), (-tw, height, -td)]
+    # Top and bottom have corners of their own: their grain runs from front to back, not up.
+    verts = [*foot, *head, *head, *foot]
     faces, uv, u = [], [], 0.0
     for i, side in enumerate((width, depth, width, depth)):
         j = (i + 1) % 4
@@ -131,14 +134,17 @@ def box(width, height, depth, finish, taper=0.0, bottom=True, top=True, tone=1.0
         # Large sides are laid out one by one: they leave less of the picture empty.
         u += side + (GAP if side > 0.9 else 0)
     if top:
-        faces.append((4, 5, 6, 7))
+        faces.append((8, 9, 10, 11))
         low = height + GAP
         uv.append([(0, low), (width, low), (width, low + depth), (0, low + depth)])
     if bottom:
-        faces.append((3, 2, 1, 0))
+        faces.append((15, 14, 13, 12))
         low = -depth - GAP
         uv.append([(0, low), (width, low), (width, low + depth), (0, low + depth)])
-    return Part(verts, faces, finish, uv, crease, tone=tone)
+    part = Part(verts, faces, finish, uv, crease, tone=tone)
+    flat = part.verts[8:]
+    part.place[8:] = np.stack([flat[:, 0], flat[:, 2], 0 * flat[:, 0]], axis=1) + part.place[0] - part.verts[0]
+    return part
 
 
 def beam(start, end, width, depth, finish, **more):
@@ -357,6 +363,7 @@ def roughened(part, amount, scale=3.0, levels=4, stretch=(1, 1, 1), triangles=No
     triangles. Round things `swell` between their corners; hewn stones do not.
     """
     mesh = to_bmesh(part)
+    bmesh.ops.remove_doubles(mesh, verts=mesh.verts[:], dist=1e-5)
     bmesh.ops.triangulate(mesh, faces=mesh.faces[:])
     for _ in range(levels):
         bmesh.ops.subdivide_edges(mesh, edges=mesh.edges[:], cuts=1, use_grid_fill=True, smooth=swell)

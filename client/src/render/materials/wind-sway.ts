@@ -3,8 +3,8 @@ import { uTime, uWind } from "../uniforms";
 import { glslFloat } from "./occlusion-cutout";
 import { addPatch, afterStep, replaceOnce, replaceStep, type ShaderText } from "./patch";
 
-/** Leans a plant with the wind: the more, the higher above its root. */
-export function swayVertices(shader: ShaderText, strength: number): void {
+/** Leans a plant with the wind: the more, the higher above its root. `reach` says how high that is, as shader text. */
+export function swayVertices(shader: ShaderText, strength: number, reach = "max( transformed.y, 0.0 )"): void {
   shader.uniforms["uTime"] = uTime;
   shader.uniforms["uWind"] = uWind;
   shader.vertexShader = afterStep(shader.vertexShader, "common", "uniform float uTime;\nuniform float uWind;");
@@ -19,7 +19,7 @@ export function swayVertices(shader: ShaderText, strength: number): void {
 	#endif
 	float sway = sin( uTime * 1.6 + swayAt.x * 0.25 + swayAt.z * 0.18 ) * 0.6
 		+ sin( uTime * 3.1 + swayAt.x * 0.9 + swayAt.z * 0.7 ) * 0.25;
-	sway *= max( transformed.y, 0.0 ) * uWind;
+	sway *= ${reach} * uWind;
 	transformed.x += sway * ${glslFloat(0.06 * strength)};
 	transformed.z += sway * ${glslFloat(0.04 * strength)};
 }`,
@@ -64,6 +64,22 @@ export function windSwayPatch<M extends Material>(material: M, strength = 1, key
       swayVertices(shader, strength);
       keepNormals(shader);
       if (backlit) lightThroughLeaves(shader);
+    },
+  });
+}
+
+/**
+ * The same for the leaves of model kits. Their copies are merged in world metres, so no height tells the root from the
+ * tip; but in their picture all roots lie at the lower edge.
+ */
+export function leafCardPatch<M extends Material>(material: M): M {
+  return addPatch(material, {
+    kind: "sway",
+    key: "cards",
+    apply(shader) {
+      swayVertices(shader, 1.6, "( 1.0 - uv.y )");
+      keepNormals(shader);
+      lightThroughLeaves(shader);
     },
   });
 }

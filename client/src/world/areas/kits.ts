@@ -2,7 +2,9 @@
 import { type Mesh, type MeshStandardMaterial, type Object3D, Vector3 } from "three";
 import { skipHeavyModels } from "../../render/asset-package";
 import { loadModelFile } from "../../render/assets/model-files";
+import { nearFade } from "../../render/materials/near-fade";
 import { occlusionCutout } from "../../render/materials/occlusion-cutout";
+import { leafCardPatch } from "../../render/materials/wind-sway";
 import type { Quality } from "../../render/types";
 import type { TreeRecord } from "../types";
 import type { Kit } from "./types";
@@ -16,6 +18,8 @@ function prepare(mesh: Mesh, file: string): void {
     if (material.map) material.map.anisotropy = 4;
     const glows = GLOWING.kits.test(file) && GLOWING.materials.test(material.name);
     if (glows && material.emissive?.getHex()) material.emissiveIntensity = 2;
+    // A crown between the camera and the ground would be a curtain of leaves as large as the hero.
+    if (material.name.endsWith("_folhas")) nearFade(leafCardPatch(material));
     occlusionCutout(material, "kit");
   }
 }

@@ -15,8 +15,8 @@ BARK = Finish("wood", "#3d382c", "#585141", "#736b54", rough=0.95, relief=1.8, e
 MOSSY = Finish("wood", "#3f4428", "#57562f", "#7b7a42", rough=0.95, relief=1.5)
 STONE = Finish("mossy", "#4a4b42", "#63645a", "#807f73", rough=0.95, relief=1.3, edge=0.6)
 RINGS = Finish("rings", "#6a5636", "#8a7048", "#a68a5c", rough=0.95, scale=0.7)
-LEAF = Finish("plain", "#39461f", "#566a2c", "#7d8f42", rough=1.0, edge=0)
-MOSS = Finish("plain", "#5a6440", "#7d8656", "#a3a874", rough=1.0, edge=0)
+LEAF = Finish("plain", "#2c361c", "#414f26", "#5d6a36", rough=1.0, edge=0)
+MOSS = Finish("plain", "#4c5438", "#666d4a", "#858a64", rough=1.0, edge=0)
 REED = Finish("plain", "#6f7a3c", "#8f9650", "#b0ac6a", rough=1.0, edge=0)
 CATTAIL = Finish("plain", "#8a5a34", "#a87044", "#c88c58", rough=1.0, edge=0)
 LILY = Finish("plain", "#2f5a2a", "#467a38", "#6a9a4c", rough=0.7, edge=0)
@@ -26,15 +26,15 @@ def hanging(seed):
     """A bough from above: leaves at its root, strands of moss toward the tip."""
     chance = random.Random(seed)
     parts = [tube([(0, 0, 0), (0.05, 0.5, 0), (-0.03, 0.95, 0)], [0.028, 0.018, 0.006], BARK, 4)]
-    for i in range(90):
+    for i in range(170):
         y = chance.uniform(0.04, 0.92)
         reach = (0.42 * math.sin(math.pi * min(1, y * 0.9 + 0.1)) + 0.08) * chance.uniform(0.2, 1)
         side = 1 if i % 2 else -1
-        leaf = ball(0.05, LEAF if chance.random() < 0.72 else MOSS, 1, (0.55, 1.25, 0.25), tone=chance.uniform(0.65, 1.2))
+        leaf = ball(0.029, LEAF if chance.random() < 0.72 else MOSS, 1, (0.55, 1.25, 0.25), tone=chance.uniform(0.65, 1.2))
         parts.append(leaf.at(side * reach, y, chance.uniform(0, 0.12), (0, 0, -side * chance.uniform(0.3, 1.3))))
-    for i in range(16):
+    for i in range(30):
         x, y = chance.uniform(-0.38, 0.38), chance.uniform(0.45, 0.72)
-        parts.append(tube([(x, y, 0.13), (x * 1.04, y + 0.14, 0.13), (x * 1.0, min(0.99, y + chance.uniform(0.2, 0.36)), 0.13)], [0.014, 0.011, 0.002], MOSS, 3, tone=chance.uniform(0.8, 1.15)))
+        parts.append(tube([(x, y, 0.13), (x * 1.04, y + 0.14, 0.13), (x * 1.0, min(0.99, y + chance.uniform(0.2, 0.36)), 0.13)], [0.009, 0.007, 0.001], MOSS, 3, tone=chance.uniform(0.8, 1.15)))
     return parts, 1.0, 1.0
 
 
@@ -61,9 +61,9 @@ def pad(seed):
 
 def tree(name, seed, detail, frames, height, radius, reach, spread):
     chance = random.Random(seed)
-    parts, tips = branching(chance, height, radius, BARK, fewer(6, detail, 4), fewer(5, detail, 4), reach=reach, rise=0.22, roots=fewer(4, detail, 3), first=0.5, bow=0.35)
+    parts, tips = branching(chance, height, radius, BARK, fewer(6, detail, 4), fewer(5, detail, 4), reach=reach, rise=0.22, roots=fewer(4, detail, 3), first=0.66, bow=0.35)
     places = []
-    crown = fewer(23, detail, 11)
+    crown = fewer(17, detail, 9)
     for i in range(crown):
         end, out, long = tips[i % len(tips)]
         ring_ = i // len(tips)

@@ -11,13 +11,15 @@ import bpy
 import numpy as np
 
 from finishes import Finish
-from pictures.stuffs import IRON, glowing, smooth
-from shapes import ball, box, lathe, moved, tube
+from pictures.stuffs import IRON, glowing
+from shapes import box, lathe, moved, plate, tube
 from studio import open_studio
 from workshop import mesh_of, show_pass
 
 STONE = Finish("stone", "#2b2c31", "#414248", "#5b5b60", rough=0.95, relief=1.2, edge=0.6)
 BARK = Finish("wood", "#1c1713", "#2c241d", "#40352a", rough=0.95, relief=1.0)
+MORTAR = Finish("plain", "#141416", "#1b1b1e", "#232326", rough=1.0, edge=0)
+LEAF = [(0, -0.1), (0.05, -0.06), (0.12, -0.05), (0.08, 0.02), (0.09, 0.08), (0.03, 0.07), (0, 0.15), (-0.03, 0.07), (-0.09, 0.08), (-0.08, 0.02), (-0.12, -0.05), (-0.05, -0.06)]
 IVY = Finish("plain", "#141c12", "#22301b", "#3c4f2a", rough=0.7, edge=0.3)
 
 # The picture shows this many metres, and the arch leaves this much of it open.
@@ -26,13 +28,14 @@ OPEN = 6.7
 
 
 def stones(chance):
-    parts = []
+    # Mortar behind the joints, or the day would shine through them.
+    parts = [box(1.3, 7.2, 0.5, MORTAR).at(side * (OPEN + 0.75), -5, 0) for side in (-1, 1)]
     for side in (-1, 1):
         y = -5.0
         while y < 1.3:
             tall = chance.uniform(0.62, 0.95)
             wide = 1.5 + chance.uniform(-0.12, 0.16)
-            stone = box(wide, tall - 0.04, 1.2, STONE, 0.02, tone=chance.uniform(0.75, 1.15))
+            stone = box(wide, tall - 0.015, 1.2, STONE, 0.02, tone=chance.uniform(0.75, 1.15))
             parts.append(stone.at(side * (OPEN + wide / 2), y, chance.uniform(-0.08, 0.08), (0, chance.uniform(-0.05, 0.05), chance.uniform(-0.012, 0.012))))
             y += tall
     # A flat arch: its stones lean toward a far middle.
@@ -42,7 +45,8 @@ def stones(chance):
         x = t * (OPEN + 1.35)
         rise = 3.55 - 2.15 * abs(t) ** 2.6
         lean = -t * (0.25 + 0.95 * abs(t) ** 2)
-        stone = box(0.7, 1.25 + chance.uniform(0, 0.2), 1.1, STONE, -0.06, tone=chance.uniform(0.75, 1.15))
+        wide = 0.69 + 0.62 * abs(t) ** 2
+        stone = box(wide, 1.25 + chance.uniform(0, 0.2), 1.1, STONE, -0.06, tone=chance.uniform(0.75, 1.15))
         parts.append(stone.at(x, rise, chance.uniform(-0.06, 0.1), (0, 0, lean)))
     return parts
 
@@ -60,7 +64,8 @@ def boughs(chance):
             for point in line[1:]:
                 for _ in range(7):
                     at = point + np.array([chance.uniform(-0.3, 0.3), chance.uniform(-0.25, 0.25), chance.uniform(0, 0.16)])
-                    parts.append(ball(chance.uniform(0.07, 0.13), IVY, 1, (1, 1.2, 0.25), tone=chance.uniform(0.6, 1.4)).at(*at, (0.4, chance.uniform(-0.6, 0.6), chance.uniform(0, 6))))
+                    leaf = plate(LEAF, 0.01, IVY, tone=chance.uniform(0.6, 1.5))
+                    parts.append(leaf.at(*at, (chance.uniform(-0.5, 0.3), chance.uniform(-0.7, 0.7), chance.uniform(0, 6.28)), chance.uniform(0.75, 1.35)))
     return parts
 
 
