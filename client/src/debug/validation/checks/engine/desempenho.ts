@@ -15,6 +15,7 @@ import { flagsOf } from "../../../../render/flags";
 import { cells } from "../../../../render/perf-state";
 import { PERF_SCENARIOS, type PerfTestResult } from "../../../../start/perf-test";
 import { diagnoseBottleneck } from "../../../../start/perf-verdict";
+import { keepCounters, renderCounters } from "../../fixtures/budget";
 import { target } from "../../fixtures/field";
 import { find } from "../../fixtures/page";
 import { standAtShore } from "../../fixtures/shore";
@@ -314,5 +315,69 @@ check(
     g.input.attack = false;
     await waitFrames(4);
     a.eq(reads, 0, "leituras da GPU durante a luta");
+  },
+);
+
+check(137, "vila, floresta e cripta: chamadas de desenho e triângulos dentro do orçamento do celular", async (a, d) => {
+  const { g } = d;
+  if (g.quality === "baixo") {
+    a.ok(true, "pulado no gráfico baixo");
+    return;
+  }
+  keepCounters();
+  onEnd(() => void g.travel("vale"));
+  const hold = async (place: string, frames: number, most: number, mostTriangles: number): Promise<void> => {
+    await waitFrames(frames);
+    const { calls, tri } = renderCounters(d);
+    a.lt(calls, most, `${place}: ${calls} chamadas`);
+    a.lt(tri, mostTriangles, `${place}: ${Math.round(tri / 1000)} mil triângulos`);
+  };
+  for (const place of ["town", "forest"]) {
+    d.tp(place);
+    d.step(0.3);
+    await hold(place, 4, 260, 900_000);
+  }
+  await g.travel("dungeon");
+  d.step(0.5);
+  await hold("cripta", 6, 200, 600_000);
+});
+
+check(
+  140,
+  "cena: objetos escondidos não recalculam matrizes; cenário parado congelado; nº de luzes fixo",
+  async (a, d) => {
+    const { g } = d;
+    const { world } = g;
+    const hidden = g.creatures.find(({ model }) => !model.root.visible)?.model.root;
+    a.ok(hidden, "há monstro escondido");
+    if (hidden) {
+      const [x] = [hidden.matrixWorld.elements[12]];
+      hidden.position.x += 5;
+      await waitFrames(2);
+      a.eq(hidden.matrixWorld.elements[12], x, "escondido: matriz não recalculada");
+      hidden.position.x -= 5;
+    }
+    a.gt(world.frozen ?? 0, 100, `cenário congelado: ${world.frozen}`);
+
+    const lamps = (): number => {
+      let count = 0;
+      g.scene.traverse((object: Object3D) => {
+        if ((object as { isPointLight?: boolean }).isPointLight) count++;
+      });
+      return count;
+    };
+    const before = lamps();
+    onEnd(() => void g.travel("vale"));
+    d.tp("town");
+    d.step(0.5);
+    await g.travel("dungeon");
+    d.step(0.5);
+    await waitFrames(2);
+    a.eq(lamps(), before, "mesmo número de luzes na cripta");
+    a.lt(before, g.quality === "alto" ? 9 : 5, `poucas luzes pontuais: ${before}`);
+    for (let i = 0; i < 10; i++) world.update(0.1, 0.1 * i);
+    const lit = (world.lightPool?.slots ?? []).filter(({ l }) => l.intensity > 0.5);
+    a.ok(g.quality === "baixo" || lit.length, "tochas acesas pelo conjunto de luzes");
+    for (const { l } of lit) a.lt(l.position.distanceTo(g.pos), 45, "luz perto do jogador");
   },
 );

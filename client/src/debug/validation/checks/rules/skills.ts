@@ -1,7 +1,8 @@
-import { playerTitle, SKILLS, STAT_MAX } from "../../../../data/index";
+import { ITEMS, playerTitle, RECIPES, SKILLS, STAT_MAX, sellPrice } from "../../../../data/index";
 import { normalizeState } from "../../../../game/rules/normalize";
 import { scriptedChance } from "../../fixtures/chance";
 import { find, wholeHud } from "../../fixtures/page";
+import { ownPet } from "../../fixtures/pets";
 import { checksOf } from "../../registry";
 
 const check = checksOf("skills");
@@ -142,3 +143,88 @@ check(30, "título reflete a maior skill", (a, d) => {
   a.ok(d.g.title().includes("Domador"), d.g.title());
   a.ok(playerTitle(d.g.state.skills).includes("Grão-Mestre"), "patamar");
 });
+
+check(
+  26,
+  "ritmo de treino: Domar ×4 e passo 0,2; Veterinária pela skill; Resistência com monstro forte e maldição em si; Cartografia desenhando mapas",
+  async (a, d) => {
+    const { g } = d;
+    const trained = (id: string, draw: number): number => {
+      d.skill(id, 60);
+      g.skillCD = {};
+      const chance = scriptedChance(draw);
+      g.gainSkill(id, 70);
+      chance.free();
+      return g.state.skills[id] ?? 0;
+    };
+    a.near(trained("domar", 0.15), 60.2, 1e-6, "Domar: sorteio 0,15 sobe (×4) e ganha 0,2");
+    a.near(trained("pesca", 0.15), 60, 1e-6, "Pesca: mesmo sorteio não sobe (sem multiplicador)");
+    a.near(trained("pesca", 0.04), 60.1, 1e-6, "Pesca continua como era (0,04 sobe 0,1)");
+
+    /** What a step trains, and at which difficulty. */
+    const gains = async (step: () => unknown): Promise<string[]> => {
+      const heard: string[] = [];
+      const { gainSkill } = g;
+      g.gainSkill = (id, difficulty) => void heard.push(`${id} ${difficulty}`);
+      try {
+        await step();
+      } finally {
+        g.gainSkill = gainSkill;
+      }
+      return heard;
+    };
+    const expectGain = (heard: string[], wanted: string, label: string): void =>
+      a.ok(heard.includes(wanted), `${label}: ${heard.join(", ")}`);
+
+    d.skills({ veterinaria: 85, conhecimento: 0 });
+    d.give("bandagem", 3);
+    const horse = ownPet(d, "cavalo", 1.5);
+    horse.hp = Math.round(horse.maxHp / 2);
+    const care = await gains(() => {
+      g.useBandage(horse);
+      d.step(12);
+    });
+    expectGain(care, "veterinaria 85", "Veterinária treina na própria skill");
+    g.pets = g.pets.filter((pet) => pet !== horse);
+    d.remove(horse);
+
+    d.tp(-40, 60);
+    d.clearArea(40);
+    d.unequipAll();
+    d.skills({ magia: 100, resistencia: 40 });
+    d.stats({ int: 100 });
+    d.learn(["enfraquecer"]);
+    d.reagents(5);
+    d.full();
+    g.target = null;
+    const curse = await gains(() =>
+      d.withRng("lucky", async () => {
+        g.castSpell("enfraquecer");
+        await d.stepUntil(() => !g.cast, 5);
+      }),
+    );
+    expectGain(curse, "resistencia 50", "Enfraquecer em si treina Resistência na skill + 10");
+    a.ok(
+      g.status.buffs.some(({ name, amt }) => name === "Enfraquecer" && amt < 0),
+      "o debuff fica em você",
+    );
+    g.status.buffs = [];
+    d.restoreArea();
+
+    const maps = Object.values(RECIPES).filter((recipe) => recipe.skill === "cartografia");
+    a.eq(maps.length, 4, "4 receitas de mapa");
+    for (const { station, out: made, in: needs } of maps) {
+      const [out] = made;
+      const paper = needs["pergaminho_branco"] ?? 0;
+      a.ok(station === "escriba" && Object.keys(needs).join() === "pergaminho_branco", `${out}: só pergaminho`);
+      const cost = paper * (ITEMS["pergaminho_branco"]?.price ?? 0);
+      a.lt(sellPrice(out), cost, "mapa vende por menos que os pergaminhos");
+    }
+    d.clearInv();
+    d.skill("cartografia", 40);
+    d.give("pergaminho_branco", 2);
+    const drawn = await gains(() => d.withRng("lucky", () => g.craft("c_carta_regiao")));
+    expectGain(drawn, "cartografia 50", "desenhar Mapa da Região treina Cartografia (dificuldade 50)");
+    a.eq(g.countItem("carta_regiao"), 1, "um mapa na mochila");
+  },
+);

@@ -1,5 +1,7 @@
-import { MONSTERS } from "../../../../data/index";
+import { Box3, Vector3 } from "three";
+import { creatureTier, MONSTERS, SKIN } from "../../../../data/index";
 import type { Game } from "../../../../game/types";
+import { ANIMAL_RIGS } from "../../../../models/rig/names";
 import { MAX_SLOPE, VALLEY_HALF } from "../../../../world/terrain/bands";
 import { AREAS } from "../../../../world/terrain/valley";
 import type { RandomMode } from "../../../types";
@@ -181,3 +183,68 @@ check(208, "lich conjura raio, raio de energia, veneno e paralisia; Reflexo devo
   await d.withRng("seed:9", () => d.stepUntil(() => casts > 0, 6));
   a.gt(casts, 0, "lich conjurou por conta própria");
 });
+
+const BANDS = ["lobo", "aranha", "pantera", "goblin", "urso_pardo", "orc", "esqueleto", "zumbi"];
+const LONERS = ["javali", "goblin_batedor"];
+
+check(
+  295,
+  "A11: faixa 20–35 no vale — javali (modelo próprio) e goblin batedor solitário em zonas a 75–125 m, em lugar pisável e longe dos bandos",
+  (a, d) => {
+    const { g } = d;
+    const { world } = g;
+    const valley = world.spawnZones.filter(({ region }) => !region);
+    const zonesOf = (...types: string[]) => valley.filter(({ type }) => types.includes(type));
+    a.gt(zonesOf("javali").length, 1, "zonas de javali");
+    a.gt(zonesOf("goblin_batedor").length, 2, "zonas de batedor");
+    a.ok(
+      zonesOf("goblin_batedor").every(({ count }) => count === 1),
+      "batedor sozinho (1 por zona)",
+    );
+    const { javali, cervo, lobo } = MONSTERS;
+    a.ok(javali?.model === "boar" && ANIMAL_RIGS["boar"]?.file === "javali", "modelo próprio");
+    a.ok(!javali?.tint, "sem tinta de reuso");
+    for (const type of LONERS) {
+      const def = MONSTERS[type]!;
+      a.ok(def.level >= 20 && def.level <= 35 && creatureTier(def) === 1, `${type}: nível ${def.level}, T1`);
+      a.ok(def.aggro > 0 && !def.passive, `${type}: hostil`);
+    }
+    const tame = (def: typeof javali): number => def?.tame?.min ?? 0;
+    a.ok(SKIN["javali"] && tame(javali) > tame(cervo) && tame(javali) < tame(lobo), "esfola-se e doma-se");
+    a.eq(javali?.tame?.slots ?? 1, 1, "uma vaga");
+
+    const bands = zonesOf(...BANDS);
+    for (const zone of zonesOf(...LONERS)) {
+      const far = Math.hypot(zone.x - AREAS.town.x, zone.z - AREAS.town.z);
+      a.ok(far >= 70 && far <= 130, `${zone.type} a ${Math.round(far)} m da vila`);
+      for (const band of bands)
+        a.gt(Math.hypot(zone.x - band.x, zone.z - band.z) - zone.r - band.r, 5, `${zone.type} perto de ${band.type}`);
+    }
+    const living = [...g.creatures, ...(g.offlineWild ?? [])].filter(
+      (one) => LONERS.includes(one.type) && one.alive && one.zone && !one.isPet,
+    );
+    const due = zonesOf(...LONERS).reduce((sum, { count }) => sum + count, 0);
+    a.eq(living.length, due, "todas nasceram");
+    for (const { type, home } of living) {
+      const h = (dx: number, dz: number): number => world.heightAt(home.x + dx, home.z + dz);
+      const slope = Math.hypot(h(1, 0) - h(-1, 0), h(0, 1) - h(0, -1)) / 2;
+      a.ok(
+        h(0, 0) > 0.3 && !world.isWater(home.x, home.z) && slope < MAX_SLOPE,
+        `${type}: altura ${h(0, 0).toFixed(1)}, encosta ${slope.toFixed(2)}`,
+      );
+      a.gt(Math.hypot(home.x, home.z), 34, `${type} fora da vila`);
+    }
+    const bodyOf = (type: string, ahead: number) => {
+      const creature = d.spawn(type, ahead, { passive: true });
+      const { root, height } = creature.model;
+      root.rotation.set(0, 0, 0);
+      root.updateMatrixWorld(true);
+      const size = new Box3().setFromObject(root).getSize(new Vector3());
+      d.remove(creature);
+      return { height, room: size.x * size.y * size.z };
+    };
+    const [boar, bear] = [bodyOf("javali", 6), bodyOf("urso_pardo", 9)];
+    a.ok(boar.height > 0.9 && boar.height < 1.15, `javali de ${boar.height.toFixed(2)} m`);
+    a.lt(boar.room, 0.8 * bear.room, "javali menor que o urso");
+  },
+);
