@@ -137,7 +137,7 @@ const HEATH: LandGrowth["rules"] = {
 const SHORE: LandGrowth = {
   rules: {
     blades({ y, grass, dirt, sand, rich, dice: [a, b, c] }, color) {
-      const much = grass + 0.35 * dirt + 0.25 * sand;
+      const much = grass + 0.12 * dirt + 0.25 * sand;
       // In thick clumps with bare sand between them.
       if (y < 1 || a > 6 * much * (rich - 0.5)) return 0;
       color.setRGB(1.4, 1.2, 1.5).multiplyScalar(0.85 + 0.35 * b);
