@@ -51,7 +51,7 @@ export default async function main(args: string[]): Promise<number> {
       return 0;
     }
     if (words[0] === "backgrounds") {
-      await makeBackgrounds(folder, `${options.out}/ui`);
+      await makeBackgrounds(folder, `${options.out}/ui`, options.pack);
       return 0;
     }
     if (words[0] === "hud") {
