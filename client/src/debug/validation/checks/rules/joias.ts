@@ -16,9 +16,13 @@ import {
   RECIPES,
   recipeFor,
   SKILLS,
+  sellPrice,
+  sellUnit,
   TIERS as TIER_TABLE,
 } from "../../../../data/index";
-import type { CreatureDef, GearSlot, SkillDef } from "../../../../data/types";
+import type { CreatureDef, Equipment, GearSlot, SkillDef } from "../../../../data/types";
+import { decodeEquip, encodeEquip } from "../../../../game/rules/gear";
+import { checkConsign } from "../../../../net/rules/refusals";
 import { useFromBag, wears } from "../../fixtures/bag";
 import { inBareFrame } from "../../fixtures/bare-frame";
 import { find } from "../../fixtures/page";
@@ -372,3 +376,34 @@ check(284, "Âmago só no saque: marcadas T3–T5 a 8%, chefes, Dragão Branco; 
   for (const [type, def] of Object.entries(MONSTERS))
     if (def && (def.tierCap ?? 9) <= 2) a.eq(essenceOf(def), "", `${type}: o vale não dá`);
 });
+
+check(
+  286,
+  "venda ao NPC só pelo material (o Âmago a 10%), Excepcional sem dobro; consignação e cópia do visual aceitam as casas novas",
+  (a, d) => {
+    const { g } = d;
+    a.eq(sellPrice("anel_for_1"), 2 * sellPrice("lingote_ferro"), "anel pelo metal");
+    a.eq(sellPrice("colar_5"), 3 * sellPrice("lingote_valorita") + 450, "colar pelo metal e pelo Âmago");
+    a.eq(sellPrice("amago_valorita"), 450, "o Âmago a 10%");
+    a.eq(sellUnit({ id: "anel_for_5", exc: true }), sellPrice("anel_for_5"), "joia excepcional sem dobro");
+    a.eq(sellUnit({ id: "espada_larga", exc: true }), 2 * sellPrice("espada_larga"), "arma excepcional vale o dobro");
+    a.lt(sellPrice("anel_for_5"), 0.2 * (ITEMS["anel_for_5"]?.price ?? 0), "joia não é fonte de ouro");
+    d.clearInv();
+    d.give("anel_des_5", 1, { exc: true });
+    const { gold } = g.state;
+    g.sell(0, false, "bruna");
+    a.eq(g.state.gold - gold, sellPrice("anel_des_5"), "venda à Bruna");
+    for (const id of ["anel_for_3", "colar_5", "manto_int_2", "amago_verita"])
+      a.eq(checkConsign({ id }), null, `consignação aceita ${id}`);
+
+    const worn = { back: { id: "manto_int_4" }, ring: { id: "anel_for_5" }, chest: { id: "peitoral", mat: "cobre" } };
+    const seen = decodeEquip(encodeEquip(worn as Equipment));
+    a.ok(seen.back?.id === "manto_int_4" && !seen.ring, "os outros veem o manto, e não o anel");
+    const old = decodeEquip("peitoral:cobre||||||");
+    a.ok(old.chest?.mat === "cobre" && !old.back, "visual antigo sem costas");
+    d.equip("manto_des_4");
+    a.eq(g.model.opts?.manto, 4, "manto no herói");
+    d.unequipAll();
+    a.eq(g.model.opts?.manto ?? null, null, "sem manto");
+  },
+);

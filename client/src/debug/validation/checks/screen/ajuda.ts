@@ -2,13 +2,14 @@ import { readStored } from "../../../../base/storage";
 import { CIRCLE_MANA, MONSTERS, RECIPES, recipeFor, SKILLS, SKIN, SPELLS } from "../../../../data/index";
 import { itemSources } from "../../../../ui/help/sources";
 import { itemUses } from "../../../../ui/help/uses";
+import { displayTier } from "../../../../ui/icons/item-pictures";
 import { liveResourceCensus, RESOURCE_CENSUS, resourceKeys } from "../../../../world/rules/resource-census";
 import type { DebugApi } from "../../../types";
 import { inBareFrame } from "../../fixtures/bare-frame";
 import { find, findAll, pointer, wholeHud } from "../../fixtures/page";
 import { sleep } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
-import { onEnd } from "../../undo";
+import { onEnd, swap } from "../../undo";
 
 const check = checksOf("ajuda");
 
@@ -313,5 +314,90 @@ check(
       const seal = page.defaultView!.getComputedStyle(one("#panel .ttag"));
       a.ok(Number.parseFloat(seal.fontSize) >= 8, `selo: ${seal.fontSize}`);
     });
+  },
+);
+
+/** Tiers that a plain stack shows; 0 for none. */
+const SEALS: Readonly<Record<string, number>> = {
+  ...{ couro: 1, couro_grosso: 2, lingote_cobre: 2, tora_freixo: 3, carne_assada: 1, tecido: 1, esturjao: 4 },
+  ...{ pocao_vida: 0, ginseng: 0, perg_curar: 0, bandagem: 0 },
+};
+const ROMAN = ["", "I", "II", "III", "IV", "V"];
+
+check(
+  379,
+  "selo de tier: nos ícones com tier (material, comida, equipamento) e não nos sem tier, em mochila, banco, consignação, correio, troca e criação",
+  (a, d) => {
+    const { g } = d;
+    const hud = begin(d, "guerreiro");
+    for (const [id, tier] of Object.entries(SEALS)) {
+      d.give(id, 2);
+      a.eq(displayTier({ id }), tier, `selo de ${id}`);
+    }
+    d.give("espada_longa", 1, { mat: "valorita" });
+    a.eq(displayTier({ id: "espada_longa", mat: "valorita" }), 5, "selo da espada de valorita");
+
+    /** Every picture of a list shows the tier of its stack, or none. */
+    const sealed = (label: string, selector: string, key: string): void => {
+      const slots = findAll(selector);
+      a.gt(slots.length, 5, `${label}: ${slots.length} itens`);
+      for (const slot of slots) {
+        const stack = g.state.inv[Number(slot.dataset[key])];
+        if (!stack) continue;
+        const seal = slot.querySelector(".ttag")?.textContent ?? "";
+        a.eq(seal, ROMAN[displayTier(stack)], `${label}: ${stack.id}`);
+      }
+    };
+    /** Lists that only a server fills are written beside the page. */
+    const beside = (html: string, run: () => void): void => {
+      const box = document.createElement("div");
+      box.id = "ajtst";
+      box.innerHTML = html;
+      document.body.append(box);
+      try {
+        run();
+      } finally {
+        box.remove();
+      }
+    };
+    hud.openPanel("inv");
+    sealed("mochila", "#panel .bag .islot[data-i]", "i");
+    a.ok(/--tc:\s*#/.test(find("#panel .bag .ttag")?.getAttribute("style") ?? ""), "cor do tier");
+    hud.openPanel("bank");
+    sealed("banco", "#panel [data-dep]", "dep");
+    hud.closePanel();
+
+    swap(g, "netHas", () => true);
+    swap(g, "net", { ...g.net, account: "teste" });
+    swap(g, "consign", { l: [], max: 8 });
+    hud.ctab = { "consign:": "vender" };
+    swap(hud, "panelMode", "consign");
+    swap(hud, "panelArg", undefined);
+    beside(hud.htmlConsign(), () => sealed("consignação", "#ajtst [data-csel]", "csel"));
+    swap(g, "mailReady", () => true);
+    beside(hud.htmlMail(), () => sealed("correio", "#ajtst [data-mi]", "mi"));
+    const none = { items: [], gold: 0, ok: false };
+    swap(g, "trade", {
+      ...{ id: 9, name: "Teste", draft: none },
+      mine: { ...none, items: [{ id: "couro_grosso", qty: 2 }] },
+      theirs: { ...none, items: [{ id: "pocao_vida", qty: 1 }] },
+    });
+    beside(hud.htmlTrade(), () =>
+      a.ok(
+        findAll("#ajtst .ttag").some(({ textContent }) => textContent === "II"),
+        "troca: selo do couro grosso",
+      ),
+    );
+    g.trade = null;
+
+    hud.panelMode = null;
+    hud.ctab = { "craft:tear": "res" };
+    hud.openCraft("tear");
+    const chips = findAll("#panel .recipe .ajchip");
+    a.gt(chips.length, 0, "ingredientes na criação");
+    for (const chip of chips) {
+      const id = (chip.dataset["ajopen"] ?? "").split(":")[1] ?? "";
+      a.eq(!!chip.querySelector(".ttag"), displayTier({ id }) > 0, `ingrediente ${id}`);
+    }
   },
 );

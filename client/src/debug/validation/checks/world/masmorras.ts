@@ -1,5 +1,7 @@
 import type { Mesh, MeshStandardMaterial, Object3D } from "three";
+import { nowSeconds } from "../../../../base/clock";
 import { markedDef } from "../../../../combat/rules/marked";
+import { MobWorld } from "../../../../combat/rules/mobs/world";
 import type { Creature } from "../../../../combat/types";
 import { CARAVAN_POST_KEYS, CARAVAN_POSTS } from "../../../../data/caravan-posts";
 import { creatureTier, ITEMS, itemTier, MONSTERS } from "../../../../data/index";
@@ -9,6 +11,7 @@ import { cells } from "../../../../render/perf-state";
 import {
   MASMORRA_ENTRANCES,
   MASMORRA_POINTS,
+  MASMORRAS,
   type MasmorraKey,
   masmorraAt,
   masmorraFront,
@@ -17,7 +20,7 @@ import {
 } from "../../../../world/terrain/dungeons/levels";
 import type { MasmorraDef } from "../../../../world/terrain/types";
 import type { Collider, GroundPoint, World } from "../../../../world/types";
-import type { DebugApi } from "../../../types";
+import type { DebugApi, ValidationAssert } from "../../../types";
 import { withAreaMounting } from "../../fixtures/areas";
 import { dungeonRoster, floorCellByWall, grupoDaArea, insideDungeon, LEVELS } from "../../fixtures/dungeons";
 import { EMOJI } from "../../fixtures/keys";
@@ -492,4 +495,80 @@ check(
       }),
     ),
   { draws: true },
+);
+
+const RETURNS = [
+  { key: "covas", common: 45, boss: 600, types: ["goblin", "grakk"] },
+  { key: "forja", common: 70, boss: 1200, types: ["lobo_cinzas", "golem_anciao"] },
+] as const;
+
+/** On a server Grakk stays away as long, and leaves his chest. */
+function grakkOnServer(a: ValidationAssert): void {
+  let clock = 1000;
+  const world = new MobWorld(masmorraSpawns(), {
+    ...{ walk: masmorraWalkable, now: () => clock },
+    chests: { grakk: MASMORRA_POINTS.covas.chest },
+  });
+  const grakk = [...world.mobs.values()].find(({ type }) => type === "grakk");
+  a.ok(grakk, "Grakk no servidor");
+  if (!grakk) return;
+  const killer = { id: 7, x: 0, z: 0 };
+  let dead = false;
+  for (let i = 0; i < 20 && !dead; i++) {
+    clock += 0.3;
+    Object.assign(killer, { x: grakk.x + 1, z: grakk.z });
+    const answer = world.damage(grakk.id, killer, 180);
+    dead = "killed" in answer && !!answer.killed;
+  }
+  a.ok(dead, "Grakk abatido no servidor");
+  a.near(grakk.respawnAt - clock, 600, 0.01, "volta em 10 min no servidor");
+  a.ok(
+    world.drain().some(({ t }) => t === "mchest"),
+    "baú de Grakk no servidor",
+  );
+  for (const { id, x, z } of [...world.corpses.values()]) world.loot(id, { ...killer, x, z }, "all");
+  clock += 599;
+  world.tick(0.1, []);
+  a.eq(grakk.st, "dead", "um segundo antes ainda não");
+  clock += 2;
+  world.tick(0.1, []);
+  a.ok(grakk.st !== "dead" && masmorraWalkable(grakk.x, grakk.z), "de volta, em piso");
+}
+
+check(
+  263,
+  "respawn: comuns 45 s e Grakk 10 min nas Covas; comuns 70 s e Golem Ancião 20 min na Forja (offline e no núcleo do servidor)",
+  (a, d) =>
+    godAndHome(d, async () => {
+      const { g } = d;
+      for (const { key, common, boss, types } of RETURNS) {
+        const def = MASMORRAS[key];
+        const zones = masmorraSpawns().filter(({ region }) => region === key);
+        a.gt(zones.length, 4, `${def.name}: zonas`);
+        const due = (type: string): number => (type === def.boss ? boss : common);
+        a.ok(
+          zones.every(({ type, respawn, red }) => respawn === due(type) && red === false),
+          `${def.name}: tempos das zonas`,
+        );
+        await g.travel(key);
+        const { entry, boss: hall } = MASMORRA_POINTS[key];
+        for (const type of types) {
+          const one = g.creatures.find((creature) => creature.type === type && creature.zone?.region === key);
+          a.ok(one, type);
+          if (!one) continue;
+          if (!one.alive) one.spawn();
+          const now = nowSeconds();
+          one.die(g.me);
+          a.near(one.respawnAt - now, due(type), 1, `${type} volta em ${due(type)} s`);
+          for (const body of g.corpses.filter((corpse) => corpse.c === one || corpse.masm === key))
+            g.removeCorpse(body);
+          Object.assign(one, { corpse: null, respawnAt: now - 1, deadT: 10 });
+          const far = away(entry, one.home) > away(hall, one.home) ? entry : hall;
+          d.tp(far.x, far.z);
+          d.step(0.2);
+          a.ok(one.alive && masmorraWalkable(one.pos.x, one.pos.z), `${type} de volta, em piso`);
+        }
+      }
+      grakkOnServer(a);
+    }),
 );

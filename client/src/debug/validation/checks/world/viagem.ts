@@ -1,9 +1,14 @@
 import { CARAVAN_FARE, caravanFare } from "../../../../data/caravan-fare";
 import { CARAVAN_POST_KEYS, CARAVAN_POSTS, postAt } from "../../../../data/caravan-posts";
+import { persistenceOps } from "../../../../game/character/persistence";
+import { normalizeState } from "../../../../game/rules/normalize";
+import { loadSave } from "../../../../game/rules/saves";
+import { fakeDivivi, sentOf } from "../../fixtures/fake-net";
 import { EMOJI } from "../../fixtures/keys";
 import { find, findAll } from "../../fixtures/page";
 import { irAoMestre, mestreDoPosto } from "../../fixtures/travel";
 import { checksOf } from "../../registry";
+import { onEnd } from "../../undo";
 
 const check = checksOf("viagem");
 
@@ -132,5 +137,39 @@ check(
     a.eq(g.riskAt(g.pos), "protegida", "nunca além do posto");
     a.eq(g.state.gold, 5000 - far, "dois trechos");
     d.tp("town");
+  },
+);
+
+check(
+  314,
+  "divivi: o servidor decide (salva antes, aplica ouro e revisão, recusa vira aviso); a destrava sobrevive a salvar e carregar",
+  (a, d) => {
+    const { g } = d;
+    const here = (): string | null => postAt(g.pos.x, g.pos.z);
+    onEnd(() => void d.tp("town"));
+    d.gold(900);
+    g.state.viagem = ["vila", "ash"];
+    const sent = fakeDivivi(g, ["viagem", "ossario"]);
+    irAoMestre(g, d, "vila");
+    sent.length = 0;
+    a.ok(g.travelGo("ash"), "pedido enviado");
+    a.ok(sentOf(sent, "save")[0]?.now && sentOf(sent, "viajar")[0]?.to === "ash", "salva antes e manda o destino");
+    a.ok(here() === "vila" && g.state.gold === 900, "espera o servidor");
+    g.onNet({ t: "vok", to: "ash", cost: 40, kg: 10, gold: 860, rev: 12 });
+    a.eq([here(), g.state.gold, g.state.srvRev].join(), "ash,860,12", "chegou com ouro e revisão do servidor");
+    g.onNet({ t: "verr", err: "Você está em combate: a caravana só parte depois da luta." });
+    a.ok(d.logHas("em combate"), "recusa vira aviso");
+    g.onNet({ t: "vvis", l: ["swamp"] });
+    a.ok(g.visits().includes("swamp"), "o servidor destrava");
+
+    const visitsOf = (viagem: string[] | undefined) =>
+      normalizeState({ ...structuredClone(g.state), viagem } as never).viagem?.join();
+    a.eq(visitsOf(["vila", "ice", "xx", "ice"]), "vila,ice", "só postos que existem, uma vez");
+    a.eq(visitsOf(undefined) ?? "vila", "vila", "save antigo: só a vila");
+    const KEY = "tessmar_save_validacao_viagem";
+    onEnd(() => localStorage.removeItem(KEY));
+    g.state.viagem = ["vila", "ash", "ice"];
+    persistenceOps.save.call(g, KEY);
+    a.eq(loadSave(KEY)?.viagem?.join(), "vila,ash,ice", "salvar e carregar");
   },
 );
