@@ -7,7 +7,7 @@ import { readOptions, readQualities, UsageError } from "./options";
 import { enterGame } from "./play";
 import { serveSources } from "./serve";
 
-const DEFAULTS = { quality: "medio", out: "pictures/moves", hours: "12,0", crowd: false };
+const DEFAULTS = { quality: "medio", out: "pictures/moves", hours: "12,0", place: "-40,60", crowd: false };
 
 /** A phone held sideways: effects must read there. */
 const SIZE = { width: 812, height: 375 };
@@ -28,6 +28,7 @@ export default async function drawMoves(args: string[]): Promise<number> {
   const { options, words } = readOptions(args, DEFAULTS);
   const qualities = readQualities(options.quality);
   const hours = options.hours.split(",").map(Number);
+  const [x = 0, z = 0] = options.place.split(",").map(Number);
   await withBrowser(serveSources(), async (browser, site) => {
     for (const quality of qualities) {
       const folder = join(options.out, quality);
@@ -44,7 +45,11 @@ export default async function drawMoves(args: string[]): Promise<number> {
         continue;
       }
       for (const name of words.length ? words : names) {
-        const shown = (await page.evaluate(([n, h]) => window.moves?.show(n, h), [name, hours] as const))!;
+        const shown = (await page.evaluate(([n, h, at]) => window.moves?.show(n, h, at), [name, hours, [x, z]] as [
+          string,
+          number[],
+          [number, number],
+        ]))!;
         const file = join(folder, `${name}.png`);
         save(file, shown.picture);
         console.log(`${file}: ${shown.calls} calls, ${shown.particles} particles, ${shown.pieces} pieces`);

@@ -225,7 +225,7 @@ npm run pictures -- pairs [place …]  each place twice, with and without model 
                                   the valley, or some of its places: ${[...PLACES, ...HOME].map(([name]) => name).join(", ")}
 npm run pictures -- screens [name …] [--quality medio] [--out FOLDER]
                                   every screen from the title to the ghost, or some, on desktop and phones
-npm run pictures -- moves [name …] [--quality medio] [--hours 12,0] [--out FOLDER]
+npm run pictures -- moves [name …] [--quality medio] [--hours 12,0] [--place X,Z] [--out FOLDER]
                                   eight moments of each special move, spell and boss's blow, and their cost;
                                   "--crowd" plays forty effects at once in the square`;
 

@@ -172,7 +172,7 @@ const pieces = ({ fx }: Game): number =>
   );
 
 /** Plays one show at the given hours, and draws its moments one row under the other. */
-function show(name: string, hours: number[]): Shown {
+function show(name: string, hours: number[], [px, pz]: [number, number]): Shown {
   const { foe: type = "urso_pardo", far = 2.2, from = 0, play } = SHOWS[name] as Show;
   const g = game!;
   const sheet = document.createElement("canvas");
@@ -184,7 +184,7 @@ function show(name: string, hours: number[]): Shown {
   hours.forEach((hour, h) => {
     dbg!.cleanup();
     dbg!.newChar("guerreiro");
-    dbg!.tp(-40, 60);
+    dbg!.tp(px, pz);
     dbg!.clearArea(60);
     dbg!.stats({ str: 100, int: 120 });
     dbg!.god();
@@ -198,7 +198,7 @@ function show(name: string, hours: number[]): Shown {
     foe.castCD = foe.slamCD = foe.breathCD = 999;
     dbg!.time(hour / 24);
     for (let i = 0; i < 40; i++) tick(0.05);
-    foe.pos.set(-40 + far, foe.pos.y, 60);
+    foe.pos.set(px + far, g.world.heightAt(px + far, pz), pz);
     foe.status = {};
     settle();
     dbg!.time(hour / 24);
