@@ -41,6 +41,9 @@ const HAND: Readonly<Record<(typeof FINGERS)[number], readonly [number, number, 
 /** The clips' own back is rounded at rest by these turns about x, degrees. */
 export const ROUNDED: Readonly<Record<string, number>> = { spine_02: 4, spine_03: 16, neck_01: -3, Head: -4 };
 
+/** Heroes carry their shoulders lower by this turn of the clavicles about x, degrees; `POSTURA_HEROI` gives it to clips. */
+export const HERO_CLAVICLE = 6;
+
 const X = new Vector3(1, 0, 0);
 
 interface Node {
@@ -115,7 +118,7 @@ function armFrame([x, y, z]: Point): Quaternion {
   return new Quaternion().setFromRotationMatrix(new Matrix4().makeBasis(side, along, palm));
 }
 
-/** The bones at rest, arms spread, palms down. */
+/** The bones at rest, arms spread, palms down. Heroes stand upright; everybody else, and the clips, are `rounded`. */
 export function humanSkeleton(p: Proportions = HERO, rounded = false): { root: Group; bones: Record<string, Bone> } {
   const [pelvis, s1, s2, s3, neck, head] = p.spine;
   const line: Node[] = [
@@ -139,6 +142,8 @@ export function humanSkeleton(p: Proportions = HERO, rounded = false): { root: G
     bend += rounded ? (ROUNDED[name] ?? 0) : 0;
     const frame = toward ? armFrame(toward) : new Quaternion();
     if (!toward && rounded && /spine|neck|Head/.test(name)) frame.setFromAxisAngle(X, MathUtils.degToRad(bend));
+    if (!rounded && name.startsWith("clavicle"))
+      frame.multiply(new Quaternion().setFromAxisAngle(X, MathUtils.degToRad(HERO_CLAVICLE)));
     frames[name] = frame;
     const up = bones[parent];
     if (!up) {
