@@ -236,12 +236,12 @@ check(
     }
     const bodyOf = (type: string, ahead: number) => {
       const creature = d.spawn(type, ahead, { passive: true });
-      const { root, height } = creature.model;
+      const { root } = creature.model;
       root.rotation.set(0, 0, 0);
       root.updateMatrixWorld(true);
       const size = new Box3().setFromObject(root).getSize(new Vector3());
       d.remove(creature);
-      return { height, room: size.x * size.y * size.z };
+      return { height: size.y, room: size.x * size.y * size.z };
     };
     const [boar, bear] = [bodyOf("javali", 6), bodyOf("urso_pardo", 9)];
     a.ok(boar.height > 0.9 && boar.height < 1.15, `javali de ${boar.height.toFixed(2)} m`);
