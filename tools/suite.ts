@@ -47,9 +47,9 @@ function makeJobs(checks: readonly Check[]): Job[] {
   return jobs.sort((one, other) => Number(one.direct) - Number(other.direct) || heavy(other) - heavy(one));
 }
 
-/** What the live checks hunt. It comes before all other creatures. */
+/** What the live checks hunt. It comes before all other creatures. The wolf stays away while the rabbit is tamed. */
 const GAME_RESERVE: SpawnZone[] = [
-  { type: "lobo", x: 124, z: -20, r: 9, count: 1 },
+  { type: "lobo", x: 124, z: -20, r: 9, count: 1, respawn: 600 },
   { type: "coelho", x: 134, z: -12, r: 3, count: 1 },
   { type: "lich", x: 108, z: 60, r: 2, count: 1 },
 ];
