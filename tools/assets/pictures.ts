@@ -86,6 +86,7 @@ function writeLists(out: string): void {
   const list = join(out, "manifest.json");
   const old = existsSync(list) ? (JSON.parse(readFileSync(list, "utf8")) as { ids?: string[] }).ids : undefined;
   if (old?.join() === ids.join()) return;
-  writeFileSync(list, `${JSON.stringify({ gerado: new Date().toISOString(), ids })}\n`);
-  writeFileSync(join(out, "arte.json"), `${JSON.stringify({ ids })}\n`);
+  const text = (told: object): string => `${JSON.stringify(told, null, 2)}\n`;
+  writeFileSync(list, text({ gerado: new Date().toISOString(), ids }));
+  writeFileSync(join(out, "arte.json"), text({ ids }));
 }
