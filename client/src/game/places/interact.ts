@@ -54,6 +54,9 @@ const HANDLERS: Handlers = {
 /** A panel of a place closes when the player is farther from where he opened it, m. Areas lie farther apart still. */
 const PANEL_REACH = 6;
 
+/** One talks to a person whom one points at from farther away than the button finds him, m. */
+const TALK_REACH = 5;
+
 /** A panel that the interact button opened, and where the player stood. */
 interface PlacePanel {
   readonly mode: string;
@@ -93,14 +96,23 @@ export const interactOps = feature({
     if (this.placing) this.confirmPlacing();
     else if (this.action) this.cancelAction();
     else if (this.status.taming) this.stopTaming();
-    else if (this.interactable) {
-      const target = this.interactable;
-      const { panelMode, panelArg } = this.ui;
-      (HANDLERS[target.kind] as (game: Game, target: InteractTarget) => unknown)(this, target);
-      const { panelMode: mode, panelArg: arg } = this.ui;
-      const opened = mode && (mode !== panelMode || arg !== panelArg);
-      if (opened) this.placePanel = { mode, arg, x: this.pos.x, z: this.pos.z };
-    }
+    else if (this.interactable) this.useOffer(this.interactable);
+  },
+
+  useOffer(target: InteractTarget): void {
+    const { panelMode, panelArg } = this.ui;
+    (HANDLERS[target.kind] as (game: Game, target: InteractTarget) => unknown)(this, target);
+    const { panelMode: mode, panelArg: arg } = this.ui;
+    const opened = mode && (mode !== panelMode || arg !== panelArg);
+    if (opened) this.placePanel = { mode, arg, x: this.pos.x, z: this.pos.z };
+  },
+
+  /** Somebody was tapped; answers whether there was anything to talk about. */
+  talkTo(npc: Npc): boolean {
+    if (!npc.vendor || this.state.ghost) return false;
+    if (npc.pos.distanceTo(this.pos) <= TALK_REACH) this.useOffer(offer(npc, npc.vendor));
+    else this.hint("Aproxime-se para conversar.");
+    return true;
   },
 
   /** Banks and shops stay where they are: their panel goes when the player does. Others are left alone. */

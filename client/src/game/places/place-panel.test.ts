@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { startHeadless } from "../../start/headless/start-headless";
 
 test("a bank does not walk along, nor serve the dead; a panel from the menu does both", () => {
@@ -31,4 +31,24 @@ test("a bank does not walk along, nor serve the dead; a panel from the menu does
   play(0.3);
   walkOff();
   expect(hud.panelMode).toBe("bank");
+});
+
+test("who is tapped talks, from as far away as a beginner stands; from farther one is told to come", () => {
+  vi.stubGlobal("innerWidth", 800);
+  vi.stubGlobal("innerHeight", 800);
+  const { game, hud, play } = startHeadless();
+  const maura = game.npcs.find(({ vendor }) => vendor === "quests")!;
+  const tapFrom = (far: number): unknown => {
+    game.placePlayer(maura.pos.x + far, maura.pos.z);
+    play(1);
+    game.camera.updateMatrixWorld();
+    const at = maura.pos
+      .clone()
+      .setY(maura.pos.y + 1)
+      .project(game.camera);
+    return game.pickAt(400 * (1 + at.x), 400 * (1 - at.y)) && hud.panelMode;
+  };
+  expect([tapFrom(7), hud.lines.at(-1), game.state.tut.step]).toEqual([null, "Aproxime-se para conversar.", 1]);
+  expect([tapFrom(4.5), game.state.tut.step]).toEqual(["quests", 2]);
+  vi.unstubAllGlobals();
 });

@@ -12,6 +12,8 @@ import type { Npc } from "../types";
 
 const ROLL = { cost: 20, cooldown: 1.2, seconds: 0.45, speed: 9.5 };
 const SEE = 40;
+/** Where a person is aimed at above his feet, and how near the pointer must come, m. */
+const PERSON = { up: 1.1, r: 1 };
 
 const _ray = new Raycaster();
 const _screen = new Vector2();
@@ -32,7 +34,7 @@ export const targetingOps = feature({
   warOn: false,
   warIdle: 0,
 
-  /** A tap on the world: selects the creature or player under it. */
+  /** A tap on the world: selects the creature or player under it, or talks to the person. */
   pickAt(x: number, y: number): boolean {
     aimRay(this, x, y);
     let best: SelectedTarget | null = null;
@@ -55,7 +57,10 @@ export const targetingOps = feature({
           best = remote;
           break;
         }
-    if (!best) return false;
+    if (!best) {
+      const npc = nearestPerson(this);
+      return !!npc && this.talkTo(npc);
+    }
     if (best.isPet) this.selectPet(best as Creature);
     else this.target = best;
     this.sound.play("click");
@@ -84,7 +89,8 @@ export const targetingOps = feature({
         offer(hitCreature(creature), creature, creature.isPet ? "usa" : "atk");
     for (const remote of this.remotes.values())
       if (remote.alive && remote.model.root.visible) offer(hit(remote.pos, 1, 1.1), remote, "fala");
-    for (const npc of this.npcs) if (npc.pos.distanceTo(pos) <= SEE) offer(hit(npc.pos, 1.1, 1), npc, "fala");
+    for (const npc of this.npcs)
+      if (npc.pos.distanceTo(pos) <= SEE) offer(hit(npc.pos, PERSON.up, PERSON.r), npc, "fala");
     if (!over) {
       const close = (p: { x: number; z: number }): boolean =>
         Math.abs(p.x - pos.x) <= SEE && Math.abs(p.z - pos.z) <= SEE;
@@ -186,6 +192,19 @@ function aimRay(game: Game, x: number, y: number): void {
 function hit(point: { x: number; y: number; z: number }, up: number, r: number): number {
   _aim.set(point.x, point.y + up, point.z);
   return _ray.ray.distanceSqToPoint(_aim) <= r * r ? _aim.distanceTo(_ray.ray.origin) : Number.POSITIVE_INFINITY;
+}
+
+/** Who of those that offer a service stands under the pointer. */
+function nearestPerson({ npcs }: Game): Npc | null {
+  let best: Npc | null = null;
+  let near = Number.POSITIVE_INFINITY;
+  for (const npc of npcs) {
+    const d = npc.vendor ? hit(npc.pos, PERSON.up, PERSON.r) : near;
+    if (d >= near) continue;
+    near = d;
+    best = npc;
+  }
+  return best;
 }
 
 const hitCreature = (creature: Creature): number =>
