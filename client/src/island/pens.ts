@@ -1,4 +1,5 @@
 import type { SoundName } from "../audio/types";
+import { groundDist } from "../base/distance";
 import { feature } from "../base/feature";
 import { REFUSAL } from "../base/text-colors";
 import type { Creature } from "../combat/types";
@@ -162,7 +163,7 @@ export const penOps = feature({
     if (pet.mounted) return say(this, "Desmonte antes de soltar a montaria no curral.");
     const pen = this.ilhaCurral(site);
     if (pen.an.length >= PEN_MAX) return say(this, full(site));
-    if (Math.hypot(pet.pos.x - this.pos.x, pet.pos.z - this.pos.z) > HANDS_OVER)
+    if (groundDist(pet.pos, this.pos) > HANDS_OVER)
       return say(this, `${pet.name} está longe: traga-o(a) para perto do curral.`);
     const kept: KeptMount = { name: pet.petName ?? null, hp: Math.max(1, Math.round(pet.hp)), coat: pet.coat };
     if (pet.barda) kept.barda = { mat: pet.barda.mat, exc: !!pet.barda.exc, dura: pet.barda.dura ?? 0 };

@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from "vitest";
+import { groundDist } from "../../base/distance";
 import { makeRng } from "../../base/random";
 import { startHeadless } from "../../start/headless/start-headless";
 import type { Creature } from "../types";
@@ -37,7 +38,7 @@ test("a wolf notices the player, bites, and gives up when he leads it too far fr
     scene.play(0.2);
   }
   expect(wolf.state).toBe("return");
-  expect(Math.hypot(wolf.pos.x - wolf.home.x, wolf.pos.z - wolf.home.z)).toBeLessThan(34);
+  expect(groundDist(wolf.pos, wolf.home)).toBeLessThan(34);
   move(-40, 150);
   wolf.hp = 1;
   scene.play(12);

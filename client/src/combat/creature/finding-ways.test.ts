@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from "vitest";
+import { groundDist } from "../../base/distance";
 import { makeRng } from "../../base/random";
 import { startHeadless } from "../../start/headless/start-headless";
 import { worldSpawnZones } from "../../world/rules/spawn";
@@ -55,5 +56,5 @@ test("a goblin comes round the corner, and notices nobody through the rock", () 
   expect(goblin.state).toBe("idle");
   goblin.takeDamage(1, game.me);
   play(12);
-  expect(Math.hypot(goblin.pos.x - game.pos.x, goblin.pos.z - game.pos.z)).toBeLessThan(3);
+  expect(groundDist(goblin.pos, game.pos)).toBeLessThan(3);
 });

@@ -1,3 +1,4 @@
+import { groundDist } from "../../base/distance";
 import { CRYPT, CRYPT_MAP, CRYPT_ORIGIN } from "../../world/terrain/dungeons/crypt";
 import { floorPlan, freeWay, sightPlan } from "../../world/terrain/dungeons/free-way";
 import { MASMORRAS, type MasmorraKey } from "../../world/terrain/dungeons/levels";
@@ -43,7 +44,7 @@ export function wayFor(creature: Creature, goal: GroundPoint): GroundPoint {
   if (!region) return goal;
   const { game, pos, state, way } = creature;
   const stale = !way || game.clock >= way.until || game.clock < way.until - KEEP_S;
-  if (!stale && Math.hypot(way.goal.x - goal.x, way.goal.z - goal.z) < 1) return way.direct ? goal : way.to;
+  if (!stale && groundDist(way.goal, goal) < 1) return way.direct ? goal : way.to;
   const ways = waysIn(region);
   ways?.bar(game.world.doors?.filter(({ open }) => !open) ?? []);
   const to = ways?.toward(pos, goal, state === "return") ?? goal;

@@ -1,3 +1,4 @@
+import { groundDist } from "../../base/distance";
 import { randBetween, randInt } from "../../base/random";
 import { spellsOf } from "../../combat/rules/loot";
 import { ITEMS, powerPool, TREASURE } from "../../data/index";
@@ -47,7 +48,7 @@ export function treasureSpot(region: string | null, heightAt: HeightAt): GroundP
     at.x = randBetween(-VALLEY_HALF, VALLEY_HALF);
     at.z = randBetween(-VALLEY_HALF, VALLEY_HALF);
     const height = heightAt(at.x, at.z);
-    const inTown = Math.hypot(at.x - AREAS.town.x, at.z - AREAS.town.z) < AREAS.town.r;
+    const inTown = groundDist(at, AREAS.town) < AREAS.town.r;
     if (height > 0.6 && height < 18 && !inTown && Math.hypot(at.x, at.z) > VALLEY_MIDDLE) break;
   }
   return at;

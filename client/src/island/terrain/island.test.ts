@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { groundDist } from "../../base/distance";
 import { segmentDist } from "../../base/numbers";
 import {
   ISLAND,
@@ -31,7 +32,7 @@ test("every site lies on firm land, inside its level's ground, clear of house, p
       outside: corners.some(([x, z]) => !inRect(ilhaArea(site.n), x, z)),
       house: Math.max(Math.abs(site.x - casa.x), Math.abs(site.z - casa.z)) < half + 5,
       path: segmentDist(site.x, site.z, 0, 5, pier.a.x, pier.a.z) <= half,
-      pond: Math.hypot(site.x - lagoa.x, site.z - lagoa.z) <= half + lagoa.r,
+      pond: groundDist(site, lagoa) <= half + lagoa.r,
       neighbour: sites.some((other, j) => j !== i && gap(other) < 0.5),
       node: ISLAND_LAYOUT.nos.some((n) => Math.max(Math.abs(n.x - site.x), Math.abs(n.z - site.z)) < half + 1),
     };

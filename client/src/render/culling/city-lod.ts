@@ -1,4 +1,5 @@
 import type { Object3D } from "three";
+import { groundDist } from "../../base/distance";
 import { flagsOf } from "../flags";
 import { cityLod, perf } from "../perf-state";
 
@@ -15,7 +16,7 @@ export function updateCityLod(): void {
   if (perf.frame % 256 === 0) cityLod.lods = cityLod.lods.filter((entry) => isInScene(entry.lods[0]));
   let count = 0;
   for (const entry of cityLod.lods) {
-    const distance = Math.hypot(perf.cam.x - entry.c.x, perf.cam.z - entry.c.z) - entry.r;
+    const distance = groundDist(perf.cam, entry.c) - entry.r;
     const far = distance > (entry.dist || cityLod.lodDist);
     if (far) count++;
     if (far === entry.far) continue;

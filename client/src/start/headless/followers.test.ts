@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { groundDist } from "../../base/distance";
 import type { GroundPoint } from "../../base/points";
 import { newCharacter } from "../../game/rules/creation";
 import { CRYPT_POINTS, cryptWalkable } from "../../world/terrain/dungeons/crypt";
@@ -23,7 +24,7 @@ function shortestWay(from: GroundPoint, to: GroundPoint, walkable: (x: number, z
       if (cost.get(key) !== reached) continue;
       const [i = 0, j = 0] = key.split(",").map(Number);
       const here = at(i, j);
-      if (Math.hypot(here.x - to.x, here.z - to.z) < 1) {
+      if (groundDist(here, to) < 1) {
         const way: GroundPoint[] = [];
         for (let step: string | null | undefined = key; step; step = came.get(step)) {
           const [a = 0, b = 0] = step.split(",").map(Number);
@@ -82,7 +83,7 @@ test.each(Object.entries(DUNGEONS))("animals keep up through %s", (_, [{ entry, 
     }
   }
   stop();
-  expect(Math.hypot(game.pos.x - boss.x, game.pos.z - boss.z)).toBeLessThan(2);
+  expect(groundDist(game.pos, boss)).toBeLessThan(2);
   for (const [type, { behind, leap, inRock }] of worst) {
     expect([type, behind < 10, leap < 1.5, inRock]).toEqual([type, true, true, 0]);
   }

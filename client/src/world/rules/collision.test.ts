@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { groundDist } from "../../base/distance";
 import { CollisionGrid } from "./collision";
 
 const entries = (grid: CollisionGrid): number => [...grid.map.values()].reduce((sum, list) => sum + list.length, 0);
@@ -34,7 +35,7 @@ test("two overlapping circles push one after the other; a point on a centre stay
   const second = grid.add(1.5, 0, 1, "wall");
   const pos = { x: 0.7, z: 0.1 };
   grid.resolve(pos, 0.4);
-  expect(Math.hypot(pos.x - second.x, pos.z - second.z)).toBeGreaterThanOrEqual(1.4 - 1e-9);
+  expect(groundDist(pos, second)).toBeGreaterThanOrEqual(1.4 - 1e-9);
   const centre = { x: 1.5, z: 0 };
   second.on = true;
   const alone = new CollisionGrid();

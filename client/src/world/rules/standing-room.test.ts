@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { groundDist } from "../../base/distance";
 import { GRUTAS } from "../terrain/regions/grutas";
 import { CollisionGrid } from "./collision";
 import { canStand, standingRoom } from "./standing-room";
@@ -14,7 +15,7 @@ test.each([
 ])("whoever is set down in %s stands beside it", (_name, wish, least, most) => {
   const point = standingRoom(grid, wish, { reach: 70 });
   expect(point).not.toBeNull();
-  const away = Math.hypot(point!.x - wish.x, point!.z - wish.z);
+  const away = groundDist(point!, wish);
   expect(away).toBeGreaterThanOrEqual(least);
   expect(away).toBeLessThanOrEqual(most);
   expect(canStand(grid, point!)).toBe(true);
@@ -23,6 +24,6 @@ test.each([
 test("bodies keep apart, and where nothing is free the answer says so", () => {
   const first = standingRoom(grid, { x: 10, z: 20 }, { girth: 0.7 })!;
   const second = standingRoom(grid, first, { girth: 0.7, others: [{ ...first, r: 0.7 }] })!;
-  expect(Math.hypot(second.x - first.x, second.z - first.z)).toBeGreaterThanOrEqual(1.4);
+  expect(groundDist(second, first)).toBeGreaterThanOrEqual(1.4);
   expect(standingRoom(grid, { x: 0, z: 20 }, { reach: 1 })).toBeNull();
 });

@@ -1,4 +1,5 @@
 /** Where a body can stand: on floor, out of deep water, outside of obstacles and of others. */
+import { groundDist } from "../../base/distance";
 import { TAU } from "../../base/numbers";
 import { SEA_LEVEL } from "../terrain/bands";
 import { floorPlan } from "../terrain/dungeons/free-way";
@@ -38,8 +39,7 @@ export function standingRoom(
   { girth = 0.4, reach = REACH, others = [] }: StandingWishes = {},
 ): GroundPoint | null {
   const free = (point: GroundPoint): boolean =>
-    canStand(grid, point, girth) &&
-    others.every((other) => Math.hypot(other.x - point.x, other.z - point.z) >= other.r + girth);
+    canStand(grid, point, girth) && others.every((other) => groundDist(other, point) >= other.r + girth);
   if (free(wish)) return { x: wish.x, z: wish.z };
   for (let r = RING; r <= reach; r += RING) {
     const count = Math.max(8, Math.round((TAU * r) / RING));

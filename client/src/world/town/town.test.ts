@@ -1,5 +1,6 @@
 import { Group, Mesh } from "three";
 import { afterAll, describe, expect, it } from "vitest";
+import { groundDist } from "../../base/distance";
 import { makeRng } from "../../base/random";
 import { makeMaterials } from "../../render/materials/material-set";
 import { bareTextures } from "../../render/testing";
@@ -56,7 +57,7 @@ describe("the town", () => {
     for (const block of tagged("prop"))
       for (const house of tagged("house")) {
         // No barrel or crate in a wall: a house's corner lies within its circle, so only its heart is forbidden.
-        expect(Math.hypot(block.x - house.x, block.z - house.z)).toBeGreaterThan(house.r - 0.1);
+        expect(groundDist(block, house)).toBeGreaterThan(house.r - 0.1);
       }
   });
 

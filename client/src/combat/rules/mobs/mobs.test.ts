@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { groundDist } from "../../../base/distance";
 import { makeRng } from "../../../base/random";
 import { MONSTERS } from "../../../data/index";
 import type { SpawnZone } from "../../../world/types";
@@ -115,7 +116,7 @@ test("a pack hunts, spreads round its prey, loses who hides, and goes home heale
   run(8, hero);
   expect(wolves.map((wolf) => wolf.st)).toEqual(Array(5).fill("chase"));
   expect(world.drain().some((event) => event.t === "mstrike" && event.to === 1)).toBe(true);
-  const gaps = wolves.flatMap((a, i) => wolves.slice(i + 1).map((b) => Math.hypot(a.x - b.x, a.z - b.z)));
+  const gaps = wolves.flatMap((a, i) => wolves.slice(i + 1).map((b) => groundDist(a, b)));
   expect(Math.min(...gaps)).toBeGreaterThan(0.5);
   hero.hidden = true;
   run(0.1, hero);

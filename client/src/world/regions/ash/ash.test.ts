@@ -1,6 +1,7 @@
 /** The whole heath as the area manager builds it, without a page. */
 import { BoxGeometry, Group, Mesh, MeshStandardMaterial } from "three";
 import { afterAll, describe, expect, it } from "vitest";
+import { groundDist } from "../../../base/distance";
 import type { Game } from "../../../game/game";
 import { movementOps } from "../../../game/places/movement";
 import { destination } from "../../../game/rules/destinations";
@@ -41,7 +42,7 @@ describe.each(["baixo", "medio", "alto"] as const)("Cinzaterra at quality %s", (
     expect([herbs.length, new Set(herbs.map(({ kind }) => kind)).size]).toEqual([25, 2]);
     expect(world.lava).toHaveLength(6);
     for (const pool of world.lava ?? [])
-      for (const herb of herbs) expect(Math.hypot(herb.x - pool.x, herb.z - pool.z)).toBeGreaterThan(pool.r + 2);
+      for (const herb of herbs) expect(groundDist(herb, pool)).toBeGreaterThan(pool.r + 2);
     expect(ores).toHaveLength(60);
     const deep = ores.filter(({ x, z }) => Math.hypot(x - 1045, z + 25) < 67);
     expect(new Set(deep.map(({ mat }) => mat))).toEqual(new Set(["bronze"]));

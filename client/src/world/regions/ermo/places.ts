@@ -1,4 +1,5 @@
 /** The Atalaia Calada, and the places of those who did not leave in time. */
+import { groundDist } from "../../../base/distance";
 import { TAU } from "../../../base/numbers";
 import { assemble, besideIt, setDown } from "../../../render/geometry/assembly";
 import { cone, cylinder, sphere } from "../../../render/geometry/round-shapes";
@@ -32,7 +33,7 @@ export function ermoStoneWall(
   keep = 1,
 ): void {
   const { rng } = region;
-  const length = Math.hypot(to.x - from.x, to.z - from.z);
+  const length = groundDist(to, from);
   const yaw = Math.atan2(to.x - from.x, to.z - from.z);
   const count = Math.max(1, Math.round(length / 1.6));
   for (let u = 0; u < count; u++) {
@@ -246,7 +247,7 @@ export function buildChapel(region: Site): void {
   ] as const;
   for (const [from, to, height] of walls) {
     ermoStoneWall(region, batcher, from, to, height, 0.8);
-    const length = Math.hypot(to.x - from.x, to.z - from.z);
+    const length = groundDist(to, from);
     for (let d = 0.5; d < length; d += 1.6) {
       const at = region.at({ x: from.x + (d / length) * (to.x - from.x), z: from.z + (d / length) * (to.z - from.z) });
       world.grid.add(at.x, at.z, 0.8, "wall");

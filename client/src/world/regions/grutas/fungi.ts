@@ -1,4 +1,5 @@
 /** The fungi of the cave: the light by which one walks there. */
+
 import {
   BufferGeometry,
   Color,
@@ -7,6 +8,7 @@ import {
   MeshStandardMaterial,
   SphereGeometry,
 } from "three";
+import { groundDist } from "../../../base/distance";
 import { TAU } from "../../../base/numbers";
 import { flagsOf } from "../../../render/flags";
 import { virtualLight } from "../../../render/light-pool";
@@ -73,7 +75,7 @@ export function buildFungi({ world, grp, M, rng, quality, batcher, drawn }: Site
   world.grutasFungi = tufts;
   if (!world.lightPool) return;
   for (const spot of spots) {
-    if (lit.some((other) => Math.hypot(other.x - spot.x, other.z - spot.z) < LIT_APART)) continue;
+    if (lit.some((other) => groundDist(other, spot) < LIT_APART)) continue;
     lit.push(spot);
     const light = virtualLight(0x3affc8, 0, 13, 1.6, { base: 7, flick: 6.28 * rng() });
     light.position.set(GRUTAS.cx + spot.x, grutasHeight(spot.x, spot.z) + 1.3, GRUTAS.cz + spot.z);

@@ -1,5 +1,7 @@
 /** Piers of planks with a boat: on the island, and at the village's quay. */
+
 import type { Object3D } from "three";
+import { groundDist } from "../../../base/distance";
 import { makeRng } from "../../../base/random";
 import { ISLAND_QUAYS } from "../../../island/rules/layout";
 import { assemble, besideIt, setDown } from "../../../render/geometry/assembly";
@@ -50,7 +52,7 @@ export interface PierOptions {
 
 /** Planks, the beams below them, and pairs of piles. */
 export function pier(batcher: Batcher, { from, to, deck, rng }: PierOptions): void {
-  const long = Math.hypot(to.x - from.x, to.z - from.z);
+  const long = groundDist(to, from);
   const yaw = Math.atan2(to.x - from.x, to.z - from.z);
   const at = (along: number, aside = 0): GroundPoint => besideIt(from.x, from.z, yaw, aside, along);
   const plank = boxGeometry(2.8, 0.12, 0.97, 1.4);

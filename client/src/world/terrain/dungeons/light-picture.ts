@@ -1,3 +1,4 @@
+import { groundDist } from "../../../base/distance";
 import type { GroundPoint } from "../../types";
 import { CELL, type HallPlan } from "./hall-plan";
 
@@ -51,7 +52,7 @@ export class LightPicture {
 
   /** Lets something change a door, and paints again what shines near it. */
   change(door: GroundPoint, move: () => void): void {
-    const near = this.glows.filter((glow) => Math.hypot(glow.x - door.x, glow.z - door.z) < glow.reach + CELL);
+    const near = this.glows.filter((glow) => groundDist(glow, door) < glow.reach + CELL);
     for (const glow of near) this.shine(glow, -1);
     move();
     for (const glow of near) this.shine(glow, 1);

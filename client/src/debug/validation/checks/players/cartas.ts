@@ -1,3 +1,4 @@
+import { groundDist } from "../../../../base/distance";
 import { BANK_NPC } from "../../../../data/bankers";
 import type { ItemStack } from "../../../../data/types";
 import type { Game, OverheadLabel } from "../../../../game/types";
@@ -32,9 +33,7 @@ check(
       g.ui.closePanel();
       d.tp("town");
     });
-    const banker = g.npcs.find(
-      ({ vendor, pos }) => vendor === "bank" && Math.hypot(pos.x - BANK_NPC.x, pos.z - BANK_NPC.z) < 0.1,
-    );
+    const banker = g.npcs.find(({ vendor, pos }) => vendor === "bank" && groundDist(pos, BANK_NPC) < 0.1);
     a.ok(banker, "o Banqueiro Otto está onde o servidor confere (BANK_NPC)");
     g.ui.openPanel("mail");
     a.ok(panelText().includes("só funciona online"), "offline: o painel explica");

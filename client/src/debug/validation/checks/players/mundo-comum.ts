@@ -1,3 +1,4 @@
+import { groundDist } from "../../../../base/distance";
 import { CONSIGN } from "../../../../data/consignment";
 import { posKey } from "../../../../island/rules/layout";
 import type { NetClient } from "../../../../net/types";
@@ -218,11 +219,7 @@ check(
     const { g } = d;
     const { npc } = CONSIGN;
     const broker = g.npcs.find(({ vendor }) => vendor === "consign");
-    a.lt(
-      broker ? Math.hypot(broker.pos.x - npc.x, broker.pos.z - npc.z) : 99,
-      0.1,
-      "a corretora está na praça (corpo de NPC já existente)",
-    );
+    a.lt(broker ? groundDist(broker.pos, npc) : 99, 0.1, "a corretora está na praça (corpo de NPC já existente)");
     d.tp(npc.x, npc.z + 2);
     g.interactT = 0;
     d.step(0.2);

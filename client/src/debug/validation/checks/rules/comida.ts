@@ -1,3 +1,4 @@
+import { groundDist } from "../../../../base/distance";
 import { readStored, writeStored } from "../../../../base/storage";
 import { ITEMS, MONSTERS, RECIPES, sellPrice, VENDORS } from "../../../../data/index";
 import type { ItemDef } from "../../../../data/types";
@@ -284,9 +285,7 @@ check(
     const herbs = g.world.nodes.filter((node) => /^herb_(red|blue)$/.test(node.kind) && node.x > 600 && node.x < 1500);
     a.gt(herbs.length, 19, `ervas: ${herbs.length}`);
     a.eq(new Set(herbs.map((node) => node.kind)).size, 2, "erva vermelha e azul");
-    const inLava = herbs.some((herb) =>
-      (g.world.lava ?? []).some((pool) => Math.hypot(herb.x - pool.x, herb.z - pool.z) < pool.r + 2),
-    );
+    const inLava = herbs.some((herb) => (g.world.lava ?? []).some((pool) => groundDist(herb, pool) < pool.r + 2));
     a.ok(!inLava, "nenhuma erva na lava");
 
     eat(d, "carne_ervas");

@@ -1,3 +1,4 @@
+import { groundDist } from "../../../../base/distance";
 import { finePointer } from "../../../../base/pointer";
 import { readStored, removeStored, writeStored } from "../../../../base/storage";
 import { MONSTERS, RECIPES, VENDORS } from "../../../../data/index";
@@ -432,7 +433,7 @@ check(
     const [x, y] = [((at.x + 1) / 2) * innerWidth, ((1 - at.y) / 2) * innerHeight];
     a.eq(g.hoverAt(x, y), "atk", "cursor de ataque");
     a.ok(g.hover === goblin, "o goblin sob o mouse");
-    const away = Math.hypot(goblin.pos.x - g.pos.x, goblin.pos.z - g.pos.z);
+    const away = groundDist(goblin.pos, g.pos);
     a.ok(
       g.labels([]).some((label) => label.key === `m${goblin.id}`),
       `plaqueta a ${away.toFixed(1)} m`,

@@ -1,4 +1,5 @@
 import type { Material, Mesh, MeshStandardMaterial, Object3D } from "three";
+import { groundDist } from "../../../../base/distance";
 import type { Creature } from "../../../../combat/types";
 import { itemWeight, SPECIALS } from "../../../../data/index";
 import { CHAINS, checkChains, stepPlace, storyRegionAt } from "../../../../game/rules/aims/stories";
@@ -213,7 +214,7 @@ check(
     const chest = g.corpses.find((corpse) => !corpses.has(corpse) && corpse.type === "chest");
     const full = chest && /esconderijo/i.test(chest.name) && chest.items.length && chest.gold > 0;
     a.ok(full, "o baú surge com saque");
-    const isGuard = ({ home }: Creature) => !!chest && Math.hypot(home.x - chest.x, home.z - chest.z) < 1;
+    const isGuard = ({ home }: Creature) => !!chest && groundDist(home, chest) < 1;
     const fresh = g.creatures.filter((one) => !creatures.has(one) && isGuard(one));
     a.eq(
       fresh

@@ -1,3 +1,4 @@
+import { groundDist } from "../../../../base/distance";
 import { MATS } from "../../../../data/index";
 import { BRENHAS, BRENHAS_ARRIVALS, BRENHAS_POINTS, BRENHAS_TEXTS } from "../../../../world/terrain/regions/brenhas";
 import { COAST } from "../../../../world/terrain/regions/coast";
@@ -33,8 +34,6 @@ const CRIATURAS_BRENHAS = ["cervo", "lobo_brenhas", "urso_brenhas", "aranha_bren
 const NORTH_GATE = "Brenhas Escuras (T2–3)";
 const SOUTH_GATE = "Voltar à Costa de Salmoura";
 
-const away = (p: { x: number; z: number }, q: { x: number; z: number }): number => Math.hypot(p.x - q.x, p.z - q.z);
-
 check(
   332,
   "portão norte da Costa: aviso de tier, travessia de verdade (só as Brenhas montadas), letreiro, e volta pelo portão sul",
@@ -59,7 +58,7 @@ check(
         "letreiro das Brenhas",
       );
       a.ok(banners.every(semEmoji), "letreiro sem emoji");
-      a.lt(away(offered(d, SOUTH_GATE) ?? { x: 0, z: 0 }, g.pos), 14, "portão de volta por perto");
+      a.lt(groundDist(offered(d, SOUTH_GATE) ?? { x: 0, z: 0 }, g.pos), 14, "portão de volta por perto");
       await throughGate(a, d, {
         ...{ label: SOUTH_GATE, stand: { x: 0, z: -1.5 } },
         ...{ areas: "coast", arrive: BRENHAS_ARRIVALS.costa_norte, within: 1 },
@@ -95,19 +94,19 @@ check(
     a.eq(g.riskAt(post), "protegida", "vila protegida");
     a.eq(world.areaAt(g.pos.x, g.pos.z), "brenhas", "ambiente das Brenhas");
     for (const place of [camp, circle, lair, nest, pond, grove])
-      a.gt(away(place, post), 60, "pontos de interesse longe da vila");
+      a.gt(groundDist(place, post), 60, "pontos de interesse longe da vila");
 
     const chest = world.interactables.find((one) => one.poi === "bau" && insideArea(one, BRENHAS));
-    a.ok(chest && away(chest, camp) < 8, "1. acampamento dos bandidos com baú");
+    a.ok(chest && groundDist(chest, camp) < 8, "1. acampamento dos bandidos com baú");
     const stone = { x: circle.x + 9 * Math.cos(0.2), z: circle.z + 9 * Math.sin(0.2) };
     a.ok(blocksAt(d, stone, 1), "2. Círculo dos Druidas (pedras em pé com colisão)");
     const living = criaturasDaRegiao(g, "brenhas");
     a.ok(
-      living.some(({ type, home }) => type === "brania" && away(home, lair) < 6),
+      living.some(({ type, home }) => type === "brania" && groundDist(home, lair) < 6),
       "3. Brânia no Carvalho Velho (chefe de campo)",
     );
     a.gt(
-      living.filter(({ type, home }) => type === "aranha_brenhas" && away(home, nest) < 14).length,
+      living.filter(({ type, home }) => type === "aranha_brenhas" && groundDist(home, nest) < 14).length,
       2,
       "4. Ninho das Tecelãs",
     );

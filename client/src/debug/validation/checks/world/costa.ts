@@ -1,3 +1,4 @@
+import { groundDist } from "../../../../base/distance";
 import { rollLoot } from "../../../../combat/rules/loot";
 import { ITEMS, MATS, MONSTERS } from "../../../../data/index";
 import {
@@ -105,9 +106,7 @@ check(
     a.ok(blocksAt(d, { x: COAST.cx + farol.x, z: farol.z }, 2), "2. ruína do Farol Partido (colisão)");
     const { nest, reef, post } = COAST_POINTS;
     a.ok(
-      criaturasDaRegiao(g, "coast").some(
-        ({ type, home }) => type === "pinca_negra" && Math.hypot(home.x - nest.x, home.z - nest.z) < 6,
-      ),
+      criaturasDaRegiao(g, "coast").some(({ type, home }) => type === "pinca_negra" && groundDist(home, nest) < 6),
       "3. ninho da Pinça-Negra (chefe de campo)",
     );
     a.eq(nodes.filter(({ poi, rich }) => poi === "veio" && rich).length, 4, "4. Veio da Falésia: 4 veios ricos");
@@ -321,7 +320,7 @@ check(
     d.step(0.2);
     a.eq(d.areas().join(), "coast", "de volta à Costa");
     const { grutas_exit } = COAST_POINTS;
-    a.lt(Math.hypot(g.pos.x - grutas_exit.x, g.pos.z - grutas_exit.z), 1, "diante da boca das Grutas");
+    a.lt(groundDist(g.pos, grutas_exit), 1, "diante da boca das Grutas");
   },
 );
 
@@ -338,7 +337,7 @@ check(
     const { boss } = COAST_POINTS;
     a.ok(mother?.def.boss, "é chefe");
     if (!mother) return;
-    a.lt(Math.hypot(mother.home.x - boss.x, mother.home.z - boss.z), 4, "a Mãe-das-Marés no salão do fundo");
+    a.lt(groundDist(mother.home, boss), 4, "a Mãe-das-Marés no salão do fundo");
     d.tp(mother.pos.x - 3, mother.pos.z);
     await d.withRng("lucky", () => mother.die(g.me));
     const corpse = mother.corpse;

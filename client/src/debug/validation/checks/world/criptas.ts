@@ -1,5 +1,6 @@
 /** The crypts under the swamp: their light, doors, traps and creatures, and the grate before the Ossário. */
 
+import { groundDist } from "../../../../base/distance";
 import type { Creature } from "../../../../combat/types";
 import { MONSTERS } from "../../../../data/index";
 import { OSSUARY, OSSUARY_TEXTS } from "../../../../data/ossuary";
@@ -27,7 +28,6 @@ import { onEnd, swap } from "../../undo";
 
 const check = checksOf("regioes");
 
-const away = (p: GroundPoint, q: GroundPoint): number => Math.hypot(p.x - q.x, p.z - q.z);
 const place = ({ x, z }: GroundPoint): string => `(${Math.round(x)}, ${Math.round(z)})`;
 const onFloor = ({ x, z }: GroundPoint): boolean => cryptWalkable(x, z);
 
@@ -89,7 +89,7 @@ check(
     const follower = ownPet(d, "lobo", 2);
     const stayer = ownPet(d, "lobo", 3);
     stayer.command = "ficar";
-    const near = ({ pos }: Creature, metres = 6): boolean => away(pos, g.pos) < metres;
+    const near = ({ pos }: Creature, metres = 6): boolean => groundDist(pos, g.pos) < metres;
     const smallStep = (x: number, z: number): void => {
       for (let i = 0; i < 20; i++) g.tryMove(x / 20, z / 20);
     };
@@ -123,12 +123,12 @@ check(
 
     await g.travel("swamp_cripta");
     a.ok(
-      insideArea(g.pos, SWAMP) && away(g.pos, g.world.cryptGate ?? { x: 0, z: 0 }) < 0.5,
+      insideArea(g.pos, SWAMP) && groundDist(g.pos, g.world.cryptGate ?? { x: 0, z: 0 }) < 0.5,
       "subir sai diante do Mausoléu Afundado, no Pântano",
     );
     a.ok(near(follower), "pet subiu junto");
     await g.travel("vale");
-    a.lt(away(g.pos, g.world.passGate), 0.5, "voltar de Cinzaterra sai na passagem");
+    a.lt(groundDist(g.pos, g.world.passGate), 0.5, "voltar de Cinzaterra sai na passagem");
 
     const horse = ownPet(d, "cavalo", 1.5);
     g.mountPet(horse);
@@ -277,7 +277,7 @@ check(250, "criaturas das regiões: chefes nas salas das Criptas, todas em piso 
   const [lich, ...more] = local("velmorath");
   a.ok(lich && !more.length, "um Vel'Morath");
   if (!lich) return;
-  a.lt(away(lich.home, world.dungeonBoss), 3, "Vel'Morath nasce na sala do trono");
+  a.lt(groundDist(lich.home, world.dungeonBoss), 3, "Vel'Morath nasce na sala do trono");
   a.ok(MONSTERS["velmorath"], "definição do chefe");
   a.ok(lich.model.root.parent, "Vel'Morath está na cena");
   for (const type of ["esqueleto", "carnical", "sentinela", "velmorath"]) {

@@ -1,3 +1,4 @@
+import { groundDist } from "../../../../base/distance";
 import { MATS } from "../../../../data/index";
 import {
   canyonDistance,
@@ -44,7 +45,6 @@ const WEST_GATE = "Voltar ao Pântano de Morvane";
 const { arrive, post, camp, covil, arraial, arena, veio } = DESFILADEIRO_POINTS;
 const { cx, cz } = DESFILADEIRO;
 
-const away = (p: GroundPoint, q: GroundPoint): number => Math.hypot(p.x - q.x, p.z - q.z);
 const toWall = ({ x, z }: GroundPoint): number => canyonDistance(x - cx, z - cz);
 
 check(
@@ -69,7 +69,7 @@ check(
         "letreiro do Desfiladeiro",
       );
       a.ok(banners.every(semEmoji), "letreiro sem emoji");
-      a.lt(away(offered(d, WEST_GATE) ?? { x: 0, z: 0 }, g.pos), 14, "portão de volta por perto");
+      a.lt(groundDist(offered(d, WEST_GATE) ?? { x: 0, z: 0 }, g.pos), 14, "portão de volta por perto");
       await throughGate(a, d, {
         ...{ label: WEST_GATE, stand: { x: 1.5, z: 0 } },
         ...{ areas: "swamp", arrive: DESFILADEIRO_ARRIVALS.swamp_desf, within: 1 },
@@ -108,13 +108,13 @@ check(
 
     const living = criaturasDaRegiao(g, "desfiladeiro");
     const at = (type: string, place: GroundPoint, r: number): boolean =>
-      living.some((one) => one.type === type && away(one.home, place) < r);
+      living.some((one) => one.type === type && groundDist(one.home, place) < r);
     const chest = world.interactables.find((one) => one.poi === "bau" && insideArea(one, DESFILADEIRO));
-    a.ok(chest && away(chest, camp) < 10, "1. acampamento dos salteadores com baú");
+    a.ok(chest && groundDist(chest, camp) < 10, "1. acampamento dos salteadores com baú");
     const ribs = { x: covil.x - 3, z: covil.z + 2 };
     a.ok(blocksAt(d, ribs, 1) && at("troll_rubro", covil, 14), "2. Covil dos Trolls");
     a.ok(
-      world.fires.some((fire) => fire.big && away(fire, arraial) < 4) &&
+      world.fires.some((fire) => fire.big && groundDist(fire, arraial) < 4) &&
         living.filter(({ type }) => type === "orc_rubro").length > 4,
       "3. Arraial orc (fogueira grande e orcs)",
     );

@@ -1,3 +1,4 @@
+import { groundDist } from "../../../../base/distance";
 import { MATS, MONSTERS } from "../../../../data/index";
 import { MASMORRA_POINTS, masmorraSpawns } from "../../../../world/terrain/dungeons/levels";
 import { ERMO, ERMO_PLACES, ERMO_POINTS, ERMO_TEXTS } from "../../../../world/terrain/regions/ermo";
@@ -41,8 +42,6 @@ const WEST_GATE = "Voltar aos Picos Gelados";
 const { ermo: arrive, post, chapel, throne, lake } = ERMO_POINTS;
 const { cx, half } = ERMO;
 
-const away = (p: GroundPoint, q: GroundPoint): number => Math.hypot(p.x - q.x, p.z - q.z);
-
 /** The Sepulcro's entry, its boss's hall and the middle of every den. */
 const sepulcroHalls = (): [string, GroundPoint][] => [
   ["entrada", MASMORRA_POINTS.sepulcro.entry],
@@ -73,7 +72,7 @@ check(
         banners.some((text) => text.includes("Ermo Calado — área vermelha")),
         "letreiro do Ermo",
       );
-      a.lt(away(offered(d, WEST_GATE) ?? { x: 0, z: 0 }, g.pos), 14, "portão de volta por perto");
+      a.lt(groundDist(offered(d, WEST_GATE) ?? { x: 0, z: 0 }, g.pos), 14, "portão de volta por perto");
       await throughGate(a, d, {
         ...{ label: WEST_GATE, stand: { x: 1.5, z: 0 } },
         ...{ areas: "ice", arrive: ERMO_POINTS.ice_east, within: 1 },
@@ -107,7 +106,7 @@ check(
     for (const x of [chapel.x - 8, chapel.x]) a.ok(blocksAt(d, { x, z: chapel.z - 6 }, 1.2), "2. Capela Soterrada");
     const living = criaturasDaRegiao(g, "ermo");
     a.ok(
-      living.some(({ type, home }) => type === "arauto_geada" && away(home, throne) < 6),
+      living.some(({ type, home }) => type === "arauto_geada" && groundDist(home, throne) < 6),
       "3. trono do Arauto da Geada",
     );
     a.eq(nodes.filter(isNode({ poi: "veio", rich: true, mat: "valorita" })).length, 4, "4. Fenda de Valorita");

@@ -1,3 +1,4 @@
+import { groundDist } from "../../../../base/distance";
 import { caravanFare } from "../../../../data/caravan-fare";
 import { CARAVAN_POSTS, postAt } from "../../../../data/caravan-posts";
 import { FISH_CAP, ITEMS, VENDORS } from "../../../../data/index";
@@ -59,7 +60,6 @@ import { onEnd } from "../../undo";
 const check = checksOf("ilha");
 
 const LEVELS = [1, 2, 3];
-const away = (p: GroundPoint, q: GroundPoint): number => Math.hypot(p.x - q.x, p.z - q.z);
 const panelText = (): string => find("#panel")?.textContent ?? "";
 const gridCount = ({ grid }: World): number => [...grid.map.values()].reduce((n, list) => n + list.length, 0);
 
@@ -135,7 +135,10 @@ check(
         a.ok(Math.abs(x - other.x) >= apart || Math.abs(z - other.z) >= apart, `${name} longe dos outros`);
       }
       a.ok(Math.max(Math.abs(x), Math.abs(z)) >= half + 5, `${name} longe da casa`);
-      a.ok(pierPathDist(x, z) > half && away({ x, z }, lagoa) > half + lagoa.r, `${name} fora do caminho e da lagoa`);
+      a.ok(
+        pierPathDist(x, z) > half && groundDist({ x, z }, lagoa) > half + lagoa.r,
+        `${name} fora do caminho e da lagoa`,
+      );
     }
     for (const { x, z } of ISLAND_LAYOUT.nos) {
       a.lt(shoreMetric(x, z), 0.84, `nó (${x}, ${z}) em terra`);
@@ -167,7 +170,7 @@ check(
     );
     const { coast, vila } = ISLAND_QUAYS;
     a.eq(postAt(coast.npc.x, coast.npc.z), "coast", "o barqueiro do porto");
-    a.gt(away(vila.npc, { x: 0, z: 0 }), AREAS.town.r + 30, "o da vila, fora do muro");
+    a.gt(groundDist(vila.npc, { x: 0, z: 0 }), AREAS.town.r + 30, "o da vila, fora do muro");
     const ilha = { porto: "vila" };
     a.eq(boatFareTo("vila", ilha, 50), 0, "grátis do registro");
     a.eq(boatFareTo("coast", ilha, 50), caravanFare("coast", "vila", 50), "ida do outro cais");
@@ -206,7 +209,7 @@ check(
       a.ok(g.crossing && cover.includes(`Ilha de ${g.state.name}`) && cover.includes("só você entra"), cover);
       await g.crossing;
       a.eq(d.areas().join(), "ilha", "só a ilha montada");
-      a.ok(naIlha(g.pos) && away(g.pos, ilhaArrival("ilha")!) < 0.6, "na raiz do píer");
+      a.ok(naIlha(g.pos) && groundDist(g.pos, ilhaArrival("ilha")!) < 0.6, "na raiz do píer");
       a.ok(g.state.gold === 1000 && g.riskAt() === "protegida", "grátis e protegida");
       const boat = g.world.interactables.find(({ ilha }) => ilha === "barco");
       a.ok(boat && !boat.gate, "o barco da ilha");
@@ -219,7 +222,7 @@ check(
       await g.crossing;
     });
     a.eq(d.areas().length, 0, "de volta ao vale");
-    a.ok(away(g.pos, quayPoint("vila")) < 0.6 && g.state.gold === 1000, "no cais, grátis");
+    a.ok(groundDist(g.pos, quayPoint("vila")) < 0.6 && g.state.gold === 1000, "no cais, grátis");
 
     g.state.viagem = ["vila", "coast"];
     await g.travel("coast");
@@ -288,7 +291,7 @@ check(
     await g.travel("ash");
     d.clearLogs();
     await cast();
-    a.lt(away(g.pos, ilhaDoor(2)), 0.6, "à porta da casa");
+    a.lt(groundDist(g.pos, ilhaDoor(2)), 0.6, "à porta da casa");
     a.eq(d.areas().join(), "ilha", "Cinzaterra ficou para trás");
     a.ok(d.logHas("retorna à sua ilha") && !g.world.grid.any(g.pos.x, g.pos.z, 0.4), "em chão livre");
     for (const [level, depth] of [

@@ -1,5 +1,6 @@
 import type { Mesh, MeshStandardMaterial, Object3D } from "three";
 import { nowSeconds } from "../../../../base/clock";
+import { groundDist } from "../../../../base/distance";
 import { markedDef } from "../../../../combat/rules/marked";
 import { MobWorld } from "../../../../combat/rules/mobs/world";
 import type { Creature } from "../../../../combat/types";
@@ -33,7 +34,6 @@ import { onEnd } from "../../undo";
 const check = checksOf("masmorras");
 
 const keyOf = ({ key }: MasmorraDef): MasmorraKey => key as MasmorraKey;
-const away = (a: GroundPoint, b: GroundPoint): number => Math.hypot(a.x - b.x, a.z - b.z);
 const below = ({ x }: GroundPoint): boolean => x > 3600 && x < 5000;
 
 /** God mode now; at the end the valley, by day, and mortal again. */
@@ -69,7 +69,7 @@ check(
         d.tp(front.x, front.z);
         d.clearArea(20);
         const gate = offered(d, label);
-        a.ok(gate && away(gate, entrance) < 4, `${def.name}: portão`);
+        a.ok(gate && groundDist(gate, entrance) < 4, `${def.name}: portão`);
         a.eq(g.world.areaAt(entrance.x, entrance.z), area, "lugar da entrada");
         a.eq(lookAround(d), label, "ação do portão");
         gate?.act(g);
@@ -115,7 +115,7 @@ check(
         a.eq(lookAround(d), def.exitLabel, "ação da saída");
         exit.act(g);
         await g.crossing;
-        a.lt(away(g.pos, front), 0.5, "volta ao portão");
+        a.lt(groundDist(g.pos, front), 0.5, "volta ao portão");
         a.eq(d.areas().join(), key === "covas" ? "" : "ash", "masmorra desmontada");
       }
     }),
@@ -206,7 +206,7 @@ check(
       a.gt(torches.length, 12, `${torches.length} tochas`);
       for (const torch of torches)
         a.ok(
-          world.fires.some((fire) => fire.flame && away(fire, torch) < 0.5),
+          world.fires.some((fire) => fire.flame && groundDist(fire, torch) < 0.5),
           "cada tocha tem chama",
         );
       const pool = world.lightPool;
@@ -283,7 +283,7 @@ check(
         const bosses = living.filter((one) => one.type === def.boss);
         a.eq(bosses.length, 1, `um ${def.boss}`);
         const boss = bosses[0]!;
-        a.lt(away(boss.home, MASMORRA_POINTS[keyOf(def)].boss), 3, "chefe na sala dele");
+        a.lt(groundDist(boss.home, MASMORRA_POINTS[keyOf(def)].boss), 3, "chefe na sala dele");
         a.ok(boss.model.root.parent === g.scene && boss.def.boss, "chefe em cena");
         for (const { type, home } of living)
           a.ok(
@@ -379,7 +379,7 @@ check(
           } else a.ok(!ids.some((id) => id.startsWith("amago_") || id === "elmo_grakk"), "sem sorte: nada raro");
 
           const chest = g.corpses.find((one) => one.type === "chest" && one.masm === def.key);
-          a.ok(chest && away(chest, place) < 0.1, "baú na sala");
+          a.ok(chest && groundDist(chest, place) < 0.1, "baú na sala");
           if (!chest) continue;
           a.ok(chest.mesh?.parent === g.scene, "baú em cena");
           within(chest.gold, spoils.chestGold, "ouro do baú");
@@ -563,7 +563,7 @@ check(
           for (const body of g.corpses.filter((corpse) => corpse.c === one || corpse.masm === key))
             g.removeCorpse(body);
           Object.assign(one, { corpse: null, respawnAt: now - 1, deadT: 10 });
-          const far = away(entry, one.home) > away(hall, one.home) ? entry : hall;
+          const far = groundDist(entry, one.home) > groundDist(hall, one.home) ? entry : hall;
           d.tp(far.x, far.z);
           d.step(0.2);
           a.ok(one.alive && masmorraWalkable(one.pos.x, one.pos.z), `${type} de volta, em piso`);

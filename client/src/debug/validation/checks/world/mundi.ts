@@ -1,3 +1,4 @@
+import { groundDist } from "../../../../base/distance";
 import { BANK_HINT } from "../../../../data/bankers";
 import { CARAVAN_POST_KEYS, CARAVAN_POSTS } from "../../../../data/caravan-posts";
 import { ITEMS, RECIPES, VENDORS } from "../../../../data/index";
@@ -300,10 +301,7 @@ check(
       const table = GATES[key] ?? [];
       for (const gate of table)
         a.ok(
-          found.some(
-            (one) =>
-              one.to === gate.to && one.portal === !!gate.portal && Math.hypot(one.x - gate.x, one.z - gate.z) < 8,
-          ),
+          found.some((one) => one.to === gate.to && one.portal === !!gate.portal && groundDist(one, gate) < 8),
           `${key}: portão para ${gate.to} (no mundo: ${there})`,
         );
       a.eq(found.length, table.length, `${key}: nem mais nem menos (${there})`);

@@ -1,4 +1,5 @@
 import { Box3, Vector3 } from "three";
+import { groundDist } from "../../../../base/distance";
 import { creatureTier, MONSTERS, SKIN } from "../../../../data/index";
 import type { Game } from "../../../../game/types";
 import { ANIMAL_RIGS } from "../../../../models/rig/names";
@@ -215,10 +216,9 @@ check(
 
     const bands = zonesOf(...BANDS);
     for (const zone of zonesOf(...LONERS)) {
-      const far = Math.hypot(zone.x - AREAS.town.x, zone.z - AREAS.town.z);
+      const far = groundDist(zone, AREAS.town);
       a.ok(far >= 70 && far <= 130, `${zone.type} a ${Math.round(far)} m da vila`);
-      for (const band of bands)
-        a.gt(Math.hypot(zone.x - band.x, zone.z - band.z) - zone.r - band.r, 5, `${zone.type} perto de ${band.type}`);
+      for (const band of bands) a.gt(groundDist(zone, band) - zone.r - band.r, 5, `${zone.type} perto de ${band.type}`);
     }
     const living = [...g.creatures, ...(g.offlineWild ?? [])].filter(
       (one) => LONERS.includes(one.type) && one.alive && one.zone && !one.isPet,

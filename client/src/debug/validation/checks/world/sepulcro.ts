@@ -1,6 +1,7 @@
 /** The dungeon under the Ermo: its way in and out, and the wyrm in its last hall. */
 import type { Mesh, MeshBasicMaterial, Object3D } from "three";
 import { nowSeconds } from "../../../../base/clock";
+import { groundDist } from "../../../../base/distance";
 import { MobWorld } from "../../../../combat/rules/mobs/world";
 import type { Creature } from "../../../../combat/types";
 import { MONSTERS } from "../../../../data/index";
@@ -13,7 +14,6 @@ import {
   masmorraSpawns,
   masmorraWalkable,
 } from "../../../../world/terrain/dungeons/levels";
-import type { GroundPoint } from "../../../../world/types";
 import type { DebugApi, ValidationAssert } from "../../../types";
 import { criaturasDaRegiao } from "../../fixtures/areas";
 import { dungeonRoster, grupoDaArea, insideDungeon } from "../../fixtures/dungeons";
@@ -30,7 +30,6 @@ const DOWN = "Descer ao Sepulcro de Geada";
 const RETURN_S = { boss: 1800, common: 120 };
 const { boss: hall, chest: chestSpot } = MASMORRA_POINTS.sepulcro;
 
-const away = (p: GroundPoint, q: GroundPoint): number => Math.hypot(p.x - q.x, p.z - q.z);
 const within = (a: ValidationAssert, value: number, low: number, high: number, label: string): void =>
   a.ok(value >= low && value <= high, `${label}: ${value}`);
 
@@ -52,7 +51,7 @@ check(
     d.tp(front.x, front.z);
     d.clearArea(20);
     const gate = offered(d, DOWN);
-    a.lt(gate ? away(gate, MASMORRA_ENTRANCES.sepulcro) : 99, 4, "boca do Sepulcro");
+    a.lt(gate ? groundDist(gate, MASMORRA_ENTRANCES.sepulcro) : 99, 4, "boca do Sepulcro");
     a.eq(lookAround(d), DOWN, "quem sai do Sepulcro já vê a boca");
     if (!gate) return;
     gate.act(g);
@@ -125,7 +124,7 @@ check(
     a.eq(lookAround(d), DEF.exitLabel, "ação da saída");
     exit.act(g);
     await g.crossing;
-    a.lt(away(g.pos, front), 0.5, "volta à boca");
+    a.lt(groundDist(g.pos, front), 0.5, "volta à boca");
     a.eq(d.areas().join(), "ermo", "de volta ao Ermo");
   },
 );
@@ -168,7 +167,7 @@ async function spoils(a: ValidationAssert, d: DebugApi, wyrm: Creature, mode: "l
       "e um pergaminho",
     );
   } else a.ok(!found.some((id) => id.startsWith("amago_")), "sem sorte: nenhum âmago");
-  a.lt(away(chest, chestSpot), 0.1, "baú no lugar");
+  a.lt(groundDist(chest, chestSpot), 0.1, "baú no lugar");
   within(a, chest.gold, 1200, 2200, "ouro do baú");
   a.ok(ids(chest).includes("lingote_valorita"), "valorita no baú");
   g.removeCorpse(chest);
@@ -231,7 +230,7 @@ check(
     );
     const wyrm = living.find(({ type }) => type === BOSS);
     if (!wyrm) return;
-    a.lt(away(wyrm.home, hall), 4, "no salão do fundo");
+    a.lt(groundDist(wyrm.home, hall), 4, "no salão do fundo");
     a.near(wyrm.def.scale ?? 1, 1.5 * (MONSTERS["dragao_branco"]?.scale ?? 1), 0.01, "1,5 vez o Dragão Branco");
 
     d.tp(wyrm.pos.x - 6, wyrm.pos.z);

@@ -1,5 +1,6 @@
 /** The lands between the valley and the peaks: how steep they are, in which order they come, and their waters. */
 import type { Color, Mesh, Object3D } from "three";
+import { groundDist } from "../../../../base/distance";
 import type { WaterMaterial } from "../../../../render/types";
 import { MAX_SLOPE } from "../../../../world/terrain/bands";
 import { ASH, ASH_LAYOUT } from "../../../../world/terrain/regions/ash";
@@ -85,7 +86,7 @@ function climb(a: ValidationAssert, d: DebugApi, foot: GroundPoint, [ux, uz]: re
   const low = g.pos.y;
   for (let i = 0; i < 30; i++) g.tryMove(0.1 * ux, 0.1 * uz);
   const gained = g.world.heightAt(g.pos.x, g.pos.z) - low;
-  const moved = Math.hypot(g.pos.x - foot.x, g.pos.z - foot.z);
+  const moved = groundDist(g.pos, foot);
   a.lt(
     gained,
     Math.max(0.3, moved * MAX_SLOPE) + 0.05 + 1e-9,
@@ -117,7 +118,7 @@ function wolfBelow(a: ValidationAssert, d: DebugApi, foot: GroundPoint, [ux, uz]
     if (tick > 11) gaveUp ||= wolf.state !== "chase";
   }
   a.lt(high - low, 1.6, `lobo ao pé do paredão subiu só ${(high - low).toFixed(2)} m`);
-  const away = Math.hypot(wolf.pos.x - top.x, wolf.pos.z - top.z);
+  const away = groundDist(wolf.pos, top);
   a.ok(gaveUp, `lobo travado desiste da perseguição (${wolf.state}, a ${away.toFixed(1)} m)`);
   d.remove(wolf);
 }

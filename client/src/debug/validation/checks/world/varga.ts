@@ -1,4 +1,5 @@
 import { Matrix4 } from "three";
+import { groundDist } from "../../../../base/distance";
 import { CROP_NODES } from "../../../../data/index";
 import { cityLod } from "../../../../render/perf-state";
 import { itemSources } from "../../../../ui/help/sources";
@@ -52,7 +53,6 @@ const check = checksOf("varga");
 const { praca } = VARGA_POINTS;
 /** A point of the city, from the middle of its square. */
 const naPraca = (dx: number, dz: number): GroundPoint => ({ x: praca.x + dx, z: praca.z + dz });
-const away = (p: GroundPoint, q: GroundPoint): number => Math.hypot(p.x - q.x, p.z - q.z);
 const inTown = ({ x, z }: GroundPoint): boolean => inVargaCity(x - VARGA.cx, z);
 
 /** Who works in the city, and as what. */
@@ -96,7 +96,7 @@ check(
         "letreiro da Estepe",
       );
       a.ok(banners.every(semEmoji), "letreiro sem emoji");
-      a.lt(away(offered(d, WEST_GATE) ?? { x: 0, z: 0 }, g.pos), 14, "portão de volta por perto");
+      a.lt(groundDist(offered(d, WEST_GATE) ?? { x: 0, z: 0 }, g.pos), 14, "portão de volta por perto");
       await throughGate(a, d, {
         ...{ label: WEST_GATE, stand: { x: 1.5, z: 0 } },
         ...{ areas: "ash", arrive: VARGA_ARRIVALS.ash_sul, within: 1 },
@@ -138,7 +138,7 @@ check(
     a.eq(people.length, 6, "6 NPCs na cidade (cada humano custa ~7 chamadas)");
     const { vargaConsign } = world;
     a.ok(
-      vargaConsign && people.every(({ pos, vendor }) => vendor !== "consign" && away(pos, vargaConsign) > 3),
+      vargaConsign && people.every(({ pos, vendor }) => vendor !== "consign" && groundDist(pos, vargaConsign) > 3),
       "a banca da consignação fica sem NPC (a consignação só aceita a Corretora Vera)",
     );
     const stations = world.stations.filter((station) => insideArea(station, VARGA));
@@ -152,24 +152,24 @@ check(
     a.eq(world.areaAt(g.pos.x, g.pos.z), "varga", "ambiente da Estepe");
 
     for (const place of [trigal, camp, kurgan, lago, pedras, atama, capao])
-      a.gt(away(place, praca), 80, "pontos de interesse longe da cidade");
+      a.gt(groundDist(place, praca), 80, "pontos de interesse longe da cidade");
     const count = (wanted: Parameters<typeof isNode>[0]): number => world.nodes.filter(isNode(wanted)).length;
     const living = criaturasDaRegiao(g, "varga");
     a.gt(count({ kind: "wheat", poi: "trigal" }), 20, "1. Trigais de Varga: feixes de trigo");
     const chest = world.interactables.find((one) => one.poi === "bau" && insideArea(one, VARGA));
-    a.ok(chest && away(chest, camp) < 8, "2. acampamento dos saqueadores com baú");
+    a.ok(chest && groundDist(chest, camp) < 8, "2. acampamento dos saqueadores com baú");
     const r = VARGA_PLACES.kurgan.r + 2;
     const stone = { x: kurgan.x + r * Math.cos(0.15), z: kurgan.z + r * Math.sin(0.15) };
     const mound = world.heightAt(kurgan.x, kurgan.z) - world.heightAt(kurgan.x + 40, kurgan.z);
     a.ok(blocksAt(d, stone, 1) && mound > 3, "3. Túmulo do Khan: o monte e as pedras em pé (colisão)");
     a.ok(
       world.heightAt(lago.x, lago.z) < -1.2 &&
-        living.some(({ type, home }) => type === "bufalo" && away(home, lago) < 50),
+        living.some(({ type, home }) => type === "bufalo" && groundDist(home, lago) < 50),
       "4. Bebedouro (lagoa)",
     );
     a.gt(count({ mat: "bronze", rich: true, poi: "pedras" }), 3, "5. Pedras do Vento: veios ricos de bronze");
     a.ok(
-      living.some(({ type, home }) => type === "atama" && away(home, atama) < 6),
+      living.some(({ type, home }) => type === "atama" && groundDist(home, atama) < 6),
       "6. Colina das Lanças: o Atamã (chefe de campo)",
     );
     a.gt(count({ wood: "freixo", poi: "capao" }), 8, "7. Capão Velho: freixos");
@@ -201,15 +201,15 @@ check(
     for (const { x, z, w, d: depth } of houses) {
       const r = Math.max(w, depth) * 0.55 + 0.3;
       const own = colliders.some(
-        (c) => c.on && c.tag === "house" && away(c, { x, z }) < 1e-6 && Math.abs(c.r - r) < 1e-6,
+        (c) => c.on && c.tag === "house" && groundDist(c, { x, z }) < 1e-6 && Math.abs(c.r - r) < 1e-6,
       );
       a.ok(own, "casa na grade");
       a.near(world.heightAt(x, z), world.heightAt(praca.x, praca.z), 1.2, "casa no platô da cidade");
-      const far = away({ x, z }, praca);
+      const far = groundDist({ x, z }, praca);
       const [ux, uz] = [(x - praca.x) / far, (z - praca.z) / far];
       g.placePlayer(x - ux * (r + 1.2), z - uz * (r + 1.2));
       g.tryMove(3 * ux, 3 * uz);
-      a.gt(away(g.pos, { x, z }), r - 0.05, "não se atravessa a parede");
+      a.gt(groundDist(g.pos, { x, z }), r - 0.05, "não se atravessa a parede");
     }
     const { bank, mill, wall } = VARGA_CITY;
     a.ok(blocksAt(d, naPraca(bank.x, bank.z), 0.5) && blocksAt(d, naPraca(mill.x, mill.z), 0.5), "banco e moinho");
@@ -222,7 +222,7 @@ check(
     const outside = naPraca(-54, 24);
     g.placePlayer(outside.x, outside.z);
     for (let i = 0; i < 120; i++) g.tryMove(0.25, 0);
-    a.gt(away(g.pos, praca), 50.3, "a paliçada segura quem chega por fora");
+    a.gt(groundDist(g.pos, praca), 50.3, "a paliçada segura quem chega por fora");
   },
 );
 
@@ -397,7 +397,8 @@ check(
     for (const npc of people) {
       const { name, role } = npc;
       a.ok(role && NPC_ROLES[role] && ICONS[`npc_${role}` as IconKey], `${name}: papel "${role}" com desenho`);
-      if (away(npc.pos, g.pos) <= NPC_ICON_LAYOUT.near) a.ok(g.npcIcons?.shown.includes(npc), `${name} com indicador`);
+      if (groundDist(npc.pos, g.pos) <= NPC_ICON_LAYOUT.near)
+        a.ok(g.npcIcons?.shown.includes(npc), `${name} com indicador`);
     }
     for (const role of new Set(Object.values(PAPEIS_VARGA)))
       a.ok(
