@@ -18,9 +18,9 @@ function prepare(mesh: Mesh, file: string): void {
     if (material.map) material.map.anisotropy = 4;
     const glows = GLOWING.kits.test(file) && GLOWING.materials.test(material.name);
     if (glows && material.emissive?.getHex()) material.emissiveIntensity = 2;
-    // A crown between the camera and the ground would be a curtain of leaves as large as the hero.
-    if (material.name.endsWith("_folhas")) nearFade(leafCardPatch(material));
-    occlusionCutout(material, "kit");
+    if (material.name.endsWith("_folhas")) leafCardPatch(material);
+    // A trunk or a crown right before the camera would be a bar, or a curtain of leaves as large as the hero.
+    nearFade(occlusionCutout(material, "kit"));
   }
 }
 

@@ -10,8 +10,8 @@ from kits.common import fewer, sagging, slab
 from shapes import beam, box, lathe, post, tube
 from workshop import Piece, write_model
 
-GREY = Finish("wood", "#57524a", "#78726a", "#989186", rough=0.92, relief=1.2)
-PLANKS = Finish("planks", "#5b554c", "#7c766b", "#9b9386", rough=0.92, relief=1.0)
+GREY = Finish("wood", "#48433b", "#645e55", "#807a6f", rough=0.92, relief=1.2)
+PLANKS = Finish("planks", "#403b33", "#585249", "#6f695e", rough=0.92, relief=1.0)
 REEDS = Finish("straw", "#5d563e", "#82795a", "#a49a74", rough=0.98, relief=1.4, scale=0.8)
 ROPE = Finish("rope", "#7d6d4e", "#9c8a64", "#b5a37c", rough=0.95)
 IRON = Finish("iron", "#3a3a3c", "#505054", "#6e6e73", rough=0.6, metal=0.7, edge=0.6)
