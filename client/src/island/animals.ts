@@ -1,9 +1,9 @@
-import type { Mesh } from "three";
 import { feature } from "../base/feature";
 import { randBetween } from "../base/random";
 import type { Creature } from "../combat/types";
 import { FARM } from "../data/index";
 import { flagsOf } from "../render/flags";
+import { eachMesh } from "../render/geometry/meshes";
 import type { MountedArea } from "../world/areas/types";
 import { isGrown } from "./rules/pen-day";
 import { ilhaLotes } from "./rules/record";
@@ -74,9 +74,7 @@ export const penAnimalOps = feature({
     anim.eat = animal.f > 0 ? false : undefined;
     if (!first) return;
     const casts = this.quality === "alto" || !!def.montaria;
-    model.root.traverse((part) => {
-      const mesh = part as Mesh;
-      if (!mesh.isMesh) return;
+    eachMesh(model.root, (mesh) => {
       flagsOf(mesh).noAO = true;
       mesh.castShadow &&= casts;
     });

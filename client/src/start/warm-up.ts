@@ -14,6 +14,7 @@ import { heroOpts } from "../game/rules/appearance";
 import { flashRim, makeHumanoid, makeMonsterModel, makeWeapon, setHeld } from "../models/models";
 import type { ArmorLook } from "../models/types";
 import { effectSamples } from "../render/effects/warm-up";
+import { eachMesh } from "../render/geometry/meshes";
 import { perf } from "../render/perf-state";
 import { precompileShaders, preuploadTextures } from "../render/precompile";
 import type { Effects } from "../render/types";
@@ -32,8 +33,8 @@ function marked(look: Material | null): Object3D {
   setHeld(model, "bow", "metalshield");
   if (!look) flashRim(model, true);
   else
-    model.root.traverse((part) => {
-      if ((part as Mesh).isMesh) (part as Mesh).material = look;
+    eachMesh(model.root, (mesh) => {
+      mesh.material = look;
     });
   return model.root;
 }

@@ -4,6 +4,7 @@
  */
 import { type BufferGeometry, type Material, Mesh, MeshBasicMaterial, type Object3D, SphereGeometry } from "three";
 import { TAU } from "../base/numbers";
+import { eachMesh } from "../render/geometry/meshes";
 import { boxes, cone, cylinder, turned } from "../render/geometry/round-shapes";
 import { boxGeometry } from "../render/geometry/shapes";
 import { flameBillboard } from "../render/materials/flame";
@@ -218,9 +219,8 @@ export function gateArch(site: PostSite, through: "x" | "z", model = "pantano_po
     boxArch({ batcher, world }, site, { stone: "gatestone", through });
     return;
   }
-  copy.traverse((object) => {
-    const mesh = object as Mesh<BufferGeometry, Material>;
-    if (mesh.isMesh) mesh.material = occlusionCutout(mesh.material.clone(), "gate", 0);
+  eachMesh(copy, (mesh: Mesh<BufferGeometry, Material>) => {
+    mesh.material = occlusionCutout(mesh.material.clone(), "gate", 0);
   });
   for (const side of [-3.1, 3.1]) {
     if (through === "x") world.grid.add(x, z + side, 0.9, "wall");

@@ -7,6 +7,7 @@ import type { Corpse, Game, GroundPoint } from "../../game/types";
 import type { PenAnimal } from "../../island/types";
 import { newAnimState } from "../../models/anim-state";
 import type { AnimState, Model } from "../../models/types";
+import { eachMesh } from "../../render/geometry/meshes";
 import type { SpawnZone } from "../../world/types";
 import { bodyRadius } from "../rules/creature-rules";
 import { isMarkable, markedDef, rollMarked } from "../rules/marked";
@@ -369,9 +370,8 @@ export function dressed({ bodies }: Game, type: string, def: CreatureDef, coat?:
 
 /** The pieces of a barding bear its name, or hang on something that does. */
 function paintBarding(model: Model, color: number): void {
-  model.root.traverse((object) => {
-    const mesh = object as Mesh<BufferGeometry, MeshStandardMaterial>;
-    if (!mesh.isMesh || !/barda/i.test(`${mesh.name} ${mesh.parent?.name}`)) return;
+  eachMesh(model.root, (mesh: Mesh<BufferGeometry, MeshStandardMaterial>) => {
+    if (!/barda/i.test(`${mesh.name} ${mesh.parent?.name}`)) return;
     const own = mesh.material.clone();
     own.color.setHex(color);
     const at = model.mats.indexOf(mesh.material);

@@ -1,7 +1,8 @@
-import { CanvasTexture, type Color, type Material, type Mesh, type MeshStandardMaterial, type Texture } from "three";
+import { CanvasTexture, type Color, type Material, type MeshStandardMaterial, type Texture } from "three";
 import type { CreatureDef, Tint } from "../../data/types";
 import type { Bodies } from "../../game/types";
 import type { Model } from "../../models/types";
+import { eachMesh } from "../../render/geometry/meshes";
 
 /** The colours of one creature among its kind: coats, glowing parts, and the glow of a marked one. */
 
@@ -14,9 +15,7 @@ const PALE = 1.5;
 export function applyTint(model: Model, { tint, glow }: Pick<CreatureDef, "tint" | "glow">, bodies: Bodies): void {
   if (!tint && glow === undefined) return;
   const own = new Map<Material, Lit>();
-  model.root.traverse((object) => {
-    const mesh = object as Mesh;
-    if (!mesh.isMesh) return;
+  eachMesh(model.root, (mesh) => {
     mesh.material = Array.isArray(mesh.material)
       ? mesh.material.map((material) => ownCopy(own, material))
       : ownCopy(own, mesh.material);

@@ -1,11 +1,10 @@
 import type { Object3D, SkinnedMesh } from "three";
+import { eachMesh } from "../../render/geometry/meshes";
 
 /** Takes a body that nobody needs any more out of the scene, and frees its shapes. Its materials are shared. */
 export function freeBody(root: Object3D): void {
   root.removeFromParent();
-  root.traverse((object) => {
-    const mesh = object as SkinnedMesh;
-    if (!mesh.isMesh) return;
+  eachMesh(root, (mesh: SkinnedMesh) => {
     mesh.geometry.dispose();
     mesh.skeleton?.dispose();
   });

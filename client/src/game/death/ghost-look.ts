@@ -1,7 +1,8 @@
-import { type Material, type Mesh, MeshStandardMaterial, type MeshStandardMaterialParameters } from "three";
+import { type Material, MeshStandardMaterial, type MeshStandardMaterialParameters } from "three";
 import { feature, lasting } from "../../base/feature";
 import type { Model } from "../../models/types";
 import { flagsOf } from "../../render/flags";
+import { eachMesh } from "../../render/geometry/meshes";
 
 const unreal = (look: MeshStandardMaterialParameters): MeshStandardMaterial =>
   new MeshStandardMaterial({ ...look, transparent: true, depthWrite: false });
@@ -32,10 +33,9 @@ export const ghostLookOps = feature({
 
 /** Puts one of the unreal looks on a whole body; null takes it off again. */
 function wear({ root }: Model, look: Material | null, unrealLooks: readonly Material[]): void {
-  root.traverse((object) => {
-    const mesh = object as Mesh;
+  eachMesh(root, (mesh) => {
     const flags = flagsOf(mesh);
-    if (!mesh.isMesh || flags.noGhost || flags.charProxy) return;
+    if (flags.noGhost || flags.charProxy) return;
     if (look) {
       // A body that was dressed anew wears its own look again.
       if (!unrealLooks.includes(mesh.material as Material)) flags.realMat = mesh.material;

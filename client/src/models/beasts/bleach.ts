@@ -1,4 +1,5 @@
 import { BufferAttribute, BufferGeometry, type Material, type Mesh } from "three";
+import { eachMesh } from "../../render/geometry/meshes";
 import type { Model } from "../types";
 
 /** Whitened copies by their source. An owner's geometry may go; its copy goes with it. */
@@ -42,10 +43,9 @@ function whitened(source: BufferGeometry): BufferGeometry {
  * Their owner then sets the colour of the materials.
  */
 export function bleach(model: Model): void {
-  model.root.traverse((object) => {
-    const mesh = object as Mesh;
+  eachMesh(model.root, (mesh) => {
     const material = mesh.material as Material | undefined;
-    if (!mesh.isMesh || !material?.vertexColors || !mesh.geometry.hasAttribute("color")) return;
+    if (!material?.vertexColors || !mesh.geometry.hasAttribute("color")) return;
     mesh.geometry = whitened(mesh.geometry);
     if (mesh.userData.rimShell) (mesh.userData.rimShell as Mesh).geometry = mesh.geometry;
   });

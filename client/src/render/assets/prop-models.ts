@@ -10,6 +10,7 @@ import {
 } from "three";
 import { skipHeavyModels } from "../asset-package";
 import { mergeGeos, plainPart } from "../geometry/merge";
+import { eachMesh } from "../geometry/meshes";
 import type { Progress, PropModel, PropModels, Quality } from "../types";
 import { hasModelFile, loadModelFile } from "./model-files";
 import { WEAPON_MODELS, type WeaponModel } from "./weapon-models";
@@ -25,8 +26,6 @@ export const PROP_FILES = [
   "wooden_crate_01",
 ] as const;
 
-const isMesh = (object: Object3D): object is Mesh => (object as Mesh).isMesh === true;
-
 const materialOf = (mesh: Mesh): Material => (Array.isArray(mesh.material) ? mesh.material[0]! : mesh.material);
 
 /** The meshes of a model, each as one geometry in the model's own space. */
@@ -35,11 +34,10 @@ function piecesOf(root: Object3D): PropModel[] {
   const toModel = new Matrix4().copy(root.matrixWorld).invert();
   const _place = new Matrix4();
   const pieces: PropModel[] = [];
-  root.traverse((object) => {
-    if (!isMesh(object)) return;
-    const geo = plainPart(object.geometry, _place.multiplyMatrices(toModel, object.matrixWorld));
+  eachMesh(root, (mesh) => {
+    const geo = plainPart(mesh.geometry, _place.multiplyMatrices(toModel, mesh.matrixWorld));
     if (!geo.getAttribute("normal")) geo.computeVertexNormals();
-    pieces.push({ geo, mat: materialOf(object) });
+    pieces.push({ geo, mat: materialOf(mesh) });
   });
   return pieces;
 }

@@ -1,6 +1,7 @@
 import { type BufferGeometry, type Material, Mesh, type Object3D, Vector3 } from "three";
 import { mergeGeometries } from "three/examples/jsm/utils/BufferGeometryUtils.js";
 import { reportLost } from "../../render/geometry/mesh-batcher";
+import { eachMesh } from "../../render/geometry/meshes";
 
 interface Bundle {
   material: Material;
@@ -24,9 +25,7 @@ export function mergeByCell(
     object.updateWorldMatrix(true, true);
     _place.setFromMatrixPosition(object.matrixWorld);
     const cell = `${Math.floor(_place.x / cellSize)},${Math.floor(_place.z / cellSize)}`;
-    object.traverse((part) => {
-      const mesh = part as Mesh<BufferGeometry, Material>;
-      if (!mesh.isMesh) return;
+    eachMesh(object, (mesh: Mesh<BufferGeometry, Material>) => {
       const { geometry, material } = mesh;
       // The number, not the uuid: a constant source of chance would make those repeat.
       const key = [material.id, Object.keys(geometry.attributes).sort().join(), geometry.index !== null, cell].join(

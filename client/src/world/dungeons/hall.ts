@@ -5,9 +5,10 @@
  * functions over the plan (`terrain/dungeons/hall-plan.ts`); the steps make them visible. Whatever draws from `hall.rng`
  * keeps its place among the steps; what only adorns draws from `hall.own`.
  */
-import { Color, type Material, type Mesh, type MeshStandardMaterial, type Object3D } from "three";
+import { Color, type Material, type MeshStandardMaterial, type Object3D } from "three";
 import { makeRng } from "../../base/random";
 import { MeshBatcher } from "../../render/geometry/mesh-batcher";
+import { eachMesh } from "../../render/geometry/meshes";
 import { virtualLight } from "../../render/light-pool";
 import { cavernMaterial, lightCavern } from "../../render/materials/cavern";
 import type { MaterialSet, VirtualLight } from "../../render/types";
@@ -148,9 +149,8 @@ export const kitWith = (hall: Hall, kit: string, piece: string): Kit | null =>
 export function kitTint(color: number): <T extends Object3D>(object: T) => T {
   const tinted = new Map<Material, Material>();
   return (object) => {
-    object.traverse((part) => {
-      const mesh = part as Mesh;
-      if (!mesh.isMesh || Array.isArray(mesh.material)) return;
+    eachMesh(object, (mesh) => {
+      if (Array.isArray(mesh.material)) return;
       const source = mesh.material as MeshStandardMaterial;
       let own = tinted.get(source);
       if (!own) {

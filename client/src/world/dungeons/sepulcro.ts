@@ -1,5 +1,6 @@
 /** Sepulcro de Geada: burial halls in the ice. Nothing is warm here but the hero's torch. */
 import { type Mesh, MeshStandardMaterial } from "three";
+import { eachMesh } from "../../render/geometry/meshes";
 import { cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry } from "../../render/geometry/shapes";
 import { placeClone } from "../areas/kits";
@@ -42,9 +43,8 @@ export const sepulcro = defineLevel("sepulcro", "#56646e", {
     blizzard,
   ],
   finish({ grp }) {
-    grp.traverse((object) => {
-      const mesh = object as Mesh<never, MeshStandardMaterial>;
-      if (!mesh.isMesh || !/cristal|gelo/i.test(mesh.material?.name ?? "") || !mesh.material.emissive?.getHex()) return;
+    eachMesh(grp, (mesh: Mesh<never, MeshStandardMaterial>) => {
+      if (!/cristal|gelo/i.test(mesh.material?.name ?? "") || !mesh.material.emissive?.getHex()) return;
       mesh.material = mesh.material.clone();
       mesh.material.emissive.set(0x3a7acc);
       mesh.material.emissiveIntensity = Math.max(1.2, mesh.material.emissiveIntensity);

@@ -11,6 +11,7 @@ import {
   Vector3,
 } from "three";
 import { CityBatcher, unregisterCityParts } from "../../render/city/city-batcher";
+import { eachMesh } from "../../render/geometry/meshes";
 import { cone, cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry, gableRoofGeometry, scaleUv, triangleGeometry } from "../../render/geometry/shapes";
 import { flameBillboard } from "../../render/materials/flame";
@@ -208,9 +209,7 @@ export function removeHouse(parent: Object3D, built: HouseBuild | null | undefin
   const { group, cols, grid } = built;
   parent.remove(group);
   unregisterCityParts(group);
-  group.traverse((object) => {
-    const mesh = object as Mesh<BufferGeometry, MeshStandardMaterial>;
-    if (!mesh.isMesh) return;
+  eachMesh(group, (mesh: Mesh<BufferGeometry, MeshStandardMaterial>) => {
     mesh.geometry.dispose();
     const { map } = mesh.material;
     if (!(map as { isCanvasTexture?: boolean } | null)?.isCanvasTexture) return;

@@ -1,5 +1,6 @@
 /** Black rock of the coast and its caves: the heath's models without their embers, or plain rocks worn by the sea. */
 import type { Mesh, MeshStandardMaterial, Object3D } from "three";
+import { eachMesh } from "../../render/geometry/meshes";
 import { addPatch, afterStep } from "../../render/materials/patch";
 import type { MeshBatcher } from "../../render/types";
 import { placeClone } from "../areas/kits";
@@ -58,9 +59,8 @@ const coldRock = <M extends MeshStandardMaterial>(material: M): M =>
 /** Cools the kit's rocks below an object: dark, smooth and without a glow. Their own materials stay as they are. */
 export function recolourBasalt(group: Object3D, roughnessMax = 0.6): void {
   const twins = new Map<MeshStandardMaterial, MeshStandardMaterial>();
-  group.traverse((object) => {
-    const mesh = object as Mesh<never, MeshStandardMaterial>;
-    if (!mesh.isMesh || mesh.material?.name !== "cinzaterra") return;
+  eachMesh(group, (mesh: Mesh<never, MeshStandardMaterial>) => {
+    if (mesh.material?.name !== "cinzaterra") return;
     let twin = twins.get(mesh.material);
     if (!twin) {
       twin = coldRock(mesh.material.clone());

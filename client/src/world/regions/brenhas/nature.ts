@@ -15,6 +15,7 @@ import { makeRng } from "../../../base/random";
 import { citySilhouetteMaterial } from "../../../render/city/city-materials";
 import { flagsOf } from "../../../render/flags";
 import { mergeGeos } from "../../../render/geometry/merge";
+import { eachMesh } from "../../../render/geometry/meshes";
 import { tubeGeometry } from "../../../render/geometry/shapes";
 import { nearFade } from "../../../render/materials/near-fade";
 import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
@@ -248,9 +249,7 @@ export function brenhasKitTint(
 ): void {
   const twins = new Map<Material, MeshStandardMaterial>();
   for (const object of objects)
-    object.traverse((part) => {
-      const mesh = part as Mesh<BufferGeometry, MeshStandardMaterial>;
-      if (!mesh.isMesh) return;
+    eachMesh(object, (mesh: Mesh<BufferGeometry, MeshStandardMaterial>) => {
       let twin = twins.get(mesh.material);
       if (!twin) {
         twin = mesh.material.clone();

@@ -2,6 +2,7 @@
 import { type BufferGeometry, Color, type Material, type Mesh, type MeshStandardMaterial, type Object3D } from "three";
 import { makeRng } from "../../../base/random";
 import { mergeGeos } from "../../../render/geometry/merge";
+import { eachMesh } from "../../../render/geometry/meshes";
 import { beamGeometry, boxGeometry } from "../../../render/geometry/shapes";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
@@ -54,9 +55,7 @@ export function desfiladeiroKitRecolour(
 ): void {
   const made = new Map<Material, MeshStandardMaterial>();
   for (const object of objects)
-    object.traverse((part) => {
-      const mesh = part as Mesh<BufferGeometry, MeshStandardMaterial>;
-      if (!mesh.isMesh) return;
+    eachMesh(object, (mesh: Mesh<BufferGeometry, MeshStandardMaterial>) => {
       const source = mesh.material;
       let own = made.get(source);
       if (!own) {

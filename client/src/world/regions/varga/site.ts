@@ -1,6 +1,7 @@
 /** What the builders of the steppe and its city share: one batcher with a zone for each district and each place. */
-import { type BufferGeometry, Matrix4, type Mesh, type Object3D } from "three";
+import { type BufferGeometry, Matrix4, type Object3D } from "three";
 import type { MeshBatcher } from "../../../render/geometry/mesh-batcher";
+import { eachMesh } from "../../../render/geometry/meshes";
 import { cone, sphere } from "../../../render/geometry/round-shapes";
 import { placeClone } from "../../areas/kits";
 import { groundGlow } from "../../fire-light";
@@ -79,10 +80,7 @@ export class Steppe extends TownSite<TownGround> {
     const model = kits["post"]?.[name];
     if (!model || !M["kitVarga"]) return null;
     const copy = placeClone(model, x, y, z, yaw);
-    copy.traverse((part) => {
-      const mesh = part as Mesh;
-      if (mesh.isMesh) this.batcher.add(mesh.geometry, "kitVarga", mesh.matrixWorld);
-    });
+    eachMesh(copy, ({ geometry, matrixWorld }) => this.batcher.add(geometry, "kitVarga", matrixWorld));
     return copy;
   }
 
