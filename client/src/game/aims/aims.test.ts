@@ -83,6 +83,22 @@ test("a hunt counts up to its number, and its reward needs room", () => {
   expect([room, heard(hud.lines, "libere espaço"), state.inv.at(-1)?.qty]).toEqual([[false, false, true], true, 21]);
 });
 
+test("what an artisan forges passes his fifth step and fills an order of the town; what he bought does not", () => {
+  const { game } = start({ state: newCharacter("Ana", "#2f6fd6", "#cfa386", "artesao"), random: () => 0.1 });
+  const { state } = game;
+  state.tut = { step: 3, n: 9, t: 0 };
+  expect(game.tutText()).toContain("10 minérios");
+  state.tut = { step: 5, n: 0, t: 0 };
+  game.quests().offers = ["enc_espadas"];
+  game.acceptQuest("enc_espadas");
+  game.addItem("espada_larga", 1);
+  game.addItem("lingote_ferro", 60);
+  const made = [1, 2, 3].map(() => game.craft("r_larga"));
+  expect([made, state.tut.done, game.countItem("espada_larga")]).toEqual([[true, true, true], true, 4]);
+  const { gold } = state;
+  expect([game.turnInQuest("enc_espadas"), state.gold - gold, game.countItem("espada_larga")]).toEqual([true, 320, 1]);
+});
+
 test("nobody is sent where he cannot go: neither by a contract nor by a story", () => {
   // The crypt is ready, but the swamp above it is not.
   const { dungeon, ash } = AREA_DEFS as { dungeon: AreaDef; ash: AreaDef };
