@@ -26,6 +26,7 @@ import { gpuName } from "./gpu-name";
 import { outliveLostContext } from "./lost-context";
 import { tellMissingParts } from "./one-page";
 import { runPerfTest } from "./perf-test";
+import { presculpt } from "./presculpt";
 import { createRenderer, createScene } from "./scene-setup";
 import { createNetClient } from "./server";
 import { showTitleScreen } from "./start-game";
@@ -155,6 +156,7 @@ async function start(loading: LoadingController): Promise<void> {
   loading.done();
   setTimeout(() => buildItemPictures(app), 800);
   showTitleScreen(app);
+  presculpt(app);
 }
 
 /** Item pictures are drawn while nothing else happens, first those that the player is about to see. */

@@ -16,7 +16,12 @@ import {
 import type { Npc } from "../types";
 
 const PATROL_SPEED = 2.2;
-const DEFAULT_LOOK: ModelOpts = { kind: "human", skin: 0xd9a477, hairStyle: "short", pants: 0x2e261e };
+
+/** The whole look of a person, whose record tells only what is his own. */
+export const npcLook = (look: ModelOpts): ModelOpts => ({
+  ...{ kind: "human", skin: 0xd9a477, hairStyle: "short", pants: 0x2e261e },
+  ...look,
+});
 
 export const npcOps = feature({
   /** Puts a person into the world. A given role wins over the one that follows from the service, null included. */
@@ -31,7 +36,7 @@ export const npcOps = feature({
     vendor: string | null = null,
     role?: string | null,
   ): Npc {
-    const model = this.bodies.makeHumanoid({ ...DEFAULT_LOOK, ...look });
+    const model = this.bodies.makeHumanoid(npcLook(look));
     if (held) this.bodies.setHeld(model, held[0], held[1]);
     const pos = new Vector3(x, this.world.heightAt(x, z), z);
     model.root.position.copy(pos);

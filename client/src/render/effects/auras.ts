@@ -216,7 +216,9 @@ export const auraOps = fxOperations({
     if (body._sfx < TICK) return;
     body._sfT = (body._sfT ?? 0) + body._sfx;
     body._sfx = 0;
-    for (const [name, ...auras] of AURAS)
-      if (isActive(body, name)) for (const aura of auras) puff(this, body, model.height ?? 1.8, aura);
+    for (const entry of AURAS) {
+      if (!isActive(body, entry[0])) continue;
+      for (const aura of entry.slice(1) as Aura[]) puff(this, body, model.height ?? 1.8, aura);
+    }
   },
 });
