@@ -8,10 +8,10 @@
 import { Color, type Material, type MeshStandardMaterial, type Object3D } from "three";
 import { makeRng } from "../../base/random";
 import { MeshBatcher } from "../../render/geometry/mesh-batcher";
-import { eachMesh } from "../../render/geometry/meshes";
 import { virtualLight } from "../../render/light-pool";
 import { cavernMaterial, lightCavern } from "../../render/materials/cavern";
 import type { MaterialSet, VirtualLight } from "../../render/types";
+import { wearTwins } from "../areas/twins";
 import type { AreaBuildContext, Kit } from "../areas/types";
 import { regionMinimap } from "../minimap";
 import type { Region } from "../regions/site";
@@ -147,19 +147,14 @@ export const kitWith = (hall: Hall, kit: string, piece: string): Kit | null =>
 
 /** Tints placed kit models and fits them for under the earth. One clone is made of each of their materials. */
 export function kitTint(color: number): <T extends Object3D>(object: T) => T {
-  const tinted = new Map<Material, Material>();
+  const tinted = new Map<MeshStandardMaterial, MeshStandardMaterial>();
+  const twin = (source: MeshStandardMaterial): MeshStandardMaterial => {
+    const own = cavernMaterial(source.clone(), `kit${source.name}`);
+    own.color?.multiply(_color.set(color));
+    return own;
+  };
   return (object) => {
-    eachMesh(object, (mesh) => {
-      if (Array.isArray(mesh.material)) return;
-      const source = mesh.material as MeshStandardMaterial;
-      let own = tinted.get(source);
-      if (!own) {
-        own = cavernMaterial(source.clone(), `kit${source.name}`);
-        (own as MeshStandardMaterial).color?.multiply(_color.set(color));
-        tinted.set(source, own);
-      }
-      mesh.material = own;
-    });
+    wearTwins([object], twin, tinted);
     return object;
   };
 }

@@ -1,9 +1,9 @@
 /** Black rock of the coast and its caves: the heath's models without their embers, or plain rocks worn by the sea. */
-import type { Mesh, MeshStandardMaterial, Object3D } from "three";
-import { eachMesh } from "../../render/geometry/meshes";
+import type { MeshStandardMaterial, Object3D } from "three";
 import { addPatch, afterStep } from "../../render/materials/patch";
 import type { MeshBatcher } from "../../render/types";
 import { placeClone } from "../areas/kits";
+import { wearTwins } from "../areas/twins";
 import { rockGeometry } from "../vegetation/rocks";
 import type { Site } from "./site";
 
@@ -58,19 +58,14 @@ const coldRock = <M extends MeshStandardMaterial>(material: M): M =>
 
 /** Cools the kit's rocks below an object: dark, smooth and without a glow. Their own materials stay as they are. */
 export function recolourBasalt(group: Object3D, roughnessMax = 0.6): void {
-  const twins = new Map<MeshStandardMaterial, MeshStandardMaterial>();
-  eachMesh(group, (mesh: Mesh<never, MeshStandardMaterial>) => {
-    if (mesh.material?.name !== "cinzaterra") return;
-    let twin = twins.get(mesh.material);
-    if (!twin) {
-      twin = coldRock(mesh.material.clone());
-      twin.name = "costa_basalto";
-      twin.emissiveIntensity = 0;
-      twin.emissive?.setHex(0);
-      twin.color.multiplyScalar(0.66);
-      twin.roughness = Math.min(twin.roughness, roughnessMax);
-      twins.set(mesh.material, twin);
-    }
-    mesh.material = twin;
+  wearTwins([group], (rock) => {
+    if (rock.name !== "cinzaterra") return rock;
+    const twin = coldRock(rock.clone());
+    twin.name = "costa_basalto";
+    twin.emissiveIntensity = 0;
+    twin.emissive?.setHex(0);
+    twin.color.multiplyScalar(0.66);
+    twin.roughness = Math.min(twin.roughness, roughnessMax);
+    return twin;
   });
 }

@@ -5,7 +5,6 @@ import {
   FrontSide,
   type InstancedMesh,
   type Material,
-  type Mesh,
   type MeshStandardMaterial,
   type Object3D,
   Vector3,
@@ -15,13 +14,13 @@ import { makeRng } from "../../../base/random";
 import { citySilhouetteMaterial } from "../../../render/city/city-materials";
 import { flagsOf } from "../../../render/flags";
 import { mergeGeos } from "../../../render/geometry/merge";
-import { eachMesh } from "../../../render/geometry/meshes";
 import { tubeGeometry } from "../../../render/geometry/shapes";
 import { nearFade } from "../../../render/materials/near-fade";
 import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import { cityLod } from "../../../render/perf-state";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
+import { dulled, wearTwins } from "../../areas/twins";
 import { crowded, treeNode, within } from "../../gathering-spots";
 import { BRENHAS, BRENHAS_PLACES, brenhasHeight } from "../../terrain/regions/brenhas";
 import type { GroundPoint } from "../../types";
@@ -247,22 +246,10 @@ export function brenhasKitTint(
   tint: readonly [number, number, number],
   roughness?: number,
 ): void {
-  const twins = new Map<Material, MeshStandardMaterial>();
-  for (const object of objects)
-    eachMesh(object, (mesh: Mesh<BufferGeometry, MeshStandardMaterial>) => {
-      let twin = twins.get(mesh.material);
-      if (!twin) {
-        twin = mesh.material.clone();
-        twin.color.setRGB(twin.color.r * tint[0], twin.color.g * tint[1], twin.color.b * tint[2]);
-        if (roughness !== undefined) twin.roughness = roughness;
-        if (twin.emissive) {
-          twin.emissive.setHex(0);
-          twin.emissiveIntensity = 0;
-        }
-        twin.name = `brenhas_${mesh.material.name || "kit"}`;
-        occlusionCutout(twin, twin.name);
-        twins.set(mesh.material, twin);
-      }
-      mesh.material = twin;
-    });
+  wearTwins(objects, (source) => {
+    const twin = dulled(source, tint);
+    if (roughness !== undefined) twin.roughness = roughness;
+    twin.name = `brenhas_${source.name || "kit"}`;
+    return occlusionCutout(twin, twin.name);
+  });
 }

@@ -1,12 +1,12 @@
 /** The canyon's rock and what the heat left of its plants. */
-import { type BufferGeometry, Color, type Material, type Mesh, type MeshStandardMaterial, type Object3D } from "three";
+import { type BufferGeometry, Color, type Material, type MeshStandardMaterial, type Object3D } from "three";
 import { makeRng } from "../../../base/random";
 import { mergeGeos } from "../../../render/geometry/merge";
-import { eachMesh } from "../../../render/geometry/meshes";
 import { beamGeometry, boxGeometry } from "../../../render/geometry/shapes";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
 import { mergeByCell } from "../../areas/merge";
+import { dulled, wearTwins } from "../../areas/twins";
 import { addOres } from "../../gathering-spots";
 import { DESFILADEIRO_PLACES } from "../../terrain/regions/desfiladeiro";
 import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
@@ -53,25 +53,12 @@ export function desfiladeiroKitRecolour(
   tint: readonly [number, number, number] = [1.65, 0.86, 0.66],
   name = "desf_arenito",
 ): void {
-  const made = new Map<Material, MeshStandardMaterial>();
-  for (const object of objects)
-    eachMesh(object, (mesh: Mesh<BufferGeometry, MeshStandardMaterial>) => {
-      const source = mesh.material;
-      let own = made.get(source);
-      if (!own) {
-        own = source.clone();
-        const { r, g, b } = own.color;
-        own.color.setRGB(r * tint[0], g * tint[1], b * tint[2]);
-        if (own.emissive) {
-          own.emissive.setHex(0);
-          own.emissiveIntensity = 0;
-        }
-        own.roughness = Math.max(source.roughness ?? 0.9, 0.88);
-        own.name = name;
-        made.set(source, own);
-      }
-      mesh.material = own;
-    });
+  wearTwins(objects, (source) => {
+    const twin = dulled(source, tint);
+    twin.roughness = Math.max(source.roughness ?? 0.9, 0.88);
+    twin.name = name;
+    return twin;
+  });
 }
 
 export function buildCanyonNature(region: Site): void {
