@@ -94,6 +94,26 @@ export function paintGround(
   return heights;
 }
 
+/** Pixels on a square map of `size` pixels for metres from its middle. */
+export const mapPixel =
+  (size: number, half: number) =>
+  (v: number): number =>
+    ((v / half + 1) / 2) * size;
+
+/** Marks a place, told in metres from the map's middle, with a disc of `r` pixels. */
+export function mapDisc(
+  context: CanvasRenderingContext2D,
+  pixel: ReturnType<typeof mapPixel>,
+  { x, z }: GroundPoint,
+  r: number,
+  color: string,
+): void {
+  context.fillStyle = color;
+  context.beginPath();
+  context.arc(pixel(x), pixel(z), r, 0, 2 * Math.PI);
+  context.fill();
+}
+
 /** Red, green and blue of grass, dirt, rock, paving and sand. */
 const LAYERS = [74, 92, 46, 112, 90, 64, 118, 114, 108, 128, 122, 112, 166, 148, 108] as const;
 
@@ -132,7 +152,7 @@ export function valleyMinimap(
 ): HTMLCanvasElement {
   return mapCanvas((context, size) => {
     paintGround(context, size, { cx: 0, cz: 0, half: VALLEY_HALF }, valleyGround);
-    const pixel = (v: number): number => ((v / VALLEY_HALF + 1) / 2) * size;
+    const pixel = mapPixel(size, VALLEY_HALF);
     context.fillStyle = "rgba(20,40,15,0.55)";
     for (const { x, z } of trees) {
       context.beginPath();

@@ -2,7 +2,7 @@
 import type { Mesh, MeshStandardMaterial } from "three";
 import { glowDecalMaterial } from "../../fire-light";
 import { gateway } from "../../gates";
-import { hillShade, paintGround } from "../../minimap";
+import { hillShade, mapDisc, mapPixel, paintGround } from "../../minimap";
 import { boxArch } from "../../post-pieces";
 import { buildAshStories } from "../../stories/ash-places";
 import { ASH, ASH_LAYOUT } from "../../terrain/regions/ash";
@@ -63,11 +63,6 @@ function paintMap(context: CanvasRenderingContext2D, size: number): void {
     out[1] = g * light;
     out[2] = b * light;
   });
-  context.fillStyle = "#ff6a1a";
-  for (const [x, z, r] of pools) {
-    context.beginPath();
-    const radius = Math.max(1.5, (r / half) * 0.5 * size);
-    context.arc(((x / half + 1) / 2) * size, ((z / half + 1) / 2) * size, radius, 0, 2 * Math.PI);
-    context.fill();
-  }
+  const pixel = mapPixel(size, half);
+  for (const [x, z, r] of pools) mapDisc(context, pixel, { x, z }, Math.max(1.5, (r / half) * 0.5 * size), "#ff6a1a");
 }

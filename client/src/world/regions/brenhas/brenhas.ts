@@ -3,7 +3,7 @@ import { Color, type MeshStandardMaterial } from "three";
 import { flagsOf } from "../../../render/flags";
 import type { MaterialSet } from "../../../render/types";
 import { glowDecalMaterial } from "../../fire-light";
-import { hillShade, paintGround } from "../../minimap";
+import { hillShade, mapDisc, mapPixel, paintGround } from "../../minimap";
 import { BRENHAS, BRENHAS_PLACES, brenhasRoadDist } from "../../terrain/regions/brenhas";
 import { defineRegion, type Site } from "../site";
 import { buildForest, buildPond, woodsMaterials } from "./nature";
@@ -84,12 +84,7 @@ function paintMap(context: CanvasRenderingContext2D, size: number): void {
     const shade = hillShade(heights, size, (2 * half) / size, i, j);
     for (let k = 0; k < 3; k++) out[k] = Math.min(255, color[k]! * shade);
   });
-  const disc = ({ x, z }: { x: number; z: number }, r: number, color: string): void => {
-    context.fillStyle = color;
-    context.beginPath();
-    context.arc(((x / half + 1) / 2) * size, ((z / half + 1) / 2) * size, r, 0, 2 * Math.PI);
-    context.fill();
-  };
-  disc(BRENHAS_PLACES.post, 5, "#8a6a44");
-  disc(BRENHAS_PLACES.circle, 3, "#5a5a5a");
+  const pixel = mapPixel(size, half);
+  mapDisc(context, pixel, BRENHAS_PLACES.post, 5, "#8a6a44");
+  mapDisc(context, pixel, BRENHAS_PLACES.circle, 3, "#5a5a5a");
 }

@@ -1,6 +1,6 @@
 /** Costa de Salmoura: grey sand, black basalt and a port of bleached wood under a northern cliff. */
 import { clamp } from "../../../base/numbers";
-import { hillShade, paintGround } from "../../minimap";
+import { hillShade, mapDisc, mapPixel, paintGround } from "../../minimap";
 import { COAST, COAST_PLACES, coastlineX, coastRoadDist } from "../../terrain/regions/coast";
 import { recolourBasalt } from "../basalt";
 import { buildBrenhasGate } from "../brenhas/sights";
@@ -61,16 +61,10 @@ function paintMap(context: CanvasRenderingContext2D, size: number): void {
     out[1] = clamp(g * shade, 0, 255);
     out[2] = clamp(b * shade, 0, 255);
   });
-  const pixel = (v: number): number => ((v / half + 1) / 2) * size;
+  const pixel = mapPixel(size, half);
   const { post, cave, pierEnd } = COAST_PLACES;
-  const disc = (place: { x: number; z: number }, r: number, color: string): void => {
-    context.fillStyle = color;
-    context.beginPath();
-    context.arc(pixel(place.x), pixel(place.z), r, 0, 2 * Math.PI);
-    context.fill();
-  };
-  disc(post, 5, "#8a6a44");
-  disc(cave, 3.5, "#101010");
+  mapDisc(context, pixel, post, 5, "#8a6a44");
+  mapDisc(context, pixel, cave, 3.5, "#101010");
   context.strokeStyle = "#6a5a4a";
   context.lineWidth = 2;
   context.beginPath();

@@ -1,7 +1,7 @@
 /** Desfiladeiro Rubro: heat and dust between ox-blood walls, and an ambush round every bend. */
 import { MeshBasicMaterial, type MeshStandardMaterial } from "three";
 import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
-import { hillShade, paintGround } from "../../minimap";
+import { hillShade, mapDisc, mapPixel, paintGround } from "../../minimap";
 import { canyonDistance, canyonPathDist, DESFILADEIRO, DESFILADEIRO_PLACES } from "../../terrain/regions/desfiladeiro";
 import { distTo } from "../../terrain/regions/shared";
 import { rockGeometry } from "../../vegetation/rocks";
@@ -71,9 +71,5 @@ function paintMap(context: CanvasRenderingContext2D, size: number): void {
     out[1] = g * shade;
     out[2] = b * shade;
   });
-  const { post } = DESFILADEIRO_PLACES;
-  context.fillStyle = "#8a6a44";
-  context.beginPath();
-  context.arc(((post.x / half + 1) / 2) * size, ((post.z / half + 1) / 2) * size, 5, 0, 2 * Math.PI);
-  context.fill();
+  mapDisc(context, mapPixel(size, half), DESFILADEIRO_PLACES.post, 5, "#8a6a44");
 }

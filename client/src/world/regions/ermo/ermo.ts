@@ -5,7 +5,7 @@ import { lerp } from "../../../base/numbers";
 import { mergeByCell } from "../../areas/merge";
 import { glowDecalMaterial } from "../../fire-light";
 import { recentreFarMeshes } from "../../frost";
-import { hillShade, paintGround } from "../../minimap";
+import { hillShade, mapDisc, mapPixel, paintGround } from "../../minimap";
 import { ERMO, ERMO_PLACES, ermoRoadDist, ermoSnowWeight } from "../../terrain/regions/ermo";
 import { distTo } from "../../terrain/regions/shared";
 import { rockGeometry } from "../../vegetation/rocks";
@@ -102,13 +102,7 @@ function paintMap(context: CanvasRenderingContext2D, size: number): void {
     out[1] = shade * (onTrail ? 86 : light * lerp(90, 186, snow));
     out[2] = shade * (onTrail ? 74 : light * lerp(88, 200, snow));
   });
-  for (const [place, r, color] of [
-    [ERMO_PLACES.post, 5, "#8a6a44"],
-    [ERMO_PLACES.sep, 3.5, "#0a0c10"],
-  ] as const) {
-    context.fillStyle = color;
-    context.beginPath();
-    context.arc(((place.x / half + 1) / 2) * size, ((place.z / half + 1) / 2) * size, r, 0, 2 * Math.PI);
-    context.fill();
-  }
+  const pixel = mapPixel(size, half);
+  mapDisc(context, pixel, ERMO_PLACES.post, 5, "#8a6a44");
+  mapDisc(context, pixel, ERMO_PLACES.sep, 3.5, "#0a0c10");
 }

@@ -17,7 +17,7 @@ import { placeClone } from "../../areas/kits";
 import { mergeByCell } from "../../areas/merge";
 import { fireLight, groundGlow } from "../../fire-light";
 import { buildHouse } from "../../houses/house";
-import { hillShade, paintGround } from "../../minimap";
+import { hillShade, mapPixel, paintGround } from "../../minimap";
 import type { ResourceNode } from "../../types";
 import { placeGroundCover } from "../../vegetation/place-cover";
 import { placeHerbs } from "../../vegetation/place-herbs";
@@ -193,7 +193,7 @@ function buildObra(site: Site): void {
 
 function paintMap(context: CanvasRenderingContext2D, size: number, level = 1): void {
   const half = 72;
-  const pixel = (v: number): number => ((v / half + 1) / 2) * size;
+  const pixel = mapPixel(size, half);
   paintGround(context, size, { cx: ISLAND.x, cz: ISLAND.z, half }, (heights) => (i, j, x, z, h, out) => {
     const deep = Math.min(1, -h / 5);
     const light = Math.min(1.25, 0.8 + 0.06 * h);

@@ -5,7 +5,7 @@ import { lerp, smoothstep } from "../../../base/numbers";
 import { makeRng } from "../../../base/random";
 import type { MaterialSet } from "../../../render/types";
 import { addOres, blockBoulders, treeNode } from "../../gathering-spots";
-import { hillShade, paintGround } from "../../minimap";
+import { hillShade, mapDisc, mapPixel, paintGround } from "../../minimap";
 import { distTo } from "../../terrain/regions/shared";
 import {
   inVargaCity,
@@ -139,19 +139,12 @@ function paintMap(context: CanvasRenderingContext2D, size: number): void {
     const shade = hillShade(heights, size, (2 * half) / size, i, j);
     for (let k = 0; k < 3; k++) out[k] = Math.min(255, color[k]! * shade);
   });
-  const pixel = (v: number): number => ((v / half + 1) / 2) * size;
-  const ring = (place: { x: number; z: number }, r: number): void => {
-    context.beginPath();
-    context.arc(pixel(place.x), pixel(place.z), r, 0, 2 * Math.PI);
-  };
+  const pixel = mapPixel(size, half);
   context.strokeStyle = "#5a4630";
   context.lineWidth = 2;
-  ring(post, (VARGA_WALL_R / half) * (size / 2));
+  context.beginPath();
+  context.arc(pixel(post.x), pixel(post.z), (VARGA_WALL_R / half) * (size / 2), 0, 2 * Math.PI);
   context.stroke();
-  context.fillStyle = "#8a6a44";
-  ring(post, 3);
-  context.fill();
-  context.fillStyle = "#4a4a4a";
-  ring(kurgan, 3);
-  context.fill();
+  mapDisc(context, pixel, post, 3, "#8a6a44");
+  mapDisc(context, pixel, kurgan, 3, "#4a4a4a");
 }
