@@ -20,13 +20,19 @@ export function wearTwins(
     });
 }
 
-/** A copy of a material in another shade, and without its glow. */
-export function dulled(source: Look, [r, g, b]: readonly [number, number, number]): Look {
+/** A copy of a material in another shade: the factors of red, green and blue. */
+export function shaded(source: Look, name: string, r: number, g: number, b: number): Look {
   const twin = source.clone();
-  const { color, emissive } = twin;
-  color.setRGB(color.r * r, color.g * g, color.b * b);
-  if (emissive) {
-    emissive.setHex(0);
+  twin.name = name;
+  twin.color.setRGB(twin.color.r * r, twin.color.g * g, twin.color.b * b);
+  return twin;
+}
+
+/** The same without its glow. */
+export function dulled(source: Look, name: string, [r, g, b]: readonly [number, number, number]): Look {
+  const twin = shaded(source, name, r, g, b);
+  if (twin.emissive) {
+    twin.emissive.setHex(0);
     twin.emissiveIntensity = 0;
   }
   return twin;

@@ -1,5 +1,6 @@
 import type { MeshStandardMaterial } from "three";
 import type { MaterialSet } from "../../render/types";
+import { shaded } from "../areas/twins";
 
 /**
  * Red, green and blue factors by which nature's materials differ from the plain ones. The ground brightens its
@@ -21,10 +22,8 @@ export function outdoors(materials: MaterialSet, key: keyof typeof TONES): MeshS
   const name = `${key} outdoors`;
   const made = materials[name] as MeshStandardMaterial | undefined;
   if (made) return made;
-  const twin = materials[key].clone() as MeshStandardMaterial;
   const [r, g, b] = TONES[key];
-  twin.name = name;
-  twin.color.setRGB(twin.color.r * r, twin.color.g * g, twin.color.b * b);
+  const twin = shaded(materials[key] as MeshStandardMaterial, name, r, g, b);
   materials[name] = twin;
   return twin;
 }

@@ -4,6 +4,7 @@ import { makeRng } from "../../../base/random";
 import { mergeGeos } from "../../../render/geometry/merge";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone, placeSoloTree } from "../../areas/kits";
+import { shaded } from "../../areas/twins";
 import { addOres, treeNode } from "../../gathering-spots";
 import type { BoulderRecord } from "../../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
@@ -32,9 +33,7 @@ const BOULDER_SHAPES = 42406;
 export function burntMaterials(materials: MaterialSet): MaterialSet {
   const own: MaterialSet = { ...materials };
   const twin = (key: "bark" | "stone" | "fern", r: number, g: number, b: number) => {
-    const material = outdoors(materials, key).clone();
-    material.name = `${key} ash`;
-    material.color.setRGB(material.color.r * r, material.color.g * g, material.color.b * b);
+    const material = shaded(outdoors(materials, key), `${key} ash`, r, g, b);
     own[`${key} outdoors`] = material;
     return material;
   };

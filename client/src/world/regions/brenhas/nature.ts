@@ -20,7 +20,7 @@ import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import { cityLod } from "../../../render/perf-state";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
-import { dulled, wearTwins } from "../../areas/twins";
+import { dulled, shaded, wearTwins } from "../../areas/twins";
 import { crowded, treeNode, within } from "../../gathering-spots";
 import { BRENHAS, BRENHAS_PLACES, brenhasHeight } from "../../terrain/regions/brenhas";
 import type { GroundPoint } from "../../types";
@@ -39,9 +39,7 @@ const { pond } = BRENHAS_PLACES;
 export function woodsMaterials(materials: MaterialSet): MaterialSet {
   const own: MaterialSet = { ...materials };
   const twin = (name: string, from: string, r: number, g: number, b: number): MeshStandardMaterial => {
-    const material = (own[from] ?? materials[from])!.clone() as MeshStandardMaterial;
-    material.name = `${name} woods`;
-    material.color.setRGB(material.color.r * r, material.color.g * g, material.color.b * b);
+    const material = shaded((own[from] ?? materials[from]) as MeshStandardMaterial, `${name} woods`, r, g, b);
     own[name] = material;
     return material;
   };
@@ -247,9 +245,8 @@ export function brenhasKitTint(
   roughness?: number,
 ): void {
   wearTwins(objects, (source) => {
-    const twin = dulled(source, tint);
+    const twin = dulled(source, `brenhas_${source.name || "kit"}`, tint);
     if (roughness !== undefined) twin.roughness = roughness;
-    twin.name = `brenhas_${source.name || "kit"}`;
     return occlusionCutout(twin, twin.name);
   });
 }

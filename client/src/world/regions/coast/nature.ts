@@ -4,6 +4,7 @@ import { makeRng } from "../../../base/random";
 import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
+import { shaded } from "../../areas/twins";
 import { glowDecalMaterial } from "../../fire-light";
 import { addOres, blockBoulders, treeNode, within } from "../../gathering-spots";
 import {
@@ -41,10 +42,7 @@ const { reef, nest } = COAST_PLACES;
 export function coastMaterials({ M: materials, T }: Pick<Site, "M" | "T">): MaterialSet {
   const own: MaterialSet = { ...materials };
   const twin = (name: string, from: string, r: number, g: number, b: number): void => {
-    const material = materials[from]!.clone() as MaterialSet["stone"];
-    material.name = `${name} coast`;
-    material.color.setRGB(material.color.r * r, material.color.g * g, material.color.b * b);
-    own[name] = material;
+    own[name] = shaded(materials[from] as MeshStandardMaterial, `${name} coast`, r, g, b);
   };
   for (const key of ["stone", "bark", "leaf", "needle", "grass", "fern"] as const) outdoors(materials, key);
   twin("wood", "wood", 1.9, 2.9, 3.7);

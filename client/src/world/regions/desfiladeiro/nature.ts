@@ -6,7 +6,7 @@ import { beamGeometry, boxGeometry } from "../../../render/geometry/shapes";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
 import { mergeByCell } from "../../areas/merge";
-import { dulled, wearTwins } from "../../areas/twins";
+import { dulled, shaded, wearTwins } from "../../areas/twins";
 import { addOres } from "../../gathering-spots";
 import { DESFILADEIRO_PLACES } from "../../terrain/regions/desfiladeiro";
 import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
@@ -31,10 +31,7 @@ const TREE_SHAPES = 56929;
 export function canyonMaterials(materials: MaterialSet): MaterialSet {
   const own: MaterialSet = { ...materials };
   const twin = (name: string, source: MeshStandardMaterial, r: number, g: number, b: number): void => {
-    const material = source.clone();
-    material.name = `${name} canyon`;
-    material.color.setRGB(material.color.r * r, material.color.g * g, material.color.b * b);
-    own[name] = material;
+    own[name] = shaded(source, `${name} canyon`, r, g, b);
   };
   const stone = outdoors(materials, "stone");
   twin("stone outdoors", stone, 0.92, 0.5, 0.36);
@@ -54,9 +51,8 @@ export function desfiladeiroKitRecolour(
   name = "desf_arenito",
 ): void {
   wearTwins(objects, (source) => {
-    const twin = dulled(source, tint);
+    const twin = dulled(source, name, tint);
     twin.roughness = Math.max(source.roughness ?? 0.9, 0.88);
-    twin.name = name;
     return twin;
   });
 }

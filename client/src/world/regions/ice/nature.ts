@@ -5,8 +5,9 @@ import { flagsOf } from "../../../render/flags";
 import { mergeGeos } from "../../../render/geometry/merge";
 import { cone, cylinder } from "../../../render/geometry/round-shapes";
 import type { MaterialSet } from "../../../render/types";
-import { placeClone, placeSoloTree, soloTreeLimit } from "../../areas/kits";
-import { addOres, treeNode } from "../../gathering-spots";
+import { placeClone } from "../../areas/kits";
+import { shaded } from "../../areas/twins";
+import { addOres } from "../../gathering-spots";
 import { ICE_PLACES } from "../../terrain/regions/ice";
 import type { TreeRecord } from "../../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
@@ -14,6 +15,7 @@ import { outdoors } from "../../vegetation/outdoors";
 import { placeHerbs } from "../../vegetation/place-herbs";
 import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
+import { placeKitTrees } from "../kit-trees";
 import type { Site } from "../site";
 import { dropSnowRocks, type SnowRock } from "../snow-rocks";
 import { growCrystals } from "./crystals";
@@ -26,12 +28,8 @@ const ROCK_SHAPES = 7398;
 /** White with blue shade, dark pine, and one glint of turquoise. */
 export function peakMaterials(materials: MaterialSet): MaterialSet {
   const own: MaterialSet = { ...materials };
-  const twin = (name: string, source: MeshStandardMaterial, r: number, g: number, b: number): MeshStandardMaterial => {
-    const material = source.clone();
-    material.name = `${name} peaks`;
-    material.color.setRGB(material.color.r * r, material.color.g * g, material.color.b * b);
-    own[name] = material;
-    return material;
+  const twin = (name: string, source: MeshStandardMaterial, r: number, g: number, b: number): void => {
+    own[name] = shaded(source, `${name} peaks`, r, g, b);
   };
   twin("needle outdoors", outdoors(materials, "needle"), 0.5, 0.72, 0.78);
   twin("bark outdoors", outdoors(materials, "bark"), 0.6, 0.58, 0.6);
@@ -75,28 +73,11 @@ export function buildPeakNature(region: Site): void {
   world.nodes.push(...herbs);
 }
 
-function pines({ world, grp, M, quality, kits, copies }: Site): void {
-  const wood = scatterPines(quality);
-  const models = ["a", "b", "c"].map((variant) => kits["ice"]?.[`pinheiro_neve_${variant}`]);
-  const [plain] = models;
-  const most = soloTreeLimit(quality !== "baixo");
-  let solo = 0;
-  for (const { tree, wood: kind } of wood) {
-    const { x, y, z, s, r } = tree;
-    if (plain) {
-      const model = models[tree.v] ?? plain;
-      if (!tree.decor && tree.v < 2 && solo < most) {
-        solo++;
-        placeSoloTree(grp, model, tree);
-      } else {
-        tree.decor = true;
-        copies.push(placeClone(model, x, y, z, r, s));
-      }
-    }
-    world.grid.add(x, z, 0.5 * s, "tree");
-    if (!tree.decor) world.nodes.push(treeNode(tree, kind));
-  }
-  if (plain) return;
+function pines(site: Site): void {
+  const { grp, M } = site;
+  const wood = scatterPines(site.quality);
+  const falls = ({ v }: TreeRecord): boolean => v < 2;
+  if (placeKitTrees(site, wood, { kit: "ice", model: "pinheiro_neve", girth: ({ s }) => 0.5 * s, falls })) return;
   const trees = wood.map(({ tree }) => tree);
   plantTrees(grp, M, trees, makeRng(TREE_SHAPES));
   snowOnPines(

@@ -6,16 +6,18 @@ import { mergeGeos } from "../../../render/geometry/merge";
 import { cylinder } from "../../../render/geometry/round-shapes";
 import { tubeGeometry } from "../../../render/geometry/shapes";
 import type { MaterialSet } from "../../../render/types";
-import { placeClone, placeSoloTree, soloTreeLimit } from "../../areas/kits";
-import { addOres, treeNode } from "../../gathering-spots";
+import { placeClone } from "../../areas/kits";
+import { shaded } from "../../areas/twins";
+import { addOres } from "../../gathering-spots";
 import { SWAMP, swampHeight } from "../../terrain/regions/swamp";
-import type { BoulderRecord } from "../../types";
+import type { BoulderRecord, TreeRecord } from "../../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
 import { outdoors } from "../../vegetation/outdoors";
 import { placeHerbs } from "../../vegetation/place-herbs";
 import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
 import { makeWaterPlane } from "../../water";
+import { placeKitTrees } from "../kit-trees";
 import type { Site } from "../site";
 import {
   type SwampGrowth,
@@ -33,22 +35,16 @@ const BOULDER_SHAPES = 23046;
 /** Peat, moss and rotten wood: no blue, and no clean green. */
 export function swampMaterials(materials: MaterialSet): MaterialSet {
   const own: MaterialSet = { ...materials };
-  const twin = (name: string, source: MeshStandardMaterial, r: number, g: number, b: number): MeshStandardMaterial => {
-    const material = source.clone();
-    material.name = name;
-    material.color.setRGB(material.color.r * r, material.color.g * g, material.color.b * b);
-    own[name] = material;
-    return material;
+  const twin = (name: string, source: MeshStandardMaterial, r: number, g: number, b: number): void => {
+    own[name] = shaded(source, name, r, g, b);
   };
   for (const [key, r, g, b] of [
     ["bark", 0.62, 0.62, 0.5],
     ["leaf", 0.62, 0.66, 0.42],
     ["stone", 0.52, 0.58, 0.42],
     ["fern", 0.75, 0.8, 0.5],
-  ] as const) {
-    const material = twin(`${key} outdoors`, outdoors(materials, key), r, g, b);
-    material.name = `${key} swamp`;
-  }
+  ] as const)
+    own[`${key} outdoors`] = shaded(outdoors(materials, key), `${key} swamp`, r, g, b);
   twin("reed", outdoors(materials, "fern"), 1.15, 1.05, 0.6);
   twin("pad", materials.leather as MeshStandardMaterial, 0.55, 0.85, 0.34);
   twin("rot", materials.darkwood as MeshStandardMaterial, 0.85, 0.9, 0.65);
@@ -81,28 +77,11 @@ export function buildSwampNature(site: Site): void {
   world.nodes.push(...herbs);
 }
 
-function trees({ world, grp, M, quality, kits, copies }: Site): void {
+function trees(site: Site): void {
+  const { grp, M, quality } = site;
   const wood = scatterSwampTrees(quality);
-  const models = ["a", "b", "c"].map((variant) => kits["swamp"]?.[`arvore_pantano_${variant}`]);
-  const [plain] = models;
-  const most = soloTreeLimit(quality !== "baixo");
-  let solo = 0;
-  for (const { tree, wood: kind } of wood) {
-    const { x, y, z, s, r } = tree;
-    if (plain) {
-      const model = models[tree.v] ?? plain;
-      if (!tree.decor && solo < most) {
-        solo++;
-        placeSoloTree(grp, model, tree);
-      } else {
-        tree.decor = true;
-        copies.push(placeClone(model, x, y, z, r, s));
-      }
-    }
-    world.grid.add(x, z, (tree.v === 2 ? 0.4 : 0.6) * s, "tree");
-    if (!tree.decor) world.nodes.push(treeNode(tree, kind));
-  }
-  if (!plain)
+  const girth = ({ v, s }: TreeRecord): number => (v === 2 ? 0.4 : 0.6) * s;
+  if (!placeKitTrees(site, wood, { kit: "swamp", model: "arvore_pantano", girth }))
     plantTrees(
       grp,
       M,
