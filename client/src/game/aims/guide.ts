@@ -1,6 +1,7 @@
 import { feature } from "../../base/feature";
 import type { GroundPoint } from "../../base/points";
-import { ITEMS } from "../../data/index";
+import { nameOfItem } from "../../data/names";
+import { wayTo } from "../../world/rules/ways";
 import type { Game } from "../game";
 import { TUT_DONE_STEP } from "../rules/aims/guide-record";
 import { type GuideEvent, type GuideStep, TUT_STEPS } from "../rules/aims/guide-steps";
@@ -137,7 +138,10 @@ export const guideOps = feature({
     this.tutTargetT = SEARCH_PERIOD;
     // A stored character may stand before a step that he has done.
     if (this.tutStep()?.met?.(this)) this.tutAdvance();
-    else this.tutTarget = guided ? this.tutFindTarget() : this.chainTarget();
+    else {
+      const to = guided ? this.tutFindTarget() : this.chainTarget();
+      this.tutTarget = to && wayTo(to, this.pos);
+    }
   },
 
   tutFindTarget(): GroundPoint | null {
@@ -155,7 +159,7 @@ function payPrize(game: Game, { prize }: GuideStep): string[] {
   if (prize?.item) {
     const [id, qty] = prize.item;
     game.receiveItem(id, qty);
-    paid.push(`${qty}x ${ITEMS[id]?.name}`);
+    paid.push(`${qty}x ${nameOfItem(id)}`);
   }
   if (prize?.diary) game.diario();
   return paid;
