@@ -1,6 +1,7 @@
 import { removeStored } from "../base/storage";
 import { table } from "../base/table";
-import { ITEMS, MONSTERS, SKILLS, TEMPLATES } from "../data/index";
+import { SKILLS, TEMPLATES } from "../data/index";
+import { nameOfCreature, nameOfItem } from "../data/names";
 import type { DebugApi } from "./types";
 
 const ANSWER = "#9fe7ff";
@@ -75,7 +76,7 @@ const COMMANDS = table<string, Command>({
   },
   item(dbg, [id = "", qty = "1"], say) {
     dbg.give(id, number(qty));
-    say(`+${qty} ${ITEMS[id]?.name}`);
+    say(`+${qty} ${nameOfItem(id)}`);
   },
   gold(dbg, [amount], say) {
     dbg.gold(number(amount));
@@ -95,7 +96,7 @@ const COMMANDS = table<string, Command>({
   },
   spawn(dbg, [type = "", distance = "5"], say) {
     dbg.spawn(type, number(distance));
-    say(`surgiu ${MONSTERS[type]?.name}`);
+    say(`surgiu ${nameOfCreature(type)}`);
   },
   heal(dbg, _args, say) {
     dbg.heal();

@@ -3,6 +3,7 @@ import { grouped } from "../base/text";
 import { REFUSAL } from "../base/text-colors";
 import { knownPosts } from "../data/caravan-posts";
 import { ITEMS } from "../data/index";
+import { nameOfItem } from "../data/names";
 import type { Game } from "../game/types";
 import { standingRoom } from "../world/rules/standing-room";
 import {
@@ -193,7 +194,7 @@ export const estateOps = feature({
       const planned = ISLAND_PLANS[id];
       const text = planned
         ? `Esta planta é do nível ${planned}: antes, a sua ilha precisa chegar ao nível ${planned - 1}.`
-        : `Para a ${next.nome}, compre a ${ITEMS[plan]?.name} com a Arquiteta Lia (${grouped(ITEMS[plan]?.price ?? 0)} de ouro).`;
+        : `Para a ${next.nome}, compre a ${nameOfItem(plan)} com a Arquiteta Lia (${grouped(ITEMS[plan]?.price ?? 0)} de ouro).`;
       return refuse(this, text, REFUSAL);
     }
     const level = byDeed ? deed : ilha.nivel + 1;

@@ -1,6 +1,7 @@
 import { feature } from "../base/feature";
 import { REFUSAL } from "../base/text-colors";
-import { CROP_RULE, CROPS, ISLAND_STATIONS, ITEMS, SEED_CROP } from "../data/index";
+import { CROP_RULE, CROPS, ISLAND_STATIONS, SEED_CROP } from "../data/index";
+import { nameOfItem } from "../data/names";
 import type { Game } from "../game/types";
 import { PLANT_STAGES, PLOTS_PER_SITE } from "./rules/farm-numbers";
 import { checkSeed, harvestRoll, plantStage, plantTimeLeft } from "./rules/field";
@@ -15,7 +16,6 @@ import type { IslandPlot, SiteKind } from "./types";
 
 const GREEN = "#bdf5a0";
 
-const nameOf = (id: string): string => ITEMS[id]?.name ?? id;
 const refuse = (game: Game, text: string): false => {
   game.ui.log(text, REFUSAL);
   game.sound.play("fail");
@@ -66,7 +66,7 @@ export const fieldOps = feature({
   ilhaCovaLabel({ k, i }: { k: string; i: number }): string {
     const plot = this.ilhaCova(k, i);
     const now = this.srvNow();
-    const name = nameOf(CROPS[plot?.c ?? ""]?.item ?? "");
+    const name = nameOfItem(CROPS[plot?.c ?? ""]?.item ?? "");
     if (!plot) return "Cova vazia: plantar";
     const stage = plantStage(plot, now);
     return stage === 3
@@ -93,7 +93,7 @@ export const fieldOps = feature({
       if (this.ilhaCovas(site)[index] || !this.countItem(seed)) return;
       this.removeItem(seed, 1);
       this.ilhaCovas(site)[index] = { c: crop, t: this.srvNow() };
-      const plant = nameOf(seed)
+      const plant = nameOfItem(seed)
         .replace(/^(semente|muda) de /i, "")
         .toLowerCase();
       this.ui.log(`Você plantou ${plant}: fica pronto em 20 h (também com você fora).`, GREEN);
@@ -220,8 +220,8 @@ function reap(game: Game, site: string, index: number): void {
   // The seed finds its place even in a full bag: it was in the earth a moment ago.
   if (seed) game.receiveItem(seed);
   const manure = plot.a ? ` (adubada: +${CROP_RULE.adubo.q})` : "";
-  const back = seed ? ` e guardou 1x ${nameOf(seed)}` : "";
-  game.ui.log(`Você colheu ${q}x ${nameOf(item)}${manure}${back}.`, GREEN);
-  game.ui.floatText(game.headPos(), `+${q} ${nameOf(item)}`, GREEN);
+  const back = seed ? ` e guardou 1x ${nameOfItem(seed)}` : "";
+  game.ui.log(`Você colheu ${q}x ${nameOfItem(item)}${manure}${back}.`, GREEN);
+  game.ui.floatText(game.headPos(), `+${q} ${nameOfItem(item)}`, GREEN);
   fieldChanged(game);
 }

@@ -4,6 +4,7 @@ import { feature } from "../base/feature";
 import { REFUSAL } from "../base/text-colors";
 import type { Creature } from "../combat/types";
 import { BAG_SLOTS, FARM, FARM_RULE, ITEMS, MAX_FOLLOWERS, MONSTERS, SKIN, VENDORS } from "../data/index";
+import { nameOfCreature, nameOfItem } from "../data/names";
 import type { Game } from "../game/types";
 import { PEN_MAX, TROUGH_MAX } from "./rules/farm-numbers";
 import { breedLevel, ilhaSites, islandLevel } from "./rules/layout";
@@ -29,8 +30,6 @@ const NEWS = "#ffe27a";
 const HANDS_OVER = 12;
 const NEAR_PEN = 10;
 
-const nameOf = (id: string): string => ITEMS[id]?.name ?? id;
-const animalName = (species: string): string => MONSTERS[species]?.name ?? species;
 const days = (n: number): string => `${n} dia(s)`;
 
 const say = (game: Game, text: string): false => {
@@ -122,14 +121,14 @@ export const penOps = feature({
     const ration = FARM_RULE.racao[feed];
     if (!ration || !this.ilhaLivre("curral", site)) return false;
     const has = this.countItem(feed);
-    if (!has) return say(this, `Você não tem ${nameOf(feed).toLowerCase()} na mochila.`);
+    if (!has) return say(this, `Você não tem ${nameOfItem(feed).toLowerCase()} na mochila.`);
     const pen = this.ilhaCurral(site);
     const n = Math.min(has, Math.floor((TROUGH_MAX - pen.cocho) / ration));
     if (n <= 0) return say(this, `O cocho está cheio (${TROUGH_MAX}).`);
     this.removeItem(feed, n);
     pen.cocho += n * ration;
     if (!pen.an.length) pen.t = this.srvNow();
-    this.ui.log(`Você pôs ${n}x ${nameOf(feed)} no cocho (${pen.cocho}/${TROUGH_MAX}).`, GREEN);
+    this.ui.log(`Você pôs ${n}x ${nameOfItem(feed)} no cocho (${pen.cocho}/${TROUGH_MAX}).`, GREEN);
     this.ilhaFieldLook();
     return changed(this, "pick");
   },
@@ -159,7 +158,7 @@ export const penOps = feature({
     const def = FARM[type];
     if (!def?.montaria) return say(this, "Só cavalos, lhamas, búfalos e emas dão cria no curral.");
     if (!islandLevel(this.ilhaNivel()).cria.includes(type))
-      return say(this, `A cria de ${animalName(type).toLowerCase()} pede uma ilha de nível ${breedLevel(type)}.`);
+      return say(this, `A cria de ${nameOfCreature(type).toLowerCase()} pede uma ilha de nível ${breedLevel(type)}.`);
     if (pet.mounted) return say(this, "Desmonte antes de soltar a montaria no curral.");
     const pen = this.ilhaCurral(site);
     if (pen.an.length >= PEN_MAX) return say(this, full(site));
@@ -190,7 +189,7 @@ export const penOps = feature({
     const no = crowded(this, animal.sp);
     if (no) return say(this, no);
     leavePen(this, site, animal);
-    const name = animal.pet.name ?? animalName(animal.sp);
+    const name = animal.pet.name ?? nameOfCreature(animal.sp);
     this.ilhaNovoPet(animal.sp, animal.pet, `${name} saiu do curral e segue você.`);
     return changed(this);
   },
@@ -222,7 +221,7 @@ export const penOps = feature({
     if (!animal?.cria || !def?.montaria) return false;
     const least = MONSTERS[animal.sp]?.tame?.min ?? 0;
     const now = this.srvNow();
-    const name = animalName(animal.sp);
+    const name = nameOfCreature(animal.sp);
     const no = !isGrown(animal)
       ? `A cria ainda é pequena: cresce em ${days(def.cresce - animal.g)} com ração.`
       : (animal.am ?? 0) > now
@@ -260,7 +259,7 @@ export const penOps = feature({
     for (const [item, n] of goods) gained[item] = Math.max(1, Math.round(n * share));
     // Both come into the bag, even when it is full now: the animal is gone.
     for (const [item, n] of [...Object.entries(gained), ...Object.entries(animal.p)]) this.receiveItem(item, n);
-    this.ui.log(`Você abateu o(a) ${animalName(animal.sp).toLowerCase()}: ${materialList(gained)}.`, REFUSAL);
+    this.ui.log(`Você abateu o(a) ${nameOfCreature(animal.sp).toLowerCase()}: ${materialList(gained)}.`, REFUSAL);
     return changed(this);
   },
 
@@ -348,16 +347,16 @@ function takeProduce(game: Game, site: string, id: number, queue: number[]): voi
     }
     game.addItem(item, n);
     animal.p[item] = 0;
-    got.push(`${n}x ${nameOf(item)}`);
+    got.push(`${n}x ${nameOfItem(item)}`);
   }
   const [first] = Object.keys(def.prod ?? {});
   if (got.length) {
     if (first && Math.random() < extraProduceChance(game.ilhaCA())) {
       game.receiveItem(first);
-      got.push(`+1 ${nameOf(first)} (cuidado)`);
+      got.push(`+1 ${nameOfItem(first)} (cuidado)`);
     }
     game.gainSkill("conhecimento", def.diff + 25);
-    game.ui.log(`${animalName(animal.sp)}: ${got.join(", ")}.`, GREEN);
+    game.ui.log(`${nameOfCreature(animal.sp)}: ${got.join(", ")}.`, GREEN);
     game.sound.play("pick");
     game.save();
     game.ui.refresh();

@@ -1,5 +1,6 @@
 /** Opening the chest that a region's raiders fill again and again. */
 import { ITEMS } from "../data/index";
+import { nameOfItem } from "../data/names";
 import type { Game } from "../game/types";
 import { REGION_CHESTS } from "./rules/chests";
 import type { GroundPoint, Interactable } from "./types";
@@ -7,7 +8,7 @@ import type { GroundPoint, Interactable } from "./types";
 export type ChestRegion = keyof typeof REGION_CHESTS;
 
 /** A map's level shows when one looks at it. */
-const nameOf = (id: string): string => (ITEMS[id]?.type === "tmap" ? "Mapa do Tesouro" : (ITEMS[id]?.name ?? id));
+const nameOf = (id: string): string => (ITEMS[id]?.type === "tmap" ? "Mapa do Tesouro" : nameOfItem(id));
 
 /** True when there was something in it. What the bag refuses is lost, and the bag says so itself. */
 export function openRegionChest(game: Game, region: ChestRegion): boolean {

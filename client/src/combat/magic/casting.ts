@@ -3,7 +3,8 @@ import { feature } from "../../base/feature";
 import { clamp01 } from "../../base/numbers";
 import { nativeRandom } from "../../base/random";
 import { REFUSAL } from "../../base/text-colors";
-import { CIRCLE_MANA, ITEMS, SPELLS, spellTier } from "../../data/index";
+import { CIRCLE_MANA, SPELLS, spellTier } from "../../data/index";
+import { nameOfItem } from "../../data/names";
 import type { SpellDef } from "../../data/types";
 import type { Game } from "../../game/types";
 import type { CastCircle } from "../../render/types";
@@ -199,10 +200,7 @@ function canRead(game: Game, id: string, spell: SpellDef): boolean {
   return !no;
 }
 
-const reagentNames = ({ regs }: SpellDef): string =>
-  Object.keys(regs)
-    .map((id) => ITEMS[id]?.name ?? id)
-    .join(", ");
+const reagentNames = ({ regs }: SpellDef): string => Object.keys(regs).map(nameOfItem).join(", ");
 
 /** The answer of an aim that was forbidden or found nobody, and has said so. */
 const REFUSE = Symbol("refused");

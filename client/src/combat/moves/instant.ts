@@ -2,6 +2,7 @@ import type { SoundName } from "../../audio/types";
 import { feature } from "../../base/feature";
 import { type Table, table } from "../../base/table";
 import { ITEMS, SPECIALS } from "../../data/index";
+import { nameOfItem } from "../../data/names";
 import type { Game } from "../../game/types";
 import { ammoOf } from "../player/attack";
 import { along, circle, cone, line } from "../rules/areas";
@@ -146,7 +147,7 @@ const INSTANT: Table<Instant> = table<Instant>(
       const base = game.weaponDef().ammo ?? "flecha";
       const carried = ammoOf(base).reduce((n, kind) => n + game.countItem(kind), 0);
       if (carried < VOLLEYS.length) {
-        const name = (ITEMS[base]?.name ?? base).toLowerCase();
+        const name = nameOfItem(base).toLowerCase();
         return refuse(game, `Chuva de Flechas precisa de ${VOLLEYS.length} ${name}s.`);
       }
       const first = ITEMS[game.bestAmmo(base) ?? ""];

@@ -2,6 +2,7 @@ import type { SoundName } from "../../audio/types";
 import { feature } from "../../base/feature";
 import { REFUSAL } from "../../base/text-colors";
 import { ITEMS } from "../../data/index";
+import { nameOfItem } from "../../data/names";
 import type { ItemDef } from "../../data/types";
 import type { Dash, Game, GroundPoint } from "../../game/types";
 import type { RemotePlayer } from "../../net/types";
@@ -178,7 +179,7 @@ function swingAt(game: Game, weapon: ItemDef, target: CombatTarget): void {
 function drawShot(game: Game, base: string): boolean {
   const ammo = game.bestAmmo(base);
   if (!ammo) {
-    game.ui.log(`Sem ${(ITEMS[base]?.name ?? base).toLowerCase()}s!`, "#ff7070");
+    game.ui.log(`Sem ${nameOfItem(base).toLowerCase()}s!`, "#ff7070");
     game.hitPending = null;
     return false;
   }

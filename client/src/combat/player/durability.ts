@@ -4,7 +4,6 @@ import {
   duraCur,
   duraMax,
   hasDura,
-  ITEMS,
   itemName,
   itemTier,
   MATS,
@@ -13,6 +12,7 @@ import {
   TIERS,
 } from "../../data/index";
 import { repairPrice } from "../../data/items/item-rules";
+import { nameOfItem } from "../../data/names";
 import type { Equipment, GearSlot, ItemPiece, ItemStack, MatFamily } from "../../data/types";
 import type { Game } from "../../game/types";
 import { ARMOR_SLOTS } from "../rules/formulas";
@@ -80,7 +80,7 @@ export const durabilityOps = feature({
     if (scrap) {
       const n = randInt(1, 3);
       this.receiveItem(scrap, n);
-      left = ` Sobrou ${n}x ${ITEMS[scrap]?.name}.`;
+      left = ` Sobrou ${n}x ${nameOfItem(scrap)}.`;
     }
     this.ui.log(`${itemName(piece)} quebrou!${left}`, "#ff6050");
     this.sound.play("fail");

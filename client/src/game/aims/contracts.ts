@@ -2,6 +2,7 @@ import { feature } from "../../base/feature";
 import { clamp } from "../../base/numbers";
 import { REFUSAL } from "../../base/text-colors";
 import { ITEMS, QUEST_MAX_ACTIVE, QUEST_REFRESH, QUESTS, RECIPES } from "../../data/index";
+import { nameOfItem } from "../../data/names";
 import type { ItemStack, QuestDef } from "../../data/types";
 import { openAreas, zoneArea } from "../../world/rules/areas";
 import type { Game } from "../game";
@@ -82,7 +83,7 @@ export const contractOps = feature({
     const task =
       kind === "kill"
         ? `abata ${n} ${creatureNames(targets)}`
-        : `entregue ${n} ${ITEMS[item_id]?.name}${orderMark(quest)}`;
+        : `entregue ${n} ${nameOfItem(item_id)}${orderMark(quest)}`;
     ui.log(`Contrato aceito: ${name} — ${task}.`, NEWS);
     this.sound.play("click");
     this.save();
@@ -178,7 +179,7 @@ function tellMissing(game: Game, quest: QuestDef, entry: ActiveContract): void {
     return;
   }
   const missing = n - game.questProgress(entry);
-  game.ui.log(`Faltam ${missing} ${ITEMS[item_id]?.name}${orderMark(quest)}.`, REFUSAL);
+  game.ui.log(`Faltam ${missing} ${nameOfItem(item_id)}${orderMark(quest)}.`, REFUSAL);
   if (kind === "deliver" && game.countItem(item_id) > game.deliverCount(item_id))
     game.ui.log("Itens comprados de mercador não valem para o contrato: colete, cace ou crie.", REFUSAL);
 }

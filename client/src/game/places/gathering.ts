@@ -1,6 +1,7 @@
 import { feature } from "../../base/feature";
 import { REFUSAL } from "../../base/text-colors";
 import { FISH_CAP, ITEMS, itemTier, SKILLS, skillTier } from "../../data/index";
+import { nameOfItem } from "../../data/names";
 import type { MaterialDef } from "../../data/types";
 import { inIlha } from "../../island/rules/layout";
 import { regionAt } from "../../world/terrain/frames";
@@ -108,7 +109,7 @@ export const gatheringOps = feature({
   },
 
   seedDrop(seed: string): void {
-    if (this.addItem(seed, 1)) this.ui.log(`Junto, você achou 1x ${ITEMS[seed]?.name}.`, "#bdf5a0");
+    if (this.addItem(seed, 1)) this.ui.log(`Junto, você achou 1x ${nameOfItem(seed)}.`, "#bdf5a0");
   },
 });
 
@@ -133,7 +134,7 @@ function canWork(game: Game, skill: string, material: MaterialDef): boolean {
 function begin(game: Game, action: GatherAction): void {
   const base = GATHER_TOOLS[action.skill];
   if (base && !game.toolTier(action.skill)) {
-    game.ui.log(`Você precisa de: ${ITEMS[base]?.name} (vendido pelo mercador).`, "#ff7070");
+    game.ui.log(`Você precisa de: ${nameOfItem(base)} (vendido pelo mercador).`, "#ff7070");
     return;
   }
   if (game.mount) game.dismount();

@@ -1,6 +1,7 @@
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
 import { ITEMS, itemName, MATS, RECIPES, recipeFor } from "../../data/index";
+import { nameOfItem } from "../../data/names";
 import { CRAFT_TOOL_NAMES, STATION_WORK } from "../../data/trade/stations";
 import type { RecipeDef } from "../../data/types";
 import { regionAt } from "../../world/terrain/frames";
@@ -76,7 +77,7 @@ export const craftOps = feature({
 
     if (!success) {
       for (const [input, n] of Object.entries(ins)) takeFrom(state.inv, input, spoiled(n));
-      ui.log(`Você falhou ao criar ${ITEMS[item]?.name} e perdeu alguns materiais.`, "#ff9f70");
+      ui.log(`Você falhou ao criar ${nameOfItem(item)} e perdeu alguns materiais.`, "#ff9f70");
       sound.play("fail");
       ui.refresh();
       return false;
@@ -86,7 +87,7 @@ export const craftOps = feature({
     putInto(state.inv, item, count, craftMarks(recipe, material, state.name, exceptional));
     if (recipe.conv && isFavoured(this, recipe) && Math.random() < 0.2) {
       putInto(state.inv, item, 1);
-      ui.log(`Bônus do lugar: +1 ${ITEMS[item]?.name}.`, "#ffd76a");
+      ui.log(`Bônus do lugar: +1 ${nameOfItem(item)}.`, "#ffd76a");
     }
     const mat = shownMaterial(recipe, material);
     const name = itemName({ id: item, ...(mat && { mat }) });

@@ -1,5 +1,6 @@
 import { clamp } from "../../base/numbers";
-import { CROP_RULE, CROPS, ITEMS } from "../../data/index";
+import { CROP_RULE, CROPS } from "../../data/index";
+import { nameOfItem } from "../../data/names";
 import type { IslandPlot } from "../types";
 import { FARM_CYCLE, PLOT_SPACING } from "./farm-numbers";
 
@@ -61,7 +62,7 @@ export const cropSkillName = (skill: string): string => (skill === "alquimia" ? 
 export function checkSeed(crop: string, level: number, skill: number): string | null {
   const def = CROPS[crop];
   if (!def) return "Essa semente não existe.";
-  const name = ITEMS[def.item]?.name ?? def.item;
+  const name = nameOfItem(def.item);
   if (def.nivel > level)
     return `${name} é reagente: só cresce numa ilha de nível ${def.nivel} (Casa de Pedra) ou maior.`;
   if (skill < def.diff)

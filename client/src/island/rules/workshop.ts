@@ -1,9 +1,10 @@
-import { ISLAND_STATION_REFUND, ISLAND_STATIONS, ITEMS } from "../../data/index";
+import { ISLAND_STATION_REFUND, ISLAND_STATIONS } from "../../data/index";
+import { nameOfItem } from "../../data/names";
 
 /** "3x Tábua, 2x Lingote de Ferro" */
 export const materialList = (items: { readonly [item: string]: number }): string =>
   Object.entries(items)
-    .map(([id, n]) => `${n}x ${ITEMS[id]?.name ?? id}`)
+    .map(([id, n]) => `${n}x ${nameOfItem(id)}`)
     .join(", ");
 
 export interface StationRequest {

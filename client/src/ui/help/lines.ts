@@ -1,17 +1,6 @@
 import { colorHex, decimal, escapeHtml } from "../../base/text";
-import {
-  FAM_TIER,
-  ITEMS,
-  itemTier,
-  MATS,
-  MONSTERS,
-  RECIPES,
-  recipeFor,
-  SKILLS,
-  SPELLS,
-  STATIONS,
-  TIERS,
-} from "../../data";
+import { FAM_TIER, itemTier, MATS, RECIPES, recipeFor, SKILLS, SPELLS, STATIONS, TIERS } from "../../data";
+import { nameOfCreature, nameOfItem } from "../../data/names";
 import { CRAFT_TOOL_NAMES } from "../../data/trade/stations";
 import type { ItemPiece, RecipeDef } from "../../data/types";
 import { areaName } from "../../world/rules/areas";
@@ -61,7 +50,7 @@ export const helpLineOps = hudFeature({
   chipIng(id: string, need: number, held?: number, extra = ""): string {
     const have = held ?? this.game?.countItem(id) ?? 0;
     const piece: ItemPiece = { id };
-    const name = escapeHtml(ITEMS[id]?.name ?? id);
+    const name = escapeHtml(nameOfItem(id));
     const tier = displayTier(piece) ? ` (T${itemTier(piece)})` : "";
     return (
       `<button type="button" class="ajchip ${have >= need ? "ok" : "no"}"${data("ajopen", `it:${id}`)} ` +
@@ -73,7 +62,7 @@ export const helpLineOps = hudFeature({
   /** A creature, what it gives, and where it lives. */
   mobLine(type: string, detail: string, tier: number, areas: readonly string[]): string {
     const where = areas.length ? areaTags(areas) : "fora das zonas comuns (chefe, evento ou invocação)";
-    const name = escapeHtml(MONSTERS[type]?.name ?? type);
+    const name = escapeHtml(nameOfCreature(type));
     return line(`${tierBadge(tier, "inl")} <b>${name}</b>${detail && ` · ${detail}`}<small>${where}</small>`);
   },
 

@@ -6,7 +6,6 @@ import {
   ITEMS,
   itemName,
   itemTier,
-  MONSTERS,
   ROMAN,
   SKILLS,
   SPELLS,
@@ -15,6 +14,7 @@ import {
   spellTier,
   TIERS,
 } from "../../data";
+import { nameOfCreature } from "../../data/names";
 import type { ItemPiece, SpellDef } from "../../data/types";
 import { areaKeyAt, BASE_AREA } from "../../world/rules/areas";
 import { liveResourceCensus, RESOURCE_CENSUS, resourceKeys } from "../../world/rules/resource-census";
@@ -287,7 +287,7 @@ function spellRows(spell: SpellDef, own: { skill: number; chance: string; book: 
   ];
 }
 
-const names = (mobs: readonly string[]): string => mobs.map((mob) => escapeHtml(MONSTERS[mob]?.name ?? mob)).join(", ");
+const names = (mobs: readonly string[]): string => mobs.map((mob) => escapeHtml(nameOfCreature(mob))).join(", ");
 
 /** One line on where a reagent comes from. */
 function whereToFind(id: string, context: SourceContext): string {

@@ -1,5 +1,6 @@
 import type { Rng } from "../../../base/random";
-import { ITEMS, itemTier, MONSTERS, QUEST_OFFERS, QUESTS, questTierOf } from "../../../data/index";
+import { ITEMS, itemTier, QUEST_OFFERS, QUESTS, questTierOf } from "../../../data/index";
+import { nameOfCreature } from "../../../data/names";
 import type { ItemStack, QuestDef } from "../../../data/types";
 import type { SpawnZone } from "../../../world/types";
 import type { CharacterState } from "../../types";
@@ -43,8 +44,7 @@ export function canBeHunted({ targets }: QuestDef, zones: readonly SpawnZone[], 
 }
 
 /** "esqueleto ou zumbi", by their names. */
-export const creatureNames = (types: readonly string[] = []): string =>
-  types.map((type) => MONSTERS[type]?.name ?? type).join(" ou ");
+export const creatureNames = (types: readonly string[] = []): string => types.map(nameOfCreature).join(" ou ");
 
 /** What a craft order asks besides the number of pieces. */
 export const orderMark = ({ kind, mt }: QuestDef): string => (kind === "craft" ? ` T${mt}+ feitos por artesão` : "");

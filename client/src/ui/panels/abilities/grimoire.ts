@@ -1,5 +1,6 @@
 import { colorHex, decimal, escapeHtml } from "../../../base/text";
-import { CIRCLE_MANA, CIRCLE_NAMES, ITEMS, SPELLS, spellDesc, spellTier, TIERS } from "../../../data";
+import { CIRCLE_MANA, CIRCLE_NAMES, SPELLS, spellDesc, spellTier, TIERS } from "../../../data";
+import { nameOfItem } from "../../../data/names";
 import type { SpellDef } from "../../../data/types";
 import type { Game } from "../../../game/types";
 import { hudFeature } from "../../hud/feature";
@@ -20,7 +21,7 @@ const CIRCLES: readonly string[][] = Array.from({ length: 8 }, (_, i) =>
 
 const tierHex = (tier: number): string => colorHex(TIERS[tier]?.color ?? 0xffffff);
 
-const reagentName = (id: string): string => escapeHtml(ITEMS[id]?.name ?? id);
+const reagentName = (id: string): string => escapeHtml(nameOfItem(id));
 
 /** The spellbook: a tap casts, a drag puts a spell on the hotbar. */
 export const grimoirePanelOps = hudFeature({

@@ -1,5 +1,6 @@
 import { escapeHtml } from "../../../base/text";
-import { ACTIVE_SKILLS, ITEMS, SKILLS, SPECIALS, SPELLS } from "../../../data";
+import { ACTIVE_SKILLS, SKILLS, SPECIALS, SPELLS } from "../../../data";
+import { nameOfItem } from "../../../data/names";
 import type { Game, HotbarEntry } from "../../../game/types";
 import { hudFeature } from "../../hud/feature";
 import type { Hud } from "../../hud/hud";
@@ -32,7 +33,7 @@ const LISTS: { readonly [tab: string]: ((hud: Hud, game: Game) => string[]) | un
     state.spells.length
       ? state.spells.map((id) => choice(hud.spellIcon(id), SPELLS[id]?.name ?? id, { t: "spell", id }))
       : [`<p class="muted">Nenhuma magia no grimório.</p>`],
-  itens: (hud) => GOODS.map((id) => choice(hud.icon(id, "micon"), ITEMS[id]?.name ?? id, { t: "item", id })),
+  itens: (hud) => GOODS.map((id) => choice(hud.icon(id, "micon"), nameOfItem(id), { t: "item", id })),
   skills: (hud) => [
     ...ACTIVE_SKILLS.map((id) =>
       choice(hud.artIcon(`skill_${id}`, SKILL_ICONS[id] ?? "star"), SKILLS[id]?.name ?? id, { t: "skill", id }),

@@ -1,5 +1,6 @@
 import { escapeHtml } from "../../../base/text";
-import { ITEMS, MONSTERS, QUEST_MAX_ACTIVE, QUESTS, questDanger, VENDORS } from "../../../data";
+import { MONSTERS, QUEST_MAX_ACTIVE, QUESTS, questDanger, VENDORS } from "../../../data";
+import { nameOfItem } from "../../../data/names";
 import type { QuestDef } from "../../../data/types";
 import { creatureNames } from "../../../game/rules/aims/contract-rules";
 import { CHAINS, type ChainDef, chainStepText, STORY_REGION_NAMES } from "../../../game/rules/aims/stories";
@@ -14,7 +15,7 @@ const SHOP_ITEMS: ReadonlySet<string> = new Set(Object.values(VENDORS).flatMap((
 
 function goalText({ kind, n, targets, item_id = "", mt = 1 }: QuestDef): string {
   if (kind === "kill") return `Abater ${n}× ${escapeHtml(creatureNames(targets))}`;
-  const name = escapeHtml(ITEMS[item_id]?.name ?? item_id);
+  const name = escapeHtml(nameOfItem(item_id));
   if (kind === "craft") return `Encomenda: ${n}× ${name} <span${tierColor(mt)}>T${mt}+</span> feitos por artesão`;
   return `Entregar ${n}× ${name}${SHOP_ITEMS.has(item_id) ? " (comprado de mercador não vale)" : ""}`;
 }

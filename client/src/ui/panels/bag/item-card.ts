@@ -23,6 +23,7 @@ import {
   spellTier,
   TIERS,
 } from "../../../data";
+import { nameOfItem } from "../../../data/names";
 import type { GearSlot, ItemDef, ItemPiece, ItemType, StatKey } from "../../../data/types";
 import { mapSpot } from "../../../game/rules/treasure";
 import { BOOK_CIRCLES, GATHERING_TOOLS } from "../../help/item-texts";
@@ -105,7 +106,7 @@ const weaponFacts: Facts = (_, item) => {
 const scrollFacts: Facts = (_, item, { knows }) => {
   const spell = SPELLS[item.spell ?? ""];
   if (!spell || !item.spell) return [];
-  const regs = Object.keys(spell.regs).map((id) => escapeHtml(ITEMS[id]?.name ?? id));
+  const regs = Object.keys(spell.regs).map((id) => escapeHtml(nameOfItem(id)));
   return [
     `${CIRCLE_NAMES[spell.c]} círculo`,
     `Mana ${CIRCLE_MANA[spell.c]}`,

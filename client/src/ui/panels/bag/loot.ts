@@ -1,6 +1,7 @@
 import { nowSeconds } from "../../../base/clock";
 import { decimal, escapeHtml } from "../../../base/text";
-import { ITEMS, itemName, itemWeight, SKIN } from "../../../data";
+import { itemName, itemWeight, SKIN } from "../../../data";
+import { nameOfItem } from "../../../data/names";
 import type { Corpse } from "../../../game/types";
 import { onClick } from "../../dom";
 import { hudFeature } from "../../hud/feature";
@@ -14,7 +15,7 @@ const takeButton = (what: "gold" | number): string =>
 /** What the hide and meat of a creature would give: "2 couro, 1 carne crua". */
 const skinYields = (type: string): string =>
   Object.entries(SKIN[type] ?? {})
-    .map(([id, n]) => `${n} ${(ITEMS[id]?.name ?? id).toLowerCase()}`)
+    .map(([id, n]) => `${n} ${nameOfItem(id).toLowerCase()}`)
     .join(", ");
 
 export const lootPanelOps = hudFeature({

@@ -1,6 +1,7 @@
 import { fresh } from "../../../base/feature";
 import { escapeHtml } from "../../../base/text";
 import { FARM, FARM_RULE, MONSTERS } from "../../../data";
+import { nameOfCreature, nameOfItem } from "../../../data/names";
 import type { ItemStack } from "../../../data/types";
 import { PEN_MAX, TROUGH_MAX } from "../../../island/rules/farm-numbers";
 import { breedLevel, islandLevel } from "../../../island/rules/layout";
@@ -9,9 +10,7 @@ import { fmtWait } from "../../../island/rules/waiting";
 import type { Pen, PenAnimal } from "../../../island/types";
 import { hudFeature } from "../../hud/feature";
 import { data, onData } from "../../markup";
-import { button, nameOf, note, row, small } from "./rows";
-
-const animalName = (species: string): string => MONSTERS[species]?.name ?? species;
+import { button, note, row, small } from "./rows";
 
 /** How an animal is, in words. */
 function stateOf({ sp, g, f, mg, p, am }: PenAnimal, now: number): string {
@@ -27,7 +26,7 @@ function stateOf({ sp, g, f, mg, p, am }: PenAnimal, now: number): string {
   const ready = Object.entries(p).filter(([, n]) => n > 0);
   return (
     how +
-    (ready.length ? ` · pronto: ${ready.map(([id, n]) => `${n}x ${nameOf(id)}`).join(", ")}` : "") +
+    (ready.length ? ` · pronto: ${ready.map(([id, n]) => `${n}x ${nameOfItem(id)}`).join(", ")}` : "") +
     ((am ?? 0) > now ? ` · arisca por ${fmtWait(am! - now)}` : "")
   );
 }
@@ -49,7 +48,11 @@ export const penPanelOps = hudFeature({
     const manure = Math.floor(pen.est);
     const feeds = Object.keys(FARM_RULE.racao).map((id) => {
       const has = game.countItem(id);
-      return button(`Pôr ${nameOf(id).toLowerCase()} (${has})`, data("ilcocho", id), has > 0 && pen.cocho < TROUGH_MAX);
+      return button(
+        `Pôr ${nameOfItem(id).toLowerCase()} (${has})`,
+        data("ilcocho", id),
+        has > 0 && pen.cocho < TROUGH_MAX,
+      );
     });
     return (
       note(
@@ -79,7 +82,7 @@ export const penPanelOps = hudFeature({
       : cria
         ? button(`Amansar (Domar ${least})`, data("ilamansar", String(id)), isGrown(animal) && !((am ?? 0) > now))
         : button("Abater", data("ilabater", String(id)));
-    const name = pet?.name ?? animalName(sp);
+    const name = pet?.name ?? nameOfCreature(sp);
     return row({ picture: this.petIcon(sp, "vicon"), name, detail: escapeHtml(stateOf(animal, now)), button: control });
   },
 
@@ -94,7 +97,7 @@ export const penPanelOps = hudFeature({
       return row({
         picture: this.petIcon(species, "vicon"),
         name: FARM[species]?.filhote ?? "Filhote",
-        detail: `filhote de ${escapeHtml(animalName(species).toLowerCase())} (mochila)`,
+        detail: `filhote de ${escapeHtml(nameOfCreature(species).toLowerCase())} (mochila)`,
         button: button("Soltar", data("ilfilhote", i), room),
       });
     });
@@ -140,6 +143,8 @@ function breeding({ an, cn }: Pen, lore: number): string {
     (sp) => an.filter((animal) => animal.sp === sp && isGrown(animal)).length > 1,
   );
   if (!pairs.length) return "";
-  const list = pairs.map((sp) => `${escapeHtml(animalName(sp))} (${cn[sp] ?? 0}/${FARM[sp]!.cria} dias)`).join(", ");
+  const list = pairs
+    .map((sp) => `${escapeHtml(nameOfCreature(sp))} (${cn[sp] ?? 0}/${FARM[sp]!.cria} dias)`)
+    .join(", ");
   return small(`Cria: ${list} · chance ${Math.round(100 * breedChance(lore))}% por ciclo, com vaga livre.`);
 }

@@ -1,5 +1,6 @@
 import { escapeHtml } from "../../../base/text";
 import { CROP_RULE, CROPS, ITEMS, SEED_CROP } from "../../../data";
+import { nameOfItem } from "../../../data/names";
 import { PLANT_STAGES } from "../../../island/rules/farm-numbers";
 import {
   checkSeed,
@@ -12,7 +13,7 @@ import {
 import { fmtWait } from "../../../island/rules/waiting";
 import { hudFeature } from "../../hud/feature";
 import { data, onData } from "../../markup";
-import { button, nameOf, note, row, small } from "./rows";
+import { button, note, row, small } from "./rows";
 
 /** A plot of the plantation: what to plant, or how it grows. */
 export const plotPanelOps = hudFeature({
@@ -36,7 +37,9 @@ export const plotPanelOps = hudFeature({
     const has = game.countItem("esterco");
     const state = stage === 3 ? "pronto para colher" : `pronto em ${fmtWait(plantTimeLeft(plot, now))}`;
     return (
-      note(`<b>${escapeHtml(nameOf(def.item))}</b> · ${PLANT_STAGES[stage]} · ${state}${plot.a ? " · adubada" : ""}`) +
+      note(
+        `<b>${escapeHtml(nameOfItem(def.item))}</b> · ${PLANT_STAGES[stage]} · ${state}${plot.a ? " · adubada" : ""}`,
+      ) +
       small(
         `Colheita: ${def.q[0] + bonus}–${def.q[1] + bonus} (${cropSkillName(def.skill)} ${Math.floor(skill)}: +${skillBonus(skill)}` +
           `${manure ? `, esterco +${manure}` : ""}) · semente de volta ${Math.round(100 * seedBackChance(skill, !!plot.a))}%`,
@@ -60,7 +63,7 @@ export const plotPanelOps = hudFeature({
       const no = checkSeed(crop, game.ilhaNivel(), skill);
       const facts = `${game.countItem(seed)} na mochila · ${def.q[0] + bonus}–${def.q[1] + bonus} por cova · ${cropSkillName(def.skill)} ${def.diff}+`;
       return row({
-        ...{ picture: this.icon({ id: seed, qty: 1 }, "vicon"), name: nameOf(def.item), detail: facts },
+        ...{ picture: this.icon({ id: seed, qty: 1 }, "vicon"), name: nameOfItem(def.item), detail: facts },
         ...{ button: button("Plantar", data("ilplant", seed), !no), refusal: no },
       });
     });

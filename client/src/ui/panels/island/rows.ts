@@ -1,5 +1,5 @@
 import { escapeHtml, grouped } from "../../../base/text";
-import { ITEMS } from "../../../data";
+import { nameOfItem } from "../../../data/names";
 
 /** What the island's panels have in common. */
 
@@ -26,8 +26,6 @@ export const button = (text: string, control: string, enabled = true): string =>
 export const note = (markup: string, warns = false): string => `<p class="cnote${warns ? " warn" : ""}">${markup}</p>`;
 export const small = (markup: string): string => `<p class="muted small">${markup}</p>`;
 
-export const nameOf = (id: string): string => ITEMS[id]?.name ?? id;
-
 /** "40x Minério de Ferro · 10x Tábua", each green or red. With `counted` also how many there are. */
 export const materials = (
   needs: { readonly [item: string]: number },
@@ -38,7 +36,7 @@ export const materials = (
     .map(([id, n]) => {
       const has = count(id);
       const share = counted ? ` (${Math.min(n, has)}/${n})` : "";
-      return `<span class="${has >= n ? "ok" : "bad"}">${n}x ${escapeHtml(nameOf(id))}${share}</span>`;
+      return `<span class="${has >= n ? "ok" : "bad"}">${n}x ${escapeHtml(nameOfItem(id))}${share}</span>`;
     })
     .join(" · ");
 

@@ -1,5 +1,6 @@
 import { escapeHtml } from "../../../base/text";
 import { ITEMS } from "../../../data";
+import { nameOfItem } from "../../../data/names";
 import { portName } from "../../../island/rules/estate";
 import {
   ISLAND_DEEDS,
@@ -10,7 +11,7 @@ import {
 } from "../../../island/rules/layout";
 import { hudFeature } from "../../hud/feature";
 import { data, onData } from "../../markup";
-import { button, fmtInt, materials, nameOf, note, row, small } from "./rows";
+import { button, fmtInt, materials, note, row, small } from "./rows";
 
 const MOUNTS: { readonly [species: string]: string | undefined } = {
   ...{ cavalo: "cavalo", lhama: "lhama", bufalo: "búfalo", corredor: "ema" },
@@ -64,12 +65,12 @@ export const worksPanelOps = hudFeature({
         detail: `baú de ${next.slots} · área de ${width} × ${depth} m · ${sites(next)} · ${resources(next)}`,
       }) +
       small(
-        `${escapeHtml(nameOf(plan))}: ${fmtInt(ITEMS[plan]?.price ?? 0)} de ouro com a Arquiteta Lia ` +
+        `${escapeHtml(nameOfItem(plan))}: ${fmtInt(ITEMS[plan]?.price ?? 0)} de ouro com a Arquiteta Lia ` +
           `<span class="${owned ? "ok" : "bad"}">(${owned ? "você tem" : "você não tem"})</span> · ` +
           `material na mochila ou no baú: ${materials(needs, count, true)}`,
       ) +
       `<div class="btns">${button(`Erguer a ${next.nome}`, data("ilup", "1"), owned && enough)}` +
-      `${deed ? button(`Usar a ${nameOf(deed.id)} (sem material)`, data("ilupl", "1")) : ""}</div>`
+      `${deed ? button(`Usar a ${nameOfItem(deed.id)} (sem material)`, data("ilupl", "1")) : ""}</div>`
     );
   },
 

@@ -11,6 +11,7 @@ import {
   SPELLS,
   spellTier,
 } from "../../../data";
+import { nameOfItem } from "../../../data/names";
 import { CRAFT_TOOL_NAMES, STATION_FAMILY } from "../../../data/trade/stations";
 import type { Amounts, ItemPiece, RecipeDef } from "../../../data/types";
 import { type Crafter, craftOdds, craftTool, type Lack, lacking, shownMaterial } from "../../../game/rules/crafting";
@@ -116,7 +117,7 @@ export function recipeCard(recipe: RecipeDef, material: string, who: Crafter): R
   return {
     recipe,
     product,
-    name: recipe.fam ? itemName(product) : (ITEMS[id]?.name ?? id),
+    name: recipe.fam ? itemName(product) : nameOfItem(id),
     tier: recipe.fam ? tier : itemTier({ id }),
     count,
     stats: itemStatLines(id, mat)
@@ -140,7 +141,7 @@ function gainOf(product: ItemPiece, mat: string): string {
 
 /** "3 Couro", "Martelo de Ferreiro T2", "saber Cura", "9 de mana". */
 export function lackText(lack: Lack): string {
-  if (lack.what === "item") return `${lack.n} ${ITEMS[lack.id]?.name ?? lack.id}`;
+  if (lack.what === "item") return `${lack.n} ${nameOfItem(lack.id)}`;
   if (lack.what === "tool") return `${CRAFT_TOOL_NAMES[lack.tool]} T${lack.tier}`;
   if (lack.what === "spell") return `saber ${SPELLS[lack.id]?.name ?? lack.id}`;
   return `${lack.n} de mana`;

@@ -1,6 +1,7 @@
 import { roundHalfUp } from "../../../base/numbers";
 import { escapeHtml } from "../../../base/text";
-import { BULK, FARM, ITEMS, itemName, itemTier, MONSTERS, SPELLS, spellTier, VENDORS } from "../../../data";
+import { BULK, FARM, ITEMS, itemName, itemTier, SPELLS, spellTier, VENDORS } from "../../../data";
+import { nameOfCreature } from "../../../data/names";
 import type { ItemType, VendorDef } from "../../../data/types";
 import { marked, tierColor } from "../../help/lines";
 import { hudFeature } from "../../hud/feature";
@@ -107,7 +108,7 @@ export const vendorPanelOps = hudFeature({
     const row = (picture: string, name: string, price: number, control: string, note = ""): string =>
       `<div class="vrow good">${picture}<span><b>${name}</b>${note}<small class="gold">${price} ouro</small></span>` +
       `<button type="button" class="btn main"${control}${game.state.gold < price ? " disabled" : ""}>Comprar</button></div>`;
-    const animal = (type: string): string => escapeHtml(MONSTERS[type]?.name ?? type);
+    const animal = (type: string): string => escapeHtml(nameOfCreature(type));
 
     const rows = (groups.get(tab) ?? []).map((key) => {
       if (tab === "pet")
