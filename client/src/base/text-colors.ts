@@ -1,4 +1,12 @@
 /** Colours of what the log and the texts over the head say, where many features share one. */
 
+/** What cannot be done, or is lost. */
+export const DENIED = "#ff7070";
+/** What went wrong. */
+export const FAILURE = "#ff9f70";
 /** A refusal, or a small setback. */
 export const REFUSAL = "#ffb070";
+/** What changes nothing. */
+export const QUIET = "#aaaaaa";
+/** What there is to do next, or has just come about. */
+export const NEWS = "#ffe27a";

@@ -1,6 +1,6 @@
 import { feature } from "../base/feature";
 import { grouped } from "../base/text";
-import { REFUSAL } from "../base/text-colors";
+import { FAILURE, NEWS, REFUSAL } from "../base/text-colors";
 import { knownPosts } from "../data/caravan-posts";
 import { ITEMS } from "../data/index";
 import { nameOfItem } from "../data/names";
@@ -32,15 +32,13 @@ import type { IslandRecord } from "./types";
 
 /** Owning the island: deeds, the boat, its port, and the three levels. */
 
-const WARNING = "#ff9f70";
 const BOAT = "#9fe7ff";
-const PROUD = "#ffe27a";
 
 /** World x of the coast, where a deed registers the island at the port. */
 const COAST_X = [-6500, -5400] as const;
 
 /** Says why not. Answers false, as whoever refuses does. */
-function refuse(game: Game, text: string, color = WARNING): false {
+function refuse(game: Game, text: string, color = FAILURE): false {
   game.ui.log(text, color);
   game.sound.play("fail");
   return false;
@@ -160,7 +158,7 @@ export const estateOps = feature({
       this.sound.play("craft");
       this.ui.log(
         `Escritura registrada: a sua ilha (${islandLevel(level).nome}) espera por você. O Barqueiro no ${ISLAND_QUAYS[port].cais} leva você até lá de graça; a magia Retorno também.`,
-        PROUD,
+        NEWS,
       );
       this.ui.refresh();
       return true;
@@ -216,7 +214,7 @@ export const estateOps = feature({
     this.sound.play("craft");
     this.camShake = 0.25;
     const how = byDeed ? ", pela escritura antiga, sem material" : "";
-    this.ui.log(`${ISLAND_TEXTS.obra}: a sua ilha agora é uma ${nome} (baú de ${slots} espaços${how}).`, PROUD);
+    this.ui.log(`${ISLAND_TEXTS.obra}: a sua ilha agora é uma ${nome} (baú de ${slots} espaços${how}).`, NEWS);
     this.ui.refresh();
     this.ilhaRemontar(ISLAND_TEXTS.obra, `${nome} · baú de ${slots} espaços`);
     return true;
@@ -233,7 +231,7 @@ export const estateOps = feature({
   /** Nobody stays in the island's waters without an island. */
   ilhaTick(): void {
     if (this.state.ilha || this.crossing || !inIlha(this.pos.x)) return;
-    this.ui.log(ISLAND_TEXTS.sem, WARNING);
+    this.ui.log(ISLAND_TEXTS.sem, FAILURE);
     this.travel("cais_vila");
   },
 
@@ -243,7 +241,7 @@ export const estateOps = feature({
     if (!ilha?.aviso) return;
     const name = typeof ilha.aviso === "string" ? ilha.aviso : islandLevel(ilha.nivel).nome;
     delete ilha.aviso;
-    this.ui.log(ISLAND_TEXTS.migrada(name), PROUD);
+    this.ui.log(ISLAND_TEXTS.migrada(name), NEWS);
     this.ui.toast("Sua casa agora fica na ilha");
     this.save();
   },

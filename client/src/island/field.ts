@@ -1,5 +1,5 @@
 import { feature } from "../base/feature";
-import { REFUSAL } from "../base/text-colors";
+import { DENIED, REFUSAL } from "../base/text-colors";
 import { CROP_RULE, CROPS, ISLAND_STATIONS, SEED_CROP } from "../data/index";
 import { nameOfItem } from "../data/names";
 import type { Game } from "../game/types";
@@ -211,7 +211,7 @@ function reap(game: Game, site: string, index: number): void {
   if (!plot || !def || plantStage(plot, game.srvNow()) !== 3) return;
   const { item, q, seed } = harvestRoll(plot, game.skill(def.skill));
   if (!game.bagFits([{ id: item, qty: q }])) {
-    game.ui.log("Mochila cheia!", "#ff7070");
+    game.ui.log("Mochila cheia!", DENIED);
     return;
   }
   game.addItem(item, q);

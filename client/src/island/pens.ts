@@ -1,7 +1,7 @@
 import type { SoundName } from "../audio/types";
 import { groundDist } from "../base/distance";
 import { feature } from "../base/feature";
-import { REFUSAL } from "../base/text-colors";
+import { DENIED, NEWS, REFUSAL } from "../base/text-colors";
 import type { Creature } from "../combat/types";
 import { BAG_SLOTS, FARM, FARM_RULE, ITEMS, MAX_FOLLOWERS, MONSTERS, SKIN, VENDORS } from "../data/index";
 import { nameOfCreature, nameOfItem } from "../data/names";
@@ -25,7 +25,6 @@ import type { KeptMount, Pen, PenAnimal } from "./types";
 /** The pens: feeding, collecting, and who moves in and out. */
 
 const GREEN = "#bdf5a0";
-const NEWS = "#ffe27a";
 /** Whoever shall stay in a pen must stand this near. Metres. */
 const HANDS_OVER = 12;
 const NEAR_PEN = 10;
@@ -342,7 +341,7 @@ function takeProduce(game: Game, site: string, id: number, queue: number[]): voi
     if (!(n > 0)) continue;
     room = game.bagFits([{ id: item, qty: n }]);
     if (!room) {
-      game.ui.log("Mochila cheia!", "#ff7070");
+      game.ui.log("Mochila cheia!", DENIED);
       break;
     }
     game.addItem(item, n);

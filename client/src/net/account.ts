@@ -2,9 +2,10 @@ import { feature, lasting } from "../base/feature";
 import { isRecord } from "../base/loose";
 import { finite } from "../base/numbers";
 import { readStored, writeStored } from "../base/storage";
+import { FAILURE } from "../base/text-colors";
 import { currentSaveKey, currentSaveSlot, loadSave, pruneDeletedSlots, saveKey } from "../game/rules/saves";
 import type { CharacterState, Game } from "../game/types";
-import { NOTICE, REFUSED } from "./handlers";
+import { NOTICE } from "./handlers";
 import type { ToClient } from "./rules/messages";
 import type { NetMessage } from "./types";
 
@@ -18,7 +19,7 @@ export const accountOps = feature({
     const { ok, out, err, user = "", del, char, others, fresh } = message as ToClient["auth"];
     if (!ok) {
       if (out) this.ui.log("Você saiu da conta. O jogo continua salvo neste aparelho.", NOTICE);
-      else this.ui.log(`Conta: ${err || "falhou"}`, REFUSED);
+      else this.ui.log(`Conta: ${err || "falhou"}`, FAILURE);
       this.toldAccount = "";
       return;
     }

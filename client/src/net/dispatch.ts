@@ -1,9 +1,10 @@
 import { feature, lasting } from "../base/feature";
 import { finite } from "../base/numbers";
 import { type Table, table } from "../base/table";
+import { FAILURE } from "../base/text-colors";
 import type { Game } from "../game/types";
 import type { PanelMode } from "../ui/types";
-import { handle, REFUSED, type ServerHandlers } from "./handlers";
+import { handle, type ServerHandlers } from "./handlers";
 import { readFromServer } from "./rules/messages";
 import type { NetMessage } from "./types";
 
@@ -134,10 +135,10 @@ const CONNECTION: ServerHandlers = {
   },
 
   saved(game, { ok, err }) {
-    if (ok === false) game.ui.log(`Servidor: ${err}`, REFUSED);
+    if (ok === false) game.ui.log(`Servidor: ${err}`, FAILURE);
   },
 
   kicked(game, { reason }) {
-    game.ui.log(reason || "Desconectado: sua conta entrou em outro lugar.", REFUSED);
+    game.ui.log(reason || "Desconectado: sua conta entrou em outro lugar.", FAILURE);
   },
 };

@@ -1,3 +1,4 @@
+import { FAILURE } from "../base/text-colors";
 import type { Game } from "../game/types";
 import type { ToClient } from "./rules/messages";
 import type { NetMessage } from "./types";
@@ -13,8 +14,12 @@ export function handle(handlers: ServerHandlers, game: Game, message: NetMessage
 }
 
 /** Colours of what is said about playing together. */
-export const REFUSED = "#ff9f70";
 export const NOTICE = "#9fe7ff";
 export const ASKED = "#ffe27a";
 export const GAINED = "#9aff6a";
-export const SOFT = "#ffb070";
+
+/** Says why something is not done. */
+export function refuse(game: Game, text: string): false {
+  game.ui.log(text, FAILURE);
+  return false;
+}

@@ -1,3 +1,4 @@
+import { FAILURE } from "../base/text-colors";
 import type { Game } from "../game/types";
 import { ServerClient } from "../net/client";
 import type { NetClient, NetStatus } from "../net/types";
@@ -64,7 +65,7 @@ function onNetStatus(app: AppContext, status: NetStatus, detail: unknown): void 
   } else if (status === "conectando") showStatus(element, "wait", "conectando…");
   else {
     showStatus(element, "", "");
-    if (detail) app.ui.log("Desconectado do servidor.", "#ff9f70");
+    if (detail) app.ui.log("Desconectado do servidor.", FAILURE);
     if (status === "offline") app.game?.netOffline();
   }
 }

@@ -1,3 +1,4 @@
+import { NEWS } from "../base/text-colors";
 import { createDebugApi } from "../debug/api";
 import { heroOpts } from "../game/rules/appearance";
 import { newCharacter } from "../game/rules/creation";
@@ -76,7 +77,7 @@ function wireHud(app: AppContext): void {
 function greet(app: AppContext): void {
   const { game, ui } = app;
   if (!game) return;
-  ui.log(`Bem-vindo a Tessmar, ${game.state.name}!`, "#ffe27a");
+  ui.log(`Bem-vindo a Tessmar, ${game.state.name}!`, NEWS);
   if (game.tutActive())
     ui.log(`Primeiros passos ${game.state.tut.step}/6: ${game.tutText()}. Siga a seta dourada.`, "#e8d49a");
   else ui.log("Use o joystick para andar. Aproxime-se de árvores, rochas, água e estações para interagir.", "#cfcfcf");

@@ -1,5 +1,6 @@
 import { Vector3 } from "three";
 import { randBetween } from "../../base/random";
+import { FAILURE } from "../../base/text-colors";
 import type { Range } from "../../data/types";
 import type { Game } from "../../game/types";
 import type { Point } from "../../render/types";
@@ -85,7 +86,7 @@ export function bossSlam(creature: Creature): void {
       if (!hit || !game.bandage) return;
       game.bandage = null;
       game.ui.setProgress(null);
-      game.ui.log("A pancada derrubou sua bandagem!", "#ff9f70");
+      game.ui.log("A pancada derrubou sua bandagem!", FAILURE);
     },
   });
 }

@@ -1,6 +1,7 @@
 import { feature } from "../../base/feature";
 import { above0, isRecord, numberFrom } from "../../base/loose";
 import { clamp } from "../../base/numbers";
+import { FAILURE } from "../../base/text-colors";
 import { ITEMS, itemName } from "../../data/index";
 import type { Game } from "../../game/types";
 import { EventCore } from "../rules/events/core";
@@ -211,7 +212,7 @@ export class WorldEvents {
         game.ui.log("Você deposita 5 pérolas no altar…", "#c9a0ff");
         break;
       case "ev_err":
-        game.ui.log(String(message["err"] ?? ""), "#ff9f70");
+        game.ui.log(String(message["err"] ?? ""), FAILURE);
         break;
       case "honor":
         this.honorNet = message;
@@ -281,7 +282,7 @@ export class WorldEvents {
     }
     const answer = this.local.startRitual({ id: "me", x: game.pos.x, z: game.pos.z, alive: !game.state.ghost });
     if ("err" in answer) {
-      game.ui.log(answer.err, "#ff9f70");
+      game.ui.log(answer.err, FAILURE);
       return false;
     }
     this.onEvent({ t: "ritual_ok" }, true);

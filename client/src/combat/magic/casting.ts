@@ -2,7 +2,7 @@ import { Vector3 } from "three";
 import { feature } from "../../base/feature";
 import { clamp01 } from "../../base/numbers";
 import { nativeRandom } from "../../base/random";
-import { REFUSAL } from "../../base/text-colors";
+import { DENIED, FAILURE, QUIET, REFUSAL } from "../../base/text-colors";
 import { CIRCLE_MANA, SPELLS, spellTier } from "../../data/index";
 import { nameOfItem } from "../../data/names";
 import type { SpellDef } from "../../data/types";
@@ -39,8 +39,6 @@ const PUFF = {
   size1: 0.9,
   alpha: 0.5,
 } as const;
-
-const MISSING = "#ff7070";
 
 const _over = new Vector3();
 
@@ -135,7 +133,7 @@ export const castingOps = feature({
     this.state.mana = Math.max(0, this.state.mana - Math.ceil(manaOf(spell) / 2));
     this.cast = null;
     this.anim.cast = 0;
-    this.ui.log(message ?? "O feitiço falhou.", "#ff9f70");
+    this.ui.log(message ?? "O feitiço falhou.", FAILURE);
     this.sound.play("fizzle");
     const { x, y, z } = this.pos;
     this.fx.emit(x, y + 1.6, z, 12, 0x6a6a70, PUFF);
@@ -188,13 +186,13 @@ function canRead(game: Game, id: string, spell: SpellDef): boolean {
   const tier = spellTier(spell.c);
   const book = game.bookTier();
   const no: [text: string, color: string] | null = !book
-    ? ["Você precisa de um grimório.", MISSING]
+    ? ["Você precisa de um grimório.", DENIED]
     : !game.knows(id)
-      ? ["Essa magia não está no seu grimório.", MISSING]
+      ? ["Essa magia não está no seu grimório.", DENIED]
       : book < tier
         ? [`${spell.name} é magia T${tier}: seu grimório é T${book}.`, REFUSAL]
         : !game.hasRegs(id)
-          ? [`Reagentes insuficientes: ${reagentNames(spell)}`, MISSING]
+          ? [`Reagentes insuficientes: ${reagentNames(spell)}`, DENIED]
           : null;
   if (no) game.ui.log(...no);
   return !no;
@@ -272,7 +270,7 @@ function finish(game: Game, cast: CastState, spell: SpellDef): void {
   if (fromScroll) game.removeItem(scroll, 1);
   else for (const [reagent, n] of Object.entries(spell.regs)) game.removeItem(reagent, n);
   if (target && !target.isPlayer && !target.alive && spell.kind !== "res") {
-    game.ui.log("O alvo não está mais lá.", "#aaaaaa");
+    game.ui.log("O alvo não está mais lá.", QUIET);
     return;
   }
   const { x, z } = game.pos;

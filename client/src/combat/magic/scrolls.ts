@@ -1,5 +1,5 @@
 import { feature } from "../../base/feature";
-import { REFUSAL } from "../../base/text-colors";
+import { DENIED, QUIET, REFUSAL } from "../../base/text-colors";
 import { ITEMS, SKILL_MAX, SKILLS, SPELLS, spellTier } from "../../data/index";
 import type { Game } from "../../game/types";
 
@@ -44,8 +44,8 @@ function learn(game: Game, scroll: string, id: string): void {
   if (!spell) return;
   const { ui, state } = game;
   const tier = spellTier(spell.c);
-  if (!game.hasBook()) ui.log("Você precisa de um grimório para guardar o feitiço.", "#ff7070");
-  else if (game.knows(id)) ui.log("Seu grimório já contém essa magia.", "#aaaaaa");
+  if (!game.hasBook()) ui.log("Você precisa de um grimório para guardar o feitiço.", DENIED);
+  else if (game.knows(id)) ui.log("Seu grimório já contém essa magia.", QUIET);
   else if (game.bookTier() < tier)
     ui.log(`${spell.name} é magia T${tier}: precisa de um grimório T${tier} ou melhor.`, REFUSAL);
   else {

@@ -1,5 +1,5 @@
 import { feature, fresh } from "../../base/feature";
-import { REFUSAL } from "../../base/text-colors";
+import { QUIET, REFUSAL } from "../../base/text-colors";
 import { INST_GCD, SKILLS, SPECIAL_REQ, SPECIALS } from "../../data/index";
 import type { SpecialDef } from "../../data/types";
 import type { SpecialFxOptions } from "../../render/types";
@@ -7,8 +7,6 @@ import type { GroundPoint } from "../../world/types";
 import type { SpecialState } from "../types";
 
 /** The three moves of the wielded weapon: their buttons, their cooldowns, and how they are shown. */
-
-const QUIET = "#aaaaaa";
 
 /** One record for each button, filled anew at every question: the hotbar asks in every frame. */
 const shown: SpecialState[] = SPECIAL_REQ.map((req) => ({

@@ -1,6 +1,7 @@
 import type { SoundName } from "../../audio/types";
 import { feature } from "../../base/feature";
 import { type Table, table } from "../../base/table";
+import { QUIET } from "../../base/text-colors";
 import { ITEMS, SPECIALS } from "../../data/index";
 import { nameOfItem } from "../../data/names";
 import type { Game } from "../../game/types";
@@ -37,7 +38,7 @@ function chosen({ target, pos }: Game, reach: number): SelectedTarget | null {
 }
 
 function refuse(game: Game, text = NOBODY): false {
-  game.ui.log(text, "#aaaaaa");
+  game.ui.log(text, QUIET);
   game.armed = null;
   return false;
 }

@@ -1,6 +1,6 @@
 import type { SoundName } from "../../audio/types";
 import { feature } from "../../base/feature";
-import { REFUSAL } from "../../base/text-colors";
+import { DENIED, REFUSAL } from "../../base/text-colors";
 import { ITEMS } from "../../data/index";
 import { nameOfItem } from "../../data/names";
 import type { ItemDef } from "../../data/types";
@@ -179,7 +179,7 @@ function swingAt(game: Game, weapon: ItemDef, target: CombatTarget): void {
 function drawShot(game: Game, base: string): boolean {
   const ammo = game.bestAmmo(base);
   if (!ammo) {
-    game.ui.log(`Sem ${nameOfItem(base).toLowerCase()}s!`, "#ff7070");
+    game.ui.log(`Sem ${nameOfItem(base).toLowerCase()}s!`, DENIED);
     game.hitPending = null;
     return false;
   }

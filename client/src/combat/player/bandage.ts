@@ -1,7 +1,7 @@
 import { Vector3 } from "three";
 import { feature } from "../../base/feature";
 import { clamp } from "../../base/numbers";
-import { REFUSAL } from "../../base/text-colors";
+import { DENIED, QUIET, REFUSAL } from "../../base/text-colors";
 import { PVP } from "../../data/index";
 import type { Game } from "../../game/types";
 import type { BandageState, CombatTarget, Creature } from "../types";
@@ -31,11 +31,11 @@ export const bandageOps = feature({
     const { state, status, ui } = this;
     if (!this.me.alive) return;
     if (this.bandage) {
-      ui.log("Você já está aplicando uma bandagem.", "#aaaaaa");
+      ui.log("Você já está aplicando uma bandagem.", QUIET);
       return;
     }
     if (this.countItem("bandagem") < 1) {
-      ui.log("Sem bandagens.", "#ff7070");
+      ui.log("Sem bandagens.", DENIED);
       return;
     }
     const well = state.hp >= this.maxHp && !status.poison;

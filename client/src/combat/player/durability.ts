@@ -1,5 +1,6 @@
 import { feature } from "../../base/feature";
 import { randInt } from "../../base/random";
+import { DENIED, FAILURE } from "../../base/text-colors";
 import {
   duraCur,
   duraMax,
@@ -53,7 +54,7 @@ export const durabilityOps = feature({
     else if (piece.dur / max < WORN && before / max >= WORN)
       this.ui.log(
         `${itemName(piece)} está quase quebrando (${piece.dur}/${max}). Repare na estação de criação ou com a Ferreira Bruna.`,
-        "#ff9f70",
+        FAILURE,
       );
   },
 
@@ -115,7 +116,7 @@ function payRepair(game: Game, piece: ItemPiece, factor: number, smith: string):
   const { state, ui } = game;
   const price = repairPrice(piece, factor);
   if (state.gold < price) {
-    ui.log("Ouro insuficiente para o reparo.", "#ff7070");
+    ui.log("Ouro insuficiente para o reparo.", DENIED);
     return false;
   }
   state.gold -= price;
@@ -143,7 +144,7 @@ function ownRepair(game: Game, piece: ItemPiece, slot?: string): boolean {
     piece.durMax = max - 1;
     ui.log(
       `O reparo falhou: ${itemName(piece)} perdeu 1 de durabilidade máxima (${piece.dur}/${piece.durMax}).`,
-      "#ff9f70",
+      FAILURE,
     );
     sound.play("fail");
     if (piece.dur <= 0) ruin(game, piece, slot);

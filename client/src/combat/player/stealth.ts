@@ -1,6 +1,6 @@
 import { feature } from "../../base/feature";
 import { clamp } from "../../base/numbers";
-import { REFUSAL } from "../../base/text-colors";
+import { FAILURE, REFUSAL } from "../../base/text-colors";
 import type { Game } from "../../game/types";
 import { search } from "../creature/states";
 
@@ -43,7 +43,7 @@ export const stealthOps = feature({
     if (Math.random() < chance) {
       this.setHidden(true);
       this.ui.log("Você se escondeu nas sombras.", "#a0a0c0");
-    } else this.ui.log("Você não conseguiu se esconder.", "#ff9f70");
+    } else this.ui.log("Você não conseguiu se esconder.", FAILURE);
   },
 
   breakHide(): void {

@@ -1,6 +1,6 @@
 import { feature } from "../../base/feature";
 import { clamp } from "../../base/numbers";
-import { REFUSAL } from "../../base/text-colors";
+import { DENIED, NEWS, QUIET, REFUSAL } from "../../base/text-colors";
 import { ITEMS, QUEST_MAX_ACTIVE, QUEST_REFRESH, QUESTS, RECIPES } from "../../data/index";
 import { nameOfItem } from "../../data/names";
 import type { ItemStack, QuestDef } from "../../data/types";
@@ -23,7 +23,6 @@ import type { QuestLog } from "../types";
 
 const MOST = 15_000;
 const DONE = "#9aff6a";
-const NEWS = "#ffe27a";
 const PAID = "#ffd76a";
 
 /** Chance that a great craft order also pays a scroll of its craft, by tier. */
@@ -142,7 +141,7 @@ export const contractOps = feature({
       const after = state.inv.map((stack) => ({ ...stack }));
       handIn(quest, after);
       if (!fits(after, [{ id: quest.item[0], qty: quest.item[1] }])) {
-        ui.log("Mochila cheia — libere espaço para a recompensa.", "#ff7070");
+        ui.log("Mochila cheia — libere espaço para a recompensa.", DENIED);
         return false;
       }
     }
@@ -167,7 +166,7 @@ export const contractOps = feature({
     const log = this.quests();
     if (!log.active.some((entry) => entry.id === id)) return;
     log.active = log.active.filter((entry) => entry.id !== id);
-    this.ui.log(`Você desistiu do contrato "${QUESTS[id]?.name}".`, "#aaaaaa");
+    this.ui.log(`Você desistiu do contrato "${QUESTS[id]?.name}".`, QUIET);
     this.save();
   },
 });

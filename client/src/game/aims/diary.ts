@@ -1,4 +1,5 @@
 import { feature } from "../../base/feature";
+import { NEWS, QUIET } from "../../base/text-colors";
 import { DIARIO_GOALS, type Goal, goalText } from "../rules/aims/diary-goals";
 import type { DiaryState } from "../types";
 
@@ -40,7 +41,7 @@ export const diaryOps = feature({
       const next = this.diarioNext();
       const count = `${Object.keys(got).length}/${DIARIO_GOALS.length}`;
       const rest = next ? `Próxima: ${next.txt}.` : "Todas as metas do Diário concluídas!";
-      this.ui.log(`Diário de metas: "${goal.nome}" conquistada (${count}). ${rest}`, "#ffe27a");
+      this.ui.log(`Diário de metas: "${goal.nome}" conquistada (${count}). ${rest}`, NEWS);
       this.ui.toast(`Meta do Diário: ${goal.nome}`);
       this.sound.play("skill");
     }
@@ -55,6 +56,6 @@ export const diaryOps = feature({
     else delete diary.oculto;
     this.save();
     this.ui.tutRefresh();
-    if (hide) this.ui.log("Diário de metas oculto do HUD. Para ver: Configurações → Jogo.", "#aaaaaa");
+    if (hide) this.ui.log("Diário de metas oculto do HUD. Para ver: Configurações → Jogo.", QUIET);
   },
 });

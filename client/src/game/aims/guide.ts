@@ -1,12 +1,12 @@
 import { feature } from "../../base/feature";
 import type { GroundPoint } from "../../base/points";
+import { NEWS, QUIET } from "../../base/text-colors";
 import { nameOfItem } from "../../data/names";
 import { wayTo } from "../../world/rules/ways";
 import type { Game } from "../game";
 import { TUT_DONE_STEP } from "../rules/aims/guide-record";
 import { type GuideEvent, type GuideStep, TUT_STEPS } from "../rules/aims/guide-steps";
 
-const NEWS = "#ffe27a";
 const NOTE = "#e8d49a";
 
 /** Seconds between two searches for what the arrow points at, and between two looks at the diary's goals. */
@@ -93,7 +93,7 @@ export const guideOps = feature({
     tut.off = true;
     this.save();
     this.ui.tutRefresh();
-    this.ui.log("Guia de primeiros passos dispensado. Para retomar: Configurações → Jogo.", "#aaaaaa");
+    this.ui.log("Guia de primeiros passos dispensado. Para retomar: Configurações → Jogo.", QUIET);
   },
 
   /** Goes on where the guide was dismissed; a finished one begins again. */

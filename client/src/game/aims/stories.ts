@@ -1,7 +1,7 @@
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
 import { isRecord } from "../../base/loose";
-import { REFUSAL } from "../../base/text-colors";
+import { NEWS, QUIET, REFUSAL } from "../../base/text-colors";
 import { openAreas, zoneArea } from "../../world/rules/areas";
 import type { SpawnZone } from "../../world/types";
 import type { Game } from "../game";
@@ -20,7 +20,6 @@ import { cleanChains } from "../rules/aims/story-record";
 import type { ChainState, GroundPoint } from "../types";
 
 const MOST = 15_000;
-const NEWS = "#ffe27a";
 const NOTE = "#e8d49a";
 
 /** Seconds between two looks at where the player stands. */
@@ -89,7 +88,7 @@ export const storyOps = feature({
     if (!chain) return false;
     this.cadeias().cur = null;
     this.tutTarget = null;
-    this.ui.log(`Você desistiu da história "${chain.name}". A Maura volta a oferecê-la mais tarde.`, "#aaaaaa");
+    this.ui.log(`Você desistiu da história "${chain.name}". A Maura volta a oferecê-la mais tarde.`, QUIET);
     showAnew(this);
     return true;
   },

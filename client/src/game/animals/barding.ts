@@ -1,4 +1,5 @@
 import { feature } from "../../base/feature";
+import { DENIED, NEWS, QUIET, REFUSAL } from "../../base/text-colors";
 import type { Creature } from "../../combat/types";
 import { BAG_SLOTS, duraCur, itemName, MATS } from "../../data/index";
 import type { Barding, ItemStack } from "../../data/types";
@@ -50,7 +51,7 @@ export const bardingOps = feature({
     this.state.inv.splice(index, 1);
     const mat = isMetal(piece.mat) ? piece.mat : "ferro";
     this.applyBarda(pet, { mat, exc: !!piece.exc, dura: duraCur(piece) });
-    this.ui.log(`${name} vestiu a ${itemName(piece).toLowerCase()}: agora é um cavalo de guerra.`, "#ffe27a");
+    this.ui.log(`${name} vestiu a ${itemName(piece).toLowerCase()}: agora é um cavalo de guerra.`, NEWS);
     this.sound.play("craft");
     this.ui.refresh();
     this.save();
@@ -62,8 +63,8 @@ export const bardingOps = feature({
     if (!barda) return false;
     const full = this.state.inv.length >= BAG_SLOTS;
     if (pet.mounted || full) {
-      if (pet.mounted) this.ui.log("Desmonte para tirar a barda.", "#ffb070");
-      else this.ui.log("Mochila cheia!", "#ff7070");
+      if (pet.mounted) this.ui.log("Desmonte para tirar a barda.", REFUSAL);
+      else this.ui.log("Mochila cheia!", DENIED);
       return false;
     }
     this.state.inv.push({
@@ -74,7 +75,7 @@ export const bardingOps = feature({
       ...(barda.dura !== undefined && { dur: barda.dura }),
     });
     this.applyBarda(pet, null);
-    if (!silent) this.ui.log(`Você tirou a barda de ${pet.name}.`, "#aaaaaa");
+    if (!silent) this.ui.log(`Você tirou a barda de ${pet.name}.`, QUIET);
     this.ui.refresh();
     this.save();
     return true;

@@ -1,4 +1,5 @@
 import { feature } from "../../base/feature";
+import { REFUSAL } from "../../base/text-colors";
 import type { Creature } from "../../combat/types";
 import { creatureTier, TIERS } from "../../data/index";
 
@@ -7,7 +8,7 @@ export const animalLoreOps = feature({
   animalLore(chosen?: Creature | null): void {
     const creature = chosen ?? (this.target as Creature | null);
     if (!creature?.alive || !creature.def || creature.isRemote) {
-      this.ui.log("Escolha uma criatura como alvo.", "#ffb070");
+      this.ui.log("Escolha uma criatura como alvo.", REFUSAL);
       return;
     }
     const { def, hp, maxHp, marked, name } = creature;

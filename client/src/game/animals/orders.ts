@@ -1,6 +1,6 @@
 import { within } from "../../base/distance";
 import { feature } from "../../base/feature";
-import { REFUSAL } from "../../base/text-colors";
+import { QUIET, REFUSAL } from "../../base/text-colors";
 import type { Creature, PetCommand, SelectedTarget } from "../../combat/types";
 import { BAG_SLOTS } from "../../data/index";
 import { PET_LEASH } from "../../data/pets";
@@ -75,6 +75,6 @@ function free(game: Game, pet: Creature): void {
       pet.wanderT = 60;
     }
   }
-  game.ui.log(`${name} foi libertado(a).`, "#aaaaaa");
+  game.ui.log(`${name} foi libertado(a).`, QUIET);
   game.save();
 }

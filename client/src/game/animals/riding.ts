@@ -1,7 +1,7 @@
 import { groundDist } from "../../base/distance";
 import { feature, fresh } from "../../base/feature";
 import { clamp } from "../../base/numbers";
-import { REFUSAL } from "../../base/text-colors";
+import { DENIED, NEWS, QUIET, REFUSAL } from "../../base/text-colors";
 import type { Creature } from "../../combat/types";
 import { bardaOk } from "../../data/index";
 import type { Game } from "../game";
@@ -45,7 +45,7 @@ export const ridingOps = feature({
   mountPet(pet: Creature): void {
     const { def } = pet;
     if (!def.mount) {
-      this.ui.log("Esse animal não pode ser montado.", "#ff7070");
+      this.ui.log("Esse animal não pode ser montado.", DENIED);
       return;
     }
     if (!pet.alive || !this.me.alive) return;
@@ -65,7 +65,7 @@ export const ridingOps = feature({
     pet.target = null;
     // Whoever was after the horse has its rider now.
     for (const creature of this.creatures) if (creature.target === pet) creature.target = this.me;
-    this.ui.log(`Você montou em ${pet.name}.`, "#ffe27a");
+    this.ui.log(`Você montou em ${pet.name}.`, NEWS);
     const bonus = def.rideBonus;
     if (bonus)
       this.ui.log(
@@ -89,10 +89,10 @@ export const ridingOps = feature({
       pet.state = "follow";
     }
     if (thrown) {
-      this.ui.log("Você foi derrubado da montaria!", "#ff7070");
+      this.ui.log("Você foi derrubado da montaria!", DENIED);
       this.status.para = 1.5;
       this.camShake = 0.3;
-    } else this.ui.log("Você desmontou.", "#aaaaaa");
+    } else this.ui.log("Você desmontou.", QUIET);
   },
 
   attachMount(pet: Creature): void {

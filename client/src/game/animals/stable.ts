@@ -1,6 +1,6 @@
 import { feature } from "../../base/feature";
 import { above0 } from "../../base/loose";
-import { REFUSAL } from "../../base/text-colors";
+import { DENIED, REFUSAL } from "../../base/text-colors";
 import { MAX_FOLLOWERS, MONSTERS } from "../../data/index";
 
 export const stableOps = feature({
@@ -8,7 +8,7 @@ export const stableOps = feature({
     const def = MONSTERS[type];
     if (!def || !above0(price)) return;
     if (this.state.gold < price) {
-      this.ui.log("Ouro insuficiente.", "#ff7070");
+      this.ui.log("Ouro insuficiente.", DENIED);
       return;
     }
     if (this.followers() + (def.tame?.slots ?? 1) > MAX_FOLLOWERS) {

@@ -1,7 +1,7 @@
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
 import { decimal } from "../../base/text";
-import { REFUSAL } from "../../base/text-colors";
+import { DENIED, NEWS, REFUSAL } from "../../base/text-colors";
 import type { Creature } from "../../combat/types";
 import { BAG_SLOTS, carryMax, cleanPetStack, itemWeight, MAX_FOLLOWERS, MONSTERS, PET_STOW_S } from "../../data/index";
 import type { CreatureDef, ItemStack } from "../../data/types";
@@ -112,7 +112,7 @@ export const stowingOps = feature({
     this.ui.setProgress(Math.min(1, stow.t / PET_STOW_S), `Guardando ${pet.name}…`);
     if (stow.t < PET_STOW_S) return;
     this.endStowing();
-    if (this.state.inv.length >= BAG_SLOTS) this.ui.log("Mochila cheia!", "#ff7070");
+    if (this.state.inv.length >= BAG_SLOTS) this.ui.log("Mochila cheia!", DENIED);
     else pack(this, pet);
   },
 
@@ -123,7 +123,7 @@ export const stowingOps = feature({
     const stack = cleanPetStack(entry);
     const def = stack && MONSTERS[stack.pet.type];
     if (!stack || !def) {
-      this.ui.log("Esse animal não pode ser solto.", "#ff7070");
+      this.ui.log("Esse animal não pode ser solto.", DENIED);
       return;
     }
     const { pet: kept } = stack;
@@ -144,7 +144,7 @@ export const stowingOps = feature({
     this.addPet(pet);
     dust(this, pet);
     const does = foreign ? "agora obedece você." : "saiu da bolsa e segue você.";
-    this.ui.log(`${pet.name} ${does}`, "#ffe27a");
+    this.ui.log(`${pet.name} ${does}`, NEWS);
     this.sound.play("dash");
     this.ui.refresh();
     this.save();
@@ -174,7 +174,7 @@ function pack(game: Game, pet: Creature): void {
   game.creatures = game.creatures.filter((other) => other !== pet);
   if (game.target === pet) game.target = null;
   pet.dispose();
-  game.ui.log(`${pet.name} foi guardado(a) na bolsa (${itemWeight(stack)} pedras). Use o item para soltar.`, "#ffe27a");
+  game.ui.log(`${pet.name} foi guardado(a) na bolsa (${itemWeight(stack)} pedras). Use o item para soltar.`, NEWS);
   game.sound.play("pick");
   game.ui.refresh();
   game.save();

@@ -1,6 +1,7 @@
 import { nowSeconds } from "../../base/clock";
 import { feature, fresh } from "../../base/feature";
 import { clamp01 } from "../../base/numbers";
+import { DENIED, FAILURE, NEWS, QUIET, REFUSAL } from "../../base/text-colors";
 import { TAME_MARGIN, TAME_STAGE_S, TAMED_TOO_OFTEN, tameChance } from "../../combat/rules/taming";
 import type { Creature } from "../../combat/types";
 import { MAX_FOLLOWERS } from "../../data/index";
@@ -11,23 +12,21 @@ import { type Refusal, refuses } from "./refusals";
 
 const SPEAK = 6;
 const HEARS = 8;
-const LOST = "#ff7070";
-const QUIET = "#aaaaaa";
 
 const slotsOf = (creature: Creature): number => creature.def.tame?.slots ?? 1;
 
 const REFUSALS: readonly Refusal<Creature>[] = [
-  [(_, c) => !c.def.tame && c.marked, "Uma criatura marcada não se deixa domar.", LOST],
-  [(_, c) => !c.def.tame || c.def.summoned, "Essa criatura não pode ser domada.", LOST],
+  [(_, c) => !c.def.tame && c.marked, "Uma criatura marcada não se deixa domar.", DENIED],
+  [(_, c) => !c.def.tame || c.def.summoned, "Essa criatura não pode ser domada.", DENIED],
   [(_, c) => c.isPet, "Esse animal já tem dono.", QUIET],
   [(game, c) => c.pos.distanceTo(game.pos) > SPEAK, "Aproxime-se do animal."],
   [(game, c) => game.followers() + slotsOf(c) > MAX_FOLLOWERS, "Você já tem seguidores demais."],
   [
     (game, c) => !game.mayTame(c),
     (_, c) => `Você não tem chance de domar essa criatura (requer ~${c.def.tame?.min}).`,
-    LOST,
+    DENIED,
   ],
-  [(_, c) => c.tamedBefore >= TAMED_TOO_OFTEN, "Esse animal não confia mais em humanos.", LOST],
+  [(_, c) => c.tamedBefore >= TAMED_TOO_OFTEN, "Esse animal não confia mais em humanos.", DENIED],
 ];
 
 export const tamingOps = feature({
@@ -41,7 +40,7 @@ export const tamingOps = feature({
   startTaming(chosen?: Creature | null): void {
     const creature = chosen ?? (this.target as Creature | null);
     if (!creature?.alive || creature.isRemote) {
-      this.ui.log("Escolha um animal como alvo (toque nele).", "#ffb070");
+      this.ui.log("Escolha um animal como alvo (toque nele).", REFUSAL);
       return;
     }
     if (refuses(this, REFUSALS, creature)) return;
@@ -105,7 +104,7 @@ export const tamingOps = feature({
     this.sound.play("res");
     this.fx.emit(pos.x, pos.y + 1.2, pos.z, 40, 0xffe9a8, { speed: 2, up: 3, gravity: -1 });
     const ride = def.mount ? " ou montar" : "";
-    this.ui.log(`Você domou ${def.name}! Ele(a) agora segue você. Abra "Animais" para dar ordens${ride}.`, "#ffe27a");
+    this.ui.log(`Você domou ${def.name}! Ele(a) agora segue você. Abra "Animais" para dar ordens${ride}.`, NEWS);
     this.ui.refresh();
     this.save();
   },
@@ -134,8 +133,8 @@ function resolve(game: Game, creature: Creature): void {
     else game.net?.send({ t: "mtame", id: creature.net });
     return;
   }
-  game.ui.log("Você falhou em domar a criatura.", "#ff9f70");
+  game.ui.log("Você falhou em domar a criatura.", FAILURE);
   if (creature.net != null || (creature.def.passive && Math.random() >= 0.3)) return;
   Object.assign(creature, { aggressive: true, target: game.me, state: "chase" });
-  game.ui.log(`${creature.def.name} parece irritado(a)!`, LOST);
+  game.ui.log(`${creature.def.name} parece irritado(a)!`, DENIED);
 }

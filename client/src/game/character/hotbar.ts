@@ -1,4 +1,5 @@
 import { feature } from "../../base/feature";
+import { DENIED } from "../../base/text-colors";
 import { ITEMS, SKILLS, SPELLS, spellTier } from "../../data/index";
 import type { Game } from "../game";
 import { combatStyle } from "../rules/gear";
@@ -68,7 +69,7 @@ const PRESS: Pressed = {
   spell: (game, { id }) => game.castSpell(id),
   item(game, { id }) {
     const index = game.state.inv.findIndex((entry) => entry.id === id);
-    if (index < 0) game.ui.log(`Sem ${ITEMS[id]?.name ?? "?"}.`, "#ff7070");
+    if (index < 0) game.ui.log(`Sem ${ITEMS[id]?.name ?? "?"}.`, DENIED);
     else game.useItem(index);
   },
   skill: (game, { id }) => game.useSkill(id),

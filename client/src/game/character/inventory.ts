@@ -1,5 +1,5 @@
 import { feature } from "../../base/feature";
-import { REFUSAL } from "../../base/text-colors";
+import { DENIED, REFUSAL } from "../../base/text-colors";
 import {
   BAG_SLOTS,
   BANK_SLOTS,
@@ -24,7 +24,7 @@ export const inventoryOps = feature({
   addItem(id: string, qty = 1, props: ItemMarks | null = null): boolean {
     if (!ITEMS[id] || !(qty > 0)) return false;
     const placed = putInto(this.state.inv, id, qty, props);
-    if (!placed) this.ui.log(FULL, "#ff7070");
+    if (!placed) this.ui.log(FULL, DENIED);
     this.ui.refresh();
     return placed;
   },
@@ -88,7 +88,7 @@ export const inventoryOps = feature({
     const piece = GEAR_TYPES.includes(slot as GearSlot) && equip[slot as GearSlot];
     if (!piece) return;
     if (inv.length >= BAG_SLOTS) {
-      this.ui.log(FULL, "#ff7070");
+      this.ui.log(FULL, DENIED);
       return;
     }
     inv.push({ ...piece, qty: 1 });
@@ -153,7 +153,7 @@ export const inventoryOps = feature({
       list.find((stored) => stored.id === entry.id && !stored.loja === !entry.loja);
     if (same) same.qty += entry.qty;
     else if (list.length >= (kind === "house" ? this.ilhaSlots() : BANK_SLOTS)) {
-      this.ui.log("Está cheio.", "#ff7070");
+      this.ui.log("Está cheio.", DENIED);
       return;
     } else list.push({ ...entry });
     this.state.inv.splice(index, 1);

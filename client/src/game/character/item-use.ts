@@ -1,7 +1,7 @@
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
 import { decimal } from "../../base/text";
-import { REFUSAL } from "../../base/text-colors";
+import { DENIED, REFUSAL } from "../../base/text-colors";
 import { GEAR_TYPES, ITEMS, itemName } from "../../data/index";
 import type { GearSlot, ItemDef, ItemStack, ItemType } from "../../data/types";
 import type { Game } from "../game";
@@ -70,7 +70,7 @@ export const itemUseOps = feature({
     const greater = this.countItem("pocao_vida_maior") > 0;
     const plain = this.countItem("pocao_vida") > 0;
     if (!greater && !plain) {
-      this.ui.log("Sem poções de vida.", "#ff7070");
+      this.ui.log("Sem poções de vida.", DENIED);
       return;
     }
     const id = greater && (!plain || this.state.hp < this.maxHp * 0.4) ? "pocao_vida_maior" : "pocao_vida";

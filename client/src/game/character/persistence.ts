@@ -1,5 +1,6 @@
 import { feature, lasting } from "../../base/feature";
 import { writeStored } from "../../base/storage";
+import { DENIED } from "../../base/text-colors";
 import { normalizeState } from "../rules/normalize";
 import { closeSlot, currentSaveKey, slotHolder, slotIsOpen, writeSave } from "../rules/saves";
 import type { CharacterState } from "../types";
@@ -32,7 +33,7 @@ export const persistenceOps = feature({
     const holder = slotHolder();
     if (holder === "us") return true;
     closeSlot();
-    this.ui.log(SLOT_LOST[holder], "#ff7070");
+    this.ui.log(SLOT_LOST[holder], DENIED);
     this.onSlotLost?.(SLOT_LOST[holder]);
     return false;
   },
@@ -61,7 +62,7 @@ export const persistenceOps = feature({
   autoSave(): void {
     if (this.save() !== false || this.toldSave || !slotIsOpen()) return;
     this.toldSave = true;
-    this.ui.log("Não foi possível salvar neste aparelho.", "#ff7070");
+    this.ui.log("Não foi possível salvar neste aparelho.", DENIED);
   },
 
   /** Hands a copy to the server when there is one; answers whether it did. */

@@ -2,6 +2,7 @@ import { feature, fresh, lasting } from "../../base/feature";
 import { clamp } from "../../base/numbers";
 import { readStored, removeStored, writeStored } from "../../base/storage";
 import { decimal } from "../../base/text";
+import { NEWS } from "../../base/text-colors";
 import {
   SKILL_CAP_TOTAL,
   SKILL_GAIN,
@@ -102,5 +103,5 @@ function gainStat(game: Game, key: StatKey): void {
   if (before >= STAT_MAX || sum >= STAT_CAP_TOTAL || Math.random() >= chance) return;
   stats[key] = Math.min(STAT_MAX, tenth(before + (rate === 1 ? 0.2 : rateGain(0.2, extra))));
   if (Math.floor(stats[key]) > Math.floor(before))
-    game.ui.log(`${STAT_LABEL[key]} aumentou para ${Math.floor(stats[key])}`, "#ffe27a");
+    game.ui.log(`${STAT_LABEL[key]} aumentou para ${Math.floor(stats[key])}`, NEWS);
 }

@@ -1,6 +1,6 @@
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
-import { REFUSAL } from "../../base/text-colors";
+import { DENIED, REFUSAL } from "../../base/text-colors";
 import { bloodColor } from "../../combat/rules/blood";
 import { SKIN, skinTier } from "../../data/index";
 import { freeBody } from "../character/free-body";
@@ -63,7 +63,7 @@ export const corpseOps = feature({
     if (!this.me.alive) return;
     const blade = this.bladeTier();
     if (!blade) {
-      this.ui.log("Você precisa de uma lâmina (espada, adaga ou tesoura) para esfolar.", "#ff7070");
+      this.ui.log("Você precisa de uma lâmina (espada, adaga ou tesoura) para esfolar.", DENIED);
       return;
     }
     if (corpse.skinned) return;

@@ -2,6 +2,7 @@ import type { Vector3 } from "three";
 import { nowSeconds } from "../../base/clock";
 import { feature } from "../../base/feature";
 import { clamp } from "../../base/numbers";
+import { DENIED } from "../../base/text-colors";
 import { rollLoot } from "../../combat/rules/loot";
 import type { CombatTarget, Creature } from "../../combat/types";
 import { RED_GOLD, SKIN } from "../../data/index";
@@ -43,7 +44,7 @@ export const killOps = feature({
       else
         this.ui.log(
           `${creature.name} morreu! (Veterinária 80+ ou a magia Ressurreição podem trazê-lo de volta.)`,
-          "#ff7070",
+          DENIED,
         );
       return;
     }

@@ -1,7 +1,7 @@
 import { feature } from "../../base/feature";
 import { finite } from "../../base/numbers";
 import { tableOf } from "../../base/table";
-import { REFUSAL } from "../../base/text-colors";
+import { FAILURE, REFUSAL } from "../../base/text-colors";
 import { ITEMS, itemName } from "../../data/index";
 import type { ItemStack } from "../../data/types";
 import type { NetMessage } from "../../net/types";
@@ -19,7 +19,7 @@ const HANDLERS = tableOf<(game: Game, message: NetMessage) => void>()({
   plooted,
   mycorpse,
   ploot_err(game, { err }) {
-    if (!/longe demais/i.test(String(err))) game.ui.log(err, "#ff9f70");
+    if (!/longe demais/i.test(String(err))) game.ui.log(err, FAILURE);
   },
 });
 

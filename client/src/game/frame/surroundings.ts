@@ -2,6 +2,7 @@ import type { MusicContext } from "../../audio/types";
 import { feature, lasting } from "../../base/feature";
 import { tableOf } from "../../base/table";
 import { decimal } from "../../base/text";
+import { FAILURE } from "../../base/text-colors";
 import { ISLAND_TEXTS } from "../../island/rules/layout";
 import { REGIONS } from "../../world/terrain/frames";
 import type { Game } from "../game";
@@ -164,7 +165,7 @@ function noticeWeight(game: Game, excess: number): void {
     game.toldWeight = true;
     game.ui.log(
       `Sobrecarregado! (${decimal(game.weight())}/${game.maxWeight()} pedras) — você anda devagar e cansa rápido.`,
-      "#ff9f70",
+      FAILURE,
     );
   }
 }

@@ -1,6 +1,6 @@
 import { nowSeconds } from "../../base/clock";
 import { feature } from "../../base/feature";
-import { REFUSAL } from "../../base/text-colors";
+import { QUIET, REFUSAL } from "../../base/text-colors";
 import { ITEMS } from "../../data/index";
 import type { Game } from "../game";
 import type { FrameStep } from "./frame";
@@ -145,7 +145,7 @@ export const timerSteps: FrameStep[] = [
       if (state.murderDecay > 0) return;
       state.murders--;
       state.murderDecay = MURDER_DECAY;
-      game.ui.log(`Uma contagem de assassinato expirou (${state.murders}).`, "#aaaaaa");
+      game.ui.log(`Uma contagem de assassinato expirou (${state.murders}).`, QUIET);
     },
   },
   {

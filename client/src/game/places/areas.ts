@@ -1,6 +1,7 @@
 import type { Object3D } from "three";
 import { feature, lasting } from "../../base/feature";
 import { clamp } from "../../base/numbers";
+import { FAILURE } from "../../base/text-colors";
 import type { Creature } from "../../combat/types";
 import { ISLAND_TEXTS, posKey } from "../../island/rules/layout";
 import { preuploadTextures } from "../../render/precompile";
@@ -223,6 +224,6 @@ async function cross(
   game.crossing = null;
   hide();
   game.lastCross = { id: area, ok, ms: Math.round(performance.now() - started) };
-  if (!ok) game.ui.log("A travessia falhou. Tente de novo.", "#ff9f70");
+  if (!ok) game.ui.log("A travessia falhou. Tente de novo.", FAILURE);
   return ok;
 }

@@ -1,5 +1,6 @@
 import { nowSeconds } from "../../base/clock";
 import { tableOf } from "../../base/table";
+import { DENIED } from "../../base/text-colors";
 import { FAM_TIER, ITEMS, MATS, SAL_CINZA } from "../../data/index";
 import { ISLAND, inIlha } from "../../island/rules/layout";
 import { regionAt } from "../../world/terrain/frames";
@@ -31,7 +32,7 @@ const FAILED = tableOf<string>()({
 /** A cycle of work has ended: skill, luck and load decide what it brought. The order of the draws is fixed. */
 export function endCycle(game: Game, action: GatherAction): void {
   if (game.overweight() > 0) {
-    game.ui.log("Você está carregando peso demais!", "#ff7070");
+    game.ui.log("Você está carregando peso demais!", DENIED);
     game.cancelAction();
     return;
   }

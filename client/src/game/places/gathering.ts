@@ -1,5 +1,5 @@
 import { feature } from "../../base/feature";
-import { REFUSAL } from "../../base/text-colors";
+import { DENIED, REFUSAL } from "../../base/text-colors";
 import { FISH_CAP, ITEMS, itemTier, SKILLS, skillTier } from "../../data/index";
 import { nameOfItem } from "../../data/names";
 import type { MaterialDef } from "../../data/types";
@@ -38,7 +38,7 @@ export const gatheringOps = feature({
 
   startDigging(idx: number): void {
     if (!this.toolTier("mineracao")) {
-      this.ui.log("Você precisa de uma picareta para cavar.", "#ff7070");
+      this.ui.log("Você precisa de uma picareta para cavar.", DENIED);
       return;
     }
     if (this.mount) this.dismount();
@@ -134,7 +134,7 @@ function canWork(game: Game, skill: string, material: MaterialDef): boolean {
 function begin(game: Game, action: GatherAction): void {
   const base = GATHER_TOOLS[action.skill];
   if (base && !game.toolTier(action.skill)) {
-    game.ui.log(`Você precisa de: ${nameOfItem(base)} (vendido pelo mercador).`, "#ff7070");
+    game.ui.log(`Você precisa de: ${nameOfItem(base)} (vendido pelo mercador).`, DENIED);
     return;
   }
   if (game.mount) game.dismount();

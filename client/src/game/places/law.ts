@@ -1,4 +1,5 @@
 import { feature } from "../../base/feature";
+import { DENIED } from "../../base/text-colors";
 import type { Notoriety } from "../types";
 
 const CRIME_SECONDS = 120;
@@ -29,7 +30,7 @@ export const lawOps = feature({
     }
     if (this.guardT == null) {
       this.guardT = GUARD_SECONDS;
-      this.ui.log('"GUARDAS! Um criminoso na vila!"', "#ff7070");
+      this.ui.log('"GUARDAS! Um criminoso na vila!"', DENIED);
       return;
     }
     this.guardT -= dt;
@@ -52,7 +53,7 @@ export const lawOps = feature({
     this.fx.lightning(x, y, z, 0xcfe8ff);
     this.sound.play("boom");
     this.camShake = 0.5;
-    this.ui.log("Um guarda surge e executa você!", "#ff7070");
+    this.ui.log("Um guarda surge e executa você!", DENIED);
     this.damagePlayer(9999);
   },
 });

@@ -1,7 +1,7 @@
 import { Raycaster, Vector2, Vector3 } from "three";
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
-import { REFUSAL } from "../../base/text-colors";
+import { QUIET, REFUSAL } from "../../base/text-colors";
 import type { Creature, SelectedTarget } from "../../combat/types";
 import type { ResourceNode, WorldStation } from "../../world/types";
 import { STICK_DEAD } from "../frame/walking";
@@ -173,7 +173,7 @@ export const targetingOps = feature({
     this.warIdle = this.target?.alive ? 0 : this.warIdle + dt;
     if (this.warIdle <= 5) return;
     this.setWar(false);
-    this.ui.log("Modo de guerra desligado (sem alvo).", "#aaaaaa");
+    this.ui.log("Modo de guerra desligado (sem alvo).", QUIET);
   },
 });
 

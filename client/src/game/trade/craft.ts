@@ -1,5 +1,6 @@
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
+import { DENIED, FAILURE } from "../../base/text-colors";
 import { ITEMS, itemName, MATS, RECIPES, recipeFor } from "../../data/index";
 import { nameOfItem } from "../../data/names";
 import { CRAFT_TOOL_NAMES, STATION_WORK } from "../../data/trade/stations";
@@ -18,8 +19,6 @@ import {
   shownMaterial,
   spoiled,
 } from "../rules/crafting";
-
-const REFUSED = "#ff7070";
 
 /** Seconds that the hero is seen at work. */
 const WORK_SHOWN = 1.8;
@@ -58,11 +57,11 @@ export const craftOps = feature({
     const { state, ui, sound } = this;
     const recipe = RECIPES.find((one) => one.id === id);
     if (!recipe || !this.canCraft(recipe, 1, material)) {
-      ui.log(refusal(this, recipe, material), REFUSED);
+      ui.log(refusal(this, recipe, material), DENIED);
       return false;
     }
     if (!hasRoomFor(recipe, material, state.inv)) {
-      ui.log("Mochila cheia!", REFUSED);
+      ui.log("Mochila cheia!", DENIED);
       return false;
     }
     const { ins, diff } = recipeFor(recipe, material);
@@ -77,7 +76,7 @@ export const craftOps = feature({
 
     if (!success) {
       for (const [input, n] of Object.entries(ins)) takeFrom(state.inv, input, spoiled(n));
-      ui.log(`Você falhou ao criar ${nameOfItem(item)} e perdeu alguns materiais.`, "#ff9f70");
+      ui.log(`Você falhou ao criar ${nameOfItem(item)} e perdeu alguns materiais.`, FAILURE);
       sound.play("fail");
       ui.refresh();
       return false;

@@ -1,5 +1,6 @@
 import { feature } from "../../base/feature";
 import { roundHalfUp } from "../../base/numbers";
+import { DENIED } from "../../base/text-colors";
 import {
   BULK,
   ITEMS,
@@ -28,7 +29,7 @@ export const marketOps = feature({
     const { state, ui, sound } = this;
     const price = this.buyPrice(id, vendor);
     if (state.gold < price) {
-      ui.log("Ouro insuficiente.", "#ff7070");
+      ui.log("Ouro insuficiente.", DENIED);
       sound.play("fail");
       return;
     }
@@ -36,7 +37,7 @@ export const marketOps = feature({
     // Deliveries do not count what was merely bought.
     const marks = item.stack && QUEST_DELIVER_ITEMS.has(id) ? ({ loja: 1 } as const) : null;
     if (!putInto(state.inv, id, count, marks)) {
-      ui.log("Mochila cheia!", "#ff7070");
+      ui.log("Mochila cheia!", DENIED);
       return;
     }
     state.gold -= price;

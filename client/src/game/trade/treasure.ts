@@ -4,6 +4,7 @@ import { groundDist } from "../../base/distance";
 import { feature, fresh } from "../../base/feature";
 import { clamp, TAU } from "../../base/numbers";
 import { randInt } from "../../base/random";
+import { DENIED, FAILURE } from "../../base/text-colors";
 import type { Creature } from "../../combat/types";
 import { ITEMS, TREASURE } from "../../data/index";
 import { SEA_LEVEL } from "../../world/terrain/bands";
@@ -13,7 +14,6 @@ import { mapSpot, treasureGoods, treasureSpot } from "../rules/treasure";
 import type { Corpse } from "../types";
 
 const GOOD = "#ffd76a";
-const REFUSED = "#ff7070";
 
 /** One digs within this distance of the cross, m. */
 const DIG_REACH = 3.5;
@@ -44,12 +44,12 @@ export const treasureOps = feature({
     const need = def.carto;
     const skill = this.skill("cartografia");
     if (skill < need - 15) {
-      ui.log(`Este mapa é complexo demais (Cartografia ~${need}).`, REFUSED);
+      ui.log(`Este mapa é complexo demais (Cartografia ~${need}).`, DENIED);
       return;
     }
     this.gainSkill("cartografia", need + 10);
     if (Math.random() > clamp(0.35 + (skill - need) / 60, 0.05, 0.95)) {
-      ui.log("Você não conseguiu decifrar o mapa. Tente de novo.", "#ff9f70");
+      ui.log("Você não conseguiu decifrar o mapa. Tente de novo.", FAILURE);
       this.sound.play("fail");
       return;
     }
@@ -109,7 +109,7 @@ export const treasureOps = feature({
     guards.forEach((type, i) => {
       raiseGuard(this, chest, type, (i / guards.length) * TAU);
     });
-    if (guards.length) this.ui.log("Guardiões surgem para proteger o baú!", REFUSED);
+    if (guards.length) this.ui.log("Guardiões surgem para proteger o baú!", DENIED);
     return chest;
   },
 

@@ -1,4 +1,5 @@
 import { feature } from "../../base/feature";
+import { FAILURE } from "../../base/text-colors";
 import { caravanFare, checkCaravan, masterNear } from "../../data/caravan-fare";
 import { CARAVAN_POST_KEYS, CARAVAN_POSTS, TRAVEL_MASTER_LOOKS, travelSpot } from "../../data/caravan-posts";
 import type { NetMessage } from "../../net/types";
@@ -8,7 +9,6 @@ import type { GroundPoint, MakeNpc } from "../types";
 
 /** Seconds that a request to the server may take. */
 const ANSWER_S = 10;
-const REFUSED = "#ff9f70";
 
 /** Trips with the caravans, from one safe post to another. */
 export const caravanOps = feature({
@@ -66,7 +66,7 @@ export const caravanOps = feature({
       ghost: !!ghost,
     });
     if (refusal || !from) {
-      this.ui.log(refusal, REFUSED);
+      this.ui.log(refusal, FAILURE);
       this.sound.play("fail");
       return false;
     }
@@ -130,7 +130,7 @@ const TRAVEL_MESSAGES: { readonly [type: string]: (game: Game, message: NetMessa
   },
   verr(game, { err }) {
     game.travelWait = null;
-    game.ui.log(err, REFUSED);
+    game.ui.log(err, FAILURE);
     game.sound.play("fail");
   },
   /** Posts at which the server saw the player. */

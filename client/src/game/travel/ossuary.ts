@@ -1,6 +1,6 @@
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
-import { REFUSAL } from "../../base/text-colors";
+import { DENIED, FAILURE, REFUSAL } from "../../base/text-colors";
 import { OSSUARY } from "../../data/ossuary";
 import type { NetMessage } from "../../net/types";
 import type { Door } from "../../world/types";
@@ -12,7 +12,6 @@ const NEAR = 30;
 /** Seconds that a request to the server may take. */
 const ANSWER_S = 10;
 const GOLD = "#ffd27a";
-const REFUSED = "#ff9f70";
 const DUST = "Você gira a Chave de Osso na fechadura: ela se desfaz em pó.";
 
 /** The grate before the Ossário, and the way down into its crypts. */
@@ -93,9 +92,9 @@ export const ossuaryOps = feature({
       account: !!this.net?.account,
     });
     if (answer.does === "nothing") {
-      if (answer.say) this.ui.log(answer.say, answer.locked ? REFUSED : REFUSAL);
+      if (answer.say) this.ui.log(answer.say, answer.locked ? FAILURE : REFUSAL);
       if (answer.locked) {
-        this.ui.floatText(this.headPos(), "trancada", REFUSED);
+        this.ui.floatText(this.headPos(), "trancada", FAILURE);
         this.sound.play("fail");
       }
       return false;
@@ -123,7 +122,7 @@ export const ossuaryOps = feature({
   /** The key goes from hand to hand, never into a body. */
   boneKeyGet(from = "A Sentinela de Ossos"): boolean {
     if (!this.addItem(OSSUARY.key)) {
-      this.ui.log("Mochila cheia: a Chave de Osso se perdeu entre os ossos.", "#ff7070");
+      this.ui.log("Mochila cheia: a Chave de Osso se perdeu entre os ossos.", DENIED);
       return false;
     }
     this.ui.log(
@@ -171,7 +170,7 @@ const OSSUARY_MESSAGES: { readonly [type: string]: (game: Game, message: NetMess
   },
   oerr(game, { err }) {
     game.ossAskedUntil = 0;
-    game.ui.log(err, REFUSED);
+    game.ui.log(err, FAILURE);
     game.sound.play("fail");
   },
   okey: (game, { from }) => game.boneKeyGet(from ? String(from) : undefined),

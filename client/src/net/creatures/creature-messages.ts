@@ -2,12 +2,13 @@ import { Vector3 } from "three";
 import { hitMaterial } from "../../audio/rules/creature-sounds";
 import { groundDist } from "../../base/distance";
 import { feature, fresh } from "../../base/feature";
+import { FAILURE, NEWS, REFUSAL } from "../../base/text-colors";
 import { bloodColor } from "../../combat/rules/blood";
 import type { CombatTarget, Creature } from "../../combat/types";
 import { ITEMS, itemName, MONSTERS, SPELLS } from "../../data/index";
 import { marksOf } from "../../game/rules/bag";
 import type { Game } from "../../game/types";
-import { handle, REFUSED, type ServerHandlers, SOFT } from "../handlers";
+import { handle, type ServerHandlers } from "../handlers";
 import type { ToClient } from "../rules/messages";
 import type { NetMessage } from "../types";
 
@@ -90,7 +91,7 @@ const HANDLERS: ServerHandlers = {
   hpfix(game, { hp }) {
     if (!game.me.alive || game.state.hp <= hp) return;
     game.state.hp = hp;
-    if (!game.hpFixWarned) game.ui.log("Vida ajustada pelo servidor.", SOFT);
+    if (!game.hpFixWarned) game.ui.log("Vida ajustada pelo servidor.", REFUSAL);
     game.hpFixWarned = true;
     if (hp <= 0) game.die();
   },
@@ -171,7 +172,7 @@ const HANDLERS: ServerHandlers = {
   },
 
   mob_err(game, { err = "" }) {
-    if (!EVERYDAY.test(err)) game.ui.log(err, REFUSED);
+    if (!EVERYDAY.test(err)) game.ui.log(err, FAILURE);
   },
 };
 
@@ -224,7 +225,7 @@ function tamed(game: Game, { id, by, ty = "", x, z, hp }: ToClient["mtamed"]): v
   game.sound.play("res");
   game.fx.emit(x, game.world.heightAt(x, z) + 1.2, z, 40, 0xffe9a8, { speed: 2, up: 3, gravity: -1 });
   const ride = def.mount ? " ou montar" : "";
-  game.ui.log(`Você domou ${pet.name}! Ele(a) agora segue você. Abra "Animais" para dar ordens${ride}.`, "#ffe27a");
+  game.ui.log(`Você domou ${pet.name}! Ele(a) agora segue você. Abra "Animais" para dar ordens${ride}.`, NEWS);
   game.ui.refresh();
   game.save();
 }

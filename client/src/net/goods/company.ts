@@ -1,9 +1,10 @@
 import { feature, lasting } from "../../base/feature";
 import { wholeFrom } from "../../base/loose";
+import { FAILURE, REFUSAL } from "../../base/text-colors";
 import { nearBank } from "../../data/bankers";
 import { BAG_SLOTS, ITEMS } from "../../data/index";
 import type { Game } from "../../game/types";
-import { ASKED, GAINED, handle, REFUSED, type ServerHandlers, SOFT } from "../handlers";
+import { ASKED, GAINED, handle, refuse, type ServerHandlers } from "../handlers";
 import { countOf, goodsText } from "../rules/goods";
 import { CHAT_MAX, NAME_MAX, type ToClient } from "../rules/messages";
 import { COMPANY, chestRefusal, companyName, companyTag, foundingRefusal } from "../rules/refusals";
@@ -131,11 +132,6 @@ export const companyOps = feature({
 /** A quantity between one and all; all when none is given. */
 const within = (qty: number | undefined, all: number): number => Math.min(all, Math.max(1, Math.trunc(qty || all)));
 
-function refuse(game: Game, text: string): false {
-  game.ui.log(text, REFUSED);
-  return false;
-}
-
 const chestFrom = ({ items = [], gold = 0, log = [], cap = COMPANY.chest }: ToClient["cochest"]): CompanyChest => ({
   items,
   gold,
@@ -165,7 +161,7 @@ const HANDLERS: ServerHandlers = {
     game.company = now && { ...now, max: c?.max ?? COMPANY.max, me: !!c?.me };
     if (!game.company) {
       game.coChest = null;
-      if (why) game.ui.log(why, SOFT);
+      if (why) game.ui.log(why, REFUSAL);
       return;
     }
     const { id, name, tag } = game.company;
@@ -185,7 +181,7 @@ const HANDLERS: ServerHandlers = {
   },
 
   coerr(game, { err }) {
-    game.ui.log(err, REFUSED);
+    game.ui.log(err, FAILURE);
     game.sound.play("fail");
   },
 

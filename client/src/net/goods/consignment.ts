@@ -1,7 +1,7 @@
 import { feature, lasting } from "../../base/feature";
+import { FAILURE } from "../../base/text-colors";
 import { CONSIGN, validConsignPrice } from "../../data/consignment";
-import type { Game } from "../../game/types";
-import { GAINED, handle, REFUSED, type ServerHandlers } from "../handlers";
+import { GAINED, handle, refuse, type ServerHandlers } from "../handlers";
 import { countOf, itemLine } from "../rules/goods";
 import type { ToClient } from "../rules/messages";
 import { checkConsign } from "../rules/refusals";
@@ -67,11 +67,6 @@ export const consignOps = feature({
   },
 });
 
-function refuse(game: Game, text: string): false {
-  game.ui.log(text, REFUSED);
-  return false;
-}
-
 /** What is new joins the end: nothing moves under a finger. */
 function inOldOrder(before: ConsignBoard | null, now: ConsignBoard["l"]): ConsignBoard["l"] {
   const place = new Map(before?.l.map(({ id }, i) => [id, i]));
@@ -102,7 +97,7 @@ const HANDLERS: ServerHandlers = {
   },
 
   cerr(game, { err }) {
-    game.ui.log(err, REFUSED);
+    game.ui.log(err, FAILURE);
     game.sound.play("fail");
   },
 

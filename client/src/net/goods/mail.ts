@@ -1,8 +1,8 @@
 import { feature } from "../../base/feature";
 import { wholeFrom } from "../../base/loose";
+import { FAILURE } from "../../base/text-colors";
 import { BANK_HINT, nearBank } from "../../data/bankers";
-import type { Game } from "../../game/types";
-import { GAINED, handle, REFUSED, type ServerHandlers } from "../handlers";
+import { GAINED, handle, refuse, type ServerHandlers } from "../handlers";
 import { goodsText } from "../rules/goods";
 import { NAME_MAX } from "../rules/messages";
 import { MAIL, mailPostage, mailRefusal } from "../rules/refusals";
@@ -72,14 +72,9 @@ export const mailOps = feature({
   },
 });
 
-function refuse(game: Game, text: string): false {
-  game.ui.log(text, REFUSED);
-  return false;
-}
-
 const HANDLERS: ServerHandlers = {
   merr(game, { err }) {
-    game.ui.log(err, REFUSED);
+    game.ui.log(err, FAILURE);
     game.sound.play("fail");
   },
 

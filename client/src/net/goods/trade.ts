@@ -1,7 +1,8 @@
 import { feature, lasting } from "../../base/feature";
 import { wholeFrom } from "../../base/loose";
+import { FAILURE, REFUSAL } from "../../base/text-colors";
 import type { Game } from "../../game/types";
-import { ASKED, GAINED, handle, REFUSED, type ServerHandlers, SOFT } from "../handlers";
+import { ASKED, GAINED, handle, refuse, type ServerHandlers } from "../handlers";
 import { goodsText } from "../rules/goods";
 import { NAME_MAX, type ToClient } from "../rules/messages";
 import type { OfferedGoods } from "../rules/offer";
@@ -109,11 +110,6 @@ export const tradeOps = feature({
 
 const hasAccount = ({ net }: Game): boolean => !!net?.connected && !!net.account;
 
-function refuse(game: Game, text: string): false {
-  game.ui.log(text, REFUSED);
-  return false;
-}
-
 const offered = (items: readonly { i: number; qty?: number }[], gold: number): OfferedGoods => ({
   items: items.map(({ i, qty = 1 }) => ({ i, qty })),
   gold: wholeFrom(gold, 0),
@@ -183,9 +179,9 @@ const HANDLERS: ServerHandlers = {
 
   tclosed(game, { why }) {
     game.trade = null;
-    if (why) game.ui.log(why, SOFT);
+    if (why) game.ui.log(why, REFUSAL);
     closeTradePanel(game);
   },
 
-  trade_err: (game, { err }) => game.ui.log(err, REFUSED),
+  trade_err: (game, { err }) => game.ui.log(err, FAILURE),
 };

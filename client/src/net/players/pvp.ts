@@ -1,9 +1,10 @@
 import { Vector3 } from "three";
 import { finite } from "../../base/numbers";
+import { REFUSAL } from "../../base/text-colors";
 import type { HitOptions } from "../../combat/types";
 import { PVP_LUTA } from "../../data/index";
 import type { Game } from "../../game/types";
-import { type ServerHandlers, SOFT } from "../handlers";
+import type { ServerHandlers } from "../handlers";
 import type { RemotePlayer } from "../types";
 
 /** Blows between players. Who is struck decides nothing about his health, and who strikes only reports. */
@@ -33,7 +34,7 @@ export function strikePlayer(
   if (game.isPartyMember(victim.id)) {
     if (clock - game.ffWarn >= FRIEND_S) {
       game.ffWarn = clock;
-      ui.log(`${victim.name} é do seu grupo.`, SOFT);
+      ui.log(`${victim.name} é do seu grupo.`, REFUSAL);
     }
     return 0;
   }
@@ -71,7 +72,7 @@ const RECEIVED: { readonly [move: string]: Received | undefined } = {
     if (game.weaponSkillKey() === "luta" || (status.disImm ?? 0) > clock) return;
     status.disarm = PVP_LUTA.disarmT;
     status.disImm = clock + PVP_LUTA.disarmT + PVP_LUTA.disarmImm;
-    ui.log(`${name} desarmou você: seus golpes enfraquecem por ${PVP_LUTA.disarmT} s.`, SOFT);
+    ui.log(`${name} desarmou você: seus golpes enfraquecem por ${PVP_LUTA.disarmT} s.`, REFUSAL);
   },
   golpe_mortal({ status, ui }, name) {
     status.mortal = Math.max(status.mortal ?? 0, 6);

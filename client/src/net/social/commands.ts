@@ -1,13 +1,13 @@
 import { feature } from "../../base/feature";
 import { type Table, table } from "../../base/table";
+import { FAILURE } from "../../base/text-colors";
 import type { Game } from "../../game/types";
-import { REFUSED } from "../handlers";
 
 /** What players type to each other after a slash. */
 
 type Command = (game: Game, argument: string) => unknown;
 
-const say = (game: Game, text: string): void => game.ui.log(text, REFUSED);
+const say = (game: Game, text: string): void => game.ui.log(text, FAILURE);
 
 /** A gift comes before a trade, unless somebody asks the player into a party; what has run out asks for nothing. */
 const answer =

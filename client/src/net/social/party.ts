@@ -1,7 +1,8 @@
 import { feature, lasting } from "../../base/feature";
+import { FAILURE } from "../../base/text-colors";
 import { MONSTERS } from "../../data/index";
 import type { Game } from "../../game/types";
-import { ASKED, handle, NOTICE, REFUSED, type ServerHandlers } from "../handlers";
+import { ASKED, handle, NOTICE, refuse, type ServerHandlers } from "../handlers";
 import { CHAT_MAX } from "../rules/messages";
 import type { NetMessage, Party, PartyInvite, PlayerId, RemotePlayer } from "../types";
 
@@ -90,11 +91,6 @@ export const partyOps = feature({
   },
 });
 
-function refuse(game: Game, text: string): false {
-  game.ui.log(text, REFUSED);
-  return false;
-}
-
 function tellChanges(game: Game, before: Party, now: Party): void {
   const [old, present] = [before, now].map(({ members }) => new Set(members.map(({ id }) => id)));
   for (const { id, name } of now.members) if (!old?.has(id)) game.ui.log(`${name} entrou no grupo.`, NOTICE);
@@ -121,7 +117,7 @@ const HANDLERS: ServerHandlers = {
     game.sound.play("notify");
   },
 
-  party_err: (game, { err }) => game.ui.log(err, REFUSED),
+  party_err: (game, { err }) => game.ui.log(err, FAILURE),
   party_info: (game, { msg }) => game.ui.log(msg, NOTICE),
   pchat: (game, { name, text }) => game.ui.chatLine(`[Grupo] ${name}`, text, "#7fd0ff"),
 

@@ -1,5 +1,5 @@
 import { feature, lasting } from "../../base/feature";
-import { REFUSED } from "../handlers";
+import { FAILURE } from "../../base/text-colors";
 import { NAME_MAX } from "../rules/messages";
 import type { NetMessage, PlayerId } from "../types";
 
@@ -18,14 +18,14 @@ export const privateOps = feature({
   pmCommand(rest: string): boolean {
     const line = rest.trim();
     if (!line) {
-      this.ui.log("Use /w nome mensagem (ou /r mensagem para responder).", REFUSED);
+      this.ui.log("Use /w nome mensagem (ou /r mensagem para responder).", FAILURE);
       return false;
     }
     const names = [...this.remotes.values()].map(({ name }) => name).sort((a, b) => b.length - a.length);
     const known = names.find((name) => line.toLowerCase().startsWith(`${name.toLowerCase()} `));
     const end = known?.length ?? line.indexOf(" ");
     if (end < 0) {
-      this.ui.log("Escreva a mensagem depois do nome.", REFUSED);
+      this.ui.log("Escreva a mensagem depois do nome.", FAILURE);
       return false;
     }
     return this.pmSend(line.slice(0, end), line.slice(end + 1));
@@ -33,7 +33,7 @@ export const privateOps = feature({
 
   pmSend(name: string, typed: string, id?: PlayerId): boolean {
     if (!this.net?.connected) {
-      this.ui.log("Mensagens privadas precisam do servidor.", REFUSED);
+      this.ui.log("Mensagens privadas precisam do servidor.", FAILURE);
       return false;
     }
     const text = typed.trim().slice(0, LONGEST);
@@ -45,12 +45,12 @@ export const privateOps = feature({
 
   pmReply(text: string): boolean {
     if (this.lastPm) return this.pmSend(this.lastPm.name, text, this.lastPm.id);
-    this.ui.log("Ninguém falou com você em privado ainda.", REFUSED);
+    this.ui.log("Ninguém falou com você em privado ainda.", FAILURE);
     return false;
   },
 
   onPm({ t, err, echo, from, name = "", text }: NetMessage): void {
-    if (t === "pm_err") this.ui.log(err, REFUSED);
+    if (t === "pm_err") this.ui.log(err, FAILURE);
     else if (echo) this.ui.chatLine(`[Para ${name}]`, text, VIOLET);
     else {
       this.lastPm = { id: from, name };

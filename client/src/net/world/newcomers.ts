@@ -1,7 +1,8 @@
 import { feature, fresh, lasting } from "../../base/feature";
+import { DENIED, REFUSAL } from "../../base/text-colors";
 import { PASS_GATE } from "../../world/terrain/valley";
 import type { GroundPoint } from "../../world/types";
-import { handle, type ServerHandlers, SOFT } from "../handlers";
+import { handle, type ServerHandlers } from "../handlers";
 import { YOUNG_LIMITS } from "../rules/young-limits";
 import type { NetMessage, RemotePlayer } from "../types";
 
@@ -54,7 +55,7 @@ export const newcomerOps = feature({
       red
         ? "Você entrou na área vermelha e deixou de ser Protegido."
         : "Você abriu mão do status de Protegido. Outros jogadores podem atacar você.",
-      SOFT,
+      REFUSAL,
     );
     return true;
   },
@@ -83,14 +84,14 @@ const HANDLERS: ServerHandlers = {
   },
 
   herr(game, { err }) {
-    game.ui.log(err, "#ff7070");
+    game.ui.log(err, DENIED);
     game.sound.play("fail");
   },
 
   hconflict(game, { owner = "outro jogador" }) {
     game.ui.log(
       `Sua casa ocupa um lote que o servidor já deu a ${owner}: só você a vê. Esvazie o baú, demola e construa em outro lugar.`,
-      SOFT,
+      REFUSAL,
     );
   },
 
@@ -104,7 +105,7 @@ const HANDLERS: ServerHandlers = {
       );
     if (!on && before) {
       const reason = (Object.hasOwn(ENDS, why) && ENDS[why]) || "o status terminou";
-      game.ui.log(`Você não é mais Protegido: ${reason}. Outros jogadores podem atacar você.`, SOFT);
+      game.ui.log(`Você não é mais Protegido: ${reason}. Outros jogadores podem atacar você.`, REFUSAL);
     }
     if (game.ui.panelMode === "settings") game.ui.renderPanel?.();
   },

@@ -1,5 +1,6 @@
 import { readStored, writeStored } from "../../base/storage";
 import { escapeHtml } from "../../base/text";
+import { DENIED } from "../../base/text-colors";
 import { assetPackage, lightModels } from "../../render/asset-package";
 import { onClick, query } from "../dom";
 import { hudFeature } from "../hud/feature";
@@ -235,12 +236,12 @@ export const settingsPanelOps = hudFeature({
     click("setcia", () => this.openPanel("company"));
     click("setsave", () => {
       if (game.save()) this.log("Jogo salvo.", "#bdf5a0");
-      else this.log(NOT_SAVED, "#ff7070");
+      else this.log(NOT_SAVED, DENIED);
     });
     click("setswap", () => {
       // With an account the server has the character.
       if (game.save() || game.net?.account) this.onSwap?.();
-      else this.log(NOT_SAVED, "#ff7070");
+      else this.log(NOT_SAVED, DENIED);
     });
     click("setreset", () => {
       if (confirm("Apagar o personagem e recomeçar? Isso não pode ser desfeito.")) this.onReset?.();
@@ -254,7 +255,7 @@ export const settingsPanelOps = hudFeature({
       location.reload();
       return;
     }
-    this.log(NOT_SAVED, "#ff7070");
+    this.log(NOT_SAVED, DENIED);
     this.freshPanel();
   },
 });

@@ -1,5 +1,6 @@
 import { readStored, writeStored } from "../../../base/storage";
 import { escapeHtml } from "../../../base/text";
+import { FAILURE } from "../../../base/text-colors";
 import { YOUNG_LIMITS } from "../../../net/rules/young-limits";
 import { onClick, query } from "../../dom";
 import { hudFeature } from "../../hud/feature";
@@ -79,7 +80,7 @@ export const accountPanelOps = hudFeature({
       const url = address();
       const [user, pass] = [field("setuser"), field("setpass")];
       if (!url) {
-        this.log("Informe o servidor para usar uma conta.", "#ff9f70");
+        this.log("Informe o servidor para usar uma conta.", FAILURE);
         return;
       }
       const elsewhere = !net?.connected || (net.address?.(url) ?? url) !== net.url;

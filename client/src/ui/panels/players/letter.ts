@@ -1,5 +1,6 @@
 import { fresh } from "../../../base/install";
 import { escapeHtml } from "../../../base/text";
+import { FAILURE } from "../../../base/text-colors";
 import { BANK_HINT, nearBank } from "../../../data/bankers";
 import type { ItemStack } from "../../../data/types";
 import { NAME_MAX } from "../../../net/rules/messages";
@@ -90,7 +91,7 @@ export const letterPanelOps = hudFeature({
       change(() => {
         const stack = shown[Number(index)];
         const full = stack && !this.mailSel.has(stack) && this.mailSel.size >= MAIL.items;
-        if (full) this.log(`No máximo ${MAIL.items} itens por carta.`, "#ff9f70");
+        if (full) this.log(`No máximo ${MAIL.items} itens por carta.`, FAILURE);
         else toggleStack(this.mailSel, stack, MAIL.items, (all) => all.qty ?? 1);
       }),
     );

@@ -1,3 +1,4 @@
+import { FAILURE } from "../../../base/text-colors";
 import { boxGeometry } from "../../../render/geometry/shapes";
 import { gateArch } from "../../post-pieces";
 import { DESFILADEIRO_TEXTS } from "../../terrain/regions/desfiladeiro";
@@ -14,7 +15,7 @@ export function buildDesfiladeiroGate(region: Site): void {
   world.interactables.push({
     ...{ x, z, r: 3.6, gate: "desfiladeiro", label: "Desfiladeiro Rubro (T4 · área vermelha)" },
     act(game) {
-      game.ui.log(DESFILADEIRO_TEXTS.gate, "#ff9f70");
+      game.ui.log(DESFILADEIRO_TEXTS.gate, FAILURE);
       return game.travel("desfiladeiro");
     },
   });
