@@ -2,6 +2,7 @@
 import { setFlagsFromString } from "node:v8";
 import { runInNewContext } from "node:vm";
 import { WebSocket } from "ws";
+import { sleep } from "../client/src/base/clock";
 import { makeRng, randBetween } from "../client/src/base/random";
 import { allSpawnZones } from "../client/src/world/rules/zones";
 import { readOnlyOptions, UsageError } from "./options";
@@ -65,8 +66,6 @@ class Walker {
   }
 }
 
-const wait = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
-
 setFlagsFromString("--expose-gc");
 const sweep: () => void = runInNewContext("gc");
 
@@ -97,17 +96,17 @@ export default async function main(args: string[]): Promise<number> {
     const zone = zones[n % zones.length] ?? { x: 0, z: 0 };
     walkers.push(new Walker(served.url.replace("http", "ws"), n, { x: zone.x, z: zone.z }));
   }
-  await wait(3000 + players * 40);
+  await sleep(3000 + players * 40);
   const walking = setInterval(() => {
     for (const walker of walkers) walker.step();
   }, STATE_MS);
 
   console.log("                     mean step   99 %     KB/s to one   memory MB");
   const measure = async (name: string): Promise<void> => {
-    await wait(1500);
+    await sleep(1500);
     steps.length = 0;
     for (const walker of walkers) walker.bytes = 0;
-    await wait(seconds * 500);
+    await sleep(seconds * 500);
     const mean = steps.reduce((sum, ms) => sum + ms, 0) / steps.length;
     const late = [...steps].sort((a, b) => a - b)[Math.floor(steps.length * 0.99)] ?? 0;
     const bytes = walkers.reduce((sum, walker) => sum + walker.bytes, 0) / players / (seconds / 2) / 1000;
@@ -119,7 +118,7 @@ export default async function main(args: string[]): Promise<number> {
   await measure("in the town square");
   clearInterval(walking);
   for (const { ws } of walkers) ws.close();
-  await wait(2000);
+  await sleep(2000);
   console.log(
     `${world.creatures.mobs.size} creatures; ${world.players.size} players left; memory ${before.toFixed(0)} MB before, ${heap().toFixed(0)} MB after`,
   );

@@ -6,7 +6,7 @@ import {
   applySale,
   applyTransfer,
   type Belongings,
-  type Transfer,
+  type TradeResult,
 } from "../../client/src/net/rules/transfer";
 import type { Secrets } from "./passwords";
 import type { Message } from "./types";
@@ -110,9 +110,9 @@ export class Pal {
 
   apply(message: Message): boolean {
     const { record } = this;
-    if (message.t === "mail") return applyLetter(record, message as Transfer);
-    if (message.t === "csold") return applySale(record, message as Transfer);
-    return applyTransfer(record, message as Transfer);
+    if (message.t === "mail") return applyLetter(record, message as TradeResult);
+    if (message.t === "csold") return applySale(record, message as TradeResult);
+    return applyTransfer(record, message as TradeResult);
   }
 
   last(type: string): Message | undefined {

@@ -79,15 +79,6 @@ export interface PlayerNetState {
   cg?: string;
 }
 
-/** A transfer of goods that the server decided. Trades, gifts, consignment, mail and company chest share it. */
-export interface TradeResult {
-  give: ItemStack[];
-  get: ItemStack[];
-  goldGive: number;
-  goldGet: number;
-  rev: number;
-}
-
 /** An animal that follows another player. */
 export interface RemotePet {
   type: string;

@@ -9,7 +9,6 @@ const overlays = new Set<Object3D>();
 const OVER = 1;
 
 export const addOverlay = (object: Object3D): void => void overlays.add(object);
-export const removeOverlay = (object: Object3D): void => void overlays.delete(object);
 
 /** Before the chain draws: it must leave the overlays alone. */
 export function hideOverlays(): void {

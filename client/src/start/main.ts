@@ -1,5 +1,6 @@
 import * as THREE from "three";
 import { Sound } from "../audio/sound";
+import { sleep } from "../base/clock";
 import { recoverSaves } from "../game/rules/saves";
 import * as models from "../models/models";
 import * as rig from "../models/rig/rig";
@@ -33,8 +34,6 @@ import { showTitleScreen } from "./start-game";
 
 /** Some browsers never answer their database's first question. The characters are listed then as they are. */
 const RECOVERY_MS = 10_000;
-
-const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Milliseconds of each stage of start-up, for the tools: `performance.getEntriesByType("measure")`. */
 async function stage<T>(name: string, run: () => T | Promise<T>): Promise<T> {
@@ -97,7 +96,7 @@ async function start(loading: LoadingController): Promise<void> {
   if (!settings.silhouettes) charSilhouettes.on = false;
 
   loading.set("Preparando Tessmar…");
-  await pause(30);
+  await sleep(30);
   const progress = (text: string) => {
     performance.mark(`start: ${text}`); // for "npm run bench:start"
     loading.set(text);
@@ -152,7 +151,7 @@ async function start(loading: LoadingController): Promise<void> {
   // Where the browser links programs side by side, the first frame need not wait for one after the other.
   if (renderer.extensions.has("KHR_parallel_shader_compile")) await precompileShaders(renderer, scene, camera);
   startFrameLoop(app);
-  await Promise.race([recovered, pause(RECOVERY_MS)]);
+  await Promise.race([recovered, sleep(RECOVERY_MS)]);
   loading.done();
   setTimeout(() => buildItemPictures(app), 800);
   showTitleScreen(app);

@@ -1,3 +1,4 @@
+import { sleep } from "../base/clock";
 import { lightModels } from "../render/asset-package";
 import type { AppContext } from "./context";
 import { FrameWindow } from "./frame-time";
@@ -28,8 +29,6 @@ interface Scenario {
   /** Takes one cost away; null when there is none to take. */
   apply(app: AppContext): Undo | null | Promise<Undo | null>;
 }
-
-const sleep = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 
 const CHANGES: { readonly [key in PerfKey]: Scenario["apply"] } = {
   normal: () => () => {},

@@ -1,4 +1,5 @@
 import type { Object3D } from "three";
+import { sleep } from "../../base/clock";
 import { feature, lasting } from "../../base/feature";
 import { clamp } from "../../base/numbers";
 import { FAILURE } from "../../base/text-colors";
@@ -20,8 +21,6 @@ const FOOTING_REACH = 90;
 
 /** Least time behind the crossing's overlay, in milliseconds. */
 const CROSSING_MIN_MS = 1000;
-
-const wait = (ms: number): Promise<void> => new Promise((done) => setTimeout(done, ms));
 
 /** Whether an area is there to be entered at once: it stands already, or takes no time to build. */
 const stands = (areas: AreaManager, area: string): boolean =>
@@ -209,7 +208,7 @@ async function cross(
       if (game.renderer.properties) preuploadTextures(game.renderer as never, [game.scene]);
     }
     const left = (instant ? 0 : CROSSING_MIN_MS) - (performance.now() - started);
-    if (left > 0) await wait(left);
+    if (left > 0) await sleep(left);
   } catch (error) {
     console.warn("travessia", area, error);
   }

@@ -6,7 +6,7 @@ import { ASKED, GAINED, handle, refuse, type ServerHandlers } from "../handlers"
 import { goodsText } from "../rules/goods";
 import { NAME_MAX, type ToClient } from "../rules/messages";
 import type { OfferedGoods } from "../rules/offer";
-import { applyTransfer, type Transfer } from "../rules/transfer";
+import { applyTransfer, type TradeResult } from "../rules/transfer";
 import type { GiftInvite, NetMessage, PlayerId, TradeInvite, TradeSession } from "../types";
 
 /** Goods from hand to hand. Nothing moves before the server says so, and what it says moves once. */
@@ -93,7 +93,7 @@ export const tradeOps = feature({
   },
 
   /** Moves goods as the server decided; false when that was done before. */
-  applyTradeResult(result: Transfer): boolean {
+  applyTradeResult(result: TradeResult): boolean {
     if (!applyTransfer(this.state, result)) return false;
     this.goodsMoved();
     return true;

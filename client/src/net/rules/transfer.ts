@@ -18,7 +18,8 @@ export interface Belongings {
   srvRev?: number;
 }
 
-export interface Transfer {
+/** A transfer of goods. Trades, gifts, consignment, mail and company chest share it. */
+export interface TradeResult {
   give?: ItemStack[];
   get?: ItemStack[];
   goldGive?: number;
@@ -35,7 +36,7 @@ function isNews(record: Belongings, rev: number | undefined): boolean {
 }
 
 /** Moves the goods; false when they were moved before. */
-export function applyTransfer(record: Belongings, result: Transfer): boolean {
+export function applyTransfer(record: Belongings, result: TradeResult): boolean {
   if (!isNews(record, result.rev)) return false;
   if (!Array.isArray(record.inv)) record.inv = [];
   for (const stack of result.give ?? []) handOver(record, stack);

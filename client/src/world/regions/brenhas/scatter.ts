@@ -11,7 +11,7 @@ import { makeRng, type Rng } from "../../../base/random";
 import type { Quality } from "../../../render/types";
 import { crowded, herbNode, within } from "../../gathering-spots";
 import { BRENHAS, BRENHAS_PLACES, brenhasHeight, brenhasRoadDist } from "../../terrain/regions/brenhas";
-import { distTo } from "../../terrain/regions/shared";
+import { distTo, pointIn } from "../../terrain/regions/shared";
 import type { GroundPoint, ResourceNode, TreeRecord, WorldPoint } from "../../types";
 import type { CoverRecord } from "../../vegetation/place-cover";
 
@@ -37,7 +37,7 @@ const KEPT: readonly (readonly [GroundPoint, number])[] = [
 export const blocked = (x: number, z: number, pad = 0): boolean =>
   KEPT.some(([place, r]) => distTo(x, z, place) < r + pad) || brenhasRoadDist(x, z) < 3.5 + pad;
 
-const world = (x: number, y: number, z: number): WorldPoint => ({ x: BRENHAS.cx + x, y, z });
+const world = pointIn(BRENHAS);
 
 /** Low values are the forest's clearings. */
 export const thicket = (x: number, z: number): number => fbm(0.03 * x + 5, 0.03 * z - 2, 2);

@@ -9,8 +9,8 @@ import { makeRng, type Rng } from "../../../base/random";
 import type { Quality } from "../../../render/types";
 import { crowded, herbNode, oreNode, within } from "../../gathering-spots";
 import { COAST, COAST_PLACES, coastHeight, coastlineX, coastRoadDist } from "../../terrain/regions/coast";
-import { distTo } from "../../terrain/regions/shared";
-import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord, WorldPoint } from "../../types";
+import { distTo, pointIn } from "../../terrain/regions/shared";
+import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord } from "../../types";
 import type { CoverRecord } from "../../vegetation/place-cover";
 
 /** Source of the trees; ores, herbs and the herbs' turns follow with the next numbers. */
@@ -40,7 +40,7 @@ export const reserved = (x: number, z: number, pad = 0): boolean =>
 /** Metres from the waterline, landward. */
 export const inland = (x: number, z: number): number => x - coastlineX(z);
 
-const world = (x: number, y: number, z: number): WorldPoint => ({ x: COAST.cx + x, y, z });
+const world = pointIn(COAST);
 
 /** Bleached trunks near the water, pines under the cliff, oaks in the south. Answers each with its wood. */
 export function scatterCoastTrees(quality: Quality): { tree: TreeRecord; wood: string }[] {

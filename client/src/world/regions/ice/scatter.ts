@@ -4,8 +4,8 @@ import { makeRng, type Rng } from "../../../base/random";
 import type { Quality } from "../../../render/types";
 import { crowded, herbNode, oreNode, within } from "../../gathering-spots";
 import { ICE, ICE_PLACES, iceHeight } from "../../terrain/regions/ice";
-import { distTo } from "../../terrain/regions/shared";
-import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord, WorldPoint } from "../../types";
+import { distTo, pointIn } from "../../terrain/regions/shared";
+import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord } from "../../types";
 
 const TREE_SEED = 7393;
 const ORE_SEED = 7394;
@@ -15,7 +15,7 @@ const RED_RICH = 0.15;
 
 const { post, gate, lair } = ICE_PLACES;
 
-const world = (x: number, y: number, z: number): WorldPoint => ({ x: ICE.cx + x, y, z });
+const world = pointIn(ICE);
 
 export interface PeakTree {
   tree: TreeRecord;

@@ -7,7 +7,7 @@ import { makeRng, type Rng } from "../../../base/random";
 import { RITUAL } from "../../../combat/rules/events/settings";
 import type { Quality } from "../../../render/types";
 import { crowded, herbNode, oreNode, within } from "../../gathering-spots";
-import { distTo } from "../../terrain/regions/shared";
+import { distTo, pointIn } from "../../terrain/regions/shared";
 import { nearCryptPath, SWAMP, SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
 import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord, WorldPoint } from "../../types";
 
@@ -19,7 +19,7 @@ const RED_RICH = 0.15;
 
 const { post, gate, exit, desf } = SWAMP_PLACES;
 
-const world = (x: number, y: number, z: number): WorldPoint => ({ x: SWAMP.cx + x, y, z });
+const world = pointIn(SWAMP);
 
 /** The drowned altar. Whatever chance sets among its stones is left out, after its draws are made. */
 const ALTAR = { x: RITUAL.altar.x - SWAMP.cx, z: RITUAL.altar.z };

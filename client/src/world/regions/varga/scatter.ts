@@ -9,9 +9,9 @@ import { lerp, smoothstep } from "../../../base/numbers";
 import { makeRng, type Rng } from "../../../base/random";
 import type { Quality } from "../../../render/types";
 import { herbNode, oreNode, within } from "../../gathering-spots";
-import { distTo } from "../../terrain/regions/shared";
+import { distTo, pointIn } from "../../terrain/regions/shared";
 import { inVargaCity, VARGA, VARGA_PLACES, vargaHeight, vargaRoadDist } from "../../terrain/regions/varga";
-import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord, WorldPoint } from "../../types";
+import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord } from "../../types";
 import type { CoverRecord } from "../../vegetation/place-cover";
 
 /** Source of the wheat; the sheaves' turns, stones, trees, herbs and the herbs' turns follow with the next numbers. */
@@ -43,7 +43,7 @@ export const vargaKeepOut = (x: number, z: number, pad = 0): boolean =>
 const near = (points: readonly GroundPoint[], x: number, z: number, reach: number): boolean =>
   points.some((p) => Math.hypot(p.x - x, p.z - z) < reach);
 
-const world = (x: number, y: number, z: number): WorldPoint => ({ x: VARGA.cx + x, y, z });
+const world = pointIn(VARGA);
 
 // ---------------------------------------------------------------- wheat
 

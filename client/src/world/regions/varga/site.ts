@@ -6,7 +6,7 @@ import { cone, sphere } from "../../../render/geometry/round-shapes";
 import { placeClone } from "../../areas/kits";
 import { groundGlow } from "../../fire-light";
 import type { PostSite } from "../../post-pieces";
-import { VARGA, VARGA_PLACES } from "../../terrain/regions/varga";
+import { VARGA_PLACES } from "../../terrain/regions/varga";
 import { vargaDistrict } from "../../terrain/regions/varga-city";
 import { heightAt } from "../../terrain/space";
 import { type TownGround, TownSite } from "../../town/site";
@@ -99,5 +99,3 @@ export class Steppe extends TownSite<TownGround> {
     this.batcher.put(SACK_NECK, "wheat", x, this.ground(x, z) + 0.7 + up, z, yaw, 1, 1, 1, 0, 0, SMALL);
   }
 }
-
-export const VARGA_MIDDLE = { x: VARGA.cx + VARGA_PLACES.post.x, z: VARGA_PLACES.post.z };

@@ -2,7 +2,7 @@
 import { apart, asked, here, run } from "../../../base/ground";
 import { fbm, sumOctaves } from "../../../base/noise";
 import { lerp, smoothstep } from "../../../base/numbers";
-import type { Circle, GroundPoint, SpawnZone } from "../../types";
+import type { Circle, GroundPoint, SpawnZone, WorldPoint } from "../../types";
 import type { FreeSpot } from "../types";
 
 /** x0, z0, x1, z1 */
@@ -148,6 +148,11 @@ export const squareRim = (foot: number, crest: number, height: number, rough: nu
     const w = smoothstep(foot, crest, Math.max(Math.abs(x), Math.abs(z)));
     here.h += w * (height + rough * fbm(grain * x, grain * z, 2));
   });
+
+/** Makes world points of a region's own ones. */
+export const pointIn =
+  ({ cx }: { cx: number }) =>
+  (x: number, y: number, z: number): WorldPoint => ({ x: cx + x, y, z });
 
 /** A spawn zone given in local metres, as one of the world. */
 export const localZone = (

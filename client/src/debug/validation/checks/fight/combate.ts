@@ -1,3 +1,4 @@
+import { sleep } from "../../../../base/clock";
 import { groundDist } from "../../../../base/distance";
 import type { Creature } from "../../../../combat/types";
 import {
@@ -17,7 +18,6 @@ import { newCharacter } from "../../../../game/rules/creation";
 import type { Game } from "../../../../game/types";
 import { openField, specialSetup, target } from "../../fixtures/field";
 import { ownPet, standEast } from "../../fixtures/pets";
-import { sleep } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 
 const check = checksOf("combate");

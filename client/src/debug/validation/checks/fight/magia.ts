@@ -1,3 +1,4 @@
+import { sleep } from "../../../../base/clock";
 import { groundDist } from "../../../../base/distance";
 import { recommendedCircle } from "../../../../combat/rules/magic";
 import type { Creature } from "../../../../combat/types";
@@ -7,7 +8,6 @@ import type { Game } from "../../../../game/types";
 import type { DebugApi, ValidationAssert } from "../../../types";
 import { removeGrimoires } from "../../fixtures/bag";
 import { openField, target } from "../../fixtures/field";
-import { sleep } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 import { swap } from "../../undo";
 

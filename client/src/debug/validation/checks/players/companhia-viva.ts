@@ -1,10 +1,10 @@
+import { sleep } from "../../../../base/clock";
 import type { CombatTarget } from "../../../../combat/types";
 import { rigReady } from "../../../../models/rig/rig";
 import type { RemotePlayer } from "../../../../net/types";
 import type { DebugApi } from "../../../types";
 import { openField } from "../../fixtures/field";
 import { botState, liveServer, type TestBot } from "../../fixtures/live-server";
-import { sleep } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 
 /** Words, friends and blows between the game and a second client on a real server. */

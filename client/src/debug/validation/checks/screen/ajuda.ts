@@ -1,3 +1,4 @@
+import { sleep } from "../../../../base/clock";
 import { readStored } from "../../../../base/storage";
 import { CIRCLE_MANA, MONSTERS, RECIPES, recipeFor, SKILLS, SKIN, SPELLS } from "../../../../data/index";
 import { itemSources } from "../../../../ui/help/sources";
@@ -7,7 +8,6 @@ import { liveResourceCensus, RESOURCE_CENSUS, resourceKeys } from "../../../../w
 import type { DebugApi } from "../../../types";
 import { inBareFrame } from "../../fixtures/bare-frame";
 import { find, findAll, pointer, wholeHud } from "../../fixtures/page";
-import { sleep } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 import { onEnd, swap } from "../../undo";
 

@@ -1,3 +1,4 @@
+import { sleep } from "../../../../base/clock";
 import { groundDist } from "../../../../base/distance";
 import { finePointer } from "../../../../base/pointer";
 import { readStored, removeStored, writeStored } from "../../../../base/storage";
@@ -8,7 +9,7 @@ import { inBareFrame } from "../../fixtures/bare-frame";
 import { openField, target } from "../../fixtures/field";
 import { find, findAll, pointer, showHud, wholeHud } from "../../fixtures/page";
 import { ownPet } from "../../fixtures/pets";
-import { sleep, waitFrames } from "../../fixtures/wait";
+import { waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 import { onEnd, swap } from "../../undo";
 
