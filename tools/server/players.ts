@@ -142,7 +142,7 @@ export function wake(world: GameServer, line: Line, samePlace: boolean): void {
 }
 
 /** From now on he is told everything whole again. */
-export function forgetSeen(player: Player): void {
+function forgetSeen(player: Player): void {
   player.knows.clear();
   player.knowsMobs.clear();
   player.corpses = "";

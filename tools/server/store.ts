@@ -26,7 +26,7 @@ function heroText({ text, known: _, ...hero }: Hero): string {
 }
 
 /** The characters' texts are joined as they are: nobody parses them for this. */
-export function dataText({ accounts, ...rest }: ServerData): string {
+function dataText({ accounts, ...rest }: ServerData): string {
   const people = [...accounts].map(([key, { heroes, ...account }]) => {
     const texts = heroes.map((hero) => (hero ? heroText(hero) : "null"));
     return `${JSON.stringify(key)}:{"heroes":[${texts}],${JSON.stringify(account).slice(1)}`;
@@ -34,7 +34,7 @@ export function dataText({ accounts, ...rest }: ServerData): string {
   return `{"accounts":{${people.join(",\n")}},${JSON.stringify(rest).slice(1)}\n`;
 }
 
-export function readData(text: string): ServerData {
+function readData(text: string): ServerData {
   const raw: unknown = JSON.parse(text);
   if (!isRecord(raw) || !isRecord(raw.accounts) || !Array.isArray(raw.listings) || !Array.isArray(raw.companies))
     throw new Error("it holds something else");

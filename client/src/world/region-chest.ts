@@ -11,7 +11,7 @@ export type ChestRegion = keyof typeof REGION_CHESTS;
 const nameOf = (id: string): string => (ITEMS[id]?.type === "tmap" ? "Mapa do Tesouro" : nameOfItem(id));
 
 /** True when there was something in it. What the bag refuses is lost, and the bag says so itself. */
-export function openRegionChest(game: Game, region: ChestRegion): boolean {
+function openRegionChest(game: Game, region: ChestRegion): boolean {
   const { cd, field, phrase, roll } = REGION_CHESTS[region];
   const { state, ui, sound } = game;
   const now = Date.now();

@@ -78,7 +78,7 @@ const pole: Assembly = assemble((parts) => {
 });
 
 /** Yaws of the roads that leave a fork. */
-export const roadsFrom = (roads: readonly Segment[], { x, z }: GroundPoint): number[] =>
+const roadsFrom = (roads: readonly Segment[], { x, z }: GroundPoint): number[] =>
   roads.flatMap(([x0, z0, x1, z1]) => {
     if (Math.hypot(x0 - x, z0 - z) < 1) return [Math.atan2(x1 - x0, z1 - z0)];
     return Math.hypot(x1 - x, z1 - z) < 1 ? [Math.atan2(x0 - x1, z0 - z1)] : [];

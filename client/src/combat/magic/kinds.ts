@@ -105,7 +105,7 @@ const LEAP = { most: 10, least: 2 };
 const DRY = -0.5;
 
 /** Where a leap along (dx, dz) ends; null when it leads nowhere. */
-export function leapFrom({ pos, world }: Game, dx: number, dz: number): { x: number; z: number } | null {
+function leapFrom({ pos, world }: Game, dx: number, dz: number): { x: number; z: number } | null {
   const floor = floorPlan(regionAt(pos.x));
   for (let far = LEAP.most; far >= LEAP.least; far--) {
     const point = { x: pos.x + dx * far, z: pos.z + dz * far };

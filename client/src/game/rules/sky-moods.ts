@@ -41,7 +41,7 @@ export interface AreaMood extends Mood {
   skyHue?: readonly [hue: number, saturation: number, lightest: number];
 }
 
-export const AREA_MOODS = tableOf<AreaMood>()({
+const AREA_MOODS = tableOf<AreaMood>()({
   brenhas: { sun: 0.55, hemi: 0.72, env: 0.7, fogNear: 0.85 },
   desfiladeiro: { sun: 1.05, env: 0.9, sunToward: [linearRgb(0xffc8a0), 0.25] },
   // White ground throws back more light than any other.
@@ -76,7 +76,7 @@ const FADE = 25;
 const at = ({ x, z }: GroundPoint, reach: number, mood: Mood): LocalMood => ({ x, z, reach, ...mood });
 
 /** By area. A handful for each is enough. */
-export const LOCAL_MOODS = tableOf<readonly LocalMood[]>()({
+const LOCAL_MOODS = tableOf<readonly LocalMood[]>()({
   coast: [
     // The nest lies in the cliff's shade; round the lighthouse the air is cold; the beach is hazy.
     at(COAST_POINTS.nest, 12, { sun: 0.6, env: 0.8, tint: [0.92, 0.98, 1.04] }),

@@ -14,7 +14,7 @@ const GIRTH = [0.21, 0.23, 0.26, 0.285, 0.29, 0.275, 0.24, 0.195, 0.145, 0.09, 0
 const FRONT = 1.75;
 
 const CHAIN = Array.from({ length: SERPENT_LINKS }, (_, i) => `s${i}`);
-export const SERPENT_BONES = ["root", ...CHAIN, "neck", "head"];
+const SERPENT_BONES = ["root", ...CHAIN, "neck", "head"];
 const INDEX = boneIndex(SERPENT_BONES);
 
 const BACK = 0x4a5a2c;

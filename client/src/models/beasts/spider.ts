@@ -8,7 +8,7 @@ import { assembleBeast, bakeBeast } from "./beast";
 import { cut, type Patch } from "./flesh";
 
 const LEGS = [0, 1, 2, 3, 4, 5, 6, 7] as const;
-export const SPIDER_BONES = ["root", "body", "abd", "head", ...LEGS.flatMap((i) => [`h${i}`, `k${i}`])];
+const SPIDER_BONES = ["root", "body", "abd", "head", ...LEGS.flatMap((i) => [`h${i}`, `k${i}`])];
 const INDEX = boneIndex(SPIDER_BONES);
 
 /** Legs 0 to 3 stand at -x. */

@@ -26,7 +26,7 @@ export const tierColor = (tier: number): string =>
 /** "0,5%" of a chance of .005. */
 export const chanceText = (p: number): string => `${String(Math.round(p * 1000) / 10).replace(".", ",")}%`;
 
-export function areaTag(area: string): string {
+function areaTag(area: string): string {
   const node = areaNode(area);
   const law = node?.red ? ` · <i class="no">vermelha</i>` : "";
   return `${escapeHtml(node?.name ?? areaName(area))} <small>T${node?.tier ?? "?"}${law}</small>`;

@@ -104,7 +104,7 @@ export const areaNode = (area: string) => {
 const tierText = (area: string): string => areaNode(area)?.tier ?? "?";
 
 /** The home valley first, then by danger. */
-export const sortAreas = (areas: Iterable<string>): string[] =>
+const sortAreas = (areas: Iterable<string>): string[] =>
   [...new Set(areas)].sort(
     (a, b) =>
       Number(b === BASE_AREA) - Number(a === BASE_AREA) || tierText(a).localeCompare(tierText(b)) || a.localeCompare(b),

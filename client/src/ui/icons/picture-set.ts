@@ -23,12 +23,11 @@ export function itemPictures(art: ReadonlySet<string>): Record<string, string> {
 }
 
 /** Metals in which a piece of armour has a picture of its own. In iron it shows its plain one. */
-export const PICTURED_METALS = ["cobre", "bronze", "verita", "valorita", "ouro"] as const;
+const PICTURED_METALS = ["cobre", "bronze", "verita", "valorita", "ouro"] as const;
 
 const WORN: ReadonlySet<string> = new Set(["helm", "chest", "hands", "legs", "feet"]);
 
-export const isMetalArmour = ({ type, look }: ItemDef): boolean =>
-  WORN.has(type) && (look === "metal" || look === "chain");
+const isMetalArmour = ({ type, look }: ItemDef): boolean => WORN.has(type) && (look === "metal" || look === "chain");
 
 /** All pictures that a whole set has, family by family. */
 export const PICTURE_FAMILIES = {

@@ -25,13 +25,13 @@ const VALLEY_NAMES: { readonly [area: string]: { readonly name: string } | undef
   meadow: { name: "Campos de Aurora" },
 };
 
-export function compassWord(dx: number, dz: number): string {
+function compassWord(dx: number, dz: number): string {
   const turn = Math.round(Math.atan2(dz, dx) / (Math.PI / 4));
   return COMPASS[(turn + 8) % 8]!;
 }
 
 /** A point as somebody at another one would describe it. `area` is the ambience area there. */
-export function describePlace(to: GroundPoint, from: GroundPoint, area: string): Where {
+function describePlace(to: GroundPoint, from: GroundPoint, area: string): Where {
   const region = regionAt(to.x);
   const name = region?.name ?? VALLEY_NAMES[area]?.name ?? "Vale de Aurora";
   const { x, z } = to;

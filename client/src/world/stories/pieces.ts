@@ -36,7 +36,7 @@ export const spotsRound =
     return placeIn(batcher, new Matrix4().makeRotationY(yaw).setPosition(x, ground(x, z), z));
   };
 
-export const placeIn =
+const placeIn =
   (batcher: PieceTaker, frame: Matrix4): Place =>
   (geometry, key, x, y, z, [rotX, rotY, rotZ] = [0, 0, 0], [sx, sy, sz] = [1, 1, 1]) => {
     placement(_local, x, y, z, rotY, sx, sy, sz, rotX, rotZ);

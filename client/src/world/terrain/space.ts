@@ -19,7 +19,7 @@ import { valleyAreaAt, valleyTerrain } from "./valley";
  * of the dungeon levels also cover what lies between their neighbours. The valley comes first: nearly every question
  * is about it.
  */
-export const TERRAINS: readonly RegionTerrain[] = [
+const TERRAINS: readonly RegionTerrain[] = [
   valleyTerrain,
   ermoTerrain,
   desfiladeiroTerrain,

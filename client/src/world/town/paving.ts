@@ -23,7 +23,7 @@ const WAY_WIDTH = 1.7;
 const JOINT = 0.07;
 
 /** What lies round a place whose roads leave at these angles, for a town of radius `r`. */
-export function pavingSlabs({ x, z, r }: GroundPoint & { r: number }, roads: readonly number[]): Slab[] {
+function pavingSlabs({ x, z, r }: GroundPoint & { r: number }, roads: readonly number[]): Slab[] {
   const rng = makeRng(4711);
   const slabs: Slab[] = [];
   for (const [k, inner] of RINGS.entries()) {

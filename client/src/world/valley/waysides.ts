@@ -142,7 +142,7 @@ interface RoadPoint extends GroundPoint {
 }
 
 /** The stretches of road outside the town, short of the gates and of the graves, in steps of so many metres. */
-export function* walkRoads(step: number): Generator<RoadPoint & { road: number }> {
+function* walkRoads(step: number): Generator<RoadPoint & { road: number }> {
   for (const [road, [x0, z0, x1, z1]] of VALLEY_ROADS.entries()) {
     const length = Math.hypot(x1 - x0, z1 - z0);
     const [dx, dz] = [(x1 - x0) / length, (z1 - z0) / length];

@@ -32,7 +32,7 @@ export const shankLength = ({ legH, sprawl = 0 }: Pick<QuadShape, "legH" | "spra
   0.5 * legH * (2 - Math.cos(sprawl)) + (hind ? 0.04 : 0.05);
 
 /** Hind legs are longer than they need be, and so stand bent at the hock. */
-export const hockSlack = ({ legH, crouch = 0.08 }: Pick<QuadShape, "legH" | "crouch">): number => crouch * legH;
+const hockSlack = ({ legH, crouch = 0.08 }: Pick<QuadShape, "legH" | "crouch">): number => crouch * legH;
 
 /** How far in front of hip or shoulder a foot stands: the hock's bone is upright over it. */
 export const standsAt = ({ legH, sprawl }: Pick<QuadShape, "legH" | "sprawl">, hind: boolean): number =>

@@ -161,13 +161,13 @@ export interface InkSpot {
 }
 
 /** Size of the drawings, px to each side. */
-export const inkSize = ({ ry }: MapScale): number => clamp(0.2 * ry, 5, 11);
+const inkSize = ({ ry }: MapScale): number => clamp(0.2 * ry, 5, 11);
 
 /**
  * Free places for a land's drawings. They keep off names, roads, posts and doors, and off the point by which the eye
  * (and a check) tells the land's colour.
  */
-export function inkSpots(land: PlacedNode, { nodes, roads, scale }: WorldLayout): InkSpot[] {
+function inkSpots(land: PlacedNode, { nodes, roads, scale }: WorldLayout): InkSpot[] {
   const { rx, ry, W, H, door } = scale;
   const s = inkSize(scale);
   const kinds = LANDS[land.node.id] ?? ANY;

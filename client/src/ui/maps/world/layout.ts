@@ -104,7 +104,7 @@ function roadEnd(from: PlacedNode, to: PlacedNode, scale: MapScale): RoadEnd {
   return { x, y, dx: outX, dy: outY, gate: true };
 }
 
-export function mapScale(W: number, H: number, nodes: readonly Pick<MundiNode, "x" | "y">[]) {
+function mapScale(W: number, H: number, nodes: readonly Pick<MundiNode, "x" | "y">[]) {
   const xs = nodes.map(({ x }) => x);
   const ys = nodes.map(({ y }) => y);
   const [left, right, top, bottom] = [Math.min(...xs), Math.max(...xs), Math.min(...ys), Math.max(...ys)];

@@ -4,7 +4,7 @@ import { onClick } from "../../dom";
 import { hudFeature } from "../../hud/feature";
 
 /** "2 h 5 min" of seconds of play. */
-export function playTime(seconds: number): string {
+function playTime(seconds: number): string {
   const hours = Math.floor(seconds / 3600);
   const minutes = Math.floor((seconds % 3600) / 60);
   return hours > 0 ? `${hours} h ${minutes} min` : `${minutes} min`;

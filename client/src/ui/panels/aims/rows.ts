@@ -17,7 +17,7 @@ interface Pay {
   item?: readonly [id: string, qty: number];
 }
 
-export function rewardText({ gold, fame, item }: Pay): string {
+function rewardText({ gold, fame, item }: Pay): string {
   const goods = item ? ` · ${item[1]}× ${escapeHtml(ITEMS[item[0]]?.name ?? item[0])}` : "";
   return `${gold} ouro · +${fame} fama${goods}`;
 }

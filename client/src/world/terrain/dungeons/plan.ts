@@ -20,7 +20,7 @@ export interface PlanCell extends GroundPoint {
 }
 
 /** Column or row of a world coordinate; may lie outside the plan. */
-export const planIndex = (v: number, origin: number): number => Math.floor((v - origin) / PLAN_CELL);
+const planIndex = (v: number, origin: number): number => Math.floor((v - origin) / PLAN_CELL);
 
 /** World coordinate of the middle of a column or row. */
 export const planCentre = (index: number, origin: number): number => origin + (index + 0.5) * PLAN_CELL;

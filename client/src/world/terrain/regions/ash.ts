@@ -84,7 +84,7 @@ const openSouth = apart(() => {
 });
 
 /** World metres. */
-export const ashSplat = splatOf(() => {
+const ashSplat = splatOf(() => {
   const { x, z, h, coarse, fine } = here;
   const inCaldera = distTo(x - ASH.cx, z, ASH_LAYOUT.caldera) < 50;
   const shore = smoothstep(1, 0.25, h);

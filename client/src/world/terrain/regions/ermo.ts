@@ -79,7 +79,7 @@ const beforeSepulcro = (metres: number) => ({
 });
 
 /** The entrance's step and, farther out, its apron. Local metres. */
-export const SEPULCRO_STEP = beforeSepulcro(4);
+const SEPULCRO_STEP = beforeSepulcro(4);
 export const SEPULCRO_APRON = beforeSepulcro(9);
 const mound = beforeSepulcro(-17);
 
