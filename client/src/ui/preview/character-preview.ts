@@ -29,7 +29,8 @@ import { itemPictures, PICTURE_LIST, readPictureList } from "../icons/picture-se
 import type { Appearance, HeroLook, PictureMaker } from "../types";
 import { dressHeld, rigOptionsFromEquip } from "./dressing";
 import { drawIcons, drawMissingIcons, frameObject } from "./icon-maker";
-import { itemMesh, itemObject, potionParts } from "./item-models";
+import { itemMesh, itemObject } from "./item-models";
+import { potionParts } from "./items/goods";
 import { OffscreenCamera } from "./offscreen-camera";
 
 /** Seconds between two pictures of the turning character. */
