@@ -322,7 +322,7 @@ export const SURFACES: Record<SurfaceKey, SurfaceRecipe> = {
   sand: { recipe: sand, normalStrength: 2 },
   bark: { recipe: bark, normalStrength: 5 },
   plank: { recipe: plank([0.4, 0.28, 0.17]), normalStrength: 3 },
-  darkplank: { recipe: plank([0.29, 0.2, 0.13]), normalStrength: 3 },
+  darkplank: { recipe: plank([0.33, 0.24, 0.165]), normalStrength: 3 },
   brick: { recipe: brick, large: true, normalStrength: 4 },
   plaster: { recipe: plaster, normalStrength: 1.5 },
   roofRed: { recipe: roof([0.36, 0.17, 0.12]), normalStrength: 4 },
