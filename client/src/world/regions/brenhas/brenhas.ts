@@ -8,18 +8,10 @@ import { BRENHAS, BRENHAS_PLACES, brenhasRoadDist } from "../../terrain/regions/
 import { defineRegion, type Site } from "../site";
 import { buildForest, buildPond, woodsMaterials } from "./nature";
 import { thicket } from "./scatter";
-import {
-  buildBandits,
-  buildCircle,
-  buildCoastGate,
-  buildGrove,
-  buildJetty,
-  buildOldOak,
-  buildWeavers,
-  threadMaterial,
-} from "./sights";
+import { buildBandits, buildCircle, buildCoastGate, buildGrove, buildJetty, buildOldOak } from "./sights";
 import { buildSigns } from "./signs";
 import { buildVillage } from "./village";
+import { buildWeavers, threadMaterial } from "./weavers";
 
 export const brenhas = defineRegion({
   frame: BRENHAS,

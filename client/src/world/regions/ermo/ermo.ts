@@ -11,17 +11,9 @@ import { distTo } from "../../terrain/regions/shared";
 import { rockGeometry } from "../../vegetation/rocks";
 import { defineRegion, type Site } from "../site";
 import { type Strewn, strew } from "../strewn";
+import { buildAtalaia, buildWasteGate } from "./atalaia";
 import { buildDeadLake, buildStorm, buildWasteNature, wasteMaterials } from "./nature";
-import {
-  buildAtalaia,
-  buildChapel,
-  buildHuntersCamp,
-  buildLakeShore,
-  buildRift,
-  buildSepulcroDoor,
-  buildThrone,
-  buildWasteGate,
-} from "./places";
+import { buildChapel, buildHuntersCamp, buildLakeShore, buildRift, buildSepulcroDoor, buildThrone } from "./places";
 import { buildWasteSigns } from "./signs";
 
 export const ermo = defineRegion({
