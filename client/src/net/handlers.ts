@@ -23,3 +23,10 @@ export function refuse(game: Game, text: string): false {
   game.ui.log(text, FAILURE);
   return false;
 }
+
+/** Whether the server has a feature for accounts, and the player has one. Says which of the two is missing. */
+export function hasService(game: Game, feature: string, missing: { server: string; account: string } | false): boolean {
+  const { net } = game;
+  if (game.netHas(feature) && net?.account) return true;
+  return missing ? refuse(game, net?.connected && net.account ? missing.server : missing.account) : false;
+}

@@ -4,7 +4,7 @@ import { FAILURE, REFUSAL } from "../../base/text-colors";
 import { nearBank } from "../../data/bankers";
 import { BAG_SLOTS, ITEMS } from "../../data/index";
 import type { Game } from "../../game/types";
-import { ASKED, GAINED, handle, refuse, type ServerHandlers } from "../handlers";
+import { ASKED, GAINED, handle, hasService, refuse, type ServerHandlers } from "../handlers";
 import { countOf, goodsText } from "../rules/goods";
 import { CHAT_MAX, NAME_MAX, type ToClient } from "../rules/messages";
 import { COMPANY, chestRefusal, companyName, companyTag, foundingRefusal } from "../rules/refusals";
@@ -14,6 +14,11 @@ import type { Company, CompanyChest, CompanyInvite, NetMessage } from "../types"
 
 const VIOLET = "#c9b6ff";
 
+const MISSING = {
+  server: "Este servidor não tem companhias.",
+  account: "A companhia só funciona online, com uma conta no servidor.",
+};
+
 export const companyOps = feature({
   company: lasting(() => null as Company | null),
   coInvite: lasting(() => null as CompanyInvite | null),
@@ -21,16 +26,7 @@ export const companyOps = feature({
   coChest: lasting(() => null as CompanyChest | null),
 
   coReady(quiet = false): boolean {
-    const { net } = this;
-    if (this.netHas("companhia") && net?.account) return true;
-    if (!quiet)
-      refuse(
-        this,
-        net?.connected && net.account
-          ? "Este servidor não tem companhias."
-          : "A companhia só funciona online, com uma conta no servidor.",
-      );
-    return false;
+    return hasService(this, "companhia", !quiet && MISSING);
   },
 
   coCreate(typedName: string, typedTag: string): boolean {

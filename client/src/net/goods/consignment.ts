@@ -1,7 +1,7 @@
 import { feature, lasting } from "../../base/feature";
 import { FAILURE } from "../../base/text-colors";
 import { CONSIGN, validConsignPrice } from "../../data/consignment";
-import { GAINED, handle, refuse, type ServerHandlers } from "../handlers";
+import { GAINED, handle, hasService, refuse, type ServerHandlers } from "../handlers";
 import { countOf, itemLine } from "../rules/goods";
 import type { ToClient } from "../rules/messages";
 import { checkConsign } from "../rules/refusals";
@@ -14,18 +14,17 @@ const GOLD = "#ffd76a";
 const NEWS = 20;
 const WHO = "Consignação";
 
+const MISSING = {
+  server: "Este servidor não tem consignação.",
+  account: "A consignação só funciona online, com uma conta no servidor.",
+};
+
 export const consignOps = feature({
   /** The offers; null until the server has told them. */
   consign: lasting(() => null as ConsignBoard | null),
 
   consignReady(): boolean {
-    const { net } = this;
-    if (this.netHas("consignacao") && net?.account) return true;
-    const online = net?.connected && net.account;
-    return refuse(
-      this,
-      online ? "Este servidor não tem consignação." : "A consignação só funciona online, com uma conta no servidor.",
-    );
+    return hasService(this, "consignacao", MISSING);
   },
 
   consignOpen(): void {

@@ -2,7 +2,7 @@ import { feature } from "../../base/feature";
 import { wholeFrom } from "../../base/loose";
 import { FAILURE } from "../../base/text-colors";
 import { BANK_HINT, nearBank } from "../../data/bankers";
-import { GAINED, handle, refuse, type ServerHandlers } from "../handlers";
+import { GAINED, handle, hasService, refuse, type ServerHandlers } from "../handlers";
 import { goodsText } from "../rules/goods";
 import { NAME_MAX } from "../rules/messages";
 import { MAIL, mailPostage, mailRefusal } from "../rules/refusals";
@@ -15,19 +15,15 @@ const GOLD = "#ffd76a";
 const NEWS = 20;
 const WHO = "Correio";
 
+const MISSING = {
+  server: "Este servidor não tem correio.",
+  account: "O correio só funciona online, com uma conta no servidor.",
+};
+
 export const mailOps = feature({
   /** Quietly, it only answers. */
   mailReady(quiet = false): boolean {
-    const { net } = this;
-    if (this.netHas("correio") && net?.account) return true;
-    if (!quiet)
-      refuse(
-        this,
-        net?.connected && net.account
-          ? "Este servidor não tem correio."
-          : "O correio só funciona online, com uma conta no servidor.",
-      );
-    return false;
+    return hasService(this, "correio", !quiet && MISSING);
   },
 
   mailOpen(to = ""): void {
