@@ -1,7 +1,7 @@
 import { groundDist } from "../../base/distance";
 import { clamp } from "../../base/numbers";
 import { mobReach } from "../../data/index";
-import { PARA_IMMUNE_S, STUN_IMMUNE_S } from "../rules/creature-rules";
+import { countHolds } from "../rules/creature-rules";
 import type { Creature, CreatureContext, HitOptions } from "../types";
 import { recoil } from "./damage";
 import { roundCorner, sees } from "./finding-ways";
@@ -44,7 +44,7 @@ export function updateCreature(creature: Creature, dt: number, context: Creature
 function live(creature: Creature, dt: number, context: CreatureContext): void {
   const near = intent.far < NEAR;
   if (creature.summonT > 0 && fadeSummon(creature, dt)) return;
-  countStates(creature, dt);
+  countHolds(creature.status, dt);
   if (!burn(creature, dt)) return;
   regenerate(creature, dt);
   const held = countAttacks(creature, dt);
@@ -113,19 +113,6 @@ function fadeSummon(creature: Creature, dt: number): boolean {
   creature.die(null);
   creature.gone = true;
   return true;
-}
-
-const HOLDS = ["para", "mortal", "disarm", "stun", "stunImm", "paraImm", "slow"] as const;
-
-function countStates({ status }: Creature, dt: number): void {
-  const stunned = (status.stun ?? 0) > 0;
-  const paralysed = (status.para ?? 0) > 0;
-  for (const name of HOLDS) {
-    const left = status[name];
-    if (left && left > 0) status[name] = Math.max(0, left - dt);
-  }
-  if (stunned && !status.stun) status.stunImm = STUN_IMMUNE_S;
-  if (paralysed && !status.para) status.paraImm = PARA_IMMUNE_S;
 }
 
 /** Damage over time, in the order in which it is dealt. */

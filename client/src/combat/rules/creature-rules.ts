@@ -13,8 +13,8 @@ export const searchRadius = (def: Pick<CreatureDef, "aggro">): number => Math.ma
 export const FLEE_S = 3;
 
 /** After a stun, after a paralysis. */
-export const STUN_IMMUNE_S = 3;
-export const PARA_IMMUNE_S = 6;
+const STUN_IMMUNE_S = 3;
+const PARA_IMMUNE_S = 6;
 
 /** Until a dead creature comes back: its zone's time, else its own. 0 counts as absent. */
 export const respawnDelay = (zone: { readonly respawn?: number } | null | undefined, def: CreatureDef): number =>
@@ -52,3 +52,18 @@ const GIRTH: { readonly [model: string]: number | undefined } = {
 
 export const bodyRadius = (def: Pick<CreatureDef, "model" | "scale">): number =>
   0.5 * (def.scale || 1) * (GIRTH[def.model] ?? 1);
+
+/** What holds or weakens a creature for some seconds, and how long it is safe from the same again. */
+const HOLDS = ["para", "mortal", "disarm", "stun", "stunImm", "paraImm", "slow"] as const;
+
+/** Lets time pass over them. Whoever comes to himself is safe for a while. */
+export function countHolds(status: { [name in (typeof HOLDS)[number]]?: number }, dt: number): void {
+  const stunned = (status.stun ?? 0) > 0;
+  const paralysed = (status.para ?? 0) > 0;
+  for (const name of HOLDS) {
+    const left = status[name];
+    if (left && left > 0) status[name] = Math.max(0, left - dt);
+  }
+  if (stunned && !status.stun) status.stunImm = STUN_IMMUNE_S;
+  if (paralysed && !status.para) status.paraImm = PARA_IMMUNE_S;
+}

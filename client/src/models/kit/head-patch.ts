@@ -1,4 +1,5 @@
-import { BufferAttribute, BufferGeometry, Vector3 } from "three";
+import { type BufferGeometry, Vector3 } from "three";
+import { surface } from "../../render/geometry/surface";
 import { type FaceParams, sculptHead } from "./head";
 
 export interface HeadPatch {
@@ -45,10 +46,5 @@ export function headPatch(face: FaceParams, patch: HeadPatch): BufferGeometry {
       index.push(a + 1, a + row, a + row + 1);
     }
   }
-  const geometry = new BufferGeometry();
-  geometry.setAttribute("position", new BufferAttribute(position, 3));
-  geometry.setAttribute("uv", new BufferAttribute(uv, 2));
-  geometry.setIndex(index);
-  geometry.computeVertexNormals();
-  return geometry;
+  return surface(position, uv, index);
 }

@@ -1,5 +1,6 @@
-import { BufferAttribute, BufferGeometry, Vector3 } from "three";
+import { type BufferGeometry, Vector3 } from "three";
 import { lerp, smoothstep as ramp } from "../../base/numbers";
+import { surface } from "../../render/geometry/surface";
 import { weldSeam } from "./loft";
 
 /** What makes one face differ from another, in head radii. */
@@ -196,11 +197,7 @@ export function headGeometry(
       if (y > -1) index.push(at + 1 - row, at, at + 1);
     }
   });
-  const geometry = new BufferGeometry();
-  geometry.setAttribute("position", new BufferAttribute(position, 3));
-  geometry.setAttribute("uv", new BufferAttribute(uv, 2));
-  geometry.setIndex(index);
-  geometry.computeVertexNormals();
+  const geometry = surface(position, uv, index);
   weldSeam(geometry, rows.length, row);
   return geometry;
 }

@@ -1,5 +1,6 @@
 import { BufferAttribute, BufferGeometry, Color } from "three";
 import { smoothstep } from "../../base/numbers";
+import { surface } from "../../render/geometry/surface";
 import { EYE_APART, EYES } from "../kit/head";
 import type { Vec3 } from "../kit/loft";
 import type { HeadFrame } from "./face";
@@ -61,11 +62,7 @@ function lidGeometry(rows: readonly LidRow[], columns: number, gap: number, tilt
       index.push(a, b, a + 1, a + 1, b, b + 1);
     }
   });
-  const geometry = new BufferGeometry();
-  geometry.setAttribute("position", new BufferAttribute(position, 3));
-  geometry.setAttribute("uv", new BufferAttribute(uv, 2));
-  geometry.setIndex(index);
-  geometry.computeVertexNormals();
+  const geometry = surface(position, uv, index);
   return { geometry, tones };
 }
 

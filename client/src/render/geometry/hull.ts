@@ -1,4 +1,5 @@
-import { BufferGeometry, Float32BufferAttribute } from "three";
+import type { BufferGeometry } from "three";
+import { surface } from "./surface";
 
 const { PI } = Math;
 
@@ -48,10 +49,5 @@ export function hullGeometry(length: number, width: number, height: number, from
       else index.push(a, a + row, b, b, a + row, b + row);
     }
   }
-  const out = new BufferGeometry();
-  out.setAttribute("position", new Float32BufferAttribute(position, 3));
-  out.setAttribute("uv", new Float32BufferAttribute(uv, 2));
-  out.setIndex(index);
-  out.computeVertexNormals();
-  return out;
+  return surface(position, uv, index);
 }

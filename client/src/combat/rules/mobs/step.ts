@@ -1,5 +1,5 @@
 import { groundDist } from "../../../base/distance";
-import { bodyRadius, PARA_IMMUNE_S, STUN_IMMUNE_S } from "../creature-rules";
+import { bodyRadius, countHolds } from "../creature-rules";
 import { dropCorpse } from "./corpses";
 import { gather, type People } from "./people";
 import { SpatialHash } from "./spatial-hash";
@@ -102,25 +102,12 @@ function live(world: MobWorld, mob: Mob, dt: number, people: People): void {
   const frozen = running(status.para) || running(status.stun);
   countAttacks(mob, dt, frozen);
   mob.moving = false;
-  countStates(mob, dt);
+  countHolds(mob.status, dt);
   if (!burn(world, mob, dt)) return;
   const held = running(status.para) || running(status.stun);
   if (def.regen && !running(status.mortal)) mob.hp = Math.min(mob.mhp, mob.hp + def.regen * dt);
   const step = act(world, mob, dt, people, held);
   if (!held && step !== STILL) move(world, mob, dt, step);
-}
-
-const HOLDS = ["para", "stun", "mortal", "stunImm", "paraImm", "disarm"] as const;
-
-function countStates({ status }: Mob, dt: number): void {
-  const stunned = running(status.stun);
-  const paralysed = running(status.para);
-  for (const name of HOLDS) {
-    const left = status[name];
-    if (left && left > 0) status[name] = Math.max(0, left - dt);
-  }
-  if (stunned && !status.stun) status.stunImm = STUN_IMMUNE_S;
-  if (paralysed && !status.para) status.paraImm = PARA_IMMUNE_S;
 }
 
 /** False when it died of its wounds. */

@@ -1,7 +1,8 @@
-import { BufferAttribute, BufferGeometry, Color, DoubleSide, Group, Mesh, Vector3 } from "three";
+import { type BufferAttribute, type BufferGeometry, Color, DoubleSide, Group, Mesh, Vector3 } from "three";
 import { atlasPart } from "../../../render/geometry/atlas-part";
 import { mergeGeos } from "../../../render/geometry/merge";
 import { tubeGeometry } from "../../../render/geometry/shapes";
+import { surface } from "../../../render/geometry/surface";
 import { blend, shade } from "../../people/sculpt";
 import { bodyMaterial } from "../../shared";
 import type { Model } from "../../types";
@@ -40,12 +41,7 @@ function patch(across: number, along: number, at: (u: number, v: number, out: Ve
       index.push(a, b, a + 1, b, b + 1, a + 1);
     }
   }
-  const geometry = new BufferGeometry();
-  geometry.setAttribute("position", new BufferAttribute(new Float32Array(position), 3));
-  geometry.setAttribute("uv", new BufferAttribute(new Float32Array(uv), 2));
-  geometry.setIndex(index);
-  geometry.computeVertexNormals();
-  return geometry;
+  return surface(position, uv, index);
 }
 
 /** Colours a finished part from one end of its `v` coordinate to the other. */

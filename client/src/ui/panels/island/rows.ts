@@ -1,4 +1,4 @@
-import { escapeHtml, grouped } from "../../../base/text";
+import { escapeHtml } from "../../../base/text";
 import { nameOfItem } from "../../../data/names";
 
 /** What the island's panels have in common. */
@@ -39,6 +39,3 @@ export const materials = (
       return `<span class="${has >= n ? "ok" : "bad"}">${n}x ${escapeHtml(nameOfItem(id))}${share}</span>`;
     })
     .join(" · ");
-
-/** A whole number in groups of three. */
-export const fmtInt = grouped;

@@ -1,4 +1,4 @@
-import { escapeHtml } from "../../../base/text";
+import { escapeHtml, grouped } from "../../../base/text";
 import { ITEMS } from "../../../data";
 import { nameOfItem } from "../../../data/names";
 import { portName } from "../../../island/rules/estate";
@@ -11,7 +11,7 @@ import {
 } from "../../../island/rules/layout";
 import { hudFeature } from "../../hud/feature";
 import { data, onData } from "../../markup";
-import { button, fmtInt, materials, note, row, small } from "./rows";
+import { button, materials, note, row, small } from "./rows";
 
 const MOUNTS: { readonly [species: string]: string | undefined } = {
   ...{ cavalo: "cavalo", lhama: "lhama", bufalo: "búfalo", corredor: "ema" },
@@ -65,7 +65,7 @@ export const worksPanelOps = hudFeature({
         detail: `baú de ${next.slots} · área de ${width} × ${depth} m · ${sites(next)} · ${resources(next)}`,
       }) +
       small(
-        `${escapeHtml(nameOfItem(plan))}: ${fmtInt(ITEMS[plan]?.price ?? 0)} de ouro com a Arquiteta Lia ` +
+        `${escapeHtml(nameOfItem(plan))}: ${grouped(ITEMS[plan]?.price ?? 0)} de ouro com a Arquiteta Lia ` +
           `<span class="${owned ? "ok" : "bad"}">(${owned ? "você tem" : "você não tem"})</span> · ` +
           `material na mochila ou no baú: ${materials(needs, count, true)}`,
       ) +
