@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { makeRng } from "../../client/src/base/random";
-import { Pal, quickSecrets, settle } from "./fixtures";
+import { Pal, playing, quickSecrets } from "./fixtures";
 import { GameServer } from "./world";
 
 test("an invasion marches in the shared world, and pays whoever defended the town", async () => {
@@ -9,15 +9,7 @@ test("an invasion marches in the shared world, and pays whoever defended the tow
   const pal = new Pal("Ana", [], 10);
   pal.x = 100;
   pal.connect(server);
-  const play = async (seconds: number) => {
-    for (let t = 0; t < seconds; t += 0.1) {
-      clock.t += 0.1;
-      server.tick(0.1);
-      pal.pump();
-    }
-    await settle();
-    pal.pump();
-  };
+  const play = playing(server, clock, pal);
   await play(1);
   await play(1);
   server.events.startInvasion(clock.t);

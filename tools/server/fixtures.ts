@@ -128,3 +128,16 @@ function paidFor({ t, op, cost, fee }: Message): number {
 
 /** Lets checked passwords and written files come through. */
 export const settle = (): Promise<void> => new Promise((resolve) => setImmediate(resolve));
+
+/** Lets the world run for some seconds, with a clock of the test's own, while players listen. */
+export const playing =
+  (server: GameServer, clock: { t: number }, ...pals: Pal[]) =>
+  async (seconds: number): Promise<void> => {
+    for (let t = 0; t < seconds; t += 0.1) {
+      clock.t += 0.1;
+      server.tick(0.1);
+      for (const pal of pals) pal.pump();
+      await settle();
+    }
+    for (const pal of pals) pal.pump();
+  };

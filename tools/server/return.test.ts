@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { Pal, quickSecrets, settle } from "./fixtures";
+import { Pal, playing, quickSecrets } from "./fixtures";
 import { GameServer } from "./world";
 
 test("whoever comes back soon has his place in the party and his kill; after a minute he is gone", async () => {
@@ -7,14 +7,7 @@ test("whoever comes back soon has his place in the party and his kill; after a m
   const zones = [{ type: "lobo", x: 100, z: 0, r: 1, count: 1 }];
   const server = new GameServer({ secrets: quickSecrets, now: () => clock.t, zones, rnd: () => 0.5 });
   const [ana, rui] = [new Pal("Ana"), new Pal("Rui")];
-  const play = async (seconds: number) => {
-    for (let t = 0; t < seconds; t += 0.1) {
-      clock.t += 0.1;
-      server.tick(0.1);
-      for (const pal of [ana, rui]) pal.pump();
-      if (!(Math.round(t * 10) % 5)) await settle();
-    }
-  };
+  const play = playing(server, clock, ana, rui);
   for (const pal of [ana, rui]) {
     pal.x = 100;
     pal.connect(server);

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { travelSpot } from "../../client/src/data/caravan-posts";
 import { CRYPT_GRATE } from "../../client/src/world/terrain/dungeons/crypt";
-import { Pal, quickSecrets, settle } from "./fixtures";
+import { Pal, playing, quickSecrets, settle } from "./fixtures";
 import { GameServer } from "./world";
 
 async function start(x: number, z: number) {
@@ -11,15 +11,7 @@ async function start(x: number, z: number) {
   Object.assign(pal.record, { viagem: ["vila", "ash"] });
   Object.assign(pal, { x, z });
   pal.connect(server);
-  const play = async (seconds: number) => {
-    for (let t = 0; t < seconds; t += 0.1) {
-      clock.t += 0.1;
-      server.tick(0.1);
-      pal.pump();
-    }
-    await settle();
-    pal.pump();
-  };
+  const play = playing(server, clock, pal);
   await play(1);
   await play(1);
   const ask = async (message: { t: string; [field: string]: unknown }) => {

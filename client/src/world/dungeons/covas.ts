@@ -7,7 +7,7 @@ import { CELL, corridorWalls, EAST, NORTH, SOUTH, TURNS, torchFaces, WEST } from
 import type { GroundPoint } from "../types";
 import { rockGeometry } from "../vegetation/rocks";
 import { buildMasmorraShrineExit, flatFloor, placeMasmorraCampfire, placeMasmorraTorch, tilePlacer } from "./fittings";
-import { type Hall, kitTint, kitWith } from "./hall";
+import { type Hall, kitTint, kitWith, strewBones } from "./hall";
 import { defineLevel } from "./level";
 import { rockColliders, rockSkin, seenRock } from "./rock";
 
@@ -260,20 +260,6 @@ function thieves(hall: Hall): void {
         z,
         6 * own(),
       );
-    } else {
-      for (let k = 0; k < 4; k++)
-        put(
-          cylinder(0.025, 0.04, 0.25 + 0.25 * own(), 5),
-          "bone",
-          x + (own() - 0.5) * 0.7,
-          F + 0.04,
-          z + (own() - 0.5) * 0.7,
-          6 * own(),
-          1,
-          1,
-          1,
-          Math.PI / 2,
-        );
-    }
+    } else strewBones(hall, { x, z }, 4, 0.7, [0.04, 0.25]);
   }
 }

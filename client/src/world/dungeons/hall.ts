@@ -8,6 +8,7 @@
 import { Color, type Material, type MeshStandardMaterial, type Object3D } from "three";
 import { makeRng } from "../../base/random";
 import { MeshBatcher } from "../../render/geometry/mesh-batcher";
+import { cylinder } from "../../render/geometry/round-shapes";
 import { virtualLight } from "../../render/light-pool";
 import { cavernMaterial, lightCavern } from "../../render/materials/cavern";
 import type { MaterialSet, VirtualLight } from "../../render/types";
@@ -157,4 +158,19 @@ export function kitTint(color: number): <T extends Object3D>(object: T) => T {
     wearTwins([object], twin, tinted);
     return object;
   };
+}
+
+/** Loose bones on the floor, up to `spread` metres from one to the other. */
+export function strewBones(
+  { put, own, F }: Hall,
+  { x, z }: GroundPoint,
+  count: number,
+  spread: number,
+  [thick, long]: readonly [thick: number, long: number],
+): void {
+  for (let k = 0; k < count; k++) {
+    const bone = cylinder(0.025, thick, long + long * own(), 5);
+    const [dx, dz] = [(own() - 0.5) * spread, (own() - 0.5) * spread];
+    put(bone, "bone", x + dx, F + 0.04, z + dz, 6 * own(), 1, 1, 1, Math.PI / 2);
+  }
 }

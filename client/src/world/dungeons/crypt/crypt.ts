@@ -7,7 +7,7 @@ import { CRYPT_FLOOR_Y } from "../../terrain/bands";
 import { CRYPT, CRYPT_MAP, CRYPT_ORIGIN, CRYPT_POINTS } from "../../terrain/dungeons/crypt";
 import { CELL, EAST, hallPlan, NORTH, SOUTH, TURNS, torchFaces, WEST } from "../../terrain/dungeons/hall-plan";
 import { burn, slabFloor, tilePlacer, tileRock, wallTorch } from "../fittings";
-import { defineDungeon, glow, type Hall, kitTint, kitWith } from "../hall";
+import { defineDungeon, glow, type Hall, kitTint, kitWith, strewBones } from "../hall";
 import { planPainter } from "../maps";
 import { rockColliders, rockSkin, seenRock } from "../rock";
 import { buildDoors } from "./doors";
@@ -112,19 +112,7 @@ function remains(hall: Hall): void {
     else {
       const [px, pz] = [x + (own() - 0.5) * 2.4, z + (own() - 0.5) * 2.4];
       put(cylinder(0.1, 0.13, 0.2, 7), "bone", px, F + 0.12, pz, 6 * own());
-      for (let k = 0; k < 6; k++)
-        put(
-          cylinder(0.025, 0.035, 0.3 + 0.3 * own(), 5),
-          "bone",
-          px + (own() - 0.5) * 1.1,
-          F + 0.04,
-          pz + (own() - 0.5) * 1.1,
-          6 * own(),
-          1,
-          1,
-          1,
-          Math.PI / 2,
-        );
+      strewBones(hall, { x: px, z: pz }, 6, 1.1, [0.035, 0.3]);
     }
   });
   if (!place) return;
