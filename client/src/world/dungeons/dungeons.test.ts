@@ -1,6 +1,7 @@
 /** Every dungeon as the area manager builds it, without a page. */
 import { describe, expect, it } from "vitest";
 import { AREA_LISTS } from "../areas/area-manager";
+import { randomSpawnPoint, worldSpawnZones } from "../rules/spawn";
 import { CRYPT_POINTS } from "../terrain/dungeons/crypt";
 import { MASMORRA_POINTS } from "../terrain/dungeons/levels";
 import { gap, mountArea } from "../testing";
@@ -19,6 +20,13 @@ describe.each(["dungeon", "covas", "forja", "sepulcro"] as const)("%s", (id) => 
     expect(world.stations.map((station) => station.id)).toEqual(["santuario"]);
     expect(world.interactables.filter(({ gate }) => gate)).toHaveLength(1);
     expect(colliders.filter((c) => gap(c, ENTRIES[id]) < 0.4)).toEqual([]);
+  });
+
+  it("bears no creature inside its anvils, altars and walls", () => {
+    const free = (x: number, z: number) => !world.grid.any(x, z, 0.6);
+    const zones = worldSpawnZones(free).filter(({ region }) => region === id);
+    const born = zones.flatMap((zone) => Array.from({ length: 40 }, () => randomSpawnPoint(zone, free)));
+    expect(born.filter(({ x, z }) => !free(x, z))).toEqual([]);
   });
 
   it("is fitted as its plan says, and goes without a trace", () => {

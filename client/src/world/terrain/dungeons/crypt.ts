@@ -3,7 +3,7 @@ import { heightOf, here } from "../../../base/ground";
 import { between } from "../../../base/numbers";
 import type { GroundPoint, SpawnZone } from "../../types";
 import { CRYPT_FLOOR_Y, VALLEY_BAND } from "../bands";
-import type { RegionFrame, RegionTerrain } from "../types";
+import type { FreeSpot, RegionFrame, RegionTerrain } from "../types";
 import { valleySplat } from "../valley";
 import {
   letterZones,
@@ -112,14 +112,14 @@ export const CRYPT_POINTS: { readonly [point in "entry" | "boss" | "chest"]: Gro
   chest: { x: chestCell.x, z: chestCell.z },
 };
 
-/** A floor point near a place, likelier close to it, and never in a doorway. */
-export function cryptRandomPoint(x: number, z: number, r: number): GroundPoint {
+/** A free floor point near a place, likelier close to it, and never in a doorway. */
+export function cryptRandomPoint(x: number, z: number, r: number, free: FreeSpot = () => true): GroundPoint {
   for (let tries = 0; tries < 40; tries++) {
     const angle = 6.28 * Math.random();
     const d = r * Math.random();
     const px = x + d * Math.cos(angle);
     const pz = z + d * Math.sin(angle);
-    if (cryptWalkable(px, pz) && cryptCellChar(px, pz) !== "D") return { x: px, z: pz };
+    if (cryptWalkable(px, pz) && cryptCellChar(px, pz) !== "D" && free(px, pz)) return { x: px, z: pz };
   }
   return { x, z };
 }
@@ -144,5 +144,5 @@ export const cryptTerrain: RegionTerrain = {
   grows: "bare",
   ground: () => "stone",
   splat: valleySplat,
-  pickSpawn: (zone) => cryptRandomPoint(zone.x, zone.z, zone.r),
+  pickSpawn: ({ x, z, r }, free) => cryptRandomPoint(x, z, r, free),
 };

@@ -4,7 +4,7 @@ import { between } from "../../../base/numbers";
 import type { GroundPoint, SpawnZone } from "../../types";
 import { MASMORRA_FLOOR_Y, MASMORRA_MIN_X, SEPULCRO_MIN_X } from "../bands";
 import { iceSplat } from "../regions/ice";
-import type { MasmorraDef, RegionTerrain } from "../types";
+import type { FreeSpot, MasmorraDef, RegionTerrain } from "../types";
 import { MASMORRA_PLANS } from "./level-plans";
 import { letterZones, PLAN_CELL, type PlanCell, planCellAt, planCells, planCentre, planCharAt } from "./plan";
 
@@ -199,17 +199,17 @@ export function masmorraArrival(dest: string, from?: string | null): GroundPoint
   return isLevel(from) && MASMORRA_ENTRANCES[from].area === dest ? masmorraFront(from) : null;
 }
 
-/** A floor point in a zone's disc; its centre when chance finds none. */
+/** A free floor point in a zone's disc; its centre when chance finds none. */
 export function masmorraRandomPoint(
   zone: { x: number; z: number; r: number },
-  random: () => number = Math.random,
+  free: FreeSpot = () => true,
 ): GroundPoint {
   for (let tries = 0; tries < 40; tries++) {
-    const angle = random() * 6.28;
-    const d = Math.sqrt(random()) * zone.r;
+    const angle = Math.random() * 6.28;
+    const d = Math.sqrt(Math.random()) * zone.r;
     const x = zone.x + d * Math.cos(angle);
     const z = zone.z + d * Math.sin(angle);
-    if (masmorraWalkable(x, z)) return { x, z };
+    if (masmorraWalkable(x, z) && free(x, z)) return { x, z };
   }
   return { x: zone.x, z: zone.z };
 }
@@ -238,7 +238,7 @@ const terrainOf = (key: MasmorraKey): RegionTerrain => ({
   grows: "bare",
   ground: () => MASMORRAS[key].ground,
   splat: iceSplat,
-  pickSpawn: (zone) => masmorraRandomPoint(zone),
+  pickSpawn: masmorraRandomPoint,
 });
 
 export const masmorraTerrains: readonly RegionTerrain[] = [
