@@ -107,6 +107,11 @@ export function girthOf({ cuts }: Pick<Outline, "cuts">): (z: number) => Girth {
   };
 }
 
+type Section = Outline["cuts"][number];
+
+/** A section of the body between two. */
+const blend = (a: Section, b: Section, t: number): Section => a.map((v, n) => lerp(v, b[n]!, t)) as unknown as Section;
+
 /** Straps round nose and brow. */
 export function addBridle({ solid, outline }: QuadSculpt): void {
   const head = outline.cuts.filter(([, , , , , k]) => k === 2);
@@ -115,13 +120,7 @@ export function addBridle({ solid, outline }: QuadSculpt): void {
     const [a, b] = [head[i]!, head[i + 1]!];
     const band = [0.3, 0.34, 0.62, 0.66].map((t, j) => {
       const out = j % 3 ? 0.012 : -0.002;
-      const [zu, yu, zl, yl, half] = [0, 1, 2, 3, 4].map((n) => lerp(a[n]!, b[n]!, t)) as [
-        number,
-        number,
-        number,
-        number,
-        number,
-      ];
+      const [zu, yu, zl, yl, half] = blend(a, b, t);
       const long = Math.hypot(zu - zl, yu - yl) || 1;
       const [z, y] = [((zu - zl) / long) * out, ((yu - yl) / long) * out];
       return cut([zu + z, yu + y], [zl - z, yl - y], half + out, 0);
@@ -160,17 +159,9 @@ function shadePlates(geometry: BufferGeometry, patches: readonly Patch[]): void 
 /** Overlapping plates from the rump up the neck to the brow, on the bones of the animal below. */
 export function addBarding(model: Model, outline: Outline): void {
   const body = model.mesh as SkinnedMesh;
-  const at = (place: number): [number, number, number, number, number, number] => {
+  const at = (place: number): Section => {
     const i = Math.min(outline.cuts.length - 2, Math.floor(place));
-    const [a, b] = [outline.cuts[i]!, outline.cuts[i + 1]!];
-    return [0, 1, 2, 3, 4, 5].map((n) => lerp(a[n]!, b[n]!, place - i)) as [
-      number,
-      number,
-      number,
-      number,
-      number,
-      number,
-    ];
+    return blend(outline.cuts[i]!, outline.cuts[i + 1]!, place - i);
   };
   const plate = (place: number, down: number, out: number): Cut => {
     const [zu, yu, zl, yl, half, k] = at(place);
