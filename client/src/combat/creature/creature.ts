@@ -22,8 +22,8 @@ import type {
 } from "../types";
 import { updateCreature } from "./behaviour";
 import { bossSlam, breathAttack } from "./boss-attacks";
-import { deathFeedback, die, takeDamage } from "./damage";
-import { fall, type MirrorEntry, netApply, netSwing, netUpdate } from "./mirror";
+import { deathFeedback, die, fall, takeDamage } from "./damage";
+import { type MirrorEntry, netApply, netSwing, netUpdate } from "./mirror";
 import { mountSteed, syncSteed } from "./steed";
 import { applyTint, setMarkGlow } from "./tint";
 import { attackSound, cry } from "./voice";

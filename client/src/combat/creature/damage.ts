@@ -142,13 +142,18 @@ function statesOf(status: CreatureStatus): Record<string, unknown> | null {
   return Object.keys(fx).length ? fx : null;
 }
 
-export function die(creature: Creature, killer?: CombatTarget | null): void {
-  if (!creature.alive) return;
-  if (killer) creature.deathFeedback();
+/** It lies down dead. Whoever mirrors a server's creature does no more: rewards and loot come with messages. */
+export function fall(creature: Creature): void {
   creature.state = "dead";
   creature.deadT = 0;
   creature.hp = 0;
   creature.anim.attack = -1;
+}
+
+export function die(creature: Creature, killer?: CombatTarget | null): void {
+  if (!creature.alive) return;
+  if (killer) creature.deathFeedback();
+  fall(creature);
   creature.status = {};
   creature.respawnAt = nowSeconds() + respawnDelay(creature.zone, creature.def);
   // What a spell made leaves nothing behind that could be woken.

@@ -1,6 +1,6 @@
 import { groundDist } from "../../base/distance";
 import type { Creature } from "../types";
-import { recoil } from "./damage";
+import { fall, recoil } from "./damage";
 import { swingStep } from "./swing";
 
 /** Creatures that a server runs. They show what it says of them, and never think for themselves. */
@@ -60,14 +60,6 @@ export function netApply(creature: Creature, entry: MirrorEntry): void {
   if (k === creature.netK) return;
   if (!first && k > (creature.netK ?? 0)) netSwing(creature);
   creature.netK = k;
-}
-
-/** It dies as the server says. Rewards and loot come with messages of their own. */
-export function fall(creature: Creature): void {
-  creature.state = "dead";
-  creature.deadT = 0;
-  creature.hp = 0;
-  creature.anim.attack = -1;
 }
 
 export function netSwing(creature: Creature): void {
