@@ -72,6 +72,8 @@ export class Hud {
   floats: FloatingText[] = [];
   /** Where the hero's body is on the page: texts and plates keep off it. */
   heroSpot: Spot = { x: 0, y: 0, halfWidth: 0, half: 0 };
+  /** Where the objective's box lies; without a size while it is hidden. */
+  objectiveSpot: Spot = { x: 0, y: 0, halfWidth: 0, half: 0 };
   /** For projections. */
   v = new Vector3();
   /** Seconds until the party frame, the minimap and the objective box are drawn again. */

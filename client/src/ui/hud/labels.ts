@@ -173,8 +173,8 @@ export const labelOps = hudFeature({
       const at = `${label._ax.toFixed(1)}px, ${label._ay.toFixed(1)}px`;
       writeStyle(label, "transform", `translate(${at}) translate(-50%, -100%)`);
     }
-    // Everybody knows his own name: it gives way to a fight, and to whoever stands behind it.
-    if (own) writeClass(own, "unnamed", ownCovers || game.inCombatT > 0);
+    // Everybody knows his own name: it gives way to a fight, to whoever stands behind it, and to the objective's box.
+    if (own) writeClass(own, "unnamed", ownCovers || game.inCombatT > 0 || covers(own._spot, this.objectiveSpot));
     for (const [key, label] of labelEls) {
       if (label._frame === frame) continue;
       label.remove();

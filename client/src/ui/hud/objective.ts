@@ -146,6 +146,15 @@ export const objectiveOps = hudFeature({
       this.openObjective(!tutobj.classList.contains("aberto"));
       this.game?.sound.play("click");
     };
+    // Told after the page was laid out: nobody has to ask for the box's place in a frame.
+    const watcher = new ResizeObserver(() => {
+      const { left, top, width, height } = tutobj.getBoundingClientRect();
+      const half = height / 2;
+      const halfWidth = width / 2;
+      Object.assign(this.objectiveSpot, { x: left + halfWidth, y: top + half, halfWidth, half });
+    });
+    watcher.observe(tutobj);
+    watcher.observe(document.body);
     const dismiss = tutobj.querySelector<HTMLElement>("#tutx");
     dismiss?.addEventListener("pointerdown", (event) => {
       event.stopPropagation();
