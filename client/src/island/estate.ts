@@ -6,6 +6,7 @@ import { ITEMS } from "../data/index";
 import { nameOfItem } from "../data/names";
 import type { Game } from "../game/types";
 import { standingRoom } from "../world/rules/standing-room";
+import { refuse } from "./refuse";
 import {
   boatFareBack,
   boatFareTo,
@@ -36,13 +37,6 @@ const BOAT = "#9fe7ff";
 
 /** World x of the coast, where a deed registers the island at the port. */
 const COAST_X = [-6500, -5400] as const;
-
-/** Says why not. Answers false, as whoever refuses does. */
-function refuse(game: Game, text: string, color = FAILURE): false {
-  game.ui.log(text, color);
-  game.sound.play("fail");
-  return false;
-}
 
 function setSail(game: Game, fare: number, text: string, to: string): Promise<boolean> {
   game.state.gold -= fare;
@@ -95,10 +89,10 @@ export const estateOps = feature({
   ilhaGo(quay: string): Promise<boolean> | false {
     const { ilha, ghost, gold } = this.state;
     const at = ISLAND_QUAYS[quay];
-    if (!at) return refuse(this, "Fale com o Barqueiro num cais.");
+    if (!at) return refuse(this, "Fale com o Barqueiro num cais.", FAILURE);
     const cost = boatFareTo(quay, ilha, this.weight());
     const no = checkBoat({ ilha, ghost: !!ghost, combat: this.inCombatNow(), gold, cost });
-    if (no || !ilha) return refuse(this, no ?? ISLAND_TEXTS.sem);
+    if (no || !ilha) return refuse(this, no ?? ISLAND_TEXTS.sem, FAILURE);
     const price = cost
       ? `${cost} de ouro: a tarifa da caravana até ${portName(ilha.porto)}, o porto da ilha`
       : "grátis: este é o porto dela";
@@ -110,7 +104,7 @@ export const estateOps = feature({
     const cost = ISLAND_QUAYS[quay] ? boatFareBack(quay, ilha, this.weight()) : 0;
     const visits = knownPosts(viagem);
     const no = checkBoat({ ilha, ghost: !!ghost, combat: this.inCombatNow(), gold, cost, to: String(quay), visits });
-    if (no) return refuse(this, no);
+    if (no) return refuse(this, no, FAILURE);
     const price = cost ? `${cost} de ouro` : "grátis: o porto da ilha";
     return setSail(this, cost, `O barco leva você ao ${ISLAND_QUAYS[quay]!.cais} (${price}).`, `cais_${quay}`);
   },
@@ -119,7 +113,7 @@ export const estateOps = feature({
     const { ilha, gold } = this.state;
     const now = this.srvNow();
     const no = checkPortRegistry({ ilha, at: quay, now, gold });
-    if (no || !ilha) return refuse(this, no ?? ISLAND_TEXTS.sem);
+    if (no || !ilha) return refuse(this, no ?? ISLAND_TEXTS.sem, FAILURE);
     this.state.gold -= ISLAND.registroTroca;
     ilha.porto = quay;
     ilha.regT = now;
@@ -177,7 +171,7 @@ export const estateOps = feature({
   /** Raises the island's level by the next plan and its materials, or by an old deed without any. */
   ilhaMelhorar(index = -1): boolean {
     const { ilha, inv } = this.state;
-    if (!ilha) return refuse(this, ISLAND_TEXTS.sem);
+    if (!ilha) return refuse(this, ISLAND_TEXTS.sem, FAILURE);
     if (ilha.nivel >= ISLAND_MAX_LEVEL) {
       this.ui.log("A sua ilha já é uma Torre, o nível mais alto.", REFUSAL);
       return false;

@@ -3,6 +3,7 @@ import { DENIED, REFUSAL } from "../base/text-colors";
 import { CROP_RULE, CROPS, ISLAND_STATIONS, SEED_CROP } from "../data/index";
 import { nameOfItem } from "../data/names";
 import type { Game } from "../game/types";
+import { refuse } from "./refuse";
 import { PLANT_STAGES, PLOTS_PER_SITE } from "./rules/farm-numbers";
 import { checkSeed, harvestRoll, plantStage, plantTimeLeft } from "./rules/field";
 import { ilhaSites, islandLevel } from "./rules/layout";
@@ -15,12 +16,6 @@ import type { IslandPlot, SiteKind } from "./types";
 /** The plots, and the sites for stations. */
 
 const GREEN = "#bdf5a0";
-
-const refuse = (game: Game, text: string): false => {
-  game.ui.log(text, REFUSAL);
-  game.sound.play("fail");
-  return false;
-};
 
 export interface FarmSummary {
   covas: number;

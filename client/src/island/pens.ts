@@ -6,6 +6,7 @@ import type { Creature } from "../combat/types";
 import { BAG_SLOTS, FARM, FARM_RULE, ITEMS, MAX_FOLLOWERS, MONSTERS, SKIN, VENDORS } from "../data/index";
 import { nameOfCreature, nameOfItem } from "../data/names";
 import type { Game } from "../game/types";
+import { refuse } from "./refuse";
 import { PEN_MAX, TROUGH_MAX } from "./rules/farm-numbers";
 import { breedLevel, ilhaSites, islandLevel } from "./rules/layout";
 import {
@@ -34,10 +35,6 @@ const days = (n: number): string => `${n} dia(s)`;
 const say = (game: Game, text: string): false => {
   game.ui.log(text, REFUSAL);
   return false;
-};
-const refuse = (game: Game, text: string): false => {
-  game.sound.play("fail");
-  return say(game, text);
 };
 
 function changed(game: Game, sound?: SoundName): true {

@@ -1,7 +1,8 @@
 /** Forja Afundada: dwarven halls that the mountain takes back. Black stone, iron, and light from below. */
-import { BufferGeometry, Float32BufferAttribute, Mesh, MeshStandardMaterial } from "three";
+import { type BufferGeometry, Float32BufferAttribute, Mesh, MeshStandardMaterial } from "three";
 import { cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry } from "../../render/geometry/shapes";
+import { surface } from "../../render/geometry/surface";
 import { namedWorldPos, placeClone } from "../areas/kits";
 import { lavaMaterial } from "../regions/lava";
 import { CELL, EAST, type HallPlan, NORTH, pillarCells, SOUTH, TURNS, WEST } from "../terrain/dungeons/hall-plan";
@@ -143,13 +144,9 @@ function lavaSurface(plan: HallPlan, y: number): BufferGeometry {
         index.push(at, at + FINE + 1, at + 1, at + 1, at + FINE + 1, at + FINE + 2);
       }
   }
-  const surface = new BufferGeometry();
-  surface.setAttribute("position", new Float32BufferAttribute(position, 3));
-  surface.setAttribute("uv", new Float32BufferAttribute(uv, 2));
-  surface.setAttribute("shore", new Float32BufferAttribute(shore, 1));
-  surface.setIndex(index);
-  surface.computeVertexNormals();
-  return surface;
+  const lava = surface(position, uv, index);
+  lava.setAttribute("shore", new Float32BufferAttribute(shore, 1));
+  return lava;
 }
 
 /** It runs from floor to floor, with a parapet to either side. */

@@ -1,7 +1,8 @@
 /** Pools of lava: plates of dark crust that drift on the glow beneath them, in ground that they have burnt. */
-import { BufferGeometry, Float32BufferAttribute, MeshStandardMaterial } from "three";
+import { type BufferGeometry, Float32BufferAttribute, MeshStandardMaterial } from "three";
 import { TAU } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
+import { surface } from "../../render/geometry/surface";
 import { addPatch, afterStep } from "../../render/materials/patch";
 import { uTime } from "../../render/uniforms";
 import type { Circle, World } from "../types";
@@ -161,11 +162,7 @@ export function lavaGeometry(
       index.push(inner + k, inner + next, outer + k, outer + k, inner + next, outer + next);
     }
   }
-  const out = new BufferGeometry();
-  out.setAttribute("position", new Float32BufferAttribute(position, 3));
-  out.setAttribute("uv", new Float32BufferAttribute(uv, 2));
+  const out = surface(position, uv, index);
   out.setAttribute("shore", new Float32BufferAttribute(shore, 1));
-  out.setIndex(index);
-  out.computeVertexNormals();
   return out;
 }

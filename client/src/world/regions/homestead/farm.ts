@@ -111,11 +111,7 @@ export function buildIlhaFarm(region: Site, level: number, record: IslandRecord 
   };
 
   /** A fence of posts and rails; each rail runs from post to post, however the ground lies. */
-  const putFence = (
-    site: IslandSite,
-    legs: readonly (readonly [number, number, number, number])[],
-    high: number,
-  ): void => {
+  const putFence = (site: IslandSite, legs: readonly Leg[], high: number): void => {
     const post = cylinder(0.07, 0.09, high, 5);
     const rails = high > 1 ? [0.5, 1] : [0.32, 0.68];
     for (const [x0, z0, x1, z1] of legs) {
@@ -158,17 +154,7 @@ export function buildIlhaFarm(region: Site, level: number, record: IslandRecord 
   const edge = boxGeometry(2.4, 0.18, 0.08);
   for (const site of free("plant")) {
     const a = site.lado / 2 + 0.4;
-    putFence(
-      site,
-      [
-        [-a, -a, a, -a],
-        [a, -a, a, a],
-        [a, a, 1, a],
-        [-1, a, -a, a],
-        [-a, a, -a, -a],
-      ],
-      0.9,
-    );
+    putFence(site, enclosure(a, 1), 0.9);
     for (let i = 0; i < PLOTS_PER_SITE; i++) {
       const plot = plotPos(site, i);
       const { x, z } = ground(plot.x, plot.z);
@@ -215,8 +201,19 @@ export function buildIlhaFarm(region: Site, level: number, record: IslandRecord 
   world.ilhaEstacoes = erected;
 }
 
+type Leg = readonly [x0: number, z0: number, x1: number, z1: number];
+
+/** A square fence about a site's middle: half a side, and half the way in on its front. */
+const enclosure = (a: number, gap: number): Leg[] => [
+  [-a, -a, a, -a],
+  [a, -a, a, a],
+  [a, a, gap, a],
+  [-gap, a, -a, a],
+  [-a, a, -a, -a],
+];
+
 type Tools = {
-  putFence(site: IslandSite, legs: readonly (readonly [number, number, number, number])[], high: number): void;
+  putFence(site: IslandSite, legs: readonly Leg[], high: number): void;
   thing(shape: typeof barrel, x: number, z: number, yaw: number, r: number, up?: number): void;
   offer(x: number, z: number, r: number, rest: Omit<Interactable, "x" | "z" | "r">): void;
 };
@@ -226,17 +223,7 @@ function buildPen(region: Site, site: IslandSite, { putFence, thing, offer }: To
   const { k, x, z } = site;
   const a = site.lado / 2;
   const ground = (dx: number, dz: number): WorldPoint => region.at({ x: x + dx, z: z + dz });
-  putFence(
-    site,
-    [
-      [-a, -a, a, -a],
-      [a, -a, a, a],
-      [a, a, 1.6, a],
-      [-1.6, a, -a, a],
-      [-a, a, -a, -a],
-    ],
-    1.3,
-  );
+  putFence(site, enclosure(a, 1.6), 1.3);
   // Both leaves stand open, toward the way.
   setDown(batcher, GATE.left, ground(-1.6, a), -PI / 2 + 0.25);
   setDown(batcher, GATE.right, ground(1.6, a), PI / 2 - 0.25);
