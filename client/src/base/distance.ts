@@ -10,3 +10,10 @@ export function groundDist(a: Flat, b: Flat): number {
 }
 
 export const within = (a: Flat, b: Flat, reach: number): boolean => groundDist(a, b) <= reach;
+
+/** The way from one point to another, one metre long; null when they are (almost) the same, or one is missing. */
+export function hitDir(from?: Flat | null, to?: Flat | null): GroundPoint | null {
+  if (!from || !to) return null;
+  const d = groundDist(from, to);
+  return d > 0.01 ? { x: (to.x - from.x) / d, z: (to.z - from.z) / d } : null;
+}

@@ -1,8 +1,8 @@
 import { Vector3 } from "three";
 import { hitMaterial, voiceRate } from "../../audio/rules/creature-sounds";
 import { nowSeconds } from "../../base/clock";
+import { hitDir } from "../../base/distance";
 import { ITEMS } from "../../data/index";
-import type { GroundPoint } from "../../world/types";
 import { bloodColor } from "../rules/blood";
 import { FLEE_S, respawnDelay } from "../rules/creature-rules";
 import type { CombatTarget, Creature, CreatureStatus, HitOptions } from "../types";
@@ -20,15 +20,6 @@ const EMBER = 0xff7a2a;
 const NO_OPTIONS: HitOptions = {};
 
 const _head = new Vector3();
-
-/** The unit direction on the ground from one point to another; null when they are one. */
-export function hitDir(from?: GroundPoint | null, to?: GroundPoint | null): GroundPoint | null {
-  if (!from || !to) return null;
-  const dx = to.x - from.x;
-  const dz = to.z - from.z;
-  const d = Math.hypot(dx, dz);
-  return d > 0.01 ? { x: dx / d, z: dz / d } : null;
-}
 
 export function takeDamage(
   creature: Creature,

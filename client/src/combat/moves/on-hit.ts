@@ -1,8 +1,8 @@
 import { Vector3 } from "three";
+import { hitDir } from "../../base/distance";
 import { feature } from "../../base/feature";
 import { type Table, table } from "../../base/table";
 import type { Game } from "../../game/types";
-import { hitDir } from "../creature/damage";
 import { armOf, strike } from "../player/strikes";
 import { line } from "../rules/areas";
 import type { Blow, CombatTarget } from "../types";

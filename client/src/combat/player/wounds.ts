@@ -1,8 +1,8 @@
+import { hitDir } from "../../base/distance";
 import { feature, lasting } from "../../base/feature";
 import { REFUSAL } from "../../base/text-colors";
 import { mobReach } from "../../data/index";
 import type { Game } from "../../game/types";
-import { hitDir } from "../creature/damage";
 import { strikeDamage } from "../rules/creature-rules";
 import { throughArmor, throughPlate } from "../rules/formulas";
 import type { CombatTarget, Creature } from "../types";

@@ -1,6 +1,6 @@
 import { Vector3 } from "three";
 import { hitMaterial } from "../../audio/rules/creature-sounds";
-import { groundDist } from "../../base/distance";
+import { hitDir } from "../../base/distance";
 import { feature, fresh } from "../../base/feature";
 import { FAILURE, NEWS, REFUSAL } from "../../base/text-colors";
 import { bloodColor } from "../../combat/rules/blood";
@@ -204,8 +204,7 @@ function showDamage(game: Game, creature: Creature, message: ToClient["mdmg"]): 
   if (dot) {
     if (material === "flesh") fx.blood(pos.x, y, pos.z, 4, blood);
   } else {
-    const away = groundDist(pos, game.pos);
-    const dir = own && away > 0.01 ? { x: (pos.x - game.pos.x) / away, z: (pos.z - game.pos.z) / away } : null;
+    const dir = own ? hitDir(game.pos, pos) : null;
     fx.impact?.(pos.x, y, pos.z, material, { crit, dir, color: blood });
     sound.hit?.(material, { at: pos, crit, vol: own ? 1 : 0.7 });
   }

@@ -1,4 +1,5 @@
 import { Vector3 } from "three";
+import { hitDir } from "../../base/distance";
 import { finite } from "../../base/numbers";
 import { REFUSAL } from "../../base/text-colors";
 import type { HitOptions } from "../../combat/types";
@@ -48,9 +49,7 @@ export function strikePlayer(
   ui.floatText(victim.headPos(_head), `${damage}${crit ? "!" : ""}`, "#ffdd33", crit);
   const material = victim.def.armor >= PLATE ? "armor" : "flesh";
   const { x, y, z } = victim.pos;
-  const away = Math.hypot(x - game.pos.x, z - game.pos.z);
-  const dir = away > 0.01 ? { x: (x - game.pos.x) / away, z: (z - game.pos.z) / away } : null;
-  fx.impact?.(x, y + 1.2, z, material, { crit, dir });
+  fx.impact?.(x, y + 1.2, z, material, { crit, dir: hitDir(game.pos, victim.pos) });
   sound.hit?.(material, { at: victim.pos, crit });
   const struckBack = clock - (game.aggressors.get(victim.id) ?? Number.NEGATIVE_INFINITY) < SELF_DEFENCE;
   if (victim.n === "b" && game.notoriety() === "b" && !struckBack) game.becomeCriminal(`atacou ${victim.name}`);
