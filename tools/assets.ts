@@ -1,16 +1,21 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { initBareModels } from "../client/src/models/testing";
 import { makeBackgrounds } from "./assets/backgrounds";
 import { runBlender } from "./assets/blender";
+import { packBody, shapeBody } from "./assets/bodies/body";
+import { writeClips } from "./assets/bodies/clips/write";
 import { contactSheet } from "./assets/contact-sheet";
-import { MODEL_JOBS } from "./assets/models";
+import { BODY_JOBS, MODEL_JOBS } from "./assets/models";
 import { FULL, LIGHT, packScenery } from "./assets/pack";
 import { makeHudPictures, makePictures } from "./assets/pictures";
 import { readOptions, UsageError } from "./options";
 
 export const HELP = `npm run assets -- [name …] [--out FOLDER] [--keep FOLDER]     makes model files and pictures anew. Needs Blender.
-  ${Object.keys(MODEL_JOBS).join(", ")}
+  ${[...Object.keys(MODEL_JOBS), ...Object.keys(BODY_JOBS)].join(", ")}
+npm run assets -- clips                         the motions of people; without Blender. The game plays them as soon as
+                                               they lie in its assets: they ship with the first body
 npm run assets -- pictures [KEY …]              the pictures in the bag, or those whose key begins so
 npm run assets -- sheet                         all pictures in one, icons.png: large, and as a phone shows them
 npm run assets -- hud                           the HUD's frames and signs
@@ -37,11 +42,30 @@ async function makeModels(name: string, folder: string, out: string, packOnly: b
   }
 }
 
+async function makeBody(name: string, folder: string, out: string, packOnly: boolean): Promise<void> {
+  const job = BODY_JOBS[name]!;
+  const made = join(folder, name);
+  if (!packOnly) shapeBody(job, made);
+  for (const [detail, fineness, place] of [
+    ["1", FULL, out],
+    ["0.5", LIGHT, `${out}/leve`],
+  ] as const) {
+    const path = `${place}/${job.file}.glb`;
+    console.log(`${path}: ${kilobytes(await packBody(job, made, path, detail, fineness))}`);
+  }
+}
+
 /** Makes files under `client/public/assets/`: see `HELP`. What comes out is committed. */
 export default async function main(args: string[]): Promise<number> {
   const { options, words } = readOptions(args, { keep: "", out: "client/public/assets", samples: 40, pack: false });
   const folder = options.keep || mkdtempSync(join(tmpdir(), "tessmar-assets-"));
   try {
+    if (words[0] === "clips") {
+      initBareModels();
+      for (const [path, bytes] of Object.entries(await writeClips(options.out)))
+        console.log(`${path}: ${kilobytes(bytes)}`);
+      return 0;
+    }
     if (words[0] === "pictures") {
       await makePictures(folder, `${options.out}/icones`, words.slice(1), options.samples);
       return 0;
@@ -58,11 +82,11 @@ export default async function main(args: string[]): Promise<number> {
       await makeHudPictures(folder, `${options.out}/ui/hud`, options.samples);
       return 0;
     }
-    const unknown = words.find((word) => !Object.hasOwn(MODEL_JOBS, word));
+    const unknown = words.find((word) => !Object.hasOwn(MODEL_JOBS, word) && !Object.hasOwn(BODY_JOBS, word));
     if (unknown)
       throw new UsageError(`The workshop makes no "${unknown}". "npm run assets -- --help" lists its files.`);
     for (const name of words.length ? words : Object.keys(MODEL_JOBS))
-      await makeModels(name, folder, options.out, options.pack);
+      await (Object.hasOwn(BODY_JOBS, name) ? makeBody : makeModels)(name, folder, options.out, options.pack);
   } finally {
     if (!options.keep) rmSync(folder, { recursive: true, force: true });
   }

@@ -36,6 +36,8 @@ export interface DumpBook {
   }[];
   meshes: { material: string; attributes: Record<string, DumpArray>; indices: DumpArray }[];
   materials: Record<string, DumpMaterial>;
+  /** Of skinned meshes: the bones that `JOINTS_0` counts. */
+  bones?: string[];
 }
 
 const ARRAYS = { f4: Float32Array, u2: Uint16Array, u4: Uint32Array };

@@ -60,3 +60,25 @@ export const MODEL_JOBS: Readonly<Record<string, ModelJob>> = {
   ...kits("picos", "picos_posto"),
   ...kits("dungeon", "criptas_kit"),
 };
+
+/** A person's body: shaped by a script of `blender/bodies/`, hung on the skeleton of people. */
+export interface BodyJob {
+  script: string;
+  /** Under `assets/`. */
+  file: string;
+  /** How many triangles are left of each of its forms. */
+  triangles: Readonly<Record<string, number>>;
+  /** What the file holds, and how large it may be. */
+  meshes: readonly string[];
+  limits: { triangles: number; kilobytes: number };
+}
+
+export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
+  base_male_mpfb: {
+    script: "base_male_mpfb",
+    file: "chars/base_male_mpfb",
+    triangles: { skin: 5600, tunic: 3000, trousers: 2000 },
+    meshes: ["MpfbBody", "Roupa_camisa", "Roupa_camisa_barra", "Roupa_calca", "Roupa_calca_cano"],
+    limits: { triangles: 11_000, kilobytes: 750 },
+  },
+};

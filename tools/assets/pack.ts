@@ -47,7 +47,13 @@ function shared(document: Document, name: string, file: string, fineness: Finene
   return made;
 }
 
-async function dress(document: Document, material: Material, made: DumpMaterial, fineness: Fineness): Promise<void> {
+/** Gives a material its pictures. */
+export async function dress(
+  document: Document,
+  material: Material,
+  made: DumpMaterial,
+  fineness: Fineness,
+): Promise<void> {
   material
     .setRoughnessFactor(made.rough ?? 1)
     .setMetallicFactor(made.metal ?? (made.surface ? 1 : 0))

@@ -1,0 +1,89 @@
+import { spawnSync } from "node:child_process";
+import { readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Document, Node } from "@gltf-transform/core";
+import { EXTTextureWebP } from "@gltf-transform/extensions";
+import { MeshoptSimplifier } from "meshoptimizer";
+import type { Object3D } from "three";
+import { UsageError } from "../../options";
+import { type DumpBook, readDump } from "../dump";
+import type { BodyJob } from "../models";
+import { dress, type Fineness, writeModel } from "../pack";
+import { humanSkeleton } from "./skeletons";
+
+/** Bodies are shaped by functions: Python with numpy is enough. */
+function runPython(script: string, ...args: string[]): void {
+  const path = `tools/assets/blender/bodies/${script}.py`;
+  const { status, error, stderr } = spawnSync("python3", [path, ...args], { encoding: "utf8" });
+  if (error) throw new UsageError('Bodies need Python 3 with numpy on the PATH ("python3").');
+  if (status) throw new UsageError(`${script} failed:\n${stderr}`);
+}
+
+/** How much a crooked normal counts beside a misplaced corner: faces and fingers keep their triangles. */
+const NORMAL_WEIGHT = 0.02;
+
+/** Leaves so many triangles of a fine mesh, and writes them beside it. */
+function simplify(path: string, triangles: number, detail: string): void {
+  const bytes = readFileSync(path);
+  const buffer = bytes.buffer.slice(bytes.byteOffset, bytes.byteOffset + bytes.length);
+  const [points, faces] = new Uint32Array(buffer, 0, 2) as unknown as [number, number];
+  const places = new Float32Array(buffer, 8, points * 3);
+  const normals = new Float32Array(buffer, 8 + points * 12, points * 3);
+  const indices = new Uint32Array(buffer, 8 + points * 24, faces * 3);
+  const weights = [NORMAL_WEIGHT, NORMAL_WEIGHT, NORMAL_WEIGHT];
+  const [few] = MeshoptSimplifier.simplifyWithAttributes(
+    ...([indices, places, 3, normals, 3, weights, null, triangles * 3, 1] as const),
+  );
+  writeFileSync(`${path}.${detail}`, few);
+}
+
+/** The bones at rest as nodes of a document, by name. */
+function bonesOf(document: Document, root: Object3D): Map<string, Node> {
+  const nodes = new Map<string, Node>();
+  const add = (bone: Object3D): Node => {
+    const node = document.createNode(bone.name);
+    node.setTranslation(bone.position.toArray()).setRotation(bone.quaternion.toArray());
+    nodes.set(bone.name, node);
+    for (const child of bone.children) node.addChild(add(child));
+    return node;
+  };
+  const scene = document.getRoot().listScenes()[0]!;
+  for (const bone of root.children) scene.addChild(add(bone));
+  return nodes;
+}
+
+/** Hangs every mesh of a dump on the skeleton of people. */
+function addSkin(document: Document, { bones: names }: DumpBook): void {
+  const meshes = document.getRoot().listNodes();
+  const { root, bones } = humanSkeleton();
+  const nodes = bonesOf(document, root);
+  const inverses = names!.flatMap((name) => bones[name]!.matrixWorld.clone().invert().toArray());
+  const skin = document.createSkin("people").setSkeleton(nodes.get("root")!);
+  const buffer = document.getRoot().listBuffers()[0]!;
+  skin.setInverseBindMatrices(
+    document.createAccessor("inverses").setBuffer(buffer).setType("MAT4").setArray(Float32Array.from(inverses)),
+  );
+  for (const name of names!) skin.addJoint(nodes.get(name)!);
+  for (const node of meshes) if (node.getMesh()) node.setSkin(skin);
+}
+
+/** Makes a body's forms once; `packBody` then paints and packs them as finely as asked. */
+export const shapeBody = ({ script }: BodyJob, folder: string): void => runPython(script, "shape", folder);
+
+export async function packBody(
+  { script, triangles }: BodyJob,
+  folder: string,
+  path: string,
+  detail: string,
+  fineness: Fineness,
+): Promise<number> {
+  await MeshoptSimplifier.ready;
+  for (const [name, count] of Object.entries(triangles))
+    simplify(join(folder, name), (count / 2) * Number(detail), detail);
+  runPython(script, "paint", folder, detail);
+  const { document, book, materials } = readDump(join(folder, `dump-${detail}`));
+  for (const [name, material] of materials) await dress(document, material, book.materials[name]!, fineness);
+  document.createExtension(EXTTextureWebP).setRequired(true);
+  addSkin(document, book);
+  return writeModel(document, path);
+}
