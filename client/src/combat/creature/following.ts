@@ -1,5 +1,5 @@
 import { within } from "../../base/distance";
-import { lerp } from "../../base/numbers";
+import { clamp, lerp } from "../../base/numbers";
 import { PET_LEASH } from "../../data/pets";
 import type { Game } from "../../game/types";
 import { freeWay } from "../../world/terrain/dungeons/free-way";
@@ -32,6 +32,9 @@ export function obey(creature: Creature): void {
 /** A pet sets out when its master is farther away than this, and walks until it is so near. Metres. */
 const FOLLOWS = 3.2;
 const RESTS = 2.2;
+/** A long animal stays out of its master's back, and near enough to be mounted. */
+const ELBOW_ROOM = 1.4;
+const RESTS_FARTHEST = 2.8;
 /** It hurries more and more up to here, and from there on to its master's own pace. */
 const HURRIES = 8;
 const KEEPS_UP = 12;
@@ -43,6 +46,7 @@ const ON_FOOT = 6.2;
 function follow(creature: Creature): void {
   const { game, anim, pos, def } = creature;
   const { far } = intent;
+  const rests = clamp(creature.body + ELBOW_ROOM, RESTS, RESTS_FARTHEST);
   if (far > LOST) fetch(creature);
   else if (far > FOLLOWS) {
     headFor(creature, wayTo(game, pos), lerp(1.1, 1.6, Math.min(1, (far - FOLLOWS) / (HURRIES - FOLLOWS))));
@@ -53,7 +57,7 @@ function follow(creature: Creature): void {
     }
   }
   // Ever slower on the last metre: behind a walker it would stop and go in every other frame.
-  else if (anim.moving && far > RESTS) headFor(creature, game.pos, 0.2 + (0.9 * (far - RESTS)) / (FOLLOWS - RESTS));
+  else if (anim.moving && far > rests) headFor(creature, game.pos, 0.2 + (0.9 * (far - rests)) / (FOLLOWS - rests));
   const foe = game.target;
   if (game.inCombatT > 0 && foe?.alive && foe !== creature && !foe.isPet && foe !== game.status.taming?.c)
     creature.target = foe;
