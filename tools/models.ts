@@ -17,12 +17,19 @@ ${Object.entries(GROUPS)
   .map(([group, sheets]) => `  ${group}, which is ${sheets.join(", ")}`)
   .join("\n")}
 npm run models -- pieces FILE … [--night]          draws all pieces of some .glb files
+npm run models -- clips [CLIP …] [--view side]     draws moments of loaded people's clips: from the side, front or phone
 npm run models -- --costs                          prints what each body costs to draw, and what hits and armour add
 npm run models -- --live                           serves a turntable on which any body moves, until it is stopped`;
 
 /** Saves picture sheets of the game's bodies. */
 export default async function main(args: string[]): Promise<number> {
-  const { options, words } = readOptions(args, { out: "sheets", costs: false, live: false, night: false });
+  const { options, words } = readOptions(args, {
+    out: "sheets",
+    costs: false,
+    live: false,
+    night: false,
+    view: "side",
+  });
   const serving = serveSources("models/page.html");
   if (options.live) {
     const site = await serving;
@@ -49,6 +56,11 @@ export default async function main(args: string[]): Promise<number> {
       const files = words.slice(1).map((file) => `data:model/gltf-binary;base64,${readFileSync(file, "base64")}`);
       const asked = [files, options.night] as const;
       save("pieces", await page.evaluate(([files, night]) => window.drawPieces?.(files, night) ?? "", asked));
+      return 0;
+    }
+    if (words[0] === "clips") {
+      const asked = [words.slice(1), options.view] as const;
+      save("clips", await page.evaluate(([names, view]) => window.drawClips?.(names, view) ?? "", asked));
       return 0;
     }
     const known = await page.evaluate(() => window.sheetNames ?? []);

@@ -1,4 +1,5 @@
 import { type ChangeCost, changeCosts } from "./changes";
+import { drawClips } from "./clip-sheets";
 import { type BodyCost, bodyCosts } from "./figures";
 import { drawPieces } from "./pieces";
 import { drawSheet } from "./sheet";
@@ -13,6 +14,8 @@ declare global {
     sheetNames?: string[];
     /** The same for the pieces of some model files. */
     drawPieces?: (files: readonly string[], night: boolean) => Promise<string>;
+    /** Moments of the clips whose names begin so, seen from the side, the front, or as on a phone. */
+    drawClips?: (names: readonly string[], view: string) => Promise<string>;
     bodyCosts?: () => BodyCost[];
     changeCosts?: () => ChangeCost[];
   }
@@ -22,6 +25,7 @@ const studio = await openStudio();
 window.bodyCosts = bodyCosts;
 window.changeCosts = () => changeCosts(studio);
 window.drawPieces = async (files, night) => (await drawPieces(studio, files, night)).toDataURL("image/png");
+window.drawClips = async (names, view) => (await drawClips(studio, names, view)).toDataURL("image/png");
 window.sheetNames = Object.keys(SHEETS);
 window.drawSheet = (name) => {
   const sheet = SHEETS[name]?.();

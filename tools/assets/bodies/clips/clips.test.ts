@@ -1,0 +1,206 @@
+/** The motions of people as the game opens them: their names and lengths, and what grips, steps and blows rely on. */
+import { type AnimationClip, type Bone, type KeyframeTrack, type Object3D, Quaternion, Vector3 } from "three";
+import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { newAnimState } from "../../../../client/src/models/anim-state";
+import { setHeld } from "../../../../client/src/models/models";
+import type { ClipSet } from "../../../../client/src/models/rig/clip-ops";
+import { fatorQuadril, type RigLib, setRigLib } from "../../../../client/src/models/rig/library";
+import { CLIP_FILES } from "../../../../client/src/models/rig/names";
+import { animateRig, makeRigAdapter } from "../../../../client/src/models/rig/rig";
+import type { RigHuman } from "../../../../client/src/models/rig/types";
+import { initBareModels } from "../../../../client/src/models/testing";
+import type { AnimState, HumanoidModel } from "../../../../client/src/models/types";
+import { mannequinLibrary } from "../mannequin";
+import { humanSkeleton } from "../skeletons";
+import type { ClipFile } from "./clips";
+import { clipBytes, openClips } from "./open";
+
+const files = {} as Record<ClipFile, AnimationClip[]>;
+const clips: ClipSet = Object.create(null);
+let lib: RigLib;
+
+beforeAll(async () => {
+  initBareModels();
+  for (const file of CLIP_FILES) {
+    files[file] = await openClips(file);
+    for (const clip of files[file]) clips[clip.name] = clip;
+  }
+  lib = mannequinLibrary(clips);
+  setRigLib(lib);
+});
+afterAll(() => setRigLib(null));
+
+const names = (...parts: string[]): string[] => parts.join(" ").split(" ");
+const WANTED: Record<ClipFile, string[]> = {
+  anims: names(
+    "Idle_Loop Sword_Idle Walk_Loop Jog_Fwd_Loop Sprint_Loop Sitting_Idle_Loop Punch_Jab Punch_Cross Sword_Regular_A",
+    "Sword_Regular_B Sword_Regular_C Sword_Attack Sword_Block OverhandThrow Spell_Simple_Shoot Spell_Simple_Idle_Loop",
+    "TreeChopping_Loop Interact Consume PickUp_Table Roll Hit_Chest Hit_Head Death01 Zombie_Idle_Loop",
+    "Zombie_Walk_Fwd_Loop Zombie_Scratch",
+  ),
+  anims_escudo: names("Idle_Shield_Loop Shield_OneShot"),
+  anims_ride: names("Ride_Idle Ride_Walk Ride_Gallop"),
+  anims_velmorath: ["Spell_Area"],
+  anims_trabalho: names(
+    "Mining_Loop Dig_Loop Fishing_Cast Fishing_Idle_Loop Gather_Herb_Loop Skinning_Loop Smith_Hammer_Loop",
+    "Cook_Stir_Loop",
+  ),
+};
+
+/** Shortest and longest length in seconds: sounds, blows and works are timed by these. */
+const LENGTHS: readonly (readonly [clips: RegExp, from: number, to: number])[] = [
+  [/^(Idle_Loop|Sword_Idle)$/, 2, 4],
+  [/^Walk_Loop$/, 0.65, 0.75],
+  [/^Jog_Fwd_Loop$/, 0.54, 0.58],
+  [/^Sprint_Loop$/, 0.47, 0.53],
+  [/^(Sword_(Reg|Att)|Punch_|Zombie_Scratch|OverhandThrow)/, 0.7, 1.2],
+  [/^Mining_Loop$/, 1.5, 1.5],
+  [/^Dig_Loop$/, 1.35, 1.35],
+  [/^(Smith_Hammer|Gather_Herb|Cook_Stir)_Loop$/, 1.2, 1.2],
+  [/^Skinning_Loop$/, 1.6, 1.6],
+  [/^Fishing_Cast$/, 1.2, 2],
+  [/^TreeChopping_Loop$/, 0.9, 0.9],
+  [/^Roll$/, 0.65, 0.75],
+  [/^Death01$/, 0.8, 1.6],
+  [/^(Hit_|Sword_Block|Shield_OneShot|Consume|PickUp_Table)/, 0.3, 1.5],
+];
+
+const boneNames = Object.keys(humanSkeleton().bones);
+type Sampler = { evaluate(time: number): ArrayLike<number> };
+const sampler = (of: KeyframeTrack): Sampler => (of as unknown as { createInterpolant(): Sampler }).createInterpolant();
+
+test("every file has its clips, each with a turn of every bone", async () => {
+  let bytes = 0;
+  for (const file of CLIP_FILES) {
+    expect(files[file].map(({ name }) => name).sort()).toEqual(WANTED[file].toSorted());
+    bytes += (await clipBytes(file)).length;
+  }
+  expect(bytes).toBeLessThan(700_000);
+  const wanted = [
+    ...boneNames.map((name) => `${name}.quaternion`),
+    ...["pelvis.position", "upperarm_l.position", "upperarm_r.position"],
+  ].sort();
+  for (const clip of Object.values(clips)) expect(clip!.tracks.map(({ name }) => name).sort()).toEqual(wanted);
+});
+
+test("clips last as long as the game counts on", () => {
+  for (const [pattern, from, to] of LENGTHS)
+    for (const { name, duration } of Object.values(clips) as AnimationClip[]) {
+      if (!pattern.test(name)) continue;
+      expect(duration, name).toBeGreaterThan(from - 0.001);
+      expect(duration, name).toBeLessThan(to + 0.001);
+    }
+});
+
+test("loops close: neither bones nor hips jump, nor turn back at once", () => {
+  for (const clip of Object.values(clips) as AnimationClip[]) {
+    if (!/Loop$|^Ride_|^Sword_Idle$/.test(clip.name)) continue;
+    const { duration } = clip;
+    const step = 1 / 30;
+    for (const one of clip.tracks) {
+      const sample = sampler(one);
+      const at = (t: number): number[] => Array.from(sample.evaluate(t)).slice(0, one.getValueSize());
+      const [start, end, next, before] = [at(0), at(duration), at(step), at(duration - step)];
+      // A turn and its negative are the same.
+      const sign = start.length === 4 && start[3]! * end[3]! < 0 ? -1 : 1;
+      const gap = Math.hypot(...start.map((v, i) => v - sign * end[i]!));
+      expect(gap, `${clip.name} ${one.name}`).toBeLessThan(0.002);
+      // Only a tool may stop at once.
+      if (/Chop|Hammer|Mining|Dig/.test(clip.name)) continue;
+      const jolt = Math.hypot(...start.map((v, i) => next[i]! - v - sign * (end[i]! - before[i]!)));
+      expect(jolt, `${clip.name} ${one.name}`).toBeLessThan(0.2);
+    }
+  }
+});
+
+const hero = (...held: [string | null, string?]): HumanoidModel => {
+  const model = makeRigAdapter({ kind: "human", hero: true, sex: "male" })!;
+  setHeld(model, ...held);
+  return model;
+};
+const run = (model: HumanoidModel, state: AnimState, seconds: number): void => {
+  for (let i = 0; i < Math.round(30 * seconds); i++) animateRig(model, state, 1 / 30);
+  model.root.updateMatrixWorld(true);
+};
+const bone = (model: HumanoidModel, name: string): Bone => (model.inner as RigHuman).bones[name]!;
+const place = (object: Object3D): Vector3 => object.getWorldPosition(new Vector3());
+
+test("whoever stands has both feet on the ground, as at rest", () => {
+  expect(fatorQuadril(lib, "base_male_mpfb", lib.clipsRotBase["base_male_mpfb"]!["Idle_Loop"])).toBeCloseTo(1, 2);
+  const model = hero(null);
+  run(model, newAnimState(), 2);
+  for (const side of ["l", "r"]) expect(place(bone(model, `ball_${side}`)).y).toBeCloseTo(0.02, 2);
+  // Upright: the head above the feet, and the face level.
+  const ahead = new Vector3(0, 0, 1).applyQuaternion(bone(model, "Head").getWorldQuaternion(new Quaternion()));
+  expect(Math.abs(ahead.y)).toBeLessThan(0.1);
+  expect(Math.abs(place(bone(model, "Head")).z)).toBeLessThan(0.06);
+});
+
+describe("blades", () => {
+  test.each(["Sword_Regular_B", "Sword_Regular_C", "Sword_Attack"])("the edge leads in %s", (forceClip) => {
+    const model = hero("sword");
+    const [sword] = model.held;
+    const state = newAnimState({ attack: 0, attackDur: 0.6, forceClip });
+    run(model, state, 4 / 30);
+    state.attack = 0.1;
+    const { cur } = model.inner as RigHuman;
+    expect(cur!.getClip().name).toBe(forceClip);
+    const samples = Array.from({ length: 61 }, (_, k) => {
+      cur!.time = (k / 60) * 0.999 * cur!.getClip().duration;
+      animateRig(model, state, 0.0001);
+      model.root.updateMatrixWorld(true);
+      const turn = sword!.getWorldQuaternion(new Quaternion());
+      return {
+        point: sword!.localToWorld(new Vector3(0, 0.6, 0)),
+        edge: new Vector3(1, 0, 0).applyQuaternion(turn),
+      };
+    });
+    const moves = samples.slice(1).map(({ point, edge }, i) => ({ edge, move: point.clone().sub(samples[i]!.point) }));
+    const longest = Math.max(...moves.map(({ move }) => move.length()));
+    const fast = moves.filter(({ move }) => move.length() > longest / 2);
+    const sum = (of: (one: (typeof fast)[number]) => number): number => fast.reduce((all, one) => all + of(one), 0);
+    expect(sum(({ edge, move }) => edge.dot(move)) / sum(({ move }) => move.length())).toBeGreaterThan(0.6);
+    // The blow counts while the blade is fastest.
+    const when = moves.findIndex(({ move }) => move.length() === longest) / 60;
+    expect(when).toBeGreaterThan(0.33);
+    expect(when).toBeLessThan(0.5);
+  });
+});
+
+test("the pick swings with both hands as far as wrists and elbows allow, and strikes low ahead", () => {
+  const model = hero("pickaxe");
+  const [pick] = model.held;
+  const state = newAnimState({ work: "mine", workDur: 1.5, workT: 0, t: 0 });
+  for (let i = 0; i < 30; i++) {
+    state.workT! += 1 / 30;
+    animateRig(model, state, 1 / 30);
+  }
+  const { cur } = model.inner as RigHuman;
+  const at = (time: number): void => {
+    cur!.time = time;
+    animateRig(model, state, 0.0001);
+    model.root.updateMatrixWorld(true);
+  };
+  const fromHandle = (side: string): number => {
+    const { x, z } = pick!.worldToLocal(place(bone(model, `hand_${side}`)));
+    return Math.hypot(x, z);
+  };
+  for (const part of [0.1, 0.4, 0.63, 0.9]) {
+    at(1.5 * part);
+    expect(Math.abs(fromHandle("l") - fromHandle("r"))).toBeLessThan(0.035);
+  }
+  for (let i = 0; i < 15; i++) {
+    at(i / 10);
+    for (const side of ["l", "r"]) {
+      const [upper, lower, hand] = ["upperarm", "lowerarm", "hand"].map((name) => bone(model, `${name}_${side}`));
+      const forearm = place(hand!).sub(place(lower!));
+      const along = new Vector3(0, 1, 0).applyQuaternion(hand!.getWorldQuaternion(new Quaternion()));
+      expect(57.3 * forearm.angleTo(along), `wrist ${side} at ${i / 10}`).toBeLessThan(62);
+      expect(57.3 * forearm.angleTo(place(upper!).sub(place(lower!))), `elbow ${side}`).toBeGreaterThan(40);
+    }
+  }
+  at(0.95);
+  const { y, z } = model.root.worldToLocal(pick!.localToWorld(new Vector3(0.3, 0.7, 0)));
+  expect(y).toBeLessThan(0.75);
+  expect(z).toBeGreaterThan(0.6);
+});
