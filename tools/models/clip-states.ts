@@ -15,6 +15,7 @@ export const SHOWN: Readonly<Record<string, Shown | undefined>> = {
   ...{ Idle_Shield_Loop: { held: ["sword", "woodshield"] }, Shield_OneShot: { held: ["sword", "woodshield"] } },
   ...{ Mining_Loop: work("mine"), Dig_Loop: work("dig"), TreeChopping_Loop: work("chop"), Skinning_Loop: work("skin") },
   ...{ Smith_Hammer_Loop: work("smith"), Cook_Stir_Loop: work("cook"), Fishing_Cast: work("fish") },
+  Fishing_Idle_Loop: work("fish"),
   Gather_Herb_Loop: work("herb"),
   Ride_Idle: { held: ["sword"], state: { mounted: true } },
   Ride_Walk: { state: { mounted: true, moving: true } },

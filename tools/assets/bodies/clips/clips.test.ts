@@ -13,6 +13,7 @@ import type { AnimState, HumanoidModel } from "../../../../client/src/models/typ
 import { mannequinLibrary } from "../mannequin";
 import { humanSkeleton } from "../skeletons";
 import type { ClipFile } from "./clips";
+import { GAITS } from "./gaits";
 import { clipBytes, openClips } from "./open";
 
 const files = {} as Record<ClipFile, AnimationClip[]>;
@@ -135,6 +136,32 @@ test("whoever stands has both feet on the ground, as at rest", () => {
   expect(Math.abs(ahead.y)).toBeLessThan(0.1);
   expect(Math.abs(place(bone(model, "Head")).z)).toBeLessThan(0.06);
 });
+
+test.each(Object.entries(GAITS))(
+  "feet that bear the body go back with the ground in %s",
+  (name, { speed, seconds }) => {
+    const model = hero(null);
+    const body = model.inner as RigHuman;
+    const { mixer } = body;
+    body.play(name, { fade: 0 });
+    mixer.update(0);
+    const STEP = 1 / 120;
+    const ball = (): Vector3 => place(bone(model, "ball_l"));
+    let before = ball();
+    const speeds: number[] = [];
+    for (let t = 0; t < seconds; t += STEP) {
+      mixer.update(STEP);
+      model.root.updateMatrixWorld(true);
+      const now = ball();
+      expect(now.y).toBeGreaterThan(-0.01);
+      if (Math.max(now.y, before.y) < 0.035) speeds.push((before.z - now.z) / STEP);
+      before = now;
+    }
+    speeds.sort((a, b) => a - b);
+    expect(speeds.length * STEP).toBeGreaterThan(0.08);
+    expect(speeds[Math.floor(speeds.length / 2)]! / speed).toBeCloseTo(1, 1);
+  },
+);
 
 describe("blades", () => {
   test.each(["Sword_Regular_B", "Sword_Regular_C", "Sword_Attack"])("the edge leads in %s", (forceClip) => {

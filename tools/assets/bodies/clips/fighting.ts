@@ -38,9 +38,20 @@ function blow(seconds: number, forceClip: string | null, edge = 0): Motion {
   );
 }
 
+/** The arm stays lower than that of bodies made in code, whose wrists let the point look ahead from any height. */
+const thrusting = draw([
+  [0.2, {}],
+  [0.36, { armR: 1 }],
+  [0.62, { armR: 1 }],
+  [0.85, { armR: 0 }],
+]);
+
 export const swordBlows = {
   /** A thrust, a cut from the right shoulder, a wide sweep, and a blow from above the head. */
-  Sword_Regular_A: blow(0.9, "Sword_Regular_A"),
+  Sword_Regular_A: plus(blow(0.9, "Sword_Regular_A"), (t) => ({
+    armR: 0.26 * thrusting(t).armR,
+    outR: 0.4 * thrusting(t).armR,
+  })),
   Sword_Regular_B: blow(0.9, null, 0.2),
   Sword_Regular_C: blow(0.95, "Sword_Regular_C", 1.2),
   Sword_Attack: blow(1.05, "Sword_Attack"),
@@ -61,7 +72,10 @@ export const jab: Motion = draw([
     { fore: -0.02, hipsYaw: -0.28, chestYaw: -0.02, headYaw: 0.27, armL: -0.7, elbowL: -2.1, reachL: -6, lift: -0.055 },
   ],
   [0.25, { fore: 0.03, hipsYaw: -0.5, chestYaw: -0.28, headYaw: 0.7 }],
-  [0.31, { fore: 0.06, armL: -1.5, outL: 0, turnL: 0, elbowL: -0.08, reachL: 16, shrugL: 4, armR: -0.6, spine: 0.17 }],
+  [
+    0.31,
+    { fore: 0.06, armL: -1.5, outL: 0.62, turnL: 0, elbowL: -0.08, reachL: 16, shrugL: 4, armR: -0.6, spine: 0.17 },
+  ],
   [0.38, { hipsYaw: -0.52, chestYaw: -0.32, elbowL: -0.12 }],
   [0.58, { ...GUARD, fore: 0, reachL: 0, shrugL: 0 }],
   [0.74, {}],
@@ -79,7 +93,7 @@ export const cross: Motion = draw([
     0.345,
     {
       ...{ fore: 0.09, hipsYaw: 0.22, chestYaw: 0.32, headYaw: -0.48, toesR: 0.6, outwardR: 0.25, spine: 0.2 },
-      ...{ armR: -1.5, outR: -0.02, turnR: 0, elbowR: -0.06, reachR: 18, shrugR: 5, armL: -0.7, elbowL: -2.1 },
+      ...{ armR: -1.5, outR: 0.48, turnR: 0, elbowR: -0.06, reachR: 18, shrugR: 5, armL: -0.7, elbowL: -2.1 },
     },
   ],
   [0.43, { chestYaw: 0.38, headYaw: -0.54, elbowR: -0.12 }],
@@ -162,7 +176,7 @@ export const throwing: Motion = draw([
     0.42,
     {
       ...{ fore: 0.1, hipsYaw: 0.15, chestYaw: 0.25, headYaw: -0.35, spine: 0.2, toesR: 0.5 },
-      ...{ armR: -1.7, outR: 0.1, elbowR: -0.2, wristR: 0.3, reachR: 16, armL: -0.1, elbowL: -0.9 },
+      ...{ armR: -1.7, outR: 0.35, elbowR: -0.2, wristR: 0.3, reachR: 16, armL: -0.1, elbowL: -0.9 },
     },
   ],
   [0.56, { spine: 0.34, chestYaw: 0.42, armR: -0.8, outR: -0.2, elbowR: -0.35, armL: 0.35, headPitch: -0.15 }],
@@ -194,8 +208,8 @@ export const spell: Motion = draw([
     0.47,
     {
       ...{ fore: 0.09, hipsYaw: 0.12, chestYaw: 0.2, headYaw: -0.28, spine: 0.16, toesR: 0.35, lift: -0.07 },
-      ...{ armR: -1.5, outR: 0.02, turnR: 0, elbowR: -0.1, wristR: -0.7, reachR: 18, fistR: -0.3 },
-      ...{ armL: -1.35, outL: 0.12, turnL: 0, elbowL: -0.35, wristL: -0.6, reachL: 8, fistL: -0.3 },
+      ...{ armR: -1.5, outR: 0.3, turnR: 0, elbowR: -0.1, wristR: -0.7, reachR: 18, fistR: -0.3 },
+      ...{ armL: -1.35, outL: -0.12, turnL: 0, elbowL: -0.35, wristL: -0.6, reachL: 8, fistL: -0.3 },
     },
   ],
   [0.75, { spine: 0.14, armR: -1.44, elbowR: -0.16, armL: -1.25, elbowL: -0.45 }],

@@ -60,7 +60,7 @@ const FIGURE = { hips: 0.98, ankle: 0.07 };
 const WIDTH = 0.95;
 
 /** A wrist bends sideways no further than this, degrees: the rest of a weapon's aim is left to the arm. */
-const WRIST = 48;
+const WRIST = 57;
 
 const _turn = new Quaternion();
 const _place = new Vector3();

@@ -92,7 +92,8 @@ export function walking(gait: Gait): Motion {
     });
     // Arms swing against the legs, forearms after the upper arms.
     const l = arm(-ahead(0.03), -ahead(0.09));
-    const r = arm(ahead(0.03), ahead(0.09));
+    // The right one has a weapon to carry, and swings less.
+    const r = arm(0.75 * ahead(0.035), 0.7 * ahead(0.1));
     const body: Partial<Channels> = {
       lift: -gait.low - gait.bounce * deep(),
       aside: gait.sway * over(),
@@ -113,7 +114,7 @@ export function walking(gait: Gait): Motion {
       ...still(),
       ...body,
       ...{ armL: l.pitch, elbowL: l.elbow, outL: out, armR: r.pitch, elbowR: r.elbow, outR: out },
-      ...{ turnL: -0.25 * elbows[0], turnR: -0.25 * elbows[0], wristL: 0.12, wristR: 0.12 },
+      ...{ turnL: -0.08 * elbows[0], turnR: -0.08 * elbows[0], wristL: 0.12, wristR: 0.12 + 0.35 * fist },
       ...{ fistL: fist, fistR: fist, outwardL: 0.1, outwardR: 0.1 },
       ...{ foreL: left.fore, raiseL: left.raise, toesL: left.toes, wideL: 0.075 },
       ...{ foreR: right.fore, raiseR: right.raise, toesR: right.toes, wideR: 0.075 },

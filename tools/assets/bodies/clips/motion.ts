@@ -155,7 +155,7 @@ export function draw(keys: readonly Key[], loop?: number): Motion {
 /** Seconds by which each part of the body is ahead of the whole: hips lead, hands follow. */
 export const FOLLOW: Partial<Record<Channel, number>> = {
   ...{ hipsYaw: 0.05, hipsRoll: 0.05, aside: 0.05, fore: 0.04, chestYaw: 0.025, chestRoll: 0.025, spine: 0.02 },
-  ...{ elbowR: -0.012, wristR: -0.025, elbowL: -0.03, armL: -0.02 },
+  ...{ elbowR: -0.012, wristR: -0.012, elbowL: -0.03, armL: -0.02 },
 };
 
 /** Lets some channels run ahead and others behind. */

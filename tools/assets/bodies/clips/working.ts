@@ -74,7 +74,8 @@ export const hammering: Motion = holding(
       ),
       {},
     ),
-    weight(HAMMERING.seconds, HAMMERING.hit, 0.02),
+    // The hammer's face comes down flat.
+    (t) => ({ ...weight(HAMMERING.seconds, HAMMERING.hit, 0.02)(t), wristR: 0.4, armR: 0.12 }),
   ),
   { fistR: 1, fistL: 0.8 },
 );
@@ -84,7 +85,7 @@ export const chopping: Motion = holding(strokes("chop", "axe", STROKE, STROKE), 
 
 const ROD = {
   ...{ lift: -0.02, spine: 0.05, headPitch: 0.12, foreL: 0.14, foreR: -0.1, outwardR: 0.4, hipsYaw: -0.1 },
-  ...{ armR: -0.35, outR: 0.2, turnR: -0.4, elbowR: -1.2, wristR: 0.5, fistR: 1 },
+  ...{ armR: -0.35, outR: 0.2, turnR: -0.4, elbowR: -1.2, wristR: -0.05, fistR: 1 },
   ...{ armL: -0.75, outL: -0.1, turnL: -0.45, elbowL: -0.95, fistL: 0.9, headYaw: 0.08 },
 };
 
@@ -125,8 +126,8 @@ export const fishing: Motion = draw(
   [
     [0, { ...ROD }],
     [0.9, { armR: -0.39, elbowR: -1.16, armL: -0.78, spine: 0.04, headYaw: 0.02 }],
-    [1.5, { armR: -0.42, wristR: 0.42, headPitch: 0.16 }],
-    [1.75, { armR: -0.36, wristR: 0.5, headPitch: 0.13 }],
+    [1.5, { armR: -0.42, wristR: -0.12, headPitch: 0.16 }],
+    [1.75, { armR: -0.36, wristR: -0.05, headPitch: 0.13 }],
     [2.3, { headYaw: 0.1, aside: 0.01 }],
   ],
   3,
@@ -199,7 +200,7 @@ export const stirring: Motion = (t) => {
       0,
       {
         ...{ lift: -0.03, spine: 0.22, chestPitch: 0.08, headPitch: 0.16, foreL: 0.12, foreR: -0.08, outwardR: 0.3 },
-        ...{ armR: -0.72, outR: 0.15, turnR: -0.35, elbowR: -0.95, wristR: 0.55, fistR: 1 },
+        ...{ armR: -0.5, outR: 0.18, turnR: -0.3, elbowR: -0.4, wristR: 0.98, fistR: 1 },
         ...{ armL: -0.15, outL: 0.35, turnL: -0.9, elbowL: -1.5, fistL: 0.6 },
       },
     ],
