@@ -31,6 +31,8 @@ export interface FarmSummary {
   lotesEst: number;
 }
 
+const isPlot = (index: number): boolean => Number.isInteger(index) && index >= 0 && index < PLOTS_PER_SITE;
+
 export const fieldOps = feature({
   ilhaNivel(): number {
     return this.state.ilha?.nivel ?? 1;
@@ -50,7 +52,9 @@ export const fieldOps = feature({
 
   /** The plot, or null when it is empty or none at all. */
   ilhaCova(site: string, index: number): IslandPlot | null {
-    return this.ilhaLivre("plant", site) ? (this.ilhaCovas(site)[index] ?? null) : null;
+    const { ilha } = this.state;
+    const known = ilha && isPlot(index) && this.ilhaLivre("plant", site);
+    return known ? (ilhaLotes(ilha).plant[site]?.[index] ?? null) : null;
   },
 
   ilhaFieldLook(): void {
@@ -76,9 +80,8 @@ export const fieldOps = feature({
 
   ilhaPlantar(site: string, index: number, seed: string): boolean {
     if (!this.ilhaLivre("plant", site)) return refuse(this, "Esse lote da plantação ainda está travado.");
-    const plots = this.ilhaCovas(site);
-    if (!(index in plots)) return false;
-    if (plots[index]) return refuse(this, "Essa cova já está plantada.");
+    if (!isPlot(index)) return false;
+    if (this.ilhaCova(site, index)) return refuse(this, "Essa cova já está plantada.");
     const crop = SEED_CROP[seed] ?? "";
     const def = CROPS[crop];
     if (!def || !this.countItem(seed)) return refuse(this, "Você não tem essa semente na mochila.");
@@ -153,7 +156,7 @@ export const fieldOps = feature({
 
   ilhaDesmontar(site: string): boolean {
     const { ilha } = this.state;
-    const station = ilha && ilhaLotes(ilha).est[site];
+    const station = this.ilhaLivre("est", site) && ilha && ilhaLotes(ilha).est[site];
     if (!ilha || !station) return false;
     delete ilhaLotes(ilha).est[site];
     const refund = stationRefund(station);

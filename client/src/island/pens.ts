@@ -66,10 +66,14 @@ export const penOps = feature({
     return curral[site];
   },
 
-  /** Makes no pen. */
-  ilhaCurralLabel(site: string): string {
+  /** A pen that is there already; makes none. */
+  ilhaCurralSe(site: string): Pen | null {
     const { ilha } = this.state;
-    const pen = ilha && ilhaLotes(ilha).curral[site];
+    return ilha && this.ilhaLivre("curral", site) ? (ilhaLotes(ilha).curral[site] ?? null) : null;
+  },
+
+  ilhaCurralLabel(site: string): string {
+    const pen = this.ilhaCurralSe(site);
     const n = pen?.an.length ?? 0;
     return `Curral ${Number(site) + 1}: ${n}/${PEN_MAX} animais${n ? `, cocho ${pen?.cocho}` : ""}`;
   },
@@ -85,9 +89,7 @@ export const penOps = feature({
   },
 
   ilhaAnimal(site: string, id: number | string): PenAnimal | null {
-    const { ilha } = this.state;
-    const pen = ilha && ilhaLotes(ilha).curral[site];
-    return pen?.an.find((animal) => animal.id === Number(id)) ?? null;
+    return this.ilhaCurralSe(site)?.an.find((animal) => animal.id === Number(id)) ?? null;
   },
 
   /** Lets the days pass that have passed. Answers how much changed. */

@@ -131,3 +131,20 @@ test("a station costs gold and material, and gives half of it back", () => {
   expect([game.state.gold, game.ilhaResumo().est]).toEqual([0, ["Fornalha"]]);
   expect([game.ilhaDesmontar("0"), game.countItem("minerio_ferro"), game.countItem("tabua")]).toEqual([true, 20, 5]);
 });
+
+test("places that do not exist are refused, and leave the record as it was", () => {
+  const { game } = start(1);
+  game.addItem("semente_trigo");
+  const before = structuredClone(game.state.ilha);
+  for (const key of ["constructor", "__proto__", "9"])
+    expect([
+      game.ilhaPlantar(key, 0, "semente_trigo"),
+      game.ilhaColher(key, 0),
+      game.ilhaDesmontar(key),
+      game.ilhaRecolher(key),
+      game.ilhaLevar(key, 1),
+      game.ilhaAmansar(key, 1),
+    ]).toEqual(Array(6).fill(false));
+  expect([game.ilhaPlantar("0", -1, "semente_trigo"), game.ilhaColher("0", -1)]).toEqual([false, false]);
+  expect(game.state.ilha).toEqual(before);
+});
