@@ -19,14 +19,17 @@ import { humanSkeleton } from "./skeletons";
 /** The game's own figure is a little taller than loaded people. */
 const SCALE = 0.95;
 
+const HERO: ModelOpts = { hero: true, hairStyle: "short", pants: 0x3a3026 };
+const TOWNSMAN: ModelOpts = { cloth: 0x6a4a2a };
+
 /**
  * The body made in code on the skeleton of loaded people: clips are judged on it, and the running half is tried with
- * it, before there is a body from a file.
+ * it, before there is a body from a file. `rounded` ones rest as townspeople and monsters do.
  */
-export function mannequin(opts: ModelOpts = { hero: true, hairStyle: "short", pants: 0x3a3026 }): Object3D {
+export function mannequin(opts: ModelOpts = HERO, rounded = false): Object3D {
   const clay = makeHumanoid({ ...opts, procedural: true });
   clay.root.updateMatrixWorld(true);
-  const { root, bones } = humanSkeleton();
+  const { root, bones } = humanSkeleton(undefined, rounded);
   const joints: Bone[] = [];
   const inverses: Matrix4[] = [];
   const places = new Map<string, Vector3>();
@@ -61,7 +64,7 @@ export function mannequin(opts: ModelOpts = { hero: true, hairStyle: "short", pa
   const material = (source.material as MeshStandardMaterial).clone();
   material.name = "mannequin";
   const mesh = new SkinnedMesh(source.geometry, material);
-  mesh.name = "MpfbBody";
+  mesh.name = rounded ? "Body_Retopology" : "MpfbBody";
   root.add(mesh);
   mesh.bind(new Skeleton(joints, inverses), new Matrix4());
   return root;
@@ -75,6 +78,7 @@ export function mannequinLibrary(clips: ClipSet): RigLib {
     animals: record(),
   };
   lib.parts["base_male_mpfb"] = mannequin();
+  lib.parts["base_male"] = mannequin(TOWNSMAN, true);
   prepareClips(lib);
   return lib;
 }

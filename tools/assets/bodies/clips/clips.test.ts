@@ -231,3 +231,22 @@ test("the pick swings with both hands as far as wrists and elbows allow, and str
   expect(y).toBeLessThan(0.75);
   expect(z).toBeGreaterThan(0.6);
 });
+
+test("a fist closes round the hilt, and a bow is drawn upright to the cheek", () => {
+  const swordsman = hero("sword");
+  run(swordsman, newAnimState(), 0.5);
+  const { x, z } = swordsman.held[0]!.worldToLocal(place(bone(swordsman, "middle_03_r")));
+  expect(Math.hypot(x, z)).toBeLessThan(0.05);
+
+  const archer = hero("bow");
+  const state = newAnimState({ attack: 0, attackDur: 0.6 });
+  run(archer, state, 1 / 30);
+  state.attack = 0.1;
+  const { cur } = archer.inner as RigHuman;
+  cur!.time = 0.4 * cur!.getClip().duration;
+  animateRig(archer, state, 0.0001);
+  archer.root.updateMatrixWorld(true);
+  const up = new Vector3(0, 1, 0).applyQuaternion(archer.held[0]!.getWorldQuaternion(new Quaternion()));
+  expect(up.y).toBeGreaterThan(0.9);
+  expect(place(bone(archer, "hand_r")).distanceTo(place(bone(archer, "Head")))).toBeLessThan(0.3);
+});

@@ -67,14 +67,11 @@ export const hitHead: Motion = draw([
 /** The flask comes to the mouth, the head goes back, a swallow, and the arm sinks. */
 export const drink: Motion = draw([
   [0, STAND],
-  [0.3, { armL: -0.6, outL: 0.2, turnL: -0.5, elbowL: -1.7, fistL: 0.85, headPitch: 0.08, hipsYaw: 0.05 }],
-  [
-    0.5,
-    { armL: -1.15, outL: 0.25, turnL: -0.8, elbowL: -2.1, wristL: 0.1, headPitch: -0.1, chestPitch: -0.04, shrugL: 5 },
-  ],
-  [0.75, { armL: -1.4, headPitch: -0.42, spine: -0.08, wristL: 0.3 }],
-  [0.98, { armL: -1.44, headPitch: -0.46 }],
-  [1.12, { headPitch: 0.02, armL: -0.9, wristL: 0, spine: 0.02, shrugL: 0 }],
+  [0.3, { armL: -0.45, outL: 0.15, turnL: -0.5, elbowL: -1.7, fistL: 0.85, headPitch: 0.08, hipsYaw: 0.05 }],
+  [0.5, { armL: -0.85, outL: 0.1, turnL: -0.55, elbowL: -2.15, headPitch: -0.08, chestPitch: -0.04, shrugL: 5 }],
+  [0.75, { armL: -1.08, elbowL: -2.2, headPitch: -0.4, spine: -0.08, wristL: 0.2 }],
+  [0.98, { armL: -1.12, headPitch: -0.44 }],
+  [1.12, { headPitch: 0.02, armL: -0.75, wristL: 0, spine: 0.02, shrugL: 0 }],
   [1.4, STAND],
 ]);
 
