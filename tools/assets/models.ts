@@ -73,12 +73,25 @@ export interface BodyJob {
   limits: { triangles: number; kilobytes: number };
 }
 
+const HAIR = {
+  ...{ Cabelo_short: 1200, Cabelo_lateral: 1200, Cabelo_medio: 1300, Cabelo_rente: 900, Cabelo_rabo: 1200 },
+  ...{ Cabelo_long: 1400, Cabelo_tranca: 1400, Cabelo_afro: 1200, Barba_full: 700, Barba_goatee: 400 },
+  Sobrancelha: 100,
+};
+
 export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   base_male_mpfb: {
     script: "base_male_mpfb",
     file: "chars/base_male_mpfb",
     triangles: { skin: 5600, tunic: 3000, trousers: 2000 },
     meshes: ["MpfbBody", "Roupa_camisa", "Roupa_camisa_barra", "Roupa_calca", "Roupa_calca_cano"],
+    limits: { triangles: 11_000, kilobytes: 750 },
+  },
+  cabelos_m_mpfb: {
+    script: "cabelos_m_mpfb",
+    file: "chars/cabelos_m_mpfb",
+    triangles: HAIR,
+    meshes: Object.keys(HAIR),
     limits: { triangles: 11_000, kilobytes: 750 },
   },
 };

@@ -79,11 +79,12 @@ def from_side(p):
     return p[:, [2, 1]]
 
 
-TORSO, LEG = round_y(0, 0, 0.14), round_y(0.096, -0.005, 0.065)
+TORSO, LEG, NECK = round_y(0, 0, 0.14), round_y(0.096, -0.005, 0.065), round_y(0, -0.015, 0.06)
 SKIN_CHARTS = {
     0: (half_head, 2.6),
     **{1: (TORSO, 0.45), 2: (behind(TORSO), 0.45), 3: (sleeve(1), 0.6), 4: (sleeve(-1), 0.6)},
     **{5: (from_above, 1.5), 6: (from_above, 1.3), 7: (LEG, 0.35), 8: (behind(LEG), 0.35), 9: (from_above, 0.4), 10: (from_above, 0.3)},
+    **{11: (NECK, 1.3), 12: (behind(NECK), 1.0), 13: (from_above, 0.8)},
 }
 CLOTH_CHARTS = {
     **{0: (TORSO, 1.1), 1: (behind(TORSO), 1.1), 2: (TORSO, 1), 3: (behind(TORSO), 1)},
@@ -97,12 +98,13 @@ def skin_regions(points, faces, normals, bone):
     side, middle = normals[faces].mean(axis=1), points[faces].mean(axis=1)
     # Most corners of a face decide.
     owner = np.median(bone[faces], axis=1).astype(int)
-    label = np.where(middle[:, 2] > 0, 1, 2)
+    label = np.where((side[:, 1] > 0.55) & (middle[:, 1] > 1.4), 13, np.where(middle[:, 2] > 0, 1, 2))
     label = np.where(within(owner, ARMS), np.where(middle[:, 1] > 1.448, 3, 4), label)
     label = np.where(within(owner, HANDS), np.where(side[:, 1] > 0, 5, 6), label)
     label = np.where(within(owner, LEGS), np.where(middle[:, 2] > -0.005, 7, 8), label)
     label = np.where(within(owner, FEET), np.where(side[:, 1] > 0, 9, 10), label)
-    return np.where(within(owner, HEAD), 0, label)
+    neck = np.where(middle[:, 2] > -0.015, 11, 12)
+    return np.where(within(owner, HEAD), np.where(middle[:, 1] < 1.572, neck, 0), label)
 
 
 def skin_colour(p, normal, open_):

@@ -64,7 +64,7 @@ class Tunic:
         d = soft_max(d, 0.98 - y, 0.004)
         d = soft_max(d, (1 - neck) * 0.08, 0.008)
         # The collar lies higher behind.
-        d = soft_max(d, np.where(x < 0.13, y - 1.508 + 0.3 * p[:, 2], -0.05), 0.008)
+        d = soft_max(d, y - 1.522 + 0.3 * p[:, 2] - 0.5 * np.maximum(x - 0.07, 0), 0.008)
         d = soft_max(d, np.where(slit < 1.6, (1 - slit) * 0.012, -0.05), 0.004)
         skirt = soft_min(self.skirt(p), self.body(p, LEGS) - 0.01, 0.02)
         skirt -= 0.003 * smooth(HEM + 0.026, HEM + 0.022, y)
