@@ -6,7 +6,7 @@ import { ICE } from "../../../../world/terrain/regions/ice";
 import { makeTrack, type Segment, trackDist } from "../../../../world/terrain/regions/shared";
 import type { GroundPoint } from "../../../../world/types";
 import { criaturasDaRegiao, insideArea, withAreaMounting } from "../../fixtures/areas";
-import { checkBudget, keepCounters } from "../../fixtures/budget";
+import { checkBudget, startBudget } from "../../fixtures/budget";
 import {
   blocksAt,
   dieInRedArea,
@@ -262,13 +262,7 @@ check(
   "orçamento: ≤ 150 chamadas de desenho e ≤ 200 mil triângulos nos pontos do Ermo (com a passada de sombra, sem o AO do PC, como a Costa) e nos salões do Sepulcro (a tela, como as Covas e a Forja); ≤ 50 criaturas",
   async (a, d) => {
     const { g } = d;
-    if (g.quality === "baixo") {
-      a.ok(true, "pulado no gráfico baixo");
-      return;
-    }
-    d.god();
-    endInValley(d);
-    keepCounters();
+    if (!startBudget(a, d)) return;
     await g.travel("ermo");
     const { camp, vein, wood, sepOut } = ERMO_POINTS;
     const { bend } = ERMO_PLACES;

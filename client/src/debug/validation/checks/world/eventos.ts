@@ -1,32 +1,14 @@
 import { groundDist } from "../../../../base/distance";
-import { EventCore } from "../../../../combat/rules/events/core";
 import { INVASION } from "../../../../combat/rules/events/settings";
-import type { EventKind, EventOptions } from "../../../../combat/rules/events/types";
+import type { EventKind } from "../../../../combat/rules/events/types";
 import type { Creature } from "../../../../combat/types";
 import type { DebugApi } from "../../../types";
-import { find } from "../../fixtures/page";
+import { ownEvents } from "../../fixtures/events";
+import { find, panelText } from "../../fixtures/page";
 import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
 
 const check = checksOf("eventos");
-
-/** Puts the world's events under the check's control: offline, with an engine of its own. */
-function ownEvents(d: DebugApi, options: EventOptions): void {
-  const { g } = d;
-  const { clock, net, events } = g;
-  g.net = null;
-  g.mobsDivivi = false;
-  d.god();
-  events.dropLocal();
-  events.local = new EventCore(events.adapter(), options);
-  onEnd(() => {
-    events.dropLocal();
-    events.local = new EventCore(events.adapter());
-    Object.assign(g, { clock, net });
-    d.god(false);
-    d.tp("town");
-  });
-}
 
 const attackers = ({ g }: DebugApi, kind: EventKind): Creature[] =>
   g.creatures.filter((creature) => creature.ev === kind && creature.alive);
@@ -131,7 +113,7 @@ check(
     for (const skill of ["espadas", "magia"]) d.skill(skill, 100);
     state.fame = 777;
     state.honor = { bosses: 4, champs: 2 };
-    const text = () => find("#panel")?.textContent ?? "";
+    const text = panelText;
     events.openHonor();
     a.eq(g.ui.panelMode, "honor", "painel aberto");
     for (const part of ["Offline", state.name, "777", "Grão-Mestres"]) a.ok(text().includes(part), `offline: ${part}`);

@@ -2,7 +2,6 @@ import type { Mesh, MeshStandardMaterial, Object3D } from "three";
 import { nowSeconds } from "../../../../base/clock";
 import { groundDist } from "../../../../base/distance";
 import { markedDef } from "../../../../combat/rules/marked";
-import { MobWorld } from "../../../../combat/rules/mobs/world";
 import type { Creature } from "../../../../combat/types";
 import { CARAVAN_POST_KEYS, CARAVAN_POSTS } from "../../../../data/caravan-posts";
 import { creatureTier, ITEMS, itemTier, MONSTERS } from "../../../../data/index";
@@ -21,11 +20,18 @@ import {
 } from "../../../../world/terrain/dungeons/levels";
 import type { MasmorraDef } from "../../../../world/terrain/types";
 import type { Collider, GroundPoint, World } from "../../../../world/types";
-import type { DebugApi, ValidationAssert } from "../../../types";
+import type { DebugApi } from "../../../types";
 import { withAreaMounting } from "../../fixtures/areas";
-import { dungeonRoster, floorCellByWall, grupoDaArea, insideDungeon, LEVELS } from "../../fixtures/dungeons";
+import {
+  bossOnServer,
+  dungeonRoster,
+  floorCellByWall,
+  grupoDaArea,
+  insideDungeon,
+  LEVELS,
+} from "../../fixtures/dungeons";
 import { EMOJI } from "../../fixtures/keys";
-import { find } from "../../fixtures/page";
+import { find, panelText } from "../../fixtures/page";
 import { lookAround, offered } from "../../fixtures/region";
 import { waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
@@ -74,7 +80,7 @@ check(
         a.eq(lookAround(d), label, "ação do portão");
         gate?.act(g);
         a.eq(g.ui.panelMode, "masmorra", "janela de entrada");
-        const text = find("#panel")?.textContent ?? "";
+        const text = panelText();
         a.ok(text.includes(title) && !/área vermelha/i.test(text) && !EMOJI.test(text), `aviso: ${text}`);
         find("#msdown")?.click();
         await g.crossing;
@@ -502,39 +508,6 @@ const RETURNS = [
   { key: "forja", common: 70, boss: 1200, types: ["lobo_cinzas", "golem_anciao"] },
 ] as const;
 
-/** On a server Grakk stays away as long, and leaves his chest. */
-function grakkOnServer(a: ValidationAssert): void {
-  let clock = 1000;
-  const world = new MobWorld(masmorraSpawns(), {
-    ...{ walk: masmorraWalkable, now: () => clock },
-    chests: { grakk: MASMORRA_POINTS.covas.chest },
-  });
-  const grakk = [...world.mobs.values()].find(({ type }) => type === "grakk");
-  a.ok(grakk, "Grakk no servidor");
-  if (!grakk) return;
-  const killer = { id: 7, x: 0, z: 0 };
-  let dead = false;
-  for (let i = 0; i < 20 && !dead; i++) {
-    clock += 0.3;
-    Object.assign(killer, { x: grakk.x + 1, z: grakk.z });
-    const answer = world.damage(grakk.id, killer, 180);
-    dead = "killed" in answer && !!answer.killed;
-  }
-  a.ok(dead, "Grakk abatido no servidor");
-  a.near(grakk.respawnAt - clock, 600, 0.01, "volta em 10 min no servidor");
-  a.ok(
-    world.drain().some(({ t }) => t === "mchest"),
-    "baú de Grakk no servidor",
-  );
-  for (const { id, x, z } of [...world.corpses.values()]) world.loot(id, { ...killer, x, z }, "all");
-  clock += 599;
-  world.tick(0.1, []);
-  a.eq(grakk.st, "dead", "um segundo antes ainda não");
-  clock += 2;
-  world.tick(0.1, []);
-  a.ok(grakk.st !== "dead" && masmorraWalkable(grakk.x, grakk.z), "de volta, em piso");
-}
-
 check(
   263,
   "respawn: comuns 45 s e Grakk 10 min nas Covas; comuns 70 s e Golem Ancião 20 min na Forja (offline e no núcleo do servidor)",
@@ -569,6 +542,6 @@ check(
           a.ok(one.alive && masmorraWalkable(one.pos.x, one.pos.z), `${type} de volta, em piso`);
         }
       }
-      grakkOnServer(a);
+      bossOnServer(a, "covas", "grakk", 600);
     }),
 );

@@ -1,5 +1,3 @@
-/** Checks of many groups that are played where no law holds, and beyond. */
-import { EventCore } from "../../../../combat/rules/events/core";
 import { RITUAL } from "../../../../combat/rules/events/settings";
 import { CARAVAN_POSTS } from "../../../../data/caravan-posts";
 import {
@@ -19,9 +17,9 @@ import { normalizeState } from "../../../../game/rules/normalize";
 import type { Corpse } from "../../../../game/types";
 import type { ResourceNode } from "../../../../world/types";
 import type { DebugApi } from "../../../types";
+import { ownEvents } from "../../fixtures/events";
 import { find } from "../../fixtures/page";
 import { checksOf } from "../../registry";
-import { onEnd } from "../../undo";
 
 /** A dry spot of the swamp with nobody near, and one in the valley. */
 const SWAMP_SPOT = [2020, 40] as const;
@@ -268,18 +266,8 @@ checksOf("eventos")(
   "ritual do campeão offline: 5 pérolas no altar, 4 ondas, Rei-Carniçal e 3 pergaminhos de poder; recarga de 60 min",
   (a, d) => {
     const { g } = d;
-    const { clock, net, events } = g;
-    g.net = null;
-    g.mobsDivivi = false;
-    d.god();
-    events.dropLocal();
-    events.local = new EventCore(events.adapter(), { rnd: () => 0.3 });
-    onEnd(() => {
-      events.dropLocal();
-      events.local = new EventCore(events.adapter());
-      Object.assign(g, { clock, net });
-      d.tp("town");
-    });
+    const { events } = g;
+    ownEvents(d, { rnd: () => 0.3 });
     const altar = g.world.interactables.find(({ ev }) => ev === "altar");
     a.eq(altar?.x, RITUAL.altar.x, "altar no lugar");
     d.clearInv();

@@ -2,7 +2,6 @@
 import type { Mesh, MeshBasicMaterial, Object3D } from "three";
 import { nowSeconds } from "../../../../base/clock";
 import { groundDist } from "../../../../base/distance";
-import { MobWorld } from "../../../../combat/rules/mobs/world";
 import type { Creature } from "../../../../combat/types";
 import { MONSTERS } from "../../../../data/index";
 import type { Corpse } from "../../../../game/types";
@@ -11,13 +10,12 @@ import {
   MASMORRA_POINTS,
   MASMORRAS,
   masmorraFront,
-  masmorraSpawns,
   masmorraWalkable,
 } from "../../../../world/terrain/dungeons/levels";
 import type { DebugApi, ValidationAssert } from "../../../types";
 import { criaturasDaRegiao } from "../../fixtures/areas";
-import { dungeonRoster, grupoDaArea, insideDungeon } from "../../fixtures/dungeons";
-import { find } from "../../fixtures/page";
+import { bossOnServer, dungeonRoster, grupoDaArea, insideDungeon } from "../../fixtures/dungeons";
+import { find, panelText } from "../../fixtures/page";
 import { endInValley, lookAround, offered, semEmoji } from "../../fixtures/region";
 import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
@@ -55,7 +53,7 @@ check(
     a.eq(lookAround(d), DOWN, "quem sai do Sepulcro já vê a boca");
     if (!gate) return;
     gate.act(g);
-    const text = find("#panel")?.textContent ?? "";
+    const text = panelText();
     a.eq(g.ui.panelMode, "masmorra", "janela de entrada");
     a.ok(text.includes("Sepulcro de Geada · T5 · área vermelha") && semEmoji(text), `aviso: ${text}`);
     a.eq(`${find("#msdown")?.textContent} ${find("#msno")?.textContent}`, "Descer Voltar", "botões");
@@ -175,37 +173,6 @@ async function spoils(a: ValidationAssert, d: DebugApi, wyrm: Creature, mode: "l
   wyrm.corpse = null;
 }
 
-/** On a server the wyrm stays away as long, and its chest opens too. */
-function onServer(a: ValidationAssert): void {
-  let clock = 1000;
-  const zones = masmorraSpawns().filter(({ region }) => region === DEF.key);
-  const world = new MobWorld(zones, { walk: masmorraWalkable, now: () => clock, chests: { [BOSS]: chestSpot } });
-  const mob = [...world.mobs.values()].find(({ type }) => type === BOSS);
-  a.ok(mob, "Wyrm no servidor");
-  if (!mob) return;
-  const killer = { id: 7, x: 0, z: 0 };
-  let dead = false;
-  for (let i = 0; i < 40 && !dead; i++) {
-    clock += 0.3;
-    Object.assign(killer, { x: mob.x + 1, z: mob.z });
-    const answer = world.damage(mob.id, killer, 200);
-    dead = "killed" in answer && !!answer.killed;
-  }
-  a.ok(dead, "abatido no servidor");
-  a.near(mob.respawnAt - clock, RETURN_S.boss, 0.01, "volta em 30 min no servidor");
-  a.ok(
-    world.drain().some(({ t }) => t === "mchest"),
-    "o servidor abre o baú",
-  );
-  for (const { id, x, z } of [...world.corpses.values()]) world.loot(id, { ...killer, x, z }, "all");
-  clock += RETURN_S.boss - 1;
-  world.tick(0.1, []);
-  a.eq(mob.st, "dead", "um segundo antes ainda não");
-  clock += 2;
-  world.tick(0.1, []);
-  a.ok(mob.st !== "dead" && masmorraWalkable(mob.x, mob.z), "de volta, em piso");
-}
-
 check(
   395,
   "Wyrm de Geada: no salão do fundo, sopro de gelo em área que fere quem está perto, saque com Valorita e o baú final; volta em 30 min (offline e no servidor); comuns em 2 min",
@@ -263,6 +230,6 @@ check(
       one.corpse = null;
       one.spawn();
     }
-    onServer(a);
+    bossOnServer(a, "sepulcro", BOSS, RETURN_S.boss);
   },
 );
