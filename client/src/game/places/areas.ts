@@ -8,16 +8,15 @@ import { ISLAND_TEXTS, posKey } from "../../island/rules/layout";
 import { preuploadTextures } from "../../render/precompile";
 import type { AreaManager, MountedArea } from "../../world/areas/types";
 import { AREA_DEFS, areaKeyAt, areaName, BASE_AREA, VALE_DEF, zoneArea } from "../../world/rules/areas";
-import { canStand, standingRoom } from "../../world/rules/standing-room";
+import { canStand, FOOTING_REACH, standingRoom } from "../../world/rules/standing-room";
 import { REGIONS } from "../../world/terrain/frames";
 import type { ResourceNode, SpawnZone } from "../../world/types";
 import type { Game } from "../game";
 import { destination } from "../rules/destinations";
 import type { CrossingBanner, LastCrossing } from "../types";
 
-/** Radius that must be free where somebody was saved, and how far he may be moved, in metres. */
+/** Radius that must be free where somebody was saved, in metres. */
 const FOOTING = 0.35;
-const FOOTING_REACH = 90;
 
 /** Least time behind the crossing's overlay, in milliseconds. */
 const CROSSING_MIN_MS = 1000;

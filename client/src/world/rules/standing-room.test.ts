@@ -1,8 +1,9 @@
 import { expect, test } from "vitest";
 import { groundDist } from "../../base/distance";
+import { DESFILADEIRO } from "../terrain/regions/desfiladeiro";
 import { GRUTAS } from "../terrain/regions/grutas";
 import { CollisionGrid } from "./collision";
-import { canStand, standingRoom } from "./standing-room";
+import { canStand, FOOTING_REACH, standingRoom } from "./standing-room";
 
 const grid = new CollisionGrid();
 grid.add(0, 20, 2, "house");
@@ -12,8 +13,9 @@ test.each([
   ["a house", { x: 0.3, z: 20 }, 1.9, 2.6],
   ["the lake", { x: -150, z: 30 }, 5, 60],
   ["the cave's rock", { x: GRUTAS.cx, z: 60 }, 1, 30],
+  ["a corner of the canyon's plateau", { x: DESFILADEIRO.cx + 216, z: -216 }, 90, FOOTING_REACH],
 ])("whoever is set down in %s stands beside it", (_name, wish, least, most) => {
-  const point = standingRoom(grid, wish, { reach: 70 });
+  const point = standingRoom(grid, wish, { reach: FOOTING_REACH });
   expect(point).not.toBeNull();
   const away = groundDist(point!, wish);
   expect(away).toBeGreaterThanOrEqual(least);

@@ -15,6 +15,9 @@ const WADE = SEA_LEVEL - 1.2;
 const REACH = 2.5;
 const RING = 0.5;
 
+/** How far whoever was saved where nobody can stand may be moved. The canyon's plateau is this wide in its corners. */
+export const FOOTING_REACH = 190;
+
 export interface StandingWishes {
   /** Radius of the body. */
   girth?: number;
