@@ -111,7 +111,7 @@ const hero = () => makeRigAdapter({ kind: "human", hero: true, sex: "male" })!;
 
 describe("choosing a clip", () => {
   const context = (more: Partial<ClipContext> = {}): ClipContext => ({
-    ...{ sub: "human", weapon: null, shield: false, speed: 1, work: null, chance: () => 0 },
+    ...{ sub: "human", weapon: null, shield: false, speed: 1, pace: 5, work: null, chance: () => 0 },
     length: (clip) => CLIPS[clip] ?? 0,
     ...more,
   });
@@ -122,9 +122,10 @@ describe("choosing a clip", () => {
     ["empty hands rest", {}, {}, "Idle_Loop"],
     ["a sword rests", {}, { weapon: "sword" }, "Sword_Idle"],
     ["an axe hangs", {}, { weapon: "waraxe" }, "Idle_Loop"],
-    ["a slow step", { moving: true, speedK: 0.75 }, {}, "Walk_Loop", 0.75],
-    ["a trot", { moving: true, speedK: 1.35 }, {}, "Jog_Fwd_Loop", 1.35],
-    ["a run", { moving: true, speedK: 1.6 }, {}, "Sprint_Loop", 1.4],
+    ["a slow step", { moving: true, speedK: 0.75 }, { pace: 2.1 }, "Walk_Loop", 1],
+    ["a trot", { moving: true, speedK: 1.35 }, { pace: 6 }, "Jog_Fwd_Loop", 1.2],
+    ["a run", { moving: true, speedK: 1.6 }, { pace: 12 }, "Sprint_Loop", 1.4],
+    ["a push against a wall", { moving: true }, { pace: 1 }, "Jog_Fwd_Loop", 0.7],
     ["the golem's heavy step", { moving: true, speedK: 1 }, { sub: "golem_basalto" }, "Jog_Fwd_Loop", 0.7],
     ["fists", { attack: 0 }, {}, "Punch_Jab"],
     ["a blow", { attack: 0 }, { weapon: "sword" }, "Sword_Regular_B"],

@@ -1,5 +1,7 @@
 import type { Object3D, Quaternion, Vector3 } from "three";
 import { nativeRandom } from "../../base/random";
+import { followGround, leanIntoTurn } from "../motion/ground";
+import { gait } from "../motion/legs";
 import { animStep } from "../motion/throttle";
 import type { AnimState, HeldTags, HumanoidModel, Model } from "../types";
 import { swayManto } from "./cape";
@@ -39,12 +41,15 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
   const { cur } = body;
   const length = (clip: string): number => body.actions[clip]?.getClip().duration ?? 0;
   const kind = workKind(state, model.weaponKind ?? null, (tool) => TOOL_WORK[tool]);
+  model.w += ((state.moving ? 1 : 0) - model.w) * Math.min(1, 10 * dt);
+  followGround(model, state, dt);
   const context: ClipContext = {
     sub: model.sub,
     weapon: model.weaponKind ?? null,
     shield: model.held.some((item) => tags(item).shield),
     length,
     speed: cur?.timeScale ?? 1,
+    pace: gait.pace / (model.root.scale.y || 1),
     work: kind && !state.mounted ? workClip(body, memory.work, kind, state, dt) : null,
     chance: nativeRandom,
   };
@@ -84,6 +89,7 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
     work.hitTool = null;
   }
   guard(model, body, dt);
+  leanIntoTurn(model, state);
 }
 
 const GUARDED = new Set(["Idle_Shield_Loop", "Shield_OneShot"]);

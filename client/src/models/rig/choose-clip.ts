@@ -1,6 +1,6 @@
 import type { AnimState } from "../types";
 import { isBow, isCrossbow } from "../weapons/tables";
-import { MONSTER_RIGS } from "./names";
+import { GAIT_PACE, MONSTER_RIGS } from "./names";
 
 /**
  * Which clip a body plays: plain decisions over what the actor does, what was decided before, and which clips there
@@ -43,6 +43,8 @@ export interface ClipContext {
   length(clip: string): number;
   /** The speed at which the present clip plays. */
   speed: number;
+  /** True speed over the ground in m/s, as a body of natural size would have it. */
+  pace: number;
   /** Work that was chosen for this frame. */
   work: ClipChoice | null;
   chance: () => number;
@@ -89,11 +91,12 @@ function restClip({ vitrine }: AnimState, { weapon, shield, length }: ClipContex
   return weapon && weapon !== "none" && !UNARMED_REST.test(weapon) ? "Sword_Idle" : "Idle_Loop";
 }
 
-function walkClip({ speedK = 1 }: AnimState, sub: string, zombie: boolean): ClipChoice {
+function walkClip({ speedK = 1 }: AnimState, { sub, pace }: ClipContext, zombie: boolean): ClipChoice {
   const factor = MONSTER_RIGS[sub]?.walk ?? 1;
   if (zombie) return { clip: "Zombie_Walk_Fwd_Loop", speed: 0.9 * factor };
   const clip = speedK > 1.35 ? "Sprint_Loop" : speedK > 0.75 ? "Jog_Fwd_Loop" : "Walk_Loop";
-  return { clip, speed: Math.min(1.4, Math.max(0.7, speedK)) * factor };
+  // Feet follow the ground, and not what the state promises.
+  return { clip, speed: Math.min(1.4, Math.max(0.7, pace / GAIT_PACE[clip])) * factor };
 }
 
 function rideClip({ moving, gallop, rideSpeed = 1 }: AnimState, { length }: ClipContext): ClipChoice {
@@ -161,7 +164,7 @@ export function chooseClip(state: AnimState, memory: ClipMemory, context: ClipCo
   }
   if (mounted) return decide(rideClip(state, context));
   if (context.work) return decide(context.work);
-  if (moving) return decide(walkClip(state, sub, zombie));
+  if (moving) return decide(walkClip(state, context, zombie));
   return decide({ clip: restClip(state, context, zombie), speed: 1 });
 }
 

@@ -45,6 +45,9 @@ export const HERO_ARMOR: readonly string[] = [
 /** The clips of people. Nothing is loaded without the first file; a later one replaces clips of the same name. */
 export const CLIP_FILES = ["anims", "anims_ride", "anims_escudo", "anims_velmorath", "anims_trabalho"] as const;
 
+/** The ground speed for which each gait is made, in m/s, on a body of its natural size. */
+export const GAIT_PACE = { Walk_Loop: 2.1, Jog_Fwd_Loop: 5, Sprint_Loop: 7.2 } as const;
+
 /** Bodies that keep their own bone lengths: clips only turn their bones. */
 export const OWN_PROPORTIONS: ReadonlySet<string> = new Set(["base_male_mpfb", "base_female_mpfb"]);
 

@@ -163,6 +163,16 @@ test.each(Object.entries(GAITS))(
   },
 );
 
+test("whoever wades steps as slowly as he gets ahead", () => {
+  const model = hero(null);
+  const state = newAnimState({ moving: true, speedK: 0.6 });
+  for (let i = 0; i < 60; i++) {
+    model.root.position.z += 1.9 / 30;
+    animateRig(model, state, 1 / 30);
+  }
+  expect((model.inner as RigHuman).cur!.timeScale).toBeCloseTo(1.9 / GAITS.Walk_Loop.speed, 1);
+});
+
 describe("blades", () => {
   test.each(["Sword_Regular_B", "Sword_Regular_C", "Sword_Attack"])("the edge leads in %s", (forceClip) => {
     const model = hero("sword");
