@@ -304,7 +304,7 @@ export interface OverheadLabel {
   /** Fraction of health. */
   hp?: number;
   target?: boolean;
-  /** Height of a creature's feet: there its plate hangs while it would cover the hero. */
+  /** Height of somebody's feet: there his plate hangs while it would cover the hero. */
   feet?: number;
 }
 

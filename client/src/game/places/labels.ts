@@ -58,6 +58,7 @@ export const labelOps = feature({
       const label = next(list, key, npc.name, "#ffe27a");
       label.pos.set(npc.pos.x, npc.pos.y + 2.5, npc.pos.z);
       label.sub = serviceOf(npc.vendor, npc.cais)?.text ?? null;
+      label.feet = npc.pos.y;
     }
     for (const remote of this.remotes.values()) {
       if (!remote.model.root.visible || remote.pos.distanceToSquared(this.pos) > 50 * 50) continue;
@@ -71,6 +72,7 @@ export const labelOps = feature({
       );
       label.pos.set(remote.pos.x, remote.pos.y + 2.5, remote.pos.z);
       label.sub = remote.title;
+      label.feet = remote.pos.y;
       label.young = !!remote.yg;
       label.hp = remote.hp / remote.maxHp;
       label.target = this.target === remote;
