@@ -4,8 +4,9 @@ import type { Creature } from "../../combat/types";
 import { ITEMS } from "../../data/index";
 import type { Corpse, Game } from "../../game/types";
 import { MASMORRA_FLOOR_Y } from "../terrain/bands";
-import { CRYPT_POINTS } from "../terrain/dungeons/crypt";
-import { MASMORRA_POINTS, MASMORRAS, type MasmorraKey, masmorraAt } from "../terrain/dungeons/levels";
+import { CRYPT, CRYPT_POINTS } from "../terrain/dungeons/crypt";
+import { MASMORRA_POINTS, MASMORRAS, type MasmorraKey } from "../terrain/dungeons/levels";
+import { regionAt } from "../terrain/frames";
 import type { GroundPoint, World } from "../types";
 
 /** The chest that opens where a dungeon's boss fell. One stands at a time. */
@@ -41,10 +42,14 @@ function openChest(game: Game, boss: string, { x, z, mark, firstId }: Place): vo
 
 type KillHook = NonNullable<World["onKill"]>;
 
+/** A boss who falls elsewhere opens nothing. */
+const fellIn = ({ pos }: Creature, area: string): boolean => regionAt(pos?.x ?? 0)?.key === area;
+
 /** The crypts' own: their keeper hands over her key, and Vel'Morath's chest opens. */
-function cryptKill({ type, def }: Creature, game: Game): void {
+function cryptKill(creature: Creature, game: Game): void {
+  const { type, def } = creature;
   if (def.key && ITEMS[def.key]) game.boneKeyGet();
-  if (type !== "velmorath" || game.corpses.some(({ crypt }) => crypt)) return;
+  if (type !== "velmorath" || !fellIn(creature, CRYPT.key) || game.corpses.some(({ crypt }) => crypt)) return;
   openChest(game, type, { ...CRYPT_POINTS.chest, mark: { crypt: true }, firstId: 950_000 });
 }
 
@@ -52,7 +57,7 @@ function cryptKill({ type, def }: Creature, game: Game): void {
 export const bossKillHook: KillHook = (creature, game) => {
   cryptKill(creature, game);
   const level = Object.values(MASMORRAS).find(({ boss }) => boss === creature.type);
-  if (!level || !masmorraAt(creature.pos?.x ?? 0) || game.corpses.some(({ masm }) => masm === level.key)) return;
+  if (!level || !fellIn(creature, level.key) || game.corpses.some(({ masm }) => masm === level.key)) return;
   const chest = MASMORRA_POINTS[level.key as MasmorraKey].chest;
   openChest(game, creature.type, { ...chest, mark: { masm: level.key }, firstId: 960_000 });
 };
