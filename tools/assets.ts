@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { initBareModels } from "../client/src/models/testing";
 import { makeBackgrounds } from "./assets/backgrounds";
 import { runBlender } from "./assets/blender";
-import { packBody, shapeBody } from "./assets/bodies/body";
+import { packBody, packMasks, shapeBody } from "./assets/bodies/body";
 import { writeClips } from "./assets/bodies/clips/write";
 import { contactSheet } from "./assets/contact-sheet";
 import { BODY_JOBS, MODEL_JOBS } from "./assets/models";
@@ -53,6 +53,7 @@ async function makeBody(name: string, folder: string, out: string, packOnly: boo
     const path = `${place}/${job.file}.glb`;
     console.log(`${path}: ${kilobytes(await packBody(job, made, path, detail, fineness))}`);
   }
+  await packMasks(job, made, out);
 }
 
 /** Makes files under `client/public/assets/`: see `HELP`. What comes out is committed. */

@@ -68,6 +68,8 @@ export interface BodyJob {
   file: string;
   /** How many triangles are left of each of its forms. */
   triangles: Readonly<Record<string, number>>;
+  /** Pictures beside the file that say where hair and dye go, and what the script calls them. */
+  masks?: Readonly<Record<string, string>>;
   /** What the file holds, and how large it may be. */
   meshes: readonly string[];
   limits: { triangles: number; kilobytes: number };
@@ -84,6 +86,7 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
     script: "base_male_mpfb",
     file: "chars/base_male_mpfb",
     triangles: { skin: 5600, tunic: 3000, trousers: 2000 },
+    masks: { "chars/pelos_m_mpfb": "hair-mask", "chars/roupa_tinge_mpfb": "cloth-dye-1" },
     meshes: ["MpfbBody", "Roupa_camisa", "Roupa_camisa_barra", "Roupa_calca", "Roupa_calca_cano"],
     limits: { triangles: 11_000, kilobytes: 750 },
   },

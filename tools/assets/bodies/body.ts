@@ -4,6 +4,7 @@ import { join } from "node:path";
 import type { Document, Node } from "@gltf-transform/core";
 import { EXTTextureWebP } from "@gltf-transform/extensions";
 import { MeshoptSimplifier } from "meshoptimizer";
+import sharp from "sharp";
 import type { Object3D } from "three";
 import { UsageError } from "../../options";
 import { type DumpBook, readDump } from "../dump";
@@ -69,6 +70,15 @@ function addSkin(document: Document, { bones: names }: DumpBook): void {
 
 /** Makes a body's forms once; `packBody` then paints and packs them as finely as asked. */
 export const shapeBody = ({ script }: BodyJob, folder: string): void => runPython(script, "shape", folder);
+
+/** Masks are looked up by the coordinates of the pictures they belong to; half their size is enough. */
+export async function packMasks({ masks = {} }: BodyJob, folder: string, out: string): Promise<void> {
+  for (const [file, picture] of Object.entries(masks))
+    await sharp(join(folder, `${picture}.png`))
+      .resize(512)
+      .webp({ quality: 70 })
+      .toFile(`${out}/${file}.webp`);
+}
 
 export async function packBody(
   { script, triangles }: BodyJob,

@@ -19,7 +19,7 @@ from dump import Dump  # noqa: E402
 from clothes import BELT, CUFF, Trousers, Tunic, wave  # noqa: E402
 from field import gradient, smooth, soft_min, surface  # noqa: E402
 from figure import Canvas, both_sides, compact, hollows, joints_of, linear, srgb, unwrap, write  # noqa: E402
-from man import EYE, EYE_SIZE, MOUTH, man  # noqa: E402
+from man import EYE, EYE_SIZE, LINE, MOUTH, around, man  # noqa: E402
 
 FINGERS = [f"{finger}_0{i}" for finger in ("thumb", "index", "middle", "ring", "pinky") for i in (1, 2, 3)]
 BONES = ["pelvis", "spine_01", "spine_02", "spine_03", "neck_01", "Head", "clavicle", "upperarm", "lowerarm", "hand"]
@@ -146,6 +146,16 @@ def skin_colour(p, normal, open_):
     return np.where(ball[:, None], eye, colour), ~ball
 
 
+def hair_mask(p):
+    """Where short hair darkens the skin: red on the scalp, green on the chin."""
+    x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
+    scalp = smooth(-0.004, 0.012, y - np.interp(around(p), *LINE)) * (y > 1.58)
+    cheek = np.interp(x, (0, 0.012, 0.03, 0.05, 0.07), (1.65, 1.65, 1.636, 1.65, 1.69))
+    chin = smooth(0.006, -0.01, y - cheek) * smooth(-0.012, 0.012, z) * smooth(1.56, 1.585, y)
+    chin = chin * smooth(0.9, 1.4, np.hypot(x / MOUTH[0], (y - MOUTH[1] + 0.001) / 0.0085))
+    return np.stack([scalp, chin, np.zeros(len(p))], axis=1).astype("f4")
+
+
 def cloth_colour(p, open_, garments):
     """Wool, linen and leather. Answers what takes the dye, too."""
     tunic, trousers = garments
@@ -181,7 +191,9 @@ def read_few(path, detail):
     """Places and triangles that body.ts has left."""
     with open(path, "rb") as file:
         count = np.frombuffer(file.read(8), "<u4")[0]
-        points = np.frombuffer(file.read(12 * count), "<f4").reshape(-1, 3)
+        points = np.frombuffer(file.read(12 * count), "<f4").reshape(-1, 3).copy()
+    # Both halves meet exactly.
+    points[np.abs(points[:, 0]) < 0.0004, 0] = 0
     return compact(points, np.fromfile(f"{path}.{detail}", "<u4").reshape(-1, 3))
 
 
@@ -224,13 +236,14 @@ def skin(dump, folder, detail, body, garments, size, full):
     book = {"colour": canvas.save(os.path.join(folder, f"skin-{detail}.png"), srgb(colour), srgb(SKIN)), "rough": 0.62}
     if full:
         book["relief"] = canvas.save(os.path.join(folder, "skin-relief.png"), canvas.relief(fine), (0.5, 0.5, 1))
+        canvas.save(os.path.join(folder, "hair-mask.png"), hair_mask(canvas.place), (0, 0, 0))
     dump.book["materials"]["Pele"] = book
     region = np.select([within(bone, HEAD), within(bone, HANDS), within(bone, LEGS), within(bone, FEET)], [0, 2, 3, 4], 1)
     under, below = tunic(points) < -0.005, trousers(points) < -0.005
     hidden = np.where(under, np.where(points[:, 1] > BELT[0], 1, 2), 0)
     hidden = hidden + np.where(below, np.where(points[:, 1] > CUFF, 4, 8), 0)
     corner, flat, whole = both_sides(points, faces, uv, slice(None))
-    bones, joints, weights = joints_of(shares[corner], BONES)
+    bones, joints, weights = joints_of(shares[corner], BONES, points[corner])
     dump.book["bones"] = bones
     more = {"_CASA": region[corner].astype("f4"), "_ROUPA": hidden[corner].astype("f4")}
     write(dump, "MpfbBody", "Pele", points[corner], normals[corner], flat, whole, joints, weights, more)
@@ -291,7 +304,9 @@ def clothes(dump, folder, detail, body, garments, size, full):
         ("Roupa_calca_cano", ~upper & (middle[:, 1] <= CUFF)),
     ):
         corner, flat, whole = both_sides(points, faces, uv, own)
-        _, joints, weights = joints_of(shares[corner], BONES)
+        # The skirt is one cloth over both legs.
+        seam = (0.09, 0.0) if name.startswith("Roupa_camisa") else ()
+        _, joints, weights = joints_of(shares[corner], BONES, points[corner], *seam)
         write(dump, name, "Pano", points[corner], normals[corner], flat, whole, joints, weights)
 
 

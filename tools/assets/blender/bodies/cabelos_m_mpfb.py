@@ -17,19 +17,10 @@ from dump import Dump  # noqa: E402
 from base_male_mpfb import BONES, half_head, read_few, write_fine  # noqa: E402
 from field import Clay, gradient, smooth, soft_max, soft_min, surface  # noqa: E402
 from figure import Canvas, both_sides, compact, hollows, joints_of, srgb, unwrap, write  # noqa: E402
-from man import MOUTH, man  # noqa: E402
+from man import LINE, MOUTH, around, man  # noqa: E402
 
 BODY = man()
 HEAD = ("Head", "neck_01")
-
-# Where hair begins, from the forehead round to the nape: angle and height.
-LINE = ((0, 0.55, 0.85, 1.1, 1.25, 1.42, 1.6, 1.95, 2.3, 3.15), (1.768, 1.766, 1.752, 1.725, 1.678, 1.674, 1.722, 1.7, 1.64, 1.612))
-
-
-def around(p):
-    """The angle from the face to the nape."""
-    return np.arctan2(np.abs(p[:, 0]), p[:, 2] + 0.005)
-
 
 def strands(p, fine=1.0):
     """Locks and strands: combed back on top, hanging at the sides."""
@@ -155,7 +146,7 @@ def paint(folder, detail):
         corner, flat, whole = both_sides(points, faces, uv, own)
         shares = np.zeros((len(corner), len(BONES)), "f4")
         shares[:, BONES.index("Head")] = 1
-        dump.book["bones"], joints, weights = joints_of(shares, BONES)
+        dump.book["bones"], joints, weights = joints_of(shares, BONES, points[corner])
         write(dump, name, "Fios", points[corner], normals[corner], flat, whole, joints, weights)
     canvas.pixels = np.concatenate(pixels)
     book = {"rough": 0.7, "colour": canvas.save(os.path.join(folder, f"hair-{detail}.png"), np.concatenate(colours), (0.8, 0.8, 0.8))}

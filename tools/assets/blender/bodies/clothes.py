@@ -58,7 +58,7 @@ class Tunic:
         # A hem at the wrist, a collar round the neck.
         d -= 0.003 * smooth(SLEEVE - 0.026, SLEEVE - 0.022, x)
         neck = np.linalg.norm((p - np.asarray(COLLAR, "f4")) / np.array((0.088, 0.075, 0.1), "f4"), axis=1)
-        d -= 0.004 * (smooth(1.25, 1.2, neck))
+        d -= 0.0032 * smooth(1.3, 1.15, neck)
         slit = np.linalg.norm((np.stack([x, y, p[:, 2]], 1) - (0, 1.45, 0.12)) / (0.014, 0.075, 0.1), axis=1)
         d = soft_max(d, x - SLEEVE, 0.008)
         d = soft_max(d, 0.98 - y, 0.004)

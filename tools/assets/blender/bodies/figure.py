@@ -8,6 +8,8 @@ import zlib
 
 import numpy as np
 
+from field import smooth
+
 
 def compact(points, faces):
     """Without corners that no face uses."""
@@ -158,19 +160,29 @@ def both_sides(points, faces, uv, keep):
 SIDED = ("clavicle", "upperarm", "lowerarm", "hand", "thigh", "calf", "foot", "ball", "thumb", "index", "middle", "ring", "pinky")
 
 
-def joints_of(shares, names):
-    """The four bones that hold each corner most, for the left half and its mirror: names of bones, rows, weights."""
-    best = np.argsort(-shares, axis=1)[:, :4]
-    weight = np.take_along_axis(shares, best, axis=1)
-    weight[weight < 0.02] = 0
-    weight /= weight.sum(axis=1, keepdims=True)
-    best[weight == 0] = 0
-    sided = [name.startswith(SIDED) for name in names]
+def joints_of(shares, names, points, seam=0.03, low=0.8):
+    """
+    The four bones that hold each corner most, for the left half and its mirror: names of bones, rows, weights. Above
+    `low` both sides pull alike at the middle, as far as `seam`, or cloth would split there.
+    """
+    sided = np.array([name.startswith(SIDED) for name in names])
     left = [f"{name}_l" if own else name for name, own in zip(names, sided)]
     right = [f"{name}_r" if own else name for name, own in zip(names, sided)]
     bones = sorted(set(left + right))
-    to = lambda side: np.array([bones.index(name) for name in side])[best]  # noqa: E731
-    return bones, np.concatenate([to(left), to(right)]), np.concatenate([weight, weight])
+    other = 0.5 * (1 - smooth(0, seam, points[:, 0])) * smooth(low, low + 0.05, points[:, 1])
+
+    def bound(near, far):
+        every = np.zeros((len(shares), len(bones)), "f4")
+        every[:, [bones.index(name) for name in near]] += shares * np.where(sided, 1 - other[:, None], 1)
+        every[:, [bones.index(name) for name in far]] += shares * np.where(sided, other[:, None], 0)
+        best = np.argsort(-every, axis=1, kind="stable")[:, :4]
+        weight = np.take_along_axis(every, best, axis=1)
+        weight[weight < 0.02] = 0
+        best[weight == 0] = 0
+        return best, weight / weight.sum(axis=1, keepdims=True)
+
+    rows = [bound(left, right), bound(right, left)]
+    return bones, *(np.concatenate(part) for part in zip(*rows))
 
 
 def write(dump, name, material, points, normals, uv, faces, joints, weights, more=None):

@@ -9,6 +9,14 @@ EYE, EYE_SIZE = (0.0325, 1.693, 0.0745), 0.0138
 # Half the mouth's width, and its height.
 MOUTH = (0.0265, 1.6285)
 
+# Where hair begins, from the forehead round to the nape: angle and height.
+LINE = ((0, 0.55, 0.85, 1.1, 1.25, 1.42, 1.6, 1.95, 2.3, 3.15), (1.768, 1.766, 1.752, 1.725, 1.678, 1.674, 1.722, 1.7, 1.64, 1.612))
+
+
+def around(p):
+    """The angle from the face to the nape."""
+    return np.arctan2(np.abs(p[:, 0]), p[:, 2] + 0.005)
+
 
 def trunk(clay):
     ball, limb = clay.ball, clay.limb
