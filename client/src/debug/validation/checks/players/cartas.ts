@@ -4,7 +4,7 @@ import type { ItemStack } from "../../../../data/types";
 import type { Game, OverheadLabel } from "../../../../game/types";
 import { fakeDivivi, meet, saidInChat, sentOf } from "../../fixtures/fake-net";
 import { openField } from "../../fixtures/field";
-import { find } from "../../fixtures/page";
+import { find, panelText } from "../../fixtures/page";
 import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
 
@@ -12,7 +12,6 @@ import { onEnd } from "../../undo";
 const check = checksOf("aval3");
 
 const FEATURES = ["casas", "veios", "protegido", "consignacao", "correio", "companhia"];
-const panelText = (): string => find("#panel")?.textContent ?? "";
 
 function type(selector: string, text: string): void {
   const field = find(selector) as HTMLInputElement | null;

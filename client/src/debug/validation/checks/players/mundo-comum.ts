@@ -5,14 +5,12 @@ import type { NetClient } from "../../../../net/types";
 import type { DebugApi } from "../../../types";
 import { fakeDivivi, meet, saidInChat, sentOf } from "../../fixtures/fake-net";
 import { openField } from "../../fixtures/field";
-import { find, findAll, showHud } from "../../fixtures/page";
+import { find, findAll, panelText, showHud } from "../../fixtures/page";
 import { checksOf } from "../../registry";
 import { onEnd, swap } from "../../undo";
 
 /** The world that players share, told by a server that only the check knows. */
 const check = checksOf("mundo");
-
-const panelText = (): string => find("#panel")?.textContent ?? "";
 
 check(
   109,

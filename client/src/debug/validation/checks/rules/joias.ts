@@ -25,7 +25,7 @@ import { decodeEquip, encodeEquip } from "../../../../game/rules/gear";
 import { checkConsign } from "../../../../net/rules/refusals";
 import { useFromBag, wears } from "../../fixtures/bag";
 import { inBareFrame } from "../../fixtures/bare-frame";
-import { find } from "../../fixtures/page";
+import { panelText } from "../../fixtures/page";
 import { waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 
@@ -119,7 +119,7 @@ check(279, "joia e manto equipam e dão o bônus; itens somam até +10 por atrib
   a.eq(g.stat("str"), 158, "o efeito vai por cima do teto");
   g.status.buffs = [];
   g.ui.openPanel("skills");
-  const text = find("#panel")?.textContent ?? "";
+  const text = panelText();
   a.ok(text.includes("Força 140 = 131 base + 10 itens + 5 GM (teto 140) + 0 efeito"), "de onde vem a Força");
   g.ui.closePanel();
   d.unequipAll();

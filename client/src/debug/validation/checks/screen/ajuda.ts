@@ -7,7 +7,7 @@ import { displayTier } from "../../../../ui/icons/item-pictures";
 import { liveResourceCensus, RESOURCE_CENSUS, resourceKeys } from "../../../../world/rules/resource-census";
 import type { DebugApi } from "../../../types";
 import { inBareFrame } from "../../fixtures/bare-frame";
-import { find, findAll, pointer, wholeHud } from "../../fixtures/page";
+import { find, findAll, mustFind, pointer, wholeHud } from "../../fixtures/page";
 import { checksOf } from "../../registry";
 import { onEnd, swap } from "../../undo";
 
@@ -283,11 +283,7 @@ check(
     const [width, height] = [375, 812] as const;
     await inBareFrame("#hud, #panel, #ajuda", [width, height], (page) => {
       page.querySelector("#hud")?.classList.remove("hidden");
-      const one = (selector: string): HTMLElement => {
-        const element = page.querySelector<HTMLElement>(selector);
-        if (!element) throw new Error(`${selector} não existe`);
-        return element;
-      };
+      const one = (selector: string): HTMLElement => mustFind(page, selector);
       const boxes = (selector: string) =>
         [...page.querySelectorAll(selector)].map((element) => element.getBoundingClientRect());
       for (const [win, body] of [

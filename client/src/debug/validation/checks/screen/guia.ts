@@ -8,7 +8,7 @@ import type { IslandRecord } from "../../../../island/types";
 import type { DebugApi } from "../../../types";
 import { stored } from "../../fixtures/copy";
 import { openField } from "../../fixtures/field";
-import { find, findAll, pointer, showHud, wholeHud } from "../../fixtures/page";
+import { find, findAll, panelText, pointer, showHud, wholeHud } from "../../fixtures/page";
 import { checksOf } from "../../registry";
 
 const check = checksOf("guia");
@@ -242,7 +242,7 @@ check(
     redraw(d);
     find("#tutobj .tuttx")?.click();
     a.eq(g.ui.panelMode, "diario", "toque abre a lista");
-    const text = find("#panel")?.textContent ?? "";
+    const text = panelText();
     for (const part of ["Uma montaria", "Conquistada com 1 min", "Em aberto"]) a.ok(text.includes(part), part);
     a.eq(findAll("#panel .dmeta").length, 6, "6 metas");
     find("#diahud")?.click();

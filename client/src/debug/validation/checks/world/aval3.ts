@@ -13,7 +13,7 @@ import type { GroundPoint } from "../../../../world/types";
 import type { DebugApi } from "../../../types";
 import { openField } from "../../fixtures/field";
 import { EMOJI } from "../../fixtures/keys";
-import { find, findAll, wholeHud } from "../../fixtures/page";
+import { find, findAll, panelText, wholeHud } from "../../fixtures/page";
 import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
 
@@ -283,7 +283,7 @@ check(
 
     d.tp("town");
     g.ui.openPanel("quests");
-    const text = (): string => find("#panel")?.textContent ?? "";
+    const text = panelText;
     const starts = () => findAll("#panel [data-chstart]") as HTMLButtonElement[];
     a.ok(
       text().includes("Histórias da região") && starts().length === 4,

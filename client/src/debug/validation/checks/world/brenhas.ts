@@ -3,10 +3,11 @@ import { MATS } from "../../../../data/index";
 import { BRENHAS, BRENHAS_ARRIVALS, BRENHAS_POINTS, BRENHAS_TEXTS } from "../../../../world/terrain/regions/brenhas";
 import { COAST } from "../../../../world/terrain/regions/coast";
 import { criaturasDaRegiao, insideArea, withAreaMounting } from "../../fixtures/areas";
-import { checkBudget, keepCounters } from "../../fixtures/budget";
+import { checkBudget, startBudget } from "../../fixtures/budget";
 import {
   armedHuman,
   blocksAt,
+  bossLoot,
   endInValley,
   feetOnGround,
   gather,
@@ -197,11 +198,8 @@ check(
 
     const boss = one("brania");
     if (!boss) return;
-    d.tp(boss.pos.x - 3, boss.pos.z);
-    await d.withRng("lucky", () => boss.die(g.me));
-    const gold = boss.corpse?.gold ?? 0;
-    a.ok(gold >= 150 && gold <= 300, `Brânia: ouro ${gold} (sem o +50%)`);
-    a.ok(!boss.corpse?.items.some(({ id }) => id.startsWith("amago_")), "sem Âmago");
+    const loot = await bossLoot(a, d, boss, [150, 300]);
+    a.ok(!loot.some(({ id }) => id.startsWith("amago_")), "sem Âmago");
   },
 );
 
@@ -216,13 +214,7 @@ check(
   "orçamento: ≤ 150 chamadas de desenho e ≤ 200 mil triângulos (com a passada de sombra, sem o AO do PC) na vila, na mata e nos pontos de interesse",
   async (a, d) => {
     const { g } = d;
-    if (g.quality === "baixo") {
-      a.ok(true, "pulado no gráfico baixo");
-      return;
-    }
-    d.god();
-    endInValley(d);
-    keepCounters();
+    if (!startBudget(a, d)) return;
     g.travel("brenhas");
     const { arrive, post, camp, circle, lair, nest, pond, grove } = BRENHAS_POINTS;
     const { cx } = BRENHAS;

@@ -12,12 +12,13 @@ import {
 import { GRUTAS, GRUTAS_CHAMBERS, insideGrutas } from "../../../../world/terrain/regions/grutas";
 import type { DebugApi } from "../../../types";
 import { criaturasDaRegiao, insideArea, withAreaMounting } from "../../fixtures/areas";
-import { checkBudget, keepCounters, type NamedPoint } from "../../fixtures/budget";
+import { checkBudget, type NamedPoint, startBudget } from "../../fixtures/budget";
 import { scriptedChance } from "../../fixtures/chance";
 import { dpsEsperado } from "../../fixtures/expected-damage";
 import {
   armedHuman,
   blocksAt,
+  bossLoot,
   endInValley,
   feetOnGround,
   gather,
@@ -338,15 +339,9 @@ check(
     a.ok(mother?.def.boss, "é chefe");
     if (!mother) return;
     a.lt(groundDist(mother.home, boss), 4, "a Mãe-das-Marés no salão do fundo");
-    d.tp(mother.pos.x - 3, mother.pos.z);
-    await d.withRng("lucky", () => mother.die(g.me));
-    const corpse = mother.corpse;
-    a.ok(corpse, "corpo");
-    const loot = corpse?.items ?? [];
+    const loot = await bossLoot(a, d, mother, [150, 300]);
     const pearls = loot.filter(({ id }) => id === "perola").reduce((sum, { qty }) => sum + qty, 0);
     a.ok(pearls >= 2 && pearls <= 4, `pérolas: ${pearls}`);
-    const gold = corpse?.gold ?? 0;
-    a.ok(gold >= 150 && gold <= 300, `ouro sem o +50%: ${gold}`);
     a.ok(loot.some(({ id }) => id.startsWith("perg_")) && loot.some(({ id }) => id === "mapa_2"), "pergaminho e mapa");
     a.ok(!loot.some(({ id }) => id.startsWith("amago_")), "sem Âmago no T2");
 
@@ -374,13 +369,7 @@ check(
   "orçamento: ≤ 150 chamadas de desenho e ≤ 200 mil triângulos (com a passada de sombra, sem o AO do PC) nos pontos da Costa e nas câmaras das Grutas",
   async (a, d) => {
     const { g } = d;
-    if (g.quality === "baixo") {
-      a.ok(true, "pulado no gráfico baixo");
-      return;
-    }
-    d.god();
-    endInValley(d);
-    keepCounters();
+    if (!startBudget(a, d)) return;
     const { coast, post, camp, nest, grutas_exit } = COAST_POINTS;
     g.travel("coast");
     await checkBudget(a, d, "coast", [

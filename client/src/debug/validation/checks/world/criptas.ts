@@ -1,5 +1,4 @@
 /** The crypts under the swamp: their light, doors, traps and creatures, and the grate before the Ossário. */
-
 import { groundDist } from "../../../../base/distance";
 import type { Creature } from "../../../../combat/types";
 import { MONSTERS } from "../../../../data/index";
@@ -20,7 +19,7 @@ import type { Door, GroundPoint, Trap } from "../../../../world/types";
 import type { DebugApi } from "../../../types";
 import { insideArea } from "../../fixtures/areas";
 import { fakeDivivi, sentOf } from "../../fixtures/fake-net";
-import { find } from "../../fixtures/page";
+import { find, panelText } from "../../fixtures/page";
 import { ownPet } from "../../fixtures/pets";
 import { endInValley, lookAround, semEmoji } from "../../fixtures/region";
 import { checksOf } from "../../registry";
@@ -366,7 +365,7 @@ ossuary(
       "nenhuma entrada no vale",
     );
     ask();
-    const text = find("#panel")?.textContent ?? "";
+    const text = panelText();
     a.eq(g.ui.panelMode, "cripta", "janela de aviso");
     a.ok(text.includes(OSSUARY_TEXTS.entry) && semEmoji(text), `aviso: ${text}`);
     a.gt(g.pos.x, -600, "ainda não desceu");

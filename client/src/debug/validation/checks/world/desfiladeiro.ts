@@ -10,11 +10,12 @@ import {
 import { SWAMP } from "../../../../world/terrain/regions/swamp";
 import type { GroundPoint } from "../../../../world/types";
 import { criaturasDaRegiao, insideArea, withAreaMounting } from "../../fixtures/areas";
-import { checkBudget, keepCounters } from "../../fixtures/budget";
+import { checkBudget, startBudget } from "../../fixtures/budget";
 import { find } from "../../fixtures/page";
 import {
   armedHuman,
   blocksAt,
+  bossLoot,
   dieInRedArea,
   endInValley,
   feetOnGround,
@@ -192,11 +193,8 @@ check(
 
     const boss = one("gorvak");
     if (!boss) return;
-    d.tp(boss.pos.x - 3, boss.pos.z);
-    await d.withRng("lucky", () => boss.die(g.me));
-    const gold = boss.corpse?.gold ?? 0;
-    a.ok(gold >= 750 && gold <= 1350, `Gorvak: ouro ${gold} (com o +50% da área vermelha)`);
-    const loot = boss.corpse?.items.map(({ id }) => id) ?? [];
+    // Red areas pay half as much again.
+    const loot = (await bossLoot(a, d, boss, [750, 1350])).map(({ id }) => id);
     a.ok(loot.includes("lingote_verita") && !loot.includes("amago_valorita"), `Gorvak deixa: ${loot.join(", ")}`);
   },
 );
@@ -232,13 +230,7 @@ check(
   "orçamento: ≤ 150 chamadas de desenho e ≤ 200 mil triângulos (com a passada de sombra, sem o AO do PC) no posto, na garganta e nos pontos de interesse",
   async (a, d) => {
     const { g } = d;
-    if (g.quality === "baixo") {
-      a.ok(true, "pulado no gráfico baixo");
-      return;
-    }
-    d.god();
-    endInValley(d);
-    keepCounters();
+    if (!startBudget(a, d)) return;
     g.travel("desfiladeiro");
     await checkBudget(a, d, "Desfiladeiro", [
       ...Object.entries({ chegada: arrive, bastião: post, acampamento: camp, covil, arraial, arena, veio }),

@@ -15,7 +15,7 @@ import type { DebugApi } from "../../../types";
 import { scriptedChance } from "../../fixtures/chance";
 import { stored } from "../../fixtures/copy";
 import { EMOJI, pressKey } from "../../fixtures/keys";
-import { find, wholeHud } from "../../fixtures/page";
+import { find, panelText, wholeHud } from "../../fixtures/page";
 import { offline } from "../../fixtures/region";
 import { areasDoMapa, desenhadasNoMapa } from "../../fixtures/travel";
 import { oneVault } from "../../fixtures/vault";
@@ -48,7 +48,7 @@ check(
     const canvas = find("#mundicv") as HTMLCanvasElement;
     a.ok(canvas.width >= 240 && canvas.height >= 160, `tela de ${canvas.width} × ${canvas.height}`);
     a.eq(find("#panel .ptitle")?.textContent?.trim(), "Mapa-múndi", "título");
-    a.ok(!EMOJI.test(find("#panel")?.textContent ?? ""), "sem emoji");
+    a.ok(!EMOJI.test(panelText()), "sem emoji");
     pressKey("KeyM");
     a.eq(hud.panelMode, null, "M fecha");
     const button = find("#btn-mundi");

@@ -27,6 +27,7 @@ import { wholeHud } from "../../fixtures/page";
 import {
   armedHuman,
   blocksAt,
+  bossLoot,
   endInValley,
   feetOnGround,
   isNode,
@@ -342,11 +343,8 @@ check(
 
     const boss = one("atama")!;
     a.ok(boss.steed, "o Atamã monta");
-    d.tp(boss.pos.x - 3, boss.pos.z);
-    await d.withRng("lucky", () => boss.die(g.me));
-    const gold = boss.corpse?.gold ?? 0;
-    a.ok(gold >= 180 && gold <= 340, `Atamã: ouro ${gold} (180–340, sem o +50%)`);
-    a.ok(!boss.corpse?.items.some(({ id }) => id.startsWith("amago_")), "sem Âmago");
+    const loot = await bossLoot(a, d, boss, [180, 340]);
+    a.ok(!loot.some(({ id }) => id.startsWith("amago_")), "sem Âmago");
 
     d.skills({ domar: 100, conhecimento: 100 });
     for (const [type, use] of [

@@ -5,14 +5,12 @@ import { normalizeState } from "../../../../game/rules/normalize";
 import { loadSave } from "../../../../game/rules/saves";
 import { fakeDivivi, sentOf } from "../../fixtures/fake-net";
 import { EMOJI } from "../../fixtures/keys";
-import { find, findAll } from "../../fixtures/page";
+import { find, findAll, panelText } from "../../fixtures/page";
 import { irAoMestre, mestreDoPosto } from "../../fixtures/travel";
 import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
 
 const check = checksOf("viagem");
-
-const panelText = (): string => find("#panel")?.textContent ?? "";
 
 check(
   311,
