@@ -18,7 +18,7 @@ from dump import Dump  # noqa: E402
 
 from clothes import BELT, CUFF, Trousers, Tunic, wave  # noqa: E402
 from field import gradient, smooth, soft_min, surface  # noqa: E402
-from figure import Canvas, both_sides, compact, hollows, joints_of, linear, srgb, unwrap, write  # noqa: E402
+from figure import Canvas, both_sides, compact, cut, hollows, joints_of, linear, srgb, unwrap, write  # noqa: E402
 from man import EYE, EYE_SIZE, LINE, MOUTH, around, man  # noqa: E402
 
 FINGERS = [f"{finger}_0{i}" for finger in ("thumb", "index", "middle", "ring", "pinky") for i in (1, 2, 3)]
@@ -156,12 +156,10 @@ def hair_mask(p):
     return np.stack([scalp, chin, np.zeros(len(p))], axis=1).astype("f4")
 
 
-def cloth_colour(p, open_, garments):
+def cloth_colour(p, open_, upper, trousers):
     """Wool, linen and leather. Answers what takes the dye, too."""
-    tunic, trousers = garments
-    upper = tunic(p) < trousers(p)
-    y = p[:, 1]
-    x = np.abs(p[:, 0])
+    x, y = np.abs(p[:, 0]), p[:, 1]
+    upper = np.full(len(p), upper)
     belt = upper & (np.abs(y - sum(BELT) / 2) < (BELT[1] - BELT[0]) / 2 + 0.001) & (x < 0.25)
     buckle = belt & (p[:, 2] > 0) & (x < 0.03) & ((np.abs(x - 0.024) < 0.0045) | (np.abs(np.abs(y - sum(BELT) / 2) - 0.023) < 0.005))
     boot = ~upper & (trousers.boot(p) < trousers.clay(p) + 0.002) & (y < 0.24)
@@ -266,6 +264,7 @@ def clothes(dump, folder, detail, body, garments, size, full):
     every = []
     for name in ("tunic", "trousers"):
         points, faces = read_few(os.path.join(folder, name), detail)
+        points, faces = cut(points, faces, BELT[0] if name == "tunic" else CUFF)
         # What lies inside the body is never seen.
         buried = (body(points) < -0.004)[faces].all(axis=1)
         every.append(compact(points, faces[~buried]))
@@ -285,7 +284,7 @@ def clothes(dump, folder, detail, body, garments, size, full):
     for garment, own in zip(garments, (upper, ~upper)):
         canvas = Canvas(points, normals, faces[own], uv[own], size, garment)
         fine = gradient(garment, canvas.place, 0.001)
-        colour, dyed = cloth_colour(canvas.place, hollows(all_of, canvas.place, fine), garments)
+        colour, dyed = cloth_colour(canvas.place, hollows(all_of, canvas.place, fine), garment is garments[0], garments[1])
         parts.append(canvas)
         rows["colour"].append(srgb(colour))
         rows["relief"].append(canvas.relief(fine))

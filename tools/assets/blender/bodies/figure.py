@@ -17,6 +17,32 @@ def compact(points, faces):
     return points[used], faces.reshape(-1, 3)
 
 
+def cut(points, faces, height):
+    """Adds edges along a level line, where one garment ends and the next begins."""
+    above = points[:, 1] > height
+    lone = above[faces].sum(axis=1)
+    crossed = (lone == 1) | (lone == 2)
+    made, new, number = [], [], {}
+
+    def between(a, b):
+        key = (min(a, b), max(a, b))
+        if key not in number:
+            t = (height - points[key[0], 1]) / (points[key[1], 1] - points[key[0], 1])
+            number[key] = len(points) + len(new)
+            new.append(points[key[0]] + (points[key[1]] - points[key[0]]) * t)
+        return number[key]
+
+    for face, count in zip(faces[crossed].tolist(), lone[crossed]):
+        # The corner that is alone on its side comes first.
+        first = next(i for i in range(3) if above[face[i]] == (count == 1))
+        a, b, c = face[first:] + face[:first]
+        ab, ac = between(a, b), between(a, c)
+        made += [(a, ab, ac), (ab, b, c), (ab, c, ac)]
+    if not made:
+        return points, faces
+    return np.concatenate([points, np.array(new, "f4")]), np.concatenate([faces[~crossed], np.array(made)])
+
+
 def unwrap(points, faces, label, size, charts):
     """
     Lays each labelled region flat by a rule of its own: `charts` answers places in metres for points, and how much
