@@ -163,6 +163,16 @@ test.each(Object.entries(GAITS))(
   },
 );
 
+test("riders stay in the saddle", () => {
+  for (const name of ["Ride_Idle", "Ride_Walk", "Ride_Gallop"]) {
+    const { values } = clips[name]!.tracks.find((one) => one.name === "pelvis.position")!;
+    for (let i = 1; i < values.length; i += 3) {
+      expect(values[i], name).toBeGreaterThan(0.25);
+      expect(values[i], name).toBeLessThan(0.3);
+    }
+  }
+});
+
 test("whoever wades steps as slowly as he gets ahead", () => {
   const model = hero(null);
   const state = newAnimState({ moving: true, speedK: 0.6 });

@@ -144,7 +144,7 @@ export const riding = {
     const u = t / 1;
     const wave = (late: number, times = 1): number => Math.sin(TAU * times * (u - late));
     const c = { ...still(), ...ASTRIDE };
-    c.lift += 0.012 * wave(0, 2);
+    c.lift += 0.012 * wave(0, 2) - 0.01;
     c.fore += 0.014 * wave(0.1, 2);
     c.hipsRoll = 0.045 * wave(0);
     c.hipsPitch = 0.05 * wave(0.05, 2);
@@ -163,7 +163,7 @@ export const riding = {
     const u = t / 0.5;
     const wave = (late: number): number => Math.sin(TAU * (u - late));
     const c = { ...still(), ...ASTRIDE };
-    c.lift += 0.02 + 0.035 * wave(0);
+    c.lift += 0.022 * wave(0) - 0.02;
     c.fore += 0.02 * wave(0.2);
     c.hipsPitch = 0.16 + 0.07 * wave(0.1);
     c.legL -= 0.12 + 0.06 * wave(0.05);

@@ -181,7 +181,18 @@ export const skinning: Motion = draw(
   [
     [
       0,
-      { ...KNEEL, armR: -0.95, outR: 0.1, elbowR: -0.35, armL: -0.95, outL: 0.02, elbowL: -0.45, fistR: 1, fistL: 0.9 },
+      {
+        ...KNEEL,
+        armR: -0.95,
+        outR: 0.1,
+        elbowR: -0.35,
+        armL: -0.95,
+        outL: 0.02,
+        elbowL: -0.45,
+        wristR: 0.95,
+        fistR: 1,
+        fistL: 0.9,
+      },
     ],
     [0.4, { armR: -0.62, elbowR: -0.85, chestYaw: -0.12, headYaw: 0.08, outR: 0.2 }],
     [0.62, { armR: -0.98, elbowR: -0.32, chestYaw: 0.02, headYaw: 0, outR: 0.1 }],
