@@ -2,7 +2,9 @@
 import { afterAll, describe, expect, it } from "vitest";
 import { AREA_LISTS } from "../areas/area-manager";
 import { GATES } from "../rules/gate-table";
-import { regionAt } from "../terrain/frames";
+import { MAX_SLOPE } from "../terrain/bands";
+import { REGIONS, regionAt } from "../terrain/frames";
+import { heightAt } from "../terrain/space";
 import { forgetTowns, gap, mountArea } from "../testing";
 
 afterAll(forgetTowns);
@@ -91,6 +93,16 @@ describe.each(LANDS)("$area", ({ area, gives, blocked, open, chest }) => {
   it("stops a walker where it must, and nowhere else", () => {
     expect(blocked.filter((spot) => !near(spot, 0.5))).toEqual([]);
     expect(open.filter((spot) => near(spot, 0.5))).toEqual([]);
+  });
+
+  it("lets whoever flees run straight into its post", () => {
+    const { cx, cz, post } = REGIONS[area]!;
+    const height = (metres: number) => heightAt(cx + post!.x + metres, cz + post!.z);
+    const steps = Array.from({ length: 60 }, (_, i) => post!.r + 11.5 - 0.35 * i);
+    const banks = [1, -1].flatMap((side) =>
+      steps.filter((d) => height(side * (d - 0.35)) - height(side * d) > 0.35 * MAX_SLOPE),
+    );
+    expect(banks).toEqual([]);
   });
 
   it("goes without a trace", () => {

@@ -156,7 +156,9 @@ function shapePlaces(): void {
   drawToLevels(ERMO_FLATTEN);
   if (distTo(x, z, mound) < 20) heapMound();
   if (distTo(x, z, lake) / lake.r < 1.7) digLake();
-  here.h = lerp(here.h, Math.min(here.h, 3.2 + 0.25 * here.h), 0.75 * smoothstep(7, 2, ermoRoadDist(x, z)));
+  // The trail is cut into the land, and climbs to the post's openings: whoever flees runs straight in.
+  const cut = 0.75 * smoothstep(7, 2, ermoRoadDist(x, z)) * smoothstep(post.r, post.r + 14, distTo(x, z, post));
+  here.h = lerp(here.h, Math.min(here.h, 3.2 + 0.25 * here.h), cut);
 }
 
 /** The Sepulcro lies under it. */
