@@ -5,6 +5,7 @@ import { TUT_STEPS } from "../../game/rules/aims/guide-steps";
 import { CHAINS } from "../../game/rules/aims/stories";
 import { restartAnimation } from "../dom";
 import { hudFeature } from "./feature";
+import { covers, type Spot, viewport } from "./spacing";
 import { writeText } from "./writer";
 
 /** The one thing that the player is told to do next, under his portrait, and the arrow that shows the way. */
@@ -29,6 +30,10 @@ const ARMED_MS = 3000;
 const ARROW_FROM = 7;
 /** The arrow turns in steps of 1/50 rad. */
 const TURN_STEPS = 50;
+/** How far from the middle of the page it stands, px, and how far while it would lie on the objective's text. */
+const ARROW_OUT = 104;
+const ARROW_IN = 62;
+const _arrow: Spot = { x: 0, y: 0, halfWidth: 20, half: 20 };
 
 function objectiveOf(game: Game, armed: boolean): Objective | null {
   if (game.state.ghost) return null;
@@ -118,7 +123,10 @@ export const objectiveOps = hudFeature({
     const { tutarrow } = this.el;
     if (this._tutAng === null) tutarrow.classList.remove("hidden");
     this._tutAng = angle;
-    tutarrow.style.transform = `rotate(${angle}rad) translateX(104px)`;
+    _arrow.x = viewport.width / 2 + ARROW_OUT * Math.cos(angle);
+    _arrow.y = viewport.height / 2 + ARROW_OUT * Math.sin(angle);
+    const out = covers(_arrow, this.objectiveSpot) ? ARROW_IN : ARROW_OUT;
+    tutarrow.style.transform = `rotate(${angle}rad) translateX(${out}px)`;
   },
 
   hideArrow(): void {
