@@ -69,7 +69,8 @@ const showSpell = (id: string): Show => {
       dbg.full();
       if (spell.target === "pet") foe.die(null);
       g.castSpell(id);
-      while (g.cast) tick(STEP);
+      // Between two lands the game stands still, and a cast would never end.
+      for (let t = 0; g.cast && t < 5; t += STEP) tick(STEP);
     },
   };
 };
@@ -172,7 +173,7 @@ const pieces = ({ fx }: Game): number =>
   );
 
 /** Plays one show at the given hours, and draws its moments one row under the other. */
-function show(name: string, hours: number[], [px, pz]: [number, number]): Shown {
+async function show(name: string, hours: number[], [px, pz]: [number, number]): Promise<Shown> {
   const { foe: type = "urso_pardo", far = 2.2, from = 0, play } = SHOWS[name] as Show;
   const g = game!;
   const sheet = document.createElement("canvas");
@@ -181,10 +182,11 @@ function show(name: string, hours: number[], [px, pz]: [number, number]): Shown 
   sheet.height = CELL.height * rows * hours.length;
   const pen = sheet.getContext("2d")!;
   const most = { calls: 0, particles: 0, pieces: 0 };
-  hours.forEach((hour, h) => {
+  for (const [h, hour] of hours.entries()) {
     dbg!.cleanup();
     dbg!.newChar("guerreiro");
-    dbg!.tp(px, pz);
+    // The first journey to another land may end where it began: it was still being built.
+    for (let tries = 0; tries < 3 && Math.hypot(g.pos.x - px, g.pos.z - pz) > 2; tries++) await dbg!.tpWait(px, pz);
     dbg!.clearArea(60);
     dbg!.stats({ str: 100, int: 120 });
     dbg!.god();
@@ -238,7 +240,7 @@ function show(name: string, hours: number[], [px, pz]: [number, number]): Shown 
     Math.random = random;
     dbg!.remove(foe);
     settle();
-  });
+  }
   return { picture: sheet.toDataURL("image/png"), ...most };
 }
 
