@@ -239,6 +239,8 @@ export interface OutpostOptions {
   /** Radii of the obstacles. */
   fenceCol: number;
   houseCol?: number;
+  /** Where the ring is open: see `FenceOptions`. */
+  open?: readonly number[];
 }
 
 /** A region's safe post as the swamp, the peaks and the coast have it. `place` and `heightFn` are in local metres. */
@@ -256,9 +258,9 @@ export function buildOutpost(
   const heightAt = (x: number, z: number): number => heightFn(x - frame.cx, z - frame.cz);
   const [x, z, y] = [frame.cx + place.x, frame.cz + place.z, heightFn(place.x, place.z)];
   const site: PostSite = { x, y, z, world, group, batcher, copies: staticList, kit: postKit, heightAt };
-  const { fence, step, fenceCol, house, houseCol = 3, lantern, brazier } = options;
+  const { fence, step, fenceCol, house, houseCol = 3, lantern, brazier, open } = options;
 
-  fenceRing(site, place.r, { step, collider: fenceCol, ...(fence && { model: fence }) });
+  fenceRing(site, place.r, { step, collider: fenceCol, ...(fence && { model: fence }), ...(open && { open }) });
   const [hx, hz] = [x + 9, z - 9];
   const home = fromKit(site, house, hx, heightAt(hx, hz) - 0.05, hz, -PI / 4);
   if (home) {

@@ -32,7 +32,11 @@ const LANDS: readonly Land[] = [
     area: "ice",
     gives: { ebano: 32, teixo: 28, valorita: 36, verita: 19, rich: 6, herb_ice: 25 },
     blocked: [],
-    open: [],
+    // Where the trail leaves the fort.
+    open: [
+      [2893.5, -7.5],
+      [2897, -9],
+    ],
     chest: 0,
   },
   {

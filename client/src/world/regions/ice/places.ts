@@ -26,12 +26,16 @@ const keep = assemble((parts) => {
   parts.put(cylinder(0.35, 0.45, 1.4, 8), "darkstone", 1.6, 4.5, -1.2);
 });
 
+/** Where the trail to the lair crosses the ring: straight out of the east gate one faces the bowl's bank. */
+const TRAIL = -0.384;
+
 export function buildFort(region: Site): void {
   const { world, grp, copies, kits } = region;
   const batcher = region.sight();
   const kit = kits["icePost"] ?? null;
   buildOutpost(world, grp, batcher, copies, ICE, post, iceHeight, kit, {
     ...{ fence: "muro_pedra", step: 4, fenceCol: 2, house: "fortim", houseCol: 3.3, brazier: "braseiro" },
+    open: [0, PI, TRAIL],
   });
   const site = region.post(post, "icePost", batcher);
   const { x, z, heightAt } = site;
@@ -43,6 +47,7 @@ export function buildFort(region: Site): void {
   for (const [dx, dz] of [
     [3, -2],
     [-17, 3.4],
+    [18.6, -12.7],
     [22.5, -3.4],
     [22.5, 4.6],
   ] as const)
