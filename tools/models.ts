@@ -1,5 +1,5 @@
-import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { join, parse } from "node:path";
 import { openPage, watchForTrouble, withBrowser } from "./browser";
 import type {} from "./models/page";
 import { readOptions, UsageError } from "./options";
@@ -18,6 +18,7 @@ ${Object.entries(GROUPS)
   .join("\n")}
 npm run models -- pieces FILE … [--night]          draws all pieces of some .glb files
 npm run models -- clips [CLIP …] [--view side]     draws moments of loaded people's clips: from the side, front or phone
+npm run models -- pairs FOLDER                     draws the hero made in code above the one of the files in a folder
 npm run models -- --costs                          prints what each body costs to draw, and what hits and armour add
 npm run models -- --live                           serves a turntable on which any body moves, until it is stopped`;
 
@@ -56,6 +57,17 @@ export default async function main(args: string[]): Promise<number> {
       const files = words.slice(1).map((file) => `data:model/gltf-binary;base64,${readFileSync(file, "base64")}`);
       const asked = [files, options.night] as const;
       save("pieces", await page.evaluate(([files, night]) => window.drawPieces?.(files, night) ?? "", asked));
+      return 0;
+    }
+    if (words[0] === "pairs") {
+      const folder = words[1] ?? "client/public/assets/chars";
+      const files = readdirSync(folder)
+        .filter((file) => /_mpfb\.(glb|webp)$/.test(file))
+        .map((file) => {
+          const kind = file.endsWith(".glb") ? "model/gltf-binary" : "image/webp";
+          return [parse(file).name, `data:${kind};base64,${readFileSync(join(folder, file), "base64")}`];
+        });
+      save("pairs", await page.evaluate((asked) => window.drawPairs?.(asked) ?? "", Object.fromEntries(files)));
       return 0;
     }
     if (words[0] === "clips") {

@@ -1,6 +1,7 @@
 import { type ChangeCost, changeCosts } from "./changes";
 import { drawClips } from "./clip-sheets";
 import { type BodyCost, bodyCosts } from "./figures";
+import { drawPairs } from "./pairs";
 import { drawPieces } from "./pieces";
 import { drawSheet } from "./sheet";
 import { SHEETS } from "./sheets";
@@ -16,6 +17,8 @@ declare global {
     drawPieces?: (files: readonly string[], night: boolean) => Promise<string>;
     /** Moments of the clips whose names begin so, seen from the side, the front, or as on a phone. */
     drawClips?: (names: readonly string[], view: string) => Promise<string>;
+    /** The hero made in code above the one of some files. */
+    drawPairs?: (files: Readonly<Record<string, string>>) => Promise<string>;
     bodyCosts?: () => BodyCost[];
     changeCosts?: () => ChangeCost[];
   }
@@ -26,6 +29,7 @@ window.bodyCosts = bodyCosts;
 window.changeCosts = () => changeCosts(studio);
 window.drawPieces = async (files, night) => (await drawPieces(studio, files, night)).toDataURL("image/png");
 window.drawClips = async (names, view) => (await drawClips(studio, names, view)).toDataURL("image/png");
+window.drawPairs = async (files) => (await drawPairs(studio, files)).toDataURL("image/png");
 window.sheetNames = Object.keys(SHEETS);
 window.drawSheet = (name) => {
   const sheet = SHEETS[name]?.();

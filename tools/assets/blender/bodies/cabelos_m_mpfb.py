@@ -26,9 +26,9 @@ def strands(p, fine=1.0):
     """Locks and strands: combed back on top, hanging at the sides."""
     top = smooth(1.735, 1.785, p[:, 1])
     x, z = np.abs(p[:, 0]), p[:, 2]
-    comb = x * 210 + 2.2 * np.sin(z * 34 + 1) + 1.3 * np.sin(p[:, 1] * 41)
+    comb = x * 190 + 0.9 * np.sin(z * 31 + 1) + 12 * z
     hang = around(p) * 17 + 1.4 * np.sin(p[:, 1] * 38) + 0.8 * np.sin(p[:, 1] * 90 + 2)
-    lock = top * np.sin(comb * 0.42) + (1 - top) * np.sin(hang)
+    lock = top * np.sin(comb * 0.37) + (1 - top) * np.sin(hang)
     thread = top * np.sin(comb * 3.7 + 5 * np.sin(z * 47 + x * 31)) + (1 - top) * np.sin(hang * 5.9 + 3 * np.sin(p[:, 1] * 53 + z * 40))
     thread = thread * (0.55 + 0.45 * np.sin(x * 71 + p[:, 1] * 57 + z * 63))
     return lock * 0.0032 + thread * 0.0007 * fine
@@ -39,7 +39,7 @@ def cap(p, thick, crown=0.0, line=LINE):
     over = p[:, 1] - np.interp(around(p), *line)
     rise = np.clip(over / 0.02, -1, 1)
     height = thick * np.where(rise > 0, np.sqrt(np.maximum(rise, 0)), 2 * rise)
-    height = height + crown * smooth(1.71, 1.765, p[:, 1]) * smooth(0, 0.03, over)
+    height = height + crown * smooth(1.73, 1.785, p[:, 1]) * smooth(0, 0.03, over)
     return BODY(p, ("Head",)) - height
 
 

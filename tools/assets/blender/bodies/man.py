@@ -91,7 +91,7 @@ def lips(p):
     lower = 0.0095 * (1 - wide**2) ** 0.8 + 1e-5
     t = np.clip(np.where(up > 0, up / upper, -up / lower), 0, 1)
     swell = (1 - t * t) ** 2 * np.where(up > 0, 0.0019, 0.003) * (1 - wide**3)
-    return swell - 0.0021 * np.exp(-((up / 0.0014) ** 2)) * (1 - wide**5)
+    return swell - 0.0013 * np.exp(-((up / 0.0016) ** 2)) * (1 - wide**5)
 
 
 def head(clay):

@@ -1,0 +1,51 @@
+import { TextureLoader } from "three";
+import { GLTFLoader } from "three/examples/jsm/loaders/GLTFLoader.js";
+import { heroOpts } from "../../client/src/game/rules/appearance";
+import { makeHumanoid } from "../../client/src/models/models";
+import { prepareClips, setRigLib } from "../../client/src/models/rig/library";
+import type { Model, ModelOpts } from "../../client/src/models/types";
+import { openAllClips } from "../assets/bodies/clips/open";
+import { mannequinLibrary } from "../assets/bodies/mannequin";
+import { type Cell, drawSheet } from "./sheet";
+import type { Studio, View } from "./studio";
+
+/** As the bag, the portrait, the game's camera on a desktop and on a phone see him. */
+const VIEWS: readonly (readonly [label: string, view: View])[] = [
+  ["bag", { tall: 2.1, yaw: 0.45, middle: 0.95 }],
+  ["portrait", { portrait: true, yaw: 0.3 }],
+  ["back", { tall: 2.1, yaw: 2.7, pitch: 0.4, middle: 0.9 }],
+  ["desktop", { tall: 3.4, yaw: 0.45, pitch: 0.855, middle: 0.9 }],
+  ["phone", { tall: 9, yaw: 0.45, pitch: 0.855, middle: 0.9 }],
+];
+
+const LOOKS: readonly (readonly [hair: string, beard: string | false, tone: string, dye: string])[] = [
+  ["short", false, "#cfa386", "#2f6fd6"],
+  ["long", "full", "#8a5a3c", "#8a2f2a"],
+];
+
+/** The hero made in code above the one of some files, given as data addresses by their names. */
+export async function drawPairs(studio: Studio, files: Readonly<Record<string, string>>): Promise<HTMLCanvasElement> {
+  const lib = mannequinLibrary(await openAllClips());
+  const mask = async (name: string) => {
+    const texture = files[name] ? await new TextureLoader().loadAsync(files[name]) : null;
+    if (texture) texture.flipY = false;
+    return texture;
+  };
+  for (const [name, address] of Object.entries(files))
+    if (address.startsWith("data:model")) lib.parts[name] = (await new GLTFLoader().loadAsync(address)).scene;
+  lib.mascaras = { pelos: { m: await mask("pelos_m_mpfb"), f: null }, roupa: await mask("roupa_tinge_mpfb") };
+  prepareClips(lib);
+  const row = (look: (typeof LOOKS)[number], more: ModelOpts, label: string): Cell[] => {
+    const [hair, beard, tone, dye] = look;
+    const model: Model = makeHumanoid({
+      ...heroOpts(dye, tone, "", { sex: "male", hair, hairColor: "#4a2f1c", beard }),
+      ...more,
+    });
+    return VIEWS.map(([name, view]) => ({ label: `${label}, ${name}`, model: () => model, view }));
+  };
+  setRigLib(lib);
+  const cells = LOOKS.flatMap((look) => [...row(look, { procedural: true }, "code"), ...row(look, {}, "file")]);
+  const canvas = drawSheet(studio, { columns: VIEWS.length, width: 300, height: 360, cells });
+  setRigLib(null);
+  return canvas;
+}
