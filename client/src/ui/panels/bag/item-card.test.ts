@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
+import { ITEMS } from "../../../data";
 import type { ItemPiece } from "../../../data/types";
-import { type CardReader, itemFacts, sellText } from "./item-card";
+import { type CardReader, ITEM_ACTIONS, itemFacts, sellText } from "./item-card";
 
 const READER: CardReader = {
   name: "Ana",
@@ -64,4 +65,8 @@ test.each<[what: string, piece: ItemPiece, parts: string[], not?: string]>([
 test("unknown things have no facts and no buyer", () => {
   expect(itemFacts({ id: "constructor" }, READER)).toEqual([]);
   expect(sellText({ id: "constructor" })).toBe("Nenhum mercador compra");
+});
+
+test.each(["escritura_cabana", "planta_casa", "filhote"])("%s can be used from its card", (id) => {
+  expect(ITEM_ACTIONS[ITEMS[id]?.type ?? "key"]?.label).toBeDefined();
 });

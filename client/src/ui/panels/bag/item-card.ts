@@ -68,6 +68,7 @@ export const ITEM_ACTIONS: { readonly [type in ItemType]?: ItemAction } = {
   tmap: { label: (piece) => (mapSpot(piece) ? "Onde fica?" : "Decifrar") },
   scroll: { label: "Aprender" },
   power: { label: "Ler" },
+  deed: { label: "Construir" },
   pet: { label: "Soltar" },
   barding: { label: "Vestir no cavalo" },
 };
