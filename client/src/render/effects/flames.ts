@@ -33,11 +33,15 @@ varying vec4 vTone;
 varying float vOwn;
 ${FLAME_SHAPE}
 void main() {
-	vec4 fire = flame( vUv, uTime + vOwn, vTone.rgb );
-	float alpha = fire.a * fire.a * clamp( 0.7 * vTone.a, 0.0, 1.0 );
+	float t = uTime + vOwn;
+	vec4 fire = flame( vUv, t, vTone.rgb );
+	// Tongues within the flame: a large one would else be a mere drop of light.
+	float tongue = turmoil( vec2( vUv.x * 7.0, vUv.y * 5.0 - 4.0 * t ) );
+	float alpha = fire.a * smoothstep( 0.15, 0.6, tongue + 0.3 * fire.a ) * clamp( 0.55 * vTone.a, 0.0, 1.0 );
 	if ( alpha < 0.003 ) discard;
-	vec3 color = fire.rgb * mix( fire.rgb, vec3( 1.0 ), 0.3 ) * ( 0.7 + 0.7 * fire.a );
-${glowEnd("color", "alpha", 0.35)}`;
+	float heat = smoothstep( 0.3, 0.85, fire.a * ( 0.35 + tongue ) ) * ( 1.0 - 0.6 * vUv.y );
+	vec3 color = mix( vTone.rgb * vec3( 0.95, 0.7, 0.5 ), vec3( 1.15, 0.6, 0.18 ), heat );
+${glowEnd("color", "alpha", 0.4)}`;
 
 export function flameSwarm(parent: Object3D): Swarm {
   const square = new PlaneGeometry(1, 1);

@@ -1,6 +1,6 @@
 import { type Object3D, PlaneGeometry, type Texture } from "three";
 import { type CanvasPainter, canvasTexture, paintCanvas, paintScorch } from "../textures/texture-kinds";
-import { glowEnd } from "./glow";
+import { glowEnd, nearerDepth } from "./glow";
 import { paintBloodSplat, paintCracks, paintRuneCircle } from "./painters";
 import { PLACE, PLACED, Swarm, swarmMaterial } from "./swarm";
 
@@ -35,7 +35,11 @@ void main() {
 	vAt = uv * 2.0 - 1.0;
 	vTone = tone;
 	vHow = how;
-	gl_Position = projectionMatrix * viewMatrix * placed( position );
+	vec4 seen = viewMatrix * placed( position );
+	gl_Position = projectionMatrix * seen;
+	// No bump of the ground may hide a part of a warning.
+	if ( how.x > 2.5 && how.x < 3.5 ) {
+${nearerDepth("seen", "0.3")}	}
 }`;
 
 const FRAGMENT = /* glsl */ `
