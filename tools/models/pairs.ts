@@ -9,10 +9,10 @@ import { mannequinLibrary } from "../assets/bodies/mannequin";
 import { type Cell, drawSheet } from "./sheet";
 import type { Studio, View } from "./studio";
 
-/** As the bag, the portrait, the game's camera on a desktop and on a phone see him. */
+/** As the bag, a portrait, the game's camera on a desktop and on a phone see him. */
 const VIEWS: readonly (readonly [label: string, view: View])[] = [
   ["bag", { tall: 2.1, yaw: 0.45, middle: 0.95 }],
-  ["portrait", { portrait: true, yaw: 0.3 }],
+  ["face", { tall: 0.55, yaw: 0.3 }],
   ["back", { tall: 2.1, yaw: 2.7, pitch: 0.4, middle: 0.9 }],
   ["desktop", { tall: 3.4, yaw: 0.45, pitch: 0.855, middle: 0.9 }],
   ["phone", { tall: 9, yaw: 0.45, pitch: 0.855, middle: 0.9 }],
@@ -41,7 +41,13 @@ export async function drawPairs(studio: Studio, files: Readonly<Record<string, s
       ...heroOpts(dye, tone, "", { sex: "male", hair, hairColor: "#4a2f1c", beard }),
       ...more,
     });
-    return VIEWS.map(([name, view]) => ({ label: `${label}, ${name}`, model: () => model, view }));
+    // The one made in code is taller.
+    const face = more.procedural ? 1.76 : 1.64;
+    return VIEWS.map(([name, view]) => ({
+      label: `${label}, ${name}`,
+      model: () => model,
+      view: name === "face" ? { ...view, middle: face } : view,
+    }));
   };
   setRigLib(lib);
   const cells = LOOKS.flatMap((look) => [...row(look, { procedural: true }, "code"), ...row(look, {}, "file")]);
