@@ -1,5 +1,6 @@
 /** Covas dos Goblins: a mine that thieves took over. Earth, timber, and firelight round the bend. */
 import { MeshStandardMaterial } from "three";
+import { flagsOf } from "../../render/flags";
 import { cylinder, turned } from "../../render/geometry/round-shapes";
 import { beamGeometry, boxGeometry } from "../../render/geometry/shapes";
 import { placeClone } from "../areas/kits";
@@ -44,6 +45,8 @@ export const covas = defineLevel("covas", "#4e4236", {
 function tinted(material: MeshStandardMaterial): MeshStandardMaterial {
   const own = material.clone();
   own.color.set(0x9c8068);
+  // Hundreds of them lie along the walls, in the dark as it is.
+  flagsOf(own).noShadow = true;
   return own;
 }
 
