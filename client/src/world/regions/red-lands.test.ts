@@ -49,6 +49,7 @@ const LANDS: readonly Land[] = [
     open: [
       [5370, 6],
       [5330, 6],
+      [5368.8, 12.9],
     ],
     chest: 1,
   },
