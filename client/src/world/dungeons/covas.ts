@@ -18,8 +18,8 @@ export const covas = defineLevel("covas", "#4e4236", {
     const relief = quality === "baixo" ? null : { normalMap: T.rock.normalMap, normalScale: M.stone.normalScale };
     const earth = quality === "baixo" ? null : { normalMap: T.dirt.normalMap, normalScale: M.stone.normalScale };
     return {
-      wall: new MeshStandardMaterial({ name: "wall", map: T.rock.map, ...relief, roughness: 0.95, color: 0xa08468 }),
-      floor: new MeshStandardMaterial({ name: "floor", map: T.dirt.map, ...earth, roughness: 1, color: 0xb89a7c }),
+      wall: new MeshStandardMaterial({ name: "wall", map: T.rock.map, ...relief, roughness: 0.95, color: 0x9a9e86 }),
+      floor: new MeshStandardMaterial({ name: "floor", map: T.dirt.map, ...earth, roughness: 1, color: 0xacbca4 }),
       rock: M.stone.clone(),
       wood: M.darkwood.clone(),
       plank: M.wood.clone(),
