@@ -14,6 +14,8 @@ export const noticeOps = hudFeature({
     if (!text || (game && (game.inCombatT > 0 || game.target?.alive))) return false;
     this.el.banner.textContent = text;
     restartAnimation(this.el.banner, "show");
+    // On a phone the tag stands where the banner does, which says the same: it waits.
+    byId("risktag")?.animate({ opacity: [0, 0] }, 1800);
     this._bannerT = performance.now();
     return true;
   },
