@@ -197,8 +197,8 @@ check(
       await until(() => false, 300);
     }
     a.eq(cast()?.to, g.net?.id, `lich conjura ${cast()?.s} no jogador`);
-    const { hp } = g.state;
-    const felt = () => g.state.hp < hp || g.status.poison || (g.status.para ?? 0) > 0;
+    // Lightning strikes at once: the wound may be there already.
+    const felt = () => g.state.hp < g.maxHp || g.status.poison || (g.status.para ?? 0) > 0;
     a.ok(await until(felt), `efeito da magia ${cast()?.s} aplicado no jogador`);
 
     d.full();
