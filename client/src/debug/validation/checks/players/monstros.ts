@@ -133,21 +133,27 @@ check(
 
     const rabbit = mirrorOf(d, "coelho");
     if (rabbit) {
-      const rabbitId = rabbit.net as number;
+      let prey = rabbit;
       d.skill("domar", 120);
       const pets = g.pets.length;
-      for (let i = 0; i < 4 && g.pets.length === pets; i++) {
-        d.tp(place(rabbit).x + 1.5, place(rabbit).z);
+      for (let i = 0; i < 10 && g.pets.length === pets; i++) {
+        // It hops about, and another may be the nearest by now.
+        prey = mirrorOf(d, "coelho") ?? prey;
+        d.tp(place(prey).x + 1.5, place(prey).z);
         await wait(300);
         await d.withRng("lucky", async () => {
-          g.startTaming(rabbit);
+          g.startTaming(prey);
           await until(() => !g.status.taming, 15_000);
         });
         await until(() => g.pets.length > pets, 2500);
       }
       const pet = g.pets.at(-1);
-      a.ok(g.pets.length === pets + 1 && pet?.type === "coelho" && pet.net == null, "coelho domado vira pet local");
-      a.ok(await until(() => !g.netMobs.has(rabbitId)), "coelho some da lista do servidor");
+      const refusals = () => heard.flatMap(({ t, err }) => (t === "mob_err" ? err : [])).join("; ");
+      a.ok(
+        g.pets.length === pets + 1 && pet?.type === "coelho" && pet.net == null,
+        `coelho domado vira pet local: ${refusals()}`,
+      );
+      a.ok(await until(() => !g.netMobs.has(prey.net as number)), "coelho some da lista do servidor");
     } else a.ok(true, "sem coelho do servidor por perto");
     const strikes = heard.filter(({ t }) => t === "mstrike");
     a.ok(
