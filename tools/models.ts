@@ -1,6 +1,7 @@
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join, parse } from "node:path";
 import { openPage, watchForTrouble, withBrowser } from "./browser";
+import { glance } from "./models/glance";
 import type {} from "./models/page";
 import { readOptions, UsageError } from "./options";
 import { serveSources, untilStopped } from "./serve";
@@ -18,6 +19,8 @@ ${Object.entries(GROUPS)
   .join("\n")}
 npm run models -- pieces FILE … [--night]          draws all pieces of some .glb files
 npm run models -- clips [CLIP …] [--view side]     draws moments of loaded people's clips: from the side, front or phone
+npm run models -- glance FILE.glb … [CLIP@SECONDS …]  paints some files together in a few seconds, without a browser
+    [--tint Pano=#2f6fd6,Pele=#cfa386] [--hide 'long|afro']   meshes in other colours, or left out
 npm run models -- pairs FOLDER                     draws the hero made in code above the one of the files in a folder
 npm run models -- --costs                          prints what each body costs to draw, and what hits and armour add
 npm run models -- --live                           serves a turntable on which any body moves, until it is stopped`;
@@ -30,7 +33,16 @@ export default async function main(args: string[]): Promise<number> {
     live: false,
     night: false,
     view: "side",
+    tint: "",
+    hide: "",
   });
+  if (words[0] === "glance") {
+    mkdirSync(options.out, { recursive: true });
+    const file = join(options.out, "glance.png");
+    writeFileSync(file, await glance(words.slice(1), options.tint, options.hide));
+    console.log(file);
+    return 0;
+  }
   const serving = serveSources("models/page.html");
   if (options.live) {
     const site = await serving;
