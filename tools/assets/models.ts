@@ -61,9 +61,12 @@ export const MODEL_JOBS: Readonly<Record<string, ModelJob>> = {
   ...kits("dungeon", "criptas_kit"),
 };
 
-/** A person's body: shaped by a script of `blender/bodies/`, hung on the skeleton of people. */
+/** A person's body or clothes: shaped by a script of `blender/bodies/`, hung on the skeleton of people. */
 export interface BodyJob {
   script: string;
+  sex: "m" | "f";
+  /** On the clips' own skeleton, with its rounded back: everybody but the heroes. */
+  rounded?: true;
   /** Under `assets/`. */
   file: string;
   /** How many triangles are left of each of its forms. */
@@ -81,17 +84,29 @@ const HAIR = {
   Sobrancelha: 100,
 };
 
+const HERO_FORM = {
+  script: "hero",
+  triangles: { skin: 5600, tunic: 3000, trousers: 2000 },
+  meshes: ["MpfbBody", "Roupa_camisa", "Roupa_camisa_barra", "Roupa_calca", "Roupa_calca_cano"],
+  limits: { triangles: 11_000, kilobytes: 750 },
+};
+
 export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   base_male_mpfb: {
-    script: "base_male_mpfb",
+    ...HERO_FORM,
+    sex: "m",
     file: "chars/base_male_mpfb",
-    triangles: { skin: 5600, tunic: 3000, trousers: 2000 },
     masks: { "chars/pelos_m_mpfb": "hair-mask", "chars/roupa_tinge_mpfb": "cloth-dye-1" },
-    meshes: ["MpfbBody", "Roupa_camisa", "Roupa_camisa_barra", "Roupa_calca", "Roupa_calca_cano"],
-    limits: { triangles: 11_000, kilobytes: 750 },
+  },
+  base_female_mpfb: {
+    ...HERO_FORM,
+    sex: "f",
+    file: "chars/base_female_mpfb",
+    masks: { "chars/pelos_f_mpfb": "hair-mask" },
   },
   cabelos_m_mpfb: {
     script: "cabelos_m_mpfb",
+    sex: "m",
     file: "chars/cabelos_m_mpfb",
     triangles: HAIR,
     meshes: Object.keys(HAIR),

@@ -3,7 +3,7 @@ import { NodeIO, type Primitive } from "@gltf-transform/core";
 import { EXTTextureWebP } from "@gltf-transform/extensions";
 import { describe, expect, it } from "vitest";
 import { BODY_JOBS } from "../models";
-import { humanSkeleton } from "./skeletons";
+import { humanSkeleton, PROPORTIONS } from "./skeletons";
 
 /** Where bodies lie that are looked at before they go into the game: `npm run assets -- NAME --out FOLDER`. */
 const PLACE = process.env["TESSMAR_BODIES"] ?? "client/public/assets";
@@ -15,7 +15,7 @@ const rows = (primitive: Primitive, name: string): number[][] => {
   return Array.from({ length: accessor.getCount() }, (_, i) => accessor.getElement(i, []));
 };
 
-describe.each(Object.entries(BODY_JOBS))("%s", (_, { file, meshes, limits }) => {
+describe.each(Object.entries(BODY_JOBS))("%s", (_, { file, sex, rounded, meshes, limits }) => {
   const full = `${PLACE}/${file}.glb`;
   it.skipIf(!existsSync(full)).each([
     [full, limits.triangles, limits.kilobytes],
@@ -25,7 +25,7 @@ describe.each(Object.entries(BODY_JOBS))("%s", (_, { file, meshes, limits }) => 
     const worn = root.listNodes().filter((node) => node.getMesh());
     expect(worn.map((node) => node.getName()).sort()).toEqual([...meshes].sort());
 
-    const { bones } = humanSkeleton();
+    const { bones } = humanSkeleton(PROPORTIONS[sex], rounded);
     for (const node of root.listNodes().filter((node) => !node.getMesh())) {
       const bone = bones[node.getName()]!;
       const apart = node.getTranslation().map((value, i) => Math.abs(value - bone.position.toArray()[i]!));

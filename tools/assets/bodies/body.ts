@@ -10,7 +10,7 @@ import { UsageError } from "../../options";
 import { type DumpBook, readDump } from "../dump";
 import type { BodyJob } from "../models";
 import { dress, type Fineness, writeModel } from "../pack";
-import { humanSkeleton } from "./skeletons";
+import { humanSkeleton, PROPORTIONS } from "./skeletons";
 
 /** Bodies are shaped by functions: Python with numpy is enough. */
 function runPython(script: string, ...args: string[]): void {
@@ -54,9 +54,9 @@ function bonesOf(document: Document, root: Object3D): Map<string, Node> {
 }
 
 /** Hangs every mesh of a dump on the skeleton of people. */
-function addSkin(document: Document, { bones: names }: DumpBook): void {
+function addSkin(document: Document, { bones: names }: DumpBook, { sex, rounded }: BodyJob): void {
   const meshes = document.getRoot().listNodes();
-  const { root, bones } = humanSkeleton();
+  const { root, bones } = humanSkeleton(PROPORTIONS[sex], rounded);
   const nodes = bonesOf(document, root);
   const inverses = names!.flatMap((name) => bones[name]!.matrixWorld.clone().invert().toArray());
   const skin = document.createSkin("people").setSkeleton(nodes.get("root")!);
@@ -69,7 +69,7 @@ function addSkin(document: Document, { bones: names }: DumpBook): void {
 }
 
 /** Makes a body's forms once; `packBody` then paints and packs them as finely as asked. */
-export const shapeBody = ({ script }: BodyJob, folder: string): void => runPython(script, "shape", folder);
+export const shapeBody = ({ script, sex }: BodyJob, folder: string): void => runPython(script, "shape", folder, sex);
 
 /** Masks are looked up by the coordinates of the pictures they belong to; half their size is enough. */
 export async function packMasks({ masks = {} }: BodyJob, folder: string, out: string): Promise<void> {
@@ -81,19 +81,20 @@ export async function packMasks({ masks = {} }: BodyJob, folder: string, out: st
 }
 
 export async function packBody(
-  { script, triangles }: BodyJob,
+  job: BodyJob,
   folder: string,
   path: string,
   detail: string,
   fineness: Fineness,
 ): Promise<number> {
+  const { script, sex, triangles } = job;
   await MeshoptSimplifier.ready;
   for (const [name, count] of Object.entries(triangles))
     simplify(join(folder, name), (count / 2) * Number(detail), detail);
-  runPython(script, "paint", folder, detail);
+  runPython(script, "paint", folder, sex, detail);
   const { document, book, materials } = readDump(join(folder, `dump-${detail}`));
   for (const [name, material] of materials) await dress(document, material, book.materials[name]!, fineness);
   document.createExtension(EXTTextureWebP).setRequired(true);
-  addSkin(document, book);
+  addSkin(document, book, job);
   return writeModel(document, path);
 }

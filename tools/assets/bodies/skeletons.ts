@@ -30,6 +30,11 @@ export const HERO: Proportions = {
   ankle: 0.08,
 };
 
+/** Women share all heights; shoulders are narrower and arms shorter. `blender/bodies/person.py` has the same measures. */
+const WOMAN: Proportions = { ...HERO, upperarm: [0.186, 1.45, -0.035], upper: 0.256, fore: 0.252 };
+
+export const PROPORTIONS = { m: HERO, f: WOMAN } as const;
+
 /** From the wrist along the hand, sideways, and the lengths of the first two joints. */
 const HAND: Readonly<Record<(typeof FINGERS)[number], readonly [number, number, number, number]>> = {
   index: [0.098, 0.028, 0.044, 0.027],

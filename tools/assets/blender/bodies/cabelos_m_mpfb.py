@@ -1,6 +1,6 @@
 """
 Hair, beards and brows of the hero, each a form of its own over his skull. They are nearly white: the tint is the colour.
-Steps are those of base_male_mpfb.py.
+Steps are those of hero.py.
 """
 
 import os
@@ -14,12 +14,13 @@ sys.path[:0] = [here, os.path.dirname(here)]
 
 from dump import Dump  # noqa: E402
 
-from base_male_mpfb import BONES, half_head, read_few, write_fine  # noqa: E402
+from charts import half_head  # noqa: E402
 from field import Clay, gradient, smooth, soft_max, soft_min, surface  # noqa: E402
-from figure import Canvas, both_sides, compact, hollows, joints_of, srgb, unwrap, write  # noqa: E402
-from man import LINE, MOUTH, around, man  # noqa: E402
+from figure import Canvas, both_sides, compact, hollows, joints_of, read_few, srgb, unwrap, write, write_fine  # noqa: E402
+from person import LINE, MOUTH, around, person  # noqa: E402
+from skin import BONES  # noqa: E402
 
-BODY = man()
+BODY = person("m")
 HEAD = ("Head", "neck_01")
 
 def strands(p, fine=1.0):
@@ -100,7 +101,7 @@ FORMS = {
 }
 
 
-def shape(folder):
+def shape(folder, _sex):
     h = 0.0028
     for name, (field, low) in FORMS.items():
         axes = [np.concatenate([[-h / 2], np.arange(h / 2, 0.15, h)]), np.arange(low, 1.87, h), np.arange(-0.19, 0.15, h)]
@@ -115,7 +116,7 @@ def colour_of(p, open_):
     return np.repeat((np.clip(tone, 0.3, 1) * (0.4 + 0.6 * open_))[:, None], 3, axis=1)
 
 
-def paint(folder, detail):
+def paint(folder, _sex, detail):
     full = detail == "1"
     size = 1024 if full else 512
     every, shift = [], 0
@@ -157,6 +158,6 @@ def paint(folder, detail):
 
 
 if __name__ == "__main__":
-    step, folder, *detail = sys.argv[1:]
+    step, folder, *more = sys.argv[1:]
     os.makedirs(folder, exist_ok=True)
-    {"shape": shape, "paint": paint}[step](folder, *detail)
+    {"shape": shape, "paint": paint}[step](folder, *more)

@@ -8,7 +8,7 @@ import zlib
 
 import numpy as np
 
-from field import smooth
+from field import gradient, smooth
 
 
 def compact(points, faces):
@@ -229,3 +229,22 @@ def write(dump, name, material, points, normals, uv, faces, joints, weights, mor
         entry["attributes"][label] = dump.array(np.concatenate([values, values]))
     dump.book["meshes"].append(entry)
     dump.node(name, mesh=len(dump.book["meshes"]) - 1)
+
+
+def write_fine(path, field, points, faces):
+    """For body.ts: counts, places, normals, triangles."""
+    normals = gradient(field, points)
+    triangles = np.concatenate([faces[:, [0, 1, 2]], faces[:, [0, 2, 3]]])
+    with open(path, "wb") as file:
+        for rows, kind in (([len(points), len(triangles)], "<u4"), (points, "<f4"), (normals, "<f4"), (triangles, "<u4")):
+            file.write(np.ascontiguousarray(rows, dtype=kind).tobytes())
+
+
+def read_few(path, detail):
+    """Places and triangles that body.ts has left."""
+    with open(path, "rb") as file:
+        count = np.frombuffer(file.read(8), "<u4")[0]
+        points = np.frombuffer(file.read(12 * count), "<f4").reshape(-1, 3).copy()
+    # Both halves meet exactly.
+    points[np.abs(points[:, 0]) < 0.0004, 0] = 0
+    return compact(points, np.fromfile(f"{path}.{detail}", "<u4").reshape(-1, 3))

@@ -1,0 +1,184 @@
+"""Hair as locks: each follows a line over the skull, and is drawn as a narrow, rounded ribbon with a picture of strands."""
+
+import numpy as np
+
+from field import FAR, smooth
+from person import LINE
+
+# Locks and scalp are seen from here.
+MIDDLE = np.array((0, 1.7, -0.012), "f4")
+
+
+def unit(v):
+    return v / np.maximum(np.linalg.norm(v, axis=-1, keepdims=True), 1e-9)
+
+
+class Skull:
+    """A body's field as a table: asked often, and for both sides."""
+
+    LOW, HIGH, STEP = np.array((-0.004, 1.2, -0.26)), np.array((0.3, 1.88, 0.2)), 0.005
+
+    def __init__(self, body, cloth=0.0):
+        axes = [np.arange(low, high, self.STEP) for low, high in zip(self.LOW, self.HIGH)]
+        self.count = [len(axis) for axis in axes]
+        places = np.stack(np.meshgrid(*axes, indexing="ij"), axis=-1).reshape(-1, 3)
+        table = body(places.astype("f4"))
+        # Clothes lie over everything below the collar.
+        table = np.minimum(table, FAR) - cloth * smooth(1.56, 1.5, places[:, 1])
+        self.table = table.reshape(self.count)
+
+    def __call__(self, p):
+        q = (np.column_stack([np.abs(p[:, 0]), p[:, 1:]]) - self.LOW) / self.STEP
+        q = np.clip(q, 0, np.array(self.count) - 1.001)
+        cell = np.floor(q).astype(int)
+        t = q - cell
+        total = 0
+        for corner in np.ndindex(2, 2, 2):
+            share = np.prod(np.where(corner, t, 1 - t), axis=1)
+            total = total + share * self.table[tuple((cell + corner).T)]
+        return total
+
+    def out(self, p, step=0.004):
+        """Which way is out."""
+        rows = [self(p + by) - self(p - by) for by in np.eye(3) * step]
+        return unit(np.stack(rows, axis=1) + (0, 1e-6, 0))
+
+    def on(self, way, high=0.0):
+        """Where rays from the skull's middle leave it."""
+        p = MIDDLE + unit(way) * 0.13
+        for _ in range(12):
+            p = p - unit(way) * (self(p) - high)[:, None]
+        return p
+
+
+def way_of(round_, up):
+    """A direction from the face (0) over his left (+) to the nape, and from level to the crown, in radians."""
+    round_, up = np.asarray(round_, float), np.asarray(up, float)
+    return np.stack([np.sin(round_) * np.cos(up), np.sin(up), np.cos(round_) * np.cos(up)], axis=-1)
+
+
+def hairline(skull, round_, rise=0.0):
+    """How far up from level the hair begins."""
+    p = skull.on(way_of(round_, np.full(len(round_), 0.3)))
+    up = np.full(len(round_), 0.3)
+    for _ in range(8):
+        turn = np.arctan2(np.abs(p[:, 0]), p[:, 2] + 0.005)
+        want = np.interp(turn, *LINE) + rise
+        up = np.clip(up + (want - p[:, 1]) / 0.1, -1.4, 1.5)
+        p = skull.on(way_of(round_, up))
+    return up
+
+
+def spread(count, seed, skull, line=0.0, top=1.45):
+    """Roots all over the scalp, evenly, from the crown down."""
+    chance = np.random.default_rng(seed)
+    i = np.arange(count * 3)
+    up = np.arcsin(1 - 2 * (i + 0.5) / len(i) * 0.85)
+    round_ = (i * 2.399963 + 0.3) % (2 * np.pi) - np.pi
+    round_ = round_ + chance.normal(0, 0.05, len(i))
+    keep = (up > hairline(skull, round_, line)) & (up < top)
+    # As many as were asked for, from everywhere alike.
+    kept = np.flatnonzero(keep)
+    kept = kept[np.linspace(0, len(kept) - 1, min(count, len(kept))).round().astype(int)]
+    return round_[kept], up[kept]
+
+
+def grow(skull, roots, along, length, height, steps, hug=1.0, stiff=0.5):
+    """
+    Lines of hair: from each root `along(place, share, way)` says where it wants to go, `height(share)` how high over
+    the skull it lies at least. `hug` draws it back onto the skull. Answers places and outward ways, step by step.
+    """
+    p, length = skull.on(unit(roots - MIDDLE), 0.001), np.broadcast_to(length, len(roots))
+    out = skull.out(p)
+    way = along(p, 0.0, out)
+    line, ways = [p], [out]
+    for i in range(1, steps + 1):
+        share = i / steps
+        wish = along(p, share, out)
+        way = unit(way * (1 - stiff) + wish * stiff)
+        near = skull(p) < FAR * 0.6
+        flat = way - out * np.maximum(-(way * out).sum(axis=1), 0)[:, None] * near[:, None]
+        flat = flat - out * ((flat * out).sum(axis=1) * hug * near)[:, None]
+        way = unit(flat)
+        p = p + way * (length / steps)[:, None]
+        for _ in range(2):
+            over, out_now = skull(p), skull.out(p)
+            want = height(share)
+            lack = np.where(over < want, want - over, np.where(over < FAR * 0.8, (want - over) * hug, 0))
+            p = p + out_now * lack[:, None]
+        free = smooth(FAR * 0.6, FAR * 0.95, skull(p))[:, None]
+        out = unit(out_now * (1 - free) + out * free)
+        line.append(p)
+        ways.append(out)
+    return np.stack(line), np.stack(ways)
+
+
+class Tress:
+    """Triangles that are gathered: ribbons and scalps of one head of hair."""
+
+    def __init__(self):
+        self.rows, self.faces, self.count = [], [], 0
+
+    def add(self, points, normals, uv, shade, faces):
+        """`points` and the rest are grids of the same shape; `faces` counts in them."""
+        flat = lambda rows: np.asarray(rows, "f4").reshape(-1, np.asarray(rows).shape[-1])  # noqa: E731
+        self.rows.append(np.column_stack([flat(points), flat(normals), flat(uv), flat(shade[..., None])]))
+        self.faces.append(faces.reshape(-1, 3) + self.count)
+        self.count += len(self.rows[-1])
+
+    def arrays(self):
+        rows = np.concatenate(self.rows).astype("f4")
+        return rows[:, :3], rows[:, 3:6], rows[:, 6:8], rows[:, 8], np.concatenate(self.faces)
+
+
+# The picture of strands: so many locks side by side, and below them a strip of scalp that goes on sideways.
+COLUMNS, LOCKS = 8, 0.75
+
+
+def sheet(long, wide, several=1):
+    """Triangles of grids with `long` by `wide` corners."""
+    i, j = np.meshgrid(np.arange(long - 1), np.arange(wide - 1), indexing="ij")
+    a = i * wide + j
+    quads = np.stack([a, a + wide, a + 1, a + 1, a + wide, a + wide + 1], axis=-1).reshape(-1, 3)
+    return (quads[None] + np.arange(several)[:, None, None] * long * wide).reshape(-1, 3)
+
+
+def ribbons(tress, line, out, width, thick, shade, column, taper=(0.7, 1, 1, 0.5), curl=None):
+    """Locks along lines: (steps, locks, 3) each."""
+    steps, many = line.shape[:2]
+    t = np.linspace(0, 1, steps)
+    along = unit(np.gradient(line, axis=0))
+    side = unit(np.cross(along, out))
+    up = unit(np.cross(side, along))
+    form = np.interp(t, (0, 0.2, 0.65, 1), taper)[:, None]
+    half, rise = form * width / 2, np.sqrt(form) * thick
+    across = np.array((-1.0, 0.0, 1.0))
+    points = line[:, :, None] + side[:, :, None] * (half[..., None] * across)[..., None]
+    points = points + up[:, :, None] * (rise[..., None] * np.array((-0.7, 0.6, -0.7)))[..., None]
+    lean = across * 0.95
+    normals = up[:, :, None] * np.cos(lean)[None, None, :, None] + side[:, :, None] * np.sin(lean)[None, None, :, None]
+    u = (np.asarray(column)[None, :, None] % COLUMNS + 0.5 + across * 0.47) / COLUMNS
+    uv = np.stack(np.broadcast_arrays(u, t[:, None, None] * LOCKS), axis=-1)
+    tone = np.broadcast_to(shade, (steps, many))[..., None] * (1 - 0.12 * np.abs(across))
+    order = lambda rows: np.swapaxes(rows, 0, 1)  # noqa: E731
+    tress.add(order(points), order(normals), order(uv), order(tone), sheet(steps, 3, many)[:, ::-1])
+
+
+def scalp(tress, skull, high, rings, around, line=0.0, shade=0.7, turns=5, crown=(0.0, -0.25), grow_up=0.0):
+    """A close cover from the crown to the hairline, so that no skin shows between locks."""
+    round_ = np.linspace(-np.pi, np.pi, around + 1)
+    low = hairline(skull, round_, line)
+    t = np.linspace(0, 1, rings)[:, None]
+    top = way_of(0.0, np.pi / 2) + np.array((crown[0], 0, crown[1]))
+    ends = way_of(round_, low)
+    # From the crown straight to the hairline.
+    ways = unit(top * (1 - t[..., None]) + ends * t[..., None] + unit(top + ends) * (t * (1 - t))[..., None] * 0.8)
+    lift = high * np.clip((1 - t) * 6, 0.25, 1) + grow_up * np.sin(np.pi * np.clip(t, 0, 1)) ** 0.5
+    places = skull.on(ways.reshape(-1, 3), 0) .reshape(ways.shape)
+    normals = skull.out(places.reshape(-1, 3)).reshape(ways.shape)
+    places = places + normals * np.broadcast_to(lift, places.shape[:2])[..., None]
+    u = np.broadcast_to(round_ / (2 * np.pi) * turns, places.shape[:2])
+    v = np.broadcast_to(LOCKS + 0.01 + t * (1 - LOCKS - 0.012), places.shape[:2])
+    tone = np.broadcast_to(np.asarray(shade) * (1 - 0.15 * t), places.shape[:2])
+    faces = sheet(rings, around + 1)
+    tress.add(places, normals, np.stack([u, v], axis=-1), tone, faces[:, ::-1])

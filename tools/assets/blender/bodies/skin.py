@@ -1,0 +1,141 @@
+"""The skin of people: where its parts lie in the picture, its colours, and how it is hung on the bones."""
+
+import os
+
+import numpy as np
+
+from charts import behind, from_above, half_head, round_y, sleeve
+from field import gradient, smooth, surface
+from figure import Canvas, both_sides, hollows, joints_of, linear, read_few, srgb, unwrap, write, write_fine
+from person import EYE, EYE_SIZE, LINE, MOUTH, around
+
+FINGERS = [f"{finger}_0{i}" for finger in ("thumb", "index", "middle", "ring", "pinky") for i in (1, 2, 3)]
+BONES = ["pelvis", "spine_01", "spine_02", "spine_03", "neck_01", "Head", "clavicle", "upperarm", "lowerarm", "hand"]
+BONES += [*FINGERS, "thigh", "calf", "foot", "ball"]
+HANDS = {BONES.index(bone) for bone in ["hand", *FINGERS]}
+ARMS = {BONES.index(bone) for bone in ("upperarm", "lowerarm")}
+LEGS = {BONES.index(bone) for bone in ("thigh", "calf")}
+FEET = {BONES.index(bone) for bone in ("foot", "ball")}
+HEAD = {BONES.index(bone) for bone in ("neck_01", "Head")}
+
+SKIN = linear("#CFA386")
+
+
+def lines(*parts):
+    """Grid lines: from each height to the next, at steps of their own."""
+    made = [np.arange(start, end, step) for start, end, step in parts]
+    return np.concatenate(made)
+
+
+def within(rows, group):
+    return np.isin(rows, list(group))
+
+
+TORSO, LEG, NECK = round_y(0, 0, 0.14), round_y(0.096, -0.005, 0.065), round_y(0, -0.015, 0.06)
+SKIN_CHARTS = {
+    0: (half_head, 2.6),
+    **{1: (TORSO, 0.45), 2: (behind(TORSO), 0.45), 3: (sleeve(1), 0.6), 4: (sleeve(-1), 0.6)},
+    **{5: (from_above, 1.5), 6: (from_above, 1.3), 7: (LEG, 0.35), 8: (behind(LEG), 0.35), 9: (from_above, 0.4), 10: (from_above, 0.3)},
+    **{11: (NECK, 1.3), 12: (behind(NECK), 1.0), 13: (from_above, 0.8)},
+}
+
+
+def skin_regions(points, faces, normals, bone):
+    """One region for each piece of skin that lies flat by itself."""
+    side, middle = normals[faces].mean(axis=1), points[faces].mean(axis=1)
+    # Most corners of a face decide.
+    owner = np.median(bone[faces], axis=1).astype(int)
+    label = np.where((side[:, 1] > 0.55) & (middle[:, 1] > 1.4), 13, np.where(middle[:, 2] > 0, 1, 2))
+    label = np.where(within(owner, ARMS), np.where(middle[:, 1] > 1.448, 3, 4), label)
+    label = np.where(within(owner, HANDS), np.where(side[:, 1] > 0, 5, 6), label)
+    label = np.where(within(owner, LEGS), np.where(middle[:, 2] > -0.005, 7, 8), label)
+    label = np.where(within(owner, FEET), np.where(side[:, 1] > 0, 9, 10), label)
+    neck = np.where(middle[:, 2] > -0.015, 11, 12)
+    return np.where(within(owner, HEAD), np.where(middle[:, 1] < 1.572, neck, 0), label)
+
+
+def skin_colour(p, open_, build):
+    """Blood under thin skin, shade in the hollows, and eyes."""
+    colour = np.tile(SKIN, (len(p), 1))
+    x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
+
+    def spot(at, size):
+        return np.exp(-((((np.stack([x, y, z], 1) - at) / size) ** 2).sum(axis=1)))[:, None]
+
+    red, dark = np.array((1.08, 0.8, 0.76)), np.array((0.86, 0.84, 0.86))
+    flush = 0.8 * spot((0.044, 1.655, 0.07), 0.022) + 0.9 * spot((0.006, 1.662, 0.115), 0.013)
+    flush += spot((0.09, 1.69, -0.015), 0.03) + 0.8 * spot((0.86, 1.44, -0.03), (0.05, 0.05, 0.08))
+    colour *= 1 + (red - 1) * np.clip(flush, 0, 1)
+    beard = smooth(1.655, 1.635, y) * smooth(0.01, 0.05, z) * smooth(1.565, 1.59, y) * (y > 1.55)
+    colour *= 1 + (dark - 1) * 0.8 * beard[:, None]
+    # Lips.
+    wide = np.clip(x / MOUTH[0], 0, 1)
+    up = y - MOUTH[1] + 0.0012 * wide**2
+    edge = np.where(up > 0, 0.0068, 0.0085) * (1 - wide**2) ** 0.7 + 1e-5
+    lip = smooth(1.0, 0.75, np.abs(up) / edge) * (z > 0.06) * (x < MOUTH[0])
+    colour *= 1 + (np.array((0.86, 0.66, 0.64)) - 1) * lip[:, None]
+    colour *= 1 - 0.55 * (np.exp(-((up / 0.0011) ** 2)) * (x < MOUTH[0]) * (z > 0.06))[:, None]
+    shade = 0.5 + 0.5 * open_[:, None]
+    colour *= shade ** np.array((0.8, 1.0, 1.05))
+    # The eyes: white, iris and pupil, under the shade of the lid; a dark line where lashes stand.
+    q = np.stack([x, y, z], 1) - np.array(EYE)
+    ball = (np.linalg.norm(q, axis=1) < EYE_SIZE + 0.00025) & (z > EYE[2])
+    ring = np.hypot(q[:, 0] + 0.0006, q[:, 1])
+    eye = np.tile(linear("#CFC4B4"), (len(p), 1))
+    iris = linear("#5d4a30") * (0.75 + 0.7 * smooth(0.002, 0.006, ring) * (0.8 + 0.2 * np.sin(np.arctan2(q[:, 1], q[:, 0]) * 17)))[:, None]
+    eye += (iris - eye) * smooth(0.0071, 0.0065, ring)[:, None]
+    eye *= 1 - 0.95 * smooth(0.0031, 0.0025, ring)[:, None]
+    eye *= (1 - 0.5 * smooth(0.001, 0.006, q[:, 1]))[:, None]
+    glint = np.hypot(q[:, 0] - 0.0018, q[:, 1] - 0.0026)
+    eye += 0.8 * smooth(0.0013, 0.0007, glint)[:, None]
+    lash = np.exp(-(((q[:, 1] - 0.0059 * np.sqrt(np.clip(1 - (q[:, 0] / 0.0155) ** 2, 0, 1))) / 0.0012) ** 2)) * (np.abs(q[:, 0]) < 0.0155) * (z > 0.07)
+    colour *= 1 - 0.75 * lash[:, None] * (~ball)[:, None]
+    return np.where(ball[:, None], eye, colour), ~ball
+
+
+def hair_mask(p):
+    """Where short hair darkens the skin: red on the scalp, green on the chin."""
+    x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
+    scalp = smooth(-0.004, 0.012, y - np.interp(around(p), *LINE)) * (y > 1.58)
+    cheek = np.interp(x, (0, 0.012, 0.03, 0.05, 0.07), (1.65, 1.65, 1.636, 1.65, 1.69))
+    chin = smooth(0.006, -0.01, y - cheek) * smooth(-0.012, 0.012, z) * smooth(1.56, 1.585, y)
+    chin = chin * smooth(0.9, 1.4, np.hypot(x / MOUTH[0], (y - MOUTH[1] + 0.001) / 0.0085))
+    return np.stack([scalp, chin, np.zeros(len(p))], axis=1).astype("f4")
+
+
+def shape_skin(folder, body):
+    """Writes the bare body's form, finest at head and hands."""
+    heights = lines((-0.02, 1.4, 0.006), (1.4, 1.56, 0.003), (1.56, 1.83, 0.0018))
+    sides = np.concatenate([[-0.0009], lines((0.0009, 0.1, 0.0018), (0.1, 0.67, 0.006), (0.67, 0.95, 0.0022))])
+    write_fine(os.path.join(folder, "skin"), body, *surface(body, [sides, heights, np.arange(-0.2, 0.2, 0.0025)]))
+
+
+def paint_skin(dump, folder, detail, body, name="MpfbBody", under=None, size=None):
+    """
+    Adds a body's skin to a dump, with its pictures. `under` answers for points which clothes hide them, as bits.
+    Region and clothes stand on every corner, for the cuts that armour makes.
+    """
+    full = detail == "1"
+    size = size or (1024 if full else 512)
+    points, faces = read_few(os.path.join(folder, "skin"), detail)
+    normals = gradient(body, points)
+    shares = body.weights(points, BONES)
+    bone = shares.argmax(axis=1)
+    uv = unwrap(points, faces, skin_regions(points, faces, normals, bone), size, SKIN_CHARTS)
+    canvas = Canvas(points, normals, faces, uv, size, body)
+    fine = gradient(body, canvas.place)
+    colour, plain = skin_colour(canvas.place, hollows(body, canvas.place, fine), body.build)
+    # Tones are laid over the picture's average.
+    colour[plain] *= SKIN / colour[plain].mean(axis=0)
+    book = {"colour": canvas.save(os.path.join(folder, f"skin-{detail}.png"), srgb(colour), srgb(SKIN)), "rough": 0.62}
+    if full:
+        book["relief"] = canvas.save(os.path.join(folder, "skin-relief.png"), canvas.relief(fine), (0.5, 0.5, 1))
+        canvas.save(os.path.join(folder, "hair-mask.png"), hair_mask(canvas.place), (0, 0, 0))
+    dump.book["materials"]["Pele"] = book
+    region = np.select([within(bone, HEAD), within(bone, HANDS), within(bone, LEGS), within(bone, FEET)], [0, 2, 3, 4], 1)
+    hidden = under(points) if under else np.zeros(len(points))
+    corner, flat, whole = both_sides(points, faces, uv, slice(None))
+    bones, joints, weights = joints_of(shares[corner], BONES, points[corner])
+    dump.book["bones"] = bones
+    more = {"_CASA": region[corner].astype("f4"), "_ROUPA": hidden[corner].astype("f4")}
+    write(dump, name, "Pele", points[corner], normals[corner], flat, whole, joints, weights, more)
