@@ -35,6 +35,8 @@ interface Pictures {
   colour?: Dots;
   relief?: Dots;
   glow?: Dots;
+  /** Green is roughness, blue is metal. */
+  surface?: Dots;
 }
 
 interface Opened {
@@ -70,10 +72,18 @@ async function dotsOf(texture: Texture | null): Promise<Dots | undefined> {
 async function picturesOf(document: Document): Promise<Map<string, Pictures>> {
   const known = new Map<string, Pictures>();
   for (const material of document.getRoot().listMaterials()) {
-    const [colour, relief, glow] = await Promise.all(
-      [material.getBaseColorTexture(), material.getNormalTexture(), material.getEmissiveTexture()].map(dotsOf),
+    const [colour, relief, glow, surface] = await Promise.all(
+      [
+        material.getBaseColorTexture(),
+        material.getNormalTexture(),
+        material.getEmissiveTexture(),
+        material.getMetallicRoughnessTexture(),
+      ].map(dotsOf),
     );
-    known.set(material.getName(), { ...(colour && { colour }), ...(relief && { relief }), ...(glow && { glow }) });
+    known.set(material.getName(), {
+      ...{ ...(colour && { colour }), ...(relief && { relief }) },
+      ...{ ...(glow && { glow }), ...(surface && { surface }) },
+    });
   }
   return known;
 }
@@ -171,6 +181,21 @@ const GROUND = [88, 92, 66];
 const FINE = 2;
 
 const linear = Float32Array.from({ length: 256 }, (_, i) => (i / 255) ** 2.2);
+const clamped = (value: number): number => Math.min(1, Math.max(0, value));
+
+/** What metal mirrors from a direction: brown ground, pale haze, blue sky and a warm sun, softer the rougher it is. */
+function mirrored(direction: Vector3, rough: number, into: Vector3): Vector3 {
+  const { y } = direction;
+  const soft = 0.1 + rough;
+  into.set(0.32, 0.28, 0.24).lerp(_haze, clamped((y + soft) / (2 * soft)));
+  into.lerp(_sky, clamped((y - 0.05) / (0.65 + rough)) * 0.9);
+  const sun = Math.max(0, direction.dot(_light)) ** (3 / (rough * rough + 0.02));
+  return into.addScaledVector(_sun, sun * (1.4 - rough));
+}
+
+const _haze = new Vector3(0.85, 0.82, 0.76);
+const _sky = new Vector3(0.45, 0.6, 0.8);
+const _sun = new Vector3(2.4, 2.1, 1.7);
 const _light = new Vector3(-0.45, 0.75, 0.5).normalize();
 const _rim = new Vector3(0.8, 0.2, -0.5).normalize();
 
@@ -199,7 +224,9 @@ function paint(skins: readonly Skin[], view: View): Buffer {
   const dots = new Float32Array(width * height * 3).fill(-1);
   const depth = new Float32Array(width * height).fill(-Infinity);
   const [x, y, z, dot, light] = [[0, 0, 0], [0, 0, 0], [0, 0, 0], [0, 0, 0], new Vector3()];
-  const [normal, along, across, edge1, edge2] = Array.from({ length: 5 }, () => new Vector3()) as [
+  const mirror = new Vector3();
+  const [normal, along, across, edge1, edge2, back] = Array.from({ length: 6 }, () => new Vector3()) as [
+    Vector3,
     Vector3,
     Vector3,
     Vector3,
@@ -275,6 +302,15 @@ function paint(skins: readonly Skin[], view: View): Buffer {
           const sun = Math.max(0, normal.dot(_light)) * 1.7;
           const edge = Math.max(0, normal.dot(_rim)) * 0.25;
           light.set(sun + edge, sun * 0.95 + edge, sun * 0.86 + edge * 1.3).addScalar(0.3 + 0.22 * normal.y);
+          if (pictures.surface) {
+            const from = sample(pictures.surface, u, v);
+            const [rough = 0, metal = 0] = [1, 2].map((k) => pictures.surface!.data[from + k]! / 255);
+            back
+              .copy(normal)
+              .multiplyScalar(2 * normal.dot(out))
+              .sub(out);
+            light.lerp(mirrored(back, rough, mirror), metal);
+          }
           const shine = pictures.glow ? sample(pictures.glow, u, v) : 0;
           for (let k = 0; k < 3; k++) {
             const own = pictures.glow ? linear[pictures.glow.data[shine + k]!]! : 0;
