@@ -1,9 +1,10 @@
 import { mkdirSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
-import { type Document, Logger, type Material, NodeIO, type Texture, VertexLayout } from "@gltf-transform/core";
+import { type Document, Logger, type Material, type Texture } from "@gltf-transform/core";
 import { EXTTextureWebP } from "@gltf-transform/extensions";
 import { prune } from "@gltf-transform/functions";
 import sharp from "sharp";
+import { compact, modelIO } from "./compact";
 import { type DumpMaterial, readDump } from "./dump";
 import type { Share } from "./models";
 
@@ -72,12 +73,12 @@ export async function dress(
 }
 
 /**
- * Writes a model file. Numbers stay plain floats, each attribute by itself: pieces are moved and merged in the game,
- * and packed numbers would be clamped there.
+ * Writes a model file. Scenery keeps plain floats, each attribute by itself: pieces are moved and merged in the game,
+ * and packed numbers would be clamped there. Bodies are packed, and the game's loader widens them.
  */
 export async function writeModel(document: Document, path: string): Promise<number> {
-  const io = new NodeIO().registerExtensions([EXTTextureWebP]).setVertexLayout(VertexLayout.SEPARATE);
-  const bytes = await io.writeBinary(document);
+  if (document.getRoot().listSkins().length) await compact(document);
+  const bytes = await (await modelIO()).writeBinary(document);
   mkdirSync(dirname(path), { recursive: true });
   writeFileSync(path, bytes);
   return bytes.length;

@@ -1,6 +1,5 @@
 import { readFileSync } from "node:fs";
-import { type Document, NodeIO, type Texture, VertexLayout } from "@gltf-transform/core";
-import { EXTTextureWebP } from "@gltf-transform/extensions";
+import type { Document, Texture } from "@gltf-transform/core";
 import sharp from "sharp";
 import {
   type AnimationClip,
@@ -12,11 +11,12 @@ import {
   type SkinnedMesh,
   Vector3,
 } from "three";
-import { GLTFLoader } from "three/examples/jsm/loaders/GLTFLoader.js";
 import type { ClipSet } from "../../client/src/models/rig/clip-ops";
 import { baseClips, prepareClips, type RigLib } from "../../client/src/models/rig/library";
 import { initBareModels } from "../../client/src/models/testing";
+import { makeModelLoader } from "../../client/src/render/assets/model-loader";
 import { openAllClips } from "../assets/bodies/clips/open";
+import { modelIO } from "../assets/compact";
 import { UsageError } from "../options";
 
 /*
@@ -90,13 +90,13 @@ async function picturesOf(document: Document): Promise<Map<string, Pictures>> {
 
 /** Opens a file as the game does, but for its pictures, which need a page. */
 async function open(path: string): Promise<Opened> {
-  const io = new NodeIO().registerExtensions([EXTTextureWebP]).setVertexLayout(VertexLayout.SEPARATE);
+  const io = await modelIO();
   const document = await io.readBinary(new Uint8Array(readFileSync(path)));
   const pictures = await picturesOf(document);
   for (const texture of document.getRoot().listTextures()) texture.dispose();
   for (const extension of document.getRoot().listExtensionsUsed()) extension.dispose();
   const bytes = new Uint8Array(await io.writeBinary(document));
-  const { scene, animations } = await new GLTFLoader().parseAsync(bytes.buffer, "");
+  const { scene, animations } = await (await makeModelLoader()).parseAsync(bytes.buffer, "");
   return { scene, clips: animations, pictures };
 }
 

@@ -1,16 +1,16 @@
 import { TextureLoader } from "three";
-import { GLTFLoader } from "three/examples/jsm/loaders/GLTFLoader.js";
 import { heroOpts } from "../../client/src/game/rules/appearance";
 import { makeHumanoid } from "../../client/src/models/models";
-import { prepareClips, setRigLib } from "../../client/src/models/rig/library";
+import { prepareClips, type RigLib, setRigLib } from "../../client/src/models/rig/library";
 import type { Model, ModelOpts } from "../../client/src/models/types";
+import { makeModelLoader } from "../../client/src/render/assets/model-loader";
 import { openAllClips } from "../assets/bodies/clips/open";
 import { mannequinLibrary } from "../assets/bodies/mannequin";
 import { type Cell, drawSheet } from "./sheet";
 import type { Studio, View } from "./studio";
 
 /** As the bag, a portrait, the game's camera on a desktop and on a phone see him. */
-const VIEWS: readonly (readonly [label: string, view: View])[] = [
+export const VIEWS: readonly (readonly [label: string, view: View])[] = [
   ["bag", { tall: 2.1, yaw: 0.45, middle: 0.95 }],
   ["face", { tall: 0.55, yaw: 0.3 }],
   ["back", { tall: 2.1, yaw: 2.7, pitch: 0.4, middle: 0.9 }],
@@ -23,8 +23,11 @@ const LOOKS: readonly (readonly [hair: string, beard: string | false, tone: stri
   ["long", "full", "#8a5a3c", "#8a2f2a"],
 ];
 
-/** The hero made in code above the one of some files, given as data addresses by their names. */
-export async function drawPairs(studio: Studio, files: Readonly<Record<string, string>>): Promise<HTMLCanvasElement> {
+/** Data addresses by the names of their files. */
+export type Files = Readonly<Record<string, string>>;
+
+/** A library of some files and all clips. */
+export async function libraryOf(files: Files): Promise<RigLib> {
   const lib = mannequinLibrary(await openAllClips());
   const mask = async (name: string) => {
     const texture = files[name] ? await new TextureLoader().loadAsync(files[name]) : null;
@@ -32,9 +35,15 @@ export async function drawPairs(studio: Studio, files: Readonly<Record<string, s
     return texture;
   };
   for (const [name, address] of Object.entries(files))
-    if (address.startsWith("data:model")) lib.parts[name] = (await new GLTFLoader().loadAsync(address)).scene;
+    if (address.startsWith("data:model")) lib.parts[name] = (await (await makeModelLoader()).loadAsync(address)).scene;
   lib.mascaras = { pelos: { m: await mask("pelos_m_mpfb"), f: null }, roupa: await mask("roupa_tinge_mpfb") };
   prepareClips(lib);
+  return lib;
+}
+
+/** The hero made in code above the one of some files. */
+export async function drawPairs(studio: Studio, files: Files): Promise<HTMLCanvasElement> {
+  const lib = await libraryOf(files);
   const row = (look: (typeof LOOKS)[number], more: ModelOpts, label: string): Cell[] => {
     const [hair, beard, tone, dye] = look;
     const model: Model = makeHumanoid({

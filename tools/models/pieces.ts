@@ -1,5 +1,5 @@
 import { Group, type Mesh, type Object3D } from "three";
-import { GLTFLoader } from "three/examples/jsm/loaders/GLTFLoader.js";
+import { makeModelLoader } from "../../client/src/render/assets/model-loader";
 import type { Studio } from "./studio";
 
 /** How steeply the game's camera looks down, and how much of the world a picture of 1080 lines shows. */
@@ -24,7 +24,7 @@ interface Shown {
 export async function drawPieces(studio: Studio, files: readonly string[], night: boolean): Promise<HTMLCanvasElement> {
   const pieces: Shown[] = [];
   for (const file of files) {
-    const { scene } = await new GLTFLoader().loadAsync(file);
+    const { scene } = await (await makeModelLoader()).loadAsync(file);
     for (const piece of [...scene.children]) pieces.push({ name: piece.name, piece });
   }
   const columns = Math.min(4, pieces.length);

@@ -1,7 +1,7 @@
 import { existsSync, statSync } from "node:fs";
-import { NodeIO, type Primitive } from "@gltf-transform/core";
-import { EXTTextureWebP } from "@gltf-transform/extensions";
+import type { Primitive } from "@gltf-transform/core";
 import { describe, expect, it } from "vitest";
+import { modelIO } from "../compact";
 import { BODY_JOBS } from "../models";
 import { humanSkeleton, PROPORTIONS } from "./skeletons";
 
@@ -21,7 +21,7 @@ describe.each(Object.entries(BODY_JOBS))("%s", (_, { file, sex, rounded, meshes,
     [full, limits.triangles, limits.kilobytes],
     [`${PLACE}/leve/${file}.glb`, limits.triangles * 0.6, limits.kilobytes / 2],
   ])("%s holds what the game looks for", async (path, triangles, kilobytes) => {
-    const root = (await new NodeIO().registerExtensions([EXTTextureWebP]).read(path)).getRoot();
+    const root = (await (await modelIO()).read(path)).getRoot();
     const worn = root.listNodes().filter((node) => node.getMesh());
     expect(worn.map((node) => node.getName()).sort()).toEqual([...meshes].sort());
 

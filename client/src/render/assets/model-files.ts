@@ -1,6 +1,7 @@
 import type { GLTF, GLTFLoader } from "three/examples/jsm/loaders/GLTFLoader.js";
 import { shipped } from "../../base/shipped";
 import { assetPackage, lightAssetPath } from "../asset-package";
+import { makeModelLoader } from "./model-loader";
 
 /**
  * The one door for model files. A file is shipped by putting it into `public/assets/`, its light copy under
@@ -10,15 +11,9 @@ import { assetPackage, lightAssetPath } from "../asset-package";
 
 let loader: Promise<GLTFLoader> | null = null;
 
-/** The program that reads models is only fetched when there is one to read. */
-async function makeLoader(): Promise<GLTFLoader> {
-  const { GLTFLoader } = await import("three/examples/jsm/loaders/GLTFLoader.js");
-  return new GLTFLoader();
-}
-
 /** Loads exactly this file, without a second choice: for scripts that compare files. */
 export async function loadGLB(url: string): Promise<GLTF> {
-  loader ??= makeLoader();
+  loader ??= makeModelLoader();
   return (await loader).loadAsync(url);
 }
 
