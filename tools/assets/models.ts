@@ -78,18 +78,23 @@ export interface BodyJob {
   limits: { triangles: number; kilobytes: number };
 }
 
-const HAIR = {
-  ...{ Cabelo_short: 1200, Cabelo_lateral: 1200, Cabelo_medio: 1300, Cabelo_rente: 900, Cabelo_rabo: 1200 },
-  ...{ Cabelo_long: 1400, Cabelo_tranca: 1400, Cabelo_afro: 1200, Barba_full: 700, Barba_goatee: 400 },
-  Sobrancelha: 100,
-};
+const styles = (...names: string[]): string[] => [...names.map((name) => `Cabelo_${name}`), "Sobrancelha"];
+
+/** Hair is made lock by lock: see hair.py. */
+const HAIR = { script: "hair", triangles: {}, limits: { triangles: 15_000, kilobytes: 900 } };
 
 const HERO_FORM = {
   script: "hero",
-  triangles: { skin: 5600, tunic: 3000, trousers: 2000 },
+  triangles: { skin: 5000, tunic: 3600, trousers: 1700, "strap-high": 160, "strap-low": 420 },
   meshes: ["MpfbBody", "Roupa_camisa", "Roupa_camisa_barra", "Roupa_calca", "Roupa_calca_cano"],
   limits: { triangles: 11_000, kilobytes: 750 },
 };
+
+const SLOTS = ["helm", "chest", "hands", "legs", "feet"];
+
+/** Suits for heroes, of both sexes: see armour.py. */
+const suit = (file: (sex: "m" | "f") => string, job: Omit<BodyJob, "sex" | "file">): Record<string, BodyJob> =>
+  Object.fromEntries((["m", "f"] as const).map((sex) => [file(sex), { ...job, sex, file: `armors/${file(sex)}` }]));
 
 export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   base_male_mpfb: {
@@ -102,14 +107,27 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
     ...HERO_FORM,
     sex: "f",
     file: "chars/base_female_mpfb",
-    masks: { "chars/pelos_f_mpfb": "hair-mask" },
+    masks: { "chars/pelos_f_mpfb": "hair-mask", "chars/roupa_tinge_f_mpfb": "cloth-dye-1" },
   },
   cabelos_m_mpfb: {
-    script: "cabelos_m_mpfb",
+    ...HAIR,
     sex: "m",
     file: "chars/cabelos_m_mpfb",
-    triangles: HAIR,
-    meshes: Object.keys(HAIR),
-    limits: { triangles: 11_000, kilobytes: 750 },
+    meshes: [
+      ...styles("short", "lateral", "medio", "rente", "rabo", "long", "tranca", "afro"),
+      ...["Barba_full", "Barba_goatee"],
+    ],
   },
+  cabelos_f_mpfb: {
+    ...HAIR,
+    sex: "f",
+    file: "chars/cabelos_f_mpfb",
+    meshes: styles("long", "rabo", "tranca", "chanel", "reto", "short", "rente", "afro"),
+  },
+  ...suit((sex) => `conj_fullplate_${sex}_mpfb`, {
+    script: "plate",
+    triangles: { cuirass: 2300, pauldron: 800, gauntlet: 1100, legs: 1300, sabatons: 700, helm: 1100 },
+    meshes: SLOTS.map((slot) => `armor_${slot}`),
+    limits: { triangles: 7500, kilobytes: 600 },
+  }),
 };

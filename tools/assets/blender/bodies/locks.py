@@ -16,7 +16,7 @@ def unit(v):
 class Skull:
     """A body's field as a table: asked often, and for both sides."""
 
-    LOW, HIGH, STEP = np.array((-0.004, 1.2, -0.26)), np.array((0.3, 1.88, 0.2)), 0.005
+    LOW, HIGH, STEP = np.array((-0.004, 1.05, -0.26)), np.array((0.3, 1.88, 0.2)), 0.005
 
     def __init__(self, body, cloth=0.0):
         axes = [np.arange(low, high, self.STEP) for low, high in zip(self.LOW, self.HIGH)]
@@ -43,6 +43,13 @@ class Skull:
         rows = [self(p + by) - self(p - by) for by in np.eye(3) * step]
         return unit(np.stack(rows, axis=1) + (0, 1e-6, 0))
 
+    def face(self, x, y, high=0.0):
+        """Places on the face, seen from the front."""
+        p = np.stack([*np.broadcast_arrays(x, y), np.full(np.broadcast(x, y).shape, 0.14)], axis=-1).reshape(-1, 3)
+        for _ in range(16):
+            p[:, 2] -= self(p) * 0.9
+        return (p + self.out(p) * high).reshape(*np.broadcast(x, y).shape, 3)
+
     def on(self, way, high=0.0):
         """Where rays from the skull's middle leave it."""
         p = MIDDLE + unit(way) * 0.13
@@ -57,16 +64,18 @@ def way_of(round_, up):
     return np.stack([np.sin(round_) * np.cos(up), np.sin(up), np.cos(round_) * np.cos(up)], axis=-1)
 
 
+def level(skull, round_, want, up=0.3):
+    """How far up from level each ray must point to leave the head at the height that `want(places)` answers."""
+    up = np.full(len(round_), up)
+    for _ in range(10):
+        p = skull.on(way_of(round_, up))
+        up = np.clip(up + (want(p) - p[:, 1]) / 0.1, -1.4, 1.5)
+    return up
+
+
 def hairline(skull, round_, rise=0.0):
     """How far up from level the hair begins."""
-    p = skull.on(way_of(round_, np.full(len(round_), 0.3)))
-    up = np.full(len(round_), 0.3)
-    for _ in range(8):
-        turn = np.arctan2(np.abs(p[:, 0]), p[:, 2] + 0.005)
-        want = np.interp(turn, *LINE) + rise
-        up = np.clip(up + (want - p[:, 1]) / 0.1, -1.4, 1.5)
-        p = skull.on(way_of(round_, up))
-    return up
+    return level(skull, round_, lambda p: np.interp(np.arctan2(np.abs(p[:, 0]), p[:, 2] + 0.005), *LINE) + rise)
 
 
 def spread(count, seed, skull, line=0.0, top=1.45):
@@ -83,33 +92,41 @@ def spread(count, seed, skull, line=0.0, top=1.45):
     return round_[kept], up[kept]
 
 
-def grow(skull, roots, along, length, height, steps, hug=1.0, stiff=0.5):
+# So many small steps lie between two corners of a lock.
+FINE = 4
+
+
+def grow(skull, roots, along, length, height, steps, hug=1.0, stiff=0.7):
     """
     Lines of hair: from each root `along(place, share, way)` says where it wants to go, `height(share)` how high over
     the skull it lies at least. `hug` draws it back onto the skull. Answers places and outward ways, step by step.
     """
     p, length = skull.on(unit(roots - MIDDLE), 0.001), np.broadcast_to(length, len(roots))
+    bend = 1 + smooth(0.1, 0.25, length.max()) * 0.5
+    grip = hug if callable(hug) else lambda _: hug
     out = skull.out(p)
     way = along(p, 0.0, out)
     line, ways = [p], [out]
-    for i in range(1, steps + 1):
-        share = i / steps
-        wish = along(p, share, out)
+    stiff = 1 - (1 - stiff) ** (1 / FINE)
+    for i in range(1, steps * FINE + 1):
+        share = i / (steps * FINE)
+        wish, hug = along(p, share, out), np.broadcast_to(grip(p), len(p))
         way = unit(way * (1 - stiff) + wish * stiff)
         near = skull(p) < FAR * 0.6
-        flat = way - out * np.maximum(-(way * out).sum(axis=1), 0)[:, None] * near[:, None]
-        flat = flat - out * ((flat * out).sum(axis=1) * hug * near)[:, None]
-        way = unit(flat)
-        p = p + way * (length / steps)[:, None]
+        lean = (way * out).sum(axis=1)
+        # Never into the skull, and hardly away from it.
+        way = unit(way - out * (np.where(lean < 0, lean, lean * hug) * near)[:, None])
+        # Long hair bends near its roots.
+        p = p + way * (length * (share**bend - ((i - 1) / (steps * FINE)) ** bend))[:, None]
         for _ in range(2):
-            over, out_now = skull(p), skull.out(p)
-            want = height(share)
+            over, out_now, want = skull(p), skull.out(p), height(share)
             lack = np.where(over < want, want - over, np.where(over < FAR * 0.8, (want - over) * hug, 0))
             p = p + out_now * lack[:, None]
         free = smooth(FAR * 0.6, FAR * 0.95, skull(p))[:, None]
         out = unit(out_now * (1 - free) + out * free)
-        line.append(p)
-        ways.append(out)
+        if i % FINE == 0:
+            line.append(p)
+            ways.append(out)
     return np.stack(line), np.stack(ways)
 
 
@@ -122,6 +139,8 @@ class Tress:
     def add(self, points, normals, uv, shade, faces):
         """`points` and the rest are grids of the same shape; `faces` counts in them."""
         flat = lambda rows: np.asarray(rows, "f4").reshape(-1, np.asarray(rows).shape[-1])  # noqa: E731
+        # The sun bleaches what lies on top.
+        shade = np.asarray(shade) * (0.92 + 0.2 * smooth(0.1, 0.9, np.asarray(normals)[..., 1]))
         self.rows.append(np.column_stack([flat(points), flat(normals), flat(uv), flat(shade[..., None])]))
         self.faces.append(faces.reshape(-1, 3) + self.count)
         self.count += len(self.rows[-1])
@@ -164,21 +183,22 @@ def ribbons(tress, line, out, width, thick, shade, column, taper=(0.7, 1, 1, 0.5
     tress.add(order(points), order(normals), order(uv), order(tone), sheet(steps, 3, many)[:, ::-1])
 
 
-def scalp(tress, skull, high, rings, around, line=0.0, shade=0.7, turns=5, crown=(0.0, -0.25), grow_up=0.0):
-    """A close cover from the crown to the hairline, so that no skin shows between locks."""
-    round_ = np.linspace(-np.pi, np.pi, around + 1)
-    low = hairline(skull, round_, line)
-    t = np.linspace(0, 1, rings)[:, None]
-    top = way_of(0.0, np.pi / 2) + np.array((crown[0], 0, crown[1]))
-    ends = way_of(round_, low)
-    # From the crown straight to the hairline.
-    ways = unit(top * (1 - t[..., None]) + ends * t[..., None] + unit(top + ends) * (t * (1 - t))[..., None] * 0.8)
-    lift = high * np.clip((1 - t) * 6, 0.25, 1) + grow_up * np.sin(np.pi * np.clip(t, 0, 1)) ** 0.5
-    places = skull.on(ways.reshape(-1, 3), 0) .reshape(ways.shape)
+def cover(tress, skull, round_, up, lift, shade, turns=5):
+    """A close cover of strands that end where the last row of `up` lies: (rows, columns)."""
+    ways = way_of(np.broadcast_to(round_, up.shape), up)
+    t = np.linspace(0, 1, len(up))[:, None]
+    places = skull.on(ways.reshape(-1, 3)).reshape(ways.shape)
     normals = skull.out(places.reshape(-1, 3)).reshape(ways.shape)
-    places = places + normals * np.broadcast_to(lift, places.shape[:2])[..., None]
-    u = np.broadcast_to(round_ / (2 * np.pi) * turns, places.shape[:2])
-    v = np.broadcast_to(LOCKS + 0.01 + t * (1 - LOCKS - 0.012), places.shape[:2])
-    tone = np.broadcast_to(np.asarray(shade) * (1 - 0.15 * t), places.shape[:2])
-    faces = sheet(rings, around + 1)
-    tress.add(places, normals, np.stack([u, v], axis=-1), tone, faces[:, ::-1])
+    places = places + normals * np.broadcast_to(lift, up.shape)[..., None]
+    u = np.broadcast_to(round_ / (2 * np.pi) * turns, up.shape)
+    v = np.broadcast_to(LOCKS + 0.01 + t * (1 - LOCKS - 0.012), up.shape)
+    tone = np.broadcast_to(shade * (1 - 0.15 * t), up.shape)
+    tress.add(places, normals, np.stack([u, v], axis=-1), tone, sheet(*up.shape))
+
+
+def scalp(tress, skull, high, rings, around, line=0.0, shade=0.7, turns=5, swell=0.0):
+    """Covers the head from the crown to the hairline, so that no skin shows between locks."""
+    round_ = np.linspace(-np.pi, np.pi, around + 1)
+    t = np.linspace(0, 1, rings)[:, None]
+    up = np.pi / 2 + (hairline(skull, round_, line) - np.pi / 2) * t
+    cover(tress, skull, round_, up, high * np.clip((1 - t) * 6, 0.25, 1) + swell * np.sqrt(1 - t), shade, turns)

@@ -3,6 +3,7 @@
 import numpy as np
 
 from field import smooth
+from figure import srgb
 from locks import COLUMNS, LOCKS
 
 
@@ -47,13 +48,13 @@ def paint_strands(size):
     shown = (along < tip) & (along > 0.035 * start)
     edge = 0.97 - 0.22 * noise(size, 25, 24)[:, None] * smooth(0.3, 1, along) - 0.1 * height
     shown &= across < edge
-    skin = (along < 1 - 0.2 * end) & ~lock
+    skin = (along < 1 - 0.1 * end) & ~lock
     alpha = np.where(lock, shown, skin)
-    tone = 0.5 + 0.5 * height ** 0.8
+    tone = 0.42 + 0.62 * height
     tone *= np.where(lock, 1 - 0.35 * smooth(0.55, 1, across), 0.92)
     # Light lies on the bend, the ends are bleached a little.
     tone *= np.where(lock, 0.9 + 0.12 * np.exp(-(((along - 0.3) / 0.14) ** 2)) + 0.06 * along, 1)
-    colour = np.repeat(np.clip(tone, 0, 1)[..., None], 3, axis=2)
+    colour = np.repeat(srgb(tone)[..., None], 3, axis=2)
     slope = (np.roll(height, -1, 1) - np.roll(height, 1, 1)) * size / 512 * 3.2
     relief = np.dstack([-slope, np.zeros_like(slope), np.ones_like(slope)])
     relief /= np.linalg.norm(relief, axis=2, keepdims=True)

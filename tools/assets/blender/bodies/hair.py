@@ -1,0 +1,431 @@
+"""
+Hair, beards and brows of the heroes, lock by lock. They are nearly white: the tint is the colour.
+
+    hair.py paint FOLDER SEX DETAIL      the picture of strands, and the dump
+"""
+
+import os
+import sys
+
+import numpy as np
+
+sys.dont_write_bytecode = True
+here = os.path.dirname(os.path.abspath(__file__))
+sys.path[:0] = [here, os.path.dirname(here)]
+
+from dump import Dump  # noqa: E402
+
+from field import smooth  # noqa: E402
+from locks import MIDDLE, Skull, Tress, cover, grow, hairline, level, ribbons, scalp, spread, unit, way_of  # noqa: E402
+from person import MOUTH, person  # noqa: E402
+from png import write_png  # noqa: E402
+from strands import paint_strands  # noqa: E402
+
+
+class Head:
+    """A head to do hair on: how many locks and steps it may cost, and chance that is the same each time."""
+
+    def __init__(self, skull, detail=1.0):
+        self.skull, self.detail, self.tress = skull, detail, Tress()
+        self.chance = np.random.default_rng(7)
+
+    def few(self, count, least=2):
+        return max(least, int(round(count * self.detail)))
+
+    def cover(self, high=0.006, **more):
+        scalp(self.tress, self.skull, high, self.few(8, 6), self.few(18, 13), **more)
+
+    def roots(self, count, line=0.01, seed=1, **more):
+        return spread(self.few(count) if self.detail == 1 else int(count * 0.62), seed, self.skull, line, **more)
+
+    def comb(self, round_, up, along, length, high, wide=0.036, thick=0.006, steps=5, hug=0.8, dark=0.7, **more):
+        """Lets locks grow from these roots."""
+        roots = MIDDLE + way_of(round_, up)
+        count, jitter = len(roots), self.chance.normal
+        length = np.broadcast_to(length, count) * (1 + jitter(0, 0.06, count))
+        steps = self.few(steps, 3)
+        line, out = grow(self.skull, roots, along, length, high, steps, hug=hug)
+        shade = np.interp(np.linspace(0, 1, steps + 1), (0, 0.4, 1), (dark, 1, 1))[:, None] * (1 + jitter(0, 0.07, count))
+        wide = wide * (1 + jitter(0, 0.1, count)) * (1 if self.detail == 1 else 1.3)
+        ribbons(self.tress, line, out, wide, thick, shade, self.chance.integers(0, 8, count), **more)
+
+    def bundle(self, places, reach, count, length=1.0, turn=0.0, shade=1.0):
+        """A tail: locks side by side around a line."""
+        places = np.asarray(places, float)
+        t = np.linspace(0, 1, self.few(len(places) * 2 - 1, 4)) * (len(places) - 1)
+        line = np.stack([np.interp(t, np.arange(len(places)), places[:, k]) for k in range(3)], axis=1)
+        line = np.concatenate([line[:1], (line[:-2] + 2 * line[1:-1] + line[2:]) / 4, line[-1:]])
+        reach = np.interp(t, np.arange(len(places)), reach)
+        along = unit(np.gradient(line, axis=0))
+        side = unit(np.cross(along, (0.0, 0.0, -1.0)) + (1e-6, 0, 0))
+        up = np.cross(side, along)
+        count = self.few(count, 4)
+        angle = (np.arange(count) + 0.5) / count * 2 * np.pi + turn
+        out = side[:, None] * np.cos(angle)[None, :, None] + up[:, None] * np.sin(angle)[None, :, None]
+        places = line[:, None] + out * (reach[:, None] * (1 + self.chance.normal(0, 0.07, count)))[..., None]
+        tone = np.interp(np.linspace(0, 1, len(line)), (0, 0.2, 1), (0.7, 1, 1))[:, None] * (1 + self.chance.normal(0, 0.08, count)) * shade
+        ribbons(self.tress, places, out, reach.max() * 2 * np.pi / count * 1.5, reach.max() * 0.3, tone, np.arange(count), (0.7, 1, 1, 0.8))
+
+
+def toward(*place, up=0.0):
+    place = np.array(place)
+    return lambda p, share, out: unit(place - p + np.array((0, up, 0)) * (1 - share))
+
+
+def parted(x, forward=0.5, aside=1.0, over=1.775):
+    """Falls to both sides of a line over the head, and down once it is past the temples."""
+
+    def along(p, share, out):
+        way = np.where(p[:, 0] > x, 1.0, -1.0) * aside
+        ahead = forward * smooth(-0.02, 0.05, p[:, 2]) - 0.5 * smooth(-0.02, -0.09, p[:, 2])
+        top = np.stack([way, np.full(len(p), -0.2), ahead], axis=1)
+        low = smooth(over, over - 0.05, p[:, 1])[:, None]
+        return unit(unit(top) * (1 - low) + np.array((0, -1, -0.3)) * low)
+
+    return along
+
+
+def seam(head, x, wide=0.008, count=7, front=0.72, back=2.1):
+    """Roots on both sides of a parting, from the forehead to the crown."""
+    turn = np.linspace(front, back, head.few(count, 4))
+    line = np.stack([np.full(len(turn), x), np.sin(turn) * 0.1, np.cos(turn) * 0.1], axis=1)
+    both = np.concatenate([line + (wide, 0, 0), line - (wide, 0, 0)])
+    way = unit(both)
+    return np.arctan2(way[:, 0], way[:, 2]), np.arcsin(way[:, 1])
+
+
+def dome(up, low, high):
+    """More on top."""
+    top = np.clip(np.sin(up), 0, 1)
+    return lambda share: low * (0.45 + 0.55 * min(1, share * 4)) + high * top * np.sin(np.pi * (0.05 + 0.7 * share))
+
+
+def forward(aside=0.35, over=1.775):
+    """From the crown to the forehead and a little to one side; down behind the temples."""
+
+    def along(p, share, out):
+        from_crown = p - np.array((0.01, 1.79, -0.07))
+        ahead = smooth(-0.06, 0.03, p[:, 2])
+        top = np.stack([from_crown[:, 0] * 6 + aside * ahead, np.full(len(p), -0.1), 1.6 * ahead - 0.6 + 0 * from_crown[:, 2]], axis=1)
+        low = smooth(over, over - 0.045, p[:, 1])[:, None] * smooth(0.075, 0.03, p[:, 2])[:, None]
+        return unit(unit(top) * (1 - low) + np.array((0, -1, -0.25)) * low)
+
+    return along
+
+
+def fringe(head, count, reach=0.85, behind=0.16, seed=0.0):
+    """Roots in a row behind the forehead's hairline."""
+    round_ = np.linspace(-reach, reach, head.few(count, 5)) + seed
+    return round_, hairline(head.skull, round_) + behind + 0.05 * np.sin(np.arange(len(round_)) * 2.4)
+
+
+def short(head):
+    head.cover()
+    round_, up = head.roots(40, top=0.85)
+    head.comb(round_, up, forward(), 0.05, dome(up, 0.007, 0.006), 0.036, 0.005)
+    round_, up = head.roots(58, line=0.03, seed=3, top=1.6)
+    high = up > 0.75
+    head.comb(round_[high], up[high], forward(0.8), 0.072, dome(up[high], 0.009, 0.009), 0.044, 0.006)
+    # The fringe is brushed up and aside.
+    round_, up = fringe(head, 9)
+    rise = lambda share: 0.006 + 0.02 * np.sin(np.pi * 0.6 * share)  # noqa: E731
+    head.comb(round_, up, forward(1.6), 0.05, rise, 0.036, 0.006, hug=0.9)
+
+
+def lateral(head):
+    head.cover()
+    round_, up = head.roots(44, top=0.75)
+    head.comb(round_, up, parted(0.04), 0.045, dome(up, 0.005, 0.004), 0.034, 0.005)
+    round_, up = head.roots(40, line=0.03, seed=3)
+    high = up > 0.7
+    head.comb(round_[high], up[high], parted(0.045, 0.45, 1, 1.75), 0.1, dome(up[high], 0.009, 0.012), 0.046, 0.005)
+    round_, up = seam(head, 0.045, count=7)
+    head.comb(round_, up, parted(0.045, 0.45, 1, 1.76), np.where(round_ > 0, 0.09, 0.12), dome(up, 0.009, 0.014), 0.046, 0.005)
+
+
+def fall(x, back=-0.045, over=1.765):
+    """Down from a parting, behind the ears, and close to the neck."""
+    part = parted(x, 0.15, 1, over)
+
+    def along(p, share, out):
+        low = smooth(1.73, 1.67, p[:, 1])[:, None]
+        near = smooth(1.48, 1.6, p[:, 1])
+        inward = -np.sign(p[:, 0]) * np.clip((np.abs(p[:, 0]) - 0.07) * 16, 0, 1.3) * near
+        down = np.stack([inward, -np.ones(len(p)), np.clip((back - p[:, 2]) * 9, -0.8, 0) * near], axis=1)
+        return unit(part(p, share, out) * (1 - low) + unit(down) * low)
+
+    return along
+
+
+def hanging(head, x, end, count, wide, steps=7, back=-0.045):
+    """Long hair from a parting down to a height."""
+    head.cover()
+    hug = lambda p: 0.75 * smooth(1.6, 1.7, p[:, 1])  # noqa: E731
+    for round_, up in (head.roots(count, line=0.015, top=1.0), seam(head, x, count=8, front=0.68)):
+        way = way_of(round_, up)
+        length = 1.7 + 0.1 * way[:, 1] - end + 0.05 * np.clip(way[:, 1], 0, 1)
+        head.comb(round_, up, fall(x, back), length, dome(up, 0.01, 0.008), wide, 0.006, steps, hug)
+
+
+def medio(head):
+    hanging(head, 0.02, 1.6, 44, 0.044, 6)
+
+
+def long(head):
+    hanging(head, 0.0, 1.46, 44, 0.046, 7)
+
+
+def swept(head, tie, count=44, high=0.004):
+    """Combed back to where it is tied."""
+    head.cover()
+    round_, up = head.roots(count, line=0.006, seed=5)
+    way = way_of(round_, up) * 0.1 + MIDDLE
+    far = np.linalg.norm(way - tie, axis=1)
+    keep = far > 0.03
+    head.comb(round_[keep], up[keep], toward(*tie, up=0.03), far[keep] * 1.15, dome(up[keep], 0.005, high), 0.034, 0.005, hug=1)
+
+
+def rabo(head):
+    tie = (0, 1.755, -0.112)
+    swept(head, tie)
+    head.bundle([(0, 1.757, -0.106), (0, 1.755, -0.135), (0, 1.7, -0.155), (0, 1.6, -0.15), (0, 1.5, -0.14)], (0.012, 0.018, 0.027, 0.024, 0.012), 9)
+
+
+def braid(head, places, reach, turns):
+    """Strands that cross: each comes from outside over the one before."""
+    places = np.asarray(places, float)
+    t = np.linspace(0, len(places) - 1, 60)
+    middle = np.stack([np.interp(t, np.arange(len(places)), places[:, k]) for k in range(3)], axis=1)
+    wide = np.interp(t, np.arange(len(places)), reach)
+    far = np.concatenate([[0], np.cumsum(np.linalg.norm(np.diff(middle, axis=0), axis=1))])
+    steps = 5 if head.detail == 1 else 4
+    line, shade = [], []
+    for i in range(turns * 2):
+        side = 1 if i % 2 else -1
+        from_, to = far[-1] * i / (turns * 2 + 1.5), far[-1] * (i + 2.6) / (turns * 2 + 1.5)
+        at = np.interp(np.linspace(from_, min(to, far[-1]), steps), far, np.arange(60))
+        pick = lambda rows: np.interp(at, np.arange(60), rows)  # noqa: B023, E731
+        bend = np.linspace(0, 1, steps)
+        x = side * pick(wide) * np.interp(bend, (0, 0.3, 1), (0.75, 0.8, -0.35))
+        deep = pick(wide) * np.interp(bend, (0, 0.4, 1), (0.25, 0.75, 0.2))
+        line.append(np.stack([pick(middle[:, 0]) + x, pick(middle[:, 1]), pick(middle[:, 2]) - deep], axis=1))
+        shade.append(np.interp(bend, (0, 0.4, 1), (0.6, 1.05, 0.7)))
+    line, shade = np.stack(line, axis=1), np.stack(shade, axis=1)
+    out = unit(np.stack([line[..., 0] * 14, np.zeros(line.shape[:2]), -np.ones(line.shape[:2])], axis=-1))
+    ribbons(head.tress, line, out, max(reach) * 1.15, max(reach) * 0.45, shade, np.arange(line.shape[1]), (0.85, 1, 1, 0.9))
+
+
+def tranca(head):
+    swept(head, (0, 1.665, -0.1))
+    places, reach = [(0, 1.69, -0.1), (0, 1.62, -0.118), (0, 1.5, -0.14), (0, 1.38, -0.15)], (0.02, 0.024, 0.02, 0.013)
+    braid(head, places, reach, 8)
+    head.bundle([(0, 1.39, -0.152), (0, 1.36, -0.152), (0, 1.33, -0.15)], (0.008, 0.012, 0.007), 5)
+
+
+def rente(head):
+    head.cover(0.0065, shade=0.85, turns=7)
+    round_, up = head.roots(40, line=0.004, seed=9)
+    head.comb(round_, up, parted(0.0, 1.0, 0.35, 1.77), 0.03, dome(up, 0.006, 0.002), 0.032, 0.003, 3, dark=0.85)
+
+
+def curls(head, high, count, size):
+    """A cloud of small curls."""
+    scalp(head.tress, head.skull, 0.006, head.few(8, 6), head.few(18, 13), shade=0.45, swell=high * 0.8)
+    round_, up = spread(int(count * (1 if head.detail == 1 else 0.6)), 4, head.skull, 0.004, 1.6)
+    way = way_of(round_, up)
+    low = smooth(0.0, 0.25, up - up.min())
+    places = head.skull.on(way)
+    out = unit(head.skull.out(places) + way)
+    places = places + out * (high * (0.45 + 0.55 * low))[:, None]
+    count, corners = len(places), 5
+    aside = unit(np.cross(out, (0.3, 1.0, 0.2)))
+    ahead = np.cross(out, aside)
+    size = size * (1 + head.chance.normal(0, 0.14, count)) * (1 if head.detail == 1 else 1.28)
+    turn = np.arange(corners) / corners * 2 * np.pi + head.chance.random(count)[:, None] * 6
+    ring = aside[:, None] * np.cos(turn)[..., None] + ahead[:, None] * np.sin(turn)[..., None]
+    rim = places[:, None] + ring * size[:, None, None] - out[:, None] * (size * 0.75)[:, None, None]
+    points = np.concatenate([places[:, None] + out[:, None] * (size * 0.25)[:, None, None], rim], axis=1)
+    normals = unit(np.concatenate([out[:, None], out[:, None] * 0.5 + ring], axis=1))
+    column = head.chance.integers(0, 8, count)[:, None]
+    spin = np.linspace(0, 1, corners)
+    u = np.concatenate([np.full((count, 1), 0.5) + column, column + 0.15 + 0.7 * np.abs(1 - 2 * spin)], axis=1) / 8
+    v = np.concatenate([np.full((count, 1), 0.12), np.broadcast_to(0.2 + 0.14 * np.sin(spin * 6), (count, corners))], axis=1)
+    shade = np.concatenate([np.full((count, 1), 1.1), np.full((count, corners), 0.5)], axis=1) * (1 + head.chance.normal(0, 0.09, count))[:, None]
+    fan = np.array([(0, 1 + i, 1 + (i + 1) % corners) for i in range(corners)])
+    faces = (fan[None] + np.arange(count)[:, None, None] * (corners + 1)).reshape(-1, 3)
+    head.tress.add(points, normals, np.stack([u, v], axis=-1), shade, faces)
+
+
+def afro(head):
+    curls(head, 0.034, 150, 0.019)
+
+
+def woman_long(head):
+    """Parted aside, full, down to the shoulder blades."""
+    hanging(head, 0.03, 1.36, 46, 0.048, 8, back=-0.06)
+
+
+def high_tail(head):
+    tie = (0, 1.785, -0.095)
+    swept(head, tie)
+    places = [(0, 1.785, -0.09), (0, 1.795, -0.125), (0, 1.75, -0.165), (0, 1.62, -0.17), (0, 1.46, -0.155), (0, 1.38, -0.15)]
+    head.bundle(places, (0.012, 0.019, 0.031, 0.031, 0.022, 0.01), 10)
+    # Two locks have come loose before the ears.
+    side = np.array((-1.05, 1.05))
+    head.comb(side, np.full(2, 0.5), fall(0), 0.13, lambda _: 0.006, 0.018, 0.004, 5, 0.6)
+
+
+def woman_braid(head):
+    swept(head, (0, 1.665, -0.1), high=0.009)
+    places = [(0, 1.69, -0.1), (0, 1.6, -0.122), (0, 1.45, -0.15), (0, 1.28, -0.155)]
+    braid(head, places, (0.024, 0.029, 0.024, 0.014), 9)
+    head.bundle([(0, 1.29, -0.157), (0, 1.25, -0.157), (0, 1.2, -0.15)], (0.009, 0.014, 0.007), 5)
+    side = np.array((-1.05, 1.05))
+    head.comb(side, np.full(2, 0.5), fall(0), 0.12, lambda _: 0.006, 0.018, 0.004, 5, 0.6)
+
+
+def straight_fringe(head, length=0.062):
+    round_, up = fringe(head, 9, 0.8, 0.36)
+    head.comb(round_, up, forward(0.0, 1.7), length, dome(up, 0.01, 0.006), 0.04, 0.005, hug=0.95, taper=(0.8, 1, 1, 0.9))
+
+
+def chanel(head):
+    hanging(head, 0.0, 1.605, 46, 0.046, 6, back=-0.02)
+    straight_fringe(head)
+
+
+def reto(head):
+    hanging(head, 0.0, 1.4, 46, 0.05, 7, back=-0.05)
+
+
+def pixie(head):
+    head.cover()
+    round_, up = head.roots(44, top=0.85)
+    head.comb(round_, up, parted(0.03, 0.4), 0.056, dome(up, 0.007, 0.006), 0.036, 0.005)
+    round_, up = head.roots(46, line=0.02, seed=3, top=1.6)
+    high = up > 0.7
+    head.comb(round_[high], up[high], parted(0.04, 0.9, 0.9, 1.75), 0.095, dome(up[high], 0.01, 0.009), 0.044, 0.006)
+    round_, up = fringe(head, 8, 0.7, 0.3, 0.12)
+    head.comb(round_, up, parted(0.06, 0.8, 1, 1.74), 0.085, dome(up, 0.011, 0.01), 0.04, 0.006)
+
+
+def woman_afro(head):
+    curls(head, 0.048, 170, 0.021)
+
+
+def cheeks(p):
+    """Up to where a beard grows: it leaves the mouth free."""
+    return np.interp(np.abs(p[:, 0]), (0, 0.015, 0.026, 0.034, 0.05, 0.07, 0.08), (1.611, 1.611, 1.616, 1.638, 1.646, 1.68, 1.7))
+
+
+def bristle(head, wide, rows, columns, length, chin, low=(-1.15, -1.0, -0.72)):
+    """Short hair on jaw and chin. `wide` is how far round it grows, `chin` how much longer it is in front."""
+    round_ = np.linspace(-wide, wide, head.few(13, 9))
+    t = np.linspace(0, 1, head.few(7, 5))[:, None]
+    under = lambda turn: np.interp(np.abs(turn), (0, 0.8, 1.6), low)  # noqa: E731
+    top = level(head.skull, round_, cheeks, -0.5)
+    ends = np.clip(smooth(wide, wide * 0.8, np.abs(round_)), 0.3, 1) * 0.0045
+    cover(head.tress, head.skull, round_, under(round_) * (1 - t) + top * t, ends * (1 - 0.5 * t), 0.75, 7)
+
+    def along(p, share, out):
+        return unit(np.stack([-p[:, 0] * 5, -np.ones(len(p)), 0.1 + 0.35 * smooth(0.03, 0.08, p[:, 2])], axis=1))
+
+    for row, at in enumerate(np.linspace(0.85, 0.3, head.few(rows, 2))):
+        round_ = np.linspace(-wide, wide, head.few(columns, 4)) * 0.95 + (row % 2 - 0.5) * wide / columns
+        up = under(round_) * (1 - at) + level(head.skull, round_, cheeks, -0.5) * at
+        front = smooth(0.75, 0.2, np.abs(round_))
+        high = lambda share: 0.004 + (0.005 + 0.005 * front) * share  # noqa: B023, E731
+        head.comb(round_, up, along, length + chin * front, high, 2.6 * wide * 0.09 / columns, 0.003, 3, 0.8, 0.75)
+
+
+def moustache(head, ends):
+    """From below the nose round the corners of the mouth."""
+    t = np.linspace(0, 1, head.few(5, 4))
+    for low, far, tone in ((0.0, 1.0, 0.95), (0.0045, 0.94, 1.05)):
+        x = 0.002 + np.interp(t, (0, 0.5, 1), (0, 0.02, 0.031)) * far
+        y = np.interp(t, (0, 0.35, 0.7, 1), (1.6455, 1.643, 1.632, ends)) + low
+        line = head.skull.face(x, y, 0.0035 + 0.002 * np.sin(np.pi * t)[:, None])
+        line = np.stack([line, line * (-1, 1, 1)], axis=1)
+        out = head.skull.out(line.reshape(-1, 3)).reshape(line.shape)
+        ribbons(head.tress, line, out, 0.0115, 0.0022, np.full((len(t), 2), tone), np.array((2, 5)), (0.8, 1, 1, 0.7))
+
+
+def full_beard(head):
+    bristle(head, 1.55, 4, 12, 0.03, 0.022)
+    moustache(head, 1.606)
+
+
+def goatee(head):
+    bristle(head, 0.42, 3, 5, 0.022, 0.02)
+    moustache(head, 1.604)
+
+
+def brows(head, thick=1.0):
+    """Strands that lie along the bone, thick at the inner end."""
+    t = np.linspace(0, 1, head.few(6, 4))
+    for low, tone in ((-0.0012, 0.9), (0.0012, 1.05)):
+        x = np.interp(t, (0, 1), (0.0125, 0.056))
+        y = np.interp(x, (0.012, 0.022, 0.038, 0.056), (1.7095, 1.7125, 1.716, 1.7095)) + low * (1 - t)
+        line = head.skull.face(x, y, 0.0018)
+        line = np.stack([line, line * (-1, 1, 1)], axis=1)
+        out = head.skull.out(line.reshape(-1, 3)).reshape(line.shape)
+        ribbons(head.tress, line, out, 0.0088 * thick, 0.0008, np.full((len(t), 2), tone), np.array((1, 6)), (0.9, 1, 0.8, 0.3))
+
+
+MEN = {"Cabelo_short": short, "Cabelo_lateral": lateral, "Cabelo_medio": medio, "Cabelo_rente": rente}
+MEN.update({"Cabelo_rabo": rabo, "Cabelo_long": long, "Cabelo_tranca": tranca, "Cabelo_afro": afro})
+MEN.update({"Barba_full": full_beard, "Barba_goatee": goatee, "Sobrancelha": brows})
+WOMEN = {"Cabelo_long": woman_long, "Cabelo_rabo": high_tail, "Cabelo_tranca": woman_braid, "Cabelo_chanel": chanel}
+WOMEN.update({"Cabelo_reto": reto, "Cabelo_short": pixie, "Cabelo_rente": rente, "Cabelo_afro": woman_afro})
+WOMEN["Sobrancelha"] = lambda head: brows(head, 0.7)
+
+BONES = ["Head", "neck_01", "spine_03"]
+# Thickness of the clothes on which long hair lies.
+CLOTH = 0.022
+
+
+def held(points):
+    """Hair turns with the head; what lies on the shoulders goes mostly with the chest."""
+    low = smooth(1.6, 1.44, points[:, 1])
+    return np.column_stack([1 - 0.8 * low, 0.15 * low, 0.65 * low])
+
+
+def write_hair(dump, name, material, tress, bones=BONES):
+    points, normals, uv, shade, faces = tress.arrays()
+    weights = held(points)
+    joints = np.where(weights > 0, np.arange(3), 0)
+    more = lambda rows: np.pad(rows, ((0, 0), (0, 1)))  # noqa: E731
+    attributes = {"POSITION": points, "NORMAL": unit(normals), "TEXCOORD_0": uv}
+    attributes["COLOR_0"] = np.repeat(np.clip(shade, 0, 1.3)[:, None] / 1.3, 3, axis=1)
+    entry = {"material": material, "attributes": {label: dump.array(rows) for label, rows in attributes.items()}}
+    entry["attributes"].update(JOINTS_0=dump.array(more(joints), "u2"), WEIGHTS_0=dump.array(more(weights)))
+    entry["indices"] = dump.array(faces.ravel(), "u4")
+    dump.book["meshes"].append(entry)
+    dump.node(name, mesh=len(dump.book["meshes"]) - 1)
+
+
+def paint(folder, sex, detail):
+    full = detail == "1"
+    colour, relief = paint_strands(512 if full else 256)
+    place = os.path.join(folder, f"dump-{detail}")
+    os.makedirs(place, exist_ok=True)
+    dump = Dump(place)
+    dump.book["bones"] = BONES
+    book = {"rough": 0.62, "cutout": True, "colour": write_png(os.path.join(folder, f"hair-{detail}.png"), colour)}
+    if full:
+        book["relief"] = write_png(os.path.join(folder, "hair-relief.png"), relief)
+    dump.book["materials"]["Fios"] = book
+    skull = Skull(person(sex), CLOTH)
+    for name, style in (WOMEN if sex == "f" else MEN).items():
+        head = Head(skull, float(detail))
+        style(head)
+        write_hair(dump, name, "Fios", head.tress)
+    dump.close()
+
+
+if __name__ == "__main__":
+    step, folder, *more = sys.argv[1:]
+    os.makedirs(folder, exist_ok=True)
+    # Locks need no fine forms first.
+    if step == "paint":
+        paint(folder, *more)
