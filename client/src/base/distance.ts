@@ -2,12 +2,14 @@ import type { GroundPoint } from "./points";
 
 type Flat = Readonly<GroundPoint>;
 
-/** Metres between two points, height left out. `Math.hypot` is many times slower. */
-export function groundDist(a: Flat, b: Flat): number {
-  const dx = a.x - b.x;
-  const dz = a.z - b.z;
-  return Math.sqrt(dx * dx + dz * dz);
-}
+/** Length of a way on the ground. `Math.hypot` is many times slower. */
+export const flatLength = (dx: number, dz: number): number => Math.sqrt(dx * dx + dz * dz);
+
+/**
+ * Metres between two points, height left out. So many kinds of points come here that the engine makes an object of every
+ * coordinate: what runs for each creature in each frame reads them itself and takes `flatLength`.
+ */
+export const groundDist = (a: Flat, b: Flat): number => flatLength(a.x - b.x, a.z - b.z);
 
 export const within = (a: Flat, b: Flat, reach: number): boolean => groundDist(a, b) <= reach;
 

@@ -9,19 +9,42 @@
  * - What only some points need (a lake's bed, the bank under a pier) is a step kept `apart`, and the question whether a
  *   point needs it stands before the call. Constants may be passed on: they are on the heap already.
  *
- * All fields start as NaN: the engine then knows them as fractions and writes them in place.
+ * All fields start as NaN: the engine then knows them as fractions and writes them in place. And each record has a class
+ * of its own: plain ones share what the engine knows of a field with every record of the game whose names begin alike,
+ * and one that keeps a list under `x` would turn all of them into makers of garbage.
  */
 import type { SplatSample } from "../world/types";
 import { lerp } from "./numbers";
 
 /** The point whose ground is being shaped or painted, and its height so far. Only a front writes `x` and `z`. */
-export const here = { x: NaN, z: NaN, h: NaN, slope: NaN, coarse: NaN, fine: NaN };
+export const here = new (class Here {
+  x = NaN;
+  z = NaN;
+  h = NaN;
+  slope = NaN;
+  coarse = NaN;
+  fine = NaN;
+})();
 
 /** What a measuring function (noise, the distance to a road) is asked, and its answer. The next question overwrites it. */
-export const asked = { x: NaN, z: NaN, answer: NaN };
+export const asked = new (class Asked {
+  x = NaN;
+  z = NaN;
+  answer = NaN;
+})();
 
 /** How the ground at `here` is painted: the weights of its layers, its tint, and the light that scales the tint. */
-export const paint = { grass: NaN, dirt: NaN, rock: NaN, paving: NaN, sand: NaN, r: NaN, g: NaN, b: NaN, light: NaN };
+export const paint = new (class Paint {
+  grass = NaN;
+  dirt = NaN;
+  rock = NaN;
+  paving = NaN;
+  sand = NaN;
+  r = NaN;
+  g = NaN;
+  b = NaN;
+  light = NaN;
+})();
 
 export function tint(r: number, g: number, b: number): void {
   paint.r = r;

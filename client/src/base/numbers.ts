@@ -24,6 +24,9 @@ export function smoothstep(e0: number, e1: number, x: number): number {
   return t * t * (3 - 2 * t);
 }
 
+/** The shorter way round from one heading to another, in radians. */
+export const turnBetween = (from: number, to: number): number => to - from - TAU * Math.round((to - from) / TAU);
+
 /** Rounds halves up, and forgives the float noise of prices such as 90 × 1.15. */
 export const roundHalfUp = (x: number): number => Math.floor(x + 0.5 + 1e-9);
 

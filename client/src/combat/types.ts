@@ -179,7 +179,8 @@ export interface CreatureContext {
   /** Page-clock seconds. */
   T: number;
   pets: Creature[];
-  all: Creature[];
+  /** Whom a creature before the player's eyes may touch. */
+  all: readonly Creature[];
   /** The player stands where no wild creature comes. */
   safe: boolean;
 }

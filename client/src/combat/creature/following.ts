@@ -49,7 +49,8 @@ function follow(creature: Creature): void {
   const rests = clamp(creature.body + ELBOW_ROOM, RESTS, RESTS_FARTHEST);
   if (far > LOST) fetch(creature);
   else if (far > FOLLOWS) {
-    headFor(creature, wayTo(game, pos), lerp(1.1, 1.6, Math.min(1, (far - FOLLOWS) / (HURRIES - FOLLOWS))));
+    headFor(creature, wayTo(game, pos));
+    intent.speed *= lerp(1.1, 1.6, Math.min(1, (far - FOLLOWS) / (HURRIES - FOLLOWS)));
     if (far > HURRIES) {
       const masters = ON_FOOT * (game.mount?.def.mount ?? 1);
       const most = Math.max(masters, 1.6 * def.speed);
@@ -57,7 +58,10 @@ function follow(creature: Creature): void {
     }
   }
   // Ever slower on the last metre: behind a walker it would stop and go in every other frame.
-  else if (anim.moving && far > rests) headFor(creature, game.pos, 0.2 + (0.9 * (far - rests)) / (FOLLOWS - rests));
+  else if (anim.moving && far > rests) {
+    headFor(creature, game.pos);
+    intent.speed *= 0.2 + (0.9 * (far - rests)) / (FOLLOWS - rests);
+  }
   const foe = game.target;
   if (game.inCombatT > 0 && foe?.alive && foe !== creature && !foe.isPet && foe !== game.status.taming?.c)
     creature.target = foe;

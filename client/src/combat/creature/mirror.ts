@@ -1,4 +1,5 @@
 import { groundDist } from "../../base/distance";
+import { turnBetween } from "../../base/numbers";
 import type { Creature } from "../types";
 import { fall, recoil } from "./damage";
 import { swingStep } from "./swing";
@@ -87,8 +88,7 @@ export function netUpdate(creature: Creature, dt: number): void {
     pos.z += (netPos.z + Math.cos(heading) * on - pos.z) * ease;
     pos.y = game.world.heightAt(pos.x, pos.z);
   }
-  const turn = heading - creature.rotY;
-  creature.rotY += Math.atan2(Math.sin(turn), Math.cos(turn)) * ease;
+  creature.rotY += turnBetween(creature.rotY, heading) * ease;
   if (!creature.alive) lie(creature, dt);
   if (anim.attack >= 0) {
     anim.attack += swingStep(creature, dt);

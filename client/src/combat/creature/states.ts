@@ -1,4 +1,4 @@
-import { within } from "../../base/distance";
+import { flatLength, within } from "../../base/distance";
 import { clamp, TAU } from "../../base/numbers";
 import { randBetween } from "../../base/random";
 import { havenAt } from "../../world/rules/law";
@@ -123,10 +123,10 @@ function wander(creature: Creature): void {
   }
   const goal = creature.wander;
   if (!goal) return;
-  if (within(creature.pos, goal, 0.5)) {
+  const { pos } = creature;
+  if (flatLength(goal.x - pos.x, goal.z - pos.z) <= 0.5) {
     creature.wander = null;
-    if (pen?.cocho && goal.z === pen.z0)
-      creature.rotTo = Math.atan2(pen.cocho.x - creature.pos.x, pen.cocho.z - creature.pos.z);
+    if (pen?.cocho && goal.z === pen.z0) creature.rotTo = Math.atan2(pen.cocho.x - pos.x, pen.cocho.z - pos.z);
   } else headFor(creature, goal, 0.35);
 }
 

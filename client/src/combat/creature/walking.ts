@@ -1,3 +1,4 @@
+import { turnBetween } from "../../base/numbers";
 import { havenAt } from "../../world/rules/law";
 import { MAX_SLOPE, SEA_LEVEL } from "../../world/terrain/bands";
 import type { GroundPoint } from "../../world/types";
@@ -182,7 +183,6 @@ export function giveWay(creature: Creature): void {
 
 /** Turns toward the heading that it wants, along the shorter way. */
 export function turn(creature: Creature, dt: number): void {
-  const angle = creature.rotTo - creature.rotY;
-  if (Number.isNaN(angle)) return;
-  creature.rotY += Math.atan2(Math.sin(angle), Math.cos(angle)) * Math.min(1, dt * 10);
+  const angle = turnBetween(creature.rotY, creature.rotTo);
+  if (!Number.isNaN(angle)) creature.rotY += angle * Math.min(1, dt * 10);
 }

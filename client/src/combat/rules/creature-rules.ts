@@ -56,8 +56,15 @@ export const bodyRadius = (def: Pick<CreatureDef, "model" | "scale">): number =>
 /** What holds or weakens a creature for some seconds, and how long it is safe from the same again. */
 const HOLDS = ["para", "mortal", "disarm", "stun", "stunImm", "paraImm", "slow"] as const;
 
+type Holds = { [name in (typeof HOLDS)[number]]?: number };
+
+/** Nearly everybody is: one look at names that the engine knows spares the walk through the list. */
+const isFree = ({ para, mortal, disarm, stun, stunImm, paraImm, slow }: Holds): boolean =>
+  !(para || mortal || disarm || stun || stunImm || paraImm || slow);
+
 /** Lets time pass over them. Whoever comes to himself is safe for a while. */
-export function countHolds(status: { [name in (typeof HOLDS)[number]]?: number }, dt: number): void {
+export function countHolds(status: Holds, dt: number): void {
+  if (isFree(status)) return;
   const stunned = (status.stun ?? 0) > 0;
   const paralysed = (status.para ?? 0) > 0;
   for (const name of HOLDS) {

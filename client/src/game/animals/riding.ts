@@ -1,6 +1,6 @@
 import { groundDist } from "../../base/distance";
 import { feature, fresh } from "../../base/feature";
-import { clamp } from "../../base/numbers";
+import { clamp, turnBetween } from "../../base/numbers";
 import { DENIED, NEWS, QUIET, REFUSAL } from "../../base/text-colors";
 import type { Creature } from "../../combat/types";
 import { bardaOk } from "../../data/index";
@@ -33,7 +33,7 @@ export const ridingOps = feature({
   /** A heavy animal wheels: its body comes round after its will, leans into the turn, and sits back at a stop. */
   wheelMount(dt: number): void {
     const { wheel, rotY, anim } = this;
-    const behind = Math.atan2(Math.sin(rotY - wheel.yaw), Math.cos(rotY - wheel.yaw));
+    const behind = turnBetween(wheel.yaw, rotY);
     wheel.yaw += behind * (1 - Math.exp(-WHEEL * dt));
     const lean = anim.moving ? clamp(-LEAN * behind, -MOST_LEAN, MOST_LEAN) : 0;
     wheel.lean += (lean - wheel.lean) * (1 - Math.exp(-WHEEL * dt));

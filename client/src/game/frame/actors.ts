@@ -1,6 +1,7 @@
 import type { Mesh, MeshBasicMaterial, Object3D } from "three";
 import { TAU } from "../../base/numbers";
 import { tableOf } from "../../base/table";
+import { crowdAround } from "../../combat/rules/crowd";
 import type { Creature, CreatureContext } from "../../combat/types";
 import { MATS } from "../../data/index";
 import { riseToSeat, sitDown } from "../../models/riding";
@@ -122,7 +123,7 @@ export const actorSteps: FrameStep[] = [
       const all = game.creatures;
       _context.T = T;
       _context.pets = game.pets;
-      _context.all = all;
+      _context.all = crowdAround(game.pos, all);
       _context.safe = game.inTown() || havenAt(game.pos.x, game.pos.z) !== null;
       // The list may grow and shrink while it is walked.
       for (let i = 0; i < all.length; i++) all[i]?.update(dt, _context);

@@ -1,4 +1,5 @@
 import { feature } from "../../base/feature";
+import { turnBetween } from "../../base/numbers";
 import type { Game } from "../game";
 import { slipPast } from "../places/movement";
 import type { Frame, FrameStep } from "./frame";
@@ -132,8 +133,7 @@ function walk(game: Game, frame: Frame): void {
   slipPast(game, x, z, frame.jx * step, frame.jz * step);
   frame.moved = true;
 
-  const turn = Math.atan2(frame.jx, frame.jz) - game.rotY;
-  game.rotY += Math.atan2(Math.sin(turn), Math.cos(turn)) * Math.min(1, dt * 14);
+  game.rotY += turnBetween(game.rotY, Math.atan2(frame.jx, frame.jz)) * Math.min(1, dt * 14);
   game.anim.speedK = push * (game.state.ghost ? 1.2 : 1) * (frame.excess > 0 ? 0.7 : 1);
   if (game.hidden) {
     game.stepAcc += Math.hypot(game.pos.x - x, game.pos.z - z);

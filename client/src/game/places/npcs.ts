@@ -1,6 +1,7 @@
 import type { Object3D } from "three";
 import { Vector3 } from "three";
 import { feature } from "../../base/feature";
+import { turnBetween } from "../../base/numbers";
 import { newAnimState } from "../../models/anim-state";
 import type { ModelOpts } from "../../models/types";
 import type { Game } from "../game";
@@ -114,8 +115,8 @@ function place(game: Game, { name, x, z, rot, look, held, patrol, vendor }: Pers
 
 /** Turns the body by a part of the way to a heading. */
 function turnTo({ model }: Npc, heading: number, part: number): void {
-  const turn = heading - model.root.rotation.y;
-  model.root.rotation.y += Math.atan2(Math.sin(turn), Math.cos(turn)) * Math.min(1, part);
+  const { rotation } = model.root;
+  rotation.y += turnBetween(rotation.y, heading) * Math.min(1, part);
 }
 
 function patrol(game: Game, npc: Npc, way: Patrol, dt: number): void {

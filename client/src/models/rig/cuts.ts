@@ -1,5 +1,5 @@
 import { type BufferAttribute, BufferGeometry, type SkinnedMesh, Vector3 } from "three";
-import { lerp, smoothstep } from "../../base/numbers";
+import { lerp, smoothstep, turnBetween } from "../../base/numbers";
 
 /**
  * Skin under clothes and armour is cut away when a body is dressed. Each cut is kept with the shape that it was made
@@ -116,7 +116,7 @@ const cornersOf = ({ attributes }: BufferGeometry): Corner[] => {
   }));
 };
 
-const apart = (a: number, b: number): number => Math.abs(Math.atan2(Math.sin(a - b), Math.cos(a - b)));
+const apart = (a: number, b: number): number => Math.abs(turnBetween(a, b));
 
 /** Where the leg's surface lies around a point of the trouser, or null. */
 function legRadius(ring: readonly Vector3[], x: number, z: number, angle: number): number | null {

@@ -1,5 +1,5 @@
 import { Group, Vector3 } from "three";
-import { clamp } from "../../base/numbers";
+import { clamp, turnBetween } from "../../base/numbers";
 import type { HitOptions } from "../../combat/types";
 import { ITEMS, MONSTERS } from "../../data/index";
 import type { CreatureDef, Equipment } from "../../data/types";
@@ -24,8 +24,7 @@ const COLOUR = "#3366cc";
 const SKIN = "#e0ac7e";
 
 /** The shorter way round, by a share. */
-const turned = (angle: number, to: number, share: number): number =>
-  angle + Math.atan2(Math.sin(to - angle), Math.cos(to - angle)) * share;
+const turned = (angle: number, to: number, share: number): number => angle + turnBetween(angle, to) * share;
 
 /**
  * Another player in view. He owns his body, his mount and the animals that follow him, and takes them out of the scene

@@ -1,12 +1,12 @@
 /** Asks the ground of any world point. World metres in; plain arithmetic, no state. */
 import { ilhaTerrain } from "../../island/terrain/ground";
 import { SEA_LEVEL } from "./bands";
-import { cryptTerrain, cryptWalkable } from "./dungeons/crypt";
-import { masmorraGap, masmorraSolid, masmorraTerrains } from "./dungeons/levels";
+import { cryptTerrain } from "./dungeons/crypt";
+import { masmorraGap, masmorraTerrains } from "./dungeons/levels";
 import { ashTerrain } from "./regions/ash";
 import { brenhasTerrain } from "./regions/brenhas";
 import { coastTerrain, grutasTerrain } from "./regions/coast";
-import { canyonFloor, desfiladeiroTerrain } from "./regions/desfiladeiro";
+import { desfiladeiroTerrain } from "./regions/desfiladeiro";
 import { ermoTerrain } from "./regions/ermo";
 import { ICE_LAIR_CENTRE, iceTerrain } from "./regions/ice";
 import { swampTerrain } from "./regions/swamp";
@@ -70,6 +70,5 @@ export function areaAt(x: number, z: number): string {
 /** Where no creature may step: the canyon's walls, and rock, void and lava of the dungeons. Doors count as floor. */
 export function wallAt(x: number, z: number): boolean {
   const terrain = terrainAt(x);
-  if (terrain === desfiladeiroTerrain) return !canyonFloor(x, z);
-  return masmorraSolid(x, z) || (terrain === cryptTerrain && !cryptWalkable(x, z));
+  return terrain.wall ? terrain.wall(x, z) : false;
 }

@@ -23,6 +23,8 @@ export interface RegionTerrain {
   ground(x: number, z: number, h: number): GroundKind;
   /** Layer weights at a world point, without the slope's rock; `coarse` and `fine` are noise in [0, 1]. */
   splat(x: number, z: number, h: number, out: SplatSample, coarse: number, fine: number): void;
+  /** Where no creature may step, in world metres: rock, void and lava. Doors count as floor. Open land has none. */
+  wall?(x: number, z: number): boolean;
   /** A legal point for a creature of the zone; areas without one take the common rule. */
   pickSpawn?(zone: SpawnZone, free: FreeSpot): GroundPoint;
   /** How much of the area's water is heard at a world point, from 0 to 1; everywhere all of it when absent. */

@@ -144,5 +144,6 @@ export const cryptTerrain: RegionTerrain = {
   grows: "bare",
   ground: () => "stone",
   splat: valleySplat,
+  wall: (x, z) => !cryptWalkable(x, z),
   pickSpawn: ({ x, z, r }, free) => cryptRandomPoint(x, z, r, free),
 };

@@ -238,6 +238,7 @@ const terrainOf = (key: MasmorraKey): RegionTerrain => ({
   grows: "bare",
   ground: () => MASMORRAS[key].ground,
   splat: iceSplat,
+  wall: masmorraSolid,
   pickSpawn: masmorraRandomPoint,
 });
 

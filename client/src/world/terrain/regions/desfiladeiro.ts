@@ -139,7 +139,11 @@ export const DESFILADEIRO_TEXTS = {
 export const canyonPathDist = (x: number, z: number): number => trackDist(pathTrack, x, z);
 
 /** The point that was measured last: its distances to the middle of the main canyon and to the foot of the walls. */
-const canyon = { toPath: NaN, toWall: NaN, floor: NaN };
+const canyon = new (class Canyon {
+  toPath = NaN;
+  toWall = NaN;
+  floor = NaN;
+})();
 
 function measureCanyon(): void {
   const { x, z } = asked;
@@ -250,5 +254,6 @@ export const desfiladeiroTerrain: RegionTerrain = {
   grows: "canyon",
   ground: desfiladeiroGround,
   splat: desfiladeiroSplat,
+  wall: (x, z) => !canyonFloor(x, z),
   pickSpawn: desfiladeiroSpawnPoint,
 };
