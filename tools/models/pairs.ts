@@ -18,9 +18,13 @@ export const VIEWS: readonly (readonly [label: string, view: View])[] = [
   ["phone", { tall: 9, yaw: 0.45, pitch: 0.855, middle: 0.9 }],
 ];
 
-const LOOKS: readonly (readonly [hair: string, beard: string | false, tone: string, dye: string])[] = [
-  ["short", false, "#cfa386", "#2f6fd6"],
-  ["long", "full", "#8a5a3c", "#8a2f2a"],
+type Person = readonly [sex: "male" | "female", hair: string, beard: string | false, tone: string, dye: string];
+
+const LOOKS: readonly Person[] = [
+  ["male", "short", false, "#cfa386", "#2f6fd6"],
+  ["male", "long", "full", "#84563a", "#8a2f2a"],
+  ["female", "long", false, "#ddab8c", "#2f6fd6"],
+  ["female", "rabo", false, "#a7734f", "#3f7a3a"],
 ];
 
 /** Data addresses by the names of their files. */
@@ -36,7 +40,11 @@ export async function libraryOf(files: Files): Promise<RigLib> {
   };
   for (const [name, address] of Object.entries(files))
     if (address.startsWith("data:model")) lib.parts[name] = (await (await makeModelLoader()).loadAsync(address)).scene;
-  lib.mascaras = { pelos: { m: await mask("pelos_m_mpfb"), f: null }, roupa: await mask("roupa_tinge_mpfb") };
+  lib.mascaras = {
+    pelos: { m: await mask("pelos_m_mpfb"), f: await mask("pelos_f_mpfb") },
+    roupa: await mask("roupa_tinge_mpfb"),
+    roupaF: await mask("roupa_tinge_f_mpfb"),
+  };
   prepareClips(lib);
   return lib;
 }
@@ -44,10 +52,10 @@ export async function libraryOf(files: Files): Promise<RigLib> {
 /** The hero made in code above the one of some files. */
 export async function drawPairs(studio: Studio, files: Files): Promise<HTMLCanvasElement> {
   const lib = await libraryOf(files);
-  const row = (look: (typeof LOOKS)[number], more: ModelOpts, label: string): Cell[] => {
-    const [hair, beard, tone, dye] = look;
+  const row = (look: Person, more: ModelOpts, label: string): Cell[] => {
+    const [sex, hair, beard, tone, dye] = look;
     const model: Model = makeHumanoid({
-      ...heroOpts(dye, tone, "", { sex: "male", hair, hairColor: "#4a2f1c", beard }),
+      ...heroOpts(dye, tone, "", { sex, hair, hairColor: "#4a2f1c", beard }),
       ...more,
     });
     // The one made in code is taller.
@@ -59,7 +67,8 @@ export async function drawPairs(studio: Studio, files: Files): Promise<HTMLCanva
     }));
   };
   setRigLib(lib);
-  const cells = LOOKS.flatMap((look) => [...row(look, { procedural: true }, "code"), ...row(look, {}, "file")]);
+  const shown = LOOKS.filter(([sex]) => lib.parts[`base_${sex}_mpfb`]);
+  const cells = shown.flatMap((look) => [...row(look, { procedural: true }, "code"), ...row(look, {}, "file")]);
   const canvas = drawSheet(studio, { columns: VIEWS.length, width: 300, height: 360, cells });
   setRigLib(null);
   return canvas;

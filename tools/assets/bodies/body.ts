@@ -13,7 +13,7 @@ import { dress, type Fineness, writeModel } from "../pack";
 import { humanSkeleton, PROPORTIONS } from "./skeletons";
 
 /** Bodies are shaped by functions: Python with numpy is enough. */
-function runPython(script: string, ...args: string[]): void {
+export function runPython(script: string, ...args: string[]): void {
   const path = `tools/assets/blender/bodies/${script}.py`;
   const { status, error, stderr } = spawnSync("python3", [path, ...args], { encoding: "utf8" });
   if (error) throw new UsageError('Bodies need Python 3 with numpy on the PATH ("python3").');
@@ -24,7 +24,7 @@ function runPython(script: string, ...args: string[]): void {
 const NORMAL_WEIGHT = 0.02;
 
 /** Leaves so many triangles of a fine mesh, and writes them beside it. */
-function simplify(path: string, triangles: number, detail: string): void {
+export function simplify(path: string, triangles: number, detail: string): void {
   const bytes = readFileSync(path);
   const buffer = bytes.buffer.slice(bytes.byteOffset, bytes.byteOffset + bytes.length);
   const [points, faces] = new Uint32Array(buffer, 0, 2) as unknown as [number, number];
@@ -53,31 +53,39 @@ function bonesOf(document: Document, root: Object3D): Map<string, Node> {
   return nodes;
 }
 
-/** Hangs every mesh of a dump on the skeleton of people. */
-function addSkin(document: Document, { bones: names }: DumpBook, { sex, rounded }: BodyJob): void {
+/** Hangs every mesh of a dump on a skeleton; answers the bones' nodes. */
+export function addSkin(
+  document: Document,
+  { bones: names }: DumpBook,
+  { root, bones }: { root: Object3D; bones: Readonly<Record<string, Object3D>> },
+): Map<string, Node> {
   const meshes = document.getRoot().listNodes();
-  const { root, bones } = humanSkeleton(PROPORTIONS[sex], rounded);
   const nodes = bonesOf(document, root);
   const inverses = names!.flatMap((name) => bones[name]!.matrixWorld.clone().invert().toArray());
-  const skin = document.createSkin("people").setSkeleton(nodes.get("root")!);
+  const skin = document.createSkin("bones").setSkeleton(nodes.get("root")!);
   const buffer = document.getRoot().listBuffers()[0]!;
   skin.setInverseBindMatrices(
     document.createAccessor("inverses").setBuffer(buffer).setType("MAT4").setArray(Float32Array.from(inverses)),
   );
   for (const name of names!) skin.addJoint(nodes.get(name)!);
   for (const node of meshes) if (node.getMesh()) node.setSkin(skin);
+  return nodes;
 }
 
 /** Makes a body's forms once; `packBody` then paints and packs them as finely as asked. */
 export const shapeBody = ({ script, sex }: BodyJob, folder: string): void => runPython(script, "shape", folder, sex);
 
-/** Masks are looked up by the coordinates of the pictures they belong to; half their size is enough. */
+/**
+ * Masks are looked up by the coordinates of the pictures they belong to. Hair fades out, so half the size is enough.
+ * Dye reaches a little further than the cloth does: a dark rim is not seen, a white one is.
+ */
 export async function packMasks({ masks = {} }: BodyJob, folder: string, out: string): Promise<void> {
-  for (const [file, picture] of Object.entries(masks))
-    await sharp(join(folder, `${picture}.png`))
-      .resize(512)
-      .webp({ quality: 70 })
-      .toFile(`${out}/${file}.webp`);
+  for (const [file, picture] of Object.entries(masks)) {
+    const mask = sharp(join(folder, `${picture}.png`));
+    if (picture.startsWith("cloth")) mask.greyscale().blur(1.5).linear(5, 0);
+    else mask.resize(512);
+    await mask.webp({ quality: 70 }).toFile(`${out}/${file}.webp`);
+  }
 }
 
 export async function packBody(
@@ -95,6 +103,6 @@ export async function packBody(
   const { document, book, materials } = readDump(join(folder, `dump-${detail}`));
   for (const [name, material] of materials) await dress(document, material, book.materials[name]!, fineness);
   document.createExtension(EXTTextureWebP).setRequired(true);
-  addSkin(document, book, job);
+  addSkin(document, book, humanSkeleton(PROPORTIONS[job.sex], job.rounded));
   return writeModel(document, path);
 }

@@ -1,9 +1,8 @@
 import type { PlaneGeometry } from "three";
 import type { AnimState, Model } from "../types";
-import type { Pose } from "./pose";
 
-/** Lifts and waves a plain cape from its rest shape, wider the faster its wearer goes. */
-export function waveCape(model: Model, state: AnimState, pose: Pose): void {
+/** Lifts and waves a plain cape from its rest shape, wider the faster its wearer goes. `spine` is how far he bends. */
+export function waveCape(model: Model, state: AnimState, spine: number): void {
   const { cape, capeBase: rest, w } = model;
   if (!cape || !rest) return;
   const t = state.t ?? 0;
@@ -22,7 +21,7 @@ export function waveCape(model: Model, state: AnimState, pose: Pose): void {
   }
   position.needsUpdate = true;
   shade(cape.geometry as PlaneGeometry);
-  cape.rotation.x = 0.1 + (pose.spine > 0.2 ? 0.2 : 0);
+  cape.rotation.x = 0.1 + (spine > 0.2 ? 0.2 : 0);
 }
 
 /** New normals from each vertex' neighbours in the weave. The library's own way makes eight vectors a call. */

@@ -46,7 +46,7 @@ export function animatePerson(model: Model, state: AnimState, dt: number): void 
   if (isBow(model.weaponKind)) drawBow(model, state);
   turnShield(model, doing === "block", dt);
   fall(model, state);
-  waveCape(model, state, pose);
+  waveCape(model, state, pose.spine);
 }
 
 const HANGING = keyPose({ armL: 0, elbowL: -0.3, armR: 0, elbowR: -0.3, chestYaw: 0, chestRoll: 0 });

@@ -3,9 +3,9 @@ import type { HumanoidModel } from "../types";
 
 /**
  * Hangs a plain cape on the shoulders. It lies round them at the top and widens toward the hem. The animator waves its
- * vertices from these rest places.
+ * vertices from these rest places. `high` is its collar's height above the chest bone.
  */
-export function attachCape(model: HumanoidModel, color: number, cloth: Texture | null): void {
+export function attachCape(model: HumanoidModel, color: number, cloth: Texture | null, high = 0.3): void {
   const chest = model.bones["chest"];
   if (!chest) return;
   const bulk = model.P.bulk;
@@ -29,7 +29,7 @@ export function attachCape(model: HumanoidModel, color: number, cloth: Texture |
   const material = new MeshStandardMaterial({ color, map: cloth, roughness: 0.9, side: DoubleSide });
   const cape = new Mesh(geometry, material);
   cape.name = "cape";
-  cape.position.set(0, 0.3, -0.16 * bulk);
+  cape.position.set(0, high, -0.16 * bulk);
   cape.castShadow = true;
   chest.add(cape);
   model.cape = cape;

@@ -2,7 +2,9 @@ import { Color, Group, type MeshStandardMaterial, type Object3D, type SkinnedMes
 import { MATS } from "../../data/index";
 import { fitSkinnedBounds } from "../../render/skinned/bounds";
 import { mergeSkinnedMeshes } from "../../render/skinned/merge";
-import { newModel } from "../shared";
+import { attachCape } from "../people/cape";
+import { modelKit, newModel, shadowDisc } from "../shared";
+import { tellDisc } from "../signals/shadow-discs";
 import type { HumanoidModel, ModelOpts } from "../types";
 import { memoryOf } from "./animate-rig";
 import { buildManto, disposeManto } from "./cape";
@@ -194,6 +196,24 @@ function showMarks(body: RigHuman, opts: ModelOpts): void {
     }
 }
 
+/** How high above the chest bone a plain cape hangs: under the collar. */
+const CAPE_HIGH = 0.235;
+
+/** Heroes who wear no cape of a tier have the plain one of bodies made in code. It moves on to the new body. */
+function hangCape(model: HumanoidModel, plain: boolean): void {
+  const { opts, bones, cape, mats } = model;
+  if (!plain || opts.cape === undefined) {
+    cape?.removeFromParent();
+    return;
+  }
+  if (!cape) {
+    attachCape(model, opts.cape, modelKit().cloth, CAPE_HIGH);
+    return;
+  }
+  bones["chest"]?.add(cape);
+  mats.push(cape.material as Standard);
+}
+
 type Held = readonly [item: Object3D, side: "R" | "HL" | "L"];
 
 function whereHeld({ held, parts }: HumanoidModel): Held[] {
@@ -233,6 +253,7 @@ function build(model: HumanoidModel, body: RigHuman, plan: OutfitPlan): void {
     (material) => material.emissive,
   );
   model.bones = Object.fromEntries(Object.entries(RIG_BONE_MAP).map(([name, bone]) => [name, body.bones[bone]]));
+  hangCape(model, plan.hero && !model.manto);
   const { hand_r: right, hand_l: left, lowerarm_l: forearm } = body.bones;
   const handR = right && makeSocket(right);
   const handL = left && makeSocket(left);
@@ -267,6 +288,7 @@ export function makeRigAdapter(opts: ModelOpts): HumanoidModel | null {
       if (dressed) build(model, dressed, next);
     },
   });
+  root.add(tellDisc(shadowDisc(0.55)));
   build(model, body, plan);
   root.scale.setScalar((opts.scale ?? 1) * own);
   return model;

@@ -1,5 +1,6 @@
 import type { Object3D, Quaternion, Vector3 } from "three";
 import { nativeRandom } from "../../base/random";
+import { waveCape } from "../motion/cape";
 import { followGround, leanIntoTurn } from "../motion/ground";
 import { gait } from "../motion/legs";
 import { animStep } from "../motion/throttle";
@@ -82,6 +83,7 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
     if (rides) mountedArms(model, body, memory, state, step);
   }
   if (model.manto) swayManto(model, state, dt);
+  else if (model.cape?.parent) waveCape(model, state, 0);
   const { work } = memory;
   if (work.hitTool) {
     const def = work.kind ? WORK[work.kind] : undefined;

@@ -45,6 +45,8 @@ export interface RigOptions {
 }
 
 const HAIR = 0x24160c;
+/** Heads are larger than life, so that they are told from far above. */
+const HEAD_SIZE = 1.12;
 
 type Standard = MeshStandardMaterial;
 
@@ -193,9 +195,10 @@ function applyMpfbLook(
     if (mask && (scalp || chin))
       paintHair(material, { mask, scalp, beard: chin, hair: new Color(hairTint).multiplyScalar(0.5) });
   }
-  if (clothDye !== null && clothDye !== undefined && masks?.roupa)
+  const dyed = letter === "f" ? masks?.roupaF : masks?.roupa;
+  if (clothDye !== null && clothDye !== undefined && dyed)
     for (const mesh of meshes)
-      if (mesh.name.startsWith("Roupa_camisa")) dyeShirt(ownMaterial(mesh), masks.roupa, tintaPano(clothDye));
+      if (mesh.name.startsWith("Roupa_camisa")) dyeShirt(ownMaterial(mesh), dyed, tintaPano(clothDye));
   const collection = `cabelos_${letter}_mpfb`;
   if (!lib.parts[collection]) return;
   for (const mesh of meshes) if (/eyebrow/i.test(mesh.name)) mesh.visible = false;
@@ -258,6 +261,7 @@ export function makeRigHuman(options: RigOptions): RigHuman | null {
   if (hero) applyMpfbLook(lib, options, meshes, attach);
   else applyPlainHair(lib, options, meshes, attach);
 
+  if (hero) bones["Head"]?.scale.setScalar(HEAD_SIZE);
   const mixer = new AnimationMixer(root);
   const clips = hero ? baseClips(lib, base) : options.ownProportions ? lib.clipsRot : lib.clips;
   for (const mesh of skinnedIn(root)) {

@@ -35,10 +35,11 @@ import {
   POSTURA_HEROI,
 } from "./names";
 
-/** Where beards and scalps darken a hero's skin, and where his shirt takes the dye. */
+/** Where beards and scalps darken a hero's skin, and where a shirt takes the dye: men's, and women's. */
 export interface Masks {
   pelos: { m: Texture | null; f: Texture | null };
   roupa: Texture | null;
+  roupaF?: Texture | null;
 }
 
 export interface LoadedAnimal {
@@ -233,7 +234,7 @@ async function loadMask(file: string): Promise<Texture | null> {
 }
 
 export async function loadMasks(): Promise<Masks> {
-  const files = ["pelos_m_mpfb.webp", "pelos_f_mpfb.webp", "roupa_tinge_mpfb.webp"];
-  const [m = null, f = null, roupa = null] = await Promise.all(files.map(loadMask));
-  return { pelos: { m, f }, roupa };
+  const files = ["pelos_m_mpfb.webp", "pelos_f_mpfb.webp", "roupa_tinge_mpfb.webp", "roupa_tinge_f_mpfb.webp"];
+  const [m = null, f = null, roupa = null, roupaF = null] = await Promise.all(files.map(loadMask));
+  return { pelos: { m, f }, roupa, roupaF };
 }

@@ -13,17 +13,14 @@ export function ganhoPele(tone: number): Color {
   return new Color(clampTone(r / SKIN_MEAN[0]), clampTone(g / SKIN_MEAN[1]), clampTone(b / SKIN_MEAN[2]));
 }
 
-/** A dye as nearly white cloth takes it: neither black nor garish. */
+/** The average of dyed cloth in the shirt's picture, linear grey. */
+const CLOTH_MEAN = 0.62;
+
+/** What the shirt's picture is multiplied with, so that it shows a dye: strong colours stay strong, and black is dark. */
 export function tintaPano(dye: number): Color {
-  const color = new Color(dye);
-  const { r, g, b } = color;
-  const most = Math.max(r, g, b, 0.02);
-  const luma = 0.2126 * r + 0.7152 * g + 0.0722 * b;
-  const strength = 0.35 + 0.65 * Math.min(1, (luma / most) * 1.6);
-  return color
-    .multiplyScalar(1 / most)
-    .lerp(new Color(1, 1, 1), 0.3)
-    .multiplyScalar(strength * 0.9);
+  const { r, g, b } = new Color(dye);
+  const gain = (value: number): number => Math.min(1.3, Math.max(0.02, value / CLOTH_MEAN));
+  return new Color(gain(r), gain(g), gain(b));
 }
 
 /** Adds lines right after a material's picture is read. Materials of one key share their program. */

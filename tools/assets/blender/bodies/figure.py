@@ -174,24 +174,28 @@ def linear(text):
     return np.where(colour < 0.04045, colour / 12.92, ((colour + 0.055) / 1.055) ** 2.4).astype("f4")
 
 
-def both_sides(points, faces, uv, keep):
-    """Whole triangles of one mesh: corners split where the picture is, then the mirrored half."""
+def both_sides(points, faces, uv, keep, sides=None):
+    """
+    Whole triangles of one mesh: corners split where the picture is, then the mirrored half. `sides` tells for each face
+    whether it stands on both (0), on the left (1) or on the right alone (2).
+    """
     faces, uv = faces[keep], uv[keep]
     rows = np.column_stack([faces.ravel(), np.round(uv.reshape(-1, 2), 5)])
     rows, which = np.unique(rows, axis=0, return_inverse=True)
     corner, uv, faces = rows[:, 0].astype(int), rows[:, 1:], which.reshape(-1, 3)
-    return corner, uv, np.concatenate([faces, faces[:, ::-1] + len(corner)])
+    sides = np.zeros(len(faces)) if sides is None else sides[keep]
+    return corner, uv, np.concatenate([faces[sides != 2], faces[sides != 1][:, ::-1] + len(corner)])
 
 
 SIDED = ("clavicle", "upperarm", "lowerarm", "hand", "thigh", "calf", "foot", "ball", "thumb", "index", "middle", "ring", "pinky")
 
 
-def joints_of(shares, names, points, seam=0.03, low=0.8):
+def joints_of(shares, names, points, seam=0.03, low=0.8, sides=SIDED):
     """
     The four bones that hold each corner most, for the left half and its mirror: names of bones, rows, weights. Above
     `low` both sides pull alike at the middle, as far as `seam`, or cloth would split there.
     """
-    sided = np.array([name.startswith(SIDED) for name in names])
+    sided = np.array([name.startswith(sides) for name in names])
     left = [f"{name}_l" if own else name for name, own in zip(names, sided)]
     right = [f"{name}_r" if own else name for name, own in zip(names, sided)]
     bones = sorted(set(left + right))
