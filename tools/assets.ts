@@ -6,6 +6,7 @@ import { makeBackgrounds } from "./assets/backgrounds";
 import { runBlender } from "./assets/blender";
 import { packBody, packMasks, shapeBody } from "./assets/bodies/body";
 import { writeClips } from "./assets/bodies/clips/write";
+import { packPictures } from "./assets/bodies/pictures";
 import { contactSheet } from "./assets/contact-sheet";
 import { BODY_JOBS, MODEL_JOBS } from "./assets/models";
 import { FULL, LIGHT, packScenery } from "./assets/pack";
@@ -54,6 +55,7 @@ async function makeBody(name: string, folder: string, out: string, packOnly: boo
     console.log(`${path}: ${kilobytes(await packBody(job, made, path, detail, fineness))}`);
   }
   await packMasks(job, made, out);
+  await packPictures(job, made, out);
 }
 
 /** Makes files under `client/public/assets/`: see `HELP`. What comes out is committed. */

@@ -14,7 +14,7 @@ it("packs a body, and the game's loader gives plain floats again", async () => {
     // Beyond the edge of a picture that repeats.
     TEXCOORD_1: ["VEC2", [-2.5, 0, 3, 0, 1, 1]],
     COLOR_0: ["VEC3", [1, 0.5, 0, 0.2, 0.4, 0.6, 0, 0, 1]],
-    WEIGHTS_0: ["VEC4", [0.333, 0.333, 0.334, 0, 1, 0, 0, 0, 0.5, 0.5, 0, 0]],
+    WEIGHTS_0: ["VEC4", [0.333, 0.333, 0.334, 0, 1, 0, 0, 0, 0, 0.5, 0.5, 0]],
   } as const;
   const primitive = document.createPrimitive();
   for (const [name, [type, values]] of Object.entries(rows))

@@ -38,10 +38,17 @@ function shrink(name: string, accessor: Accessor): void {
   if (Kind !== Int8Array && rows.some((value) => value < 0)) return;
   const small = new Kind(rows.length);
   for (let i = 0; i < rows.length; i++) small[i] = Math.round(rows[i]! * one);
-  if (name === "WEIGHTS_0")
-    // The first bone takes what rounding has lost.
-    for (let i = 0; i < small.length; i += 4) small[i] = one - small[i + 1]! - small[i + 2]! - small[i + 3]!;
+  if (name === "WEIGHTS_0") levelWeights(small, one);
   accessor.setArray(small).setNormalized(true);
+}
+
+/** The bone that holds a corner most takes what rounding has lost. */
+function levelWeights(rows: Int8Array | Uint8Array | Uint16Array, one: number): void {
+  for (let i = 0; i < rows.length; i += 4) {
+    const four = [...rows.subarray(i, i + 4)];
+    const most = four.indexOf(Math.max(...four));
+    rows[i + most]! += one - four.reduce((sum, weight) => sum + weight, 0);
+  }
 }
 
 /** Makes a model with bones a fifth as large. The game's loader gives everybody plain floats again. */

@@ -73,6 +73,8 @@ export interface BodyJob {
   triangles: Readonly<Record<string, number>>;
   /** Pictures beside the file that say where hair and dye go, and what the script calls them. */
   masks?: Readonly<Record<string, string>>;
+  /** Pictures that are loaded by themselves, with light copies. */
+  pictures?: Readonly<Record<string, string>>;
   /** What the file holds, and how large it may be. */
   meshes: readonly string[];
   limits: { triangles: number; kilobytes: number };
@@ -88,6 +90,20 @@ const HERO_FORM = {
   triangles: { skin: 5000, tunic: 3600, trousers: 1700, "strap-high": 160, "strap-low": 420 },
   meshes: ["MpfbBody", "Roupa_camisa", "Roupa_camisa_barra", "Roupa_calca", "Roupa_calca_cano"],
   limits: { triangles: 11_000, kilobytes: 750 },
+};
+
+const TIERS = [1, 2, 3, 4, 5];
+
+/** Capes are cut for four kinds of clothes, and have a clasp for each tier; the best are furred: see cape.py. */
+const CAPE = {
+  script: "cape",
+  triangles: {},
+  meshes: [
+    ...["Manto_roupa", "Manto_ironclad", "Manto_malha", "Manto_fullplate"],
+    ...TIERS.map((tier) => `Fecho_t${tier}`),
+    ...TIERS.slice(2).map((tier) => `Fecho_t${tier}_pele`),
+  ],
+  limits: { triangles: 10_000, kilobytes: 300 },
 };
 
 const SLOTS = ["helm", "chest", "hands", "legs", "feet"];
@@ -124,10 +140,34 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
     file: "chars/cabelos_f_mpfb",
     meshes: styles("long", "rabo", "tranca", "chanel", "reto", "short", "rente", "afro"),
   },
+  manto_m: {
+    ...CAPE,
+    sex: "m",
+    file: "armors/manto_m",
+    pictures: Object.fromEntries(
+      TIERS.flatMap((tier) => ["cor", "nrm"].map((kind) => `manto_t${tier}_${kind}`)).map((picture) => [
+        `armors/manto/${picture}`,
+        picture,
+      ]),
+    ),
+  },
+  manto_f: { ...CAPE, sex: "f", file: "armors/manto_f" },
   ...suit((sex) => `conj_fullplate_${sex}_mpfb`, {
     script: "plate",
-    triangles: { cuirass: 2300, pauldron: 800, gauntlet: 1100, legs: 1300, sabatons: 700, helm: 1100 },
+    triangles: { cuirass: 2300, pauldron: 800, gauntlet: 1100, greaves: 1300, sabatons: 700, helm: 1100 },
     meshes: SLOTS.map((slot) => `armor_${slot}`),
     limits: { triangles: 7500, kilobytes: 600 },
+  }),
+  ...suit((sex) => `conj_malha_${sex}_mpfb_novo`, {
+    script: "mail",
+    triangles: { hauberk: 2200, spaulder: 500, chausses: 1300 },
+    meshes: ["armor_chest", "armor_legs"],
+    limits: { triangles: 4100, kilobytes: 500 },
+  }),
+  ...suit((sex) => `conj_ironclad_${sex}_mpfb`, {
+    script: "leather",
+    triangles: { jerkin: 2300, layers: 700, gloves: 1000, leggings: 1200, boots: 700, cap: 900 },
+    meshes: SLOTS.map((slot) => `armor_${slot}`),
+    limits: { triangles: 7000, kilobytes: 500 },
   }),
 };

@@ -1,0 +1,276 @@
+"""
+The heroes' capes: heavy cloth that hangs from under the collar, with a lining, one cut for each kind of clothes below.
+
+    cape.py paint FOLDER SEX DETAIL      cloths, clasps and the dump
+"""
+
+import os
+import sys
+
+import numpy as np
+
+sys.dont_write_bytecode = True
+here = os.path.dirname(os.path.abspath(__file__))
+sys.path[:0] = [here, os.path.dirname(here)]
+
+from dump import Dump  # noqa: E402
+
+from clothes import Tunic  # noqa: E402
+from field import gradient, smooth  # noqa: E402
+from figure import linear  # noqa: E402
+from locks import Tress, ribbons, sheet, unit  # noqa: E402
+from person import person  # noqa: E402
+from png import write_png  # noqa: E402
+
+# Where it turns when it swings: height, depth, length down to the hem.
+PIVOT = (1.36, -0.09, 1.2)
+HEM = 0.15
+# How thick the clothes under each cut are, more than a tunic.
+CUTS = {"roupa": 0.0, "ironclad": 0.014, "malha": 0.018, "fullplate": 0.036}
+# The cloth takes this share of the picture's width, its lining the rest.
+OUTSIDE = 0.8
+
+
+def folds(a, t):
+    """How far the cloth stands out, -1 to 1, across (-1 to 1) and down (0 to 1): few heavy folds, each its own."""
+    way = a * 2.45 + 0.16 * np.sin(a * 4.1 + 0.6) + 0.1 * t * np.sin(a * 2.3 + 1)
+    ridge = np.abs(np.cos(way * np.pi))
+    deep = 0.75 + 0.25 * np.sin(a * 5.3 + 2.2)
+    return (ridge**1.5 * 2 - 1.05) * deep
+
+
+def drape(a, t, thick, build):
+    """Places of the cloth at rest."""
+    k = build.pick(1, 0.9)
+    side, wide = np.sign(a), np.abs(a)
+    turn = wide * 1.8
+    # From under the collar over the back of the shoulders …
+    start = np.stack([side * 0.135 * k * np.sin(turn), 1.505 - 0.01 * wide, -0.012 - (0.112 + thick) * np.cos(turn)], axis=-1)
+    top = np.stack([side * (0.235 * k + thick) * np.sin(wide * 1.57), 1.475 + 0.068 * wide**1.5 + thick * 0.8, -0.146 - thick + 0.05 * wide**2], axis=-1)
+    back = np.stack([side * (0.255 * k + thick) * np.sin(wide * 1.5), 1.36 + 0 * wide, -0.165 - thick + 0.03 * wide**2], axis=-1)
+    # … and down behind the heels.
+    low = np.clip((t - 0.16) / 0.84, 0, 1)
+    down = 1.36 + (HEM + 0.05 * wide**3 - 1.36) * low
+    reach = (0.255 * k + thick) * np.sin(wide * 1.5) + (0.075 * wide + 0.05 * wide**2) * low**1.2
+    behind = -0.165 - thick - 0.045 * smooth(0, 0.45, low) - 0.045 * low + (0.03 + 0.07 * low) * wide**3
+    hang = np.stack([side * reach, down, behind], axis=-1)
+    s = np.clip(t / 0.16, 0, 1)[..., None]
+    bent = start * (1 - s) ** 2 + 2 * top * s * (1 - s) * 1.0 + back * s**2
+    place = np.where(t[..., None] < 0.16, bent, hang)
+    # Folds begin at the shoulder blades.
+    fold = folds(a, t) * (0.005 + 0.036 * smooth(0.08, 1, t)) * smooth(0.04, 0.2, t)
+    place[..., 2] -= fold
+    place[..., 0] += 0.35 * fold * side * wide
+    return place
+
+
+def obstacles(tunic):
+    """The clothes without arms: those hang beside the cape, and are spread at rest."""
+    joint = np.array((tunic.build.shoulder, 1.45, -0.035))
+
+    def distance(p):
+        q = np.column_stack([np.minimum(np.abs(p[:, 0]), 0.16), p[:, 1:]]).astype("f4")
+        beside = np.maximum(np.abs(p[:, 0]) - 0.16, 0)
+        trunk = np.hypot(np.maximum(tunic(q), 0), beside) + np.minimum(tunic(q), 0)
+        ball = np.linalg.norm(np.column_stack([np.abs(p[:, 0]), p[:, 1:]]) - joint, axis=1) - 0.1
+        return np.minimum(trunk, ball)
+
+    return distance
+
+
+def grids(detail):
+    full = detail == 1
+    a = np.linspace(-1, 1, 25 if full else 16)
+    return a, np.concatenate([np.linspace(0, 0.16, 4 if full else 3)[:-1], np.linspace(0.16, 1, 12 if full else 8)])
+
+
+def cloth(near, thick, build, detail):
+    """Places, normals, picture, sway and triangles of a cloth with its lining."""
+    a, t = grids(detail)
+    places = drape(*np.meshgrid(a, t), thick, build)
+    flat = places.reshape(-1, 3)
+    for _ in range(4):
+        lack = np.maximum(thick + 0.012 - near(flat), 0)
+        flat[:, 2] -= lack * 0.8
+        flat[:, 1] += lack * 0.5 * (flat[:, 1] > 1.4)
+    places = flat.reshape(places.shape)
+    down, across = np.gradient(places, axis=0), np.gradient(places, axis=1)
+    normals = unit(np.cross(across, down))
+    u, v = np.meshgrid((a + 1) / 2, t)
+    edge = np.minimum(1 - np.abs(u * 2 - 1), 1 - v * 0.999) <= 1e-6
+    inner = places - normals * np.where(edge, 0, 0.007)[..., None]
+    uv = np.stack([u * (OUTSIDE - 0.01) + 0.005, v], axis=-1)
+    lined = np.stack([OUTSIDE + 0.01 + u * (1 - OUTSIDE - 0.02), v], axis=-1)
+    faces = sheet(*u.shape)
+    sway = np.clip((PIVOT[0] - places[..., 1]) / PIVOT[2], 0, 1)
+    rows = lambda one, two: np.concatenate([one.reshape(-1, one.shape[-1]), two.reshape(-1, two.shape[-1])])  # noqa: E731
+    sway = np.concatenate([sway.ravel()] * 2)
+    return rows(places, inner), rows(normals, -normals), rows(uv, lined), sway, np.concatenate([faces[:, ::-1], faces + u.size])
+
+
+def front(tunic, x, y):
+    """Where the clothes lie below a point before the chest, and which way is out."""
+    p = np.array([[x, y, 0.25]], "f4")
+    for _ in range(24):
+        p[:, 2] -= tunic(p) * 0.8
+    return p[0], gradient(tunic, p, 0.006)[0]
+
+
+IRON, GOLD, RUBY, BRASS = "#8f9399", "#e6b04a", "#b01822", "#c9974a"
+
+
+class Smith:
+    """Clasps and chains: places, normals and colours of what is turned round an axis."""
+
+    def __init__(self, detail):
+        self.sides = 10 if detail == 1 else 6
+        self.parts, self.faces, self.count = [], [], 0
+
+    def add(self, places, normals, colours):
+        """Grids of corners, one ring after the other, closed in themselves."""
+        rows = [np.concatenate([one, one[:, :1]], axis=1).reshape(-1, 3) for one in (places, normals, colours)]
+        self.parts.append(np.concatenate(rows, axis=1))
+        self.faces.append(sheet(places.shape[0], places.shape[1] + 1) + self.count)
+        self.count += len(rows[0])
+
+    def disc(self, at, out, reach, metal, pointed=False):
+        """A round clasp with a stone; its rim may stand out in points."""
+        side = unit(np.cross((0, 1, 0), out))
+        up = np.cross(out, side)
+        turn = np.arange(self.sides) / self.sides * 2 * np.pi
+        ring = side * np.cos(turn)[:, None] + up * np.sin(turn)[:, None]
+        flame = 1 + (0.3 if pointed else 0) * np.mod(np.arange(self.sides), 2)
+        rows = ((0.02, 0.62, 0.0, RUBY), (0.42, 0.48, 0.8, RUBY), (0.54, 0.4, -0.6, metal))
+        rows += ((0.76, 0.52, 0.3, metal), (1.0, -0.1, 1.2, metal))
+        places, normals, colours = [], [], []
+        for far, high, lean, colour in rows:
+            wide = far * reach * (flame if far > 0.9 else 1 + 0 * turn)
+            places.append(at + ring * wide[:, None] + out * high * reach * 0.55)
+            normals.append(ring * np.sin(lean) + out * np.cos(lean))
+            colours.append(np.tile(linear(colour), (len(turn), 1)))
+        self.add(np.stack(places), np.stack(normals), np.stack(colours))
+
+    def chain(self, start, end, low, thick, metal, links=7):
+        """Hangs between two clasps; it is thick and thin in turns."""
+        steps = links * 2 + 1
+        t = np.linspace(0, 1, steps)
+        line = np.asarray(start) * (1 - t)[:, None] + np.asarray(end) * t[:, None]
+        line[:, 1] -= low * 4 * t * (1 - t)
+        line[:, 2] += 0.012 * np.sin(np.pi * t)
+        turn = np.arange(4) / 4 * 2 * np.pi + 0.8
+        ring = np.stack([0 * turn, np.cos(turn), np.sin(turn)], axis=1)
+        wide = thick * np.where(np.arange(steps) % 2, 1.0, 0.45)
+        places = line[:, None] + ring * wide[:, None, None]
+        self.add(places, np.broadcast_to(ring, places.shape), np.broadcast_to(linear(metal), places.shape))
+
+    def arrays(self):
+        rows = np.concatenate(self.parts)
+        return rows[:, :3], unit(rows[:, 3:6]), rows[:, 6:], np.concatenate(self.faces)
+
+
+# Metal, reach of the clasps, points on their rim, how many chains, and how far fur lies over the shoulders.
+CLASPS = {1: (IRON, 0.021, False, 1, 0), 2: (IRON, 0.025, False, 1, 0), 3: (BRASS, 0.026, False, 1, 0.95)}
+CLASPS.update({4: (GOLD, 0.029, True, 1, 1.05), 5: (GOLD, 0.034, True, 2, 1.15)})
+
+
+def clasp(tunic, tier, detail):
+    metal, reach, pointed, chains, _ = CLASPS[tier]
+    smith = Smith(detail)
+    at, out = front(tunic, 0.058, 1.462)
+    out = unit(out + (0, 0.1, 0.6))
+    at = at + out * 0.006
+    for side in (1, -1):
+        smith.disc(at * (side, 1, 1), out * (side, 1, 1), reach, metal, pointed)
+    inner = at + (-reach * 0.8, 0, 0.008)
+    for i in range(chains):
+        smith.chain(inner - (0, i * 0.012, 0), inner * (-1, 1, 1) - (0, i * 0.012, 0), 0.012 + 0.02 * i, 0.0042, metal, 5)
+    return smith.arrays()
+
+
+def ruff(tunic, detail, long):
+    """White fur round the neck, lock by lock."""
+    tress, chance = Tress(), np.random.default_rng(11)
+    k = tunic.build.pick(1, 0.88)
+    for row, (start, end, count) in enumerate(((0.3, long, 20), (0.0, 0.66 * long, 18))):
+        count = count if detail == 1 else count * 2 // 3
+        turn = (np.arange(count) + 0.5 * row) / count * 2 * np.pi + chance.normal(0, 0.03, count)
+        s = np.linspace(start, end, 4)[:, None]
+        ring = np.stack([np.sin(turn), 0 * turn, np.cos(turn)], axis=-1)
+        reach = np.stack([(0.086 + 0.1 * s) * k + 0 * turn, 1 + 0 * s + 0 * turn, (0.082 + 0.078 * s) * k + 0 * turn], axis=-1)
+        line = ring * reach + (0, 0, -0.012)
+        line[..., 1] = 1.545 - 0.3 * (line[..., 2] + 0.012) + 0.03 * np.sin(np.pi * s * 0.7) - 0.075 * s**1.6
+        flat = line.reshape(-1, 3)
+        for _ in range(3):
+            flat = flat + gradient(tunic, flat, 0.008) * np.maximum(0.011 - tunic(flat), 0)[:, None]
+        line = flat.reshape(line.shape)
+        out = unit(gradient(tunic, flat, 0.012).reshape(line.shape) + (0, 0.4, 0))
+        shade = np.interp(np.linspace(0, 1, 4), (0, 0.4, 1), (0.72, 1, 1.05))[:, None] * (1 + chance.normal(0, 0.05, count))
+        ribbons(tress, line, out, 0.05 if detail == 1 else 0.066, 0.01, shade, chance.integers(0, 8, count), (0.8, 1, 1, 0.7))
+    return tress
+
+
+BONES = ["pelvis", "spine_03", "clavicle_l", "clavicle_r"]
+
+
+def held(points):
+    """The shoulders carry it; from the waist on it goes with the hips, as the game's sway expects."""
+    x, y, _ = points.T
+    low = smooth(1.3, 1.0, y)
+    side = 0.5 * smooth(0.08, 0.2, np.abs(x)) * smooth(1.38, 1.48, y)
+    return np.column_stack([low, 1 - low - side, side * (x > 0), side * (x <= 0)])
+
+
+def write(dump, name, material, places, normals, faces, more, extras=None):
+    """Adds a mesh; `more` are its pictures' places and colours."""
+    weights = held(places)
+    attributes = {"POSITION": places, "NORMAL": normals, **more}
+    entry = {"material": material, "attributes": {label: dump.array(rows) for label, rows in attributes.items()}}
+    joints = np.where(weights > 0, np.arange(4), 0)
+    entry["attributes"].update(JOINTS_0=dump.array(joints, "u2"), WEIGHTS_0=dump.array(weights))
+    entry["indices"] = dump.array(faces.ravel(), "u4")
+    dump.book["meshes"].append(entry)
+    dump.node(name, mesh=len(dump.book["meshes"]) - 1, extras=extras)
+
+
+def paint(folder, sex, detail):
+    from strands import paint_strands
+    from weave import TIERS
+
+    full, detail = detail == "1", float(detail)
+    if full and sex == "m":
+        for tier, make in enumerate(TIERS, 1):
+            colour, relief = make().finish()
+            write_png(os.path.join(folder, f"manto_t{tier}_cor.png"), colour if tier == 1 else colour[..., :3])
+            write_png(os.path.join(folder, f"manto_t{tier}_nrm.png"), relief)
+    place = os.path.join(folder, f"dump-{detail:g}")
+    os.makedirs(place, exist_ok=True)
+    dump = Dump(place)
+    dump.book["bones"] = BONES
+    colour, relief = paint_strands(256 if full else 128)
+    fur = {"rough": 0.85, "cutout": True, "tint": [0.78, 0.72, 0.62]}
+    fur["colour"] = write_png(os.path.join(folder, f"fur-{detail:g}.png"), colour)
+    if full:
+        fur["relief"] = write_png(os.path.join(folder, "fur-relief.png"), relief)
+    dump.book["materials"] = {"Manto": {"rough": 0.9, "tint": [0.2, 0.15, 0.1]}, "Fecho": {"rough": 0.35, "metal": 0.6}, "Pele": fur}
+    tunic = Tunic(person(sex))
+    near, chest = obstacles(tunic), front(tunic, 0, 1.462)[0]
+    for cut, thick in CUTS.items():
+        places, normals, uv, sway, faces = cloth(near, thick, tunic.build, detail)
+        extras = {"pivo": list(PIVOT), "fecho": [0, float(chest[1]), float(chest[2] + thick)]}
+        colours = np.column_stack([sway, 0 * sway, 0 * sway])
+        write(dump, f"Manto_{cut}", "Manto", places, normals, faces, {"TEXCOORD_0": uv, "COLOR_0": colours}, extras)
+    for tier, (*_, long) in CLASPS.items():
+        places, normals, colours, faces = clasp(tunic, tier, detail)
+        write(dump, f"Fecho_t{tier}", "Fecho", places, normals, faces, {"COLOR_0": colours})
+        if long:
+            places, normals, uv, shade, faces = ruff(tunic, detail, long).arrays()
+            colours = np.repeat(np.clip(shade, 0, 1.3)[:, None] / 1.3, 3, axis=1)
+            write(dump, f"Fecho_t{tier}_pele", "Pele", places, unit(normals), faces, {"TEXCOORD_0": uv, "COLOR_0": colours})
+    dump.close()
+
+
+if __name__ == "__main__":
+    step, folder, *more = sys.argv[1:]
+    os.makedirs(folder, exist_ok=True)
+    if step == "paint":
+        paint(folder, *more)
