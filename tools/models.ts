@@ -1,5 +1,6 @@
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join, parse } from "node:path";
+import { ANIMAL_RIGS } from "../client/src/models/rig/names";
 import { openPage, watchForTrouble, withBrowser } from "./browser";
 import { glance } from "./models/glance";
 import type {} from "./models/page";
@@ -22,8 +23,21 @@ npm run models -- clips [CLIP …] [--view side]     draws moments of loaded peo
 npm run models -- glance FILE.glb … [CLIP@SECONDS …]  paints some files together in a few seconds, without a browser
     [--tint Pano=#2f6fd6,Pele=#cfa386] [--hide 'long|afro']   meshes in other colours, or left out
 npm run models -- pairs FOLDER                     draws the hero made in code above the one of the files in a folder
+npm run models -- suits FOLDER                     the same in leather, mail and plate, and in six metals
+npm run models -- animals FOLDER KEY …             draws animals made in code above those of the files in a folder
 npm run models -- --costs                          prints what each body costs to draw, and what hits and armour add
 npm run models -- --live                           serves a turntable on which any body moves, until it is stopped`;
+
+/** What heroes are made of, as data addresses. */
+const heroFiles = (folder: string): Record<string, string> =>
+  Object.fromEntries(
+    readdirSync(folder)
+      .filter((file) => /_mpfb(_novo)?\.(glb|webp)$/.test(file))
+      .map((file) => {
+        const kind = file.endsWith(".glb") ? "model/gltf-binary" : "image/webp";
+        return [parse(file).name, `data:${kind};base64,${readFileSync(join(folder, file), "base64")}`];
+      }),
+  );
 
 /** Saves picture sheets of the game's bodies. */
 export default async function main(args: string[]): Promise<number> {
@@ -72,14 +86,24 @@ export default async function main(args: string[]): Promise<number> {
       return 0;
     }
     if (words[0] === "pairs") {
-      const folder = words[1] ?? "client/public/assets/chars";
-      const files = readdirSync(folder)
-        .filter((file) => /_mpfb\.(glb|webp)$/.test(file))
-        .map((file) => {
-          const kind = file.endsWith(".glb") ? "model/gltf-binary" : "image/webp";
-          return [parse(file).name, `data:${kind};base64,${readFileSync(join(folder, file), "base64")}`];
-        });
-      save("pairs", await page.evaluate((asked) => window.drawPairs?.(asked) ?? "", Object.fromEntries(files)));
+      const files = heroFiles(words[1] ?? "client/public/assets/chars");
+      save("pairs", await page.evaluate((asked) => window.drawPairs?.(asked) ?? "", files));
+      return 0;
+    }
+    if (words[0] === "suits") {
+      const folder = words[1] ?? "client/public/assets";
+      const files = { ...heroFiles(`${folder}/chars`), ...heroFiles(`${folder}/armors`) };
+      save("suits", await page.evaluate((asked) => window.drawSuits?.(asked) ?? "", files));
+      return 0;
+    }
+    if (words[0] === "animals") {
+      for (const key of words.slice(2)) {
+        const file = ANIMAL_RIGS[key]?.file;
+        if (!file) throw new UsageError(`"${key}" is no animal.`);
+        const address = `data:model/gltf-binary;base64,${readFileSync(join(words[1]!, `${file}.glb`), "base64")}`;
+        const asked = [key, { [file]: address }] as const;
+        save(key, await page.evaluate(([name, files]) => window.drawAnimals?.(name, files) ?? "", asked));
+      }
       return 0;
     }
     if (words[0] === "clips") {

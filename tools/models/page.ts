@@ -1,11 +1,13 @@
+import { drawAnimals } from "./animal-pairs";
 import { type ChangeCost, changeCosts } from "./changes";
 import { drawClips } from "./clip-sheets";
 import { type BodyCost, bodyCosts } from "./figures";
-import { drawPairs } from "./pairs";
+import { drawPairs, type Files } from "./pairs";
 import { drawPieces } from "./pieces";
 import { drawSheet } from "./sheet";
 import { SHEETS } from "./sheets";
 import { openStudio } from "./studio";
+import { drawSuits } from "./suits";
 import { openTurntable } from "./turntable";
 
 declare global {
@@ -18,7 +20,9 @@ declare global {
     /** Moments of the clips whose names begin so, seen from the side, the front, or as on a phone. */
     drawClips?: (names: readonly string[], view: string) => Promise<string>;
     /** The hero made in code above the one of some files. */
-    drawPairs?: (files: Readonly<Record<string, string>>) => Promise<string>;
+    drawPairs?: (files: Files) => Promise<string>;
+    drawSuits?: (files: Files) => Promise<string>;
+    drawAnimals?: (key: string, files: Files) => Promise<string>;
     bodyCosts?: () => BodyCost[];
     changeCosts?: () => ChangeCost[];
   }
@@ -30,6 +34,8 @@ window.changeCosts = () => changeCosts(studio);
 window.drawPieces = async (files, night) => (await drawPieces(studio, files, night)).toDataURL("image/png");
 window.drawClips = async (names, view) => (await drawClips(studio, names, view)).toDataURL("image/png");
 window.drawPairs = async (files) => (await drawPairs(studio, files)).toDataURL("image/png");
+window.drawSuits = async (files) => (await drawSuits(studio, files)).toDataURL("image/png");
+window.drawAnimals = async (key, files) => (await drawAnimals(studio, key, files)).toDataURL("image/png");
 window.sheetNames = Object.keys(SHEETS);
 window.drawSheet = (name) => {
   const sheet = SHEETS[name]?.();

@@ -15,19 +15,21 @@ sys.path[:0] = [here, os.path.dirname(here)]
 from dump import Dump  # noqa: E402
 
 from field import gradient, smooth, surface  # noqa: E402
-from figure import Canvas, both_sides, compact, hollows, joints_of, linear, read_few, srgb, unwrap, write, write_fine  # noqa: E402
+from figure import Canvas, both_sides, hollows, joints_of, linear, read_few, srgb, unwrap, write, write_fine  # noqa: E402
 from person import person  # noqa: E402
 from skin import BONES  # noqa: E402
 
-STEEL, MAIL, LEATHER, DARK, CLOTH, BRASS = range(6)
+STEEL, MAIL, LEATHER, DARK, TAN, CLOTH, LINEN, BRASS = range(8)
 
 # Colour, roughness, metal. Metals are tinted by the game: iron is the plain one.
 STUFFS = (
-    (linear("#b9bcc0"), 0.34, 1),
-    (linear("#9c9fa3"), 0.42, 1),
+    (linear("#b0b5bb"), 0.34, 1),
+    (linear("#a2a6ab"), 0.42, 1),
     (linear("#6b4429"), 0.62, 0),
     (linear("#3a281d"), 0.7, 0),
-    (linear("#5a3030"), 0.92, 0),
+    (linear("#8f6238"), 0.6, 0),
+    (linear("#743029"), 0.92, 0),
+    (linear("#b3a588"), 0.92, 0),
     (linear("#b98d45"), 0.4, 0),
 )
 
@@ -70,6 +72,7 @@ class Form:
     # Corners of the box it is looked for in, and the step of the grid.
     box = ((0, 0, -0.3), (0.8, 1.9, 0.3))
     step = 0.0045
+    soft = 0.006
     charts = {}
     # The arm hangs while this is modelled.
     hangs = False
@@ -99,19 +102,18 @@ class Form:
     def hold(self, points):
         return self.body.weights(points, BONES, 0.03)
 
+    def turned(self, middle, side, centre=None):
+        """Faces that look inward, such as rims, lie in a part of their own, or the picture would be folded."""
+        way = middle - np.asarray(self.middle if centre is None else centre, "f4")
+        way /= np.linalg.norm(way, axis=1, keepdims=True)
+        return (way * side).sum(axis=1) < 0.12
+
     def links(self, p):
         """Where rings of mail lie: across and along."""
         turn = np.arctan2(p[:, 0], p[:, 2]) * 0.15
         arm = np.arctan2(p[:, 2] + 0.035, p[:, 1] - 1.448) * 0.055
         out = p[:, 0] > 0.21
         return np.where(out, arm, turn), np.where(out, p[:, 0], p[:, 1])
-
-
-def rigid(bone):
-    """Hangs on one bone alone."""
-    shares = np.zeros((1, len(BONES)), "f4")
-    shares[0, BONES.index(bone)] = 1
-    return lambda points: np.repeat(shares, len(points), axis=0)
 
 
 # How far arms hang below where they are modelled.
@@ -132,17 +134,25 @@ def from_hanging(points, normals, shares, build):
     return place, normal / np.linalg.norm(normal, axis=1, keepdims=True)
 
 
-def patches(p):
-    """Large, soft stains in three tones, -1 to 1."""
-    wave = np.sin(p @ np.array((31, 17, 23)) + 1.3 * np.sin(p @ np.array((13, 41, 19)))) + 0.6 * np.sin(p @ np.array((67, 53, -71)) + 2)
-    return wave / 1.6
+def noise(p, size):
+    """Smooth, even noise from -1 to 1 whose spots are `size` metres wide."""
+    q = np.asarray(p, "f8") / size
+    cell = np.floor(q).astype("i8")
+    part = q - cell
+    part = part * part * (3 - 2 * part)
+    total = np.zeros(len(q))
+    for corner in np.ndindex(2, 2, 2):
+        x, y, z = (cell + corner).T
+        mixed = (x * 73856093) ^ (y * 19349663) ^ (z * 83492791)
+        mixed = (mixed ^ (mixed >> 13)) * 1274126177 & 0xFFFFFFFF
+        value = (mixed ^ (mixed >> 16) & 0xFFFF) % 65536 / 32767.5 - 1
+        total += value * np.prod(np.where(corner, part, 1 - part), axis=1)
+    return total
 
 
-def scratches(p):
-    """Fine marks of use."""
-    a = np.sin(p @ np.array((410, 130, 260)) + 3 * np.sin(p @ np.array((37, 61, 29))))
-    b = np.sin(p @ np.array((-150, 330, 240)) + 3 * np.sin(p @ np.array((53, -31, 47))))
-    return np.maximum(smooth(0.93, 1, a), smooth(0.95, 1, b))
+def stains(p):
+    """Large patches with smaller ones in them."""
+    return 0.6 * noise(p, 0.06) + 0.4 * noise(p + 3, 0.021)
 
 
 def paint_form(form, canvas, every):
@@ -161,16 +171,17 @@ def paint_form(form, canvas, every):
     worn = np.clip(1 + form(place - smoothed * 0.005) / 0.005, 0, 1) ** 1.5
     table = [np.array([row[i] for row in STUFFS]) for i in range(3)]
     colour, rough, metal = table[0][stuff], table[1][stuff], table[2][stuff]
-    stain, mark = patches(place), scratches(place)
+    stain, grain = stains(place), noise(place, 0.0032)
+    # Marks of use run aslant, here and there.
+    mark = smooth(0.5, 0.9, noise(place * (6, 1, 3), 0.006)) * smooth(-0.2, 0.6, stain)
     hard = metal > 0
     ring = np.where(mail, rings(*form.links(place)), 1)
-    dark = open_ ** np.where(hard, 1.7, 1.1)
-    shade = np.where(hard, 0.1 + 0.9 * dark, 0.32 + 0.68 * dark) * (0.3 + 0.7 * ring)
-    tone = 1 + np.where(hard, 0.08, 0.1) * stain + np.where(hard, 0.22, 0.1) * mark * open_
-    light = shade * tone * (1 + np.where(hard, 0.55, 0.45) * worn)
+    shade = np.where(hard, 0.06 + 0.94 * open_**2.2, 0.25 + 0.75 * open_**1.2) * (0.25 + 0.75 * ring)
+    tone = 1 + np.where(hard, 0.16, 0.16) * stain + 0.07 * grain - np.where(hard, 0.2, -0.12) * mark
+    light = shade * tone * (1 + np.where(hard, 0.9, 0.6) * worn)
     # Hollows of steel are brown, those of leather red.
-    colour = colour * light[:, None] ** np.where(hard[:, None], (0.96, 1.0, 1.05), (0.9, 1.0, 1.08))
-    rough = np.clip(rough + 0.08 * stain - 0.1 * worn + 0.35 * (1 - open_) * hard + 0.12 * mark, 0.2, 1)
+    colour = colour * np.clip(light, 0.02, 2)[:, None] ** np.where(hard[:, None], (0.94, 1.0, 1.05), (0.9, 1.0, 1.08))
+    rough = np.clip(rough + 0.1 * stain + 0.05 * grain - 0.14 * worn + 0.4 * (1 - open_) * hard + 0.12 * mark, 0.16, 1)
     return {
         "colour": srgb(colour),
         "relief": canvas.relief(normal),
@@ -178,11 +189,18 @@ def paint_form(form, canvas, every):
     }
 
 
+def seen(form, points, faces):
+    """Without what lies inside: no triangle is spent on it."""
+    used, faces = np.unique(faces[~form.hidden(points)[faces].all(axis=1)], return_inverse=True)
+    return points[used], faces.reshape(-1, 4)
+
+
 def shape(forms, folder, sex):
     body = person(sex)
     for name, kind in forms.items():
         form = kind(body)
-        write_fine(os.path.join(folder, name), form, *surface(form, form.grid()))
+        points, faces = surface(form, form.grid())
+        write_fine(os.path.join(folder, name), form, *seen(form, points, faces))
 
 
 def paint(forms, folder, sex, detail, names, material, extras):
@@ -195,8 +213,8 @@ def paint(forms, folder, sex, detail, names, material, extras):
     for name, kind in forms.items():
         form = kind(body)
         points, faces = read_few(os.path.join(folder, name), detail)
-        points, faces = compact(points, faces[~form.hidden(points)[faces].all(axis=1)])
-        normals = gradient(form, points, 0.0015)
+        # Softer than the steps between plates: those stand in the relief.
+        normals = gradient(form, points, form.soft)
         label = form.label(points[faces].mean(axis=1), normals[faces].mean(axis=1)) + 100 * len(made)
         charts.update({100 * len(made) + key: chart for key, chart in form.charts.items()})
         made.append((form, points, normals, faces + start, label))
@@ -210,8 +228,11 @@ def paint(forms, folder, sex, detail, names, material, extras):
         canvas = Canvas(points, normals, faces[own], uv[own], size, form)
         near = [other for other, *_ in made if other.hangs == form.hangs and other.slot == form.slot]
 
-        def every(p, near=near):
-            return np.minimum.reduce([other(p) for other in near] + [body(p)])
+        # Arms are elsewhere while a form is modelled round a hanging one.
+        skin = ("spine_03", "clavicle") if form.hangs else None
+
+        def every(p, near=near, skin=skin):
+            return np.minimum.reduce([other(p) for other in near] + [body(p, skin)])
 
         for key, values in paint_form(form, canvas, every).items():
             rows[key].append(values)
