@@ -93,7 +93,8 @@ attribute float balanco;
 uniform vec4 uManto;
 uniform vec4 uDobra;
 uniform vec3 uPivo;
-vec2 girado(vec2 p, float a) { return vec2(p.x * cos(a) + p.y * sin(a), p.y * cos(a) - p.x * sin(a)); }
+// A point (height, depth) turned so that what hangs swings back, away from the legs.
+vec2 girado(vec2 p, float a) { return vec2(p.x * cos(a) - p.y * sin(a), p.y * cos(a) + p.x * sin(a)); }
 float balancoA(float s, float x) {
   return uManto.x * pow(s, 0.8) + uManto.y * s * sin(uManto.z * 4.0 - s * 5.0 + x * 4.0);
 }
@@ -136,9 +137,35 @@ interface Cloth {
 }
 
 const cloths = new Map<string, Cloth>();
+const _joint = new Vector3();
 
 const cellOf = (high: number, x: number): number =>
   Math.round(20 * high) * 8 + Math.min(7, Math.floor(10 * Math.abs(x)));
+
+/** How closely the cloth is felt between its corners: rows of cells are 5 cm high. */
+const FEEL = 0.025;
+
+/** The depth of the inside by cells. Between the corners of a coarse cloth no cell may stay empty. */
+function profileOf(geometry: BufferGeometry, sway: Float32Array): Map<number, number> {
+  const perfil = new Map<number, number>();
+  const position = geometry.getAttribute("position");
+  const index = geometry.index!;
+  const [from, to] = [new Vector3(), new Vector3()];
+  for (let i = 0; i < index.count; i++) {
+    const a = index.getX(i);
+    const b = index.getX(i % 3 === 2 ? i - 2 : i + 1);
+    if (sway[a]! <= 0.02 || sway[b]! <= 0.02) continue;
+    from.fromBufferAttribute(position, a);
+    to.fromBufferAttribute(position, b);
+    const steps = Math.ceil(from.distanceTo(to) / FEEL);
+    for (let step = 0; step <= steps; step++) {
+      const { x, y, z } = _joint.lerpVectors(from, to, step / (steps || 1));
+      const cell = cellOf(y, x);
+      perfil.set(cell, Math.max(perfil.get(cell) ?? Number.NEGATIVE_INFINITY, z));
+    }
+  }
+  return perfil;
+}
 
 function clothOf(key: string, source: BufferGeometry): Cloth {
   let cloth = cloths.get(key);
@@ -150,12 +177,7 @@ function clothOf(key: string, source: BufferGeometry): Cloth {
   geometry.setAttribute("balanco", new BufferAttribute(sway, 1));
   geometry.deleteAttribute("color");
   geometry.userData["shared"] = true;
-  const perfil = new Map<number, number>();
-  for (let i = 0; i < position.count; i++) {
-    if (sway[i]! <= 0.02) continue;
-    const cell = cellOf(position.getY(i), position.getX(i));
-    perfil.set(cell, Math.max(perfil.get(cell) ?? Number.NEGATIVE_INFINITY, position.getZ(i)));
-  }
+  const perfil = profileOf(geometry, sway);
   cloth = { geometry, perfil, fechos: new Map() };
   cloths.set(key, cloth);
   return cloth;
@@ -251,7 +273,6 @@ function wanted({ dead, mounted, moving, gallop, speedK = 1 }: AnimState): reado
 }
 
 const _toCape = new Matrix4();
-const _joint = new Vector3();
 
 /** How far it must swing for no leg to show through. */
 function clearance({ mesh, piv, perfil }: Cape, { bones }: RigHuman): number {
