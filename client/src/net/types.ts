@@ -108,6 +108,8 @@ export interface RemotePlayer extends CombatTarget {
   hp: number;
   maxHp: number;
   ghost: boolean;
+  /** Out of sight: neither drawn, nor on a map, nor a target. */
+  hidden: boolean;
   n: Notoriety;
   /** Protected as a newcomer. */
   yg: boolean;

@@ -59,6 +59,7 @@ export class OtherPlayer implements RemotePlayer {
   /** What he wears was put on him. */
   dressed = false;
   ghost = false;
+  hidden = false;
   def = { level: 50, armor: 0, name: "" };
   n: Notoriety = "b";
   yg = false;
@@ -146,8 +147,10 @@ export class OtherPlayer implements RemotePlayer {
     this.dress();
     this.saddle(last.mt ?? null);
     this.lead(Array.isArray(last.pt) ? last.pt : []);
-    this.model.root.visible = !last.hd && !this.waits;
-    if (this.mount) this.mount.root.visible = !last.hd;
+    this.hidden = !!last.hd;
+    this.model.root.visible = !this.hidden && !this.waits;
+    if (this.mount) this.mount.root.visible = !this.hidden;
+    if (this.hidden) this.slip();
   }
 
   dress(): void {
@@ -308,6 +311,12 @@ export class OtherPlayer implements RemotePlayer {
     game.freeBody(this.model.root);
     if (mount) game.freeCreatureBody(mount);
     for (const pet of pets) game.freeCreatureBody(pet.model);
+    this.slip();
+  }
+
+  /** Nobody aims at whom he cannot see. */
+  slip(): void {
+    const { game } = this;
     if (game.target === this) game.target = null;
     if (game.hover === this) game.hover = null;
   }

@@ -131,7 +131,8 @@ export const minimapOps = hudFeature({
       project,
       { size: 7, rim: { cx: MID, cy: MID, r: 60 }, font: `700 12px ${MAP_FACE}` },
     );
-    for (const { pos: at } of game.remotes.values()) drawDot(ctx, ...project(at.x, at.z), 3, "#8affc1");
+    for (const { pos: at, hidden } of game.remotes.values())
+      if (!hidden) drawDot(ctx, ...project(at.x, at.z), 3, "#8affc1");
     for (const corpse of game.corpses) if (corpse.own) drawGrave(ctx, ...clamped(corpse.x, corpse.z));
     drawRim(ctx);
     drawPlayer(ctx, game.rotY);

@@ -152,7 +152,8 @@ export const regionMapOps = hudFeature({
     if (game.world.mapCanvas) ctx.drawImage(game.world.mapCanvas, 0, 0, SIZE, SIZE);
     this.drawMapFrame(ctx, SIZE, false);
     drawLandmarks(ctx, project);
-    for (const { pos } of game.remotes.values()) drawDot(ctx, ...project(pos.x, pos.z), 4, "#8affc1");
+    for (const { pos, hidden } of game.remotes.values())
+      if (!hidden) drawDot(ctx, ...project(pos.x, pos.z), 4, "#8affc1");
     this.drawSigns(ctx, game, project, inValley, 18);
     for (const { x, z } of this.questPins()) if (!regionAt(x)) this.drawPin(ctx, ...project(x, z));
     for (const { x, z } of treasureSpots(game)) this.drawX(ctx, ...project(x, z), 7);
