@@ -14,9 +14,10 @@ const ANSWER_S = 10;
 export const caravanOps = feature({
   /** Destination of a trip that the server has not answered yet. */
   travelWait: null as string | null,
-  /** Seconds left for its answer, and the gold at the request. */
+  /** Seconds left for its answer. */
   travelWaitT: 0,
-  travelGold: 0,
+  /** The gold at the last request, until it is answered: the answer may come after the wait was given up. */
+  travelGold: null as number | null,
 
   /** Every frame of play. */
   travelTick(dt: number): void {
@@ -121,15 +122,16 @@ const TRAVEL_MESSAGES: { readonly [type: string]: (game: Game, message: NetMessa
       game.travelWait = null;
       return;
     }
-    const asked = game.travelWait !== null;
     const left = Number.isFinite(gold) ? Math.trunc(gold) : null;
+    game.travelGold = null;
     game.travelArrive(to, price, () => {
       const now = game.state.gold;
-      return left === null ? now - price : Math.max(0, left) + (asked ? now - travelGold : 0);
+      return left === null ? now - price : Math.max(0, left) + (travelGold === null ? 0 : now - travelGold);
     });
   },
   verr(game, { err }) {
     game.travelWait = null;
+    game.travelGold = null;
     game.ui.log(err, FAILURE);
     game.sound.play("fail");
   },

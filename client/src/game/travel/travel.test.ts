@@ -71,6 +71,16 @@ test("a server decides, and what was earned meanwhile stays", () => {
   expect([game.state.gold, game.state.srvRev, there(game)]).toEqual([490, 12, true]);
 });
 
+test("an answer that comes after the wait was given up leaves what was earned meanwhile", () => {
+  const { game, play } = traveller();
+  listening(game, "viagem");
+  game.travelGo("ash");
+  play(11);
+  game.state.gold += 30;
+  game.onTravelMsg({ t: "vok", to: "ash", cost: 40, gold: 460 });
+  expect([game.state.gold, there(game)]).toEqual([490, true]);
+});
+
 test.each([
   [{ t: "vok", to: "nada", cost: 40, gold: 460 }, 500, false],
   [{ t: "vok", to: "ash", cost: 40 }, 460, true],
