@@ -89,6 +89,14 @@ class Tunic(Garment):
             skirt.limb("pelvis", (0.035, 0.9, 0), (0.058, 0.66, 0.004), 0.144, 0.178, 0.06)
         skirt.relief((0.35, 1.3, 0), (0.5, 0.8, 0.4), self.folds)
 
+    def weights(self, points, names):
+        """Fur lies on the shoulders: arms do not turn it."""
+        shares = super().weights(points, names)
+        left = np.column_stack([np.abs(points[:, 0]), points[:, 1:]])
+        held = smooth(0.02, 0.005, self.collar(left))[:, None]
+        shares = shares * np.where([name.startswith(("upperarm", "lowerarm")) for name in names], 1 - held, 1)
+        return shares / shares.sum(axis=1, keepdims=True)
+
     def folds(self, p):
         x, y, z = p[:, 0], p[:, 1], p[:, 2]
         sleeve = smooth(self.build.shoulder, self.build.shoulder + 0.1, x)
@@ -115,7 +123,9 @@ class Tunic(Garment):
         k = self.build.pick(1, 0.86)
         high = 1.505 - 0.3 * z
         neck = np.hypot((np.hypot(x / 0.1, z / 0.096) - k) * 0.096, (y - high) * 0.9) - 0.034
-        wide = np.hypot((np.hypot(x / 0.152, z / 0.124) - k) * 0.13, (y - high + 0.034 + 0.16 * x) * 1.1) - 0.029
+        # On the chest it hangs, over the shoulders it lies.
+        lower = high - 0.04 + 0.055 * smooth(0.05, 0.14, x)
+        wide = np.hypot((np.hypot(x / 0.15, z / 0.124) - k) * 0.13, (y - lower) * 1.1) - 0.03
         return soft_min(neck, wide, 0.03) - fur(p, 0.0045)
 
     def shoulder(self, p):
@@ -231,6 +241,8 @@ class Strap(Garment):
         across = np.abs(x - 0.5 * over) * 0.894 - 0.021
         ends = np.maximum(-over - 0.02, np.maximum(y - 1.52, MIDDLE - 0.005 - y))
         strap = np.maximum(np.maximum(across, ends), np.abs(cloth - 0.003) - 0.004)
+        # It comes out from under the fur.
+        strap = np.maximum(strap, 0.003 - tunic.collar(p))
         if not self.low:
             return [("leather", strap, 0)]
         q = p - np.array((tunic.build.pick(0.142, 0.125), 0.955, 0.095), "f4")
