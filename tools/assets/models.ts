@@ -97,7 +97,7 @@ const TIERS = [1, 2, 3, 4, 5];
 /** Capes are cut for four kinds of clothes, and have a clasp for each tier; the best are furred: see cape.py. */
 const CAPE = {
   script: "cape",
-  triangles: {},
+  triangles: { ruff: 560 },
   meshes: [
     ...["Manto_roupa", "Manto_ironclad", "Manto_malha", "Manto_fullplate"],
     ...TIERS.map((tier) => `Fecho_t${tier}`),
@@ -145,7 +145,7 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
     sex: "m",
     file: "armors/manto_m",
     pictures: Object.fromEntries(
-      TIERS.flatMap((tier) => ["cor", "nrm"].map((kind) => `manto_t${tier}_${kind}`)).map((picture) => [
+      [0, ...TIERS].flatMap((tier) => ["cor", "nrm"].map((kind) => `manto_t${tier}_${kind}`)).map((picture) => [
         `armors/manto/${picture}`,
         picture,
       ]),

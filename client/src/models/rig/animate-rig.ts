@@ -5,7 +5,7 @@ import { followGround, leanIntoTurn } from "../motion/ground";
 import { gait } from "../motion/legs";
 import { animStep } from "../motion/throttle";
 import type { AnimState, HeldTags, HumanoidModel, Model } from "../types";
-import { swayManto } from "./cape";
+import { swayCape, swayManto } from "./cape";
 import { type ClipContext, chooseClip, newClipMemory, workKind } from "./choose-clip";
 import { updateGrip } from "./grip";
 import { PosedBones } from "./pose-layers";
@@ -23,7 +23,7 @@ export function memoryOf(model: Model): RigMemory {
   if (!memory) {
     memory = {
       ...{ clip: newClipMemory(), work: newWorkMemory(), pega: { l: 0, r: 0 }, pol: { l: 0, r: 0 } },
-      ...{ rideRest: 1, rideTwist: 0, selaT: 0 },
+      ...{ rideRest: 1, rideTwist: 0, selaT: 0, capa: null },
     };
     memories.set(model, memory);
   }
@@ -83,6 +83,7 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
     if (rides) mountedArms(model, body, memory, state, step);
   }
   if (model.manto) swayManto(model, state, dt);
+  else if (memory.capa) swayCape(memory.capa, model, state, dt);
   else if (model.cape?.parent) waveCape(model, state, 0);
   const { work } = memory;
   if (work.hitTool) {

@@ -24,12 +24,16 @@ import { rigLib } from "./library";
 import { ARMOR_BASE, MANTO_ARQ } from "./names";
 import type { RigHuman } from "./types";
 
-/** The heroes' capes, in five tiers: cloth that swings behind the legs and never through them. */
+/**
+ * The heroes' capes: cloth that swings behind the legs and never through them. There are five tiers, and a plain one in
+ * their own colour for those who wear none of these.
+ */
 
 /** From the thinnest to the bulkiest clothes that it falls over. */
 const VARIANTS = ["roupa", "ironclad", "malha", "fullplate"] as const;
 const BULK: Readonly<Record<ArmorLook, number>> = { leather: 1, chain: 2, metal: 3 };
-const ROUGHNESS = [0.95, 0.92, 0.72, 0.6, 0.5] as const;
+/** By tier, the plain one first. */
+const ROUGHNESS = [0.92, 0.95, 0.92, 0.72, 0.6, 0.5] as const;
 /** Where a rider's cape folds over his mount: a share of its length. */
 const FOLD = 0.42;
 const LEGS = ["calf_l", "calf_r", "foot_l", "foot_r", "ball_l", "ball_r"] as const;
@@ -52,11 +56,11 @@ export interface Cape extends MantoState {
   t: number;
 }
 
-const worn = (look: ArmorLook | boolean | null | undefined): number =>
+const bulkOf = (look: ArmorLook | boolean | null | undefined): number =>
   look ? BULK[look === true ? "metal" : look] : 0;
 
 export const mantoVariant = ({ chest, legs }: ModelOpts): (typeof VARIANTS)[number] =>
-  VARIANTS[Math.max(worn(chest), worn(legs))]!;
+  VARIANTS[Math.max(bulkOf(chest), bulkOf(legs))]!;
 
 const textures = new Map<string, Texture>();
 
@@ -204,8 +208,18 @@ function bindTo(body: RigHuman, mesh: SkinnedMesh, source: SkinnedMesh): void {
   body.root.add(mesh);
 }
 
-export function buildManto(body: RigHuman, opts: ModelOpts): Cape | null {
-  const tier = clamp(Math.trunc(opts.manto ?? 0), 1, 5);
+export const buildManto = (body: RigHuman, opts: ModelOpts): Cape | null =>
+  buildCape(body, opts, clamp(Math.trunc(opts.manto ?? 0), 1, 5));
+
+/** The cape of a hero who wears none of a tier. */
+export function buildPlainCape(body: RigHuman, opts: ModelOpts): Cape | null {
+  if (opts.cape === undefined) return null;
+  const cape = buildCape(body, opts, 0);
+  if (cape) (cape.mesh.material as MeshStandardMaterial).color.set(opts.cape);
+  return cape;
+}
+
+function buildCape(body: RigHuman, opts: ModelOpts, tier: number): Cape | null {
   const letter = body.sex === "female" ? "f" : "m";
   const part = rigLib()?.parts[MANTO_ARQ(letter)];
   if (!part || !body.bodyMesh) return null;
@@ -223,7 +237,7 @@ export function buildManto(body: RigHuman, opts: ModelOpts): Cape | null {
     uPivo: { value: new Vector3(...piv) },
   };
   const material = new MeshStandardMaterial({
-    ...{ name: `manto_t${tier}`, map: mantoTexture(tier, "cor"), roughness: ROUGHNESS[tier - 1] ?? 0.9 },
+    ...{ name: `manto_t${tier}`, map: mantoTexture(tier, "cor"), roughness: ROUGHNESS[tier] ?? 0.9 },
     ...{ alphaTest: tier === 1 ? 0.5 : 0, envMapIntensity: 0.5 },
     ...(!lightModels.on && { normalMap: mantoTexture(tier, "nrm") }),
   });
@@ -299,8 +313,11 @@ function clearance({ mesh, piv, perfil }: Cape, { bones }: RigHuman): number {
 }
 
 export function swayManto(model: HumanoidModel, state: AnimState, dt: number): void {
-  const cape = model.manto as Cape | null;
-  if (!cape) return;
+  if (model.manto) swayCape(model.manto, model, state, dt);
+}
+
+export function swayCape(worn: MantoState, model: HumanoidModel, state: AnimState, dt: number): void {
+  const cape = worn as Cape;
   let [lift, fold] = wanted(state);
   if (!state.mounted && state.dead <= 0 && model.inner) lift = Math.max(lift, clearance(cape, model.inner as RigHuman));
   cape.lift += (lift - cape.lift) * Math.min(1, dt * (lift > cape.lift ? 14 : 3.5));

@@ -1,5 +1,5 @@
 import type { Color, Line, Object3D, Quaternion, SkinnedMesh } from "three";
-import type { RigBody } from "../types";
+import type { MantoState, RigBody } from "../types";
 import type { ClipMemory } from "./choose-clip";
 
 export type Side = "l" | "r";
@@ -30,6 +30,8 @@ export interface RigHuman extends RigBody {
 
 /** What the pose layers of a loaded person remember from frame to frame. */
 export interface RigMemory {
+  /** The plain cape of a hero who wears none of a tier. */
+  capa: MantoState | null;
   clip: ClipMemory;
   work: WorkMemory;
   /** How far each hand is closed, and how far its thumb is relaxed. */

@@ -1,7 +1,8 @@
 """
 The heroes' capes: heavy cloth that hangs from under the collar, with a lining, one cut for each kind of clothes below.
 
-    cape.py paint FOLDER SEX DETAIL      cloths, clasps and the dump
+    cape.py shape FOLDER SEX             the fur round the neck, as a fine mesh
+    cape.py paint FOLDER SEX DETAIL      cloths, clasps, pictures and the dump
 """
 
 import os
@@ -15,12 +16,15 @@ sys.path[:0] = [here, os.path.dirname(here)]
 
 from dump import Dump  # noqa: E402
 
-from clothes import Tunic  # noqa: E402
-from field import gradient, smooth  # noqa: E402
-from figure import linear  # noqa: E402
-from locks import Tress, ribbons, sheet, unit  # noqa: E402
+from armour import noise  # noqa: E402
+from charts import behind, from_above, round_y  # noqa: E402
+from clothes import TRUNK, Tunic, fur  # noqa: E402
+from field import gradient, smooth, surface  # noqa: E402
+from figure import Canvas, both_sides, compact, hollows, joints_of, linear, read_few, srgb, unwrap, write, write_fine  # noqa: E402
+from locks import sheet, unit  # noqa: E402
 from person import person  # noqa: E402
 from png import write_png  # noqa: E402
+from skin import BONES  # noqa: E402
 
 # Where it turns when it swings: height, depth, length down to the hem.
 PIVOT = (1.36, -0.09, 1.2)
@@ -46,13 +50,13 @@ def drape(a, t, thick, build):
     turn = wide * 1.8
     # From under the collar over the back of the shoulders …
     start = np.stack([side * 0.135 * k * np.sin(turn), 1.505 - 0.01 * wide, -0.012 - (0.112 + thick) * np.cos(turn)], axis=-1)
-    top = np.stack([side * (0.235 * k + thick) * np.sin(wide * 1.57), 1.475 + 0.068 * wide**1.5 + thick * 0.8, -0.146 - thick + 0.05 * wide**2], axis=-1)
-    back = np.stack([side * (0.255 * k + thick) * np.sin(wide * 1.5), 1.36 + 0 * wide, -0.165 - thick + 0.03 * wide**2], axis=-1)
+    top = np.stack([side * (0.235 * k + thick) * np.sin(wide * 1.57), 1.475 + 0.072 * wide**1.5 + thick * 0.8, -0.165 - thick + 0.04 * wide**2], axis=-1)
+    back = np.stack([side * (0.255 * k + thick) * np.sin(wide * 1.5), 1.36 + 0 * wide, -0.175 - thick + 0.03 * wide**2], axis=-1)
     # … and down behind the heels.
     low = np.clip((t - 0.16) / 0.84, 0, 1)
     down = 1.36 + (HEM + 0.05 * wide**3 - 1.36) * low
     reach = (0.255 * k + thick) * np.sin(wide * 1.5) + (0.075 * wide + 0.05 * wide**2) * low**1.2
-    behind = -0.165 - thick - 0.045 * smooth(0, 0.45, low) - 0.045 * low + (0.03 + 0.07 * low) * wide**3
+    behind = -0.175 - thick - 0.045 * smooth(0, 0.45, low) - 0.045 * low + (0.03 + 0.07 * low) * wide**3
     hang = np.stack([side * reach, down, behind], axis=-1)
     s = np.clip(t / 0.16, 0, 1)[..., None]
     bent = start * (1 - s) ** 2 + 2 * top * s * (1 - s) * 1.0 + back * s**2
@@ -72,7 +76,7 @@ def obstacles(tunic):
         q = np.column_stack([np.minimum(np.abs(p[:, 0]), 0.16), p[:, 1:]]).astype("f4")
         beside = np.maximum(np.abs(p[:, 0]) - 0.16, 0)
         trunk = np.hypot(np.maximum(tunic(q), 0), beside) + np.minimum(tunic(q), 0)
-        ball = np.linalg.norm(np.column_stack([np.abs(p[:, 0]), p[:, 1:]]) - joint, axis=1) - 0.1
+        ball = np.linalg.norm(np.column_stack([np.abs(p[:, 0]), p[:, 1:]]) - joint, axis=1) - 0.112
         return np.minimum(trunk, ball)
 
     return distance
@@ -81,7 +85,7 @@ def obstacles(tunic):
 def grids(detail):
     full = detail == 1
     a = np.linspace(-1, 1, 25 if full else 16)
-    return a, np.concatenate([np.linspace(0, 0.16, 4 if full else 3)[:-1], np.linspace(0.16, 1, 12 if full else 8)])
+    return a, np.concatenate([np.linspace(0, 0.16, 5 if full else 4)[:-1], np.linspace(0.16, 1, 12 if full else 8)])
 
 
 def cloth(near, thick, build, detail):
@@ -89,8 +93,8 @@ def cloth(near, thick, build, detail):
     a, t = grids(detail)
     places = drape(*np.meshgrid(a, t), thick, build)
     flat = places.reshape(-1, 3)
-    for _ in range(4):
-        lack = np.maximum(thick + 0.012 - near(flat), 0)
+    for _ in range(8):
+        lack = np.maximum(thick + np.where(flat[:, 1] > 1.44, 0.01, 0.015) - near(flat), 0)
         flat[:, 2] -= lack * 0.8
         flat[:, 1] += lack * 0.5 * (flat[:, 1] > 1.4)
     places = flat.reshape(places.shape)
@@ -168,15 +172,17 @@ class Smith:
         return rows[:, :3], unit(rows[:, 3:6]), rows[:, 6:], np.concatenate(self.faces)
 
 
-# Metal, reach of the clasps, points on their rim, how many chains, and how far fur lies over the shoulders.
-CLASPS = {1: (IRON, 0.021, False, 1, 0), 2: (IRON, 0.025, False, 1, 0), 3: (BRASS, 0.026, False, 1, 0.95)}
-CLASPS.update({4: (GOLD, 0.029, True, 1, 1.05), 5: (GOLD, 0.034, True, 2, 1.15)})
+# Metal, reach of the clasps, points on their rim, and how many chains.
+CLASPS = {1: (IRON, 0.021, False, 1), 2: (IRON, 0.025, False, 1), 3: (BRASS, 0.026, False, 1)}
+CLASPS.update({4: (GOLD, 0.029, True, 1), 5: (GOLD, 0.034, True, 2)})
+FURRED = (3, 4, 5)
 
 
 def clasp(tunic, tier, detail):
-    metal, reach, pointed, chains, _ = CLASPS[tier]
+    metal, reach, pointed, chains = CLASPS[tier]
     smith = Smith(detail)
-    at, out = front(tunic, 0.058, 1.462)
+    # The better ones lie on their own fur.
+    at, out = front(Ruff(tunic) if tier in FURRED else tunic, 0.058, 1.462)
     out = unit(out + (0, 0.1, 0.6))
     at = at + out * 0.006
     for side in (1, -1):
@@ -187,90 +193,109 @@ def clasp(tunic, tier, detail):
     return smith.arrays()
 
 
-def ruff(tunic, detail, long):
-    """White fur round the neck, lock by lock."""
-    tress, chance = Tress(), np.random.default_rng(11)
-    k = tunic.build.pick(1, 0.88)
-    for row, (start, end, count) in enumerate(((0.3, long, 20), (0.0, 0.66 * long, 18))):
-        count = count if detail == 1 else count * 2 // 3
-        turn = (np.arange(count) + 0.5 * row) / count * 2 * np.pi + chance.normal(0, 0.03, count)
-        s = np.linspace(start, end, 4)[:, None]
-        ring = np.stack([np.sin(turn), 0 * turn, np.cos(turn)], axis=-1)
-        reach = np.stack([(0.086 + 0.1 * s) * k + 0 * turn, 1 + 0 * s + 0 * turn, (0.082 + 0.078 * s) * k + 0 * turn], axis=-1)
-        line = ring * reach + (0, 0, -0.012)
-        line[..., 1] = 1.545 - 0.3 * (line[..., 2] + 0.012) + 0.03 * np.sin(np.pi * s * 0.7) - 0.075 * s**1.6
-        flat = line.reshape(-1, 3)
-        for _ in range(3):
-            flat = flat + gradient(tunic, flat, 0.008) * np.maximum(0.011 - tunic(flat), 0)[:, None]
-        line = flat.reshape(line.shape)
-        out = unit(gradient(tunic, flat, 0.012).reshape(line.shape) + (0, 0.4, 0))
-        shade = np.interp(np.linspace(0, 1, 4), (0, 0.4, 1), (0.72, 1, 1.05))[:, None] * (1 + chance.normal(0, 0.05, count))
-        ribbons(tress, line, out, 0.05 if detail == 1 else 0.066, 0.01, shade, chance.integers(0, 8, count), (0.8, 1, 1, 0.7))
-    return tress
+class Ruff:
+    """White fur over the tunic's own collar."""
+
+    def __init__(self, tunic):
+        self.tunic = tunic
+
+    def __call__(self, p):
+        p = np.column_stack([np.abs(p[:, 0]), p[:, 1:]])
+        back = smooth(0.02, -0.1, p[:, 2])
+        return self.tunic.collar(p) - 0.011 - 0.012 * back - fur(p, 0.0015)
 
 
-BONES = ["pelvis", "spine_03", "clavicle_l", "clavicle_r"]
+def shape(folder, sex):
+    ruff, h = Ruff(Tunic(person(sex))), 0.0035
+    grid = [np.concatenate([[-h / 2], np.arange(h / 2, 0.24, h)]), np.arange(1.36, 1.6, h), np.arange(-0.22, 0.22, h)]
+    write_fine(os.path.join(folder, "ruff"), ruff, *surface(ruff, grid))
 
 
-def held(points):
-    """The shoulders carry it; from the waist on it goes with the hips, as the game's sway expects."""
+def held(points, bones):
+    """The shoulders carry it, arms do not; from the waist on it goes with the hips, as the game's sway expects."""
     x, y, _ = points.T
-    low = smooth(1.3, 1.0, y)
-    side = 0.5 * smooth(0.08, 0.2, np.abs(x)) * smooth(1.38, 1.48, y)
-    return np.column_stack([low, 1 - low - side, side * (x > 0), side * (x <= 0)])
+    low, side = smooth(1.3, 1.0, y), 0.5 * smooth(0.08, 0.2, np.abs(x)) * smooth(1.38, 1.48, y)
+    weights = np.column_stack([1 - low - side, low, side, 0 * side])
+    joints = np.column_stack([np.full(len(x), bones.index(name)) for name in ("spine_03", "pelvis", "clavicle_l", "pelvis")])
+    joints[x < 0, 2] = bones.index("clavicle_r")
+    return np.where(weights > 0, joints, 0), weights
 
 
-def write(dump, name, material, places, normals, faces, more, extras=None):
-    """Adds a mesh; `more` are its pictures' places and colours."""
-    weights = held(places)
+def add(dump, name, material, places, normals, faces, more, extras=None):
+    """A mesh of the dump; `more` are its pictures' places and colours."""
+    joints, weights = held(places, dump.book["bones"])
     attributes = {"POSITION": places, "NORMAL": normals, **more}
     entry = {"material": material, "attributes": {label: dump.array(rows) for label, rows in attributes.items()}}
-    joints = np.where(weights > 0, np.arange(4), 0)
     entry["attributes"].update(JOINTS_0=dump.array(joints, "u2"), WEIGHTS_0=dump.array(weights))
     entry["indices"] = dump.array(faces.ravel(), "u4")
     dump.book["meshes"].append(entry)
     dump.node(name, mesh=len(dump.book["meshes"]) - 1, extras=extras)
 
 
+def furs(dump, folder, tunic, detail):
+    """One ruff for all tiers that have one."""
+    full, ruff = detail == 1, Ruff(tunic)
+    points, faces = read_few(os.path.join(folder, "ruff"), f"{detail:g}")
+    buried = tunic.cloth(points, tunic.body(points, TRUNK)) < -0.004
+    points, faces = compact(points, faces[~buried[faces].all(axis=1)])
+    normals = gradient(ruff, points, 0.02)
+    side, size = normals[faces].mean(axis=1), 512 if full else 256
+    middle = points[faces].mean(axis=1) + (0, 0, 0.012)
+    label = np.where(side[:, 1] > 0.45, 0, np.where(middle[:, 2] > 0, 1, 2))
+    # What faces the neck lies behind the rest.
+    label = np.where((label > 0) & ((side * middle)[:, [0, 2]].sum(axis=1) < 0), label + 2, label)
+    round_ = round_y(0, -0.012, 0.14)
+    charts = {0: (from_above, 1.2), 1: (round_, 1), 2: (behind(round_), 1), 3: (round_, 0.3), 4: (behind(round_), 0.3)}
+    uv = unwrap(points, faces, label, size, charts)
+    canvas = Canvas(points, normals, faces, uv, size, ruff)
+    open_ = hollows(ruff, canvas.place, gradient(ruff, canvas.place, 0.003))
+    x, y, z = canvas.place.T
+    turn = np.arctan2(x, z + 0.012)
+    # Single hairs run outward from the neck.
+    hair = noise(np.column_stack([turn * 0.14, 0.15 * np.hypot(x, z), y * 0.15]), 0.0022)
+    colour = linear("#dcd2c0") * (0.36 + 0.6 * open_[:, None]) ** np.array((0.95, 1.0, 1.08)) * (1 + 0.13 * hair[:, None])
+    # Fur is soft: only its tufts are seen in the relief.
+    fine = gradient(ruff, canvas.place, 0.005)
+    book = {"rough": 0.9, "colour": canvas.save(os.path.join(folder, f"fur-{detail:g}.png"), srgb(colour), (0.8, 0.77, 0.7))}
+    if full:
+        book["relief"] = canvas.save(os.path.join(folder, "fur-relief.png"), canvas.relief(fine), (0.5, 0.5, 1))
+    dump.book["materials"]["PeleManto"] = book
+    corner, flat, whole = both_sides(points, faces, uv, slice(None))
+    bones, joints, weights = joints_of(tunic.weights(points[corner], BONES), BONES, points[corner])
+    assert bones == dump.book["bones"]
+    for tier in FURRED:
+        write(dump, f"Fecho_t{tier}_pele", "PeleManto", points[corner], normals[corner], flat, whole, joints, weights)
+
+
 def paint(folder, sex, detail):
-    from strands import paint_strands
     from weave import TIERS
 
     full, detail = detail == "1", float(detail)
     if full and sex == "m":
-        for tier, make in enumerate(TIERS, 1):
+        for tier, make in enumerate(TIERS):
             colour, relief = make().finish()
             write_png(os.path.join(folder, f"manto_t{tier}_cor.png"), colour if tier == 1 else colour[..., :3])
             write_png(os.path.join(folder, f"manto_t{tier}_nrm.png"), relief)
     place = os.path.join(folder, f"dump-{detail:g}")
     os.makedirs(place, exist_ok=True)
     dump = Dump(place)
-    dump.book["bones"] = BONES
-    colour, relief = paint_strands(256 if full else 128)
-    fur = {"rough": 0.85, "cutout": True, "tint": [0.78, 0.72, 0.62]}
-    fur["colour"] = write_png(os.path.join(folder, f"fur-{detail:g}.png"), colour)
-    if full:
-        fur["relief"] = write_png(os.path.join(folder, "fur-relief.png"), relief)
-    dump.book["materials"] = {"Manto": {"rough": 0.9, "tint": [0.2, 0.15, 0.1]}, "Fecho": {"rough": 0.35, "metal": 0.6}, "Pele": fur}
     tunic = Tunic(person(sex))
+    dump.book["bones"] = joints_of(np.ones((1, len(BONES))), BONES, np.zeros((1, 3)))[0]
+    dump.book["materials"] = {"Manto": {"rough": 0.9, "tint": [0.2, 0.15, 0.1]}, "Fecho": {"rough": 0.35, "metal": 0.6}}
     near, chest = obstacles(tunic), front(tunic, 0, 1.462)[0]
     for cut, thick in CUTS.items():
         places, normals, uv, sway, faces = cloth(near, thick, tunic.build, detail)
         extras = {"pivo": list(PIVOT), "fecho": [0, float(chest[1]), float(chest[2] + thick)]}
         colours = np.column_stack([sway, 0 * sway, 0 * sway])
-        write(dump, f"Manto_{cut}", "Manto", places, normals, faces, {"TEXCOORD_0": uv, "COLOR_0": colours}, extras)
-    for tier, (*_, long) in CLASPS.items():
+        add(dump, f"Manto_{cut}", "Manto", places, normals, faces, {"TEXCOORD_0": uv, "COLOR_0": colours}, extras)
+    for tier in CLASPS:
         places, normals, colours, faces = clasp(tunic, tier, detail)
-        write(dump, f"Fecho_t{tier}", "Fecho", places, normals, faces, {"COLOR_0": colours})
-        if long:
-            places, normals, uv, shade, faces = ruff(tunic, detail, long).arrays()
-            colours = np.repeat(np.clip(shade, 0, 1.3)[:, None] / 1.3, 3, axis=1)
-            write(dump, f"Fecho_t{tier}_pele", "Pele", places, unit(normals), faces, {"TEXCOORD_0": uv, "COLOR_0": colours})
+        add(dump, f"Fecho_t{tier}", "Fecho", places, normals, faces, {"COLOR_0": colours})
+    furs(dump, folder, tunic, detail)
     dump.close()
 
 
 if __name__ == "__main__":
     step, folder, *more = sys.argv[1:]
     os.makedirs(folder, exist_ok=True)
-    if step == "paint":
-        paint(folder, *more)
+    {"shape": shape, "paint": paint}[step](folder, *more)

@@ -23,7 +23,7 @@ class Cloth:
         self.x, self.y = self.a * REACH, v * LONG
         self.edge, self.hem = (1 - np.abs(self.a)) * REACH, (1 - v) * LONG
         self.border = np.minimum(self.edge, self.hem)
-        self.seed = tier * 7.0
+        self.tier, self.seed = tier, tier * 7.0
         self.high = np.zeros_like(u)
         self.alpha = np.ones_like(u)
         self.colour = np.where(self.outside[..., None], linear(ground), linear(lining))
@@ -48,7 +48,8 @@ class Cloth:
         self.shade(np.where(self.outside, open_, 1.55 - 0.9 * open_))
         self.shade(1 + 0.09 * self.spots(0.16) + 0.06 * self.spots(0.05))
         dirt = smooth(0.2, 0.0, self.hem + 0.05 * self.spots(0.04))[..., None] * 0.35
-        self.colour = self.colour * (1 - dirt) + linear("#3a3226") * self.colour.mean(axis=2, keepdims=True) * 6 * dirt
+        earth = linear("#3a3226") * 6 if self.tier else np.full(3, 0.4)
+        self.colour = self.colour * (1 - dirt) + earth * self.colour.mean(axis=2, keepdims=True) * dirt
         self.shade(1.14 - 0.22 * self.t)
         across = np.gradient(self.high, axis=1) * WIDE * OUTSIDE / (2 * REACH)
         down = np.gradient(self.high, axis=0) * TALL / LONG
@@ -78,6 +79,18 @@ def wool(cloth, coarse):
     """Threads that one sees and feels."""
     cloth.high += coarse * (0.5 * cloth.spots(0.006, 3) + 0.5 * cloth.spots(0.011))
     cloth.shade(1 + 0.1 * cloth.spots(0.006, 4) + 0.06 * cloth.spots(0.004))
+
+
+def plain():
+    """Everybody's own: nearly white, for the dye is its colour, with a woven rim."""
+    cloth = Cloth(0, "#e2e2e2", "#8a8a8a")
+    wool(cloth, 0.0012)
+    band(cloth, 0.034, "#b4b4b4")
+    along = np.where(cloth.edge < cloth.hem, cloth.y, cloth.x)
+    wave = 0.017 + 0.007 * (np.abs(np.mod(along / 0.03, 2) - 1) * 2 - 1)
+    cloth.blend("#ffffff", smooth(0.0035, 0.0015, np.abs(cloth.border - wave)))
+    cloth.blend("#ffffff", smooth(0.003, 0.001, np.abs(cloth.border - 0.034)))
+    return cloth
 
 
 def worn_wool():
@@ -209,4 +222,4 @@ def dragon():
     return cloth
 
 
-TIERS = (worn_wool, thick_wool, pelt, scaled, dragon)
+TIERS = (plain, worn_wool, thick_wool, pelt, scaled, dragon)
