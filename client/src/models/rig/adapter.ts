@@ -7,7 +7,8 @@ import { modelKit, newModel, shadowDisc } from "../shared";
 import { tellDisc } from "../signals/shadow-discs";
 import type { HumanoidModel, ModelOpts } from "../types";
 import { memoryOf } from "./animate-rig";
-import { buildManto, disposeManto } from "./cape";
+import { dyeArmour } from "./armour-dye";
+import { buildManto, buildPlainCape, disposeManto } from "./cape";
 import { CLOTHES, cullBodyRegions, cullByBones, REGION, tuckTrouserCuff } from "./cuts";
 import { fitFistSocket } from "./grip";
 import { makeRigHuman, type RigOptions, skinnedIn } from "./human";
@@ -23,6 +24,7 @@ import {
   type Wardrobe,
 } from "./outfit-plan";
 import { ARMOR_SLOT_SHELLS, type ArmorSlot, attachArmorShells } from "./shells";
+import { tintaPano } from "./skin-shaders";
 import { makeSocket } from "./socket";
 import type { RigHuman } from "./types";
 
@@ -104,6 +106,7 @@ function wearArmor(body: RigHuman, plan: OutfitPlan, opts: ModelOpts): Piece[] {
       polish(mesh, matOf(opts, slot));
       take(slot, [mesh]);
     }
+  const dyed: Standard[] = [];
   for (const set of new Set(Object.values(sets)))
     for (const mesh of body.attach(set)) {
       const slot = (Object.keys(sets) as ArmorSlot[]).find(
@@ -116,7 +119,10 @@ function wearArmor(body: RigHuman, plan: OutfitPlan, opts: ModelOpts): Piece[] {
       mesh.userData["casa"] = slot;
       if (!/couro_|ironclad/.test(set)) polish(mesh, matOf(opts, slot));
       take(slot, [mesh]);
+      dyed.push(mesh.material as Standard);
     }
+  const { clothDye } = plan.body;
+  if (typeof clothDye === "number") dyeArmour(dyed, tintaPano(clothDye));
   return pieces;
 }
 
@@ -199,10 +205,13 @@ function showMarks(body: RigHuman, opts: ModelOpts): void {
 /** How high above the chest bone a plain cape hangs: under the collar. */
 const CAPE_HIGH = 0.235;
 
-/** Heroes who wear no cape of a tier have the plain one of bodies made in code. It moves on to the new body. */
+/**
+ * Heroes who wear no cape of a tier have a plain one. Without the capes' file it is that of bodies made in code, which
+ * moves on to the new body.
+ */
 function hangCape(model: HumanoidModel, plain: boolean): void {
   const { opts, bones, cape, mats } = model;
-  if (!plain || opts.cape === undefined) {
+  if (!plain || opts.cape === undefined || memoryOf(model).capa) {
     cape?.removeFromParent();
     return;
   }
@@ -243,6 +252,9 @@ function build(model: HumanoidModel, body: RigHuman, plan: OutfitPlan): void {
   for (const slot of ["legs", "feet"] as const) if (plan.looks[slot]) covered.add(slot);
   hideSkin(body, plan, pieces, plan.hero ? hideClothes(body, covered) : 0);
   model.manto = plan.hero && opts.manto ? buildManto(body, opts) : null;
+  const memory = memoryOf(model);
+  disposeManto(memory.capa);
+  memory.capa = plan.hero && !model.manto ? buildPlainCape(body, opts) : null;
   mergeSkinnedMeshes(body.root);
   fitSkinnedBounds(body.root);
 
@@ -266,8 +278,7 @@ function build(model: HumanoidModel, body: RigHuman, plan: OutfitPlan): void {
   model.bones["elL"] = shield;
   const sockets = { R: handR, HL: handL, L: shield };
   for (const [item, side] of held) sockets[side]?.add(item);
-  const { clip } = memoryOf(model);
-  Object.assign(clip, { lastAtk: -1, lastCast: 0 });
+  Object.assign(memory.clip, { lastAtk: -1, lastCast: 0 });
 }
 
 /** A loaded person or monster; null when its body is not there. */

@@ -19,17 +19,16 @@ from figure import Canvas, both_sides, hollows, joints_of, linear, read_few, srg
 from person import person  # noqa: E402
 from skin import BONES  # noqa: E402
 
-STEEL, MAIL, LEATHER, DARK, TAN, CLOTH, LINEN, BRASS = range(8)
+STEEL, MAIL, LEATHER, DARK, TAN, CLOTH, BRASS = range(7)
 
-# Colour, roughness, metal. Metals are tinted by the game: iron is the plain one.
+# Colour, roughness, metal. Metals are tinted by the game: iron is the plain one. Cloth takes its wearer's dye.
 STUFFS = (
     (linear("#b0b5bb"), 0.34, 1),
-    (linear("#a2a6ab"), 0.42, 1),
+    (linear("#c3c7cc"), 0.4, 1),
     (linear("#6b4429"), 0.62, 0),
     (linear("#3a281d"), 0.7, 0),
     (linear("#8f6238"), 0.6, 0),
-    (linear("#743029"), 0.92, 0),
-    (linear("#b3a588"), 0.92, 0),
+    (np.full(3, 0.62), 0.92, 0),
     (linear("#b98d45"), 0.4, 0),
 )
 
@@ -176,7 +175,7 @@ def paint_form(form, canvas, every):
     mark = smooth(0.5, 0.9, noise(place * (6, 1, 3), 0.006)) * smooth(-0.2, 0.6, stain)
     hard = metal > 0
     ring = np.where(mail, rings(*form.links(place)), 1)
-    shade = np.where(hard, 0.06 + 0.94 * open_**2.2, 0.25 + 0.75 * open_**1.2) * (0.25 + 0.75 * ring)
+    shade = np.where(hard, 0.06 + 0.94 * open_**2.2, 0.25 + 0.75 * open_**1.2) * (0.4 + 0.6 * ring)
     tone = 1 + np.where(hard, 0.16, 0.16) * stain + 0.07 * grain - np.where(hard, 0.2, -0.12) * mark
     light = shade * tone * (1 + np.where(hard, 0.9, 0.6) * worn)
     # Hollows of steel are brown, those of leather red.
@@ -185,7 +184,8 @@ def paint_form(form, canvas, every):
     return {
         "colour": srgb(colour),
         "relief": canvas.relief(normal),
-        "surface": np.stack([np.ones(len(place)), rough, metal], axis=1),
+        # Red is what keeps its own colour.
+        "surface": np.stack([stuff != CLOTH, rough, metal], axis=1),
     }
 
 

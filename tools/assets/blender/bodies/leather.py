@@ -2,7 +2,7 @@
 
 import numpy as np
 
-from armour import BRASS, CLOTH, DARK, LEATHER, LINEN, STEEL, TAN, lames, rim, run, studs
+from armour import BRASS, CLOTH, DARK, LEATHER, STEEL, TAN, lames, rim, run, studs
 from field import smooth
 from suit import WAIST, Boot, Glove, Helmet, Legwear, Shoulder, Torso, near
 
@@ -55,7 +55,7 @@ class Jerkin(Torso):
         height = rim(bracer, 0.007, 0.002) + sum(band for band, _ in bands)
         buckle = over & (np.abs(turn - 0.5) < 0.16)
         stuff = np.select([buckle, over], [STEEL, DARK], LEATHER)
-        return np.where(bracer > 0, height + 0.003 * buckle, folds), np.where(bracer > 0, stuff, LINEN)
+        return np.where(bracer > 0, height + 0.003 * buckle, folds), np.where(bracer > 0, stuff, CLOTH)
 
     def layers(self, p):
         x, y, z = self.along(p), p[:, 1], p[:, 2]
@@ -100,10 +100,10 @@ class Gloves(Glove):
 
 
 class Leggings(Legwear):
-    """Woollen trousers with plates of leather before thigh and knee."""
+    """Dark trousers with plates of leather before thigh and knee."""
 
     def layers(self, p):
-        x, y, turn = p[:, 0], p[:, 1], self.turn(p)
+        y, turn = p[:, 1], self.turn(p)
         thigh = np.minimum(np.minimum(y - 0.57, 0.86 - y), (1.5 - np.abs(turn - 0.3)) * 0.07)
         knee = np.minimum(0.046 - np.abs(y - 0.5), (1.15 - np.abs(turn)) * 0.06)
         shin = np.minimum(y - 0.1, 0.43 - y)
@@ -113,8 +113,7 @@ class Leggings(Legwear):
         bands = np.minimum(np.abs(y - 0.62), np.abs(y - 0.78))
         lies = (bands < 0.009) & (thigh < 0)
         height += 0.004 * lies + 0.0035 * iron
-        stuff = np.select([iron > 0.1, knee > 0, thigh > 0, (shin > 0) | (y < 0.1) | lies], [STEEL, TAN, LEATHER, DARK], CLOTH)
-        return height, np.where((stuff == CLOTH) & (x < 9), DARK + 0 * stuff, stuff)
+        return height, np.select([iron > 0.1, knee > 0, thigh > 0], [STEEL, TAN, LEATHER], DARK)
 
 
 class Boots(Boot):

@@ -67,7 +67,7 @@ class Chausses(Legwear):
         height = 0.003 + rim(garter, 0.005, 0.001, 0.003) + 0.002 * np.sin(turn * 5 + y * 40) * smooth(0.45, 0.6, y)
         ties = (garter > 0) & (np.abs(turn) < 0.22)
         stuff = np.select([self.knee(p) < 0.003, ties, (garter > 0) | (y < 0.095)], [STEEL, BRASS, LEATHER], MAIL)
-        return height + 0.003 * ties, np.where(y > 0.93, CLOTH, stuff)
+        return height + 0.003 * ties, np.where(y > 0.93, DARK, stuff)
 
     def knee(self, p):
         q = p - np.array((0.097, 0.505, 0.022), "f4")

@@ -10,13 +10,15 @@ from suit import WAIST, Boot, Glove, Helmet, Legwear, Shoulder, Torso
 class Cuirass(Torso):
     """Breast and back over a skirt of strips, and plated arms."""
 
+    hem = 0.705
+
     def trunk(self, p, x, front):
         """Breast and back: height, and whether there is steel."""
         y = p[:, 1]
         hole = 0.176 - x + 2.4 * np.maximum(1.37 - y, 0)
         inside = np.minimum(np.minimum(y - WAIST, (self.collar(p) - 1.22) * 0.085), hole)
         # A ridge down the middle; below it a second plate that ends in a point.
-        height = rim(inside, 0.010, 0.004) + 0.010 * np.exp(-x / 0.026) * front
+        height = rim(inside, 0.010, 0.004) + 0.011 * np.exp(-np.hypot(x, 0.012) / 0.032) * front
         point = 1.185 + 0.085 * np.exp(-((x / 0.06) ** 1.4)) - 0.05 * smooth(0.1, 0.17, x)
         height += rim(point - y, 0.0045, 0.003, 0.004) * front
         # Flutes spread over the back, above hoops.
@@ -47,7 +49,7 @@ class Cuirass(Torso):
             height, steel = np.where(where, own, height), np.where(where, solid, steel)
         belt = (np.abs(y - WAIST - 0.002) < 0.012) & (x < 0.22)
         stuff = np.select([belt, steel | (self.cop(p) < 0.004) | (self.gorget(p) < 0.003)], [DARK, STEEL], MAIL)
-        return height, np.where((y < 0.772) & (x < 0.22), CLOTH, stuff)
+        return height, np.where((y < 0.768) & (x < 0.22), CLOTH, stuff)
 
     def cop(self, p):
         """The elbow's dome, with a fan on its outer side."""
@@ -132,16 +134,30 @@ class Sabatons(Boot):
 
 
 class Barbute(Helmet):
-    """A skull with a high comb, and cheeks that leave the face open."""
+    """A skull with a high comb, cheeks that leave the face open, and a crest in the wearer's colour."""
 
     flare = 0.02
 
+    def crest(self, p):
+        """Horsehair that stands on the comb and falls over the nape."""
+        x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
+        turn = np.arctan2(y - 1.735, -z - 0.014)
+        out = np.hypot(y - 1.735, z + 0.014)
+        reach = np.interp(turn, (-0.9, -0.5, 0.2, 1.2, 2.0, 2.3), (0.13, 0.172, 0.188, 0.188, 0.178, 0.135))
+        strands = 0.004 * np.sin(turn * 46 + 2 * np.sin(out * 90))
+        half = 0.026 + 0.006 * np.sin(turn * 9) * smooth(0.13, 0.17, out)
+        d = soft_max(out - reach - strands, x - half - 0.0015 * np.sin(turn * 90), 0.012)
+        return soft_max(d, np.maximum(-0.85 - turn, turn - 2.25) * 0.12, 0.01).astype("f4")
+
+    def __call__(self, p):
+        return soft_min(super().__call__(p), self.crest(p), 0.002)
+
     def layers(self, p):
         x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
-        height = 0.024 * np.exp(-((x / 0.007) ** 2)) * smooth(1.7, 1.78, y) * smooth(0.115, 0.05, z)
+        height = 0.012 * np.exp(-((x / 0.012) ** 2)) * smooth(1.7, 1.78, y) * smooth(0.115, 0.05, z)
         height += rim(-self.face(p), 0.0, 0.005, 0.006) * (z > 0) + rim(self.foot(p), 0.0, 0.004, 0.006)
         height += 0.0035 * studs(np.arctan2(x, z) * 0.11, y - 1.752, 0.029, 0.005)
-        return height, np.full(len(p), STEEL)
+        return height, np.where(self.crest(p) < 0.0015, CLOTH, STEEL)
 
 
 FORMS = {"cuirass": Cuirass, "pauldron": Pauldron, "gauntlet": Gauntlet, "greaves": Greaves, "sabatons": Sabatons, "helm": Barbute}
