@@ -1,4 +1,5 @@
 import { gatherDiscs } from "../models/signals/shadow-discs";
+import { gatherHeld } from "../models/weapons/gather-held";
 import {
   cullGroups,
   restoreCulledGroups,
@@ -29,6 +30,7 @@ export function startFrameLoop(app: AppContext): void {
   const adaptation = new FrameWindow(LONGEST_GAP);
   const line = document.getElementById("fps");
   const gatherShadows = gatherDiscs(app.scene);
+  const gatherWeapons = gatherHeld(app.scene);
   let lastStamp = 0;
   let orbit = 0.6;
 
@@ -63,6 +65,7 @@ export function startFrameLoop(app: AppContext): void {
       cullGroups(scene, camera, x, z, reach, game?.model?.root ?? null);
       updateVisibleMatrices(scene);
       gatherShadows();
+      gatherWeapons();
       marks[4] = performance.now();
       const { shadowMap } = renderer;
       if (!shadowMap.autoUpdate && !app.holdShadow && perf.frame % 2 === 0) shadowMap.needsUpdate = true;

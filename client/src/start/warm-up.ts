@@ -13,6 +13,7 @@ import type { Game } from "../game/game";
 import { heroOpts } from "../game/rules/appearance";
 import { flashRim, makeHumanoid, makeMonsterModel, makeWeapon, setHeld } from "../models/models";
 import type { ArmorLook } from "../models/types";
+import { heldSample } from "../models/weapons/gather-held";
 import { effectSamples } from "../render/effects/warm-up";
 import { eachMesh } from "../render/geometry/meshes";
 import { perf } from "../render/perf-state";
@@ -64,6 +65,7 @@ async function gather(fx: Effects, game: Game | null): Promise<Object3D[]> {
     await tryAdd(() => makeMonsterModel(model, 1).root);
   for (const model of new Set(Object.values(ITEMS).map((item) => item.model)))
     if (model) await tryAdd(() => makeWeapon(model));
+  await tryAdd(heldSample);
   await tryAdd(() => new Group().add(...effectSamples(fx)));
   for (const look of [null, ...(game?.ghostMats() ?? [])]) await tryAdd(() => marked(look));
   const plane = new PlaneGeometry(1, 1);

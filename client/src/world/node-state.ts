@@ -14,7 +14,7 @@ function place(mesh: InstancedMesh | undefined, i: number | undefined, matrix: M
   mesh.instanceMatrix.needsUpdate = true;
 }
 
-function showTree({ solo, wood, woodI, leaves, leafI }: TreeRecord, standing: boolean): void {
+function showTree({ solo, wood, woodI, leaves, leafI, shadow }: TreeRecord, standing: boolean): void {
   if (solo) {
     solo.userData["sy"] ??= solo.scale.y; // its height as placed
     solo.scale.y = (solo.userData["sy"] as number) * (standing ? 1 : STUMP.y);
@@ -27,6 +27,9 @@ function showTree({ solo, wood, woodI, leaves, leafI }: TreeRecord, standing: bo
   }
   if (leafI) place(leaves, leafI.i, standing ? leafI.m : HIDDEN);
   if (woodI) place(wood, woodI.i, standing ? woodI.m : _matrix.copy(woodI.m).scale(STUMP));
+  shadow?.forEach(({ mesh, i, m }, part) => {
+    place(mesh, i, standing ? m : part === 0 ? _matrix.copy(m).scale(STUMP) : HIDDEN);
+  });
 }
 
 const showMesh = (mesh: Object3D, visible: boolean): void => {

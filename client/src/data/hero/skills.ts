@@ -163,8 +163,10 @@ export const START = {
 export function playerTitle(skills: { readonly [skill: string]: number }): string {
   let best = -1;
   let noun = "";
-  for (const [id, value] of Object.entries(skills)) {
+  // Asked in every frame: pairs of id and value would be made anew each time.
+  for (const id in skills) {
     const def = SKILLS[id];
+    const value = skills[id] ?? 0;
     if (def && value > best) {
       best = value;
       noun = def.title;

@@ -35,12 +35,9 @@ function next(list: OverheadLabel[], key: string, name: string, color: string): 
   return label;
 }
 
-/** Building a key makes a text: each body's is made once. */
+/** Building a key makes a text: each body's is made once. Ask `keys` first. */
 const keys = new WeakMap<object, string>();
-function keyOf(body: object, make: () => string): string {
-  const known = keys.get(body);
-  if (known !== undefined) return known;
-  const key = make();
+function keep(body: object, key: string): string {
   keys.set(body, key);
   return key;
 }
@@ -54,7 +51,7 @@ export const labelOps = feature({
     for (const creature of this.creatures) if (matters(this, creature)) creatureLabel(this, list, creature);
     for (const npc of this.npcs) {
       if (npc.pos.distanceToSquared(this.pos) > 25 * 25) continue;
-      const key = keyOf(npc, () => `n${npc.name}${npc.model.root.id}`);
+      const key = keys.get(npc) ?? keep(npc, `n${npc.name}${npc.model.root.id}`);
       const label = next(list, key, npc.name, "#ffe27a");
       label.pos.set(npc.pos.x, npc.pos.y + 2.5, npc.pos.z);
       label.sub = serviceOf(npc.vendor, npc.cais)?.text ?? null;
@@ -64,12 +61,7 @@ export const labelOps = feature({
       if (!remote.model.root.visible || remote.pos.distanceToSquared(this.pos) > 50 * 50) continue;
       const name = remote.cg ? `${remote.name} [${remote.cg}]` : remote.name;
       const color = remote.ghost ? GHOST : (NOTORIETY[remote.n] ?? NOTORIETY.b);
-      const label = next(
-        list,
-        keyOf(remote, () => `p${remote.id}`),
-        name,
-        color,
-      );
+      const label = next(list, keys.get(remote) ?? keep(remote, `p${remote.id}`), name, color);
       label.pos.set(remote.pos.x, remote.pos.y + 2.5, remote.pos.z);
       label.sub = remote.title;
       label.feet = remote.pos.y;
@@ -117,7 +109,7 @@ function creatureColor(creature: Creature): string {
 }
 
 function creatureLabel(game: Game, list: OverheadLabel[], creature: Creature): void {
-  const key = keyOf(creature, () => `m${creature.id}`);
+  const key = keys.get(creature) ?? keep(creature, `m${creature.id}`);
   const label = next(list, key, creature.name, creatureColor(creature));
   creature.headPos(label.pos);
   label.tier = creatureTier(creature.def);

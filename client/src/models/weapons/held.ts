@@ -114,6 +114,8 @@ export function setHeld(
   model.held.length = 0;
   const { handR, handL } = model.parts;
   if (!handR) return;
+  // For whoever draws the weapons of all bodies together.
+  if (!model.opts?.hero) model.root.userData["held"] = model.held;
   const attach = (object: Object3D, to: Object3D | undefined) => {
     if (!to) return;
     to.add(object);

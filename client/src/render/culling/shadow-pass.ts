@@ -20,11 +20,12 @@ const _light = new Vector3();
 const _target = new Vector3();
 const _sphere = new Sphere();
 
-/** City silhouettes stand in for the detailed meshes of near districts. */
-function showCityProxies(): void {
+/** City silhouettes stand in for the detailed meshes of near districts, until the pass restores `swap`. */
+export function showCityProxies(swap: VisibilitySwap): void {
   for (const proxy of cityLod.proxies) {
-    if (!proxy.parent) cityLod.proxies.delete(proxy);
-    else swap.set(proxy, !flagsOf(proxy).far);
+    const { parent } = proxy;
+    if (!parent) cityLod.proxies.delete(proxy);
+    else if (parent.visible) swap.set(proxy, !flagsOf(proxy).far);
   }
 }
 
@@ -69,7 +70,7 @@ export function installShadowCulling(renderer: WebGLRenderer, mainScene: Scene, 
       return;
     }
     try {
-      showCityProxies();
+      showCityProxies(swap);
       swapInSilhouettes(swap, scene);
       if (shadowCut.on && perf.ready && scene === mainScene) {
         _light.copy(sun.target.getWorldPosition(_target)).sub(sun.position).normalize();

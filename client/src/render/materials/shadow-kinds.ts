@@ -1,4 +1,4 @@
-import { type Material, type Mesh, MeshDepthMaterial } from "three";
+import { type InstancedMesh, type Material, type Mesh, MeshDepthMaterial } from "three";
 import { patchesOf } from "./patch";
 
 /**
@@ -7,15 +7,17 @@ import { patchesOf } from "./patch";
  */
 const SKINNED = new MeshDepthMaterial({ name: "skinnedShadow" });
 const INSTANCED = new MeshDepthMaterial({ name: "instancedShadow" });
+const TINTED = new MeshDepthMaterial({ name: "tintedShadow" });
 
 /** Cut-outs and swaying plants have shadows of their own. */
 const isPlain = (material: Material): boolean =>
   material.alphaTest === 0 && !patchesOf(material).some((patch) => patch.sway !== undefined);
 
-/** Gives a skinned or instanced mesh the shadow of its kind. */
+/** Gives a skinned or instanced mesh the shadow of its kind. Instances have their colours by now, or never. */
 export function shadowOfKind<M extends Mesh>(mesh: M): M {
   if (mesh.customDepthMaterial || Array.isArray(mesh.material) || !isPlain(mesh.material)) return mesh;
   if ((mesh as { isSkinnedMesh?: boolean }).isSkinnedMesh) mesh.customDepthMaterial = SKINNED;
-  else if ((mesh as { isInstancedMesh?: boolean }).isInstancedMesh) mesh.customDepthMaterial = INSTANCED;
+  else if ((mesh as { isInstancedMesh?: boolean }).isInstancedMesh)
+    mesh.customDepthMaterial = (mesh as unknown as InstancedMesh).instanceColor ? TINTED : INSTANCED;
   return mesh;
 }

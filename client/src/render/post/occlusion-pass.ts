@@ -5,7 +5,6 @@ import {
   DstColorFactor,
   type Material,
   Matrix4,
-  MeshNormalMaterial,
   NearestFilter,
   type Object3D,
   type PerspectiveCamera,
@@ -18,9 +17,11 @@ import {
   ZeroFactor,
 } from "three";
 import { FullScreenQuad, Pass } from "three/examples/jsm/postprocessing/Pass.js";
+import { showCityProxies } from "../culling/shadow-pass";
 import { VisibilitySwap } from "../culling/visibility-swap";
 import { flagsOf } from "../flags";
 import { swapInSilhouettes } from "../skinned/silhouette";
+import { NormalsByKind } from "./normals-by-kind";
 import { blendFragment, denoiseFragment, occlusionFragment, quadVertex } from "./occlusion-shaders";
 
 type Drawn = Object3D & {
@@ -55,7 +56,7 @@ export class OcclusionPass extends Pass {
   });
   private readonly raw = new WebGLRenderTarget(1, 1, { depthBuffer: false });
   private readonly smooth = new WebGLRenderTarget(1, 1, { depthBuffer: false });
-  private readonly normalMaterial = new MeshNormalMaterial();
+  private readonly kinds = new NormalsByKind();
   private readonly quad = new FullScreenQuad();
   private readonly size = new Vector2(1, 1);
   private readonly unproject = new Matrix4();
@@ -138,28 +139,38 @@ export class OcclusionPass extends Pass {
     renderer.autoClear = autoClear;
   }
 
+  /** Hides what throws no occlusion. What is hidden already, with all that hangs on it, is not looked at. */
+  private leaveOut(object: Drawn): void {
+    if (!object.visible) return;
+    const flags = flagsOf(object);
+    if (!flags.aoProxy && (flags.aoSkip || throwsNoOcclusion(object))) {
+      this.swap.set(object, false);
+      return;
+    }
+    for (const child of object.children) this.leaveOut(child);
+  }
+
   /** The scene's normals and depth, without what throws no occlusion and with silhouettes for whole districts. */
   private drawNormals(renderer: WebGLRenderer): void {
-    const { scene, swap } = this;
+    const { scene, swap, kinds } = this;
     const { background, overrideMaterial } = scene;
     const alpha = renderer.getClearAlpha();
     const shadows = renderer.shadowMap.enabled;
     renderer.getClearColor(this.clearColor);
     try {
-      scene.traverse((object: Drawn) => {
-        const flags = flagsOf(object);
-        if (flags.aoProxy) swap.set(object, !flags.far);
-        else if (flags.aoSkip || throwsNoOcclusion(object)) swap.set(object, false);
-      });
+      showCityProxies(swap);
+      this.leaveOut(scene);
       swapInSilhouettes(swap, scene);
       scene.background = null;
-      scene.overrideMaterial = this.normalMaterial;
+      scene.overrideMaterial = kinds.plain;
       renderer.shadowMap.enabled = false;
       renderer.setRenderTarget(this.normals);
       renderer.setClearColor(0x7f7fff, 1);
       renderer.clear();
+      kinds.begin(renderer);
       renderer.render(scene, this.camera);
     } finally {
+      kinds.end(renderer);
       swap.restore();
       scene.background = background;
       scene.overrideMaterial = overrideMaterial;
@@ -170,7 +181,7 @@ export class OcclusionPass extends Pass {
 
   override dispose(): void {
     for (const target of [this.normals, this.raw, this.smooth]) target.dispose();
-    for (const material of [this.normalMaterial, this.occlusion, this.denoise, this.blend]) material.dispose();
+    for (const material of [this.kinds, this.occlusion, this.denoise, this.blend]) material.dispose();
     this.depth.dispose();
     this.quad.dispose();
   }

@@ -15,6 +15,7 @@ import {
 } from "three";
 import type { VisibilitySwap } from "../culling/visibility-swap";
 import { flagsOf } from "../flags";
+import { shadowOfKind } from "../materials/shadow-kinds";
 import { charSilhouettes, perf } from "../perf-state";
 
 /** Simple black bodies that stand in for dressed ones in the shadow and occlusion passes: at most two calls each. */
@@ -78,7 +79,7 @@ export function addCharacterSilhouettes(
       bones,
       inverses.map((inverse) => inverse.clone()),
     );
-    const proxy = new SkinnedMesh(silhouetteGeometry(ours), blackOf(side));
+    const proxy = shadowOfKind(new SkinnedMesh(silhouetteGeometry(ours), blackOf(side)));
     proxy.name = "silhueta";
     proxy.castShadow = true;
     proxy.visible = false;

@@ -13,8 +13,11 @@ export interface LabelElement extends HTMLElement {
   _ax: number;
   _ay: number;
   _lh: number;
+  /** Where it was written last, tenths of a pixel. */
+  _wx: number;
+  _wy: number;
   /** What its name line shows. */
-  _nk: string;
+  _shown: Pick<OverheadLabel, "name" | "tier" | "mark" | "young">;
   /** The frame that listed it last. */
   _frame: number;
   /** Where it lies, and how far it has moved off its point, px. */
@@ -60,7 +63,9 @@ function createLabel(): LabelElement {
     _ax: 0,
     _ay: 0,
     _lh: 0,
-    _nk: "",
+    _wx: Number.NaN,
+    _wy: Number.NaN,
+    _shown: { name: "" },
     _frame: 0,
     _spot: { x: 0, y: 0, halfWidth: 0, half: 0 },
     _off: Number.NaN,
@@ -85,9 +90,10 @@ function nameMarkup({ name, tier, mark, young }: OverheadLabel): string {
 }
 
 function writeLabel(label: LabelElement, entry: OverheadLabel): void {
-  const key = `${entry.name}|${entry.tier ?? 0}|${entry.mark ?? 0}|${entry.young ? 1 : 0}`;
-  if (key !== label._nk) {
-    label._nk = key;
+  const { _shown: shown } = label;
+  const { name, tier, mark, young } = entry;
+  if (name !== shown.name || tier !== shown.tier || mark !== shown.mark || young !== shown.young) {
+    Object.assign(shown, { name, tier, mark, young });
     label._ln.innerHTML = nameMarkup(entry);
   }
   writeStyle(label._ln, "color", entry.color);
@@ -104,16 +110,23 @@ function writeLabel(label: LabelElement, entry: OverheadLabel): void {
   if (entry.bubble) writeText(label._bub, entry.bubble);
 }
 
+/** Writing a place makes several texts: only a plate that has moved is worth them. */
+function moveLabel(label: LabelElement): void {
+  const x = Math.round(10 * label._ax);
+  const y = Math.round(10 * label._ay);
+  if (x === label._wx && y === label._wy) return;
+  label._wx = x;
+  label._wy = y;
+  label.style.transform = `translate(${x / 10}px, ${y / 10}px) translate(-50%, -100%)`;
+}
+
 /** Moves a plate up until it covers none of those already placed. Answers whether it found room. */
 function rise(spot: Spot): boolean {
   const { y } = spot;
   for (let tries = 0; tries < 4; tries++) {
-    let other: Spot | null = null;
-    for (const each of _placed) {
-      if (!covers(each, spot)) continue;
-      other = each;
-      break;
-    }
+    let i = 0;
+    while (i < _placed.length && !covers(_placed[i]!, spot)) i++;
+    const other = _placed[i];
     if (!other) return true;
     spot.y = other.y - other.half - spot.half - GAP;
     if (y - spot.y > HIGHEST) break;
@@ -170,8 +183,7 @@ export const labelOps = hudFeature({
       label._off = Math.abs(off - label._off) < HIGHEST ? label._off + 0.3 * (off - label._off) : off;
       label._ax = spot.x;
       label._ay = bottom + label._off;
-      const at = `${label._ax.toFixed(1)}px, ${label._ay.toFixed(1)}px`;
-      writeStyle(label, "transform", `translate(${at}) translate(-50%, -100%)`);
+      moveLabel(label);
     }
     // Everybody knows his own name: it gives way to a fight, to whoever stands behind it, and to the objective's box.
     if (own) writeClass(own, "unnamed", ownCovers || game.inCombatT > 0 || covers(own._spot, this.objectiveSpot));

@@ -2,10 +2,12 @@
 import type { Scene } from "three";
 import { segmentDist } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
+import { cityLod } from "../../render/perf-state";
 import type { Quality } from "../../render/types";
 import { addOres, blockBoulders, treeNode } from "../gathering-spots";
 import { MASMORRA_ENTRANCES } from "../terrain/dungeons/levels";
 import type { TreeRecord, World } from "../types";
+import { VEG_CELL } from "../vegetation/instancing";
 import { placeGroundCover } from "../vegetation/place-cover";
 import { placeHerbs } from "../vegetation/place-herbs";
 import { placeOreRocks } from "../vegetation/place-rocks";
@@ -37,7 +39,8 @@ export function buildNature(scene: Scene, world: World, quality: Quality, rng: R
   const { M, P, grid, nodes } = world;
 
   const trees = scatterTrees(rng, quality);
-  plantTrees(scene, M, trees, rng);
+  // Soft shadows draw what receives them, too: there the trees throw their own.
+  plantTrees(scene, M, trees, rng, VEG_CELL, quality === "medio" && cityLod.on);
   if (P) {
     // Only models show stumps: with a source of their own, nothing else moves when there are none.
     const own = makeRng(STUMP_SEED);

@@ -34,7 +34,7 @@ export function makeInstanced(
   mesh.count = 0;
   mesh.castShadow = castShadow;
   mesh.receiveShadow = true;
-  return castShadow ? shadowOfKind(swayShadow(mesh)) : mesh;
+  return mesh;
 }
 
 /** Writes the next instance. The handle hides it and shows it again. */
@@ -71,6 +71,7 @@ export function groupByCell<T extends GroundPoint>(records: readonly T[], cell =
 /** Adds a filled mesh to its parent. Nothing is added to it later. What casts no shadow is too small to be seen from afar. */
 export function finishInstanced(parent: Object3D, mesh: InstancedMesh): void {
   flagsOf(mesh).small = !mesh.castShadow;
+  if (mesh.castShadow) shadowOfKind(swayShadow(mesh));
   mesh.instanceMatrix.needsUpdate = true;
   if (mesh.instanceColor) mesh.instanceColor.needsUpdate = true;
   mesh.computeBoundingSphere();

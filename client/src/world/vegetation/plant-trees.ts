@@ -4,18 +4,25 @@ import type { MaterialSet, PropModels } from "../../render/types";
 import type { TreeRecord, WorldPoint } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
 import { outdoors } from "./outdoors";
+import { shareTreeShadows } from "./tree-shadows";
 import { makeDeadTree, makeOakTree, makePineTree, type TreeShape } from "./trees";
 
+/** All wood has a colour, or its one material would need two programs in turn. */
+const LIVING_WOOD = new Color(1, 1, 1);
 const DEAD_WOOD = new Color(0.55, 0.5, 0.5);
 const _grey = new Color();
 
-/** The forest's trees, and the handles by which each can be felled and grow again. */
+/**
+ * The forest's trees, and the handles by which each can be felled and grow again. Where they stand close, they may
+ * share their shadows.
+ */
 export function plantTrees(
   parent: Object3D,
   materials: MaterialSet,
   trees: readonly TreeRecord[],
   rng: Rng,
   cell = VEG_CELL,
+  sharedShadows = false,
 ): void {
   const shapes = {
     oak: [makeOakTree(rng), makeOakTree(rng), makeOakTree(rng)],
@@ -47,7 +54,7 @@ export function plantTrees(
       for (const tree of group) {
         const { x, y, z, r, s } = tree;
         tree.wood = wood;
-        tree.woodI = setInstance(wood, x, y, z, r, s, s, tree.type === "dead" ? DEAD_WOOD : undefined);
+        tree.woodI = setInstance(wood, x, y, z, r, s, s, tree.type === "dead" ? DEAD_WOOD : LIVING_WOOD);
         if (!leaves) continue;
         _grey.setHSL(0, 0, Math.min(1, 0.75 + 0.45 * rng()));
         tree.leaves = leaves;
@@ -57,6 +64,13 @@ export function plantTrees(
       if (leaves) finishInstanced(parent, leaves);
     }
   }
+  if (!sharedShadows) return;
+  const crown = ({ leaves, height }: TreeShape, key: "leaf" | "needle") => ({
+    leaves: leaves!,
+    material: outdoors(materials, key),
+    trunk: height - 1.5,
+  });
+  shareTreeShadows(parent, trees, { oak: crown(shapes.oak[0]!, "leaf"), pine: crown(shapes.pine[0]!, "needle") }, cell);
 }
 
 export interface StumpRecord extends WorldPoint {

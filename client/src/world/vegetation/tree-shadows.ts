@@ -1,0 +1,77 @@
+import {
+  type BufferGeometry,
+  Color,
+  FrontSide,
+  type InstancedMesh,
+  type Material,
+  type Object3D,
+  Vector3,
+} from "three";
+import { citySilhouetteMaterial } from "../../render/city/city-materials";
+import { flagsOf } from "../../render/flags";
+import { tubeGeometry } from "../../render/geometry/shapes";
+import { cityLod } from "../../render/perf-state";
+import type { TreeRecord } from "../types";
+import { finishInstanced, groupByCell, makeInstanced, setInstance } from "./instancing";
+
+/** What throws the shadow of all living trees of one base form. */
+export interface CrownShadow {
+  leaves: BufferGeometry;
+  material: Material;
+  /** Metres of trunk below the crown's top, at scale 1. */
+  trunk: number;
+}
+
+type Living = "oak" | "pine";
+
+/** Bushes of the same leaves have colours, and all that one material draws must be alike. */
+const UNTINTED = new Color(1, 1, 1);
+
+const formOf = ({ type }: TreeRecord): Living | null => (type === "dead" ? null : type === "pine" ? "pine" : "oak");
+
+/** Drawn in the shadow pass alone, like the silhouettes of houses. */
+function finishShadow(parent: Object3D, mesh: InstancedMesh): void {
+  finishInstanced(parent, mesh);
+  mesh.visible = false;
+  mesh.receiveShadow = false;
+  flagsOf(mesh).noAO = true;
+  cityLod.proxies.add(mesh as never);
+}
+
+/**
+ * A shadow on the ground tells an oak from a pine, but not one oak from another: all living trees of a cell throw
+ * theirs in three calls, instead of two for each shape. Dead ones show every branch, and keep their own.
+ */
+export function shareTreeShadows(
+  parent: Object3D,
+  trees: readonly TreeRecord[],
+  crowns: Record<Living, CrownShadow>,
+  cell: number,
+): void {
+  const pole = tubeGeometry([new Vector3(0, -0.05, 0), new Vector3(0, 0.5, 0), new Vector3(0, 1, 0)], 0.34, 0.12, 6);
+  const solid = citySilhouetteMaterial(FrontSide);
+  for (const group of groupByCell(
+    trees.filter((tree) => formOf(tree)),
+    cell,
+  )) {
+    const trunks = makeInstanced(pole, solid, group.length);
+    for (const tree of group) {
+      const { trunk } = crowns[formOf(tree) ?? "oak"];
+      const { i, m } = setInstance(trunks, tree.x, tree.y, tree.z, tree.r, tree.s, tree.s * trunk);
+      tree.shadow = [{ mesh: trunks, i, m }];
+    }
+    finishShadow(parent, trunks);
+    for (const form of ["oak", "pine"] as const) {
+      const alike = group.filter((tree) => formOf(tree) === form);
+      if (!alike.length) continue;
+      const { leaves, material } = crowns[form];
+      const mesh = makeInstanced(leaves, material, alike.length);
+      for (const tree of alike) {
+        const { i, m } = setInstance(mesh, tree.x, tree.y, tree.z, tree.r, tree.s, tree.s, UNTINTED);
+        tree.shadow?.push({ mesh, i, m });
+      }
+      finishShadow(parent, mesh);
+    }
+    for (const { wood, leaves } of group) for (const mesh of [wood, leaves]) if (mesh) mesh.castShadow = false;
+  }
+}
