@@ -25,6 +25,8 @@ class Walker {
   angle = rnd() * 6;
   mobs = new Set<number>();
   beat = 0;
+  /** The account stands: checking a password is work beside the steps. */
+  known = false;
 
   constructor(url: string, n: number, home: { x: number; z: number }) {
     this.home = home;
@@ -38,9 +40,10 @@ class Walker {
       this.bytes += text.length;
       // Only what is looked for is parsed: the players must not be slower than the server.
       if (text.startsWith('{"t":"welcome"')) this.id = JSON.parse(text).id;
-      else if (text.startsWith('{"t":"auth"'))
+      else if (text.startsWith('{"t":"auth"')) {
+        this.known = true;
         this.say({ t: "save", state: { name: `Bot ${n}`, gold: 500, inv: [{ id: "tora", qty: 50 }] } });
-      else if (text.startsWith('{"t":"mobs"') && this.beat % 10 === 0)
+      } else if (text.startsWith('{"t":"mobs"') && this.beat % 10 === 0)
         this.mobs = new Set([...text.matchAll(/"id":(\d+)/g)].map(([, id]) => Number(id)));
       else if (text.startsWith('{"t":"tinvited"')) this.say({ t: "tanswer", from: JSON.parse(text).from, yes: true });
     });
@@ -82,11 +85,18 @@ export default async function main(args: string[]): Promise<number> {
     throw new UsageError("At most 200 players and 300 seconds.");
   const world = new GameServer();
   const steps: number[] = [];
+  let worked = 0;
   const tick = world.tick.bind(world);
   world.tick = (dt) => {
     const from = performance.now();
+    const before = process.cpuUsage();
     tick(dt);
-    steps.push(performance.now() - from);
+    // What was said leaves after the step.
+    process.nextTick(() => {
+      steps.push(performance.now() - from);
+      const { user, system } = process.cpuUsage(before);
+      worked += (user + system) / 1000;
+    });
   };
   const served = await serveWorld(world, { port: 0 });
   const before = heap();
@@ -97,20 +107,28 @@ export default async function main(args: string[]): Promise<number> {
     walkers.push(new Walker(served.url.replace("http", "ws"), n, { x: zone.x, z: zone.z }));
   }
   await sleep(3000 + players * 40);
+  for (let i = 0; i < 600 && !walkers.every(({ known }) => known); i++) await sleep(100);
   const walking = setInterval(() => {
     for (const walker of walkers) walker.step();
   }, STATE_MS);
 
-  console.log("                     mean step   99 %     KB/s to one   memory MB");
+  console.log("                     mean step   at work     99 %    KB/s to one   memory MB");
   const measure = async (name: string): Promise<void> => {
     await sleep(1500);
     steps.length = 0;
+    worked = 0;
     for (const walker of walkers) walker.bytes = 0;
     await sleep(seconds * 500);
     const mean = steps.reduce((sum, ms) => sum + ms, 0) / steps.length;
     const late = [...steps].sort((a, b) => a - b)[Math.floor(steps.length * 0.99)] ?? 0;
     const bytes = walkers.reduce((sum, walker) => sum + walker.bytes, 0) / players / (seconds / 2) / 1000;
-    const cells = [`${mean.toFixed(2)} ms`, `${late.toFixed(1)} ms`, bytes.toFixed(1), heap().toFixed(0)];
+    const cells = [
+      `${mean.toFixed(2)} ms`,
+      `${(worked / steps.length).toFixed(2)} ms`,
+      `${late.toFixed(1)} ms`,
+      bytes.toFixed(1),
+      heap().toFixed(0),
+    ];
     console.log(name.padEnd(20), ...cells.map((cell) => cell.padStart(10)));
   };
   await measure("all over the map");

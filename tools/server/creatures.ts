@@ -1,6 +1,6 @@
 import { isRecord } from "../../client/src/base/loose";
 import { finite } from "../../client/src/base/numbers";
-import type { MobEvent, MobSnapshot } from "../../client/src/combat/rules/mobs/types";
+import type { Mob, MobEvent, MobSnapshot } from "../../client/src/combat/rules/mobs/types";
 import { MobWorld } from "../../client/src/combat/rules/mobs/world";
 import { havenAt } from "../../client/src/world/rules/law";
 import { allSpawnZones } from "../../client/src/world/rules/zones";
@@ -142,35 +142,39 @@ export function stepCreatures(world: GameServer, dt: number): void {
   for (const event of world.creatures.drain()) (EVENTS[event.t] as Teller<typeof event.t>)(world, event as never);
 }
 
-/** A creature as it was last written down. */
+/** A creature as it was last written down: whole for whoever has not seen it, and what is new for all others. */
 export interface Written {
   step: number;
   entry: MobSnapshot;
-  whole: string;
-  changes: string;
+  /** Null until somebody asks. */
+  whole: string | null;
+  changes: string | null;
 }
 
-function write(world: GameServer, id: number): Written | null {
-  const mob = world.creatures.mobs.get(id);
-  if (!mob) return null;
-  const old = world.written.get(id);
-  if (old?.step === world.steps) return old;
-  const entry = world.creatures.netEntry(mob);
-  const whole = JSON.stringify(entry);
-  const now: Written = { step: world.steps, entry, whole, changes: whole };
-  if (old?.step === world.steps - 1) now.changes = old.whole === whole ? `{"id":${id}}` : changesOf(old.entry, entry);
-  world.written.set(id, now);
+function write(world: GameServer, mob: Mob, known: boolean): string {
+  const old = world.written.get(mob.id);
+  const now = old?.step === world.steps ? old : writeAnew(world, mob, old);
+  if (known && now.changes !== null) return now.changes;
+  now.whole ??= JSON.stringify(now.entry);
+  return now.whole;
+}
+
+function writeAnew(world: GameServer, mob: Mob, old?: Written): Written {
+  const now: Written = { step: world.steps, entry: world.creatures.netEntry(mob), whole: null, changes: null };
+  if (old?.step === world.steps - 1) now.changes = changesOf(old.entry, now.entry);
+  world.written.set(mob.id, now);
   return now;
 }
 
 /** What is new; null where something is no longer there. */
 function changesOf(old: MobSnapshot, entry: MobSnapshot): string {
-  const changes: { [field: string]: unknown } = { id: entry.id };
   const now = entry as unknown as { [field: string]: unknown };
   const before = old as unknown as { [field: string]: unknown };
-  for (const field of new Set([...Object.keys(old), ...Object.keys(entry)]))
-    if (now[field] !== before[field]) changes[field] = now[field] ?? null;
-  return JSON.stringify(changes);
+  let text = `{"id":${entry.id}`;
+  for (const field in now)
+    if (now[field] !== before[field]) text += `,"${field}":${JSON.stringify(now[field] ?? null)}`;
+  for (const field in before) if (!(field in now)) text += `,"${field}":null`;
+  return `${text}}`;
 }
 
 export function tellCreatures(world: GameServer): void {
@@ -182,11 +186,9 @@ export function tellCreatures(world: GameServer): void {
     }
     const texts: string[] = [];
     const seen = new Set<number>();
-    for (const { id } of world.creatures.nearMobs(player.mob)) {
-      const written = write(world, id);
-      if (!written) continue;
-      seen.add(id);
-      texts.push(player.knowsMobs.has(id) ? written.changes : written.whole);
+    for (const mob of world.creatures.nearMobs(player.mob)) {
+      seen.add(mob.id);
+      texts.push(write(world, mob, player.knowsMobs.has(mob.id)));
     }
     const corpses = JSON.stringify(world.creatures.view(player.mob, undefined, true).corpses);
     const news = corpses !== player.corpses;

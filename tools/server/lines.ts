@@ -1,5 +1,5 @@
 import { createServer } from "node:http";
-import type { AddressInfo } from "node:net";
+import type { AddressInfo, Socket } from "node:net";
 import { WebSocket, WebSocketServer } from "ws";
 import { UsageError } from "../options";
 import { builtFiles, type Served } from "../serve";
@@ -31,7 +31,7 @@ export async function serveWorld(world: GameServer, options: LineOptions): Promi
     response.end(JSON.stringify({ players: world.players.size }));
   });
   const sockets = new WebSocketServer({ server: http, maxPayload: FRAME_MAX });
-  sockets.on("connection", (socket) => open(world, socket, trouble));
+  sockets.on("connection", (socket, request) => open(world, socket, request.socket, trouble));
 
   await new Promise<void>((resolve, reject) => {
     http.once("error", (error: NodeJS.ErrnoException) =>
@@ -66,9 +66,15 @@ export async function serveWorld(world: GameServer, options: LineOptions): Promi
   };
 }
 
-function open(world: GameServer, socket: WebSocket, trouble: Trouble): void {
+function open(world: GameServer, socket: WebSocket, wire: Socket, trouble: Trouble): void {
   const write = delayed((text: string) => {
-    if (socket.readyState === WebSocket.OPEN) socket.send(text);
+    if (socket.readyState !== WebSocket.OPEN) return;
+    // What is said in one breath leaves in one piece: to the system, every piece costs more than writing its text.
+    if (!wire.writableCorked) {
+      wire.cork();
+      process.nextTick(() => wire.uncork());
+    }
+    socket.send(text);
   }, trouble);
   const line = world.connect(
     write,

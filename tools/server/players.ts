@@ -1,4 +1,4 @@
-import { groundDist } from "../../client/src/base/distance";
+import { flatLength, groundDist } from "../../client/src/base/distance";
 import { isRecord } from "../../client/src/base/loose";
 import { finite } from "../../client/src/base/numbers";
 import type { ToServer } from "../../client/src/net/rules/messages";
@@ -218,16 +218,22 @@ export function tellStates(world: GameServer): void {
       forgetSeen(viewer);
       continue;
     }
-    const texts: string[] = [];
-    const seen = new Set<number>();
-    for (const other of players) {
-      if (other === viewer || groundDist(other.mob, viewer.mob) > SIGHT) continue;
-      seen.add(other.id);
+    const seen = inSight(viewer, players);
+    if (!seen.length && !viewer.knows.size) continue;
+    let news = seen.length !== viewer.knows.size;
+    const texts = seen.map((other) => {
+      if (viewer.knows.has(other.id)) return other.changes;
+      news = true;
       other.whole ??= JSON.stringify({ id: other.id, ...other.shown });
-      texts.push(viewer.knows.has(other.id) ? other.changes : other.whole);
-    }
-    if (texts.length || viewer.knows.size)
-      viewer.line.write(`{"t":"states","on":${players.length},"list":[${texts.join(",")}]}`);
-    viewer.knows = seen;
+      return other.whole;
+    });
+    viewer.line.write(`{"t":"states","on":${players.length},"list":[${texts.join(",")}]}`);
+    if (news) viewer.knows = new Set(seen.map(({ id }) => id));
   }
+}
+
+/** Asked for everybody in every step: it reads the places itself. */
+function inSight(viewer: Player, players: readonly Player[]): Player[] {
+  const { x, z } = viewer.mob;
+  return players.filter(({ mob }) => flatLength(mob.x - x, mob.z - z) <= SIGHT && mob !== viewer.mob);
 }

@@ -2,7 +2,9 @@ import { SpatialHash } from "./spatial-hash";
 import type { MobPlayer, PlayerId } from "./types";
 import type { MobWorld } from "./world";
 
+/** Metres: about the reach of the questions. */
 const CELL = 25;
+const WIDE_CELL = 70;
 
 /** The players of one step, as the creatures look for them. */
 export interface People {
@@ -20,7 +22,7 @@ export function gather(world: MobWorld, players: readonly MobPlayer[]): People {
   const hunted = players.filter((player) => canBeSeen(player) && !inTown.has(player));
   return {
     byId: new Map(players.map((player) => [player.id, player])),
-    all: new SpatialHash(CELL, players),
+    all: new SpatialHash(WIDE_CELL, players),
     prey: new SpatialHash(CELL, hunted),
     inTown,
   };

@@ -15,6 +15,19 @@ export class SpatialHash<T extends { readonly x: number; readonly z: number }> {
     else this.cells.set(key, [item]);
   }
 
+  /** Whether anybody is nearer than `r`. */
+  any(x: number, z: number, r: number): boolean {
+    const { cell, cells } = this;
+    const lastX = Math.floor((x + r) / cell);
+    const lastZ = Math.floor((z + r) / cell);
+    for (let i = Math.floor((x - r) / cell); i <= lastX; i++)
+      for (let k = Math.floor((z - r) / cell); k <= lastZ; k++) {
+        const list = cells.get(i * 4096 + k);
+        if (list) for (const item of list) if ((item.x - x) ** 2 + (item.z - z) ** 2 < r * r) return true;
+      }
+    return false;
+  }
+
   /** Visits whoever is in a cell that the square of side 2r touches. Callers measure the distance themselves. */
   each(x: number, z: number, r: number, visit: (item: T) => void): void {
     const { cell, cells } = this;

@@ -39,14 +39,6 @@ export function tick(world: MobWorld, dt: number, players: readonly MobPlayer[])
 /** Asked again after a rule may have killed it. */
 const isAlive = (mob: Mob): boolean => mob.st !== "dead";
 
-function anyNear(players: SpatialHash<MobPlayer>, x: number, z: number, r: number): boolean {
-  let found = false;
-  players.each(x, z, r, (player) => {
-    found ||= (player.x - x) ** 2 + (player.z - z) ** 2 < r * r;
-  });
-  return found;
-}
-
 function lieDead(world: MobWorld, mob: Mob, dt: number, now: number, people: People): void {
   mob.dead += dt;
   if (mob.ev !== undefined) {
@@ -54,7 +46,7 @@ function lieDead(world: MobWorld, mob: Mob, dt: number, now: number, people: Peo
     if (mob.dead > EVENT_GONE_S && mob.corpse === null) world.mobs.delete(mob.id);
     return;
   }
-  if (now <= mob.respawnAt || mob.corpse !== null || anyNear(people.all, mob.hx, mob.hz, RESPAWN_FAR)) return;
+  if (now <= mob.respawnAt || mob.corpse !== null || people.all.any(mob.hx, mob.hz, RESPAWN_FAR)) return;
   const { x, z } = world.spawnPoint(mob.zone);
   world.reroll(mob);
   mob.x = mob.hx = x;
@@ -85,7 +77,7 @@ function rests(mob: Mob, people: People): boolean {
     !running(status.stunImm) &&
     !status.bleed &&
     !status.poison &&
-    !anyNear(people.all, mob.x, mob.z, IDLE_SKIP_R)
+    !people.all.any(mob.x, mob.z, IDLE_SKIP_R)
   );
 }
 
