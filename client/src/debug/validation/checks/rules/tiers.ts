@@ -1,3 +1,4 @@
+import type { Mesh, MeshStandardMaterial } from "three";
 import { makeRng } from "../../../../base/random";
 import {
   creatureTier,
@@ -18,10 +19,12 @@ import {
   VENDORS,
 } from "../../../../data/index";
 import type { Corpse } from "../../../../game/types";
+import { rigReady } from "../../../../models/rig/rig";
 import type { ResourceNode } from "../../../../world/types";
 import type { DebugApi } from "../../../types";
 import { leatherPieceAndMat, removeGrimoires, removeTools, wears } from "../../fixtures/bag";
 import { findAll, showHud } from "../../fixtures/page";
+import { waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 
 const check = checksOf("tiers");
@@ -74,6 +77,35 @@ check(155, "cor do tier = cor do minério (ferro, cobre, bronze, verita, valorit
     a.lt(Math.min(d, 1 - d), 0.06, `${tier.ore}: matiz ${h1.toFixed(3)} e ${h2.toFixed(3)}`);
   });
 });
+
+check(
+  156,
+  "armadura de metal: tom e brilho do metal do tier só nas partes de metal; brilho cresce com o tier",
+  async (a, d) => {
+    if (!rigReady()) {
+      a.ok(true, "pulado");
+      return;
+    }
+    let before: [metal: string, shine: number] = ["", 0];
+    for (const metal of ["ferro", "cobre", "bronze", "verita", "valorita"]) {
+      d.equip("peitoral", { mat: metal });
+      d.g.refreshEquipVisual();
+      await waitFrames(2);
+      const looks: MeshStandardMaterial[] = [];
+      d.g.model.root.traverse((object) => {
+        for (const material of [(object as Mesh).material ?? []].flat())
+          if (material.userData["metalLook"]) looks.push(material as MeshStandardMaterial);
+      });
+      a.gt(looks.length, 0, `${metal}: partes de metal`);
+      const own = looks.filter(({ userData }) => userData["metalLook"] === metal);
+      a.gt(own.length, 0, `${metal}: marca do metal`);
+      const shine = Math.max(...own.map(({ envMapIntensity }) => envMapIntensity));
+      a.gt(shine, before[1], `${metal} ${shine} > ${before.join(" ")}`);
+      before = [metal, shine];
+    }
+    d.g.unequip("chest");
+  },
+);
 
 check(173, "mineração: cobre (T2) pede skill 30 e picareta T2; com elas extrai minério de cobre", async (a, d) => {
   const { g } = d;
