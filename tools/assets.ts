@@ -2,6 +2,8 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { initBareModels } from "../client/src/models/testing";
+import { packAnimal, shapeAnimal } from "./assets/animals/animal";
+import { ANIMAL_FILES } from "./assets/animals/plans";
 import { makeBackgrounds } from "./assets/backgrounds";
 import { runBlender } from "./assets/blender";
 import { packBody, packMasks, shapeBody } from "./assets/bodies/body";
@@ -15,6 +17,7 @@ import { readOptions, UsageError } from "./options";
 
 export const HELP = `npm run assets -- [name …] [--out FOLDER] [--keep FOLDER]     makes model files and pictures anew. Needs Blender.
   ${[...Object.keys(MODEL_JOBS), ...Object.keys(BODY_JOBS)].join(", ")}
+  animals, without Blender: ${Object.keys(ANIMAL_FILES).join(", ")}
 npm run assets -- clips                         the motions of people; without Blender. The game plays them as soon as
                                                they lie in its assets: they ship with the first body
 npm run assets -- pictures [KEY …]              the pictures in the bag, or those whose key begins so
@@ -48,7 +51,7 @@ async function makeBody(name: string, folder: string, out: string, packOnly: boo
   const made = join(folder, name);
   if (!packOnly) shapeBody(job, made);
   for (const [detail, fineness, place] of [
-    ["1", FULL, out],
+    ["1", job.fineness ?? FULL, out],
     ["0.5", LIGHT, `${out}/leve`],
   ] as const) {
     const path = `${place}/${job.file}.glb`;
@@ -57,6 +60,29 @@ async function makeBody(name: string, folder: string, out: string, packOnly: boo
   await packMasks(job, made, out);
   await packPictures(job, made, out);
 }
+
+async function makeAnimal(name: string, folder: string, out: string, packOnly: boolean): Promise<void> {
+  const made = join(folder, name);
+  const key = ANIMAL_FILES[name]!;
+  if (!packOnly) shapeAnimal(key, made);
+  for (const [detail, fineness, place] of [
+    ["1", FULL, out],
+    ["0.5", LIGHT, `${out}/leve`],
+  ] as const) {
+    const path = `${place}/animals/${name}.glb`;
+    console.log(`${path}: ${kilobytes(await packAnimal(key, made, path, detail, fineness))}`);
+  }
+}
+
+/** Who makes a file of this name. */
+const makerOf = (name: string): typeof makeBody | undefined =>
+  (
+    [
+      [MODEL_JOBS, makeModels],
+      [BODY_JOBS, makeBody],
+      [ANIMAL_FILES, makeAnimal],
+    ] as const
+  ).find(([jobs]) => Object.hasOwn(jobs, name))?.[1];
 
 /** Makes files under `client/public/assets/`: see `HELP`. What comes out is committed. */
 export default async function main(args: string[]): Promise<number> {
@@ -85,11 +111,11 @@ export default async function main(args: string[]): Promise<number> {
       await makeHudPictures(folder, `${options.out}/ui/hud`, options.samples);
       return 0;
     }
-    const unknown = words.find((word) => !Object.hasOwn(MODEL_JOBS, word) && !Object.hasOwn(BODY_JOBS, word));
+    const unknown = words.find((word) => !makerOf(word));
     if (unknown)
       throw new UsageError(`The workshop makes no "${unknown}". "npm run assets -- --help" lists its files.`);
     for (const name of words.length ? words : Object.keys(MODEL_JOBS))
-      await (Object.hasOwn(BODY_JOBS, name) ? makeBody : makeModels)(name, folder, options.out, options.pack);
+      await makerOf(name)!(name, folder, options.out, options.pack);
   } finally {
     if (!options.keep) rmSync(folder, { recursive: true, force: true });
   }

@@ -77,6 +77,8 @@ export interface BodyJob {
   pictures?: Readonly<Record<string, string>>;
   /** What the file holds, and how large it may be. */
   meshes: readonly string[];
+  /** How finely the full file keeps its pictures, where it is less than usual. */
+  fineness?: Fineness;
   limits: { triangles: number; kilobytes: number };
 }
 
@@ -106,11 +108,16 @@ const CAPE = {
   limits: { triangles: 10_000, kilobytes: 300 },
 };
 
+/** Rings and rivets are much relief, and hide its faults. */
+const ROUGH: Fineness = { colour: 78, relief: 60, surface: 55 };
+
 const SLOTS = ["helm", "chest", "hands", "legs", "feet"];
 
 /** Suits for heroes, of both sexes: see armour.py. */
 const suit = (file: (sex: "m" | "f") => string, job: Omit<BodyJob, "sex" | "file">): Record<string, BodyJob> =>
-  Object.fromEntries((["m", "f"] as const).map((sex) => [file(sex), { ...job, sex, file: `armors/${file(sex)}` }]));
+  Object.fromEntries(
+    (["m", "f"] as const).map((sex) => [file(sex), { ...job, sex, file: `armors/${file(sex)}`, fineness: ROUGH }]),
+  );
 
 export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   base_male_mpfb: {
@@ -145,10 +152,9 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
     sex: "m",
     file: "armors/manto_m",
     pictures: Object.fromEntries(
-      [0, ...TIERS].flatMap((tier) => ["cor", "nrm"].map((kind) => `manto_t${tier}_${kind}`)).map((picture) => [
-        `armors/manto/${picture}`,
-        picture,
-      ]),
+      [0, ...TIERS]
+        .flatMap((tier) => ["cor", "nrm"].map((kind) => `manto_t${tier}_${kind}`))
+        .map((picture) => [`armors/manto/${picture}`, picture]),
     ),
   },
   manto_f: { ...CAPE, sex: "f", file: "armors/manto_f" },

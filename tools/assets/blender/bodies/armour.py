@@ -61,6 +61,11 @@ def rings(u, v, pitch=0.0105):
     return np.clip(best, 0, 1)
 
 
+def on_arm(x, y):
+    """Skirts are as wide as shoulders."""
+    return (x > 0.215) & (y > 1.3)
+
+
 class Form:
     """
     A piece of a suit. Sub-classes answer `__call__` (the distance from the surface), `stuff` (what each point is made
@@ -111,7 +116,7 @@ class Form:
         """Where rings of mail lie: across and along."""
         turn = np.arctan2(p[:, 0], p[:, 2]) * 0.15
         arm = np.arctan2(p[:, 2] + 0.035, p[:, 1] - 1.448) * 0.055
-        out = p[:, 0] > 0.21
+        out = on_arm(p[:, 0], p[:, 1])
         return np.where(out, arm, turn), np.where(out, p[:, 0], p[:, 1])
 
 

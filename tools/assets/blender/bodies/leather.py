@@ -1,8 +1,8 @@
-"""Hardened leather, sewn and studded with iron, over linen."""
+"""Hardened leather, sewn and studded with iron, over cloth."""
 
 import numpy as np
 
-from armour import BRASS, CLOTH, DARK, LEATHER, STEEL, TAN, lames, rim, run, studs
+from armour import BRASS, CLOTH, DARK, LEATHER, STEEL, TAN, lames, on_arm, rim, run, studs
 from field import smooth
 from suit import WAIST, Boot, Glove, Helmet, Legwear, Shoulder, Torso, near
 
@@ -18,9 +18,9 @@ def seam(off):
 
 
 class Jerkin(Torso):
-    """A laced jerkin with a yoke and two belts, over a skirt of strips; linen sleeves, and bracers."""
+    """A laced jerkin with a yoke and two belts, over strips; sleeves and skirt of cloth, and bracers."""
 
-    hem, cuff, thick = 0.755, 0.695, 0.003
+    hem, cuff, thick = 0.725, 0.695, 0.003
 
     def breast(self, x, y, z, turn):
         yoke = (2.35 - self.collar(np.stack([x, y, z], 1))) * 0.085
@@ -35,16 +35,16 @@ class Jerkin(Torso):
         return height + 0.0035 * iron, np.where(iron > 0.1, STEEL, stuff)
 
     def skirt_strips(self, y, turn):
-        """Two rows of hanging strips, the upper ones short."""
-        strip = np.pi / 11
-        upper, lower = np.mod(turn, strip), np.mod(turn + strip / 2, strip)
-        short = (y > 0.9 - 0.012 * near(upper, strip / 2, 0.07)) & (upper > 0.022) & (upper < strip - 0.022)
-        edge = np.where(short, np.minimum(upper, strip - upper), np.minimum(lower, strip - lower))
-        height = np.where(short, 0.013, 0.006) - 0.006 * near(edge, 0.0, 0.03)
-        low = np.where(short, 0.912, 0.785)
-        iron = studs(np.where(short, turn, turn + strip / 2), (y - low) / 0.16, strip, 0.05)
-        stuff = np.where(short, TAN, np.where(edge < 0.02, DARK, LEATHER))
-        return height + 0.004 * iron, np.where(iron > 0.1, STEEL, stuff)
+        """A row of hanging strips over the shirt's own skirt."""
+        wide = np.pi / 11
+        off = np.mod(turn, wide)
+        low = 0.893 - 0.014 * near(off, wide / 2, 0.08)
+        strip = (y > low) & (off > 0.022) & (off < wide - 0.022)
+        folds = 0.007 * np.sin(turn * 8 + 1.2 * np.sin(y * 11)) * smooth(0.92, 0.78, y)
+        trim = y < self.hem + 0.018
+        height = np.where(strip, 0.013 - 0.006 * near(np.minimum(off, wide - off), 0, 0.03), folds + 0.002 * trim)
+        iron = studs(turn, (y - low - 0.014) / 0.16, wide, 0.05) * strip
+        return height + 0.004 * iron, np.select([iron > 0.1, strip, trim], [STEEL, TAN, TAN], CLOTH)
 
     def sleeves(self, x, y, z):
         turn = np.arctan2(z + 0.035, y - 1.448)
@@ -61,11 +61,10 @@ class Jerkin(Torso):
         x, y, z = self.along(p), p[:, 1], p[:, 2]
         turn = np.arctan2(np.abs(p[:, 0]), z)
         height, stuff = self.breast(x, y, z, turn)
-        for where, (own, made) in ((y < WAIST, self.skirt_strips(y, turn)), (x > 0.215, self.sleeves(x, y, z))):
+        for where, (own, made) in ((y < WAIST, self.skirt_strips(y, turn)), (on_arm(x, y), self.sleeves(x, y, z))):
             height, stuff = np.where(where, own, height), np.where(where, made, stuff)
-        trunk = x < 0.215
         for middle, half in ((WAIST, 0.021), (WAIST + 0.075, 0.012)):
-            lies = (np.abs(y - middle) < half) & trunk
+            lies = np.abs(y - middle) < half
             height = np.where(lies, 0.011 + strap(y - middle, half, 0.004)[0], height)
             buckle = lies & (z > 0) & (np.abs(np.maximum(x / 0.028, np.abs(y - middle) / half) - 0.82) < 0.18) & (x < 0.03)
             height, stuff = height + 0.004 * buckle, np.select([buckle, lies], [BRASS, DARK], stuff)

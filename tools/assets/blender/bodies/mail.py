@@ -2,7 +2,7 @@
 
 import numpy as np
 
-from armour import BRASS, CLOTH, DARK, LEATHER, MAIL, STEEL, lames, rim, run, studs
+from armour import BRASS, CLOTH, DARK, LEATHER, MAIL, STEEL, lames, on_arm, rim, run, studs
 from field import smooth, soft_min
 from suit import WAIST, Legwear, Shoulder, Torso, near
 
@@ -13,15 +13,15 @@ def quilt(across, along, pitch=0.026):
 
 
 class Hauberk(Torso):
-    hem, cuff, thick = 0.69, 0.66, 0.002
+    hem, cuff, thick = 0.68, 0.66, 0.002
 
     def layers(self, p):
         x, y, z = self.along(p), p[:, 1], p[:, 2]
         turn = np.arctan2(np.abs(p[:, 0]), z)
-        arm = x > 0.215
+        arm = on_arm(x, y)
         # The mail ends above the elbow and above the coat's hem, in small points.
         points = 0.008 * np.abs(np.sin(turn * 9))
-        over = np.where(arm, 0.452 + 0.006 * np.abs(np.sin(np.arctan2(z + 0.035, y - 1.448) * 4)) - x, y - 0.745 - points)
+        over = np.where(arm, 0.452 + 0.006 * np.abs(np.sin(np.arctan2(z + 0.035, y - 1.448) * 4)) - x, y - 0.765 - points)
         pad = np.where(arm, quilt(np.arctan2(z + 0.035, y - 1.448) * 0.05, x), quilt(turn * 0.17, y))
         # It hangs in soft folds, fuller over the belt.
         sag = 0.004 * np.sin(turn * 8 + 2 * np.sin(y * 17)) * (0.4 + near(y, 0.86, 0.12)) + 0.008 * near(y, WAIST + 0.045, 0.022)
@@ -31,7 +31,7 @@ class Hauberk(Torso):
         collar = self.collar(p)
         cape = (1.95 + 0.1 * np.abs(np.sin(np.arctan2(x, z - 0.02) * 6)) - collar) * 0.085
         height += rim(cape, 0.006, 0.002)
-        bound = (collar < 1.17) & (x < 0.2)
+        bound = (collar < 1.17) & ~arm
         height += 0.004 * bound
         # Belt and buckle.
         belt = 0.019 - np.abs(y - WAIST)

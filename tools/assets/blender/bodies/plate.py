@@ -2,7 +2,7 @@
 
 import numpy as np
 
-from armour import CLOTH, DARK, LEATHER, MAIL, STEEL, lames, rim, run, studs
+from armour import CLOTH, DARK, LEATHER, MAIL, STEEL, lames, on_arm, rim, run, studs
 from field import smooth, soft_max, soft_min
 from suit import WAIST, Boot, Glove, Helmet, Legwear, Shoulder, Torso
 
@@ -16,7 +16,7 @@ class Cuirass(Torso):
         """Breast and back: height, and whether there is steel."""
         y = p[:, 1]
         hole = 0.176 - x + 2.4 * np.maximum(1.37 - y, 0)
-        inside = np.minimum(np.minimum(y - WAIST, (self.collar(p) - 1.22) * 0.085), hole)
+        inside = np.minimum(np.minimum(y - WAIST, (self.collar(p) - 0.9 - 0.32 * front) * 0.085), hole)
         # A ridge down the middle; below it a second plate that ends in a point.
         height = rim(inside, 0.010, 0.004) + 0.011 * np.exp(-np.hypot(x, 0.012) / 0.032) * front
         point = 1.185 + 0.085 * np.exp(-((x / 0.06) ** 1.4)) - 0.05 * smooth(0.1, 0.17, x)
@@ -45,11 +45,11 @@ class Cuirass(Torso):
     def layers(self, p):
         x, y = self.along(p), p[:, 1]
         height, steel = self.trunk(p, x, smooth(-0.02, 0.04, p[:, 2]))
-        for where, (own, solid) in ((y < WAIST, self.strips(p)), (x > 0.25, self.arms(x, y))):
+        for where, (own, solid) in ((y < WAIST, self.strips(p)), (on_arm(x, y), self.arms(x, y))):
             height, steel = np.where(where, own, height), np.where(where, solid, steel)
-        belt = (np.abs(y - WAIST - 0.002) < 0.012) & (x < 0.22)
+        belt = np.abs(y - WAIST - 0.002) < 0.012
         stuff = np.select([belt, steel | (self.cop(p) < 0.004) | (self.gorget(p) < 0.003)], [DARK, STEEL], MAIL)
-        return height, np.where((y < 0.768) & (x < 0.22), CLOTH, stuff)
+        return height, np.where(y < 0.768, CLOTH, stuff)
 
     def cop(self, p):
         """The elbow's dome, with a fan on its outer side."""
@@ -144,9 +144,9 @@ class Barbute(Helmet):
         turn = np.arctan2(y - 1.735, -z - 0.014)
         out = np.hypot(y - 1.735, z + 0.014)
         reach = np.interp(turn, (-0.9, -0.5, 0.2, 1.2, 2.0, 2.3), (0.13, 0.172, 0.188, 0.188, 0.178, 0.135))
-        strands = 0.004 * np.sin(turn * 46 + 2 * np.sin(out * 90))
-        half = 0.026 + 0.006 * np.sin(turn * 9) * smooth(0.13, 0.17, out)
-        d = soft_max(out - reach - strands, x - half - 0.0015 * np.sin(turn * 90), 0.012)
+        strands = np.sin(turn * 80 + 3 * np.sin(out * 60 + turn * 5))
+        half = 0.025 + 0.004 * np.sin(turn * 7) * smooth(0.13, 0.17, out)
+        d = soft_max(out - reach - 0.0025 * strands, x - half - 0.0011 * strands, 0.014)
         return soft_max(d, np.maximum(-0.85 - turn, turn - 2.25) * 0.12, 0.01).astype("f4")
 
     def __call__(self, p):

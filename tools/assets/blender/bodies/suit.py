@@ -5,7 +5,7 @@ over the body. A suit adds `layers`: how high its plates, seams and straps lie o
 
 import numpy as np
 
-from armour import DARK, Form
+from armour import DARK, Form, on_arm
 from charts import behind, from_above, from_side, half_head, round_y, sleeve
 from field import Clay, smooth, soft_max, soft_min
 from skin import BONES, FINGERS
@@ -77,7 +77,7 @@ class Torso(Worn):
     def label(self, middle, side):
         x, y, z = middle.T
         label = np.where(z > 0, 0, 1) + np.where(y > WAIST, 0, 2)
-        arm = x > self.build.shoulder + 0.01
+        arm = on_arm(x, y)
         label = np.where(arm, np.where(y > 1.448, 4, 5), label)
         label = np.where(~arm & (side[:, 1] > 0.65) & (y > 1.4), 6, label)
         return np.where(~arm & (side[:, 1] < -0.75) & (y < self.hem + 0.04), 7, label)
