@@ -202,3 +202,20 @@ export function placeTexts(spots: readonly Spot[], scale: MapScale, measure: Mea
   }
   return chosen.map(({ block }) => block);
 }
+
+/** The player's own sign lies on his land. A tier below it is written beside it, on the side to which it leans. */
+export function besideSign(
+  block: TextBlock,
+  sign: { x: number; y: number },
+  size: number,
+  measure: Measure,
+): TextBlock {
+  const lines = block.lines.map((line) => {
+    const half = measure(line.text, line.font) / 2;
+    const high = line.y - sign.y;
+    const apart = size + half + 2;
+    if (line.kind !== "tier" || high < -size || high > 2 * size || Math.abs(line.x - sign.x) >= apart) return line;
+    return { ...line, x: sign.x + (line.x > sign.x ? apart : -apart) };
+  });
+  return { ...block, lines };
+}

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { GATES } from "../../../world/rules/gate-table";
 import { worldGraph } from "../../../world/rules/world-graph";
-import { furniture, type TextBox } from "./labels";
-import { hitArea, layoutWorld } from "./layout";
+import { besideSign, furniture, type TextBox } from "./labels";
+import { hitArea, layoutWorld, playerSpot } from "./layout";
 
 /** Letters of one width are enough to see whether texts meet. */
 const measure = (text: string, font: string): number => text.length * 0.5 * Number(/(\d+(?:\.\d+)?)px/.exec(font)?.[1]);
@@ -39,4 +39,15 @@ test.each(SIZES)("at %i × %i nothing covers a text, and taps find their area", 
     }
   }
   expect(Object.keys(GATES)).toHaveLength(graph.nodes.length);
+});
+
+test.each(SIZES)("at %i × %i the player's sign leaves the tier of his land readable", (W, H) => {
+  const layout = layoutWorld(worldGraph(), () => true, W, H, measure);
+  const { label } = layout.by.get("vale")!;
+  for (const z of [-150, -60, 0, 6, 60, 150]) {
+    const sign = playerSpot(layout, "vale", { x: 2, z })!;
+    const { text, font, x, y } = besideSign(label, sign, 8, measure).lines.at(-1)!;
+    const aside = Math.abs(x - sign.x) - measure(text, font) / 2;
+    expect(aside > 5 || y < sign.y - 8 || y - 8 > sign.y + 8, `z ${z}`).toBe(true);
+  }
 });

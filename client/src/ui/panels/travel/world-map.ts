@@ -1,3 +1,4 @@
+import { clamp } from "../../../base/numbers";
 import { escapeHtml } from "../../../base/text";
 import type { Game } from "../../../game/types";
 import { areaKeyAt } from "../../../world/rules/areas";
@@ -5,7 +6,7 @@ import { type MundiNode, type WorldGraph, worldGraph } from "../../../world/rule
 import { byId, makeEl, onClick, query } from "../../dom";
 import { hudFeature } from "../../hud/feature";
 import { ICONS } from "../../icons/icon-set";
-import { compassSpot, FOG_LABEL, MAP_TEXT_FONT, MAP_TITLE_FONT } from "../../maps/world/labels";
+import { besideSign, compassSpot, FOG_LABEL, MAP_TEXT_FONT, MAP_TITLE_FONT } from "../../maps/world/labels";
 import {
   DOOR_FOG,
   drawDungeon,
@@ -91,12 +92,14 @@ function paintWorld(game: Game, graph: WorldGraph, ctx: CanvasRenderingContext2D
   for (const road of roads) drawRoad(ctx, road);
   for (const land of nodes) if (!land.node.masm) drawRegion(ctx, land, layout, visited);
   for (const road of roads) drawRoadGates(ctx, road, layout);
+  const you = playerSpot(layout, areaKeyAt(game.pos.x), game.pos);
+  const sign = clamp(0.2 * scale.ry, 7, 11);
   for (const land of nodes) {
     if (land.node.masm) drawDungeon(ctx, land, scale.door);
-    else drawName(ctx, land);
+    else if (land.node.id !== you?.id) drawName(ctx, land);
+    else drawName(ctx, { ...land, label: besideSign(land.label, you, sign, measure) });
   }
-  const you = playerSpot(layout, areaKeyAt(game.pos.x), game.pos);
-  if (you) drawPlayer(ctx, you.x, you.y, Math.min(11, Math.max(7, 0.2 * scale.ry)), game.rotY);
+  if (you) drawPlayer(ctx, you.x, you.y, sign, game.rotY);
 
   const drawn = nodes.map(({ node, known, x, y, label }) => ({
     ...{ id: node.id, known, x, y, shown: label.shown },
