@@ -1,5 +1,6 @@
 import { nativeRandom } from "../base/random";
-import type { LoopKey, Surroundings } from "./rules/profiles";
+import { profileAt } from "./rules/place-sounds";
+import type { AmbienceProfile, LoopKey, Surroundings } from "./rules/profiles";
 import { LOOPS, ONE_SHOTS, profileOf } from "./rules/profiles";
 import type { EffectName } from "./rules/sounds";
 import type { MusicContext, MusicEngine } from "./types";
@@ -30,6 +31,9 @@ export interface AmbienceState {
   waterNear: number;
   fireNear: number;
   surf: number;
+  /** What is heard where the listener stands, as of the last look around; and the area that it was asked for. */
+  heard: AmbienceProfile | null;
+  heardIn: string | null;
   loop(key: LoopKey, sound: EffectName): AmbienceLoop | null;
   scanNear(area: string | null): void;
 }
@@ -37,13 +41,16 @@ export interface AmbienceState {
 const _now: Surroundings = { area: null, night: false, waterNear: 0, fireNear: 0, surf: 1 };
 
 export function runAmbience(state: AmbienceState, dt: number, context: MusicContext, now: number): void {
-  const profile = profileOf(context.area);
   const on = context.enabled !== false;
   state.nearT -= dt;
   if (state.nearT <= 0) {
     state.nearT = 0.5;
     state.scanNear(context.area);
+    const { lis } = state.engine;
+    state.heard = lis?.ok ? profileAt(context.area, lis.x, lis.z) : null;
+    state.heardIn = context.area;
   }
+  const profile = (state.heardIn === context.area && state.heard) || profileOf(context.area);
   _now.area = context.area;
   _now.night = context.night;
   _now.waterNear = state.waterNear;

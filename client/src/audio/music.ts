@@ -4,7 +4,7 @@ import { nativeRandom } from "../base/random";
 import { type AmbienceLoop, type AmbienceState, lookAround, runAmbience, startLoop } from "./ambience";
 import { DRUMS, playDrone, playDrum, playLead, playOstinato, playPad, type Studio } from "./instruments";
 import { hashName, midiToHz } from "./rules/kit/rate";
-import type { LoopKey } from "./rules/profiles";
+import type { AmbienceProfile, LoopKey } from "./rules/profiles";
 import { beatOf, chordOf, composeBar, type DrumStyle, drumBar, pitchOf, type ScoreState } from "./rules/score";
 import type { EffectName } from "./rules/sounds";
 import { type LeadName, type PadName, THEMES, type ThemeDef } from "./rules/themes";
@@ -46,6 +46,8 @@ export class Music implements ScoreState, AmbienceState {
   waterNear = 0;
   fireNear = 0;
   surf = 1;
+  heard: AmbienceProfile | null = null;
+  heardIn: string | null = null;
   ring = 0;
 
   out: GainNode | null = null;

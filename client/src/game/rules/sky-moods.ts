@@ -7,13 +7,14 @@ import { tableOf } from "../../base/table";
 import { RITUAL } from "../../combat/rules/events/settings";
 import { BRENHAS_POINTS } from "../../world/terrain/regions/brenhas";
 import { COAST, COAST_PLACES, COAST_POINTS } from "../../world/terrain/regions/coast";
-import { DESFILADEIRO_POINTS } from "../../world/terrain/regions/desfiladeiro";
-import { ERMO_POINTS } from "../../world/terrain/regions/ermo";
-import { ICE_LAIR_CENTRE } from "../../world/terrain/regions/ice";
+import { DESFILADEIRO, DESFILADEIRO_POINTS } from "../../world/terrain/regions/desfiladeiro";
+import { ERMO, ERMO_POINTS } from "../../world/terrain/regions/ermo";
+import { ICE, ICE_LAIR_CENTRE } from "../../world/terrain/regions/ice";
 import { worldSpot } from "../../world/terrain/regions/shared";
 import { SWAMP, SWAMP_PLACES } from "../../world/terrain/regions/swamp";
-import { VARGA_POINTS } from "../../world/terrain/regions/varga";
-import type { GroundPoint } from "../../world/types";
+import { VARGA, VARGA_POINTS } from "../../world/terrain/regions/varga";
+import { STRETCHES } from "../../world/terrain/stretches";
+import type { Circle, GroundPoint } from "../../world/types";
 import { linearRgb, type Rgb } from "./light";
 import type { SkyValues } from "./sky-values";
 
@@ -75,6 +76,18 @@ const FADE = 25;
 
 const at = ({ x, z }: GroundPoint, reach: number, mood: Mood): LocalMood => ({ x, z, reach, ...mood });
 
+/** The air of a stretch of the way: as wide as its ground. */
+const along = (frame: { cx: number; cz: number }, stretch: Circle, mood: Mood): LocalMood =>
+  at(worldSpot(frame, stretch), stretch.r - 4, mood);
+
+/** The peaks, and the lair in their midst. */
+const PEAKS: readonly LocalMood[] = [
+  at(ICE_LAIR_CENTRE, 20, { sun: 0.8, hemi: 0.92, tint: [0.93, 1, 1.07] }),
+  along(ICE, STRETCHES.ice.pines, { sun: 0.66, tint: [0.92, 0.99, 1.08] }),
+  along(ICE, STRETCHES.ice.scour, { sun: 1.14, env: 1.2, tint: [0.97, 1.02, 1.05] }),
+  along(ICE, STRETCHES.ice.ashen, { sun: 0.74, fogNear: 0.8, fogFar: 0.8, tint: [0.97, 0.97, 0.99] }),
+];
+
 /** By area. A handful for each is enough. */
 const LOCAL_MOODS = tableOf<readonly LocalMood[]>()({
   coast: [
@@ -82,6 +95,10 @@ const LOCAL_MOODS = tableOf<readonly LocalMood[]>()({
     at(COAST_POINTS.nest, 12, { sun: 0.6, env: 0.8, tint: [0.92, 0.98, 1.04] }),
     at({ x: COAST.cx + COAST_PLACES.farol.x, z: COAST_PLACES.farol.z }, 10, { sun: 0.78, tint: [0.9, 1, 1.08] }),
     at({ x: COAST.cx + COAST_PLACES.wreck.x, z: COAST_PLACES.wreck.z }, 10, { fogFar: 0.75, sun: 0.85 }),
+    at(COAST_POINTS.post, 14, { hemi: 1.12, tint: [1.08, 1.01, 0.92] }),
+    along(COAST, STRETCHES.coast.heath, { sun: 1.2, tint: [1.05, 0.99, 0.97] }),
+    along(COAST, STRETCHES.coast.crag, { sun: 0.72, tint: [0.92, 0.99, 1.07] }),
+    along(COAST, STRETCHES.coast.fringe, { sun: 0.6, hemi: 0.85, tint: [0.96, 1.06, 0.88] }),
   ],
   brenhas: [
     at(BRENHAS_POINTS.circle, 10, { hemi: 1.1, tint: [0.94, 1.08, 0.9] }),
@@ -94,20 +111,33 @@ const LOCAL_MOODS = tableOf<readonly LocalMood[]>()({
     at(RITUAL.altar, 12, { sun: 0.7, tint: [0.9, 1.06, 0.92] }),
     at(worldSpot(SWAMP, SWAMP_PLACES.lair), 14, { sun: 0.6, hemi: 0.85, tint: [0.9, 1.08, 0.86] }),
     at(worldSpot(SWAMP, SWAMP_PLACES.post), 14, { hemi: 1.12, tint: [1.07, 1.01, 0.92] }),
+    along(SWAMP, STRETCHES.swamp.pools, { sun: 0.62, hemi: 0.85, tint: [0.94, 1.03, 0.94] }),
+    along(SWAMP, STRETCHES.swamp.moss, { sun: 1.08, hemi: 1.1, tint: [1.03, 1.05, 0.82] }),
+    along(SWAMP, STRETCHES.swamp.flats, { sun: 0.95, fogFar: 0.85, tint: [1.04, 1, 0.9] }),
+    along(SWAMP, STRETCHES.swamp.dust, { sun: 0.95, tint: [1.12, 0.95, 0.84] }),
   ],
   desfiladeiro: [
     at(DESFILADEIRO_POINTS.covil, 12, { sun: 0.6, hemi: 0.8 }),
     at(DESFILADEIRO_POINTS.arena, 16, { sun: 1.08, tint: [1.08, 0.97, 0.9] }),
+    along(DESFILADEIRO, STRETCHES.desfiladeiro.gorge, { sun: 0.6, tint: [0.96, 0.98, 1.06] }),
+    along(DESFILADEIRO, STRETCHES.desfiladeiro.pale, { sun: 1.16, env: 1.15, tint: [1, 1.03, 1.04] }),
+    along(DESFILADEIRO, STRETCHES.desfiladeiro.slag, { sun: 0.72, hemi: 0.9, tint: [0.98, 1.02, 0.94] }),
   ],
-  ice: [at(ICE_LAIR_CENTRE, 20, { sun: 0.8, hemi: 0.92, tint: [0.93, 1, 1.07] })],
+  ice: PEAKS,
+  icelair: PEAKS,
   ermo: [
     at(ERMO_POINTS.throne, 14, { sun: 0.75, tint: [0.95, 0.97, 1.02] }),
     at(ERMO_POINTS.post, 14, { hemi: 1.12, tint: [1.08, 1.01, 0.92] }),
+    at(ERMO_POINTS.sep, 14, { sun: 0.7, tint: [0.88, 0.97, 1.14] }),
+    along(ERMO, STRETCHES.ermo.ridge, { sun: 0.68, hemi: 0.92, fogNear: 0.85, tint: [0.97, 0.98, 1.02] }),
   ],
   varga: [
     at(VARGA_POINTS.kurgan, 20, { sun: 0.82, tint: [0.93, 0.98, 1.08] }),
     at(VARGA_POINTS.atama, 16, { tint: [1.08, 0.96, 0.9] }),
     at(VARGA_POINTS.lago, 18, { hemi: 1.1, tint: [0.96, 1.02, 1.04] }),
+    at(VARGA_POINTS.praca, 30, { sun: 0.88, hemi: 1.06, tint: [1.06, 0.99, 0.92] }),
+    along(VARGA, STRETCHES.varga.open, { sun: 1.12, tint: [1.03, 1.02, 0.9] }),
+    at(VARGA_POINTS.pedras, 18, { sun: 0.74, tint: [0.94, 0.99, 1.08] }),
   ],
 });
 

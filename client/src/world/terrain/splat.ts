@@ -5,6 +5,7 @@ import { smoothstep } from "../../base/numbers";
 import type { SplatSample } from "../types";
 import { MAX_SLOPE } from "./bands";
 import { terrainAt } from "./space";
+import { washStretches } from "./stretches";
 
 /** A sample to reuse for a whole mesh. */
 export const makeSplatSample = (): SplatSample => ({ a: [0, 0, 0, 0], s: 0, t: [1, 1, 1] });
@@ -29,7 +30,7 @@ export function terrainSplat(x: number, z: number, h: number, out: SplatSample, 
   run(layers, out);
 }
 
-const layers = [paintArea, bareRock];
+const layers = [paintArea, washStretches, bareRock];
 
 function paintArea(out: SplatSample): void {
   const { x, z, h } = here;
