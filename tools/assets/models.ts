@@ -113,11 +113,20 @@ const ROUGH: Fineness = { colour: 78, relief: 60, surface: 55 };
 
 const SLOTS = ["helm", "chest", "hands", "legs", "feet"];
 
-/** Suits for heroes, of both sexes: see armour.py. */
-const suit = (file: (sex: "m" | "f") => string, job: Omit<BodyJob, "sex" | "file">): Record<string, BodyJob> =>
+type Form = Omit<BodyJob, "sex" | "file">;
+
+/** Armour of both sexes: see armour.py. */
+const armour = (file: (sex: "m" | "f") => string, job: Form): Record<string, BodyJob> =>
   Object.fromEntries(
-    (["m", "f"] as const).map((sex) => [file(sex), { ...job, sex, file: `armors/${file(sex)}`, fineness: ROUGH }]),
+    (["m", "f"] as const).map((sex) => [file(sex), { fineness: ROUGH, ...job, sex, file: `armors/${file(sex)}` }]),
   );
+
+/** For whoever is no hero. */
+const plainArmour = (name: string, triangles: BodyJob["triangles"], ...meshes: string[]): Record<string, BodyJob> => {
+  const most = Object.values(triangles).reduce((sum, count) => sum + count);
+  const limits = { triangles: most * 1.05, kilobytes: 250 };
+  return armour((sex) => `${name}_${sex}`, { script: name, rounded: true, triangles, meshes, limits });
+};
 
 export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   base_male_mpfb: {
@@ -158,22 +167,30 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
     ),
   },
   manto_f: { ...CAPE, sex: "f", file: "armors/manto_f" },
-  ...suit((sex) => `conj_fullplate_${sex}_mpfb`, {
+  ...armour((sex) => `conj_fullplate_${sex}_mpfb`, {
     script: "plate",
     triangles: { cuirass: 2300, pauldron: 800, gauntlet: 1100, greaves: 1300, sabatons: 700, helm: 1100 },
     meshes: SLOTS.map((slot) => `armor_${slot}`),
     limits: { triangles: 7500, kilobytes: 600 },
   }),
-  ...suit((sex) => `conj_malha_${sex}_mpfb_novo`, {
+  ...armour((sex) => `conj_malha_${sex}_mpfb_novo`, {
     script: "mail",
     triangles: { hauberk: 2200, spaulder: 500, chausses: 1300 },
     meshes: ["armor_chest", "armor_legs"],
     limits: { triangles: 4100, kilobytes: 500 },
   }),
-  ...suit((sex) => `conj_ironclad_${sex}_mpfb`, {
+  ...armour((sex) => `conj_ironclad_${sex}_mpfb`, {
     script: "leather",
     triangles: { jerkin: 2300, layers: 700, gloves: 1000, leggings: 1200, boots: 700, cap: 900 },
     meshes: SLOTS.map((slot) => `armor_${slot}`),
     limits: { triangles: 7000, kilobytes: 500 },
   }),
+  ...plainArmour(
+    "placas",
+    { cuirass: 1200, pauldron: 400, liner: 300, gauntlet: 500, greaves: 700, sabatons: 350 },
+    ...["placas_couraca", "placas_manoplas", "placas_pernas", "placas_pes"],
+  ),
+  ...plainArmour("elmo_nasal", { nasal: 600, horns: 160 }, "elmo_nasal", "Chifres"),
+  ...plainArmour("cota_malha", { shirt: 1000, spaulder: 260 }, "cota_malha"),
+  ...plainArmour("gibao_couro", { jerkin: 1000, layers: 340 }, "gibao_couro"),
 };

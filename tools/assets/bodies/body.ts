@@ -98,7 +98,7 @@ export async function packBody(
   const { script, sex, triangles } = job;
   await MeshoptSimplifier.ready;
   for (const [name, count] of Object.entries(triangles))
-    simplify(join(folder, name), (count / 2) * Number(detail), detail);
+    simplify(join(folder, name), Math.round((count / 2) * Number(detail)), detail);
   runPython(script, "paint", folder, sex, detail);
   const { document, book, materials } = readDump(join(folder, `dump-${detail}`));
   for (const [name, material] of materials) await dress(document, material, book.materials[name]!, fineness);

@@ -91,7 +91,7 @@ function wearArmor(body: RigHuman, plan: OutfitPlan, opts: ModelOpts): Piece[] {
     take("chest", meshes);
   }
   if (helmPart) {
-    const meshes = body.attach(helmPart).filter(({ name }) => name !== "Chifres" || opts.horns);
+    const meshes = body.attach(helmPart, { only: (name) => name !== "Chifres" || !!opts.horns });
     for (const mesh of meshes) polish(mesh, opts.helmMat);
     take("helm", meshes);
   }
@@ -106,7 +106,6 @@ function wearArmor(body: RigHuman, plan: OutfitPlan, opts: ModelOpts): Piece[] {
       polish(mesh, matOf(opts, slot));
       take(slot, [mesh]);
     }
-  const dyed: Standard[] = [];
   for (const set of new Set(Object.values(sets)))
     for (const mesh of body.attach(set)) {
       const slot = (Object.keys(sets) as ArmorSlot[]).find(
@@ -119,10 +118,12 @@ function wearArmor(body: RigHuman, plan: OutfitPlan, opts: ModelOpts): Piece[] {
       mesh.userData["casa"] = slot;
       if (!/couro_|ironclad/.test(set)) polish(mesh, matOf(opts, slot));
       take(slot, [mesh]);
-      dyed.push(mesh.material as Standard);
     }
-  const { clothDye } = plan.body;
-  if (typeof clothDye === "number") dyeArmour(dyed, tintaPano(clothDye));
+  if (opts.cloth !== undefined)
+    dyeArmour(
+      pieces.map(({ mesh }) => mesh.material as Standard),
+      tintaPano(opts.cloth),
+    );
   return pieces;
 }
 

@@ -19,7 +19,7 @@ from figure import Canvas, both_sides, hollows, joints_of, linear, read_few, srg
 from person import person  # noqa: E402
 from skin import BONES  # noqa: E402
 
-STEEL, MAIL, LEATHER, DARK, TAN, CLOTH, BRASS = range(7)
+STEEL, MAIL, LEATHER, DARK, TAN, CLOTH, BRASS, HORN = range(8)
 
 # Colour, roughness, metal. Metals are tinted by the game: iron is the plain one. Cloth takes its wearer's dye.
 STUFFS = (
@@ -30,6 +30,7 @@ STUFFS = (
     (linear("#8f6238"), 0.6, 0),
     (np.full(3, 0.62), 0.92, 0),
     (linear("#b98d45"), 0.4, 0),
+    (linear("#cbb892"), 0.55, 0),
 )
 
 
@@ -208,11 +209,11 @@ def shape(forms, folder, sex):
         write_fine(os.path.join(folder, name), form, *seen(form, points, faces))
 
 
-def paint(forms, folder, sex, detail, names, material, extras):
+def paint(forms, folder, sex, detail, names, material, size):
     """Writes the dump: one mesh for each slot, called as `names` says."""
     body = person(sex)
     full = detail == "1"
-    size = 1024 if full else 256
+    size = size if full else 256
     made, start = [], 0
     charts = {}
     for name, kind in forms.items():
@@ -268,16 +269,17 @@ def paint(forms, folder, sex, detail, names, material, extras):
         seam = (0.09, 0.0) if slot == "chest" else ()
         dump.book["bones"], joints, weights = joints_of(shares[corner], BONES, points[corner], *seam)
         write(dump, name, material, points[corner], normals[corner], flat, whole, joints, weights)
-        dump.book["nodes"][-1]["extras"] = extras.get(slot, {})
     dump.close()
 
 
-def run(forms, material, extras=None, names=None):
+SLOTS = {slot: f"armor_{slot}" for slot in ("helm", "chest", "hands", "legs", "feet")}
+
+
+def run(forms, material, names=SLOTS, size=1024):
     """The steps of a script: shape FOLDER SEX, then paint FOLDER SEX DETAIL."""
     step, folder, sex, *detail = sys.argv[1:]
     os.makedirs(folder, exist_ok=True)
     if step == "shape":
         shape(forms, folder, sex)
     else:
-        slots = ("helm", "chest", "hands", "legs", "feet")
-        paint(forms, folder, sex, *detail, names or {slot: f"armor_{slot}" for slot in slots}, material, extras or {})
+        paint(forms, folder, sex, *detail, names, material, size)
