@@ -1,6 +1,5 @@
 import {
   Box3,
-  BufferAttribute,
   BufferGeometry,
   Color,
   type Material,
@@ -25,6 +24,7 @@ import {
   citySilhouetteMaterial,
   lodMaterial,
   mergeSignature,
+  sameForAll,
   standInSide,
 } from "./city-materials";
 import { flatColour } from "./flat-colour";
@@ -225,11 +225,8 @@ export class CityBatcher {
     const meshes: Mesh[] = [];
     const painted = bySide(large, materials, (part) => {
       const shape = bareShape(part.g);
-      const n = shape.getAttribute("position").count;
-      flatColour(materials[part.key]!, _color);
-      const colors = new Float32Array(n * 3);
-      for (let i = 0; i < n; i++) _color.toArray(colors, i * 3);
-      return shape.setAttribute("color", new BufferAttribute(colors, 3));
+      const { r, g, b } = flatColour(materials[part.key]!, _color);
+      return shape.setAttribute("color", sameForAll(shape.getAttribute("position").count, r, g, b));
     });
     for (const [side, geometry] of painted) {
       const mesh = new Mesh(geometry, lodMaterial(side));

@@ -131,23 +131,23 @@ export function cityMaterial(signature: string, first: MeshStandardMaterial, cut
 /** Writes a material's colour, gloss and glow into every vertex of a piece. */
 export function bakeMaterialAttributes(geometry: BufferGeometry, material: MeshStandardMaterial): void {
   const n = geometry.getAttribute("position").count;
-  const { color, metalness, roughness, emissive, emissiveIntensity } = material;
-  const colors = new Float32Array(n * 3);
-  const gloss = new Float32Array(n * 2);
-  const glow = new Float32Array(n * 3);
-  for (let i = 0; i < n; i++) {
-    colors[i * 3] = color.r;
-    colors[i * 3 + 1] = color.g;
-    colors[i * 3 + 2] = color.b;
-    gloss[i * 2] = metalness;
-    gloss[i * 2 + 1] = roughness;
-    glow[i * 3] = emissive.r * emissiveIntensity;
-    glow[i * 3 + 1] = emissive.g * emissiveIntensity;
-    glow[i * 3 + 2] = emissive.b * emissiveIntensity;
-  }
-  geometry.setAttribute("color", new BufferAttribute(colors, 3));
-  geometry.setAttribute("kpbr", new BufferAttribute(gloss, 2));
-  geometry.setAttribute("kemis", new BufferAttribute(glow, 3));
+  const { color, metalness, roughness, emissive, emissiveIntensity: glow } = material;
+  geometry.setAttribute("color", sameForAll(n, color.r, color.g, color.b));
+  geometry.setAttribute("kpbr", sameForAll(n, metalness, roughness));
+  geometry.setAttribute("kemis", sameForAll(n, emissive.r * glow, emissive.g * glow, emissive.b * glow));
+}
+
+/** An attribute that holds the same two or three numbers for every vertex. */
+export function sameForAll(vertices: number, a: number, b: number, c?: number): BufferAttribute {
+  const size = c === undefined ? 2 : 3;
+  const out = new Float32Array(vertices * size);
+  if (a || b || c)
+    for (let i = 0; i < out.length; i += size) {
+      out[i] = a;
+      out[i + 1] = b;
+      if (c !== undefined) out[i + 2] = c;
+    }
+  return new BufferAttribute(out, size);
 }
 
 /** The two face sides that stand-ins know. */

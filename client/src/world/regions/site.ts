@@ -17,6 +17,7 @@
  */
 import type { Object3D } from "three";
 import { MeshBatcher } from "../../render/geometry/mesh-batcher";
+import { stock } from "../../render/geometry/stock";
 import type { MaterialSet, Quality } from "../../render/types";
 import { mergeByCell } from "../areas/merge";
 import type { AreaBuildContext } from "../areas/types";
@@ -123,4 +124,5 @@ function buildSite({ frame, segments, materials, steps, finish }: RegionPlan, co
   // As large as the plants' cells: each mesh is drawn again for shadows and for hollows.
   if (site.copies.length) mergeByCell(grp, site.copies, VEG_CELL, true);
   finish?.(site);
+  stock.clear();
 }

@@ -1,8 +1,8 @@
 /** The Túmulo do Khan: he stands on his mound, his warriors stand round it, and white stones lead up. */
 import { TAU } from "../../../base/numbers";
 import { assemble, setDown } from "../../../render/geometry/assembly";
-import { boxes, cone, cylinder, sphere } from "../../../render/geometry/round-shapes";
-import { boxGeometry } from "../../../render/geometry/shapes";
+import { boxes, sphere } from "../../../render/geometry/round-shapes";
+import { stock } from "../../../render/geometry/stock";
 import { VARGA_PLACES } from "../../terrain/regions/varga";
 import { rockGeometry } from "../../vegetation/rocks";
 import { stoneWarrior } from "../standing-stones";
@@ -14,22 +14,33 @@ const { kurgan } = VARGA_PLACES;
 /** The skull of a horse, and what lay beside it. */
 export const BONES = assemble((parts) => {
   parts.put(sphere(0.22, 9, 6), "bone", 0, 0.12, 0, 0, 0.85, 0.75, 1.3);
-  parts.put(cone(0.15, 0.42, 7), "bone", 0, 0.09, 0.38, 0, 1, 1, 1, PI / 2);
+  parts.put(stock.cone(0.15, 0.42, 7), "bone", 0, 0.09, 0.38, 0, 1, 1, 1, PI / 2);
   for (let k = 0; k < 4; k++)
-    parts.put(cylinder(0.03, 0.045, 0.7, 5), "bone", 0.35 + 0.14 * k, 0.06 + 0.02 * k, 0.1 * k, k, 1, 1, 1, PI / 2);
+    parts.put(
+      stock.cylinder(0.03, 0.045, 0.7, 5),
+      "bone",
+      0.35 + 0.14 * k,
+      0.06 + 0.02 * k,
+      0.1 * k,
+      k,
+      1,
+      1,
+      1,
+      PI / 2,
+    );
 });
 
 /** Horse tails on a pole with a cross of cloth: the Khan's sign. */
 const STANDARD = assemble((parts) => {
-  parts.put(cylinder(0.06, 0.09, 4.4, 7), "darkwood", 0, 2.2, 0);
-  parts.put(cone(0.1, 0.5, 5), "gold", 0, 4.6, 0);
-  parts.put(cylinder(0.34, 0.34, 0.08, 12), "darkwood", 0, 3.95, 0);
+  parts.put(stock.cylinder(0.06, 0.09, 4.4, 7), "darkwood", 0, 2.2, 0);
+  parts.put(stock.cone(0.1, 0.5, 5), "gold", 0, 4.6, 0);
+  parts.put(stock.cylinder(0.34, 0.34, 0.08, 12), "darkwood", 0, 3.95, 0);
   for (let k = 0; k < 5; k++) {
     const a = (k / 5) * TAU;
-    parts.put(cone(0.11, 1, 6), "hide", 0.3 * Math.cos(a), 3.45, 0.3 * Math.sin(a), 0, 1, 1, 1, PI);
+    parts.put(stock.cone(0.11, 1, 6), "hide", 0.3 * Math.cos(a), 3.45, 0.3 * Math.sin(a), 0, 1, 1, 1, PI);
   }
-  parts.put(boxGeometry(0.16, 1.5, 0.02, 1), "clothBlue", 0.2, 2.6, 0.12, 0.4);
-  parts.put(boxGeometry(0.14, 1.1, 0.02, 1), "clothRed", -0.16, 2.75, 0.14, -0.5);
+  parts.put(stock.box(0.16, 1.5, 0.02, 1), "clothBlue", 0.2, 2.6, 0.12, 0.4);
+  parts.put(stock.box(0.14, 1.1, 0.02, 1), "clothRed", -0.16, 2.75, 0.14, -0.5);
 });
 
 const WARRIORS = [0, 1, 2].map((k) => stoneWarrior(2.1 + 0.55 * k, k));
@@ -42,9 +53,9 @@ export function buildMound(steppe: Steppe): void {
 
   // The Khan is half as tall again as his men; somebody still ties cloth to him.
   batcher.put(stoneWarrior(2.6, 2), "khanstone", x, y - 0.15, z, 0, 1.5);
-  batcher.put(boxGeometry(1.5, 0.26, 1.06, 1), "clothBlue", x, y + 2.1, z);
+  batcher.put(stock.box(1.5, 0.26, 1.06, 1), "clothBlue", x, y + 2.1, z);
   batcher.put(boxes(1, [2.8, 0.3, 1.1, 0, 0.12, 0], [2.4, 0.16, 0.8, 0, 0.34, 0]), "khanstone", x, y, z + 1.7);
-  batcher.put(cylinder(0.24, 0.16, 0.14, 10), "gold", x + 0.3, y + 0.48, z + 1.7);
+  batcher.put(stock.cylinder(0.24, 0.16, 0.14, 10), "gold", x + 0.3, y + 0.48, z + 1.7);
   setDown(batcher, BONES, { x: x - 0.6, y: y + 0.4, z: z + 1.7 }, 0.4, 0.8);
   world.grid.add(x, z, 0.8, "wall");
   for (const side of [-1, 1]) setDown(batcher, STANDARD, put(x + 0.7 * side, z - 0.35), side, 1, 0, 0.1 * side);
@@ -72,5 +83,5 @@ export function buildMound(steppe: Steppe): void {
     }
   // A slab that fell from the grave's door.
   const slab = put(x + 11, z);
-  batcher.put(boxGeometry(2.2, 1.4, 0.4), "khanstone", slab.x, slab.y + 0.35, slab.z, PI / 2, 1, 1, 1, 0.2 - PI / 2.6);
+  batcher.put(stock.box(2.2, 1.4, 0.4), "khanstone", slab.x, slab.y + 0.35, slab.z, PI / 2, 1, 1, 1, 0.2 - PI / 2.6);
 }

@@ -1,8 +1,9 @@
 /** The steppe's places: wheat, raiders, the lake, the hill of spears. */
 import { TAU } from "../../../base/numbers";
 import { type Assembly, assemble, setDown } from "../../../render/geometry/assembly";
-import { boxes, cone, cylinder } from "../../../render/geometry/round-shapes";
-import { beamGeometry, boxGeometry, gableRoofGeometry, triangleGeometry } from "../../../render/geometry/shapes";
+import { boxes } from "../../../render/geometry/round-shapes";
+import { gableRoofGeometry, triangleGeometry } from "../../../render/geometry/shapes";
+import { stock } from "../../../render/geometry/stock";
 import { campCrate, campFire, raidersChest } from "../../camp-pieces";
 import { gateway, stoneArch } from "../../gates";
 import type { PostSite } from "../../post-pieces";
@@ -24,8 +25,8 @@ export function buildWestGate(steppe: Steppe): void {
   if (!steppe.kitPiece("palicada_portal", x, y - 0.05, z, PI / 2)) stoneArch(batcher, site, "x", "gatestone");
   for (const side of [-1, 1]) {
     const [px, pz] = [x + 1, z + 5.4 * side];
-    batcher.put(cylinder(0.08, 0.1, 6, 6), "darkwood", px, site.heightAt(px, pz) + 3, pz);
-    batcher.put(boxGeometry(0.9, 2.2, 0.03, 1), "clothRed", px, site.heightAt(px, pz) + 4.6, pz, PI / 2);
+    batcher.put(stock.cylinder(0.08, 0.1, 6, 6), "darkwood", px, site.heightAt(px, pz) + 3, pz);
+    batcher.put(stock.box(0.9, 2.2, 0.03, 1), "clothRed", px, site.heightAt(px, pz) + 4.6, pz, PI / 2);
     world.grid.add(px, pz, 0.25, "post");
     world.grid.add(x, z + 3.6 * side, 0.9, "wall");
   }
@@ -68,7 +69,7 @@ function fence(
   for (let k = 0; k <= bays; k++) {
     const [x, z] = [from.x + (dx * k) / bays, from.z + (dz * k) / bays];
     const y = heightAt(x, z);
-    batcher.put(cylinder(0.07, 0.09, 1.2, 5), "darkwood", x, y + 0.5, z, k, 1, 1, 1, 0.05 * Math.sin(3 * k));
+    batcher.put(stock.cylinder(0.07, 0.09, 1.2, 5), "darkwood", x, y + 0.5, z, k, 1, 1, 1, 0.05 * Math.sin(3 * k));
     if (k === bays) break;
     const [nx, nz] = [x + dx / bays, z + dz / bays];
     const climb = Math.atan2(heightAt(nx, nz) - y, length / bays);
@@ -77,7 +78,7 @@ function fence(
     if (vargaRoadDist(mx - VARGA.cx, mz) < 2.9) continue;
     for (const high of [0.45, 0.95])
       batcher.put(
-        beamGeometry(0.07, 0.09, length / bays + 0.12),
+        stock.beam(0.07, 0.09, length / bays + 0.12),
         "wood",
         mx,
         (y + heightAt(nx, nz)) / 2 + high,
@@ -112,18 +113,18 @@ function fieldBarn(steppe: Steppe): void {
 }
 
 const FIELD_BARN = assemble((parts) => {
-  parts.put(boxGeometry(9.3, 0.6, 6.3), "stoneWarm", 0, 0.1, 0);
-  parts.put(boxGeometry(9, 3.4, 6, 1.6), "wood", 0, 1.7, 0);
+  parts.put(stock.box(9.3, 0.6, 6.3), "stoneWarm", 0, 0.1, 0);
+  parts.put(stock.box(9, 3.4, 6, 1.6), "wood", 0, 1.7, 0);
   parts.put(gableRoofGeometry(6, 9, 2.6, 0.7, 1.6, 0.3), "thatchOld", 0, 3.4, 0, PI / 2);
   for (const side of [-1, 1]) parts.put(triangleGeometry(6, 2.5), "wood", 4.5 * side, 3.4, 0, (side * PI) / 2);
-  parts.put(boxGeometry(2.4, 2.6, 0.14, 1.4), "darkwood", 0, 1.3, 3.05);
-  for (const tilt of [-0.82, 0.82]) parts.put(beamGeometry(0.16, 3.2, 0.06), "wood", 0, 1.3, 3.14, 0, 1, 1, 1, 0, tilt);
-  for (const x of [-4.5, 4.5]) parts.put(beamGeometry(0.26, 3.5, 0.26), "darkwood", x, 1.7, 3);
+  parts.put(stock.box(2.4, 2.6, 0.14, 1.4), "darkwood", 0, 1.3, 3.05);
+  for (const tilt of [-0.82, 0.82]) parts.put(stock.beam(0.16, 3.2, 0.06), "wood", 0, 1.3, 3.14, 0, 1, 1, 1, 0, tilt);
+  for (const x of [-4.5, 4.5]) parts.put(stock.beam(0.26, 3.5, 0.26), "darkwood", x, 1.7, 3);
 });
 const HAYSTACK = assemble((parts) => {
-  parts.put(cylinder(1.25, 1.5, 1.3, 11), "thatch", 0, 0.6, 0);
-  parts.put(cone(1.5, 1.5, 11, 1.2), "thatch", 0, 1.95, 0);
-  parts.put(cylinder(0.05, 0.06, 3.2, 5), "darkwood", 0, 1.5, 0, 0, 1, 1, 1, 0.04);
+  parts.put(stock.cylinder(1.25, 1.5, 1.3, 11), "thatch", 0, 0.6, 0);
+  parts.put(stock.cone(1.5, 1.5, 11, 1.2), "thatch", 0, 1.95, 0);
+  parts.put(stock.cylinder(0.05, 0.06, 3.2, 5), "darkwood", 0, 1.5, 0, 0, 1, 1, 1, 0.04);
 });
 
 // ---------------------------------------------------------------- raiders
@@ -132,9 +133,9 @@ const YURT = yurt(2.6);
 
 const spear = (long: number): Assembly =>
   assemble((parts) => {
-    parts.put(cylinder(0.045, 0.06, long, 6), "darkwood", 0, long / 2, 0);
-    parts.put(cone(0.09, 0.42, 4), "iron", 0, long + 0.18, 0);
-    parts.put(boxGeometry(0.3, 0.16, 0.012, 1), "clothRed", 0.16, long - 0.14, 0, 0.2);
+    parts.put(stock.cylinder(0.045, 0.06, long, 6), "darkwood", 0, long / 2, 0);
+    parts.put(stock.cone(0.09, 0.42, 4), "iron", 0, long + 0.18, 0);
+    parts.put(stock.box(0.3, 0.16, 0.012, 1), "clothRed", 0.16, long - 0.14, 0, 0.2);
   });
 const SPEAR = spear(2.4);
 
@@ -174,7 +175,7 @@ export function buildShore(steppe: Steppe): void {
     [0.2, 0.6, 0.9, -1.5, 0.3, 0],
   );
   batcher.put(trough, "stoneWarm", x, y, z, 0.4);
-  batcher.put(boxGeometry(2.9, 0.02, 0.6), "cistern", x, y + 0.46, z, 0.4);
+  batcher.put(stock.box(2.9, 0.02, 0.6), "cistern", x, y + 0.46, z, 0.4);
   world.grid.add(x, z, 1.4, "rock");
   for (const [dx, dz, yaw] of [
     [4, 5, 0.6],
@@ -187,11 +188,11 @@ export function buildShore(steppe: Steppe): void {
 
 const CHIEFS_YURT = yurt(3.6);
 const TALL_SPEAR = assemble((parts) => {
-  parts.put(cylinder(0.06, 0.08, 4.2, 6), "darkwood", 0, 2.1, 0);
-  parts.put(cone(0.12, 0.6, 4), "iron", 0, 4.45, 0);
+  parts.put(stock.cylinder(0.06, 0.08, 4.2, 6), "darkwood", 0, 2.1, 0);
+  parts.put(stock.cone(0.12, 0.6, 4), "iron", 0, 4.45, 0);
   // A horse's tail, as many as the chief has won.
-  parts.put(cone(0.16, 0.95, 8), "hide", 0, 3.55, 0, 0, 1, 1, 1, PI);
-  parts.put(cylinder(0.1, 0.1, 0.1, 8), "clothRed", 0, 4.06, 0);
+  parts.put(stock.cone(0.16, 0.95, 8), "hide", 0, 3.55, 0, 0, 1, 1, 1, PI);
+  parts.put(stock.cylinder(0.1, 0.1, 0.1, 8), "clothRed", 0, 4.06, 0);
 });
 
 export function buildHill(steppe: Steppe): void {
@@ -210,9 +211,9 @@ export function buildHill(steppe: Steppe): void {
   for (const dx of [-4, 4]) {
     const [px, pz] = [x + dx, z + 6];
     const foot = heightAt(px, pz);
-    batcher.put(cylinder(0.1, 0.12, 7, 7), "darkwood", px, foot + 3.5, pz);
-    batcher.put(boxGeometry(1.1, 3, 0.03, 1), "clothRed", px + 0.6, foot + 5.2, pz);
-    batcher.put(cone(0.14, 0.5, 6), "gold", px, foot + 7.2, pz);
+    batcher.put(stock.cylinder(0.1, 0.12, 7, 7), "darkwood", px, foot + 3.5, pz);
+    batcher.put(stock.box(1.1, 3, 0.03, 1), "clothRed", px + 0.6, foot + 5.2, pz);
+    batcher.put(stock.cone(0.14, 0.5, 6), "gold", px, foot + 7.2, pz);
     world.grid.add(px, pz, 0.3, "post");
   }
   for (let k = 0; k < 10; k++) {

@@ -5,7 +5,6 @@
  */
 import { Color } from "three";
 import { fbm, richVeinAt } from "../../../base/noise";
-import { lerp, smoothstep } from "../../../base/numbers";
 import { makeRng, type Rng } from "../../../base/random";
 import type { Quality } from "../../../render/types";
 import { herbNode, oreNode, within } from "../../gathering-spots";
@@ -222,8 +221,8 @@ export function scatterVargaHerbs(trees: readonly GroundPoint[], rocks: readonly
 
 const GRASS: Record<Quality, number> = { alto: 60000, medio: 40000, baixo: 0 };
 
-/** Numbers of a tuft: x, y, z, size, height factor, turn, red, green, blue. World metres. */
-export const TUFT = 9;
+/** Numbers of a tuft: x, y, z, size, height factor, turn, leaning to gold (−0.5 to 0.5), light. World metres. */
+export const TUFT = 8;
 
 /**
  * The grass of the whole steppe, as rows of plain numbers: there are too many tufts for records. `heightAt` takes world
@@ -248,17 +247,17 @@ export function scatterSteppeGrass(
     if (h < 0.3 || h > 24) continue;
     const thick = fbm(0.04 * x + 2, 0.04 * z - 9, 2);
     if (thick < 0.3 && rng() < 0.75) continue;
-    const gold = smoothstep(0.3, 0.72, fbm(0.012 * x + 3, 0.012 * z - 5, 2) + 0.25 * (rng() - 0.5));
+    const tint = rng() - 0.5;
     const light = 0.82 + 0.28 * rng();
-    const size = 0.85 + 0.5 * rng() + 0.3 * thick;
-    const high = 0.8 + 0.6 * rng();
-    const row = [wx, h, z, size, high, 6 * rng()];
-    out.set(row, TUFT * n);
-    out.set(
-      [lerp(1.05, 2.05, gold) * light, lerp(1.12, 1.62, gold) * light, lerp(0.78, 0.62, gold) * light],
-      TUFT * n + 6,
-    );
-    n++;
+    const row = TUFT * n++;
+    out[row] = wx;
+    out[row + 1] = h;
+    out[row + 2] = z;
+    out[row + 3] = 0.85 + 0.5 * rng() + 0.3 * thick;
+    out[row + 4] = 0.8 + 0.6 * rng();
+    out[row + 5] = 6 * rng();
+    out[row + 6] = tint;
+    out[row + 7] = light;
   }
   return out.subarray(0, TUFT * n);
 }

@@ -1,7 +1,7 @@
 /** How the steppe tells where its ways lead. */
 import { assemble } from "../../../render/geometry/assembly";
-import { cone, cylinder, sphere } from "../../../render/geometry/round-shapes";
-import { boxGeometry } from "../../../render/geometry/shapes";
+import { cylinder, sphere } from "../../../render/geometry/round-shapes";
+import { stock } from "../../../render/geometry/stock";
 import { VARGA_PLACES, VARGA_ROADS } from "../../terrain/regions/varga";
 import { rockGeometry } from "../../vegetation/rocks";
 import { laySigns, type SignedWay, signpost } from "../../way-signs";
@@ -17,7 +17,7 @@ const hoofs = assemble((parts) => {
   }
   for (let k = 0; k < 5; k++)
     parts.put(
-      cylinder(0.008, 0.025, 0.35, 4),
+      stock.cylinder(0.008, 0.025, 0.35, 4),
       "trodden",
       0.7 + 0.1 * Math.cos(2 * k),
       0.16,
@@ -31,19 +31,19 @@ const hoofs = assemble((parts) => {
     );
 });
 const standing = assemble((parts) => {
-  parts.put(boxGeometry(0.5, 1.15, 0.34), "khanstone", 0, 0.45, 0, 0, 1, 1, 1, 0.08, 0.06);
+  parts.put(stock.box(0.5, 1.15, 0.34), "khanstone", 0, 0.45, 0, 0, 1, 1, 1, 0.08, 0.06);
   parts.put(rockGeometry(4, 1), "khanstone", 0.05, 0, 0.1, 0, 0.5, 0.18, 0.42);
-  parts.put(boxGeometry(0.52, 0.08, 0.36, 1), "clothBlue", 0, 0.8, 0, 0, 1, 1, 1, 0.08, 0.06);
+  parts.put(stock.box(0.52, 0.08, 0.36, 1), "clothBlue", 0, 0.8, 0, 0, 1, 1, 1, 0.08, 0.06);
 });
 const spear = assemble((parts) => {
-  parts.put(cylinder(0.035, 0.05, 2.3, 5), "darkwood", 0, 1, 0, 0, 1, 1, 1, 0.22, 0.1);
-  parts.put(cone(0.08, 0.36, 4), "iron", -0.12, 2.26, 0.27, 0, 1, 1, 1, 0.22, 0.1);
-  parts.put(boxGeometry(0.34, 0.2, 0.012, 1), "clothRed", 0.06, 1.9, 0.2, 0.4);
+  parts.put(stock.cylinder(0.035, 0.05, 2.3, 5), "darkwood", 0, 1, 0, 0, 1, 1, 1, 0.22, 0.1);
+  parts.put(stock.cone(0.08, 0.36, 4), "iron", -0.12, 2.26, 0.27, 0, 1, 1, 1, 0.22, 0.1);
+  parts.put(stock.box(0.34, 0.2, 0.012, 1), "clothRed", 0.06, 1.9, 0.2, 0.4);
 });
 const cattle = assemble((parts) => {
-  parts.put(cylinder(0.95, 0.95, 0.02, 12), "trodden", 0, 0.02, 0, 0, 1, 1, 0.45);
+  parts.put(stock.cylinder(0.95, 0.95, 0.02, 12), "trodden", 0, 0.02, 0, 0, 1, 1, 0.45);
   parts.put(sphere(0.16, 8, 5), "trodden", 0.5, 0.04, 0.4, 0, 1, 0.4, 1);
-  parts.put(cone(0.05, 0.34, 6), "bone", -0.4, 0.1, 0.3, 0, 1, 1, 1, PI / 2 - 0.2, 0.3);
+  parts.put(stock.cone(0.05, 0.34, 6), "bone", -0.4, 0.1, 0.3, 0, 1, 1, 1, PI / 2 - 0.2, 0.3);
 });
 const pebbles = assemble((parts) => {
   for (let k = 0; k < 6; k++)
@@ -60,8 +60,8 @@ const pebbles = assemble((parts) => {
     );
 });
 const deadwood = assemble((parts) => {
-  parts.put(cylinder(0.08, 0.14, 1.6, 7), "bark outdoors", 0, 0.1, 0, 0, 1, 1, 1, 0, PI / 2 - 0.05);
-  parts.put(cylinder(0.03, 0.06, 0.8, 5), "bark outdoors", 0.3, 0.2, 0.3, 0.7, 1, 1, 1, 0, PI / 2 - 0.4);
+  parts.put(stock.cylinder(0.08, 0.14, 1.6, 7), "bark outdoors", 0, 0.1, 0, 0, 1, 1, 1, 0, PI / 2 - 0.05);
+  parts.put(stock.cylinder(0.03, 0.06, 0.8, 5), "bark outdoors", 0.3, 0.2, 0.3, 0.7, 1, 1, 1, 0, PI / 2 - 0.4);
 });
 
 const WAYS: readonly SignedWay[] = [

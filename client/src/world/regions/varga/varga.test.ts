@@ -1,4 +1,5 @@
 /** The steppe and its city as the area manager builds them, without a page. */
+import type { InstancedMesh } from "three";
 import { afterAll, describe, expect, it } from "vitest";
 import { segmentDist } from "../../../base/numbers";
 import { destination } from "../../../game/rules/destinations";
@@ -6,13 +7,14 @@ import { AREA_LISTS } from "../../areas/area-manager";
 import { VARGA, VARGA_PLACES, VARGA_ROADS } from "../../terrain/regions/varga";
 import { VARGA_CITY } from "../../terrain/regions/varga-city";
 import { forgetTowns, gap, mountArea } from "../../testing";
+import type { World } from "../../types";
 
 afterAll(forgetTowns);
 
 const { post } = VARGA_PLACES;
 
 describe.each(["baixo", "medio"] as const)("Estepe de Varga at quality %s", (quality) => {
-  const { world, areas, colliders } = mountArea("varga", quality);
+  const { scene, world, areas, colliders } = mountArea("varga", quality);
   /** Whether something stands at a point of the city. */
   const hit = (x: number, z: number, r = 0.5): boolean => world.grid.any(VARGA.cx + post.x + x, z, r);
 
@@ -60,6 +62,20 @@ describe.each(["baixo", "medio"] as const)("Estepe de Varga at quality %s", (qua
     world.setNodeState(sheaf, false);
     const matrix = sheaf.flower!.instanceMatrix.array;
     expect([...matrix.slice(16 * sheaf.flowerI!.i, 16 * sheaf.flowerI!.i + 3)]).toEqual([0, 0, 0]);
+  });
+
+  it("grows its grass around the hero", () => {
+    const tufts = (): number => {
+      let count = 0;
+      scene.traverse((object) => {
+        if (object.name === "varga:capim") count += (object as InstancedMesh).count;
+      });
+      return count;
+    };
+    expect(tufts()).toBe(0);
+    world.game = { pos: { x: VARGA.cx + 60, z: -20 } } as World["game"];
+    for (const tick of world.ticks ?? []) tick(0.1, 1);
+    expect(tufts() > 500).toBe(quality !== "baixo");
   });
 
   it("goes without a trace", () => {

@@ -114,7 +114,10 @@ function buildNature(steppe: Steppe): void {
   const herbs = scatterVargaHerbs(trees, ores);
   placeHerbs(grp, M, herbs, makeRng(HERB_TURNS));
   world.nodes.push(...herbs);
-  placeSteppeGrass(grp, M, scatterSteppeGrass(rng, quality, drawn));
+  const growGrass = placeSteppeGrass(grp, M, scatterSteppeGrass(rng, quality, drawn));
+  world.ticks?.push(() => {
+    if (world.game) growGrass(world.game.pos);
+  });
   if (!steppe.high) return;
   const bushes = scatterBushes(rng, trees);
   placeGroundCover(grp, M, bushes, quality, rng, 120);

@@ -2,8 +2,8 @@
 import { Vector3 } from "three";
 import { lerp, TAU } from "../../../../base/numbers";
 import { assemble, setDown } from "../../../../render/geometry/assembly";
-import { cone, cylinder } from "../../../../render/geometry/round-shapes";
-import { boxGeometry, triangleGeometry, tubeGeometry } from "../../../../render/geometry/shapes";
+import { triangleGeometry, tubeGeometry } from "../../../../render/geometry/shapes";
+import { stock } from "../../../../render/geometry/stock";
 import { VARGA_CITY } from "../../../terrain/regions/varga-city";
 import type { Steppe } from "../site";
 
@@ -19,26 +19,26 @@ const COLOURS = ["clothRed", "clothTan", "clothBlue", "clothTan"] as const;
 const pennant = triangleGeometry(0.5, 0.62).rotateX(PI);
 
 const lantern = assemble((parts) => {
-  parts.put(cylinder(0.13, 0.16, 0.36, 6), "glassWarm", 0, -0.34, 0);
-  parts.put(cone(0.22, 0.16, 6), "iron", 0, -0.08, 0);
-  parts.put(cylinder(0.17, 0.17, 0.05, 6), "iron", 0, -0.54, 0);
+  parts.put(stock.cylinder(0.13, 0.16, 0.36, 6), "glassWarm", 0, -0.34, 0);
+  parts.put(stock.cone(0.22, 0.16, 6), "iron", 0, -0.08, 0);
+  parts.put(stock.cylinder(0.17, 0.17, 0.05, 6), "iron", 0, -0.54, 0);
 });
 
 const carpet = (cloth: string, hem: string) =>
   assemble((parts) => {
-    parts.put(boxGeometry(2.9, 0.03, 1.7, 1.4), hem, 0, 0.025, 0);
-    parts.put(boxGeometry(2.5, 0.03, 1.3, 1.2), cloth, 0, 0.04, 0);
-    for (const x of [-0.75, 0, 0.75]) parts.put(boxGeometry(0.42, 0.03, 0.42, 1), hem, x, 0.052, 0, PI / 4);
+    parts.put(stock.box(2.9, 0.03, 1.7, 1.4), hem, 0, 0.025, 0);
+    parts.put(stock.box(2.5, 0.03, 1.3, 1.2), cloth, 0, 0.04, 0);
+    for (const x of [-0.75, 0, 0.75]) parts.put(stock.box(0.42, 0.03, 0.42, 1), hem, x, 0.052, 0, PI / 4);
     for (let k = 0; k < 9; k++)
       for (const side of [-1, 1])
-        parts.put(boxGeometry(0.14, 0.02, 0.04, 1), "clothTan", side * 1.5, 0.02, 0.18 * (k - 4));
+        parts.put(stock.box(0.14, 0.02, 0.04, 1), "clothTan", side * 1.5, 0.02, 0.18 * (k - 4));
   });
 const CARPETS = [carpet("clothRed", "clothBlue"), carpet("clothBlue", "clothTan"), carpet("clothRed", "clothTan")];
 
 export function buildGarlands(steppe: Steppe): void {
   const foot = steppe.frame(MAST);
-  steppe.add(foot, cylinder(0.07, 0.12, MAST.high, 7), "darkwood", 0, MAST.high / 2, 0);
-  steppe.detail(foot, cone(0.16, 0.4, 6), "gold", 0, MAST.high + 0.2, 0);
+  steppe.add(foot, stock.cylinder(0.07, 0.12, MAST.high, 7), "darkwood", 0, MAST.high / 2, 0);
+  steppe.detail(foot, stock.cone(0.16, 0.4, 6), "gold", 0, MAST.high + 0.2, 0);
   for (let k = 0; k < 4; k++) rope(steppe, PI / 4 + (k * TAU) / 4);
   for (const [i, degrees] of VARGA_CITY.stalls.entries()) {
     const a = (degrees * PI) / 180 + 0.05 * ((i % 3) - 1);
