@@ -32,7 +32,7 @@ npm run models -- --live                           serves a turntable on which a
 const heroFiles = (folder: string): Record<string, string> =>
   Object.fromEntries(
     readdirSync(folder)
-      .filter((file) => /_mpfb(_novo)?\.(glb|webp)$/.test(file))
+      .filter((file) => /(_mpfb(_novo)?|manto_.)\.(glb|webp)$/.test(file))
       .map((file) => {
         const kind = file.endsWith(".glb") ? "model/gltf-binary" : "image/webp";
         return [parse(file).name, `data:${kind};base64,${readFileSync(join(folder, file), "base64")}`];
@@ -94,6 +94,12 @@ export default async function main(args: string[]): Promise<number> {
       const folder = words[1] ?? "client/public/assets";
       const files = { ...heroFiles(`${folder}/chars`), ...heroFiles(`${folder}/armors`) };
       save("suits", await page.evaluate((asked) => window.drawSuits?.(asked) ?? "", files));
+      return 0;
+    }
+    if (words[0] === "wardrobe") {
+      const folder = words[1] ?? "client/public/assets";
+      const files = { ...heroFiles(`${folder}/chars`), ...heroFiles(`${folder}/armors`) };
+      save("wardrobe", await page.evaluate((asked) => window.drawWardrobe?.(asked) ?? "", files));
       return 0;
     }
     if (words[0] === "animals") {

@@ -9,6 +9,7 @@ import { SHEETS } from "./sheets";
 import { openStudio } from "./studio";
 import { drawSuits } from "./suits";
 import { openTurntable } from "./turntable";
+import { drawWardrobe } from "./wardrobe";
 
 declare global {
   interface Window {
@@ -22,6 +23,7 @@ declare global {
     /** The hero made in code above the one of some files. */
     drawPairs?: (files: Files) => Promise<string>;
     drawSuits?: (files: Files) => Promise<string>;
+    drawWardrobe?: (files: Files) => Promise<string>;
     drawAnimals?: (key: string, files: Files) => Promise<string>;
     bodyCosts?: () => BodyCost[];
     changeCosts?: () => ChangeCost[];
@@ -34,6 +36,7 @@ window.changeCosts = () => changeCosts(studio);
 window.drawPieces = async (files, night) => (await drawPieces(studio, files, night)).toDataURL("image/png");
 window.drawClips = async (names, view) => (await drawClips(studio, names, view)).toDataURL("image/png");
 window.drawPairs = async (files) => (await drawPairs(studio, files)).toDataURL("image/png");
+window.drawWardrobe = async (files) => (await drawWardrobe(studio, files)).toDataURL("image/png");
 window.drawSuits = async (files) => (await drawSuits(studio, files)).toDataURL("image/png");
 window.drawAnimals = async (key, files) => (await drawAnimals(studio, key, files)).toDataURL("image/png");
 window.sheetNames = Object.keys(SHEETS);

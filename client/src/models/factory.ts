@@ -79,7 +79,7 @@ function makePerson(opts: ModelOpts): HumanoidModel {
  * own id adds what marks it among its kind: a chief's helmet, a scout's hood. Without a coat, one is drawn.
  */
 export function makeMonsterModel(key: string, scale = 1, type = "", coat?: number): Model {
-  const animal = animalRig(key) ? makeAnimalRig(key, scale) : null;
+  const animal = animalRig(key) ? makeAnimalRig(key, scale, coat) : null;
   if (animal) return animal;
   if (rigMonster({ kind: key })) return makeHumanoid({ kind: key, scale });
   const look: CreatureLook | undefined = creatureLook(key);

@@ -16,6 +16,8 @@ export function applyTint(model: Model, { tint, glow }: Pick<CreatureDef, "tint"
   if (!tint && glow === undefined) return;
   const own = new Map<Material, Lit>();
   eachMesh(model.root, (mesh) => {
+    // A saddle keeps its own colours.
+    if (model.tack?.includes(mesh)) return;
     mesh.material = Array.isArray(mesh.material)
       ? mesh.material.map((material) => ownCopy(own, material))
       : ownCopy(own, mesh.material);

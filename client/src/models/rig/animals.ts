@@ -15,12 +15,15 @@ import { clamp } from "../../base/numbers";
 import { nativeRandom } from "../../base/random";
 import { fitSkinnedBounds } from "../../render/skinned/bounds";
 import { mergeSkinnedMeshes } from "../../render/skinned/merge";
+import { followGround, leanIntoTurn } from "../motion/ground";
+import { gait } from "../motion/legs";
 import { animStep } from "../motion/throttle";
-import { newModel } from "../shared";
+import { newModel, shadowDisc } from "../shared";
+import { tellDisc } from "../signals/shadow-discs";
 import type { AnimState, Model } from "../types";
 import { lazyActions, playClip } from "./human";
 import { rigLib } from "./library";
-import { ANIMAL_RIGS, type AnimalRigDef } from "./names";
+import { ANIMAL_COATS, ANIMAL_RIGS, type AnimalRigDef } from "./names";
 
 /** Animals that are loaded with clips of their own: how they are built, what they play, and where one sits on them. */
 
@@ -39,7 +42,11 @@ interface AnimalModel extends Model {
   eating: boolean;
   /** Seconds to the next change between grazing and standing; null before the first. */
   eatT: number | null;
+  /** The ground speeds for which its gaits were made, in m/s at scale 1: its file tells them. */
+  pace: { walk: number; run: number } | null;
 }
+
+const _coat = new Color();
 
 type Look = NonNullable<AnimalRigDef["look"]>;
 
@@ -53,8 +60,11 @@ function adjust(material: MeshStandardMaterial, { env, color = 1, rough = 1, glo
   material.emissiveIntensity = glowK;
 }
 
-/** A loaded animal; null when its file is not there. */
-export function makeAnimalRig(kind: string, scale = 1): Model | null {
+/** The largest patch of shade under a body, in metres. */
+const WIDEST_DISC = 1.6;
+
+/** A loaded animal; null when its file is not there. Without a coat, one is drawn. */
+export function makeAnimalRig(kind: string, scale = 1, wanted?: number): Model | null {
   const def = ANIMAL_RIGS[kind];
   const source = def && rigLib()?.animals[def.file];
   if (!source) return null;
@@ -64,6 +74,8 @@ export function makeAnimalRig(kind: string, scale = 1): Model | null {
   const mats: MeshStandardMaterial[] = [];
   const tack: Object3D[] = [];
   const bones: Record<string, Object3D | undefined> = Object.create(null);
+  const coats = ANIMAL_COATS[kind] ?? [];
+  const coat = coats[(wanted ?? Math.floor(nativeRandom() * coats.length)) % coats.length];
   body.traverse((object) => {
     if ((object as Bone).isBone) bones[object.name] = object;
     const mesh = object as Mesh<never, MeshStandardMaterial>;
@@ -75,6 +87,7 @@ export function makeAnimalRig(kind: string, scale = 1): Model | null {
     Object.assign(mesh, { castShadow: true, receiveShadow: true, frustumCulled: false });
     if (gear) tack.push(mesh);
     if (def.look && !gear && !eye) adjust(mesh.material, def.look);
+    if (coat && !gear && !eye && !/barda/i.test(names)) mesh.material.color.multiply(_coat.setRGB(...coat));
     if (mesh.material.emissive && !eye) mats.push(mesh.material);
   });
   const bounds = new Box3().setFromObject(body);
@@ -86,9 +99,17 @@ export function makeAnimalRig(kind: string, scale = 1): Model | null {
     ...{ animal: true, big: true, height: bounds.max.y * size, len: (bounds.max.z - bounds.min.z) * size },
     ...{ mixer, actions: lazyActions(mixer, clips), cur: null, react: null, reactT: 0 },
     ...{ seatBone, seatOff: bones["saddle"] ? 0 : (def.seat?.[1] ?? 0), seatBack: def.seatBack ?? 0, seat0: 0 },
-    ...{ seat: null, tacked: false, lastAtk: -1, eating: false, eatT: null },
+    ...{
+      seat: null,
+      tacked: false,
+      lastAtk: -1,
+      eating: false,
+      eatT: null,
+      pace: bones["root"]?.userData["pace"] ?? null,
+    },
   });
   root.scale.setScalar(size);
+  root.add(tellDisc(shadowDisc(Math.min(0.4 * (bounds.max.z - bounds.min.z), WIDEST_DISC))));
   play(model, "Idle_Loop", {});
   mixer.update(0);
   if (seatBone) {
@@ -146,11 +167,14 @@ function react(model: AnimalModel, clip: string, fade: number): void {
   play(model, clip, { fade, once: true });
 }
 
+/** How fast a gait plays: as the ground passes below, within what looks natural. */
 function move(model: AnimalModel, state: AnimState, dt: number): void {
   const { moving, speedK = 1 } = state;
+  const { pace, root } = model;
+  const over = gait.pace / (root.scale.y || 1);
   if (moving && speedK > 1.2 && model.actions["Run_Loop"])
-    play(model, "Run_Loop", { speed: clamp(speedK / 1.5, 0.75, 1.5) });
-  else if (moving) play(model, "Walk_Loop", { speed: clamp(speedK, 0.6, 1.6) });
+    play(model, "Run_Loop", { speed: clamp(pace ? over / pace.run : speedK / 1.5, 0.75, 1.5) });
+  else if (moving) play(model, "Walk_Loop", { speed: clamp(pace ? over / pace.walk : speedK, 0.6, 1.6) });
   else {
     const clip = grazing(model, state, dt) ? "Eat_Loop" : "Idle_Loop";
     const eats = clip === "Eat_Loop" || model.cur?.getClip().name === "Eat_Loop";
@@ -161,6 +185,8 @@ function move(model: AnimalModel, state: AnimState, dt: number): void {
 export function animateAnimal(actor: Model, state: AnimState, dt: number): void {
   const model = actor as AnimalModel;
   const { attack, dead, moving, tack = false } = state;
+  model.w += ((moving ? 1 : 0) - model.w) * Math.min(1, 10 * dt);
+  followGround(model, state, dt);
   if (moving && model.eating) {
     model.eating = false;
     model.eatT = 3 + 4 * nativeRandom();
@@ -187,5 +213,6 @@ export function animateAnimal(actor: Model, state: AnimState, dt: number): void 
   model.hitReq = false;
   const step = animStep(model, dt);
   if (step > 0) model.mixer.update(step);
+  leanIntoTurn(model, state);
   if (model.seatBone) tellSeat(model);
 }

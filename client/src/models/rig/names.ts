@@ -116,6 +116,36 @@ export const ANIMAL_RIGS: Table<AnimalRigDef> = tableOf<AnimalRigDef>()({
   griffin: { file: "grifo", look: { env: 2.8, color: 1.15, rough: 0.78, glow: 0xffc86a, glowK: 0.22 } },
 });
 
+type Tint = readonly [red: number, green: number, blue: number];
+
+/** The coats of an animal: its picture is multiplied by one of them. The first leaves it as it is. */
+export const ANIMAL_COATS: Table<readonly Tint[]> = tableOf<readonly Tint[]>()({
+  horse: [
+    [1, 1, 1],
+    [0.42, 0.5, 0.72],
+    [1.9, 3.3, 5.6],
+    [1.25, 0.95, 0.7],
+  ],
+  warhorse: [
+    [1, 1, 1],
+    [0.42, 0.5, 0.72],
+    [1.9, 3.3, 5.6],
+    [1.25, 0.95, 0.7],
+  ],
+  wolf: [
+    [1, 1, 1],
+    [0.66, 0.64, 0.64],
+  ],
+  llama: [
+    [1, 1, 1],
+    [0.52, 0.38, 0.28],
+  ],
+  vaca: [
+    [1, 1, 1],
+    [0.92, 0.95, 1.05],
+  ],
+});
+
 /** Where the bones of a body made in code lie in a loaded one. */
 export const RIG_BONE_MAP: Table<string> = tableOf<string>()({
   hips: "pelvis",

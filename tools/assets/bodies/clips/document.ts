@@ -1,7 +1,7 @@
 import { type Accessor, type AnimationSampler, type Buffer, Document, type Node } from "@gltf-transform/core";
 import { type Bone, type Object3D, Quaternion, Vector3 } from "three";
 import { humanSkeleton } from "../skeletons";
-import { CLIPS, type ClipFile, type Drawn, framesOf } from "./clips";
+import { CLIPS, type ClipFile, framesOf } from "./clips";
 
 /** The files of motions: bones without a body, and for every clip a turn of each of them. */
 
@@ -72,7 +72,7 @@ class Shelf {
 
   constructor(document: Document) {
     this.document = document;
-    this.buffer = document.createBuffer();
+    this.buffer = document.getRoot().listBuffers()[0] ?? document.createBuffer();
   }
 
   keep(values: readonly number[], type: "SCALAR" | "VEC3" | "VEC4"): Accessor {
@@ -106,50 +106,84 @@ function addBones(document: Document, bone: Object3D, nodes: Map<string, Node>):
 /** The source skeleton's own places of these bones: older bodies are fitted to the clips by them. */
 const FIXED = ["upperarm_l", "upperarm_r"];
 
-/** One file of clips as a document. */
-export function clipDocument(file: ClipFile): Document {
-  const document = new Document();
-  const shelf = new Shelf(document);
-  const { bones } = humanSkeleton(undefined, true);
-  const nodes = new Map<string, Node>();
-  document.createScene().addChild(addBones(document, bones["root"]!, nodes));
-  const add = (name: string, { times, frames }: Drawn): void => {
-    const animation = document.createAnimation(name);
+/** What a clip does with each bone, at each of its times. A single place holds for the whole clip. */
+export interface Tracks {
+  times: readonly number[];
+  turns: Readonly<Record<string, readonly Quaternion[]>>;
+  places: Readonly<Record<string, readonly Vector3[]>>;
+}
+
+/** Adds clips to a document whose bones stand as nodes. */
+export class ClipWriter {
+  private readonly document: Document;
+  private readonly nodes: ReadonlyMap<string, Node>;
+  private readonly shelf: Shelf;
+
+  constructor(document: Document, nodes: ReadonlyMap<string, Node>) {
+    this.document = document;
+    this.nodes = nodes;
+    this.shelf = new Shelf(document);
+  }
+
+  /** With `even`, all bones keep the same times: few of them, drawn with care, take less room than times of their own. */
+  add(name: string, { times, turns, places }: Tracks, even = false): void {
+    const animation = this.document.createAnimation(name);
     const samplers = new Map<string, AnimationSampler>();
     const track = (bone: string, path: "rotation" | "translation", at: readonly number[], values: number[]): void => {
-      const input = shelf.keep(at, "SCALAR");
-      const output = shelf.keep(values, path === "rotation" ? "VEC4" : "VEC3");
+      const input = this.shelf.keep(at, "SCALAR");
+      const output = this.shelf.keep(values, path === "rotation" ? "VEC4" : "VEC3");
       const key = `${at.join()} ${path} ${values.join()}`;
       let sampler = samplers.get(key);
       if (!sampler) {
-        sampler = document.createAnimationSampler().setInput(input).setOutput(output);
+        sampler = this.document.createAnimationSampler().setInput(input).setOutput(output);
         samplers.set(key, sampler);
         animation.addSampler(sampler);
       }
-      const channel = document.createAnimationChannel().setTargetNode(nodes.get(bone)!).setTargetPath(path);
+      const channel = this.document.createAnimationChannel().setTargetNode(this.nodes.get(bone)!).setTargetPath(path);
       animation.addChannel(channel.setSampler(sampler));
     };
     const some = <T>(list: readonly T[], keys: readonly number[]): T[] => keys.map((i) => list[i]!);
-    for (const bone of Object.keys(bones)) {
-      const turns = continuous(frames.map((frame) => frame.turns[bone]!));
-      const keys = turnKeys(times, turns);
+    const all = times.map((_, i) => i);
+    for (const [bone, rows] of Object.entries(turns)) {
+      const whole = continuous(rows);
+      const own = turnKeys(times, whole);
+      const keys = even && own.length > 1 ? all : own;
       track(
         bone,
         "rotation",
         some(times, keys),
-        some(turns, keys).flatMap((turn) => turn.toArray()),
+        some(whole, keys).flatMap((turn) => turn.toArray()),
       );
     }
-    const places = frames.map(({ pelvis }) => pelvis);
-    const keys = placeKeys(times, places);
-    track(
-      "pelvis",
-      "translation",
-      some(times, keys),
-      some(places, keys).flatMap((place) => place.toArray()),
-    );
-    for (const bone of FIXED) track(bone, "translation", [0], (bones[bone] as Bone).position.toArray());
-  };
-  for (const [name, clip] of Object.entries(CLIPS[file])) add(name, framesOf(name, clip));
+    for (const [bone, rows] of Object.entries(places)) {
+      const keys = rows.length === 1 ? [0] : even ? all : placeKeys(times, rows);
+      track(
+        bone,
+        "translation",
+        some(times, keys),
+        some(rows, keys).flatMap((place) => place.toArray()),
+      );
+    }
+  }
+}
+
+/** One file of clips as a document. */
+export function clipDocument(file: ClipFile): Document {
+  const document = new Document();
+  const { bones } = humanSkeleton(undefined, true);
+  const nodes = new Map<string, Node>();
+  document.createScene().addChild(addBones(document, bones["root"]!, nodes));
+  const writer = new ClipWriter(document, nodes);
+  for (const [name, clip] of Object.entries(CLIPS[file])) {
+    const { times, frames } = framesOf(name, clip);
+    writer.add(name, {
+      times,
+      turns: Object.fromEntries(Object.keys(bones).map((bone) => [bone, frames.map((frame) => frame.turns[bone]!)])),
+      places: {
+        pelvis: frames.map(({ pelvis }) => pelvis),
+        ...Object.fromEntries(FIXED.map((bone) => [bone, [(bones[bone] as Bone).position]])),
+      },
+    });
+  }
   return document;
 }

@@ -1,0 +1,82 @@
+import { mkdirSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { EXTTextureWebP } from "@gltf-transform/extensions";
+import { MeshoptSimplifier } from "meshoptimizer";
+import { type Quaternion, Vector3 } from "three";
+import { addSkin, runPython, simplify } from "../bodies/body";
+import { ClipWriter, type Tracks } from "../bodies/clips/document";
+import { readDump } from "../dump";
+import { dress, type Fineness, writeModel } from "../pack";
+import { type Clip, paceOf, quadClips } from "./motion";
+import { drawnOutline, frameOf, PLANS, planFor } from "./plans";
+import { Puppet } from "./puppet";
+import { type Joints, jointsOf, skeletonOf } from "./skeleton";
+import { TACKS } from "./tack";
+
+const SCRIPT = "../animals/animal";
+/** Keys for each second: gaits need more than an idle body. */
+const RATE: Readonly<Record<string, number>> = { Idle_Loop: 4, Eat_Loop: 7.5, Walk_Loop: 21, Run_Loop: 29, Death: 15 };
+const QUICK = 20;
+
+/** Shapes an animal once; `packAnimal` then paints and packs it as finely as asked. */
+export function shapeAnimal(key: string, folder: string): void {
+  mkdirSync(folder, { recursive: true });
+  writeFileSync(join(folder, "plan.json"), JSON.stringify(planFor(key)));
+  runPython(SCRIPT, "shape", folder);
+}
+
+/** The nose, from the head's joint. */
+function muzzleOf(key: string, joints: Joints): Vector3 {
+  const { grown = 1 } = PLANS[key]!;
+  const [zu, yu, zl, yl] = drawnOutline(key).cuts.at(-1)!;
+  const [, y, z] = joints["head"]!;
+  return new Vector3(0, grown * Math.min(yu, yl) - y, (grown * (zu + zl)) / 2 - z);
+}
+
+/** Plays a clip on the bones and notes what they do. */
+export function recorded(name: string, joints: Joints, { seconds, motion }: Clip): Tracks {
+  const puppet = new Puppet(joints);
+  const count = Math.max(2, Math.round(seconds * (RATE[name] ?? QUICK)));
+  const times = Array.from({ length: count + 1 }, (_, i) => (i / count) * seconds);
+  const names = Object.keys(puppet.bones).filter((bone) => bone !== "root" && bone !== "saddle");
+  const turns = Object.fromEntries(names.map((bone) => [bone, [] as Quaternion[]]));
+  const hips: Vector3[] = [];
+  for (const time of times) {
+    puppet.pose(motion(time));
+    const now = puppet.turns();
+    for (const bone of names) turns[bone]!.push(now[bone]!);
+    hips.push(puppet.bones["hips"]!.position.clone());
+  }
+  // Bones that stay at rest need no track.
+  const moved = Object.entries(turns).filter(([, rows]) => rows.some((turn) => Math.abs(turn.w) < 0.99999));
+  return { times, turns: Object.fromEntries(moved), places: { hips } };
+}
+
+export async function packAnimal(
+  key: string,
+  folder: string,
+  path: string,
+  detail: string,
+  fineness: Fineness,
+): Promise<number> {
+  await MeshoptSimplifier.ready;
+  const { manner, triangles, barding } = PLANS[key]!;
+  const tack = TACKS[key];
+  const forms = { body: triangles, ...(tack && { tack: tack.triangles }), ...(barding && { barding }) };
+  for (const [form, count] of Object.entries(forms)) simplify(join(folder, form), (count / 2) * Number(detail), detail);
+  runPython(SCRIPT, "paint", folder, detail);
+  const { document, book, materials } = readDump(join(folder, `dump-${detail}`));
+  for (const [name, material] of materials) await dress(document, material, book.materials[name]!, fineness);
+  document.createExtension(EXTTextureWebP).setRequired(true);
+  const frame = frameOf(key);
+  const joints = jointsOf(frame);
+  // The game also looks for these.
+  for (const name of ["root", "saddle"]) if (joints[name]) book.bones!.push(name);
+  const nodes = addSkin(document, book, skeletonOf(joints));
+  // The game lets feet keep to the ground by these.
+  nodes.get("root")!.setExtras({ pace: paceOf(frame) });
+  const writer = new ClipWriter(document, nodes);
+  for (const [name, clip] of Object.entries(quadClips(frame, joints, manner, muzzleOf(key, joints))))
+    writer.add(name, recorded(name, joints, clip), true);
+  return writeModel(document, path);
+}

@@ -1,0 +1,170 @@
+"""
+Animals. They need no Blender, only Python with numpy:
+
+    animal.py shape FOLDER            the forms, as fine meshes; animal.ts then leaves few triangles of them
+    animal.py paint FOLDER DETAIL     pictures, weights and the dump
+
+FOLDER holds plan.json: joints and outline.
+"""
+
+import json
+import os
+import sys
+
+import numpy as np
+
+sys.dont_write_bytecode = True
+here = os.path.dirname(os.path.abspath(__file__))
+sys.path[:0] = [here, os.path.dirname(here), os.path.join(os.path.dirname(here), "bodies")]
+
+from dump import Dump  # noqa: E402
+
+from barding import Barding  # noqa: E402
+from beast import Beast, strands  # noqa: E402
+from coat import Skin, lit, relief_of  # noqa: E402
+from field import gradient, smooth, surface  # noqa: E402
+from figure import Canvas, both_sides, joints_of, read_few, srgb, unwrap, write, write_fine  # noqa: E402
+from layout import lay_apart, lay_out  # noqa: E402
+from species import SPECIES  # noqa: E402
+from tack import Tack  # noqa: E402
+from wings import picture, shares_of  # noqa: E402
+
+
+SIDES = ("hind", "fore", "wing")
+
+
+def made(folder):
+    with open(os.path.join(folder, "plan.json")) as file:
+        plan = json.load(file)
+    beast = Beast(plan)
+    sculpt, coat = SPECIES[plan["key"]]
+    sculpt(beast)
+    return beast, coat
+
+
+def axes_of(beast, fine=0.0055):
+    """Grid lines round the whole body, closer where the head is."""
+    low, high = beast.box()
+    eye = np.array(beast.plan["outline"]["eye"][:3]) * beast.size
+    lines = []
+    for axis in range(3):
+        at, made = (0.0 if axis == 0 else low[axis]) - fine / 2, []
+        while at < high[axis] + fine:
+            made.append(at)
+            near = 0.5 if abs(at - eye[axis]) < 0.1 else 1
+            at += fine * near
+        lines.append(np.array(made, "f4"))
+    return lines
+
+
+def painted(beast, coat, place, normal, names):
+    """Colours and finer normals of points on the skin."""
+    skin = Skin(beast, place, normal, names)
+    colour, hair, *glow = coat(skin)
+    wide, long, deep, tone = beast.plan["fur"]
+    fur = lambda p: strands(p, skin.flow, wide, long)  # noqa: E731
+    height = fur(skin.p)
+    colour = colour * (1 + tone * hair * (height - 0.5))[:, None]
+    fine = relief_of(skin, normal, fur, deep, 0.35 * wide)
+    fine = normal + (fine - normal) * hair[:, None]
+    return lit(skin, colour), fine / np.linalg.norm(fine, axis=1, keepdims=True), glow[0] if glow else None
+
+
+def shape(folder):
+    beast, _ = made(folder)
+    write_fine(os.path.join(folder, "body"), beast, *surface(beast, axes_of(beast)))
+    for name, thing in worn(beast).items():
+        write_fine(os.path.join(folder, name), thing, *surface(thing, thing.axes()))
+
+
+def worn(beast):
+    """What lies over the body, by the name of its form."""
+    things = {}
+    if "tack" in beast.plan:
+        things["tack"] = Tack(beast)
+    if beast.plan["key"] == "warhorse":
+        things["barding"] = Barding(beast)
+    return things
+
+
+# The end of the mesh's name, its material, and how that looks.
+WORN = {
+    "tack": ("sela_arreio", "Couro", {"rough": 0.66}),
+    "barding": ("barda", "Barda", {"rough": 0.42, "metal": 0.75}),
+}
+
+
+def paint(folder, detail):
+    beast, coat = made(folder)
+    place = os.path.join(folder, f"dump-{detail}")
+    os.makedirs(place, exist_ok=True)
+    dump = Dump(place)
+    names = sorted({shape.bone for shape in beast.flesh.shapes})
+    skin(dump, folder, detail, beast, coat, names)
+    for name, (sheet, drawn) in beast.sheets.items():
+        wings(dump, folder, detail, beast, name, sheet, drawn, names)
+    for name, thing in worn(beast).items():
+        wear(dump, folder, detail, beast, name, thing, names)
+    dump.close()
+
+
+def skin(dump, folder, detail, beast, coat, names):
+    full = detail == "1"
+    size = beast.plan["picture"] if full else 256
+    points, faces = read_few(os.path.join(folder, "body"), detail)
+    normals = gradient(beast, points)
+    shares = beast.weights(points, names)
+    if "wing_1" in names:
+        # Bones and skin of a wing bend alike.
+        arm = shares[:, [i for i, name in enumerate(names) if name.startswith("wing")]].sum(axis=1, keepdims=True)
+        shares = shares + (shares_of(points / beast.size, beast, names) - shares) * smooth(0.3, 0.7, arm)
+    label, charts = lay_out(beast, points, faces, normals, shares, names)
+    uv = unwrap(points, faces, label, size, charts)
+    canvas = Canvas(points, normals, faces, uv, size, beast)
+    # Few triangles cut the corners of horns and paws: what is painted lies on the true skin.
+    for _ in range(3):
+        off = beast(canvas.place)
+        canvas.place = canvas.place - gradient(beast, canvas.place) * np.clip(off, -0.02, 0.02)[:, None]
+    colour, fine, glow = painted(beast, coat, canvas.place, gradient(beast, canvas.place), names)
+    book = {"colour": canvas.save(os.path.join(folder, f"colour-{detail}.png"), srgb(colour), (0.3, 0.25, 0.2)), "rough": 0.8}
+    if full:
+        book["relief"] = canvas.save(os.path.join(folder, "relief.png"), canvas.relief(fine), (0.5, 0.5, 1))
+    if glow is not None:
+        book["glow"] = canvas.save(os.path.join(folder, f"glow-{detail}.png"), srgb(glow), (0, 0, 0))
+    dump.book["materials"]["Pelo"] = book
+    add(dump, beast, beast.plan["file"], "Pelo", points, normals, faces, uv, shares, names)
+
+
+def wings(dump, folder, detail, beast, name, sheet, drawn, names):
+    points, normals, uv, faces = sheet.whole()
+    colour = picture(os.path.join(folder, f"{name}-{detail}.png"), 256 if detail == "1" else 128, drawn)
+    dump.book["materials"]["Asas"] = {"colour": colour, "rough": 0.8}
+    shares = shares_of(points, beast, names)
+    add(dump, beast, f"{beast.plan['file']}_{name}", "Asas", points * beast.size, normals, faces, uv, shares, names)
+
+
+def wear(dump, folder, detail, beast, name, thing, names):
+    size = 512 if detail == "1" else 128
+    points, faces = read_few(os.path.join(folder, name), detail)
+    normals = gradient(thing, points)
+    label, charts = lay_apart(faces, normals)
+    uv = unwrap(points, faces, label, size, charts)
+    canvas = Canvas(points, normals, faces, uv, size, thing)
+    colour = thing.colour(canvas.place, gradient(thing, canvas.place))
+    picture = canvas.save(os.path.join(folder, f"{name}-{detail}.png"), srgb(colour), (0.25, 0.17, 0.1))
+    ending, material, look = WORN[name]
+    dump.book["materials"][material] = {"colour": picture, **look}
+    mesh = f"{beast.plan['file']}_{ending}"
+    add(dump, beast, mesh, material, points, normals, faces, uv, thing.weights(points, names), names)
+
+
+def add(dump, beast, name, material, points, normals, faces, uv, shares, names):
+    corner, flat, whole = both_sides(points, faces, uv, slice(None))
+    bones, joints, weights = joints_of(shares[corner], names, points[corner], 0.04, -1, SIDES)
+    dump.book["bones"] = bones
+    write(dump, name, material, points[corner] * (beast.plan["grown"] / beast.size), normals[corner], flat, whole, joints, weights)
+
+
+if __name__ == "__main__":
+    step, folder, *more = sys.argv[1:]
+    {"shape": shape, "paint": paint}[step](folder, *more)
