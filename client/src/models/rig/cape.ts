@@ -64,7 +64,7 @@ export const mantoVariant = ({ chest, legs }: ModelOpts): (typeof VARIANTS)[numb
 
 const textures = new Map<string, Texture>();
 
-/** Filled when the picture arrives; a missing one leaves the cape plain. */
+/** Filled when the picture arrives. */
 export function mantoTexture(tier: number, kind: "cor" | "nrm"): Texture {
   const file = `manto/manto_t${tier}_${kind}.webp`;
   let texture = textures.get(file);
@@ -90,6 +90,20 @@ async function fill(texture: Texture, path: string): Promise<void> {
       // The next copy, or none.
     }
   }
+  blank(texture);
+}
+
+/** A missing picture leaves the cape plain: what has no picture at all would be drawn black. */
+function blank(texture: Texture): void {
+  if (typeof document === "undefined") return;
+  const canvas = document.createElement("canvas");
+  canvas.width = canvas.height = 1;
+  const dot = canvas.getContext("2d");
+  if (!dot) return;
+  dot.fillStyle = texture.colorSpace === SRGBColorSpace ? "#fff" : "#8080ff";
+  dot.fillRect(0, 0, 1, 1);
+  texture.image = canvas as never;
+  texture.needsUpdate = true;
 }
 
 const BEND = `

@@ -15,7 +15,7 @@ sys.path[:0] = [here, os.path.dirname(here)]
 
 from dump import Dump  # noqa: E402
 
-from field import smooth  # noqa: E402
+from field import FAR, smooth, soft_min  # noqa: E402
 from locks import MIDDLE, Skull, Tress, cover, grow, hairline, level, ribbons, scalp, spread, unit, way_of  # noqa: E402
 from person import MOUTH, person  # noqa: E402
 from png import write_png  # noqa: E402
@@ -25,8 +25,9 @@ from strands import paint_strands  # noqa: E402
 class Head:
     """A head to do hair on: how many locks and steps it may cost, and chance that is the same each time."""
 
-    def __init__(self, skull, detail=1.0):
-        self.skull, self.detail, self.tress = skull, detail, Tress()
+    def __init__(self, skull, worn, detail=1.0):
+        """`worn` is the skull with whatever long hair falls on."""
+        self.skull, self.worn, self.detail, self.tress = skull, worn, detail, Tress()
         self.chance = np.random.default_rng(7)
 
     def few(self, count, least=2):
@@ -44,7 +45,10 @@ class Head:
         count, jitter = len(roots), self.chance.normal
         length = np.broadcast_to(length, count) * (1 + jitter(0, 0.06, count))
         steps = self.few(steps, 3)
-        line, out = grow(self.skull, roots, along, length, high, steps, hug=hug)
+        line, out = grow(self.worn, roots, along, length, high, steps, hug=hug)
+        # What would lie on a shoulder is left out: arms move below it.
+        kept = ~((np.abs(line[..., 0]) > 0.14) & (line[..., 1] < 1.57)).any(axis=0)
+        line, out, count, wide = line[:, kept], out[:, kept], kept.sum(), np.broadcast_to(wide, count)[kept]
         shade = np.interp(np.linspace(0, 1, steps + 1), (0, 0.4, 1), (dark, 1, 1))[:, None] * (1 + jitter(0, 0.07, count))
         wide = wide * (1 + jitter(0, 0.1, count)) * (1 if self.detail == 1 else 1.3)
         ribbons(self.tress, line, out, wide, thick, shade, self.chance.integers(0, 8, count), **more)
@@ -89,7 +93,8 @@ def seam(head, x, wide=0.008, count=7, front=0.72, back=2.1):
     """Roots on both sides of a parting, from the forehead to the crown."""
     turn = np.linspace(front, back, head.few(count, 4))
     line = np.stack([np.full(len(turn), x), np.sin(turn) * 0.1, np.cos(turn) * 0.1], axis=1)
-    both = np.concatenate([line + (wide, 0, 0), line - (wide, 0, 0)])
+    wide = wide * np.interp(np.arange(len(turn)), (0, 2), (0.3, 1))[:, None]
+    both = np.concatenate([line + wide * (1, 0, 0), line - wide * (1, 0, 0)])
     way = unit(both)
     return np.arctan2(way[:, 0], way[:, 2]), np.arcsin(way[:, 1])
 
@@ -143,28 +148,31 @@ def lateral(head):
     head.comb(round_, up, parted(0.045, 0.45, 1, 1.76), np.where(round_ > 0, 0.09, 0.12), dome(up, 0.009, 0.014), 0.046, 0.005)
 
 
-def fall(x, back=-0.045, over=1.765):
-    """Down from a parting, behind the ears, and close to the neck."""
+def fall(x, over=1.765):
+    """Down from a parting, behind the ears, close to the neck, and over the collar onto the back."""
     part = parted(x, 0.15, 1, over)
 
     def along(p, share, out):
         low = smooth(1.73, 1.67, p[:, 1])[:, None]
-        near = smooth(1.48, 1.6, p[:, 1])
-        inward = -np.sign(p[:, 0]) * np.clip((np.abs(p[:, 0]) - 0.07) * 16, 0, 1.3) * near
-        down = np.stack([inward, -np.ones(len(p)), np.clip((back - p[:, 2]) * 9, -0.8, 0) * near], axis=1)
+        wide = np.interp(p[:, 1], (1.45, 1.6), (0.12, 0.07))
+        inward = -np.sign(p[:, 0]) * np.clip((np.abs(p[:, 0]) - wide) * 16, 0, 1.3)
+        deep = np.interp(p[:, 1], (1.46, 1.57, 1.68), (-0.22, -0.13, -0.045))
+        down = np.stack([inward, -np.ones(len(p)), np.clip((deep - p[:, 2]) * 11, -1.4, 1.2 * (p[:, 1] < 1.53))], axis=1)
         return unit(part(p, share, out) * (1 - low) + unit(down) * low)
 
     return along
 
 
-def hanging(head, x, end, count, wide, steps=7, back=-0.045):
+def hanging(head, x, end, count, wide, steps=7):
     """Long hair from a parting down to a height."""
-    head.cover()
+    head.cover(line=-0.006)
     hug = lambda p: 0.75 * smooth(1.6, 1.7, p[:, 1])  # noqa: E731
     for round_, up in (head.roots(count, line=0.015, top=1.0), seam(head, x, count=8, front=0.68)):
         way = way_of(round_, up)
-        length = 1.7 + 0.1 * way[:, 1] - end + 0.05 * np.clip(way[:, 1], 0, 1)
-        head.comb(round_, up, fall(x, back), length, dome(up, 0.01, 0.008), wide, 0.006, steps, hug)
+        # What hangs before the ears ends at the shoulders.
+        ends = end + max(0, 1.58 - end) * (np.abs(round_) < 2.45)
+        length = 1.7 + 0.1 * way[:, 1] - ends + 0.05 * np.clip(way[:, 1], 0, 1) + 0.35 * np.maximum(0, 1.5 - ends)
+        head.comb(round_, up, fall(x), length, dome(up, 0.01, 0.008), wide, 0.006, steps, hug)
 
 
 def medio(head):
@@ -172,13 +180,13 @@ def medio(head):
 
 
 def long(head):
-    hanging(head, 0.0, 1.46, 44, 0.046, 7)
+    hanging(head, 0.0, 1.4, 44, 0.046, 7)
 
 
-def swept(head, tie, count=44, high=0.004):
+def swept(head, tie, count=44, high=0.004, line=0.0):
     """Combed back to where it is tied."""
-    head.cover()
-    round_, up = head.roots(count, line=0.006, seed=5)
+    head.cover(line=line)
+    round_, up = head.roots(count, line=0.006 + line, seed=5)
     way = way_of(round_, up) * 0.1 + MIDDLE
     far = np.linalg.norm(way - tie, axis=1)
     keep = far > 0.03
@@ -188,7 +196,7 @@ def swept(head, tie, count=44, high=0.004):
 def rabo(head):
     tie = (0, 1.755, -0.112)
     swept(head, tie)
-    head.bundle([(0, 1.757, -0.106), (0, 1.755, -0.135), (0, 1.7, -0.155), (0, 1.6, -0.15), (0, 1.5, -0.14)], (0.012, 0.018, 0.027, 0.024, 0.012), 9)
+    head.bundle([(0, 1.757, -0.106), (0, 1.755, -0.135), (0, 1.7, -0.158), (0, 1.6, -0.178), (0, 1.5, -0.225), (0, 1.42, -0.24)], (0.012, 0.018, 0.027, 0.026, 0.02, 0.009), 9)
 
 
 def braid(head, places, reach, turns):
@@ -217,26 +225,30 @@ def braid(head, places, reach, turns):
 
 def tranca(head):
     swept(head, (0, 1.665, -0.1))
-    places, reach = [(0, 1.69, -0.1), (0, 1.62, -0.118), (0, 1.5, -0.14), (0, 1.38, -0.15)], (0.02, 0.024, 0.02, 0.013)
+    places, reach = [(0, 1.69, -0.1), (0, 1.6, -0.14), (0, 1.5, -0.215), (0, 1.36, -0.235)], (0.02, 0.026, 0.022, 0.014)
     braid(head, places, reach, 8)
-    head.bundle([(0, 1.39, -0.152), (0, 1.36, -0.152), (0, 1.33, -0.15)], (0.008, 0.012, 0.007), 5)
+    head.bundle([(0, 1.37, -0.236), (0, 1.34, -0.238), (0, 1.3, -0.238)], (0.008, 0.013, 0.007), 5)
 
 
 def rente(head):
-    head.cover(0.0065, shade=0.85, turns=7)
-    round_, up = head.roots(40, line=0.004, seed=9)
-    head.comb(round_, up, parted(0.0, 1.0, 0.35, 1.77), 0.03, dome(up, 0.006, 0.002), 0.032, 0.003, 3, dark=0.85)
+    """So short that no lock lies on another."""
+    head.cover(0.007, shade=0.95, turns=8)
 
 
 def curls(head, high, count, size):
     """A cloud of small curls."""
-    scalp(head.tress, head.skull, 0.006, head.few(8, 6), head.few(18, 13), shade=0.45, swell=high * 0.8)
+    scalp(head.tress, head.skull, 0.006, head.few(8, 6), head.few(18, 13), shade=0.45, swell=high * 0.6)
     round_, up = spread(int(count * (1 if head.detail == 1 else 0.6)), 4, head.skull, 0.004, 1.6)
     way = way_of(round_, up)
     low = smooth(0.0, 0.25, up - up.min())
     places = head.skull.on(way)
     out = unit(head.skull.out(places) + way)
     places = places + out * (high * (0.45 + 0.55 * low))[:, None]
+    # One row of them hems the whole.
+    hem = np.linspace(-np.pi, np.pi, head.few(26), endpoint=False)
+    edge = head.skull.on(way_of(hem, hairline(head.skull, hem) + 0.07))
+    outer = head.skull.out(edge)
+    places, out = np.concatenate([places, edge + outer * high * 0.4]), np.concatenate([out, outer])
     count, corners = len(places), 5
     aside = unit(np.cross(out, (0.3, 1.0, 0.2)))
     ahead = np.cross(out, aside)
@@ -262,13 +274,13 @@ def afro(head):
 
 def woman_long(head):
     """Parted aside, full, down to the shoulder blades."""
-    hanging(head, 0.03, 1.36, 46, 0.048, 8, back=-0.06)
+    hanging(head, 0.03, 1.2, 52, 0.048, 8)
 
 
 def high_tail(head):
     tie = (0, 1.785, -0.095)
-    swept(head, tie)
-    places = [(0, 1.785, -0.09), (0, 1.795, -0.125), (0, 1.75, -0.165), (0, 1.62, -0.17), (0, 1.46, -0.155), (0, 1.38, -0.15)]
+    swept(head, tie, line=-0.006)
+    places = [(0, 1.785, -0.09), (0, 1.795, -0.125), (0, 1.75, -0.17), (0, 1.62, -0.195), (0, 1.48, -0.235), (0, 1.34, -0.245)]
     head.bundle(places, (0.012, 0.019, 0.031, 0.031, 0.022, 0.01), 10)
     # Two locks have come loose before the ears.
     side = np.array((-1.05, 1.05))
@@ -276,26 +288,32 @@ def high_tail(head):
 
 
 def woman_braid(head):
-    swept(head, (0, 1.665, -0.1), high=0.009)
-    places = [(0, 1.69, -0.1), (0, 1.6, -0.122), (0, 1.45, -0.15), (0, 1.28, -0.155)]
+    swept(head, (0, 1.665, -0.1), high=0.009, line=-0.006)
+    places = [(0, 1.69, -0.1), (0, 1.6, -0.14), (0, 1.5, -0.215), (0, 1.25, -0.24)]
     braid(head, places, (0.024, 0.029, 0.024, 0.014), 9)
-    head.bundle([(0, 1.29, -0.157), (0, 1.25, -0.157), (0, 1.2, -0.15)], (0.009, 0.014, 0.007), 5)
+    head.bundle([(0, 1.26, -0.241), (0, 1.22, -0.242), (0, 1.17, -0.24)], (0.009, 0.014, 0.007), 5)
     side = np.array((-1.05, 1.05))
     head.comb(side, np.full(2, 0.5), fall(0), 0.12, lambda _: 0.006, 0.018, 0.004, 5, 0.6)
 
 
-def straight_fringe(head, length=0.062):
-    round_, up = fringe(head, 9, 0.8, 0.36)
-    head.comb(round_, up, forward(0.0, 1.7), length, dome(up, 0.01, 0.006), 0.04, 0.005, hug=0.95, taper=(0.8, 1, 1, 0.9))
+def straight_fringe(head, length=0.1):
+    """Combed down over the forehead, and cut above the brows."""
+
+    def along(p, share, out):
+        low = smooth(1.8, 1.775, p[:, 1])[:, None]
+        return unit(np.array((0, -0.2, 1)) * (1 - low) + np.array((0, -1, 0.1)) * low)
+
+    round_, up = fringe(head, 9, 0.72, 0.42)
+    head.comb(round_, up, along, length, lambda share: 0.012 + 0.004 * share, 0.042, 0.006, 6, 1.0, taper=(0.8, 1, 1, 1))
 
 
 def chanel(head):
-    hanging(head, 0.0, 1.605, 46, 0.046, 6, back=-0.02)
+    hanging(head, 0.0, 1.605, 46, 0.046, 6)
     straight_fringe(head)
 
 
 def reto(head):
-    hanging(head, 0.0, 1.4, 46, 0.05, 7, back=-0.05)
+    hanging(head, 0.0, 1.26, 46, 0.05, 7)
 
 
 def pixie(head):
@@ -369,7 +387,7 @@ def brows(head, thick=1.0):
         line = head.skull.face(x, y, 0.0018)
         line = np.stack([line, line * (-1, 1, 1)], axis=1)
         out = head.skull.out(line.reshape(-1, 3)).reshape(line.shape)
-        ribbons(head.tress, line, out, 0.0088 * thick, 0.0008, np.full((len(t), 2), tone), np.array((1, 6)), (0.9, 1, 0.8, 0.3))
+        ribbons(head.tress, line, out, 0.0078 * thick, 0.0008, np.full((len(t), 2), tone), np.array((1, 6)), (0.9, 1, 0.8, 0.3))
 
 
 MEN = {"Cabelo_short": short, "Cabelo_lateral": lateral, "Cabelo_medio": medio, "Cabelo_rente": rente}
@@ -377,11 +395,28 @@ MEN.update({"Cabelo_rabo": rabo, "Cabelo_long": long, "Cabelo_tranca": tranca, "
 MEN.update({"Barba_full": full_beard, "Barba_goatee": goatee, "Sobrancelha": brows})
 WOMEN = {"Cabelo_long": woman_long, "Cabelo_rabo": high_tail, "Cabelo_tranca": woman_braid, "Cabelo_chanel": chanel}
 WOMEN.update({"Cabelo_reto": reto, "Cabelo_short": pixie, "Cabelo_rente": rente, "Cabelo_afro": woman_afro})
-WOMEN["Sobrancelha"] = lambda head: brows(head, 0.7)
+WOMEN["Sobrancelha"] = lambda head: brows(head, 0.55)
 
 BONES = ["Head", "neck_01", "spine_03"]
-# Thickness of the clothes on which long hair lies.
-CLOTH = 0.022
+TRUNK = ("Head", "neck_01", "spine_02", "spine_03", "clavicle")
+# How far a cape lies behind the chest, and a collar over the shoulders.
+CAPE, COLLAR = 0.2, 0.03
+
+
+def dressed(body):
+    """The body as long hair feels it: with a collar and a cape."""
+
+    def distance(p):
+        x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
+        # Arms are spread at rest: hair does not know them.
+        collar = body(p, TRUNK)
+        collar = collar - COLLAR * smooth(1.57, 1.51, y) * np.clip((FAR - collar) / 0.02, 0, 1)
+        # Hair slides down from the neck onto the cape.
+        deep = np.minimum(CAPE, 0.095 + 0.8 * np.maximum(1.585 - y, 0))
+        cape = np.maximum(np.maximum(x - 0.23, y - 1.585), np.maximum(-z - deep, z + 0.08))
+        return soft_min(collar, cape, 0.03)
+
+    return distance
 
 
 def held(points):
@@ -396,7 +431,7 @@ def write_hair(dump, name, material, tress, bones=BONES):
     joints = np.where(weights > 0, np.arange(3), 0)
     more = lambda rows: np.pad(rows, ((0, 0), (0, 1)))  # noqa: E731
     attributes = {"POSITION": points, "NORMAL": unit(normals), "TEXCOORD_0": uv}
-    attributes["COLOR_0"] = np.repeat(np.clip(shade, 0, 1.3)[:, None] / 1.3, 3, axis=1)
+    attributes["COLOR_0"] = np.repeat(np.clip(shade, 0, 1.15)[:, None] / 1.15, 3, axis=1)
     entry = {"material": material, "attributes": {label: dump.array(rows) for label, rows in attributes.items()}}
     entry["attributes"].update(JOINTS_0=dump.array(more(joints), "u2"), WEIGHTS_0=dump.array(more(weights)))
     entry["indices"] = dump.array(faces.ravel(), "u4")
@@ -411,13 +446,14 @@ def paint(folder, sex, detail):
     os.makedirs(place, exist_ok=True)
     dump = Dump(place)
     dump.book["bones"] = BONES
-    book = {"rough": 0.62, "cutout": True, "colour": write_png(os.path.join(folder, f"hair-{detail}.png"), colour)}
+    book = {"rough": 0.74, "cutout": True, "colour": write_png(os.path.join(folder, f"hair-{detail}.png"), colour)}
     if full:
         book["relief"] = write_png(os.path.join(folder, "hair-relief.png"), relief)
     dump.book["materials"]["Fios"] = book
-    skull = Skull(person(sex), CLOTH)
+    body = person(sex)
+    skull, worn = Skull(body), Skull(dressed(body))
     for name, style in (WOMEN if sex == "f" else MEN).items():
-        head = Head(skull, float(detail))
+        head = Head(skull, worn, float(detail))
         style(head)
         write_hair(dump, name, "Fios", head.tress)
     dump.close()

@@ -16,23 +16,21 @@ def unit(v):
 class Skull:
     """A body's field as a table: asked often, and for both sides."""
 
-    LOW, HIGH, STEP = np.array((-0.004, 1.05, -0.26)), np.array((0.3, 1.88, 0.2)), 0.005
+    LOW, HIGH, STEP = np.array((-0.004, 1.05, -0.3)), np.array((0.32, 1.88, 0.2)), 0.005
 
-    def __init__(self, body, cloth=0.0):
+    def __init__(self, body):
         axes = [np.arange(low, high, self.STEP) for low, high in zip(self.LOW, self.HIGH)]
         self.count = [len(axis) for axis in axes]
         places = np.stack(np.meshgrid(*axes, indexing="ij"), axis=-1).reshape(-1, 3)
-        table = body(places.astype("f4"))
-        # Clothes lie over everything below the collar.
-        table = np.minimum(table, FAR) - cloth * smooth(1.56, 1.5, places[:, 1])
-        self.table = table.reshape(self.count)
+        self.table = np.minimum(body(places.astype("f4")), FAR).reshape(self.count)
 
     def __call__(self, p):
-        q = (np.column_stack([np.abs(p[:, 0]), p[:, 1:]]) - self.LOW) / self.STEP
-        q = np.clip(q, 0, np.array(self.count) - 1.001)
+        away = (np.column_stack([np.abs(p[:, 0]), p[:, 1:]]) - self.LOW) / self.STEP
+        q = np.clip(away, 0, np.array(self.count) - 1.001)
         cell = np.floor(q).astype(int)
         t = q - cell
-        total = 0
+        # Beyond the table everything is further away.
+        total = np.linalg.norm(away - q, axis=1) * self.STEP
         for corner in np.ndindex(2, 2, 2):
             share = np.prod(np.where(corner, t, 1 - t), axis=1)
             total = total + share * self.table[tuple((cell + corner).T)]
@@ -67,9 +65,9 @@ def way_of(round_, up):
 def level(skull, round_, want, up=0.3):
     """How far up from level each ray must point to leave the head at the height that `want(places)` answers."""
     up = np.full(len(round_), up)
-    for _ in range(10):
+    for _ in range(24):
         p = skull.on(way_of(round_, up))
-        up = np.clip(up + (want(p) - p[:, 1]) / 0.1, -1.4, 1.5)
+        up = np.clip(up + np.clip((want(p) - p[:, 1]) / 0.14, -0.15, 0.15), -1.3, 1.5)
     return up
 
 
@@ -79,24 +77,29 @@ def hairline(skull, round_, rise=0.0):
 
 
 def spread(count, seed, skull, line=0.0, top=1.45):
-    """Roots all over the scalp, evenly, from the crown down."""
+    """About so many roots all over the scalp, evenly, from the crown down."""
     chance = np.random.default_rng(seed)
-    i = np.arange(count * 3)
-    up = np.arcsin(1 - 2 * (i + 0.5) / len(i) * 0.85)
-    round_ = (i * 2.399963 + 0.3) % (2 * np.pi) - np.pi
-    round_ = round_ + chance.normal(0, 0.05, len(i))
-    keep = (up > hairline(skull, round_, line)) & (up < top)
-    # As many as were asked for, from everywhere alike.
-    kept = np.flatnonzero(keep)
-    kept = kept[np.linspace(0, len(kept) - 1, min(count, len(kept))).round().astype(int)]
-    return round_[kept], up[kept]
+
+    def scatter(many):
+        i = np.arange(many)
+        up = np.arcsin(1 - 2 * (i + 0.5) / many * 0.85)
+        round_ = (i * 2.399963 + seed) % (2 * np.pi) - np.pi
+        kept = (up > hairline(skull, round_, line)) & (up < top)
+        # A single lock before the ear would hang in the air.
+        kept &= (up > 0.12) | (np.abs(round_) > 1.7)
+        return round_[kept], up[kept]
+
+    # Whoever left some of an even pattern out would leave stripes.
+    share = len(scatter(400)[0]) / 400
+    round_, up = scatter(int(round(count / share)))
+    return round_ + chance.normal(0, 0.04, len(up)), up
 
 
 # So many small steps lie between two corners of a lock.
 FINE = 4
 
 
-def grow(skull, roots, along, length, height, steps, hug=1.0, stiff=0.7):
+def grow(skull, roots, along, length, height, steps, hug=1.0, stiff=0.93):
     """
     Lines of hair: from each root `along(place, share, way)` says where it wants to go, `height(share)` how high over
     the skull it lies at least. `hug` draws it back onto the skull. Answers places and outward ways, step by step.

@@ -50,7 +50,7 @@ def paint_strands(size):
     shown &= across < edge
     skin = (along < 1 - 0.1 * end) & ~lock
     alpha = np.where(lock, shown, skin)
-    tone = 0.42 + 0.62 * height
+    tone = 0.5 + 0.66 * height
     tone *= np.where(lock, 1 - 0.35 * smooth(0.55, 1, across), 0.92)
     # Light lies on the bend, the ends are bleached a little.
     tone *= np.where(lock, 0.9 + 0.12 * np.exp(-(((along - 0.3) / 0.14) ** 2)) + 0.06 * along, 1)
