@@ -175,6 +175,7 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   }),
   ...armour((sex) => `conj_malha_${sex}_mpfb_novo`, {
     script: "mail",
+    fineness: { colour: 72, relief: 48, surface: 50 },
     triangles: { hauberk: 2200, spaulder: 500, chausses: 1300 },
     meshes: ["armor_chest", "armor_legs"],
     limits: { triangles: 4100, kilobytes: 500 },

@@ -41,15 +41,16 @@ const TURN = 0.012;
 
 const _head = new Vector3();
 
-function litScene(environment: Texture | null): Scene {
+/** Skin and cloth want a softer light than things of metal and wood. */
+function litScene(environment: Texture | null, strength = 1): Scene {
   const scene = new Scene();
-  const key = new DirectionalLight(0xffe2c0, 3.2);
+  const key = new DirectionalLight(0xffe2c0, 3.2 * strength);
   key.position.set(-2, 4, 3);
   const rim = new DirectionalLight(0x9ab8ff, 2.6);
   rim.position.set(2, 2, -4);
-  scene.add(key, rim, new HemisphereLight(0xc8d0e0, 0x302418, 0.7));
+  scene.add(key, rim, new HemisphereLight(0xc8d0e0, 0x302418, 0.7 * strength));
   scene.environment = environment;
-  scene.environmentIntensity = 0.8;
+  scene.environmentIntensity = 0.8 * strength;
   return scene;
 }
 
@@ -109,7 +110,7 @@ export class CharacterPreview implements PictureMaker {
   constructor(world: World, renderer: WebGLRenderer, environment: Texture | null) {
     this.world = world;
     this.r = renderer;
-    this.scene = litScene(environment);
+    this.scene = litScene(environment, 0.6);
     this.iconScene = litScene(environment);
     this.offscreen = new OffscreenCamera(renderer);
     this.mat = charMaterial(world.T);
@@ -256,9 +257,9 @@ export class CharacterPreview implements PictureMaker {
     cam.aspect = width / height;
     cam.updateProjectionMatrix();
     const tall = hero.height;
-    const away = tall * Math.max(2.1, 0.75 / (2 * Math.tan((14 * Math.PI) / 180) * cam.aspect));
+    const away = tall * Math.max(2.25, 0.75 / (2 * Math.tan((14 * Math.PI) / 180) * cam.aspect));
     cam.position.set(0, 0.6 * tall, away);
-    cam.lookAt(0, 0.47 * tall, 0);
+    cam.lookAt(0, 0.49 * tall, 0);
     this.draw(width, height);
   }
 

@@ -23,7 +23,7 @@ STEEL, MAIL, LEATHER, DARK, TAN, CLOTH, BRASS, HORN = range(8)
 
 # Colour, roughness, metal. Metals are tinted by the game: iron is the plain one. Cloth takes its wearer's dye.
 STUFFS = (
-    (linear("#b0b5bb"), 0.34, 1),
+    (linear("#a9aeb5"), 0.33, 1),
     (linear("#c3c7cc"), 0.4, 1),
     (linear("#6b4429"), 0.62, 0),
     (linear("#3a281d"), 0.7, 0),
@@ -181,9 +181,12 @@ def paint_form(form, canvas, every):
     mark = smooth(0.5, 0.9, noise(place * (6, 1, 3), 0.006)) * smooth(-0.2, 0.6, stain)
     hard = metal > 0
     ring = np.where(mail, rings(*form.links(place)), 1)
-    shade = np.where(hard, 0.06 + 0.94 * open_**2.2, 0.25 + 0.75 * open_**1.2) * (0.4 + 0.6 * ring)
+    shade = np.where(hard, 0.04 + 0.96 * open_**2.6, 0.25 + 0.75 * open_**1.2) * (0.4 + 0.6 * ring)
     tone = 1 + np.where(hard, 0.16, 0.16) * stain + 0.07 * grain - np.where(hard, 0.2, -0.12) * mark
     light = shade * tone * (1 + np.where(hard, 0.9, 0.6) * worn)
+    # Shoulders catch the light, legs stand in the shade; arms are spread here and hang later.
+    light *= 0.74 + 0.34 * smooth(0.1, 1.35, place[:, 1])
+    light *= 1 + np.where(on_arm(place[:, 0], place[:, 1]) & (not form.hangs), 0, 0.14) * smoothed[:, 1]
     # Hollows of steel are brown, those of leather red.
     colour = colour * np.clip(light, 0.02, 2)[:, None] ** np.where(hard[:, None], (0.94, 1.0, 1.05), (0.9, 1.0, 1.08))
     rough = np.clip(rough + 0.1 * stain + 0.05 * grain - 0.14 * worn + 0.4 * (1 - open_) * hard + 0.12 * mark, 0.16, 1)

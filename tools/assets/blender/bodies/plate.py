@@ -2,9 +2,9 @@
 
 import numpy as np
 
-from armour import CLOTH, DARK, LEATHER, MAIL, STEEL, lames, on_arm, rim, run, studs
+from armour import BRASS, CLOTH, DARK, LEATHER, MAIL, STEEL, lames, on_arm, rim, run, studs
 from field import smooth, soft_max, soft_min
-from suit import WAIST, Boot, Glove, Helmet, Legwear, Shoulder, Torso
+from suit import WAIST, Boot, Glove, Helmet, Legwear, Shoulder, Torso, near
 
 
 class Cuirass(Torso):
@@ -13,43 +13,42 @@ class Cuirass(Torso):
     hem = 0.705
 
     def trunk(self, p, x, front):
-        """Breast and back: height, and whether there is steel."""
+        """Breast and back."""
         y = p[:, 1]
         hole = 0.176 - x + 2.4 * np.maximum(1.37 - y, 0)
         inside = np.minimum(np.minimum(y - WAIST, (self.collar(p) - 0.9 - 0.32 * front) * 0.085), hole)
-        # A ridge down the middle; below it a second plate that ends in a point.
+        # A ridge down the middle; below it a fluted plate that ends in a point.
         height = rim(inside, 0.010, 0.004) + 0.011 * np.exp(-np.hypot(x, 0.012) / 0.032) * front
-        point = 1.185 + 0.085 * np.exp(-((x / 0.06) ** 1.4)) - 0.05 * smooth(0.1, 0.17, x)
-        height += rim(point - y, 0.0045, 0.003, 0.004) * front
+        point = 1.185 + 0.085 * np.exp(-((x / 0.06) ** 1.4)) - 0.05 * smooth(0.1, 0.17, x) - y
+        flutes = np.abs(np.sin(np.arctan2(x, y - 0.96) * 8)) * smooth(0.01, 0.03, point)
+        height += (rim(point, 0.0045, 0.003, 0.004) + 0.0025 * flutes) * front
         # Flutes spread over the back, above hoops.
         spread = np.abs(np.sin(np.arctan2(x, y - 1.14) * 6.5))
         height += 0.0035 * spread * smooth(1.2, 1.26, y) * smooth(1.46, 1.4, y) * (1 - front)
         height += 0.005 * lames(1.235 - y, 0.058) * (1 - front) * smooth(1.236, 1.234, y)
-        return height * (inside > 0), inside > 0
+        return height * (inside > 0), np.where(inside > 0, STEEL, MAIL)
 
     def strips(self, p):
-        """The skirt: each strip hangs from the one above, riveted at its ends."""
+        """The skirt: each strip hangs from the one above, riveted here and there."""
         y, turn = p[:, 1], np.arctan2(np.abs(p[:, 0]), p[:, 2])
-        low = 0.815 - 0.045 * np.exp(-(((turn - 0.62) / 0.36) ** 4))
-        fall = WAIST - y + 0.004 * np.cos(turn * 2)
-        height = (0.008 + 0.009 * lames(fall, 0.056)) * smooth(0, 0.003, y - low)
-        height += 0.003 * np.exp(-(((y - low - 0.005) / 0.003) ** 2))
-        height += 0.003 * studs(turn, (lames(fall, 0.056) - 0.45) * 0.056 / 0.15, np.pi / 4, 0.04) * (y > low)
-        return height, y > low
+        over = y - 0.815 + 0.045 * np.exp(-(((turn - 0.62) / 0.36) ** 4))
+        part = lames(WAIST - y + 0.004 * np.cos(turn * 2), 0.056)
+        height = (0.008 + 0.009 * part) * smooth(0, 0.003, over) + 0.003 * near(over, 0.005, 0.003)
+        rivets = studs(turn, (part - 0.45) * 0.37, np.pi / 4, 0.045) * (over > 0)
+        return height + 0.003 * rivets, np.select([rivets > 0.1, over > 0, y > 0.768], [BRASS, STEEL, MAIL], CLOTH)
 
     def arms(self, x, y):
         upper, lower = np.minimum(x - 0.28, 0.432 - x), np.minimum(x - 0.498, 0.69 - x)
-        ridge = 0.003 * np.exp(-(((y - 1.5) / 0.012) ** 2))
-        return rim(upper, 0.006, 0.003) + rim(lower, 0.006, 0.003) + ridge * (lower > 0), (upper > 0) | (lower > 0)
+        height = rim(upper, 0.006, 0.003) + rim(lower, 0.006, 0.003) + 0.003 * near(y, 1.5, 0.012) * (lower > 0)
+        return height, np.where((upper > 0) | (lower > 0), STEEL, MAIL)
 
     def layers(self, p):
         x, y = self.along(p), p[:, 1]
-        height, steel = self.trunk(p, x, smooth(-0.02, 0.04, p[:, 2]))
-        for where, (own, solid) in ((y < WAIST, self.strips(p)), (on_arm(x, y), self.arms(x, y))):
-            height, steel = np.where(where, own, height), np.where(where, solid, steel)
+        height, stuff = self.trunk(p, x, smooth(-0.02, 0.04, p[:, 2]))
+        for where, (own, made) in ((y < WAIST, self.strips(p)), (on_arm(x, y), self.arms(x, y))):
+            height, stuff = np.where(where, own, height), np.where(where, made, stuff)
         belt = np.abs(y - WAIST - 0.002) < 0.012
-        stuff = np.select([belt, steel | (self.cop(p) < 0.004) | (self.gorget(p) < 0.003)], [DARK, STEEL], MAIL)
-        return height, np.where(y < 0.768, CLOTH, stuff)
+        return height, np.select([belt, (self.cop(p) < 0.004) | (self.gorget(p) < 0.003)], [DARK, STEEL], stuff)
 
     def cop(self, p):
         """The elbow's dome, with a fan on its outer side."""
@@ -82,8 +81,8 @@ class Pauldron(Shoulder):
         height += 0.007 * np.exp(-((q[:, 2] / 0.008) ** 2)) * top + 0.022 * np.exp(-(((way + 34) / 9) ** 2))
         flutes = np.abs(np.sin(np.arctan2(q[:, 2], 0.07 + q[:, 0]) * 5))
         height += 0.0028 * flutes * top * smooth(-20, 10, way)
-        height += 0.0035 * studs(q[:, 2] + 0.5, (way - 40) * 0.0018, 0.034, 0.005)
-        return height, np.full(len(p), STEEL)
+        rivets = studs(q[:, 2] + 0.5, (way - 40) * 0.0018, 0.034, 0.0055)
+        return height + 0.0035 * rivets, np.where(rivets > 0.1, BRASS, STEEL)
 
 
 class Gauntlet(Glove):
@@ -143,7 +142,7 @@ class Barbute(Helmet):
         x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
         turn = np.arctan2(y - 1.735, -z - 0.014)
         out = np.hypot(y - 1.735, z + 0.014)
-        reach = np.interp(turn, (-0.9, -0.5, 0.2, 1.2, 2.0, 2.3), (0.13, 0.172, 0.188, 0.188, 0.178, 0.135))
+        reach = np.interp(turn, (-0.9, -0.5, 0.2, 1.2, 2.0, 2.3), (0.13, 0.168, 0.182, 0.18, 0.17, 0.13))
         strands = np.sin(turn * 80 + 3 * np.sin(out * 60 + turn * 5))
         half = 0.025 + 0.004 * np.sin(turn * 7) * smooth(0.13, 0.17, out)
         d = soft_max(out - reach - 0.0025 * strands, x - half - 0.0011 * strands, 0.014)
@@ -156,8 +155,8 @@ class Barbute(Helmet):
         x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
         height = 0.012 * np.exp(-((x / 0.012) ** 2)) * smooth(1.7, 1.78, y) * smooth(0.115, 0.05, z)
         height += rim(-self.face(p), 0.0, 0.005, 0.006) * (z > 0) + rim(self.foot(p), 0.0, 0.004, 0.006)
-        height += 0.0035 * studs(np.arctan2(x, z) * 0.11, y - 1.752, 0.029, 0.005)
-        return height, np.where(self.crest(p) < 0.0015, CLOTH, STEEL)
+        rivets = studs(np.arctan2(x, z) * 0.11, y - 1.752, 0.029, 0.0055)
+        return height + 0.0035 * rivets, np.select([self.crest(p) < 0.0015, rivets > 0.1], [CLOTH, BRASS], STEEL)
 
 
 FORMS = {"cuirass": Cuirass, "pauldron": Pauldron, "gauntlet": Gauntlet, "greaves": Greaves, "sabatons": Sabatons, "helm": Barbute}
