@@ -49,8 +49,8 @@ def drape(a, t, thick, build):
     side, wide = np.sign(a), np.abs(a)
     turn = wide * 1.8
     # From under the collar over the back of the shoulders …
-    start = np.stack([side * 0.135 * k * np.sin(turn), 1.505 - 0.01 * wide, -0.012 - (0.112 + thick) * np.cos(turn)], axis=-1)
-    top = np.stack([side * (0.235 * k + thick) * np.sin(wide * 1.57), 1.475 + 0.072 * wide**1.5 + thick * 0.8, -0.165 - thick + 0.04 * wide**2], axis=-1)
+    start = np.stack([side * 0.125 * k * np.sin(turn), 1.54 - 0.025 * wide, -0.012 - 0.105 * np.cos(turn)], axis=-1)
+    top = np.stack([side * (0.235 * k + thick) * np.sin(wide * 1.57), 1.49 + 0.045 * wide**1.5 + thick * 0.4, -0.165 - thick + 0.015 * wide**2], axis=-1)
     back = np.stack([side * (0.255 * k + thick) * np.sin(wide * 1.5), 1.36 + 0 * wide, -0.175 - thick + 0.03 * wide**2], axis=-1)
     # … and down behind the heels.
     low = np.clip((t - 0.16) / 0.84, 0, 1)
@@ -94,9 +94,8 @@ def cloth(near, thick, build, detail):
     places = drape(*np.meshgrid(a, t), thick, build)
     flat = places.reshape(-1, 3)
     for _ in range(8):
-        lack = np.maximum(thick + np.where(flat[:, 1] > 1.44, 0.01, 0.015) - near(flat), 0)
-        flat[:, 2] -= lack * 0.8
-        flat[:, 1] += lack * 0.5 * (flat[:, 1] > 1.4)
+        lack = np.maximum(0.01 + (thick + 0.005) * smooth(1.51, 1.45, flat[:, 1]) - near(flat), 0)
+        flat[:, 2] -= lack
     places = flat.reshape(places.shape)
     down, across = np.gradient(places, axis=0), np.gradient(places, axis=1)
     normals = unit(np.cross(across, down))
