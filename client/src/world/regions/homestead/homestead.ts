@@ -127,6 +127,9 @@ function buildNature(site: Site): void {
   for (const { x, z, blocks } of cover) if (blocks) world.grid.add(x, z, 0.45, "bush");
 }
 
+/** Where the pieces of the walkway meet: two short ones lead down the beach, then long ones run out level. Local z. */
+const WALKWAY = [37, 40, 43, 47.2, 51.4, 55.6, 59.8];
+
 function buildPier(site: Site): void {
   const { world, grp, batcher, kits, rng, drawn } = site;
   const { a, b } = ISLAND_LAYOUT.pier;
@@ -134,11 +137,15 @@ function buildPier(site: Site): void {
   const lie = (place: { x: number; z: number }) => ({ x: ISLAND.x + place.x, z: ISLAND.z + place.z });
   const deck = (x: number, z: number): number => Math.max(0.5, drawn(x, z) + 0.04);
   if (kit) {
-    const walkway = [];
-    for (let z = a.z; z < b.z; z += 4) {
-      const at = lie({ x: a.x, z: z + 2 });
-      walkway.push(placeClone(kit["passarela"]!, at.x, deck(at.x, at.z) - 0.12, at.z));
-    }
+    const walkway = WALKWAY.slice(1).map((end, i) => {
+      const [from, to] = [lie({ x: a.x, z: WALKWAY[i]! }), lie({ x: a.x, z: end })];
+      const [y0, y1, long] = [deck(from.x, from.z), deck(to.x, to.z), to.z - from.z];
+      const piece = placeClone(kit["passarela"]!, a.x + ISLAND.x, (y0 + y1) / 2 - 0.12, from.z + long / 2);
+      piece.rotation.x = Math.atan2(y0 - y1, long);
+      piece.scale.z = Math.hypot(y0 - y1, long) / 4;
+      piece.updateMatrixWorld(true);
+      return piece;
+    });
     mergeByCell(grp, walkway, 64, false);
   } else pier(batcher, { from: lie(a), to: lie(b), deck, rng });
   moor(batcher, world, lie(barco), Math.PI / 2 + 0.06);
