@@ -221,6 +221,8 @@ if ( gWs > 0.05 )
 		float drift = gVary.r * 0.65 + gVary.b * 0.35;
 		vec3 white = mix( vec3( 0.25, 0.33, 0.46 ), vec3( 0.42, 0.48, 0.56 ), smoothstep( 0.25, 0.7, drift ) );
 		white *= 0.94 + ( brightness( cS ) - 0.5 ) * 0.12;
+		// Under a dark tint it is grey as ash.
+		white = mix( vec3( 0.17, 0.18, 0.2 ) * ( 0.75 + 0.5 * drift ), white, smoothstep( 0.95, 1.1, vColor.b ) );
 		cS = mix( cS, white / max( vColor.rgb * uGain, vec3( 0.05 ) ), snow );
 	}
 #endif

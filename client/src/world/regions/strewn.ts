@@ -10,8 +10,9 @@ export interface Strewn {
   shape: BufferGeometry;
   /** Key of the region's materials. */
   material: string;
-  /** How many there are; a third of it on weak devices. */
+  /** How many there are; a third of it on weak devices, unless the land is known by them. */
   count: number;
+  always?: true;
   seed: number;
   size: readonly [least: number, more: number];
   /** Height in metres for one of size 1. */
@@ -24,10 +25,10 @@ export interface Strewn {
 
 const _color = new Color();
 
-export function strew(site: Site, { shape, material, count, seed, size, tall = 1, yaw, fits }: Strewn): void {
+export function strew(site: Site, { shape, material, count, always, seed, size, tall = 1, yaw, fits }: Strewn): void {
   const { frame, grp, M, quality } = site;
   const rng = makeRng(seed);
-  const wanted = quality === "baixo" ? count / 3 : count;
+  const wanted = quality === "baixo" && !always ? count / 3 : count;
   const found: (GroundPoint & { y: number; s: number; r: number })[] = [];
   for (let tries = 0; tries < 12 * count && found.length < wanted; tries++) {
     const place = { x: within(rng, 0.93 * frame.half), z: within(rng, 0.93 * frame.half) };

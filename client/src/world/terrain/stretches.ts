@@ -83,9 +83,14 @@ const WASHED = tableOf<readonly Required<Stretch>[]>()(
   ),
 );
 
-/** Lays the stretches' colours over the ground at `here`. */
+/** A factor on a land's tint. The ground's material draws snow as grey as ash, and rock black, where the tint is dark. */
+const SHADES = tableOf<number>()({ ermo: 0.6 });
+
+/** Lays the colours of the land and of its stretches over the ground at `here`. */
 export function washStretches(out: SplatSample): void {
   const terrain = terrainAt(here.x);
+  const shade = SHADES[terrain.key] ?? 1;
+  for (let i = 0; i < 3; i++) out.t[i]! *= shade;
   const washed = WASHED[terrain.key];
   if (!washed) return;
   const x = here.x - terrain.cx;

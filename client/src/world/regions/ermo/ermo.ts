@@ -2,6 +2,8 @@
 import type { MeshStandardMaterial } from "three";
 import { fbm } from "../../../base/noise";
 import { lerp } from "../../../base/numbers";
+import { mergeGeos } from "../../../render/geometry/merge";
+import { cylinder } from "../../../render/geometry/round-shapes";
 import { mergeByCell } from "../../areas/merge";
 import { glowDecalMaterial } from "../../fire-light";
 import { recentreFarMeshes } from "../../frost";
@@ -63,12 +65,24 @@ const DRIFTS: Strewn = {
   fits: (x, z, h) => h > 0.3 && h < 20 && open(x, z),
 };
 const STONES: Strewn = {
-  ...{ shape: rockGeometry(9, 1), material: "snow rock", count: 620, seed: 58536, size: [0.18, 0.62], tall: 0.62 },
+  ...{ shape: rockGeometry(9, 1), material: "snow rock", count: 620, always: true, seed: 58536 },
+  ...{ size: [0.2, 0.8], tall: 0.62 },
   fits: (x, z, h) => h > 0.1 && h < 22 && open(x, z),
 };
 
+/** Saplings that the frost snapped, and what fell from them. */
+const SNAGS: Strewn = {
+  shape: mergeGeos([
+    cylinder(0.05, 0.1, 1.3, 5).rotateZ(0.16).translate(0, 0.5, 0),
+    cylinder(0.03, 0.05, 0.7, 4).rotateZ(-0.9).translate(0.26, 0.72, 0),
+    cylinder(0.04, 0.08, 1.5, 5).rotateZ(1.5).rotateY(0.7).translate(-0.3, 0.05, 0.7),
+  ])!,
+  ...{ material: "charred", count: 380, always: true, seed: 58537, size: [0.7, 0.8] },
+  fits: (x, z, h) => h > 0.2 && h < 20 && open(x, z),
+};
+
 function strewWaste(site: Site): void {
-  for (const things of [DRIFTS, STONES]) strew(site, things);
+  for (const things of [DRIFTS, STONES, SNAGS]) strew(site, things);
 }
 
 /** Wide cells: the waste is empty, and its pieces are few. */

@@ -40,9 +40,10 @@ export function wasteMaterials(materials: MaterialSet): MaterialSet {
   darken("snow rock", 0.5, 0.5, 0.52);
   darken("stone outdoors", 0.55, 0.55, 0.58);
   darken("bark outdoors", 0.62, 0.66, 0.72);
-  darken("snow", 0.82, 0.82, 0.82);
+  darken("snow", 0.5, 0.47, 0.45);
   own["gelo"] = iceMaterial(0.7);
   own["dark"] = new MeshBasicMaterial({ name: "dark", color: 0x020304 }) as unknown as Material;
+  own["charred"] = new MeshStandardMaterial({ name: "charred", color: 0x1c1a1a, roughness: 0.95 });
   own["frozen"] = new MeshStandardMaterial({ name: "frozen", color: 0x6a8296, roughness: 0.3 });
   return own;
 }
