@@ -1,4 +1,5 @@
-import type { Object3D, Quaternion, Vector3 } from "three";
+import { type Object3D, type Quaternion, Vector3 } from "three";
+import { clamp } from "../../base/numbers";
 import { nativeRandom } from "../../base/random";
 import { waveCape } from "../motion/cape";
 import { followGround, leanIntoTurn } from "../motion/ground";
@@ -84,7 +85,7 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
   }
   if (model.manto) swayManto(model, state, dt);
   else if (memory.capa) swayCape(memory.capa, model, state, dt);
-  else if (model.cape?.parent) waveCape(model, state, 0);
+  else if (model.cape?.parent) hangFromChest(model, state);
   const { work } = memory;
   if (work.hitTool) {
     const def = work.kind ? WORK[work.kind] : undefined;
@@ -93,6 +94,19 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
   }
   guard(model, body, dt);
   leanIntoTurn(model, state);
+}
+
+const _up = new Vector3();
+const _ahead = new Vector3();
+
+/** A plain cape hangs down from a chest that leans forward, and does not stand out behind it. */
+function hangFromChest(model: HumanoidModel, state: AnimState): void {
+  const { cape, root } = model;
+  waveCape(model, state, 0);
+  if (!cape?.parent) return;
+  _up.setFromMatrixColumn(cape.parent.matrixWorld, 1).normalize();
+  _ahead.setFromMatrixColumn(root.matrixWorld, 2).normalize();
+  cape.rotation.x -= Math.max(0, Math.asin(clamp(_up.dot(_ahead), -1, 1)));
 }
 
 const GUARDED = new Set(["Idle_Shield_Loop", "Shield_OneShot"]);

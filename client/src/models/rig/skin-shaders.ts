@@ -13,13 +13,13 @@ export function ganhoPele(tone: number): Color {
   return new Color(clampTone(r / SKIN_MEAN[0]), clampTone(g / SKIN_MEAN[1]), clampTone(b / SKIN_MEAN[2]));
 }
 
-/** The average of dyed cloth in the shirt's picture, linear grey. */
-const CLOTH_MEAN = 0.62;
+/** Cloth shows two thirds of a dye; its picture is .62 of white on average, and takes the rest. */
+const DYE_GAIN = 1.1;
 
 /** What the shirt's picture is multiplied with, so that it shows a dye: strong colours stay strong, and black is dark. */
 export function tintaPano(dye: number): Color {
   const { r, g, b } = new Color(dye);
-  const gain = (value: number): number => Math.min(1.3, Math.max(0.02, value / CLOTH_MEAN));
+  const gain = (value: number): number => Math.min(1.3, Math.max(0.02, value * DYE_GAIN));
   return new Color(gain(r), gain(g), gain(b));
 }
 

@@ -42,6 +42,8 @@ const TURN = 0.012;
 const _head = new Vector3();
 
 /** Skin and cloth want a softer light than things of metal and wood. */
+const SOFT = 0.6;
+
 function litScene(environment: Texture | null, strength = 1): Scene {
   const scene = new Scene();
   const key = new DirectionalLight(0xffe2c0, 3.2 * strength);
@@ -110,7 +112,7 @@ export class CharacterPreview implements PictureMaker {
   constructor(world: World, renderer: WebGLRenderer, environment: Texture | null) {
     this.world = world;
     this.r = renderer;
-    this.scene = litScene(environment, 0.6);
+    this.scene = litScene(environment, SOFT);
     this.iconScene = litScene(environment);
     this.offscreen = new OffscreenCamera(renderer);
     this.mat = charMaterial(world.T);
@@ -171,14 +173,14 @@ export class CharacterPreview implements PictureMaker {
   /** The character's head, as the address of a picture. */
   portrait(state: Appearance, look: HeroLook): string {
     const model = makeHumanoid(rigOptionsFromEquip(state, look));
-    this.iconScene.add(model.root);
+    const scene = litScene(this.scene.environment, SOFT).add(model.root);
     try {
       model.root.updateMatrixWorld(true);
       model.bones["head"]?.getWorldPosition(_head);
       _head.y += 0.12;
       this.iconCam.position.set(_head.x + 0.18, _head.y + 0.05, _head.z + 0.62);
       this.iconCam.lookAt(_head);
-      return this.draw(PORTRAIT, PORTRAIT, makeEl("canvas"), this.iconScene, this.iconCam).toDataURL();
+      return this.draw(PORTRAIT, PORTRAIT, makeEl("canvas"), scene, this.iconCam).toDataURL();
     } finally {
       model.root.removeFromParent();
       freeBody(model.root);

@@ -104,7 +104,7 @@ class Tunic(Garment):
         arm = wave(p, (52, 9, 30), (9, 40, 26)) * elbow * 0.0046
         # Cloth is gathered above the belt, and hangs from the shoulders.
         waist = np.exp(-(((y - 1.075) / 0.055) ** 2))
-        chest = wave(p, (34, -22, 12), (12, 18, 9), 0.7) * (0.0022 + 0.002 * waist)
+        chest = wave(p, (34, -22, 12), (12, 18, 9), 0.7) * (0.0036 + 0.002 * waist)
         turn = np.arctan2(x, z + 0.01)
         gathered = np.sin(turn * 13 + 1.5 * np.sin(y * 21)) * 0.0035 * waist
         low = smooth(0.99, self.hem, y)

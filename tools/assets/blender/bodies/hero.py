@@ -27,16 +27,16 @@ TORSO, LEG = round_y(0, 0, 0.14), round_y(0.096, -0.005, 0.065)
 CLOTH_CHARTS = {
     **{0: (TORSO, 1.1), 1: (behind(TORSO), 1.1), 2: (TORSO, 1), 3: (behind(TORSO), 1)},
     **{4: (LEG, 0.7), 5: (behind(LEG), 0.6), 6: (sleeve(1), 1.1), 7: (sleeve(-1), 0.7)},
-    **{8: (from_side, 0.7), 9: (from_side, 0.6), 10: (from_above, 0.2), 11: (from_above, 1.1), 12: (from_above, 0.3)},
+    **{8: (from_side, 0.7), 9: (from_side, 0.6), 10: (from_above, 0.2), 11: (from_above, 1.4), 12: (from_above, 0.3)},
     **{13: (TORSO, 0.9), 14: (behind(TORSO), 0.9), 15: (TORSO, 1), 16: (behind(TORSO), 0.9), 17: (from_above, 0.8), 18: (from_side, 0.8)},
 }
 
 # What clothes are made of. Dyed cloth is grey here: the game lays the player's colour over its average.
 STUFFS = {
     **{"dyed": "#dad9d6", "linen": "#d2c19a", "wool": "#2b2a2f", "fur": "#4a3a2c"},
-    **{"leather": "#6b4226", "belt": "#3a2417", "boot": "#3d2a1e", "sole": "#1d1612", "brass": "#d8aa55"},
+    **{"leather": "#583722", "belt": "#3a2417", "boot": "#3d2a1e", "sole": "#1d1612", "brass": "#d8aa55"},
 }
-# skin-shaders.ts has the same number.
+# skin-shaders.ts reckons with it.
 DYED_MEAN = 0.62
 
 
@@ -47,10 +47,12 @@ def cloth_colour(garment, p, normal, open_):
     for name, tone in STUFFS.items():
         colour[stuff == name] = linear(tone)
     hide, dyed = np.isin(stuff, ("leather", "belt", "boot", "brass")), stuff == "dyed"
-    # Large patches of three tones; leather is worn bright along its edges.
-    patch = wave(p, (9, 14, 11), (17, 8, 13)) * 0.06 + wave(p, (41, 33, 37), (23, 51, 19)) * 0.035
+    # Large patches of three tones. Leather is worn bright along its edges, cloth along its folds.
+    cloud = wave(p, (9, 14, 11), (17, 8, 13)) + 0.7 * wave(p, (23, 19, 27), (31, 21, 19), 1.3)
+    patch = 0.09 * (smooth(-0.75, -0.45, cloud) + smooth(0.25, 0.55, cloud) - 1) + 0.03 * wave(p, (61, 53, 57), (43, 71, 39))
     edge = smooth(0.25, 0.75, 1 + garment(p - normal * 0.005) / 0.005)
-    colour *= (1 + patch + edge * np.where(hide, 0.9, 0.12))[:, None]
+    fold = np.clip((garment(p - normal * 0.016) + 0.016) / 0.004, -1, 1)
+    colour *= (1 + patch + np.where(hide, 0.7 * edge, 0.22 * fold))[:, None]
     shade = (0.3 + 0.7 * open_)[:, None]
     colour *= shade ** np.array((0.9, 1.0, 1.08))
     # Light comes from above, dust from below.

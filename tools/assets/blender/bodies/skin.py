@@ -82,14 +82,14 @@ def skin_colour(p, open_, build):
     ball = (np.linalg.norm(q, axis=1) < EYE_SIZE + 0.00025) & (z > EYE[2])
     ring = np.hypot(q[:, 0] + 0.0006, q[:, 1])
     eye = np.tile(linear("#CFC4B4"), (len(p), 1))
-    iris = linear("#5d4a30") * (0.75 + 0.7 * smooth(0.002, 0.006, ring) * (0.8 + 0.2 * np.sin(np.arctan2(q[:, 1], q[:, 0]) * 17)))[:, None]
+    iris = linear("#46361f") * (0.75 + 0.7 * smooth(0.002, 0.006, ring) * (0.8 + 0.2 * np.sin(np.arctan2(q[:, 1], q[:, 0]) * 17)))[:, None]
     eye += (iris - eye) * smooth(0.0071, 0.0065, ring)[:, None]
     eye *= 1 - 0.95 * smooth(0.0031, 0.0025, ring)[:, None]
     eye *= (1 - 0.5 * smooth(0.001, 0.006, q[:, 1]))[:, None]
     glint = np.hypot(q[:, 0] - 0.0018, q[:, 1] - 0.0026)
     eye += 0.8 * smooth(0.0013, 0.0007, glint)[:, None]
-    lash = np.exp(-(((q[:, 1] - 0.0059 * np.sqrt(np.clip(1 - (q[:, 0] / 0.0155) ** 2, 0, 1))) / 0.0012) ** 2)) * (np.abs(q[:, 0]) < 0.0155) * (z > 0.07)
-    colour *= 1 - 0.75 * lash[:, None] * (~ball)[:, None]
+    lash = np.exp(-(((q[:, 1] - 0.0062 * np.sqrt(np.clip(1 - (q[:, 0] / 0.0155) ** 2, 0, 1))) / build.pick(0.0016, 0.002)) ** 2)) * (np.abs(q[:, 0]) < 0.0165) * (z > 0.068)
+    colour *= 1 - 0.88 * lash[:, None] * (~ball)[:, None]
     return np.where(ball[:, None], eye, colour), ~ball
 
 

@@ -115,10 +115,10 @@ function arm(side: Side, from: Model["bones"], c: Channels): void {
 }
 
 /** A hanging hand, and a fist as it closes round a handle. Degrees for the three joints. */
-const FINGER = { open: [16, 20, 12], fist: [66, 58, 38] } as const;
+const FINGER = { open: [18, 26, 16], fist: [66, 58, 38] } as const;
 const THUMB = { open: [10, 12, 10], fist: [26, 34, 30] } as const;
 /** How far the thumb lies toward the fingertips. */
-const THUMB_ASIDE = { open: 32, fist: 48 };
+const THUMB_ASIDE = { open: 42, fist: 48 };
 
 function hand(side: Side, closed: number): void {
   const mix = (from: number, to: number): number => from + (to - from) * closed;

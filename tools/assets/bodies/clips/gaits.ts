@@ -39,7 +39,7 @@ export const GAITS = {
   Walk_Loop: {
     ...{ seconds: 0.72, speed: GAIT_PACE.Walk_Loop, stands: 0.56, lands: 0.34, high: 0.1, push: 0.92, heel: 0.34 },
     ...{ low: 0.05, bounce: 0.02, lowest: 0.08, sway: 0.022, hipsYaw: 0.16, hipsRoll: 0.075, chestYaw: 0.2 },
-    ...{ lean: 0.05, arms: 0.5, middle: -0.02, elbows: [0.22, 0.6], out: 0.12, fist: 0.25 },
+    ...{ lean: 0.05, arms: 0.44, middle: 0.08, elbows: [0.16, 0.46], out: 0.12, fist: 0.36 },
   },
   Jog_Fwd_Loop: {
     ...{ seconds: 0.56, speed: GAIT_PACE.Jog_Fwd_Loop, stands: 0.28, lands: 0.27, high: 0.27, push: 0.8, heel: 0.12 },
@@ -115,7 +115,7 @@ export function walking(gait: Gait): Motion {
       ...still(),
       ...body,
       ...{ armL: l.pitch, elbowL: l.elbow, outL: out, armR: r.pitch, elbowR: r.elbow, outR: out },
-      ...{ turnL: -0.08 * elbows[0], turnR: -0.08 * elbows[0], wristL: 0.12, wristR: 0.12 + 0.35 * fist },
+      ...{ turnL: -0.34, turnR: -0.34, wristL: 0.12, wristR: 0.12 + 0.35 * fist },
       ...{ fistL: fist, fistR: fist, outwardL: 0.1, outwardR: 0.1 },
       ...{ foreL: left.fore, raiseL: left.raise, toesL: left.toes, wideL: 0.075 },
       ...{ foreR: right.fore, raiseR: right.raise, toesR: right.toes, wideR: 0.075 },

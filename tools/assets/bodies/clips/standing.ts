@@ -29,8 +29,8 @@ const CONTRAPPOSTO = {
   ...{ lift: -0.014, aside: -0.026, hipsRoll: -0.055, hipsYaw: 0.1, spine: 0.02, chestRoll: 0.07, chestYaw: -0.06 },
   ...{ headRoll: -0.015, headYaw: -0.04 },
   ...{ foreL: 0.07, wideL: 0.135, outwardL: 0.32, foreR: -0.04, wideR: 0.11, outwardR: 0.2 },
-  ...{ armL: 0.06, outL: 0.13, turnL: -0.2, elbowL: -0.32, armR: 0.02, outR: 0.15, turnR: -0.25, elbowR: -0.26 },
-  ...{ wristL: 0.1, wristR: 0.1, fistL: 0.12, fistR: 0.2 },
+  ...{ armL: 0.14, outL: 0.1, turnL: -0.34, elbowL: -0.2, armR: 0.1, outR: 0.12, turnR: -0.4, elbowR: -0.16 },
+  ...{ wristL: 0.04, wristR: 0.04, fistL: 0.24, fistR: 0.32 },
 };
 
 export const idle: Motion = plus(
