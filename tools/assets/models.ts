@@ -128,6 +128,18 @@ const plainArmour = (name: string, triangles: BodyJob["triangles"], ...meshes: s
   return armour((sex) => `${name}_${sex}`, { script: name, rounded: true, triangles, meshes, limits });
 };
 
+/** Townspeople's hair has no picture: see plain_hair.py. */
+const plainHair = (sex: "m" | "f", ...names: string[]): Record<string, BodyJob> =>
+  Object.fromEntries(
+    names.map((name): [string, BodyJob] => [
+      `${name}_claro`,
+      {
+        ...{ script: "plain_hair", sex, rounded: true, triangles: {}, meshes: [name] },
+        ...{ file: `chars/${name}_claro`, limits: { triangles: 1200, kilobytes: 40 } },
+      },
+    ]),
+  );
+
 export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   base_male_mpfb: {
     ...HERO_FORM,
@@ -156,6 +168,8 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
     file: "chars/cabelos_f_mpfb",
     meshes: styles("long", "rabo", "tranca", "chanel", "reto", "short", "rente", "afro"),
   },
+  ...plainHair("m", "hair_simpleparted", "hair_buzzed", "hair_beard", "hair_goatee", "eyebrows_regular"),
+  ...plainHair("f", "hair_long", "hair_buns", "hair_buzzedfemale", "eyebrows_female"),
   manto_m: {
     ...CAPE,
     sex: "m",

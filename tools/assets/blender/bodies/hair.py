@@ -25,19 +25,26 @@ from strands import paint_strands  # noqa: E402
 class Head:
     """A head to do hair on: how many locks and steps it may cost, and chance that is the same each time."""
 
-    def __init__(self, skull, worn, detail=1.0):
+    def __init__(self, skull, worn, detail=1.0, bare=False):
         """`worn` is the skull with whatever long hair falls on."""
-        self.skull, self.worn, self.detail, self.tress = skull, worn, detail, Tress()
+        self.skull, self.worn, self.detail, self.tress = skull, worn, detail, Tress(bare)
         self.chance = np.random.default_rng(7)
 
     def few(self, count, least=2):
         return max(least, int(round(count * self.detail)))
 
     def cover(self, high=0.006, **more):
-        scalp(self.tress, self.skull, high, self.few(8, 6), self.few(18, 13), **more)
+        # Coarse covers cut through the skull, and strands of a bare one are its columns.
+        bare = self.tress.bare
+        high = high * (1.5 if self.few(8) < 8 else 1)
+        scalp(self.tress, self.skull, high, self.few(8, 7 if bare else 6), self.few(18, 22 if bare else 13), **more)
+
+    def crowd(self, count):
+        """So many locks: fewer are wider, and need not be as few as their steps."""
+        return int(count * (0.24 + 0.76 * self.detail))
 
     def roots(self, count, line=0.01, seed=1, **more):
-        return spread(self.few(count) if self.detail == 1 else int(count * 0.62), seed, self.skull, line, **more)
+        return spread(self.crowd(count), seed, self.skull, line, **more)
 
     def comb(self, round_, up, along, length, high, wide=0.036, thick=0.006, steps=5, hug=0.8, dark=0.7, **more):
         """Lets locks grow from these roots."""
@@ -50,7 +57,7 @@ class Head:
         kept = ~((np.abs(line[..., 0]) > 0.14) & (line[..., 1] < 1.57)).any(axis=0)
         line, out, count, wide = line[:, kept], out[:, kept], kept.sum(), np.broadcast_to(wide, count)[kept]
         shade = np.interp(np.linspace(0, 1, steps + 1), (0, 0.4, 1), (dark, 1, 1))[:, None] * (1 + jitter(0, 0.07, count))
-        wide = wide * (1 + jitter(0, 0.1, count)) * (1 if self.detail == 1 else 1.3)
+        wide = wide * (1 + jitter(0, 0.1, count)) * (1.6 - 0.6 * self.detail)
         ribbons(self.tress, line, out, wide, thick, shade, self.chance.integers(0, 8, count), **more)
 
     def bundle(self, places, reach, count, length=1.0, turn=0.0, shade=1.0):
@@ -232,13 +239,13 @@ def tranca(head):
 
 def rente(head):
     """So short that no lock lies on another."""
-    head.cover(0.007, shade=0.95, turns=8)
+    head.cover(0.006, shade=0.95, turns=8)
 
 
 def curls(head, high, count, size):
     """A cloud of small curls."""
     scalp(head.tress, head.skull, 0.006, head.few(8, 6), head.few(18, 13), shade=0.45, swell=high * 0.6)
-    round_, up = spread(int(count * (1 if head.detail == 1 else 0.6)), 4, head.skull, 0.004, 1.6)
+    round_, up = spread(head.crowd(count), 4, head.skull, 0.004, 1.6)
     way = way_of(round_, up)
     low = smooth(0.0, 0.25, up - up.min())
     places = head.skull.on(way)
@@ -252,7 +259,7 @@ def curls(head, high, count, size):
     count, corners = len(places), 5
     aside = unit(np.cross(out, (0.3, 1.0, 0.2)))
     ahead = np.cross(out, aside)
-    size = size * (1 + head.chance.normal(0, 0.14, count)) * (1 if head.detail == 1 else 1.28)
+    size = size * (1 + head.chance.normal(0, 0.14, count)) * (1.6 - 0.6 * head.detail)
     turn = np.arange(corners) / corners * 2 * np.pi + head.chance.random(count)[:, None] * 6
     ring = aside[:, None] * np.cos(turn)[..., None] + ahead[:, None] * np.sin(turn)[..., None]
     rim = places[:, None] + ring * size[:, None, None] - out[:, None] * (size * 0.75)[:, None, None]
@@ -403,8 +410,8 @@ TRUNK = ("Head", "neck_01", "spine_02", "spine_03", "clavicle")
 CAPE, COLLAR = 0.2, 0.03
 
 
-def dressed(body):
-    """The body as long hair feels it: with a collar and a cape."""
+def dressed(body, behind=CAPE):
+    """The body as long hair feels it: with a collar, and with a cape so far behind the chest."""
 
     def distance(p):
         x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
@@ -412,7 +419,7 @@ def dressed(body):
         collar = body(p, TRUNK)
         collar = collar - COLLAR * smooth(1.57, 1.51, y) * np.clip((FAR - collar) / 0.02, 0, 1)
         # Hair slides down from the neck onto the cape.
-        deep = np.minimum(CAPE, 0.095 + 0.8 * np.maximum(1.585 - y, 0))
+        deep = np.minimum(behind, 0.095 + 0.8 * np.maximum(1.585 - y, 0))
         cape = np.maximum(np.maximum(x - 0.23, y - 1.585), np.maximum(-z - deep, z + 0.08))
         return soft_min(collar, cape, 0.03)
 
@@ -425,12 +432,13 @@ def held(points):
     return np.column_stack([1 - 0.8 * low, 0.15 * low, 0.65 * low])
 
 
-def write_hair(dump, name, material, tress, bones=BONES):
+def write_hair(dump, name, material, tress):
+    """Without a picture, hair hangs on the head alone."""
     points, normals, uv, shade, faces = tress.arrays()
-    weights = held(points)
+    weights = np.eye(3)[np.zeros(len(points), int)] if tress.bare else held(points)
     joints = np.where(weights > 0, np.arange(3), 0)
     more = lambda rows: np.pad(rows, ((0, 0), (0, 1)))  # noqa: E731
-    attributes = {"POSITION": points, "NORMAL": unit(normals), "TEXCOORD_0": uv}
+    attributes = {"POSITION": points, "NORMAL": unit(normals), **({} if tress.bare else {"TEXCOORD_0": uv})}
     attributes["COLOR_0"] = np.repeat(np.clip(shade, 0, 1.15)[:, None] / 1.15, 3, axis=1)
     entry = {"material": material, "attributes": {label: dump.array(rows) for label, rows in attributes.items()}}
     entry["attributes"].update(JOINTS_0=dump.array(more(joints), "u2"), WEIGHTS_0=dump.array(more(weights)))

@@ -134,10 +134,13 @@ def grow(skull, roots, along, length, height, steps, hug=1.0, stiff=0.93):
 
 
 class Tress:
-    """Triangles that are gathered: ribbons and scalps of one head of hair."""
+    """
+    Triangles that are gathered: ribbons and scalps of one head of hair. A `bare` one wears no picture: its locks end in
+    points, and strands are told by shade alone.
+    """
 
-    def __init__(self):
-        self.rows, self.faces, self.count = [], [], 0
+    def __init__(self, bare=False):
+        self.bare, self.rows, self.faces, self.count = bare, [], [], 0
 
     def add(self, points, normals, uv, shade, faces):
         """`points` and the rest are grids of the same shape; `faces` counts in them."""
@@ -172,6 +175,8 @@ def ribbons(tress, line, out, width, thick, shade, column, taper=(0.7, 1, 1, 0.5
     along = unit(np.gradient(line, axis=0))
     side = unit(np.cross(along, out))
     up = unit(np.cross(side, along))
+    if tress.bare:
+        taper = (0.5, 1, 0.95, 0.06)
     form = np.interp(t, (0, 0.2, 0.65, 1), taper)[:, None]
     half, rise = form * width / 2, np.sqrt(form) * thick
     across = np.array((-1.0, 0.0, 1.0))
@@ -181,15 +186,19 @@ def ribbons(tress, line, out, width, thick, shade, column, taper=(0.7, 1, 1, 0.5
     normals = up[:, :, None] * np.cos(lean)[None, None, :, None] + side[:, :, None] * np.sin(lean)[None, None, :, None]
     u = (np.asarray(column)[None, :, None] % COLUMNS + 0.5 + across * 0.47) / COLUMNS
     uv = np.stack(np.broadcast_arrays(u, t[:, None, None] * LOCKS), axis=-1)
-    tone = np.broadcast_to(shade, (steps, many))[..., None] * (1 - 0.12 * np.abs(across))
+    tone = np.broadcast_to(shade, (steps, many))[..., None] * (1 - (0.42 if tress.bare else 0.12) * np.abs(across))
     order = lambda rows: np.swapaxes(rows, 0, 1)  # noqa: E731
     tress.add(order(points), order(normals), order(uv), order(tone), sheet(steps, 3, many)[:, ::-1])
 
 
 def cover(tress, skull, round_, up, lift, shade, turns=5):
     """A close cover of strands that end where the last row of `up` lies: (rows, columns)."""
-    ways = way_of(np.broadcast_to(round_, up.shape), up)
     t = np.linspace(0, 1, len(up))[:, None]
+    if tress.bare:
+        # Strands of unlike length and tone.
+        odd = np.arange(up.shape[1]) % 2
+        up, shade = up + 0.07 * (1 - odd) * (t == 1), shade * (0.85 + 0.3 * odd)
+    ways = way_of(np.broadcast_to(round_, up.shape), up)
     places = skull.on(ways.reshape(-1, 3)).reshape(ways.shape)
     normals = skull.out(places.reshape(-1, 3)).reshape(ways.shape)
     places = places + normals * np.broadcast_to(lift, up.shape)[..., None]
