@@ -38,6 +38,8 @@ export interface AreaMood extends Mood {
   sunToward?: readonly [Rgb, number];
   /** The light from all sides. */
   hemiToward?: readonly [Rgb, number];
+  /** The same, by night alone. */
+  nightToward?: readonly [Rgb, number];
   /** Takes the colour out of the sky: hue and saturation, and the most lightness. */
   skyHue?: readonly [hue: number, saturation: number, lightest: number];
 }
@@ -52,6 +54,8 @@ const AREA_MOODS = tableOf<AreaMood>()({
     ...{ sun: 1.06, fogNear: 1.1, fogFar: 1.15, tint: [1.05, 1, 0.9] },
     skyToward: [linearRgb(0xa8a088), 0.9],
     sunToward: [linearRgb(0xffdcae), 0.2],
+    // The moon turns its straw to pale gold, and not to meadow green.
+    nightToward: [linearRgb(0x8c7a62), 0.6],
   },
   ermo: {
     ...{ sun: 0.72, hemi: 0.78, env: 0.8, fogNear: 0.6, fogFar: 0.66, tint: [0.94, 0.98, 1.06] },
@@ -169,6 +173,7 @@ export function applyMoods(area: string, x: number, z: number, ghost: boolean, o
     if (mood.skyToward) pull(out.sky, mood.skyToward, out.day);
     if (mood.sunToward && out.day > 0.3) pull(out.sunColor, mood.sunToward);
     if (mood.hemiToward) pull(out.hemiColor, mood.hemiToward);
+    if (mood.nightToward) pull(out.hemiColor, mood.nightToward, 1 - out.day);
   }
   const places = LOCAL_MOODS[area];
   if (!places) return;

@@ -64,7 +64,7 @@ export const STRETCHES = {
   },
   brenhas: {
     /** Rust-red leaves of years, then moss as deep as a bed. */
-    leaves: { x: 20, z: 72, r: 20, ground: { tint: [0.72, 0.44, 0.26], dirt: 0.6 } },
+    leaves: { x: 20, z: 72, r: 20, ground: { tint: [0.7, 0.45, 0.27], dirt: 0.6 } },
     moss: { x: -42, z: -46, r: 22, ground: { tint: [0.42, 0.5, 0.32], grass: 1.5 } },
     gold: { x: -10, z: -168, r: 24, ground: { tint: [0.86, 0.7, 0.32], grass: 0.6 } },
   },

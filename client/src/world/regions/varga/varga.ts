@@ -31,6 +31,7 @@ import { placeSteppeGrass } from "./grass";
 import { vargaMaterials } from "./materials";
 import { buildMound } from "./mound";
 import { buildHill, buildRaiders, buildShore, buildWestGate, buildWheat } from "./places";
+import { strewPlumes } from "./plumes";
 import {
   HERB_TURNS,
   scatterBushes,
@@ -49,7 +50,7 @@ export const varga = defineRegion({
   frame: VARGA,
   segments: { alto: 200, medio: 160, baixo: 110 },
   materials,
-  steps: [buildLake, buildVarga],
+  steps: [buildLake, buildVarga, strewPlumes],
   map: paintMap,
 });
 
