@@ -20,7 +20,7 @@ export const METAL_LOOKS = tableOf<MetalLook>()({
   bronze: { tint: 0xf0c478, k: 1.35, rough: 0.66, env: 1.9, glow: 0 },
   ouro: { tint: 0xffd468, k: 1.45, rough: 0.55, env: 2.1, glow: 0.015, glowC: 0xffb030 },
   verita: { tint: 0xc8f2a8, k: 1.15, rough: 0.5, env: 2.1, glow: 0.04, glowC: 0x2fd07a },
-  valorita: { tint: 0xfff0dc, k: 1.25, rough: 0.42, env: 2.2, glow: 0.06, glowC: 0x4a78ff },
+  valorita: { tint: 0xa6c2ff, k: 1.25, rough: 0.42, env: 2.2, glow: 0.06, glowC: 0x4a78ff },
 });
 
 type Patch = MeshStandardMaterial["onBeforeCompile"];

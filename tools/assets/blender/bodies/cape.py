@@ -22,6 +22,9 @@ from clothes import TRUNK, Tunic, fur  # noqa: E402
 from field import gradient, smooth, surface  # noqa: E402
 from figure import Canvas, both_sides, compact, hollows, joints_of, linear, read_few, srgb, unwrap, write, write_fine  # noqa: E402
 from locks import sheet, unit  # noqa: E402
+from leather import Jerkin  # noqa: E402
+from mail import Hauberk  # noqa: E402
+from plate import Cuirass  # noqa: E402
 from person import person  # noqa: E402
 from png import write_png  # noqa: E402
 from skin import BONES  # noqa: E402
@@ -29,8 +32,9 @@ from skin import BONES  # noqa: E402
 # Where it turns when it swings: height, depth, length down to the hem.
 PIVOT = (1.36, -0.09, 1.2)
 HEM = 0.15
-# How thick the clothes under each cut are, more than a tunic.
-CUTS = {"roupa": 0.0, "ironclad": 0.014, "malha": 0.018, "fullplate": 0.036}
+# What each cut falls over, how far its shoulders reach from the joint, and how much wider than over a tunic it hangs.
+CUTS = {"roupa": (Tunic, 0.112, 0), "ironclad": (Jerkin, 0.122, 0.012), "malha": (Hauberk, 0.112, 0.008)}
+CUTS["fullplate"] = (Cuirass, 0.128, 0.016)
 # The cloth takes this share of the picture's width, its lining the rest.
 OUTSIDE = 0.8
 
@@ -68,15 +72,16 @@ def drape(a, t, thick, build):
     return place
 
 
-def obstacles(tunic):
+def obstacles(worn, shoulder):
     """The clothes without arms: those hang beside the cape, and are spread at rest."""
-    joint = np.array((tunic.build.shoulder, 1.45, -0.035))
+    joint = np.array((worn.build.shoulder, 1.45, -0.035))
 
     def distance(p):
         q = np.column_stack([np.minimum(np.abs(p[:, 0]), 0.16), p[:, 1:]]).astype("f4")
         beside = np.maximum(np.abs(p[:, 0]) - 0.16, 0)
-        trunk = np.hypot(np.maximum(tunic(q), 0), beside) + np.minimum(tunic(q), 0)
-        ball = np.linalg.norm(np.column_stack([np.abs(p[:, 0]), p[:, 1:]]) - joint, axis=1) - 0.112
+        deep = worn(q)
+        trunk = np.hypot(np.maximum(deep, 0), beside) + np.minimum(deep, 0)
+        ball = np.linalg.norm(np.column_stack([np.abs(p[:, 0]), p[:, 1:]]) - joint, axis=1) - shoulder
         return np.minimum(trunk, ball)
 
     return distance
@@ -94,7 +99,7 @@ def cloth(near, thick, build, detail):
     places = drape(*np.meshgrid(a, t), thick, build)
     flat = places.reshape(-1, 3)
     for _ in range(8):
-        lack = np.maximum(0.01 + (thick + 0.005) * smooth(1.51, 1.45, flat[:, 1]) - near(flat), 0)
+        lack = np.maximum(0.01 + 0.005 * smooth(1.51, 1.45, flat[:, 1]) - near(flat), 0)
         flat[:, 2] -= lack
     places = flat.reshape(places.shape)
     down, across = np.gradient(places, axis=0), np.gradient(places, axis=1)
@@ -281,10 +286,11 @@ def paint(folder, sex, detail):
     tunic = Tunic(person(sex))
     dump.book["bones"] = joints_of(np.ones((1, len(BONES))), BONES, np.zeros((1, 3)))[0]
     dump.book["materials"] = {"Manto": {"rough": 0.9, "tint": [0.2, 0.15, 0.1]}, "Fecho": {"rough": 0.35, "metal": 0.6}}
-    near, chest = obstacles(tunic), front(tunic, 0, 1.462)[0]
-    for cut, thick in CUTS.items():
-        places, normals, uv, sway, faces = cloth(near, thick, tunic.build, detail)
-        extras = {"pivo": list(PIVOT), "fecho": [0, float(chest[1]), float(chest[2] + thick)]}
+    for cut, (kind, shoulder, thick) in CUTS.items():
+        worn = kind(tunic.body)
+        places, normals, uv, sway, faces = cloth(obstacles(worn, shoulder), thick, tunic.build, detail)
+        chest = front(worn, 0, 1.462)[0]
+        extras = {"pivo": list(PIVOT), "fecho": [0, float(chest[1]), float(chest[2])]}
         colours = np.column_stack([sway, 0 * sway, 0 * sway])
         add(dump, f"Manto_{cut}", "Manto", places, normals, faces, {"TEXCOORD_0": uv, "COLOR_0": colours}, extras)
     for tier in CLASPS:

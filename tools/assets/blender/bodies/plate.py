@@ -144,8 +144,8 @@ class Barbute(Helmet):
         out = np.hypot(y - 1.735, z + 0.014)
         reach = np.interp(turn, (-0.9, -0.5, 0.2, 1.2, 2.0, 2.3), (0.13, 0.168, 0.182, 0.18, 0.17, 0.13))
         strands = np.sin(turn * 80 + 3 * np.sin(out * 60 + turn * 5))
-        half = 0.025 + 0.004 * np.sin(turn * 7) * smooth(0.13, 0.17, out)
-        d = soft_max(out - reach - 0.0025 * strands, x - half - 0.0011 * strands, 0.014)
+        half = (0.025 + 0.004 * np.sin(turn * 7) * smooth(0.13, 0.17, out)) * smooth(2.6, 1.7, turn)
+        d = soft_max(out - reach - 0.0025 * strands, x - half - 0.0011 * strands, 0.014) - 0.0008 * np.sin(x * 900)
         return soft_max(d, np.maximum(-0.85 - turn, turn - 2.25) * 0.12, 0.01).astype("f4")
 
     def __call__(self, p):
