@@ -9,42 +9,73 @@ export const HELP = `npm run bench:start -- [options]    what the way to the tit
   --slower N     also with a processor that many times slower    (6)
   --touch        as on a phone`;
 
-/** Processor seconds of the page's main thread: other work on the machine does not count, nor do workers. */
+/** The page's marks: one for each line of the loading screen, and one for the title. */
+const MARK = "start: ";
+
 interface Visit {
-  script: number;
-  all: number;
+  /** Processor seconds of the page's main thread until the title: other work on the machine does not count, nor do workers. */
+  busy: number;
   /** Milliseconds between the lines of the loading screen, as the clock ran. */
   stages: Map<string, number>;
 }
 
+interface TraceEvent {
+  name: string;
+  ph: string;
+  pid: number;
+  tid: number;
+  /** Microseconds by the clock, and by the thread's own. */
+  ts: number;
+  dur?: number;
+  tdur?: number;
+}
+
+/** Processor seconds of all that a thread had begun by a moment. What runs within something else is counted with it. */
+function busyUntil(events: TraceEvent[], { pid, tid, ts }: TraceEvent): number {
+  let sum = 0;
+  let end = 0;
+  const ours = events.filter((one) => one.pid === pid && one.tid === tid && one.tdur && one.ts <= ts);
+  for (const { ts: from, dur = 0, tdur = 0 } of ours.sort((a, b) => a.ts - b.ts || (b.dur ?? 0) - (a.dur ?? 0))) {
+    if (from < end) continue;
+    end = from + dur;
+    sum += tdur;
+  }
+  return sum / 1e6;
+}
+
 async function visit(page: Page, url: string, slower: number): Promise<Visit> {
+  const browser = page.context().browser();
   const session = await page.context().newCDPSession(page);
-  await session.send("Performance.enable", { timeDomain: "threadTicks" });
   await session.send("Emulation.setCPUThrottlingRate", { rate: slower });
+  await browser?.startTracing(page, {
+    categories: ["toplevel", "devtools.timeline", "disabled-by-default-devtools.timeline", "v8", "blink.user_timing"],
+  });
   await openTitle(page, url);
-  const { metrics } = await session.send("Performance.getMetrics");
-  const metric = (name: string) => metrics.find((each) => each.name === name)?.value ?? 0;
-  const marks = await page.evaluate(() => [
-    ...performance.getEntriesByType("mark").map(({ name, startTime }) => [name, startTime] as const),
-    ["title", performance.now()] as const,
-  ]);
+  await page.waitForFunction(() => performance.getEntriesByName("start: title").length);
+  const trace = JSON.parse(String(await browser?.stopTracing())) as { traceEvents: TraceEvent[] };
+  const marks = trace.traceEvents.filter(({ name }) => name.startsWith(MARK)).sort((a, b) => a.ts - b.ts);
+  const title = marks.find(({ name }) => name === `${MARK}title`);
+  if (!title) throw new Error("the title never came");
   const stages = new Map<string, number>();
+  const times = await page.evaluate(() =>
+    performance.getEntriesByType("mark").map(({ name, startTime }) => [name, startTime] as const),
+  );
   let last = 0;
   let stage = "program";
-  for (const [name, at] of marks) {
+  for (const [name, at] of times) {
     stages.set(stage, (stages.get(stage) ?? 0) + at - last);
     last = at;
-    stage = name.replace(/^start: /, "").replace(/… \d+%$/, "…");
+    stage = name.slice(MARK.length).replace(/… \d+%$/, "…");
+    if (stage === "title") break;
   }
   await session.detach();
-  return { script: metric("ScriptDuration"), all: metric("TaskDuration"), stages };
+  return { busy: busyUntil(trace.traceEvents, title), stages };
 }
 
 const median = (values: number[]): number => values.slice().sort((a, b) => a - b)[values.length >> 1] ?? 0;
 
 function print(name: string, visits: Visit[]): void {
-  const seconds = (pick: (one: Visit) => number) => median(visits.map(pick)).toFixed(2);
-  console.log(`${name}: ${seconds(({ script }) => script)} s of script, ${seconds(({ all }) => all)} s in all`);
+  console.log(`${name}: ${median(visits.map(({ busy }) => busy)).toFixed(2)} s of processor time`);
   const names = [...new Set(visits.flatMap(({ stages }) => [...stages.keys()]))];
   const parts = names.map((stage) => [stage, median(visits.map(({ stages }) => stages.get(stage) ?? 0))] as const);
   console.log(`  ${parts.map(([stage, ms]) => `${stage} ${Math.round(ms)} ms`).join(", ")}`);

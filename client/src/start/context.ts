@@ -21,6 +21,8 @@ export interface AppContext {
   sound: Sound;
   ui: Hud;
   post: PostProcessing;
+  /** Resolves when the bodies that come as files are there, or never will be. Null from then on. */
+  bodies: Promise<void> | null;
   net: NetClient | null;
   handle: DebugHandle;
   gpuName: string;

@@ -103,11 +103,6 @@ async function start(loading: LoadingController): Promise<void> {
   };
   const world = await stage("world", () => buildWorld(scene, quality, renderer, progress));
   models.initModels(world.T, world.P);
-  try {
-    await stage("rig", () => rig.loadRig(quality, progress));
-  } catch (error) {
-    console.warn("personagens animados indisponíveis", error);
-  }
   if (world.T.hdri) {
     loading.set("Iluminando o céu…");
     try {
@@ -132,7 +127,7 @@ async function start(loading: LoadingController): Promise<void> {
   }
   const page: Omit<AppContext, "handle"> = {
     ...{ settings, renderer, scene, camera, sun, hemi, world, fx, sound, ui, post },
-    ...{ net: null, game: null, gpuName: gpuName(renderer), skipRender: false, holdShadow: false },
+    ...{ bodies: null, net: null, game: null, gpuName: gpuName(renderer), skipRender: false, holdShadow: false },
   };
   const app: AppContext = Object.assign(page, { handle: createHandle(page) });
   app.net = createNetClient(app);
@@ -153,9 +148,23 @@ async function start(loading: LoadingController): Promise<void> {
   startFrameLoop(app);
   await Promise.race([recovered, sleep(RECOVERY_MS)]);
   loading.done();
-  setTimeout(() => buildItemPictures(app), 800);
+  // The title is there first: bodies from files come, and the valley grows, while the player reads it.
+  app.bodies = sleep(0).then(() => stage("rig", () => loadBodies(app)));
   showTitleScreen(app);
+  performance.mark("start: title");
+  void world.rest.begin();
+  await Promise.all([app.bodies, world.rest.done.catch(console.error)]);
+  setTimeout(() => buildItemPictures(app), 800);
   presculpt(app);
+}
+
+async function loadBodies(app: AppContext): Promise<void> {
+  try {
+    await rig.loadRig(app.settings.quality);
+  } catch (error) {
+    console.warn("personagens animados indisponíveis", error);
+  }
+  app.bodies = null;
 }
 
 /** Item pictures are drawn while nothing else happens, first those that the player is about to see. */

@@ -1,3 +1,4 @@
+import { sleep } from "../base/clock";
 import { NEWS } from "../base/text-colors";
 import { createDebugApi } from "../debug/api";
 import { heroOpts } from "../game/rules/appearance";
@@ -15,7 +16,7 @@ import type { CharacterState } from "../game/types";
 import { isDebugMode, wantsStage } from "../render/settings";
 import { joystickOn } from "../ui/input/preferences";
 import { showTitle } from "../ui/screens/title";
-import type { CreationRequest } from "../ui/types";
+import type { CreationRequest, TitleOptions } from "../ui/types";
 import { fetchLands } from "../world/regions/fetch-lands";
 import { AREA_DEFS, areaKeyAt, areaName } from "../world/rules/areas";
 import type { AppContext } from "./context";
@@ -40,6 +41,20 @@ async function mountAreaOf(app: AppContext, x: number): Promise<void> {
     if (!(await areas.mount(area))) console.warn("região do personagem", area);
   } catch (error) {
     console.warn("região do personagem", error);
+  } finally {
+    uncover();
+  }
+}
+
+/** Whoever enters at once waits for what is still being built behind the title. */
+async function whole(app: AppContext, x: number): Promise<void> {
+  const { rest } = app.world;
+  if (rest.over && !app.bodies) return;
+  const area = areaKeyAt(x);
+  const uncover = app.ui.showCrossing(areaName(area), AREA_DEFS[area]?.sub ?? "");
+  try {
+    await sleep(30); // the overlay wants to be seen first
+    await Promise.all([rest.finish(), app.bodies]);
   } finally {
     uncover();
   }
@@ -92,6 +107,14 @@ async function startGame(app: AppContext, state: CharacterState, url: string): P
   const { renderer, scene, camera, world, fx, sound, ui, net, settings, sun, hemi } = app;
   sound.init();
   sound.resume();
+  try {
+    await whole(app, state.pos?.x ?? 0);
+  } catch (error) {
+    console.error(error);
+    starting = false;
+    showTitleScreen(app, "Tessmar não conseguiu iniciar. Recarregue a página.");
+    return;
+  }
   try {
     await fetchLands();
   } catch (error) {
@@ -147,9 +170,21 @@ function create(app: AppContext, request: CreationRequest): void {
 const sameHero = (a: CharacterState, b: CharacterState | null): boolean =>
   a.name === b?.name && a.created === b.created && a.conta === b.conta;
 
+/** Shows the hero as he will look, or nobody. A body from a file may still be on its way: only the last wish counts. */
+function previewOf(app: AppContext): NonNullable<TitleOptions["preview"]> {
+  const { uiR } = app.ui;
+  let wish = 0;
+  return async (element, look) => {
+    const mine = ++wish;
+    if (element && look && app.bodies) await app.bodies;
+    if (mine !== wish || starting) return;
+    if (element && look) uiR?.attach(element, { equip: {}, ...look } as Parameters<typeof uiR.attach>[1], heroOpts);
+    else uiR?.detach();
+  };
+}
+
 export function showTitleScreen(app: AppContext, notice = ""): void {
   const saves = listSaves();
-  const { uiR } = app.ui;
   showTitle({
     saves,
     notice,
@@ -169,11 +204,6 @@ export function showTitleScreen(app: AppContext, notice = ""): void {
       void startGame(app, save, url);
     },
     onDelete: (slot) => deleteSave(slot),
-    preview:
-      uiR &&
-      ((element, look) => {
-        if (element && look) uiR.attach(element, { equip: {}, ...look } as Parameters<typeof uiR.attach>[1], heroOpts);
-        else uiR.detach();
-      }),
+    preview: app.ui.uiR && previewOf(app),
   });
 }

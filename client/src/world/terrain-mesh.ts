@@ -94,7 +94,7 @@ function gridNormals(heightOf: (i: number) => number, n: number, step: number): 
 
 /**
  * Darkens the ground under crowns and along walls, where moss and litter take the place of grass. Takes the arguments
- * that made the mesh, before it is drawn for the first time.
+ * that made the mesh.
  */
 export function shadeGround(
   terrain: Group,
@@ -104,6 +104,7 @@ export function shadeGround(
 ): void {
   const { splatA, color } = (terrain.children[0] as Mesh).geometry.attributes;
   if (!splatA || !color) return;
+  splatA.needsUpdate = color.needsUpdate = true;
   const step = (2 * half) / segments;
   const clampCell = (cell: number): number => Math.min(segments, Math.max(0, cell));
   for (const { x, z, r } of spots) {

@@ -4,6 +4,7 @@
  */
 import type { BufferGeometry, Group, InstancedMesh, Matrix4, Mesh, Object3D, Points, Texture } from "three";
 import type { Circle, GroundPoint, WorldPoint } from "../base/points";
+import type { BackgroundWork } from "../base/steps";
 import type { Creature } from "../combat/types";
 import type { Game } from "../game/types";
 import type { CityZoneMeshes } from "../render/city/types";
@@ -317,6 +318,8 @@ export interface World {
   mapCanvas: HTMLCanvasElement;
   /** Grass, leaves and pebbles round the player. */
   undergrowth?: Undergrowth;
+  /** Builds the valley round the town while the title is shown. A game needs all of it. */
+  rest: BackgroundWork;
   /** Where one arrives before the ash gate and before the coast gate. */
   passGate: GroundPoint;
   coastGate: GroundPoint;

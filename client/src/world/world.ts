@@ -1,7 +1,8 @@
-/** Builds the one world of a page: the valley at once, the other areas when somebody goes there. */
+/** Builds the one world of a page: the town at once, the valley round it behind the title, other areas when somebody goes there. */
 
-import type { Object3D, Scene, WebGLRenderer } from "three";
-import { makeRng } from "../base/random";
+import { type Object3D, PerspectiveCamera, Scene, type WebGLRenderer } from "three";
+import { makeRng, type Rng } from "../base/random";
+import { BackgroundWork, type Steps } from "../base/steps";
 import { loadPropModels } from "../render/assets/prop-models";
 import { freezeStatics, groupIntoCells } from "../render/culling";
 import { LightPool } from "../render/light-pool";
@@ -31,7 +32,7 @@ import type { TreeRecord, World } from "./types";
 import { makeWorldUpdate } from "./update";
 import { buildAshGate, buildCoastGate } from "./valley/gates";
 import { buildLake } from "./valley/lake";
-import { buildNature } from "./valley/nature";
+import { growNature } from "./valley/nature";
 import { VALLEY_SEED } from "./valley/scatter";
 import { buildRuts, buildWaysides } from "./valley/waysides";
 import { Undergrowth } from "./vegetation/undergrowth";
@@ -43,6 +44,7 @@ const GROUND_CHUNKS = 6;
 /** Lets the loading screen show its text. */
 const repaint = (): Promise<void> => new Promise((resolve) => setTimeout(resolve));
 
+/** The title's camera circles the square: the answered world is the town, and `world.rest` builds what lies round it. */
 export async function buildWorld(
   scene: Scene,
   quality: Quality,
@@ -69,10 +71,9 @@ export async function buildWorld(
     chunkTerrain(terrainGrid(cx, cz, half, segments), segments, chunks, M.terrain);
   const terrain = chunkTerrain(ground, segments, GROUND_CHUNKS, M.terrain);
   scene.add(terrain);
-  const waters = buildLake(scene, M.water);
 
   const world: World = {
-    ...{ T, M, P, grid, terrain, waters, makeTerrain, setNodeState },
+    ...{ T, M, P, grid, terrain, waters: [], makeTerrain, setNodeState },
     ...{ heightAt, isWater, surfAt, areaAt, groundKind, wallAt },
     ...{ nodes: [], stations: [], spawnZones: [], interactables: [], lights: [], fires: [], chimneys: [], houses: [] },
     ...{ posts: [], torches: [], doors: [], traps: [], torchLights: [], ticks: [] },
@@ -87,37 +88,68 @@ export async function buildWorld(
     onKill: bossKillHook,
     update: () => {},
     mapCanvas: document.createElement("canvas"),
+    rest: new BackgroundWork(() =>
+      buildRest({ scene, world, quality, rng, free, segments, renderer, ...(progress && { progress }) }),
+    ),
   };
-  if (waters[0]) world.water = waters[0];
   world.update = makeWorldUpdate(world);
 
   progress?.("Erguendo a vila…");
   await repaint();
   buildTown(scene, M, T, world, { heightAt, AREAS, ROAD_ANGLES, quality, rng, P });
 
+  const walls = (world.houses ?? []).map(([x, z]) => ({ x, z, r: 6.5 }));
+  shadeGround(terrain, VALLEY_HALF, segments, walls);
+  return world;
+}
+
+interface Rest {
+  scene: Scene;
+  world: World;
+  quality: Quality;
+  rng: Rng;
+  free(x: number, z: number): boolean;
+  /** Of the valley's ground. */
+  segments: number;
+  renderer: WebGLRenderer;
+  progress?: Progress;
+}
+
+/** Everything round the town. It is shown when it is whole, and its programs are compiled. */
+function* buildRest({ scene, world, quality, rng, free, segments, renderer, progress }: Rest): Steps {
+  const { M, terrain, waters } = world;
+  const unseen = new Scene();
   progress?.("Plantando a floresta…");
-  await repaint();
-  const trees = buildNature(scene, world, quality, rng);
-  shadeGround(terrain, VALLEY_HALF, segments, [
-    ...trees.map(({ x, z, s, type }) => ({ x, z, r: (type === "dead" ? 1.6 : 3.4) * s })),
-    ...(world.houses ?? []).map(([x, z]) => ({ x, z, r: 6.5 })),
-  ]);
+  waters.push(...buildLake(unseen, M.water));
+  if (waters[0]) world.water = waters[0];
+  yield;
+  const trees = yield* growNature(unseen, world, quality, rng);
+  yield;
+  const crowns = trees.map(({ x, z, s, type }) => ({ x, z, r: (type === "dead" ? 1.6 : 3.4) * s }));
+  shadeGround(terrain, VALLEY_HALF, segments, crowns);
+  yield;
   world.spawnZones = worldSpawnZones(free);
+  yield;
 
   progress?.("Abrindo as passagens…");
-  await repaint();
-  buildStoryPlaces(scene, world, quality);
-  buildWaysides(scene, world, quality);
-  buildRuts(scene, drawnGround(terrain, 0, 0, VALLEY_HALF, segments));
-  buildAshGate(scene, world);
-  buildMasmorraEntrance(scene, world, M, "covas");
-  buildCoastGate(scene, world);
-  buildAuroraPier(scene, world);
+  buildStoryPlaces(unseen, world, quality);
+  yield;
+  buildWaysides(unseen, world, quality);
+  yield;
+  buildRuts(unseen, drawnGround(terrain, 0, 0, VALLEY_HALF, segments));
+  yield;
+  buildAshGate(unseen, world);
+  buildMasmorraEntrance(unseen, world, M, "covas");
+  yield;
+  buildCoastGate(unseen, world);
+  buildAuroraPier(unseen, world);
+  yield;
 
   progress?.("Desenhando o mapa…");
-  await repaint();
+  if (renderer.extensions.has("KHR_parallel_shader_compile"))
+    yield renderer.compileAsync(unseen, new PerspectiveCamera(), scene).catch(() => {});
+  scene.add(...unseen.children);
   finish(scene, world, quality, trees);
-  return world;
 }
 
 /** Paints the map, stills what never moves, and seals the valley: everything that exists now stays. */

@@ -1,14 +1,15 @@
 /** Fills the valley round the town: forest, stones, ores, herbs and ground cover, with what stands in the way. */
-import type { Scene } from "three";
+import type { Object3D } from "three";
 import { segmentDist } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
+import type { Steps } from "../../base/steps";
 import { cityLod } from "../../render/perf-state";
 import type { Quality } from "../../render/types";
 import { addOres, blockBoulders, treeNode } from "../gathering-spots";
 import { MASMORRA_ENTRANCES } from "../terrain/dungeons/levels";
 import type { TreeRecord, World } from "../types";
 import { VEG_CELL } from "../vegetation/instancing";
-import { placeGroundCover } from "../vegetation/place-cover";
+import { growGroundCover } from "../vegetation/place-cover";
 import { placeHerbs } from "../vegetation/place-herbs";
 import { placeOreRocks } from "../vegetation/place-rocks";
 import { placeStumps, plantTrees } from "../vegetation/plant-trees";
@@ -35,12 +36,14 @@ function onMineTrack(x: number, z: number): boolean {
  * Plants the valley and returns its trees. The steps share one source of chance with the town before them,
  * so their order is part of the map.
  */
-export function buildNature(scene: Scene, world: World, quality: Quality, rng: Rng): TreeRecord[] {
+export function* growNature(scene: Object3D, world: World, quality: Quality, rng: Rng): Steps<TreeRecord[]> {
   const { M, P, grid, nodes } = world;
 
   const trees = scatterTrees(rng, quality);
+  yield;
   // Soft shadows draw what receives them, too: there the trees throw their own.
   plantTrees(scene, M, trees, rng, VEG_CELL, quality === "medio" && cityLod.on);
+  yield;
   if (P) {
     // Only models show stumps: with a source of their own, nothing else moves when there are none.
     const own = makeRng(STUMP_SEED);
@@ -51,20 +54,24 @@ export function buildNature(scene: Scene, world: World, quality: Quality, rng: R
     if (!tree.decor && tree.type !== "dead") nodes.push(treeNode(tree, pickTreeWood(tree)));
   }
 
+  yield;
   const ores = scatterOres();
   const boulders = scatterBoulders(rng, quality);
   placeOreRocks(scene, M, ores, boulders, rng, P);
   addOres(world, ores);
   blockBoulders(world, boulders);
 
+  yield;
   const herbs = scatterHerbs();
   placeHerbs(scene, M, herbs, rng);
   nodes.push(...herbs);
+  yield;
 
   // A bush in the way is left out only now, after all its draws.
   const covers = scatterCover(rng, quality).filter(({ type, x, z }) => type !== "bush" || !blocksOpenWay(x, z, 0.4));
   for (const cover of covers) if (cover.type !== "bush" && onMineTrack(cover.x, cover.z)) cover.s = 0;
-  placeGroundCover(scene, M, covers, quality, rng);
+  yield;
+  yield* growGroundCover(scene, M, covers, rng);
   for (const { type, x, z } of covers) if (type === "bush") grid.add(x, z, 0.4, "bush");
   return trees;
 }

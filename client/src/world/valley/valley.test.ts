@@ -2,6 +2,7 @@
 import { ConeGeometry, Material, Scene } from "three";
 import { afterAll, describe, expect, it } from "vitest";
 import { makeRng } from "../../base/random";
+import { runThrough } from "../../base/steps";
 import type { Game } from "../../game/game";
 import { movementOps } from "../../game/places/movement";
 import { normaliseProp } from "../../render/assets/prop-models";
@@ -16,7 +17,7 @@ import { AREAS, COAST_GATE_ARRIVAL, PASS_GATE, ROAD_ANGLES } from "../terrain/va
 import { collidersOf, forgetTowns, gap } from "../testing";
 import { buildTown } from "../town/town";
 import type { ResourceNode, World } from "../types";
-import { buildNature } from "./nature";
+import { growNature } from "./nature";
 import { VALLEY_SEED } from "./scatter";
 
 /** Props with hardly a corner in their upper half: the crystals then take many draws. */
@@ -43,7 +44,7 @@ function build(quality: Quality, P: PropModels | null = null) {
   } as unknown as World;
   const rng = makeRng(VALLEY_SEED);
   buildTown(scene, M, T, world, { heightAt, AREAS, ROAD_ANGLES, quality, rng, P });
-  const trees = buildNature(scene, world, quality, rng);
+  const trees = runThrough(growNature(scene, world, quality, rng));
   return { scene, world, trees, colliders: collidersOf(world.grid) };
 }
 

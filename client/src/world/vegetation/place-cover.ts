@@ -1,5 +1,6 @@
 import { type Color, type InstancedMesh, Matrix4, type Object3D } from "three";
 import type { Rng } from "../../base/random";
+import { runThrough, type Steps } from "../../base/steps";
 import type { MaterialSet, Quality } from "../../render/types";
 import { heightAt } from "../terrain/space";
 import type { WorldPoint } from "../types";
@@ -37,6 +38,17 @@ export function placeGroundCover(
   rng: Rng,
   cell = VEG_CELL,
 ): void {
+  runThrough(growGroundCover(parent, materials, covers, rng, cell));
+}
+
+/** The same, one cell of one kind after the other. */
+export function* growGroundCover(
+  parent: Object3D,
+  materials: MaterialSet,
+  covers: readonly CoverRecord[],
+  rng: Rng,
+  cell = VEG_CELL,
+): Steps {
   const bush = bushGeometry(rng);
   const kinds = [
     { type: "grass", shape: grassGeometry(1.1, 0.75), material: outdoors(materials, "grass"), sink: 0.05 },
@@ -53,6 +65,7 @@ export function placeGroundCover(
         if (type !== "bush") followGround(mesh, i, x, z);
       }
       finishInstanced(parent, mesh);
+      yield;
     }
   }
 }

@@ -1,0 +1,30 @@
+import { expect, it } from "vitest";
+import { BackgroundWork, type Steps } from "./steps";
+
+it("goes on behind something else, and is hurried to its end without doing anything twice", async () => {
+  const did: number[] = [];
+  function* work(): Steps {
+    for (let i = 0; i < 5; i++) {
+      did.push(i);
+      yield i === 1 ? new Promise(() => {}) : undefined; // nobody must wait for this one once there is haste
+    }
+  }
+  const background = new BackgroundWork(work);
+  void background.begin();
+  await new Promise((next) => setTimeout(next, 20));
+  expect(did).toEqual([0, 1]);
+  await background.finish();
+  await background.finish();
+  expect(did).toEqual([0, 1, 2, 3, 4]);
+});
+
+it("tells whoever waits what went wrong", async () => {
+  const background = new BackgroundWork(
+    // biome-ignore lint/correctness/useYield: it breaks in its first step
+    function* (): Steps {
+      throw new Error("no wood");
+    },
+  );
+  await background.begin();
+  await expect(background.finish()).rejects.toThrow("no wood");
+});
