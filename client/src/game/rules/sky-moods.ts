@@ -226,7 +226,7 @@ export const UNDERGROUND = tableOf<Underground>()({
   dungeon: {
     ...{ fog: linearRgb(0x06070a), near: 7, far: 34, ghostNear: 10, ghostFar: 40 },
     ...{ sun: 0.12, hemi: 0.14, hemiColor: linearRgb(0x4a5a90), sightHemi: 0.3, env: 0.07 },
-    ...{ hero: 9, low: 4.6, lowColor: linearRgb(0x8a7f74) },
+    ...{ hero: 9, heroColor: linearRgb(0xbccce0), low: 4.6, lowColor: linearRgb(0x788498) },
   },
   grutas: {
     ...{ fog: linearRgb(0x040809), near: 8, far: 36, ghostNear: 10, ghostFar: 42 },

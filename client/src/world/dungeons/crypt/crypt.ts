@@ -1,5 +1,5 @@
 /** Criptas de Vel'Morath: the dead own this. Blue-black stone, bone, and small islands of torchlight. */
-import { MeshStandardMaterial } from "three";
+import { Color, type Material, MeshStandardMaterial } from "three";
 import { cylinder } from "../../../render/geometry/round-shapes";
 import { boxGeometry } from "../../../render/geometry/shapes";
 import { virtualLight } from "../../../render/light-pool";
@@ -11,25 +11,33 @@ import { defineDungeon, glow, type Hall, kitTint, kitWith, strewBones } from "..
 import { planPainter } from "../maps";
 import { rockColliders, rockSkin, seenRock } from "../rock";
 import { buildDoors } from "./doors";
+import { STONE } from "./stone";
 import { buildTraps } from "./traps";
 
 const PLAN = hallPlan({ plan: CRYPT_MAP, orx: CRYPT_ORIGIN.x, orz: CRYPT_ORIGIN.z }, (ch) => ch !== "#" && ch !== " ");
 
 export const crypt = defineDungeon({
   ...{ frame: CRYPT, plan: PLAN, F: CRYPT_FLOOR_Y },
-  gloom: [0.07, 0.075, 0.1],
+  gloom: [0.105, 0.13, 0.185],
   materials: ({ T, M, quality }) => {
     const relief = quality === "baixo" ? null : { normalMap: T.brick.normalMap, normalScale: M.stone.normalScale };
     return {
-      wall: new MeshStandardMaterial({ name: "wall", map: T.brick.map, ...relief, roughness: 0.9, color: 0x6e717c }),
-      floor: M.darkstone.clone(),
+      wall: new MeshStandardMaterial({ name: "wall", map: T.brick.map, ...relief, roughness: 0.9, color: 0x5c6890 }),
+      floor: tinted(M.darkstone),
+      darkstone: tinted(M.stone, 0x5a6076),
       bed: new MeshStandardMaterial({ name: "bed", color: 0x0c0b0a, roughness: 1 }),
-      grave: M.stone.clone(),
+      grave: tinted(M.stone),
     };
   },
   steps: [walls, torches, remains, graves, throne, entry, buildDoors, buildTraps, candles],
   map: planPainter(CRYPT, PLAN, "#4a4640", { D: "#6a4a2a", B: "#5a2020", S: "#5a2020" }),
 });
+
+function tinted(material: Material, color = STONE): MeshStandardMaterial {
+  const own = material.clone() as MeshStandardMaterial;
+  own.color.multiply(new Color(color));
+  return own;
+}
 
 const kitOf = (hall: Hall) => kitWith(hall, "crypt", "parede_reta");
 
@@ -38,7 +46,7 @@ function walls(hall: Hall): void {
   const kit = kitOf(hall);
   rockColliders(hall);
   if (kit) {
-    const place = tilePlacer(hall, kit, kitTint(0xffffff));
+    const place = tilePlacer(hall, kit, kitTint(STONE));
     for (const { i, j } of plan.cells()) {
       if (plan.floor(i, j)) place(rng() < 0.6 ? "piso_a" : "piso_b", i, j);
       else if (plan.at(i, j) === "#" && plan.near(i, j)) tileRock(hall, i, j, place);
@@ -73,7 +81,7 @@ function torches(hall: Hall): void {
     const at = wallTorch(hall, kit, cell, [dx, dz]);
     const point = { x: at.x - 0.5 * dx, y: at.y + 0.2, z: at.z - 0.5 * dz };
     world.torches?.push(point);
-    glow(hall, point, 0xff9a40, 10, 1.1);
+    glow(hall, point, 0xffa040, 7.8, 2.2);
     if (quality === "baixo" || !world.lightPool) continue;
     const light = virtualLight(0xff9a40, 0, 12, 1.8, { base: TORCH, flick: 10 * Math.random() });
     light.position.set(point.x, point.y, point.z);
@@ -138,7 +146,7 @@ const GRAVES = [
 function graves(hall: Hall): void {
   const { plan, F, put, world } = hall;
   const kit = kitOf(hall);
-  const place = kit?.["sarcofago"] && tilePlacer(hall, kit, kitTint(0xffffff));
+  const place = kit?.["sarcofago"] && tilePlacer(hall, kit, kitTint(STONE));
   for (const [i, j] of GRAVES) {
     const { x, z } = plan.centre(i, j);
     if (place) place("sarcofago", i, j, 1);
@@ -199,7 +207,7 @@ function candles(hall: Hall): void {
       put(cylinder(0.05, 0.06, high, 6), "bone", px, F + high / 2, pz);
       put(cylinder(0.004, 0.028, 0.12, 5), "glow", px, F + high + 0.06, pz);
     }
-    glow(hall, { x, z }, 0xffa850, 7, 0.9);
+    glow(hall, { x, z }, 0xffa850, 5.5, 1.6);
     lit.push({ x, z });
   };
   for (const side of [-2.6, 2.6]) stand(-990 + side, 33.4);

@@ -7,6 +7,7 @@ import { placeClone } from "../../areas/kits";
 import { CRYPT_GRATE } from "../../terrain/dungeons/crypt";
 import type { Door, World } from "../../types";
 import { type Hall, kitTint, kitWith } from "../hall";
+import { FITTINGS } from "./stone";
 
 /** Doors that open once, and the iron grate that falls again. */
 
@@ -57,7 +58,7 @@ function doorModel(hall: Hall, grate: boolean): { mesh: Object3D; leaf: Object3D
   const kit = kitWith(hall, "crypt", "parede_reta");
   const model = (grate && kit?.["grade"]) || kit?.["porta"];
   if (model) {
-    const mesh = kitTint(0xffffff)(placeClone(model, 0, 0, 0));
+    const mesh = kitTint(FITTINGS)(placeClone(model, 0, 0, 0));
     return { mesh, leaf: mesh.getObjectByName(grate ? "grade_ferro" : "porta_folha") ?? mesh };
   }
   const { M } = hall;

@@ -7,6 +7,7 @@ import { boxGeometry } from "../../../render/geometry/shapes";
 import { placeClone } from "../../areas/kits";
 import type { Trap } from "../../types";
 import { type Hall, kitTint, kitWith } from "../hall";
+import { FITTINGS } from "./stone";
 
 /** Plates that give way underfoot, and blades that swing across the passage. */
 
@@ -53,7 +54,7 @@ function movingPart(
   const { grp, M, F } = hall;
   const model = kitWith(hall, "crypt", "parede_reta")?.[piece];
   let whole: Object3D;
-  if (model) whole = kitTint(0xffffff)(placeClone(model, x, F, z));
+  if (model) whole = kitTint(FITTINGS)(placeClone(model, x, F, z));
   else {
     whole = new Group();
     const parts = new MeshBatcher();
