@@ -76,7 +76,8 @@ function walls(hall: Hall): void {
           const rock = P.rocks[Math.floor(rng() * P.rocks.length)]!;
           const turn = 6.28 * rng();
           const [sx, sy, sz] = [0.7 + 0.9 * rng(), 0.8 + 1.1 * rng(), 0.7 + 0.9 * rng()];
-          put(rock, "prock", px, F - 0.25, pz, turn, sx, sy, sz);
+          // Of the wall between room and camera one sees nothing but its top; those at the sides are seen aslant.
+          if (k <= (dz < 0 ? 1 : dx ? 2 : 3)) put(rock, "prock", px, F - 0.25, pz, turn, sx, sy, sz);
         } else if (ash) {
           const piece = ash[rng() < 0.5 ? "rocha_basalto_c" : "rocha_basalto_b"] ?? ash["rocha_basalto_c"]!;
           const turn = 6.28 * rng();
