@@ -99,7 +99,7 @@ const TIERS = [1, 2, 3, 4, 5];
 /** Capes are cut for four kinds of clothes, and have a clasp for each tier; the best are furred: see cape.py. */
 const CAPE = {
   script: "cape",
-  triangles: { ruff: 560 },
+  triangles: { ruff: 480 },
   meshes: [
     ...["Manto_roupa", "Manto_ironclad", "Manto_malha", "Manto_fullplate"],
     ...TIERS.map((tier) => `Fecho_t${tier}`),
@@ -140,6 +140,20 @@ const plainHair = (sex: "m" | "f", ...names: string[]): Record<string, BodyJob> 
     ]),
   );
 
+const SEXES = { m: "male", f: "female" } as const;
+
+/** For both sexes, under the names that the game asks for. */
+const folk = (name: (sex: string) => string, job: Form): Record<string, BodyJob> =>
+  Object.fromEntries(
+    (["m", "f"] as const).map((sex) => [
+      name(SEXES[sex]),
+      {
+        ...{ ...job, sex, rounded: true, file: `chars/${name(SEXES[sex])}` },
+        meshes: job.meshes.map((mesh) => mesh.replace("Male", sex === "m" ? "Male" : "Female")),
+      },
+    ]),
+  );
+
 export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   base_male_mpfb: {
     ...HERO_FORM,
@@ -170,6 +184,43 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   },
   ...plainHair("m", "hair_simpleparted", "hair_buzzed", "hair_beard", "hair_goatee", "eyebrows_regular"),
   ...plainHair("f", "hair_long", "hair_buns", "hair_buzzedfemale", "eyebrows_female"),
+  ...folk((sex) => `base_${sex}`, {
+    script: "townsman",
+    triangles: { skin: 2600 },
+    meshes: ["Body_Retopology", "Regular_Maos"],
+    limits: { triangles: 3600, kilobytes: 260 },
+  }),
+  ...folk((sex) => `outfit_${sex}_peasant`, {
+    script: "folk_peasant",
+    triangles: { trunk: 800, belt: 160, arms: 360, legs: 500, feet: 260, cowl: 260, cloak: 360 },
+    meshes: [
+      ...["Body", "Body_Belt", "Arms", "Legs", "Feet"].map((part) => `Male_Peasant_${part}`),
+      ...["Gola", "Capa"],
+    ],
+    limits: { triangles: 2900, kilobytes: 260 },
+  }),
+  ...folk((sex) => `outfit_${sex}_ranger`, {
+    script: "folk_ranger",
+    triangles: {
+      trunk: 700,
+      belt: 140,
+      arms: 360,
+      bracer: 160,
+      legs: 460,
+      feet: 320,
+      pauldron: 160,
+      hood: 400,
+      cowl: 260,
+      cloak: 360,
+    },
+    meshes: [
+      ...["Body", "Body_Belt", "Arms_1", "Arms_Bracer", "Legs", "Feet", "Acc_Pauldron", "Head_Hood"].map(
+        (part) => `Male_Ranger_${part}`,
+      ),
+      ...["Gola", "Capa"],
+    ],
+    limits: { triangles: 3600, kilobytes: 300 },
+  }),
   manto_m: {
     ...CAPE,
     sex: "m",

@@ -55,11 +55,11 @@ def drape(a, t, thick, build):
     # From under the collar over the back of the shoulders …
     start = np.stack([side * 0.125 * k * np.sin(turn), 1.54 - 0.025 * wide, -0.012 - 0.105 * np.cos(turn)], axis=-1)
     top = np.stack([side * (0.235 * k + thick) * np.sin(wide * 1.57), 1.49 + 0.045 * wide**1.5 + thick * 0.4, -0.165 - thick + 0.015 * wide**2], axis=-1)
-    back = np.stack([side * (0.255 * k + thick) * np.sin(wide * 1.5), 1.36 + 0 * wide, -0.175 - thick + 0.03 * wide**2], axis=-1)
+    back = np.stack([side * (0.23 * k + thick) * np.sin(wide * 1.5), 1.36 + 0 * wide, -0.175 - thick + 0.03 * wide**2], axis=-1)
     # … and down behind the heels.
     low = np.clip((t - 0.16) / 0.84, 0, 1)
     down = 1.36 + (HEM + 0.05 * wide**3 - 1.36) * low
-    reach = (0.255 * k + thick) * np.sin(wide * 1.5) + (0.075 * wide + 0.05 * wide**2) * low**1.2
+    reach = (0.23 * k + thick) * np.sin(wide * 1.5) + (0.11 * wide + 0.055 * wide**2) * low**1.3
     behind = -0.175 - thick - 0.045 * smooth(0, 0.45, low) - 0.045 * low + (0.03 + 0.07 * low) * wide**3
     hang = np.stack([side * reach, down, behind], axis=-1)
     s = np.clip(t / 0.16, 0, 1)[..., None]
@@ -90,7 +90,7 @@ def obstacles(worn, shoulder):
 def grids(detail):
     full = detail == 1
     a = np.linspace(-1, 1, 25 if full else 16)
-    return a, np.concatenate([np.linspace(0, 0.16, 5 if full else 4)[:-1], np.linspace(0.16, 1, 12 if full else 8)])
+    return a, np.concatenate([np.linspace(0, 0.16, 5 if full else 4)[:-1], np.linspace(0.16, 1, 10 if full else 7)])
 
 
 def cloth(near, thick, build, detail):
@@ -131,7 +131,7 @@ class Smith:
     """Clasps and chains: places, normals and colours of what is turned round an axis."""
 
     def __init__(self, detail):
-        self.sides = 10 if detail == 1 else 6
+        self.sides = 8 if detail == 1 else 6
         self.parts, self.faces, self.count = [], [], 0
 
     def add(self, places, normals, colours):

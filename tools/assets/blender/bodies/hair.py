@@ -37,7 +37,7 @@ class Head:
         # Coarse covers cut through the skull, and strands of a bare one are its columns.
         bare = self.tress.bare
         high = high * (1.5 if self.few(8) < 8 else 1)
-        scalp(self.tress, self.skull, high, self.few(8, 7 if bare else 6), self.few(18, 22 if bare else 13), **more)
+        scalp(self.tress, self.skull, high, self.few(8, 7 if bare else 6), self.few(18, (22 if self.detail > 0.5 else 16) if bare else 13), **more)
 
     def crowd(self, count):
         """So many locks: fewer are wider, and need not be as few as their steps."""
@@ -187,7 +187,7 @@ def medio(head):
 
 
 def long(head):
-    hanging(head, 0.0, 1.4, 44, 0.046, 7)
+    hanging(head, 0.0, 1.4, 42, 0.048, 6)
 
 
 def swept(head, tie, count=44, high=0.004, line=0.0):
@@ -281,7 +281,7 @@ def afro(head):
 
 def woman_long(head):
     """Parted aside, full, down to the shoulder blades."""
-    hanging(head, 0.03, 1.2, 52, 0.048, 8)
+    hanging(head, 0.03, 1.2, 48, 0.052, 7)
 
 
 def high_tail(head):
