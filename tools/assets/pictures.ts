@@ -7,7 +7,7 @@ import { ClayShop } from "./clay";
 import { asPicture, outlined } from "./picture-finish";
 import { attackRecipes, itemRecipes, type Recipe } from "./recipes";
 import { hudJobs } from "./signs/hud";
-import { ROLLS, sealJobs, signJobs } from "./signs/signs";
+import { ROLLS, sealJobs, signJobs, withLabel } from "./signs/signs";
 
 /** Rendered at twice its size, so that the outline and the edges are smooth. */
 const RENDERED = 256;
@@ -41,7 +41,8 @@ export async function makePictures(folder: string, out: string, names: readonly 
     bytes += picture.length;
     count++;
   };
-  for (const [key] of recipes) if (!ROLLS.includes(key)) await save(key, join(folder, `${key}.png`));
+  for (const [key] of recipes)
+    if (!ROLLS.includes(key)) await save(key, await withLabel(key, join(folder, `${key}.png`)));
   for (const [key, draw] of drawn) await save(key, await draw());
   writeLists(out);
   console.log(`${count} pictures in ${out}: ${Math.round(bytes / 1024)} KB`);

@@ -225,8 +225,16 @@ export async function forged(layers: readonly [svg: string, metal: readonly Colo
   return toPng(out, side);
 }
 
-/** A roll of parchment with a large wax seal, in which a sign is pressed. */
-export async function sealed(roll: string, sign: string, wax: readonly Color[]): Promise<Buffer> {
+/**
+ * A roll of parchment with a large wax seal, in which a sign is pressed. `light`, a round picture, is set into the wax
+ * instead.
+ */
+export async function sealed(
+  roll: string,
+  sign: string,
+  wax: readonly Color[],
+  light?: Promise<Buffer>,
+): Promise<Buffer> {
   const edge = Array.from({ length: 24 }, (_, i) => {
     const r = 30 + 1.6 * Math.sin(i * 2.1) + Math.sin(i * 5.3);
     return `${(32 + r * Math.cos((i / 24) * Math.PI * 2)).toFixed(1)} ${(32 + r * Math.sin((i / 24) * Math.PI * 2)).toFixed(1)}`;
@@ -241,10 +249,39 @@ export async function sealed(roll: string, sign: string, wax: readonly Color[]):
     `<circle cx="32" cy="32" r="25" fill="#707070"/><g transform="translate(9 9) scale(.72)">${pressed}</g></svg>`;
   const seal = await toPng(raised(await drawn(svg, "#ffffff", 1), wax));
   const side = Math.round(SIDE * 0.72);
-  const small = await sharp(seal).resize(side, side).toBuffer();
-  return sharp(roll)
+  const [left, top] = [Math.round(SIDE * 0.27), Math.round(SIDE * 0.26)];
+  const layers = [{ input: await sharp(seal).resize(side, side).toBuffer(), left, top }];
+  if (light) {
+    const inner = Math.round(side * 0.82);
+    const margin = Math.round((side - inner) / 2);
+    layers.push({
+      input: await sharp(await light)
+        .resize(inner, inner)
+        .toBuffer(),
+      left: left + margin,
+      top: top + margin,
+    });
+  }
+  return sharp(roll).resize(SIDE, SIDE).composite(layers).png().toBuffer();
+}
+
+/** A paper label with a sign in ink, glued on a rendered thing; `at` is its middle, as shares of the picture. */
+export async function labelled(file: string, scene: string, at: readonly [x: number, y: number]): Promise<Buffer> {
+  const side = Math.round(SIDE * 0.34);
+  const ink = scene
+    .replace(/#(?!0d0910)[0-9a-f]{6}/g, "currentColor")
+    // What stands dark before the light is bare paper here.
+    .replaceAll("#0d0910", "#ead9ae")
+    .replaceAll("currentColor", "#2a1a10");
+  const label = Buffer.from(
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64" width="${side}" height="${side}">` +
+      `<circle cx="32" cy="32" r="30" fill="#ead9ae" stroke="#6b4a22" stroke-width="3"/>` +
+      `<g transform="rotate(12 32 32) translate(8 8) scale(.75)">${ink}</g></svg>`,
+  );
+  const [left, top] = at.map((share) => Math.round(SIDE * share - side / 2)) as [number, number];
+  return sharp(file)
     .resize(SIDE, SIDE)
-    .composite([{ input: small, left: Math.round(SIDE * 0.27), top: Math.round(SIDE * 0.26) }])
+    .composite([{ input: label, left, top }])
     .png()
     .toBuffer();
 }

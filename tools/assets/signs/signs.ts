@@ -3,7 +3,7 @@ import { ITEMS, SPECIALS, SPELLS } from "../../../client/src/data/index";
 import type { ItemDef } from "../../../client/src/data/types";
 import { specialIcon } from "../../../client/src/ui/icons/icon-set";
 import { disc, inkShape, line, shape, svgIcon } from "../../../client/src/ui/icons/strokes";
-import { BRASS, lightScene, metalSign, sealed, steelOnField, wax } from "./glow";
+import { BRASS, labelled, lightScene, metalSign, sealed, steelOnField, wax } from "./glow";
 import { SKILL_SIGNS } from "./skills";
 import { SPELL_SCENES } from "./spells";
 
@@ -68,9 +68,24 @@ export function sealJobs(folder: string): Map<string, () => Promise<Buffer>> {
   for (const [id, item] of Object.entries(ITEMS)) {
     if (!["scroll", "power", "deed"].includes(item.type)) continue;
     const [roll, sign, color] = sealOf(id, item);
-    jobs.set(id, () => sealed(join(folder, `${roll}.png`), sign, wax(color)));
+    // A spell's scroll shows the very picture of the grimoire.
+    const light = item.spell ? lightScene(sign, lifted(SPELLS[item.spell]?.color ?? 0xffffff)) : undefined;
+    jobs.set(id, () => sealed(join(folder, `${roll}.png`), light ? "" : sign, wax(color), light));
   }
   return jobs;
+}
+
+/** Bottles whose colour alone does not tell what is in them: the spell that does the same, and where its label sits. */
+const LABELS: Readonly<Record<string, readonly [spell: string, x: number, y: number]>> = {
+  pocao_forca: ["forca", 0.5, 0.66],
+  pocao_agilidade: ["agilidade", 0.44, 0.69],
+  pocao_agilidade_maior: ["agilidade", 0.46, 0.69],
+};
+
+/** A rendered picture, with its label when it has one. */
+export function withLabel(key: string, file: string): Promise<Buffer> | string {
+  const [spell, x, y] = LABELS[key] ?? [];
+  return spell ? labelled(file, SPELL_SCENES[spell] ?? "", [x ?? 0.5, y ?? 0.5]) : file;
 }
 
 /** The bare rolls, by the shape of papers.py. */
