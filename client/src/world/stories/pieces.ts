@@ -3,7 +3,7 @@ import { type BufferGeometry, DodecahedronGeometry, Matrix4, TorusGeometry } fro
 import { TAU } from "../../base/numbers";
 import type { Rng } from "../../base/random";
 import { placement } from "../../render/geometry/mesh-batcher";
-import { type Box, boxes, cone, cylinder, lean, sphere } from "../../render/geometry/round-shapes";
+import { type Box, boxes, cylinder, lean, sphere } from "../../render/geometry/round-shapes";
 import { scaleUv, tubeGeometry } from "../../render/geometry/shapes";
 
 /** Where pieces go: both kinds of batcher take them. */
@@ -46,7 +46,7 @@ const placeIn =
 /** A full sack that has sat down. */
 export function sack(put: Place, x: number, z: number, yaw: number, key = "clothTan", y = 0): void {
   put(sphere(0.34, 9, 7), key, x, y + 0.24, z, [0, yaw, 0], [1, 0.8, 0.82]);
-  put(cone(0.13, 0.26, 7), key, x, y + 0.56, z, [Math.PI, yaw, 0]);
+  put(cylinder(0.13, 0.03, 0.26, 7), key, x, y + 0.56, z, [0, yaw, 0]);
 }
 
 const wheel = (): BufferGeometry[] => [

@@ -2,13 +2,14 @@
  * What stands where the stories of the valley lead. It is there from the first day: whoever finds it earlier remembers
  * it. The middle of each place stays free, for the player who arrives and the chest that rises.
  */
-import type { Object3D } from "three";
+import { type BufferGeometry, FrontSide, type Object3D } from "three";
 import { makeRng, type Rng } from "../../base/random";
 import { CHAINS, stepPlace } from "../../game/rules/aims/stories";
 import { CityBatcher } from "../../render/city/city-batcher";
+import { mergeGeos } from "../../render/geometry/merge";
 import { boxes, cone, cylinder, sphere } from "../../render/geometry/round-shapes";
-import { triangleGeometry } from "../../render/geometry/shapes";
-import type { Quality } from "../../render/types";
+import { beamGeometry, triangleGeometry } from "../../render/geometry/shapes";
+import type { MaterialSet, Quality } from "../../render/types";
 import type { World } from "../types";
 import { cartBed, cartWheel, coldFire, horn, type SpotAt, sack, spotsRound } from "./pieces";
 
@@ -80,16 +81,25 @@ function burntCart(at: SpotAt): void {
   sack(salt, -0.25, -0.45, 0.4);
 }
 
+/** A trunk, roughly hewn: the grain runs along eight edges. */
+const log = (width: number, length: number): BufferGeometry =>
+  mergeGeos([0, PI / 4].map((turn) => beamGeometry(width, length, width).rotateY(turn)))!;
+
 /** A log to sit on, with a view over the orcs' camp. */
 function lookout(at: SpotAt): void {
   const seat = at(-0.3, -2.7, 0.5);
-  seat(cylinder(0.27, 0.31, 2.2, 9, { tile: 1 }), "bark", 0, 0.26, 0, [0, 0, PI / 2]);
+  seat(log(0.48, 2.2), "darkwood", 0, 0.26, 0, [0, 0, PI / 2]);
   const stump = at(1.5, -2.9, 0.8);
-  stump(cylinder(0.3, 0.36, 0.5, 9, { tile: 1 }), "bark", 0, 0.22, 0);
+  stump(log(0.52, 0.5), "darkwood", 0, 0.22, 0);
   stump(horn(), "bone", 0, 0.44, 0);
   const pole = at(-2.5, -1.7);
-  pole(cylinder(0.045, 0.06, 2.7, 6, { tile: 1 }), "bark", 0, 1.25, 0, [0.05, 0, -0.06]);
-  pole(triangleGeometry(0.55, 0.9, 1), "clothRed", 0.34, 2.35, 0, [0, 0, PI / 2 + 0.3]);
+  pole(beamGeometry(0.09, 2.7, 0.09), "darkwood", 0, 1.25, 0, [0.05, 0, -0.06]);
+  // The flag has two sides.
+  for (const [turn, tilt] of [
+    [0, PI / 2 + 0.3],
+    [PI, -PI / 2 - 0.3],
+  ] as const)
+    pole(triangleGeometry(0.55, 0.9, 1), "clothRed", 0.34, 2.35, 0, [0, turn, tilt]);
   pole(sphere(0.16, 8, 6), "bone", 0.07, 2.66, 0.02, [0, 0, 0], [1, 1.15, 1.1]);
 }
 
@@ -106,16 +116,34 @@ const PLACES: readonly {
   { story: "quebra_ossos", step: 2, build: lookout, solid: [-0.3, -2.7, 0.6] },
 ];
 
+/**
+ * Cloth, bone, paint and sticks are one weave in four dyes, and closed bodies all: so they are drawn together, and a place
+ * costs two meshes, one shadow and one body for the hollows.
+ */
+const DYES = { clothTan: 0x9a8562, clothRed: 0x7a1c16, bone: 0xd2c6ac, bark: 0x5c4333 } as const;
+
+function dyed(M: MaterialSet): MaterialSet {
+  const all = { ...M };
+  for (const key of ["clothTan", "clothRed", "bone", "bark"] as const) {
+    const material = M.clothTan.clone();
+    material.name = `${key} stories`;
+    material.side = FrontSide;
+    material.color.set(DYES[key]);
+    all[key] = material;
+  }
+  return all;
+}
+
 export function buildStoryPlaces(parent: Object3D, { M, heightAt, grid }: World, quality: Quality): void {
   const rnd = makeRng(SEED);
-  // Each place is a district of its own: one never sees more than one of them closely.
+  // The two places of a story lie so near each other that one view may hold both: they are one district.
   const batcher = new CityBatcher();
   for (const { story, step, build, solid } of PLACES) {
     const place = stepPlace(CHAINS[story]?.steps[step] ?? null);
     if (!place) continue;
-    batcher.zone(`${story}${step}`);
+    batcher.zone(story);
     build(spotsRound(batcher, heightAt, place.x, place.z), rnd);
     grid.add(place.x + solid[0], place.z + solid[1], solid[2], "prop");
   }
-  batcher.flush(parent, M, { shadows: quality !== "baixo", name: "historias" });
+  batcher.flush(parent, dyed(M), { shadows: quality !== "baixo", name: "historias" });
 }
