@@ -31,7 +31,9 @@ function skinnedSphere(mesh: SkinnedMesh): Sphere {
 }
 
 export function fitSkinnedBounds(root: Object3D): void {
-  root.updateWorldMatrix(true, true);
+  root.updateWorldMatrix(true, false);
+  // Only this one tells skinned meshes where they stand.
+  root.updateMatrixWorld(true);
   const meshes: SkinnedMesh[] = [];
   root.traverse((object) => {
     if ((object as SkinnedMesh).isSkinnedMesh) meshes.push(object as SkinnedMesh);
