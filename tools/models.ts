@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join, parse } from "node:path";
 import { ANIMAL_RIGS } from "../client/src/models/rig/names";
 import { openPage, watchForTrouble, withBrowser } from "./browser";
@@ -22,17 +22,20 @@ npm run models -- pieces FILE … [--night]          draws all pieces of some .g
 npm run models -- clips [CLIP …] [--view side]     draws moments of loaded people's clips: from the side, front or phone
 npm run models -- glance FILE.glb … [CLIP@SECONDS …]  paints some files together in a few seconds, without a browser
     [--tint Pano=#2f6fd6,Pele=#cfa386] [--hide 'long|afro']   meshes in other colours, or left out
-npm run models -- pairs FOLDER                     draws the hero made in code above the one of the files in a folder
-npm run models -- suits FOLDER                     the same in leather, mail and plate, and in six metals
+npm run models -- pairs [FOLDER]                   draws heroes made in code above those of the files in a folder
+npm run models -- suits, wardrobe, townsfolk       the same in armour of six metals, with all hair and capes, and the town
 npm run models -- animals FOLDER KEY …             draws animals made in code above those of the files in a folder
 npm run models -- --costs                          prints what each body costs to draw, and what hits and armour add
 npm run models -- --live                           serves a turntable on which any body moves, until it is stopped`;
 
-/** What heroes are made of, as data addresses. */
-const heroFiles = (folder: string): Record<string, string> =>
+/** Sheets of people made in code above those of some files. */
+const FILE_SHEETS: readonly string[] = ["pairs", "suits", "wardrobe", "townsfolk"];
+
+/** What people are made of, as data addresses. */
+const peopleFiles = (folder: string): Record<string, string> =>
   Object.fromEntries(
-    readdirSync(folder)
-      .filter((file) => /(_mpfb(_novo)?|manto_.)\.(glb|webp)$/.test(file))
+    (existsSync(folder) ? readdirSync(folder) : [])
+      .filter((file) => /\.(glb|webp)$/.test(file) && !file.startsWith("anims"))
       .map((file) => {
         const kind = file.endsWith(".glb") ? "model/gltf-binary" : "image/webp";
         return [parse(file).name, `data:${kind};base64,${readFileSync(join(folder, file), "base64")}`];
@@ -85,21 +88,10 @@ export default async function main(args: string[]): Promise<number> {
       save("pieces", await page.evaluate(([files, night]) => window.drawPieces?.(files, night) ?? "", asked));
       return 0;
     }
-    if (words[0] === "pairs") {
-      const files = heroFiles(words[1] ?? "client/public/assets/chars");
-      save("pairs", await page.evaluate((asked) => window.drawPairs?.(asked) ?? "", files));
-      return 0;
-    }
-    if (words[0] === "suits") {
-      const folder = words[1] ?? "client/public/assets";
-      const files = { ...heroFiles(`${folder}/chars`), ...heroFiles(`${folder}/armors`) };
-      save("suits", await page.evaluate((asked) => window.drawSuits?.(asked) ?? "", files));
-      return 0;
-    }
-    if (words[0] === "wardrobe") {
-      const folder = words[1] ?? "client/public/assets";
-      const files = { ...heroFiles(`${folder}/chars`), ...heroFiles(`${folder}/armors`) };
-      save("wardrobe", await page.evaluate((asked) => window.drawWardrobe?.(asked) ?? "", files));
+    if (FILE_SHEETS.includes(words[0] ?? "")) {
+      const [sheet = "", folder = "client/public/assets"] = words;
+      const asked = [sheet, { ...peopleFiles(`${folder}/chars`), ...peopleFiles(`${folder}/armors`) }] as const;
+      save(sheet, await page.evaluate(([name, files]) => window.drawFiles?.(name, files) ?? "", asked));
       return 0;
     }
     if (words[0] === "animals") {

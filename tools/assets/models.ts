@@ -187,7 +187,7 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   ...folk((sex) => `base_${sex}`, {
     script: "townsman",
     triangles: { skin: 2600 },
-    meshes: ["Body_Retopology", "Regular_Maos"],
+    meshes: ["Body_Retopology", "Regular_Maos", "Regular_Pescoco"],
     limits: { triangles: 3600, kilobytes: 260 },
   }),
   ...folk((sex) => `outfit_${sex}_peasant`, {
@@ -253,7 +253,7 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   }),
   ...plainArmour(
     "placas",
-    { cuirass: 1200, pauldron: 400, liner: 300, gauntlet: 500, greaves: 700, sabatons: 350 },
+    { cuirass: 1200, pauldron: 400, gauntlet: 500, greaves: 700, sabatons: 350 },
     ...["placas_couraca", "placas_manoplas", "placas_pernas", "placas_pes"],
   ),
   ...plainArmour("elmo_nasal", { nasal: 600, horns: 160 }, "elmo_nasal", "Chifres"),

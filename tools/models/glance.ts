@@ -367,8 +367,10 @@ export async function glance(words: readonly string[], tints: string, hide: stri
     const [name = "", colour = "#ffffff"] = wish.split("=");
     for (const { scene } of files)
       scene.traverse((object) => {
-        const { material, isMesh } = object as Mesh<never, MeshStandardMaterial>;
-        if (isMesh && (material.name === name || object.name === name)) material.color.set(colour);
+        const mesh = object as Mesh<never, MeshStandardMaterial>;
+        if (!mesh.isMesh || (mesh.material.name !== name && mesh.name !== name)) return;
+        mesh.material = mesh.material.clone();
+        mesh.material.color.set(colour);
       });
   }
   const hidden = hide ? new RegExp(hide) : null;

@@ -2,6 +2,7 @@ import { drawAnimals } from "./animal-pairs";
 import { type ChangeCost, changeCosts } from "./changes";
 import { drawClips } from "./clip-sheets";
 import { type BodyCost, bodyCosts } from "./figures";
+import { drawFolk } from "./folk";
 import { drawPairs, type Files } from "./pairs";
 import { drawPieces } from "./pieces";
 import { drawSheet } from "./sheet";
@@ -20,24 +21,24 @@ declare global {
     drawPieces?: (files: readonly string[], night: boolean) => Promise<string>;
     /** Moments of the clips whose names begin so, seen from the side, the front, or as on a phone. */
     drawClips?: (names: readonly string[], view: string) => Promise<string>;
-    /** The hero made in code above the one of some files. */
-    drawPairs?: (files: Files) => Promise<string>;
-    drawSuits?: (files: Files) => Promise<string>;
-    drawWardrobe?: (files: Files) => Promise<string>;
+    /** People made in code above those of some files: a sheet of `FILE_SHEETS`. */
+    drawFiles?: (sheet: string, files: Files) => Promise<string>;
     drawAnimals?: (key: string, files: Files) => Promise<string>;
     bodyCosts?: () => BodyCost[];
     changeCosts?: () => ChangeCost[];
   }
 }
 
+const FILE_SHEETS: Readonly<Record<string, typeof drawPairs>> = {
+  ...{ pairs: drawPairs, suits: drawSuits, wardrobe: drawWardrobe, townsfolk: drawFolk },
+};
+
 const studio = await openStudio();
 window.bodyCosts = bodyCosts;
 window.changeCosts = () => changeCosts(studio);
 window.drawPieces = async (files, night) => (await drawPieces(studio, files, night)).toDataURL("image/png");
 window.drawClips = async (names, view) => (await drawClips(studio, names, view)).toDataURL("image/png");
-window.drawPairs = async (files) => (await drawPairs(studio, files)).toDataURL("image/png");
-window.drawWardrobe = async (files) => (await drawWardrobe(studio, files)).toDataURL("image/png");
-window.drawSuits = async (files) => (await drawSuits(studio, files)).toDataURL("image/png");
+window.drawFiles = async (sheet, files) => (await FILE_SHEETS[sheet]!(studio, files)).toDataURL("image/png");
 window.drawAnimals = async (key, files) => (await drawAnimals(studio, key, files)).toDataURL("image/png");
 window.sheetNames = Object.keys(SHEETS);
 window.drawSheet = (name) => {

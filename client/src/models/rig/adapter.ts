@@ -199,7 +199,7 @@ function showMarks(body: RigHuman, opts: ModelOpts): void {
     for (const [name, color] of marks) {
       if (mesh.name !== name) continue;
       mesh.visible = color !== undefined;
-      if (color !== undefined) (mesh.material as Standard).color.set(color);
+      if (color !== undefined) (mesh.material as Standard).color.copy(tintaPano(color));
     }
 }
 

@@ -16,6 +16,7 @@ import {
 import { clone as cloneSkinned } from "three/examples/jsm/utils/SkeletonUtils.js";
 import { lightModels } from "../../render/asset-package";
 import type { ArmorLook } from "../types";
+import { dyeArmour } from "./armour-dye";
 import type { ClipSet } from "./clip-ops";
 import { keepAbove } from "./cuts";
 import { fingerBones, SPINE } from "./grip";
@@ -36,9 +37,10 @@ export interface RigOptions {
   beard?: false | "full" | "goatee" | "rala";
   chestLook?: ArmorLook | null;
   ownProportions?: boolean;
-  /** Heroes only: tone, dye, style of hair, and a shaved scalp. */
-  skinTone?: number | null;
+  /** The colour of dyed cloth; leather and linen keep theirs. */
   clothDye?: number | null;
+  /** Heroes only: tone, style of hair, and a shaved scalp. */
+  skinTone?: number | null;
   cabelo?: string | null;
   raspado?: boolean;
   hood?: boolean;
@@ -227,6 +229,13 @@ const NO_SHADOW = /hair|beard|brow|feet|arms_2|bracer/i;
 const restsOf = (bones: RigHuman["bones"], names: readonly string[]): Record<string, Quaternion | undefined> =>
   Object.fromEntries(names.map((name) => [name, bones[name]?.quaternion.clone()]));
 
+/** Parts of an outfit with colours of their own: a collar and a cloak. */
+export const MARKS: ReadonlySet<string> = new Set(["Gola", "Capa"]);
+
+/** A dye that shows as wished on pieces which wear a tint already. */
+const over = ({ r, g, b }: Color, tint: Color | null | undefined): Color =>
+  tint ? new Color(r / tint.r, g / tint.g, b / tint.b) : new Color(r, g, b);
+
 /** A dressed body with clips of its own; null when its file is not there. */
 export function makeRigHuman(options: RigOptions): RigHuman | null {
   const lib = rigLib();
@@ -251,8 +260,10 @@ export function makeRigHuman(options: RigOptions): RigHuman | null {
   const fit = fitOf(meshes);
   const attach: RigHuman["attach"] = (part, more = {}) => attachPart(lib, root, bones, fit, part, more);
   if (outfit) {
-    const { clothTint: tint } = options;
+    const { clothTint: tint, clothDye } = options;
     const worn = attach(`outfit_${sex}_${outfit}`, { ...(tint && { tint }), tinted: /Body|Arms|Legs|Hood/i });
+    const cloth = worn.filter(({ name }) => !MARKS.has(name)).map((mesh) => mesh.material as Standard);
+    if (clothDye !== null && clothDye !== undefined) dyeArmour(cloth, over(tintaPano(clothDye), tint));
     if (worn.length)
       for (const mesh of meshes)
         if (/superhero|retopology|body/i.test(both(mesh))) keepAbove(mesh, chestLook ? 0.87 : 0.845);

@@ -68,6 +68,7 @@ export function rigOptsFrom(opts: ModelOpts, wardrobe: Wardrobe): RigOptions {
     beard: beardOf(opts, helm, ["goatee"]) ?? false,
     skinTint: skin === undefined ? null : mixed(skin, 0.55, 1.25),
     clothTint: cloth === undefined ? null : mixed(cloth, 0.45),
+    clothDye: cloth ?? null,
   };
 }
 
@@ -156,6 +157,7 @@ export function hiddenUnder(name: string, plan: OutfitPlan, wholeHead: boolean):
     wholeHead && /^hair_|^cabelo_|^barba_|sobrancelha|beard|goatee|brow|eyelash|low-poly|extra_/i.test(name),
     !!looks.legs && /_(Peasant|Ranger)_Legs/.test(name),
     !!looks.feet && /_(Peasant|Ranger)_Feet/.test(name),
+    !!looks.hands && name.endsWith("_Maos"),
   ];
   const trunk = /_Body(?!_Belt)/;
   const { chest } = looks;

@@ -19,7 +19,9 @@ from figure import Canvas, both_sides, hollows, joints_of, linear, read_few, srg
 from person import person  # noqa: E402
 from skin import BONES  # noqa: E402
 
-STEEL, MAIL, LEATHER, DARK, TAN, CLOTH, BRASS, HORN = range(8)
+STEEL, MAIL, LEATHER, DARK, TAN, CLOTH, BRASS, HORN, LINEN, WOOL = range(10)
+
+HIDES = (LEATHER, DARK, TAN)
 
 # Colour, roughness, metal. Metals are tinted by the game: iron is the plain one. Cloth takes its wearer's dye.
 STUFFS = (
@@ -31,6 +33,8 @@ STUFFS = (
     (np.full(3, 0.62), 0.92, 0),
     (linear("#b98d45"), 0.4, 0),
     (linear("#cbb892"), 0.55, 0),
+    (linear("#c9bfa6"), 0.92, 0),
+    (linear("#6f6253"), 0.95, 0),
 )
 
 
@@ -79,6 +83,8 @@ class Form:
     step = 0.0045
     soft = 0.006
     charts = {}
+    # One cloth over both legs.
+    skirted = False
     # The arm hangs while this is modelled.
     hangs = False
 
@@ -167,7 +173,12 @@ def paint_form(form, canvas, every):
     mail = stuff == MAIL
 
     def fine(p):
-        return form(p) - 0.0016 * rings(*form.links(p)) * (form.stuff(p) == MAIL)
+        """With rings of mail, and the grain of hides."""
+        d, made = form(p), form.stuff(p)
+        links, hide = np.flatnonzero(made == MAIL), np.flatnonzero(np.isin(made, HIDES))
+        d[links] -= 0.0016 * rings(*form.links(p[links]))
+        d[hide] -= 0.0005 * noise(p[hide], 0.0046)
+        return d
 
     normal = gradient(fine, place, 0.0007)
     smoothed = gradient(form, place, 0.002)
@@ -269,7 +280,8 @@ def paint(forms, folder, sex, detail, names, material, size):
         if not len(corner):
             continue
         # A skirt is one over both legs.
-        seam = (0.09, 0.0) if slot == "chest" else ()
+        skirted = slot == "chest" or any(form.skirted for form, *_ in made if form.slot == slot)
+        seam = (0.09, 0.0) if skirted else ()
         dump.book["bones"], joints, weights = joints_of(shares[corner], BONES, points[corner], *seam)
         write(dump, name, material, points[corner], normals[corner], flat, whole, joints, weights)
     dump.close()

@@ -6,7 +6,7 @@ import numpy as np
 
 from charts import behind, from_above, half_head, round_y, sleeve
 from field import gradient, smooth, surface
-from figure import Canvas, both_sides, hollows, joints_of, linear, read_few, srgb, unwrap, write, write_fine
+from figure import Canvas, both_sides, cut, hollows, joints_of, linear, read_few, srgb, unwrap, write, write_fine
 from person import EYE, EYE_SIZE, LINE, MOUTH, around
 
 FINGERS = [f"{finger}_0{i}" for finger in ("thumb", "index", "middle", "ring", "pinky") for i in (1, 2, 3)]
@@ -110,14 +110,17 @@ def shape_skin(folder, body):
     write_fine(os.path.join(folder, "skin"), body, *surface(body, [sides, heights, np.arange(-0.2, 0.2, 0.0025)]))
 
 
-def paint_skin(dump, folder, detail, body, name="MpfbBody", under=None, size=None):
+def paint_skin(dump, folder, detail, body, name="MpfbBody", under=None, size=None, apart=None, rings=()):
     """
-    Adds a body's skin to a dump, with its pictures. `under` answers for points which clothes hide them, as bits.
+    Adds a body's skin to a dump, with its pictures. `under` answers for points which clothes hide them, as bits. `apart`
+    names meshes of their own, each with a rule for the corners of its triangles; edges stand at the heights of `rings`.
     Region and clothes stand on every corner, for the cuts that armour makes.
     """
     full = detail == "1"
     size = size or (1024 if full else 512)
     points, faces = read_few(os.path.join(folder, "skin"), detail)
+    for height in rings:
+        points, faces = cut(points, faces, height)
     normals = gradient(body, points)
     shares = body.weights(points, BONES)
     bone = shares.argmax(axis=1)
@@ -134,8 +137,13 @@ def paint_skin(dump, folder, detail, body, name="MpfbBody", under=None, size=Non
     dump.book["materials"]["Pele"] = book
     region = np.select([within(bone, HEAD), within(bone, HANDS), within(bone, LEGS), within(bone, FEET)], [0, 2, 3, 4], 1)
     hidden = under(points) if under else np.zeros(len(points))
-    corner, flat, whole = both_sides(points, faces, uv, slice(None))
-    bones, joints, weights = joints_of(shares[corner], BONES, points[corner])
-    dump.book["bones"] = bones
-    more = {"_CASA": region[corner].astype("f4"), "_ROUPA": hidden[corner].astype("f4")}
-    write(dump, name, "Pele", points[corner], normals[corner], flat, whole, joints, weights, more)
+    rest, meshes = np.ones(len(faces), bool), []
+    for mesh, rule in (apart or {}).items():
+        own = rule(points[faces]).all(axis=1)
+        meshes.append((mesh, own))
+        rest &= ~own
+    for mesh, own in ((name, rest), *meshes):
+        corner, flat, whole = both_sides(points, faces, uv, own)
+        dump.book["bones"], joints, weights = joints_of(shares[corner], BONES, points[corner])
+        more = {"_CASA": region[corner].astype("f4"), "_ROUPA": hidden[corner].astype("f4")}
+        write(dump, mesh, "Pele", points[corner], normals[corner], flat, whole, joints, weights, more)
