@@ -18,6 +18,8 @@ export interface DumpMaterial {
   glow?: string;
   /** Leaves cut out of their picture. */
   cutout?: boolean;
+  /** Seen from behind as well. */
+  twosided?: boolean;
   /** Without a surface map. */
   rough?: number;
   metal?: number;

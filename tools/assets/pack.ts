@@ -58,7 +58,8 @@ export async function dress(
   material
     .setRoughnessFactor(made.rough ?? 1)
     .setMetallicFactor(made.metal ?? (made.surface ? 1 : 0))
-    .setBaseColorFactor([...(made.tint ?? [1, 1, 1]), 1]);
+    .setBaseColorFactor([...(made.tint ?? [1, 1, 1]), 1])
+    .setDoubleSided(!!made.twosided);
   if (made.colour && made.cutout) {
     material.setAlphaMode("MASK").setAlphaCutoff(0.5).setDoubleSided(true);
     material.setBaseColorTexture(await cutoutTexture(document, made.colour, fineness));

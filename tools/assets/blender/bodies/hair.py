@@ -53,8 +53,9 @@ class Head:
         length = np.broadcast_to(length, count) * (1 + jitter(0, 0.06, count))
         steps = self.few(steps, 3)
         line, out = grow(self.worn, roots, along, length, high, steps, hug=hug)
-        # What would lie on a shoulder is left out: arms move below it.
-        kept = ~((np.abs(line[..., 0]) > 0.14) & (line[..., 1] < 1.57)).any(axis=0)
+        # What would lie on a shoulder or before the throat is left out: arms and chin move there.
+        astray = ((np.abs(line[..., 0]) > 0.14) & (line[..., 1] < 1.57)) | ((line[..., 2] > 0.01) & (line[..., 1] < 1.56) & (line[0, :, 1] > 1.68))
+        kept = ~astray.any(axis=0)
         line, out, count, wide = line[:, kept], out[:, kept], kept.sum(), np.broadcast_to(wide, count)[kept]
         shade = np.interp(np.linspace(0, 1, steps + 1), (0, 0.4, 1), (dark, 1, 1))[:, None] * (1 + jitter(0, 0.07, count))
         wide = wide * (1 + jitter(0, 0.1, count)) * (1.6 - 0.6 * self.detail)
@@ -346,10 +347,12 @@ def cheeks(p):
 def bristle(head, wide, rows, columns, length, chin, low=(-1.15, -1.0, -0.72)):
     """Short hair on jaw and chin. `wide` is how far round it grows, `chin` how much longer it is in front."""
     round_ = np.linspace(-wide, wide, head.few(13, 9))
-    t = np.linspace(0, 1, head.few(7, 5))[:, None]
+    t = np.linspace(0, 1, head.few(7, 7 if head.tress.bare else 5))[:, None]
     under = lambda turn: np.interp(np.abs(turn), (0, 0.8, 1.6), low)  # noqa: E731
     top = level(head.skull, round_, cheeks, -0.5)
-    ends = np.clip(smooth(wide, wide * 0.8, np.abs(round_)), 0.3, 1) * 0.0045
+    ends = np.clip(smooth(wide, wide * 0.8, np.abs(round_)), 0.3, 1) * (0.006 if head.few(7) < 7 else 0.0045)
+    # The chin stands out between two rows.
+    ends = ends + 0.0035 * smooth(0.7, 0.3, np.abs(round_))
     cover(head.tress, head.skull, round_, under(round_) * (1 - t) + top * t, ends * (1 - 0.5 * t), 0.75, 7)
 
     def along(p, share, out):

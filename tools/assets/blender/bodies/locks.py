@@ -194,10 +194,11 @@ def ribbons(tress, line, out, width, thick, shade, column, taper=(0.7, 1, 1, 0.5
 def cover(tress, skull, round_, up, lift, shade, turns=5):
     """A close cover of strands that end where the last row of `up` lies: (rows, columns)."""
     t = np.linspace(0, 1, len(up))[:, None]
+    climbs = up[-1].mean() > up[0].mean()
     if tress.bare:
         # Strands of unlike length and tone.
         odd = np.arange(up.shape[1]) % 2
-        up, shade = up + 0.07 * (1 - odd) * (t == 1), shade * (0.85 + 0.3 * odd)
+        up, shade = up + (-0.02 if climbs else 0.07) * (1 - odd) * (t == 1), shade * (0.85 + 0.3 * odd)
     ways = way_of(np.broadcast_to(round_, up.shape), up)
     places = skull.on(ways.reshape(-1, 3)).reshape(ways.shape)
     normals = skull.out(places.reshape(-1, 3)).reshape(ways.shape)
@@ -205,7 +206,9 @@ def cover(tress, skull, round_, up, lift, shade, turns=5):
     u = np.broadcast_to(round_ / (2 * np.pi) * turns, up.shape)
     v = np.broadcast_to(LOCKS + 0.01 + t * (1 - LOCKS - 0.012), up.shape)
     tone = np.broadcast_to(shade * (1 - 0.15 * t), up.shape)
-    tress.add(places, normals, np.stack([u, v], axis=-1), tone, sheet(*up.shape))
+    faces = sheet(*up.shape)
+    # Rows that climb are seen from the other side.
+    tress.add(places, normals, np.stack([u, v], axis=-1), tone, faces[:, ::-1] if climbs else faces)
 
 
 def scalp(tress, skull, high, rings, around, line=0.0, shade=0.7, turns=5, swell=0.0):

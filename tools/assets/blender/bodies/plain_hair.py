@@ -58,7 +58,7 @@ def paint(folder, sex, detail):
     os.makedirs(place, exist_ok=True)
     dump = Dump(place)
     dump.book["bones"] = BONES
-    dump.book["materials"]["Fios"] = {"rough": 0.74}
+    dump.book["materials"]["Fios"] = {"rough": 0.74, "twosided": True}
     body = person(sex)
     head = Head(Skull(body), Skull(dressed(body, 0.165)), SHARE * float(detail), bare=True)
     name = os.path.basename(folder).removesuffix("_claro")
