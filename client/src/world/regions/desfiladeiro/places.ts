@@ -96,13 +96,11 @@ export function buildRopeBridge(region: Site): void {
 export function buildRaidersCamp(region: Site): void {
   const site = region.post(camp, "fort", region.sight());
   const tents = [
-    [7, -3, 2.2],
-    [-6, -5, 0.6],
+    [7, -3],
+    [-6, -5],
   ] as const;
-  for (const [dx, dz, yaw] of tents)
-    if (fromKit(site, "tenda", site.x + dx, site.heightAt(site.x + dx, site.z + dz) - 0.05, site.z + dz, yaw))
-      site.world.grid.add(site.x + dx, site.z + dz, 2, "wall");
-    else ridgeTent(site, dx, dz, Math.atan2(-dx, -dz), "clothRed");
+  // Red cloth, not the hides of a post: one sees from afar whose camp it is.
+  for (const [dx, dz] of tents) ridgeTent(site, dx, dz, Math.atan2(-dx, -dz), "clothRed");
   campFire(site);
   for (const [dx, dz, size] of [
     [3.5, 3, 1],
