@@ -36,7 +36,6 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     palicada_portal: { size: [8, 6.2, any], triangles: 300 },
     torre_vigia: { size: [4, 9.3, any], triangles: 600 },
     tenda: { size: [4.9, 3.2, any], triangles: 200 },
-    forja: { size: [2.6, 3.8, any], triangles: 350, inside: ["fogo"] },
     bigorna: { size: [any, 1, any], triangles: 120 },
   },
   "pantano/pantano_props": {
@@ -75,7 +74,6 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     fortim: { size: [6.8, 8.2, any], triangles: 600, inside: ["fumaca"] },
     braseiro: { size: [any, 1.05, any], triangles: 100, inside: ["fogo"] },
     picos_portal: { size: [8.8, 6.6, any], triangles: 400 },
-    forja: { size: [2.6, 3.8, any], triangles: 350, inside: ["fogo"] },
     bigorna: { size: [any, 1, any], triangles: 120 },
   },
   "dungeon/criptas_kit": {

@@ -9,7 +9,7 @@ import random
 import numpy as np
 
 from finishes import Finish
-from kits.common import anvil, fewer, forge, sagging, slab
+from kits.common import anvil, fewer, sagging, slab
 from shapes import beam, box, lathe, post, tube
 from workshop import Piece, write_model
 
@@ -20,7 +20,6 @@ DARK = Finish("plain", "#1c1715", "#241d1a", "#2b2320", rough=1.0, edge=0)
 ROPE = Finish("rope", "#6b5a42", "#8d7856", "#a8916a", rough=0.95, scale=1.2)
 STONE = Finish("masonry", "#45403d", "#5f5954", "#787069", rough=0.92, relief=1.3)
 IRON = Finish("iron", "#5a595c", "#77767b", "#a3a3a8", rough=0.4, metal=0.7, relief=0.8, edge=0.7)
-EMBERS = Finish("stone", "#2a1610", "#8a2c0c", "#ff8a2a", rough=1.0, glow="#c8400c", scale=2.2)
 
 
 def palicada(detail):
@@ -117,7 +116,7 @@ def tent(detail):
 
 
 def make(folder, detail):
-    pieces = [palicada(detail), portal(detail), tower(detail), tent(detail), forge(STONE, CHARRED, EMBERS, detail), anvil(IRON, CHARRED, detail)]
+    pieces = [palicada(detail), portal(detail), tower(detail), tent(detail), anvil(IRON, CHARRED, detail)]
     # The palisade is what everybody walks past, and Varga is built of nothing else: it gets the finest picture.
     density = lambda part: 0.55 if part.finish in (ROPE, DARK) else 1.0
     write_model(folder, pieces, "cinzaterra", 1536 if detail == 1 else 512, ("colour", "relief", "surface", "glow"), density)

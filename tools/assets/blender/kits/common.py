@@ -44,34 +44,7 @@ def boulder(seed, half, height, finish, triangles, **more):
     return rock(seed, (half, rise, half * 0.86), finish, triangles, **more).at(0, 0.5 * rise)
 
 
-# ---- forge and anvil ------------------------------------------------------------------------------------------------
-
-
-def forge(stone, wood, ember, detail):
-    """Two metres wide and as deep, with its mouth toward +z, bellows at its side and a chimney of 3.8 m."""
-    parts = [
-        box(2.0, 0.85, 1.6, stone, 0.03, bottom=False),
-        box(0.36, 1.0, 1.5, stone, bottom=False, top=False).at(-0.8, 0.83),
-        box(0.36, 1.0, 1.5, stone, bottom=False, top=False).at(0.8, 0.83),
-        box(1.3, 1.0, 0.3, stone, bottom=False, top=False).at(0, 0.83, -0.62),
-        box(2.1, 0.24, 1.7, stone).at(0, 1.8),
-        box(1.7, 0.9, 1.35, stone, 0.42, bottom=False).at(0, 2.02, -0.08),
-        box(0.92, 0.98, 0.74, stone, 0.05, bottom=False, top=False).at(0, 2.82, -0.08),
-        box(1.1, 0.14, 0.92, stone).at(0, 3.68, -0.08),
-        # The bed of coals, heaped toward the back.
-        box(1.22, 0.16, 1.0, ember, 0.16, bottom=False).at(0, 0.83, 0.08),
-    ]
-    if detail == 1:
-        parts += [box(0.2, 0.14, 0.18, ember, 0.2, bottom=False).at(x, 0.96, z, (0.2, turn, 0.1)) for x, z, turn in ((-0.25, 0.2, 0.4), (0.1, 0.3, 1.1), (0.3, 0.05, 0.2), (-0.05, -0.05, 2))]
-        # Bellows, and the block that carries them.
-        parts += [
-            box(0.16, 0.95, 0.16, wood, bottom=False).at(1.22, 0, 0.25),
-            slab((1.02, 1.0, 0.75), (1.42, 1.0, 0.75), (1.32, 0.95, -0.45), (1.12, 0.95, -0.45), 0.06, wood),
-            slab((1.02, 1.32, 0.75), (1.42, 1.32, 0.75), (1.32, 1.02, -0.45), (1.12, 1.02, -0.45), 0.06, wood),
-            box(0.36, 0.26, 0.85, wood).at(1.22, 0.98, 0.2, (-0.1, 0, 0), tone=0.45),
-        ]
-        parts += [box(0.26, 0.2, 0.34, stone, 0.08, bottom=False).at(x, 0, z, (0, turn, 0)) for x, z, turn in ((-1.12, 0.6, 0.4), (-1.15, 0.2, 1.0), (0.5, 0.95, 0.3))]
-    return Piece("forja", parts, {"fogo": (0, 1.3, 0.15)})
+# ---- anvil ----------------------------------------------------------------------------------------------------------
 
 
 def anvil(iron, wood, detail):

@@ -6,7 +6,7 @@ import random
 import numpy as np
 
 from finishes import Finish
-from kits.common import anvil, fewer, forge, slab
+from kits.common import anvil, fewer, slab
 from shapes import beam, box, lathe, rock, roughened, tube
 from workshop import Piece, write_model
 
@@ -93,6 +93,6 @@ def portal(detail):
 
 
 def make(folder, detail):
-    pieces = [wall(detail), keep(detail), brazier(detail), portal(detail), forge(STONE, WOOD, EMBERS, detail), anvil(IRON, WOOD, detail)]
+    pieces = [wall(detail), keep(detail), brazier(detail), portal(detail), anvil(IRON, WOOD, detail)]
     density = lambda part: 0.5 if part.finish in (SNOW, DARK, ICE) else 1.0
     write_model(folder, pieces, "picos", 1024 if detail == 1 else 512, ("colour", "relief", "surface", "glow"), density)
