@@ -15,6 +15,7 @@ import { eachMesh } from "../../render/geometry/meshes";
 import { cone, cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry, gableRoofGeometry, scaleUv, triangleGeometry } from "../../render/geometry/shapes";
 import { flameBillboard } from "../../render/materials/flame";
+import type { AddShape } from "../town/site";
 import type { Collider, GroundPoint, World } from "../types";
 import { HOUSE_TYPES, type HouseKind } from "./house-types";
 import { housePlate } from "./plate";
@@ -44,21 +45,10 @@ export interface HouseOptions {
 
 const { PI } = Math;
 
-type Put = (
-  shape: BufferGeometry,
-  key: string,
-  x: number,
-  y: number,
-  z: number,
-  rotX?: number,
-  rotY?: number,
-  rotZ?: number,
-) => void;
-
 /** Where a body ends: its chimney's mouth, house metres. */
-type Body = (put: Put, w: number, d: number) => readonly [x: number, y: number, z: number] | null;
+type Body = (put: AddShape, w: number, d: number) => readonly [x: number, y: number, z: number] | null;
 
-function cabin(put: Put, w: number, d: number): ReturnType<Body> {
+function cabin(put: AddShape, w: number, d: number): ReturnType<Body> {
   const along = cylinder(0.17, 0.17, w + 0.5, 8).rotateZ(PI / 2);
   const across = cylinder(0.17, 0.17, d + 0.5, 8).rotateX(PI / 2);
   for (let k = 0; k < 9; k++) {
@@ -80,7 +70,7 @@ function cabin(put: Put, w: number, d: number): ReturnType<Body> {
   return [-0.3 * w, eaves + 2.7, -0.2 * d];
 }
 
-function stoneHouse(put: Put, w: number, d: number): ReturnType<Body> {
+function stoneHouse(put: AddShape, w: number, d: number): ReturnType<Body> {
   const eaves = 4.55;
   put(boxGeometry(w, 1.4, d), "brick", 0, 1.05, 0);
   put(boxGeometry(w, 2.8, d, 2.5), "plaster", 0, 3.15, 0);
@@ -107,7 +97,7 @@ function stoneHouse(put: Put, w: number, d: number): ReturnType<Body> {
   return [0.3 * w, eaves + 3.4, -0.2 * d];
 }
 
-function tower(put: Put): ReturnType<Body> {
+function tower(put: AddShape): ReturnType<Body> {
   put(scaleUv(cylinder(3.4, 3.6, 10, 16, { open: true }), 1), "brick", 0, 5.35, 0);
   put(cylinder(3.8, 3.8, 0.5, 16), "stone", 0, 10.35, 0);
   for (let k = 0; k < 12; k++) {
@@ -146,7 +136,7 @@ export function buildHouse(
 
   const batcher = new CityBatcher();
   const [turn, place] = [new Matrix4(), new Matrix4()];
-  const put: Put = (shape, key, px, py, pz, rotX = 0, rotY = 0, rotZ = 0) => {
+  const put: AddShape = (shape, key, px, py, pz, rotX = 0, rotY = 0, rotZ = 0) => {
     place.makeTranslation(px, py, pz);
     for (const [angle, spin] of [
       [rotY, turn.makeRotationY],

@@ -3,7 +3,7 @@ import { type BufferGeometry, ExtrudeGeometry, Shape, Vector3 } from "three";
 import { boxes } from "../../render/geometry/round-shapes";
 import { boxGeometry, gableRoofGeometry, scaleUv } from "../../render/geometry/shapes";
 import { townBarrel, townCrates } from "./props";
-import type { TownSite } from "./site";
+import type { AddShape, TownSite } from "./site";
 
 /** x, z, width, depth in metres. Doors look toward the town's well. */
 export const TOWN_HOUSES: [number, number, number, number][] = [
@@ -52,24 +52,12 @@ function bargeboards(depth: number, rise: number): BufferGeometry[] {
   );
 }
 
-/** Adds a shape in the house's frame: geometry, material, then its place and turns. */
-type Add = (
-  geometry: BufferGeometry,
-  key: string,
-  x: number,
-  y: number,
-  z: number,
-  rotX?: number,
-  rotY?: number,
-  rotZ?: number,
-) => void;
-
 const { PI } = Math;
 
 export function townHouse(site: TownSite, index: number): void {
   const [x, z, w, d] = TOWN_HOUSES[index]!;
   const frame = site.frameFacing(x, z);
-  const add: Add = (...part) => site.add(frame, ...part);
+  const add: AddShape = (...part) => site.add(frame, ...part);
 
   add(boxGeometry(w + 0.3, 1.1, d + 0.3), "brick", 0, 0.5, 0);
   add(boxGeometry(w, 2.6, d, 2.5), "plaster", 0, 2.4, 0);
@@ -98,7 +86,7 @@ export function townHouse(site: TownSite, index: number): void {
   site.collide(x, z, Math.max(w, d) * 0.55 + 0.3, "house");
 }
 
-function roof(add: Add, w: number, d: number, rise: number, tiles: string): void {
+function roof(add: AddShape, w: number, d: number, rise: number, tiles: string): void {
   add(gableRoofGeometry(d, w, rise, OVERHANG, 2.2), tiles, 0, EAVES, 0, 0, PI / 2);
   for (const side of [1, -1]) {
     add(gableWall(d, rise), "plaster", (side * w) / 2, EAVES, 0, 0, (side * PI) / 2);
@@ -109,7 +97,7 @@ function roof(add: Add, w: number, d: number, rise: number, tiles: string): void
 }
 
 /** Posts, belts, studs and braces. No two boards end in the same plane where they cross. */
-function timberFrame(add: Add, w: number, d: number): void {
+function timberFrame(add: AddShape, w: number, d: number): void {
   const face = d / 2;
   for (const px of [-w / 2, w / 2])
     for (const pz of [-face, face]) add(boxGeometry(0.24, 2.7, 0.24), "darkwood", px, 2.4, pz);
@@ -132,7 +120,7 @@ function timberFrame(add: Add, w: number, d: number): void {
 }
 
 /** Door, step, and two lit windows with their shutters. */
-function front(add: Add, w: number, d: number): void {
+function front(add: AddShape, w: number, d: number): void {
   const face = d / 2;
   add(boxGeometry(1.2, 2.1, 0.14, 1.2), "wood", 0, 1.05, face + 0.17);
   const hinges = boxes(
@@ -162,7 +150,7 @@ function front(add: Add, w: number, d: number): void {
   }
 }
 
-function sideWindow(add: Add, side: number, w: number): void {
+function sideWindow(add: AddShape, side: number, w: number): void {
   add(boxGeometry(0.06, 0.8, 0.65), "glassWarm", side * (w / 2 + 0.01), 2.45, 0);
   const casement = boxes(
     1,

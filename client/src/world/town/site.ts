@@ -40,6 +40,18 @@ export type TownWorld = Pick<World, "grid" | "stations" | "lights" | "fires" | "
     >
   >;
 
+/** Adds a shape in a house's own frame: its material, its place, and its turns in radians. */
+export type AddShape = (
+  shape: BufferGeometry,
+  key: string,
+  x: number,
+  y: number,
+  z: number,
+  rotX?: number,
+  rotY?: number,
+  rotZ?: number,
+) => void;
+
 const _local = new Matrix4();
 const _place = new Matrix4();
 

@@ -3,7 +3,7 @@ import { heightOf, here, paint, splatOf, tint, tintTowards } from "../../../base
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
 import type { GroundPoint, SpawnZone } from "../../types";
-import type { FreeSpot, GroundKind, RegionFrame, RegionTerrain } from "../types";
+import type { GroundKind, RegionFrame, RegionTerrain } from "../types";
 import { COAST, COAST_PLACES } from "./coast";
 import {
   distTo,
@@ -12,7 +12,7 @@ import {
   levelPlace,
   localZone,
   makeTrack,
-  pickInZone,
+  openGround,
   type Segment,
   squareRim,
   trackDist,
@@ -175,13 +175,7 @@ export const brenhasSpawns = (): SpawnZone[] => [
   localZone(BRENHAS, "brania", lair.x, lair.z, 3, 1, false),
 ];
 
-/** A dry point away from the village. */
-export const brenhasSpawnPoint = (zone: SpawnZone, free: FreeSpot): GroundPoint =>
-  pickInZone(zone, 50, (x, z) => {
-    const lx = x - BRENHAS.cx;
-    const h = brenhasHeight(lx, z);
-    return h > 0.3 && h < 24 && distTo(lx, z, post) > post.r + 4 && free(x, z);
-  });
+export const brenhasSpawnPoint = openGround(BRENHAS, brenhasHeight, post, { below: 24, off: 4 });
 
 export const brenhasTerrain: RegionTerrain = {
   key: BRENHAS.key,

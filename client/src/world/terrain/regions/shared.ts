@@ -180,3 +180,17 @@ export function pickInZone(zone: Circle, tries: number, accept: FreeSpot): Groun
   }
   return { x: zone.x, z: zone.z };
 }
+
+/** Where creatures of an open land come into the world: on dry ground below the heights, and not beside the safe post. */
+export const openGround =
+  (
+    { cx }: { cx: number },
+    height: (lx: number, lz: number) => number,
+    post: Circle,
+    { below, off }: { below: number; off: number },
+  ) =>
+  (zone: SpawnZone, free: FreeSpot): GroundPoint =>
+    pickInZone(zone, 50, (x, z) => {
+      const h = height(x - cx, z);
+      return h > 0.3 && h < below && distTo(x - cx, z, post) > post.r + off && free(x, z);
+    });

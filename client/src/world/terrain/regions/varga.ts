@@ -2,8 +2,8 @@
 import { apart, heightOf, here, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
-import type { GroundPoint, SpawnZone } from "../../types";
-import type { FreeSpot, GroundKind, RegionFrame, RegionTerrain } from "../types";
+import type { SpawnZone } from "../../types";
+import type { GroundKind, RegionFrame, RegionTerrain } from "../types";
 import { ASH, ASH_LAYOUT } from "./ash";
 import {
   distTo,
@@ -12,7 +12,7 @@ import {
   levelPlace,
   localZone,
   makeTrack,
-  pickInZone,
+  openGround,
   type Segment,
   squareRim,
   trackDist,
@@ -236,13 +236,7 @@ export const vargaSpawns = (): SpawnZone[] => [
   localZone(VARGA, "atama", atama.x, atama.z, 3, 1, false),
 ];
 
-/** A dry point below the escarpment's top, away from the city. */
-export const vargaSpawnPoint = (zone: SpawnZone, free: FreeSpot): GroundPoint =>
-  pickInZone(zone, 50, (x, z) => {
-    const lx = x - VARGA.cx;
-    const h = vargaHeight(lx, z);
-    return h > 0.3 && h < 22 && distTo(lx, z, post) > post.r + 6 && free(x, z);
-  });
+export const vargaSpawnPoint = openGround(VARGA, vargaHeight, post, { below: 22, off: 6 });
 
 export const vargaTerrain: RegionTerrain = {
   key: VARGA.key,
