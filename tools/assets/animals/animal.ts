@@ -1,7 +1,8 @@
-import { mkdirSync, writeFileSync } from "node:fs";
+import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { EXTTextureWebP } from "@gltf-transform/extensions";
 import { MeshoptSimplifier } from "meshoptimizer";
+import sharp from "sharp";
 import { type Quaternion, Vector3 } from "three";
 import { addSkin, runPython, simplify } from "../bodies/body";
 import { ClipWriter, type Tracks } from "../bodies/clips/document";
@@ -17,6 +18,9 @@ const SCRIPT = "../animals/animal";
 /** Keys for each second: gaits need more than an idle body. */
 const RATE: Readonly<Record<string, number>> = { Idle_Loop: 4, Eat_Loop: 7.5, Walk_Loop: 21, Run_Loop: 29, Death: 15 };
 const QUICK = 20;
+
+/** Edge of the relief's picture. */
+const RELIEF = 512;
 
 /** Shapes an animal once; `packAnimal` then paints and packs it as finely as asked. */
 export function shapeAnimal(key: string, folder: string): void {
@@ -52,6 +56,11 @@ export function recorded(name: string, joints: Joints, { seconds, motion }: Clip
   return { times, turns: Object.fromEntries(moved), places: { hips } };
 }
 
+/** Relief is seen less than colour, and costs more. */
+async function coarsen(picture: string): Promise<void> {
+  writeFileSync(picture, await sharp(readFileSync(picture)).resize(RELIEF).png().toBuffer());
+}
+
 export async function packAnimal(
   key: string,
   folder: string,
@@ -60,11 +69,13 @@ export async function packAnimal(
   fineness: Fineness,
 ): Promise<number> {
   await MeshoptSimplifier.ready;
-  const { manner, triangles, barding } = PLANS[key]!;
+  const { manner, triangles } = PLANS[key]!;
   const tack = TACKS[key];
-  const forms = { body: triangles, ...(tack && { tack: tack.triangles }), ...(barding && { barding }) };
-  for (const [form, count] of Object.entries(forms)) simplify(join(folder, form), (count / 2) * Number(detail), detail);
+  const forms = { body: triangles, ...(tack && { tack: tack.triangles }) };
+  for (const [form, count] of Object.entries(forms))
+    simplify(join(folder, form), Math.round((count / 2) * Number(detail)), detail);
   runPython(SCRIPT, "paint", folder, detail);
+  if (Number(detail) === 1) await coarsen(join(folder, "relief.png"));
   const { document, book, materials } = readDump(join(folder, `dump-${detail}`));
   for (const [name, material] of materials) await dress(document, material, book.materials[name]!, fineness);
   document.createExtension(EXTTextureWebP).setRequired(true);

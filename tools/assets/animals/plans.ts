@@ -20,8 +20,6 @@ export interface AnimalPlan {
   fur: readonly [wide: number, long: number, deep: number, tone: number];
   manner: Manner;
   triangles: number;
-  /** Those of its plates. */
-  barding?: number;
   /** Edge of its pictures, in dots. */
   picture?: number;
 }
@@ -88,7 +86,7 @@ const HORSE: AnimalPlan = {
   size: 0.5,
   fur: [0.012, 0.07, 0.0016, 0.35],
   manner: { strike: "rear", grazes: true, girth: 0.29 },
-  triangles: 3200,
+  triangles: 3000,
   frame: {
     legs: "hoof",
     hips: [1.12, 1.12],
@@ -141,13 +139,13 @@ const DRAGON: AnimalPlan = {
 export const PLANS: Readonly<Record<string, AnimalPlan>> = {
   horse: HORSE,
   nightmare: { ...HORSE, file: "pesadelo", drawnAs: "horse", grown: 1.055 },
-  warhorse: { ...HORSE, file: "cavalo_guerra", drawnAs: "horse", triangles: 2200, barding: 1200 },
+  warhorse: { ...HORSE, file: "cavalo_guerra", drawnAs: "horse", triangles: 1900 },
   buffalo: {
     file: "bufalo",
     size: 0.5,
     fur: [0.014, 0.13, 0.006, 0.7],
     manner: { strike: "toss", grazes: true, girth: 0.36 },
-    triangles: 3300,
+    triangles: 3050,
     frame: {
       legs: "hoof",
       hips: [0.98, 0.98],
@@ -165,7 +163,7 @@ export const PLANS: Readonly<Record<string, AnimalPlan>> = {
     size: 0.6,
     fur: [0.02, 0.1, 0.006, 0.5],
     manner: { strike: "toss", grazes: true, girth: 0.25 },
-    triangles: 3200,
+    triangles: 3050,
     frame: {
       legs: "hoof",
       hips: [0.92, 0.92],
@@ -304,7 +302,7 @@ export const PLANS: Readonly<Record<string, AnimalPlan>> = {
     size: 0.65,
     fur: [0.02, 0.16, 0.007, 0.6],
     manner: { strike: "bite", gait: "two", girth: 0.25 },
-    triangles: 3400,
+    triangles: 3150,
     grown: 1.15,
     frame: {
       legs: "bird",
@@ -414,7 +412,7 @@ export function drawnOutline(key: string): Outline {
 
 /** What the Python half reads. */
 export function planFor(key: string): { key: string; joints: Joints; tack?: Tack } & Record<string, unknown> {
-  const { frame, size, grown = 1, fur, file, picture = 512 } = PLANS[key]!;
+  const { frame, size, grown = 1, fur, file, picture = 768 } = PLANS[key]!;
   const tack = TACKS[key];
   return {
     ...{ key, file, size, grown, fur, picture, joints: jointsOf(frame), outline: drawnOutline(key) },

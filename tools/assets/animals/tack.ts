@@ -7,6 +7,8 @@ export interface Tack {
   wide: number;
   low: number;
   dye: string;
+  /** How thick the wool is on which it lies. */
+  over?: number;
   /** Straps round the body: a point of each, the way along which it is thin, half its width, and how far it reaches. */
   bands?: readonly (readonly [Point, Point, number, number])[];
   reins?: readonly (readonly Point[])[];
@@ -40,7 +42,7 @@ const HORSE: Tack = {
       [0.05, 1.5, 0.23],
     ],
   ],
-  triangles: 1000,
+  triangles: 960,
 };
 
 export const TACKS: Readonly<Record<string, Tack | undefined>> = {
@@ -59,6 +61,7 @@ export const TACKS: Readonly<Record<string, Tack | undefined>> = {
     at: 0,
     wide: 0.82,
     low: 0.82,
+    over: 0.026,
     dye: "#256b74",
     bands: [
       [[0, 1.69, 0.7], [0, -0.2, 0.98], 0.011, 0.1],
@@ -66,7 +69,7 @@ export const TACKS: Readonly<Record<string, Tack | undefined>> = {
     ],
     triangles: 900,
   },
-  ema: { at: -0.04, wide: 0.78, low: 0.92, dye: "#8a5a24", triangles: 800 },
+  ema: { at: -0.04, wide: 0.78, low: 0.92, over: 0.03, dye: "#8a5a24", triangles: 800 },
   griffin: {
     at: 0.12,
     wide: 0.92,

@@ -19,7 +19,6 @@ sys.path[:0] = [here, os.path.dirname(here), os.path.join(os.path.dirname(here),
 
 from dump import Dump  # noqa: E402
 
-from barding import Barding  # noqa: E402
 from beast import Beast, strands  # noqa: E402
 from coat import Skin, lit, relief_of  # noqa: E402
 from field import gradient, smooth, surface  # noqa: E402
@@ -73,25 +72,9 @@ def painted(beast, coat, place, normal, names):
 def shape(folder):
     beast, _ = made(folder)
     write_fine(os.path.join(folder, "body"), beast, *surface(beast, axes_of(beast)))
-    for name, thing in worn(beast).items():
-        write_fine(os.path.join(folder, name), thing, *surface(thing, thing.axes()))
-
-
-def worn(beast):
-    """What lies over the body, by the name of its form."""
-    things = {}
     if "tack" in beast.plan:
-        things["tack"] = Tack(beast)
-    if beast.plan["key"] == "warhorse":
-        things["barding"] = Barding(beast)
-    return things
-
-
-# The end of the mesh's name, its material, and how that looks.
-WORN = {
-    "tack": ("sela_arreio", "Couro", {"rough": 0.66}),
-    "barding": ("barda", "Barda", {"rough": 0.42, "metal": 0.75}),
-}
+        tack = Tack(beast)
+        write_fine(os.path.join(folder, "tack"), tack, *surface(tack, tack.axes()))
 
 
 def paint(folder, detail):
@@ -102,9 +85,9 @@ def paint(folder, detail):
     names = sorted({shape.bone for shape in beast.flesh.shapes})
     skin(dump, folder, detail, beast, coat, names)
     for name, (sheet, drawn) in beast.sheets.items():
-        wings(dump, folder, detail, beast, name, sheet, drawn, names)
-    for name, thing in worn(beast).items():
-        wear(dump, folder, detail, beast, name, thing, names)
+        thin(dump, folder, detail, beast, name, sheet, drawn, names)
+    if "tack" in beast.plan:
+        saddle(dump, folder, detail, Tack(beast), names)
     dump.close()
 
 
@@ -135,27 +118,32 @@ def skin(dump, folder, detail, beast, coat, names):
     add(dump, beast, beast.plan["file"], "Pelo", points, normals, faces, uv, shares, names)
 
 
-def wings(dump, folder, detail, beast, name, sheet, drawn, names):
+# How thin surfaces look.
+THIN = {"asas": ("Asas", {"rough": 0.8}), "barda": ("Barda", {"rough": 0.38, "metal": 0.7})}
+
+
+def thin(dump, folder, detail, beast, name, sheet, drawn, names):
     points, normals, uv, faces = sheet.whole()
     colour = picture(os.path.join(folder, f"{name}-{detail}.png"), 256 if detail == "1" else 128, drawn)
-    dump.book["materials"]["Asas"] = {"colour": colour, "rough": 0.8}
-    shares = shares_of(points, beast, names)
-    add(dump, beast, f"{beast.plan['file']}_{name}", "Asas", points * beast.size, normals, faces, uv, shares, names)
+    material, look = THIN[name]
+    dump.book["materials"][material] = {"colour": colour, **look}
+    place = points * beast.size
+    shares = shares_of(points, beast, names) if name == "asas" else beast.weights(place, names)
+    add(dump, beast, f"{beast.plan['file']}_{name}", material, place, normals, faces, uv, shares, names)
 
 
-def wear(dump, folder, detail, beast, name, thing, names):
+def saddle(dump, folder, detail, tack, names):
     size = 512 if detail == "1" else 128
-    points, faces = read_few(os.path.join(folder, name), detail)
-    normals = gradient(thing, points)
+    points, faces = read_few(os.path.join(folder, "tack"), detail)
+    normals = gradient(tack, points)
     label, charts = lay_apart(faces, normals)
     uv = unwrap(points, faces, label, size, charts)
-    canvas = Canvas(points, normals, faces, uv, size, thing)
-    colour = thing.colour(canvas.place, gradient(thing, canvas.place))
-    picture = canvas.save(os.path.join(folder, f"{name}-{detail}.png"), srgb(colour), (0.25, 0.17, 0.1))
-    ending, material, look = WORN[name]
-    dump.book["materials"][material] = {"colour": picture, **look}
-    mesh = f"{beast.plan['file']}_{ending}"
-    add(dump, beast, mesh, material, points, normals, faces, uv, thing.weights(points, names), names)
+    canvas = Canvas(points, normals, faces, uv, size, tack)
+    colour = tack.colour(canvas.place, gradient(tack, canvas.place))
+    drawn = canvas.save(os.path.join(folder, f"tack-{detail}.png"), srgb(colour), (0.25, 0.17, 0.1))
+    dump.book["materials"]["Couro"] = {"colour": drawn, "rough": 0.66}
+    name = f"{tack.beast.plan['file']}_sela_arreio"
+    add(dump, tack.beast, name, "Couro", points, normals, faces, uv, tack.weights(points, names), names)
 
 
 def add(dump, beast, name, material, points, normals, faces, uv, shares, names):

@@ -1,70 +1,51 @@
-"""Plates of a war horse, laid over its body: brow, neck, breast and quarters."""
+"""The plates of a war horse: thin steel over quarters, neck and brow, each row over the next."""
 
 import numpy as np
 
-from beast import noise
-from field import smooth, soft_max
-from figure import hollows, linear
-from layout import Path
+from beast import noise, rounder
+from field import gradient, smooth
+from figure import linear
+from wings import Sheet
+
+# From where to where along the horse's outline, how far down they reach, how high they stand, and how many there are.
+ROWS = ((0.7, 5.6, 0.8, 0.02, 5), (7.7, 9.3, 0.84, 0.02, 2), (9.3, 14.2, 0.8, 0.018, 5), (14.6, 19.2, 0.44, 0.012, 1))
+ROUND = 8
+# A plate from the edge under its neighbour to its rolled rim: how far along, and how much higher it stands.
+PROFILE = ((0.0, 0.0), (0.9, 0.022), (1.0, 0.025), (1.02, 0.0))
 
 
-class Barding:
-    """Answers distances as the clay does. Each row of plates slips under the one before it."""
+def barding(b):
+    """Plates follow the body's slices, and keep off its muscles."""
+    cuts = rounder(np.array(b.plan["outline"]["cuts"])[:, :5], 8)
+    sheet = Sheet()
+    for first, last, down, high, count in ROWS:
+        angles = np.linspace(0, np.arccos(1 - 2 * down), ROUND)
+        for i in range(count):
+            rows, uv = [], []
+            for along, lift in PROFILE:
+                place = (first + (last - first) * (i + along) / count) * 8
+                slice_ = np.array([np.interp(place, range(len(cuts)), column) for column in cuts.T])
+                upper, lower, half = slice_[:2], slice_[2:4], slice_[4]
+                middle, arm = (upper + lower) / 2, (upper - lower) / 2
+                z, y = middle[:, None] + arm[:, None] * np.cos(angles)
+                line = np.column_stack([half * np.sin(angles), y, z])
+                # On the skin, and then as high as the plate stands.
+                for _ in range(6):
+                    at = (line * b.size).astype("f4")
+                    line = line + gradient(b.clay, at) * ((high + lift) - np.clip(b.clay(at) / b.size, -0.05, 0.05))[:, None]
+                line[0, 0] = 0
+                rows.append(line)
+                uv.append([(0.02 + 0.96 * t, 0.02 + 0.96 * min(along, 1.0)) for t in np.linspace(0, 1, ROUND)])
+            sheet.grid(rows, uv, False)
+    return sheet
 
-    def __init__(self, beast):
-        self.beast, self.size = beast, beast.size
-        at = beast.at
-        self.neck = Path([at("neck_1") + (0, -0.06, -0.12), at("neck_2"), at("head") + (0, 0.02, 0.02)])
-        x, y, z, _ = beast.plan["outline"]["eye"]
-        self.eye = np.array((x, y, z), "f4")
 
-    def rows(self, place):
-        """Distances from each part, in metres, and how far along its plates a point lies, 0 to 1."""
-        p = place / self.size
-        p = np.column_stack([np.abs(p[:, 0]), p[:, 1:]])
-        x, y, z = p.T
-        d = self.beast.clay(place) / self.size
-        parts = {}
-
-        def lay(name, along, inside, high=0.02):
-            step = along - np.floor(along)
-            parts[name] = soft_max(np.abs(d - high - 0.016 * step) - 0.008, inside, 0.006), step
-
-        low = 0.94 + 0.35 * np.maximum(z + 0.5, 0) + 0.05 * np.cos((z + 0.6) * 9)
-        lay("quarters", (z + 0.9) / 0.18, np.maximum(z + 0.34, low - y))
-        # The breast plate rises toward the saddle.
-        low = 0.84 + 0.3 * np.maximum(0.62 - z, 0)
-        top = 1.22 - 0.5 * np.maximum(z - 0.62, 0)
-        lay("breast", (1.3 - y) / 0.15, np.max([0.34 - z + 0.25 * (y - 1), low - y, y - top], axis=0), 0.022)
-        along, off = self.neck.near(p)
-        up = off @ np.array((0, 0.62, -0.78), "f4")
-        lay("neck", 9 - along / 0.13, np.max([-0.02 - up, 0.1 - along, along - 0.66], axis=0))
-        # The brow plate leaves the eyes free.
-        face = (z - 1.06) * 0.55 + (y - 1.86) * 0.83 + 0.62 * x
-        hole = 0.046 - np.linalg.norm((p - self.eye) * (1, 1, 0.85), axis=1)
-        lay("brow", np.full(len(p), 0.2), np.max([-0.13 - face, hole, 1.04 - z, z - 1.39, y - 1.85], axis=0), 0.012)
-        return parts
-
-    def __call__(self, place):
-        return (np.min([part for part, _ in self.rows(place).values()], axis=0) * self.size).astype("f4")
-
-    def weights(self, place, names):
-        return self.beast.weights(place, names)
-
-    def colour(self, place, normal):
-        parts = self.rows(place)
-        which = np.argmin([np.abs(part) for part, _ in parts.values()], axis=0)
-        step = np.choose(which, [step for _, step in parts.values()])
-        p = place / self.size
-        steel = np.tile(linear("#868b92"), (len(p), 1)) * (0.8 + 0.35 * noise(p / 0.05) * noise(p / 0.012))[:, None]
-        # Each plate is dark where it slips under the next, and bright at its rolled edge.
-        steel *= (0.38 + 0.62 * smooth(0.0, 0.35, step))[:, None]
-        steel = np.where((step > 0.86)[:, None], linear("#b58f45"), steel)
-        rivets = smooth(0.35, 0.2, np.hypot((step - 0.62) * 4, np.sin(p[:, 1] * 70 + p[:, 2] * 20)))
-        steel *= 1 - 0.3 * rivets[:, None]
-        open_ = hollows(self, place, normal)
-        return steel * (0.5 + 0.5 * open_)[:, None]
-
-    def axes(self, fine=0.0042):
-        low, high = self.beast.box()
-        return [np.arange(low[i] if i else -fine / 2, high[i] + fine, fine, dtype="f4") for i in range(3)]
+def steel(u, v):
+    """Brushed steel with a gilt rim, dark where the next plate covers it."""
+    p = np.column_stack([u * 9, v * 60, np.zeros_like(u)])
+    tone = np.tile(linear("#8f969f"), (len(u), 1)) * (0.82 + 0.3 * noise(p))[:, None]
+    tone *= (0.5 + 0.5 * smooth(0.0, 0.35, v))[:, None]
+    rivet = smooth(0.024, 0.016, np.hypot((u * 8) % 1 / 8 - 0.0625, (v - 0.76) * 0.6))
+    tone *= (1 - 0.55 * rivet)[:, None]
+    rim = np.maximum(smooth(0.9, 0.92, v), smooth(0.95, 0.96, u))[:, None]
+    return tone + (linear("#9a773c") - tone) * rim

@@ -67,7 +67,7 @@ class Beast:
         self.tufts = []
         # Parts of another stuff, by name: hair, horn, teeth. What is added while `stuff` is set belongs to it.
         self.stuff, self.stuffs = None, {}
-        # Wings, by name: the sheet and its picture.
+        # Wings and plates, by name: the sheet and its picture.
         self.sheets = {}
 
     def at(self, name):

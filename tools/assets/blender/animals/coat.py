@@ -81,7 +81,7 @@ class Skin:
         """Light and dark locks along the lie of the fur."""
         return self.fur(wide, 6 * wide)
 
-    def eye(self, colour, iris, slit=0.0, white=None):
+    def eye(self, colour, iris, slit=0.0, rim=0.85, wide=0.82):
         """Paints the eyes: iris, pupil, a glint, and a dark rim."""
         x, y, z, r = self.beast.plan["outline"]["eye"]
         q = self.p - (x - 0.3 * r, y, z)
@@ -94,13 +94,13 @@ class Skin:
         aside = np.cross(up, out)
         u, v = q @ aside / r, q @ up / r
         ring = np.hypot(u, v)
-        tone = np.tile(linear(white) if white else linear("#17110d"), (len(q), 1))
+        tone = np.tile(linear("#17110d"), (len(q), 1))
         shine = linear(iris) * (0.7 + 0.75 * smooth(0.2, -0.5, v))[:, None]
-        tone = mix(tone, shine, smooth(0.86, 0.76, ring))
+        tone = mix(tone, shine, smooth(wide + 0.05, wide - 0.05, ring))
         pupil = np.hypot(u / (0.18 + 0.27 * (1 - slit)), v / 0.45)
         tone = mix(tone, linear("#050404"), smooth(1.1, 0.9, pupil))
         tone = mix(tone, np.array((0.9, 0.9, 0.85)), smooth(0.22, 0.14, np.hypot(u - 0.25, v - 0.38)))
-        colour = mix(colour, linear("#0d0a08"), smooth(1.75 * r, 1.25 * r, far) * 0.85)
+        colour = mix(colour, linear("#0d0a08"), smooth(1.75 * r, 1.25 * r, far) * rim)
         return mix(colour, tone, ball)
 
 

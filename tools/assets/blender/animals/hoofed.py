@@ -2,6 +2,7 @@
 
 import numpy as np
 
+from barding import barding, steel
 from beast import noise
 from coat import mix
 from field import smooth
@@ -17,10 +18,8 @@ HORSE_MUSCLES = (
     ((-0.62, 1.1), (0.2, 0.15), 0.03, 10),
     ((-0.7, 0.96), (0.12, 0.22), 0.028, -12),
     ((-0.48, 0.95), (0.12, 0.18), 0.028, 15),
-    ((0.14, 1.02), (0.05, 0.18), -0.014, -12),
+    ((0.12, 0.98), (0.06, 0.16), -0.012, -12),
     ((-0.32, 1.04), (0.08, 0.15), -0.026, 15),
-    ((0.56, 1.24), (0.04, 0.2), -0.016, -42),
-    ((0.87, 1.3), (0.03, 0.26), -0.014, -28),
 )
 
 
@@ -36,6 +35,7 @@ def war_horse(b):
     edge, out, _ = crest(b, 0.3, 1.9)
     b.made_of("hair").line([spot(z + 0.012 * oz, y + 0.012 * oy) for (z, y), (oz, oy) in zip(edge, out)], [0.03] * len(edge), 0.01).made_of(None)
     tail(b)
+    b.sheets["barda"] = (barding(b), steel)
 
 
 def horse_body(b):
@@ -98,7 +98,7 @@ def tail(b, r=0.07):
 def horse_coat(s):
     """Bay: black below, in the mane and at the nose; lighter on the belly, with dapples on the quarters."""
     x, y, z = s.p.T
-    hair, horn = s.stuff("hair"), s.stuff("horn")
+    hair, horn = s.stuff("hair"), s.stuff("hoof")
     colour = np.tile(linear("#8a5430"), (len(s.p), 1))
     colour *= 0.86 + 0.3 * noise(s.p / 0.22 + 3)[:, None]
     spots = noise(s.p / 0.055 + 40)
@@ -151,7 +151,7 @@ def nightmare(b):
 def nightmare_coat(s):
     """Coal, with embers below the skin; flames are pale at their roots and red at their tips."""
     x, y, z = s.p.T
-    fire, horn = s.stuff("fire", 0.002), s.stuff("horn")
+    fire, horn = s.stuff("fire", 0.002), s.stuff("hoof")
     colour = np.tile(linear("#1d1719"), (len(s.p), 1)) * (0.7 + 0.6 * noise(s.p / 0.16))[:, None]
     colour = mix(colour, linear("#3a2c30"), 0.5 * smooth(0.3, 1, s.normal[:, 1]))
     cracks = smooth(0.03, 0.008, np.abs(noise(s.p / 0.09 + 31) - 0.5)) * smooth(0.5, 0.7, noise(s.p / 0.26 + 8))
@@ -220,7 +220,7 @@ def buffalo_coat(s):
     colour = mix(colour, linear("#7d5836"), 0.5 * smooth(0.35, 0.95, up) * smooth(0.95, 0.7, z) * locks)
     colour = mix(colour, linear("#1d1410"), 0.85 * smooth(0.6, 0.35, y) * (1 - s.share("head")))
     colour = mix(colour, linear("#171110"), s.share("head") * smooth(1.25, 1.33, z))
-    horn, keratin, hair = s.stuff("horn"), s.stuff("keratin", 0.002), s.stuff("hair")
+    horn, keratin, hair = s.stuff("hoof"), s.stuff("keratin", 0.002), s.stuff("hair")
     colour = mix(colour, linear("#17100c"), hair)
     rings = 0.75 + 0.35 * noise(np.column_stack([x * 40, y * 6, z * 6]))
     tip = smooth(0.3, 0.56, x)
@@ -258,7 +258,7 @@ def llama_coat(s):
     colour = mix(colour, linear("#6d513c"), 0.8 * head * smooth(0.6, 0.72, z))
     colour = mix(colour, linear("#3a2a22"), head * smooth(0.745, 0.79, z))
     colour = mix(colour, linear("#7a5f48"), smooth(1.84, 1.87, y))
-    horn = s.stuff("horn")
+    horn = s.stuff("hoof")
     colour = mix(colour, linear("#241b16"), horn)
     return s.eye(colour, "#2a1a10"), (1 - horn) * (1 - 0.7 * head * smooth(0.6, 0.7, z))
 
@@ -315,7 +315,7 @@ def deer_coat(s):
     head = s.share("head")
     colour = mix(colour, linear("#3a2619"), 0.75 * head * smooth(0.88, 0.95, z))
     colour = mix(colour, linear("#d9c6a4"), head * smooth(1.34, 1.325, y) * smooth(0.88, 0.9, z))
-    nose, horn, keratin = s.stuff("nose", 0.001), s.stuff("horn"), s.stuff("keratin", 0.002)
+    nose, horn, keratin = s.stuff("nose", 0.001), s.stuff("hoof"), s.stuff("keratin", 0.002)
     colour = mix(colour, linear("#100c0b"), nose)
     colour = mix(colour, linear("#1c1511"), horn)
     antler = mix(np.tile(linear("#6a4e34"), (len(s.p), 1)), linear("#d8c8a4"), smooth(1.72, 2.1, y))
@@ -344,16 +344,16 @@ def boar(b):
     eye(b, 0.0155, 1.4, 0.9)
     ear(b, (0.1, 0.83, 0.665), (0.055, 0.125, 0.02), 0.05)
     b.made_of("tooth")
-    b.line([(0.062, 0.43, 0.9), (0.115, 0.45, 0.955), (0.135, 0.53, 0.985), (0.115, 0.625, 0.96)], [0.021, 0.02, 0.015, 0.003], 0.01)
-    b.line([(0.07, 0.46, 0.88), (0.105, 0.49, 0.9), (0.12, 0.54, 0.905)], [0.014, 0.012, 0.003], 0.008)
+    b.line([(0.062, 0.43, 0.9), (0.115, 0.45, 0.955), (0.135, 0.53, 0.985), (0.115, 0.625, 0.96)], [0.027, 0.025, 0.019, 0.005], 0.01)
+    b.line([(0.07, 0.46, 0.88), (0.105, 0.49, 0.9), (0.12, 0.54, 0.905)], [0.018, 0.015, 0.004], 0.008)
     b.made_of("bristle")
     edge, out, _ = crest(b, 0, 1.8)
     rows = [i for i in range(len(edge)) if edge[i][0] > -0.5]
-    for i, t in enumerate(np.linspace(rows[0], rows[-1], 20)):
+    for i, t in enumerate(np.linspace(rows[0], rows[-1], 13)):
         j, k = min(int(t), len(edge) - 2), t - min(int(t), len(edge) - 2)
         (z, y), (oz, oy) = edge[j] + (edge[j + 1] - edge[j]) * k, out[j] + (out[j + 1] - out[j]) * k
-        tall = (0.1 + 0.05 * np.sin(np.pi * i / 19)) * (1 if i % 2 else 0.75)
-        b.limb(spot(z, y - 0.02, 0.006), spot(z + 0.4 * oz * tall - 0.09, y + tall * oy, 0.006 + 0.012 * (i % 2)), 0.03, 0.005, 0.012)
+        tall = (0.1 + 0.05 * np.sin(np.pi * i / 12)) * (1 if i % 2 else 0.75)
+        b.limb(spot(z, y - 0.02, 0.006), spot(z + 0.4 * oz * tall - 0.09, y + tall * oy, 0.006 + 0.012 * (i % 2)), 0.042, 0.008, 0.012)
     b.made_of(None)
     tufted_tail(b, 0.016)
     coat = lambda p: smooth(0.22, 0.4, p[:, 1]) * smooth(0.76, 0.62, p[:, 2])  # noqa: E731
@@ -372,7 +372,7 @@ def boar_coat(s):
     head = s.share("head")
     colour = mix(colour, linear("#8d7867"), 0.5 * head * smooth(0.8, 0.9, z) * smooth(0.2, 0.7, up))
     colour = mix(colour, linear("#4a3833"), head * smooth(0.94, 1.0, z))
-    nose, horn, teeth = s.stuff("nose", 0.001), s.stuff("horn"), s.stuff("tooth", 0.001)
+    nose, horn, teeth = s.stuff("nose", 0.001), s.stuff("hoof"), s.stuff("tooth", 0.001)
     colour = mix(colour, linear("#171212"), s.stuff("bristle", 0.002))
     colour = mix(colour, linear("#6a4c46"), nose)
     colour = mix(colour, linear("#171110"), horn)
@@ -420,7 +420,7 @@ def cow_coat(s):
     patch = np.maximum(patch * (1 - head), head * smooth(0.035, 0.055, x + 0.02 * noise(s.p / 0.03)) * smooth(1.3, 1.22, z))
     colour = mix(colour, linear("#40281d") * (0.8 + 0.4 * noise(s.p / 0.08))[:, None], patch)
     colour = mix(colour, linear("#c0897a"), 0.75 * head * smooth(1.27, 1.33, z))
-    nose, horn, keratin, hair, udder = s.stuff("nose", 0.001), s.stuff("horn"), s.stuff("keratin", 0.002), s.stuff("hair"), s.stuff("udder")
+    nose, horn, keratin, hair, udder = s.stuff("nose", 0.001), s.stuff("hoof"), s.stuff("keratin", 0.002), s.stuff("hair"), s.stuff("udder")
     colour = mix(colour, linear("#a8766c"), nose)
     colour = mix(colour, linear("#cf9c8c"), udder)
     colour = mix(colour, linear("#e0d2b8"), 0.7 * hair)
@@ -462,7 +462,7 @@ def sheep_coat(s):
     face = np.maximum(s.stuff("face", 0.003), s.share("head") * smooth(0.53, 0.57, z))
     dark = np.maximum(face, smooth(0.33, 0.27, y + 0.05 * (curl - 0.5)))
     colour = mix(colour, linear("#2b2522") * (0.8 + 0.4 * noise(s.p / 0.03))[:, None], dark)
-    colour = mix(colour, linear("#151110"), s.stuff("horn"))
+    colour = mix(colour, linear("#151110"), s.stuff("hoof"))
     return s.eye(colour, "#b08a3a", 0.0), 1 - 0.6 * dark
 
 

@@ -33,7 +33,7 @@ def wolf(b):
     b.made_of("nose").ball((0.0, 0.798, 0.957), (0.025, 0.02, 0.02), 0.006).made_of(None)
     b.ball((0.014, 0.794, 0.977), (0.007, 0.006, 0.006), 0.003, cut=True)
     fangs(b, 0.034, 0.75, 0.915, 0.035)
-    eye(b, 0.0175, 1.35, 0.62)
+    eye(b, 0.0175, 1.3, 0.55)
     ear(b, (0.062, 0.885, 0.67), (0.032, 0.135, -0.015), 0.047)
     brush(b, (0.036, 0.042, 0.064, 0.066, 0.045, 0.006))
     ruff = lambda p: smooth(0.05, 0.3, p[:, 2]) * smooth(0.7, 0.6, p[:, 2]) * smooth(0.36, 0.5, p[:, 1]) * smooth(0.93, 0.88, p[:, 1])  # noqa: E731
@@ -44,7 +44,7 @@ def wolf(b):
     b.tuft(shag(0.018, 0.03, 0.2, (0, -0.25, -0.97), rest))
 
 
-def wolf_coat(s, back="#2e2c2d", flank="#77726c", pale="#b3aa9b", iris="#ffc42c"):
+def wolf_coat(s, back="#37353a", flank="#8a857f", pale="#beb5a5", iris="#ffc42c"):
     """A dark saddle over grey flanks; cheeks, throat and legs are pale, the tail ends black."""
     x, y, z = s.p.T
     up = s.normal[:, 1]
@@ -72,7 +72,7 @@ def wolf_coat(s, back="#2e2c2d", flank="#77726c", pale="#b3aa9b", iris="#ffc42c"
     lips = smooth(0.5, 0.25, s.open) * head * smooth(0.74, 0.78, z) * smooth(0.77, 0.755, y)
     colour = mix(colour, linear("#191011"), lips)
     colour = mix(colour, linear("#e6dcc4"), teeth)
-    return s.eye(colour, iris), (1 - nose) * (1 - teeth)
+    return s.eye(colour, iris, 0.3, 0.7, 0.95), (1 - nose) * (1 - teeth)
 
 
 def ash_coat(s):
@@ -109,7 +109,7 @@ def bear(b):
     b.made_of("nose").ball((0.0, 0.826, 1.253), (0.05, 0.036, 0.034), 0.01).made_of(None)
     b.ball((0.026, 0.818, 1.288), (0.014, 0.011, 0.012), 0.006, cut=True)
     fangs(b, 0.065, 0.735, 1.19, 0.05)
-    eye(b, 0.019, 1.6, 0.8)
+    eye(b, 0.0215, 1.45, 0.5)
     ear(b, (0.15, 1.0, 0.89), (0.045, 0.1, -0.01), 0.062, 0.5)
     coat = lambda p: smooth(0.12, 0.35, p[:, 1]) * smooth(1.0, 0.8, p[:, 2])  # noqa: E731
     b.tuft(shag(0.055, 0.06, 0.3, (0, -0.62, -0.78), coat))

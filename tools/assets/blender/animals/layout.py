@@ -10,6 +10,9 @@ PARTS |= {"hind": HIND, "fore": FORE, "wing": WING}
 ROOM = {TRUNK: 1.0, NECK: 1.1, HEAD: 1.9, TAIL: 0.8, HIND: 0.75, FORE: 0.75, WING: 0.8}
 INNER, LOOSE = 0.4, 0.9
 
+# Stuffs that stand before the skin, and would be drawn over it.
+APART = ("tooth", "keratin", "horn", "beak", "comb", "sickle", "bristle", "fire")
+
 
 class Path:
     """A broken line in the animal's middle, or down a leg."""
@@ -133,16 +136,42 @@ def lay_out(beast, points, faces, normals, shares, names):
             wanted[mine[facing]] = own * 2
             charts[own * 2] = (unrolled(path, first, reach), ROOM[own])
     # What stands off by itself goes by the side it looks to.
+    apart = np.zeros(len(points), bool)
+    for stuff in APART:
+        if stuff in beast.stuffs:
+            apart |= beast.stuffs[stuff](points) < 0.004
+    wanted[apart[faces].all(axis=1)] = -1
     loose = wanted < 0
     wanted[loose] = looks_to(side[loose])
-    group = settled(wanted, neighbours(faces))
-    final = {}
-    for island in np.unique(group):
-        mine = group == island
-        kind = wanted[mine][0]
-        room = LOOSE * (1.5 if label[mine][0] == HEAD else 1)
-        final[island] = (flat(side[mine].mean(axis=0)), room) if kind >= 100 else charts[kind]
+    pairs = neighbours(faces)
+    group = settled(wanted, pairs)
+    for again in (True, True, False):
+        final = {}
+        for island in np.unique(group):
+            mine = group == island
+            kind = wanted[mine][0]
+            # Ears, horns and tusks are small.
+            room = LOOSE * (2.4 if label[mine][0] == HEAD else 1)
+            final[island] = (flat(side[mine].mean(axis=0)), room) if kind >= 100 else charts[kind]
+        if again:
+            folded = crumpled(points, faces, group, final)
+            folded = folded[label[folded] == HEAD]
+            wanted[folded] = 200 + looks_to(side[folded])
+            group = islands(wanted, pairs)
     return group, final
+
+
+def crumpled(points, faces, group, charts):
+    """Faces that lie over others in their chart: turned over, or seen from their edge."""
+    bad = np.zeros(len(faces), bool)
+    corners = points[faces]
+    true = np.linalg.norm(np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0]), axis=1)
+    for island, (chart, _) in charts.items():
+        mine = np.flatnonzero(group == island)
+        a, b, c = np.moveaxis(chart(corners[mine].reshape(-1, 3)).reshape(-1, 3, 2), 1, 0)
+        area = (b[:, 0] - a[:, 0]) * (c[:, 1] - a[:, 1]) - (c[:, 0] - a[:, 0]) * (b[:, 1] - a[:, 1])
+        bad[mine] = area * np.sign(area.sum()) < 0.12 * true[mine]
+    return np.flatnonzero(bad)
 
 
 def looks_to(side):

@@ -96,7 +96,7 @@ def hoof(b, pair, r, tall=1.0):
     b.ball(ball, np.array([1.12, 1.2, 1.25]) * r, 0.5 * r)
     crown = np.array([tip[0], 1.9 * r * tall, (ball[2] + tip[2]) / 2 + 0.35 * r])
     b.limb(ball, crown, 0.95 * r, 1.05 * r, 0.4 * r)
-    b.made_of("horn")
+    b.made_of("hoof")
     b.limb(crown + spot(0.05 * r, -0.3 * r), np.array([tip[0], 0.0, crown[2] + 0.62 * r]), 1.24 * r, 1.62 * r, 0.12 * r)
     b.made_of(None)
 
@@ -131,6 +131,7 @@ def ear(b, at, up, wide, round_=0.0, thick=0.3):
     for t, share in rows:
         b.ball(at + t * up, (share * wide, 0.17 * long, thick * wide * (1 - 0.4 * t)), 0.05 * long, turn)
     b.limb(at + 0.7 * up, at + 0.97 * up, 0.2 * wide * (1 + round_), 0.06 * wide, 0.04 * long)
+    b.hang("head", at, at + up, 0.5 * wide, 0.5 * wide)
     front = np.array([0.3, 0, 0.95]) * thick * wide * 0.8
     b.ball(at + 0.42 * up + front, (0.58 * wide, 0.36 * long, 0.55 * thick * wide), 0.1 * wide, turn, cut=True)
 
@@ -139,6 +140,7 @@ def eye(b, r=None, socket=1.5, brow=0.4):
     """A ball under its lids, in the hollow below the brow."""
     x, y, z, own = b.plan["outline"]["eye"]
     r = r or own
+    b.plan["outline"]["eye"][3] = r
     b.ball((x + 0.1 * r, y - 0.2 * r, z + 0.3 * r), np.array([0.8, 0.9, 1.2]) * r * socket, 0.9 * r, cut=True)
     b.ball((x - 0.3 * r, y, z), (r, r, 1.08 * r), 0.1 * r)
     if brow:

@@ -131,7 +131,7 @@ def rabbit_coat(s):
     x, y, z = s.p.T
     up = s.normal[:, 1]
     locks = s.locks(0.012)
-    colour = np.tile(linear("#9a7d5c"), (len(s.p), 1)) * (0.72 + 0.52 * locks)[:, None]
+    colour = np.tile(linear("#b89b76"), (len(s.p), 1)) * (0.74 + 0.46 * locks)[:, None]
     colour = mix(colour, linear("#5a4430"), 0.55 * smooth(0.3, 0.95, up) * locks)
     colour = mix(colour, linear("#ddcfb8"), 0.85 * smooth(-0.1, -0.7, up))
     colour = mix(colour, linear("#b5714a"), 0.45 * smooth(0.13, 0.16, z) * smooth(0.2, 0.17, z) * smooth(0.24, 0.28, y))
@@ -209,15 +209,19 @@ def toad(b):
             b.line([ball, (ball + toe) / 2 + spot(0, 0.01), toe], [0.042, 0.03, 0.03], 0.03)
     bones(b, 0.4, (0.36, 0.34), 0.3)
     b.line([(0.37, 0.46, 0.72), (0.345, 0.42, 0.88), (0.26, 0.405, 1.02), (0.0, 0.4, 1.135)], [0.013] * 4, 0.014, cut=True)
-    b.ball((0.2, 0.84, 0.7), (0.12, 0.11, 0.13), 0.05)
-    eye(b, 0.088, 1.1, 0.5)
+    # Eyes that stand on the head, under heavy lids.
+    b.ball((0.19, 0.83, 0.69), (0.115, 0.1, 0.12), 0.05)
+    x, y, z, r = b.plan["outline"]["eye"]
+    b.ball((x - 0.3 * r, y, z), (r, r, 1.08 * r), 0.015)
+    b.limb((x - 0.5 * r, y + 0.95 * r, z - 0.9 * r), (x - 0.55 * r, y + 0.95 * r, z + 0.7 * r), 0.3 * r, 0.25 * r, 0.03)
     b.ball((0.05, 0.56, 1.06), (0.014, 0.012, 0.014), 0.01, cut=True)
     # Glands behind the eyes, and warts.
     b.ball((0.29, 0.76, 0.46), (0.09, 0.07, 0.17), 0.05)
 
     def warts(p):
         near, _ = cells(p / 0.115)
-        return 0.026 * smooth(0.42, 0.1, near) * smooth(0.35, 0.55, p[:, 1]) * smooth(0.98, 0.8, p[:, 2])
+        lids = smooth(0.12, 0.17, np.linalg.norm(p - b.plan["outline"]["eye"][:3], axis=1))
+        return 0.026 * smooth(0.42, 0.1, near) * smooth(0.35, 0.55, p[:, 1]) * smooth(0.98, 0.8, p[:, 2]) * lids
 
     b.tuft(warts)
 
@@ -226,14 +230,14 @@ def toad_coat(s):
     """Moss with dark spots; warts are rust, the belly is cream."""
     x, y, z = s.p.T
     up = s.normal[:, 1]
-    colour = np.tile(linear("#697238"), (len(s.p), 1)) * (0.78 + 0.45 * noise(s.p / 0.08))[:, None]
+    colour = np.tile(linear("#58612f"), (len(s.p), 1)) * (0.78 + 0.45 * noise(s.p / 0.08))[:, None]
     colour = mix(colour, linear("#333c1e"), 0.85 * smooth(0.55, 0.66, noise(s.p / 0.17 + 4)) * smooth(-0.3, 0.2, up))
     near, _ = cells(s.p / 0.115)
     colour = mix(colour, linear("#9a6a34"), 0.7 * smooth(0.3, 0.12, near) * smooth(0.35, 0.55, y))
-    colour = mix(colour, linear("#cfc28e"), 0.9 * smooth(-0.1, -0.6, up))
+    colour = mix(colour, linear("#b5aa7a"), 0.9 * smooth(-0.1, -0.6, up))
     stripe = smooth(0.035, 0.015, x) * smooth(0.4, 0.8, up)
-    colour = mix(colour, linear("#b6ad62"), 0.7 * stripe)
-    return s.eye(colour, "#f0a828", 0.0), np.full(len(x), 0.3)
+    colour = mix(colour, linear("#8f8c4a"), 0.7 * stripe)
+    return s.eye(colour, "#ffc832", 0.7, 0.1, 1.3), np.full(len(x), 0.3)
 
 
 SPECIES = {

@@ -84,7 +84,7 @@ class Tack:
 
     def rows(self, place):
         p = place / self.size
-        return self.bands(p, self.trunk(place) / self.size)
+        return self.bands(p, self.trunk(place) / self.size - self.look.get("over", 0))
 
     def __call__(self, place):
         lying = np.min(list(self.rows(place).values()), axis=0) * self.size

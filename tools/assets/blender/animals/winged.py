@@ -165,7 +165,7 @@ def griffin(b):
     collar = lambda p: smooth(0.3, 0.5, p[:, 2]) * smooth(0.75, 0.95, p[:, 1]) * smooth(0.98, 0.9, p[:, 2]) * smooth(0.5, 0.4, p[:, 0])  # noqa: E731
     b.tuft(shag(0.075, 0.06, 0.16, (0, -0.8, -0.6), collar))
     rows = ((15, 0.92, 0.1, 0.0), (13, 0.56, 0.105, 0.025), (12, 0.32, 0.1, 0.045))
-    tones = (("#5c3a20", "#33211a"), ("#8a5a30", "#c9a268"), ("#b98a50", "#efe0bd"))
+    tones = (("#4c301c", "#2c1d18"), ("#744a28", "#a88655"), ("#976f40", "#c9b894"))
     b.sheets["asas"] = (feathers(b, rows), feather_picture(tones))
 
 
@@ -185,19 +185,19 @@ def griffin_coat(s):
     x, y, z = s.p.T
     up = s.normal[:, 1]
     locks = s.locks(0.049)
-    colour = np.tile(linear("#a8743c"), (len(s.p), 1)) * (0.84 + 0.3 * noise(s.p / 0.14))[:, None]
+    colour = np.tile(linear("#96683a"), (len(s.p), 1)) * (0.84 + 0.3 * noise(s.p / 0.14))[:, None]
     colour = mix(colour, linear("#7a4c24"), 0.55 * smooth(0.4, 0.95, up))
     colour = mix(colour, linear("#d3ac72"), 0.5 * smooth(-0.3, -0.9, up))
     plume = smooth(0.22, 0.42, z + 0.12 * (locks - 0.5)) * smooth(0.7, 0.85, y)
     colour = mix(colour, linear("#6a4324") * (0.65 + 0.8 * locks)[:, None], plume)
     white = smooth(1.2, 1.45, y + 0.14 * (locks - 0.5)) * smooth(0.45, 0.6, z)
-    colour = mix(colour, linear("#dccfb2") * (0.72 + 0.5 * locks)[:, None], white)
+    colour = mix(colour, linear("#b8ac93") * (0.66 + 0.5 * locks)[:, None], white)
     colour = mix(colour, linear("#6a4324") * (0.7 + 0.6 * locks)[:, None], s.share("wing_1", "wing_2", "wing_3"))
     yellow = s.share("fore_2", "fore_3", "fore_4") * smooth(0.62, 0.5, y)
     rings = 0.75 + 0.3 * smooth(-0.3, 0.5, np.sin(y * 190))
     colour = mix(colour, linear("#c8902c") * rings[:, None], yellow)
     beak, claw = s.stuff("beak", 0.002), s.stuff("claw", 0.001)
-    gold = mix(np.tile(linear("#dfa032"), (len(s.p), 1)), linear("#4a3422"), smooth(1.36, 1.42, z + 0.5 * (1.5 - y)))
+    gold = mix(np.tile(linear("#c48a2c"), (len(s.p), 1)), linear("#4a3422"), smooth(1.36, 1.42, z + 0.5 * (1.5 - y)))
     colour = mix(colour, gold, beak)
     colour = mix(colour, linear("#1a1512"), claw)
     colour = mix(colour, linear("#2c1c14"), smooth(0.62, 0.48, y) * smooth(-0.9, -0.95, z))
