@@ -9,12 +9,26 @@ import { makeModelLoader } from "./model-loader";
  * own at hand: he gets null for a file that the game does not have, and also, after one warning, for a broken one.
  */
 
+/** "glTF", as the first four bytes of a binary file say it. */
+const GLB = 0x46546c67;
+
 let loader: Promise<GLTFLoader> | null = null;
 
 /** Loads exactly this file, without a second choice: for scripts that compare files. */
 export async function loadGLB(url: string): Promise<GLTF> {
   loader ??= makeModelLoader();
-  return (await loader).loadAsync(url);
+  const [parser, answer] = await Promise.all([loader, fetch(url)]);
+  if (!answer.ok) throw new Error(`${answer.status} ${url}`);
+  const bytes = await answer.arrayBuffer();
+  if (isCutOff(bytes)) throw new Error(`cut off: ${url}`);
+  return parser.parseAsync(bytes, url.slice(0, url.lastIndexOf("/") + 1));
+}
+
+/** Whether a file ends before its own header says. Its pieces would be read all the same, without their pictures. */
+export function isCutOff(bytes: ArrayBuffer): boolean {
+  if (bytes.byteLength < 12) return true;
+  const header = new DataView(bytes);
+  return header.getUint32(0, true) === GLB && header.getUint32(8, true) > bytes.byteLength;
 }
 
 /** Whether the game has the model, in full or as its light copy. */
