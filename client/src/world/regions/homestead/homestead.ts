@@ -54,15 +54,16 @@ export const homestead = defineRegion({
     (site) => buildGreeting(site, levelOf(site)),
   ],
   finish({ grp }) {
+    // The boulders of the whole shore are one mesh, and few of them are ever near.
     for (const { material, ...mesh } of grp.children as { material?: { name?: string } }[])
-      if (/ilha_|ember|iron/.test(material?.name ?? "")) flagsOf(mesh as never).noAO = true;
+      if (/ilha_|ember|iron|rock_moss/.test(material?.name ?? "")) flagsOf(mesh as never).noAO = true;
   },
   mapFrame: { ...ISLAND_REGION, half: 72 },
   map: paintMap,
 });
 
 function buildSea({ grp, M, quality }: Site): void {
-  const squares = quality === "baixo" ? 36 : 60;
+  const squares = quality === "alto" ? 60 : 36;
   const { lagoa } = ISLAND_LAYOUT;
   const inPond = (x: number, z: number): boolean => Math.hypot(x - lagoa.x, z - lagoa.z) < 1.6 * lagoa.r;
   const sea = {
