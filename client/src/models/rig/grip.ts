@@ -26,13 +26,18 @@ const X = new Vector3(1, 0, 0);
 const _turn = new Quaternion();
 const _closed = new Quaternion();
 
-export const fingerBones = (side: Side): string[] =>
+const bonesOf = (side: Side): readonly string[] =>
   FINGERS.flatMap((finger) => [1, 2, 3].map((joint) => `${finger}_0${joint}_${side}`));
+const FINGER_BONES: Readonly<Record<Side, readonly string[]>> = { l: bonesOf("l"), r: bonesOf("r") };
+
+export const fingerBones = (side: Side): readonly string[] => FINGER_BONES[side];
 
 export function curlFingers(body: RigHuman, side: Side, amount: number): void {
   if (amount < 0.01) return;
   const degrees = PEGA_DEDOS[body.own ? "own" : "antigo"];
-  for (const [i, name] of fingerBones(side).entries()) {
+  const names = fingerBones(side);
+  for (let i = 0; i < names.length; i++) {
+    const name = names[i]!;
     const bone = body.bones[name];
     if (!bone) continue;
     const angle = MathUtils.degToRad(degrees[i % 3]!);
