@@ -9,8 +9,15 @@ import { onEnd } from "../../undo";
 
 const check = checksOf("rig");
 
-/** Red and blue of a body's skin, each the mean of all its points. */
-function redAndBlue({ mesh }: Model): readonly [red: number, blue: number] {
+/**
+ * Red and blue of a body's skin, each the mean of all its points. A loaded animal has the colour that lies over its
+ * coat's picture, which is grey then: another check looks at it.
+ */
+function redAndBlue({ mesh, mats, animal }: Model): readonly [red: number, blue: number] {
+  if (animal) {
+    const coat = (mats as MeshStandardMaterial[]).find(({ map }) => map)?.color;
+    return [coat?.r ?? 1, coat?.b ?? 0];
+  }
   const { geometry, material } = mesh as Mesh<BufferGeometry, MeshStandardMaterial>;
   const colours = geometry.getAttribute("color");
   let [red, blue] = [0, 0];
