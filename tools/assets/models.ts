@@ -188,7 +188,7 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
     script: "townsman",
     triangles: { skin: 2600 },
     meshes: ["Body_Retopology", "Regular_Maos", "Regular_Pescoco"],
-    limits: { triangles: 3600, kilobytes: 260 },
+    limits: { triangles: 4000, kilobytes: 130 },
   }),
   ...folk((sex) => `outfit_${sex}_peasant`, {
     script: "folk_peasant",

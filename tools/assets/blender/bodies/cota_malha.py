@@ -1,11 +1,12 @@
-"""A mail shirt for whoever is no hero. His own sleeves show below its short ones."""
+"""A mail shirt for whoever is no hero. His own sleeves show below the shoulder plates."""
 
 from armour import run
+from folk import OverDress
 from mail import Hauberk, Spaulder
 
 
-class Shirt(Hauberk):
-    cuff = 0.462
+class Shirt(OverDress, Hauberk):
+    cuff = 0.3
 
 
 if __name__ == "__main__":

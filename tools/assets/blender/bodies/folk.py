@@ -342,6 +342,15 @@ ALWAYS = {"cowl": Cowl, "cloak": Cloak}
 MARKS = {"cowl": "Gola", "cloak": "Capa"}
 
 
+class OverDress:
+    """Armour whose skirt is wide enough for a dress below it."""
+
+    def make(self):
+        super().make()
+        if self.build.woman:
+            self.skirt.limb("pelvis", (0.02, 0.95, -0.004), (0.03, 0.2, -0.004), 0.176, 0.266, 0.06)
+
+
 def dress(forms, names):
     """Writes an outfit for the sex that is asked for; its meshes begin with it."""
     sex = {"m": "Male", "f": "Female"}[sys.argv[3]]

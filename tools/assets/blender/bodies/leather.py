@@ -82,7 +82,7 @@ class Layers(Shoulder):
         pitch = 36
         step = lames(way + 34, pitch)
         height = 0.013 * step + 0.002 * near(step, 0.9, 0.06)
-        iron = studs(q[:, 2] + 0.5, (step - 0.76) * pitch * 0.0018, 0.03, 0.0055)
+        iron = self.rivets(q, (step - 0.76) * pitch * 0.0018, 0.03)
         return height + 0.004 * iron, np.select([iron > 0.1, step > 0.9], [STEEL, DARK], LEATHER)
 
 

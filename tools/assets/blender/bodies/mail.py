@@ -56,7 +56,7 @@ class Spaulder(Shoulder):
         q, way, _ = self.about(p)
         top = way < 50
         height = np.where(top, 0.004, 0.01 * lames(way - 50, 29)) + 0.005 * near(q[:, 2], 0, 0.008) * top
-        height += 0.003 * studs(q[:, 2] + 0.5, (way - 43) * 0.0016, 0.032, 0.005)
+        height += 0.003 * self.rivets(q, (way - 43) * 0.0016, 0.032)
         return height, np.where((way < -19) | (way > 106), LEATHER, STEEL)
 
 

@@ -12,6 +12,12 @@ class Cuirass(Torso):
 
     hem = 0.705
 
+    def make(self):
+        super().make()
+        # Steel spans the hollows beside the spine.
+        k = self.build.pick(1, 0.87)
+        self.clay.ball("spine_03", (0.075 * k, 1.43, -0.052), (0.135 * k, 0.105, 0.094 * k), 0.05, (0, 0, -12))
+
     def trunk(self, p, x, front):
         """Breast and back."""
         y = p[:, 1]
@@ -22,9 +28,10 @@ class Cuirass(Torso):
         point = 1.185 + 0.085 * np.exp(-((x / 0.06) ** 1.4)) - 0.05 * smooth(0.1, 0.17, x) - y
         flutes = np.abs(np.sin(np.arctan2(x, y - 0.96) * 8)) * smooth(0.01, 0.03, point)
         height += (rim(point, 0.0045, 0.003, 0.004) + 0.0025 * flutes) * front
-        # Flutes spread over the back, above hoops.
+        # Flutes spread over the back, between a yoke and hoops.
+        yoke = y - 1.405 + 0.07 * np.exp(-((x / 0.07) ** 1.4))
         spread = np.abs(np.sin(np.arctan2(x, y - 1.14) * 6.5))
-        height += 0.0035 * spread * smooth(1.2, 1.26, y) * smooth(1.46, 1.4, y) * (1 - front)
+        height += (rim(yoke, 0.005, 0.003, 0.004) + 0.0042 * spread * smooth(1.2, 1.26, y) * smooth(0, -0.03, yoke)) * (1 - front)
         height += 0.005 * lames(1.235 - y, 0.058) * (1 - front) * smooth(1.236, 1.234, y)
         return height * (inside > 0), np.where(inside > 0, STEEL, MAIL)
 
@@ -74,14 +81,16 @@ class Cuirass(Torso):
 class Pauldron(Shoulder):
     """A fluted dome with a comb and a standing rim toward the neck, over three strips."""
 
+    ends = (-24, 127)
+
     def layers(self, p):
         q, way, _ = self.about(p)
         top = way < 46
         height = np.where(top, 0.004, 0.012 * lames(way - 46, 27))
-        height += 0.007 * np.exp(-((q[:, 2] / 0.008) ** 2)) * top + 0.022 * np.exp(-(((way + 34) / 9) ** 2))
+        height += 0.007 * np.exp(-((q[:, 2] / 0.008) ** 2)) * top + 0.013 * near(way, -18, 6)
         flutes = np.abs(np.sin(np.arctan2(q[:, 2], 0.07 + q[:, 0]) * 5))
         height += 0.0028 * flutes * top * smooth(-20, 10, way)
-        rivets = studs(q[:, 2] + 0.5, (way - 40) * 0.0018, 0.034, 0.0055)
+        rivets = self.rivets(q, (way - 40) * 0.0018, 0.034)
         return height + 0.0035 * rivets, np.where(rivets > 0.1, BRASS, STEEL)
 
 

@@ -5,7 +5,7 @@ over the body. A suit adds `layers`: how high its plates, seams and straps lie o
 
 import numpy as np
 
-from armour import DARK, Form, on_arm
+from armour import DARK, Form, on_arm, studs
 from charts import behind, from_above, from_side, half_head, round_y, sleeve
 from field import Clay, smooth, soft_max, soft_min
 from skin import BONES, FINGERS
@@ -111,6 +111,10 @@ class Shoulder(Worn):
         way = np.degrees(np.arctan2(q[:, 0] + 0.02, q[:, 1] + 0.03))
         size = self.radii * self.build.pick(1, 0.9)
         return q, way, np.linalg.norm(q / size, axis=1) * 0.1 - 0.1
+
+    def rivets(self, q, off, pitch):
+        """A row across the strips; none on their flat ends."""
+        return studs(q[:, 2] + 0.5, off, pitch, 0.0055) * (np.abs(q[:, 2]) < self.half - 0.007)
 
     def __call__(self, p):
         q, way, dome = self.about(p)
