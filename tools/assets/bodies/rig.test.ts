@@ -22,7 +22,8 @@ import { prepareClips, type RigLib, setRigLib } from "../../../client/src/models
 import { animateRig, makeRigAdapter } from "../../../client/src/models/rig/rig";
 import type { RigHuman } from "../../../client/src/models/rig/types";
 import { initBareModels } from "../../../client/src/models/testing";
-import type { AnimState } from "../../../client/src/models/types";
+import type { AnimState, ModelOpts } from "../../../client/src/models/types";
+import { fitSkinnedBounds } from "../../../client/src/render/skinned/bounds";
 import { mergedShapes } from "../../../client/src/render/skinned/merge";
 import { humanSkeleton } from "./skeletons";
 
@@ -230,6 +231,34 @@ describe("a hero", () => {
     expect(mergedShapes()).toBe(shapes);
     expect(visible()).toBe(bare);
     expect(sword?.parent).toBe(model.parts.handR);
+  });
+
+  test("is culled where he stands, wherever he was dressed", () => {
+    const model = hero();
+    model.root.position.set(60, 0, -40);
+    const meshes: SkinnedMesh[] = [];
+    model.root.traverse((object) => {
+      if ((object as SkinnedMesh).isSkinnedMesh) meshes.push(object as SkinnedMesh);
+    });
+    // Spheres are known by shape.
+    for (const mesh of meshes) mesh.geometry = mesh.geometry.clone();
+    fitSkinnedBounds(model.root);
+    const [mesh] = meshes;
+    const { center, radius } = mesh!.boundingSphere!.clone().applyMatrix4(mesh!.matrixWorld);
+    expect(Math.hypot(center.x - 60, center.z + 40)).toBeLessThan(0.5);
+    expect(radius).toBeLessThan(4);
+  });
+
+  test.each([
+    ["a hair style of nowhere", { hairStyle: "constructor" }],
+    ["a cape below the first tier", { manto: -3 }],
+    ["a metal of nowhere", { chest: "metal", chestMat: "constructor" }],
+    ["a beard of nowhere", { beard: "toString" as "full" }],
+  ])("stands in spite of %s", (_, more) => {
+    const model = makeRigAdapter({ kind: "human", hero: true, sex: "male", ...more } as ModelOpts);
+    expect(model?.inner).toBeTruthy();
+    model!.rebuild();
+    animateRig(model!, newAnimState(), 1 / 30);
   });
 
   test("swings the pick with both hands, and neither wrist nor elbow breaks", () => {

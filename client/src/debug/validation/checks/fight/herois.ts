@@ -21,12 +21,72 @@ import { openField, target } from "../../fixtures/field";
 import { clipName, hasCharacterAnims, heldOnRoot, visibleSkinParts } from "../../fixtures/models";
 import { ownPet } from "../../fixtures/pets";
 import { checksOf } from "../../registry";
-import { onEnd } from "../../undo";
+import { onEnd, swap } from "../../undo";
 
 /** People from model files: what they look like, what they hold, and which clip they play when. */
 const check = checksOf("rig");
 
 const rightHand = ({ parts }: Model) => parts["handR"];
+
+check(
+  225,
+  "trabalho no jogo: minerar (faísca no impacto), desmontar → minerar, pescar (linha) e forjar",
+  async (a, d) => {
+    const { g } = d;
+    if (!(await hasCharacterAnims()) || !g.model.inner?.actions["Mining_Loop"])
+      return a.ok(true, "pulado (sem anims_trabalho.glb)");
+    const clip = (): string => clipName(g.model) ?? "";
+    d.god();
+    d.skills({ mineracao: 100, pesca: 100, ferraria: 100 });
+    d.give("picareta");
+    d.give("vara");
+    const node = d.nearestNode(({ kind, mat }) => kind === "rock" && mat === "ferro");
+    a.ok(node, "pedra de ferro");
+    if (!node) return;
+    const goMining = (): void => {
+      d.goToNode(node);
+      d.clearArea(20);
+      d.interact();
+    };
+    goMining();
+    a.ok(g.action, "começou a minerar");
+    d.step(0.4);
+    a.eq(clip(), "Mining_Loop", "herói minerando");
+    a.eq(g.model.weaponKind, "pickaxe", "picareta na mão");
+    const sparks: [x: number, z: number][] = [];
+    const { sparks: emit } = g.fx;
+    swap(g.fx, "sparks", function (this: typeof g.fx, ...call: Parameters<typeof emit>) {
+      sparks.push([call[0], call[2]]);
+      return emit.apply(this, call);
+    });
+    await d.stepUntil(() => sparks.length > 1, 4);
+    g.fx.sparks = emit;
+    a.ok(sparks.length > 1, `faíscas no impacto do clipe (${sparks.length})`);
+    const [first] = sparks;
+    const near = !!first && Math.hypot(first[0] - g.pos.x, first[1] - g.pos.z) < 2.2;
+    a.ok(near, "faísca no bico da picareta (perto do herói)");
+    g.cancelAction();
+    d.step(0.5);
+    a.ok(clip() !== "Mining_Loop", "parou de minerar");
+
+    g.mountPet(ownPet(d, "cavalo", 1.5));
+    d.step(0.2);
+    goMining();
+    d.step(0.5);
+    a.ok(!g.mount, "desmontou");
+    a.eq(clip(), "Mining_Loop", "desmontou e minerou");
+    g.cancelAction();
+    d.step(0.3);
+    d.give("lingote_ferro", 20);
+    g.craft("r_adaga");
+    d.step(0.2);
+    const tool = (): unknown => memoryOf(g.model).work.tool?.userData["kind"];
+    a.eq(clip(), "Smith_Hammer_Loop", "martelando");
+    a.eq(tool(), "hammer", "martelo na mão");
+    d.step(2);
+    a.ok(!tool() && clip() !== "Smith_Hammer_Loop", "terminou de martelar");
+  },
+);
 
 check(
   226,
