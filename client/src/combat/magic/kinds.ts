@@ -103,12 +103,16 @@ const enchantSelf: Cast = (game, spell) => {
 const LEAP = { most: 10, least: 2 };
 /** Ground below this is deep water. */
 const DRY = -0.5;
+/** Room that the leaper needs, metres round him. */
+const GIRTH = 0.4;
 
 /** Where a leap along (dx, dz) ends; null when it leads nowhere. */
 function leapFrom({ pos, world }: Game, dx: number, dz: number): { x: number; z: number } | null {
   const floor = floorPlan(regionAt(pos.x));
   for (let far = LEAP.most; far >= LEAP.least; far--) {
     const point = { x: pos.x + dx * far, z: pos.z + dz * far };
+    // Not into a tree, a boulder or a house either.
+    if (world.grid.any(point.x, point.z, GIRTH)) continue;
     if (floor ? freeWay(floor, world.grid, pos, point) : world.heightAt(point.x, point.z) > DRY) return point;
   }
   return null;

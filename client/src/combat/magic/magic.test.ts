@@ -78,6 +78,17 @@ test("nobody leaps into the rock, nor through a closed door", () => {
   expect(leap(door.x - 6, door.z, Math.PI / 2).x).toBeGreaterThan(door.x);
 });
 
+test("a leap ends before a boulder or behind it, never inside", () => {
+  const { game, world } = scene;
+  game.placePlayer(-40, 60);
+  game.rotY = 0;
+  const { x, z } = game.pos;
+  const boulder = world.grid.add(x, z + 10, 1.1, "rock");
+  game.applySpell("teleporte", game.me);
+  boulder.on = false;
+  expect(game.pos.z - z).toBeCloseTo(8);
+});
+
 test("ids that no table knows do nothing", () => {
   const { game } = scene;
   const before = JSON.stringify(game.state);
