@@ -27,6 +27,13 @@ const star = (x: number, y: number, r: number, color = "currentColor"): string =
   );
 const ring = (x: number, y: number, rx: number, ry: number): string =>
   `M${x - rx} ${y}a${rx} ${ry} 0 1 0 ${2 * rx} 0a${rx} ${ry} 0 1 0 ${-2 * rx} 0Z`;
+/** What flies apart: long and short spikes, no two alike. */
+const burst = (x: number, y: number, r: number): string =>
+  `M${Array.from({ length: 22 }, (_, i) => {
+    const far = i % 2 ? r * 0.52 : r * (0.84 + 0.16 * Math.sin(i * i * 1.7));
+    const angle = (i / 22) * Math.PI * 2 + 0.2;
+    return `${(x + far * Math.cos(angle)).toFixed(1)} ${(y + far * Math.sin(angle)).toFixed(1)}`;
+  }).join("L")}Z`;
 const cross = (x: number, y: number, r: number, w: number): string =>
   `M${x - w} ${y - r}H${x + w}V${y - w}H${x + r}V${y + w}H${x + w}V${y + r}H${x - w}V${y + w}H${x - r}V${y - w}H${x - w}Z`;
 const BOLT = "M37 7L18 35H30L25 57L47 27H34Z";
@@ -154,7 +161,11 @@ export const SPELL_SCENES: Readonly<Record<string, string>> = {
     line("M3 14L33 31L5 53", 4.6, 1, PALE) +
     shape("M2 56L6 43L15 52Z", 1, PALE),
   raio_energia: shape("M61 3L43 29L38 24L6 60L27 30L33 35Z") + line("M18 20L27 13M40 50L50 41", 3.6, 0.8),
-  explosao: rays(8, 18, 29, 5, 22) + rays(8, 15, 22, 3.5, 0) + shape(disc(32, 32, 10), 1, WARM),
+  explosao:
+    shape(burst(32, 33, 29), 1, BLOOD) +
+    shape(burst(32, 33, 21), 1, FIRE) +
+    shape(burst(32, 33, 12), 1, "#ffe08a") +
+    shape(disc(9, 18, 3) + disc(55, 13, 2.4) + disc(57, 47, 3) + disc(12, 52, 2.4), 1, WARM),
   invisibilidade:
     shape("M32 6C45 11 49 24 47 36C52 42 55 49 55 58H32Z") +
     shape("M32 6C19 11 15 24 17 36C12 42 9 49 9 58H32Z", 0.3) +

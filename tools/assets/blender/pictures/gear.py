@@ -358,11 +358,15 @@ def bone_key():
 
 
 def basalt_fists():
+    """Gauntlets of black stone with fire in their joints."""
     from pictures.goods import lump
 
-    rocky, ember = stone("#4d4744"), glowing("#ff7a22", 3.0)
-    one = [lump(9, (0.34, 0.3, 0.3), rocky, 12), *[lump(3 + i, (0.13, 0.13, 0.14), rocky, 10, 3).at(-0.24 + 0.16 * i, 0.2, 0.2) for i in range(4)], lathe([(0.25, -0.55), (0.28, -0.2), (0.2, -0.05)], DARK_LEATHER, 20), ball(0.28, ember, 3).at(0, 0.02, 0.02)]
-    return [*moved(one, 0.28, -0.05, 0.1, (0, 0.2, -0.2)), *moved(one, -0.32, 0.1, -0.2, (0, -0.1, 0.25), (-1, 1, 1))]
+    rocky, ember = stone("#5c5550"), glowing("#ff7a22", 2.4)
+    knuckle = [lump(3 + i, (0.062, 0.075, 0.06), rocky, 8, 3).at(-0.145 + 0.097 * i, 0.2, 0.07) for i in range(4)]
+    back = [lump(11 + k, (0.17 - 0.02 * k, 0.075, 0.06), rocky, 10, 3).at(0, 0.08 - 0.13 * k, 0.09) for k in range(2)]
+    joints = [ring(0.2, 0.03, ember).at(0, y, 0, scale=(wide, 1, 0.8)) for y, wide in ((-0.3, 0.9), (-0.6, 1.2))]
+    one = [*glove(stone("#453f3c"), stone("#4d4744")), *knuckle, *back, *joints]
+    return [*moved(one, 0.2, 0, 0.1, (0, 0.25, -0.22)), *moved(one, -0.28, 0.02, -0.14, (0, -0.2, 0.3), (-1, 1, 1))]
 
 
 def knuckles(kind):
