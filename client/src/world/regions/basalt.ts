@@ -7,11 +7,14 @@ import { wearTwins } from "../areas/twins";
 import { rockGeometry } from "../vegetation/rocks";
 import type { Site } from "./site";
 
-/** The three sizes of basalt: the kit's model, and the radius of the plain rock that takes its place. */
+/**
+ * The three sizes of basalt: the kit's model, and the radius of the plain rock that takes its place. `fit` makes the
+ * model as wide as that rock and its obstacle: nobody stands inside it, and the cliff's foot does not hide the beach.
+ */
 const BASALT = {
-  a: { model: "rocha_basalto_a", radius: 1.75 },
-  b: { model: "rocha_basalto_b", radius: 1.25 },
-  c: { model: "rocha_basalto_c", radius: 0.8 },
+  a: { model: "rocha_basalto_a", radius: 1.75, fit: 0.75 },
+  b: { model: "rocha_basalto_b", radius: 1.25, fit: 1 },
+  c: { model: "rocha_basalto_c", radius: 0.8, fit: 1 },
 } as const;
 
 export type BasaltSize = keyof typeof BASALT;
@@ -26,10 +29,10 @@ export function basalt(
   yaw: number,
   scale: number,
 ): void {
-  const { model, radius } = BASALT[size];
+  const { model, radius, fit } = BASALT[size];
   const piece: Object3D | undefined = kits["basalt"]?.[model];
   if (piece) {
-    copies.push(placeClone(piece, x, y, z, yaw, scale));
+    copies.push(placeClone(piece, x, y, z, yaw, scale * fit));
     return;
   }
   // Worn round by the sea: a few forms, each turned and stretched.
