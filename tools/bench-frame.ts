@@ -1,5 +1,6 @@
 import type { CDPSession, Page } from "playwright-core";
 import { openPage, withBrowser } from "./browser";
+import { setAside } from "./heap";
 import { readOnlyOptions } from "./options";
 import { enterGame, frames } from "./play";
 import { serveBuilt, serveSources } from "./serve";
@@ -14,8 +15,9 @@ const PLACES = {
   fight: { x: 58, z: -85, foes: 20 },
 };
 
-/** Frames that count. */
+/** Frames that count, and those before: what has not run often yet is not compiled for speed, and leaves more garbage. */
 const FRAMES = 240;
+const WARM_UP = 200;
 /** So few points that software drawing keeps up. What is asked of the card stays the same. */
 const SHARE = 0.12;
 
@@ -43,7 +45,7 @@ async function settle(page: Page, place: { x: number; z: number; foes: number })
     },
     [place, SHARE] as const,
   );
-  await frames(page, 60);
+  await frames(page, WARM_UP);
 }
 
 interface Cost {
@@ -71,26 +73,6 @@ async function play(page: Page, session: CDPSession): Promise<Cost> {
     return { calls, triangles };
   }, FRAMES);
   return { ...counted, busy: (await cpu()) - before };
-}
-
-type HeapNode = { callFrame: { functionName: string; lineNumber: number }; selfSize: number; children: HeapNode[] };
-
-/** Bytes that were set aside during the frames, by function; the sampler also sees what was swept meanwhile. */
-async function garbage(page: Page, session: CDPSession): Promise<Map<string, number>> {
-  await session.send("HeapProfiler.enable");
-  const swept = { includeObjectsCollectedByMajorGC: true, includeObjectsCollectedByMinorGC: true };
-  await session.send("HeapProfiler.startSampling", { samplingInterval: 1024, ...swept });
-  await frames(page, FRAMES);
-  const { profile } = await session.send("HeapProfiler.stopSampling");
-  const bytes = new Map<string, number>();
-  const visit = (node: HeapNode, caller: string): void => {
-    const name = node.callFrame.functionName || `(${caller}:${node.callFrame.lineNumber})`;
-    const key = `${name} < ${caller}`;
-    bytes.set(key, (bytes.get(key) ?? 0) + node.selfSize);
-    for (const child of node.children) visit(child, name);
-  };
-  visit(profile.head, "");
-  return bytes;
 }
 
 /** Microseconds of the frames by function, without what it calls. */
@@ -129,7 +111,7 @@ export default async function main(args: string[]): Promise<void> {
     for (const [name, place] of Object.entries(PLACES)) {
       await settle(page, place);
       const { calls, triangles, busy } = await play(page, session);
-      const bytes = await garbage(page, session);
+      const bytes = await setAside(session, () => frames(page, FRAMES));
       const left = [...bytes.values()].reduce((sum, each) => sum + each, 0);
       console.log(
         `${name.padEnd(6)} ${median(calls)} draw calls, ${Math.max(...calls)} at most;`,

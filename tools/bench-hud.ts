@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { SPELLS } from "../client/src/data/index";
 import { AREA_DEFS } from "../client/src/world/rules/areas";
 import { openPage, withBrowser } from "./browser";
+import { setAside } from "./heap";
 import { enterGame } from "./play";
 import { serveSources } from "./serve";
 
@@ -119,10 +120,50 @@ const measure = (page: Page): Promise<Figures> =>
     },
   );
 
+/** Frames in which nothing happens: enough of them, and what is often run is compiled for speed. */
+const IDLE = 6000;
+
+/**
+ * What an idle frame of the HUD leaves behind, and of the signs over people's heads: with a beginner's open objective, the
+ * golden arrow and nine signs in view.
+ */
+async function idleGarbage(page: Page): Promise<string[]> {
+  const session = await page.context().newCDPSession(page);
+  const run = (what: "hud" | "signs") =>
+    page.evaluate(
+      ([part, frames]) => {
+        const { game, camera } = window.__tessmar;
+        if (!game) throw new Error("no game");
+        for (let i = 0; i < frames; i++) {
+          if (part === "hud") game.ui.update(1 / 60, camera);
+          else game.npcIconTick(1 / 60);
+        }
+      },
+      [what, IDLE] as const,
+    );
+  await page.evaluate(() => {
+    window.__tessmar.skipRender(true);
+    window.__tessmar.dbg?.tp(0, 20);
+  });
+  await page.waitForTimeout(3000);
+  const lines: string[] = [];
+  for (const what of ["hud", "signs"] as const) {
+    for (let i = 0; i < 4; i++) await run(what);
+    const bytes = [...(await setAside(session, () => run(what)))].sort((a, b) => b[1] - a[1]);
+    const sum = bytes.reduce((all, [, each]) => all + each, 0);
+    const most = bytes.slice(0, 3).map(([name, each]) => `${name} ${Math.round(each / IDLE)}`);
+    lines.push(
+      `${what.padEnd(14)} ${Math.round(sum / IDLE)} bytes of garbage an idle frame (most: ${most.join(", ")})`,
+    );
+  }
+  return lines;
+}
+
 export default (): Promise<void> =>
   withBrowser(serveSources(), async (browser, site) => {
     const page = await openPage(browser, { width: 1280, height: 800, storage: { tessmar_quality: "baixo" } });
     await enterGame(page, site.url);
+    const garbage = await idleGarbage(page);
     const { mean, longest, bag, recipes, page: book, region, world, tap, writes } = await measure(page);
     const list = Object.entries(writes).map(([name, count]) => `${name} ${count}`);
     const sum = Object.values(writes).reduce((a, b) => a + b, 0);
@@ -132,5 +173,6 @@ export default (): Promise<void> =>
     console.log(
       `the world map  ${world.toFixed(1)} ms to open, ${tap.toFixed(1)} ms after a tap; a region's ${region.toFixed(1)} ms`,
     );
+    for (const line of garbage) console.log(line);
     console.log(`page writes    ${sum} in ${FRAMES} idle frames${list.length ? ` (${list.join(", ")})` : ""}`);
   });

@@ -159,6 +159,9 @@ export const START = {
   statMax: 60,
 } as const;
 
+/** The last title that was put together: it is asked for in every frame. */
+let title = { rank: "", noun: "", text: "" };
+
 /** Rank and noun of the best skill; the first one wins a tie. Ids that no skill has are passed over. */
 export function playerTitle(skills: { readonly [skill: string]: number }): string {
   let best = -1;
@@ -172,8 +175,12 @@ export function playerTitle(skills: { readonly [skill: string]: number }): strin
       noun = def.title;
     }
   }
-  const rank = SKILL_RANKS.find(([threshold]) => best >= threshold);
-  return rank ? `${rank[1]} ${noun}` : "Aventureiro";
+  for (const [threshold, rank] of SKILL_RANKS) {
+    if (best < threshold) continue;
+    if (rank !== title.rank || noun !== title.noun) title = { rank, noun, text: `${rank} ${noun}` };
+    return title.text;
+  }
+  return "Aventureiro";
 }
 
 /** Stones that a strength can carry. */

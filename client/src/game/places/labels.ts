@@ -19,7 +19,7 @@ function next(list: OverheadLabel[], key: string, name: string, color: string): 
     label = { key: "", pos: new Vector3(), name: "", color: "" };
     pool[used] = label;
   }
-  used++;
+  list[used++] = label;
   label.key = key;
   label.name = name;
   label.color = color;
@@ -31,7 +31,6 @@ function next(list: OverheadLabel[], key: string, name: string, color: string): 
   label.mark = undefined;
   label.hp = undefined;
   label.feet = undefined;
-  list.push(label);
   return label;
 }
 
@@ -45,7 +44,6 @@ function keep(body: object, key: string): string {
 export const labelOps = feature({
   /** Fills the HUD's list with the plates to show now. List and records are reused: read them at once. */
   labels(list: OverheadLabel[]): OverheadLabel[] {
-    list.length = 0;
     used = 0;
     hero(this, list);
     for (const creature of this.creatures) if (matters(this, creature)) creatureLabel(this, list, creature);
@@ -70,6 +68,8 @@ export const labelOps = feature({
       label.target = this.target === remote;
       label.bubble = remote.bubbleT > 0 ? remote.bubble : null;
     }
+    // Cut, not emptied: a list that is empty for a moment is made anew.
+    list.length = used;
     return list;
   },
 });

@@ -4,7 +4,7 @@ import type { Game } from "../../game/types";
 import { ICONS } from "../icons/icon-set";
 import { hudFeature } from "./feature";
 import type { Hud } from "./hud";
-import { percent, writeClass, writeStyle, writeText } from "./writer";
+import { percent, writeClass, writeFigure, writeStyle, writeText } from "./writer";
 
 /** Seconds between two drawings of what need not move with every frame. */
 const PARTY_PERIOD = 0.25;
@@ -16,8 +16,17 @@ const BANNER_WATCH = 2000;
 const POTIONS = ["pocao_vida", "pocao_vida_maior"];
 
 const twoDigits = (n: number): string => String(n).padStart(2, "0");
+const clockText = (minutes: number): string => `${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`;
 
-function drawBar(bar: HTMLElement, value: number, max: number): void {
+interface Bar extends HTMLElement {
+  _value?: number;
+  _max?: number;
+}
+
+function drawBar(bar: Bar, value: number, max: number): void {
+  if (bar._value === value && bar._max === max) return;
+  bar._value = value;
+  bar._max = max;
   writeStyle(bar.firstElementChild as HTMLElement, "width", percent(value / max));
   writeText(bar.lastElementChild as HTMLElement, `${Math.max(0, Math.round(value))}/${max}`);
 }
@@ -83,20 +92,17 @@ export const frameUpdateOps = hudFeature({
   /** Clock, gold and potions. */
   drawInfo(game: Game): void {
     const { clock, gold, potion } = this.el;
-    const minutes = Math.floor(game.state.dayTime * 24 * 60);
-    writeText(
-      clock.lastElementChild as HTMLElement,
-      `${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`,
-    );
+    writeFigure(clock.lastElementChild as HTMLElement, Math.floor(game.state.dayTime * 24 * 60), clockText);
     const night = game.isNight();
     if (night !== this._night) {
       this._night = night;
       (clock.firstElementChild as HTMLElement).innerHTML = night ? ICONS.moon : ICONS.sun;
       clock.classList.toggle("night", night);
     }
-    writeText(gold.lastElementChild as HTMLElement, String(game.state.gold));
-    const potions = POTIONS.reduce((sum, id) => sum + game.countItem(id), 0);
-    writeText(potion.querySelector(".hbl") as HTMLElement, String(potions));
+    writeFigure(gold.lastElementChild as HTMLElement, game.state.gold);
+    let potions = 0;
+    for (const id of POTIONS) potions += game.countItem(id);
+    writeFigure(potion.querySelector(".hbl") as HTMLElement, potions);
     writeClass(potion, "dis", potions === 0 || game.potionCD > 0);
   },
 

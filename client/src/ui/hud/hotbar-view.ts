@@ -16,6 +16,17 @@ interface HotbarButton extends HTMLElement {
   _cd?: string;
 }
 
+/** What a button's face was last drawn from. */
+export interface DrawnFace {
+  kind: HotbarState["kind"] | null;
+  id: string | undefined;
+  count: number | undefined;
+  icon: unknown;
+  petArt: string | null;
+}
+
+const NOTHING = { kind: null, id: undefined, count: undefined };
+
 const KINDS = ["special", "spell", "item", "skill", "none"] as const;
 
 /** Styles whose attack button has a painted face of its own. */
@@ -46,7 +57,7 @@ const FACES: Readonly<Record<HotbarState["kind"], FaceOf>> = {
 /** Shows what the action arc would do, from the game's own words. */
 export const hotbarViewOps = hudFeature({
   buildHotbar(): void {
-    this._hbKeys = [];
+    this._hbFaces = [];
   },
 
   updateHotbar(game: Game): void {
@@ -55,7 +66,7 @@ export const hotbarViewOps = hudFeature({
     if (style !== this._hbStyle || art !== this._hbArt) {
       this._hbStyle = style;
       this._hbArt = art;
-      this._hbKeys = [];
+      this._hbFaces = [];
       this.drawAttackFace(style, art);
     }
     for (let slot = 0; slot < this.el.abs.length; slot++) {
@@ -63,11 +74,12 @@ export const hotbarViewOps = hudFeature({
       const state = game.hotbarState(slot);
       const isPet = state?.kind === "item" && ITEMS[state.id ?? ""]?.type === "pet";
       const pet = isPet ? game.state.inv.find((stack) => stack.id === state.id) : undefined;
-      const key = state
-        ? `${state.kind}|${state.id}|${state.count ?? ""}|${art ? 1 : 0}|${state.kind === "item" && this.uiR?.icons[state.id ?? ""] ? 1 : 0}|${pet ? this.artKey(pet) : ""}`
-        : "none";
-      if (key !== this._hbKeys[slot]) {
-        this._hbKeys[slot] = key;
+      const { kind, id, count } = state ?? NOTHING;
+      const icon = kind === "item" ? this.uiR?.icons[id ?? ""] : undefined;
+      const petArt = pet ? this.artKey(pet) : null;
+      const old = this._hbFaces[slot];
+      if (old?.kind !== kind || old.id !== id || old.count !== count || old.icon !== icon || old.petArt !== petArt) {
+        this._hbFaces[slot] = { kind, id, count, icon, petArt };
         this.drawHotbarButton(button, state, pet);
       }
       writeClass(button, "dis", !!state && !state.usable);

@@ -8,6 +8,7 @@ import type { StickTouch } from "../input/joystick";
 import type { GateMark } from "../maps/gate-marks";
 import type { DrawnSign } from "../signs/map-signs";
 import type { Drag, FloatingText, HudElements, PanelArg, PanelMode, PictureMaker } from "../types";
+import type { DrawnFace } from "./hotbar-view";
 import type { HudFeatures } from "./install";
 import type { LabelElement } from "./labels";
 import type { ChatEntry } from "./message-log";
@@ -92,7 +93,7 @@ export class Hud {
   /** Shown page of the hotbar, 0 or 1. */
   hbPage = 0;
   /** What each button shows; emptied to have all of them drawn again. */
-  _hbKeys: string[] = [];
+  _hbFaces: DrawnFace[] = [];
   _hbStyle: string | null = null;
   _hbArt: boolean | null = null;
   _mountRef: Creature | null = null;

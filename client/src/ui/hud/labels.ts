@@ -50,6 +50,7 @@ const KEEP = 1.2;
 
 let frame = 0;
 const _placed: Spot[] = [];
+let placed = 0;
 const _body: Spot = { x: 0, y: 0, halfWidth: 0, half: 0 };
 
 function createLabel(): LabelElement {
@@ -125,9 +126,9 @@ function rise(spot: Spot): boolean {
   const { y } = spot;
   for (let tries = 0; tries < 4; tries++) {
     let i = 0;
-    while (i < _placed.length && !covers(_placed[i]!, spot)) i++;
-    const other = _placed[i];
-    if (!other) return true;
+    while (i < placed && !covers(_placed[i]!, spot)) i++;
+    if (i === placed) return true;
+    const other = _placed[i]!;
     spot.y = other.y - other.half - spot.half - GAP;
     if (y - spot.y > HIGHEST) break;
   }
@@ -142,7 +143,7 @@ export const labelOps = hudFeature({
     const { width, height } = viewport;
     this.placeHero(game, camera);
     frame++;
-    _placed.length = 0;
+    placed = 0;
     let own: LabelElement | undefined;
     let ownCovers = false;
     for (const entry of game.labels(this.labelBuf)) {
@@ -171,7 +172,7 @@ export const labelOps = hudFeature({
         const dim = !rise(spot) && !entry.target;
         if (dim !== label._dim) writeClass(label, "dim", dim);
         label._dim = dim;
-        _placed.push(spot);
+        _placed[placed++] = spot;
         _body.x = spot.x;
         _body.y = bottom + heroSpot.half;
         _body.half = heroSpot.half;

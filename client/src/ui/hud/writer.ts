@@ -5,6 +5,7 @@
 
 interface Written extends HTMLElement {
   _text?: string;
+  _figure?: number;
   _styles?: Record<string, string>;
 }
 
@@ -13,6 +14,14 @@ export function writeText(element: HTMLElement, text: string): void {
   if (written._text === text) return;
   written._text = text;
   element.textContent = text;
+}
+
+/** Writes a number. Its text is made only when the number is another one. */
+export function writeFigure(element: HTMLElement, figure: number, show: (figure: number) => string = String): void {
+  const written = element as Written;
+  if (written._figure === figure) return;
+  written._figure = figure;
+  writeText(element, show(figure));
 }
 
 /** Sets a style property or variable; an empty value removes it. */

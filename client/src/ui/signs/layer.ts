@@ -64,8 +64,6 @@ const FRAGMENT = `
     #include <colorspace_fragment>
   }`;
 
-const _viewport = new Vector2();
-
 /** Every sign over every head: one mesh, one texture. Lives as long as its scene. */
 export class NpcIconLayer {
   atlas: SignAtlas;
@@ -75,13 +73,17 @@ export class NpcIconLayer {
   /** Roles whose sign is lit. */
   lit: { [role: string]: boolean } = { contratos: false };
   litT = 0;
+  private litTiles: ReadonlyMap<string, number | undefined>;
   aPos: Float32Array;
   /** Tile, opacity, lift and size of each. */
   aInfo: Float32Array;
   private time = 0;
+  /** The page's size for which the signs' was reckoned. */
+  private page = new Vector2();
 
   constructor(scene: Scene) {
     this.atlas = npcIconAtlas();
+    this.litTiles = new Map(Object.keys(this.lit).map((role) => [role, this.atlas.tiles[`${role}_lit`]]));
     const plane = new PlaneGeometry(1, 1);
     const geometry = new InstancedBufferGeometry();
     geometry.index = plane.index;
@@ -115,7 +117,6 @@ export class NpcIconLayer {
   }
 
   update(game: Game, dt: number): void {
-    this.shown.length = 0;
     this.time += dt;
     this.litT -= dt;
     if (this.litT <= 0) {
@@ -123,36 +124,42 @@ export class NpcIconLayer {
       this.lit.contratos = contractsWait(game);
     }
     const { geometry } = this.mesh;
-    if (this.atlas.painted && npcIconsEnabled()) for (const npc of game.npcs) this.place(npc, game);
-    const count = this.shown.length;
+    // Filled from the front: an emptied list would be made anew by every frame.
+    let count = 0;
+    if (this.atlas.painted && npcIconsEnabled())
+      for (const npc of game.npcs) if (count < max && this.place(npc, count, game)) count++;
+    this.shown.length = count;
     geometry.instanceCount = count;
     this.mesh.visible = count > 0;
     if (!count) return;
     geometry.getAttribute("aPos").needsUpdate = true;
     geometry.getAttribute("aInfo").needsUpdate = true;
-    _viewport.set(window.innerWidth, window.innerHeight);
-    this.mesh.material.uniforms.uPx?.value.set(2 / _viewport.x, 2 / _viewport.y);
+    const { innerWidth, innerHeight } = window;
+    if (innerWidth === this.page.x && innerHeight === this.page.y) return;
+    this.page.set(innerWidth, innerHeight);
+    this.mesh.material.uniforms.uPx?.value.set(2 / innerWidth, 2 / innerHeight);
   }
 
-  private place(npc: Npc, { pos }: Game): void {
-    const i = this.shown.length;
-    if (i >= max || !hasRole(npc.role)) return;
+  /** Answers whether somebody carries a sign that can be seen. */
+  private place(npc: Npc, i: number, { pos }: Game): boolean {
+    if (!hasRole(npc.role)) return false;
     const dx = npc.pos.x - pos.x;
     const dz = npc.pos.z - pos.z;
     const d = Math.sqrt(dx * dx + dz * dz);
-    if (d > far) return;
-    this.shown.push(npc);
+    if (d > far) return false;
+    this.shown[i] = npc;
     this.aPos[3 * i] = npc.pos.x;
     this.aPos[3 * i + 1] = npc.pos.y + HEAD;
     this.aPos[3 * i + 2] = npc.pos.z;
 
     const { tiles } = this.atlas;
-    const lit = this.lit[npc.role] ? tiles[`${npc.role}_lit`] : undefined;
+    const lit = this.lit[npc.role] ? this.litTiles.get(npc.role) : undefined;
     const breath = lit === undefined ? 1 : 1 + 0.06 * Math.sin(3.2 * this.time);
     this.aInfo[4 * i] = lit ?? tiles[npc.role] ?? 0;
     this.aInfo[4 * i + 1] = d < near ? 1 : 1 - (d - near) / (far - near);
     this.aInfo[4 * i + 2] = lerp(liftLabel, liftHead, clamp01((d - 23) / 3));
     this.aInfo[4 * i + 3] = lerp(size, sizeFar, clamp01((d - 20) / 20)) * breath;
+    return true;
   }
 }
 
