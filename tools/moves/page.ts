@@ -1,3 +1,4 @@
+import type { Object3D } from "three";
 import type { Creature } from "../../client/src/combat/types";
 import { ITEMS, SPECIALS, SPELLS } from "../../client/src/data/index";
 import type { ItemDef, SpellDef } from "../../client/src/data/types";
@@ -67,7 +68,11 @@ const showSpell = (id: string): Show => {
       dbg.learn(id);
       dbg.reagents(5);
       dbg.full();
-      if (spell.target === "pet") foe.die(null);
+      if (spell.target === "pet") {
+        g.befriend(foe);
+        foe.die(null);
+        for (let t = 0; t < 3; t += STEP) tick(STEP);
+      }
       g.castSpell(id);
       // Between two lands the game stands still, and a cast would never end.
       for (let t = 0; g.cast && t < 5; t += STEP) tick(STEP);
@@ -128,9 +133,20 @@ function tick(dt: number): void {
   game!.fx.update(dt);
 }
 
+/** The frame loop draws all shadows and equal weapons together, where they were in its last frame: here each by itself. */
+function drawEachAlone(): void {
+  for (const body of scene.children) {
+    const { disc, held = [] } = body.userData as { disc?: Object3D; held?: Object3D[] };
+    if (disc) disc.visible = true;
+    for (const item of held) item.layers.mask = 1;
+    if (/^(shadows$|held )/.test(body.name)) body.visible = false;
+  }
+}
+
 /** Draws one frame as the frame loop does. Answers its draw calls. */
 function draw(): number {
   const g = game!;
+  drawEachAlone();
   const { sun, quality } = g;
   if (quality !== "alto") {
     sun.position.z -= 8;
