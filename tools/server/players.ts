@@ -212,13 +212,15 @@ export function tellStates(world: GameServer): void {
     if (player.dirty.size) player.whole = null;
     player.dirty.clear();
   }
-  for (const viewer of players) {
+  // Each is compared with each, in every step: plain numbers make that cheap.
+  const places = { x: Float64Array.from(players, byX), z: Float64Array.from(players, byZ) };
+  for (const [i, viewer] of players.entries()) {
     if (!viewer.line) continue;
     if (world.isBehind(viewer.line)) {
       forgetSeen(viewer);
       continue;
     }
-    const seen = inSight(viewer, players);
+    const seen = inSight(i, players, places);
     if (!seen.length && !viewer.knows.size) continue;
     let news = seen.length !== viewer.knows.size;
     const texts = seen.map((other) => {
@@ -232,8 +234,13 @@ export function tellStates(world: GameServer): void {
   }
 }
 
-/** Asked for everybody in every step: it reads the places itself. */
-function inSight(viewer: Player, players: readonly Player[]): Player[] {
-  const { x, z } = viewer.mob;
-  return players.filter(({ mob }) => flatLength(mob.x - x, mob.z - z) <= SIGHT && mob !== viewer.mob);
+const byX = ({ mob }: Player): number => mob.x;
+const byZ = ({ mob }: Player): number => mob.z;
+
+/** Whom the player of a number sees. */
+function inSight(viewer: number, players: readonly Player[], { x, z }: { x: Float64Array; z: Float64Array }): Player[] {
+  const seen: Player[] = [];
+  for (let i = 0; i < players.length; i++)
+    if (flatLength(x[i]! - x[viewer]!, z[i]! - z[viewer]!) <= SIGHT && i !== viewer) seen.push(players[i]!);
+  return seen;
 }

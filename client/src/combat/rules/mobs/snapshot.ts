@@ -1,4 +1,4 @@
-import { groundDist } from "../../../base/distance";
+import { flatLength } from "../../../base/distance";
 import { MONSTERS } from "../../../data/index";
 import type { GroundPoint } from "../../../world/types";
 import { canLoot, isSkinned } from "./corpses";
@@ -20,7 +20,7 @@ export function nearMobs(world: MobWorld, point: GroundPoint, r = MOB_VIEW_R): M
   world.nearby ??= new SpatialHash(MOB_VIEW_R, world.mobs.values());
   const found: Mob[] = [];
   world.nearby.each(point.x, point.z, r, (mob) => {
-    if (!(groundDist(mob, point) < r) || !world.mobs.has(mob.id)) return;
+    if (!(flatLength(mob.x - point.x, mob.z - point.z) < r) || !world.mobs.has(mob.id)) return;
     if (mob.st === "dead" && mob.dead > FADES && (mob.corpse === null || !world.corpses.has(mob.corpse))) return;
     found.push(mob);
   });
@@ -54,7 +54,7 @@ export function view(
 ): { mobs: MobSnapshot[]; corpses: MobCorpseSnapshot[] } {
   const corpses: MobCorpseSnapshot[] = [];
   for (const corpse of world.corpses.values())
-    if (groundDist(corpse, player) < r)
+    if (flatLength(corpse.x - player.x, corpse.z - player.z) < r)
       corpses.push({
         id: corpse.id,
         mob: corpse.mob,
