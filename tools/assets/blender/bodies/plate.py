@@ -3,14 +3,18 @@
 import numpy as np
 
 from armour import BRASS, CLOTH, DARK, LEATHER, MAIL, STEEL, lames, on_arm, rim, run, studs
+from charts import behind, from_above, round_y
 from field import smooth, soft_max, soft_min
 from suit import WAIST, Boot, Glove, Helmet, Legwear, Shoulder, Torso, near
+
+NECK = round_y(0, -0.012, 0.085)
 
 
 class Cuirass(Torso):
     """Breast and back over a skirt of strips, and plated arms."""
 
     hem = 0.705
+    charts = {**Torso.charts, 8: (NECK, 1.2), 9: (behind(NECK), 0.8), 10: (from_above, 0.6)}
 
     def make(self):
         super().make()
@@ -71,11 +75,18 @@ class Cuirass(Torso):
         x, y, z = p[:, 0], p[:, 1], p[:, 2]
         up = np.clip((y - 1.47) / 0.085, 0, 1)
         wide = 0.104 - 0.028 * np.sqrt(up) + 0.012 * np.maximum(up - 0.7, 0) + 0.004 * (1 - lames(y - 1.47, 0.042))
-        ring = np.hypot(x, (z + 0.016 - 0.014 * up) * 0.98) - wide * self.build.pick(1, 0.92)
-        return soft_max(soft_max(ring, y - 1.553 + 0.14 * z, 0.006), 1.44 - y, 0.006)
+        back = smooth(0, -0.07, z)
+        ring = np.hypot(x, (z + 0.016 - 0.014 * up) * 0.98) - (wide + 0.008 * back) * self.build.pick(1, 0.92)
+        return soft_max(soft_max(ring, y - 1.553 + 0.14 * z - 0.016 * back, 0.006), 1.44 - y, 0.006)
 
     def __call__(self, p):
-        return soft_min(soft_min(super().__call__(p), self.cop(p), 0.003), self.gorget(p), 0.002)
+        return soft_min(soft_min(super().__call__(p), self.cop(p), 0.003), self.gorget(p), 0.006)
+
+    def label(self, middle, side):
+        """The collar stands over the shoulders: it has parts of its own."""
+        collar = np.abs(self.gorget(middle)) < 0.008
+        round_ = np.where(side[:, 1] > 0.6, 10, np.where(middle[:, 2] > -0.012, 8, 9))
+        return np.where(collar, round_, super().label(middle, side))
 
 
 class Pauldron(Shoulder):

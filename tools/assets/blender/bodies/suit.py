@@ -79,7 +79,7 @@ class Torso(Worn):
         label = np.where(z > 0, 0, 1) + np.where(y > WAIST, 0, 2)
         arm = on_arm(x, y)
         label = np.where(arm, np.where(y > 1.448, 4, 5), label)
-        label = np.where(~arm & (side[:, 1] > 0.65) & (y > 1.4), 6, label)
+        label = np.where(~arm & (side[:, 1] > 0.45) & (y > 1.4), 6, label)
         return np.where(~arm & (side[:, 1] < -0.75) & (y < self.hem + 0.04), 7, label)
 
 
