@@ -1,5 +1,6 @@
 import { existsSync, statSync } from "node:fs";
 import type { Primitive } from "@gltf-transform/core";
+import sharp from "sharp";
 import { describe, expect, it } from "vitest";
 import { modelIO } from "../compact";
 import { BODY_JOBS } from "../models";
@@ -51,5 +52,38 @@ describe.each(Object.entries(BODY_JOBS))("%s", (_, { file, sex, rounded, meshes,
     }
     expect(count).toBeLessThanOrEqual(triangles);
     expect(statSync(path).size / KILOBYTE).toBeLessThanOrEqual(kilobytes);
+  });
+});
+
+describe.each([
+  ["base_male_mpfb", "roupa_tinge_mpfb"],
+  ["base_female_mpfb", "roupa_tinge_f_mpfb"],
+])("the dye of %s", (body, mask) => {
+  it.skipIf(!existsSync(`${PLACE}/chars/${mask}.webp`))("lies on the light copy as on the full body", async () => {
+    const picture = sharp(`${PLACE}/chars/${mask}.webp`).greyscale().raw();
+    const { data, info } = await picture.toBuffer({ resolveWithObject: true });
+    /** The shirt's corners, and whether each is dyed. */
+    const shirt = async (folder: string): Promise<[place: number[], dyed: boolean][]> => {
+      const root = (await (await modelIO()).read(`${PLACE}/${folder}${body}.glb`)).getRoot();
+      const mesh = root
+        .listNodes()
+        .find((node) => node.getName() === "Roupa_camisa")!
+        .getMesh()!;
+      const [primitive] = mesh.listPrimitives();
+      const at = (value: number): number => Math.min(info.width - 1, Math.floor(value * info.width));
+      const uv = rows(primitive!, "TEXCOORD_0");
+      return rows(primitive!, "POSITION").map((place, i) => {
+        const [u, v] = uv[i] as [number, number];
+        return [place, data[(at(v) * info.width + at(u)) * info.channels]! > 127];
+      });
+    };
+    const [full, light] = [await shirt("chars/"), await shirt("leve/chars/")];
+    let agree = 0;
+    for (const [place, dyed] of light) {
+      const apart = (other: number[]): number => Math.hypot(...other.map((value, i) => value - place[i]!));
+      const near = full.reduce((best, one) => (apart(one[0]) < apart(best[0]) ? one : best));
+      if (near[1] === dyed) agree++;
+    }
+    expect(agree / light.length).toBeGreaterThan(0.85);
   });
 });

@@ -3,6 +3,8 @@ Makes a light, skinned mesh with pictures out of a field: cut to few triangles, 
 Only one half is made; the other is its mirror and wears the same part of the picture.
 """
 
+import json
+import os
 import struct
 import zlib
 
@@ -43,23 +45,34 @@ def cut(points, faces, height):
     return np.concatenate([points, np.array(new, "f4")]), np.concatenate([faces[~crossed], np.array(made)])
 
 
-def unwrap(points, faces, label, size, charts):
+def unwrap(points, faces, label, size, charts, plan=None):
     """
     Lays each labelled region flat by a rule of its own: `charts` answers places in metres for points, and how much
-    larger a region is drawn than it is.
+    larger a region is drawn than it is. `plan` is a file that keeps where regions lie: lighter meshes of the same body
+    take it over, for they wear the same masks.
     """
     flat, boxes = np.zeros((len(faces), 3, 2), "f4"), []
+    known = read_plan(plan)
     for own, (chart, room) in charts.items():
         mine = np.flatnonzero(label == own)
-        if len(mine):
-            place = chart(points[faces[mine]].reshape(-1, 3)).reshape(-1, 3, 2) * room
-            place -= place.min(axis=(0, 1))
-            wide, tall = place.max(axis=(0, 1))
-            if wide > tall:
-                place = np.stack([tall - place[..., 1], place[..., 0]], axis=-1)
-                wide, tall = tall, wide
-            flat[mine] = place
-            boxes.append((tall, wide, mine))
+        if not len(mine):
+            continue
+        place = chart(points[faces[mine]].reshape(-1, 3)).reshape(-1, 3, 2) * room
+        low, high = place.min(axis=(0, 1)), place.max(axis=(0, 1))
+        if known:
+            if str(own) not in known["regions"]:
+                continue
+            low, high, at = (np.array(row) for row in known["regions"][str(own)])
+            place = np.clip(place, low, high)
+        place -= low
+        wide, tall = high - low
+        if wide > tall:
+            place = np.stack([tall - place[..., 1], place[..., 0]], axis=-1)
+            wide, tall = tall, wide
+        flat[mine] = place / known["side"] + at if known else place
+        boxes.append((tall, wide, mine, own, low, high))
+    if known:
+        return flat
     boxes.sort(key=lambda box: -box[0])
     best = None
     gap = 6 / size
@@ -67,7 +80,7 @@ def unwrap(points, faces, label, size, charts):
         # Shelves from below: the largest scale at which everything fits.
         x = y = shelf = 0.0
         places = []
-        for tall, wide, _ in boxes:
+        for tall, wide, *_ in boxes:
             w, t = wide / side + gap, tall / side + gap
             if x + w > 1:
                 x, y, shelf = 0.0, y + shelf, 0.0
@@ -79,9 +92,30 @@ def unwrap(points, faces, label, size, charts):
             best = side, places
             break
     side, places = best
-    for (_, _, mine), place in zip(boxes, places):
+    regions = {}
+    for (_, _, mine, own, low, high), place in zip(boxes, places):
         flat[mine] = flat[mine] / side + place
+        regions[str(own)] = [low.tolist(), high.tolist(), list(place)]
+    if plan:
+        with open(plan, "w") as file:
+            json.dump({"side": side, "regions": regions}, file)
     return flat
+
+
+def read_plan(path):
+    """Where the regions of the full mesh lie, if they are known."""
+    if not path or not os.path.exists(path):
+        return None
+    with open(path) as file:
+        return json.load(file)
+
+
+def fresh_plan(folder, name, detail):
+    """The file of a plan. The full mesh makes it anew."""
+    path = os.path.join(folder, f"{name}-plan.json")
+    if detail == "1" and os.path.exists(path):
+        os.remove(path)
+    return path
 
 
 class Canvas:

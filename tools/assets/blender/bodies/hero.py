@@ -19,7 +19,7 @@ from dump import Dump  # noqa: E402
 from charts import behind, from_above, from_side, round_y, sleeve  # noqa: E402
 from clothes import BELT, CUFF, Strap, Trousers, Tunic, wave  # noqa: E402
 from field import gradient, smooth, surface  # noqa: E402
-from figure import Canvas, both_sides, compact, cut, hollows, joints_of, linear, read_few, srgb, unwrap, write, write_fine  # noqa: E402
+from figure import Canvas, both_sides, compact, cut, fresh_plan, hollows, joints_of, linear, read_few, srgb, unwrap, write, write_fine  # noqa: E402
 from person import person  # noqa: E402
 from skin import BONES, paint_skin, shape_skin  # noqa: E402
 
@@ -137,7 +137,8 @@ def clothes(dump, folder, detail, body, garments, size, full):
     normals = np.concatenate([gradient(garment, one, 0.0015) for garment, (one, _) in zip(worn, every)])
     shares = np.concatenate([garment.weights(one, BONES) for garment, (one, _) in zip(worn, every)])
     middle = points[faces].mean(axis=1)
-    uv = unwrap(points, faces, cloth_regions(middle, normals[faces].mean(axis=1), form), size, CLOTH_CHARTS)
+    plan = fresh_plan(folder, "cloth", detail)
+    uv = unwrap(points, faces, cloth_regions(middle, normals[faces].mean(axis=1), form), size, CLOTH_CHARTS, plan)
 
     def all_of(p):
         return np.minimum(np.minimum(worn[0](p), worn[1](p)), body(p))

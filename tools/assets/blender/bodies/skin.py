@@ -6,7 +6,7 @@ import numpy as np
 
 from charts import behind, from_above, half_head, round_y, sleeve
 from field import gradient, smooth, surface
-from figure import Canvas, both_sides, cut, hollows, joints_of, linear, read_few, srgb, unwrap, write, write_fine
+from figure import Canvas, both_sides, fresh_plan, cut, hollows, joints_of, linear, read_few, srgb, unwrap, write, write_fine
 from person import EYE, EYE_SIZE, LINE, MOUTH, around
 
 FINGERS = [f"{finger}_0{i}" for finger in ("thumb", "index", "middle", "ring", "pinky") for i in (1, 2, 3)]
@@ -41,10 +41,12 @@ SKIN_CHARTS = {
 
 
 def skin_regions(points, faces, normals, bone):
+    """One region for each face; most of its corners decide whose it is."""
+    return regions(points[faces].mean(axis=1), normals[faces].mean(axis=1), np.median(bone[faces], axis=1).astype(int))
+
+
+def regions(middle, side, owner):
     """One region for each piece of skin that lies flat by itself."""
-    side, middle = normals[faces].mean(axis=1), points[faces].mean(axis=1)
-    # Most corners of a face decide.
-    owner = np.median(bone[faces], axis=1).astype(int)
     label = np.where((side[:, 1] > 0.55) & (middle[:, 1] > 1.4), 13, np.where(middle[:, 2] > 0, 1, 2))
     label = np.where(within(owner, ARMS), np.where(middle[:, 1] > 1.448, 3, 4), label)
     label = np.where(within(owner, HANDS), np.where(side[:, 1] > 0, 5, 6), label)
@@ -124,7 +126,8 @@ def paint_skin(dump, folder, detail, body, name="MpfbBody", under=None, size=Non
     normals = gradient(body, points)
     shares = body.weights(points, BONES)
     bone = shares.argmax(axis=1)
-    uv = unwrap(points, faces, skin_regions(points, faces, normals, bone), size, SKIN_CHARTS)
+    plan = fresh_plan(folder, "skin", detail)
+    uv = unwrap(points, faces, skin_regions(points, faces, normals, bone), size, SKIN_CHARTS, plan)
     canvas = Canvas(points, normals, faces, uv, size, body)
     fine = gradient(body, canvas.place)
     colour, plain = skin_colour(canvas.place, hollows(body, canvas.place, fine), body.build)
