@@ -18,7 +18,7 @@ export interface Manner {
   /** The back bends in a run, as a hunter's does. */
   supple?: boolean;
   /** How it goes, where that is not as a horse does: on two legs, or in leaps. */
-  gait?: "two" | "hop" | "crawl";
+  gait?: "two" | "hop" | "crawl" | "slide";
   /** It eats grass. */
   grazes?: boolean;
   /** How far its tail follows, where that is not all the way: a dragon's is long and heavy. */
@@ -80,6 +80,7 @@ const WALK = {
   four: { hind_l: 0, fore_l: 0.36, hind_r: 0.5, fore_r: 0.86 },
   two: { hind_l: 0, fore_l: 0, hind_r: 0.5, fore_r: 0.5 },
   hop: { hind_l: 0, fore_l: 0.5, hind_r: 0.02, fore_r: 0.56 },
+  slide: { hind_l: 0, fore_l: 0, hind_r: 0, fore_r: 0 },
   crawl: { hind_l: 0, fore_l: 0.5, hind_r: 0.5, fore_r: 0 },
 } as const;
 
@@ -237,7 +238,7 @@ function grazing(frame: Frame, joints: Joints, muzzle: Vector3): Clip {
   };
 }
 
-type Flat = Exclude<keyof Pose, LegName>;
+type Flat = Exclude<keyof Pose, LegName | "coils">;
 type Key = readonly [
   seconds: number,
   pose: Partial<Record<Flat, number>>,
@@ -432,6 +433,45 @@ function heavy({ seconds, motion }: Clip, share: number): Clip {
   };
 }
 
+const COILS = 8;
+
+/** Coiled at rest; on its way the body follows in waves. */
+function sliding(clips: Record<string, Clip>, frame: Frame): Record<string, Clip> {
+  const pace = paceOf(frame);
+  const coil = (i: number): number => 0.62 * Math.sin(i * 0.8 + 0.5);
+  const wave = (i: number, u: number): number => 0.7 * Math.sin(TAU * u - 0.85 * i) * Math.min(1, 0.4 + 0.2 * i);
+  const over = ({ seconds, motion }: Clip, turn: (i: number, u: number) => number, level = false): Clip => ({
+    seconds,
+    motion: (at) => {
+      const { pitch, up, roll, aside, yaw, ...pose } = motion(at);
+      const coils = Array.from({ length: COILS }, (_, i) => turn(i + 1, at / seconds));
+      return { ...pose, pitch: 0, up: 0, roll: 0, aside: 0, yaw: level ? 0 : 0.4 * yaw, tail: 0, wag: 0, coils };
+    },
+  });
+  const dead = drawn([
+    [0, {}],
+    [0.2, { neck: -0.5, head: 0.4, jaw: 0.4 }],
+    [0.6, { neck: 1.15, head: -0.5, look: 0.3, jaw: 0.3 }],
+    [0.75, { neck: 1.02, head: -0.45, look: 0.4, jaw: 0.25 }],
+    [1, { neck: 1.12, head: -0.5, look: 0.45, jaw: 0.2 }],
+  ]);
+  const gaits = { Walk_Loop: 3.9 / pace.walk, Run_Loop: 3.9 / pace.run };
+  return Object.fromEntries(
+    Object.entries(clips).map(([name, clip]) => {
+      if (name === "Death") return [name, over(dead, coil)];
+      const seconds = gaits[name as keyof typeof gaits];
+      if (!seconds)
+        return [name, over(clip, (i, u) => coil(i) + (name === "Idle_Loop" ? 0.05 * Math.sin(TAU * u + i) : 0))];
+      const still = (at: number): Pose => ({
+        ...standing(),
+        neck: 0.18 + 0.04 * Math.sin((2 * TAU * at) / seconds),
+        look: -0.2 * Math.sin((TAU * at) / seconds),
+      });
+      return [name, over({ seconds, motion: still }, wave)];
+    }),
+  );
+}
+
 /** All clips of a four-legged animal, by the names the game asks for. `muzzle` lies on its head, from the head's joint. */
 export function quadClips(frame: Frame, joints: Joints, manner: Manner, muzzle: Vector3): Record<string, Clip> {
   const clips: Record<string, Clip> = {
@@ -444,5 +484,6 @@ export function quadClips(frame: Frame, joints: Joints, manner: Manner, muzzle: 
     ...(manner.grazes && { Eat_Loop: grazing(frame, joints, muzzle) }),
   };
   const { tail = 1 } = manner;
+  if (manner.gait === "slide") return sliding(clips, frame);
   return Object.fromEntries(Object.entries(clips).map(([name, clip]) => [name, heavy(clip, tail)]));
 }

@@ -35,6 +35,8 @@ export interface Pose extends Record<LegName, LegPose> {
   wings: number;
   /** 1: legs hang as they will. */
   limp: number;
+  /** Serpents only: how far the body is turned to its left at each joint behind the head. */
+  coils?: readonly number[];
 }
 
 const leg = (): LegPose => ({ fore: 0, up: 0, fold: 0, toes: 0 });
@@ -110,6 +112,8 @@ export class Puppet {
     turn("jaw", pose.jaw);
     for (const [i, name] of ["tail_1", "tail_2", "tail_3"].entries())
       turn(name, pose.tail * (i ? 0.7 : 1), pose.wag * (1 + 0.35 * i));
+    for (const [i, coil] of (pose.coils ?? []).entries())
+      turn(`tail_${i + 1}`, 0, coil - (i ? pose.coils![i - 1]! : 0));
     for (const side of ["_l", "_r"]) {
       const way = side === "_l" ? 1 : -1;
       turn(`wing_1${side}`, -0.08, way * 0.1, way * 0.8 * pose.wings);

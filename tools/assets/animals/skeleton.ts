@@ -45,6 +45,7 @@ const LEGS = {
       [0.1, 0.03],
     ],
   },
+  none: { fore: [], hind: [] },
   /** Birds stand on their toes; what looks like a knee is a heel. They have no fore legs. */
   bird: {
     fore: [],
@@ -135,6 +136,10 @@ const CHAIN: readonly (readonly [name: string, parent: string])[] = [
   ["tail_2", "tail_1"],
   ["tail_3", "tail_2"],
   ["tail_4", "tail_3"],
+  ["tail_5", "tail_4"],
+  ["tail_6", "tail_5"],
+  ["tail_7", "tail_6"],
+  ["tail_8", "tail_7"],
   ["hind_1", "hips"],
   ["hind_2", "hind_1"],
   ["hind_3", "hind_2"],

@@ -109,13 +109,56 @@ def skin(dump, folder, detail, beast, coat, names):
         off = beast(canvas.place)
         canvas.place = canvas.place - gradient(beast, canvas.place) * np.clip(off, -0.02, 0.02)[:, None]
     colour, fine, glow = painted(beast, coat, canvas.place, gradient(beast, canvas.place), names)
-    book = {"colour": canvas.save(os.path.join(folder, f"colour-{detail}.png"), srgb(colour), (0.3, 0.25, 0.2)), "rough": 0.8}
+    colour, relief = srgb(colour), canvas.relief(fine)
+    if beast.teeth:
+        # They wear a corner of the picture that nobody else does.
+        corner, at = free_corner(canvas)
+        canvas.pixels = np.concatenate([canvas.pixels, corner])
+        colour, relief = (np.concatenate([rows, np.tile(one, (len(corner), 1))]) for rows, one in ((colour, IVORY), (relief, LEVEL)))
+        glow = None if glow is None else np.concatenate([glow, np.zeros((len(corner), 3))])
+        points, normals, faces, uv, shares = with_teeth(beast, points, normals, faces, uv, shares, names, at)
+    book = {"colour": canvas.save(os.path.join(folder, f"colour-{detail}.png"), colour, (0.3, 0.25, 0.2)), "rough": 0.8}
     if full:
-        book["relief"] = canvas.save(os.path.join(folder, "relief.png"), canvas.relief(fine), (0.5, 0.5, 1))
+        book["relief"] = canvas.save(os.path.join(folder, "relief.png"), relief, LEVEL)
     if glow is not None:
         book["glow"] = canvas.save(os.path.join(folder, f"glow-{detail}.png"), srgb(glow), (0, 0, 0))
     dump.book["materials"]["Pelo"] = book
     add(dump, beast, beast.plan["file"], "Pelo", points, normals, faces, uv, shares, names)
+
+
+IVORY, LEVEL = (0.9, 0.86, 0.76), (0.5, 0.5, 1)
+
+
+def free_corner(canvas, edge=10):
+    """Dots of a small square that is not painted yet, and its middle in the picture."""
+    taken = np.zeros(canvas.size**2, bool)
+    taken[canvas.pixels] = True
+    many = canvas.size // edge
+    squares = taken.reshape(canvas.size, canvas.size)[: many * edge, : many * edge]
+    busy = squares.reshape(many, edge, many, edge).any(axis=(1, 3))
+    row, column = np.argwhere(~busy)[-1] * edge
+    x, y = np.meshgrid(np.arange(column, column + edge), np.arange(row, row + edge))
+    middle = ((column + edge / 2) / canvas.size, 1 - (row + edge / 2) / canvas.size)
+    return (y * canvas.size + x).ravel(), middle
+
+
+def with_teeth(beast, points, normals, faces, uv, shares, names, at):
+    """Adds each tooth as a cone of four sides."""
+    every = [[points], [normals], [faces], [uv], [shares]]
+    count = len(points)
+    for bone, root, tip, r in beast.teeth:
+        way = (tip - root) / np.linalg.norm(tip - root)
+        side = np.cross(way, (0, 0, 1))
+        side /= np.linalg.norm(side)
+        around = [side, np.cross(way, side), -side, -np.cross(way, side)]
+        hold = np.zeros((5, len(names)), "f4")
+        hold[:, names.index(bone)] = 1
+        cone = np.array([[i, (i + 1) % 4, 4] for i in range(4)])
+        parts = (np.array([*(root + r * out for out in around), tip]) * beast.size, [*around, way], cone + count, np.tile(at, (4, 3, 1)), hold)
+        for rows, part in zip(every, parts):
+            rows.append(np.asarray(part))
+        count += 5
+    return [np.concatenate(rows) for rows in every]
 
 
 # How thin surfaces look.

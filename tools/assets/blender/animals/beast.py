@@ -64,9 +64,11 @@ class Beast:
         self.joints = {name: np.array(at, "f4") for name, at in plan["joints"].items()}
         # What shapes the skin, and what holds it.
         self.clay, self.flesh = Clay(), Clay()
-        self.tufts = []
+        self.tufts, self.teeth = [], []
         # Parts of another stuff, by name: hair, horn, teeth. What is added while `stuff` is set belongs to it.
         self.stuff, self.stuffs = None, {}
+        # The line between the lips, of those who bite: depths and heights.
+        self.lips = None
         # Wings and plates, by name: the sheet and its picture.
         self.sheets = {}
 
@@ -134,6 +136,11 @@ class Beast:
         self.flesh.limb(bone, np.asarray(start) * s, np.asarray(end) * s, first * s, last * s)
         return self
 
+    def tooth(self, bone, root, tip, r):
+        """A cone of its own: clay would grow together with the other jaw."""
+        self.teeth.append((bone, np.array(root, "f4"), np.array(tip, "f4"), r))
+        return self
+
     def tuft(self, height):
         """Long fur and wool: metres by which the skin rises, for points in metres."""
         self.tufts.append(height)
@@ -162,7 +169,19 @@ class Beast:
         return np.min([s.low for s in added], axis=0) + 0.04, np.max([s.high for s in added], axis=0) - 0.04
 
     def weights(self, p, names):
-        return self.flesh.weights(p, names, self.plan.get("blend", 0.03))
+        shares = self.flesh.weights(p, names, self.plan.get("blend", 0.03))
+        if self.lips is None:
+            return shares
+        # What lies below the lips goes with the jaw, and all of it.
+        head, jaw = names.index("head"), names.index("jaw")
+        z, y = p[:, 2] / self.size, p[:, 1] / self.size
+        corner = self.lips[1, 0]
+        fore = smooth(corner - 0.25 * (corner - self.lips[0, 0]), corner + 0.04 * (self.lips[-1, 0] - corner), z)
+        below = fore * (y < np.interp(z, *self.lips.T))
+        both = shares[:, head] + shares[:, jaw]
+        shares[:, jaw] = both * (below + (1 - fore) * shares[:, jaw] / np.maximum(both, 1e-6))
+        shares[:, head] = both - shares[:, jaw]
+        return shares
 
 
 # ---- noise and hair -------------------------------------------------------------------------------------------------

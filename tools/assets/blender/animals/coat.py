@@ -81,6 +81,18 @@ class Skin:
         """Light and dark locks along the lie of the fur."""
         return self.fur(wide, 6 * wide)
 
+    def mouth(self, colour):
+        """Flesh between the jaws, dark toward the throat."""
+        lips = self.beast.lips
+        z, y = self.p[:, 2], self.p[:, 1]
+        line = np.interp(z, *lips.T)
+        near = 0.11 * np.interp(z, lips[:, 0], np.linspace(1, 0.6, len(lips))) * (lips[-1, 0] - lips[0, 0])
+        facing = np.where(y > line, -self.normal[:, 1], self.normal[:, 1])
+        inside = smooth(0.45, 0.75, facing) * (np.abs(y - line) < near) * (z > lips[1, 0] - near) * (z < lips[-1, 0] + near)
+        inside = inside * (self.share("head", "jaw") > 0.6)
+        flesh = mix(np.tile(linear("#8a3a34"), (len(z), 1)), linear("#3a1210"), smooth(lips[2, 0], lips[1, 0], z))
+        return mix(colour, flesh, inside)
+
     def eye(self, colour, iris, slit=0.0, rim=0.85, wide=0.82):
         """Paints the eyes: iris, pupil, a glint, and a dark rim."""
         x, y, z, r = self.beast.plan["outline"]["eye"]

@@ -38,7 +38,7 @@ def war_horse(b):
     b.sheets["barda"] = (barding(b), steel)
 
 
-def horse_body(b):
+def horse_body(b, ears=None):
     trunk(b)
     for row in HORSE_MUSCLES:
         muscle(b, *row)
@@ -55,7 +55,9 @@ def horse_body(b):
     eye(b)
     b.limb((0.05, 1.447, 1.44), (0.058, 1.42, 1.43), 0.013, 0.008, 0.012, cut=True)
     b.line([(0.075, 1.388, 1.33), (0.066, 1.374, 1.37), (0.045, 1.368, 1.42), (0.0, 1.366, 1.46)], [0.005] * 4, 0.006, cut=True)
+    b.made_of(ears)
     ear(b, (0.052, 1.86, 1.035), (0.035, 0.17, 0.0), 0.042)
+    b.made_of(None)
 
 
 def mane(b, long=0.23, thick=0.034):
@@ -115,7 +117,7 @@ def horse_coat(s):
 
 def nightmare(b):
     """A horse whose mane and tail burn."""
-    horse_body(b)
+    horse_body(b, "fire")
     b.made_of("fire")
     edge, out, _ = crest(b, 0.05, 2)
     edge, out = edge[:-4], out[:-4]

@@ -33,7 +33,7 @@ def wolf(b):
     b.made_of("nose").ball((0.0, 0.798, 0.957), (0.025, 0.02, 0.02), 0.006).made_of(None)
     b.ball((0.014, 0.794, 0.977), (0.007, 0.006, 0.006), 0.003, cut=True)
     fangs(b, 0.034, 0.75, 0.915, 0.035)
-    eye(b, 0.0175, 1.3, 0.55)
+    eye(b, 0.0175, 1.3, 0.42)
     ear(b, (0.062, 0.885, 0.67), (0.032, 0.135, -0.015), 0.047)
     brush(b, (0.036, 0.042, 0.064, 0.066, 0.045, 0.006))
     ruff = lambda p: smooth(0.05, 0.3, p[:, 2]) * smooth(0.7, 0.6, p[:, 2]) * smooth(0.36, 0.5, p[:, 1]) * smooth(0.93, 0.88, p[:, 1])  # noqa: E731
@@ -55,7 +55,7 @@ def wolf_coat(s, back="#37353a", flank="#8a857f", pale="#beb5a5", iris="#ffc42c"
     high = smooth(0.05, 0.75, up + 0.5 * (locks - 0.5))
     colour = mix(colour, linear(back), 0.92 * high * body)
     colour = mix(colour, linear(pale), 0.75 * smooth(0.0, -0.6, up) * body)
-    colour = mix(colour, linear(pale) * 0.86, 0.75 * smooth(0.42, 0.26, y) * smooth(-0.64, -0.6, z))
+    colour = mix(colour, linear(pale) * 0.86, 0.6 * smooth(0.42, 0.22, y) * smooth(-0.64, -0.6, z))
     colour = mix(colour, linear(back) * 1.5, 0.9 * head * smooth(0.2, 0.8, up))
     # A pale mask below the eyes, and dark lines that run down from them to the nose.
     cheek = head * smooth(0.82, 0.78, y + 0.3 * np.maximum(z - 0.78, 0)) * smooth(0.5, 0.2, up)
@@ -67,12 +67,11 @@ def wolf_coat(s, back="#37353a", flank="#8a857f", pale="#beb5a5", iris="#ffc42c"
     inner = smooth(0.1, 0.4, s.normal[:, 2]) * smooth(0.5, 0.3, s.open)
     colour = mix(colour, linear(back), 0.9 * ears)
     colour = mix(colour, linear("#8d7566"), ears * inner)
-    nose, teeth = s.stuff("nose", 0.001), s.stuff("tooth", 0.001)
+    nose = s.stuff("nose", 0.001)
     colour = mix(colour, linear("#0d0b0b"), nose)
     lips = smooth(0.5, 0.25, s.open) * head * smooth(0.74, 0.78, z) * smooth(0.77, 0.755, y)
     colour = mix(colour, linear("#191011"), lips)
-    colour = mix(colour, linear("#e6dcc4"), teeth)
-    return s.eye(colour, iris, 0.3, 0.7, 0.95), (1 - nose) * (1 - teeth)
+    return s.eye(s.mouth(colour), iris, 0.3, 0.7, 0.95), (1 - nose)
 
 
 def ash_coat(s):
@@ -127,13 +126,12 @@ def bear_coat(s):
     head = s.share("head", "jaw")
     colour = mix(colour, linear("#a58258"), 0.9 * head * smooth(1.02, 1.1, z))
     colour = mix(colour, linear("#2c1b12"), 0.7 * head * smooth(0.05, 0.02, np.hypot(x - 0.105, y - 0.91)) * smooth(0.95, 1.0, z))
-    nose, teeth, claws = s.stuff("nose", 0.001), s.stuff("tooth", 0.001), s.stuff("claw", 0.001)
+    nose, claws = s.stuff("nose", 0.001), s.stuff("claw", 0.001)
     colour = mix(colour, linear("#0e0b0a"), nose)
     lips = smooth(0.5, 0.25, s.open) * head * smooth(1.02, 1.06, z) * smooth(0.76, 0.74, y)
     colour = mix(colour, linear("#1b1010"), lips)
-    colour = mix(colour, linear("#e6dcc4"), teeth)
     colour = mix(colour, linear("#241c16"), claws)
-    return s.eye(colour, "#4a2a12"), (1 - nose) * (1 - teeth) * (1 - claws)
+    return s.eye(s.mouth(colour), "#5a3216", 0.0, 0.45), (1 - nose) * (1 - claws)
 
 
 def panther(b):
@@ -171,12 +169,11 @@ def panther_coat(s):
     colour = mix(colour, linear("#4b4750"), 0.5 * smooth(0.5, 1.0, up))
     head = s.share("head", "jaw")
     colour = mix(colour, linear("#55505a"), 0.55 * head * smooth(0.83, 0.87, z))
-    nose, teeth = s.stuff("nose", 0.001), s.stuff("tooth", 0.001)
+    nose = s.stuff("nose", 0.001)
     colour = mix(colour, linear("#3d2a2c"), nose)
     lips = smooth(0.5, 0.25, s.open) * head * smooth(0.76, 0.8, z) * smooth(0.71, 0.69, y)
     colour = mix(colour, linear("#140c0d"), lips)
-    colour = mix(colour, linear("#e6dcc4"), teeth)
-    return s.eye(colour, "#ffd83a", 0.45), (1 - nose) * (1 - teeth)
+    return s.eye(s.mouth(colour), "#ffd83a", 0.45), (1 - nose)
 
 
 SPECIES = {

@@ -152,17 +152,19 @@ def jaws(b, k=0.012):
     rows = np.array(b.plan["outline"]["jaw"])
     b.loft(rows, k)
     b.hang("jaw", spot(rows[0][0], (rows[0][1] + rows[0][3]) / 2), spot(rows[-1][0], rows[-1][1]), rows[0][4] * 0.8, rows[-1][4])
-    r = 0.09 * rows[0][4]
-    lips = [spot(z, y + 0.3 * r, half * 1.05) for z, y, _, _, half in rows[1:]]
-    b.line([*lips, spot(rows[-1][0] + 2 * r, rows[-1][1] + 0.3 * r)], [r] * (len(lips) + 1), 1.2 * r, cut=True)
+    # The mouth is open by a finger's breadth, or nothing would part when it bites.
+    gap = 0.075 * rows[0][4]
+    slit = [(z, y + gap, z, y - gap, 1.3 * half) for z, y, _, _, half in rows[1:]]
+    last = rows[-1]
+    slit.append((last[0] + 4 * gap, last[1] + gap, last[0] + 4 * gap, last[1] - gap, 1.3 * last[4]))
+    b.loft(slit, 0.25 * gap, 4, cut=True)
+    b.lips = rows[:, :2]
 
 
 def fangs(b, x, y, z, long):
     """One from above, and one from below before it."""
-    b.made_of("tooth")
-    b.limb((x, y, z), (0.94 * x, y - long, z + 0.12 * long), 0.2 * long, 0.05 * long, 0.05 * long)
-    b.limb((0.9 * x, y - 0.2 * long, z + 0.42 * long), (0.9 * x, y + 0.45 * long, z + 0.5 * long), 0.16 * long, 0.05 * long, 0.05 * long)
-    b.made_of(None)
+    b.tooth("head", (x, y + 0.15 * long, z), (0.97 * x, y - long, z + 0.14 * long), 0.2 * long)
+    b.tooth("jaw", (0.95 * x, y - 0.35 * long, z + 0.42 * long), (0.95 * x, y + 0.5 * long, z + 0.5 * long), 0.17 * long)
 
 
 def brush(b, radii):

@@ -6,7 +6,7 @@ from beast import cells, noise
 from coat import mix
 from field import smooth
 from figure import linear
-from quad import bones, brush, ear, eye, fore_leg, hind_leg, jaws, muscle, paw, shag, spot, trunk
+from quad import bones, brush, ear, eye, fore_leg, hind_leg, horns, jaws, muscle, paw, shag, spot, trunk
 
 
 def bird_leg(b, thigh, shin, toes=0.2):
@@ -163,11 +163,11 @@ def crocodile(b):
     b.ball((0.09, 0.49, 1.17), (0.055, 0.05, 0.075), 0.03)
     b.ball((0.04, 0.355, 1.88), (0.035, 0.03, 0.04), 0.02)
     eye(b, 0.03, 1.15, 0.5)
-    b.made_of("tooth")
     for i, z in enumerate(np.linspace(1.34, 1.9, 9)):
         x = np.interp(z, (1.3, 1.5, 1.72, 1.86, 1.92), (0.15, 0.117, 0.095, 0.102, 0.07))
         down = i % 2
-        b.limb((x, 0.29 if down else 0.255, z), (x * 1.02, 0.225 if down else 0.315, z), 0.016, 0.003, 0.006)
+        root, tip = ((x, 0.285, z), (x * 1.04, 0.215, z)) if down else ((x, 0.245, z), (x * 1.04, 0.32, z))
+        b.tooth("head" if down else "jaw", root, tip, 0.014)
     b.made_of("plate")
     for row, x in enumerate((0.05, 0.15)):
         for z in np.arange(-2.5, 0.95, 0.135):
@@ -192,10 +192,9 @@ def crocodile_coat(s):
     colour = mix(colour, linear("#b9ad7c"), 0.85 * smooth(-0.15, -0.6, up))
     colour *= (0.5 + 0.6 * plate)[:, None]
     colour = mix(colour, linear("#3d4426"), 0.8 * s.stuff("plate", 0.004))
-    teeth, claw = s.stuff("tooth", 0.001), s.stuff("claw", 0.001)
-    colour = mix(colour, linear("#e4dabe"), teeth)
+    claw = s.stuff("claw", 0.001)
     colour = mix(colour, linear("#221e16"), claw)
-    return s.eye(colour, "#e8c83a", 0.9), 0.7 * (1 - teeth) * (1 - claw)
+    return s.eye(s.mouth(colour), "#e8c83a", 0.9), 0.7 * (1 - claw)
 
 
 def toad(b):
@@ -240,7 +239,52 @@ def toad_coat(s):
     return s.eye(colour, "#ffc832", 0.7, 0.1, 1.3), np.full(len(x), 0.3)
 
 
+def serpent(b):
+    trunk(b, 2.3)
+    jaws(b, 0.015)
+    at = b.at
+    b.hang("hips", at("hips") - spot(0.25, 0), at("spine"), 0.25, 0.25)
+    b.hang("spine", at("spine"), at("chest"), 0.24, 0.24)
+    b.hang("chest", at("chest"), at("neck_1"), 0.24, 0.22)
+    b.hang("neck_1", at("neck_1"), at("neck_2"), 0.2, 0.14)
+    b.hang("neck_2", at("neck_2"), at("head"), 0.14, 0.1)
+    b.hang("head", at("head") + spot(0.08, 0.02), (0.0, 1.13, 2.78), 0.13, 0.05)
+    tails = sorted(name for name in b.joints if name.startswith("tail"))
+    for i, (name, after) in enumerate(zip(tails, tails[1:])):
+        b.hang(name, at(name), at(after), 0.27 - 0.03 * i, 0.24 - 0.03 * i)
+    # Brows of horn over the eyes, glands at the jaw.
+    horns(b, [(0.13, 1.235, 2.55), (0.155, 1.25, 2.46), (0.165, 1.29, 2.34)], [0.014, 0.021, 0.004], 0.02, "horn")
+    b.ball((0.12, 1.12, 2.34), (0.07, 0.07, 0.1), 0.04)
+    eye(b, 0.034, 1.15, 0.0)
+    b.ball((0.045, 1.165, 2.74), (0.012, 0.01, 0.014), 0.008, cut=True)
+    # Folds: a smooth body would be cut to triangles as long as itself, and could not coil.
+    b.tuft(lambda p: 0.013 * np.sin(p[:, 2] * 2 * np.pi / 0.27) * smooth(1.5, 1.3, p[:, 2]) * smooth(-3.3, -2.4, p[:, 2]))
+    b.tooth("head", (0.055, 1.1, 2.68), (0.055, 0.97, 2.66), 0.016)
+    b.tooth("jaw", (0.04, 1.05, 2.7), (0.04, 1.12, 2.72), 0.011)
+
+
+def serpent_coat(s):
+    """Dark diamonds along the back, and a belly of pale bars; the hood has eyes of its own."""
+    x, y, z = s.p.T
+    up = s.normal[:, 1]
+    raised = smooth(0.2, 0.9, y)
+    below = -up + (s.normal[:, 2] - 0.4 * up + up) * raised
+    back = up + (-s.normal[:, 2] - up) * raised
+    plate = hide(s, 0.05)
+    colour = np.tile(linear("#5d6b36"), (len(s.p), 1)) * (0.82 + 0.35 * noise(s.p / 0.16))[:, None]
+    along = z + 1.6 * np.maximum(y - 0.5, 0)
+    diamond = np.abs(np.sin(np.pi * along / 0.46)) - 3.2 * x
+    colour = mix(colour, linear("#b08a3c"), smooth(-0.12, 0.02, diamond) * smooth(0.0, 0.4, back))
+    colour = mix(colour, linear("#1f2614"), smooth(0.04, 0.16, diamond) * smooth(0.0, 0.4, back))
+    bars = 0.62 + 0.38 * smooth(-0.5, 0.1, np.sin(along * 46))
+    colour = mix(colour, linear("#cdbd84") * 0.92, smooth(0.3, 0.6, below)) * (1 - smooth(0.3, 0.6, below) * (1 - bars))[:, None]
+    colour *= (0.5 + 0.6 * plate)[:, None] ** (1 - 0.7 * smooth(0.3, 0.6, below))[:, None]
+    colour = mix(colour, linear("#23291a"), s.stuff("horn", 0.002))
+    return s.eye(s.mouth(colour), "#ffbe2c", 0.95, 0.5, 1.1), np.full(len(x), 0.5)
+
+
 SPECIES = {
     **{"ema": (rhea, rhea_coat), "galinha": (hen, hen_coat), "rabbit": (rabbit, rabbit_coat)},
     **{"jacare": (crocodile, crocodile_coat), "sapo": (toad, toad_coat)},
+    "serpente": (serpent, serpent_coat),
 }

@@ -103,14 +103,13 @@ def dragon_coat(s, main="#8c3a28", back="#45170f", belly="#d39a56"):
     colour *= (0.45 + 0.65 * plate * (1 - 0.35 * near))[:, None] ** (1 - 0.8 * under)[:, None]
     arm = s.share("wing_1", "wing_2", "wing_3")
     colour = mix(colour, linear(back) * 1.3, 0.7 * arm)
-    horn, teeth, claw = s.stuff("horn", 0.002), s.stuff("tooth", 0.001), s.stuff("claw", 0.002)
+    horn, claw = s.stuff("horn", 0.002), s.stuff("claw", 0.002)
     bone = linear("#cdbb96") * (0.7 + 0.45 * noise(np.column_stack([x * 8, y * 8, z * 22])))[:, None]
     colour = mix(colour, bone, horn)
-    colour = mix(colour, linear("#efe6cf"), teeth)
     colour = mix(colour, linear("#1a1412"), claw)
     inside = smooth(0.45, 0.2, s.open) * s.share("head", "jaw") * smooth(1.95, 2.05, z) * smooth(2.46, 2.42, y)
     colour = mix(colour, linear("#4a1210"), inside)
-    return s.eye(colour, "#ffc23a", 0.8), (1 - horn) * (1 - teeth) * (1 - claw) * 0.7
+    return s.eye(s.mouth(colour), "#ffc23a", 0.8), (1 - horn) * (1 - claw) * 0.7
 
 
 def ash_dragon_coat(s):
