@@ -1,5 +1,6 @@
 /** Barrels and crates: scanned ones when they are installed, else our own. One draw each, so the valley never moves. */
 import { type BufferGeometry, CylinderGeometry, TorusGeometry } from "three";
+import { assemble, setDown } from "../../render/geometry/assembly";
 import { type Box, boxes, cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry } from "../../render/geometry/shapes";
 import type { PropModel } from "../../render/types";
@@ -45,6 +46,21 @@ function barrelShadow({ geo }: PropModel): BufferGeometry {
   return body.translate((min.x + max.x) / 2, (min.y + max.y) / 2, (min.z + max.z) / 2);
 }
 
+/** Staves in two hoops. */
+const BARREL = assemble((parts) => {
+  parts.put(bulge(cylinder(0.42, 0.42, 1, 12, { rings: 4, tile: 1.3 }), 0.4, 1), "wood", 0, 0.5, 0);
+  const hoop = new TorusGeometry(0.47, 0.03, 4, 14).rotateX(Math.PI / 2);
+  for (const h of [0.2, 0.8]) parts.put(hoop, "iron", 0, h, 0);
+});
+
+/** By how much larger they are than the smallest, in tenths of a metre. */
+const CRATES = [0, 1, 2].map((larger) =>
+  assemble((parts) => {
+    const side = 0.8 + 0.1 * larger;
+    parts.put(crate(side), "wood", 0, side / 2, 0);
+  }),
+);
+
 export function townBarrel(site: TownSite<TownGround>, x: number, z: number): void {
   const { batcher } = site;
   const y = site.ground(x, z);
@@ -53,22 +69,17 @@ export function townBarrel(site: TownSite<TownGround>, x: number, z: number): vo
   if (scanned) {
     const proxy = barrelShadow(scanned);
     batcher.put(scanned.geo, "propBarrel", x, y, z, turn, 1.15, 1.15, 1.15, 0, 0, { proxy });
-  } else {
-    batcher.put(bulge(cylinder(0.42, 0.42, 1, 12, { rings: 4, tile: 1.3 }), 0.4, 1), "wood", x, y + 0.5, z, turn);
-    for (const h of [0.2, 0.8])
-      batcher.put(new TorusGeometry(0.47, 0.03, 4, 14).rotateX(Math.PI / 2), "iron", x, y + h, z, turn);
-  }
+  } else setDown(batcher, BARREL, { x, y, z }, turn);
   site.collide(x, z, 0.45, "prop");
 }
 
 export function townCrates(site: TownSite<TownGround>, x: number, z: number, variant: number): void {
   const { batcher } = site;
   const y = site.ground(x, z);
-  const larger = (variant % 3) * 0.1;
   const scanned = site.options.P?.wooden_crate_01;
   if (scanned) {
     const turn = 6 * site.rng();
-    const s = 1.2 + larger;
+    const s = 1.2 + (variant % 3) * 0.1;
     if (!scanned.geo.boundingBox) scanned.geo.computeBoundingBox();
     const { min, max } = scanned.geo.boundingBox!;
     const shadow = () =>
@@ -79,9 +90,6 @@ export function townCrates(site: TownSite<TownGround>, x: number, z: number, var
       );
     batcher.put(scanned.geo, "propCrate", x, y, z, turn, s, s, s, 0, 0, { proxy: shadow() });
     batcher.put(scanned.geo, "propCrate", x, y + max.y * s, z, turn + 0.3, s, s, s, 0, 0, { proxy: shadow() });
-  } else {
-    const side = 0.8 + larger;
-    batcher.put(crate(side), "wood", x, y + side / 2, z, site.rng());
-  }
+  } else setDown(batcher, CRATES[variant % 3]!, { x, y, z }, site.rng());
   site.collide(x, z, 0.5, "prop");
 }

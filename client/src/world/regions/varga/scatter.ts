@@ -224,6 +224,22 @@ const GRASS: Record<Quality, number> = { alto: 60000, medio: 40000, baixo: 0 };
 /** Numbers of a tuft: x, y, z, size, height factor, turn, leaning to gold (−0.5 to 0.5), light. World metres. */
 export const TUFT = 8;
 
+/** Half side of the square in which grass grows, and the side of the squares in which roads are looked for; metres. */
+const MEADOW = 205;
+const SQUARE = 10;
+const SQUARES = Math.ceil((2 * MEADOW) / SQUARE);
+/** Nothing grows so near the middle of a road. */
+const BARE = 2.4;
+
+/** Marks the squares into which a road's bare strip may reach: for all others nobody has to measure. */
+function squaresWithRoads(): Uint8Array {
+  const middle = (i: number): number => (i + 0.5) * SQUARE - MEADOW;
+  const reach = BARE + 0.71 * SQUARE;
+  return Uint8Array.from({ length: SQUARES ** 2 }, (_, i) =>
+    Number(vargaRoadDist(middle(i % SQUARES), middle(Math.floor(i / SQUARES))) < reach),
+  );
+}
+
 /**
  * The grass of the whole steppe, as rows of plain numbers: there are too many tufts for records. `heightAt` takes world
  * metres.
@@ -234,14 +250,16 @@ export function scatterSteppeGrass(
   heightAt: (x: number, z: number) => number,
 ): Float32Array {
   const wanted = GRASS[quality];
+  const roads = squaresWithRoads();
   const out = new Float32Array(TUFT * wanted);
   let n = 0;
   for (let tries = 0; tries < 4 * wanted && n < wanted; tries++) {
-    const x = within(rng, 205);
-    const z = within(rng, 205);
+    const x = within(rng, MEADOW);
+    const z = within(rng, MEADOW);
     if (inVargaCity(x, z, 14) || distTo(x, z, trigal) < 30 || distTo(x, z, camp) < 9 || distTo(x, z, atama) < 8)
       continue;
-    if (vargaRoadDist(x, z) < 2.4) continue;
+    const square = Math.floor((z + MEADOW) / SQUARE) * SQUARES + Math.floor((x + MEADOW) / SQUARE);
+    if (roads[square] && vargaRoadDist(x, z) < BARE) continue;
     const wx = VARGA.cx + x;
     const h = heightAt(wx, z);
     if (h < 0.3 || h > 24) continue;
