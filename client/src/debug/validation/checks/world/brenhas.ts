@@ -23,6 +23,7 @@ import {
   semEmoji,
   struck,
   throughGate,
+  visit,
   walk,
 } from "../../fixtures/region";
 import { verificarIdaEVolta } from "../../fixtures/round-trip";
@@ -77,10 +78,7 @@ check(
   (a, d) => {
     const { g } = d;
     const { world } = g;
-    d.god();
-    endInValley(d);
-    g.travel("brenhas");
-    d.step(0.2);
+    visit(d, "brenhas");
     onlyRegion(a, d, BRENHAS, [
       { label: "carvalhos", node: { kind: "tree", wood: "carvalho" }, more: 60 },
       { label: "freixos", node: { kind: "tree", wood: "freixo" }, more: 20 },
@@ -121,9 +119,7 @@ check(
   "colisão e altura: a serra e o Poço Negro seguram, a altura acompanha o relevo, árvores, cerca e pedras do círculo colidem",
   (a, d) => {
     const { g } = d;
-    d.god();
-    endInValley(d);
-    g.travel("brenhas");
+    visit(d, "brenhas");
     const { cx, half } = BRENHAS;
     const climbed = walk(d, { x: cx - 175, z: 40 }, [-0.25, 0], 300);
     a.ok(g.pos.x > cx - half + 10 && climbed < 12, `a serra segura (${climbed.toFixed(1)} m)`);
@@ -146,10 +142,8 @@ check(
   "coleta e pesca: carvalho (T2), freixo (T3) e erva azul; pesca no Poço Negro; baú dos bandidos a cada 10 min",
   async (a, d) => {
     const { g } = d;
-    d.god();
-    endInValley(d);
     offline(d);
-    g.travel("brenhas");
+    visit(d, "brenhas");
     d.skills({ lenhador: 80, alquimia: 60, pesca: 80 });
     for (const tool of ["machado_3", "vara_3"]) d.give(tool);
     await gather(a, d, BRENHAS, [
@@ -182,10 +176,7 @@ check(
   "criaturas: cervos, lobos, ursos, aranhas, bandidos humanos com arma, druidas e Brânia; em chão seco, dentro das Brenhas, fora da vila; o golpe acerta",
   async (a, d) => {
     const { g } = d;
-    d.god();
-    endInValley(d);
-    g.travel("brenhas");
-    d.step(0.2);
+    visit(d, "brenhas");
     const living = population(a, d, BRENHAS, CRIATURAS_BRENHAS);
     a.ok(
       living.every(({ home }) => g.riskAt(home) === "ordeira"),

@@ -33,6 +33,7 @@ import {
   recordBanners,
   struck,
   throughGate,
+  visit,
   walk,
 } from "../../fixtures/region";
 import { verificarIdaEVolta } from "../../fixtures/round-trip";
@@ -86,10 +87,7 @@ check(
   "só a área montada: cenário, nós, colisão, criaturas, NPCs e células só da Costa; porto, minimapa e os 5 pontos de interesse",
   (a, d) => {
     const { g } = d;
-    d.god();
-    endInValley(d);
-    g.travel("coast");
-    d.step(0.2);
+    visit(d, "coast");
     onlyRegion(a, d, COAST, [
       { label: "carvalhos", node: { kind: "tree", wood: "carvalho" }, more: 20 },
       { label: "rochas de cobre", node: { kind: "rock", mat: "cobre" }, more: 15 },
@@ -124,9 +122,7 @@ check(
   "colisão e altura: o mar fundo e a falésia seguram, a altura acompanha o relevo, rochas e cerca do porto colidem",
   (a, d) => {
     const { g } = d;
-    d.god();
-    endInValley(d);
-    g.travel("coast");
+    visit(d, "coast");
     const shore = coastShoreX(100);
     walk(d, { x: shore + 6, z: 100 }, [-0.25, 0], 120);
     a.gt(g.world.heightAt(g.pos.x, g.pos.z), -1.25 - 1e-9, "o mar fundo segura");
@@ -168,10 +164,8 @@ check(
   "coleta e pesca: cobre, carvalho e erva azul; pesca no molhe até T2 e com mais pérolas que no lago; baú dos saqueadores a cada 10 min",
   async (a, d) => {
     const { g } = d;
-    d.god();
-    endInValley(d);
     offline(d);
-    g.travel("coast");
+    visit(d, "coast");
     d.skills({ mineracao: 60, lenhador: 60, alquimia: 60, pesca: 100 });
     for (const tool of ["picareta_2", "machado_2", "vara_5"]) d.give(tool);
     await gather(a, d, COAST, [
@@ -214,10 +208,7 @@ check(
   "criaturas: caranguejos agressivos e maiores, saqueadores humanos com espada, afogados, lobos e a Pinça-Negra; em terra firme, dentro da Costa, e o golpe acerta",
   async (a, d) => {
     const { g } = d;
-    d.god();
-    endInValley(d);
-    g.travel("coast");
-    d.step(0.2);
+    visit(d, "coast");
     const living = population(a, d, COAST, CRIATURAS_COSTA);
     const crab = living.find(({ type }) => type === "caranguejo_salmoura");
     a.ok(crab && !crab.def.passive && crab.radius > 0.6, "caranguejo agressivo e maior que o do lago");
@@ -256,10 +247,8 @@ check(
   (a, d) => {
     const { g } = d;
     const { world } = g;
-    d.god();
-    endInValley(d);
     d.time(0.5);
-    g.travel("coast");
+    visit(d, "coast");
     const mouth = offered(d, CAVE_MOUTH)!;
     d.tp(mouth.x, mouth.z + 1);
     d.clearArea(30);
@@ -330,10 +319,7 @@ check(
   "Mãe-das-Marés: chefe no salão do fundo, solo para skills 50–70 (conta de DPS), saque com pérolas; comuns com pérolas a 6–10%",
   async (a, d) => {
     const { g } = d;
-    d.god();
-    endInValley(d);
-    g.travel("grutas");
-    d.step(0.2);
+    visit(d, "grutas");
     const mother = criaturasDaRegiao(g, "grutas").find(({ type }) => type === "mae_mares");
     const { boss } = COAST_POINTS;
     a.ok(mother?.def.boss, "é chefe");

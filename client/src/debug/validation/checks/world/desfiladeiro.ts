@@ -32,6 +32,7 @@ import {
   semEmoji,
   struck,
   throughGate,
+  visit,
   walk,
 } from "../../fixtures/region";
 import { verificarIdaEVolta } from "../../fixtures/round-trip";
@@ -87,10 +88,7 @@ check(
   (a, d) => {
     const { g } = d;
     const { world } = g;
-    d.god();
-    endInValley(d);
-    g.travel("desfiladeiro");
-    d.step(0.2);
+    visit(d, "desfiladeiro");
     onlyRegion(a, d, DESFILADEIRO, [
       { label: "verita", node: { kind: "rock", mat: "verita" }, more: 20 },
       { label: "bronze", node: { kind: "rock", mat: "bronze" }, more: 5 },
@@ -126,9 +124,7 @@ check(
 
 check(343, "colisão e altura: os paredões seguram, a altura acompanha o chão, veios e paliçada colidem", (a, d) => {
   const { g } = d;
-  d.god();
-  endInValley(d);
-  g.travel("desfiladeiro");
+  visit(d, "desfiladeiro");
   const gorge = { x: cx - 20, z: cz + 10 };
   for (const [name, step] of [
     ["sul", 0.25],
@@ -156,11 +152,8 @@ check(
   344,
   "coleta: verita (T4) e bronze no pé dos paredões, veio rico no Veio Rubro; baú dos salteadores paga mais (área vermelha)",
   async (a, d) => {
-    const { g } = d;
-    d.god();
-    endInValley(d);
     offline(d);
-    g.travel("desfiladeiro");
+    visit(d, "desfiladeiro");
     d.skills({ mineracao: 95 });
     d.give("picareta_4");
     const [verita, bronze] = [MATS["verita"]?.raw ?? "", MATS["bronze"]?.raw ?? ""];
@@ -178,10 +171,7 @@ check(
   "criaturas: salteadores humanos com arma, orcs, trolls, golens de arenito e Gorvak, no chão do cânion; o golpe acerta; Gorvak deixa verita e ouro de área vermelha",
   async (a, d) => {
     const { g } = d;
-    d.god();
-    endInValley(d);
-    g.travel("desfiladeiro");
-    d.step(0.2);
+    visit(d, "desfiladeiro");
     const living = population(a, d, DESFILADEIRO, CRIATURAS_DESFILADEIRO, 15);
     for (const { type, home } of living) {
       const where = `${type} em (${Math.round(home.x - cx)}, ${Math.round(home.z)})`;

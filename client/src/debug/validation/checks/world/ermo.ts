@@ -24,6 +24,7 @@ import {
   recordBanners,
   struck,
   throughGate,
+  visit,
   walk,
 } from "../../fixtures/region";
 import { verificarIdaEVolta } from "../../fixtures/round-trip";
@@ -88,10 +89,7 @@ check(
   (a, d) => {
     const { g } = d;
     const { world } = g;
-    d.god();
-    endInValley(d);
-    g.travel("ermo");
-    d.step(0.2);
+    visit(d, "ermo");
     onlyRegion(a, d, ERMO, [
       { label: "valorita (T5)", node: { kind: "rock", mat: "valorita" }, more: 15 },
       { label: "verita (T4)", node: { kind: "rock", mat: "verita" }, more: 4 },
@@ -129,9 +127,7 @@ check(
   (a, d) => {
     const { g } = d;
     const { heightAt } = g.world;
-    d.god();
-    endInValley(d);
-    g.travel("ermo");
+    visit(d, "ermo");
     const start = { x: cx + 150, z: 60 };
     walk(d, start, [0.25, 0], 260);
     a.lt(g.pos.x - cx, half - 5, "o paredão leste segura");
@@ -155,11 +151,9 @@ check(
   "coleta: valorita nos cristais (e veio rico), flor de gelo, caça T5 (boi-das-geadas dá couro dracônico), pesca T5 no Lago Morto e o baú dos caçadores",
   async (a, d) => {
     const { g } = d;
-    d.god();
-    endInValley(d);
     offline(d);
     onEnd(() => d.unequipAll());
-    g.travel("ermo");
+    visit(d, "ermo");
     d.skills({ mineracao: 100, alquimia: 100, pesca: 100 });
     for (const tool of ["picareta_5", "vara_5"]) d.give(tool);
     const valorita = MATS["valorita"]?.raw ?? "";
@@ -196,10 +190,7 @@ check(
   "criaturas: carniçais, esqueletos, liches, bruxas, trolls, lobos, bois e o Arauto; T5, com outra cor, no chão firme (fora do lago e dos paredões) e o golpe acerta",
   async (a, d) => {
     const { g } = d;
-    d.god();
-    endInValley(d);
-    g.travel("ermo");
-    d.step(0.2);
+    visit(d, "ermo");
     const living = population(a, d, ERMO, CRIATURAS_ERMO, 30);
     for (const { type, home } of living)
       a.lt(g.world.heightAt(home.x, home.z), 22, `${type} em (${Math.round(home.x - cx)}, ${Math.round(home.z)})`);
@@ -224,10 +215,7 @@ check(
   "área vermelha: fora da Atalaia quem morre deixa a mochila, o equipamento e o ouro no corpo; aviso ao entrar; dentro do posto é seguro; ouro +50%",
   async (a, d) => {
     const { g } = d;
-    d.god();
-    endInValley(d);
-    g.travel("ermo");
-    d.step(0.3);
+    visit(d, "ermo");
     d.tp(post.x, post.z);
     d.step(0.3);
     a.eq(g.riskAt(), "protegida", "dentro da Atalaia");

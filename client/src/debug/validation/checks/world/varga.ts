@@ -40,6 +40,7 @@ import {
   recordBanners,
   semEmoji,
   throughGate,
+  visit,
   walk,
 } from "../../fixtures/region";
 import { verificarIdaEVolta } from "../../fixtures/round-trip";
@@ -116,10 +117,7 @@ check(
   (a, d) => {
     const { g } = d;
     const { world } = g;
-    d.god();
-    endInValley(d);
-    g.travel("varga");
-    d.step(0.2);
+    visit(d, "varga");
     onlyRegion(a, d, VARGA, [
       { label: "feixes de trigo", node: { kind: "wheat" }, more: 20 },
       { label: "freixos", node: { kind: "tree", wood: "freixo" }, more: 14 },
@@ -183,9 +181,7 @@ check(
   (a, d) => {
     const { g } = d;
     const { world } = g;
-    d.god();
-    endInValley(d);
-    g.travel("varga");
+    visit(d, "varga");
     const { cx, cz, half } = VARGA;
     const climbed = walk(d, { x: cx - 60, z: cz - 175 }, [0, -0.25], 300);
     a.ok(g.pos.z > cz - half + 10 && climbed < 14, `a escarpa segura (${climbed.toFixed(1)} m)`);
@@ -232,10 +228,8 @@ check(
   'trigo e pão: feixe colhido com Culinária e sem ferramenta, a espiga some ao esgotar; o Moinho de Varga faz a farinha e a farinha o pão; ajuda "?" mostra onde; baú dos saqueadores',
   async (a, d) => {
     const { g } = d;
-    d.god();
-    endInValley(d);
     offline(d);
-    g.travel("varga");
+    visit(d, "varga");
     d.clearInv();
     d.skill("culinaria", 40);
     const sheaf = d.nearestNode(
