@@ -284,8 +284,9 @@ export const SPECIAL_MOVES: Table<Move> = table<Move>(
 
     contra_ataque(fx, s) {
       if (!s.options.hit) {
-        fx.shock(s.x, s.y, s.z, 1.6, 0xbfe4ff, { width: 0.2, dur: 0.5 });
-        fx.flare(s.x, s.y + 1.1, s.z, 0xbfe4ff, 1.6, 0.25);
+        // A paler blue is white on a sunny meadow.
+        fx.shock(s.x, s.y, s.z, 1.6, 0x7ac4ff, { width: 0.2, dur: 0.5 });
+        fx.flare(s.x, s.y + 1.1, s.z, 0x7ac4ff, 1.6, 0.25);
         return;
       }
       s.trail({ r: 1.6, len: 2.2, w: 0.5, color: 0xbfe4ff, tilt: -0.8, hdr: 3.2 });
