@@ -15,17 +15,18 @@ const PLACES = {
   fight: { x: 58, z: -85, foes: 20 },
 };
 
-/** Frames that count, and those before: what has not run often yet is not compiled for speed, and leaves more garbage. */
+/** Frames that count, and those before them, drawn and undrawn: what has not run often yet is slow, and leaves more garbage. */
 const FRAMES = 240;
-const WARM_UP = 200;
+const DRAWN = 150;
+const UNDRAWN = 2500;
 /** So few points that software drawing keeps up. What is asked of the card stays the same. */
 const SHARE = 0.12;
 
 /** Stands somewhere at noon, and fights whoever is called there; nobody falls. */
 async function settle(page: Page, place: { x: number; z: number; foes: number }): Promise<void> {
   await page.evaluate(
-    async ([{ x, z, foes }, share]) => {
-      const { game, dbg, renderer, post, skipRender } = window.__tessmar;
+    async ([{ x, z, foes }, share, undrawn]) => {
+      const { game, dbg, renderer, post, camera, skipRender } = window.__tessmar;
       if (!game || !dbg) throw new Error("no game runs");
       skipRender(true);
       dbg.god();
@@ -38,14 +39,19 @@ async function settle(page: Page, place: { x: number; z: number; foes: number })
         foe.hp = foe.maxHp = 1e6;
       }
       game.input.attack = foes > 0;
-      dbg.step(2);
+      for (let i = 0; i < undrawn; i++) {
+        game.update(1 / 60);
+        game.world.update(1 / 60, i / 60);
+        game.fx.update(1 / 60);
+        game.ui.update(1 / 60, camera);
+      }
       renderer.setPixelRatio(share);
       post.resize();
       skipRender(false);
     },
-    [place, SHARE] as const,
+    [place, SHARE, UNDRAWN] as const,
   );
-  await frames(page, WARM_UP);
+  await frames(page, DRAWN);
 }
 
 interface Cost {

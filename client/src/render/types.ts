@@ -60,6 +60,8 @@ export interface DrawFlags {
   noRim?: boolean;
   /** Hidden in the ambient-occlusion pass. */
   noAO?: boolean;
+  /** On somebody's body: one of many. Where ambient occlusion is drawn small, it does without him. */
+  crowd?: boolean;
   /** A city silhouette: shown only in the shadow and occlusion passes. */
   aoProxy?: boolean;
   /** A city mesh for which silhouettes stand in during the occlusion pass. */

@@ -7,6 +7,7 @@ import type { Corpse, Game, GroundPoint } from "../../game/types";
 import type { PenAnimal } from "../../island/types";
 import { newAnimState } from "../../models/anim-state";
 import type { AnimState, Model } from "../../models/types";
+import { flagsOf } from "../../render/flags";
 import { eachMesh } from "../../render/geometry/meshes";
 import type { SpawnZone } from "../../world/types";
 import { bodyRadius } from "../rules/creature-rules";
@@ -362,6 +363,7 @@ export class Creature implements CombatTarget {
 /** A body in the colours of its kind, armed as its kind is. */
 export function dressed({ bodies }: Game, type: string, def: CreatureDef, coat?: number): Model {
   const model = bodies.makeMonsterModel(def.model, def.scale || 1, type, coat);
+  flagsOf(model.root).crowd = true;
   applyTint(model, def, bodies);
   const weapon = model.parts?.handR && bodies.monsterWeapon[def.model];
   if (weapon) bodies.setHeld(model, weapon, def.model === "orc" && Math.random() < 0.5 ? "woodshield" : null);

@@ -9,6 +9,7 @@ import type { Game, Notoriety } from "../../game/types";
 import { newAnimState } from "../../models/anim-state";
 import { riseToSeat, sitDown } from "../../models/riding";
 import type { AnimState, Model } from "../../models/types";
+import { flagsOf } from "../../render/flags";
 import type { PlayerNetState, RemotePet, RemotePlayer } from "../types";
 import { strikePlayer } from "./pvp";
 
@@ -104,6 +105,7 @@ export class OtherPlayer implements RemotePlayer {
     model.root.visible = !this.waits;
     // In a crowd each thing with a shadow is drawn twice: the body's own is enough.
     if (model.cape) model.cape.castShadow = false;
+    flagsOf(model.root).crowd = true;
     game.scene.add(model.root);
     return model;
   }

@@ -3,11 +3,13 @@ import {
   type Mesh,
   type Object3D,
   type Scene,
+  type SkinnedMesh,
   Sphere,
   Vector3,
   type WebGLRenderer,
 } from "three";
 import { flagsOf } from "../flags";
+import { shadowOfKind } from "../materials/shadow-kinds";
 import { cityLod, perf, shadowCut } from "../perf-state";
 import { swapInSilhouettes } from "../skinned/silhouette";
 import { shadowSweepVisible } from "./frustum";
@@ -58,6 +60,22 @@ function hideGroup(group: Object3D): void {
   if (!shadowSweepVisible(_sphere, _light, ground)) swap.set(group, false);
 }
 
+type DrawOne = WebGLRenderer["renderBufferDirect"];
+
+/** Whatever body throws a shadow for the first time gets the material of its kind for the next one. */
+function drawSorted(renderer: WebGLRenderer, draw: () => void): void {
+  const drawOne: DrawOne = renderer.renderBufferDirect;
+  renderer.renderBufferDirect = (camera, scene, geometry, material, object, group) => {
+    if ((object as SkinnedMesh).isSkinnedMesh) shadowOfKind(object as SkinnedMesh);
+    drawOne.call(renderer, camera, scene, geometry, material, object, group);
+  };
+  try {
+    draw();
+  } finally {
+    renderer.renderBufferDirect = drawOne;
+  }
+}
+
 /** Wraps the renderer's shadow pass, once: it then draws only casters whose shadow can be seen. */
 export function installShadowCulling(renderer: WebGLRenderer, mainScene: Scene, sun: DirectionalLight): void {
   const map = renderer.shadowMap as WebGLRenderer["shadowMap"] & {
@@ -78,7 +96,7 @@ export function installShadowCulling(renderer: WebGLRenderer, mainScene: Scene, 
         hideWithoutShadowInView(scene);
         shadowCut.stats.hidden = swap.size - before;
       }
-      draw.call(this, lights, scene, camera);
+      drawSorted(renderer, () => draw.call(this, lights, scene, camera));
     } finally {
       swap.restore();
     }

@@ -143,7 +143,9 @@ export class OcclusionPass extends Pass {
   private leaveOut(object: Drawn): void {
     if (!object.visible) return;
     const flags = flagsOf(object);
-    if (!flags.aoProxy && (flags.aoSkip || throwsNoOcclusion(object))) {
+    // Twenty foes are twenty calls, for shades that nobody can tell from the patches under their feet.
+    const lost = flags.crowd && this.scale < 1;
+    if (!flags.aoProxy && (lost || flags.aoSkip || throwsNoOcclusion(object))) {
       this.swap.set(object, false);
       return;
     }

@@ -1,4 +1,4 @@
-import { Color, type Object3D } from "three";
+import { type BufferGeometry, Color, type Object3D } from "three";
 import type { Rng } from "../../base/random";
 import type { MaterialSet, PropModels } from "../../render/types";
 import type { TreeRecord, WorldPoint } from "../types";
@@ -31,6 +31,7 @@ export function plantTrees(
   } satisfies { [kind: string]: TreeShape[] };
 
   const kinds = new Map<string, { shape: TreeShape; crown: "leaf" | "leafAutumn" | "needle"; trees: TreeRecord[] }>();
+  const timber = new Map<BufferGeometry, TreeRecord[]>();
   for (const tree of trees) {
     const autumn = tree.type === "autumn";
     const base = tree.type === "autumn" ? "oak" : tree.type;
@@ -44,24 +45,36 @@ export function plantTrees(
       kinds.set(key, kind);
     }
     kind.trees.push(tree);
+    const { wood } = kind.shape;
+    const standing = timber.get(wood);
+    if (standing) standing.push(tree);
+    else timber.set(wood, [tree]);
   }
 
+  // An oak's wood is the same in autumn.
   const bark = outdoors(materials, "bark");
-  for (const { shape, crown, trees: alike } of kinds.values()) {
-    for (const group of groupByCell(alike, cell)) {
-      const wood = makeInstanced(shape.wood, bark, group.length);
-      const leaves = shape.leaves ? makeInstanced(shape.leaves, outdoors(materials, crown), group.length) : null;
+  for (const [shape, standing] of timber) {
+    for (const group of groupByCell(standing, cell)) {
+      const wood = makeInstanced(shape, bark, group.length);
       for (const tree of group) {
         const { x, y, z, r, s } = tree;
         tree.wood = wood;
         tree.woodI = setInstance(wood, x, y, z, r, s, s, tree.type === "dead" ? DEAD_WOOD : LIVING_WOOD);
-        if (!leaves) continue;
+      }
+      finishInstanced(parent, wood);
+    }
+  }
+  for (const { shape, crown, trees: alike } of kinds.values()) {
+    if (!shape.leaves) continue;
+    for (const group of groupByCell(alike, cell)) {
+      const leaves = makeInstanced(shape.leaves, outdoors(materials, crown), group.length);
+      for (const tree of group) {
+        const { x, y, z, r, s } = tree;
         _grey.setHSL(0, 0, Math.min(1, 0.75 + 0.45 * rng()));
         tree.leaves = leaves;
         tree.leafI = setInstance(leaves, x, y, z, r, s, s, _grey);
       }
-      finishInstanced(parent, wood);
-      if (leaves) finishInstanced(parent, leaves);
+      finishInstanced(parent, leaves);
     }
   }
   if (!sharedShadows) return;
