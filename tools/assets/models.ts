@@ -154,6 +154,59 @@ const folk = (name: (sex: string) => string, job: Form): Record<string, BodyJob>
     ]),
   );
 
+/** What monsters are made of, and how many triangles each part keeps: see monsters.py. */
+const MONSTERS = {
+  zumbi: { flesh: 3000, rags: 800, trousers: 600 },
+  carnical: { flesh: 3900, rags: 400, marca_rei_carnical: 260, "marca_rei_carnical.cowl": 260 },
+  goblin: {
+    ...{ flesh: 2500, rags: 600, belt: 160, caps: 220, trousers: 400, boots: 400 },
+    ...{ marca_grakk: 500, "marca_grakk.horns": 160, "marca_grakk.cowl": 260, marca_goblin_batedor: 400 },
+  },
+  orc: {
+    ...{ flesh: 2500, rags: 400, belt: 160, caps: 500, bracers: 200, trousers: 300, boots: 400, hair: 200 },
+    ...{ marca_gorvak: 500, "marca_gorvak.horns": 160, "marca_gorvak.cowl": 260 },
+  },
+  chefe: { flesh: 1300, plate: 1300, caps: 500, greaves: 600, boots: 400, helm: 500, horns: 160 },
+  bruxa: { flesh: 1700, robe: 900, gown: 700, hood: 600, belt: 120 },
+  esqueleto: { bones: 4300, rags: 400, belt: 120 },
+  sentinela: { bones: 1300, plate: 1300, caps: 500, gloves: 500, greaves: 600, boots: 300, helm: 400 },
+  lich: { bones: 1900, robe: 900, gown: 700, hood: 600, cowl: 260, belt: 120 },
+  velmorath: { bones: 1900, robe: 800, gown: 600, crown: 260, caps: 500, cowl: 260, cloak: 400, belt: 120 },
+} as const;
+
+/** Meshes that one creature alone shows. */
+const marksIn = (parts: object): string[] =>
+  Object.keys(parts)
+    .filter((part) => part.startsWith("marca_"))
+    .map((part) => part.split(".")[0]!);
+
+/** The same for those that are no people: see giants.py. */
+const GIANTS = {
+  troll: { hide: 4600, kilt: 500 },
+  ieti: { fur: 5400 },
+  golem_basalto: {
+    ...{ core: 500, head: 420, chest: 460, back: 460, belly: 200, hips: 260, shoulder: 640, upper: 200 },
+    ...{ fore: 400, fist: 440, thigh: 340, shin: 360, foot: 320 },
+    ...{ marca_golem_anciao: 240, "marca_golem_anciao.arm": 80, "marca_golem_anciao.head": 60 },
+  },
+  elemental_gelo: {
+    ...{ core: 360, head: 420, chest: 420, back: 540, belly: 160, loins: 140, hips: 360, upper: 320, fore: 360 },
+    ...{ fist: 640, thigh: 240, shin: 380, foot: 400 },
+  },
+} as const;
+
+const monsters = Object.fromEntries(
+  Object.entries({ ...MONSTERS, ...GIANTS }).map(([name, triangles]): [string, BodyJob] => [
+    name,
+    {
+      ...{ script: name in GIANTS ? "giants" : "monsters", sex: "m", rounded: true, file: `monsters/${name}`, triangles },
+      meshes: [`${name}_Retopology`, ...new Set(marksIn(triangles))],
+      ...{ fineness: { colour: 74, relief: 50, surface: 45 } },
+      limits: { triangles: 6600, kilobytes: 300 },
+    },
+  ]),
+);
+
 export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   base_male_mpfb: {
     ...HERO_FORM,
@@ -221,6 +274,7 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
     ],
     limits: { triangles: 3600, kilobytes: 300 },
   }),
+  ...monsters,
   manto_m: {
     ...CAPE,
     sex: "m",

@@ -1,25 +1,41 @@
 import { TOWNSPEOPLE } from "../../client/src/game/rules/npc-table";
-import { makeHumanoid } from "../../client/src/models/models";
+import { makeHumanoid, makeMonsterModel } from "../../client/src/models/models";
 import { setRigLib } from "../../client/src/models/rig/library";
-import type { ModelOpts } from "../../client/src/models/types";
+import { MONSTER_RIGS } from "../../client/src/models/rig/names";
+import type { Model } from "../../client/src/models/types";
 import { type Files, libraryOf, VIEWS } from "./pairs";
 import { type Cell, drawSheet } from "./sheet";
 import type { Studio } from "./studio";
 
+const row = (model: Model, label: string, face: number): Cell[] =>
+  VIEWS.map(([name, view]) => ({
+    label: `${label}, ${name}`,
+    model: () => model,
+    view: name === "face" ? { ...view, middle: face } : view,
+  }));
+
+/** Monsters made in code above those of some files. */
+export async function drawMonsters(studio: Studio, files: Files): Promise<HTMLCanvasElement> {
+  const lib = await libraryOf(files);
+  const cells = Object.entries(MONSTER_RIGS).flatMap(([key, def]) => {
+    if (!lib.parts[def!.file]) return [];
+    setRigLib(null);
+    const code = makeMonsterModel(key);
+    setRigLib(lib);
+    const file = makeMonsterModel(key);
+    return [...row(code, key, code.height * 0.9), ...row(file, key, file.height * 0.9)];
+  });
+  const canvas = drawSheet(studio, { columns: VIEWS.length, width: 300, height: 300, cells });
+  setRigLib(null);
+  return canvas;
+}
+
 /** The people of the town, made in code above those of some files. */
 export async function drawFolk(studio: Studio, files: Files): Promise<HTMLCanvasElement> {
   setRigLib(await libraryOf(files));
-  const row = (look: ModelOpts, label: string): Cell[] => {
-    const model = makeHumanoid(look);
-    return VIEWS.map(([name, view]) => ({
-      label: `${label}, ${name}`,
-      model: () => model,
-      view: name === "face" ? { ...view, middle: look.procedural ? 1.76 : 1.64 } : view,
-    }));
-  };
   const cells = TOWNSPEOPLE.flatMap(({ name, look }) => [
-    ...row({ ...look, procedural: true }, name),
-    ...row({ ...look }, name),
+    ...row(makeHumanoid({ ...look, procedural: true }), name, 1.76),
+    ...row(makeHumanoid({ ...look }), name, 1.64),
   ]);
   const canvas = drawSheet(studio, { columns: VIEWS.length, width: 300, height: 300, cells });
   setRigLib(null);

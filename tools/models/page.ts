@@ -2,7 +2,7 @@ import { drawAnimals } from "./animal-pairs";
 import { type ChangeCost, changeCosts } from "./changes";
 import { drawClips } from "./clip-sheets";
 import { type BodyCost, bodyCosts } from "./figures";
-import { drawFolk } from "./folk";
+import { drawFolk, drawMonsters } from "./folk";
 import { drawPairs, type Files } from "./pairs";
 import { drawPieces } from "./pieces";
 import { drawSheet } from "./sheet";
@@ -30,7 +30,7 @@ declare global {
 }
 
 const FILE_SHEETS: Readonly<Record<string, typeof drawPairs>> = {
-  ...{ pairs: drawPairs, suits: drawSuits, wardrobe: drawWardrobe, townsfolk: drawFolk },
+  ...{ pairs: drawPairs, suits: drawSuits, wardrobe: drawWardrobe, townsfolk: drawFolk, monsters: drawMonsters },
 };
 
 const studio = await openStudio();

@@ -81,7 +81,7 @@ function makePerson(opts: ModelOpts): HumanoidModel {
 export function makeMonsterModel(key: string, scale = 1, type = "", coat?: number): Model {
   const animal = animalRig(key) ? makeAnimalRig(key, scale, coat) : null;
   if (animal) return animal;
-  if (rigMonster({ kind: key })) return makeHumanoid({ kind: key, scale });
+  if (rigMonster({ kind: key })) return makeHumanoid({ kind: key, scale, creature: type });
   const look: CreatureLook | undefined = creatureLook(key);
   if (!look) return makeHumanoid({ scale });
   // An alias asks again, so that a loaded file of its target is used.

@@ -24,6 +24,8 @@ export interface Proportions {
 export interface ModelOpts {
   /** "human", "goblin", "zombie", "orc", "boss", "skeleton", or the key of a loaded monster body. */
   kind?: string;
+  /** The id of a creature, where it differs from others of its kind. */
+  creature?: string;
   /** Always the body built in code, even when a loaded one exists. */
   procedural?: boolean;
   /** Uniform scale of the whole model. */

@@ -195,12 +195,14 @@ function showMarks(body: RigHuman, opts: ModelOpts): void {
     ["Gola", opts.mantle],
     ["Capa", opts.hero === undefined ? opts.cape : undefined],
   ];
-  for (const mesh of skinnedIn(body.root))
+  for (const mesh of skinnedIn(body.root)) {
+    if (mesh.name.startsWith("marca_")) mesh.visible = mesh.name === `marca_${opts.creature}`;
     for (const [name, color] of marks) {
       if (mesh.name !== name) continue;
       mesh.visible = color !== undefined;
       if (color !== undefined) (mesh.material as Standard).color.copy(tintaPano(color));
     }
+  }
 }
 
 /** How high above the chest bone a plain cape hangs: under the collar. */

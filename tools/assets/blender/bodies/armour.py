@@ -87,6 +87,10 @@ class Form:
     skirted = False
     # The arm hangs while this is modelled.
     hangs = False
+    # Notes for the game on the mesh that it becomes part of.
+    extras = {}
+    # What glows on it: answers colours for places.
+    glow = None
 
     def __init__(self, body):
         self.body, self.build = body, body.build
@@ -168,6 +172,8 @@ def stains(p):
 
 def paint_form(form, canvas, every):
     """Colour, relief and surface of a form's points."""
+    if hasattr(form, "paint"):
+        return form.paint(canvas, every)
     place = canvas.place
     stuff = form.stuff(place)
     mail = stuff == MAIL
@@ -185,7 +191,10 @@ def paint_form(form, canvas, every):
     open_ = hollows(every, place, smoothed)
     # Edges that stand out are rubbed bright.
     worn = np.clip(1 + form(place - smoothed * 0.005) / 0.005, 0, 1) ** 1.5
+    tones = getattr(form.body, "tones", {})
     table = [np.array([row[i] for row in STUFFS]) for i in range(3)]
+    for own, tone in tones.items():
+        table[0][own] = linear(tone)
     colour, rough, metal = table[0][stuff], table[1][stuff], table[2][stuff]
     stain, grain = stains(place), noise(place, 0.0032)
     # Marks of use run aslant, here and there.
@@ -215,17 +224,15 @@ def seen(form, points, faces):
     return points[used], faces.reshape(-1, 4)
 
 
-def shape(forms, folder, sex):
-    body = person(sex)
+def shape(forms, folder, body):
     for name, kind in forms.items():
         form = kind(body)
         points, faces = surface(form, form.grid())
         write_fine(os.path.join(folder, name), form, *seen(form, points, faces))
 
 
-def paint(forms, folder, sex, detail, names, material, size):
+def paint(forms, folder, body, detail, names, material, size):
     """Writes the dump: one mesh for each slot, called as `names` says."""
-    body = person(sex)
     full = detail == "1"
     size = size if full else 256
     made, start = [], 0
@@ -242,7 +249,7 @@ def paint(forms, folder, sex, detail, names, material, size):
     points, normals, faces, label = (np.concatenate([row[i] for row in made]) for i in (1, 2, 3, 4))
     uv = unwrap(points, faces, label, size, charts)
     owner = np.repeat(np.arange(len(made)), [len(row[3]) for row in made])
-    pixels, rows = [], {"colour": [], "relief": [], "surface": []}
+    pixels, rows = [], {"colour": [], "relief": [], "surface": [], "glow": []}
     for i, (form, *_) in enumerate(made):
         own = owner == i
         canvas = Canvas(points, normals, faces[own], uv[own], size, form)
@@ -256,10 +263,14 @@ def paint(forms, folder, sex, detail, names, material, size):
 
         for key, values in paint_form(form, canvas, every).items():
             rows[key].append(values)
+        shine = form.glow(canvas.place) if form.glow else np.zeros((len(canvas.place), 3))
+        rows["glow"].append(shine)
         pixels.append(canvas.pixels)
     canvas.pixels = np.concatenate(pixels)
     book = {}
-    for key, rest in (("colour", (0.3, 0.3, 0.3)), ("relief", (0.5, 0.5, 1)), ("surface", (1, 0.6, 0))):
+    for key, rest in (("colour", (0.3, 0.3, 0.3)), ("relief", (0.5, 0.5, 1)), ("surface", (1, 0.6, 0)), ("glow", (0, 0, 0))):
+        if key == "glow" and not any(form.glow for form, *_ in made):
+            continue
         path = canvas.save(os.path.join(folder, f"{key}-{detail}.png"), np.concatenate(rows[key]), rest)
         if full or key != "relief":
             book[key] = path
@@ -284,17 +295,20 @@ def paint(forms, folder, sex, detail, names, material, size):
         seam = (0.09, 0.0) if skirted else ()
         dump.book["bones"], joints, weights = joints_of(shares[corner], BONES, points[corner], *seam)
         write(dump, name, material, points[corner], normals[corner], flat, whole, joints, weights)
+        for form, *_ in made:
+            if form.slot == slot:
+                dump.book["nodes"][-1]["extras"].update(form.extras)
     dump.close()
 
 
 SLOTS = {slot: f"armor_{slot}" for slot in ("helm", "chest", "hands", "legs", "feet")}
 
 
-def run(forms, material, names=SLOTS, size=1024):
+def run(forms, material, names=SLOTS, size=1024, wearer=person):
     """The steps of a script: shape FOLDER SEX, then paint FOLDER SEX DETAIL."""
     step, folder, sex, *detail = sys.argv[1:]
     os.makedirs(folder, exist_ok=True)
     if step == "shape":
-        shape(forms, folder, sex)
+        shape(forms, folder, wearer(sex))
     else:
-        paint(forms, folder, sex, *detail, names, material, size)
+        paint(forms, folder, wearer(sex), *detail, names, material, size)

@@ -1,0 +1,335 @@
+"""
+The monsters that stand and walk like people. The folder's name says which one is asked for.
+
+    monsters.py shape FOLDER SEX
+    monsters.py paint FOLDER SEX DETAIL
+"""
+
+import os
+import sys
+
+import numpy as np
+
+from armour import BRASS, CLOTH, DARK, HORN, LEATHER, LINEN, MAIL, STEEL, TAN, WOOL, noise, rim, run
+from clothes import wave
+from elmo_nasal import Horns, Nasal
+from field import Clay, smooth, soft_max, soft_min
+from figure import linear
+from folk import Belt, Bracer, Cap, Cloak, Cowl, Dress, Sash, Shirt, Sleeves, TallBoots, Trousers
+from monster import Bones, Flesh, Swollen, by_part, ear, fang, skeleton, teeth
+from plate import Cuirass, Gauntlet, Greaves, Pauldron, Sabatons
+from suit import Helmet, Torso, near
+
+
+def ragged(kind, hem, deep=0.07, holes=0.35):
+    """The same garment in rags: torn at the hem, with holes."""
+
+    class Ragged(kind):
+        def __call__(self, p):
+            y = p[:, 1]
+            turn = np.arctan2(np.abs(p[:, 0]), p[:, 2])
+            low = hem + deep * (0.5 + 0.5 * np.sin(turn * 11 + 2 * np.sin(turn * 5))) + 0.02 * noise(p, 0.03)
+            hole = (noise(p * (1, 0.6, 1), 0.05) - (1 - holes)) * 0.05
+            return soft_max(super().__call__(p), np.maximum(low - y, hole), 0.003)
+
+    return Ragged
+
+
+class Robe(Torso):
+    """A long robe with wide sleeves and borders of gold."""
+
+    hem, cuff, thick = 0.93, 0.71, 0.006
+
+    def make(self):
+        super().make()
+        elbow, wrist = self.build.elbow, self.build.wrist
+        self.clay.limb("lowerarm", (elbow - 0.03, 1.435, -0.035), (wrist, 1.395, -0.035), 0.062, 0.098, 0.04)
+
+    def layers(self, p):
+        x, y, z = self.along(p), p[:, 1], p[:, 2]
+        turn = np.arctan2(np.abs(p[:, 0]), z)
+        folds = wave(p, (52, 9, 30), (9, 40, 26)) * 0.004 + 0.003 * np.sin(turn * 15)
+        border = (x > 0.685) | ((z > 0) & (np.abs(p[:, 0]) < 0.02) & (x < 0.2))
+        return folds + 0.003 * border, np.where(border, BRASS, CLOTH)
+
+
+class Gown(Dress):
+    """Down to the ground, without an apron."""
+
+    hem = 0.035
+    box = ((0, 0.02, -0.36), (0.36, 1.06, 0.38))
+
+    def layers(self, p):
+        x, y = np.abs(p[:, 0]), p[:, 1]
+        turn = np.arctan2(x, p[:, 2])
+        low = smooth(1.0, 0.3, y)
+        folds = (0.02 * np.sin(turn * 7 + 0.8 * np.sin(y * 6)) + 0.006 * np.sin(turn * 17 + 2)) * low
+        border = ((p[:, 2] > 0) & (x < 0.024)) | (y < 0.09)
+        return folds + 0.003 * border, np.where(border, BRASS, CLOTH)
+
+
+class Capuz(Helmet):
+    """A deep hood."""
+
+    slot = "body"
+    opening = ((1.5, 1.58, 1.62, 1.7, 1.75, 1.78), (0.03, 0.058, 0.07, 0.078, 0.07, 0.045))
+    brow, low, flare = 1.772, (1.52, 1.47), 0.045
+
+    def layers(self, p):
+        edge = rim(-self.face(p), 0.0, 0.014, 0.01) * (p[:, 2] > 0)
+        return 0.012 + 0.005 * np.sin(p[:, 1] * 60 + 3 * np.sin(np.arctan2(np.abs(p[:, 0]), p[:, 2]) * 2)) + edge, np.full(len(p), CLOTH)
+
+
+class Crown(Helmet):
+    """A ring of uneven spikes."""
+
+    slot = "body"
+    box = ((0, 1.72, -0.16), (0.14, 1.96, 0.14))
+
+    def __call__(self, p):
+        x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2] + 0.01
+        turn = np.arctan2(x, z)
+        ring = np.abs(np.hypot(x / 0.094, z / 0.11) - 1 - 0.35 * np.maximum(y - 1.77, 0)) * 0.1 - 0.0065
+        spike = np.abs(np.mod(turn / (np.pi / 6), 1) - 0.5)
+        top = 1.785 + (0.115 - 0.02 * np.cos(turn * 3)) * np.clip(1 - spike * 2.3, 0, 1) ** 1.3
+        return soft_max(ring, np.maximum(1.75 - y, y - top), 0.003)
+
+    def layers(self, p):
+        return np.zeros(len(p)), np.full(len(p), BRASS)
+
+    def hidden(self, points):
+        return np.zeros(len(points), bool)
+
+
+class Tusked(Flesh):
+    """Green hide, with teeth of bone."""
+
+    def marks(self, p, colour):
+        x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
+        tooth = (np.hypot(x - 0.0215, z - 0.105) < 0.014) & (y > 1.621) & (y < 1.675) & (self.body(p, ("neck_01",)) > -1)
+        return np.where(tooth[:, None], linear("#d8c9a0"), colour)
+
+
+class Heavy(Pauldron):
+    """Shoulders for those who have some."""
+
+    middle = np.array((0.222, 1.43, -0.036), "f4")
+    radii = np.array((0.142, 0.13, 0.15), "f4")
+    half = 0.135
+
+
+class Spiked(Heavy):
+    """The same with three spikes."""
+
+    def make(self):
+        spikes = self.spikes = Clay()
+        for way, side in (((0.35, 0.94), 0.0), ((0.62, 0.76), 0.085), ((0.62, 0.76), -0.085)):
+            root = self.middle + np.array((way[0] * 0.1, way[1] * 0.1, side))
+            spikes.limb("upperarm", root, root + np.array((way[0] * 0.15, way[1] * 0.15, side * 0.7)), 0.026, 0.002, 0.004)
+
+    def __call__(self, p):
+        return soft_min(super().__call__(p), self.spikes(p), 0.004)
+
+    def hidden(self, points):
+        return super().hidden(points) & (self.spikes(points) > 0.004)
+
+
+class Mohawk(Helmet):
+    """A comb of stiff hair."""
+
+    slot = "body"
+    box = ((0, 1.66, -0.2), (0.03, 1.93, 0.12))
+
+    def __call__(self, p):
+        x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2] + 0.014
+        turn = np.arctan2(y - 1.72, -z)
+        out = np.hypot(y - 1.72, z)
+        high = np.interp(turn, (-0.6, 0.0, 0.9, 1.8, 2.35), (0.1, 0.125, 0.165, 0.155, 0.1))
+        locks = np.sin(turn * 44 + 4 * np.sin(out * 50))
+        return soft_max(soft_max(out - high - 0.006 * locks, x - 0.0155 - 0.003 * locks, 0.006), np.maximum(-0.6 - turn, turn - 2.35) * 0.1, 0.006)
+
+    def layers(self, p):
+        return np.zeros(len(p)), np.full(len(p), DARK)
+
+    def hidden(self, points):
+        return self.body(points) < -0.004
+
+
+class Rotten(Flesh):
+    """Dead skin with wounds."""
+
+    def marks(self, p, colour):
+        wound = smooth(0.42, 0.62, noise(p, 0.055)) * smooth(0.1, 0.5, noise(p + 7, 0.16))
+        vein = smooth(0.05, 0.0, np.abs(noise(p, 0.03))) * smooth(0.0, 0.4, noise(p + 3, 0.12))
+        colour = colour * (1 - 0.35 * vein[:, None] * np.array((1, 0.8, 0.5)))
+        return colour * (1 - wound[:, None]) + linear("#4a1712") * wound[:, None]
+
+
+class Zombie(Rotten):
+    tone, eyes = "#8f9470", "#d6e86a"
+
+
+class Ghoul(Rotten):
+    tone, eyes = "#a59d94", "#ff9a4a"
+
+    def marks(self, p, colour):
+        colour = super().marks(p, colour)
+        return np.where(teeth(p)[:, None] & (np.mod(np.abs(p[:, 0]), 0.007) > 0.0015)[:, None], linear("#d6c79c"), colour)
+
+
+class Goblin(Flesh):
+    tone, eyes = "#6c8a38", "#ffd23a"
+
+
+class Orc(Tusked):
+    tone, eyes = "#5a6a3a", "#ff3a1a"
+
+
+class Chief(Tusked):
+    tone, eyes = "#6f4a3c", "#ff2a00"
+
+
+class Hag(Flesh):
+    tone, eyes = "#9c9a78", "#b8ff6a"
+
+
+class Dead(Bones):
+    eyes = "#ff7a2a"
+
+
+class Sentinel(Bones):
+    tone, eyes = "#a8a08a", "#6ad8ff"
+
+
+class Undying(Bones):
+    tone, eyes = "#c4bfae", "#7affc8"
+
+
+class Doom(Bones):
+    tone, eyes = "#bdb2a0", "#ff2a2a"
+
+
+def zombie(_sex):
+    clay = Swollen("m", by_part(-0.001, -0.004, -0.008, -0.001, -0.006))
+    clay.ball("Head", (0.046, 1.645, 0.075), (0.016, 0.018, 0.014), 0.014, cut=True)
+    clay.tones = {CLOTH: "#5c5140", LINEN: "#7a705a", WOOL: "#3f382e", TAN: "#5a4a34"}
+    return clay
+
+
+def ghoul(_sex):
+    clay = Swollen("m", by_part(0.002, -0.009, -0.012, 0.0015, -0.011))
+    # The maw, ribs and a spine that stands out.
+    clay.ball("Head", (0, 1.627, 0.1), (0.031, 0.014, 0.03), 0.005, cut=True)
+    clay.ball("Head", (0, 1.6, 0.078), (0.03, 0.018, 0.022), 0.02)
+    clay.relief((0.1, 1.32, 0), (0.13, 0.16, 0.2), lambda p: 0.0055 * np.sin((p[:, 1] + 0.25 * np.abs(p[:, 0])) * 150) * smooth(1.46, 1.4, p[:, 1]))
+    for y in np.arange(1.05, 1.5, 0.045):
+        clay.ball("spine_02" if y < 1.25 else "spine_03", (0, y, -0.112 - 0.012 * np.sin((y - 0.95) * 5)), (0.014, 0.014, 0.018), 0.012)
+    # Claws.
+    for along, side in ((0.2, 0.028), (0.212, 0.006), (0.2, -0.014), (0.17, -0.032)):
+        root = np.array((clay.build.wrist + along * 0.96, 1.45 - along * 0.087, -0.035 + side))
+        clay.limb("middle_03", root, root + (0.05, -0.02, 0), 0.0075, 0.0012, 0.003)
+    clay.tones = {CLOTH: "#4a3c30", LINEN: "#4a3c30", DARK: "#241c16", LEATHER: "#4a3424"}
+    return clay
+
+
+def goblin(_sex):
+    clay = Swollen("m", by_part(0.009, 0.004, -0.006, 0.003, -0.008))
+    ear(clay, 0.21, 0.075, 1.5)
+    clay.ball("spine_01", (0, 1.08, 0.045), (0.13, 0.1, 0.11), 0.06)
+    clay.limb("Head", (0, 1.69, 0.1), (0, 1.652, 0.152), 0.011, 0.0095, 0.012)
+    clay.limb("Head", (0, 1.6, 0.08), (0, 1.585, 0.105), 0.018, 0.01, 0.02)
+    clay.limb("Head", (0.01, 1.722, 0.098), (0.05, 1.73, 0.075), 0.008, 0.008, 0.014)
+    fang(clay, (0.016, 1.622, 0.1), (0.001, 0.016, 0.002), 0.0042)
+    clay.tones = {CLOTH: "#4c3a28", LINEN: "#6a5638", WOOL: "#3a2e20", LEATHER: "#5a3c24", TAN: "#6a5030"}
+    return clay
+
+
+def brute(_sex):
+    """Orcs: broad, low brow, heavy jaw with tusks."""
+    clay = Swollen("m", by_part(0.007, 0.03, 0.02, 0.009, 0.014))
+    clay.ball("spine_03", (0.11, 1.43, -0.05), (0.12, 0.075, 0.09), 0.06)
+    clay.ball("spine_03", (0, 1.5, -0.07), (0.1, 0.07, 0.07), 0.06)
+    ear(clay, 0.06, 0.03)
+    clay.limb("Head", (0.008, 1.722, 0.096), (0.052, 1.722, 0.07), 0.0125, 0.011, 0.014)
+    clay.ball("Head", (0, 1.607, 0.072), (0.05, 0.026, 0.036), 0.022)
+    clay.ball("Head", (0, 1.664, 0.108), (0.02, 0.013, 0.014), 0.012)
+    fang(clay, (0.02, 1.618, 0.104), (0.003, 0.045, 0.006), 0.0085)
+    clay.tones = {CLOTH: "#5c4230", LEATHER: "#523420", TAN: "#7a5634", WOOL: "#3c3020", LINEN: "#6a573e", STEEL: "#8a8c90"}
+    return clay
+
+
+def chief(_sex):
+    clay = brute(_sex)
+    clay.tones = {STEEL: "#6c6a70", MAIL: "#5a585c", CLOTH: "#5a2018", BRASS: "#a8772e", LEATHER: "#3a2418", DARK: "#1c1410", HORN: "#c9b68c"}
+    return clay
+
+
+def hag(_sex):
+    clay = Swollen("f", by_part(0.001, -0.002, -0.006, 0.001, -0.004))
+    clay.limb("Head", (0, 1.692, 0.098), (0, 1.655, 0.138), 0.0095, 0.0075, 0.012)
+    clay.limb("Head", (0, 1.6, 0.078), (0, 1.588, 0.108), 0.012, 0.008, 0.018)
+    clay.ball("Head", (0.012, 1.668, 0.128), (0.005, 0.005, 0.005), 0.003)
+    clay.ball("spine_03", (0, 1.42, -0.1), (0.11, 0.09, 0.06), 0.06)
+    clay.tones = {CLOTH: "#4a5236", BRASS: "#7a6a44", LINEN: "#6a6448", DARK: "#2a281c", LEATHER: "#4a3824"}
+    return clay
+
+
+def dressed(tones):
+    def made(_sex):
+        clay = skeleton()
+        clay.tones = tones
+        return clay
+
+    return made
+
+
+RUST = {STEEL: "#8d7f70", CLOTH: "#5a3a2c", LEATHER: "#4a3424", BRASS: "#7a6238", DARK: "#2a1e16", LINEN: "#7a6a50", TAN: "#5c4630"}
+VERDIGRIS = {STEEL: "#7c9088", MAIL: "#66706c", CLOTH: "#2c4a4a", BRASS: "#a08a4a", DARK: "#1e2422", LEATHER: "#3a3a30"}
+PURPLE = {CLOTH: "#4a2e6a", BRASS: "#b8924a", DARK: "#1a1222", LEATHER: "#3a2a34"}
+CRIMSON = {CLOTH: "#6a1420", BRASS: "#c89a3a", STEEL: "#4a444a", DARK: "#1a0c0e", LEATHER: "#3a1c1c"}
+
+Rags = ragged(Shirt, 0.7, 0.12, 0.2)
+TornTrousers = ragged(Trousers, 0.3, 0.14, 0.18)
+Loincloth = ragged(Shirt, 0.66, 0.1, 0.12)
+
+
+class Loin(Loincloth):
+    """What is left of a garment: a rag round the hips."""
+
+    def __call__(self, p):
+        return soft_max(super().__call__(p), p[:, 1] - 1.055, 0.004)
+
+
+
+
+def chieftain(name):
+    """A helmet with horns, and a thick collar."""
+    return {f"marca_{name}": Nasal, f"marca_{name}.horns": Horns, f"marca_{name}.cowl": Cowl}
+
+
+# Every creature: its body, and what it wears, all as one mesh. What is called "marca_" and a creature's id is a mesh of
+# its own, which the game shows on that creature alone.
+MONSTERS = {
+    "zumbi": (zombie, {"flesh": Zombie, "rags": Rags, "trousers": TornTrousers}),
+    "carnical": (ghoul, {"flesh": Ghoul, "rags": Loin, "marca_rei_carnical": Crown, "marca_rei_carnical.cowl": Cowl}),
+    "goblin": (goblin, {"flesh": Goblin, "rags": ragged(Shirt, 0.68, 0.07, 0.06), "belt": Belt, "caps": Cap, "trousers": Trousers, "boots": TallBoots, **chieftain("grakk"), "marca_goblin_batedor": Capuz}),
+    "orc": (brute, {"flesh": Orc, "rags": Loin, "belt": Belt, "caps": Heavy, "bracers": Bracer, "trousers": Trousers, "boots": TallBoots, "hair": Mohawk, **chieftain("gorvak")}),
+    "chefe": (chief, {"flesh": Chief, "plate": Cuirass, "caps": Spiked, "greaves": Greaves, "boots": Sabatons, "helm": Nasal, "horns": Horns}),
+    "bruxa": (hag, {"flesh": Hag, "robe": ragged(Robe, 0.93, 0.0, 0.1), "gown": ragged(Gown, 0.1, 0.12, 0.08), "hood": Capuz, "belt": Sash}),
+    "esqueleto": (dressed(RUST), {"bones": Dead, "rags": Loin, "belt": Sash}),
+    "sentinela": (dressed(VERDIGRIS), {"bones": Sentinel, "plate": Cuirass, "caps": Pauldron, "gloves": Gauntlet, "greaves": Greaves, "boots": Sabatons, "helm": Nasal}),
+    "lich": (dressed(PURPLE), {"bones": Undying, "robe": Robe, "gown": Gown, "hood": Capuz, "cowl": Cowl, "belt": Sash}),
+    "velmorath": (dressed(CRIMSON), {"bones": Doom, "robe": Robe, "gown": Gown, "crown": Crown, "caps": Pauldron, "cowl": Cowl, "cloak": Cloak, "belt": Sash}),
+}
+
+
+def part(key, kind):
+    """The same form as a part of the whole, or of a mark."""
+    return type(kind.__name__, (kind,), {"slot": key.split(".")[0] if key.startswith("marca_") else "body"})
+
+
+if __name__ == "__main__":
+    name = os.path.basename(sys.argv[2].rstrip("/"))
+    body, forms = MONSTERS[name]
+    made = {key: part(key, kind) for key, kind in forms.items()}
+    run(made, "Monstro", {kind.slot: kind.slot for kind in made.values()} | {"body": f"{name}_Retopology"}, 1024, body)
