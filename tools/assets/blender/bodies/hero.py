@@ -157,7 +157,8 @@ def clothes(dump, folder, detail, body, garments, size, full):
     mask = np.repeat(dyed[:, None], 3, axis=1).astype("f4")
     picture = lambda name, rows, rest: canvas.save(os.path.join(folder, f"cloth-{name}-{detail}.png"), rows, rest)  # noqa: E731
     dump.book["materials"]["Pano"] = {"rough": 0.86, "colour": picture("colour", srgb(colour), (0.3, 0.25, 0.2))}
-    picture("dye", mask, (0, 0, 0))
+    # Beyond its regions everything counts as dyed: a light rim would be seen.
+    picture("dye", mask, (1, 1, 1))
     if full:
         dump.book["materials"]["Pano"]["relief"] = picture("relief", np.concatenate(reliefs), (0.5, 0.5, 1))
     tunic, legs = form == 0, form == 1
