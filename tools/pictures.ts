@@ -5,7 +5,7 @@ import { openPage, type PageOptions, withBrowser } from "./browser";
 import drawMoves from "./moves";
 import { readOptions, readQualities, readSize, UsageError } from "./options";
 import { joinPairs } from "./pairs";
-import { enterGame, type FrameCost, frameCost, frames, ownIsland } from "./play";
+import { enterGame, frameCost, frames, ownIsland } from "./play";
 import drawScreens from "./screens";
 import { type Served, serveSources } from "./serve";
 
@@ -248,14 +248,6 @@ async function visit(page: Page, x: number, z: number, hour: number): Promise<vo
   await frames(page, 4);
 }
 
-/** Shadows are drawn in every other frame only. */
-async function dearestFrame(page: Page): Promise<FrameCost> {
-  const one = await frameCost(page);
-  await frames(page, 1);
-  const other = await frameCost(page);
-  return one.calls > other.calls ? one : other;
-}
-
 /** What is set down at a place before its picture is taken. */
 const SET_DOWN: { [place: string]: ((page: Page) => Promise<void>) | undefined } = {
   treasure: (page) =>
@@ -266,10 +258,10 @@ const SET_DOWN: { [place: string]: ((page: Page) => Promise<void>) | undefined }
       dbg?.step(3);
     }),
   async players(page) {
-    const before = await dearestFrame(page);
+    const before = await frameCost(page);
     const longest = await page.evaluate(tellCrowd);
     await frames(page, 3);
-    const { calls, triangles } = await dearestFrame(page);
+    const { calls, triangles } = await frameCost(page);
     const each = `${(calls - before.calls) / 20} calls and ${(triangles - before.triangles) / 20} triangles`;
     console.log(
       `a player costs ${each}; all drawn: ${calls}; the longest step while they came: ${longest.toFixed(1)} ms`,

@@ -53,14 +53,24 @@ export interface FrameCost {
   programs: number;
 }
 
-/** The cost of one whole frame. The frame loop resets the counters itself, so they are read right after a frame. */
+/**
+ * The cost of one whole frame: the dearest of some, for shadows are not drawn in each. The frame loop resets the counters
+ * itself, so they are read right after a frame.
+ */
 export async function frameCost(page: Page): Promise<FrameCost> {
-  await frames(page, 2);
-  return page.evaluate(() => {
+  return page.evaluate(async () => {
     const { render, memory, programs } = window.__tessmar.renderer.info;
+    let calls = 0;
+    let triangles = 0;
+    for (let i = 0; i < 5; i++) {
+      await new Promise(requestAnimationFrame);
+      if (render.calls <= calls) continue;
+      calls = render.calls;
+      triangles = render.triangles;
+    }
     return {
-      calls: render.calls,
-      triangles: render.triangles,
+      calls,
+      triangles,
       geometries: memory.geometries ?? 0,
       textures: memory.textures ?? 0,
       programs: programs?.length ?? 0,
