@@ -90,7 +90,7 @@ const HAIR = { script: "hair", triangles: {}, limits: { triangles: 15_000, kilob
 const HERO_FORM = {
   script: "hero",
   triangles: { skin: 5000, tunic: 3600, trousers: 1700, "strap-high": 160, "strap-low": 420 },
-  meshes: ["MpfbBody", "Roupa_camisa", "Roupa_camisa_barra", "Roupa_calca", "Roupa_calca_cano"],
+  meshes: ["MpfbBody", "Extra_olhos", "Roupa_camisa", "Roupa_camisa_barra", "Roupa_calca", "Roupa_calca_cano"],
   limits: { triangles: 11_000, kilobytes: 750 },
 };
 
@@ -182,8 +182,8 @@ const marksIn = (parts: object): string[] =>
 
 /** The same for those that are no people: see giants.py. */
 const GIANTS = {
-  troll: { hide: 4600, kilt: 500 },
-  ieti: { fur: 5400 },
+  troll: { hide: 4200, horn: 500, kilt: 500 },
+  ieti: { fur: 5000, horn: 500 },
   golem_basalto: {
     ...{ core: 500, head: 420, chest: 460, back: 460, belly: 200, hips: 260, shoulder: 640, upper: 200 },
     ...{ fore: 400, fist: 440, thigh: 340, shin: 360, foot: 320 },
@@ -199,7 +199,13 @@ const monsters = Object.fromEntries(
   Object.entries({ ...MONSTERS, ...GIANTS }).map(([name, triangles]): [string, BodyJob] => [
     name,
     {
-      ...{ script: name in GIANTS ? "giants" : "monsters", sex: "m", rounded: true, file: `monsters/${name}`, triangles },
+      ...{
+        script: name in GIANTS ? "giants" : "monsters",
+        sex: "m",
+        rounded: true,
+        file: `monsters/${name}`,
+        triangles,
+      },
       meshes: [`${name}_Retopology`, ...new Set(marksIn(triangles))],
       ...{ fineness: { colour: 74, relief: 50, surface: 45 } },
       limits: { triangles: 6600, kilobytes: 300 },

@@ -21,7 +21,7 @@ from clothes import BELT, CUFF, Strap, Trousers, Tunic, wave  # noqa: E402
 from field import gradient, smooth, surface  # noqa: E402
 from figure import Canvas, both_sides, compact, cut, fresh_plan, hollows, joints_of, linear, read_few, srgb, unwrap, write, write_fine  # noqa: E402
 from person import person  # noqa: E402
-from skin import BONES, paint_skin, shape_skin  # noqa: E402
+from skin import BONES, paint_eyes, paint_skin, shape_skin  # noqa: E402
 
 TORSO, LEG = round_y(0, 0, 0.14), round_y(0.096, -0.005, 0.065)
 CLOTH_CHARTS = {
@@ -96,6 +96,7 @@ def paint(folder, sex, detail):
         return hidden + np.where(below, np.where(points[:, 1] > CUFF, 4, 8), 0)
 
     paint_skin(dump, folder, detail, body, "MpfbBody", under)
+    paint_eyes(dump, folder, detail, "Extra_olhos")
     clothes(dump, folder, detail, body, garments, 1024 if full else 512, full)
     dump.close()
 

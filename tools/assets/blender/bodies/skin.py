@@ -7,7 +7,7 @@ import numpy as np
 from charts import behind, from_above, half_head, round_y, sleeve
 from field import gradient, smooth, surface
 from figure import Canvas, both_sides, fresh_plan, cut, hollows, joints_of, linear, read_few, srgb, unwrap, write, write_fine
-from person import EYE, EYE_SIZE, LINE, MOUTH, around
+from person import BUILDS, EYE, EYE_SIZE, LINE, MOUTH, around
 
 FINGERS = [f"{finger}_0{i}" for finger in ("thumb", "index", "middle", "ring", "pinky") for i in (1, 2, 3)]
 BONES = ["pelvis", "spine_01", "spine_02", "spine_03", "neck_01", "Head", "clavicle", "upperarm", "lowerarm", "hand"]
@@ -110,6 +110,33 @@ def shape_skin(folder, body):
     heights = lines((-0.02, 1.4, 0.006), (1.4, 1.56, 0.003), (1.56, 1.83, 0.0018))
     sides = np.concatenate([[-0.0009], lines((0.0009, 0.1, 0.0018), (0.1, 0.67, 0.006), (0.67, 0.95, 0.0022))])
     write_fine(os.path.join(folder, "skin"), body, *surface(body, [sides, heights, np.arange(-0.2, 0.2, 0.0025)]))
+
+
+def eyeball(sides):
+    """The part of an eye that shows between the lids, a hair's breadth before the one in the skin."""
+    turn = np.arange(sides) * 2 * np.pi / sides
+    rings = [np.column_stack([np.cos(turn) * wide, np.sin(turn) * wide, np.full(sides, np.sqrt(1 - wide**2))]) for wide in (0.45, 0.86)]
+    ball = np.concatenate([[(0, 0, 1)], *rings])
+    one, two = np.arange(sides), np.roll(np.arange(sides), -1)
+    inner = np.column_stack([np.zeros(sides, int), one + 1, two + 1])
+    outer = [np.column_stack(row) for row in ((one + 1, one + sides + 1, two + sides + 1), (one + 1, two + sides + 1, two + 1))]
+    return (ball * (EYE_SIZE + 0.0007) + EYE).astype("f4"), ball.astype("f4"), np.concatenate([inner, *outer])
+
+
+def paint_eyes(dump, folder, detail, name):
+    """Eyes of a material of their own: the tone of the skin does not darken them."""
+    points, normals, faces = eyeball(12 if detail == "1" else 8)
+    size = 64
+    flat = (points[:, :2] - EYE[:2]) / (2.1 * EYE_SIZE) + 0.5
+    canvas = Canvas(points, normals, faces, flat[faces], size, lambda p: np.linalg.norm(p - EYE, axis=1) - EYE_SIZE)
+    colour, _ = skin_colour(canvas.place, np.ones(len(canvas.place), "f4"), BUILDS["m"])
+    picture = canvas.save(os.path.join(folder, f"eyes-{detail}.png"), srgb(colour), srgb(linear("#CFC4B4")))
+    dump.book["materials"]["Olhos"] = {"colour": picture, "rough": 0.35}
+    corner, uv, whole = both_sides(points, faces, flat[faces], slice(None))
+    shares = np.zeros((len(corner), len(BONES)), "f4")
+    shares[:, BONES.index("Head")] = 1
+    _, joints, weights = joints_of(shares, BONES, points[corner])
+    write(dump, name, "Olhos", points[corner], normals[corner], uv, whole, joints, weights)
 
 
 def paint_skin(dump, folder, detail, body, name="MpfbBody", under=None, size=None, apart=None, rings=()):
