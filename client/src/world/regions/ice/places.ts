@@ -43,6 +43,15 @@ export function buildFort(region: Site): void {
     setDown(batcher, keep, { x: x + 9, y: heightAt(x + 9, z - 9), z: z - 9 }, -PI / 4);
     world.grid.add(x + 9, z - 9, 3.3, "wall");
     world.fires.push({ x: x + 10, y: heightAt(x + 9, z - 9) + 5.3, z: z - 10.4, smoke: true, big: false });
+  } else {
+    // The kit's keep has its windows under the roof, where the camera loses them: these are lit at a man's height.
+    const y = heightAt(x + 9, z - 9) + 1.65;
+    for (const a of [-0.62, 0.62, 1.45]) {
+      const yaw = a - PI / 4;
+      const [wx, wz] = [x + 9 + 3.1 * Math.sin(yaw), z - 9 + 3.1 * Math.cos(yaw)];
+      batcher.put(boxGeometry(0.72, 1.06, 0.16, 1), "darkwood", wx, y, wz, yaw);
+      batcher.put(boxGeometry(0.5, 0.84, 0.24, 1), "glassWarm", wx, y, wz, yaw);
+    }
   }
   for (const [dx, dz] of [
     [3, -2],
