@@ -9,22 +9,11 @@ import { setRigLib } from "../../../client/src/models/rig/library";
 import type { RigHuman } from "../../../client/src/models/rig/types";
 import { initBareModels } from "../../../client/src/models/testing";
 import type { HumanoidModel } from "../../../client/src/models/types";
-import { makeModelLoader } from "../../../client/src/render/assets/model-loader";
-import { modelIO } from "../compact";
 import { openAllClips } from "./clips/open";
 import { mannequinLibrary } from "./mannequin";
+import { openBare } from "./open";
 
 /** The shipped capes on the body made in code. */
-async function cloths(path: string) {
-  const io = await modelIO();
-  const document = await io.read(path);
-  // Pictures need a page.
-  for (const texture of document.getRoot().listTextures()) texture.dispose();
-  for (const extension of document.getRoot().listExtensionsUsed()) extension.dispose();
-  const bytes = await io.writeBinary(document);
-  return (await (await makeModelLoader()).parseAsync(new Uint8Array(bytes).buffer, "")).scene;
-}
-
 describe.each([
   ["full", "client/public/assets/armors/manto_m.glb"],
   ["light", "client/public/assets/leve/armors/manto_m.glb"],
@@ -32,7 +21,7 @@ describe.each([
   beforeAll(async () => {
     initBareModels();
     const lib = mannequinLibrary(await openAllClips());
-    lib.parts["manto_m"] = await cloths(path);
+    lib.parts["manto_m"] = (await openBare(path)).scene;
     setRigLib(lib);
     return () => setRigLib(null);
   });

@@ -1,5 +1,6 @@
 import {
   type Bone,
+  Group,
   Matrix4,
   type MeshStandardMaterial,
   type Object3D,
@@ -79,6 +80,8 @@ export function mannequinLibrary(clips: ClipSet): RigLib {
   };
   lib.parts["base_male_mpfb"] = mannequin();
   lib.parts["base_male"] = mannequin(TOWNSMAN, true);
+  // He wears his clothes already.
+  for (const outfit of ["peasant", "ranger"]) lib.parts[`outfit_male_${outfit}`] = new Group();
   prepareClips(lib);
   return lib;
 }

@@ -236,13 +236,13 @@ export const MARKS: ReadonlySet<string> = new Set(["Gola", "Capa"]);
 const over = ({ r, g, b }: Color, tint: Color | null | undefined): Color =>
   tint ? new Color(r / tint.r, g / tint.g, b / tint.b) : new Color(r, g, b);
 
-/** A dressed body with clips of its own; null when its file is not there. */
+/** A dressed body with clips of its own; null when its file or that of its clothes is not there. */
 export function makeRigHuman(options: RigOptions): RigHuman | null {
   const lib = rigLib();
   const { sex = "male", hairTint = HAIR, skinTint, outfit, chestLook } = options;
   const base = options.base ?? `base_${sex}`;
   const source = lib?.parts[base];
-  if (!lib || !source) return null;
+  if (!lib || !source || (outfit && !lib.parts[`outfit_${sex}_${outfit}`])) return null;
   const root = new Group();
   const copy = cloneSkinned(source);
   root.add(copy);
