@@ -22,6 +22,8 @@ class Build:
     def __init__(self, sex, shoulder, elbow, wrist):
         self.sex, self.woman = sex, sex == "f"
         self.shoulder, self.elbow, self.wrist = shoulder, elbow, wrist
+        # Half the mouth's width, and how full the lips are.
+        self.mouth, self.lips = self.pick((MOUTH[0], 1), (0.0222, 1.2))
 
     def pick(self, man, woman):
         return woman if self.woman else man
@@ -116,15 +118,19 @@ def leg(clay, build):
     ball("foot", (0.1, -0.3, 0.05), (0.9, 0.3, 0.9), 0.008, cut=True)
 
 
-def lips(p):
-    """How far the lips stand out."""
-    wide = np.clip(p[:, 0] / MOUTH[0], 0, 1)
-    up = p[:, 1] - MOUTH[1] + 0.0012 * wide**2
-    upper = 0.0082 * (1 - wide**2) ** 0.7 * (1 - 0.16 * np.exp(-((p[:, 0] / 0.004) ** 2))) + 1e-5
-    lower = 0.0095 * (1 - wide**2) ** 0.8 + 1e-5
-    t = np.clip(np.where(up > 0, up / upper, -up / lower), 0, 1)
-    swell = (1 - t * t) ** 2 * np.where(up > 0, 0.0019, 0.003) * (1 - wide**3)
-    return swell - 0.0013 * np.exp(-((up / 0.0016) ** 2)) * (1 - wide**5)
+def lips(build):
+    """How far the lips stand out, at points."""
+
+    def height(p):
+        wide = np.clip(p[:, 0] / build.mouth, 0, 1)
+        up = p[:, 1] - MOUTH[1] + 0.0012 * wide**2
+        upper = 0.0082 * build.lips * (1 - wide**2) ** 0.7 * (1 - 0.16 * np.exp(-((p[:, 0] / 0.004) ** 2))) + 1e-5
+        lower = 0.0095 * build.lips * (1 - wide**2) ** 0.8 + 1e-5
+        t = np.clip(np.where(up > 0, up / upper, -up / lower), 0, 1)
+        swell = (1 - t * t) ** 2 * np.where(up > 0, 0.0019, 0.003) * build.lips * (1 - wide**3)
+        return swell - 0.0013 * np.exp(-((up / 0.0016) ** 2)) * (1 - wide**5)
+
+    return height
 
 
 def head(clay, build):
@@ -132,12 +138,12 @@ def head(clay, build):
     on, pick = "Head", build.pick
     ball(on, (0, 1.726, -0.014), (0.08, 0.086, 0.097), 0.04)
     ball(on, (0, 1.72, 0.026), (0.07, 0.072, 0.066), 0.04)
-    ball(on, (0, 1.655, 0.026), (pick(0.05, 0.044), 0.058, 0.06), 0.035)
+    ball(on, (0, 1.655, 0.026), (pick(0.05, 0.042), 0.058, 0.06), 0.035)
     # Jaw and chin.
-    jaw = pick(0.045, 0.0355)
+    jaw = pick(0.045, 0.0325)
     limb(on, (pick(0.056, 0.05), 1.66, -0.002), (jaw, pick(1.62, 1.626), 0.016), pick(0.013, 0.011), pick(0.011, 0.009), 0.03)
     limb(on, (jaw, pick(1.62, 1.624), 0.016), (pick(0.012, 0.004), pick(1.591, 1.598), 0.072), pick(0.011, 0.009), pick(0.013, 0.0095), 0.03)
-    ball(on, (0, pick(1.59, 1.598), 0.08), (pick(0.019, 0.014), 0.015, pick(0.015, 0.013)), 0.022)
+    ball(on, (0, pick(1.59, 1.598), 0.08), (pick(0.019, 0.0115), pick(0.015, 0.013), pick(0.015, 0.012)), 0.022)
     # Cheekbones, and the flesh below them.
     ball(on, (0.047, 1.673, 0.058), (0.022, 0.012, 0.02), 0.024, (0, 0, 20))
     ball(on, (0.03, 1.645, 0.056), (0.026, 0.032, 0.026), 0.03)
@@ -147,16 +153,16 @@ def head(clay, build):
     limb(on, (0.01, 1.7135, pick(0.0925, 0.089)), (0.034, 1.7165, pick(0.083, 0.081)), brow, brow, 0.022)
     limb(on, (0.034, 1.7165, pick(0.083, 0.081)), (0.057, 1.7085, 0.059), brow, brow, 0.022)
     ball(on, (0.0325, 1.693, 0.0735), (0.0185, 0.0155, 0.0158), 0.006)
-    ball(on, (0.0325, 1.6925, 0.092), (0.0154, 0.0057, 0.0105), 0.0018, (0, 0, 5), cut=True)
+    ball(on, (0.0325, 1.6925, 0.092), (pick(0.0154, 0.0162), pick(0.0057, 0.0067), 0.0105), 0.0018, (0, 0, pick(5, 8)), cut=True)
     ball(on, EYE, (EYE_SIZE, EYE_SIZE, EYE_SIZE), 0.0004)
     # The nose.
-    limb(on, (0, 1.706, pick(0.0915, 0.089)), (0, 1.669, pick(0.1095, 0.106)), pick(0.0072, 0.006), pick(0.009, 0.0078), 0.014)
-    ball(on, (0, pick(1.6655, 1.667), pick(0.1135, 0.109)), (pick(0.0105, 0.0088), pick(0.009, 0.008), pick(0.0092, 0.0085)), 0.009)
-    ball(on, (pick(0.0112, 0.0098), 1.662, pick(0.1015, 0.0995)), (pick(0.0072, 0.0064), pick(0.0066, 0.006), pick(0.0105, 0.0094)), 0.009)
+    limb(on, (0, 1.706, pick(0.0915, 0.089)), (0, 1.669, pick(0.1095, 0.106)), pick(0.0072, 0.0052), pick(0.009, 0.0066), 0.014)
+    ball(on, (0, pick(1.6655, 1.667), pick(0.1135, 0.1065)), (pick(0.0105, 0.0075), pick(0.009, 0.0068), pick(0.0092, 0.0078)), 0.009)
+    ball(on, (pick(0.0112, 0.0084), 1.662, pick(0.1015, 0.0985)), (pick(0.0072, 0.0054), pick(0.0066, 0.0052), pick(0.0105, 0.0094)), 0.009)
     ball(on, (0.006, 1.6555, 0.106), (0.0034, 0.003, 0.005), 0.003, cut=True)
     # The mouth: a mound, and lips upon it.
-    ball(on, (0, 1.629, 0.064), (0.036, 0.03, 0.03), 0.024)
-    clay.relief((0, 1.628, 0.09), (0.03, 0.02, 0.04), lips)
+    ball(on, (0, 1.629, 0.064), (pick(0.036, 0.032), 0.03, 0.03), 0.024)
+    clay.relief((0, 1.628, 0.09), (0.03, 0.02, 0.04), lips(build))
     ball(on, (0, 1.608, 0.1035), (0.024, 0.005, 0.0085), 0.016, cut=True)
     ball(on, (0, 1.648, 0.104), (0.003, 0.008, 0.003), 0.006, cut=True)
     # Ears.

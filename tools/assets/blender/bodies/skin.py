@@ -69,14 +69,14 @@ def skin_colour(p, open_, build):
     flush += spot((0.09, 1.69, -0.015), 0.03) + 0.8 * spot((0.86, 1.44, -0.03), (0.05, 0.05, 0.08))
     colour *= 1 + (red - 1) * np.clip(flush, 0, 1)
     beard = smooth(1.655, 1.635, y) * smooth(0.01, 0.05, z) * smooth(1.565, 1.59, y) * (y > 1.55)
-    colour *= 1 + (dark - 1) * 0.8 * beard[:, None]
+    colour *= 1 + (dark - 1) * build.pick(0.8, 0) * beard[:, None]
     # Lips.
-    wide = np.clip(x / MOUTH[0], 0, 1)
+    wide = np.clip(x / build.mouth, 0, 1)
     up = y - MOUTH[1] + 0.0012 * wide**2
-    edge = np.where(up > 0, 0.0068, 0.0085) * (1 - wide**2) ** 0.7 + 1e-5
-    lip = smooth(1.0, 0.75, np.abs(up) / edge) * (z > 0.06) * (x < MOUTH[0])
-    colour *= 1 + (np.array((0.86, 0.66, 0.64)) - 1) * lip[:, None]
-    colour *= 1 - 0.55 * (np.exp(-((up / 0.0011) ** 2)) * (x < MOUTH[0]) * (z > 0.06))[:, None]
+    edge = np.where(up > 0, 0.0068, 0.0085) * build.lips * (1 - wide**2) ** 0.7 + 1e-5
+    lip = smooth(1.0, 0.75, np.abs(up) / edge) * (z > 0.06) * (x < build.mouth)
+    colour *= 1 + (np.array(build.pick((0.86, 0.66, 0.64), (0.84, 0.5, 0.5))) - 1) * lip[:, None]
+    colour *= 1 - 0.55 * (np.exp(-((up / 0.0011) ** 2)) * (x < build.mouth) * (z > 0.06))[:, None]
     shade = 0.5 + 0.5 * open_[:, None]
     colour *= shade ** np.array((0.8, 1.0, 1.05))
     # The eyes: white, iris and pupil, under the shade of the lid; a dark line where lashes stand.
@@ -90,7 +90,7 @@ def skin_colour(p, open_, build):
     eye *= (1 - 0.5 * smooth(0.001, 0.006, q[:, 1]))[:, None]
     glint = np.hypot(q[:, 0] - 0.0018, q[:, 1] - 0.0026)
     eye += 0.8 * smooth(0.0013, 0.0007, glint)[:, None]
-    lash = np.exp(-(((q[:, 1] - 0.0062 * np.sqrt(np.clip(1 - (q[:, 0] / 0.0155) ** 2, 0, 1))) / build.pick(0.0016, 0.002)) ** 2)) * (np.abs(q[:, 0]) < 0.0165) * (z > 0.068)
+    lash = np.exp(-(((q[:, 1] - build.pick(0.0062, 0.0072) * np.sqrt(np.clip(1 - (q[:, 0] / 0.0155) ** 2, 0, 1))) / build.pick(0.0016, 0.002)) ** 2)) * (np.abs(q[:, 0]) < 0.0165) * (z > 0.068)
     colour *= 1 - 0.88 * lash[:, None] * (~ball)[:, None]
     return np.where(ball[:, None], eye, colour), ~ball
 
