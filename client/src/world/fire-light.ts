@@ -1,6 +1,7 @@
 /** The light that lamps, fires and shrines throw round them: lamps that flicker, and pictures laid over the ground. */
 import {
   type BufferGeometry,
+  type Color,
   CustomBlending,
   DstColorFactor,
   Mesh,
@@ -14,6 +15,7 @@ import { flagsOf } from "../render/flags";
 import { virtualLight } from "../render/light-pool";
 import { addPatch, afterStep, replaceStep } from "../render/materials/patch";
 import { waterLight } from "../render/uniforms";
+import { terrainAt } from "./terrain/space";
 import type { GroundPoint, World, WorldPoint } from "./types";
 
 /** A light that flickers like all fires of the world. Worlds of the tests may be without lights and textures. */
@@ -98,6 +100,17 @@ export function glowDecalMaterial(map: Texture, color = 0xffffff): MeshBasicMate
   });
 }
 
+/**
+ * A fire's light on the ground where no lamp is lent to it. Snow is bright by itself: as much light as on earth would
+ * leave nothing but white.
+ */
+export function plainGlow(color: Color, x: number): boolean {
+  const snow = ["snow", "waste"].includes(terrainAt(x).grows);
+  if (snow) color.setRGB(0.6, 0.19, 0);
+  else color.setRGB(1.1, 0.45, 0.07); // warm on ground that the night makes blue
+  return snow;
+}
+
 /** About half a square of the coarsest ground, in metres. */
 const SPAN = 1.6;
 
@@ -120,7 +133,5 @@ export function fireGlow(
     (heightAt(px - SPAN, pz) + heightAt(px + SPAN, pz) + heightAt(px, pz - SPAN) + heightAt(px, pz + SPAN)) / 4;
   const glow = groundGlow(x, z, radius, (px, pz) => Math.max(heightAt(px, pz), span(px, pz)));
   group.add(new Mesh(glow, material));
-  if (!unlit) return;
-  material.color.setRGB(1.1, 0.42, 0.05); // warm on ground that the night makes blue
-  group.add(new Mesh(glow, material));
+  if (unlit && !plainGlow(material.color, x)) group.add(new Mesh(glow, material));
 }

@@ -21,7 +21,7 @@ import { stock } from "../../render/geometry/stock";
 import type { MaterialSet, Quality } from "../../render/types";
 import { mergeByCell } from "../areas/merge";
 import type { AreaBuildContext } from "../areas/types";
-import { glowDecalMaterial } from "../fire-light";
+import { glowDecalMaterial, plainGlow } from "../fire-light";
 import { gateStone } from "../gates";
 import { regionMinimap } from "../minimap";
 import type { PostSite } from "../post-pieces";
@@ -83,10 +83,10 @@ export const defineRegion = (plan: RegionPlan): Region => ({
 });
 
 /** The light of lamps on the ground, by the name "pool". Where no lamp is lent to them, it is all their light. */
-function lampPool({ T, world }: AreaBuildContext): MaterialSet["pool"] {
+function lampPool({ T, world }: AreaBuildContext, { cx }: RegionFrame): MaterialSet["pool"] {
   const lent = world.lightPool?.slots.length !== 0;
   const material = glowDecalMaterial(lent ? T.pool : T.glow);
-  if (!lent) material.color.setRGB(1.1, 0.5, 0.1);
+  if (!lent) plainGlow(material.color, cx);
   return material;
 }
 
@@ -97,7 +97,7 @@ function buildSite({ frame, segments, materials, steps, finish }: RegionPlan, co
   const terrain = makeTerrain(...ground);
   grp.add(terrain);
 
-  const M: MaterialSet = { ...context.M, pool: lampPool(context), ...materials?.(context) };
+  const M: MaterialSet = { ...context.M, pool: lampPool(context, frame), ...materials?.(context) };
   gateStone(M);
   const batchers = [new MeshBatcher()];
   const at = (place: GroundPoint, besideX = 0, besideZ = 0): WorldPoint => {
