@@ -59,12 +59,10 @@ export function gatherHeld(scene: Scene): () => void {
     for (const pool of alike) if (pool.material === twin) return pool;
     const pool = makePool(item);
     alike.push(pool);
-    scene.add(pool);
     return pool;
   };
   return () => {
     for (const alike of pools.values()) for (const pool of alike) pool.count = 0;
-    // Pools that are made meanwhile join the end of the list, and hold nothing.
     for (const body of scene.children) {
       const held: readonly Object3D[] | undefined = body.userData["held"];
       if (!held || !body.visible) continue;
@@ -77,8 +75,11 @@ export function gatherHeld(scene: Scene): () => void {
     }
     for (const alike of pools.values())
       for (const pool of alike) {
-        pool.visible = pool.count > 0;
-        if (pool.visible) pool.instanceMatrix.needsUpdate = true;
+        // A weapon that nobody here holds leaves nothing in the scene.
+        if (pool.count > 0) {
+          pool.instanceMatrix.needsUpdate = true;
+          if (!pool.parent) scene.add(pool);
+        } else if (pool.parent) scene.remove(pool);
       }
   };
 }
