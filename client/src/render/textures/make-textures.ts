@@ -3,6 +3,7 @@ import type { Progress, Quality, Surface, SurfaceKey, TextureSet } from "../type
 import type { BakedSurface } from "./bake";
 import { Bakery } from "./bakery";
 import type { FoliageKey } from "./foliage-sheets";
+import { loadPhotoTextures } from "./photo";
 import { SURFACES } from "./recipes";
 import { blobSprite, glowSprite, poolSprite, smokeSprite } from "./sprites";
 import { dataTexture, emptyTexture, layeredTexture } from "./texture-kinds";
@@ -16,7 +17,7 @@ const VARIETY_SIZE = 256;
 const FOLIAGE_KEYS: readonly FoliageKey[] = ["leaf", "leafAutumn", "frond", "grassBlade", "fern"];
 
 /**
- * Makes every texture of the world. Nothing is loaded, and every start gives the same pictures.
+ * Makes every texture of the world, the same at every start; photographs take their place where the game has some.
  * Set the anisotropy first: it cannot be changed afterwards.
  */
 export async function makeTextures(quality: Quality, progress?: Progress): Promise<TextureSet> {
@@ -52,5 +53,6 @@ export async function makeTextures(quality: Quality, progress?: Progress): Promi
   set.blob = blobSprite();
   await Promise.all([plants, ...making]);
   bakery.close();
+  await loadPhotoTextures(set, quality, progress);
   return set;
 }

@@ -7,7 +7,7 @@ import {
   NoColorSpace,
   RepeatWrapping,
   SRGBColorSpace,
-  type Texture,
+  Texture,
 } from "three";
 
 let anisotropy = 4;
@@ -50,12 +50,22 @@ export function paintCanvas(size: number, painter: CanvasPainter): HTMLCanvasEle
   return canvas;
 }
 
-/** An sRGB texture painted on a canvas, for decals and signs. Null without a page. */
-export function canvasTexture(size: number, painter: CanvasPainter): CanvasTexture | null {
+/** A texture painted on a canvas, for decals and signs. Null without a page. Pass false for data that is no colour. */
+export function canvasTexture(size: number, painter: CanvasPainter, color = true): CanvasTexture | null {
   const canvas = paintCanvas(size, painter);
   if (!canvas) return null;
   const texture = new CanvasTexture(canvas);
-  texture.colorSpace = SRGBColorSpace;
+  texture.colorSpace = color ? SRGBColorSpace : NoColorSpace;
+  return filtered(texture);
+}
+
+/** A tiling texture of a decoded picture whose first row lies at v = 0. */
+export function pictureTexture(image: ImageBitmap, color: boolean): Texture {
+  const texture = new Texture(image);
+  texture.flipY = false;
+  texture.colorSpace = color ? SRGBColorSpace : NoColorSpace;
+  texture.wrapS = RepeatWrapping;
+  texture.wrapT = RepeatWrapping;
   return filtered(texture);
 }
 

@@ -10,7 +10,7 @@ import {
 import { touchDevice } from "../../../../base/pointer";
 import { readStored } from "../../../../base/storage";
 import { ITEMS } from "../../../../data/index";
-import { lightModels } from "../../../../render/asset-package";
+import { assetPackage, lightModels } from "../../../../render/asset-package";
 import { flagsOf } from "../../../../render/flags";
 import { cells } from "../../../../render/perf-state";
 import { PERF_SCENARIOS, type PerfTestResult } from "../../../../start/perf-test";
@@ -157,6 +157,21 @@ check(303, "barra de ação: setProgress não escreve no DOM sem mudança e usa 
   for (let i = 0; i < 5; i++) ui.setProgress(null);
   a.eq(changes(), 0, "escondida, nada escrito");
   a.ok(bar.classList.contains("hidden"), "barra escondida");
+});
+
+check(277, "pacote do APK: leve só com modelos leves, completo sem a pasta leve (assets/pacote.json)", (a, { g }) => {
+  const { tipo } = assetPackage;
+  a.ok(["ambos", "leve", "completo"].includes(tipo), `pacote ${tipo}`);
+  if (tipo !== "ambos") a.eq(lightModels.on, tipo === "leve", "modelos leves ligados só no pacote leve");
+  const paths = performance
+    .getEntriesByType("resource")
+    .map(({ name }) => new URL(name).pathname)
+    .filter((path) => path.endsWith(".glb") && !/\/anims[^/]*$/.test(path));
+  const light = paths.filter((path) => path.includes("/assets/leve/")).length;
+  if (tipo === "leve") a.eq(light, paths.length, "só modelos leves");
+  if (tipo === "completo") a.eq(light, 0, "nenhum modelo leve");
+  const plain = readStored("tessmar_quality") === "baixo" && tipo === "ambos" && !lightModels.on;
+  a.eq(!!g.model.inner, !plain, plain ? "herói feito em código" : "herói animado");
 });
 
 check(
