@@ -218,34 +218,30 @@ function seenUnder(object: Object3D, top: Object3D): boolean {
 /** A silhouette tells the truth only while everything it stands for is worn as it was when it was made. */
 export function silhouetteUsable(proxy: SkinnedMesh): boolean {
   const { parent } = proxy;
-  if (!parent?.visible) return false;
+  if (!parent) return false;
   const { side } = proxy.material as Material;
-  return ((flagsOf(proxy).src ?? []) as SkinnedMesh[]).every(
-    (mesh) =>
-      mesh.visible &&
-      mesh.castShadow &&
-      !flagsOf(mesh).realMat &&
-      castsOpaqueShadow(mesh.material) &&
-      (mesh.material as Material).side === side &&
-      seenUnder(mesh, parent),
-  );
+  for (const mesh of (flagsOf(proxy).src ?? []) as SkinnedMesh[]) {
+    if (!mesh.visible || !mesh.castShadow || flagsOf(mesh).realMat) return false;
+    if (!castsOpaqueShadow(mesh.material) || (mesh.material as Material).side !== side) return false;
+    if (!seenUnder(mesh, parent)) return false;
+  }
+  return true;
 }
 
 /** Shows the usable silhouettes in place of their bodies, until the pass restores `swap`. */
-export function swapInSilhouettes(swap: VisibilitySwap, root: Object3D | null = null): SkinnedMesh[] {
-  const shown: SkinnedMesh[] = [];
-  if (!charSilhouettes.on) return shown;
+export function swapInSilhouettes(swap: VisibilitySwap, root: Object3D): void {
+  if (!charSilhouettes.on) return;
   const { proxies } = charSilhouettes;
   const prune = perf.frame % 256 === 128;
   for (const mesh of proxies) {
     const proxy = mesh as SkinnedMesh;
+    // Most people are out of sight, and hidden as a whole.
+    if (!prune && !proxy.parent?.visible) continue;
     const top = topOf(proxy);
     if (prune && !(top as { isScene?: boolean }).isScene) proxies.delete(proxy);
-    else if ((!root || top === root) && silhouetteUsable(proxy)) {
+    else if (top === root && proxy.parent?.visible && silhouetteUsable(proxy)) {
       swap.set(proxy, true);
       for (const source of flagsOf(proxy).src ?? []) swap.set(source, false);
-      shown.push(proxy);
     }
   }
-  return shown;
 }
