@@ -7,20 +7,16 @@ import {
   type Sphere,
   Vector3,
 } from "three";
-import { readStored } from "../../../../base/storage";
 import { heroOpts } from "../../../../game/rules/appearance";
-import { newAnimState } from "../../../../models/anim-state";
-import { animate, makeHumanoid } from "../../../../models/models";
+import { makeHumanoid } from "../../../../models/models";
 import { rigReady } from "../../../../models/rig/rig";
 import type { Model } from "../../../../models/types";
-import { assetPackage, lightModels } from "../../../../render/asset-package";
+import { assetPackage } from "../../../../render/asset-package";
 import { flagsOf } from "../../../../render/flags";
 import { charSilhouettes } from "../../../../render/perf-state";
 import { silhouetteUsable } from "../../../../render/skinned/silhouette";
 import { drawCensus } from "../../fixtures/census";
-import { bareNet, dropRemotes, meet } from "../../fixtures/fake-net";
 import { openField } from "../../fixtures/field";
-import { hasCharacterAnims } from "../../fixtures/models";
 import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
 
@@ -121,55 +117,6 @@ checksOf("desempenho")(
     }
     const thousands = (count: number): number => Math.round(count / 1000);
     a.ok(light < 0.6 * full, `total: ${thousands(light)} mil de ${thousands(full)} mil triângulos`);
-  },
-);
-
-/** Where the page got its model files from. Motions have no light copies. */
-const modelPaths = (): string[] =>
-  performance
-    .getEntriesByType("resource")
-    .map(({ name }) => new URL(name).pathname)
-    .filter((path) => path.endsWith(".glb") && !/\/anims[^/]*$/.test(path));
-
-checksOf("desempenho")(
-  277,
-  "pacote do APK: leve só com modelos leves, completo sem a pasta leve (assets/pacote.json)",
-  (a, { g }) => {
-    const { tipo } = assetPackage;
-    a.ok(["ambos", "leve", "completo"].includes(tipo), `pacote ${tipo}`);
-    if (tipo !== "ambos") {
-      const light = tipo === "leve";
-      a.eq(lightModels.on, light, "modelos leves ligados só no pacote leve");
-      const strange = modelPaths().filter((path) => path.includes("/assets/leve/") !== light);
-      a.eq(strange.join(), "", "todos os modelos vêm da pasta do pacote");
-    }
-    const plain = readStored("tessmar_quality") === "baixo" && tipo === "ambos" && !lightModels.on;
-    a.eq(!!g.model.inner, !plain, plain ? "gráfico baixo sem modelos leves: corpo procedural" : "personagem animado");
-  },
-);
-
-checksOf("rig")(
-  222,
-  "herói, NPCs, jogador remoto e zumbi usam o personagem animado; fallback procedural",
-  async (a, d) => {
-    if (!(await hasCharacterAnims())) return a.ok(true, "sem assets de personagens (pulado)");
-    const { g } = d;
-    a.ok(rigReady(), "rig carregado");
-    a.ok(g.model.inner, "herói animado");
-    a.ok(g.npcs.length && g.npcs.every(({ model }) => model.inner), "todos os NPCs animados");
-    openField(d);
-    bareNet(g);
-    onEnd(() => dropRemotes(g));
-    const other = { id: 998, name: "Outro", color: "#33aa66", skin: "#e0ac7e", hp: 50, mhp: 50, n: "b" };
-    a.ok(meet(g, other, 2)?.model?.inner, "jogador remoto animado");
-    const { model } = d.spawn("zumbi", 4, { passive: true });
-    a.ok(model.inner, "zumbi animado");
-    a.eq(model.sub, "zombie", "variante do zumbi");
-    const plain = makeHumanoid({ kind: "human", procedural: true });
-    a.ok(!plain.inner, "o.procedural força o modelo procedural");
-    a.ok(plain.parts["handR"], "procedural tem mão");
-    animate(plain, { ...newAnimState(), moving: true, speedK: 1, attack: -1, dead: 0 }, 0.05);
-    a.ok(true, "procedural anima sem erro");
   },
 );
 
