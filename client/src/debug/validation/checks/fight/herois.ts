@@ -11,12 +11,12 @@ import type { Look } from "../../../../game/types";
 import { newAnimState } from "../../../../models/anim-state";
 import { animate, makeHumanoid, setHeld } from "../../../../models/models";
 import { memoryOf } from "../../../../models/rig/animate-rig";
-import { makeRigHuman, OWN_PROPORTIONS, rigLib, rigOptsFrom } from "../../../../models/rig/rig";
+import { makeRigHuman, OWN_PROPORTIONS, rigLib, rigOptsFrom, rigReady } from "../../../../models/rig/rig";
 import type { RigHuman } from "../../../../models/rig/types";
 import type { AnimState, Model, ModelOpts } from "../../../../models/types";
 import { eachMesh } from "../../../../render/geometry/meshes";
 import type { DebugApi, ValidationAssert } from "../../../types";
-import { bareNet, dropRemotes } from "../../fixtures/fake-net";
+import { bareNet, dropRemotes, meet } from "../../fixtures/fake-net";
 import { openField, target } from "../../fixtures/field";
 import { clipName, hasCharacterAnims, heldOnRoot, visibleSkinParts } from "../../fixtures/models";
 import { ownPet } from "../../fixtures/pets";
@@ -27,6 +27,26 @@ import { onEnd, swap } from "../../undo";
 const check = checksOf("rig");
 
 const rightHand = ({ parts }: Model) => parts["handR"];
+
+check(222, "herói, NPCs, jogador remoto e zumbi usam o personagem animado; fallback procedural", async (a, d) => {
+  if (!(await hasCharacterAnims())) return a.ok(true, "sem assets de personagens (pulado)");
+  const { g } = d;
+  a.ok(rigReady(), "rig carregado");
+  a.ok(g.model.rig, "herói animado");
+  a.ok(g.npcs.length && g.npcs.every(({ model }) => model.rig), "todos os NPCs animados");
+  bareNet(g);
+  onEnd(() => dropRemotes(g));
+  const other = { id: 998, name: "Outro", color: "#33aa66", skin: "#e0ac7e", hp: 50, mhp: 50, n: "b" };
+  a.ok(meet(g, other, 2).model.rig, "jogador remoto animado");
+  openField(d);
+  const { model } = d.spawn("zumbi", 4, { passive: true });
+  a.ok(model.rig && model.sub === "zombie", "zumbi animado");
+  const plain = makeHumanoid({ kind: "human", procedural: true });
+  a.ok(!plain.rig, "o.procedural força o modelo procedural");
+  a.ok(rightHand(plain), "procedural tem mão");
+  animate(plain, { moving: true, speedK: 1, attack: -1, dead: 0 }, 0.05);
+  a.ok(true, "procedural anima sem erro");
+});
 
 check(
   225,
