@@ -1,5 +1,6 @@
 import { DataTexture, type Texture } from "three";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { shipped } from "../../base/shipped";
 import type { Quality, TextureSet } from "../types";
 import { greyDetail, loadPhotoTextures } from "./photo";
 
@@ -11,6 +12,7 @@ let asked: string[];
 beforeEach(() => {
   for (const name of Object.keys(files)) delete files[name];
   asked = [];
+  shipped.add("assets/polyhaven/manifest.json");
   set = { grass: baked, dirt: baked, rock: baked, plank: baked, atlas: baked } as unknown as TextureSet;
   vi.stubGlobal("fetch", async (url: string) => {
     asked.push(url);
@@ -24,6 +26,7 @@ beforeEach(() => {
 });
 
 afterEach(() => {
+  shipped.clear();
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
 });

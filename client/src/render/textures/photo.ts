@@ -1,4 +1,5 @@
 import type { CanvasTexture, DataTexture, Texture } from "three";
+import { shipped } from "../../base/shipped";
 import type { Progress, Quality, Surface, SurfaceKey, TextureSet } from "../types";
 import { canvasTexture, pictureTexture } from "./texture-kinds";
 
@@ -7,6 +8,7 @@ import { canvasTexture, pictureTexture } from "./texture-kinds";
  * Whatever is missing or broken keeps its baked maps.
  */
 const FOLDER = "assets/polyhaven/";
+const LIST = `${FOLDER}manifest.json`;
 
 interface Photos {
   diff?: string;
@@ -128,7 +130,7 @@ async function composePhotoAtlas(baked: Surface, char: CharPhotos, size: number)
 
 async function readManifest(): Promise<Manifest | null> {
   try {
-    const answer = await fetch(`${FOLDER}manifest.json`);
+    const answer = await fetch(LIST);
     return answer.ok ? ((await answer.json()) as Manifest | null) : null;
   } catch {
     return null;
@@ -137,7 +139,7 @@ async function readManifest(): Promise<Manifest | null> {
 
 /** Replaces what the manifest lists, and tells how many surfaces that were. */
 export async function loadPhotoTextures(textures: TextureSet, quality: Quality, progress?: Progress): Promise<number> {
-  if (quality === "baixo") return 0;
+  if (quality === "baixo" || !shipped.has(LIST)) return 0;
   const manifest = await readManifest();
   if (!manifest) return 0;
   const entries = Object.entries(manifest.textures ?? {}) as [SurfaceKey, Photos & { id?: string }][];

@@ -159,20 +159,24 @@ check(303, "barra de ação: setProgress não escreve no DOM sem mudança e usa 
   a.ok(bar.classList.contains("hidden"), "barra escondida");
 });
 
-check(277, "pacote do APK: leve só com modelos leves, completo sem a pasta leve (assets/pacote.json)", (a, { g }) => {
-  const { tipo } = assetPackage;
-  a.ok(["ambos", "leve", "completo"].includes(tipo), `pacote ${tipo}`);
-  if (tipo !== "ambos") a.eq(lightModels.on, tipo === "leve", "modelos leves ligados só no pacote leve");
-  const paths = performance
-    .getEntriesByType("resource")
-    .map(({ name }) => new URL(name).pathname)
-    .filter((path) => path.endsWith(".glb") && !/\/anims[^/]*$/.test(path));
-  const light = paths.filter((path) => path.includes("/assets/leve/")).length;
-  if (tipo === "leve") a.eq(light, paths.length, "só modelos leves");
-  if (tipo === "completo") a.eq(light, 0, "nenhum modelo leve");
-  const plain = readStored("tessmar_quality") === "baixo" && tipo === "ambos" && !lightModels.on;
-  a.eq(!!g.model.inner, !plain, plain ? "herói feito em código" : "herói animado");
-});
+checksOf("desempenho")(
+  277,
+  "pacote do APK: leve só com modelos leves, completo sem a pasta leve (assets/pacote.json)",
+  (a, { g }) => {
+    const { tipo } = assetPackage;
+    a.ok(["ambos", "leve", "completo"].includes(tipo), `pacote ${tipo}`);
+    if (tipo !== "ambos") a.eq(lightModels.on, tipo === "leve", "modelos leves ligados só no pacote leve");
+    const paths = performance
+      .getEntriesByType("resource")
+      .map(({ name }) => new URL(name).pathname)
+      .filter((path) => path.endsWith(".glb") && !/\/anims[^/]*$/.test(path));
+    const light = paths.filter((path) => path.includes("/assets/leve/")).length;
+    if (tipo === "leve") a.eq(light, paths.length, "só modelos leves");
+    if (tipo === "completo") a.eq(light, 0, "nenhum modelo leve");
+    const plain = readStored("tessmar_quality") === "baixo" && tipo === "ambos" && !lightModels.on;
+    a.eq(!!g.model.inner, !plain, plain ? "herói feito em código" : "herói animado");
+  },
+);
 
 check(
   304,
