@@ -312,8 +312,6 @@ function heroWith(weapon: string) {
   const model = makeHumanoid({ kind: "human", hero: true, sex: "male" });
   // Seen or not, the player's own body moves in every frame.
   model.hero = true;
-  // Out of the camera's sight others move by fits and starts.
-  model.hero = true;
   window.__tessmar.scene.add(model.root);
   onEnd(() => model.root.removeFromParent());
   setHeld(model, weapon);
