@@ -48,4 +48,4 @@ def steel(u, v):
     rivet = smooth(0.024, 0.016, np.hypot((u * 8) % 1 / 8 - 0.0625, (v - 0.76) * 0.6))
     tone *= (1 - 0.55 * rivet)[:, None]
     rim = np.maximum(smooth(0.9, 0.92, v), smooth(0.95, 0.96, u))[:, None]
-    return tone + (linear("#9a773c") - tone) * rim
+    return tone + (linear("#83673a") - tone) * rim

@@ -40,9 +40,13 @@ class Path:
 
 
 def unrolled(path, first, reach):
-    """Places on a part that is unrolled round a path, beginning at the side `first`."""
+    """
+    Places on a part that is unrolled round a path, beginning at the side `first`. In the animal's middle that side turns
+    with the path: a tail may point wherever it wants.
+    """
     first = np.asarray(first, "f4")
     middle = first[0] == 0
+    turn = np.sign(first @ (0, path.ways[0, 2], -path.ways[0, 1]))
 
     def chart(p):
         if middle:
@@ -51,7 +55,10 @@ def unrolled(path, first, reach):
         along, off = path.near(p)
         i = np.clip(np.searchsorted(path.start, along, "right") - 1, 0, len(path.long) - 1)
         way = path.ways[i]
-        up = first - way * (way @ first)[:, None]
+        if middle:
+            up = np.column_stack([np.zeros(len(p)), way[:, 2], -way[:, 1]]) * turn
+        else:
+            up = first - way * (way @ first)[:, None]
         up /= np.linalg.norm(up, axis=1, keepdims=True)
         side = np.cross(up, way)
         angle = np.arctan2((off * side).sum(axis=1), (off * up).sum(axis=1))
@@ -154,24 +161,26 @@ def lay_out(beast, points, faces, normals, shares, names):
             room = LOOSE * (2.4 if label[mine][0] == HEAD else 1)
             final[island] = (flat(side[mine].mean(axis=0)), room) if kind >= 100 else charts[kind]
         if again:
-            folded = crumpled(points, faces, group, final)
-            folded = folded[label[folded] == HEAD]
+            folded = crumpled(points, faces, group, final, label == HEAD)
             wanted[folded] = 200 + looks_to(side[folded])
             group = islands(wanted, pairs)
     return group, final
 
 
-def crumpled(points, faces, group, charts):
-    """Faces that lie over others in their chart: turned over, or seen from their edge."""
-    bad = np.zeros(len(faces), bool)
+def crumpled(points, faces, group, charts, close):
+    """
+    Faces that lie over others in their chart: turned over, torn across a bend, or seen from their edge. The last are
+    only looked for where one looks `close`.
+    """
+    share = np.ones(len(faces))
     corners = points[faces]
     true = np.linalg.norm(np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0]), axis=1)
     for island, (chart, _) in charts.items():
         mine = np.flatnonzero(group == island)
         a, b, c = np.moveaxis(chart(corners[mine].reshape(-1, 3)).reshape(-1, 3, 2), 1, 0)
         area = (b[:, 0] - a[:, 0]) * (c[:, 1] - a[:, 1]) - (c[:, 0] - a[:, 0]) * (b[:, 1] - a[:, 1])
-        bad[mine] = area * np.sign(area.sum()) < 0.12 * true[mine]
-    return np.flatnonzero(bad)
+        share[mine] = area * np.sign(np.median(area)) / np.maximum(true[mine], 1e-9)
+    return np.flatnonzero((share > 5) | (share < -0.4) | (close & (share < 0.12)))
 
 
 def looks_to(side):

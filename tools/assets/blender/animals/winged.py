@@ -190,7 +190,7 @@ def griffin_coat(s):
     plume = smooth(0.22, 0.42, z + 0.12 * (locks - 0.5)) * smooth(0.7, 0.85, y)
     colour = mix(colour, linear("#6a4324") * (0.65 + 0.8 * locks)[:, None], plume)
     white = smooth(1.2, 1.45, y + 0.14 * (locks - 0.5)) * smooth(0.45, 0.6, z)
-    colour = mix(colour, linear("#b8ac93") * (0.66 + 0.5 * locks)[:, None], white)
+    colour = mix(colour, linear("#d6cab0") * (0.72 + 0.4 * locks)[:, None], white)
     colour = mix(colour, linear("#6a4324") * (0.7 + 0.6 * locks)[:, None], s.share("wing_1", "wing_2", "wing_3"))
     yellow = s.share("fore_2", "fore_3", "fore_4") * smooth(0.62, 0.5, y)
     rings = 0.75 + 0.3 * smooth(-0.3, 0.5, np.sin(y * 190))
