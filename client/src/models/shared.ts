@@ -25,7 +25,7 @@ export interface ModelKit {
 let kit: ModelKit | null = null;
 
 /** Called once, after the world is built and before any model is made. */
-export function initModels(textures: TextureSet, props: PropModels | null): void {
+export function initModels(textures: TextureSet, props: Pick<PropModels, "weapons"> | null): void {
   kit = {
     textures,
     weapons: props?.weapons ?? {},

@@ -6,6 +6,7 @@ import * as models from "../models/models";
 import * as rig from "../models/rig/rig";
 import { decideLightModels, probeAssetPackage } from "../render/asset-package";
 import { loadGLB } from "../render/assets/model-files";
+import { weaponModels } from "../render/assets/prop-models";
 import { installShadowCulling } from "../render/culling";
 import { Effects } from "../render/effects/effects";
 import { loadHdriEnvironment } from "../render/environment";
@@ -102,7 +103,7 @@ async function start(loading: LoadingController): Promise<void> {
     loading.set(text);
   };
   const world = await stage("world", () => buildWorld(scene, quality, renderer, progress));
-  models.initModels(world.T, world.P);
+  models.initModels(world.T, { weapons: weaponModels });
   if (world.T.hdri) {
     loading.set("Iluminando o céu…");
     try {

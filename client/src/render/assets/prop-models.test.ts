@@ -2,7 +2,7 @@ import type { MeshStandardMaterial } from "three";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { shipped } from "../../base/shipped";
 import { assetPackage, decideLightModels, lightAssetPath, lightModels } from "../asset-package";
-import { loadPropModels } from "./prop-models";
+import { loadPropModels, weaponModels } from "./prop-models";
 
 /** A binary model of one tetrahedron, `width` wide and 2 m high, lifted and turned by its node. */
 function tinyModel(width: number): ArrayBuffer {
@@ -108,6 +108,13 @@ it("takes rocks in the order of the files and weapons by their grip, whatever is
     "assets/weapons/adaga.glb",
     expect.anything(),
   );
+});
+
+it("brings weapons where no rock could be loaded", async () => {
+  for (const path of ["models/rock_moss_set_01", "weapons/lanca"]) shipped.add(`assets/${path}.glb`);
+  files["assets/weapons/lanca.glb"] = tinyModel(1);
+  expect(await loadPropModels("medio")).toBeNull();
+  expect(weaponModels["spear"]).toBeDefined();
 });
 
 it("asks for nothing on a weak device, nor where no models are installed", async () => {

@@ -86,7 +86,8 @@ function rocksOf(scene: Group): PropModel[] {
   return rocks;
 }
 
-function fitWeapon(scene: Object3D, { grip, scale, turn }: WeaponModel): PropModel {
+/** A weapon's model with its grip at the origin, in its size. */
+export function fitWeapon(scene: Object3D, { grip, scale, turn }: WeaponModel): PropModel {
   const { geo, mat } = flattenModel(scene);
   geo.translate(0, -grip, 0);
   if (turn) geo.rotateY(turn);
@@ -95,9 +96,32 @@ function fitWeapon(scene: Object3D, { grip, scale, turn }: WeaponModel): PropMod
   return { geo, mat: variant(mat, { envMapIntensity: 1.1 }) };
 }
 
-/** Loads the scanned props and weapons. Null when there are none: every builder then shapes its own. */
+/** By the `model` of the item catalogue. They are loaded even where there are no props, and live as long as the page. */
+export const weaponModels: PropModels["weapons"] = Object.create(null);
+
+const loadWeapons = (): Promise<unknown> =>
+  Promise.all(
+    Object.entries(WEAPON_MODELS).map(async ([file, weapon]) => {
+      try {
+        const model = await loadModelFile(`assets/${weapon.folder}/${file}.glb`);
+        if (model) weaponModels[weapon.model] = fitWeapon(model.scene, weapon);
+      } catch (error) {
+        console.warn("arma escaneada indisponível:", file, error);
+      }
+    }),
+  );
+
+/** Loads the scanned props and weapons. Null when there are no props: every builder then shapes its own. */
 export async function loadPropModels(quality: Quality, progress?: Progress): Promise<PropModels | null> {
-  if (skipHeavyModels(quality) || !PROP_FILES.some((name) => hasModelFile(`${MODELS}${name}.glb`))) return null;
+  if (skipHeavyModels(quality)) return null;
+  const arming = loadWeapons();
+  const props = await loadProps(progress);
+  await arming;
+  return props;
+}
+
+async function loadProps(progress?: Progress): Promise<PropModels | null> {
+  if (!PROP_FILES.some((name) => hasModelFile(`${MODELS}${name}.glb`))) return null;
 
   let done = 0;
   const scenes = await Promise.all(
@@ -130,21 +154,9 @@ export async function loadPropModels(quality: Quality, progress?: Progress): Pro
     }
   }
 
-  const weapons: PropModels["weapons"] = Object.create(null);
-  await Promise.all(
-    Object.entries(WEAPON_MODELS).map(async ([file, weapon]) => {
-      try {
-        const model = await loadModelFile(`assets/${weapon.folder}/${file}.glb`);
-        if (model) weapons[weapon.model] = fitWeapon(model.scene, weapon);
-      } catch (error) {
-        console.warn("arma escaneada indisponível:", file, error);
-      }
-    }),
-  );
-
   if (!rockMat) return null;
   rocks.sort((a, b) => top(b) - top(a));
-  return { rocks, rockMat, ...props, weapons };
+  return { rocks, rockMat, ...props, weapons: weaponModels };
 }
 
 const top = (geometry: BufferGeometry): number => (geometry.boundingBox?.max as Vector3 | undefined)?.y ?? 0;
