@@ -1,12 +1,13 @@
 /** Model kits: loading one, and placing copies of its pieces. */
 import { type Mesh, type MeshStandardMaterial, type Object3D, Vector3 } from "three";
+import { groundDist } from "../../base/distance";
 import { skipHeavyModels } from "../../render/asset-package";
 import { loadModelFile } from "../../render/assets/model-files";
 import { nearFade } from "../../render/materials/near-fade";
 import { occlusionCutout } from "../../render/materials/occlusion-cutout";
 import { leafCardPatch } from "../../render/materials/wind-sway";
 import type { Quality } from "../../render/types";
-import type { TreeRecord } from "../types";
+import type { TreeRecord, WorldPoint } from "../types";
 import type { Kit } from "./types";
 
 /** In these kits, what wears these materials glows of itself. */
@@ -55,6 +56,22 @@ export function placeClone(object: Object3D, x: number, y: number, z: number, ya
   if (scale !== 1) copy.scale.setScalar(scale);
   copy.updateMatrixWorld(true);
   return copy;
+}
+
+/** A piece of a walkway, metres: its length along z, and its planks above its own zero. */
+const PLANKS = { long: 4, top: 0.12 };
+
+/** Copies of a walkway's piece from joint to joint, however they slope. The joints are where one treads. */
+export function layWalkway(piece: Object3D, joints: readonly WorldPoint[]): Object3D[] {
+  return joints.slice(1).map((to, i) => {
+    const from = joints[i]!;
+    const flat = groundDist(from, to);
+    const copy = placeClone(piece, (from.x + to.x) / 2, (from.y + to.y) / 2 - PLANKS.top, (from.z + to.z) / 2);
+    copy.rotation.set(Math.atan2(from.y - to.y, flat), Math.atan2(to.x - from.x, to.z - from.z), 0, "YXZ");
+    copy.scale.z = Math.hypot(flat, from.y - to.y) / PLANKS.long;
+    copy.updateMatrixWorld(true);
+    return copy;
+  });
 }
 
 /** Where a model's marker stands: kits mark fires and doors with empty, named children. */

@@ -2,9 +2,11 @@
 import { type Assembly, assemble, besideIt, setDown } from "../../../render/geometry/assembly";
 import { cylinder, sphere } from "../../../render/geometry/round-shapes";
 import { beamGeometry, boxGeometry, triangleGeometry } from "../../../render/geometry/shapes";
+import { layWalkway } from "../../areas/kits";
 import { boat, cask, hides, lantern, stiltHut } from "../../camp-pieces";
-import { fenceRing, fromKit, type PostSite, postAnvil, postCampfire, postForge, postShrine } from "../../post-pieces";
+import { fenceRing, type PostSite, postAnvil, postCampfire, postForge, postShrine } from "../../post-pieces";
 import { COAST, COAST_PLACES, coastlineX } from "../../terrain/regions/coast";
+import type { WorldPoint } from "../../types";
 import type { Site } from "../site";
 
 const { post, pierEnd } = COAST_PLACES;
@@ -81,11 +83,21 @@ const ABOVE_GROUND = 0.05;
 
 function buildPier(site: PostSite): void {
   const end = COAST.cx + pierEnd.x;
-  for (let x = site.x - 20, k = 0; x > end; x -= 4, k++) {
-    const y = Math.max(0.35, site.heightAt(x, site.z));
-    if (!fromKit(site, "passarela", x, y - 0.12, site.z, PI / 2))
-      setDown(site.batcher, DECKS[k % DECKS.length]!, { x, y: y + ABOVE_GROUND, z: site.z });
-  }
+  const { heightAt, drawn = heightAt, z } = site;
+  const piece = site.kit?.["passarela"];
+  const top = (x: number): number => Math.max(0.35, ...[-1.2, 0, 1.2].map((dz) => drawn(x, z + dz))) + ABOVE_GROUND;
+  const joints: WorldPoint[] = [];
+  for (let x = site.x - 18; x > end - 2; x -= 4) joints.push({ x, y: top(x), z });
+  joints.slice(1).forEach((to, k) => {
+    const from = joints[k]!;
+    const x = (from.x + to.x) / 2;
+    // Where the sand bulges between two joints, both lie higher.
+    const bulge = Math.max(0, top(x) - (from.y + to.y) / 2);
+    from.y += bulge;
+    to.y += bulge;
+    if (!piece) setDown(site.batcher, DECKS[k % DECKS.length]!, { x, y: top(x), z });
+  });
+  if (piece) site.copies.push(...layWalkway(piece, joints));
   for (let x = site.x - 26, k = 0; x > end; x -= 8, k++)
     setDown(site.batcher, piles, { x, y: 0.45, z: site.z }, k % 2 ? PI : 0);
 }

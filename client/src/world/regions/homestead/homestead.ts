@@ -13,7 +13,7 @@ import { flagsOf } from "../../../render/flags";
 import { cylinder } from "../../../render/geometry/round-shapes";
 import { boxGeometry } from "../../../render/geometry/shapes";
 import { flameBillboard } from "../../../render/materials/flame";
-import { placeClone } from "../../areas/kits";
+import { layWalkway, placeClone } from "../../areas/kits";
 import { mergeByCell } from "../../areas/merge";
 import { fireLight, groundGlow } from "../../fire-light";
 import { buildHouse } from "../../houses/house";
@@ -138,16 +138,11 @@ function buildPier(site: Site): void {
   const lie = (place: { x: number; z: number }) => ({ x: ISLAND.x + place.x, z: ISLAND.z + place.z });
   const deck = (x: number, z: number): number => Math.max(0.5, drawn(x, z) + 0.04);
   if (kit) {
-    const walkway = WALKWAY.slice(1).map((end, i) => {
-      const [from, to] = [lie({ x: a.x, z: WALKWAY[i]! }), lie({ x: a.x, z: end })];
-      const [y0, y1, long] = [deck(from.x, from.z), deck(to.x, to.z), to.z - from.z];
-      const piece = placeClone(kit["passarela"]!, a.x + ISLAND.x, (y0 + y1) / 2 - 0.12, from.z + long / 2);
-      piece.rotation.x = Math.atan2(y0 - y1, long);
-      piece.scale.z = Math.hypot(y0 - y1, long) / 4;
-      piece.updateMatrixWorld(true);
-      return piece;
+    const joints = WALKWAY.map((lz) => {
+      const { x, z } = lie({ x: a.x, z: lz });
+      return { x, y: deck(x, z), z };
     });
-    mergeByCell(grp, walkway, 64, false);
+    mergeByCell(grp, layWalkway(kit["passarela"]!, joints), 64, false);
   } else pier(batcher, { from: lie(a), to: lie(b), deck, rng });
   moor(batcher, world, lie(barco), Math.PI / 2 + 0.06);
 
