@@ -57,14 +57,16 @@ async function settle(page: Page, place: { x: number; z: number; foes: number })
 interface Cost {
   calls: number[];
   triangles: number[];
-  /** Milliseconds of processor time of the page's thread, all frames together. */
+  /** Milliseconds of processor time of the page's thread, all frames together; and those in scripts. */
   busy: number;
+  script: number;
 }
 
 async function play(page: Page, session: CDPSession): Promise<Cost> {
   const cpu = async () => {
     const { metrics } = await session.send("Performance.getMetrics");
-    return 1000 * (metrics.find(({ name }) => name === "TaskDuration")?.value ?? 0);
+    const ms = (wanted: string) => 1000 * (metrics.find(({ name }) => name === wanted)?.value ?? 0);
+    return { busy: ms("TaskDuration"), script: ms("ScriptDuration") };
   };
   const before = await cpu();
   const counted = await page.evaluate(async (count) => {
@@ -78,7 +80,8 @@ async function play(page: Page, session: CDPSession): Promise<Cost> {
     }
     return { calls, triangles };
   }, FRAMES);
-  return { ...counted, busy: (await cpu()) - before };
+  const after = await cpu();
+  return { ...counted, busy: after.busy - before.busy, script: after.script - before.script };
 }
 
 /** Microseconds of the frames by function, without what it calls. */
@@ -116,13 +119,13 @@ export default async function main(args: string[]): Promise<void> {
     await page.waitForTimeout(5000); // the warm-up compiles what may come
     for (const [name, place] of Object.entries(PLACES)) {
       await settle(page, place);
-      const { calls, triangles, busy } = await play(page, session);
+      const { calls, triangles, busy, script } = await play(page, session);
       const bytes = await setAside(session, () => frames(page, FRAMES));
       const left = [...bytes.values()].reduce((sum, each) => sum + each, 0);
       console.log(
         `${name.padEnd(6)} ${median(calls)} draw calls, ${Math.max(...calls)} at most;`,
         `${Math.round(median(triangles) / 1000)} thousand triangles;`,
-        `${(busy / FRAMES).toFixed(2)} ms of the page's thread; ${(left / 1024 / FRAMES).toFixed(0)} KB of garbage`,
+        `${(busy / FRAMES).toFixed(2)} ms of the page's thread, ${(script / FRAMES).toFixed(2)} in scripts; ${(left / 1024 / FRAMES).toFixed(0)} KB of garbage`,
       );
       if (!who) continue;
       tell("KB of garbage a frame", bytes, 1024);

@@ -2,7 +2,7 @@ import { release } from "../combat/creature/creature";
 import { MONSTERS } from "../data/index";
 import { npcLook } from "../game/places/npcs";
 import { TOWNSPEOPLE } from "../game/rules/npc-table";
-import { makeHumanoid, makeMonsterModel } from "../models/models";
+import { MONSTER_WEAPON, makeHumanoid, makeMonsterModel, makeWeapon } from "../models/models";
 import type { Model } from "../models/types";
 import type { SpawnZone } from "../world/types";
 import type { AppContext } from "./context";
@@ -18,6 +18,8 @@ function* bodiesOf(zones: readonly SpawnZone[]): Generator<Model> {
   for (const type of new Set(zones.map((zone) => zone.type))) {
     const def = MONSTERS[type];
     if (!def) continue;
+    const weapon = MONSTER_WEAPON[def.model];
+    if (weapon) makeWeapon(weapon); // its shape is kept
     for (let coat = 0; coat < USUAL_COATS; coat++) yield makeMonsterModel(def.model, def.scale || 1, type, coat);
   }
 }

@@ -60,6 +60,18 @@ function adjust(material: MeshStandardMaterial, { env, color = 1, rough = 1, glo
   material.emissiveIntensity = glowK;
 }
 
+const boxes = new WeakMap<Object3D, Box3>();
+
+/** The room that an animal takes at rest. All of a kind take the same, and measuring one means bending its whole skin. */
+function boxOf(scene: Object3D): Box3 {
+  let box = boxes.get(scene);
+  if (!box) {
+    box = new Box3().setFromObject(scene);
+    boxes.set(scene, box);
+  }
+  return box;
+}
+
 /** The largest patch of shade under a body, in metres. */
 const WIDEST_DISC = 1.6;
 
@@ -90,7 +102,7 @@ export function makeAnimalRig(kind: string, scale = 1, wanted?: number): Model |
     if (coat && !gear && !eye && !/barda/i.test(names)) mesh.material.color.multiply(_coat.setRGB(...coat));
     if (mesh.material.emissive && !eye) mats.push(mesh.material);
   });
-  const bounds = new Box3().setFromObject(body);
+  const bounds = boxOf(source.scene);
   const mixer = new AnimationMixer(body);
   const clips = Object.fromEntries(source.clips.map((clip) => [clip.name, clip]));
   const seatBone = (bones["saddle"] ?? bones[def.seat?.[0] ?? ""] ?? null) as Bone | null;
