@@ -36,7 +36,7 @@ describe.each(keys)("%s", (key) => {
     for (const root of [full!, few!]) {
       const clips = root.listAnimations();
       const names = clips.map((clip) => clip.getName());
-      expect(names).toEqual(expect.arrayContaining([...CLIPS, ...(manner.grazes ? ["Eat_Loop"] : [])]));
+      expect(names).toEqual(expect.arrayContaining([...CLIPS, ...(manner?.grazes ? ["Eat_Loop"] : [])]));
       for (const clip of clips) expect(lengthOf(clip)).toBeLessThanOrEqual(SECONDS[clip.getName()] ?? 6);
       const bones = root.listSkins()[0]!.listJoints();
       const own = bones.map((bone) => bone.getName());
@@ -46,7 +46,7 @@ describe.each(keys)("%s", (key) => {
       expect(meshes.some((name) => /_(sela|arreio)/.test(name))).toBe(!!TACKS[key]);
       for (const mesh of root.listMeshes()) expect(mesh.listPrimitives()).toHaveLength(1);
     }
-    expect(trianglesOf(full!)).toBeLessThanOrEqual(PLANS[key]!.frame.wing ? 6000 : 4050);
+    expect(trianglesOf(full!)).toBeLessThanOrEqual(PLANS[key]!.frame?.wing ? 6000 : 4050);
     expect(trianglesOf(few!)).toBeLessThan(0.7 * trianglesOf(full!));
     expect(statSync(path).size).toBeLessThan(280_000);
     expect(statSync(light).size).toBeLessThan(140_000);
@@ -78,7 +78,7 @@ describe("gaits", () => {
     const frame = frameOf(key);
     const joints = jointsOf(frame);
     const nose = drawnOutline(key).cuts.at(-1)!;
-    const clips = quadClips(frame, joints, PLANS[key]!.manner, new Vector3(0, nose[1] - joints["head"]![1], 0.3));
+    const clips = quadClips(frame, joints, PLANS[key]!.manner!, new Vector3(0, nose[1] - joints["head"]![1], 0.3));
     const tall = frame.hips[0];
     for (const name of ["Idle_Loop", "Walk_Loop", "Run_Loop"]) {
       const { low, slip } = toes(key, clips[name]!);
@@ -87,10 +87,10 @@ describe("gaits", () => {
     }
   });
 
-  it.each(keys)("of a %s close: the last pose is the first one", (key) => {
+  it.each(keys.filter((key) => PLANS[key]!.frame))("of a %s close: the last pose is the first one", (key) => {
     const frame = frameOf(key);
     const joints = jointsOf(frame);
-    const clips = quadClips(frame, joints, PLANS[key]!.manner, new Vector3(0, -0.2, 0.3));
+    const clips = quadClips(frame, joints, PLANS[key]!.manner!, new Vector3(0, -0.2, 0.3));
     const [first, last] = [new Puppet(joints), new Puppet(joints)];
     for (const [name, { seconds, motion }] of Object.entries(clips)) {
       if (!name.endsWith("_Loop")) continue;

@@ -8,9 +8,10 @@ import { addSkin, runPython, simplify } from "../bodies/body";
 import { ClipWriter, type Tracks } from "../bodies/clips/document";
 import { readDump } from "../dump";
 import { dress, type Fineness, writeModel } from "../pack";
-import { type Clip, paceOf, quadClips } from "./motion";
+import { type Clip, type Manner, paceOf, quadClips } from "./motion";
 import { drawnOutline, frameOf, PLANS, planFor } from "./plans";
 import { Puppet } from "./puppet";
+import { landedClips, landedSkeleton } from "./recorded";
 import { type Joints, jointsOf, skeletonOf } from "./skeleton";
 import { TACKS } from "./tack";
 
@@ -56,6 +57,25 @@ export function recorded(name: string, joints: Joints, { seconds, motion }: Clip
   return { times, turns: Object.fromEntries(moved), places: { hips } };
 }
 
+interface Motion {
+  skeleton: ReturnType<typeof skeletonOf>;
+  clips: Record<string, Tracks>;
+  pace: Record<string, number>;
+}
+
+function ownMotion(key: string, manner: Manner): Motion {
+  const frame = frameOf(key);
+  const joints = jointsOf(frame);
+  const clips = Object.entries(quadClips(frame, joints, manner, muzzleOf(key, joints)));
+  return {
+    skeleton: skeletonOf(joints),
+    clips: Object.fromEntries(clips.map(([name, clip]) => [name, recorded(name, joints, clip)])),
+    pace: paceOf(frame),
+  };
+}
+
+const landedMotion = (key: string): Motion => ({ skeleton: landedSkeleton(key), ...landedClips(key) });
+
 /** Relief is seen less than colour, and costs more. */
 async function coarsen(picture: string): Promise<void> {
   writeFileSync(picture, await sharp(readFileSync(picture)).resize(RELIEF).png().toBuffer());
@@ -69,7 +89,7 @@ export async function packAnimal(
   fineness: Fineness,
 ): Promise<number> {
   await MeshoptSimplifier.ready;
-  const { manner, triangles } = PLANS[key]!;
+  const { manner, triangles, frame } = PLANS[key]!;
   const tack = TACKS[key];
   const forms = { body: triangles, ...(tack && { tack: tack.triangles }) };
   for (const [form, count] of Object.entries(forms))
@@ -79,15 +99,14 @@ export async function packAnimal(
   const { document, book, materials } = readDump(join(folder, `dump-${detail}`));
   for (const [name, material] of materials) await dress(document, material, book.materials[name]!, fineness);
   document.createExtension(EXTTextureWebP).setRequired(true);
-  const frame = frameOf(key);
-  const joints = jointsOf(frame);
+  const { skeleton, clips, pace } = frame && manner ? ownMotion(key, manner) : landedMotion(key);
   // The game also looks for these.
-  for (const name of ["root", "saddle"]) if (joints[name]) book.bones!.push(name);
-  const nodes = addSkin(document, book, skeletonOf(joints));
+  for (const name of ["root", "saddle"])
+    if (skeleton.bones[name] && !book.bones!.includes(name)) book.bones!.push(name);
+  const nodes = addSkin(document, book, skeleton);
   // The game lets feet keep to the ground by these.
-  nodes.get("root")!.setExtras({ pace: paceOf(frame) });
+  nodes.get("root")!.setExtras({ pace });
   const writer = new ClipWriter(document, nodes);
-  for (const [name, clip] of Object.entries(quadClips(frame, joints, manner, muzzleOf(key, joints))))
-    writer.add(name, recorded(name, joints, clip), true);
+  for (const [name, tracks] of Object.entries(clips)) writer.add(name, tracks, true);
   return writeModel(document, path);
 }

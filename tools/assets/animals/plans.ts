@@ -1,5 +1,6 @@
 import { type Outline, outlineOf } from "../../../client/src/models/beasts/quad/outlines";
 import type { Manner } from "./motion";
+import { landedJoints } from "./recorded";
 import { type Frame, type Joints, jointsOf } from "./skeleton";
 import { TACKS, type Tack } from "./tack";
 
@@ -11,15 +12,18 @@ export interface AnimalPlan {
   drawnAs?: string;
   /** Its outline, where the game has none of it. */
   outline?: Outline;
-  frame: Frame;
+  /** Its joints; without them it keeps the bones and the motion of the body made in code. */
+  frame?: Frame;
   /** How much larger it is than its frame and outline say. */
   grown?: number;
   /** By how much it is made smaller, so that it is as large as a person in the clay. */
   size: number;
   /** Fur: width and length of its strands, how high they stand (metres), and how much their tones differ. */
   fur: readonly [wide: number, long: number, deep: number, tone: number];
-  manner: Manner;
+  manner?: Manner;
   triangles: number;
+  /** Fur is rough, and a shell is not. */
+  rough?: number;
   /** Edge of its pictures, in dots. */
   picture?: number;
 }
@@ -109,6 +113,37 @@ const SERPENT: Outline = {
     [2.71, 1.08, 2.7, 1.03, 0.07],
     [2.76, 1.085, 2.755, 1.055, 0.03],
   ],
+};
+
+const SPIDER: Outline = {
+  cuts: [
+    [-0.99, 0.72, -0.98, 0.66, 0.03, 1],
+    [-0.92, 0.9, -0.9, 0.56, 0.17, 1],
+    [-0.74, 1.05, -0.72, 0.46, 0.315, 1],
+    [-0.52, 1.09, -0.52, 0.45, 0.36, 1],
+    [-0.32, 1, -0.34, 0.5, 0.29, 1],
+    [-0.2, 0.82, -0.22, 0.56, 0.14, 0.6],
+    [-0.13, 0.74, -0.13, 0.56, 0.1, 0.2],
+    [-0.02, 0.78, -0.02, 0.47, 0.21, 0],
+    [0.12, 0.78, 0.12, 0.45, 0.225, 0],
+    [0.24, 0.74, 0.24, 0.48, 0.17, 0],
+    [0.34, 0.72, 0.34, 0.5, 0.145, 0],
+    [0.43, 0.66, 0.43, 0.52, 0.1, 0],
+  ],
+  eye: [0.07, 0.66, 0.4, 0.03],
+};
+
+const CRAB: Outline = {
+  cuts: [
+    [-0.37, 0.36, -0.35, 0.28, 0.12, 0],
+    [-0.31, 0.46, -0.31, 0.22, 0.28, 0],
+    [-0.15, 0.53, -0.14, 0.19, 0.41, 0],
+    [0.05, 0.55, 0.05, 0.19, 0.475, 0],
+    [0.2, 0.5, 0.2, 0.21, 0.46, 0],
+    [0.3, 0.42, 0.3, 0.25, 0.36, 0],
+    [0.36, 0.37, 0.36, 0.29, 0.2, 0],
+  ],
+  eye: [0.11, 0.53, 0.36, 0.04],
 };
 
 const HORSE: AnimalPlan = {
@@ -419,6 +454,21 @@ export const PLANS: Readonly<Record<string, AnimalPlan>> = {
       ],
     },
   },
+  spider: {
+    file: "aranha",
+    outline: SPIDER,
+    size: 0.62,
+    fur: [0.012, 0.06, 0.003, 0.6],
+    triangles: 3900,
+  },
+  crab: {
+    file: "caranguejo",
+    outline: CRAB,
+    size: 0.95,
+    fur: [0.02, 0.02, 0.003, 0.2],
+    rough: 0.42,
+    triangles: 3800,
+  },
   sapo: {
     file: "sapo",
     size: 0.75,
@@ -447,6 +497,7 @@ export const ANIMAL_FILES: Readonly<Record<string, string>> = Object.fromEntries
 /** An animal's measures as it stands in the game. */
 export function frameOf(key: string): Frame {
   const { frame, grown = 1 } = PLANS[key]!;
+  if (!frame) throw new Error(`${key} has no joints of its own`);
   const sized = Object.entries(frame).map(([name, value]) => [
     name,
     Array.isArray(value) ? value.map((n: number) => n * grown) : value,
@@ -462,10 +513,20 @@ export function drawnOutline(key: string): Outline {
 
 /** What the Python half reads. */
 export function planFor(key: string): { key: string; joints: Joints; tack?: Tack } & Record<string, unknown> {
-  const { frame, size, grown = 1, fur, file, picture = 768 } = PLANS[key]!;
+  const { frame, size, grown = 1, fur, file, rough = 0.8, picture = 768 } = PLANS[key]!;
   const tack = TACKS[key];
   return {
-    ...{ key, file, size, grown, fur, picture, joints: jointsOf(frame), outline: drawnOutline(key) },
+    ...{
+      key,
+      file,
+      size,
+      grown,
+      fur,
+      rough,
+      picture,
+      joints: frame ? jointsOf(frame) : landedJoints(key),
+      outline: drawnOutline(key),
+    },
     ...(tack && { tack }),
   };
 }

@@ -29,7 +29,7 @@ from tack import Tack  # noqa: E402
 from wings import picture, shares_of  # noqa: E402
 
 
-SIDES = ("hind", "fore", "wing")
+SIDES = ("hind", "fore", "wing", "hip_", "knee", "claw", "leg")
 
 
 def made(folder):
@@ -101,8 +101,8 @@ def skin(dump, folder, detail, beast, coat, names):
         # Bones and skin of a wing bend alike.
         arm = shares[:, [i for i, name in enumerate(names) if name.startswith("wing")]].sum(axis=1, keepdims=True)
         shares = shares + (shares_of(points / beast.size, beast, names) - shares) * smooth(0.3, 0.7, arm)
-    label, charts = lay_out(beast, points, faces, normals, shares, names)
-    uv = unwrap(points, faces, label, size, charts)
+    laid = lay_out(beast, points, faces, normals, shares, names) if "hips" in beast.joints else lay_apart(faces, normals)
+    uv = unwrap(points, faces, laid[0], size, laid[1])
     canvas = Canvas(points, normals, faces, uv, size, beast)
     # Few triangles cut the corners of horns and paws: what is painted lies on the true skin.
     for _ in range(3):
@@ -117,7 +117,7 @@ def skin(dump, folder, detail, beast, coat, names):
         colour, relief = (np.concatenate([rows, np.tile(one, (len(corner), 1))]) for rows, one in ((colour, IVORY), (relief, LEVEL)))
         glow = None if glow is None else np.concatenate([glow, np.zeros((len(corner), 3))])
         points, normals, faces, uv, shares = with_teeth(beast, points, normals, faces, uv, shares, names, at)
-    book = {"colour": canvas.save(os.path.join(folder, f"colour-{detail}.png"), colour, (0.3, 0.25, 0.2)), "rough": 0.8}
+    book = {"colour": canvas.save(os.path.join(folder, f"colour-{detail}.png"), colour, (0.3, 0.25, 0.2)), "rough": beast.plan["rough"]}
     if full:
         book["relief"] = canvas.save(os.path.join(folder, "relief.png"), relief, LEVEL)
     if glow is not None:
@@ -151,8 +151,10 @@ def with_teeth(beast, points, normals, faces, uv, shares, names, at):
         side = np.cross(way, (0, 0, 1))
         side /= np.linalg.norm(side)
         around = [side, np.cross(way, side), -side, -np.cross(way, side)]
-        hold = np.zeros((5, len(names)), "f4")
-        hold[:, names.index(bone)] = 1
+        # A spine goes with the back below it.
+        hold = np.repeat(beast.weights((root * beast.size)[None], names), 5, axis=0)
+        if bone:
+            hold = np.tile(np.array(names) == bone, (5, 1)).astype("f4")
         cone = np.array([[i, (i + 1) % 4, 4] for i in range(4)])
         parts = (np.array([*(root + r * out for out in around), tip]) * beast.size, [*around, way], cone + count, np.tile(at, (4, 3, 1)), hold)
         for rows, part in zip(every, parts):

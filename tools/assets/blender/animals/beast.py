@@ -137,7 +137,7 @@ class Beast:
         return self
 
     def tooth(self, bone, root, tip, r):
-        """A cone of its own: clay would grow together with the other jaw."""
+        """A cone of its own, on one bone or on the back: clay would grow together with the other jaw, or be cut away."""
         self.teeth.append((bone, np.array(root, "f4"), np.array(tip, "f4"), r))
         return self
 

@@ -54,9 +54,7 @@ def dragon(b):
         ([(0.0, 2.68, 2.48), (0.0, 2.8, 2.5), (0.0, 2.88, 2.44)], [0.045, 0.03, 0.004]),
     ):
         horns(b, points, radii, 0.03, "horn")
-    b.made_of("horn")
     spines(b)
-    b.made_of(None)
     wing_arm(b, [0.15, 0.15, 0.1, 0.085, 0.05, 0.012])
     wrist = b.at("wing_2")
     b.made_of("horn").line([wrist, wrist + (0.03, 0.18, 0.12), wrist + (0.02, 0.24, 0.3)], [0.06, 0.04, 0.004], 0.03).made_of(None)
@@ -77,8 +75,8 @@ def spines(b):
         along /= np.linalg.norm(along)
         tall = 0.13 + 0.22 * np.sin(np.pi * (i + 1) / (count + 1)) ** 0.7
         up = np.array((-along[1], along[0]))
-        foot, tip = spot(z, y - 0.05), spot(z + up[0] * tall - along[0] * 0.6 * tall, y + up[1] * tall - along[1] * 0.6 * tall)
-        b.limb(foot, tip, 0.11, 0.012, 0.03, (0, 0.6))
+        foot, tip = spot(z, y - 0.06), spot(z + up[0] * tall - along[0] * 0.6 * tall, y + up[1] * tall - along[1] * 0.6 * tall)
+        b.tooth(None, foot, tip, 0.085)
 
 
 def scales(s, wide):

@@ -1,0 +1,111 @@
+"""Animals on many legs, on the bones of their bodies made in code."""
+
+import numpy as np
+
+from beast import cells, noise
+from coat import mix
+from field import smooth
+from figure import linear
+from quad import shag, spot, trunk
+
+
+def spider(b):
+    trunk(b, 2.1)
+    for i in range(4):
+        hip, knee, foot = b.at(f"hip_{i}"), b.at(f"knee_{i}"), b.at(f"foot_{i}")
+        out = knee - hip
+        b.made_of("leg")
+        b.line([hip - 0.15 * out, hip + out * (0.45, 0.62, 0.45), knee], [0.052, 0.06, 0.037], 0.03)
+        way = (foot - knee) * (1, 0, 1)
+        shin = [knee, knee + way * 0.46 + (0, -0.14, 0), knee + way * 0.83 + (0, -0.5, 0), foot + (0, 0.012, 0)]
+        b.line(shin, [0.041, 0.036, 0.023, 0.007], 0.02)
+        b.made_of("joint").ball(knee, (0.05, 0.05, 0.05), 0.012)
+        b.ball(shin[2], (0.028, 0.028, 0.028), 0.012).made_of(None)
+        b.hang(f"hip_{i}", hip + 0.25 * out, knee, 0.05, 0.045)
+        b.hang(f"knee_{i}", knee + 0.04 * way, foot, 0.045, 0.02)
+    b.hang("body", (0, 0.62, -0.1), (0, 0.62, 0.2), 0.17, 0.17)
+    b.hang("abd", (0, 0.76, -0.36), (0, 0.76, -0.75), 0.26, 0.28)
+    b.hang("head", (0, 0.6, 0.34), (0, 0.5, 0.48), 0.09, 0.07)
+    b.made_of("fang").line([(0.05, 0.59, 0.38), (0.08, 0.53, 0.48), (0.065, 0.41, 0.5), (0.03, 0.31, 0.45)], [0.062, 0.056, 0.034, 0.005], 0.02)
+    b.made_of("eye")
+    for at, r in (((0.042, 0.665, 0.42), 0.034), ((0.1, 0.675, 0.375), 0.025), ((0.045, 0.722, 0.36), 0.022), ((0.12, 0.7, 0.3), 0.017)):
+        b.ball(at, (r, r, r), 0.006)
+    b.made_of(None)
+    hair = lambda p: smooth(-0.2, -0.32, p[:, 2]) * smooth(0.5, 0.4, p[:, 0])  # noqa: E731
+    b.tuft(shag(0.03, 0.026, 0.12, (0, -0.25, -0.97), hair))
+
+
+def spider_coat(s):
+    """Brown chitin under pale hairs, banded legs, and an hourglass that warns from afar."""
+    x, y, z = s.p.T
+    up = s.normal[:, 1]
+    locks = s.locks(0.025)
+    colour = np.tile(linear("#2f2521"), (len(s.p), 1)) * (0.6 + 0.7 * locks)[:, None]
+    colour = mix(colour, linear("#120d0d"), 0.85 * smooth(0.0, 0.7, up) * (z < -0.2))
+    leg, joint = s.stuff("leg", 0.004), s.stuff("joint", 0.003)
+    bands = smooth(-0.2, 0.3, np.sin(np.hypot(x, z * 0.6) * 34 - y * 14))
+    colour = mix(colour, mix(np.tile(linear("#3d2c23"), (len(s.p), 1)), linear("#15100f"), bands), leg)
+    red = linear("#d42a12") * (0.75 + 0.5 * noise(s.p / 0.03))[:, None]
+    glass = smooth(0.02, -0.01, x - 0.045 - 0.34 * np.abs(z + 0.62)) * smooth(0.1, 0.35, up) * smooth(-0.28, -0.33, z)
+    colour = mix(colour, red, np.maximum(glass, 0.7 * joint))
+    fang, eyes = s.stuff("fang", 0.003), s.stuff("eye", 0.002)
+    colour = mix(colour, linear("#17100d"), fang)
+    shine = linear("#d8341a") * (0.35 + 0.8 * smooth(-0.2, 0.9, up))[:, None]
+    colour = mix(colour, shine, eyes)
+    return colour, (1 - eyes) * (1 - fang), shine * (0.4 * eyes)[:, None]
+
+
+def crab(b):
+    trunk(b, 2.3)
+    b.ball((0.0, 0.33, 0.34), (0.22, 0.055, 0.05), 0.04)
+    b.ball((0.0, 0.32, -0.34), (0.14, 0.055, 0.04), 0.04)
+    b.hang("body", (0.0, 0.36, -0.2), (0.0, 0.36, 0.2), 0.3, 0.3)
+    # Teeth along the rim, eyes on stalks.
+    for i in range(5):
+        a = 0.1 + 0.27 * i
+        root = np.array((0.42 * np.cos(a), 0.36, 0.03 + 0.29 * np.sin(a)))
+        b.limb(root, root + (0.11 * np.cos(a), 0.01, 0.1 * np.sin(a)), 0.045, 0.008, 0.02)
+    b.made_of("dark").line([(0.095, 0.4, 0.32), (0.105, 0.47, 0.35), (0.115, 0.52, 0.36)], [0.026, 0.02, 0.02], 0.015)
+    b.made_of("eye").ball((0.116, 0.535, 0.362), (0.038, 0.038, 0.038), 0.006).made_of(None)
+    for at, r in (((0.2, 0.535, -0.08), 0.034), ((0.12, 0.54, -0.2), 0.028), ((0.29, 0.5, 0.04), 0.03), ((0.07, 0.565, 0.09), 0.024)):
+        b.made_of("shell").limb(np.array(at) - (0, 0.045, 0), np.array(at) - (0, 0.012, 0), r, 0.75 * r, 0.01)
+    claw = b.at("claw")
+    b.made_of("claw")
+    b.line([claw + (-0.1, -0.03, -0.06), claw + (0.07, 0.0, 0.05), claw + (0.05, 0.02, 0.19)], [0.065, 0.072, 0.07], 0.03)
+    palm = claw + (0.02, 0.03, 0.33)
+    b.ball(palm, (0.1, 0.125, 0.16), 0.04)
+    for up, long in ((1, 0.3), (-1, 0.25)):
+        root = claw + (0, 0.04 + 0.065 * up, 0.42)
+        b.made_of("dark" if up > 0 else "claw")
+        b.line([root, root + (-0.01, 0.055 * up, 0.45 * long), claw + (-0.035, 0.045 + 0.012 * up, 0.42 + long)], [0.058, 0.045, 0.01], 0.015)
+    b.hang("claw", claw + (0.03, 0, 0.06), claw + (0, 0.04, 0.66), 0.09, 0.06)
+    b.made_of("dark")
+    for i in range(3):
+        leg, foot = b.at(f"leg_{i}"), b.at(f"foot_{i}")
+        way = (foot - leg) * (1, 0, 1)
+        b.line([leg - 0.1 * way, leg + 0.45 * way + (0, 0.12, 0), leg + 0.82 * way + (0, 0.02, 0), foot + (0, 0.012, 0)], [0.055, 0.058, 0.036, 0.006], 0.02)
+        b.hang(f"leg_{i}", leg + 0.3 * way, foot, 0.05, 0.03)
+    b.made_of(None)
+    pits = lambda p: -0.012 * smooth(0.2, 0.05, cells(p / 0.1)[0]) * smooth(0.36, 0.45, p[:, 1])  # noqa: E731
+    b.tuft(pits)
+
+
+def crab_coat(s):
+    """A red shell with dark freckles, a pale belly, barnacles, and claws that end black."""
+    x, y, z = s.p.T
+    up = s.normal[:, 1]
+    colour = np.tile(linear("#bc4424"), (len(s.p), 1)) * (0.74 + 0.42 * noise(s.p / 0.07))[:, None]
+    freckles = smooth(0.6, 0.72, noise(s.p / 0.045 + 4)) * smooth(-0.1, 0.3, up)
+    colour = mix(colour, linear("#6a1e12"), 0.75 * freckles)
+    colour = mix(colour, linear("#e09a5a"), 0.5 * smooth(0.47, 0.4, y) * smooth(0.25, 0.1, np.abs(up)) * (1 - s.share("claw")))
+    colour = mix(colour, linear("#dcb48c"), 0.8 * smooth(-0.2, -0.7, up))
+    dark, shell, eyes = s.stuff("dark", 0.003), s.stuff("shell", 0.002), s.stuff("eye", 0.002)
+    colour = mix(colour, linear("#7c2a1a") * (0.7 + 0.6 * noise(s.p / 0.05))[:, None], dark)
+    colour = mix(colour, linear("#2a1612"), s.share("claw") * smooth(0.82, 0.94, z))
+    colour = mix(colour, linear("#d8ccb0") * (0.6 + 0.6 * noise(s.p / 0.012))[:, None], shell)
+    colour = mix(colour, linear("#0c0a0a"), eyes)
+    colour = mix(colour, np.array((0.9, 0.9, 0.86)), eyes * smooth(0.8, 0.92, s.normal @ np.array((0.4, 0.75, 0.52), "f4")))
+    return colour, 0.25 * (1 - eyes)
+
+
+SPECIES = {"spider": (spider, spider_coat), "crab": (crab, crab_coat)}
