@@ -1,4 +1,5 @@
 /** Every dungeon as the area manager builds it, without a page. */
+import { Box3, BoxGeometry, Group, Mesh, MeshStandardMaterial, type Object3D, Vector3 } from "three";
 import { describe, expect, it } from "vitest";
 import { AREA_LISTS } from "../areas/area-manager";
 import { randomSpawnPoint, worldSpawnZones } from "../rules/spawn";
@@ -42,4 +43,29 @@ describe.each(["dungeon", "covas", "forja", "sepulcro"] as const)("%s", (id) => 
     areas.unmount(id);
     expect(AREA_LISTS.filter((name) => world[name]?.length)).toEqual([]);
   });
+});
+
+/** Models of tiles begin at a corner of their cell: a door that forgets it leaves half of its passage open. */
+it("hangs the crypt's doors and blades from models in the middle of their cells", () => {
+  const tile = (name: string): Object3D => {
+    const mesh = new Mesh(new BoxGeometry(3, 3, 1).translate(2, 1.5, 2), new MeshStandardMaterial());
+    const model = new Group().add(mesh);
+    model.name = name;
+    return model;
+  };
+  const kit = Object.fromEntries(
+    ["parede_reta", "porta", "grade", "placa_pressao", "pendulo"].map((n) => [n, tile(n)]),
+  );
+  const { world, areas } = mountArea("dungeon", "medio", kit);
+  const fitted = [
+    ...(world.doors ?? []),
+    ...(world.traps ?? []).map((trap) => ({ ...trap, mesh: trap.mesh ?? trap.piv })),
+  ];
+  expect(fitted).toHaveLength(10);
+  for (const { mesh, x, z } of fitted) {
+    mesh?.updateMatrixWorld(true);
+    const middle = new Box3().setFromObject(mesh!).getCenter(new Vector3());
+    expect([middle.x, middle.z]).toEqual([expect.closeTo(x), expect.closeTo(z)]);
+  }
+  areas.unmount("dungeon");
 });

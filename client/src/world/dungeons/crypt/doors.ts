@@ -3,7 +3,7 @@ import { flagsOf } from "../../../render/flags";
 import { MeshBatcher } from "../../../render/geometry/mesh-batcher";
 import { cylinder } from "../../../render/geometry/round-shapes";
 import { boxGeometry } from "../../../render/geometry/shapes";
-import { placeClone } from "../../areas/kits";
+import { placeTileCentred } from "../../frost";
 import { CRYPT_GRATE } from "../../terrain/dungeons/crypt";
 import type { Door, World } from "../../types";
 import { type Hall, kitTint, kitWith } from "../hall";
@@ -58,7 +58,8 @@ function doorModel(hall: Hall, grate: boolean): { mesh: Object3D; leaf: Object3D
   const kit = kitWith(hall, "crypt", "parede_reta");
   const model = (grate && kit?.["grade"]) || kit?.["porta"];
   if (model) {
-    const mesh = kitTint(FITTINGS)(placeClone(model, 0, 0, 0));
+    // The model begins at the corner of its tile; the door turns about the middle.
+    const mesh = new Group().add(kitTint(FITTINGS)(placeTileCentred(model, 0, 0, 0)));
     return { mesh, leaf: mesh.getObjectByName(grate ? "grade_ferro" : "porta_folha") ?? mesh };
   }
   const { M } = hall;

@@ -4,7 +4,7 @@ import { flagsOf } from "../../../render/flags";
 import { MeshBatcher } from "../../../render/geometry/mesh-batcher";
 import { cylinder } from "../../../render/geometry/round-shapes";
 import { boxGeometry } from "../../../render/geometry/shapes";
-import { placeClone } from "../../areas/kits";
+import { placeTileCentred } from "../../frost";
 import type { Trap } from "../../types";
 import { type Hall, kitTint, kitWith } from "../hall";
 import { FITTINGS } from "./stone";
@@ -54,7 +54,7 @@ function movingPart(
   const { grp, M, F } = hall;
   const model = kitWith(hall, "crypt", "parede_reta")?.[piece];
   let whole: Object3D;
-  if (model) whole = kitTint(FITTINGS)(placeClone(model, x, F, z));
+  if (model) whole = kitTint(FITTINGS)(placeTileCentred(model, x, F, z));
   else {
     whole = new Group();
     const parts = new MeshBatcher();
