@@ -217,12 +217,37 @@ const DEFAULTS = {
   touch: false,
   hud: false,
   plain: false,
+  scenery: false,
+  hours: "12,0",
 };
 
+/** Any other place may be named by its metres east and south, such as "882,10.5". */
+const SPOT = /^(-?\d+(?:\.\d+)?),(-?\d+(?:\.\d+)?)$/;
+
+function spots(names: readonly string[], hours: string): typeof PLACES {
+  return names.flatMap((name): typeof PLACES => {
+    const [, x, z] = SPOT.exec(name) ?? [];
+    return x && z ? [[name, Number(x), Number(z), hours.split(",").map(Number)]] : [];
+  });
+}
+
+/** The models of whatever can walk or is worn. */
+const BODY_FILES = /\/assets\/(leve\/)?(animals|armors|chars|monsters|weapons)\/.*\.glb/;
+
+/** Hides all who stand about, for good. Each has a soft shadow, by which he is told from the scenery. */
+function hideBodies(): void {
+  for (const body of window.__tessmar.scene.children) {
+    if (!body.userData["disc"]) continue;
+    Object.defineProperty(body, "visible", { configurable: true, get: () => false, set() {} });
+  }
+}
+
 export const HELP = `npm run pictures -- [place …] [--quality medio] [--size 1280x720] [--out FOLDER] [--touch] [--hud]
-                                  "--plain" shows the game without its model files
-npm run pictures -- pairs [place …]  each place twice, with and without model files, side by side
-                                  the valley, or some of its places: ${[...PLACES, ...HOME].map(([name]) => name).join(", ")}
+                                  "--plain" shows the game without its model files, "--scenery" without heroes, people
+                                  and beasts
+npm run pictures -- pairs [place …]  each place twice, with and without model files, side by side,
+                                  the scenery alone. A place is
+                                  a spot such as 882,10 ("--hours 12,0") or one of: ${[...PLACES, ...HOME].map(([name]) => name).join(", ")}
 npm run pictures -- screens [name …] [--quality medio] [--out FOLDER]
                                   every screen from the title to the ghost, or some, on desktop and phones
 npm run pictures -- moves [name …] [--quality medio] [--hours 12,0] [--place X,Z] [--out FOLDER]
@@ -275,13 +300,14 @@ async function round(
   options: PageOptions,
   folder: string,
   names: string[],
-  { hud, plain }: { hud: boolean; plain: boolean },
+  { hud, plain, scenery, hours: spotHours }: typeof DEFAULTS,
 ) {
   const page = await openPage(browser, options);
+  if (scenery) await page.route(BODY_FILES, (route) => route.fulfill({ status: 404 }));
   if (plain) await page.route("**/*.glb", (route) => route.fulfill({ status: 404 }));
   await enterGame(page, site.url);
   if (!hud) await page.addStyleTag({ content: "#hud { visibility: hidden }" });
-  for (const [name, x, z, hours] of PLACES) {
+  for (const [name, x, z, hours] of [...PLACES, ...spots(names, spotHours)]) {
     if (names.length && !names.includes(name)) continue;
     for (const hour of hours) {
       await visit(page, x, z, hour);
@@ -290,6 +316,10 @@ async function round(
       if (stage) {
         await page.evaluate(stage);
         await frames(page, 3);
+      }
+      if (scenery) {
+        await page.evaluate(hideBodies);
+        await frames(page, 2);
       }
       const cost = await frameCost(page);
       const file = join(folder, `${name}-${hour}.png`);
@@ -317,8 +347,8 @@ async function round(
 async function drawPairs(args: string[]): Promise<number> {
   const { out } = readOptions(args, { ...DEFAULTS, out: "pairs" }).options;
   const folders = [join(out, "models"), join(out, "plain")] as const;
-  await main([...args, "--out", folders[0]]);
-  await main([...args, "--plain", "--out", folders[1]]);
+  await main([...args, "--scenery", "--out", folders[0]]);
+  await main([...args, "--scenery", "--plain", "--out", folders[1]]);
   await joinPairs(...folders, out);
   return 0;
 }
@@ -329,7 +359,7 @@ export default async function main(args: string[]): Promise<number> {
   if (args[0] === "moves") return drawMoves(args.slice(1));
   if (args[0] === "pairs") return drawPairs(args.slice(1));
   const { options, words } = readOptions(args, DEFAULTS);
-  const unknown = words.find((word) => ![...PLACES, ...HOME].some(([name]) => name === word));
+  const unknown = words.find((word) => !SPOT.test(word) && ![...PLACES, ...HOME].some(([name]) => name === word));
   if (unknown) throw new UsageError(`There is no place "${unknown}". "npm run pictures -- --help" lists them.`);
   const qualities = readQualities(options.quality);
   const size = readSize(options.size);
