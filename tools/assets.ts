@@ -6,7 +6,7 @@ import { packAnimal, shapeAnimal } from "./assets/animals/animal";
 import { ANIMAL_FILES } from "./assets/animals/plans";
 import { makeBackgrounds } from "./assets/backgrounds";
 import { runBlender } from "./assets/blender";
-import { packBody, packMasks, shapeBody } from "./assets/bodies/body";
+import { packBody, packMasks, runPython, shapeBody } from "./assets/bodies/body";
 import { writeClips } from "./assets/bodies/clips/write";
 import { packPictures } from "./assets/bodies/pictures";
 import { contactSheet } from "./assets/contact-sheet";
@@ -32,13 +32,14 @@ npm run assets -- backgrounds                   what lies behind the loading and
 const kilobytes = (bytes: number): string => `${Math.round(bytes / 1024)} KB`;
 
 async function makeModels(name: string, folder: string, out: string, packOnly: boolean): Promise<void> {
-  const { script, files, fineness: full = FULL } = MODEL_JOBS[name]!;
+  const { script, plain, files, fineness: full = FULL } = MODEL_JOBS[name]!;
   for (const [detail, fineness, place] of [
     ["1", full, out],
     ["0.5", LIGHT, `${out}/leve`],
   ] as const) {
     const made = join(folder, `${name}-${detail}`);
-    if (!packOnly) await runBlender(script, made, detail);
+    if (!packOnly && plain) runPython(`../${script}`, made, detail);
+    else if (!packOnly) await runBlender(script, made, detail);
     for (const [file, share] of Object.entries(files)) {
       const path = `${place}/${file}.glb`;
       console.log(`${path}: ${kilobytes(await packScenery(made, path, fineness, share))}`);

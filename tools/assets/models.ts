@@ -13,6 +13,8 @@ export interface Share {
 export interface ModelJob {
   /** The file of `blender/` that shapes it. */
   script: string;
+  /** It does without Blender: Python with numpy is enough. */
+  plain?: true;
   /** Files under `assets/`, and what of the script's work each holds: everything unless told. */
   files: Readonly<Record<string, Share>>;
   /** How finely the full file keeps its pictures, where it is more than usual. */
@@ -28,6 +30,17 @@ const FINEST: Fineness = { colour: 88, relief: 88, surface: 65 };
 
 const finest = (jobs: Record<string, ModelJob>): Record<string, ModelJob> =>
   Object.fromEntries(Object.entries(jobs).map(([name, job]) => [name, { ...job, fineness: FINEST }]));
+
+/** Weapons from files: see arms.py. Bows are missing, for only those made in code can be drawn. */
+export const ARMS: readonly string[] = [
+  ...["models/antique_katana_01", "models/antique_estoc", "models/wooden_handle_saber", "models/hatchet"],
+  ...["models/wooden_axe_02", "models/kite_shield", "weapons/maca_gotica", "weapons/marreta"],
+  ...["weapons/martelo_guerra", "weapons/porrete", "weapons/adaga", "weapons/alabarda", "weapons/besta"],
+  ...["weapons/besta_pesada", "weapons/cajado_arcano", "weapons/cajado", "weapons/forcado", "weapons/kryss"],
+  ...["weapons/lanca", "weapons/martelo", "weapons/picareta", "weapons/vara_pesca", "weapons/escudo_madeira"],
+  ...["weapons/montante", "weapons/bastao", "weapons/machado_duplo", "weapons/cajado_pastor"],
+  ...["weapons/machado_grul", "weapons/espada_larga", "weapons/cajado_bruxa"],
+];
 
 export const MODEL_JOBS: Readonly<Record<string, ModelJob>> = {
   rocks: {
@@ -52,6 +65,10 @@ export const MODEL_JOBS: Readonly<Record<string, ModelJob>> = {
       "weapons/soqueira_couro": { dump: "soqueira_couro" },
       "weapons/manopla_cravejada": { dump: "manopla_cravejada" },
     },
+  },
+  arms: {
+    ...{ script: "weapons/arms", plain: true, fineness: { colour: 78, relief: 68, surface: 50 } },
+    files: Object.fromEntries(ARMS.map((file) => [file, { dump: file.slice(file.indexOf("/") + 1) }])),
   },
   ...kits("cinzaterra", "cinzaterra_props"),
   ...finest(kits("cinzaterra", "cinzaterra_posto")),
@@ -182,8 +199,8 @@ const marksIn = (parts: object): string[] =>
 
 /** The same for those that are no people: see giants.py. */
 const GIANTS = {
-  troll: { hide: 4200, horn: 500, kilt: 500 },
-  ieti: { fur: 5000, horn: 500 },
+  troll: { hide: 2900, head: 1300, horn: 400, kilt: 500 },
+  ieti: { fur: 4100, head: 900, horn: 400 },
   golem_basalto: {
     ...{ core: 500, head: 420, chest: 460, back: 460, belly: 200, hips: 260, shoulder: 640, upper: 200 },
     ...{ fore: 400, fist: 440, thigh: 340, shin: 360, foot: 320 },

@@ -1,3 +1,5 @@
+import { ARMS } from "./models";
+
 /**
  * What the game asks of its scenery files: every piece by name, with its size in metres and its limit of triangles. The
  * game finds pieces by name and makes do without those that are missing, so a wrong name fails in silence: the test of
@@ -95,6 +97,9 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     pendulo: { size: [1.7, 2.95, any], triangles: 150, inside: ["pendulo_lamina"] },
     tocha: { size: [any, 0.7, any], triangles: 80, inside: ["chama"] },
   },
+  ...Object.fromEntries(
+    ARMS.map((file) => [file, { [file.slice(file.indexOf("/") + 1)]: { size: [any, any, any], triangles: 900 } }]),
+  ),
   "weapons/soqueira": { soqueira: { size: [0.08, 0.1, any], triangles: 450 } },
   "weapons/soqueira_couro": { soqueira_couro: { size: [0.11, 0.104, any], triangles: 250 } },
   "weapons/manopla_cravejada": { manopla_cravejada: { size: [0.15, 0.104, any], triangles: 200 } },

@@ -1,4 +1,5 @@
 import { drawAnimals } from "./animal-pairs";
+import { drawArms } from "./arms";
 import { type ChangeCost, changeCosts } from "./changes";
 import { drawClips } from "./clip-sheets";
 import { type BodyCost, bodyCosts } from "./figures";
@@ -31,6 +32,7 @@ declare global {
 
 const FILE_SHEETS: Readonly<Record<string, typeof drawPairs>> = {
   ...{ pairs: drawPairs, suits: drawSuits, wardrobe: drawWardrobe, townsfolk: drawFolk, monsters: drawMonsters },
+  arms: drawArms,
 };
 
 const studio = await openStudio();

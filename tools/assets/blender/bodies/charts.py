@@ -37,3 +37,7 @@ def from_above(p):
 
 def from_side(p):
     return p[:, [2, 1]]
+
+
+def from_front(p):
+    return p[:, [0, 1]]
