@@ -122,7 +122,7 @@ export function makeAnimalRig(kind: string, scale = 1, wanted?: number): Model |
   });
   root.scale.setScalar(size);
   root.add(tellDisc(shadowDisc(Math.min(0.4 * (bounds.max.z - bounds.min.z), WIDEST_DISC))));
-  play(model, "Idle_Loop", {});
+  play(model, "Idle_Loop");
   mixer.update(0);
   if (seatBone) {
     model.seatPos = new Vector3();
@@ -135,8 +135,13 @@ export function makeAnimalRig(kind: string, scale = 1, wanted?: number): Model |
   return model;
 }
 
-function play(model: AnimalModel, name: string, { fade = 0.25, once = false, speed = 1 }): void {
+/** Lets a clip begin. A gait that already plays only takes the new speed: this runs in every frame, and leaves nothing. */
+function play(model: AnimalModel, name: string, fade = 0.25, once = false, speed = 1): void {
   const before = model.cur;
+  if (!once && before && before.getClip().name === name) {
+    before.timeScale = speed;
+    return;
+  }
   const action = playClip(model, name, { fade, once, speed });
   // Herds do not breathe in step.
   if (action && action !== before && name === "Idle_Loop") action.time = nativeRandom() * action.getClip().duration;
@@ -176,7 +181,7 @@ function grazing(model: AnimalModel, { eat }: AnimState, dt: number): boolean {
 function react(model: AnimalModel, clip: string, fade: number): void {
   model.react = clip;
   model.reactT = model.actions[clip]?.getClip().duration ?? 0;
-  play(model, clip, { fade, once: true });
+  play(model, clip, fade, true);
 }
 
 /** How fast a gait plays: as the ground passes below, within what looks natural. */
@@ -185,12 +190,12 @@ function move(model: AnimalModel, state: AnimState, dt: number): void {
   const { pace, root } = model;
   const over = gait.pace / (root.scale.y || 1);
   if (moving && speedK > 1.2 && model.actions["Run_Loop"])
-    play(model, "Run_Loop", { speed: clamp(pace ? over / pace.run : speedK / 1.5, 0.75, 1.5) });
-  else if (moving) play(model, "Walk_Loop", { speed: clamp(pace ? over / pace.walk : speedK, 0.6, 1.6) });
+    play(model, "Run_Loop", 0.25, false, clamp(pace ? over / pace.run : speedK / 1.5, 0.75, 1.5));
+  else if (moving) play(model, "Walk_Loop", 0.25, false, clamp(pace ? over / pace.walk : speedK, 0.6, 1.6));
   else {
     const clip = grazing(model, state, dt) ? "Eat_Loop" : "Idle_Loop";
     const eats = clip === "Eat_Loop" || model.cur?.getClip().name === "Eat_Loop";
-    play(model, clip, { fade: eats ? 0.7 : 0.25 });
+    play(model, clip, eats ? 0.7 : 0.25);
   }
 }
 
@@ -211,7 +216,7 @@ export function animateAnimal(actor: Model, state: AnimState, dt: number): void 
   model.lastAtk = attack;
   if (dead > 0) {
     model.react = null;
-    if (model.cur?.getClip().name !== "Death") play(model, "Death", { fade: 0.15, once: true });
+    if (model.cur?.getClip().name !== "Death") play(model, "Death", 0.15, true);
   } else {
     if (begins && model.actions["Attack"]) react(model, "Attack", 0.12);
     else if (model.hitReq && !model.react && model.actions["Hit"]) react(model, "Hit", 0.08);
