@@ -13,6 +13,7 @@ import { contactSheet } from "./assets/contact-sheet";
 import { BODY_JOBS, MODEL_JOBS } from "./assets/models";
 import { FULL, LIGHT, packScenery } from "./assets/pack";
 import { makeHudPictures, makePictures } from "./assets/pictures";
+import { retouchShipped } from "./assets/retouch";
 import { readOptions, UsageError } from "./options";
 
 export const HELP = `npm run assets -- [name …] [--out FOLDER] [--keep FOLDER]     makes model files and pictures anew. Needs Blender.
@@ -22,6 +23,7 @@ npm run assets -- clips                         the motions of people; without B
                                                they lie in its assets: they ship with the first body
 npm run assets -- pictures [KEY …]              the pictures in the bag, or those whose key begins so
 npm run assets -- sheet                         all pictures in one, icons.png: large, and as a phone shows them
+npm run assets -- retouch                       lays the colours of retouch.ts on scenery as it is; without Blender
 npm run assets -- hud                           the HUD's frames and signs
 npm run assets -- backgrounds                   what lies behind the loading and title screens
   --samples N      rays for each pixel            (40)
@@ -106,6 +108,10 @@ export default async function main(args: string[]): Promise<number> {
     }
     if (words[0] === "backgrounds") {
       await makeBackgrounds(folder, `${options.out}/ui`, options.pack);
+      return 0;
+    }
+    if (words[0] === "retouch") {
+      await retouchShipped(options.out);
       return 0;
     }
     if (words[0] === "hud") {

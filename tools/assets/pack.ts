@@ -7,6 +7,7 @@ import sharp from "sharp";
 import { compact, modelIO } from "./compact";
 import { type DumpMaterial, readDump } from "./dump";
 import type { Share } from "./models";
+import { retouch } from "./retouch";
 
 /** How finely pictures are kept, from 0 to 100. */
 export interface Fineness {
@@ -101,5 +102,6 @@ export async function packScenery(folder: string, path: string, fineness: Finene
   }
   document.setLogger(new Logger(Logger.Verbosity.WARN));
   await document.transform(prune({ keepAttributes: true, keepLeaves: true, keepExtras: true }));
+  await retouch(document, path.slice(0, -".glb".length).split("/").slice(-2).join("/"));
   return writeModel(document, path);
 }

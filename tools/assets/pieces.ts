@@ -37,7 +37,6 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     palicada: { size: [3.5, 3.8, any], triangles: 120 },
     palicada_portal: { size: [8, 6.2, any], triangles: 300 },
     torre_vigia: { size: [4, 9.3, any], triangles: 600 },
-    tenda: { size: [4.9, 3.2, any], triangles: 200 },
     bigorna: { size: [any, 1, any], triangles: 120 },
   },
   "pantano/pantano_props": {

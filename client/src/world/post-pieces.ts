@@ -12,7 +12,7 @@ import { occlusionCutout } from "../render/materials/occlusion-cutout";
 import type { MeshBatcher } from "../render/types";
 import { namedWorldPos, placeClone } from "./areas/kits";
 import type { Kit } from "./areas/types";
-import { fireGlow, fireLight } from "./fire-light";
+import { fireGlow, fireLight, groundGlow } from "./fire-light";
 import { gateway, stoneArch } from "./gates";
 import { STATION_REACH } from "./stations/station-models";
 import type { RegionFrame } from "./terrain/types";
@@ -278,8 +278,11 @@ export function buildOutpost(
     [-12, 4],
   ] as const) {
     const [lx, lz] = [x + dx, z + dz];
-    if (fromKit(site, lantern, lx, heightAt(lx, lz) - 0.05, lz, Math.atan2(-dx, -dz)))
-      world.grid.add(lx, lz, 0.25, "wall");
+    const y = heightAt(lx, lz);
+    if (!fromKit(site, lantern, lx, y - 0.05, lz, Math.atan2(-dx, -dz))) continue;
+    world.grid.add(lx, lz, 0.25, "wall");
+    batcher.put(groundGlow(lx, lz, 3.2, heightAt), "pool", 0, 0, 0);
+    fireLight(world, { x: lx, y: y + 2.4, z: lz }, 0xffb060, 3.2, 9);
   }
   portalStone(site);
   world.posts?.push({ region: frame.key, x, y, z, r: place.r + 2 });

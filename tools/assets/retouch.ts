@@ -1,0 +1,55 @@
+import { existsSync } from "node:fs";
+import type { Document } from "@gltf-transform/core";
+import { prune } from "@gltf-transform/functions";
+import { modelIO } from "./compact";
+
+/** What was put right when a file was judged in the game. It needs no baking: see `retouchShipped`. */
+interface Touch {
+  /** By how much the pictures of a material are darkened or dyed, as red, green and blue. */
+  colours?: Readonly<Record<string, readonly [number, number, number]>>;
+  /** The share of its relief that a material keeps. */
+  relief?: Readonly<Record<string, number>>;
+  /** Pieces that the game's own shapes beat. */
+  without?: readonly string[];
+}
+
+/** By the file's path under `assets/`. */
+export const TOUCHES: Readonly<Record<string, Touch>> = {
+  "cinzaterra/cinzaterra_props": {
+    colours: { cinzaterra: [0.5, 0.47, 0.46], cinzaterra_folhas: [0.3, 0.24, 0.22] },
+    relief: { cinzaterra: 0.6 },
+  },
+  "cinzaterra/cinzaterra_posto": { colours: { cinzaterra: [0.7, 0.58, 0.47] }, without: ["tenda"] },
+  "pantano/pantano_props": {
+    colours: { pantano: [0.55, 0.46, 0.44], pantano_folhas: [0.62, 0.58, 0.5] },
+    relief: { pantano: 0.7 },
+  },
+  "pantano/pantano_posto": { colours: { pantano: [0.6, 0.5, 0.41] } },
+};
+
+export async function retouch(document: Document, file: string): Promise<void> {
+  const { colours = {}, relief = {}, without = [] } = TOUCHES[file] ?? {};
+  for (const material of document.getRoot().listMaterials()) {
+    const colour = colours[material.getName()];
+    if (colour) material.setBaseColorFactor([...colour, 1]);
+    material.setNormalScale(relief[material.getName()] ?? 1);
+  }
+  if (!without.length) return;
+  for (const node of document.getRoot().listScenes()[0]!.listChildren())
+    if (without.includes(node.getName())) node.dispose();
+  await document.transform(prune({ keepAttributes: true, keepLeaves: true, keepExtras: true }));
+}
+
+/** Lays the table on the files as they are, full and light. */
+export async function retouchShipped(assets: string): Promise<void> {
+  const io = await modelIO();
+  for (const file of Object.keys(TOUCHES)) {
+    for (const path of [`${assets}/${file}.glb`, `${assets}/leve/${file}.glb`]) {
+      if (!existsSync(path)) continue;
+      const document = await io.read(path);
+      await retouch(document, file);
+      await io.write(path, document);
+      console.log(path);
+    }
+  }
+}
