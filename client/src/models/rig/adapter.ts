@@ -9,7 +9,7 @@ import type { HumanoidModel, ModelOpts } from "../types";
 import { memoryOf } from "./animate-rig";
 import { dyeArmour } from "./armour-dye";
 import { buildManto, buildPlainCape, disposeManto } from "./cape";
-import { CLOTHES, cullBodyRegions, cullByBones, REGION, tuckTrouserCuff } from "./cuts";
+import { CLOTHES, cullBodyRegions, cullByBones, paintCorners, REGION, tuckTrouserCuff } from "./cuts";
 import { fitFistSocket } from "./grip";
 import { makeRigHuman, type RigOptions, skinnedIn } from "./human";
 import { heroiAntigo, rigLib } from "./library";
@@ -189,19 +189,27 @@ function hideSkin(body: RigHuman, plan: OutfitPlan, pieces: readonly Piece[], cl
   if (sets.helm) cullByBones(bodyMesh, ["Head"], 0.92);
 }
 
-/** Marks of single creatures and people, hidden unless the look asks for them. */
+const WHITE = new Color(1, 1, 1);
+
+/**
+ * Marks of single creatures and people, hidden unless the look asks for them. Collar, cloak and shoes are one mesh in
+ * the end, whatever their colours.
+ */
 function showMarks(body: RigHuman, opts: ModelOpts): void {
-  const marks: readonly [name: string, color: number | undefined][] = [
-    ["Gola", opts.mantle],
-    ["Capa", opts.hero === undefined ? opts.cape : undefined],
-  ];
+  const marks: Readonly<Record<string, number | undefined>> = {
+    Gola: opts.mantle,
+    Capa: opts.hero === undefined ? opts.cape : undefined,
+  };
+  const marked = Object.values(marks).some((color) => color !== undefined);
   for (const mesh of skinnedIn(body.root)) {
     if (mesh.name.startsWith("marca_")) mesh.visible = mesh.name === `marca_${opts.creature}`;
-    for (const [name, color] of marks) {
-      if (mesh.name !== name) continue;
-      mesh.visible = color !== undefined;
-      if (color !== undefined) (mesh.material as Standard).color.copy(tintaPano(color));
-    }
+    const shoes = mesh.name.endsWith("_Feet");
+    if (!(mesh.name in marks || (shoes && marked))) continue;
+    const color = marks[mesh.name];
+    if (!shoes) mesh.visible = color !== undefined;
+    if (!mesh.visible) continue;
+    paintCorners(mesh, color === undefined ? WHITE : tintaPano(color));
+    (mesh.material as Standard).vertexColors = true;
   }
 }
 

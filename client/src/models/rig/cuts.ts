@@ -1,4 +1,11 @@
-import { type BufferAttribute, BufferGeometry, type SkinnedMesh, Vector3 } from "three";
+import {
+  type BufferAttribute,
+  BufferGeometry,
+  type Color,
+  Float32BufferAttribute,
+  type SkinnedMesh,
+  Vector3,
+} from "three";
 import { lerp, smoothstep, turnBetween } from "../../base/numbers";
 
 /**
@@ -56,6 +63,17 @@ export function keepAbove(mesh: SkinnedMesh, share = 0.845): void {
     const position = source.getAttribute("position");
     const high = (i: number): boolean => position.getComponent(i, axis) >= cut;
     return withTriangles(source, (a, b, c) => high(a) || high(b) || high(c));
+  });
+}
+
+/** Gives a mesh its colour at its corners, so that it can merge with one of another colour. */
+export function paintCorners(mesh: SkinnedMesh, colour: Color): void {
+  const source = mesh.geometry;
+  mesh.geometry = cutOf(source, `colour ${colour.getHex()}`, () => {
+    const painted = new BufferGeometry();
+    for (const [name, attribute] of Object.entries(source.attributes)) painted.setAttribute(name, attribute);
+    const colours = Array.from({ length: source.getAttribute("position").count }, () => colour.toArray()).flat();
+    return painted.setAttribute("color", new Float32BufferAttribute(colours, 3)).setIndex(source.index);
   });
 }
 

@@ -229,8 +229,8 @@ const NO_SHADOW = /hair|beard|brow|feet|arms_2|bracer/i;
 const restsOf = (bones: RigHuman["bones"], names: readonly string[]): Record<string, Quaternion | undefined> =>
   Object.fromEntries(names.map((name) => [name, bones[name]?.quaternion.clone()]));
 
-/** Parts of an outfit with colours of their own: a collar and a cloak. */
-export const MARKS: ReadonlySet<string> = new Set(["Gola", "Capa"]);
+/** Parts of an outfit that keep their own colours: a collar, a cloak, and shoes. */
+const UNDYED = /^(Gola|Capa)$|_Feet$/;
 
 /** A dye that shows as wished on pieces which wear a tint already. */
 const over = ({ r, g, b }: Color, tint: Color | null | undefined): Color =>
@@ -262,7 +262,7 @@ export function makeRigHuman(options: RigOptions): RigHuman | null {
   if (outfit) {
     const { clothTint: tint, clothDye } = options;
     const worn = attach(`outfit_${sex}_${outfit}`, { ...(tint && { tint }), tinted: /Body|Arms|Legs|Hood/i });
-    const cloth = worn.filter(({ name }) => !MARKS.has(name)).map((mesh) => mesh.material as Standard);
+    const cloth = worn.filter(({ name }) => !UNDYED.test(name)).map((mesh) => mesh.material as Standard);
     if (clothDye !== null && clothDye !== undefined) dyeArmour(cloth, over(tintaPano(clothDye), tint));
     if (worn.length)
       for (const mesh of meshes)
