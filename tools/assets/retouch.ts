@@ -9,6 +9,10 @@ interface Touch {
   colours?: Readonly<Record<string, readonly [number, number, number]>>;
   /** The share of its relief that a material keeps. */
   relief?: Readonly<Record<string, number>>;
+  /** The colour of what glows. */
+  glow?: Readonly<Record<string, readonly [number, number, number]>>;
+  /** Pieces, or parts of them, that were too small: width, height and depth. */
+  scales?: Readonly<Record<string, readonly [number, number, number]>>;
   /** Pieces that the game's own shapes beat. */
   without?: readonly string[];
 }
@@ -24,15 +28,30 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
     colours: { pantano: [0.55, 0.46, 0.44], pantano_folhas: [0.62, 0.58, 0.5] },
     relief: { pantano: 0.7 },
   },
+  // Boulders under a smooth cap of snow are the game's own: these looked like foil. The frost tomb keeps the mounds.
+  "picos/picos_props": {
+    colours: { picos: [0.6, 0.66, 0.78], picos_cristal: [0.4, 0.95, 1] },
+    relief: { picos: 0.5 },
+    glow: { picos_cristal: [0.25, 0.85, 0.95] },
+    scales: { cristais: [1.3, 1.65, 1.3], estalagmites: [1.15, 1.4, 1.15] },
+    without: ["rocha_neve_a", "rocha_neve_b", "rocha_neve_c"],
+  },
+  "picos/picos_posto": { without: ["picos_portal"] },
   "pantano/pantano_posto": { colours: { pantano: [0.6, 0.5, 0.41] } },
 };
 
 export async function retouch(document: Document, file: string): Promise<void> {
-  const { colours = {}, relief = {}, without = [] } = TOUCHES[file] ?? {};
+  const { colours = {}, relief = {}, glow = {}, scales = {}, without = [] } = TOUCHES[file] ?? {};
   for (const material of document.getRoot().listMaterials()) {
     const colour = colours[material.getName()];
     if (colour) material.setBaseColorFactor([...colour, 1]);
     material.setNormalScale(relief[material.getName()] ?? 1);
+    const light = glow[material.getName()];
+    if (light) material.setEmissiveFactor([...light]);
+  }
+  for (const node of document.getRoot().listNodes()) {
+    const scale = scales[node.getName()];
+    if (scale) node.setScale([...scale]);
   }
   if (!without.length) return;
   for (const node of document.getRoot().listScenes()[0]!.listChildren())

@@ -4,9 +4,8 @@ import { makeRng } from "../../../base/random";
 import { assemble, setDown } from "../../../render/geometry/assembly";
 import { cylinder, sphere } from "../../../render/geometry/round-shapes";
 import type { MaterialSet } from "../../../render/types";
-import { placeClone } from "../../areas/kits";
 import { mergeByCell } from "../../areas/merge";
-import { iceMaterial, makeBlizzard } from "../../frost";
+import { iceMaterial, makeBlizzard, placeTileCentred } from "../../frost";
 import { ERMO, ERMO_PLACES, ermoHeight } from "../../terrain/regions/ermo";
 import { placeHerbs } from "../../vegetation/place-herbs";
 import { placeOreRocks } from "../../vegetation/place-rocks";
@@ -124,7 +123,7 @@ export function layBones(
   const { kits, grp, batcher, drawn } = region;
   const model = kits["crypt"]?.["parede_reta"] && kits["crypt"]["ossos"];
   if (model) {
-    const copies = heaps.map(([x, z, yaw, scale]) => placeClone(model, x, drawn(x, z) - 0.05, z, yaw, scale));
+    const copies = heaps.map(([x, z, yaw, scale]) => placeTileCentred(model, x, drawn(x, z) - 0.05, z, yaw, scale));
     mergeByCell(grp, copies, 64, false);
     return;
   }

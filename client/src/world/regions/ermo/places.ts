@@ -7,6 +7,7 @@ import { boxGeometry } from "../../../render/geometry/shapes";
 import { placeClone } from "../../areas/kits";
 import { raidersChest } from "../../camp-pieces";
 import { fireLight, groundGlow } from "../../fire-light";
+import { placeTileCentred } from "../../frost";
 import type { PostSite } from "../../post-pieces";
 import { ERMO, ERMO_PLACES, SEPULCRO_FACING } from "../../terrain/regions/ermo";
 import type { GroundPoint } from "../../types";
@@ -129,7 +130,7 @@ function cryptPiece(
 ): void {
   const { x, y, z } = region.at(at);
   const model = kitOf(region, "crypt", "parede_reta")?.[name];
-  if (model) region.copies.push(placeClone(model, x, y - sink, z, 0, scale));
+  if (model) region.copies.push(placeTileCentred(model, x, y - sink, z, 0, scale));
   else setDown(batcher, name === "pilar" ? column : sarcophagus, { x, y: y - 0.1, z }, 0, scale);
 }
 
