@@ -88,8 +88,6 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     sarcofago: { size: [2.3, 1.1, any], triangles: 200 },
     porta: { size: [3.8, 3.4, any], triangles: 250, inside: ["porta_folha"] },
     grade: { size: [3.9, 3.4, any], triangles: 250, inside: ["grade_ferro"] },
-    placa_pressao: { size: [1.8, any, any], triangles: 40, inside: ["placa_laje"] },
-    pendulo: { size: [1.7, 2.95, any], triangles: 150, inside: ["pendulo_lamina"] },
     tocha: { size: [any, 0.7, any], triangles: 80, inside: ["chama"] },
   },
   ...Object.fromEntries(

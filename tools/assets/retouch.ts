@@ -37,6 +37,8 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
     without: ["rocha_neve_a", "rocha_neve_b", "rocha_neve_c"],
   },
   "picos/picos_posto": { without: ["picos_portal"] },
+  // Traps must be seen: of this blade one sees the edge alone, and this plate is one flagstone among others.
+  "dungeon/criptas_kit": { without: ["pendulo", "placa_pressao"] },
   "pantano/pantano_posto": { colours: { pantano: [0.6, 0.5, 0.41] } },
 };
 
