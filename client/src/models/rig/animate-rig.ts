@@ -10,7 +10,7 @@ import { swayCape, swayManto } from "./cape";
 import { type ClipContext, chooseClip, newClipMemory, workKind } from "./choose-clip";
 import { updateGrip } from "./grip";
 import { PosedBones } from "./pose-layers";
-import { mountedArms, sitLegs } from "./rider";
+import { carryPole, mountedArms, sitLegs } from "./rider";
 import type { RigHuman, RigMemory } from "./types";
 import { newWorkMemory, tellHead, updateWorkTool, workClip } from "./work";
 import { TOOL_WORK, WORK } from "./work-table";
@@ -82,6 +82,7 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
   if (step > 0) {
     updateGrip(model, body, memory, step);
     if (rides) mountedArms(model, body, memory, state, step);
+    else carryPole(model, body, memory, step);
   }
   if (model.manto) swayManto(model, state, dt);
   else if (memory.capa) swayCape(memory.capa, model, state, dt);

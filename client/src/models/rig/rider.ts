@@ -7,7 +7,10 @@ import { SHOULDER, SPINE } from "./grip";
 import { basisTurn, modelAxes, rotateWorld, twoBoneIk } from "./ik";
 import type { RigHuman, RigMemory } from "./types";
 
-/** Riders: legs stay in the saddle whatever the arms do, blows turn the trunk, and weapons are carried at rest. */
+/**
+ * Riders: legs stay in the saddle whatever the arms do, blows turn the trunk, and weapons are carried at rest. Poles are
+ * carried so on foot, too.
+ */
 
 /** How the legs of a sitting clip are bent astride, radians. */
 export const RIDE = { pitch: 0.85, spread: 0.55, calf: -0.6 } as const;
@@ -117,7 +120,7 @@ function carry(model: HumanoidModel, body: RigHuman, weight: number): void {
   if (!item || !socket || !upper || !lower || !hand || isBow(model.weaponKind)) return;
   const { lam, punho } = carryOf(model.weaponKind ?? "");
   const { ahead, side, up } = modelAxes(model.root);
-  const scale = (body.ombroY ?? SHOULDER) / SHOULDER;
+  const scale = ((body.ombroY ?? SHOULDER) / SHOULDER) * model.root.scale.y;
   const shaft = up
     .clone()
     .multiplyScalar(lam[0])
@@ -138,6 +141,19 @@ function carry(model: HumanoidModel, body: RigHuman, weight: number): void {
 }
 
 /** A blow's pose comes fast, and the pose at rest returns slowly. */
+const rest = (memory: RigMemory, busy: boolean, dt: number): void => {
+  memory.rideRest += ((busy ? 0 : 1) - memory.rideRest) * Math.min(1, dt * (busy ? 14 : 6));
+};
+
+const AT_EASE = /^(Idle|Sword_Idle|Walk|Jog|Sprint)/;
+
+/** Whoever stands or goes holds spear or staff upright beside him: clips would lower its head to the ground. */
+export function carryPole(model: HumanoidModel, body: RigHuman, memory: RigMemory, dt: number): void {
+  if (!isPole(model.weaponKind)) return;
+  rest(memory, !AT_EASE.test(body.cur?.getClip().name ?? ""), dt);
+  if (memory.rideRest > 0.01) carry(model, body, memory.rideRest);
+}
+
 export function mountedArms(
   model: HumanoidModel,
   body: RigHuman,
@@ -147,7 +163,7 @@ export function mountedArms(
 ): void {
   if (!body.bones["upperarm_r"] || !body.bones["hand_r"] || !body.bones["spine_01"]) return;
   const busy = state.attack >= 0 || (state.cast ?? 0) > 0;
-  memory.rideRest += ((busy ? 0 : 1) - memory.rideRest) * Math.min(1, dt * (busy ? 14 : 6));
+  rest(memory, busy, dt);
   memory.rideTwist += ((busy ? 1 : 0) - memory.rideTwist) * Math.min(1, dt * (busy ? 12 : 5));
   saddleLegs(body, memory, state, dt, 1);
   if (memory.rideTwist > 0.01) twist(model, body, memory.rideTwist);
