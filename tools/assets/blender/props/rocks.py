@@ -7,15 +7,16 @@ from finishes import Finish
 from shapes import rock
 from workshop import Piece, write_model
 
-STONE = Finish("stone", "#45433f", "#625f59", "#7d7972", rough=0.94, edge=0.7, relief=1.3, scale=0.9)
+# Tones so near to each other that a rock reads as one mass: blotches look like marble, and strong relief like tin foil.
+STONE = Finish("stone", "#67635b", "#767168", "#868176", rough=0.97, edge=0.35, relief=0.45, scale=0.9)
 
 
 def make(folder, detail):
     budget = int(150 * (1 if detail == 1 else 0.55))
     pieces = [
         # The ore rock: the tallest, with corners in its upper half, where the crystals grow.
-        Piece("rocha_alta", [rock(3, (1.0, 1.05, 0.92), STONE, budget, planes=15, detail=6, roughness=1.7, cracks=1.6)]),
-        Piece("rocha_media", [rock(11, (1.0, 0.8, 0.86), STONE, budget, planes=17, detail=6, roughness=1.7, cracks=1.6)]),
-        Piece("rocha_larga", [rock(23, (1.0, 0.58, 0.8), STONE, budget, planes=14, detail=6, roughness=1.7, cracks=1.6)]),
+        Piece("rocha_alta", [rock(3, (1.0, 1.05, 0.92), STONE, budget, planes=15, detail=6, roughness=0.9, cracks=0.9)]),
+        Piece("rocha_media", [rock(11, (1.0, 0.8, 0.86), STONE, budget, planes=17, detail=6, roughness=0.9, cracks=0.9)]),
+        Piece("rocha_larga", [rock(23, (1.0, 0.58, 0.8), STONE, budget, planes=14, detail=6, roughness=0.9, cracks=0.9)]),
     ]
     write_model(folder, pieces, "rock_moss", 1024 if detail == 1 else 512)

@@ -10,11 +10,11 @@ from finishes import Finish
 from shapes import box, lathe, roughened, tube
 from workshop import Piece, write_model
 
-STAVES = Finish("planks", "#5a3f27", "#7d5a38", "#9c7549", rough=0.8, relief=0.8, scale=1.5, edge=0.35, radius=0.356)
-HEAD = Finish("planks", "#6a4c30", "#8d6841", "#aa8354", rough=0.85, relief=0.8, scale=1.5)
-HOOP = Finish("iron", "#38363a", "#504e53", "#75737a", rough=0.5, metal=0.75, relief=0.4, edge=0.8, scale=2)
-BOARDS = Finish("planks", "#664a2e", "#87653f", "#a58054", rough=0.85, relief=1.0, scale=1.3)
-BATTEN = Finish("wood", "#5a4028", "#795838", "#98724a", rough=0.85, relief=0.8, scale=1.4)
+STAVES = Finish("planks", "#432d1c", "#5d4029", "#745236", rough=0.8, relief=0.8, scale=1.5, edge=0.35, radius=0.356)
+HEAD = Finish("planks", "#4f3722", "#6a4b30", "#80603e", rough=0.85, relief=0.8, scale=1.5)
+HOOP = Finish("iron", "#3a393e", "#55545b", "#74737b", rough=0.5, metal=0.75, relief=0.4, edge=0.8, scale=2)
+BOARDS = Finish("planks", "#4b3421", "#66482e", "#7d5c3b", rough=0.85, relief=1.0, scale=1.3)
+BATTEN = Finish("wood", "#5c4229", "#765638", "#8f6c48", rough=0.85, relief=0.8, scale=1.4)
 BARK = Finish("wood", "#3d3122", "#58472f", "#746040", rough=0.95, relief=2.0)
 CUT = Finish("plain", "#8a6a3e", "#b08a54", "#c9a56c", rough=0.9)
 
@@ -24,8 +24,8 @@ def barrel(detail):
     bulge = [(0.285, 0), (0.35, 0.24), (0.372, 0.45), (0.35, 0.66), (0.285, 0.9)]
     body = lathe(bulge if detail == 1 else bulge[::2], STAVES, sides, crease=50)
     parts = [body, lathe([(0.262, 0.86), (0, 0.865)], HEAD, sides), lathe([(0.285, 0.9), (0.262, 0.895), (0.262, 0.86)], STAVES, sides)]
-    reach = lambda y: float(np.interp(y, [p[1] for p in bulge], [p[0] for p in bulge])) + 0.009
-    for low, high in ((0.07, 0.14), (0.72, 0.79)) if detail == 1 else ((0.72, 0.79),):
+    reach = lambda y: float(np.interp(y, [p[1] for p in bulge], [p[0] for p in bulge])) + 0.016
+    for low, high in ((0.08, 0.17), (0.73, 0.82)) if detail == 1 else ((0.73, 0.82),):
         parts.append(lathe([(reach(low), low), (reach(high), high)], HOOP, sides, crease=60))
     return Piece("wine_barrel", parts)
 
