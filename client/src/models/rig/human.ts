@@ -21,7 +21,7 @@ import type { ClipSet } from "./clip-ops";
 import { keepAbove } from "./cuts";
 import { fingerBones, SPINE } from "./grip";
 import { baseClips, type RigLib, rigLib } from "./library";
-import { OWN_PROPORTIONS, type SexLetter } from "./names";
+import { MONSTER_RIGS, OWN_PROPORTIONS, type SexLetter } from "./names";
 import { dyeShirt, ganhoPele, paintHair, tintaPano } from "./skin-shaders";
 import type { AttachOptions, RigHuman } from "./types";
 
@@ -213,13 +213,15 @@ function applyMpfbLook(
   if (sex === "male" && (beard === "full" || beard === "goatee")) take((name) => name === `Barba_${beard}`);
 }
 
-/** Hair, beard and brows of all other bodies are parts of their own. */
+const MONSTERS: ReadonlySet<string> = new Set(Object.values(MONSTER_RIGS).map((def) => def!.file));
+
+/** Hair, beard and brows of all other bodies are parts of their own. Monsters are whole: a skull has no brows. */
 function applyPlainHair(lib: RigLib, options: RigOptions, meshes: readonly SkinnedMesh[], attach: RigHuman["attach"]) {
   const { sex, hair, beard, hairTint: tint = HAIR } = options;
   if (hair) attach(`hair_${hair}_claro`, { tint });
   if (beard && beard !== "rala") attach(beard === "goatee" ? "hair_goatee_claro" : "hair_beard_claro", { tint });
   const brows = sex === "female" ? "eyebrows_female_claro" : "eyebrows_regular_claro";
-  if (!lib.parts[brows]) return;
+  if (!lib.parts[brows] || MONSTERS.has(options.base ?? "")) return;
   for (const mesh of meshes) if (/brow/i.test(both(mesh))) mesh.visible = false;
   attach(brows, { tint });
 }
