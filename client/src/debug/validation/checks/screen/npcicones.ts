@@ -278,8 +278,9 @@ check(86, `opção "Mostrar ícones dos NPCs": ligada por padrão, salva, deslig
 check(87, "custo: todos os indicadores numa chamada de desenho, uma textura só", async (a, d) => {
   const { g } = d;
   await onSquare(d);
-  await waitFrames(2);
   const { renderer } = window.__tessmar;
+  // Bodies that come into view bring their pictures along, some in each frame.
+  for (let seen = -1; seen !== renderer.info.memory.textures; await waitFrames(4)) seen = renderer.info.memory.textures;
   const layer = g.npcIcons!;
   const { textures } = renderer.info.memory;
   a.ok(layer.shown.length >= 9, `${layer.shown.length} indicadores na vila`);
