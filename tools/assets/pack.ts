@@ -102,6 +102,7 @@ export async function packScenery(folder: string, path: string, fineness: Finene
   }
   document.setLogger(new Logger(Logger.Verbosity.WARN));
   await document.transform(prune({ keepAttributes: true, keepLeaves: true, keepExtras: true }));
-  await retouch(document, path.slice(0, -".glb".length).split("/").slice(-2).join("/"));
+  const file = path.slice(0, -".glb".length).split("/").slice(-2).join("/");
+  await retouch(document, file, path.includes("/leve/"));
   return writeModel(document, path);
 }

@@ -35,7 +35,6 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
   },
   "cinzaterra/cinzaterra_posto": {
     palicada: { size: [3.5, 3.8, any], triangles: 120 },
-    palicada_portal: { size: [8, 6.2, any], triangles: 300 },
     torre_vigia: { size: [4, 9.3, any], triangles: 600 },
     bigorna: { size: [any, 1, any], triangles: 120 },
   },
@@ -65,7 +64,7 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     pinheiro_neve_c: tree(7.2, "copa"),
     cristais_gelo: { size: [any, 2.4, any], triangles: 150, inside: ["cristais"] },
     monte_neve: flat(1.6, 40),
-    estalagmites: { size: [2.2, 3.5, any], triangles: 140 },
+    estalagmites: { size: [1.9, 2.5, any], triangles: 140 },
   },
   "picos/picos_posto": {
     muro_pedra: { size: [4, 2.8, any], triangles: 120 },

@@ -15,6 +15,8 @@ interface Touch {
   scales?: Readonly<Record<string, readonly [number, number, number]>>;
   /** Pieces that the game's own shapes beat. */
   without?: readonly string[];
+  /** Pieces that only the light copy leaves out: with so few triangles they are worse than the game's own. */
+  lightWithout?: readonly string[];
 }
 
 /** By the file's path under `assets/`. */
@@ -23,7 +25,11 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
     colours: { cinzaterra: [0.5, 0.47, 0.46], cinzaterra_folhas: [0.3, 0.24, 0.22] },
     relief: { cinzaterra: 0.6 },
   },
-  "cinzaterra/cinzaterra_posto": { colours: { cinzaterra: [0.7, 0.58, 0.47] }, without: ["tenda"] },
+  "cinzaterra/cinzaterra_posto": {
+    colours: { cinzaterra: [0.8, 0.66, 0.53] },
+    without: ["tenda", "palicada_portal"],
+    lightWithout: ["palicada", "torre_vigia"],
+  },
   "pantano/pantano_props": {
     colours: { pantano: [0.55, 0.46, 0.44], pantano_folhas: [0.62, 0.58, 0.5] },
     relief: { pantano: 0.7 },
@@ -33,7 +39,7 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
     colours: { picos: [0.6, 0.66, 0.78], picos_cristal: [0.4, 0.95, 1] },
     relief: { picos: 0.5 },
     glow: { picos_cristal: [0.25, 0.85, 0.95] },
-    scales: { cristais: [1.3, 1.65, 1.3], estalagmites: [1.15, 1.4, 1.15] },
+    scales: { cristais: [1.3, 1.65, 1.3] },
     without: ["rocha_neve_a", "rocha_neve_b", "rocha_neve_c"],
   },
   "picos/picos_posto": { without: ["picos_portal"] },
@@ -42,22 +48,23 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
   "pantano/pantano_posto": { colours: { pantano: [0.6, 0.5, 0.41] } },
 };
 
-export async function retouch(document: Document, file: string): Promise<void> {
-  const { colours = {}, relief = {}, glow = {}, scales = {}, without = [] } = TOUCHES[file] ?? {};
+export async function retouch(document: Document, file: string, light: boolean): Promise<void> {
+  const { colours = {}, relief = {}, glow = {}, scales = {}, without = [], lightWithout = [] } = TOUCHES[file] ?? {};
+  const gone = light ? [...without, ...lightWithout] : without;
   for (const material of document.getRoot().listMaterials()) {
     const colour = colours[material.getName()];
     if (colour) material.setBaseColorFactor([...colour, 1]);
     material.setNormalScale(relief[material.getName()] ?? 1);
-    const light = glow[material.getName()];
-    if (light) material.setEmissiveFactor([...light]);
+    const shine = glow[material.getName()];
+    if (shine) material.setEmissiveFactor([...shine]);
   }
   for (const node of document.getRoot().listNodes()) {
     const scale = scales[node.getName()];
     if (scale) node.setScale([...scale]);
   }
-  if (!without.length) return;
+  if (!gone.length) return;
   for (const node of document.getRoot().listScenes()[0]!.listChildren())
-    if (without.includes(node.getName())) node.dispose();
+    if (gone.includes(node.getName())) node.dispose();
   await document.transform(prune({ keepAttributes: true, keepLeaves: true, keepExtras: true }));
 }
 
@@ -65,10 +72,11 @@ export async function retouch(document: Document, file: string): Promise<void> {
 export async function retouchShipped(assets: string): Promise<void> {
   const io = await modelIO();
   for (const file of Object.keys(TOUCHES)) {
-    for (const path of [`${assets}/${file}.glb`, `${assets}/leve/${file}.glb`]) {
+    for (const light of [false, true]) {
+      const path = `${assets}/${light ? "leve/" : ""}${file}.glb`;
       if (!existsSync(path)) continue;
       const document = await io.read(path);
-      await retouch(document, file);
+      await retouch(document, file, light);
       await io.write(path, document);
       console.log(path);
     }
