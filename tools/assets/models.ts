@@ -202,7 +202,7 @@ const GIANTS = {
   troll: { hide: 2900, head: 1300, horn: 400, kilt: 500 },
   ieti: { fur: 4100, head: 900, horn: 400 },
   golem_basalto: {
-    ...{ core: 500, head: 420, chest: 460, back: 460, belly: 200, hips: 260, shoulder: 640, upper: 200 },
+    ...{ core: 500, head: 420, chest: 460, nape: 120, back: 440, belly: 200, hips: 260, shoulder: 640, upper: 200 },
     ...{ fore: 400, fist: 440, thigh: 340, shin: 360, foot: 320 },
     ...{ marca_golem_anciao: 240, "marca_golem_anciao.arm": 80, "marca_golem_anciao.head": 60 },
   },

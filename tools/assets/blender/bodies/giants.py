@@ -38,7 +38,11 @@ class Basalt(Piece):
 
     def fire(self, p):
         q = halved(p)
-        return cracks(q, 0.14, 0.075) * smooth(0.08, 0.45, noise(q + 9, 0.24)) * smooth(0.95, 1.15, q[:, 1])
+        return cracks(q, 0.14, 0.075) * smooth(0.08, 0.45, noise(q + 9, 0.24)) * self.hearth(q)
+
+    def hearth(self, q):
+        """The camera looks down: backs and tops stay dark, so that heart and eyes are seen."""
+        return smooth(0.95, 1.15, q[:, 1]) * smooth(0.0, 0.1, q[:, 2]) * smooth(1.62, 1.5, q[:, 1])
 
     def height(self, p):
         q = halved(p)
@@ -46,13 +50,13 @@ class Basalt(Piece):
 
     def look(self, p, up, open_, worn):
         q = halved(p)
-        colour = np.tile(linear("#4c4744"), (len(p), 1)) * self.tone
-        colour *= (1 + 0.3 * noise(q, 0.11) + 0.22 * noise(q, 0.03) + 0.16 * noise(q, 0.007))[:, None]
+        colour = np.tile(linear("#3d3936"), (len(p), 1)) * self.tone
+        colour *= (1 + 0.3 * noise(q, 0.11) + 0.16 * noise(q, 0.03) + 0.08 * noise(q, 0.009))[:, None]
         colour *= (0.16 + 0.84 * open_**1.3)[:, None] * (0.62 + 0.42 * smooth(-0.5, 0.9, up))[:, None]
         colour *= 1 + (1.5 * worn**2.2)[:, None] * np.array((1.0, 0.95, 0.88))
         colour *= (1 - 0.55 * cracks(q, 0.08, 0.05))[:, None]
         # Soot turns red where the fire is near.
-        near = smooth(0.32, 0.0, np.abs(noise(q, 0.14) + 0.35 * noise(q + 5, 0.052))) * smooth(0.08, 0.45, noise(q + 9, 0.24)) * smooth(0.95, 1.15, q[:, 1])
+        near = smooth(0.32, 0.0, np.abs(noise(q, 0.14) + 0.35 * noise(q + 5, 0.052))) * smooth(0.08, 0.45, noise(q + 9, 0.24)) * self.hearth(q)
         colour = colour * (1 - 0.5 * near[:, None]) + linear("#5a1c08") * 0.5 * near[:, None]
         return colour, 0.92 - 0.25 * worn
 
@@ -64,7 +68,7 @@ class Basalt(Piece):
 class Face(Basalt):
     """The head: two embers under the brow."""
 
-    eye, size = HILL.place("Head", (0.046, 1.647, 0.325)), 0.036
+    eye, size = HILL.place("Head", (0.05, 1.665, 0.325)), 0.042
 
     def fire(self, p):
         q = halved(p) - np.array(self.eye)
@@ -145,8 +149,9 @@ class Moss(Piece):
 # Columns stand on the back, as they do in the cliffs where golems wake.
 GOLEM = {
     "core": Lava,
-    "head": basalt("Head", (boulder, (0, 1.63, 0.23), (0.105, 0.1, 0.105), 4), (boulder, (0, 1.697, 0.255), (0.108, 0.034, 0.088), 8, (8, 0, 0)), (boulder, (0, 1.565, 0.265), (0.086, 0.042, 0.082), 11), kind=Face, rugged=0.003, room=1.0),
+    "head": basalt("Head", (boulder, (0, 1.63, 0.24), (0.115, 0.105, 0.105), 4, (-28, 0, 0)), (boulder, (0, 1.725, 0.225), (0.115, 0.03, 0.075), 8, (-24, 0, 0)), (boulder, (0, 1.565, 0.29), (0.09, 0.042, 0.08), 11, (-20, 0, 0)), kind=Face, rugged=0.003, room=1.0),
     "chest": basalt("spine_03", (boulder, (0.178, 1.37, 0.03), (0.165, 0.185, 0.19), 21, (0, 0, -10))),
+    "nape": basalt("spine_03", (boulder, (0, 1.575, 0.02), (0.13, 0.055, 0.15), 25)),
     "back": basalt(
         "spine_03",
         (prism, (0.06, 1.36, -0.1), (0.075, 1.7, -0.18), 0.07, 31, 1.0, True),

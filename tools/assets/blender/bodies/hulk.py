@@ -17,14 +17,14 @@ HEAD, ARM, LEG = np.array((0, 1.655, 0.19), "f4"), 1.49, 0.128
 LARGE, HANGS = 1.38, np.array((0, 1.69, 0.27), "f4")
 
 
-def upright(p):
+def upright(p, clay):
     """Where a point of the hanging head lies on the modelled one."""
-    return ((p - HANGS) / LARGE + HEAD).astype("f4")
+    return ((p - clay.hangs) / clay.large + HEAD).astype("f4")
 
 
 # How much broader the trunk is than it was drawn.
 BROAD = np.array((1.26, 1.0, 1.16))
-BROADER = np.array((1.42, 1.0, 1.26))
+BROADER = np.array((1.4, 1.0, 1.3))
 
 
 def broad(at, by):
@@ -91,7 +91,8 @@ def claws(clay):
 
 def hulk(by=BROAD, out=0.0):
     clay = Clay()
-    clay.build, clay.horn, clay.spread = BUILDS["m"], Clay(), False
+    clay.build, clay.horn = BUILDS["m"], Clay()
+    clay.large, clay.hangs = LARGE, HANGS
     clay.horn_tone = "#d6c79c"
     clay.tones = {LEATHER: "#4a3322", TAN: "#6b5234", DARK: "#241a12"}
     bulk(clay, by)
@@ -105,8 +106,8 @@ def hang(clay, face):
     for from_, to in ((face, clay), (face.horn, clay.horn)):
         for shape in from_.shapes:
             plain, low, high = shape.distance, shape.low + FAR, shape.high - FAR
-            shape.distance = lambda p, plain=plain: plain(upright(p)) * LARGE
-            shape.low, shape.high = ((end - HEAD) * LARGE + HANGS + by for end, by in ((low, -FAR), (high, FAR)))
+            shape.distance = lambda p, plain=plain: plain(upright(p, clay)) * clay.large
+            shape.low, shape.high = ((end - HEAD) * clay.large + clay.hangs + by for end, by in ((low, -FAR), (high, FAR)))
             to.shapes.append(shape)
     return clay
 
@@ -117,40 +118,41 @@ def new_face():
     return face
 
 
-# Hands that hold nothing may be elsewhere than their bones: arms are longer, and stand off.
-REACH = Growth(1.0, 1.16, 17)
+# Arms are longer than their bones, and stand off; less so where the fist must close round a club.
+REACH, NEAR = Growth(1.0, 1.16, 17), Growth(1.0, 1.1, 10)
 ARM_BONES = ("upperarm", "lowerarm", "hand", "thumb", "index", "middle", "ring", "pinky")
 
 
-def spread(clay):
-    """Takes the finished arms to where `REACH` has them."""
-    clay.spread = True
+def spread(clay, reach):
+    """Takes the finished arms to where they belong."""
+    clay.reach = reach
     for shape in (*clay.shapes, *clay.horn.shapes):
         if not shape.bone.startswith(ARM_BONES):
             continue
         plain = shape.distance
-        shape.distance = lambda p, plain=plain: plain(folded(p).astype("f4")) * REACH.arm
-        ends = np.array([REACH.place("hand", [(shape.low, shape.high)[i][axis] for axis, i in enumerate(corner)]) for corner in np.ndindex(2, 2, 2)])
+        shape.distance = lambda p, plain=plain: plain(folded(p, reach).astype("f4")) * reach.arm
+        ends = np.array([reach.place("hand", [(shape.low, shape.high)[i][axis] for axis, i in enumerate(corner)]) for corner in np.ndindex(2, 2, 2)])
         shape.low, shape.high = ends.min(axis=0).astype("f4"), ends.max(axis=0).astype("f4")
 
 
-def stiff(shares):
-    """Fingers that lie far from their bones go with the hand."""
-    fingers = [BONES.index(finger) for finger in FINGERS]
-    shares[:, BONES.index("hand")] += shares[:, fingers].sum(axis=1)
-    shares[:, fingers] = 0
+def stiff(shares, reach):
+    """Fingers that lie far from their bones would swing about: they go with the hand, or half so where they hold a club."""
+    fingers, own = [BONES.index(finger) for finger in FINGERS], 0 if reach is REACH else 0.45
+    shares[:, BONES.index("hand")] += (1 - own) * shares[:, fingers].sum(axis=1)
+    shares[:, fingers] *= own
     return shares
 
 
-def folded(p):
+def folded(p, reach):
     """Where a point of a spread arm lies on the modelled one."""
-    turn = np.radians(-REACH.spread)
-    x, y, z = ((p - SHOULDER) / REACH.arm).T
+    turn = np.radians(-reach.spread)
+    x, y, z = ((p - SHOULDER) / reach.arm).T
     return np.stack([np.cos(turn) * x - np.sin(turn) * y, np.sin(turn) * x + np.cos(turn) * y, z], axis=1) + SHOULDER
 
 
 def troll(_sex):
-    clay = hulk(BROADER, 0.085)
+    clay = hulk(BROADER, 0.07)
+    clay.large, clay.hangs = 1.52, np.array((0, 1.76, 0.33), "f4")
     face = new_face()
     on, ball, limb = "Head", face.ball, face.limb
     ball(on, (0, 1.685, 0.17), (0.1, 0.092, 0.115), 0.04)
@@ -170,6 +172,8 @@ def troll(_sex):
     for at, size in (((0.1, 1.66, -0.12), 0.05), ((0.19, 1.605, -0.08), 0.045), ((0.15, 1.56, -0.2), 0.04), ((0.06, 1.56, -0.235), 0.036)):
         clay.ball("spine_03", broad(at, BROADER), (size, size * 0.75, size), 0.02)
     face.horn.limb(on, (0.052, 1.59, 0.31), (0.068, 1.668, 0.328), 0.0165, 0.0055, 0.002)
+    clay.ball("hand", (0.79, 1.455, -0.03), (0.07, 0.055, 0.065), 0.03)
+    spread(clay, NEAR)
     return hang(clay, face)
 
 
@@ -182,7 +186,7 @@ def yeti(_sex):
     clay.ball("upperarm", (0.36, ARM + 0.06, -0.03), (0.15, 0.13, 0.14), 0.05)
     clay.ball("hand", (0.79, 1.47, -0.03), (0.08, 0.07, 0.08), 0.03)
     clay.ball("calf", (LEG + 0.01, 0.28, -0.01), (0.115, 0.2, 0.115), 0.05)
-    spread(clay)
+    spread(clay, REACH)
     face = new_face()
     on, ball, limb = "Head", face.ball, face.limb
     ball(on, (0, 1.7, 0.165), (0.112, 0.11, 0.115), 0.04)
@@ -209,7 +213,7 @@ def apart(p, d):
 TRUNK, SHIN = round_y(0, 0, 0.26), round_y(LEG, 0, 0.1)
 
 
-def round_arm(up, rest=lambda p: p):
+def round_arm(up, rest):
     def chart(p):
         p = rest(p)
         return np.stack([p[:, 0], np.arctan2(p[:, 2] + 0.035, (p[:, 1] - ARM + 0.02) * up) * 0.085], axis=1)
@@ -217,15 +221,15 @@ def round_arm(up, rest=lambda p: p):
     return chart
 
 
-def round_head(p):
-    return half_head((p - HANGS) / LARGE + (0, 1.685, 0))
+def round_head(clay):
+    return lambda p: half_head((p - clay.hangs) / clay.large + (0, 1.685, 0))
 
 
 class Horn(Form):
     """Tusks, horns and nails."""
 
     slot, extras, soft, step = "body", Flesh.extras, 0.002, 0.0036
-    box = ((0, -0.02, -0.1), (1.16, 2.24, 0.56))
+    box = ((0, -0.02, -0.1), (1.16, 2.24, 0.66))
     charts = {0: (from_side, 0.6), 1: (from_side, 0.6), 2: (from_above, 0.6), 3: (from_above, 0.6), 4: (from_front, 0.6), 5: (from_front, 0.6)}
 
     def __call__(self, p):
@@ -235,8 +239,7 @@ class Horn(Form):
         return self.body(points) < -0.01
 
     def hold(self, points):
-        shares = self.body.horn.weights(points, BONES, 0.004)
-        return stiff(shares) if self.body.spread else shares
+        return stiff(self.body.horn.weights(points, BONES, 0.004), self.body.reach)
 
     def label(self, middle, side):
         return sides_of(side)
@@ -262,7 +265,7 @@ class Hide(Form):
 
     slot, extras, soft = "body", Flesh.extras, 0.005
     charts = {
-        **{0: (round_head, 1.5), 1: (TRUNK, 0.8), 2: (behind(TRUNK), 0.9), 3: (round_arm(1), 0.9), 4: (round_arm(-1), 0.6)},
+        **{1: (TRUNK, 0.8), 2: (behind(TRUNK), 0.9)},
         **{5: (from_above, 0.9), 6: (from_above, 0.8), 7: (SHIN, 0.7), 8: (behind(SHIN), 0.6), 9: (from_above, 0.7)},
         **{10: (from_above, 0.25), 11: (from_above, 1.0), 12: (from_above, 1.2)},
     }
@@ -273,13 +276,17 @@ class Hide(Form):
     def grid(self):
         fine, rough = 0.0042, 0.0058
         sides = np.concatenate([[-fine / 2], np.arange(fine / 2, 0.26, fine), np.arange(0.26, 0.72, rough), np.arange(0.72, 1.16, fine)])
-        return [sides, np.concatenate([np.arange(-0.02, 1.5, rough), np.arange(1.5, 2.1, fine)]), np.arange(-0.4, 0.46, 0.0048)]
+        return [sides, np.concatenate([np.arange(-0.02, 1.5, rough), np.arange(1.5, 2.1, fine)]), np.arange(-0.44, 0.46, 0.005)]
 
     bones = TRUNK_AND_LIMBS
 
+    def make(self):
+        arms = {3: (round_arm(1, self.rest), 0.9), 4: (round_arm(-1, self.rest), 0.6)}
+        self.charts = {0: (round_head(self.body), 1.5), **self.charts, **arms}
+
     def rest(self, p):
         """Where a point of the arms was modelled."""
-        return p
+        return folded(np.column_stack([np.abs(p[:, 0]), p[:, 1:]]), self.body.reach)
 
     def bare(self, p):
         return self.body(p, self.bones)
@@ -292,8 +299,7 @@ class Hide(Form):
         return self.body(points, ("Head",) if self.bones is TRUNK_AND_LIMBS else TRUNK_AND_LIMBS) < -0.012
 
     def hold(self, points):
-        shares = self.body.weights(points, BONES, 0.035)
-        return stiff(shares) if self.body.spread else shares
+        return stiff(self.body.weights(points, BONES, 0.035), self.body.reach)
 
     def label(self, middle, side):
         owner = self.body.weights(middle, BONES).argmax(axis=1)
@@ -306,11 +312,11 @@ class Hide(Form):
         return np.where(owner == BONES.index("Head"), np.where(side[:, 1] < -0.5, 12, 0), label)
 
     def in_eye(self, p):
-        q = upright(np.column_stack([np.abs(p[:, 0]), p[:, 1:]])) - np.array(self.eye)
+        q = upright(np.column_stack([np.abs(p[:, 0]), p[:, 1:]]), self.body) - np.array(self.eye)
         return smooth(self.iris + 0.0022, self.iris + 0.0002, np.linalg.norm(q, axis=1))
 
     def glow(self, p):
-        q = upright(np.column_stack([np.abs(p[:, 0]), p[:, 1:]])) - np.array(self.eye)
+        q = upright(np.column_stack([np.abs(p[:, 0]), p[:, 1:]]), self.body) - np.array(self.eye)
         return srgb(linear(self.eyes) * (self.in_eye(p) * smooth(0.0125, 0.007, np.hypot(q[:, 0], q[:, 1])))[:, None])
 
     def height(self, p):
@@ -321,9 +327,9 @@ class Hide(Form):
 
     def look(self, p, normal, open_):
         q = np.column_stack([np.abs(p[:, 0]), p[:, 1:]])
-        colour = np.tile(linear("#667062"), (len(p), 1)) * (1 + 0.3 * noise(q, 0.09) + 0.14 * noise(q, 0.03))[:, None]
+        colour = np.tile(linear("#5d6a50"), (len(p), 1)) * (1 + 0.3 * noise(q, 0.09) + 0.14 * noise(q, 0.03))[:, None]
         belly = smooth(0.1, 0.9, normal[:, 2]) * smooth(0.85, 1.0, q[:, 1]) * smooth(1.5, 1.3, q[:, 1]) * (q[:, 0] < 0.25)
-        colour = colour * (1 - 0.5 * belly[:, None]) + linear("#948d7a") * 0.5 * belly[:, None]
+        colour = colour * (1 - 0.5 * belly[:, None]) + linear("#8a8468") * 0.5 * belly[:, None]
         # Moss on the back and the shoulders, mud on the feet, blood in nose and ears.
         back = smooth(-0.1, 0.6, normal[:, 1] - 0.7 * normal[:, 2]) * smooth(1.25, 1.5, q[:, 1]) * smooth(0.1, -0.06, q[:, 2])
         moss = back * smooth(-0.25, 0.3, noise(q, 0.045) + 0.5 * noise(q, 0.015))
@@ -332,7 +338,7 @@ class Hide(Form):
         colour = colour * (1 - 0.6 * mud[:, None]) + linear("#4a4030") * 0.6 * mud[:, None]
         if self.bones is TRUNK_AND_LIMBS:
             return colour, 0.68 + 0.2 * moss - 0.1 * belly
-        h = upright(q)
+        h = upright(q, self.body)
         red = np.exp(-(np.linalg.norm((h - (0, 1.64, 0.35)) / (0.05, 0.035, 0.04), axis=1) ** 2)) + np.exp(-(np.linalg.norm((h - (0.2, 1.74, 0.09)) / 0.06, axis=1) ** 2))
         colour *= 1 + np.clip(red, 0, 1)[:, None] * np.array((0.5, -0.15, -0.15))
         lips = smooth(0.012, 0.005, np.hypot(h[:, 1] - 1.6, np.maximum(h[:, 0] - 0.075, 0))) * (h[:, 2] > 0.24)
@@ -362,7 +368,7 @@ class Headed:
     bones = ("Head",)
 
     def grid(self):
-        return [np.concatenate([[-0.0013], np.arange(0.0013, 0.44, 0.0028)]), np.arange(1.48, 2.0, 0.0028), np.arange(0.0, 0.56, 0.0028)]
+        return [np.concatenate([[-0.0013], np.arange(0.0013, 0.44, 0.0028)]), np.arange(1.48, 2.1, 0.003), np.arange(0.0, 0.66, 0.003)]
 
 
 class HideHead(Headed, Hide):
@@ -397,11 +403,6 @@ class Fur(Hide):
     # The form itself has the deepest locks; the rest of them is relief.
     thick, wide, long = 0.024, 0.066, 0.16
 
-    charts = Hide.charts | {3: (round_arm(1, folded), 0.9), 4: (round_arm(-1, folded), 0.6)}
-
-    def rest(self, p):
-        return folded(np.column_stack([np.abs(p[:, 0]), p[:, 1:]]))
-
     def lie(self, p):
         """Across and along the fur: arms are spread here and hang later."""
         f = self.rest(p)
@@ -413,7 +414,7 @@ class Fur(Hide):
 
     def furry(self, p):
         x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
-        face = smooth(1.15, 0.85, np.linalg.norm((upright(np.stack([x, y, z], 1)) - (0, 1.665, 0.3)) / (0.1, 0.085, 0.1), axis=1))
+        face = smooth(1.15, 0.85, np.linalg.norm((upright(np.stack([x, y, z], 1), self.body) - (0, 1.665, 0.3)) / (0.1, 0.085, 0.1), axis=1))
         return (1 - face) * smooth(0.78, 0.7, self.rest(p)[:, 0]) * smooth(0.075, 0.13, y)
 
     def __call__(self, p):
@@ -436,7 +437,7 @@ class Fur(Hide):
         lock = locks(u, v, self.wide, self.long)
         strands = noise(np.stack([u, v * 0.12, np.zeros(len(u))], 1), 0.006)
         share = np.clip(0.3 + 0.9 * lock + 0.16 * strands, 0, 1)[:, None]
-        fur = linear("#8a9bb4") * (1 - share) + linear("#eef1f2") * share
+        fur = linear("#66788f") * (1 - share) + linear("#c9d0d5") * share
         # Ice hangs in the beard and on the shins, and the belly is yellowed.
         warm = smooth(1.0, 0.2, np.linalg.norm((p - (0, 1.15, 0.2)) / (0.3, 0.35, 0.2), axis=1))[:, None]
         fur = fur * (1 + warm * np.array((0.0, -0.05, -0.16)))
@@ -455,7 +456,7 @@ class Kilt(Form):
     """Hides sewn together, torn at the hem."""
 
     slot, step = "body", 0.0055
-    box = ((0, 0.46, -0.3), (0.44, 1.06, 0.36))
+    box = ((0, 0.46, -0.38), (0.48, 1.06, 0.38))
     AROUND = round_y(0, 0, 0.24)
     charts = {0: (AROUND, 0.8), 1: (behind(AROUND), 0.8), 2: (AROUND, 0.2), 3: (behind(AROUND), 0.2)}
 
@@ -463,10 +464,10 @@ class Kilt(Form):
         x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
         turn = np.arctan2(x, z)
         low = smooth(1.0, 0.6, y)
-        out = np.hypot(x / (0.34 + 0.03 * low), (z + 0.004) / (0.272 + 0.02 * low))
+        out = np.hypot(x / (0.335 + 0.03 * low), (z + 0.006) / (0.28 + 0.02 * low))
         folds = 0.012 * np.sin(turn * 9 + 3 * y) * low
         belt = 0.014 * np.exp(-(((y - 0.985) / 0.022) ** 2))
-        shell = np.abs((out - 1) * 0.27 - folds - belt) - 0.008
+        shell = np.abs((out - 1) * 0.29 - folds - belt) - 0.008
         hem = 0.6 + 0.07 * np.sin(turn * 7 + 1) + 0.035 * np.sin(turn * 17) + 0.1 * np.exp(-(((turn - 1.5) / 0.35) ** 2))
         return soft_max(soft_max(shell, hem - y, 0.004), y - 1.015, 0.006)
 
