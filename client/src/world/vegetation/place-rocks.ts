@@ -19,7 +19,8 @@ function crystalMaterials(): { [metal: string]: MeshStandardMaterial } {
       name: `ore ${metal}`,
       color: iron ? 0x5a4a42 : color,
       metalness: 0.95,
-      roughness: iron ? 0.45 : 0.25,
+      // Smoother ones throw the noon sun back as a blaze that hides the rock.
+      roughness: 0.45,
       emissive: color,
       emissiveIntensity: 3 * emis,
     });
