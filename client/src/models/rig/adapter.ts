@@ -311,6 +311,7 @@ export function makeRigAdapter(opts: ModelOpts): HumanoidModel | null {
     },
   });
   root.add(tellDisc(shadowDisc(0.55)));
+  body.bones["Head"]?.scale.multiplyScalar(MONSTER_RIGS[kind]?.head ?? 1);
   build(model, body, plan);
   root.scale.setScalar((opts.scale ?? 1) * own);
   return model;

@@ -58,12 +58,14 @@ export interface MonsterRigDef {
   zombie?: boolean;
   /** How fast its walk plays. */
   walk?: number;
+  /** How much larger than life its head is. */
+  head?: number;
 }
 
 export const MONSTER_RIGS: Table<MonsterRigDef> = tableOf<MonsterRigDef>()({
   skeleton: { file: "esqueleto", scale: 1 },
   orc: { file: "orc", scale: 1.05 },
-  goblin: { file: "goblin", scale: 0.68 },
+  goblin: { file: "goblin", scale: 0.68, head: 1.5 },
   zombie: { file: "zumbi", scale: 1, zombie: true },
   lich: { file: "lich", scale: 1 },
   troll: { file: "troll", scale: 0.97 },
