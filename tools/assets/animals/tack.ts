@@ -7,6 +7,8 @@ export interface Tack {
   wide: number;
   low: number;
   dye: string;
+  /** Where the girth ends, for birds: it would run on down their legs. */
+  girth?: number;
   /** How thick the wool is on which it lies. */
   over?: number;
   /** Straps round the body: a point of each, the way along which it is thin, half its width, and how far it reaches. */
@@ -69,7 +71,7 @@ export const TACKS: Readonly<Record<string, Tack | undefined>> = {
     ],
     triangles: 900,
   },
-  ema: { at: -0.04, wide: 0.78, low: 0.92, over: 0.03, dye: "#8a5a24", triangles: 800 },
+  ema: { at: -0.04, wide: 0.78, low: 0.92, over: 0.03, girth: 0.9, dye: "#8a5a24", triangles: 800 },
   griffin: {
     at: 0.12,
     wide: 0.92,

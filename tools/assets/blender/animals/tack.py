@@ -43,8 +43,9 @@ class Tack:
 
         self.back = back
         w = self.wide
+        over = 1.6 * look.get("over", 0)
         self.low = look["low"]
-        seat = [(self.at + z * w, back(self.at + z * w) + up * w, self.at + z * w, back(self.at + z * w) - 0.1, half * w) for z, up, half in SEAT]
+        seat = [(self.at + z * w, back(self.at + z * w) + up * w + over, self.at + z * w, back(self.at + z * w) - 0.1, half * w) for z, up, half in SEAT]
         gear.made_of("seat").loft(seat, 0.012, 2.6)
         # Stirrups hang where the rider's feet are.
         out = self.side(back(self.at) - 0.25 * w)
@@ -68,7 +69,7 @@ class Tack:
         round_ = lambda *sides: self.corner(sides, 0.05)  # noqa: E731
         cloth = soft_max(lie(0.008, 0.009), round_(np.abs(z + 0.03) - 0.34 * w, self.low + 0.1 * (z + 0.03) ** 2 - y), 0.008)
         flap = soft_max(lie(0.024, 0.011), round_(np.abs(z - 0.03 - 0.12 * (self.back(self.at) - y)) - 0.15 * w, self.low + 0.05 - y), 0.01)
-        girth = soft_max(lie(0.01, 0.011), np.abs(z - 0.12 * w) - 0.042, 0.008)
+        girth = soft_max(lie(0.01, 0.011), np.maximum(np.abs(z - 0.12 * w) - 0.042, self.look.get("girth", 0) - y), 0.008)
         rows = {"cloth": cloth, "flap": flap, "girth": girth}
         for i, (middle, way, half, limit) in enumerate(self.look.get("bands", ())):
             q = p - np.array(middle, "f4")
