@@ -8,6 +8,7 @@ import { compact, modelIO } from "./compact";
 import { type DumpMaterial, readDump } from "./dump";
 import type { Share } from "./models";
 import { retouch } from "./retouch";
+import { slim } from "./slim";
 
 /** How finely pictures are kept, from 0 to 100. */
 export interface Fineness {
@@ -80,7 +81,7 @@ export async function dress(
  */
 export async function writeModel(document: Document, path: string): Promise<number> {
   if (document.getRoot().listSkins().length) await compact(document);
-  const bytes = await (await modelIO()).writeBinary(document);
+  const bytes = slim(await (await modelIO()).writeBinary(document));
   mkdirSync(dirname(path), { recursive: true });
   writeFileSync(path, bytes);
   return bytes.length;

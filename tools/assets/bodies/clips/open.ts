@@ -3,10 +3,12 @@ import type { AnimationClip } from "three";
 import { GLTFLoader } from "three/examples/jsm/loaders/GLTFLoader.js";
 import type { ClipSet } from "../../../../client/src/models/rig/clip-ops";
 import { CLIP_FILES } from "../../../../client/src/models/rig/names";
+import { slim } from "../../slim";
 import type { ClipFile } from "./clips";
 import { clipDocument } from "./document";
 
-export const clipBytes = (file: ClipFile): Promise<Uint8Array> => new WebIO().writeBinary(clipDocument(file));
+export const clipBytes = async (file: ClipFile): Promise<Uint8Array> =>
+  slim(await new WebIO().writeBinary(clipDocument(file)));
 
 /** Makes a file of clips and opens it as the game does. */
 export async function openClips(file: ClipFile): Promise<AnimationClip[]> {
