@@ -6,7 +6,7 @@ import * as models from "../models/models";
 import * as rig from "../models/rig/rig";
 import { decideLightModels, probeAssetPackage } from "../render/asset-package";
 import { loadGLB } from "../render/assets/model-files";
-import { weaponModels } from "../render/assets/prop-models";
+import { loadWeapons, weaponModels } from "../render/assets/prop-models";
 import { installShadowCulling } from "../render/culling";
 import { Effects } from "../render/effects/effects";
 import { loadHdriEnvironment } from "../render/environment";
@@ -160,11 +160,14 @@ async function start(loading: LoadingController): Promise<void> {
 }
 
 async function loadBodies(app: AppContext): Promise<void> {
+  const { quality } = app.settings;
+  const arming = loadWeapons(quality);
   try {
-    await rig.loadRig(app.settings.quality);
+    await rig.loadRig(quality);
   } catch (error) {
     console.warn("personagens animados indisponíveis", error);
   }
+  await arming;
   app.bodies = null;
 }
 

@@ -2,7 +2,7 @@ import type { MeshStandardMaterial } from "three";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { shipped } from "../../base/shipped";
 import { assetPackage, decideLightModels, lightAssetPath, lightModels } from "../asset-package";
-import { loadPropModels, weaponModels } from "./prop-models";
+import { loadPropModels, loadWeapons, weaponModels } from "./prop-models";
 
 /** A binary model of one tetrahedron, `width` wide and 2 m high, lifted and turned by its node. */
 function tinyModel(width: number): ArrayBuffer {
@@ -92,6 +92,7 @@ it("takes rocks in the order of the files and weapons by their grip, whatever is
   files["assets/leve/models/hatchet.glb"] = tinyModel(1);
   const steps: string[] = [];
   const props = (await loadPropModels("medio", (text) => steps.push(text)))!;
+  await loadWeapons("medio");
 
   expect(steps.at(-1)).toBe("Carregando modelos… 100%");
   expect((props.rockMat as MeshStandardMaterial).color.r).toBeCloseTo(0.1);
@@ -114,6 +115,7 @@ it("brings weapons where no rock could be loaded", async () => {
   for (const path of ["models/rock_moss_set_01", "weapons/lanca"]) shipped.add(`assets/${path}.glb`);
   files["assets/weapons/lanca.glb"] = tinyModel(1);
   expect(await loadPropModels("medio")).toBeNull();
+  await loadWeapons("medio");
   expect(weaponModels["spear"]).toBeDefined();
 });
 
@@ -121,6 +123,7 @@ it("asks for nothing on a weak device, nor where no models are installed", async
   expect(await loadPropModels("alto")).toBeNull();
   shipped.add("assets/models/rock_moss_set_01.glb");
   expect(await loadPropModels("baixo")).toBeNull();
+  await loadWeapons("baixo");
   expect(asked).toEqual([]);
 });
 

@@ -96,11 +96,13 @@ export function fitWeapon(scene: Object3D, { grip, scale, turn }: WeaponModel): 
   return { geo, mat: variant(mat, { envMapIntensity: 1.1 }) };
 }
 
-/** By the `model` of the item catalogue. They are loaded even where there are no props, and live as long as the page. */
+/** By the `model` of the item catalogue. They live as long as the page. */
 export const weaponModels: PropModels["weapons"] = Object.create(null);
 
-const loadWeapons = (): Promise<unknown> =>
-  Promise.all(
+/** Fills `weaponModels`, also where there are no props. The first title can do without: nobody is armed yet. */
+export async function loadWeapons(quality: Quality): Promise<void> {
+  if (skipHeavyModels(quality)) return;
+  await Promise.all(
     Object.entries(WEAPON_MODELS).map(async ([file, weapon]) => {
       try {
         const model = await loadModelFile(`assets/${weapon.folder}/${file}.glb`);
@@ -110,14 +112,12 @@ const loadWeapons = (): Promise<unknown> =>
       }
     }),
   );
+}
 
-/** Loads the scanned props and weapons. Null when there are no props: every builder then shapes its own. */
+/** Loads the scanned props of the world. Null when there are none: every builder then shapes its own. */
 export async function loadPropModels(quality: Quality, progress?: Progress): Promise<PropModels | null> {
   if (skipHeavyModels(quality)) return null;
-  const arming = loadWeapons();
-  const props = await loadProps(progress);
-  await arming;
-  return props;
+  return loadProps(progress);
 }
 
 async function loadProps(progress?: Progress): Promise<PropModels | null> {
