@@ -199,10 +199,10 @@ const marksIn = (parts: object): string[] =>
 
 /** The same for those that are no people: see giants.py. */
 const GIANTS = {
-  troll: { hide: 2900, head: 1300, horn: 400, kilt: 500 },
-  ieti: { fur: 4100, head: 900, horn: 400 },
+  troll: { hide: 2820, head: 1280, horn: 380, kilt: 480 },
+  ieti: { fur: 3740, head: 860, horn: 380 },
   golem_basalto: {
-    ...{ core: 500, head: 420, chest: 460, nape: 120, back: 440, belly: 200, hips: 260, shoulder: 640, upper: 200 },
+    ...{ core: 500, head: 420, chest: 460, nape: 100, back: 400, belly: 180, hips: 260, shoulder: 640, upper: 200 },
     ...{ fore: 400, fist: 440, thigh: 340, shin: 360, foot: 320 },
     ...{ marca_golem_anciao: 240, "marca_golem_anciao.arm": 80, "marca_golem_anciao.head": 60 },
   },
