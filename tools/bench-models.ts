@@ -1,6 +1,10 @@
+import { heroOpts } from "../client/src/game/rules/appearance";
 import { newAnimState } from "../client/src/models/anim-state";
 import { animate, makeHumanoid, makeMonsterModel, setChest } from "../client/src/models/models";
+import { setRigLib } from "../client/src/models/rig/library";
 import { initBareModels } from "../client/src/models/testing";
+import { mergedShapes } from "../client/src/render/skinned/merge";
+import { openPeople } from "./assets/bodies/open";
 import { garbage } from "./models/garbage";
 
 /** The median of many runs, in milliseconds. */
@@ -15,8 +19,32 @@ function median(runs: number, work: (i: number) => void): number {
   return times[runs >> 1] ?? 0;
 }
 
+/** The same for people from files, as most players see them. */
+async function loadedPeople(): Promise<void> {
+  setRigLib(await openPeople());
+  const hero = makeHumanoid(heroOpts("#2f6fd6", "#cfa386", ""));
+  const townsman = (i: number) => makeHumanoid({ kind: "human", sex: i % 2 ? "female" : "male", mantle: 0x905020 });
+  const crowd = Array.from({ length: 20 }, (_, i) => Object.assign(townsman(i), { hero: true }));
+  const state = newAnimState({ moving: true, speedK: 0.8 });
+  console.table({
+    "townsman built": median(100, (i) => void townsman(i)).toFixed(2),
+    "hero dressed anew": median(100, (i) => setChest(hero, i % 2 ? "metal" : "leather")).toFixed(2),
+    "20 bodies posed": median(400, () => {
+      for (const model of crowd) animate(model, state, 1 / 60);
+    }).toFixed(2),
+  });
+  const before = mergedShapes();
+  for (let i = 0; i < 50; i++) setChest(hero, i % 2 ? "metal" : "leather");
+  for (let i = 0; i < 100; i++) townsman(i);
+  console.log(
+    `Merged shapes before fifty changes of armour and a hundred townsmen: ${before}; after: ${mergedShapes()}`,
+  );
+  console.table(garbage(["person", "sword, shield, cape", "staff, torch", "bow", "goblin"]));
+  setRigLib(null);
+}
+
 /** Prints how long bodies take to build and to pose, and the garbage of it. `npm run models -- --costs` has the rest. */
-export default function main(): void {
+export default async function main(): Promise<void> {
   initBareModels();
   const hero = makeHumanoid({ hero: true, pauldron: "leather" });
   const crowd = Array.from({ length: 100 }, (_, i) => (i % 2 ? makeHumanoid() : makeMonsterModel("wolf")));
@@ -32,4 +60,6 @@ export default function main(): void {
   });
   console.log("Bytes left behind by each call of animate. More than a few mean that a fraction became an object:");
   console.table(garbage());
+  console.log("People from files:");
+  await loadedPeople();
 }

@@ -40,9 +40,9 @@ function play(model: Model, state: ReturnType<typeof newAnimState>): void {
  * The bytes that one call of `animate` leaves behind, for every body in every state. All of them are played in turns
  * first, until the engine has seen and compiled everything, as after a minute in the valley.
  */
-export function garbage(): { [body: string]: { [state: string]: number } } {
-  const scenes = Object.entries(BODIES).flatMap(([body, make]) => {
-    const model = make();
+export function garbage(bodies = Object.keys(BODIES)): { [body: string]: { [state: string]: number } } {
+  const scenes = bodies.flatMap((body) => {
+    const model = BODIES[body]!();
     const names = model.kind === "humanoid" ? Object.keys(STATES) : BEAST_STATES;
     return names.map((name) => ({ body, name, model, state: newAnimState(STATES[name]?.(0.01)) }));
   });

@@ -1,57 +1,29 @@
 import { existsSync } from "node:fs";
-import { basename } from "node:path";
 import type { SkinnedMesh } from "three";
 import { beforeAll, expect, it } from "vitest";
 import { heroOpts } from "../../../client/src/game/rules/appearance";
 import { newAnimState } from "../../../client/src/models/anim-state";
 import { animate, makeHumanoid } from "../../../client/src/models/models";
-import { prepareClips, type RigLib, setRigLib } from "../../../client/src/models/rig/library";
-import {
-  ARMOR_BASE,
-  ARMOR_PARTS,
-  CHAR_BASE,
-  CHAR_PARTS,
-  HERO_ARMOR,
-  HERO_PARTS,
-  MONSTER_BASE,
-  MONSTER_RIGS,
-} from "../../../client/src/models/rig/names";
+import { type RigLib, setRigLib } from "../../../client/src/models/rig/library";
+import { MONSTER_BASE, MONSTER_RIGS } from "../../../client/src/models/rig/names";
 import { initBareModels } from "../../../client/src/models/testing";
 import type { HumanoidModel, ModelOpts } from "../../../client/src/models/types";
-import { openAllClips } from "./clips/open";
-import { openBare } from "./open";
-
-/** The game's own bodies, with any one of their files taken away. */
-const FILES: readonly string[] = [
-  ...[...CHAR_PARTS, ...HERO_PARTS].map((name) => `${CHAR_BASE}${name}`),
-  ...[...ARMOR_PARTS, ...HERO_ARMOR].map((name) => `${ARMOR_BASE}${name}`),
-  ...Object.values(MONSTER_RIGS).map((def) => `${MONSTER_BASE}${def!.file}`),
-];
+import { openPeople } from "./open";
 
 const PEOPLE: readonly ModelOpts[] = (["male", "female"] as const).flatMap((sex) => [
   ...[null, "leather", "chain", "metal"].map((look) => ({
     ...heroOpts("#2f6fd6", "#cfa386", "", { sex, hair: "long", beard: "full" }),
-    ...(look && { chest: look, helm: look, legs: look, hands: look, feet: look, manto: { tier: 3 } }),
+    ...(look && { chest: look, helm: look, legs: look, hands: look, feet: look, manto: 3 }),
   })),
   ...[null, "leather", "chain", "metal"].map((chest) => ({ kind: "human", sex, ...(chest && { chest }) })),
 ]) as ModelOpts[];
 const MONSTERS: readonly ModelOpts[] = ["zombie", ...Object.keys(MONSTER_RIGS)].map((kind) => ({ kind }));
 
-const whole: RigLib["parts"] = Object.create(null);
 let lib: RigLib;
 
 beforeAll(async () => {
   initBareModels();
-  for (const file of FILES) {
-    const path = `client/public/${file}.glb`;
-    if (existsSync(path)) whole[basename(file)] = (await openBare(path)).scene;
-  }
-  const record = () => Object.create(null);
-  lib = {
-    ...{ parts: { ...whole }, clips: await openAllClips(), clipsRot: record(), clipsRotBase: record() },
-    animals: record(),
-  };
-  prepareClips(lib);
+  lib = await openPeople();
   setRigLib(lib);
   return () => setRigLib(null);
 });
@@ -67,6 +39,7 @@ function shown({ inner, root }: HumanoidModel): string[] | null {
 
 it("everybody stands and is dressed, whichever file is missing", () => {
   const undressed: string[] = [];
+  const whole = lib.parts;
   for (const missing of ["", ...Object.keys(whole)]) {
     lib.parts = { ...whole };
     delete lib.parts[missing];

@@ -1,6 +1,20 @@
+import { existsSync } from "node:fs";
+import { basename } from "node:path";
 import type { GLTF } from "three/examples/jsm/loaders/GLTFLoader.js";
+import { prepareClips, type RigLib } from "../../../client/src/models/rig/library";
+import {
+  ARMOR_BASE,
+  ARMOR_PARTS,
+  CHAR_BASE,
+  CHAR_PARTS,
+  HERO_ARMOR,
+  HERO_PARTS,
+  MONSTER_BASE,
+  MONSTER_RIGS,
+} from "../../../client/src/models/rig/names";
 import { makeModelLoader } from "../../../client/src/render/assets/model-loader";
 import { modelIO } from "../compact";
+import { openAllClips } from "./clips/open";
 
 /** Opens a model as the game does, but for its pictures, which need a page. */
 export async function openBare(path: string): Promise<GLTF> {
@@ -10,4 +24,25 @@ export async function openBare(path: string): Promise<GLTF> {
   for (const extension of document.getRoot().listExtensionsUsed()) extension.dispose();
   const bytes = await io.writeBinary(document);
   return (await makeModelLoader()).parseAsync(new Uint8Array(bytes).buffer, "");
+}
+
+const FILES: readonly string[] = [
+  ...[...CHAR_PARTS, ...HERO_PARTS].map((name) => `${CHAR_BASE}${name}`),
+  ...[...ARMOR_PARTS, ...HERO_ARMOR].map((name) => `${ARMOR_BASE}${name}`),
+  ...Object.values(MONSTER_RIGS).map((def) => `${MONSTER_BASE}${def!.file}`),
+];
+
+/** Everybody on two legs whom the game brings along, with clothes, armour and motions, for tests and measurements. */
+export async function openPeople(): Promise<RigLib> {
+  const record = () => Object.create(null);
+  const lib: RigLib = {
+    ...{ parts: record(), clips: await openAllClips(), clipsRot: record(), clipsRotBase: record() },
+    animals: record(),
+  };
+  for (const file of FILES) {
+    const path = `client/public/${file}.glb`;
+    if (existsSync(path)) lib.parts[basename(file)] = (await openBare(path)).scene;
+  }
+  prepareClips(lib);
+  return lib;
 }
