@@ -7,6 +7,7 @@ import {
   ARMOR_PARTS,
   CHAR_BASE,
   CHAR_PARTS,
+  CLIP_FILES,
   HERO_ARMOR,
   HERO_PARTS,
   MONSTER_BASE,
@@ -14,7 +15,6 @@ import {
 } from "../../../client/src/models/rig/names";
 import { makeModelLoader } from "../../../client/src/render/assets/model-loader";
 import { modelIO } from "../compact";
-import { openAllClips } from "./clips/open";
 
 /** Opens a model as the game does, but for its pictures, which need a page. */
 export async function openBare(path: string): Promise<GLTF> {
@@ -36,9 +36,12 @@ const FILES: readonly string[] = [
 export async function openPeople(): Promise<RigLib> {
   const record = () => Object.create(null);
   const lib: RigLib = {
-    ...{ parts: record(), clips: await openAllClips(), clipsRot: record(), clipsRotBase: record() },
+    ...{ parts: record(), clips: record(), clipsRot: record(), clipsRotBase: record() },
     animals: record(),
   };
+  for (const name of CLIP_FILES)
+    for (const clip of (await openBare(`client/public/${CHAR_BASE}${name}.glb`)).animations)
+      lib.clips[clip.name] = clip;
   for (const file of FILES) {
     const path = `client/public/${file}.glb`;
     if (existsSync(path)) lib.parts[basename(file)] = (await openBare(path)).scene;

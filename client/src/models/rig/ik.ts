@@ -11,6 +11,8 @@ const _hand = new Vector3();
 const _way = new Vector3();
 const _bend = new Vector3();
 const _goal = new Vector3();
+const _line = new Vector3();
+const _by = new Quaternion();
 const _turn = new Quaternion();
 const _parent = new Quaternion();
 const _wanted = new Quaternion();
@@ -33,8 +35,7 @@ export function rotateWorld(bone: Object3D, by: Quaternion): void {
 export function aimBone(bone: Object3D, child: Object3D, target: Vector3): void {
   _from.setFromMatrixPosition(bone.matrixWorld);
   _to.setFromMatrixPosition(child.matrixWorld).sub(_from).normalize();
-  const by = new Quaternion().setFromUnitVectors(_to, _way.copy(target).sub(_from).normalize());
-  rotateWorld(bone, by);
+  rotateWorld(bone, _by.setFromUnitVectors(_to, _way.copy(target).sub(_from).normalize()));
 }
 
 export interface Reach {
@@ -50,8 +51,9 @@ export interface Reach {
 
 /** Brings a hand to a point by bending shoulder and elbow. A point out of reach leaves the arm straight toward it. */
 export function twoBoneIk(upper: Bone, lower: Bone, hand: Bone, { target, rotation, pole, weight }: Reach): void {
-  const bones = [upper, lower, hand] as const;
-  for (const [i, bone] of bones.entries()) _old[i]!.copy(bone.quaternion);
+  _old[0].copy(upper.quaternion);
+  _old[1].copy(lower.quaternion);
+  _old[2].copy(hand.quaternion);
   if (rotation) _wanted.copy(rotation);
   else hand.getWorldQuaternion(_wanted);
   _shoulder.setFromMatrixPosition(upper.matrixWorld);
@@ -59,7 +61,7 @@ export function twoBoneIk(upper: Bone, lower: Bone, hand: Bone, { target, rotati
   _hand.setFromMatrixPosition(hand.matrixWorld);
   const a = _shoulder.distanceTo(_elbow);
   const b = _elbow.distanceTo(_hand);
-  const line = new Vector3().subVectors(target, _shoulder);
+  const line = _line.subVectors(target, _shoulder);
   const r = clamp(line.length(), Math.abs(a - b) + 0.001, a + b - 0.001);
   if (line.lengthSq() < 1e-12) line.set(0, -1, 0);
   line.normalize();
@@ -78,8 +80,9 @@ export function twoBoneIk(upper: Bone, lower: Bone, hand: Bone, { target, rotati
   aimBone(lower, hand, _goal.copy(_shoulder).addScaledVector(line, r));
   turnWorld(hand, _wanted);
   if (weight >= 0.99) return;
-  for (const [i, bone] of bones.entries())
-    bone.quaternion.slerpQuaternions(_old[i]!, _turn.copy(bone.quaternion), weight);
+  upper.quaternion.slerpQuaternions(_old[0], _turn.copy(upper.quaternion), weight);
+  lower.quaternion.slerpQuaternions(_old[1], _turn.copy(lower.quaternion), weight);
+  hand.quaternion.slerpQuaternions(_old[2], _turn.copy(hand.quaternion), weight);
   upper.updateWorldMatrix(false, true);
 }
 

@@ -1,10 +1,10 @@
-import { type KeyframeTrack, MathUtils, type Object3D, Quaternion, Vector3 } from "three";
+import { type KeyframeTrack, MathUtils, Matrix4, type Object3D, Quaternion, Vector3 } from "three";
 import { clamp } from "../../base/numbers";
 import type { AnimState, HeldTags, HumanoidModel } from "../types";
 import { isBow, isPole } from "../weapons/tables";
 import { boneOf } from "./clip-ops";
 import { SHOULDER, SPINE } from "./grip";
-import { basisTurn, modelAxes, rotateWorld, twoBoneIk } from "./ik";
+import { modelAxes, rotateWorld, twoBoneIk } from "./ik";
 import type { RigHuman, RigMemory } from "./types";
 
 /**
@@ -113,31 +113,47 @@ function twist(model: HumanoidModel, body: RigHuman, weight: number): void {
 
 const tags = (object: Object3D): HeldTags => object.userData;
 
+const _ahead = new Vector3();
+const _side = new Vector3();
+const _shaft = new Vector3();
+const _edge = new Vector3();
+const _across = new Vector3();
+const _hold = new Matrix4();
+const _held = new Quaternion();
+const _part = new Quaternion();
+const _reach = { target: new Vector3(), rotation: _held, pole: new Vector3(), weight: 0 };
+
+const UP = new Vector3(0, 1, 0);
+
+/** What the right fist holds by a handle. */
+function inFist({ held }: HumanoidModel, socket: Object3D | undefined): Object3D | null {
+  for (const item of held) if (item.visible && item.parent === socket && !tags(item).soqueira) return item;
+  return null;
+}
+
 function carry(model: HumanoidModel, body: RigHuman, weight: number): void {
   const { upperarm_r: upper, lowerarm_r: lower, hand_r: hand } = body.bones;
   const socket = model.parts.handR;
-  const item = model.held.find((one) => one.visible && one.parent === socket && !tags(one).soqueira);
+  const item = inFist(model, socket);
   if (!item || !socket || !upper || !lower || !hand || isBow(model.weaponKind)) return;
   const { lam, punho } = carryOf(model.weaponKind ?? "");
-  const { ahead, side, up } = modelAxes(model.root);
+  model.root.getWorldQuaternion(_part);
+  _ahead.set(0, 0, 1).applyQuaternion(_part);
+  _side.set(1, 0, 0).applyQuaternion(_part);
+  _shaft.copy(UP).multiplyScalar(lam[0]).addScaledVector(_ahead, -lam[1]).addScaledVector(_side, -lam[2]).normalize();
+  _edge.copy(_ahead).addScaledVector(_shaft, -_ahead.dot(_shaft)).normalize();
+  _held.setFromRotationMatrix(_hold.makeBasis(_edge, _shaft, _across.crossVectors(_edge, _shaft)));
+  _held.multiply(_part.copy(item.quaternion).invert()).multiply(_part.copy(socket.quaternion).invert());
   const scale = ((body.ombroY ?? SHOULDER) / SHOULDER) * model.root.scale.y;
-  const shaft = up
-    .clone()
-    .multiplyScalar(lam[0])
-    .addScaledVector(ahead, -lam[1])
-    .addScaledVector(side, -lam[2])
-    .normalize();
-  const edge = ahead.clone().addScaledVector(shaft, -ahead.dot(shaft)).normalize();
-  const turn = basisTurn(edge, shaft, new Vector3().crossVectors(edge, shaft));
-  const rotation = turn.multiply(item.quaternion.clone().invert()).multiply(socket.quaternion.clone().invert());
-  const target = upper
-    .getWorldPosition(new Vector3())
-    .addScaledVector(up, -punho[0] * scale)
-    .addScaledVector(ahead, punho[1] * scale)
-    .addScaledVector(side, -punho[2] * scale)
-    .sub(socket.position.clone().applyQuaternion(rotation));
-  const pole = side.clone().negate().addScaledVector(up, -0.6);
-  twoBoneIk(upper, lower, hand, { target, rotation, pole, weight });
+  upper
+    .getWorldPosition(_reach.target)
+    .addScaledVector(UP, -punho[0] * scale)
+    .addScaledVector(_ahead, punho[1] * scale)
+    .addScaledVector(_side, -punho[2] * scale)
+    .sub(_place.copy(socket.position).applyQuaternion(_held));
+  _reach.pole.copy(_side).negate().addScaledVector(UP, -0.6);
+  _reach.weight = weight;
+  twoBoneIk(upper, lower, hand, _reach);
 }
 
 /** A blow's pose comes fast, and the pose at rest returns slowly. */
