@@ -56,7 +56,6 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     cabana_palafita: { size: [6, 7.2, any], triangles: 600, inside: ["fumaca"] },
     lanterna: { size: [any, 2.9, any], triangles: 120 },
     pantano_portal: { size: [8.6, 6.6, any], triangles: 400 },
-    passarela: { size: [2.4, any, 4], triangles: 60 },
   },
   "picos/picos_props": {
     pinheiro_neve_a: tree(8, "copa"),

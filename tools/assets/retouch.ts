@@ -45,7 +45,11 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
   "picos/picos_posto": { without: ["picos_portal"] },
   // Traps must be seen: of this blade one sees the edge alone, and this plate is one flagstone among others.
   "dungeon/criptas_kit": { without: ["pendulo", "placa_pressao"] },
-  "pantano/pantano_posto": { colours: { pantano: [0.6, 0.5, 0.41] }, lightWithout: ["cerca_estacas"] },
+  "pantano/pantano_posto": {
+    colours: { pantano: [0.6, 0.5, 0.41] },
+    without: ["passarela"],
+    lightWithout: ["cerca_estacas"],
+  },
 };
 
 export async function retouch(document: Document, file: string, light: boolean): Promise<void> {

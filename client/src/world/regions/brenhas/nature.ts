@@ -233,7 +233,7 @@ function plantKit({ world, kits, copies, rng, quality }: Site, trees: readonly G
     if (size > 0.8) world.grid.add(BRENHAS.cx + x, z, (b ? 1 : 0.75) * size, "rock");
     n++;
   }
-  brenhasKitTint(made, [0.62, 0.68, 0.6], 0.95);
+  brenhasKitTint(made, [1.13, 1.45, 1.3], 0.95);
   copies.push(...made);
   return placed;
 }

@@ -44,10 +44,10 @@ export function canyonMaterials(materials: MaterialSet): MaterialSet {
   return own;
 }
 
-/** Kit models in the canyon's colours: what glowed in ash lies cold in the dust. */
+/** Kit models in the canyon's colours: what glowed in ash lies cold in the dust. The ash's own shade is half as bright. */
 export function desfiladeiroKitRecolour(
   objects: readonly Object3D[],
-  tint: readonly [number, number, number] = [1.65, 0.86, 0.66],
+  tint: readonly [number, number, number] = [3.3, 1.83, 1.43],
   name = "desf_arenito",
 ): void {
   wearTwins(objects, (source) => {
@@ -92,7 +92,7 @@ export function buildCanyonNature(region: Site): void {
   if (kit["urze_a"])
     for (const { model, x, y, z, r, s } of tufts) low.push(placeClone(kit[model] ?? kit["urze_a"], x, y, z, r, s));
   desfiladeiroKitRecolour([...rocks, ...low]);
-  desfiladeiroKitRecolour(wood, [0.85, 0.72, 0.62], "desf_lenho");
+  desfiladeiroKitRecolour(wood, [1.7, 1.53, 1.35], "desf_lenho");
   if (rocks.length) mergeByCell(grp, rocks, 64, true);
   if (wood.length) mergeByCell(grp, wood, 64, true);
   if (low.length) mergeByCell(grp, low, 64, false);
