@@ -35,26 +35,36 @@ const posed = new WeakMap<RigHuman, PosedBones>();
 
 const tags = (object: Object3D): HeldTags => object.userData;
 
+/** Whose clips are asked for now. One body is moved at a time, and leaves nothing to sweep up. */
+let player: RigHuman | null = null;
+const length = (clip: string): number => player?.actions[clip]?.getClip().duration ?? 0;
+const _context: ClipContext = {
+  ...{ sub: "", weapon: null, shield: false, length, speed: 1, pace: 0, work: null, chance: nativeRandom },
+};
+const workOf = (tool: string): string | undefined => TOOL_WORK[tool];
+
+function hasShield({ held }: HumanoidModel): boolean {
+  for (const item of held) if (tags(item).shield) return true;
+  return false;
+}
+
 export function animateRig(actor: Model, state: AnimState, dt: number): void {
   const model = actor as HumanoidModel;
   const body = model.inner as RigHuman | undefined;
   if (!body) return;
   const memory = memoryOf(model);
   const { cur } = body;
-  const length = (clip: string): number => body.actions[clip]?.getClip().duration ?? 0;
-  const kind = workKind(state, model.weaponKind ?? null, (tool) => TOOL_WORK[tool]);
+  player = body;
+  const kind = workKind(state, model.weaponKind ?? null, workOf);
   model.w += ((state.moving ? 1 : 0) - model.w) * Math.min(1, 10 * dt);
   followGround(model, state, dt);
-  const context: ClipContext = {
-    sub: model.sub,
-    weapon: model.weaponKind ?? null,
-    shield: model.held.some((item) => tags(item).shield),
-    length,
-    speed: cur?.timeScale ?? 1,
-    pace: gait.pace / (model.root.scale.y || 1),
-    work: kind && !state.mounted ? workClip(body, memory.work, kind, state, dt) : null,
-    chance: nativeRandom,
-  };
+  const context = _context;
+  context.sub = model.sub;
+  context.weapon = model.weaponKind ?? null;
+  context.shield = hasShield(model);
+  context.speed = cur?.timeScale ?? 1;
+  context.pace = gait.pace / (model.root.scale.y || 1);
+  context.work = kind && !state.mounted ? workClip(body, memory.work, kind, state, dt) : null;
   const choice = chooseClip(state, memory.clip, context, dt);
   const clip = length(choice.clip) ? choice.clip : "Idle_Loop";
   // What stands in for a missing clip goes on looping: nobody freezes.

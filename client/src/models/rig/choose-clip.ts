@@ -106,15 +106,28 @@ function rideClip({ moving, gallop, rideSpeed = 1 }: AnimState, { length }: Clip
 }
 
 /** The reaction that a signal calls for, and its speed. */
-function reaction(rises: (signal: Signal) => boolean, state: AnimState, context: ClipContext): [string, number] | null {
+function reaction(rose: readonly Signal[], state: AnimState, context: ClipContext): [string, number] | null {
   const { dodge, attack, cast = 0, moving } = state;
-  if (rises("dodge")) return ["Roll", 1.35];
-  if (rises("block") && !dodge) return [context.shield ? "Shield_OneShot" : "Sword_Block", 1.6];
-  if (rises("hurt") && !dodge && attack < 0 && cast <= 0)
+  if (rose.includes("dodge")) return ["Roll", 1.35];
+  if (rose.includes("block") && !dodge) return [context.shield ? "Shield_OneShot" : "Sword_Block", 1.6];
+  if (rose.includes("hurt") && !dodge && attack < 0 && cast <= 0)
     return [context.chance() < 0.5 ? "Hit_Chest" : "Hit_Head", 1.4];
-  if (rises("drink") && !moving) return ["Consume", 1.5];
-  if (rises("loot") && !moving) return ["PickUp_Table", 1.4];
+  if (rose.includes("drink") && !moving) return ["Consume", 1.5];
+  if (rose.includes("loot") && !moving) return ["PickUp_Table", 1.4];
   return null;
+}
+
+const _rose: Signal[] = [];
+
+/** The signals that were not there in the last frame. The list is good until somebody else asks. */
+function newSignals(state: AnimState, { on }: ClipMemory): readonly Signal[] {
+  _rose.length = 0;
+  for (const signal of SIGNALS) {
+    const now = Number(state[signal] ?? 0) > 0;
+    if (now && !on[signal]) _rose.push(signal);
+    on[signal] = now;
+  }
+  return _rose;
 }
 
 /** Decides for one frame, and remembers what the next one needs to know. */
@@ -122,24 +135,17 @@ export function chooseClip(state: AnimState, memory: ClipMemory, context: ClipCo
   const { attack, cast = 0, dead, mounted, moving } = state;
   const { sub, length } = context;
   const zombie = sub === "zombie" || !!MONSTER_RIGS[sub]?.zombie;
-  const rose = SIGNALS.filter((signal) => {
-    const on = Number(state[signal] ?? 0) > 0;
-    const before = memory.on[signal];
-    memory.on[signal] = on;
-    return on && !before;
-  });
+  const rose = newSignals(state, memory);
   const begins = attack >= 0 && memory.lastAtk < 0;
   const castBegins = cast > 0 && memory.lastCast <= 0;
   memory.lastAtk = attack;
   memory.lastCast = cast;
   const again = begins || rose.length > 0;
-  const decide = (choice: ClipChoice): ClipChoice => {
+  if (dead > 0) {
     memory.react = null;
-    return { ...choice, again: choice.once && again };
-  };
-
-  if (dead > 0) return decide({ clip: "Death01", once: true, speed: 1 });
-  const react = reaction((signal) => rose.includes(signal), state, context);
+    return { clip: "Death01", once: true, speed: 1, again };
+  }
+  const react = rose.length ? reaction(rose, state, context) : null;
   if (react) {
     const [clip, speed] = react;
     Object.assign(memory, { react: clip, reactT: (length(clip) || 0.6) / speed, reactSpd: speed });
@@ -149,23 +155,24 @@ export function chooseClip(state: AnimState, memory: ClipMemory, context: ClipCo
     memory.reactT -= dt;
     return { clip: memory.react, once: true, speed: memory.reactSpd, again };
   }
+  memory.react = null;
   if (begins) {
     const clip = attackClip(state, memory, context, zombie);
     memory.atkClip = clip;
-    return decide({ clip, once: true, speed: attackSpeed(clip, length(clip), state.attackDur) });
+    return { clip, once: true, speed: attackSpeed(clip, length(clip), state.attackDur), again };
   }
-  if (attack >= 0 && memory.atkClip) return decide({ clip: memory.atkClip, once: true, speed: context.speed });
+  if (attack >= 0 && memory.atkClip) return { clip: memory.atkClip, once: true, speed: context.speed, again };
   if (cast > 0) {
     if (castBegins)
       memory.castClip =
         sub === "velmorath" && length("Spell_Area") && context.chance() < 0.4 ? "Spell_Area" : "Spell_Simple_Shoot";
     const clip = memory.castClip ?? "Spell_Simple_Shoot";
-    return decide({ clip, once: true, speed: clip === "Spell_Area" ? 1.3 : 1.6 });
+    return { clip, once: true, speed: clip === "Spell_Area" ? 1.3 : 1.6, again };
   }
-  if (mounted) return decide(rideClip(state, context));
-  if (context.work) return decide(context.work);
-  if (moving) return decide(walkClip(state, context, zombie));
-  return decide({ clip: restClip(state, context, zombie), speed: 1 });
+  if (mounted) return rideClip(state, context);
+  if (context.work) return context.work.once ? { ...context.work, again } : context.work;
+  if (moving) return walkClip(state, context, zombie);
+  return { clip: restClip(state, context, zombie), speed: 1 };
 }
 
 /** The work that an actor shows now, or null. */

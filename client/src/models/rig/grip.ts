@@ -285,31 +285,36 @@ const ease = (weights: Record<Side, number>, side: Side, to: number, by: number)
   return weights[side];
 };
 
+/** What is seen in a hand or on a forearm. */
+function heldBy({ held }: HumanoidModel, parent: Object3D | undefined): Object3D | undefined {
+  if (parent) for (const item of held) if (item.visible && item.parent === parent) return item;
+  return undefined;
+}
+
+function restThumb(body: RigHuman, memory: RigMemory, side: Side, item: Object3D | undefined, by: number): void {
+  const weight = ease(memory.pol, side, item && tags(item).soqueira ? 1 : 0, by);
+  if (weight > 0.01) thumbRelax(body, side, weight);
+}
+
 /** Closes the hands round what they hold. */
 export function updateGrip(model: HumanoidModel, body: RigHuman, memory: RigMemory, dt: number): void {
   if (!movesFingers(body)) return;
   const { handR, handL } = model.parts;
   const { work } = memory;
   const borrowed = work.tool?.parent === handR ? work.tool : null;
-  const visible = (parent: Object3D | undefined): Object3D | undefined =>
-    parent && model.held.find((item) => item.visible && item.parent === parent);
-  const right = borrowed ?? visible(handR);
+  const right = borrowed ?? heldBy(model, handR);
   const both = DUAS_MAOS[body.cur?.getClip().name ?? ""];
   const two = both && right ? (body.cur?.getEffectiveWeight() ?? 0) : 0;
   const forearm = model.bones["elL"];
-  const left = visible(handL) ?? visible(forearm);
+  const left = heldBy(model, handL) ?? heldBy(model, forearm);
   const holds = left && !tags(left).shield;
   const by = Math.min(1, 10 * dt);
   curlFingers(body, "r", ease(memory.pega, "r", right ? 1 : 0, by));
   curlFingers(body, "l", ease(memory.pega, "l", holds ? 1 : two, by));
-  if (body.own)
-    for (const [side, item] of [
-      ["r", borrowed ? null : right],
-      ["l", left],
-    ] as const) {
-      const weight = ease(memory.pol, side, item && tags(item).soqueira ? 1 : 0, by);
-      if (weight > 0.01) thumbRelax(body, side, weight);
-    }
+  if (body.own) {
+    restThumb(body, memory, "r", borrowed ? undefined : right, by);
+    restThumb(body, memory, "l", left, by);
+  }
   if (two > 0.01 && right && both) {
     if (body.own && body.cur?.getClip().name === "Mining_Loop") miningPose(model, body, right, two);
     else {
