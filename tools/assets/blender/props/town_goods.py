@@ -61,5 +61,6 @@ def stump(detail):
 
 def make(folder, detail):
     size = 512 if detail == 1 else 256
-    for piece in (barrel(detail), crate(detail), stump(detail)):
+    # Barrels and crates without hoops and battens are lumps: the light copies save on their pictures alone.
+    for piece in (barrel(1), crate(1), stump(detail)):
         write_model(os.path.join(folder, piece.name), [piece], piece.name, size)
