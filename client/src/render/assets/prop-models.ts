@@ -93,7 +93,8 @@ export function fitWeapon(scene: Object3D, { grip, scale, turn }: WeaponModel): 
   if (turn) geo.rotateY(turn);
   geo.scale(scale, scale, scale);
   geo.computeBoundingSphere();
-  return { geo, mat: variant(mat, { envMapIntensity: 1.1 }) };
+  // Crystals outshine the day: their halo tells a mage from afar.
+  return { geo, mat: variant(mat, { envMapIntensity: 1.1, emissiveIntensity: 4 }) };
 }
 
 /** By the `model` of the item catalogue. They live as long as the page. */
