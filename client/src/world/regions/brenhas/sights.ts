@@ -19,6 +19,7 @@ import type { WorldPoint } from "../../types";
 import { rockGeometry } from "../../vegetation/rocks";
 import type { Site } from "../site";
 import { menhir } from "../standing-stones";
+import { brenhasKitTint } from "./nature";
 
 const { gate, camp, circle, lair, pond, grove } = BRENHAS_PLACES;
 const { PI } = Math;
@@ -139,7 +140,10 @@ export function buildOldOak(region: Site): void {
   world.grid.add(ox, oz, 1.8, "wall");
   const kit = kits["forest"];
   if (kit?.["arvore_pantano_a"] && kit["arvore_pantano_c"]) {
-    copies.push(placeClone(kit["arvore_pantano_c"], ox, y - 0.2, oz, 1.2, 2.8));
+    const oak = placeClone(kit["arvore_pantano_c"], ox, y - 0.2, oz, 1.2, 2.8);
+    // Its bark is seen from nearby: in the swamp's dark shade it would be a black post.
+    brenhasKitTint([oak], [2.9, 2.7, 2.3]);
+    copies.push(oak);
     for (let k = 0; k < 10; k++) {
       const a = (k / 10) * TAU;
       if (Math.sin(a) > 0.8 || !kit["rocha_musgo_a"]) continue;
