@@ -262,18 +262,18 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   ...plainHair("f", "hair_long", "hair_buns", "hair_buzzedfemale", "eyebrows_female"),
   ...folk((sex) => `base_${sex}`, {
     script: "townsman",
-    triangles: { skin: 2600 },
+    triangles: { skin: 1900 },
     meshes: ["Body_Retopology", "Regular_Maos", "Regular_Pescoco"],
-    limits: { triangles: 4000, kilobytes: 130 },
+    limits: { triangles: 3000, kilobytes: 130 },
   }),
   ...folk((sex) => `outfit_${sex}_peasant`, {
     script: "folk_peasant",
-    triangles: { trunk: 800, belt: 160, arms: 360, legs: 500, feet: 260, cowl: 260, cloak: 360 },
+    triangles: { trunk: 640, belt: 120, arms: 300, legs: 420, feet: 200, cowl: 200, cloak: 240 },
     meshes: [
       ...["Body", "Body_Belt", "Arms", "Legs", "Feet"].map((part) => `Male_Peasant_${part}`),
       ...["Gola", "Capa"],
     ],
-    limits: { triangles: 2900, kilobytes: 260 },
+    limits: { triangles: 2300, kilobytes: 260 },
   }),
   ...folk((sex) => `outfit_${sex}_ranger`, {
     script: "folk_ranger",

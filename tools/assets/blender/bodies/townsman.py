@@ -20,8 +20,8 @@ from dump import Dump  # noqa: E402
 from person import person  # noqa: E402
 from skin import paint_skin, shape_skin  # noqa: E402
 
-# Shells of armour are cut from the skin at these heights: edges stand there.
-RINGS = (0.12, 0.14, 0.36, 0.62, 0.8, 0.9, 0.98, 1.02, 1.3, 1.5, 1.58, 1.665)
+# Shells of armour are cut from the skin at these heights: edges stand there. A helmet is never a shell.
+RINGS = (0.12, 0.14, 0.36, 0.62, 0.8, 0.9, 0.98, 1.02, 1.3, 1.5)
 
 if __name__ == "__main__":
     step, folder, sex, *detail = sys.argv[1:]
