@@ -34,7 +34,6 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     urze_b: { size: [any, 0.7, any], triangles: 24 },
   },
   "cinzaterra/cinzaterra_posto": {
-    palicada: { size: [3.5, 3.8, any], triangles: 120 },
     torre_vigia: { size: [4, 9.3, any], triangles: 600 },
     bigorna: { size: [any, 1, any], triangles: 120 },
   },
@@ -52,9 +51,7 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     nenufar_b: flat(1, 16),
   },
   "pantano/pantano_posto": {
-    cerca_estacas: { size: [3.5, 3.4, any], triangles: 120 },
     cabana_palafita: { size: [6, 7.2, any], triangles: 600, inside: ["fumaca"] },
-    lanterna: { size: [any, 2.9, any], triangles: 120 },
     pantano_portal: { size: [8.6, 6.6, any], triangles: 400 },
   },
   "picos/picos_props": {

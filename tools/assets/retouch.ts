@@ -27,8 +27,8 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
   },
   "cinzaterra/cinzaterra_posto": {
     colours: { cinzaterra: [0.8, 0.66, 0.53] },
-    without: ["tenda", "palicada_portal"],
-    lightWithout: ["palicada", "torre_vigia"],
+    without: ["tenda", "palicada_portal", "palicada"],
+    lightWithout: ["torre_vigia"],
   },
   "pantano/pantano_props": {
     colours: { pantano: [0.55, 0.46, 0.44], pantano_folhas: [0.62, 0.58, 0.5] },
@@ -47,8 +47,7 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
   "dungeon/criptas_kit": { without: ["pendulo", "placa_pressao"] },
   "pantano/pantano_posto": {
     colours: { pantano: [0.6, 0.5, 0.41] },
-    without: ["passarela"],
-    lightWithout: ["cerca_estacas"],
+    without: ["passarela", "cerca_estacas", "lanterna"],
   },
 };
 

@@ -43,12 +43,12 @@ export function vargaMaterials({ M, P, kits }: Pick<Site, "M" | "P" | "kits">): 
   own["gatewood"] = gatewood;
   if (P?.wine_barrel_01) own["propBarrel"] = P.wine_barrel_01.mat;
   if (P?.wooden_crate_01) own["propCrate"] = P.wooden_crate_01.mat;
-  const kit = kitMaterial(kits["post"]?.["palicada"]);
+  const kit = kitMaterial(kits["post"]?.["palicada"] ?? kits["post"]?.["torre_vigia"]);
   if (kit) own["kitVarga"] = kit;
   return own;
 }
 
-/** The palisade's material without its embers: all kit pieces of the steppe wear it. */
+/** The material of the post's timber without its embers: all kit pieces of the steppe wear it. */
 function kitMaterial(palisade: Object3D | undefined): MeshStandardMaterial | null {
   let found: MeshStandardMaterial | null = null;
   palisade?.traverse((part) => {
