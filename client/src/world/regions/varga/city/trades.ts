@@ -200,29 +200,22 @@ export function buildSmithy(steppe: Steppe): void {
       0,
     );
   }
-  const block = station(steppe, "bigorna", anvil, 0.7);
-  if (!steppe.kitPiece("bigorna", block.x, block.y - 0.02, block.z, 0.3)) {
-    const at = steppe.frame(anvil, 0.3);
-    steppe.add(at, stock.cylinder(0.3, 0.36, 0.7, 10), "bark", 0, 0.35, 0);
-    steppe.add(
-      at,
-      boxes(1, [0.7, 0.16, 0.32, 0, 0.98, 0], [0.36, 0.22, 0.24, 0, 0.82, 0], [0.56, 0.1, 0.34, 0, 0.72, 0]),
-      "iron",
-      0,
-      0,
-      0,
-    );
-    steppe.add(at, stock.cone(0.13, 0.42, 8, 1), "iron", 0.53, 0.98, 0, 0, 0, -PI / 2);
-  }
+  // The game's own anvil, also where the posts' file has one: its dark block stands out before the forge.
+  station(steppe, "bigorna", anvil, 0.7);
+  const at = steppe.frame(anvil, 0.3);
+  steppe.add(at, stock.cylinder(0.3, 0.36, 0.7, 10), "bark", 0, 0.35, 0);
+  const block = boxes(1, [0.7, 0.16, 0.32, 0, 0.98, 0], [0.36, 0.22, 0.24, 0, 0.82, 0], [0.56, 0.1, 0.34, 0, 0.72, 0]);
+  steppe.add(at, block, "iron", 0, 0, 0);
+  steppe.add(at, stock.cone(0.13, 0.42, 8, 1), "iron", 0.53, 0.98, 0, 0, 0, -PI / 2);
   const roof = steppe.frame({ x: forge.x - 1.5, z: forge.z + 1.5 });
   for (const sx of [-3, 3])
     for (const sz of [-3, 3]) steppe.add(roof, stock.beam(0.24, 3.2, 0.24), "darkwood", sx, 1.6, sz);
   steppe.add(roof, stock.box(7.2, 0.3, 7.2, 1.6), "thatch", 0, 3.4, 0, 0.12);
   for (const sx of [-3, 3]) steppe.collide(x - 1.5 + sx, z + 1.5 - 3, 0.2, "post");
-  const at = steppe.inCity(forge);
-  townBarrel(steppe, at.x + 3.5, at.z - 2);
-  townBarrel(steppe, at.x + 3.9, at.z - 0.9);
-  townCrates(steppe, at.x + 3.2, at.z + 1.4, 1);
+  const yard = steppe.inCity(forge);
+  townBarrel(steppe, yard.x + 3.5, yard.z - 2);
+  townBarrel(steppe, yard.x + 3.9, yard.z - 0.9);
+  townCrates(steppe, yard.x + 3.2, yard.z + 1.4, 1);
   steppe.addPool(x - 1, z, 4);
   steppe.addLight(x - 1, y + 1.6, z, 0xff7a2a, 5, 11);
 }
