@@ -226,7 +226,7 @@ function applyPlainHair(lib: RigLib, options: RigOptions, meshes: readonly Skinn
   attach(brows, { tint });
 }
 
-const NO_SHADOW = /hair|beard|brow|feet|arms_2|bracer/i;
+const NO_SHADOW = /hair|beard|brow|feet|arms_2|bracer|^gola$|^capa$/i;
 
 const restsOf = (bones: RigHuman["bones"], names: readonly string[]): Record<string, Quaternion | undefined> =>
   Object.fromEntries(names.map((name) => [name, bones[name]?.quaternion.clone()]));
