@@ -24,12 +24,13 @@ npm run models -- glance FILE.glb … [CLIP@SECONDS …]  paints some files toge
     [--tint Pano=#2f6fd6,Pele=#cfa386] [--hide 'long|afro']   meshes in other colours, or left out
 npm run models -- pairs [FOLDER]                   draws heroes made in code above those of the files in a folder
 npm run models -- suits, wardrobe, townsfolk, monsters, arms   the same in armour of six metals, with all hair and capes, and so on
+npm run models -- strips [FOLDER] [--night]        moments of walk, blow, hit and death, by day or by torchlight
 npm run models -- animals FOLDER KEY …             draws animals made in code above those of the files in a folder
 npm run models -- --costs                          prints what each body costs to draw, and what hits and armour add
 npm run models -- --live                           serves a turntable on which any body moves, until it is stopped`;
 
 /** Sheets of people made in code above those of some files. */
-const FILE_SHEETS: readonly string[] = ["pairs", "suits", "wardrobe", "townsfolk", "monsters", "arms"];
+const FILE_SHEETS: readonly string[] = ["pairs", "suits", "wardrobe", "townsfolk", "monsters", "arms", "strips"];
 
 /** What people are made of, as data addresses. */
 const peopleFiles = (folder: string): Record<string, string> =>
@@ -90,11 +91,15 @@ export default async function main(args: string[]): Promise<number> {
     }
     if (FILE_SHEETS.includes(words[0] ?? "")) {
       const [sheet = "", folder = "client/public/assets"] = words;
-      const files = ["chars", "armors", "monsters", "weapons", "models"].map((kind) =>
+      const files = ["chars", "armors", "monsters", "weapons", "models", "animals"].map((kind) =>
         peopleFiles(`${folder}/${kind}`),
       );
-      const asked = [sheet, Object.assign({}, ...files)] as const;
-      save(sheet, await page.evaluate(([name, files]) => window.drawFiles?.(name, files) ?? "", asked));
+      // Light copies share the masks of the full ones.
+      const masks = Object.entries(peopleFiles("client/public/assets/chars")).filter(([, at]) =>
+        at.startsWith("data:image"),
+      );
+      const asked = [sheet, Object.assign(Object.fromEntries(masks), ...files), options.night] as const;
+      save(sheet, await page.evaluate(([name, files, night]) => window.drawFiles?.(name, files, night) ?? "", asked));
       return 0;
     }
     if (words[0] === "animals") {

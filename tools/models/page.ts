@@ -8,7 +8,8 @@ import { drawPairs, type Files } from "./pairs";
 import { drawPieces } from "./pieces";
 import { drawSheet } from "./sheet";
 import { SHEETS } from "./sheets";
-import { openStudio } from "./studio";
+import { drawStrips } from "./strips";
+import { openStudio, type Studio } from "./studio";
 import { drawSuits } from "./suits";
 import { openTurntable } from "./turntable";
 import { drawWardrobe } from "./wardrobe";
@@ -23,16 +24,18 @@ declare global {
     /** Moments of the clips whose names begin so, seen from the side, the front, or as on a phone. */
     drawClips?: (names: readonly string[], view: string) => Promise<string>;
     /** People made in code above those of some files: a sheet of `FILE_SHEETS`. */
-    drawFiles?: (sheet: string, files: Files) => Promise<string>;
+    drawFiles?: (sheet: string, files: Files, night: boolean) => Promise<string>;
     drawAnimals?: (key: string, files: Files) => Promise<string>;
     bodyCosts?: () => BodyCost[];
     changeCosts?: () => ChangeCost[];
   }
 }
 
-const FILE_SHEETS: Readonly<Record<string, typeof drawPairs>> = {
+type FileSheet = (studio: Studio, files: Files, night: boolean) => Promise<HTMLCanvasElement>;
+
+const FILE_SHEETS: Readonly<Record<string, FileSheet>> = {
   ...{ pairs: drawPairs, suits: drawSuits, wardrobe: drawWardrobe, townsfolk: drawFolk, monsters: drawMonsters },
-  arms: drawArms,
+  ...{ arms: drawArms, strips: drawStrips },
 };
 
 const studio = await openStudio();
@@ -40,7 +43,8 @@ window.bodyCosts = bodyCosts;
 window.changeCosts = () => changeCosts(studio);
 window.drawPieces = async (files, night) => (await drawPieces(studio, files, night)).toDataURL("image/png");
 window.drawClips = async (names, view) => (await drawClips(studio, names, view)).toDataURL("image/png");
-window.drawFiles = async (sheet, files) => (await FILE_SHEETS[sheet]!(studio, files)).toDataURL("image/png");
+window.drawFiles = async (sheet, files, night) =>
+  (await FILE_SHEETS[sheet]!(studio, files, night)).toDataURL("image/png");
 window.drawAnimals = async (key, files) => (await drawAnimals(studio, key, files)).toDataURL("image/png");
 window.sheetNames = Object.keys(SHEETS);
 window.drawSheet = (name) => {
