@@ -65,7 +65,7 @@ export interface MonsterRigDef {
 export const MONSTER_RIGS: Table<MonsterRigDef> = tableOf<MonsterRigDef>()({
   skeleton: { file: "esqueleto", scale: 1 },
   orc: { file: "orc", scale: 1.05 },
-  goblin: { file: "goblin", scale: 0.68, head: 1.5 },
+  goblin: { file: "goblin", scale: 0.68, head: 1.7 },
   zombie: { file: "zumbi", scale: 1, zombie: true },
   lich: { file: "lich", scale: 1 },
   troll: { file: "troll", scale: 0.97 },
