@@ -278,16 +278,16 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   ...folk((sex) => `outfit_${sex}_ranger`, {
     script: "folk_ranger",
     triangles: {
-      trunk: 700,
-      belt: 140,
-      arms: 360,
-      bracer: 160,
-      legs: 460,
-      feet: 320,
-      pauldron: 160,
-      hood: 400,
-      cowl: 260,
-      cloak: 360,
+      trunk: 560,
+      belt: 110,
+      arms: 280,
+      bracer: 120,
+      legs: 380,
+      feet: 240,
+      pauldron: 120,
+      hood: 320,
+      cowl: 200,
+      cloak: 240,
     },
     meshes: [
       ...["Body", "Body_Belt", "Arms_1", "Arms_Bracer", "Legs", "Feet", "Acc_Pauldron", "Head_Hood"].map(
