@@ -9,8 +9,8 @@ import random
 import numpy as np
 
 from finishes import Finish
-from kits.common import anvil, fewer, sagging, slab
-from shapes import beam, box, lathe, post, tube
+from kits.common import fewer, sagging, slab
+from shapes import aimed, beam, box, lathe, post, tube
 from workshop import Piece, write_model
 
 CHARRED = Finish("wood", "#4b4340", "#6b605a", "#84766c", rough=0.9, relief=1.2)
@@ -19,7 +19,8 @@ HIDE = Finish("hide", "#66594c", "#75685a", "#86786a", rough=0.85, relief=0.9, s
 DARK = Finish("plain", "#1c1715", "#241d1a", "#2b2320", rough=1.0, edge=0)
 ROPE = Finish("rope", "#6b5a42", "#8d7856", "#a8916a", rough=0.95, scale=1.2)
 STONE = Finish("masonry", "#45403d", "#5f5954", "#787069", rough=0.92, relief=1.3)
-IRON = Finish("iron", "#5a595c", "#77767b", "#a3a3a8", rough=0.4, metal=0.7, relief=0.8, edge=0.7)
+# Bluish, for the file's warm tint takes that away again.
+STEEL = Finish("iron", "#677587", "#768597", "#8c9baf", rough=0.45, metal=0.25, relief=0.5, edge=0.4)
 
 
 def palicada(detail):
@@ -115,8 +116,21 @@ def tent(detail):
     return Piece("tenda", parts)
 
 
+def anvil(detail):
+    """A long, bright anvil on a stump: from above its face and horn are all one sees of it."""
+    sides = fewer(9, detail, 6)
+    parts = [
+        lathe([(0.38, 0), (0.32, 0.6)], CHARRED, sides, caps=(False, True)),
+        box(0.56, 0.14, 0.36, STEEL, 0.4, bottom=False, top=False).at(0, 0.6),
+        box(0.34, 0.14, 0.22, STEEL, -0.5, bottom=False, top=False).at(0, 0.72),
+        box(1.0, 0.17, 0.36, STEEL).at(-0.1, 0.84),
+        aimed(lathe([(0.14, 0), (0.115, 0.2), (0, 0.5)], STEEL, fewer(8, detail, 5), crease=180), (0.38, 0.89, 0), (1, 0.08, 0)),
+    ]
+    return Piece("bigorna", parts)
+
+
 def make(folder, detail):
-    pieces = [palicada(detail), portal(detail), tower(detail), tent(detail), anvil(IRON, CHARRED, detail)]
+    pieces = [palicada(detail), portal(detail), tower(detail), tent(detail), anvil(detail)]
     # The palisade is what everybody walks past, and Varga is built of nothing else: it gets the finest picture.
     density = lambda part: 0.55 if part.finish in (ROPE, DARK) else 1.0
     write_model(folder, pieces, "cinzaterra", 1536 if detail == 1 else 512, ("colour", "relief", "surface", "glow"), density)

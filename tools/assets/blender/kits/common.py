@@ -65,12 +65,12 @@ def anvil(iron, wood, detail):
 # ---- trees ----------------------------------------------------------------------------------------------------------
 
 
-def branching(chance, height, radius, finish, sides, limbs, reach=1.6, bow=0.25, rise=0.5, roots=4, first=0.4, taper=0.3, ends=0.012, stout=0.36, forks=False):
+def branching(chance, height, radius, finish, sides, limbs, reach=1.6, bow=0.25, rise=0.5, roots=4, first=0.4):
     """A trunk that leans and bows, with bare limbs and spreading roots. Answers its parts and the limbs' tips."""
     turn = chance.uniform(0, math.tau)
     sway = lambda t: bow * math.sin(t * 2.6 + turn)
     line = [(sway(t) * height * 0.16, height * t - 0.25 * (t == 0), math.cos(turn + 2 * t) * bow * height * 0.08) for t in (0, 0.12, 0.4, 0.7, 1)]
-    trunk = tube(line, [radius * 1.5, radius, radius * 0.78, radius * (taper + 0.2), radius * taper * 0.4], finish, sides)
+    trunk = tube(line, [radius * 1.5, radius, radius * 0.78, radius * 0.5, radius * 0.12], finish, sides)
     parts, tips = [trunk], []
     at = lambda t: np.array([np.interp(t, (0, 0.12, 0.4, 0.7, 1), [p[i] for p in line]) for i in range(3)])
     for i in range(limbs):
@@ -79,14 +79,10 @@ def branching(chance, height, radius, finish, sides, limbs, reach=1.6, bow=0.25,
         long = reach * (1.15 - t * 0.55) * chance.uniform(0.8, 1.2)
         start = at(t)
         out = np.array([math.cos(angle), 0, math.sin(angle)])
-        thick = radius * stout * (1.3 - t)
+        thick = radius * 0.36 * (1.3 - t)
         middle = start + out * long * 0.5 + np.array((0, long * rise * 0.35, 0))
         end = start + out * long + np.array((0, long * rise, 0))
-        parts.append(tube([start, middle, end], [thick, thick * 0.62, ends], finish, 3))
-        if forks:
-            # A second arm leaves the bend on the other side.
-            aside = np.array([out[2], 0, -out[0]]) * (1 if i % 2 else -1)
-            parts.append(tube([middle - out * 0.1, middle + (out * 0.3 + aside * 0.6) * long * 0.7 + np.array((0, long * rise * 0.8, 0))], [thick * 0.6, ends], finish, 3))
+        parts.append(tube([start, middle, end], [thick, thick * 0.62, 0.012], finish, 3))
         tips.append((end, out, long))
     for i in range(roots):
         angle = math.tau * i / roots + turn
