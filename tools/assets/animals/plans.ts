@@ -169,7 +169,7 @@ const WOLF: AnimalPlan = {
   size: 0.9,
   fur: [0.011, 0.09, 0.004, 0.75],
   manner: { strike: "bite", supple: true, girth: 0.15 },
-  triangles: 4000,
+  triangles: 3980,
   frame: {
     legs: "paw",
     hips: [0.62, 0.6],
@@ -261,7 +261,7 @@ export const PLANS: Readonly<Record<string, AnimalPlan>> = {
     size: 0.55,
     fur: [0.016, 0.12, 0.007, 0.7],
     manner: { strike: "bite", girth: 0.34 },
-    triangles: 4000,
+    triangles: 3970,
     frame: {
       legs: "sole",
       hips: [0.72, 0.74],
@@ -296,7 +296,7 @@ export const PLANS: Readonly<Record<string, AnimalPlan>> = {
     size: 0.85,
     fur: [0.008, 0.05, 0.0016, 0.4],
     manner: { strike: "bite", supple: true, girth: 0.15, tail: 0.55 },
-    triangles: 4000,
+    triangles: 3970,
     frame: {
       legs: "paw",
       hips: [0.62, 0.6],
