@@ -33,6 +33,7 @@ import {
 import { EMOJI } from "../../fixtures/keys";
 import { find, panelText } from "../../fixtures/page";
 import { lookAround, offered } from "../../fixtures/region";
+import { eachStanding } from "../../fixtures/round-trip";
 import { waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
@@ -461,7 +462,7 @@ check(
         const { renderer } = window.__tessmar;
         const snapshot = () => {
           let objects = 0;
-          g.scene.traverse(() => objects++);
+          eachStanding(g.scene, () => objects++);
           const { memory, programs } = renderer.info;
           return {
             drawn: [memory.geometries ?? 0, memory.textures ?? 0, programs?.length ?? 0] as const,
