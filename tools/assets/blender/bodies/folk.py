@@ -9,7 +9,7 @@ import sys
 
 import numpy as np
 
-from armour import BRASS, CLOTH, DARK, LEATHER, LINEN, TAN, WOOL, on_arm, rim, run
+from armour import BRASS, CLOTH, DARK, LEATHER, LINEN, TAN, WOOL, rim, run
 from charts import behind, round_y
 from clothes import fur, wave
 from field import Clay, smooth, soft_max, soft_min

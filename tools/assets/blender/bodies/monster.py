@@ -8,7 +8,7 @@ import numpy as np
 from armour import Form, noise, stains
 from field import FAR, Clay, gradient, smooth
 from figure import hollows, linear, srgb
-from person import EYE, around, person
+from person import EYE, hand, person
 from skin import BONES, SKIN, SKIN_CHARTS, lines, regions, skin_colour
 
 
@@ -212,8 +212,6 @@ def skeleton(_sex="m"):
     ribs(clay)
     limbs(clay, clay.build)
     # Fingers are those of people, without flesh.
-    from person import hand
-
     fingers = Clay()
     hand(fingers, clay.build)
     for shape in fingers.shapes:
@@ -221,6 +219,3 @@ def skeleton(_sex="m"):
         shape.distance = lambda p, thin=thin: thin(p) + 0.0042
         clay.shapes.append(shape)
     return clay
-
-
-__all__ = ["Bones", "Flesh", "Swollen", "around", "by_part", "ear", "fang", "skeleton", "teeth"]

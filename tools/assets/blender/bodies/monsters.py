@@ -15,10 +15,10 @@ from clothes import wave
 from elmo_nasal import Horns, Nasal
 from field import Clay, smooth, soft_max, soft_min
 from figure import linear
-from folk import Belt, Bracer, Cap, Cloak, Cowl, Dress, Sash, Shirt, Sleeves, TallBoots, Trousers
+from folk import Belt, Bracer, Cap, Cloak, Cowl, Dress, Sash, Shirt, TallBoots, Trousers
 from monster import Bones, Flesh, Swollen, by_part, ear, fang, skeleton, teeth
 from plate import Cuirass, Gauntlet, Greaves, Pauldron, Sabatons
-from suit import Helmet, Torso, near
+from suit import Helmet, Torso
 
 
 def ragged(kind, hem, deep=0.07, holes=0.35):
@@ -80,10 +80,19 @@ class Capuz(Helmet):
         return 0.012 + 0.005 * np.sin(p[:, 1] * 60 + 3 * np.sin(np.arctan2(np.abs(p[:, 0]), p[:, 2]) * 2)) + edge, np.full(len(p), CLOTH)
 
 
-class Crown(Helmet):
-    """A ring of uneven spikes."""
+class Topping(Helmet):
+    """What stands on a head, of one stuff."""
 
     slot = "body"
+    made = BRASS
+
+    def layers(self, p):
+        return np.zeros(len(p)), np.full(len(p), self.made)
+
+
+class Crown(Topping):
+    """A ring of uneven spikes."""
+
     box = ((0, 1.72, -0.16), (0.14, 1.96, 0.14))
 
     def __call__(self, p):
@@ -94,9 +103,6 @@ class Crown(Helmet):
         top = 1.785 + (0.115 - 0.02 * np.cos(turn * 3)) * np.clip(1 - spike * 2.3, 0, 1) ** 1.3
         return soft_max(ring, np.maximum(1.75 - y, y - top), 0.003)
 
-    def layers(self, p):
-        return np.zeros(len(p)), np.full(len(p), BRASS)
-
     def hidden(self, points):
         return np.zeros(len(points), bool)
 
@@ -106,7 +112,7 @@ class Tusked(Flesh):
 
     def marks(self, p, colour):
         x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
-        tooth = (np.hypot(x - 0.0215, z - 0.105) < 0.014) & (y > 1.621) & (y < 1.675) & (self.body(p, ("neck_01",)) > -1)
+        tooth = (np.hypot(x - 0.0215, z - 0.105) < 0.014) & (y > 1.621) & (y < 1.675)
         return np.where(tooth[:, None], linear("#d8c9a0"), colour)
 
 
@@ -134,10 +140,10 @@ class Spiked(Heavy):
         return super().hidden(points) & (self.spikes(points) > 0.004)
 
 
-class Mohawk(Helmet):
+class Mohawk(Topping):
     """A comb of stiff hair."""
 
-    slot = "body"
+    made = DARK
     box = ((0, 1.66, -0.2), (0.03, 1.93, 0.12))
 
     def __call__(self, p):
@@ -147,9 +153,6 @@ class Mohawk(Helmet):
         high = np.interp(turn, (-0.6, 0.0, 0.9, 1.8, 2.35), (0.1, 0.125, 0.165, 0.155, 0.1))
         locks = np.sin(turn * 44 + 4 * np.sin(out * 50))
         return soft_max(soft_max(out - high - 0.006 * locks, x - 0.0155 - 0.003 * locks, 0.006), np.maximum(-0.6 - turn, turn - 2.35) * 0.1, 0.006)
-
-    def layers(self, p):
-        return np.zeros(len(p)), np.full(len(p), DARK)
 
     def hidden(self, points):
         return self.body(points) < -0.004
