@@ -3,13 +3,20 @@
  *
  * To add one:
  * 1. Its facts and its ground stand in `world/terrain/` (frame, heights, splat, what grows at the player's feet) and are
- *    listed in `terrain/frames.ts` and `terrain/space.ts`. Name, safe post, law and banner are fields of the frame: the
- *    map, the law and the HUD read them there.
- * 2. Its folder `world/regions/<name>/` exports one `Region`, made by `defineRegion`: a list of steps that fill a `Site`,
+ *    listed in `terrain/frames.ts` and `terrain/space.ts`. It has a stretch of x to itself. Name, safe post, law and
+ *    banner are fields of the frame: the map, the law and the HUD read them there.
+ * 2. Its row in `rules/areas.ts` gives its source of chance, the subtitle of the crossing and its model files.
+ * 3. Its folder `world/regions/<name>/` exports one `Region`, made by `defineRegion`: a list of steps that fill a `Site`,
  *    and the painter of its map. Each step is a function in a file of its own: what stands where (plain records, tested
  *    in Node) apart from what it looks like.
- * 3. It is entered in `builders.ts`. From then on its gates open.
+ * 4. It is entered in `builders.ts`. From then on it can be built.
+ * 5. The way there: a step of the neighbour puts up a gate (`gateway`), `game/rules/destinations.ts` says where one
+ *    arrives, and `rules/world-map.ts` and `rules/gate-table.ts` put both gates on the world map.
  * `ash/ash.ts` is a finished example; `ash/ash.test.ts` shows how to test one without a page.
+ *
+ * What is not listed has a plain form. Creatures live in `rules/zones.ts`, chests in `rules/chests.ts`, caravans in
+ * `data/caravan-posts.ts`; light, sounds and music are in `game/rules/sky-moods.ts`, `audio/rules/profiles.ts` and
+ * `audio/rules/themes.ts`; short name and drawings of the world map in `ui/maps/`.
  *
  * A step adds static pieces to `site.batcher` (by material) or to `site.copies` (copies of kit models). Both are merged
  * when all steps are done. What moves or is instanced goes into `site.grp`. Everything written to `site.world` is taken
