@@ -83,7 +83,7 @@ export interface Drag {
   /** False until the pointer moved far enough: until then it is a tap. */
   started: boolean;
   ghost: HTMLElement | null;
-  /** The bag slot that is marked as target. */
+  /** The bag slot or hotbar button that is marked as target. */
   over: HTMLElement | null;
 }
 

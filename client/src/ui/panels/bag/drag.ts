@@ -68,6 +68,7 @@ export const dragOps = hudFeature({
       // What lies under the finger is asked while the hotbar is still above the panel.
       const under = event.type === "pointerup" ? document.elementFromPoint(event.clientX, event.clientY) : null;
       drag.ghost?.remove();
+      drag.over?.classList.remove("dropto");
       document.body.classList.remove("hbdrag");
       this.justDragged = true;
       setTimeout(() => {
@@ -128,8 +129,9 @@ export const dragOps = hudFeature({
 
   moveDrag(drag: Drag, x: number, y: number): void {
     if (drag.ghost) drag.ghost.style.transform = `translate(${x - GHOST}px, ${y - GHOST}px)`;
-    if (drag.source.from !== "bag") return;
-    const over = document.elementFromPoint(x, y)?.closest<HTMLElement>(".islot") ?? null;
+    const takers = [drag.source.from === "bag" && ".islot", hotbarEntry(drag.source) && ".hb"].filter(Boolean);
+    if (!takers.length) return;
+    const over = document.elementFromPoint(x, y)?.closest<HTMLElement>(takers.join()) ?? null;
     if (over === drag.over) return;
     drag.over?.classList.remove("dropto");
     over?.classList.add("dropto");
