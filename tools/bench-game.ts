@@ -1,4 +1,3 @@
-/** npm run bench:game: what one frame of play costs, and how big the fullest character is. `--steps` splits the frame. */
 import { ITEMS, SKILLS, SPELLS, STYLE_NAMES } from "../client/src/data/index";
 import { FEATURE_TICKS } from "../client/src/game/frame/actors";
 import { FRAME } from "../client/src/game/frame/update";
@@ -14,6 +13,9 @@ import { ERMO_POINTS } from "../client/src/world/terrain/regions/ermo";
 import { heightAt } from "../client/src/world/terrain/space";
 import { readOnlyOptions } from "./options";
 import { type Connection, GameServer } from "./server/world";
+
+export const HELP = `npm run bench:game                what one frame of play costs, and how big the fullest character is
+npm run bench:game -- --steps     the same, split into the steps of the frame`;
 
 const FRAMES = 20_000;
 const WARM_UP = 4_000;

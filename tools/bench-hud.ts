@@ -6,10 +6,8 @@ import { setAside } from "./heap";
 import { enterGame } from "./play";
 import { serveSources } from "./serve";
 
-/**
- * npm run bench:hud: what the page elements over the game cost, with 40 labels, 10 floating texts and 12 spells on the
- * hotbar at 1280 × 800.
- */
+export const HELP = `npm run bench:hud    what the page elements over the game cost, with 40 labels, 10 floating texts and 12 spells on
+                     the hotbar at 1280 × 800`;
 
 const LABELS = 40;
 const FLOATS = 10;
@@ -151,7 +149,9 @@ async function idleGarbage(page: Page): Promise<string[]> {
     for (let i = 0; i < 4; i++) await run(what);
     const bytes = [...(await setAside(session, () => run(what)))].sort((a, b) => b[1] - a[1]);
     const sum = bytes.reduce((all, [, each]) => all + each, 0);
-    const most = bytes.slice(0, 3).map(([name, each]) => `${name} ${Math.round(each / IDLE)}`);
+    const most = bytes
+      .slice(0, Number(process.env.TOP ?? 3))
+      .map(([name, each]) => `${name} ${(each / IDLE).toFixed(1)}`);
     lines.push(
       `${what.padEnd(14)} ${Math.round(sum / IDLE)} bytes of garbage an idle frame (most: ${most.join(", ")})`,
     );

@@ -1,4 +1,3 @@
-/** npm run bench:map: how fast the ground answers, and what it leaves for the garbage collector. */
 import { setFlagsFromString } from "node:v8";
 import { runInNewContext } from "node:vm";
 import { areaName } from "../client/src/world/rules/areas";
@@ -6,6 +5,8 @@ import { VALLEY_HALF } from "../client/src/world/terrain/bands";
 import { REGIONS } from "../client/src/world/terrain/frames";
 import { heightAt } from "../client/src/world/terrain/space";
 import { makeSplatSample, terrainSplat } from "../client/src/world/terrain/splat";
+
+export const HELP = "npm run bench:map    how fast the ground answers, and what it leaves for the garbage collector";
 
 /** Points along each side of a square. */
 const SIDE = 256;

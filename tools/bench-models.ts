@@ -7,6 +7,9 @@ import { mergedShapes } from "../client/src/render/skinned/merge";
 import { openPeople } from "./assets/bodies/open";
 import { garbage } from "./models/garbage";
 
+export const HELP =
+  "npm run bench:models    how long bodies take to build and to pose, and the garbage of it (their costs: npm run models -- --costs)";
+
 /** The median of many runs, in milliseconds. */
 function median(runs: number, work: (i: number) => void): number {
   const times: number[] = [];
@@ -43,7 +46,6 @@ async function loadedPeople(): Promise<void> {
   setRigLib(null);
 }
 
-/** Prints how long bodies take to build and to pose, and the garbage of it. `npm run models -- --costs` has the rest. */
 export default async function main(): Promise<void> {
   initBareModels();
   const hero = makeHumanoid({ hero: true, pauldron: "leather" });

@@ -1,4 +1,6 @@
 import { runLocal } from "./local";
 
-/** Lint and format of the whole tree; "npm run lint -- --write" mends what it can. */
+export const HELP = `npm run lint               lint and format of the whole tree
+npm run lint -- --write    mends what it can`;
+
 export default (args: string[]): number => runLocal("biome", ["check", ...args]);

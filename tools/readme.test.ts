@@ -27,7 +27,8 @@ test("every command that a README names can be run", () => {
   expect(named.length).toBeGreaterThan(10);
   expect(named.filter((name) => !scripts[name])).toEqual([]);
   const tools = Object.values(scripts).map((line) => `tools/${line.split(" ").at(-1)}.ts`);
-  expect(tools.filter((file) => !existsSync(file))).toEqual([]);
+  // Without its own help a tool would set to work when asked for it.
+  expect(tools.filter((file) => !existsSync(file) || !read(file).includes("export const HELP"))).toEqual([]);
 });
 
 test("every style sheet is loaded", () => {
