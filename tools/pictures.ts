@@ -306,6 +306,8 @@ async function round(
   if (scenery) await page.route(BODY_FILES, (route) => route.fulfill({ status: 404 }));
   if (plain) await page.route("**/*.glb", (route) => route.fulfill({ status: 404 }));
   await enterGame(page, site.url);
+  // Where frames are fast, the first picture would show a cover that is still fading.
+  await page.addStyleTag({ content: "#loading, #travessia { display: none }" });
   if (!hud) await page.addStyleTag({ content: "#hud { visibility: hidden }" });
   for (const [name, x, z, hours] of [...PLACES, ...spots(names, spotHours)]) {
     if (names.length && !names.includes(name)) continue;
