@@ -5,17 +5,10 @@ import { COAST, COAST_PLACES, coastlineX, coastRoadDist } from "../../terrain/re
 import { recolourBasalt } from "../basalt";
 import { buildBrenhasGate } from "../brenhas/sights";
 import { defineRegion } from "../site";
+import { buildCaveMouth } from "./cave-mouth";
 import { buildCoastNature, buildSea, coastMaterials } from "./nature";
 import { buildPort } from "./port";
-import {
-  buildCaveMouth,
-  buildLighthouse,
-  buildNest,
-  buildRaiders,
-  buildReefFloats,
-  buildValleyGate,
-  buildWreck,
-} from "./sights";
+import { buildLighthouse, buildNest, buildRaiders, buildReefFloats, buildValleyGate, buildWreck } from "./sights";
 import { buildSigns } from "./signs";
 
 export const coast = defineRegion({

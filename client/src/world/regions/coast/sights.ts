@@ -1,5 +1,5 @@
 /** What one finds on the coast: the broken lighthouse, the wreck, the nest, the raiders and the way into the cave. */
-import { type BufferGeometry, Mesh, MeshBasicMaterial, PlaneGeometry } from "three";
+import type { BufferGeometry } from "three";
 import { clamp, smoothstep, TAU } from "../../../base/numbers";
 import { hullGeometry } from "../../../render/geometry/hull";
 import { cylinder, sphere, turned } from "../../../render/geometry/round-shapes";
@@ -9,11 +9,11 @@ import { cask, raidersCamp } from "../../camp-pieces";
 import { fireLight, groundGlow } from "../../fire-light";
 import { gateway } from "../../gates";
 import { gateArch, type PostSite } from "../../post-pieces";
-import { COAST_PLACES, COAST_TEXTS } from "../../terrain/regions/coast";
+import { COAST_PLACES } from "../../terrain/regions/coast";
 import { basalt } from "../basalt";
 import type { Site } from "../site";
 
-const { gate, camp, farol, wreck, nest, reef, cave } = COAST_PLACES;
+const { gate, camp, farol, wreck, nest, reef } = COAST_PLACES;
 const { PI } = Math;
 
 /** The gate to the valley stands 4 m east of its place. */
@@ -267,38 +267,4 @@ export function buildReefFloats(region: Site): void {
     batcher.put(cylinder(0.02, 0.02, 0.9, 5), "wood", x, 0.6, z, 0, 1, 1, 1, 0.1);
     batcher.put(boxGeometry(0.3, 0.2, 0.01, 1), "clothRed", x + 0.15, 0.92, z);
   }
-}
-
-/** Rocks of the cave's mouth: metres from it, size and turn. */
-const MOUTH = [
-  [-5, 0.5, 1.5, 0.3],
-  [5, 0.5, 1.6, 2.1],
-  [-3.2, -2.2, 1.9, 1.2],
-  [3.4, -2.2, 1.8, 4],
-  [0, -3.4, 2.2, 0.8],
-] as const;
-
-export function buildCaveMouth(region: Site): void {
-  const site = region.post(cave, "", region.sight());
-  const { x, z, world, group, batcher } = site;
-  const y = site.heightAt(x, z + 4);
-  const modelled = region.kits["basalt"]?.["rocha_basalto_a"] !== undefined;
-  for (const [dx, dz, scale, yaw] of MOUTH) basalt({ ...region, batcher }, "a", [x + dx, y - 0.3, z + dz], yaw, scale);
-  if (!modelled) {
-    // A slab that fell across two others makes the lintel.
-    for (const side of [-1, 1]) basalt({ ...region, batcher }, "a", [x + 3.5 * side, y + 2, z - 1.6], 1.7 * side, 1.05);
-    for (const [dx, up, s] of [
-      [-1.7, 4.1, 0.95],
-      [1.3, 4.3, 1.1],
-      [0, 4.9, 1],
-    ] as const)
-      basalt({ ...region, batcher }, "a", [x + dx, y + up - 0.6, z - 1.4], dx, s);
-  }
-  const hole = new Mesh(new PlaneGeometry(5.4, 4.2), new MeshBasicMaterial({ name: "cave mouth", color: 0x020303 }));
-  hole.position.set(x, y + 2, z - 1.2);
-  group.add(hole);
-  for (const side of [-4.6, 4.6]) world.grid.add(x + side, z, 1.8, "wall");
-  world.grid.add(x, z - 3, 2.4, "wall");
-  const circle = { x, z: z + 2.4, r: 3.4 };
-  world.interactables.push(gateway("grutas", circle, "Entrar nas Grutas da Maré (T2)", COAST_TEXTS.cave));
 }
