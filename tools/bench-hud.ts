@@ -3,6 +3,7 @@ import { SPELLS } from "../client/src/data/index";
 import { AREA_DEFS } from "../client/src/world/rules/areas";
 import { openPage, withBrowser } from "./browser";
 import { setAside } from "./heap";
+import { readOnlyOptions } from "./options";
 import { enterGame } from "./play";
 import { serveSources } from "./serve";
 
@@ -122,19 +123,24 @@ const measure = (page: Page): Promise<Figures> =>
 const IDLE = 6000;
 
 /**
- * What an idle frame of the HUD leaves behind, and of the signs over people's heads: with a beginner's open objective, the
- * golden arrow and nine signs in view.
+ * What an idle frame of the HUD leaves behind, and apart from the rest what shows a beginner his way: the open objective,
+ * the golden arrow and nine signs over people's heads.
  */
-async function idleGarbage(page: Page): Promise<string[]> {
+async function idleGarbage(page: Page, named: number): Promise<string[]> {
   const session = await page.context().newCDPSession(page);
-  const run = (what: "hud" | "signs") =>
+  const run = (what: "hud" | "aims") =>
     page.evaluate(
       ([part, frames]) => {
         const { game, camera } = window.__tessmar;
         if (!game) throw new Error("no game");
         for (let i = 0; i < frames; i++) {
-          if (part === "hud") game.ui.update(1 / 60, camera);
-          else game.npcIconTick(1 / 60);
+          if (part === "hud") {
+            game.ui.update(1 / 60, camera);
+          } else {
+            game.npcIconTick(1 / 60);
+            (game.ui as typeof game.ui & { tutArrow(of: typeof game): void }).tutArrow(game);
+            if (i % 30 === 0) game.ui.tutRefresh();
+          }
         }
       },
       [what, IDLE] as const,
@@ -145,13 +151,11 @@ async function idleGarbage(page: Page): Promise<string[]> {
   });
   await page.waitForTimeout(3000);
   const lines: string[] = [];
-  for (const what of ["hud", "signs"] as const) {
+  for (const what of ["hud", "aims"] as const) {
     for (let i = 0; i < 4; i++) await run(what);
     const bytes = [...(await setAside(session, () => run(what)))].sort((a, b) => b[1] - a[1]);
     const sum = bytes.reduce((all, [, each]) => all + each, 0);
-    const most = bytes
-      .slice(0, Number(process.env.TOP ?? 3))
-      .map(([name, each]) => `${name} ${(each / IDLE).toFixed(1)}`);
+    const most = bytes.slice(0, named).map(([name, each]) => `${name} ${(each / IDLE).toFixed(1)}`);
     lines.push(
       `${what.padEnd(14)} ${Math.round(sum / IDLE)} bytes of garbage an idle frame (most: ${most.join(", ")})`,
     );
@@ -159,11 +163,12 @@ async function idleGarbage(page: Page): Promise<string[]> {
   return lines;
 }
 
-export default (): Promise<void> =>
-  withBrowser(serveSources(), async (browser, site) => {
+export default (args: string[]): Promise<void> => {
+  const { who } = readOnlyOptions(args, { who: false });
+  return withBrowser(serveSources(), async (browser, site) => {
     const page = await openPage(browser, { width: 1280, height: 800, storage: { tessmar_quality: "baixo" } });
     await enterGame(page, site.url);
-    const garbage = await idleGarbage(page);
+    const garbage = await idleGarbage(page, who ? 40 : 3);
     const { mean, longest, bag, recipes, page: book, region, world, tap, writes } = await measure(page);
     const list = Object.entries(writes).map(([name, count]) => `${name} ${count}`);
     const sum = Object.values(writes).reduce((a, b) => a + b, 0);
@@ -176,3 +181,4 @@ export default (): Promise<void> =>
     for (const line of garbage) console.log(line);
     console.log(`page writes    ${sum} in ${FRAMES} idle frames${list.length ? ` (${list.join(", ")})` : ""}`);
   });
+};

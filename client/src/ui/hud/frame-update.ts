@@ -54,7 +54,7 @@ export const frameUpdateOps = hudFeature({
       this.uiR?.update(dt);
       this.drawVitals(game);
     } else if (this.panelMode === "pets") this.drawPets(game);
-    if (isDue(this, "mmT", MINIMAP_PERIOD, dt)) this.drawMinimap();
+    if (isDue(this, "mmT", MINIMAP_PERIOD, dt)) this.refreshMinimap(game);
     if (isDue(this, "tutT", OBJECTIVE_PERIOD, dt)) this.tutRefresh();
     // "g": a step of the guide, "c": a step of a story. Both point the way.
     if (this._tutKey?.[0] === "g" || this._tutKey?.[0] === "c") this.tutArrow(game);

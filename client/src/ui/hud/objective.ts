@@ -68,12 +68,20 @@ export const objectiveOps = hudFeature({
   _tutTipo: "",
   /** The box was opened for a beginner; from then on the player opens and closes it. */
   _tutOpened: false,
+  /** The guide's line that stands there, and its count: while they hold, nothing has to be put together. */
+  _tutLine: "",
+  _tutCount: 0,
 
   /** Shows the objective. The page is written only when something about it changed. */
   tutRefresh(): void {
     const { game } = this;
     if (!game) return;
     const armed = !!this._tutArm && performance.now() - this._tutArm < ARMED_MS;
+    const line = game.state.ghost ? undefined : game.tutStep()?.txt(game);
+    const count = game.state.tut.n;
+    if (line && !armed && this._tutKey && line === this._tutLine && count === this._tutCount) return;
+    this._tutLine = line ?? "";
+    this._tutCount = count;
     const objective = objectiveOf(game, armed);
     const key = objective?.key ?? "";
     if (key === this._tutKey) return;
@@ -118,11 +126,13 @@ export const objectiveOps = hudFeature({
       this.hideArrow();
       return;
     }
-    const angle = Math.round(Math.atan2(dz, dx) * TURN_STEPS) / TURN_STEPS;
-    if (angle === this._tutAng) return;
+    // A whole number: a fraction would leave garbage in every frame.
+    const turn = Math.round(Math.atan2(dz, dx) * TURN_STEPS) | 0;
+    if (turn === this._tutAng) return;
     const { tutarrow } = this.el;
     if (this._tutAng === null) tutarrow.classList.remove("hidden");
-    this._tutAng = angle;
+    this._tutAng = turn;
+    const angle = turn / TURN_STEPS;
     _arrow.x = viewport.width / 2 + ARROW_OUT * Math.cos(angle);
     _arrow.y = viewport.height / 2 + ARROW_OUT * Math.sin(angle);
     const out = covers(_arrow, this.objectiveSpot) ? ARROW_IN : ARROW_OUT;

@@ -1,4 +1,5 @@
 import { clamp } from "../../base/numbers";
+import type { Game } from "../../game/game";
 import { areaKeyAt } from "../../world/rules/areas";
 import { hudFeature } from "../hud/feature";
 import { drawNpcMapMarkers, npcMapMarkers } from "../signs/map-signs";
@@ -83,7 +84,40 @@ function drawPlayer(ctx: CanvasRenderingContext2D, heading: number): void {
   ctx.restore();
 }
 
+/** Drawings left out in a row while all stands still: signs, gates and treasures may have changed nevertheless. */
+const MOST_LEFT_OUT = 6;
+/** Steps of movement that are worth a new drawing, a metre; a pixel of the map is 0.8 m. */
+const STEPS = 3;
+
+/** One number for the places of all that moves on the map, and for its number. */
+function placesOf(game: Game): number {
+  let places = Math.round(game.rotY * 20);
+  const add = (x: number, z: number): void => {
+    places = (Math.imul(places, 31) + Math.round(x * STEPS)) | 0;
+    places = (Math.imul(places, 31) + Math.round(z * STEPS)) | 0;
+  };
+  add(game.pos.x, game.pos.z);
+  for (const { pos, alive } of game.creatures)
+    if (alive && Math.abs(pos.x - game.pos.x) <= REACH && Math.abs(pos.z - game.pos.z) <= REACH) add(pos.x, pos.z);
+  for (const { pos } of game.npcs) add(pos.x, pos.z);
+  for (const { pos } of game.remotes.values()) add(pos.x, pos.z);
+  return places;
+}
+
 export const minimapOps = hudFeature({
+  /** What moves stood here when the map was drawn last, and how often it has been left as it was since. */
+  _mmPlaces: 0,
+  _mmLeft: 0,
+
+  /** Draws the map when something on it has moved, and now and then besides. */
+  refreshMinimap(game: Game): void {
+    const places = placesOf(game);
+    if (places === this._mmPlaces && ++this._mmLeft <= MOST_LEFT_OUT) return;
+    this._mmPlaces = places;
+    this._mmLeft = 0;
+    this.drawMinimap();
+  },
+
   drawMinimap(): void {
     const { game, mctx: ctx } = this;
     if (!game || !ctx) return;
