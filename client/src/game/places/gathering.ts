@@ -127,8 +127,8 @@ function canWork(game: Game, skill: string, material: MaterialDef): boolean {
   const tool = game.toolTier(skill);
   if (!tool || tool >= tier) return true;
   const base = ITEMS[GATHER_TOOLS[skill] ?? ""]?.name.toLowerCase();
-  const better = `${skill === "lenhador" ? "um" : "uma"} ${base} T${tier}`;
-  game.ui.log(`${name} é T${tier}: sua ferramenta é T${tool}. Use ${better} ou melhor.`, REFUSAL);
+  // One sentence for every tool, also where "um" would be right: it is given so.
+  game.ui.log(`${name} é T${tier}: sua ferramenta é T${tool}. Use uma ${base} T${tier} ou melhor.`, REFUSAL);
   return false;
 }
 
