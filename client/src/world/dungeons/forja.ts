@@ -3,6 +3,7 @@ import { type BufferGeometry, Float32BufferAttribute, Mesh, MeshStandardMaterial
 import { cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry } from "../../render/geometry/shapes";
 import { surface } from "../../render/geometry/surface";
+import type { MaterialSet } from "../../render/types";
 import { namedWorldPos, placeClone } from "../areas/kits";
 import { lavaMaterial } from "../regions/lava";
 import { CELL, EAST, type HallPlan, NORTH, pillarCells, SOUTH, TURNS, WEST } from "../terrain/dungeons/hall-plan";
@@ -18,11 +19,11 @@ export const forja = defineLevel("forja", "#4a4442", {
   materials: ({ T, M, quality }) => {
     const relief = quality === "baixo" ? null : { normalMap: T.rock.normalMap, normalScale: M.stone.normalScale };
     return {
-      wall: new MeshStandardMaterial({ name: "wall", map: T.rock.map, ...relief, roughness: 0.9, color: 0x4a4040 }),
-      floor: M.darkstone.clone(),
+      wall: new MeshStandardMaterial({ name: "wall", map: T.rock.map, ...relief, roughness: 0.9, color: 0x384048 }),
+      floor: basalt(M),
       bed: new MeshStandardMaterial({ name: "bed", color: 0x0c0806, roughness: 1 }),
-      stone: M.darkstone.clone(),
-      rock: M.darkstone.clone(),
+      stone: basalt(M),
+      rock: basalt(M),
       wood: M.darkwood.clone(),
     };
   },
@@ -46,7 +47,15 @@ export const forja = defineLevel("forja", "#4a4442", {
 
 const cryptKit = (hall: Hall) => kitWith(hall, "crypt", "parede_reta");
 const basaltKit = (hall: Hall) => kitWith(hall, "ash", "rocha_basalto_c");
-const STONE = 0xb09484;
+/** Tints of the kit's stone and bones. All light down here is orange: only cold stone stays black in it. */
+const STONE = 0x687c8a;
+const BONE = 0xb09484;
+
+function basalt({ darkstone }: MaterialSet): MeshStandardMaterial {
+  const own = darkstone.clone();
+  own.color.set(0x8498a6);
+  return own;
+}
 
 function walls(hall: Hall): void {
   const { plan, rng } = hall;
@@ -84,7 +93,10 @@ const RIM = rockGeometry(3.7, 1);
 
 function lava(hall: Hall): void {
   const { plan, F, put, rng, world, shady, grp } = hall;
-  grp.add(new Mesh(lavaSurface(plan, F - 0.18), lavaMaterial(world)));
+  const melt = lavaMaterial(world);
+  // Between black walls the strength of the open heath would drown the whole picture in its haze.
+  melt.emissiveIntensity = 1.6;
+  grp.add(new Mesh(lavaSurface(plan, F - 0.18), melt));
   const ash = basaltKit(hall);
   const tint = kitTint(0x9a8a84);
   let count = 0;
@@ -276,7 +288,7 @@ function boulders(hall: Hall): void {
 function bones(hall: Hall): void {
   const kit = cryptKit(hall);
   if (!kit?.["ossos"]) return;
-  const tint = kitTint(STONE);
+  const tint = kitTint(BONE);
   const { plan, F, copies, rng } = hall;
   plan.cells(".").forEach(({ i, j }, n) => {
     if (n % 9 !== 4) return;

@@ -12,8 +12,9 @@ import { addMasmorraLight, glow, type Hall, kitTint, kitWith } from "./hall";
 import { defineLevel } from "./level";
 import { rockColliders, rockSkin, seenRock } from "./rock";
 
-const COLD_STONE = 0x9cb0c8;
-const COLD_BONE = 0xc8dcf0;
+/** All light down here is blue: only pale, warm stone and bone let ice and crystals be the bluest things in sight. */
+const PALE_STONE = 0xbcb6ac;
+const PALE_BONE = 0xf0e6d6;
 /** Nothing lies in the cells of these letters. */
 const KEPT_FREE = "BKEweit";
 
@@ -22,8 +23,8 @@ export const sepulcro = defineLevel("sepulcro", "#56646e", {
   materials: ({ T, M, quality }) => {
     const relief = quality === "baixo" ? null : { normalMap: T.rock.normalMap, normalScale: M.stone.normalScale };
     return {
-      wall: new MeshStandardMaterial({ name: "wall", map: T.rock.map, ...relief, roughness: 0.7, color: 0x8a9aac }),
-      floor: new MeshStandardMaterial({ name: "floor", map: T.rock.map, roughness: 0.35, color: 0x9aaabb }),
+      wall: new MeshStandardMaterial({ name: "wall", map: T.rock.map, ...relief, roughness: 0.7, color: 0xa6a098 }),
+      floor: new MeshStandardMaterial({ name: "floor", map: T.rock.map, roughness: 0.35, color: 0xb4aea6 }),
       stone: M.stone.clone(),
       gelo: iceMaterial(0.5),
       snow: new MeshStandardMaterial({ name: "snow", roughness: 1, color: 0xb8c6d6 }),
@@ -65,7 +66,7 @@ function walls(hall: Hall): void {
     flatFloor(hall);
     return;
   }
-  const place = tilePlacer(hall, kit, kitTint(COLD_STONE));
+  const place = tilePlacer(hall, kit, kitTint(PALE_STONE));
   for (const { i, j } of seenRock(plan)) tileRock(hall, i, j, place);
   for (const { i, j } of plan.cells()) if (plan.floor(i, j)) place(rng() < 0.6 ? "piso_a" : "piso_b", i, j);
 }
@@ -104,7 +105,7 @@ function drifts(hall: Hall): void {
   const { plan, F, rng, shady, copies } = hall;
   const snow = iceKit(hall)?.["monte_neve"];
   const bones = cryptKit(hall)?.["ossos"];
-  const tint = kitTint(COLD_BONE);
+  const tint = kitTint(PALE_BONE);
   for (const { i, j, x, z } of plan.cells()) {
     if (!plan.floor(i, j) || KEPT_FREE.includes(plan.at(i, j))) continue;
     const u = rng();
@@ -139,7 +140,7 @@ function driftOf({ F, put, own }: Hall, { x, z }: GroundPoint): void {
 function pillars(hall: Hall): void {
   const { plan, F, put, copies, world } = hall;
   const model = cryptKit(hall)?.["pilar"];
-  const tint = kitTint(COLD_STONE);
+  const tint = kitTint(PALE_STONE);
   for (const { x, z } of pillarCells(plan, KEPT_FREE)) {
     if (model) copies.push(tint(placeTileCentred(model, x, F, z)));
     else {
@@ -156,7 +157,7 @@ function bossHall(hall: Hall): void {
   const { plan, F, put, copies, shady, rng, world } = hall;
   const { x, z } = plan.only("B");
   const kit = cryptKit(hall);
-  const tint = kitTint(COLD_BONE);
+  const tint = kitTint(PALE_BONE);
   for (const [dx, turn] of [
     [-26, 0],
     [26, Math.PI],
