@@ -6,7 +6,7 @@ import { CHAINS } from "../../game/rules/aims/stories";
 import { restartAnimation } from "../dom";
 import { hudFeature } from "./feature";
 import { covers, type Spot, viewport } from "./spacing";
-import { writeText } from "./writer";
+import { writeClass, writeText } from "./writer";
 
 /** The one thing that the player is told to do next, under his portrait, and the arrow that shows the way. */
 
@@ -63,6 +63,9 @@ function objectiveOf(game: Game, armed: boolean): Objective | null {
   return { form: "diary", key: `d|${got}|${text}`, kind: `d${got}`, step: got, of: DIARIO_GOALS.length, text };
 }
 
+/** In a fight the way on can wait: what shows it would lie on foes and their names. */
+const isFighting = ({ inCombatT, target }: Game): boolean => inCombatT > 0 && !!target?.alive;
+
 export const objectiveOps = hudFeature({
   /** What the box showed last. */
   _tutTipo: "",
@@ -76,6 +79,7 @@ export const objectiveOps = hudFeature({
   tutRefresh(): void {
     const { game } = this;
     if (!game) return;
+    writeClass(this.el.tutobj, "fight", isFighting(game));
     const armed = !!this._tutArm && performance.now() - this._tutArm < ARMED_MS;
     const line = game.state.ghost ? undefined : game.tutStep()?.txt(game);
     const count = game.state.tut.n;
@@ -122,7 +126,8 @@ export const objectiveOps = hudFeature({
     const { tutTarget: to, pos } = game;
     const dx = to ? to.x - pos.x : 0;
     const dz = to ? to.z - pos.z : 0;
-    if (dx * dx + dz * dz <= ARROW_FROM * ARROW_FROM || this.panelMode || game.state.ghost) {
+    const near = dx * dx + dz * dz <= ARROW_FROM * ARROW_FROM;
+    if (near || this.panelMode || game.state.ghost || isFighting(game)) {
       this.hideArrow();
       return;
     }
