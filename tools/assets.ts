@@ -9,7 +9,9 @@ import { runBlender } from "./assets/blender";
 import { packBody, packMasks, runPython, shapeBody } from "./assets/bodies/body";
 import { writeClips } from "./assets/bodies/clips/write";
 import { packPictures } from "./assets/bodies/pictures";
+import { weighBodies, weightTable } from "./assets/card";
 import { contactSheet } from "./assets/contact-sheet";
+import { fitShipped } from "./assets/dots";
 import { BODY_JOBS, MODEL_JOBS } from "./assets/models";
 import { FULL, LIGHT, packScenery } from "./assets/pack";
 import { makeHudPictures, makePictures } from "./assets/pictures";
@@ -24,6 +26,8 @@ npm run assets -- clips                         the motions of people; without B
 npm run assets -- pictures [KEY …]              the pictures in the bag, or those whose key begins so
 npm run assets -- sheet                         all pictures in one, icons.png: large, and as a phone shows them
 npm run assets -- retouch                       lays the colours of retouch.ts on scenery as it is; without Blender
+npm run assets -- fit                           makes pictures of bodies and weapons as small as dots.ts says; without Blender
+npm run assets -- weigh                         what bodies and weapons weigh, sent and on the graphics card, by kind
 npm run assets -- hud                           the HUD's frames and signs
 npm run assets -- backgrounds                   what lies behind the loading and title screens
   --samples N      rays for each pixel            (40)
@@ -112,6 +116,17 @@ export default async function main(args: string[]): Promise<number> {
     }
     if (words[0] === "retouch") {
       await retouchShipped(options.out);
+      return 0;
+    }
+    if (words[0] === "fit") {
+      await fitShipped(options.out);
+      return 0;
+    }
+    if (words[0] === "weigh") {
+      for (const light of [false, true]) {
+        console.log(light ? "Light copies:" : "Full files:");
+        console.table(weightTable(await weighBodies(options.out, light)));
+      }
       return 0;
     }
     if (words[0] === "hud") {

@@ -5,6 +5,7 @@ import { EXTTextureWebP } from "@gltf-transform/extensions";
 import { prune } from "@gltf-transform/functions";
 import sharp from "sharp";
 import { compact, modelIO } from "./compact";
+import { fitPictures } from "./dots";
 import { type DumpMaterial, readDump } from "./dump";
 import type { Share } from "./models";
 import { retouch } from "./retouch";
@@ -81,6 +82,7 @@ export async function dress(
  */
 export async function writeModel(document: Document, path: string): Promise<number> {
   if (document.getRoot().listSkins().length) await compact(document);
+  await fitPictures(document, path);
   const bytes = slim(await (await modelIO()).writeBinary(document));
   mkdirSync(dirname(path), { recursive: true });
   writeFileSync(path, bytes);

@@ -1,6 +1,9 @@
 /** What a reader supposes anyway, by the name of the field. */
 const USUAL: Readonly<Record<string, unknown>> = { normalized: false, byteOffset: 0, interpolation: "LINEAR" };
 
+/** Digits behind the point: a hundredth of a millimetre, or of a degree. */
+const PLACES = 5;
+
 interface Header {
   accessors?: { name?: string }[];
 }
@@ -20,7 +23,7 @@ export function slim(file: Uint8Array): Uint8Array {
   for (const accessor of header.accessors ?? []) delete accessor.name;
   const text = JSON.stringify(header, (key, value) => {
     if (key in USUAL && value === USUAL[key]) return undefined;
-    return typeof value === "number" ? Number(value.toPrecision(9)) : value;
+    return typeof value === "number" ? Number(value.toFixed(PLACES)) : value;
   });
   const bytes = new TextEncoder().encode(text);
   const length = Math.ceil(bytes.length / 4) * 4;

@@ -180,7 +180,6 @@ const GROUND = [88, 92, 66];
 /** Each dot is the mean of so many in a square. */
 const FINE = 2;
 
-const linear = Float32Array.from({ length: 256 }, (_, i) => (i / 255) ** 2.2);
 const clamped = (value: number): number => Math.min(1, Math.max(0, value));
 
 /** What metal mirrors from a direction: brown ground, pale haze, blue sky and a warm sun, softer the rougher it is. */
@@ -198,6 +197,22 @@ const _sky = new Vector3(0.45, 0.6, 0.8);
 const _sun = new Vector3(2.4, 2.1, 1.7);
 const _light = new Vector3(-0.45, 0.75, 0.5).normalize();
 const _rim = new Vector3(0.8, 0.2, -0.5).normalize();
+
+/** What a picture shows at a place, 0 to 1: a mixture of the four dots round it, as the graphics card does it. */
+function sample({ width, height, data }: Dots, u: number, v: number, into: number[]): number[] {
+  const [x, y] = [(u - Math.floor(u)) * width - 0.5, (v - Math.floor(v)) * height - 0.5];
+  const [left, top] = [Math.floor(x), Math.floor(y)];
+  const [across, down] = [x - left, y - top];
+  const row = (j: number): number => ((j + height) % height) * width;
+  const [here, next] = [(left + width) % width, (left + 1) % width];
+  const [a, b, c, d] = [row(top) + here, row(top) + next, row(top + 1) + here, row(top + 1) + next];
+  for (let k = 0; k < 3; k++) {
+    const upper = data[a * 3 + k]! * (1 - across) + data[b * 3 + k]! * across;
+    const lower = data[c * 3 + k]! * (1 - across) + data[d * 3 + k]! * across;
+    into[k] = (upper * (1 - down) + lower * down) / 255;
+  }
+  return into;
+}
 
 /** Paints some bodies as one picture, from one side. */
 function paint(skins: readonly Skin[], view: View): Buffer {
@@ -223,7 +238,7 @@ function paint(skins: readonly Skin[], view: View): Buffer {
   const middle = [(low[0]! + high[0]!) / 2, close ? high[1]! - close / 2 : (low[1]! + high[1]!) / 2];
   const dots = new Float32Array(width * height * 3).fill(-1);
   const depth = new Float32Array(width * height).fill(-Infinity);
-  const [x, y, z, dot, light] = [[0, 0, 0], [0, 0, 0], [0, 0, 0], [0, 0, 0], new Vector3()];
+  const [x, y, z, dot, texel, light] = [[0, 0, 0], [0, 0, 0], [0, 0, 0], [0, 0, 0], [0, 0, 0], new Vector3()];
   const mirror = new Vector3();
   const [normal, along, across, edge1, edge2, back] = Array.from({ length: 6 }, () => new Vector3()) as [
     Vector3,
@@ -235,11 +250,6 @@ function paint(skins: readonly Skin[], view: View): Buffer {
   ];
   for (const skin of skins) {
     const { points, normals, faces, uv, colours, colourSize, tint, pictures, glow } = skin;
-    const sample = (picture: Dots, u: number, v: number): number => {
-      const i = Math.floor((u - Math.floor(u)) * picture.width);
-      const j = Math.floor((v - Math.floor(v)) * picture.height);
-      return (Math.min(j, picture.height - 1) * picture.width + Math.min(i, picture.width - 1)) * 3;
-    };
     for (let f = 0; f < faces.length; f += 3) {
       const corner = [faces[f]!, faces[f + 1]!, faces[f + 2]!];
       for (let c = 0; c < 3; c++) {
@@ -291,29 +301,28 @@ function paint(skins: readonly Skin[], view: View): Buffer {
           dot[2] = tint.b;
           if (colours) for (let k = 0; k < 3; k++) dot[k]! *= mix(colours, colourSize, k);
           if (pictures.colour) {
-            const from = sample(pictures.colour, u, v);
-            for (let k = 0; k < 3; k++) dot[k]! *= linear[pictures.colour.data[from + k]!]!;
+            sample(pictures.colour, u, v, texel);
+            for (let k = 0; k < 3; k++) dot[k]! *= texel[k]! ** 2.2;
           }
           if (pictures.relief) {
-            const from = sample(pictures.relief, u, v);
-            const [r = 0, g = 0, n = 0] = [0, 1, 2].map((k) => pictures.relief!.data[from + k]! / 127.5 - 1);
+            sample(pictures.relief, u, v, texel);
+            const [r = 0, g = 0, n = 0] = texel.map((value) => value * 2 - 1);
             normal.multiplyScalar(n).addScaledVector(along, r).addScaledVector(across, g).normalize();
           }
           const sun = Math.max(0, normal.dot(_light)) * 1.7;
           const edge = Math.max(0, normal.dot(_rim)) * 0.25;
           light.set(sun + edge, sun * 0.95 + edge, sun * 0.86 + edge * 1.3).addScalar(0.3 + 0.22 * normal.y);
           if (pictures.surface) {
-            const from = sample(pictures.surface, u, v);
-            const [rough = 0, metal = 0] = [1, 2].map((k) => pictures.surface!.data[from + k]! / 255);
+            const [, rough = 0, metal = 0] = sample(pictures.surface, u, v, texel);
             back
               .copy(normal)
               .multiplyScalar(2 * normal.dot(out))
               .sub(out);
             light.lerp(mirrored(back, rough, mirror), metal);
           }
-          const shine = pictures.glow ? sample(pictures.glow, u, v) : 0;
+          if (pictures.glow) sample(pictures.glow, u, v, texel);
           for (let k = 0; k < 3; k++) {
-            const own = pictures.glow ? linear[pictures.glow.data[shine + k]!]! : 0;
+            const own = pictures.glow ? texel[k]! ** 2.2 : 0;
             dots[at * 3 + k] = dot[k]! * light.getComponent(k) + own * glow;
           }
         }

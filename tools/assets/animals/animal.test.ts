@@ -46,8 +46,9 @@ describe.each(keys)("%s", (key) => {
       expect(meshes.some((name) => /_(sela|arreio)/.test(name))).toBe(!!TACKS[key]);
       for (const mesh of root.listMeshes()) expect(mesh.listPrimitives()).toHaveLength(1);
     }
-    expect(trianglesOf(full!)).toBeLessThanOrEqual(PLANS[key]!.frame?.wing ? 6000 : 4000);
-    expect(trianglesOf(few!)).toBeLessThan(0.7 * trianglesOf(full!));
+    const most = PLANS[key]!.frame?.wing ? 6000 : 4000;
+    expect(trianglesOf(full!)).toBeLessThanOrEqual(most);
+    expect(trianglesOf(few!)).toBeLessThanOrEqual(most / 2);
     expect(statSync(path).size).toBeLessThan(280_000);
     expect(statSync(light).size).toBeLessThan(140_000);
   });

@@ -20,6 +20,9 @@ const SCRIPT = "../animals/animal";
 const RATE: Readonly<Record<string, number>> = { Idle_Loop: 4, Eat_Loop: 7.5, Walk_Loop: 21, Run_Loop: 29, Death: 15 };
 const QUICK = 20;
 
+/** The share of triangles that light copies keep of skin and saddle. Teeth and wings come on top. */
+const FEW = 0.47;
+
 /** Edge of the relief's picture. */
 const RELIEF = 512;
 
@@ -92,8 +95,9 @@ export async function packAnimal(
   const { manner, triangles, frame } = PLANS[key]!;
   const tack = TACKS[key];
   const forms = { body: triangles, ...(tack && { tack: tack.triangles }) };
+  const share = Number(detail) === 1 ? 1 : FEW;
   for (const [form, count] of Object.entries(forms))
-    simplify(join(folder, form), Math.round((count / 2) * Number(detail)), detail);
+    simplify(join(folder, form), Math.round((count / 2) * share), detail);
   runPython(SCRIPT, "paint", folder, detail);
   if (Number(detail) === 1) await coarsen(join(folder, "relief.png"));
   const { document, book, materials } = readDump(join(folder, `dump-${detail}`));

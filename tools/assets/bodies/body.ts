@@ -75,16 +75,30 @@ export function addSkin(
 /** Makes a body's forms once; `packBody` then paints and packs them as finely as asked. */
 export const shapeBody = ({ script, sex }: BodyJob, folder: string): void => runPython(script, "shape", folder, sex);
 
+/** Edges of masks. Both are soft, so that few dots are enough; light copies have half of them. */
+const HAIR_MASK = 384;
+const DYE_MASK = 512;
+
 /**
- * Masks are looked up by the coordinates of the pictures they belong to. Hair fades out, so half the size is enough.
- * Dye reaches a little further than the cloth does: a dark rim is not seen, a white one is.
+ * Masks are looked up by the coordinates of the pictures they belong to. Dye reaches a little further than the cloth
+ * does: a dark rim is not seen, a white one is.
  */
 export async function packMasks({ masks = {} }: BodyJob, folder: string, out: string): Promise<void> {
   for (const [file, picture] of Object.entries(masks)) {
-    const mask = sharp(join(folder, `${picture}.png`));
-    if (picture.startsWith("cloth")) mask.greyscale().blur(1.5).linear(5, 0);
-    else mask.resize(512);
-    await mask.webp({ quality: 70 }).toFile(`${out}/${file}.webp`);
+    for (const [place, share] of [
+      [out, 1],
+      [`${out}/leve`, 0.5],
+    ] as const) {
+      const mask = sharp(join(folder, `${picture}.png`));
+      if (picture.startsWith("cloth"))
+        mask
+          .resize(DYE_MASK * share)
+          .greyscale()
+          .blur(0.75)
+          .linear(5, 0);
+      else mask.resize(HAIR_MASK * share);
+      await mask.webp({ quality: 70 }).toFile(`${place}/${file}.webp`);
+    }
   }
 }
 

@@ -32,8 +32,11 @@ const FILES: readonly string[] = [
   ...Object.values(MONSTER_RIGS).map((def) => `${MONSTER_BASE}${def!.file}`),
 ];
 
-/** Everybody on two legs whom the game brings along, with clothes, armour and motions, for tests and measurements. */
-export async function openPeople(): Promise<RigLib> {
+/**
+ * Everybody on two legs whom the game brings along, with clothes, armour and motions, for tests and measurements; from
+ * full files or from light copies.
+ */
+export async function openPeople(light = false): Promise<RigLib> {
   const record = () => Object.create(null);
   const lib: RigLib = {
     ...{ parts: record(), clips: record(), clipsRot: record(), clipsRotBase: record() },
@@ -43,7 +46,7 @@ export async function openPeople(): Promise<RigLib> {
     for (const clip of (await openBare(`client/public/${CHAR_BASE}${name}.glb`)).animations)
       lib.clips[clip.name] = clip;
   for (const file of FILES) {
-    const path = `client/public/${file}.glb`;
+    const path = `client/public/${light ? file.replace("assets/", "assets/leve/") : file}.glb`;
     if (existsSync(path)) lib.parts[basename(file)] = (await openBare(path)).scene;
   }
   prepareClips(lib);

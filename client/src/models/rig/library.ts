@@ -1,6 +1,7 @@
 import {
   type AnimationClip,
   AnimationMixer,
+  type BufferGeometry,
   type Mesh,
   type MeshStandardMaterial,
   type Object3D,
@@ -12,7 +13,7 @@ import type { GLTF } from "three/examples/jsm/loaders/GLTFLoader.js";
 import { clone as cloneSkinned } from "three/examples/jsm/utils/SkeletonUtils.js";
 import { shipped } from "../../base/shipped";
 import { readStored } from "../../base/storage";
-import { skipHeavyModels } from "../../render/asset-package";
+import { lightAssetPath, skipHeavyModels } from "../../render/asset-package";
 import { hasModelFile, loadModelFile } from "../../render/assets/model-files";
 import type { Progress, Quality } from "../../render/types";
 import type { ModelOpts } from "../types";
@@ -98,9 +99,10 @@ interface Wanted {
 
 function wear(scene: Object3D, envMapIntensity: number, anisotropy?: number): void {
   scene.traverse((object) => {
-    const mesh = object as Mesh<never, MeshStandardMaterial>;
+    const mesh = object as Mesh<BufferGeometry, MeshStandardMaterial>;
     if (!mesh.isMesh) return;
     Object.assign(mesh, { castShadow: true, receiveShadow: true, frustumCulled: false });
+    mesh.geometry.userData["shared"] = true;
     mesh.material.envMapIntensity = envMapIntensity;
     if (anisotropy && mesh.material.map) mesh.material.map.anisotropy = anisotropy;
   });
@@ -221,8 +223,9 @@ export function fatorQuadril(lib: RigLib, base: string, clip = lib.clipsRot["Idl
 }
 
 async function loadMask(file: string): Promise<Texture | null> {
-  const path = `${CHAR_BASE}${file}`;
-  if (!shipped.has(path)) return null;
+  const full = `${CHAR_BASE}${file}`;
+  const path = [lightAssetPath(full), full].find((copy) => shipped.has(copy));
+  if (!path) return null;
   try {
     const texture = await new TextureLoader().loadAsync(path);
     texture.flipY = false;

@@ -32,10 +32,10 @@ from wings import picture, shares_of  # noqa: E402
 SIDES = ("hind", "fore", "wing", "hip_", "knee", "claw", "leg")
 
 
-def made(folder):
+def made(folder, light=False):
     with open(os.path.join(folder, "plan.json")) as file:
         plan = json.load(file)
-    beast = Beast(plan)
+    beast = Beast(plan, light)
     sculpt, coat = SPECIES[plan["key"]]
     sculpt(beast)
     return beast, coat
@@ -78,7 +78,7 @@ def shape(folder):
 
 
 def paint(folder, detail):
-    beast, coat = made(folder)
+    beast, coat = made(folder, detail != "1")
     place = os.path.join(folder, f"dump-{detail}")
     os.makedirs(place, exist_ok=True)
     dump = Dump(place)

@@ -9,20 +9,21 @@ from wings import Sheet
 
 # From where to where along the horse's outline, how far down they reach, how high they stand, and how many there are.
 ROWS = ((0.7, 5.6, 0.8, 0.02, 5), (7.7, 9.3, 0.84, 0.02, 2), (9.3, 14.2, 0.8, 0.018, 5), (14.6, 19.2, 0.44, 0.012, 1))
-ROUND = 8
 # A plate from the edge under its neighbour to its rolled rim: how far along, and how much higher it stands.
 PROFILE = ((0.0, 0.0), (0.9, 0.022), (1.0, 0.025), (1.02, 0.0))
+LIGHT_PROFILE = ((0.0, 0.0), (0.97, 0.025), (1.02, 0.0))
 
 
 def barding(b):
     """Plates follow the body's slices, and keep off its muscles."""
     cuts = rounder(np.array(b.plan["outline"]["cuts"])[:, :5], 8)
     sheet = Sheet()
+    around, profile = (5, LIGHT_PROFILE) if b.light else (8, PROFILE)
     for first, last, down, high, count in ROWS:
-        angles = np.linspace(0, np.arccos(1 - 2 * down), ROUND)
+        angles = np.linspace(0, np.arccos(1 - 2 * down), around)
         for i in range(count):
             rows, uv = [], []
-            for along, lift in PROFILE:
+            for along, lift in profile:
                 place = (first + (last - first) * (i + along) / count) * 8
                 slice_ = np.array([np.interp(place, range(len(cuts)), column) for column in cuts.T])
                 upper, lower, half = slice_[:2], slice_[2:4], slice_[4]
@@ -35,7 +36,7 @@ def barding(b):
                     line = line + gradient(b.clay, at) * ((high + lift) - np.clip(b.clay(at) / b.size, -0.05, 0.05))[:, None]
                 line[0, 0] = 0
                 rows.append(line)
-                uv.append([(0.02 + 0.96 * t, 0.02 + 0.96 * min(along, 1.0)) for t in np.linspace(0, 1, ROUND)])
+                uv.append([(0.02 + 0.96 * t, 0.02 + 0.96 * min(along, 1.0)) for t in np.linspace(0, 1, around)])
             sheet.grid(rows, uv, False)
     return sheet
 

@@ -59,8 +59,9 @@ def strip(first, second, ways, roundness):
 
 
 class Beast:
-    def __init__(self, plan):
-        self.plan, self.size = plan, plan["size"]
+    def __init__(self, plan, light=False):
+        # The light copy draws thin parts with fewer corners.
+        self.plan, self.size, self.light = plan, plan["size"], light
         self.joints = {name: np.array(at, "f4") for name, at in plan["joints"].items()}
         # What shapes the skin, and what holds it.
         self.clay, self.flesh = Clay(), Clay()

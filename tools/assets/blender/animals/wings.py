@@ -117,6 +117,8 @@ def feathers(b, rows):
     line = np.array([root, (root + wrist) / 2 + (0, 0.02, 0), wrist, finger, tip])
     places = np.array([0, 0.27, 0.55, 0.8, 1.0])
     sheet = Sheet()
+    # Along a feather, and how wide it is there.
+    form = ((0, 0.45), (0.75, 0.95), (1, 0.2)) if b.light else ((0, 0.45), (0.35, 0.95), (0.75, 0.9), (1, 0.2))
     for kind, (count, long, wide, lift) in enumerate(rows):
         for i in range(count):
             t = (i + 0.3) / (count - 0.4)
@@ -128,11 +130,11 @@ def feathers(b, rows):
             side = np.cross((0, 1, 0), way)
             side /= np.linalg.norm(side)
             leaf = []
-            for v, half in ((0, 0.45), (0.35, 0.95), (0.75, 0.9), (1, 0.2)):
+            for v, half in form:
                 middle = quill + way * reach * v + np.array((0, -0.07 * v * v * reach, 0))
                 leaf.append([middle - side * wide * half + (0, 0.012, 0), middle + side * wide * half])
-            v = (0.02, 0.35, 0.75, 0.98)
-            sheet.grid(leaf, [[((kind + 0.04) / 4, y), ((kind + 0.96) / 4, y)] for y in v])
+            ends = [np.clip(v, 0.02, 0.98) for v, _ in form]
+            sheet.grid(leaf, [[((kind + 0.04) / 4, y), ((kind + 0.96) / 4, y)] for y in ends])
     return sheet
 
 

@@ -37,7 +37,8 @@ class Head:
         # Coarse covers cut through the skull, and strands of a bare one are its columns.
         bare = self.tress.bare
         high = high * (1.5 if self.few(8) < 8 else 1)
-        scalp(self.tress, self.skull, high, self.few(8, 7 if bare else 6), self.few(18, (22 if self.detail > 0.5 else 16) if bare else 13), **more)
+        rings, around = ((7, 22) if self.detail > 0.5 else (5, 16)) if bare else (6, 13)
+        scalp(self.tress, self.skull, high, self.few(8, rings), self.few(18, around), **more)
 
     def crowd(self, count):
         """So many locks: fewer are wider, and need not be as few as their steps."""
@@ -347,7 +348,7 @@ def cheeks(p):
 def bristle(head, wide, rows, columns, length, chin, low=(-1.15, -1.0, -0.72)):
     """Short hair on jaw and chin. `wide` is how far round it grows, `chin` how much longer it is in front."""
     round_ = np.linspace(-wide, wide, head.few(13, 9))
-    t = np.linspace(0, 1, head.few(7, 7 if head.tress.bare else 5))[:, None]
+    t = np.linspace(0, 1, head.few(7, 7 if head.tress.bare and head.detail > 0.5 else 5))[:, None]
     under = lambda turn: np.interp(np.abs(turn), (0, 0.8, 1.6), low)  # noqa: E731
     top = level(head.skull, round_, cheeks, -0.5)
     ends = np.clip(smooth(wide, wide * 0.8, np.abs(round_)), 0.3, 1) * (0.006 if head.few(7) < 7 else 0.0045)

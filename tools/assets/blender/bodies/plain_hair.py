@@ -16,16 +16,16 @@ sys.path[:0] = [here, os.path.dirname(here)]
 
 from dump import Dump  # noqa: E402
 
-from hair import BONES, Head, brows, dressed, dome, full_beard, goatee, hanging, parted, rente, seam, swept, write_hair  # noqa: E402
+from hair import BONES, Head, bristle, brows, dressed, dome, goatee, hanging, moustache, parted, rente, seam, swept, write_hair  # noqa: E402
 from locks import Skull  # noqa: E402
 from person import person  # noqa: E402
 
 
 def simple_parted(head):
     head.cover()
-    round_, up = head.roots(44, top=0.8)
+    round_, up = head.roots(34, top=0.8)
     head.comb(round_, up, parted(0.035), 0.05, dome(up, 0.006, 0.004), 0.044, 0.006, 3)
-    round_, up = head.roots(44, line=0.03, seed=3)
+    round_, up = head.roots(36, line=0.03, seed=3)
     high = up > 0.75
     head.comb(round_[high], up[high], parted(0.04, 0.4, 1, 1.755), 0.1, dome(up[high], 0.009, 0.01), 0.054, 0.007, 4)
     round_, up = seam(head, 0.04, count=7)
@@ -45,12 +45,17 @@ def buns(head):
         head.bundle(ring, np.full(9, 0.016), 5, shade=1.1)
 
 
+def beard(head):
+    bristle(head, 1.55, 3, 12, 0.034, 0.022)
+    moustache(head, 1.606)
+
+
 STYLES = {"hair_simpleparted": simple_parted, "hair_long": long, "hair_buzzed": rente, "hair_buzzedfemale": rente}
-STYLES.update({"hair_buns": buns, "hair_beard": full_beard, "hair_goatee": goatee, "eyebrows_regular": brows})
+STYLES.update({"hair_buns": buns, "hair_beard": beard, "hair_goatee": goatee, "eyebrows_regular": brows})
 STYLES["eyebrows_female"] = lambda head: brows(head, 0.6)
 
-# How many of the heroes' locks they have: crowds cost.
-SHARE = 0.7
+# How many of the heroes' locks they have, in full and in light copies: crowds cost.
+SHARE = {"1": 0.7, "0.5": 0.15}
 
 
 def paint(folder, sex, detail):
@@ -60,7 +65,7 @@ def paint(folder, sex, detail):
     dump.book["bones"] = BONES
     dump.book["materials"]["Fios"] = {"rough": 0.74, "twosided": True}
     body = person(sex)
-    head = Head(Skull(body), Skull(dressed(body, 0.165)), SHARE * float(detail), bare=True)
+    head = Head(Skull(body), Skull(dressed(body, 0.165)), SHARE[detail], bare=True)
     name = os.path.basename(folder).removesuffix("_claro")
     STYLES[name](head)
     write_hair(dump, name, "Fios", head.tress)
