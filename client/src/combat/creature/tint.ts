@@ -1,4 +1,4 @@
-import { CanvasTexture, type Color, type Material, type MeshStandardMaterial, type Texture } from "three";
+import { CanvasTexture, Color, type Material, type MeshStandardMaterial, type Texture } from "three";
 import type { CreatureDef, Tint } from "../../data/types";
 import type { Bodies } from "../../game/types";
 import type { Model } from "../../models/types";
@@ -10,6 +10,9 @@ type Lit = MeshStandardMaterial;
 
 /** A tint this strong on every channel asks for a white or pale coat, which no dark picture can be multiplied to. */
 const PALE = 1.5;
+
+/** The part of the light that the whitest coat throws back. */
+const WHITEST = 0.85;
 
 /** Gives a model materials of its own in the colours of a definition. Untinted creatures keep what the model has. */
 export function applyTint(model: Model, { tint, glow }: Pick<CreatureDef, "tint" | "glow">, bodies: Bodies): void {
@@ -60,15 +63,18 @@ function whiten(material: Lit, tint: Tint, bleached: boolean): void {
   let light = 0;
   if (material.vertexColors) light = bleached ? 1 : 0;
   else {
-    const grey = material.map && greyTexture(material.map);
+    const grey = material.map && greyTexture(material.map, top);
     if (grey) {
       material.map = grey.texture;
-      light = Math.max(0.95 / Math.max(0.08, grey.mean), top);
+      light = lift(grey.mean, top);
     }
   }
   if (light) material.color.setRGB((light * tint[0]) / top, (light * tint[1]) / top, (light * tint[2]) / top);
   else multiply(material.color, tint);
 }
+
+/** How much lighter a grey picture of this brightness must be to be a white coat. */
+const lift = (mean: number, top: number): number => Math.max(0.95 / Math.max(0.08, mean), top);
 
 interface GreyCopy {
   texture: Texture;
@@ -78,8 +84,11 @@ interface GreyCopy {
 
 const greys = new WeakMap<Texture, GreyCopy>();
 
-/** The picture without its colours, made once for each; null when there is none that could be drawn. */
-export function greyTexture(source: Texture): GreyCopy | null {
+/**
+ * The picture without its colours, made once for each; null when there is none that could be drawn. It is to be
+ * lightened for a tint whose strongest channel is `top`.
+ */
+export function greyTexture(source: Texture, top = 1): GreyCopy | null {
   const known = greys.get(source);
   if (known) return known;
   const image = source.image as (CanvasImageSource & { width: number; height: number; data?: unknown }) | null;
@@ -92,6 +101,7 @@ export function greyTexture(source: Texture): GreyCopy | null {
   pen.drawImage(image, 0, 0, canvas.width, canvas.height);
   const picture = pen.getImageData(0, 0, canvas.width, canvas.height);
   const mean = drainColor(picture.data);
+  whiteCoat(picture.data, mean, lift(mean, top));
   pen.putImageData(picture, 0, 0);
 
   const texture = new CanvasTexture(canvas);
@@ -117,6 +127,21 @@ function drainColor(data: Uint8ClampedArray): number {
     seen++;
   }
   return seen ? sum / seen / 255 : 0.5;
+}
+
+/**
+ * A grey picture for a coat that is lightened by a factor. Lightening alone would make its light parts (a dragon's horns,
+ * a bear's back) throw back more light than falls on them: they would shine. So all of it comes near to white, the mean
+ * half-way, and nothing reaches it.
+ */
+export function whiteCoat(data: Uint8ClampedArray, mean: number, light: number): void {
+  const color = new Color();
+  const middle = color.setScalar(Math.max(0.08, mean)).convertSRGBToLinear().r;
+  const coat = Uint8ClampedArray.from({ length: 256 }, (_, grey) => {
+    const lit = color.setScalar(grey / 255).convertSRGBToLinear().r / middle;
+    return 255 * color.setScalar((WHITEST * (1 - Math.exp(-0.8 * lit))) / light).convertLinearToSRGB().r;
+  });
+  for (let i = 0; i < data.length; i += 4) data[i] = data[i + 1] = data[i + 2] = coat[data[i] ?? 0] ?? 0;
 }
 
 /** How materials glowed before their creature was marked. */
