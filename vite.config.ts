@@ -38,7 +38,15 @@ export default defineConfig({
   base: "./", // dist/ works from any sub-folder
   appType: "mpa", // a missing file answers 404 and never the start page: the game asks for optional files
   plugins: [fontLicences, shippedFiles],
-  build: { outDir: "../dist", emptyOutDir: true, target: "es2022", chunkSizeWarningLimit: 4000 },
+  build: {
+    outDir: "../dist",
+    emptyOutDir: true,
+    target: "es2022",
+    chunkSizeWarningLimit: 4000,
+    // Short names, but no rewriting: it turns every `const` into a `let`, which the browser cannot rely on. That saves
+    // 2 % of the download and costs a third more garbage in every frame.
+    rolldownOptions: { output: { minify: { compress: false, mangle: true, codegen: true } } },
+  },
   worker: { format: "es" },
   // A busy machine may take long: only what hangs is stopped.
   test: { root: ".", pool: "threads", testTimeout: 60_000, hookTimeout: 60_000 },
