@@ -8,6 +8,7 @@ import {
   updateVisibleMatrices,
 } from "../render/culling";
 import { perf } from "../render/perf-state";
+import { quickUniforms } from "../render/quick-uniforms";
 import type { AppContext } from "./context";
 import { adaptedRatio, FrameWindow, frameStep } from "./frame-time";
 
@@ -31,6 +32,7 @@ export function startFrameLoop(app: AppContext): void {
   const line = document.getElementById("fps");
   const gatherShadows = gatherDiscs(app.scene);
   const gatherWeapons = gatherHeld(app.scene);
+  const quickenUniforms = quickUniforms(app.renderer);
   let lastStamp = 0;
   let orbit = 0.6;
 
@@ -70,6 +72,7 @@ export function startFrameLoop(app: AppContext): void {
       const { shadowMap } = renderer;
       if (!shadowMap.autoUpdate && !app.holdShadow && perf.frame % 2 === 0) shadowMap.needsUpdate = true;
       if (!app.skipRender) {
+        quickenUniforms();
         const hurt = game ? Math.max(0, game.hurtT) * 1.6 : 0;
         app.post.render(dt, elapsed, game?.state.ghost === true, hurt, game?.tint);
       }

@@ -13,6 +13,7 @@ import {
   WebGLRenderer,
 } from "three";
 import { skyEnvironment } from "../render/environment";
+import { HazeColor } from "../render/haze";
 import { installGradeToneMapping } from "../render/post/grade";
 import { checksShaders, type RenderSettings } from "../render/settings";
 import { drawsInSoftware, gpuName } from "./gpu-name";
@@ -64,6 +65,7 @@ export function createScene(renderer: WebGLRenderer, settings: RenderSettings): 
   const scene = new Scene();
   scene.background = new Color(HAZE);
   scene.fog = new Fog(HAZE, 40, 140);
+  scene.fog.color = new HazeColor(HAZE);
   scene.environment = skyEnvironment(renderer);
   scene.environmentIntensity = 0.55;
   const camera = new PerspectiveCamera(40, innerWidth / innerHeight, 0.5, 160);

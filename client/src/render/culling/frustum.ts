@@ -25,18 +25,18 @@ export function sphereInFrustum(x: number, y: number, z: number, r: number): boo
   return frustum.intersectsSphere(_sphere);
 }
 
+/** The same for a sphere at hand: no number is handed over, and none is left behind. */
+export const inFrustum = (sphere: Sphere): boolean => !perf.ready || frustum.intersectsSphere(sphere);
+
 /**
- * Whether a caster or its shadow can be seen: the sphere is moved along the light down to the ground,
- * in at most eight tests.
+ * Whether a caster or its shadow can be seen: the sphere is moved along the light down to the ground, which lies a metre
+ * below it unless somebody knows better.
  */
-export function shadowSweepVisible(
-  sphere: Sphere,
-  lightDir: Vector3,
-  groundY = sphere.center.y - sphere.radius - 1,
-): boolean {
+export function shadowSweepVisible(sphere: Sphere, lightDir: Vector3, groundY?: number): boolean {
   if (frustum.intersectsSphere(sphere)) return true;
   const k = Math.max(0.25, -lightDir.y);
-  const length = Math.max(0, sphere.center.y - groundY) / k;
+  const drop = groundY === undefined ? sphere.radius + 1 : sphere.center.y - groundY;
+  const length = Math.max(0, drop) / k;
   const steps = Math.min(8, Math.ceil(length / Math.max(0.5, sphere.radius)));
   for (let i = 1; i <= steps; i++) {
     _sphere.center.copy(sphere.center).add(_sweep.copy(lightDir).multiplyScalar((length * i) / steps));

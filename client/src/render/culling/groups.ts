@@ -1,13 +1,14 @@
-import { type Camera, type Object3D, type PerspectiveCamera, type Scene, Vector3 } from "three";
+import { type Camera, type Object3D, type PerspectiveCamera, type Scene, Sphere } from "three";
+import { flatLength } from "../../base/distance";
 import { flagsOf } from "../flags";
 import { cells } from "../perf-state";
-import { sphereInFrustum } from "./frustum";
+import { inFrustum } from "./frustum";
 import { groupSphere, largestScale } from "./spheres";
 
 type Maybe = Object3D & { isLight?: boolean; isCamera?: boolean; isMesh?: boolean };
 
 const hidden: Object3D[] = [];
-const _centre = new Vector3();
+const _sphere = new Sphere();
 
 /** Groups that culling may hide: creatures, props, buildings. */
 export const isCullable = (child: Maybe): boolean =>
@@ -33,14 +34,12 @@ export function cullGroups(
   if (!cells.on) return;
   for (const child of scene.children) {
     if (child === keep || flagsOf(child).cell || !isCullable(child)) continue;
-    const sphere = groupSphere(child);
-    const radius = sphere.r * largestScale(child);
-    _centre.copy(child.position).add(sphere.off);
-    const near = _centre.distanceTo((camera as Camera).position) - radius < camera.far;
-    const seen =
-      near &&
-      (sphereInFrustum(_centre.x, _centre.y, _centre.z, radius) ||
-        (reach > 0 && Math.hypot(_centre.x - x, _centre.z - z) < reach + radius));
+    const own = groupSphere(child);
+    const radius = own.r * largestScale(child);
+    const centre = _sphere.center.copy(child.position).add(own.off);
+    _sphere.radius = radius;
+    const near = centre.distanceTo((camera as Camera).position) - radius < camera.far;
+    const seen = near && (inFrustum(_sphere) || (reach > 0 && flatLength(centre.x - x, centre.z - z) < reach + radius));
     if (seen) continue;
     child.visible = false;
     hidden.push(child);

@@ -1,8 +1,9 @@
 import { Group, type Mesh, type Object3D, type Scene, type Sphere } from "three";
+import { flatLength } from "../../base/distance";
 import { flagsOf } from "../flags";
 import { CULL_CELL, cells, perf } from "../perf-state";
 import { updateCityLod } from "./city-lod";
-import { sphereInFrustum } from "./frustum";
+import { inFrustum } from "./frustum";
 import { meshWorldSphere } from "./spheres";
 
 /** Larger meshes (a ground piece, a lake) stay out of the cells. */
@@ -79,9 +80,7 @@ export function updateCells(x: number, z: number, reach: number): void {
     const sphere = flagsOf(cell).sphere;
     if (!sphere) continue;
     const { center, radius } = sphere;
-    cell.visible =
-      sphereInFrustum(center.x, center.y, center.z, radius) ||
-      (reach > 0 && Math.hypot(center.x - x, center.z - z) < reach + radius);
+    cell.visible = inFrustum(sphere) || (reach > 0 && flatLength(center.x - x, center.z - z) < reach + radius);
     if (cell.visible) hideSmallThings(cell, sphere);
   }
   updateCityLod();

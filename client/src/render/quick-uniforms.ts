@@ -1,0 +1,114 @@
+import type { Color, Vector3, WebGLRenderer } from "three";
+
+/**
+ * A frame sets some hundred colours and directions in its programs, most of them of lights. The library has one setter
+ * for all kinds of triples, and one for all numbers; no browser can foresee what such a function is given next, and so
+ * every number that it touches becomes garbage. These here know what they are given.
+ */
+
+type Triple = Vector3 | Color | ArrayLike<number>;
+
+/** A value of a program, as the library keeps it. */
+interface Uniform {
+  /** What the card speaks of; groups have parts instead. */
+  type?: number;
+  addr: WebGLUniformLocation;
+  /** How many there are, when it is a list. */
+  size?: number;
+  seq?: Uniform[];
+  /** What the card was told last. */
+  cache: number[] | Float64Array;
+  setValue(gl: WebGL2RenderingContext, value: unknown, textures?: unknown): void;
+}
+
+type Program = NonNullable<WebGLRenderer["info"]["programs"]>[number];
+
+const FLOAT = 0x1406;
+const VECTOR = 0x8b51;
+
+const _triple = new Float32Array(3);
+const _number = new Float32Array(1);
+
+function setTriple(this: Uniform, gl: WebGL2RenderingContext, value: Triple): void {
+  const { cache } = this;
+  let x: number;
+  let y: number;
+  let z: number;
+  if ((value as Vector3).isVector3) {
+    const vector = value as Vector3;
+    x = vector.x;
+    y = vector.y;
+    z = vector.z;
+  } else if ((value as Color).isColor) {
+    const color = value as Color;
+    x = color.r;
+    y = color.g;
+    z = color.b;
+  } else {
+    const list = value as ArrayLike<number>;
+    x = list[0] ?? 0;
+    y = list[1] ?? 0;
+    z = list[2] ?? 0;
+  }
+  if (cache[0] === x && cache[1] === y && cache[2] === z) return;
+  _triple[0] = cache[0] = x;
+  _triple[1] = cache[1] = y;
+  _triple[2] = cache[2] = z;
+  gl.uniform3fv(this.addr, _triple);
+}
+
+function setNumber(this: Uniform, gl: WebGL2RenderingContext, value: number): void {
+  const { cache } = this;
+  if (cache[0] === value) return;
+  _number[0] = cache[0] = value;
+  gl.uniform1fv(this.addr, _number);
+}
+
+const SETTERS: { readonly [type: number]: [size: number, set: Uniform["setValue"]] | undefined } = {
+  [FLOAT]: [1, setNumber as Uniform["setValue"]],
+  [VECTOR]: [3, setTriple as Uniform["setValue"]],
+};
+
+function quicken(uniforms: readonly Uniform[]): void {
+  for (const uniform of uniforms) {
+    if (uniform.seq) quicken(uniform.seq);
+    const [size, set] = (uniform.size === undefined && SETTERS[uniform.type ?? 0]) || [];
+    if (!size || !set) continue;
+    const told = new Float64Array(size).fill(Number.NaN);
+    uniform.cache.forEach((value, i) => {
+      told[i] = value;
+    });
+    uniform.cache = told;
+    uniform.setValue = set;
+  }
+}
+
+/** A program is linked when somebody asks for its values: that must not happen sooner than before. */
+function quickenWhenUsed(program: Program): void {
+  const { getUniforms } = program;
+  program.getUniforms = () => {
+    const uniforms = getUniforms.call(program);
+    quicken((uniforms as unknown as { seq: Uniform[] }).seq);
+    program.getUniforms = getUniforms;
+    return uniforms;
+  };
+}
+
+/** Answers what is to be called before each frame: programs that came since the last one get quick setters. */
+export function quickUniforms({ info }: WebGLRenderer): () => void {
+  const known = new WeakSet<Program>();
+  let newest: Program | undefined;
+  let count = 0;
+  return () => {
+    const programs = info.programs ?? [];
+    const last = programs[programs.length - 1];
+    if (last === newest && programs.length === count) return;
+    newest = last;
+    count = programs.length;
+    for (const program of programs) {
+      if (known.has(program)) continue;
+      known.add(program);
+      quickenWhenUsed(program);
+    }
+  };
+}
