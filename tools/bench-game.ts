@@ -11,6 +11,7 @@ import { MASMORRA_POINTS } from "../client/src/world/terrain/dungeons/levels";
 import { regionAt } from "../client/src/world/terrain/frames";
 import { ERMO_POINTS } from "../client/src/world/terrain/regions/ermo";
 import { heightAt } from "../client/src/world/terrain/space";
+import { paintingOfDoors } from "./bench-door";
 import { readOnlyOptions } from "./options";
 import { type Connection, GameServer } from "./server/world";
 
@@ -22,7 +23,7 @@ const WARM_UP = 4_000;
 const BYTE_FRAMES = 20_000;
 const DT = 1 / 60;
 
-type Happening = "nothing" | "fight" | "invasion" | "ride" | "magic";
+type Happening = "nothing" | "fight" | "invasion" | "ride" | "magic" | "errands";
 
 /** Whoever casts without end, beside two fires and with a move armed. */
 function castOn(game: Game): void {
@@ -37,6 +38,16 @@ function castOn(game: Game): void {
   game.state.mana = game.maxMana;
   for (const stack of game.state.inv) stack.qty = 9;
   if (!game.cast && game.castCD <= 0) game.castSpell("curar");
+}
+
+/** Everybody goes to live where another lived. */
+function sendAbout({ creatures }: Game): void {
+  const wild = creatures.filter((one) => !one.isPet && one.alive);
+  const homes = wild.map(({ home }) => home.clone());
+  wild.forEach((one, i) => {
+    one.home.copy(homes[(i + 7) % homes.length] ?? one.home);
+    one.state = "return";
+  });
 }
 
 /** All that lives in the area of a point, on its real ground. The player cannot die and his foes do not. */
@@ -62,8 +73,12 @@ function scene(x: number, z: number, what: Happening, clocks: Clocks | null): ()
     const [horse] = game.pets;
     if (horse) game.mountPet(horse);
   }
+  if (what === "errands")
+    for (const type of ["lobo", "urso_pardo"])
+      game.addPet(game.newCreature(type, { owner: "me", pos: { x: x + 2, z } }));
   let n = 0;
   return () => {
+    if (what === "errands" && n++ % 600 === 0) sendAbout(game);
     if (what === "fight" && n++ % 60 === 0) {
       game.input.attack = true;
       game.target ??= game.nearestEnemy(30);
@@ -240,6 +255,7 @@ export default async function main(args: string[]): Promise<void> {
     ["the last wave marches", -170, -170, "invasion"],
     ["in the Ermo's storm", ERMO_POINTS.throne.x, ERMO_POINTS.throne.z, "nothing"],
     ["fighting in the Covas", MASMORRA_POINTS.covas.boss.x, MASMORRA_POINTS.covas.boss.z, "fight"],
+    ["Covas, all on the move", MASMORRA_POINTS.covas.shrine.x, MASMORRA_POINTS.covas.shrine.z + 3, "errands"],
     ["a full farm at home", ISLAND.x, ISLAND.z + 9, "nothing"],
   ] as const) {
     const frame = scene(x, z, what, clocks);
@@ -250,8 +266,10 @@ export default async function main(args: string[]): Promise<void> {
       console.log("  ", step.padEnd(24), us.toFixed(2).padStart(6), "µs");
   }
 
+  const alone = time(scene(60, 60, "nothing", null)).mean;
   const { mean, p99 } = time(company());
   console.log("among 20 players, online".padEnd(24), mean.toFixed(4).padStart(9), p99.toFixed(4).padStart(10));
+  console.log(`  ${(mean - alone).toFixed(4)} ms more than offline at the same place (at most 0.15)`);
 
   const record = fullRecord();
   let text = "";
@@ -262,4 +280,5 @@ export default async function main(args: string[]): Promise<void> {
     best = Math.min(best, performance.now() - from);
   }
   console.log(`the fullest character: ${text.length} characters, written in ${best.toFixed(2)} ms`);
+  console.log(`a door's light painted anew: ${paintingOfDoors().toFixed(1)} ms (at most 16)`);
 }
