@@ -26,6 +26,7 @@ npm run models -- pairs [FOLDER]                   draws heroes made in code abo
 npm run models -- suits, wardrobe, townsfolk, monsters, arms   the same in armour of six metals, with all hair and capes, and so on
 npm run models -- strips [FOLDER] [--night]        moments of walk, blow, hit and death, by day or by torchlight
 npm run models -- animals FOLDER KEY …             draws animals made in code above those of the files in a folder
+    With "--blind" any of these sheets shows the two bodies in an order of chance; the answers lie in a text beside it.
 npm run models -- --costs                          prints what each body costs to draw, and what hits and armour add
 npm run models -- --live                           serves a turntable on which any body moves, until it is stopped`;
 
@@ -50,6 +51,7 @@ export default async function main(args: string[]): Promise<number> {
     costs: false,
     live: false,
     night: false,
+    blind: false,
     view: "side",
     tint: "",
     hide: "",
@@ -72,6 +74,7 @@ export default async function main(args: string[]): Promise<number> {
     watchForTrouble(page, console.error);
     await page.goto(`${site.url}?sheets`);
     await page.waitForFunction(() => window.drawSheet);
+    await page.evaluate((on) => Object.assign(window.blind!, { on }), options.blind);
     if (options.costs) {
       console.table(await page.evaluate(() => window.bodyCosts?.()));
       console.table(await page.evaluate(() => window.changeCosts?.()));
@@ -82,6 +85,11 @@ export default async function main(args: string[]): Promise<number> {
       const file = join(options.out, `${name}.png`);
       writeFileSync(file, Buffer.from(picture.slice(picture.indexOf(",") + 1), "base64"));
       console.log(file);
+    };
+    const saveAnswers = async (name: string): Promise<void> => {
+      if (!options.blind) return;
+      const answers = await page.evaluate(() => window.blind!.answers.splice(0));
+      writeFileSync(join(options.out, `${name}-answers.txt`), `${answers.join("\n")}\n`);
     };
     if (words[0] === "pieces") {
       const files = words.slice(1).map((file) => `data:model/gltf-binary;base64,${readFileSync(file, "base64")}`);
@@ -100,6 +108,7 @@ export default async function main(args: string[]): Promise<number> {
       );
       const asked = [sheet, Object.assign(Object.fromEntries(masks), ...files), options.night] as const;
       save(sheet, await page.evaluate(([name, files, night]) => window.drawFiles?.(name, files, night) ?? "", asked));
+      await saveAnswers(sheet);
       return 0;
     }
     if (words[0] === "animals") {
@@ -109,6 +118,7 @@ export default async function main(args: string[]): Promise<number> {
         const address = `data:model/gltf-binary;base64,${readFileSync(join(words[1]!, `${file}.glb`), "base64")}`;
         const asked = [key, { [file]: address }] as const;
         save(key, await page.evaluate(([name, files]) => window.drawAnimals?.(name, files) ?? "", asked));
+        await saveAnswers(key);
       }
       return 0;
     }

@@ -44,7 +44,7 @@ export async function drawArms(studio: Studio, files: Files): Promise<HTMLCanvas
     row({}, "code");
     row({ [fit.model]: loaded }, "file");
   }
-  const canvas = drawSheet(studio, { columns: SHOWN.length * 4, width: 270, height: 270, cells });
+  const canvas = drawSheet(studio, { columns: SHOWN.length * 4, each: SHOWN.length, width: 270, height: 270, cells });
   kit.weapons = {};
   setRigLib(null);
   return canvas;

@@ -23,7 +23,7 @@ export async function drawMonsters(studio: Studio, files: Files): Promise<HTMLCa
     const code = makeMonsterModel(key);
     setRigLib(lib);
     const file = makeMonsterModel(key);
-    return [...row(code, key, code.height * 0.9), ...row(file, key, file.height * 0.9)];
+    return [...row(code, `code, ${key}`, code.height * 0.9), ...row(file, `file, ${key}`, file.height * 0.9)];
   });
   const canvas = drawSheet(studio, { columns: VIEWS.length, width: 300, height: 300, cells });
   setRigLib(null);
@@ -34,8 +34,8 @@ export async function drawMonsters(studio: Studio, files: Files): Promise<HTMLCa
 export async function drawFolk(studio: Studio, files: Files): Promise<HTMLCanvasElement> {
   setRigLib(await libraryOf(files));
   const cells = TOWNSPEOPLE.flatMap(({ name, look }) => [
-    ...row(makeHumanoid({ ...look, procedural: true }), name, 1.76),
-    ...row(makeHumanoid({ ...look }), name, 1.64),
+    ...row(makeHumanoid({ ...look, procedural: true }), `code, ${name}`, 1.76),
+    ...row(makeHumanoid({ ...look }), `file, ${name}`, 1.64),
   ]);
   const canvas = drawSheet(studio, { columns: VIEWS.length, width: 300, height: 300, cells });
   setRigLib(null);

@@ -6,7 +6,7 @@ import { type BodyCost, bodyCosts } from "./figures";
 import { drawFolk, drawMonsters } from "./folk";
 import { drawPairs, type Files } from "./pairs";
 import { drawPieces } from "./pieces";
-import { drawSheet } from "./sheet";
+import { blind, drawSheet } from "./sheet";
 import { SHEETS } from "./sheets";
 import { drawStrips } from "./strips";
 import { openStudio, type Studio } from "./studio";
@@ -26,6 +26,8 @@ declare global {
     /** People made in code above those of some files: a sheet of `FILE_SHEETS`. */
     drawFiles?: (sheet: string, files: Files, night: boolean) => Promise<string>;
     drawAnimals?: (key: string, files: Files) => Promise<string>;
+    /** Set `on` before a sheet is drawn; afterwards its answers are there. */
+    blind?: typeof blind;
     bodyCosts?: () => BodyCost[];
     changeCosts?: () => ChangeCost[];
   }
@@ -39,6 +41,7 @@ const FILE_SHEETS: Readonly<Record<string, FileSheet>> = {
 };
 
 const studio = await openStudio();
+window.blind = blind;
 window.bodyCosts = bodyCosts;
 window.changeCosts = () => changeCosts(studio);
 window.drawPieces = async (files, night) => (await drawPieces(studio, files, night)).toDataURL("image/png");

@@ -28,6 +28,8 @@ export interface Cell {
 
 export interface Sheet {
   columns: number;
+  /** Pictures of one body, where it is compared with another; a row unless given. */
+  each?: number;
   width: number;
   height: number;
   cells: Cell[];
@@ -46,6 +48,30 @@ export function play(model: Model, { state = {}, run = 0.5, from = 0, pace = 0 }
   }
 }
 
+/** Which of two compared bodies is which: the words that their labels begin or go on with. */
+const SOURCE = /\b(code|file)(, )?/;
+
+/** For whoever is to choose without knowing: compared bodies change places by chance, and labels keep silent. */
+export const blind = { on: false, answers: [] as string[] };
+
+/** Where each cell goes. */
+function placesOf({ cells, columns, each = columns }: Sheet): number[] {
+  const places = cells.map((_, i) => i);
+  const sourceAt = (i: number): string | undefined => SOURCE.exec(cells[i]?.label ?? "")?.[1];
+  for (let i = 0; blind.on && i < cells.length; i += 2 * each) {
+    const [first, second] = [sourceAt(i), sourceAt(i + each)];
+    if (!first || !second || first === second) continue;
+    const swapped = crypto.getRandomValues(new Uint8Array(1))[0]! < 128;
+    for (let k = i; swapped && k < i + each; k++) {
+      places[k] = k + each;
+      places[k + each] = k;
+    }
+    const name = cells[i]!.label.replace(SOURCE, "");
+    blind.answers.push(`${blind.answers.length + 1}. ${name}: first ${swapped ? second : first}`);
+  }
+  return places;
+}
+
 /** Draws every cell and joins them into one picture with the labels below. */
 export function drawSheet(studio: Studio, sheet: Sheet): HTMLCanvasElement {
   const { columns, width, height, cells } = sheet;
@@ -60,6 +86,7 @@ export function drawSheet(studio: Studio, sheet: Sheet): HTMLCanvasElement {
   page.textAlign = "center";
   studio.renderer.setPixelRatio(1);
   studio.renderer.setSize(width, height, false);
+  const places = placesOf(sheet);
   cells.forEach((cell, i) => {
     const model = cell.model();
     if (cell.held) setHeld(model, cell.held[0], cell.held[1]);
@@ -76,11 +103,12 @@ export function drawSheet(studio: Studio, sheet: Sheet): HTMLCanvasElement {
     studio.aim(typeof cell.view === "function" ? cell.view(model) : cell.view, width / height);
     studio.renderer.render(studio.scene, studio.camera);
     position.z = gone;
-    const x = (i % columns) * width;
-    const y = Math.floor(i / columns) * (height + label);
+    const place = places[i]!;
+    const x = (place % columns) * width;
+    const y = Math.floor(place / columns) * (height + label);
     page.drawImage(studio.renderer.domElement, x, y);
     page.fillStyle = "#e8dfc8";
-    page.fillText(cell.label, x + width / 2, y + height + 12);
+    page.fillText(blind.on ? cell.label.replace(SOURCE, "") : cell.label, x + width / 2, y + height + 12);
   });
   return canvas;
 }

@@ -40,7 +40,7 @@ export async function drawSuits(studio: Studio, files: Files): Promise<HTMLCanva
     const model = dressed(sex, look, "ferro", more);
     for (const [name, view] of VIEWS)
       cells.push({
-        label: `${label} ${look}, ${name}`,
+        label: `${label}, ${look}, ${name}`,
         model: () => model,
         view: name === "face" ? { ...view, middle: more.procedural ? 1.72 : 1.62, tall: 0.75 } : view,
       });
