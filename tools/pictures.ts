@@ -258,11 +258,13 @@ npm run pictures -- moves [name …] [--quality medio] [--hours 12,0] [--place X
 async function visit(page: Page, x: number, z: number, hour: number): Promise<void> {
   await page.evaluate(
     async ([px, pz, h]) => {
-      const { dbg, skipRender } = window.__tessmar;
+      const { dbg, game, skipRender } = window.__tessmar;
       if (!dbg) throw new Error("no game runs");
       skipRender(true);
       dbg.god();
       await dbg.tpWait(px, pz);
+      // The game may have begun a crossing of its own. Until it ends, the camera looks at where the hero was.
+      await game?.crossing;
       dbg.time(h / 24);
       dbg.step(2);
       dbg.time(h / 24);
