@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 
 import { join, parse } from "node:path";
 import { ANIMAL_RIGS } from "../client/src/models/rig/names";
 import { openPage, watchForTrouble, withBrowser } from "./browser";
+import { fileCosts } from "./models/file-costs";
 import { glance } from "./models/glance";
 import type {} from "./models/page";
 import { readOptions, UsageError } from "./options";
@@ -76,8 +77,13 @@ export default async function main(args: string[]): Promise<number> {
     await page.waitForFunction(() => window.drawSheet);
     await page.evaluate((on) => Object.assign(window.blind!, { on }), options.blind);
     if (options.costs) {
+      console.log("Made in code:");
       console.table(await page.evaluate(() => window.bodyCosts?.()));
       console.table(await page.evaluate(() => window.changeCosts?.()));
+      for (const light of [false, true]) {
+        console.log(light ? "Light copies:" : "From files:");
+        console.table(Object.values(await fileCosts(light)).flat());
+      }
       return 0;
     }
     const save = (name: string, picture: string): void => {

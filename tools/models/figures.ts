@@ -26,11 +26,12 @@ export interface BodyCost {
   kilobytes: number;
 }
 
-function costOf(name: string, root: Object3D): BodyCost {
+/** The soft disc under a body is one call more for everybody, and left out. */
+export function costOf(name: string, root: Object3D): BodyCost {
   const cost = { name, calls: 0, triangles: 0, kilobytes: 0 };
-  root.traverse((object) => {
+  root.traverseVisible((object) => {
     const geometry = (object as Mesh).geometry as BufferGeometry | undefined;
-    if (!geometry) return;
+    if (!geometry || object.name === "shadow") return;
     cost.calls++;
     cost.triangles += (geometry.index?.count ?? geometry.getAttribute("position").count) / 3;
     for (const attribute of Object.values(geometry.attributes))

@@ -3,6 +3,8 @@ import { basename } from "node:path";
 import type { GLTF } from "three/examples/jsm/loaders/GLTFLoader.js";
 import { prepareClips, type RigLib } from "../../../client/src/models/rig/library";
 import {
+  ANIMAL_BASE,
+  ANIMAL_RIGS,
   ARMOR_BASE,
   ARMOR_PARTS,
   CHAR_BASE,
@@ -32,6 +34,9 @@ const FILES: readonly string[] = [
   ...Object.values(MONSTER_RIGS).map((def) => `${MONSTER_BASE}${def!.file}`),
 ];
 
+const shippedAt = (file: string, light: boolean): string =>
+  `client/public/${light ? file.replace("assets/", "assets/leve/") : file}.glb`;
+
 /**
  * Everybody on two legs whom the game brings along, with clothes, armour and motions, for tests and measurements; from
  * full files or from light copies.
@@ -46,9 +51,19 @@ export async function openPeople(light = false): Promise<RigLib> {
     for (const clip of (await openBare(`client/public/${CHAR_BASE}${name}.glb`)).animations)
       lib.clips[clip.name] = clip;
   for (const file of FILES) {
-    const path = `client/public/${light ? file.replace("assets/", "assets/leve/") : file}.glb`;
+    const path = shippedAt(file, light);
     if (existsSync(path)) lib.parts[basename(file)] = (await openBare(path)).scene;
   }
   prepareClips(lib);
   return lib;
+}
+
+/** Adds all animals to a library. */
+export async function openAnimals(lib: RigLib, light = false): Promise<void> {
+  for (const file of new Set(Object.values(ANIMAL_RIGS).map((def) => def!.file))) {
+    const path = shippedAt(`${ANIMAL_BASE}${file}`, light);
+    if (!existsSync(path)) continue;
+    const { scene, animations } = await openBare(path);
+    lib.animals[file] = { scene, clips: animations };
+  }
 }
