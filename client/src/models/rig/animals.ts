@@ -14,6 +14,7 @@ import { clone as cloneSkinned } from "three/examples/jsm/utils/SkeletonUtils.js
 import { clamp } from "../../base/numbers";
 import { nativeRandom } from "../../base/random";
 import { fitSkinnedBounds } from "../../render/skinned/bounds";
+import { lightenBones } from "../../render/skinned/light-bones";
 import { mergeSkinnedMeshes } from "../../render/skinned/merge";
 import { followGround, leanIntoTurn } from "../motion/ground";
 import { gait } from "../motion/legs";
@@ -132,6 +133,7 @@ export function makeAnimalRig(kind: string, scale = 1, wanted?: number): Model |
   for (const mesh of tack) mesh.visible = false;
   mergeSkinnedMeshes(body);
   fitSkinnedBounds(root);
+  lightenBones(Object.values(bones));
   return model;
 }
 

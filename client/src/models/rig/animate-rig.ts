@@ -6,9 +6,10 @@ import { followGround, leanIntoTurn } from "../motion/ground";
 import { gait } from "../motion/legs";
 import { animStep } from "../motion/throttle";
 import type { AnimState, HeldTags, HumanoidModel, Model } from "../types";
+import { isBow, isPole } from "../weapons/tables";
 import { swayCape, swayManto } from "./cape";
 import { type ClipContext, chooseClip, newClipMemory, workKind } from "./choose-clip";
-import { updateGrip } from "./grip";
+import { DUAS_MAOS, updateGrip } from "./grip";
 import { PosedBones } from "./pose-layers";
 import { carryPole, mountedArms, sitLegs } from "./rider";
 import type { RigHuman, RigMemory } from "./types";
@@ -48,6 +49,10 @@ function hasShield({ held }: HumanoidModel): boolean {
   return false;
 }
 
+/** Whether hands are led to a place in the world, over what the clip does. */
+const reachesOut = ({ weaponKind }: HumanoidModel, { cur }: RigHuman): boolean =>
+  isBow(weaponKind) || isPole(weaponKind) || (cur?.getClip().name ?? "") in DUAS_MAOS;
+
 export function animateRig(actor: Model, state: AnimState, dt: number): void {
   const model = actor as HumanoidModel;
   const body = model.inner as RigHuman | undefined;
@@ -84,9 +89,11 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
     layers.restore();
     body.mixer.update(step);
     layers.remember();
-    model.root.updateWorldMatrix(true, true);
   }
   const rides = !!state.mounted && state.dead <= 0;
+  // Whoever only swings a blade waits for the frame's own round of matrices.
+  if (step > 0 && (body.own || rides || context.work || model.cape?.parent || reachesOut(model, body)))
+    model.root.updateWorldMatrix(true, true);
   if (rides && step > 0 && !length("Ride_Idle")) sitLegs(model, body);
   updateWorkTool(model, body, memory.work, context.work ? kind : null, state, dt);
   if (step > 0) {

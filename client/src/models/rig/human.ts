@@ -15,6 +15,7 @@ import {
 } from "three";
 import { clone as cloneSkinned } from "three/examples/jsm/utils/SkeletonUtils.js";
 import { lightModels } from "../../render/asset-package";
+import { lightenBones } from "../../render/skinned/light-bones";
 import type { ArmorLook } from "../types";
 import { dyeArmour } from "./armour-dye";
 import type { ClipSet } from "./clip-ops";
@@ -281,6 +282,7 @@ export function makeRigHuman(options: RigOptions): RigHuman | null {
     mesh.frustumCulled = false;
     mesh.castShadow = !(lightModels.on && NO_SHADOW.test(mesh.name));
   }
+  lightenBones(Object.values(bones));
   root.updateMatrixWorld(true);
   const body: RigHuman = {
     ...{ root, sex, bones, mixer, attach, own: hero, cur: null },
