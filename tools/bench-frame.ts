@@ -8,37 +8,63 @@ import { serveBuilt, serveSources } from "./serve";
 export const HELP = `npm run bench:frame -- [options]    what a drawn frame costs the page's own thread, in town and in a fight of twenty
   --quality NAME   baixo, medio or alto       (medio)
   --desktop        1280 × 720 with a mouse; otherwise a phone lying down
+  --lands          one spot in each land instead
   --who            names the functions that leave garbage, and those that take time`;
 
-const PLACES = {
-  town: { x: 0, z: 6, foes: 0 },
+interface Place {
+  x: number;
+  z: number;
+  /** How many are called there to fight. */
+  foes?: number;
+}
+
+const PLACES: { readonly [name: string]: Place } = {
+  town: { x: 0, z: 6 },
   fight: { x: 58, z: -85, foes: 20 },
+};
+
+/** Where much stands or lives. */
+const LANDS: { readonly [name: string]: Place } = {
+  valley: { x: 0, z: 6 },
+  cinzaterra: { x: 882, z: 10 },
+  swamp: { x: 1886, z: -2 },
+  peaks: { x: 2879, z: -1 },
+  varga: { x: -2610, z: 9 },
+  woods: { x: -3972, z: 134 },
+  canyon: { x: 5352, z: 8 },
+  coast: { x: -6012, z: 44 },
+  ermo: { x: 6364, z: 20 },
+  caves: { x: -6966, z: -26 },
+  crypt: { x: -1020, z: -2 },
+  covas: { x: 3874, z: -6 },
+  forja: { x: 4412, z: -27 },
+  sepulcro: { x: 7500, z: -18 },
 };
 
 /** Frames that count, and those before them, drawn and undrawn: what has not run often yet is slow, and leaves more garbage. */
 const FRAMES = 240;
 const DRAWN = 150;
 const UNDRAWN = 2500;
-/** So few points that software drawing keeps up. What is asked of the card stays the same. */
+/** So few points that software drawing keeps up, and none is painted. What is asked of the card stays the same. */
 const SHARE = 0.12;
 
 /** Stands somewhere at noon, and fights whoever is called there; nobody falls. */
-async function settle(page: Page, place: { x: number; z: number; foes: number }): Promise<void> {
+async function settle(page: Page, { x, z, foes = 0 }: Place): Promise<void> {
   await page.evaluate(
-    async ([{ x, z, foes }, share, undrawn]) => {
+    async ([px, pz, count, share, undrawn]) => {
       const { game, dbg, renderer, post, camera, skipRender } = window.__tessmar;
       if (!game || !dbg) throw new Error("no game runs");
       skipRender(true);
       dbg.god();
-      await dbg.tpWait(x, z);
+      await dbg.tpWait(px, pz);
       dbg.time(0.5);
-      if (foes) dbg.clearArea(60);
-      for (let i = 0; i < foes; i++) {
+      if (count) dbg.clearArea(60);
+      for (let i = 0; i < count; i++) {
         const type = ["goblin", "lobo", "orc", "esqueleto"][i % 4] ?? "lobo";
         const foe = dbg.spawn(type, 3 + (i % 5), { angle: 0.33 * i });
         foe.hp = foe.maxHp = 1e6;
       }
-      game.input.attack = foes > 0;
+      game.input.attack = count > 0;
       for (let i = 0; i < undrawn; i++) {
         game.update(1 / 60);
         game.world.update(1 / 60, i / 60);
@@ -47,41 +73,48 @@ async function settle(page: Page, place: { x: number; z: number; foes: number })
       }
       renderer.setPixelRatio(share);
       post.resize();
+      const gl = renderer.getContext() as WebGL2RenderingContext;
+      gl.enable(gl.RASTERIZER_DISCARD);
       skipRender(false);
     },
-    [place, SHARE, UNDRAWN] as const,
+    [x, z, foes, SHARE, UNDRAWN] as const,
   );
   await frames(page, DRAWN);
 }
 
+type Stages = { readonly [stage: string]: number };
+
 interface Cost {
   calls: number[];
   triangles: number[];
-  /** Milliseconds of processor time of the page's thread, all frames together; and those in scripts. */
+  /** Milliseconds of each stage, frame by frame, by the frame loop's own clock. */
+  stages: Stages[];
+  /** Milliseconds of processor time of the page's thread, all frames together. */
   busy: number;
-  script: number;
 }
 
 async function play(page: Page, session: CDPSession): Promise<Cost> {
   const cpu = async () => {
     const { metrics } = await session.send("Performance.getMetrics");
-    const ms = (wanted: string) => 1000 * (metrics.find(({ name }) => name === wanted)?.value ?? 0);
-    return { busy: ms("TaskDuration"), script: ms("ScriptDuration") };
+    return 1000 * (metrics.find(({ name }) => name === "TaskDuration")?.value ?? 0);
   };
   const before = await cpu();
   const counted = await page.evaluate(async (count) => {
-    const { render } = window.__tessmar.renderer.info;
+    const handle = window.__tessmar;
+    const { render } = handle.renderer.info;
     const calls: number[] = [];
     const triangles: number[] = [];
+    handle.rec = [];
     for (let i = 0; i < count; i++) {
       await new Promise(requestAnimationFrame);
       calls.push(render.calls);
       triangles.push(render.triangles);
     }
-    return { calls, triangles };
+    const stages = handle.rec.map(({ dt, ...stage }) => stage);
+    handle.rec = null;
+    return { calls, triangles, stages };
   }, FRAMES);
-  const after = await cpu();
-  return { ...counted, busy: after.busy - before.busy, script: after.script - before.script };
+  return { ...counted, busy: (await cpu()) - before };
 }
 
 /** Microseconds of the frames by function, without what it calls. */
@@ -100,7 +133,14 @@ async function profile(page: Page, session: CDPSession): Promise<Map<string, num
   return took;
 }
 
-const median = (values: number[]): number => values.slice().sort((a, b) => a - b)[values.length >> 1] ?? 0;
+const median = (values: readonly number[]): number => values.toSorted((a, b) => a - b)[values.length >> 1] ?? 0;
+
+/** The mean of the middle half: frames that waited for something else do not count, and the clock's coarse steps even out. */
+function middle(values: readonly number[]): number {
+  const quarter = values.length >> 2;
+  const half = values.toSorted((a, b) => a - b).slice(quarter, values.length - quarter);
+  return half.reduce((sum, value) => sum + value, 0) / half.length;
+}
 
 function tell(title: string, shares: Map<string, number>, unit: number): void {
   const rows = [...shares].sort((a, b) => b[1] - a[1]).slice(0, 40);
@@ -109,7 +149,8 @@ function tell(title: string, shares: Map<string, number>, unit: number): void {
 }
 
 export default async function main(args: string[]): Promise<void> {
-  const { quality, desktop, who } = readOnlyOptions(args, { quality: "medio", desktop: false, who: false });
+  const defaults = { quality: "medio", desktop: false, lands: false, who: false };
+  const { quality, desktop, lands, who } = readOnlyOptions(args, defaults);
   const screen = desktop ? { width: 1280, height: 720 } : { width: 800, height: 360, touch: true };
   await withBrowser(who ? serveSources() : serveBuilt(), async (browser, site) => {
     const page = await openPage(browser, { ...screen, storage: { tessmar_quality: quality } });
@@ -117,15 +158,19 @@ export default async function main(args: string[]): Promise<void> {
     const session = await page.context().newCDPSession(page);
     await session.send("Performance.enable", { timeDomain: "threadTicks" });
     await page.waitForTimeout(5000); // the warm-up compiles what may come
-    for (const [name, place] of Object.entries(PLACES)) {
+    for (const [name, place] of Object.entries(lands ? LANDS : PLACES)) {
       await settle(page, place);
-      const { calls, triangles, busy, script } = await play(page, session);
+      const { calls, triangles, stages, busy } = await play(page, session);
       const bytes = await setAside(session, () => frames(page, FRAMES));
       const left = [...bytes.values()].reduce((sum, each) => sum + each, 0);
+      const script = middle(stages.map((stage) => Object.values(stage).reduce((sum, ms) => sum + ms, 0)));
+      const parts = Object.keys(stages[0] ?? {}).map(
+        (stage) => `${stage} ${middle(stages.map((each) => each[stage] ?? 0)).toFixed(2)}`,
+      );
       console.log(
-        `${name.padEnd(6)} ${median(calls)} draw calls, ${Math.max(...calls)} at most;`,
-        `${Math.round(median(triangles) / 1000)} thousand triangles;`,
-        `${(busy / FRAMES).toFixed(2)} ms of the page's thread, ${(script / FRAMES).toFixed(2)} in scripts; ${(left / 1024 / FRAMES).toFixed(0)} KB of garbage`,
+        `${name.padEnd(10)} ${median(calls)} draw calls, ${Math.max(...calls)} at most;`,
+        `${Math.round(median(triangles) / 1000)} thousand triangles; ${(left / 1024 / FRAMES).toFixed(0)} KB of garbage;`,
+        `script ${script.toFixed(2)} ms (${parts.join(", ")}); ${(busy / FRAMES).toFixed(2)} ms of the page's thread`,
       );
       if (!who) continue;
       tell("KB of garbage a frame", bytes, 1024);
