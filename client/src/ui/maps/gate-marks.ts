@@ -30,6 +30,8 @@ export interface GateOptions {
   W?: number;
   H?: number;
   font?: string;
+  /** What is written there already: left, right and middle height of each line. */
+  taken?: readonly (readonly number[])[];
 }
 
 export type GateInteractable = Interactable & { gate: string };
@@ -101,9 +103,19 @@ function labelX(x: number, width: number, { rim, W, plate }: GateOptions): numbe
   return Math.max(min, Math.min(max, x));
 }
 
-/** A label that would cover an earlier one goes to the other side of its arch, or else close beside the earlier one. */
-function freeY(ty: number, tx: number, width: number, y: number, s: number, taken: readonly number[][]): number {
-  const line = 1.65 * s;
+/**
+ * A label that would cover an earlier one goes to the other side of its arch, or else close beside the earlier one.
+ * `line` is the height that each needs.
+ */
+function freeY(
+  ty: number,
+  tx: number,
+  width: number,
+  y: number,
+  s: number,
+  line: number,
+  taken: readonly (readonly number[])[],
+): number {
   const hit = (at: number): number | undefined =>
     taken.find(
       ([left = 0, right = 0, mid = 0]) =>
@@ -133,10 +145,15 @@ function drawPointer(ctx: Ctx, x: number, y: number, s: number, angle: number, c
   ctx.restore();
 }
 
-/** The ground of a name, round a middle point. Its height follows the canvas's font. */
+/** How much wider than its name a plate is, px. */
+const PLATE_MARGIN = 12;
+/** A plate is as high as the canvas's font asks for. */
+const plateHeight = ({ font }: Ctx): number => Number(/(\d+)px/.exec(font)?.[1] ?? 6) + 8;
+
+/** The ground of a name, round a middle point. */
 function drawPlate(ctx: Ctx, x: number, y: number, textWidth: number, rim: string): void {
-  const width = textWidth + 12;
-  const height = Number(/(\d+)px/.exec(ctx.font)?.[1] ?? 6) + 8;
+  const width = textWidth + PLATE_MARGIN;
+  const height = plateHeight(ctx);
   ctx.beginPath();
   if (ctx.roundRect) ctx.roundRect(x - width / 2, y - height / 2, width, height, 4);
   else ctx.rect(x - width / 2, y - height / 2, width, height);
@@ -157,13 +174,14 @@ export function drawGateMarkers(
   const s = options.size ?? 6;
   const marks: GateMark[] = [];
   /** Left, right and middle height of the labels so far. */
-  const taken: number[][] = [];
+  const taken = [...(options.taken ?? [])];
   /** Names are written last: no arch of a neighbour may cover them. */
   const names: (() => void)[] = [];
   ctx.save();
   ctx.textAlign = "center";
   ctx.textBaseline = "middle";
   ctx.font = options.font ?? `700 ${Math.round(s * 1.35)}px ${MAP_FACE}`;
+  const line = options.plate ? plateHeight(ctx) + 2 : 1.65 * s;
   for (const { x: worldX, z: worldZ, gate, portal = false } of gates) {
     const { x, y, angle } = placeGate(project(worldX, worldZ), options.rim);
     const red = LAWLESS.has(gate) && !portal;
@@ -174,8 +192,9 @@ export function drawGateMarkers(
     const name = portal ? (options.full ? "Portal para o Vale" : "Portal") : gateLabel(gate, options.full);
     const { width } = ctx.measureText(name);
     const tx = labelX(x, width, options);
-    const ty = freeY(labelY(y, s, angle, options), tx, width, y, s, taken);
-    taken.push([tx - width / 2, tx + width / 2, ty]);
+    const room = width + (options.plate ? PLATE_MARGIN + 2 : 0);
+    const ty = freeY(labelY(y, s, angle, options), tx, room, y, s, line, taken);
+    taken.push([tx - room / 2, tx + room / 2, ty]);
     names.push(() => {
       if (options.plate) drawPlate(ctx, tx, ty, width, look.plate);
       ctx.lineJoin = "round";

@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
-import { placeGate } from "./gate-marks";
+import { GATES } from "../../world/rules/gate-table";
+import { REGIONS } from "../../world/terrain/frames";
+import { drawGateMarkers, type GateInteractable, placeGate } from "./gate-marks";
 import { insideSquare, projection } from "./projection";
 
 const RIM = { cx: 75, cy: 75, r: 60 };
@@ -22,4 +24,32 @@ test("maps have north up, and their middle in the middle", () => {
   expect(project(2000, 0)).toEqual([256, 256]);
   expect(project(1760, 240)).toEqual([0, 512]);
   expect([insideSquare(square, 2239, 0), insideSquare(square, 2240, 0)]).toEqual([true, false]);
+});
+
+test("on every region's map each gate's name is read whole", () => {
+  const size = 512;
+  const font = 21; // as large as a phone needs it
+  for (const [area, gates] of Object.entries(GATES)) {
+    const frame = REGIONS[area];
+    if (!frame) continue;
+    const names: { text: string; x: number; y: number; half: number }[] = [];
+    const measureText = (text: string) => ({ width: 0.5 * font * text.length });
+    const fillText = (text: string, x: number, y: number) =>
+      names.push({ text, x, y, half: measureText(text).width / 2 + 6 });
+    const known: Record<string, unknown> = { measureText, fillText, font: "" };
+    const ctx = new Proxy(known, { get: (target, key) => target[String(key)] ?? (() => {}) });
+    const things = gates.map(({ to, x, z, portal }) => ({ gate: to, x: frame.cx + x, z: frame.cz + z, portal }));
+    drawGateMarkers(
+      ctx as unknown as CanvasRenderingContext2D,
+      things as unknown as GateInteractable[],
+      projection(frame, size),
+      { size: 13, full: true, above: true, plate: true, W: size, H: size, font: `700 ${font}px serif` },
+    );
+    expect(names).toHaveLength(gates.length);
+    for (const [i, a] of names.entries())
+      for (const b of names.slice(i + 1)) {
+        const apart = Math.abs(a.x - b.x) >= a.half + b.half || Math.abs(a.y - b.y) >= font + 8;
+        expect(apart, `${area}: ${a.text}, ${b.text}`).toBe(true);
+      }
+  }
 });

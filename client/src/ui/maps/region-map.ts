@@ -28,8 +28,6 @@ export const ZONE_COLORS: Readonly<Record<keyof typeof AREAS, string>> = {
   orccamp: "#d8502a",
 };
 
-/** Regions whose map shows the safe circle of their post. */
-
 type Ctx = CanvasRenderingContext2D;
 
 /**
@@ -128,12 +126,13 @@ export const regionMapOps = hudFeature({
     this.drawMapFrame(ctx, SIZE, red);
     drawDot(ctx, ...project(pos.x, pos.z), 6, "#ffe27a", "#2a1a0a");
     drawCaption(ctx, region.name, SIZE / 2, 24, `700 16px ${TITLE_FACE}`, "#f3e2b6");
+    const half = ctx.measureText(region.name).width / 2 + 4;
     this.drawSigns(ctx, game, project, inside, 20);
     for (const { x, z } of this.questPins()) if (inside(x, z)) this.drawPin(ctx, ...project(x, z));
     for (const { x, z } of treasureSpots(game)) if (inside(x, z)) this.drawX(ctx, ...project(x, z), 7);
     const post = frame?.key === "ilha" ? null : frame?.post;
     const namePost = post && drawPost(ctx, project, region, worldRound(region, post));
-    this.drawMapGates(ctx, game, project, inside);
+    this.drawMapGates(ctx, game, project, inside, [[SIZE / 2 - half, SIZE / 2 + half, 18]]);
     namePost?.(this.bmGates);
     // Last, for gates stand at the border too.
     if (red) {
@@ -166,7 +165,13 @@ export const regionMapOps = hudFeature({
     if (npcIconsEnabled()) drawNpcMapMarkers(ctx, npcMapMarkers(game, inside), project, size);
   },
 
-  drawMapGates(ctx: Ctx, game: Game, project: Project, inside: (x: number, z: number) => boolean): void {
+  drawMapGates(
+    ctx: Ctx,
+    game: Game,
+    project: Project,
+    inside: (x: number, z: number) => boolean,
+    taken: readonly (readonly number[])[] = [],
+  ): void {
     const area = areaKeyAt(game.pos.x);
     const gates = gateInteractables(game.world, (x, z) => areaKeyAt(x) === area && inside(x, z));
     this.bmGates = drawGateMarkers(ctx, gates, project, {
@@ -176,6 +181,7 @@ export const regionMapOps = hudFeature({
       plate: true,
       W: SIZE,
       H: SIZE,
+      taken,
       font: `700 ${print(ctx, 12, 18, 21)}px ${MAP_FACE}`,
     });
   },
