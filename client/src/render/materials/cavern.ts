@@ -1,4 +1,5 @@
 import { DataTexture, LinearFilter, type Material, Vector4 } from "three";
+import { PICTURE_MAX } from "../../world/terrain/dungeons/light-picture";
 import { occlusionCutout } from "./occlusion-cutout";
 import { addPatch, afterStep } from "./patch";
 
@@ -42,7 +43,7 @@ vCavern = ( modelMatrix * cavernAt ).xyz;
 const LIT = /* glsl */ `
 {
 	vec3 cavernLit = texture2D( uCavernLight, ( vCavern.xz - uCavernFrame.xy ) * uCavernFrame.z ).rgb;
-	cavernLit *= 2.0 * cavernLit * smoothstep( 4.4, 1.4, vCavern.y - uCavernFrame.w );
+	cavernLit *= ${PICTURE_MAX.toFixed(1)} * cavernLit * smoothstep( 4.4, 1.4, vCavern.y - uCavernFrame.w );
 	reflectedLight.indirectDiffuse += diffuseColor.rgb * cavernLit;
 }
 `;

@@ -1,5 +1,6 @@
 /** What dungeons share: kit walls, torches, fires, the shrine by the stairs and the way up. */
 import { PlaneGeometry } from "three";
+import { fbm } from "../../base/noise";
 import { cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry, scaleUv } from "../../render/geometry/shapes";
 import { flameBillboard } from "../../render/materials/flame";
@@ -47,7 +48,7 @@ export function tileRock({ plan, rng }: Hall, i: number, j: number, place: Retur
 
 /** One smooth floor under everything, in the material "floor". */
 export function flatFloor({ plan, F, put }: Hall, skip = ""): void {
-  const tile = new PlaneGeometry(CELL, CELL).rotateX(-Math.PI / 2);
+  const tile = new PlaneGeometry(CELL, CELL, 2, 2).rotateX(-Math.PI / 2);
   for (const { i, j, x, z } of plan.cells())
     if (plan.floor(i, j) && !skip.includes(plan.at(i, j))) put(planarUv(tile, x, z), "floor", x, F, z);
 }
@@ -70,11 +71,18 @@ export function slabFloor({ plan, F, put, own }: Hall, skip = ""): void {
     if (plan.floor(i, j) && !skip.includes(plan.at(i, j))) put(bed, "bed", x, F - 0.1, z);
 }
 
-/** Floor tiles take their picture from the world, so that none repeats its neighbour. */
-function planarUv(tile: PlaneGeometry, x: number, z: number, size = 3.2): PlaneGeometry {
+/**
+ * Floor tiles take their picture from the world, so that none repeats its neighbour. It lies drawn out of shape: seen
+ * from above, a photograph that repeats every few metres is a chessboard.
+ */
+function planarUv(tile: PlaneGeometry, x: number, z: number, size = 4.7): PlaneGeometry {
   const copy = tile.clone();
   const { position, uv } = copy.attributes;
-  for (let i = 0; i < uv!.count; i++) uv!.setXY(i, (x + position!.getX(i)) / size, (z + position!.getZ(i)) / size);
+  for (let i = 0; i < uv!.count; i++) {
+    const [px, pz] = [x + position!.getX(i), z + position!.getZ(i)];
+    const [u, v] = [fbm(px / 8, pz / 8, 2), fbm(px / 8 + 31, pz / 8, 2)];
+    uv!.setXY(i, (0.8 * px + 0.6 * pz) / size + u, (0.8 * pz - 0.6 * px) / size + v);
+  }
   return copy;
 }
 

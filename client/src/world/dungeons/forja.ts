@@ -36,6 +36,7 @@ export const forja = defineLevel("forja", "#4a4442", {
     bones,
     (hall) => buildMasmorraShrineExit(hall, "forja", "stone"),
     furnaces,
+    heat,
   ],
   finish({ grp }) {
     grp.traverse((object) => {
@@ -48,12 +49,12 @@ export const forja = defineLevel("forja", "#4a4442", {
 const cryptKit = (hall: Hall) => kitWith(hall, "crypt", "parede_reta");
 const basaltKit = (hall: Hall) => kitWith(hall, "ash", "rocha_basalto_c");
 /** Tints of the kit's stone and bones. All light down here is orange: only cold stone stays black in it. */
-const STONE = 0x687c8a;
+const STONE = 0x757d86;
 const BONE = 0xb09484;
 
 function basalt({ darkstone }: MaterialSet): MeshStandardMaterial {
   const own = darkstone.clone();
-  own.color.set(0x8498a6);
+  own.color.set(0x929ba4);
   return own;
 }
 
@@ -309,7 +310,7 @@ function furnaces(hall: Hall): void {
     put(boxGeometry(1.7, 1.7, 0.5, 1.5), "stone", x, F + 0.85, wall + 0.2);
     put(boxGeometry(1.1, 0.8, 0.14, 1), "ember", x, F + 0.7, wall + 0.42);
     for (const side of [-0.3, 0, 0.3]) put(boxGeometry(0.06, 0.9, 0.06, 1), "iron", x + side, F + 0.7, wall + 0.54);
-    glow(hall, { x, z: wall + 1.2 }, 0xff6a24, 9, 1);
+    glow(hall, { x, z: wall + 1.2 }, 0xff8a38, 7, 3);
     sources.push({ x, z, rgb: [0, 0, 0], reach: 0 });
   }
   for (const { i, j, x, z } of plan.cells()) {
@@ -325,4 +326,9 @@ function furnaces(hall: Hall): void {
     glow(hall, { x, z }, 0xff5a1a, 6, 0.6);
     sources.push({ x, z, rgb: [0, 0, 0], reach: 0 });
   }
+}
+
+/** Whatever lies beside the lava shines in its light; a few paces on, the stone is black again. */
+function heat(hall: Hall): void {
+  for (const cell of hall.plan.cells("~")) glow(hall, cell, 0xff9444, 6, 1.7);
 }

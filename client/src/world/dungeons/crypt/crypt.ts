@@ -81,7 +81,7 @@ function torches(hall: Hall): void {
     const at = wallTorch(hall, kit, cell, [dx, dz]);
     const point = { x: at.x - 0.5 * dx, y: at.y + 0.2, z: at.z - 0.5 * dz };
     world.torches?.push(point);
-    glow(hall, point, 0xffa040, 7.8, 2.2);
+    glow(hall, point, 0xff9c38, 7.8, 3.6);
     if (quality === "baixo" || !world.lightPool) continue;
     const light = virtualLight(0xff9a40, 0, 12, 1.8, { base: TORCH, flick: 10 * Math.random() });
     light.position.set(point.x, point.y, point.z);

@@ -17,7 +17,7 @@ export interface Glow extends GroundPoint {
 /** Texels along each side. */
 export const PICTURE_SIZE = 256;
 /** Brightest value that a texel holds. Texels are the root of the light: dark steps are finer than bright ones. */
-const PICTURE_MAX = 2;
+export const PICTURE_MAX = 4;
 
 /** Metres between two looks along a ray. */
 const STEP = 0.5;
