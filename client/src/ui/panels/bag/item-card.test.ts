@@ -48,6 +48,11 @@ test.each<[what: string, piece: ItemPiece, parts: string[], not?: string]>([
     { id: "animal", pet: { type: "cavalo", hp: 20, dono: "Ana" } },
     ["Vida 20/", "1 vaga de seguidor ao soltar", "Seu animal"],
   ],
+  [
+    "a stowed horse in barding",
+    { id: "animal", pet: { type: "cavalo", hp: 65, dono: "Ana", barda: { mat: "bronze" } } },
+    ["Vida 65/140"],
+  ],
   ["somebody else's", { id: "animal", pet: { type: "cavalo", dono: "Zé" } }, ["Para soltar: Domar "], "Seu animal"],
   ["barding", { id: "barda", mat: "ferro" }, ["Cavalo: vida 120, armadura 10", "Vestir: Domar 30"]],
   ["a torch", { id: "tocha", burn: 61 }, ["Ilumina em volta", "Queima 2 min"]],

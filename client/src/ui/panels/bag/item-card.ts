@@ -156,8 +156,9 @@ const petFacts: Facts = ({ pet }, _, { name, skill }) => {
   if (!pet || !animal?.tame) return [];
   const { slots, min } = animal.tame;
   const own = pet.dono === name;
+  const most = pet.barda ? bardaStats(pet.barda).hp : animal.hp;
   return [
-    `Vida ${Math.round(pet.hp ?? animal.hp)}/${animal.hp}`,
+    `Vida ${Math.round(pet.hp ?? most)}/${most}`,
     `${slots} vaga${slots > 1 ? "s" : ""} de seguidor ao soltar`,
     own ? marked("ok", "Seu animal") : reached(skill("domar") >= min, `Para soltar: Domar ${min}`),
   ];
