@@ -16,6 +16,7 @@ import { skyEnvironment } from "../render/environment";
 import { HazeColor } from "../render/haze";
 import { installGradeToneMapping } from "../render/post/grade";
 import { checksShaders, type RenderSettings } from "../render/settings";
+import { sendBonesTo } from "../render/skinned/quick-bones";
 import { drawsInSoftware, gpuName } from "./gpu-name";
 
 const HAZE = "#6e7f8c";
@@ -43,6 +44,7 @@ export function createRenderer(settings: RenderSettings): WebGLRenderer {
   if (settings.anisotropy === 1 || drawsInSoftware(gpuName(renderer))) renderer.capabilities.getMaxAnisotropy = () => 1;
   renderer.domElement.id = "gl";
   document.getElementById("app")?.append(renderer.domElement);
+  sendBonesTo(renderer);
   document.body.classList.toggle("post", !settings.direct);
   return renderer;
 }

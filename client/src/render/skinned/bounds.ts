@@ -1,6 +1,7 @@
 import { Box3, type BufferGeometry, Matrix4, type Object3D, type SkinnedMesh, Sphere, Vector3 } from "three";
 import { flagsOf } from "../flags";
 import { perf } from "../perf-state";
+import { quickenBones } from "./quick-bones";
 import { facePart } from "./silhouette";
 
 /** All skinned meshes of a body get one sphere, so that it is culled as a whole and never by halves. */
@@ -30,6 +31,7 @@ function skinnedSphere(mesh: SkinnedMesh): Sphere {
   return sphere.clone();
 }
 
+/** The last word on a new body, when it has all its meshes. */
 export function fitSkinnedBounds(root: Object3D): void {
   root.updateWorldMatrix(true, false);
   // Only this one tells skinned meshes where they stand.
@@ -50,6 +52,7 @@ export function fitSkinnedBounds(root: Object3D): void {
   }
   if (!whole) return;
   for (const mesh of meshes) {
+    quickenBones(mesh.skeleton);
     if (facePart(mesh)) {
       mesh.castShadow = false;
       flagsOf(mesh).noAO = true;
