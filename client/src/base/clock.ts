@@ -2,3 +2,19 @@
 export const nowSeconds = (): number => performance.now() / 1000;
 
 export const sleep = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** Longest wait for a frame, ms: a page that nobody looks at draws none. */
+const NO_FRAME = 250;
+
+/** Settles when what stands on the page now has been drawn. Whoever keeps the page busy afterwards hides nothing. */
+export const drawn = (): Promise<void> =>
+  new Promise((resolve) => {
+    if (typeof requestAnimationFrame === "undefined") return resolve();
+    const late = setTimeout(resolve, NO_FRAME);
+    const seen = (): void => {
+      clearTimeout(late);
+      resolve();
+    };
+    // The first call comes right before the drawing, the second one after it.
+    requestAnimationFrame(() => requestAnimationFrame(seen));
+  });

@@ -1,4 +1,4 @@
-import { sleep } from "../base/clock";
+import { drawn } from "../base/clock";
 import { NEWS } from "../base/text-colors";
 import { createDebugApi } from "../debug/api";
 import { heroOpts } from "../game/rules/appearance";
@@ -38,6 +38,7 @@ async function mountAreaOf(app: AppContext, x: number): Promise<void> {
   if (!areas || areas.isMounted(area)) return;
   const uncover = app.ui.showCrossing(areaName(area), AREA_DEFS[area]?.sub ?? "");
   try {
+    await drawn();
     if (!(await areas.mount(area))) console.warn("região do personagem", area);
   } catch (error) {
     console.warn("região do personagem", error);
@@ -53,7 +54,7 @@ async function whole(app: AppContext, x: number): Promise<void> {
   const area = areaKeyAt(x);
   const uncover = app.ui.showCrossing(areaName(area), AREA_DEFS[area]?.sub ?? "");
   try {
-    await sleep(30); // the overlay wants to be seen first
+    await drawn();
     await Promise.all([rest.finish(), app.bodies]);
   } finally {
     uncover();

@@ -1,5 +1,5 @@
 import type { Object3D } from "three";
-import { sleep } from "../../base/clock";
+import { drawn, sleep } from "../../base/clock";
 import { feature, lasting } from "../../base/feature";
 import { clamp } from "../../base/numbers";
 import { FAILURE } from "../../base/text-colors";
@@ -199,14 +199,17 @@ async function cross(
   let ok = false;
   // The field `crossing` must be set before anything of this runs.
   await null;
+  const instant = !!areas?.instant;
+  // Building keeps the page busy: the overlay must stand there before, and be read.
+  if (!instant) await drawn();
+  const seen = performance.now();
   try {
     ok = (await areas?.mount(area)) ?? false;
-    const instant = !!areas?.instant;
     if (ok && !instant) {
       await game.renderer.compileAsync?.(game.scene, game.camera)?.catch(() => {});
       if (game.renderer.properties) preuploadTextures(game.renderer as never, [game.scene]);
     }
-    const left = (instant ? 0 : CROSSING_MIN_MS) - (performance.now() - started);
+    const left = (instant ? 0 : CROSSING_MIN_MS) - (performance.now() - seen);
     if (left > 0) await sleep(left);
   } catch (error) {
     console.warn("travessia", area, error);

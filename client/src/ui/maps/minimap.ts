@@ -16,6 +16,9 @@ const REACH = 60;
 const SIGN_SIZE = 15;
 const SIGN_REACH = 68;
 
+/** No name is written where the player's arrow stands. */
+const PLAYER = [[MID - 7, MID + 7, MID]];
+
 const square = (ctx: CanvasRenderingContext2D, x: number, y: number, size: number, color: string): void => {
   ctx.fillStyle = color;
   ctx.fillRect(x, y, size, size);
@@ -163,7 +166,7 @@ export const minimapOps = hudFeature({
       ctx,
       gateInteractables(world, (x) => areaKeyAt(x) === area),
       project,
-      { size: 7, rim: { cx: MID, cy: MID, r: 60 }, font: `700 12px ${MAP_FACE}` },
+      { size: 7, rim: { cx: MID, cy: MID, r: 60 }, font: `700 12px ${MAP_FACE}`, taken: PLAYER },
     );
     for (const { pos: at, hidden } of game.remotes.values())
       if (!hidden) drawDot(ctx, ...project(at.x, at.z), 3, "#8affc1");

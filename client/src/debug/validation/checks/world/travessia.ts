@@ -28,6 +28,16 @@ const regionOf = (key: string): RegionFrame & { name: string } => REGIONS[key] a
 /** Goes there behind the crossing's screen, where the game waits. */
 async function cross(a: ValidationAssert, d: DebugApi, id: string): Promise<void> {
   const { g } = d;
+  const { areas } = g.world;
+  let drawn = 0;
+  if (areas) {
+    const { mount } = areas;
+    areas.mount = (area) => {
+      drawn = Number(getComputedStyle(find("#travessia") as Element).opacity);
+      areas.mount = mount;
+      return mount.call(areas, area);
+    };
+  }
   const travel = g.travel(id);
   a.ok(g.crossing && !d.areas().includes(id), `${id}: a travessia espera a montagem`);
   a.ok(
@@ -39,6 +49,7 @@ async function cross(a: ValidationAssert, d: DebugApi, id: string): Promise<void
   d.step(0.5);
   a.lt(Math.hypot(g.pos.x - x, g.pos.z - z), 0.01, "o jogo espera parado atrás da tela");
   await travel;
+  a.gt(drawn, 0, "a tela é desenhada antes de a montagem ocupar a página");
   a.ok(!g.crossing && !crossingShown(), "a tela some na chegada");
   const ms = g.lastCross?.ms ?? 0;
   a.ok(ms >= 1000 && ms < 5000, `travessia em ${ms} ms`);
