@@ -13,6 +13,7 @@ import {
 import { clone as cloneSkinned } from "three/examples/jsm/utils/SkeletonUtils.js";
 import { clamp } from "../../base/numbers";
 import { nativeRandom } from "../../base/random";
+import { lightEdges } from "../../render/materials/edge-light";
 import { fitSkinnedBounds } from "../../render/skinned/bounds";
 import { lightenBones } from "../../render/skinned/light-bones";
 import { mergeSkinnedMeshes } from "../../render/skinned/merge";
@@ -133,6 +134,7 @@ export function makeAnimalRig(kind: string, scale = 1, wanted?: number): Model |
   for (const mesh of tack) mesh.visible = false;
   mergeSkinnedMeshes(body);
   fitSkinnedBounds(root);
+  lightEdges(body);
   lightenBones(Object.values(bones));
   return model;
 }

@@ -1,0 +1,56 @@
+import type { Material, Mesh, MeshStandardMaterial, Object3D } from "three";
+import { uOcc, uRim } from "../uniforms";
+import { addPatch, afterStep, patchesOf, type ShaderPatch, type ShaderText } from "./patch";
+
+/**
+ * What lifts people and beasts off their ground, most of all by night: a cool light from the sky along shoulders and
+ * heads. The player's own is stronger.
+ */
+const standingOut = (strength: string): string => /* glsl */ `
+{
+	vec3 fromPlayer = ( viewMatrix * vec4( uOcc + vec3( 0.0, 1.0, 0.0 ), 1.0 ) ).xyz + vViewPosition;
+	float player = 1.0 - smoothstep( 1.0, 1.4, length( fromPlayer ) );
+	totalEmissiveRadiance += diffuseColor.rgb * ( 0.16 * player );
+	vec3 toEye = normalize( vViewPosition );
+	// Where a skirt is stretched between two legs, its face looks at us and its normals do not: that is no edge.
+	float facing = abs( dot( normalize( cross( dFdx( vViewPosition ), dFdy( vViewPosition ) ) ), toEye ) );
+	// Squared twice it is a thin line: seen from above, whole backs would be pale.
+	float rimEdge = 1.0 - clamp( max( dot( normal, toEye ), facing - 0.3 ), 0.0, 1.0 );
+	rimEdge *= rimEdge;
+	// It comes from the sky: shoulders and heads catch it, legs hardly.
+	float rimSky = smoothstep( - 0.3, 0.8, dot( normal, viewMatrix[ 1 ].xyz ) );
+	// On cloth and fur it takes on their colour: a dark tunic would look dusted with flour.
+	vec3 rimTint = mix( vec3( 1.0 ), diffuseColor.rgb / max( max( diffuseColor.r, diffuseColor.g ), max( diffuseColor.b, 0.01 ) ), 0.6 );
+	totalEmissiveRadiance += vec3( 0.55, 0.62, 0.8 ) * rimTint * ( ${strength} * rimEdge * rimEdge * uRim * ( 0.2 + 0.8 * rimSky ) * ( 0.7 + 1.1 * player ) );
+}`;
+
+/** Adds the light to a shader, right after what glows by itself. */
+export function standOut(shader: ShaderText, strength = "1.2"): void {
+  Object.assign(shader.uniforms, { uRim, uOcc });
+  const text = afterStep(shader.fragmentShader, "common", "uniform float uRim;\nuniform vec3 uOcc;");
+  shader.fragmentShader = afterStep(text, "emissivemap_fragment", standingOut(strength));
+}
+
+const edgeLight = (key: string, strength: string): ShaderPatch => ({
+  kind: "edgeLight",
+  key,
+  apply(shader) {
+    // Whoever only asks for a material's colours brings no text.
+    if (shader.fragmentShader) standOut(shader, strength);
+  },
+});
+
+const PLAIN = edgeLight("edge", "1.2");
+/** Strands have edges everywhere: in full light they would be grey. */
+const STRANDS = edgeLight("edgeStrands", "0.3");
+
+const hasIt = (material: Material): boolean => patchesOf(material).some(({ kind }) => kind === PLAIN.kind);
+
+/** For bodies from files, once they are put together: their materials know nothing of it yet. */
+export function lightEdges(root: Object3D): void {
+  root.traverse((object) => {
+    const { isMesh, material } = object as Mesh<never, MeshStandardMaterial>;
+    if (!isMesh || !material.isMeshStandardMaterial || hasIt(material)) return;
+    addPatch(material, material.name === "Fios" ? STRANDS : PLAIN);
+  });
+}
