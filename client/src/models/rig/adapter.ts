@@ -1,5 +1,6 @@
 import { Color, Group, type MeshStandardMaterial, type Object3D, type SkinnedMesh } from "three";
 import { MATS } from "../../data/index";
+import { lightEdges } from "../../render/materials/edge-light";
 import { fitSkinnedBounds } from "../../render/skinned/bounds";
 import { mergeSkinnedMeshes } from "../../render/skinned/merge";
 import { attachCape } from "../people/cape";
@@ -268,6 +269,7 @@ function build(model: HumanoidModel, body: RigHuman, plan: OutfitPlan): void {
   memory.capa = plan.hero && !model.manto ? buildPlainCape(body, opts) : null;
   mergeSkinnedMeshes(body.root);
   fitSkinnedBounds(body.root);
+  lightEdges(body.root);
 
   model.inner = body;
   model.armor = pieces.map(({ mesh }) => mesh);
