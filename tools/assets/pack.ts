@@ -106,6 +106,6 @@ export async function packScenery(folder: string, path: string, fineness: Finene
   document.setLogger(new Logger(Logger.Verbosity.WARN));
   await document.transform(prune({ keepAttributes: true, keepLeaves: true, keepExtras: true }));
   const file = path.slice(0, -".glb".length).split("/").slice(-2).join("/");
-  await retouch(document, file, path.includes("/leve/"));
+  await retouch(document, file);
   return writeModel(document, path);
 }

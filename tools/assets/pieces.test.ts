@@ -4,7 +4,6 @@ import { getBounds, type Node, NodeIO, type Primitive } from "@gltf-transform/co
 import { EXTTextureWebP } from "@gltf-transform/extensions";
 import { describe, expect, it } from "vitest";
 import { REGION_KITS, SCENERY_FILES } from "./pieces";
-import { TOUCHES } from "./retouch";
 
 const ASSETS = "client/public/assets";
 const io = new NodeIO().registerExtensions([EXTTextureWebP]);
@@ -62,8 +61,7 @@ describe.each(shipped)("%s", (file) => {
   it("has a light copy with no other names and fewer triangles", async () => {
     const [full, light] = [await read(file), await read(file, true)];
     const names = (nodes: Node[]) => nodes.map((node) => node.getName()).sort();
-    const leftOut = new Set(TOUCHES[file]?.lightWithout);
-    expect(names(light.nodes)).toEqual(names(full.nodes).filter((name) => !leftOut.has(name)));
+    expect(names(light.nodes)).toEqual(names(full.nodes));
     for (const node of light.tops) {
       const twin = full.tops.find((top) => top.getName() === node.getName())!;
       expect(light.triangles(node), node.getName()).toBeLessThanOrEqual(full.triangles(twin));

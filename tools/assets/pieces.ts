@@ -34,7 +34,11 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     urze_b: { size: [any, 0.7, any], triangles: 24 },
   },
   "cinzaterra/cinzaterra_posto": {
+    palicada: { size: [3.5, 3.8, any], triangles: 120 },
+    palicada_portal: { size: [8.6, 6.5, any], triangles: 300 },
     torre_vigia: { size: [4, 9.3, any], triangles: 600 },
+    tenda: { size: [5, 3.6, any], triangles: 200 },
+    forja: { size: [2, 3.8, any], triangles: 350, inside: ["fogo"] },
     bigorna: { size: [any, 1, any], triangles: 120 },
   },
   "pantano/pantano_props": {
@@ -51,6 +55,8 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     nenufar_b: flat(1, 16),
   },
   "pantano/pantano_posto": {
+    cerca_estacas: { size: [3.5, 3.4, any], triangles: 120 },
+    lanterna: { size: [any, 2.6, any], triangles: 120 },
     cabana_palafita: { size: [6, 7.2, any], triangles: 600, inside: ["fumaca"] },
     pantano_portal: { size: [8.6, 6.6, any], triangles: 400 },
   },
@@ -59,12 +65,16 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     pinheiro_neve_b: tree(9, "copa"),
     pinheiro_neve_c: tree(7.2, "copa"),
     cristais_gelo: { size: [any, 2.4, any], triangles: 150, inside: ["cristais"] },
+    rocha_neve_a: rock(2.7, 2.8, 140),
+    rocha_neve_b: rock(0.9, 1.1, 60),
+    rocha_neve_c: rock(0.55, 0.65, 60),
     monte_neve: flat(1.6, 40),
     estalagmites: { size: [1.9, 2.5, any], triangles: 140 },
   },
   "picos/picos_posto": {
     muro_pedra: { size: [4, 2.8, any], triangles: 120 },
     fortim: { size: [6.8, 8.2, any], triangles: 600, inside: ["fumaca"] },
+    picos_portal: { size: [8.6, 6.5, any], triangles: 400 },
     braseiro: { size: [any, 1.05, any], triangles: 100, inside: ["fogo"] },
     bigorna: { size: [any, 1, any], triangles: 120 },
   },
@@ -83,6 +93,7 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     sarcofago: { size: [2.3, 1.1, any], triangles: 200 },
     porta: { size: [3.8, 3.4, any], triangles: 250, inside: ["porta_folha"] },
     grade: { size: [3.9, 3.4, any], triangles: 250, inside: ["grade_ferro"] },
+    placa_pressao: { size: [1.6, any, 1.6], triangles: 40, inside: ["placa_laje"] },
     tocha: { size: [any, 0.7, any], triangles: 80, inside: ["chama"] },
   },
   ...Object.fromEntries(

@@ -11,12 +11,8 @@ interface Touch {
   relief?: Readonly<Record<string, number>>;
   /** The colour of what glows. */
   glow?: Readonly<Record<string, readonly [number, number, number]>>;
-  /** Pieces, or parts of them, that were too small: width, height and depth. */
-  scales?: Readonly<Record<string, readonly [number, number, number]>>;
   /** Pieces that the game's own shapes beat. */
   without?: readonly string[];
-  /** Pieces that only the light copy leaves out: with so few triangles they are worse than the game's own. */
-  lightWithout?: readonly string[];
 }
 
 /** By the file's path under `assets/`. */
@@ -25,35 +21,27 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
     colours: { cinzaterra: [0.5, 0.47, 0.46], cinzaterra_folhas: [0.3, 0.24, 0.22] },
     relief: { cinzaterra: 0.6 },
   },
-  "cinzaterra/cinzaterra_posto": {
-    colours: { cinzaterra: [0.8, 0.66, 0.53] },
-    without: ["tenda", "palicada_portal", "palicada"],
-    lightWithout: ["torre_vigia"],
-  },
+  "cinzaterra/cinzaterra_posto": { colours: { cinzaterra: [0.74, 0.63, 0.52] } },
   "pantano/pantano_props": {
     colours: { pantano: [0.55, 0.46, 0.44], pantano_folhas: [0.62, 0.58, 0.5] },
     relief: { pantano: 0.7 },
   },
-  // Boulders under a smooth cap of snow are the game's own: these looked like foil. The frost tomb keeps the mounds.
   "picos/picos_props": {
     colours: { picos: [0.6, 0.66, 0.78], picos_cristal: [0.4, 0.95, 1] },
     relief: { picos: 0.5 },
-    glow: { picos_cristal: [0.25, 0.85, 0.95] },
-    scales: { cristais: [1.3, 1.65, 1.3] },
-    without: ["rocha_neve_a", "rocha_neve_b", "rocha_neve_c"],
+    glow: { picos_cristal: [0.18, 0.62, 0.72] },
   },
-  "picos/picos_posto": { without: ["picos_portal"] },
-  // Traps must be seen: of this blade one sees the edge alone, and this plate is one flagstone among others.
-  "dungeon/criptas_kit": { without: ["pendulo", "placa_pressao"] },
+  // Traps must be seen: the game's own blade gleams along its whole edge.
+  "dungeon/criptas_kit": { without: ["pendulo"] },
   "pantano/pantano_posto": {
     colours: { pantano: [0.6, 0.5, 0.41] },
-    without: ["passarela", "cerca_estacas", "lanterna"],
+    // The coast's pier and the island's path have decks that are made for their ground.
+    without: ["passarela"],
   },
 };
 
-export async function retouch(document: Document, file: string, light: boolean): Promise<void> {
-  const { colours = {}, relief = {}, glow = {}, scales = {}, without = [], lightWithout = [] } = TOUCHES[file] ?? {};
-  const gone = light ? [...without, ...lightWithout] : without;
+export async function retouch(document: Document, file: string): Promise<void> {
+  const { colours = {}, relief = {}, glow = {}, without = [] } = TOUCHES[file] ?? {};
   for (const material of document.getRoot().listMaterials()) {
     const colour = colours[material.getName()];
     if (colour) material.setBaseColorFactor([...colour, 1]);
@@ -61,13 +49,9 @@ export async function retouch(document: Document, file: string, light: boolean):
     const shine = glow[material.getName()];
     if (shine) material.setEmissiveFactor([...shine]);
   }
-  for (const node of document.getRoot().listNodes()) {
-    const scale = scales[node.getName()];
-    if (scale) node.setScale([...scale]);
-  }
-  if (!gone.length) return;
+  if (!without.length) return;
   for (const node of document.getRoot().listScenes()[0]!.listChildren())
-    if (gone.includes(node.getName())) node.dispose();
+    if (without.includes(node.getName())) node.dispose();
   await document.transform(prune({ keepAttributes: true, keepLeaves: true, keepExtras: true }));
 }
 
@@ -79,7 +63,7 @@ export async function retouchShipped(assets: string): Promise<void> {
       const path = `${assets}/${light ? "leve/" : ""}${file}.glb`;
       if (!existsSync(path)) continue;
       const document = await io.read(path);
-      await retouch(document, file, light);
+      await retouch(document, file);
       await io.write(path, document);
       console.log(path);
     }

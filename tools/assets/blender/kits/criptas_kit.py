@@ -8,9 +8,10 @@ import random
 
 import numpy as np
 
-from finishes import Finish
+from finishes import Finish, linear
 from kits.common import fewer, slab
-from shapes import Part, ball, beam, box, lathe, moved, plate, post, rock, roughened, tube
+from kits.wrapped import dents, worn, wrapped
+from shapes import Part, ball, beam, blend, box, eased, lathe, moved, sheet, tube
 from studio import cutouts
 from workshop import Piece, write_model
 
@@ -20,6 +21,7 @@ BODY = Finish("masonry", "#4c4d50", "#696a6d", "#878788", rough=0.92, relief=1.5
 COLUMN = Finish("masonry", "#4c4d50", "#696a6d", "#878789", rough=0.92, relief=1.5, scale=0.8, radius=0.6)
 FLOOR = Finish("flags", "#4a4a4c", "#626263", "#7b7b7a", rough=0.9, relief=1.1)
 STONE = Finish("stone", "#515255", "#707174", "#909194", rough=0.9, relief=0.7, edge=0.5, scale=0.8)
+CARVED = Finish("clay_stone", "#808080", relief=0.4, edge=0.3)
 BONE = Finish("plain", "#9a8f76", "#c2b698", "#ddd3b8", rough=0.85, edge=0.3)
 IRON = Finish("iron", "#34353a", "#4e5056", "#74777e", rough=0.5, metal=0.8, edge=0.8)
 OAK = Finish("planks", "#3f3124", "#594734", "#745f46", rough=0.9, relief=1.0)
@@ -171,16 +173,46 @@ def grate(detail):
 
 
 def pressure():
-    rim = [box(1.9, 0.04, 0.14, STONE, bottom=False).at(2, 0, 2 + s * 0.9) for s in (-1, 1)]
-    return Piece("placa_pressao", rim, children=[Piece("placa_laje", [box(1.6, 0.07, 1.6, FLOOR, 0.03, bottom=False)], at=(2, 0, 2), foot=0.0)], foot=0.0)
+    """A pale slab in a rusty frame, cut with a ring that nobody needs for walking: who looks, sees it."""
+
+    def top(u, v):
+        x, z = u * 0.8, v * 0.8
+        away = np.hypot(x, z)
+        edge = 0.8 - np.maximum(np.abs(x), np.abs(z))
+        cut = eased(0.045 - np.abs(away - 0.44), 0, 0.02) + eased(0.03 - np.abs(away - 0.2), 0, 0.02)
+        return x, 0.07 - 0.03 * cut - 0.05 * eased(0.04 - edge, 0, 0.04) - 0.018 * eased(0.02 - np.abs(edge - 0.12), 0, 0.012), -z
+
+    fine = sheet(1.6, 1.6, CARVED, top, 90, 90)
+    x, _, z = fine.verts.T
+    away, edge = np.hypot(x, z), 0.8 - np.maximum(np.abs(x), np.abs(z))
+    colour = blend(np.tile(linear("#8b8a86"), (len(x), 1)), linear("#b3b0a8"), eased(dents(fine.verts, 1.8), -0.3, 0.3))
+    colour = blend(colour, linear("#3a2a26"), 0.9 * np.maximum(eased(0.045 - np.abs(away - 0.44), 0, 0.02), eased(0.03 - np.abs(away - 0.2), 0, 0.02)))
+    colour = blend(colour, blend(np.tile(linear("#5a3a28"), (len(x), 1)), linear("#7d5334"), eased(dents(fine.verts, 5), -0.2, 0.4)), eased(0.12 - edge, 0, 0.01))
+    low = sheet(1.6, 1.6, CARVED, lambda u, v: (u * 0.8, 0.07 + 0 * u, -v * 0.8), 1, 1)
+    side = box(1.6, 0.07, 1.6, STONE, bottom=False, top=False)
+    return Piece("placa_pressao", [], children=[Piece("placa_laje", [worn(low, fine, colour, 0.85), side], at=(2, 0, 2), foot=0.0)], foot=0.0)
+
+
+def lens(sides):
+    """A round blade that swells toward its middle: who looks at its edge from above still sees steel."""
+    line = np.array([(0.02, -0.2), (0.3, -0.17), (0.72, -0.1), (0.98, 0), (0.72, 0.1), (0.3, 0.17), (0.02, 0.2)])
+    steps = np.linspace(0, 1, len(line))
+
+    def shape(a, t):
+        return np.interp(t, steps, line[:, 1]), np.cos(a) * np.interp(t, steps, line[:, 0]), np.sin(a) * np.interp(t, steps, line[:, 0])
+
+    low = wrapped(shape, CARVED, np.arange(sides) / sides * math.tau, steps[[0, 2, 3, 4, 6]])
+    fine = wrapped(shape, CARVED, np.arange(120) / 120 * math.tau, np.linspace(0, 1, 90))
+    out = np.hypot(fine.verts[:, 1], fine.verts[:, 2])
+    colour = blend(np.tile(linear("#4d5058"), (len(out), 1)), linear("#6d7179"), eased(dents(fine.verts, 3), -0.3, 0.3))
+    colour = blend(colour, linear("#d9dde2"), eased(out, 0.76, 0.8))
+    worn(low, fine, blend(colour, linear("#4c1512"), 0.75 * eased(dents(fine.verts, 2.2) + 0.5 * out, 0.5, 0.75)), 0.4)
+    return low
 
 
 def pendulum(detail):
     yoke = [box(1.6, 0.24, 0.3, OAK).at(2, 3.55, 2), *([box(0.26, 0.5, 0.26, IRON).at(2 + s * 0.55, 3.4, 2) for s in (-1, 1)] if detail == 1 else [])]
-    edge = [(math.sin(a) * 0.95, -2.0 - math.cos(a) * 0.72) for a in np.linspace(-1.25, 1.25, 9 if detail == 1 else 5)]
-    blade = plate([*edge, (0.5, -1.98), (0, -1.88), (-0.5, -1.98)], 0.09, IRON, 0.025 if detail == 1 else 0)
-    # It swings about x, so its flat side looks along x.
-    parts = [blade.at(turn=(0, math.pi / 2, 0)), lathe([(0.05, -1.95), (0.05, 0.05)], IRON, 4)]
+    parts = [lens(12 if detail == 1 else 8).at(0, -2.5, 0), lathe([(0.08, -2.3), (0.06, 0.05)], IRON, 4)]
     return Piece("pendulo", yoke, children=[Piece("pendulo_lamina", parts, at=(2, 3.6, 2), foot=0.0)])
 
 

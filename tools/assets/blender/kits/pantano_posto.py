@@ -1,12 +1,12 @@
 """What people build in the swamp, at the coast's harbour and on the island: weathered grey wood on stilts."""
 
 import math
-import random
 
 import numpy as np
 
 from finishes import Finish
 from kits.common import fewer, sagging, slab
+from kits.wrapped import coals, flame, log, rail
 from shapes import beam, box, lathe, post, tube
 from workshop import Piece, write_model
 
@@ -20,14 +20,22 @@ LAMP = Finish("plain", "#d88a34", "#ffc060", "#ffe0a0", rough=0.6, glow="#ff9a38
 WINDOW = Finish("plain", "#a86424", "#d8883a", "#f0b060", rough=0.8, glow="#7a3c10", edge=0)
 
 
+# Furrows, bark, bare wood, and the axe's cut: all of it has stood in the rain for years.
+LOG = ("#3f3d33", "#6a6557", "#8d8675", "#989078")
+
+
 def fence(detail):
-    chance = random.Random(6)
-    count, sides = (9, 4) if detail == 1 else (7, 3)
-    wide = 3.5 / count
-    stakes = [post(wide * 0.48, 3.4, GREY, sides, top=wide * 0.4, point=0.4) for _ in range(3)]
-    parts = [stakes[i % 3].at(-1.75 + wide * (i + 0.5), 0, chance.uniform(-0.04, 0.04), (chance.uniform(-0.04, 0.04), i, chance.uniform(-0.04, 0.04)), (1, chance.uniform(0.82, 1), 1)) for i in range(count)]
-    if detail == 1:
-        parts.append(beam((-1.8, 2.3, 0.2), (1.8, 2.2, 0.2), 0.14, 0.1, GREY, bottom=False, top=False))
+    """Stakes as they grew, thick and thin by turns, with a rope from one to the next."""
+    sides = 5 if detail == 1 else 4
+    thick = log(45, 0.27, 3.45, LOG, sides, 0.6, rope=2.2)
+    thin = log(52, 0.2, 2.9, LOG, sides, 0.5, rope=2.05)
+    parts, x = [], -1.75
+    for i, wide in enumerate((0.56, 0.42, 0.54, 0.44, 0.56, 0.42, 0.56)):
+        kind = thin if i % 2 else thick
+        lean = (0.03 * math.sin(5 * i), 0, 0.035 * math.sin(2.3 * i + 1))
+        parts.append(kind.at(x + wide / 2, 0, 0.05 * math.sin(3 * i), lean, (1, 1 + 0.06 * math.sin(4 * i + 2), 1)))
+        x += wide
+    parts.append(rail((1.76, 2.15), (-1.76, 2.2), -0.34, GREY))
     return Piece("cerca_estacas", parts)
 
 
@@ -74,17 +82,21 @@ def hut(detail):
 
 
 def lantern(detail):
-    """The lamp sits on the post's axis and is open enough to show its flame at 2.5 m."""
-    sides = fewer(6, detail, 4)
+    """A bowl of fire under a small roof, on a post's axis: from above one looks into its light, which stands at 2.5 m."""
+    full = detail == 1
+    sides = 6 if full else 5
     parts = [
-        post(0.095, 2.26, GREY, sides, top=0.075, cap=False),
-        lathe([(0.2, 2.22), (0.22, 2.3)], IRON, 4, caps=(True, True)),
-        lathe([(0.09, 2.32), (0.12, 2.46), (0.05, 2.62)], LAMP, 4, crease=60),
-        lathe([(0.27, 2.74), (0.06, 2.92), (0, 3.0)], IRON, 4, caps=(True, False)),
+        log(61, 0.105, 2.3, LOG, sides, 0.06, rope=1.7),
+        lathe([(0.08, 2.1), (0.28, 2.42)], IRON, sides, crease=60),
+        coals(sides, 0.27, 0.08).at(0, 2.36),
+        flame(0.2, 0.56).at(0, 2.36),
+        lathe([(0.2, 2.97), (0, 3.12)], IRON, sides, crease=60),
     ]
-    if detail == 1:
-        parts += [beam((sx * 0.14, 2.3, sz * 0.14), (sx * 0.15, 2.76, sz * 0.15), 0.025, 0.025, IRON, bottom=False, top=False) for sx in (-1, 1) for sz in (-1, 1)]
-        parts.append(lathe([(0.13, 1.5), (0.12, 1.66)], ROPE, 6))
+    bars = 3 if full else 2
+    for i in range(bars):
+        angle = math.tau * i / bars + 0.4
+        s, c = math.sin(angle), math.cos(angle)
+        parts.append(tube([(s * 0.26, 2.4, c * 0.26), (s * 0.16, 3.0, c * 0.16)], 0.022, IRON, 3))
     return Piece("lanterna", parts)
 
 

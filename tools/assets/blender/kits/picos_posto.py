@@ -3,16 +3,14 @@
 import math
 import random
 
-import numpy as np
-
 from finishes import Finish
 from kits.common import anvil, fewer, slab
-from shapes import beam, box, lathe, rock, roughened, tube
+from kits.wrapped import snowy_block
+from shapes import beam, box, lathe, moved, tube
 from workshop import Piece, write_model
 
 STONE = Finish("masonry", "#4a515c", "#666e7a", "#868f9c", rough=0.9, relief=1.4)
 ROUND = Finish("masonry", "#4a515c", "#666e7a", "#868f9c", rough=0.9, relief=1.4, radius=3.1)
-ROUGH = Finish("snowy", "#4a515c", "#646c78", "#828b98", rough=0.92, relief=0.9, scale=0.7)
 SNOW = Finish("plain", "#b4c4da", "#dbe5f0", "#f4f7fa", rough=0.8, edge=0.05)
 WOOD = Finish("wood", "#3d3128", "#574739", "#72604c", rough=0.9, relief=1.2)
 PLANKS = Finish("planks", "#3f3329", "#594a3b", "#74624e", rough=0.9)
@@ -78,17 +76,24 @@ def brazier(detail):
     return Piece("braseiro", [*parts, *legs, *more], {"fogo": (0, 1.1, 0)})
 
 
+# This file has no tint of its own.
+SLATE = ("#5a626e", "#6c7480", "#828a95")
+
+
 def portal(detail):
-    """Standing stones with a lintel, bearded with ice; it opens away from the camera."""
+    """Standing stones with a lintel, all three under snow and bearded with ice; it opens away from the camera."""
+    full = detail == 1
+    angles, rings = (8, (0.55,)) if full else (6, (0.55,))
     parts = []
-    depth = 4 if detail == 1 else 3
-    for side, turn in ((-1, 0.12), (1, -0.3)):
-        stone = roughened(box(1.85, 5.9, 1.6, ROUGH, 0.14, bottom=False), 0.16, 0.9, depth, swell=0.0)
-        parts.append(stone.at(side * 3.15, -0.2, 0, (0.02, turn, -side * 0.025)))
-        parts.append(rock(side + 24, (0.8, 0.6, 0.7), ROUGH, 44 if detail == 1 else 20, planes=12, detail=5).at(side * 4.1, 0.2, 0.7 * side))
-    parts.append(roughened(box(8.7, 1.15, 1.75, ROUGH, 0.04), 0.13, 0.9, depth, swell=0.0).at(0, 5.55, 0, (0, 0.015, 0.02)))
-    if detail == 1:
-        parts += [lathe([(0.0, -long), (0.07, 0)], ICE, 3).at(x, 5.6, z) for x, long, z in ((-1.9, 0.9, 0.3), (-1.5, 0.5, 0.35), (-0.4, 0.7, 0.3), (0.5, 1.0, 0.35), (0.9, 0.5, 0.3), (1.8, 0.8, 0.3), (2.1, 0.4, 0.35))]
+    for side, seed, lean in ((-1, 5, 0.2), (1, 12, -0.25)):
+        pillar = snowy_block(seed, 1.15, 5.4, depth=0.9, slope=(0.12 * side, 0.1), thick=0.3, taper=0.34, angles=angles, rings=rings, sunk=0.25, tones=SLATE)
+        parts += moved(pillar, side * 3.15, 0, 0, (0, lean, -side * 0.02))
+        foot = snowy_block(seed + 30, 0.72, 0.85, slope=(0.2 * side, 0.15), thick=0.24, angles=angles, rings=rings, sunk=0.2, tones=SLATE)
+        parts += moved(foot, side * 4.15, 0, 0.75 * side) if full else []
+    beam_ = snowy_block(41, 5.3, 1.35, depth=0.2, corners=4, phase=0.5, slope=(0.015, 0.1), thick=0.36, taper=-0.05, angles=10 if full else 8, rings=(0.42, 0.7) if full else rings, sunk=0.0, tones=SLATE)
+    parts += moved(beam_, 0, 5.15, 0, (0, 0.02, 0.015))
+    if full:
+        parts += [lathe([(0.0, -long), (0.09, 0)], ICE, 3).at(x, 5.2, z) for x, long, z in ((-1.9, 0.9, 0.6), (-1.5, 0.5, 0.65), (-0.4, 0.7, 0.6), (0.5, 1.0, 0.65), (0.9, 0.5, 0.6), (1.8, 0.8, 0.6))]
     return Piece("picos_portal", parts)
 
 

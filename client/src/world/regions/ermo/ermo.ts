@@ -5,6 +5,7 @@ import { lerp } from "../../../base/numbers";
 import { mergeGeos } from "../../../render/geometry/merge";
 import { cylinder } from "../../../render/geometry/round-shapes";
 import { mergeByCell } from "../../areas/merge";
+import { shaded, wearTwins } from "../../areas/twins";
 import { glowDecalMaterial } from "../../fire-light";
 import { recentreFarMeshes } from "../../frost";
 import { hillShade, mapDisc, mapPixel, paintGround } from "../../minimap";
@@ -85,8 +86,9 @@ function strewWaste(site: Site): void {
   for (const things of [DRIFTS, STONES, SNAGS]) strew(site, things);
 }
 
-/** Wide cells: the waste is empty, and its pieces are few. */
+/** Wide cells: the waste is empty, and its pieces are few. Snow is as grey here as on the ground. */
 function mergeKit({ grp, copies }: Site): void {
+  wearTwins(copies, (own) => (own.name === "picos" ? shaded(own, "picos waste", 0.62, 0.62, 0.64) : own));
   mergeByCell(grp, copies.splice(0), 64, true);
 }
 

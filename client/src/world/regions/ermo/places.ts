@@ -1,10 +1,12 @@
 /** The places of those who did not leave the Ermo in time. */
+import type { MeshStandardMaterial } from "three";
 import { groundDist } from "../../../base/distance";
 import { TAU } from "../../../base/numbers";
 import { assemble, besideIt, setDown } from "../../../render/geometry/assembly";
 import { cylinder, sphere } from "../../../render/geometry/round-shapes";
 import { boxGeometry } from "../../../render/geometry/shapes";
 import { placeClone } from "../../areas/kits";
+import { wearTwins } from "../../areas/twins";
 import { raidersChest } from "../../camp-pieces";
 import { fireLight, groundGlow } from "../../fire-light";
 import { placeTileCentred } from "../../frost";
@@ -304,6 +306,16 @@ export function buildLakeShore(region: Site): void {
 const HEADING = Math.atan2(SEPULCRO_FACING.x, SEPULCRO_FACING.z);
 const beacon = crystalGeometry(7, 11);
 
+/** Crystals that one sees from afar: they shine by themselves. */
+function signalLight(own: MeshStandardMaterial): MeshStandardMaterial {
+  if (!own.name.includes("cristal")) return own;
+  const bright = own.clone();
+  bright.name = "beacon crystals";
+  bright.emissive.set(0x3a8aff);
+  bright.emissiveIntensity = 6;
+  return bright;
+}
+
 /** A black stair between two blue crystals. */
 export function buildSepulcroDoor(region: Site): void {
   const batcher = region.sight();
@@ -347,11 +359,15 @@ export function buildSepulcroDoor(region: Site): void {
   wall(-3.8, 0, 2.2);
 
   const model = kitOf(region, "ice", "cristais_gelo")?.["cristais_gelo"];
+  const twins: Parameters<typeof wearTwins>[2] = new Map();
   for (const side of [-3.4, 3.4]) {
     const at = region.at(spot(0.6, side));
     const turn = 6.28 * region.rng();
-    if (model) region.copies.push(placeClone(model, at.x, at.y - 0.2, at.z, turn, 0.9));
-    else batcher.put(beacon, "beacon", at.x, at.y - 0.2, at.z, turn, 1.25);
+    if (model) {
+      const crystals = placeClone(model, at.x, at.y - 0.2, at.z, turn, 0.95);
+      wearTwins([crystals], signalLight, twins);
+      region.copies.push(crystals);
+    } else batcher.put(beacon, "beacon", at.x, at.y - 0.2, at.z, turn, 1.25);
     world.grid.add(at.x, at.z, 0.7, "rock");
     fireLight(world, { ...at, y: at.y + 1.6 }, 0x7ab8ff, 4, 10);
     batcher.put(groundGlow(at.x, at.z, 5, drawn), "cold pool", 0, 0, 0);

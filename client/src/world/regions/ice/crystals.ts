@@ -43,7 +43,7 @@ export function growCrystals(
     const turn = 6.28 * rng();
     const model = kit?.["cristais_gelo"];
     if (model) {
-      const copy = placeClone(model, node.x, node.y - 0.2, node.z, turn);
+      const copy = placeClone(model, node.x, node.y - 0.1, node.z, turn, node.rich ? 1.35 : 1);
       node.crys = copy.getObjectByName("cristais") ?? copy;
       grp.add(copy);
       return;
