@@ -27,11 +27,19 @@ async function loadedPeople(): Promise<void> {
   setRigLib(await openPeople());
   const hero = makeHumanoid(heroOpts("#2f6fd6", "#cfa386", ""));
   const townsman = (i: number) => makeHumanoid({ kind: "human", sex: i % 2 ? "female" : "male", mantle: 0x905020 });
+  const other = (i: number) =>
+    makeHumanoid({
+      ...heroOpts("#2f6fd6", "#cfa386", ""),
+      hero: false,
+      chest: i % 2 ? "metal" : "chain",
+      helm: "metal",
+    });
   const crowd = Array.from({ length: 20 }, (_, i) => Object.assign(townsman(i), { hero: true }));
   const state = newAnimState({ moving: true, speedK: 0.8 });
   console.table({
     "townsman built": median(100, (i) => void townsman(i)).toFixed(2),
     "hero dressed anew": median(100, (i) => setChest(hero, i % 2 ? "metal" : "leather")).toFixed(2),
+    "another player built": median(100, (i) => void other(i)).toFixed(2),
     "20 bodies posed": median(400, () => {
       for (const model of crowd) animate(model, state, 1 / 60);
     }).toFixed(2),

@@ -7,6 +7,7 @@ import {
   type Texture,
   type WebGLRenderer,
 } from "three";
+import { patchesOf } from "./materials/patch";
 
 /** Compiles the programs of everything in the scene and of some objects beside it. Resolves to the milliseconds spent. */
 export async function precompileShaders(
@@ -34,7 +35,8 @@ type Uploadable = Texture & { isRenderTargetTexture?: boolean; isVideoTexture?: 
 function texturesOf(roots: readonly Object3D[]): Set<Uploadable> {
   const found = new Set<Uploadable>();
   const look = (material: Material) => {
-    for (const value of Object.values(material) as (Uploadable | null)[])
+    const more = patchesOf(material).flatMap(({ pictures = [] }) => pictures);
+    for (const value of [...Object.values(material), ...more] as (Uploadable | null)[])
       if (value?.isTexture && !value.isRenderTargetTexture && !value.isVideoTexture) found.add(value);
   };
   for (const root of roots)

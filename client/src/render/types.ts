@@ -90,6 +90,8 @@ export interface DrawFlags {
   kit?: boolean;
   /** On a merged character mesh: how many meshes it was made of. */
   parts?: number;
+  /** On a character mesh: its shape belongs to this body alone, and goes with it. */
+  sewn?: boolean;
 }
 
 // ---------------------------------------------------------------- textures and materials

@@ -60,6 +60,7 @@ async function gather(fx: Effects, game: Game | null): Promise<Object3D[]> {
   for (const sex of ["male", "female"] as const) {
     const opts = heroOpts("#2f6fd6", "#e0ac7e", "x", { sex, hair: "short", hairColor: "#3a2416" });
     for (const [chest, helm] of ARMOURS) await tryAdd(() => makeHumanoid({ ...opts, chest, helm }).root);
+    await tryAdd(() => makeHumanoid({ ...opts, hero: false }).root);
   }
   for (const model of new Set(Object.values(MONSTERS).map((def) => def.model)))
     await tryAdd(() => makeMonsterModel(model, 1).root);

@@ -392,6 +392,7 @@ export function release(model: Model): void {
   for (const material of model.mats ?? []) material.dispose();
   model.root.traverse((object) => {
     const mesh = object as Mesh;
+    if (flagsOf(mesh).sewn) mesh.geometry.dispose();
     if ((mesh as SkinnedMesh).isSkinnedMesh) (mesh as SkinnedMesh).skeleton.dispose();
   });
   if (model.kind === "humanoid" && model.opts) (model.mesh as Mesh).geometry?.dispose();

@@ -66,7 +66,8 @@ export const ownCorpseOps = feature({
   /** Gives a corpse the lying body of a player. */
   corpseMesh(corpse: Corpse, rot = 0, look?: ModelOpts): void {
     try {
-      const model = this.bodies.makeHumanoid({ ...(look ?? this.model.opts) });
+      // Who lies there changes no more: he is drawn as one of many.
+      const model = this.bodies.makeHumanoid({ ...(look ?? this.model.opts), hero: false });
       model.root.position.set(corpse.x, this.world.heightAt(corpse.x, corpse.z), corpse.z);
       model.root.rotation.y = rot;
       for (let i = 0; i < 6; i++) this.bodies.animate(model, { moving: false, attack: -1, dead: 5 }, 0.5);

@@ -1,5 +1,6 @@
 import { Color, Group, type MeshStandardMaterial, type Object3D, type SkinnedMesh } from "three";
 import { MATS } from "../../data/index";
+import { flagsOf } from "../../render/flags";
 import { lightEdges } from "../../render/materials/edge-light";
 import { fitSkinnedBounds } from "../../render/skinned/bounds";
 import { mergeSkinnedMeshes } from "../../render/skinned/merge";
@@ -24,6 +25,7 @@ import {
   plateSlotOf,
   type Wardrobe,
 } from "./outfit-plan";
+import { sewTogether } from "./patchwork";
 import { ARMOR_SLOT_SHELLS, type ArmorSlot, attachArmorShells } from "./shells";
 import { tintaPano } from "./skin-shaders";
 import { makeSocket } from "./socket";
@@ -246,8 +248,15 @@ function discard(body: RigHuman): void {
   body.root.removeFromParent();
   body.mixer.stopAllAction();
   for (const skeleton of new Set(skinnedIn(body.root).map((mesh) => mesh.skeleton))) skeleton.dispose();
-  for (const mesh of skinnedIn(body.root)) (mesh.material as Standard).dispose();
+  for (const mesh of skinnedIn(body.root)) {
+    (mesh.material as Standard).dispose();
+    if (flagsOf(mesh).sewn) mesh.geometry.dispose();
+  }
 }
+
+/** Other players, and townspeople in armour: there are many of them, and each piece would be a draw call. */
+const isOneOfMany = ({ hero }: ModelOpts, { looks }: OutfitPlan): boolean =>
+  hero === false || (hero === undefined && (!!looks.chest || !!looks.helm));
 
 function build(model: HumanoidModel, body: RigHuman, plan: OutfitPlan): void {
   const { opts, root } = model;
@@ -267,7 +276,8 @@ function build(model: HumanoidModel, body: RigHuman, plan: OutfitPlan): void {
   const memory = memoryOf(model);
   disposeManto(memory.capa);
   memory.capa = plan.hero && !model.manto ? buildPlainCape(body, opts) : null;
-  mergeSkinnedMeshes(body.root);
+  if (isOneOfMany(opts, plan)) sewTogether(body.root);
+  else mergeSkinnedMeshes(body.root);
   fitSkinnedBounds(body.root);
   lightEdges(body.root);
 

@@ -4,6 +4,8 @@ import type { Color, IUniform, Material, MeshStandardMaterial } from "three";
 
 type Patch = Material["onBeforeCompile"];
 
+export const DYE_ON_CLOTH = "diffuseColor.rgb *= mix(uPano, vec3(1.0), smoothstep(0.3, 0.7, texelMetalness.r));";
+
 /** Dyes the cloth of some pieces. Those that wore one material before still can. */
 export function dyeArmour(materials: readonly MeshStandardMaterial[], dye: Color): void {
   const uniforms: Record<string, IUniform> = { uPano: { value: dye } };
@@ -19,8 +21,7 @@ export function dyeArmour(materials: readonly MeshStandardMaterial[], dye: Color
         Object.assign(shader.uniforms, uniforms);
         shader.fragmentShader = `uniform vec3 uPano;\n${shader.fragmentShader.replace(
           "#include <metalnessmap_fragment>",
-          `#include <metalnessmap_fragment>
-          diffuseColor.rgb *= mix(uPano, vec3(1.0), smoothstep(0.3, 0.7, texelMetalness.r));`,
+          `#include <metalnessmap_fragment>\n${DYE_ON_CLOTH}`,
         )}`;
       };
       patches.set(before, patch);

@@ -38,7 +38,7 @@ const ROUGHNESS = [0.92, 0.95, 0.92, 0.72, 0.6, 0.5] as const;
 const FOLD = 0.42;
 const LEGS = ["calf_l", "calf_r", "foot_l", "foot_r", "ball_l", "ball_r"] as const;
 
-interface CapeUniforms {
+export interface CapeUniforms {
   /** Lift, wave, clock, side. */
   uManto: { value: Vector4 };
   /** Fold point, fold, fall, depth of the fold. */
@@ -139,11 +139,16 @@ const TURN = `#include <beginnormal_vertex>
   objectNormal.yz = girado(objectNormal.yz, giro);
 }`;
 
+/** A vertex shader in which cloth swings. */
+export function swinging(shader: string, normals: boolean): string {
+  const moved = BEND + shader.replace("#include <begin_vertex>", MOVE);
+  return normals ? moved.replace("#include <beginnormal_vertex>", TURN) : moved;
+}
+
 function bend(material: Material, uniforms: CapeUniforms, key: string, normals: boolean): void {
   material.onBeforeCompile = (shader) => {
     Object.assign(shader.uniforms, uniforms as unknown as Record<string, IUniform>);
-    shader.vertexShader = BEND + shader.vertexShader.replace("#include <begin_vertex>", MOVE);
-    if (normals) shader.vertexShader = shader.vertexShader.replace("#include <beginnormal_vertex>", TURN);
+    shader.vertexShader = swinging(shader.vertexShader, normals);
   };
   material.customProgramCacheKey = () => key;
 }

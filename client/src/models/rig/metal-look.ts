@@ -33,6 +33,13 @@ uniform float uMetalGlow;
 uniform vec3 uMetalGlowC;
 `;
 
+export const METAL_SURFACE = `
+float metalMask = smoothstep(0.25, 0.75, metalnessFactor);
+diffuseColor.rgb *= mix(vec3(1.0), uMetalTint, metalMask);
+roughnessFactor *= mix(1.0, uMetalRough, metalMask);`;
+
+export const METAL_GLOW = "totalEmissiveRadiance += uMetalGlowC * uMetalGlow * metalMask;";
+
 /** The same function for every material of a look: pieces that wear it can then be merged. */
 export function metalLookPatch(id: string): Patch {
   let patch = patches.get(id);
@@ -49,18 +56,8 @@ export function metalLookPatch(id: string): Patch {
       shader.fragmentShader =
         DECLARATIONS +
         shader.fragmentShader
-          .replace(
-            "#include <metalnessmap_fragment>",
-            `#include <metalnessmap_fragment>
-            float metalMask = smoothstep(0.25, 0.75, metalnessFactor);
-            diffuseColor.rgb *= mix(vec3(1.0), uMetalTint, metalMask);
-            roughnessFactor *= mix(1.0, uMetalRough, metalMask);`,
-          )
-          .replace(
-            "#include <emissivemap_fragment>",
-            `#include <emissivemap_fragment>
-            totalEmissiveRadiance += uMetalGlowC * uMetalGlow * metalMask;`,
-          );
+          .replace("#include <metalnessmap_fragment>", `#include <metalnessmap_fragment>${METAL_SURFACE}`)
+          .replace("#include <emissivemap_fragment>", `#include <emissivemap_fragment>\n${METAL_GLOW}`);
     };
     patches.set(id, patch);
   }

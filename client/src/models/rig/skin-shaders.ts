@@ -48,18 +48,21 @@ interface HairMask {
 }
 
 /** Hair that is too short for a mesh darkens the skin. Fair hair on fair skin is hardly seen. */
+export const HAIR_ON_SKIN = `{
+      float k = max(pelo.r * uCouro, pelo.g * uBarba) * 0.85;
+      vec3 luma = vec3(0.2126, 0.7152, 0.0722);
+      k *= clamp((dot(diffuseColor.rgb, luma) - dot(uCorPelo, luma)) * 3.0, 0.1, 1.0);
+      diffuseColor.rgb = mix(diffuseColor.rgb, uCorPelo, k);
+    }`;
+
+export const DYE_ON_SHIRT = "diffuseColor.rgb *= mix(vec3(1.0), uTinta, tinge.r);";
+
 export function paintHair(material: MeshStandardMaterial, { mask, scalp, beard, hair }: HairMask): void {
   patchMapFragment(
     material,
     { uPelos: { value: mask }, uCouro: { value: scalp }, uBarba: { value: beard }, uCorPelo: { value: hair } },
     "uniform sampler2D uPelos;\nuniform float uCouro;\nuniform float uBarba;\nuniform vec3 uCorPelo;\n",
-    `{
-      vec4 pelo = texture2D(uPelos, vMapUv);
-      float k = max(pelo.r * uCouro, pelo.g * uBarba) * 0.85;
-      vec3 luma = vec3(0.2126, 0.7152, 0.0722);
-      k *= clamp((dot(diffuseColor.rgb, luma) - dot(uCorPelo, luma)) * 3.0, 0.1, 1.0);
-      diffuseColor.rgb = mix(diffuseColor.rgb, uCorPelo, k);
-    }`,
+    `vec4 pelo = texture2D(uPelos, vMapUv);\n${HAIR_ON_SKIN}`,
     "pelosMpfb",
   );
 }
@@ -69,7 +72,7 @@ export function dyeShirt(material: MeshStandardMaterial, mask: Texture, dye: Col
     material,
     { uTinge: { value: mask }, uTinta: { value: dye } },
     "uniform sampler2D uTinge;\nuniform vec3 uTinta;\n",
-    "diffuseColor.rgb *= mix(vec3(1.0), uTinta, texture2D(uTinge, vMapUv).r);",
+    `vec4 tinge = texture2D(uTinge, vMapUv);\n${DYE_ON_SHIRT}`,
     "tingeRoupa",
   );
 }

@@ -31,7 +31,7 @@ export function standOut(shader: ShaderText, strength = "1.2"): void {
   shader.fragmentShader = afterStep(text, "emissivemap_fragment", standingOut(strength));
 }
 
-const edgeLight = (key: string, strength: string): ShaderPatch => ({
+export const edgeLight = (key: string, strength: string): ShaderPatch => ({
   kind: "edgeLight",
   key,
   apply(shader) {
@@ -41,8 +41,9 @@ const edgeLight = (key: string, strength: string): ShaderPatch => ({
 });
 
 const PLAIN = edgeLight("edge", "1.2");
-/** Strands have edges everywhere: in full light they would be grey. */
-const STRANDS = edgeLight("edgeStrands", "0.3");
+/** Hair has edges everywhere, and a cape that is seen from its side is nothing else: in full light both would be grey. */
+const FAINT = edgeLight("edgeFaint", "0.3");
+const IS_THIN = /^(Fios|manto_)/;
 
 const hasIt = (material: Material): boolean => patchesOf(material).some(({ kind }) => kind === PLAIN.kind);
 
@@ -51,6 +52,6 @@ export function lightEdges(root: Object3D): void {
   root.traverse((object) => {
     const { isMesh, material } = object as Mesh<never, MeshStandardMaterial>;
     if (!isMesh || !material.isMeshStandardMaterial || hasIt(material)) return;
-    addPatch(material, material.name === "Fios" ? STRANDS : PLAIN);
+    addPatch(material, IS_THIN.test(material.name) ? FAINT : PLAIN);
   });
 }

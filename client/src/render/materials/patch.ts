@@ -1,4 +1,4 @@
-import type { Material, WebGLProgramParametersWithUniforms } from "three";
+import type { Material, Texture, WebGLProgramParametersWithUniforms } from "three";
 
 export type ShaderText = WebGLProgramParametersWithUniforms;
 
@@ -9,6 +9,8 @@ export interface ShaderPatch {
   key: string;
   /** Strength of the wind in it, for the shadow that must sway along. */
   sway?: number;
+  /** Pictures that it reads beside the material's own. */
+  pictures?: readonly Texture[];
   apply(shader: ShaderText): void;
 }
 

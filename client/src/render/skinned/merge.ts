@@ -22,7 +22,7 @@ import { addCharacterSilhouettes, type SilhouettePart } from "./silhouette";
  */
 
 /** Meshes whose bones rest alike, so that one skeleton serves them all. */
-interface BoneGroup {
+export interface BoneGroup {
   bones: Bone[];
   inverses: Matrix4[];
   at: Map<Bone, number>;
@@ -64,6 +64,12 @@ function join(groups: BoneGroup[], mesh: SkinnedMesh): void {
     inverses.push(mesh.skeleton.boneInverses[i]!.clone());
   });
   meshes.push(mesh);
+}
+
+export function groupByRest(meshes: readonly SkinnedMesh[]): BoneGroup[] {
+  const groups: BoneGroup[] = [];
+  for (const mesh of meshes) join(groups, mesh);
+  return groups;
 }
 
 const SAME = [
@@ -137,8 +143,7 @@ export function mergeSkinnedMeshes(root: Object3D): number {
   });
   if (single.length < 2) return 0;
 
-  const groups: BoneGroup[] = [];
-  for (const mesh of single) join(groups, mesh);
+  const groups = groupByRest(single);
   const parts: SilhouettePart[] = [];
   let saved = 0;
   let offset = 0;

@@ -22,6 +22,8 @@ import { charSilhouettes, perf } from "../perf-state";
 
 /** Cells along the longest side, into which a silhouette's corners are gathered. */
 const SIMPLIFY_GRID = 72;
+/** Their size in metres for one of many. */
+const CROWD_CELL = 0.045;
 
 /** What has no shadow of its own. Tested against the names of mesh and material. */
 export const FACE_PARTS = /eye|cornea|palpebra|cilio|lash|brow|teeth|tongue|olhos/i;
@@ -33,8 +35,9 @@ export interface SilhouettePart {
   offset: number;
 }
 
-export const facePart = ({ name, material }: SkinnedMesh): boolean =>
-  FACE_PARTS.test(`${name} ${(material as Material).name ?? ""}`);
+/** Whoever is one mesh with his face is no part of it. */
+export const facePart = (mesh: SkinnedMesh): boolean =>
+  !flagsOf(mesh).sewn && FACE_PARTS.test(`${mesh.name} ${(mesh.material as Material).name ?? ""}`);
 
 export function castsOpaqueShadow(material: Material | Material[]): boolean {
   if (Array.isArray(material)) return false;
@@ -79,16 +82,47 @@ export function addCharacterSilhouettes(
       bones,
       inverses.map((inverse) => inverse.clone()),
     );
-    const proxy = shadowOfKind(new SkinnedMesh(silhouetteGeometry(ours), blackOf(side)));
-    proxy.name = "silhueta";
-    proxy.castShadow = true;
-    proxy.visible = false;
-    const src = ours.map(({ mesh }) => mesh);
-    Object.assign(proxy.userData, { charProxy: true, src, noGhost: true, noRim: true, shared: true });
+    const proxy = standIn(
+      silhouetteGeometry(ours),
+      side,
+      ours.map(({ mesh }) => mesh),
+    );
+    proxy.userData["shared"] = true;
     root.add(proxy);
     proxy.bind(skeleton, new Matrix4());
-    charSilhouettes.proxies.add(proxy);
   }
+}
+
+/** A black body that is drawn in place of some meshes where only an outline counts. */
+function standIn(shape: BufferGeometry, side: Side, src: readonly SkinnedMesh[]): SkinnedMesh {
+  const proxy = shadowOfKind(new SkinnedMesh(shape, blackOf(side)));
+  proxy.name = "silhueta";
+  proxy.castShadow = true;
+  proxy.visible = false;
+  Object.assign(proxy.userData, { charProxy: true, src, noGhost: true, noRim: true });
+  charSilhouettes.proxies.add(proxy);
+  return proxy;
+}
+
+/** The same for a body that is one mesh already. */
+export function standInFor(mesh: SkinnedMesh, outline: BufferGeometry): void {
+  if (!charSilhouettes.on) return;
+  const proxy = standIn(outline, FrontSide, [mesh]);
+  flagsOf(proxy).sewn = true;
+  mesh.parent?.add(proxy);
+  proxy.bind(mesh.skeleton, new Matrix4());
+}
+
+const outlines = new WeakMap<BufferGeometry, BufferGeometry>();
+
+/** A piece of clothing in few triangles. */
+export function outlineOf(geometry: BufferGeometry): BufferGeometry {
+  let outline = outlines.get(geometry);
+  if (!outline) {
+    outline = gather([{ geometry, offset: 0 }], CROWD_CELL);
+    outlines.set(geometry, outline);
+  }
+  return outline;
 }
 
 const made = new Map<string, BufferGeometry>();
@@ -104,7 +138,7 @@ function silhouetteGeometry(parts: readonly SilhouettePart[]): BufferGeometry {
 }
 
 /** All corners and triangles of some parts, in few bytes. */
-function gather(parts: readonly SilhouettePart[]): BufferGeometry {
+function gather(parts: readonly Omit<SilhouettePart, "mesh">[], cell?: number): BufferGeometry {
   const count = parts.reduce((sum, { geometry }) => sum + geometry.getAttribute("position").count, 0);
   const positions = new Float32Array(3 * count);
   const normals = new Int16Array(3 * count);
@@ -129,7 +163,7 @@ function gather(parts: readonly SilhouettePart[]): BufferGeometry {
     for (let i = 0; i < geometry.index!.count; i++) index.push(start + geometry.index!.getX(i));
     start += position!.count;
   }
-  return simplifySkinned(positions, normals, joints, weights, index);
+  return simplifySkinned(positions, normals, joints, weights, index, cell);
 }
 
 /** Rounded weights must still add up to the whole: the heaviest takes what is missing. */
@@ -154,6 +188,7 @@ export function simplifySkinned(
   joints: Uint16Array,
   weights: Uint8Array,
   index: readonly number[],
+  size?: number,
 ): BufferGeometry {
   const count = positions.length / 3;
   const low = [Infinity, Infinity, Infinity];
@@ -162,13 +197,15 @@ export function simplifySkinned(
     low[i % 3] = Math.min(low[i % 3]!, positions[i]!);
     high[i % 3] = Math.max(high[i % 3]!, positions[i]!);
   }
-  const cell = Math.max(...high.map((top, k) => top - low[k]!)) / SIMPLIFY_GRID || 1;
-  const first = new Map<string, number>();
+  const cell = size ?? (Math.max(...high.map((top, k) => top - low[k]!)) / SIMPLIFY_GRID || 1);
+  const cellAt = (i: number, k: number): number => Math.floor((positions[3 * i + k]! - low[k]!) / cell);
+  const first = new Map<number, number>();
   const kept: number[] = [];
   const becomes = new Uint32Array(count);
   for (let i = 0; i < count; i++) {
-    const place = [0, 1, 2].map((k) => Math.floor((positions[3 * i + k]! - low[k]!) / cell));
-    const key = `${place.join()},${joints[4 * i + strongest(weights, 4 * i)]}`;
+    // A number for each place and bone: fewer than 128 cells to a side.
+    const key =
+      ((cellAt(i, 0) * 128 + cellAt(i, 1)) * 128 + cellAt(i, 2)) * 65_536 + joints[4 * i + strongest(weights, 4 * i)]!;
     let at = first.get(key);
     if (at === undefined) {
       at = kept.length;
@@ -222,7 +259,8 @@ export function silhouetteUsable(proxy: SkinnedMesh): boolean {
   const { side } = proxy.material as Material;
   for (const mesh of (flagsOf(proxy).src ?? []) as SkinnedMesh[]) {
     if (!mesh.visible || !mesh.castShadow || flagsOf(mesh).realMat) return false;
-    if (!castsOpaqueShadow(mesh.material) || (mesh.material as Material).side !== side) return false;
+    if (!castsOpaqueShadow(mesh.material)) return false;
+    if (!flagsOf(mesh).sewn && (mesh.material as Material).side !== side) return false;
     if (!seenUnder(mesh, parent)) return false;
   }
   return true;

@@ -1,0 +1,129 @@
+import { BufferAttribute, BufferGeometry, type MeshStandardMaterial, Skeleton, type SkinnedMesh } from "three";
+import { groupByRest } from "./merge";
+import { outlineOf } from "./silhouette";
+
+/** Sews all that somebody wears into one shape, whose corners know the piece that they belong to. */
+
+/** What is known of each corner, and what it is where a piece says nothing. */
+const CORNER = {
+  position: { size: 3, none: 0 },
+  normal: { size: 3, none: 0 },
+  uv: { size: 2, none: 0 },
+  color: { size: 3, none: 1 },
+  skinWeight: { size: 4, none: 0 },
+  /** How much of a cape's swing reaches it. */
+  balanco: { size: 1, none: 0 },
+} as const;
+type Name = keyof typeof CORNER;
+const NAMES = Object.keys(CORNER) as Name[];
+
+/** A piece as plain numbers. Skin under armour is cut away: corners that no triangle needs are left out. */
+interface Part {
+  count: number;
+  numbers: Record<Name, Float32Array | null>;
+  joints: Uint16Array;
+  faces: Uint32Array;
+}
+
+const parts = new WeakMap<BufferGeometry, Part>();
+
+function partOf(geometry: BufferGeometry): Part {
+  const known = parts.get(geometry);
+  if (known) return known;
+  const { attributes } = geometry;
+  const index = geometry.index!;
+  const places = new Int32Array(attributes["position"]!.count).fill(-1);
+  const corners: number[] = [];
+  const faces = new Uint32Array(index.count);
+  for (let i = 0; i < index.count; i++) {
+    const from = index.getX(i);
+    if (places[from] === -1) places[from] = corners.push(from) - 1;
+    faces[i] = places[from]!;
+  }
+  const read = <A extends Float32Array | Uint16Array>(name: string, size: number, into: A): A | null => {
+    const given = attributes[name];
+    if (!given) return null;
+    for (let i = 0; i < corners.length; i++)
+      for (let k = 0; k < size; k++) into[size * i + k] = given.getComponent(corners[i]!, k);
+    return into;
+  };
+  const count = corners.length;
+  const numbers = Object.fromEntries(
+    NAMES.map((name) => [name, read(name, CORNER[name].size, new Float32Array(CORNER[name].size * count))]),
+  ) as Part["numbers"];
+  const joints = new Uint16Array(4 * count);
+  read("skinIndex", 4, joints);
+  const part = { count, numbers, joints, faces };
+  parts.set(geometry, part);
+  return part;
+}
+
+interface Piece extends Part {
+  /** Its bones in the common skeleton. */
+  bones: readonly number[];
+  coloured: boolean;
+  number: number;
+}
+
+function join(pieces: readonly Piece[], names: readonly Name[]): BufferGeometry {
+  const count = pieces.reduce((sum, piece) => sum + piece.count, 0);
+  const shape = new BufferGeometry();
+  for (const name of names) {
+    const { size, none } = CORNER[name];
+    const all = new Float32Array(size * count);
+    let at = 0;
+    for (const { numbers, coloured, count: own } of pieces) {
+      const given = name === "color" && !coloured ? null : numbers[name];
+      if (given) all.set(given, at);
+      else all.fill(none, at, at + size * own);
+      at += size * own;
+    }
+    shape.setAttribute(name, new BufferAttribute(all, size));
+  }
+  const joints = new Uint16Array(4 * count);
+  const numbers = new Float32Array(count);
+  const faces = new Uint32Array(pieces.reduce((sum, piece) => sum + piece.faces.length, 0));
+  let [corner, face] = [0, 0];
+  for (const piece of pieces) {
+    for (let i = 0; i < piece.joints.length; i++) joints[4 * corner + i] = piece.bones[piece.joints[i]!] ?? 0;
+    for (let i = 0; i < piece.faces.length; i++) faces[face + i] = corner + piece.faces[i]!;
+    numbers.fill(piece.number, corner, corner + piece.count);
+    corner += piece.count;
+    face += piece.faces.length;
+  }
+  shape.setAttribute("skinIndex", new BufferAttribute(joints, 4));
+  shape.setAttribute("peca", new BufferAttribute(numbers, 1));
+  return shape.setIndex(new BufferAttribute(count > 65_535 ? faces : Uint16Array.from(faces), 1));
+}
+
+export interface Sewn {
+  shape: BufferGeometry;
+  /** The same in few triangles, for shadows. */
+  outline: BufferGeometry;
+  skeleton: Skeleton;
+}
+
+/** One shape and one skeleton for some meshes. `pieceOf` tells the number of a mesh's piece. */
+export function sewShapes(meshes: readonly SkinnedMesh[], pieceOf: (mesh: SkinnedMesh) => number): Sewn {
+  const groups = groupByRest(meshes);
+  const [pieces, outlines]: [Piece[], Piece[]] = [[], []];
+  // A bone that rests in two ways stands in the skeleton twice.
+  let before = 0;
+  for (const { at, bones, meshes: alike } of groups) {
+    for (const mesh of alike) {
+      const more = {
+        bones: mesh.skeleton.bones.map((bone) => before + (at.get(bone) ?? 0)),
+        coloured: (mesh.material as MeshStandardMaterial).vertexColors,
+        number: pieceOf(mesh),
+      };
+      pieces.push({ ...partOf(mesh.geometry), ...more });
+      outlines.push({ ...partOf(outlineOf(mesh.geometry)), ...more });
+    }
+    before += bones.length;
+  }
+  const skeleton = new Skeleton(
+    groups.flatMap(({ bones }) => bones),
+    groups.flatMap(({ inverses }) => inverses),
+  );
+  return { shape: join(pieces, NAMES), outline: join(outlines, ["position", "normal", "skinWeight"]), skeleton };
+}
