@@ -15,6 +15,8 @@ export interface WaterPlane {
   segments: readonly [number, number];
   deep: ColorRepresentation;
   shallow: ColorRepresentation;
+  /** How many times deeper than it is the water looks: shallow swamps are black all the same. */
+  murk?: number;
   /** Strength of the waves that run up the shore, 0 to 1. */
   surf?: number;
 }
@@ -27,7 +29,7 @@ export function makeWaterPlane(
   materials: MaterialSet,
   { cx, cz }: Pick<RegionFrame, "cx" | "cz">,
   heightAt: (lx: number, lz: number) => number,
-  { width, depth, x = 0, z = 0, segments, deep, shallow, surf = 0 }: WaterPlane,
+  { width, depth, x = 0, z = 0, segments, deep, shallow, murk = 1, surf = 0 }: WaterPlane,
 ): Mesh<PlaneGeometry, WaterMaterial> {
   const geometry = new PlaneGeometry(width, depth, ...segments).rotateX(-Math.PI / 2);
   const material = materials.water.clone() as WaterMaterial;
@@ -45,7 +47,7 @@ export function makeWaterPlane(
     width,
     depth,
     0,
-    1,
+    murk,
     depthSize(Math.max(width, depth)),
   );
   const mesh = new Mesh(geometry, material);

@@ -74,7 +74,7 @@ void main() {
 	color = mix( color, shore, foam * 0.5 );
 
 	// The water thins out before the ground cuts it, so no straight line shows.
-	float alpha = mix( 0.35, 0.93, smoothstep( 0.0, 1.6, dp ) ) * smoothstep( 0.0, 0.3, dp );
+	float alpha = mix( 0.35, 0.93, smoothstep( 0.0, 1.6, dp ) ) * smoothstep( 0.0, 0.3, dp / min( uDMul, 2.0 ) );
 	// A rim of foam laps up the shore and sinks back, here sooner and there later.
 	float lap = 0.09 + 0.05 * sin( 0.8 * uTime + 0.35 * vWorld.x - 0.2 * vWorld.z ) + 0.05 * ( a.x + b.y );
 	float rim = smoothstep( 0.055, 0.0, abs( dp - lap ) ) * smoothstep( -0.5, 0.4, a.y + b.x );

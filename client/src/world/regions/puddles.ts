@@ -62,7 +62,8 @@ export function layPuddles(
   { name, color, roughness, ripples }: { name: string; color: number; roughness: number; ripples?: Texture },
 ): void {
   const material = new MeshStandardMaterial({
-    ...{ name, color, roughness, metalness: 0.1, envMapIntensity: ripples ? 2 : 1 },
+    // Water mirrors the sky in its own colour: a blue sky makes no black pool blue.
+    ...{ name, color, roughness, metalness: ripples ? 1 : 0.1, envMapIntensity: ripples ? 2 : 1 },
     ...(ripples && { normalMap: ripples, normalScale: new Vector2(0.35, 0.35) }),
     ...{ vertexColors: true, transparent: true, depthWrite: false, polygonOffset: true, polygonOffsetFactor: -1 },
   });

@@ -50,4 +50,4 @@ function scatterPools(): Circle[] {
 }
 
 export const buildPools = (site: Site): void =>
-  layPuddles(site, scatterPools(), { name: "pool swamp", color: 0x0b0e09, roughness: 0.07, ripples: site.T.waterN });
+  layPuddles(site, scatterPools(), { name: "pool swamp", color: 0x3b3a26, roughness: 0.07, ripples: site.T.waterN });

@@ -297,10 +297,11 @@ check(
       const [swamp] = dark;
       a.ok(swamp, "água do Pântano na cena");
       if (!swamp) return;
-      const { uUseH, uHT, uDeep, uShallow } = swamp.uniforms;
+      const { uUseH, uHT, uDMul, uDeep, uShallow } = swamp.uniforms;
       a.ok(uUseH.value === 1 && uHT.value !== lake, "Pântano com textura de altura própria");
       const hex = ({ value }: { value: unknown }): string => (value as Color).getHexString();
       a.eq(`${hex(uDeep)} ${hex(uShallow)}`, "1a1f12 3a3a22", "cores de pântano (fundo e raso escuros)");
+      a.gt(uDMul.value, 1, "negra apesar de rasa");
     });
   },
 );
