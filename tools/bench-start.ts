@@ -3,6 +3,7 @@ import { openPage, withBrowser } from "./browser";
 import { readOnlyOptions } from "./options";
 import { openTitle } from "./play";
 import { serveBuilt } from "./serve";
+import { CAN_SLOW_DOWN, slowDown } from "./slow-down";
 
 export const HELP = `npm run bench:start -- [options]    what the way to the title costs the page's own thread
   --rounds N     fresh browsers to take the median of            (3)
@@ -45,13 +46,16 @@ function busyUntil(events: TraceEvent[], { pid, tid, ts }: TraceEvent): number {
 
 async function visit(page: Page, url: string, slower: number): Promise<Visit> {
   const browser = page.context().browser();
-  const session = await page.context().newCDPSession(page);
-  await session.send("Emulation.setCPUThrottlingRate", { rate: slower });
   await browser?.startTracing(page, {
     categories: ["toplevel", "devtools.timeline", "disabled-by-default-devtools.timeline", "v8", "blink.user_timing"],
   });
-  await openTitle(page, url);
-  await page.waitForFunction(() => performance.getEntriesByName("start: title").length);
+  const release = browser && slower > 1 ? await slowDown(browser, slower) : null;
+  try {
+    await openTitle(page, url);
+    await page.waitForFunction(() => performance.getEntriesByName("start: title").length);
+  } finally {
+    await release?.();
+  }
   const trace = JSON.parse(String(await browser?.stopTracing())) as { traceEvents: TraceEvent[] };
   const marks = trace.traceEvents.filter(({ name }) => name.startsWith(MARK)).sort((a, b) => a.ts - b.ts);
   const title = marks.find(({ name }) => name === `${MARK}title`);
@@ -68,14 +72,15 @@ async function visit(page: Page, url: string, slower: number): Promise<Visit> {
     stage = name.slice(MARK.length).replace(/… \d+%$/, "…");
     if (stage === "title") break;
   }
-  await session.detach();
   return { busy: busyUntil(trace.traceEvents, title), stages };
 }
 
 const median = (values: number[]): number => values.slice().sort((a, b) => a - b)[values.length >> 1] ?? 0;
 
-function print(name: string, visits: Visit[]): void {
-  console.log(`${name}: ${median(visits.map(({ busy }) => busy)).toFixed(2)} s of processor time`);
+function print(name: string, rate: number, visits: Visit[]): void {
+  const busy = median(visits.map((visit) => visit.busy));
+  const there = rate > 1 ? `; that processor takes ${(busy * rate).toFixed(1)} s for it` : "";
+  console.log(`${rate}×, ${name} visit: ${busy.toFixed(2)} s of processor time${there}`);
   const names = [...new Set(visits.flatMap(({ stages }) => [...stages.keys()]))];
   const parts = names.map((stage) => [stage, median(visits.map(({ stages }) => stages.get(stage) ?? 0))] as const);
   console.log(`  ${parts.map(([stage, ms]) => `${stage} ${Math.round(ms)} ms`).join(", ")}`);
@@ -84,7 +89,8 @@ function print(name: string, visits: Visit[]): void {
 export default async function main(args: string[]): Promise<number> {
   const { rounds, slower, touch } = readOnlyOptions(args, { rounds: 3, slower: 6, touch: false });
   await withBrowser(serveBuilt(), async (browser, site) => {
-    for (const rate of new Set([1, slower])) {
+    if (!CAN_SLOW_DOWN) console.log("This system cannot slow a page down: only 1× is measured.");
+    for (const rate of new Set(CAN_SLOW_DOWN ? [1, slower] : [1])) {
       const first: Visit[] = [];
       const second: Visit[] = [];
       for (let round = 0; round < rounds; round++) {
@@ -94,8 +100,8 @@ export default async function main(args: string[]): Promise<number> {
         second.push(await visit(page, site.url, rate));
         await page.context().close();
       }
-      print(`${rate}×, first visit`, first);
-      print(`${rate}×, second visit`, second);
+      print("first", rate, first);
+      print("second", rate, second);
     }
   });
   return 0;

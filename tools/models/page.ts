@@ -40,6 +40,8 @@ const FILE_SHEETS: Readonly<Record<string, FileSheet>> = {
   ...{ arms: drawArms, strips: drawStrips },
 };
 
+// The game finds its pictures beside its own page, which is the address without a path.
+document.head.append(Object.assign(document.createElement("base"), { href: "/" }));
 const studio = await openStudio();
 window.blind = blind;
 window.bodyCosts = bodyCosts;

@@ -1,6 +1,7 @@
 import { TextureLoader } from "three";
 import { heroOpts } from "../../client/src/game/rules/appearance";
 import { makeHumanoid } from "../../client/src/models/models";
+import { mantoTexture } from "../../client/src/models/rig/cape";
 import { prepareClips, type RigLib, setRigLib } from "../../client/src/models/rig/library";
 import type { Model, ModelOpts } from "../../client/src/models/types";
 import { makeModelLoader } from "../../client/src/render/assets/model-loader";
@@ -30,6 +31,12 @@ const LOOKS: readonly Person[] = [
 /** Data addresses by the names of their files. */
 export type Files = Readonly<Record<string, string>>;
 
+/** Pictures of capes come when a cape is made; a sheet is drawn at one moment and cannot wait for them. */
+async function fetchCapes(): Promise<void> {
+  const pictures = [0, 1, 2, 3, 4, 5].flatMap((tier) => [mantoTexture(tier, "cor"), mantoTexture(tier, "nrm")]);
+  while (pictures.some(({ image }) => !image)) await new Promise((resolve) => setTimeout(resolve, 20));
+}
+
 /** A library of some files and all clips. */
 export async function libraryOf(files: Files): Promise<RigLib> {
   const lib = mannequinLibrary(await openAllClips());
@@ -46,6 +53,7 @@ export async function libraryOf(files: Files): Promise<RigLib> {
     roupaF: await mask("roupa_tinge_f_mpfb"),
   };
   prepareClips(lib);
+  await fetchCapes();
   return lib;
 }
 
