@@ -120,7 +120,7 @@ export const panelWindowOps = hudFeature({
     const win = makeEl(
       "div",
       `pwin ${mode}${this.showHint ? " showhint" : ""}`,
-      `<div class="phead"><div class="ptitle">${icon}<span>${title}</span></div><div class="pbtns">${help}` +
+      `<div class="phead"><div class="ptitle">${icon}<span>${title.replace(/ — .*/, "<small>$&</small>")}</span></div><div class="pbtns">${help}` +
         `<button type="button" class="pclose" title="Fechar" aria-label="Fechar">${ICONS.close}</button></div></div>`,
     );
     win.append(body);
