@@ -1,7 +1,7 @@
-import { ITEMS, MATS, MONSTERS, TIERS } from "../../client/src/data/index";
+import { ITEMS, MATS, TIERS } from "../../client/src/data/index";
 import type { ItemDef, StatKey } from "../../client/src/data/types";
 import { isBow } from "../../client/src/models/weapons/tables";
-import { PICTURE_FAMILIES } from "../../client/src/ui/icons/picture-set";
+import { PICTURE_FAMILIES, picturedAnimals } from "../../client/src/ui/icons/picture-set";
 import type { ClayShop, Cut } from "./clay";
 import { ROLLS } from "./signs/signs";
 
@@ -156,12 +156,11 @@ export function itemRecipes(clay: ClayShop): Map<string, Recipe> {
     const [, id, metal] = /^(.*)_([a-z]+)$/.exec(key) ?? [];
     recipes.set(key, { maker: "armour", args: [id, hex(MATS[metal!]!.color)], way: [0.3, 0.3, 1] });
   }
-  for (const [type, { tame, summoned }] of Object.entries(MONSTERS))
-    if (tame && !summoned)
-      recipes.set(
-        `animal_${type}`,
-        animal(clay.animal(type, CUTS[type] ?? BUST), type === "caranguejo" ? FRONT_ABOVE : BESIDE),
-      );
+  for (const type of picturedAnimals())
+    recipes.set(
+      `animal_${type}`,
+      animal(clay.animal(type, CUTS[type] ?? BUST), type === "caranguejo" ? FRONT_ABOVE : BESIDE),
+    );
   recipes.set("animal_cavalo_barda", animal(clay.animal("cavalo", CUTS["cavalo"] ?? BUST, "warhorse", "cavalo_barda")));
   for (const roll of ROLLS) recipes.set(roll, { maker: "scroll", args: [roll], way: HEAD_ON });
   return recipes;

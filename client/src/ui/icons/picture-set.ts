@@ -1,5 +1,5 @@
 /** The painted pictures that come with the game: which there are, and which one an item shows. */
-import { ITEMS, MONSTERS, SKILLS, SPECIALS, SPELLS } from "../../data";
+import { FARM, ITEMS, MONSTERS, SKILLS, SPECIALS, SPELLS } from "../../data";
 import type { ItemDef } from "../../data/types";
 
 const FOLDER = "assets/icones/";
@@ -29,6 +29,10 @@ const WORN: ReadonlySet<string> = new Set(["helm", "chest", "hands", "legs", "fe
 
 const isMetalArmour = ({ type, look }: ItemDef): boolean => WORN.has(type) && (look === "metal" || look === "chain");
 
+/** Whoever can be tamed, and what lives in the island's pens. */
+export const picturedAnimals = (): string[] =>
+  Object.keys(MONSTERS).filter((id) => FARM[id] || (MONSTERS[id]?.tame && !MONSTERS[id]?.summoned));
+
 /** All pictures that a whole set has, family by family. */
 export const PICTURE_FAMILIES = {
   items: () => Object.keys(ITEMS).filter((id) => id !== "punhos"),
@@ -36,12 +40,7 @@ export const PICTURE_FAMILIES = {
     Object.entries(ITEMS)
       .filter(([, item]) => isMetalArmour(item))
       .flatMap(([id]) => PICTURED_METALS.map((metal) => `${id}_${metal}`)),
-  animals: () => [
-    ...Object.keys(MONSTERS)
-      .filter((id) => MONSTERS[id]?.tame && !MONSTERS[id]?.summoned)
-      .map((id) => `animal_${id}`),
-    "animal_cavalo_barda",
-  ],
+  animals: () => [...picturedAnimals().map((id) => `animal_${id}`), "animal_cavalo_barda"],
   skills: () => Object.keys(SKILLS).map((id) => `skill_${id}`),
   specials: () => Object.keys(SPECIALS).map((id) => `golpe_${id}`),
   spells: () => Object.keys(SPELLS).map((id) => `magia_${id}`),

@@ -25,7 +25,7 @@ describe("the list of pictures", () => {
   it("knows every picture of a whole set, each once", () => {
     const keys = Object.values(PICTURE_FAMILIES).flatMap((family) => family());
     expect(new Set(keys).size).toBe(keys.length);
-    expect(PICTURE_FAMILIES.animals()).toHaveLength(22);
+    expect(PICTURE_FAMILIES.animals()).toHaveLength(25);
   });
 });
 
