@@ -13,6 +13,8 @@ export interface GateMark {
   /** It lies beyond the minimap's rim and was pinned there. */
   edge: boolean;
   name: string;
+  /** Middle of the name, and half its width. */
+  label: { x: number; y: number; half: number };
 }
 
 export interface GateOptions {
@@ -104,7 +106,7 @@ function labelX(x: number, width: number, { rim, W, plate }: GateOptions): numbe
 }
 
 /**
- * A label that would cover an earlier one goes to the other side of its arch, or else close beside the earlier one.
+ * A label that would cover what stands there already goes to the other side of its arch, or else a line farther out.
  * `line` is the height that each needs.
  */
 function freeY(
@@ -116,15 +118,14 @@ function freeY(
   line: number,
   taken: readonly (readonly number[])[],
 ): number {
-  const hit = (at: number): number | undefined =>
-    taken.find(
+  const other = ty < y ? y + 1.95 * s : y - 2 * s;
+  const out = ty < y ? -line : line;
+  const free = (at: number): boolean =>
+    !taken.some(
       ([left = 0, right = 0, mid = 0]) =>
         tx - width / 2 < right && tx + width / 2 > left && Math.abs(at - mid) < line - 0.01,
-    )?.[2];
-  const covered = hit(ty);
-  if (covered === undefined) return ty;
-  const other = ty < y ? y + 1.95 * s : y - 2 * s;
-  return hit(other) === undefined ? other : covered + (ty < covered ? -line : line);
+    );
+  return [ty, other, ty + out, other - out, ty + 2 * out].find(free) ?? ty + out;
 }
 
 /** The tip that points from a pinned arch to its far gate. */
@@ -182,8 +183,9 @@ export function drawGateMarkers(
   ctx.textBaseline = "middle";
   ctx.font = options.font ?? `700 ${Math.round(s * 1.35)}px ${MAP_FACE}`;
   const line = options.plate ? plateHeight(ctx) + 2 : 1.65 * s;
-  for (const { x: worldX, z: worldZ, gate, portal = false } of gates) {
-    const { x, y, angle } = placeGate(project(worldX, worldZ), options.rim);
+  const places = gates.map(({ x, z }) => placeGate(project(x, z), options.rim));
+  for (const [i, { gate, portal = false }] of gates.entries()) {
+    const { x, y, angle } = places[i]!;
     const red = LAWLESS.has(gate) && !portal;
     const look = LOOKS[portal ? "portal" : red ? "red" : "gold"];
     if (angle !== null) drawPointer(ctx, x, y, s, angle, red ? LOOKS.red.rim : LOOKS.gold.rim);
@@ -193,7 +195,9 @@ export function drawGateMarkers(
     const { width } = ctx.measureText(name);
     const tx = labelX(x, width, options);
     const room = width + (options.plate ? PLATE_MARGIN + 2 : 0);
-    const ty = freeY(labelY(y, s, angle, options), tx, room, y, s, line, taken);
+    // A plate would hide the arches behind it.
+    const arches = options.plate ? places.flatMap((at, k) => (k === i ? [] : [[at.x - s, at.x + s, at.y]])) : [];
+    const ty = freeY(labelY(y, s, angle, options), tx, room, y, s, line, [...taken, ...arches]);
     taken.push([tx - room / 2, tx + room / 2, ty]);
     names.push(() => {
       if (options.plate) drawPlate(ctx, tx, ty, width, look.plate);
@@ -204,7 +208,7 @@ export function drawGateMarkers(
       ctx.fillStyle = look.label;
       ctx.fillText(name, tx, ty);
     });
-    marks.push({ to: gate, portal, x, y, edge: angle !== null, name });
+    marks.push({ to: gate, portal, x, y, edge: angle !== null, name, label: { x: tx, y: ty, half: room / 2 } });
   }
   for (const write of names) write();
   ctx.restore();

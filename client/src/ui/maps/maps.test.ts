@@ -26,7 +26,7 @@ test("maps have north up, and their middle in the middle", () => {
   expect([insideSquare(square, 2239, 0), insideSquare(square, 2240, 0)]).toEqual([true, false]);
 });
 
-test("on every region's map each gate's name is read whole", () => {
+test("on every region's map each gate and its name are seen whole", () => {
   const size = 512;
   const font = 21; // as large as a phone needs it
   for (const [area, gates] of Object.entries(GATES)) {
@@ -39,13 +39,18 @@ test("on every region's map each gate's name is read whole", () => {
     const known: Record<string, unknown> = { measureText, fillText, font: "" };
     const ctx = new Proxy(known, { get: (target, key) => target[String(key)] ?? (() => {}) });
     const things = gates.map(({ to, x, z, portal }) => ({ gate: to, x: frame.cx + x, z: frame.cz + z, portal }));
-    drawGateMarkers(
+    const marks = drawGateMarkers(
       ctx as unknown as CanvasRenderingContext2D,
       things as unknown as GateInteractable[],
       projection(frame, size),
       { size: 13, full: true, above: true, plate: true, W: size, H: size, font: `700 ${font}px serif` },
     );
     expect(names).toHaveLength(gates.length);
+    for (const { text, x, y, half } of names)
+      for (const mark of marks) {
+        const hidden = mark.name !== text && Math.abs(mark.x - x) < half && Math.abs(mark.y - y) < font / 2 + 4;
+        expect(hidden, `${area}: ${text} lies over the gate ${mark.name}`).toBe(false);
+      }
     for (const [i, a] of names.entries())
       for (const b of names.slice(i + 1)) {
         const apart = Math.abs(a.x - b.x) >= a.half + b.half || Math.abs(a.y - b.y) >= font + 8;

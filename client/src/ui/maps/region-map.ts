@@ -97,9 +97,12 @@ function drawPost(
   ctx.stroke();
   ctx.restore();
   const above = y - radius - 6;
+  const below = y + radius + 16;
   return (gates) => {
-    const taken = gates.some((gate) => Math.abs(gate.x - x) < 110 && Math.abs(gate.y - 30 - above) < 26);
-    const at = taken ? y + radius + 16 : above;
+    const free = (at: number): boolean =>
+      !gates.some(({ label }) => Math.abs(label.x - x) < label.half + 45 && Math.abs(label.y - at + 5) < 24);
+    const outward = [0, 9, 18, 27, 36, 45].flatMap((out) => [above - out, below + out]);
+    const at = outward.find(free) ?? above;
     drawCaption(ctx, "Posto (seguro)", x, at, smallFont(ctx), "#a8dcff", 3);
   };
 }
