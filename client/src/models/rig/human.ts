@@ -156,7 +156,10 @@ function attachPart(
   const source = lib.parts[part];
   if (!source) return [];
   const shift = fitFor(fit, part);
-  const meshes = skinnedIn(cloneSkinned(source)).filter(({ name }) => !only || only(name));
+  // Their own bones stay in the library: fifty for each lock of hair.
+  const meshes = skinnedIn(source)
+    .filter(({ name }) => !only || only(name))
+    .map((mesh) => mesh.clone(false));
   for (const mesh of meshes) {
     const { skeleton, bindMatrix } = mesh;
     const inverses = skeleton.boneInverses.map((own, i) => {

@@ -82,18 +82,19 @@ function join(pieces: readonly Piece[], names: readonly Name[]): BufferGeometry 
   }
   const joints = new Uint16Array(4 * count);
   const numbers = new Float32Array(count);
-  const faces = new Uint32Array(pieces.reduce((sum, piece) => sum + piece.faces.length, 0));
+  const length = pieces.reduce((sum, piece) => sum + piece.faces.length, 0);
+  const faces = count > 65_535 ? new Uint32Array(length) : new Uint16Array(length);
   let [corner, face] = [0, 0];
-  for (const piece of pieces) {
-    for (let i = 0; i < piece.joints.length; i++) joints[4 * corner + i] = piece.bones[piece.joints[i]!] ?? 0;
-    for (let i = 0; i < piece.faces.length; i++) faces[face + i] = corner + piece.faces[i]!;
-    numbers.fill(piece.number, corner, corner + piece.count);
-    corner += piece.count;
-    face += piece.faces.length;
+  for (const { joints: own, bones, faces: triangles, number, count: corners } of pieces) {
+    for (let i = 0; i < own.length; i++) joints[4 * corner + i] = bones[own[i]!]!;
+    for (let i = 0; i < triangles.length; i++) faces[face + i] = corner + triangles[i]!;
+    numbers.fill(number, corner, corner + corners);
+    corner += corners;
+    face += triangles.length;
   }
   shape.setAttribute("skinIndex", new BufferAttribute(joints, 4));
   shape.setAttribute("peca", new BufferAttribute(numbers, 1));
-  return shape.setIndex(new BufferAttribute(count > 65_535 ? faces : Uint16Array.from(faces), 1));
+  return shape.setIndex(new BufferAttribute(faces, 1));
 }
 
 export interface Sewn {
