@@ -40,7 +40,11 @@ export const edgeLight = (key: string, strength: string): ShaderPatch => ({
   },
 });
 
-const PLAIN = edgeLight("edge", "1.2");
+/** Every body from a file has it, so it needs no key of its own: the others' keys stay as they are. */
+const PLAIN = edgeLight("", "1.2");
+/** Stubble and dyed shirts are never without it: their programs are known by what is painted on them alone. */
+const PAINTED = new Set(["pelosMpfb", "tingeRoupa"]);
+const ON_PAINTED = edgeLight("", "1.2");
 /** Hair has edges everywhere, and a cape that is seen from its side is nothing else: in full light both would be grey. */
 const FAINT = edgeLight("edgeFaint", "0.3");
 const IS_THIN = /^(Fios|manto_)/;
@@ -52,6 +56,7 @@ export function lightEdges(root: Object3D): void {
   root.traverse((object) => {
     const { isMesh, material } = object as Mesh<never, MeshStandardMaterial>;
     if (!isMesh || !material.isMeshStandardMaterial || hasIt(material)) return;
-    addPatch(material, IS_THIN.test(material.name) ? FAINT : PLAIN);
+    const painted = PAINTED.has(material.customProgramCacheKey());
+    addPatch(material, painted ? ON_PAINTED : IS_THIN.test(material.name) ? FAINT : PLAIN);
   });
 }
