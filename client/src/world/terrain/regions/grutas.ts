@@ -92,6 +92,7 @@ export const grutasSplat = splatOf(() => {
   paint.rock = inRock ? 2.2 : 1.1 + 0.6 * coarse;
   paint.sand = 1.4 * smoothstep(0.15, -0.5, h);
   paint.light = 0.9 + 0.2 * fine;
-  if (inRock) tint(0.2, 0.215, 0.23);
-  else tint(0.27, 0.3, 0.31);
+  // Without a torch, too, one sees where the floor ends: the rock rises into the black.
+  const rise = smoothstep(0.95, 2.1, h);
+  tint(0.27 - 0.21 * rise, 0.3 - 0.23 * rise, 0.31 - 0.225 * rise);
 });
