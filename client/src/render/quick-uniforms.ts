@@ -10,6 +10,7 @@ type Triple = Vector3 | Color | ArrayLike<number>;
 
 /** A value of a program, as the library keeps it. */
 interface Uniform {
+  id: string | number;
   /** What the card speaks of; groups have parts instead. */
   type?: number;
   addr: WebGLUniformLocation;
@@ -83,12 +84,29 @@ function quicken(uniforms: readonly Uniform[]): void {
   }
 }
 
+/**
+ * The pictures that nearly all materials look at. The library numbers a program's pictures in the order of its values:
+ * only when these come first do they keep their places from one program to the next, and need not be handed over again.
+ */
+const COMMON: readonly unknown[] = ["envMap", "dfgLUT"];
+
+function commonFirst(uniforms: Uniform[]): void {
+  const found = COMMON.flatMap((name) => uniforms.filter(({ id }) => id === name));
+  if (!found.length) return;
+  const rest = uniforms.filter((uniform) => !found.includes(uniform));
+  // Shadows are handed over before all else, and stand first already.
+  const shadows = rest.findIndex(({ id }) => !/ShadowMap$/.test(String(id)));
+  uniforms.splice(0, uniforms.length, ...rest.slice(0, shadows), ...found, ...rest.slice(shadows));
+}
+
 /** A program is linked when somebody asks for its values: that must not happen sooner than before. */
 function quickenWhenUsed(program: Program): void {
   const { getUniforms } = program;
   program.getUniforms = () => {
     const uniforms = getUniforms.call(program);
-    quicken((uniforms as unknown as { seq: Uniform[] }).seq);
+    const { seq } = uniforms as unknown as { seq: Uniform[] };
+    quicken(seq);
+    commonFirst(seq);
     program.getUniforms = getUniforms;
     return uniforms;
   };

@@ -13,8 +13,11 @@ import { giveWay, headFor, intent, keepApart, turn, walk } from "./walking";
 /** The life of one creature between two frames. */
 
 /** Metres to the player: drawn and posed within the first, asleep beyond the second. */
-const NEAR = 48;
+export const NEAR = 48;
 const SLEEP = 110;
+/** Whose body is made before he comes into sight, and how many seconds pass from one to the next. */
+const SOON = 75;
+const PAUSE = 0.1;
 /** Nobody comes back to life before the player's eyes. */
 const RESPAWN_FAR = 25;
 /** `deadT` while a corpse lies there, when the body sinks, and when it is gone. */
@@ -36,8 +39,19 @@ export function updateCreature(creature: Creature, dt: number, context: Creature
   }
   if (!creature.alive && !lieDead(creature, dt, context)) return;
   if (creature.mounted) return;
-  creature.model.root.visible = intent.far < NEAR;
+  if (intent.far < NEAR || creature.figure) creature.model.root.visible = intent.far < NEAR;
+  else if (intent.far < SOON) prepare(creature, context.T);
   if (intent.far <= SLEEP || creature.isPet || creature.ev) live(creature, dt, context);
+}
+
+/** Page-clock second of the last body that was made ahead. */
+let preparedAt = 0;
+
+/** A herd that came into sight all at once would hold up the picture. */
+function prepare(creature: Creature, T: number): void {
+  if (Math.abs(T - preparedAt) < PAUSE) return;
+  preparedAt = T;
+  creature.embody();
 }
 
 /** What those do who are awake. Most creatures sleep: their way through the frame is short. */

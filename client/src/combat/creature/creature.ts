@@ -21,7 +21,7 @@ import type {
   PetCommand,
   PetRecord,
 } from "../types";
-import { updateCreature } from "./behaviour";
+import { NEAR, updateCreature } from "./behaviour";
 import { bossSlam, breathAttack } from "./boss-attacks";
 import { deathFeedback, die, fall, takeDamage } from "./damage";
 import { type MirrorEntry, netApply, netSwing, netUpdate } from "./mirror";
@@ -71,7 +71,8 @@ export class Creature implements CombatTarget {
   coat: number;
   tamedBefore = 0;
 
-  model: Model;
+  /** The body, if it has one yet. Whoever lives in a zone gets his when somebody comes near, or asks for `model`. */
+  figure: Model | null = null;
   steed: Model | null = null;
   sAnim: AnimState | null = null;
   pos = new Vector3();
@@ -159,8 +160,7 @@ export class Creature implements CombatTarget {
     this.net = options.net ?? null;
 
     this.coat = options.coat ?? Math.floor(nativeRandom() * COATS);
-    this.model = dressed(game, type, def, this.coat);
-    game.scene.add(this.model.root);
+    if (!this.zone) this.embody();
     this.anim = newAnimState({ t: Math.random() * 10, tack: !!this.owner });
     this.radius = bodyRadius(def);
     this.body = Math.max(this.radius, bodyFront(def));
@@ -172,6 +172,31 @@ export class Creature implements CombatTarget {
     if (this.net === null) return;
     this.netPos = { x: this.pos.x, z: this.pos.z };
     this.netRot = this.rotY;
+  }
+
+  get model(): Model {
+    return this.figure ?? this.embody();
+  }
+
+  set model(model: Model) {
+    this.figure = model;
+  }
+
+  embody(): Model {
+    const model = dressed(this.game, this.type, this.def, this.coat);
+    this.figure = model;
+    this.game.scene.add(model.root);
+    if (this.marked) setMarkGlow(model, this.def.markGlow);
+    this.stand(model);
+    model.root.visible = this.alive && this.pos.distanceTo(this.game.pos) < NEAR;
+    return model;
+  }
+
+  private stand({ root, mesh }: Model): void {
+    root.visible = true;
+    root.position.copy(this.pos);
+    root.rotation.set(0, this.rotY, 0);
+    mesh?.rotation.set(0, 0, 0);
   }
 
   get alive(): boolean {
@@ -192,7 +217,7 @@ export class Creature implements CombatTarget {
 
   /** Puts it on the ground as if it had just come into the world. 0 hit points are 0; absent means all. */
   place(x: number, z: number, hp: number = this.def.hp): void {
-    const { anim, def, model } = this;
+    const { anim, def, figure } = this;
     this.home.set(x, 0, z);
     this.pos.set(x, this.game.world.heightAt(x, z), z);
     this.hp = hp;
@@ -211,10 +236,7 @@ export class Creature implements CombatTarget {
     this.stuckT = 0;
     this.hitDone = false;
     this.castCD = randBetween(3, 6);
-    model.root.visible = true;
-    model.root.position.copy(this.pos);
-    model.root.rotation.set(0, this.rotY, 0);
-    model.mesh?.rotation.set(0, 0, 0);
+    if (figure) this.stand(figure);
   }
 
   /** Comes, or comes back, to a point of its zone. */
@@ -237,7 +259,7 @@ export class Creature implements CombatTarget {
     this.marked = marked;
     this.def = marked ? markedDef(this.type) : base;
     this.maxHp = this.def.hp;
-    setMarkGlow(this.model, marked ? this.def.markGlow : null);
+    if (this.figure) setMarkGlow(this.figure, marked ? this.def.markGlow : null);
   }
 
   /** Puts barding on, or takes it off: another kind of horse with the same wounds. It asks nobody. */
@@ -352,7 +374,7 @@ export class Creature implements CombatTarget {
 
   dispose(): void {
     this.gone = true;
-    for (const model of [this.model, this.steed]) {
+    for (const model of [this.figure, this.steed]) {
       if (!model) continue;
       model.root.removeFromParent();
       release(model);
@@ -366,7 +388,7 @@ export function dressed({ bodies }: Game, type: string, def: CreatureDef, coat?:
   flagsOf(model.root).crowd = true;
   applyTint(model, def, bodies);
   const weapon = model.parts?.handR && bodies.monsterWeapon[def.model];
-  if (weapon) bodies.setHeld(model, weapon, def.model === "orc" && Math.random() < 0.5 ? "woodshield" : null);
+  if (weapon) bodies.setHeld(model, weapon, def.model === "orc" && nativeRandom() < 0.5 ? "woodshield" : null);
   return model;
 }
 

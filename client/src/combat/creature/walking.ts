@@ -74,7 +74,7 @@ export function walk(creature: Creature, dt: number): void {
 /** Hunters are heard: the longer their legs, the longer the way from step to step. */
 function stride(creature: Creature): void {
   creature.stepWay += intent.length;
-  if (creature.stepWay < 0.35 + 0.3 * (creature.model.height || 1.6)) return;
+  if (creature.stepWay < 0.35 + 0.3 * (creature.figure?.height || 1.6)) return;
   creature.stepWay = 0;
   footfall(creature);
 }

@@ -160,7 +160,7 @@ export const areaOps = feature({
     for (const creature of gone) {
       if (creature.corpse && !creature.corpse.gone) this.removeCorpse(creature.corpse);
       creature.dispose();
-      extra.push(creature.model.root);
+      if (creature.figure) extra.push(creature.figure.root);
       if (creature.steed) extra.push(creature.steed.root);
     }
     this.creatures = this.creatures.filter((creature) => !gone.has(creature));

@@ -5,6 +5,7 @@ import { creatureTier } from "../../data/index";
 import type { Game } from "../game";
 import { serviceOf } from "../rules/npc-table";
 import type { Notoriety, OverheadLabel } from "../types";
+import { inSight } from "./in-sight";
 
 const NOTORIETY: { readonly [n in Notoriety]: string } = { b: "#7fb0ff", g: "#c8c8c8", r: "#ff5a5a" };
 const GHOST = "#9fd3ff";
@@ -87,7 +88,7 @@ function hero(game: Game, list: OverheadLabel[]): void {
 }
 
 function matters(game: Game, creature: Creature): boolean {
-  if (!creature.alive || creature.mounted || creature.decor || !creature.model.root.visible) return false;
+  if (!creature.alive || creature.mounted || creature.decor || !inSight(creature)) return false;
   const far = creature.pos.distanceToSquared(game.pos);
   if (far > 30 * 30) return false;
   return (

@@ -4,6 +4,7 @@ import { MAX_SLOPE, SEA_LEVEL } from "../../world/terrain/bands";
 import { floorPlan } from "../../world/terrain/dungeons/free-way";
 import { regionAt } from "../../world/terrain/frames";
 import type { Game } from "../game";
+import { inSight } from "./in-sight";
 
 /** Longest piece in which a way is tested, metres. */
 const SUB_STEP = 0.35;
@@ -35,7 +36,7 @@ export const movementOps = feature({
       const dx = pos.x - creature.pos.x;
       const dz = pos.z - creature.pos.z;
       if (dx > 5 || dx < -5 || dz > 5 || dz < -5) continue;
-      if (!creature.alive || creature.isPet || creature.mounted || !creature.model.root.visible) continue;
+      if (!creature.alive || creature.isPet || creature.mounted || !inSight(creature)) continue;
       const s = Math.sin(creature.rotY);
       const c = Math.cos(creature.rotY);
       const front = dx * s + dz * c;

@@ -7,6 +7,7 @@ import type { ResourceNode, WorldStation } from "../../world/types";
 import { STICK_DEAD } from "../frame/walking";
 import type { Game } from "../game";
 import type { Npc } from "../types";
+import { inSight } from "./in-sight";
 
 /** What lies under the pointer, who is the next target, and how one gets out of the way. */
 
@@ -178,10 +179,10 @@ export const targetingOps = feature({
 });
 
 const canPick = (creature: Creature): boolean =>
-  creature.alive && !creature.mounted && !creature.decor && creature.model.root.visible;
+  creature.alive && !creature.mounted && !creature.decor && inSight(creature);
 
 /** One's own dead animals can be chosen, to be woken or let go. */
-const isFallenPet = (creature: Creature): boolean => creature.isPet && !creature.alive && creature.model.root.visible;
+const isFallenPet = (creature: Creature): boolean => creature.isPet && !creature.alive && inSight(creature);
 
 function aimRay(game: Game, x: number, y: number): void {
   _screen.set((x / innerWidth) * 2 - 1, -(y / innerHeight) * 2 + 1);

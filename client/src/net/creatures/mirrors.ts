@@ -28,7 +28,7 @@ export const mirrorOps = feature({
     const parked = this.creatures.filter((creature) => this.isLocalWild(creature));
     if (!parked.length) return;
     const gone = new Set<unknown>(parked);
-    for (const creature of parked) creature.model.root.visible = false;
+    for (const { figure } of parked) if (figure) figure.root.visible = false;
     this.creatures = this.creatures.filter((creature) => !gone.has(creature));
     this.offlineWild = [...(this.offlineWild ?? []), ...parked];
     if (gone.has(this.target)) this.target = null;
@@ -55,7 +55,7 @@ export const mirrorOps = feature({
     this.mobsDivivi = false;
     const back = this.offlineWild ?? [];
     this.offlineWild = null;
-    for (const creature of back) creature.model.root.visible = creature.alive;
+    for (const { figure, alive } of back) if (figure) figure.root.visible = alive;
     this.creatures = [...this.creatures, ...back];
   },
 
