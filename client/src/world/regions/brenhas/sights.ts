@@ -19,7 +19,6 @@ import type { WorldPoint } from "../../types";
 import { rockGeometry } from "../../vegetation/rocks";
 import type { Site } from "../site";
 import { menhir } from "../standing-stones";
-import { brenhasKitTint } from "./nature";
 
 const { gate, camp, circle, lair, pond, grove } = BRENHAS_PLACES;
 const { PI } = Math;
@@ -135,24 +134,22 @@ function runes(batcher: PostSite["batcher"], at: WorldPoint, yaw: number, tilt: 
 export function buildOldOak(region: Site): void {
   const { rng, world, kits, copies } = region;
   const site = region.post(lair, "forest", region.sight());
-  const { x, y, z, batcher, heightAt } = site;
+  const { x, z, batcher, heightAt } = site;
   const [ox, oz] = [x + 5, z - 4];
   world.grid.add(ox, oz, 1.8, "wall");
-  const kit = kits["forest"];
-  if (kit?.["arvore_pantano_a"] && kit["arvore_pantano_c"]) {
-    const oak = placeClone(kit["arvore_pantano_c"], ox, y - 0.2, oz, 1.2, 2.8);
-    // Its bark is seen from nearby: in the swamp's dark shade it would be a black post.
-    brenhasKitTint([oak], [2.9, 2.7, 2.3]);
-    copies.push(oak);
+  // No tree of the kit has such roots: enlarged, it is a post.
+  batcher.put(greatOak(), "trunk", ox, heightAt(ox, oz), oz);
+  const mossy = kits["forest"]?.["rocha_musgo_a"];
+  if (mossy) {
     for (let k = 0; k < 10; k++) {
       const a = (k / 10) * TAU;
-      if (Math.sin(a) > 0.8 || !kit["rocha_musgo_a"]) continue;
+      if (Math.sin(a) > 0.8) continue;
       const [px, pz] = [x + 17 * Math.cos(a), z + 17 * Math.sin(a)];
       const yaw = 6.28 * rng();
-      copies.push(placeClone(kit["rocha_musgo_a"], px, heightAt(px, pz) - 0.2, pz, yaw, 1.1 + 0.5 * rng()));
+      copies.push(placeClone(mossy, px, heightAt(px, pz) - 0.2, pz, yaw, 1.1 + 0.5 * rng()));
       world.grid.add(px, pz, 0.9, "rock");
     }
-  } else batcher.put(greatOak(), "trunk", ox, heightAt(ox, oz), oz);
+  }
   for (let k = 0; k < 14; k++) {
     const a = 6.28 * rng();
     const d = 2 + 9 * rng();

@@ -1,10 +1,11 @@
 /** Costa de Salmoura: grey sand, black basalt and a port of bleached wood under a northern cliff. */
 import { clamp } from "../../../base/numbers";
+import { shaded, wearTwins } from "../../areas/twins";
 import { hillShade, mapDisc, mapPixel, paintGround } from "../../minimap";
 import { COAST, COAST_PLACES, coastlineX, coastRoadDist } from "../../terrain/regions/coast";
 import { recolourBasalt } from "../basalt";
 import { buildBrenhasGate } from "../brenhas/sights";
-import { defineRegion } from "../site";
+import { defineRegion, type Site } from "../site";
 import { buildCaveMouth } from "./cave-mouth";
 import { buildCoastNature, buildSea, coastMaterials } from "./nature";
 import { buildPort } from "./port";
@@ -28,10 +29,16 @@ export const coast = defineRegion({
     buildCaveMouth,
     buildBrenhasGate,
     buildSigns,
+    bleachTimber,
   ],
   finish: ({ grp }) => recolourBasalt(grp),
   map: paintMap,
 });
+
+/** The swamp's timber has stood in the salt here. */
+function bleachTimber({ copies }: Site): void {
+  wearTwins(copies, (own) => (own.name === "pantano" ? shaded(own, "pantano coast", 1.45, 1.5, 1.62) : own));
+}
 
 function paintMap(context: CanvasRenderingContext2D, size: number): void {
   const { cx, half } = COAST;
