@@ -40,8 +40,7 @@ export const edgeLight = (key: string, strength: string): ShaderPatch => ({
   },
 });
 
-/** Every body from a file has it, so it needs no key of its own: the others' keys stay as they are. */
-const PLAIN = edgeLight("", "1.2");
+const PLAIN = edgeLight("edge", "1.2");
 /** Stubble and dyed shirts are never without it: their programs are known by what is painted on them alone. */
 const PAINTED = new Set(["pelosMpfb", "tingeRoupa"]);
 const ON_PAINTED = edgeLight("", "1.2");
