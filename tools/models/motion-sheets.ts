@@ -155,7 +155,8 @@ function riding(key: string, speedK: number, step: number, metal?: string, view?
         place.add(mount.root, rider.root);
       }
       // For the sheet, both are one thing that has no motion of its own.
-      return { ...mount, root: both, kind: "animal", animal: true, mesh: both };
+      const { shapeOf: _, ...still } = mount;
+      return { ...still, root: both, kind: "animal", animal: false, parts: {}, mesh: both };
     },
     after: () => pass(i ? step : 1.5),
     view: view ?? { yaw: 1.1, tall: 3.4, middle: 1.4 },
