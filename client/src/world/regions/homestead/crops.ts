@@ -154,7 +154,8 @@ const WHEAT = [
   [0.8, 1.25, 0.55],
   [0.8, 1.25, 0.55],
   [1.5, 1.6, 0.6],
-  [2.2, 1.68, 0.6],
+  // Gold, on the green that the grass has already.
+  [3.1, 1.32, 0.65],
 ] as const;
 
 function plant(
