@@ -88,6 +88,8 @@ export interface DrawFlags {
   occPure?: boolean;
   /** On a material that many districts share: no area frees it. */
   kit?: boolean;
+  /** On a body: it lies where it fell, and nothing of it moves. */
+  still?: boolean;
   /** On a merged character mesh: how many meshes it was made of. */
   parts?: number;
   /** On a character mesh: its shape belongs to this body alone, and goes with it. */

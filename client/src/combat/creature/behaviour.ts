@@ -1,6 +1,7 @@
 import { groundDist } from "../../base/distance";
 import { clamp } from "../../base/numbers";
 import { mobReach } from "../../data/index";
+import { holdStill } from "../../render/skinned/hold-still";
 import { countHolds } from "../rules/creature-rules";
 import type { Creature, CreatureContext, HitOptions } from "../types";
 import { recoil } from "./damage";
@@ -23,6 +24,8 @@ const RESPAWN_FAR = 25;
 /** `deadT` while a corpse lies there, when the body sinks, and when it is gone. */
 const LIES = 2.9;
 const SINKS = 3;
+/** Seconds that a body lying in sight is still posed. */
+const SETTLED = 2;
 const SUNK = 5;
 
 export function updateCreature(creature: Creature, dt: number, context: CreatureContext): void {
@@ -37,7 +40,8 @@ export function updateCreature(creature: Creature, dt: number, context: Creature
     creature.flashT -= dt;
     if (creature.flashT <= 0) game.bodies.flash(creature.model, false);
   }
-  if (!creature.alive && !lieDead(creature, dt, context)) return;
+  if (creature.alive) stir(creature);
+  else if (!lieDead(creature, dt, context)) return;
   if (creature.mounted) return;
   if (intent.far < NEAR || creature.figure) creature.model.root.visible = intent.far < NEAR;
   else if (intent.far < SOON) prepare(creature, context.T);
@@ -89,17 +93,18 @@ function lieDead(creature: Creature, dt: number, { T }: CreatureContext): boolea
     // It may have died out of sight, and the player comes to see.
     if (far < NEAR && !model.root.visible) model.root.position.copy(creature.pos);
     model.root.visible = far < NEAR;
-    if (model.root.visible) game.bodies.animate(model, anim, dt);
     creature.deadT = Math.min(creature.deadT, LIES);
+    lie(creature, dt);
     return false;
   }
   // A fallen companion waits for whoever can wake it.
   if (creature.isPet && !creature.summoned && !def.summoned) {
     creature.deadT = Math.min(creature.deadT, LIES);
     model.root.visible = far < NEAR;
-    if (model.root.visible) game.bodies.animate(model, anim, dt);
+    lie(creature, dt);
     return false;
   }
+  stir(creature);
   if (corpse) {
     creature.corpse = null;
     creature.respawnAt = Math.max(creature.respawnAt, T + 10);
@@ -115,6 +120,23 @@ function lieDead(creature: Creature, dt: number, { T }: CreatureContext): boolea
   if (wild && !creature.zone && !creature.ev && creature.deadT > SUNK) creature.gone = true;
   if (model.root.visible) game.bodies.animate(model, anim, dt);
   return false;
+}
+
+/** A fallen body is posed until it has come to rest. From then on a frame only draws it. */
+function lie(creature: Creature, dt: number): void {
+  const { anim, game, model } = creature;
+  if (!model.root.visible || creature.laidT >= SETTLED) return;
+  game.bodies.animate(model, anim, dt);
+  if (creature.deadT < LIES) return;
+  creature.laidT += dt;
+  if (creature.laidT >= SETTLED) holdStill(model.root, true);
+}
+
+/** It rises again, or sinks. */
+function stir(creature: Creature): void {
+  if (!creature.laidT) return;
+  creature.laidT = 0;
+  holdStill(creature.model.root, false);
 }
 
 /** True when a summoned creature's time has run out. */

@@ -118,6 +118,8 @@ export class Creature implements CombatTarget {
   /** Page-clock second of its last unforced cry. */
   criedAt = Number.NEGATIVE_INFINITY;
   deadT = 0;
+  /** Seconds that its body has lain posed in sight. */
+  laidT = 0;
   wander: GroundPoint | null = null;
   fleeFrom: { pos: GroundPoint } | GroundPoint | null = null;
   hitDone = false;
@@ -368,6 +370,7 @@ export class Creature implements CombatTarget {
     release(old);
     game.scene.add(model.root);
     this.model = model;
+    this.laidT = 0;
     const metal = this.barda && this.barda.mat !== "ferro" ? MATS[this.barda.mat]?.color : undefined;
     if (metal !== undefined) paintBarding(model, metal);
   }

@@ -86,10 +86,10 @@ export function updateCells(x: number, z: number, reach: number): void {
   updateCityLod();
 }
 
-/** Refreshes the world matrices of what is shown; hidden objects keep their old ones. */
+/** Refreshes the world matrices of what is shown; hidden objects and bodies at rest keep their old ones. */
 export function updateVisibleMatrices(scene: Scene): void {
   scene.matrixWorldAutoUpdate = false;
   if (scene.matrixAutoUpdate) scene.updateMatrix();
   scene.matrixWorld.copy(scene.matrix);
-  for (const child of scene.children) if (child.visible) child.updateMatrixWorld();
+  for (const child of scene.children) if (child.visible && !flagsOf(child).still) child.updateMatrixWorld();
 }

@@ -57,3 +57,13 @@ function update(this: Skeleton): void {
 export function quickenBones(skeleton: Skeleton): void {
   skeleton.update = update;
 }
+
+const nothing = (): void => {};
+
+/** Lets the bones of a body that no longer moves rest: the card has them. */
+export function holdBones(skeleton: Skeleton, still: boolean): void {
+  if (still && skeleton.update === update) {
+    skeleton.update();
+    skeleton.update = nothing;
+  } else if (!still && skeleton.update === nothing) skeleton.update = update;
+}
