@@ -31,8 +31,6 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
     relief: { picos: 0.5 },
     glow: { picos_cristal: [0.18, 0.62, 0.72] },
   },
-  // Traps must be seen: the game's own blade gleams along its whole edge.
-  "dungeon/criptas_kit": { without: ["pendulo"] },
   "pantano/pantano_posto": {
     colours: { pantano: [0.6, 0.5, 0.41] },
     // The coast's pier and the island's path have decks that are made for their ground.

@@ -195,8 +195,8 @@ def bake(painted, sculpted, size, folder, maps=("colour", "relief", "surface"), 
     for name in maps:
         space, samples = MAPS[name]
         scene.cycles.samples = samples
-        # Light needs no fine picture.
-        side = size // 2 if name == "glow" else size
+        # Light and gloss need no fine picture, and every dot takes room on the graphics card.
+        side = size // 2 if name in ("glow", "surface") else size
         image = bpy.data.images.new(name, side, side, alpha=False)
         image.colorspace_settings.name = space
         image.generated_color = {"relief": (0.5, 0.5, 1, 1), "glow": (0, 0, 0, 1)}.get(name, (0.2, 0.2, 0.2, 1))

@@ -6,6 +6,7 @@ import { EXTTextureWebP } from "@gltf-transform/extensions";
 import { MeshoptSimplifier } from "meshoptimizer";
 import sharp from "sharp";
 import type { Object3D } from "three";
+import { smoothstep } from "../../../client/src/base/numbers";
 import { UsageError } from "../../options";
 import { type DumpBook, readDump } from "../dump";
 import type { BodyJob } from "../models";
@@ -23,8 +24,25 @@ export function runPython(script: string, ...args: string[]): void {
 /** How much a crooked normal counts beside a misplaced corner: faces and fingers keep their triangles. */
 const NORMAL_WEIGHT = 0.02;
 
+/**
+ * Light copies would lose their noses: there a face counts as if it were this much larger. It begins at the neck, at
+ * these metres of a standing hero.
+ */
+const FACE = { grown: 3.2, from: 1.54, to: 1.64 };
+
+/** Corners as the count of triangles takes them. */
+function faceGrown(places: Float32Array): Float32Array {
+  const grown = places.slice();
+  for (let i = 0; i < grown.length; i += 3) {
+    const [x = 0, y = 0, z = 0] = places.subarray(i, i + 3);
+    const k = 1 + (FACE.grown - 1) * smoothstep(FACE.from, FACE.to, y);
+    grown.set([x * k, FACE.from + (y - FACE.from) * k, z * k], i);
+  }
+  return grown;
+}
+
 /** Leaves so many triangles of a fine mesh, and writes them beside it. */
-export function simplify(path: string, triangles: number, detail: string): void {
+export function simplify(path: string, triangles: number, detail: string, portrait = false): void {
   const bytes = readFileSync(path);
   const buffer = bytes.buffer.slice(bytes.byteOffset, bytes.byteOffset + bytes.length);
   const [points, faces] = new Uint32Array(buffer, 0, 2) as unknown as [number, number];
@@ -33,7 +51,7 @@ export function simplify(path: string, triangles: number, detail: string): void 
   const indices = new Uint32Array(buffer, 8 + points * 24, faces * 3);
   const weights = [NORMAL_WEIGHT, NORMAL_WEIGHT, NORMAL_WEIGHT];
   const [few] = MeshoptSimplifier.simplifyWithAttributes(
-    ...([indices, places, 3, normals, 3, weights, null, triangles * 3, 1] as const),
+    ...([indices, portrait ? faceGrown(places) : places, 3, normals, 3, weights, null, triangles * 3, 1] as const),
   );
   writeFileSync(`${path}.${detail}`, few);
 }
@@ -112,7 +130,7 @@ export async function packBody(
   const { script, sex, triangles } = job;
   await MeshoptSimplifier.ready;
   for (const [name, count] of Object.entries(triangles))
-    simplify(join(folder, name), Math.round((count / 2) * Number(detail)), detail);
+    simplify(join(folder, name), Math.round((count / 2) * Number(detail)), detail, name === "skin" && detail !== "1");
   runPython(script, "paint", folder, sex, detail);
   const { document, book, materials } = readDump(join(folder, `dump-${detail}`));
   for (const [name, material] of materials) await dress(document, material, book.materials[name]!, fineness);

@@ -195,7 +195,7 @@ def pressure():
 
 def lens(sides):
     """A round blade that swells toward its middle: who looks at its edge from above still sees steel."""
-    line = np.array([(0.02, -0.2), (0.3, -0.17), (0.72, -0.1), (0.98, 0), (0.72, 0.1), (0.3, 0.17), (0.02, 0.2)])
+    line = np.array([(0.02, -0.2), (0.34, -0.19), (0.8, -0.12), (1.1, 0), (0.8, 0.12), (0.34, 0.19), (0.02, 0.2)])
     steps = np.linspace(0, 1, len(line))
 
     def shape(a, t):
@@ -204,16 +204,16 @@ def lens(sides):
     low = wrapped(shape, CARVED, np.arange(sides) / sides * math.tau, steps[[0, 2, 3, 4, 6]])
     fine = wrapped(shape, CARVED, np.arange(120) / 120 * math.tau, np.linspace(0, 1, 90))
     out = np.hypot(fine.verts[:, 1], fine.verts[:, 2])
-    colour = blend(np.tile(linear("#4d5058"), (len(out), 1)), linear("#6d7179"), eased(dents(fine.verts, 3), -0.3, 0.3))
-    colour = blend(colour, linear("#d9dde2"), eased(out, 0.76, 0.8))
-    worn(low, fine, blend(colour, linear("#4c1512"), 0.75 * eased(dents(fine.verts, 2.2) + 0.5 * out, 0.5, 0.75)), 0.4)
+    colour = blend(np.tile(linear("#5d636d"), (len(out), 1)), linear("#767d87"), eased(dents(fine.verts, 3), -0.3, 0.3))
+    colour = blend(colour, linear("#ffffff"), eased(out, 0.86, 0.9))
+    worn(low, fine, blend(colour, linear("#7a2018"), 0.6 * eased(dents(fine.verts, 2.2), 0.2, 0.5) * eased(1.02 - out, 0, 0.1)), 0.4)
     return low
 
 
 def pendulum(detail):
-    yoke = [box(1.6, 0.24, 0.3, OAK).at(2, 3.55, 2), *([box(0.26, 0.5, 0.26, IRON).at(2 + s * 0.55, 3.4, 2) for s in (-1, 1)] if detail == 1 else [])]
-    parts = [lens(12 if detail == 1 else 8).at(0, -2.5, 0), lathe([(0.08, -2.3), (0.06, 0.05)], IRON, 4)]
-    return Piece("pendulo", yoke, children=[Piece("pendulo_lamina", parts, at=(2, 3.6, 2), foot=0.0)])
+    """It hangs out of the dark: nothing lies between it and whoever looks from above."""
+    parts = [lens(14 if detail == 1 else 9).at(0, -2.5, 0), lathe([(0.09, -2.3), (0.05, 0.05)], IRON, 4)]
+    return Piece("pendulo", [], children=[Piece("pendulo_lamina", parts, at=(2, 3.6, 2), foot=0.0)])
 
 
 def torch(detail):

@@ -11,6 +11,7 @@ from shapes import beam, box, lathe, post, tube
 from workshop import Piece, write_model
 
 GREY = Finish("wood", "#48433b", "#645e55", "#807a6f", rough=0.92, relief=1.2)
+POLE = Finish("wood", "#4f493d", "#6d6555", "#857c69", rough=0.92, relief=1.2)
 PLANKS = Finish("planks", "#403b33", "#585249", "#6f695e", rough=0.92, relief=1.0)
 REEDS = Finish("straw", "#5d563e", "#82795a", "#a49a74", rough=0.98, relief=1.4, scale=0.8)
 ROPE = Finish("rope", "#7d6d4e", "#9c8a64", "#b5a37c", rough=0.95)
@@ -21,21 +22,21 @@ WINDOW = Finish("plain", "#a86424", "#d8883a", "#f0b060", rough=0.8, glow="#7a3c
 
 
 # Furrows, bark, bare wood, and the axe's cut: all of it has stood in the rain for years.
-LOG = ("#3f3d33", "#6a6557", "#8d8675", "#989078")
+LOG = ("#4c473a", "#7a715e", "#988d77", "#b0a487")
 
 
 def fence(detail):
     """Stakes as they grew, thick and thin by turns, with a rope from one to the next."""
     sides = 5 if detail == 1 else 4
-    thick = log(45, 0.27, 3.45, LOG, sides, 0.6, rope=2.2)
-    thin = log(52, 0.2, 2.9, LOG, sides, 0.5, rope=2.05)
+    thick = log(45, 0.28, 3.75, LOG, sides, 0.75, rope=2.55)
+    thin = log(52, 0.22, 3.2, LOG, sides, 0.6, rope=2.3)
     parts, x = [], -1.75
     for i, wide in enumerate((0.56, 0.42, 0.54, 0.44, 0.56, 0.42, 0.56)):
         kind = thin if i % 2 else thick
         lean = (0.03 * math.sin(5 * i), 0, 0.035 * math.sin(2.3 * i + 1))
         parts.append(kind.at(x + wide / 2, 0, 0.05 * math.sin(3 * i), lean, (1, 1 + 0.06 * math.sin(4 * i + 2), 1)))
         x += wide
-    parts.append(rail((1.76, 2.15), (-1.76, 2.2), -0.34, GREY))
+    parts += [rail((1.76, y), (-1.76, y), -0.34, POLE) for y in (0.95, 2.2)]
     return Piece("cerca_estacas", parts)
 
 

@@ -37,7 +37,7 @@ export const coast = defineRegion({
 
 /** The swamp's timber has stood in the salt here. */
 function bleachTimber({ copies }: Site): void {
-  wearTwins(copies, (own) => (own.name === "pantano" ? shaded(own, "pantano coast", 1.45, 1.5, 1.62) : own));
+  wearTwins(copies, (own) => (own.name === "pantano" ? shaded(own, "pantano coast", 1.5, 1.56, 1.7) : own));
 }
 
 function paintMap(context: CanvasRenderingContext2D, size: number): void {
