@@ -98,7 +98,8 @@ export function makeAnimalRig(kind: string, scale = 1, wanted?: number): Model |
     const eye = /olhos/i.test(names);
     const gear = /_(sela|arreio)/i.test(names);
     mesh.material = mesh.material.clone() as never;
-    Object.assign(mesh, { castShadow: true, receiveShadow: true, frustumCulled: false });
+    // A saddle's shadow lies within the animal's own.
+    Object.assign(mesh, { castShadow: !gear, receiveShadow: true, frustumCulled: false });
     if (gear) tack.push(mesh);
     if (def.look && !gear && !eye) adjust(mesh.material, def.look);
     if (coat && !gear && !eye && !/barda/i.test(names)) mesh.material.color.multiply(_coat.setRGB(...coat));
