@@ -27,6 +27,7 @@ import { MeshBatcher } from "../../render/geometry/mesh-batcher";
 import { stock } from "../../render/geometry/stock";
 import type { MaterialSet, Quality } from "../../render/types";
 import { mergeByCell } from "../areas/merge";
+import { oneKindEach } from "../areas/one-kind";
 import type { AreaBuildContext } from "../areas/types";
 import { glowDecalMaterial, plainGlow } from "../fire-light";
 import { gateStone } from "../gates";
@@ -131,5 +132,6 @@ function buildSite({ frame, segments, materials, steps, finish }: RegionPlan, co
   // As large as the plants' cells: each mesh is drawn again for shadows and for hollows.
   if (site.copies.length) mergeByCell(grp, site.copies, VEG_CELL, true);
   finish?.(site);
+  oneKindEach(grp);
   stock.clear();
 }
