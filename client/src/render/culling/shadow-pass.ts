@@ -1,5 +1,6 @@
 import {
   type DirectionalLight,
+  type Material,
   type Mesh,
   type Object3D,
   type Scene,
@@ -31,8 +32,10 @@ export function showCityProxies(swap: VisibilitySwap): void {
   }
 }
 
-/** Soft shadows draw what receives them, too. Grass and pebbles would cost more there than all that casts one. */
-const isIdle = (mesh: Mesh): boolean => flagsOf(mesh).small === true && !mesh.castShadow;
+/** Soft shadows draw what receives them, too. Grass, pebbles and glows would cost more there than all that casts one. */
+const isIdle = (mesh: Mesh): boolean => !mesh.castShadow && (flagsOf(mesh).small === true || isGlow(mesh.material));
+const isGlow = (material: Material | Material[]): boolean =>
+  !Array.isArray(material) && flagsOf(material).noShadow === true;
 
 function hideWithoutShadowInView(parent: Object3D): void {
   for (const child of parent.children) {

@@ -1,5 +1,6 @@
 /** Vila do Musgo: the only warm place of the woods. */
 import { assemble, setDown } from "../../../render/geometry/assembly";
+import type { MeshBatcher } from "../../../render/geometry/mesh-batcher";
 import { cylinder, sphere } from "../../../render/geometry/round-shapes";
 import { beamGeometry, boxGeometry } from "../../../render/geometry/shapes";
 import { cask, hides, lantern, stiltHut } from "../../camp-pieces";
@@ -11,9 +12,24 @@ import type { Site } from "../site";
 
 const { PI } = Math;
 
+/** What nobody tells apart in this shade is made of the same: each material is drawn by itself, and its shadow too. */
+const SAME: { readonly [key: string]: string | undefined } = {
+  leather: "hide",
+  clothTan: "hide",
+  wood: "darkwood",
+  stone: "menhir",
+  darkbrick: "darkstone",
+};
+
+function fewMaterials(batcher: MeshBatcher): MeshBatcher {
+  const { add } = batcher;
+  batcher.add = (geometry, key, matrix) => add.call(batcher, geometry, SAME[key] ?? key, matrix);
+  return batcher;
+}
+
 export function buildVillage(region: Site): void {
   const { post } = BRENHAS_PLACES;
-  const site = region.post(post, "village", region.sight());
+  const site = region.post(post, "village", fewMaterials(region.sight()));
   const { world, x, y, z } = site;
   // Open to the gate in the south and to the woods in the north.
   fenceRing(site, post.r, { model: "cerca_estacas", open: [-PI / 2, PI / 2], gap: 0.13 });

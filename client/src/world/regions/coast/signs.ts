@@ -8,7 +8,7 @@ import { laySigns, type SignedWay, signpost } from "../../way-signs";
 import type { Site } from "../site";
 import { shell } from "./sights";
 
-const { wreck, nest, farol, camp, vein, cave, bend, post } = COAST_PLACES;
+const { wreck, nest, farol, camp, vein, cave, bend, post, gate } = COAST_PLACES;
 const { PI } = Math;
 
 const planks = assemble((parts) => {
@@ -23,6 +23,26 @@ const rope = assemble((parts) => {
 const barrel = assemble((parts) => {
   parts.put(cylinder(0.34, 0.34, 0.85, 11, { rings: 2 }), "wood", 0, 0.28, 0, 0, 1, 1, 1, PI / 2);
   for (const z of [-0.28, 0.28]) parts.put(cylinder(0.36, 0.36, 0.06, 11), "iron", 0, 0.28, z, 0, 1, 1, 1, PI / 2);
+});
+/** Old posts on which fishermen dry their floats: the first that one sees of the coast. */
+const floats = assemble((parts) => {
+  parts.put(cylinder(0.05, 0.08, 1.9, 6), "wood", 0, 0.85, 0, 0, 1, 1, 1, 0.1, 0.07);
+  parts.put(beamGeometry(1.1, 0.05, 0.05), "wood", 0.1, 1.62, 0.16, 0.3);
+  for (const [x, y, r] of [
+    [-0.36, 1.22, 0.15],
+    [0.12, 1.05, 0.17],
+    [0.5, 1.28, 0.13],
+  ] as const) {
+    parts.put(cylinder(0.012, 0.012, 1.62 - y, 4), "clothTan", x, (1.62 + y) / 2, 0.2);
+    parts.put(sphere(r, 10, 7), "clothRed", x, y - r * 0.6, 0.2);
+  }
+  parts.put(sphere(0.16, 10, 7), "clothRed", 0.75, 0.1, -0.35);
+  parts.put(cylinder(0.02, 0.02, 0.8, 4), "clothTan", 0.4, 0.03, -0.2, 0.5, 1, 1, 1, PI / 2);
+});
+const driftwood = assemble((parts) => {
+  parts.put(cylinder(0.07, 0.13, 2.2, 7), "wood", 0, 0.09, 0, 0, 1, 1, 1, 0, PI / 2 - 0.05);
+  parts.put(cylinder(0.03, 0.06, 0.9, 5), "wood", 0.4, 0.22, 0.24, 0.8, 1, 1, 1, 0, PI / 2 - 0.5);
+  parts.put(shell(), "shellbone", -0.6, 0, 0.5, 1, 0.5, 0.5, 0.5, 0.3);
 });
 const shells = assemble((parts) => {
   parts.put(shell(), "shellbone", 0, 0, 0, 0, 0.6, 0.6, 0.6, 0.3);
@@ -68,6 +88,16 @@ const beach = (from: number, to: number, up: number): (readonly [number, number]
   });
 
 const WAYS: readonly SignedWay[] = [
+  {
+    way: [
+      [bend.x + 8, bend.z],
+      [gate.x - 5, gate.z],
+    ],
+    signs: [{ thing: floats }, { thing: driftwood }, { thing: rope }],
+    reach: 60,
+    spacing: 5,
+    aside: 2.7,
+  },
   {
     way: beach(post.z + 42, wreck.z - 8, 5),
     signs: [{ thing: planks }, { thing: rope }, { thing: barrel }],

@@ -2,7 +2,7 @@ import { MeshStandardMaterial } from "three";
 import { fbm } from "../../../base/noise";
 import { flagsOf } from "../../../render/flags";
 import { mergeGeos } from "../../../render/geometry/merge";
-import { cone, cylinder } from "../../../render/geometry/round-shapes";
+import { cone } from "../../../render/geometry/round-shapes";
 import { distTo } from "../../terrain/regions/shared";
 import { VARGA_PLACES, vargaRoadDist } from "../../terrain/regions/varga";
 import type { Site } from "../site";
@@ -24,7 +24,7 @@ export function strewPlumes(site: Site): void {
       ] as const
     )[k % 3]!;
     return mergeGeos([
-      cylinder(0.008, 0.016, 0.6 * high, 3, { open: true }).translate(0, 0.3 * high, 0),
+      cone(0.018, 0.75 * high, 3).translate(0, 0.375 * high, 0),
       cone(0.085, 0.62 * high, 3).translate(0, 0.86 * high, 0),
     ])!
       .rotateZ(lean)
