@@ -1,4 +1,12 @@
-import { BufferAttribute, BufferGeometry, type MeshStandardMaterial, Skeleton, type SkinnedMesh } from "three";
+import {
+  BufferAttribute,
+  BufferGeometry,
+  type InterleavedBufferAttribute,
+  MathUtils,
+  type MeshStandardMaterial,
+  Skeleton,
+  type SkinnedMesh,
+} from "three";
 import { groupByRest } from "./merge";
 import { outlineOf } from "./silhouette";
 
@@ -25,6 +33,24 @@ interface Part {
   faces: Uint32Array;
 }
 
+/** Reads numbers however a file has packed them. Asking for each by itself takes several times as long. */
+function copyCorners(
+  given: BufferAttribute | InterleavedBufferAttribute,
+  corners: readonly number[],
+  size: number,
+  into: Float32Array | Uint16Array,
+): void {
+  const packed = "data" in given ? given.data : null;
+  const { array } = packed ?? given;
+  const stride = packed?.stride ?? given.itemSize;
+  const first = "offset" in given ? given.offset : 0;
+  const unit = given.normalized ? MathUtils.denormalize(1, array as Float32Array) : 1;
+  for (let i = 0; i < corners.length; i++) {
+    const from = first + stride * corners[i]!;
+    for (let k = 0; k < size; k++) into[size * i + k] = unit * array[from + k]!;
+  }
+}
+
 const parts = new WeakMap<BufferGeometry, Part>();
 
 function partOf(geometry: BufferGeometry): Part {
@@ -42,10 +68,8 @@ function partOf(geometry: BufferGeometry): Part {
   }
   const read = <A extends Float32Array | Uint16Array>(name: string, size: number, into: A): A | null => {
     const given = attributes[name];
-    if (!given) return null;
-    for (let i = 0; i < corners.length; i++)
-      for (let k = 0; k < size; k++) into[size * i + k] = given.getComponent(corners[i]!, k);
-    return into;
+    if (given) copyCorners(given, corners, size, into);
+    return given ? into : null;
   };
   const count = corners.length;
   const numbers = Object.fromEntries(
