@@ -135,11 +135,16 @@ async function profile(page: Page, session: CDPSession): Promise<Map<string, num
 
 const median = (values: readonly number[]): number => values.toSorted((a, b) => a - b)[values.length >> 1] ?? 0;
 
-/** The mean of the middle half: frames that waited for something else do not count, and the clock's coarse steps even out. */
-function middle(values: readonly number[]): number {
-  const quarter = values.length >> 2;
-  const half = values.toSorted((a, b) => a - b).slice(quarter, values.length - quarter);
-  return half.reduce((sum, value) => sum + value, 0) / half.length;
+const total = (stages: Stages): number => Object.values(stages).reduce((sum, ms) => sum + ms, 0);
+
+/**
+ * What each stage takes when nothing else runs: the mean of the quickest tenth of the frames. The others waited for a busy
+ * machine.
+ */
+function undisturbed(frames: readonly Stages[]): Stages {
+  const quick = frames.toSorted((a, b) => total(a) - total(b)).slice(0, Math.ceil(frames.length / 10));
+  const mean = (stage: string) => quick.reduce((sum, each) => sum + (each[stage] ?? 0), 0) / quick.length;
+  return Object.fromEntries(Object.keys(quick[0] ?? {}).map((stage) => [stage, mean(stage)]));
 }
 
 function tell(title: string, shares: Map<string, number>, unit: number): void {
@@ -163,14 +168,12 @@ export default async function main(args: string[]): Promise<void> {
       const { calls, triangles, stages, busy } = await play(page, session);
       const bytes = await setAside(session, () => frames(page, FRAMES));
       const left = [...bytes.values()].reduce((sum, each) => sum + each, 0);
-      const script = middle(stages.map((stage) => Object.values(stage).reduce((sum, ms) => sum + ms, 0)));
-      const parts = Object.keys(stages[0] ?? {}).map(
-        (stage) => `${stage} ${middle(stages.map((each) => each[stage] ?? 0)).toFixed(2)}`,
-      );
+      const script = undisturbed(stages);
+      const parts = Object.entries(script).map(([stage, ms]) => `${stage} ${ms.toFixed(2)}`);
       console.log(
         `${name.padEnd(10)} ${median(calls)} draw calls, ${Math.max(...calls)} at most;`,
         `${Math.round(median(triangles) / 1000)} thousand triangles; ${(left / 1024 / FRAMES).toFixed(0)} KB of garbage;`,
-        `script ${script.toFixed(2)} ms (${parts.join(", ")}); ${(busy / FRAMES).toFixed(2)} ms of the page's thread`,
+        `script ${total(script).toFixed(2)} ms (${parts.join(", ")}); ${(busy / FRAMES).toFixed(2)} ms of the page's thread`,
       );
       if (!who) continue;
       tell("KB of garbage a frame", bytes, 1024);
