@@ -83,6 +83,23 @@ export function drawCaption(
   ctx.fillText(text, x, y);
 }
 
+/** The cross over the player's own body; `size` is half its height, px. */
+export function drawGrave(ctx: CanvasRenderingContext2D, x: number, y: number, size = 5): void {
+  for (const [color, width] of [
+    ["#000", 0.8],
+    ["#e8e8f0", 0.4],
+  ] as const) {
+    ctx.strokeStyle = color;
+    ctx.lineWidth = width * size;
+    ctx.beginPath();
+    ctx.moveTo(x, y - size);
+    ctx.lineTo(x, y + size);
+    ctx.moveTo(x - 0.7 * size, y - 0.3 * size);
+    ctx.lineTo(x + 0.7 * size, y - 0.3 * size);
+    ctx.stroke();
+  }
+}
+
 type Spot = ItemStack & { x: number; z: number };
 
 /** Spots of the decoded treasure maps in the bag. */

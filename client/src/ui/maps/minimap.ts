@@ -5,7 +5,7 @@ import { hudFeature } from "../hud/feature";
 import { drawNpcMapMarkers, npcMapMarkers } from "../signs/map-signs";
 import { hasRole, npcIconsEnabled } from "../signs/roles";
 import { drawGateMarkers, gateInteractables, MAP_FACE } from "./gate-marks";
-import { drawDot, drawGround, treasureSpots } from "./marks";
+import { drawDot, drawGrave, drawGround, treasureSpots } from "./marks";
 import type { Project } from "./projection";
 
 /** Side of the canvas, px, and the metres it shows to each side of the player. */
@@ -23,22 +23,6 @@ const square = (ctx: CanvasRenderingContext2D, x: number, y: number, size: numbe
   ctx.fillStyle = color;
   ctx.fillRect(x, y, size, size);
 };
-
-function drawGrave(ctx: CanvasRenderingContext2D, x: number, y: number): void {
-  for (const [color, width] of [
-    ["#000", 4],
-    ["#e8e8f0", 2],
-  ] as const) {
-    ctx.strokeStyle = color;
-    ctx.lineWidth = width;
-    ctx.beginPath();
-    ctx.moveTo(x, y - 5);
-    ctx.lineTo(x, y + 5);
-    ctx.moveTo(x - 3.5, y - 1.5);
-    ctx.lineTo(x + 3.5, y - 1.5);
-    ctx.stroke();
-  }
-}
 
 /** The map's own frame: darker towards the rim, with ticks and a north mark. */
 function drawRim(ctx: CanvasRenderingContext2D): void {

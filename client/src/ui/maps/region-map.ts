@@ -12,7 +12,7 @@ import { hudFeature } from "../hud/feature";
 import { drawNpcMapMarkers, npcMapMarkers } from "../signs/map-signs";
 import { npcIconsEnabled } from "../signs/roles";
 import { drawGateMarkers, type GateMark, gateInteractables, MAP_FACE } from "./gate-marks";
-import { drawCaption, drawDot, drawGround, drawTreasureX, treasureSpots } from "./marks";
+import { drawCaption, drawDot, drawGrave, drawGround, drawTreasureX, treasureSpots } from "./marks";
 import { insideSquare, type Project, projection, VALLEY_SQUARE } from "./projection";
 
 const SIZE = 512;
@@ -133,6 +133,7 @@ export const regionMapOps = hudFeature({
     this.drawSigns(ctx, game, project, inside, 20);
     for (const { x, z } of this.questPins()) if (inside(x, z)) this.drawPin(ctx, ...project(x, z));
     for (const { x, z } of treasureSpots(game)) if (inside(x, z)) this.drawX(ctx, ...project(x, z), 7);
+    for (const { own, x, z } of game.corpses) if (own && inside(x, z)) drawGrave(ctx, ...project(x, z), 10);
     const post = frame?.key === "ilha" ? null : frame?.post;
     const namePost = post && drawPost(ctx, project, region, worldRound(region, post));
     this.drawMapGates(ctx, game, project, inside, [[SIZE / 2 - half, SIZE / 2 + half, 18]]);
