@@ -114,9 +114,9 @@ def stalagmites(detail):
 def rocks(detail):
     """Slanting blocks that lean together, each under a drift of its own: from above one sees white steps over dark sides."""
     full = detail == 1
-    tall = snowy_block(4, 1.95, 2.7, slope=(-0.3, -0.22), thick=0.4, taper=0.42, angles=9 if full else 7, rings=(0.4, 0.7) if full else (0.55,), shoulder=full)
-    low = snowy_block(11, 1.3, 1.6, slope=(0.28, 0.1), thick=0.34, angles=7 if full else 6, rings=(0.55,))
-    small = snowy_block(17, 0.85, 0.95, slope=(-0.2, 0.3), thick=0.26, angles=6, rings=(0.55,))
+    tall = snowy_block(4, 1.95, 2.7, slope=(-0.3, -0.22), thick=0.4, taper=0.42, angles=9 if full else 7, rings=(0.4, 0.7) if full else (0.55,), shoulder=full, sunk=0.7)
+    low = snowy_block(11, 1.3, 1.6, slope=(0.28, 0.1), thick=0.34, angles=7 if full else 6, rings=(0.55,), sunk=0.7)
+    small = snowy_block(17, 0.85, 0.95, slope=(-0.2, 0.3), thick=0.26, angles=6, rings=(0.55,), sunk=0.6)
     group = [*moved(tall, -0.5, 0, -0.4), *moved(low, 1.35, 0, 0.6, (0, 0.6, 0)), *(moved(small, -0.7, 0, 1.6) if full else [])]
     shape = {"thick": 0.22, "sunk": 0.15, "rings": (0.55,)}
     return [

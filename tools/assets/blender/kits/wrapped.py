@@ -224,7 +224,7 @@ def snowy_block(seed, half, height, depth=0.86, corners=6, slope=(0.0, 0.0), thi
     colour = blend(np.tile(linear(tones[0]), (len(a), 1)), linear(tones[1]), eased(dents(spots, 0.8 / half), -0.3, 0.3))
     colour = blend(colour, linear(tones[2]), 0.6 * eased(dents(spots, 2.2 / half, (1, 1.5, 1)), 0.15, 0.5))
     # Frost creeps up from the ground, and the drift throws its shade.
-    colour = blend(colour, linear("#dbe3ec"), 0.7 * eased(0.2 - t + 0.16 * dents(spots, 1.2 / half), 0, 0.12))
+    colour = blend(colour, linear("#dbe3ec"), 0.7 * eased(0.12 - fine.verts[:, 1] / height + 0.16 * dents(spots, 1.2 / half), 0, 0.12))
     under = eased(t, 0.8, 0.97) * (1 - eased(np.cos(a - uphill), 0.2, 0.6) * shoulder)
     colour = colour * (1 - 0.45 * under)[:, None] * (1 + 0.5 * eased(t, 0.97, 1.02) * shoulder)[:, None]
     worn(base, fine, colour, 0.9)
