@@ -8,7 +8,7 @@ import { recoil } from "./damage";
 import { roundCorner, sees } from "./finding-ways";
 import { obey } from "./following";
 import { playerUnseen, search, WILD_STATES } from "./states";
-import { STRIKES_AT, swingStep } from "./swing";
+import { goOnSwinging, STRIKES_AT } from "./swing";
 import { giveWay, headFor, intent, keepApart, turn, walk } from "./walking";
 
 /** The life of one creature between two frames. */
@@ -35,7 +35,11 @@ export function updateCreature(creature: Creature, dt: number, context: Creature
     creature.netUpdate(dt);
     return;
   }
-  intent.far = creature.pos.distanceTo(game.pos);
+  const { pos } = creature;
+  const dx = pos.x - game.pos.x;
+  const dy = pos.y - game.pos.y;
+  const dz = pos.z - game.pos.z;
+  intent.far = Math.sqrt(dx * dx + dy * dy + dz * dz);
   if (creature.flashT > 0) {
     creature.flashT -= dt;
     if (creature.flashT <= 0) game.bodies.flash(creature.model, false);
@@ -240,7 +244,7 @@ function fight(creature: Creature, held: boolean): void {
 function swing(creature: Creature, dt: number, held: boolean): void {
   const { anim, target } = creature;
   if (anim.attack < 0) return;
-  anim.attack += swingStep(creature, dt);
+  goOnSwinging(creature, dt);
   if (anim.attack > STRIKES_AT && !creature.hitDone) {
     creature.hitDone = true;
     if (target && !held) creature.game.creatureStrike(creature, target);
