@@ -3,7 +3,7 @@ import type { Object3D } from "three";
 import { uTime } from "../render/uniforms";
 import { makeRefill } from "./node-state";
 import { AREAS } from "./terrain/valley";
-import type { World } from "./types";
+import type { GroundPoint, World } from "./types";
 
 /** A value of the object as it was when somebody first asked. */
 function atFirst(object: Object3D, name: string, value: number): number {
@@ -11,11 +11,16 @@ function atFirst(object: Object3D, name: string, value: number): number {
   return object.userData[name] as number;
 }
 
-function flicker({ fires, lights }: World, elapsed: number): void {
+/** Metres on either axis beyond which no lamp is lent to a light. */
+const LIT = 90;
+
+function flicker({ fires, lights }: World, elapsed: number, { x: px, z: pz }: GroundPoint): void {
   for (const { flame, x } of fires) {
     if (flame) flame.scale.y = atFirst(flame, "sy", flame.scale.y) * (1 + 0.06 * Math.sin(9 * elapsed + x));
   }
   for (const light of lights) {
+    const { x, z } = light.position;
+    if (x - px > LIT || px - x > LIT || z - pz > LIT || pz - z > LIT) continue;
     const { base, k = 1, flick = 0 } = light.userData;
     light.intensity =
       base * k * (0.85 + 0.08 * Math.sin(11 * elapsed + flick) + 0.07 * Math.sin(23.7 * elapsed + flick));
@@ -43,7 +48,7 @@ export function makeWorldUpdate(world: World): World["update"] {
     world.lightPool?.update(dt, middle);
     world.undergrowth?.follow(middle.x, middle.z);
     world.lavaTex?.offset.set(0.02 * elapsed, 0.05 * Math.sin(0.3 * elapsed));
-    flicker(world, elapsed);
+    flicker(world, elapsed, middle);
     turnShrine(world, dt, elapsed);
     refill(dt);
   };

@@ -200,10 +200,28 @@ function station(game: Game): InteractTarget | null {
   return null;
 }
 
+/** Metres round a point within which nodes are kept at hand, and how far the player may go from there. */
+const AT_HAND = 10;
+const STRAY = 6;
+/** So many looks are taken at the same few; nodes may come and go. */
+const LOOKS = 10;
+const _few: ResourceNode[] = [];
+const _kept = { nodes: null as readonly ResourceNode[] | null, count: 0, looks: 0, x: 0, z: 0 };
+
+/** The nodes near the player. The lands together have thousands. */
+function nodesAtHand({ world: { nodes }, pos: { x, z } }: Game): readonly ResourceNode[] {
+  const fresh = _kept.nodes === nodes && _kept.count === nodes.length && _kept.looks++ < LOOKS;
+  if (fresh && Math.abs(x - _kept.x) < STRAY && Math.abs(z - _kept.z) < STRAY) return _few;
+  Object.assign(_kept, { nodes, count: nodes.length, looks: 0, x, z });
+  _few.length = 0;
+  for (const node of nodes) if (Math.abs(node.x - x) < AT_HAND && Math.abs(node.z - z) < AT_HAND) _few.push(node);
+  return _few;
+}
+
 function node(game: Game): InteractTarget | null {
   let best: ResourceNode | null = null;
   let near = 3.2;
-  for (const one of game.world.nodes) {
+  for (const one of nodesAtHand(game)) {
     const dx = one.x - game.pos.x;
     const dz = one.z - game.pos.z;
     if (one.charges <= 0 || dx > 4 || dx < -4 || dz > 4 || dz < -4) continue;
