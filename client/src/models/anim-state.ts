@@ -12,6 +12,7 @@ export const newAnimState = (own: Partial<AnimState> = {}): AnimState =>
       speedK: 1,
       attack: -1,
       attackDur: undefined,
+      windUp: 0,
       forceClip: null,
       cast: 0,
       gather: false,

@@ -251,6 +251,8 @@ export interface AnimState {
   attack: number;
   /** Length of the attack. */
   attackDur?: number;
+  /** Left until an announced blow falls. Until then the weapon is held up. */
+  windUp?: number;
   /** Attack clip of a special move. */
   forceClip?: string | null;
   /** Left of a spell. */

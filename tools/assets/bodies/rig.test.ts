@@ -112,7 +112,7 @@ const hero = () => makeRigAdapter({ kind: "human", hero: true, sex: "male" })!;
 
 describe("choosing a clip", () => {
   const context = (more: Partial<ClipContext> = {}): ClipContext => ({
-    ...{ sub: "human", weapon: null, shield: false, speed: 1, pace: 5, work: null, chance: () => 0 },
+    ...{ sub: "human", weapon: null, shield: false, speed: 1, time: 0, pace: 5, work: null, chance: () => 0 },
     length: (clip) => CLIPS[clip] ?? 0,
     ...more,
   });
@@ -158,6 +158,39 @@ describe("choosing a clip", () => {
       "Hit_Chest",
       "Jog_Fwd_Loop",
     ]);
+  });
+
+  test("an announced blow is raised, held up, and falls when its time has come", () => {
+    const memory = newClipMemory();
+    let time = 0;
+    let falls = 0;
+    for (let left = 1.3; left > 0; left -= 1 / 30) {
+      const state = newAnimState({ attack: 0.55 * (1 - left / 1.3), windUp: left });
+      const { clip, speed } = chooseClip(state, memory, context({ weapon: "sword", time }), 1 / 30);
+      expect(clip).toBe("Sword_Attack");
+      time += speed / 30;
+      if (left > 0.7) falls = time;
+    }
+    expect(falls).toBeLessThan(0.35); // still up after more than half of the time
+    expect(time).toBeGreaterThan(0.45);
+    expect(time).toBeLessThan(0.65);
+  });
+
+  test("hands gather a spell until it leaves them, and a short one is thrown at once", () => {
+    for (const [seconds, before, after] of [
+      [1.7, 0.4, 0.42],
+      [0.6, 0, 0.5],
+    ] as const) {
+      const memory = newClipMemory();
+      let time = 0;
+      let early = 0;
+      for (let cast: number = seconds; cast > 0.2; cast -= 1 / 60) {
+        time += chooseClip(newAnimState({ cast }), memory, context({ time }), 1 / 60).speed / 60;
+        if (cast > 0.3) early = time;
+      }
+      if (before) expect(early).toBeLessThan(before);
+      expect(time).toBeGreaterThanOrEqual(after);
+    }
   });
 
   test("work is told by the state, by a craft, or by the tool", () => {

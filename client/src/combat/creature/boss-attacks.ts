@@ -27,6 +27,7 @@ function windUp(creature: Creature, seconds: number): void {
   creature.slamming = true;
   creature.windUp = seconds;
   creature.anim.attack = 0;
+  creature.anim.windUp = seconds;
   creature.hitDone = true;
 }
 

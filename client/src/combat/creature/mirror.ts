@@ -2,7 +2,7 @@ import { groundDist } from "../../base/distance";
 import { turnBetween } from "../../base/numbers";
 import type { Creature } from "../types";
 import { fall, recoil } from "./damage";
-import { swingStep } from "./swing";
+import { goOnSwinging } from "./swing";
 
 /** Creatures that a server runs. They show what it says of them, and never think for themselves. */
 
@@ -91,7 +91,7 @@ export function netUpdate(creature: Creature, dt: number): void {
   creature.rotY += turnBetween(creature.rotY, heading) * ease;
   if (!creature.alive) lie(creature, dt);
   if (anim.attack >= 0) {
-    anim.attack += swingStep(creature, dt);
+    goOnSwinging(creature, dt);
     if (anim.attack >= 1) anim.attack = -1;
   }
   anim.t = (anim.t ?? 0) + dt;

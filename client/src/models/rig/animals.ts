@@ -76,6 +76,8 @@ function boxOf(scene: Object3D): Box3 {
 
 /** The largest patch of shade under a body, in metres. */
 const WIDEST_DISC = 1.6;
+/** Seconds from the beginning of an animal's blow until it strikes. */
+const STRIKES_AFTER = 0.33;
 
 /** A loaded animal; null when its file is not there. Without a coat, one is drawn. */
 export function makeAnimalRig(kind: string, scale = 1, wanted?: number): Model | null {
@@ -217,8 +219,10 @@ export function animateAnimal(actor: Model, state: AnimState, dt: number): void 
     model.tacked = tack;
     for (const mesh of model.tack ?? []) mesh.visible = tack;
   }
-  const begins = attack >= 0 && model.lastAtk < 0;
-  model.lastAtk = attack;
+  // An announced blow is a matter of its last moment.
+  const blow = (state.windUp ?? 0) > STRIKES_AFTER ? -1 : attack;
+  const begins = blow >= 0 && model.lastAtk < 0;
+  model.lastAtk = blow;
   if (dead > 0) {
     model.react = null;
     if (model.cur?.getClip().name !== "Death") play(model, "Death", 0.15, true);

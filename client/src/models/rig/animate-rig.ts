@@ -40,7 +40,7 @@ const tags = (object: Object3D): HeldTags => object.userData;
 let player: RigHuman | null = null;
 const length = (clip: string): number => player?.actions[clip]?.getClip().duration ?? 0;
 const _context: ClipContext = {
-  ...{ sub: "", weapon: null, shield: false, length, speed: 1, pace: 0, work: null, chance: nativeRandom },
+  ...{ sub: "", weapon: null, shield: false, length, speed: 1, time: 0, pace: 0, work: null, chance: nativeRandom },
 };
 const workOf = (tool: string): string | undefined => TOOL_WORK[tool];
 
@@ -68,6 +68,7 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
   context.weapon = model.weaponKind ?? null;
   context.shield = hasShield(model);
   context.speed = cur?.timeScale ?? 1;
+  context.time = cur?.time ?? 0;
   context.pace = gait.pace / (model.root.scale.y || 1);
   context.work = kind && !state.mounted ? workClip(body, memory.work, kind, state, dt) : null;
   const choice = chooseClip(state, memory.clip, context, dt);
@@ -77,7 +78,7 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
   const playing = body.cur?.getClip().name === clip;
   if (!playing || (once && choice.again))
     body.play(clip, { once, speed: choice.speed, fade: choice.fade ?? (once ? 0.08 : 0.2) });
-  else if (!once && body.cur) body.cur.timeScale = choice.speed;
+  else if (body.cur) body.cur.timeScale = choice.speed;
 
   const step = state.dead > 0 && body.cur && body.cur.time >= body.cur.getClip().duration ? 0 : animStep(model, dt);
   if (step > 0) {

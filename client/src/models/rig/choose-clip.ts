@@ -24,13 +24,15 @@ export interface ClipMemory {
   combo: number;
   atkClip: string | null;
   castClip: string | null;
+  /** The cast is longer than its clip: the hands gather until it is time to throw. */
+  gathers: boolean;
   lastAtk: number;
   lastCast: number;
 }
 
 export const newClipMemory = (): ClipMemory => ({
   ...{ on: {}, react: null, reactT: 0, reactSpd: 1, combo: 0, atkClip: null, castClip: null },
-  ...{ lastAtk: -1, lastCast: 0 },
+  ...{ gathers: false, lastAtk: -1, lastCast: 0 },
 });
 
 /** What there is to choose from, and for whom. */
@@ -41,8 +43,9 @@ export interface ClipContext {
   shield: boolean;
   /** Length of a clip in seconds; 0 when the body lacks it. */
   length(clip: string): number;
-  /** The speed at which the present clip plays. */
+  /** The speed at which the present clip plays, and how far it has come, in seconds. */
   speed: number;
+  time: number;
   /** True speed over the ground in m/s, as a body of natural size would have it. */
   pace: number;
   /** Work that was chosen for this frame. */
@@ -58,6 +61,15 @@ export interface ClipChoice {
   /** Begins anew even when it plays already. */
   again?: boolean;
 }
+
+/** An announced blow: when in its clip the weapon is up, and how long it falls, in seconds. Held, it still trembles. */
+const HEAVY = { clip: "Sword_Attack", up: 0.27, falls: 0.14, held: 0.05 };
+
+/**
+ * A spell: when in its clip the hands have gathered it, and how much of the cast is left when they begin to throw, so that
+ * it leaves them when they are stretched. Creatures and other players show a short one that throws at once.
+ */
+const SPELL = { gathered: 0.32, throws: 0.26, short: 0.61, held: 0.05 };
 
 const BLOWS = ["Sword_Regular_A", "Sword_Regular_B", "Sword_Regular_C"] as const;
 
@@ -156,6 +168,12 @@ export function chooseClip(state: AnimState, memory: ClipMemory, context: ClipCo
     return { clip: memory.react, once: true, speed: memory.reactSpd, again };
   }
   memory.react = null;
+  const windUp = state.windUp ?? 0;
+  if (attack >= 0 && windUp > 0 && length(HEAVY.clip)) {
+    memory.atkClip = HEAVY.clip;
+    const held = !begins && windUp > HEAVY.falls && context.time >= HEAVY.up;
+    return { clip: HEAVY.clip, once: true, speed: held ? HEAVY.held : 1, again };
+  }
   if (begins) {
     const clip = attackClip(state, memory, context, zombie);
     memory.atkClip = clip;
@@ -163,11 +181,15 @@ export function chooseClip(state: AnimState, memory: ClipMemory, context: ClipCo
   }
   if (attack >= 0 && memory.atkClip) return { clip: memory.atkClip, once: true, speed: context.speed, again };
   if (cast > 0) {
-    if (castBegins)
-      memory.castClip =
-        sub === "velmorath" && length("Spell_Area") && context.chance() < 0.4 ? "Spell_Area" : "Spell_Simple_Shoot";
+    if (castBegins) {
+      const wide = sub === "velmorath" && length("Spell_Area") && context.chance() < 0.4;
+      memory.castClip = wide ? "Spell_Area" : "Spell_Simple_Shoot";
+      memory.gathers = cast > SPELL.short;
+    }
     const clip = memory.castClip ?? "Spell_Simple_Shoot";
-    return { clip, once: true, speed: clip === "Spell_Area" ? 1.3 : 1.6, again };
+    if (clip === "Spell_Area") return { clip, once: true, speed: 1.3, again };
+    const held = memory.gathers && !castBegins && cast > SPELL.throws && context.time >= SPELL.gathered;
+    return { clip, once: true, speed: held ? SPELL.held : 1.6, again };
   }
   if (mounted) return rideClip(state, context);
   if (context.work) return context.work.once ? { ...context.work, again } : context.work;
