@@ -44,7 +44,7 @@ export const covas = defineLevel("covas", "#4e4236", {
 
 function tinted(material: MeshStandardMaterial): MeshStandardMaterial {
   const own = material.clone();
-  own.color.set(0x9c8068);
+  own.color.set(0x8c8e86);
   // Hundreds of them lie along the walls, in the dark as it is.
   flagsOf(own).noShadow = true;
   return own;
@@ -62,7 +62,7 @@ function walls(hall: Hall): void {
   rockSkin(hall, { high: 3.6, rough: 0.62, tile: 3 });
   rockColliders(hall);
   const ash = kitWith(hall, "ash", "rocha_basalto_c");
-  const tint = kitTint(0x9a7458);
+  const tint = kitTint(0x8a887c);
   for (const { i, j, x, z } of seenRock(plan)) {
     for (let k = 0; k < 4; k++) rng();
     for (const [dx, dz] of TURNS) {

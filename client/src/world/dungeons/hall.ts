@@ -123,6 +123,9 @@ export function glow(hall: Hall, { x, z }: GroundPoint, color: number, reach: nu
 
 export type HallLightKind = "poco" | "tocha" | "fogueira" | "lava" | "forja";
 
+/** Firelight in the picture: with the lamps' own deep orange earth and timber would look red. */
+const FIRELIGHT: { readonly [kind in HallLightKind]?: number } = { tocha: 0xffb868, fogueira: 0xffb05c };
+
 /** A light of a dungeon level. It shines in the picture, and the pool may lend it a real lamp. */
 export function addMasmorraLight(
   hall: Hall,
@@ -134,7 +137,7 @@ export function addMasmorraLight(
   decay = 1.8,
 ): VirtualLight | undefined {
   const { world, frame } = hall;
-  glow(hall, { x, z }, color, 0.85 * distance, Math.min(1.3, 0.12 * base));
+  glow(hall, { x, z }, FIRELIGHT[kind] ?? color, 0.85 * distance, Math.min(1.3, 0.12 * base));
   if (!world.lightPool) return undefined;
   const light = virtualLight(color, 0, distance, decay, { base, flick: 10 * Math.random(), kind, area: frame.key });
   light.position.set(x, y, z);

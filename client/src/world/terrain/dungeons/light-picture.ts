@@ -100,10 +100,9 @@ export class LightPicture {
   private develop(): void {
     const { light, texels } = this;
     for (let i = 0; i < PICTURE_SIZE * PICTURE_SIZE; i++) {
-      for (let c = 0; c < 3; c++) {
-        const value = Math.max(0, light[3 * i + c] as number) / PICTURE_MAX;
-        texels[4 * i + c] = 255 * Math.sqrt(Math.min(1, value));
-      }
+      // Whatever is too bright keeps its hue: cut off at the top, gold would turn green.
+      const most = Math.max(PICTURE_MAX, light[3 * i]!, light[3 * i + 1]!, light[3 * i + 2]!);
+      for (let c = 0; c < 3; c++) texels[4 * i + c] = 255 * Math.sqrt(Math.max(0, light[3 * i + c]!) / most);
       texels[4 * i + 3] = 255;
     }
   }
