@@ -88,6 +88,8 @@ export interface DrawFlags {
   occPure?: boolean;
   /** On a material that many districts share: no area frees it. */
   kit?: boolean;
+  /** On a body out of sight: its clips are held back in this frame. */
+  held?: boolean;
   /** On a body: it lies where it fell, and nothing of it moves. */
   still?: boolean;
   /** On a merged character mesh: how many meshes it was made of. */

@@ -2,6 +2,7 @@ import { Group, type Mesh, type Object3D, type Scene, type Sphere } from "three"
 import { flatLength } from "../../base/distance";
 import { flagsOf } from "../flags";
 import { CULL_CELL, cells, perf } from "../perf-state";
+import type { DrawFlags } from "../types";
 import { updateCityLod } from "./city-lod";
 import { inFrustum } from "./frustum";
 import { meshWorldSphere } from "./spheres";
@@ -86,10 +87,20 @@ export function updateCells(x: number, z: number, reach: number): void {
   updateCityLod();
 }
 
-/** Refreshes the world matrices of what is shown; hidden objects and bodies at rest keep their old ones. */
+/** A body that was neither moved nor posed since its matrices were worked out. Off screen most are, between two steps. */
+function isAsBefore({ position, matrixWorld: { elements } }: Object3D, { still, held }: DrawFlags): boolean {
+  const { x, y, z } = position;
+  return still === true || (held === true && elements[12] === x && elements[13] === y && elements[14] === z);
+}
+
+/** Refreshes the world matrices of what is shown and may have moved; all others keep their old ones. */
 export function updateVisibleMatrices(scene: Scene): void {
   scene.matrixWorldAutoUpdate = false;
   if (scene.matrixAutoUpdate) scene.updateMatrix();
   scene.matrixWorld.copy(scene.matrix);
-  for (const child of scene.children) if (child.visible && !flagsOf(child).still) child.updateMatrixWorld();
+  for (const child of scene.children) {
+    const flags = flagsOf(child);
+    // What lies in a cell was frozen before it came there.
+    if (child.visible && !flags.cell && !isAsBefore(child, flags)) child.updateMatrixWorld();
+  }
 }

@@ -19,5 +19,11 @@ it("places bones as the library does, on a large body that leans and walks", () 
   bones[0]!.updateMatrixWorld(true);
   plain.update();
   quick.update();
-  expect([...quick.boneMatrices!]).toEqual([...plain.boneMatrices!].map((value) => expect.closeTo(value, 3)));
+  const theirs = () => [...plain.boneMatrices!].map((value) => expect.closeTo(value, 3));
+  expect([...quick.boneMatrices!]).toEqual(theirs());
+  bones[2]!.rotation.x += 0.01;
+  bones[0]!.updateMatrixWorld(true);
+  plain.update();
+  quick.update();
+  expect([...quick.boneMatrices!]).toEqual(theirs());
 });

@@ -1,4 +1,4 @@
-import type { Matrix4, Skeleton, Texture, WebGLRenderer } from "three";
+import type { Bone, Matrix4, Skeleton, Texture, WebGLRenderer } from "three";
 
 /**
  * Each body tells the card in every frame where its bones are. The library takes that for a new picture: it looks its
@@ -47,9 +47,26 @@ function send(texture: Texture, bones: number): boolean {
   return true;
 }
 
-function update(this: Skeleton): void {
+/** A number that changes when a body moves: five bones from hip to toe tell enough. */
+function poseOf(bones: readonly Bone[]): number {
+  let pose = 0;
+  for (let k = 0; k < 5; k++) {
+    const e = bones[(k * (bones.length - 1)) >> 2]!.matrixWorld.elements;
+    pose = 1.7 * pose + e[0]! + 1.1 * e[1]! + 1.3 * e[2]! + 1.9 * e[5]! + 2.3 * e[12]! + 2.9 * e[13]! + 3.1 * e[14]!;
+  }
+  return pose;
+}
+
+/** How each body stood when the card was told last. */
+interface Told extends Skeleton {
+  stood?: number;
+}
+
+function update(this: Told): void {
   const { bones, boneInverses, boneMatrices, boneTexture } = this;
-  if (!boneMatrices) return;
+  const pose = poseOf(bones);
+  if (!boneMatrices || this.stood === pose) return;
+  this.stood = pose;
   for (let i = 0; i < bones.length; i++) writeProduct(bones[i]!.matrixWorld, boneInverses[i]!, boneMatrices, 16 * i);
   if (boneTexture && !send(boneTexture, bones.length)) boneTexture.needsUpdate = true;
 }
