@@ -89,7 +89,7 @@ export interface DrawFlags {
   /** On a material that many districts share: no area frees it. */
   kit?: boolean;
   /** On a body out of sight: its clips are held back in this frame. */
-  held?: boolean;
+  heldBack?: boolean;
   /** On a body: it lies where it fell, and nothing of it moves. */
   still?: boolean;
   /** On a merged character mesh: how many meshes it was made of. */

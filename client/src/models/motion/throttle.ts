@@ -16,6 +16,6 @@ export function animStep(model: Model, dt: number): number {
   const seen = model.hero || sphereInFrustum(position.x, position.y + height / 2, position.z, 0.9 * height + 0.6);
   const due = seen || held >= STEP - 1e-9;
   model._acc = due ? 0 : held;
-  flagsOf(model.root).held = !due;
+  flagsOf(model.root).heldBack = !due;
   return due ? held : 0;
 }

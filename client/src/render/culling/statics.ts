@@ -88,9 +88,9 @@ export function updateCells(x: number, z: number, reach: number): void {
 }
 
 /** A body that was neither moved nor posed since its matrices were worked out. Off screen most are, between two steps. */
-function isAsBefore({ position, matrixWorld: { elements } }: Object3D, { still, held }: DrawFlags): boolean {
+function isAsBefore({ position, matrixWorld: { elements } }: Object3D, { still, heldBack }: DrawFlags): boolean {
   const { x, y, z } = position;
-  return still === true || (held === true && elements[12] === x && elements[13] === y && elements[14] === z);
+  return still === true || (heldBack === true && elements[12] === x && elements[13] === y && elements[14] === z);
 }
 
 /** Refreshes the world matrices of what is shown and may have moved; all others keep their old ones. */
