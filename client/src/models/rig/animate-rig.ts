@@ -76,9 +76,10 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
   // What stands in for a missing clip goes on looping: nobody freezes.
   const once = !!choice.once && clip === choice.clip;
   const playing = body.cur?.getClip().name === clip;
-  if (!playing || (once && choice.again))
+  if (!playing || (once && choice.again)) {
     body.play(clip, { once, speed: choice.speed, fade: choice.fade ?? (once ? 0.08 : 0.2) });
-  else if (body.cur) body.cur.timeScale = choice.speed;
+    if (choice.from && body.cur) body.cur.time = choice.from;
+  } else if (body.cur) body.cur.timeScale = choice.speed;
 
   const step = state.dead > 0 && body.cur && body.cur.time >= body.cur.getClip().duration ? 0 : animStep(model, dt);
   if (step > 0) {

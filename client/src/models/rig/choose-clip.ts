@@ -58,6 +58,8 @@ export interface ClipChoice {
   once?: boolean;
   speed: number;
   fade?: number;
+  /** Where in the clip it begins, in seconds. */
+  from?: number;
   /** Begins anew even when it plays already. */
   again?: boolean;
 }
@@ -188,7 +190,8 @@ export function chooseClip(state: AnimState, memory: ClipMemory, context: ClipCo
     }
     const clip = memory.castClip ?? "Spell_Simple_Shoot";
     if (clip === "Spell_Area") return { clip, once: true, speed: 1.3, again };
-    const held = memory.gathers && !castBegins && cast > SPELL.throws && context.time >= SPELL.gathered;
+    if (!memory.gathers) return { clip, once: true, speed: 1.6, from: SPELL.gathered, again };
+    const held = !castBegins && cast > SPELL.throws && context.time >= SPELL.gathered;
     return { clip, once: true, speed: held ? SPELL.held : 1.6, again };
   }
   if (mounted) return rideClip(state, context);
