@@ -88,7 +88,7 @@ function strewWaste(site: Site): void {
 
 /** Wide cells: the waste is empty, and its pieces are few. Snow is as grey here as on the ground. */
 function mergeKit({ grp, copies }: Site): void {
-  wearTwins(copies, (own) => (own.name === "picos" ? shaded(own, "picos waste", 0.62, 0.62, 0.64) : own));
+  wearTwins([grp, ...copies], (own) => (own.name === "picos" ? shaded(own, "picos waste", 0.62, 0.62, 0.64) : own));
   mergeByCell(grp, copies.splice(0), 64, true);
 }
 
