@@ -88,6 +88,11 @@ export interface BodyJob {
   file: string;
   /** How many triangles are left of each of its forms. */
   triangles: Readonly<Record<string, number>>;
+  /**
+   * For whoever is seen from near on phones, too: in the light copy most triangles of the skin go to the face. As fewer of
+   * them lie under clothes, it has this share of them.
+   */
+  portrait?: number;
   /** Pictures beside the file that say where hair and dye go, and what the script calls them. */
   masks?: Readonly<Record<string, string>>;
   /** Pictures that are loaded by themselves, with light copies. */
@@ -183,9 +188,9 @@ const MONSTERS = {
     ...{ flesh: 2500, rags: 400, belt: 160, caps: 500, bracers: 200, trousers: 300, boots: 400, hair: 200 },
     ...{ marca_gorvak: 500, "marca_gorvak.horns": 160, "marca_gorvak.cowl": 260 },
   },
-  chefe: { flesh: 1300, plate: 1300, caps: 500, greaves: 600, boots: 400, helm: 500, horns: 160 },
+  chefe: { flesh: 1700, plate: 900, caps: 560, bracers: 160, greaves: 480, boots: 300, helm: 360, horns: 240, tusks: 80 },
   bruxa: { flesh: 1700, robe: 900, gown: 700, hood: 600, belt: 120 },
-  esqueleto: { bones: 4300, rags: 400, belt: 120 },
+  esqueleto: { bones: 4250, rags: 260, helm: 320 },
   sentinela: { bones: 1300, plate: 1300, caps: 500, gloves: 500, greaves: 600, boots: 300, helm: 400 },
   lich: { bones: 1900, robe: 900, gown: 700, hood: 600, cowl: 260, belt: 120 },
   velmorath: { bones: 1900, robe: 800, gown: 600, crown: 260, caps: 500, cowl: 260, cloak: 400, belt: 120 },
@@ -233,13 +238,13 @@ const monsters = Object.fromEntries(
 export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   base_male_mpfb: {
     ...HERO_FORM,
-    sex: "m",
+    ...{ sex: "m", portrait: 0.72 },
     file: "chars/base_male_mpfb",
     masks: { "chars/pelos_m_mpfb": "hair-mask", "chars/roupa_tinge_mpfb": "cloth-dye-1" },
   },
   base_female_mpfb: {
     ...HERO_FORM,
-    sex: "f",
+    ...{ sex: "f", portrait: 0.86 },
     file: "chars/base_female_mpfb",
     masks: { "chars/pelos_f_mpfb": "hair-mask", "chars/roupa_tinge_f_mpfb": "cloth-dye-1" },
   },

@@ -25,17 +25,18 @@ export function runPython(script: string, ...args: string[]): void {
 const NORMAL_WEIGHT = 0.02;
 
 /**
- * Light copies would lose their noses: there a face counts as if it were this much larger. It begins at the neck, at
- * these metres of a standing hero.
+ * Light copies of heroes would lose their noses: a face counts as if it were this much larger. It begins at the neck,
+ * at these metres of whoever stands.
  */
-const FACE = { grown: 3.2, from: 1.54, to: 1.64 };
+const FACE = { grown: 5, from: 1.54, to: 1.64 };
 
-/** Corners as the count of triangles takes them. */
+/** Corners as the count of triangles takes them. Hair covers the back of the head. */
 function faceGrown(places: Float32Array): Float32Array {
   const grown = places.slice();
   for (let i = 0; i < grown.length; i += 3) {
     const [x = 0, y = 0, z = 0] = places.subarray(i, i + 3);
-    const k = 1 + (FACE.grown - 1) * smoothstep(FACE.from, FACE.to, y);
+    const front = 0.25 + 0.75 * smoothstep(0, 0.07, z);
+    const k = 1 + (FACE.grown - 1) * front * smoothstep(FACE.from, FACE.to, y);
     grown.set([x * k, FACE.from + (y - FACE.from) * k, z * k], i);
   }
   return grown;
@@ -129,8 +130,10 @@ export async function packBody(
 ): Promise<number> {
   const { script, sex, triangles } = job;
   await MeshoptSimplifier.ready;
-  for (const [name, count] of Object.entries(triangles))
-    simplify(join(folder, name), Math.round((count / 2) * Number(detail)), detail, name === "skin" && detail !== "1");
+  for (const [name, count] of Object.entries(triangles)) {
+    const portrait = name === "skin" && detail !== "1" ? job.portrait : undefined;
+    simplify(join(folder, name), Math.round((count / 2) * Number(detail) * (portrait ?? 1)), detail, !!portrait);
+  }
   runPython(script, "paint", folder, sex, detail);
   const { document, book, materials } = readDump(join(folder, `dump-${detail}`));
   for (const [name, material] of materials) await dress(document, material, book.materials[name]!, fineness);
