@@ -26,7 +26,7 @@ const SIMPLIFY_GRID = 72;
 const CROWD_CELL = 0.045;
 
 /** What has no shadow of its own. Tested against the names of mesh and material. */
-export const FACE_PARTS = /eye|cornea|palpebra|cilio|lash|brow|teeth|tongue|olhos/i;
+export const FACE_PARTS = /eye|cornea|palpebra|cilio|lash|brow|sobrancelha|teeth|tongue|olhos/i;
 
 export interface SilhouettePart {
   mesh: SkinnedMesh;
