@@ -48,7 +48,10 @@ const ON_PAINTED = edgeLight("", "1.2");
 const FAINT = edgeLight("edgeFaint", "0.3");
 const IS_THIN = /^(Fios|manto_)/;
 
-const hasIt = (material: Material): boolean => patchesOf(material).some(({ kind }) => kind === PLAIN.kind);
+/** Bodies made in code bring it with their own shader, and the workshop puts them in place of files. */
+const WITH_IT: readonly string[] = [PLAIN.kind, "vertexPbr"];
+
+const hasIt = (material: Material): boolean => patchesOf(material).some(({ kind }) => WITH_IT.includes(kind));
 
 /** For bodies from files, once they are put together: their materials know nothing of it yet. */
 export function lightEdges(root: Object3D): void {
