@@ -35,11 +35,7 @@ export function updateCreature(creature: Creature, dt: number, context: Creature
     creature.netUpdate(dt);
     return;
   }
-  const { pos } = creature;
-  const dx = pos.x - game.pos.x;
-  const dy = pos.y - game.pos.y;
-  const dz = pos.z - game.pos.z;
-  intent.far = Math.sqrt(dx * dx + dy * dy + dz * dz);
+  intent.far = creature.pos.distanceTo(game.pos);
   if (creature.flashT > 0) {
     creature.flashT -= dt;
     if (creature.flashT <= 0) game.bodies.flash(creature.model, false);
