@@ -13,6 +13,9 @@ import type { Kit } from "./types";
 /** In these kits, what wears these materials glows of itself. */
 const GLOWING = { kits: /^(pantano|picos)\//, materials: /pantano|picos/ };
 
+/** Kits of what people have built. */
+const BUILT = /_posto\./;
+
 function prepare(mesh: Mesh, file: string): void {
   for (const material of [mesh.material].flat() as MeshStandardMaterial[]) {
     material.envMapIntensity = 0.9;
@@ -20,8 +23,10 @@ function prepare(mesh: Mesh, file: string): void {
     const glows = GLOWING.kits.test(file) && GLOWING.materials.test(material.name);
     if (glows && material.emissive?.getHex()) material.emissiveIntensity = 2;
     if (material.name.endsWith("_folhas")) leafCardPatch(material);
-    // A trunk or a crown right before the camera would be a bar, or a curtain of leaves as large as the hero.
-    nearFade(occlusionCutout(material, "kit"));
+    occlusionCutout(material, "kit");
+    // A trunk or a crown right before the camera would be a bar, or a curtain of leaves as large as the hero. Roofs stay
+    // whole: one would look into black rooms.
+    if (!BUILT.test(file)) nearFade(material);
   }
 }
 

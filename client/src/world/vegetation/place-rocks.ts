@@ -81,12 +81,14 @@ export function placeOreRocks(
   const shapes = kit ? kit.rocks.slice(1) : [rockGeometry(4.2, 2), rockGeometry(7.9, 2)];
   for (const [k, boulder] of shapes.entries()) {
     const alike = boulders.filter((_, i) => i % shapes.length === k);
+    // A model stands on its foot, which is narrower than its waist: that lies in the ground.
+    const sunk = kit ? 0.36 * (boulder.boundingBox?.max.y ?? 0) : 0;
     for (const group of groupByCell(alike, cell)) {
       const mesh = makeInstanced(boulder, stone, group.length);
       for (const { x, y, z, r, s } of group) {
         const high = s * (kit ? 0.8 + 0.4 * rng() : 0.6 + 0.5 * rng());
-        const color = kit ? tint(0.3 + 0.12 * rng()) : _color.setHSL(0.08, 0.06, 0.45 + 0.25 * rng());
-        setInstance(mesh, x, y, z, r, s, high, color);
+        const color = kit ? tint(0.12 * rng()) : _color.setHSL(0.08, 0.06, 0.45 + 0.25 * rng());
+        setInstance(mesh, x, y - sunk * high, z, r, s, high, color);
       }
       finishInstanced(parent, mesh);
     }

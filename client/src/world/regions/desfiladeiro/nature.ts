@@ -69,31 +69,24 @@ export function buildCanyonNature(region: Site): void {
     if (!high && s > 0.8) world.grid.add(x, z, (s > 1.9 ? 0.68 : 0.6) * s, "rock");
   for (const { x, z } of trees) world.grid.add(x, z, 0.45, "tree");
 
+  // Stacked layers are the canyon's own shape, whatever models there are.
+  layers(region, boulders);
   const kit = kits["rock"]?.["rocha_basalto_a"] ? kits["rock"] : null;
   if (!kit) {
-    layers(region, boulders);
     plantTrees(grp, M, trees, makeRng(TREE_SHAPES));
     plainTufts(region, tufts);
     return;
   }
-  const rocks: Object3D[] = [];
   const low: Object3D[] = [];
   const wood: Object3D[] = [];
-  for (const { x, y, z, s, r } of boulders) {
-    const [model, sink, scale] =
-      s > 1.9 ? ["rocha_basalto_a", 0.6, s / 2.2] : [s > 1.1 ? "rocha_basalto_b" : "rocha_basalto_c", 0.2, s];
-    const piece = kit[model as string] ?? kit["rocha_basalto_a"]!;
-    (s > 1.1 ? rocks : low).push(placeClone(piece, x, y - (sink as number), z, r, scale as number));
-  }
   trees.forEach(({ x, y, z, r, s }, k) => {
     const piece = kit[`arvore_carbonizada_${"abc"[k % 3]}`];
     if (piece) wood.push(placeClone(piece, x, y, z, r, s));
   });
   if (kit["urze_a"])
     for (const { model, x, y, z, r, s } of tufts) low.push(placeClone(kit[model] ?? kit["urze_a"], x, y, z, r, s));
-  desfiladeiroKitRecolour([...rocks, ...low]);
+  desfiladeiroKitRecolour(low);
   desfiladeiroKitRecolour(wood, [1.7, 1.53, 1.35], "desf_lenho");
-  if (rocks.length) mergeByCell(grp, rocks, 64, true);
   if (wood.length) mergeByCell(grp, wood, 64, true);
   if (low.length) mergeByCell(grp, low, 64, false);
 }

@@ -4,7 +4,6 @@ import { assemble, setDown } from "../../../render/geometry/assembly";
 import { cone, cylinder, sphere } from "../../../render/geometry/round-shapes";
 import { beamGeometry, boxGeometry } from "../../../render/geometry/shapes";
 import { flameBillboard } from "../../../render/materials/flame";
-import { placeClone } from "../../areas/kits";
 import { campCrate, campFire, lantern, raidersChest, ridgeTent } from "../../camp-pieces";
 import { fireGlow, fireLight } from "../../fire-light";
 import { gateway, stoneArch } from "../../gates";
@@ -22,7 +21,6 @@ import { supplies, tent, watchtower } from "../../post-shelters";
 import { DESFILADEIRO, DESFILADEIRO_PLACES, desfiladeiroHeight } from "../../terrain/regions/desfiladeiro";
 import { rockGeometry } from "../../vegetation/rocks";
 import type { Site } from "../site";
-import { desfiladeiroKitRecolour } from "./nature";
 
 const { gate, post, camp, covil, arraial, arena, bridge } = DESFILADEIRO_PLACES;
 const { PI } = Math;
@@ -123,7 +121,7 @@ function bones({ batcher, heightAt, x, z }: PostSite, count: number, least: numb
 
 export function buildTrollDen(region: Site): void {
   const site = region.post(covil, "rock", region.sight());
-  const { batcher, heightAt, world, x, z, kit } = site;
+  const { batcher, heightAt, world, x, z } = site;
   bones(site, 30, 0, 10, region.rng);
   for (let k = 0; k < 3; k++) {
     const [px, pz] = [x - 3 + 3 * k, z + 2 - k];
@@ -152,12 +150,10 @@ export function buildTrollDen(region: Site): void {
     [7, -8, 1.3],
     [9, 5, 1.8],
   ] as const;
-  const copies = rocks.flatMap(([dx, dz, scale]) => {
+  for (const [dx, dz, scale] of rocks) {
     const [px, pz] = [x + dx, z + dz];
     world.grid.add(px, pz, 1.4 * scale, "rock");
-    const model = kit?.["rocha_basalto_a"];
     const turn = 6.28 * region.rng();
-    if (model) return [placeClone(model, px, heightAt(px, pz) - 0.4, pz, turn, scale)];
     batcher.put(
       rockGeometry(scale, 2),
       "layered",
@@ -169,10 +165,7 @@ export function buildTrollDen(region: Site): void {
       1.7 * scale,
       1.4 * scale,
     );
-    return [];
-  });
-  desfiladeiroKitRecolour(copies);
-  site.copies.push(...copies);
+  }
   // The mouth of the den, in the north wall: a dark hole under one great slab.
   const [mx, mz] = [x - 2, z - 14];
   const ground = heightAt(mx, mz + 2);
@@ -252,21 +245,16 @@ export function buildOrcCamp(region: Site): void {
 /** Gorvak sits between great stones, his back to the wall, and waits. */
 export function buildArena(region: Site): void {
   const site = region.post(arena, "rock", region.sight());
-  const { batcher, heightAt, world, x, y, z, kit } = site;
+  const { batcher, heightAt, world, x, y, z } = site;
   const { rng } = region;
-  const copies = [];
   for (let k = 0; k < 9; k++) {
     const a = (k / 9) * 6.28 + 0.3;
     if (Math.cos(a - 4) > 0.85) continue;
     const [px, pz] = [x + 20 * Math.cos(a), z + 20 * Math.sin(a)];
     const [turn, scale] = [6.28 * rng(), 2.2 + 0.8 * rng()];
-    const model = kit?.["rocha_basalto_a"];
-    if (model) copies.push(placeClone(model, px, heightAt(px, pz) - 0.6, pz, turn, scale));
-    else batcher.put(rockGeometry(3 + k, 2), "layered", px, heightAt(px, pz) + 0.9, pz, turn, 2.5, 1.3 * scale, 2.2);
+    batcher.put(rockGeometry(3 + k, 2), "layered", px, heightAt(px, pz) + 0.9, pz, turn, 2.5, 1.3 * scale, 2.2);
     world.grid.add(px, pz, 2.6, "rock");
   }
-  desfiladeiroKitRecolour(copies);
-  site.copies.push(...copies);
 
   const [tx, tz] = [x + 6, z - 8];
   batcher.put(boxGeometry(3.2, 1.2, 2.2), "darkstone", tx, y + 0.6, tz, 0.4);

@@ -208,10 +208,7 @@ const spikes = assemble((parts) => {
 /** Teeth of ice. */
 function stalagmites(region: Site, batcher: PostSite["batcher"], at: GroundPoint, scale: number, reach: number): void {
   const { x, y, z } = region.at(at);
-  const turn = 6.28 * region.rng();
-  const model = kitOf(region, "ice", "rocha_neve_a")?.["estalagmites"];
-  if (model) region.copies.push(placeClone(model, x, y - 0.2, z, turn, scale));
-  else setDown(batcher, spikes, { x, y: y - 0.2, z }, turn, scale);
+  setDown(batcher, spikes, { x, y: y - 0.2, z }, 6.28 * region.rng(), scale);
   region.world.grid.add(x, z, reach, "rock");
 }
 

@@ -1,5 +1,6 @@
 /** Grutas da Maré: black chambers under the cliff, pools of sea water, and fungi that light the way. */
-import { AdditiveBlending, Color, Mesh, MeshBasicMaterial, PlaneGeometry } from "three";
+import { AdditiveBlending, Color, Mesh, MeshBasicMaterial, type Object3D, PlaneGeometry } from "three";
+import { makeRng } from "../../../base/random";
 import { flagsOf } from "../../../render/flags";
 import { MeshBatcher } from "../../../render/geometry/mesh-batcher";
 import { cylinder } from "../../../render/geometry/round-shapes";
@@ -30,7 +31,7 @@ export const grutas = defineRegion({
   frame: GRUTAS,
   segments: { alto: 150, medio: 124, baixo: 96 },
   materials: caveMaterials,
-  steps: [buildPools, buildWalls, buildFungi, buildEntry, buildBones, breathe],
+  steps: [buildPools, buildWalls, buildRubble, buildFungi, buildEntry, buildBones, breathe],
   finish: ({ grp }) => recolourBasalt(grp, 0.42),
   map: paintMap,
 });
@@ -66,33 +67,29 @@ function buildPools({ grp, M, T, quality }: Site): void {
 
 /** What lies near together is merged together: from one chamber nobody sees the next but one. */
 const CELL = 40;
+const RUBBLE = 38568;
+
+/** What broke off the walls lies at their feet. Its places come from a source of their own. */
+function buildRubble({ grp, quality, kits }: Site): void {
+  const piece = kits["basalt"]?.["rocha_basalto_c"];
+  if (!piece) return;
+  const rng = makeRng(RUBBLE);
+  const copies: Object3D[] = [];
+  const most = quality === "baixo" ? 90 : 160;
+  for (let tries = 0; tries < 4000 && copies.length < most; tries++) {
+    const x = within(rng, GRUTAS.half);
+    const z = within(rng, GRUTAS.half);
+    const field = grutasField(x, z);
+    if (field < -1.6 || field > -0.4 || rng() < 0.6) continue;
+    const yaw = 6.28 * rng();
+    copies.push(placeClone(piece, GRUTAS.cx + x, grutasHeight(x, z) - 0.1, z, yaw, 0.35 + 0.4 * rng()));
+  }
+  mergeByCell(grp, copies, CELL, false);
+}
 
 function buildWalls(site: Site): void {
-  const { grp, M, quality, rng, kits } = site;
-  const kit = kits["basalt"];
+  const { grp, M, quality, rng } = site;
   const walls = scatterWalls(rng, quality);
-  if (kit?.["rocha_basalto_b"]) {
-    const copies = walls.map(({ x, z, depth }) => {
-      const model = (rng() < 0.7 ? kit["rocha_basalto_b"] : kit["rocha_basalto_a"]) ?? kit["rocha_basalto_b"]!;
-      const yaw = 6.28 * rng();
-      const scale = depth < 2 ? 0.7 + 0.4 * rng() : 0.9 + 0.6 * rng();
-      return placeClone(model, GRUTAS.cx + x, grutasHeight(x, z) - 0.5, z, yaw, scale);
-    });
-    const most = copies.length + (quality === "baixo" ? 90 : 160);
-    for (let tries = 0; tries < 4000 && copies.length <= most; tries++) {
-      const x = within(rng, GRUTAS.half);
-      const z = within(rng, GRUTAS.half);
-      const field = grutasField(x, z);
-      if (field < -1.6 || field > -0.4 || rng() < 0.6 || !kit["rocha_basalto_c"]) continue;
-      const yaw = 6.28 * rng();
-      copies.push(
-        placeClone(kit["rocha_basalto_c"], GRUTAS.cx + x, grutasHeight(x, z) - 0.1, z, yaw, 0.35 + 0.4 * rng()),
-      );
-    }
-    mergeByCell(grp, copies, CELL, false);
-    return;
-  }
-
   // Columns of basalt, three to a group, as the lava left them.
   const cells = new Map<string, MeshBatcher>();
   const boulder = rockGeometry(6.6, 1);
