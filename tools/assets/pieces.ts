@@ -76,7 +76,6 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     fortim: { size: [6.8, 8.2, any], triangles: 600, inside: ["fumaca"] },
     picos_portal: { size: [8.6, 6.5, any], triangles: 400 },
     braseiro: { size: [any, 1.05, any], triangles: 100, inside: ["fogo"] },
-    bigorna: { size: [any, 1, any], triangles: 120 },
   },
   "dungeon/criptas_kit": {
     piso_a: flat(4, 16),
