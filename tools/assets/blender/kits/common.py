@@ -5,9 +5,7 @@ import random
 
 import numpy as np
 
-from finishes import Finish, linear
-from shapes import Part, aimed, beam, box, lathe, moved, post, rock, roughened, tube
-from workshop import Piece
+from shapes import Part, rock, tube
 
 UP = (0, 1, 0)
 
@@ -42,24 +40,6 @@ def boulder(seed, half, height, finish, triangles, **more):
     """A rock that stands on the ground: half-width in x, and height above it."""
     rise = height / 1.55
     return rock(seed, (half, rise, half * 0.86), finish, triangles, **more).at(0, 0.5 * rise)
-
-
-# ---- anvil ----------------------------------------------------------------------------------------------------------
-
-
-def anvil(iron, wood, detail):
-    """A polished anvil on a block bound with iron."""
-    sides = fewer(8, detail, 5)
-    parts = [
-        lathe([(0.36, 0), (0.33, 0.52)], wood, sides, caps=(False, True)),
-        box(0.34, 0.12, 0.26, iron, 0.1, bottom=False).at(0, 0.52),
-        box(0.2, 0.14, 0.17, iron, bottom=False, top=False).at(0, 0.63),
-        box(0.62, 0.2, 0.24, iron).at(0.02, 0.77),
-        aimed(lathe([(0.12, 0), (0.085, 0.2), (0, 0.4)], iron, fewer(6, detail, 4)), (0.3, 0.88, 0), (1, 0.08, 0)),
-    ]
-    if detail == 1:
-        parts += [lathe([(0.365, 0.34), (0.355, 0.42)], iron, 8), beam((-0.1, 1.0, 0.05), (0.3, 1.0, -0.06), 0.035, 0.035, wood), box(0.17, 0.09, 0.09, iron).at(-0.14, 0.97, 0.06, (0, 0.3, 0))]
-    return Piece("bigorna", parts)
 
 
 # ---- trees ----------------------------------------------------------------------------------------------------------

@@ -4,7 +4,7 @@ import math
 import random
 
 from finishes import Finish
-from kits.common import anvil, fewer, slab
+from kits.common import fewer, slab
 from kits.wrapped import snowy_block
 from shapes import beam, box, lathe, moved, tube
 from workshop import Piece, write_model
@@ -98,6 +98,6 @@ def portal(detail):
 
 
 def make(folder, detail):
-    pieces = [wall(detail), keep(detail), brazier(detail), portal(detail), anvil(IRON, WOOD, detail)]
+    pieces = [wall(detail), keep(detail), brazier(detail), portal(detail)]
     density = lambda part: 0.5 if part.finish in (SNOW, DARK, ICE) else 1.0
     write_model(folder, pieces, "picos", 1024 if detail == 1 else 512, ("colour", "relief", "surface", "glow"), density)
