@@ -8,13 +8,13 @@ import { rockGeometry } from "../vegetation/rocks";
 import type { Site } from "./site";
 
 /**
- * The three sizes of basalt: the kit's model, and the radius of the plain rock that takes its place. `fit` makes the
- * model as wide as that rock and its obstacle: nobody stands inside it, and the cliff's foot does not hide the beach.
+ * The three sizes of basalt: the kit's model, and the radius of the plain rock that takes its place. The largest are
+ * always plain: the sea has worn them round, and they lie in rows along the cliff's foot.
  */
 const BASALT = {
-  a: { model: "rocha_basalto_a", radius: 1.75, fit: 0.75 },
-  b: { model: "rocha_basalto_b", radius: 1.25, fit: 1 },
-  c: { model: "rocha_basalto_c", radius: 0.8, fit: 1 },
+  a: { model: null, radius: 1.75 },
+  b: { model: "rocha_basalto_b", radius: 1.25 },
+  c: { model: "rocha_basalto_c", radius: 0.8 },
 } as const;
 
 export type BasaltSize = keyof typeof BASALT;
@@ -29,10 +29,10 @@ export function basalt(
   yaw: number,
   scale: number,
 ): void {
-  const { model, radius, fit } = BASALT[size];
-  const piece: Object3D | undefined = kits["basalt"]?.[model];
+  const { model, radius } = BASALT[size];
+  const piece: Object3D | undefined = kits["basalt"]?.[model ?? ""];
   if (piece) {
-    copies.push(placeClone(piece, x, y, z, yaw, scale * fit));
+    copies.push(placeClone(piece, x, y, z, yaw, scale));
     return;
   }
   // Worn round by the sea: a few forms, each turned and stretched.
