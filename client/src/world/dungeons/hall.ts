@@ -99,7 +99,9 @@ function buildHall({ frame, plan, F, gloom, materials, steps, finish }: DungeonP
       show(picture);
     },
   };
+  tints.clear();
   for (const step of steps) step(hall);
+  tints.clear();
   for (const batcher of squares.values()) batcher.flush(grp, M);
   if (hall.copies.length) mergeStatic(grp, hall.copies);
   if (hall.shady.length) mergeStatic(grp, hall.shady, { cast: true });
@@ -149,18 +151,27 @@ export function addMasmorraLight(
 export const kitWith = (hall: Hall, kit: string, piece: string): Kit | null =>
   hall.kits[kit]?.[piece] ? hall.kits[kit] : null;
 
+type Tint = <T extends Object3D>(object: T) => T;
+
+/** The tints of the dungeon that is being built. What shares a material is one mesh, however many pieces it has. */
+const tints = new Map<number, Tint>();
+
 /** Tints placed kit models and fits them for under the earth. One clone is made of each of their materials. */
-export function kitTint(color: number): <T extends Object3D>(object: T) => T {
+export function kitTint(color: number): Tint {
+  const known = tints.get(color);
+  if (known) return known;
   const tinted = new Map<MeshStandardMaterial, MeshStandardMaterial>();
   const twin = (source: MeshStandardMaterial): MeshStandardMaterial => {
     const own = cavernMaterial(source.clone(), `kit${source.name}`);
     own.color?.multiply(_color.set(color));
     return own;
   };
-  return (object) => {
+  const tint: Tint = (object) => {
     wearTwins([object], twin, tinted);
     return object;
   };
+  tints.set(color, tint);
+  return tint;
 }
 
 /** Loose bones on the floor, up to `spread` metres from one to the other. */

@@ -1,5 +1,6 @@
 /** Sepulcro de Geada: burial halls in the ice. Nothing is warm here but the hero's torch. */
 import { type Mesh, MeshStandardMaterial } from "three";
+import { flagsOf } from "../../render/flags";
 import { eachMesh } from "../../render/geometry/meshes";
 import { cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry } from "../../render/geometry/shapes";
@@ -49,6 +50,9 @@ export const sepulcro = defineLevel("sepulcro", "#56646e", {
       mesh.material = mesh.material.clone();
       mesh.material.emissive.set(0x3a7acc);
       mesh.material.emissiveIntensity = Math.max(1.2, mesh.material.emissiveIntensity);
+      // What shines neither throws shadows nor shows them.
+      mesh.castShadow = false;
+      flagsOf(mesh.material).noShadow = true;
     });
     recentreFarMeshes(grp);
   },
