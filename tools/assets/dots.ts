@@ -49,6 +49,12 @@ const RULES: readonly Rule[] = [
     full: { colour: 240, relief: 170, surface: 80, glow: 120 },
     light: { colour: 100, relief: 60, surface: 40, glow: 50 },
   },
+  // Small faces that must be read from far above.
+  {
+    files: /^monsters\/(chefe|esqueleto)$/,
+    full: { colour: 220, relief: 120, surface: 60, glow: 150 },
+    light: { colour: 120, relief: 45, surface: 28, glow: 90 },
+  },
   {
     files: /^(armors|monsters|animals)\//,
     full: { colour: 170, relief: 110, surface: 60, glow: 90 },

@@ -310,7 +310,8 @@ export function makeRigAdapter(opts: ModelOpts): HumanoidModel | null {
   const body = makeRigHuman(plan.body);
   if (!body) return null;
   const kind = opts.kind ?? "human";
-  const own = MONSTER_RIGS[kind]?.scale ?? 1;
+  const { scale = 1, tall = 1, head = 1 } = MONSTER_RIGS[kind] ?? {};
+  const own = scale * tall;
   const root = new Group();
   const model = newModel<HumanoidModel>({
     ...{ root, kind: "humanoid", sub: kind, opts, held: [], mats: [], bones: {}, parts: {} },
@@ -323,7 +324,7 @@ export function makeRigAdapter(opts: ModelOpts): HumanoidModel | null {
     },
   });
   root.add(tellDisc(shadowDisc(0.55)));
-  body.bones["Head"]?.scale.multiplyScalar(MONSTER_RIGS[kind]?.head ?? 1);
+  body.bones["Head"]?.scale.multiplyScalar(head);
   build(model, body, plan);
   root.scale.setScalar((opts.scale ?? 1) * own);
   return model;

@@ -60,20 +60,22 @@ export interface MonsterRigDef {
   walk?: number;
   /** How much larger than life its head is. */
   head?: number;
+  /** How much taller than people it is meant to be before `scale`: all files are made on people's joints. */
+  tall?: number;
 }
 
 export const MONSTER_RIGS: Table<MonsterRigDef> = tableOf<MonsterRigDef>()({
-  skeleton: { file: "esqueleto", scale: 1 },
+  skeleton: { file: "esqueleto", scale: 1, head: 1.28 },
   orc: { file: "orc", scale: 1.05 },
   goblin: { file: "goblin", scale: 0.68, head: 1.7 },
   zombie: { file: "zumbi", scale: 1, zombie: true },
   lich: { file: "lich", scale: 1 },
   troll: { file: "troll", scale: 0.97 },
-  boss: { file: "chefe", scale: 0.8 },
+  boss: { file: "chefe", scale: 0.8, tall: 1.38, head: 1.15 },
   carnical: { file: "carnical", scale: 1, zombie: true, walk: 1.5 },
   sentinela: { file: "sentinela", scale: 1 },
   velmorath: { file: "velmorath", scale: 1 },
-  golem_basalto: { file: "golem_basalto", scale: 0.78, walk: 0.7 },
+  golem_basalto: { file: "golem_basalto", scale: 0.78, tall: 1.24, walk: 0.7 },
   bruxa: { file: "bruxa", scale: 1 },
   ieti: { file: "ieti", scale: 1.6, walk: 0.8 },
   elemental_gelo: { file: "elemental_gelo", scale: 1.3, walk: 0.75 },

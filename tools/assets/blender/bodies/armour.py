@@ -175,6 +175,9 @@ def paint_form(form, canvas, every):
     if hasattr(form, "paint"):
         return form.paint(canvas, every)
     place = canvas.place
+    if getattr(form.body, "lifts", False):
+        # The flat faces of light copies sink below what is round, where it is dark.
+        place = place - gradient(form, place, 0.002) * np.clip(form(place), -0.02, 0.02)[:, None]
     stuff = form.stuff(place)
     mail = stuff == MAIL
 
@@ -195,7 +198,8 @@ def paint_form(form, canvas, every):
     table = [np.array([row[i] for row in STUFFS]) for i in range(3)]
     for own, tone in tones.items():
         table[0][own] = linear(tone)
-    colour, rough, metal = table[0][stuff], table[1][stuff], table[2][stuff]
+    # Old steel mirrors less, and shows its own colour under any sky.
+    colour, rough, metal = table[0][stuff], table[1][stuff], table[2][stuff] * getattr(form.body, "shine", 1)
     stain, grain = stains(place), noise(place, 0.0032)
     # Marks of use run aslant, here and there.
     mark = smooth(0.5, 0.9, noise(place * (6, 1, 3), 0.006)) * smooth(-0.2, 0.6, stain)

@@ -32,6 +32,22 @@ class Nasal(Helmet):
         return soft_min(soft_min(super().__call__(p), self.point(p) - np.maximum(height, 0), 0.02), self.guard(p), 0.004)
 
 
+class Kettle(Nasal):
+    """The guards' own: cheeks and nape are of steel, which shines from afar."""
+
+    opening = ((1.5, 1.6, 1.645, 1.67, 1.69, 1.725, 1.738), (0.04, 0.046, 0.05, 0.058, 0.066, 0.068, 0.055))
+    brow, low, flare = 1.735, (1.6, 1.565), 0.0
+
+    def make(self):
+        super().make()
+        self.guard = Clay().limb("Head", (0, 1.75, 0.112), (0, 1.668, 0.136), 0.011, 0.0145, 0.01)
+
+    def layers(self, p):
+        height, stuff = super().layers(p)
+        low = p[:, 1] < 1.728
+        return np.where(low, 0.004 * np.mod((1.728 - p[:, 1]) / 0.042, 1), height), np.where(low, STEEL, stuff)
+
+
 class Horns(Helmet):
     slot = "horns"
     box = ((0.06, 1.7, -0.12), (0.3, 2.06, 0.12))
@@ -58,4 +74,6 @@ class Horns(Helmet):
 
 
 if __name__ == "__main__":
-    run({"nasal": Nasal, "horns": Horns}, "Elmo", {"helm": "elmo_nasal", "horns": "Chifres"}, 512)
+    from placas import guard
+
+    run({"nasal": Kettle, "horns": Horns}, "Elmo", {"helm": "elmo_nasal", "horns": "Chifres"}, 512, guard)

@@ -28,21 +28,16 @@ def cracks(p, size, wide):
 
 
 # Golems are drawn smaller than their skeleton.
-HILL = Growth(1.4, 1.42, 14)
+HILL = Growth(1.4, 1.5, 26)
 
 
 class Basalt(Piece):
-    """Black stone whose edges are worn pale; fire shows in a few cracks."""
+    """Black stone whose edges are worn pale. It is dark all over, so that heart and eyes are seen from above."""
 
     tone, room = 1.0, 0.62
 
     def fire(self, p):
-        q = halved(p)
-        return cracks(q, 0.14, 0.075) * smooth(0.08, 0.45, noise(q + 9, 0.24)) * self.hearth(q)
-
-    def hearth(self, q):
-        """The camera looks down: backs and tops stay dark, so that heart and eyes are seen."""
-        return smooth(0.95, 1.15, q[:, 1]) * smooth(0.0, 0.1, q[:, 2]) * smooth(1.62, 1.5, q[:, 1])
+        return np.zeros(len(p))
 
     def height(self, p):
         q = halved(p)
@@ -50,14 +45,11 @@ class Basalt(Piece):
 
     def look(self, p, up, open_, worn):
         q = halved(p)
-        colour = np.tile(linear("#3d3936"), (len(p), 1)) * self.tone
+        colour = np.tile(linear("#403d3d"), (len(p), 1)) * self.tone
         colour *= (1 + 0.3 * noise(q, 0.11) + 0.16 * noise(q, 0.03) + 0.08 * noise(q, 0.009))[:, None]
-        colour *= (0.16 + 0.84 * open_**1.3)[:, None] * (0.62 + 0.42 * smooth(-0.5, 0.9, up))[:, None]
+        colour *= (0.35 + 0.65 * open_**1.3)[:, None] * (0.72 + 0.36 * smooth(-0.5, 0.9, up))[:, None]
         colour *= 1 + (1.5 * worn**2.2)[:, None] * np.array((1.0, 0.95, 0.88))
         colour *= (1 - 0.55 * cracks(q, 0.08, 0.05))[:, None]
-        # Soot turns red where the fire is near.
-        near = smooth(0.32, 0.0, np.abs(noise(q, 0.14) + 0.35 * noise(q + 5, 0.052))) * smooth(0.08, 0.45, noise(q + 9, 0.24)) * self.hearth(q)
-        colour = colour * (1 - 0.5 * near[:, None]) + linear("#5a1c08") * 0.5 * near[:, None]
         return colour, 0.92 - 0.25 * worn
 
     def glow(self, p):
@@ -68,7 +60,7 @@ class Basalt(Piece):
 class Face(Basalt):
     """The head: two embers under the brow."""
 
-    eye, size = HILL.place("Head", (0.05, 1.665, 0.325)), 0.042
+    eye, size = HILL.place("Head", (0.05, 1.672, 0.325)), 0.054
 
     def fire(self, p):
         q = halved(p) - np.array(self.eye)
@@ -150,7 +142,7 @@ class Moss(Piece):
 GOLEM = {
     "core": Lava,
     "head": basalt("Head", (boulder, (0, 1.63, 0.24), (0.115, 0.105, 0.105), 4, (-28, 0, 0)), (boulder, (0, 1.725, 0.225), (0.115, 0.03, 0.075), 8, (-24, 0, 0)), (boulder, (0, 1.565, 0.29), (0.09, 0.042, 0.08), 11, (-20, 0, 0)), kind=Face, rugged=0.003, room=1.0),
-    "chest": basalt("spine_03", (boulder, (0.178, 1.37, 0.03), (0.165, 0.185, 0.19), 21, (0, 0, -10))),
+    "chest": basalt("spine_03", (boulder, (0.205, 1.37, 0.03), (0.185, 0.2, 0.2), 21, (0, 0, -10))),
     "nape": basalt("spine_03", (boulder, (0, 1.575, 0.02), (0.13, 0.055, 0.15), 25)),
     "back": basalt(
         "spine_03",
@@ -162,10 +154,10 @@ GOLEM = {
     "hips": basalt("pelvis", (boulder, (0, 0.935, 0), (0.225, 0.085, 0.17), 51), (boulder, (0, 0.84, 0.08), (0.09, 0.1, 0.07), 52)),
     "shoulder": basalt("clavicle", (boulder, (0.335, 1.5, -0.015), (0.15, 0.14, 0.17), 61, (0, 0, -14))),
     "upper": basalt("upperarm", (boulder, (0.365, 1.605, -0.03), (0.09, 0.09, 0.1), 71)),
-    "fore": basalt("lowerarm", (boulder, (0.595, 1.615, -0.03), (0.15, 0.125, 0.14), 81)),
+    "fore": basalt("lowerarm", (prism, (0.765, 1.61, -0.03), (0.45, 1.62, -0.03), 0.142, 81, 1.0, True)),
     "fist": basalt("hand", (boulder, (0.85, 1.59, -0.03), (0.12, 0.108, 0.128), 91), (boulder, (0.945, 1.575, 0.0), (0.055, 0.075, 0.095), 92)),
-    "thigh": basalt("thigh", (boulder, (0.155, 0.7, 0.005), (0.13, 0.175, 0.15), 101)),
-    "shin": basalt("calf", (boulder, (0.16, 0.325, 0.005), (0.14, 0.17, 0.155), 111)),
+    "thigh": basalt("thigh", (prism, (0.15, 0.53, 0.0), (0.15, 0.87, 0.0), 0.13, 101, 1.0, True)),
+    "shin": basalt("calf", (prism, (0.16, 0.12, 0.0), (0.155, 0.49, 0.0), 0.15, 111, 1.0, True)),
     "foot": basalt("foot", (boulder, (0.16, 0.078, 0.045), (0.145, 0.075, 0.195), 121)),
     "marca_golem_anciao": basalt("spine_03", (boulder, (0.16, 1.545, 0.02), (0.14, 0.03, 0.15), 131, (0, 0, -14)), (boulder, (0.215, 1.66, -0.15), (0.075, 0.026, 0.07), 132), (boulder, (0.075, 1.7, -0.18), (0.075, 0.026, 0.07), 133), kind=Moss),
     "marca_golem_anciao.arm": basalt("clavicle", (boulder, (0.335, 1.632, -0.02), (0.12, 0.03, 0.14), 134, (0, 0, -14)), kind=Moss),

@@ -399,9 +399,9 @@ class Fur(Hide):
     """White locks; face, hands and feet are bare."""
 
     eyes, eye, iris = "#8ae0ff", (0.042, 1.696, 0.256), 0.0185
-    shade = 0.5
-    # The form itself has the deepest locks; the rest of them is relief.
-    thick, wide, long = 0.024, 0.066, 0.16
+    shade = 0.72
+    # The form itself has only a breath of the locks, or its facets would look like crumpled paper; the rest is relief.
+    thick, wide, long, soft = 0.009, 0.066, 0.16, 0.022
 
     def lie(self, p):
         """Across and along the fur: arms are spread here and hang later."""
@@ -437,13 +437,13 @@ class Fur(Hide):
         lock = locks(u, v, self.wide, self.long)
         strands = noise(np.stack([u, v * 0.12, np.zeros(len(u))], 1), 0.006)
         share = np.clip(0.3 + 0.9 * lock + 0.16 * strands, 0, 1)[:, None]
-        fur = linear("#66788f") * (1 - share) + linear("#c9d0d5") * share
+        fur = linear("#a3b0bd") * (1 - share) + linear("#eef0ee") * share
         # Ice hangs in the beard and on the shins, and the belly is yellowed.
         warm = smooth(1.0, 0.2, np.linalg.norm((p - (0, 1.15, 0.2)) / (0.3, 0.35, 0.2), axis=1))[:, None]
         fur = fur * (1 + warm * np.array((0.0, -0.05, -0.16)))
         # Blue shade below, or he would be lost on snow.
-        fur = fur * (1 - smooth(1.1, 0.2, p[:, 1])[:, None] * np.array((0.42, 0.32, 0.16)))
-        skin = np.tile(linear("#4a5463"), (len(p), 1)) * (1 + 0.3 * noise(p, 0.03))[:, None]
+        fur = fur * (1 - smooth(1.1, 0.2, p[:, 1])[:, None] * np.array((0.3, 0.22, 0.1)))
+        skin = np.tile(linear("#3a4350"), (len(p), 1)) * (1 + 0.3 * noise(p, 0.03))[:, None]
         furry = self.furry(p)[:, None]
         return skin * (1 - furry) + fur * furry, 0.55 + 0.4 * furry[:, 0]
 

@@ -121,9 +121,11 @@ class Bones(Flesh):
     """Old bone: pale where it stands out, brown in its hollows."""
 
     tone = "#cdbf9c"
+    # How light the deepest hollows are.
+    least = 0.05
 
     def colour(self, p, open_):
-        return np.tile(linear(self.tone), (len(p), 1)) * np.clip(open_, 0.05, 1)[:, None] ** (0.7, 0.95, 1.3)
+        return np.tile(linear(self.tone), (len(p), 1)) * np.clip(open_, self.least, 1)[:, None] ** (0.7, 0.95, 1.3)
 
     def eye(self, p):
         """Embers deep in the sockets."""
@@ -153,8 +155,9 @@ def skull(clay):
         limb(on, (x, 1.6, z - 0.004), (x, 1.612, z - 0.004), 0.004, 0.0032, 0.001)
 
 
-def ribs(clay):
-    limb = clay.limb
+def ribs(clay, pairs=8):
+    """Fewer are thicker, and told from further away."""
+    limb, share = clay.limb, 8 / pairs
     spine = [("pelvis", 0.97), ("spine_01", 1.03), ("spine_01", 1.09), ("spine_02", 1.15), ("spine_02", 1.21)]
     spine += [("spine_03", 1.27), ("spine_03", 1.33), ("spine_03", 1.39), ("spine_03", 1.45), ("neck_01", 1.51), ("neck_01", 1.56), ("neck_01", 1.61)]
     last = None
@@ -165,7 +168,7 @@ def ribs(clay):
         last = (0, y, back)
         clay.ball(bone, (0, y, back), (0.023, 0.022, 0.021), 0.006)
         limb(bone, (0, y, back - 0.01), (0, y - 0.012, back - 0.042), 0.008, 0.004, 0.006)
-    for i in range(8):
+    for i in np.arange(pairs) * share:
         y = 1.455 - 0.042 * i
         wide = 0.128 * np.sin(0.75 + 0.2 * i) + 0.012
         bone = "spine_03" if i < 5 else "spine_02"
@@ -173,7 +176,7 @@ def ribs(clay):
         turn = np.linspace(0.12, end, 7)
         ring = [(wide * np.sin(t), y - 0.035 * t / 2.75 - 0.012 * np.sin(t), -0.012 - 0.082 * np.cos(t) * (1 if t < 1.57 else 1.12)) for t in turn]
         for a, b in zip(ring, ring[1:]):
-            limb(bone, a, b, 0.0078, 0.0078, 0.003)
+            limb(bone, a, b, 0.0078 * share, 0.0078 * share, 0.003)
     limb("spine_03", (0, 1.44, 0.072), (0, 1.27, 0.085), 0.016, 0.011, 0.006, (2, 0.6))
     limb("clavicle", (0.012, 1.465, 0.062), (0.168, 1.478, -0.01), 0.0095, 0.0085, 0.006)
     # The last one carries the skull.
@@ -204,18 +207,25 @@ def limbs(clay, build):
         limb("ball", (at, 0.018, 0.104), (at + 0.002, 0.012, 0.158 - 0.008 * i), 0.0095, 0.0065, 0.002)
 
 
-def skeleton(_sex="m"):
-    """Bare bones."""
+def thicker(shapes, by):
+    for shape in shapes:
+        if not shape.cut:
+            plain = shape.distance
+            shape.distance = lambda p, plain=plain: plain(p) - by
+
+
+def skeleton(stout=0.0, pairs=8):
+    """Bare bones, so much thicker than life."""
     clay, base = Clay(), person("m")
     clay.build = base.build
     skull(clay)
-    ribs(clay)
+    own = len(clay.shapes)
+    ribs(clay, pairs)
     limbs(clay, clay.build)
+    thicker(clay.shapes[own:], stout)
     # Fingers are those of people, without flesh.
     fingers = Clay()
     hand(fingers, clay.build)
-    for shape in fingers.shapes:
-        thin = shape.distance
-        shape.distance = lambda p, thin=thin: thin(p) + 0.0042
-        clay.shapes.append(shape)
+    thicker(fingers.shapes, 0.6 * stout - 0.0042)
+    clay.shapes += fingers.shapes
     return clay

@@ -10,13 +10,15 @@ import sys
 
 import numpy as np
 
-from armour import BRASS, CLOTH, DARK, HORN, LEATHER, LINEN, MAIL, STEEL, TAN, WOOL, noise, rim, run
+from armour import BRASS, CLOTH, DARK, HORN, LEATHER, LINEN, MAIL, STEEL, TAN, WOOL, noise, rim, run, studs
 from clothes import wave
 from elmo_nasal import Horns, Nasal
 from field import Clay, smooth, soft_max, soft_min
 from figure import linear
 from folk import Belt, Bracer, Cap, Cloak, Cowl, Dress, Sash, Shirt, TallBoots, Trousers
+from hulk import Kilt
 from monster import Bones, Flesh, Swollen, by_part, ear, fang, skeleton, teeth
+from person import EYE
 from plate import Cuirass, Gauntlet, Greaves, Pauldron, Sabatons
 from suit import Helmet, Torso
 
@@ -107,6 +109,89 @@ class Crown(Topping):
         return np.zeros(len(points), bool)
 
 
+class Skullcap(Topping):
+    """An iron bowl with a rim, a comb and a brow band: it reads from above."""
+
+    made = STEEL
+    box = ((0, 1.66, -0.18), (0.15, 1.9, 0.16))
+
+    def make(self):
+        super().make()
+        self.bowl = Clay().ball("Head", (0, 1.74, -0.012), (0.094, 0.102, 0.113), 0.02)
+
+    def edge(self, p):
+        """Metres above the lower edge, which is deeper behind."""
+        return p[:, 1] - 1.752 + 0.05 * smooth(0.05, -0.09, p[:, 2])
+
+    def layers(self, p):
+        x, edge = np.abs(p[:, 0]), self.edge(p)
+        turn = np.arctan2(x, p[:, 2] + 0.012)
+        band = edge < 0.02
+        iron = studs(turn, (edge - 0.01) / 0.11, np.pi / 7, 0.06)
+        comb = 0.011 * np.exp(-((x / 0.011) ** 2)) * ~band
+        return rim(0.02 - edge, 0.003, 0.0) + comb + 0.003 * iron, np.where(band & (iron < 0.1), DARK, STEEL)
+
+    def __call__(self, p):
+        return soft_max(self.bowl(p) - self.layers(p)[0], -self.edge(p), 0.003)
+
+    def hidden(self, points):
+        return self.body(points) < -0.004
+
+
+class Warhelm(Skullcap):
+    """The same with cheeks, over a face that is to be seen."""
+
+    box = ((0, 1.56, -0.2), (0.17, 1.9, 0.17))
+
+    def make(self):
+        super().make()
+        self.bowl.ball("Head", (0, 1.738, -0.012), (0.1, 0.108, 0.118), 0.02)
+        self.bowl.limb("Head", (0, 1.73, -0.02), (0, 1.6, -0.035), 0.103, 0.116, 0.03)
+
+    def edge(self, p):
+        """Open from ear to ear."""
+        return p[:, 1] - 1.742 + 0.15 * smooth(0.045, 0.01, p[:, 2])
+
+    def layers(self, p):
+        x, band = np.abs(p[:, 0]), self.edge(p) < 0.02
+        comb = 0.013 * np.exp(-((x / 0.013) ** 2)) * ~band
+        return rim(0.02 - self.edge(p), 0.007, 0.0) + comb, np.where(band, BRASS, STEEL)
+
+
+class Great(Horns):
+    """Horns as wide as shoulders."""
+
+    box = ((0.06, 1.68, -0.14), (0.36, 2.14, 0.16))
+
+    def make(self):
+        horn = self.horn = Clay()
+        bends = [(0.086, 1.785, -0.012), (0.17, 1.8, -0.02), (0.25, 1.87, -0.01), (0.285, 1.96, 0.02), (0.27, 2.06, 0.07)]
+        thick = [0.042, 0.038, 0.031, 0.021, 0.004]
+        for i in range(4):
+            horn.limb("Head", bends[i], bends[i + 1], thick[i], thick[i + 1], 0.008)
+
+
+class Tusks(Topping):
+    """Large enough to be seen from above."""
+
+    made, step = HORN, 0.0028
+    box = ((0.004, 1.59, 0.05), (0.06, 1.7, 0.17))
+
+    def make(self):
+        super().make()
+        self.tusk = Clay().limb("Head", (0.028, 1.611, 0.094), (0.036, 1.638, 0.126), 0.0125, 0.0115, 0.004)
+        self.tusk.limb("Head", (0.036, 1.638, 0.126), (0.045, 1.678, 0.134), 0.0115, 0.002, 0.004)
+
+    def __call__(self, p):
+        return self.tusk(p)
+
+    def hidden(self, points):
+        return self.body(points) < -0.004
+
+    def label(self, middle, side):
+        return np.zeros(len(middle), int)
+
+
 class Tusked(Flesh):
     """Green hide, with teeth of bone."""
 
@@ -138,6 +223,51 @@ class Spiked(Heavy):
 
     def hidden(self, points):
         return super().hidden(points) & (self.spikes(points) > 0.004)
+
+
+class Fanged(Spiked):
+    """Wider ones, with spikes of bone."""
+
+    middle = np.array((0.25, 1.44, -0.036), "f4")
+    radii = np.array((0.172, 0.15, 0.178), "f4")
+    half = 0.15
+
+    def stuff(self, p):
+        return np.where(self.spikes(p) < 0.003, HORN, super().stuff(p))
+
+
+class Harness(Cuirass):
+    """Breast and back alone, for a trunk like a barrel: arms are bare."""
+
+    cuff = 0.225
+
+    def make(self):
+        super().make()
+        self.clay.ball("spine_03", (0.07, 1.385, -0.02), (0.19, 0.135, 0.16), 0.06)
+
+    def cop(self, p):
+        return np.full(len(p), 0.05, "f4")
+
+    def strips(self, p):
+        """Below the plates hangs cloth, and not mail."""
+        height, stuff = super().strips(p)
+        return height, np.where(stuff == MAIL, CLOTH, stuff)
+
+
+class Blackened:
+    """Steel that took no polish: feet are dark."""
+
+    def stuff(self, p):
+        stuff = super().stuff(p)
+        return np.where(stuff == STEEL, DARK, stuff)
+
+
+class BlackGreaves(Blackened, Greaves):
+    pass
+
+
+class BlackSabatons(Blackened, Sabatons):
+    pass
 
 
 class Mohawk(Topping):
@@ -189,7 +319,18 @@ class Orc(Tusked):
 
 
 class Chief(Tusked):
-    tone, eyes = "#6f4a3c", "#ff2a00"
+    tone, eyes = "#98402e", "#ffb43a"
+
+    def marks(self, p, colour):
+        """Eyes lie in the brow's shade; his tusks are a form of their own."""
+        q = np.column_stack([np.abs(p[:, 0]), p[:, 1:]]) - np.array(EYE)
+        dark = smooth(1.0, 0.45, np.hypot(q[:, 0] / 0.034, (q[:, 1] - 0.003) / 0.022))[:, None] * (p[:, 2:] > 0.05)
+        mouth = smooth(0.0045, 0.002, np.abs(p[:, 1] - 1.627 + 3 * p[:, 0] ** 2))[:, None] * (np.abs(p[:, :1]) < 0.036) * (p[:, 2:] > 0.06)
+        return colour * (1 - 0.85 * np.maximum(dark, mouth))
+
+    def hidden(self, points):
+        """All but head and arms is in steel."""
+        return (points[:, 1] < 1.4) & (points[:, 0] < 0.2)
 
 
 class Hag(Flesh):
@@ -197,7 +338,22 @@ class Hag(Flesh):
 
 
 class Dead(Bones):
-    eyes = "#ff7a2a"
+    """White, with sockets that are told from far above."""
+
+    tone, eyes, least = "#f3ead4", "#ff6a1a", 0.3
+
+    def socket(self, p):
+        q = np.column_stack([np.abs(p[:, 0]), p[:, 1:]]) - np.array((0.0315, 1.69, 0.07))
+        return np.linalg.norm(q / np.array((0.0235, 0.0225, 0.042)), axis=1)
+
+    def marks(self, p, colour):
+        nose = np.linalg.norm((np.column_stack([np.abs(p[:, 0]), p[:, 1:]]) - (0.003, 1.665, 0.09)) / (0.011, 0.018, 0.024), axis=1)
+        dark = smooth(1.08, 0.92, np.minimum(self.socket(p), nose))[:, None]
+        return colour * (1 - dark) + linear("#1a0f0a") * dark
+
+    def eye(self, p):
+        q = np.column_stack([np.abs(p[:, 0]), p[:, 1:]]) - np.array((0.031, 1.69, 0.05))
+        return smooth(0.0125, 0.0085, np.hypot(q[:, 0], q[:, 1])) * (p[:, 2] > 0.03) * (p[:, 2] < 0.075)
 
 
 class Sentinel(Bones):
@@ -247,12 +403,12 @@ def goblin(_sex):
     return clay
 
 
-def brute(_sex):
+def brute(_sex, ears=0.06):
     """Orcs: broad, low brow, heavy jaw with tusks."""
     clay = Swollen("m", by_part(0.007, 0.03, 0.02, 0.009, 0.014))
     clay.ball("spine_03", (0.11, 1.43, -0.05), (0.12, 0.075, 0.09), 0.06)
     clay.ball("spine_03", (0, 1.5, -0.07), (0.1, 0.07, 0.07), 0.06)
-    ear(clay, 0.06, 0.03)
+    ear(clay, ears, ears / 2)
     clay.limb("Head", (0.008, 1.722, 0.096), (0.052, 1.722, 0.07), 0.0125, 0.011, 0.014)
     clay.ball("Head", (0, 1.607, 0.072), (0.05, 0.026, 0.036), 0.022)
     clay.ball("Head", (0, 1.664, 0.108), (0.02, 0.013, 0.014), 0.012)
@@ -262,8 +418,11 @@ def brute(_sex):
 
 
 def chief(_sex):
-    clay = brute(_sex)
-    clay.tones = {STEEL: "#6c6a70", MAIL: "#5a585c", CLOTH: "#5a2018", BRASS: "#a8772e", LEATHER: "#3a2418", DARK: "#1c1410", HORN: "#c9b68c"}
+    clay = brute(_sex, 0.02)
+    # Broader yet, and with arms that are seen from afar.
+    clay.swell = by_part(0.008, 0.03, 0.036, 0.019, 0.014)
+    clay.shine, clay.lifts = 0.55, True
+    clay.tones = {STEEL: "#83828f", MAIL: "#5a585c", CLOTH: "#8a1f1a", BRASS: "#d09a3a", LEATHER: "#3a2418", DARK: "#2b262c", HORN: "#efe2bf"}
     return clay
 
 
@@ -277,6 +436,17 @@ def hag(_sex):
     return clay
 
 
+def bare(_sex):
+    """The common dead: thick white bones, a skull with deep sockets."""
+    clay = skeleton(0.009, 6)
+    clay.shine, clay.lifts = 0.6, True
+    # Shoulder blades and round joints: what the camera sees of him.
+    clay.ball("spine_03", (0.09, 1.39, -0.105), (0.054, 0.07, 0.018), 0.01, (0, 0, -12))
+    clay.ball("upperarm", (0.205, 1.452, -0.035), (0.038, 0.036, 0.037), 0.012)
+    clay.tones = RUST
+    return clay
+
+
 def dressed(tones):
     def made(_sex):
         clay = skeleton()
@@ -286,7 +456,7 @@ def dressed(tones):
     return made
 
 
-RUST = {STEEL: "#8d7f70", CLOTH: "#5a3a2c", LEATHER: "#4a3424", BRASS: "#7a6238", DARK: "#2a1e16", LINEN: "#7a6a50", TAN: "#5c4630"}
+RUST = {STEEL: "#6b5546", CLOTH: "#4a2622", LEATHER: "#4a3424", BRASS: "#7a6238", DARK: "#2a1e16", LINEN: "#7a6a50", TAN: "#5c4630"}
 VERDIGRIS = {STEEL: "#7c9088", MAIL: "#66706c", CLOTH: "#2c4a4a", BRASS: "#a08a4a", DARK: "#1e2422", LEATHER: "#3a3a30"}
 PURPLE = {CLOTH: "#4a2e6a", BRASS: "#b8924a", DARK: "#1a1222", LEATHER: "#3a2a34"}
 CRIMSON = {CLOTH: "#6a1420", BRASS: "#c89a3a", STEEL: "#4a444a", DARK: "#1a0c0e", LEATHER: "#3a1c1c"}
@@ -303,6 +473,23 @@ class Loin(Loincloth):
         return soft_max(super().__call__(p), p[:, 1] - 1.055, 0.004)
 
 
+class Tatters(Kilt):
+    """A strip before and one behind, from a cord round bare hips."""
+
+    step, box = 0.0048, ((0, 0.56, -0.26), (0.24, 1.06, 0.26))
+
+    def __call__(self, p):
+        x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2] + 0.008
+        low = np.clip(1.0 - y, 0, 0.5)
+        out = np.hypot(x / (0.152 + 0.05 * low), z / (0.112 + 0.2 * low)) - 1
+        cord = 0.009 * (np.abs(y - 1.0) < 0.017)
+        sheet = np.abs(out * 0.12 - 0.006 * np.sin(x * 90 + 9 * y) * smooth(0, 0.1, low)) - 0.006 - cord
+        hem = 0.72 + 0.05 * np.sin(x * 70 + 2 * np.sign(z)) + 0.9 * np.maximum(x - 0.04, 0)
+        side = x - 0.066 - 3 * np.maximum(y - 0.945, 0)
+        return soft_max(soft_max(sheet, side, 0.004), np.maximum(hem - y, y - 1.02), 0.004)
+
+    def stuff(self, p):
+        return np.where(np.abs(p[:, 1] - 1.0) < 0.02, LEATHER, CLOTH)
 
 
 def chieftain(name):
@@ -317,9 +504,9 @@ MONSTERS = {
     "carnical": (ghoul, {"flesh": Ghoul, "rags": Loin, "marca_rei_carnical": Crown, "marca_rei_carnical.cowl": Cowl}),
     "goblin": (goblin, {"flesh": Goblin, "rags": ragged(Shirt, 0.68, 0.07, 0.06), "belt": Belt, "caps": Cap, "trousers": Trousers, "boots": TallBoots, **chieftain("grakk"), "marca_goblin_batedor": Capuz}),
     "orc": (brute, {"flesh": Orc, "rags": Loin, "belt": Belt, "caps": Heavy, "bracers": Bracer, "trousers": Trousers, "boots": TallBoots, "hair": Mohawk, **chieftain("gorvak")}),
-    "chefe": (chief, {"flesh": Chief, "plate": Cuirass, "caps": Spiked, "greaves": Greaves, "boots": Sabatons, "helm": Nasal, "horns": Horns}),
+    "chefe": (chief, {"flesh": Chief, "plate": Harness, "caps": Fanged, "bracers": Bracer, "greaves": BlackGreaves, "boots": BlackSabatons, "helm": Warhelm, "horns": Great, "tusks": Tusks}),
     "bruxa": (hag, {"flesh": Hag, "robe": ragged(Robe, 0.93, 0.0, 0.1), "gown": ragged(Gown, 0.1, 0.12, 0.08), "hood": Capuz, "belt": Sash}),
-    "esqueleto": (dressed(RUST), {"bones": Dead, "rags": Loin, "belt": Sash}),
+    "esqueleto": (bare, {"bones": Dead, "rags": Tatters, "helm": Skullcap}),
     "sentinela": (dressed(VERDIGRIS), {"bones": Sentinel, "plate": Cuirass, "caps": Pauldron, "gloves": Gauntlet, "greaves": Greaves, "boots": Sabatons, "helm": Nasal}),
     "lich": (dressed(PURPLE), {"bones": Undying, "robe": Robe, "gown": Gown, "hood": Capuz, "cowl": Cowl, "belt": Sash}),
     "velmorath": (dressed(CRIMSON), {"bones": Doom, "robe": Robe, "gown": Gown, "crown": Crown, "caps": Pauldron, "cowl": Cowl, "cloak": Cloak, "belt": Sash}),
