@@ -169,7 +169,7 @@ export function applyMoods(area: string, x: number, z: number, ghost: boolean, o
   const mood = AREA_MOODS[area];
   if (mood) {
     applyMood(mood, 1, ghost, out);
-    if (mood.skyHue) fade(out.sky, ...mood.skyHue);
+    if (mood.skyHue) fade(out.sky, mood.skyHue);
     if (mood.skyToward) pull(out.sky, mood.skyToward, out.day);
     if (mood.sunToward && out.day > 0.3) pull(out.sunColor, mood.sunToward);
     if (mood.hemiToward) pull(out.hemiColor, mood.hemiToward);
@@ -178,14 +178,17 @@ export function applyMoods(area: string, x: number, z: number, ghost: boolean, o
   const places = LOCAL_MOODS[area];
   if (!places) return;
   for (const place of places) {
-    const k = smoothstep(place.reach + FADE, place.reach, Math.hypot(x - place.x, z - place.z));
+    const dx = x - place.x;
+    const dz = z - place.z;
+    const k = smoothstep(place.reach + FADE, place.reach, Math.sqrt(dx * dx + dz * dz));
     if (k > 0) applyMood(place, k, ghost, out);
   }
 }
 
 /** Gives a colour a hue and a saturation. It becomes a little darker, and no lighter than `lightest`. */
-function fade(color: Rgb, hue: number, saturation: number, lightest: number): void {
-  const light = (Math.max(...color) + Math.min(...color)) / 2;
+function fade(color: Rgb, [hue, saturation, lightest]: readonly [number, number, number]): void {
+  const [r, g, b] = color;
+  const light = (Math.max(r, g, b) + Math.min(r, g, b)) / 2;
   hslInto(color, hue, saturation, Math.min(lightest, 0.92 * light));
 }
 
