@@ -488,8 +488,15 @@ check(
             most = Math.max(most, renderer.info.memory.geometries ?? 0);
           }
         };
+        // People are dressed when their files have come: one goes round until nothing new appears.
         await round();
-        const before = snapshot();
+        let before = snapshot();
+        for (let pass = 0, news = true; news && pass < 6; pass++) {
+          await round();
+          const now = snapshot();
+          news = now.drawn[0] !== before.drawn[0] || now.lists.objects !== before.lists.objects;
+          before = now;
+        }
         most = 0;
         for (let i = 0; i < 3; i++) await round();
         const after = snapshot();
