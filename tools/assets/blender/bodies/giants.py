@@ -14,7 +14,6 @@ import numpy as np
 from armour import noise, run
 from field import Clay, smooth
 from figure import linear, srgb
-from monster import Flesh
 from hulk import Fur, FurHead, Hide, HideHead, Horn, Kilt, troll, yeti
 from monsters import part
 from person import BUILDS
