@@ -58,14 +58,19 @@ def hut(detail):
         x = side * w * 0.95
         corners = [(x, high, d), (x, high, -d), (x, 5.35, 0)] if side > 0 else [(x, high, -d), (x, high, d), (x, 5.35, 0)]
         parts.append(slab(corners[0], corners[1], corners[2], corners[2] + np.array((0, 0.001, 0.002 * side)), 0.08, PLANKS))
-    # Two slopes, each in two halves: the ridge hangs in its middle.
-    ends = (-2.95, 0.0, 2.95)
-    ridge = (6.0, 5.78, 5.95)
-    for i in range(2):
-        for side in (1, -1):
-            a, b = (ends[i], 2.95, side * 2.45), (ends[i + 1], 2.85 if i == 0 else 3.0, side * 2.45)
-            c, e = (ends[i + 1], ridge[i + 1], 0), (ends[i], ridge[i], 0)
-            parts.append(slab(*((a, b, c, e) if side > 0 else (b, a, e, c)), 0.22, REEDS))
+    if detail == 1:
+        # Two slopes, each in two halves: the ridge hangs in its middle.
+        ends = (-2.95, 0.0, 2.95)
+        ridge = (6.0, 5.78, 5.95)
+        for i in range(2):
+            for side in (1, -1):
+                a, b = (ends[i], 2.95, side * 2.45), (ends[i + 1], 2.85 if i == 0 else 3.0, side * 2.45)
+                c, e = (ends[i + 1], ridge[i + 1], 0), (ends[i], ridge[i], 0)
+                parts.append(slab(*((a, b, c, e) if side > 0 else (b, a, e, c)), 0.22, REEDS))
+    else:
+        # One slope for both sides: it gets twice the room in the picture.
+        slope = slab((-2.95, 2.95, 2.45), (2.95, 2.95, 2.45), (2.95, 5.9, 0), (-2.95, 5.9, 0), 0.22, REEDS)
+        parts += [slope, slope.at(turn=(0, math.pi, 0))]
     parts.append(tube([(-3.05, 6.02, 0), (0, 5.82, 0), (3.05, 5.98, 0)], 0.17, REEDS, fewer(6, detail, 4), (True, True)))
     parts += [slab((-0.5, 1.2, 1.62), (0.5, 1.2, 1.62), (0.48, 3.0, 1.62), (-0.48, 3.0, 1.62), 0.05, DARK)]
     parts += [slab((x - 0.32, 2.1, 1.63), (x + 0.32, 2.1, 1.63), (x + 0.32, 2.7, 1.63), (x - 0.32, 2.7, 1.63), 0.05, WINDOW) for x in (-1.45, 1.45)]
@@ -74,11 +79,13 @@ def hut(detail):
         parts += [frame((-0.56, 1.2, 1.66), (-0.56, 3.08, 1.66)), frame((0.56, 1.2, 1.66), (0.56, 3.08, 1.66)), frame((-0.68, 3.08, 1.66), (0.68, 3.08, 1.66))]
         parts += [frame((x - 0.4, y, 1.67), (x + 0.4, y, 1.67)) for x in (-1.45, 1.45) for y in (2.05, 2.74)]
         parts += [frame((-2.3, 1.2, z), (-2.25, 3.4, z)) for z in (-1.6, 1.6)] + [frame((2.3, 1.2, z), (2.25, 3.4, z)) for z in (-1.6, 1.6)]
-        # The way up, and poles that hold the reeds down.
-        parts += [box(1.1, 0.07, 0.3, GREY).at(0, 0.9 - 0.3 * i, 2.3 + 0.28 * i) for i in range(4)]
+        # Poles hold the reeds down.
         parts += [beam((x, 3.05, side * 2.42), (x, 6.2, -side * 0.16), 0.08, 0.08, GREY, bottom=False) for x in (-2.5, -0.9, 0.9, 2.5) for side in (-1, 1)]
-        parts += [post(0.06, 1.0, GREY, 3, cap=False).at(x, 1.2, 2.05) for x in (-2.4, -0.8, 0.8, 2.4)]
-        parts += [beam((a, 2.05, 2.05), (b, 2.0, 2.05), 0.07, 0.07, GREY, bottom=False) for a, b in ((-2.5, -0.7), (0.7, 2.5))]
+    # The way up, between two rails.
+    step = box(1.1, 0.07, 0.3, GREY, bottom=detail == 1)
+    parts += [step.at(0, 0.9 - 0.3 * i, 2.3 + 0.28 * i) for i in range(4)]
+    parts += [post(0.06, 1.0, GREY, 3, cap=False).at(x, 1.2, 2.05) for x in (-2.4, -0.8, 0.8, 2.4)]
+    parts += [beam((a, 2.05, 2.05), (b, 2.0, 2.05), 0.07, 0.07, GREY, bottom=False) for a, b in ((-2.5, -0.7), (0.7, 2.5))]
     return Piece("cabana_palafita", parts, {"fumaca": (1.3, 5.6, -0.4)})
 
 
@@ -135,5 +142,6 @@ def walkway(detail):
 
 def make(folder, detail):
     pieces = [fence(detail), hut(detail), lantern(detail), portal(detail), walkway(detail)]
-    density = lambda part: 0.5 if part.finish in (ROPE, DARK) else 1.0
+    # On a phone the thatch is most of what one sees of a hut.
+    density = lambda part: 0.5 if part.finish in (ROPE, DARK) else 1.5 if part.finish is REEDS and detail < 1 else 1.0
     write_model(folder, pieces, "pantano", 1024 if detail == 1 else 512, ("colour", "relief", "surface", "glow"), density)

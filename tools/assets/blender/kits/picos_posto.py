@@ -78,6 +78,7 @@ def brazier(detail):
 
 # This file has no tint of its own.
 SLATE = ("#5a626e", "#6c7480", "#828a95")
+HEWN = Finish("stone", *SLATE, rough=0.9, relief=1.2)
 
 
 def portal(detail):
@@ -86,14 +87,17 @@ def portal(detail):
     angles, rings = (8, (0.55,)) if full else (6, (0.55,))
     parts = []
     for side, seed, lean in ((-1, 5, 0.2), (1, 12, -0.25)):
-        pillar = snowy_block(seed, 1.15, 5.4, depth=0.9, slope=(0.12 * side, 0.1), thick=0.3, taper=0.34, angles=angles, rings=rings, sunk=0.25, tones=SLATE)
-        parts += moved(pillar, side * 3.15, 0, 0, (0, lean, -side * 0.02))
+        pillar = snowy_block(seed, 1.15, 5.4 if full else 5.9, depth=0.9, slope=(0.12 * side, 0.1), thick=0.3, taper=0.34, angles=angles, rings=rings, sunk=0.25, tones=SLATE)
+        parts += moved(pillar if full else pillar[:1], side * 3.15, 0, 0, (0, lean, -side * 0.02))
         foot = snowy_block(seed + 30, 0.72, 0.85, slope=(0.2 * side, 0.15), thick=0.24, angles=angles, rings=rings, sunk=0.2, tones=SLATE)
         parts += moved(foot, side * 4.15, 0, 0.75 * side) if full else []
-    beam_ = snowy_block(41, 5.3, 1.35, depth=0.2, corners=4, phase=0.5, slope=(0.015, 0.1), thick=0.36, taper=-0.05, angles=10 if full else 8, rings=(0.42, 0.7) if full else rings, sunk=0.0, tones=SLATE)
-    parts += moved(beam_, 0, 5.15, 0, (0, 0.02, 0.015))
-    if full:
-        parts += [lathe([(0.0, -long), (0.09, 0)], ICE, 3).at(x, 5.2, z) for x, long, z in ((-1.9, 0.9, 0.6), (-1.5, 0.5, 0.65), (-0.4, 0.7, 0.6), (0.5, 1.0, 0.65), (0.9, 0.5, 0.6), (1.8, 0.8, 0.6))]
+    if not full:
+        # Coarse drifts would be cut by the stones' corners: here the lintel is a hewn block that hides the pillars' heads.
+        lintel = [box(8.3, 0.95, 2.0, HEWN, -0.03, top=False).at(0, 5.15), box(8.64, 0.42, 2.2, SNOW, 0.07, bottom=False).at(0, 6.04)]
+        return Piece("picos_portal", parts + moved(lintel, 0, 0, 0, (0, 0.02, 0.015)))
+    lintel = snowy_block(41, 5.3, 1.35, depth=0.2, corners=4, phase=0.5, slope=(0.015, 0.1), thick=0.36, taper=-0.05, angles=10, rings=(0.42, 0.7), sunk=0.0, tones=SLATE)
+    parts += moved(lintel, 0, 5.15, 0, (0, 0.02, 0.015))
+    parts += [lathe([(0.0, -long), (0.09, 0)], ICE, 3).at(x, 5.2, z) for x, long, z in ((-1.9, 0.9, 0.6), (-1.5, 0.5, 0.65), (-0.4, 0.7, 0.6), (0.5, 1.0, 0.65), (0.9, 0.5, 0.6), (1.8, 0.8, 0.6))]
     return Piece("picos_portal", parts)
 
 
