@@ -1,5 +1,6 @@
 /** Covas dos Goblins: a mine that thieves took over. Earth, timber, and firelight round the bend. */
 import { MeshStandardMaterial } from "three";
+import { makeRng } from "../../base/random";
 import { flagsOf } from "../../render/flags";
 import { cylinder, turned } from "../../render/geometry/round-shapes";
 import { beamGeometry, boxGeometry } from "../../render/geometry/shapes";
@@ -113,10 +114,14 @@ function torches(hall: Hall): void {
   for (const { dx, dz, ...cell } of torchFaces(hall.plan, 6)) placeMasmorraTorch(hall, kit, cell, [dx, dz]);
 }
 
-/** Stolen goods round a fire. */
-function clutter({ plan, F, rng, put, P, world }: Hall, at: GroundPoint, tries: number): void {
-  for (; tries > 0; tries--) {
-    const angle = 6.28 * rng();
+/**
+ * Stolen goods round a fire, each in a sector of its own: none stands in another. They block the way, so they draw
+ * numbers of their own, and lie at the same places with and without model files.
+ */
+function clutter({ plan, F, put, P, world }: Hall, at: GroundPoint, count: number): void {
+  const rng = makeRng(Math.round(71 * at.x + 13 * at.z));
+  for (let k = 0; k < count; k++) {
+    const angle = ((k + 0.5 * rng()) / count) * 6.28;
     const far = 2.6 + 2.2 * rng();
     const [x, z] = [at.x + far * Math.cos(angle), at.z + far * Math.sin(angle)];
     if (!plan.floor(Math.floor((x - plan.orx) / CELL), Math.floor((z - plan.orz) / CELL))) continue;

@@ -124,13 +124,10 @@ export function placeMasmorraTorch(hall: Hall, kit: Kit | null, cell: GroundPoin
 /** A fire in a ring of stones. */
 export function placeMasmorraCampfire(hall: Hall, { x, z }: GroundPoint, scale = 0.9): void {
   const { F, put, world } = hall;
-  const { P } = hall;
   for (let k = 0; k < 9; k++) {
     const angle = (k * 6.28) / 9;
     const [px, pz] = [x + 0.85 * Math.cos(angle), z + 0.85 * Math.sin(angle)];
-    const rock = P?.rocks?.[k % P.rocks.length];
-    if (rock) put(rock, "prock", px, F, pz, angle, 0.26);
-    else put(HEARTH_STONE, "rock", px, F + 0.08, pz, 2 * angle, 0.24);
+    put(HEARTH_STONE, "rock", px, F + 0.08, pz, 2 * angle, 0.24);
   }
   const log = cylinder(0.1, 0.08, 1.3, 6);
   for (let k = 0; k < 4; k++) put(log, "wood", x, F + 0.2, z, 0.8 * k, 1, 1, 1, Math.PI / 2 - 0.25);

@@ -36,7 +36,12 @@ export function dropSnowRocks(
     const reach = (REACH[shape] ?? 0) * s;
     if (reach > 0.5) world.grid.add(x, z, reach, "rock");
     const scale = shape === "rocha_neve_a" ? s / 3 : 0.8 * s;
-    if (kit) copies.push(placeClone(kit[shape] ?? kit["rocha_neve_a"]!, x, y, z, r, scale));
+    if (!kit) continue;
+    const copy = placeClone(kit[shape] ?? kit["rocha_neve_a"]!, x, y, z, r, scale);
+    // So low that whoever stands before it still sees the snow on its back.
+    if (shape === "rocha_neve_a") copy.scale.y *= 0.62;
+    copy.updateMatrixWorld(true);
+    copies.push(copy);
   }
   if (kit) return;
   const forms = [4, 9].map(snowyRock);
