@@ -199,7 +199,7 @@ export interface Model {
   seat?: number | null;
   /** The saddle in the world. */
   seatPos?: Vector3;
-  /** Saddle and harness meshes. */
+  /** Saddle and harness meshes: visible while they are worn, even where the body's own shape shows them. */
   tack?: Object3D[];
   /** An animal was hit and has not shown it yet. */
   hitReq?: boolean;

@@ -2,6 +2,7 @@ import { type BufferGeometry, type Mesh, SkinnedMesh } from "three";
 import { clamp01, lerp } from "../../base/numbers";
 import type { Shapes } from "../kit/shapes";
 import { bodyMaterial } from "../shared";
+import { reshape } from "../signals/outline";
 import type { Model } from "../types";
 import { bakeBeast, type Flesh, type Look, type Put } from "./beast";
 import { type Cut, cut, type Patch } from "./flesh";
@@ -49,12 +50,7 @@ const SEAT = [
 export function showSaddle(model: Model, on: boolean): void {
   model.tacked = on;
   const geometry = model.shapeOf?.(on);
-  if (!geometry) return;
-  const mesh = model.mesh as Mesh<BufferGeometry>;
-  mesh.geometry = geometry;
-  // The hit outline wears the same skin.
-  const shell = mesh.userData["rimShell"] as Mesh | undefined;
-  if (shell) shell.geometry = geometry;
+  if (geometry) reshape(model.mesh as Mesh, geometry);
 }
 
 export const hasSaddle = (key: string): boolean => !!SADDLES[key];

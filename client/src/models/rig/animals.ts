@@ -3,11 +3,12 @@ import {
   AnimationMixer,
   type Bone,
   Box3,
+  type BufferGeometry,
   Color,
   Group,
-  type Mesh,
   type MeshStandardMaterial,
   type Object3D,
+  type SkinnedMesh,
   Vector3,
 } from "three";
 import { clone as cloneSkinned } from "three/examples/jsm/utils/SkeletonUtils.js";
@@ -26,6 +27,7 @@ import type { AnimState, Model } from "../types";
 import { lazyActions, playClip } from "./human";
 import { rigLib } from "./library";
 import { ANIMAL_COATS, ANIMAL_RIGS, type AnimalRigDef } from "./names";
+import { sewTack } from "./sewn-tack";
 
 /** Animals that are loaded with clips of their own: how they are built, what they play, and where one sits on them. */
 
@@ -40,6 +42,8 @@ interface AnimalModel extends Model {
   seatBack: number;
   seat0: number;
   tacked: boolean;
+  /** Puts the tack on the body or takes it off, where it is no mesh of its own. */
+  saddle: ((on: boolean) => void) | null;
   lastAtk: number;
   eating: boolean;
   /** Seconds to the next change between grazing and standing; null before the first. */
@@ -47,6 +51,8 @@ interface AnimalModel extends Model {
   /** The ground speeds for which its gaits were made, in m/s at scale 1: its file tells them. */
   pace: { walk: number; run: number } | null;
 }
+
+type Body = SkinnedMesh<BufferGeometry, MeshStandardMaterial>;
 
 const _coat = new Color();
 
@@ -88,18 +94,18 @@ export function makeAnimalRig(kind: string, scale = 1, wanted?: number): Model |
   const body = cloneSkinned(source.scene);
   const root = new Group().add(body);
   const mats: MeshStandardMaterial[] = [];
-  const tack: Object3D[] = [];
+  const tack: Body[] = [];
   const bones: Record<string, Object3D | undefined> = Object.create(null);
   const coats = ANIMAL_COATS[kind] ?? [];
   const coat = coats[(wanted ?? Math.floor(nativeRandom() * coats.length)) % coats.length];
   body.traverse((object) => {
     if ((object as Bone).isBone) bones[object.name] = object;
-    const mesh = object as Mesh<never, MeshStandardMaterial>;
+    const mesh = object as Body;
     if (!mesh.isMesh) return;
     const names = `${mesh.name} ${mesh.parent?.name ?? ""}`;
     const eye = /olhos/i.test(names);
     const gear = /_(sela|arreio)/i.test(names);
-    mesh.material = mesh.material.clone() as never;
+    mesh.material = mesh.material.clone();
     // A saddle's shadow lies within the animal's own.
     Object.assign(mesh, { castShadow: !gear, receiveShadow: true, frustumCulled: false });
     if (gear) tack.push(mesh);
@@ -119,6 +125,7 @@ export function makeAnimalRig(kind: string, scale = 1, wanted?: number): Model |
     ...{
       seat: null,
       tacked: false,
+      saddle: null,
       lastAtk: -1,
       eating: false,
       eatT: null,
@@ -136,6 +143,10 @@ export function makeAnimalRig(kind: string, scale = 1, wanted?: number): Model |
   }
   for (const mesh of tack) mesh.visible = false;
   mergeSkinnedMeshes(body);
+  // A file begins with the body itself.
+  const skin = body.getObjectByProperty("material", mats[0]) as Body | undefined;
+  model.saddle = skin ? sewTack(skin, tack) : null;
+  if (model.saddle) model.mats = mats.filter((material) => !tack.some((mesh) => mesh.material === material));
   fitSkinnedBounds(root);
   lightEdges(body);
   lightenBones(Object.values(bones));
@@ -218,6 +229,7 @@ export function animateAnimal(actor: Model, state: AnimState, dt: number): void 
   if (tack !== model.tacked) {
     model.tacked = tack;
     for (const mesh of model.tack ?? []) mesh.visible = tack;
+    model.saddle?.(tack);
   }
   // An announced blow is a matter of its last moment.
   const blow = (state.windUp ?? 0) > STRIKES_AFTER ? -1 : attack;

@@ -1,4 +1,13 @@
-import { BackSide, Color, type Material, type Mesh, ShaderMaterial, SkinnedMesh, Mesh as ThreeMesh } from "three";
+import {
+  BackSide,
+  type BufferGeometry,
+  Color,
+  type Material,
+  type Mesh,
+  ShaderMaterial,
+  SkinnedMesh,
+  Mesh as ThreeMesh,
+} from "three";
 import type { Model } from "../types";
 
 export const RIM_COLOR = 0xb3201a;
@@ -84,6 +93,13 @@ function addShell(mesh: Mesh): void {
   Object.assign(shell.userData, { rimOf: mesh, noGhost: true, noAO: true });
   mesh.userData.rimShell = shell;
   mesh.add(shell);
+}
+
+/** Gives a mesh another shape. Its outline wears the same skin. */
+export function reshape(mesh: Mesh, geometry: BufferGeometry): void {
+  mesh.geometry = geometry;
+  const shell = mesh.userData.rimShell as Mesh | undefined;
+  if (shell) shell.geometry = geometry;
 }
 
 /** Shows or hides the red outline of a hit. Outlines are made once and kept: a hidden one costs no draw call. */

@@ -129,6 +129,14 @@ function mergedGeometry(meshes: readonly SkinnedMesh[], group: BoneGroup): Buffe
   return geometry;
 }
 
+/** A body's shape with some pieces on it, for its own skeleton. Null when the pieces hang on other bones. */
+export function shapeWith(body: SkinnedMesh, pieces: readonly SkinnedMesh[]): BufferGeometry | null {
+  if (!skinMerge.merge) return null;
+  const all = [body, ...pieces];
+  const [group, other] = groupByRest(all);
+  return !group || other || group.bones.length !== body.skeleton.bones.length ? null : mergedGeometry(all, group);
+}
+
 /** Joins the visible skinned meshes of a body. Answers how many it saved. */
 export function mergeSkinnedMeshes(root: Object3D): number {
   if (!skinMerge.merge) return 0;
