@@ -25,6 +25,10 @@ const STEP = 0.5;
 const INTO_ROCK = 1.1;
 const INTO_DOOR = 1.9;
 
+const OPEN = 0;
+const ROCK = 1;
+const DOOR = 2;
+
 export class LightPicture {
   /** Light by texel, three numbers each. */
   readonly light = new Float32Array(PICTURE_SIZE * PICTURE_SIZE * 3);
@@ -32,6 +36,8 @@ export class LightPicture {
   private readonly plan: HallPlan;
   private readonly glows: readonly Glow[];
   private readonly shut: (i: number, j: number) => boolean;
+  /** What each cell does to light; a ray asks thousands of times. */
+  private readonly cells: Uint8Array;
   /** World position of the north-west corner, and metres along a side. */
   readonly x0: number;
   readonly z0: number;
@@ -42,6 +48,8 @@ export class LightPicture {
     this.plan = plan;
     this.glows = glows;
     this.shut = shut;
+    this.cells = new Uint8Array(plan.cw * plan.ch);
+    this.survey();
     this.side = Math.max(plan.cw, plan.ch) * CELL + 2 * CELL;
     this.x0 = plan.orx + (plan.cw * CELL - this.side) / 2;
     this.z0 = plan.orz + (plan.ch * CELL - this.side) / 2;
@@ -55,8 +63,15 @@ export class LightPicture {
     const near = this.glows.filter((glow) => groundDist(glow, door) < glow.reach + CELL);
     for (const glow of near) this.shine(glow, -1);
     move();
+    this.survey();
     for (const glow of near) this.shine(glow, 1);
     this.develop();
+  }
+
+  private survey(): void {
+    const { plan, shut, cells } = this;
+    for (let j = 0; j < plan.ch; j++)
+      for (let i = 0; i < plan.cw; i++) cells[j * plan.cw + i] = shut(i, j) ? DOOR : plan.open(i, j) ? OPEN : ROCK;
   }
 
   private shine({ x, z, rgb, reach }: Glow, sign: number): void {
@@ -79,7 +94,7 @@ export class LightPicture {
 
   /** Whether light gets from a point to another. */
   private sees(x: number, z: number, toX: number, toZ: number, far: number): boolean {
-    const { plan, shut } = this;
+    const { plan, cells } = this;
     const steps = Math.max(1, Math.ceil(far / STEP));
     let inside = 0;
     let limit = 0;
@@ -87,10 +102,10 @@ export class LightPicture {
       const k = n / steps;
       const i = Math.floor((x + (toX - x) * k - plan.orx) / CELL);
       const j = Math.floor((z + (toZ - z) * k - plan.orz) / CELL);
-      const door = shut(i, j);
-      if (door || !plan.open(i, j)) {
+      const cell = i < 0 || j < 0 || i >= plan.cw || j >= plan.ch ? ROCK : cells[j * plan.cw + i];
+      if (cell !== OPEN) {
         inside += far / steps;
-        limit = door ? INTO_DOOR : INTO_ROCK;
+        limit = cell === DOOR ? INTO_DOOR : INTO_ROCK;
         if (inside > limit) return false;
       } else if (inside > 0) return false;
     }
