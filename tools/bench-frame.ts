@@ -1,8 +1,9 @@
 import type { CDPSession, Page } from "playwright-core";
+import { ISLAND } from "../client/src/island/rules/layout";
 import { openPage, withBrowser } from "./browser";
 import { setAside } from "./heap";
 import { readOnlyOptions } from "./options";
-import { enterGame, frames } from "./play";
+import { enterGame, frames, ownIsland } from "./play";
 import { serveBuilt, serveSources } from "./serve";
 
 export const HELP = `npm run bench:frame -- [options]    what a drawn frame costs the page's own thread, in town and in a fight of twenty
@@ -39,6 +40,7 @@ const LANDS: { readonly [name: string]: Place } = {
   covas: { x: 3874, z: -6 },
   forja: { x: 4412, z: -27 },
   sepulcro: { x: 7500, z: -18 },
+  island: { x: ISLAND.x, z: ISLAND.z + 9 },
 };
 
 /** Frames that count, and those before them, drawn and undrawn: what has not run often yet is slow, and leaves more garbage. */
@@ -160,6 +162,7 @@ export default async function main(args: string[]): Promise<void> {
   await withBrowser(who ? serveSources() : serveBuilt(), async (browser, site) => {
     const page = await openPage(browser, { ...screen, storage: { tessmar_quality: quality } });
     await enterGame(page, site.url);
+    if (lands) await page.evaluate(ownIsland, 3);
     const session = await page.context().newCDPSession(page);
     await session.send("Performance.enable", { timeDomain: "threadTicks" });
     await page.waitForTimeout(5000); // the warm-up compiles what may come
