@@ -277,13 +277,14 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   ...plainHair("f", "hair_long", "hair_buns", "hair_buzzedfemale", "eyebrows_female"),
   ...folk((sex) => `base_${sex}`, {
     script: "townsman",
+    portrait: 0.72,
     triangles: { skin: 1900 },
     meshes: ["Body_Retopology", "Regular_Maos", "Regular_Pescoco"],
     limits: { triangles: 3000, kilobytes: 130 },
   }),
   ...folk((sex) => `outfit_${sex}_peasant`, {
     script: "folk_peasant",
-    triangles: { trunk: 640, belt: 120, arms: 300, legs: 420, feet: 200, cowl: 200, cloak: 240 },
+    triangles: { trunk: 640, belt: 120, arms: 300, legs: 320, feet: 200, cowl: 200, cloak: 240 },
     meshes: [
       ...["Body", "Body_Belt", "Arms", "Legs", "Feet"].map((part) => `Male_Peasant_${part}`),
       ...["Gola", "Capa"],
