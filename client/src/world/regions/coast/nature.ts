@@ -23,7 +23,7 @@ import { placeHerbs } from "../../vegetation/place-herbs";
 import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
 import { makeWaterPlane } from "../../water";
-import { type BasaltSize, basalt } from "../basalt";
+import { basalt } from "../basalt";
 import type { Site } from "../site";
 import {
   HERB_TURNS,
@@ -37,6 +37,11 @@ import {
 } from "./scatter";
 
 const { reef, nest } = COAST_PLACES;
+
+/** What blocks the way lies at the same places with and without model files: it draws numbers of its own. */
+const BOULDER_PLACES = 41093;
+const CLIFF_ROCKS = 41117;
+const REEF_TURNS = 41131;
 
 /** Bleached wood, black basalt, grey turf. */
 export function coastMaterials({ M: materials, T }: Pick<Site, "M" | "T">): MaterialSet {
@@ -87,9 +92,10 @@ export function buildCoastNature(site: Site): void {
   }
 
   const ores = scatterCoastOres();
-  const modelled = site.kits["basalt"]?.["rocha_basalto_a"] !== undefined;
-  const boulders = modelled ? [] : scatterCoastBoulders(rng, quality);
-  placeOreRocks(grp, M, ores, boulders, rng, P);
+  const boulders = scatterCoastBoulders(makeRng(BOULDER_PLACES), quality);
+  placeOreRocks(grp, M, ores, [], rng, P);
+  // The sea has worn them round: models are too craggy here.
+  placeOreRocks(grp, M, [], boulders, makeRng(BOULDER_PLACES));
   blockBoulders(world, boulders);
   addOres(world, ores);
   const herbs = scatterCoastHerbs(ores);
@@ -98,49 +104,32 @@ export function buildCoastNature(site: Site): void {
   placeGroundCover(grp, M, scatterDuneGrass(rng, quality), quality, rng);
 
   buildCliffFoot(site);
-  if (modelled) scatterBasalt(site);
   buildReef(site);
+  plantHeather(site);
 }
 
 /** Boulders that fell from the cliff lie where the beach ends. */
 function buildCliffFoot(site: Site): void {
-  const { rng, quality } = site;
-  const step = quality === "baixo" ? 8 : 5.5;
+  const rng = makeRng(CLIFF_ROCKS);
+  const step = site.quality === "baixo" ? 8 : 5.5;
   let batcher = site.sight();
   let count = 0;
   for (let z = -200; z < -56; z += step) {
     const c = cliffFactor(z);
     if (c < 0.35) continue;
-    const x = coastlineX(z) + 7 + 6 * (1 - c) + 2 + 2.5 * rng();
+    const x = coastlineX(z) + 7 + 6 * (1 - c) + 1 + 1.2 * rng();
     if (distTo(x, z, nest) < nest.r - 2) continue;
     const y = Math.min(coastHeight(x, z), coastHeight(x - 2, z)) - 0.4;
     const yaw = 6.28 * rng();
     if (count++ % 8 === 7) batcher = site.sight();
-    basalt({ ...site, batcher }, "a", [COAST.cx + x, y, z], yaw, 1.6 + 1.4 * rng() * c);
+    basalt({ ...site, batcher }, "a", [COAST.cx + x, y, z], yaw, 1.4 + 0.9 * rng() * c);
   }
 }
 
-/** Loose basalt and heather from the kit. */
-function scatterBasalt(site: Site): void {
-  const { world, rng, quality, copies, kits } = site;
-  const kit = kits["basalt"]!;
-  const wanted = quality === "baixo" ? 90 : 170;
-  for (let tries = 0, n = 0; tries < 4000 && n < wanted; tries++) {
-    const x = within(rng, 200);
-    const z = within(rng, 195);
-    const h = coastHeight(x, z);
-    if (h < -0.8 || reserved(x, z)) continue;
-    n++;
-    const y = h - 0.2;
-    const s = 0.5 + 2.8 * rng() * rng();
-    const yaw = 6 * rng();
-    const size: BasaltSize = s > 2.1 ? "a" : s > 1.3 && rng() < 0.4 ? "b" : "c";
-    const scale = size === "a" ? s / 2.6 : size === "b" ? s / 1.6 : 0.9 * s;
-    basalt(site, size, [COAST.cx + x, size === "a" ? y : y + 0.1, z], yaw, scale);
-    const r = { a: 1.6, b: 1.2, c: 0.7 }[size] * scale;
-    if (r > 0.8 && y > -0.3) world.grid.add(COAST.cx + x, z, r, "rock");
-  }
-  if (!kit["urze_a"]) return;
+/** Heather from the kit. */
+function plantHeather({ rng, quality, copies, kits }: Site): void {
+  const kit = kits["basalt"];
+  if (!kit?.["urze_a"]) return;
   const tufts = quality === "baixo" ? 160 : 380;
   for (let tries = 0, n = 0; tries < 5000 && n < tufts; tries++) {
     const x = within(rng, 190);
@@ -155,7 +144,8 @@ function scatterBasalt(site: Site): void {
 
 /** The rocks of the reef, and the stones by which one wades out to it. */
 function buildReef(site: Site): void {
-  const { rng, world } = site;
+  const { world } = site;
+  const rng = makeRng(REEF_TURNS);
   const own = { ...site, batcher: site.sight() };
   for (const { x, z, r } of REEF_ROCKS)
     basalt(own, "b", [COAST.cx + reef.x + x, -0.6, reef.z + z], 6.28 * rng(), 0.55 * r);
