@@ -33,7 +33,7 @@ import {
 import { EMOJI } from "../../fixtures/keys";
 import { find, panelText } from "../../fixtures/page";
 import { lookAround, offered } from "../../fixtures/region";
-import { eachStanding } from "../../fixtures/round-trip";
+import { eachStanding, embodyAll } from "../../fixtures/round-trip";
 import { waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
@@ -461,6 +461,7 @@ check(
         const { world } = g;
         const { renderer } = window.__tessmar;
         const snapshot = () => {
+          embodyAll(g);
           let objects = 0;
           eachStanding(g.scene, () => objects++);
           const { memory, programs } = renderer.info;
