@@ -18,6 +18,7 @@ ROPE = Finish("rope", "#7d6d4e", "#9c8a64", "#b5a37c", rough=0.95)
 IRON = Finish("iron", "#3a3a3c", "#505054", "#6e6e73", rough=0.6, metal=0.7, edge=0.6)
 DARK = Finish("plain", "#1c1a17", "#24211d", "#2c2824", rough=1.0, edge=0)
 LAMP = Finish("plain", "#d88a34", "#ffc060", "#ffe0a0", rough=0.6, glow="#ff9a38", edge=0)
+LAMPLIT = Finish("planks", "#4f3c28", "#8f7048", "#bd9a66", rough=0.95, relief=1.0, glow="#24130a")
 WINDOW = Finish("plain", "#a86424", "#d8883a", "#f0b060", rough=0.8, glow="#7a3c10", edge=0)
 
 
@@ -47,6 +48,8 @@ def hut(detail):
     parts += [stilt.at(x, -1.0, z, (z * 0.02, x, -x * 0.02)) for x in (-2.3, 0, 2.3) for z in (-1.75, 1.75)]
     parts.append(box(5.2, 0.16, 4.3, PLANKS).at(0, 1.05))
     w, d, low, high = 2.25, 1.55, 1.2, 3.35
+    # The roof opens before the camera where it hides the hero: then one looks into a room with a lamp, not into a pit.
+    parts.append(box(2 * w, 0.03, 2 * d, LAMPLIT, bottom=False).at(0, 1.21))
     wall = lambda a, b, c, e: slab(a, b, c, e, 0.1, PLANKS)
     parts += [
         wall((-w, low, d), (w, low, d), (w * 0.97, high, d), (-w * 0.97, high, d)),
