@@ -108,6 +108,19 @@ test("no answer, or a cut line, ends the wait too", () => {
   expect([game.travelWait, game.state.gold]).toEqual([null, 500]);
 });
 
+test("a protected newcomer is asked at the gate, before the way into a red area", async () => {
+  const { game } = traveller();
+  const sent = listening(game);
+  const from = game.pos.clone();
+  game.young = true;
+  expect([await game.travel("swamp"), game.pos.equals(from), game.lastCross]).toEqual([false, true, null]);
+  expect([game.ui.panelMode, game.ui.panelArg]).toEqual(["young", "red"]);
+  expect([await game.travel("coast"), game.young]).toEqual([true, true]);
+  game.youngGiveUp("red");
+  expect([await game.travel("swamp"), game.riskAt()]).toEqual([true, "semlei"]);
+  expect(sent.filter(({ t }) => t === "young_off")).toEqual([{ t: "young_off", why: "red" }]);
+});
+
 /** A warrior before the grate of the Ossário. */
 function atTheGrate() {
   const { game, play } = traveller();

@@ -60,11 +60,18 @@ export const newcomerOps = feature({
     return true;
   },
 
-  /** Every frame of walking: a protected player is asked before he enters lawless land. */
+  /** Asks a protected player before he enters lawless land; true when the point lies there. */
+  youngAsked(point: GroundPoint): boolean {
+    if (!this.young || !this.net?.connected || this.riskAt(point) !== "semlei") return false;
+    if (this.ui.panelMode !== "young") this.ui.openPanel("young", "red");
+    return true;
+  },
+
+  /** Every frame of walking: whoever is in lawless land without having been asked goes back. */
   youngGuard(): void {
     if (!this.young || !this.net?.connected) return;
     const { pos } = this;
-    if (this.riskAt(pos) !== "semlei") {
+    if (!this.youngAsked(pos)) {
       this.youngSafe = { x: pos.x, z: pos.z };
       return;
     }
@@ -74,7 +81,6 @@ export const newcomerOps = feature({
     this.mount?.pos.copy(this.pos);
     this.autoMove = null;
     this.dash = null;
-    if (this.ui.panelMode !== "young") this.ui.openPanel("young", "red");
   },
 });
 
