@@ -2,7 +2,7 @@ import { feature, lasting } from "../../base/feature";
 import { wholeFrom } from "../../base/loose";
 import { FAILURE, REFUSAL } from "../../base/text-colors";
 import type { Game } from "../../game/types";
-import { ASKED, GAINED, handle, refuse, type ServerHandlers } from "../handlers";
+import { ASKED, GAINED, handle, NOTICE, refuse, type ServerHandlers } from "../handlers";
 import { goodsText } from "../rules/goods";
 import { NAME_MAX, type ToClient } from "../rules/messages";
 import type { OfferedGoods } from "../rules/offer";
@@ -27,6 +27,7 @@ export const tradeOps = feature({
     const remote = this.partyRemote(who);
     if (!remote) return refuse(this, "Escolha um jogador como alvo ou digite /trocar nome.");
     this.askServer({ t: "tinvite", to: remote.id });
+    this.ui.log(`Pedindo uma troca a ${remote.name}…`, NOTICE);
     return true;
   },
 

@@ -41,6 +41,7 @@ export const partyOps = feature({
     const remote = this.partyRemote(who);
     if (!remote) return refuse(this, "Escolha um jogador como alvo ou digite /convidar nome.");
     this.net.send({ t: "pinvite", to: remote.id });
+    this.ui.log(`Convidando ${remote.name} para o grupo…`, NOTICE);
     return true;
   },
 
