@@ -10,6 +10,7 @@ import { regionSpawnZones } from "../client/src/world/rules/zones";
 import { MASMORRA_POINTS } from "../client/src/world/terrain/dungeons/levels";
 import { regionAt } from "../client/src/world/terrain/frames";
 import { ERMO_POINTS } from "../client/src/world/terrain/regions/ermo";
+import { VARGA_POINTS } from "../client/src/world/terrain/regions/varga";
 import { heightAt } from "../client/src/world/terrain/space";
 import { paintingOfDoors } from "./bench-door";
 import { readOnlyOptions } from "./options";
@@ -50,13 +51,14 @@ function sendAbout({ creatures }: Game): void {
   });
 }
 
-/** All that lives in the area of a point, on its real ground. The player cannot die and his foes do not. */
+/** All that lives in the area of a point, people too, on its real ground. The player cannot die and his foes do not. */
 function scene(x: number, z: number, what: Happening, clocks: Clocks | null): () => void {
   const region = regionAt(x)?.key;
   const zones = region ? regionSpawnZones().filter((zone) => zone.region === region) : "valley";
   const { game, fx } = startHeadless({ ground: heightAt, zones, ...(region === "ilha" && { state: fullRecord() }) });
   if (clocks) for (const tick of FEATURE_TICKS) game[tick] = clocks.wrap(`features: ${tick}`, game[tick].bind(game));
   game.__god = true;
+  if (region) game.spawnAreaNPCs(region);
   game.placePlayer(x, z);
   if (what === "invasion") {
     const { local } = game.events;
@@ -253,6 +255,7 @@ export default async function main(args: string[]): Promise<void> {
     ["casting there, by fires", 165, 150, "magic"],
     ["far from everybody", -170, -170, "nothing"],
     ["the last wave marches", -170, -170, "invasion"],
+    ["in the square of Varga", VARGA_POINTS.praca.x, VARGA_POINTS.praca.z + 9, "nothing"],
     ["in the Ermo's storm", ERMO_POINTS.throne.x, ERMO_POINTS.throne.z, "nothing"],
     ["fighting in the Covas", MASMORRA_POINTS.covas.boss.x, MASMORRA_POINTS.covas.boss.z, "fight"],
     ["Covas, all on the move", MASMORRA_POINTS.covas.shrine.x, MASMORRA_POINTS.covas.shrine.z + 3, "errands"],
