@@ -4,7 +4,7 @@ import { FAILURE, REFUSAL } from "../../base/text-colors";
 import { nearBank } from "../../data/bankers";
 import { BAG_SLOTS, ITEMS } from "../../data/index";
 import type { Game } from "../../game/types";
-import { ASKED, GAINED, handle, hasService, refuse, type ServerHandlers } from "../handlers";
+import { ASKED, GAINED, handle, hasService, NOTICE, refuse, type ServerHandlers } from "../handlers";
 import { countOf, goodsText } from "../rules/goods";
 import { CHAT_MAX, NAME_MAX, type ToClient } from "../rules/messages";
 import { COMPANY, chestRefusal, companyName, companyTag, foundingRefusal } from "../rules/refusals";
@@ -45,6 +45,7 @@ export const companyOps = feature({
     const toName = typeof who === "string" ? who.trim().slice(0, NAME_MAX) : "";
     if (!remote && !toName) return refuse(this, "Escolha um jogador como alvo ou escreva o nome.");
     this.net?.send({ t: "coinvite", to: remote?.id ?? -1, ...(!remote && { toName }) });
+    this.ui.log(`Convidando ${remote?.name ?? toName} para a companhia…`, NOTICE);
     return true;
   },
 
