@@ -139,6 +139,7 @@ test("the thieves of the harvest, from the first word to the last", () => {
     play(0.6);
   };
   reach(2);
+  expect(heard(hud.lines, "Você chegou à pedra marcada.")).toBe(true);
   const { gold } = state;
   reach(3);
   expect([game.chainCur(), state.gold - gold, heard(hud.lines, "História concluída")]).toEqual([null, 240, true]);

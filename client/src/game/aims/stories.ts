@@ -156,7 +156,8 @@ export const storyOps = feature({
     if (!step || !place || step.kind === "kill" || this.state.ghost) return;
     const far = groundDist(place, this.pos);
     if (step.kind === "go" && far <= step.r) {
-      this.ui.log(`Você chegou a ${step.place}.`, NOTE);
+      // The places are feminine: "a" and their article become one word.
+      this.ui.log(`Você chegou a ${step.place}.`.replace(" a a ", " à "), NOTE);
       this.chainAdvance();
     } else if (step.kind === "chest" && far <= CHEST_REACH) {
       const story = CHAINS[this.chainCur()?.id ?? ""]?.name;
