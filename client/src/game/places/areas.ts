@@ -103,7 +103,7 @@ export const areaOps = feature({
     if (this.crossing) return this.crossing;
     if (this.dyingT > 0) return Promise.resolve(false);
     const { x, z } = destination(key, arg, this.state.ilha?.nivel);
-    if (this.youngAsked({ x, z })) return Promise.resolve(false);
+    if (this.youngAsked({ x, z }, () => void this.travel(key, arg, banner, first))) return Promise.resolve(false);
     const area = areaKeyAt(x);
     this.cancelAction();
     this.autoMove = null;

@@ -111,13 +111,13 @@ test("no answer, or a cut line, ends the wait too", () => {
 test("a protected newcomer is asked at the gate, before the way into a red area", async () => {
   const { game } = traveller();
   const sent = listening(game);
-  const from = game.pos.clone();
   game.young = true;
+  expect([await game.travel("coast"), game.young]).toEqual([true, true]);
+  const from = game.pos.clone();
   expect([await game.travel("swamp"), game.pos.equals(from), game.lastCross]).toEqual([false, true, null]);
   expect([game.ui.panelMode, game.ui.panelArg]).toEqual(["young", "red"]);
-  expect([await game.travel("coast"), game.young]).toEqual([true, true]);
   game.youngGiveUp("red");
-  expect([await game.travel("swamp"), game.riskAt()]).toEqual([true, "semlei"]);
+  expect(game.riskAt()).toBe("semlei");
   expect(sent.filter(({ t }) => t === "young_off")).toEqual([{ t: "young_off", why: "red" }]);
 });
 

@@ -23,6 +23,8 @@ export const newcomerOps = feature({
   young: lasting(() => false),
   /** The last point outside every lawless area. */
   youngSafe: fresh((): GroundPoint | null => null),
+  /** The journey that waits for the answer to the question. */
+  youngWay: fresh((): (() => void) | null => null),
   /** Game-clock second of the last refusal that was said. */
   _ygMsg: fresh(() => -99),
 
@@ -49,6 +51,8 @@ export const newcomerOps = feature({
   youngGiveUp(why = "opt"): boolean {
     if (!this.young) return false;
     const red = why === "red";
+    const way = red && this.youngWay;
+    this.youngWay = null;
     this.young = false;
     this.net?.send({ t: "young_off", why: red ? "red" : "opt" });
     this.ui.log(
@@ -57,12 +61,14 @@ export const newcomerOps = feature({
         : "Você abriu mão do status de Protegido. Outros jogadores podem atacar você.",
       REFUSAL,
     );
+    if (way) way();
     return true;
   },
 
-  /** Asks a protected player before he enters lawless land; true when the point lies there. */
-  youngAsked(point: GroundPoint): boolean {
+  /** Asks a protected player before he enters lawless land; true when the point lies there. `way` leads on after a yes. */
+  youngAsked(point: GroundPoint, way: (() => void) | null = null): boolean {
     if (!this.young || !this.net?.connected || this.riskAt(point) !== "semlei") return false;
+    this.youngWay = way;
     if (this.ui.panelMode !== "young") this.ui.openPanel("young", "red");
     return true;
   },
