@@ -124,6 +124,16 @@ check(
   { draws: true },
 );
 
+check(
+  254,
+  "Picos: ida e volta pelo Pântano 3 vezes não aumenta geometrias, texturas, colisão nem listas",
+  async (a, d) => {
+    d.god();
+    await verificarIdaEVolta(a, d, ["swamp", "ice", "swamp_exit", "vale"], "Picos");
+  },
+  { draws: true },
+);
+
 check(257, "CM4: viagem rápida e Retorno atravessam e descartam a região de origem", async (a, d) => {
   const { g } = d;
   d.god();
