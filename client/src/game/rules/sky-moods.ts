@@ -3,7 +3,7 @@
  * (`sky-values.ts`) applies them, so that nobody but it touches the live scene.
  */
 import { lerp, smoothstep } from "../../base/numbers";
-import { tableOf } from "../../base/table";
+import { table, tableOf } from "../../base/table";
 import { RITUAL } from "../../combat/rules/events/settings";
 import { BRENHAS_POINTS } from "../../world/terrain/regions/brenhas";
 import { COAST, COAST_PLACES, COAST_POINTS } from "../../world/terrain/regions/coast";
@@ -44,6 +44,9 @@ export interface AreaMood extends Mood {
   skyHue?: readonly [hue: number, saturation: number, lightest: number];
 }
 
+/** All moods have the same fields in the same order: reading many kinds of records leaves garbage in every frame. */
+const PLAIN: Required<Mood> = { sun: 1, hemi: 1, env: 1, fogNear: 1, fogFar: 1, tint: [1, 1, 1] };
+
 const AREA_MOODS = tableOf<AreaMood>()({
   brenhas: { sun: 0.55, hemi: 0.72, env: 0.7, fogNear: 0.85 },
   desfiladeiro: { sun: 1.05, env: 0.9, sunToward: [linearRgb(0xffc8a0), 0.25] },
@@ -70,7 +73,7 @@ const AREA_MOODS = tableOf<AreaMood>()({
 });
 
 /** A place with an air of its own: full within `reach` metres, gone `FADE` metres farther out. World metres. */
-export interface LocalMood extends Mood {
+export interface LocalMood extends Required<Mood> {
   readonly x: number;
   readonly z: number;
   readonly reach: number;
@@ -78,7 +81,7 @@ export interface LocalMood extends Mood {
 
 const FADE = 25;
 
-const at = ({ x, z }: GroundPoint, reach: number, mood: Mood): LocalMood => ({ x, z, reach, ...mood });
+const at = ({ x, z }: GroundPoint, reach: number, mood: Mood): LocalMood => ({ x, z, reach, ...PLAIN, ...mood });
 
 /** The air of a stretch of the way: as wide as its ground. */
 const along = (frame: { cx: number; cz: number }, stretch: Circle, mood: Mood): LocalMood =>
@@ -145,11 +148,17 @@ const LOCAL_MOODS = tableOf<readonly LocalMood[]>()({
   ],
 });
 
-const NEUTRAL: Rgb = [1, 1, 1];
+/** What an area does to the factors, without its colours. */
+const AREA_FACTORS = table<Required<Mood>>(
+  Object.entries(AREA_MOODS).map(([area, mood]) => {
+    const { sun, hemi, env, fogNear, fogFar, tint } = { ...PLAIN, ...mood };
+    return [area, { sun, hemi, env, fogNear, fogFar, tint }] as const;
+  }),
+);
 
 /** Applies a share of a mood's factors. */
-function applyMood(mood: Mood, k: number, ghost: boolean, out: SkyValues): void {
-  const { sun = 1, hemi = 1, env = 1, fogNear = 1, fogFar = 1, tint = NEUTRAL } = mood;
+function applyMood(mood: Required<Mood>, k: number, ghost: boolean, out: SkyValues): void {
+  const { sun, hemi, env, fogNear, fogFar, tint } = mood;
   out.sun *= lerp(1, sun, k);
   out.hemi *= lerp(1, hemi, k);
   out.env *= lerp(1, env, k);
@@ -166,9 +175,10 @@ function pull(color: Rgb, [toward, share]: readonly [Rgb, number], by = 1): void
 
 /** Changes the day's values by the air of the area and of the places near the player. */
 export function applyMoods(area: string, x: number, z: number, ghost: boolean, out: SkyValues): void {
+  const factors = AREA_FACTORS[area];
+  if (factors) applyMood(factors, 1, ghost, out);
   const mood = AREA_MOODS[area];
   if (mood) {
-    applyMood(mood, 1, ghost, out);
     if (mood.skyHue) fade(out.sky, mood.skyHue);
     if (mood.skyToward) pull(out.sky, mood.skyToward, out.day);
     if (mood.sunToward && out.day > 0.3) pull(out.sunColor, mood.sunToward);
@@ -186,10 +196,10 @@ export function applyMoods(area: string, x: number, z: number, ghost: boolean, o
 }
 
 /** Gives a colour a hue and a saturation. It becomes a little darker, and no lighter than `lightest`. */
-function fade(color: Rgb, [hue, saturation, lightest]: readonly [number, number, number]): void {
-  const [r, g, b] = color;
-  const light = (Math.max(r, g, b) + Math.min(r, g, b)) / 2;
-  hslInto(color, hue, saturation, Math.min(lightest, 0.92 * light));
+function fade(color: Rgb, to: readonly [hue: number, saturation: number, lightest: number]): void {
+  const most = Math.max(color[0], color[1], color[2]);
+  const least = Math.min(color[0], color[1], color[2]);
+  hslInto(color, to[0], to[1], Math.min(to[2], 0.46 * (most + least)));
 }
 
 /** Hue, saturation and lightness, taken in linear light like all mixing here. */
