@@ -106,6 +106,9 @@ const PLACES: [name: string, x: number, z: number, hours: number[]][] = [
   ["sepulcro-door", 6645, -106, [12, 0]],
   ["crypt-entry", -1031, -41, [12]],
   ["crypt-door", -1020, -34, [12]],
+  ["crypt-door-closed", -1018.6, -34, [12]],
+  ["crypt-door-half", -1018.6, -34, [12]],
+  ["crypt-door-open", -1018.6, -34, [12]],
   ["crypt-blade", -992, -2, [12]],
   ["crypt-ghouls", -1020, -2, [12]],
   ["crypt-grate", -1000, 34, [12]],
@@ -127,9 +130,9 @@ const PLACES: [name: string, x: number, z: number, hours: number[]][] = [
 
 /** Places on the player's island, in its own metres, with the levels at which they are worth seeing. */
 const HOME: [name: string, x: number, z: number, levels: number[], hours: number[]][] = [
-  ["island-pier", 0.6, 35, [1, 2, 3], [12, 0]],
+  ["island-pier", 0.6, 35, [1, 2, 3], [6, 12, 18, 0]],
   ["island-way", 0, 20, [1, 2, 3], [12, 0]],
-  ["island-door", 0, 9, [1, 2, 3], [12, 18, 0]],
+  ["island-door", 0, 9, [1, 2, 3], [6, 12, 18, 0]],
   ["island-behind", 0, -9, [3], [12]],
   ["island-field", 13, -8.6, [1], [12, 18]],
   ["island-pens", -20, -8, [3], [12, 0]],
@@ -275,8 +278,22 @@ async function visit(page: Page, x: number, z: number, hour: number): Promise<vo
   await frames(page, 4);
 }
 
+/** Opens the door beside the hero by a share of its way, and stops it there. */
+async function openDoor(share: number): Promise<void> {
+  const { game } = window.__tessmar;
+  const near = (spot: { x: number; z: number }) => game && Math.hypot(spot.x - game.pos.x, spot.z - game.pos.z) < 3.2;
+  const door = game?.world.doors?.find(near);
+  const handle = game?.world.interactables.find(({ x, z }) => x === door?.x && z === door.z);
+  if (!game || !door || !handle) throw new Error("there is no door here");
+  handle.act(game);
+  while (door.t < share) await new Promise(requestAnimationFrame);
+  door.open = share === 1;
+}
+
 /** What is set down at a place before its picture is taken. */
 const SET_DOWN: { [place: string]: ((page: Page) => Promise<void>) | undefined } = {
+  "crypt-door-half": (page) => page.evaluate(openDoor, 0.45),
+  "crypt-door-open": (page) => page.evaluate(openDoor, 1),
   treasure: (page) =>
     page.evaluate(() => {
       const { game, dbg } = window.__tessmar;
