@@ -33,7 +33,7 @@ import {
 import { EMOJI } from "../../fixtures/keys";
 import { find, panelText } from "../../fixtures/page";
 import { lookAround, offered } from "../../fixtures/region";
-import { eachStanding, embodyAll } from "../../fixtures/round-trip";
+import { eachStanding, embodyAll, texturesHeld } from "../../fixtures/round-trip";
 import { waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
@@ -466,7 +466,7 @@ check(
           eachStanding(g.scene, () => objects++);
           const { memory, programs } = renderer.info;
           return {
-            drawn: [memory.geometries ?? 0, memory.textures ?? 0, programs?.length ?? 0] as const,
+            drawn: [memory.geometries ?? 0, texturesHeld(g), programs?.length ?? 0] as const,
             lists: {
               objects,
               colliders: collidersOf(world).length,
