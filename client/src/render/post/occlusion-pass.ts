@@ -144,8 +144,7 @@ export class OcclusionPass extends Pass {
     if (!object.visible) return;
     const flags = flagsOf(object);
     // Twenty foes are twenty calls, for shades that nobody can tell from the patches under their feet.
-    const lost = flags.crowd && this.scale < 1;
-    if (!flags.aoProxy && (lost || flags.aoSkip || throwsNoOcclusion(object))) {
+    if (!flags.aoProxy && (flags.crowd || flags.aoSkip || throwsNoOcclusion(object))) {
       this.swap.set(object, false);
       return;
     }
