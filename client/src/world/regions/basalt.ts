@@ -17,7 +17,7 @@ const BASALT = {
   c: { model: "rocha_basalto_c", radius: 0.8 },
 } as const;
 
-export type BasaltSize = keyof typeof BASALT;
+type BasaltSize = keyof typeof BASALT;
 
 const shapes = new Map<string, ReturnType<typeof rockGeometry>>();
 
@@ -30,7 +30,7 @@ export function basalt(
   scale: number,
 ): void {
   const { model, radius } = BASALT[size];
-  const piece: Object3D | undefined = kits["basalt"]?.[model ?? ""];
+  const piece: Object3D | undefined = model ? kits["basalt"]?.[model] : undefined;
   if (piece) {
     copies.push(placeClone(piece, x, y, z, yaw, scale));
     return;

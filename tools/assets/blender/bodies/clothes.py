@@ -22,11 +22,6 @@ def wave(p, way, bend, phase=0.0):
     return 1.2 - 2 * np.sqrt(np.sin(along) ** 2 + 0.09)
 
 
-def around_arm(p):
-    """How far round the arm a point lies: 0 above, growing forward."""
-    return np.arctan2(p[:, 2] + 0.035, p[:, 1] - 1.45)
-
-
 class Garment:
     """Layers are (stuff, distance, softness), the lowest first."""
 
