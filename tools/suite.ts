@@ -3,7 +3,7 @@ import type { Browser, Page } from "playwright-core";
 import type { DebugApi, ValidationReport, ValidationResult } from "../client/src/debug/types";
 import type { SpawnZone } from "../client/src/world/types";
 import { launchBrowser, openPage, PATIENCE_MS } from "./browser";
-import { readOptions, UsageError } from "./options";
+import { readOptions, readQualities, UsageError } from "./options";
 import { enterGame } from "./play";
 import type { Served } from "./serve";
 import { serveWorld } from "./server/lines";
@@ -63,9 +63,9 @@ interface Table {
   onResult: (result: ValidationResult) => void;
 }
 
-async function openTable(browser: Browser, direct: boolean): Promise<Table> {
+async function openTable(browser: Browser, quality: string, direct: boolean): Promise<Table> {
   const site = await serveWorld(new GameServer({ extra: GAME_RESERVE }), { port: 0 });
-  const storage: Record<string, string> = { tessmar_quality: "medio" };
+  const storage: Record<string, string> = { tessmar_quality: quality };
   if (direct) storage.tessmar_direto = "1";
   const page = await openPage(browser, { width: 1100, height: 620, storage });
   // No live check may pass because it found no server.
@@ -118,7 +118,12 @@ async function playJob(table: Table, { group, names }: Job, results: ValidationR
 }
 
 /** Takes one job after the other, in the same page as long as that works. Never rejects: outcomes say what broke. */
-async function playJobs(browser: Browser, table: Table | null, jobs: Job[], outcomes: Outcome[]): Promise<void> {
+async function playJobs(
+  open: (direct: boolean) => Promise<Table>,
+  table: Table | null,
+  jobs: Job[],
+  outcomes: Outcome[],
+): Promise<void> {
   for (let job = jobs.shift(); job; job = jobs.shift()) {
     const start = performance.now();
     const results: ValidationResult[] = [];
@@ -127,7 +132,7 @@ async function playJobs(browser: Browser, table: Table | null, jobs: Job[], outc
       if (table?.direct !== job.direct) {
         await closeTable(table);
         table = null;
-        table = await openTable(browser, job.direct);
+        table = await open(job.direct);
       }
       await playJob(table, job, results);
     } catch (error) {
@@ -163,17 +168,19 @@ interface SuiteOptions {
   groups?: readonly string[];
   /** Leaves out the checks that look at drawn frames. */
   quick?: boolean;
+  quality?: string;
 }
 
 /** The game's own validation suite, played in headless pages side by side. */
-export async function runSuite({ groups = [], quick = false }: SuiteOptions = {}): Promise<{
+export async function runSuite({ groups = [], quick = false, quality = "medio" }: SuiteOptions = {}): Promise<{
   passed: number;
   failed: number;
 }> {
   const outcomes: Outcome[] = [];
   const browser = await launchBrowser();
+  const open = (direct: boolean) => openTable(browser, quality, direct);
   try {
-    const first = await openTable(browser, false);
+    const first = await open(false);
     const all = (await first.page.evaluate(() => window.__tessmar.dbg?.checks())) ?? [];
     const known = new Set(all.map((check) => check.group));
     const unknown = groups.filter((group) => !known.has(group));
@@ -185,17 +192,19 @@ export async function runSuite({ groups = [], quick = false }: SuiteOptions = {}
       all.filter((check) => (!groups.length || groups.includes(check.group)) && !(quick && check.draws)),
     );
     const tables = Array.from({ length: Math.min(PAGES, jobs.length) }, (_, i) => (i === 0 ? first : null));
-    await Promise.all(tables.map((table) => playJobs(browser, table, jobs, outcomes)));
+    await Promise.all(tables.map((table) => playJobs(open, table, jobs, outcomes)));
   } finally {
     await browser.close();
   }
   return print(outcomes);
 }
 
-export const HELP = `npm run suite -- [group …] [--quick]
-                     plays the game's own checks; "--quick" leaves out those that look at drawn frames`;
+export const HELP = `npm run suite -- [group …] [--quality Q] [--quick]
+                     plays the game's own checks, at "medio" or another quality; "--quick" leaves out those that
+                     look at drawn frames`;
 
 export default async function main(args: string[]): Promise<number> {
-  const { options, words } = readOptions(args, { quick: false });
-  return (await runSuite({ ...options, groups: words })).failed ? 1 : 0;
+  const { options, words } = readOptions(args, { quick: false, quality: "medio" });
+  const [quality] = readQualities(options.quality);
+  return (await runSuite({ ...options, quality, groups: words })).failed ? 1 : 0;
 }
