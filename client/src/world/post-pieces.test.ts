@@ -15,7 +15,7 @@ function build(kit: Kit | null) {
   const world = { grid, stations: [], fires: [], interactables: [], posts: [] } as unknown as World;
   const copies: Object3D[] = [];
   const batcher = new MeshBatcher();
-  const options = { fence: "cerca", step: 3.5, fenceCol: 1.75, house: "cabana", houseCol: 2.6, lantern: "lanterna" };
+  const options = { fence: "cerca", step: 3.5, house: "cabana", houseCol: 2.6, lantern: "lanterna" };
   buildOutpost(world, new Group(), batcher, copies, frame, place, () => 2, kit, options);
   buildArchGate(world, batcher, copies, frame, { x: -152, z: 0 }, () => 2, "Voltar", "ash_east", 1, null);
   return { world, grid, copies, batcher };

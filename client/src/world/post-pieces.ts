@@ -62,12 +62,9 @@ function station(site: PostSite, id: string, dx: number, dz: number, radius: num
 }
 
 export interface FenceOptions {
-  /** Kit model of a segment, its length in metres, and the radius of its obstacle. */
+  /** Kit model of a segment, and its length in metres. */
   model?: string;
   step?: number;
-  collider?: number;
-  /** Segments of the ring; as many as the length allows unless given. */
-  segments?: number;
   /** How deep a segment's foot stands in the ground. */
   sink?: number;
   /** Angles at which the ring is open, 0 being east and π/2 south; the gates in the east and the west unless given. */
@@ -76,19 +73,26 @@ export interface FenceOptions {
   gap?: number;
 }
 
-/** A ring with openings: a palisade where the kit has no fence. Both stop a walker alike. */
+const SEGMENTS = 40;
+
+/**
+ * A ring with openings: a palisade where the kit has no fence. Segments stand at the same places either way, and a kit's
+ * are as short as their place asks: who walks there must not feel the difference.
+ */
 export function fenceRing(site: PostSite, radius: number, options: FenceOptions = {}): void {
-  const { model, step = 3.5, collider = 1.75, sink = 0.08, open = [0, PI], gap = 0.12 } = options;
-  const modelled = model !== undefined && site.kit?.[model] !== undefined;
-  const count = modelled ? (options.segments ?? Math.round((TAU * radius) / step)) : 40;
-  for (let k = 0; k < count; k++) {
-    const a = (k / count) * TAU;
+  const { model, step = 3.5, sink = 0.08, open = [0, PI], gap = 0.12 } = options;
+  const length = (TAU * radius) / SEGMENTS;
+  for (let k = 0; k < SEGMENTS; k++) {
+    const a = (k / SEGMENTS) * TAU;
     if (open.some((way) => Math.cos(a - way) > 0 && Math.abs(Math.sin(a - way)) < gap)) continue;
     const x = site.x + radius * Math.cos(a);
     const z = site.z + radius * Math.sin(a);
-    if (modelled) fromKit(site, model, x, site.heightAt(x, z) - sink, z, PI / 2 - a);
-    else stakes(site, radius, a, (TAU * radius) / count, k);
-    site.world.grid.add(x, z, modelled ? collider : 1.75, "wall");
+    const copy = fromKit(site, model, x, site.heightAt(x, z) - sink, z, PI / 2 - a);
+    if (copy) {
+      copy.scale.x = Math.min(1, length / step);
+      copy.updateMatrixWorld(true);
+    } else stakes(site, radius, a, length, k);
+    site.world.grid.add(x, z, 1.75, "wall");
   }
 }
 
@@ -202,30 +206,30 @@ export function portalStone(site: PostSite, stone = "darkstone"): void {
   site.world.interactables.push({ ...gateway("vale", { x, z, r: 2.6 }, "Portal para o Vale"), portal: true });
 }
 
+/** What stops a walker under every arch between regions, whatever it is made of. */
+function archFeet({ grid }: PostSite["world"], { x, z }: GroundPoint, through: "x" | "z"): void {
+  for (const side of [-3.2, 3.2]) grid.add(through === "x" ? x : x + side, through === "x" ? z + side : z, 0.9, "wall");
+}
+
 /** An arch with its obstacles. */
 export function boxArch(
   { batcher, world }: Pick<PostSite, "batcher" | "world">,
   at: WorldPoint,
   { stone = "darkstone", through = "x" as "x" | "z" } = {},
 ): void {
-  for (const { x, z } of stoneArch(batcher, at, through, stone)) world.grid.add(x, z, 0.9, "wall");
+  stoneArch(batcher, at, through, stone);
+  archFeet(world, at, through);
 }
 
 /** The arch in the middle of a site: the kit's portal when there is one. Its lintel opens for whoever walks under it. */
 export function gateArch(site: PostSite, through: "x" | "z", model = "pantano_portal"): void {
-  const { x, y, z, world, batcher } = site;
-  const copy = fromKit(site, model, x, y - 0.05, z, through === "x" ? PI / 2 : 0);
-  if (!copy) {
-    boxArch({ batcher, world }, site, { stone: "gatestone", through });
-    return;
-  }
-  eachMesh(copy, (mesh: Mesh<BufferGeometry, Material>) => {
-    mesh.material = occlusionCutout(mesh.material.clone(), "gate", 0);
-  });
-  for (const side of [-3.1, 3.1]) {
-    if (through === "x") world.grid.add(x, z + side, 0.9, "wall");
-    else world.grid.add(x + side, z, 0.9, "wall");
-  }
+  const copy = fromKit(site, model, site.x, site.y - 0.05, site.z, through === "x" ? PI / 2 : 0);
+  if (copy)
+    eachMesh(copy, (mesh: Mesh<BufferGeometry, Material>) => {
+      mesh.material = occlusionCutout(mesh.material.clone(), "gate", 0);
+    });
+  else stoneArch(site.batcher, site, through, "gatestone");
+  archFeet(site.world, site, through);
 }
 
 export interface OutpostOptions {
@@ -236,8 +240,7 @@ export interface OutpostOptions {
   brazier?: string;
   /** Length of a fence segment, metres. */
   step: number;
-  /** Radii of the obstacles. */
-  fenceCol: number;
+  /** Radius of the house's obstacle. */
   houseCol?: number;
   /** Where the ring is open: see `FenceOptions`. */
   open?: readonly number[];
@@ -258,9 +261,9 @@ export function buildOutpost(
   const heightAt = (x: number, z: number): number => heightFn(x - frame.cx, z - frame.cz);
   const [x, z, y] = [frame.cx + place.x, frame.cz + place.z, heightFn(place.x, place.z)];
   const site: PostSite = { x, y, z, world, group, batcher, copies: staticList, kit: postKit, heightAt };
-  const { fence, step, fenceCol, house, houseCol = 3, lantern, brazier, open } = options;
+  const { fence, step, house, houseCol = 3, lantern, brazier, open } = options;
 
-  fenceRing(site, place.r, { step, collider: fenceCol, ...(fence && { model: fence }), ...(open && { open }) });
+  fenceRing(site, place.r, { step, ...(fence && { model: fence }), ...(open && { open }) });
   const [hx, hz] = [x + 9, z - 9];
   const home = fromKit(site, house, hx, heightAt(hx, hz) - 0.05, hz, -PI / 4);
   if (home) {
@@ -305,7 +308,7 @@ export function buildArchGate(
   const at = { x: frame.cx + lx, y: heightFn(lx, place.z), z: frame.cz + place.z };
   if (archModel) {
     staticList.push(placeClone(archModel, at.x, at.y - 0.05, at.z, PI / 2));
-    for (const dz of [-3.1, 3.1]) world.grid.add(at.x, at.z + dz, 0.9, "wall");
+    archFeet(world, at, "x");
   } else boxArch({ batcher, world }, at);
   const gate = destination === "ice" ? "ice" : destination.startsWith("swamp") ? "swamp" : "ash";
   world.interactables.push({ ...gateway(destination, { x: at.x, z: at.z, r: 3.6 }, label), gate });

@@ -41,9 +41,8 @@ export function tent(site: PostSite, dx: number, dz: number): void {
   const [x, z] = [site.x + dx, site.z + dz];
   const y = site.heightAt(x, z);
   const yaw = Math.atan2(-dx, -dz);
-  const copy = fromKit(site, "tenda", x, y, z, yaw);
-  world.grid.add(x, z, copy ? 1.8 : 2.4, "wall");
-  if (copy) return;
+  world.grid.add(x, z, 2.4, "wall");
+  if (fromKit(site, "tenda", x, y, z, yaw)) return;
 
   const canvas = yaw + PI / 6;
   batcher.put(cone(3, 3.2, 6, 1.1), "clothTan", x, y + 1.55, z, canvas);

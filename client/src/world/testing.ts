@@ -1,5 +1,5 @@
 /** What the tests of areas share. They run without a page. */
-import { type Object3D, Scene } from "three";
+import { Scene } from "three";
 import { LightPool } from "../render/light-pool";
 import { makeMaterials } from "../render/materials/material-set";
 import { cityLod } from "../render/perf-state";
@@ -7,7 +7,7 @@ import { bareTextures } from "../render/testing";
 import type { Quality } from "../render/types";
 import { AREA_LISTS, AreaManager } from "./areas/area-manager";
 import { emptySets } from "./areas/resources";
-import type { MakeTerrain } from "./areas/types";
+import type { Kit, MakeTerrain } from "./areas/types";
 import { setNodeState } from "./node-state";
 import { openRegions } from "./regions/builders";
 import { CollisionGrid } from "./rules/collision";
@@ -15,11 +15,14 @@ import { heightAt } from "./terrain/space";
 import { chunkTerrain, terrainGrid } from "./terrain-mesh";
 import type { Collider, GroundPoint, World } from "./types";
 
-/** Mounts one area in an empty world. All its kits hold the same pieces; null builds the plain shapes. */
+/**
+ * Mounts one area in an empty world. `kit` stands for all its model files, or gives one for each; null builds the plain
+ * shapes.
+ */
 export function mountArea(
   id: string,
   quality: Quality,
-  kit: { [piece: string]: Object3D } | null = null,
+  kit: Kit | null | ((file: string) => Kit | null) = null,
   own: Partial<World> = {},
 ) {
   const T = bareTextures();
@@ -31,10 +34,11 @@ export function mountArea(
   for (const name of AREA_LISTS) Object.assign(world, { [name]: [] });
   Object.assign(world, own);
   world.lightPool = new LightPool(scene, 2);
-  const areas = new AreaManager(world, scene, { M, T, P: null, quality, makeTerrain });
+  const areas = new AreaManager(world, scene, { M, T, P: world.P, quality, makeTerrain });
   areas.sealBase();
   openRegions();
-  for (const file of areas.kitFiles(id)) areas.kitCache.set(file, { map: kit, res: emptySets() });
+  for (const file of areas.kitFiles(id))
+    areas.kitCache.set(file, { map: typeof kit === "function" ? kit(file) : kit, res: emptySets() });
   if (!areas.mountSync(id)) throw new Error(`${id} cannot be mounted`);
   return { scene, world, areas, colliders: collidersOf(world.grid) };
 }

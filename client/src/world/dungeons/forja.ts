@@ -5,7 +5,7 @@ import { boxGeometry } from "../../render/geometry/shapes";
 import { surface } from "../../render/geometry/surface";
 import type { MaterialSet } from "../../render/types";
 import { namedWorldPos, placeClone } from "../areas/kits";
-import { lavaMaterial } from "../regions/lava";
+import { lavaMaterial, ventCone } from "../regions/lava";
 import { CELL, EAST, type HallPlan, NORTH, pillarCells, SOUTH, TURNS, WEST } from "../terrain/dungeons/hall-plan";
 import type { GroundPoint } from "../types";
 import { rockGeometry } from "../vegetation/rocks";
@@ -185,7 +185,7 @@ function pillars(hall: Hall): void {
       hall.put(cylinder(0.95, 1, 0.5, 10), "stone", x, hall.F + 0.25, z);
       hall.put(cylinder(0.72, 0.72, 0.14, 10), "iron", x, hall.F + 2, z);
     }
-    hall.world.grid.add(x, z, place ? 0.9 : 0.8, "wall");
+    hall.world.grid.add(x, z, 0.8, "wall");
   }
 }
 
@@ -259,30 +259,29 @@ const BOULDERS = [
   [8, 5, 0.8],
 ] as const;
 
+const BOULDER = rockGeometry(5.1, 2);
+
+/** Rocks that came down, and the one vent: where they lie, nobody walks. */
 function boulders(hall: Hall): void {
-  const { plan, F, rng, shady, world } = hall;
-  const kit = basaltKit(hall);
-  if (!kit) return;
+  const { plan, F, own, put, shady, world } = hall;
+  const { rocha_basalto_b: rock, fumarola: vent } = basaltKit(hall) ?? {};
   const tint = kitTint(0x9a8a84);
   for (const [i, j, scale] of BOULDERS) {
-    if (!plan.floor(i, j) || !kit["rocha_basalto_b"]) continue;
+    if (!plan.floor(i, j)) continue;
     const { x, z } = plan.centre(i, j);
-    const [px, pz] = [x + rng() - 0.5, z + rng() - 0.5];
-    shady.push(tint(placeClone(kit["rocha_basalto_b"], px, F - 0.2, pz, 6.28 * rng(), scale)));
+    const turn = 6.28 * own();
+    if (rock) shady.push(tint(placeClone(rock, x, F - 0.2, z, turn, scale)));
+    else put(BOULDER, "rock", x, F + 0.1, z, turn, 1.1 * scale, 1.2 * scale, scale);
     world.grid.add(x, z, 1.1 * scale, "rock");
   }
-  if (!kit["fumarola"]) return;
   const { x, z } = plan.centre(10, 16);
-  const vent = placeClone(kit["fumarola"], x, F - 0.1, z, 6.28 * rng(), 0.8);
-  shady.push(vent);
-  world.fires.push({
-    x,
-    y: (namedWorldPos(vent, "fumaca")?.y ?? F + 1) + 0.1,
-    z,
-    flame: null,
-    smoke: true,
-    big: false,
-  });
+  let smoke = F + 1;
+  if (vent) {
+    const copy = placeClone(vent, x, F - 0.1, z, 6.28 * own(), 0.8);
+    shady.push(copy);
+    smoke = namedWorldPos(copy, "fumaca")?.y ?? smoke;
+  } else put(ventCone(), "rock", x, F, z, 0, 0.8);
+  world.fires.push({ x, y: smoke + 0.1, z, flame: null, smoke: true, big: false });
   world.grid.add(x, z, 1, "rock");
 }
 

@@ -6,6 +6,7 @@ import { cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry } from "../../render/geometry/shapes";
 import { placeClone } from "../areas/kits";
 import { iceMaterial, makeBlizzard, placeTileCentred, recentreFarMeshes, tickErmoSnow } from "../frost";
+import { crystalGeometry, iceTeeth } from "../regions/ice/crystals";
 import { CELL, EAST, NORTH, pillarCells, SOUTH, WEST, wallFaces } from "../terrain/dungeons/hall-plan";
 import type { GroundPoint } from "../types";
 import { buildMasmorraShrineExit, flatFloor, tilePlacer, tileRock } from "./fittings";
@@ -77,8 +78,10 @@ function walls(hall: Hall): void {
 
 /** Slabs of ice, crystals and icicles along the walls. */
 function dressing(hall: Hall): void {
-  const { plan, F, rng, put, shady, copies, world } = hall;
+  const { plan, F, rng, own, put, copies, world } = hall;
   const kit = iceKit(hall);
+  // Plain shapes draw for themselves: the slabs keep their places in the source of chance.
+  const chance = kit ? rng : own;
   let clusters = 0;
   for (const { n, x, z, dx, dz } of wallFaces(plan, [SOUTH, EAST, NORTH, WEST])) {
     if (n % 3 === 0) {
@@ -89,20 +92,34 @@ function dressing(hall: Hall): void {
       const slab = boxGeometry(dx ? 0.35 : wide, high, dx ? wide : 0.35, 2);
       put(slab, "gelo", x + 1.7 * dx + aside * dz, F + high / 2 - 0.1, z + 1.7 * dz + aside * dx, 0, 1, 1, 1, ...tilt);
     }
-    if (n % 7 === 3 && kit) {
+    if (n % 7 === 3) {
       const at = { x: x + 1.5 * dx, y: F - 0.25, z: z + 1.5 * dz };
-      const turn = 6.28 * rng();
-      copies.push(placeClone(kit["cristais_gelo"]!, at.x, at.y, at.z, turn, 0.7 + 0.4 * rng()));
+      const [turn, scale] = [6.28 * chance(), 0.7 + 0.4 * chance()];
+      const shines = clusters++ % 2 === 0;
       world.grid.add(at.x, at.z, 0.6, "rock");
-      if (clusters++ % 2 === 0)
-        addMasmorraLight(hall, "poco", { x: at.x - 0.8 * dx, y: F + 1.6, z: at.z - 0.8 * dz }, 0x6aa8ff, 6, 12, 1.6);
+      if (kit) {
+        copies.push(placeClone(kit["cristais_gelo"]!, at.x, at.y, at.z, turn, scale));
+        if (shines)
+          addMasmorraLight(hall, "poco", { x: at.x - 0.8 * dx, y: F + 1.6, z: at.z - 0.8 * dz }, 0x6aa8ff, 6, 12, 1.6);
+      } else {
+        put(CLUSTERS[n % CLUSTERS.length]!, "crystal", at.x, F, at.z, turn, scale);
+        if (shines) glow(hall, { x: at.x - 0.8 * dx, z: at.z - 0.8 * dz }, 0x6aa8ff, 10, 0.7);
+      }
     }
-    if (n % 11 === 5 && kit?.["estalagmites"]) {
-      const [px, pz, turn] = [x + 1.4 * dx, z + 1.4 * dz, 6.28 * rng()];
-      shady.push(placeClone(kit["estalagmites"], px, F - 0.15, pz, turn, 0.6 + 0.3 * rng()));
-      world.grid.add(px, pz, 0.7, "rock");
-    }
+    if (n % 11 === 5) teeth(hall, { x: x + 1.4 * dx, z: z + 1.4 * dz }, 0.7, 0.6 + 0.3 * chance());
   }
+}
+
+const CLUSTERS = [1, 2, 3].map((seed) => crystalGeometry(seed, 7));
+
+/** Icicles that grew up from the floor. */
+function teeth(hall: Hall, { x, z }: GroundPoint, reach: number, scale: number): void {
+  const { F, shady, world } = hall;
+  const model = iceKit(hall)?.["estalagmites"];
+  const turn = 6.28 * (model ? hall.rng : hall.own)();
+  if (model) shady.push(placeClone(model, x, F - 0.12, z, turn, scale));
+  else iceTeeth(hall, { x, y: F - 0.12, z }, turn, scale);
+  world.grid.add(x, z, reach, "rock");
 }
 
 function drifts(hall: Hall): void {
@@ -152,13 +169,13 @@ function pillars(hall: Hall): void {
       put(cylinder(0.85, 0.9, 0.35, 10), "stone", x, F + 0.17, z);
     }
     put(cylinder(0.95, 1.05, 1.6, 8, { open: true }), "gelo", x, F + 0.75, z);
-    world.grid.add(x, z, model ? 0.9 : 0.8, "wall");
+    world.grid.add(x, z, 0.8, "wall");
   }
 }
 
 /** Graves in cases of ice round the sleeper. */
 function bossHall(hall: Hall): void {
-  const { plan, F, put, copies, shady, rng, world } = hall;
+  const { plan, F, put, copies, rng, world } = hall;
   const { x, z } = plan.only("B");
   const kit = cryptKit(hall);
   const tint = kitTint(PALE_BONE);
@@ -176,17 +193,13 @@ function bossHall(hall: Hall): void {
       put(boxGeometry(2.6, 1.3, 1.5, 2), "gelo", at.x, F + 0.6, at.z);
       world.grid.add(at.x, at.z, 1.2, "wall");
     }
-  const spikes = iceKit(hall)?.["estalagmites"];
-  if (spikes)
-    for (const [dx, dz] of [
-      [-16, -6],
-      [16, -6],
-      [-12, 7],
-      [12, 7],
-    ] as const) {
-      shady.push(placeClone(spikes, x + dx, F - 0.1, z + dz, 6.28 * rng(), 1.2));
-      world.grid.add(x + dx, z + dz, 1.2, "rock");
-    }
+  for (const [dx, dz] of [
+    [-16, -6],
+    [16, -6],
+    [-12, 7],
+    [12, 7],
+  ] as const)
+    teeth(hall, { x: x + dx, z: z + dz }, 1.2, 1.2);
   if (kit?.["ossos"])
     for (let k = 0; k < 8; k++) {
       const angle = 6.28 * rng();

@@ -2,6 +2,7 @@
 import { type BufferGeometry, Float32BufferAttribute, MeshStandardMaterial } from "three";
 import { TAU } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
+import { turned } from "../../render/geometry/round-shapes";
 import { surface } from "../../render/geometry/surface";
 import { addPatch, afterStep } from "../../render/materials/patch";
 import { uTime } from "../../render/uniforms";
@@ -125,6 +126,10 @@ export function scorchMaterial(): MeshStandardMaterial {
   });
   return material;
 }
+
+/** A vent that smokes, where no model has it: a low cone with a hollow. */
+export const ventCone = (): BufferGeometry =>
+  turned(9, 2, [1.45, -0.3], [1.1, 0.2], [0.72, 0.65], [0.5, 0.9], [0.32, 0.8], [0.2, 0.4]);
 
 /** How far the ragged edge of a pool reaches in a direction. */
 export const lavaReach = (r: number, angle: number, phase: number): number =>

@@ -1,13 +1,12 @@
 /** What burns and smokes on the heath: pools of lava, and vents in the ground. */
 import { Mesh } from "three";
 import { TAU } from "../../../base/numbers";
-import { turned } from "../../../render/geometry/round-shapes";
 import { namedWorldPos, placeClone } from "../../areas/kits";
 import { fireLight, groundGlow } from "../../fire-light";
 import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
 import type { Circle } from "../../types";
 import { rockGeometry } from "../../vegetation/rocks";
-import { lavaGeometry, lavaMaterial, lavaReach, scorchMaterial } from "../lava";
+import { lavaGeometry, lavaMaterial, lavaReach, scorchMaterial, ventCone } from "../lava";
 import type { Site } from "../site";
 
 /** Local points that smoke. */
@@ -66,10 +65,7 @@ function fumaroles({ world, kits, copies, rng, batcher }: Site): void {
       const mouth = namedWorldPos(cone, "fumaca");
       vent = mouth ?? vent;
       smoke = (mouth?.y ?? y + 1) + 0.1;
-    } else {
-      const cone = turned(9, 2, [1.45, -0.3], [1.1, 0.2], [0.72, 0.65], [0.5, 0.9], [0.32, 0.8], [0.2, 0.4]);
-      batcher.put(cone, "cinder", x, y, z, yaw);
-    }
+    } else batcher.put(ventCone(), "cinder", x, y, z, yaw);
     world.grid.add(x, z, 1.3, "rock");
     world.fires.push({ x: vent.x, y: smoke, z: vent.z, flame: null, smoke: true, big: false });
   }

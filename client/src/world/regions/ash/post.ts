@@ -10,7 +10,7 @@ export function buildAshPost(region: Site): void {
   const site = region.post(post, "post");
   const { x, y, z, copies, world } = site;
 
-  fenceRing(site, post.r, { model: "palicada", segments: 40, sink: 0.1 });
+  fenceRing(site, post.r, { model: "palicada", sink: 0.1 });
   const portal = site.kit?.["palicada_portal"];
   if (portal) for (const side of [-post.r, post.r]) copies.push(placeClone(portal, x + side, y - 0.05, z, Math.PI / 2));
   watchtower(site, 12, -12);

@@ -4,9 +4,10 @@ import { makeRng } from "../../../base/random";
 import { flagsOf } from "../../../render/flags";
 import { mergeGeos } from "../../../render/geometry/merge";
 import { cylinder } from "../../../render/geometry/round-shapes";
+import type { MeshBatcher } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
 import type { Kit } from "../../areas/types";
-import type { ResourceNode } from "../../types";
+import type { ResourceNode, WorldPoint } from "../../types";
 import { rockGeometry } from "../../vegetation/rocks";
 import type { Site } from "../site";
 
@@ -27,6 +28,22 @@ export function crystalGeometry(seed: number, count = 9): BufferGeometry {
       .translate(far * Math.cos(a), 0.05, -far * Math.sin(a));
   });
   return mergeGeos(points)!;
+}
+
+/** Teeth of ice without a model: four round a tall one. */
+export function iceTeeth(
+  batcher: Pick<MeshBatcher, "put">,
+  { x, y, z }: WorldPoint,
+  turn: number,
+  scale: number,
+): void {
+  for (let i = 0; i < 5; i++) {
+    const a = 1.3 * i + turn;
+    const high = (i ? 1.3 : 2.6) * scale * (0.8 + 0.1 * i);
+    const [c, s, out] = [Math.cos(a), Math.sin(a), i ? 0.55 : 0];
+    const tooth = cylinder(0.02, 0.32, high, 6);
+    batcher.put(tooth, "gelo", x + out * c, y + 0.45 * high, z + out * s, a, 1, 1, 1, 0.1 * s, 0.1 * c);
+  }
 }
 
 const FOOT = rockGeometry(5, 1);

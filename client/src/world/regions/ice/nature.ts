@@ -3,7 +3,7 @@ import { Color, type Material, MeshStandardMaterial, type Object3D } from "three
 import { makeRng } from "../../../base/random";
 import { flagsOf } from "../../../render/flags";
 import { mergeGeos } from "../../../render/geometry/merge";
-import { cone, cylinder } from "../../../render/geometry/round-shapes";
+import { cone } from "../../../render/geometry/round-shapes";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
 import { shaded } from "../../areas/twins";
@@ -18,7 +18,7 @@ import { plantTrees } from "../../vegetation/plant-trees";
 import { placeKitTrees } from "../kit-trees";
 import type { Site } from "../site";
 import { dropSnowRocks, type SnowRock } from "../snow-rocks";
-import { growCrystals } from "./crystals";
+import { growCrystals, iceTeeth } from "./crystals";
 import { scatterPeakHerbs, scatterPeakOres, scatterPines, scatterSnowRocks } from "./scatter";
 
 const HERB_TURNS = 7396;
@@ -128,24 +128,7 @@ function stalagmites(region: Site): void {
     const { x, y, z } = region.at(lair, (lair.r - 3) * Math.cos(a), (lair.r - 3) * Math.sin(a));
     const [turn, scale] = [6.28 * rng(), 0.9 + 0.5 * rng()];
     if (model) copies.push(placeClone(model, x, y - 0.1, z, turn, scale));
-    else
-      for (let i = 0; i < 5; i++) {
-        const b = 1.3 * i + turn;
-        const high = (i ? 1.3 : 2.6) * scale * (0.8 + 0.1 * i);
-        batcher.put(
-          cylinder(0.02, 0.32, high, 6),
-          "gelo",
-          x + 0.55 * (i ? 1 : 0) * Math.cos(b),
-          y + 0.45 * high,
-          z + 0.55 * (i ? 1 : 0) * Math.sin(b),
-          b,
-          1,
-          1,
-          1,
-          0.1 * Math.sin(b),
-          0.1 * Math.cos(b),
-        );
-      }
+    else iceTeeth(batcher, { x, y, z }, turn, scale);
     world.grid.add(x, z, 1.1, "rock");
   }
 }

@@ -34,7 +34,7 @@ export function buildFort(region: Site): void {
   const batcher = region.sight();
   const kit = kits["icePost"] ?? null;
   buildOutpost(world, grp, batcher, copies, ICE, post, iceHeight, kit, {
-    ...{ fence: "muro_pedra", step: 4, fenceCol: 2, house: "fortim", houseCol: 3.3, brazier: "braseiro" },
+    ...{ fence: "muro_pedra", step: 4, house: "fortim", houseCol: 3.3, brazier: "braseiro" },
     open: [0, PI, TRAIL],
   });
   const site = region.post(post, "icePost", batcher);

@@ -23,7 +23,7 @@ export function buildPalafitas(region: Site): void {
   const kit = kits["swampPost"] ?? null;
   buildOutpost(world, grp, batcher, copies, SWAMP, post, swampHeight, kit, {
     ...options,
-    ...{ step: 3.5, fenceCol: 1.75, houseCol: 2.6 },
+    ...{ step: 3.5, houseCol: 2.6 },
   });
   const site = region.post(post, "swampPost", batcher);
   if (!kit?.[options.house]) stiltHut(site, 9, -9, -PI / 4, { look: { wall: "rot", roof: "thatch" } });
