@@ -21,17 +21,28 @@ import { cityLod } from "../../../render/perf-state";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
 import { dulled, shaded, wearTwins } from "../../areas/twins";
-import { crowded, treeNode, within } from "../../gathering-spots";
+import { treeNode } from "../../gathering-spots";
 import { BRENHAS, BRENHAS_PLACES, brenhasHeight } from "../../terrain/regions/brenhas";
-import type { GroundPoint } from "../../types";
+import type { BoulderRecord } from "../../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
 import { outdoors } from "../../vegetation/outdoors";
 import { placeGroundCover } from "../../vegetation/place-cover";
 import { placeHerbs } from "../../vegetation/place-herbs";
+import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
 import { makeWaterPlane } from "../../water";
+import { fallenLog, stump } from "../fallen-wood";
 import type { Site } from "../site";
-import { blocked, HERB_TURNS, scatterFerns, scatterTrunks, scatterWoods, scatterWoodsHerbs, thicket } from "./scatter";
+import {
+  HERB_TURNS,
+  scatterFerns,
+  scatterTrunks,
+  scatterWoods,
+  scatterWoodsGrowth,
+  scatterWoodsHerbs,
+  type Trunk,
+  type WoodsGrowth,
+} from "./scatter";
 
 const { pond } = BRENHAS_PLACES;
 
@@ -85,6 +96,8 @@ const BUSH_PIECE = 120;
 export function buildForest(site: Site): void {
   const { world, grp, M, quality, rng } = site;
   const woods = scatterWoods(quality);
+  // Whatever keeps its distance from trees does so from all of them, also where weak devices leave some out.
+  const every = (quality === "baixo" ? scatterWoods("medio") : woods).map(({ tree }) => tree);
   const first = grp.children.length;
   const wild = woods.filter(({ grove }) => !grove);
   plantTrees(
@@ -110,8 +123,7 @@ export function buildForest(site: Site): void {
     world.nodes.push({ ...treeNode(tree, wood), ...(grove && { poi: "freixal" }) });
   }
 
-  const trees = woods.map(({ tree }) => tree);
-  const herbs = scatterWoodsHerbs(trees);
+  const herbs = scatterWoodsHerbs(every);
   placeHerbs(grp, M, herbs, makeRng(HERB_TURNS));
   world.nodes.push(...herbs);
   const covers = scatterFerns(rng, quality);
@@ -124,12 +136,17 @@ export function buildForest(site: Site): void {
     rng,
   );
   placeGroundCover(grp, M, covers.filter(isBush), quality, rng, BUSH_PIECE);
-  const kit = site.kits["forest"];
-  const growing = kit?.["arvore_pantano_a"] ? plantKit(site, trees) : [];
-  raiseTrunks(site, [...trees, ...herbs, ...growing]);
+  const growth = scatterWoodsGrowth(every);
+  const old = placeGrowth(
+    site,
+    growth.filter(({ dear }) => !dear || quality !== "baixo"),
+  );
+  raiseTrunks(site, [...old, ...scatterTrunks([...every, ...herbs, ...growth])]);
 }
 
 const HEIGHT = 13;
+/** Radius of a trunk of size 1, metres. */
+const GIRTH = 0.42;
 
 /** A trunk without a crown: it leaves the picture at its upper edge. */
 function trunkGeometry(seed: number): BufferGeometry {
@@ -137,7 +154,7 @@ function trunkGeometry(seed: number): BufferGeometry {
   const at = (x: number, y: number, z: number) => new Vector3(x, y, z);
   const [bx, bz] = [rng() - 0.5, rng() - 0.5];
   const line = [at(0, -0.2, 0), at(0.25 * bx, 3.5, 0.25 * bz), at(0.1 * bx, 8, 0.5 * bz), at(bx, HEIGHT, bz)];
-  const tubes = [tubeGeometry(line, 0.42, 0.2, 6, 0.5)];
+  const tubes = [tubeGeometry(line, GIRTH, 0.2, 6, 0.5)];
   for (let k = 0; k < 5; k++) {
     const a = (TAU * k) / 5 + rng();
     const [c, s] = [Math.cos(a), Math.sin(a)];
@@ -162,8 +179,7 @@ function trunkGeometry(seed: number): BufferGeometry {
 const PIECE = 40;
 const SHADOW_PIECE = 80;
 
-function raiseTrunks({ world, grp, M, quality }: Site, taken: readonly GroundPoint[]): void {
-  const trunks = scatterTrunks(taken);
+function raiseTrunks({ world, grp, M, quality }: Site, trunks: readonly Trunk[]): void {
   const shapes = [3, 5, 8].map(trunkGeometry);
   const color = new Color();
   const bark = M["trunk"]! as Material;
@@ -173,13 +189,13 @@ function raiseTrunks({ world, grp, M, quality }: Site, taken: readonly GroundPoi
     for (const { x, y, z, r, s } of group) {
       const shade = 0.75 + 0.35 * ((x * 0.37) % 1) ** 2;
       setInstance(mesh, x, y, z, r, s, 1, color.setRGB(shade, shade * (0.94 + 0.1 * s), shade));
-      world.grid.add(x, z, 0.42 * s, "tree");
+      world.grid.add(x, z, GIRTH * s, "tree");
     }
     finishInstanced(grp, mesh);
   });
   if (!silhouettes) return;
   // A plain pole casts the same shadow as a trunk with its roots and snags.
-  const pole = tubeGeometry([new Vector3(0, -0.2, 0), new Vector3(0, HEIGHT, 0)], 0.42, 0.2, 5);
+  const pole = tubeGeometry([new Vector3(0, -0.2, 0), new Vector3(0, HEIGHT, 0)], GIRTH, 0.2, 5);
   for (const group of groupByCell(trunks, SHADOW_PIECE)) {
     const mesh = makeInstanced(pole, citySilhouetteMaterial(FrontSide), group.length);
     for (const { x, y, z, r, s } of group) setInstance(mesh, x, y, z, r, s, 1);
@@ -191,52 +207,45 @@ function raiseTrunks({ world, grp, M, quality }: Site, taken: readonly GroundPoi
   }
 }
 
-/** Swamp trees, logs, stumps and mossy rocks from the kit. Answers where they stand. */
-function plantKit({ world, kits, copies, rng, quality }: Site, trees: readonly GroundPoint[]): GroundPoint[] {
-  const kit = kits["forest"]!;
-  const low = quality === "baixo";
-  const placed: GroundPoint[] = [];
+const STONE_SHAPES = 740870;
+
+/**
+ * Old trees, logs, stumps and mossy rocks from the kit, or plain ones at the same places. Answers the trees of which there
+ * is no model: they become trunks.
+ */
+function placeGrowth({ world, grp, M, P, kits, copies }: Site, growth: readonly WoodsGrowth[]): Trunk[] {
+  const trunks: Trunk[] = [];
   const made: Object3D[] = [];
-  const put = (model: string, x: number, y: number, z: number, yaw: number, s: number): void => {
-    const piece = kit[model];
-    if (piece) made.push(placeClone(piece, BRENHAS.cx + x, y, z, yaw, s));
-    placed.push({ x: BRENHAS.cx + x, z });
-  };
-  for (let tries = 0, n = 0; tries < 6000 && n < (low ? 85 : 150); tries++) {
-    const [x, z] = [within(rng, 200), within(rng, 200)];
-    const h = brenhasHeight(x, z);
-    const wx = BRENHAS.cx + x;
-    if (h < 0.4 || h > 26 || blocked(x, z, 2) || thicket(x, z) < 0.36) continue;
-    if (crowded(trees, wx, z, 3.2) || crowded(placed, wx, z, 4)) continue;
-    const s = 1.1 + 0.6 * rng();
-    put(`arvore_pantano_${"abc"[tries % 3]}`, x, h - 0.1, z, 6.28 * rng(), s);
-    world.grid.add(wx, z, 0.5 * s, "tree");
-    n++;
-  }
-  for (let tries = 0, n = 0; tries < 3000 && n < (low ? 24 : 46); tries++) {
-    const [x, z] = [within(rng, 190), within(rng, 190)];
-    const h = brenhasHeight(x, z);
-    if (h < 0.4 || blocked(x, z, 1) || crowded(trees, BRENHAS.cx + x, z, 3)) continue;
-    const log = rng() < 0.55;
-    const yaw = 6.28 * rng();
-    put(log ? "tronco_caido" : "toco", x, h, z, yaw, 0.9 + 0.5 * rng());
-    world.grid.add(BRENHAS.cx + x, z, log ? 0.9 : 0.6, "rock");
-    n++;
-  }
-  for (let tries = 0, n = 0; tries < 3000 && n < (low ? 36 : 70); tries++) {
-    const [x, z] = [within(rng, 200), within(rng, 200)];
-    const h = brenhasHeight(x, z);
-    if (h < 0.2 || blocked(x, z)) continue;
-    const size = 0.5 + 2.2 * rng() * rng();
-    const b = rng() < 0.4;
-    put(b ? "rocha_musgo_b" : "rocha_musgo_a", x, h - 0.15, z, 6.28 * rng(), b ? 1.3 * size : size);
-    if (size > 0.8) world.grid.add(BRENHAS.cx + x, z, (b ? 1 : 0.75) * size, "rock");
-    n++;
+  const stones: BoulderRecord[] = [];
+  const wood = new Map<() => BufferGeometry, WoodsGrowth[]>([
+    [fallenLog, []],
+    [stump, []],
+  ]);
+  for (const one of growth) {
+    const { model, x, y, z, r, s, reach, tag } = one;
+    const piece = kits["forest"]?.[model];
+    if (!piece && tag === "tree") {
+      trunks.push({ x, y, z, r, s: reach / GIRTH });
+      continue;
+    }
+    if (reach) world.grid.add(x, z, reach, tag);
+    if (piece) made.push(placeClone(piece, x, y, z, r, s));
+    else if (model.startsWith("rocha")) stones.push({ x, y, z, r, s: 0.8 * s });
+    else wood.get(model === "toco" ? stump : fallenLog)!.push(one);
   }
   brenhasKitTint(made, [1.13, 1.45, 1.3], 0.95);
   copies.push(...made);
-  return placed;
+  placeOreRocks(grp, M, [], stones, makeRng(STONE_SHAPES), P, TREE_PIECE);
+  for (const [shape, all] of wood)
+    for (const group of groupByCell(all, BUSH_PIECE)) {
+      const mesh = makeInstanced(shape(), M["trunk"]!, group.length);
+      for (const { x, y, z, r, s } of group) setInstance(mesh, x, y, z, r, s, s, WHITE);
+      finishInstanced(grp, mesh);
+    }
+  return trunks;
 }
+
+const WHITE = new Color(1, 1, 1);
 
 /** Gives kit models the woods' own shade of their materials, which opens before the player. */
 export function brenhasKitTint(

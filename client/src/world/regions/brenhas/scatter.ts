@@ -19,6 +19,7 @@ const TREE_SEED = 740865;
 const HERB_SEED = 740866;
 export const HERB_TURNS = 740867;
 const TRUNK_SEED = 740868;
+const GROWTH_SEED = 740869;
 
 const { post, gate, camp, circle, lair, nest, pond, grove } = BRENHAS_PLACES;
 
@@ -112,6 +113,57 @@ export function scatterWoodsHerbs(trees: readonly GroundPoint[]): ResourceNode[]
     herbs.push(herbNode(kind, at));
   }
   return herbs;
+}
+
+/** What the kit has models of, and what stands there without. Nobody fells it. */
+export interface WoodsGrowth extends WorldPoint {
+  model: string;
+  r: number;
+  s: number;
+  /** Metres round it that stop a walker; 0 for what one steps over. */
+  reach: number;
+  tag: "tree" | "rock";
+  /** Weak devices leave it out. */
+  dear: boolean;
+}
+
+/** Old trees, logs, stumps and mossy rocks. `trees` are those that one can fell, all of them. */
+export function scatterWoodsGrowth(trees: readonly GroundPoint[]): WoodsGrowth[] {
+  const rng = makeRng(GROWTH_SEED);
+  const found: WoodsGrowth[] = [];
+  const grow = (
+    [wanted, low]: readonly [usual: number, low: number],
+    half: number,
+    take: (x: number, z: number, h: number, tries: number) => Omit<WoodsGrowth, "dear" | "x" | "z"> | null,
+  ): void => {
+    for (let tries = 0, n = 0; tries < 6000 && n < wanted; tries++) {
+      const [x, z] = [within(rng, half), within(rng, half)];
+      const one = onFreeWay(x, z) ? null : take(x, z, brenhasHeight(x, z), tries);
+      if (one) found.push({ ...one, ...world(x, one.y, z), dear: n++ >= low });
+    }
+  };
+  grow([150, 85], 200, (x, z, h, tries) => {
+    const wx = BRENHAS.cx + x;
+    if (h < 0.4 || h > 26 || blocked(x, z, 2) || thicket(x, z) < 0.36) return null;
+    if (crowded(trees, wx, z, 3.2) || crowded(found, wx, z, 4)) return null;
+    const s = 1.1 + 0.6 * rng();
+    const model = `arvore_pantano_${"abc"[tries % 3]}`;
+    return { model, y: h - 0.1, s, r: 6.28 * rng(), reach: 0.5 * s, tag: "tree" };
+  });
+  grow([46, 24], 190, (x, z, h) => {
+    if (h < 0.4 || blocked(x, z, 1) || crowded(trees, BRENHAS.cx + x, z, 3)) return null;
+    const log = rng() < 0.55;
+    const [model, reach] = log ? (["tronco_caido", 0.9] as const) : (["toco", 0.6] as const);
+    return { model, y: h, r: 6.28 * rng(), s: 0.9 + 0.5 * rng(), reach, tag: "rock" };
+  });
+  grow([70, 36], 200, (x, z, h) => {
+    if (h < 0.2 || blocked(x, z)) return null;
+    const size = 0.5 + 2.2 * rng() * rng();
+    const [model, s, reach] =
+      rng() < 0.4 ? (["rocha_musgo_b", 1.3 * size, size] as const) : (["rocha_musgo_a", size, 0.75 * size] as const);
+    return { model, y: h - 0.15, s, r: 6.28 * rng(), reach: size > 0.8 ? reach : 0, tag: "rock" };
+  });
+  return found;
 }
 
 const COVER: Record<Quality, number> = { alto: 2600, medio: 1500, baixo: 0 };

@@ -130,6 +130,8 @@ function runes(batcher: PostSite["batcher"], at: WorldPoint, yaw: number, tilt: 
   batcher.put(sign, "rune", at.x, at.y - 0.3, at.z, yaw, 1, 1, 1, Math.abs(tilt) > 0.2 ? 0 : tilt);
 }
 
+const OAK_STONES = 740871;
+
 /** The old oak of Brânia. It has seen everybody, and kept the bones. */
 export function buildOldOak(region: Site): void {
   const { rng, world, kits, copies } = region;
@@ -140,15 +142,15 @@ export function buildOldOak(region: Site): void {
   // No tree of the kit has such roots: enlarged, it is a post.
   batcher.put(greatOak(), "trunk", ox, heightAt(ox, oz), oz);
   const mossy = kits["forest"]?.["rocha_musgo_a"];
-  if (mossy) {
-    for (let k = 0; k < 10; k++) {
-      const a = (k / 10) * TAU;
-      if (Math.sin(a) > 0.8) continue;
-      const [px, pz] = [x + 17 * Math.cos(a), z + 17 * Math.sin(a)];
-      const yaw = 6.28 * rng();
-      copies.push(placeClone(mossy, px, heightAt(px, pz) - 0.2, pz, yaw, 1.1 + 0.5 * rng()));
-      world.grid.add(px, pz, 0.9, "rock");
-    }
+  const own = makeRng(OAK_STONES);
+  for (let k = 0; k < 10; k++) {
+    const a = (k / 10) * TAU;
+    if (Math.sin(a) > 0.8) continue;
+    const [px, pz] = [x + 17 * Math.cos(a), z + 17 * Math.sin(a)];
+    const [yaw, size] = [6.28 * own(), 1.1 + 0.5 * own()];
+    if (mossy) copies.push(placeClone(mossy, px, heightAt(px, pz) - 0.2, pz, yaw, size));
+    else batcher.put(rockGeometry(3 + k, 2), "stone outdoors", px, heightAt(px, pz), pz, yaw, 0.8 * size);
+    world.grid.add(px, pz, 0.9, "rock");
   }
   for (let k = 0; k < 14; k++) {
     const a = 6.28 * rng();

@@ -17,6 +17,7 @@ import { placeHerbs } from "../../vegetation/place-herbs";
 import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
 import { makeWaterPlane } from "../../water";
+import { fallenLog, stump } from "../fallen-wood";
 import { placeKitTrees } from "../kit-trees";
 import type { Site } from "../site";
 import {
@@ -120,29 +121,12 @@ function pads(count: number): BufferGeometry {
   return mergeGeos(parts)!;
 }
 
-function log(): BufferGeometry {
-  const line = [at(-1.7, 0.1, 0), at(-0.4, 0.24, 0.08), at(0.9, 0.16, -0.05), at(1.8, 0.02, 0.1)];
-  const branch = [at(0.3, 0.25, 0), at(0.6, 0.75, 0.3), at(0.7, 1.15, 0.4)];
-  return mergeGeos([tubeGeometry(line, 0.3, 0.2, 8), tubeGeometry(branch, 0.09, 0.02, 5)])!;
-}
-
-function stump(): BufferGeometry {
-  const parts: BufferGeometry[] = [cylinder(0.4, 0.56, 0.85, 9).translate(0, 0.3, 0)];
-  for (let k = 0; k < 5; k++) {
-    const a = (TAU * k) / 5;
-    const [c, s] = [Math.cos(a), Math.sin(a)];
-    parts.push(tubeGeometry([at(0.35 * c, 0.4, 0.35 * s), at(1.05 * c, -0.1, 1.05 * s)], 0.16, 0.05, 4));
-    parts.push(tubeGeometry([at(0.28 * c, 0.6, 0.28 * s), at(0.3 * c, 0.95 + 0.1 * (k % 3), 0.3 * s)], 0.1, 0.01, 4));
-  }
-  return mergeGeos(parts)!;
-}
-
 const PLAIN: { readonly [model: string]: readonly [shape: () => BufferGeometry, material: string] } = {
   junco_a: [() => reeds(true), "reed"],
   junco_b: [() => reeds(false), "reed"],
   nenufar_a: [() => pads(5), "pad"],
   nenufar_b: [() => pads(3), "pad"],
-  tronco_caido: [log, "rot"],
+  tronco_caido: [fallenLog, "rot"],
   toco: [stump, "rot"],
 };
 
