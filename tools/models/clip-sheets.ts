@@ -18,8 +18,29 @@ const VIEWS: Readonly<Record<string, View>> = {
   phone: { tall: 3, middle: 0.9, yaw: 0.7, pitch: 0.85 },
 };
 
+const bare = (model: Model): Model => ({ ...model, rig: false, kind: "animal", animal: false });
+
+/** Eight moments, a twelfth of a second apart, of somebody who goes so many metres a second. */
+function pacing(pace: number, view: View): Cell[] {
+  const model = makeRigAdapter({ kind: "human", hero: true, sex: "male" }) as Model;
+  const state = newAnimState({ moving: true, speedK: pace / 6.2 });
+  return Array.from({ length: 8 }, (_, i) => ({
+    label: `${pace} m/s, ${(i / 12).toFixed(2)}`,
+    model: () => bare(model),
+    after: () => {
+      for (let k = 0; k < (i ? 5 : 120); k++) {
+        model.root.position.z += pace / 60;
+        animateRig(model, state, 1 / 60);
+      }
+    },
+    view,
+  }));
+}
+
+/** Clips whose names begin so; for a number, people at that pace. */
 export async function drawClips(studio: Studio, names: readonly string[], view: string): Promise<HTMLCanvasElement> {
   setRigLib(mannequinLibrary(await openAllClips()));
+  const seen = VIEWS[view] ?? VIEWS["side"]!;
   const all = Object.assign({}, ...Object.values(CLIPS)) as (typeof CLIPS)["anims"];
   const cells = Object.entries(all)
     .filter(([name]) => !names.length || names.some((wanted) => name.startsWith(wanted)))
@@ -36,11 +57,12 @@ export async function drawClips(studio: Studio, names: readonly string[], view: 
       return Array.from({ length: 8 }, (_, i) => ({
         label: `${name} ${((i * seconds) / moments).toFixed(2)}`,
         // For the sheet it has no motion of its own.
-        model: () => ({ ...model, rig: false, kind: "animal", animal: false }),
+        model: () => bare(model),
         after: () => pass(i ? seconds / moments : 0.017),
-        view: VIEWS[view] ?? VIEWS["side"]!,
+        view: seen,
       }));
-    });
+    })
+    .concat(names.filter(Number).flatMap((pace) => pacing(Number(pace), seen)));
   const canvas = drawSheet(studio, { columns: 8, width: 200, height: 210, cells });
   setRigLib(null);
   return canvas;

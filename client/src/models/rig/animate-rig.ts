@@ -7,6 +7,7 @@ import { gait } from "../motion/legs";
 import { animStep } from "../motion/throttle";
 import type { AnimState, HeldTags, HumanoidModel, Model } from "../types";
 import { isBow, isPole } from "../weapons/tables";
+import { goBeside, stepAside } from "./beside";
 import { swayCape, swayManto } from "./cape";
 import { type ClipContext, chooseClip, newClipMemory, workKind } from "./choose-clip";
 import { DUAS_MAOS, updateGrip } from "./grip";
@@ -76,10 +77,11 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
   // What stands in for a missing clip goes on looping: nobody freezes.
   const once = !!choice.once && clip === choice.clip;
   const playing = body.cur?.getClip().name === clip;
-  if (!playing || (once && choice.again)) {
+  if ((!playing || (once && choice.again)) && !stepAside(body, choice)) {
     body.play(clip, { once, speed: choice.speed, fade: choice.fade ?? (once ? 0.08 : 0.2) });
     if (choice.from && body.cur) body.cur.time = choice.from;
   } else if (body.cur) body.cur.timeScale = choice.speed;
+  goBeside(body, choice);
 
   const step = state.dead > 0 && body.cur && body.cur.time >= body.cur.getClip().duration ? 0 : animStep(model, dt);
   if (step > 0) {

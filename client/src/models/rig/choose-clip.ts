@@ -1,6 +1,7 @@
 import type { AnimState } from "../types";
 import { isBow, isCrossbow } from "../weapons/tables";
-import { GAIT_PACE, MONSTER_RIGS } from "./names";
+import { type Gait, GEARS, gaitSpeed, shiftGear } from "./gears";
+import { MONSTER_RIGS } from "./names";
 
 /**
  * Which clip a body plays: plain decisions over what the actor does, what was decided before, and which clips there
@@ -28,11 +29,13 @@ export interface ClipMemory {
   gathers: boolean;
   lastAtk: number;
   lastCast: number;
+  /** Between which gaits the legs are (see `GEARS`); null while they do something else. */
+  gear: number | null;
 }
 
 export const newClipMemory = (): ClipMemory => ({
   ...{ on: {}, react: null, reactT: 0, reactSpd: 1, combo: 0, atkClip: null, castClip: null },
-  ...{ gathers: false, lastAtk: -1, lastCast: 0 },
+  ...{ gathers: false, lastAtk: -1, lastCast: 0, gear: null },
 });
 
 /** What there is to choose from, and for whom. */
@@ -62,6 +65,9 @@ export interface ClipChoice {
   from?: number;
   /** Begins anew even when it plays already. */
   again?: boolean;
+  /** A second gait that is mixed in, and its share. */
+  beside?: string;
+  share?: number;
 }
 
 /** An announced blow: when in its clip the weapon is up, and how long it falls, in seconds. Held, it still trembles. */
@@ -105,12 +111,18 @@ function restClip({ vitrine }: AnimState, { weapon, shield, length }: ClipContex
   return weapon && weapon !== "none" && !UNARMED_REST.test(weapon) ? "Sword_Idle" : "Idle_Loop";
 }
 
-function walkClip({ speedK = 1 }: AnimState, { sub, pace }: ClipContext, zombie: boolean): ClipChoice {
+function walkClip(state: AnimState, memory: ClipMemory, { sub, pace }: ClipContext, zombie: boolean, dt: number) {
+  const { speedK = 1 } = state;
   const factor = MONSTER_RIGS[sub]?.walk ?? 1;
   if (zombie) return { clip: "Zombie_Walk_Fwd_Loop", speed: 0.9 * factor };
-  const clip = speedK > 1.35 ? "Sprint_Loop" : speedK > 0.75 ? "Jog_Fwd_Loop" : "Walk_Loop";
+  const clip: Gait = speedK > 1.35 ? "Sprint_Loop" : speedK > 0.75 ? "Jog_Fwd_Loop" : "Walk_Loop";
   // Feet follow the ground, and not what the state promises.
-  return { clip, speed: Math.min(1.4, Math.max(0.7, pace / GAIT_PACE[clip])) * factor };
+  const gear = shiftGear(memory.gear, clip, pace, dt);
+  memory.gear = gear;
+  const choice: ClipChoice = { clip, speed: gaitSpeed(clip, gear, pace) * factor };
+  const own = GEARS.indexOf(clip);
+  if (gear === own) return choice;
+  return { ...choice, beside: GEARS[own + Math.sign(gear - own)], share: Math.abs(gear - own) };
 }
 
 function rideClip({ moving, gallop, rideSpeed = 1 }: AnimState, { length }: ClipContext): ClipChoice {
@@ -154,6 +166,7 @@ export function chooseClip(state: AnimState, memory: ClipMemory, context: ClipCo
   const castBegins = cast > 0 && memory.lastCast <= 0;
   memory.lastAtk = attack;
   memory.lastCast = cast;
+  if (!moving) memory.gear = null;
   const again = begins || rose.length > 0;
   if (dead > 0) {
     memory.react = null;
@@ -196,7 +209,7 @@ export function chooseClip(state: AnimState, memory: ClipMemory, context: ClipCo
   }
   if (mounted) return rideClip(state, context);
   if (context.work) return context.work.once ? { ...context.work, again } : context.work;
-  if (moving) return walkClip(state, context, zombie);
+  if (moving) return walkClip(state, memory, context, zombie, dt);
   return { clip: restClip(state, context, zombie), speed: 1 };
 }
 

@@ -46,7 +46,9 @@ export const HERO_ARMOR: readonly string[] = [
 export const CLIP_FILES = ["anims", "anims_ride", "anims_escudo", "anims_velmorath", "anims_trabalho"] as const;
 
 /** The ground speed for which each gait is made, in m/s, on a body of its natural size. */
-export const GAIT_PACE = { Walk_Loop: 2.1, Jog_Fwd_Loop: 5, Sprint_Loop: 7.2 } as const;
+export const GAIT_PACE = { Stroll_Loop: 1.05, Walk_Loop: 2.1, Jog_Fwd_Loop: 5, Sprint_Loop: 7.2 } as const;
+/** How long two steps of it take at that speed, in seconds. */
+export const GAIT_SECONDS = { Stroll_Loop: 1, Walk_Loop: 0.72, Jog_Fwd_Loop: 0.56, Sprint_Loop: 0.5 } as const;
 
 /** Bodies that keep their own bone lengths: clips only turn their bones. */
 export const OWN_PROPORTIONS: ReadonlySet<string> = new Set(["base_male_mpfb", "base_female_mpfb"]);
@@ -203,6 +205,7 @@ export const POSTURA_HEROI = {
   clipes: tableOf<HeroPosture>()({
     Idle_Loop: { giros: UPRIGHT },
     Walk_Loop: { giros: UPRIGHT },
+    Stroll_Loop: { giros: UPRIGHT },
     Sword_Idle: { base: "Idle_Loop", proprio: RIGHT_ARM, giros: UPRIGHT },
     Idle_Shield_Loop: { pernas: "Idle_Loop", giros: { spine_02: -22, spine_03: -10, neck_01: 6, Head: 7 } },
     Jog_Fwd_Loop: { giros: { spine_03: -10, Head: 4 } },

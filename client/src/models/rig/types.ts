@@ -1,4 +1,4 @@
-import type { Color, Line, Object3D, Quaternion, SkinnedMesh } from "three";
+import type { AnimationAction, Color, Line, Object3D, Quaternion, SkinnedMesh } from "three";
 import type { MantoState, RigBody } from "../types";
 import type { ClipMemory } from "./choose-clip";
 
@@ -22,6 +22,8 @@ export interface RigHuman extends RigBody {
   /** Rotations at rest, by bone. */
   restEspinha: Record<string, Quaternion | undefined>;
   restDedos: Record<string, Quaternion | undefined>;
+  /** A second gait, mixed with the present one. */
+  beside?: AnimationAction | null;
   /** Height of the right shoulder. */
   ombroY?: number;
   /** Binds the meshes of a loaded part to this body. */

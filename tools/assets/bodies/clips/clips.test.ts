@@ -13,6 +13,7 @@ import type { AnimState, HumanoidModel } from "../../../../client/src/models/typ
 import { mannequinLibrary } from "../mannequin";
 import { humanSkeleton } from "../skeletons";
 import type { ClipFile } from "./clips";
+import { watchFeet } from "./footing";
 import { GAITS } from "./gaits";
 import { clipBytes, openClips } from "./open";
 
@@ -35,6 +36,7 @@ const names = (...parts: string[]): string[] => parts.join(" ").split(" ");
 const WANTED: Record<ClipFile, string[]> = {
   anims: names(
     "Idle_Loop Sword_Idle Walk_Loop Jog_Fwd_Loop Sprint_Loop Sitting_Idle_Loop Punch_Jab Punch_Cross Sword_Regular_A",
+    "Stroll_Loop",
     "Sword_Regular_B Sword_Regular_C Sword_Attack Sword_Block OverhandThrow Spell_Simple_Shoot Spell_Simple_Idle_Loop",
     "TreeChopping_Loop Interact Consume PickUp_Table Roll Hit_Chest Hit_Head Death01 Zombie_Idle_Loop",
     "Zombie_Walk_Fwd_Loop Zombie_Scratch",
@@ -171,6 +173,33 @@ test("riders stay in the saddle", () => {
       expect(values[i], name).toBeLessThan(0.3);
     }
   }
+});
+
+test.each([1, 1.6, 2.1, 3, 3.6, 4.3, 5, 6.2, 7])("no foot slides at %s m/s", (pace) => {
+  const { slides, steps, lowest } = watchFeet(hero(null), pace);
+  expect(slides).toBeLessThan(16);
+  expect(steps).toBeLessThan(5.2);
+  expect(lowest).toBeGreaterThan(-2);
+});
+
+test("a walk becomes a run, and a run a walk, without a jump of the legs", () => {
+  const model = hero(null);
+  const state = newAnimState({ moving: true });
+  const foot = (): Vector3 => model.root.worldToLocal(place(bone(model, "foot_l")));
+  const seen = new Set<string>();
+  let before: Vector3 | null = null;
+  for (let i = 0; i < 120 * 4; i++) {
+    const pace = 6.2 - 1.8 * Math.abs(i / 120 - 2);
+    state.speedK = pace / 6.2;
+    model.root.position.z += pace / 120;
+    animateRig(model, state, 1 / 120);
+    model.root.updateMatrixWorld(true);
+    seen.add((model.inner as RigHuman).cur!.getClip().name);
+    const now = foot();
+    if (before) expect(120 * now.distanceTo(before), `m/s of a foot at ${pace}`).toBeLessThan(3 * pace);
+    before = now;
+  }
+  expect([...seen]).toEqual(["Walk_Loop", "Jog_Fwd_Loop"]);
 });
 
 test("whoever wades steps as slowly as he gets ahead", () => {

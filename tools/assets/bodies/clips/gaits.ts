@@ -1,5 +1,5 @@
 import { MathUtils } from "three";
-import { GAIT_PACE } from "../../../../client/src/models/rig/names";
+import { GAIT_PACE, GAIT_SECONDS } from "../../../../client/src/models/rig/names";
 import { type Channels, type Motion, still } from "./motion";
 
 /** Walk, jog and sprint: the ground passes under feet that stand, and the rest of the body answers them. */
@@ -36,18 +36,47 @@ interface Gait {
 }
 
 export const GAITS = {
+  Stroll_Loop: {
+    ...{ seconds: GAIT_SECONDS.Stroll_Loop, speed: GAIT_PACE.Stroll_Loop, stands: 0.6, lands: 0.26, high: 0.085 },
+    ...{ push: 0.74, heel: 0.26, low: 0.032, bounce: 0.013, lowest: 0.08, sway: 0.028, hipsYaw: 0.1, hipsRoll: 0.06 },
+    ...{ chestYaw: 0.13, lean: 0.03, arms: 0.26, middle: 0.06, elbows: [0.14, 0.34], out: 0.12, fist: 0.34 },
+  },
   Walk_Loop: {
-    ...{ seconds: 0.72, speed: GAIT_PACE.Walk_Loop, stands: 0.56, lands: 0.34, high: 0.1, push: 0.92, heel: 0.34 },
+    ...{
+      seconds: GAIT_SECONDS.Walk_Loop,
+      speed: GAIT_PACE.Walk_Loop,
+      stands: 0.56,
+      lands: 0.34,
+      high: 0.1,
+      push: 0.92,
+      heel: 0.34,
+    },
     ...{ low: 0.05, bounce: 0.02, lowest: 0.08, sway: 0.022, hipsYaw: 0.16, hipsRoll: 0.075, chestYaw: 0.2 },
     ...{ lean: 0.05, arms: 0.44, middle: 0.08, elbows: [0.16, 0.46], out: 0.12, fist: 0.36 },
   },
   Jog_Fwd_Loop: {
-    ...{ seconds: 0.56, speed: GAIT_PACE.Jog_Fwd_Loop, stands: 0.28, lands: 0.27, high: 0.27, push: 0.8, heel: 0.12 },
+    ...{
+      seconds: GAIT_SECONDS.Jog_Fwd_Loop,
+      speed: GAIT_PACE.Jog_Fwd_Loop,
+      stands: 0.28,
+      lands: 0.27,
+      high: 0.27,
+      push: 0.8,
+      heel: 0.12,
+    },
     ...{ low: 0.075, bounce: 0.034, lowest: 0.3, sway: 0.014, hipsYaw: 0.2, hipsRoll: 0.06, chestYaw: 0.34 },
     ...{ lean: 0.17, arms: 0.72, middle: 0.12, elbows: [1.15, 1.55], out: 0.2, fist: 0.6 },
   },
   Sprint_Loop: {
-    ...{ seconds: 0.5, speed: GAIT_PACE.Sprint_Loop, stands: 0.22, lands: 0.29, high: 0.36, push: 0.95, heel: 0.05 },
+    ...{
+      seconds: GAIT_SECONDS.Sprint_Loop,
+      speed: GAIT_PACE.Sprint_Loop,
+      stands: 0.22,
+      lands: 0.29,
+      high: 0.36,
+      push: 0.95,
+      heel: 0.05,
+    },
     ...{ low: 0.085, bounce: 0.04, lowest: 0.26, sway: 0.01, hipsYaw: 0.26, hipsRoll: 0.06, chestYaw: 0.42 },
     ...{ lean: 0.3, arms: 1, middle: 0.12, elbows: [1.1, 1.75], out: 0.16, fist: 0.75 },
   },

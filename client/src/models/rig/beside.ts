@@ -1,0 +1,42 @@
+import { type AnimationAction, LoopRepeat } from "three";
+import type { ClipChoice } from "./choose-clip";
+import type { RigHuman } from "./types";
+
+/** A second gait beside the present clip: how much of it is seen, and that both feet land at the same time. */
+
+const lengthOf = (action: AnimationAction): number => action.getClip().duration;
+
+/**
+ * Before another clip begins. The gait beside the present one changes places with it, and the legs notice nothing: that is
+ * answered with true. Anything else begins over both.
+ */
+export function stepAside(body: RigHuman, { clip, fade = 0.2 }: ClipChoice): boolean {
+  const { beside, cur } = body;
+  if (!beside || !cur) return false;
+  if (beside.getClip().name === clip) {
+    body.cur = beside;
+    body.beside = cur;
+    return true;
+  }
+  beside.fadeOut(fade);
+  body.beside = null;
+  return false;
+}
+
+/** Mixes a second gait into the present one, as much as was chosen for this frame. */
+export function goBeside(body: RigHuman, { beside, share = 0 }: ClipChoice): void {
+  const { cur } = body;
+  const second = beside ? (body.actions[beside] ?? null) : null;
+  if (!cur || (!second && !body.beside)) return;
+  if (body.beside !== second) {
+    if (body.beside) body.beside.enabled = false;
+    second?.reset().setLoop(LoopRepeat, Number.POSITIVE_INFINITY).play();
+    body.beside = second;
+  }
+  cur.weight = second ? 1 - share : 1;
+  if (!second) return;
+  const longer = lengthOf(second) / lengthOf(cur);
+  second.weight = share;
+  second.timeScale = cur.timeScale * longer;
+  second.time = cur.time * longer;
+}
