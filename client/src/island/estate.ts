@@ -218,7 +218,7 @@ export const estateOps = feature({
   ilhaRemontar(title: string, sub: string): void {
     const { areas } = this.world;
     if (!areas?.isMounted("ilha") || this.crossing) return;
-    areas.unmount("ilha");
+    areas.unmount("ilha", true);
     this.crossTo("ilha", () => makeRoom(this), { title, sub });
   },
 

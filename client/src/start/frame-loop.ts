@@ -71,7 +71,8 @@ export function startFrameLoop(app: AppContext): void {
       marks[4] = performance.now();
       const { shadowMap } = renderer;
       if (!shadowMap.autoUpdate && !app.holdShadow && perf.frame % 2 === 0) shadowMap.needsUpdate = true;
-      if (!app.skipRender) {
+      // Behind the crossing's screen nobody sees anything: the graphics card is left to what is being built.
+      if (!app.skipRender && !game?.crossing) {
         quickenUniforms();
         const hurt = game ? Math.max(0, game.hurtT) * 1.6 : 0;
         app.post.render(dt, elapsed, game?.state.ghost === true, hurt, game?.tint);
@@ -134,6 +135,7 @@ export function startFrameLoop(app: AppContext): void {
       ].join(" · ");
     }
     if (seconds) statistics.restart(now);
+    if (app.game?.crossing) adaptation.restart(now);
     const stretch = adaptation.add(now, 2.5);
     if (!stretch) return;
     const ratio = renderer.getPixelRatio();

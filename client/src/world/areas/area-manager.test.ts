@@ -77,6 +77,20 @@ test("an area leaves the world as it found it, and its used nodes are remembered
   expect(count()).toEqual(before);
 });
 
+test("an area that is built anew keeps the old one's programs and pictures until it stands", async () => {
+  defineArea({ id: "prova", name: "Prova", sub: "", seed: 1, build });
+  const { areas, count } = smallWorld();
+  const before = count();
+  areas.mountSync("prova");
+  const freed = vi.spyOn(MeshBasicMaterial.prototype, "dispose");
+  areas.unmount("prova", true);
+  expect(count()).toEqual(before);
+  expect(await areas.mount("prova")).toBe(true);
+  expect(freed).not.toHaveBeenCalled();
+  areas.keepOnly("prova");
+  expect(freed).toHaveBeenCalledTimes(3);
+});
+
 test("a builder that fails half-way leaves nothing behind", async () => {
   const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
   defineArea({

@@ -63,6 +63,8 @@ export class AreaManager {
   instant = false;
   listeners: AreaListener[] = [];
   pending = new Map<string, Promise<boolean>>();
+  /** Taken down to be built anew: what they hold on the graphics card is there for the next one. */
+  private replaced: MountedArea[] = [];
   stats = { mounts: 0, unmounts: 0, lastMs: {} as { [id: string]: number } };
   permanent: ResourceSets | null = null;
 
@@ -171,7 +173,11 @@ export class AreaManager {
     return true;
   }
 
-  unmount(id: string): boolean {
+  /**
+   * Takes an area down. Whoever builds it anew at once says so: its programs and pictures then stay until `keepOnly`,
+   * and the new one shares them instead of waiting for the graphics card.
+   */
+  unmount(id: string, anew = false): boolean {
     const area = this.mounted.get(id);
     if (!area) return false;
     area.extra = [];
@@ -179,13 +185,15 @@ export class AreaManager {
     this.mounted.delete(id);
     this.rememberNodes(area);
     this.takeDown(area);
-    this.free(area);
+    if (anew) this.replaced.push(area);
+    else this.free(area);
     this.stats.unmounts++;
     return true;
   }
 
   keepOnly(id: string): void {
     for (const other of this.list()) if (other !== id) this.unmount(other);
+    for (const area of this.replaced.splice(0)) this.free(area);
   }
 
   purgeKits(): void {
