@@ -20,16 +20,20 @@ const VIEWS: Readonly<Record<string, View>> = {
 
 const bare = (model: Model): Model => ({ ...model, rig: false, kind: "animal", animal: false });
 
-/** Eight moments, a twelfth of a second apart, of somebody who goes so many metres a second. */
-function pacing(pace: number, view: View): Cell[] {
+/** Eight moments, a twelfth of a second apart, of somebody who goes so many metres a second; with a "+" he strikes. */
+function pacing(asked: string, view: View): Cell[] {
+  const pace = Number(asked);
+  const strikes = asked.startsWith("+");
   const model = makeRigAdapter({ kind: "human", hero: true, sex: "male" }) as Model;
+  if (strikes) setHeld(model, "sword");
   const state = newAnimState({ moving: true, speedK: pace / 6.2 });
   return Array.from({ length: 8 }, (_, i) => ({
-    label: `${pace} m/s, ${(i / 12).toFixed(2)}`,
+    label: `${asked} m/s, ${(i / 12).toFixed(2)}`,
     model: () => bare(model),
     after: () => {
       for (let k = 0; k < (i ? 5 : 120); k++) {
         model.root.position.z += pace / 60;
+        if (strikes && i) state.attack = (5 * i + k - 5) / 36;
         animateRig(model, state, 1 / 60);
       }
     },
@@ -62,7 +66,7 @@ export async function drawClips(studio: Studio, names: readonly string[], view: 
         view: seen,
       }));
     })
-    .concat(names.filter(Number).flatMap((pace) => pacing(Number(pace), seen)));
+    .concat(names.filter(Number).flatMap((pace) => pacing(pace, seen)));
   const canvas = drawSheet(studio, { columns: 8, width: 200, height: 210, cells });
   setRigLib(null);
   return canvas;

@@ -10,7 +10,9 @@ import { isBow, isPole } from "../weapons/tables";
 import { goBeside, stepAside } from "./beside";
 import { swayCape, swayManto } from "./cape";
 import { type ClipContext, chooseClip, newClipMemory, workKind } from "./choose-clip";
+import { gaitFor, isGait } from "./gears";
 import { DUAS_MAOS, updateGrip } from "./grip";
+import { walkOn } from "./lower-body";
 import { PosedBones } from "./pose-layers";
 import { carryPole, mountedArms, sitLegs } from "./rider";
 import type { RigHuman, RigMemory } from "./types";
@@ -26,7 +28,7 @@ export function memoryOf(model: Model): RigMemory {
   if (!memory) {
     memory = {
       ...{ clip: newClipMemory(), work: newWorkMemory(), pega: { l: 0, r: 0 }, pol: { l: 0, r: 0 } },
-      ...{ rideRest: 1, rideTwist: 0, selaT: 0, capa: null },
+      ...{ strides: 0, step: 0, rideRest: 1, rideTwist: 0, selaT: 0, capa: null },
     };
     memories.set(model, memory);
   }
@@ -80,6 +82,8 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
   if ((!playing || (once && choice.again)) && !stepAside(body, choice)) {
     body.play(clip, { once, speed: choice.speed, fade: choice.fade ?? (once ? 0.08 : 0.2) });
     if (choice.from && body.cur) body.cur.time = choice.from;
+    // Legs that went on during a blow are where they are.
+    else if (memory.strides > 0 && body.cur && isGait(clip)) body.cur.time = memory.step * length(clip);
   } else if (body.cur) body.cur.timeScale = choice.speed;
   goBeside(body, choice);
 
@@ -93,6 +97,9 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
     layers.restore();
     body.mixer.update(step);
     layers.remember();
+    const busy = state.attack >= 0 || (state.cast ?? 0) > 0;
+    const walks = state.moving && busy && !state.mounted && !state.dodge && !(state.dead > 0);
+    walkOn(body, memory, walks ? gaitFor(state.speedK) : null, context.pace, step);
   }
   const rides = !!state.mounted && state.dead <= 0;
   // Whoever only swings a blade waits for the frame's own round of matrices.

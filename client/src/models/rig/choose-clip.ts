@@ -1,6 +1,6 @@
 import type { AnimState } from "../types";
 import { isBow, isCrossbow } from "../weapons/tables";
-import { type Gait, GEARS, gaitSpeed, shiftGear } from "./gears";
+import { GEARS, gaitFor, gaitSpeed, shiftGear } from "./gears";
 import { MONSTER_RIGS } from "./names";
 
 /**
@@ -112,10 +112,9 @@ function restClip({ vitrine }: AnimState, { weapon, shield, length }: ClipContex
 }
 
 function walkClip(state: AnimState, memory: ClipMemory, { sub, pace }: ClipContext, zombie: boolean, dt: number) {
-  const { speedK = 1 } = state;
   const factor = MONSTER_RIGS[sub]?.walk ?? 1;
   if (zombie) return { clip: "Zombie_Walk_Fwd_Loop", speed: 0.9 * factor };
-  const clip: Gait = speedK > 1.35 ? "Sprint_Loop" : speedK > 0.75 ? "Jog_Fwd_Loop" : "Walk_Loop";
+  const clip = gaitFor(state.speedK);
   // Feet follow the ground, and not what the state promises.
   const gear = shiftGear(memory.gear, clip, pace, dt);
   memory.gear = gear;

@@ -25,6 +25,12 @@ const BEAT: { readonly [G in Gait]: readonly [quick: number, slow: number] } = {
 /** Gears that are shifted in a second. */
 const SHIFT = 6;
 
+/** The gait that belongs to a state's `speedK`. */
+export const gaitFor = (speedK = 1): Gait =>
+  speedK > 1.35 ? "Sprint_Loop" : speedK > 0.75 ? "Jog_Fwd_Loop" : "Walk_Loop";
+
+export const isGait = (clip: string): clip is Gait => (GEARS as readonly string[]).includes(clip);
+
 /** The gear for a pace in m/s: that of the gait which is asked for, or on the way to the next one. */
 export function gearFor(gait: Gait, pace: number): number {
   const own = GEARS.indexOf(gait);
@@ -44,9 +50,12 @@ export function shiftGear(last: number | null, gait: Gait, pace: number, dt: num
   return clamp(shifted, Math.max(0, own - 1), Math.min(GEARS.length - 1, own + 1));
 }
 
-/** How fast a gait plays in a gear, so that feet keep to the ground. */
-export function gaitSpeed(gait: Gait, gear: number, pace: number): number {
+/** The ground that two steps cover in a gear. */
+export function groundOf(gear: number): number {
   const low = Math.floor(gear);
-  const ground = GROUND[low]! + (gear - low) * ((GROUND[low + 1] ?? 0) - GROUND[low]!);
-  return clamp((GAIT_SECONDS[gait] * pace) / ground, 0.7, 1.4);
+  return GROUND[low]! + (gear - low) * ((GROUND[low + 1] ?? 0) - GROUND[low]!);
 }
+
+/** How fast a gait plays in a gear, so that feet keep to the ground. */
+export const gaitSpeed = (gait: Gait, gear: number, pace: number): number =>
+  clamp((GAIT_SECONDS[gait] * pace) / groundOf(gear), 0.7, 1.4);

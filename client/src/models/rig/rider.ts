@@ -1,10 +1,10 @@
-import { type KeyframeTrack, MathUtils, Matrix4, type Object3D, Quaternion, Vector3 } from "three";
+import { MathUtils, Matrix4, type Object3D, Quaternion, Vector3 } from "three";
 import { clamp } from "../../base/numbers";
 import type { AnimState, HeldTags, HumanoidModel } from "../types";
 import { isBow, isPole } from "../weapons/tables";
-import { boneOf } from "./clip-ops";
 import { SHOULDER, SPINE } from "./grip";
 import { modelAxes, rotateWorld, twoBoneIk } from "./ik";
+import { poseLegs } from "./lower-body";
 import type { RigHuman, RigMemory } from "./types";
 
 /**
@@ -40,25 +40,6 @@ const carryOf = (kind: string): Carry => {
   return LYING.has(kind) ? deitado : ombro;
 };
 
-const SADDLE = /^(pelvis|(thigh|calf|foot|ball)_[lr])$/;
-
-type Sampler = { evaluate(time: number): ArrayLike<number> };
-const samplers = new WeakMap<object, { track: KeyframeTrack; sample: Sampler }[]>();
-
-function saddleTracks(clip: { tracks: KeyframeTrack[] }): { track: KeyframeTrack; sample: Sampler }[] {
-  let list = samplers.get(clip);
-  if (!list) {
-    list = clip.tracks
-      .filter((track) => SADDLE.test(boneOf(track)) && !track.name.endsWith(".scale"))
-      .map((track) => ({
-        track,
-        sample: (track as unknown as { createInterpolant(): Sampler }).createInterpolant(),
-      }));
-    samplers.set(clip, list);
-  }
-  return list;
-}
-
 const _turn = new Quaternion();
 const _place = new Vector3();
 
@@ -76,13 +57,7 @@ export function saddleLegs(body: RigHuman, memory: RigMemory, state: AnimState, 
   memory.selaT = riding
     ? riding.time
     : (memory.selaT + dt * (state.moving ? (state.rideSpeed ?? 1) : 1)) % clip.duration;
-  for (const { track, sample } of saddleTracks(clip)) {
-    const bone = bones[boneOf(track)];
-    if (!bone) continue;
-    const value = sample.evaluate(memory.selaT) as number[];
-    if (track.name.endsWith(".quaternion")) bone.quaternion.slerp(_turn.fromArray(value), weight);
-    else bone.position.lerp(_place.fromArray(value), weight);
-  }
+  poseLegs(body, clip, memory.selaT, weight);
   bones["pelvis"]?.updateWorldMatrix(true, true);
 }
 

@@ -39,6 +39,9 @@ export interface RigMemory {
   /** How far each hand is closed, and how far its thumb is relaxed. */
   pega: Record<Side, number>;
   pol: Record<Side, number>;
+  /** How much of the walk is left in the legs during a blow, and where in two steps they are, from 0 to 1. */
+  strides: number;
+  step: number;
   /** Weights of a rider's carried weapon and of his turn into a blow; the clock of his legs. */
   rideRest: number;
   rideTwist: number;

@@ -182,6 +182,10 @@ test.each([1, 1.6, 2.1, 3, 3.6, 4.3, 5, 6.2, 7])("no foot slides at %s m/s", (pa
   expect(lowest).toBeGreaterThan(-2);
 });
 
+test.each([2.1, 4, 6.2])("whoever strikes at %s m/s does not stop walking", (pace) => {
+  expect(watchFeet(hero("sword"), pace, true).slides).toBeLessThan(25);
+});
+
 test("a walk becomes a run, and a run a walk, without a jump of the legs", () => {
   const model = hero(null);
   const state = newAnimState({ moving: true });

@@ -33,17 +33,18 @@ function solesOf({ bones, root }: RigHuman): { ankle: Object3D; points: Vector3[
   });
 }
 
-/** Lets a loaded person go straight on, at so many metres a second, and watches the feet. */
-export function watchFeet(model: HumanoidModel, speed: number, speedK = speed / 6.2): Footing {
+/** Lets a loaded person go straight on, at so many metres a second, and watches the feet. He may strike once a second. */
+export function watchFeet(model: HumanoidModel, speed: number, strikes = false): Footing {
   const body = model.inner as RigHuman;
   const soles = solesOf(body);
-  const state = newAnimState({ moving: true, speedK });
+  const state = newAnimState({ moving: true, speedK: speed / 6.2 });
   const places = soles.map(({ points }) => points.map(() => new Vector3()));
   const _now = new Vector3();
   let [slides, steps, stands, frames, lowest] = [0, 0, 0, 0, 1];
   let stood = [false, false];
   for (let i = 0; i < FPS * SECONDS; i++) {
     model.root.position.z += speed / FPS;
+    if (strikes) state.attack = (i % FPS) / (0.6 * FPS) < 1 ? (i % FPS) / (0.6 * FPS) : -1;
     animateRig(model, state, 1 / FPS);
     model.root.updateMatrixWorld(true);
     const counts = i > FPS * 2;
