@@ -1,9 +1,17 @@
 /** What the builders of all areas share when they scatter things over the ground, and make them worth gathering. */
 import type { Rng } from "../base/random";
+import type { Quality } from "../render/types";
 import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord, World, WorldPoint } from "./types";
 
 /** A coordinate between −half and half. */
 export const within = (rng: Rng, half: number): number => (rng() * 2 - 1) * half;
+
+/**
+ * The first of a list on weak devices, else all of it. Whoever scatters draws all places first: then what weak devices
+ * leave out moves nothing that is placed after it.
+ */
+export const fewer = <T>(all: readonly T[], quality: Quality, low: number): readonly T[] =>
+  quality === "baixo" ? all.slice(0, low) : all;
 
 /** Whether one of the points lies within `reach` on both axes. */
 export const crowded = (points: readonly GroundPoint[], x: number, z: number, reach: number): boolean =>

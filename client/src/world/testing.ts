@@ -1,10 +1,12 @@
 /** What the tests of areas share. They run without a page. */
-import { Scene } from "three";
+import { ConeGeometry, MeshStandardMaterial, Scene } from "three";
+import { normaliseProp } from "../render/assets/prop-models";
+import { plainPart } from "../render/geometry/merge";
 import { LightPool } from "../render/light-pool";
 import { makeMaterials } from "../render/materials/material-set";
 import { cityLod } from "../render/perf-state";
 import { bareTextures } from "../render/testing";
-import type { Quality } from "../render/types";
+import type { PropModels, Quality } from "../render/types";
 import { AREA_LISTS, AreaManager } from "./areas/area-manager";
 import { emptySets } from "./areas/resources";
 import type { Kit, MakeTerrain } from "./areas/types";
@@ -44,6 +46,27 @@ export function mountArea(
 }
 
 export const collidersOf = (grid: CollisionGrid): Collider[] => [...new Set([...grid.map.values()].flat())];
+
+/** What one feels of an obstacle. */
+export const obstacle = ({ tag, x, z, r }: Collider): string =>
+  `${tag} at ${x.toFixed(3)}, ${z.toFixed(3)}, radius ${r.toFixed(3)}`;
+
+/** Props with hardly a corner in their upper half: the crystals then take many draws. */
+export function pointedProps(): PropModels {
+  const model = () => ({
+    geo: normaliseProp(plainPart(new ConeGeometry(1, 1, 12, 8)), 1),
+    mat: new MeshStandardMaterial(),
+  });
+  const rocks = [model(), model(), model()].map(({ geo }) => geo);
+  return {
+    rocks,
+    rockMat: new MeshStandardMaterial(),
+    tree_stump_01: model(),
+    wine_barrel_01: model(),
+    wooden_crate_01: model(),
+    weapons: {},
+  };
+}
 
 /** Metres from a point to an obstacle's edge. */
 export const gap = ({ x, z, r }: Collider, to: GroundPoint): number => Math.hypot(x - to.x, z - to.z) - r;

@@ -1,12 +1,10 @@
 /** The whole valley as the game builds it, without a page: what stands where, and whether people get through. */
-import { ConeGeometry, Material, Scene } from "three";
+import { Scene } from "three";
 import { afterAll, describe, expect, it } from "vitest";
 import { makeRng } from "../../base/random";
 import { runThrough } from "../../base/steps";
 import type { Game } from "../../game/game";
 import { movementOps } from "../../game/places/movement";
-import { normaliseProp } from "../../render/assets/prop-models";
-import { plainPart } from "../../render/geometry/merge";
 import { makeMaterials } from "../../render/materials/material-set";
 import { bareTextures } from "../../render/testing";
 import type { PropModels, Quality } from "../../render/types";
@@ -14,25 +12,11 @@ import { setNodeState } from "../node-state";
 import { CollisionGrid } from "../rules/collision";
 import { heightAt } from "../terrain/space";
 import { AREAS, COAST_GATE_ARRIVAL, PASS_GATE, ROAD_ANGLES } from "../terrain/valley";
-import { collidersOf, forgetTowns, gap } from "../testing";
+import { collidersOf, forgetTowns, gap, obstacle, pointedProps } from "../testing";
 import { buildTown } from "../town/town";
 import type { ResourceNode, World } from "../types";
 import { growNature } from "./nature";
 import { VALLEY_SEED } from "./scatter";
-
-/** Props with hardly a corner in their upper half: the crystals then take many draws. */
-function pointedProps(): PropModels {
-  const model = () => ({ geo: normaliseProp(plainPart(new ConeGeometry(1, 1, 12, 8)), 1), mat: new Material() });
-  const rocks = [model(), model(), model()].map(({ geo }) => geo);
-  return {
-    rocks,
-    rockMat: new Material(),
-    tree_stump_01: model(),
-    wine_barrel_01: model(),
-    wooden_crate_01: model(),
-    weapons: {},
-  };
-}
 
 function build(quality: Quality, P: PropModels | null = null) {
   const T = bareTextures();
@@ -68,6 +52,10 @@ describe.each(["baixo", "medio", "alto"] as const)("the valley at quality %s", (
     }
   });
 
+  it("stands the same with models", () => {
+    expect(build(quality, pointedProps()).colliders.map(obstacle)).toEqual(colliders.map(obstacle));
+  });
+
   it.each([-12, 0, 2.5, 12])("lets a walker go straight south along x = %d", (x) => {
     const game = {
       ...{ pos: { x, y: 0, z: 60 }, world, mount: null, creatures: [], state: {} },
@@ -84,11 +72,6 @@ describe.each(["baixo", "medio", "alto"] as const)("the valley at quality %s", (
     expect(new Set(nodes.map(({ t }) => `${t?.leaves?.id} ${t?.leafI?.i}`)).size).toBe(nodes.length);
     expect(colliders.filter((c) => c.tag === "tree")).toHaveLength(trees.length);
   });
-});
-
-it("stands the same with and without models", () => {
-  const places = (P: PropModels | null) => build("medio", P).colliders.map((c) => `${c.tag} ${c.x} ${c.z} ${c.r}`);
-  expect(places(pointedProps())).toEqual(places(null));
 });
 
 it("shows a felled tree, a mined rock and a picked herb, and all three whole again", () => {

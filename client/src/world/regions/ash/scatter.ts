@@ -7,7 +7,7 @@
 import { fbm, richVeinAt } from "../../../base/noise";
 import { makeRng, type Rng } from "../../../base/random";
 import type { Quality } from "../../../render/types";
-import { crowded, herbNode, oreNode, within } from "../../gathering-spots";
+import { crowded, fewer, herbNode, oreNode, within } from "../../gathering-spots";
 import { MASMORRA_ENTRANCES } from "../../terrain/dungeons/levels";
 import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
 import { distTo } from "../../terrain/regions/shared";
@@ -62,10 +62,9 @@ export function scatterAshOres(): ResourceNode[] {
   return rocks;
 }
 
-export function scatterAshBoulders(rng: Rng, quality: Quality): BoulderRecord[] {
-  const wanted = quality === "baixo" ? 120 : 220;
+export function scatterAshBoulders(rng: Rng, quality: Quality): readonly BoulderRecord[] {
   const boulders: BoulderRecord[] = [];
-  for (let tries = 0; tries < 3000 && boulders.length < wanted; tries++) {
+  for (let tries = 0; tries < 3000 && boulders.length < 220; tries++) {
     const x = within(rng, 150);
     const z = within(rng, 150);
     if (!clear(x, z, 24, 10)) continue;
@@ -74,7 +73,7 @@ export function scatterAshBoulders(rng: Rng, quality: Quality): BoulderRecord[] 
     const s = distTo(x, z, stair) < 10 + size ? Math.min(size, 0.6) : size;
     boulders.push({ ...world(x, ashHeight(x, z) - 0.2, z), s, r: 6 * rng() });
   }
-  return boulders;
+  return fewer(boulders, quality, 120);
 }
 
 export function scatterAshHerbs(rocks: readonly ResourceNode[]): ResourceNode[] {

@@ -2,7 +2,7 @@
 import { fbm, richVeinAt } from "../../../base/noise";
 import { makeRng, type Rng } from "../../../base/random";
 import type { Quality } from "../../../render/types";
-import { crowded, oreNode, within } from "../../gathering-spots";
+import { crowded, fewer, oreNode, within } from "../../gathering-spots";
 import {
   canyonDistance,
   canyonPathDist,
@@ -66,10 +66,13 @@ export interface CanyonBoulder extends BoulderRecord {
 }
 
 /** Boulders at the foot of the walls and on their terraces, the same with models and without. */
-export function scatterCanyonBoulders(rng: Rng, quality: Quality, ores: readonly GroundPoint[]): CanyonBoulder[] {
+export function scatterCanyonBoulders(
+  rng: Rng,
+  quality: Quality,
+  ores: readonly GroundPoint[],
+): readonly CanyonBoulder[] {
   const boulders: CanyonBoulder[] = [];
-  const wanted = quality === "baixo" ? 120 : 200;
-  for (let tries = 0; tries < 9000 && boulders.length < wanted; tries++) {
+  for (let tries = 0; tries < 9000 && boulders.length < 200; tries++) {
     const [x, z] = [within(rng, 212), within(rng, 212)];
     const toWall = canyonDistance(x, z);
     if (toWall < -10 || toWall > 7 || blocked(x, z) || crowded(ores, DESFILADEIRO.cx + x, z, 3)) continue;
@@ -77,19 +80,18 @@ export function scatterCanyonBoulders(rng: Rng, quality: Quality, ores: readonly
     const s = high ? 1.4 + 2.2 * rng() : 0.5 + 2.4 * rng() * rng();
     boulders.push({ ...world(x, z, 0), s, r: 6.28 * rng(), high });
   }
-  return boulders;
+  return fewer(boulders, quality, 120);
 }
 
-export function scatterCanyonTrees(rng: Rng, quality: Quality): TreeRecord[] {
+export function scatterCanyonTrees(rng: Rng, quality: Quality): readonly TreeRecord[] {
   const trees: TreeRecord[] = [];
-  const wanted = quality === "baixo" ? 12 : 22;
-  for (let tries = 0; tries < 3000 && trees.length < wanted; tries++) {
+  for (let tries = 0; tries < 3000 && trees.length < 22; tries++) {
     const [x, z] = [within(rng, 200), within(rng, 200)];
     if (canyonDistance(x, z) > -3 || blocked(x, z, 2)) continue;
     const r = 6.28 * rng();
     trees.push({ type: "dead", v: trees.length % 3, ...world(x, z, -0.1), r, s: 0.8 + 0.4 * rng(), decor: true });
   }
-  return trees;
+  return fewer(trees, quality, 12);
 }
 
 export interface CanyonTuft extends WorldPoint {

@@ -6,6 +6,7 @@ import { cylinder, sphere } from "../../../render/geometry/round-shapes";
 import type { MaterialSet } from "../../../render/types";
 import { mergeByCell } from "../../areas/merge";
 import { iceMaterial, makeBlizzard, placeTileCentred } from "../../frost";
+import { fewer } from "../../gathering-spots";
 import { ERMO, ERMO_PLACES, ermoHeight } from "../../terrain/regions/ermo";
 import { placeHerbs } from "../../vegetation/place-herbs";
 import { placeOreRocks } from "../../vegetation/place-rocks";
@@ -82,13 +83,13 @@ export function buildWasteNature(region: Site): void {
   placeHerbs(grp, M, herbs, makeRng(HERB_TURNS));
   world.nodes.push(...ores, ...herbs);
 
-  const rocks = scatterErmoRocks(rng, quality).map((rock): SnowRock => {
+  const rocks = scatterErmoRocks(rng).map((rock): SnowRock => {
     if (rock.s > 2.2) return { ...rock, shape: "rocha_neve_a" };
     const [first, second] =
       rock.s > 1.3 ? (["monte_neve", "rocha_neve_b"] as const) : (["rocha_neve_b", "rocha_neve_c"] as const);
     return { ...rock, shape: rng() < 0.5 ? first : second };
   });
-  dropSnowRocks(region, ice, rocks);
+  dropSnowRocks(region, ice, fewer(rocks, quality, 90));
   layBones(
     region,
     scatterErmoBones(rng, quality).map(({ x, z, r, s }) => [x, z, r, s]),

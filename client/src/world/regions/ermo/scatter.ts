@@ -3,7 +3,7 @@ import { fbm, richVeinAt } from "../../../base/noise";
 import { TAU } from "../../../base/numbers";
 import { makeRng, type Rng } from "../../../base/random";
 import type { Quality } from "../../../render/types";
-import { crowded, herbNode, oreNode, within } from "../../gathering-spots";
+import { crowded, fewer, herbNode, oreNode, within } from "../../gathering-spots";
 import { ERMO, ERMO_PLACES, ermoHeight, ermoRoadDist, SEPULCRO_APRON } from "../../terrain/regions/ermo";
 import { distTo } from "../../terrain/regions/shared";
 import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord, WorldPoint } from "../../types";
@@ -113,10 +113,9 @@ export function scatterErmoHerbs(ores: readonly GroundPoint[]): ResourceNode[] {
   return herbs;
 }
 
-export function scatterErmoRocks(rng: Rng, quality: Quality): BoulderRecord[] {
+export function scatterErmoRocks(rng: Rng): BoulderRecord[] {
   const rocks: BoulderRecord[] = [];
-  const wanted = quality === "baixo" ? 90 : 170;
-  for (let tries = 0; tries < 4000 && rocks.length < wanted; tries++) {
+  for (let tries = 0; tries < 4000 && rocks.length < 170; tries++) {
     const [x, z] = [within(rng, 200), within(rng, 200)];
     if (ermoHeight(x, z) < 0.4 || nearErmoLandmark(x, z, 0)) continue;
     const s = 0.5 + 3.2 * rng() * rng();
@@ -126,14 +125,13 @@ export function scatterErmoRocks(rng: Rng, quality: Quality): BoulderRecord[] {
 }
 
 /** Those whom nobody buried. */
-export function scatterErmoBones(rng: Rng, quality: Quality): BoulderRecord[] {
+export function scatterErmoBones(rng: Rng, quality: Quality): readonly BoulderRecord[] {
   const bones: BoulderRecord[] = [];
-  const wanted = quality === "baixo" ? 22 : 40;
-  for (let tries = 0; tries < 2000 && bones.length < wanted; tries++) {
+  for (let tries = 0; tries < 2000 && bones.length < 40; tries++) {
     const [x, z] = [within(rng, 170), within(rng, 170)];
     const h = ermoHeight(x, z);
     if (h < 0.6 || h > 14 || nearErmoLandmark(x, z, 0)) continue;
     bones.push({ ...world(x, z, -0.05), s: 0.9, r: 6.28 * rng() });
   }
-  return bones;
+  return fewer(bones, quality, 22);
 }

@@ -4,7 +4,7 @@ import { makeRng, type Rng } from "../../../base/random";
 import { ISLAND, ISLAND_LAYOUT, ilhaNodes, ilhaSiteList, inRect } from "../../../island/rules/layout";
 import { BEACH_LINE, ilhaHeight, ilhaPathDist, pierPathDist, shoreMetric } from "../../../island/terrain/ground";
 import type { Quality } from "../../../render/types";
-import { within } from "../../gathering-spots";
+import { fewer, within } from "../../gathering-spots";
 import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord, WorldPoint } from "../../types";
 import type { CoverRecord } from "../../vegetation/place-cover";
 
@@ -86,17 +86,16 @@ export function scatterWood(level: number, quality: Quality): IslandWood {
 
 /** What stands on a site that is still wild ground. */
 export interface IslandRocks {
-  rocks: BoulderRecord[];
+  rocks: readonly BoulderRecord[];
   rubble: BoulderRecord[];
   clutter: (CoverRecord & { blocks: boolean })[];
 }
 
 export function scatterRocks(level: number, quality: Quality): IslandRocks {
   const rng = makeRng(ROCK_SEED);
-  const wanted = quality === "baixo" ? 24 : 38;
   const rocks: BoulderRecord[] = [];
   const places: GroundPoint[] = [];
-  for (let tries = 0; tries < 3000 && rocks.length < wanted; tries++) {
+  for (let tries = 0; tries < 3000 && rocks.length < 38; tries++) {
     const [x, z, kind] = [within(rng, 66), within(rng, 56), rng()];
     const m = shoreMetric(x, z);
     const onShore = kind < 0.6 && m > 0.86 && m < 1.04;
@@ -125,7 +124,7 @@ export function scatterRocks(level: number, quality: Quality): IslandRocks {
       clutter.push({ type, ...world(x, z), s, r, color, blocks: i % 2 === 0 });
     }
   }
-  return { rocks, rubble, clutter };
+  return { rocks: fewer(rocks, quality, 24), rubble, clutter };
 }
 
 const TUFTS: Record<Quality, number> = { alto: 1500, medio: 1000, baixo: 0 };
@@ -135,8 +134,7 @@ export function scatterCover(level: number, quality: Quality): IslandRocks["clut
   const rng = makeRng(COVER_SEED);
   const found: IslandRocks["clutter"] = [];
   const open = ilhaSiteList(level).filter(({ livre }) => livre);
-  const tufts = TUFTS[quality];
-  for (let tries = 0, grown = 0; tries < 3 * tufts && grown < tufts; tries++) {
+  for (let tries = 0; tries < 3 * TUFTS.alto && found.length < TUFTS.alto; tries++) {
     const [x, z] = [within(rng, 60), within(rng, 50)];
     const m = shoreMetric(x, z);
     if (m > BEACH_LINE || m < 0.02 || pierPathDist(x, z) < 1.6 || ilhaPathDist(x, z) < 1.3 || far(x, z, casa) < 8.5)
@@ -144,11 +142,12 @@ export function scatterCover(level: number, quality: Quality): IslandRocks["clut
     if (open.some((site) => inRect(square(site), x, z, 0.4)) || far(x, z, lagoa) < lagoa.r) continue;
     const patch = Math.sin(0.12 * x + 1.1) * Math.cos(0.1 * z - 2.3) + 0.6 * Math.sin(0.06 * (x - z));
     if (patch < 0.1 && rng() < 0.85) continue;
-    grown++;
     const [s, r] = [0.7 + 0.5 * rng(), 6.28 * rng()];
     const color = new Color().setHSL(0.17 + 0.05 * rng(), 0.2, 0.62 + 0.16 * rng());
     found.push({ type: "grass", ...world(x, z), s, r, color, blocks: false });
   }
+  // All are drawn at every quality: the bushes that follow stand in the way.
+  found.length = Math.min(found.length, TUFTS[quality]);
   if (quality !== "baixo")
     for (let tries = 0, grown = 0; tries < 400 && grown < 40; tries++) {
       const [x, z] = [within(rng, 58), within(rng, 48)];

@@ -67,10 +67,9 @@ export function scatterPeakHerbs(): ResourceNode[] {
   return herbs;
 }
 
-export function scatterSnowRocks(rng: Rng, quality: Quality): BoulderRecord[] {
+export function scatterSnowRocks(rng: Rng): BoulderRecord[] {
   const rocks: BoulderRecord[] = [];
-  const wanted = quality === "baixo" ? 100 : 200;
-  for (let tries = 0; tries < 3000 && rocks.length < wanted; tries++) {
+  for (let tries = 0; tries < 3000 && rocks.length < 200; tries++) {
     const [x, z] = [within(rng, 160), within(rng, 160)];
     if (distTo(x, z, post) < post.r + 2 || distTo(x, z, gate) < 10) continue;
     const s = 0.5 + 3.4 * rng() ** 2;

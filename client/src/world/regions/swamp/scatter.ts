@@ -6,7 +6,7 @@ import { richVeinAt } from "../../../base/noise";
 import { makeRng, type Rng } from "../../../base/random";
 import { RITUAL } from "../../../combat/rules/events/settings";
 import type { Quality } from "../../../render/types";
-import { crowded, herbNode, oreNode, within } from "../../gathering-spots";
+import { crowded, fewer, herbNode, oreNode, within } from "../../gathering-spots";
 import { distTo, pointIn } from "../../terrain/regions/shared";
 import { nearCryptPath, SWAMP, SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
 import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord, WorldPoint } from "../../types";
@@ -78,15 +78,14 @@ export function scatterSwampHerbs(): ResourceNode[] {
 
 export function scatterSwampBoulders(rng: Rng, quality: Quality): BoulderRecord[] {
   const boulders: BoulderRecord[] = [];
-  const wanted = quality === "baixo" ? 60 : 120;
-  for (let tries = 0; tries < 2000 && boulders.length < wanted; tries++) {
+  for (let tries = 0; tries < 2000 && boulders.length < 120; tries++) {
     const [x, z] = [within(rng, 150), within(rng, 150)];
     const h = swampHeight(x, z);
     if (h < 0.2 || distTo(x, z, post) < post.r + 2 || nearCryptPath(x, z)) continue;
     const s = 0.4 + 2.2 * rng() ** 2;
     boulders.push({ ...world(x, h - 0.2, z), s, r: 6 * rng() });
   }
-  return boulders.filter((boulder) => !atAltar(boulder, 9));
+  return fewer(boulders, quality, 60).filter((boulder) => !atAltar(boulder, 9));
 }
 
 /** A copy of a kit's model, or of the plain shape that stands for it. */
@@ -124,16 +123,17 @@ const GROWTHS: readonly GrowthRule[] = [
 
 /** Reeds, lily pads, logs and stumps. */
 export function scatterSwampGrowth(rng: Rng, quality: Quality): SwampGrowth[] {
-  return GROWTHS.flatMap(({ tries, wanted, half, place, models: [first, second, share], size: [least, more] }) => {
-    const found: SwampGrowth[] = [];
-    const most = wanted[quality === "baixo" ? 1 : 0];
-    for (let n = 0; n < tries && found.length < most; n++) {
-      const [x, z] = [within(rng, half), within(rng, half)];
-      const y = place(x, z, swampHeight(x, z));
-      if (y === null) continue;
-      const model = rng() < share ? first : second;
-      found.push({ model, ...world(x, y, z), r: 6.28 * rng(), s: least + more * rng() });
-    }
-    return found;
-  });
+  return GROWTHS.flatMap(
+    ({ tries, wanted: [most, low], half, place, models: [first, second, share], size: [least, more] }) => {
+      const found: SwampGrowth[] = [];
+      for (let n = 0; n < tries && found.length < most; n++) {
+        const [x, z] = [within(rng, half), within(rng, half)];
+        const y = place(x, z, swampHeight(x, z));
+        if (y === null) continue;
+        const model = rng() < share ? first : second;
+        found.push({ model, ...world(x, y, z), r: 6.28 * rng(), s: least + more * rng() });
+      }
+      return fewer(found, quality, low);
+    },
+  );
 }

@@ -50,7 +50,7 @@ export function buildWheat(steppe: Steppe): void {
     for (const [u0, v0, u1, v1] of corners) fence(site, at(inPlot(plot, u0, v0)), at(inPlot(plot, u1, v1)));
   }
   const { tufts, sheaves } = scatterWheat();
-  if (steppe.high) placeGroundCover(grp, M, tufts, quality, rng);
+  placeGroundCover(steppe.meadow, M, tufts, quality, rng);
   fieldBarn(steppe);
   placeSheaves(grp, M, sheaves, SHEAF_TURNS, steppe.high);
   world.nodes.push(...sheaves);
@@ -162,8 +162,8 @@ export function buildRaiders(steppe: Steppe): void {
 // ---------------------------------------------------------------- lake
 
 export function buildShore(steppe: Steppe): void {
-  const { grp, M, quality, rng } = steppe.region;
-  if (steppe.high) placeGroundCover(grp, M, scatterReeds(rng), quality, rng);
+  const { M, quality, rng } = steppe.region;
+  placeGroundCover(steppe.meadow, M, scatterReeds(rng), quality, rng);
   const site = steppe.place("lago", { x: lago.x - 27, z: lago.z + 6 });
   const { x, y, z, batcher, world } = site;
   const trough = boxes(

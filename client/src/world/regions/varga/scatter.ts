@@ -5,9 +5,10 @@
  */
 import { Color } from "three";
 import { fbm, richVeinAt } from "../../../base/noise";
+import { segmentDist } from "../../../base/numbers";
 import { makeRng, type Rng } from "../../../base/random";
 import type { Quality } from "../../../render/types";
-import { herbNode, oreNode, within } from "../../gathering-spots";
+import { fewer, herbNode, oreNode, within } from "../../gathering-spots";
 import { distTo, pointIn } from "../../terrain/regions/shared";
 import { inVargaCity, VARGA, VARGA_PLACES, vargaHeight, vargaRoadDist } from "../../terrain/regions/varga";
 import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord } from "../../types";
@@ -20,6 +21,7 @@ const STONE_SEED = 31379;
 const TREE_SEED = 31380;
 const HERB_SEED = 31381;
 export const HERB_TURNS = 31382;
+const BUSH_SEED = 31383;
 
 const { gate, camp, atama, trigal, kurgan, lago, pedras, capao } = VARGA_PLACES;
 
@@ -120,7 +122,11 @@ export function scatterVargaOres(): ResourceNode[] {
   return rocks;
 }
 
-export function scatterVargaBoulders(rng: Rng, rocks: readonly GroundPoint[], quality: Quality): BoulderRecord[] {
+export function scatterVargaBoulders(
+  rng: Rng,
+  rocks: readonly GroundPoint[],
+  quality: Quality,
+): readonly BoulderRecord[] {
   const boulders: BoulderRecord[] = [];
   for (let k = 0; k < 60; k++) {
     const a = 6.28 * rng();
@@ -130,8 +136,7 @@ export function scatterVargaBoulders(rng: Rng, rocks: readonly GroundPoint[], qu
     const s = 1 + 3.4 * rng() * rng();
     boulders.push({ ...world(x, vargaHeight(x, z) - 0.3, z), s, r: 6 * rng() });
   }
-  const wanted = quality === "baixo" ? 100 : 150;
-  for (let tries = 0; tries < 2000 && boulders.length < wanted; tries++) {
+  for (let tries = 0; tries < 2000 && boulders.length < 150; tries++) {
     const x = within(rng, 200);
     const z = within(rng, 200);
     if (vargaKeepOut(x, z)) continue;
@@ -140,7 +145,7 @@ export function scatterVargaBoulders(rng: Rng, rocks: readonly GroundPoint[], qu
     const s = 0.4 + 2.2 * rng() * rng();
     boulders.push({ ...world(x, h - 0.2, z), s, r: 6 * rng() });
   }
-  return boulders;
+  return fewer(boulders, quality, 100);
 }
 
 // ---------------------------------------------------------------- trees and herbs
@@ -280,12 +285,24 @@ export function scatterSteppeGrass(
   return out.subarray(0, TUFT * n);
 }
 
-export function scatterBushes(rng: Rng, trees: readonly GroundPoint[]): CoverRecord[] {
+/** Ways on which one runs straight on: x0, z0, x1, z1, local metres. No bush grows there. */
+const FREE_WAYS = [
+  [-60, -175, -60, -205],
+  [82, -96, 92, -96],
+  [2, 58, 6, 60],
+] as const;
+
+const onFreeWay = (x: number, z: number): boolean =>
+  FREE_WAYS.some(([x0, z0, x1, z1]) => segmentDist(x, z, x0, z0, x1, z1) < 1.5);
+
+/** They stand in the way, at every quality at the same places. */
+export function scatterBushes(trees: readonly GroundPoint[]): CoverRecord[] {
+  const rng = makeRng(BUSH_SEED);
   const bushes: CoverRecord[] = [];
   for (let tries = 0; tries < 2000 && bushes.length < 140; tries++) {
     const x = within(rng, 200);
     const z = within(rng, 200);
-    if (vargaKeepOut(x, z, 1) || near(trees, VARGA.cx + x, z, 3)) continue;
+    if (vargaKeepOut(x, z, 1) || onFreeWay(x, z) || near(trees, VARGA.cx + x, z, 3)) continue;
     const h = vargaHeight(x, z);
     if (h < 0.5 || h > 20) continue;
     const s = 0.6 + 0.6 * rng();

@@ -1,5 +1,5 @@
 /** What the builders of the steppe and its city share: one batcher with a zone for each district and each place. */
-import { type BufferGeometry, Matrix4, type Object3D } from "three";
+import { type BufferGeometry, Group, Matrix4, type Object3D } from "three";
 import type { MeshBatcher } from "../../../render/geometry/mesh-batcher";
 import { eachMesh } from "../../../render/geometry/meshes";
 import { cone, sphere } from "../../../render/geometry/round-shapes";
@@ -34,6 +34,14 @@ export class Steppe extends TownSite<TownGround> {
     const { grp, world, quality, rng, P } = region;
     super(grp, world, { heightAt, quality, rng, P });
     this.region = region;
+  }
+
+  /**
+   * Where wheat and reeds grow: nowhere on weak devices. They draw their numbers all the same, or the stones that are
+   * placed after them would lie elsewhere.
+   */
+  get meadow(): Object3D {
+    return this.high ? this.region.grp : new Group();
   }
 
   get high(): boolean {

@@ -122,7 +122,7 @@ function buildNature(steppe: Steppe): void {
     if (world.game) growGrass(world.game.pos);
   });
   if (!steppe.high) return;
-  const bushes = scatterBushes(rng, trees);
+  const bushes = scatterBushes(trees);
   placeGroundCover(grp, M, bushes, quality, rng, 120);
   for (const bush of bushes) world.grid.add(bush.x, bush.z, 0.35, "bush");
 }
