@@ -163,7 +163,8 @@ type OnPagesOnly =
   | "buildHotbar"
   | "renderPanel"
   | "mailTo"
-  | "clearLetter";
+  | "clearLetter"
+  | "heroSpot";
 
 /**
  * The HUD as the rest of the game sees it. Always call through the object: the console and the checks replace

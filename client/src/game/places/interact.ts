@@ -2,7 +2,7 @@ import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
 import { REFUSAL } from "../../base/text-colors";
 import type { Creature } from "../../combat/types";
-import { CROP_NODES, ITEMS, SKIN, STATIONS } from "../../data/index";
+import { CROP_NODES, ITEMS, SKIN, STATIONS, skinTier } from "../../data/index";
 import { inIlha } from "../../island/rules/layout";
 import { SEA_LEVEL } from "../../world/terrain/bands";
 import type { ResourceNode } from "../../world/types";
@@ -163,16 +163,20 @@ function islandChest(game: Game): InteractTarget | null {
     : null;
 }
 
-/** A local body that was emptied, and skinned if it can be: it would only hide what stands behind it. */
-const isSpent = ({ gold, items, skinned, type, net, pnet }: Corpse): boolean =>
-  net == null && pnet == null && !(gold > 0) && !items.length && (!!skinned || !SKIN[type]);
+/** A local body that was emptied, and that the player cannot skin: it would only hide what stands behind it. */
+const isSpent = (game: Game, { gold, items, skinned, type, net, pnet }: Corpse): boolean =>
+  net == null &&
+  pnet == null &&
+  !(gold > 0) &&
+  !items.length &&
+  (!!skinned || !SKIN[type] || game.bladeTier() < Math.max(1, skinTier(type)));
 
 function body(game: Game): InteractTarget | null {
   let best: Corpse | null = null;
   let near = 2.8;
   for (const corpse of game.corpses) {
     const d = groundDist(corpse, game.pos);
-    if (d >= near || isSpent(corpse)) continue;
+    if (d >= near || isSpent(game, corpse)) continue;
     near = d;
     best = corpse;
   }

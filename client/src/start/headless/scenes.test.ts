@@ -58,7 +58,7 @@ test("the camera keeps its distance, but never enters the cliff behind the playe
   expect(distance()).toBeCloseTo(usual);
 });
 
-test("whose blade does not skin a wolf is told so once, by the first wolf", () => {
+test("whose blade does not skin a wolf is told so once, and the emptied wolf is offered only with a better one", () => {
   const { game, hud, play } = start();
   for (let i = 0; i < 2; i++) {
     const wolf = game.newCreature("lobo", { pos: { x: 1, z: 6 } });
@@ -67,6 +67,10 @@ test("whose blade does not skin a wolf is told so once, by the first wolf", () =
     play(3);
   }
   expect(hud.lines.filter((line) => line.startsWith("O couro de "))).toHaveLength(1);
+  const offered = () => game.findInteract()?.kind;
+  expect([game.corpses.length, offered()]).toEqual([2, undefined]);
+  game.addItem("tesoura_5", 1);
+  expect(offered()).toBe("corpse");
 });
 
 test("each ready-made character stands in the square with its kit, and the tamer's horse follows", () => {

@@ -7,12 +7,14 @@ import {
   type Scene,
   ShaderMaterial,
   Vector2,
+  Vector3,
 } from "three";
 import { feature, lasting } from "../../base/feature";
 import { clamp01, lerp } from "../../base/numbers";
 import type { Game } from "../../game/game";
 import type { Npc } from "../../game/types";
 import { addOverlay } from "../../render/overlays";
+import { viewport } from "../hud/spacing";
 import { npcIconAtlas, PER_ROW, type SignAtlas, signTexture } from "./atlas";
 import { contractsWait, hasRole, npcIconsEnabled } from "./roles";
 
@@ -35,7 +37,12 @@ const { max, near, far, size, sizeFar, liftLabel, liftHead } = NPC_ICON_LAYOUT;
 
 /** Above somebody's feet, m. */
 const HEAD = 2.5;
+/** Whose sign may lie over the hero, m, and how far from him it is whole again, px. */
+const BEFORE_HERO = 5;
+const CLEAR_OF_HERO = 10;
 const LIT_PERIOD = 0.5;
+
+const _at = new Vector3();
 
 const VERTEX = `
   attribute vec3 aPos;
@@ -141,7 +148,8 @@ export class NpcIconLayer {
   }
 
   /** Answers whether somebody carries a sign that can be seen. */
-  private place(npc: Npc, i: number, { pos }: Game): boolean {
+  private place(npc: Npc, i: number, game: Game): boolean {
+    const { pos } = game;
     if (!hasRole(npc.role)) return false;
     const dx = npc.pos.x - pos.x;
     const dz = npc.pos.z - pos.z;
@@ -159,7 +167,20 @@ export class NpcIconLayer {
     this.aInfo[4 * i + 1] = d < near ? 1 : 1 - (d - near) / (far - near);
     this.aInfo[4 * i + 2] = lerp(liftLabel, liftHead, clamp01((d - 23) / 3));
     this.aInfo[4 * i + 3] = lerp(size, sizeFar, clamp01((d - 20) / 20)) * breath;
+    if (d < BEFORE_HERO && dz > 0) this.aInfo[4 * i + 1] = this.besideHero(i, game);
     return true;
+  }
+
+  /** 0 for a sign that would lie on the hero's face, 1 for one that keeps clear of him. */
+  private besideHero(i: number, { camera, ui }: Game): number {
+    const hero = ui.heroSpot;
+    if (!hero) return 1;
+    _at.fromArray(this.aPos, 3 * i).project(camera);
+    const half = size / 2;
+    const x = ((_at.x + 1) / 2) * viewport.width;
+    const y = ((1 - _at.y) / 2) * viewport.height - liftLabel;
+    const gap = Math.max(Math.abs(x - hero.x) - hero.halfWidth, Math.abs(y - hero.y) - hero.half) - half;
+    return clamp01(gap / CLEAR_OF_HERO);
   }
 }
 
