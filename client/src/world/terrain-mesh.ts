@@ -1,5 +1,5 @@
 /** Ground meshes: a square grid of heights with the weights of the ground's layers, cut into pieces for culling. */
-import { Box3, BufferAttribute, BufferGeometry, Group, type Material, Mesh, Sphere, Vector3 } from "three";
+import { Box3, BufferAttribute, BufferGeometry, Group, type Material, Mesh, Sphere } from "three";
 import { smoothstep } from "../base/numbers";
 import { indexFor } from "../render/geometry/merge";
 import { heightAt } from "./terrain/space";
@@ -28,9 +28,16 @@ export function terrainGrid(cx: number, cz: number, half: number, segments: numb
   for (let i = 0; i < n * n; i++) {
     const slope = gridSlope(heightOf, n, i, step);
     terrainSplat(position[3 * i] as number, position[3 * i + 2] as number, heightOf(i), sample, slope);
-    splatA.set(sample.a, 4 * i);
+    // Written one by one: to copy a short list at once takes longer than to reckon it.
+    const { a, t } = sample;
+    splatA[4 * i] = a[0];
+    splatA[4 * i + 1] = a[1];
+    splatA[4 * i + 2] = a[2];
+    splatA[4 * i + 3] = a[3];
     splatS[i] = sample.s;
-    color.set(sample.t, 3 * i);
+    color[3 * i] = t[0];
+    color[3 * i + 1] = t[1];
+    color[3 * i + 2] = t[2];
   }
 
   const grid = new BufferGeometry();
@@ -124,25 +131,25 @@ export function shadeGround(
   }
 }
 
-const _corner = new Vector3();
-
 /** Cuts a grid of `segments`² squares into chunks × chunks meshes that share its vertices. */
 export function chunkTerrain(grid: BufferGeometry, segments: number, chunks: number, material: Material): Group {
   const group = new Group();
   group.name = "terrain";
   const n = segments + 1;
-  const position = grid.getAttribute("position");
+  const position = grid.getAttribute("position").array;
   const edge = (i: number): number => Math.round((i * segments) / chunks);
   for (let j = 0; j < chunks; j++) {
     for (let i = 0; i < chunks; i++) {
       const [r0, r1, c0, c1] = [edge(j), edge(j + 1), edge(i), edge(i + 1)];
       const index = indexFor(n * n, (r1 - r0) * (c1 - c0) * 6);
-      const box = new Box3();
+      let [low, high] = [Infinity, -Infinity];
       let at = 0;
       for (let r = r0; r <= r1; r++) {
         for (let c = c0; c <= c1; c++) {
           const a = r * n + c;
-          box.expandByPoint(_corner.fromBufferAttribute(position, a));
+          const y = position[3 * a + 1] as number;
+          if (y < low) low = y;
+          if (y > high) high = y;
           if (r === r1 || c === c1) continue;
           index[at++] = a;
           index[at++] = a + n;
@@ -152,6 +159,10 @@ export function chunkTerrain(grid: BufferGeometry, segments: number, chunks: num
           index[at++] = a + 1;
         }
       }
+      const [first, last] = [3 * (r0 * n + c0), 3 * (r1 * n + c1)];
+      const box = new Box3();
+      box.min.set(position[first] as number, low, position[first + 2] as number);
+      box.max.set(position[last] as number, high, position[last + 2] as number);
       const piece = new BufferGeometry();
       for (const [name, attribute] of Object.entries(grid.attributes)) piece.setAttribute(name, attribute);
       piece.setIndex(new BufferAttribute(index, 1));

@@ -12,6 +12,7 @@ import {
   Vector3,
 } from "three";
 import { flagsOf } from "../flags";
+import { boundShape } from "../geometry/bounds";
 import { mergeGeos, plainPart } from "../geometry/merge";
 import { placement, reportLost } from "../geometry/mesh-batcher";
 import { isOccPure } from "../materials/occlusion-cutout";
@@ -45,7 +46,7 @@ function cleanPart(geometry: BufferGeometry, matrix: Matrix4): BufferGeometry {
 }
 
 function sortedExtents(geometry: BufferGeometry, matrix: Matrix4): [number, number, number] {
-  if (!geometry.boundingBox) geometry.computeBoundingBox();
+  if (!geometry.boundingBox) boundShape(geometry);
   geometry.boundingBox!.getSize(_size).multiply(_scale.setFromMatrixScale(matrix));
   return [_size.x, _size.y, _size.z].sort((a, b) => b - a) as [number, number, number];
 }
@@ -59,6 +60,7 @@ function bareShape(source: BufferGeometry): BufferGeometry {
 }
 
 function freeze(mesh: Mesh, parent: Object3D): Mesh {
+  boundShape(mesh.geometry);
   parent.add(mesh);
   mesh.updateMatrix();
   mesh.matrixAutoUpdate = false;

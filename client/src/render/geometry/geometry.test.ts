@@ -1,6 +1,7 @@
-import { BoxGeometry, type BufferGeometry, Group, Matrix4, MeshStandardMaterial, Vector3 } from "three";
+import { BoxGeometry, type BufferGeometry, ConeGeometry, Group, Matrix4, MeshStandardMaterial, Vector3 } from "three";
 import { expect, it } from "vitest";
 import { atlasPart } from "./atlas-part";
+import { boundShape } from "./bounds";
 import { mergeGeos, plainPart } from "./merge";
 import { MeshBatcher } from "./mesh-batcher";
 import { boxGeometry, gableRoofGeometry, tubeGeometry } from "./shapes";
@@ -72,6 +73,23 @@ it("maps atlas parts into their quadrant, also from negative coordinates", () =>
   }
   expect(part.getAttribute("skinIndex").getX(7)).toBe(5);
   expect(part.getAttribute("color").getX(0)).toBeCloseTo(0.2159, 3); // sRGB grey, in linear light
+});
+
+it("moves pieces and bounds them as the library does", () => {
+  const place = new Matrix4()
+    .makeRotationX(0.7)
+    .scale(new Vector3(1, 2, 0.5))
+    .setPosition(3, -4, 5);
+  const moved = plainPart(new ConeGeometry(1, 2, 5), place);
+  const same = new ConeGeometry(1, 2, 5).applyMatrix4(place);
+  for (const name of ["position", "normal"])
+    moved.getAttribute(name).array.forEach((v, i) => {
+      expect(v).toBeCloseTo(same.getAttribute(name).array[i]!, 5);
+    });
+  boundShape(moved);
+  same.computeBoundingSphere();
+  expect(moved.boundingSphere!.center.distanceTo(same.boundingSphere!.center)).toBeLessThan(1e-5);
+  expect(moved.boundingSphere!.radius).toBeCloseTo(same.boundingSphere!.radius, 5);
 });
 
 it("merges pieces with and without index, and refuses unlike ones", () => {

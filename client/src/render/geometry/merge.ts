@@ -1,4 +1,4 @@
-import { BufferAttribute, BufferGeometry, type InterleavedBufferAttribute, type Matrix4 } from "three";
+import { BufferAttribute, BufferGeometry, type InterleavedBufferAttribute, Matrix3, type Matrix4 } from "three";
 
 type AnyAttribute = BufferAttribute | InterleavedBufferAttribute;
 
@@ -19,6 +19,42 @@ export function floatAttribute(source: AnyAttribute): BufferAttribute {
   return new BufferAttribute(out, itemSize);
 }
 
+const _turn = new Matrix3();
+
+/** Moves points, or turns normals: a town is put together of thousands of pieces, so this writes plain numbers. */
+function movePoints(points: BufferAttribute, { elements: m }: Matrix4): void {
+  const array = points.array as Float32Array;
+  const [a, b, c, d, e, f] = [m[0]!, m[1]!, m[2]!, m[4]!, m[5]!, m[6]!];
+  const [g, h, i, x0, y0, z0] = [m[8]!, m[9]!, m[10]!, m[12]!, m[13]!, m[14]!];
+  for (let at = 0; at < array.length; at += 3) {
+    const x = array[at]!;
+    const y = array[at + 1]!;
+    const z = array[at + 2]!;
+    array[at] = a * x + d * y + g * z + x0;
+    array[at + 1] = b * x + e * y + h * z + y0;
+    array[at + 2] = c * x + f * y + i * z + z0;
+  }
+}
+
+function turnNormals(normals: BufferAttribute, matrix: Matrix4): void {
+  const array = normals.array as Float32Array;
+  const [a, b, c, d, e, f, g, h, i] = _turn.getNormalMatrix(matrix).elements as unknown as Nine;
+  for (let at = 0; at < array.length; at += 3) {
+    const nx = array[at]!;
+    const ny = array[at + 1]!;
+    const nz = array[at + 2]!;
+    const x = a * nx + d * ny + g * nz;
+    const y = b * nx + e * ny + h * nz;
+    const z = c * nx + f * ny + i * nz;
+    const length = Math.sqrt(x * x + y * y + z * z) || 1;
+    array[at] = x / length;
+    array[at + 1] = y / length;
+    array[at + 2] = z / length;
+  }
+}
+
+type Nine = [number, number, number, number, number, number, number, number, number];
+
 /**
  * A copy that carries only position, normal and uv, with an index, moved by the matrix.
  * So all static pieces can be merged. A mirroring matrix keeps the faces' outer sides outside.
@@ -29,8 +65,10 @@ export function plainPart(geometry: BufferGeometry, matrix?: Matrix4): BufferGeo
   const normal = geometry.getAttribute("normal");
   const uv = geometry.getAttribute("uv");
   const n = position.count;
-  out.setAttribute("position", floatAttribute(position));
-  if (normal) out.setAttribute("normal", floatAttribute(normal));
+  const points = floatAttribute(position);
+  const normals = normal ? floatAttribute(normal) : null;
+  out.setAttribute("position", points);
+  if (normals) out.setAttribute("normal", normals);
   out.setAttribute("uv", uv ? floatAttribute(uv) : new BufferAttribute(new Float32Array(n * 2), 2));
 
   const source = geometry.index;
@@ -40,7 +78,8 @@ export function plainPart(geometry: BufferGeometry, matrix?: Matrix4): BufferGeo
   out.setIndex(new BufferAttribute(index, 1));
 
   if (matrix) {
-    out.applyMatrix4(matrix);
+    movePoints(points, matrix);
+    if (normals) turnNormals(normals, matrix);
     if (matrix.determinant() < 0) {
       for (let i = 0; i + 2 < index.length; i += 3) {
         const second = index[i + 1]!;

@@ -3,6 +3,7 @@ import { flagsOf } from "../flags";
 import { shadowMaterialFor } from "../materials/sway-shadow";
 import { isDebugMode } from "../settings";
 import type { FlushOptions } from "../types";
+import { boundShape } from "./bounds";
 import { mergeGeos, plainPart } from "./merge";
 
 const _position = new Vector3();
@@ -73,7 +74,7 @@ export class MeshBatcher {
         reportLost(key);
         continue;
       }
-      merged.computeBoundingSphere();
+      boundShape(merged);
       const material = materials[key];
       if (!material) throw new Error(`No material is called "${key}"`);
       const mesh = new Mesh(merged, material);

@@ -19,13 +19,16 @@ export interface Strewn {
   tall?: number;
   /** A direction in which all of them lie, as the wind laid them. */
   yaw?: number;
+  /** Whether a local point lies where there are any. Asked first: to reckon a height takes longest. */
+  within?(x: number, z: number): boolean;
   /** Whether one lies at a local point. */
   fits(x: number, z: number, h: number): boolean;
 }
 
 const _color = new Color();
 
-export function strew(site: Site, { shape, material, count, always, seed, size, tall = 1, yaw, fits }: Strewn): void {
+export function strew(site: Site, things: Strewn): void {
+  const { shape, material, count, always, seed, size, tall = 1, yaw, fits } = things;
   const { frame, grp, M, quality } = site;
   const rng = makeRng(seed);
   const wanted = quality === "baixo" && !always ? count / 3 : count;
@@ -33,6 +36,7 @@ export function strew(site: Site, { shape, material, count, always, seed, size, 
   for (let tries = 0; tries < 12 * count && found.length < wanted; tries++) {
     const place = { x: within(rng, 0.93 * frame.half), z: within(rng, 0.93 * frame.half) };
     const [s, turn] = [size[0] + size[1] * rng() ** 2, rng()];
+    if (things.within && !things.within(place.x, place.z)) continue;
     const at = site.at(place);
     if (!fits(place.x, place.z, at.y) || site.world.grid.any(at.x, at.z, 0.2)) continue;
     found.push({ ...at, s, r: yaw === undefined ? 6.28 * turn : yaw + 0.5 * (turn - 0.5) });

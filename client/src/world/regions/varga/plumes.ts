@@ -40,7 +40,8 @@ export function strewPlumes(site: Site): void {
     { ...site, M: { ...site.M, plumes: material } },
     {
       ...{ shape: mergeGeos(stalks)!, material: "plumes", count: 2000, always: true, seed: 6118, size: [0.8, 0.5] },
-      fits: (x, z, h) => h > 0.4 && h < 18 && fbm(0.035 * x + 9, 0.035 * z, 2) > 0.42 && open(x, z),
+      within: (x, z) => fbm(0.035 * x + 9, 0.035 * z, 2) > 0.42 && open(x, z),
+      fits: (_x, _z, h) => h > 0.4 && h < 18,
     },
   );
 }
