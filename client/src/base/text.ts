@@ -11,3 +11,6 @@ export const grouped = (n: number): string => Math.round(n).toLocaleString("pt-B
 
 /** A number with so many decimals as the player writes it: "84,1". */
 export const decimal = (value: number, digits = 1): string => value.toFixed(digits).replace(".", ",");
+
+/** The same without zeros at its end: "0,1", but "4". */
+export const brief = (value: number, digits = 1): string => String(Number(value.toFixed(digits))).replace(".", ",");

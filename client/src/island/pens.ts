@@ -1,6 +1,7 @@
 import type { SoundName } from "../audio/types";
 import { groundDist } from "../base/distance";
 import { feature } from "../base/feature";
+import { decimal } from "../base/text";
 import { DENIED, NEWS, REFUSAL } from "../base/text-colors";
 import type { Creature } from "../combat/types";
 import { BAG_SLOTS, FARM, FARM_RULE, ITEMS, MAX_FOLLOWERS, MONSTERS, SKIN, VENDORS } from "../data/index";
@@ -225,7 +226,7 @@ export const penOps = feature({
       : (animal.am ?? 0) > now
         ? `A cria ainda está arisca: tente de novo em ${fmtWait(animal.am! - now)}.`
         : this.skill("domar") < least
-          ? `Para amansar ${name.toLowerCase()} você precisa de ${least} em Domar Animais (você tem ${this.skill("domar").toFixed(1)}).`
+          ? `Para amansar ${name.toLowerCase()} você precisa de ${least} em Domar Animais (você tem ${decimal(this.skill("domar"))}).`
           : crowded(this, animal.sp);
     if (no) return refuse(this, no);
     const weapon = ITEMS[this.state.equip.weapon?.id ?? ""] as { tame?: number } | undefined;

@@ -27,6 +27,8 @@ export const basicOps = feature({
 
   /** Puts the player into the state of somebody who has just come in: nothing runs, nothing is wrong with him. */
   resetPlayer(): void {
+    // Its timer starts anew: nothing else would take the outline of a blow off a body that stays.
+    if (this.flashT > 0) this.bodies.flashRim(this.model, false);
     startFields(this, true);
   },
 

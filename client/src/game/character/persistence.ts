@@ -87,8 +87,6 @@ export const persistenceOps = feature({
     for (const creature of this.creatures) if (creature.target === this.me) creature.target = null;
     this.pets = [];
 
-    // Its timer starts anew: nothing else would take the outline of a blow off a body that stays.
-    if (this.flashT > 0) this.bodies.flashRim(this.model, false);
     this.state = normalizeState(record);
     this.resetPlayer();
     this.events.changeCharacter();

@@ -1,4 +1,5 @@
 import { table, tableOf } from "../../base/table";
+import { brief } from "../../base/text";
 import {
   ARMOR_TYPES,
   CIRCLE_NAMES,
@@ -52,9 +53,6 @@ export const ITEM_TYPE_NAMES = tableOf<string>()({
 } satisfies { [type in ItemType]?: string });
 
 export const typeName = (type: string | undefined): string => ITEM_TYPE_NAMES[type ?? ""] ?? "Item";
-
-/** A number with a decimal comma, and no more decimals than it needs. */
-const brief = (value: number, digits = 1): string => String(Number(value.toFixed(digits))).replace(".", ",");
 
 const minutes = (seconds: number): number => Math.round(seconds / 60);
 const rate = (value: number): string => value.toFixed(2).replace(".", ",");

@@ -1,4 +1,4 @@
-import { colorHex, escapeHtml } from "../../base/text";
+import { colorHex, decimal, escapeHtml } from "../../base/text";
 import {
   CIRCLE_MANA,
   CIRCLE_MIN,
@@ -278,7 +278,7 @@ function spellRows(spell: SpellDef, own: { skill: number; chance: string; book: 
     ["Mana", String(CIRCLE_MANA[spell.c])],
     [
       "Skill necessária",
-      `Magia <b class="${own.skill >= min ? "ok" : "no"}">${min}</b> (100% com ${min + 40}) · você ${own.skill.toFixed(1)}`,
+      `Magia <b class="${own.skill >= min ? "ok" : "no"}">${min}</b> (100% com ${min + 40}) · você ${decimal(own.skill)}`,
     ],
     ["Chance agora", own.chance],
     ["Grimório", `T${tier}+${book}`],

@@ -1,4 +1,4 @@
-import { colorHex, decimal, escapeHtml } from "../../../base/text";
+import { brief, colorHex, decimal, escapeHtml } from "../../../base/text";
 import {
   bardaStats,
   CIRCLE_MANA,
@@ -129,7 +129,7 @@ const wearFacts: Facts = (piece) => {
   return [isWorn(piece) ? marked("no", text) : text];
 };
 
-const weightText = (piece: ItemPiece): string => `Peso ${Math.round(itemWeight(piece) * 10) / 10}`;
+const weightText = (piece: ItemPiece): string => `Peso ${brief(itemWeight(piece))}`;
 
 const bonusFacts: Facts = (_, item) => {
   const bonuses = Object.entries(item.bonus ?? {}).map(([stat, n]) => gold(`+${n} ${STAT_LABEL[stat as StatKey]}`));
