@@ -1,24 +1,16 @@
 /** The grass of the steppe: one instanced mesh for each piece of ground. */
-import {
-  type BufferGeometry,
-  InstancedBufferAttribute,
-  InstancedMesh,
-  type Object3D,
-  PlaneGeometry,
-  Sphere,
-  Vector3,
-} from "three";
+import { type BufferGeometry, InstancedBufferAttribute, InstancedMesh, PlaneGeometry, Sphere, Vector3 } from "three";
 import { fbm } from "../../../base/noise";
-import { lerp, smoothstep } from "../../../base/numbers";
+import { clamp, lerp, smoothstep } from "../../../base/numbers";
 import { flagsOf } from "../../../render/flags";
 import { mergeGeos } from "../../../render/geometry/merge";
 import { gusts } from "../../../render/materials/gusts";
-import type { MaterialSet } from "../../../render/types";
 import { distTo } from "../../terrain/regions/shared";
 import { VARGA } from "../../terrain/regions/varga";
 import type { GroundPoint } from "../../types";
 import { VEG_CELL } from "../../vegetation/instancing";
-import { TUFT } from "./scatter";
+import type { Site } from "../site";
+import { type GrassPatch, MEADOW, scatterSteppeGrass, TUFT } from "./scatter";
 
 function tuftGeometry(): BufferGeometry {
   const planes = Array.from({ length: 4 }, (_, k) => {
@@ -33,68 +25,62 @@ function tuftGeometry(): BufferGeometry {
   return mergeGeos(planes)!;
 }
 
-/** The tufts of one piece of ground: rows of the table that `scatterSteppeGrass` writes. */
-interface Patch {
+/** One piece of ground, and the mesh that waits for its tufts. */
+interface Patch extends GrassPatch {
   mesh: InstancedMesh;
-  rows: number[];
-  low: number;
-  high: number;
 }
 
 /** Metres from the hero to the middle of a patch: within the first he may see it, beyond the second nobody draws it. */
 const SEEN = 60;
 const DRAWN = 120;
 
+/** How far the ground of a patch may rise above the points at which it was measured, with the tufts on it; metres. */
+const TALL = 4;
+
 /**
  * Adds the steppe's grass. A patch grows when the hero comes near: most of the steppe is never walked on. Answers what is
  * to be called with his place in every frame.
  */
-export function placeSteppeGrass(
-  group: Object3D,
-  materials: MaterialSet,
-  tufts: Float32Array,
-): (hero: GroundPoint) => void {
+export function placeSteppeGrass({ grp, M, quality, drawn }: Site): (hero: GroundPoint) => void {
+  if (quality === "baixo") return () => {};
   const shape = tuftGeometry();
-  const blades = gusts(materials.grass.clone());
+  const blades = gusts(M.grass.clone());
   blades.name = "open grass steppe";
   // With a colour from the start, even if it is nobody's: the program for it is made before the first patch grows.
   const noColors = new InstancedBufferAttribute(new Float32Array(3), 3);
-  const patches = intoPatches(tufts, () => {
-    const mesh = new InstancedMesh(shape, blades, 0);
-    mesh.instanceColor = noColors;
-    return mesh;
-  });
-  for (const { mesh, rows, low, high } of patches) {
-    const middle = (v: number): number => (Math.floor(v / VEG_CELL) + 0.5) * VEG_CELL;
-    const centre = new Vector3(middle(tufts[rows[0]!]!), (low + high) / 2, middle(tufts[rows[0]! + 2]!));
-    mesh.boundingSphere = new Sphere(centre, Math.hypot(0.71 * VEG_CELL, (high - low) / 2) + 2);
-    mesh.receiveShadow = true;
-    mesh.name = "varga:capim";
-    flagsOf(mesh).small = true;
-    group.add(mesh);
-  }
-  return (hero) => growAround(hero, patches, tufts);
+  const patches: Patch[] = [];
+  const first = (v: number): number => Math.floor((v - MEADOW) / VEG_CELL) * VEG_CELL;
+  for (let x = first(VARGA.cx); x < VARGA.cx + MEADOW; x += VEG_CELL)
+    for (let z = first(VARGA.cz); z < VARGA.cz + MEADOW; z += VEG_CELL) {
+      const mesh = new InstancedMesh(shape, blades, 0);
+      mesh.instanceColor = noColors;
+      mesh.boundingSphere = around(x, z, drawn);
+      mesh.receiveShadow = true;
+      mesh.name = "varga:capim";
+      flagsOf(mesh).small = true;
+      grp.add(mesh);
+      patches.push({ x, z, side: VEG_CELL, mesh });
+    }
+  return (hero) => growAround(hero, patches, (patch) => scatterSteppeGrass(patch, quality, drawn));
 }
 
-function intoPatches(tufts: Float32Array, makeMesh: () => InstancedMesh): Patch[] {
-  const patches = new Map<number, Patch>();
-  for (let i = 0; i < tufts.length; i += TUFT) {
-    const key = Math.floor(tufts[i]! / VEG_CELL) * 1000 + Math.floor(tufts[i + 2]! / VEG_CELL);
-    let patch = patches.get(key);
-    if (!patch) {
-      patch = { mesh: makeMesh(), rows: [], low: Infinity, high: -Infinity };
-      patches.set(key, patch);
+const inMeadow = (v: number, middle: number): number => clamp(v, middle - MEADOW, middle + MEADOW);
+
+/** The sphere that holds whatever may grow on the patch whose corner is given. */
+function around(x: number, z: number, drawn: Site["drawn"]): Sphere {
+  let [low, high] = [Infinity, -Infinity];
+  for (let i = 0; i <= 4; i++)
+    for (let k = 0; k <= 4; k++) {
+      const y = drawn(inMeadow(x + (i / 4) * VEG_CELL, VARGA.cx), inMeadow(z + (k / 4) * VEG_CELL, VARGA.cz));
+      low = Math.min(low, y);
+      high = Math.max(high, y);
     }
-    patch.rows.push(i);
-    const y = tufts[i + 1]!;
-    if (y < patch.low) patch.low = y;
-    if (y > patch.high) patch.high = y;
-  }
-  return [...patches.values()];
+  const middle = new Vector3(x + VEG_CELL / 2, (low + high) / 2, z + VEG_CELL / 2);
+  return new Sphere(middle, Math.hypot(0.71 * VEG_CELL, (high - low) / 2 + TALL));
 }
 
 /** What the hero may see grows at once, what comes into reach one patch a frame. */
-function growAround(hero: GroundPoint, patches: Patch[], tufts: Float32Array): void {
+function growAround(hero: GroundPoint, patches: Patch[], tuftsOf: (patch: Patch) => Float32Array): void {
   for (;;) {
     let next = -1;
     let near = DRAWN;
@@ -103,22 +89,24 @@ function growAround(hero: GroundPoint, patches: Patch[], tufts: Float32Array): v
       if (d < near) [next, near] = [i, d];
     }
     if (next < 0) return;
-    grow(patches[next]!, tufts);
+    const patch = patches[next]!;
+    grow(patch.mesh, tuftsOf(patch));
     patches.splice(next, 1);
     if (near > SEEN) return;
   }
 }
 
-function grow({ mesh, rows }: Patch, tufts: Float32Array): void {
-  const matrices = new Float32Array(16 * rows.length);
-  const colors = new Float32Array(3 * rows.length);
-  for (let n = 0; n < rows.length; n++) {
-    writeTuft(matrices, 16 * n, tufts, rows[n]!);
-    writeColor(colors, 3 * n, tufts, rows[n]!);
+function grow(mesh: InstancedMesh, tufts: Float32Array): void {
+  const count = tufts.length / TUFT;
+  const matrices = new Float32Array(16 * count);
+  const colors = new Float32Array(3 * count);
+  for (let n = 0; n < count; n++) {
+    writeTuft(matrices, 16 * n, tufts, TUFT * n);
+    writeColor(colors, 3 * n, tufts, TUFT * n);
   }
   mesh.instanceMatrix = new InstancedBufferAttribute(matrices, 16);
   mesh.instanceColor = new InstancedBufferAttribute(colors, 3);
-  mesh.count = rows.length;
+  mesh.count = count;
 }
 
 /** Turned about its foot, which stands a little in the ground. */

@@ -22,6 +22,7 @@ const TREE_SEED = 31380;
 const HERB_SEED = 31381;
 export const HERB_TURNS = 31382;
 const BUSH_SEED = 31383;
+const GRASS_SEED = 31384;
 
 const { gate, camp, atama, trigal, kurgan, lago, pedras, capao } = VARGA_PLACES;
 
@@ -224,47 +225,47 @@ export function scatterVargaHerbs(trees: readonly GroundPoint[], rocks: readonly
 
 // ---------------------------------------------------------------- grass
 
+/** Tufts on the whole steppe. */
 const GRASS: Record<Quality, number> = { alto: 60000, medio: 40000, baixo: 0 };
 
 /** Numbers of a tuft: x, y, z, size, height factor, turn, leaning to gold (−0.5 to 0.5), light. World metres. */
 export const TUFT = 8;
 
-/** Half side of the square in which grass grows, and the side of the squares in which roads are looked for; metres. */
-const MEADOW = 205;
-const SQUARE = 10;
-const SQUARES = Math.ceil((2 * MEADOW) / SQUARE);
+/** Half side of the square in which grass grows, metres. */
+export const MEADOW = 205;
 /** Nothing grows so near the middle of a road. */
 const BARE = 2.4;
+/** How often one has to look for a place, for each tuft that finds one. */
+const TRIES = 1.24;
 
-/** Marks the squares into which a road's bare strip may reach: for all others nobody has to measure. */
-function squaresWithRoads(): Uint8Array {
-  const middle = (i: number): number => (i + 0.5) * SQUARE - MEADOW;
-  const reach = BARE + 0.71 * SQUARE;
-  return Uint8Array.from({ length: SQUARES ** 2 }, (_, i) =>
-    Number(vargaRoadDist(middle(i % SQUARES), middle(Math.floor(i / SQUARES))) < reach),
-  );
+/** The side of a piece of the steppe, metres: each has a source of chance of its own. */
+export interface GrassPatch extends GroundPoint {
+  readonly side: number;
 }
 
 /**
- * The grass of the whole steppe, as rows of plain numbers: there are too many tufts for records. `heightAt` takes world
- * metres.
+ * The grass on one piece of the steppe, whose north-western corner is given, as rows of plain numbers: there are too many
+ * tufts for records. `heightAt` takes world metres, as the corner does.
  */
 export function scatterSteppeGrass(
-  rng: Rng,
+  { x: west, z: north, side }: GrassPatch,
   quality: Quality,
   heightAt: (x: number, z: number) => number,
 ): Float32Array {
-  const wanted = GRASS[quality];
-  const roads = squaresWithRoads();
-  const out = new Float32Array(TUFT * wanted);
+  const rng = makeRng(GRASS_SEED + 1009 * Math.round(west / side) + Math.round(north / side));
+  const tries = Math.round((TRIES * GRASS[quality] * side ** 2) / (2 * MEADOW) ** 2);
+  const out = new Float32Array(TUFT * tries);
+  const half = side / 2;
+  const [midX, midZ] = [west + half - VARGA.cx, north + half];
+  // Where no road comes near, nobody has to measure.
+  const road = vargaRoadDist(midX, midZ) < BARE + 0.71 * side;
   let n = 0;
-  for (let tries = 0; tries < 4 * wanted && n < wanted; tries++) {
-    const x = within(rng, MEADOW);
-    const z = within(rng, MEADOW);
-    if (inVargaCity(x, z, 14) || distTo(x, z, trigal) < 30 || distTo(x, z, camp) < 9 || distTo(x, z, atama) < 8)
-      continue;
-    const square = Math.floor((z + MEADOW) / SQUARE) * SQUARES + Math.floor((x + MEADOW) / SQUARE);
-    if (roads[square] && vargaRoadDist(x, z) < BARE) continue;
+  for (let i = 0; i < tries; i++) {
+    const x = midX + within(rng, half);
+    const z = midZ + within(rng, half);
+    if (Math.abs(x) > MEADOW || Math.abs(z) > MEADOW || inVargaCity(x, z, 14)) continue;
+    if (distTo(x, z, trigal) < 30 || distTo(x, z, camp) < 9 || distTo(x, z, atama) < 8) continue;
+    if (road && vargaRoadDist(x, z) < BARE) continue;
     const wx = VARGA.cx + x;
     const h = heightAt(wx, z);
     if (h < 0.3 || h > 24) continue;

@@ -36,7 +36,6 @@ import { strewPlumes } from "./plumes";
 import {
   HERB_TURNS,
   scatterBushes,
-  scatterSteppeGrass,
   scatterVargaBoulders,
   scatterVargaHerbs,
   scatterVargaOres,
@@ -99,7 +98,7 @@ function buildVarga(region: Site): void {
 }
 
 function buildNature(steppe: Steppe): void {
-  const { grp, M, P, world, rng, quality, drawn } = steppe.region;
+  const { grp, M, P, world, rng, quality } = steppe.region;
   const ores = scatterVargaOres();
   const boulders = scatterVargaBoulders(rng, ores, quality);
   placeOreRocks(grp, M, ores, boulders, rng, P);
@@ -117,7 +116,7 @@ function buildNature(steppe: Steppe): void {
   const herbs = scatterVargaHerbs(trees, ores);
   placeHerbs(grp, M, herbs, makeRng(HERB_TURNS));
   world.nodes.push(...herbs);
-  const growGrass = placeSteppeGrass(grp, M, scatterSteppeGrass(rng, quality, drawn));
+  const growGrass = placeSteppeGrass(steppe.region);
   world.ticks?.push(() => {
     if (world.game) growGrass(world.game.pos);
   });
