@@ -61,6 +61,21 @@ test("the town is closed to the wild, and the player is safe in it", () => {
   expect(goblin.target).toBeNull();
 });
 
+test("on its way home it goes round the town and stands on no spot, though the player looks on", () => {
+  const wolf = meet("lobo", 0);
+  wolf.place(0, 45);
+  wolf.home.set(0, 0, -60);
+  wolf.state = "return";
+  move(0, 30);
+  const way: number[] = [];
+  for (let i = 0; i < 40 && wolf.state === "return"; i++) {
+    scene.play(0.5);
+    way.push(Math.hypot(wolf.pos.x, wolf.pos.z));
+  }
+  expect([wolf.state, Math.min(...way) >= 34, Math.max(...way) < 62]).toEqual(["idle", true, true]);
+  expect(way.length).toBeGreaterThan(10);
+});
+
 test("it looks for a player who hid, finds him when he shows himself, and else goes home", () => {
   const troll = meet("troll", 3);
   scene.play(0.5);

@@ -111,6 +111,8 @@ export class Creature implements CombatTarget {
   stuckT = 0;
   /** Seconds on its way home. */
   homingT = 0;
+  /** By how much it has turned off its way home to get round something, radians. */
+  detour = 0;
   /** Where walls stand: where it heads for, until when on the game clock, and for which goal. */
   way: { to: GroundPoint; goal: GroundPoint; direct: boolean; until: number } | null = null;
   /** Metres of the hunt since its last heard step. */

@@ -68,6 +68,7 @@ export const WILD_STATES: { readonly [state: string]: Rule | undefined } = {
     creature.hp = Math.min(maxHp, creature.hp + maxHp * 0.2 * dt);
     if (!within(creature.pos, home, 1)) return;
     creature.homingT = 0;
+    creature.detour = 0;
     creature.state = "idle";
     creature.hp = maxHp;
   },

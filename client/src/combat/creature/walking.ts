@@ -16,6 +16,12 @@ const PLAYER_RADIUS = 0.45;
 const CLOSE = 2.5;
 /** Near enough to its prey to need no push from behind. */
 const PACKED = 3;
+/** Who goes home turns by so much at a time before an obstacle, and by so much back to it in each step; radians. */
+const TURN = Math.PI / 9;
+const TURN_BACK = 5 * TURN;
+const LEFT = [1];
+const RIGHT = [-1];
+const BOTH = [1, -1];
 
 /**
  * The creature at turn: how far the player is, and where it wants to go in this frame: a unit direction, metres a
@@ -53,9 +59,12 @@ export function walk(creature: Creature, dt: number): void {
   anim.speedK = intent.speed / 4;
   if (state !== "chase") creature.rotTo = Math.atan2(intent.dx, intent.dz);
   intent.length = intent.speed * dt;
-  const climber = isPet || state === "return";
+  if (!isPet && state === "return") {
+    anim.moving = goHome(creature);
+    return;
+  }
   const barred = !isPet && entersHaven(pos);
-  const whole = !barred && canStep(creature, climber);
+  const whole = !barred && canStep(creature, isPet);
   if (whole) takeStep(pos);
   if (whole && isPet) creature.game.world.grid.resolve(pos, 0.35);
   const stepped = whole || (!barred && slide(creature));
@@ -114,6 +123,32 @@ function canStep({ game, pos, type, isPet, state }: Creature, climber: boolean):
   // Closed doors stop everybody but those who go home: nobody is shut out for ever.
   if (!isPet && state !== "return" && world.doors?.length && world.grid.any(x, z, 0.2, "door")) return false;
   return climber || height - pos.y <= MAX_SLOPE * way;
+}
+
+/**
+ * A step homeward, round whatever lies between: it keeps a lake, a wall or the town on one side until the way is free.
+ * Answers whether it got along.
+ */
+function goHome(creature: Creature): boolean {
+  const { dx, dz } = intent;
+  const { detour } = creature;
+  const sides = detour > 0 ? LEFT : detour < 0 ? RIGHT : BOTH;
+  const first = Math.max(0, Math.abs(detour) - TURN_BACK);
+  for (let turned = first; turned < first + 2 * Math.PI; turned += TURN) {
+    for (const side of sides) {
+      const cos = Math.cos(turned * side);
+      const sin = Math.sin(turned * side);
+      intent.dx = dx * cos - dz * sin;
+      intent.dz = dx * sin + dz * cos;
+      if (entersHaven(creature.pos) || !canStep(creature, true)) continue;
+      creature.detour = turned * side;
+      creature.rotTo = Math.atan2(intent.dx, intent.dz);
+      takeStep(creature.pos);
+      return true;
+    }
+  }
+  creature.detour = 0;
+  return false;
 }
 
 /** Along an obstacle: east or west alone, else north or south alone. */
