@@ -30,7 +30,7 @@ export function startFrameLoop(app: AppContext): void {
   const statistics = new FrameWindow();
   const adaptation = new FrameWindow(LONGEST_GAP);
   const line = document.getElementById("fps");
-  const gatherShadows = gatherDiscs(app.scene);
+  const gatherShadows = gatherDiscs(app.scene, (x, z) => app.world.heightAt(x, z));
   const gatherWeapons = gatherHeld(app.scene);
   const quickenUniforms = quickUniforms(app.renderer);
   let lastStamp = 0;
