@@ -239,7 +239,9 @@ function placeGrowth({ world, grp, M, P, kits, copies }: Site, growth: readonly 
   for (const [shape, all] of wood)
     for (const group of groupByCell(all, BUSH_PIECE)) {
       const mesh = makeInstanced(shape(), M["trunk"]!, group.length);
-      for (const { x, y, z, r, s } of group) setInstance(mesh, x, y, z, r, s, s, WHITE);
+      // Trees were thick here: so are the logs.
+      const thick = shape === fallenLog ? 1.5 : 1;
+      for (const { x, y, z, r, s } of group) setInstance(mesh, x, y, z, r, s, thick * s, WHITE, thick * s);
       finishInstanced(grp, mesh);
     }
   return trunks;
