@@ -17,6 +17,7 @@ import { mergeGeos, plainPart } from "../geometry/merge";
 import { placement, reportLost } from "../geometry/mesh-batcher";
 import { isOccPure } from "../materials/occlusion-cutout";
 import { shadowMaterialFor } from "../materials/sway-shadow";
+import { hasUpperEdge } from "../materials/upper-edge";
 import { cityLod } from "../perf-state";
 import type { FlushOptions } from "../types";
 import {
@@ -279,8 +280,9 @@ function joinBucket(bucket: Bucket, materials: Materials): { geometry: BufferGeo
   const [first] = bucket.materials;
   let material = first!;
   if (bucket.signature !== null && bucket.materials.size > 1) {
-    const cutOut = [...bucket.materials].some(isOccPure);
-    material = cityMaterial(bucket.signature, material as MeshStandardMaterial, cutOut);
+    const alike = [...bucket.materials];
+    const merged = { cutOut: alike.some(isOccPure), edges: alike.some(hasUpperEdge) };
+    material = cityMaterial(bucket.signature, material as MeshStandardMaterial, merged);
     for (const part of bucket.parts) bakeMaterialAttributes(part.g, materials[part.key] as MeshStandardMaterial);
   }
   return { geometry: mergeGeos(bucket.parts.map((part) => part.g)), material };

@@ -13,6 +13,7 @@ import { flagsOf } from "../flags";
 import { addGlowForm } from "../materials/glow-form";
 import { occlusionCutout } from "../materials/occlusion-cutout";
 import { addPatch, afterStep, isRebuildable } from "../materials/patch";
+import { upperEdge } from "../materials/upper-edge";
 
 const signatures = new WeakMap<Material, string | null>();
 
@@ -89,8 +90,12 @@ function cityPbrPatch(material: MeshStandardMaterial): void {
 const shared = new Map<string, MeshStandardMaterial>();
 
 /** The one material that draws all pieces of a signature. `first` is any of the materials it stands for. */
-export function cityMaterial(signature: string, first: MeshStandardMaterial, cutOut: boolean): MeshStandardMaterial {
-  const key = cutOut ? `${signature}|occ` : signature;
+export function cityMaterial(
+  signature: string,
+  first: MeshStandardMaterial,
+  { cutOut, edges }: { cutOut: boolean; edges: boolean },
+): MeshStandardMaterial {
+  const key = signature + (cutOut ? "|occ" : "") + (edges ? "|edge" : "");
   const known = shared.get(key);
   if (known) return known;
   const material = new MeshStandardMaterial({
@@ -116,6 +121,7 @@ export function cityMaterial(signature: string, first: MeshStandardMaterial, cut
   flags.kit = true;
   if (flagsOf(first).noShadow) flags.noShadow = true;
   cityPbrPatch(material);
+  if (edges) upperEdge(material);
   if (cutOut) occlusionCutout(material, "cidade");
   shared.set(key, material);
   // An area's textures come back under new ids after they were freed: this entry would never be found again.

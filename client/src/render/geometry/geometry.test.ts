@@ -1,10 +1,20 @@
-import { BoxGeometry, type BufferGeometry, ConeGeometry, Group, Matrix4, MeshStandardMaterial, Vector3 } from "three";
+import {
+  BoxGeometry,
+  type BufferGeometry,
+  ConeGeometry,
+  CylinderGeometry,
+  Group,
+  Matrix4,
+  MeshStandardMaterial,
+  Vector3,
+} from "three";
 import { expect, it } from "vitest";
 import { atlasPart } from "./atlas-part";
 import { boundShape } from "./bounds";
 import { mergeGeos, plainPart } from "./merge";
 import { MeshBatcher } from "./mesh-batcher";
 import { boxGeometry, gableRoofGeometry, tubeGeometry } from "./shapes";
+import { EDGE_REACH } from "./upper-edges";
 
 const _a = new Vector3();
 const _b = new Vector3();
@@ -80,8 +90,10 @@ it("moves pieces and bounds them as the library does", () => {
     .makeRotationX(0.7)
     .scale(new Vector3(1, 2, 0.5))
     .setPosition(3, -4, 5);
-  const moved = plainPart(new ConeGeometry(1, 2, 5), place);
-  const same = new ConeGeometry(1, 2, 5).applyMatrix4(place);
+  const cone = new ConeGeometry(1, 2, 5);
+  cone.clearGroups(); // no face of its own: no upper edge either
+  const moved = plainPart(cone, place);
+  const same = cone.clone().applyMatrix4(place);
   for (const name of ["position", "normal"])
     moved.getAttribute(name).array.forEach((v, i) => {
       expect(v).toBeCloseTo(same.getAttribute(name).array[i]!, 5);
@@ -90,6 +102,22 @@ it("moves pieces and bounds them as the library does", () => {
   same.computeBoundingSphere();
   expect(moved.boundingSphere!.center.distanceTo(same.boundingSphere!.center)).toBeLessThan(1e-5);
   expect(moved.boundingSphere!.radius).toBeCloseTo(same.boundingSphere!.radius, 5);
+});
+
+it("tells by a normal's length how far below its face's upper edge a corner lies", () => {
+  const below = (part: BufferGeometry, corner: number): number => {
+    const { x, y, z } = new Vector3().fromBufferAttribute(part.getAttribute("normal"), corner);
+    return EDGE_REACH * (2 - Math.hypot(x, y, z));
+  };
+  const far = EDGE_REACH;
+  const box = new BoxGeometry(1, 0.4, 3);
+  // Corners of the faces +x and +y, of a box that stands as it was made, and of one that lies on its side.
+  const faces = (part: BufferGeometry) => [0, 1, 2, 3, 8, 9, 10, 11].map((i) => below(part, i));
+  const near = (got: number[], wanted: number[]) => got.forEach((v, i) => void expect(v).toBeCloseTo(wanted[i]!, 4));
+  near(faces(plainPart(box)), [0, 0, 0.4, 0.4, far, far, far, far]);
+  near(faces(plainPart(box, new Matrix4().makeRotationZ(Math.PI / 2))), [far, far, far, far, 1, 0, 1, 0]);
+  const mast = plainPart(new CylinderGeometry(0.1, 0.1, 9, 6));
+  expect(below(mast, 0)).toBeCloseTo(far, 4);
 });
 
 it("merges pieces with and without index, and refuses unlike ones", () => {

@@ -1,4 +1,5 @@
 import { BufferAttribute, BufferGeometry, type InterleavedBufferAttribute, Matrix3, type Matrix4 } from "three";
+import { markUpperEdges } from "./upper-edges";
 
 type AnyAttribute = BufferAttribute | InterleavedBufferAttribute;
 
@@ -88,6 +89,7 @@ export function plainPart(geometry: BufferGeometry, matrix?: Matrix4): BufferGeo
       }
     }
   }
+  if (normals) markUpperEdges(geometry, points.array as Float32Array, normals.array as Float32Array);
   return out;
 }
 

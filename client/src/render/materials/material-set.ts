@@ -5,6 +5,7 @@ import type { MaterialSet, Quality, StandardKey, Surface, TextureSet } from "../
 import { glowForm } from "./glow-form";
 import { occlusionCutout } from "./occlusion-cutout";
 import { terrainMaterial } from "./terrain";
+import { upperEdge } from "./upper-edge";
 import { charMaterial } from "./vertex-pbr";
 import { waterMaterial } from "./water";
 import { windSwayPatch } from "./wind-sway";
@@ -77,6 +78,9 @@ const CUT_OUT = [
   "glassWarm",
 ] as const;
 
+/** What is built of timber and iron. */
+const WITH_EDGES = ["wood", "darkwood", "iron", "gold"] as const;
+
 const NO_SHADOW = ["grass", "fern", "glassWarm", "glow", "runeGold", "runePurple", "ember"] as const;
 
 function standard(name: string, recipe: MaterialRecipe, textures: TextureSet, quality: Quality): MeshStandardMaterial {
@@ -116,6 +120,7 @@ export function makeMaterials(textures: TextureSet, quality: Quality): MaterialS
   set.char = charMaterial(textures);
   set.terrain = terrainMaterial(textures, quality);
   set.water = waterMaterial(textures);
+  for (const key of WITH_EDGES) upperEdge(set[key]);
   for (const key of CUT_OUT) occlusionCutout(set[key], key);
   for (const key of NO_SHADOW) flagsOf(set[key]).noShadow = true;
   return set;

@@ -21,8 +21,11 @@ export const patchesOf = (material: Material): readonly ShaderPatch[] => patches
 /** Whether somebody has changed the material's shader already. */
 const isPatched = (material: Material): boolean => patches.has(material) || Object.hasOwn(material, "onBeforeCompile");
 
-/** Patches that whoever merges materials can add again: the hole before the player, and the form of glows. */
-const REPEATABLE: readonly string[] = ["occlusion", "glow"];
+/**
+ * Patches that whoever merges materials can add again: the hole before the player, the form of glows, and the light
+ * line along upper edges.
+ */
+const REPEATABLE: readonly string[] = ["occlusion", "glow", "upperEdge"];
 
 /** Whether a material can be rebuilt from its properties alone. */
 export const isRebuildable = (material: Material): boolean => {
