@@ -339,6 +339,8 @@ export interface GatherAction {
   tick?: number;
   /** Where to slide so that the pick meets the rock. */
   slide?: GroundPoint | null;
+  /** How high above the player's feet it meets it. */
+  blow?: number | null;
   /** Bag index of the treasure map. */
   idx?: number;
 }

@@ -19,6 +19,7 @@ export const newAnimState = (own: Partial<AnimState> = {}): AnimState =>
       work: null,
       workDur: undefined,
       workT: undefined,
+      workAt: null,
       fishAt: null,
       craftT: 0,
       craftKind: null,

@@ -263,6 +263,8 @@ export interface AnimState {
   workDur?: number;
   /** Since the work began. */
   workT?: number;
+  /** How high above the feet the pick shall come down, in metres; null leaves it to the clip. */
+  workAt?: number | null;
   /** Where the float lies; y is the water. */
   fishAt?: { x: number; y: number; z: number } | null;
   /** Left of a craft animation, and which work it shows. */

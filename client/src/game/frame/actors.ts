@@ -40,6 +40,11 @@ export const actorSteps: FrameStep[] = [
       anim.work = !action ? null : action.kind === "dig" ? "dig" : (WORK_ANIM[action.skill] ?? null);
       anim.workDur = action?.dur ?? 0;
       anim.workT = action?.t ?? 0;
+      anim.workAt = action?.blow ?? null;
+      if (action?.slide) {
+        anim.moving = true;
+        anim.speedK = 0.4;
+      }
       anim.fishAt = null;
       if (action?.skill === "pesca" && action.water) {
         _fish.x = action.water.x;

@@ -10,11 +10,13 @@ import type { Game } from "../game";
 import { cycleSeconds, GATHER_TOOLS, materialOf, rollFishTier, skillOfNode } from "../rules/gather-yields";
 import type { GatherAction } from "../types";
 import { endCycle } from "./gather-cycle";
-import { rockSpot } from "./rock-spot";
+import { blowHeight, rockSpot } from "./rock-spot";
 
 /** Work on a tree, a rock, a herb or the water, in cycles until it ends; and digging. */
 
 const DIG_SECONDS = 4;
+/** The pick comes down soon after. */
+const SLIDES = 0.8;
 
 export const gatheringOps = feature({
   action: null as GatherAction | null,
@@ -143,6 +145,7 @@ function begin(game: Game, action: GatherAction): void {
   const node = action.kind === "node" ? (action.node as ResourceNode) : null;
   action.dur = game.gatherDur(action.skill, node);
   action.slide = node?.kind === "rock" ? rockSpot(game, node) : null;
+  action.blow = node?.kind === "rock" ? blowHeight(game, node, action.slide ?? game.pos) : null;
   game.action = action;
   if (action.skill === "pesca") game.castLine(action);
   game.refreshEquipVisual();
@@ -155,8 +158,10 @@ function slide(game: Game, action: GatherAction, dt: number): void {
   const dx = goal.x - game.pos.x;
   const dz = goal.z - game.pos.z;
   const far = Math.hypot(dx, dz);
-  if (far < 0.01 || action.t > 0.8) {
+  if (far < 0.01 || action.t > SLIDES) {
     action.slide = null;
+    // Something may have held him up.
+    if (far > 0.1 && action.node) action.blow = blowHeight(game, action.node, game.pos);
     return;
   }
   const step = Math.min(far, 2.5 * dt) / far;

@@ -11,10 +11,12 @@ import { goBeside, stepAside } from "./beside";
 import { swayCape, swayManto } from "./cape";
 import { type ClipContext, chooseClip, newClipMemory, workKind } from "./choose-clip";
 import { gaitFor, isGait } from "./gears";
-import { DUAS_MAOS, updateGrip } from "./grip";
+import { updateGrip } from "./grip";
 import { walkOn } from "./lower-body";
+import { aimAt } from "./pick-reach";
 import { PosedBones } from "./pose-layers";
 import { carryPole, mountedArms, sitLegs } from "./rider";
+import { DUAS_MAOS } from "./two-hands";
 import type { RigHuman, RigMemory } from "./types";
 import { newWorkMemory, tellHead, updateWorkTool, workClip } from "./work";
 import { TOOL_WORK, WORK } from "./work-table";
@@ -97,15 +99,17 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
     layers.restore();
     body.mixer.update(step);
     layers.remember();
-    const busy = state.attack >= 0 || (state.cast ?? 0) > 0;
+    const busy = state.attack >= 0 || (state.cast ?? 0) > 0 || !!context.work;
     const walks = state.moving && busy && !state.mounted && !state.dodge && !(state.dead > 0);
-    walkOn(body, memory, walks ? gaitFor(state.speedK) : null, context.pace, step);
+    walkOn(body, memory, walks ? gaitFor(state.speedK) : null, model._path?.back ? -context.pace : context.pace, step);
   }
   const rides = !!state.mounted && state.dead <= 0;
   // Whoever only swings a blade waits for the frame's own round of matrices.
   if (step > 0 && (body.own || rides || context.work || model.cape?.parent || reachesOut(model, body)))
     model.root.updateWorldMatrix(true, true);
   if (rides && step > 0 && !length("Ride_Idle")) sitLegs(model, body);
+  const aim = typeof state.workAt === "number" ? aimAt(state.workAt) : 0;
+  memory.work.aim += (aim - memory.work.aim) * Math.min(1, 5 * dt);
   updateWorkTool(model, body, memory.work, context.work ? kind : null, state, dt);
   if (step > 0) {
     updateGrip(model, body, memory, step);

@@ -3,20 +3,15 @@ import { clamp } from "../../base/numbers";
 import type { HeldTags, HumanoidModel } from "../types";
 import { isBow } from "../weapons/tables";
 import { ARCO_CLIP } from "./choose-clip";
-import { basisTurn, type LoopKey, loopSpline, modelAxes, rotateWorld, twoBoneIk } from "./ik";
+import { basisTurn, modelAxes, twoBoneIk } from "./ik";
 import { FINGERS } from "./names";
+import { DUAS_MAOS, leftHandGrip, miningPose } from "./two-hands";
 import type { RigHuman, RigMemory, Side } from "./types";
 
 /** Hands that hold something: clips move arms as if they were empty. */
 
 /** How far the three joints of a finger close, in degrees: on bodies with proportions of their own, and on older ones. */
 export const PEGA_DEDOS = { own: [75, 65, 42], antigo: [10, 8, 4] } as const;
-
-/** Clips in which both hands hold the handle, and where beyond the right one the left may hold it. */
-export const DUAS_MAOS: Readonly<Record<string, readonly [number, number] | undefined>> = {
-  Mining_Loop: [0.1, 0.5],
-  Dig_Loop: [0.1, 0.5],
-};
 
 /** Where a tool's handle ends, from its origin. */
 const HANDLE_LEN: Readonly<Record<string, number | undefined>> = { pickaxe: 0.56, axe: 0.24, hammer: 0.33 };
@@ -82,125 +77,6 @@ export function fitFistSocket(body: RigHuman, socket: Object3D, side: Side): voi
   if (fist.distanceTo(GRIP_POINT) > 0.08) return;
   socket.position.add(fist.sub(GRIP_POINT).applyQuaternion(socket.quaternion));
   socket.userData["punho"] = true;
-}
-
-interface Hold {
-  /** Along the handle, from the tool's origin. */
-  window: readonly [number, number];
-  weight: number;
-  toward?: Vector3;
-  pole?: Vector3;
-}
-
-const ONE = new Vector3(1, 1, 1);
-
-/** Brings the left hand onto the handle, as far from its axis as the right one. */
-export function leftHandGrip(body: RigHuman, tool: Object3D, { window, weight, toward, pole }: Hold): void {
-  const { upperarm_l: upper, lowerarm_l: lower, hand_l: left, hand_r: right } = body.bones;
-  if (!upper || !lower || !left || !right || weight <= 0.01) return;
-  tool.updateWorldMatrix(true, false);
-  const origin = tool.getWorldPosition(new Vector3());
-  const turn = tool.getWorldQuaternion(new Quaternion());
-  const back = turn.clone().invert();
-  const inTool = (point: Vector3): Vector3 => point.sub(origin).applyQuaternion(back);
-  const place = inTool(right.getWorldPosition(new Vector3()));
-  place.x *= -1;
-  // Mirrored across the plane of the handle and its head.
-  const held = right.getWorldQuaternion(new Quaternion()).premultiply(back);
-  held.set(held.x, -held.y, -held.z, held.w);
-  const goal = inTool(toward ? toward.clone() : left.getWorldPosition(new Vector3()));
-  const about = new Quaternion().setFromAxisAngle(
-    new Vector3(0, 1, 0),
-    Math.atan2(goal.x, goal.z) - Math.atan2(place.x, place.z),
-  );
-  place.applyQuaternion(about);
-  held.premultiply(about);
-  place.y += clamp(goal.y, ...window) - place.y;
-  const target = place.applyQuaternion(turn).multiply(ONE).add(origin);
-  twoBoneIk(upper, lower, left, { target, rotation: held.premultiply(turn), pole: pole ?? null, weight });
-}
-
-interface MiningKey extends LoopKey {
-  /** The right hand's grip, for a shoulder 1.45 m high. */
-  G: readonly [number, number, number];
-  /** How steeply the handle rises, and how the trunk leans and turns; degrees. */
-  th: number;
-  pitch: number;
-  yaw: number;
-  /** From the right hand to the left one, along the handle. */
-  sL: number;
-}
-
-const key = (u: number, G: MiningKey["G"], th: number, pitch: number, yaw: number, sL: number): MiningKey => ({
-  ...{ u, G, th, pitch, yaw, sL },
-});
-
-/** A swing of the pick with both hands, over one loop of the clip. */
-export const MINERAR_KEYS: readonly MiningKey[] = [
-  key(0, [-0.04, 1.08, 0.38], 14, 18, 0, 0.14),
-  key(0.25, [-0.2, 1.36, 0.2], 78, 4, -12, 0.22),
-  key(0.5, [-0.18, 1.58, 0.05], 135, -6, -26, 0.28),
-  key(0.56, [-0.16, 1.62, 0], 145, -8, -30, 0.28),
-  key(0.6, [-0.06, 1.15, 0.5], 55, 18, -12, 0.18),
-  key(0.633, [0.01, 0.92, 0.47], -16, 38, 0, 0.1),
-  key(0.7, [0.01, 0.95, 0.45], -6, 34, 2, 0.1),
-  key(0.85, [-0.01, 1, 0.42], 6, 24, 0, 0.11),
-];
-
-/** The heights in the tables are meant for this shoulder. */
-export const SHOULDER = 1.45;
-
-export const SPINE = ["spine_01", "spine_02", "spine_03"] as const;
-
-/** Both arms and the trunk swing the pick, on a body with proportions of its own. */
-export function miningPose(model: HumanoidModel, body: RigHuman, tool: Object3D, weight: number): void {
-  const { upperarm_r: upper, lowerarm_r: lower, hand_r: hand, upperarm_l: left } = body.bones;
-  const { cur, restEspinha } = body;
-  const socket = tool.parent;
-  if (!upper || !lower || !hand || !left || !cur || !socket || !restEspinha["spine_01"]) return;
-  const { duration } = cur.getClip();
-  const u = (cur.time % duration) / duration;
-  const at = (value: (one: MiningKey) => number): number => loopSpline(MINERAR_KEYS, u, value);
-  const { side, up } = modelAxes(model.root);
-  const yaw = MathUtils.degToRad(at((one) => one.yaw));
-  const pitch = MathUtils.degToRad(at((one) => one.pitch));
-  const third = new Quaternion()
-    .setFromAxisAngle(up, yaw / 3)
-    .multiply(new Quaternion().setFromAxisAngle(side, pitch / 3));
-  for (const name of SPINE) {
-    const bone = body.bones[name];
-    const rest = restEspinha[name];
-    if (!bone || !rest) continue;
-    const before = bone.quaternion.clone();
-    bone.quaternion.copy(rest);
-    bone.updateWorldMatrix(true, false);
-    rotateWorld(bone, third);
-    if (weight < 0.99) bone.quaternion.slerpQuaternions(before, bone.quaternion.clone(), weight);
-    bone.updateWorldMatrix(false, true);
-  }
-
-  const scale = (body.ombroY ?? SHOULDER) / SHOULDER;
-  const th = MathUtils.degToRad(at((one) => one.th));
-  const world = model.root.getWorldQuaternion(new Quaternion());
-  const turn = world.clone().multiply(new Quaternion().setFromAxisAngle(new Vector3(0, 1, 0), 0.6 * yaw));
-  const along = new Vector3(0, Math.sin(th), Math.cos(th)).applyQuaternion(turn);
-  const edge = new Vector3(0, -Math.cos(th), Math.sin(th)).applyQuaternion(turn);
-  const toolTurn = basisTurn(edge, along, new Vector3().crossVectors(edge, along));
-  const pega = tags(tool).pega ?? 0;
-  const [x, y, z] = [0, 1, 2].map((k) => scale * at((one) => one.G[k]!)) as [number, number, number];
-  const origin = model.root.localToWorld(new Vector3(x, y, z)).addScaledVector(along, -pega);
-
-  // From the tool back to the socket, and from there to the hand.
-  const socketTurn = toolTurn.clone().multiply(tool.quaternion.clone().invert());
-  const handTurn = socketTurn.clone().multiply(socket.quaternion.clone().invert());
-  const target = origin
-    .sub(tool.position.clone().applyQuaternion(socketTurn))
-    .sub(socket.position.clone().applyQuaternion(handTurn));
-  const pole = side.clone().negate().addScaledVector(up, -0.35);
-  twoBoneIk(upper, lower, hand, { target, rotation: handTurn, pole, weight });
-  const grip = pega + at((one) => one.sL);
-  const toward = left.getWorldPosition(new Vector3());
-  leftHandGrip(body, tool, { window: [grip, grip], weight, toward, pole: side.clone().addScaledVector(up, -0.4) });
 }
 
 /** The weight of the bow's pose: it comes with the arrow and leaves the arms free after the shot. */
@@ -316,11 +192,12 @@ export function updateGrip(model: HumanoidModel, body: RigHuman, memory: RigMemo
     restThumb(body, memory, "l", left, by);
   }
   if (two > 0.01 && right && both) {
-    if (body.own && body.cur?.getClip().name === "Mining_Loop") miningPose(model, body, right, two);
+    if (body.own && body.cur?.getClip().name === "Mining_Loop") miningPose(model, body, right, two, work.aim);
     else {
       const pega = tags(right).pega ?? 0;
       const end = HANDLE_LEN[borrowed ? work.toolKind : (model.weaponKind ?? "")] ?? 9;
-      leftHandGrip(body, right, { window: [pega + both[0], Math.min(pega + both[1], end)], weight: two });
+      const [from, to] = [pega + both[0], Math.min(pega + both[1], end)];
+      leftHandGrip(body, right, { from, to, weight: two, toward: null, pole: null });
     }
   }
   if (isBow(model.weaponKind)) arcoPose(model, body, memory.clip.lastAtk >= 0);

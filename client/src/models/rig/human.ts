@@ -20,10 +20,11 @@ import type { ArmorLook } from "../types";
 import { dyeArmour } from "./armour-dye";
 import type { ClipSet } from "./clip-ops";
 import { keepAbove } from "./cuts";
-import { fingerBones, SPINE } from "./grip";
+import { fingerBones } from "./grip";
 import { baseClips, type RigLib, rigLib } from "./library";
 import { MONSTER_RIGS, OWN_PROPORTIONS, type SexLetter } from "./names";
 import { dyeShirt, ganhoPele, paintHair, tintaPano } from "./skin-shaders";
+import { SPINE } from "./two-hands";
 import type { AttachOptions, RigHuman } from "./types";
 
 /** How a loaded body is dressed. */
@@ -209,8 +210,12 @@ function applyMpfbLook(
   if (!lib.parts[collection]) return;
   for (const mesh of meshes) if (/eyebrow/i.test(mesh.name)) mesh.visible = false;
   const take = (only: (name: string) => boolean, shade = 1): void => {
-    for (const mesh of attach(collection, { only }))
-      (mesh.material as Standard).color.set(hairTint).multiplyScalar(shade);
+    for (const mesh of attach(collection, { only })) {
+      const material = mesh.material as Standard;
+      material.color.set(hairTint).multiplyScalar(shade);
+      // Strands are cut out: where the canvas smooths edges, it smooths theirs as well.
+      material.alphaToCoverage = material.alphaTest > 0;
+    }
   };
   take((name) => name.startsWith("Sobrancelha"), 0.75);
   if (cabelo) take((name) => name === `Cabelo_${cabelo}`);

@@ -86,37 +86,37 @@ export function twoBoneIk(upper: Bone, lower: Bone, hand: Bone, { target, rotati
   upper.updateWorldMatrix(false, true);
 }
 
-/** The forward, side and up axes of a model in the world. */
-export function modelAxes(root: Object3D): { ahead: Vector3; side: Vector3; up: Vector3 } {
+const _axes = { ahead: new Vector3(), side: new Vector3(), up: new Vector3() };
+
+/** The forward, side and up axes of a model in the world, until somebody asks for another's. */
+export function modelAxes(root: Object3D): Readonly<typeof _axes> {
   root.getWorldQuaternion(_turn);
-  return {
-    ahead: new Vector3(0, 0, 1).applyQuaternion(_turn),
-    side: new Vector3(1, 0, 0).applyQuaternion(_turn),
-    up: new Vector3(0, 1, 0),
-  };
+  _axes.ahead.set(0, 0, 1).applyQuaternion(_turn);
+  _axes.side.set(1, 0, 0).applyQuaternion(_turn);
+  _axes.up.set(0, 1, 0);
+  return _axes;
 }
 
 const _basis = new Matrix4();
+const _basisTurn = new Quaternion();
+/** The turn that has these axes, until the next one is asked for. */
 export const basisTurn = (x: Vector3, y: Vector3, z: Vector3): Quaternion =>
-  new Quaternion().setFromRotationMatrix(_basis.makeBasis(x, y, z));
-
-/** A looping list of keys, each at a part `u` of the loop. */
-export interface LoopKey {
-  u: number;
-}
+  _basisTurn.setFromRotationMatrix(_basis.makeBasis(x, y, z));
 
 const spline = (p0: number, p1: number, p2: number, p3: number, d: number): number =>
   0.5 * (2 * p1 + (p2 - p0) * d + (2 * p0 - 5 * p1 + 4 * p2 - p3) * d * d + (3 * p1 - p0 - 3 * p2 + p3) * d * d * d);
 
-/** A smooth curve through the keys' values at a part `u` of the loop. */
-export function loopSpline<K extends LoopKey>(keys: readonly K[], u: number, value: (key: K) => number): number {
-  const n = keys.length;
+/**
+ * A smooth curve through the rows of a looping list, at a part `u` of the loop. The first number of a row is its own part;
+ * all others are written into `out`.
+ */
+export function sampleLoop(rows: readonly Float64Array[], u: number, out: Float64Array): void {
+  const n = rows.length;
   let i = n - 1;
-  for (let k = 0; k < n; k++) if (keys[k]!.u <= u) i = k;
-  if (keys[0]!.u > u) i = n - 1;
-  const at = (k: number): K => keys[(k + n) % n]!;
-  const start = at(i).u;
-  const end = at(i + 1).u + (i + 1 >= n ? 1 : 0);
+  for (let k = 0; k < n && rows[k]![0]! <= u; k++) i = k;
+  const [p0, p1, p2, p3] = [rows[(i + n - 1) % n]!, rows[i]!, rows[(i + 1) % n]!, rows[(i + 2) % n]!];
+  const start = p1[0]!;
+  const end = p2[0]! + (i + 1 >= n ? 1 : 0);
   const d = clamp(((u < start ? u + 1 : u) - start) / (end - start), 0, 1);
-  return spline(value(at(i - 1)), value(at(i)), value(at(i + 1)), value(at(i + 2)), d);
+  for (let k = 1; k < out.length; k++) out[k] = spline(p0[k]!, p1[k]!, p2[k]!, p3[k]!, d);
 }

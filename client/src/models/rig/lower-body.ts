@@ -50,8 +50,9 @@ export function poseLegs({ bones }: RigHuman, clip: AnimationClip, time: number,
 const TAKES = 14;
 
 /**
- * Whoever strikes or casts on his way keeps walking: `gait` is what he would play otherwise, and null when he stands. The
- * blow's own legs would glide over the ground.
+ * Whoever strikes or casts on his way keeps walking, and who takes his place before a rock steps there: `gait` is what he
+ * would play otherwise, and null when he stands. The clip's own legs would glide over the ground. Backward, `pace` is less
+ * than 0.
  */
 export function walkOn(body: RigHuman, memory: RigMemory, gait: Gait | null, pace: number, dt: number): void {
   const { cur } = body;
@@ -63,8 +64,8 @@ export function walkOn(body: RigHuman, memory: RigMemory, gait: Gait | null, pac
     if (cur.getEffectiveWeight() > 0.999) memory.strides = 0;
   } else {
     memory.strides += ((gait ? 1 : 0) - memory.strides) * Math.min(1, TAKES * dt);
-    if (gait) memory.clip.gear = shiftGear(memory.clip.gear, gait, pace, dt);
-    memory.step = (memory.step + (dt * pace) / groundOf(memory.clip.gear ?? 1)) % 1;
+    if (gait) memory.clip.gear = shiftGear(memory.clip.gear, gait, Math.abs(pace), dt);
+    memory.step = (1 + memory.step + (dt * pace) / groundOf(memory.clip.gear ?? 1)) % 1;
   }
   if (memory.strides < 0.01) return;
   const gear = memory.clip.gear ?? 1;

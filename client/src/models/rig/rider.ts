@@ -2,9 +2,9 @@ import { MathUtils, Matrix4, type Object3D, Quaternion, Vector3 } from "three";
 import { clamp } from "../../base/numbers";
 import type { AnimState, HeldTags, HumanoidModel } from "../types";
 import { isBow, isPole } from "../weapons/tables";
-import { SHOULDER, SPINE } from "./grip";
 import { modelAxes, rotateWorld, twoBoneIk } from "./ik";
 import { poseLegs } from "./lower-body";
+import { SHOULDER, SPINE } from "./two-hands";
 import type { RigHuman, RigMemory } from "./types";
 
 /**

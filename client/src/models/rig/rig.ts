@@ -7,7 +7,7 @@ export { animateAnimal, makeAnimalRig } from "./animals";
 export { animateRig } from "./animate-rig";
 export { ARCO_CLIP } from "./choose-clip";
 export { corrigePostura, endireita, rotOnlyClip } from "./clip-ops";
-export { DUAS_MAOS, MINERAR_KEYS, PEGA_DEDOS } from "./grip";
+export { PEGA_DEDOS } from "./grip";
 export { makeRigHuman } from "./human";
 export { animalRig, fatorQuadril, heroiAntigo, loadRig, rigLib, rigMonster, rigReady } from "./library";
 export {
@@ -24,4 +24,5 @@ export {
 } from "./names";
 export { CAVALEIRO, RIDE } from "./rider";
 export { ganhoPele, tintaPano } from "./skin-shaders";
+export { DUAS_MAOS, MINERAR_KEYS } from "./two-hands";
 export { PEGA_INCLINA, WORK, WORK_GRIP } from "./work-table";

@@ -61,4 +61,6 @@ export interface WorkMemory {
   clipT: number | null;
   line: Line | null;
   hitTool: Object3D | null;
+  /** How high the pick comes down now: see `miningPose`. */
+  aim: number;
 }

@@ -23,7 +23,7 @@ import { PEGA_INCLINA, plainWorkClip, WORK, WORK_GRIP, type WorkDef, type WorkGr
 /** Work as one sees it: the clip, the tool in the hand, the moment at which it strikes, and the fishing line. */
 
 export const newWorkMemory = (): WorkMemory => ({
-  ...{ kind: null, workT: 0, intro: 0, tool: null, toolKind: "", clipT: null, line: null, hitTool: null },
+  ...{ kind: null, workT: 0, intro: 0, tool: null, toolKind: "", clipT: null, line: null, hitTool: null, aim: 0 },
 });
 
 const lengthOf = (body: RigHuman, clip: string): number => body.actions[clip]?.getClip().duration ?? 0;
