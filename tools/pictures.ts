@@ -128,11 +128,15 @@ const PLACES: [name: string, x: number, z: number, hours: number[]][] = [
   ["sepulcro-wyrm", 7500, 37, [12]],
 ];
 
-/** Places on the player's island, in its own metres, with the levels at which they are worth seeing. */
-const HOME: [name: string, x: number, z: number, levels: number[], hours: number[]][] = [
+/**
+ * Places on the player's island, in its own metres, with the levels at which they are worth seeing. A whole house is seen
+ * from as far as the player can go.
+ */
+const HOME: [name: string, x: number, z: number, levels: number[], hours: number[], zoom?: number][] = [
   ["island-pier", 0.6, 35, [1, 2, 3], [6, 12, 18, 0]],
   ["island-way", 0, 20, [1, 2, 3], [12, 0]],
   ["island-door", 0, 9, [1, 2, 3], [6, 12, 18, 0]],
+  ["island-front", 0, 9, [1, 2, 3], [6, 12, 18, 0], 1.6],
   ["island-behind", 0, -9, [3], [12]],
   ["island-field", 13, -8.6, [1], [12, 18]],
   ["island-pens", -20, -8, [3], [12, 0]],
@@ -348,12 +352,13 @@ async function round(
       console.log(`${file}: ${cost.calls} calls, ${cost.triangles} triangles, ${cost.programs} programs`);
     }
   }
-  for (const [name, x, z, levels, hours] of HOME) {
+  for (const [name, x, z, levels, hours, zoom = 1] of HOME) {
     if (names.length && !names.includes(name)) continue;
     for (const level of levels) {
       await visit(page, 0, 6, 12);
       await page.evaluate(ownIsland, level);
       for (const hour of hours) {
+        await page.evaluate((far) => Object.assign(window.__tessmar.game ?? {}, { zoom: far }), zoom);
         await visit(page, x - 1550, z, hour);
         const cost = await frameCost(page);
         const file = join(folder, `${name}-${level}-${hour}.png`);

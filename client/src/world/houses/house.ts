@@ -12,11 +12,12 @@ import {
 } from "three";
 import { CityBatcher, unregisterCityParts } from "../../render/city/city-batcher";
 import { eachMesh } from "../../render/geometry/meshes";
-import { cone, cylinder } from "../../render/geometry/round-shapes";
-import { boxGeometry, gableRoofGeometry, scaleUv, triangleGeometry } from "../../render/geometry/shapes";
+import { cylinder } from "../../render/geometry/round-shapes";
+import { boxGeometry } from "../../render/geometry/shapes";
 import { flameBillboard } from "../../render/materials/flame";
 import type { AddShape } from "../town/site";
 import type { Collider, GroundPoint, World } from "../types";
+import { BODIES } from "./bodies";
 import { HOUSE_TYPES, type HouseKind } from "./house-types";
 import { housePlate } from "./plate";
 
@@ -42,85 +43,6 @@ export interface HouseOptions {
   ry: number;
   owner: string;
 }
-
-const { PI } = Math;
-
-/** Where a body ends: its chimney's mouth, house metres. */
-type Body = (put: AddShape, w: number, d: number) => readonly [x: number, y: number, z: number] | null;
-
-function cabin(put: AddShape, w: number, d: number): ReturnType<Body> {
-  const along = cylinder(0.17, 0.17, w + 0.5, 8).rotateZ(PI / 2);
-  const across = cylinder(0.17, 0.17, d + 0.5, 8).rotateX(PI / 2);
-  for (let k = 0; k < 9; k++) {
-    const y = 0.55 + 0.32 * k;
-    for (const side of [-1, 1]) {
-      put(along, "bark", 0, y, (side * d) / 2);
-      put(across, "bark", (side * w) / 2, y + 0.16, 0);
-    }
-  }
-  const eaves = 3.43;
-  put(gableRoofGeometry(d, w, 1.9, 0.6, 2.2), "roofRed", 0, eaves, 0, 0, PI / 2);
-  for (const side of [-1, 1]) put(triangleGeometry(d, 1.9, 2.5), "wood", (side * w) / 2, eaves, 0, 0, (side * PI) / 2);
-  put(boxGeometry(0.8, 3.6, 0.8, 1.5), "brick", -0.3 * w, eaves + 0.8, -0.2 * d);
-  put(boxGeometry(1.2, 2, 0.14, 1.2), "darkwood", 0, 1.35, d / 2 + 0.2);
-  put(boxGeometry(0.7, 0.6, 0.06), "glassWarm", 0.3 * w, 1.9, d / 2 + 0.2);
-  for (const dx of [-0.42, 0.42]) put(boxGeometry(0.1, 0.8, 0.1), "darkwood", 0.3 * w + dx, 1.9, d / 2 + 0.2);
-  put(boxGeometry(1, 0.1, 0.16), "darkwood", 0.3 * w, 1.52, d / 2 + 0.24);
-  put(boxGeometry(1.5, 0.14, 0.7), "stone", 0, 0.28, d / 2 + 0.75);
-  return [-0.3 * w, eaves + 2.7, -0.2 * d];
-}
-
-function stoneHouse(put: AddShape, w: number, d: number): ReturnType<Body> {
-  const eaves = 4.55;
-  put(boxGeometry(w, 1.4, d), "brick", 0, 1.05, 0);
-  put(boxGeometry(w, 2.8, d, 2.5), "plaster", 0, 3.15, 0);
-  for (const side of [-1, 1]) {
-    for (const x of [-w / 2, w / 2]) put(boxGeometry(0.26, 2.9, 0.26), "darkwood", x, 3.15, (side * d) / 2);
-    for (const y of [1.85, eaves - 0.06])
-      put(boxGeometry(w + 0.12, 0.22, 0.24), "darkwood", 0, y, side * (d / 2 + 0.02));
-    for (let k = 1; k < 4; k++)
-      put(boxGeometry(0.18, 2.8, 0.16), "darkwood", -w / 2 + (k * w) / 4, 3.15, side * (d / 2 + 0.02));
-    put(triangleGeometry(d, 2.6, 2.5), "plaster", (side * w) / 2, eaves, 0, 0, (side * PI) / 2);
-  }
-  put(gableRoofGeometry(d, w, 2.6, 0.55, 2.2), "roofSlate", 0, eaves, 0, 0, PI / 2);
-  put(boxGeometry(0.9, 4.2, 0.9, 1.5), "brick", 0.3 * w, eaves + 1.2, -0.2 * d);
-  put(boxGeometry(1.4, 2.2, 0.16, 1.2), "wood", 0, 1.45, d / 2 + 0.2);
-  for (const x of [-0.32 * w, 0.32 * w]) {
-    put(boxGeometry(0.85, 1, 0.06), "glassWarm", x, 3.15, d / 2 + 0.12);
-    put(boxGeometry(0.85, 0.7, 0.06), "glassWarm", x, 1.1, d / 2 + 0.05);
-    put(boxGeometry(1.05, 0.1, 0.2), "darkwood", x, 0.72, d / 2 + 0.08);
-  }
-  // The porch lies on the ground: one walks over it as over everything else.
-  put(boxGeometry(0.6 * w, 0.3, 1.8), "stone", 0, -0.06, d / 2 + 1);
-  for (const x of [-0.28 * w, 0.28 * w]) put(boxGeometry(0.16, 3, 0.16), "darkwood", x, 1.4, d / 2 + 1.8);
-  put(gableRoofGeometry(1.9, 0.62 * w, 0.7, 0.1, 1.5), "roofSlate", 0, 2.9, d / 2 + 1, 0, PI / 2);
-  return [0.3 * w, eaves + 3.4, -0.2 * d];
-}
-
-function tower(put: AddShape): ReturnType<Body> {
-  put(scaleUv(cylinder(3.4, 3.6, 10, 16, { open: true }), 1), "brick", 0, 5.35, 0);
-  put(cylinder(3.8, 3.8, 0.5, 16), "stone", 0, 10.35, 0);
-  for (let k = 0; k < 12; k++) {
-    const a = (k / 12) * 2 * PI;
-    put(boxGeometry(0.8, 0.7, 0.6), "brick", 3.6 * Math.sin(a), 10.95, 3.6 * Math.cos(a), 0, a);
-  }
-  put(cone(3.7, 4.2, 16), "roofSlate", 0, 12.95, 0);
-  put(boxGeometry(1.4, 2.5, 0.3, 1.2), "darkwood", 0, 1.6, 3.55);
-  put(boxGeometry(1.8, 0.35, 0.5), "stone", 0, 3, 3.5);
-  for (let k = 0; k < 4; k++) {
-    const a = (k * PI) / 2 + PI / 4;
-    const y = 3 + 1.8 * k;
-    const r = 3.6 - 0.02 * (y - 0.35) + 0.05;
-    put(boxGeometry(0.5, 1, 0.1), "glassWarm", r * Math.sin(a), y, r * Math.cos(a), 0, a);
-    put(boxGeometry(0.8, 0.14, 0.24), "stone", r * Math.sin(a), y - 0.6, r * Math.cos(a), 0, a);
-  }
-  put(cylinder(0.06, 0.06, 2.4, 6), "darkwood", 0, 16.15, 0);
-  const flag = new PlaneGeometry(1.2, 0.7);
-  for (const turn of [0, PI]) put(flag, "clothRed", 0.6, 16.95, 0, 0, turn);
-  return null;
-}
-
-const BODIES: Record<HouseKind, Body> = { cabana: cabin, casa: stoneHouse, torre: tower };
 
 /** `world` may be the recording view of an area: the house's obstacles then leave with it. */
 export function buildHouse(
@@ -159,8 +81,15 @@ export function buildHouse(
   const [cx, cz] = round ? [2.55, 4.5] : [w / 2 - 0.2, d / 2 + 1.2];
   put(boxGeometry(1, 0.6, 0.65), "darkwood", cx, foot + 0.3, cz);
   put(boxGeometry(1.04, 0.12, 0.7), "iron", cx, foot + 0.64, cz);
+  put(boxGeometry(0.92, 0.1, 0.58), "wood", cx, foot + 0.68, cz);
+  for (const side of [-0.28, 0.28]) put(boxGeometry(0.08, 0.12, 0.72), "iron", cx + side, foot + 0.69, cz);
   const [px, pz] = [-w / 2 - 0.2, d / 2 + 1.4];
   put(cylinder(0.06, 0.06, 2, 6), "darkwood", px, 1, pz);
+  // The lamp hangs from the corner; before a tower it stands on a post.
+  const [lx, lz] = [w / 2 + 0.3, d / 2 + 0.4];
+  if (round) put(cylinder(0.05, 0.07, 2.5, 6), "darkwood", lx, 0.85, lz);
+  else put(boxGeometry(0.07, 0.07, 0.9), "darkwood", lx - 0.12, 2.62, lz - 0.25, 0, 0.6);
+  put(cylinder(0.13, 0.09, 0.08, 6), "iron", lx, 2.06, lz);
 
   const group = new Group();
   parent.add(group);
@@ -175,7 +104,7 @@ export function buildHouse(
   plate.castShadow = true;
   group.add(plate);
   const lamp = flameBillboard(0.25, undefined, 1.6);
-  lamp.position.copy(out(w / 2 + 0.3, 2.2, d / 2 + 0.4));
+  lamp.position.copy(out(lx, 2.2, lz));
   group.add(lamp);
 
   const cols: Collider[] = [];

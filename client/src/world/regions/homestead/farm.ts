@@ -13,6 +13,7 @@ import { placement } from "../../../render/geometry/mesh-batcher";
 import { cylinder, sphere } from "../../../render/geometry/round-shapes";
 import { boxGeometry } from "../../../render/geometry/shapes";
 import { flameBillboard } from "../../../render/materials/flame";
+import { glowForm } from "../../../render/materials/glow-form";
 import type { AreaBuildContext } from "../../areas/types";
 import { fireLight } from "../../fire-light";
 import { STATION_MODELS, STATION_REACH, type StationBuildApi, type StationModel } from "../../stations/station-models";
@@ -42,9 +43,9 @@ export function farmMaterials({ M, T, quality }: AreaBuildContext): { [key: stri
     ...{ name: "ilha_terra_arada", map: T.dirt.map, color: 0x9a7a5e, roughness: 1 },
     ...(quality !== "baixo" && { normalMap: T.dirt.normalMap }),
   });
-  const glowGreen = new MeshStandardMaterial({
-    ...{ name: "ilha_caldo", color: 0x0a2a08, emissive: 0x5dff5a, emissiveIntensity: 2.5 },
-  });
+  const glowGreen = glowForm(
+    new MeshStandardMaterial({ name: "ilha_caldo", color: 0x0a2a08, emissive: 0x5dff5a, emissiveIntensity: 2.5 }),
+  );
   for (const material of [soil, glowGreen]) flagsOf(material).noShadow = true;
   return { thatch, soil, glowGreen };
 }

@@ -80,6 +80,9 @@ function buildSea({ grp, M, quality }: Site): void {
   grp.add(makeWaterPlane(M, ISLAND_REGION, ilhaHeight, { ...pond, deep: 0x0f171b, shallow: 0x34443f }));
 }
 
+/** Metres from the door to the windows beside it. */
+const LIT_WINDOWS = { cabana: [1.8], casa: [-3.2, 3.2], torre: [-2.8, 2.8] } as const;
+
 function buildHome(site: Site): void {
   const record = recordOf(site);
   if (!record) return;
@@ -93,8 +96,10 @@ function buildHome(site: Site): void {
   );
   world.ilhaCasa = house;
   world.chimneys.push(...house.smoke);
-  // Light falls out of the windows and the door.
+  // Light falls out of the door and the windows beside it.
   batcher.put(groundGlow(house.door.x, house.door.z + 0.6, 4.2, drawn), "pool", 0, 0, 0);
+  for (const aside of LIT_WINDOWS[islandLevel(record.nivel).casa])
+    batcher.put(groundGlow(house.door.x + aside, house.door.z, 2.3, drawn), "pool", 0, 0, 0);
 }
 
 function buildNature(site: Site): void {
