@@ -1,6 +1,7 @@
-import type { AnimationAction, AnimationMixer, Bone, BufferGeometry, Material, Mesh, Object3D, Vector3 } from "three";
+import type { Bone, BufferGeometry, Material, Mesh, Object3D, Vector3 } from "three";
 import type { Path } from "./motion/ground";
 import type { KeyPose } from "./motion/pose";
+import type { ClipAction, ClipPlayer } from "./rig/clip-player";
 
 /** What the animator needs to know to pose a body. "animal" is a loaded, clip-driven animal. */
 export type ModelKind = "humanoid" | "quad" | "raptor" | "spider" | "vortex" | "crab" | "serpent" | "animal";
@@ -194,7 +195,7 @@ export interface Model {
   /** A loaded, clip-driven animal. */
   animal?: boolean;
   /** The clip an animal plays now. */
-  cur?: AnimationAction | null;
+  cur?: ClipAction | null;
   /** Height of the saddle above the root, or null without one. */
   seat?: number | null;
   /** The saddle in the world. */
@@ -218,12 +219,12 @@ export interface HumanoidModel extends Model {
 export interface RigBody {
   root: Object3D;
   bones: Record<string, Bone | undefined>;
-  mixer: AnimationMixer;
-  actions: Record<string, AnimationAction | undefined>;
+  mixer: ClipPlayer;
+  actions: Record<string, ClipAction | undefined>;
   /** The clip that plays now. */
-  cur?: AnimationAction | null;
+  cur?: ClipAction | null;
   sex?: "male" | "female";
-  play: (clip: string, options?: { fade?: number; once?: boolean; speed?: number }) => AnimationAction | null;
+  play: (clip: string, options?: { fade?: number; once?: boolean; speed?: number }) => ClipAction | null;
 }
 
 /** The state of a tiered cape. */

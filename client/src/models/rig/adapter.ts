@@ -246,7 +246,6 @@ function whereHeld({ held, parts }: HumanoidModel): Held[] {
 /** What a new body makes superfluous. Shapes and pictures belong to the library. */
 function discard(body: RigHuman): void {
   body.root.removeFromParent();
-  body.mixer.stopAllAction();
   for (const skeleton of new Set(skinnedIn(body.root).map((mesh) => mesh.skeleton))) skeleton.dispose();
   for (const mesh of skinnedIn(body.root)) {
     (mesh.material as Standard).dispose();
@@ -310,7 +309,7 @@ export function makeRigAdapter(opts: ModelOpts): HumanoidModel | null {
   const body = makeRigHuman(plan.body);
   if (!body) return null;
   const kind = opts.kind ?? "human";
-  const { scale = 1, tall = 1, head = 1 } = MONSTER_RIGS[kind] ?? {};
+  const { scale = 1, tall = 1, head = 1, bulk } = MONSTER_RIGS[kind] ?? {};
   const own = scale * tall;
   const root = new Group();
   const model = newModel<HumanoidModel>({
@@ -323,7 +322,7 @@ export function makeRigAdapter(opts: ModelOpts): HumanoidModel | null {
       if (dressed) build(model, dressed, next);
     },
   });
-  root.add(tellDisc(shadowDisc(0.55)));
+  root.add(tellDisc(shadowDisc(bulk ? (0.55 * bulk) / own : 0.55)));
   body.bones["Head"]?.scale.multiplyScalar(head);
   build(model, body, plan);
   root.scale.setScalar((opts.scale ?? 1) * own);

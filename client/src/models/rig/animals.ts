@@ -1,6 +1,4 @@
 import {
-  type AnimationAction,
-  AnimationMixer,
   type Bone,
   Box3,
   type BufferGeometry,
@@ -24,6 +22,7 @@ import { animStep } from "../motion/throttle";
 import { newModel, shadowDisc } from "../shared";
 import { tellDisc } from "../signals/shadow-discs";
 import type { AnimState, Model } from "../types";
+import { type ClipAction, ClipPlayer } from "./clip-player";
 import { lazyActions, playClip } from "./human";
 import { rigLib } from "./library";
 import { ANIMAL_COATS, ANIMAL_RIGS, type AnimalRigDef } from "./names";
@@ -32,8 +31,8 @@ import { sewTack } from "./sewn-tack";
 /** Animals that are loaded with clips of their own: how they are built, what they play, and where one sits on them. */
 
 interface AnimalModel extends Model {
-  mixer: AnimationMixer;
-  actions: Record<string, AnimationAction | undefined>;
+  mixer: ClipPlayer;
+  actions: Record<string, ClipAction | undefined>;
   len: number;
   react: string | null;
   reactT: number;
@@ -114,7 +113,7 @@ export function makeAnimalRig(kind: string, scale = 1, wanted?: number): Model |
     if (mesh.material.emissive && !eye) mats.push(mesh.material);
   });
   const bounds = boxOf(source.scene);
-  const mixer = new AnimationMixer(body);
+  const mixer = new ClipPlayer(body);
   const clips = Object.fromEntries(source.clips.map((clip) => [clip.name, clip]));
   const seatBone = (bones["saddle"] ?? bones[def.seat?.[0] ?? ""] ?? null) as Bone | null;
   const model = newModel<AnimalModel>({

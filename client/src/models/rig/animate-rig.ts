@@ -14,7 +14,6 @@ import { gaitFor, isGait } from "./gears";
 import { updateGrip } from "./grip";
 import { walkOn } from "./lower-body";
 import { aimAt } from "./pick-reach";
-import { PosedBones } from "./pose-layers";
 import { carryPole, mountedArms, sitLegs } from "./rider";
 import { DUAS_MAOS } from "./two-hands";
 import type { RigHuman, RigMemory } from "./types";
@@ -36,8 +35,6 @@ export function memoryOf(model: Model): RigMemory {
   }
   return memory;
 }
-
-const posed = new WeakMap<RigHuman, PosedBones>();
 
 const tags = (object: Object3D): HeldTags => object.userData;
 
@@ -91,14 +88,7 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
 
   const step = state.dead > 0 && body.cur && body.cur.time >= body.cur.getClip().duration ? 0 : animStep(model, dt);
   if (step > 0) {
-    let layers = posed.get(body);
-    if (!layers) {
-      layers = new PosedBones(body.bones);
-      posed.set(body, layers);
-    }
-    layers.restore();
     body.mixer.update(step);
-    layers.remember();
     const busy = state.attack >= 0 || (state.cast ?? 0) > 0 || !!context.work;
     const walks = state.moving && busy && !state.mounted && !state.dodge && !(state.dead > 0);
     walkOn(body, memory, walks ? gaitFor(state.speedK) : null, model._path?.back ? -context.pace : context.pace, step);

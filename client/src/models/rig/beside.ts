@@ -1,10 +1,10 @@
-import { type AnimationAction, LoopRepeat } from "three";
 import type { ClipChoice } from "./choose-clip";
+import type { ClipAction } from "./clip-player";
 import type { RigHuman } from "./types";
 
 /** A second gait beside the present clip: how much of it is seen, and that both feet land at the same time. */
 
-const lengthOf = (action: AnimationAction): number => action.getClip().duration;
+const lengthOf = (action: ClipAction): number => action.getClip().duration;
 
 /**
  * Before another clip begins. The gait beside the present one changes places with it, and the legs notice nothing: that is
@@ -30,7 +30,7 @@ export function goBeside(body: RigHuman, { beside, share = 0 }: ClipChoice): voi
   if (!cur || (!second && !body.beside)) return;
   if (body.beside !== second) {
     if (body.beside) body.beside.enabled = false;
-    second?.reset().setLoop(LoopRepeat, Number.POSITIVE_INFINITY).play();
+    second?.begin(false, 1);
     body.beside = second;
   }
   cur.weight = second ? 1 - share : 1;

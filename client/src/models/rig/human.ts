@@ -1,11 +1,7 @@
 import {
-  type AnimationAction,
-  AnimationMixer,
   type Bone,
   Color,
   Group,
-  LoopOnce,
-  LoopRepeat,
   Matrix4,
   type MeshStandardMaterial,
   type Object3D,
@@ -19,6 +15,7 @@ import { lightenBones } from "../../render/skinned/light-bones";
 import type { ArmorLook } from "../types";
 import { dyeArmour } from "./armour-dye";
 import type { ClipSet } from "./clip-ops";
+import { type ClipAction, ClipPlayer } from "./clip-player";
 import { keepAbove } from "./cuts";
 import { fingerBones } from "./grip";
 import { baseClips, type RigLib, rigLib } from "./library";
@@ -68,8 +65,8 @@ const both = (mesh: SkinnedMesh): string => `${mesh.name} ${materialName(mesh)}`
 const BODY = /superhero|retopology|meshy|mpfb/i;
 
 /** Actions are made when somebody first plays them. */
-export function lazyActions(mixer: AnimationMixer, clips: ClipSet): Record<string, AnimationAction | undefined> {
-  const made: Record<string, AnimationAction | undefined> = Object.create(null);
+export function lazyActions(mixer: ClipPlayer, clips: ClipSet): Record<string, ClipAction | undefined> {
+  const made: Record<string, ClipAction | undefined> = Object.create(null);
   return new Proxy(made, {
     get(actions, name: string) {
       const clip = clips[name];
@@ -90,8 +87,8 @@ interface PlayOptions {
 }
 
 interface Player {
-  actions: Record<string, AnimationAction | undefined>;
-  cur?: AnimationAction | null;
+  actions: Record<string, ClipAction | undefined>;
+  cur?: ClipAction | null;
 }
 
 /** Starts a clip over the present one. A loop that plays already only takes the new speed. */
@@ -102,14 +99,11 @@ export function playClip(player: Player, name: string, { fade = 0.2, once = fals
     action.timeScale = speed;
     return action;
   }
-  action.reset();
-  action.timeScale = speed;
-  action.setLoop(once ? LoopOnce : LoopRepeat, Number.POSITIVE_INFINITY);
-  action.clampWhenFinished = once;
-  action.enabled = true;
-  action.setEffectiveWeight(1);
-  if (player.cur && player.cur !== action) action.crossFadeFrom(player.cur, fade, false);
-  action.play();
+  action.begin(once, speed);
+  if (player.cur && player.cur !== action) {
+    player.cur.fadeOut(fade);
+    action.fadeIn(fade);
+  }
   player.cur = action;
   return action;
 }
@@ -284,7 +278,7 @@ export function makeRigHuman(options: RigOptions): RigHuman | null {
   else applyPlainHair(lib, options, meshes, attach);
 
   if (hero) bones["Head"]?.scale.setScalar(HEAD_SIZE);
-  const mixer = new AnimationMixer(root);
+  const mixer = new ClipPlayer(root);
   const clips = hero ? baseClips(lib, base) : options.ownProportions ? lib.clipsRot : lib.clips;
   for (const mesh of skinnedIn(root)) {
     mesh.frustumCulled = false;

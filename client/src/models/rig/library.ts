@@ -1,6 +1,5 @@
 import {
   type AnimationClip,
-  AnimationMixer,
   type BufferGeometry,
   type Mesh,
   type MeshStandardMaterial,
@@ -18,6 +17,7 @@ import { hasModelFile, loadModelFile } from "../../render/assets/model-files";
 import type { Progress, Quality } from "../../render/types";
 import type { ModelOpts } from "../types";
 import { type ClipSet, corrigePostura, endireita, rotOnlyClip, scalePelvis } from "./clip-ops";
+import { ClipPlayer } from "./clip-player";
 import {
   ANIMAL_BASE,
   ANIMAL_RIGS,
@@ -170,7 +170,7 @@ export async function loadRig(quality: Quality, progress?: Progress): Promise<Ri
   return lib;
 }
 
-/** All sets of clips, before anybody plays one: the player's mixer knows clips by an id that is drawn at chance. */
+/** All sets of clips, before anybody plays one. */
 export function prepareClips(lib: RigLib): void {
   for (const [name, clip] of Object.entries(lib.clips)) {
     const posture = POSTURA[name];
@@ -211,14 +211,12 @@ export function fatorQuadril(lib: RigLib, base: string, clip = lib.clipsRot["Idl
   const feet = (): number => Math.min(heightOf(left), heightOf(right));
   const rest = feet();
   const root = heightOf(pelvis.parent);
-  const mixer = new AnimationMixer(body);
-  mixer.clipAction(clip).play();
-  mixer.update(0);
+  const player = new ClipPlayer(body);
+  player.clipAction(clip).begin(false, 1);
+  player.update(0);
   body.updateMatrixWorld(true);
   const high = heightOf(pelvis) - root;
   const lift = rest - feet();
-  mixer.stopAllAction();
-  mixer.uncacheRoot(body);
   return high > 0.1 && Number.isFinite(lift) ? (high + lift) / high : 1;
 }
 

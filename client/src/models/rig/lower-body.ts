@@ -1,5 +1,5 @@
-import { type AnimationClip, type KeyframeTrack, Quaternion, Vector3 } from "three";
-import { boneOf } from "./clip-ops";
+import { type AnimationClip, Quaternion, Vector3 } from "three";
+import { asked, read, TIME, type Track, tracksOf, value } from "./clip-tracks";
 import { type Gait, GEARS, groundOf, isGait, shiftGear } from "./gears";
 import type { RigHuman, RigMemory } from "./types";
 
@@ -7,29 +7,21 @@ import type { RigHuman, RigMemory } from "./types";
 
 const LOWER = /^(pelvis|(thigh|calf|foot|ball)_[lr])$/;
 
-type Sampler = { evaluate(time: number): ArrayLike<number> };
-interface Channel {
-  bone: string;
-  turns: boolean;
-  sample: Sampler;
+/** The tracks of hips and legs, and the key that each was read at last. */
+interface Legs {
+  tracks: readonly Track[];
+  keys: Uint16Array;
 }
-const channels = new WeakMap<AnimationClip, readonly Channel[]>();
+const known = new WeakMap<AnimationClip, Legs>();
 
-const channelOf = (track: KeyframeTrack): Channel => ({
-  bone: boneOf(track),
-  turns: track.name.endsWith(".quaternion"),
-  sample: (track as unknown as { createInterpolant(): Sampler }).createInterpolant(),
-});
-
-function channelsOf(clip: AnimationClip): readonly Channel[] {
-  let list = channels.get(clip);
-  if (!list) {
-    list = clip.tracks
-      .filter((track) => LOWER.test(boneOf(track)) && !track.name.endsWith(".scale"))
-      .map((track) => channelOf(track));
-    channels.set(clip, list);
+function legsOf(clip: AnimationClip): Legs {
+  let legs = known.get(clip);
+  if (!legs) {
+    const tracks = tracksOf(clip).filter(({ bone }) => LOWER.test(bone));
+    legs = { tracks, keys: new Uint16Array(tracks.length) };
+    known.set(clip, legs);
   }
-  return list;
+  return legs;
 }
 
 const _turn = new Quaternion();
@@ -37,11 +29,13 @@ const _place = new Vector3();
 
 /** Brings hips and legs nearer to a moment of a clip. */
 export function poseLegs({ bones }: RigHuman, clip: AnimationClip, time: number, weight: number): void {
-  for (const { bone: name, turns, sample } of channelsOf(clip)) {
-    const bone = bones[name];
+  const { tracks, keys } = legsOf(clip);
+  asked[TIME] = time;
+  for (let i = 0; i < tracks.length; i++) {
+    const bone = bones[tracks[i]!.bone];
     if (!bone) continue;
-    const value = sample.evaluate(time) as number[];
-    if (turns) bone.quaternion.slerp(_turn.fromArray(value), weight);
+    keys[i] = read(tracks[i]!, keys[i]!);
+    if (tracks[i]!.turns) bone.quaternion.slerp(_turn.fromArray(value), weight);
     else bone.position.lerp(_place.fromArray(value), weight);
   }
 }
@@ -61,7 +55,7 @@ export function walkOn(body: RigHuman, memory: RigMemory, gait: Gait | null, pac
   if (isGait(name)) {
     memory.step = cur.time / duration;
     // Until then the blow before it still fades.
-    if (cur.getEffectiveWeight() > 0.999) memory.strides = 0;
+    if (cur.seen >= 1) memory.strides = 0;
   } else {
     memory.strides += ((gait ? 1 : 0) - memory.strides) * Math.min(1, TAKES * dt);
     if (gait) memory.clip.gear = shiftGear(memory.clip.gear, gait, Math.abs(pace), dt);

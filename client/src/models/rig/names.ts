@@ -64,6 +64,8 @@ export interface MonsterRigDef {
   head?: number;
   /** How much taller than people it is meant to be before `scale`: all files are made on people's joints. */
   tall?: number;
+  /** How much broader than people it stands: so wide is the dark patch that grounds it. */
+  bulk?: number;
 }
 
 export const MONSTER_RIGS: Table<MonsterRigDef> = tableOf<MonsterRigDef>()({
@@ -72,15 +74,15 @@ export const MONSTER_RIGS: Table<MonsterRigDef> = tableOf<MonsterRigDef>()({
   goblin: { file: "goblin", scale: 0.68, head: 1.7 },
   zombie: { file: "zumbi", scale: 1, zombie: true },
   lich: { file: "lich", scale: 1 },
-  troll: { file: "troll", scale: 0.97 },
+  troll: { file: "troll", scale: 0.97, bulk: 1.9 },
   boss: { file: "chefe", scale: 0.8, tall: 1.38, head: 1.15 },
   carnical: { file: "carnical", scale: 1, zombie: true, walk: 1.5 },
   sentinela: { file: "sentinela", scale: 1 },
   velmorath: { file: "velmorath", scale: 1 },
-  golem_basalto: { file: "golem_basalto", scale: 0.78, tall: 1.24, walk: 0.7 },
+  golem_basalto: { file: "golem_basalto", scale: 0.78, tall: 1.24, walk: 0.7, bulk: 2.2 },
   bruxa: { file: "bruxa", scale: 1 },
-  ieti: { file: "ieti", scale: 1.6, walk: 0.8 },
-  elemental_gelo: { file: "elemental_gelo", scale: 1.3, walk: 0.75 },
+  ieti: { file: "ieti", scale: 1.6, walk: 0.8, bulk: 1.9 },
+  elemental_gelo: { file: "elemental_gelo", scale: 1.3, walk: 0.75, bulk: 2.2 },
 });
 
 /** A file of `ANIMAL_BASE`, and how the loaded animal is adjusted. */

@@ -1,6 +1,7 @@
-import type { AnimationAction, Color, Line, Object3D, Quaternion, SkinnedMesh } from "three";
+import type { Color, Line, Object3D, Quaternion, SkinnedMesh } from "three";
 import type { MantoState, RigBody } from "../types";
 import type { ClipMemory } from "./choose-clip";
+import type { ClipAction } from "./clip-player";
 
 export type Side = "l" | "r";
 
@@ -23,7 +24,7 @@ export interface RigHuman extends RigBody {
   restEspinha: Record<string, Quaternion | undefined>;
   restDedos: Record<string, Quaternion | undefined>;
   /** A second gait, mixed with the present one. */
-  beside?: AnimationAction | null;
+  beside?: ClipAction | null;
   /** Height of the right shoulder. */
   ombroY?: number;
   /** Binds the meshes of a loaded part to this body. */

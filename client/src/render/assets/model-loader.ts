@@ -1,6 +1,5 @@
 import { BufferAttribute, type Mesh, type Object3D } from "three";
 import type { GLTFLoader } from "three/examples/jsm/loaders/GLTFLoader.js";
-import { quickenTurns } from "../skinned/quick-turns";
 
 /**
  * Files keep numbers small. The game moves and merges shapes, so they become plain floats here, each attribute by
@@ -30,9 +29,8 @@ export async function makeModelLoader(): Promise<GLTFLoader> {
   ]);
   return new GLTFLoader().setMeshoptDecoder(MeshoptDecoder).register(() => ({
     name: "tessmar_plain_numbers",
-    async afterRoot({ scene, animations }) {
+    async afterRoot({ scene }) {
       widenShapes(scene);
-      animations.forEach(quickenTurns);
     },
   }));
 }

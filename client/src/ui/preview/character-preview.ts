@@ -216,7 +216,6 @@ export class CharacterPreview implements PictureMaker {
     this.sig = this.sigOf(state);
     if (this.hero) {
       this.hero.root.removeFromParent();
-      this.hero.inner?.mixer.stopAllAction();
       freeBody(this.hero.root);
     }
     this.hero = makeHumanoid(rigOptionsFromEquip(state, this.heroOpts));

@@ -1,0 +1,178 @@
+import type { AnimationClip, Object3D } from "three";
+import { asked, mix, PART, read, TIME, type Track, tracksOf, value } from "./clip-tracks";
+
+/** Plays clips on a body, several at once while one fades into the next. Nothing is left behind by a frame. */
+
+/** A clip on a body. */
+export class ClipAction {
+  /** Its second, and how fast it passes. */
+  time = 0;
+  timeScale = 1;
+  /** Counts against the weights of all others that play. */
+  weight = 1;
+  /** Whether it plays at all. */
+  enabled = false;
+  /** It ends, and its last moment is held. */
+  once = false;
+  /** The weight as it is now, in the middle of a fade. */
+  now = 0;
+  /** How much of it is seen: less than 1 while it fades in or out, by `rate` a second. */
+  seen = 1;
+  private rate = 0;
+  readonly tracks: readonly Track[];
+  /** For each track the number of the part that it moves, -1 without one, and the key that was read last. */
+  readonly parts: Int16Array;
+  readonly keys: Uint16Array;
+  private readonly clip: AnimationClip;
+
+  constructor(clip: AnimationClip, parts: Int16Array) {
+    this.clip = clip;
+    this.parts = parts;
+    this.tracks = tracksOf(clip);
+    this.keys = new Uint16Array(this.tracks.length);
+  }
+
+  getClip(): AnimationClip {
+    return this.clip;
+  }
+
+  getEffectiveWeight(): number {
+    return this.now;
+  }
+
+  /** Plays from the first moment on, for ever or once. */
+  begin(once: boolean, speed: number): void {
+    this.time = 0;
+    this.timeScale = speed;
+    this.once = once;
+    this.weight = 1;
+    this.enabled = true;
+    this.seen = 1;
+    this.rate = 0;
+    this.now = 1;
+  }
+
+  fadeIn(seconds: number): void {
+    this.seen = seconds > 0 ? 0 : 1;
+    this.rate = seconds > 0 ? 1 / seconds : 0;
+  }
+
+  /** From what is seen of it now. */
+  fadeOut(seconds: number): void {
+    if (seconds > 0) this.rate = -this.seen / seconds;
+    else this.enabled = false;
+  }
+
+  advance(dt: number): void {
+    if (!this.enabled) return;
+    const { duration } = this.clip;
+    this.time += dt * this.timeScale;
+    if (this.once) this.time = Math.min(this.time, duration);
+    else if (this.time >= duration) this.time -= duration * Math.floor(this.time / duration);
+    this.seen += dt * this.rate;
+    if (this.seen >= 1) {
+      this.seen = 1;
+      this.rate = 0;
+    }
+    // Sums of small steps hardly ever end at nothing.
+    if (this.rate < 0 && this.seen < 1e-6) {
+      this.seen = 0;
+      this.enabled = false;
+    }
+    this.now = this.weight * this.seen;
+  }
+}
+
+/** Owns nothing but numbers: a body needs no word of farewell. */
+export class ClipPlayer {
+  private readonly root: Object3D;
+  private readonly actions: ClipAction[] = [];
+  /** All that clips move: the turn or the place of a bone. */
+  private readonly parts: { bone: Object3D; turns: boolean }[] = [];
+  private readonly known = new Map<string, number>();
+  /** By part: how it was before any clip, how it is now, and what all clips weigh that speak of it. */
+  private rest = new Float64Array(0);
+  private pose = new Float64Array(0);
+  private weights = new Float64Array(0);
+
+  constructor(root: Object3D) {
+    this.root = root;
+  }
+
+  /** Puts a clip on the body. It does not play yet. */
+  clipAction(clip: AnimationClip): ClipAction {
+    const tracks = tracksOf(clip);
+    const action = new ClipAction(
+      clip,
+      Int16Array.from(tracks, (track) => this.partOf(track)),
+    );
+    this.actions.push(action);
+    if (this.weights.length < this.parts.length) this.grow();
+    return action;
+  }
+
+  private partOf({ bone: name, turns }: Track): number {
+    const key = turns ? name : `${name}.`;
+    const part = this.known.get(key);
+    if (part !== undefined) return part;
+    const bone = this.root.getObjectByName(name);
+    const next = bone ? this.parts.push({ bone, turns }) - 1 : -1;
+    this.known.set(key, next);
+    return next;
+  }
+
+  private grow(): void {
+    const { parts, rest } = this;
+    const old = this.weights.length;
+    this.weights = new Float64Array(parts.length);
+    this.pose = new Float64Array(4 * parts.length);
+    this.rest = new Float64Array(4 * parts.length);
+    this.rest.set(rest);
+    for (let i = old; i < parts.length; i++) {
+      const { bone, turns } = parts[i]!;
+      this.rest.set(turns ? bone.quaternion.toArray() : bone.position.toArray(), 4 * i);
+    }
+  }
+
+  /** Lets seconds pass, and poses the bones. */
+  update(dt: number): void {
+    const { actions, parts, pose, rest, weights } = this;
+    weights.fill(0);
+    let all = 0;
+    for (const action of actions) {
+      action.advance(dt);
+      if (!action.enabled || action.now <= 0) continue;
+      this.add(action);
+      all += action.now;
+    }
+    if (!all) return;
+    for (let i = 0; i < parts.length; i++) {
+      // Clips that say nothing of a part leave it at rest.
+      const silent = 1 - weights[i]! / all;
+      if (silent > 1e-6) {
+        asked[PART] = silent;
+        if (weights[i]) mix(pose, 4 * i, rest, 4 * i, parts[i]!.turns);
+        else for (let k = 4 * i; k < 4 * i + 4; k++) pose[k] = rest[k]!;
+      }
+      const { bone, turns } = parts[i]!;
+      if (turns) bone.quaternion.fromArray(pose, 4 * i);
+      else bone.position.fromArray(pose, 4 * i);
+    }
+  }
+
+  private add({ tracks, parts, keys, time, now }: ClipAction): void {
+    const { pose, weights } = this;
+    for (let i = 0; i < tracks.length; i++) {
+      const part = parts[i]!;
+      if (part < 0) continue;
+      asked[TIME] = time;
+      keys[i] = read(tracks[i]!, keys[i]!);
+      const before = weights[part]!;
+      weights[part] = before + now;
+      if (before) {
+        asked[PART] = now / (before + now);
+        mix(pose, 4 * part, value, 0, tracks[i]!.turns);
+      } else for (let k = 0; k < 4; k++) pose[4 * part + k] = value[k]!;
+    }
+  }
+}
