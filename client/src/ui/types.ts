@@ -58,8 +58,10 @@ export interface FloatingText {
   halfWidth: number;
   /** How far it was lifted over a name tag, px; set on its first frame. */
   lift?: number;
-  /** How far it was moved aside, px, to keep clear of other texts. */
+  /** How far it was moved aside, px, to keep clear of other texts and of names. */
   aside: number;
+  /** To which side it goes round names: -1, 1, or 0 before it met one. */
+  way: number;
   /** Its middle on the page in the last frame. */
   x: number;
   y: number;

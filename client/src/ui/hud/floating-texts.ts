@@ -3,6 +3,7 @@ import { nativeRandom } from "../../base/random";
 import { makeEl } from "../dom";
 import type { FloatingText } from "../types";
 import { hudFeature } from "./feature";
+import { addPlates, plateBefore } from "./labels";
 import { type Spot, settle, viewport } from "./spacing";
 
 /** Seconds a text lives, and from when on it fades. */
@@ -10,6 +11,9 @@ const LIFE = 1.1;
 const FADE = 0.7;
 /** World units a second that it rises. */
 const RISE = 1.6;
+/** How early a text makes way for a name in the north, px, and how fast it goes aside, px a second. */
+const AHEAD = 34;
+const ASIDE = 260;
 /** A name tag this near, px, pushes a new text up. */
 const NEAR_X = 50;
 const NEAR_Y = 45;
@@ -37,7 +41,7 @@ export const floatingTextOps = hudFeature({
     const half = (miss ? 8 : big ? 15 : 11) * size;
     this.floats.push({
       ...{ el, pos: pos.clone(), t: 0, dx: (nativeRandom() - 0.5) * 30 },
-      ...{ half, size, halfWidth: shown.length * half * 0.36 + 4, x: 0, y: 0, aside: 0 },
+      ...{ half, size, halfWidth: shown.length * half * 0.36 + 4, x: 0, y: 0, aside: 0, way: 0 },
     });
   },
 
@@ -70,6 +74,7 @@ export const floatingTextOps = hudFeature({
     float.y = y;
     _others.length = 0;
     _others.push(this.heroSpot);
+    addPlates(_others);
     for (const other of this.floats) if (other.lift !== undefined) _others.push(other);
     settle(float, _others);
     float.aside = float.x - x;
@@ -92,6 +97,14 @@ export const floatingTextOps = hudFeature({
       v.project(camera);
       float.x = ((v.x + 1) / 2) * viewport.width + float.dx * float.t + float.aside;
       float.y = ((1 - v.y) / 2) * viewport.height - (float.lift ?? 0);
+      const plate = plateBefore(float, AHEAD);
+      if (plate) {
+        // To the nearer side, and it keeps to that.
+        if (!float.way) float.way = float.x < plate.x ? -1 : 1;
+        const step = float.way * ASIDE * dt;
+        float.aside += step;
+        float.x += step;
+      }
       const scale = (float.t < 0.12 ? 0.6 + float.t * 4 : 1) * float.size;
       const { style } = float.el;
       style.transform = `translate(${float.x.toFixed(1)}px, ${float.y.toFixed(1)}px) translate(-50%, -50%) scale(${scale.toFixed(2)})`;

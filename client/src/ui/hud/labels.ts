@@ -136,6 +136,23 @@ function rise(spot: Spot): boolean {
   return false;
 }
 
+/** The plate that a text covers, or will cover when it rises by so many more pixels. */
+export function plateBefore(text: Spot, ahead: number): Spot | null {
+  for (let i = 0; i < placed; i++) {
+    const plate = _placed[i]!;
+    const above = text.y - plate.y;
+    const near = plate.half + text.half;
+    if (above > -near && above < near + ahead && Math.abs(text.x - plate.x) < plate.halfWidth + text.halfWidth)
+      return plate;
+  }
+  return null;
+}
+
+/** The plates of this frame, but the player's own. */
+export function addPlates(list: Spot[]): void {
+  for (let i = 0; i < placed; i++) list.push(_placed[i]!);
+}
+
 export const labelOps = hudFeature({
   /** Places the tags that the game lists now, and removes those that it no longer lists or shows. */
   drawLabels(game: Game, camera: Camera): void {
