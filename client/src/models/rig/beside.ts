@@ -10,7 +10,7 @@ const lengthOf = (action: ClipAction): number => action.getClip().duration;
  * Before another clip begins. The gait beside the present one changes places with it, and the legs notice nothing: that is
  * answered with true. Anything else begins over both.
  */
-export function stepAside(body: RigHuman, { clip, fade = 0.2 }: ClipChoice): boolean {
+export function stepAside(body: RigHuman, { clip, fade }: ClipChoice): boolean {
   const { beside, cur } = body;
   if (!beside || !cur) return false;
   if (beside.getClip().name === clip) {
@@ -18,13 +18,13 @@ export function stepAside(body: RigHuman, { clip, fade = 0.2 }: ClipChoice): boo
     body.beside = cur;
     return true;
   }
-  beside.fadeOut(fade);
+  beside.fadeOut(fade ?? 0.2);
   body.beside = null;
   return false;
 }
 
 /** Mixes a second gait into the present one, as much as was chosen for this frame. */
-export function goBeside(body: RigHuman, { beside, share = 0 }: ClipChoice): void {
+export function goBeside(body: RigHuman, { beside, share }: ClipChoice): void {
   const { cur } = body;
   const second = beside ? (body.actions[beside] ?? null) : null;
   if (!cur || (!second && !body.beside)) return;

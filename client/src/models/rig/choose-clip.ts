@@ -58,16 +58,42 @@ export interface ClipContext {
 
 export interface ClipChoice {
   clip: string;
-  once?: boolean;
+  /** It ends, and its last moment is held. */
+  once: boolean;
   speed: number;
-  fade?: number;
+  /** Seconds in which it takes over; null leaves that to the kind of clip. */
+  fade: number | null;
   /** Where in the clip it begins, in seconds. */
-  from?: number;
+  from: number;
   /** Begins anew even when it plays already. */
-  again?: boolean;
+  again: boolean;
   /** A second gait that is mixed in, and its share. */
-  beside?: string;
-  share?: number;
+  beside: string | null;
+  share: number;
+}
+
+const _choice: ClipChoice = {
+  ...{ clip: "Idle_Loop", once: false, speed: 1, fade: null, from: 0, again: false, beside: null, share: 0 },
+};
+
+/** A clip that goes on and on. There is one choice at a time: it is good until the next. */
+export function loops(clip: string, speed = 1, fade: number | null = null): ClipChoice {
+  _choice.clip = clip;
+  _choice.once = false;
+  _choice.speed = speed;
+  _choice.fade = fade;
+  _choice.from = 0;
+  _choice.again = false;
+  _choice.beside = null;
+  _choice.share = 0;
+  return _choice;
+}
+
+/** A clip that is played once. */
+export function plays(clip: string, speed: number, again = false, fade: number | null = null): ClipChoice {
+  loops(clip, speed, fade).once = true;
+  _choice.again = again;
+  return _choice;
 }
 
 /** An announced blow: when in its clip the weapon is up, and how long it falls, in seconds. Held, it still trembles. */
@@ -111,23 +137,31 @@ function restClip({ vitrine }: AnimState, { weapon, shield, length }: ClipContex
   return weapon && weapon !== "none" && !UNARMED_REST.test(weapon) ? "Sword_Idle" : "Idle_Loop";
 }
 
-function walkClip(state: AnimState, memory: ClipMemory, { sub, pace }: ClipContext, zombie: boolean, dt: number) {
+function walkClip(
+  state: AnimState,
+  memory: ClipMemory,
+  { sub, pace }: ClipContext,
+  zombie: boolean,
+  dt: number,
+): ClipChoice {
   const factor = MONSTER_RIGS[sub]?.walk ?? 1;
-  if (zombie) return { clip: "Zombie_Walk_Fwd_Loop", speed: 0.9 * factor };
+  if (zombie) return loops("Zombie_Walk_Fwd_Loop", 0.9 * factor);
   const clip = gaitFor(state.speedK);
   // Feet follow the ground, and not what the state promises.
   const gear = shiftGear(memory.gear, clip, pace, dt);
   memory.gear = gear;
-  const choice: ClipChoice = { clip, speed: gaitSpeed(clip, gear, pace) * factor };
+  const choice = loops(clip, gaitSpeed(clip, gear, pace) * factor);
   const own = GEARS.indexOf(clip);
   if (gear === own) return choice;
-  return { ...choice, beside: GEARS[own + Math.sign(gear - own)], share: Math.abs(gear - own) };
+  choice.beside = GEARS[gear < own ? own - 1 : own + 1]!;
+  choice.share = Math.abs(gear - own);
+  return choice;
 }
 
 function rideClip({ moving, gallop, rideSpeed = 1 }: AnimState, { length }: ClipContext): ClipChoice {
   const speed = moving ? rideSpeed : 1;
-  if (!length("Ride_Idle")) return { clip: "Sitting_Idle_Loop", speed };
-  return { clip: moving ? (gallop ? "Ride_Gallop" : "Ride_Walk") : "Ride_Idle", speed };
+  if (!length("Ride_Idle")) return loops("Sitting_Idle_Loop", speed);
+  return loops(moving ? (gallop ? "Ride_Gallop" : "Ride_Walk") : "Ride_Idle", speed);
 }
 
 /** The reaction that a signal calls for, and its speed. */
@@ -169,31 +203,31 @@ export function chooseClip(state: AnimState, memory: ClipMemory, context: ClipCo
   const again = begins || rose.length > 0;
   if (dead > 0) {
     memory.react = null;
-    return { clip: "Death01", once: true, speed: 1, again };
+    return plays("Death01", 1, again);
   }
   const react = rose.length ? reaction(rose, state, context) : null;
   if (react) {
     const [clip, speed] = react;
     Object.assign(memory, { react: clip, reactT: (length(clip) || 0.6) / speed, reactSpd: speed });
-    return { clip, once: true, speed, again };
+    return plays(clip, speed, again);
   }
   if (memory.react && memory.reactT > 0 && !begins && (!moving || memory.react === "Roll")) {
     memory.reactT -= dt;
-    return { clip: memory.react, once: true, speed: memory.reactSpd, again };
+    return plays(memory.react, memory.reactSpd, again);
   }
   memory.react = null;
   const windUp = state.windUp ?? 0;
   if (attack >= 0 && windUp > 0 && length(HEAVY.clip)) {
     memory.atkClip = HEAVY.clip;
     const held = !begins && windUp > HEAVY.falls && context.time >= HEAVY.up;
-    return { clip: HEAVY.clip, once: true, speed: held ? HEAVY.held : 1, again };
+    return plays(HEAVY.clip, held ? HEAVY.held : 1, again);
   }
   if (begins) {
     const clip = attackClip(state, memory, context, zombie);
     memory.atkClip = clip;
-    return { clip, once: true, speed: attackSpeed(clip, length(clip), state.attackDur), again };
+    return plays(clip, attackSpeed(clip, length(clip), state.attackDur), again);
   }
-  if (attack >= 0 && memory.atkClip) return { clip: memory.atkClip, once: true, speed: context.speed, again };
+  if (attack >= 0 && memory.atkClip) return plays(memory.atkClip, context.speed, again);
   if (cast > 0) {
     if (castBegins) {
       const wide = sub === "velmorath" && length("Spell_Area") && context.chance() < 0.4;
@@ -201,15 +235,19 @@ export function chooseClip(state: AnimState, memory: ClipMemory, context: ClipCo
       memory.gathers = cast > SPELL.short;
     }
     const clip = memory.castClip ?? "Spell_Simple_Shoot";
-    if (clip === "Spell_Area") return { clip, once: true, speed: 1.3, again };
-    if (!memory.gathers) return { clip, once: true, speed: 1.6, from: SPELL.gathered, again };
-    const held = !castBegins && cast > SPELL.throws && context.time >= SPELL.gathered;
-    return { clip, once: true, speed: held ? SPELL.held : 1.6, again };
+    if (clip === "Spell_Area") return plays(clip, 1.3, again);
+    const held = memory.gathers && !castBegins && cast > SPELL.throws && context.time >= SPELL.gathered;
+    const choice = plays(clip, held ? SPELL.held : 1.6, again);
+    if (!memory.gathers) choice.from = SPELL.gathered;
+    return choice;
   }
   if (mounted) return rideClip(state, context);
-  if (context.work) return context.work.once ? { ...context.work, again } : context.work;
+  if (context.work) {
+    context.work.again = again && context.work.once;
+    return context.work;
+  }
   if (moving) return walkClip(state, memory, context, zombie, dt);
-  return { clip: restClip(state, context, zombie), speed: 1 };
+  return loops(restClip(state, context, zombie));
 }
 
 /** The work that an actor shows now, or null. */

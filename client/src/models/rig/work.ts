@@ -16,7 +16,7 @@ import {
 import { clamp } from "../../base/numbers";
 import type { AnimState, HeldTags, HumanoidModel } from "../types";
 import { makeWeapon } from "../weapons/make-weapon";
-import type { ClipChoice } from "./choose-clip";
+import { type ClipChoice, loops, plays } from "./choose-clip";
 import type { RigHuman, WorkMemory } from "./types";
 import { PEGA_INCLINA, plainWorkClip, WORK, WORK_GRIP, type WorkDef, type WorkGrip } from "./work-table";
 
@@ -32,21 +32,21 @@ const lengthOf = (body: RigHuman, clip: string): number => body.actions[clip]?.g
 export function workClip(body: RigHuman, memory: WorkMemory, kind: string, state: AnimState, dt: number): ClipChoice {
   const def = WORK[kind];
   const length = def ? lengthOf(body, def.clip) : 0;
-  if (!def || !length) return { clip: plainWorkClip(kind), speed: 1 };
+  if (!def || !length) return loops(plainWorkClip(kind));
   const { workT = 0, workDur = 0 } = state;
   const begins = memory.kind !== kind || workT < memory.workT - 0.05;
   memory.workT = workT;
   if (begins && def.intro) memory.intro = lengthOf(body, def.intro);
   if (def.intro && memory.intro > 0) {
     memory.intro -= dt;
-    return { clip: def.intro, once: true, speed: 1, fade: 0.25 };
+    return plays(def.intro, 1, false, 0.25);
   }
   let speed = 1;
   if (workDur > 0 && kind !== "fish") {
     const strokes = Math.max(1, Math.round(workDur / length));
     speed = clamp((strokes * length) / workDur, 0.75, 1.4);
   }
-  return { clip: def.clip, speed, fade: def.fade ?? 0.25 };
+  return loops(def.clip, speed, def.fade ?? 0.25);
 }
 
 let ladle: Group | null = null;
