@@ -82,6 +82,19 @@ export function fitFistSocket(body: RigHuman, socket: Object3D, side: Side): voi
 /** The weight of the bow's pose: it comes with the arrow and leaves the arms free after the shot. */
 const bowWeight = (r: number): number => (r < 0.12 ? r / 0.12 : r <= 0.7 ? 1 : Math.max(0, 1 - (r - 0.7) / 0.3));
 
+const _upright = new Quaternion();
+const _handTurn = new Quaternion();
+const _way = new Vector3();
+const _elbow = new Vector3();
+const _hand = new Vector3();
+const _bowHand = new Vector3();
+const _anchor = new Vector3();
+const _reach = { target: new Vector3(), rotation: null as Quaternion | null, pole: new Vector3(), weight: 0 };
+
+/** The turn of a hand whose socket stands upright. */
+const handTurn = (socket: Object3D): Quaternion =>
+  _handTurn.copy(_upright).multiply(_turn.copy(socket.quaternion).invert());
+
 /** Draws the bow during the clip of a shot. */
 export function arcoPose(model: HumanoidModel, body: RigHuman, attacking: boolean): void {
   const { upperarm_l: lUpper, lowerarm_l: lLower, hand_l: lHand } = body.bones;
@@ -92,31 +105,44 @@ export function arcoPose(model: HumanoidModel, body: RigHuman, attacking: boolea
   const { duration } = cur.getClip();
   if (!attacking && cur.time > duration - 0.02) return;
   const { handL } = model.parts;
-  const bow = model.held.some((item) => item.visible && item.parent === handL && !tags(item).torch);
-  if (!bow || !handL || !head || !lUpper || !lLower || !lHand || !rUpper || !rLower || !rHand) return;
+  const bow = heldBy(model, handL);
+  if (!bow || tags(bow).torch || !handL || !head || !lUpper || !lLower || !lHand || !rUpper || !rLower || !rHand)
+    return;
   const r = cur.time / duration;
   const weight = bowWeight(r);
   const { ahead, side, up } = modelAxes(model.root);
-  const upright = basisTurn(side, ahead.clone().negate(), up);
-  const handTurn = (socket: Object3D): Quaternion => upright.clone().multiply(socket.quaternion.clone().invert());
-  const place = (bone: Object3D): Vector3 => bone.getWorldPosition(new Vector3());
-  const arm = place(lUpper).distanceTo(place(lLower)) + place(lLower).distanceTo(place(lHand));
-  const bowHand = place(lUpper)
+  // The bow stands upright before the left shoulder.
+  _upright.copy(basisTurn(side, _way.copy(ahead).negate(), up));
+  _bowHand.setFromMatrixPosition(lUpper.matrixWorld);
+  _elbow.setFromMatrixPosition(lLower.matrixWorld);
+  _hand.setFromMatrixPosition(lHand.matrixWorld);
+  const arm = _bowHand.distanceTo(_elbow) + _elbow.distanceTo(_hand);
+  _bowHand
     .addScaledVector(ahead, 0.93 * arm)
     .addScaledVector(side, -0.06)
     .addScaledVector(up, 0.04);
-  const left = { target: bowHand, rotation: handTurn(handL), pole: side.clone().addScaledVector(up, -0.3), weight };
-  twoBoneIk(lUpper, lLower, lHand, left);
+  _reach.target.copy(_bowHand);
+  _reach.pole.copy(side).addScaledVector(up, -0.3);
+  _reach.rotation = handTurn(handL);
+  _reach.weight = weight;
+  twoBoneIk(lUpper, lLower, lHand, _reach);
 
   const s = clamp((r - 0.12) / 0.3, 0, 1);
-  const start = bowHand.clone().addScaledVector(ahead, -0.12).addScaledVector(side, -0.03);
-  const anchor = place(head).addScaledVector(up, -0.1).addScaledVector(side, -0.07).addScaledVector(ahead, -0.06);
-  const target = start.lerp(anchor, s * s * (3 - 2 * s));
   const thrown = clamp((r - 0.45) / 0.08, 0, 1);
-  target.addScaledVector(ahead, -0.1 * thrown).addScaledVector(side, -0.04 * thrown);
-  const pole = side.clone().negate().addScaledVector(up, 0.25).addScaledVector(ahead, -0.6);
-  const rotation = model.parts.handR ? handTurn(model.parts.handR) : null;
-  twoBoneIk(rUpper, rLower, rHand, { target, rotation, pole, weight });
+  _anchor
+    .setFromMatrixPosition(head.matrixWorld)
+    .addScaledVector(up, -0.1)
+    .addScaledVector(side, -0.07)
+    .addScaledVector(ahead, -0.06);
+  _reach.target
+    .addScaledVector(ahead, -0.12)
+    .addScaledVector(side, -0.03)
+    .lerp(_anchor, s * s * (3 - 2 * s))
+    .addScaledVector(ahead, -0.1 * thrown)
+    .addScaledVector(side, -0.04 * thrown);
+  _reach.pole.copy(side).negate().addScaledVector(up, 0.25).addScaledVector(ahead, -0.6);
+  _reach.rotation = model.parts.handR ? handTurn(model.parts.handR) : null;
+  twoBoneIk(rUpper, rLower, rHand, _reach);
 }
 
 const fingersMove = new WeakMap<object, boolean>();

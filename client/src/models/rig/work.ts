@@ -79,12 +79,20 @@ const tags = (object: Object3D): HeldTags & { base0?: { p: Vector3; q: Quaternio
 
 const X = new Vector3(1, 0, 0);
 
-/** How a tool lies in the hand's socket. */
-export function gripPose(tool: Object3D, { offset, turn, tilt = 0 }: WorkGrip): { p: Vector3; q: Quaternion } {
-  const q = new Quaternion().setFromEuler(new Euler(...turn));
-  q.premultiply(new Quaternion().setFromAxisAngle(X, PEGA_INCLINA.v ?? tilt));
-  const p = new Vector3(0, -(tags(tool).pega ?? 0), 0).applyQuaternion(q).add(new Vector3(...offset));
-  return { p, q };
+const _euler = new Euler();
+const _tilt = new Quaternion();
+const _grip = { p: new Vector3(), q: new Quaternion() };
+
+/** How a tool lies in the hand's socket; good until somebody asks for another. */
+export function gripPose(tool: Object3D, { offset, turn, tilt = 0 }: WorkGrip): Readonly<typeof _grip> {
+  const { p, q } = _grip;
+  q.setFromEuler(_euler.set(turn[0], turn[1], turn[2]));
+  q.premultiply(_tilt.setFromAxisAngle(X, PEGA_INCLINA.v ?? tilt));
+  p.set(0, -(tags(tool).pega ?? 0), 0).applyQuaternion(q);
+  p.x += offset[0];
+  p.y += offset[1];
+  p.z += offset[2];
+  return _grip;
 }
 
 const _point = new Vector3();
