@@ -5,7 +5,7 @@ import { roundHalfUp, roundUp, smoothstep } from "./numbers";
 import { makeRng } from "./random";
 import { readStored, writeStored } from "./storage";
 import { table } from "./table";
-import { escapeHtml } from "./text";
+import { escapeHtml, grouped } from "./text";
 
 test("the noise toolkit gives the world's own numbers", () => {
   const rng = makeRng(1337);
@@ -34,6 +34,11 @@ test("a table knows only its own entries", () => {
   const t = table({ espada: 1 });
   expect(t.espada).toBe(1);
   expect(t.constructor).toBeUndefined();
+});
+
+test("whole numbers have a point before each three digits", () => {
+  for (const n of [0, 7, 999, 1000, 7500.4, 123_456, 1_234_567, -1200])
+    expect(grouped(n)).toBe(Math.round(n).toLocaleString("pt-BR"));
 });
 
 test("markup in outside text is shown letter by letter", () => {

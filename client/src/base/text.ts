@@ -6,8 +6,8 @@ export const escapeHtml = (text: unknown): string => String(text ?? "").replace(
 /** A colour number as style text: 0xff8800 gives "#ff8800". */
 export const colorHex = (color: number): string => `#${(color & 0xffffff).toString(16).padStart(6, "0")}`;
 
-/** A whole number as the player writes it: "7.500". */
-export const grouped = (n: number): string => Math.round(n).toLocaleString("pt-BR");
+/** A whole number as the player writes it: "7.500". The browser's own way first loads what it knows of all languages. */
+export const grouped = (n: number): string => String(Math.round(n)).replace(/\B(?=(\d{3})+$)/g, ".");
 
 /** A number with so many decimals as the player writes it: "84,1". */
 export const decimal = (value: number, digits = 1): string => value.toFixed(digits).replace(".", ",");

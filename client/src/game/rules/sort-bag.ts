@@ -31,7 +31,7 @@ const RANK = tableOf<number>()({
 const OTHERS = 12;
 
 /** Making one is slow, comparing is not. */
-const collator = new Intl.Collator("pt-BR");
+let collator: Intl.Collator | null = null;
 
 const rank = (entry: ItemStack): number => RANK[ITEMS[entry.id]?.type ?? ""] ?? OTHERS;
 
@@ -50,11 +50,13 @@ export function sorted(bag: readonly ItemStack[]): ItemStack[] {
     if (like) like.qty += entry.qty;
     else merged.push({ ...entry });
   }
+  collator ??= new Intl.Collator("pt-BR");
+  const { compare } = collator;
   return merged.sort(
     (a, b) =>
       rank(a) - rank(b) ||
       itemTier(b) - itemTier(a) ||
-      collator.compare(itemName(a), itemName(b)) ||
+      compare(itemName(a), itemName(b)) ||
       (b.qty ?? 1) - (a.qty ?? 1),
   );
 }

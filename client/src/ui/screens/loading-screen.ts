@@ -31,10 +31,14 @@ export function createLoadingScreen(): LoadingController {
 
   let progress = 0;
   const advance = (value: number): void => {
+    const before = Math.round(progress);
     progress = Math.max(progress, Math.min(100, value));
-    fill.style.width = `${progress}%`;
-    percent.textContent = `${Math.round(progress)}%`;
-    bar.setAttribute("aria-valuenow", String(Math.round(progress)));
+    const now = Math.round(progress);
+    if (now === before) return;
+    // Not by its width: the page would be laid out anew in each frame while the bar grows.
+    fill.style.transform = `scaleX(${now / 100})`;
+    percent.textContent = `${now}%`;
+    bar.setAttribute("aria-valuenow", String(now));
   };
 
   let swap = 0;
@@ -72,7 +76,8 @@ export function createLoadingScreen(): LoadingController {
 
   return {
     set(text) {
-      step.textContent = stepLabel(text);
+      const label = stepLabel(text);
+      if (label !== step.textContent) step.textContent = label;
       const value = stepProgress(text);
       if (value !== null) advance(value);
     },

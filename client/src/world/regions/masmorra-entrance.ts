@@ -31,15 +31,17 @@ const LABELS: Record<EntranceKey, string> = {
   forja: "Descer à Forja Afundada",
 };
 
-/** Boulders 1 m in radius, for a game without scanned rocks. */
-const BOULDERS = [3.1, 5.4, 8.7].map((seed) => {
+/** Boulders 1 m in radius, for a game without scanned rocks: made when the first one lies somewhere. */
+let boulders: BufferGeometry[] | null = null;
+
+function boulderGeometry(seed: number): BufferGeometry {
   const rock = rockGeometry(seed, 1);
   rock.computeBoundingBox();
   const { min, max } = rock.boundingBox!;
   const half = Math.max(max.x, -min.x, max.z, -min.z);
   rock.scale(1 / half, 1 / (max.y - min.y) + 0.25, 1 / half);
   return scaleUv(rock, 1.8);
-});
+}
 
 /** An entrance's own frame: `a` metres forward, out of the hill, and `b` to its side. */
 class Mouth {
@@ -85,7 +87,8 @@ class Mouth {
     const rock = rocks?.[index % rocks.length];
     if (rock) this.batcher.put(rock, "prock", x, ground - 0.2, z, 1.7 * index, size, high, size);
     else {
-      const shape = BOULDERS[index % BOULDERS.length]!;
+      boulders ??= [3.1, 5.4, 8.7].map(boulderGeometry);
+      const shape = boulders[index % boulders.length]!;
       this.batcher.put(shape, "boulder", x, ground + 0.45 * size, z, index, size, 0.8 * high, size);
     }
   }
