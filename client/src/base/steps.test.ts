@@ -18,6 +18,23 @@ it("goes on behind something else, and is hurried to its end without doing anyth
   expect(did).toEqual([0, 1, 2, 3, 4]);
 });
 
+it("takes no step before what it needs is there, however great the haste", async () => {
+  const did: string[] = [];
+  const background = new BackgroundWork(
+    function* (): Steps {
+      did.push("built");
+      yield;
+    },
+    async () => {
+      await new Promise((next) => setTimeout(next, 10));
+      did.push("stones");
+    },
+  );
+  void background.begin();
+  await background.finish();
+  expect(did).toEqual(["stones", "built"]);
+});
+
 it("tells whoever waits what went wrong", async () => {
   const background = new BackgroundWork(
     // biome-ignore lint/correctness/useYield: it breaks in its first step

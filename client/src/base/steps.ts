@@ -17,12 +17,16 @@ export class BackgroundWork {
   /** Resolves when all is done, and rejects with what went wrong. */
   readonly done: Promise<void>;
   private readonly work: () => Steps;
+  private readonly needs: () => Promise<unknown>;
+  private needed: Promise<unknown> | null = null;
   private steps: Steps | null = null;
   over = false;
   private settle: { resolve(): void; reject(error: unknown): void } = { resolve() {}, reject() {} };
 
-  constructor(work: () => Steps) {
+  /** `needs` is asked once, when the work begins: no step is taken before it is there. */
+  constructor(work: () => Steps, needs: () => Promise<unknown> = async () => {}) {
     this.work = work;
+    this.needs = needs;
     this.done = new Promise((resolve, reject) => {
       this.settle = { resolve, reject };
     });
@@ -31,6 +35,7 @@ export class BackgroundWork {
 
   /** Begins, and pauses whenever a picture may want to be drawn. */
   async begin(): Promise<void> {
+    await this.ready();
     while (!this.over) {
       await new Promise((next) => setTimeout(next));
       const until = performance.now() + STRETCH;
@@ -40,9 +45,24 @@ export class BackgroundWork {
   }
 
   /** Does what is left without a pause. */
-  finish(): Promise<void> {
+  async finish(): Promise<void> {
+    await this.ready();
     while (!this.over) void this.next();
     return this.done;
+  }
+
+  private async ready(): Promise<void> {
+    this.needed ??= this.needs();
+    try {
+      await this.needed;
+    } catch (error) {
+      this.fail(error);
+    }
+  }
+
+  private fail(error: unknown): void {
+    this.over = true;
+    this.settle.reject(error);
   }
 
   private next(): unknown {
@@ -54,8 +74,7 @@ export class BackgroundWork {
       this.over = true;
       this.settle.resolve();
     } catch (error) {
-      this.over = true;
-      this.settle.reject(error);
+      this.fail(error);
     }
   }
 }

@@ -265,6 +265,8 @@ export interface PropModels {
   weapons: { [model: string]: PropModel | undefined };
 }
 
+export type TownProps = Pick<PropModels, "wine_barrel_01" | "wooden_crate_01">;
+
 // ---------------------------------------------------------------- lights
 
 /** A light source that a builder registers. The pool lends it a real light when the player is near. */

@@ -2,51 +2,38 @@
 import { Box3, BufferAttribute, BufferGeometry, Group, type Material, Mesh, Sphere } from "three";
 import { smoothstep } from "../base/numbers";
 import { indexFor } from "../render/geometry/merge";
-import { heightAt } from "./terrain/space";
-import { gridSlope, makeSplatSample, terrainSplat } from "./terrain/splat";
+import { type GroundGrid, type GroundSquare, reckonGrid } from "./terrain/grid";
 
 /** The ground of a square round (cx, cz) as one grid of `segments`² squares, without an index. World metres. */
-export function terrainGrid(cx: number, cz: number, half: number, segments: number): BufferGeometry {
-  const n = segments + 1;
-  const step = (2 * half) / segments;
-  const position = new Float32Array(n * n * 3);
-  const splatA = new Float32Array(n * n * 4);
-  const splatS = new Float32Array(n * n);
-  const color = new Float32Array(n * n * 3);
-  for (let row = 0, i = 0; row < n; row++) {
-    const z = cz - half + row * step;
-    for (let col = 0; col < n; col++, i++) {
-      const x = cx - half + col * step;
-      position[3 * i] = x;
-      position[3 * i + 1] = heightAt(x, z);
-      position[3 * i + 2] = z;
+export const terrainGrid = (cx: number, cz: number, half: number, segments: number): BufferGeometry =>
+  gridGeometry(reckonGrid(cx, cz, half, segments));
+
+const gridGeometry = ({ position, normal, splatA, splatS, color }: GroundGrid): BufferGeometry =>
+  new BufferGeometry()
+    .setAttribute("position", new BufferAttribute(position, 3))
+    .setAttribute("normal", new BufferAttribute(normal, 3))
+    .setAttribute("splatA", new BufferAttribute(splatA, 4))
+    .setAttribute("splatS", new BufferAttribute(splatS, 1))
+    .setAttribute("color", new BufferAttribute(color, 3));
+
+/** The same, reckoned by a worker while the page does something else. Without workers the page does it itself. */
+export async function terrainGridAside(...square: GroundSquare): Promise<BufferGeometry> {
+  const reckoned = await new Promise<GroundGrid | null>((resolve) => {
+    if (typeof Worker === "undefined") return resolve(null);
+    try {
+      const worker = new Worker(new URL("./ground-worker.ts", import.meta.url), { type: "module" });
+      const end = (grid: GroundGrid | null): void => {
+        worker.terminate();
+        resolve(grid);
+      };
+      worker.onmessage = ({ data }: MessageEvent<GroundGrid>) => end(data);
+      worker.onerror = () => end(null);
+      worker.postMessage(square);
+    } catch {
+      resolve(null);
     }
-  }
-
-  const sample = makeSplatSample();
-  const heightOf = (i: number): number => position[3 * i + 1] as number;
-  for (let i = 0; i < n * n; i++) {
-    const slope = gridSlope(heightOf, n, i, step);
-    terrainSplat(position[3 * i] as number, position[3 * i + 2] as number, heightOf(i), sample, slope);
-    // Written one by one: to copy a short list at once takes longer than to reckon it.
-    const { a, t } = sample;
-    splatA[4 * i] = a[0];
-    splatA[4 * i + 1] = a[1];
-    splatA[4 * i + 2] = a[2];
-    splatA[4 * i + 3] = a[3];
-    splatS[i] = sample.s;
-    color[3 * i] = t[0];
-    color[3 * i + 1] = t[1];
-    color[3 * i + 2] = t[2];
-  }
-
-  const grid = new BufferGeometry();
-  grid.setAttribute("position", new BufferAttribute(position, 3));
-  grid.setAttribute("normal", new BufferAttribute(gridNormals(heightOf, n, step), 3));
-  grid.setAttribute("splatA", new BufferAttribute(splatA, 4));
-  grid.setAttribute("splatS", new BufferAttribute(splatS, 1));
-  grid.setAttribute("color", new BufferAttribute(color, 3));
-  return grid;
+  });
+  return gridGeometry(reckoned ?? reckonGrid(...square));
 }
 
 /**
@@ -77,26 +64,6 @@ export function drawnGround(
     if (u + v <= 1) return (1 - u - v) * heightOf(col, row) + u * east + v * south;
     return (u + v - 1) * heightOf(col + 1, row + 1) + (1 - u) * south + (1 - v) * east;
   };
-}
-
-/** Normals of the whole grid, so that no seam shows where it is cut. */
-function gridNormals(heightOf: (i: number) => number, n: number, step: number): Float32Array {
-  const normal = new Float32Array(n * n * 3);
-  for (let row = 0, i = 0; row < n; row++) {
-    for (let col = 0; col < n; col++, i++) {
-      const west = col > 0 ? i - 1 : i;
-      const east = col < n - 1 ? i + 1 : i;
-      const north = row > 0 ? i - n : i;
-      const south = row < n - 1 ? i + n : i;
-      const gx = (heightOf(east) - heightOf(west)) / ((east - west) * step);
-      const gz = (heightOf(south) - heightOf(north)) / (((south - north) / n) * step);
-      const length = Math.sqrt(gx * gx + gz * gz + 1);
-      normal[3 * i] = -gx / length;
-      normal[3 * i + 1] = 1 / length;
-      normal[3 * i + 2] = -gz / length;
-    }
-  }
-  return normal;
 }
 
 /**

@@ -1,9 +1,9 @@
 /** Builds the one world of a page: the town at once, the valley round it behind the title, other areas when somebody goes there. */
 
 import { type Object3D, PerspectiveCamera, Scene, type WebGLRenderer } from "three";
-import { makeRng, type Rng } from "../base/random";
+import { makeRng } from "../base/random";
 import { BackgroundWork, type Steps } from "../base/steps";
-import { loadPropModels } from "../render/assets/prop-models";
+import { loadPropModels, loadTownProps } from "../render/assets/prop-models";
 import { freezeStatics, groupIntoCells } from "../render/culling";
 import { LightPool } from "../render/light-pool";
 import { makeMaterials } from "../render/materials/material-set";
@@ -26,8 +26,9 @@ import { VALLEY_HALF } from "./terrain/bands";
 import { CRYPT_POINTS } from "./terrain/dungeons/crypt";
 import { areaAt, groundKind, heightAt, isWater, surfAt, wallAt } from "./terrain/space";
 import { AREAS, COAST_GATE_ARRIVAL, PASS_GATE, ROAD_ANGLES } from "./terrain/valley";
-import { chunkTerrain, drawnGround, shadeGround, terrainGrid } from "./terrain-mesh";
-import { buildTown } from "./town/town";
+import { chunkTerrain, drawnGround, shadeGround, terrainGrid, terrainGridAside } from "./terrain-mesh";
+import type { TownOptions } from "./town/site";
+import { buildOutskirts, buildTown } from "./town/town";
 import type { TreeRecord, World } from "./types";
 import { makeWorldUpdate } from "./update";
 import { buildAshGate, buildCoastGate } from "./valley/gates";
@@ -53,13 +54,12 @@ export async function buildWorld(
 ): Promise<World> {
   const { anisotropy, lightSlots } = renderSettings(quality);
   setTextureAnisotropy(Math.min(anisotropy, renderer.capabilities.getMaxAnisotropy()));
-  const baking = makeTextures(quality, progress);
-  // The ground's shape takes no picture: it is reckoned while others bake.
-  await repaint();
   const segments = GROUND_SEGMENTS[quality];
-  const ground = terrainGrid(0, 0, VALLEY_HALF, segments);
+  const reckoning = terrainGridAside(0, 0, VALLEY_HALF, segments);
+  const baking = makeTextures(quality, progress);
   const T = await baking;
-  const P = await loadPropModels(quality, progress);
+  const P = await loadTownProps(quality, progress);
+  const ground = await reckoning;
 
   progress?.("Esculpindo o terreno…");
   await repaint();
@@ -73,7 +73,7 @@ export async function buildWorld(
   scene.add(terrain);
 
   const world: World = {
-    ...{ T, M, P, grid, terrain, waters: [], makeTerrain, setNodeState },
+    ...{ T, M, P: null, grid, terrain, waters: [], makeTerrain, setNodeState },
     ...{ heightAt, isWater, surfAt, areaAt, groundKind, wallAt },
     ...{ nodes: [], stations: [], spawnZones: [], interactables: [], lights: [], fires: [], chimneys: [], houses: [] },
     ...{ posts: [], torches: [], doors: [], traps: [], torchLights: [], ticks: [] },
@@ -88,15 +88,19 @@ export async function buildWorld(
     onKill: bossKillHook,
     update: () => {},
     mapCanvas: document.createElement("canvas"),
-    rest: new BackgroundWork(() =>
-      buildRest({ scene, world, quality, rng, free, segments, renderer, ...(progress && { progress }) }),
+    rest: new BackgroundWork(
+      () => buildRest({ scene, world, town, free, segments, renderer, ...(progress && { progress }) }),
+      async () => {
+        world.P = await loadPropModels(quality, P);
+      },
     ),
   };
+  const town: TownOptions = { heightAt, AREAS, ROAD_ANGLES, quality, rng, P };
   world.update = makeWorldUpdate(world);
 
   progress?.("Erguendo a vila…");
   await repaint();
-  buildTown(scene, M, T, world, { heightAt, AREAS, ROAD_ANGLES, quality, rng, P });
+  buildTown(scene, M, T, world, town);
 
   const walls = (world.houses ?? []).map(([x, z]) => ({ x, z, r: 6.5 }));
   shadeGround(terrain, VALLEY_HALF, segments, walls);
@@ -106,8 +110,7 @@ export async function buildWorld(
 interface Rest {
   scene: Scene;
   world: World;
-  quality: Quality;
-  rng: Rng;
+  town: TownOptions;
   free(x: number, z: number): boolean;
   /** Of the valley's ground. */
   segments: number;
@@ -116,9 +119,11 @@ interface Rest {
 }
 
 /** Everything round the town. It is shown when it is whole, and its programs are compiled. */
-function* buildRest({ scene, world, quality, rng, free, segments, renderer, progress }: Rest): Steps {
-  const { M, terrain, waters } = world;
+function* buildRest({ scene, world, town, free, segments, renderer, progress }: Rest): Steps {
+  const { M, T, terrain, waters } = world;
+  const { quality, rng } = town;
   const unseen = new Scene();
+  yield* buildOutskirts(unseen, M, T, world, town);
   progress?.("Plantando a floresta…");
   waters.push(...buildLake(unseen, M.water));
   if (waters[0]) world.water = waters[0];

@@ -2,7 +2,7 @@ import type { MeshStandardMaterial } from "three";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { shipped } from "../../base/shipped";
 import { assetPackage, decideLightModels, lightAssetPath, lightModels } from "../asset-package";
-import { loadPropModels, loadWeapons, weaponModels } from "./prop-models";
+import { loadPropModels, loadTownProps, loadWeapons, weaponModels } from "./prop-models";
 
 /** A binary model of one tetrahedron, `width` wide and 2 m high, lifted and turned by its node. */
 function tinyModel(width: number): ArrayBuffer {
@@ -86,24 +86,28 @@ it("takes rocks in the order of the files and weapons by their grip, whatever is
   lightModels.on = true;
   for (const path of ["models/rock_moss_set_01", "leve/models/rock_moss_set_01", "leve/models/rock_moss_set_02"])
     shipped.add(`assets/${path}.glb`);
-  for (const path of ["leve/models/hatchet", "weapons/adaga"]) shipped.add(`assets/${path}.glb`);
+  for (const path of ["leve/models/hatchet", "weapons/adaga", "leve/models/wine_barrel_01"])
+    shipped.add(`assets/${path}.glb`);
   files["assets/models/rock_moss_set_01.glb"] = tinyModel(1); // only its light copy is missing
   files["assets/leve/models/rock_moss_set_02.glb"] = tinyModel(4);
+  files["assets/leve/models/wine_barrel_01.glb"] = tinyModel(2);
   files["assets/leve/models/hatchet.glb"] = tinyModel(1);
   const steps: string[] = [];
-  const props = (await loadPropModels("medio", (text) => steps.push(text)))!;
+  const town = await loadTownProps("medio", (text) => steps.push(text));
+  const props = (await loadPropModels("medio", town))!;
   await loadWeapons("medio");
 
   expect(steps.at(-1)).toBe("Carregando modelos… 100%");
   expect((props.rockMat as MeshStandardMaterial).color.r).toBeCloseTo(0.1);
   expect(props.rocks.map((rock) => rock.boundingBox!.max.y)).toEqual([expect.closeTo(3.88), expect.closeTo(0.88)]);
   expect(props.rocks[0]!.boundingBox!.max.x).toBeCloseTo(1);
-  expect(props.wine_barrel_01).toBeUndefined();
+  expect(props.wine_barrel_01!.geo.boundingBox!.min.y).toBeCloseTo(0);
+  expect(props.wooden_crate_01).toBeUndefined();
   expect(Object.keys(props.weapons)).toEqual(["axe"]);
   const axe = props.weapons["axe"]!.geo;
   axe.computeBoundingBox();
   expect(axe.boundingBox!.min.y).toBeCloseTo((1 + 0.04) * 1.6); // the node's own place counts
-  expect(asked).toHaveLength(5); // what the game does not bring along is never asked for
+  expect(asked).toHaveLength(6); // what the game does not bring along is never asked for
   expect(console.warn).toHaveBeenCalledExactlyOnceWith(
     "modelo indisponível:",
     "assets/weapons/adaga.glb",
@@ -121,8 +125,9 @@ it("brings weapons where no rock could be loaded", async () => {
 
 it("asks for nothing on a weak device, nor where no models are installed", async () => {
   expect(await loadPropModels("alto")).toBeNull();
-  shipped.add("assets/models/rock_moss_set_01.glb");
+  for (const name of ["rock_moss_set_01", "wine_barrel_01"]) shipped.add(`assets/models/${name}.glb`);
   expect(await loadPropModels("baixo")).toBeNull();
+  expect(await loadTownProps("baixo")).toEqual({});
   await loadWeapons("baixo");
   expect(asked).toEqual([]);
 });

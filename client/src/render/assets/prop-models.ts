@@ -11,20 +11,14 @@ import {
 import { skipHeavyModels } from "../asset-package";
 import { mergeGeos, plainPart } from "../geometry/merge";
 import { eachMesh } from "../geometry/meshes";
-import type { Progress, PropModel, PropModels, Quality } from "../types";
+import type { Progress, PropModel, PropModels, Quality, TownProps } from "../types";
 import { hasModelFile, loadModelFile } from "./model-files";
 import { WEAPON_MODELS, type WeaponModel } from "./weapon-models";
 
 const MODELS = "assets/models/";
 
 /** In this order the rocks' material is chosen. */
-export const PROP_FILES = [
-  "rock_moss_set_01",
-  "rock_moss_set_02",
-  "tree_stump_01",
-  "wine_barrel_01",
-  "wooden_crate_01",
-] as const;
+const ROCKS = ["rock_moss_set_01", "rock_moss_set_02"] as const;
 
 const materialOf = (mesh: Mesh): Material => (Array.isArray(mesh.material) ? mesh.material[0]! : mesh.material);
 
@@ -115,49 +109,55 @@ export async function loadWeapons(quality: Quality): Promise<void> {
   );
 }
 
-/** Loads the scanned props of the world. Null when there are none: every builder then shapes its own. */
-export async function loadPropModels(quality: Quality, progress?: Progress): Promise<PropModels | null> {
-  if (skipHeavyModels(quality)) return null;
-  return loadProps(progress);
+const sceneOf = async (name: string): Promise<Group | undefined> =>
+  (await loadModelFile(`${MODELS}${name}.glb`))?.scene;
+
+/** Shapes what came from a file; undefined where that cannot be done. */
+function shaped<T>(name: string, scene: Group | undefined, shape: (scene: Group) => T): T | undefined {
+  try {
+    return scene && shape(scene);
+  } catch (error) {
+    console.warn("modelo indisponível:", name, error);
+  }
 }
 
-async function loadProps(progress?: Progress): Promise<PropModels | null> {
-  if (!PROP_FILES.some((name) => hasModelFile(`${MODELS}${name}.glb`))) return null;
+function propOf(scene: Group, roughness: number): PropModel {
+  const { geo, mat } = flattenModel(scene);
+  return { geo: normaliseProp(geo), mat: propMaterial(mat, roughness) };
+}
 
+/** Loads the scanned props that stand in towns: the title shows them. */
+export async function loadTownProps(quality: Quality, progress?: Progress): Promise<TownProps> {
+  const props: TownProps = {};
+  const names = ["wine_barrel_01", "wooden_crate_01"] as const;
+  if (skipHeavyModels(quality) || !names.some((name) => hasModelFile(`${MODELS}${name}.glb`))) return props;
   let done = 0;
-  const scenes = await Promise.all(
-    PROP_FILES.map(async (name) => {
-      const model = await loadModelFile(`${MODELS}${name}.glb`);
-      done++;
-      progress?.(`Carregando modelos… ${Math.round((done / PROP_FILES.length) * 100)}%`);
-      return model?.scene;
+  await Promise.all(
+    names.map(async (name) => {
+      const prop = shaped(name, await sceneOf(name), (scene) => propOf(scene, 0.9));
+      if (prop) props[name] = prop;
+      progress?.(`Carregando modelos… ${Math.round((++done / names.length) * 100)}%`);
     }),
   );
+  return props;
+}
 
-  const rocks: BufferGeometry[] = [];
-  let rockMat: Material | null = null;
-  const props: Pick<PropModels, "tree_stump_01" | "wine_barrel_01" | "wooden_crate_01"> = {};
-  for (const [i, name] of PROP_FILES.entries()) {
-    const scene = scenes[i];
-    if (!scene) continue;
-    try {
-      if (name === "rock_moss_set_01" || name === "rock_moss_set_02") {
-        for (const { geo, mat } of rocksOf(scene)) {
-          rocks.push(geo);
-          rockMat ??= propMaterial(mat);
-        }
-      } else {
-        const { geo, mat } = flattenModel(scene);
-        props[name] = { geo: normaliseProp(geo), mat: propMaterial(mat, name === "tree_stump_01" ? 1 : 0.9) };
-      }
-    } catch (error) {
-      console.warn("modelo indisponível:", name, error);
-    }
-  }
-
-  if (!rockMat) return null;
-  rocks.sort((a, b) => top(b) - top(a));
-  return { rocks, rockMat, ...props, weapons: weaponModels };
+/** Loads the scanned rocks and the stump of the wild. Null without rocks: every builder then shapes its own. */
+export async function loadPropModels(quality: Quality, town: TownProps = {}): Promise<PropModels | null> {
+  if (skipHeavyModels(quality)) return null;
+  const [stump, ...stones] = await Promise.all(["tree_stump_01", ...ROCKS].map(sceneOf));
+  const pieces = ROCKS.flatMap((name, i) => shaped(name, stones[i], rocksOf) ?? []);
+  const [first] = pieces;
+  if (!first) return null;
+  const rocks = pieces.map(({ geo }) => geo).sort((a, b) => top(b) - top(a));
+  const tree_stump_01 = shaped("tree_stump_01", stump, (scene) => propOf(scene, 1));
+  return {
+    rocks,
+    rockMat: propMaterial(first.mat),
+    ...town,
+    ...(tree_stump_01 && { tree_stump_01 }),
+    weapons: weaponModels,
+  };
 }
 
 const top = (geometry: BufferGeometry): number => (geometry.boundingBox?.max as Vector3 | undefined)?.y ?? 0;

@@ -2,7 +2,7 @@ import { type BufferGeometry, Matrix4, type Object3D } from "three";
 import { CityBatcher } from "../../render/city/city-batcher";
 import { placement } from "../../render/geometry/mesh-batcher";
 import { flameBillboard } from "../../render/materials/flame";
-import type { CityPartOptions, PropModels, Quality } from "../../render/types";
+import type { CityPartOptions, Quality, TownProps } from "../../render/types";
 import { fireLight, groundGlow } from "../fire-light";
 import type { StationBuildApi } from "../stations/station-models";
 import type { GroundPoint, World, WorldPoint } from "../types";
@@ -14,7 +14,7 @@ export interface TownGround {
   /** The valley's town shares it with the forest, which continues the same sequence. */
   rng(): number;
   /** Scanned props; null without. */
-  P?: PropModels | null;
+  P?: TownProps | null;
 }
 
 /** What the valley's town asks of whoever builds the valley. */

@@ -2,6 +2,7 @@ import { Group, Mesh } from "three";
 import { afterAll, describe, expect, it } from "vitest";
 import { groundDist } from "../../base/distance";
 import { makeRng } from "../../base/random";
+import { runThrough } from "../../base/steps";
 import { makeMaterials } from "../../render/materials/material-set";
 import { bareTextures } from "../../render/testing";
 import type { Quality } from "../../render/types";
@@ -10,7 +11,7 @@ import { heightAt } from "../terrain/space";
 import { AREAS, ROAD_ANGLES } from "../terrain/valley";
 import { collidersOf, forgetTowns } from "../testing";
 import type { Collider } from "../types";
-import { buildTown, type TownWorld } from "./town";
+import { buildOutskirts, buildTown, type TownWorld } from "./town";
 import { angleBetween } from "./wall";
 
 function build(quality: Quality) {
@@ -25,7 +26,9 @@ function build(quality: Quality) {
     return next();
   };
   const materials = makeMaterials(textures, quality);
-  const meshes = buildTown(scene, materials, textures, world, { heightAt, AREAS, ROAD_ANGLES, quality, rng, P: null });
+  const options = { heightAt, AREAS, ROAD_ANGLES, quality, rng, P: null };
+  const meshes = buildTown(scene, materials, textures, world, options);
+  runThrough(buildOutskirts(scene, materials, textures, world, options));
   const colliders = collidersOf(grid);
   const tagged = (tag: string): Collider[] => colliders.filter((c) => c.tag === tag);
   return { scene, world, meshes, draws, tagged, materials };

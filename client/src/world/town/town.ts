@@ -1,4 +1,5 @@
 import { type Mesh, MeshStandardMaterial, type Object3D, RepeatWrapping } from "three";
+import type { Steps } from "../../base/steps";
 import { lightModels } from "../../render/asset-package";
 import { flagsOf } from "../../render/flags";
 import type { MaterialSet, TextureSet } from "../../render/types";
@@ -32,13 +33,18 @@ function stillWater(): MeshStandardMaterial {
   return water;
 }
 
-function townMaterials(base: MaterialSet, textures: TextureSet, { P }: TownOptions): MaterialSet {
-  const set: MaterialSet = { ...base };
-  set["pool"] = glowDecalMaterial(textures.pool);
-  set["poolWarm"] = glowDecalMaterial(textures.glow, 0xffaa3c);
+/** The valley's own materials, and light that lies on the ground. */
+const withPools = (base: MaterialSet, textures: TextureSet): MaterialSet => ({
+  ...base,
+  pool: glowDecalMaterial(textures.pool),
+  poolWarm: glowDecalMaterial(textures.glow, 0xffaa3c),
   // On the warm picture these two would turn red and brown.
-  set["poolPurple"] = glowDecalMaterial(textures.glow, 0x8a6aff);
-  set["poolGreen"] = glowDecalMaterial(textures.glow, 0x4dff7a);
+  poolPurple: glowDecalMaterial(textures.glow, 0x8a6aff),
+  poolGreen: glowDecalMaterial(textures.glow, 0x4dff7a),
+});
+
+function townMaterials(base: MaterialSet, textures: TextureSet, { P }: TownOptions): MaterialSet {
+  const set = withPools(base, textures);
   set["glowGreen"] = glowGreenMaterial();
   set["stillWater"] = stillWater();
   const flagstone = base.stone.clone();
@@ -55,10 +61,11 @@ function townMaterials(base: MaterialSet, textures: TextureSet, { P }: TownOptio
 }
 
 /**
- * Builds Vila de Aurora, the forgotten graveyard and the orc camp, once per page. Fills the world's lists of
- * houses, chimneys, fires, lights and stations, and its obstacles.
+ * Builds Vila de Aurora, once per page. Fills the world's lists of houses, chimneys, fires, lights and stations, and its
+ * obstacles.
  *
- * The order of the steps binds: the valley's forest draws from the same random source after them.
+ * The order of the steps binds: `buildOutskirts` and then the valley's forest draw from the same random source after
+ * them.
  */
 export function buildTown(
   scene: Object3D,
@@ -85,11 +92,6 @@ export function buildTown(
   }
   paving(site);
 
-  site.batcher.zone("cemiterio");
-  graveyard(site);
-  site.batcher.zone("acampamento");
-  orcCamp(site);
-
   // The world's update makes it flow; every lava of the areas glows with it.
   const lava = textures.dirt.map.clone();
   lava.wrapS = RepeatWrapping;
@@ -104,4 +106,27 @@ export function buildTown(
   });
   world.cidade = zones;
   return meshes;
+}
+
+/** Builds the forgotten graveyard and the orc camp, which nobody sees from the town. */
+export function* buildOutskirts(
+  scene: Object3D,
+  materials: MaterialSet,
+  textures: TextureSet,
+  world: TownWorld,
+  options: TownOptions,
+): Steps {
+  const set = withPools(materials, textures);
+  for (const [name, build] of [
+    ["cemiterio", graveyard],
+    ["acampamento", orcCamp],
+  ] as const) {
+    const site = new TownSite(scene, world, options);
+    site.batcher.zone(name);
+    build(site);
+    yield;
+    const { zones } = site.batcher.flush(scene, set, { shadows: options.quality !== "baixo", name: "vila" });
+    world.cidade = [...(world.cidade ?? []), ...zones];
+    yield;
+  }
 }

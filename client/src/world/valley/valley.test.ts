@@ -13,7 +13,7 @@ import { CollisionGrid } from "../rules/collision";
 import { heightAt } from "../terrain/space";
 import { AREAS, COAST_GATE_ARRIVAL, PASS_GATE, ROAD_ANGLES } from "../terrain/valley";
 import { collidersOf, forgetTowns, gap, obstacle, pointedProps } from "../testing";
-import { buildTown } from "../town/town";
+import { buildOutskirts, buildTown } from "../town/town";
 import type { ResourceNode, World } from "../types";
 import { growNature } from "./nature";
 import { VALLEY_SEED } from "./scatter";
@@ -27,7 +27,9 @@ function build(quality: Quality, P: PropModels | null = null) {
     ...{ nodes: [], stations: [], lights: [], fires: [], chimneys: [], interactables: [] },
   } as unknown as World;
   const rng = makeRng(VALLEY_SEED);
-  buildTown(scene, M, T, world, { heightAt, AREAS, ROAD_ANGLES, quality, rng, P });
+  const options = { heightAt, AREAS, ROAD_ANGLES, quality, rng, P };
+  buildTown(scene, M, T, world, options);
+  runThrough(buildOutskirts(scene, M, T, world, options));
   const trees = runThrough(growNature(scene, world, quality, rng));
   return { scene, world, trees, colliders: collidersOf(world.grid) };
 }
