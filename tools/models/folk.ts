@@ -1,3 +1,4 @@
+import { Vector3 } from "three";
 import { TOWNSPEOPLE } from "../../client/src/game/rules/npc-table";
 import { makeHumanoid, makeMonsterModel } from "../../client/src/models/models";
 import { setRigLib } from "../../client/src/models/rig/library";
@@ -23,7 +24,9 @@ export async function drawMonsters(studio: Studio, files: Files): Promise<HTMLCa
     const code = makeMonsterModel(key);
     setRigLib(lib);
     const file = makeMonsterModel(key);
-    return [...row(code, `code, ${key}`, code.height * 0.9), ...row(file, `file, ${key}`, file.height * 0.9)];
+    file.root.updateMatrixWorld(true);
+    const eyes = (file.root.getObjectByName("Head")?.getWorldPosition(new Vector3()).y ?? 0) + 0.09 * file.root.scale.y;
+    return [...row(code, `code, ${key}`, code.height * 0.9), ...row(file, `file, ${key}`, eyes)];
   });
   const canvas = drawSheet(studio, { columns: VIEWS.length, width: 300, height: 300, cells });
   setRigLib(null);

@@ -87,6 +87,8 @@ class Form:
     skirted = False
     # The arm hangs while this is modelled.
     hangs = False
+    # Its flat sides have edges: it answers `facets`.
+    crisp = 0.0
     # Notes for the game on the mesh that it becomes part of.
     extras = {}
     # What glows on it: answers colours for places.
@@ -246,6 +248,8 @@ def paint(forms, folder, body, detail, names, material, size):
         points, faces = read_few(os.path.join(folder, name), detail)
         # Softer than the steps between plates: those stand in the relief.
         normals = gradient(form, points, form.soft)
+        if form.crisp:
+            points, faces, normals = form.facets(points, faces, normals)
         label = form.label(points[faces].mean(axis=1), normals[faces].mean(axis=1)) + 100 * len(made)
         charts.update({100 * len(made) + key: chart for key, chart in form.charts.items()})
         made.append((form, points, normals, faces + start, label))

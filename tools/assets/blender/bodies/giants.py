@@ -30,30 +30,62 @@ def cracks(p, size, wide):
 HILL = Growth(1.4, 1.5, 26)
 
 
-class Basalt(Piece):
-    """Black stone whose edges are worn pale. It is dark all over, so that heart and eyes are seen from above."""
+# Depth counts little for whoever looks from there.
+ABOVE, BEFORE, ROUND = (1, 0.3, 1), (1, 1, 0.3), (1, 1, 1)
 
-    tone, room = 1.0, 0.62
+
+def near_path(p, points, seen=ROUND):
+    """How far places lie from a line through some points."""
+    p, points = p * np.array(seen, "f4"), np.multiply(points, seen)
+    best = np.full(len(p), 9, "f4")
+    for a, b in zip(points, points[1:]):
+        a, way = np.asarray(a, "f4"), np.subtract(b, a).astype("f4")
+        t = np.clip((p - a) @ way / (way @ way), 0, 1)
+        best = np.minimum(best, np.linalg.norm(p - a - t[:, None] * way, axis=1))
+    return best
+
+
+class Basalt(Piece):
+    """
+    Black stone, split by a few broad rifts with fire in them. A phone shows a metre with thirty dots: rifts are a hand
+    wide, and lie where one looks from above.
+    """
+
+    tone, room, crisp = 1.0, 0.62, 0.85
+    # Half a width, from where it is seen, and the points of a line, all where the grown body has them.
+    rifts = ()
 
     def fire(self, p):
-        return np.zeros(len(p))
+        q = halved(p)
+        heat = np.zeros(len(p))
+        for wide, seen, points in self.rifts:
+            wander = 1 + 0.35 * noise(q, 0.07) + 0.15 * noise(q, 0.025)
+            heat = np.maximum(heat, smooth(1.15, 0.55, near_path(q, points, seen) / (wide * wander)))
+        return heat
 
     def height(self, p):
         q = halved(p)
-        return 0.0035 * noise(q, 0.016) + 0.0016 * noise(q, 0.006) - 0.009 * self.fire(p) - 0.004 * cracks(q, 0.08, 0.05)
+        return 0.0035 * noise(q, 0.016) + 0.0016 * noise(q, 0.006) - 0.012 * self.fire(p) - 0.004 * cracks(q, 0.08, 0.05)
 
     def look(self, p, up, open_, worn):
         q = halved(p)
-        colour = np.tile(linear("#403d3d"), (len(p), 1)) * self.tone
+        colour = np.tile(linear("#2b2d33"), (len(p), 1)) * self.tone
         colour *= (1 + 0.3 * noise(q, 0.11) + 0.16 * noise(q, 0.03) + 0.08 * noise(q, 0.009))[:, None]
-        colour *= (0.35 + 0.65 * open_**1.3)[:, None] * (0.72 + 0.36 * smooth(-0.5, 0.9, up))[:, None]
-        colour *= 1 + (1.5 * worn**2.2)[:, None] * np.array((1.0, 0.95, 0.88))
-        colour *= (1 - 0.55 * cracks(q, 0.08, 0.05))[:, None]
-        return colour, 0.92 - 0.25 * worn
+        colour *= (0.35 + 0.65 * open_**1.3)[:, None] * (0.72 + 0.3 * smooth(-0.5, 0.9, up))[:, None]
+        colour *= 1 + (2.2 * worn**2.4)[:, None] * np.array((0.92, 0.97, 1.08))
+        colour *= (1 - 0.55 * cracks(q, 0.08, 0.05))[:, None] * (1 - 0.9 * self.fire(p))[:, None]
+        return colour, 0.94 - 0.2 * worn
 
     def glow(self, p):
-        heat = self.fire(p)[:, None]
-        return srgb(heat * (linear("#ff5a10") * (1 - heat) + linear("#ffb040") * heat) * 0.9)
+        return srgb(embers(self.fire(p)))
+
+
+def embers(heat):
+    """Light of molten stone: dark red at its rim, yellow where it is hottest."""
+    heat = np.asarray(heat)[:, None]
+    colour = linear("#d8300a") * (1 - heat) + linear("#ff8a1c") * heat
+    core = smooth(0.72, 1.0, heat)
+    return (colour * (1 - core) + linear("#ffc24a") * core) * smooth(0, 0.45, heat)
 
 
 class Face(Basalt):
@@ -105,6 +137,10 @@ class Core(Piece):
 
 class Lava(Core):
     growth = HILL
+
+    def glow(self, p):
+        return srgb(embers(0.62 + 0.38 * self.heat(p)[:, 0]))
+
     lines = (
         ("pelvis", (0, 0.95, 0), (0, 1.02, 0), 0.13),
         ("spine_02", (0, 1.05, 0), (0, 1.24, 0.0), 0.13),
@@ -118,8 +154,22 @@ class Lava(Core):
     )
 
 
-def basalt(bone, *parts, kind=Basalt, **more):
-    return piece(kind, bone, *parts, growth=HILL, **more)
+def basalt(bone, *parts, kind=Basalt, rifts=(), **more):
+    grown = [(wide, seen, [HILL.place(bone, at) for at in points]) for wide, seen, *points in rifts]
+    return piece(kind, bone, *parts, growth=HILL, rifts=grown, **more)
+
+
+def chimney(root, tip, thick, seed):
+    """A column with fire in it, and what is seen of that: its open top."""
+    tip = np.array(tip)
+    return (prism, root, tuple(tip), thick, seed, 1.0, True), (thick * 0.95, ROUND, tip - (0, 0.01, 0), tip + (0, 0.01, 0))
+
+
+CHIMNEYS = (
+    chimney((0.06, 1.36, -0.1), (0.075, 1.7, -0.18), 0.07, 31),
+    chimney((0.19, 1.36, -0.09), (0.22, 1.66, -0.15), 0.07, 32),
+    chimney((0.12, 1.3, -0.17), (0.14, 1.57, -0.26), 0.064, 33),
+)
 
 
 class Moss(Piece):
@@ -141,19 +191,14 @@ class Moss(Piece):
 GOLEM = {
     "core": Lava,
     "head": basalt("Head", (boulder, (0, 1.63, 0.24), (0.115, 0.105, 0.105), 4, (-28, 0, 0)), (boulder, (0, 1.725, 0.225), (0.115, 0.03, 0.075), 8, (-24, 0, 0)), (boulder, (0, 1.565, 0.29), (0.09, 0.042, 0.08), 11, (-20, 0, 0)), kind=Face, rugged=0.003, room=1.0),
-    "chest": basalt("spine_03", (boulder, (0.205, 1.37, 0.03), (0.185, 0.2, 0.2), 21, (0, 0, -10))),
+    "chest": basalt("spine_03", (boulder, (0.205, 1.37, 0.03), (0.185, 0.2, 0.2), 21, (0, 0, -10)), rifts=[(0.03, BEFORE, (0.03, 1.45, 0.2), (0.12, 1.4, 0.22), (0.16, 1.33, 0.2), (0.29, 1.24, 0.17))]),
     "nape": basalt("spine_03", (boulder, (0, 1.575, 0.02), (0.13, 0.055, 0.15), 25)),
-    "back": basalt(
-        "spine_03",
-        (prism, (0.06, 1.36, -0.1), (0.075, 1.7, -0.18), 0.07, 31, 1.0, True),
-        (prism, (0.19, 1.36, -0.09), (0.22, 1.66, -0.15), 0.07, 32, 1.0, True),
-        (prism, (0.12, 1.3, -0.17), (0.14, 1.57, -0.26), 0.064, 33, 1.0, True),
-    ),
+    "back": basalt("spine_03", *(column for column, _ in CHIMNEYS), rifts=[top for _, top in CHIMNEYS]),
     "belly": basalt("spine_02", (boulder, (0, 1.115, 0.02), (0.215, 0.1, 0.18), 41)),
     "hips": basalt("pelvis", (boulder, (0, 0.935, 0), (0.225, 0.085, 0.17), 51), (boulder, (0, 0.84, 0.08), (0.09, 0.1, 0.07), 52)),
-    "shoulder": basalt("clavicle", (boulder, (0.335, 1.5, -0.015), (0.15, 0.14, 0.17), 61, (0, 0, -14))),
+    "shoulder": basalt("clavicle", (boulder, (0.335, 1.5, -0.015), (0.15, 0.14, 0.17), 61, (0, 0, -14)), rifts=[(0.036, ABOVE, (0.22, 1.56, 0.15), (0.31, 1.63, 0.06), (0.35, 1.63, 0.02), (0.4, 1.63, -0.07), (0.5, 1.5, -0.12))]),
     "upper": basalt("upperarm", (boulder, (0.365, 1.605, -0.03), (0.09, 0.09, 0.1), 71)),
-    "fore": basalt("lowerarm", (prism, (0.765, 1.61, -0.03), (0.45, 1.62, -0.03), 0.142, 81, 1.0, True)),
+    "fore": basalt("lowerarm", (prism, (0.765, 1.61, -0.03), (0.45, 1.62, -0.03), 0.142, 81, 1.0, True), rifts=[(0.032, ABOVE, (0.44, 1.74, 0.05), (0.55, 1.76, -0.03), (0.62, 1.75, 0.03), (0.8, 1.73, -0.05))]),
     "fist": basalt("hand", (boulder, (0.85, 1.59, -0.03), (0.12, 0.108, 0.128), 91), (boulder, (0.945, 1.575, 0.0), (0.055, 0.075, 0.095), 92)),
     "thigh": basalt("thigh", (prism, (0.15, 0.53, 0.0), (0.15, 0.87, 0.0), 0.13, 101, 1.0, True)),
     "shin": basalt("calf", (prism, (0.16, 0.12, 0.0), (0.155, 0.49, 0.0), 0.15, 111, 1.0, True)),

@@ -16,6 +16,15 @@ from skin import BONES
 WAYS = np.array([way for way in np.ndindex(3, 3, 3) if way != (1, 1, 1)], "f4") - 1
 
 
+def solid_of(ways, far, at=0):
+    """The distance from a form with flat sides. It tells its sides' directions, and which one is nearest."""
+    ways, far = ways.astype("f4"), far.astype("f4")
+    out = lambda p: (p - at) @ ways.T - far  # noqa: E731
+    solid = lambda p: out(p).max(axis=1)  # noqa: E731
+    solid.ways, solid.nearest = ways, lambda p: out(p).argmax(axis=1)
+    return solid
+
+
 def boulder(at, radii, seed, turn=(0, 0, 0)):
     """A stone with broken sides: planes around a form between a block and a ball."""
     rng = np.random.default_rng(seed)
@@ -23,8 +32,7 @@ def boulder(at, radii, seed, turn=(0, 0, 0)):
     ways = (ways / np.linalg.norm(ways, axis=1, keepdims=True)).astype("f4")
     out = np.abs(ways * radii)
     far = (0.42 * out.sum(axis=1) + 0.58 * np.linalg.norm(out, axis=1)) * rng.uniform(0.84, 1.0, len(ways))
-    at, frame, far = np.asarray(at, "f4"), frame_of(turn), far.astype("f4")
-    return lambda p: (((p - at) @ frame) @ ways.T - far).max(axis=1)
+    return solid_of(ways @ frame_of(turn).T, far, np.asarray(at, "f4"))
 
 
 def prism(root, tip, thick, seed, sharp=1.0, flat=False):
@@ -47,8 +55,7 @@ def prism(root, tip, thick, seed, sharp=1.0, flat=False):
     ways /= np.linalg.norm(ways, axis=1, keepdims=True)
     far = np.concatenate([(walls * root).sum(axis=1) + thick, (ends * tip).sum(axis=1), [-(way @ root)]])
     lengths = np.linalg.norm(np.concatenate([walls, ends, -way[None]]), axis=1)
-    ways, far = ways.astype("f4"), (far / lengths).astype("f4")
-    return lambda p: (p @ ways.T - far).max(axis=1)
+    return solid_of(ways, far / lengths)
 
 
 ARM = ("upperarm", "lowerarm", "hand")
@@ -116,6 +123,8 @@ class Piece(Form):
     buried = 0.09
     room = 1.0
     rugged = 0.006
+    # How sharply the light breaks at its edges, 0 to 1.
+    crisp = 0.0
 
     def make(self):
         self.charts = {6 * i + side: (chart, self.room) for i in range(len(self.solids)) for side, chart in enumerate(CUBE)}
@@ -147,6 +156,21 @@ class Piece(Form):
     def label(self, middle, side):
         nearest = np.argmin([solid(halved(middle)) for solid in self.solids], axis=0)
         return 6 * nearest + sides_of(side)
+
+    def facets(self, points, faces, normals):
+        """Corners of their own for each flat side, so that light breaks at its edges."""
+        middle = halved(points[faces].mean(axis=1))
+        whose = np.argmin([solid(middle) for solid in self.solids], axis=0)
+        side, way = np.zeros(len(faces), int), np.zeros((len(faces), 3), "f4")
+        for i, solid in enumerate(self.solids):
+            own = whose == i
+            nearest = solid.nearest(middle[own])
+            side[own], way[own] = 100 * i + nearest, solid.ways[nearest]
+        rows = np.column_stack([faces.ravel(), np.repeat(side, 3)])
+        rows, first, which = np.unique(rows, axis=0, return_index=True, return_inverse=True)
+        corner = rows[:, 0]
+        normals = normals[corner] * (1 - self.crisp) + np.repeat(way, 3, axis=0)[first] * self.crisp
+        return points[corner], which.reshape(-1, 3), normals / np.linalg.norm(normals, axis=1, keepdims=True)
 
     def look(self, p, up, open_, worn):
         """Colour and roughness for places; `up` says how much each looks to the sky."""
