@@ -459,7 +459,7 @@ export const PLANS: Readonly<Record<string, AnimalPlan>> = {
     outline: SPIDER,
     size: 0.62,
     fur: [0.012, 0.06, 0.003, 0.6],
-    triangles: 3900,
+    triangles: 3740,
   },
   crab: {
     file: "caranguejo",

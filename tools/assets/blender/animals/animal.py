@@ -101,7 +101,10 @@ def skin(dump, folder, detail, beast, coat, names):
         # Bones and skin of a wing bend alike.
         arm = shares[:, [i for i, name in enumerate(names) if name.startswith("wing")]].sum(axis=1, keepdims=True)
         shares = shares + (shares_of(points / beast.size, beast, names) - shares) * smooth(0.3, 0.7, arm)
-    laid = lay_out(beast, points, faces, normals, shares, names) if "hips" in beast.joints else lay_apart(faces, normals)
+    if "hips" in beast.joints:
+        laid = lay_out(beast, points, faces, normals, shares, names)
+    else:
+        laid = lay_apart(faces, normals, beast.stuffs["leg"](points) < 0.004 if "leg" in beast.stuffs else None)
     uv = unwrap(points, faces, laid[0], size, laid[1])
     canvas = Canvas(points, normals, faces, uv, size, beast)
     # Few triangles cut the corners of horns and paws: what is painted lies on the true skin.
@@ -111,12 +114,14 @@ def skin(dump, folder, detail, beast, coat, names):
     colour, fine, glow = painted(beast, coat, canvas.place, gradient(beast, canvas.place), names)
     colour, relief = srgb(colour), canvas.relief(fine)
     if beast.teeth:
-        # They wear a corner of the picture that nobody else does.
-        corner, at = free_corner(canvas)
-        canvas.pixels = np.concatenate([canvas.pixels, corner])
-        colour, relief = (np.concatenate([rows, np.tile(one, (len(corner), 1))]) for rows, one in ((colour, IVORY), (relief, LEVEL)))
-        glow = None if glow is None else np.concatenate([glow, np.zeros((len(corner), 3))])
-        points, normals, faces, uv, shares = with_teeth(beast, points, normals, faces, uv, shares, names, at)
+        # Those of one tone wear a corner of the picture that nobody else does.
+        corners = {}
+        for tone in dict.fromkeys(tooth[-1] for tooth in beast.teeth):
+            corner, corners[tone] = free_corner(canvas)
+            canvas.pixels = np.concatenate([canvas.pixels, corner])
+            own = lambda rows, one: np.concatenate([rows, np.tile(one, (len(corner), 1))])  # noqa: B023, E731
+            colour, relief, glow = own(colour, tone[0]), own(relief, LEVEL), None if glow is None else own(glow, tone[1])
+        points, normals, faces, uv, shares = with_teeth(beast, points, normals, faces, uv, shares, names, corners)
     book = {"colour": canvas.save(os.path.join(folder, f"colour-{detail}.png"), colour, (0.3, 0.25, 0.2)), "rough": beast.plan["rough"]}
     if full:
         book["relief"] = canvas.save(os.path.join(folder, "relief.png"), relief, LEVEL)
@@ -126,7 +131,7 @@ def skin(dump, folder, detail, beast, coat, names):
     add(dump, beast, beast.plan["file"], "Pelo", points, normals, faces, uv, shares, names)
 
 
-IVORY, LEVEL = (0.9, 0.86, 0.76), (0.5, 0.5, 1)
+LEVEL = (0.5, 0.5, 1)
 
 
 def free_corner(canvas, edge=10):
@@ -142,24 +147,25 @@ def free_corner(canvas, edge=10):
     return (y * canvas.size + x).ravel(), middle
 
 
-def with_teeth(beast, points, normals, faces, uv, shares, names, at):
-    """Adds each tooth as a cone of four sides."""
+def with_teeth(beast, points, normals, faces, uv, shares, names, corners):
+    """Adds each tooth as a cone, with more sides where it is wide."""
     every = [[points], [normals], [faces], [uv], [shares]]
     count = len(points)
-    for bone, root, tip, r in beast.teeth:
+    for bone, root, tip, r, tone in beast.teeth:
         way = (tip - root) / np.linalg.norm(tip - root)
         side = np.cross(way, (0, 0, 1))
         side /= np.linalg.norm(side)
-        around = [side, np.cross(way, side), -side, -np.cross(way, side)]
+        many = 6 if r > 0.8 * np.linalg.norm(tip - root) else 4
+        around = [np.cos(a) * side + np.sin(a) * np.cross(way, side) for a in np.arange(many) / many * 2 * np.pi]
         # A spine goes with the back below it.
-        hold = np.repeat(beast.weights((root * beast.size)[None], names), 5, axis=0)
+        hold = np.repeat(beast.weights((root * beast.size)[None], names), many + 1, axis=0)
         if bone:
-            hold = np.tile(np.array(names) == bone, (5, 1)).astype("f4")
-        cone = np.array([[i, (i + 1) % 4, 4] for i in range(4)])
-        parts = (np.array([*(root + r * out for out in around), tip]) * beast.size, [*around, way], cone + count, np.tile(at, (4, 3, 1)), hold)
+            hold = np.tile(np.array(names) == bone, (many + 1, 1)).astype("f4")
+        cone = np.array([[i, (i + 1) % many, many] for i in range(many)])
+        parts = (np.array([*(root + r * out for out in around), tip]) * beast.size, [*around, way], cone + count, np.tile(corners[tone], (many, 3, 1)), hold)
         for rows, part in zip(every, parts):
             rows.append(np.asarray(part))
-        count += 5
+        count += many + 1
     return [np.concatenate(rows) for rows in every]
 
 

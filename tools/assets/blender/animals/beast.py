@@ -5,7 +5,7 @@ limbs on it. All measures are metres; inside, every animal is made as large as a
 
 import numpy as np
 
-from field import FAR, Clay, Shape, smooth, soft_max
+from field import FAR, Clay, Shape, gradient, smooth, soft_max
 
 
 def rounder(rows, more=3):
@@ -56,6 +56,10 @@ def strip(first, second, ways, roundness):
         return np.where((t >= -0.002) & (t <= 1.002), d, FAR)
 
     return distance
+
+
+# Colour as pictures have it, and light of its own.
+IVORY = (0.9, 0.86, 0.76), (0, 0, 0)
 
 
 class Beast:
@@ -137,10 +141,19 @@ class Beast:
         self.flesh.limb(bone, np.asarray(start) * s, np.asarray(end) * s, first * s, last * s)
         return self
 
-    def tooth(self, bone, root, tip, r):
+    def tooth(self, bone, root, tip, r, tone=IVORY):
         """A cone of its own, on one bone or on the back: clay would grow together with the other jaw, or be cut away."""
-        self.teeth.append((bone, np.array(root, "f4"), np.array(tip, "f4"), r))
+        self.teeth.append((bone, np.array(root, "f4"), np.array(tip, "f4"), r, tone))
         return self
+
+    def bead(self, bone, at, r, tone):
+        """An eye that a coarse skin would swallow: a low cone where the body's surface lies nearest."""
+        at = np.array([at], "f4") * self.size
+        for _ in range(12):
+            way = gradient(self, at, 0.004)
+            at = at - way * self(at)[:, None]
+        at, way = at[0] / self.size, way[0]
+        return self.tooth(bone, at - 0.2 * r * way, at + 0.75 * r * way, r, tone)
 
     def tuft(self, height):
         """Long fur and wool: metres by which the skin rises, for points in metres."""

@@ -5,8 +5,17 @@ import numpy as np
 from beast import cells, noise
 from coat import mix
 from field import smooth
-from figure import linear
+from figure import linear, srgb
 from quad import shag, spot, trunk
+
+
+# Four on each side.
+SPIDER_EYES = (((0.047, 0.685, 0.42), 0.036), ((0.128, 0.668, 0.355), 0.026), ((0.052, 0.756, 0.34), 0.024), ((0.122, 0.742, 0.26), 0.019))
+
+
+EMBER = tuple(srgb(linear("#ff4a1c"))), tuple(linear("#e02c0a"))
+BONE = (0.86, 0.8, 0.64), (0, 0, 0)
+HORN = tuple(srgb(linear("#141012"))), (0, 0, 0)
 
 
 def spider(b):
@@ -19,40 +28,45 @@ def spider(b):
         way = (foot - knee) * (1, 0, 1)
         shin = [knee, knee + way * 0.46 + (0, -0.14, 0), knee + way * 0.83 + (0, -0.5, 0), foot + (0, 0.012, 0)]
         b.line(shin, [0.041, 0.036, 0.023, 0.007], 0.02)
-        b.made_of("joint").ball(knee, (0.05, 0.05, 0.05), 0.012)
-        b.ball(shin[2], (0.028, 0.028, 0.028), 0.012).made_of(None)
+        b.made_of("joint").ball(knee, (0.05, 0.05, 0.05), 0.012).made_of(None)
+        b.tooth(f"knee_{i}", knee + (0, 0.03, 0), knee + 0.05 * out + (0, 0.15, 0), 0.026, HORN)
+        for far in (0.35, 0.7):
+            root = hip + far * out + (0, 0.035 + 0.1 * far * (1 - far), 0)
+            b.tooth(f"hip_{i}", root, root - 0.08 * out + (0, 0.085, 0), 0.014, HORN)
         b.hang(f"hip_{i}", hip + 0.25 * out, knee, 0.05, 0.045)
         b.hang(f"knee_{i}", knee + 0.04 * way, foot, 0.045, 0.02)
     b.hang("body", (0, 0.62, -0.1), (0, 0.62, 0.2), 0.17, 0.17)
     b.hang("abd", (0, 0.76, -0.36), (0, 0.76, -0.75), 0.26, 0.28)
     b.hang("head", (0, 0.6, 0.34), (0, 0.5, 0.48), 0.09, 0.07)
-    b.made_of("fang").line([(0.05, 0.59, 0.38), (0.08, 0.53, 0.48), (0.065, 0.41, 0.5), (0.03, 0.31, 0.45)], [0.062, 0.056, 0.034, 0.005], 0.02)
-    b.made_of("eye")
-    for at, r in (((0.042, 0.665, 0.42), 0.034), ((0.1, 0.675, 0.375), 0.025), ((0.045, 0.722, 0.36), 0.022), ((0.12, 0.7, 0.3), 0.017)):
-        b.ball(at, (r, r, r), 0.006)
-    b.made_of(None)
+    b.made_of("fang").line([(0.05, 0.59, 0.38), (0.08, 0.53, 0.48), (0.065, 0.41, 0.5), (0.03, 0.31, 0.45)], [0.05, 0.045, 0.03, 0.005], 0.02)
+    b.made_of(None).tooth("head", (0.062, 0.42, 0.5), (0.028, 0.26, 0.44), 0.034, BONE)
+    for at, r in SPIDER_EYES:
+        b.bead("head", at, r, EMBER)
     hair = lambda p: smooth(-0.2, -0.32, p[:, 2]) * smooth(0.5, 0.4, p[:, 0])  # noqa: E731
     b.tuft(shag(0.03, 0.026, 0.12, (0, -0.25, -0.97), hair))
 
 
 def spider_coat(s):
-    """Brown chitin under pale hairs, banded legs, and an hourglass that warns from afar."""
+    """Black chitin, brown only where hairs stand on it. Eyes, knees and an hourglass warn from afar, and by night."""
     x, y, z = s.p.T
-    up = s.normal[:, 1]
-    locks = s.locks(0.025)
-    colour = np.tile(linear("#2f2521"), (len(s.p), 1)) * (0.6 + 0.7 * locks)[:, None]
-    colour = mix(colour, linear("#120d0d"), 0.85 * smooth(0.0, 0.7, up) * (z < -0.2))
+    locks = s.locks(0.04)
+    colour = np.tile(linear("#1d191b"), (len(s.p), 1)) * (0.3 + 1.3 * locks)[:, None]
+    colour = mix(colour, linear("#4c4648"), 0.6 * smooth(0.6, 0.9, locks))
     leg, joint = s.stuff("leg", 0.004), s.stuff("joint", 0.003)
-    bands = smooth(-0.2, 0.3, np.sin(np.hypot(x, z * 0.6) * 34 - y * 14))
-    colour = mix(colour, mix(np.tile(linear("#3d2c23"), (len(s.p), 1)), linear("#15100f"), bands), leg)
-    red = linear("#d42a12") * (0.75 + 0.5 * noise(s.p / 0.03))[:, None]
-    glass = smooth(0.02, -0.01, x - 0.045 - 0.34 * np.abs(z + 0.62)) * smooth(0.1, 0.35, up) * smooth(-0.28, -0.33, z)
-    colour = mix(colour, red, np.maximum(glass, 0.7 * joint))
-    fang, eyes = s.stuff("fang", 0.003), s.stuff("eye", 0.002)
-    colour = mix(colour, linear("#17100d"), fang)
-    shine = linear("#d8341a") * (0.35 + 0.8 * smooth(-0.2, 0.9, up))[:, None]
-    colour = mix(colour, shine, eyes)
-    return colour, (1 - eyes) * (1 - fang), shine * (0.4 * eyes)[:, None]
+    shin = s.share("knee_0", "knee_1", "knee_2", "knee_3")
+    colour = mix(colour, mix(np.tile(linear("#261b19"), (len(s.p), 1)), linear("#100d0f"), smooth(0.3, 0.7, shin)), leg)
+    # An hourglass on the back, as wide as it is: hairs make it dark toward its edge.
+    far = np.abs(z + 0.6)
+    wide = 0.06 + 1.0 * np.clip(far - 0.02, 0, 0.2) - 1.6 * np.clip(far - 0.26, 0, 1)
+    edge = wide - x + 0.05 * (s.locks(0.05) - 0.5)
+    glass = smooth(-0.004, 0.016, edge) * smooth(0.68, 0.75, y) * smooth(-0.2, -0.26, z)
+    red = mix(np.tile(linear("#380403"), (len(s.p), 1)), linear("#aa0e06"), smooth(0.0, 0.09, edge))
+    red *= (0.6 + 0.8 * s.locks(0.03))[:, None]
+    warns = np.maximum(glass, joint)
+    colour = mix(colour, mix(red, np.tile(linear("#900d06"), (len(s.p), 1)), joint), warns)
+    dark = s.stuff("fang", 0.003)
+    colour = mix(colour, linear("#0e0a0a"), dark)
+    return colour, (1 - dark) * (1 - warns), red * (0.08 * warns)[:, None]
 
 
 def crab(b):

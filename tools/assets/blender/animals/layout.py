@@ -204,8 +204,13 @@ def settled(wanted, pairs):
     return islands(wanted, pairs)
 
 
-def lay_apart(faces, normals):
-    """The same for things of many pieces: each lies by itself, as it is seen from one side."""
+def lay_apart(faces, normals, small=None):
+    """
+    The same for things of many pieces: each lies by itself, as it is seen from one side. What is mostly `small`, by its
+    corners, is drawn half as large.
+    """
     side = normals[faces].mean(axis=1)
     group = settled(looks_to(side), neighbours(faces))
-    return group, {island: (flat(side[group == island].mean(axis=0)), 1) for island in np.unique(group)}
+    small = np.zeros(len(faces)) if small is None else small[faces].mean(axis=1)
+    every = {island: group == island for island in np.unique(group)}
+    return group, {island: (flat(side[own].mean(axis=0)), 0.5 if small[own].mean() > 0.5 else 1) for island, own in every.items()}
