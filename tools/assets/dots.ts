@@ -27,6 +27,12 @@ const RULES: readonly Rule[] = [
     full: { colour: 500, relief: 360, surface: 200, glow: 200 },
     light: { colour: 240, relief: 140, surface: 100, glow: 100 },
   },
+  // Townspeople show their faces, and little else of their skin.
+  {
+    files: /^chars\/base_(fe)?male$/,
+    full: { colour: 250, relief: 120, surface: 70, glow: 100 },
+    light: { colour: 175, relief: 60, surface: 45, glow: 60 },
+  },
   // Hair is a few locks painted once and worn a hundred times.
   {
     files: /^chars\/cabelos_/,
@@ -49,9 +55,15 @@ const RULES: readonly Rule[] = [
     full: { colour: 240, relief: 170, surface: 80, glow: 120 },
     light: { colour: 100, relief: 60, surface: 40, glow: 50 },
   },
+  // Eight eyes, each by itself.
+  {
+    files: /^animals\/aranha$/,
+    full: { colour: 190, relief: 110, surface: 60, glow: 120 },
+    light: { colour: 130, relief: 45, surface: 28, glow: 90 },
+  },
   // Small faces that must be read from far above.
   {
-    files: /^monsters\/(chefe|esqueleto)$/,
+    files: /^monsters\/(chefe|esqueleto|golem_basalto)$/,
     full: { colour: 220, relief: 120, surface: 60, glow: 150 },
     light: { colour: 120, relief: 45, surface: 28, glow: 90 },
   },

@@ -25,7 +25,7 @@ export interface ModelJob {
 const kits = (folder: string, ...names: string[]): Record<string, ModelJob> =>
   Object.fromEntries(names.map((name) => [name, { script: `kits/${name}`, files: { [`${folder}/${name}`]: {} } }]));
 
-/** The post's timber is all that one sees of Varga, and snow shows every step of a colour. */
+/** The post's timber is all that one sees of Varga, snow shows every step of a colour, and thatch is all fine lines. */
 const FINEST: Fineness = { colour: 88, relief: 88, surface: 65 };
 
 const finest = (jobs: Record<string, ModelJob>): Record<string, ModelJob> =>
@@ -72,7 +72,8 @@ export const MODEL_JOBS: Readonly<Record<string, ModelJob>> = {
   },
   ...kits("cinzaterra", "cinzaterra_props"),
   ...finest(kits("cinzaterra", "cinzaterra_posto")),
-  ...kits("pantano", "pantano_props", "pantano_posto"),
+  ...kits("pantano", "pantano_props"),
+  ...finest(kits("pantano", "pantano_posto")),
   ...finest(kits("picos", "picos_props")),
   ...kits("picos", "picos_posto"),
   ...kits("dungeon", "criptas_kit"),
@@ -248,15 +249,15 @@ const monsters = Object.fromEntries(
 export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   base_male_mpfb: {
     ...HERO_FORM,
-    ...{ sex: "m", portrait: 0.72 },
+    ...{ sex: "m", portrait: 0.71 },
     file: "chars/base_male_mpfb",
-    masks: { "chars/pelos_m_mpfb": "hair-mask", "chars/roupa_tinge_mpfb": "cloth-dye-1" },
+    masks: { "chars/pelos_m_mpfb": "hair-mask", "chars/roupa_tinge_mpfb": "cloth-dye" },
   },
   base_female_mpfb: {
     ...HERO_FORM,
     ...{ sex: "f", portrait: 0.86 },
     file: "chars/base_female_mpfb",
-    masks: { "chars/pelos_f_mpfb": "hair-mask", "chars/roupa_tinge_f_mpfb": "cloth-dye-1" },
+    masks: { "chars/pelos_f_mpfb": "hair-mask", "chars/roupa_tinge_f_mpfb": "cloth-dye" },
   },
   cabelos_m_mpfb: {
     ...HAIR,
@@ -284,7 +285,7 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   }),
   ...folk((sex) => `outfit_${sex}_peasant`, {
     script: "folk_peasant",
-    triangles: { trunk: 640, belt: 120, arms: 300, legs: 320, feet: 200, cowl: 200, cloak: 240 },
+    triangles: { trunk: 640, belt: 120, arms: 300, legs: 290, feet: 200, cowl: 200, cloak: 240 },
     meshes: [
       ...["Body", "Body_Belt", "Arms", "Legs", "Feet"].map((part) => `Male_Peasant_${part}`),
       ...["Gola", "Capa"],

@@ -30,6 +30,19 @@ const NORMAL_WEIGHT = 0.02;
  */
 const FACE = { grown: 5, from: 1.54, to: 1.64 };
 
+/** Nose and lips are small: a crooked normal counts this much more there than elsewhere, within so many metres. */
+const PROFILE = { at: [0, 1.652, 0.1], reach: 0.028, more: 4 } as const;
+
+function profileFirst(normals: Float32Array, places: Float32Array): Float32Array {
+  const weighed = normals.slice();
+  for (let i = 0; i < normals.length; i += 3) {
+    const away = Math.hypot(...PROFILE.at.map((at, axis) => places[i + axis]! - at)) / PROFILE.reach;
+    const k = 1 + PROFILE.more * Math.exp(-away * away);
+    for (let axis = 0; axis < 3; axis++) weighed[i + axis]! *= k;
+  }
+  return weighed;
+}
+
 /** Corners as the count of triangles takes them. Hair covers the back of the head. */
 function faceGrown(places: Float32Array): Float32Array {
   const grown = places.slice();
@@ -52,7 +65,9 @@ export function simplify(path: string, triangles: number, detail: string, portra
   const indices = new Uint32Array(buffer, 8 + points * 24, faces * 3);
   const weights = [NORMAL_WEIGHT, NORMAL_WEIGHT, NORMAL_WEIGHT];
   const [few] = MeshoptSimplifier.simplifyWithAttributes(
-    ...([indices, portrait ? faceGrown(places) : places, 3, normals, 3, weights, null, triangles * 3, 1] as const),
+    indices,
+    ...(portrait ? ([faceGrown(places), 3, profileFirst(normals, places)] as const) : ([places, 3, normals] as const)),
+    ...([3, weights, null, triangles * 3, 1] as const),
   );
   writeFileSync(`${path}.${detail}`, few);
 }
@@ -100,7 +115,8 @@ const DYE_MASK = 512;
 
 /**
  * Masks are looked up by the coordinates of the pictures they belong to. Dye reaches a little further than the cloth
- * does: a dark rim is not seen, a white one is.
+ * does: a dark rim is not seen, a white one is. Coarse cloth lies elsewhere in its picture than fine cloth, here and there:
+ * light copies have a mask of their own.
  */
 export async function packMasks({ masks = {} }: BodyJob, folder: string, out: string): Promise<void> {
   for (const [file, picture] of Object.entries(masks)) {
@@ -108,13 +124,14 @@ export async function packMasks({ masks = {} }: BodyJob, folder: string, out: st
       [out, 1],
       [`${out}/leve`, 0.5],
     ] as const) {
-      const mask = sharp(join(folder, `${picture}.png`));
-      if (picture.startsWith("cloth"))
+      const isCloth = picture.startsWith("cloth");
+      const mask = sharp(join(folder, isCloth ? `${picture}-${share}.png` : `${picture}.png`));
+      if (isCloth)
         mask
           .resize(DYE_MASK * share)
           .greyscale()
           .blur(0.75)
-          .linear(5, 0);
+          .linear(...(share === 1 ? ([5, 0] as const) : ([3.5, -20] as const)));
       else mask.resize(HAIR_MASK * share);
       await mask.webp({ quality: 70 }).toFile(`${place}/${file}.webp`);
     }

@@ -57,6 +57,9 @@ def fur(p, deep):
 class Tunic(Garment):
     """Loose cloth over the body, never closer than its own thickness, with a fur collar, shoulder pieces and bracers."""
 
+    # Coarse forms cut through the hairs: what lies this near to the fur is painted as fur.
+    shaggy = 0.0
+
     def __init__(self, body):
         super().__init__(body, 0.035)
         build = self.build = body.build
@@ -91,6 +94,12 @@ class Tunic(Garment):
         held = smooth(0.02, 0.005, self.collar(left))[:, None]
         shares = shares * np.where([name.startswith(("upperarm", "lowerarm")) for name in names], 1 - held, 1)
         return shares / shares.sum(axis=1, keepdims=True)
+
+    def stuff(self, p):
+        made = super().stuff(p)
+        if self.shaggy:
+            made[(made == "dyed") & (self.collar(np.column_stack([np.abs(p[:, 0]), p[:, 1:]])) < self.shaggy)] = "fur"
+        return made
 
     def folds(self, p):
         x, y, z = p[:, 0], p[:, 1], p[:, 2]

@@ -167,13 +167,13 @@ class Canvas:
         out = np.maximum((normals * self.plain).sum(axis=1), 0.2)
         return unit(np.column_stack([rows, out])) * 0.5 + 0.5
 
-    def save(self, path, rows, rest):
-        """Writes a picture whose unpainted parts continue their neighbours, and are `rest` far from them."""
+    def save(self, path, rows, rest, reach=5):
+        """Writes a picture whose unpainted parts continue their neighbours for `reach` dots, and are `rest` beyond."""
         size = self.size
         picture, known = np.zeros((size * size, 3), "f4"), np.zeros(size * size, bool)
         picture[self.pixels], known[self.pixels] = rows, True
         picture, known = picture.reshape(size, size, 3), known.reshape(size, size)
-        for _ in range(5):
+        for _ in range(reach):
             total, count = np.zeros_like(picture), np.zeros((size, size), "f4")
             for axis in (0, 1):
                 for by in (-1, 1):

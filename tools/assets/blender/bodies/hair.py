@@ -47,12 +47,12 @@ class Head:
     def roots(self, count, line=0.01, seed=1, **more):
         return spread(self.crowd(count), seed, self.skull, line, **more)
 
-    def comb(self, round_, up, along, length, high, wide=0.036, thick=0.006, steps=5, hug=0.8, dark=0.7, **more):
+    def comb(self, round_, up, along, length, high, wide=0.036, thick=0.006, steps=5, hug=0.8, dark=0.7, least=3, **more):
         """Lets locks grow from these roots."""
         roots = MIDDLE + way_of(round_, up)
         count, jitter = len(roots), self.chance.normal
         length = np.broadcast_to(length, count) * (1 + jitter(0, 0.06, count))
-        steps = self.few(steps, 3)
+        steps = self.few(steps, least)
         line, out = grow(self.worn, roots, along, length, high, steps, hug=hug)
         # What would lie on a shoulder or before the throat is left out: arms and chin move there.
         astray = ((np.abs(line[..., 0]) > 0.14) & (line[..., 1] < 1.57)) | ((line[..., 2] > 0.01) & (line[..., 1] < 1.56) & (line[0, :, 1] > 1.68))
@@ -163,7 +163,7 @@ def fall(x, over=1.765):
 
     def along(p, share, out):
         low = smooth(1.73, 1.67, p[:, 1])[:, None]
-        wide = np.interp(p[:, 1], (1.45, 1.6), (0.12, 0.07))
+        wide = np.interp(p[:, 1], (1.45, 1.6), (0.11, 0.085))
         inward = -np.sign(p[:, 0]) * np.clip((np.abs(p[:, 0]) - wide) * 16, 0, 1.3)
         deep = np.interp(p[:, 1], (1.46, 1.57, 1.68), (-0.22, -0.13, -0.045))
         down = np.stack([inward, -np.ones(len(p)), np.clip((deep - p[:, 2]) * 11, -1.4, 1.2 * (p[:, 1] < 1.53))], axis=1)
@@ -174,14 +174,18 @@ def fall(x, over=1.765):
 
 def hanging(head, x, end, count, wide, steps=7):
     """Long hair from a parting down to a height."""
-    head.cover(line=-0.006)
+    # No skin may show where a parting meets the forehead.
+    head.cover(line=lambda turn: -0.014 * smooth(1.1, 0.5, np.abs(turn)) + 0.012 * smooth(2.2, 2.8, np.abs(turn)))
     hug = lambda p: 0.75 * smooth(1.6, 1.7, p[:, 1])  # noqa: E731
+    # Coarse hair has fewer locks, but they bend as often: straight ones would stand off the back like boards.
+    coarse, least = head.detail < 1, 5 if end < 1.5 else 4
+    count, wide = (int(count * 0.95), wide * 1.12) if coarse else (count, wide)
     for round_, up in (head.roots(count, line=0.015, top=1.0), seam(head, x, count=8, front=0.68)):
         way = way_of(round_, up)
         # What hangs before the ears ends at the shoulders.
-        ends = end + max(0, 1.58 - end) * (np.abs(round_) < 2.45)
+        ends = end + max(0, 1.58 - end) * (np.abs(round_) < 1.5)
         length = 1.7 + 0.1 * way[:, 1] - ends + 0.05 * np.clip(way[:, 1], 0, 1) + 0.35 * np.maximum(0, 1.5 - ends)
-        head.comb(round_, up, fall(x), length, dome(up, 0.01, 0.008), wide, 0.006, steps, hug)
+        head.comb(round_, up, fall(x), length, dome(up, 0.01, 0.008), wide, 0.006, steps, hug, least=least)
 
 
 def medio(head):
@@ -199,7 +203,7 @@ def swept(head, tie, count=44, high=0.004, line=0.0):
     way = way_of(round_, up) * 0.1 + MIDDLE
     far = np.linalg.norm(way - tie, axis=1)
     keep = far > 0.03
-    head.comb(round_[keep], up[keep], toward(*tie, up=0.03), far[keep] * 1.15, dome(up[keep], 0.005, high), 0.034, 0.005, hug=1)
+    head.comb(round_[keep], up[keep], toward(*tie, up=0.03), far[keep] * 1.15, dome(up[keep], 0.005 if head.detail == 1 else 0.011, high), 0.034, 0.005, hug=1)
 
 
 def rabo(head):
@@ -261,11 +265,11 @@ def curls(head, high, count, size):
     count, corners = len(places), 5
     aside = unit(np.cross(out, (0.3, 1.0, 0.2)))
     ahead = np.cross(out, aside)
-    size = size * (1 + head.chance.normal(0, 0.14, count)) * (1.6 - 0.6 * head.detail)
+    size = size * (1 + head.chance.normal(0, 0.14, count)) * (2.3 - 1.3 * head.detail)
     turn = np.arange(corners) / corners * 2 * np.pi + head.chance.random(count)[:, None] * 6
     ring = aside[:, None] * np.cos(turn)[..., None] + ahead[:, None] * np.sin(turn)[..., None]
-    rim = places[:, None] + ring * size[:, None, None] - out[:, None] * (size * 0.75)[:, None, None]
-    points = np.concatenate([places[:, None] + out[:, None] * (size * 0.25)[:, None, None], rim], axis=1)
+    rim = places[:, None] + ring * size[:, None, None] - out[:, None] * (size * 0.5)[:, None, None]
+    points = np.concatenate([places[:, None] + out[:, None] * (size * 0.12)[:, None, None], rim], axis=1)
     normals = unit(np.concatenate([out[:, None], out[:, None] * 0.5 + ring], axis=1))
     column = head.chance.integers(0, 8, count)[:, None]
     spin = np.linspace(0, 1, corners)
@@ -313,7 +317,8 @@ def straight_fringe(head, length=0.1):
         return unit(np.array((0, -0.2, 1)) * (1 - low) + np.array((0, -1, 0.1)) * low)
 
     round_, up = fringe(head, 9, 0.72, 0.42)
-    head.comb(round_, up, along, length, lambda share: 0.012 + 0.004 * share, 0.042, 0.006, 6, 1.0, taper=(0.8, 1, 1, 1))
+    high = 0.012 if head.detail == 1 else 0.021
+    head.comb(round_, up, along, length, lambda share: high + 0.004 * share, 0.042, 0.006, 6, 1.0, taper=(0.8, 1, 1, 1))
 
 
 def chanel(head):

@@ -86,6 +86,7 @@ def paint(folder, sex, detail):
     garments = wardrobe(body)
     tunic, trousers = garments["tunic"][0], garments["trousers"][0]
     full = detail == "1"
+    tunic.shaggy = 0 if full else 0.02
     place = os.path.join(folder, f"dump-{detail}")
     os.makedirs(place, exist_ok=True)
     dump = Dump(place)

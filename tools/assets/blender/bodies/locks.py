@@ -212,8 +212,12 @@ def cover(tress, skull, round_, up, lift, shade, turns=5):
 
 
 def scalp(tress, skull, high, rings, around, line=0.0, shade=0.7, turns=5, swell=0.0):
-    """Covers the head from the crown to the hairline, so that no skin shows between locks."""
+    """
+    Covers the head from the crown to the hairline, so that no skin shows between locks. `line` is how much higher it ends,
+    or answers that for directions.
+    """
     round_ = np.linspace(-np.pi, np.pi, around + 1)
+    line = line(round_) if callable(line) else line
     t = np.linspace(0, 1, rings)[:, None]
     up = np.pi / 2 + (hairline(skull, round_, line) - np.pi / 2) * t
     cover(tress, skull, round_, up, high * np.clip((1 - t) * 6, 0.25, 1) + swell * np.sqrt(1 - t), shade, turns)

@@ -98,7 +98,8 @@ def skin_colour(p, open_, build):
 def hair_mask(p):
     """Where short hair darkens the skin: red on the scalp, green on the chin."""
     x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
-    scalp = smooth(-0.004, 0.012, y - np.interp(around(p), *LINE)) * (y > 1.58)
+    # It reaches a little further than locks do, which end in a hard edge.
+    scalp = smooth(-0.011, 0.009, y - np.interp(around(p), *LINE)) * (y > 1.58)
     cheek = np.interp(x, (0, 0.012, 0.03, 0.05, 0.07), (1.65, 1.65, 1.636, 1.65, 1.69))
     chin = smooth(0.006, -0.01, y - cheek) * smooth(-0.012, 0.012, z) * smooth(1.56, 1.585, y)
     chin = chin * smooth(0.9, 1.4, np.hypot(x / MOUTH[0], (y - MOUTH[1] + 0.001) / 0.0085))
@@ -163,7 +164,7 @@ def paint_skin(dump, folder, detail, body, name="MpfbBody", under=None, size=Non
     book = {"colour": canvas.save(os.path.join(folder, f"skin-{detail}.png"), srgb(colour), srgb(SKIN)), "rough": 0.62}
     if full:
         book["relief"] = canvas.save(os.path.join(folder, "skin-relief.png"), canvas.relief(fine), (0.5, 0.5, 1))
-        canvas.save(os.path.join(folder, "hair-mask.png"), hair_mask(canvas.place), (0, 0, 0))
+        canvas.save(os.path.join(folder, "hair-mask.png"), hair_mask(canvas.place), (0, 0, 0), 24)
     dump.book["materials"]["Pele"] = book
     region = np.select([within(bone, HEAD), within(bone, HANDS), within(bone, LEGS), within(bone, FEET)], [0, 2, 3, 4], 1)
     hidden = under(points) if under else np.zeros(len(points))

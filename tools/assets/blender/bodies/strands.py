@@ -48,7 +48,8 @@ def paint_strands(size):
     shown = (along < tip) & (along > 0.035 * start)
     edge = 0.97 - 0.22 * noise(size, 25, 24)[:, None] * smooth(0.3, 1, along) - 0.1 * height
     shown &= across < edge
-    skin = (along < 1 - 0.1 * end) & ~lock
+    # The hairline is fine: a forehead shows every tooth.
+    skin = (along < 1 - 0.055 * end) & ~lock
     alpha = np.where(lock, shown, skin)
     tone = 0.5 + 0.66 * height
     tone *= np.where(lock, 1 - 0.35 * smooth(0.55, 1, across), 0.92)
