@@ -25,8 +25,9 @@ npm run models -- glance FILE.glb … [CLIP@SECONDS …]  paints some files toge
     [--tint Pano=#2f6fd6,Pele=#cfa386] [--hide 'long|afro']   meshes in other colours, or left out
 npm run models -- pairs [FOLDER]                   draws heroes made in code above those of the files in a folder
 npm run models -- suits, wardrobe, townsfolk, monsters, arms   the same in armour of six metals, with all hair and capes, and so on
-npm run models -- strips [FOLDER] [--night]        moments of walk, blow, hit and death, by day or by torchlight
+npm run models -- strips [FOLDER]                  moments of walk, blow, hit and death
 npm run models -- animals FOLDER KEY …             draws animals made in code above those of the files in a folder
+    With "--night" these are drawn by torchlight, with "--only 'spider|orc'" some of the bodies alone.
     With "--blind" any of these sheets shows the two bodies in an order of chance; the answers lie in a text beside it.
 npm run models -- --costs                          prints what each body costs to draw, and what hits and armour add
 npm run models -- --live                           serves a turntable on which any body moves, until it is stopped`;
@@ -56,6 +57,7 @@ export default async function main(args: string[]): Promise<number> {
     view: "side",
     tint: "",
     hide: "",
+    only: "",
   });
   if (words[0] === "glance") {
     mkdirSync(options.out, { recursive: true });
@@ -76,6 +78,8 @@ export default async function main(args: string[]): Promise<number> {
     await page.goto(`${site.url}?sheets`);
     await page.waitForFunction(() => window.drawSheet);
     await page.evaluate((on) => Object.assign(window.blind!, { on }), options.blind);
+    const wishes = { night: options.night, only: options.only.split("|").filter(Boolean) };
+    await page.evaluate((wanted) => Object.assign(window.wishes!, wanted), wishes);
     if (options.costs) {
       console.log("Made in code:");
       console.table(await page.evaluate(() => window.bodyCosts?.()));
@@ -112,8 +116,8 @@ export default async function main(args: string[]): Promise<number> {
       const masks = Object.entries(peopleFiles("client/public/assets/chars")).filter(([, at]) =>
         at.startsWith("data:image"),
       );
-      const asked = [sheet, Object.assign(Object.fromEntries(masks), ...files), options.night] as const;
-      save(sheet, await page.evaluate(([name, files, night]) => window.drawFiles?.(name, files, night) ?? "", asked));
+      const asked = [sheet, Object.assign(Object.fromEntries(masks), ...files)] as const;
+      save(sheet, await page.evaluate(([name, files]) => window.drawFiles?.(name, files) ?? "", asked));
       await saveAnswers(sheet);
       return 0;
     }

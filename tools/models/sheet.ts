@@ -54,6 +54,9 @@ const SOURCE = /\b(code|file)(, )?/;
 /** For whoever is to choose without knowing: compared bodies change places by chance, and labels keep silent. */
 export const blind = { on: false, answers: [] as string[] };
 
+/** What is wanted of a sheet: the light of a torch, and only cells with one of these words in their labels. */
+export const wishes = { night: false, only: [] as readonly string[] };
+
 /** Where each cell goes. */
 function placesOf({ cells, columns, each = columns }: Sheet): number[] {
   const places = cells.map((_, i) => i);
@@ -73,7 +76,12 @@ function placesOf({ cells, columns, each = columns }: Sheet): number[] {
 }
 
 /** Draws every cell and joins them into one picture with the labels below. */
-export function drawSheet(studio: Studio, sheet: Sheet): HTMLCanvasElement {
+export function drawSheet(studio: Studio, whole: Sheet): HTMLCanvasElement {
+  const { only } = wishes;
+  const sheet = {
+    ...whole,
+    cells: whole.cells.filter(({ label }) => !only.length || only.some((w) => label.includes(w))),
+  };
   const { columns, width, height, cells } = sheet;
   const label = 16;
   const canvas = document.createElement("canvas");
@@ -98,7 +106,7 @@ export function drawSheet(studio: Studio, sheet: Sheet): HTMLCanvasElement {
     position.z = 0;
     studio.show(model.root, model.opts?.hero);
     studio.walk(gone);
-    studio.night(cell.night ?? false);
+    studio.night(cell.night ?? wishes.night);
     studio.black(cell.black ?? false);
     studio.aim(typeof cell.view === "function" ? cell.view(model) : cell.view, width / height);
     studio.renderer.render(studio.scene, studio.camera);

@@ -1,4 +1,3 @@
-import { PointLight } from "three";
 import { heroOpts } from "../../client/src/game/rules/appearance";
 import { TOWNSPEOPLE } from "../../client/src/game/rules/npc-table";
 import { MONSTER_WEAPON, makeHumanoid, makeMonsterModel } from "../../client/src/models/models";
@@ -52,22 +51,19 @@ const MOMENTS: readonly (readonly [label: string, cell: Partial<Cell>])[] = [
   ["death", { state: fall, from: 0.4, run: 1.8 }],
 ];
 
-/** Eight moments of people and beasts, made in code above those of some files, by day or by the light of a torch. */
-export async function drawStrips(studio: Studio, files: Files, night: boolean): Promise<HTMLCanvasElement> {
+/** Eight moments of people and beasts, made in code above those of some files. */
+export async function drawStrips(studio: Studio, files: Files): Promise<HTMLCanvasElement> {
   const lib = await libraryOf(files);
   for (const { file } of Object.values(ANIMAL_RIGS).map((def) => def!)) {
     if (!files[file] || lib.animals[file]) continue;
     const { scene, animations } = await (await makeModelLoader()).loadAsync(files[file]);
     lib.animals[file] = { scene, clips: animations };
   }
-  const torch = new PointLight(0xffc890, night ? 9 : 0, 14, 1.6);
-  torch.position.set(0.6, 2.2, 1);
-  studio.scene.add(torch);
   const strip = (label: string, model: Model, held: Cell["held"]): Cell[] => {
     const tall = model.height * (model.kind === "humanoid" ? 1.35 : 1.7);
     const view: View = { yaw: 0.8, pitch: 0.5, tall: Math.max(1.5, tall), middle: model.height * 0.42 };
     return MOMENTS.map(([moment, cell]) => ({
-      ...{ label: `${label}, ${moment}`, model: () => model, held, night, view, ...cell },
+      ...{ label: `${label}, ${moment}`, model: () => model, held, view, ...cell },
     }));
   };
   const cells = SUBJECTS.flatMap(([name, make, held]) => {
@@ -78,6 +74,5 @@ export async function drawStrips(studio: Studio, files: Files, night: boolean): 
   });
   const canvas = drawSheet(studio, { columns: MOMENTS.length, width: 200, height: 190, cells });
   setRigLib(null);
-  studio.scene.remove(torch);
   return canvas;
 }
