@@ -1,11 +1,13 @@
 /** Shows gathering spots full or empty, and fills them again. */
-import { type InstancedMesh, Matrix4, type Object3D, Vector3 } from "three";
+import { type InstancedMesh, Matrix4, type Mesh, type Object3D, Vector3 } from "three";
 import { nowSeconds } from "../base/clock";
+import { FELLED } from "../render/materials/felled";
 import type { ResourceNode, TreeRecord, World } from "./types";
+import { stumpOf, wholeTree } from "./vegetation/stump-shape";
 
 const HIDDEN = new Matrix4().makeScale(0, 0, 0);
 /** What is left of a felled tree: a low, slightly thicker trunk. */
-const STUMP = new Vector3(1.1, 0.14, 1.1);
+const STUMP = new Vector3(FELLED.wide, FELLED.high, FELLED.wide);
 const _matrix = new Matrix4();
 
 function place(mesh: InstancedMesh | undefined, i: number | undefined, matrix: Matrix4 | undefined): void {
@@ -21,6 +23,9 @@ function showTree({ solo, wood, woodI, leaves, leafI, shadow }: TreeRecord, stan
     // A crown lying flat would be a green umbrella a metre above the ground.
     const crown = solo.getObjectByName("copa");
     if (crown) crown.visible = standing;
+    const trunk = solo as Mesh;
+    // Boughs, too, would lie about.
+    if (trunk.isMesh) trunk.geometry = standing ? wholeTree(trunk.geometry) : stumpOf(trunk.geometry);
     solo.updateMatrix();
     solo.updateMatrixWorld(true);
     return;

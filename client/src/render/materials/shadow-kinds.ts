@@ -1,4 +1,5 @@
 import { type InstancedMesh, type Material, type Mesh, MeshDepthMaterial } from "three";
+import { cutFelled } from "./felled";
 import { patchesOf } from "./patch";
 
 /**
@@ -7,7 +8,8 @@ import { patchesOf } from "./patch";
  */
 const SKINNED = new MeshDepthMaterial({ name: "skinnedShadow" });
 const INSTANCED = new MeshDepthMaterial({ name: "instancedShadow" });
-const TINTED = new MeshDepthMaterial({ name: "tintedShadow" });
+/** Trees are among these. */
+const TINTED = cutFelled(new MeshDepthMaterial({ name: "tintedShadow" }));
 
 /** Cut-outs and swaying plants have shadows of their own. */
 const isPlain = (material: Material): boolean =>

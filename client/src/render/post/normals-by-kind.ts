@@ -1,5 +1,7 @@
 import { type InstancedMesh, MeshNormalMaterial, type Object3D, type SkinnedMesh, type WebGLRenderer } from "three";
 
+import { cutFelled } from "../materials/felled";
+
 type DrawOne = WebGLRenderer["renderBufferDirect"];
 
 /**
@@ -10,7 +12,8 @@ export class NormalsByKind {
   readonly plain = new MeshNormalMaterial();
   private readonly skinned = new MeshNormalMaterial();
   private readonly instanced = new MeshNormalMaterial();
-  private readonly tinted = new MeshNormalMaterial();
+  /** Trees are among these. */
+  private readonly tinted = cutFelled(new MeshNormalMaterial());
   private drawOne: DrawOne | null = null;
 
   private of(object: Object3D): MeshNormalMaterial {

@@ -1,4 +1,5 @@
 import type { MeshStandardMaterial } from "three";
+import { felledBark } from "../../render/materials/felled";
 import type { MaterialSet } from "../../render/types";
 import { shaded } from "../areas/twins";
 
@@ -24,6 +25,7 @@ export function outdoors(materials: MaterialSet, key: keyof typeof TONES): MeshS
   if (made) return made;
   const [r, g, b] = TONES[key];
   const twin = shaded(materials[key] as MeshStandardMaterial, name, r, g, b);
+  if (key === "bark") felledBark(twin);
   materials[name] = twin;
   return twin;
 }

@@ -68,7 +68,7 @@ const _euler = new Euler();
 
 export function makePineTree(rng: Rng): TreeShape {
   const h = 6.5 + 2.5 * rng();
-  const wood = tubeGeometry([at(0, -0.2, 0), at(0, h / 2, 0), at(0, h + 0.3, 0)], 0.3, 0.04, 7);
+  const wood = tubeGeometry([at(0, -0.2, 0), at(0, 0.8, 0), at(0, h / 2, 0), at(0, h + 0.3, 0)], 0.3, 0.04, 7);
   const light: LeafLight = (corner, out) => {
     out.set(corner.x, corner.y - 0.45 * h, corner.z).normalize();
     out.y = Math.max(out.y, 0) * 0.3 + 0.6;
