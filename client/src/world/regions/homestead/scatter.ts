@@ -134,6 +134,8 @@ export function scatterCover(level: number, quality: Quality): IslandRocks["clut
   const rng = makeRng(COVER_SEED);
   const found: IslandRocks["clutter"] = [];
   const open = ilhaSiteList(level).filter(({ livre }) => livre);
+  const tufts = TUFTS[quality];
+  let grown = 0;
   for (let tries = 0; tries < 3 * TUFTS.alto && found.length < TUFTS.alto; tries++) {
     const [x, z] = [within(rng, 60), within(rng, 50)];
     const m = shoreMetric(x, z);
@@ -145,9 +147,10 @@ export function scatterCover(level: number, quality: Quality): IslandRocks["clut
     const [s, r] = [0.7 + 0.5 * rng(), 6.28 * rng()];
     const color = new Color().setHSL(0.17 + 0.05 * rng(), 0.2, 0.62 + 0.16 * rng());
     found.push({ type: "grass", ...world(x, z), s, r, color, blocks: false });
+    if (tries < 3 * tufts) grown = Math.min(tufts, found.length);
   }
   // All are drawn at every quality: the bushes that follow stand in the way.
-  found.length = Math.min(found.length, TUFTS[quality]);
+  found.length = grown;
   if (quality !== "baixo")
     for (let tries = 0, grown = 0; tries < 400 && grown < 40; tries++) {
       const [x, z] = [within(rng, 58), within(rng, 48)];
