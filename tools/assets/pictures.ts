@@ -9,6 +9,8 @@ import { attackRecipes, itemRecipes, type Recipe } from "./recipes";
 import { hudJobs } from "./signs/hud";
 import { ROLLS, sealJobs, signJobs, withLabel } from "./signs/signs";
 
+/** Weapons and animals are photographed as the game shows them. */
+const SHIPPED = "client/public/assets";
 /** Rendered at twice its size, so that the outline and the edges are smooth. */
 const RENDERED = 256;
 /** Below so many rays a picture is a quick try, at its final size. */
@@ -27,12 +29,11 @@ export async function makePictures(folder: string, out: string, names: readonly 
   const wanted = (key: string): boolean => !names.length || names.some((name) => key.startsWith(name));
   const drawn = new Map([...signJobs(), ...sealJobs(folder)].filter(([key]) => wanted(key)));
   const stamped = [...sealJobs(folder).keys()].some(wanted);
-  const recipes = [...itemRecipes(new ClayShop(folder))].filter(([key]) =>
-    ROLLS.includes(key) ? stamped : wanted(key),
-  );
+  const clay = new ClayShop(folder, SHIPPED);
+  const recipes = [...itemRecipes(clay)].filter(([key]) => (ROLLS.includes(key) ? stamped : wanted(key)));
   if (!drawn.size && !recipes.length) throw new UsageError(`No picture's name begins with ${names.join(" or ")}.`);
 
-  await render(folder, recipes, samples);
+  await render(folder, clay, recipes, samples);
   let bytes = 0;
   let count = 0;
   const save = async (key: string, png: Buffer | string): Promise<void> => {
@@ -49,8 +50,14 @@ export async function makePictures(folder: string, out: string, names: readonly 
 }
 
 /** Lets Blender render things into a folder. */
-async function render(folder: string, recipes: readonly [string, Recipe][], samples: number): Promise<void> {
+async function render(
+  folder: string,
+  clay: ClayShop,
+  recipes: readonly [string, Recipe][],
+  samples: number,
+): Promise<void> {
   if (!recipes.length) return;
+  await clay.make(recipes.flatMap(([, { args }]) => args));
   const pictures = recipes.map(([key, { maker, args, way, side }]) => [key, maker, args, way ?? null, side ?? null]);
   const size = samples < QUICK ? RENDERED / 2 : RENDERED;
   writeFileSync(join(folder, "job.json"), JSON.stringify({ size, samples, pictures }));
@@ -61,9 +68,11 @@ async function render(folder: string, recipes: readonly [string, Recipe][], samp
 export async function makeHudPictures(folder: string, out: string, samples: number): Promise<void> {
   mkdirSync(folder, { recursive: true });
   mkdirSync(out, { recursive: true });
-  const weapons = [...attackRecipes(new ClayShop(folder))];
+  const clay = new ClayShop(folder, SHIPPED);
+  const weapons = [...attackRecipes(clay)];
   await render(
     folder,
+    clay,
     weapons.map(([key, recipe]) => [key, { ...recipe, side: 2 * (recipe.side ?? RENDERED) }]),
     samples,
   );

@@ -132,9 +132,13 @@ const BESIDE: [number, number, number] = [1, 0.28, 0.75];
 /** A crab is a face on legs. */
 const FRONT_ABOVE: [number, number, number] = [0.35, 0.75, 1];
 const BUST: Cut = { behind: 0.66, below: 0.4 };
+/** Without its hump, which would look like a cap. */
+const BEAR: Cut = { behind: 0.76, below: 0.42 };
 const CUTS: Readonly<Record<string, Cut>> = {
   caranguejo: { behind: 0, below: 0 },
-
+  urso_pardo: BEAR,
+  urso_polar: BEAR,
+  urso_brenhas: BEAR,
   dragao_branco: { behind: 0.78, below: 0.3 },
   pantera: { behind: 0.76, below: 0.45 },
   lhama: { behind: 0.6, below: 0.56 },
@@ -143,7 +147,7 @@ const CUTS: Readonly<Record<string, Cut>> = {
   jacare: { behind: 0.66, below: 0 },
 };
 
-const animal = (path: string, way = BESIDE): Recipe => ({ maker: "animal", args: [path, true], way });
+const animal = (path: string, way = BESIDE): Recipe => ({ maker: "animal", args: [path], way });
 
 /** Every picture that Blender renders, by its key. */
 export function itemRecipes(clay: ClayShop): Map<string, Recipe> {

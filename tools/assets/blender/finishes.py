@@ -21,6 +21,9 @@ class Finish:
         self.fine, self.cracked, self.radius = False, cracked, radius
         self.named()
 
+    # A kind of finish that brings nodes of its own answers the last of them here.
+    surface = None
+
     def named(self):
         self.key = json.dumps([self.fine, self.kind, self.tones, self.rough, self.metal, self.glow, self.relief, self.edge, self.scale, self.bevel, self.cracked, self.radius])
 
@@ -183,6 +186,9 @@ def material_of(finish):
     material.node_tree.nodes.clear()
     g = Graph(material.node_tree)
 
+    if finish.surface:
+        return finished(material, g, {"solid": finish.surface(g)})
+
     place = g.node("ShaderNodeAttribute", out=1, attribute_name="p")
     mood = g.node("ShaderNodeSeparateXYZ", {0: g.node("ShaderNodeAttribute", out=1, attribute_name="k")}).node.outputs
     tall, tone, foot = mood[0], mood[1], mood[2]
@@ -263,11 +269,14 @@ def material_of(finish):
             "Emission Strength": 1.5 if clay or finish.glow else 0.0,
         },
     )
-    passes = {"colour": emit(colour), "surface": emit(surface), "glow": emit(glow), "solid": solid}
+    return finished(material, g, {"colour": emit(colour), "surface": emit(surface), "glow": emit(glow), "solid": solid})
+
+
+def finished(material, g, passes):
     for name, socket in passes.items():
         socket.node.name = f"PASS_{name}"
     output = material.node_tree.nodes.new("ShaderNodeOutputMaterial")
     output.name = "OUT"
-    material.node_tree.links.new(solid, output.inputs["Surface"])
+    material.node_tree.links.new(passes["solid"], output.inputs["Surface"])
     material.node_tree.nodes.new("ShaderNodeTexImage").name = "TARGET"
     return material

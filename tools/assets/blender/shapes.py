@@ -33,6 +33,8 @@ class Part:
         offset = np.array([_seeds.uniform(-50, 50) for _ in range(3)])
         self.place = self.verts + offset if place is None else place
         self.source, self.flipped = self, False
+        # Which way each corner looks, where a file tells it.
+        self.normals = None
         if high is not None:
             high.place = high.verts + offset
 
@@ -42,6 +44,8 @@ class Part:
         size = np.broadcast_to(np.asarray(scale, float), 3)
         move = lambda verts: (verts * size) @ rotation(turn).T + np.array([x, y, z])
         copy.verts = move(self.verts)
+        if self.normals is not None:
+            copy.normals = (self.normals / size) @ rotation(turn).T
         if self.high is not None:
             copy.high = object.__new__(Part)
             copy.high.__dict__.update(self.high.__dict__)
@@ -319,8 +323,11 @@ def sculpted(high, triangles):
     return low
 
 
-def rock(seed, size, finish, triangles, planes=16, detail=6, roughness=1.0, flat_foot=True, cracks=1.0):
-    """A boulder split along planes, worn at its edges: size is its half-widths and height."""
+def rock(seed, size, finish, triangles, planes=16, detail=6, roughness=1.0, flat_foot=True, cracks=1.0, chips=0, crags=0.0):
+    """
+    A boulder split along planes, worn at its edges: size is its half-widths and height. Frost has broken so many `chips`
+    off it, whose edges are still sharp. `crags` are the net of small clefts all over it.
+    """
     chance = random.Random(seed)
     mesh = bmesh.new()
     bmesh.ops.create_icosphere(mesh, subdivisions=detail, radius=1)
@@ -338,11 +345,25 @@ def rock(seed, size, finish, triangles, planes=16, detail=6, roughness=1.0, flat
     reach = np.minimum(np.array(depths) / facing, 1.5)
     sharp = 38.0
     radius = -np.log(np.exp(-sharp * reach).sum(axis=1)) / sharp
+    whole = radius
+    for i in range(chips):
+        # Each break begins right under some place of the surface, and slants as it likes.
+        place = ways[chance.randrange(len(ways))]
+        normal = place + np.array([chance.gauss(0, 0.2) for _ in range(3)])
+        normal /= np.linalg.norm(normal)
+        depth = whole[np.argmax(ways @ place)] * float(place @ normal) * chance.uniform(0.95, 0.99)
+        radius = np.minimum(radius, depth / np.maximum(ways @ normal, 1e-3))
     shift = Vector((seed * 3.7, seed * 1.3, seed * 9.1))
     wear = np.array([noise.fractal(Vector(w) * 2.2 + shift, 0.9, 2.1, 5) for w in ways])
     split = np.array([abs(noise.noise(Vector((w[0], w[1] * 2.2, w[2])) * 2.1 + shift * 2)) for w in ways])
     radius *= 1 + 0.045 * roughness * wear
     radius -= 0.05 * cracks * np.clip(1 - split / 0.05, 0, 1)
+    for scale, width in ((3.2, 0.07), (6.5, 0.12)) if crags else ():
+        # They run with the stone's bed, which slants, and come and go.
+        beds = [Vector((w[0], 1.9 * w[1] + 0.8 * w[0], w[2])) * scale + shift * scale for w in ways]
+        cleft = np.array([abs(noise.noise(bed + noise.noise_vector(bed * 1.7) * 0.5)) for bed in beds])
+        open_ = np.array([noise.noise(bed * 0.45) for bed in beds])
+        radius -= 0.12 / scale * crags * np.clip(1 - cleft / width, 0, 1) * eased(open_, -0.12, 0.25)
     verts = ways * radius[:, None] * np.asarray(size, float)
     if flat_foot:
         floor = -0.55 * size[1]

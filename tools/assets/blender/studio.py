@@ -81,7 +81,9 @@ def look_from(way):
 
 def photograph(parts, path, way=FROM, fill=FILL):
     """Renders parts so that they fill the picture, and clears them away again."""
-    thing = mesh_of("thing", parts, heights=(0, 1), foot=0.0)
+    nowhere = lambda part: [[(0, 0)] * len(face) for face in part.faces]
+    uvs = {id(part.source): part.uv or nowhere(part) for part in parts}
+    thing = mesh_of("thing", parts, heights=(0, 1), foot=0.0, uvs=uvs)
     show_pass("solid")
     axes = look_from(way)
     seen = np.concatenate([part.verts for part in parts]) @ axes.T

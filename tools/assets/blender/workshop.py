@@ -84,6 +84,11 @@ def mesh_of(name, parts, shift=(0, 0, 0), heights=(0.0, 1.0), foot=1.0, uvs=None
     if uvs is not None:
         mesh.uv_layers.new(name="uv").data.foreach_set("uv", np.asarray(corners, float).ravel())
     crease(mesh, creases)
+    if any(part.normals is not None for part in parts):
+        # Where a row is empty, the edges above hold.
+        rows = [np.zeros_like(part.verts) if part.normals is None else part.normals for part in parts]
+        ways = np.concatenate([row[list(face)] for part, row in zip(parts, rows) for face in part.faces])
+        mesh.normals_split_custom_set((ways / np.maximum(1e-9, np.linalg.norm(ways, axis=1, keepdims=True))).tolist())
     thing = bpy.data.objects.new(name, mesh)
     bpy.context.scene.collection.objects.link(thing)
     return thing

@@ -27,7 +27,7 @@ export function applyTint(model: Model, { tint, glow }: Pick<CreatureDef, "tint"
   });
   model.mats = model.mats.map((material) => own.get(material) ?? material);
 
-  const pale = !!tint && tint.every((channel) => channel >= PALE);
+  const pale = !!tint && isPale(tint);
   const materials = [...own.values()];
   if (pale && materials.some((material) => material.vertexColors)) bodies.bleach?.(model);
   for (const material of materials) {
@@ -39,6 +39,8 @@ export function applyTint(model: Model, { tint, glow }: Pick<CreatureDef, "tint"
     }
   }
 }
+
+export const isPale = (tint: Tint): boolean => tint.every((channel) => channel >= PALE);
 
 /** The soft shadow and other unlit parts have no coat. */
 function ownCopy(own: Map<Material, Lit>, material: Material): Material {
@@ -66,7 +68,7 @@ function whiten(material: Lit, tint: Tint, bleached: boolean): void {
     const grey = material.map && greyTexture(material.map, top);
     if (grey) {
       material.map = grey.texture;
-      light = lift(grey.mean, top);
+      light = grey.light;
     }
   }
   if (light) material.color.setRGB((light * tint[0]) / top, (light * tint[1]) / top, (light * tint[2]) / top);
@@ -78,8 +80,8 @@ const lift = (mean: number, top: number): number => Math.max(0.95 / Math.max(0.0
 
 interface GreyCopy {
   texture: Texture;
-  /** Mean brightness, 0 to 1. */
-  mean: number;
+  /** How much its material is lightened. */
+  light: number;
 }
 
 const greys = new WeakMap<Texture, GreyCopy>();
@@ -100,8 +102,7 @@ export function greyTexture(source: Texture, top = 1): GreyCopy | null {
   if (!pen) return null;
   pen.drawImage(image, 0, 0, canvas.width, canvas.height);
   const picture = pen.getImageData(0, 0, canvas.width, canvas.height);
-  const mean = drainColor(picture.data);
-  whiteCoat(picture.data, mean, lift(mean, top));
+  const light = paleCoat(picture.data, top);
   pen.putImageData(picture, 0, 0);
 
   const texture = new CanvasTexture(canvas);
@@ -110,9 +111,20 @@ export function greyTexture(source: Texture, top = 1): GreyCopy | null {
   texture.wrapS = source.wrapS;
   texture.wrapT = source.wrapT;
   texture.anisotropy = source.anisotropy;
-  const copy = { texture, mean };
+  const copy = { texture, light };
   greys.set(source, copy);
   return copy;
+}
+
+/**
+ * Turns a picture into that of a white coat, for a tint whose strongest channel is `top`. Answers how much its material is
+ * to be lightened.
+ */
+export function paleCoat(data: Uint8ClampedArray, top: number): number {
+  const mean = drainColor(data);
+  const light = lift(mean, top);
+  whiteCoat(data, mean, light);
+  return light;
 }
 
 /** Leaves the luminance of every pixel, and answers the mean of those that can be seen. */

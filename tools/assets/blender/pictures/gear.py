@@ -15,19 +15,16 @@ from shapes import ball, blend, box, gem, lathe, loft, moved, plate, ring, sheet
 
 def held(path, tint=None, k=0.0, tier=1, tilt=-math.pi / 4, spin=0.0):
     """A weapon of the game on the rising diagonal. `tint` colours its metal alone; higher tiers have rings on the shaft."""
-    part = clay(path)
-    if tint is not None:
-        shiny = part.gloss[:, 0] > 0.5
-        light = part.colour[shiny].mean(axis=1, keepdims=True)
-        part.colour[shiny] = part.colour[shiny] * (1 - k) + np.array(shades(tint)[1]) * (0.55 + 0.9 * light) * k
-    low, top = part.verts[:, 1].min(), part.verts[:, 1].max()
+    parts = clay(path, dye=shades(tint)[1] if tint else None, share=k)
+    verts = np.concatenate([part.verts for part in parts])
+    low, top = verts[:, 1].min(), verts[:, 1].max()
     # A staff in its true form would be a hair on a phone: what is long and thin is drawn thicker, as if from nearer.
-    wide = max(np.ptp(part.verts[:, 0]), np.ptp(part.verts[:, 2]))
+    wide = max(np.ptp(verts[:, 0]), np.ptp(verts[:, 2]))
     thick = float(np.clip((top - low) / wide / 3.4, 1, 2.4))
-    part.verts[:, (0, 2)] *= thick
+    parts = moved(parts, scale=(thick, 1, thick))
     band = metal(tint, 0.22) if tint else None
     extra = [ring(0.034 * thick, 0.014 * thick, GOLD if i % 2 else band, 24, 8).at(0, top * 0.3 - 0.06 * i) for i in range(tier - 1)]
-    return moved([part, *extra], turn=(0, spin, tilt))
+    return moved([*parts, *extra], turn=(0, spin, tilt))
 
 
 # ---- armour ---------------------------------------------------------------------------------------------------------

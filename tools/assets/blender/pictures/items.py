@@ -7,18 +7,9 @@ import traceback
 
 import bpy
 
+from clay import clay
 from pictures import gear, goods, kitchen, papers
 from studio import FROM, open_studio, photograph
-
-def animal(path, fur):
-    from clay import clay
-    from pictures.stuffs import FURRY
-
-    part = clay(path)
-    if fur:
-        part.finish = FURRY
-    return [part]
-
 
 MAKERS = {
     "held": gear.held,
@@ -50,7 +41,7 @@ MAKERS = {
     "treasure": papers.treasure_map,
     "chart": papers.chart,
     "scroll": lambda name: papers.SCROLLS[name](),
-    "animal": animal,
+    "animal": clay,
 }
 
 
