@@ -1,6 +1,6 @@
 import type { AnimState } from "../types";
 import { isBow, isCrossbow } from "../weapons/tables";
-import { GEARS, gaitFor, gaitSpeed, shiftGear } from "./gears";
+import { GEARS, gaitFor, gaitSpeed, shambleSpeed, shiftGear } from "./gears";
 import { MONSTER_RIGS } from "./names";
 
 /**
@@ -145,12 +145,12 @@ function walkClip(
   dt: number,
 ): ClipChoice {
   const factor = MONSTER_RIGS[sub]?.walk ?? 1;
-  if (zombie) return loops("Zombie_Walk_Fwd_Loop", 0.9 * factor);
+  if (zombie) return loops("Zombie_Walk_Fwd_Loop", shambleSpeed(pace, factor));
   const clip = gaitFor(state.speedK);
   // Feet follow the ground, and not what the state promises.
-  const gear = shiftGear(memory.gear, clip, pace, dt);
+  const gear = shiftGear(memory.gear, clip, pace, dt, factor);
   memory.gear = gear;
-  const choice = loops(clip, gaitSpeed(clip, gear, pace) * factor);
+  const choice = loops(clip, gaitSpeed(clip, gear, pace, factor));
   const own = GEARS.indexOf(clip);
   if (gear === own) return choice;
   choice.beside = GEARS[gear < own ? own - 1 : own + 1]!;

@@ -6,7 +6,7 @@ import { GAIT_PACE, GAIT_SECONDS } from "./names";
  * runs, mixes both: his steps grow longer instead of quicker, and no foot slides.
  */
 
-export type Gait = keyof typeof GAIT_PACE;
+export type Gait = keyof typeof GAIT_SECONDS;
 
 /** From the slowest on. A gear is a place in this list, and its fraction mixes two of them. */
 export const GEARS = ["Stroll_Loop", "Walk_Loop", "Jog_Fwd_Loop", "Sprint_Loop"] as const satisfies Gait[];
@@ -32,18 +32,18 @@ export const gaitFor = (speedK = 1): Gait =>
 export const isGait = (clip: string): clip is Gait => (GEARS as readonly string[]).includes(clip);
 
 /** The gear for a pace in m/s: that of the gait which is asked for, or on the way to the next one. */
-export function gearFor(gait: Gait, pace: number): number {
+export function gearFor(gait: Gait, pace: number, heavy = 1): number {
   const own = GEARS.indexOf(gait);
   const [quick, slow] = BEAT[gait];
   const ground = GROUND[own]!;
-  const more = clamp(ground, pace * quick, pace * slow) - ground;
+  const more = clamp(ground, (pace * quick) / heavy, (pace * slow) / heavy) - ground;
   const next = GROUND[own + Math.sign(more)];
   return next === undefined || !more ? own : own + Math.sign(more) * Math.min(1, more / (next - ground));
 }
 
 /** Shifts from the last frame's gear, if there was one, toward the wanted one. */
-export function shiftGear(last: number | null, gait: Gait, pace: number, dt: number): number {
-  const wanted = gearFor(gait, pace);
+export function shiftGear(last: number | null, gait: Gait, pace: number, dt: number, heavy = 1): number {
+  const wanted = gearFor(gait, pace, heavy);
   if (last === null) return wanted;
   const own = GEARS.indexOf(gait);
   const shifted = clamp(wanted, last - SHIFT * dt, last + SHIFT * dt);
@@ -56,6 +56,13 @@ export function groundOf(gear: number): number {
   return GROUND[low]! + (gear - low) * ((GROUND[low + 1] ?? 0) - GROUND[low]!);
 }
 
-/** How fast a gait plays in a gear, so that feet keep to the ground. */
-export const gaitSpeed = (gait: Gait, gear: number, pace: number): number =>
-  clamp((GAIT_SECONDS[gait] * pace) / groundOf(gear), 0.7, 1.4);
+/**
+ * How fast a gait plays in a gear, so that feet keep to the ground. Heavy ones (less than 1) may step slower, and never
+ * hurry; so may whoever strolls.
+ */
+export const gaitSpeed = (gait: Gait, gear: number, pace: number, heavy = 1): number =>
+  clamp((GAIT_SECONDS[gait] * pace) / groundOf(gear), gear < 1 ? 0.35 : 0.7 * heavy, 1.4 * heavy);
+
+/** The same for the dead, who know one gait only. */
+export const shambleSpeed = (pace: number, haste: number): number =>
+  clamp(pace / GAIT_PACE.Zombie_Walk_Fwd_Loop, 0.6, 1.75 * haste);

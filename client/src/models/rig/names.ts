@@ -46,7 +46,9 @@ export const HERO_ARMOR: readonly string[] = [
 export const CLIP_FILES = ["anims", "anims_ride", "anims_escudo", "anims_velmorath", "anims_trabalho"] as const;
 
 /** The ground speed for which each gait is made, in m/s, on a body of its natural size. */
-export const GAIT_PACE = { Stroll_Loop: 1.05, Walk_Loop: 2.1, Jog_Fwd_Loop: 5, Sprint_Loop: 7.2 } as const;
+export const GAIT_PACE = {
+  ...{ Stroll_Loop: 1.05, Walk_Loop: 2.1, Jog_Fwd_Loop: 5, Sprint_Loop: 7.2, Zombie_Walk_Fwd_Loop: 1.6 },
+} as const;
 /** How long two steps of it take at that speed, in seconds. */
 export const GAIT_SECONDS = { Stroll_Loop: 1, Walk_Loop: 0.72, Jog_Fwd_Loop: 0.56, Sprint_Loop: 0.5 } as const;
 

@@ -1,8 +1,8 @@
 import type { CLIP_FILES } from "../../../../client/src/models/rig/names";
 import * as fighting from "./fighting";
 import { type Fit, type Frame, frameOf } from "./figure";
-import { GAITS, walking } from "./gaits";
-import { line, type Motion, record, warped } from "./motion";
+import { GAITS, shambling, walking } from "./gaits";
+import { type Motion, record } from "./motion";
 import * as reacting from "./reacting";
 import * as standing from "./standing";
 import * as working from "./working";
@@ -35,6 +35,8 @@ const zombieWalk = record({
   seconds: 2 * SHAMBLE,
   state: () => ({ moving: true, speedK: 1 }),
 });
+/** Its left foot lands at this part of the loop. */
+const shambles = shambling(SHAMBLE, 0.8);
 
 export const CLIPS: Readonly<Record<ClipFile, Readonly<Record<string, Clip>>>> = {
   anims: {
@@ -61,7 +63,7 @@ export const CLIPS: Readonly<Record<ClipFile, Readonly<Record<string, Clip>>>> =
     Hit_Head: once(0.6, reacting.hitHead),
     Death01: once(1.5, reacting.death),
     Zombie_Idle_Loop: undead(loop(4, standing.zombieIdle)),
-    Zombie_Walk_Fwd_Loop: undead(loop(SHAMBLE, warped(zombieWalk, line([0, 0], [SHAMBLE, SHAMBLE])))),
+    Zombie_Walk_Fwd_Loop: undead(loop(SHAMBLE, (t) => ({ ...zombieWalk(t % SHAMBLE), ...shambles(t) }))),
     Zombie_Scratch: undead(once(1, fighting.scratch)),
   },
   anims_ride: {

@@ -23,21 +23,22 @@ interface Footing {
 }
 
 /** The soles of a body, fixed to its ankles as they stand at rest. */
-function solesOf({ bones, root }: RigHuman): { ankle: Object3D; points: Vector3[] }[] {
+function solesOf({ bones, root }: RigHuman, size: number): { ankle: Object3D; points: Vector3[] }[] {
   root.updateWorldMatrix(true, true);
   return ["foot_l", "foot_r"].map((name) => {
     const ankle = bones[name]!;
     const turn = ankle.getWorldQuaternion(new Quaternion()).invert();
-    const scale = ankle.getWorldScale(new Vector3()).x;
+    const scale = ankle.getWorldScale(new Vector3()).x / size;
     return { ankle, points: SOLE.map((at) => at.clone().applyQuaternion(turn).divideScalar(scale)) };
   });
 }
 
 /** Lets a loaded person go straight on, at so many metres a second, and watches the feet. He may strike once a second. */
-export function watchFeet(model: HumanoidModel, speed: number, strikes = false): Footing {
+export function watchFeet(model: HumanoidModel, speed: number, strikes = false, speedK = speed / 6.2): Footing {
   const body = model.inner as RigHuman;
-  const soles = solesOf(body);
-  const state = newAnimState({ moving: true, speedK: speed / 6.2 });
+  const size = model.root.scale.y;
+  const soles = solesOf(body, size);
+  const state = newAnimState({ moving: true, speedK });
   const places = soles.map(({ points }) => points.map(() => new Vector3()));
   const _now = new Vector3();
   let [slides, steps, stands, frames, lowest] = [0, 0, 0, 0, 1];
@@ -54,7 +55,7 @@ export function watchFeet(model: HumanoidModel, speed: number, strikes = false):
       const low = heights[0]! < heights[1]! ? 0 : 1;
       const before = places[foot]![low]!;
       ankle.localToWorld(_now.copy(points[low]!));
-      const bears = Math.max(_now.y, before.y) < LOW;
+      const bears = Math.max(_now.y, before.y) < LOW * size;
       if (counts) {
         lowest = Math.min(lowest, _now.y);
         if (bears) {

@@ -4,7 +4,8 @@ import { type Channels, type Motion, still } from "./motion";
 
 /** Walk, jog and sprint: the ground passes under feet that stand, and the rest of the body answers them. */
 
-interface Gait {
+/** The way of the feet alone. */
+interface Steps {
   /** Seconds of two steps, and the speed over the ground for which they are made; m/s. */
   seconds: number;
   speed: number;
@@ -17,6 +18,9 @@ interface Gait {
   push: number;
   /** How far the toes point up as it lands. */
   heel: number;
+}
+
+interface Gait extends Steps {
   /** The pelvis: how much lower than at rest, how far it rises and falls, and when it is lowest, in parts of a step. */
   low: number;
   bounce: number;
@@ -86,7 +90,7 @@ const TAU = 2 * Math.PI;
 const smooth = (x: number): number => MathUtils.smoothstep(x, 0, 1);
 
 /** A foot at a part `u` of its cycle, which begins as it lands. */
-function foot(gait: Gait, u: number): { fore: number; raise: number; toes: number } {
+function foot(gait: Steps, u: number): { fore: number; raise: number; toes: number } {
   const { seconds, speed, stands, lands, high, push, heel } = gait;
   const way = speed * seconds * stands;
   const leaves = lands - way;
@@ -104,6 +108,24 @@ function foot(gait: Gait, u: number): { fore: number; raise: number; toes: numbe
   const raise = high * Math.sin(Math.PI * s ** 0.72) ** 1.15;
   const toes = MathUtils.lerp(push * (0.8 + 0.5 * Math.sin(Math.PI * Math.min(1, s * 1.6))), -heel, smooth(s / 0.95));
   return { fore, raise, toes };
+}
+
+/** The dead drag their right foot. */
+const DRAGGED: Steps = {
+  ...{ seconds: 1, speed: GAIT_PACE.Zombie_Walk_Fwd_Loop, stands: 0.56, lands: 0.42, high: 0.1, push: 0.7, heel: 0.1 },
+};
+
+/** The feet of the dead, who take so many seconds for two steps. The left one lands at a part `first` of them. */
+export function shambling(seconds: number, first: number): (t: number) => Partial<Channels> {
+  const steps = { ...DRAGGED, seconds };
+  return (t) => {
+    const u = (t / seconds + 1 - first) % 1;
+    const [left, right] = [foot(steps, u), foot({ ...steps, high: 0.035, push: 0.9 }, (u + 0.5) % 1)];
+    return {
+      ...{ planted: 1, foreL: left.fore, raiseL: left.raise, toesL: left.toes, wideL: 0.1, outwardL: 0.15 },
+      ...{ foreR: right.fore, raiseR: right.raise, toesR: right.toes, wideR: 0.1, outwardR: 0.35 },
+    };
+  };
 }
 
 /** One cycle of two steps: the left foot lands at 0, the right one half a cycle later. */
