@@ -21,6 +21,7 @@ ${Object.entries(GROUPS)
   .join("\n")}
 npm run models -- pieces FILE … [--night]          draws all pieces of some .glb files
 npm run models -- clips [CLIP …] [--view side]     draws moments of loaded people's clips: from the side, front or phone
+    A number draws somebody who goes so many metres a second; with a plus (+3.6) he strikes on his way.
 npm run models -- glance FILE.glb … [CLIP@SECONDS …]  paints some files together in a few seconds, without a browser
     [--tint Pano=#2f6fd6,Pele=#cfa386] [--hide 'long|afro']   meshes in other colours, or left out
 npm run models -- pairs [FOLDER]                   draws heroes made in code above those of the files in a folder

@@ -127,7 +127,7 @@ describe("choosing a clip", () => {
     ["a trot", { moving: true, speedK: 1.35 }, { pace: 6 }, "Jog_Fwd_Loop", 1.2],
     ["a run", { moving: true, speedK: 1.6 }, { pace: 12 }, "Sprint_Loop", 1.4],
     ["a push against a wall", { moving: true }, { pace: 1 }, "Jog_Fwd_Loop", 0.7],
-    ["the golem, who never hurries", { moving: true, speedK: 1 }, { sub: "golem_basalto", pace: 9 }, "Jog_Fwd_Loop", 0.98],
+    ["a golem never hurries", { moving: true, speedK: 1 }, { sub: "golem_basalto", pace: 9 }, "Jog_Fwd_Loop", 0.98],
     ["fists", { attack: 0 }, {}, "Punch_Jab"],
     ["a blow", { attack: 0 }, { weapon: "sword" }, "Sword_Regular_B"],
     ["a special move", { attack: 0, forceClip: "Sword_Attack" }, { weapon: "sword" }, "Sword_Attack"],
