@@ -54,9 +54,11 @@ export const guideOps = feature({
     const { ui } = this;
     const { tut } = this.state;
     const prizes: string[] = [];
+    let gold = 0;
     do {
       const step = this.tutStep();
       if (!step) return;
+      gold += step.prize?.gold ?? 0;
       prizes.push(...payPrize(this, step));
       tut.step++;
       tut.n = 0;
@@ -64,6 +66,7 @@ export const guideOps = feature({
     } while (this.tutStep()?.met?.(this));
     this.tutTargetT = 0;
     this.tutTarget = null;
+    if (gold) prizes.unshift(`${gold} de ouro`);
     const paid = prizes.join(", ");
     if (tut.done) {
       ui.log(
@@ -149,13 +152,10 @@ export const guideOps = feature({
   },
 });
 
-/** Hands over a step's prize; answers what it was, as the log says it. */
+/** Hands over a step's prize; answers what it was besides gold, as the log says it. */
 function payPrize(game: Game, { prize }: GuideStep): string[] {
   const paid: string[] = [];
-  if (prize?.gold) {
-    game.state.gold += prize.gold;
-    paid.push(`${prize.gold} de ouro`);
-  }
+  if (prize?.gold) game.state.gold += prize.gold;
   if (prize?.item) {
     const [id, qty] = prize.item;
     game.receiveItem(id, qty);
