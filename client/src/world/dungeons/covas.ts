@@ -1,26 +1,32 @@
 /** Covas dos Goblins: a mine that thieves took over. Earth, timber, and firelight round the bend. */
-import { MeshStandardMaterial } from "three";
+import type { MeshStandardMaterial } from "three";
 import { makeRng } from "../../base/random";
 import { flagsOf } from "../../render/flags";
 import { cylinder, turned } from "../../render/geometry/round-shapes";
 import { beamGeometry, boxGeometry } from "../../render/geometry/shapes";
 import { placeClone } from "../areas/kits";
-import { CELL, corridorWalls, EAST, NORTH, SOUTH, TURNS, torchFaces, WEST } from "../terrain/dungeons/hall-plan";
+import { CELL, corridorWalls, TURNS, torchFaces } from "../terrain/dungeons/hall-plan";
 import type { GroundPoint } from "../types";
 import { rockGeometry } from "../vegetation/rocks";
-import { buildMasmorraShrineExit, flatFloor, placeMasmorraCampfire, placeMasmorraTorch, tilePlacer } from "./fittings";
-import { type Hall, kitTint, kitWith, strewBones } from "./hall";
+import {
+  buildMasmorraShrineExit,
+  flatFloor,
+  hangWebs,
+  placeMasmorraCampfire,
+  placeMasmorraTorch,
+  tilePlacer,
+} from "./fittings";
+import { type Hall, hewn, kitTint, kitWith, strewBones } from "./hall";
 import { defineLevel } from "./level";
 import { rockColliders, rockSkin, seenRock } from "./rock";
 
 export const covas = defineLevel("covas", "#4e4236", {
   gloom: [0.16, 0.11, 0.07],
-  materials: ({ T, M, P, quality }) => {
-    const relief = quality === "baixo" ? null : { normalMap: T.rock.normalMap, normalScale: M.stone.normalScale };
-    const earth = quality === "baixo" ? null : { normalMap: T.dirt.normalMap, normalScale: M.stone.normalScale };
+  materials: (context) => {
+    const { T, M, P } = context;
     return {
-      wall: new MeshStandardMaterial({ name: "wall", map: T.rock.map, ...relief, roughness: 0.95, color: 0x9a9e86 }),
-      floor: new MeshStandardMaterial({ name: "floor", map: T.dirt.map, ...earth, roughness: 1, color: 0xacbca4 }),
+      wall: hewn(context, "wall", T.rock, 0.95, 0x9a9e86),
+      floor: hewn(context, "floor", T.dirt, 1, 0xacbca4),
       rock: M.stone.clone(),
       wood: M.darkwood.clone(),
       plank: M.wood.clone(),
@@ -188,20 +194,11 @@ function bossRoom(hall: Hall): void {
   world.grid.add(x, z + 2.8, 1.1, "wall");
 }
 
-/** Corners of a cell, each told by two of its sides. */
-const CORNERS = [
-  [WEST, NORTH],
-  [WEST, SOUTH],
-  [EAST, SOUTH],
-  [EAST, NORTH],
-] as const;
-
 /** Webs and bones: more of them the nearer the spiders live. */
 function lair(hall: Hall): void {
   const { plan, rng } = hall;
   const kit = kitWith(hall, "crypt", "tocha");
   const nests = plan.cells("a");
-  const rock = (i: number, j: number): boolean => plan.at(i, j) === "#";
   if (!kit) {
     for (const nest of nests) webs(hall, nest);
     return;
@@ -210,12 +207,7 @@ function lair(hall: Hall): void {
   for (const { i, j } of plan.cells()) {
     if (!plan.floor(i, j)) continue;
     const spiders = nests.some((nest) => Math.abs(nest.i - i) <= 3 && Math.abs(nest.j - j) <= 3);
-    if (spiders) {
-      CORNERS.forEach(([a, b], m) => {
-        if (rock(i + a[0], j + a[1]) && rock(i + b[0], j + b[1]) && rng() < 0.7) place("teia_canto", i, j, m);
-      });
-      if (rock(i, j - 1) && rng() < 0.4) place("teia_chao", i, j);
-    }
+    if (spiders) hangWebs(hall, i, j, place, 0.7, 0.4);
     if ((spiders && rng() < 0.3) || (plan.at(i, j) === "." && rng() < 0.06))
       place("ossos", i, j, Math.floor(4 * rng()));
   }

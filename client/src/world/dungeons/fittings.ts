@@ -6,7 +6,7 @@ import { boxGeometry, scaleUv } from "../../render/geometry/shapes";
 import { flameBillboard } from "../../render/materials/flame";
 import { namedWorldPos, placeClone } from "../areas/kits";
 import type { Kit } from "../areas/types";
-import { CELL, type Side, TURNS } from "../terrain/dungeons/hall-plan";
+import { CELL, EAST, NORTH, type Side, SOUTH, TURNS, WEST } from "../terrain/dungeons/hall-plan";
 import { MASMORRA_ENTRANCES, MASMORRA_POINTS, MASMORRAS, type MasmorraKey } from "../terrain/dungeons/levels";
 import type { GroundPoint, WorldPoint } from "../types";
 import { rockGeometry } from "../vegetation/rocks";
@@ -32,6 +32,30 @@ export const tilePlacer =
     const x = plan.orx + CELL * i + ox;
     copies.push(tint(placeClone(piece, x, F, plan.orz + CELL * j + oz, (turns * Math.PI) / 2)));
   };
+
+/** Corners of a cell, each told by two of its sides. */
+const BETWEEN = [
+  [WEST, NORTH],
+  [WEST, SOUTH],
+  [EAST, SOUTH],
+  [EAST, NORTH],
+] as const;
+
+/** Hangs the kit's webs where rock meets rock, each with its chance. */
+export function hangWebs(
+  { plan, rng }: Hall,
+  i: number,
+  j: number,
+  place: ReturnType<typeof tilePlacer>,
+  corner: number,
+  wall: number,
+): void {
+  const rock = ([dx, dz]: Side): boolean => plan.at(i + dx, j + dz) === "#";
+  BETWEEN.forEach(([a, b], m) => {
+    if (rock(a) && rock(b) && rng() < corner) place("teia_canto", i, j, m);
+  });
+  if (rock(NORTH) && rng() < wall) place("teia_chao", i, j);
+}
 
 /** Clothes one cell of rock in the kit's walls. Draws once for each open side. */
 export function tileRock({ plan, rng }: Hall, i: number, j: number, place: ReturnType<typeof tilePlacer>): void {

@@ -10,16 +10,16 @@ import { CELL, EAST, type HallPlan, NORTH, pillarCells, SOUTH, TURNS, WEST } fro
 import type { GroundPoint } from "../types";
 import { rockGeometry } from "../vegetation/rocks";
 import { buildMasmorraShrineExit, slabFloor, tilePlacer, tileRock } from "./fittings";
-import { addMasmorraLight, glow, type Hall, kitTint, kitWith } from "./hall";
+import { addMasmorraLight, glow, type Hall, hewn, kitTint, kitWith } from "./hall";
 import { defineLevel } from "./level";
 import { rockColliders, rockSkin, seenRock } from "./rock";
 
 export const forja = defineLevel("forja", "#4a4442", {
   gloom: [0.04, 0.015, 0.01],
-  materials: ({ T, M, quality }) => {
-    const relief = quality === "baixo" ? null : { normalMap: T.rock.normalMap, normalScale: M.stone.normalScale };
+  materials: (context) => {
+    const { T, M } = context;
     return {
-      wall: new MeshStandardMaterial({ name: "wall", map: T.rock.map, ...relief, roughness: 0.9, color: 0x384048 }),
+      wall: hewn(context, "wall", T.rock, 0.9, 0x384048),
       floor: basalt(M),
       bed: new MeshStandardMaterial({ name: "bed", color: 0x0c0806, roughness: 1 }),
       stone: basalt(M),

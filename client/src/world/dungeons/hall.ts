@@ -5,13 +5,13 @@
  * functions over the plan (`terrain/dungeons/hall-plan.ts`); the steps make them visible. Whatever draws from `hall.rng`
  * keeps its place among the steps; what only adorns draws from `hall.own`.
  */
-import { Color, type Material, type MeshStandardMaterial, type Object3D } from "three";
+import { Color, type Material, MeshStandardMaterial, type Object3D } from "three";
 import { makeRng } from "../../base/random";
 import { MeshBatcher } from "../../render/geometry/mesh-batcher";
 import { cylinder } from "../../render/geometry/round-shapes";
 import { virtualLight } from "../../render/light-pool";
 import { cavernMaterial, lightCavern } from "../../render/materials/cavern";
-import type { MaterialSet, VirtualLight } from "../../render/types";
+import type { MaterialSet, Surface, VirtualLight } from "../../render/types";
 import { wearTwins } from "../areas/twins";
 import type { AreaBuildContext, Kit } from "../areas/types";
 import { regionMinimap } from "../minimap";
@@ -60,6 +60,18 @@ export const defineDungeon = (dungeon: DungeonPlan): Region => ({
   build: (context) => buildHall(dungeon, context),
   minimap: () => regionMinimap(dungeon.frame, dungeon.map),
 });
+
+/** Rock or earth as a dungeon has it. Weak devices see no relief. */
+export function hewn(
+  { M, quality }: Pick<AreaBuildContext, "M" | "quality">,
+  name: string,
+  { map, normalMap }: Surface,
+  roughness: number,
+  color: number,
+): MeshStandardMaterial {
+  const relief = quality !== "baixo" && { normalMap, normalScale: M.stone.normalScale };
+  return new MeshStandardMaterial({ name, map, ...relief, roughness, color });
+}
 
 /** Every material that is asked for, in its form for under the earth. The shared ones are cloned once a build. */
 function cavernSet(shared: MaterialSet, own: { [key: string]: Material }): MaterialSet {

@@ -10,7 +10,7 @@ import { crystalGeometry, iceTeeth } from "../regions/ice/crystals";
 import { CELL, EAST, NORTH, pillarCells, SOUTH, WEST, wallFaces } from "../terrain/dungeons/hall-plan";
 import type { GroundPoint } from "../types";
 import { buildMasmorraShrineExit, flatFloor, tilePlacer, tileRock } from "./fittings";
-import { addMasmorraLight, glow, type Hall, kitTint, kitWith } from "./hall";
+import { addMasmorraLight, glow, type Hall, hewn, kitTint, kitWith } from "./hall";
 import { defineLevel } from "./level";
 import { rockColliders, rockSkin, seenRock } from "./rock";
 
@@ -22,10 +22,10 @@ const KEPT_FREE = "BKEweit";
 
 export const sepulcro = defineLevel("sepulcro", "#56646e", {
   gloom: [0.05, 0.08, 0.13],
-  materials: ({ T, M, quality }) => {
-    const relief = quality === "baixo" ? null : { normalMap: T.rock.normalMap, normalScale: M.stone.normalScale };
+  materials: (context) => {
+    const { T, M } = context;
     return {
-      wall: new MeshStandardMaterial({ name: "wall", map: T.rock.map, ...relief, roughness: 0.7, color: 0xa6a098 }),
+      wall: hewn(context, "wall", T.rock, 0.7, 0xa6a098),
       floor: new MeshStandardMaterial({ name: "floor", map: T.rock.map, roughness: 0.35, color: 0xb4aea6 }),
       stone: M.stone.clone(),
       gelo: iceMaterial(0.5),

@@ -1,9 +1,9 @@
 /** Small things all over a region's ground. One steps over them: they have no obstacle, and nobody gathers them. */
-import { type BufferGeometry, Color, type Material } from "three";
+import type { BufferGeometry } from "three";
 import { makeRng } from "../../base/random";
 import { within } from "../gathering-spots";
 import type { GroundPoint } from "../types";
-import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../vegetation/instancing";
+import { repeatShape } from "../vegetation/instancing";
 import type { Site } from "./site";
 
 export interface Strewn {
@@ -25,8 +25,6 @@ export interface Strewn {
   fits(x: number, z: number, h: number): boolean;
 }
 
-const _color = new Color();
-
 export function strew(site: Site, things: Strewn): void {
   const { shape, material, count, always, seed, size, tall = 1, yaw, fits } = things;
   const { frame, grp, M, quality } = site;
@@ -41,10 +39,8 @@ export function strew(site: Site, things: Strewn): void {
     if (!fits(place.x, place.z, at.y) || site.world.grid.any(at.x, at.z, 0.2)) continue;
     found.push({ ...at, s, r: yaw === undefined ? 6.28 * turn : yaw + 0.5 * (turn - 0.5) });
   }
-  for (const group of groupByCell(found, 64)) {
-    const mesh = makeInstanced(shape, M[material] as Material, group.length, false);
-    for (const { x, y, z, s, r } of group)
-      setInstance(mesh, x, y, z, r, s, s * tall, _color.setScalar(0.75 + 0.35 * ((x * 0.37) % 1) ** 2));
-    finishInstanced(grp, mesh);
-  }
+  repeatShape(grp, shape, M[material]!, found, {
+    ...{ cell: 64, tall },
+    shade: (x) => 0.75 + 0.35 * ((x * 0.37) % 1) ** 2,
+  });
 }

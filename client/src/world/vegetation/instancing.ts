@@ -1,7 +1,7 @@
 /** Thousands of plants and stones from a few shapes: one instanced mesh per shape, material and ground cell. */
 import {
   type BufferGeometry,
-  type Color,
+  Color,
   InstancedMesh,
   type Material,
   Matrix4,
@@ -12,7 +12,7 @@ import {
 import { flagsOf } from "../../render/flags";
 import { shadowOfKind } from "../../render/materials/shadow-kinds";
 import { swayShadow } from "../../render/materials/sway-shadow";
-import type { GroundPoint, InstanceHandle } from "../types";
+import type { GroundPoint, InstanceHandle, WorldPoint } from "../types";
 
 /** Edge of a cell in metres: the smallest piece of forest that can be left out of a picture. */
 export const VEG_CELL = 48;
@@ -78,4 +78,31 @@ export function finishInstanced(parent: Object3D, mesh: InstancedMesh): void {
   // Room for the wind, and for a plant that grows back larger than it was felled.
   if (mesh.boundingSphere) mesh.boundingSphere.radius += 8;
   parent.add(mesh);
+}
+
+interface Repeated {
+  /** Edge of the pieces that are left out of a picture together, metres. */
+  cell?: number;
+  cast?: boolean;
+  /** Height of one, as a share of its size. */
+  tall?: number;
+  /** How light one is; 1 is the material's own colour. */
+  shade?(x: number, s: number): number;
+}
+
+const _shade = new Color();
+
+/** One shape at many places, each turned and as large as its record says. */
+export function repeatShape(
+  parent: Object3D,
+  shape: BufferGeometry,
+  material: Material,
+  records: readonly (WorldPoint & { r: number; s: number })[],
+  { cell = VEG_CELL, cast = false, tall = 1, shade = () => 1 }: Repeated = {},
+): void {
+  for (const group of groupByCell(records, cell)) {
+    const mesh = makeInstanced(shape, material, group.length, cast);
+    for (const { x, y, z, r, s } of group) setInstance(mesh, x, y, z, r, s, tall * s, _shade.setScalar(shade(x, s)));
+    finishInstanced(parent, mesh);
+  }
 }

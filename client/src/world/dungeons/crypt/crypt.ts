@@ -6,8 +6,8 @@ import { virtualLight } from "../../../render/light-pool";
 import { CRYPT_FLOOR_Y } from "../../terrain/bands";
 import { CRYPT, CRYPT_MAP, CRYPT_ORIGIN, CRYPT_POINTS } from "../../terrain/dungeons/crypt";
 import { CELL, EAST, hallPlan, NORTH, SOUTH, TURNS, torchFaces, WEST } from "../../terrain/dungeons/hall-plan";
-import { burn, slabFloor, tilePlacer, tileRock, wallTorch } from "../fittings";
-import { defineDungeon, glow, type Hall, kitTint, kitWith, strewBones } from "../hall";
+import { burn, hangWebs, slabFloor, tilePlacer, tileRock, wallTorch } from "../fittings";
+import { defineDungeon, glow, type Hall, hewn, kitTint, kitWith, strewBones } from "../hall";
 import { planPainter } from "../maps";
 import { rockColliders, rockSkin, seenRock } from "../rock";
 import { buildDoors } from "./doors";
@@ -19,10 +19,10 @@ const PLAN = hallPlan({ plan: CRYPT_MAP, orx: CRYPT_ORIGIN.x, orz: CRYPT_ORIGIN.
 export const crypt = defineDungeon({
   ...{ frame: CRYPT, plan: PLAN, F: CRYPT_FLOOR_Y },
   gloom: [0.105, 0.13, 0.185],
-  materials: ({ T, M, quality }) => {
-    const relief = quality === "baixo" ? null : { normalMap: T.brick.normalMap, normalScale: M.stone.normalScale };
+  materials: (context) => {
+    const { T, M } = context;
     return {
-      wall: new MeshStandardMaterial({ name: "wall", map: T.brick.map, ...relief, roughness: 0.9, color: 0x5c6890 }),
+      wall: hewn(context, "wall", T.brick, 0.9, 0x5c6890),
       floor: tinted(M.darkstone),
       darkstone: tinted(M.stone, 0x5a6076),
       bed: new MeshStandardMaterial({ name: "bed", color: 0x0c0b0a, roughness: 1 }),
@@ -101,14 +101,6 @@ function torches(hall: Hall): void {
   });
 }
 
-/** Corners of a cell, each told by two of its sides. */
-const CORNERS = [
-  [WEST, NORTH],
-  [WEST, SOUTH],
-  [EAST, SOUTH],
-  [EAST, NORTH],
-] as const;
-
 /** Bones and webs. */
 function remains(hall: Hall): void {
   const { plan, rng, own, put, F } = hall;
@@ -124,13 +116,9 @@ function remains(hall: Hall): void {
     }
   });
   if (!place) return;
-  const rock = (i: number, j: number): boolean => plan.at(i, j) === "#";
   for (const { i, j } of plan.cells()) {
     if (!plan.floor(i, j)) continue;
-    CORNERS.forEach(([a, b], m) => {
-      if (rock(i + a[0], j + a[1]) && rock(i + b[0], j + b[1]) && rng() < 0.45) place("teia_canto", i, j, m);
-    });
-    if (rock(i, j - 1) && rng() < 0.12) place("teia_chao", i, j);
+    hangWebs(hall, i, j, place, 0.45, 0.12);
   }
 }
 

@@ -1,5 +1,5 @@
 /** What grew on the heath, and the rock that lies on it. */
-import { type BufferGeometry, Color, type Material } from "three";
+import type { BufferGeometry } from "three";
 import { makeRng } from "../../../base/random";
 import { mergeGeos } from "../../../render/geometry/merge";
 import type { MaterialSet } from "../../../render/types";
@@ -7,7 +7,7 @@ import { placeClone, placeSoloTree } from "../../areas/kits";
 import { shaded } from "../../areas/twins";
 import { addOres, treeNode } from "../../gathering-spots";
 import type { BoulderRecord } from "../../types";
-import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
+import { repeatShape } from "../../vegetation/instancing";
 import { grassGeometry } from "../../vegetation/leaves";
 import { outdoors } from "../../vegetation/outdoors";
 import { placeHerbs } from "../../vegetation/place-herbs";
@@ -68,8 +68,6 @@ export function buildAshNature(heath: Site): void {
   litter(heath);
 }
 
-const _color = new Color();
-
 /** Stones that broke off together. */
 function scree(): BufferGeometry {
   const stones = Array.from({ length: 6 }, (_, k) => {
@@ -83,16 +81,9 @@ function scree(): BufferGeometry {
 
 function litter({ grp, M, quality }: Site): void {
   const { stones, grass } = scatterAshLitter(quality);
-  const add = (shape: BufferGeometry, material: Material, all: readonly BoulderRecord[], sink: number): void => {
-    for (const group of groupByCell(all)) {
-      const mesh = makeInstanced(shape, material, group.length, false);
-      for (const { x, y, z, s, r } of group)
-        setInstance(mesh, x, y - sink, z, r, s, s, _color.setScalar(0.6 + 0.4 * s));
-      finishInstanced(grp, mesh);
-    }
-  };
-  add(scree(), M["cinder"]!, stones, 0.02);
-  add(grassGeometry(0.9, 0.6), M.grass, grass, 0.05);
+  const shade = (_: number, s: number): number => 0.6 + 0.4 * s;
+  repeatShape(grp, scree().translate(0, -0.02, 0), M["cinder"]!, stones, { shade });
+  repeatShape(grp, grassGeometry(0.9, 0.6).translate(0, -0.05, 0), M.grass, grass, { shade });
 }
 
 function trees({ world, grp, M, quality, kits, copies }: Site): void {

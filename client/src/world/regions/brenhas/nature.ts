@@ -24,7 +24,7 @@ import { dulled, shaded, wearTwins } from "../../areas/twins";
 import { treeNode } from "../../gathering-spots";
 import { BRENHAS, BRENHAS_PLACES, brenhasHeight } from "../../terrain/regions/brenhas";
 import type { BoulderRecord } from "../../types";
-import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
+import { finishInstanced, groupByCell, makeInstanced, repeatShape, setInstance } from "../../vegetation/instancing";
 import { outdoors } from "../../vegetation/outdoors";
 import { placeGroundCover } from "../../vegetation/place-cover";
 import { placeHerbs } from "../../vegetation/place-herbs";
@@ -217,10 +217,7 @@ function placeGrowth({ world, grp, M, P, kits, copies }: Site, growth: readonly 
   const trunks: Trunk[] = [];
   const made: Object3D[] = [];
   const stones: BoulderRecord[] = [];
-  const wood = new Map<() => BufferGeometry, WoodsGrowth[]>([
-    [fallenLog, []],
-    [stump, []],
-  ]);
+  const wood: WoodsGrowth[] = [];
   for (const one of growth) {
     const { model, x, y, z, r, s, reach, tag } = one;
     const piece = kits["forest"]?.[model];
@@ -231,23 +228,19 @@ function placeGrowth({ world, grp, M, P, kits, copies }: Site, growth: readonly 
     if (reach) world.grid.add(x, z, reach, tag);
     if (piece) made.push(placeClone(piece, x, y, z, r, s));
     else if (model.startsWith("rocha")) stones.push({ x, y, z, r, s: 0.8 * s });
-    else wood.get(model === "toco" ? stump : fallenLog)!.push(one);
+    else wood.push(one);
   }
   brenhasKitTint(made, [1.13, 1.45, 1.3], 0.95);
   copies.push(...made);
   placeOreRocks(grp, M, [], stones, makeRng(STONE_SHAPES), P, TREE_PIECE);
-  for (const [shape, all] of wood)
-    for (const group of groupByCell(all, BUSH_PIECE)) {
-      const mesh = makeInstanced(shape(), M["trunk"]!, group.length);
-      // Trees were thick here: so are the logs.
-      const thick = shape === fallenLog ? 1.5 : 1;
-      for (const { x, y, z, r, s } of group) setInstance(mesh, x, y, z, r, s, thick * s, WHITE, thick * s);
-      finishInstanced(grp, mesh);
-    }
+  // Trees were thick here: so are the logs.
+  const shapes = { tronco_caido: fallenLog().scale(1, 1.5, 1.5), toco: stump() };
+  for (const [model, shape] of Object.entries(shapes)) {
+    const alike = wood.filter((one) => one.model === model);
+    repeatShape(grp, shape, M["trunk"]!, alike, { cell: BUSH_PIECE, cast: true });
+  }
   return trunks;
 }
-
-const WHITE = new Color(1, 1, 1);
 
 /** Gives kit models the woods' own shade of their materials, which opens before the player. */
 export function brenhasKitTint(

@@ -9,7 +9,7 @@ import { mergeByCell } from "../../areas/merge";
 import { dulled, shaded, wearTwins } from "../../areas/twins";
 import { addOres } from "../../gathering-spots";
 import { DESFILADEIRO_PLACES } from "../../terrain/regions/desfiladeiro";
-import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
+import { finishInstanced, groupByCell, makeInstanced, repeatShape, setInstance } from "../../vegetation/instancing";
 import { grassGeometry } from "../../vegetation/leaves";
 import { outdoors } from "../../vegetation/outdoors";
 import { placeOreRocks } from "../../vegetation/place-rocks";
@@ -74,7 +74,7 @@ export function buildCanyonNature(region: Site): void {
   const kit = kits["rock"]?.["rocha_basalto_a"] ? kits["rock"] : null;
   if (!kit) {
     plantTrees(grp, M, trees, makeRng(TREE_SHAPES));
-    plainTufts(region, tufts);
+    repeatShape(grp, grassGeometry(0.9, 0.55), M["dry"]!, tufts, { cell: 72, shade: (_, s) => 0.8 + 0.25 * s });
     return;
   }
   const low: Object3D[] = [];
@@ -121,18 +121,6 @@ function layers({ grp, M, quality }: Site, boulders: readonly CanyonBoulder[]): 
       );
     finishInstanced(grp, mesh);
   });
-}
-
-function plainTufts(
-  { grp, M }: Site,
-  tufts: readonly { x: number; y: number; z: number; r: number; s: number }[],
-): void {
-  const shape = grassGeometry(0.9, 0.55);
-  for (const group of groupByCell(tufts, 72)) {
-    const mesh = makeInstanced(shape, M["dry"] as Material, group.length, false);
-    for (const { x, y, z, s, r } of group) setInstance(mesh, x, y, z, r, s, s, _color.setScalar(0.8 + 0.25 * s));
-    finishInstanced(grp, mesh);
-  }
 }
 
 /** The mine of the Veio Rubro: a frame of timber, rails, and stone veined in green. */

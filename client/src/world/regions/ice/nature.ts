@@ -1,5 +1,5 @@
 /** Snow-laden pines, rocks under snow, and veins that glitter. */
-import { Color, type Material, MeshStandardMaterial, type Object3D } from "three";
+import { MeshStandardMaterial, type Object3D } from "three";
 import { makeRng } from "../../../base/random";
 import { flagsOf } from "../../../render/flags";
 import { mergeGeos } from "../../../render/geometry/merge";
@@ -10,7 +10,7 @@ import { shaded } from "../../areas/twins";
 import { addOres, fewer } from "../../gathering-spots";
 import { ICE_PLACES } from "../../terrain/regions/ice";
 import type { TreeRecord } from "../../types";
-import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
+import { repeatShape } from "../../vegetation/instancing";
 import { outdoors } from "../../vegetation/outdoors";
 import { placeHerbs } from "../../vegetation/place-herbs";
 import { placeOreRocks } from "../../vegetation/place-rocks";
@@ -87,8 +87,6 @@ function pines(site: Site): void {
   );
 }
 
-const _color = new Color();
-
 /** Caps of snow on those that nobody fells: three skirts, each a little smaller. */
 function snowOnPines(grp: Object3D, M: MaterialSet, trees: readonly TreeRecord[]): void {
   const skirts = [
@@ -100,12 +98,7 @@ function snowOnPines(grp: Object3D, M: MaterialSet, trees: readonly TreeRecord[]
       .rotateY(k)
       .translate(0.06 * k, y!, 0),
   );
-  const shape = mergeGeos(skirts)!;
-  for (const group of groupByCell(trees, 60)) {
-    const mesh = makeInstanced(shape, M["snow"] as Material, group.length, false);
-    for (const { x, y, z, s, r } of group) setInstance(mesh, x, y, z, r, s, s, _color.setScalar(1));
-    finishInstanced(grp, mesh);
-  }
+  repeatShape(grp, mergeGeos(skirts)!, M["snow"]!, trees, { cell: 60 });
 }
 
 function snowRocks(region: Site): void {

@@ -1,5 +1,5 @@
 /** What grows and rots in the swamp: yews, drowned trunks, reeds and lily pads on black water. */
-import { type BufferGeometry, Color, type Material, type MeshStandardMaterial, Vector3 } from "three";
+import { type BufferGeometry, type MeshStandardMaterial, Vector3 } from "three";
 import { TAU } from "../../../base/numbers";
 import { makeRng } from "../../../base/random";
 import { mergeGeos } from "../../../render/geometry/merge";
@@ -11,7 +11,7 @@ import { shaded } from "../../areas/twins";
 import { addOres } from "../../gathering-spots";
 import { SWAMP, swampHeight } from "../../terrain/regions/swamp";
 import type { BoulderRecord, TreeRecord } from "../../types";
-import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
+import { repeatShape } from "../../vegetation/instancing";
 import { outdoors } from "../../vegetation/outdoors";
 import { placeHerbs } from "../../vegetation/place-herbs";
 import { placeOreRocks } from "../../vegetation/place-rocks";
@@ -130,8 +130,6 @@ const PLAIN: { readonly [model: string]: readonly [shape: () => BufferGeometry, 
   toco: [stump, "rot"],
 };
 
-const _color = new Color();
-
 /** Reeds, pads, logs and stumps: the kit's, or shapes of our own at the same places. */
 function growths({ world, grp, M, kits, copies, rng, quality }: Site): void {
   const kit = kits["swamp"]?.["arvore_pantano_a"] ? kits["swamp"] : null;
@@ -145,13 +143,8 @@ function growths({ world, grp, M, kits, copies, rng, quality }: Site): void {
   }
   for (const [model, all] of alike) {
     const [shape, material] = PLAIN[model]!;
-    const geometry = shape();
-    for (const group of groupByCell(all, 64)) {
-      const mesh = makeInstanced(geometry, M[material] as Material, group.length, material === "rot");
-      for (const { x, y, z, r, s } of group)
-        setInstance(mesh, x, y, z, r, s, s, _color.setScalar(0.8 + 0.3 * ((x * 0.61) % 1) ** 2));
-      finishInstanced(grp, mesh);
-    }
+    const shade = (x: number): number => 0.8 + 0.3 * ((x * 0.61) % 1) ** 2;
+    repeatShape(grp, shape(), M[material]!, all, { cell: 64, cast: material === "rot", shade });
   }
 }
 
