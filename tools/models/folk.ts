@@ -1,4 +1,4 @@
-import { Vector3 } from "three";
+import { type SkinnedMesh, Vector3 } from "three";
 import { TOWNSPEOPLE } from "../../client/src/game/rules/npc-table";
 import { makeHumanoid, makeMonsterModel } from "../../client/src/models/models";
 import { setRigLib } from "../../client/src/models/rig/library";
@@ -8,12 +8,29 @@ import { type Files, libraryOf, VIEWS } from "./pairs";
 import { type Cell, drawSheet } from "./sheet";
 import type { Studio } from "./studio";
 
-const row = (model: Model, label: string, face: number): Cell[] =>
-  VIEWS.map(([name, view]) => ({
-    label: `${label}, ${name}`,
-    model: () => model,
-    view: name === "face" ? { ...view, middle: face } : view,
-  }));
+/** Whoever is taller than people is seen from farther away, but for the game's own camera. */
+const row = (model: Model, label: string, face: number): Cell[] => {
+  const far = Math.max(1, model.height / 1.7);
+  return VIEWS.map(([name, view]) => {
+    const near = { ...view, tall: view.tall! * far, middle: name === "face" ? face : (view.middle ?? 0) * far };
+    return { label: `${label}, ${name}`, model: () => model, view: /desktop|phone/.test(name) ? view : near };
+  });
+};
+
+/** The height of a monster's head: giants carry theirs elsewhere than people. */
+function headOf({ root, height }: Model): number {
+  root.updateMatrixWorld(true);
+  const [high, at] = [[] as number[], new Vector3()];
+  root.traverse((object) => {
+    const { isSkinnedMesh, skeleton, geometry } = object as SkinnedMesh;
+    const head = isSkinnedMesh ? skeleton.bones.findIndex(({ name }) => name.toLowerCase() === "head") : -1;
+    const { skinIndex, position } = geometry?.attributes ?? {};
+    for (let i = 0; head >= 0 && i < position!.count; i++)
+      if (skinIndex!.getX(i) === head)
+        high.push((object as SkinnedMesh).getVertexPosition(i, at).applyMatrix4(object.matrixWorld).y);
+  });
+  return high.length ? high.reduce((sum, y) => sum + y) / high.length : height * 0.9;
+}
 
 /** Monsters made in code above those of some files. */
 export async function drawMonsters(studio: Studio, files: Files): Promise<HTMLCanvasElement> {
@@ -24,9 +41,7 @@ export async function drawMonsters(studio: Studio, files: Files): Promise<HTMLCa
     const code = makeMonsterModel(key);
     setRigLib(lib);
     const file = makeMonsterModel(key);
-    file.root.updateMatrixWorld(true);
-    const eyes = (file.root.getObjectByName("Head")?.getWorldPosition(new Vector3()).y ?? 0) + 0.09 * file.root.scale.y;
-    return [...row(code, `code, ${key}`, code.height * 0.9), ...row(file, `file, ${key}`, eyes)];
+    return [...row(code, `code, ${key}`, headOf(code)), ...row(file, `file, ${key}`, headOf(file))];
   });
   const canvas = drawSheet(studio, { columns: VIEWS.length, width: 300, height: 300, cells });
   setRigLib(null);

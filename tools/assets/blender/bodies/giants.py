@@ -69,10 +69,10 @@ class Basalt(Piece):
 
     def look(self, p, up, open_, worn):
         q = halved(p)
-        colour = np.tile(linear("#2b2d33"), (len(p), 1)) * self.tone
+        colour = np.tile(linear("#2f2e31"), (len(p), 1)) * self.tone
         colour *= (1 + 0.3 * noise(q, 0.11) + 0.16 * noise(q, 0.03) + 0.08 * noise(q, 0.009))[:, None]
         colour *= (0.35 + 0.65 * open_**1.3)[:, None] * (0.72 + 0.3 * smooth(-0.5, 0.9, up))[:, None]
-        colour *= 1 + (2.2 * worn**2.4)[:, None] * np.array((0.92, 0.97, 1.08))
+        colour *= 1 + (2.2 * worn**2.4)[:, None] * np.array((1.0, 0.99, 0.98))
         colour *= (1 - 0.55 * cracks(q, 0.08, 0.05))[:, None] * (1 - 0.9 * self.fire(p))[:, None]
         return colour, 0.94 - 0.2 * worn
 
