@@ -1,11 +1,15 @@
 import { type Material, MeshStandardMaterial, type MeshStandardMaterialParameters } from "three";
 import { feature, lasting } from "../../base/feature";
+import { swingAll } from "../../models/rig/cape";
 import type { Model } from "../../models/types";
 import { flagsOf } from "../../render/flags";
 import { eachMesh } from "../../render/geometry/meshes";
 
-const unreal = (look: MeshStandardMaterialParameters): MeshStandardMaterial =>
-  new MeshStandardMaterial({ ...look, transparent: true, depthWrite: false });
+function unreal(look: MeshStandardMaterialParameters): MeshStandardMaterial {
+  const material = new MeshStandardMaterial({ ...look, transparent: true, depthWrite: false });
+  swingAll(material);
+  return material;
+}
 
 export const ghostLookOps = feature({
   ghostMat: lasting(() => null as Material | null),

@@ -18,6 +18,7 @@ import {
 } from "three";
 import { clamp } from "../../base/numbers";
 import { lightAssetPath, lightModels } from "../../render/asset-package";
+import { flagsOf } from "../../render/flags";
 import type { AnimState, ArmorLook, HumanoidModel, MantoState, ModelOpts } from "../types";
 import { ownMaterial, skinnedIn } from "./human";
 import { rigLib } from "./library";
@@ -152,6 +153,14 @@ function bend(material: Material, uniforms: CapeUniforms, key: string, normals: 
   };
   material.customProgramCacheKey = () => key;
 }
+
+/** How the capes of ghosts hang, who all wear one look. */
+const ghostly: CapeUniforms = {
+  ...{ uManto: { value: new Vector4() }, uDobra: { value: new Vector4() }, uPivo: { value: new Vector3() } },
+};
+
+/** Lets capes swing in a look that is put over whole bodies. */
+export const swingAll = (look: Material): void => bend(look, ghostly, "manto fantasma", true);
 
 interface Cloth {
   geometry: BufferGeometry;
@@ -301,7 +310,7 @@ export function disposeManto(cape: MantoState | null | undefined): void {
 /** How far it lifts, and how far it folds over a mount. */
 function wanted({ dead, mounted, moving, gallop, speedK = 1 }: AnimState): readonly [lift: number, fold: number] {
   if (dead > 0) return [0.1, 0];
-  if (mounted) return moving ? (gallop ? [0.34, 1.2] : [0.22, 1.32]) : [0.22, 1.4];
+  if (mounted) return moving ? (gallop ? [0.34, 1.2] : [0.22, 1.32]) : [0.37, 1.4];
   return [moving ? (speedK > 1.35 ? 0.5 : speedK > 0.75 ? 0.34 : 0.22) : 0.05, 0];
 }
 
@@ -347,5 +356,9 @@ export function swayCape(worn: MantoState, model: HumanoidModel, state: AnimStat
   cape.U.uManto.value.set(cape.lift, wave, cape.t, side);
   const { value } = cape.U.uDobra;
   value.y = cape.dobra;
-  value.z = cape.dobra * (state.moving && state.gallop ? 0.25 : 0.45);
+  value.z = cape.dobra * (state.moving ? (state.gallop ? 0.25 : 0.45) : 0.32);
+  if (!flagsOf(cape.mesh).realMat) return;
+  ghostly.uManto.value.copy(cape.U.uManto.value);
+  ghostly.uDobra.value.copy(value);
+  ghostly.uPivo.value.copy(cape.U.uPivo.value);
 }
