@@ -112,7 +112,17 @@ const hero = () => makeRigAdapter({ kind: "human", hero: true, sex: "male" })!;
 
 describe("choosing a clip", () => {
   const context = (more: Partial<ClipContext> = {}): ClipContext => ({
-    ...{ sub: "human", weapon: null, shield: false, speed: 1, time: 0, pace: 5, work: null, chance: () => 0 },
+    ...{
+      sub: "human",
+      weapon: null,
+      shield: false,
+      speed: 1,
+      time: 0,
+      pace: 5,
+      back: false,
+      work: null,
+      chance: () => 0,
+    },
     length: (clip) => CLIPS[clip] ?? 0,
     ...more,
   });

@@ -42,7 +42,18 @@ const tags = (object: Object3D): HeldTags => object.userData;
 let player: RigHuman | null = null;
 const length = (clip: string): number => player?.actions[clip]?.getClip().duration ?? 0;
 const _context: ClipContext = {
-  ...{ sub: "", weapon: null, shield: false, length, speed: 1, time: 0, pace: 0, work: null, chance: nativeRandom },
+  ...{
+    sub: "",
+    weapon: null,
+    shield: false,
+    length,
+    speed: 1,
+    time: 0,
+    pace: 0,
+    back: false,
+    work: null,
+    chance: nativeRandom,
+  },
 };
 const workOf = (tool: string): string | undefined => TOOL_WORK[tool];
 
@@ -72,6 +83,7 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
   context.speed = cur?.timeScale ?? 1;
   context.time = cur?.time ?? 0;
   context.pace = gait.pace / (model.root.scale.y || 1);
+  context.back = !!model._path?.back;
   context.work = kind && !state.mounted ? workClip(body, memory.work, kind, state, dt) : null;
   const choice = chooseClip(state, memory.clip, context, dt);
   const clip = length(choice.clip) ? choice.clip : "Idle_Loop";
@@ -91,7 +103,7 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
     body.mixer.update(step);
     const busy = state.attack >= 0 || (state.cast ?? 0) > 0 || !!context.work;
     const walks = state.moving && busy && !state.mounted && !state.dodge && !(state.dead > 0);
-    walkOn(body, memory, walks ? gaitFor(state.speedK) : null, model._path?.back ? -context.pace : context.pace, step);
+    walkOn(body, memory, walks ? gaitFor(state.speedK) : null, context, step);
   }
   const rides = !!state.mounted && state.dead <= 0;
   // Whoever only swings a blade waits for the frame's own round of matrices.

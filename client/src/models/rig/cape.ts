@@ -310,7 +310,7 @@ export function disposeManto(cape: MantoState | null | undefined): void {
 /** How far it lifts, and how far it folds over a mount. */
 function wanted({ dead, mounted, moving, gallop, speedK = 1 }: AnimState): readonly [lift: number, fold: number] {
   if (dead > 0) return [0.1, 0];
-  if (mounted) return moving ? (gallop ? [0.34, 1.2] : [0.22, 1.32]) : [0.37, 1.4];
+  if (mounted) return moving ? (gallop ? [0.34, 1.2] : [0.22, 1.32]) : [0.38, 1.5];
   return [moving ? (speedK > 1.35 ? 0.5 : speedK > 0.75 ? 0.34 : 0.22) : 0.05, 0];
 }
 

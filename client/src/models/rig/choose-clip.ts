@@ -51,6 +51,7 @@ export interface ClipContext {
   time: number;
   /** True speed over the ground in m/s, as a body of natural size would have it. */
   pace: number;
+  back: boolean;
   /** Work that was chosen for this frame. */
   work: ClipChoice | null;
   chance: () => number;

@@ -182,10 +182,9 @@ export function thumbRelax(body: RigHuman, side: Side, weight: number): void {
   }
 }
 
-const ease = (weights: Record<Side, number>, side: Side, to: number, by: number): number => {
-  weights[side] += (to - weights[side]) * by;
-  return weights[side];
-};
+function ease(weights: Record<Side, number>, side: Side, to: number, dt: number): void {
+  weights[side] += (to - weights[side]) * Math.min(1, 10 * dt);
+}
 
 /** What is seen in a hand or on a forearm. */
 function heldBy({ held }: HumanoidModel, parent: Object3D | undefined): Object3D | undefined {
@@ -193,9 +192,9 @@ function heldBy({ held }: HumanoidModel, parent: Object3D | undefined): Object3D
   return undefined;
 }
 
-function restThumb(body: RigHuman, memory: RigMemory, side: Side, item: Object3D | undefined, by: number): void {
-  const weight = ease(memory.pol, side, item && tags(item).soqueira ? 1 : 0, by);
-  if (weight > 0.01) thumbRelax(body, side, weight);
+function restThumb(body: RigHuman, memory: RigMemory, side: Side, item: Object3D | undefined, dt: number): void {
+  ease(memory.pol, side, item && tags(item).soqueira ? 1 : 0, dt);
+  if (memory.pol[side] > 0.01) thumbRelax(body, side, memory.pol[side]);
 }
 
 /** Closes the hands round what they hold. */
@@ -210,12 +209,14 @@ export function updateGrip(model: HumanoidModel, body: RigHuman, memory: RigMemo
   const forearm = model.bones["elL"];
   const left = heldBy(model, handL) ?? heldBy(model, forearm);
   const holds = left && !tags(left).shield;
-  const by = Math.min(1, 10 * dt);
-  curlFingers(body, "r", ease(memory.pega, "r", right ? 1 : 0, by));
-  curlFingers(body, "l", ease(memory.pega, "l", holds ? 1 : two, by));
+  const { pega: closed } = memory;
+  ease(closed, "r", right ? 1 : 0, dt);
+  ease(closed, "l", holds ? 1 : two, dt);
+  if (closed.r > 0.01) curlFingers(body, "r", closed.r);
+  if (closed.l > 0.01) curlFingers(body, "l", closed.l);
   if (body.own) {
-    restThumb(body, memory, "r", borrowed ? undefined : right, by);
-    restThumb(body, memory, "l", left, by);
+    restThumb(body, memory, "r", borrowed ? undefined : right, dt);
+    restThumb(body, memory, "l", left, dt);
   }
   if (two > 0.01 && right && both) {
     if (body.own && body.cur?.getClip().name === "Mining_Loop") miningPose(model, body, right, two, work.aim);

@@ -1,4 +1,5 @@
 import { type AnimationClip, Quaternion, Vector3 } from "three";
+import type { ClipContext } from "./choose-clip";
 import { asked, read, TIME, type Track, tracksOf, value } from "./clip-tracks";
 import { type Gait, GEARS, groundOf, isGait, shiftGear } from "./gears";
 import type { RigHuman, RigMemory } from "./types";
@@ -40,15 +41,17 @@ export function poseLegs({ bones }: RigHuman, clip: AnimationClip, time: number,
   }
 }
 
+/** How somebody goes over the ground: m/s, for a body of natural size, and whether backward. */
+type Way = Pick<ClipContext, "pace" | "back">;
+
 /** How fast walking legs take over from a blow's. */
 const TAKES = 14;
 
 /**
  * Whoever strikes or casts on his way keeps walking, and who takes his place before a rock steps there: `gait` is what he
- * would play otherwise, and null when he stands. The clip's own legs would glide over the ground. Backward, `pace` is less
- * than 0.
+ * would play otherwise, and null when he stands. The clip's own legs would glide over the ground.
  */
-export function walkOn(body: RigHuman, memory: RigMemory, gait: Gait | null, pace: number, dt: number): void {
+export function walkOn(body: RigHuman, memory: RigMemory, gait: Gait | null, { pace, back }: Way, dt: number): void {
   const { cur } = body;
   if (!cur) return;
   const { name, duration } = cur.getClip();
@@ -58,8 +61,9 @@ export function walkOn(body: RigHuman, memory: RigMemory, gait: Gait | null, pac
     if (cur.seen >= 1) memory.strides = 0;
   } else {
     memory.strides += ((gait ? 1 : 0) - memory.strides) * Math.min(1, TAKES * dt);
-    if (gait) memory.clip.gear = shiftGear(memory.clip.gear, gait, Math.abs(pace), dt);
-    memory.step = (1 + memory.step + (dt * pace) / groundOf(memory.clip.gear ?? 1)) % 1;
+    if (gait) memory.clip.gear = shiftGear(memory.clip.gear, gait, pace, dt);
+    const passed = (dt * pace) / groundOf(memory.clip.gear ?? 1);
+    memory.step = (1 + memory.step + (back ? -passed : passed)) % 1;
   }
   if (memory.strides < 0.01) return;
   const gear = memory.clip.gear ?? 1;
