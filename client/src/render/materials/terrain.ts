@@ -20,23 +20,27 @@ import { addPatch, afterStep, replaceStep } from "./patch";
  * keep each of them from being one colour over many metres: moss, clover and dry grass, damp and worn paving.
  */
 
-const VERTEX_HEAD = /* glsl */ `
-attribute vec4 splatA;
-attribute float splatS;
+/** What the vertices tell the pixels. */
+const VARYINGS = /* glsl */ `
 varying vec4 vSplat;
 varying float vSand;
 varying vec3 vGround;
 varying vec3 vGroundNormal;
-uniform sampler2D tG;
-uniform sampler2D tD;
-uniform sampler2D tC;
 varying vec3 vMeanG;
 varying vec3 vMeanD;
 varying vec3 vMeanC;
 varying float vCloud;
 varying float vMist;
 varying float vDyed;
-varying float vDry;
+varying float vDry;`;
+
+const VERTEX_HEAD = /* glsl */ `
+attribute vec4 splatA;
+attribute float splatS;
+${VARYINGS}
+uniform sampler2D tG;
+uniform sampler2D tD;
+uniform sampler2D tC;
 uniform sampler2D tV;
 uniform float uTime;
 ${FOREGROUND}`;
@@ -78,17 +82,7 @@ uniform sampler2D nD;
 uniform sampler2D nR;
 uniform sampler2D nC;
 uniform float uGain;
-varying vec4 vSplat;
-varying float vSand;
-varying vec3 vGround;
-varying vec3 vGroundNormal;
-varying vec3 vMeanG;
-varying vec3 vMeanD;
-varying vec3 vMeanC;
-varying float vCloud;
-varying float vMist;
-varying float vDyed;
-varying float vDry;
+${VARYINGS}
 ${MEADOW}
 ${FOREGROUND}
 // Inside a branch the hardware cannot tell which mipmap to take: the gradients must come along.

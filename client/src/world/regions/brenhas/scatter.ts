@@ -6,12 +6,11 @@
  */
 import { Color } from "three";
 import { fbm } from "../../../base/noise";
-import { segmentDist } from "../../../base/numbers";
 import { makeRng, type Rng } from "../../../base/random";
 import type { Quality } from "../../../render/types";
 import { crowded, herbNode, within } from "../../gathering-spots";
 import { BRENHAS, BRENHAS_PLACES, brenhasHeight, brenhasRoadDist } from "../../terrain/regions/brenhas";
-import { distTo, pointIn } from "../../terrain/regions/shared";
+import { distTo, makeTrack, pointIn, trackDist } from "../../terrain/regions/shared";
 import type { GroundPoint, ResourceNode, TreeRecord, WorldPoint } from "../../types";
 import type { CoverRecord } from "../../vegetation/place-cover";
 
@@ -187,14 +186,13 @@ export function scatterFerns(rng: Rng, quality: Quality): CoverRecord[] {
 }
 
 /** Ways on which nothing may stand but what the map has: x0, z0, x1, z1, local metres. */
-const FREE_WAYS = [
+const FREE_WAYS = makeTrack([
   [-175, 40, -216, 40],
   [116, 40, 124, 40],
   [-40, 60, -34, 64],
-] as const;
+]);
 
-const onFreeWay = (x: number, z: number): boolean =>
-  FREE_WAYS.some(([x0, z0, x1, z1]) => segmentDist(x, z, x0, z0, x1, z1) < 2);
+const onFreeWay = (x: number, z: number): boolean => trackDist(FREE_WAYS, x, z) < 2;
 
 export interface Trunk extends WorldPoint {
   r: number;

@@ -5,11 +5,10 @@
  */
 import { Color } from "three";
 import { fbm, richVeinAt } from "../../../base/noise";
-import { segmentDist } from "../../../base/numbers";
 import { makeRng, type Rng } from "../../../base/random";
 import type { Quality } from "../../../render/types";
 import { fewer, herbNode, oreNode, within } from "../../gathering-spots";
-import { distTo, pointIn } from "../../terrain/regions/shared";
+import { distTo, makeTrack, pointIn, trackDist } from "../../terrain/regions/shared";
 import { inVargaCity, VARGA, VARGA_PLACES, vargaHeight, vargaRoadDist } from "../../terrain/regions/varga";
 import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord } from "../../types";
 import type { CoverRecord } from "../../vegetation/place-cover";
@@ -287,14 +286,11 @@ export function scatterSteppeGrass(
 }
 
 /** Ways on which one runs straight on: x0, z0, x1, z1, local metres. No bush grows there. */
-const FREE_WAYS = [
+const FREE_WAYS = makeTrack([
   [-60, -175, -60, -205],
   [82, -96, 92, -96],
   [2, 58, 6, 60],
-] as const;
-
-const onFreeWay = (x: number, z: number): boolean =>
-  FREE_WAYS.some(([x0, z0, x1, z1]) => segmentDist(x, z, x0, z0, x1, z1) < 1.5);
+]);
 
 /** They stand in the way, at every quality at the same places. */
 export function scatterBushes(trees: readonly GroundPoint[]): CoverRecord[] {
@@ -303,7 +299,7 @@ export function scatterBushes(trees: readonly GroundPoint[]): CoverRecord[] {
   for (let tries = 0; tries < 2000 && bushes.length < 140; tries++) {
     const x = within(rng, 200);
     const z = within(rng, 200);
-    if (vargaKeepOut(x, z, 1) || onFreeWay(x, z) || near(trees, VARGA.cx + x, z, 3)) continue;
+    if (vargaKeepOut(x, z, 1) || trackDist(FREE_WAYS, x, z) < 1.5 || near(trees, VARGA.cx + x, z, 3)) continue;
     const h = vargaHeight(x, z);
     if (h < 0.5 || h > 20) continue;
     const s = 0.6 + 0.6 * rng();
