@@ -21,6 +21,10 @@
  * A step adds static pieces to `site.batcher` (by material) or to `site.copies` (copies of kit models). Both are merged
  * when all steps are done. What moves or is instanced goes into `site.grp`. Everything written to `site.world` is taken
  * back when the area goes. Whatever draws from `site.rng` keeps its place among the steps: it is part of the map.
+ *
+ * Two players who meet must agree where a trunk, a rock or a fence stands. So no obstacle hangs on a kit's model: where
+ * the kit lacks it, a plain shape stands there. Weak devices may leave some out (`fewer`), but have none elsewhere.
+ * `tools/assets/obstacles.test.ts` compares them all.
  */
 import type { Object3D } from "three";
 import { MeshBatcher } from "../../render/geometry/mesh-batcher";
