@@ -20,11 +20,21 @@ const USUAL = 0.45;
 const strange = (height: number): number => 0.1 * Math.abs(height - USUAL);
 
 /** How far the rock reaches from its middle towards the player, at a height in the world; 0 when no ray meets it. */
-function surface(node: ResourceNode, ux: number, uz: number, y: number): number {
+function widthAt(node: ResourceNode, ux: number, uz: number, y: number): number {
   _ray.set(_from.set(node.x - 5 * ux, y, node.z - 5 * uz), _dir.set(ux, 0, uz));
   _ray.far = 5;
   const hit = _ray.intersectObject(_rock, false)[0];
   return hit ? 5 - hit.distance : 0;
+}
+
+/** The pick's other point is so much higher. Where the rock hangs over, one stands up to so much further off for it. */
+const HEAD = 0.4;
+const SPARES = 0.12;
+
+/** How far the rock reaches towards the player where the pick comes down, without burying its head. */
+function surface(node: ResourceNode, ux: number, uz: number, y: number): number {
+  const width = widthAt(node, ux, uz, y);
+  return width && clamp(widthAt(node, ux, uz, y + HEAD), width, width + SPARES);
 }
 
 /** Lays the one rock where a node's is. Answers false when nothing is known of it. */
