@@ -173,6 +173,7 @@ export const ilhaTerrain: RegionTerrain = {
   inBand: inIlha,
   height: ilhaHeight,
   grows: "meadow",
+  planked: (x, z) => segmentDist(x - ISLAND.x, z - ISLAND.z, pier.a.x, pier.a.z, pier.b.x, pier.b.z) < 1.6,
   ground: ilhaGround,
   splat: ilhaSplat,
 };

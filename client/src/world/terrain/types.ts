@@ -19,6 +19,8 @@ export interface RegionTerrain {
   height(lx: number, lz: number): number;
   /** What grows by itself. */
   readonly grows: Growth;
+  /** Whether the planks of a pier lie over a world point: nothing grows through them. */
+  planked?(x: number, z: number): boolean;
   /** Ground kind at a world point whose height is `h`. */
   ground(x: number, z: number, h: number): GroundKind;
   /** Layer weights at a world point, without the slope's rock; `coarse` and `fine` are noise in [0, 1]. */

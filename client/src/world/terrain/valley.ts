@@ -245,6 +245,7 @@ export const valleyTerrain: RegionTerrain = {
   inBand: between(-VALLEY_BAND, VALLEY_BAND, "[]"),
   height: valleyHeight,
   grows: "meadow",
+  planked: (x, z) => trackDist(pier, x, z) < 1.6,
   ground: valleyGround,
   splat: valleySplat,
 };

@@ -44,3 +44,11 @@ it("stands on the ground, outside of obstacles and of deep water", () => {
     expect(Math.hypot(x + 72, z - 30)).toBeGreaterThan(6);
   }
 });
+
+it("does not grow through the planks of the quay", () => {
+  const scene = new Scene();
+  new Undergrowth(scene, T, new CollisionGrid(), "alto").follow(-78, 11);
+  const points = grown(scene).filter(({ x }) => x > -86 && x < -74);
+  expect(points.length).toBeGreaterThan(20);
+  expect(points.filter(({ z }) => Math.abs(z - 7) < 1.4)).toEqual([]);
+});

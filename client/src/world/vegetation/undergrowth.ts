@@ -152,7 +152,7 @@ class Layer {
       const x = (cx + hash2d(cx + id, cz)) * CELL;
       const z = (cz + hash2d(cx, cz + id)) * CELL;
       this.filled[slot] = 0;
-      if (!rule || ground.obstacles.any(x, z, 0.05)) continue;
+      if (!rule || ground.obstacles.any(x, z, 0.05) || terrainAt(x).planked?.(x, z)) continue;
       _spot.lee = this.kind === "leaflets" && inLee(ground.obstacles, x, z);
       const size = rule(readSpot(x, z, slope, id, ground), _color);
       if (size <= 0) continue;

@@ -343,6 +343,7 @@ export const coastTerrain: RegionTerrain = {
   inBand: between(GRUTAS_MAX_X, COAST_MAX_X, "[)"),
   height: coastHeight,
   grows: "shore",
+  planked: (x, z) => trackDist(pier, x - COAST.cx, z) < 2,
   ground: coastGround,
   splat: shoreSplat,
   pickSpawn: coastSpawnPoint,
