@@ -5,7 +5,7 @@
 import { TAU } from "../base/numbers";
 import { makeRng } from "../base/random";
 import { type Assembly, assemble, besideIt, setDown } from "../render/geometry/assembly";
-import { hullGeometry } from "../render/geometry/hull";
+import { hullFloorGeometry, hullGeometry } from "../render/geometry/hull";
 import { boxes, cone, cylinder, sphere } from "../render/geometry/round-shapes";
 import { beamGeometry, boxGeometry, gableRoofGeometry, triangleGeometry } from "../render/geometry/shapes";
 import { flameBillboard } from "../render/materials/flame";
@@ -100,6 +100,7 @@ export function stiltHut(
 
 const rowingBoat = once((parts) => {
   parts.put(hullGeometry(4.4, 1.7, 0.75), "darkwood", 0, 0, 0);
+  parts.put(hullFloorGeometry(4.4, 1.7, 0.75, 0.26), "wood", 0, 0, 0);
   for (const side of [-1, 1]) {
     const strake = beamGeometry(3, 0.07, 0.06);
     parts.put(strake, "wood", 0, 0.6, side * 0.83);

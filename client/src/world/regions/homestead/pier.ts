@@ -5,7 +5,7 @@ import { groundDist } from "../../../base/distance";
 import { makeRng } from "../../../base/random";
 import { ISLAND_QUAYS } from "../../../island/rules/layout";
 import { assemble, besideIt, setDown } from "../../../render/geometry/assembly";
-import { hullGeometry } from "../../../render/geometry/hull";
+import { hullFloorGeometry, hullGeometry } from "../../../render/geometry/hull";
 import { MeshBatcher } from "../../../render/geometry/mesh-batcher";
 import { cone, cylinder } from "../../../render/geometry/round-shapes";
 import { beamGeometry, boxGeometry } from "../../../render/geometry/shapes";
@@ -18,6 +18,7 @@ type Batcher = Pick<MeshBatcher, "put">;
 /** 4.2 m, its bow toward +x. */
 const ferry = assemble((parts) => {
   parts.put(hullGeometry(4.6, 1.8, 0.85), "darkwood", 0, 0, 0);
+  parts.put(hullFloorGeometry(4.6, 1.8, 0.85, 0.28), "wood", 0, 0, 0);
   for (const side of [-1, 1]) parts.put(beamGeometry(3, 0.07, 0.06), "wood", 0, 0.68, 0.86 * side);
   for (const x of [-1, 0.4]) parts.put(boxGeometry(0.3, 0.07, 1.5, 1), "wood", x, 0.46, 0);
   for (const side of [-0.4, 0.35])
