@@ -67,7 +67,7 @@ export const itemPictureOps = hudFeature({
 
   petIcon(species: string, className = "vicon"): string {
     const key = this.artKey({ id: "animal", pet: { type: species } });
-    return key ? image(picturePath(key), className) : ICONS.paw;
+    return key ? image(picturePath(key), `${className} beast`) : ICONS.paw;
   },
 
   artIcon(picture: string, icon: string, className = ""): string {
