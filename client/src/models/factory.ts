@@ -87,7 +87,7 @@ export function makeMonsterModel(key: string, scale = 1, type = "", coat?: numbe
   // An alias asks again, so that a loaded file of its target is used.
   if ("as" in look) return makeMonsterModel(look.as, scale * (look.k ?? 1), type, coat);
   if ("build" in look) return look.build(scale * (look.k ?? 1), type, coat);
-  return makeHumanoid({ ...look.person(), ...creatureMark(type), scale: scale * (look.k ?? 1) });
+  return makeHumanoid({ creature: type || key, ...look.person(), ...creatureMark(type), scale: scale * (look.k ?? 1) });
 }
 
 type GivenLook = ArmorLook | boolean | null | undefined;

@@ -253,9 +253,9 @@ function discard(body: RigHuman): void {
   }
 }
 
-/** Other players, and townspeople in armour: there are many of them, and each piece would be a draw call. */
-const isOneOfMany = ({ hero }: ModelOpts, { looks }: OutfitPlan): boolean =>
-  hero === false || (hero === undefined && (!!looks.chest || !!looks.helm));
+/** Other players, foes, and townspeople in armour: there are many of them, and each piece would be a draw call. */
+const isOneOfMany = ({ hero, creature, kind }: ModelOpts, { looks }: OutfitPlan): boolean =>
+  hero === false || (hero === undefined && (!!looks.chest || !!looks.helm || (!!creature && kind === "human")));
 
 function build(model: HumanoidModel, body: RigHuman, plan: OutfitPlan): void {
   const { opts, root } = model;

@@ -11,7 +11,7 @@ import {
 } from "three";
 import { flagsOf } from "../flags";
 import { shadowOfKind } from "../materials/shadow-kinds";
-import { cityLod, perf, shadowCut } from "../perf-state";
+import { charSilhouettes, cityLod, perf, shadowCut } from "../perf-state";
 import { swapInSilhouettes } from "../skinned/silhouette";
 import { shadowSweepVisible } from "./frustum";
 import { isCullable } from "./groups";
@@ -63,6 +63,15 @@ function hideGroup(group: Object3D): void {
   if (!shadowSweepVisible(_sphere, _light, ground)) swap.set(group, false);
 }
 
+/** Eyes, brows and thin hair throw no shadow, but soft ones would draw them: they lie on a head that is drawn. */
+function hideBareParts(): void {
+  for (const proxy of charSilhouettes.proxies) {
+    if (!proxy.visible) continue;
+    for (const part of proxy.parent?.children ?? [])
+      if ((part as SkinnedMesh).isSkinnedMesh && !part.castShadow) swap.set(part, false);
+  }
+}
+
 type DrawOne = WebGLRenderer["renderBufferDirect"];
 
 /** Whatever body throws a shadow for the first time gets the material of its kind for the next one. */
@@ -93,6 +102,7 @@ export function installShadowCulling(renderer: WebGLRenderer, mainScene: Scene, 
     try {
       showCityProxies(swap);
       swapInSilhouettes(swap, scene);
+      hideBareParts();
       if (shadowCut.on && perf.ready && scene === mainScene) {
         _light.copy(sun.target.getWorldPosition(_target)).sub(sun.position).normalize();
         const before = swap.size;
