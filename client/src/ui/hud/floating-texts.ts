@@ -4,7 +4,7 @@ import { makeEl } from "../dom";
 import type { FloatingText } from "../types";
 import { hudFeature } from "./feature";
 import { addPlates, plateBefore } from "./labels";
-import { type Spot, settle, viewport } from "./spacing";
+import { covers, type Spot, settle, viewport } from "./spacing";
 
 /** Seconds a text lives, and from when on it fades. */
 const LIFE = 1.1;
@@ -104,6 +104,13 @@ export const floatingTextOps = hudFeature({
         const step = float.way * ASIDE * dt;
         float.aside += step;
         float.x += step;
+        // Whoever stands in its way goes along.
+        for (const other of floats) {
+          if (other === float || (other.x - float.x) * step <= 0 || !covers(other, float)) continue;
+          other.aside += step;
+          other.x += step;
+          other.way = float.way;
+        }
       }
       const scale = (float.t < 0.12 ? 0.6 + float.t * 4 : 1) * float.size;
       const { style } = float.el;
