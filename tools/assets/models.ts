@@ -25,11 +25,13 @@ export interface ModelJob {
 const kits = (folder: string, ...names: string[]): Record<string, ModelJob> =>
   Object.fromEntries(names.map((name) => [name, { script: `kits/${name}`, files: { [`${folder}/${name}`]: {} } }]));
 
-/** The post's timber is all that one sees of Varga, snow shows every step of a colour, and thatch is all fine lines. */
-const FINEST: Fineness = { colour: 88, relief: 88, surface: 65 };
+/** The post's timber is all that one sees of Varga, and thatch and courses of stone are all fine lines. */
+const FINE: Fineness = { colour: 88, relief: 88, surface: 65 };
+/** Snow shows every step of a colour and of a slope. */
+const SNOW: Fineness = { colour: 92, relief: 92, surface: 70 };
 
-const finest = (jobs: Record<string, ModelJob>): Record<string, ModelJob> =>
-  Object.fromEntries(Object.entries(jobs).map(([name, job]) => [name, { ...job, fineness: FINEST }]));
+const finely = (fineness: Fineness, jobs: Record<string, ModelJob>): Record<string, ModelJob> =>
+  Object.fromEntries(Object.entries(jobs).map(([name, job]) => [name, { ...job, fineness }]));
 
 /** Weapons from files: see arms.py. Bows are missing, for only those made in code can be drawn. */
 export const ARMS: readonly string[] = [
@@ -71,11 +73,10 @@ export const MODEL_JOBS: Readonly<Record<string, ModelJob>> = {
     files: Object.fromEntries(ARMS.map((file) => [file, { dump: file.slice(file.indexOf("/") + 1) }])),
   },
   ...kits("cinzaterra", "cinzaterra_props"),
-  ...finest(kits("cinzaterra", "cinzaterra_posto")),
+  ...finely(FINE, kits("cinzaterra", "cinzaterra_posto")),
   ...kits("pantano", "pantano_props"),
-  ...finest(kits("pantano", "pantano_posto")),
-  ...finest(kits("picos", "picos_props")),
-  ...kits("picos", "picos_posto"),
+  ...finely(FINE, kits("pantano", "pantano_posto")),
+  ...finely(SNOW, kits("picos", "picos_props", "picos_posto")),
   ...kits("dungeon", "criptas_kit"),
 };
 
@@ -94,6 +95,8 @@ export interface BodyJob {
    * them lie under clothes, it has this share of them.
    */
   portrait?: number;
+  /** How much larger hands count there. */
+  hands?: number;
   /** Pictures beside the file that say where hair and dye go, and what the script calls them. */
   masks?: Readonly<Record<string, string>>;
   /** Pictures that are loaded by themselves, with light copies. */
@@ -278,14 +281,14 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   ...plainHair("f", "hair_long", "hair_buns", "hair_buzzedfemale", "eyebrows_female"),
   ...folk((sex) => `base_${sex}`, {
     script: "townsman",
-    portrait: 0.72,
-    triangles: { skin: 1900 },
+    ...{ portrait: 0.72, hands: 1.5 },
+    triangles: { skin: 1850 },
     meshes: ["Body_Retopology", "Regular_Maos", "Regular_Pescoco"],
     limits: { triangles: 3000, kilobytes: 130 },
   }),
   ...folk((sex) => `outfit_${sex}_peasant`, {
     script: "folk_peasant",
-    triangles: { trunk: 640, belt: 120, arms: 300, legs: 290, feet: 200, cowl: 200, cloak: 240 },
+    triangles: { trunk: 620, belt: 120, arms: 290, legs: 290, feet: 180, cowl: 260, cloak: 170 },
     meshes: [
       ...["Body", "Body_Belt", "Arms", "Legs", "Feet"].map((part) => `Male_Peasant_${part}`),
       ...["Gola", "Capa"],
@@ -303,8 +306,8 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
       feet: 240,
       pauldron: 120,
       hood: 320,
-      cowl: 200,
-      cloak: 240,
+      cowl: 260,
+      cloak: 170,
     },
     meshes: [
       ...["Body", "Body_Belt", "Arms_1", "Arms_Bracer", "Legs", "Feet", "Acc_Pauldron", "Head_Hood"].map(

@@ -43,20 +43,28 @@ function profileFirst(normals: Float32Array, places: Float32Array): Float32Array
   return weighed;
 }
 
+/** The same for hands that nothing else of the arm helps to shape: from here to there along it. */
+const HAND = { from: 0.66, to: 0.74, at: [1.45, -0.035] } as const;
+
 /** Corners as the count of triangles takes them. Hair covers the back of the head. */
-function faceGrown(places: Float32Array): Float32Array {
+function faceGrown(places: Float32Array, hands: number): Float32Array {
   const grown = places.slice();
   for (let i = 0; i < grown.length; i += 3) {
     const [x = 0, y = 0, z = 0] = places.subarray(i, i + 3);
     const front = 0.25 + 0.75 * smoothstep(0, 0.07, z);
     const k = 1 + (FACE.grown - 1) * front * smoothstep(FACE.from, FACE.to, y);
-    grown.set([x * k, FACE.from + (y - FACE.from) * k, z * k], i);
+    if (x < HAND.from) grown.set([x * k, FACE.from + (y - FACE.from) * k, z * k], i);
+    else {
+      const hand = 1 + (hands - 1) * smoothstep(HAND.from, HAND.to, x);
+      const [high, deep] = HAND.at;
+      grown.set([HAND.from + (x - HAND.from) * hand, high + (y - high) * hand, deep + (z - deep) * hand], i);
+    }
   }
   return grown;
 }
 
 /** Leaves so many triangles of a fine mesh, and writes them beside it. */
-export function simplify(path: string, triangles: number, detail: string, portrait = false): void {
+export function simplify(path: string, triangles: number, detail: string, portrait = false, hands = 1): void {
   const bytes = readFileSync(path);
   const buffer = bytes.buffer.slice(bytes.byteOffset, bytes.byteOffset + bytes.length);
   const [points, faces] = new Uint32Array(buffer, 0, 2) as unknown as [number, number];
@@ -66,7 +74,9 @@ export function simplify(path: string, triangles: number, detail: string, portra
   const weights = [NORMAL_WEIGHT, NORMAL_WEIGHT, NORMAL_WEIGHT];
   const [few] = MeshoptSimplifier.simplifyWithAttributes(
     indices,
-    ...(portrait ? ([faceGrown(places), 3, profileFirst(normals, places)] as const) : ([places, 3, normals] as const)),
+    ...(portrait
+      ? ([faceGrown(places, hands), 3, profileFirst(normals, places)] as const)
+      : ([places, 3, normals] as const)),
     ...([3, weights, null, triangles * 3, 1] as const),
   );
   writeFileSync(`${path}.${detail}`, few);
@@ -149,7 +159,13 @@ export async function packBody(
   await MeshoptSimplifier.ready;
   for (const [name, count] of Object.entries(triangles)) {
     const portrait = name === "skin" && detail !== "1" ? job.portrait : undefined;
-    simplify(join(folder, name), Math.round((count / 2) * Number(detail) * (portrait ?? 1)), detail, !!portrait);
+    simplify(
+      join(folder, name),
+      Math.round((count / 2) * Number(detail) * (portrait ?? 1)),
+      detail,
+      !!portrait,
+      job.hands,
+    );
   }
   runPython(script, "paint", folder, sex, detail);
   const { document, book, materials } = readDump(join(folder, `dump-${detail}`));

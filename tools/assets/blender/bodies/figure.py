@@ -19,9 +19,9 @@ def compact(points, faces):
     return points[used], faces.reshape(-1, 3)
 
 
-def cut(points, faces, height):
-    """Adds edges along a level line, where one garment ends and the next begins."""
-    above = points[:, 1] > height
+def cut(points, faces, height, axis=1):
+    """Adds edges along a level line, where one garment ends and the next begins; or along one across another axis."""
+    above = points[:, axis] > height
     lone = above[faces].sum(axis=1)
     crossed = (lone == 1) | (lone == 2)
     made, new, number = [], [], {}
@@ -29,7 +29,7 @@ def cut(points, faces, height):
     def between(a, b):
         key = (min(a, b), max(a, b))
         if key not in number:
-            t = (height - points[key[0], 1]) / (points[key[1], 1] - points[key[0], 1])
+            t = (height - points[key[0], axis]) / (points[key[1], axis] - points[key[0], axis])
             number[key] = len(points) + len(new)
             new.append(points[key[0]] + (points[key[1]] - points[key[0]]) * t)
         return number[key]

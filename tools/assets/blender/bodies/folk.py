@@ -13,6 +13,7 @@ from armour import BRASS, CLOTH, DARK, LEATHER, LINEN, TAN, WOOL, rim, run
 from charts import behind, round_y
 from clothes import fur, wave
 from field import Clay, smooth, soft_max, soft_min
+from person import person
 from skin import BONES
 from suit import WAIST, Boot, Helmet, Legwear, Shoulder, Torso, Worn, near
 
@@ -157,7 +158,7 @@ class Blouse(Sleeves):
     def layers(self, p):
         height, stuff = super().layers(p)
         x = self.along(p)
-        puff = 0.014 * near(x, 0.55, 0.1) + 0.009 * near(x, 0.29, 0.05)
+        puff = 0.014 * near(x, 0.55, 0.1) + 0.014 * near(x, 0.265, 0.05)
         return height + puff, stuff
 
 
@@ -351,7 +352,14 @@ class OverDress:
             self.skirt.limb("pelvis", (0.02, 0.95, -0.004), (0.03, 0.2, -0.004), 0.176, 0.266, 0.06)
 
 
+def wearer(sex):
+    """Coarse cloth sinks below what is round: it is painted as if it did not."""
+    body = person(sex)
+    body.lifts = True
+    return body
+
+
 def dress(forms, names):
     """Writes an outfit for the sex that is asked for; its meshes begin with it."""
     sex = {"m": "Male", "f": "Female"}[sys.argv[3]]
-    run({**forms[sys.argv[3]], **ALWAYS}, "Traje", {slot: f"{sex}_{name}" for slot, name in names.items()} | MARKS, 512)
+    run({**forms[sys.argv[3]], **ALWAYS}, "Traje", {slot: f"{sex}_{name}" for slot, name in names.items()} | MARKS, 512, wearer)

@@ -140,10 +140,10 @@ def paint_eyes(dump, folder, detail, name):
     write(dump, name, "Olhos", points[corner], normals[corner], uv, whole, joints, weights)
 
 
-def paint_skin(dump, folder, detail, body, name="MpfbBody", under=None, size=None, apart=None, rings=()):
+def paint_skin(dump, folder, detail, body, name="MpfbBody", under=None, size=None, apart=None, rings=(), wrist=None):
     """
     Adds a body's skin to a dump, with its pictures. `under` answers for points which clothes hide them, as bits. `apart`
-    names meshes of their own, each with a rule for the corners of its triangles; edges stand at the heights of `rings`.
+    names meshes of their own, each with a rule for the corners of its triangles; edges stand at the heights of `rings`, and at the `wrist`.
     Region and clothes stand on every corner, for the cuts that armour makes.
     """
     full = detail == "1"
@@ -151,6 +151,8 @@ def paint_skin(dump, folder, detail, body, name="MpfbBody", under=None, size=Non
     points, faces = read_few(os.path.join(folder, "skin"), detail)
     for height in rings:
         points, faces = cut(points, faces, height)
+    if wrist:
+        points, faces = cut(points, faces, wrist, 0)
     normals = gradient(body, points)
     shares = body.weights(points, BONES)
     bone = shares.argmax(axis=1)

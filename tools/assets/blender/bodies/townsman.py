@@ -33,10 +33,12 @@ if __name__ == "__main__":
         os.makedirs(place, exist_ok=True)
         dump = Dump(place)
         body = person(sex)
+        # Hands begin inside the sleeves.
+        wrist = body.build.wrist - 0.05
         apart = {
-            "Regular_Maos": lambda p: p[:, :, 0] > body.build.wrist - 0.04,
+            "Regular_Maos": lambda p: p[:, :, 0] > wrist - 0.0001,
             "Regular_Pescoco": lambda p: (p[:, :, 0] < 0.1) & (np.abs(p[:, :, 1] - 1.51) < 0.07),
         }
         size = 512 if detail[0] == "1" else 256
-        paint_skin(dump, folder, detail[0], body, "Body_Retopology", size=size, apart=apart, rings=RINGS)
+        paint_skin(dump, folder, detail[0], body, "Body_Retopology", size=size, apart=apart, rings=RINGS, wrist=wrist)
         dump.close()
