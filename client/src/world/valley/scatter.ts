@@ -10,7 +10,7 @@ import { clamp01, segmentDist } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
 import type { Quality } from "../../render/types";
 import { crowded, herbNode, LOW_BOULDER, oreNode, within } from "../gathering-spots";
-import { areaAt, heightAt } from "../terrain/space";
+import { areaAt, heightAt, terrainAt } from "../terrain/space";
 import { AREAS, roadDist, zoneDist } from "../terrain/valley";
 import type { BoulderRecord, ResourceNode, TreeRecord } from "../types";
 import type { CoverRecord } from "../vegetation/place-cover";
@@ -222,7 +222,7 @@ export function scatterCover(rng: Rng, quality: Quality): CoverRecord[] {
       );
     }
   }
-  return covers;
+  return covers.filter(({ x, z }) => !terrainAt(x).planked?.(x, z));
 }
 
 /** Whoever walks straight south from the clearings must not run head-on into a rock. */

@@ -42,7 +42,7 @@ export const vargaKeepOut = (x: number, z: number, pad = 0): boolean =>
 
 /** Whether one of the points lies within `reach` metres. */
 const near = (points: readonly GroundPoint[], x: number, z: number, reach: number): boolean =>
-  points.some((p) => Math.hypot(p.x - x, p.z - z) < reach);
+  points.some((p) => (p.x - x) ** 2 + (p.z - z) ** 2 < reach * reach);
 
 const world = pointIn(VARGA);
 
