@@ -1,4 +1,6 @@
-import type { Color, Vector3, WebGLRenderer } from "three";
+import { type Color, ShaderChunk, type Vector3, type WebGLRenderer } from "three";
+import { replaceOnce } from "./materials/patch";
+import { type SharedBlocks, shareBlocks } from "./shared-blocks";
 
 /**
  * A frame sets some hundred colours and directions in its programs, most of them of lights. The library has one setter
@@ -100,33 +102,52 @@ function commonFirst(uniforms: Uniform[]): void {
 }
 
 /** A program is linked when somebody asks for its values: that must not happen sooner than before. */
-function quickenWhenUsed(program: Program): void {
+function quickenWhenUsed(program: Program, blocks: SharedBlocks): void {
   const { getUniforms } = program;
   program.getUniforms = () => {
     const uniforms = getUniforms.call(program);
-    const { seq } = uniforms as unknown as { seq: Uniform[] };
-    quicken(seq);
-    commonFirst(seq);
+    const { seq, map } = uniforms as unknown as { seq: Uniform[]; map: { [name: string]: unknown } };
+    const shared = blocks.join(program.program as WebGLProgram);
+    const own = seq.filter(({ id }) => !shared.some((part) => part.id === id));
+    quicken(own);
+    commonFirst(own);
+    seq.splice(0, seq.length, ...own, ...(shared as unknown as Uniform[]));
+    if (shared.includes(blocks.view)) map["viewMatrix"] = blocks.view;
     program.getUniforms = getUniforms;
     return uniforms;
   };
 }
 
-/** Answers what is to be called before each frame: programs that came since the last one get quick setters. */
-export function quickUniforms({ info }: WebGLRenderer): () => void {
-  const known = new WeakSet<Program>();
-  let newest: Program | undefined;
-  let count = 0;
-  return () => {
-    const programs = info.programs ?? [];
-    const last = programs[programs.length - 1];
-    if (last === newest && programs.length === count) return;
-    newest = last;
-    count = programs.length;
-    for (const program of programs) {
-      if (known.has(program)) continue;
-      known.add(program);
-      quickenWhenUsed(program);
-    }
+/** Model files keep how rough and how metallic a surface is in one picture, which is read once. */
+const METAL = "vec4 texelMetalness = texture2D( metalnessMap, vMetalnessMapUv );";
+const METAL_ALIKE = `#ifdef USE_ROUGHNESSMAP
+	vec4 texelMetalness = texelRoughness;
+#else
+	${METAL}
+#endif`;
+
+/** For every program that is compiled from now on. */
+function readSurfacesOnce(): void {
+  const { metalnessmap_fragment: text } = ShaderChunk;
+  if (!text.includes(METAL_ALIKE)) ShaderChunk.metalnessmap_fragment = replaceOnce(text, METAL, METAL_ALIKE);
+}
+
+/** From now on every new program of a renderer gets quick setters, and shares with all others what they have in common. */
+export function quickUniforms(renderer: WebGLRenderer): void {
+  readSurfacesOnce();
+  const blocks = shareBlocks(renderer);
+  const watch = () => {
+    const { programs } = renderer.info;
+    if (!programs) return;
+    programs.push = (...made) => {
+      for (const program of made) quickenWhenUsed(program, blocks);
+      return Array.prototype.push.apply(programs, made);
+    };
   };
+  watch();
+  // The library begins a new list when the card comes back.
+  renderer.domElement.addEventListener("webglcontextrestored", () => {
+    blocks.forget();
+    watch();
+  });
 }

@@ -94,6 +94,8 @@ export interface DrawFlags {
   still?: boolean;
   /** On a merged character mesh: how many meshes it was made of. */
   parts?: number;
+  /** On a material that bodies have copies of: the number of the first one. Copies carry it, too. */
+  kin?: number;
   /** On a character mesh: its shape belongs to this body alone, and goes with it. */
   sewn?: boolean;
 }

@@ -2,13 +2,15 @@ import { gatherDiscs } from "../models/signals/shadow-discs";
 import { gatherHeld } from "../models/weapons/gather-held";
 import {
   cullGroups,
+  cullShadows,
+  gatherHerds,
   restoreCulledGroups,
+  showThrowers,
   updateCells,
   updateCullFrustum,
   updateVisibleMatrices,
 } from "../render/culling";
 import { perf } from "../render/perf-state";
-import { quickUniforms } from "../render/quick-uniforms";
 import type { AppContext } from "./context";
 import { adaptedRatio, FrameWindow, frameStep } from "./frame-time";
 
@@ -32,7 +34,6 @@ export function startFrameLoop(app: AppContext): void {
   const line = document.getElementById("fps");
   const gatherShadows = gatherDiscs(app.scene, (x, z) => app.world.heightAt(x, z));
   const gatherWeapons = gatherHeld(app.scene);
-  const quickenUniforms = quickUniforms(app.renderer);
   let lastStamp = 0;
   let orbit = 0.6;
 
@@ -63,9 +64,12 @@ export function startFrameLoop(app: AppContext): void {
     const reach = sun.castShadow ? settings.shadowBox * 1.5 + 6 : 0;
     const { x, z } = sun.target.position;
     updateCells(x, z, reach);
+    gatherHerds();
     try {
       cullGroups(scene, camera, x, z, reach, game?.model?.root ?? null);
+      cullShadows(sun);
       updateVisibleMatrices(scene);
+      showThrowers(false);
       gatherShadows();
       gatherWeapons();
       marks[4] = performance.now();
@@ -73,7 +77,6 @@ export function startFrameLoop(app: AppContext): void {
       if (!shadowMap.autoUpdate && !app.holdShadow && perf.frame % 2 === 0) shadowMap.needsUpdate = true;
       // Behind the crossing's screen nobody sees anything: the graphics card is left to what is being built.
       if (!app.skipRender && !game?.crossing) {
-        quickenUniforms();
         const hurt = game ? Math.max(0, game.hurtT) * 1.6 : 0;
         app.post.render(dt, elapsed, game?.state.ghost === true, hurt, game?.tint);
       }

@@ -15,7 +15,9 @@ import {
 import { skyEnvironment } from "../render/environment";
 import { HazeColor } from "../render/haze";
 import { installGradeToneMapping } from "../render/post/grade";
+import { quickUniforms } from "../render/quick-uniforms";
 import { checksShaders, type RenderSettings } from "../render/settings";
+import { drawBodiesAlike } from "../render/skinned/draw-bodies";
 import { sendBonesTo } from "../render/skinned/quick-bones";
 import { drawsInSoftware, gpuName } from "./gpu-name";
 
@@ -44,7 +46,9 @@ export function createRenderer(settings: RenderSettings): WebGLRenderer {
   if (settings.anisotropy === 1 || drawsInSoftware(gpuName(renderer))) renderer.capabilities.getMaxAnisotropy = () => 1;
   renderer.domElement.id = "gl";
   document.getElementById("app")?.append(renderer.domElement);
+  quickUniforms(renderer);
   sendBonesTo(renderer);
+  drawBodiesAlike(renderer);
   document.body.classList.toggle("post", !settings.direct);
   return renderer;
 }

@@ -14,6 +14,7 @@ import { clamp } from "../../base/numbers";
 import { nativeRandom } from "../../base/random";
 import { lightEdges } from "../../render/materials/edge-light";
 import { fitSkinnedBounds } from "../../render/skinned/bounds";
+import { markKin } from "../../render/skinned/draw-bodies";
 import { lightenBones } from "../../render/skinned/light-bones";
 import { mergeSkinnedMeshes } from "../../render/skinned/merge";
 import { followGround, leanIntoTurn } from "../motion/ground";
@@ -104,6 +105,7 @@ export function makeAnimalRig(kind: string, scale = 1, wanted?: number): Model |
     const names = `${mesh.name} ${mesh.parent?.name ?? ""}`;
     const eye = /olhos/i.test(names);
     const gear = /_(sela|arreio)/i.test(names);
+    markKin(mesh.material);
     mesh.material = mesh.material.clone();
     // A saddle's shadow lies within the animal's own.
     Object.assign(mesh, { castShadow: !gear, receiveShadow: true, frustumCulled: false });

@@ -11,6 +11,7 @@ import {
 } from "three";
 import { clone as cloneSkinned } from "three/examples/jsm/utils/SkeletonUtils.js";
 import { lightModels } from "../../render/asset-package";
+import { markKin } from "../../render/skinned/draw-bodies";
 import { lightenBones } from "../../render/skinned/light-bones";
 import type { ArmorLook } from "../types";
 import { dyeArmour } from "./armour-dye";
@@ -134,6 +135,7 @@ function fitFor({ head, beard }: Fit, part: string): Matrix4 | null {
 }
 
 export const ownMaterial = (mesh: SkinnedMesh): Standard => {
+  markKin(mesh.material as Standard);
   const material = (mesh.material as Standard).clone();
   mesh.material = material;
   return material;

@@ -1,5 +1,6 @@
 import { DynamicDrawUsage, InstancedMesh, type Material, Mesh, type Object3D, type Scene } from "three";
 import { flagsOf } from "../../render/flags";
+import { leaveToOthers } from "../../render/skinned/light-bones";
 import { makeWeapon } from "./make-weapon";
 
 /** More weapons of one kind than these are drawn one by one. */
@@ -70,6 +71,7 @@ export function gatherHeld(scene: Scene): () => void {
         const pool = isPlain(item) ? poolFor(item) : null;
         const gathered = pool !== null && pool.count < MOST;
         item.layers.mask = gathered ? 0 : 1;
+        leaveToOthers(item, gathered && item.children.length === 0);
         if (gathered) item.matrixWorld.toArray(pool.instanceMatrix.array, 16 * pool.count++);
       }
     }

@@ -1,9 +1,18 @@
-import { type Camera, type Object3D, type PerspectiveCamera, type Scene, Sphere } from "three";
+import {
+  type Camera,
+  type DirectionalLight,
+  type Object3D,
+  type PerspectiveCamera,
+  type Scene,
+  Sphere,
+  Vector3,
+} from "three";
 import { flatLength } from "../../base/distance";
 import { flagsOf } from "../flags";
-import { cells } from "../perf-state";
-import { inFrustum } from "./frustum";
+import { cells, shadowCut } from "../perf-state";
+import { inFrustum, shadowSweepVisible } from "./frustum";
 import { groupSphere, largestScale } from "./spheres";
+import { addThrower, keepThrowers, showThrowers } from "./throwers";
 
 type Maybe = Object3D & { isLight?: boolean; isCamera?: boolean; isMesh?: boolean };
 
@@ -39,15 +48,44 @@ export function cullGroups(
     const centre = _sphere.center.copy(child.position).add(own.off);
     _sphere.radius = radius;
     const near = centre.distanceTo((camera as Camera).position) - radius < camera.far;
-    const seen = near && (inFrustum(_sphere) || (reach > 0 && flatLength(centre.x - x, centre.z - z) < reach + radius));
-    if (seen) continue;
+    if (near && inFrustum(_sphere)) continue;
+    if (near && reach > 0 && flatLength(centre.x - x, centre.z - z) < reach + radius) {
+      addThrower(child);
+      continue;
+    }
     child.visible = false;
     hidden.push(child);
   }
 }
 
+const _light = new Vector3();
+
+/** Whether a group outside the picture may throw its shadow into it. */
+export function throwsIntoView(group: Object3D, light: Vector3): boolean {
+  const own = groupSphere(group);
+  if (own.r > 400) return true;
+  _sphere.center.copy(group.position).add(own.off);
+  _sphere.radius = own.r * largestScale(group);
+  const bottom = _sphere.center.y - _sphere.radius;
+  const ground = _sphere.radius < 4 ? Math.max(group.position.y, bottom) - 0.5 : bottom - 1;
+  return shadowSweepVisible(_sphere, light, ground);
+}
+
+/** Of those that are visible for their shadows alone, hides whose shadow falls elsewhere: nobody need know their bones. */
+export function cullShadows({ position, target }: DirectionalLight): void {
+  if (!shadowCut.on) return;
+  _light.copy(target.position).sub(position).normalize();
+  keepThrowers((group) => {
+    if (flagsOf(group).cell || throwsIntoView(group, _light)) return true;
+    group.visible = false;
+    hidden.push(group);
+    return false;
+  });
+}
+
 /** Game code always finds the culled groups visible again. */
 export function restoreCulledGroups(): void {
+  showThrowers(true);
   for (const group of hidden) group.visible = true;
   hidden.length = 0;
 }

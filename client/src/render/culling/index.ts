@@ -1,6 +1,8 @@
 export { isInScene } from "./city-lod";
 export { shadowSweepVisible, sphereInFrustum, updateCullFrustum } from "./frustum";
-export { cullGroups, restoreCulledGroups } from "./groups";
+export { cullGroups, cullShadows, restoreCulledGroups } from "./groups";
+export { gatherHerds } from "./herds";
 export { installShadowCulling } from "./shadow-pass";
 export { groupSphere, meshWorldSphere } from "./spheres";
 export { forgetCells, freezeStatics, groupIntoCells, updateCells, updateVisibleMatrices } from "./statics";
+export { showThrowers } from "./throwers";

@@ -5,8 +5,8 @@ import {
   type Object3D,
   type Scene,
   type SkinnedMesh,
-  Sphere,
   Vector3,
+  VSMShadowMap,
   type WebGLRenderer,
 } from "three";
 import { flagsOf } from "../flags";
@@ -14,14 +14,16 @@ import { shadowOfKind } from "../materials/shadow-kinds";
 import { charSilhouettes, cityLod, perf, shadowCut } from "../perf-state";
 import { swapInSilhouettes } from "../skinned/silhouette";
 import { shadowSweepVisible } from "./frustum";
-import { isCullable } from "./groups";
-import { groupSphere, largestScale, meshWorldSphere } from "./spheres";
+import { isCullable, throwsIntoView } from "./groups";
+import { gatherShades, type ShadowBeam } from "./herds";
+import { meshWorldSphere } from "./spheres";
+import { showThrowers } from "./throwers";
 import { VisibilitySwap } from "./visibility-swap";
 
 const swap = new VisibilitySwap();
 const _light = new Vector3();
 const _target = new Vector3();
-const _sphere = new Sphere();
+const _beam: ShadowBeam = { from: new Vector3(), along: _light, reach: 0 };
 
 /** City silhouettes stand in for the detailed meshes of near districts, until the pass restores `swap`. */
 export function showCityProxies(swap: VisibilitySwap): void {
@@ -47,20 +49,14 @@ function hideWithoutShadowInView(parent: Object3D): void {
       if (!shadowSweepVisible(sphere, _light)) swap.set(child, false);
       else
         for (const mesh of child.children as Mesh[])
-          if (mesh.visible && (isIdle(mesh) || (mesh.castShadow && !shadowSweepVisible(meshWorldSphere(mesh), _light))))
+          if (
+            mesh.visible &&
+            mesh.layers.mask &&
+            (isIdle(mesh) || (mesh.castShadow && !shadowSweepVisible(meshWorldSphere(mesh), _light)))
+          )
             swap.set(mesh, false);
-    } else if (isCullable(child)) hideGroup(child);
+    } else if (isCullable(child) && !throwsIntoView(child, _light)) swap.set(child, false);
   }
-}
-
-function hideGroup(group: Object3D): void {
-  const own = groupSphere(group);
-  if (own.r > 400) return;
-  _sphere.center.copy(group.position).add(own.off);
-  _sphere.radius = own.r * largestScale(group);
-  const bottom = _sphere.center.y - _sphere.radius;
-  const ground = _sphere.radius < 4 ? Math.max(group.position.y, bottom) - 0.5 : bottom - 1;
-  if (!shadowSweepVisible(_sphere, _light, ground)) swap.set(group, false);
 }
 
 /** Eyes, brows and thin hair throw no shadow, but soft ones would draw them: they lie on a head that is drawn. */
@@ -99,19 +95,26 @@ export function installShadowCulling(renderer: WebGLRenderer, mainScene: Scene, 
       draw.call(this, lights, scene, camera);
       return;
     }
+    const shown = showThrowers(true);
     try {
       showCityProxies(swap);
       swapInSilhouettes(swap, scene);
-      hideBareParts();
-      if (shadowCut.on && perf.ready && scene === mainScene) {
+      if (map.type === VSMShadowMap) hideBareParts();
+      const cut = shadowCut.on && perf.ready && scene === mainScene;
+      if (cut) {
         _light.copy(sun.target.getWorldPosition(_target)).sub(sun.position).normalize();
         const before = swap.size;
         hideWithoutShadowInView(scene);
         shadowCut.stats.hidden = swap.size - before;
+        const { right, top } = sun.shadow.camera;
+        _beam.from.copy(sun.position);
+        _beam.reach = Math.hypot(right, top);
       }
+      if (scene === mainScene) gatherShades(swap, cut ? _beam : null);
       drawSorted(renderer, () => draw.call(this, lights, scene, camera));
     } finally {
       swap.restore();
+      showThrowers(shown);
     }
   };
 }

@@ -5,7 +5,9 @@ import { CULL_CELL, cells, perf } from "../perf-state";
 import type { DrawFlags } from "../types";
 import { updateCityLod } from "./city-lod";
 import { inFrustum } from "./frustum";
+import { joinHerds, leaveHerds } from "./herds";
 import { meshWorldSphere } from "./spheres";
+import { addThrower, beginThrowers } from "./throwers";
 
 /** Larger meshes (a ground piece, a lake) stay out of the cells. */
 const LARGEST_MEMBER = CULL_CELL * 1.5;
@@ -56,6 +58,10 @@ export function groupIntoCells(parent: Object3D, skip: ReadonlySet<Object3D> = n
     cells.list.push(group);
     out?.push(group);
   }
+  joinHerds(
+    parent,
+    Array.from(made.values(), ({ group }) => group),
+  );
   return moved;
 }
 
@@ -73,16 +79,21 @@ function hideSmallThings(cell: Group, { center }: Sphere): void {
 export function forgetCells(groups: readonly Group[]): void {
   const gone = new Set(groups);
   cells.list = cells.list.filter((group) => !gone.has(group));
+  leaveHerds(gone);
 }
 
 /** Shows the cells that can be seen, or whose shadows can. `reach` is 0 without shadows. */
 export function updateCells(x: number, z: number, reach: number): void {
+  beginThrowers();
   for (const cell of cells.list) {
     const sphere = flagsOf(cell).sphere;
     if (!sphere) continue;
     const { center, radius } = sphere;
-    cell.visible = inFrustum(sphere) || (reach > 0 && flatLength(center.x - x, center.z - z) < reach + radius);
-    if (cell.visible) hideSmallThings(cell, sphere);
+    const seen = inFrustum(sphere);
+    cell.visible = seen || (reach > 0 && flatLength(center.x - x, center.z - z) < reach + radius);
+    if (!cell.visible) continue;
+    if (!seen) addThrower(cell);
+    hideSmallThings(cell, sphere);
   }
   updateCityLod();
 }

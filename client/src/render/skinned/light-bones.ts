@@ -28,7 +28,28 @@ function lighten(part: Part): boolean {
   return carries;
 }
 
+/** What bones carry but somebody else draws: a sword among all swords. */
+const drawnElsewhere = new WeakSet<Object3D>();
+
+const isSeen = (part: Object3D): boolean => part.visible && !drawnElsewhere.has(part);
+
+/** Tells whether a thing in somebody's hand is drawn together with others like it: the way to it is then hidden, too. */
+export function leaveToOthers(item: Object3D, others: boolean): void {
+  if (drawnElsewhere.has(item) === others) return;
+  if (!others) {
+    drawnElsewhere.delete(item);
+    for (let up: Part | null = item.parent; up && isBare(up); up = up.parent) if (idle.delete(up)) up.visible = true;
+    return;
+  }
+  drawnElsewhere.add(item);
+  for (let up: Part | null = item.parent; up && isBare(up) && !up.children.some(isSeen); up = up.parent) {
+    if (up.visible) idle.add(up);
+    up.visible = false;
+  }
+}
+
 function load({ target, child }: { target: Object3D; child: Object3D }): void {
+  drawnElsewhere.delete(child);
   if (!lighten(child)) return;
   for (let up: Object3D | null = target; up && isBare(up); up = up.parent) if (idle.delete(up)) up.visible = true;
 }

@@ -1,0 +1,71 @@
+import { BoxGeometry, Group, InstancedMesh, Matrix4, MeshStandardMaterial, PerspectiveCamera, Vector3 } from "three";
+import { expect, test } from "vitest";
+import { updateCullFrustum } from "./frustum";
+import { gatherHerds, gatherShades } from "./herds";
+import { forgetCells, groupIntoCells, updateCells } from "./statics";
+import { VisibilitySwap } from "./visibility-swap";
+
+const bush = new BoxGeometry(1, 1, 1);
+const leaves = new MeshStandardMaterial();
+
+/** Bushes along the x axis, each place a mesh of its own. */
+function plant(places: readonly number[][]) {
+  const land = new Group();
+  const meshes = places.map((xs) => {
+    const mesh = new InstancedMesh(bush, leaves, xs.length);
+    xs.forEach((x, i) => void mesh.setMatrixAt(i, new Matrix4().makeTranslation(x, 0, 0)));
+    mesh.castShadow = true;
+    mesh.matrixAutoUpdate = false;
+    land.add(mesh);
+    return mesh;
+  });
+  const cells: Group[] = [];
+  groupIntoCells(land, new Set(), cells);
+  const [seen, shade] = land.children.filter((child): child is InstancedMesh => child instanceof InstancedMesh);
+  return { land, meshes, cells, seen: seen!, shade: shade! };
+}
+
+/** Looks down on a place from ten metres. */
+function look(x: number): void {
+  const camera = new PerspectiveCamera(90, 1, 0.1, 20);
+  camera.position.set(x, 10, 0);
+  camera.lookAt(x, 0, 0);
+  updateCullFrustum(camera);
+  updateCells(x, 0, 0);
+  gatherHerds();
+}
+
+const placesOf = ({ instanceMatrix, count }: InstancedMesh): number[] =>
+  Array.from({ length: count }, (_, i) => instanceMatrix.array[16 * i + 12]!);
+
+test("equal bushes of the cells in sight are drawn as one, and follow what the game does with each", () => {
+  const { meshes, cells, seen } = plant([[46, 47], [49, 50, 51], [500]]);
+  look(48);
+  expect([seen.visible, placesOf(seen)]).toEqual([true, [46, 47, 49, 50, 51]]);
+  expect(meshes.map(({ visible, layers }) => [visible, layers.mask])).toEqual(meshes.map(() => [true, 0]));
+
+  meshes[1]!.setMatrixAt(0, new Matrix4().makeTranslation(49, -9, 0));
+  meshes[1]!.instanceMatrix.needsUpdate = true;
+  meshes[0]!.visible = false;
+  look(48);
+  expect([placesOf(seen), seen.instanceMatrix.array[13]]).toEqual([[49, 50, 51], -9]);
+
+  look(500);
+  expect(placesOf(seen)).toEqual([500]);
+  look(300);
+  expect(seen.visible).toBe(false);
+
+  forgetCells(cells);
+  look(48);
+  expect(seen.visible).toBe(false);
+});
+
+test("shadows are gathered by themselves, for one pass, as far as the light's map reaches", () => {
+  const { seen, shade } = plant([[46], [50], [70]]);
+  look(48);
+  const swap = new VisibilitySwap();
+  gatherShades(swap, { from: new Vector3(48, 30, 0), along: new Vector3(0, -1, 0), reach: 5 });
+  expect([seen.visible, shade.visible, placesOf(shade)]).toEqual([false, true, [46, 50]]);
+  swap.restore();
+  expect([seen.visible, shade.visible]).toEqual([true, false]);
+});
