@@ -88,9 +88,10 @@ function hero(game: Game, list: OverheadLabel[]): void {
 }
 
 function matters(game: Game, creature: Creature): boolean {
-  if (!creature.alive || creature.mounted || creature.decor || !inSight(creature)) return false;
+  // Most are far away, and most of those have no body: the cheapest questions come first.
+  if (!creature.figure || !creature.alive) return false;
   const far = creature.pos.distanceToSquared(game.pos);
-  if (far > 30 * 30) return false;
+  if (far > 30 * 30 || creature.mounted || creature.decor || !inSight(creature)) return false;
   return (
     far < 8 * 8 ||
     game.target === creature ||

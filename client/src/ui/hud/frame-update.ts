@@ -4,7 +4,7 @@ import type { Game } from "../../game/types";
 import { ICONS } from "../icons/icon-set";
 import { hudFeature } from "./feature";
 import type { Hud } from "./hud";
-import { percent, writeClass, writeFigure, writeStyle, writeText } from "./writer";
+import { percent, writeClass, writeFigure, writeOwnClass, writeStyle, writeText } from "./writer";
 
 /** Seconds between two drawings of what need not move with every frame. */
 const PARTY_PERIOD = 0.25;
@@ -71,11 +71,11 @@ export const frameUpdateOps = hudFeature({
     drawBar(hp, state.hp, game.maxHp);
     drawBar(mp, state.mana, game.maxMana);
     drawBar(st, state.stam, game.maxStam);
-    writeClass(hp, "low", !state.ghost && state.hp < game.maxHp * 0.3);
+    writeOwnClass(hp, "low", !state.ghost && state.hp < game.maxHp * 0.3);
     writeText(prank, playerTitle(state.skills));
     const meditating = !!game.meditating;
-    writeClass(med, "on", meditating);
-    writeClass(med, "need", !meditating && !state.ghost && state.mana < game.maxMana * 0.45);
+    writeOwnClass(med, "on", meditating);
+    writeOwnClass(med, "need", !meditating && !state.ghost && state.mana < game.maxMana * 0.45);
   },
 
   drawTarget(game: Game): void {
@@ -103,7 +103,7 @@ export const frameUpdateOps = hudFeature({
     let potions = 0;
     for (const id of POTIONS) potions += game.countItem(id);
     writeFigure(potion.querySelector(".hbl") as HTMLElement, potions);
-    writeClass(potion, "dis", potions === 0 || game.potionCD > 0);
+    writeOwnClass(potion, "dis", potions === 0 || game.potionCD > 0);
   },
 
   /** A fight that begins right after the banner came takes it down. */

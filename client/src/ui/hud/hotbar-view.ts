@@ -8,7 +8,7 @@ import { iconOr, specialIcon } from "../icons/icon-set";
 import { hudPicture } from "../icons/pictures";
 import { hudFeature } from "./feature";
 import type { Hud } from "./hud";
-import { writeClass, writeStyle, writeText } from "./writer";
+import { writeOwnClass, writeStyle, writeText } from "./writer";
 
 interface HotbarButton extends HTMLElement {
   /** Longest cooldown seen since it was last ready, s. */
@@ -82,9 +82,9 @@ export const hotbarViewOps = hudFeature({
         this._hbFaces[slot] = { kind, id, count, icon, petArt };
         this.drawHotbarButton(button, state, pet);
       }
-      writeClass(button, "dis", !!state && !state.usable);
-      writeClass(button, "armed", !!(state && (state.armed || state.active || state.casting || state.busy)));
-      writeClass(button, "locked", !!state?.locked);
+      writeOwnClass(button, "dis", !!state && !state.usable);
+      writeOwnClass(button, "armed", !!(state && (state.armed || state.active || state.casting || state.busy)));
+      writeOwnClass(button, "locked", !!state?.locked);
 
       const cd = state?.cd ?? 0;
       const number = cd >= 0.5 ? String(Math.ceil(cd)) : "";

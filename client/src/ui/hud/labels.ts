@@ -5,7 +5,7 @@ import type { Game, OverheadLabel } from "../../game/types";
 import { makeEl } from "../dom";
 import { hudFeature } from "./feature";
 import { covers, type Spot, viewport } from "./spacing";
-import { percent, writeClass, writeStyle, writeText } from "./writer";
+import { percent, writeOwnClass, writeStyle, writeText } from "./writer";
 
 /** A name tag on the page. Its bottom centre stands on the label's point. */
 export interface LabelElement extends HTMLElement {
@@ -100,14 +100,14 @@ function writeLabel(label: LabelElement, entry: OverheadLabel): void {
   writeStyle(label._ln, "color", entry.color);
   writeText(label._sub, entry.sub ?? "");
   const bar = entry.hp !== undefined && entry.hp !== null;
-  writeClass(label._hp, "hidden", !bar);
+  writeOwnClass(label._hp, "hidden", !bar);
   if (bar) writeStyle(label._hp.firstElementChild as HTMLElement, "width", percent(entry.hp as number));
-  writeClass(label, "tgt", !!entry.target);
+  writeOwnClass(label, "tgt", !!entry.target);
   label._lh = NAME_HEIGHT + (entry.sub ? SUB_HEIGHT : 0) + (bar ? BAR_HEIGHT : 0);
   const letters = Math.max(entry.name.length, (entry.sub ?? "").length);
   label._spot.halfWidth = Math.max(HALF_BAR, letters * HALF_LETTER + (entry.tier ? HALF_BADGE : 0));
   label._spot.half = label._lh / 2;
-  writeClass(label._bub, "hidden", !entry.bubble);
+  writeOwnClass(label._bub, "hidden", !entry.bubble);
   if (entry.bubble) writeText(label._bub, entry.bubble);
 }
 
@@ -187,7 +187,7 @@ export const labelOps = hudFeature({
           spot.y = ((1 - v.y) / 2) * height + spot.half + GAP;
         }
         const dim = !rise(spot) && !entry.target;
-        if (dim !== label._dim) writeClass(label, "dim", dim);
+        if (dim !== label._dim) writeOwnClass(label, "dim", dim);
         label._dim = dim;
         _placed[placed++] = spot;
         _body.x = spot.x;
@@ -204,7 +204,7 @@ export const labelOps = hudFeature({
       moveLabel(label);
     }
     // Everybody knows his own name: it gives way to a fight, to whoever stands behind it, and to the objective's box.
-    if (own) writeClass(own, "unnamed", ownCovers || game.inCombatT > 0 || covers(own._spot, this.objectiveSpot));
+    if (own) writeOwnClass(own, "unnamed", ownCovers || game.inCombatT > 0 || covers(own._spot, this.objectiveSpot));
     for (const [key, label] of labelEls) {
       if (label._frame === frame) continue;
       label.remove();

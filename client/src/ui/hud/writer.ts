@@ -7,6 +7,7 @@ interface Written extends HTMLElement {
   _text?: string;
   _figure?: number;
   _styles?: Record<string, string>;
+  _classes?: Record<string, boolean>;
 }
 
 export function writeText(element: HTMLElement, text: string): void {
@@ -38,6 +39,15 @@ export function writeStyle(element: HTMLElement, property: string, value: string
 export const writeClass = (element: HTMLElement, name: string, on: boolean): void => {
   element.classList.toggle(name, on);
 };
+
+/** For a class that nobody else gives to the element, nor takes from it: dozens of them are as they were in every frame. */
+export function writeOwnClass(element: HTMLElement, name: string, on: boolean): void {
+  const written = element as Written;
+  written._classes ??= {};
+  if (written._classes[name] === on) return;
+  written._classes[name] = on;
+  element.classList.toggle(name, on);
+}
 
 /** A fraction as a width: 0.305 gives "30.5%". Never below nothing. */
 export const percent = (fraction: number): string => `${(Math.max(0, fraction || 0) * 100).toFixed(1)}%`;
