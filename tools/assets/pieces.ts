@@ -57,7 +57,7 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
   "pantano/pantano_posto": {
     cerca_estacas: { size: [3.5, 3.4, any], triangles: 120 },
     lanterna: { size: [any, 2.6, any], triangles: 120 },
-    cabana_palafita: { size: [6, 7.2, any], triangles: 600, inside: ["fumaca"] },
+    cabana_palafita: { size: [6.1, 5.8, any], triangles: 600, inside: ["fumaca"] },
     pantano_portal: { size: [8.6, 6.6, any], triangles: 400 },
   },
   "picos/picos_props": {

@@ -6,19 +6,21 @@ import numpy as np
 
 from finishes import Finish
 from kits.common import fewer, sagging, slab
+from kits.thatch import REED, slope
 from kits.wrapped import coals, flame, log, rail
-from shapes import beam, box, lathe, post, tube
+from shapes import Part, beam, box, lathe, post, tube
 from workshop import Piece, write_model
 
 GREY = Finish("wood", "#48433b", "#645e55", "#807a6f", rough=0.92, relief=1.2)
 POLE = Finish("wood", "#4f493d", "#6d6555", "#857c69", rough=0.92, relief=1.2)
-PLANKS = Finish("planks", "#403b33", "#585249", "#6f695e", rough=0.92, relief=1.0)
-REEDS = Finish("straw", "#5d563e", "#82795a", "#a49a74", rough=0.98, relief=1.4, scale=0.8)
+DECK = Finish("planks", "#655d4e", "#8a806c", "#a99e86", rough=0.92, relief=1.0)
+PLANKS = Finish("planks", "#4e483d", "#6a6256", "#877e6d", rough=0.92, relief=1.0)
+ROOT = Finish("straw", "#5d543c", "#8c8160", "#b3a880", rough=0.98, relief=1.2)
 ROPE = Finish("rope", "#7d6d4e", "#9c8a64", "#b5a37c", rough=0.95)
 IRON = Finish("iron", "#3a3a3c", "#505054", "#6e6e73", rough=0.6, metal=0.7, edge=0.6)
-DARK = Finish("plain", "#1c1a17", "#24211d", "#2c2824", rough=1.0, edge=0)
 LAMP = Finish("plain", "#d88a34", "#ffc060", "#ffe0a0", rough=0.6, glow="#ff9a38", edge=0)
 LAMPLIT = Finish("planks", "#4f3c28", "#8f7048", "#bd9a66", rough=0.95, relief=1.0, glow="#24130a")
+DOOR = Finish("planks", "#3a2c20", "#57432f", "#735b40", rough=0.92, relief=1.0)
 WINDOW = Finish("plain", "#a86424", "#d8883a", "#f0b060", rough=0.8, glow="#7a3c10", edge=0)
 
 
@@ -42,54 +44,53 @@ def fence(detail):
 
 
 def hut(detail):
-    """Five by four metres on stilts; the roof of reeds hangs deep, and the ridge sags."""
-    parts = []
-    stilt = post(0.15, 2.2, GREY, fewer(5, detail, 3), cap=False)
-    parts += [stilt.at(x, -1.0, z, (z * 0.02, x, -x * 0.02)) for x in (-2.3, 0, 2.3) for z in (-1.75, 1.75)]
-    parts.append(box(5.2, 0.16, 4.3, PLANKS).at(0, 1.05))
-    w, d, low, high = 2.25, 1.55, 1.2, 3.35
+    """Five by four metres on stilts, under reeds that hang deep. No higher than it must be: it hides whoever is behind."""
+    full = detail == 1
+    floor, w, d, high, eaves, ridge = 0.96, 2.25, 1.55, 2.95, 2.42, 4.38
+    stilt = post(0.15, 2.0, GREY, fewer(5, detail, 3), cap=False)
+    parts = [stilt.at(x, -1.0, z, (z * 0.02, x, -x * 0.02)) for x in (-2.3, 0, 2.3) for z in (-1.75, 1.75)]
+    parts.append(box(5.2, 0.16, 4.3, DECK).at(0, floor - 0.16))
     # The roof opens before the camera where it hides the hero: then one looks into a room with a lamp, not into a pit.
-    parts.append(box(2 * w, 0.03, 2 * d, LAMPLIT, bottom=False).at(0, 1.21))
+    parts.append(box(2 * w, 0.03, 2 * d, LAMPLIT, bottom=False).at(0, floor))
+    room = box(2 * w - 0.24, high - floor, 2 * d - 0.24, LAMPLIT, bottom=False, top=False).at(0, floor)
+    room.faces = [face[::-1] for face in room.faces]
+    room.uv = [face[::-1] for face in room.uv]
+    parts.append(room)
     wall = lambda a, b, c, e: slab(a, b, c, e, 0.1, PLANKS)
     parts += [
-        wall((-w, low, d), (w, low, d), (w * 0.97, high, d), (-w * 0.97, high, d)),
-        wall((w, low, -d), (-w, low, -d), (-w * 0.97, high, -d), (w * 0.97, high, -d)),
-        wall((w, low, d), (w, low, -d), (w * 0.97, high + 0.0, -d), (w * 0.97, high, d)),
-        wall((-w, low, -d), (-w, low, d), (-w * 0.97, high, d), (-w * 0.97, high, -d)),
+        wall((-w, floor, d), (w, floor, d), (w * 0.97, high, d), (-w * 0.97, high, d)),
+        wall((w, floor, -d), (-w, floor, -d), (-w * 0.97, high, -d), (w * 0.97, high, -d)),
+        wall((w, floor, d), (w, floor, -d), (w * 0.97, high, -d), (w * 0.97, high, d)),
+        wall((-w, floor, -d), (-w, floor, d), (-w * 0.97, high, d), (-w * 0.97, high, -d)),
     ]
     for side in (-1, 1):
         x = side * w * 0.95
-        corners = [(x, high, d), (x, high, -d), (x, 5.35, 0)] if side > 0 else [(x, high, -d), (x, high, d), (x, 5.35, 0)]
-        parts.append(slab(corners[0], corners[1], corners[2], corners[2] + np.array((0, 0.001, 0.002 * side)), 0.08, PLANKS))
-    if detail == 1:
-        # Two slopes, each in two halves: the ridge hangs in its middle.
-        ends = (-2.95, 0.0, 2.95)
-        ridge = (6.0, 5.78, 5.95)
-        for i in range(2):
-            for side in (1, -1):
-                a, b = (ends[i], 2.95, side * 2.45), (ends[i + 1], 2.85 if i == 0 else 3.0, side * 2.45)
-                c, e = (ends[i + 1], ridge[i + 1], 0), (ends[i], ridge[i], 0)
-                parts.append(slab(*((a, b, c, e) if side > 0 else (b, a, e, c)), 0.22, REEDS))
-    else:
-        # One slope for both sides: it gets twice the room in the picture.
-        slope = slab((-2.95, 2.95, 2.45), (2.95, 2.95, 2.45), (2.95, 5.9, 0), (-2.95, 5.9, 0), 0.22, REEDS)
-        parts += [slope, slope.at(turn=(0, math.pi, 0))]
-    parts.append(tube([(-3.05, 6.02, 0), (0, 5.82, 0), (3.05, 5.98, 0)], 0.17, REEDS, fewer(6, detail, 4), (True, True)))
-    parts += [slab((-0.5, 1.2, 1.62), (0.5, 1.2, 1.62), (0.48, 3.0, 1.62), (-0.48, 3.0, 1.62), 0.05, DARK)]
-    parts += [slab((x - 0.32, 2.1, 1.63), (x + 0.32, 2.1, 1.63), (x + 0.32, 2.7, 1.63), (x - 0.32, 2.7, 1.63), 0.05, WINDOW) for x in (-1.45, 1.45)]
-    if detail == 1:
-        frame = lambda a, b: beam(a, b, 0.12, 0.1, GREY, bottom=False)
-        parts += [frame((-0.56, 1.2, 1.66), (-0.56, 3.08, 1.66)), frame((0.56, 1.2, 1.66), (0.56, 3.08, 1.66)), frame((-0.68, 3.08, 1.66), (0.68, 3.08, 1.66))]
-        parts += [frame((x - 0.4, y, 1.67), (x + 0.4, y, 1.67)) for x in (-1.45, 1.45) for y in (2.05, 2.74)]
-        parts += [frame((-2.3, 1.2, z), (-2.25, 3.4, z)) for z in (-1.6, 1.6)] + [frame((2.3, 1.2, z), (2.25, 3.4, z)) for z in (-1.6, 1.6)]
-        # Poles hold the reeds down.
-        parts += [beam((x, 3.05, side * 2.42), (x, 6.2, -side * 0.16), 0.08, 0.08, GREY, bottom=False) for x in (-2.5, -0.9, 0.9, 2.5) for side in (-1, 1)]
+        foot = [(x, high, d), (x, high, -d)][::side]
+        parts.append(slab(*foot, (x, ridge - 0.1, 0), (x, ridge - 0.099, 0.002 * side), 0.08, PLANKS))
+    near = slope(31, 5.9, 2.45, eaves, ridge, columns=2 if full else 1, sag=0.13 if full else 0.0)
+    # The roof's lower side is seen by the sun alone: it throws the shadow.
+    lower = [(2.9, ridge - 0.12, 0), (2.9, eaves - 0.06, 2.4), (-2.9, eaves - 0.06, 2.4), (-2.9, ridge - 0.12, 0)]
+    inside = Part(lower, [(0, 1, 2, 3)], ROOT)
+    parts += [part.at(turn=(0, turn, 0)) for part in (near, inside) for turn in (0, math.pi)]
+    top = ridge + 0.08
+    parts.append(tube([(-3.0, top + 0.05, 0), (0, top - (0.1 if full else 0), 0), (3.0, top + 0.03, 0)], 0.15, ROOT, fewer(6, detail, 4), (True, True)))
+    # Boards close the reeds at both ends, and cross over the ridge.
+    board = beam((0, eaves - 0.1, 2.58), (0, ridge + 0.42, -0.22), 0.09, 0.26, POLE, bottom=full)
+    parts += [board.at(x, turn=(0, turn, 0)) for x in (-2.98, 2.98) for turn in (0, math.pi)]
+    door = slab((-0.48, floor, 1.62), (0.48, floor, 1.62), (0.46, 2.72, 1.62), (-0.46, 2.72, 1.62), 0.05, DOOR)
+    window = slab((-0.32, 1.75, 1.63), (0.32, 1.75, 1.63), (0.32, 2.35, 1.63), (-0.32, 2.35, 1.63), 0.05, WINDOW)
+    parts += [door, *(window.at(x) for x in (-1.45, 1.45))]
+    if full:
+        frame = lambda a, b: beam(a, b, 0.12, 0.1, DECK, bottom=False)
+        parts += [frame((-0.55, floor, 1.66), (-0.55, 2.8, 1.66)), frame((0.55, floor, 1.66), (0.55, 2.8, 1.66)), frame((-0.68, 2.8, 1.66), (0.68, 2.8, 1.66))]
+        parts += [frame((x - 0.4, y, 1.67), (x + 0.4, y, 1.67)) for x in (-1.45, 1.45) for y in (1.7, 2.39)]
+        parts += [frame((x, floor, z), (x * 0.98, 3.0, z)) for x in (-2.3, 2.3) for z in (-1.6, 1.6)]
     # The way up, between two rails.
-    step = box(1.1, 0.07, 0.3, GREY, bottom=detail == 1)
-    parts += [step.at(0, 0.9 - 0.3 * i, 2.3 + 0.28 * i) for i in range(4)]
-    parts += [post(0.06, 1.0, GREY, 3, cap=False).at(x, 1.2, 2.05) for x in (-2.4, -0.8, 0.8, 2.4)]
-    parts += [beam((a, 2.05, 2.05), (b, 2.0, 2.05), 0.07, 0.07, GREY, bottom=False) for a, b in ((-2.5, -0.7), (0.7, 2.5))]
-    return Piece("cabana_palafita", parts, {"fumaca": (1.3, 5.6, -0.4)})
+    step = box(1.1, 0.07, 0.3, DECK, bottom=full)
+    parts += [step.at(0, 0.66 - 0.27 * i, 2.3 + 0.28 * i) for i in range(3)]
+    parts += [post(0.06, 0.95, DECK, 3, cap=False).at(x, floor, 2.05) for x in (-2.4, -0.8, 0.8, 2.4)]
+    parts += [beam((a, floor + 0.84, 2.05), (b, floor + 0.8, 2.05), 0.07, 0.07, DECK, bottom=False) for a, b in ((-2.5, -0.7), (0.7, 2.5))]
+    return Piece("cabana_palafita", parts, {"fumaca": (1.3, 4.3, -0.4)})
 
 
 def lantern(detail):
@@ -146,5 +147,5 @@ def walkway(detail):
 def make(folder, detail):
     pieces = [fence(detail), hut(detail), lantern(detail), portal(detail), walkway(detail)]
     # On a phone the thatch is most of what one sees of a hut.
-    density = lambda part: 0.5 if part.finish in (ROPE, DARK) else 1.5 if part.finish is REEDS and detail < 1 else 1.0
+    density = lambda part: 0.5 if part.finish is ROPE else 1.5 if part.finish is REED and detail < 1 else 1.0
     write_model(folder, pieces, "pantano", 1024 if detail == 1 else 512, ("colour", "relief", "surface", "glow"), density)

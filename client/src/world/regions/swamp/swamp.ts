@@ -1,6 +1,7 @@
 /** Pântano de Morvane: black water, peat and sick moss under amber lanterns. Here the law ends. */
 import { MeshBasicMaterial, MeshStandardMaterial } from "three";
 import { flagsOf } from "../../../render/flags";
+import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import { hillShade, paintGround } from "../../minimap";
 import { distTo } from "../../terrain/regions/shared";
 import { SWAMP, SWAMP_PLACES } from "../../terrain/regions/swamp";
@@ -29,6 +30,7 @@ export const swamp = defineRegion({
     const thatch = own.clothTan.clone() as MeshStandardMaterial;
     thatch.name = "thatch swamp";
     thatch.color.set(0x5a5638);
+    occlusionCutout(thatch, "thatch");
     const dust = own["stone outdoors"]!.clone() as MeshStandardMaterial;
     dust.name = "red dust";
     dust.color.set(0xb8664a);
