@@ -108,6 +108,13 @@ export function buildCoastNature(site: Site): void {
   plantHeather(site);
 }
 
+/** Where the cliff's foot is drawn, west of a place on it: in large squares it reaches metres further out than it is. */
+function cliffFoot({ drawn }: Pick<Site, "drawn">, x: number, z: number): number {
+  let foot = x;
+  while (foot > x - 8 && drawn(foot, z) - drawn(foot - 3, z) > 1) foot -= 0.5;
+  return foot;
+}
+
 /** Boulders that fell from the cliff lie where the beach ends. */
 function buildCliffFoot(site: Site): void {
   const rng = makeRng(CLIFF_ROCKS);
@@ -119,10 +126,10 @@ function buildCliffFoot(site: Site): void {
     if (c < 0.35) continue;
     const x = coastlineX(z) + 7 + 6 * (1 - c) + 1 + 1.2 * rng();
     if (distTo(x, z, nest) < nest.r - 2) continue;
-    const y = Math.min(coastHeight(x, z), coastHeight(x - 2, z)) - 0.4;
+    const foot = cliffFoot(site, COAST.cx + x, z);
     const yaw = 6.28 * rng();
     if (count++ % 8 === 7) batcher = site.sight();
-    basalt({ ...site, batcher }, "a", [COAST.cx + x, y, z], yaw, 1.4 + 0.9 * rng() * c);
+    basalt({ ...site, batcher }, "a", [foot + 1.2, site.drawn(foot, z) - 0.4, z], yaw, 1.4 + 0.9 * rng() * c);
   }
 }
 
