@@ -56,7 +56,7 @@ export function* growNature(scene: Object3D, world: World, quality: Quality, rng
 
   yield;
   const ores = scatterOres();
-  const boulders = scatterBoulders(rng, quality);
+  const boulders = scatterBoulders(rng, quality, ores);
   placeOreRocks(scene, M, ores, boulders, rng, P);
   addOres(world, ores);
   blockBoulders(world, boulders);

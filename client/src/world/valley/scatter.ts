@@ -150,7 +150,8 @@ export function scatterOres(): ResourceNode[] {
   return rocks;
 }
 
-export function scatterBoulders(rng: Rng, quality: Quality): BoulderRecord[] {
+/** Boulders that would swallow an ore stay low, so that it can be mined. */
+export function scatterBoulders(rng: Rng, quality: Quality, ores: readonly ResourceNode[]): BoulderRecord[] {
   const boulders: BoulderRecord[] = [];
   for (let tries = 0; tries < 4000 && boulders.length < BOULDERS[quality]; tries++) {
     const x = within(rng, 210);
@@ -159,7 +160,8 @@ export function scatterBoulders(rng: Rng, quality: Quality): BoulderRecord[] {
     const rocky = areaAt(x, z) === "mountains";
     if (!rocky && rng() > 0.25) continue;
     const s = 0.4 + rng() * (rocky ? 2.4 : 1);
-    const size = blocksSouthWay(x, z, 0.8 * s) ? Math.min(s, LOW_BOULDER) : s;
+    const swallows = ores.some((ore) => Math.hypot(ore.x - x, ore.z - z) < 0.8 * s + 0.8);
+    const size = swallows || blocksSouthWay(x, z, 0.8 * s) ? Math.min(s, LOW_BOULDER) : s;
     boulders.push({ x, y: heightAt(x, z) - 0.1, z, s: size, r: 6 * rng() });
   }
   return boulders;
