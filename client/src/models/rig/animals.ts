@@ -23,6 +23,7 @@ import { animStep } from "../motion/throttle";
 import { newModel, shadowDisc } from "../shared";
 import { tellDisc } from "../signals/shadow-discs";
 import type { AnimState, Model } from "../types";
+import { goBeside } from "./beside";
 import { type ClipAction, ClipPlayer } from "./clip-player";
 import { lazyActions, playClip } from "./human";
 import { rigLib } from "./library";
@@ -35,6 +36,8 @@ interface AnimalModel extends Model {
   mixer: ClipPlayer;
   actions: Record<string, ClipAction | undefined>;
   len: number;
+  /** What it half does while it walks slowly: it stands. */
+  beside: ClipAction | null;
   react: string | null;
   reactT: number;
   seatBone: Bone | null;
@@ -121,7 +124,7 @@ export function makeAnimalRig(kind: string, scale = 1, wanted?: number): Model |
   const model = newModel<AnimalModel>({
     ...{ root, kind: "animal", sub: kind, mesh: body, bones, mats, tack, held: [], parts: {}, base: {} },
     ...{ animal: true, big: true, height: bounds.max.y * size, len: (bounds.max.z - bounds.min.z) * size },
-    ...{ mixer, actions: lazyActions(mixer, clips), cur: null, react: null, reactT: 0 },
+    ...{ mixer, actions: lazyActions(mixer, clips), cur: null, beside: null, react: null, reactT: 0 },
     ...{ seatBone, seatOff: bones["saddle"] ? 0 : (def.seat?.[1] ?? 0), seatBack: def.seatBack ?? 0, seat0: 0 },
     ...{
       seat: null,
@@ -161,6 +164,9 @@ function play(model: AnimalModel, name: string, fade = 0.25, once = false, speed
     before.timeScale = speed;
     return;
   }
+  // Whoever half stood stands now; anything else begins over both.
+  if (model.beside && model.beside !== model.actions[name]) model.beside.fadeOut(fade);
+  model.beside = null;
   const action = playClip(model, name, { fade, once, speed });
   // Herds do not breathe in step.
   if (action && action !== before && name === "Idle_Loop") action.time = nativeRandom() * action.getClip().duration;
@@ -203,6 +209,9 @@ function react(model: AnimalModel, clip: string, fade: number): void {
   play(model, clip, fade, true);
 }
 
+const SLOWEST = 0.6;
+const _amble = { beside: null as string | null, share: 0 };
+
 /** How fast a gait plays: as the ground passes below, within what looks natural. */
 function move(model: AnimalModel, state: AnimState, dt: number): void {
   const { moving, speedK = 1 } = state;
@@ -210,8 +219,14 @@ function move(model: AnimalModel, state: AnimState, dt: number): void {
   const over = gait.pace / (root.scale.y || 1);
   if (moving && speedK > 1.2 && model.actions["Run_Loop"])
     play(model, "Run_Loop", 0.25, false, clamp(pace ? over / pace.run : speedK / 1.5, 0.75, 1.5));
-  else if (moving) play(model, "Walk_Loop", 0.25, false, clamp(pace ? over / pace.walk : speedK, 0.6, 1.6));
-  else {
+  else if (moving) {
+    const speed = pace ? over / pace.walk : speedK;
+    play(model, "Walk_Loop", 0.25, false, clamp(speed, SLOWEST, 1.6));
+    // Slower still, steps grow shorter.
+    _amble.share = clamp(1 - speed / SLOWEST, 0, 0.7);
+    _amble.beside = _amble.share ? "Idle_Loop" : null;
+    goBeside(model, _amble);
+  } else {
     const clip = grazing(model, state, dt) ? "Eat_Loop" : "Idle_Loop";
     const eats = clip === "Eat_Loop" || model.cur?.getClip().name === "Eat_Loop";
     play(model, clip, eats ? 0.7 : 0.25);

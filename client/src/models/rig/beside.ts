@@ -1,8 +1,13 @@
 import type { ClipChoice } from "./choose-clip";
 import type { ClipAction } from "./clip-player";
-import type { RigHuman } from "./types";
 
 /** A second gait beside the present clip: how much of it is seen, and that both feet land at the same time. */
+
+interface Walker {
+  actions: Record<string, ClipAction | undefined>;
+  cur?: ClipAction | null;
+  beside?: ClipAction | null;
+}
 
 const lengthOf = (action: ClipAction): number => action.getClip().duration;
 
@@ -10,7 +15,7 @@ const lengthOf = (action: ClipAction): number => action.getClip().duration;
  * Before another clip begins. The gait beside the present one changes places with it, and the legs notice nothing: that is
  * answered with true. Anything else begins over both.
  */
-export function stepAside(body: RigHuman, { clip, fade }: ClipChoice): boolean {
+export function stepAside(body: Walker, { clip, fade }: ClipChoice): boolean {
   const { beside, cur } = body;
   if (!beside || !cur) return false;
   if (beside.getClip().name === clip) {
@@ -24,7 +29,7 @@ export function stepAside(body: RigHuman, { clip, fade }: ClipChoice): boolean {
 }
 
 /** Mixes a second gait into the present one, as much as was chosen for this frame. */
-export function goBeside(body: RigHuman, { beside, share }: ClipChoice): void {
+export function goBeside(body: Walker, { beside, share }: Pick<ClipChoice, "beside" | "share">): void {
   const { cur } = body;
   const second = beside ? (body.actions[beside] ?? null) : null;
   if (!cur || (!second && !body.beside)) return;

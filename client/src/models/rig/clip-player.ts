@@ -19,6 +19,8 @@ export class ClipAction {
   /** How much of it is seen: less than 1 while it fades in or out, by `rate` a second. */
   seen = 1;
   private rate = 0;
+  /** What was seen before it began anew. */
+  private before = 0;
   readonly tracks: readonly Track[];
   /** For each track the number of the part that it moves, -1 without one, and the key that was read last. */
   readonly parts: Int16Array;
@@ -42,6 +44,7 @@ export class ClipAction {
 
   /** Plays from the first moment on, for ever or once. */
   begin(once: boolean, speed: number): void {
+    this.before = this.enabled ? this.now : 0;
     this.time = 0;
     this.timeScale = speed;
     this.once = once;
@@ -52,9 +55,11 @@ export class ClipAction {
     this.now = 1;
   }
 
+  /** After `begin`: from what was seen of it. */
   fadeIn(seconds: number): void {
-    this.seen = seconds > 0 ? 0 : 1;
-    this.rate = seconds > 0 ? 1 / seconds : 0;
+    if (seconds <= 0) return;
+    this.seen = this.before;
+    this.rate = (1 - this.before) / seconds;
   }
 
   /** From what is seen of it now. */
