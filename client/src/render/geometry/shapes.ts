@@ -1,4 +1,4 @@
-import { BoxGeometry, BufferGeometry, Float32BufferAttribute, Vector3, type Vector3Like } from "three";
+import { BoxGeometry, BufferAttribute, BufferGeometry, Float32BufferAttribute, Vector3, type Vector3Like } from "three";
 import { TAU } from "../../base/numbers";
 import { latticeHash } from "../textures/noise";
 import { BOARD_SHIFT } from "../textures/recipes";
@@ -12,17 +12,36 @@ export function scaleUv<G extends BufferGeometry>(geometry: G, su: number, sv = 
   return geometry;
 }
 
-/** A box round the origin. One repeat of the texture covers `tile` metres on every face. */
+let cube: BoxGeometry | null = null;
+
+const numbersOf = (geometry: BufferGeometry, name: string): Float32Array<ArrayBuffer> =>
+  geometry.getAttribute(name).array.slice() as Float32Array<ArrayBuffer>;
+
+/**
+ * A box round the origin. One repeat of the texture covers `tile` metres on every face. Towns are made of thousands:
+ * each is a stretched copy of one cube, which takes a fraction of the time.
+ */
 export function boxGeometry(w: number, h: number, d: number, tile = 2): BufferGeometry {
-  const box = new BoxGeometry(w, h, d);
-  const uv = box.getAttribute("uv");
-  // Six faces of four corners: +x, -x, +y, -y, +z, -z.
-  const across = [d, d, w, w, w, w];
-  const along = [h, h, d, d, h, h];
-  for (let i = 0; i < uv.count; i++) {
-    const face = i >> 2;
-    uv.setXY(i, (uv.getX(i) * across[face]!) / tile, (uv.getY(i) * along[face]!) / tile);
+  cube ??= new BoxGeometry();
+  const position = numbersOf(cube, "position");
+  for (let i = 0; i < position.length; i += 3) {
+    position[i]! *= w;
+    position[i + 1]! *= h;
+    position[i + 2]! *= d;
   }
+  const uv = numbersOf(cube, "uv");
+  for (let i = 0; i < uv.length; i += 2) {
+    // Six faces of four corners: +x, -x, +y, -y, +z, -z.
+    const face = i >> 3;
+    uv[i] = (uv[i]! * (face < 2 ? d : w)) / tile;
+    uv[i + 1] = (uv[i + 1]! * (face === 2 || face === 3 ? d : h)) / tile;
+  }
+  const box = new BufferGeometry();
+  box.setAttribute("position", new BufferAttribute(position, 3));
+  box.setAttribute("normal", new BufferAttribute(numbersOf(cube, "normal"), 3));
+  box.setAttribute("uv", new BufferAttribute(uv, 2));
+  box.setIndex(new BufferAttribute(cube.index!.array.slice(), 1));
+  box.groups = cube.groups.slice();
   return box;
 }
 
