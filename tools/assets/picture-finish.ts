@@ -44,3 +44,17 @@ export async function outlined(file: string | Buffer, side = SIDE, width = OUTLI
 
 export const asPicture = (png: Buffer | Uint8Array, quality = 82): Promise<Buffer> =>
   sharp(png).webp({ quality, alphaQuality: 85, effort: 6, smartSubsample: true }).toBuffer();
+
+/** What one picture in the bag may weigh: a phone loads dozens of them at once. */
+const MOST_BYTES = 6000;
+
+/** A picture for the bag. One full of small things is kept a little less finely. */
+export async function asBagPicture(png: Buffer): Promise<Buffer> {
+  let quality = 82;
+  let picture = await asPicture(png, quality);
+  while (picture.length > MOST_BYTES && quality > 50) {
+    quality -= 4;
+    picture = await asPicture(png, quality);
+  }
+  return picture;
+}

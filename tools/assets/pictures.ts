@@ -4,7 +4,7 @@ import { PICTURE_FAMILIES } from "../../client/src/ui/icons/picture-set";
 import { UsageError } from "../options";
 import { runBlender } from "./blender";
 import { ClayShop } from "./clay";
-import { asPicture, outlined } from "./picture-finish";
+import { asBagPicture, asPicture, outlined } from "./picture-finish";
 import { attackRecipes, itemRecipes, type Recipe } from "./recipes";
 import { hudJobs } from "./signs/hud";
 import { ROLLS, sealJobs, signJobs, withLabel } from "./signs/signs";
@@ -37,7 +37,7 @@ export async function makePictures(folder: string, out: string, names: readonly 
   let bytes = 0;
   let count = 0;
   const save = async (key: string, png: Buffer | string): Promise<void> => {
-    const picture = await asPicture(isRound(key) ? await outlined(png, undefined, 0) : await outlined(png));
+    const picture = await asBagPicture(isRound(key) ? await outlined(png, undefined, 0) : await outlined(png));
     writeFileSync(join(out, `${key}.webp`), picture);
     bytes += picture.length;
     count++;

@@ -48,10 +48,10 @@ class Worn(Finish):
         if stuff.get("relief"):
             more["Normal"] = g.node("ShaderNodeNormalMap", {"Strength": stuff["depth"], "Color": picture("relief", "Non-Color")})
         if stuff.get("glow"):
-            shine = g.mix(1.0, picture("glow", "sRGB"), tuple(stuff["shine"]), "MULTIPLY")
+            shine = g.node("ShaderNodeGamma", {"Color": g.mix(1.0, picture("glow", "sRGB"), tuple(stuff["shine"]), "MULTIPLY"), "Gamma": 1.7})
             # What shines of itself needs no lamp: both together would be white.
             colour = g.mix(g.math("MULTIPLY", g.node("ShaderNodeRGBToBW", {"Color": shine}), 3.0, clamp=True), colour, (0.0, 0.0, 0.0))
-            more["Emission"], more["Emission Strength"] = shine, 1.0
+            more["Emission"], more["Emission Strength"] = shine, 2.2
         return g.node("ShaderNodeBsdfPrincipled", {"Base Color": colour, "Roughness": rough, "Metallic": metal, **more})
 
 
