@@ -1,5 +1,6 @@
 import type { Browser, Page } from "playwright-core";
 import { openPage, type PageOptions, watchForTrouble, withBrowser } from "./browser";
+import { killedBrowser } from "./kill-run";
 import { createHero, enterGame, frames, openTitle } from "./play";
 import { SAVE_CASES } from "./saves-run";
 import { type Served, serveBuilt } from "./serve";
@@ -85,6 +86,7 @@ const CASES: [name: string, run: (browser: Browser, site: Served) => Promise<str
   ["two players", playTogether],
   ["without WebGL", playWithoutWebGL],
   ...SAVE_CASES,
+  ["a killed browser", killedBrowser],
 ];
 
 /** Opens the built page as players would. */

@@ -81,28 +81,27 @@ function drawingDriver(): Record<string, string> {
   return file ? { VK_DRIVER_FILES: file, VK_ICD_FILENAMES: file } : {};
 }
 
-/**
- * A headless browser that draws WebGL in software, lets sound start and does not slow hidden pages. Like a player's, it
- * keeps a page that was left for the Back button.
- */
+/** How a browser is started that draws WebGL in software, lets sound start and does not slow hidden pages. */
+export const browserCommand = () => ({
+  executablePath: findBrowser(),
+  env: { ...(process.env as Record<string, string>), ...drawingDriver() },
+  args: [
+    "--enable-unsafe-swiftshader",
+    "--use-angle=swiftshader",
+    "--ignore-gpu-blocklist",
+    "--autoplay-policy=no-user-gesture-required",
+    "--disable-background-timer-throttling",
+    "--disable-renderer-backgrounding",
+    "--disable-backgrounding-occluded-windows",
+    "--disable-background-networking",
+    "--disable-component-update",
+    "--disable-sync",
+  ],
+});
+
+/** A headless browser. Like a player's, it keeps a page that was left for the Back button. */
 export const launchBrowser = (): Promise<Browser> =>
-  chromium.launch({
-    executablePath: findBrowser(),
-    env: { ...(process.env as Record<string, string>), ...drawingDriver() },
-    ignoreDefaultArgs: ["--disable-back-forward-cache"],
-    args: [
-      "--enable-unsafe-swiftshader",
-      "--use-angle=swiftshader",
-      "--ignore-gpu-blocklist",
-      "--autoplay-policy=no-user-gesture-required",
-      "--disable-background-timer-throttling",
-      "--disable-renderer-backgrounding",
-      "--disable-backgrounding-occluded-windows",
-      "--disable-background-networking",
-      "--disable-component-update",
-      "--disable-sync",
-    ],
-  });
+  chromium.launch({ ...browserCommand(), ignoreDefaultArgs: ["--disable-back-forward-cache"] });
 
 /** Lets something run with a server and a browser, and closes both, whatever happens. */
 export async function withBrowser<T>(
