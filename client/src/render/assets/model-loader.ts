@@ -1,4 +1,5 @@
 import { BufferAttribute, type Mesh, type Object3D } from "three";
+import type { MeshoptDecoder } from "three/examples/jsm/libs/meshopt_decoder.module.js";
 import type { GLTFLoader } from "three/examples/jsm/loaders/GLTFLoader.js";
 
 /**
@@ -21,13 +22,19 @@ export function widenShapes(root: Object3D): void {
   });
 }
 
+/** Fetched with the first packed file: those of the title are plain. */
+const unpacker = {
+  supported: true,
+  async decodeGltfBufferAsync(...packed: Parameters<typeof MeshoptDecoder.decodeGltfBufferAsync>): Promise<Uint8Array> {
+    const { MeshoptDecoder } = await import("three/examples/jsm/libs/meshopt_decoder.module.js");
+    return MeshoptDecoder.decodeGltfBufferAsync(...packed);
+  },
+};
+
 /** The one reader of model files. It is only fetched when there is a model to read. */
 export async function makeModelLoader(): Promise<GLTFLoader> {
-  const [{ GLTFLoader }, { MeshoptDecoder }] = await Promise.all([
-    import("three/examples/jsm/loaders/GLTFLoader.js"),
-    import("three/examples/jsm/libs/meshopt_decoder.module.js"),
-  ]);
-  return new GLTFLoader().setMeshoptDecoder(MeshoptDecoder).register(() => ({
+  const { GLTFLoader } = await import("three/examples/jsm/loaders/GLTFLoader.js");
+  return new GLTFLoader().setMeshoptDecoder(unpacker as typeof MeshoptDecoder).register(() => ({
     name: "tessmar_plain_numbers",
     async afterRoot({ scene }) {
       widenShapes(scene);

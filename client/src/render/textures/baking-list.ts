@@ -1,6 +1,7 @@
 import { bakeAtlas } from "./atlas";
 import { type BakedSurface, bakePixels, paintPixels } from "./bake";
 import { ripples, SURFACES, variety } from "./recipes";
+import { bakeSmoke } from "./smoke";
 
 /** Everything that is baked, by name: the surfaces, and what the waters, the ground and bodies read besides. */
 const BAKERS: { readonly [name: string]: (size: number) => BakedSurface } = {
@@ -13,6 +14,7 @@ const BAKERS: { readonly [name: string]: (size: number) => BakedSurface } = {
   waterN: (size) => bakePixels(size, ripples, 6),
   variety: (size) => ({ size, map: paintPixels(size, variety).map, normalMap: new Uint8Array(0) }),
   atlas: bakeAtlas,
+  smoke: bakeSmoke,
 };
 
 export interface BakeJob {

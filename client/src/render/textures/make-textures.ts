@@ -5,7 +5,7 @@ import { Bakery } from "./bakery";
 import type { FoliageKey } from "./foliage-sheets";
 import { loadPhotoTextures } from "./photo";
 import { SURFACES } from "./recipes";
-import { blobSprite, glowSprite, poolSprite, smokeSprite } from "./sprites";
+import { blobSprite, glowSprite, poolSprite, roundSprite } from "./sprites";
 import { dataTexture, emptyTexture, layeredTexture } from "./texture-kinds";
 
 const surface = ({ size, map, normalMap }: BakedSurface): Surface => ({
@@ -14,6 +14,7 @@ const surface = ({ size, map, normalMap }: BakedSurface): Surface => ({
 });
 
 const VARIETY_SIZE = 256;
+const SMOKE_SIZE = 128;
 const FOLIAGE_KEYS: readonly FoliageKey[] = ["leaf", "leafAutumn", "frond", "grassBlade", "fern"];
 
 /**
@@ -32,7 +33,9 @@ export async function makeTextures(quality: Quality, progress?: Progress): Promi
   let done = 0;
   const making = surfaces.map(async ([key, { large: wide }]) => {
     set[key] = surface(await bakery.bake(key, wide ? large : small));
-    progress?.(`Forjando texturas… ${Math.round((++done / surfaces.length) * 100)}%`);
+    // Each step that is told has the page laid out and painted anew.
+    if (++done % 4 === 0 || done === surfaces.length)
+      progress?.(`Forjando texturas… ${Math.round((done / surfaces.length) * 100)}%`);
   });
   const bakeOther = async (name: string, size: number, use: (baked: BakedSurface) => void): Promise<void> =>
     use(await bakery.bake(name, size));
@@ -46,9 +49,11 @@ export async function makeTextures(quality: Quality, progress?: Progress): Promi
     bakeOther("variety", VARIETY_SIZE, ({ map }) => {
       set.variety = dataTexture(map, VARIETY_SIZE, false);
     }),
+    bakeOther("smoke", SMOKE_SIZE, ({ map }) => {
+      set.smoke = roundSprite(map, SMOKE_SIZE);
+    }),
   );
   set.glow = glowSprite();
-  set.smoke = smokeSprite();
   set.pool = poolSprite();
   set.blob = blobSprite();
   await Promise.all([plants, ...making]);

@@ -1,27 +1,43 @@
 import { ClampToEdgeWrapping, type Texture } from "three";
-import { clamp01, lerp } from "../../base/numbers";
-import { tiledFbm } from "./noise";
+import { lerp } from "../../base/numbers";
 import { dataTexture } from "./texture-kinds";
 
 /** Distance from the middle, 0 to 1 at the edge, and the colour there: red, green, blue (0 to 255) and opacity. */
 type Stop = readonly [offset: number, r: number, g: number, b: number, opacity: number];
 
+/** Colours from the middle outward. */
+const SHADES = 256;
+
+function shadesOf(stops: readonly Stop[]): Uint8Array {
+  const shades = new Uint8Array(SHADES * 4);
+  let at = 1;
+  for (let i = 0; i < SHADES; i++) {
+    const r = i / (SHADES - 1);
+    while (stops[at]![0] < r) at++;
+    const [from, to] = [stops[at - 1]!, stops[at]!];
+    const k = (r - from[0]) / (to[0] - from[0]);
+    for (let c = 0; c < 4; c++) shades[4 * i + c] = lerp(from[c + 1]!, to[c + 1]!, k) * (c === 3 ? 255 : 1);
+  }
+  return shades;
+}
+
 /** A round glow from the middle of a square picture to its edge. Reckoned, not painted: the page's first canvas is slow. */
 function halo(size: number, stops: readonly Stop[]): Texture {
   const bytes = new Uint8Array(size * size * 4);
+  const shades = shadesOf(stops);
   for (let y = 0, p = 0; y < size; y++) {
-    for (let x = 0; x < size; x++, p += 4) {
-      const r = (2 * Math.hypot(x + 0.5 - size / 2, y + 0.5 - size / 2)) / size;
-      const at = Math.max(
-        1,
-        stops.findIndex(([offset]) => offset >= r),
-      );
-      const [from, to] = r >= 1 ? [stops.at(-1)!, stops.at(-1)!] : [stops[at - 1]!, stops[at]!];
-      const k = to === from ? 0 : (r - from[0]) / (to[0] - from[0]);
-      for (let c = 0; c < 3; c++) bytes[p + c] = lerp(from[c + 1]!, to[c + 1]!, k);
-      bytes[p + 3] = 255 * lerp(from[4], to[4], k);
+    for (let x = 0; x < size; x++) {
+      const [dx, dy] = [x + 0.5 - size / 2, y + 0.5 - size / 2];
+      const r = (2 * Math.sqrt(dx * dx + dy * dy)) / size;
+      const shade = 4 * Math.round(Math.min(1, r) * (SHADES - 1));
+      for (let c = 0; c < 4; c++) bytes[p++] = shades[shade + c]!;
     }
   }
+  return roundSprite(bytes, size);
+}
+
+/** A picture that is not repeated. */
+export function roundSprite(bytes: Uint8Array<ArrayBuffer>, size: number): Texture {
   const texture = dataTexture(bytes, size);
   texture.wrapS = texture.wrapT = ClampToEdgeWrapping;
   return texture;
@@ -49,18 +65,3 @@ export const blobSprite = (): Texture =>
     [0.6, 0, 0, 0, 0.3],
     [1, 0, 0, 0, 0],
   ]);
-
-export function smokeSprite(size = 128): Texture {
-  const bytes = new Uint8Array(size * size * 4).fill(255);
-  for (let y = 0, p = 3; y < size; y++) {
-    for (let x = 0; x < size; x++, p += 4) {
-      const r = 2 * Math.hypot(x / size - 0.5, y / size - 0.5);
-      const cloud = tiledFbm(x / size, y / size, 4, 4, 181);
-      bytes[p] = clamp01(clamp01((1 - r) * 1.4) * (0.4 + 0.8 * cloud)) * 255;
-    }
-  }
-  const texture = dataTexture(bytes, size);
-  texture.wrapS = ClampToEdgeWrapping;
-  texture.wrapT = ClampToEdgeWrapping;
-  return texture;
-}

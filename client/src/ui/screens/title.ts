@@ -96,7 +96,6 @@ export function showTitle(options: TitleOptions): void {
 
   const show = (view: "list" | "create"): void => {
     root.classList.toggle("listing", view === "list");
-    query(".tmain", root)?.scrollTo(0, 0);
     if (view === "create") form.refreshLooks();
     else preview?.(null);
   };
@@ -121,8 +120,12 @@ export function showTitle(options: TitleOptions): void {
     options.onDelete(slot);
     showTitle({ ...options, notice: "", saves: saves.filter((entry) => entry.slot !== slot) });
   });
-  onClick(root, "[data-new]", () => show("create"));
-  onClick(root, "[data-back]", () => show("list"));
+  const turnTo = (view: "list" | "create"): void => {
+    show(view);
+    query(".tmain", root)?.scrollTo(0, 0);
+  };
+  onClick(root, "[data-new]", () => turnTo("create"));
+  onClick(root, "[data-back]", () => turnTo("list"));
 
   const quality = query<HTMLSelectElement>("[data-quality]", root);
   if (quality) {
