@@ -203,8 +203,11 @@ export const labelOps = hudFeature({
       label._ay = bottom + label._off;
       moveLabel(label);
     }
-    // Everybody knows his own name: it gives way to a fight, to whoever stands behind it, and to the objective's box.
-    if (own) writeOwnClass(own, "unnamed", ownCovers || game.inCombatT > 0 || covers(own._spot, this.objectiveSpot));
+    // Everybody knows his own name: it gives way to a fight, to whoever stands behind it, and to the objective.
+    if (own) {
+      const goal = covers(own._spot, this.objectiveSpot) || covers(own._spot, this.arrowSpot);
+      writeOwnClass(own, "unnamed", ownCovers || game.inCombatT > 0 || goal);
+    }
     for (const [key, label] of labelEls) {
       if (label._frame === frame) continue;
       label.remove();

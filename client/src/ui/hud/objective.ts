@@ -33,7 +33,11 @@ const TURN_STEPS = 50;
 /** How far from the middle of the page it stands, px, and how far while it would lie on the objective's text. */
 const ARROW_OUT = 104;
 const ARROW_IN = 62;
-const _arrow: Spot = { x: 0, y: 0, halfWidth: 20, half: 20 };
+
+function placeArrow(spot: Spot, angle: number, out: number): void {
+  spot.x = viewport.width / 2 + out * Math.cos(angle);
+  spot.y = viewport.height / 2 + out * Math.sin(angle);
+}
 
 function objectiveOf(game: Game, armed: boolean): Objective | null {
   if (game.state.ghost) return null;
@@ -134,19 +138,21 @@ export const objectiveOps = hudFeature({
     // A whole number: a fraction would leave garbage in every frame.
     const turn = Math.round(Math.atan2(dz, dx) * TURN_STEPS) | 0;
     if (turn === this._tutAng) return;
-    const { tutarrow } = this.el;
+    const { arrowSpot, el } = this;
+    const { tutarrow } = el;
     if (this._tutAng === null) tutarrow.classList.remove("hidden");
     this._tutAng = turn;
     const angle = turn / TURN_STEPS;
-    _arrow.x = viewport.width / 2 + ARROW_OUT * Math.cos(angle);
-    _arrow.y = viewport.height / 2 + ARROW_OUT * Math.sin(angle);
-    const out = covers(_arrow, this.objectiveSpot) ? ARROW_IN : ARROW_OUT;
+    placeArrow(arrowSpot, angle, ARROW_OUT);
+    const out = covers(arrowSpot, this.objectiveSpot) ? ARROW_IN : ARROW_OUT;
+    if (out === ARROW_IN) placeArrow(arrowSpot, angle, out);
     tutarrow.style.transform = `rotate(${angle}rad) translateX(${out}px)`;
   },
 
   hideArrow(): void {
     if (this._tutAng !== null) this.el.tutarrow.classList.add("hidden");
     this._tutAng = null;
+    this.arrowSpot.x = -999;
   },
 
   openObjective(open: boolean): void {
