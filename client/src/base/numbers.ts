@@ -1,4 +1,4 @@
-/** Small arithmetic that every floor uses. Nothing here allocates. */
+/** Small arithmetic that every floor uses. */
 
 export const TAU = Math.PI * 2;
 
@@ -46,3 +46,7 @@ export function segmentDist(px: number, pz: number, ax: number, az: number, bx: 
 /** A finite number, or the given default. For numbers that come from a save or a message. */
 export const finite = (v: unknown, otherwise: number): number =>
   typeof v === "number" && Number.isFinite(v) ? v : otherwise;
+
+/** The index of a shape, for as many corners: as small as their count allows. */
+export const indexFor = (vertices: number, length: number): Uint16Array<ArrayBuffer> | Uint32Array<ArrayBuffer> =>
+  vertices > 65535 ? new Uint32Array(length) : new Uint16Array(length);

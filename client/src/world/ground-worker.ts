@@ -1,8 +1,9 @@
-import { type GroundSquare, reckonGrid } from "./terrain/grid";
+import { type GroundOrder, reckonGround } from "./terrain/grid";
 
-/** Reckons one piece of ground on a thread of its own. Its lists are handed over, not copied. */
-self.onmessage = ({ data: square }: MessageEvent<GroundSquare>) => {
-  const grid = reckonGrid(...square);
-  const { position, normal, splatA, splatS, color } = grid;
-  self.postMessage(grid, { transfer: [position, normal, splatA, splatS, color].map(({ buffer }) => buffer) });
+/** Reckons one square of ground on a thread of its own. Its lists are handed over, not copied. */
+self.onmessage = ({ data: order }: MessageEvent<GroundOrder>) => {
+  const ground = reckonGround(order);
+  const { position, normal, splatA, splatS, color } = ground.grid;
+  const lists = [position, normal, splatA, splatS, color, ...ground.pieces.map(({ index }) => index)];
+  self.postMessage(ground, { transfer: lists.map(({ buffer }) => buffer) });
 };

@@ -1,8 +1,15 @@
 /** Ground meshes: a square grid of heights with the weights of the ground's layers, cut into pieces for culling. */
-import { Box3, BufferAttribute, BufferGeometry, Group, type Material, Mesh, Sphere } from "three";
+import { Box3, BufferAttribute, BufferGeometry, Group, type Material, Mesh, Sphere, Vector3 } from "three";
 import { smoothstep } from "../base/numbers";
-import { indexFor } from "../render/geometry/merge";
-import { type GroundGrid, type GroundSquare, reckonGrid } from "./terrain/grid";
+import {
+  cutGrid,
+  type Ground,
+  type GroundGrid,
+  type GroundOrder,
+  type GroundPiece,
+  reckonGrid,
+  reckonGround,
+} from "./terrain/grid";
 
 /** The ground of a square round (cx, cz) as one grid of `segments`² squares, without an index. World metres. */
 export const terrainGrid = (cx: number, cz: number, half: number, segments: number): BufferGeometry =>
@@ -16,24 +23,25 @@ const gridGeometry = ({ position, normal, splatA, splatS, color }: GroundGrid): 
     .setAttribute("splatS", new BufferAttribute(splatS, 1))
     .setAttribute("color", new BufferAttribute(color, 3));
 
-/** The same, reckoned by a worker while the page does something else. Without workers the page does it itself. */
-export async function terrainGridAside(...square: GroundSquare): Promise<BufferGeometry> {
-  const reckoned = await new Promise<GroundGrid | null>((resolve) => {
+/** What `chunkTerrain` needs, reckoned by a worker while the page does something else. Without workers the page does it. */
+export async function groundAside(order: GroundOrder): Promise<{ grid: BufferGeometry; pieces: GroundPiece[] }> {
+  const reckoned = await new Promise<Ground | null>((resolve) => {
     if (typeof Worker === "undefined") return resolve(null);
     try {
       const worker = new Worker(new URL("./ground-worker.ts", import.meta.url), { type: "module" });
-      const end = (grid: GroundGrid | null): void => {
+      const end = (ground: Ground | null): void => {
         worker.terminate();
-        resolve(grid);
+        resolve(ground);
       };
-      worker.onmessage = ({ data }: MessageEvent<GroundGrid>) => end(data);
+      worker.onmessage = ({ data }: MessageEvent<Ground>) => end(data);
       worker.onerror = () => end(null);
-      worker.postMessage(square);
+      worker.postMessage(order);
     } catch {
       resolve(null);
     }
   });
-  return gridGeometry(reckoned ?? reckonGrid(...square));
+  const { grid, pieces } = reckoned ?? reckonGround(order);
+  return { grid: gridGeometry(grid), pieces };
 }
 
 /**
@@ -99,46 +107,22 @@ export function shadeGround(
 }
 
 /** Cuts a grid of `segments`² squares into chunks × chunks meshes that share its vertices. */
-export function chunkTerrain(grid: BufferGeometry, segments: number, chunks: number, material: Material): Group {
+export const chunkTerrain = (grid: BufferGeometry, segments: number, chunks: number, material: Material): Group =>
+  groundMeshes(grid, cutGrid(grid.getAttribute("position").array as Float32Array, segments, chunks), material);
+
+export function groundMeshes(grid: BufferGeometry, pieces: readonly GroundPiece[], material: Material): Group {
   const group = new Group();
   group.name = "terrain";
-  const n = segments + 1;
-  const position = grid.getAttribute("position").array;
-  const edge = (i: number): number => Math.round((i * segments) / chunks);
-  for (let j = 0; j < chunks; j++) {
-    for (let i = 0; i < chunks; i++) {
-      const [r0, r1, c0, c1] = [edge(j), edge(j + 1), edge(i), edge(i + 1)];
-      const index = indexFor(n * n, (r1 - r0) * (c1 - c0) * 6);
-      let [low, high] = [Infinity, -Infinity];
-      let at = 0;
-      for (let r = r0; r <= r1; r++) {
-        for (let c = c0; c <= c1; c++) {
-          const a = r * n + c;
-          const y = position[3 * a + 1] as number;
-          if (y < low) low = y;
-          if (y > high) high = y;
-          if (r === r1 || c === c1) continue;
-          index[at++] = a;
-          index[at++] = a + n;
-          index[at++] = a + 1;
-          index[at++] = a + n;
-          index[at++] = a + n + 1;
-          index[at++] = a + 1;
-        }
-      }
-      const [first, last] = [3 * (r0 * n + c0), 3 * (r1 * n + c1)];
-      const box = new Box3();
-      box.min.set(position[first] as number, low, position[first + 2] as number);
-      box.max.set(position[last] as number, high, position[last + 2] as number);
-      const piece = new BufferGeometry();
-      for (const [name, attribute] of Object.entries(grid.attributes)) piece.setAttribute(name, attribute);
-      piece.setIndex(new BufferAttribute(index, 1));
-      piece.boundingBox = box;
-      piece.boundingSphere = box.getBoundingSphere(new Sphere());
-      const mesh = new Mesh(piece, material);
-      mesh.receiveShadow = true;
-      group.add(mesh);
-    }
+  for (const { index, min, max } of pieces) {
+    const box = new Box3(new Vector3(...min), new Vector3(...max));
+    const piece = new BufferGeometry();
+    for (const [name, attribute] of Object.entries(grid.attributes)) piece.setAttribute(name, attribute);
+    piece.setIndex(new BufferAttribute(index, 1));
+    piece.boundingBox = box;
+    piece.boundingSphere = box.getBoundingSphere(new Sphere());
+    const mesh = new Mesh(piece, material);
+    mesh.receiveShadow = true;
+    group.add(mesh);
   }
   return group;
 }

@@ -26,7 +26,7 @@ import { VALLEY_HALF } from "./terrain/bands";
 import { CRYPT_POINTS } from "./terrain/dungeons/crypt";
 import { areaAt, groundKind, heightAt, isWater, surfAt, wallAt } from "./terrain/space";
 import { AREAS, COAST_GATE_ARRIVAL, PASS_GATE, ROAD_ANGLES } from "./terrain/valley";
-import { chunkTerrain, drawnGround, shadeGround, terrainGrid, terrainGridAside } from "./terrain-mesh";
+import { chunkTerrain, drawnGround, groundAside, groundMeshes, shadeGround, terrainGrid } from "./terrain-mesh";
 import type { TownOptions } from "./town/site";
 import { buildOutskirts, buildTown } from "./town/town";
 import type { TreeRecord, World } from "./types";
@@ -55,11 +55,11 @@ export async function buildWorld(
   const { anisotropy, lightSlots } = renderSettings(quality);
   setTextureAnisotropy(Math.min(anisotropy, renderer.capabilities.getMaxAnisotropy()));
   const segments = GROUND_SEGMENTS[quality];
-  const reckoning = terrainGridAside(0, 0, VALLEY_HALF, segments);
+  const reckoning = groundAside({ square: [0, 0, VALLEY_HALF, segments], chunks: GROUND_CHUNKS });
   const baking = makeTextures(quality, progress);
   const T = await baking;
   const P = await loadTownProps(quality, progress);
-  const ground = await reckoning;
+  const { grid: ground, pieces } = await reckoning;
 
   progress?.("Esculpindo o terreno…");
   await repaint();
@@ -69,7 +69,7 @@ export async function buildWorld(
   const free = (x: number, z: number): boolean => !grid.any(x, z, 0.6);
   const makeTerrain: MakeTerrain = (cx, cz, half, segments, chunks = 5) =>
     chunkTerrain(terrainGrid(cx, cz, half, segments), segments, chunks, M.terrain);
-  const terrain = chunkTerrain(ground, segments, GROUND_CHUNKS, M.terrain);
+  const terrain = groundMeshes(ground, pieces, M.terrain);
   scene.add(terrain);
 
   const world: World = {

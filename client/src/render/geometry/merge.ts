@@ -1,11 +1,8 @@
 import { BufferAttribute, BufferGeometry, type InterleavedBufferAttribute, Matrix3, type Matrix4 } from "three";
+import { indexFor } from "../../base/numbers";
 import { markUpperEdges } from "./upper-edges";
 
 type AnyAttribute = BufferAttribute | InterleavedBufferAttribute;
-
-/** An index that is as small as the vertex count allows. */
-export const indexFor = (vertices: number, length: number): Uint16Array | Uint32Array =>
-  vertices > 65535 ? new Uint32Array(length) : new Uint16Array(length);
 
 /** Copies an attribute as plain floats, whatever packing a model file chose. */
 export function floatAttribute(source: AnyAttribute): BufferAttribute {

@@ -1,4 +1,5 @@
 /** The ground of a square as lists of numbers, ready for the graphics card. */
+import { indexFor } from "../../base/numbers";
 import { heightAt } from "./space";
 import { gridSlope, makeSplatSample, terrainSplat } from "./splat";
 
@@ -71,4 +72,66 @@ function gridNormals(heightOf: (i: number) => number, n: number, step: number): 
     }
   }
   return normal;
+}
+
+type Corner = [x: number, y: number, z: number];
+
+/** A part of a grid that is drawn by itself, and its bounds. */
+export interface GroundPiece {
+  index: Uint16Array<ArrayBuffer> | Uint32Array<ArrayBuffer>;
+  min: Corner;
+  max: Corner;
+}
+
+/** Cuts a grid of `segments`² squares into chunks × chunks pieces. */
+export function cutGrid(position: Float32Array, segments: number, chunks: number): GroundPiece[] {
+  const pieces: GroundPiece[] = [];
+  const n = segments + 1;
+  const edge = (i: number): number => Math.round((i * segments) / chunks);
+  for (let j = 0; j < chunks; j++) {
+    for (let i = 0; i < chunks; i++) {
+      const [r0, r1, c0, c1] = [edge(j), edge(j + 1), edge(i), edge(i + 1)];
+      const index = indexFor(n * n, (r1 - r0) * (c1 - c0) * 6);
+      let [low, high] = [Infinity, -Infinity];
+      let at = 0;
+      for (let r = r0; r <= r1; r++) {
+        for (let c = c0; c <= c1; c++) {
+          const a = r * n + c;
+          const y = position[3 * a + 1] as number;
+          if (y < low) low = y;
+          if (y > high) high = y;
+          if (r === r1 || c === c1) continue;
+          index[at++] = a;
+          index[at++] = a + n;
+          index[at++] = a + 1;
+          index[at++] = a + n;
+          index[at++] = a + n + 1;
+          index[at++] = a + 1;
+        }
+      }
+      const [first, last] = [3 * (r0 * n + c0), 3 * (r1 * n + c1)];
+      pieces.push({
+        index,
+        min: [position[first] as number, low, position[first + 2] as number],
+        max: [position[last] as number, high, position[last + 2] as number],
+      });
+    }
+  }
+  return pieces;
+}
+
+export interface GroundOrder {
+  square: GroundSquare;
+  /** Pieces along each side. */
+  chunks: number;
+}
+
+export interface Ground {
+  grid: GroundGrid;
+  pieces: GroundPiece[];
+}
+
+export function reckonGround({ square, chunks }: GroundOrder): Ground {
+  const grid = reckonGrid(...square);
+  return { grid, pieces: cutGrid(grid.position, square[3], chunks) };
 }
