@@ -90,16 +90,26 @@ const PAINTERS: Readonly<Record<keyof typeof PICTURE, CanvasPainter>> = {
   blood: paintBloodSplat,
 };
 
-/** All pictures side by side. Null where nothing can be painted. */
-export const marksAtlas = (): Texture | null =>
-  canvasTexture(2 * CELL, (context) => {
-    for (const [name, painter] of Object.entries(PAINTERS)) {
-      const place = PICTURE[name as keyof typeof PICTURE];
-      const picture = paintCanvas(CELL, painter);
-      // The canvas begins at its top, the texture at its foot.
-      if (picture) context.drawImage(picture, (place % 2) * CELL, (1 - (place >> 1)) * CELL);
-    }
+function paintMarks(context: CanvasRenderingContext2D): void {
+  for (const [name, painter] of Object.entries(PAINTERS)) {
+    const place = PICTURE[name as keyof typeof PICTURE];
+    const picture = paintCanvas(CELL, painter);
+    // The canvas begins at its top, the texture at its foot.
+    if (picture) context.drawImage(picture, (place % 2) * CELL, (1 - (place >> 1)) * CELL);
+  }
+}
+
+/** All pictures side by side. Null where nothing can be painted. The title shows none: they are painted behind it. */
+export function marksAtlas(): Texture | null {
+  const texture: Texture | null = canvasTexture(2 * CELL, (context) => {
+    const paint = (): void => {
+      paintMarks(context);
+      if (texture) texture.needsUpdate = true;
+    };
+    requestAnimationFrame(() => setTimeout(paint, 300));
   });
+  return texture;
+}
 
 /** Drawn in front of the ground although its mesh is coarser than its heights. */
 export function groundSwarm(parent: Object3D, marks: Texture | null): Swarm {
