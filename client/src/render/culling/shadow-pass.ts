@@ -84,11 +84,18 @@ function drawSorted(renderer: WebGLRenderer, draw: () => void): void {
   }
 }
 
+type ShadowMap = WebGLRenderer["shadowMap"] & { render(lights: unknown[], scene: Scene, camera: unknown): void };
+
 /** Wraps the renderer's shadow pass, once: it then draws only casters whose shadow can be seen. */
 export function installShadowCulling(renderer: WebGLRenderer, mainScene: Scene, sun: DirectionalLight): void {
-  const map = renderer.shadowMap as WebGLRenderer["shadowMap"] & {
-    render(lights: unknown[], scene: Scene, camera: unknown): void;
-  };
+  const wrap = () => wrapShadowPass(renderer, mainScene, sun);
+  wrap();
+  // The library makes a new one when the card comes back.
+  renderer.domElement.addEventListener("webglcontextrestored", wrap);
+}
+
+function wrapShadowPass(renderer: WebGLRenderer, mainScene: Scene, sun: DirectionalLight): void {
+  const map = renderer.shadowMap as ShadowMap;
   const draw = map.render;
   map.render = function (lights, scene, camera) {
     if (!map.enabled || !(map.autoUpdate || map.needsUpdate) || lights.length === 0) {

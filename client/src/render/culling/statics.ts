@@ -1,4 +1,4 @@
-import { Group, type Mesh, type Object3D, type Scene, type Sphere } from "three";
+import { Group, type InstancedMesh, type Mesh, type Object3D, type Scene, type Sphere } from "three";
 import { flatLength } from "../../base/distance";
 import { flagsOf } from "../flags";
 import { CULL_CELL, cells, perf } from "../perf-state";
@@ -6,6 +6,7 @@ import type { DrawFlags } from "../types";
 import { updateCityLod } from "./city-lod";
 import { inFrustum } from "./frustum";
 import { joinHerds, leaveHerds } from "./herds";
+import { drawWhereSeen, roomOfEach } from "./scattered";
 import { meshWorldSphere } from "./spheres";
 import { addThrower, beginThrowers } from "./throwers";
 
@@ -37,7 +38,10 @@ export function groupIntoCells(parent: Object3D, skip: ReadonlySet<Object3D> = n
     if (!child.isMesh || child.isSkinnedMesh || child.matrixAutoUpdate || skip.has(child)) continue;
     if (flagsOf(child).noCell || flagsOf(child).moves) continue;
     const sphere = meshWorldSphere(child as Mesh);
-    if (sphere.radius >= LARGEST_MEMBER) continue;
+    if (sphere.radius >= LARGEST_MEMBER) {
+      if ((child as InstancedMesh).isInstancedMesh) drawWhereSeen(child as Mesh, roomOfEach(child as InstancedMesh));
+      continue;
+    }
     const key = `${Math.floor(sphere.center.x / CULL_CELL)},${Math.floor(sphere.center.z / CULL_CELL)}`;
     let cell = made.get(key);
     if (cell) cell.sphere.union(sphere);

@@ -5,21 +5,26 @@ import type { Object3D } from "three";
  * it draws the shadows: these are hidden until then, with all their bones.
  */
 const throwers: Object3D[] = [];
+/** How many there are in this frame. The list is never emptied: it would be made anew each time. */
+let count = 0;
 
 export const beginThrowers = (): void => {
-  throwers.length = 0;
+  count = 0;
 };
 
 /** For an object that is visible, and not in the picture. */
 export function addThrower(object: Object3D): void {
-  throwers.push(object);
+  throwers[count++] = object;
 }
 
 /** Leaves out those for whom the answer is no. */
 export function keepThrowers(keep: (object: Object3D) => boolean): void {
   let kept = 0;
-  for (const object of throwers) if (keep(object)) throwers[kept++] = object;
-  throwers.length = kept;
+  for (let i = 0; i < count; i++) {
+    const object = throwers[i]!;
+    if (keep(object)) throwers[kept++] = object;
+  }
+  count = kept;
 }
 
 let shown = true;
@@ -27,7 +32,7 @@ let shown = true;
 /** Shows them, or hides them while the picture is drawn. Answers how it was before. */
 export function showThrowers(visible: boolean): boolean {
   const before = shown;
-  if (visible !== before) for (const object of throwers) object.visible = visible;
+  if (visible !== before) for (let i = 0; i < count; i++) throwers[i]!.visible = visible;
   shown = visible;
   return before;
 }

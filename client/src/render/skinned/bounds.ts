@@ -2,6 +2,7 @@ import { Box3, type BufferGeometry, Matrix4, type Object3D, type SkinnedMesh, Sp
 import { flagsOf } from "../flags";
 import { perf } from "../perf-state";
 import { quickenBones } from "./quick-bones";
+import { quickenPose } from "./quick-pose";
 import { facePart } from "./silhouette";
 
 /** All skinned meshes of a body get one sphere, so that it is culled as a whole and never by halves. */
@@ -53,6 +54,7 @@ export function fitSkinnedBounds(root: Object3D): void {
   if (!whole) return;
   for (const mesh of meshes) {
     quickenBones(mesh.skeleton);
+    quickenPose(mesh);
     if (facePart(mesh)) {
       mesh.castShadow = false;
       flagsOf(mesh).noAO = true;

@@ -84,6 +84,8 @@ export class NpcIconLayer {
   aPos: Float32Array;
   /** Tile, opacity, lift and size of each. */
   aInfo: Float32Array;
+  /** Whether a sign stands elsewhere than the card was told. */
+  private moved = false;
   private time = 0;
   /** The page's size for which the signs' was reckoned. */
   private page = new Vector2();
@@ -139,12 +141,14 @@ export class NpcIconLayer {
     geometry.instanceCount = count;
     this.mesh.visible = count > 0;
     if (!count) return;
-    geometry.getAttribute("aPos").needsUpdate = true;
+    // People mostly stand: the card knows where.
+    if (this.moved) geometry.getAttribute("aPos").needsUpdate = true;
+    this.moved = false;
     geometry.getAttribute("aInfo").needsUpdate = true;
-    const { innerWidth, innerHeight } = window;
-    if (innerWidth === this.page.x && innerHeight === this.page.y) return;
-    this.page.set(innerWidth, innerHeight);
-    this.mesh.material.uniforms.uPx?.value.set(2 / innerWidth, 2 / innerHeight);
+    const { width, height } = viewport;
+    if (width === this.page.x && height === this.page.y) return;
+    this.page.set(width, height);
+    this.mesh.material.uniforms.uPx?.value.set(2 / width, 2 / height);
   }
 
   /** Answers whether somebody carries a sign that can be seen. */
@@ -156,9 +160,9 @@ export class NpcIconLayer {
     const d = Math.sqrt(dx * dx + dz * dz);
     if (d > far) return false;
     this.shown[i] = npc;
-    this.aPos[3 * i] = npc.pos.x;
-    this.aPos[3 * i + 1] = npc.pos.y + HEAD;
-    this.aPos[3 * i + 2] = npc.pos.z;
+    this.move(3 * i, npc.pos.x);
+    this.move(3 * i + 1, npc.pos.y + HEAD);
+    this.move(3 * i + 2, npc.pos.z);
 
     const { tiles } = this.atlas;
     const lit = this.lit[npc.role] ? this.litTiles.get(npc.role) : undefined;
@@ -169,6 +173,13 @@ export class NpcIconLayer {
     this.aInfo[4 * i + 3] = lerp(size, sizeFar, clamp01((d - 20) / 20)) * breath;
     if (d < BEFORE_HERO && dz > 0) this.aInfo[4 * i + 1] = this.besideHero(i, game);
     return true;
+  }
+
+  private move(at: number, to: number): void {
+    const place = Math.fround(to);
+    if (this.aPos[at] === place) return;
+    this.aPos[at] = place;
+    this.moved = true;
   }
 
   /** 0 for a sign that would lie on the hero's face, 1 for one that keeps clear of him. */

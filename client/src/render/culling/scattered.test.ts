@@ -1,0 +1,27 @@
+import { BoxGeometry, Frustum, Group, InstancedMesh, Matrix4, MeshBasicMaterial, PerspectiveCamera } from "three";
+import { expect, test } from "vitest";
+import { drawWhereSeen, roomOfEach } from "./scattered";
+
+const look = (x: number): Frustum => {
+  const camera = new PerspectiveCamera(60, 1, 0.1, 30);
+  camera.position.set(x, 10, 0);
+  camera.lookAt(x, 0, 0);
+  camera.updateMatrixWorld();
+  return new Frustum().setFromProjectionMatrix(
+    new Matrix4().multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse),
+  );
+};
+
+test("boulders all over a valley are drawn where one of them can be seen, also when their land has been moved", () => {
+  const land = new Group();
+  const boulders = new InstancedMesh(new BoxGeometry(2, 2, 2), new MeshBasicMaterial(), 3);
+  [-80, 0, 84].forEach((x, i) => void boulders.setMatrixAt(i, new Matrix4().makeTranslation(x, 0, 0)));
+  land.add(boulders);
+  drawWhereSeen(boulders, roomOfEach(boulders));
+  land.updateMatrixWorld(true);
+  const seenFrom = (...xs: number[]) => xs.map((x) => boulders.intersectsFrustum(look(x)));
+  expect(seenFrom(-80, -40, 0, 40, 78, 120)).toEqual([true, false, true, false, true, false]);
+  land.position.x = 40;
+  land.updateMatrixWorld(true);
+  expect(seenFrom(-80, -40, 0, 40)).toEqual([false, true, false, true]);
+});

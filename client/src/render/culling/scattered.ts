@@ -1,0 +1,73 @@
+import { Box3, type Frustum, type InstancedMesh, Matrix4, type Mesh, Sphere, Vector3 } from "three";
+
+/**
+ * The boulders of a whole valley are one mesh: some of them are always near, and hardly ever in the picture. Such a mesh
+ * knows in which places its pieces lie, and is drawn when one of them can be seen.
+ */
+
+/** Edge of a place, metres. Larger pieces are a place by themselves. */
+const EDGE = 10;
+
+const _middle = new Vector3();
+const _ball = new Sphere();
+const _matrix = new Matrix4();
+
+/** Middle and radius of each place, one after the other: a frame reads them all. */
+function placesOf(pieces: readonly Box3[], world: Matrix4): Float32Array {
+  const places = new Map<string, Box3>();
+  for (const piece of pieces) {
+    const room = piece.clone().applyMatrix4(world);
+    const { x, z } = room.getCenter(_middle);
+    const key = `${Math.floor(x / EDGE)},${Math.floor(z / EDGE)}`;
+    places.set(key, places.get(key)?.union(room) ?? room);
+  }
+  const numbers = new Float32Array(4 * places.size);
+  let at = 0;
+  for (const place of places.values()) {
+    const { center, radius } = place.getBoundingSphere(_ball);
+    center.toArray(numbers, at);
+    numbers[at + 3] = radius + 0.01;
+    at += 4;
+  }
+  return numbers;
+}
+
+function anySeen(places: Float32Array, { planes }: Frustum): boolean {
+  for (let i = 0; i < places.length; i += 4) {
+    let seen = true;
+    for (let k = 0; seen && k < 6; k++) {
+      const { normal, constant } = planes[k]!;
+      const { x, y, z } = normal;
+      seen = x * places[i]! + y * places[i + 1]! + z * places[i + 2]! + constant >= -places[i + 3]!;
+    }
+    if (seen) return true;
+  }
+  return false;
+}
+
+/** A number that changes when a thing is moved or turned. */
+const whereIs = ({ elements: e }: Matrix4): number => e[0]! + 3 * e[8]! + 5 * e[12]! + 7 * e[13]! + 11 * e[14]!;
+
+/** `pieces` tells the room of each piece, as the mesh's own shape has it. */
+export function drawWhereSeen(mesh: Mesh, pieces: readonly Box3[]): void {
+  const { intersectsFrustum } = mesh;
+  let places: Float32Array = new Float32Array();
+  let stood = Number.NaN;
+  mesh.intersectsFrustum = (frustum) => {
+    if (!("planes" in frustum)) return intersectsFrustum.call(mesh, frustum);
+    const stands = whereIs(mesh.matrixWorld);
+    if (stands !== stood) places = placesOf(pieces, mesh.matrixWorld);
+    stood = stands;
+    return anySeen(places, frustum);
+  };
+}
+
+/** The room of each copy of a shape. */
+export function roomOfEach(mesh: InstancedMesh): Box3[] {
+  const { geometry, count } = mesh;
+  if (!geometry.boundingBox) geometry.computeBoundingBox();
+  return Array.from({ length: count }, (_, i) => {
+    mesh.getMatrixAt(i, _matrix);
+    return new Box3().copy(geometry.boundingBox!).applyMatrix4(_matrix);
+  });
+}
