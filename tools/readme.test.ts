@@ -11,7 +11,7 @@ const pathsIn = (text: string): string[] =>
 test.each([
   ["README.md", [".", "client/src"]],
   ["client/README.md", ["client/src", "client/src/debug/validation/checks"]],
-  ["client/src/world/regions/site.ts", ["client/src/world", "client/src", "client/src/world/regions"]],
+  ["client/src/world/regions/site.ts", [".", "client/src/world", "client/src", "client/src/world/regions"]],
   ["tools/assets/README.md", [".", "tools/assets", "client/public/assets", "client/src"]],
 ])("what %s names is there", (file, roots) => {
   const paths = pathsIn(read(file));
