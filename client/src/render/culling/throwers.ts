@@ -4,13 +4,14 @@ import type { Object3D } from "three";
  * What stands outside the picture and only throws a shadow into it. The library looks through all that is visible before
  * it draws the shadows: these are hidden until then, with all their bones.
  */
-const throwers: Object3D[] = [];
+const throwers: (Object3D | null)[] = [];
 /** How many there are in this frame. The list is never emptied: it would be made anew each time. */
 let count = 0;
 
-export const beginThrowers = (): void => {
-  count = 0;
-};
+/** Forgets those of the last frame: they may have gone with their land. */
+export function beginThrowers(): void {
+  while (count > 0) throwers[--count] = null;
+}
 
 /** For an object that is visible, and not in the picture. */
 export function addThrower(object: Object3D): void {
@@ -22,6 +23,7 @@ export function keepThrowers(keep: (object: Object3D) => boolean): void {
   let kept = 0;
   for (let i = 0; i < count; i++) {
     const object = throwers[i]!;
+    throwers[i] = null;
     if (keep(object)) throwers[kept++] = object;
   }
   count = kept;
