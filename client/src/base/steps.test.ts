@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { BackgroundWork, type Steps } from "./steps";
+import { BackgroundWork, Needed, type Steps } from "./steps";
 
 it("goes on behind something else, and is hurried to its end without doing anything twice", async () => {
   const did: number[] = [];
@@ -18,21 +18,18 @@ it("goes on behind something else, and is hurried to its end without doing anyth
   expect(did).toEqual([0, 1, 2, 3, 4]);
 });
 
-it("takes no step before what it needs is there, however great the haste", async () => {
+it("waits for what it needs, however great the haste", async () => {
   const did: string[] = [];
-  const background = new BackgroundWork(
-    function* (): Steps {
-      did.push("built");
-      yield;
-    },
-    async () => {
-      await new Promise((next) => setTimeout(next, 10));
-      did.push("stones");
-    },
-  );
+  const background = new BackgroundWork(function* (): Steps {
+    const stones = new Promise((next) => setTimeout(next, 30)).then(() => did.push("stones"));
+    did.push("lake");
+    yield new Needed(stones);
+    did.push("forest");
+  });
   void background.begin();
+  await new Promise((next) => setTimeout(next, 10));
   await background.finish();
-  expect(did).toEqual(["stones", "built"]);
+  expect(did).toEqual(["lake", "stones", "forest"]);
 });
 
 it("tells whoever waits what went wrong", async () => {

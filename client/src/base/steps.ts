@@ -9,6 +9,15 @@ export function runThrough<T>(steps: Steps<T>): T {
   }
 }
 
+/** Yielded where the work cannot go on without something, however great the haste. */
+export class Needed {
+  readonly promise: Promise<unknown>;
+
+  constructor(promise: Promise<unknown>) {
+    this.promise = promise;
+  }
+}
+
 /** Milliseconds of work at a stretch: a picture behind it goes on moving. */
 const STRETCH = 5;
 
@@ -17,16 +26,14 @@ export class BackgroundWork {
   /** Resolves when all is done, and rejects with what went wrong. */
   readonly done: Promise<void>;
   private readonly work: () => Steps;
-  private readonly needs: () => Promise<unknown>;
-  private needed: Promise<unknown> | null = null;
+  /** Resolves when the work may go on. */
+  private held: Promise<void> | null = null;
   private steps: Steps | null = null;
   over = false;
   private settle: { resolve(): void; reject(error: unknown): void } = { resolve() {}, reject() {} };
 
-  /** `needs` is asked once, when the work begins: no step is taken before it is there. */
-  constructor(work: () => Steps, needs: () => Promise<unknown> = async () => {}) {
+  constructor(work: () => Steps) {
     this.work = work;
-    this.needs = needs;
     this.done = new Promise((resolve, reject) => {
       this.settle = { resolve, reject };
     });
@@ -35,7 +42,6 @@ export class BackgroundWork {
 
   /** Begins, and pauses whenever a picture may want to be drawn. */
   async begin(): Promise<void> {
-    await this.ready();
     while (!this.over) {
       await new Promise((next) => setTimeout(next));
       const until = performance.now() + STRETCH;
@@ -46,18 +52,20 @@ export class BackgroundWork {
 
   /** Does what is left without a pause. */
   async finish(): Promise<void> {
-    await this.ready();
-    while (!this.over) void this.next();
+    while (!this.over) {
+      void this.next();
+      if (this.held) await this.held;
+    }
     return this.done;
   }
 
-  private async ready(): Promise<void> {
-    this.needed ??= this.needs();
+  private async hold({ promise }: Needed): Promise<void> {
     try {
-      await this.needed;
+      await promise;
     } catch (error) {
       this.fail(error);
     }
+    this.held = null;
   }
 
   private fail(error: unknown): void {
@@ -66,11 +74,12 @@ export class BackgroundWork {
   }
 
   private next(): unknown {
-    if (this.over) return;
+    if (this.over || this.held) return this.held;
     try {
       this.steps ??= this.work();
       const { done, value } = this.steps.next();
-      if (!done) return value;
+      if (value instanceof Needed) this.held = this.hold(value);
+      if (!done) return this.held ?? value;
       this.over = true;
       this.settle.resolve();
     } catch (error) {

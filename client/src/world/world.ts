@@ -2,7 +2,7 @@
 
 import { type Object3D, PerspectiveCamera, Scene, type WebGLRenderer } from "three";
 import { makeRng } from "../base/random";
-import { BackgroundWork, type Steps } from "../base/steps";
+import { BackgroundWork, Needed, type Steps } from "../base/steps";
 import { loadPropModels, loadTownProps } from "../render/assets/prop-models";
 import { freezeStatics, groupIntoCells } from "../render/culling";
 import { LightPool } from "../render/light-pool";
@@ -88,11 +88,8 @@ export async function buildWorld(
     onKill: bossKillHook,
     update: () => {},
     mapCanvas: document.createElement("canvas"),
-    rest: new BackgroundWork(
-      () => buildRest({ scene, world, town, free, segments, renderer, ...(progress && { progress }) }),
-      async () => {
-        world.P = await loadPropModels(quality, P);
-      },
+    rest: new BackgroundWork(() =>
+      buildRest({ scene, world, town, free, segments, renderer, ...(progress && { progress }) }),
     ),
   };
   const town: TownOptions = { heightAt, AREAS, ROAD_ANGLES, quality, rng, P };
@@ -123,11 +120,15 @@ function* buildRest({ scene, world, town, free, segments, renderer, progress }: 
   const { M, T, terrain, waters } = world;
   const { quality, rng } = town;
   const unseen = new Scene();
+  const rocks = loadPropModels(quality, town.P ?? {}).then((props) => {
+    world.P = props;
+  });
   yield* buildOutskirts(unseen, M, T, world, town);
   progress?.("Plantando a floresta…");
   waters.push(...buildLake(unseen, M.water));
   if (waters[0]) world.water = waters[0];
   yield;
+  yield new Needed(rocks);
   const trees = yield* growNature(unseen, world, quality, rng);
   yield;
   const crowns = trees.map(({ x, z, s, type }) => ({ x, z, r: (type === "dead" ? 1.6 : 3.4) * s }));
