@@ -5,16 +5,16 @@ import random
 
 import numpy as np
 
-from finishes import Finish
+from finishes import Finish, linear
 from kits.common import blades, boulder, branching, cards, fewer, tuft
-from shapes import Part, ball, lathe, leaf_of, roughened, sheet, tube
+from kits.wrapped import TIMBER, dents, worn, wrapped
+from shapes import Part, ball, blend, eased, lathe, leaf_of, roughened, sheet, tube
 from studio import cutouts
 from workshop import Piece, write_model
 
 BARK = Finish("wood", "#3d382c", "#585141", "#736b54", rough=0.95, relief=1.8, edge=0.35)
 MOSSY = Finish("wood", "#3f4428", "#57562f", "#7b7a42", rough=0.95, relief=1.5)
 STONE = Finish("mossy", "#4a4b42", "#63645a", "#807f73", rough=0.95, relief=1.3, edge=0.6)
-RINGS = Finish("rings", "#6a5636", "#8a7048", "#a68a5c", rough=0.95, scale=0.7)
 LEAF = Finish("plain", "#2c361c", "#414f26", "#5d6a36", rough=1.0, edge=0)
 MOSS = Finish("plain", "#4c5438", "#666d4a", "#858a64", rough=1.0, edge=0)
 REED = Finish("plain", "#6f7a3c", "#8f9650", "#b0ac6a", rough=1.0, edge=0)
@@ -83,11 +83,36 @@ def log(detail):
     return Piece("tronco_caido", [*parts, *([stub(-0.4, 1), stub(0.7, -1)] if detail == 1 else [])])
 
 
+# Bark, its furrows, moss, the splintered rim, and what has rotted within.
+STUMP = tuple(linear(colour) for colour in ("#7d735c", "#4a4334", "#70753c", "#b3a27c", "#332b1f"))
+# From the ground over the rim into the hollow: how far out it runs, and how high.
+STUMP_LINE = np.array([(0.0, 0.76, -0.12), (0.25, 0.54, 0.12), (0.62, 0.47, 0.55), (0.72, 0.36, 0.52), (1.0, 0.0, 0.26)])
+
+
 def stump(detail):
-    sides = fewer(8, detail, 6)
-    body = lathe([(0.78, -0.12), (0.56, 0.16), (0.48, 0.55)], MOSSY, sides, crease=70)
-    top = lathe([(0.48, 0.55), (0.0, 0.58)], RINGS, sides)
-    return Piece("toco", [roughened(body, 0.05, 2.0, 3), top])
+    """A tree that broke long ago: roots that grip the mud, a ragged rim, and a hollow."""
+
+    def shape(a, t, fine=False):
+        out, y = (np.interp(t, STUMP_LINE[:, 0], STUMP_LINE[:, k]) for k in (1, 2))
+        low, rim = eased(0.3 - t, 0, 0.3), eased(t, 0.3, 0.62) * eased(1 - t, 0, 0.3)
+        out = out * (1 + 0.2 * low * np.sin(4 * a + 0.6)) * (1 + 0.06 * np.sin(2 * a + 2))
+        y = y + rim * (0.08 * np.sin(a + 1) + 0.05 * np.sin(4 * a))
+        if fine:
+            spots = np.stack([np.sin(a), 2 * t, np.cos(a)], axis=1)
+            out = out + 0.035 * dents(spots, 5, (1, 0.2, 1)) * eased(1 - t, 0.3, 0.4)
+            y = y + rim * 0.07 * dents(spots, 7, (1, 0, 1))
+        return np.sin(a) * out, y, np.cos(a) * out
+
+    around = np.arange(fewer(8, detail, 6)) / fewer(8, detail, 6) * math.tau
+    low = wrapped(shape, TIMBER, around, STUMP_LINE[:, 0], closed=True)
+    fine = wrapped(lambda a, t: shape(a, t, True), TIMBER, np.arange(120) / 120 * math.tau, np.linspace(0, 1, 90), closed=True)
+    t, spots = fine.steps, np.stack([np.sin(fine.angles), 2 * fine.steps, np.cos(fine.angles)], axis=1)
+    bark, furrow, moss, rim, rotten = STUMP
+    colour = blend(np.tile(furrow, (len(t), 1)), bark, eased(dents(spots, 5, (1, 0.2, 1)), -0.35, 0.2))
+    colour = blend(colour, moss, 0.8 * eased(dents(spots, 1.6) + 0.25 * np.sin(fine.angles + 1), 0.0, 0.3))
+    colour = blend(colour, rim, eased(t, 0.56, 0.62))
+    colour = blend(colour, rotten, eased(t, 0.68, 0.85))
+    return Piece("toco", [worn(low, fine, colour, 0.95)])
 
 
 def make(folder, detail):
