@@ -1,7 +1,6 @@
 import type { Page } from "playwright-core";
 import { openPage, withBrowser } from "./browser";
 import { readOnlyOptions } from "./options";
-import { openTitle } from "./play";
 import { serveBuilt } from "./serve";
 import { CAN_SLOW_DOWN, slowDown } from "./slow-down";
 
@@ -44,6 +43,26 @@ function busyUntil(events: TraceEvent[], { pid, tid, ts }: TraceEvent): number {
   return sum / 1e6;
 }
 
+/**
+ * Waits for the page's last mark without asking for it again and again: each question would cost the page a fraction of
+ * a millisecond, and a slow one is asked for minutes.
+ */
+async function titleStands(page: Page, url: string): Promise<void> {
+  await page.goto(url, { waitUntil: "commit" });
+  const stands = await page.evaluate(
+    (title) =>
+      new Promise<boolean>((resolve) => {
+        const seen = new PerformanceObserver((list) => {
+          if (list.getEntriesByName(title).length) resolve(true);
+        });
+        seen.observe({ type: "mark", buffered: true });
+        setInterval(() => document.querySelector("#loading.fail") && resolve(false), 3000);
+      }),
+    `${MARK}title`,
+  );
+  if (!stands) throw new Error("The game did not start: see its console.");
+}
+
 async function visit(page: Page, url: string, slower: number): Promise<Visit> {
   const browser = page.context().browser();
   await browser?.startTracing(page, {
@@ -51,8 +70,7 @@ async function visit(page: Page, url: string, slower: number): Promise<Visit> {
   });
   const release = browser && slower > 1 ? await slowDown(browser, slower) : null;
   try {
-    await openTitle(page, url);
-    await page.waitForFunction(() => performance.getEntriesByName("start: title").length);
+    await titleStands(page, url);
   } finally {
     await release?.();
   }

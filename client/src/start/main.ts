@@ -31,7 +31,7 @@ import { runPerfTest } from "./perf-test";
 import { presculpt } from "./presculpt";
 import { createRenderer, createScene } from "./scene-setup";
 import { createNetClient } from "./server";
-import { showTitleScreen } from "./start-game";
+import { fetchGame, showTitleScreen } from "./start-game";
 
 /** Some browsers never answer their database's first question. The characters are listed then as they are. */
 const RECOVERY_MS = 10_000;
@@ -153,6 +153,7 @@ async function start(loading: LoadingController): Promise<void> {
   app.bodies = sleep(0).then(() => stage("rig", () => loadBodies(app)));
   showTitleScreen(app);
   performance.mark("start: title");
+  fetchGame().catch(() => {}); // whoever enters asks again
   void world.rest.begin();
   await Promise.all([app.bodies, world.rest.done.catch(console.error)]);
   setTimeout(() => buildItemPictures(app), 800);

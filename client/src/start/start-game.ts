@@ -1,6 +1,5 @@
 import { drawn } from "../base/clock";
 import { NEWS } from "../base/text-colors";
-import { createDebugApi } from "../debug/api";
 import { heroOpts } from "../game/rules/appearance";
 import { newCharacter } from "../game/rules/creation";
 import {
@@ -20,13 +19,14 @@ import type { CreationRequest, TitleOptions } from "../ui/types";
 import { fetchLands } from "../world/regions/fetch-lands";
 import { AREA_DEFS, areaKeyAt, areaName } from "../world/rules/areas";
 import type { AppContext } from "./context";
-import { createGame } from "./features";
 import { guardAgainstOtherPages } from "./one-page";
 import { spareLight } from "./scene-setup";
 import { connectServer } from "./server";
 import { warmShaders } from "./warm-up";
 
 const STEP_COLOR = "#9fe7ff";
+
+export const fetchGame = (): Promise<typeof import("./whole-game")> => import("./whole-game");
 
 /** Set by the first press; one page runs at most one game. */
 let starting = false;
@@ -116,8 +116,9 @@ async function startGame(app: AppContext, state: CharacterState, url: string): P
     showTitleScreen(app, "Tessmar não conseguiu iniciar. Recarregue a página.");
     return;
   }
+  let program: Awaited<ReturnType<typeof fetchGame>>;
   try {
-    await fetchLands();
+    [program] = await Promise.all([fetchGame(), fetchLands()]);
   } catch (error) {
     console.error(error); // the page has told the player, who may try again
     starting = false;
@@ -126,12 +127,12 @@ async function startGame(app: AppContext, state: CharacterState, url: string): P
   await mountAreaOf(app, state.pos?.x ?? 0);
   try {
     const { quality } = settings;
-    const game = createGame({ renderer, scene, camera, world, fx, sound, ui, net, quality, sun, hemi, state });
+    const game = program.createGame({ renderer, scene, camera, world, fx, sound, ui, net, quality, sun, hemi, state });
     spareLight.removeFromParent(); // the hero's light has come
     app.game = game;
     ui.attach(game);
     world.game = game;
-    game.dbg = app.handle.dbg = createDebugApi(game);
+    game.dbg = app.handle.dbg = program.createDebugApi(game);
   } catch (error) {
     console.error(error);
     app.game = null;
