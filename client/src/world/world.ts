@@ -92,7 +92,7 @@ export async function buildWorld(
       buildRest({ scene, world, town, free, segments, renderer, ...(progress && { progress }) }),
     ),
   };
-  const town: TownOptions = { heightAt, AREAS, ROAD_ANGLES, quality, rng, P };
+  const town: TownOptions = { heightAt, AREAS, ROAD_ANGLES, quality, rng, P, later: [] };
   world.update = makeWorldUpdate(world);
 
   progress?.("Erguendo a vila…");

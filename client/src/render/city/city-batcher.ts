@@ -19,7 +19,6 @@ import { isOccPure } from "../materials/occlusion-cutout";
 import { shadowMaterialFor } from "../materials/sway-shadow";
 import { hasUpperEdge } from "../materials/upper-edge";
 import { cityLod } from "../perf-state";
-import type { FlushOptions } from "../types";
 import {
   bakeMaterialAttributes,
   cityMaterial,
@@ -30,7 +29,15 @@ import {
   standInSide,
 } from "./city-materials";
 import { flatColour } from "./flat-colour";
-import type { CityBatcherOptions, CityFlush, CityPart, CityPartOptions, CityZone, CityZoneMeshes } from "./types";
+import type {
+  CityBatcherOptions,
+  CityFlush,
+  CityFlushOptions,
+  CityPart,
+  CityPartOptions,
+  CityZone,
+  CityZoneMeshes,
+} from "./types";
 
 type Materials = { [key: string]: Material };
 
@@ -139,12 +146,12 @@ export class CityBatcher {
   flush(
     parent: Object3D,
     materials: Materials,
-    { shadows = true, name = "cidade" }: FlushOptions & { name?: string } = {},
+    { shadows = true, name = "cidade", later }: CityFlushOptions = {},
   ): CityFlush {
     const made: CityFlush = { meshes: {}, zones: [] };
     for (const zone of this.zones.values()) {
       if (zone.parts.length === 0) continue;
-      const one = this.flushZone(zone, parent, materials, shadows, name);
+      const one = this.flushZone(zone, parent, materials, shadows, name, later);
       made.zones.push(one);
       for (const [key, mesh] of Object.entries(one.meshes)) made.meshes[key] ??= mesh;
     }
@@ -159,6 +166,7 @@ export class CityBatcher {
     materials: Materials,
     shadows: boolean,
     batch: string,
+    later?: (() => void)[],
   ): CityZoneMeshes {
     const parts = zone.parts.filter((part) => {
       if (!materials[part.key]) reportLost(`${batch}:${zone.name}:${part.key}`);
@@ -204,7 +212,8 @@ export class CityBatcher {
         cityLod.proxies.add(mesh);
       }
     }
-    if (cityLod.on && this.lod) this.addFarView(result, parts, parent, materials, shadows, title("lod"));
+    const addFarView = (): void => this.addFarView(result, parts, parent, materials, shadows, title("lod"));
+    if (cityLod.on && this.lod) later ? later.push(addFarView) : addFarView();
 
     for (const part of zone.parts) {
       part.g.dispose();

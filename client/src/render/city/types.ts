@@ -1,4 +1,5 @@
 import type { BufferGeometry, Mesh, Sphere, Vector3 } from "three";
+import type { FlushOptions } from "../types";
 
 export interface CityPartOptions {
   /** A simpler shape for the silhouette; false keeps the part out of it. */
@@ -38,6 +39,13 @@ export interface CityFlush {
   /** Near mesh by material key; of zones with the same key, the first zone's. */
   meshes: Record<string, Mesh>;
   zones: CityZoneMeshes[];
+}
+
+export interface CityFlushOptions extends FlushOptions {
+  /** Of the whole place; part of its meshes' names. */
+  name?: string;
+  /** Takes the making of the far views, for whoever is in a hurry: nobody far away looks yet. */
+  later?: (() => void)[];
 }
 
 export interface CityBatcherOptions {

@@ -29,6 +29,8 @@ export interface TownOptions extends TownGround {
   };
   /** Where roads leave the town, in radians; the wall opens there. */
   ROAD_ANGLES: readonly number[];
+  /** What of the town the title does without: `buildOutskirts` does it first. */
+  later: (() => void)[];
 }
 
 /** The world's fields that the town reads and fills. */

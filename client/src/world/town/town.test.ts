@@ -26,7 +26,7 @@ function build(quality: Quality) {
     return next();
   };
   const materials = makeMaterials(textures, quality);
-  const options = { heightAt, AREAS, ROAD_ANGLES, quality, rng, P: null };
+  const options = { heightAt, AREAS, ROAD_ANGLES, quality, rng, P: null, later: [] };
   const meshes = buildTown(scene, materials, textures, world, options);
   runThrough(buildOutskirts(scene, materials, textures, world, options));
   const colliders = collidersOf(grid);

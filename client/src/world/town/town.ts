@@ -103,6 +103,7 @@ export function buildTown(
   const { meshes, zones } = site.batcher.flush(scene, townMaterials(materials, textures, options), {
     shadows: options.quality !== "baixo",
     name: "vila",
+    later: options.later,
   });
   world.cidade = zones;
   return meshes;
@@ -116,6 +117,8 @@ export function* buildOutskirts(
   world: TownWorld,
   options: TownOptions,
 ): Steps {
+  for (const work of options.later.splice(0)) work();
+  yield;
   const set = withPools(materials, textures);
   for (const [name, build] of [
     ["cemiterio", graveyard],

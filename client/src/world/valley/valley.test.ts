@@ -27,7 +27,7 @@ function build(quality: Quality, P: PropModels | null = null) {
     ...{ nodes: [], stations: [], lights: [], fires: [], chimneys: [], interactables: [] },
   } as unknown as World;
   const rng = makeRng(VALLEY_SEED);
-  const options = { heightAt, AREAS, ROAD_ANGLES, quality, rng, P };
+  const options = { heightAt, AREAS, ROAD_ANGLES, quality, rng, P, later: [] };
   buildTown(scene, M, T, world, options);
   runThrough(buildOutskirts(scene, M, T, world, options));
   const trees = runThrough(growNature(scene, world, quality, rng));
