@@ -23,7 +23,7 @@ const SUBJECTS: readonly Subject[] = [
   ["heroine", hero("female"), ["sword"]],
   townsperson("Mercador Tobias"),
   townsperson("Guarda"),
-  ...["orc", "goblin", "skeleton", "horse", "wolf", "spider", "crab"].map(creature),
+  ...["orc", "goblin", "skeleton", "horse", "wolf", "spider", "crab", "golem_basalto"].map(creature),
 ];
 
 const walk: Script = () => ({ moving: true, speedK: 0.6 });

@@ -55,11 +55,11 @@ def spider_coat(s):
     leg, joint = s.stuff("leg", 0.004), s.stuff("joint", 0.003)
     shin = s.share("knee_0", "knee_1", "knee_2", "knee_3")
     colour = mix(colour, mix(np.tile(linear("#261b19"), (len(s.p), 1)), linear("#100d0f"), smooth(0.3, 0.7, shin)), leg)
-    # Two lobes of an hourglass on the back. They glow in the middle, and hairs make them dark toward the rim.
-    lobes = np.minimum(np.hypot(x / 0.23, (z + 0.4) / 0.2), np.hypot(x / 0.19, (z + 0.82) / 0.2))
-    lobes = np.minimum(lobes, np.hypot(x / 0.07, (z + 0.6) / 0.16) + 0.3) + 0.4 * (s.locks(0.035) - 0.5)
-    glass = smooth(1.0, 0.86, lobes) * smooth(0.68, 0.75, y) * smooth(-0.19, -0.24, z)
-    red = mix(np.tile(linear("#c8140a"), (len(s.p), 1)), linear("#3a0403"), smooth(0.15, 0.95, lobes))
+    # Two wedges of an hourglass on the back, whose sharp rim reads on a phone too.
+    far = np.abs(z + 0.59)
+    edge = np.minimum(0.015 + 0.65 * far - x, 0.33 - far) + 0.02 * (s.locks(0.035) - 0.5)
+    glass = smooth(0.0, 0.012, edge) * smooth(0.68, 0.72, y)
+    red = mix(np.tile(linear("#5a0704"), (len(s.p), 1)), linear("#cc140a"), smooth(0.0, 0.08, edge))
     warns = np.maximum(glass, joint)
     colour = mix(colour, mix(red, np.tile(linear("#900d06"), (len(s.p), 1)), joint), warns)
     dark = s.stuff("fang", 0.003)
