@@ -18,8 +18,11 @@ export class Needed {
   }
 }
 
-/** Milliseconds of work at a stretch: a picture behind it goes on moving. */
-const STRETCH = 5;
+/**
+ * Milliseconds of work at a stretch: a picture behind it goes on moving. Where each picture takes long, half of that
+ * time is worked between two: in shorter stretches the work would take minutes.
+ */
+const STRETCH = { least: 5, most: 50 };
 
 /** Work that goes on behind something else, until somebody needs its end. */
 export class BackgroundWork {
@@ -42,9 +45,10 @@ export class BackgroundWork {
 
   /** Begins, and pauses whenever a picture may want to be drawn. */
   async begin(): Promise<void> {
-    while (!this.over) {
+    for (let paused = performance.now(); !this.over; paused = performance.now()) {
       await new Promise((next) => setTimeout(next));
-      const until = performance.now() + STRETCH;
+      const now = performance.now();
+      const until = now + Math.min(STRETCH.most, Math.max(STRETCH.least, (now - paused) / 2));
       do await this.next();
       while (!this.over && performance.now() < until);
     }
