@@ -178,11 +178,14 @@ export const layoutOps = hudFeature({
     this.game = game;
     this.root.classList.remove("hidden");
     this.el.pname.textContent = game.state.name;
-    try {
-      if (this.uiR) this.el.portrait.src = this.uiR.portrait(game.state, heroOpts);
-    } catch (error) {
-      console.warn("retrato", error);
-    }
+    // Drawing it takes as long as some pictures of the world: those come first.
+    setTimeout(() => {
+      try {
+        if (this.uiR) this.el.portrait.src = this.uiR.portrait(game.state, heroOpts);
+      } catch (error) {
+        console.warn("retrato", error);
+      }
+    });
     this.refresh();
   },
 });
