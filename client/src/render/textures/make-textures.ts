@@ -34,7 +34,7 @@ export async function makeTextures(quality: Quality, progress?: Progress): Promi
   const making = surfaces.map(async ([key, { large: wide }]) => {
     set[key] = surface(await bakery.bake(key, wide ? large : small));
     // Each step that is told has the page laid out and painted anew.
-    if (++done % 4 === 0 || done === surfaces.length)
+    if (++done % 6 === 0 || done === surfaces.length)
       progress?.(`Forjando texturas… ${Math.round((done / surfaces.length) * 100)}%`);
   });
   const bakeOther = async (name: string, size: number, use: (baked: BakedSurface) => void): Promise<void> =>
