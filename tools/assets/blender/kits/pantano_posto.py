@@ -16,6 +16,8 @@ POLE = Finish("wood", "#4f493d", "#6d6555", "#857c69", rough=0.92, relief=1.2)
 DECK = Finish("planks", "#655d4e", "#8a806c", "#a99e86", rough=0.92, relief=1.0)
 PLANKS = Finish("planks", "#4e483d", "#6a6256", "#877e6d", rough=0.92, relief=1.0)
 ROOT = Finish("straw", "#5d543c", "#8c8160", "#b3a880", rough=0.98, relief=1.2)
+# Seen by the sun alone: it throws the shadow.
+BELOW = Finish("plain", "#5d543c", "#6d6349", "#7a7054", rough=0.98, edge=0)
 ROPE = Finish("rope", "#7d6d4e", "#9c8a64", "#b5a37c", rough=0.95)
 IRON = Finish("iron", "#3a3a3c", "#505054", "#6e6e73", rough=0.6, metal=0.7, edge=0.6)
 LAMP = Finish("plain", "#d88a34", "#ffc060", "#ffe0a0", rough=0.6, glow="#ff9a38", edge=0)
@@ -23,6 +25,8 @@ LAMPLIT = Finish("planks", "#4f3c28", "#8f7048", "#bd9a66", rough=0.95, relief=1
 DOOR = Finish("planks", "#3a2c20", "#57432f", "#735b40", rough=0.92, relief=1.0)
 WINDOW = Finish("plain", "#a86424", "#d8883a", "#f0b060", rough=0.8, glow="#7a3c10", edge=0)
 
+# How finely some are painted. Thatch is most of what one sees of a hut; its room only shows where the roof opens.
+SHARES = {REED: 2.0, LAMPLIT: 0.65, ROPE: 0.5, BELOW: 0.15}
 
 # Furrows, bark, bare wood, and the axe's cut: all of it has stood in the rain for years.
 LOG = ("#4c473a", "#7a715e", "#988d77", "#b0a487")
@@ -43,13 +47,19 @@ def fence(detail):
     return Piece("cerca_estacas", parts)
 
 
+def underside(half, near, far):
+    """What hangs over the ground between two lines along x, each told by its height and its z."""
+    return Part([(half, *near), (half, *far), (-half, *far), (-half, *near)], [(0, 1, 2, 3)], BELOW)
+
+
 def hut(detail):
     """Five by four metres on stilts, under reeds that hang deep. No higher than it must be: it hides whoever is behind."""
     full = detail == 1
     floor, w, d, high, eaves, ridge = 0.96, 2.25, 1.55, 2.95, 2.42, 4.38
     stilt = post(0.15, 2.0, GREY, fewer(5, detail, 3), cap=False)
     parts = [stilt.at(x, -1.0, z, (z * 0.02, x, -x * 0.02)) for x in (-2.3, 0, 2.3) for z in (-1.75, 1.75)]
-    parts.append(box(5.2, 0.16, 4.3, DECK).at(0, floor - 0.16))
+    parts.append(box(5.2, 0.16, 4.3, DECK, bottom=False).at(0, floor - 0.16))
+    parts.append(underside(2.6, (floor - 0.16, -2.15), (floor - 0.16, 2.15)))
     # The roof opens before the camera where it hides the hero: then one looks into a room with a lamp, not into a pit.
     parts.append(box(2 * w, 0.03, 2 * d, LAMPLIT, bottom=False).at(0, floor))
     room = box(2 * w - 0.24, high - floor, 2 * d - 0.24, LAMPLIT, bottom=False, top=False).at(0, floor)
@@ -68,9 +78,7 @@ def hut(detail):
         foot = [(x, high, d), (x, high, -d)][::side]
         parts.append(slab(*foot, (x, ridge - 0.1, 0), (x, ridge - 0.099, 0.002 * side), 0.08, PLANKS))
     near = slope(31, 5.9, 2.45, eaves, ridge, columns=2 if full else 1, sag=0.13 if full else 0.0)
-    # The roof's lower side is seen by the sun alone: it throws the shadow.
-    lower = [(2.9, ridge - 0.12, 0), (2.9, eaves - 0.06, 2.4), (-2.9, eaves - 0.06, 2.4), (-2.9, ridge - 0.12, 0)]
-    inside = Part(lower, [(0, 1, 2, 3)], ROOT)
+    inside = underside(2.9, (ridge - 0.12, 0), (eaves - 0.06, 2.4))
     parts += [part.at(turn=(0, turn, 0)) for part in (near, inside) for turn in (0, math.pi)]
     top = ridge + 0.08
     parts.append(tube([(-3.0, top + 0.05, 0), (0, top - (0.1 if full else 0), 0), (3.0, top + 0.03, 0)], 0.15, ROOT, fewer(6, detail, 4), (True, True)))
@@ -146,6 +154,5 @@ def walkway(detail):
 
 def make(folder, detail):
     pieces = [fence(detail), hut(detail), lantern(detail), portal(detail), walkway(detail)]
-    # On a phone the thatch is most of what one sees of a hut.
-    density = lambda part: 0.5 if part.finish is ROPE else 1.5 if part.finish is REED and detail < 1 else 1.0
+    density = lambda part: SHARES.get(part.finish, 1.0)
     write_model(folder, pieces, "pantano", 1024 if detail == 1 else 512, ("colour", "relief", "surface", "glow"), density)

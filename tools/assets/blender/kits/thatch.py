@@ -12,8 +12,8 @@ from shapes import Part, blend, eased
 REED = Finish("clay_plain", "#808080", relief=0, edge=0.2)
 
 # Between the reeds, their shady and their sunny side, the fresh ends of a course, and moss.
-STRAW = ("#4a4232", "#857a59", "#b0a47c", "#d2c8a0", "#66703c")
-ROD = "#c9b58a"
+STRAW = ("#615840", "#857a59", "#aa9e78", "#d2c8a0", "#6d6e46")
+ROD = "#a8926a"
 
 # A course is so thick at its lower edge and where the next one covers it.
 LIP, UNDER = 0.15, 0.03
@@ -53,14 +53,15 @@ def slope(seed, length, run, eaves, ridge, courses=3, columns=2, sag=0.0, colour
                 which, behind = np.where(over, k, which), np.where(over, s - ragged, behind)
         return which, behind, ahead
 
-    across = np.linspace(-length / 2, length / 2, 300)
+    # As fine as the picture it is baked into.
+    across, rows = np.linspace(-length / 2, length / 2, 620), 340
     # The first rows climb the thick edge of the eaves.
-    up, grown = np.append(np.zeros(6), np.linspace(0, far, 190)), np.append(np.linspace(-0.4, 1, 6), np.ones(190))
+    up, grown = np.append(np.zeros(6), np.linspace(0, far, rows)), np.append(np.linspace(-0.4, 1, 6), np.ones(rows))
     x, s = np.tile(across, len(up)), np.repeat(up, len(across))
     which, behind, ahead = laid(x, s)
     wide = np.append(np.diff(edges), far - edges[-1])[which]
     seen = np.stack([x, s, which * 5.0], axis=1) + shift
-    reeds = dents(seen, 15, (1, 0.07, 1))
+    reeds = dents(seen, 20, (1, 0.13, 1))
     bundles = np.abs(np.sin(math.pi * (x / 0.34 + np.array(phases)[which])))
     height = UNDER + (LIP - UNDER) * (1 - np.clip(behind / wide, 0, 1)) + 0.03 * np.sqrt(bundles) + 0.012 * reeds
 
@@ -104,10 +105,9 @@ def slope(seed, length, run, eaves, ridge, courses=3, columns=2, sag=0.0, colour
 
 
 def rod_lines(x, below):
-    """How far inside a hazel rod each place lies: two run along the ridge, and others cross between them."""
+    """How far inside a hazel rod each place lies: two run along the ridge, sewn down with slanting stitches."""
     half = 0.024
-    along = np.maximum(half - np.abs(below - 0.2), half - np.abs(below - 0.5))
-    zigzag = np.abs((x / 0.6) % 1 - 0.5) * 2
-    between = (below > 0.2) & (below < 0.5)
-    crossed = np.where(between, half - np.abs(below - 0.2 - 0.3 * zigzag) * 0.75, -1.0)
-    return np.maximum(along, crossed)
+    sagging = 0.012 * np.sin(2.6 * x + 1)
+    away = np.minimum(np.abs(below - 0.2 - sagging), np.abs(below - 0.48 + sagging))
+    stitch = np.abs(((x + 0.35 * below) / 0.42) % 1 - 0.5) * 0.42
+    return np.maximum(half - away, np.where(away < 0.08, 0.8 * half - stitch, -1.0))
