@@ -77,9 +77,10 @@ def hut(detail):
         x = side * w * 0.95
         foot = [(x, high, d), (x, high, -d)][::side]
         parts.append(slab(*foot, (x, ridge - 0.1, 0), (x, ridge - 0.099, 0.002 * side), 0.08, PLANKS))
-    near = slope(31, 5.9, 2.45, eaves, ridge, columns=2 if full else 1, sag=0.13 if full else 0.0)
+    near = slope(31, 5.9, 2.45, eaves, ridge, courses=5, columns=1, sag=0.13 if full else 0.0)
+    quarters = [near.at(turn=(0, turn, 0), scale=(side, 1, 1)) for turn in (0, math.pi) for side in (1, -1)]
     inside = underside(2.9, (ridge - 0.12, 0), (eaves - 0.06, 2.4))
-    parts += [part.at(turn=(0, turn, 0)) for part in (near, inside) for turn in (0, math.pi)]
+    parts += quarters + [inside.at(turn=(0, turn, 0)) for turn in (0, math.pi)]
     top = ridge + 0.08
     parts.append(tube([(-3.0, top + 0.05, 0), (0, top - (0.1 if full else 0), 0), (3.0, top + 0.03, 0)], 0.15, ROOT, fewer(6, detail, 4), (True, True)))
     # Boards close the reeds at both ends, and cross over the ridge.

@@ -21,8 +21,9 @@ LIP, UNDER = 0.15, 0.03
 
 def slope(seed, length, run, eaves, ridge, courses=3, columns=2, sag=0.0, colours=STRAW):
     """
-    One side of a roof whose ridge runs along x through the origin: its eaves hang `run` away toward +z. The ridge sags
-    by `sag` in its middle. Turned by half a circle it is the other side.
+    A quarter of a roof whose ridge runs along x through the origin, `length` long: from its middle toward +x, with the
+    eaves `run` away toward +z. Its mirror images are the others, so that each is painted four times as finely as a
+    whole roof. The ridge sags by `sag` in its middle.
     """
     chance = random.Random(seed)
     far = math.hypot(run, ridge - eaves)
@@ -54,14 +55,14 @@ def slope(seed, length, run, eaves, ridge, courses=3, columns=2, sag=0.0, colour
         return which, behind, ahead
 
     # As fine as the picture it is baked into.
-    across, rows = np.linspace(-length / 2, length / 2, 620), 340
+    across, rows = np.linspace(0, length / 2, 620), 420
     # The first rows climb the thick edge of the eaves.
     up, grown = np.append(np.zeros(6), np.linspace(0, far, rows)), np.append(np.linspace(-0.4, 1, 6), np.ones(rows))
     x, s = np.tile(across, len(up)), np.repeat(up, len(across))
     which, behind, ahead = laid(x, s)
     wide = np.append(np.diff(edges), far - edges[-1])[which]
     seen = np.stack([x, s, which * 5.0], axis=1) + shift
-    reeds = dents(seen, 20, (1, 0.13, 1))
+    reeds = dents(seen, 34, (1, 0.06, 1))
     bundles = np.abs(np.sin(math.pi * (x / 0.34 + np.array(phases)[which])))
     height = UNDER + (LIP - UNDER) * (1 - np.clip(behind / wide, 0, 1)) + 0.03 * np.sqrt(bundles) + 0.012 * reeds
 
@@ -69,7 +70,7 @@ def slope(seed, length, run, eaves, ridge, courses=3, columns=2, sag=0.0, colour
     colour = blend(np.tile(gap, (len(x), 1)), shady, eased(reeds, -0.6, -0.05))
     colour = blend(colour, sunny, eased(reeds + 0.5 * dents(seen, 1.1, (1, 0.5, 1)), 0.0, 0.55))
     colour = blend(colour, ends, 0.75 * eased(0.1 - behind, 0, 0.07))
-    colour = blend(colour, moss, 0.55 * eased(dents(seen, 0.9) + 0.25 * (1 - s / far), 0.22, 0.5))
+    colour = blend(colour, moss, 0.4 * eased(dents(seen, 0.9) + 0.25 * (1 - s / far), 0.22, 0.5))
     colour = colour * (0.62 + 0.38 * eased(bundles, 0.0, 0.45))[:, None]
     # The next course throws its shade.
     colour = colour * (1 - 0.62 * eased(0.16 - ahead, 0, 0.16))[:, None]
@@ -90,7 +91,7 @@ def slope(seed, length, run, eaves, ridge, courses=3, columns=2, sag=0.0, colour
     for edge in edges[1:]:
         profile += [(edge + 0.03, UNDER + 0.03), (edge, LIP + 0.03)]
     profile.append((far, UNDER + 0.08))
-    lines = np.linspace(-length / 2, length / 2, columns + 1)
+    lines = np.linspace(0, length / 2, columns + 1)
     steps, along = np.array(profile), [0.0]
     for (s0, h0), (s1, h1) in zip(profile, profile[1:]):
         along.append(along[-1] + math.hypot(s1 - s0, h1 - h0))
