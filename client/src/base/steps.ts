@@ -22,7 +22,7 @@ export class Needed {
  * Milliseconds of work at a stretch: a picture behind it goes on moving. Where each picture takes long, half of that
  * time is worked between two: in shorter stretches the work would take minutes.
  */
-const STRETCH = { least: 5, most: 50 };
+const STRETCH = { least: 8, most: 50 };
 
 /** Work that goes on behind something else, until somebody needs its end. */
 export class BackgroundWork {
