@@ -65,6 +65,11 @@ export class AreaManager {
   pending = new Map<string, Promise<boolean>>();
   /** Taken down to be built anew: what they hold on the graphics card is there for the next one. */
   private replaced: MountedArea[] = [];
+  /**
+   * The pictures of the area that went last. The library's shadows remember the last picture that they saw, and may send it
+   * to the card once more: so all are freed a second time.
+   */
+  private freed: ReadonlySet<Texture> = new Set();
   stats = { mounts: 0, unmounts: 0, lastMs: {} as { [id: string]: number } };
   permanent: ResourceSets | null = null;
 
@@ -332,6 +337,8 @@ export class AreaManager {
     for (const mesh of candidates.inst) mesh.dispose();
     for (const skeleton of candidates.skel) if (!keep.skel.has(skeleton)) skeleton.dispose();
     freeSets(candidates, keep, kitTextures);
+    for (const texture of this.freed) if (!keep.texs.has(texture)) texture.dispose();
+    this.freed = candidates.texs;
   }
 
   private protectedResources(): ResourceSets {
