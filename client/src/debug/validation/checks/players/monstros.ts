@@ -90,7 +90,11 @@ check(
     a.ok(await until(() => corpseOf(), 6000), "corpo do servidor aparece");
     const corpse = corpseOf() as Corpse;
     a.ok(corpse.mine, "o corpo é meu (direito de saque)");
-    await wait(8000);
+    // The rest of the pack is about: whoever dies here is a ghost, whom the server does not hear.
+    for (let second = 0; second < 8; second++) {
+      d.full();
+      await wait(1000);
+    }
     a.ok(
       g.netMobs.has(netId) && wolf.model.root.visible && wolf.state === "dead",
       "corpo do lobo ainda no chão depois de 8 s (enquanto há corpo para saquear)",
@@ -105,6 +109,7 @@ check(
     a.ok(denied, "outro jogador não saqueia o meu corpo");
 
     const standAt = async (point: { x: number; z: number }) => {
+      d.full();
       d.tp(point.x + 1, point.z);
       await wait(300);
     };
@@ -139,6 +144,7 @@ check(
       for (let i = 0; i < 10 && g.pets.length === pets; i++) {
         // It hops about, and another may be the nearest by now.
         prey = mirrorOf(d, "coelho") ?? prey;
+        d.full();
         d.tp(place(prey).x + 1.5, place(prey).z);
         await wait(300);
         await d.withRng("lucky", async () => {
@@ -151,7 +157,7 @@ check(
       const refusals = () => heard.flatMap(({ t, err }) => (t === "mob_err" ? err : [])).join("; ");
       a.ok(
         g.pets.length === pets + 1 && pet?.type === "coelho" && pet.net == null,
-        `coelho domado vira pet local: ${refusals()}`,
+        `coelho domado vira pet local: ${g.state.ghost ? "o herói morreu" : refusals()}`,
       );
       a.ok(await until(() => !g.netMobs.has(prey.net as number)), "coelho some da lista do servidor");
     } else a.ok(true, "sem coelho do servidor por perto");
