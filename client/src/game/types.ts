@@ -339,6 +339,8 @@ export interface GatherAction {
   tick?: number;
   /** Where to slide so that the pick meets the rock. */
   slide?: GroundPoint | null;
+  /** Seconds that are left to walk there first; 0 once he works. */
+  walk?: number;
   /** How high above the player's feet it meets it. */
   blow?: number | null;
   /** Bag index of the treasure map. */

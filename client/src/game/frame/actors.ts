@@ -33,7 +33,9 @@ export const actorSteps: FrameStep[] = [
   {
     name: "poseFlags",
     run(game, { dt }) {
-      const { anim, action } = game;
+      const { anim } = game;
+      const walks = !!game.action?.walk;
+      const action = walks ? null : game.action;
       game.fx.statusFx(game, dt);
       if (anim.cast && anim.cast > 0) anim.cast -= dt;
       anim.gather = !!action;
@@ -41,9 +43,9 @@ export const actorSteps: FrameStep[] = [
       anim.workDur = action?.dur ?? 0;
       anim.workT = action?.t ?? 0;
       anim.workAt = action?.blow ?? null;
-      if (action?.slide) {
+      if (game.action?.slide) {
         anim.moving = true;
-        anim.speedK = 0.4;
+        anim.speedK = walks ? 0.6 : 0.4;
       }
       anim.fishAt = null;
       if (action?.skill === "pesca" && action.water) {

@@ -1,15 +1,17 @@
 import { feature } from "../../base/feature";
+import { turnBetween } from "../../base/numbers";
 import { DENIED, REFUSAL } from "../../base/text-colors";
 import { FISH_CAP, ITEMS, itemTier, SKILLS, skillTier } from "../../data/index";
 import { nameOfItem } from "../../data/names";
 import type { MaterialDef } from "../../data/types";
 import { inIlha } from "../../island/rules/layout";
 import { regionAt } from "../../world/terrain/frames";
-import type { ResourceNode } from "../../world/types";
+import type { GroundPoint, ResourceNode } from "../../world/types";
 import type { Game } from "../game";
 import { cycleSeconds, GATHER_TOOLS, materialOf, rollFishTier, skillOfNode } from "../rules/gather-yields";
 import type { GatherAction } from "../types";
 import { endCycle } from "./gather-cycle";
+import { slipPast } from "./movement";
 import { blowHeight, rockSpot } from "./rock-spot";
 
 /** Work on a tree, a rock, a herb or the water, in cycles until it ends; and digging. */
@@ -17,6 +19,12 @@ import { blowHeight, rockSpot } from "./rock-spot";
 const DIG_SECONDS = 4;
 /** The pick comes down soon after. */
 const SLIDES = 0.8;
+/** Whoever has further to his place, in metres, walks there before he begins: so fast, and no longer than these seconds. */
+const GLIDES = 1.2;
+const WALKS = 3.2;
+const PATIENCE = 2;
+/** Whoever gets no further than this part of a step is held up. */
+const HELD_UP = 0.3;
 
 export const gatheringOps = feature({
   action: null as GatherAction | null,
@@ -59,6 +67,10 @@ export const gatheringOps = feature({
   actionTick(dt: number): void {
     const action = this.action;
     if (!action) return;
+    if (action.walk) {
+      walkThere(this, action, dt);
+      return;
+    }
     action.t += dt;
     action.tick = (action.tick ?? 0) + dt;
     if (action.slide) slide(this, action, dt);
@@ -146,10 +158,40 @@ function begin(game: Game, action: GatherAction): void {
   action.dur = game.gatherDur(action.skill, node);
   action.slide = node?.kind === "rock" ? rockSpot(game, node) : null;
   action.blow = node?.kind === "rock" ? blowHeight(game, node, action.slide ?? game.pos) : null;
+  action.walk = wayTo(game, action.slide) > GLIDES ? PATIENCE : 0;
   game.action = action;
   if (action.skill === "pesca") game.castLine(action);
   game.refreshEquipVisual();
   game.netFx({ k: "g" });
+}
+
+const wayTo = ({ pos }: Game, goal: GroundPoint | null): number =>
+  goal ? Math.hypot(goal.x - pos.x, goal.z - pos.z) : 0;
+
+/** Goes round the rock to where it can be reached. */
+function walkThere(game: Game, action: GatherAction, dt: number): void {
+  const { pos } = game;
+  const goal = action.slide ?? pos;
+  const far = wayTo(game, goal);
+  action.walk = Math.max(0, (action.walk ?? 0) - dt);
+  if (far > 0.05 && action.walk) {
+    const step = Math.min(far, WALKS * dt) / far;
+    const [dx, dz] = [(goal.x - pos.x) * step, (goal.z - pos.z) * step];
+    const { x, z } = pos;
+    game.tryMove(dx, dz);
+    slipPast(game, x, z, dx, dz);
+    game.rotY += turnBetween(game.rotY, Math.atan2(dx, dz)) * Math.min(1, 14 * dt);
+    // A slope or another rock holds him up: from here there may be another way.
+    if (Math.hypot(pos.x - x, pos.z - z) < HELD_UP * WALKS * dt)
+      action.slide = rockSpot(game, action.node as ResourceNode);
+    return;
+  }
+  action.walk = 0;
+  action.slide = null;
+  if (!action.node) return;
+  game.faceTo(action.node);
+  // Something may have held him up.
+  if (far > 0.1) action.blow = blowHeight(game, action.node, pos);
 }
 
 function slide(game: Game, action: GatherAction, dt: number): void {

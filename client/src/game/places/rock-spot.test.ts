@@ -24,7 +24,7 @@ function mine({ top = 0.8, foot = 0.8, slope = 0, from = [0, 1.5] }: Scene) {
   const heightAt = (_: number, z: number): number => 10 + slope * z;
   node.matrix!.elements[13]! += 10;
   const pos = { x: from[0], y: 0, z: from[1] };
-  const game = { pos, model: { rig: {} }, world: { heightAt } } as unknown as Game;
+  const game = { pos, model: { rig: {} }, world: { heightAt, grid: { resolve() {} } } } as unknown as Game;
   const place = rockSpot(game, node) ?? pos;
   const up = blowHeight(game, node, place)!;
   const far = Math.hypot(place.x, place.z);
@@ -41,6 +41,7 @@ describe("the pick meets the rock", () => {
     ["on a slope, from below", { slope: 0.5, from: [0, -1.5] }],
     ["on a slope, from above", { slope: 0.5 }],
     ["high on a steep slope, from a step aside", { slope: 0.85, from: [0, -1.6] }],
+    ["where nobody can climb straight to it", { slope: 1.1, from: [0, -2] }],
   ])("%s", (_, scene) => {
     const { gap, y, way } = mine(scene);
     expect(Math.abs(gap)).toBeLessThan(0.15);

@@ -1,5 +1,5 @@
 import { DoubleSide, Mesh, MeshBasicMaterial, Raycaster, Vector3 } from "three";
-import { clamp } from "../../base/numbers";
+import { clamp, lerp } from "../../base/numbers";
 import { pickReach } from "../../models/rig/pick-reach";
 import { MAX_SLOPE, SEA_LEVEL } from "../../world/terrain/bands";
 import type { GroundPoint, ResourceNode } from "../../world/types";
@@ -83,14 +83,39 @@ function aim(world: Game["world"], node: ResourceNode, from: GroundPoint): typeo
 /** A blow that misses by more meets air. */
 const NEAR = 0.15;
 
-/** Steps aside that one tries, in radians round the rock, where a slope hides it from straight ahead; and how far they go. */
-const ASIDE = [0.4, -0.4, 0.8, -0.8, 1.2, -1.2, 1.6, -1.6] as const;
-const FARTHEST = 2.2;
+/**
+ * Where a slope hides the rock from straight ahead one tries other sides of it, so many radians round: the nearest first.
+ * Nobody is led further than so many metres.
+ */
+const ASIDE = [0.4, 0.8, 1.2, 1.6, 2, 2.4, 2.8].flatMap((turn) => [turn, -turn]);
+const FARTHEST = 4;
+/** So much nearer or further off he may stand than now. */
+const MOST = 1.4;
+/** Straight ahead one steps up or down no more than this. */
+const STEP = 0.6;
 
-/** Nobody is led up or down more than this, nor into the water. */
-function canStand(world: Game["world"], from: GroundPoint, { x, z }: GroundPoint, climb: number): boolean {
-  const height = world.heightAt(x, z);
-  return Math.abs(height - world.heightAt(from.x, from.z)) <= climb && height >= SEA_LEVEL;
+const _body = { x: 0, z: 0 };
+/** Obstacles may push him so far from his place. */
+const PUSHED = 0.1;
+
+/** Nobody is led into the water, nor into an obstacle. */
+function canStand(world: Game["world"], { x, z }: GroundPoint): boolean {
+  _body.x = x;
+  _body.z = z;
+  world.grid.resolve(_body, 0.4);
+  return world.heightAt(x, z) >= SEA_LEVEL && Math.hypot(_body.x - x, _body.z - z) < PUSHED;
+}
+
+/** Whether the way to a place is nowhere too steep to climb. */
+function canClimb(world: Game["world"], from: GroundPoint, to: GroundPoint, way: number): boolean {
+  const pieces = Math.ceil(way / 0.4);
+  let before = world.heightAt(from.x, from.z);
+  for (let i = 1; i <= pieces; i++) {
+    const height = world.heightAt(lerp(from.x, to.x, i / pieces), lerp(from.z, to.z, i / pieces));
+    if (height - before > (MAX_SLOPE * way) / pieces) return false;
+    before = height;
+  }
+  return true;
 }
 
 /** The place from which one who looks along (ux, uz) meets the rock; null without one. He moves no further than `most`. */
@@ -118,25 +143,41 @@ export function rockSpot(game: Game, node: ResourceNode): GroundPoint | null {
   const dz = node.z - pos.z;
   const far = Math.hypot(dx, dz);
   if (far < 0.2) return null;
-  const ahead = placeFor(game, node, dx / far, dz / far, 0.9);
-  const moves = ahead && Math.hypot(ahead.x - pos.x, ahead.z - pos.z) >= 0.12 && canStand(world, pos, ahead, 0.6);
-  const straight = moves ? ahead : null;
+  const ahead = placeFor(game, node, dx / far, dz / far, MOST);
+  const moves = ahead && Math.hypot(ahead.x - pos.x, ahead.z - pos.z) >= 0.12 && canStand(world, ahead);
+  const climbs = moves ? Math.abs(world.heightAt(ahead.x, ahead.z) - world.heightAt(pos.x, pos.z)) : 0;
+  const straight = moves && climbs <= STEP ? ahead : null;
   if (aim(world, node, straight ?? pos).misses < NEAR) return straight;
   for (const turn of ASIDE) {
     const [s, c] = [Math.sin(turn), Math.cos(turn)];
-    const spot = placeFor(game, node, (dx * c - dz * s) / far, (dx * s + dz * c) / far, 0.9);
+    const spot = placeFor(game, node, (dx * c - dz * s) / far, (dx * s + dz * c) / far, MOST);
     if (!spot) continue;
     const way = Math.hypot(spot.x - pos.x, spot.z - pos.z);
-    // As steep as one can walk.
-    if (way > FARTHEST || !canStand(world, pos, spot, MAX_SLOPE * way)) continue;
-    if (aim(world, node, spot).misses < NEAR) return spot;
+    if (way > FARTHEST || aim(world, node, spot).misses >= NEAR) continue;
+    if (canStand(world, spot) && canClimb(world, pos, spot, way)) return spot;
   }
   return straight;
+}
+
+/** How high above the feet the pick meets the bank on which a rock lies out of reach, or comes nearest to it. */
+function bankHeight(world: Game["world"], node: GroundPoint, from: GroundPoint): number {
+  const far = Math.hypot(node.x - from.x, node.z - from.z) || 1;
+  const ground = world.heightAt(from.x, from.z);
+  let least = Number.POSITIVE_INFINITY;
+  let best: number = USUAL;
+  for (const height of HEIGHTS) {
+    const ahead = pickReach(height) / far;
+    const bank = world.heightAt(lerp(from.x, node.x, ahead), lerp(from.z, node.z, ahead)) - ground;
+    if (Math.abs(bank - height) >= least) continue;
+    least = Math.abs(bank - height);
+    best = height;
+  }
+  return best;
 }
 
 /** How high above the feet of somebody at a place the pick meets the rock; null when nothing is known of it. */
 export function blowHeight(game: Game, node: Partial<ResourceNode> & GroundPoint, from: GroundPoint): number | null {
   if (!take(node)) return null;
   const { height, misses } = aim(game.world, node as ResourceNode, from);
-  return misses < Number.POSITIVE_INFINITY ? height : null;
+  return misses < Number.POSITIVE_INFINITY ? height : bankHeight(game.world, node, from);
 }
