@@ -29,6 +29,7 @@ import { lazyActions, playClip } from "./human";
 import { rigLib } from "./library";
 import { ANIMAL_COATS, ANIMAL_RIGS, type AnimalRigDef } from "./names";
 import { sewTack } from "./sewn-tack";
+import { lengthenStride } from "./stride";
 
 /** Animals that are loaded with clips of their own: how they are built, what they play, and where one sits on them. */
 
@@ -53,6 +54,10 @@ interface AnimalModel extends Model {
   eatT: number | null;
   /** The ground speeds for which its gaits were made, in m/s at scale 1: its file tells them. */
   pace: { walk: number; run: number } | null;
+  /** What it was cloned from. */
+  file: Object3D;
+  /** How many times as far as in the clip its legs swing now. */
+  stride: number;
 }
 
 type Body = SkinnedMesh<BufferGeometry, MeshStandardMaterial>;
@@ -134,6 +139,8 @@ export function makeAnimalRig(kind: string, scale = 1, wanted?: number): Model |
       eating: false,
       eatT: null,
       pace: bones["root"]?.userData["pace"] ?? null,
+      file: source.scene,
+      stride: 1,
     },
   });
   root.scale.setScalar(size);
@@ -210,6 +217,9 @@ function react(model: AnimalModel, clip: string, fade: number): void {
 }
 
 const SLOWEST = 0.6;
+/** A gallop plays no faster than this; then its steps grow longer, up to so many times. */
+const FASTEST = 1.5;
+const LONGEST = 1.25;
 const _amble = { beside: null as string | null, share: 0 };
 
 /** How fast a gait plays: as the ground passes below, within what looks natural. */
@@ -217,9 +227,12 @@ function move(model: AnimalModel, state: AnimState, dt: number): void {
   const { moving, speedK = 1 } = state;
   const { pace, root } = model;
   const over = gait.pace / (root.scale.y || 1);
-  if (moving && speedK > 1.2 && model.actions["Run_Loop"])
-    play(model, "Run_Loop", 0.25, false, clamp(pace ? over / pace.run : speedK / 1.5, 0.75, 1.5));
-  else if (moving) {
+  let stride = 1;
+  if (moving && speedK > 1.2 && model.actions["Run_Loop"]) {
+    const speed = pace ? over / pace.run : speedK / 1.5;
+    play(model, "Run_Loop", 0.25, false, clamp(speed, 0.75, FASTEST));
+    if (pace) stride = clamp(speed / FASTEST, 1, LONGEST);
+  } else if (moving) {
     const speed = pace ? over / pace.walk : speedK;
     play(model, "Walk_Loop", 0.25, false, clamp(speed, SLOWEST, 1.6));
     // Slower still, steps grow shorter.
@@ -231,6 +244,7 @@ function move(model: AnimalModel, state: AnimState, dt: number): void {
     const eats = clip === "Eat_Loop" || model.cur?.getClip().name === "Eat_Loop";
     play(model, clip, eats ? 0.7 : 0.25);
   }
+  model.stride += (stride - model.stride) * Math.min(1, 6 * dt);
 }
 
 export function animateAnimal(actor: Model, state: AnimState, dt: number): void {
@@ -266,7 +280,11 @@ export function animateAnimal(actor: Model, state: AnimState, dt: number): void 
   // Also while it is dead: nobody flinches at his rebirth.
   model.hitReq = false;
   const step = animStep(model, dt);
-  if (step > 0) model.mixer.update(step);
+  if (step > 0) {
+    model.mixer.update(step);
+    if (model.stride > 1.01 && model.cur?.getClip().name === "Run_Loop")
+      lengthenStride(model.file, model.bones, model.stride);
+  }
   leanIntoTurn(model, state);
   if (model.seatBone) tellSeat(model);
 }
