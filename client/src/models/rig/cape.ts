@@ -46,6 +46,8 @@ export interface CapeUniforms {
   uDobra: { value: Vector4 };
   /** Height, depth, length. */
   uPivo: { value: Vector3 };
+  /** What it is draped over: the back of each elbow. */
+  uBracos: { value: [left: Vector3, right: Vector3] };
 }
 
 /** A worn cape, with what its sway needs. */
@@ -112,6 +114,7 @@ attribute float balanco;
 uniform vec4 uManto;
 uniform vec4 uDobra;
 uniform vec3 uPivo;
+uniform vec3 uBracos[2];
 // A point (height, depth) turned so that what hangs swings back, away from the legs.
 vec2 girado(vec2 p, float a) { return vec2(p.x * cos(a) - p.y * sin(a), p.y * cos(a) + p.x * sin(a)); }
 float balancoA(float s, float x) {
@@ -132,6 +135,10 @@ if (balanco > 0.0) {
   transformed.y = uPivo.x + capa.x;
   transformed.z = uPivo.y + capa.y;
   transformed.x += uManto.w * balanco * balanco * sin(uManto.z * 2.7 + balanco * 2.0);
+  for (int i = 0; i < 2; i++) {
+    vec2 beside = transformed.xy - uBracos[i].xy;
+    transformed.z = min(transformed.z, uBracos[i].z + 3.0 * dot(beside, beside));
+  }
 }`;
 
 const TURN = `#include <beginnormal_vertex>
@@ -157,6 +164,7 @@ function bend(material: Material, uniforms: CapeUniforms, key: string, normals: 
 /** How the capes of ghosts hang, who all wear one look. */
 const ghostly: CapeUniforms = {
   ...{ uManto: { value: new Vector4() }, uDobra: { value: new Vector4() }, uPivo: { value: new Vector3() } },
+  uBracos: { value: [new Vector3(), new Vector3()] },
 };
 
 /** Lets capes swing in a look that is put over whole bodies. */
@@ -263,6 +271,7 @@ function buildCape(body: RigHuman, opts: ModelOpts, tier: number): Cape | null {
     uManto: { value: new Vector4() },
     uDobra: { value: new Vector4(FOLD, 0, 0, folds - piv[1]) },
     uPivo: { value: new Vector3(...piv) },
+    uBracos: { value: [new Vector3(), new Vector3()] },
   };
   const material = new MeshStandardMaterial({
     ...{ name: `manto_t${tier}`, map: mantoTexture(tier, "cor"), roughness: ROUGHNESS[tier] ?? 0.9 },
@@ -316,13 +325,39 @@ function wanted({ dead, mounted, moving, gallop, speedK = 1 }: AnimState): reado
 
 const _toCape = new Matrix4();
 
-/** How far it must swing for no leg to show through. */
-function clearance({ mesh, piv, perfil }: Cape, { bones }: RigHuman): number {
+/** Finds out where a place of one of its bones lies in the cape as it was sewn. Answers false without that bone. */
+function findCape({ mesh }: Cape, { bones }: RigHuman, name: string): boolean {
   const { skeleton, bindMatrix } = mesh as SkinnedMesh;
-  const at = skeleton.bones.findIndex(({ name }) => name === "pelvis");
-  const pelvis = bones["pelvis"];
-  if (at < 0 || !pelvis) return 0;
-  _toCape.multiplyMatrices(pelvis.matrixWorld, skeleton.boneInverses[at]!).multiply(bindMatrix).invert();
+  const at = skeleton.bones.findIndex((bone) => bone.name === name);
+  const bone = bones[name];
+  if (at < 0 || !bone) return false;
+  _toCape.multiplyMatrices(bone.matrixWorld, skeleton.boneInverses[at]!).multiply(bindMatrix).invert();
+  return true;
+}
+
+const ELBOWS = ["lowerarm_l", "lowerarm_r"] as const;
+/** An elbow and its sleeve are so thick, in metres. */
+const SLEEVE = 0.085;
+
+/** Lays the cape over elbows that swing back. They stand where it passes from the chest to the hips, and follows both. */
+function drapeElbows(cape: Cape, body: RigHuman): void {
+  const { value } = cape.U.uBracos;
+  for (const elbow of value) elbow.set(0, 0, 0);
+  for (const holds of ["spine_03", "pelvis"]) {
+    if (!findCape(cape, body, holds)) continue;
+    for (const [i, name] of ELBOWS.entries()) {
+      const bone = body.bones[name];
+      if (bone) value[i]!.addScaledVector(_joint.setFromMatrixPosition(bone.matrixWorld).applyMatrix4(_toCape), 0.5);
+    }
+  }
+  for (const elbow of value) elbow.z -= SLEEVE;
+}
+
+/** How far it must swing for no leg to show through. */
+function clearance(cape: Cape, body: RigHuman): number {
+  if (!findCape(cape, body, "pelvis")) return 0;
+  const { piv, perfil } = cape;
+  const { bones } = body;
   const [high, deep, long] = piv;
   let lift = 0;
   for (const name of LEGS) {
@@ -354,6 +389,7 @@ export function swayCape(worn: MantoState, model: HumanoidModel, state: AnimStat
   const breeze = lightModels.on ? 0 : Math.min(1, cape.lift);
   const [wave, side] = lightModels.on ? [0, 0] : [0.03 + 0.05 * breeze, 0.012 + 0.02 * breeze];
   cape.U.uManto.value.set(cape.lift, wave, cape.t, side);
+  if (model.inner) drapeElbows(cape, model.inner as RigHuman);
   const { value } = cape.U.uDobra;
   value.y = cape.dobra;
   value.z = cape.dobra * (state.moving ? (state.gallop ? 0.25 : 0.45) : 0.32);
@@ -361,4 +397,5 @@ export function swayCape(worn: MantoState, model: HumanoidModel, state: AnimStat
   ghostly.uManto.value.copy(cape.U.uManto.value);
   ghostly.uDobra.value.copy(value);
   ghostly.uPivo.value.copy(cape.U.uPivo.value);
+  for (const [i, elbow] of cape.U.uBracos.value.entries()) ghostly.uBracos.value[i]!.copy(elbow);
 }

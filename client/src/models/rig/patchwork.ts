@@ -165,6 +165,7 @@ const STILL: CapeUniforms = {
   uManto: { value: new Vector4() },
   uDobra: { value: new Vector4() },
   uPivo: { value: new Vector3() },
+  uBracos: { value: [new Vector3(), new Vector3()] },
 };
 
 /** Surfaces that a piece can have. What glows, or is seen through, stays a mesh of its own. */
@@ -210,8 +211,8 @@ export function sewTogether(root: Object3D): void {
   const list = [...pictures];
   const numbers = new Float32Array(4 * ROWS * MOST_PIECES);
   numbers.set(pieces.flatMap(({ material, own }) => describe(material, own, list)));
-  const { uManto, uDobra, uPivo } = cape;
-  const material = patchworkMaterial(list, { uPecas: { value: numbers }, uManto, uDobra, uPivo });
+  const { uManto, uDobra, uPivo, uBracos } = cape;
+  const material = patchworkMaterial(list, { uPecas: { value: numbers }, uManto, uDobra, uPivo, uBracos });
   const mesh = shadowOfKind(new SkinnedMesh(shape, material));
   mesh.name = sewn.map(({ name }) => name).join("+");
   mesh.castShadow = mesh.receiveShadow = true;
