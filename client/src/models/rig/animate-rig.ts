@@ -12,7 +12,7 @@ import { swayCape, swayManto } from "./cape";
 import { type ClipContext, chooseClip, newClipMemory, workKind } from "./choose-clip";
 import { gaitFor, isGait } from "./gears";
 import { updateGrip } from "./grip";
-import { walkOn } from "./lower-body";
+import { steadyShield, walkOn } from "./lower-body";
 import { aimAt } from "./pick-reach";
 import { carryPole, mountedArms, sitLegs } from "./rider";
 import { DUAS_MAOS } from "./two-hands";
@@ -29,7 +29,7 @@ export function memoryOf(model: Model): RigMemory {
   if (!memory) {
     memory = {
       ...{ clip: newClipMemory(), work: newWorkMemory(), pega: { l: 0, r: 0 }, pol: { l: 0, r: 0 } },
-      ...{ strides: 0, step: 0, rideRest: 1, rideTwist: 0, selaT: 0, capa: null },
+      ...{ strides: 0, step: 0, steady: 0, rideRest: 1, rideTwist: 0, selaT: 0, capa: null },
     };
     memories.set(model, memory);
   }
@@ -104,6 +104,7 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
     const busy = state.attack >= 0 || (state.cast ?? 0) > 0 || !!context.work;
     const walks = state.moving && busy && !state.mounted && !state.dodge && !(state.dead > 0);
     walkOn(body, memory, walks ? gaitFor(state.speedK) : null, context, step);
+    if (context.shield) steadyShield(body, memory, !state.mounted, step);
   }
   const rides = !!state.mounted && state.dead <= 0;
   // Whoever only swings a blade waits for the frame's own round of matrices.

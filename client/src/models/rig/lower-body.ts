@@ -4,33 +4,36 @@ import { asked, read, TIME, type Track, tracksOf, value } from "./clip-tracks";
 import { type Gait, GEARS, groundOf, isGait, shiftGear } from "./gears";
 import type { RigHuman, RigMemory } from "./types";
 
-/** Hips and legs that go on with their own clip while the arms are busy with another: riders', and those of walkers. */
+/** Limbs that go on with a clip of their own: legs of riders and walkers whose arms are busy, and arms that carry a shield. */
 
-const LOWER = /^(pelvis|(thigh|calf|foot|ball)_[lr])$/;
-
-/** The tracks of hips and legs, and the key that each was read at last. */
-interface Legs {
+/** The tracks of some limbs, and the key that each was read at last. */
+interface Limbs {
   tracks: readonly Track[];
   keys: Uint16Array;
 }
-const known = new WeakMap<AnimationClip, Legs>();
 
-function legsOf(clip: AnimationClip): Legs {
-  let legs = known.get(clip);
-  if (!legs) {
-    const tracks = tracksOf(clip).filter(({ bone }) => LOWER.test(bone));
-    legs = { tracks, keys: new Uint16Array(tracks.length) };
-    known.set(clip, legs);
-  }
-  return legs;
+/** Finds some limbs' tracks in a clip, once. */
+function limbs(bones: RegExp): (clip: AnimationClip) => Limbs {
+  const known = new WeakMap<AnimationClip, Limbs>();
+  return (clip) => {
+    let found = known.get(clip);
+    if (!found) {
+      const tracks = tracksOf(clip).filter(({ bone }) => bones.test(bone));
+      found = { tracks, keys: new Uint16Array(tracks.length) };
+      known.set(clip, found);
+    }
+    return found;
+  };
 }
+
+const legsOf = limbs(/^(pelvis|(thigh|calf|foot|ball)_[lr])$/);
+const shieldArmOf = limbs(/^(clavicle|upperarm|lowerarm|hand)_l$/);
 
 const _turn = new Quaternion();
 const _place = new Vector3();
 
-/** Brings hips and legs nearer to a moment of a clip. */
-export function poseLegs({ bones }: RigHuman, clip: AnimationClip, time: number, weight: number): void {
-  const { tracks, keys } = legsOf(clip);
+/** Brings limbs nearer to a moment of a clip. */
+function pose({ bones }: RigHuman, { tracks, keys }: Limbs, time: number, weight: number): void {
   asked[TIME] = time;
   for (let i = 0; i < tracks.length; i++) {
     const bone = bones[tracks[i]!.bone];
@@ -39,6 +42,20 @@ export function poseLegs({ bones }: RigHuman, clip: AnimationClip, time: number,
     if (tracks[i]!.turns) bone.quaternion.slerp(_turn.fromArray(value), weight);
     else bone.position.lerp(_place.fromArray(value), weight);
   }
+}
+
+/** Brings hips and legs nearer to a moment of a clip. */
+export const poseLegs = (body: RigHuman, clip: AnimationClip, time: number, weight: number): void =>
+  pose(body, legsOf(clip), time, weight);
+
+/** So much of a shield bearer's arm stays up while he walks or runs: it would swing the shield through his cape. */
+const STEADY = 0.6;
+
+export function steadyShield(body: RigHuman, memory: RigMemory, shield: boolean, dt: number): void {
+  const steady = shield && isGait(body.cur?.getClip().name ?? "") ? STEADY : 0;
+  memory.steady += (steady - memory.steady) * Math.min(1, 8 * dt);
+  const guard = memory.steady > 0.01 && body.actions["Idle_Shield_Loop"]?.getClip();
+  if (guard) pose(body, shieldArmOf(guard), 0, memory.steady);
 }
 
 /** How somebody goes over the ground: m/s, for a body of natural size, and whether backward. */

@@ -43,6 +43,8 @@ export interface RigMemory {
   /** How much of the walk is left in the legs during a blow, and where in two steps they are, from 0 to 1. */
   strides: number;
   step: number;
+  /** How much of the shield arm is held up on the way. */
+  steady: number;
   /** Weights of a rider's carried weapon and of his turn into a blow; the clock of his legs. */
   rideRest: number;
   rideTwist: number;
