@@ -19,7 +19,7 @@ import {
 import { clamp } from "../../base/numbers";
 import { lightAssetPath, lightModels } from "../../render/asset-package";
 import { flagsOf } from "../../render/flags";
-import type { AnimState, ArmorLook, HumanoidModel, MantoState, ModelOpts } from "../types";
+import type { AnimState, ArmorLook, HumanoidModel, MantoState, ModelOpts, RigBody } from "../types";
 import { ownMaterial, skinnedIn } from "./human";
 import { rigLib } from "./library";
 import { ARMOR_BASE, MANTO_ARQ } from "./names";
@@ -128,7 +128,7 @@ float balancoB(float s) {
 const MOVE = `#include <begin_vertex>
 if (balanco > 0.0) {
   vec2 capa = girado(vec2(transformed.y - uPivo.x, transformed.z - uPivo.y), balancoA(balanco, transformed.x));
-  if (uDobra.y > 0.001 && balanco > uDobra.x) {
+  if (abs(uDobra.y) > 0.001 && balanco > uDobra.x) {
     vec2 junta = girado(vec2(-uDobra.x * uPivo.z, uDobra.w), uManto.x * pow(uDobra.x, 0.8));
     capa = junta + girado(capa - junta, balancoB(balanco));
   }
@@ -143,7 +143,7 @@ if (balanco > 0.0) {
 
 const TURN = `#include <beginnormal_vertex>
 {
-  float giro = balancoA(balanco, position.x) + (uDobra.y > 0.001 ? balancoB(balanco) : 0.0);
+  float giro = balancoA(balanco, position.x) + (abs(uDobra.y) > 0.001 ? balancoB(balanco) : 0.0);
   objectNormal.yz = girado(objectNormal.yz, giro);
 }`;
 
@@ -379,12 +379,25 @@ export function swayManto(model: HumanoidModel, state: AnimState, dt: number): v
   if (model.manto) swayCape(model.manto, model, state, dt);
 }
 
+/** Somebody who rolls is wrapped in his cape: it folds under him from one moment of his clip to another. */
+const WRAPPED = [0, -1.7] as const;
+const DIVES = 0.06;
+const GETS_UP = 0.55;
+
+function rolls({ cur }: RigBody): boolean {
+  if (cur?.getClip().name !== "Roll") return false;
+  const part = cur.time / cur.getClip().duration;
+  return part > DIVES && part < GETS_UP;
+}
+
 export function swayCape(worn: MantoState, model: HumanoidModel, state: AnimState, dt: number): void {
   const cape = worn as Cape;
-  let [lift, fold] = wanted(state);
-  if (!state.mounted && state.dead <= 0 && model.inner) lift = Math.max(lift, clearance(cape, model.inner as RigHuman));
-  cape.lift += (lift - cape.lift) * Math.min(1, dt * (lift > cape.lift ? 14 : 3.5));
-  cape.dobra += (fold - cape.dobra) * Math.min(1, 8 * dt);
+  const rolling = !!model.inner && rolls(model.inner);
+  let [lift, fold] = rolling ? WRAPPED : wanted(state);
+  if (!rolling && !state.mounted && state.dead <= 0 && model.inner)
+    lift = Math.max(lift, clearance(cape, model.inner as RigHuman));
+  cape.lift += (lift - cape.lift) * Math.min(1, dt * (rolling ? 25 : lift > cape.lift ? 14 : 3.5));
+  cape.dobra += (fold - cape.dobra) * Math.min(1, (rolling ? 25 : 8) * dt);
   cape.t += dt;
   const breeze = lightModels.on ? 0 : Math.min(1, cape.lift);
   const [wave, side] = lightModels.on ? [0, 0] : [0.03 + 0.05 * breeze, 0.012 + 0.02 * breeze];
