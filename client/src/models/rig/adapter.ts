@@ -1,5 +1,6 @@
 import { Color, Group, type MeshStandardMaterial, type Object3D, type SkinnedMesh } from "three";
 import { MATS } from "../../data/index";
+import { lightModels } from "../../render/asset-package";
 import { flagsOf } from "../../render/flags";
 import { lightEdges } from "../../render/materials/edge-light";
 import { fitSkinnedBounds } from "../../render/skinned/bounds";
@@ -29,6 +30,7 @@ import { sewTogether } from "./patchwork";
 import { ARMOR_SLOT_SHELLS, type ArmorSlot, attachArmorShells } from "./shells";
 import { tintaPano } from "./skin-shaders";
 import { makeSocket } from "./socket";
+import { stillFingers } from "./still-fingers";
 import type { RigHuman } from "./types";
 
 /** Gives a loaded person the same shape as one made in code, and dresses him anew when his look changes. */
@@ -275,6 +277,7 @@ function build(model: HumanoidModel, body: RigHuman, plan: OutfitPlan): void {
   const memory = memoryOf(model);
   disposeManto(memory.capa);
   memory.capa = plan.hero && !model.manto ? buildPlainCape(body, opts) : null;
+  if (lightModels.on && !body.own) stillFingers(body);
   if (isOneOfMany(opts, plan)) sewTogether(body.root);
   else mergeSkinnedMeshes(body.root);
   fitSkinnedBounds(body.root);

@@ -3,6 +3,9 @@ import { asked, mix, PART, read, TIME, type Track, tracksOf, value } from "./cli
 
 /** Plays clips on a body, several at once while one fades into the next. Nothing is left behind by a frame. */
 
+const NONE = new Int16Array(0);
+const NO_KEYS = new Uint16Array(0);
+
 /** A clip on a body. */
 export class ClipAction {
   /** Its second, and how fast it passes. */
@@ -21,17 +24,15 @@ export class ClipAction {
   private rate = 0;
   /** What was seen before it began anew. */
   private before = 0;
-  readonly tracks: readonly Track[];
-  /** For each track the number of the part that it moves, -1 without one, and the key that was read last. */
-  readonly parts: Int16Array;
-  readonly keys: Uint16Array;
+  /** What it moves: null until it is seen for the first time. */
+  tracks: readonly Track[] | null = null;
+  /** For each track the number of the part that it moves, and the key that was read last. */
+  parts = NONE;
+  keys = NO_KEYS;
   private readonly clip: AnimationClip;
 
-  constructor(clip: AnimationClip, parts: Int16Array) {
+  constructor(clip: AnimationClip) {
     this.clip = clip;
-    this.parts = parts;
-    this.tracks = tracksOf(clip);
-    this.keys = new Uint16Array(this.tracks.length);
   }
 
   getClip(): AnimationClip {
@@ -106,14 +107,18 @@ export class ClipPlayer {
 
   /** Puts a clip on the body. It does not play yet. */
   clipAction(clip: AnimationClip): ClipAction {
-    const tracks = tracksOf(clip);
-    const action = new ClipAction(
-      clip,
-      Int16Array.from(tracks, (track) => this.partOf(track)),
-    );
+    const action = new ClipAction(clip);
     this.actions.push(action);
-    if (this.weights.length < this.parts.length) this.grow();
     return action;
+  }
+
+  /** Finds what a clip moves. Nothing is asked of bones that this body lacks. */
+  private fit(action: ClipAction): void {
+    const tracks = tracksOf(action.getClip()).filter((track) => this.partOf(track) >= 0);
+    action.parts = Int16Array.from(tracks, (track) => this.partOf(track));
+    action.keys = new Uint16Array(tracks.length);
+    action.tracks = tracks;
+    if (this.weights.length < this.parts.length) this.grow();
   }
 
   private partOf({ bone: name, turns }: Track): number {
@@ -141,16 +146,53 @@ export class ClipPlayer {
 
   /** Lets seconds pass, and poses the bones. */
   update(dt: number): void {
+    const { actions } = this;
+    let playing = 0;
+    let only: ClipAction | null = null;
+    for (const action of actions) {
+      action.advance(dt);
+      if (!action.enabled || action.now <= 0) continue;
+      if (!action.tracks) this.fit(action);
+      only = action;
+      playing++;
+    }
+    if (!only) return;
+    if (playing === 1) this.show(only);
+    else this.blend();
+  }
+
+  /** Poses the bones by one clip alone, as most bodies are at most times. */
+  private show({ tracks, parts: numbers, keys, time }: ClipAction): void {
+    if (!tracks) return;
+    const { parts, rest, weights } = this;
+    weights.fill(0);
+    asked[TIME] = time;
+    for (let i = 0; i < tracks.length; i++) {
+      const part = numbers[i]!;
+      weights[part] = 1;
+      keys[i] = read(tracks[i]!, keys[i]!);
+      const { bone, turns } = parts[part]!;
+      if (turns) bone.quaternion.fromArray(value);
+      else bone.position.fromArray(value);
+    }
+    if (tracks.length === parts.length) return;
+    for (let i = 0; i < parts.length; i++) {
+      if (weights[i]) continue;
+      const { bone, turns } = parts[i]!;
+      if (turns) bone.quaternion.fromArray(rest, 4 * i);
+      else bone.position.fromArray(rest, 4 * i);
+    }
+  }
+
+  private blend(): void {
     const { actions, parts, pose, rest, weights } = this;
     weights.fill(0);
     let all = 0;
     for (const action of actions) {
-      action.advance(dt);
       if (!action.enabled || action.now <= 0) continue;
       this.add(action);
       all += action.now;
     }
-    if (!all) return;
     for (let i = 0; i < parts.length; i++) {
       // Clips that say nothing of a part leave it at rest.
       const silent = 1 - weights[i]! / all;
@@ -167,9 +209,9 @@ export class ClipPlayer {
 
   private add({ tracks, parts, keys, time, now }: ClipAction): void {
     const { pose, weights } = this;
+    if (!tracks) return;
     for (let i = 0; i < tracks.length; i++) {
       const part = parts[i]!;
-      if (part < 0) continue;
       asked[TIME] = time;
       keys[i] = read(tracks[i]!, keys[i]!);
       const before = weights[part]!;

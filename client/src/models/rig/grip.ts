@@ -28,9 +28,9 @@ const FINGER_BONES: Readonly<Record<Side, readonly string[]>> = { l: bonesOf("l"
 export const fingerBones = (side: Side): readonly string[] => FINGER_BONES[side];
 
 export function curlFingers(body: RigHuman, side: Side, amount: number): void {
-  if (amount < 0.01) return;
-  const degrees = PEGA_DEDOS[body.own ? "own" : "antigo"];
   const names = fingerBones(side);
+  if (amount < 0.01 || !body.bones[names[0]!]) return;
+  const degrees = PEGA_DEDOS[body.own ? "own" : "antigo"];
   for (let i = 0; i < names.length; i++) {
     const name = names[i]!;
     const bone = body.bones[name];
