@@ -5,6 +5,7 @@ import { openPage, watchForTrouble, withBrowser } from "./browser";
 import { fileCosts } from "./models/file-costs";
 import { glance } from "./models/glance";
 import type {} from "./models/page";
+import { drawScenery } from "./models/scenery/sheets";
 import { readOptions, UsageError } from "./options";
 import { serveSources, untilStopped } from "./serve";
 
@@ -19,7 +20,11 @@ export const HELP = `npm run models -- [sheet ...] [--out FOLDER]     draws shee
 ${Object.entries(GROUPS)
   .map(([group, sheets]) => `  ${group}, which is ${sheets.join(", ")}`)
   .join("\n")}
-npm run models -- pieces FILE … [--night]          draws all pieces of some .glb files
+npm run models -- kits [FOLDER]                    draws every piece of the lands' scenery files beside its plain form, in each land
+                                                   that has it: the game without the files, from its own camera
+npm run models -- props [FOLDER]                   the same for barrel, crate, stump and rocks
+    With a folder its files take the place of the game's: client/public/assets/leve has the light copies.
+    "--only 'palicada|ermo'" draws some pieces, files or lands alone; "--night" and "--blind" as below.
 npm run models -- clips [CLIP …] [--view side]     draws moments of loaded people's clips: from the side, front or phone
     A number draws somebody who goes so many metres a second; with a plus (+3.6) he strikes on his way.
 npm run models -- glance FILE.glb … [CLIP@SECONDS …]  paints some files together in a few seconds, without a browser
@@ -60,6 +65,15 @@ export default async function main(args: string[]): Promise<number> {
     hide: "",
     only: "",
   });
+  const [subject = "", folder] = words;
+  const only = options.only.split("|").filter(Boolean);
+  if (subject === "kits" || subject === "props") {
+    const wishes = { ...options, only, folder };
+    return withBrowser(serveSources(), async (browser, site) => {
+      await drawScenery(browser, site.url, subject, wishes);
+      return 0;
+    });
+  }
   if (words[0] === "glance") {
     mkdirSync(options.out, { recursive: true });
     const file = join(options.out, "glance.png");
@@ -79,7 +93,7 @@ export default async function main(args: string[]): Promise<number> {
     await page.goto(`${site.url}?sheets`);
     await page.waitForFunction(() => window.drawSheet);
     await page.evaluate((on) => Object.assign(window.blind!, { on }), options.blind);
-    const wishes = { night: options.night, only: options.only.split("|").filter(Boolean) };
+    const wishes = { night: options.night, only };
     await page.evaluate((wanted) => Object.assign(window.wishes!, wanted), wishes);
     if (options.costs) {
       console.log("Made in code:");

@@ -5,7 +5,7 @@ import { openPage, type PageOptions, withBrowser } from "./browser";
 import drawMoves from "./moves";
 import { readOptions, readQualities, readSize, UsageError } from "./options";
 import { joinPairs } from "./pairs";
-import { enterGame, frameCost, frames, ownIsland } from "./play";
+import { BODY_FILES, enterGame, frameCost, frames, ownIsland } from "./play";
 import drawScreens from "./screens";
 import { type Served, serveSources } from "./serve";
 
@@ -237,9 +237,6 @@ function spots(names: readonly string[], hours: string): typeof PLACES {
     return x && z ? [[name, Number(x), Number(z), hours.split(",").map(Number)]] : [];
   });
 }
-
-/** The models of whatever can walk or is worn. */
-const BODY_FILES = /\/assets\/(leve\/)?(animals|armors|chars|monsters|weapons)\/.*\.glb/;
 
 /** Hides all who stand about, for good. Each has a soft shadow, by which he is told from the scenery. */
 function hideBodies(): void {

@@ -39,6 +39,9 @@ export async function enterGame(page: Page, url: string): Promise<void> {
   await createHero(page);
 }
 
+/** The models of whatever can walk or is worn. */
+export const BODY_FILES = /\/assets\/(leve\/)?(animals|armors|chars|monsters|weapons)\/.*\.glb/;
+
 /** Lets the page draw some frames. */
 export const frames = (page: Page, count: number): Promise<void> =>
   page.evaluate(async (n) => {

@@ -3,13 +3,7 @@ import type { Creature } from "../../client/src/combat/types";
 import { ITEMS, SPECIALS, SPELLS } from "../../client/src/data/index";
 import type { ItemDef, SpellDef } from "../../client/src/data/types";
 import type { Game } from "../../client/src/game/types";
-import {
-  cullGroups,
-  restoreCulledGroups,
-  updateCells,
-  updateCullFrustum,
-  updateVisibleMatrices,
-} from "../../client/src/render/culling";
+import { drawFrame, tick } from "../one-frame";
 
 /** Plays moves and spells in the running game, and draws exact moments of them. Loaded into its page by `../moves.ts`. */
 
@@ -30,7 +24,7 @@ interface Show {
   from?: number;
 }
 
-const { dbg, game, renderer, scene, camera, post } = window.__tessmar;
+const { dbg, game, renderer, scene } = window.__tessmar;
 if (!dbg || !game) throw new Error("no game runs");
 
 const weaponWith = (move: string): string =>
@@ -127,12 +121,6 @@ function breathe(g: Game, dragon: Creature): void {
   dragon.target = null;
 }
 
-function tick(dt: number): void {
-  game!.update(dt);
-  game!.world.update(dt, performance.now() / 1000);
-  game!.fx.update(dt);
-}
-
 /** The frame loop draws all shadows and equal weapons together, where they were in its last frame: here each by itself. */
 function drawEachAlone(): void {
   for (const body of scene.children) {
@@ -143,24 +131,10 @@ function drawEachAlone(): void {
   }
 }
 
-/** Draws one frame as the frame loop does. Answers its draw calls. */
+/** Draws one frame. Answers its draw calls. */
 function draw(): number {
-  const g = game!;
   drawEachAlone();
-  const { sun, quality } = g;
-  if (quality !== "alto") {
-    sun.position.z -= 8;
-    sun.target.position.z -= 8;
-  }
-  const { x, z } = sun.target.position;
-  renderer.info.reset();
-  updateCullFrustum(camera);
-  updateCells(x, z, 60);
-  cullGroups(scene, camera, x, z, 60, g.model.root);
-  updateVisibleMatrices(scene);
-  renderer.shadowMap.needsUpdate = true;
-  post.render(0.016, performance.now() / 1000, false, 0, g.tint);
-  restoreCulledGroups();
+  drawFrame();
   return renderer.info.render.calls;
 }
 
