@@ -5,6 +5,7 @@ import { openPage, watchForTrouble, withBrowser } from "./browser";
 import { fileCosts } from "./models/file-costs";
 import { glance } from "./models/glance";
 import type {} from "./models/page";
+import { drawPictures } from "./models/pictures";
 import { drawScenery } from "./models/scenery/sheets";
 import { readOptions, UsageError } from "./options";
 import { serveSources, untilStopped } from "./serve";
@@ -67,13 +68,13 @@ export default async function main(args: string[]): Promise<number> {
   });
   const [subject = "", folder] = words;
   const only = options.only.split("|").filter(Boolean);
-  if (subject === "kits" || subject === "props") {
-    const wishes = { ...options, only, folder };
-    return withBrowser(serveSources(), async (browser, site) => {
-      await drawScenery(browser, site.url, subject, wishes);
+  if (subject === "kits" || subject === "props" || subject === "pictures")
+    return withBrowser(serveSources(), async (browser, { url }) => {
+      const wishes = { ...options, only, folder };
+      if (subject === "pictures") await drawPictures(browser, url, wishes);
+      else await drawScenery(browser, url, subject, wishes);
       return 0;
     });
-  }
   if (words[0] === "glance") {
     mkdirSync(options.out, { recursive: true });
     const file = join(options.out, "glance.png");

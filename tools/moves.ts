@@ -1,10 +1,10 @@
 import { mkdirSync, writeFileSync } from "node:fs";
-import { join, resolve } from "node:path";
+import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { openPage, withBrowser } from "./browser";
 import type {} from "./moves/page";
 import { readOptions, readQualities, UsageError } from "./options";
-import { enterGame } from "./play";
+import { enterGame, loadModule } from "./play";
 import { serveSources } from "./serve";
 
 const DEFAULTS = { quality: "medio", out: "pictures/moves", hours: "12,0", place: "-40,60", crowd: false };
@@ -18,7 +18,7 @@ const save = (file: string, address: string): void =>
 async function openStage(page: Page, url: string): Promise<string[]> {
   await enterGame(page, url);
   await page.evaluate(() => window.__tessmar.skipRender(true));
-  await page.addScriptTag({ type: "module", url: `${url}@fs/${resolve("tools/moves/page.ts").replace(/^\//, "")}` });
+  await loadModule(page, url, "tools/moves/page.ts");
   await page.waitForFunction(() => window.moves, undefined, { timeout: 60_000 });
   return page.evaluate(() => window.moves?.names ?? []);
 }

@@ -1,3 +1,4 @@
+import { resolve } from "node:path";
 import type { Page } from "playwright-core";
 
 /** Opens the page and waits for its title screen. Who wants to play online must say so. */
@@ -47,6 +48,11 @@ export const frames = (page: Page, count: number): Promise<void> =>
   page.evaluate(async (n) => {
     for (let i = 0; i < n; i++) await new Promise(requestAnimationFrame);
   }, count);
+
+/** Loads one of our modules into the game's page, where it shares the game's own. */
+export async function loadModule(page: Page, url: string, file: string): Promise<void> {
+  await page.addScriptTag({ type: "module", url: `${url}@fs/${resolve(file).replace(/^\//, "")}` });
+}
 
 export interface FrameCost {
   calls: number;

@@ -1,9 +1,9 @@
 import { existsSync, writeFileSync } from "node:fs";
-import { join, parse, resolve } from "node:path";
+import { join, parse } from "node:path";
 import type { Browser, Page } from "playwright-core";
 import { AREA_DEFS, areaName, BASE_AREA } from "../../../client/src/world/rules/areas";
 import { openPage, watchForTrouble } from "../../browser";
-import { BODY_FILES, enterGame, ownIsland } from "../../play";
+import { BODY_FILES, enterGame, loadModule, ownIsland } from "../../play";
 import type { Spot } from "./page";
 import { printSheet } from "./print";
 
@@ -55,8 +55,7 @@ async function openGame(browser: Browser, url: string, files: RegExp, folder?: s
     window.__tessmar.dbg?.god();
   });
   await page.evaluate(ownIsland, 3);
-  const script = resolve("tools/models/scenery/page.ts").replace(/^\//, "");
-  await page.addScriptTag({ type: "module", url: `${url}@fs/${script}` });
+  await loadModule(page, url, "tools/models/scenery/page.ts");
   await page.waitForFunction(() => window.scenery);
   return page;
 }
