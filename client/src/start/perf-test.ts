@@ -7,8 +7,6 @@ import { diagnoseBottleneck, PERF_LABELS, type PerfKey, type PerfVerdict } from 
 /** Runs the live game without one thing after another, and tells the player what his device has trouble with. */
 
 const COLOR = "#ffd27a";
-/** A longer gap between two frames is no slow game but a hidden page, ms. */
-const LONGEST_GAP = 1000;
 
 export interface PerfTestOptions {
   /** Milliseconds before the first scenario, to settle before each one, and to count frames. */
@@ -100,12 +98,19 @@ export const PERF_SCENARIOS: readonly Scenario[] = (Object.keys(PERF_LABELS) as 
 
 /** Frames per second over `ms` milliseconds in which the page was there to be seen. */
 async function frameRate(ms: number): Promise<number> {
-  const frames = new FrameWindow(LONGEST_GAP);
-  frames.restart(performance.now());
-  for (;;) {
-    await new Promise(requestAnimationFrame);
-    const seconds = frames.add(performance.now(), ms / 1000);
-    if (seconds) return frames.frames / seconds;
+  const frames = new FrameWindow();
+  // A long gap alone says nothing: the slowest devices need a second for each frame.
+  const anew = (): void => frames.restart(performance.now());
+  document.addEventListener("visibilitychange", anew);
+  try {
+    anew();
+    for (;;) {
+      await new Promise(requestAnimationFrame);
+      const seconds = frames.add(performance.now(), ms / 1000);
+      if (seconds) return frames.frames / seconds;
+    }
+  } finally {
+    document.removeEventListener("visibilitychange", anew);
   }
 }
 
