@@ -338,6 +338,9 @@ function findCape({ mesh }: Cape, { bones }: RigHuman, name: string): boolean {
 const ELBOWS = ["lowerarm_l", "lowerarm_r"] as const;
 /** An elbow and its sleeve are so thick, in metres. */
 const SLEEVE = 0.085;
+/** The cape follows them no further back, and no higher. */
+const FAR_BACK = -0.24;
+const RAISED = 1.22;
 
 /** Lays the cape over elbows that swing back. They stand where it passes from the chest to the hips, and follows both. */
 function drapeElbows(cape: Cape, body: RigHuman): void {
@@ -350,7 +353,8 @@ function drapeElbows(cape: Cape, body: RigHuman): void {
       if (bone) value[i]!.addScaledVector(_joint.setFromMatrixPosition(bone.matrixWorld).applyMatrix4(_toCape), 0.5);
     }
   }
-  for (const elbow of value) elbow.z -= SLEEVE;
+  // An arm that is raised or thrown far back leaves the cape behind.
+  for (const elbow of value) elbow.z = Math.max(elbow.z, FAR_BACK) - SLEEVE + 4 * Math.max(0, elbow.y - RAISED);
 }
 
 /** How far it must swing for no leg to show through. */
