@@ -1,6 +1,7 @@
 import { type Color, ShaderChunk, type Vector3, type WebGLRenderer } from "three";
 import { replaceOnce } from "./materials/patch";
 import { type SharedBlocks, shareBlocks } from "./shared-blocks";
+import { readBones, shareBonePicture } from "./skinned/bone-store";
 
 /**
  * A frame sets some hundred colours and directions in its programs, most of them of lights. The library has one setter
@@ -102,7 +103,7 @@ function commonFirst(uniforms: Uniform[]): void {
 }
 
 /** A program is linked when somebody asks for its values: that must not happen sooner than before. */
-function quickenWhenUsed(program: Program, blocks: SharedBlocks): void {
+function quickenWhenUsed(renderer: WebGLRenderer, program: Program, blocks: SharedBlocks): void {
   const { getUniforms } = program;
   program.getUniforms = () => {
     const uniforms = getUniforms.call(program);
@@ -113,6 +114,7 @@ function quickenWhenUsed(program: Program, blocks: SharedBlocks): void {
     commonFirst(own);
     seq.splice(0, seq.length, ...own, ...(shared as unknown as Uniform[]));
     if (shared.includes(blocks.view)) map["viewMatrix"] = blocks.view;
+    readBones(renderer, map);
     program.getUniforms = getUniforms;
     return uniforms;
   };
@@ -135,12 +137,13 @@ function readSurfacesOnce(): void {
 /** From now on every new program of a renderer gets quick setters, and shares with all others what they have in common. */
 export function quickUniforms(renderer: WebGLRenderer): void {
   readSurfacesOnce();
+  shareBonePicture();
   const blocks = shareBlocks(renderer);
   const watch = () => {
     const { programs } = renderer.info;
     if (!programs) return;
     programs.push = (...made) => {
-      for (const program of made) quickenWhenUsed(program, blocks);
+      for (const program of made) quickenWhenUsed(renderer, program, blocks);
       return Array.prototype.push.apply(programs, made);
     };
   };

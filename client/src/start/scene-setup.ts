@@ -18,7 +18,7 @@ import { installGradeToneMapping } from "../render/post/grade";
 import { quickUniforms } from "../render/quick-uniforms";
 import { checksShaders, type RenderSettings } from "../render/settings";
 import { drawBodiesAlike } from "../render/skinned/draw-bodies";
-import { sendBonesTo } from "../render/skinned/quick-bones";
+import { shareBones } from "../render/skinned/quick-bones";
 import { drawsInSoftware, gpuName } from "./gpu-name";
 
 const HAZE = "#6e7f8c";
@@ -47,7 +47,7 @@ export function createRenderer(settings: RenderSettings): WebGLRenderer {
   renderer.domElement.id = "gl";
   document.getElementById("app")?.append(renderer.domElement);
   quickUniforms(renderer);
-  sendBonesTo(renderer);
+  shareBones();
   drawBodiesAlike(renderer);
   document.body.classList.toggle("post", !settings.direct);
   return renderer;

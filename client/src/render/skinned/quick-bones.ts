@@ -1,16 +1,10 @@
-import type { Bone, Matrix4, Skeleton, Texture, WebGLRenderer } from "three";
+import type { Bone, Matrix4, Skeleton } from "three";
+import { BonePlace, tellBones } from "./bone-store";
 
 /**
- * Each body tells the card in every frame where its bones are. The library takes that for a new picture: it looks its
- * kind up anew and says again how it is to be read, a dozen calls for a few numbers. These bodies send the numbers alone.
+ * Each body tells the card in every frame where its bones are: unless it stands as it stood, and in the one picture that
+ * all bodies share.
  */
-
-let renderer: WebGLRenderer | null = null;
-
-/** Whom bodies send their bones to. Until then, and whenever a body is new to the card, the library does it. */
-export function sendBonesTo(card: WebGLRenderer): void {
-  renderer = card;
-}
 
 /** Writes the product of two matrices that neither tilt nor narrow space toward a point. */
 function writeProduct({ elements: a }: Matrix4, { elements: b }: Matrix4, to: Float32Array, at: number): void {
@@ -26,27 +20,6 @@ function writeProduct({ elements: a }: Matrix4, { elements: b }: Matrix4, to: Fl
   }
 }
 
-interface OnCard {
-  __webglTexture?: WebGLTexture;
-  __version?: number;
-}
-
-/** Answers whether the card has the numbers now. */
-function send(texture: Texture, bones: number): boolean {
-  if (!renderer) return false;
-  const { properties, state } = renderer;
-  const { __webglTexture: known, __version: version } = properties.get(texture) as OnCard;
-  if (!known || version !== texture.version) return false;
-  const gl = renderer.getContext();
-  const { data, width } = texture.image as { data: Float32Array; width: number };
-  state.bindTexture(gl.TEXTURE_2D, known);
-  state.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, false);
-  state.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, false);
-  state.pixelStorei(gl.UNPACK_ALIGNMENT, 4);
-  gl.texSubImage2D(gl.TEXTURE_2D, 0, 0, 0, width, Math.ceil((4 * bones) / width), gl.RGBA, gl.FLOAT, data);
-  return true;
-}
-
 /** A number that changes when a body moves: five bones from hip to toe tell enough. */
 function poseOf(bones: readonly Bone[]): number {
   let pose = 0;
@@ -57,18 +30,36 @@ function poseOf(bones: readonly Bone[]): number {
   return pose;
 }
 
+let shared = false;
+
+/** From now on bodies keep their bones where `readBones` looks for them. Other pages leave that to the library. */
+export function shareBones(): void {
+  shared = true;
+}
+
 /** How each body stood when the card was told last. */
 interface Told extends Skeleton {
   stood?: number;
 }
 
+/** Answers the place of a body, which gives up a picture of its own for it. */
+function placeOf(skeleton: Skeleton, numbers: Float32Array): BonePlace {
+  const own: unknown = skeleton.boneTexture;
+  if (own instanceof BonePlace) return own;
+  skeleton.boneTexture?.dispose();
+  const place = new BonePlace(numbers);
+  skeleton.boneTexture = place as unknown as Skeleton["boneTexture"];
+  return place;
+}
+
 function update(this: Told): void {
   const { bones, boneInverses, boneMatrices, boneTexture } = this;
   const pose = poseOf(bones);
-  if (!boneMatrices || this.stood === pose) return;
+  if (!boneMatrices || (this.stood === pose && boneTexture)) return;
   this.stood = pose;
   for (let i = 0; i < bones.length; i++) writeProduct(bones[i]!.matrixWorld, boneInverses[i]!, boneMatrices, 16 * i);
-  if (boneTexture && !send(boneTexture, bones.length)) boneTexture.needsUpdate = true;
+  if (shared) tellBones(placeOf(this, boneMatrices));
+  else if (boneTexture) boneTexture.needsUpdate = true;
 }
 
 export function quickenBones(skeleton: Skeleton): void {
