@@ -2,8 +2,6 @@
  * Model files change what one sees, not where one walks: two players who meet must agree where a trunk, a rock or a fence
  * stands, whatever their devices have loaded.
  */
-import { getBounds, type Node } from "@gltf-transform/core";
-import { Box3, BoxGeometry, Group, Mesh, MeshStandardMaterial, type Object3D, Vector3 } from "three";
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import { cleanIlha } from "../../client/src/island/rules/record";
 import { lightModels } from "../../client/src/render/asset-package";
@@ -12,40 +10,15 @@ import type { Kit } from "../../client/src/world/areas/types";
 import { AREA_DEFS } from "../../client/src/world/rules/areas";
 import { forgetTowns, mountArea, obstacle, pointedProps } from "../../client/src/world/testing";
 import type { World } from "../../client/src/world/types";
-import { modelIO } from "./compact";
+import { kitBlocks } from "./kit-blocks";
 
 const kits = new Map<string, Kit>();
 const props = pointedProps();
 
-/** A block as large as the piece, with the piece's named children at their places. */
-function block(node: Node): Object3D {
-  const { min, max } = getBounds(node);
-  const box = new Box3(new Vector3(...min), new Vector3(...max));
-  const [size, middle] = [box.getSize(new Vector3()), box.getCenter(new Vector3())];
-  const out = new Group().add(
-    new Mesh(new BoxGeometry(size.x, size.y, size.z).translate(middle.x, middle.y, middle.z), WOOD),
-  );
-  out.name = node.getName();
-  node.traverse((child) => {
-    if (child === node) return;
-    const marker = new Group();
-    marker.name = child.getName();
-    marker.position.set(...child.getWorldTranslation());
-    out.add(marker);
-  });
-  return out;
-}
-const WOOD = new MeshStandardMaterial({ name: "modelo" });
-
 beforeAll(async () => {
   // The island's plate is painted; nobody looks at it here.
   vi.stubGlobal("document", { createElement: () => ({ getContext: () => null }) });
-  const io = await modelIO();
-  for (const file of new Set(Object.values(AREA_DEFS).flatMap((area) => Object.values(area.kits))))
-    for (const folder of ["", "leve/"]) {
-      const scene = (await io.read(`client/public/assets/${folder}${file}`)).getRoot().listScenes()[0]!;
-      kits.set(folder + file, Object.fromEntries(scene.listChildren().map((node) => [node.getName(), block(node)])));
-    }
+  for (const folder of ["", "leve/"]) for (const [file, kit] of await kitBlocks(folder)) kits.set(folder + file, kit);
 });
 
 afterAll(() => {

@@ -85,7 +85,7 @@ function buttonOf({ button, name, stack }: Shown): string {
 const STYLE = `
   #pictures { position: absolute; inset: 0 auto auto 0; width: 1960px; padding: 8px; --slot: 52px; z-index: 99;
     background: #1d1f21; color: #e8dfc8; font: 14px sans-serif }
-  #pictures section { display: grid; grid-template-columns: repeat(7, 1fr); gap: 6px 10px; align-items: center }
+  #pictures section { display: grid; grid-template-columns: repeat(7, minmax(0, 1fr)); gap: 6px 10px; align-items: center }
   #pictures figure { display: grid; grid-template-columns: repeat(4, auto) 1fr; gap: 4px; align-items: center; margin: 0 }
   #pictures .hb { position: relative; width: 46px; height: 46px; border: 0; padding: 0 }`;
 

@@ -73,18 +73,28 @@ function inSight(land: string, box: Box3): boolean {
   return !sight.intersectObjects(solid, false).length;
 }
 
-/** The hero stands so that the camera, which follows him, looks at the middle of a box. */
-function lookAt({ low, high, land }: Spot): void {
+/** The camera stands so far south of the hero and above him, metres. */
+const CAMERA = { back: 7.75, up: 10 };
+/** Metres that its line of sight runs over the ground while it sinks by one. */
+const SLOPE = CAMERA.back / (CAMERA.up - 1);
+/** Trees and rocks that are nearer to it dissolve. */
+const WHOLE = 9;
+
+/** The hero stands so that the camera, which follows him, looks at the middle of a box, or as near as the whole of it shows. */
+function lookAt({ low, high, land, file }: Spot): void {
   const [x, y, z] = low.map((value, axis) => (value + high[axis]!) / 2) as [number, number, number];
   const ground = game!.world.heightAt(x, z);
   // Under the earth the rock opens where he stands, so he stands before it.
   const under = UNDERGROUND[land] !== undefined;
-  dbg!.tp(x, under ? high[2]! + 0.6 : z - (y - ground - 1) * SLOPE);
+  const below = CAMERA.up - (high[1]! - ground);
+  const nearest = file.includes("_posto") ? 0 : Math.sqrt(Math.max(0, WHOLE ** 2 - below ** 2));
+  dbg!.tp(x, under ? high[2]! + 0.6 : z - Math.min((y - ground - 1) * SLOPE, CAMERA.back - nearest));
   game!.updateCamera(0);
-  if (!under) uOcc.value.y = -999;
+  if (under) return;
+  // He may stand inside the piece, which neither opens for him nor shines in his light.
+  uOcc.value.y = -999;
+  if (game!.heroLight) game!.heroLight.intensity = 0;
 }
-/** Metres that the camera's line of sight runs over the ground while it sinks by one. */
-const SLOPE = 0.86;
 
 /** Pixels around a piece. */
 const MARGIN = 40;

@@ -198,7 +198,10 @@ const SMITHY = [
   ["bigorna", 6, 22, 0.2],
 ] as const;
 
-/** Anvils for giants. Nobody works here any more: they are no stations. */
+/**
+ * Anvils for giants. Nobody works here any more: they are no stations. The anvils are always the game's own, whose bare
+ * steel stands out in this light.
+ */
 function smithy(hall: Hall): void {
   const { plan, F, put, world, shady } = hall;
   const kit = kitWith(hall, "post", "forja");
@@ -208,10 +211,9 @@ function smithy(hall: Hall): void {
     const { x, z } = plan.centre(i, j);
     const forge = piece === "forja";
     world.grid.add(x, z, forge ? 1.2 : 0.7, "station");
-    if (kit?.[piece]) {
-      const copy = tint(placeClone(kit[piece], x, F - 0.05, z, turn));
+    if (forge && kit) {
+      const copy = tint(placeClone(kit["forja"]!, x, F - 0.05, z, turn));
       shady.push(copy);
-      if (!forge) continue;
       const fire = namedWorldPos(copy, "fogo") ?? { x, y: F + 1.3, z };
       world.fires.push({ x: fire.x, y: fire.y, z: fire.z, flame: null, big: false, smoke: true });
       addMasmorraLight(hall, "forja", { x: fire.x, y: fire.y + 0.6, z: fire.z }, 0xff7a30, 8, 10);
@@ -288,12 +290,9 @@ function boulders(hall: Hall): void {
 function bones(hall: Hall): void {
   const kit = cryptKit(hall);
   if (!kit?.["ossos"]) return;
-  const tint = kitTint(BONE);
-  const { plan, F, copies, rng } = hall;
-  plan.cells(".").forEach(({ i, j }, n) => {
-    if (n % 9 !== 4) return;
-    const turn = (Math.floor(4 * rng()) * Math.PI) / 2;
-    copies.push(tint(placeClone(kit["ossos"]!, plan.orx + CELL * i, F, plan.orz + CELL * j, turn)));
+  const place = tilePlacer(hall, kit, kitTint(BONE));
+  hall.plan.cells(".").forEach(({ i, j }, n) => {
+    if (n % 9 === 4) place("ossos", i, j, Math.floor(4 * hall.rng()));
   });
 }
 

@@ -7,7 +7,7 @@ import { boxGeometry } from "../../render/geometry/shapes";
 import { placeClone } from "../areas/kits";
 import { iceMaterial, makeBlizzard, placeTileCentred, recentreFarMeshes, tickErmoSnow } from "../frost";
 import { crystalGeometry, iceTeeth } from "../regions/ice/crystals";
-import { CELL, EAST, NORTH, pillarCells, SOUTH, WEST, wallFaces } from "../terrain/dungeons/hall-plan";
+import { EAST, NORTH, pillarCells, SOUTH, WEST, wallFaces } from "../terrain/dungeons/hall-plan";
 import type { GroundPoint } from "../types";
 import { buildMasmorraShrineExit, flatFloor, tilePlacer, tileRock } from "./fittings";
 import { addMasmorraLight, glow, type Hall, hewn, kitTint, kitWith } from "./hall";
@@ -123,20 +123,18 @@ function teeth(hall: Hall, { x, z }: GroundPoint, reach: number, scale: number):
 }
 
 function drifts(hall: Hall): void {
-  const { plan, F, rng, shady, copies } = hall;
+  const { plan, F, rng, shady } = hall;
   const snow = iceKit(hall)?.["monte_neve"];
-  const bones = cryptKit(hall)?.["ossos"];
-  const tint = kitTint(PALE_BONE);
+  const kit = cryptKit(hall);
+  const bones = kit?.["ossos"] && tilePlacer(hall, kit, kitTint(PALE_BONE));
   for (const { i, j, x, z } of plan.cells()) {
     if (!plan.floor(i, j) || KEPT_FREE.includes(plan.at(i, j))) continue;
     const u = rng();
     if (snow && u < (j <= 7 ? 0.22 : 0.08)) {
       const [px, pz, turn] = [x + (rng() - 0.5) * 2, z + (rng() - 0.5) * 2, 6.28 * rng()];
       shady.push(placeClone(snow, px, F - 0.35, pz, turn, 0.35 + 0.3 * rng()));
-    } else if (bones && u > 0.93) {
-      const turn = (Math.floor(4 * rng()) * Math.PI) / 2;
-      copies.push(tint(placeClone(bones, plan.orx + CELL * i, F, plan.orz + CELL * j, turn)));
-    } else if (!snow && u < (j <= 7 ? 0.22 : 0.08)) driftOf(hall, { x, z });
+    } else if (bones && u > 0.93) bones("ossos", i, j, Math.floor(4 * rng()));
+    else if (!snow && u < (j <= 7 ? 0.22 : 0.08)) driftOf(hall, { x, z });
   }
 }
 
@@ -205,9 +203,9 @@ function bossHall(hall: Hall): void {
       const angle = 6.28 * rng();
       const far = 4 + 10 * rng();
       const turn = 6.28 * rng();
-      copies.push(
-        tint(placeTileCentred(kit["ossos"], x + far * Math.cos(angle), F, z + far * Math.sin(angle), turn, 1.1)),
-      );
+      // The hall is wider than it is deep.
+      const at = { x: x + far * Math.cos(angle), z: z + 0.55 * far * Math.sin(angle) };
+      copies.push(tint(placeTileCentred(kit["ossos"], at.x, F, at.z, turn, 1.1)));
     }
   addMasmorraLight(hall, "poco", { x, y: F + 6, z }, 0x8ab4ff, 9, 26, 1.4);
 }
