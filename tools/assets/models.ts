@@ -95,6 +95,8 @@ export interface BodyJob {
    * them lie under clothes, it has this share of them.
    */
   portrait?: number;
+  /** The share that is left of clothes there, which save where a cape hides them. */
+  caped?: number;
   /** How much larger hands count there. */
   hands?: number;
   /** Pictures beside the file that say where hair and dye go, and what the script calls them. */
@@ -116,6 +118,7 @@ const HAIR = { script: "hair", triangles: {}, limits: { triangles: 15_000, kilob
 const HERO_FORM = {
   script: "hero",
   triangles: { skin: 5000, tunic: 3600, trousers: 1700, "strap-high": 160, "strap-low": 420 },
+  caped: 0.95,
   meshes: ["MpfbBody", "Extra_olhos", "Roupa_camisa", "Roupa_camisa_barra", "Roupa_calca", "Roupa_calca_cano"],
   limits: { triangles: 11_000, kilobytes: 750 },
 };
@@ -252,13 +255,13 @@ const monsters = Object.fromEntries(
 export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   base_male_mpfb: {
     ...HERO_FORM,
-    ...{ sex: "m", portrait: 0.71 },
+    ...{ sex: "m", portrait: 0.505 },
     file: "chars/base_male_mpfb",
     masks: { "chars/pelos_m_mpfb": "hair-mask", "chars/roupa_tinge_mpfb": "cloth-dye" },
   },
   base_female_mpfb: {
     ...HERO_FORM,
-    ...{ sex: "f", portrait: 0.86 },
+    ...{ sex: "f", portrait: 0.58 },
     file: "chars/base_female_mpfb",
     masks: { "chars/pelos_f_mpfb": "hair-mask", "chars/roupa_tinge_f_mpfb": "cloth-dye" },
   },
@@ -281,7 +284,7 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   ...plainHair("f", "hair_long", "hair_buns", "hair_buzzedfemale", "eyebrows_female"),
   ...folk((sex) => `base_${sex}`, {
     script: "townsman",
-    ...{ portrait: 0.72, hands: 1.5 },
+    ...{ portrait: 0.465, hands: 1.5 },
     triangles: { skin: 1850 },
     meshes: ["Body_Retopology", "Regular_Maos", "Regular_Pescoco"],
     limits: { triangles: 3000, kilobytes: 130 },

@@ -6,11 +6,11 @@ import { EXTTextureWebP } from "@gltf-transform/extensions";
 import { MeshoptSimplifier } from "meshoptimizer";
 import sharp from "sharp";
 import type { Object3D } from "three";
-import { smoothstep } from "../../../client/src/base/numbers";
 import { UsageError } from "../../options";
 import { type DumpBook, readDump } from "../dump";
 import type { BodyJob } from "../models";
 import { dress, type Fineness, writeModel } from "../pack";
+import { faceFirst, frontFirst, type SeenFirst } from "./seen-first";
 import { humanSkeleton, PROPORTIONS } from "./skeletons";
 
 /** Bodies are shaped by functions: Python with numpy is enough. */
@@ -24,47 +24,11 @@ export function runPython(script: string, ...args: string[]): void {
 /** How much a crooked normal counts beside a misplaced corner: faces and fingers keep their triangles. */
 const NORMAL_WEIGHT = 0.02;
 
-/**
- * Light copies of heroes would lose their noses: a face counts as if it were this much larger. It begins at the neck,
- * at these metres of whoever stands.
- */
-const FACE = { grown: 5, from: 1.54, to: 1.64 };
+/** How finely pictures with faces are kept: they are small, and blots in them are seen. */
+const FACE_COLOUR = 90;
 
-/** Nose and lips are small: a crooked normal counts this much more there than elsewhere, within so many metres. */
-const PROFILE = { at: [0, 1.652, 0.1], reach: 0.028, more: 4 } as const;
-
-function profileFirst(normals: Float32Array, places: Float32Array): Float32Array {
-  const weighed = normals.slice();
-  for (let i = 0; i < normals.length; i += 3) {
-    const away = Math.hypot(...PROFILE.at.map((at, axis) => places[i + axis]! - at)) / PROFILE.reach;
-    const k = 1 + PROFILE.more * Math.exp(-away * away);
-    for (let axis = 0; axis < 3; axis++) weighed[i + axis]! *= k;
-  }
-  return weighed;
-}
-
-/** The same for hands that nothing else of the arm helps to shape: from here to there along it. */
-const HAND = { from: 0.66, to: 0.74, at: [1.45, -0.035] } as const;
-
-/** Corners as the count of triangles takes them. Hair covers the back of the head. */
-function faceGrown(places: Float32Array, hands: number): Float32Array {
-  const grown = places.slice();
-  for (let i = 0; i < grown.length; i += 3) {
-    const [x = 0, y = 0, z = 0] = places.subarray(i, i + 3);
-    const front = 0.25 + 0.75 * smoothstep(0, 0.07, z);
-    const k = 1 + (FACE.grown - 1) * front * smoothstep(FACE.from, FACE.to, y);
-    if (x < HAND.from) grown.set([x * k, FACE.from + (y - FACE.from) * k, z * k], i);
-    else {
-      const hand = 1 + (hands - 1) * smoothstep(HAND.from, HAND.to, x);
-      const [high, deep] = HAND.at;
-      grown.set([HAND.from + (x - HAND.from) * hand, high + (y - high) * hand, deep + (z - deep) * hand], i);
-    }
-  }
-  return grown;
-}
-
-/** Leaves so many triangles of a fine mesh, and writes them beside it. */
-export function simplify(path: string, triangles: number, detail: string, portrait = false, hands = 1): void {
+/** Leaves so many triangles of a fine mesh, and writes them beside it: most of them where players look, if told how. */
+export function simplify(path: string, triangles: number, detail: string, seen: SeenFirst = {}): void {
   const bytes = readFileSync(path);
   const buffer = bytes.buffer.slice(bytes.byteOffset, bytes.byteOffset + bytes.length);
   const [points, faces] = new Uint32Array(buffer, 0, 2) as unknown as [number, number];
@@ -72,12 +36,9 @@ export function simplify(path: string, triangles: number, detail: string, portra
   const normals = new Float32Array(buffer, 8 + points * 12, points * 3);
   const indices = new Uint32Array(buffer, 8 + points * 24, faces * 3);
   const weights = [NORMAL_WEIGHT, NORMAL_WEIGHT, NORMAL_WEIGHT];
+  const [grown, leaning] = [seen.places?.(places) ?? places, seen.normals?.(normals, places) ?? normals];
   const [few] = MeshoptSimplifier.simplifyWithAttributes(
-    indices,
-    ...(portrait
-      ? ([faceGrown(places, hands), 3, profileFirst(normals, places)] as const)
-      : ([places, 3, normals] as const)),
-    ...([3, weights, null, triangles * 3, 1] as const),
+    ...([indices, grown, 3, leaning, 3, weights, seen.kept?.(places) ?? null, triangles * 3, 1, seen.flags] as const),
   );
   writeFileSync(`${path}.${detail}`, few);
 }
@@ -158,18 +119,16 @@ export async function packBody(
   const { script, sex, triangles } = job;
   await MeshoptSimplifier.ready;
   for (const [name, count] of Object.entries(triangles)) {
-    const portrait = name === "skin" && detail !== "1" ? job.portrait : undefined;
-    simplify(
-      join(folder, name),
-      Math.round((count / 2) * Number(detail) * (portrait ?? 1)),
-      detail,
-      !!portrait,
-      job.hands,
-    );
+    const path = join(folder, name);
+    const left = (count / 2) * Number(detail);
+    const [portrait, caped] = detail === "1" ? [] : [job.portrait, job.caped];
+    if (portrait && name === "skin") simplify(path, Math.round(left * portrait), detail, faceFirst(job.hands));
+    else simplify(path, Math.round(left * (caped ?? 1)), detail, caped ? frontFirst : undefined);
   }
   runPython(script, "paint", folder, sex, detail);
   const { document, book, materials } = readDump(join(folder, `dump-${detail}`));
-  for (const [name, material] of materials) await dress(document, material, book.materials[name]!, fineness);
+  const kept = job.portrait ? { ...fineness, colour: Math.max(fineness.colour, FACE_COLOUR) } : fineness;
+  for (const [name, material] of materials) await dress(document, material, book.materials[name]!, kept);
   document.createExtension(EXTTextureWebP).setRequired(true);
   addSkin(document, book, humanSkeleton(PROPORTIONS[job.sex], job.rounded));
   return writeModel(document, path);

@@ -219,6 +219,7 @@ class Cowl(Worn):
     slot = "cowl"
     box = ((0, 1.3, -0.26), (0.3, 1.62, 0.26))
     charts = {0: (round_y(0, 0, 0.15), 1.0), 1: (behind(round_y(0, 0, 0.15)), 1.0), 2: (lambda p: p[:, [0, 2]], 1.0)}
+    charts.update({3: (round_y(0, 0, 0.15), 0.3), 4: (behind(round_y(0, 0, 0.15)), 0.3)})
 
     def layers(self, p):
         turn = np.arctan2(np.abs(p[:, 0]), p[:, 2] + 0.01)
@@ -241,7 +242,9 @@ class Cowl(Worn):
         return shares
 
     def label(self, middle, side):
-        return np.where(side[:, 1] > 0.6, 2, np.where(middle[:, 2] > -0.01, 0, 1))
+        # What lies on the neck and the shoulders would else be painted over what is seen.
+        inner = (middle * side)[:, [0, 2]].sum(axis=1) < 0
+        return np.where(side[:, 1] > 0.6, 2, np.where(middle[:, 2] > -0.01, 0, 1) + 3 * inner)
 
 
 class Cloak(Worn):

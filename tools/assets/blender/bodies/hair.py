@@ -36,7 +36,7 @@ class Head:
     def cover(self, high=0.006, **more):
         # Coarse covers cut through the skull, and strands of a bare one are its columns.
         bare = self.tress.bare
-        high = high * (1.5 if self.few(8) < 8 else 1)
+        high = high * (1.8 if self.few(8) < 8 else 1)
         rings, around = ((7, 22) if self.detail > 0.5 else (5, 16)) if bare else (6, 13)
         scalp(self.tress, self.skull, high, self.few(8, rings), self.few(18, around), **more)
 
@@ -395,15 +395,15 @@ def goatee(head):
 
 
 def brows(head, thick=1.0):
-    """Strands that lie along the bone, thick at the inner end."""
+    """Strands that lie along the bone, thickest after their inner end."""
     t = np.linspace(0, 1, head.few(6, 4))
     for low, tone in ((-0.0012, 0.9), (0.0012, 1.05)):
         x = np.interp(t, (0, 1), (0.0125, 0.056))
-        y = np.interp(x, (0.012, 0.022, 0.038, 0.056), (1.7095, 1.7125, 1.716, 1.7095)) + low * (1 - t)
+        y = np.interp(x, (0.012, 0.022, 0.038, 0.056), (1.7108, 1.7138, 1.7172, 1.7095)) + low * (1 - t)
         line = head.skull.face(x, y, 0.0018)
         line = np.stack([line, line * (-1, 1, 1)], axis=1)
         out = head.skull.out(line.reshape(-1, 3)).reshape(line.shape)
-        ribbons(head.tress, line, out, 0.0078 * thick, 0.0008, np.full((len(t), 2), tone), np.array((1, 6)), (0.9, 1, 0.8, 0.3))
+        ribbons(head.tress, line, out, 0.0064 * thick, 0.0008, np.full((len(t), 2), tone), np.array((1, 6)), (0.72, 1, 0.78, 0.12), part=(0.12, 0.6))
 
 
 MEN = {"Cabelo_short": short, "Cabelo_lateral": lateral, "Cabelo_medio": medio, "Cabelo_rente": rente}

@@ -21,7 +21,7 @@ from clothes import BELT, CUFF, Strap, Trousers, Tunic, wave  # noqa: E402
 from field import gradient, smooth, surface  # noqa: E402
 from figure import Canvas, both_sides, compact, cut, fresh_plan, hollows, joints_of, linear, read_few, srgb, unwrap, write, write_fine  # noqa: E402
 from person import person  # noqa: E402
-from skin import BONES, paint_eyes, paint_skin, shape_skin  # noqa: E402
+from skin import BONES, ROUND, paint_eyes, paint_skin, relit, shape_skin  # noqa: E402
 
 TORSO, LEG = round_y(0, 0, 0.14), round_y(0.096, -0.005, 0.065)
 CLOTH_CHARTS = {
@@ -136,7 +136,7 @@ def clothes(dump, folder, detail, body, garments, size, full):
     form = np.repeat(np.arange(len(every)), [len(own) for _, own in every])
     worn = [garment for garment, _ in garments.values()]
     sides = np.array([side for _, side in garments.values()])[form]
-    normals = np.concatenate([gradient(garment, one, 0.0015) for garment, (one, _) in zip(worn, every)])
+    normals = np.concatenate([gradient(garment, one, 0.0015 if full else ROUND) for garment, (one, _) in zip(worn, every)])
     shares = np.concatenate([garment.weights(one, BONES) for garment, (one, _) in zip(worn, every)])
     middle = points[faces].mean(axis=1)
     plan = fresh_plan(folder, "cloth", detail)
@@ -149,10 +149,11 @@ def clothes(dump, folder, detail, body, garments, size, full):
     for i, garment in enumerate(worn):
         canvas = Canvas(points, normals, faces[form == i], uv[form == i], size, garment)
         fine = gradient(garment, canvas.place, 0.001)
+        if full:
+            reliefs.append(canvas.relief(fine))
         colour, dyed = cloth_colour(garment, canvas.place, fine, hollows(all_of if i < 2 else garment, canvas.place, fine))
         pixels.append(canvas.pixels)
-        colours.append(colour)
-        reliefs.append(canvas.relief(fine))
+        colours.append(colour if full else colour * relit(fine, canvas.plain))
         dyes.append(dyed)
     canvas.pixels, colour, dyed = np.concatenate(pixels), np.concatenate(colours), np.concatenate(dyes)
     colour[dyed] *= DYED_MEAN / colour[dyed].mean()

@@ -168,8 +168,8 @@ def sheet(long, wide, several=1):
     return (quads[None] + np.arange(several)[:, None, None] * long * wide).reshape(-1, 3)
 
 
-def ribbons(tress, line, out, width, thick, shade, column, taper=(0.7, 1, 1, 0.5), curl=None):
-    """Locks along lines: (steps, locks, 3) each."""
+def ribbons(tress, line, out, width, thick, shade, column, taper=(0.7, 1, 1, 0.5), curl=None, part=(0, 1)):
+    """Locks along lines: (steps, locks, 3) each. `part` of the strands is seen: without their ragged ends."""
     steps, many = line.shape[:2]
     t = np.linspace(0, 1, steps)
     along = unit(np.gradient(line, axis=0))
@@ -185,7 +185,7 @@ def ribbons(tress, line, out, width, thick, shade, column, taper=(0.7, 1, 1, 0.5
     lean = across * 0.95
     normals = up[:, :, None] * np.cos(lean)[None, None, :, None] + side[:, :, None] * np.sin(lean)[None, None, :, None]
     u = (np.asarray(column)[None, :, None] % COLUMNS + 0.5 + across * 0.47) / COLUMNS
-    uv = np.stack(np.broadcast_arrays(u, t[:, None, None] * LOCKS), axis=-1)
+    uv = np.stack(np.broadcast_arrays(u, (part[0] + (part[1] - part[0]) * t[:, None, None]) * LOCKS), axis=-1)
     tone = np.broadcast_to(shade, (steps, many))[..., None] * (1 - (0.42 if tress.bare else 0.12) * np.abs(across))
     order = lambda rows: np.swapaxes(rows, 0, 1)  # noqa: E731
     tress.add(order(points), order(normals), order(uv), order(tone), sheet(steps, 3, many)[:, ::-1])

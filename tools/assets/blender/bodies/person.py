@@ -118,12 +118,17 @@ def leg(clay, build):
     ball("foot", (0.1, -0.3, 0.05), (0.9, 0.3, 0.9), 0.008, cut=True)
 
 
+def mouth_line(wide, y):
+    """How far a height lies above the line between the lips, which rises a little to its corners (`wide` 1)."""
+    return y - MOUTH[1] - 0.0014 * wide**3
+
+
 def lips(build):
     """How far the lips stand out, at points."""
 
     def height(p):
         wide = np.clip(p[:, 0] / build.mouth, 0, 1)
-        up = p[:, 1] - MOUTH[1] + 0.0012 * wide**2
+        up = mouth_line(wide, p[:, 1])
         upper = 0.0082 * build.lips * (1 - wide**2) ** 0.7 * (1 - 0.16 * np.exp(-((p[:, 0] / 0.004) ** 2))) + 1e-5
         lower = 0.0095 * build.lips * (1 - wide**2) ** 0.8 + 1e-5
         t = np.clip(np.where(up > 0, up / upper, -up / lower), 0, 1)

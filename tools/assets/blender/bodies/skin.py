@@ -7,7 +7,7 @@ import numpy as np
 from charts import behind, from_above, half_head, round_y, sleeve
 from field import gradient, smooth, surface
 from figure import Canvas, both_sides, fresh_plan, cut, hollows, joints_of, linear, read_few, srgb, unwrap, write, write_fine
-from person import BUILDS, EYE, EYE_SIZE, LINE, MOUTH, around
+from person import BUILDS, EYE, EYE_SIZE, LINE, MOUTH, around, mouth_line
 
 FINGERS = [f"{finger}_0{i}" for finger in ("thumb", "index", "middle", "ring", "pinky") for i in (1, 2, 3)]
 BONES = ["pelvis", "spine_01", "spine_02", "spine_03", "neck_01", "Head", "clavicle", "upperarm", "lowerarm", "hand"]
@@ -33,10 +33,10 @@ def within(rows, group):
 
 TORSO, LEG, NECK = round_y(0, 0, 0.14), round_y(0.096, -0.005, 0.065), round_y(0, -0.015, 0.06)
 SKIN_CHARTS = {
-    0: (half_head, 2.6),
-    **{1: (TORSO, 0.45), 2: (behind(TORSO), 0.45), 3: (sleeve(1), 0.6), 4: (sleeve(-1), 0.6)},
-    **{5: (from_above, 1.5), 6: (from_above, 1.3), 7: (LEG, 0.35), 8: (behind(LEG), 0.35), 9: (from_above, 0.4), 10: (from_above, 0.3)},
-    **{11: (NECK, 1.3), 12: (behind(NECK), 1.0), 13: (from_above, 0.8)},
+    0: (half_head, 3.4),
+    **{1: (TORSO, 0.4), 2: (behind(TORSO), 0.4), 3: (sleeve(1), 0.5), 4: (sleeve(-1), 0.5)},
+    **{5: (from_above, 1.5), 6: (from_above, 1.2), 7: (LEG, 0.3), 8: (behind(LEG), 0.3), 9: (from_above, 0.35), 10: (from_above, 0.3)},
+    **{11: (NECK, 1.3), 12: (behind(NECK), 1.0), 13: (from_above, 0.7)},
 }
 
 
@@ -72,11 +72,19 @@ def skin_colour(p, open_, build):
     colour *= 1 + (dark - 1) * build.pick(0.8, 0) * beard[:, None]
     # Lips.
     wide = np.clip(x / build.mouth, 0, 1)
-    up = y - MOUTH[1] + 0.0012 * wide**2
+    up = mouth_line(wide, y)
     edge = np.where(up > 0, 0.0068, 0.0085) * build.lips * (1 - wide**2) ** 0.7 + 1e-5
     lip = smooth(1.0, 0.75, np.abs(up) / edge) * (z > 0.06) * (x < build.mouth)
-    colour *= 1 + (np.array(build.pick((0.86, 0.66, 0.64), (0.84, 0.5, 0.5))) - 1) * lip[:, None]
-    colour *= 1 - 0.55 * (np.exp(-((up / 0.0011) ** 2)) * (x < build.mouth) * (z > 0.06))[:, None]
+    colour *= 1 + (np.array(build.pick((0.78, 0.5, 0.48), (0.84, 0.45, 0.45))) - 1) * lip[:, None]
+    line = smooth(build.mouth * 1.06, build.mouth * 0.94, x) * (z > 0.06)
+    colour *= 1 - 0.62 * (np.exp(-((up / 0.0013) ** 2)) * line)[:, None]
+    # Shade under the lower lip, in the corners of the mouth and beside the nose; light upon its ridge.
+    shadow = 0.2 * spot((0, 1.612, 0.1), (0.019, 0.0052, 0.03)) + 0.16 * spot((build.mouth * 1.1, 1.6275, 0.085), 0.0055)
+    shadow += 0.1 * spot((0.0135, 1.669, 0.096), (0.006, 0.012, 0.014)) - 0.07 * spot((0, 1.684, 0.11), (0.0045, 0.02, 0.02))
+    # Clear planes: temples, the hollow below the cheekbone, the bone over the eye.
+    shadow += 0.12 * spot((0.066, 1.7, 0.045), (0.014, 0.025, 0.03)) + 0.13 * spot((0.058, 1.642, 0.045), (0.013, 0.022, 0.03))
+    shadow += 0.14 * spot((0.019, 1.7045, 0.085), (0.011, 0.0045, 0.02))
+    colour *= 1 - shadow
     shade = 0.5 + 0.5 * open_[:, None]
     colour *= shade ** np.array((0.8, 1.0, 1.05))
     # The eyes: white, iris and pupil, under the shade of the lid; a dark line where lashes stand.
@@ -84,14 +92,18 @@ def skin_colour(p, open_, build):
     ball = (np.linalg.norm(q, axis=1) < EYE_SIZE + 0.00025) & (z > EYE[2])
     ring = np.hypot(q[:, 0] + 0.0006, q[:, 1])
     eye = np.tile(linear("#CFC4B4"), (len(p), 1))
-    iris = linear("#46361f") * (0.75 + 0.7 * smooth(0.002, 0.006, ring) * (0.8 + 0.2 * np.sin(np.arctan2(q[:, 1], q[:, 0]) * 17)))[:, None]
-    eye += (iris - eye) * smooth(0.0071, 0.0065, ring)[:, None]
-    eye *= 1 - 0.95 * smooth(0.0031, 0.0025, ring)[:, None]
+    iris = linear("#5a3418") * (0.75 + 0.7 * smooth(0.002, 0.006, ring) * (0.8 + 0.2 * np.sin(np.arctan2(q[:, 1], q[:, 0]) * 17)))[:, None]
+    # Light falls through it from above, and a dark ring holds it.
+    iris *= (1 + 0.9 * smooth(0.002, -0.005, q[:, 1]))[:, None]
+    iris *= 1 - 0.55 * np.exp(-(((ring - 0.0068) / 0.0009) ** 2))[:, None]
+    eye += (iris - eye) * smooth(0.0074, 0.0068, ring)[:, None]
+    eye *= 1 - 0.95 * smooth(0.0034, 0.0028, ring)[:, None]
     eye *= (1 - 0.5 * smooth(0.001, 0.006, q[:, 1]))[:, None]
     glint = np.hypot(q[:, 0] - 0.0018, q[:, 1] - 0.0026)
-    eye += 0.8 * smooth(0.0013, 0.0007, glint)[:, None]
-    lash = np.exp(-(((q[:, 1] - build.pick(0.0062, 0.0072) * np.sqrt(np.clip(1 - (q[:, 0] / 0.0155) ** 2, 0, 1))) / build.pick(0.0016, 0.002)) ** 2)) * (np.abs(q[:, 0]) < 0.0165) * (z > 0.068)
-    colour *= 1 - 0.88 * lash[:, None] * (~ball)[:, None]
+    eye += 0.9 * smooth(0.0017, 0.0009, glint)[:, None]
+    lash = np.exp(-(((q[:, 1] - build.pick(0.0062, 0.0072) * np.sqrt(np.clip(1 - (q[:, 0] / 0.0155) ** 2, 0, 1))) / build.pick(0.0019, 0.0022)) ** 2)) * (np.abs(q[:, 0]) < 0.0165) * (z > 0.068)
+    below = np.exp(-(((q[:, 1] + build.pick(0.0058, 0.0066) * np.sqrt(np.clip(1 - (q[:, 0] / 0.0155) ** 2, 0, 1))) / 0.0012) ** 2)) * (np.abs(q[:, 0]) < 0.015) * (z > 0.068)
+    colour *= 1 - np.maximum(0.92 * lash, 0.45 * below)[:, None] * (~ball)[:, None]
     return np.where(ball[:, None], eye, colour), ~ball
 
 
@@ -140,6 +152,24 @@ def paint_eyes(dump, folder, detail, name):
     write(dump, name, "Olhos", points[corner], normals[corner], uv, whole, joints, weights)
 
 
+# Light copies: few corners cannot follow every fold. They lean as the form within so many metres does.
+ROUND = 0.004
+
+
+def lifted(form, place):
+    """Places on the surface: flat faces sink below what is round, where it is dark."""
+    for _ in range(2):
+        place = place - gradient(form, place, 0.002) * np.clip(form(place), -0.01, 0.01)[:, None]
+    return place
+
+
+def relit(fine, plain):
+    """What a picture is multiplied with, so that a surface lit by its plain normals looks like a finer one by day."""
+    light = np.array((0, 0.75, 0.66), "f4")
+    bright = lambda normals: 0.4 + 0.6 * np.clip(normals @ light, 0, 1)  # noqa: E731
+    return np.clip(bright(fine) / bright(plain), 0.7, 1.25)[:, None]
+
+
 def paint_skin(dump, folder, detail, body, name="MpfbBody", under=None, size=None, apart=None, rings=(), wrist=None):
     """
     Adds a body's skin to a dump, with its pictures. `under` answers for points which clothes hide them, as bits. `apart`
@@ -153,16 +183,20 @@ def paint_skin(dump, folder, detail, body, name="MpfbBody", under=None, size=Non
         points, faces = cut(points, faces, height)
     if wrist:
         points, faces = cut(points, faces, wrist, 0)
-    normals = gradient(body, points)
+    normals = gradient(body, points, 0.0006 if full else ROUND)
     shares = body.weights(points, BONES)
     bone = shares.argmax(axis=1)
     plan = fresh_plan(folder, "skin", detail)
     uv = unwrap(points, faces, skin_regions(points, faces, normals, bone), size, SKIN_CHARTS, plan)
     canvas = Canvas(points, normals, faces, uv, size, body)
+    if not full:
+        canvas.place = lifted(body, canvas.place)
     fine = gradient(body, canvas.place)
     colour, plain = skin_colour(canvas.place, hollows(body, canvas.place, fine), body.build)
     # Tones are laid over the picture's average.
     colour[plain] *= SKIN / colour[plain].mean(axis=0)
+    if not full:
+        colour[plain] *= relit(fine[plain], canvas.plain[plain])
     book = {"colour": canvas.save(os.path.join(folder, f"skin-{detail}.png"), srgb(colour), srgb(SKIN)), "rough": 0.62}
     if full:
         book["relief"] = canvas.save(os.path.join(folder, "skin-relief.png"), canvas.relief(fine), (0.5, 0.5, 1))
