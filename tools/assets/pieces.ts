@@ -91,7 +91,6 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     pilar: { size: [1.6, 4, any], triangles: 150 },
     sarcofago: { size: [2.3, 1.1, any], triangles: 200 },
     porta: { size: [3.8, 3.4, any], triangles: 250, inside: ["porta_folha"] },
-    grade: { size: [3.9, 3.4, any], triangles: 250, inside: ["grade_ferro"] },
     pendulo: { size: [any, 3.7, 2.2], triangles: 150, inside: ["pendulo_lamina"] },
     placa_pressao: { size: [1.6, any, 1.6], triangles: 40, inside: ["placa_laje"] },
     tocha: { size: [any, 0.7, any], triangles: 80, inside: ["chama"] },

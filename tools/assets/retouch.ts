@@ -1,7 +1,8 @@
-import { existsSync } from "node:fs";
+import { existsSync, writeFileSync } from "node:fs";
 import type { Document } from "@gltf-transform/core";
 import { prune } from "@gltf-transform/functions";
 import { modelIO } from "./compact";
+import { slim } from "./slim";
 
 /** What was put right when a file was judged in the game. It needs no baking: see `retouchShipped`. */
 interface Touch {
@@ -36,6 +37,10 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
     // The coast's pier and the island's path have decks that are made for their ground.
     without: ["passarela"],
   },
+  // Snow as bright as the ground's; embers that keep their dark cracks.
+  "picos/picos_posto": { colours: { picos: [0.7, 0.74, 0.81] }, glow: { picos: [0.42, 0.36, 0.32] } },
+  // Its iron is as dark as the passage that the bars close.
+  "dungeon/criptas_kit": { without: ["grade"] },
 };
 
 export async function retouch(document: Document, file: string): Promise<void> {
@@ -62,7 +67,7 @@ export async function retouchShipped(assets: string): Promise<void> {
       if (!existsSync(path)) continue;
       const document = await io.read(path);
       await retouch(document, file);
-      await io.write(path, document);
+      writeFileSync(path, slim(await io.writeBinary(document)));
       console.log(path);
     }
   }

@@ -53,9 +53,7 @@ it("hangs the crypt's doors and blades from models in the middle of their cells"
     model.name = name;
     return model;
   };
-  const kit = Object.fromEntries(
-    ["parede_reta", "porta", "grade", "placa_pressao", "pendulo"].map((n) => [n, tile(n)]),
-  );
+  const kit = Object.fromEntries(["parede_reta", "porta", "placa_pressao", "pendulo"].map((n) => [n, tile(n)]));
   const { world, areas } = mountArea("dungeon", "medio", kit);
   const fitted = [
     ...(world.doors ?? []),

@@ -29,9 +29,10 @@ def charred(name, seed, detail, height, reach, bow=0.3):
     full = detail == 1
     lean = around(turn) * bow
     crown = height * 0.48
-    heights = (-0.25, 0.35, crown * 0.6, crown) if full else (-0.25, crown * 0.5, crown)
+    # The foot reaches deep enough for a slope, and the top ends in a point among the boughs.
+    heights = (-0.6, 0.35, crown * 0.6, crown * 1.05) if full else (-0.6, crown * 0.5, crown * 1.05)
     trunk = [lean * (y / crown) ** 2 + (0, y, 0) for y in heights]
-    parts = [tube(trunk, [0.46, 0.33, 0.28, 0.23] if full else [0.44, 0.29, 0.23], CHAR, 5 if full else 4, (False, True), crease=180)]
+    parts = [tube(trunk, [0.5, 0.34, 0.29, 0.07] if full else [0.48, 0.3, 0.07], CHAR, 5 if full else 4, (False, True), crease=180)]
 
     def arm(start, angle, long, rise, thick, curl, steps, sides):
         """Runs level at first, then ever steeper, and winds from side to side. Only its last piece is a thin twig."""

@@ -56,11 +56,12 @@ export function buildDoors(hall: Hall): void {
 /** A door that stands across a passage along z. Its leaf hangs from the left post; a grate's bars slide upward. */
 function doorModel(hall: Hall, grate: boolean): { mesh: Object3D; leaf: Object3D } {
   const kit = kitWith(hall, "crypt", "parede_reta");
-  const model = (grate && kit?.["grade"]) || kit?.["porta"];
+  // The grate is always shaped here: light bars are seen before the dark way behind them.
+  const model = grate ? null : kit?.["porta"];
   if (model) {
     // The model begins at the corner of its tile; the door turns about the middle.
     const mesh = new Group().add(kitTint(FITTINGS)(placeTileCentred(model, 0, 0, 0)));
-    return { mesh, leaf: mesh.getObjectByName(grate ? "grade_ferro" : "porta_folha") ?? mesh };
+    return { mesh, leaf: mesh.getObjectByName("porta_folha") ?? mesh };
   }
   const { M } = hall;
   const frame = new MeshBatcher();
