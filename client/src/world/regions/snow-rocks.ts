@@ -24,6 +24,14 @@ function snowyRock(seed: number): readonly [rock: BufferGeometry, snow: BufferGe
   return [rock, snow];
 }
 
+/** The plain forms' half-widths at size 1: those of the models. */
+const PLAIN_SIZE: Readonly<Record<SnowRockShape, number>> = {
+  rocha_neve_a: 0.75,
+  rocha_neve_b: 0.75,
+  rocha_neve_c: 0.45,
+  monte_neve: 0.65,
+};
+
 const _color = new Color();
 
 /** Needs the materials "snow rock" and "snow". */
@@ -51,7 +59,7 @@ export function dropSnowRocks(
     const caps = makeInstanced(snow, M["snow"] as Material, group.length, false);
     for (const { x, y, z, s, r, shape } of group) {
       const drift = shape === "monte_neve";
-      const size = drift ? 0.9 * s : 0.75 * s;
+      const size = PLAIN_SIZE[shape] * s;
       const shade = _color.setScalar(0.8 + 0.2 * ((x * 0.7) % 1) ** 2);
       setInstance(stones, x, y, z, r, size, drift ? 0.3 * size : 0.8 * size, shade);
       setInstance(caps, x, y + 0.02, z, r, 1.06 * size, drift ? 0.9 * size : 0.8 * size, _color.setScalar(1));

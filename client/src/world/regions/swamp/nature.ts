@@ -8,9 +8,9 @@ import { tubeGeometry } from "../../../render/geometry/shapes";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
 import { shaded } from "../../areas/twins";
-import { addOres } from "../../gathering-spots";
+import { addOres, crowded } from "../../gathering-spots";
 import { SWAMP, swampHeight } from "../../terrain/regions/swamp";
-import type { BoulderRecord, TreeRecord } from "../../types";
+import type { BoulderRecord, GroundPoint, TreeRecord } from "../../types";
 import { repeatShape } from "../../vegetation/instancing";
 import { outdoors } from "../../vegetation/outdoors";
 import { placeHerbs } from "../../vegetation/place-herbs";
@@ -66,9 +66,9 @@ export function buildSwampWater({ world, grp, M }: Site): void {
 
 export function buildSwampNature(site: Site): void {
   const { world, grp, M, P, quality, rng } = site;
-  trees(site);
-  growths(site);
   const ores = scatterSwampOres();
+  trees(site);
+  growths(site, ores);
   const boulders = scatterSwampBoulders(rng, quality);
   placeOreRocks(grp, M, ores, [], makeRng(BOULDER_SHAPES), P);
   rocks(site, boulders);
@@ -131,11 +131,13 @@ const PLAIN: { readonly [model: string]: readonly [shape: () => BufferGeometry, 
 };
 
 /** Reeds, pads, logs and stumps: the kit's, or shapes of our own at the same places. */
-function growths({ world, grp, M, kits, copies, rng, quality }: Site): void {
+function growths({ world, grp, M, kits, copies, rng, quality }: Site, ores: readonly GroundPoint[]): void {
   const kit = kits["swamp"]?.["arvore_pantano_a"] ? kits["swamp"] : null;
   const alike = new Map<string, SwampGrowth[]>();
   for (const one of scatterSwampGrowth(rng, quality)) {
     const { model, x, y, z, r, s } = one;
+    // A vein would grow through the log.
+    if (model === "tronco_caido" && crowded(ores, x, z, 2.4)) continue;
     if (model === "toco") world.grid.add(x, z, 0.6, "rock");
     const piece = kit?.[model];
     if (piece) copies.push(placeClone(piece, x, y, z, r, s));
@@ -156,7 +158,7 @@ function rocks({ world, grp, M, P, kits, copies, rng }: Site, boulders: readonly
     const small = s < 1 && rng() < 0.4;
     const size = small ? 1.4 * s : s;
     if (kit) copies.push(placeClone((small && kit["rocha_musgo_b"]) || kit["rocha_musgo_a"]!, x, y + 0.15, z, r, size));
-    else plain.push(boulder);
+    else plain.push({ ...boulder, s: small ? size : 0.8 * s });
     // One obstacle with models and without: who walks there must not feel the difference.
     if (s > 1.2) world.grid.add(x, z, 0.8 * s, "rock");
   }
