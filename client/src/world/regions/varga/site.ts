@@ -82,12 +82,14 @@ export class Steppe extends TownSite<TownGround> {
     return { ...region.post(place, "post"), batcher, kit: null };
   }
 
-  /** A copy of a kit's model in the steppe's own colours; false when there is none. */
-  kitPiece(name: string, x: number, y: number, z: number, yaw = 0): Object3D | null {
+  /** A copy of a kit's model in the steppe's own colours, `tall` times as high; null when there is none. */
+  kitPiece(name: string, x: number, y: number, z: number, yaw = 0, tall = 1): Object3D | null {
     const { kits, M } = this.region;
     const model = kits["post"]?.[name];
     if (!model || !M["kitVarga"]) return null;
     const copy = placeClone(model, x, y, z, yaw);
+    copy.scale.y = tall;
+    copy.updateMatrixWorld(true);
     eachMesh(copy, ({ geometry, matrixWorld }) => this.batcher.add(geometry, "kitVarga", matrixWorld));
     return copy;
   }

@@ -173,7 +173,8 @@ function sails(steppe: Steppe, { x, y, z }: { x: number; y: number; z: number })
 
 export function buildSmithy(steppe: Steppe): void {
   const { x, y, z } = station(steppe, "forja", forge, 1.1);
-  const copy = steppe.kitPiece("forja", x, y - 0.05, z, -PI / 2);
+  // Its chimney must look out of the roof.
+  const copy = steppe.kitPiece("forja", x, y - 0.05, z, -PI / 2, 1.18);
   const flue = copy?.getObjectByName("fogo");
   const smoke = flue
     ? { x: flue.matrixWorld.elements[12]!, y: flue.matrixWorld.elements[13]!, z: flue.matrixWorld.elements[14]! }
