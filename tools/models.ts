@@ -21,11 +21,13 @@ export const HELP = `npm run models -- [sheet ...] [--out FOLDER]     draws shee
 ${Object.entries(GROUPS)
   .map(([group, sheets]) => `  ${group}, which is ${sheets.join(", ")}`)
   .join("\n")}
-npm run models -- kits [FOLDER]                    draws every piece of the lands' scenery files beside its plain form, in each land
-                                                   that has it: the game without the files, from its own camera
-npm run models -- props [FOLDER]                   the same for barrel, crate, stump and rocks
-    With a folder its files take the place of the game's: client/public/assets/leve has the light copies.
-    "--only 'palicada|ermo'" draws some pieces, files or lands alone; "--night" and "--blind" as below.
+npm run models -- kits [FOLDER]                    draws every piece of scenery beside its plain form, from the game's own
+                                                   camera, in the light and the colours of each land that has it
+npm run models -- props [FOLDER]                   the same for rocks, stumps, barrels and crates
+    Files of the folder take the place of the game's: client/public/assets/leve has the light copies.
+npm run models -- pictures                         draws all painted pictures, in the bag and on the hotbar, each beside
+                                                   what the game shows without it
+    "--only 'palicada|ermo'" draws some pieces, files, lands or things alone; "--night" and "--blind" are as below.
 npm run models -- clips [CLIP …] [--view side]     draws moments of loaded people's clips: from the side, front or phone
     A number draws somebody who goes so many metres a second; with a plus (+3.6) he strikes on his way.
 npm run models -- glance FILE.glb … [CLIP@SECONDS …]  paints some files together in a few seconds, without a browser
@@ -117,12 +119,6 @@ export default async function main(args: string[]): Promise<number> {
       const answers = await page.evaluate(() => window.blind!.answers.splice(0));
       writeFileSync(join(options.out, `${name}-answers.txt`), `${answers.join("\n")}\n`);
     };
-    if (words[0] === "pieces") {
-      const files = words.slice(1).map((file) => `data:model/gltf-binary;base64,${readFileSync(file, "base64")}`);
-      const asked = [files, options.night] as const;
-      save("pieces", await page.evaluate(([files, night]) => window.drawPieces?.(files, night) ?? "", asked));
-      return 0;
-    }
     if (FILE_SHEETS.includes(words[0] ?? "")) {
       const [sheet = "", folder = "client/public/assets"] = words;
       const files = ["chars", "armors", "monsters", "weapons", "models", "animals"].map((kind) =>

@@ -6,7 +6,6 @@ import { drawClips } from "./clip-sheets";
 import { type BodyCost, bodyCosts } from "./figures";
 import { drawFolk, drawMonsters } from "./folk";
 import { drawPairs, type Files } from "./pairs";
-import { drawPieces } from "./pieces";
 import { blind, drawSheet, wishes } from "./sheet";
 import { SHEETS } from "./sheets";
 import { drawStrips } from "./strips";
@@ -20,8 +19,6 @@ declare global {
     /** Draws a sheet and answers its picture as a data address. */
     drawSheet?: (name: string) => string;
     sheetNames?: string[];
-    /** The same for the pieces of some model files. */
-    drawPieces?: (files: readonly string[], night: boolean) => Promise<string>;
     /** Moments of the clips whose names begin so, seen from the side, the front, or as on a phone. */
     drawClips?: (names: readonly string[], view: string) => Promise<string>;
     /** People made in code above those of some files: a sheet of `FILE_SHEETS`. */
@@ -54,7 +51,6 @@ window.blind = blind;
 window.wishes = wishes;
 window.bodyCosts = bodyCosts;
 window.changeCosts = () => changeCosts(studio);
-window.drawPieces = async (files, night) => (await drawPieces(studio, files, night)).toDataURL("image/png");
 window.drawClips = async (names, view) => (await drawClips(studio, names, view)).toDataURL("image/png");
 window.drawFiles = async (sheet, files) => {
   torch.visible = wishes.night;

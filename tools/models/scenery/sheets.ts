@@ -38,7 +38,7 @@ interface Pair extends Spot {
   formed: boolean;
 }
 
-/** The game with the given files: its own, those of a folder, or none. */
+/** The game with its own files, with those of a folder in their place, or with none. */
 async function openGame(browser: Browser, url: string, files: RegExp, folder?: string | null): Promise<Page> {
   // As many lines as a desktop has.
   const page = await openPage(browser, { width: 1080, height: 1080, storage: { tessmar_quality: "medio" } });
@@ -46,8 +46,9 @@ async function openGame(browser: Browser, url: string, files: RegExp, folder?: s
   await page.route(BODY_FILES, (route) => route.fulfill({ status: 404 }));
   if (folder !== undefined)
     await page.route(files, (route, request) => {
-      const path = join(folder ?? "", files.exec(request.url())?.[1] ?? "");
-      return route.fulfill(folder && existsSync(path) ? { path } : { status: 404 });
+      if (folder === null) return route.fulfill({ status: 404 });
+      const path = join(folder, files.exec(request.url())?.[1] ?? "");
+      return existsSync(path) ? route.fulfill({ path }) : route.continue();
     });
   await enterGame(page, url);
   await page.evaluate(() => {
