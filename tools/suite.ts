@@ -1,18 +1,23 @@
 import { availableParallelism } from "node:os";
-import type { Browser, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import type { DebugApi, ValidationReport, ValidationResult } from "../client/src/debug/types";
 import type { SpawnZone } from "../client/src/world/types";
 import { launchBrowser, openPage, PATIENCE_MS } from "./browser";
 import { readOptions, readQualities, UsageError } from "./options";
 import { enterGame } from "./play";
-import type { Served } from "./serve";
 import { serveWorld } from "./server/lines";
 import { GameServer } from "./server/world";
 
-/** Pages side by side. Each draws in software, and two cores are the least that it takes. */
+/**
+ * Pages side by side, each in a browser of its own: pages of one browser wait for each other's drawing. They draw in
+ * software, and two cores are the least that it takes.
+ */
 const PAGES = Math.min(4, Math.max(1, availableParallelism() >> 1));
 /** A page takes so many checks of one group at a time: few enough that no page has long to do when the others are done. */
 const SHARE = 8;
+
+/** How long one check may go on, however busy it is. */
+const LONGEST_MS = 3_600_000;
 
 /** Some checks of one group, for one page. */
 interface Job {
@@ -47,65 +52,86 @@ function makeJobs(checks: readonly Check[]): Job[] {
   return jobs.sort((one, other) => Number(one.direct) - Number(other.direct) || heavy(other) - heavy(one));
 }
 
-/** What the live checks hunt. It comes before all other creatures. The wolf stays away while the rabbit is tamed. */
+/** What the live checks hunt. It comes before all other creatures. */
 const GAME_RESERVE: SpawnZone[] = [
-  { type: "lobo", x: 124, z: -20, r: 9, count: 1, respawn: 600 },
-  { type: "coelho", x: 134, z: -12, r: 3, count: 1 },
+  { type: "lobo", x: 124, z: -20, r: 9, count: 1 },
   { type: "lich", x: 108, z: 60, r: 2, count: 1 },
 ];
 
-/** A running game that plays one job after the other, with a server of its own behind the page. */
+/** A running game that plays one job after the other, with a browser and a server of its own. */
 interface Table {
-  site: Served;
   page: Page;
   direct: boolean;
-  /** Hears each result. */
+  /** Hears each result, and what checks are doing, once a second. */
   onResult: (result: ValidationResult) => void;
+  onUse: (what: string) => void;
+  close(): Promise<void>;
 }
 
-async function openTable(browser: Browser, quality: string, direct: boolean): Promise<Table> {
+async function openTable(quality: string, direct: boolean): Promise<Table> {
   const site = await serveWorld(new GameServer({ extra: GAME_RESERVE }), { port: 0 });
-  const storage: Record<string, string> = { tessmar_quality: quality };
-  if (direct) storage.tessmar_direto = "1";
-  const page = await openPage(browser, { width: 1100, height: 620, storage });
-  // No live check may pass because it found no server.
-  await page.addInitScript(() => Object.assign(window, { tessmarLive: true }));
-  const table: Table = { site, page, direct, onResult: () => {} };
-  await page.exposeFunction("tessmarResult", (result: ValidationResult) => table.onResult(result));
-  await enterGame(page, site.url);
-  await page.evaluate(() => void window.__tessmar.skipRender(true)); // a check that looks at frames says so
-  return table;
+  const browser = await launchBrowser();
+  const close = async () => {
+    await browser.close();
+    await site.close();
+  };
+  try {
+    const storage: Record<string, string> = { tessmar_quality: quality };
+    if (direct) storage.tessmar_direto = "1";
+    const page = await openPage(browser, { width: 1100, height: 620, storage });
+    // No live check may pass because it found no server.
+    await page.addInitScript(() => Object.assign(window, { tessmarLive: true }));
+    const table: Table = { page, direct, onResult: () => {}, onUse: () => {}, close };
+    await page.exposeFunction("tessmarResult", (result: ValidationResult) => table.onResult(result));
+    await page.exposeFunction("tessmarUse", (what: string) => table.onUse(what));
+    await enterGame(page, site.url);
+    await page.evaluate(() => void window.__tessmar.skipRender(true)); // a check that looks at frames says so
+    return table;
+  } catch (error) {
+    await close();
+    throw error;
+  }
 }
 
-async function closeTable(table: Table | null): Promise<void> {
-  await table?.page.context().close();
-  await table?.site.close();
-}
-
-/** Plays some checks. Rejects when they hang, and when the page breaks. */
+/** Plays some checks. Rejects when one hangs or never ends, and when the page breaks. */
 async function playJob(table: Table, { group, names }: Job, results: ValidationResult[]): Promise<void> {
   let watch: NodeJS.Timeout | undefined;
   const hanging = new Promise<never>((_, reject) => {
-    const alarm = () => {
+    let began = performance.now();
+    const alarm = (last: string) => {
       clearTimeout(watch);
-      const last = results.at(-1)?.name ?? "none";
-      watch = setTimeout(
-        () => reject(new Error(`no result for ${PATIENCE_MS / 1000} s; last finished: ${last}`)),
-        PATIENCE_MS,
-      );
+      const left = began + LONGEST_MS - performance.now();
+      const give = () => {
+        const minutes = Math.round((performance.now() - began) / 60_000);
+        const what = names[results.length] ?? "the end";
+        reject(new Error(`"${what}" hangs after ${minutes} minutes; the last that it used was ${last}`));
+      };
+      watch = setTimeout(give, Math.min(PATIENCE_MS, left));
     };
     table.onResult = (result) => {
       results.push(result);
-      alarm();
+      began = performance.now();
+      alarm("nothing");
     };
-    alarm();
+    table.onUse = alarm;
+    alarm("nothing");
   });
   const run = table.page.evaluate(
     ({ group, names }) => {
       const { dbg } = window.__tessmar;
       if (!dbg) throw new Error("the game has no debug interface");
-      const onResult = (window as unknown as { tessmarResult(result: unknown): void }).tessmarResult;
-      return dbg.validate({ grupos: [group] }, { names, onResult });
+      const { tessmarResult: onResult, tessmarUse: tell } = window as unknown as {
+        tessmarResult(result: unknown): void;
+        tessmarUse(what: string): void;
+      };
+      let told = 0;
+      const onUse = (what: string) => {
+        const now = performance.now();
+        if (now - told < 1000) return;
+        told = now;
+        tell(what);
+      };
+      return dbg.validate({ grupos: [group] }, { names, onResult, onUse });
     },
     { group, names },
   ) as Promise<ValidationReport>;
@@ -130,19 +156,19 @@ async function playJobs(
     let broken: string | undefined;
     try {
       if (table?.direct !== job.direct) {
-        await closeTable(table);
+        await table?.close();
         table = null;
         table = await open(job.direct);
       }
       await playJob(table, job, results);
     } catch (error) {
       broken = error instanceof Error ? (error.message.split("\n")[0] ?? "") : String(error);
-      await closeTable(table);
+      await table?.close();
       table = null;
     }
     outcomes.push({ ...job, results, seconds: (performance.now() - start) / 1000, ...(broken && { broken }) });
   }
-  await closeTable(table);
+  await table?.close();
 }
 
 function print(outcomes: Outcome[]): { passed: number; failed: number } {
@@ -177,25 +203,20 @@ export async function runSuite({ groups = [], quick = false, quality = "medio" }
   failed: number;
 }> {
   const outcomes: Outcome[] = [];
-  const browser = await launchBrowser();
-  const open = (direct: boolean) => openTable(browser, quality, direct);
-  try {
-    const first = await open(false);
-    const all = (await first.page.evaluate(() => window.__tessmar.dbg?.checks())) ?? [];
-    const known = new Set(all.map((check) => check.group));
-    const unknown = groups.filter((group) => !known.has(group));
-    if (unknown.length) {
-      await closeTable(first);
-      throw new UsageError(`No such group: ${unknown.join(", ")}. There are: ${[...known].sort().join(", ")}`);
-    }
-    const jobs = makeJobs(
-      all.filter((check) => (!groups.length || groups.includes(check.group)) && !(quick && check.draws)),
-    );
-    const tables = Array.from({ length: Math.min(PAGES, jobs.length) }, (_, i) => (i === 0 ? first : null));
-    await Promise.all(tables.map((table) => playJobs(open, table, jobs, outcomes)));
-  } finally {
-    await browser.close();
+  const open = (direct: boolean) => openTable(quality, direct);
+  const first = await open(false);
+  const all = (await first.page.evaluate(() => window.__tessmar.dbg?.checks())) ?? [];
+  const known = new Set(all.map((check) => check.group));
+  const unknown = groups.filter((group) => !known.has(group));
+  if (unknown.length) {
+    await first.close();
+    throw new UsageError(`No such group: ${unknown.join(", ")}. There are: ${[...known].sort().join(", ")}`);
   }
+  const jobs = makeJobs(
+    all.filter((check) => (!groups.length || groups.includes(check.group)) && !(quick && check.draws)),
+  );
+  const tables = Array.from({ length: Math.min(PAGES, jobs.length) }, (_, i) => (i === 0 ? first : null));
+  await Promise.all(tables.map((table) => playJobs(open, table, jobs, outcomes)));
   return print(outcomes);
 }
 

@@ -55,6 +55,8 @@ export interface ValidationOptions {
   /** Of the selected checks only those with these names. */
   names?: readonly string[];
   onResult?(result: ValidationResult): void;
+  /** Hears what checks use of the debug interface: as long as they do, they have not got stuck. */
+  onUse?(name: string): void;
 }
 
 /** "off", "lucky" (always 0.001), "unlucky" (always 0.999), or "seed:" and a number. */

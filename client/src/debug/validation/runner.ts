@@ -65,6 +65,15 @@ async function runCheck(dbg: DebugApi, check: ValidationCheck): Promise<Validati
   return { group: check.group, name: check.name, ok: error === null, checks: assert.n, ms, error };
 }
 
+/** The debug interface, which tells of every use. */
+const heard = (dbg: DebugApi, tell: (name: string) => void): DebugApi =>
+  new Proxy(dbg, {
+    get(target, name) {
+      tell(String(name));
+      return Reflect.get(target, name);
+    },
+  });
+
 /** Steps that put the player's world back. Each runs, whatever the one before it did. */
 type Restore = (() => void | Promise<void>)[];
 
@@ -165,7 +174,7 @@ function report(results: ValidationResult[], start: number): ValidationReport {
 export async function runValidations(
   dbg: DebugApi,
   filter?: ValidationFilter,
-  { onResult, names }: ValidationOptions = {},
+  { onResult, onUse, names }: ValidationOptions = {},
 ): Promise<ValidationReport> {
   const { g: game } = dbg;
   if (running) throw new Error("uma validação já está em andamento");
@@ -182,7 +191,7 @@ export async function runValidations(
     for (const check of validations) {
       if (!selects(filter, check) || names?.includes(check.name) === false) continue;
       const restoreStorage = keepStorage();
-      const result = await runCheck(dbg, check);
+      const result = await runCheck(onUse ? heard(dbg, onUse) : dbg, check);
       restoreStorage();
       results.push(result);
       try {
