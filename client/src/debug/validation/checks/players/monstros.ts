@@ -136,9 +136,10 @@ check(
       a.ok(await until(() => !g.corpses.includes(skinned), 4000), "esfolado e saqueado: o corpo some (servidor)");
     } else a.ok(true, "sem corpo esfolado para conferir");
 
-    const rabbit = mirrorOf(d, "coelho");
-    if (rabbit) {
-      let prey = rabbit;
+    // A blow breaks taming off, and the server's wolves strike as often while this page is slow: away from them.
+    d.tp(55, 42);
+    if (await until(() => mirrorOf(d, "coelho"))) {
+      let prey = mirrorOf(d, "coelho") as Creature;
       d.skill("domar", 120);
       const pets = g.pets.length;
       for (let i = 0; i < 10 && g.pets.length === pets; i++) {
@@ -149,7 +150,7 @@ check(
         await wait(300);
         await d.withRng("lucky", async () => {
           g.startTaming(prey);
-          await until(() => !g.status.taming, 15_000);
+          await until(() => !g.status.taming);
         });
         await until(() => g.pets.length > pets, 2500);
       }
