@@ -56,7 +56,7 @@ export async function drawWardrobe(studio: Studio, files: Files): Promise<HTMLCa
     ]);
   }
   await new Promise((resolve) => setTimeout(resolve, PICTURES));
-  const canvas = drawSheet(studio, { columns: COLUMNS, width: 300, height: 330, cells });
+  const canvas = drawSheet(studio, { columns: COLUMNS, each: COLUMNS / 2, width: 300, height: 330, cells });
   setRigLib(null);
   return canvas;
 }
