@@ -328,7 +328,8 @@ const _toCape = new Matrix4();
 /** Finds out where a place of one of its bones lies in the cape as it was sewn. Answers false without that bone. */
 function findCape({ mesh }: Cape, { bones }: RigHuman, name: string): boolean {
   const { skeleton, bindMatrix } = mesh as SkinnedMesh;
-  const at = skeleton.bones.findIndex((bone) => bone.name === name);
+  let at = skeleton.bones.length - 1;
+  while (at >= 0 && skeleton.bones[at]!.name !== name) at--;
   const bone = bones[name];
   if (at < 0 || !bone) return false;
   _toCape.multiplyMatrices(bone.matrixWorld, skeleton.boneInverses[at]!).multiply(bindMatrix).invert();
@@ -336,6 +337,7 @@ function findCape({ mesh }: Cape, { bones }: RigHuman, name: string): boolean {
 }
 
 const ELBOWS = ["lowerarm_l", "lowerarm_r"] as const;
+const HOLDS = ["spine_03", "pelvis"] as const;
 /** An elbow and its sleeve are so thick, in metres. */
 const SLEEVE = 0.085;
 /** The cape follows them no further back, and no higher. */
@@ -346,10 +348,10 @@ const RAISED = 1.22;
 function drapeElbows(cape: Cape, body: RigHuman): void {
   const { value } = cape.U.uBracos;
   for (const elbow of value) elbow.set(0, 0, 0);
-  for (const holds of ["spine_03", "pelvis"]) {
+  for (const holds of HOLDS) {
     if (!findCape(cape, body, holds)) continue;
-    for (const [i, name] of ELBOWS.entries()) {
-      const bone = body.bones[name];
+    for (let i = 0; i < value.length; i++) {
+      const bone = body.bones[ELBOWS[i]!];
       if (bone) value[i]!.addScaledVector(_joint.setFromMatrixPosition(bone.matrixWorld).applyMatrix4(_toCape), 0.5);
     }
   }
