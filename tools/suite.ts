@@ -104,7 +104,7 @@ async function playJob(table: Table, { group, names }: Job, results: ValidationR
       const give = () => {
         const minutes = Math.round((performance.now() - began) / 60_000);
         const what = names[results.length] ?? "the end";
-        reject(new Error(`"${what}" hangs after ${minutes} minutes; the last that it used was ${last}`));
+        reject(new Error(`"${what}" hangs after ${minutes} minutes; among the last that it used: ${last}`));
       };
       watch = setTimeout(give, Math.min(PATIENCE_MS, left));
     };
