@@ -55,7 +55,7 @@ export interface ValidationOptions {
   /** Of the selected checks only those with these names. */
   names?: readonly string[];
   onResult?(result: ValidationResult): void;
-  /** Hears what checks use of the debug interface: as long as they do, they have not got stuck. */
+  /** Hears which assertions and which debug operations checks use: as long as they do, they have not got stuck. */
   onUse?(name: string): void;
 }
 

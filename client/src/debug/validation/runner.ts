@@ -40,7 +40,20 @@ function keepStorage(): () => void {
   };
 }
 
-async function runCheck(dbg: DebugApi, check: ValidationCheck): Promise<ValidationResult> {
+/** The same object, which tells of every use. */
+const heard = <T extends object>(object: T, tell: (name: string) => void): T =>
+  new Proxy(object, {
+    get(target, name) {
+      tell(String(name));
+      return Reflect.get(target, name);
+    },
+  });
+
+async function runCheck(
+  dbg: DebugApi,
+  check: ValidationCheck,
+  onUse: (name: string) => void,
+): Promise<ValidationResult> {
   const assert = makeAssert();
   const start = performance.now();
   let error: string | null = null;
@@ -51,8 +64,9 @@ async function runCheck(dbg: DebugApi, check: ValidationCheck): Promise<Validati
     dbg.newChar("guerreiro");
     dbg.clearLogs();
     dbg.g.ui.closePanel();
-    if (check.draws) await whileDrawing(async () => check.f(assert, dbg));
-    else await check.f(assert, dbg);
+    const play = async () => check.f(heard(assert, onUse), heard(dbg, onUse));
+    if (check.draws) await whileDrawing(play);
+    else await play();
   } catch (caught) {
     error = `${failureText(caught)}  [log: ${dbg.lastLogs(4).join(" | ")}]`;
   }
@@ -64,15 +78,6 @@ async function runCheck(dbg: DebugApi, check: ValidationCheck): Promise<Validati
   Object.assign(dbg.g.input, { attack: false, jx: 0, jz: 0 });
   return { group: check.group, name: check.name, ok: error === null, checks: assert.n, ms, error };
 }
-
-/** The debug interface, which tells of every use. */
-const heard = (dbg: DebugApi, tell: (name: string) => void): DebugApi =>
-  new Proxy(dbg, {
-    get(target, name) {
-      tell(String(name));
-      return Reflect.get(target, name);
-    },
-  });
 
 /** Steps that put the player's world back. Each runs, whatever the one before it did. */
 type Restore = (() => void | Promise<void>)[];
@@ -174,7 +179,7 @@ function report(results: ValidationResult[], start: number): ValidationReport {
 export async function runValidations(
   dbg: DebugApi,
   filter?: ValidationFilter,
-  { onResult, onUse, names }: ValidationOptions = {},
+  { onResult, onUse = () => {}, names }: ValidationOptions = {},
 ): Promise<ValidationReport> {
   const { g: game } = dbg;
   if (running) throw new Error("uma validação já está em andamento");
@@ -191,7 +196,7 @@ export async function runValidations(
     for (const check of validations) {
       if (!selects(filter, check) || names?.includes(check.name) === false) continue;
       const restoreStorage = keepStorage();
-      const result = await runCheck(onUse ? heard(dbg, onUse) : dbg, check);
+      const result = await runCheck(dbg, check, onUse);
       restoreStorage();
       results.push(result);
       try {
