@@ -1,5 +1,6 @@
-import { type Color, ShaderChunk, type Vector3, type WebGLRenderer } from "three";
+import { type Color, ShaderChunk, type Texture, type Vector3, type WebGLRenderer } from "three";
 import { replaceOnce } from "./materials/patch";
+import { Place } from "./quick-draw/place";
 import { type SharedBlocks, shareBlocks } from "./shared-blocks";
 import { readBones, shareBonePicture } from "./skinned/bone-store";
 
@@ -102,18 +103,28 @@ function commonFirst(uniforms: Uniform[]): void {
   uniforms.splice(0, uniforms.length, ...rest.slice(0, shadows), ...found, ...rest.slice(shadows));
 }
 
+function watchShadows(uniform: Uniform, blocks: SharedBlocks): void {
+  const { setValue } = uniform;
+  uniform.setValue = function (gl, maps, pictures) {
+    blocks.shadowMaps = maps as readonly Texture[];
+    setValue.call(this, gl, maps, pictures);
+  };
+}
+
 /** A program is linked when somebody asks for its values: that must not happen sooner than before. */
 function quickenWhenUsed(renderer: WebGLRenderer, program: Program, blocks: SharedBlocks): void {
   const { getUniforms } = program;
   program.getUniforms = () => {
     const uniforms = getUniforms.call(program);
-    const { seq, map } = uniforms as unknown as { seq: Uniform[]; map: { [name: string]: unknown } };
+    const { seq, map } = uniforms as unknown as { seq: Uniform[]; map: { [name: string]: Uniform | undefined } };
     const shared = blocks.join(program.program as WebGLProgram);
     const own = seq.filter(({ id }) => !shared.some((part) => part.id === id));
     quicken(own);
     commonFirst(own);
     seq.splice(0, seq.length, ...own, ...(shared as unknown as Uniform[]));
-    if (shared.includes(blocks.view)) map["viewMatrix"] = blocks.view;
+    const { modelMatrix: place, worldNormals, directionalShadowMap: shadows } = map;
+    if (place) map["modelMatrix"] = new Place(place, worldNormals) as unknown as Uniform;
+    if (shadows) watchShadows(shadows, blocks);
     readBones(renderer, map);
     program.getUniforms = getUniforms;
     return uniforms;
@@ -135,7 +146,7 @@ function readSurfacesOnce(): void {
 }
 
 /** From now on every new program of a renderer gets quick setters, and shares with all others what they have in common. */
-export function quickUniforms(renderer: WebGLRenderer): void {
+export function quickUniforms(renderer: WebGLRenderer): SharedBlocks {
   readSurfacesOnce();
   shareBonePicture();
   const blocks = shareBlocks(renderer);
@@ -153,4 +164,5 @@ export function quickUniforms(renderer: WebGLRenderer): void {
     blocks.forget();
     watch();
   });
+  return blocks;
 }

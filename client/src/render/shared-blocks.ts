@@ -1,5 +1,15 @@
-import { type Color, type Matrix4, ShaderChunk, type Vector3, type WebGLRenderer } from "three";
+import {
+  type Camera,
+  type Color,
+  type Matrix4,
+  type Scene,
+  ShaderChunk,
+  type Texture,
+  type Vector3,
+  type WebGLRenderer,
+} from "three";
 import { replaceOnce } from "./materials/patch";
+import { viewInBlock, writeView } from "./view-block";
 
 /**
  * All that a frame draws stands in the same light, before the same camera. The library tells each program of it anew: a
@@ -16,11 +26,15 @@ const LIGHTS = [
 
 const SHADOWS = "uniform mat4 directionalShadowMatrix[ NUM_DIR_LIGHT_SHADOWS ];";
 
-/** How the library declares where the camera stands, where a thing stands before it, and a corner of the thing. */
-const VIEW = "uniform mat4 viewMatrix;";
-const MODEL_VIEW = "uniform mat4 modelViewMatrix;";
-const CORNER = "mvPosition = modelViewMatrix * mvPosition;";
-const VIEW_BLOCK = "layout( std140 ) uniform SceneView {\n\tmat4 viewMatrix;\n};";
+/** The library first puts the way to the camera together, for each corner anew. */
+const WAYS = [
+  ["project_vertex", "modelViewMatrix * mvPosition", "viewMatrix * ( modelMatrix * mvPosition )"],
+  [
+    "defaultnormal_vertex",
+    "normalMatrix * transformedNormal",
+    "mat3( viewMatrix ) * ( worldNormals * transformedNormal )",
+  ],
+] as const;
 
 let prepared = false;
 
@@ -44,17 +58,7 @@ function moveIntoBlocks(): void {
     SHADOWS,
     `layout( std140 ) uniform SceneShadows {\n${SHADOWS.replace("uniform ", "\t")}\n};`,
   );
-  const seen = "mvPosition = viewMatrix * ( modelMatrix * mvPosition );";
-  ShaderChunk.project_vertex = replaceOnce(ShaderChunk.project_vertex, CORNER, seen);
-}
-
-/** What stands still is told to a program once: the way from there to the camera is reckoned on the card. */
-function viewInBlock(text: string): string {
-  if (!text.includes(VIEW)) return text;
-  const view = text.includes(MODEL_VIEW)
-    ? `${VIEW_BLOCK}\n#define modelViewMatrix ( viewMatrix * modelMatrix )`
-    : VIEW_BLOCK;
-  return text.replace(MODEL_VIEW, "").replace(VIEW, view);
+  for (const [step, text, by] of WAYS) ShaderChunk[step] = replaceOnce(ShaderChunk[step], text, by);
 }
 
 type Point = { readonly position: Vector3; readonly color: Color; readonly distance: number; readonly decay: number };
@@ -90,22 +94,6 @@ class Block {
   forget(): void {
     this.buffer = null;
   }
-}
-
-/** Where the camera stands: another one for the shadows, and for each scene. */
-function viewPart(renderer: WebGLRenderer, block: Block): Part {
-  let frame = -1;
-  let told: Matrix4 | null = null;
-  return {
-    id: "viewMatrix",
-    setValue(gl, value: Matrix4) {
-      if (value === told && frame === renderer.info.render.frame) return;
-      told = value;
-      frame = renderer.info.render.frame;
-      value.toArray(block.numbers);
-      block.send(gl, 16);
-    },
-  };
 }
 
 /** A value as programs list them. The library hands it over whenever a program is taken up. */
@@ -178,8 +166,10 @@ function partsOf(renderer: WebGLRenderer, block: Block, names: readonly string[]
 }
 
 export interface SharedBlocks {
-  /** Where the camera stands. The library asks for it by name. */
-  readonly view: Part;
+  /** Begins to draw a scene, or shadows, which have none: tells the card all that does not change until the next call. */
+  begin(camera: Camera, scene: Scene | null): void;
+  /** The pictures of shadows that fall on what is drawn now. */
+  shadowMaps: readonly Texture[];
   /** Lets a program read the blocks. Answers the values that it must list in place of its own of the same names. */
   join(program: WebGLProgram): Part[];
   forget(): void;
@@ -188,18 +178,20 @@ export interface SharedBlocks {
 /** Call it before the first program is compiled. */
 export function shareBlocks(renderer: WebGLRenderer): SharedBlocks {
   moveIntoBlocks();
-  const place = new Block("SceneView", 2);
-  const view = viewPart(renderer, place);
-  const blocks = [new Block("SceneLights", 0), new Block("SceneShadows", 1), place] as const;
+  const view = new Block("SceneView", 2);
+  const blocks = [new Block("SceneLights", 0), new Block("SceneShadows", 1), view] as const;
   const gl = renderer.getContext() as WebGL2RenderingContext;
   gl.shaderSource = (shader, text) => WebGL2RenderingContext.prototype.shaderSource.call(gl, shader, viewInBlock(text));
   const parts = [
     partsOf(renderer, blocks[0], ["ambientLightColor", ...LIGHTS.map(({ name }) => name)]),
     partsOf(renderer, blocks[1], ["directionalShadowMatrix"]),
-    [view],
+    [],
   ] as const;
   return {
-    view,
+    shadowMaps: [],
+    begin(camera, scene) {
+      view.send(gl, writeView(view.numbers, renderer, camera, scene));
+    },
     join(program) {
       return blocks.flatMap(({ name, place }, i) => {
         const at = gl.getUniformBlockIndex(program, name);

@@ -15,6 +15,7 @@ import {
 import { skyEnvironment } from "../render/environment";
 import { HazeColor } from "../render/haze";
 import { installGradeToneMapping } from "../render/post/grade";
+import { drawQuickly } from "../render/quick-draw/quick-draw";
 import { quickUniforms } from "../render/quick-uniforms";
 import { checksShaders, type RenderSettings } from "../render/settings";
 import { drawBodiesAlike } from "../render/skinned/draw-bodies";
@@ -46,7 +47,7 @@ export function createRenderer(settings: RenderSettings): WebGLRenderer {
   if (settings.anisotropy === 1 || drawsInSoftware(gpuName(renderer))) renderer.capabilities.getMaxAnisotropy = () => 1;
   renderer.domElement.id = "gl";
   document.getElementById("app")?.append(renderer.domElement);
-  quickUniforms(renderer);
+  drawQuickly(renderer, quickUniforms(renderer));
   shareBones();
   drawBodiesAlike(renderer);
   document.body.classList.toggle("post", !settings.direct);

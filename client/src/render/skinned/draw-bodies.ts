@@ -1,12 +1,4 @@
-import {
-  type Camera,
-  Matrix3,
-  Matrix4,
-  type MeshStandardMaterial,
-  type Object3D,
-  type SkinnedMesh,
-  type WebGLRenderer,
-} from "three";
+import { Matrix4, type MeshStandardMaterial, type Object3D, type SkinnedMesh, type WebGLRenderer } from "three";
 import { flagsOf } from "../flags";
 import { patchesOf } from "../materials/patch";
 
@@ -63,12 +55,9 @@ export function markKin(material: { id: number; userData: Record<string, unknown
 }
 
 const HERE = new Matrix4();
-const _normal = new Matrix3();
 
 export function drawBodiesAlike(renderer: WebGLRenderer): void {
   const drawOne: DrawOne = renderer.renderBufferDirect;
-  let looker: Camera | null = null;
-  let frame = -1;
   let last: Drawn | null = null;
   renderer.setOpaqueSort(byLook as unknown as Parameters<WebGLRenderer["setOpaqueSort"]>[0]);
   renderer.renderBufferDirect = function (camera, scene, geometry, given, object: Object3D, group) {
@@ -81,17 +70,7 @@ export function drawBodiesAlike(renderer: WebGLRenderer): void {
       return;
     }
     const { matrixWorld, bindMatrixInverse } = body;
-    if (matrixWorld.determinant() > 0) {
-      if (looker !== camera || frame !== renderer.info.render.frame) {
-        looker = camera;
-        frame = renderer.info.render.frame;
-        _normal.getNormalMatrix(camera.matrixWorldInverse);
-      }
-      body.modelViewMatrix.copy(camera.matrixWorldInverse);
-      body.normalMatrix.copy(_normal);
-      body.matrixWorld = HERE;
-      body.bindMatrixInverse = HERE;
-    }
+    if (matrixWorld.determinant() > 0) body.matrixWorld = body.bindMatrixInverse = HERE;
     const { kin } = flagsOf(material);
     if (!last || kin === undefined || flagsOf(last).kin !== kin || !looksSame(material, last)) last = material;
     try {

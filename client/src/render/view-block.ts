@@ -1,0 +1,97 @@
+import { type Camera, Color, ColorManagement, type Fog, type Scene, type WebGLRenderer } from "three";
+import { uFoe, uOcc, uRim, uTime, uWind, waterLight } from "./uniforms";
+
+/**
+ * What is the same for all that one camera sees: where it stands, the haze, the wind, the player's place. The library
+ * tells each program of it, in every frame; here all of them read one block.
+ */
+
+interface Member {
+  /** As the shaders declare it, but for the word "uniform". */
+  readonly kind: "mat4" | "vec3" | "float" | "bool";
+  readonly name: string;
+}
+
+/** In an order that leaves no gaps: each triple has a number behind it. */
+const MEMBERS: readonly Member[] = [
+  { kind: "mat4", name: "projectionMatrix" },
+  { kind: "mat4", name: "viewMatrix" },
+  { kind: "vec3", name: "cameraPosition" },
+  { kind: "bool", name: "isOrthographic" },
+  { kind: "vec3", name: "fogColor" },
+  { kind: "float", name: "fogNear" },
+  { kind: "vec3", name: "uOcc" },
+  { kind: "float", name: "fogFar" },
+  { kind: "vec3", name: "uFoe" },
+  { kind: "float", name: "uTime" },
+  { kind: "float", name: "uWind" },
+  { kind: "float", name: "uRim" },
+  { kind: "float", name: "toneMappingExposure" },
+  { kind: "float", name: "envMapIntensity" },
+  { kind: "float", name: "uDaylight" },
+];
+
+const declared = ({ kind, name }: Member): string => `uniform ${kind} ${name};`;
+
+/** Blocks keep no truth, only numbers. */
+const typeOf = ({ kind }: Member): string => (kind === "bool" ? "float" : kind);
+const readAs = ({ kind, name }: Member): string => (kind === "bool" ? `( scene_${name} > 0.5 )` : `scene_${name}`);
+
+const BLOCK = `layout( std140 ) uniform SceneView {
+${MEMBERS.map((member) => `\t${typeOf(member)} scene_${member.name};`).join("\n")}
+};`;
+
+const VIEW = "uniform mat4 viewMatrix;";
+
+/**
+ * What the library tells anew whenever the camera moves. The card reckons it from how a thing stands in the world: what
+ * stands still is told to a program once.
+ */
+const SEEN = [
+  ["uniform mat4 modelViewMatrix;", "\n#define modelViewMatrix ( viewMatrix * modelMatrix )\n"],
+  [
+    "uniform mat3 normalMatrix;",
+    "uniform mat3 worldNormals;\n#define normalMatrix mat3( viewMatrix ) * worldNormals\n",
+  ],
+] as const;
+
+/** Lets a shader read the block. Whoever declares something else by one of these names keeps his own. */
+export function viewInBlock(text: string): string {
+  if (!text.includes(VIEW)) return text;
+  let changed = text.replace(VIEW, () => `${BLOCK}\n${VIEW}`);
+  for (const member of MEMBERS)
+    changed = changed.replaceAll(declared(member), `\n#define ${member.name} ${readAs(member)}\n`);
+  for (const [text, by] of SEEN) changed = changed.replace(text, by);
+  return changed;
+}
+
+const _haze = new Color();
+
+/** Writes the block's numbers, and answers how many they are. */
+export function writeView(to: Float32Array, renderer: WebGLRenderer, camera: Camera, scene: Scene | null): number {
+  camera.projectionMatrix.toArray(to, 0);
+  camera.matrixWorldInverse.toArray(to, 16);
+  const { elements } = camera.matrixWorld;
+  to[32] = elements[12]!;
+  to[33] = elements[13]!;
+  to[34] = elements[14]!;
+  to[35] = (camera as { isOrthographicCamera?: boolean }).isOrthographicCamera ? 1 : 0;
+  const fog = (scene?.fog ?? null) as Fog | null;
+  if (fog) {
+    // Haze has the colours of what it is painted on.
+    const onPage = renderer.getRenderTarget() === null;
+    fog.color.getRGB(_haze, onPage ? renderer.outputColorSpace : ColorManagement.workingColorSpace);
+    _haze.toArray(to, 36);
+    to[39] = fog.near;
+    to[43] = fog.far;
+  }
+  uOcc.value.toArray(to, 40);
+  uFoe.value.toArray(to, 44);
+  to[47] = uTime.value;
+  to[48] = uWind.value;
+  to[49] = uRim.value;
+  to[50] = renderer.toneMappingExposure;
+  to[51] = scene?.environmentIntensity ?? 1;
+  to[52] = waterLight.uLight.value;
+  return 56;
+}
