@@ -136,11 +136,18 @@ const cornersOf = ({ attributes }: BufferGeometry): Corner[] => {
 
 const apart = (a: number, b: number): number => Math.abs(turnBetween(a, b));
 
+/** How far around a point of the trouser the leg's corners are looked for, in metres up and down and in radians. */
+const NEAR = [
+  [0.012, 0.35],
+  // Light copies have few.
+  [0.06, 0.8],
+] as const;
+
 /** Where the leg's surface lies around a point of the trouser, or null. */
-function legRadius(ring: readonly Vector3[], x: number, z: number, angle: number): number | null {
+function legRadius(ring: readonly Vector3[], x: number, z: number, angle: number, reach: number): number | null {
   let [sum, weight] = [0, 0];
   for (const point of ring) {
-    const near = 0.35 - apart(Math.atan2(point.x - x, point.z - z), angle);
+    const near = reach - apart(Math.atan2(point.x - x, point.z - z), angle);
     if (near <= 0) continue;
     sum += near * Math.hypot(point.x - x, point.z - z);
     weight += near;
@@ -169,15 +176,18 @@ export function tuckTrouserCuff(cuff: SkinnedMesh, body: SkinnedMesh): BufferGeo
     for (const { i, place } of corners) {
       const side = sideOf(place);
       const weight = smoothstep(0.003, 0.053, tops[side]! - place.y);
-      const ring = weight > 0 ? legs[side]!.filter(({ y }) => Math.abs(y - place.y) < 0.012) : [];
-      if (!ring.length) continue;
-      const x = ring.reduce((sum, point) => sum + point.x, 0) / ring.length;
-      const z = ring.reduce((sum, point) => sum + point.z, 0) / ring.length;
-      const radius = Math.hypot(place.x - x, place.z - z);
-      const leg = legRadius(ring, x, z, Math.atan2(place.x - x, place.z - z));
-      if (leg === null || radius < 0.0001) continue;
-      const by = lerp(radius, Math.min(radius, leg - 0.001), weight) / radius;
-      position.setXYZ(i, x + (place.x - x) * by, place.y, z + (place.z - z) * by);
+      for (const [high, round] of weight > 0 ? NEAR : []) {
+        const ring = legs[side]!.filter(({ y }) => Math.abs(y - place.y) < high);
+        if (!ring.length) continue;
+        const x = ring.reduce((sum, point) => sum + point.x, 0) / ring.length;
+        const z = ring.reduce((sum, point) => sum + point.z, 0) / ring.length;
+        const radius = Math.hypot(place.x - x, place.z - z);
+        const leg = legRadius(ring, x, z, Math.atan2(place.x - x, place.z - z), round);
+        if (leg === null || radius < 0.0001) continue;
+        const by = lerp(radius, Math.min(radius, leg - 0.001), weight) / radius;
+        position.setXYZ(i, x + (place.x - x) * by, place.y, z + (place.z - z) * by);
+        break;
+      }
     }
     const high = (i: number): boolean => {
       const { place } = corners[i]!;
