@@ -1,4 +1,4 @@
-import { availableParallelism } from "node:os";
+import { availableParallelism, totalmem } from "node:os";
 import type { Page } from "playwright-core";
 import type { DebugApi, ValidationReport, ValidationResult } from "../client/src/debug/types";
 import type { SpawnZone } from "../client/src/world/types";
@@ -10,9 +10,9 @@ import { GameServer } from "./server/world";
 
 /**
  * Pages side by side, each in a browser of its own: pages of one browser wait for each other's drawing. They draw in
- * software, and two cores are the least that it takes.
+ * software. Two cores and two gigabytes are the least that each takes, and others want memory, too.
  */
-const PAGES = Math.min(4, Math.max(1, availableParallelism() >> 1));
+const PAGES = Math.max(1, Math.min(4, availableParallelism() >> 1, Math.round(totalmem() / 4e9)));
 /** A page takes so many checks of one group at a time: few enough that no page has long to do when the others are done. */
 const SHARE = 8;
 
