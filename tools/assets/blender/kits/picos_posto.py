@@ -15,6 +15,7 @@ SNOW = Finish("plain", "#b4c4da", "#dbe5f0", "#f4f7fa", rough=0.8, edge=0.05)
 WOOD = Finish("wood", "#3d3128", "#574739", "#72604c", rough=0.9, relief=1.2)
 PLANKS = Finish("planks", "#3f3329", "#594a3b", "#74624e", rough=0.9)
 IRON = Finish("iron", "#55575c", "#73767d", "#a0a3aa", rough=0.4, metal=0.7, edge=0.7)
+SOOT = Finish("iron", "#1d1e21", "#2c2d31", "#4c4e54", rough=0.7, metal=0.2, edge=0.8)
 EMBERS = Finish("stone", "#2a1610", "#8a2c0c", "#ff8a2a", rough=1.0, glow="#a8380a", scale=2.2)
 WINDOW = Finish("plain", "#b06a28", "#e0903c", "#f4bc68", rough=0.8, glow="#8a4812", edge=0)
 DARK = Finish("plain", "#15171b", "#1c1f24", "#24282e", rough=1.0, edge=0)
@@ -69,11 +70,12 @@ def keep(detail):
 
 
 def brazier(detail):
-    sides = fewer(8, detail, 5)
-    parts = [lathe([(0.16, 0.62), (0.4, 0.82), (0.44, 1.0)], IRON, sides, crease=40), lathe([(0.4, 0.94), (0, 1.06)], EMBERS, sides)]
-    legs = [tube([(0.42 * math.sin(a), 0, 0.42 * math.cos(a)), (0.14 * math.sin(a), 0.68, 0.14 * math.cos(a))], 0.045, IRON, 3) for a in (0.5, 2.6, 4.7)]
-    more = [lathe([(0.46, 0.97), (0.46, 1.04)], IRON, 8)] if detail == 1 else []
-    return Piece("braseiro", [*parts, *legs, *more], {"fogo": (0, 1.1, 0)})
+    """From above one sees a broad black rim round the embers."""
+    sides = fewer(8, detail, 6)
+    bowl = lathe([(0.14, 0.52), (0.42, 0.78), (0.5, 1.0), (0.36, 0.97)], SOOT, sides, crease=40)
+    embers = lathe([(0.37, 0.93), (0, 1.03)], EMBERS, sides)
+    legs = [tube([(0.5 * math.sin(a), 0, 0.5 * math.cos(a)), (0.14 * math.sin(a), 0.7, 0.14 * math.cos(a))], 0.065, SOOT, 3) for a in (0.5, 2.6, 4.7)]
+    return Piece("braseiro", [bowl, embers, *legs], {"fogo": (0, 1.1, 0)})
 
 
 # This file has no tint of its own.

@@ -158,7 +158,7 @@ function rocks({ world, grp, M, P, kits, copies, rng }: Site, boulders: readonly
     const small = s < 1 && rng() < 0.4;
     const size = small ? 1.4 * s : s;
     if (kit) copies.push(placeClone((small && kit["rocha_musgo_b"]) || kit["rocha_musgo_a"]!, x, y + 0.15, z, r, size));
-    else plain.push({ ...boulder, s: small ? size : 0.8 * s });
+    else plain.push({ ...boulder, s: size });
     // One obstacle with models and without: who walks there must not feel the difference.
     if (s > 1.2) world.grid.add(x, z, 0.8 * s, "rock");
   }
