@@ -3,14 +3,14 @@
 import { type Object3D, PerspectiveCamera, Scene, type WebGLRenderer } from "three";
 import { makeRng } from "../base/random";
 import { BackgroundWork, Needed, type Steps } from "../base/steps";
-import { loadPropModels, loadTownProps } from "../render/assets/prop-models";
+import { loadPropModels, loadTownProps, townPropsCome } from "../render/assets/prop-models";
 import { freezeStatics, groupIntoCells } from "../render/culling";
 import { LightPool } from "../render/light-pool";
 import { makeMaterials } from "../render/materials/material-set";
 import { renderSettings } from "../render/settings";
 import { makeTextures } from "../render/textures/make-textures";
 import { setTextureAnisotropy } from "../render/textures/texture-kinds";
-import type { Progress, Quality } from "../render/types";
+import type { Progress, Quality, TownProps } from "../render/types";
 import { AreaManager } from "./areas/area-manager";
 import type { MakeTerrain } from "./areas/types";
 import { bossKillHook } from "./dungeons/boss-chests";
@@ -28,7 +28,7 @@ import { areaAt, groundKind, heightAt, isWater, surfAt, wallAt } from "./terrain
 import { AREAS, COAST_GATE_ARRIVAL, PASS_GATE, ROAD_ANGLES } from "./terrain/valley";
 import { chunkTerrain, drawnGround, groundAside, groundMeshes, shadeGround, terrainGrid } from "./terrain-mesh";
 import type { TownOptions } from "./town/site";
-import { buildOutskirts, buildTown } from "./town/town";
+import { buildOutskirts, buildTown, furnishTown } from "./town/town";
 import type { TreeRecord, World } from "./types";
 import { makeWorldUpdate } from "./update";
 import { buildAshGate, buildCoastGate } from "./valley/gates";
@@ -56,9 +56,7 @@ export async function buildWorld(
   setTextureAnisotropy(Math.min(anisotropy, renderer.capabilities.getMaxAnisotropy()));
   const segments = GROUND_SEGMENTS[quality];
   const reckoning = groundAside({ square: [0, 0, VALLEY_HALF, segments], chunks: GROUND_CHUNKS });
-  const baking = makeTextures(quality, progress);
-  const T = await baking;
-  const P = await loadTownProps(quality, progress);
+  const T = await makeTextures(quality, progress);
   const { grid: ground, pieces } = await reckoning;
 
   progress?.("Esculpindo o terreno…");
@@ -92,7 +90,8 @@ export async function buildWorld(
       buildRest({ scene, world, town, free, segments, renderer, ...(progress && { progress }) }),
     ),
   };
-  const town: TownOptions = { heightAt, AREAS, ROAD_ANGLES, quality, rng, P, later: [] };
+  const town: TownOptions = { heightAt, AREAS, ROAD_ANGLES, quality, rng, later: [] };
+  if (townPropsCome(quality)) town.lateProps = [];
   world.update = makeWorldUpdate(world);
 
   progress?.("Erguendo a vila…");
@@ -115,20 +114,37 @@ interface Rest {
   progress?: Progress;
 }
 
+/** Brings the town's barrels and crates as soon as their files are there. */
+async function furnish({ scene, world, town, renderer, progress }: Rest): Promise<TownProps> {
+  const props = await loadTownProps(town.quality, progress);
+  const unseen = new Scene();
+  furnishTown(unseen, world.M, world, town, props);
+  await compileAside(renderer, unseen, scene);
+  if (unseen.children.length) scene.add(...unseen.children);
+  return props;
+}
+
+/** Where the browser can link programs side by side, nothing is shown before that is done. */
+const compileAside = async (renderer: WebGLRenderer, unseen: Scene, scene: Scene): Promise<unknown> =>
+  renderer.extensions.has("KHR_parallel_shader_compile") &&
+  renderer.compileAsync(unseen, new PerspectiveCamera(), scene).catch(() => {});
+
 /** Everything round the town. It is shown when it is whole, and its programs are compiled. */
-function* buildRest({ scene, world, town, free, segments, renderer, progress }: Rest): Steps {
+function* buildRest(rest: Rest): Steps {
+  const { scene, world, town, free, segments, renderer, progress } = rest;
   const { M, T, terrain, waters } = world;
   const { quality, rng } = town;
   const unseen = new Scene();
-  const rocks = loadPropModels(quality, town.P ?? {}).then((props) => {
-    world.P = props;
+  const furnished = furnish(rest);
+  const props = loadPropModels(quality, furnished).then((models) => {
+    world.P = models;
   });
   yield* buildOutskirts(unseen, M, T, world, town);
   progress?.("Plantando a floresta…");
   waters.push(...buildLake(unseen, M.water));
   if (waters[0]) world.water = waters[0];
   yield;
-  yield new Needed(rocks);
+  yield new Needed(Promise.all([props, furnished]));
   const trees = yield* growNature(unseen, world, quality, rng);
   yield;
   const crowns = trees.map(({ x, z, s, type }) => ({ x, z, r: (type === "dead" ? 1.6 : 3.4) * s }));
@@ -152,8 +168,7 @@ function* buildRest({ scene, world, town, free, segments, renderer, progress }: 
   yield;
 
   progress?.("Desenhando o mapa…");
-  if (renderer.extensions.has("KHR_parallel_shader_compile"))
-    yield renderer.compileAsync(unseen, new PerspectiveCamera(), scene).catch(() => {});
+  yield compileAside(renderer, unseen, scene);
   scene.add(...unseen.children);
   finish(scene, world, quality, trees);
 }

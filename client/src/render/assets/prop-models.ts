@@ -126,24 +126,32 @@ function propOf(scene: Group, roughness: number): PropModel {
   return { geo: normaliseProp(geo), mat: propMaterial(mat, roughness) };
 }
 
-/** Loads the scanned props that stand in towns: the title shows them. */
+const TOWN_PROPS = ["wine_barrel_01", "wooden_crate_01"] as const;
+
+/** Whether `loadTownProps` will ask for files. */
+export const townPropsCome = (quality: Quality): boolean =>
+  !skipHeavyModels(quality) && TOWN_PROPS.some((name) => hasModelFile(`${MODELS}${name}.glb`));
+
+/** Loads the scanned props that stand in towns. */
 export async function loadTownProps(quality: Quality, progress?: Progress): Promise<TownProps> {
   const props: TownProps = {};
-  const names = ["wine_barrel_01", "wooden_crate_01"] as const;
-  if (skipHeavyModels(quality) || !names.some((name) => hasModelFile(`${MODELS}${name}.glb`))) return props;
+  if (!townPropsCome(quality)) return props;
   let done = 0;
   await Promise.all(
-    names.map(async (name) => {
+    TOWN_PROPS.map(async (name) => {
       const prop = shaped(name, await sceneOf(name), (scene) => propOf(scene, 0.9));
       if (prop) props[name] = prop;
-      progress?.(`Carregando modelos… ${Math.round((++done / names.length) * 100)}%`);
+      progress?.(`Carregando modelos… ${Math.round((++done / TOWN_PROPS.length) * 100)}%`);
     }),
   );
   return props;
 }
 
 /** Loads the scanned rocks and the stump of the wild. Null without rocks: every builder then shapes its own. */
-export async function loadPropModels(quality: Quality, town: TownProps = {}): Promise<PropModels | null> {
+export async function loadPropModels(
+  quality: Quality,
+  town: TownProps | Promise<TownProps> = {},
+): Promise<PropModels | null> {
   if (skipHeavyModels(quality)) return null;
   const [stump, ...stones] = await Promise.all(["tree_stump_01", ...ROCKS].map(sceneOf));
   const pieces = ROCKS.flatMap((name, i) => shaped(name, stones[i], rocksOf) ?? []);
@@ -154,7 +162,7 @@ export async function loadPropModels(quality: Quality, town: TownProps = {}): Pr
   return {
     rocks,
     rockMat: propMaterial(first.mat),
-    ...town,
+    ...(await town),
     ...(tree_stump_01 && { tree_stump_01 }),
     weapons: weaponModels,
   };

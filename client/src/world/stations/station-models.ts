@@ -156,17 +156,15 @@ export function coals(radius: number): BufferGeometry {
 }
 
 function campfire(frame: Matrix4, x: number, y: number, z: number, api: StationBuildApi): void {
+  const stone = rockGeometry(3.3, 1);
   for (let k = 0; k < 9; k++) {
     const a = (k / 9) * TAU;
     const turn = api.rng();
     const spin = 3 * api.rng();
-    const stone = rockGeometry(3.3, 1);
     api.add(frame, stone, "stone", Math.cos(a) * 0.95, 0.1, Math.sin(a) * 0.95, turn, spin, 0, [0.28, 0.28, 0.28]);
   }
-  for (let k = 0; k < 4; k++) {
-    const log = cylinder(0.08, 0.1, 1.2, 6, { tile: 1 });
-    api.add(frame, log, "bark", 0, 0.3, 0, ...lean(1.1, (k * PI) / 2 + 0.3));
-  }
+  const log = cylinder(0.08, 0.1, 1.2, 6, { tile: 1 });
+  for (let k = 0; k < 4; k++) api.add(frame, log, "bark", 0, 0.3, 0, ...lean(1.1, (k * PI) / 2 + 0.3));
   api.add(frame, coals(0.46), "ember", 0, 0.02, 0);
   for (const side of [-0.9, 0.9]) api.add(frame, boxGeometry(0.06, 1.3, 0.06, 1), "iron", side, 0.65, 0);
   api.add(frame, boxGeometry(1.9, 0.05, 0.05, 1), "iron", 0, 1.25, 0);

@@ -54,7 +54,38 @@ function bargeboards(depth: number, rise: number): BufferGeometry[] {
 
 const { PI } = Math;
 
-export function townHouse(site: TownSite, index: number): void {
+/** Made once: each house has the same door, windows and chimney top. */
+export const frontShapes = () => ({
+  door: boxGeometry(1.2, 2.1, 0.14, 1.2),
+  hinges: boxes(1, [0.95, 0.07, 0.04, -0.1, 0.65, 0], [0.95, 0.07, 0.04, -0.1, -0.6, 0], [0.07, 0.2, 0.1, 0.45, 0, 0]),
+  lintel: boxGeometry(1.5, 0.22, 0.2),
+  step: boxGeometry(1.6, 0.25, 0.9),
+  panes: boxGeometry(0.75, 0.95, 0.26),
+  casement: boxes(
+    1,
+    [0.08, 1.05, 0.2, -0.4, 0, -0.04],
+    [0.08, 1.05, 0.2, 0.4, 0, -0.04],
+    [0.72, 0.08, 0.2, 0, 0.49, -0.04],
+    [0.05, 0.95, 0.05, 0, 0, 0],
+    [0.72, 0.05, 0.04, 0, 0.1, 0],
+  ),
+  shutter: boxGeometry(0.38, 1, 0.05),
+  sill: boxGeometry(0.95, 0.1, 0.22),
+  sidePanes: boxGeometry(0.06, 0.8, 0.65),
+  sideCasement: boxes(
+    1,
+    [0.08, 0.9, 0.07, 0, 0, -0.35],
+    [0.08, 0.9, 0.07, 0, 0, 0.35],
+    [0.12, 0.08, 0.8, 0, -0.44, 0],
+    [0.12, 0.08, 0.8, 0, 0.44, 0],
+    [0.05, 0.8, 0.04, 0, 0, 0],
+  ),
+  chimneyTop: boxes(1, [0.92, 0.14, 0.92, 0, 0, 0], [0.5, 0.1, 0.5, 0, 0.1, 0]),
+});
+
+type FrontShapes = ReturnType<typeof frontShapes>;
+
+export function townHouse(site: TownSite, index: number, shapes: FrontShapes): void {
   const [x, z, w, d] = TOWN_HOUSES[index]!;
   const frame = site.frameFacing(x, z);
   const add: AddShape = (...part) => site.add(frame, ...part);
@@ -69,10 +100,10 @@ export function townHouse(site: TownSite, index: number): void {
   const chimneyZ = -0.15 * d;
   const top = EAVES + rise + 1.2;
   add(boxGeometry(0.75, rise + 1.4, 0.75, 1.5), "brick", chimneyX, top - (rise + 1.4) / 2, chimneyZ);
-  add(boxes(1, [0.92, 0.14, 0.92, 0, 0, 0], [0.5, 0.1, 0.5, 0, 0.1, 0]), "stone", chimneyX, top, chimneyZ);
+  add(shapes.chimneyTop, "stone", chimneyX, top, chimneyZ);
 
-  front(add, w, d);
-  for (const side of [-1, 1]) sideWindow(add, side, w);
+  front(add, w, d, shapes);
+  for (const side of [-1, 1]) sideWindow(add, side, w, shapes);
 
   const at = (lx: number, ly: number, lz: number): Vector3 => new Vector3(lx, ly, lz).applyMatrix4(frame);
   site.onChimney(at(chimneyX, EAVES + rise + 1.3, chimneyZ));
@@ -88,10 +119,11 @@ export function townHouse(site: TownSite, index: number): void {
 
 function roof(add: AddShape, w: number, d: number, rise: number, tiles: string): void {
   add(gableRoofGeometry(d, w, rise, OVERHANG, 2.2), tiles, 0, EAVES, 0, 0, PI / 2);
+  const wall = gableWall(d, rise);
+  const boards = bargeboards(d, rise);
   for (const side of [1, -1]) {
-    add(gableWall(d, rise), "plaster", (side * w) / 2, EAVES, 0, 0, (side * PI) / 2);
-    for (const board of bargeboards(d, rise))
-      add(board, "darkwood", side * (w / 2 + OVERHANG - 0.02), EAVES, 0, 0, (side * PI) / 2);
+    add(wall, "plaster", (side * w) / 2, EAVES, 0, 0, (side * PI) / 2);
+    for (const board of boards) add(board, "darkwood", side * (w / 2 + OVERHANG - 0.02), EAVES, 0, 0, (side * PI) / 2);
   }
   add(boxGeometry(w + 1.1, 0.22, 0.24), "darkwood", 0, EAVES + rise + 0.02, 0);
 }
@@ -99,66 +131,44 @@ function roof(add: AddShape, w: number, d: number, rise: number, tiles: string):
 /** Posts, belts, studs and braces. No two boards end in the same plane where they cross. */
 function timberFrame(add: AddShape, w: number, d: number): void {
   const face = d / 2;
-  for (const px of [-w / 2, w / 2])
-    for (const pz of [-face, face]) add(boxGeometry(0.24, 2.7, 0.24), "darkwood", px, 2.4, pz);
+  const post = boxGeometry(0.24, 2.7, 0.24);
+  for (const px of [-w / 2, w / 2]) for (const pz of [-face, face]) add(post, "darkwood", px, 2.4, pz);
   const bays = Math.max(1, Math.round(w / 2.2));
   const bay = w / bays;
   const brace = 0.98 * Math.hypot(bay, 2.6);
   const tilt = Math.atan2(2.6, bay);
+  const [along, across] = [boxGeometry(w + 0.12, 0.2, 0.22), boxGeometry(0.22, 0.18, d + 0.12)];
+  const stud = boxGeometry(0.18, 2.6, 0.16);
+  const board = boxGeometry(brace, 0.16, 0.12);
   for (const side of [-1, 1]) {
     for (const height of [1.18, 3.65]) {
-      add(boxGeometry(w + 0.12, 0.2, 0.22), "darkwood", 0, height, side * (face + 0.02));
-      add(boxGeometry(0.22, 0.18, d + 0.12), "darkwood", side * (w / 2 + 0.02), height, 0);
+      add(along, "darkwood", 0, height, side * (face + 0.02));
+      add(across, "darkwood", side * (w / 2 + 0.02), height, 0);
     }
-    for (let k = 1; k < bays; k++)
-      add(boxGeometry(0.18, 2.6, 0.16), "darkwood", -w / 2 + k * bay, 2.4, side * (face + 0.03));
+    for (let k = 1; k < bays; k++) add(stud, "darkwood", -w / 2 + k * bay, 2.4, side * (face + 0.03));
     for (const end of [-1, 1]) {
-      const board = boxGeometry(brace, 0.16, 0.12);
       add(board, "darkwood", end * (w / 2 - bay / 2), 2.4, side * (face + 0.035), 0, 0, -end * tilt);
     }
   }
 }
 
 /** Door, step, and two lit windows with their shutters. */
-function front(add: AddShape, w: number, d: number): void {
+function front(add: AddShape, w: number, d: number, shapes: FrontShapes): void {
   const face = d / 2;
-  add(boxGeometry(1.2, 2.1, 0.14, 1.2), "wood", 0, 1.05, face + 0.17);
-  const hinges = boxes(
-    1,
-    [0.95, 0.07, 0.04, -0.1, 0.65, 0],
-    [0.95, 0.07, 0.04, -0.1, -0.6, 0],
-    [0.07, 0.2, 0.1, 0.45, 0, 0],
-  );
-  add(hinges, "iron", 0, 1.05, face + 0.25);
-  add(boxGeometry(1.5, 0.22, 0.2), "darkwood", 0, 2.2, face + 0.18);
-  add(boxGeometry(1.6, 0.25, 0.9), "stone", 0, 0.05, face + 0.6);
+  add(shapes.door, "wood", 0, 1.05, face + 0.17);
+  add(shapes.hinges, "iron", 0, 1.05, face + 0.25);
+  add(shapes.lintel, "darkwood", 0, 2.2, face + 0.18);
+  add(shapes.step, "stone", 0, 0.05, face + 0.6);
   for (const px of [-0.3 * w, 0.3 * w]) {
     // The panes stand out before the braces, which would cross them.
-    add(boxGeometry(0.75, 0.95, 0.26), "glassWarm", px, 2.45, face + 0.02);
-    const casement = boxes(
-      1,
-      [0.08, 1.05, 0.2, -0.4, 0, -0.04],
-      [0.08, 1.05, 0.2, 0.4, 0, -0.04],
-      [0.72, 0.08, 0.2, 0, 0.49, -0.04],
-      [0.05, 0.95, 0.05, 0, 0, 0],
-      [0.72, 0.05, 0.04, 0, 0.1, 0],
-    );
-    add(casement, "darkwood", px, 2.45, face + 0.15);
-    for (const side of [-1, 1])
-      add(boxGeometry(0.38, 1, 0.05), "darkwood", px + side * 0.6, 2.45, face + 0.1, 0, -side * 0.3);
-    add(boxGeometry(0.95, 0.1, 0.22), "darkwood", px, 1.93, face + 0.1);
+    add(shapes.panes, "glassWarm", px, 2.45, face + 0.02);
+    add(shapes.casement, "darkwood", px, 2.45, face + 0.15);
+    for (const side of [-1, 1]) add(shapes.shutter, "darkwood", px + side * 0.6, 2.45, face + 0.1, 0, -side * 0.3);
+    add(shapes.sill, "darkwood", px, 1.93, face + 0.1);
   }
 }
 
-function sideWindow(add: AddShape, side: number, w: number): void {
-  add(boxGeometry(0.06, 0.8, 0.65), "glassWarm", side * (w / 2 + 0.01), 2.45, 0);
-  const casement = boxes(
-    1,
-    [0.08, 0.9, 0.07, 0, 0, -0.35],
-    [0.08, 0.9, 0.07, 0, 0, 0.35],
-    [0.12, 0.08, 0.8, 0, -0.44, 0],
-    [0.12, 0.08, 0.8, 0, 0.44, 0],
-    [0.05, 0.8, 0.04, 0, 0, 0],
-  );
-  add(casement, "darkwood", side * (w / 2 + 0.03), 2.45, 0);
+function sideWindow(add: AddShape, side: number, w: number, shapes: FrontShapes): void {
+  add(shapes.sidePanes, "glassWarm", side * (w / 2 + 0.01), 2.45, 0);
+  add(shapes.sideCasement, "darkwood", side * (w / 2 + 0.03), 2.45, 0);
 }

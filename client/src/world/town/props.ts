@@ -4,7 +4,7 @@ import { assemble, setDown } from "../../render/geometry/assembly";
 import { type Box, boxes, cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry } from "../../render/geometry/shapes";
 import type { PropModel } from "../../render/types";
-import type { TownGround, TownSite } from "./site";
+import type { PutProp, TownGround, TownSite } from "./site";
 
 /** Widens a cylinder toward its middle. */
 export function bulge(geometry: BufferGeometry, amount: number, height: number): BufferGeometry {
@@ -61,35 +61,42 @@ const CRATES = [0, 1, 2].map((larger) =>
   }),
 );
 
+/** At once, or when the models are there. */
+function putProp({ batcher, options: { P, lateProps } }: TownSite<TownGround>, put: PutProp): void {
+  if (lateProps) lateProps.push(put);
+  else put(batcher, P ?? {});
+}
+
 export function townBarrel(site: TownSite<TownGround>, x: number, z: number): void {
-  const { batcher } = site;
   const y = site.ground(x, z);
   const turn = 6 * site.rng();
-  const scanned = site.options.P?.wine_barrel_01;
-  if (scanned) {
-    const proxy = barrelShadow(scanned);
-    batcher.put(scanned.geo, "propBarrel", x, y, z, turn, 1.15, 1.15, 1.15, 0, 0, { proxy });
-  } else setDown(batcher, BARREL, { x, y, z }, turn);
+  putProp(site, (batcher, { wine_barrel_01: scanned }) => {
+    if (scanned) {
+      const proxy = barrelShadow(scanned);
+      batcher.put(scanned.geo, "propBarrel", x, y, z, turn, 1.15, 1.15, 1.15, 0, 0, { proxy });
+    } else setDown(batcher, BARREL, { x, y, z }, turn);
+  });
   site.collide(x, z, 0.45, "prop");
 }
 
 export function townCrates(site: TownSite<TownGround>, x: number, z: number, variant: number): void {
-  const { batcher } = site;
   const y = site.ground(x, z);
-  const scanned = site.options.P?.wooden_crate_01;
-  if (scanned) {
-    const turn = 6 * site.rng();
+  const turn = site.rng();
+  putProp(site, (batcher, { wooden_crate_01: scanned }) => {
+    if (!scanned) {
+      setDown(batcher, CRATES[variant % 3]!, { x, y, z }, turn);
+      return;
+    }
     const s = 1.2 + (variant % 3) * 0.1;
     if (!scanned.geo.boundingBox) scanned.geo.computeBoundingBox();
     const { min, max } = scanned.geo.boundingBox!;
-    const shadow = () =>
-      boxGeometry(max.x - min.x, max.y - min.y, max.z - min.z).translate(
-        (min.x + max.x) / 2,
-        (min.y + max.y) / 2,
-        (min.z + max.z) / 2,
-      );
-    batcher.put(scanned.geo, "propCrate", x, y, z, turn, s, s, s, 0, 0, { proxy: shadow() });
-    batcher.put(scanned.geo, "propCrate", x, y + max.y * s, z, turn + 0.3, s, s, s, 0, 0, { proxy: shadow() });
-  } else setDown(batcher, CRATES[variant % 3]!, { x, y, z }, site.rng());
+    const proxy = boxGeometry(max.x - min.x, max.y - min.y, max.z - min.z).translate(
+      (min.x + max.x) / 2,
+      (min.y + max.y) / 2,
+      (min.z + max.z) / 2,
+    );
+    batcher.put(scanned.geo, "propCrate", x, y, z, 6 * turn, s, s, s, 0, 0, { proxy });
+    batcher.put(scanned.geo, "propCrate", x, y + max.y * s, z, 6 * turn + 0.3, s, s, s, 0, 0, { proxy });
+  });
   site.collide(x, z, 0.5, "prop");
 }

@@ -7,6 +7,9 @@ import { fireLight, groundGlow } from "../fire-light";
 import type { StationBuildApi } from "../stations/station-models";
 import type { GroundPoint, World, WorldPoint } from "../types";
 
+/** Puts a barrel or crates down, in scanned models where there are some. */
+export type PutProp = (batcher: CityBatcher, props: TownProps) => void;
+
 /** What every town needs. */
 export interface TownGround {
   heightAt(x: number, z: number): number;
@@ -15,6 +18,8 @@ export interface TownGround {
   rng(): number;
   /** Scanned props; null without. */
   P?: TownProps | null;
+  /** Collects the props where their models come later. */
+  lateProps?: PutProp[];
 }
 
 /** What the valley's town asks of whoever builds the valley. */

@@ -36,15 +36,19 @@ const lanternFrame = (): BufferGeometry =>
   );
 
 export function lamps(site: TownSite): void {
+  const pole = cylinder(0.07, 0.1, 3.2, 6);
+  const arm = boxGeometry(0.9, 0.08, 0.08);
+  const glass = boxGeometry(0.28, 0.4, 0.28);
   const lantern = lanternFrame();
+  const hat = cone(0.34, 0.24, 4);
   const { batcher } = site;
   for (const a of LAMP_ANGLES) {
     const { x, y, z } = site.round(site.options.AREAS.town, 14, a);
-    batcher.put(cylinder(0.07, 0.1, 3.2, 6), "iron", x, y + 1.6, z);
-    batcher.put(boxGeometry(0.9, 0.08, 0.08), "iron", x + 0.35, y + 3.1, z);
-    batcher.put(boxGeometry(0.28, 0.4, 0.28), "glassWarm", x + 0.75, y + 2.8, z);
+    batcher.put(pole, "iron", x, y + 1.6, z);
+    batcher.put(arm, "iron", x + 0.35, y + 3.1, z);
+    batcher.put(glass, "glassWarm", x + 0.75, y + 2.8, z);
     batcher.put(lantern, "iron", x + 0.75, y + 2.8, z);
-    batcher.put(cone(0.34, 0.24, 4), "iron", x + 0.75, y + 3.13, z, PI / 4);
+    batcher.put(hat, "iron", x + 0.75, y + 3.13, z, PI / 4);
     site.addPool(x + 0.75, z, 3.4);
     site.collide(x, z, 0.25, "post");
   }
@@ -164,17 +168,16 @@ function strongbox(site: TownSite, x: number, y: number, z: number): void {
 export function corral(site: TownSite): void {
   const { batcher } = site;
   const at = (a: number): WorldPoint => site.round({ x: 28.5, z: -4.5 }, 4.2, a);
+  const post = cylinder(0.08, 0.1, 1.2, 6, { tile: 1 });
+  const rail = boxGeometry(1.65, 0.08, 0.08, 1);
   for (let k = 0; k <= 8; k++) {
     const { x, y, z } = at((k / 8) * PI + PI / 2);
-    batcher.put(cylinder(0.08, 0.1, 1.2, 6, { tile: 1 }), "darkwood", x, y + 0.6, z);
+    batcher.put(post, "darkwood", x, y + 0.6, z);
   }
   for (let k = 0; k < 8; k++) {
     const a = ((k + 0.5) / 8) * PI + PI / 2;
     const { x, y, z } = at(a);
-    for (const height of [0.5, 1]) {
-      const rail = boxGeometry(1.65, 0.08, 0.08, 1);
-      batcher.put(rail, "wood", x, y + height, z, PI / 2 - a);
-    }
+    for (const height of [0.5, 1]) batcher.put(rail, "wood", x, y + height, z, PI / 2 - a);
   }
   const trough = boxes(
     1,

@@ -9,9 +9,9 @@ import type { Quality } from "../../render/types";
 import { CollisionGrid } from "../rules/collision";
 import { heightAt } from "../terrain/space";
 import { AREAS, ROAD_ANGLES } from "../terrain/valley";
-import { collidersOf, forgetTowns } from "../testing";
+import { collidersOf, forgetTowns, pointedProps } from "../testing";
 import type { Collider } from "../types";
-import { buildOutskirts, buildTown, type TownWorld } from "./town";
+import { buildOutskirts, buildTown, furnishTown, type TownOptions, type TownWorld } from "./town";
 import { angleBetween } from "./wall";
 
 function build(quality: Quality) {
@@ -114,6 +114,33 @@ describe("the town", () => {
         expect(Array.prototype.every.call(attribute?.array ?? [], Number.isFinite), object.name).toBe(true);
     });
   });
+});
+
+it("puts barrels and crates down when their models come, where they would have stood", () => {
+  const textures = bareTextures();
+  const materials = makeMaterials(textures, "alto");
+  const { wine_barrel_01, wooden_crate_01 } = pointedProps();
+  const props = { wine_barrel_01: wine_barrel_01!, wooden_crate_01: wooden_crate_01! };
+  const furnished = (late: boolean) => {
+    const scene = new Group();
+    const world: TownWorld = { grid: new CollisionGrid(), stations: [], lights: [], fires: [], chimneys: [] };
+    const options: TownOptions = { heightAt, AREAS, ROAD_ANGLES, quality: "alto", rng: makeRng(1337), later: [] };
+    if (late) options.lateProps = [];
+    else options.P = props;
+    buildTown(scene, materials, textures, world, options);
+    if (late) furnishTown(scene, materials, world, options, props);
+    const [town] = world.cidade!;
+    const corners = (meshes: readonly Mesh[]) =>
+      meshes.map(({ name, geometry }) => `${name} ${geometry.getAttribute("position").count}`).sort();
+    const barrels = town!.near.find(({ name }) => name.includes("propBarrel"))!;
+    return {
+      near: corners(town!.near),
+      shadows: corners(town!.proxies),
+      shown: scene.children.length,
+      barrels: [...barrels.geometry.getAttribute("position").array],
+    };
+  };
+  expect(furnished(true)).toEqual(furnished(false));
 });
 
 it("has neither lights nor shadows on weak devices", () => {

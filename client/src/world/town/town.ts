@@ -1,13 +1,15 @@
 import { type Mesh, MeshStandardMaterial, type Object3D, RepeatWrapping } from "three";
 import type { Steps } from "../../base/steps";
 import { lightModels } from "../../render/asset-package";
+import { CityBatcher } from "../../render/city/city-batcher";
+import { joinDistrict } from "../../render/city/join-district";
 import { flagsOf } from "../../render/flags";
-import type { MaterialSet, TextureSet } from "../../render/types";
+import type { MaterialSet, TextureSet, TownProps } from "../../render/types";
 import { glowDecalMaterial } from "../fire-light";
 import { glowGreenMaterial } from "../stations/station-models";
 import { graveyard } from "./graveyard";
 import { honorBoard } from "./honor-board";
-import { TOWN_HOUSES, townHouse } from "./houses";
+import { frontShapes, TOWN_HOUSES, townHouse } from "./houses";
 import { orcCamp } from "./orc-camp";
 import { paving } from "./paving";
 import { townBarrel, townCrates } from "./props";
@@ -43,6 +45,15 @@ const withPools = (base: MaterialSet, textures: TextureSet): MaterialSet => ({
   poolGreen: glowDecalMaterial(textures.glow, 0x4dff7a),
 });
 
+function withProps(set: MaterialSet, props: TownProps): MaterialSet {
+  for (const [key, prop] of Object.entries({ propBarrel: props.wine_barrel_01, propCrate: props.wooden_crate_01 })) {
+    if (!prop) continue;
+    set[key] = prop.mat;
+    if (lightModels.on) flagsOf(prop.mat).noShadow = true;
+  }
+  return set;
+}
+
 function townMaterials(base: MaterialSet, textures: TextureSet, { P }: TownOptions): MaterialSet {
   const set = withPools(base, textures);
   set["glowGreen"] = glowGreenMaterial();
@@ -51,13 +62,7 @@ function townMaterials(base: MaterialSet, textures: TextureSet, { P }: TownOptio
   flagstone.name = "flagstone";
   flagstone.color.setRGB(1, 0.92, 0.76); // the rock's picture alone is colder than the setts round it
   set["flagstone"] = flagstone;
-  const props = { propBarrel: P?.wine_barrel_01, propCrate: P?.wooden_crate_01 };
-  for (const [key, prop] of Object.entries(props)) {
-    if (!prop) continue;
-    set[key] = prop.mat;
-    if (lightModels.on) flagsOf(prop.mat).noShadow = true;
-  }
-  return set;
+  return withProps(set, P ?? {});
 }
 
 /**
@@ -76,7 +81,8 @@ export function buildTown(
 ): Record<string, Mesh> {
   const site = new TownSite(scene, world, options);
   site.batcher.zone("vila");
-  for (let i = 0; i < TOWN_HOUSES.length; i++) townHouse(site, i);
+  const fronts = frontShapes();
+  for (let i = 0; i < TOWN_HOUSES.length; i++) townHouse(site, i, fronts);
   world.houses = TOWN_HOUSES;
   townWall(site);
   well(site);
@@ -107,6 +113,21 @@ export function buildTown(
   });
   world.cidade = zones;
   return meshes;
+}
+
+/** Puts the barrels and crates down whose models came after the town stood. They belong to its district. */
+export function furnishTown(
+  scene: Object3D,
+  materials: MaterialSet,
+  { cidade }: Pick<TownWorld, "cidade">,
+  { lateProps = [], quality }: Pick<TownOptions, "lateProps" | "quality">,
+  props: TownProps,
+): void {
+  const batcher = new CityBatcher({ lod: false }).zone("vila");
+  for (const put of lateProps.splice(0)) put(batcher, props);
+  const set = withProps({ ...materials }, props);
+  const { zones } = batcher.flush(scene, set, { shadows: quality !== "baixo", name: "vila" });
+  if (cidade?.[0] && zones[0]) joinDistrict(cidade[0], zones[0]);
 }
 
 /** Builds the forgotten graveyard and the orc camp, which nobody sees from the town. */

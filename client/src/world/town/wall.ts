@@ -19,30 +19,42 @@ export function townWall(site: TownSite): void {
   const { AREAS, ROAD_ANGLES } = site.options;
   const { r } = AREAS.town;
   const step = 1.8 / r;
+  const block = boxGeometry(1.85, 3, 0.9);
+  const merlon = boxGeometry(0.8, 0.6, 1);
   for (let k = 0; k * step < TAU - 0.001; k++) {
     const a = k * step;
     if (ROAD_ANGLES.some((road) => angleBetween(a, road) < GATE)) continue;
     const { x, y, z } = site.round(AREAS.town, r, a);
     const along = Math.PI / 2 - a;
-    site.batcher.put(boxGeometry(1.85, 3, 0.9), "brick", x, y + 1.2, z, along);
-    if (k % 2 === 0) site.batcher.put(boxGeometry(0.8, 0.6, 1), "brick", x, y + 3, z, along);
+    site.batcher.put(block, "brick", x, y + 1.2, z, along);
+    if (k % 2 === 0) site.batcher.put(merlon, "brick", x, y + 3, z, along);
     site.collide(x, z, 0.95, "wall");
   }
-  for (const road of new Set(ROAD_ANGLES)) gate(site, road);
+  const shapes = towerShapes();
+  for (const road of new Set(ROAD_ANGLES)) gate(site, road, shapes);
 }
 
-function gate(site: TownSite, road: number): void {
+/** Made once: a town has a dozen of them. */
+const towerShapes = () => ({
+  body: cylinder(1.5, 1.7, 5.2, 12, { open: true }),
+  roof: cone(2, 2.4, 12),
+  eaves: cylinder(1.75, 1.75, 0.3, 12),
+  banner: new PlaneGeometry(0.9, 1.8),
+  rod: boxGeometry(1.1, 0.08, 0.08, 1),
+});
+
+function gate(site: TownSite, road: number, shapes: ReturnType<typeof towerShapes>): void {
   const { town } = site.options.AREAS;
   const { batcher } = site;
   for (const side of [-1, 1]) {
     const a = road + TOWER * side;
     const [c, s] = [Math.cos(a), Math.sin(a)];
     const { x, y, z } = site.round(town, town.r, a);
-    batcher.put(cylinder(1.5, 1.7, 5.2, 12, { open: true }), "brick", x, y + 2.3, z);
-    batcher.put(cone(2, 2.4, 12), "roofSlate", x, y + 6.1, z);
-    batcher.put(cylinder(1.75, 1.75, 0.3, 12), "darkwood", x, y + 4.9, z);
-    batcher.put(new PlaneGeometry(0.9, 1.8), "clothRed", x - 1.62 * c, y + 3.2, z - 1.62 * s, -a - Math.PI / 2);
-    batcher.put(boxGeometry(1.1, 0.08, 0.08, 1), "darkwood", x - 1.64 * c, y + 4.12, z - 1.64 * s, -a - Math.PI / 2);
+    batcher.put(shapes.body, "brick", x, y + 2.3, z);
+    batcher.put(shapes.roof, "roofSlate", x, y + 6.1, z);
+    batcher.put(shapes.eaves, "darkwood", x, y + 4.9, z);
+    batcher.put(shapes.banner, "clothRed", x - 1.62 * c, y + 3.2, z - 1.62 * s, -a - Math.PI / 2);
+    batcher.put(shapes.rod, "darkwood", x - 1.64 * c, y + 4.12, z - 1.64 * s, -a - Math.PI / 2);
     site.collide(x, z, 1.7, "tower");
     site.addPool(x - 1.9 * c, z - 1.9 * s, 3.2);
     if (side > 0) torch(site, road, x, y, z);
