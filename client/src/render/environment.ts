@@ -67,7 +67,7 @@ export function skyEnvironment(renderer: WebGLRenderer): Texture {
   scene.add(new Mesh(sphere, material));
   const filter = environmentFilter(renderer);
   try {
-    return filter.fromScene(scene, 0.02).texture;
+    return filter.fromScene(scene).texture;
   } finally {
     filter.dispose();
     sphere.dispose();

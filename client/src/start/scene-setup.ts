@@ -14,6 +14,7 @@ import {
 } from "three";
 import { skyEnvironment } from "../render/environment";
 import { HazeColor } from "../render/haze";
+import { shareProgramsByText } from "../render/materials/patch";
 import { installGradeToneMapping } from "../render/post/grade";
 import { drawQuickly } from "../render/quick-draw/quick-draw";
 import { quickUniforms } from "../render/quick-uniforms";
@@ -48,6 +49,7 @@ export function createRenderer(settings: RenderSettings): WebGLRenderer {
   renderer.domElement.id = "gl";
   document.getElementById("app")?.append(renderer.domElement);
   drawQuickly(renderer, quickUniforms(renderer));
+  shareProgramsByText(renderer);
   shareBones();
   drawBodiesAlike(renderer);
   document.body.classList.toggle("post", !settings.direct);

@@ -1,4 +1,4 @@
-import { type Material, MeshStandardMaterial, ShaderLib } from "three";
+import { Camera, type Material, MeshStandardMaterial, Scene, ShaderLib, type WebGLRenderer } from "three";
 import { beforeAll, expect, it } from "vitest";
 import { flagsOf } from "../flags";
 import { makeTextures } from "../textures/make-textures";
@@ -6,7 +6,7 @@ import type { MaterialSet, TextureSet } from "../types";
 import { uOcc } from "../uniforms";
 import { makeMaterials } from "./material-set";
 import { occlusionCutout } from "./occlusion-cutout";
-import type { ShaderText } from "./patch";
+import { type ShaderText, shareProgramsByText } from "./patch";
 import { shadowMaterialFor } from "./sway-shadow";
 import { charMaterial } from "./vertex-pbr";
 
@@ -68,6 +68,15 @@ it("keeps patches on clones, and cuts a clone out only once", () => {
   expect(flagsOf(wall).occPure).toBe(true);
   expect(wall.customProgramCacheKey()).toBe("occmine");
   expect(sets.alto.brick.customProgramCacheKey()).toBe("occbrick");
+  // The renderer alone does not care for names: walls share a program.
+  const asked: string[] = [];
+  const ask = () => void asked.push(...[wall, sets.alto.brick, sets.alto.wood].map((m) => m.customProgramCacheKey()));
+  const renderer = { render: ask, compile: ask } as unknown as WebGLRenderer;
+  shareProgramsByText(renderer);
+  renderer.render(new Scene(), new Camera());
+  expect(asked[0]).toBe(asked[1]);
+  expect(asked[2]).not.toBe(asked[1]);
+  expect(wall.customProgramCacheKey()).toBe("occmine");
   const leaf = compile(sets.alto.leaf).vertexShader;
   expect(leaf).toContain("uWind");
   expect(leaf).toContain("vOccPoint");

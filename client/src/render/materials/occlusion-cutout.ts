@@ -50,7 +50,7 @@ const CUT = /* glsl */ `
 
 /**
  * Cuts a soft hole into whatever stands between the camera and the player, and another before his foe.
- * @param name part of the program's key.
+ * @param name part of the material's key.
  * @param start where the hole begins to open. What hangs right in front of the camera, such as a gate's lintel, needs 0.
  */
 export function occlusionCutout<M extends Material>(material: M, name: string, start = OPENS): M {
@@ -59,6 +59,7 @@ export function occlusionCutout<M extends Material>(material: M, name: string, s
   return addPatch(material, {
     kind: KIND,
     key: `occ${name}${start === OPENS ? "" : glslFloat(start)}`,
+    program: `occ${glslFloat(start)}`,
     apply(shader) {
       shader.uniforms["uOcc"] = uOcc;
       shader.uniforms["uFoe"] = uFoe;

@@ -1,4 +1,4 @@
-import type { Material, Texture, WebGLProgramParametersWithUniforms } from "three";
+import type { Material, Texture, WebGLProgramParametersWithUniforms, WebGLRenderer } from "three";
 
 export type ShaderText = WebGLProgramParametersWithUniforms;
 
@@ -7,11 +7,32 @@ export interface ShaderPatch {
   /** A material has at most one patch of each kind: a second one takes the first one's place. */
   kind: string;
   key: string;
+  /** The key for the renderer, where patches with keys of their own have the same text. */
+  program?: string;
   /** Strength of the wind in it, for the shadow that must sway along. */
   sway?: number;
   /** Pictures that it reads beside the material's own. */
   pictures?: readonly Texture[];
   apply(shader: ShaderText): void;
+}
+
+/** Whether the renderer is at work: it alone asks for keys then. */
+let drawing = false;
+
+/** Lets materials whose shaders have the same text share a program, whatever they are called. */
+export function shareProgramsByText(renderer: Pick<WebGLRenderer, "render" | "compile">): void {
+  const whileDrawing = <Args extends unknown[], T>(run: (this: typeof renderer, ...args: Args) => T) =>
+    function (this: typeof renderer, ...args: Args): T {
+      const before = drawing;
+      drawing = true;
+      try {
+        return run.apply(this, args);
+      } finally {
+        drawing = before;
+      }
+    };
+  renderer.render = whileDrawing(renderer.render);
+  renderer.compile = whileDrawing(renderer.compile);
 }
 
 const patches = new WeakMap<Material, ShaderPatch[]>();
@@ -51,7 +72,7 @@ export function addPatch<M extends Material>(material: M, patch: ShaderPatch): M
     material.onBeforeCompile = (shader) => {
       for (const one of own) one.apply(shader);
     };
-    material.customProgramCacheKey = () => own.map((one) => one.key).join("");
+    material.customProgramCacheKey = () => own.map(({ key, program = key }) => (drawing ? program : key)).join("");
     material.clone = function (this: M): M {
       const twin = Object.getPrototypeOf(this).clone.call(this) as M;
       for (const one of own) addPatch(twin, one);
