@@ -40,12 +40,14 @@ export const SCROLL_PRICE: readonly number[] = [0, 12, 18, 30, 45, 90, 160, 320,
 export const spellTier = (circle: number): number =>
   circle <= 2 ? 1 : circle <= 4 ? 2 : circle <= 6 ? 3 : circle === 7 ? 4 : 5;
 
+const REAGENT_OF = new Map(Object.entries(REAGENTS).map(([id, { abbr }]) => [abbr, id]));
+
 /** Reads a spell's cost, written as it is spoken: "MS GI AL". One of each. */
 export function parseRegs(text: string): Amounts {
   const regs: { [reagent: string]: number } = {};
   for (const abbr of text.split(" ")) {
-    const found = Object.entries(REAGENTS).find(([, reagent]) => reagent.abbr === abbr);
-    if (found) regs[found[0]] = 1;
+    const id = REAGENT_OF.get(abbr);
+    if (id) regs[id] = 1;
   }
   return regs;
 }
