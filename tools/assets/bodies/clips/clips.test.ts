@@ -133,9 +133,10 @@ test("whoever stands has both feet on the ground, as at rest", () => {
   const model = hero(null);
   run(model, newAnimState(), 2);
   for (const side of ["l", "r"]) expect(place(bone(model, `ball_${side}`)).y).toBeCloseTo(0.02, 2);
-  // Upright: the head above the feet, and the face level.
+  // Upright: the head above the feet, and the face lifted a little towards whoever looks from above.
   const ahead = new Vector3(0, 0, 1).applyQuaternion(bone(model, "Head").getWorldQuaternion(new Quaternion()));
-  expect(Math.abs(ahead.y)).toBeLessThan(0.1);
+  expect(ahead.y).toBeGreaterThan(0.12);
+  expect(ahead.y).toBeLessThan(0.3);
   expect(Math.abs(place(bone(model, "Head")).z)).toBeLessThan(0.06);
 });
 

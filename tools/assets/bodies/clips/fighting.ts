@@ -1,4 +1,4 @@
-import { draw, holding, line, type Motion, plus, record, shifted, still, warped } from "./motion";
+import { draw, GAZE, holding, line, type Motion, plus, record, shifted, still, warped } from "./motion";
 
 /** Blows, throws and spells. They count at .42 of their time: a third winds up, three frames strike, the rest settles. */
 
@@ -33,7 +33,7 @@ function blow(seconds: number, forceClip: string | null, edge = 0): Motion {
     [seconds, { edge: 0 }],
   ]);
   return holding(
-    plus(shifted(recorded), (t) => ({ edge: turned(t).edge })),
+    plus(shifted(recorded), (t) => ({ edge: turned(t).edge, headPitch: GAZE })),
     { fistR: 1, fistL: 0.5 },
   );
 }
@@ -59,7 +59,7 @@ export const swordBlows = {
 
 /** Fists before the chin, the left foot ahead. */
 const GUARD = {
-  ...{ lift: -0.045, hipsYaw: -0.35, chestYaw: -0.15, headYaw: 0.45, spine: 0.1, headPitch: -0.04, chestPitch: 0.06 },
+  ...{ lift: -0.045, hipsYaw: -0.35, chestYaw: -0.15, headYaw: 0.45, spine: 0.1, headPitch: GAZE, chestPitch: 0.06 },
   ...{ foreL: 0.17, wideL: 0.1, outwardL: 0, foreR: -0.17, wideR: 0.12, outwardR: 0.6 },
   ...{ armL: -0.85, outL: 0.1, turnL: -0.25, elbowL: -1.95, armR: -0.55, outR: 0.12, turnR: -0.3, elbowR: -2.15 },
   ...{ wristL: 0, wristR: 0, fistL: 1, fistR: 1 },

@@ -1,6 +1,6 @@
 import { MathUtils } from "three";
 import { GAIT_PACE, GAIT_SECONDS } from "../../../../client/src/models/rig/names";
-import { type Channels, type Motion, still } from "./motion";
+import { type Channels, GAZE, type Motion, still } from "./motion";
 
 /** Walk, jog and sprint: the ground passes under feet that stand, and the rest of the body answers them. */
 
@@ -43,7 +43,7 @@ export const GAITS = {
   Stroll_Loop: {
     ...{ seconds: GAIT_SECONDS.Stroll_Loop, speed: GAIT_PACE.Stroll_Loop, stands: 0.6, lands: 0.26, high: 0.085 },
     ...{ push: 0.74, heel: 0.26, low: 0.032, bounce: 0.013, lowest: 0.08, sway: 0.028, hipsYaw: 0.1, hipsRoll: 0.06 },
-    ...{ chestYaw: 0.13, lean: 0.03, arms: 0.26, middle: 0.06, elbows: [0.14, 0.34], out: 0.12, fist: 0.34 },
+    ...{ chestYaw: 0.13, lean: 0.03, arms: 0.26, middle: 0.06, elbows: [0.14, 0.34], out: 0.24, fist: 0.34 },
   },
   Walk_Loop: {
     ...{
@@ -56,7 +56,7 @@ export const GAITS = {
       heel: 0.34,
     },
     ...{ low: 0.05, bounce: 0.02, lowest: 0.08, sway: 0.022, hipsYaw: 0.16, hipsRoll: 0.075, chestYaw: 0.2 },
-    ...{ lean: 0.05, arms: 0.44, middle: 0.08, elbows: [0.16, 0.46], out: 0.12, fist: 0.36 },
+    ...{ lean: 0.05, arms: 0.44, middle: 0.08, elbows: [0.16, 0.46], out: 0.24, fist: 0.36 },
   },
   Jog_Fwd_Loop: {
     ...{
@@ -158,7 +158,7 @@ export function walking(gait: Gait): Motion {
       chestRoll: -1.1 * gait.hipsRoll * over(0.02),
       spine: lean + 0.25 * gait.bounce * deep(0.04),
       chestPitch: 0.2 * lean + 0.5 * gait.bounce * deep(0.09),
-      headPitch: -0.95 * lean - 0.6 * gait.bounce * deep(0.12),
+      headPitch: GAZE - 0.95 * lean - 0.6 * gait.bounce * deep(0.12),
       headYaw: -0.85 * gait.chestYaw * ahead(0.04),
       headRoll: 0.15 * gait.hipsRoll * over(0.05),
     };

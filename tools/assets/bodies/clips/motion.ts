@@ -42,6 +42,9 @@ export type Motion = (seconds: number) => Channels;
 
 const HIP = 0.1;
 
+/** How far people lift their faces while they stand, walk and fight: the game looks down on them. */
+export const GAZE = -0.26;
+
 /** Upright, arms hanging, both feet on the ground. */
 export const still = (): Channels => {
   const { weight: _, ...pose } = restPose();

@@ -1,10 +1,10 @@
-import { draw, holding, type Motion, plus, still } from "./motion";
+import { draw, GAZE, holding, type Motion, plus, still } from "./motion";
 
 /** Bodies at rest: on their feet, on a bench and in the saddle. */
 
 const TAU = 2 * Math.PI;
 
-/** Breath, and a head that looks about a little. Every part has its own time, so that nothing moves at once. */
+/** Breath, and a lifted head that looks about a little. Every part has its own time, so that nothing moves at once. */
 const breathing =
   (seconds: number, depth = 1) =>
   (t: number) => {
@@ -12,7 +12,7 @@ const breathing =
     return {
       chestPitch: -0.02 * depth * at(0),
       spine: 0.008 * depth * at(0.08),
-      headPitch: 0.016 * depth * at(0.12),
+      headPitch: GAZE + 0.016 * depth * at(0.12),
       shrugL: 1.6 * depth * at(0.03),
       shrugR: 1.6 * depth * at(0.05),
       outL: 0.018 * depth * at(0.1),
@@ -29,7 +29,7 @@ const CONTRAPPOSTO = {
   ...{ lift: -0.014, aside: -0.026, hipsRoll: -0.055, hipsYaw: 0.1, spine: 0.02, chestRoll: 0.07, chestYaw: -0.06 },
   ...{ headRoll: -0.015, headYaw: -0.04 },
   ...{ foreL: 0.07, wideL: 0.135, outwardL: 0.32, foreR: -0.04, wideR: 0.11, outwardR: 0.2 },
-  ...{ armL: 0.14, outL: 0.1, turnL: -0.34, elbowL: -0.2, armR: 0.1, outR: 0.12, turnR: -0.4, elbowR: -0.16 },
+  ...{ armL: 0.14, outL: 0.26, turnL: -0.34, elbowL: -0.2, armR: 0.1, outR: 0.28, turnR: -0.4, elbowR: -0.16 },
   ...{ wristL: 0.04, wristR: 0.04, fistL: 0.24, fistR: 0.32 },
 };
 
@@ -151,7 +151,7 @@ export const riding = {
     c.chestRoll = -0.04 * wave(0.05);
     c.chestYaw = 0.04 * wave(0.25);
     c.spine += 0.03 - 0.045 * wave(0.1, 2);
-    c.headPitch -= 0.03 + 0.01 * wave(0.15, 2);
+    c.headPitch += GAZE - 0.03 - 0.01 * wave(0.15, 2);
     c.armL += 0.06 * wave(0.15, 2);
     c.armR += 0.06 * wave(0.2, 2);
     c.elbowL -= 0.05 * wave(0.2, 2);
