@@ -3,6 +3,7 @@ import { join, parse } from "node:path";
 import type { Browser, Page } from "playwright-core";
 import { AREA_DEFS, areaName, BASE_AREA } from "../../../client/src/world/rules/areas";
 import { openPage, watchForTrouble } from "../../browser";
+import { UsageError } from "../../options";
 import { BODY_FILES, enterGame, loadModule, ownIsland } from "../../play";
 import type { Spot } from "./page";
 import { printSheet } from "./print";
@@ -119,7 +120,10 @@ function figure({ piece, land, model, plain, formed }: Pair, answers: string[] |
 
 /** A sheet for each model file: a row for each piece, and in it a pair for each land that has it. */
 export async function drawScenery(browser: Browser, url: string, subject: Subject, wishes: Wishes): Promise<void> {
+  const { folder, only } = wishes;
+  if (folder && !existsSync(folder)) throw new UsageError(`There is no folder "${folder}".`);
   const pairs = await takePairs(browser, url, subject, wishes);
+  if (!pairs.length) throw new UsageError(`No piece, file or land has "${only.join('" or "')}" in its name.`);
   for (const file of new Set(pairs.map((pair) => pair.file))) {
     const answers: string[] | null = wishes.blind ? [] : null;
     // Who is to choose needs two things to choose from.
