@@ -69,7 +69,7 @@ const blank = () => ({
   w: 0,
   ph: 0,
   bob: 0,
-  _acc: 0,
+  _acc: -1,
   _fallen: false,
   _pose: undefined,
   _path: undefined,

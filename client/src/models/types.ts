@@ -161,7 +161,7 @@ export interface Model {
   _path?: Path;
   /** The mesh still lies as a death left it. Written by the animator. */
   _fallen?: boolean;
-  /** Seconds held back while off screen. Written by the animator. */
+  /** Seconds held back, and less than 0 before the first pose. Written by the animator. */
   _acc?: number;
   /** Whether the hit outline shows. */
   rimOn?: boolean;

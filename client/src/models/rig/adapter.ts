@@ -277,7 +277,11 @@ function build(model: HumanoidModel, body: RigHuman, plan: OutfitPlan): void {
   const memory = memoryOf(model);
   disposeManto(memory.capa);
   memory.capa = plan.hero && !model.manto ? buildPlainCape(body, opts) : null;
-  if (lightModels.on && !body.own) stillFingers(body);
+  if (lightModels.on && !body.own) {
+    // Whoever changes is made anew: nobody need carry what he does not show.
+    for (const mesh of skinnedIn(body.root)) if (!mesh.visible) mesh.removeFromParent();
+    stillFingers(body);
+  }
   if (isOneOfMany(opts, plan)) sewTogether(body.root);
   else mergeSkinnedMeshes(body.root);
   fitSkinnedBounds(body.root);

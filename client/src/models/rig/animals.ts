@@ -279,7 +279,7 @@ export function animateAnimal(actor: Model, state: AnimState, dt: number): void 
   }
   // Also while it is dead: nobody flinches at his rebirth.
   model.hitReq = false;
-  const step = animStep(model, dt);
+  const step = animStep(model, dt, tack);
   if (step > 0) {
     model.mixer.update(step);
     if (model.stride > 1.01 && model.cur?.getClip().name === "Run_Loop")

@@ -98,7 +98,8 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
   } else if (body.cur) body.cur.timeScale = choice.speed;
   goBeside(body, choice);
 
-  const step = state.dead > 0 && body.cur && body.cur.time >= body.cur.getClip().duration ? 0 : animStep(model, dt);
+  const step =
+    state.dead > 0 && body.cur && body.cur.time >= body.cur.getClip().duration ? 0 : animStep(model, dt, state.mounted);
   if (step > 0) {
     body.mixer.update(step);
     const busy = state.attack >= 0 || (state.cast ?? 0) > 0 || !!context.work;

@@ -39,8 +39,8 @@ export const PART = 1;
 /** What was read last: a turn, or a place and nothing. */
 export const value = new Float64Array(4);
 
-/** From here on two turns are so near each other that a straight way between them is as good as the arc. */
-const NEAR = 0.9995;
+/** From here on two turns are so near each other that a straight way between them is as good as the arc, to 0.02°. */
+const NEAR = 0.98;
 
 /** Mixes four numbers of `from` into those of `to`. */
 export function mix(to: Float64Array, at: number, from: ArrayLike<number>, there: number, turns: boolean): void {
@@ -72,13 +72,46 @@ export function mix(to: Float64Array, at: number, from: ArrayLike<number>, there
 export function read({ times, keys, turns }: Track, at: number): number {
   const time = asked[TIME]!;
   const last = times.length - 1;
-  let i = time < times[at]! ? 0 : at;
+  let i = last > 0 && time < times[at]! ? 0 : at;
   while (i < last && time >= times[i + 1]!) i++;
-  const size = turns ? 4 : 3;
-  for (let k = 0; k < size; k++) value[k] = keys[size * i + k]!;
+  const from = (turns ? 4 : 3) * i;
+  let x = keys[from]!;
+  let y = keys[from + 1]!;
+  let z = keys[from + 2]!;
+  let w = turns ? keys[from + 3]! : 0;
   if (i < last && time > times[i]!) {
-    asked[PART] = (time - times[i]!) / (times[i + 1]! - times[i]!);
-    mix(value, 0, keys, size * (i + 1), turns);
+    const to = from + (turns ? 4 : 3);
+    let far = (time - times[i]!) / (times[i + 1]! - times[i]!);
+    let near = 1 - far;
+    const x1 = keys[to]!;
+    const y1 = keys[to + 1]!;
+    const z1 = keys[to + 2]!;
+    if (turns) {
+      const w1 = keys[to + 3]!;
+      const alike = x * x1 + y * y1 + z * z1 + w * w1;
+      if (Math.abs(alike) < NEAR) {
+        const angle = Math.acos(Math.abs(alike));
+        const whole = Math.sin(angle);
+        near = Math.sin(near * angle) / whole;
+        far = Math.sin(far * angle) / whole;
+      }
+      if (alike < 0) far = -far;
+      w = near * w + far * w1;
+    }
+    x = near * x + far * x1;
+    y = near * y + far * y1;
+    z = near * z + far * z1;
+    if (turns) {
+      const length = Math.sqrt(x * x + y * y + z * z + w * w);
+      x /= length;
+      y /= length;
+      z /= length;
+      w /= length;
+    }
   }
+  value[0] = x;
+  value[1] = y;
+  value[2] = z;
+  value[3] = w;
   return i;
 }

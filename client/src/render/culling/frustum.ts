@@ -1,17 +1,32 @@
-import { Frustum, Matrix4, type PerspectiveCamera, Sphere, Vector3 } from "three";
+import { Frustum, Matrix4, type PerspectiveCamera, type Plane, Sphere, Vector3 } from "three";
 import { perf } from "../perf-state";
 
 /** The frame's one frustum: computed once a frame, asked by culling, bodies and the shadow pass. */
 const frustum = new Frustum();
+/** Its six planes: the direction of each and its distance. A frame asks for some hundred spheres. */
+const planes = new Float64Array(24);
 const _projection = new Matrix4();
 const _sphere = new Sphere();
 const _sweep = new Vector3();
+
+function tellPlane({ normal, constant }: Plane, i: number): void {
+  normal.toArray(planes, 4 * i);
+  planes[4 * i + 3] = constant;
+}
+
+function meets({ center, radius }: Sphere): boolean {
+  const { x, y, z } = center;
+  for (let i = 0; i < 24; i += 4)
+    if (planes[i]! * x + planes[i + 1]! * y + planes[i + 2]! * z + planes[i + 3]! < -radius) return false;
+  return true;
+}
 
 /** First culling step of each frame; also counts the frames. */
 export function updateCullFrustum(camera: PerspectiveCamera): void {
   camera.updateMatrixWorld();
   _projection.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse);
   frustum.setFromProjectionMatrix(_projection, camera.coordinateSystem, camera.reversedDepth);
+  frustum.planes.forEach(tellPlane);
   perf.cam = camera.position;
   perf.frame++;
   perf.ready = true;
@@ -22,18 +37,18 @@ export function sphereInFrustum(x: number, y: number, z: number, r: number): boo
   if (!perf.ready) return true;
   _sphere.center.set(x, y, z);
   _sphere.radius = r;
-  return frustum.intersectsSphere(_sphere);
+  return meets(_sphere);
 }
 
 /** The same for a sphere at hand: no number is handed over, and none is left behind. */
-export const inFrustum = (sphere: Sphere): boolean => !perf.ready || frustum.intersectsSphere(sphere);
+export const inFrustum = (sphere: Sphere): boolean => !perf.ready || meets(sphere);
 
 /**
  * Whether a caster or its shadow can be seen: the sphere is moved along the light down to the ground, which lies a metre
  * below it unless somebody knows better.
  */
 export function shadowSweepVisible(sphere: Sphere, lightDir: Vector3, groundY?: number): boolean {
-  if (frustum.intersectsSphere(sphere)) return true;
+  if (meets(sphere)) return true;
   const k = Math.max(0.25, -lightDir.y);
   const drop = groundY === undefined ? sphere.radius + 1 : sphere.center.y - groundY;
   const length = Math.max(0, drop) / k;
@@ -41,7 +56,7 @@ export function shadowSweepVisible(sphere: Sphere, lightDir: Vector3, groundY?: 
   for (let i = 1; i <= steps; i++) {
     _sphere.center.copy(sphere.center).add(_sweep.copy(lightDir).multiplyScalar((length * i) / steps));
     _sphere.radius = i === steps ? sphere.radius / k : sphere.radius;
-    if (frustum.intersectsSphere(_sphere)) return true;
+    if (meets(_sphere)) return true;
   }
   return false;
 }

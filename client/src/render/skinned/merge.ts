@@ -153,10 +153,12 @@ export function mergeSkinnedMeshes(root: Object3D): number {
 
   const groups = groupByRest(single);
   const parts: SilhouettePart[] = [];
+  const skeletons: Skeleton[] = [];
   let saved = 0;
   let offset = 0;
   for (const group of groups) {
     const skeleton = new Skeleton(group.bones, group.inverses);
+    skeletons.push(skeleton);
     const buckets: SkinnedMesh[][] = [];
     for (const mesh of group.meshes) {
       const bucket = buckets.find(([first]) => looksAlike(first!, mesh));
@@ -182,11 +184,13 @@ export function mergeSkinnedMeshes(root: Object3D): number {
       }
     offset += group.bones.length;
   }
-  addCharacterSilhouettes(
-    root,
-    parts,
-    groups.flatMap(({ bones }) => bones),
-    groups.flatMap(({ inverses }) => inverses),
+  addCharacterSilhouettes(root, parts, () =>
+    skeletons.length === 1
+      ? skeletons[0]!
+      : new Skeleton(
+          groups.flatMap(({ bones }) => bones),
+          groups.flatMap(({ inverses }) => inverses),
+        ),
   );
   perf.stats.merged += saved;
   return saved;

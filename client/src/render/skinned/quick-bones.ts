@@ -8,16 +8,27 @@ import { BonePlace, tellBones } from "./bone-store";
 
 /** Writes the product of two matrices that neither tilt nor narrow space toward a point. */
 function writeProduct({ elements: a }: Matrix4, { elements: b }: Matrix4, to: Float32Array, at: number): void {
+  const a0 = a[0]!;
+  const a1 = a[1]!;
+  const a2 = a[2]!;
+  const a4 = a[4]!;
+  const a5 = a[5]!;
+  const a6 = a[6]!;
+  const a8 = a[8]!;
+  const a9 = a[9]!;
+  const a10 = a[10]!;
   for (let column = 0; column < 16; column += 4) {
     const x = b[column]!;
     const y = b[column + 1]!;
     const z = b[column + 2]!;
-    const w = column === 12 ? 1 : 0;
-    to[at + column] = a[0]! * x + a[4]! * y + a[8]! * z + a[12]! * w;
-    to[at + column + 1] = a[1]! * x + a[5]! * y + a[9]! * z + a[13]! * w;
-    to[at + column + 2] = a[2]! * x + a[6]! * y + a[10]! * z + a[14]! * w;
-    to[at + column + 3] = w;
+    to[at + column] = a0 * x + a4 * y + a8 * z;
+    to[at + column + 1] = a1 * x + a5 * y + a9 * z;
+    to[at + column + 2] = a2 * x + a6 * y + a10 * z;
   }
+  to[at + 12]! += a[12]!;
+  to[at + 13]! += a[13]!;
+  to[at + 14]! += a[14]!;
+  to[at + 15] = 1;
 }
 
 /** A number that changes when a body moves: five bones from hip to toe tell enough. */

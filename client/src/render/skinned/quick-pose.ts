@@ -85,7 +85,8 @@ function placeAll(top: Object3D): void {
     gather(top, frame);
   }
   for (const bone of frame.bones) place(bone);
-  for (const part of frame.borne) part.updateMatrixWorld(true);
+  // An empty hand's socket is hidden: whoever asks for its place works it out.
+  for (const part of frame.borne) if (part.visible || part.children.length) part.updateMatrixWorld(true);
 }
 
 function updateMatrixWorld(this: Object3D): void {

@@ -1,6 +1,5 @@
 import {
   BackSide,
-  type Bone,
   BufferAttribute,
   BufferGeometry,
   DoubleSide,
@@ -10,7 +9,7 @@ import {
   MeshBasicMaterial,
   type Object3D,
   type Side,
-  Skeleton,
+  type Skeleton,
   SkinnedMesh,
 } from "three";
 import type { VisibilitySwap } from "../culling/visibility-swap";
@@ -69,8 +68,7 @@ function blackOf(side: Side): Material {
 export function addCharacterSilhouettes(
   root: Object3D,
   parts: readonly SilhouettePart[],
-  bones: Bone[],
-  inverses: Matrix4[],
+  skeletonOfAll: () => Skeleton,
 ): void {
   if (!charSilhouettes.on) return;
   const all = parts.filter(eligible);
@@ -78,10 +76,7 @@ export function addCharacterSilhouettes(
   for (const side of [FrontSide, DoubleSide]) {
     const ours = all.filter(({ mesh }) => (mesh.material as Material).side === side);
     if (ours.length < 2) continue;
-    skeleton ??= new Skeleton(
-      bones,
-      inverses.map((inverse) => inverse.clone()),
-    );
+    skeleton ??= skeletonOfAll();
     const proxy = standIn(
       silhouetteGeometry(ours),
       side,
