@@ -1,6 +1,7 @@
 import {
   type Camera,
   type Color,
+  type IUniform,
   type Matrix4,
   type Scene,
   ShaderChunk,
@@ -170,6 +171,8 @@ export interface SharedBlocks {
   begin(camera: Camera, scene: Scene | null): void;
   /** The pictures of shadows that fall on what is drawn now. */
   shadowMaps: readonly Texture[];
+  /** Tells the card of the lights, which lie where a material in their light has them. */
+  light(values: { readonly [id: string]: IUniform }): void;
   /** Lets a program read the blocks. Answers the values that it must list in place of its own of the same names. */
   join(program: WebGLProgram): Part[];
   forget(): void;
@@ -191,6 +194,9 @@ export function shareBlocks(renderer: WebGLRenderer): SharedBlocks {
     shadowMaps: [],
     begin(camera, scene) {
       view.send(gl, writeView(view.numbers, renderer, camera, scene));
+    },
+    light(values) {
+      for (const list of parts) for (const part of list) part.setValue(gl, values[part.id]!.value as never);
     },
     join(program) {
       return blocks.flatMap(({ name, place }, i) => {

@@ -85,12 +85,14 @@ export class KnownProgram {
   readonly layouts = new WeakMap<object, Layout>();
   /** Whether nothing in it is unheard of. */
   readonly plain: boolean;
+  readonly written: boolean;
   /** Whether it only asks for what seldom changes. */
   readonly calm: boolean;
   /** Whose values the card has. */
   holder: object | null = null;
 
-  constructor(program: Program, uniforms: Uniforms) {
+  /** `written`: the game's own shader, whose values nobody reckons. */
+  constructor(program: Program, uniforms: Uniforms, written: boolean) {
     this.program = program;
     const { seq, map } = program.getUniforms() as unknown as { seq: Uniform[]; map: { [id: string]: Uniform } };
     [this.place, , this.receives, this.bind, this.bindInverse, this.bones] = BY_THING.map((id) => map[id]);
@@ -102,8 +104,9 @@ export class KnownProgram {
     const told = new Set([...own.map(({ id }) => id), ...BY_THING, "directionalShadowMap"]);
     this.plain =
       seq.every(({ id, addr, seq: parts }) => told.has(id) || !(addr || parts)) &&
-      own.every(({ id }) => followed.has(id) || !reckoned.has(id));
-    this.calm = this.values.every(({ id }) => reckoned.has(id) || STEADY.includes(id));
+      (written || own.every(({ id }) => followed.has(id) || !reckoned.has(id)));
+    this.written = written;
+    this.calm = !written && this.values.every(({ id }) => reckoned.has(id) || STEADY.includes(id));
     const attributes = program.getAttributes() as unknown as { [name: string]: { location: number } };
     this.attributes = Object.keys(attributes).filter((name) => attributes[name]!.location >= 0);
   }

@@ -37,7 +37,7 @@ export class Look {
   private readonly normalScale: Vector2 | null;
 
   constructor(known: KnownProgram, uniforms: Uniforms) {
-    const told = new Set([...known.values, ...known.pictures].map(({ id }) => id));
+    const told = new Set(known.written ? [] : [...known.values, ...known.pictures].map(({ id }) => id));
     const worth = (id: string) => (told.has(id) ? uniforms[id]!.value : null);
     this.known = known;
     this.uniforms = uniforms;

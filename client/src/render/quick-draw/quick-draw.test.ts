@@ -35,6 +35,7 @@ const uniforms = {
 const told = (...ids: string[]) => ids.map((id) => ({ id }));
 const known = {
   program,
+  written: false,
   pictures: told("map"),
   values: told("diffuse", "emissive", "roughness", "mapTransform"),
 } as unknown as KnownProgram;

@@ -10,6 +10,7 @@ import {
   type MeshStandardMaterial,
   NoToneMapping,
   type Object3D,
+  type Points,
   type Scene,
   type SkinnedMesh,
   type Texture,
@@ -70,6 +71,26 @@ export interface Setting {
   readonly habits: WeakMap<Object3D, Habit>;
 }
 
+/** The lights of a scene. The library writes into the same lists in every frame. */
+interface Lit {
+  readonly values: Uniforms;
+  readonly shadowMaps: readonly Texture[];
+  /** How many there are of each kind, in one number. */
+  readonly count: number;
+  readonly version: number;
+}
+
+const KINDS = ["directionalLights", "hemisphereLights", "pointLights", "spotLights", "rectAreaLights"];
+const SHADOWS = ["directionalShadowMatrix", "pointShadowMatrix", "spotLightMatrix"];
+const LIGHT = ["ambientLightColor", ...KINDS, ...SHADOWS];
+
+function countLights(values: Uniforms): number {
+  let count = 0;
+  for (const id of KINDS) count = 32 * count + (values[id]!.value as unknown[]).length;
+  for (const id of SHADOWS) count = 8 * count + (values[id]!.value as unknown[]).length;
+  return count;
+}
+
 /** How a thing was drawn that has long looked the same. */
 interface Habit {
   geometry: BufferGeometry;
@@ -88,6 +109,7 @@ const CALM = 12;
 /** Drawings of scenes, of which a frame has some four, until a calm thing is looked at again. */
 const TRUST = 32;
 
+const POINTS = 0;
 const TRIANGLES = 4;
 const TEXTURE0 = 0x84c0;
 const PLAIN = 0x0de1;
@@ -118,7 +140,8 @@ export function fits(notes: Notes, material: Drawn, object: Object3D, setting: S
     (notes.envMap ?? null) === (material.isMeshStandardMaterial ? setting.environment : null) &&
     notes.skinning === isSkinnedMesh &&
     notes.instancing === isInstancedMesh &&
-    !material.wireframe
+    !material.wireframe &&
+    (material as { uniformsNeedUpdate?: boolean }).uniformsNeedUpdate !== true
   );
 }
 
@@ -135,6 +158,7 @@ class QuickDraw {
   frame = -1;
   private setting: Setting | null = null;
   private settings: Setting[] = [];
+  private lit = new WeakMap<Scene, Lit>();
 
   // What the card was told last.
   private look: Look | null = null;
@@ -156,6 +180,7 @@ class QuickDraw {
     renderer.domElement.addEventListener("webglcontextrestored", () => {
       this.arrays.forget();
       this.programs = new WeakMap();
+      this.lit = new WeakMap();
       this.forgetSettings();
     });
   }
@@ -175,6 +200,15 @@ class QuickDraw {
     this.look = this.material = null;
     this.way = Number.NaN;
     this.blocks.begin(camera, scene);
+  }
+
+  /** Once the library has put a scene's lights somewhere, they are found there until there are more or fewer. */
+  private light(scene: Scene): void {
+    const lit = this.lit.get(scene);
+    if (!lit || countLights(lit.values) !== lit.count) return;
+    this.blocks.shadowMaps = lit.shadowMaps;
+    this.blocks.light(lit.values);
+    this.setting = this.settingWith(lit.version);
   }
 
   private settingWith(lights: number): Setting {
@@ -201,6 +235,8 @@ class QuickDraw {
 
   /** Draws, unless the library must. */
   draw(geometry: BufferGeometry, material: Drawn, object: Object3D, group: Span | null): boolean {
+    if (this.scene && material.isMeshStandardMaterial && this.setting && this.setting.lights < 0)
+      this.light(this.scene);
     const { setting } = this;
     if (!setting) return false;
     const { habits } = setting;
@@ -356,12 +392,13 @@ class QuickDraw {
       copies = Math.min(herd.instanceCount, herd._maxInstanceCount ?? Number.POSITIVE_INFINITY);
     }
     if (copies === 0) return;
+    const mode = (object as Mesh).isMesh ? TRIANGLES : POINTS;
     if (index) {
-      if (copies < 0) gl.drawElements(TRIANGLES, count, indexType, start * indexBytes);
-      else gl.drawElementsInstanced(TRIANGLES, count, indexType, start * indexBytes, copies);
-    } else if (copies < 0) gl.drawArrays(TRIANGLES, start, count);
-    else gl.drawArraysInstanced(TRIANGLES, start, count, copies);
-    renderer.info.update(count, TRIANGLES, Math.max(1, copies));
+      if (copies < 0) gl.drawElements(mode, count, indexType, start * indexBytes);
+      else gl.drawElementsInstanced(mode, count, indexType, start * indexBytes, copies);
+    } else if (copies < 0) gl.drawArrays(mode, start, count);
+    else gl.drawArraysInstanced(mode, start, count, copies);
+    renderer.info.update(count, mode, Math.max(1, copies));
   }
 
   /** To be called before the library draws. */
@@ -373,6 +410,14 @@ class QuickDraw {
     this.way = Number.NaN;
   }
 
+  private see(scene: Scene, values: Uniforms, version: number): void {
+    if (this.setting?.lights === version) return;
+    this.setting = this.settingWith(version);
+    // The material may stand in other lights tomorrow; the lists stay the scene's.
+    const lists = Object.fromEntries(LIGHT.map((id) => [id, { value: values[id]!.value }]));
+    this.lit.set(scene, { values: lists, shadowMaps: this.blocks.shadowMaps, count: countLights(lists), version });
+  }
+
   /** Sees what the library has made of what it drew, or did not. */
   learn(geometry: BufferGeometry, material: Drawn, object: Object3D, drawn: boolean): void {
     const notes = this.renderer.properties.get(material) as Notes;
@@ -380,12 +425,16 @@ class QuickDraw {
     if (!program || !uniforms) return;
     let known = this.programs.get(program);
     if (!known) {
-      known = new KnownProgram(program, uniforms);
+      known = new KnownProgram(
+        program,
+        uniforms,
+        (material as { isShaderMaterial?: boolean }).isShaderMaterial === true,
+      );
       this.programs.set(program, known);
     }
     known.holder = null;
-    if (notes.needsLights && material.isMeshStandardMaterial && this.setting?.lights !== notes.lightsStateVersion)
-      this.setting = this.settingWith(notes.lightsStateVersion);
+    if (this.scene && notes.needsLights && material.isMeshStandardMaterial)
+      this.see(this.scene, uniforms, notes.lightsStateVersion);
     if (!drawn || !known.plain || notes.numLightProbeGrids || notes.numClippingPlanes || notes.batching) return;
     if (notes.look?.known !== known || notes.look.uniforms !== uniforms) {
       if (!known.suits(uniforms)) return;
@@ -400,8 +449,7 @@ class QuickDraw {
   }
 }
 
-const isOrdinary = (material: Material, object: Object3D): boolean =>
-  (object as Mesh).isMesh && !(material as { isShaderMaterial?: boolean }).isShaderMaterial;
+const isOrdinary = (object: Object3D): boolean => (object as Mesh).isMesh || (object as Points).isPoints;
 
 /** From now on a renderer draws by itself what it knows. Call it before anybody else changes how it draws. */
 export function drawQuickly(renderer: WebGLRenderer, blocks: SharedBlocks): void {
@@ -411,7 +459,7 @@ export function drawQuickly(renderer: WebGLRenderer, blocks: SharedBlocks): void
     // The library counts anew when the card comes back.
     const { render } = renderer.info;
     if (quick.camera !== camera || quick.scene !== scene || quick.frame !== render.frame) quick.begin(camera, scene);
-    const ordinary = isOrdinary(material, object);
+    const ordinary = isOrdinary(object);
     if (ordinary && quick.draw(geometry, material as Drawn, object, group as Span | null)) return;
     quick.yieldCard();
     const { calls } = render;
