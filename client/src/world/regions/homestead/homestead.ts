@@ -139,21 +139,20 @@ const WALKWAY = [37, 40, 43, 47.2, 51.4, 55.6, 59.8];
 function buildPier(site: Site): void {
   const { world, grp, batcher, kits, rng, drawn } = site;
   const { a, b } = ISLAND_LAYOUT.pier;
-  const kit = kits["port"]?.["passarela"] ? kits["port"] : null;
+  const { passarela: walkway, lanterna: lantern } = kits["port"] ?? {};
   const lie = (place: { x: number; z: number }) => ({ x: ISLAND.x + place.x, z: ISLAND.z + place.z });
   const deck = (x: number, z: number): number => Math.max(0.5, drawn(x, z) + 0.04);
-  if (kit) {
+  if (walkway) {
     const joints = WALKWAY.map((lz) => {
       const { x, z } = lie({ x: a.x, z: lz });
       return { x, y: deck(x, z), z };
     });
-    mergeByCell(grp, layWalkway(kit["passarela"]!, joints), 64, false);
+    mergeByCell(grp, layWalkway(walkway, joints), 64, false);
   } else pier(batcher, { from: lie(a), to: lie(b), deck, rng });
   moor(batcher, world, lie(barco), Math.PI / 2 + 0.06);
 
   const lamp = site.at({ x: 1.9, z: 37.6 });
-  if (kit?.["lanterna"])
-    mergeByCell(grp, [placeClone(kit["lanterna"], lamp.x, lamp.y - 0.05, lamp.z, Math.PI)], 64, true);
+  if (lantern) mergeByCell(grp, [placeClone(lantern, lamp.x, lamp.y - 0.05, lamp.z, Math.PI)], 64, true);
   else putLamp(batcher, lamp.x, lamp.y, lamp.z);
   const flame = flameBillboard(0.18, undefined, 1.4);
   flame.position.set(lamp.x, lamp.y + 2.55, lamp.z);
