@@ -25,6 +25,8 @@ export interface LabelElement extends HTMLElement {
   _off: number;
   /** Whether it has no room, and so is but a hint. */
   _dim: boolean;
+  /** How much life its bar shows. */
+  _part: number;
   _bub: HTMLElement;
   _ln: HTMLElement;
   _sub: HTMLElement;
@@ -71,6 +73,7 @@ function createLabel(): LabelElement {
     _spot: { x: 0, y: 0, halfWidth: 0, half: 0 },
     _off: Number.NaN,
     _dim: false,
+    _part: Number.NaN,
     _bub: bubble,
     _ln: name,
     _sub: sub,
@@ -101,7 +104,10 @@ function writeLabel(label: LabelElement, entry: OverheadLabel): void {
   writeText(label._sub, entry.sub ?? "");
   const bar = entry.hp !== undefined && entry.hp !== null;
   writeOwnClass(label._hp, "hidden", !bar);
-  if (bar) writeStyle(label._hp.firstElementChild as HTMLElement, "width", percent(entry.hp as number));
+  if (bar && entry.hp !== label._part) {
+    label._part = entry.hp as number;
+    writeStyle(label._hp.firstElementChild as HTMLElement, "width", percent(label._part));
+  }
   writeOwnClass(label, "tgt", !!entry.target);
   label._lh = NAME_HEIGHT + (entry.sub ? SUB_HEIGHT : 0) + (bar ? BAR_HEIGHT : 0);
   const letters = Math.max(entry.name.length, (entry.sub ?? "").length);

@@ -4,7 +4,7 @@ import { areaKeyAt } from "../../world/rules/areas";
 import { hudFeature } from "../hud/feature";
 import { drawNpcMapMarkers, npcMapMarkers } from "../signs/map-signs";
 import { hasRole, npcIconsEnabled } from "../signs/roles";
-import { drawGateMarkers, gateInteractables, MAP_FACE } from "./gate-marks";
+import { drawGateMarkers, type GateInteractable, type GateMark, gateInteractables, MAP_FACE } from "./gate-marks";
 import { drawDot, drawGrave, drawGround, treasureSpots } from "./marks";
 import type { Project } from "./projection";
 
@@ -18,6 +18,8 @@ const SIGN_REACH = 68;
 
 /** No name is written where the player's arrow stands. */
 const PLAYER = [[MID - 7, MID + 7, MID]];
+
+type Place = { readonly x: number; readonly z: number };
 
 const square = (ctx: CanvasRenderingContext2D, x: number, y: number, size: number, color: string): void => {
   ctx.fillStyle = color;
@@ -71,6 +73,36 @@ function drawPlayer(ctx: CanvasRenderingContext2D, heading: number): void {
   ctx.restore();
 }
 
+/**
+ * The gates as they were drawn last. Their names take longer than all else on the map, and whoever fights stands still:
+ * then it is laid over the map again.
+ */
+interface GateLayer {
+  ctx: CanvasRenderingContext2D;
+  x: number;
+  z: number;
+  gates: readonly GateInteractable[];
+  marks: GateMark[];
+}
+
+function newGateLayer(): GateLayer | null {
+  const canvas = document.createElement("canvas");
+  canvas.width = canvas.height = SIZE;
+  const ctx = canvas.getContext("2d");
+  return ctx && { ctx, x: Number.NaN, z: Number.NaN, gates: [], marks: [] };
+}
+
+function drawGates(layer: GateLayer, gates: readonly GateInteractable[], { x, z }: Place, project: Project): void {
+  const known = layer.gates;
+  if (x === layer.x && z === layer.z && gates.length === known.length && gates.every((gate, i) => gate === known[i]))
+    return;
+  layer.ctx.clearRect(0, 0, SIZE, SIZE);
+  Object.assign(layer, { x, z, gates });
+  layer.marks = drawGateMarkers(layer.ctx, gates, project, {
+    ...{ size: 7, rim: { cx: MID, cy: MID, r: 60 }, font: `700 12px ${MAP_FACE}`, taken: PLAYER },
+  });
+}
+
 /** Drawings left out in a row while all stands still: signs, gates and treasures may have changed nevertheless. */
 const MOST_LEFT_OUT = 6;
 /** Steps of movement that are worth a new drawing, a metre; a pixel of the map is 0.8 m. */
@@ -95,6 +127,7 @@ export const minimapOps = hudFeature({
   /** What moves stood here when the map was drawn last, and how often it has been left as it was since. */
   _mmPlaces: 0,
   _mmLeft: 0,
+  _mmTop: null as GateLayer | null,
 
   /** Draws the map when something on it has moved, and now and then besides. */
   refreshMinimap(game: Game): void {
@@ -146,12 +179,13 @@ export const minimapOps = hudFeature({
     this.mmMarks = signs ? drawNpcMapMarkers(ctx, npcMapMarkers(game, inReach), project, SIGN_SIZE) : [];
 
     const area = areaKeyAt(pos.x);
-    this.mmGates = drawGateMarkers(
-      ctx,
-      gateInteractables(world, (x) => areaKeyAt(x) === area),
-      project,
-      { size: 7, rim: { cx: MID, cy: MID, r: 60 }, font: `700 12px ${MAP_FACE}`, taken: PLAYER },
-    );
+    this._mmTop ??= newGateLayer();
+    if (this._mmTop) {
+      const gates = gateInteractables(world, (x) => areaKeyAt(x) === area);
+      drawGates(this._mmTop, gates, pos, project);
+      this.mmGates = this._mmTop.marks;
+      ctx.drawImage(this._mmTop.ctx.canvas, 0, 0);
+    }
     for (const { pos: at, hidden } of game.remotes.values())
       if (!hidden) drawDot(ctx, ...project(at.x, at.z), 3, "#8affc1");
     for (const corpse of game.corpses) if (corpse.own) drawGrave(ctx, ...clamped(corpse.x, corpse.z));
