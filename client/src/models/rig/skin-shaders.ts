@@ -55,7 +55,12 @@ export const HAIR_ON_SKIN = `{
       diffuseColor.rgb = mix(diffuseColor.rgb, uCorPelo, k);
     }`;
 
-export const DYE_ON_SHIRT = "diffuseColor.rgb *= mix(vec3(1.0), uTinta, tinge.r);";
+/**
+ * Dyed cloth is painted pale. From afar its dots and those of the leather beside it become one: where that is darker
+ * than cloth it takes more of the dye, or belts and seams have pale edges.
+ */
+export const DYE_ON_SHIRT =
+  "diffuseColor.rgb *= mix(vec3(1.0), uTinta, min(1.0, tinge.r * clamp(0.62 / max(diffuseColor.g, 0.01), 1.0, 2.5)));";
 
 export function paintHair(material: MeshStandardMaterial, { mask, scalp, beard, hair }: HairMask): void {
   patchMapFragment(

@@ -158,10 +158,10 @@ def clothes(dump, folder, detail, body, garments, size, full):
     canvas.pixels, colour, dyed = np.concatenate(pixels), np.concatenate(colours), np.concatenate(dyes)
     colour[dyed] *= DYED_MEAN / colour[dyed].mean()
     mask = np.repeat(dyed[:, None], 3, axis=1).astype("f4")
-    picture = lambda name, rows, rest: canvas.save(os.path.join(folder, f"cloth-{name}-{detail}.png"), rows, rest)  # noqa: E731
+    picture = lambda name, rows, *beyond: canvas.save(os.path.join(folder, f"cloth-{name}-{detail}.png"), rows, *beyond)  # noqa: E731
     dump.book["materials"]["Pano"] = {"rough": 0.86, "colour": picture("colour", srgb(colour), (0.3, 0.25, 0.2))}
-    # Beyond its regions everything counts as dyed: a light rim would be seen.
-    picture("dye", mask, (1, 1, 1))
+    # Far beyond its regions it goes on as they end: from afar cloth would get a light rim, and fur a dark one.
+    picture("dye", mask, (1, 1, 1), 40)
     if full:
         dump.book["materials"]["Pano"]["relief"] = picture("relief", np.concatenate(reliefs), (0.5, 0.5, 1))
     tunic, legs = form == 0, form == 1
