@@ -1,16 +1,20 @@
 import {
   BackSide,
+  BoxGeometry,
+  CubeCamera,
   type DataTexture,
   EquirectangularReflectionMapping,
   FloatType,
+  HalfFloatType,
+  LinearMipmapLinearFilter,
+  LinearSRGBColorSpace,
   Mesh,
   PMREMGenerator,
   Scene,
   ShaderMaterial,
-  SphereGeometry,
   type Texture,
   UnsignedByteType,
-  type WebGLCubeRenderTarget,
+  WebGLCubeRenderTarget,
   type WebGLRenderer,
 } from "three";
 import { hdrTargetsSupported } from "./hdr-targets";
@@ -22,14 +26,35 @@ void main() {
 	gl_Position = projectionMatrix * modelViewMatrix * vec4( position, 1.0 );
 }`;
 
+/** Looks at the sky as something does that is so rough: most rays near the mirrored one, each weighed by its slant. */
 const SKY_FRAGMENT = /* glsl */ `
+uniform float uRough;
 varying vec3 vAt;
-void main() {
-	vec3 d = normalize( vAt );
+
+vec3 sky( vec3 d ) {
 	vec3 c = mix( vec3( 0.32, 0.28, 0.24 ), vec3( 0.85, 0.82, 0.76 ), smoothstep( - 0.2, 0.05, d.y ) );
 	c = mix( c, vec3( 0.45, 0.6, 0.8 ), smoothstep( 0.05, 0.7, d.y ) );
-	c += vec3( 1.6, 1.3, 0.9 ) * pow( max( dot( d, normalize( vec3( 0.5, 0.6, 0.3 ) ) ), 0.0 ), 64.0 );
-	gl_FragColor = vec4( c, 1.0 );
+	return c + vec3( 1.6, 1.3, 0.9 ) * pow( max( dot( d, normalize( vec3( 0.5, 0.6, 0.3 ) ) ), 0.0 ), 64.0 );
+}
+
+void main() {
+	vec3 middle = normalize( vAt );
+	vec3 side = normalize( cross( middle, abs( middle.y ) < 0.9 ? vec3( 0.0, 1.0, 0.0 ) : vec3( 1.0, 0.0, 0.0 ) ) );
+	vec3 other = cross( middle, side );
+	float spread = pow( uRough, 4.0 );
+	int rays = uRough > 0.0 ? 192 : 1;
+	vec4 light = vec4( 0.0 );
+	for ( int i = 0; i < rays; i ++ ) {
+		float share = uRough > 0.0 ? ( float( i ) + 0.5 ) / float( rays ) : 0.0;
+		// Square of the cosine between the surface and a facet that mirrors this ray.
+		float facet = ( 1.0 - share ) / ( 1.0 + ( spread - 1.0 ) * share );
+		float slant = 2.0 * facet - 1.0;
+		if ( slant <= 0.0 ) continue;
+		float turn = 2.39996 * float( i );
+		vec3 ray = slant * middle + 2.0 * sqrt( facet * ( 1.0 - facet ) ) * ( cos( turn ) * side + sin( turn ) * other );
+		light += slant * vec4( sky( ray ), 1.0 );
+	}
+	gl_FragColor = vec4( light.rgb / light.a, 1.0 );
 }`;
 
 /** The places where the library makes the targets of an environment map. */
@@ -53,26 +78,45 @@ function environmentFilter(renderer: WebGLRenderer): PMREMGenerator {
   return filter;
 }
 
-/** What shiny things mirror: brown ground, pale haze, blue sky and a warm sun. Made in a few milliseconds. */
+/** Sides of the mirrored sky's pictures, from a mirror's to that of the roughest things, as the library wants them. */
+const SKY_SIZES = [256, 128, 64, 32, 16, 8];
+
+/**
+ * What shiny things mirror: brown ground, pale haze, blue sky and a warm sun. The library's own filter would first paint
+ * that sky and then look at the painting, with a program for each step: this is on the way to the title.
+ */
 export function skyEnvironment(renderer: WebGLRenderer): Texture {
-  const sphere = new SphereGeometry(10, 32, 16);
+  const target = new WebGLCubeRenderTarget(SKY_SIZES[0], {
+    type: hdrTargetsSupported(renderer) ? HalfFloatType : UnsignedByteType,
+    colorSpace: LinearSRGBColorSpace,
+    minFilter: LinearMipmapLinearFilter,
+    depthBuffer: false,
+  });
+  const texture = Object.assign(target.texture, { name: "céu", isPMREMTexture: true });
+  texture.mipmaps = SKY_SIZES.map((size) => ({ width: size, height: size })) as typeof texture.mipmaps;
+  const rough = { value: 0 };
   const material = new ShaderMaterial({
     vertexShader: SKY_VERTEX,
     fragmentShader: SKY_FRAGMENT,
+    uniforms: { uRough: rough },
     side: BackSide,
+    depthTest: false,
     depthWrite: false,
     toneMapped: false,
   });
+  const walls = new BoxGeometry(2, 2, 2);
   const scene = new Scene();
-  scene.add(new Mesh(sphere, material));
-  const filter = environmentFilter(renderer);
-  try {
-    return filter.fromScene(scene).texture;
-  } finally {
-    filter.dispose();
-    sphere.dispose();
-    material.dispose();
+  scene.add(new Mesh(walls, material));
+  const camera = new CubeCamera(0.1, 10, target);
+  for (const [level, size] of SKY_SIZES.entries()) {
+    rough.value = 1 - Math.sqrt(1 - level / (SKY_SIZES.length - 1));
+    camera.activeMipmapLevel = level;
+    target.viewport.set(0, 0, size, size);
+    camera.update(renderer, scene);
   }
+  walls.dispose();
+  material.dispose();
+  return texture;
 }
 
 /** No texel stays brighter than this, so the sun does not speckle everything rough. */

@@ -2,7 +2,6 @@
 import { BufferGeometry, Float32BufferAttribute, Matrix4 } from "three";
 import { TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
-import { placement } from "../../render/geometry/mesh-batcher";
 import type { GroundPoint } from "../types";
 import type { TownSite } from "./site";
 
@@ -67,23 +66,55 @@ function pavingSlabs({ x, z, r }: GroundPoint & { r: number }, roads: readonly n
 const TOP = 0.04;
 const EDGE = 0.045;
 
-/** A slab without underside: its top and four slanted edges, one metre long and wide. */
-function slabGeometry({ length, width }: Slab): BufferGeometry {
-  const [l, w] = [length / 2, width / 2];
-  const ring = (a: number, b: number, y: number) => [-a, y, -b, a, y, -b, a, y, b, -a, y, b];
-  const position = [...ring(l - EDGE, w - EDGE, TOP), ...ring(l, w, -0.02)];
-  const side = [-0.6, 0.35, -0.6, 0.6, 0.35, -0.6, 0.6, 0.35, 0.6, -0.6, 0.35, 0.6];
-  const out = new BufferGeometry();
-  out.setAttribute("position", new Float32BufferAttribute(position, 3));
-  out.setAttribute("normal", new Float32BufferAttribute([0, 1, 0, 0, 1, 0, 0, 1, 0, 0, 1, 0, ...side], 3));
-  const uv = position.flatMap((value, i) => (i % 3 === 1 ? [] : [value / 2]));
-  out.setAttribute("uv", new Float32BufferAttribute(uv, 2));
-  const faces = [0, 3, 1, 1, 3, 2];
-  for (let i = 0; i < 4; i++) {
-    const next = (i + 1) % 4;
-    faces.push(i, next, 4 + i, next, 4 + next, 4 + i);
+/** Corners of a slab, once for its top and once for its slanted edge: which side of the middle they lie on. */
+const CORNERS = [
+  [-1, -1],
+  [1, -1],
+  [1, 1],
+  [-1, 1],
+] as const;
+const FACES = [
+  0,
+  3,
+  1,
+  1,
+  3,
+  2,
+  ...CORNERS.flatMap((_, i) => [i, (i + 1) % 4, 4 + i, (i + 1) % 4, 4 + ((i + 1) % 4), 4 + i]),
+];
+/** Where the edges look: outward and a little up. */
+const OUT = 0.6 / Math.hypot(0.6, 0.35, 0.6);
+const UP = 0.35 / Math.hypot(0.6, 0.35, 0.6);
+
+/** All slabs as one shape: top and four slanted edges each, without underside. */
+function slabsGeometry(slabs: readonly (Slab & { number: number; y: number })[]): BufferGeometry {
+  const position: number[] = [];
+  const normal: number[] = [];
+  const uv: number[] = [];
+  const index: number[] = [];
+  for (const { x, y, z, length, width, turn, number } of slabs) {
+    const first = position.length / 3;
+    const [c, s] = [Math.cos(turn), Math.sin(turn)];
+    for (const [inset, height, out, up] of [
+      [EDGE, TOP, 0, 1],
+      [0, -0.02, OUT, UP],
+    ] as const) {
+      for (const [along, across] of CORNERS) {
+        const px = along * (length / 2 - inset);
+        const pz = across * (width / 2 - inset);
+        position.push(x + c * px + s * pz, y + height, z - s * px + c * pz);
+        normal.push(out * (c * along + s * across), up, out * (c * across - s * along));
+        // Each looks at another piece of the rock's picture.
+        uv.push(px / 2 + 0.37 * number, pz / 2 + 0.21 * number);
+      }
+    }
+    for (const corner of FACES) index.push(first + corner);
   }
-  return out.setIndex(faces);
+  return new BufferGeometry()
+    .setAttribute("position", new Float32BufferAttribute(position, 3))
+    .setAttribute("normal", new Float32BufferAttribute(normal, 3))
+    .setAttribute("uv", new Float32BufferAttribute(uv, 2))
+    .setIndex(index);
 }
 
 const _place = new Matrix4();
@@ -91,16 +122,8 @@ const _place = new Matrix4();
 /** Comes after everything else: no slab lies under a stall or a lamp. */
 export function paving(site: TownSite): void {
   const { AREAS, ROAD_ANGLES } = site.options;
-  for (const [i, slab] of pavingSlabs(AREAS.town, ROAD_ANGLES).entries()) {
-    const { x, z, turn } = slab;
-    if (site.world.grid.any(x, z, 0.3)) continue;
-    // Each looks at another piece of the rock's picture.
-    const shape = slabGeometry(slab);
-    const uv = shape.getAttribute("uv");
-    for (let k = 0; k < uv.count; k++) uv.setXY(k, uv.getX(k) + 0.37 * i, uv.getY(k) + 0.21 * i);
-    site.batcher.add(shape, "flagstone", placement(_place, x, site.ground(x, z), z, turn, 1, 1, 1, 0, 0), {
-      proxy: false,
-      lod: false,
-    });
-  }
+  const slabs = pavingSlabs(AREAS.town, ROAD_ANGLES)
+    .map((slab, number) => ({ ...slab, number, y: site.ground(slab.x, slab.z) }))
+    .filter(({ x, z }) => !site.world.grid.any(x, z, 0.3));
+  site.batcher.add(slabsGeometry(slabs), "flagstone", _place, { proxy: false, lod: false });
 }
