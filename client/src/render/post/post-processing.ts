@@ -62,6 +62,8 @@ const _size = new Vector2();
 /** Draws each frame: through the chain of passes, or straight to the canvas in direct mode. */
 export class PostProcessing {
   enabled: boolean;
+  /** Whether the first picture is drawn. */
+  private begun = false;
   hdr = false;
   renderer: WebGLRenderer;
   scene: Scene;
@@ -103,7 +105,16 @@ export class PostProcessing {
     this.fxaa = new FXAAPass();
     this.composer.addPass(this.grade);
     this.composer.addPass(this.fxaa);
+    this.showFinishings(false);
     this.resize();
+  }
+
+  /**
+   * Soft shadows in corners, and the shine round lights. They take a dozen programs: the first picture, behind the loading
+   * screen, does without, and the title is there sooner.
+   */
+  private showFinishings(on: boolean): void {
+    for (const pass of [this.gtao, this.bloom]) if (pass) pass.enabled = on;
   }
 
   /** `dt` and `time` in seconds; `hurt` from 0 up; `tint` multiplies the colours. */
@@ -120,6 +131,8 @@ export class PostProcessing {
     if (tint) uTint.value.lerp(tint, Math.min(1, 1.5 * dt));
     hideOverlays();
     this.composer.render(dt);
+    if (!this.begun) this.showFinishings(true);
+    this.begun = true;
     drawOverlays(this.renderer, this.camera);
   }
 
