@@ -4,7 +4,9 @@ import {
   cullGroups,
   cullShadows,
   gatherHerds,
+  leaveCells,
   restoreCulledGroups,
+  returnToCells,
   showThrowers,
   updateCells,
   updateCullFrustum,
@@ -78,9 +80,11 @@ export function startFrameLoop(app: AppContext): void {
       // Behind the crossing's screen nobody sees anything: the graphics card is left to what is being built.
       if (!app.skipRender && !game?.crossing) {
         const hurt = game ? Math.max(0, game.hurtT) * 1.6 : 0;
+        leaveCells();
         app.post.render(dt, elapsed, game?.state.ghost === true, hurt, game?.tint);
       }
     } finally {
+      returnToCells();
       restoreCulledGroups();
     }
     marks[5] = performance.now();

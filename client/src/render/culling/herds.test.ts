@@ -1,7 +1,7 @@
 import { BoxGeometry, Group, InstancedMesh, Matrix4, MeshStandardMaterial, PerspectiveCamera, Vector3 } from "three";
 import { expect, test } from "vitest";
 import { updateCullFrustum } from "./frustum";
-import { gatherHerds, gatherShades } from "./herds";
+import { gatherHerds, gatherShades, leaveCells, returnToCells } from "./herds";
 import { forgetCells, groupIntoCells, updateCells } from "./statics";
 import { VisibilitySwap } from "./visibility-swap";
 
@@ -68,4 +68,20 @@ test("shadows are gathered by themselves, for one pass, as far as the light's ma
   expect([seen.visible, shade.visible, placesOf(shade)]).toEqual([false, true, [46, 50]]);
   swap.restore();
   expect([seen.visible, shade.visible]).toEqual([true, false]);
+});
+
+test("while a frame is drawn nobody looks at the bushes of a cell, and its other things stay", () => {
+  const { meshes, cells } = plant([[46], [49]]);
+  const cell = cells.find(({ children }) => children.includes(meshes[0]!))!;
+  const stone = new Group();
+  cell.add(stone);
+  look(48);
+  leaveCells();
+  expect(cell.children).toEqual([stone]);
+  returnToCells();
+  expect(cell.children).toEqual([meshes[0], stone]);
+  cell.remove(stone);
+  leaveCells();
+  expect(cell.children).toEqual([]);
+  returnToCells();
 });

@@ -107,9 +107,20 @@ function send(attribute: InstancedBufferAttribute, count: number): void {
   attribute.needsUpdate = true;
 }
 
-/** Cells whose meshes belong to herds, with the herds that their area has. */
+/** A cell whose meshes belong to herds. */
+interface Fold {
+  cell: Group;
+  members: Member[];
+  /** All children of the cell, while only the others are listed in their place. */
+  all: Object3D[] | null;
+  others: Object3D[];
+  /** How many children there were when the others were picked. */
+  count: number;
+}
+
+/** Such cells, with the herds that their area has. */
 interface Pasture {
-  cells: { cell: Group; members: Member[] }[];
+  cells: Fold[];
   seen: Herd[];
   shades: Herd[];
 }
@@ -175,13 +186,39 @@ export function joinHerds(parent: Object3D, made: readonly Group[]): void {
       if (shadeOnly) cityLod.proxies.delete(mesh);
     }
   }
-  for (const [cell, members] of byCell) pasture.cells.push({ cell, members });
+  for (const [cell, members] of byCell) pasture.cells.push({ cell, members, all: null, others: [], count: Number.NaN });
   if (pasture.cells.length) pastures.push(pasture);
 }
 
 /** Lets the herds of cells go that went away. */
 export function leaveHerds(gone: ReadonlySet<Group>): void {
   pastures = pastures.filter(({ cells }) => !cells.some(({ cell }) => gone.has(cell)));
+}
+
+/**
+ * Takes the members out of their cells while a frame is drawn: the library would look at each of them twice, only to find
+ * them on no layer. Whoever calls this must call `returnToCells`, also after an error.
+ */
+export function leaveCells(): void {
+  for (const { cells } of pastures)
+    for (const fold of cells) {
+      const { cell } = fold;
+      if (!cell.visible || fold.all) continue;
+      if (cell.children.length !== fold.count) {
+        fold.count = cell.children.length;
+        fold.others = cell.children.filter(({ layers }) => layers.mask);
+      }
+      fold.all = cell.children;
+      cell.children = fold.others;
+    }
+}
+
+export function returnToCells(): void {
+  for (const { cells } of pastures)
+    for (const fold of cells) {
+      if (fold.all) fold.cell.children = fold.all;
+      fold.all = null;
+    }
 }
 
 /** Gathers what can be seen. Call it in every frame when the cells are shown or hidden. */

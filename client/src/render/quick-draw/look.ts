@@ -28,6 +28,9 @@ export class Look {
   /** Its pictures, and where the card had them when they were last looked at. */
   readonly shown: readonly IUniform[];
   readonly onCard: WebGLTexture[] = [];
+  /** Under which circumstances they were, and the drawing of a scene in which they are looked for again. */
+  setting: object | null = null;
+  until = 0;
   /** For how many drawings in a row nothing about it has changed. */
   calm = 0;
   private readonly pictures: readonly Picture[];

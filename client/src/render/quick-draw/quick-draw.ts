@@ -286,8 +286,14 @@ class QuickDraw {
     const { known } = look;
     if (!look.follow(material)) return false;
     this.renderer.state.useProgram(known.program.program as WebGLProgram);
-    if (!this.showShadows(known) || !this.show(look)) return false;
-    this.tell(look);
+    if (!this.showShadows(known)) return false;
+    if (look.calm && !known.written && look.setting === this.setting && look.until > this.frame) this.showAgain(look);
+    else {
+      if (!this.show(look)) return false;
+      look.setting = this.setting;
+      look.until = this.frame + TRUST;
+    }
+    if (!look.calm || !known.calm || known.holder !== look) this.tell(look);
     this.look = look;
     this.material = material;
     return true;
@@ -295,13 +301,10 @@ class QuickDraw {
 
   /** The same for a material that looks as it did. */
   private wearAgain(look: Look, material: Material): void {
-    const { known, onCard } = look;
-    const { state } = this.renderer;
-    state.useProgram(known.program.program as WebGLProgram);
+    const { known } = look;
+    this.renderer.state.useProgram(known.program.program as WebGLProgram);
     this.showShadows(known);
-    const { pictures } = known;
-    for (let i = 0; i < pictures.length; i++)
-      state.bindTexture(known.targets[i]!, onCard[i]!, TEXTURE0 + pictures[i]!.cache![0]!);
+    this.showAgain(look);
     if (known.holder !== look) this.tell(look);
     this.look = look;
     this.material = material;
@@ -333,6 +336,12 @@ class QuickDraw {
       this.renderer.state.bindTexture(targets[i]!, found, TEXTURE0 + pictures[i]!.cache![0]!);
     }
     return true;
+  }
+
+  private showAgain({ known: { pictures, targets }, onCard }: Look): void {
+    const { state } = this.renderer;
+    for (let i = 0; i < pictures.length; i++)
+      state.bindTexture(targets[i]!, onCard[i]!, TEXTURE0 + pictures[i]!.cache![0]!);
   }
 
   /** A picture on the card; null when the card has no such picture, or an old one. */
