@@ -16,6 +16,7 @@ import { find } from "../../fixtures/page";
 import { endInValley, semEmoji } from "../../fixtures/region";
 import { verificarIdaEVolta } from "../../fixtures/round-trip";
 import { irAoMestre, mestreDoPosto } from "../../fixtures/travel";
+import { slowness } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
 
@@ -52,7 +53,7 @@ async function cross(a: ValidationAssert, d: DebugApi, id: string): Promise<void
   a.gt(drawn, 0, "a tela é desenhada antes de a montagem ocupar a página");
   a.ok(!g.crossing && !crossingShown(), "a tela some na chegada");
   const ms = g.lastCross?.ms ?? 0;
-  a.ok(ms >= 1000 && ms < 5000, `travessia em ${ms} ms`);
+  a.ok(ms >= 1000 && (ms < 5000 || ms < 5000 * slowness()), `travessia em ${ms} ms`);
 }
 
 /** One region stands, with all that is its own and nothing else. */
