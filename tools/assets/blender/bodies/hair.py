@@ -157,9 +157,9 @@ def lateral(head):
     head.comb(round_, up, parted(0.045, 0.45, 1, 1.76), np.where(round_ > 0, 0.09, 0.12), dome(up, 0.009, 0.014), 0.046, 0.005)
 
 
-def fall(x, over=1.765):
+def fall(x, over=1.765, ahead=0.15):
     """Down from a parting, behind the ears, close to the neck, and over the collar onto the back."""
-    part = parted(x, 0.15, 1, over)
+    part = parted(x, ahead, 1, over)
 
     def along(p, share, out):
         low = smooth(1.73, 1.67, p[:, 1])[:, None]
@@ -185,7 +185,7 @@ def hanging(head, x, end, count, wide, steps=7):
         # What hangs before the ears ends at the shoulders.
         ends = end + max(0, 1.58 - end) * (np.abs(round_) < 1.5)
         length = 1.7 + 0.1 * way[:, 1] - ends + 0.05 * np.clip(way[:, 1], 0, 1) + 0.35 * np.maximum(0, 1.5 - ends)
-        head.comb(round_, up, fall(x), length, dome(up, 0.01, 0.008), wide, 0.006, steps, hug, least=least)
+        head.comb(round_, up, fall(x, ahead=-0.35 if coarse and end < 1.5 else 0.15), length, dome(up, 0.01, 0.008), wide, 0.006, steps, hug, least=least)
 
 
 def medio(head):
