@@ -28,7 +28,7 @@ export class Look {
   /** Its pictures, and where the card had them when they were last looked at. */
   readonly shown: readonly IUniform[];
   readonly onCard: WebGLTexture[] = [];
-  /** Under which circumstances they were, and the drawing of a scene in which they are looked for again. */
+  /** Under which circumstances they were, and the frame in which they are looked for again. */
   setting: object | null = null;
   until = 0;
   /** For how many drawings in a row nothing about it has changed. */

@@ -16,6 +16,7 @@ import {
   type Texture,
   type WebGLRenderer,
 } from "three";
+import { perf } from "../perf-state";
 import type { SharedBlocks } from "../shared-blocks";
 import { BonePlace } from "../skinned/bone-store";
 import { KnownProgram, type Program, targetOf, type Uniforms } from "./known-program";
@@ -100,14 +101,14 @@ interface Habit {
   layout: Layout;
   /** How its points are mixed with others: see `wayOf`. */
   way: number;
-  /** The drawing of a scene in which it is looked at again. */
+  /** The frame in which it is looked at again. */
   until: number;
 }
 
 /** So many times in a row a material must have looked the same. */
 const CALM = 12;
-/** Drawings of scenes, of which a frame has some four, until a calm thing is looked at again. */
-const TRUST = 32;
+/** Frames until a calm thing is looked at again; not the same for all. */
+const TRUST = 8;
 
 const POINTS = 0;
 const TRIANGLES = 4;
@@ -245,7 +246,7 @@ class QuickDraw {
       habit &&
       habit.material === material &&
       habit.geometry === geometry &&
-      habit.until > this.frame &&
+      habit.until > perf.frame &&
       habit.version === material.version &&
       habit.layout.array
     ) {
@@ -268,7 +269,7 @@ class QuickDraw {
     if (way !== this.way) this.mix(material, way, object);
     this.put(known, layout, geometry, object, group);
     if (!group && !known.bones && known.calm && look.calm >= CALM) {
-      const until = this.frame + TRUST + (object.id & 15);
+      const until = perf.frame + TRUST + (object.id & 7);
       const { version } = material;
       if (habit) Object.assign(habit, { geometry, material, version, look, layout, way, until });
       else habits.set(object, { geometry, material, version, look, layout, way, until });
@@ -287,11 +288,11 @@ class QuickDraw {
     if (!look.follow(material)) return false;
     this.renderer.state.useProgram(known.program.program as WebGLProgram);
     if (!this.showShadows(known)) return false;
-    if (look.calm && !known.written && look.setting === this.setting && look.until > this.frame) this.showAgain(look);
+    if (look.calm && !known.written && look.setting === this.setting && look.until > perf.frame) this.showAgain(look);
     else {
       if (!this.show(look)) return false;
       look.setting = this.setting;
-      look.until = this.frame + TRUST;
+      look.until = perf.frame + TRUST;
     }
     if (!look.calm || !known.calm || known.holder !== look) this.tell(look);
     this.look = look;
