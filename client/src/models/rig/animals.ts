@@ -184,7 +184,6 @@ const _place = new Vector3();
 function tellSeat(model: AnimalModel): void {
   const { root, seatBone, seatPos, seatOff, seatBack } = model;
   if (!seatBone || !seatPos) return;
-  root.updateWorldMatrix(true, true);
   const size = root.scale.y;
   seatPos.copy(seatBone.getWorldPosition(_place));
   seatPos.y += seatOff * size;
@@ -286,5 +285,5 @@ export function animateAnimal(actor: Model, state: AnimState, dt: number): void 
       lengthenStride(model.file, model.bones, model.stride);
   }
   leanIntoTurn(model, state);
-  if (model.seatBone) tellSeat(model);
+  if (step > 0 || tack) tellSeat(model);
 }
