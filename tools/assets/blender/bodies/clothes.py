@@ -64,7 +64,7 @@ class Tunic(Garment):
         super().__init__(body, 0.035)
         build = self.build = body.build
         x, elbow, k = build.shoulder, build.elbow, build.pick(1, 0.85)
-        self.hem = build.pick(0.72, 0.58)
+        self.hem = build.pick(0.72, 0.49)
         self.cuff = elbow + 0.085
         clay = self.clay = Clay()
         if build.woman:
@@ -81,7 +81,7 @@ class Tunic(Garment):
         skirt = self.skirt = Clay()
         if build.woman:
             skirt.ball("pelvis", (0, 0.94, 0), (0.168, 0.12, 0.124), 0.05)
-            skirt.limb("pelvis", (0.03, 0.9, 0), (0.062, 0.5, 0.0), 0.128, 0.2, 0.06)
+            skirt.limb("pelvis", (0.03, 0.9, 0), (0.07, 0.41, 0.0), 0.124, 0.222, 0.06)
         else:
             skirt.ball("pelvis", (0, 0.93, 0), (0.184, 0.125, 0.134), 0.05)
             skirt.limb("pelvis", (0.035, 0.9, 0), (0.058, 0.66, 0.004), 0.144, 0.178, 0.06)
@@ -162,6 +162,8 @@ class Tunic(Garment):
         skin = self.body(p, TRUNK)
         cloth = self.cloth(p, skin)
         skirt = soft_min(self.skirt(p), self.body(p, LEGS) - 0.018, 0.02)
+        # From below, as on the dead, one looks into the dark.
+        inside = np.maximum(skirt + 0.01, np.abs(y - self.hem) - 0.0045)
         skirt = soft_max(soft_max(skirt, self.hem - y, 0.008), y - 1.03, 0.004)
         trim = np.maximum(skirt - 0.0028, y - self.hem - self.build.pick(0.036, 0.042))
         # The belt draws everything in, and stands out itself.
@@ -173,6 +175,7 @@ class Tunic(Garment):
         made = [
             ("dyed", soft_min(cloth, skirt, 0.006), 0),
             ("linen", trim, 0.001),
+            ("wool", inside, 0.002),
             ("belt", belt, 0.002),
             ("brass", buckle, 0.002),
             ("leather", self.bracer(p, skin), 0.003),
