@@ -69,8 +69,8 @@ class Tunic(Garment):
         clay = self.clay = Clay()
         if build.woman:
             clay.ball("spine_03", (0, 1.33, -0.008), (0.152, 0.15, 0.118), 0.05)
-            clay.ball("spine_02", (0, 1.2, 0), (0.132, 0.14, 0.104), 0.06)
-            clay.ball("spine_01", (0, 1.08, 0.004), (0.124, 0.12, 0.1), 0.06)
+            clay.ball("spine_02", (0, 1.2, 0), (0.118, 0.14, 0.098), 0.06)
+            clay.ball("spine_01", (0, 1.08, 0.004), (0.106, 0.12, 0.09), 0.05)
         else:
             clay.ball("spine_03", (0, 1.33, -0.005), (0.182, 0.155, 0.132), 0.05)
             clay.ball("spine_02", (0, 1.2, 0.002), (0.166, 0.15, 0.124), 0.06)
@@ -80,7 +80,7 @@ class Tunic(Garment):
         clay.relief((0.35, 1.3, 0), (0.5, 0.8, 0.4), self.folds)
         skirt = self.skirt = Clay()
         if build.woman:
-            skirt.ball("pelvis", (0, 0.94, 0), (0.168, 0.12, 0.124), 0.05)
+            skirt.ball("pelvis", (0, 0.93, 0), (0.158, 0.1, 0.118), 0.05)
             skirt.limb("pelvis", (0.03, 0.9, 0), (0.07, 0.41, 0.0), 0.124, 0.222, 0.06)
         else:
             skirt.ball("pelvis", (0, 0.93, 0), (0.184, 0.125, 0.134), 0.05)
@@ -165,7 +165,7 @@ class Tunic(Garment):
         # From below, as on the dead, one looks into the dark.
         inside = np.maximum(skirt + 0.01, np.abs(y - self.hem) - 0.0045)
         skirt = soft_max(soft_max(skirt, self.hem - y, 0.008), y - 1.03, 0.004)
-        trim = np.maximum(skirt - 0.0028, y - self.hem - self.build.pick(0.036, 0.042))
+        trim = np.maximum(skirt - 0.0028, y - self.hem - self.build.pick(0.036, 0.062))
         # The belt draws everything in, and stands out itself.
         tight = soft_min(soft_min(self.clay(p), skin - 0.009, 0.02), self.skirt(p), 0.02) - 0.001
         belt = np.maximum(np.abs(y - MIDDLE) - (BELT[1] - BELT[0]) / 2, tight - 0.005)
