@@ -23,8 +23,9 @@ const SLIDES = 0.8;
 const GLIDES = 1.2;
 const WALKS = 3.2;
 const PATIENCE = 2;
-/** Whoever gets no further than this part of a step is held up. */
+/** Whoever gets no further than this part of a step is held up. So many times a second he looks for another way. */
 const HELD_UP = 0.3;
+const LOOKS = 8;
 
 export const gatheringOps = feature({
   action: null as GatherAction | null,
@@ -182,7 +183,8 @@ function walkThere(game: Game, action: GatherAction, dt: number): void {
     slipPast(game, x, z, dx, dz);
     game.rotY += turnBetween(game.rotY, Math.atan2(dx, dz)) * Math.min(1, 14 * dt);
     // A slope or another rock holds him up: from here there may be another way.
-    if (Math.hypot(pos.x - x, pos.z - z) < HELD_UP * WALKS * dt)
+    const looks = Math.floor(LOOKS * action.walk) < Math.floor(LOOKS * (action.walk + dt));
+    if (looks && Math.hypot(pos.x - x, pos.z - z) < HELD_UP * WALKS * dt)
       action.slide = rockSpot(game, action.node as ResourceNode);
     return;
   }

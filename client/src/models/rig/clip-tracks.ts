@@ -68,7 +68,10 @@ export function mix(to: Float64Array, at: number, from: ArrayLike<number>, there
   for (let k = 0; k < 4; k++) to[at + k]! /= length;
 }
 
-/** Reads a track at the asked time into `value`. `at` is the key of last time; the present one is answered. */
+/**
+ * Reads a track at the asked time into `value`. `at` is the key of last time; the present one is answered. Two keys are
+ * mixed as `mix` does it, but in plain numbers: a fight reads some thousand tracks a frame.
+ */
 export function read({ times, keys, turns }: Track, at: number): number {
   const time = asked[TIME]!;
   const last = times.length - 1;
