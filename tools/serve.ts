@@ -46,19 +46,28 @@ function pathOf(url = "/"): string {
   }
 }
 
-/** Answers requests with the files of the built game, which lies under a path that ends with "/". */
-export async function builtFiles(prefix: string): Promise<RequestListener> {
-  const root = await ownBuild();
+/** False also for what no file can be called: anybody may ask for anything. */
+function isFile(path: string): boolean {
+  try {
+    return statSync(path).isFile();
+  } catch {
+    return false;
+  }
+}
+
+/** Answers requests with the files of a folder. They lie under a path that ends with "/". */
+export function filesOf(root: string, prefix: string): RequestListener {
   return (request, response) => {
     const path = pathOf(request.url);
     const file = normalize(join(root, path.slice(prefix.length) || "index.html"));
-    const inside = path.startsWith(prefix) && file.startsWith(root + sep);
-    const found = inside && statSync(file, { throwIfNoEntry: false })?.isFile();
+    const found = path.startsWith(prefix) && file.startsWith(root + sep) && isFile(file);
     response.writeHead(found ? 200 : 404, { "Content-Type": TYPES[extname(file)] ?? "application/octet-stream" });
     if (found && request.method !== "HEAD") createReadStream(file).pipe(response);
     else response.end();
   };
 }
+
+export const builtFiles = async (prefix: string): Promise<RequestListener> => filesOf(await ownBuild(), prefix);
 
 /** Builds the game and serves it from a sub-folder, so that nothing is found by a path from the root. */
 export async function serveBuilt(): Promise<Served> {
