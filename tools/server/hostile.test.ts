@@ -75,6 +75,25 @@ test("the server bears 10,000 messages of any kind", async () => {
   expect(Math.max(...lists.map((list) => list.length))).toBeLessThan(500);
 });
 
+test("a character that nobody can write down does not end the game of the others", async () => {
+  const error = vi.spyOn(console, "error").mockImplementation(() => {});
+  const server = new GameServer({ secrets: quickSecrets });
+  const ana = new Pal("Ana");
+  ana.connect(server);
+  for (let i = 0; i < 5; i++) {
+    ana.pump();
+    server.tick(0.1);
+    await settle();
+  }
+  const deep = "[".repeat(90_000) + "]".repeat(90_000);
+  ana.line?.receive(`{"t":"save","state":{"name":"Ana","inv":${deep}}}`);
+  expect(error).toHaveBeenCalledOnce();
+  ana.line?.receive('{"t":"save","state":{"name":"Ana","inv":[]}}');
+  ana.pump();
+  expect(ana.last("saved")?.ok).toBe(true);
+  error.mockRestore();
+});
+
 test("a game bears 10,000 messages of any kind from its server", () => {
   const { game, play } = startHeadless({
     state: newCharacter("Ana", "#2f6fd6", "#cfa386", "guerreiro"),

@@ -198,20 +198,25 @@ export class GameServer {
     }
     if (line.hello && message.t !== "resume") welcome(this, line);
     const handler = HANDLERS[message.t as keyof Handlers] as Handler<never> | undefined;
-    const done = handler?.(this, line, message as never);
+    // One player's message never ends the game of all others.
+    const fail = (error: unknown): void => console.error(`${message.t}:`, error);
+    let done: ReturnType<Handler<never>>;
+    try {
+      done = handler?.(this, line, message as never);
+    } catch (error) {
+      fail(error);
+    }
     if (!done) {
       this.commit();
       return;
     }
     line.waiting = [];
-    void done
-      .catch((error) => console.error(`${message.t}:`, error))
-      .then(() => {
-        const { waiting } = line;
-        line.waiting = null;
-        this.commit();
-        for (const next of waiting ?? []) if (!line.gone) this.handle(line, next);
-      });
+    void done.catch(fail).then(() => {
+      const { waiting } = line;
+      line.waiting = null;
+      this.commit();
+      for (const next of waiting ?? []) if (!line.gone) this.handle(line, next);
+    });
   }
 
   say(line: Line, message: Message): void {
