@@ -4,7 +4,7 @@ import { greetOwner, heardBody } from "./bodies";
 import { leaveCompany, tellCompany } from "./company";
 import { companyOf } from "./lookups";
 import { digest, makeSalt, makeToken, sameHash } from "./passwords";
-import { dress, leaveWorld, wake, welcome } from "./players";
+import { dress, fallAsleep, leaveWorld, wake, welcome } from "./players";
 import { fold, keepRecord, RECORD_MAX, truth } from "./records";
 import { tellRoads } from "./roads";
 import type { Account, Handlers, Hero, Line, Result } from "./types";
@@ -216,9 +216,6 @@ function kick(world: GameServer, line: Line, keepsPlace: boolean): void {
   line.player = null;
   line.hello = null;
   if (!player) return;
-  if (!keepsPlace) leaveWorld(world, player);
-  else {
-    player.line = null;
-    player.sleepsSince = world.now();
-  }
+  if (keepsPlace) fallAsleep(world, player);
+  else leaveWorld(world, player);
 }

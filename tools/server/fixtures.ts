@@ -49,7 +49,7 @@ export class Pal {
       (text) => {
         if (this.line === line) this.down.push(JSON.parse(text));
       },
-      () => this.cut(),
+      () => (this.line === line ? this.cut() : line.gone(false)),
     );
     this.line = line;
     this.send({ t: "hello", nv: 2, name: this.name, x: this.x, z: this.z });

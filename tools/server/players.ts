@@ -180,13 +180,15 @@ export function leaveWorld(world: GameServer, player: Player): void {
 /** The line is over. Whoever has an account and did not close it himself keeps his place for a while. */
 export function lineEnded(world: GameServer, line: Line, closed: boolean): void {
   const { player } = line;
-  if (!player) return;
   line.player = null;
+  if (!player) return;
+  if (closed || !player.account) leaveWorld(world, player);
+  else fallAsleep(world, player);
+}
+
+/** His line is over, but his place is kept. */
+export function fallAsleep(world: GameServer, player: Player): void {
   player.line = null;
-  if (closed || !player.account) {
-    leaveWorld(world, player);
-    return;
-  }
   player.sleepsSince = world.now();
   closeTrade(world, player, `A conexão de ${player.name} caiu: a troca foi fechada.`);
 }

@@ -41,3 +41,29 @@ test("whoever comes back soon has his place in the party and his kill; after a m
   await play(62);
   expect(party()).toEqual([]);
 });
+
+test("a player who is back before the server missed him can trade again", async () => {
+  const clock = { t: 1_800_000_000 };
+  const server = new GameServer({ secrets: quickSecrets, now: () => clock.t, zones: [] });
+  const [ana, rui] = [new Pal("Ana"), new Pal("Rui")];
+  const play = playing(server, clock, ana, rui);
+  for (const pal of [ana, rui]) {
+    pal.connect(server);
+    await play(1);
+  }
+  const trade = async () => {
+    ana.heard = [];
+    ana.send({ t: "tinvite", to: rui.id });
+    await play(0.2);
+    rui.send({ t: "tanswer", from: ana.id, yes: true });
+    await play(0.2);
+    return [ana.last("trade_err"), ana.last("topen")?.name];
+  };
+  expect(await trade()).toEqual([undefined, "Rui"]);
+
+  ana.line = null; // the network is gone without a word
+  ana.connect(server);
+  await play(1);
+  expect(rui.last("tclosed")).toBeTruthy();
+  expect(await trade()).toEqual([undefined, "Rui"]);
+});
