@@ -1,8 +1,8 @@
 import { feature } from "../../base/feature";
 import { above0, isRecord, numberFrom } from "../../base/loose";
-import { clamp } from "../../base/numbers";
 import { FAILURE } from "../../base/text-colors";
 import { ITEMS, itemName } from "../../data/index";
+import { renown } from "../../game/rules/renown";
 import type { Game } from "../../game/types";
 import { EventCore } from "../rules/events/core";
 import { HONOR_BOARD, honorEntry, honorRanking } from "../rules/events/honor";
@@ -12,7 +12,6 @@ import type { Creature, EventView, HonorRecord } from "../types";
 import { cleanLists, type HonorBoard, honorMarkup } from "./honor-lists";
 import { type EventMessageLike, eventText } from "./texts";
 
-const MOST = 15_000;
 /** A slain invader without a corpse lies this long, seconds. */
 const LIES = 6;
 
@@ -250,7 +249,7 @@ export class WorldEvents {
       notes.push(`${fame} de fama`);
     }
     if (typeof karma === "number" && Number.isFinite(karma) && karma !== 0) {
-      state.karma = Math.round(clamp(state.karma + karma, -MOST, MOST));
+      state.karma = renown(state.karma + karma);
       notes.push(`${karma} de karma`);
     }
     for (const entry of Array.isArray(items) ? items : []) {

@@ -1,5 +1,4 @@
 import { feature } from "../../base/feature";
-import { clamp } from "../../base/numbers";
 import { DENIED, NEWS, QUIET, REFUSAL } from "../../base/text-colors";
 import { ITEMS, QUEST_MAX_ACTIVE, QUEST_REFRESH, QUESTS, RECIPES } from "../../data/index";
 import { nameOfItem } from "../../data/names";
@@ -19,9 +18,9 @@ import {
   prizeText,
 } from "../rules/aims/contract-rules";
 import { fits } from "../rules/bag";
+import { renown } from "../rules/renown";
 import type { QuestLog } from "../types";
 
-const MOST = 15_000;
 const DONE = "#9aff6a";
 const PAID = "#ffd76a";
 
@@ -149,8 +148,8 @@ export const contractOps = feature({
     log.active = log.active.filter((one) => one !== entry);
     log.done++;
     state.gold += quest.gold;
-    state.fame = Math.round(clamp(state.fame + quest.fame, -MOST, MOST));
-    state.karma = Math.round(clamp(state.karma + quest.karma, -MOST, MOST));
+    state.fame = renown(state.fame + quest.fame);
+    state.karma = renown(state.karma + quest.karma);
     if (quest.item) this.receiveItem(...quest.item);
     payScroll(this, quest);
     const item = prizeText(quest.item, ", ");

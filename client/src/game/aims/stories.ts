@@ -17,9 +17,9 @@ import {
   storyRegionAt,
 } from "../rules/aims/stories";
 import { cleanChains } from "../rules/aims/story-record";
+import { renown } from "../rules/renown";
 import type { ChainState, GroundPoint } from "../types";
 
-const MOST = 15_000;
 const NOTE = "#e8d49a";
 
 /** Seconds between two looks at where the player stands. */
@@ -135,8 +135,8 @@ export const storyOps = feature({
     log.cd[id] = (state.playT ?? 0) + CHAIN_COOLDOWN;
     this.tutTarget = null;
     state.gold += reward.gold;
-    state.fame = Math.round(Math.min(MOST, state.fame + reward.fame));
-    state.karma = Math.round(Math.min(MOST, state.karma + reward.karma));
+    state.fame = renown(state.fame + reward.fame);
+    state.karma = renown(state.karma + reward.karma);
     if (reward.item) this.receiveItem(...reward.item);
     const prizes = `${reward.gold} de ouro, ${reward.fame} de fama${prizeText(reward.item, ", ")}`;
     ui.log(`História concluída: ${name} (+${prizes}).`, "#ffd76a");

@@ -1,17 +1,16 @@
 import type { Vector3 } from "three";
 import { nowSeconds } from "../../base/clock";
 import { feature } from "../../base/feature";
-import { clamp } from "../../base/numbers";
 import { DENIED } from "../../base/text-colors";
 import { rollLoot } from "../../combat/rules/loot";
 import type { CombatTarget, Creature } from "../../combat/types";
 import { RED_GOLD, SKIN } from "../../data/index";
 import type { CreatureDef } from "../../data/types";
+import { RENOWN_MOST, renown } from "../rules/renown";
 import type { Corpse } from "../types";
 
 /** Seconds that a creature's body lies. */
 const CORPSE_S = 240;
-const MOST = 15_000;
 
 /** Besides the undead: whoever kills these does the valley a service. */
 const EVIL: ReadonlySet<string> = new Set([
@@ -79,9 +78,9 @@ export const killOps = feature({
     const { level, boss, passive, undead, name } = creature.def;
     this.events.onKill(creature);
     state.kills = (state.kills ?? 0) + 1;
-    state.fame = Math.round(state.fame + (level / 3) * (1 - state.fame / MOST));
+    state.fame = Math.round(state.fame + (level / 3) * (1 - state.fame / RENOWN_MOST));
     const karma = undead || EVIL.has(creature.type) ? level / 4 : passive ? -3 : 0;
-    state.karma = Math.round(clamp(state.karma + karma, -MOST, MOST));
+    state.karma = renown(state.karma + karma);
     this.onQuestKill(creature);
     if (boss) {
       this.sound.play("roar");

@@ -3,6 +3,7 @@ import { feature } from "../../base/feature";
 import { QUIET, REFUSAL } from "../../base/text-colors";
 import { ITEMS } from "../../data/index";
 import type { Game } from "../game";
+import { MURDER_DECAY } from "../rules/renown";
 import type { FrameStep } from "./frame";
 
 /** Everything that merely runs out: cooldowns, states, light, guilt; and what the body wins back. */
@@ -20,9 +21,6 @@ const RUNNING_OUT = [
   "riposte",
   "disarm",
 ] as const;
-
-/** Seconds of play until one murder is forgotten. */
-const MURDER_DECAY = 1800;
 
 /** Out of combat, on the page's clock. */
 const CALM_AFTER = 6;

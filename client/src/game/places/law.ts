@@ -1,5 +1,6 @@
 import { feature } from "../../base/feature";
 import { DENIED } from "../../base/text-colors";
+import { MURDERER } from "../rules/renown";
 import type { Notoriety } from "../types";
 
 const CRIME_SECONDS = 120;
@@ -10,7 +11,7 @@ export const lawOps = feature({
   guardT: null as number | null,
 
   notoriety(): Notoriety {
-    if (this.state.murders >= 5) return "r";
+    if (this.state.murders >= MURDERER) return "r";
     return (this.status.criminal ?? 0) > 0 ? "g" : "b";
   },
 

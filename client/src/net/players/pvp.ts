@@ -4,6 +4,7 @@ import { finite } from "../../base/numbers";
 import { REFUSAL } from "../../base/text-colors";
 import type { HitOptions } from "../../combat/types";
 import { PVP_LUTA } from "../../data/index";
+import { MURDER_DECAY, MURDERER, renown } from "../../game/rules/renown";
 import type { Game } from "../../game/types";
 import type { ServerHandlers } from "../handlers";
 import type { RemotePlayer } from "../types";
@@ -12,10 +13,7 @@ import type { RemotePlayer } from "../types";
 
 /** Seconds of play during which striking back is no crime. */
 const SELF_DEFENCE = 120;
-const MURDER_DECAY = 1800;
 const MURDER_KARMA = 500;
-const KARMA_LEAST = -15_000;
-const MURDERER = 5;
 /** A word to the friend who was nearly struck, at most so often. */
 const FRIEND_S = 3;
 /** Armour from which a blow rings. */
@@ -108,7 +106,7 @@ export const pvpHandlers: ServerHandlers = {
     if (innocent) {
       state.murders = finite(state.murders, 0) + 1;
       state.murderDecay = MURDER_DECAY;
-      state.karma = Math.max(KARMA_LEAST, state.karma - MURDER_KARMA);
+      state.karma = renown(state.karma - MURDER_KARMA);
       const now = state.murders >= MURDERER ? " — você agora é um ASSASSINO" : "";
       ui.log(`Assassinato registrado (${state.murders}/${MURDERER}${now}).`, "#ff6a6a");
     }
