@@ -1,6 +1,6 @@
 import { feature } from "../base/feature";
+import { CHAT_MAX } from "../net/rules/messages";
 
-const LINE_MAX = 140;
 const NOTICE = "#ffd27a";
 /** Seconds that a typed line stands over the head. */
 const BUBBLE = 6;
@@ -10,7 +10,7 @@ export const chatOps = feature({
   sendChat(typed: unknown): void {
     const text = String(typed ?? "")
       .trim()
-      .slice(0, LINE_MAX);
+      .slice(0, CHAT_MAX);
     if (!text) return;
     const rate = /^\/rate(?:\s+([\d.,]+))?$/i.exec(text);
     if (rate) {

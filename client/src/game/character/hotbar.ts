@@ -15,16 +15,14 @@ const SHOW: Shown = {
   special(game, { i }) {
     const special = game.specialState(i);
     if (!special) return { kind: "special", label: "—", usable: false };
-    const { id, def, ok, locked } = special;
-    const running =
-      (id === "furia" && (game.status.furia ?? 0) > 0) || (id === "contra_ataque" && (game.status.riposte ?? 0) > 0);
+    const { id, def, ok, locked, armed, active } = special;
     return {
       kind: "special",
       id,
       label: def.name,
       usable: ok,
       cd: Math.max(0, special.cd),
-      armed: special.armed || running,
+      armed: armed || active,
       locked,
     };
   },

@@ -22,6 +22,7 @@ import {
   sellUnit,
   spellTier,
   TIERS,
+  TREASURE,
 } from "../../../data";
 import { nameOfItem } from "../../../data/names";
 import type { GearSlot, ItemDef, ItemPiece, ItemType, StatKey } from "../../../data/types";
@@ -73,8 +74,6 @@ export const ITEM_ACTIONS: { readonly [type in ItemType]?: ItemAction } = {
   barding: { label: "Vestir no cavalo" },
 };
 
-const MAP_SKILL = [0, 0, 30, 50, 70, 90];
-
 const marked = (className: string, text: string): string => `<span class="${className}">${text}</span>`;
 const gold = (text: string): string => marked("gold", text);
 const reached = (ok: boolean, text: string): string => marked(ok ? "ok" : "no", text);
@@ -120,7 +119,7 @@ const mapFacts: Facts = (piece, item, { skill }) => {
   if (item.type !== "tmap") return [];
   const spot = mapSpot(piece);
   if (spot) return [gold(`Decifrado: X em (${Math.round(spot.x)}, ${Math.round(spot.z)})`)];
-  return [`Cartografia recomendada: ${MAP_SKILL[item.level ?? 1]} (você: ${decimal(skill("cartografia"))})`];
+  return [`Cartografia recomendada: ${TREASURE[item.level ?? 1]?.carto ?? 0} (você: ${decimal(skill("cartografia"))})`];
 };
 
 const wearFacts: Facts = (piece) => {

@@ -1,7 +1,6 @@
+import { CHAT_MAX } from "../../../net/rules/messages";
 import { query } from "../../dom";
 import { hudFeature } from "../../hud/feature";
-
-const LINE_MAX = 140;
 
 export const chatPanelOps = hudFeature({
   htmlChat(): string {
@@ -10,7 +9,7 @@ export const chatPanelOps = hudFeature({
       : "Offline — conecte-se a um servidor nas configurações";
     return (
       `<div id="chathist"></div><form id="chatform">` +
-      `<input type="text" id="chatinput" maxlength="${LINE_MAX}" autocomplete="off" enterkeyhint="send" placeholder="${hint}">` +
+      `<input type="text" id="chatinput" maxlength="${CHAT_MAX}" autocomplete="off" enterkeyhint="send" placeholder="${hint}">` +
       `<button type="submit" class="btn">Enviar</button></form>`
     );
   },

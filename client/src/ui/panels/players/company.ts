@@ -6,6 +6,7 @@ import type { Company } from "../../../net/types";
 import { byId, onClick, query } from "../../dom";
 import { hudFeature } from "../../hud/feature";
 import { data, onData } from "../../markup";
+import { shownStacks } from "../trade/steady-tap";
 import { bagCells, goldFrom, whyOffline } from "./bag-choice";
 
 const NOTE =
@@ -96,8 +97,8 @@ export const companyPanelOps = hudFeature({
       game.coChestOpen();
     }
     const typed = (id: string): string => query<HTMLInputElement>(`#${id}`, panel)?.value.trim() ?? "";
-    const bag = [...game.state.inv];
-    const chest = [...(game.coChest?.items ?? [])];
+    const inBag = shownStacks(() => game.state.inv);
+    const inChest = shownStacks(() => game.coChest?.items ?? []);
     onData(panel, "coans", (yes) => game.coAnswer(yes === "1"));
     onClick(panel, "#cocreate", () => game.coCreate(typed("coname"), typed("cotag")));
     onClick(panel, "#coinvb", () => {
@@ -106,11 +107,11 @@ export const companyPanelOps = hudFeature({
     onData(panel, "colead", (name) => game.coLead(name));
     onData(panel, "cokick", (name) => game.coKick(name));
     onData(panel, "codep", (index) => {
-      const at = game.state.inv.indexOf(bag[Number(index)]!);
+      const at = inBag(index);
       if (at >= 0) game.coDeposit(at);
     });
     onData(panel, "cotake", (index) => {
-      const at = game.coChest?.items.indexOf(chest[Number(index)]!) ?? -1;
+      const at = inChest(index);
       if (at >= 0) game.coTake(at);
     });
     const most = Number.MAX_SAFE_INTEGER;
