@@ -35,6 +35,7 @@ npm run models -- glance FILE.glb … [CLIP@SECONDS …]  paints some files toge
 npm run models -- pairs [FOLDER]                   draws heroes made in code above those of the files in a folder
 npm run models -- suits, wardrobe, townsfolk, monsters, arms   the same in armour of six metals, with all hair and capes, and so on
 npm run models -- strips [FOLDER]                  moments of walk, blow, hit and death
+npm run models -- blows [FOLDER]                   how loaded people hold their weapons in every blow, hit and fall, from four sides
 npm run models -- animals FOLDER KEY …             draws animals made in code above those of the files in a folder
     With "--night" these are drawn by torchlight, with "--only 'spider|orc'" some of the bodies alone.
     With "--blind" any of these sheets shows the two bodies in an order of chance; the answers lie in a text beside it.
@@ -42,7 +43,16 @@ npm run models -- --costs                          prints what each body costs t
 npm run models -- --live                           serves a turntable on which any body moves, until it is stopped`;
 
 /** Sheets of people made in code above those of some files. */
-const FILE_SHEETS: readonly string[] = ["pairs", "suits", "wardrobe", "townsfolk", "monsters", "arms", "strips"];
+const FILE_SHEETS: readonly string[] = [
+  "pairs",
+  "suits",
+  "wardrobe",
+  "townsfolk",
+  "monsters",
+  "arms",
+  "strips",
+  "blows",
+];
 
 /** What people are made of, as data addresses. */
 const peopleFiles = (folder: string): Record<string, string> =>

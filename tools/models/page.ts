@@ -1,6 +1,7 @@
 import { PointLight } from "three";
 import { drawAnimals } from "./animal-pairs";
 import { drawArms } from "./arms";
+import { drawBlows } from "./blows";
 import { type ChangeCost, changeCosts } from "./changes";
 import { drawClips } from "./clip-sheets";
 import { type BodyCost, bodyCosts } from "./figures";
@@ -37,7 +38,7 @@ type FileSheet = (studio: Studio, files: Files) => Promise<HTMLCanvasElement>;
 
 const FILE_SHEETS: Readonly<Record<string, FileSheet>> = {
   ...{ pairs: drawPairs, suits: drawSuits, wardrobe: drawWardrobe, townsfolk: drawFolk, monsters: drawMonsters },
-  ...{ arms: drawArms, strips: drawStrips },
+  ...{ arms: drawArms, strips: drawStrips, blows: drawBlows },
 };
 
 // The game finds its pictures beside its own page, which is the address without a path.

@@ -14,7 +14,8 @@ import { gaitFor, isGait } from "./gears";
 import { updateGrip } from "./grip";
 import { steadyShield, walkOn } from "./lower-body";
 import { aimAt } from "./pick-reach";
-import { carryPole, mountedArms, sitLegs } from "./rider";
+import { holdPole, newPoleMemory } from "./poles";
+import { mountedArms, sitLegs } from "./rider";
 import { DUAS_MAOS } from "./two-hands";
 import type { RigHuman, RigMemory } from "./types";
 import { newWorkMemory, tellHead, updateWorkTool, workClip } from "./work";
@@ -29,6 +30,7 @@ export function memoryOf(model: Model): RigMemory {
   if (!memory) {
     memory = {
       ...{ clip: newClipMemory(), work: newWorkMemory(), pega: { l: 0, r: 0 }, pol: { l: 0, r: 0 } },
+      pole: newPoleMemory(),
       ...{ strides: 0, step: 0, steady: 0, rideRest: 1, rideTwist: 0, selaT: 0, capa: null },
     };
     memories.set(model, memory);
@@ -118,7 +120,7 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
   if (step > 0) {
     updateGrip(model, body, memory, step);
     if (rides) mountedArms(model, body, memory, state, step);
-    else carryPole(model, body, memory, step);
+    else holdPole(model, body, memory, step);
   }
   if (model.manto) swayManto(model, state, dt);
   else if (memory.capa) swayCape(memory.capa, model, state, dt);

@@ -187,7 +187,7 @@ function ease(weights: Record<Side, number>, side: Side, to: number, dt: number)
 }
 
 /** What is seen in a hand or on a forearm. */
-function heldBy({ held }: HumanoidModel, parent: Object3D | undefined): Object3D | undefined {
+export function heldBy({ held }: HumanoidModel, parent: Object3D | undefined): Object3D | undefined {
   if (parent) for (const item of held) if (item.visible && item.parent === parent) return item;
   return undefined;
 }
@@ -211,7 +211,7 @@ export function updateGrip(model: HumanoidModel, body: RigHuman, memory: RigMemo
   const holds = left && !tags(left).shield;
   const { pega: closed } = memory;
   ease(closed, "r", right ? 1 : 0, dt);
-  ease(closed, "l", holds ? 1 : two, dt);
+  ease(closed, "l", holds ? 1 : Math.max(two, memory.pole.both), dt);
   if (closed.r > 0.01) curlFingers(body, "r", closed.r);
   if (closed.l > 0.01) curlFingers(body, "l", closed.l);
   if (body.own) {

@@ -136,15 +136,6 @@ const rest = (memory: RigMemory, busy: boolean, dt: number): void => {
   memory.rideRest += ((busy ? 0 : 1) - memory.rideRest) * Math.min(1, dt * (busy ? 14 : 6));
 };
 
-const AT_EASE = /^(Idle|Sword_Idle|Walk|Jog|Sprint)/;
-
-/** Whoever stands or goes holds spear or staff upright beside him: clips would lower its head to the ground. */
-export function carryPole(model: HumanoidModel, body: RigHuman, memory: RigMemory, dt: number): void {
-  if (!isPole(model.weaponKind)) return;
-  rest(memory, !AT_EASE.test(body.cur?.getClip().name ?? ""), dt);
-  if (memory.rideRest > 0.01) carry(model, body, memory.rideRest);
-}
-
 export function mountedArms(
   model: HumanoidModel,
   body: RigHuman,

@@ -45,10 +45,27 @@ export interface RigMemory {
   step: number;
   /** How much of the shield arm is held up on the way. */
   steady: number;
+  pole: PoleMemory;
   /** Weights of a rider's carried weapon and of his turn into a blow; the clock of his legs. */
   rideRest: number;
   rideTwist: number;
   selaT: number;
+}
+
+/** How a long shaft is held now: see `pole-moves.ts`. */
+export interface PoleMemory {
+  /** Now, when the present way began, and that way; null before there was any. */
+  row: Float64Array;
+  from: Float64Array;
+  rows: readonly Float64Array[] | null;
+  /** Seconds since it began, and in which it takes over. */
+  passed: number;
+  takes: number;
+  /** Seconds left on guard. */
+  guard: number;
+  /** How much of it the arms show, and how much the left one of its own share. */
+  weight: number;
+  both: number;
 }
 
 export interface WorkMemory {

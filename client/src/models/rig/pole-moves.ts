@@ -1,0 +1,90 @@
+/**
+ * Where people hold a long shaft while they fight with it. Clips swing a sword in one hand; these rows lead the shaft, and
+ * both arms follow it.
+ */
+
+/** A moment of a move. All places are told from the middle between the shoulders, for a shoulder 1.45 m high. */
+interface Moment {
+  /** Part of the clip. */
+  u: number;
+  /** The right fist: to the left, up, ahead; metres. */
+  fist: readonly [number, number, number];
+  /** Where the head of the shaft points, likewise. */
+  shaft: readonly [number, number, number];
+  /** From the right fist to the left one, along the shaft. */
+  apart: number;
+  /** How far the left shoulder is ahead of the right one, degrees. */
+  turn: number;
+  /** Where the right elbow points: -1 hangs down, 0 stands off. */
+  wing: number;
+}
+
+/** The numbers of a row: part of the clip, fist, shaft, distance of the hands, turn, the left hand's share, and the elbow. */
+export const ROW = 11;
+
+const row = ({ u, fist, shaft, apart, turn, wing }: Moment, both = 1): Float64Array => {
+  const long = Math.hypot(...shaft);
+  return Float64Array.of(u, ...fist, ...shaft.map((part) => part / long), apart, (turn * Math.PI) / 180, both, wing);
+};
+
+const READY: Omit<Moment, "u"> = {
+  ...{ fist: [-0.27, -0.42, 0.06], shaft: [0.25, 0.62, 0.74], apart: 0.34, turn: 38, wing: -0.8 },
+};
+
+type Change = Partial<Omit<Moment, "u">>;
+
+/** From the guard through some moments back to it. What one does not name stays as before it. */
+function move(...moments: readonly (readonly [u: number, change: Change])[]): readonly Float64Array[] {
+  let now = READY;
+  const rows = [row({ ...READY, u: 0 })];
+  for (const [u, change] of moments) {
+    now = { ...now, ...change };
+    rows.push(row({ ...now, u }));
+  }
+  rows.push(row({ ...READY, u: 0.97 }));
+  return rows;
+}
+
+/** On the march it stands upright beside its bearer, who needs one hand for it. */
+export const CARRIED = [
+  row({ ...READY, u: 0, fist: [-0.33, -0.37, 0.14], shaft: [-0.08, 1, -0.1], turn: 0, wing: -0.6 }, 0),
+];
+/** Between two blows. */
+export const GUARD = [row({ ...READY, u: 0 })];
+
+export const POLE_MOVES: Readonly<Record<string, readonly Float64Array[] | undefined>> = {
+  /** From the right shoulder down before the left foot. */
+  Sword_Regular_B: move(
+    [0.3, { fist: [-0.3, -0.12, 0.12], shaft: [-0.06, 0.9, -0.42], apart: 0.26, turn: 62 }],
+    [0.42, { fist: [-0.31, -0.44, -0.1], shaft: [0.25, 0.08, 0.97], apart: 0.3, turn: 54, wing: -0.2 }],
+    [0.52, { fist: [-0.3, -0.42, -0.13], shaft: [0.32, -0.2, 0.92], turn: 50 }],
+    [0.7, { fist: [-0.31, -0.42, -0.12], shaft: [0.35, -0.14, 0.92] }],
+  ),
+  /** The shaft slides through the left hand. */
+  Sword_Regular_A: move(
+    [0.3, { fist: [-0.35, -0.36, -0.2], shaft: [0.17, 0.06, 0.98], apart: 0.48, turn: 64, wing: 0 }],
+    [0.42, { fist: [-0.23, -0.36, 0.15], shaft: [0.12, 0.07, 0.99], apart: 0.2, turn: 32 }],
+    [0.6, { fist: [-0.23, -0.36, 0.14] }],
+  ),
+  /** All the way from right to left. */
+  Sword_Regular_C: move(
+    [0.3, { fist: [-0.28, -0.24, 0.29], shaft: [-0.8, 0.63, -0.16], apart: 0.23, turn: 61 }],
+    [0.42, { fist: [-0.28, -0.42, 0], shaft: [0.07, 0.07, 1], apart: 0.25, turn: 50, wing: -0.2 }],
+    [0.53, { fist: [-0.18, -0.42, 0.13], shaft: [0.81, 0.05, 0.59], apart: 0.2, turn: -29 }],
+    [0.7, { fist: [-0.2, -0.4, 0.15], shaft: [0.86, 0.05, 0.48], turn: -36 }],
+  ),
+  /** From above the head. */
+  Sword_Attack: move(
+    [0.28, { fist: [-0.24, 0.08, 0.25], shaft: [0.02, 0.8, -0.6], apart: 0.23, turn: 32 }],
+    [0.42, { fist: [-0.3, -0.41, -0.1], shaft: [0.21, 0.08, 0.97], apart: 0.26, turn: 52, wing: -0.2 }],
+    [0.54, { fist: [-0.24, -0.38, -0.14], shaft: [0.2, -0.27, 0.94], turn: 48 }],
+    [0.72, { fist: [-0.26, -0.38, -0.14], shaft: [0.19, -0.25, 0.96], turn: 45 }],
+  ),
+  /** Across the breast. */
+  Sword_Block: move(
+    [0.2, { fist: [-0.32, -0.1, 0.32], shaft: [0.86, 0.42, 0.12], apart: 0.5, turn: 10 }],
+    [0.6, { fist: [-0.32, -0.12, 0.28] }],
+  ),
+  Hit_Chest: move([0.3, { fist: [-0.26, -0.36, 0.14], shaft: [0.22, 0.9, 0.36], apart: 0.32, turn: 20 }]),
+  Hit_Head: move([0.3, { fist: [-0.26, -0.38, 0.14], shaft: [0.12, 0.9, 0.42], apart: 0.32, turn: 30 }]),
+};
