@@ -1,5 +1,6 @@
 import { isRecord } from "../../client/src/base/loose";
 import { finite } from "../../client/src/base/numbers";
+import { wadesTo } from "../../client/src/combat/rules/creature-rules";
 import type { Mob, MobEvent, MobSnapshot } from "../../client/src/combat/rules/mobs/types";
 import { MobWorld } from "../../client/src/combat/rules/mobs/world";
 import { havenAt } from "../../client/src/world/rules/law";
@@ -28,7 +29,7 @@ const SILENT = new Set(["alvo inválido", "dano inválido"]);
 
 /** Water and rock stop them. */
 const walkable = (x: number, z: number, type: string): boolean =>
-  heightAt(x, z) > SEA_LEVEL - (type === "caranguejo" ? 0.8 : 0.4) && !wallAt(x, z);
+  heightAt(x, z) > SEA_LEVEL - wadesTo(type) && !wallAt(x, z);
 
 const CHESTS = {
   grakk: MASMORRA_POINTS.covas.chest,

@@ -2,6 +2,7 @@ import { turnBetween } from "../../base/numbers";
 import { havenAt } from "../../world/rules/law";
 import { MAX_SLOPE, SEA_LEVEL } from "../../world/terrain/bands";
 import type { GroundPoint } from "../../world/types";
+import { wadesTo } from "../rules/creature-rules";
 import type { Creature } from "../types";
 import { wayFor } from "./finding-ways";
 import { footfall } from "./voice";
@@ -117,7 +118,7 @@ function canStep({ game, pos, type, isPet, state }: Creature, climber: boolean):
   const way = Math.max(SLOPE_WAY, intent.length);
   const { x, z } = ahead(pos, way);
   const height = world.heightAt(x, z);
-  if (height <= SEA_LEVEL - (type === "caranguejo" ? 0.8 : 0.4)) return false;
+  if (height <= SEA_LEVEL - wadesTo(type)) return false;
   // Who was pushed into rock may get out of it.
   if (world.wallAt?.(x, z) && !world.wallAt(pos.x, pos.z)) return false;
   // Closed doors stop everybody but those who go home: nobody is shut out for ever.

@@ -2,6 +2,7 @@ import { type Rng, randInt } from "../../base/random";
 import { table } from "../../base/table";
 import { ITEMS } from "../../data/index";
 import type { ItemStack, Range } from "../../data/types";
+import { powerScrollIds } from "./loot";
 
 /** The chest that opens where a dungeon's boss fell. */
 export interface BossChest {
@@ -13,7 +14,7 @@ export interface BossChest {
 
 type Goods = readonly [item: string, least: number, most?: number];
 
-const powerScrolls = Object.keys(ITEMS).filter((id) => id.startsWith("poder_"));
+const powerScrolls = powerScrollIds();
 
 /** Draws the quantities in the order written, then the power scroll, the gold last. */
 const chest = (name: string, ttl: number, goods: readonly Goods[], gold: Range, power = false): BossChest => ({

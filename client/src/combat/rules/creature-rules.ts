@@ -20,21 +20,19 @@ const PARA_IMMUNE_S = 6;
 export const respawnDelay = (zone: { readonly respawn?: number } | null | undefined, def: CreatureDef): number =>
   zone?.respawn || def.respawn || 60;
 
-/** What a disarmed creature's blows are worth. */
-export const DISARM_DMG = 0.6;
-export const DISARM_DMG_BOSS = 0.75;
+/** Metres of water in which it still finds its feet. */
+export const wadesTo = (type?: string): number => (type === "caranguejo" ? 0.8 : 0.4);
 
 /** Damage of one blow before armour. */
-export function strikeDamage(
-  def: Pick<CreatureDef, "dmg" | "boss" | "undead">,
-  disarmed: boolean,
+export const strikeDamage = (
+  def: Pick<CreatureDef, "dmg" | "undead">,
   night: boolean,
   rnd: Rng = Math.random,
-): number {
-  let damage = randBetween(...def.dmg, rnd);
-  if (disarmed) damage *= def.boss ? DISARM_DMG_BOSS : DISARM_DMG;
-  return def.undead && night ? damage * 1.2 : damage;
-}
+): number => randBetween(...def.dmg, rnd) * (def.undead && night ? 1.2 : 1);
+
+/** What is left of its blows while it is disarmed. */
+export const armFactor = ({ status, def }: { status: Holds; def: Pick<CreatureDef, "boss"> }): number =>
+  status.disarm ? (def.boss ? 0.75 : 0.6) : 1;
 
 /** Girth of the long-bodied models, against 0.5 m of the others. */
 const GIRTH: { readonly [model: string]: number | undefined } = {

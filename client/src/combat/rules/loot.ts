@@ -8,6 +8,9 @@ export const LOOT_REAGENTS: readonly string[] = Object.keys(REAGENTS);
 
 const pick = (rnd: Rng, list: readonly string[]): string => list[randInt(0, list.length - 1, rnd)] ?? "";
 
+/** Every scroll of power there is, in the order of the catalogue. */
+export const powerScrollIds = (): string[] => Object.keys(ITEMS).filter((id) => id.startsWith("poder_"));
+
 const ordinaryWeapons = Object.keys(ITEMS).filter((id) => {
   const item = ITEMS[id];
   return item?.type === "weapon" && !item.rare && !item.tool && id !== "punhos";

@@ -89,8 +89,7 @@ export const tamingOps = feature({
 
   /** A wild animal of this client has become the player's. */
   befriend(creature: Creature): void {
-    const { def, pos, zone } = creature;
-    if (zone) {
+    if (creature.zone) {
       this.creatures.push(heirOf(this, creature));
       creature.zone = null;
     }
@@ -98,13 +97,19 @@ export const tamingOps = feature({
     // It has left its event, too: nobody waits for its death there any more.
     Object.assign(creature, { ev: null, evHits: null, march: null, fleeFrom: null, aggressive: false });
     creature.tamedBefore++;
-    creature.home.copy(pos);
-    this.pets.push(creature);
-    this.ui.toast(`${def.name} domado(a)!`);
+    creature.home.copy(creature.pos);
+    this.welcomePet(creature);
+  },
+
+  /** An animal that has just been tamed joins the player's others. */
+  welcomePet(pet: Creature): void {
+    const { name, def, pos } = pet;
+    this.pets.push(pet);
+    this.ui.toast(`${name} domado(a)!`);
     this.sound.play("res");
     this.fx.emit(pos.x, pos.y + 1.2, pos.z, 40, 0xffe9a8, { speed: 2, up: 3, gravity: -1 });
     const ride = def.mount ? " ou montar" : "";
-    this.ui.log(`Você domou ${def.name}! Ele(a) agora segue você. Abra "Animais" para dar ordens${ride}.`, NEWS);
+    this.ui.log(`Você domou ${name}! Ele(a) agora segue você. Abra "Animais" para dar ordens${ride}.`, NEWS);
     this.ui.refresh();
     this.save();
   },

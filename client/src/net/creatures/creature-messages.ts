@@ -2,7 +2,7 @@ import { Vector3 } from "three";
 import { hitMaterial } from "../../audio/rules/creature-sounds";
 import { hitDir } from "../../base/distance";
 import { feature, fresh } from "../../base/feature";
-import { FAILURE, NEWS, REFUSAL } from "../../base/text-colors";
+import { FAILURE, REFUSAL } from "../../base/text-colors";
 import { bloodColor } from "../../combat/rules/blood";
 import type { CombatTarget, Creature } from "../../combat/types";
 import { ITEMS, itemName, MONSTERS, SPELLS } from "../../data/index";
@@ -213,18 +213,10 @@ function showDamage(game: Game, creature: Creature, message: ToClient["mdmg"]): 
 
 function tamed(game: Game, { id, by, ty = "", x, z, hp }: ToClient["mtamed"]): void {
   game.dropNetMob(id);
-  const def = MONSTERS[ty];
-  if (by !== game.net?.id || !def) return;
+  if (by !== game.net?.id || !MONSTERS[ty]) return;
   const pet = game.newCreature(ty, { owner: "me", command: "seguir", pos: { x, z }, hp });
   pet.state = "follow";
   pet.tamedBefore = 1;
   game.creatures.push(pet);
-  game.pets.push(pet);
-  game.ui.toast(`${pet.name} domado(a)!`);
-  game.sound.play("res");
-  game.fx.emit(x, game.world.heightAt(x, z) + 1.2, z, 40, 0xffe9a8, { speed: 2, up: 3, gravity: -1 });
-  const ride = def.mount ? " ou montar" : "";
-  game.ui.log(`Você domou ${pet.name}! Ele(a) agora segue você. Abra "Animais" para dar ordens${ride}.`, NEWS);
-  game.ui.refresh();
-  game.save();
+  game.welcomePet(pet);
 }

@@ -4,6 +4,7 @@ import type { Rng } from "../../../base/random";
 import { ITEMS, MONSTERS } from "../../../data/index";
 import type { GroundPoint } from "../../../world/types";
 import type { EventSave, EventView } from "../../types";
+import { powerScrollIds } from "../loot";
 import { INVASION, RITUAL } from "./settings";
 import type {
   DamageMap,
@@ -24,9 +25,6 @@ const CHAMPION_SPREAD = 2;
 const OFFER_REACH = 3;
 
 export const inValley = (x: number, z: number): boolean => Math.abs(x) <= 250 && Math.abs(z) <= 250;
-
-/** Every scroll of power there is, in the order of the catalogue. */
-export const powerScrollIds = (): string[] => Object.keys(ITEMS).filter((id) => id.startsWith("poder_"));
 
 const living = ({ alive }: EventPlayer): boolean => alive !== false;
 const inTheValley = (player: EventPlayer): boolean => living(player) && inValley(player.x, player.z);

@@ -6,6 +6,7 @@ import { bodyFront, RED_GOLD } from "../../../data/index";
 import { BOSS_CHESTS } from "../boss-chests";
 import { FLEE_S, respawnDelay } from "../creature-rules";
 import { rollLoot } from "../loot";
+import { TAME_MARGIN } from "../taming";
 import type { HitFx, Killer, Mob, MobCorpse, MobPlayer, Refusal } from "./types";
 import type { MobWorld } from "./world";
 
@@ -28,8 +29,6 @@ const MORTAL_MAX_S = 8;
 export const LOOT_RIGHTS_S = 120;
 export const MOB_CORPSE_S = 300;
 const TAME_REACH = 8;
-/** How far below the needed skill one may still try. */
-const TAME_SLACK = 10;
 /** Seconds "dead" of a tamed one: no view shows it any more. */
 const TAMED_AWAY = 99;
 
@@ -175,7 +174,7 @@ export function tame(
   const { type, x, z, def } = mob;
   if (!def.tame || def.boss) return { err: "Essa criatura não pode ser domada." };
   if (!(groundDist(mob, player) <= TAME_REACH)) return { err: "Aproxime-se do animal." };
-  if (skill !== undefined && skill < def.tame.min - TAME_SLACK)
+  if (skill !== undefined && skill < def.tame.min - TAME_MARGIN)
     return { err: "Você não tem chance de domar essa criatura." };
   const hp = Math.max(1, Math.round(mob.hp));
   lose(world, mob, TAMED_AWAY);

@@ -1,9 +1,9 @@
 import { groundDist, within } from "../../../base/distance";
 import { mobReach } from "../../../data/index";
 import type { GroundPoint } from "../../../world/types";
-import { leashOf, SEARCH_S, searchRadius } from "../creature-rules";
+import { armFactor, leashOf, SEARCH_S, searchRadius } from "../creature-rules";
 import { canBeSeen, type People } from "./people";
-import { armFactor, resolveMobStrike } from "./strike";
+import { resolveMobStrike } from "./strike";
 import type { Mob, MobPlayer, MobState } from "./types";
 import type { MobWorld } from "./world";
 

@@ -2,6 +2,7 @@ import { type Rng, randBetween } from "../../../base/random";
 import { MONSTERS } from "../../../data/index";
 import type { CreatureDef, ItemStack } from "../../../data/types";
 import type { GroundPoint, SpawnZone } from "../../../world/types";
+import { wadesTo } from "../creature-rules";
 import { markedDef, rollMarked } from "../marked";
 import { canLoot, loot, skin } from "./corpses";
 import { applyFx, damage, kill, tame } from "./hits";
@@ -23,10 +24,6 @@ import type {
 
 /** Tries to find walkable ground in a zone. */
 const TRIES = 20;
-
-/** Ground below these heights is too deep to stand in. */
-const WADES = -0.4;
-const CRAB_WADES = -0.8;
 
 /** No rise is measured over a shorter way. */
 const STEP_MIN = 0.25;
@@ -91,7 +88,7 @@ export class MobWorld {
   okGround(x: number, z: number, type?: string): boolean {
     if (this.inTown(x, z)) return false;
     if (this.walk) return this.walk(x, z, type ?? "");
-    return !this.heightAt || this.heightAt(x, z) > (type === "caranguejo" ? CRAB_WADES : WADES);
+    return !this.heightAt || this.heightAt(x, z) > -wadesTo(type);
   }
 
   /** Going down is free, and so is the way home. */
