@@ -123,6 +123,7 @@ describe("choosing a clip", () => {
       work: null,
       chance: () => 0,
     },
+    has: (clip) => clip in CLIPS,
     length: (clip) => CLIPS[clip] ?? 0,
     ...more,
   });

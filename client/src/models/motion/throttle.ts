@@ -27,5 +27,7 @@ export function animStep(model: Model, dt: number, always = false): number {
   const due = held >= (seen ? (light && before >= 0 ? LIGHT_STEP : 0) : STEP - 1e-9);
   model._acc = due ? (light && before < 0 && root.id % 2 ? EARLIER : 0) : held;
   flagsOf(root).heldBack = !due;
-  return due ? held : 0;
+  if (!due) return 0;
+  // Where nothing was held back, the very number that came in: a new one would be garbage.
+  return held === dt ? dt : held;
 }

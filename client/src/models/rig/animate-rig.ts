@@ -1,4 +1,4 @@
-import { type Object3D, type Quaternion, Vector3 } from "three";
+import { type Object3D, Vector3 } from "three";
 import { clamp } from "../../base/numbers";
 import { nativeRandom } from "../../base/random";
 import { waveCape } from "../motion/cape";
@@ -9,19 +9,25 @@ import type { AnimState, HeldTags, HumanoidModel, Model } from "../types";
 import { isBow, isPole } from "../weapons/tables";
 import { goBeside, stepAside } from "./beside";
 import { swayCape, swayManto } from "./cape";
-import { type ClipContext, chooseClip, newClipMemory, workKind } from "./choose-clip";
+import { type ClipChoice, type ClipContext, chooseClip, newClipMemory, workKind } from "./choose-clip";
 import { gaitFor, isGait } from "./gears";
 import { updateGrip } from "./grip";
 import { steadyShield, walkOn } from "./lower-body";
-import { aimAt } from "./pick-reach";
 import { holdPole, newPoleMemory } from "./poles";
 import { mountedArms, sitLegs } from "./rider";
 import { DUAS_MAOS } from "./two-hands";
 import type { RigHuman, RigMemory } from "./types";
-import { newWorkMemory, tellHead, updateWorkTool, workClip } from "./work";
+import { aimPick, easeInto, newWorkMemory, tellHead, updateWorkTool, workClip } from "./work";
 import { TOOL_WORK, WORK } from "./work-table";
 
-/** Moves a loaded person or monster: one clip at a time, and over it what clips cannot know. */
+/**
+ * Moves a loaded person or monster: one clip at a time, and over it what clips cannot know.
+ *
+ * Twenty bodies leave no garbage in a frame, though each reckons with hundreds of fractions. The engine makes an object of a
+ * fraction that it hands to a function, gets from one, or that may as well be nothing (`?? 0`, `null`). So what changes from
+ * frame to frame stays in fields that are always numbers, and functions are handed the records that have them.
+ * `npm run bench:models` tells whether it holds.
+ */
 
 const memories = new WeakMap<Model, RigMemory>();
 
@@ -42,12 +48,14 @@ const tags = (object: Object3D): HeldTags => object.userData;
 
 /** Whose clips are asked for now. One body is moved at a time, and leaves nothing to sweep up. */
 let player: RigHuman | null = null;
+const has = (clip: string): boolean => !!player?.actions[clip];
 const length = (clip: string): number => player?.actions[clip]?.getClip().duration ?? 0;
 const _context: ClipContext = {
   ...{
     sub: "",
     weapon: null,
     shield: false,
+    has,
     length,
     speed: 1,
     time: 0,
@@ -68,37 +76,46 @@ function hasShield({ held }: HumanoidModel): boolean {
 const reachesOut = ({ weaponKind }: HumanoidModel, { cur }: RigHuman): boolean =>
   isBow(weaponKind) || isPole(weaponKind) || (cur?.getClip().name ?? "") in DUAS_MAOS;
 
-export function animateRig(actor: Model, state: AnimState, dt: number): void {
-  const model = actor as HumanoidModel;
-  const body = model.inner as RigHuman | undefined;
-  if (!body) return;
-  const memory = memoryOf(model);
+/** Tells what there is to choose from. */
+function look(model: HumanoidModel, body: RigHuman): void {
   const { cur } = body;
   player = body;
-  const kind = workKind(state, model.weaponKind ?? null, workOf);
-  model.w += ((state.moving ? 1 : 0) - model.w) * Math.min(1, 10 * dt);
-  followGround(model, state, dt);
-  const context = _context;
-  context.sub = model.sub;
-  context.weapon = model.weaponKind ?? null;
-  context.shield = hasShield(model);
-  context.speed = cur?.timeScale ?? 1;
-  context.time = cur?.time ?? 0;
-  context.pace = gait.pace / (model.root.scale.y || 1);
-  context.back = !!model._path?.back;
-  context.work = kind && !state.mounted ? workClip(body, memory.work, kind, state, dt) : null;
-  const choice = chooseClip(state, memory.clip, context, dt);
-  const clip = length(choice.clip) ? choice.clip : "Idle_Loop";
+  _context.sub = model.sub;
+  _context.weapon = model.weaponKind ?? null;
+  _context.shield = hasShield(model);
+  _context.speed = cur ? cur.timeScale : 1;
+  _context.time = cur ? cur.time : 0;
+  _context.pace = gait.pace / (model.root.scale.y || 1);
+  _context.back = !!model._path?.back;
+}
+
+/** Goes on with the chosen clip, or begins it. */
+function follow(body: RigHuman, memory: RigMemory, choice: ClipChoice): void {
+  const clip = has(choice.clip) ? choice.clip : "Idle_Loop";
   // What stands in for a missing clip goes on looping: nobody freezes.
   const once = !!choice.once && clip === choice.clip;
   const playing = body.cur?.getClip().name === clip;
   if ((!playing || (once && choice.again)) && !stepAside(body, choice)) {
-    body.play(clip, { once, speed: choice.speed, fade: choice.fade ?? (once ? 0.08 : 0.2) });
+    body.play(clip, { once, speed: choice.speed, fade: choice.fade >= 0 ? choice.fade : once ? 0.08 : 0.2 });
     if (choice.from && body.cur) body.cur.time = choice.from;
     // Legs that went on during a blow are where they are.
     else if (memory.strides > 0 && body.cur && isGait(clip)) body.cur.time = memory.step * length(clip);
   } else if (body.cur) body.cur.timeScale = choice.speed;
   goBeside(body, choice);
+}
+
+export function animateRig(actor: Model, state: AnimState, dt: number): void {
+  const model = actor as HumanoidModel;
+  const body = model.inner as RigHuman | undefined;
+  if (!body) return;
+  const memory = memoryOf(model);
+  const context = _context;
+  const kind = workKind(state, model.weaponKind ?? null, workOf);
+  model.w += ((state.moving ? 1 : 0) - model.w) * Math.min(1, 10 * dt);
+  followGround(model, state, dt);
+  look(model, body);
+  context.work = kind && !state.mounted ? workClip(body, memory.work, kind, state, dt) : null;
+  follow(body, memory, chooseClip(state, memory.clip, context, dt));
 
   const step =
     state.dead > 0 && body.cur && body.cur.time >= body.cur.getClip().duration ? 0 : animStep(model, dt, state.mounted);
@@ -113,9 +130,8 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
   // Whoever only swings a blade waits for the frame's own round of matrices.
   if (step > 0 && (body.own || rides || context.work || model.cape?.parent || reachesOut(model, body)))
     model.root.updateWorldMatrix(true, true);
-  if (rides && step > 0 && !length("Ride_Idle")) sitLegs(model, body);
-  const aim = typeof state.workAt === "number" ? aimAt(state.workAt) : 0;
-  memory.work.aim += (aim - memory.work.aim) * Math.min(1, 5 * dt);
+  if (rides && step > 0 && !has("Ride_Idle")) sitLegs(model, body);
+  aimPick(memory.work, state, dt);
   updateWorkTool(model, body, memory.work, context.work ? kind : null, state, dt);
   if (step > 0) {
     updateGrip(model, body, memory, step);
@@ -155,10 +171,6 @@ function guard({ held }: HumanoidModel, { cur }: RigHuman, dt: number): void {
   const up = GUARDED.has(cur?.getClip().name ?? "");
   for (const item of held) {
     const { guard: raised, base } = tags(item);
-    if (!raised || !base) continue;
-    const { p, q }: { p: Vector3; q: Quaternion } = up ? raised : base;
-    const by = Math.min(1, 12 * dt);
-    item.position.lerp(p, by);
-    item.quaternion.slerp(q, by);
+    if (raised && base) easeInto(item, up ? raised : base, dt);
   }
 }

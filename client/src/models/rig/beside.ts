@@ -23,7 +23,7 @@ export function stepAside(body: Walker, { clip, fade }: ClipChoice): boolean {
     body.beside = cur;
     return true;
   }
-  beside.fadeOut(fade ?? 0.2);
+  beside.fadeOut(fade < 0 ? 0.2 : fade);
   body.beside = null;
   return false;
 }

@@ -1,6 +1,7 @@
+import { table } from "../../base/table";
 import type { AnimState } from "../types";
 import { isBow, isCrossbow } from "../weapons/tables";
-import { GEARS, gaitFor, gaitSpeed, shambleSpeed, shiftGear } from "./gears";
+import { GEARS, gaitFor, keepPace, type Legs, shamble, shiftGear, type Way } from "./gears";
 import { MONSTER_RIGS } from "./names";
 
 /**
@@ -14,7 +15,7 @@ const SIGNALS = ["dodge", "block", "hurt", "drink", "loot"] as const;
 type Signal = (typeof SIGNALS)[number];
 
 /** What a body remembers from frame to frame. */
-export interface ClipMemory {
+export interface ClipMemory extends Legs {
   /** Last frame's signals. */
   on: Partial<Record<Signal, boolean>>;
   /** The running reaction, what is left of it, and its speed. */
@@ -29,29 +30,25 @@ export interface ClipMemory {
   gathers: boolean;
   lastAtk: number;
   lastCast: number;
-  /** Between which gaits the legs are (see `GEARS`); null while they do something else. */
-  gear: number | null;
 }
 
 export const newClipMemory = (): ClipMemory => ({
   ...{ on: {}, react: null, reactT: 0, reactSpd: 1, combo: 0, atkClip: null, castClip: null },
-  ...{ gathers: false, lastAtk: -1, lastCast: 0, gear: null },
+  ...{ gathers: false, lastAtk: -1, lastCast: 0, gear: -1, ground: 0 },
 });
 
 /** What there is to choose from, and for whom. */
-export interface ClipContext {
+export interface ClipContext extends Way {
   /** The body's kind: "human", "zombie", "velmorath", … */
   sub: string;
   weapon: string | null;
   shield: boolean;
-  /** Length of a clip in seconds; 0 when the body lacks it. */
+  /** Whether the body knows a clip, and how long it is in seconds. */
+  has(clip: string): boolean;
   length(clip: string): number;
   /** The speed at which the present clip plays, and how far it has come, in seconds. */
   speed: number;
   time: number;
-  /** True speed over the ground in m/s, as a body of natural size would have it. */
-  pace: number;
-  back: boolean;
   /** Work that was chosen for this frame. */
   work: ClipChoice | null;
   chance: () => number;
@@ -62,8 +59,8 @@ export interface ClipChoice {
   /** It ends, and its last moment is held. */
   once: boolean;
   speed: number;
-  /** Seconds in which it takes over; null leaves that to the kind of clip. */
-  fade: number | null;
+  /** Seconds in which it takes over; less than 0 leaves that to the kind of clip. */
+  fade: number;
   /** Where in the clip it begins, in seconds. */
   from: number;
   /** Begins anew even when it plays already. */
@@ -74,11 +71,11 @@ export interface ClipChoice {
 }
 
 const _choice: ClipChoice = {
-  ...{ clip: "Idle_Loop", once: false, speed: 1, fade: null, from: 0, again: false, beside: null, share: 0 },
+  ...{ clip: "Idle_Loop", once: false, speed: 1, fade: -1, from: 0, again: false, beside: null, share: 0 },
 };
 
 /** A clip that goes on and on. There is one choice at a time: it is good until the next. */
-export function loops(clip: string, speed = 1, fade: number | null = null): ClipChoice {
+export function loops(clip: string, speed = 1, fade = -1): ClipChoice {
   _choice.clip = clip;
   _choice.once = false;
   _choice.speed = speed;
@@ -91,7 +88,7 @@ export function loops(clip: string, speed = 1, fade: number | null = null): Clip
 }
 
 /** A clip that is played once. */
-export function plays(clip: string, speed: number, again = false, fade: number | null = null): ClipChoice {
+export function plays(clip: string, speed: number, again = false, fade = -1): ClipChoice {
   loops(clip, speed, fade).once = true;
   _choice.again = again;
   return _choice;
@@ -110,13 +107,13 @@ const BLOWS = ["Sword_Regular_A", "Sword_Regular_B", "Sword_Regular_C"] as const
 
 /** A plain blow, a bow's shot, a monster's claws. */
 function attackClip(state: AnimState, memory: ClipMemory, context: ClipContext, zombie: boolean): string {
-  const { weapon, length, chance } = context;
-  if (state.forceClip && length(state.forceClip)) return state.forceClip;
+  const { weapon, has, chance } = context;
+  if (state.forceClip && has(state.forceClip)) return state.forceClip;
   if (!weapon || weapon === "none") {
     if (zombie) return "Zombie_Scratch";
     return chance() < 0.5 ? "Punch_Jab" : "Punch_Cross";
   }
-  if (isBow(weapon) && length(ARCO_CLIP)) return ARCO_CLIP;
+  if (isBow(weapon) && has(ARCO_CLIP)) return ARCO_CLIP;
   if (isBow(weapon) || isCrossbow(weapon)) return "OverhandThrow";
   if (zombie) return "Zombie_Scratch";
   memory.combo = (memory.combo + 1) % BLOWS.length;
@@ -132,26 +129,27 @@ function attackSpeed(clip: string, length: number, lasts = 0.6): number {
 
 const UNARMED_REST = /bow|rod|pick|axe|hammer/;
 
-function restClip({ vitrine }: AnimState, { weapon, shield, length }: ClipContext, zombie: boolean): string {
+function restClip({ vitrine }: AnimState, { weapon, shield, has }: ClipContext, zombie: boolean): string {
   if (zombie) return "Zombie_Idle_Loop";
-  if (!vitrine && shield && length("Idle_Shield_Loop")) return "Idle_Shield_Loop";
+  if (!vitrine && shield && has("Idle_Shield_Loop")) return "Idle_Shield_Loop";
   return weapon && weapon !== "none" && !UNARMED_REST.test(weapon) ? "Sword_Idle" : "Idle_Loop";
 }
 
-function walkClip(
-  state: AnimState,
-  memory: ClipMemory,
-  { sub, pace }: ClipContext,
-  zombie: boolean,
-  dt: number,
-): ClipChoice {
-  const factor = MONSTER_RIGS[sub]?.walk ?? 1;
-  if (zombie) return loops("Zombie_Walk_Fwd_Loop", shambleSpeed(pace, factor));
+/** How fast each kind of monster walks. */
+const HASTE = table(Object.entries(MONSTER_RIGS).map(([kind, def]) => [kind, def!.walk ?? 1] as const));
+
+function walkClip(state: AnimState, memory: ClipMemory, context: ClipContext, zombie: boolean, dt: number): ClipChoice {
+  const haste = HASTE[context.sub] ?? 1;
   const clip = gaitFor(state.speedK);
+  const choice = loops(zombie ? "Zombie_Walk_Fwd_Loop" : clip);
+  if (zombie) {
+    shamble(choice, context, haste);
+    return choice;
+  }
   // Feet follow the ground, and not what the state promises.
-  const gear = shiftGear(memory.gear, clip, pace, dt, factor);
-  memory.gear = gear;
-  const choice = loops(clip, gaitSpeed(clip, gear, pace, factor));
+  shiftGear(memory, clip, context, dt, haste);
+  keepPace(choice, clip, memory, context, haste);
+  const { gear } = memory;
   const own = GEARS.indexOf(clip);
   if (gear === own) return choice;
   choice.beside = GEARS[gear < own ? own - 1 : own + 1]!;
@@ -159,10 +157,11 @@ function walkClip(
   return choice;
 }
 
-function rideClip({ moving, gallop, rideSpeed = 1 }: AnimState, { length }: ClipContext): ClipChoice {
-  const speed = moving ? rideSpeed : 1;
-  if (!length("Ride_Idle")) return loops("Sitting_Idle_Loop", speed);
-  return loops(moving ? (gallop ? "Ride_Gallop" : "Ride_Walk") : "Ride_Idle", speed);
+function rideClip({ moving, gallop, rideSpeed = 1 }: AnimState, { has }: ClipContext): ClipChoice {
+  const rides = moving ? (gallop ? "Ride_Gallop" : "Ride_Walk") : "Ride_Idle";
+  const choice = loops(has("Ride_Idle") ? rides : "Sitting_Idle_Loop");
+  if (moving) choice.speed = rideSpeed;
+  return choice;
 }
 
 /** The reaction that a signal calls for, and its speed. */
@@ -193,14 +192,14 @@ function newSignals(state: AnimState, { on }: ClipMemory): readonly Signal[] {
 /** Decides for one frame, and remembers what the next one needs to know. */
 export function chooseClip(state: AnimState, memory: ClipMemory, context: ClipContext, dt: number): ClipChoice {
   const { attack, cast = 0, dead, mounted, moving } = state;
-  const { sub, length } = context;
+  const { sub, has, length } = context;
   const zombie = sub === "zombie" || !!MONSTER_RIGS[sub]?.zombie;
   const rose = newSignals(state, memory);
   const begins = attack >= 0 && memory.lastAtk < 0;
   const castBegins = cast > 0 && memory.lastCast <= 0;
   memory.lastAtk = attack;
   memory.lastCast = cast;
-  if (!moving) memory.gear = null;
+  if (!moving) memory.gear = -1;
   const again = begins || rose.length > 0;
   if (dead > 0) {
     memory.react = null;
@@ -214,32 +213,39 @@ export function chooseClip(state: AnimState, memory: ClipMemory, context: ClipCo
   }
   if (memory.react && memory.reactT > 0 && !begins && (!moving || memory.react === "Roll")) {
     memory.reactT -= dt;
-    return plays(memory.react, memory.reactSpd, again);
+    const choice = plays(memory.react, 1, again);
+    choice.speed = memory.reactSpd;
+    return choice;
   }
   memory.react = null;
   const windUp = state.windUp ?? 0;
-  if (attack >= 0 && windUp > 0 && length(HEAVY.clip)) {
+  if (attack >= 0 && windUp > 0 && has(HEAVY.clip)) {
     memory.atkClip = HEAVY.clip;
-    const held = !begins && windUp > HEAVY.falls && context.time >= HEAVY.up;
-    return plays(HEAVY.clip, held ? HEAVY.held : 1, again);
+    const choice = plays(HEAVY.clip, 1, again);
+    if (!begins && windUp > HEAVY.falls && context.time >= HEAVY.up) choice.speed = HEAVY.held;
+    return choice;
   }
   if (begins) {
     const clip = attackClip(state, memory, context, zombie);
     memory.atkClip = clip;
     return plays(clip, attackSpeed(clip, length(clip), state.attackDur), again);
   }
-  if (attack >= 0 && memory.atkClip) return plays(memory.atkClip, context.speed, again);
+  if (attack >= 0 && memory.atkClip) {
+    const choice = plays(memory.atkClip, 1, again);
+    choice.speed = context.speed;
+    return choice;
+  }
   if (cast > 0) {
     if (castBegins) {
-      const wide = sub === "velmorath" && length("Spell_Area") && context.chance() < 0.4;
+      const wide = sub === "velmorath" && has("Spell_Area") && context.chance() < 0.4;
       memory.castClip = wide ? "Spell_Area" : "Spell_Simple_Shoot";
       memory.gathers = cast > SPELL.short;
     }
     const clip = memory.castClip ?? "Spell_Simple_Shoot";
     if (clip === "Spell_Area") return plays(clip, 1.3, again);
-    const held = memory.gathers && !castBegins && cast > SPELL.throws && context.time >= SPELL.gathered;
-    const choice = plays(clip, held ? SPELL.held : 1.6, again);
+    const choice = plays(clip, 1.6, again);
     if (!memory.gathers) choice.from = SPELL.gathered;
+    else if (!castBegins && cast > SPELL.throws && context.time >= SPELL.gathered) choice.speed = SPELL.held;
     return choice;
   }
   if (mounted) return rideClip(state, context);

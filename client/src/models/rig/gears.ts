@@ -11,16 +11,17 @@ export type Gait = keyof typeof GAIT_SECONDS;
 /** From the slowest on. A gear is a place in this list, and its fraction mixes two of them. */
 export const GEARS = ["Stroll_Loop", "Walk_Loop", "Jog_Fwd_Loop", "Sprint_Loop"] as const satisfies Gait[];
 
-/** The ground that two steps cover, in metres. */
+/** By gear: the seconds of two steps as the clip has them, and the ground that they cover, in metres. */
+const SECONDS = GEARS.map((gait) => GAIT_SECONDS[gait]);
 const GROUND = GEARS.map((gait) => GAIT_PACE[gait] * GAIT_SECONDS[gait]);
 
 /** Two steps of a gait take no less and no more than these seconds: beyond, it is mixed with its neighbour. */
-const BEAT: { readonly [G in Gait]: readonly [quick: number, slow: number] } = {
-  Stroll_Loop: [0.7, 1.4],
-  Walk_Loop: [0.6, 1],
-  Jog_Fwd_Loop: [0.4, 0.6],
-  Sprint_Loop: [0.36, 0.71],
-};
+const BEAT = [
+  { quick: 0.7, slow: 1.4 },
+  { quick: 0.6, slow: 1 },
+  { quick: 0.4, slow: 0.6 },
+  { quick: 0.36, slow: 0.71 },
+] as const;
 
 /** Gears that are shifted in a second. */
 const SHIFT = 6;
@@ -31,38 +32,58 @@ export const gaitFor = (speedK = 1): Gait =>
 
 export const isGait = (clip: string): clip is Gait => (GEARS as readonly string[]).includes(clip);
 
-/** The gear for a pace in m/s: that of the gait which is asked for, or on the way to the next one. */
-export function gearFor(gait: Gait, pace: number, heavy = 1): number {
+/** How somebody goes over the ground. */
+export interface Way {
+  /** True speed in m/s, as a body of natural size would have it. */
+  pace: number;
+  back: boolean;
+}
+
+/** What legs remember from frame to frame. */
+export interface Legs {
+  /** Between which gaits they are; less than 0 while they do something else. */
+  gear: number;
+  /** The ground that two steps cover now, in metres. */
+  ground: number;
+}
+
+/** Legs that do something else and must step all the same do it as in a walk. */
+export const WALK: Readonly<Legs> = { gear: 1, ground: GROUND[1]! };
+
+/** Shifts toward the gait that is asked for, or to where between it and the next one the pace lies. */
+export function shiftGear(legs: Legs, gait: Gait, { pace }: Way, dt: number, heavy = 1): void {
   const own = GEARS.indexOf(gait);
-  const [quick, slow] = BEAT[gait];
+  const last = GEARS.length - 1;
   const ground = GROUND[own]!;
+  const { quick, slow } = BEAT[own]!;
   const more = clamp(ground, (pace * quick) / heavy, (pace * slow) / heavy) - ground;
-  const next = GROUND[own + Math.sign(more)];
-  return next === undefined || !more ? own : own + Math.sign(more) * Math.min(1, more / (next - ground));
-}
-
-/** Shifts from the last frame's gear, if there was one, toward the wanted one. */
-export function shiftGear(last: number | null, gait: Gait, pace: number, dt: number, heavy = 1): number {
-  const wanted = gearFor(gait, pace, heavy);
-  if (last === null) return wanted;
-  const own = GEARS.indexOf(gait);
-  const shifted = clamp(wanted, last - SHIFT * dt, last + SHIFT * dt);
-  return clamp(shifted, Math.max(0, own - 1), Math.min(GEARS.length - 1, own + 1));
-}
-
-/** The ground that two steps cover in a gear. */
-export function groundOf(gear: number): number {
+  const next = clamp(own + Math.sign(more), 0, last);
+  let gear = own + (next === own ? 0 : (next - own) * Math.min(1, more / (GROUND[next]! - ground)));
+  if (legs.gear >= 0) {
+    gear = clamp(gear, legs.gear - SHIFT * dt, legs.gear + SHIFT * dt);
+    gear = clamp(gear, Math.max(0, own - 1), Math.min(last, own + 1));
+  }
   const low = Math.floor(gear);
-  return GROUND[low]! + (gear - low) * ((GROUND[low + 1] ?? 0) - GROUND[low]!);
+  legs.gear = gear;
+  legs.ground = GROUND[low]! + (gear - low) * (GROUND[Math.min(low + 1, last)]! - GROUND[low]!);
 }
 
 /**
- * How fast a gait plays in a gear, so that feet keep to the ground. Heavy ones (less than 1) may step slower, and never
- * hurry; so may whoever strolls.
+ * Lets a gait play as fast as the legs need it, so that feet keep to the ground. Heavy ones (less than 1) may step slower,
+ * and never hurry; so may whoever strolls.
  */
-export const gaitSpeed = (gait: Gait, gear: number, pace: number, heavy = 1): number =>
-  clamp((GAIT_SECONDS[gait] * pace) / groundOf(gear), gear < 1 ? 0.35 : 0.7 * heavy, 1.4 * heavy);
+export function keepPace(
+  played: { speed: number },
+  gait: Gait,
+  { gear, ground }: Legs,
+  { pace }: Way,
+  heavy = 1,
+): void {
+  const slowest = gear < 1 ? 0.35 : 0.7 * heavy;
+  played.speed = clamp((SECONDS[GEARS.indexOf(gait)]! * pace) / ground, slowest, 1.4 * heavy);
+}
 
 /** The same for the dead, who know one gait only. */
-export const shambleSpeed = (pace: number, haste: number): number =>
-  clamp(pace / GAIT_PACE.Zombie_Walk_Fwd_Loop, 0.6, 1.75 * haste);
+export function shamble(played: { speed: number }, { pace }: Way, haste: number): void {
+  played.speed = clamp(pace / GAIT_PACE.Zombie_Walk_Fwd_Loop, 0.6, 1.75 * haste);
+}

@@ -1,7 +1,6 @@
-import { type AnimationClip, Quaternion, Vector3 } from "three";
-import type { ClipContext } from "./choose-clip";
-import { asked, read, TIME, type Track, tracksOf, value } from "./clip-tracks";
-import { type Gait, GEARS, groundOf, isGait, shiftGear } from "./gears";
+import type { AnimationClip } from "three";
+import { asked, mix, PART, read, TIME, type Track, tracksOf, value } from "./clip-tracks";
+import { type Gait, GEARS, isGait, shiftGear, WALK, type Way } from "./gears";
 import type { RigHuman, RigMemory } from "./types";
 
 /** Limbs that go on with a clip of their own: legs of riders and walkers whose arms are busy, and arms that carry a shield. */
@@ -29,24 +28,24 @@ function limbs(bones: RegExp): (clip: AnimationClip) => Limbs {
 const legsOf = limbs(/^(pelvis|(thigh|calf|foot|ball)_[lr])$/);
 const shieldArmOf = limbs(/^(clavicle|upperarm|lowerarm|hand)_l$/);
 
-const _turn = new Quaternion();
-const _place = new Vector3();
+const _now = new Float64Array(4);
 
-/** Brings limbs nearer to a moment of a clip. */
-function pose({ bones }: RigHuman, { tracks, keys }: Limbs, time: number, weight: number): void {
-  asked[TIME] = time;
+/** Brings limbs nearer to the asked moment of a clip, by the asked part. */
+function pose({ bones }: RigHuman, { tracks, keys }: Limbs): void {
   for (let i = 0; i < tracks.length; i++) {
-    const bone = bones[tracks[i]!.bone];
+    const { bone: name, turns } = tracks[i]!;
+    const bone = bones[name];
     if (!bone) continue;
     keys[i] = read(tracks[i]!, keys[i]!);
-    if (tracks[i]!.turns) bone.quaternion.slerp(_turn.fromArray(value), weight);
-    else bone.position.lerp(_place.fromArray(value), weight);
+    const what = turns ? bone.quaternion : bone.position;
+    what.toArray(_now);
+    mix(_now, 0, value, 0, turns);
+    what.fromArray(_now);
   }
 }
 
-/** Brings hips and legs nearer to a moment of a clip. */
-export const poseLegs = (body: RigHuman, clip: AnimationClip, time: number, weight: number): void =>
-  pose(body, legsOf(clip), time, weight);
+/** Brings hips and legs nearer to the asked moment of a clip, by the asked part. */
+export const poseLegs = (body: RigHuman, clip: AnimationClip): void => pose(body, legsOf(clip));
 
 /** So much of a shield bearer's arm stays up while he walks or runs: it would swing the shield through his cape. */
 const STEADY = 0.6;
@@ -55,11 +54,11 @@ export function steadyShield(body: RigHuman, memory: RigMemory, shield: boolean,
   const steady = shield && isGait(body.cur?.getClip().name ?? "") ? STEADY : 0;
   memory.steady += (steady - memory.steady) * Math.min(1, 8 * dt);
   const guard = memory.steady > 0.01 && body.actions["Idle_Shield_Loop"]?.getClip();
-  if (guard) pose(body, shieldArmOf(guard), 0, memory.steady);
+  if (!guard) return;
+  asked[TIME] = 0;
+  asked[PART] = memory.steady;
+  pose(body, shieldArmOf(guard));
 }
-
-/** How somebody goes over the ground: m/s, for a body of natural size, and whether backward. */
-type Way = Pick<ClipContext, "pace" | "back">;
 
 /** How fast walking legs take over from a blow's. */
 const TAKES = 14;
@@ -68,7 +67,7 @@ const TAKES = 14;
  * Whoever strikes or casts on his way keeps walking, and who takes his place before a rock steps there: `gait` is what he
  * would play otherwise, and null when he stands. The clip's own legs would glide over the ground.
  */
-export function walkOn(body: RigHuman, memory: RigMemory, gait: Gait | null, { pace, back }: Way, dt: number): void {
+export function walkOn(body: RigHuman, memory: RigMemory, gait: Gait | null, way: Way, dt: number): void {
   const { cur } = body;
   if (!cur) return;
   const { name, duration } = cur.getClip();
@@ -78,18 +77,23 @@ export function walkOn(body: RigHuman, memory: RigMemory, gait: Gait | null, { p
     if (cur.seen >= 1) memory.strides = 0;
   } else {
     memory.strides += ((gait ? 1 : 0) - memory.strides) * Math.min(1, TAKES * dt);
-    if (gait) memory.clip.gear = shiftGear(memory.clip.gear, gait, pace, dt);
-    const passed = (dt * pace) / groundOf(memory.clip.gear ?? 1);
-    memory.step = (1 + memory.step + (back ? -passed : passed)) % 1;
+    if (gait) shiftGear(memory.clip, gait, way, dt);
+    const { ground } = memory.clip.gear < 0 ? WALK : memory.clip;
+    const passed = (dt * way.pace) / ground;
+    memory.step = (1 + memory.step + (way.back ? -passed : passed)) % 1;
   }
   if (memory.strides < 0.01) return;
-  const gear = memory.clip.gear ?? 1;
+  const { gear } = memory.clip.gear < 0 ? WALK : memory.clip;
   const low = Math.floor(gear);
-  step(body, low, memory.step, memory.strides);
-  if (gear > low) step(body, low + 1, memory.step, (gear - low) * memory.strides);
+  asked[PART] = memory.strides;
+  step(body, memory, low);
+  asked[PART] = (gear - low) * memory.strides;
+  if (gear > low) step(body, memory, low + 1);
 }
 
-function step(body: RigHuman, gear: number, part: number, weight: number): void {
+function step(body: RigHuman, memory: RigMemory, gear: number): void {
   const clip = body.actions[GEARS[gear]!]?.getClip();
-  if (clip) poseLegs(body, clip, part * clip.duration, weight);
+  if (!clip) return;
+  asked[TIME] = memory.step * clip.duration;
+  poseLegs(body, clip);
 }

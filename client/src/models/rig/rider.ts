@@ -2,6 +2,7 @@ import { MathUtils, Matrix4, type Object3D, Quaternion, Vector3 } from "three";
 import { clamp } from "../../base/numbers";
 import type { AnimState, HeldTags, HumanoidModel } from "../types";
 import { isBow, isPole } from "../weapons/tables";
+import { asked, PART, TIME } from "./clip-tracks";
 import { modelAxes, rotateWorld, twoBoneIk } from "./ik";
 import { poseLegs } from "./lower-body";
 import { SHOULDER, SPINE } from "./two-hands";
@@ -44,20 +45,21 @@ const _turn = new Quaternion();
 const _place = new Vector3();
 
 /** Keeps the lower body in the gait of the mount while another clip plays. */
-export function saddleLegs(body: RigHuman, memory: RigMemory, state: AnimState, dt: number, weight: number): void {
+function saddleLegs(body: RigHuman, memory: RigMemory, state: AnimState, dt: number): void {
   const { cur, actions, bones } = body;
   const riding = cur?.getClip().name.startsWith("Ride_") ? cur : null;
   if (riding && riding.getEffectiveWeight() > 0.999) {
     memory.selaT = riding.time;
     return;
   }
-  const asked = state.moving ? (state.gallop ? "Ride_Gallop" : "Ride_Walk") : "Ride_Idle";
-  const clip = (riding ?? actions[asked])?.getClip();
+  const gait = state.moving ? (state.gallop ? "Ride_Gallop" : "Ride_Walk") : "Ride_Idle";
+  const clip = (riding ?? actions[gait])?.getClip();
   if (!clip) return;
-  memory.selaT = riding
-    ? riding.time
-    : (memory.selaT + dt * (state.moving ? (state.rideSpeed ?? 1) : 1)) % clip.duration;
-  poseLegs(body, clip, memory.selaT, weight);
+  if (riding) memory.selaT = riding.time;
+  else memory.selaT = (memory.selaT + dt * (state.moving ? (state.rideSpeed ?? 1) : 1)) % clip.duration;
+  asked[TIME] = memory.selaT;
+  asked[PART] = 1;
+  poseLegs(body, clip);
   bones["pelvis"]?.updateWorldMatrix(true, true);
 }
 
@@ -147,7 +149,7 @@ export function mountedArms(
   const busy = state.attack >= 0 || (state.cast ?? 0) > 0;
   rest(memory, busy, dt);
   memory.rideTwist += ((busy ? 1 : 0) - memory.rideTwist) * Math.min(1, dt * (busy ? 12 : 5));
-  saddleLegs(body, memory, state, dt, 1);
+  saddleLegs(body, memory, state, dt);
   if (memory.rideTwist > 0.01) twist(model, body, memory.rideTwist);
   if (memory.rideRest > 0.01) carry(model, body, memory.rideRest);
 }

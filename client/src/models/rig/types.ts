@@ -77,8 +77,8 @@ export interface WorkMemory {
   /** A tool that is not the player's own. */
   tool: Object3D | null;
   toolKind: string;
-  /** The clip's time last frame; null while another plays. */
-  clipT: number | null;
+  /** The clip's time last frame; less than 0 while another plays. */
+  clipT: number;
   line: Line | null;
   hitTool: Object3D | null;
   /** How high the pick comes down now: see `miningPose`. */

@@ -14,39 +14,46 @@ import {
   Vector3,
 } from "three";
 import { clamp } from "../../base/numbers";
-import type { AnimState, HeldTags, HumanoidModel } from "../types";
+import type { AnimState, HeldPose, HeldTags, HumanoidModel } from "../types";
 import { makeWeapon } from "../weapons/make-weapon";
 import { type ClipChoice, loops, plays } from "./choose-clip";
+import { aimAt } from "./pick-reach";
 import type { RigHuman, WorkMemory } from "./types";
 import { PEGA_INCLINA, plainWorkClip, WORK, WORK_GRIP, type WorkDef, type WorkGrip } from "./work-table";
 
 /** Work as one sees it: the clip, the tool in the hand, the moment at which it strikes, and the fishing line. */
 
 export const newWorkMemory = (): WorkMemory => ({
-  ...{ kind: null, workT: 0, intro: 0, tool: null, toolKind: "", clipT: null, line: null, hitTool: null, aim: 0 },
+  ...{ kind: null, workT: 0, intro: 0, tool: null, toolKind: "", clipT: -1, line: null, hitTool: null, aim: 0 },
 });
-
-const lengthOf = (body: RigHuman, clip: string): number => body.actions[clip]?.getClip().duration ?? 0;
 
 /** The clip of a work, timed so that a whole number of strokes fits into the action. */
 export function workClip(body: RigHuman, memory: WorkMemory, kind: string, state: AnimState, dt: number): ClipChoice {
   const def = WORK[kind];
-  const length = def ? lengthOf(body, def.clip) : 0;
-  if (!def || !length) return loops(plainWorkClip(kind));
+  const action = def && body.actions[def.clip];
+  if (!action) return loops(plainWorkClip(kind));
   const { workT = 0, workDur = 0 } = state;
   const begins = memory.kind !== kind || workT < memory.workT - 0.05;
   memory.workT = workT;
-  if (begins && def.intro) memory.intro = lengthOf(body, def.intro);
+  if (begins && def.intro) memory.intro = body.actions[def.intro]?.getClip().duration ?? 0;
   if (def.intro && memory.intro > 0) {
     memory.intro -= dt;
     return plays(def.intro, 1, false, 0.25);
   }
-  let speed = 1;
+  const choice = loops(def.clip);
+  choice.fade = def.fade;
   if (workDur > 0 && kind !== "fish") {
-    const strokes = Math.max(1, Math.round(workDur / length));
-    speed = clamp((strokes * length) / workDur, 0.75, 1.4);
+    const { duration } = action.getClip();
+    const strokes = Math.max(1, Math.round(workDur / duration));
+    choice.speed = clamp((strokes * duration) / workDur, 0.75, 1.4);
   }
-  return loops(def.clip, speed, def.fade ?? 0.25);
+  return choice;
+}
+
+/** Lets the pick come down as high as the rock is. */
+export function aimPick(memory: WorkMemory, { workAt }: AnimState, dt: number): void {
+  const aim = typeof workAt === "number" ? aimAt(workAt) : 0;
+  memory.aim += (aim - memory.aim) * Math.min(1, 5 * dt);
 }
 
 let ladle: Group | null = null;
@@ -95,6 +102,13 @@ export function gripPose(tool: Object3D, { offset, turn, tilt = 0 }: WorkGrip): 
   return _grip;
 }
 
+/** Brings what is held nearer to where it shall lie in the hand or on the arm. */
+export function easeInto(item: Object3D, { p, q }: HeldPose, dt: number): void {
+  const by = Math.min(1, 12 * dt);
+  item.position.lerp(p, by);
+  item.quaternion.slerp(q, by);
+}
+
 const _point = new Vector3();
 
 function endWork(model: HumanoidModel, memory: WorkMemory): void {
@@ -109,7 +123,7 @@ function endWork(model: HumanoidModel, memory: WorkMemory): void {
     delete tags(item).base0;
   }
   if (memory.line) memory.line.visible = false;
-  memory.clipT = null;
+  memory.clipT = -1;
 }
 
 /** The tool of a work: the player's own when he holds it, else a borrowed one. */
@@ -158,23 +172,20 @@ export function updateWorkTool(
   if (!tool) return;
   if (grip) {
     if (tool !== memory.tool) tags(tool).base0 ??= { p: tool.position.clone(), q: tool.quaternion.clone() };
-    const { p, q } = gripPose(tool, grip);
-    const near = Math.min(1, 12 * dt);
-    tool.position.lerp(p, near);
-    tool.quaternion.slerp(q, near);
+    easeInto(tool, gripPose(tool, grip), dt);
   }
   strike(model, body, memory, def, tool);
-  if (def.line !== undefined) drawLine(model, body, memory, def, tool, state);
+  if (def.line >= 0) drawLine(model, body, memory, def, tool, state);
 }
 
 function strike(model: HumanoidModel, body: RigHuman, memory: WorkMemory, def: WorkDef, tool: Object3D): void {
-  if (def.hit === undefined) return;
+  if (def.hit < 0) return;
   if (body.cur?.getClip().name !== def.clip) {
-    memory.clipT = null;
+    memory.clipT = -1;
     return;
   }
   const now = body.cur.time;
-  const before = memory.clipT ?? now;
+  const before = memory.clipT < 0 ? now : memory.clipT;
   memory.clipT = now;
   const struck = now < before ? before < def.hit || now >= def.hit : before < def.hit && def.hit <= now;
   if (!struck) return;
@@ -187,7 +198,7 @@ function strike(model: HumanoidModel, body: RigHuman, memory: WorkMemory, def: W
 export function tellHead(model: HumanoidModel, { head }: WorkDef, tool: Object3D): void {
   if (!head) return;
   tool.updateWorldMatrix(true, false);
-  model.workHitPos = tool.localToWorld((model.workHitPos ?? new Vector3()).set(...head));
+  model.workHitPos = tool.localToWorld((model.workHitPos ?? new Vector3()).fromArray(head));
 }
 
 const LINE_POINTS = 12;
@@ -212,7 +223,7 @@ function drawLine(
   model: HumanoidModel,
   { cur }: RigHuman,
   memory: WorkMemory,
-  { intro, line: from = 0 }: WorkDef,
+  { intro, line: from }: WorkDef,
   rod: Object3D,
   { fishAt }: AnimState,
 ): void {
