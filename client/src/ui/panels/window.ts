@@ -17,8 +17,8 @@ export type PanelTab = readonly [key: string, label: string, icon?: string, smal
 
 const NOT_YET = `<p class="cnote">Esta tela ainda não está pronta.</p>`;
 
-/** Whether a finger is on the panel, and whether a refresh waits for it. One window exists. */
-const touch = { down: false, refresh: false };
+/** Whether a finger is on the panel, whether a refresh waits for it, and the timer that lets it go. One window exists. */
+const touch = { down: false, refresh: false, leaves: 0 };
 
 /** What scrolls by itself beside the body: strips of tabs, and the column that holds them on low screens. */
 const STRIPS = ".ctabs, .pside";
@@ -234,11 +234,14 @@ export const panelWindowOps = hudFeature({
       true,
     );
     this.panel.addEventListener("pointerdown", () => {
+      // The next tap may come before the last one has left.
+      clearTimeout(touch.leaves);
       touch.down = true;
     });
     const up = (): void => {
       if (!touch.down) return;
-      setTimeout(() => {
+      clearTimeout(touch.leaves);
+      touch.leaves = window.setTimeout(() => {
         touch.down = false;
         if (touch.refresh) this.refresh();
         touch.refresh = false;

@@ -381,3 +381,23 @@ check(142, "ícones de arte por pilha: animal pela espécie (e barda) e armadura
   for (const [type, { tame, summoned }] of Object.entries(MONSTERS))
     if (tame && !summoned) a.ok(uiR.art?.has(`animal_${type}`), `arte de animal_${type}`);
 });
+
+check(408, "dois toques rápidos: o painel espera também o segundo dedo", async (a, d) => {
+  d.newChar("guerreiro");
+  const { ui } = d.g;
+  ui.openPanel("vendor", "tobias");
+  const body = () => find("#panel .pbody");
+  const touch = (type: string) => body()?.dispatchEvent(pointer(type, 9, 9, { pointerId: 9, pointerType: "touch" }));
+  touch("pointerdown");
+  touch("pointerup");
+  await sleep(30);
+  touch("pointerdown");
+  const pressed = body();
+  ui.refresh();
+  await sleep(120);
+  a.ok(pressed && body() === pressed, "nada muda sob o dedo");
+  touch("pointerup");
+  await sleep(120);
+  a.ok(body() !== pressed, "depois do toque, o painel se atualiza");
+  ui.closePanel();
+});
