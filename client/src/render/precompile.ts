@@ -60,7 +60,8 @@ export function preuploadTextures(
   const uploaded = (texture: Texture) =>
     (renderer.properties.get(texture) as { __webglTexture?: unknown }).__webglTexture !== undefined;
   const waiting: Texture[] = [];
-  const gone = new Set<Texture>();
+  /** Weak, for some of these textures live as long as the page: they would keep all others with them. */
+  const gone = new WeakSet<Texture>();
   let bytes = 0;
   for (const texture of texturesOf(roots)) {
     const image = texture.image as { width?: number; height?: number } | null;
