@@ -1,9 +1,9 @@
+import { PARTY_MOST } from "../../client/src/net/rules/refusals";
 import type { Handlers, Line, Party, Player } from "./types";
 import type { GameServer } from "./world";
 
 /** Groups of players: whoever invites leads. */
 
-const MOST = 5;
 const INVITE_S = 60;
 /** Metres within which a kill counts for the others too. */
 const SHARED = 60;
@@ -19,8 +19,8 @@ export const partyHandlers: Handlers = {
     const { party } = player;
     if (party && party.leader !== player.id)
       return refuse(world, line, "Só o líder convida: peça a ele que chame o jogador.");
-    if (party && party.members.length >= MOST)
-      return refuse(world, line, `O grupo está cheio: cabem ${MOST} jogadores.`);
+    if (party && party.members.length >= PARTY_MOST)
+      return refuse(world, line, `O grupo está cheio: cabem ${PARTY_MOST} jogadores.`);
     if (guest.party) return refuse(world, line, `${guest.name} já está num grupo e precisa sair dele antes.`);
     world.invites.set(`party:${player.id}:${guest.id}`, world.now() + INVITE_S);
     world.tell(guest, { t: "pinvited", from: player.id, name: player.name });
@@ -35,7 +35,8 @@ export const partyHandlers: Handlers = {
     if (player.party) return refuse(world, line, "Saia do seu grupo antes de entrar em outro.");
     host.party ??= { id: world.nextParty++, leader: host.id, members: [host] };
     const { party } = host;
-    if (party.members.length >= MOST) return refuse(world, line, `O grupo está cheio: cabem ${MOST} jogadores.`);
+    if (party.members.length >= PARTY_MOST)
+      return refuse(world, line, `O grupo está cheio: cabem ${PARTY_MOST} jogadores.`);
     party.members.push(player);
     player.party = party;
     tellParty(world, party);

@@ -4,7 +4,7 @@ import { feature } from "../base/feature";
 import { decimal } from "../base/text";
 import { DENIED, NEWS, REFUSAL } from "../base/text-colors";
 import type { Creature } from "../combat/types";
-import { BAG_SLOTS, FARM, FARM_RULE, ITEMS, MAX_FOLLOWERS, MONSTERS, SKIN, VENDORS } from "../data/index";
+import { BAG_SLOTS, FARM, FARM_RULE, MAX_FOLLOWERS, MONSTERS, SKIN, VENDORS } from "../data/index";
 import { nameOfCreature, nameOfItem } from "../data/names";
 import type { Game } from "../game/types";
 import { refuse } from "./refuse";
@@ -229,8 +229,7 @@ export const penOps = feature({
           ? `Para amansar ${name.toLowerCase()} você precisa de ${least} em Domar Animais (você tem ${decimal(this.skill("domar"))}).`
           : crowded(this, animal.sp);
     if (no) return refuse(this, no);
-    const weapon = ITEMS[this.state.equip.weapon?.id ?? ""] as { tame?: number } | undefined;
-    const power = this.skill("domar") + (weapon?.tame ?? 0) + 0.1 * this.ilhaCA();
+    const power = this.skill("domar") + (this.weaponDef().tame ?? 0) + 0.1 * this.ilhaCA();
     this.gainSkill("domar", least);
     this.gainSkill("conhecimento", least, 0.6);
     if (Math.random() >= amansarChance(power, least)) {
@@ -247,7 +246,8 @@ export const penOps = feature({
 
   ilhaAbater(site: string, id: number | string): boolean {
     const animal = this.ilhaAnimal(site, id);
-    if (!animal || FARM[animal.sp]?.montaria) return say(this, "Montarias não se abatem no curral.");
+    if (!animal) return false;
+    if (FARM[animal.sp]?.montaria) return say(this, "Montarias não se abatem no curral.");
     if (!this.bladeTier())
       return say(this, "Você precisa de uma lâmina (adaga, tesoura ou arma de corte) para abater.");
     const goods = Object.entries(SKIN[animal.sp] ?? {});

@@ -226,7 +226,6 @@ export function skyValues(input: SkyInput, out: SkyValues): SkyValues {
 function underground(place: Underground, { ghost, nightSight: sight, torch, heroLight }: SkyInput, out: SkyValues) {
   set(out.sky, place.fog);
   out.sudden = true;
-  out.water = 0.25;
   out.lamps = 1.55;
   out.fogNear = ghost ? place.ghostNear : place.near;
   out.fogFar = ghost ? place.ghostFar : place.far + (torch ? 12 : 0) + (sight ? 16 : 0);

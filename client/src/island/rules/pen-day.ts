@@ -1,4 +1,5 @@
 import { clamp } from "../../base/numbers";
+import { tameChance } from "../../combat/rules/taming";
 import { FARM, FARM_RULE } from "../../data/index";
 import type { KeptMount, Pen, PenAnimal } from "../types";
 import { FARM_CYCLE, LEAN_DAYS, PEN_MAX } from "./farm-numbers";
@@ -113,6 +114,5 @@ export const penNextDay = (pen: Pen, now: number): number =>
 /** Of one more product while collecting. */
 export const extraProduceChance = (ca: number): number => lore(ca) * FARM_RULE.extraCA;
 
-/** Of breaking in a mount that was born in the pen. */
-export const amansarChance = (power: number, difficulty: number): number =>
-  clamp(0.25 + (power - difficulty) / 40, 0.03, 0.95);
+/** Of breaking in a mount that was born in the pen: as with any animal. */
+export const amansarChance = (power: number, difficulty: number): number => tameChance(difficulty, power, 0, 0);

@@ -37,6 +37,9 @@ export const MAIL = {
 
 export const mailPostage = (gold: number): number => MAIL.stamp + Math.ceil((Math.max(0, gold) * MAIL.fee) / 100);
 
+/** Players in a group. */
+export const PARTY_MOST = 5;
+
 export const COMPANY = {
   create: 1000,
   max: 30,

@@ -69,7 +69,7 @@ export const helpDialogOps = hudFeature({
 
   /** Puts the dialog into the page, once, with all that opens and closes it. */
   ajudaInit(): void {
-    if (this.ajEl || typeof document === "undefined") return;
+    if (this.ajEl) return;
     const dialog = makeEl("div", "hidden");
     dialog.id = "ajuda";
     dialog.setAttribute("role", "dialog");

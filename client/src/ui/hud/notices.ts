@@ -4,7 +4,7 @@ import { writeText } from "./writer";
 
 /** Short notices over the game, and the looks of danger, damage and death. */
 export const noticeOps = hudFeature({
-  toast(text: unknown, _color?: string): void {
+  toast(text: unknown): void {
     this.el.toast.textContent = String(text ?? "");
     restartAnimation(this.el.toast, "show");
   },

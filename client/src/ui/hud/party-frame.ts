@@ -1,13 +1,13 @@
 import { clamp01 } from "../../base/numbers";
 import { escapeHtml } from "../../base/text";
 import type { Game } from "../../game/types";
+import { PARTY_MOST } from "../../net/rules/refusals";
 import type { RemotePlayer } from "../../net/types";
 import { byId, makeEl, query } from "../dom";
 import { data } from "../markup";
 import { hudFeature } from "./feature";
 import type { Hud } from "./hud";
 
-const MOST = 5;
 /** Share of health below which a friend's bar is red. */
 const LOW = 0.3;
 /** The chat's field is there a moment after its panel. */
@@ -32,8 +32,8 @@ export const partyFrameOps = hudFeature({
         event.stopPropagation();
         event.preventDefault();
         const pressed = (event.target as HTMLElement).closest<HTMLElement>("[data-p]");
-        if (!pressed) return;
-        ACTIONS[pressed.dataset["p"] ?? ""]?.(game_(this), this);
+        if (!pressed || !this.game) return;
+        ACTIONS[pressed.dataset["p"] ?? ""]?.(this.game, this);
         this.partyT = 0;
       };
       this.root.append(frame);
@@ -45,9 +45,6 @@ export const partyFrameOps = hudFeature({
     frame.innerHTML = html;
   },
 });
-
-/** The running game: a page may have begun another one since the frame was made. */
-const game_ = (hud: Hud): Game => hud.game as Game;
 
 const ACTIONS: { readonly [what: string]: ((game: Game, hud: Hud) => void) | undefined } = {
   acc: (game) => void game.partyAnswer(true),
@@ -92,7 +89,7 @@ function asked({ partyInvite, tradeInvite, giftInvite, trade, clock }: Game): st
 function offered(game: Game): string {
   const { target, party, net, trade } = game;
   if (!target?.isRemote || !target.alive) return "";
-  const leads = !party || (party.leader === net?.id && party.members.length < MOST);
+  const leads = !party || (party.leader === net?.id && party.members.length < PARTY_MOST);
   const canTrade = !!net?.account && !trade;
   return (
     `<div class="pacts">` +
@@ -115,6 +112,6 @@ function friends({ party, net, remotes }: Game): string {
       `<div class="pbar${health < LOW ? " low" : ""}"><i style="width:${Math.round(health * 100)}%"></i></div></div>`
     );
   });
-  const head = `<b>Grupo (${others.length + 1}/${MOST})</b>${button("leave", "Sair")}`;
+  const head = `<b>Grupo (${others.length + 1}/${PARTY_MOST})</b>${button("leave", "Sair")}`;
   return `<div class="pgroup"><div class="pghead">${head}</div>${rows.join("")}</div>`;
 }

@@ -162,9 +162,8 @@ export const minimapOps = hudFeature({
     for (const creature of game.creatures) {
       if (!creature.alive || creature.mounted || !near(creature.pos)) continue;
       const [x, y] = project(creature.pos.x, creature.pos.z);
-      const own = creature.isPet || creature.owner === "me";
       const { boss } = creature.def;
-      const color = own ? "#5aff7a" : boss ? "#ff5a00" : creature.aggressive ? "#ff3b3b" : "#e6e6e6";
+      const color = creature.isPet ? "#5aff7a" : boss ? "#ff5a00" : creature.aggressive ? "#ff3b3b" : "#e6e6e6";
       square(ctx, x - 2, y - 2, boss ? 6 : 4, color);
     }
     for (const spot of treasureSpots(game)) this.drawX(ctx, ...clamped(spot.x, spot.z), 4);

@@ -18,7 +18,6 @@ function createOverlay(): HTMLElement {
 export const crossingOps = hudFeature({
   /** Covers the game while an area is built. The answer uncovers it. */
   showCrossing(title: string, subtitle = ""): () => void {
-    if (typeof document === "undefined") return () => {};
     const overlay = byId("travessia") ?? createOverlay();
     const write = (selector: string, text: string): void => {
       const line = query(selector, overlay);

@@ -2,14 +2,13 @@ import { clamp } from "../../../base/numbers";
 import { BASE_AREA } from "../../../world/rules/areas";
 import { gateTo } from "../../../world/rules/gate-table";
 import type { MundiNode, WorldGraph } from "../../../world/rules/world-graph";
+import { VALLEY_HALF } from "../../../world/terrain/bands";
 import { REGIONS } from "../../../world/terrain/frames";
 import type { GroundPoint } from "../../../world/types";
 import { type Measure, placeTexts, type TextBlock } from "./labels";
 
 /** Where everything on the world map stands, in CSS pixels. Painting, taps and tests read the same record. */
 
-/** Half the side of the valley, metres. */
-const VALLEY_HALF = 240;
 /** A place inside a region keeps this far from its rim. */
 const INNER = 0.92;
 
