@@ -13,7 +13,8 @@ import { type ClipChoice, type ClipContext, chooseClip, newClipMemory, workKind 
 import { gaitFor, isGait } from "./gears";
 import { updateGrip } from "./grip";
 import { steadyShield, walkOn } from "./lower-body";
-import { holdPole, newPoleMemory } from "./poles";
+import { FALL } from "./pole-moves";
+import { leadHeld, newPoleMemory } from "./poles";
 import { mountedArms, sitLegs } from "./rider";
 import { DUAS_MAOS } from "./two-hands";
 import type { RigHuman, RigMemory } from "./types";
@@ -73,8 +74,10 @@ function hasShield({ held }: HumanoidModel): boolean {
 }
 
 /** Whether hands are led to a place in the world, over what the clip does. */
-const reachesOut = ({ weaponKind }: HumanoidModel, { cur }: RigHuman): boolean =>
-  isBow(weaponKind) || isPole(weaponKind) || (cur?.getClip().name ?? "") in DUAS_MAOS;
+function reachesOut({ weaponKind }: HumanoidModel, { cur }: RigHuman): boolean {
+  const clip = cur?.getClip().name ?? "";
+  return isBow(weaponKind) || isPole(weaponKind) || clip === FALL || clip in DUAS_MAOS;
+}
 
 /** Tells what there is to choose from. */
 function look(model: HumanoidModel, body: RigHuman): void {
@@ -136,7 +139,7 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
   if (step > 0) {
     updateGrip(model, body, memory, step);
     if (rides) mountedArms(model, body, memory, state, step);
-    else holdPole(model, body, memory, step);
+    else leadHeld(model, body, memory, step);
   }
   if (model.manto) swayManto(model, state, dt);
   else if (memory.capa) swayCape(memory.capa, model, state, dt);

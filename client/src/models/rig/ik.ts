@@ -107,16 +107,19 @@ const spline = (p0: number, p1: number, p2: number, p3: number, d: number): numb
   0.5 * (2 * p1 + (p2 - p0) * d + (2 * p0 - 5 * p1 + 4 * p2 - p3) * d * d + (3 * p1 - p0 - 3 * p2 + p3) * d * d * d);
 
 /**
- * A smooth curve through the rows of a looping list, at a part `u` of the loop. The first number of a row is its own part;
- * all others are written into `out`.
+ * A smooth curve through the rows of a list, at a part `u` of the whole. The first number of a row is its own part; all
+ * others are written into `out`. A loop goes on from the last row to the first; elsewhere the last one is held.
  */
-export function sampleLoop(rows: readonly Float64Array[], u: number, out: Float64Array): void {
+export function sampleRows(rows: readonly Float64Array[], u: number, out: Float64Array, loop = false): void {
   const n = rows.length;
-  let i = n - 1;
+  let i = loop ? n - 1 : 0;
   for (let k = 0; k < n && rows[k]![0]! <= u; k++) i = k;
-  const [p0, p1, p2, p3] = [rows[(i + n - 1) % n]!, rows[i]!, rows[(i + 1) % n]!, rows[(i + 2) % n]!];
+  const p0 = rows[loop ? (i + n - 1) % n : Math.max(0, i - 1)]!;
+  const p1 = rows[i]!;
+  const p2 = rows[loop ? (i + 1) % n : Math.min(n - 1, i + 1)]!;
+  const p3 = rows[loop ? (i + 2) % n : Math.min(n - 1, i + 2)]!;
   const start = p1[0]!;
-  const end = p2[0]! + (i + 1 >= n ? 1 : 0);
-  const d = clamp(((u < start ? u + 1 : u) - start) / (end - start), 0, 1);
+  const end = p2[0]! + (loop && i + 1 >= n ? 1 : 0);
+  const d = end > start ? clamp(((u < start ? u + 1 : u) - start) / (end - start), 0, 1) : 0;
   for (let k = 1; k < out.length; k++) out[k] = spline(p0[k]!, p1[k]!, p2[k]!, p3[k]!, d);
 }

@@ -1,6 +1,6 @@
 /**
- * Where people hold a long shaft while they fight with it. Clips swing a sword in one hand; these rows lead the shaft, and
- * both arms follow it.
+ * Where people hold a long shaft while they fight with it, and what the dead let go. Clips swing a sword in one hand; these
+ * rows lead the shaft, and the arms follow it.
  */
 
 /** A moment of a move. All places are told from the middle between the shoulders, for a shoulder 1.45 m high. */
@@ -17,40 +17,58 @@ interface Moment {
   turn: number;
   /** Where the right elbow points: -1 hangs down, 0 stands off. */
   wing: number;
+  /** How much of the left hand is on the shaft. The trunk turns only for both. */
+  both: number;
 }
 
-/** The numbers of a row: part of the clip, fist, shaft, distance of the hands, turn, the left hand's share, and the elbow. */
+/** The numbers of a row: which of them begin with what. */
+export const AT = { u: 0, fist: 1, shaft: 4, apart: 7, turn: 8, wing: 9, both: 10 } as const satisfies Record<
+  keyof Moment,
+  number
+>;
 export const ROW = 11;
 
-const row = ({ u, fist, shaft, apart, turn, wing }: Moment, both = 1): Float64Array => {
+const row = ({ u, fist, shaft, apart, turn, wing, both }: Moment): Float64Array => {
   const long = Math.hypot(...shaft);
-  return Float64Array.of(u, ...fist, ...shaft.map((part) => part / long), apart, (turn * Math.PI) / 180, both, wing);
+  return Float64Array.of(u, ...fist, ...shaft.map((part) => part / long), apart, (turn * Math.PI) / 180, wing, both);
 };
 
-const READY: Omit<Moment, "u"> = {
-  ...{ fist: [-0.27, -0.42, 0.06], shaft: [0.25, 0.62, 0.74], apart: 0.34, turn: 38, wing: -0.8 },
+const READY: Moment = {
+  ...{ u: 0, fist: [-0.27, -0.42, 0.06], shaft: [0.25, 0.62, 0.74], apart: 0.34, turn: 38, wing: -0.8, both: 1 },
+};
+/** On the march it stands upright beside its bearer, who needs one hand for it. */
+const UPRIGHT: Moment = {
+  ...{ u: 0, fist: [-0.33, -0.37, 0.14], shaft: [-0.08, 1, -0.1], apart: 0.34, turn: 0, wing: -0.6, both: 0 },
 };
 
-type Change = Partial<Omit<Moment, "u">>;
+type Changes = readonly (readonly [u: number, change: Partial<Omit<Moment, "u">>])[];
 
-/** From the guard through some moments back to it. What one does not name stays as before it. */
-function move(...moments: readonly (readonly [u: number, change: Change])[]): readonly Float64Array[] {
-  let now = READY;
-  const rows = [row({ ...READY, u: 0 })];
-  for (const [u, change] of moments) {
-    now = { ...now, ...change };
-    rows.push(row({ ...now, u }));
+/** Some moments, one after the other. What one does not name stays as before it. */
+function after(first: Moment, changes: Changes): readonly Float64Array[] {
+  let now = first;
+  const rows = [row(now)];
+  for (const [u, change] of changes) {
+    now = { ...now, ...change, u };
+    rows.push(row(now));
   }
-  rows.push(row({ ...READY, u: 0.97 }));
   return rows;
 }
 
-/** On the march it stands upright beside its bearer, who needs one hand for it. */
-export const CARRIED = [
-  row({ ...READY, u: 0, fist: [-0.33, -0.37, 0.14], shaft: [-0.08, 1, -0.1], turn: 0, wing: -0.6 }, 0),
-];
+/** From the guard through some moments back to it. */
+const move = (...changes: Changes): readonly Float64Array[] => after(READY, [...changes, [0.97, READY]]);
+
+export const CARRIED = [row(UPRIGHT)];
 /** Between two blows. */
-export const GUARD = [row({ ...READY, u: 0 })];
+export const GUARD = [row(READY)];
+
+/** Whatever he held falls beside him, and lies on the ground along his body. */
+export const FALL = "Death01";
+export const FALLEN = after(UPRIGHT, [
+  [0.12, { fist: [-0.36, -0.4, 0.16], shaft: [-0.2, 0.95, 0.2], wing: -0.4 }],
+  [0.3, { fist: [-0.46, -0.44, 0.16], shaft: [-0.45, 0.75, 0.5], wing: -0.2 }],
+  [0.44, { fist: [-0.6, -0.3, 0.14], shaft: [-0.3, 0.1, 0.95], wing: 0 }],
+  [0.5, { shaft: [-0.12, 0, 1] }],
+]);
 
 export const POLE_MOVES: Readonly<Record<string, readonly Float64Array[] | undefined>> = {
   /** From the right shoulder down before the left foot. */
@@ -87,4 +105,12 @@ export const POLE_MOVES: Readonly<Record<string, readonly Float64Array[] | undef
   ),
   Hit_Chest: move([0.3, { fist: [-0.26, -0.36, 0.14], shaft: [0.22, 0.9, 0.36], apart: 0.32, turn: 20 }]),
   Hit_Head: move([0.3, { fist: [-0.26, -0.38, 0.14], shaft: [0.12, 0.9, 0.42], apart: 0.32, turn: 30 }]),
+  /** One hand raises a staff while the other one gathers the spell, and both throw it. */
+  Spell_Simple_Shoot: after(UPRIGHT, [
+    [0.32, { fist: [-0.36, -0.12, 0.2], shaft: [-0.1, 1, -0.2] }],
+    [0.47, { fist: [-0.22, -0.08, 0.48], shaft: [0.05, 0.8, 0.6] }],
+    [1, {}],
+  ]),
+  Consume: CARRIED,
+  PickUp_Table: CARRIED,
 };

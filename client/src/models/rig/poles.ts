@@ -1,10 +1,11 @@
-import { Matrix4, type Object3D, Quaternion, Vector3 } from "three";
+import { MathUtils, type Object3D, Quaternion, Vector3 } from "three";
 import type { HeldTags, HumanoidModel } from "../types";
 import { isPole } from "../weapons/tables";
 import { heldBy } from "./grip";
-import { rotateWorld, sampleLoop, twoBoneIk } from "./ik";
-import { CARRIED, GUARD, POLE_MOVES, ROW } from "./pole-moves";
-import { leftHandGrip, SHOULDER, SPINE } from "./two-hands";
+import { rotateWorld, sampleRows } from "./ik";
+import { leadHand } from "./lead";
+import { AT, CARRIED, FALL, FALLEN, GUARD, POLE_MOVES, ROW } from "./pole-moves";
+import { leftHandGrip, SPINE } from "./two-hands";
 import type { PoleMemory, RigHuman, RigMemory } from "./types";
 
 /** Spears, halberds and staves on foot: upright beside whoever goes his way, and in both hands of whoever fights. */
@@ -34,8 +35,7 @@ function follow(memory: PoleMemory, rows: readonly Float64Array[], u: number, dt
     memory.takes = rows === CARRIED || rows === GUARD ? TAKES.down : TAKES.up;
   }
   memory.passed += dt;
-  if (rows.length > 1) sampleLoop(rows, u, _now);
-  else _now.set(rows[0]!);
+  sampleRows(rows, u, _now);
   const part = Math.min(1, memory.passed / memory.takes);
   const share = part * part * (3 - 2 * part);
   for (let i = 1; i < ROW; i++) row[i] = from[i]! + (_now[i]! - from[i]!) * share;
@@ -46,109 +46,74 @@ const _root = new Quaternion();
 const _side = new Vector3();
 const _ahead = new Vector3();
 const _left = new Vector3();
-const _right = new Vector3();
+const _line = new Vector3();
 const _by = new Quaternion();
+const _grip = { from: 0, to: 0, weight: 0, toward: new Vector3(), pole: new Vector3() };
 
 /** Brings one shoulder before the other. The face stays where it looks. */
-function turnTrunk({ bones }: RigHuman, yaw: number): void {
-  const { upperarm_l: left, upperarm_r: right, neck_01: neck } = bones;
-  _left.setFromMatrixPosition(left!.matrixWorld).sub(_right.setFromMatrixPosition(right!.matrixWorld));
-  const by = Math.atan2(_left.dot(_ahead), _left.dot(_side)) - yaw;
+function turnTrunk({ bones }: RigHuman, yaw: number, weight: number): void {
+  _line
+    .setFromMatrixPosition(bones["upperarm_l"]!.matrixWorld)
+    .sub(_left.setFromMatrixPosition(bones["upperarm_r"]!.matrixWorld));
+  const by = (Math.atan2(_line.dot(_ahead), _line.dot(_side)) - yaw) * weight;
   _by.setFromAxisAngle(UP, by / SPINE.length);
   for (let i = 0; i < SPINE.length; i++) {
     const bone = bones[SPINE[i]!];
     if (bone) rotateWorld(bone, _by);
   }
+  const neck = bones["neck_01"];
   if (neck) rotateWorld(neck, _by.setFromAxisAngle(UP, -0.9 * by));
 }
 
-const _fist = new Vector3();
-const _shaft = new Vector3();
-const _elbow = new Vector3();
-const _edge = new Vector3();
-const _across = new Vector3();
-const _basis = new Matrix4();
-const _tool = new Quaternion();
-const _hand = new Quaternion();
-const _part = new Quaternion();
-const _reach = { target: new Vector3(), rotation: _hand, pole: new Vector3(), weight: 0 };
-const _grip = { from: 0, to: 0, weight: 0, toward: new Vector3(), pole: new Vector3() };
-
 /** Leads the shaft, and both arms after it. */
 function lead(model: HumanoidModel, body: RigHuman, pole: Object3D, { row, weight, both }: PoleMemory): void {
-  const { upperarm_l, upperarm_r: upper, lowerarm_r: lower, hand_r: hand } = body.bones;
-  const socket = pole.parent!;
-  if (!upperarm_l || !upper || !lower || !hand) return;
-  const high = model.root.scale.y;
-  const scale = ((body.ombroY ?? SHOULDER) / SHOULDER) * high;
+  const { upperarm_l: shoulder, upperarm_r } = body.bones;
+  if (!shoulder || !upperarm_r) return;
   model.root.getWorldQuaternion(_root);
   _side.set(1, 0, 0).applyQuaternion(_root);
   _ahead.set(0, 0, 1).applyQuaternion(_root);
-  const turned = row[9]! * weight;
-  if (turned > 0.01) {
-    _left.setFromMatrixPosition(upperarm_l.matrixWorld).sub(_right.setFromMatrixPosition(upper.matrixWorld));
-    const own = Math.atan2(_left.dot(_ahead), _left.dot(_side));
-    turnTrunk(body, own + (row[8]! - own) * turned);
-  }
-  _left.setFromMatrixPosition(upperarm_l.matrixWorld);
-  _right.setFromMatrixPosition(upper.matrixWorld);
-  _fist.set(row[1]!, row[2]!, row[3]!).multiplyScalar(scale).applyQuaternion(_root);
-  _fist.addScaledVector(_left, 0.5).addScaledVector(_right, 0.5);
-  _shaft.set(row[4]!, row[5]!, row[6]!).normalize().applyQuaternion(_root);
-
-  // The knuckles go on where the forearm points: so no wrist is bent more than it must be.
-  _elbow
-    .copy(_right)
-    .addScaledVector(_side, -0.13 * scale)
-    .addScaledVector(UP, -0.22 * scale);
-  _elbow.addScaledVector(_ahead, -0.1 * scale);
-  _edge.copy(_fist).sub(_elbow);
-  _edge.addScaledVector(_shaft, -_edge.dot(_shaft)).normalize();
-  _tool.setFromRotationMatrix(_basis.makeBasis(_edge, _shaft, _across.crossVectors(_edge, _shaft)));
-  _tool.multiply(_part.copy(pole.quaternion).invert());
-  _hand.copy(_tool).multiply(_part.copy(socket.quaternion).invert());
-  _reach.target
-    .copy(_fist)
-    .addScaledVector(_shaft, -(tags(pole).pega ?? 0) * high)
-    .sub(_across.copy(pole.position).multiplyScalar(high).applyQuaternion(_tool))
-    .sub(_across.copy(socket.position).multiplyScalar(high).applyQuaternion(_hand));
-  _reach.pole.copy(_side).negate().addScaledVector(UP, row[10]!).addScaledVector(_ahead, -0.4);
-  _reach.weight = weight;
-  twoBoneIk(upper, lower, hand, _reach);
-
+  const turned = row[AT.both]! * weight;
+  if (turned > 0.01) turnTrunk(body, row[AT.turn]!, turned);
+  leadHand(model, body, "r", pole, row, weight);
   if (both < 0.01) return;
-  _grip.from = _grip.to = (tags(pole).pega ?? 0) + row[7]!;
-  _grip.toward
-    .copy(_left)
-    .addScaledVector(_side, 0.13 * scale)
-    .addScaledVector(UP, -0.22 * scale);
+  _grip.from = _grip.to = (tags(pole).pega ?? 0) + row[AT.apart]!;
+  _grip.toward.setFromMatrixPosition(shoulder.matrixWorld).addScaledVector(_side, 0.13).addScaledVector(UP, -0.22);
   _grip.pole.copy(_side).addScaledVector(UP, -0.4);
   _grip.weight = weight * both;
   leftHandGrip(body, pole, _grip);
 }
 
-/** Poses the arms of whoever holds a long shaft and stands on his own feet. */
-export function holdPole(model: HumanoidModel, body: RigHuman, memory: RigMemory, dt: number): void {
+/** Leads long shafts, and whatever the dead held: for all who are on their own feet, or were. */
+export function leadHeld(model: HumanoidModel, body: RigHuman, memory: RigMemory, dt: number): void {
   const { pole } = memory;
-  const item = isPole(model.weaponKind) ? heldBy(model, model.parts.handR) : undefined;
   const { cur } = body;
-  if (!item || !cur) {
+  if (!cur) return;
+  const clip = cur.getClip();
+  const u = cur.time / clip.duration;
+  const falls = clip.name === FALL;
+  const left = heldBy(model, model.parts.handL);
+  const falling = falls ? MathUtils.smoothstep(u, 0.1, 0.42) : 0;
+  if (falling && left && !tags(left).soqueira) {
+    sampleRows(FALLEN, u, _now);
+    leadHand(model, body, "l", left, _now, falling);
+  }
+  const right = heldBy(model, model.parts.handR);
+  const long = isPole(model.weaponKind);
+  if (!right || tags(right).soqueira || !(falls || long)) {
     pole.weight = pole.both = 0;
     return;
   }
-  const clip = cur.getClip();
-  const move = POLE_MOVES[clip.name];
-  const eased = AT_EASE.test(clip.name);
-  const wanted = move || eased ? 1 : 0;
+  const move = falls ? FALLEN : POLE_MOVES[clip.name];
+  const wanted = move || AT_EASE.test(clip.name) ? 1 : 0;
   pole.weight += (wanted - pole.weight) * Math.min(1, dt * (wanted ? 8 : 14));
+  if (falls && !long) pole.weight = falling;
   if (pole.weight < 0.01) {
     pole.rows = null;
     pole.both = 0;
     return;
   }
-  pole.guard = move ? ON_GUARD : Math.max(0, pole.guard - dt);
-  if (wanted) follow(pole, move ?? (pole.guard > 0 ? GUARD : CARRIED), cur.time / clip.duration, dt);
-  const free = !heldBy(model, model.parts.handL) && !heldBy(model, model.bones["elL"]);
-  pole.both = free ? pole.row[9]! : 0;
-  lead(model, body, item, pole);
+  pole.guard = move && move !== CARRIED ? ON_GUARD : Math.max(0, pole.guard - dt);
+  if (wanted) follow(pole, move ?? (pole.guard > 0 ? GUARD : CARRIED), u, dt);
+  pole.both = left || heldBy(model, model.bones["elL"]) ? 0 : pole.row[AT.both]!;
+  lead(model, body, right, pole);
 }

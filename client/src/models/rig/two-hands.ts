@@ -1,7 +1,7 @@
 import { MathUtils, type Object3D, Quaternion, Vector3 } from "three";
 import { clamp } from "../../base/numbers";
 import type { HeldTags, HumanoidModel } from "../types";
-import { basisTurn, modelAxes, rotateWorld, sampleLoop, twoBoneIk } from "./ik";
+import { basisTurn, modelAxes, rotateWorld, sampleRows, twoBoneIk } from "./ik";
 import type { RigHuman } from "./types";
 
 /** Tools that both hands hold. All scratch values are shared: one body is posed at a time. */
@@ -131,7 +131,7 @@ export function miningPose(model: HumanoidModel, body: RigHuman, tool: Object3D,
   const socket = tool.parent;
   if (!upper || !lower || !hand || !left || !cur || !socket || !restEspinha["spine_01"]) return;
   const { duration } = cur.getClip();
-  sampleLoop(ROWS, (cur.time % duration) / duration, _now);
+  sampleRows(ROWS, (cur.time % duration) / duration, _now, true);
   const far = Math.abs(aim) * _now[8]!;
   const change = aim < 0 ? LOW : HIGH;
   const { side, up } = modelAxes(model.root);
