@@ -65,6 +65,13 @@ class Torso(Worn):
         at = np.stack([self.along(p), p[:, 1], p[:, 2]], 1) - COLLAR
         return np.linalg.norm(at / np.array((0.088, 0.075, 0.1), "f4"), axis=1)
 
+    def stuff(self, p):
+        height, stuff = self.layers(p)
+        # From below, as on the dead, one looks into the dark.
+        over = p[:, 1] - self.hem
+        under = (over < 0.02) & (self.skirt(p) - height < -0.002 - np.maximum(over, 0))
+        return np.where(under, DARK, stuff)
+
     def __call__(self, p):
         y = p[:, 1]
         height, _ = self.layers(p)
@@ -80,7 +87,7 @@ class Torso(Worn):
         arm = on_arm(x, y)
         label = np.where(arm, np.where(y > 1.448, 4, 5), label)
         label = np.where(~arm & (side[:, 1] > 0.45) & (y > 1.4), 6, label)
-        return np.where(~arm & (side[:, 1] < -0.75) & (y < self.hem + 0.04), 7, label)
+        return np.where(~arm & (side[:, 1] < -0.4) & (y < self.hem + 0.04), 7, label)
 
 
 class Shoulder(Worn):
