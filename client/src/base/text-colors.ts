@@ -10,3 +10,7 @@ export const REFUSAL = "#ffb070";
 export const QUIET = "#aaaaaa";
 /** What there is to do next, or has just come about. */
 export const NEWS = "#ffe27a";
+/** Gold, and what is as good as gold: pay, prizes, a rich find. */
+export const GOLD = "#ffd76a";
+/** What the player's own hands have got him. */
+export const GAIN = "#bdf5a0";

@@ -1,5 +1,5 @@
 import { feature } from "../base/feature";
-import { DENIED, REFUSAL } from "../base/text-colors";
+import { DENIED, GAIN, REFUSAL } from "../base/text-colors";
 import { CROP_RULE, CROPS, ISLAND_STATIONS, SEED_CROP } from "../data/index";
 import { nameOfItem } from "../data/names";
 import type { Game } from "../game/types";
@@ -14,8 +14,6 @@ import { checkStation, materialList, stationRefund } from "./rules/workshop";
 import type { IslandPlot, SiteKind } from "./types";
 
 /** The plots, and the sites for stations. */
-
-const GREEN = "#bdf5a0";
 
 export interface FarmSummary {
   covas: number;
@@ -94,7 +92,7 @@ export const fieldOps = feature({
       const plant = nameOfItem(seed)
         .replace(/^(semente|muda) de /i, "")
         .toLowerCase();
-      this.ui.log(`Você plantou ${plant}: fica pronto em 20 h (também com você fora).`, GREEN);
+      this.ui.log(`Você plantou ${plant}: fica pronto em 20 h (também com você fora).`, GAIN);
       fieldChanged(this);
     });
   },
@@ -126,7 +124,7 @@ export const fieldOps = feature({
     this.removeItem("esterco", 1);
     plot.a = 1;
     const { q, seed } = CROP_RULE.adubo;
-    this.ui.log(`Cova adubada: +${q} na colheita e +${Math.round(100 * seed)}% de chance de a semente voltar.`, GREEN);
+    this.ui.log(`Cova adubada: +${q} na colheita e +${Math.round(100 * seed)}% de chance de a semente voltar.`, GAIN);
     fieldChanged(this);
     return true;
   },
@@ -219,7 +217,7 @@ function reap(game: Game, site: string, index: number): void {
   if (seed) game.receiveItem(seed);
   const manure = plot.a ? ` (adubada: +${CROP_RULE.adubo.q})` : "";
   const back = seed ? ` e guardou 1x ${nameOfItem(seed)}` : "";
-  game.ui.log(`Você colheu ${q}x ${nameOfItem(item)}${manure}${back}.`, GREEN);
-  game.ui.floatText(game.headPos(), `+${q} ${nameOfItem(item)}`, GREEN);
+  game.ui.log(`Você colheu ${q}x ${nameOfItem(item)}${manure}${back}.`, GAIN);
+  game.ui.floatText(game.headPos(), `+${q} ${nameOfItem(item)}`, GAIN);
   fieldChanged(game);
 }

@@ -2,7 +2,7 @@ import type { SoundName } from "../audio/types";
 import { groundDist } from "../base/distance";
 import { feature } from "../base/feature";
 import { decimal } from "../base/text";
-import { DENIED, NEWS, REFUSAL } from "../base/text-colors";
+import { DENIED, GAIN, GOLD, NEWS, REFUSAL } from "../base/text-colors";
 import type { Creature } from "../combat/types";
 import { BAG_SLOTS, FARM, FARM_RULE, MAX_FOLLOWERS, MONSTERS, SKIN, VENDORS } from "../data/index";
 import { nameOfCreature, nameOfItem } from "../data/names";
@@ -26,7 +26,6 @@ import type { KeptMount, Pen, PenAnimal } from "./types";
 
 /** The pens: feeding, collecting, and who moves in and out. */
 
-const GREEN = "#bdf5a0";
 /** Whoever shall stay in a pen must stand this near. Metres. */
 const HANDS_OVER = 12;
 const NEAR_PEN = 10;
@@ -127,7 +126,7 @@ export const penOps = feature({
     this.removeItem(feed, n);
     pen.cocho += n * ration;
     if (!pen.an.length) pen.t = this.srvNow();
-    this.ui.log(`Você pôs ${n}x ${nameOfItem(feed)} no cocho (${pen.cocho}/${TROUGH_MAX}).`, GREEN);
+    this.ui.log(`Você pôs ${n}x ${nameOfItem(feed)} no cocho (${pen.cocho}/${TROUGH_MAX}).`, GAIN);
     this.ilhaFieldLook();
     return changed(this, "pick");
   },
@@ -270,7 +269,7 @@ export const penOps = feature({
     let manure = Math.floor(pen.est);
     if (manure > 0 && this.bagFits([{ id: "esterco", qty: manure }]) && this.addItem("esterco", manure)) {
       pen.est -= manure;
-      this.ui.log(`Você recolheu ${manure}x Esterco do cocho.`, GREEN);
+      this.ui.log(`Você recolheu ${manure}x Esterco do cocho.`, GAIN);
     } else manure = 0;
     if (!queue.length) {
       if (!manure) this.ui.log("Nada para recolher agora.", "#c0c0c0");
@@ -292,7 +291,7 @@ export const penOps = feature({
     this.state.inv.push({ id: "filhote", qty: 1, pet: { type: species } });
     this.ui.log(
       `Você comprou um(a) ${def.filhote.toLowerCase()} (${price} de ouro). Solte-o(a) no curral da sua ilha: ele não segue você.`,
-      "#ffd76a",
+      GOLD,
     );
     this.sound.play("coin");
     this.save();
@@ -355,7 +354,7 @@ function takeProduce(game: Game, site: string, id: number, queue: number[]): voi
       got.push(`+1 ${nameOfItem(first)} (cuidado)`);
     }
     game.gainSkill("conhecimento", def.diff + 25);
-    game.ui.log(`${nameOfCreature(animal.sp)}: ${got.join(", ")}.`, GREEN);
+    game.ui.log(`${nameOfCreature(animal.sp)}: ${got.join(", ")}.`, GAIN);
     game.sound.play("pick");
     game.save();
     game.ui.refresh();

@@ -1,4 +1,5 @@
 /** Opening the chest that a region's raiders fill again and again. */
+import { GOLD } from "../base/text-colors";
 import { ITEMS } from "../data/index";
 import { nameOfItem } from "../data/names";
 import type { Game } from "../game/types";
@@ -33,7 +34,7 @@ function openRegionChest(game: Game, region: ChestRegion): boolean {
     const taken = game.countItem(id) - before;
     if (taken > 0) told += `, ${taken}x ${nameOf(id)}`;
   }
-  ui.log(`${told}.`, "#ffd76a");
+  ui.log(`${told}.`, GOLD);
   sound.play("coin");
   ui.refresh();
   game.save();

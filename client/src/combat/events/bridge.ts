@@ -1,6 +1,6 @@
 import { feature } from "../../base/feature";
 import { above0, isRecord, numberFrom } from "../../base/loose";
-import { FAILURE } from "../../base/text-colors";
+import { FAILURE, GOLD } from "../../base/text-colors";
 import { ITEMS, itemName } from "../../data/index";
 import { renown } from "../../game/rules/renown";
 import type { Game } from "../../game/types";
@@ -259,7 +259,7 @@ export class WorldEvents {
       if (game.addItem(entry.id, qty)) notes.push(itemName({ id: entry.id }));
     }
     if (notes.length) {
-      game.ui.log(`Recompensa${why && ` (${why})`}: ${notes.join(", ")}.`, "#ffd76a");
+      game.ui.log(`Recompensa${why && ` (${why})`}: ${notes.join(", ")}.`, GOLD);
       game.sound.play("coin");
     }
     game.ui.refresh();

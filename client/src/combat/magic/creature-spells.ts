@@ -13,6 +13,9 @@ import type { CombatTarget, Creature } from "../types";
 /** What a creature casts whose spell nobody knows. */
 const FALLBACK = "bola_de_fogo";
 
+/** What a spell puts into somebody's blood. */
+const SPELL_VENOM = { t: 10, dps: 4 };
+
 const LILAC = "#c8b0ff";
 const GATHER = { speed: 1.2, up: 1, gravity: -0.3, life: 0.6, spread: 0.5, size: 0.25, size1: 0.04 };
 const HIT = { speed: 3, up: 1.5, gravity: 2, life: 0.6, spread: 0.6, size: 0.3, size1: 0.03 };
@@ -71,7 +74,7 @@ function befall(game: Game, caster: Creature, victim: CombatTarget, spell: Spell
   if (!victim.alive || !caster.alive || caster.gone) return;
   victim.status ??= {};
   if (victim.isPlayer) befallPlayer(game, caster, spell);
-  else if (spell.kind === "poison") victim.status.poison = { t: 10, dps: 4, acc: 0, src: caster };
+  else if (spell.kind === "poison") victim.status.poison = { ...SPELL_VENOM, acc: 0, src: caster };
   else if (spell.kind === "paralyze") victim.status.para = 3;
   else victim.takeDamage?.(strength(caster, spell), caster, { kind: "fire" });
 }
@@ -86,8 +89,7 @@ function befallPlayer(game: Game, caster: Creature, spell: SpellDef): void {
   const resisted = (): void => ui.floatText(game.headPos(), "resistiu", LILAC);
 
   if (spell.kind === "poison") {
-    status.poison = { t: 10, dps: 4, acc: 0 };
-    ui.log(`${caster.name} envenenou você!`, "#7aff5a");
+    game.envenom(caster, SPELL_VENOM);
   } else if (spell.kind === "paralyze") {
     if (Math.random() < resistance / 150) resisted();
     else {

@@ -1,7 +1,7 @@
 import { Vector3 } from "three";
 import { feature } from "../../base/feature";
 import { clamp } from "../../base/numbers";
-import { DENIED, QUIET, REFUSAL } from "../../base/text-colors";
+import { DENIED, GAIN, QUIET, REFUSAL } from "../../base/text-colors";
 import { PVP } from "../../data/index";
 import type { Game } from "../../game/types";
 import type { BandageState, CombatTarget, Creature } from "../types";
@@ -48,7 +48,7 @@ export const bandageOps = feature({
     if (!pet && state.hp < this.maxHp * 0.8) this.tutEvent("heal", { bandage: true });
     const dur = pet ? 2.2 : clamp(8 - this.stat("dex") / 20, 2.5, 8);
     this.bandage = { t: 0, dur, pet, skill: pet ? "veterinaria" : "cura", slip: 0 };
-    ui.log(pet ? `Você começa a tratar ${pet.name}.` : "Você começa a aplicar a bandagem.", "#bdf5a0");
+    ui.log(pet ? `Você começa a tratar ${pet.name}.` : "Você começa a aplicar a bandagem.", GAIN);
   },
 
   bandageTick(dt: number): void {

@@ -1,6 +1,6 @@
 import { feature } from "../../base/feature";
 import { randInt } from "../../base/random";
-import { DENIED, FAILURE } from "../../base/text-colors";
+import { DENIED, FAILURE, GOLD } from "../../base/text-colors";
 import {
   duraCur,
   duraMax,
@@ -122,7 +122,7 @@ function payRepair(game: Game, piece: ItemPiece, factor: number, smith: string):
   state.gold -= price;
   piece.durMax = Math.max(1, duraMax(piece) - 1);
   piece.dur = piece.durMax;
-  ui.log(`${smith} reparou ${itemName(piece)} por ${price} ouro (${piece.dur}/${piece.durMax}).`, "#ffd76a");
+  ui.log(`${smith} reparou ${itemName(piece)} por ${price} ouro (${piece.dur}/${piece.durMax}).`, GOLD);
   game.sound.play("coin");
   ui.refresh();
   return true;

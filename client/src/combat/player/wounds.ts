@@ -23,6 +23,21 @@ export const woundOps = feature({
     else strikeOther(this, creature, victim, damage);
   },
 
+  /** What a creature's blow does once it has got through to the player, whether this client or the server reckoned it. */
+  sufferBlow(creature: Creature, damage: number, venomous: boolean): void {
+    const { poison } = creature.def;
+    if ((this.status.reactive ?? 0) > 0) creature.takeDamage(damage * 0.3, this.me, { color: "#ffc860" });
+    if (venomous && poison) this.envenom(creature, poison);
+    this.damagePlayer(Math.max(1, Math.round(damage)), creature);
+    this.mountHit(creature);
+  },
+
+  /** Venom takes the place of what was in his blood before. */
+  envenom(by: Creature, { t, dps }: { t: number; dps: number }): void {
+    this.status.poison = { t, dps, acc: 0 };
+    this.ui.log(`${by.name} envenenou você!`, "#7aff5a");
+  },
+
   /** Every loss of the player's health passes here; armour has been counted before. */
   damagePlayer(amount: number, source: CombatTarget | null = null): void {
     // Between two areas nothing can be dodged.
@@ -75,14 +90,7 @@ function strikePlayer(game: Game, creature: Creature, struck: number): void {
     game.fx.sparks(pos.x, pos.y + 1.2, pos.z);
     ui.floatText(game.headPos(), skill === "luta" && !shield ? "esquivou" : "aparou", "#9fd3ff");
   }
-  damage *= throughPlate(game.armor());
-  if ((status.reactive ?? 0) > 0) creature.takeDamage(damage * 0.3, game.me, { color: "#ffc860" });
-  if (poison && Math.random() < poison.chance) {
-    status.poison = { t: poison.t, dps: poison.dps, acc: 0 };
-    ui.log(`${creature.name} envenenou você!`, "#7aff5a");
-  }
-  game.damagePlayer(Math.max(1, Math.round(damage)), creature);
-  game.mountHit(creature);
+  game.sufferBlow(creature, damage * throughPlate(game.armor()), !!poison && Math.random() < poison.chance);
 }
 
 function strikeOther(game: Game, creature: Creature, victim: CombatTarget, damage: number): void {

@@ -1,5 +1,5 @@
 import { feature } from "../../base/feature";
-import { DENIED, NEWS, QUIET, REFUSAL } from "../../base/text-colors";
+import { DENIED, GOLD, NEWS, QUIET, REFUSAL } from "../../base/text-colors";
 import { ITEMS, QUEST_MAX_ACTIVE, QUEST_REFRESH, QUESTS, RECIPES } from "../../data/index";
 import { nameOfItem } from "../../data/names";
 import type { ItemStack, QuestDef } from "../../data/types";
@@ -22,7 +22,6 @@ import { renown } from "../rules/renown";
 import type { QuestLog } from "../types";
 
 const DONE = "#9aff6a";
-const PAID = "#ffd76a";
 
 /** Chance that a great craft order also pays a scroll of its craft, by tier. */
 const scrollChance = (tier: number): number => (tier >= 5 ? 0.5 : tier === 4 ? 0.2 : 0);
@@ -153,7 +152,7 @@ export const contractOps = feature({
     if (quest.item) this.receiveItem(...quest.item);
     payScroll(this, quest);
     const item = prizeText(quest.item, ", ");
-    ui.log(`Contrato "${quest.name}" entregue: +${quest.gold} ouro, +${quest.fame} fama${item}.`, PAID);
+    ui.log(`Contrato "${quest.name}" entregue: +${quest.gold} ouro, +${quest.fame} fama${item}.`, GOLD);
     ui.toast(`+${quest.gold} ouro`);
     this.sound.play("coin");
     ui.refresh();
@@ -188,5 +187,5 @@ function payScroll(game: Game, { kind, tier, item_id }: QuestDef): void {
   const scroll = ITEMS[`poder_${skill}`];
   if (!scroll || Math.random() >= scrollChance(tier)) return;
   game.receiveItem(`poder_${skill}`);
-  game.ui.log(`O cliente pagou também um ${scroll.name}!`, PAID);
+  game.ui.log(`O cliente pagou também um ${scroll.name}!`, GOLD);
 }

@@ -1,7 +1,7 @@
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
 import { isRecord } from "../../base/loose";
-import { NEWS, QUIET, REFUSAL } from "../../base/text-colors";
+import { GOLD, NEWS, QUIET, REFUSAL } from "../../base/text-colors";
 import { openAreas, zoneArea } from "../../world/rules/areas";
 import type { SpawnZone } from "../../world/types";
 import type { Game } from "../game";
@@ -139,7 +139,7 @@ export const storyOps = feature({
     state.karma = renown(state.karma + reward.karma);
     if (reward.item) this.receiveItem(...reward.item);
     const prizes = `${reward.gold} de ouro, ${reward.fame} de fama${prizeText(reward.item, ", ")}`;
-    ui.log(`História concluída: ${name} (+${prizes}).`, "#ffd76a");
+    ui.log(`História concluída: ${name} (+${prizes}).`, GOLD);
     ui.toast(`História concluída: ${name}`);
     this.sound.play("skill");
     showAnew(this);

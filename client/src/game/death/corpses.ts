@@ -1,6 +1,6 @@
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
-import { DENIED, REFUSAL } from "../../base/text-colors";
+import { DENIED, GAIN, GOLD, REFUSAL } from "../../base/text-colors";
 import { bloodColor } from "../../combat/rules/blood";
 import { SKIN, skinTier } from "../../data/index";
 import { freeBody } from "../character/free-body";
@@ -38,7 +38,7 @@ export const corpseOps = feature({
     if (what !== "all" && what !== "gold" && !Number.isInteger(what)) return;
     if (typeof what !== "number" && corpse.gold > 0) {
       this.state.gold += corpse.gold;
-      this.ui.log(`Você pegou ${corpse.gold} de ouro.`, "#ffd76a");
+      this.ui.log(`Você pegou ${corpse.gold} de ouro.`, GOLD);
       this.sound.play("coin");
       corpse.gold = 0;
     }
@@ -84,7 +84,7 @@ export const corpseOps = feature({
     }
     corpse.skinned = true;
     for (const [id, qty] of Object.entries(SKIN[corpse.type] ?? {})) corpse.items.push({ id, qty });
-    this.ui.log(`Você esfolou ${corpse.name}.`, "#bdf5a0");
+    this.ui.log(`Você esfolou ${corpse.name}.`, GAIN);
     this.sound.play("skin");
     const y = this.world.heightAt(corpse.x, corpse.z) + 0.4;
     this.fx.blood(corpse.x, y, corpse.z, 8, bloodColor(corpse.type));

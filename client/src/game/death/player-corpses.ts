@@ -1,7 +1,7 @@
 import { feature } from "../../base/feature";
 import { finite } from "../../base/numbers";
 import { tableOf } from "../../base/table";
-import { FAILURE, REFUSAL } from "../../base/text-colors";
+import { FAILURE, GOLD, REFUSAL } from "../../base/text-colors";
 import { ITEMS, itemName } from "../../data/index";
 import type { ItemStack } from "../../data/types";
 import type { NetMessage } from "../../net/types";
@@ -71,7 +71,7 @@ function plooted(game: Game, message: NetMessage): void {
   const items = cleanStacks(message.items);
   if (gold > 0) {
     game.state.gold += gold;
-    game.ui.log(`Você pegou ${gold} de ouro.`, "#ffd76a");
+    game.ui.log(`Você pegou ${gold} de ouro.`, GOLD);
     game.sound.play("coin");
   }
   // The server has handed them over already: a full bag must not lose them.
@@ -108,7 +108,7 @@ function mycorpse(game: Game, message: NetMessage): void {
 
 export function logTaken(game: Game, item: ItemStack): void {
   if (!ITEMS[item.id]) return;
-  game.ui.log(`Você pegou ${item.qty > 1 ? `${item.qty}x ` : ""}${itemName(item)}.`, "#ffd76a");
+  game.ui.log(`Você pegou ${item.qty > 1 ? `${item.qty}x ` : ""}${itemName(item)}.`, GOLD);
 }
 
 function redrawLoot(game: Game): void {

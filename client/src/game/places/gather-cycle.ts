@@ -1,6 +1,6 @@
 import { nowSeconds } from "../../base/clock";
 import { tableOf } from "../../base/table";
-import { DENIED } from "../../base/text-colors";
+import { DENIED, GAIN, GOLD } from "../../base/text-colors";
 import { FAM_TIER, ITEMS, MATS, SAL_CINZA } from "../../data/index";
 import { ISLAND, inIlha } from "../../island/rules/layout";
 import { regionAt } from "../../world/terrain/frames";
@@ -82,7 +82,7 @@ function ore(game: Game, node: ResourceNode, qty: number, skill: number): Yield 
   // The best metal hides in lawless ground only.
   if (better && metal && (metal.tier < 5 || game.riskAt() === "semlei") && Math.random() < VEIN_LUCK)
     if (game.toolTier("mineracao") >= metal.tier && skill >= metal.min) {
-      game.ui.log(`Um filão de ${metal.name} no veio rico!`, "#ffd76a");
+      game.ui.log(`Um filão de ${metal.name} no veio rico!`, GOLD);
       return { id: `minerio_${better}`, qty: qty + 1 };
     }
   return { id: `minerio_${key}`, qty: qty + 1 };
@@ -93,14 +93,13 @@ function take(game: Game, action: GatherAction, node: ResourceNode | null, { id,
   for (const seed of seeds ?? []) game.seedDrop(seed);
   if (game.addItem(id, qty)) {
     const name = ITEMS[id]?.name;
-    game.ui.log(`Você obteve ${qty}x ${name}.`, "#bdf5a0");
+    game.ui.log(`Você obteve ${qty}x ${name}.`, GAIN);
     game.sound.play("pick");
-    game.ui.floatText(game.headPos(), `+${qty} ${name}`, "#bdf5a0");
+    game.ui.floatText(game.headPos(), `+${qty} ${name}`, GAIN);
     if (action.skill !== "alquimia") game.tutEvent("gather", { id }, qty);
   }
   if (node?.kind !== "rock" || regionAt(node.x)?.key !== "ash" || Math.random() >= SAL_CINZA) return;
-  if (game.addItem("sal_cinza", 1))
-    game.ui.log(`Entre as pedras, você recolheu 1x ${ITEMS.sal_cinza?.name}.`, "#bdf5a0");
+  if (game.addItem("sal_cinza", 1)) game.ui.log(`Entre as pedras, você recolheu 1x ${ITEMS.sal_cinza?.name}.`, GAIN);
 }
 
 /** Uses a node up by one; true when it is empty and the work over. */

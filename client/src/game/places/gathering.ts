@@ -1,6 +1,6 @@
 import { feature } from "../../base/feature";
 import { turnBetween } from "../../base/numbers";
-import { DENIED, REFUSAL } from "../../base/text-colors";
+import { DENIED, GAIN, REFUSAL } from "../../base/text-colors";
 import { FISH_CAP, ITEMS, itemTier, SKILLS, skillTier } from "../../data/index";
 import { nameOfItem } from "../../data/names";
 import type { MaterialDef } from "../../data/types";
@@ -124,7 +124,7 @@ export const gatheringOps = feature({
   },
 
   seedDrop(seed: string): void {
-    if (this.addItem(seed, 1)) this.ui.log(`Junto, você achou 1x ${nameOfItem(seed)}.`, "#bdf5a0");
+    if (this.addItem(seed, 1)) this.ui.log(`Junto, você achou 1x ${nameOfItem(seed)}.`, GAIN);
   },
 });
 

@@ -1,6 +1,6 @@
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
-import { DENIED, FAILURE } from "../../base/text-colors";
+import { DENIED, FAILURE, GAIN, GOLD } from "../../base/text-colors";
 import { ITEMS, itemName, MATS, RECIPES, recipeFor } from "../../data/index";
 import { nameOfItem } from "../../data/names";
 import { CRAFT_TOOL_NAMES, STATION_WORK } from "../../data/trade/stations";
@@ -86,11 +86,11 @@ export const craftOps = feature({
     putInto(state.inv, item, count, craftMarks(recipe, material, state.name, exceptional));
     if (recipe.conv && isFavoured(this, recipe) && Math.random() < 0.2) {
       putInto(state.inv, item, 1);
-      ui.log(`Bônus do lugar: +1 ${nameOfItem(item)}.`, "#ffd76a");
+      ui.log(`Bônus do lugar: +1 ${nameOfItem(item)}.`, GOLD);
     }
     const mat = shownMaterial(recipe, material);
     const name = itemName({ id: item, ...(mat && { mat }) });
-    ui.log(`Você criou ${count}x ${name}${exceptional ? " (EXCEPCIONAL!)" : ""}.`, exceptional ? "#ffd76a" : "#bdf5a0");
+    ui.log(`Você criou ${count}x ${name}${exceptional ? " (EXCEPCIONAL!)" : ""}.`, exceptional ? GOLD : GAIN);
     sound.play("craft");
     this.tutEvent("craft", { id: item });
     sparks(this, recipe.station, material, exceptional ? 40 : 15);

@@ -1,6 +1,6 @@
 import { feature } from "../../base/feature";
 import { roundHalfUp } from "../../base/numbers";
-import { DENIED } from "../../base/text-colors";
+import { DENIED, GOLD } from "../../base/text-colors";
 import {
   BULK,
   ITEMS,
@@ -42,7 +42,7 @@ export const marketOps = feature({
     }
     state.gold -= price;
     sound.play("coin");
-    ui.log(`Comprou ${count}x ${item.name} por ${price} ouro.`, "#ffd76a");
+    ui.log(`Comprou ${count}x ${item.name} por ${price} ouro.`, GOLD);
     ui.refresh();
   },
 
@@ -63,7 +63,7 @@ export const marketOps = feature({
     stack.qty -= count;
     if (stack.qty <= 0) state.inv.splice(index, 1);
     sound.play("coin");
-    ui.log(`Vendeu ${count}x ${itemName(stack)} por ${total} ouro.`, "#ffd76a");
+    ui.log(`Vendeu ${count}x ${itemName(stack)} por ${total} ouro.`, GOLD);
     this.tutEvent("sell", { id: stack.id });
     ui.refresh();
   },

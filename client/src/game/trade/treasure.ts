@@ -4,7 +4,7 @@ import { groundDist } from "../../base/distance";
 import { feature, fresh } from "../../base/feature";
 import { clamp, TAU } from "../../base/numbers";
 import { randInt } from "../../base/random";
-import { DENIED, FAILURE } from "../../base/text-colors";
+import { DENIED, FAILURE, GOLD } from "../../base/text-colors";
 import type { Creature } from "../../combat/types";
 import { ITEMS, TREASURE } from "../../data/index";
 import { SEA_LEVEL } from "../../world/terrain/bands";
@@ -12,8 +12,6 @@ import { REGIONS } from "../../world/terrain/frames";
 import type { Game } from "../game";
 import { mapSpot, treasureGoods, treasureSpot } from "../rules/treasure";
 import type { Corpse } from "../types";
-
-const GOOD = "#ffd76a";
 
 /** One digs within this distance of the cross, m. */
 const DIG_REACH = 3.5;
@@ -38,7 +36,7 @@ export const treasureOps = feature({
     if (!map || !def) return;
     const known = mapSpot(map);
     if (known) {
-      ui.log(`O X está em (${Math.round(known.x)}, ${Math.round(known.z)}). Leve uma picareta e cave no local.`, GOOD);
+      ui.log(`O X está em (${Math.round(known.x)}, ${Math.round(known.z)}). Leve uma picareta e cave no local.`, GOLD);
       return;
     }
     const need = def.carto;
@@ -55,7 +53,7 @@ export const treasureOps = feature({
     }
     Object.assign(map, { decoded: true }, treasureSpot(def.region, this.world.heightAt));
     const where = def.region ? `em ${REGIONS[def.region]?.name}` : "no Vale de Aurora";
-    ui.log(`Você decifrou o mapa! O X está ${where} e foi marcado no seu mapa.`, GOOD);
+    ui.log(`Você decifrou o mapa! O X está ${where} e foi marcado no seu mapa.`, GOLD);
     this.sound.play("skill");
     ui.refresh();
   },

@@ -2,7 +2,7 @@ import { Vector3 } from "three";
 import { hitMaterial } from "../../audio/rules/creature-sounds";
 import { hitDir } from "../../base/distance";
 import { feature, fresh } from "../../base/feature";
-import { FAILURE, REFUSAL } from "../../base/text-colors";
+import { FAILURE, GAIN, GOLD, REFUSAL } from "../../base/text-colors";
 import { bloodColor } from "../../combat/rules/blood";
 import type { CombatTarget, Creature } from "../../combat/types";
 import { ITEMS, itemName, MONSTERS, SPELLS } from "../../data/index";
@@ -39,7 +39,7 @@ export const creatureMessageOps = feature({
     const { res, dmg, pz } = message as unknown as ToClient["mstrike"];
     // Whoever rolls is out of its reach, here as without a server.
     if (!this.me.alive || this.__god || this.dash) return;
-    const { level, poison } = creature.def;
+    const { level } = creature.def;
     this.gainSkill(this.weaponSkillKey(), level, 0.4);
     this.markCombat();
     const block = (): void => {
@@ -62,13 +62,7 @@ export const creatureMessageOps = feature({
       block();
       this.fx.emit(pos.x, pos.y + 1.2, pos.z, 14, 0xfff0b0);
     }
-    if ((status.reactive ?? 0) > 0) creature.takeDamage(dmg * 0.3, this.me, { color: "#ffc860" });
-    if (pz && poison) {
-      status.poison = { t: poison.t, dps: poison.dps, acc: 0 };
-      ui.log(`${creature.name} envenenou você!`, POISON);
-    }
-    this.damagePlayer(Math.max(1, Math.round(dmg)), creature);
-    this.mountHit(creature);
+    this.sufferBlow(creature, dmg, !!pz);
   },
 });
 
@@ -138,7 +132,7 @@ const HANDLERS: ServerHandlers = {
     if (!corpse) return;
     corpse.skinned = true;
     corpse.items.push(...items);
-    game.ui.log(`Você esfolou ${corpse.name}.`, "#bdf5a0");
+    game.ui.log(`Você esfolou ${corpse.name}.`, GAIN);
     game.sound.play("skin");
     const y = game.world.heightAt(corpse.x, corpse.z) + 0.4;
     game.fx.blood(corpse.x, y, corpse.z, 8, bloodColor(corpse.type));
@@ -157,7 +151,7 @@ const HANDLERS: ServerHandlers = {
     if (gone && corpse) game.removeCorpse(corpse);
     if (gold > 0) {
       game.state.gold += gold;
-      game.ui.log(`Você pegou ${gold} de ouro.`, "#ffd76a");
+      game.ui.log(`Você pegou ${gold} de ouro.`, GOLD);
       game.sound.play("coin");
     }
     for (const { id, qty = 1, mat } of items) {
@@ -165,7 +159,7 @@ const HANDLERS: ServerHandlers = {
       const marks = marksOf(mat ? { id, mat } : { id });
       // The server has handed it over already: a full bag must not lose it.
       game.receiveItem(id, qty, marks);
-      game.ui.log(`Você pegou ${qty > 1 ? `${qty}x ` : ""}${itemName({ id, ...marks })}.`, "#ffd76a");
+      game.ui.log(`Você pegou ${qty > 1 ? `${qty}x ` : ""}${itemName({ id, ...marks })}.`, GOLD);
     }
     if (items.length) game.sound.play("pick");
     game.ui.refresh();

@@ -1,5 +1,5 @@
 import { feature, lasting } from "../../base/feature";
-import { FAILURE } from "../../base/text-colors";
+import { FAILURE, GOLD } from "../../base/text-colors";
 import { CONSIGN, validConsignPrice } from "../../data/consignment";
 import { GAINED, handle, hasService, refuse, type ServerHandlers } from "../handlers";
 import { countOf, itemLine } from "../rules/goods";
@@ -10,7 +10,6 @@ import type { ConsignBoard, NetMessage, PlayerId } from "../types";
 
 /** Goods for sale with the broker of the square, also while their owner sleeps. */
 
-const GOLD = "#ffd76a";
 const NEWS = 20;
 const WHO = "Consignação";
 

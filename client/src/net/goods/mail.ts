@@ -1,6 +1,6 @@
 import { feature } from "../../base/feature";
 import { wholeFrom } from "../../base/loose";
-import { FAILURE } from "../../base/text-colors";
+import { FAILURE, GOLD } from "../../base/text-colors";
 import { BANK_HINT, nearBank } from "../../data/bankers";
 import { GAINED, handle, hasService, refuse, type ServerHandlers } from "../handlers";
 import { goodsText } from "../rules/goods";
@@ -11,7 +11,6 @@ import type { NetMessage } from "../types";
 
 /** Letters with goods, from bank to bank. */
 
-const GOLD = "#ffd76a";
 const NEWS = 20;
 const WHO = "Correio";
 

@@ -1,6 +1,6 @@
 import { readStored, writeStored } from "../../base/storage";
 import { escapeHtml } from "../../base/text";
-import { DENIED } from "../../base/text-colors";
+import { DENIED, GAIN } from "../../base/text-colors";
 import { assetPackage, lightModels } from "../../render/asset-package";
 import { onClick, query } from "../dom";
 import { hudFeature } from "../hud/feature";
@@ -235,7 +235,7 @@ export const settingsPanelOps = hudFeature({
     click("setdia", () => this.openPanel("diario"));
     click("setcia", () => this.openPanel("company"));
     click("setsave", () => {
-      if (game.save()) this.log("Jogo salvo.", "#bdf5a0");
+      if (game.save()) this.log("Jogo salvo.", GAIN);
       else this.log(NOT_SAVED, DENIED);
     });
     click("setswap", () => {

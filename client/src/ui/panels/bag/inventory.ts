@@ -1,4 +1,5 @@
 import { colorHex, decimal, escapeHtml } from "../../../base/text";
+import { GAIN } from "../../../base/text-colors";
 import { BAG_SLOTS, GEAR_TYPES, ITEMS, itemName, itemTier, STAT_LABEL, TIERS } from "../../../data";
 import type { GearSlot, ItemPiece, ItemStack, StatKey } from "../../../data/types";
 import { heroOpts } from "../../../game/rules/appearance";
@@ -216,7 +217,7 @@ export const inventoryPanelOps = hudFeature({
     onAct("sortinv", () => {
       const changed = game.sortInv();
       this.selInv = -1;
-      this.log(changed ? "Mochila organizada." : "A mochila já está organizada.", "#bdf5a0");
+      this.log(changed ? "Mochila organizada." : "A mochila já está organizada.", GAIN);
       this.renderPanel();
     });
     onAct("use", (stack) => {
