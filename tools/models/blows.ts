@@ -41,6 +41,7 @@ const DEEDS: Readonly<Record<string, readonly [seconds: number, state: Script]>>
   parry: [0.6, (t) => ({ block: t < 0.4 ? 1 : 0 })],
   cast: [0.8, (t) => ({ cast: Math.max(0, 0.7 - t) })],
   run: [0.5, () => ({ moving: true, speedK: 1 })],
+  roll: [0.7, (t) => ({ dodge: t < 0.45, moving: t < 0.45 })],
   death: [1.6, (t) => ({ dead: 0.01 + t })],
 };
 const STEPS = 10;

@@ -84,18 +84,20 @@ export const POLE_MOVES: Readonly<Record<string, readonly Float64Array[] | undef
     [0.42, { fist: [-0.23, -0.36, 0.15], shaft: [0.12, 0.07, 0.99], apart: 0.2, turn: 32 }],
     [0.6, { fist: [-0.23, -0.36, 0.14] }],
   ),
-  /** All the way from right to left. */
+  /** All the way from right to left, the butt before the belly. */
   Sword_Regular_C: move(
-    [0.3, { fist: [-0.28, -0.24, 0.29], shaft: [-0.8, 0.63, -0.16], apart: 0.23, turn: 61 }],
-    [0.42, { fist: [-0.28, -0.42, 0], shaft: [0.07, 0.07, 1], apart: 0.25, turn: 50, wing: -0.2 }],
-    [0.53, { fist: [-0.18, -0.42, 0.13], shaft: [0.81, 0.05, 0.59], apart: 0.2, turn: -29 }],
-    [0.7, { fist: [-0.2, -0.4, 0.15], shaft: [0.86, 0.05, 0.48], turn: -36 }],
+    [0.14, { fist: [-0.28, -0.34, 0.27], shaft: [-0.1, 0.9, 0.35], apart: 0.3 }],
+    [0.3, { fist: [-0.29, -0.24, 0.28], shaft: [-0.6, 0.7, -0.15], apart: 0.24, turn: 45 }],
+    [0.36, { fist: [-0.07, -0.29, 0.43], shaft: [-0.79, 0.36, 0.5], apart: 0.17, turn: 30 }],
+    [0.42, { fist: [-0.39, -0.38, -0.05], shaft: [0.18, 0.12, 0.97], apart: 0.22, turn: 58, wing: -0.2 }],
+    [0.53, { fist: [-0.17, -0.42, 0.12], shaft: [0.8, 0.07, 0.59], apart: 0.2, turn: -29 }],
+    [0.7, { fist: [-0.21, -0.39, 0.14], shaft: [0.87, 0.06, 0.49], turn: -36 }],
   ),
   /** From above the head. */
   Sword_Attack: move(
-    [0.28, { fist: [-0.24, 0.08, 0.25], shaft: [0.02, 0.8, -0.6], apart: 0.23, turn: 32 }],
-    [0.42, { fist: [-0.3, -0.41, -0.1], shaft: [0.21, 0.08, 0.97], apart: 0.26, turn: 52, wing: -0.2 }],
-    [0.54, { fist: [-0.24, -0.38, -0.14], shaft: [0.2, -0.27, 0.94], turn: 48 }],
+    [0.28, { fist: [-0.25, 0.09, 0.24], shaft: [0.03, 0.8, -0.6], apart: 0.24, turn: 35 }],
+    [0.42, { fist: [-0.31, -0.39, -0.12], shaft: [0.2, 0.09, 0.97], apart: 0.27, turn: 54, wing: -0.2 }],
+    [0.54, { fist: [-0.24, -0.38, -0.14], shaft: [0.2, -0.27, 0.94], apart: 0.26, turn: 48 }],
     [0.72, { fist: [-0.26, -0.38, -0.14], shaft: [0.19, -0.25, 0.96], turn: 45 }],
   ),
   /** Across the breast. */

@@ -72,7 +72,7 @@ function lead(model: HumanoidModel, body: RigHuman, pole: Object3D, { row, weigh
   model.root.getWorldQuaternion(_root);
   _side.set(1, 0, 0).applyQuaternion(_root);
   _ahead.set(0, 0, 1).applyQuaternion(_root);
-  const turned = row[AT.both]! * weight;
+  const turned = both * weight;
   if (turned > 0.01) turnTrunk(body, row[AT.turn]!, turned);
   leadHand(model, body, "r", pole, row, weight);
   if (both < 0.01) return;
@@ -112,8 +112,9 @@ export function leadHeld(model: HumanoidModel, body: RigHuman, memory: RigMemory
     pole.both = 0;
     return;
   }
+  const free = !left && !heldBy(model, model.bones["elL"]);
   pole.guard = move && move !== CARRIED ? ON_GUARD : Math.max(0, pole.guard - dt);
-  if (wanted) follow(pole, move ?? (pole.guard > 0 ? GUARD : CARRIED), u, dt);
-  pole.both = left || heldBy(model, model.bones["elL"]) ? 0 : pole.row[AT.both]!;
+  if (wanted) follow(pole, move ?? (free && pole.guard > 0 ? GUARD : CARRIED), u, dt);
+  pole.both = free ? pole.row[AT.both]! : 0;
   lead(model, body, right, pole);
 }
