@@ -2,12 +2,23 @@
  * The pieces that every region's outpost repeats: fence ring, stations, portal home, and the arch between regions.
  * Each takes a kit's model when there is one, and has a plain form without.
  */
-import { type BufferGeometry, type Material, Mesh, MeshBasicMaterial, type Object3D, SphereGeometry } from "three";
+import {
+  BoxGeometry,
+  type BufferGeometry,
+  type Material,
+  Mesh,
+  MeshStandardMaterial,
+  type Object3D,
+  SphereGeometry,
+} from "three";
 import { TAU } from "../base/numbers";
+import { flagsOf } from "../render/flags";
+import { mergeGeos } from "../render/geometry/merge";
 import { eachMesh } from "../render/geometry/meshes";
 import { boxes, cone, cylinder, turned } from "../render/geometry/round-shapes";
 import { boxGeometry } from "../render/geometry/shapes";
 import { flameBillboard } from "../render/materials/flame";
+import { glowForm } from "../render/materials/glow-form";
 import { occlusionCutout } from "../render/materials/occlusion-cutout";
 import type { MeshBatcher } from "../render/types";
 import { namedWorldPos, placeClone } from "./areas/kits";
@@ -194,14 +205,50 @@ export function postShrine(site: PostSite, dx = -10, dz = -8, stone = "stone"): 
   batcher.put(boxGeometry(1.3, 0.3, 0.3), stone, x, y + 2.1, z);
 }
 
-/** The way home to the valley: a pillar with a pale light on top. */
+/** Strokes of one sign: middle, size and turn, in metres on a face of the pillar. */
+const SIGNS: readonly (readonly [x: number, y: number, w: number, h: number, turn: number])[] = [
+  [0, 2.45, 0.05, 0.5, 0],
+  [0.08, 2.55, 0.05, 0.24, 0.8],
+  [-0.08, 2.35, 0.05, 0.24, 0.8],
+  [0, 1.6, 0.05, 0.44, 0],
+  [0, 1.82, 0.26, 0.05, 0],
+  [0.08, 1.5, 0.05, 0.22, -0.8],
+];
+
+/** The light on top of the portal's pillar, and its signs, which are read from every side. */
+function portalLight(): BufferGeometry {
+  const parts: BufferGeometry[] = [new SphereGeometry(0.22, 12, 8).translate(0, 3.25, 0)];
+  for (let side = 0; side < 4; side++)
+    for (const [x, y, w, h, turn] of SIGNS) {
+      const stroke = new BoxGeometry(w, h, 0.02).rotateZ(turn).translate(x, y, 0.255);
+      parts.push(stroke.rotateY((side * PI) / 2));
+    }
+  return mergeGeos(parts)!;
+}
+
+const PORTAL_BLUE = 0x5c8cff;
+
+/** The way home to the valley: a pillar with shining signs and a pale light on top. */
 export function portalStone(site: PostSite, stone = "darkstone"): void {
   const [x, y, z] = [site.x - 6, site.y, site.z + 3];
   site.batcher.put(boxGeometry(1.6, 0.3, 1.6), stone, x, y + 0.15, z);
   site.batcher.put(boxGeometry(0.5, 2.8, 0.5), stone, x, y + 1.7, z);
-  const light = new Mesh(new SphereGeometry(0.22, 12, 8), new MeshBasicMaterial({ color: 0x9ab8ff }));
-  light.position.set(x, y + 3.25, z);
+  site.batcher.put(boxGeometry(0.68, 0.14, 0.68), stone, x, y + 3.03, z);
+  const shine = new MeshStandardMaterial({
+    color: 0x0a1020,
+    roughness: 1,
+    emissive: PORTAL_BLUE,
+    emissiveIntensity: 2,
+  });
+  flagsOf(glowForm(shine)).noShadow = true;
+  const light = new Mesh(portalLight(), shine);
+  light.position.set(x, y, z);
   site.group.add(light);
+  const { T } = site.world;
+  if (T)
+    site.group.add(
+      new Mesh(groundGlow(x, z, 3.4, site.drawn ?? site.heightAt), glowDecalMaterial(T.pool, PORTAL_BLUE)),
+    );
   site.world.grid.add(x, z, 0.6, "wall");
   site.world.interactables.push({ ...gateway("vale", { x, z, r: 2.6 }, "Portal para o Vale"), portal: true });
 }
