@@ -244,11 +244,6 @@ export function portalStone(site: PostSite, stone = "darkstone"): void {
   const light = new Mesh(portalLight(), shine);
   light.position.set(x, y, z);
   site.group.add(light);
-  const { T } = site.world;
-  if (T)
-    site.group.add(
-      new Mesh(groundGlow(x, z, 3.4, site.drawn ?? site.heightAt), glowDecalMaterial(T.pool, PORTAL_BLUE)),
-    );
   site.world.grid.add(x, z, 0.6, "wall");
   site.world.interactables.push({ ...gateway("vale", { x, z, r: 2.6 }, "Portal para o Vale"), portal: true });
 }
