@@ -126,7 +126,7 @@ test.each([
   ["guard", ["waraxe"]],
   ["heroine", ["bow"]],
 ] as const)("what a fallen %s held lies on the ground: %s", (who, held) => {
-  const model = armed(who, ...held);
+  const model = armed(who, held[0], held[1]);
   const state = newAnimState();
   for (let i = 1; i < 120; i++) animate(model, Object.assign(state, { dead: i * STEP }), STEP);
   model.root.updateMatrixWorld(true);
