@@ -84,6 +84,8 @@ export const floatingTextOps = hudFeature({
   moveFloats(dt: number, camera: Camera): void {
     const { floats, v } = this;
     for (const float of floats) if (float.lift === undefined) this.placeFloat(float, camera);
+    // The objective steps back in a fight.
+    const box = this.game?.inCombatT ? null : this.objectiveSpot;
     for (let i = floats.length - 1; i >= 0; i--) {
       const float = floats[i] as FloatingText;
       float.t += dt;
@@ -97,7 +99,7 @@ export const floatingTextOps = hudFeature({
       v.project(camera);
       float.x = ((v.x + 1) / 2) * viewport.width + float.dx * float.t + float.aside;
       float.y = ((1 - v.y) / 2) * viewport.height - (float.lift ?? 0);
-      const plate = plateBefore(float, AHEAD);
+      const plate = plateBefore(float, AHEAD) ?? (box && covers(float, box) ? box : null);
       if (plate) {
         // To the nearer side, and it keeps to that.
         if (!float.way) float.way = float.x < plate.x ? -1 : 1;
