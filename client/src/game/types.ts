@@ -337,7 +337,7 @@ export interface GatherAction {
   dur: number;
   /** Seconds since the last strike. */
   tick?: number;
-  /** Where to slide so that the pick meets the rock. */
+  /** Where to slide so that the tool meets the rock or the trunk. */
   slide?: GroundPoint | null;
   /** Seconds that are left to walk there first; 0 once he works. */
   walk?: number;

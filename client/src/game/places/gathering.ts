@@ -13,6 +13,7 @@ import type { GatherAction } from "../types";
 import { endCycle } from "./gather-cycle";
 import { slipPast } from "./movement";
 import { blowHeight, rockSpot } from "./rock-spot";
+import { trunkSpot } from "./trunk-spot";
 
 /** Work on a tree, a rock, a herb or the water, in cycles until it ends; and digging. */
 
@@ -157,7 +158,7 @@ function begin(game: Game, action: GatherAction): void {
   game.breakHide();
   const node = action.kind === "node" ? (action.node as ResourceNode) : null;
   action.dur = game.gatherDur(action.skill, node);
-  action.slide = node?.kind === "rock" ? rockSpot(game, node) : null;
+  action.slide = node && spotAt(game, node);
   action.blow = node?.kind === "rock" ? blowHeight(game, node, action.slide ?? game.pos) : null;
   action.walk = wayTo(game, action.slide) > GLIDES ? PATIENCE : 0;
   game.action = action;
@@ -166,10 +167,16 @@ function begin(game: Game, action: GatherAction): void {
   game.netFx({ k: "g" });
 }
 
+/** Where the tool meets what is worked on, when the player does not stand well. */
+function spotAt(game: Game, node: ResourceNode): GroundPoint | null {
+  if (node.kind === "rock") return rockSpot(game, node);
+  return node.kind === "tree" ? trunkSpot(game, node) : null;
+}
+
 const wayTo = ({ pos }: Game, goal: GroundPoint | null): number =>
   goal ? Math.hypot(goal.x - pos.x, goal.z - pos.z) : 0;
 
-/** Goes round the rock to where it can be reached. */
+/** Goes to where the rock or the trunk can be reached. */
 function walkThere(game: Game, action: GatherAction, dt: number): void {
   const { pos } = game;
   const goal = action.slide ?? pos;
@@ -185,7 +192,7 @@ function walkThere(game: Game, action: GatherAction, dt: number): void {
     // A slope or another rock holds him up: from here there may be another way.
     const looks = Math.floor(LOOKS * action.walk) < Math.floor(LOOKS * (action.walk + dt));
     if (looks && Math.hypot(pos.x - x, pos.z - z) < HELD_UP * WALKS * dt)
-      action.slide = rockSpot(game, action.node as ResourceNode);
+      action.slide = spotAt(game, action.node as ResourceNode);
     return;
   }
   action.walk = 0;

@@ -1,11 +1,11 @@
-import { DoubleSide, Mesh, MeshBasicMaterial, Raycaster, Vector3 } from "three";
+import { type BufferGeometry, DoubleSide, type Matrix4, Mesh, MeshBasicMaterial, Raycaster, Vector3 } from "three";
 import { clamp, lerp } from "../../base/numbers";
 import { pickReach } from "../../models/rig/pick-reach";
 import { MAX_SLOPE, SEA_LEVEL } from "../../world/terrain/bands";
 import type { GroundPoint, ResourceNode } from "../../world/types";
 import type { Game } from "../game";
 
-/** One mesh and one ray for all rocks. */
+/** One mesh and one ray for all rocks and trunks. */
 const _rock = new Mesh(undefined, new MeshBasicMaterial({ side: DoubleSide }));
 _rock.matrixAutoUpdate = false;
 const _ray = new Raycaster();
@@ -20,7 +20,7 @@ const USUAL = 0.45;
 const strange = (height: number): number => 0.1 * Math.abs(height - USUAL);
 
 /** How far the rock reaches from its middle towards the player, at a height in the world; 0 when no ray meets it. */
-function widthAt(node: ResourceNode, ux: number, uz: number, y: number): number {
+export function widthAt(node: GroundPoint, ux: number, uz: number, y: number): number {
   _ray.set(_from.set(node.x - 5 * ux, y, node.z - 5 * uz), _dir.set(ux, 0, uz));
   _ray.far = 5;
   const hit = _ray.intersectObject(_rock, false)[0];
@@ -37,14 +37,16 @@ function surface(node: ResourceNode, ux: number, uz: number, y: number): number 
   return width && clamp(widthAt(node, ux, uz, y + HEAD), width, width + SPARES);
 }
 
-/** Lays the one rock where a node's is. Answers false when nothing is known of it. */
-function take({ rockGeo, matrix }: Partial<ResourceNode>): boolean {
-  if (!rockGeo || !matrix) return false;
-  _rock.geometry = rockGeo;
+/** Lays the one rock where a shape stands in the world. Answers false when nothing is known of it. */
+export function lay(shape: BufferGeometry | undefined, matrix: Matrix4 | undefined): boolean {
+  if (!shape || !matrix) return false;
+  _rock.geometry = shape;
   _rock.matrix.copy(matrix);
   _rock.matrixWorld.copy(matrix);
   return true;
 }
+
+const take = ({ rockGeo, matrix }: Partial<ResourceNode>): boolean => lay(rockGeo, matrix);
 
 /** How far from the rock's middle one stands on such ground for the pick to meet its widest part; 0 when none is in reach. */
 function distance(node: ResourceNode, ux: number, uz: number, ground: number): number {
@@ -99,7 +101,7 @@ const _body = { x: 0, z: 0 };
 const PUSHED = 0.1;
 
 /** Nobody is led into the water, nor into an obstacle. */
-function canStand(world: Game["world"], { x, z }: GroundPoint): boolean {
+export function canStand(world: Game["world"], { x, z }: GroundPoint): boolean {
   _body.x = x;
   _body.z = z;
   world.grid.resolve(_body, 0.4);

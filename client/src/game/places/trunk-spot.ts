@@ -1,0 +1,20 @@
+import type { GroundPoint, ResourceNode } from "../../world/types";
+import type { Game } from "../game";
+import { canStand, lay, widthAt } from "./rock-spot";
+
+/** Where the axe bites: metres before the feet and above them. */
+const AXE = { far: 1.06, up: 1.07 } as const;
+/** Whoever stands so well does not move. */
+const NEAR = 0.12;
+
+/** Where to stand so that the axe meets the trunk; null when the player stands well, or nothing is known of it. */
+export function trunkSpot({ model, pos, world }: Game, { x, z, t }: ResourceNode): GroundPoint | null {
+  if (!model.rig || !t || !lay(t.wood?.geometry, t.woodI?.m)) return null;
+  const far = Math.hypot(x - pos.x, z - pos.z);
+  if (far < 0.2) return null;
+  const [ux, uz] = [(x - pos.x) / far, (z - pos.z) / far];
+  const width = widthAt({ x, z }, ux, uz, pos.y + AXE.up);
+  const stands = width + AXE.far;
+  const spot = { x: x - ux * stands, z: z - uz * stands };
+  return width && Math.abs(far - stands) >= NEAR && canStand(world, spot) ? spot : null;
+}
