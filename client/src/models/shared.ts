@@ -89,7 +89,6 @@ const blank = () => ({
   rig: false,
   animal: false,
   cur: null,
-  seat: null,
   hitReq: false,
 });
 

@@ -10,7 +10,6 @@ import {
   Vector3,
 } from "three";
 import { clone as cloneSkinned } from "three/examples/jsm/utils/SkeletonUtils.js";
-import { clamp } from "../../base/numbers";
 import { nativeRandom } from "../../base/random";
 import { lightEdges } from "../../render/materials/edge-light";
 import { fitSkinnedBounds } from "../../render/skinned/bounds";
@@ -50,8 +49,8 @@ interface AnimalModel extends Model {
   saddle: ((on: boolean) => void) | null;
   lastAtk: number;
   eating: boolean;
-  /** Seconds to the next change between grazing and standing; null before the first. */
-  eatT: number | null;
+  /** Seconds to the next change between grazing and standing. */
+  eatT: number;
   /** The ground speeds for which its gaits were made, in m/s at scale 1: its file tells them. */
   pace: { walk: number; run: number } | null;
   /** What it was cloned from. */
@@ -132,17 +131,17 @@ export function makeAnimalRig(kind: string, scale = 1, wanted?: number): Model |
     ...{ mixer, actions: lazyActions(mixer, clips), cur: null, beside: null, react: null, reactT: 0 },
     ...{ seatBone, seatOff: bones["saddle"] ? 0 : (def.seat?.[1] ?? 0), seatBack: def.seatBack ?? 0, seat0: 0 },
     ...{
-      seat: null,
       tacked: false,
       saddle: null,
       lastAtk: -1,
       eating: false,
-      eatT: null,
+      eatT: 2 + 6 * nativeRandom(),
       pace: bones["root"]?.userData["pace"] ?? null,
       file: source.scene,
       stride: 1,
     },
   });
+  Object.defineProperty(model, "seat", { get: seatOf, enumerable: true, configurable: true });
   root.scale.setScalar(size);
   root.add(tellDisc(shadowDisc(Math.min(0.4 * (bounds.max.z - bounds.min.z), WIDEST_DISC))));
   play(model, "Idle_Loop");
@@ -150,7 +149,8 @@ export function makeAnimalRig(kind: string, scale = 1, wanted?: number): Model |
   if (seatBone) {
     model.seatPos = new Vector3();
     tellSeat(model);
-    model.seat0 = model.seat ?? 0;
+    model.seat0 = model.bob ?? 0;
+    model.bob = 0;
   }
   for (const mesh of tack) mesh.visible = false;
   mergeSkinnedMeshes(body);
@@ -164,17 +164,14 @@ export function makeAnimalRig(kind: string, scale = 1, wanted?: number): Model |
   return model;
 }
 
-/** Lets a clip begin. A gait that already plays only takes the new speed: this runs in every frame, and leaves nothing. */
-function play(model: AnimalModel, name: string, fade = 0.25, once = false, speed = 1): void {
+/** Lets a clip begin, unless it goes on. */
+function play(model: AnimalModel, name: string, fade = 0.25, once = false): void {
   const before = model.cur;
-  if (!once && before && before.getClip().name === name) {
-    before.timeScale = speed;
-    return;
-  }
+  if (!once && before && before.getClip().name === name) return;
   // Whoever half stood stands now; anything else begins over both.
   if (model.beside && model.beside !== model.actions[name]) model.beside.fadeOut(fade);
   model.beside = null;
-  const action = playClip(model, name, { fade, once, speed });
+  const action = playClip(model, name, { fade, once });
   // Herds do not breathe in step.
   if (action && action !== before && name === "Idle_Loop") action.time = nativeRandom() * action.getClip().duration;
 }
@@ -192,15 +189,18 @@ function tellSeat(model: AnimalModel): void {
     seatPos.x -= Math.sin(yaw) * seatBack * size;
     seatPos.z -= Math.cos(yaw) * seatBack * size;
   }
-  model.seat = seatPos.y - root.getWorldPosition(_place).y;
-  model.bob = model.seat - model.seat0;
+  model.bob = seatPos.y - root.getWorldPosition(_place).y - model.seat0;
+}
+
+/** Worked out when somebody asks: what may as well be null cannot be changed in place. */
+function seatOf(this: AnimalModel): number | null {
+  return this.seatPos ? this.seat0 + (this.bob ?? 0) : null;
 }
 
 /** Whether it grazes now: of itself it does so for a while, then looks up. */
 function grazing(model: AnimalModel, { eat }: AnimState, dt: number): boolean {
   if (!model.actions["Eat_Loop"] || eat === false) return false;
   if (eat) return true;
-  model.eatT ??= 2 + 6 * nativeRandom();
   model.eatT -= dt;
   if (model.eatT <= 0) {
     model.eating = !model.eating;
@@ -229,13 +229,15 @@ function move(model: AnimalModel, state: AnimState, dt: number): void {
   let stride = 1;
   if (moving && speedK > 1.2 && model.actions["Run_Loop"]) {
     const speed = pace ? over / pace.run : speedK / 1.5;
-    play(model, "Run_Loop", 0.25, false, clamp(speed, 0.75, FASTEST));
-    if (pace) stride = clamp(speed / FASTEST, 1, LONGEST);
+    play(model, "Run_Loop");
+    if (model.cur) model.cur.timeScale = Math.min(FASTEST, Math.max(0.75, speed));
+    if (pace) stride = Math.min(LONGEST, Math.max(1, speed / FASTEST));
   } else if (moving) {
     const speed = pace ? over / pace.walk : speedK;
-    play(model, "Walk_Loop", 0.25, false, clamp(speed, SLOWEST, 1.6));
+    play(model, "Walk_Loop");
+    if (model.cur) model.cur.timeScale = Math.min(1.6, Math.max(SLOWEST, speed));
     // Slower still, steps grow shorter.
-    _amble.share = clamp(1 - speed / SLOWEST, 0, 0.7);
+    _amble.share = Math.min(0.7, Math.max(0, 1 - speed / SLOWEST));
     _amble.beside = _amble.share ? "Idle_Loop" : null;
     goBeside(model, _amble);
   } else {

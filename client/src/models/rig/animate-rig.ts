@@ -126,7 +126,7 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
     body.mixer.update(step);
     const busy = state.attack >= 0 || (state.cast ?? 0) > 0 || !!context.work;
     const walks = state.moving && busy && !state.mounted && !state.dodge && !(state.dead > 0);
-    walkOn(body, memory, walks ? gaitFor(state.speedK) : null, context, step);
+    walkOn(body, memory, walks ? gaitFor(state) : null, context, step);
     if (context.shield) steadyShield(body, memory, !state.mounted, step);
   }
   const rides = !!state.mounted && state.dead <= 0;

@@ -9,8 +9,6 @@ interface Walker {
   beside?: ClipAction | null;
 }
 
-const lengthOf = (action: ClipAction): number => action.getClip().duration;
-
 /**
  * Before another clip begins. The gait beside the present one changes places with it, and the legs notice nothing: that is
  * answered with true. Anything else begins over both.
@@ -40,7 +38,7 @@ export function goBeside(body: Walker, { beside, share }: Pick<ClipChoice, "besi
   }
   cur.weight = second ? 1 - share : 1;
   if (!second) return;
-  const longer = lengthOf(second) / lengthOf(cur);
+  const longer = second.getClip().duration / cur.getClip().duration;
   second.weight = share;
   second.timeScale = cur.timeScale * longer;
   second.time = cur.time * longer;

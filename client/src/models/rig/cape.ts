@@ -53,7 +53,8 @@ export interface CapeUniforms {
 /** A worn cape, with what its sway needs. */
 export interface Cape extends MantoState {
   U: CapeUniforms;
-  piv: readonly [number, number, number];
+  /** How far it must lift now. */
+  needs: number;
   /** How deep its inside lies, by rows of 5 cm and bands of 10 cm. */
   perfil: ReadonlyMap<number, number>;
   t: number;
@@ -302,7 +303,7 @@ function buildCape(body: RigHuman, opts: ModelOpts, tier: number): Cape | null {
     bindTo(body, copy, clasp);
     return copy;
   });
-  const state = { mesh, fechos, U, piv, perfil: cloth.perfil, lift: 0, dobra: 0, tier, vari };
+  const state = { mesh, fechos, U, perfil: cloth.perfil, lift: 0, needs: 0, dobra: 0, tier, vari };
   return { ...state, t: 10 * Math.random() };
 }
 
@@ -316,11 +317,32 @@ export function disposeManto(cape: MantoState | null | undefined): void {
   }
 }
 
-/** How far it lifts, and how far it folds over a mount. */
-function wanted({ dead, mounted, moving, gallop, speedK = 1 }: AnimState): readonly [lift: number, fold: number] {
-  if (dead > 0) return [0.1, 0];
-  if (mounted) return moving ? (gallop ? [0.34, 1.2] : [0.22, 1.32]) : [0.38, 1.5];
-  return [moving ? (speedK > 1.35 ? 0.5 : speedK > 0.75 ? 0.34 : 0.22) : 0.05, 0];
+/** How far a cape lifts, and how far it folds over a mount. */
+interface Hang {
+  lift: number;
+  fold: number;
+}
+
+const HANG = {
+  stands: { lift: 0.05, fold: 0 },
+  walks: { lift: 0.22, fold: 0 },
+  runs: { lift: 0.34, fold: 0 },
+  sprints: { lift: 0.5, fold: 0 },
+  lies: { lift: 0.1, fold: 0 },
+  rides: { lift: 0.22, fold: 1.32 },
+  gallops: { lift: 0.34, fold: 1.2 },
+  halts: { lift: 0.38, fold: 1.5 },
+  /** Somebody who rolls is wrapped in his cape: it folds under him from one moment of his clip to another. */
+  rolls: { lift: 0, fold: -1.7 },
+} as const satisfies Record<string, Hang>;
+const DIVES = 0.06;
+const GETS_UP = 0.55;
+
+function hangOf({ dead, mounted, moving, gallop, speedK = 1 }: AnimState): Hang {
+  if (dead > 0) return HANG.lies;
+  if (mounted) return moving ? (gallop ? HANG.gallops : HANG.rides) : HANG.halts;
+  if (!moving) return HANG.stands;
+  return speedK > 1.35 ? HANG.sprints : speedK > 0.75 ? HANG.runs : HANG.walks;
 }
 
 const _toCape = new Matrix4();
@@ -359,36 +381,27 @@ function drapeElbows(cape: Cape, body: RigHuman): void {
   for (const elbow of value) elbow.z = Math.max(elbow.z, FAR_BACK) - SLEEVE + 4 * Math.max(0, elbow.y - RAISED);
 }
 
-/** How far it must swing for no leg to show through. */
-function clearance(cape: Cape, body: RigHuman): number {
-  if (!findCape(cape, body, "pelvis")) return 0;
-  const { piv, perfil } = cape;
-  const { bones } = body;
-  const [high, deep, long] = piv;
-  let lift = 0;
+/** Lets it swing so far that no leg shows through. */
+function clearLegs(cape: Cape, { bones }: RigHuman): void {
+  const { perfil, U } = cape;
+  const { x: high, y: deep, z: long } = U.uPivo.value;
   for (const name of LEGS) {
     const bone = bones[name];
     if (!bone) continue;
     _joint.setFromMatrixPosition(bone.matrixWorld).applyMatrix4(_toCape);
-    const k = _joint.y - high;
+    const down = high - _joint.y;
     const inside = perfil.get(cellOf(_joint.y, _joint.x));
-    if (k > -0.15 || inside === undefined) continue;
-    const part = Math.min(1, -k / long);
-    const needed = Math.atan2(deep - _joint.z, -k) + 0.06 / Math.hypot(k, _joint.z - deep);
-    const rest = Math.atan2(deep - inside, -k);
-    if (needed > rest) lift = Math.max(lift, Math.min(0.6, (needed - rest) / part ** 0.8));
+    if (down < 0.15 || inside === undefined) continue;
+    const back = deep - _joint.z;
+    const needed = Math.atan2(back, down) + 0.06 / Math.sqrt(down * down + back * back);
+    const more = needed - Math.atan2(deep - inside, down);
+    if (more > 0) cape.needs = Math.max(cape.needs, Math.min(0.6, more / Math.min(1, down / long) ** 0.8));
   }
-  return lift;
 }
 
 export function swayManto(model: HumanoidModel, state: AnimState, dt: number): void {
   if (model.manto) swayCape(model.manto, model, state, dt);
 }
-
-/** Somebody who rolls is wrapped in his cape: it folds under him from one moment of his clip to another. */
-const WRAPPED = [0, -1.7] as const;
-const DIVES = 0.06;
-const GETS_UP = 0.55;
 
 function rolls({ cur }: RigBody): boolean {
   if (cur?.getClip().name !== "Roll") return false;
@@ -399,15 +412,22 @@ function rolls({ cur }: RigBody): boolean {
 export function swayCape(worn: MantoState, model: HumanoidModel, state: AnimState, dt: number): void {
   const cape = worn as Cape;
   const rolling = !!model.inner && rolls(model.inner);
-  let [lift, fold] = rolling ? WRAPPED : wanted(state);
-  if (!rolling && !state.mounted && state.dead <= 0 && model.inner)
-    lift = Math.max(lift, clearance(cape, model.inner as RigHuman));
-  cape.lift += (lift - cape.lift) * Math.min(1, dt * (rolling ? 25 : lift > cape.lift ? 14 : 3.5));
+  const hang = rolling ? HANG.rolls : hangOf(state);
+  const { fold } = hang;
+  cape.needs = hang.lift;
+  if (!rolling && !state.mounted && state.dead <= 0 && model.inner) {
+    const body = model.inner as RigHuman;
+    if (findCape(cape, body, "pelvis")) clearLegs(cape, body);
+  }
+  cape.lift += (cape.needs - cape.lift) * Math.min(1, dt * (rolling ? 25 : cape.needs > cape.lift ? 14 : 3.5));
   cape.dobra += (fold - cape.dobra) * Math.min(1, (rolling ? 25 : 8) * dt);
   cape.t += dt;
-  const breeze = lightModels.on ? 0 : Math.min(1, cape.lift);
-  const [wave, side] = lightModels.on ? [0, 0] : [0.03 + 0.05 * breeze, 0.012 + 0.02 * breeze];
-  cape.U.uManto.value.set(cape.lift, wave, cape.t, side);
+  const breeze = Math.min(1, cape.lift);
+  const sway = cape.U.uManto.value;
+  sway.x = cape.lift;
+  sway.y = lightModels.on ? 0 : 0.03 + 0.05 * breeze;
+  sway.z = cape.t;
+  sway.w = lightModels.on ? 0 : 0.012 + 0.02 * breeze;
   if (model.inner) drapeElbows(cape, model.inner as RigHuman);
   const { value } = cape.U.uDobra;
   value.y = cape.dobra;

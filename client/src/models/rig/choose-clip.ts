@@ -140,7 +140,7 @@ const HASTE = table(Object.entries(MONSTER_RIGS).map(([kind, def]) => [kind, def
 
 function walkClip(state: AnimState, memory: ClipMemory, context: ClipContext, zombie: boolean, dt: number): ClipChoice {
   const haste = HASTE[context.sub] ?? 1;
-  const clip = gaitFor(state.speedK);
+  const clip = gaitFor(state);
   const choice = loops(zombie ? "Zombie_Walk_Fwd_Loop" : clip);
   if (zombie) {
     shamble(choice, context, haste);

@@ -1,4 +1,4 @@
-import type { AnimationClip, KeyframeTrack } from "three";
+import type { AnimationClip, KeyframeTrack, Quaternion } from "three";
 
 /**
  * Reads clips and mixes what they say. A fight asks for a thousand turns in every frame, so all numbers go through shared
@@ -66,6 +66,25 @@ export function mix(to: Float64Array, at: number, from: ArrayLike<number>, there
   }
   length = Math.sqrt(length);
   for (let k = 0; k < 4; k++) to[at + k]! /= length;
+}
+
+const _now = new Float64Array(4);
+const _to = new Float64Array(4);
+
+/** Writes a turn into an array. The library's own way has seen so many kinds of arrays that it makes objects of numbers. */
+function tell({ x, y, z, w }: Quaternion, out: Float64Array): void {
+  out[0] = x;
+  out[1] = y;
+  out[2] = z;
+  out[3] = w;
+}
+
+/** Brings a turn nearer to another by the asked part. */
+export function mixTurn(turn: Quaternion, to: Quaternion): void {
+  tell(turn, _now);
+  tell(to, _to);
+  mix(_now, 0, _to, 0, true);
+  turn.fromArray(_now);
 }
 
 /**

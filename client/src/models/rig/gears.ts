@@ -1,4 +1,5 @@
 import { clamp } from "../../base/numbers";
+import type { AnimState } from "../types";
 import { GAIT_PACE, GAIT_SECONDS } from "./names";
 
 /**
@@ -26,8 +27,8 @@ const BEAT = [
 /** Gears that are shifted in a second. */
 const SHIFT = 6;
 
-/** The gait that belongs to a state's `speedK`. */
-export const gaitFor = (speedK = 1): Gait =>
+/** The gait that belongs to a state. */
+export const gaitFor = ({ speedK = 1 }: AnimState): Gait =>
   speedK > 1.35 ? "Sprint_Loop" : speedK > 0.75 ? "Jog_Fwd_Loop" : "Walk_Loop";
 
 export const isGait = (clip: string): clip is Gait => (GEARS as readonly string[]).includes(clip);

@@ -1,5 +1,6 @@
 import { type Bone, Matrix4, type Object3D, Quaternion, Vector3 } from "three";
 import { clamp } from "../../base/numbers";
+import { asked, mixTurn, PART } from "./clip-tracks";
 
 /** Solvers that place hands in the world. All scratch values are shared: nothing here is asked from within itself. */
 
@@ -11,12 +12,31 @@ const _hand = new Vector3();
 const _way = new Vector3();
 const _bend = new Vector3();
 const _goal = new Vector3();
+const _end = new Vector3();
 const _line = new Vector3();
 const _by = new Quaternion();
 const _turn = new Quaternion();
 const _parent = new Quaternion();
 const _wanted = new Quaternion();
 const _old = [new Quaternion(), new Quaternion(), new Quaternion()] as const;
+
+/** Gives a vector the length 1; without any it points down. */
+export function toUnit(v: Vector3): void {
+  const { x, y, z } = v;
+  const length = Math.sqrt(x * x + y * y + z * z);
+  v.x = length > 1e-6 ? x / length : 0;
+  v.y = length > 1e-6 ? y / length : -1;
+  v.z = length > 1e-6 ? z / length : 0;
+}
+
+/** Leaves of a vector what is square to a line of length 1, with the length 1. */
+export function toSquare(v: Vector3, line: Vector3): void {
+  const along = v.x * line.x + v.y * line.y + v.z * line.z;
+  v.x -= along * line.x;
+  v.y -= along * line.y;
+  v.z -= along * line.z;
+  toUnit(v);
+}
 
 /** Gives a bone a rotation in the world. */
 export function turnWorld(bone: Object3D, rotation: Quaternion): void {
@@ -49,6 +69,27 @@ export interface Reach {
   weight: number;
 }
 
+/** Finds out where elbow and hand come to lie on the way to a point. */
+function bendArm(target: Vector3): void {
+  const upper = _line.subVectors(_elbow, _shoulder).lengthSq();
+  const lower = _line.subVectors(_hand, _elbow).lengthSq();
+  const a = Math.sqrt(upper);
+  const b = Math.sqrt(lower);
+  _line.subVectors(target, _shoulder);
+  const r = clamp(Math.sqrt(_line.lengthSq()), Math.abs(a - b) + 0.001, a + b - 0.001);
+  toUnit(_line);
+  const along = clamp((upper + r * r - lower) / (2 * r), -a, a);
+  const aside = Math.sqrt(upper - along * along);
+  toSquare(_bend, _line);
+  const { x, y, z } = _line;
+  _goal.x = _shoulder.x + x * along + _bend.x * aside;
+  _goal.y = _shoulder.y + y * along + _bend.y * aside;
+  _goal.z = _shoulder.z + z * along + _bend.z * aside;
+  _end.x = _shoulder.x + x * r;
+  _end.y = _shoulder.y + y * r;
+  _end.z = _shoulder.z + z * r;
+}
+
 /** Brings a hand to a point by bending shoulder and elbow. A point out of reach leaves the arm straight toward it. */
 export function twoBoneIk(upper: Bone, lower: Bone, hand: Bone, { target, rotation, pole, weight }: Reach): void {
   _old[0].copy(upper.quaternion);
@@ -59,30 +100,17 @@ export function twoBoneIk(upper: Bone, lower: Bone, hand: Bone, { target, rotati
   _shoulder.setFromMatrixPosition(upper.matrixWorld);
   _elbow.setFromMatrixPosition(lower.matrixWorld);
   _hand.setFromMatrixPosition(hand.matrixWorld);
-  const a = _shoulder.distanceTo(_elbow);
-  const b = _elbow.distanceTo(_hand);
-  const line = _line.subVectors(target, _shoulder);
-  const r = clamp(line.length(), Math.abs(a - b) + 0.001, a + b - 0.001);
-  if (line.lengthSq() < 1e-12) line.set(0, -1, 0);
-  line.normalize();
-  const angle = Math.acos(clamp((a * a + r * r - b * b) / (2 * a * r), -1, 1));
-
   if (pole) _bend.copy(pole);
   else _bend.subVectors(_elbow, _shoulder);
-  _bend.addScaledVector(line, -_bend.dot(line));
-  if (_bend.lengthSq() < 1e-8) _bend.set(0, -1, 0);
-  _bend.normalize();
-  _goal
-    .copy(_shoulder)
-    .addScaledVector(line, a * Math.cos(angle))
-    .addScaledVector(_bend, a * Math.sin(angle));
+  bendArm(target);
   aimBone(upper, lower, _goal);
-  aimBone(lower, hand, _goal.copy(_shoulder).addScaledVector(line, r));
+  aimBone(lower, hand, _end);
   turnWorld(hand, _wanted);
   if (weight >= 0.99) return;
-  upper.quaternion.slerpQuaternions(_old[0], _turn.copy(upper.quaternion), weight);
-  lower.quaternion.slerpQuaternions(_old[1], _turn.copy(lower.quaternion), weight);
-  hand.quaternion.slerpQuaternions(_old[2], _turn.copy(hand.quaternion), weight);
+  asked[PART] = 1 - weight;
+  mixTurn(upper.quaternion, _old[0]);
+  mixTurn(lower.quaternion, _old[1]);
+  mixTurn(hand.quaternion, _old[2]);
   upper.updateWorldMatrix(false, true);
 }
 

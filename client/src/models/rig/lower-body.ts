@@ -1,5 +1,5 @@
-import type { AnimationClip } from "three";
-import { asked, mix, PART, read, TIME, type Track, tracksOf, value } from "./clip-tracks";
+import { type AnimationClip, Quaternion, Vector3 } from "three";
+import { asked, mixTurn, PART, read, TIME, type Track, tracksOf, value } from "./clip-tracks";
 import { type Gait, GEARS, isGait, shiftGear, WALK, type Way } from "./gears";
 import type { RigHuman, RigMemory } from "./types";
 
@@ -28,7 +28,8 @@ function limbs(bones: RegExp): (clip: AnimationClip) => Limbs {
 const legsOf = limbs(/^(pelvis|(thigh|calf|foot|ball)_[lr])$/);
 const shieldArmOf = limbs(/^(clavicle|upperarm|lowerarm|hand)_l$/);
 
-const _now = new Float64Array(4);
+const _turn = new Quaternion();
+const _place = new Vector3();
 
 /** Brings limbs nearer to the asked moment of a clip, by the asked part. */
 function pose({ bones }: RigHuman, { tracks, keys }: Limbs): void {
@@ -37,10 +38,8 @@ function pose({ bones }: RigHuman, { tracks, keys }: Limbs): void {
     const bone = bones[name];
     if (!bone) continue;
     keys[i] = read(tracks[i]!, keys[i]!);
-    const what = turns ? bone.quaternion : bone.position;
-    what.toArray(_now);
-    mix(_now, 0, value, 0, turns);
-    what.fromArray(_now);
+    if (turns) mixTurn(bone.quaternion, _turn.fromArray(value));
+    else bone.position.lerp(_place.fromArray(value), asked[PART]!);
   }
 }
 

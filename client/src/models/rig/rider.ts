@@ -3,7 +3,7 @@ import { clamp } from "../../base/numbers";
 import type { AnimState, HeldTags, HumanoidModel } from "../types";
 import { isBow, isPole } from "../weapons/tables";
 import { asked, PART, TIME } from "./clip-tracks";
-import { modelAxes, rotateWorld, twoBoneIk } from "./ik";
+import { modelAxes, rotateWorld, toSquare, toUnit, twoBoneIk } from "./ik";
 import { poseLegs } from "./lower-body";
 import { SHOULDER, SPINE } from "./two-hands";
 import type { RigHuman, RigMemory } from "./types";
@@ -64,14 +64,14 @@ function saddleLegs(body: RigHuman, memory: RigMemory, state: AnimState, dt: num
 }
 
 /** The shoulders turn into the blow, and no further than a back allows. */
-function twist(model: HumanoidModel, body: RigHuman, weight: number): void {
+function twist(model: HumanoidModel, body: RigHuman, { rideTwist: weight }: RigMemory): void {
   const { clavicle_l: left, clavicle_r: right } = body.bones;
   const { ahead, side, up } = modelAxes(model.root);
   const bow = isBow(model.weaponKind);
   let shoulders = 0;
   if (left && right) {
-    const line = left.getWorldPosition(new Vector3()).sub(right.getWorldPosition(new Vector3()));
-    shoulders = Math.atan2(line.dot(ahead), line.dot(side));
+    left.getWorldPosition(_place).sub(right.getWorldPosition(_across));
+    shoulders = Math.atan2(_place.dot(ahead), _place.dot(side));
   }
   const s = bow ? 1 : -1;
   const turn = bow || !model.weaponKind ? 0 : MathUtils.degToRad(CAVALEIRO.giro);
@@ -79,19 +79,17 @@ function twist(model: HumanoidModel, body: RigHuman, weight: number): void {
   const wanted = clamp(shoulders - s * turn, -most, most);
   const yaw = ((shoulders - wanted) * weight) / SPINE.length;
   const lean = (-s * MathUtils.degToRad(CAVALEIRO.inclina) * weight) / SPINE.length;
-  const by = new Quaternion().setFromAxisAngle(up, yaw).multiply(new Quaternion().setFromAxisAngle(ahead, lean));
+  _turn.setFromAxisAngle(up, yaw).multiply(_part.setFromAxisAngle(ahead, lean));
   for (const name of SPINE) {
     const bone = body.bones[name];
     if (!bone) continue;
     bone.updateWorldMatrix(true, false);
-    rotateWorld(bone, by);
+    rotateWorld(bone, _turn);
   }
 }
 
 const tags = (object: Object3D): HeldTags => object.userData;
 
-const _ahead = new Vector3();
-const _side = new Vector3();
 const _shaft = new Vector3();
 const _edge = new Vector3();
 const _across = new Vector3();
@@ -100,35 +98,33 @@ const _held = new Quaternion();
 const _part = new Quaternion();
 const _reach = { target: new Vector3(), rotation: _held, pole: new Vector3(), weight: 0 };
 
-const UP = new Vector3(0, 1, 0);
-
 /** What the right fist holds by a handle. */
 function inFist({ held }: HumanoidModel, socket: Object3D | undefined): Object3D | null {
   for (const item of held) if (item.visible && item.parent === socket && !tags(item).soqueira) return item;
   return null;
 }
 
-function carry(model: HumanoidModel, body: RigHuman, weight: number): void {
+function carry(model: HumanoidModel, body: RigHuman, { rideRest: weight }: RigMemory): void {
   const { upperarm_r: upper, lowerarm_r: lower, hand_r: hand } = body.bones;
   const socket = model.parts.handR;
   const item = inFist(model, socket);
   if (!item || !socket || !upper || !lower || !hand || isBow(model.weaponKind)) return;
   const { lam, punho } = carryOf(model.weaponKind ?? "");
-  model.root.getWorldQuaternion(_part);
-  _ahead.set(0, 0, 1).applyQuaternion(_part);
-  _side.set(1, 0, 0).applyQuaternion(_part);
-  _shaft.copy(UP).multiplyScalar(lam[0]).addScaledVector(_ahead, -lam[1]).addScaledVector(_side, -lam[2]).normalize();
-  _edge.copy(_ahead).addScaledVector(_shaft, -_ahead.dot(_shaft)).normalize();
+  model.root.getWorldQuaternion(_turn);
+  _shaft.x = -lam[2];
+  _shaft.y = lam[0];
+  _shaft.z = -lam[1];
+  toUnit(_shaft.applyQuaternion(_turn));
+  toSquare(_edge.set(0, 0, 1).applyQuaternion(_turn), _shaft);
   _held.setFromRotationMatrix(_hold.makeBasis(_edge, _shaft, _across.crossVectors(_edge, _shaft)));
   _held.multiply(_part.copy(item.quaternion).invert()).multiply(_part.copy(socket.quaternion).invert());
   const scale = ((body.ombroY ?? SHOULDER) / SHOULDER) * model.root.scale.y;
-  upper
-    .getWorldPosition(_reach.target)
-    .addScaledVector(UP, -punho[0] * scale)
-    .addScaledVector(_ahead, punho[1] * scale)
-    .addScaledVector(_side, -punho[2] * scale)
-    .sub(_place.copy(socket.position).applyQuaternion(_held));
-  _reach.pole.copy(_side).negate().addScaledVector(UP, -0.6);
+  _place.x = -punho[2] * scale;
+  _place.y = -punho[0] * scale;
+  _place.z = punho[1] * scale;
+  upper.getWorldPosition(_reach.target).add(_place.applyQuaternion(_turn));
+  _reach.target.sub(_place.copy(socket.position).applyQuaternion(_held));
+  _reach.pole.set(-1, -0.6, 0).applyQuaternion(_turn);
   _reach.weight = weight;
   twoBoneIk(upper, lower, hand, _reach);
 }
@@ -150,8 +146,8 @@ export function mountedArms(
   rest(memory, busy, dt);
   memory.rideTwist += ((busy ? 1 : 0) - memory.rideTwist) * Math.min(1, dt * (busy ? 12 : 5));
   saddleLegs(body, memory, state, dt);
-  if (memory.rideTwist > 0.01) twist(model, body, memory.rideTwist);
-  if (memory.rideRest > 0.01) carry(model, body, memory.rideRest);
+  if (memory.rideTwist > 0.01) twist(model, body, memory);
+  if (memory.rideRest > 0.01) carry(model, body, memory);
 }
 
 /** Bends the legs of a sitter astride, for bodies without riding clips. */

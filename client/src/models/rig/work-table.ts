@@ -27,16 +27,16 @@ export interface WorkGrip {
   offset: readonly [number, number, number];
   turn: readonly [number, number, number];
   /** Then about the socket's x axis. */
-  tilt?: number;
+  tilt: number;
 }
 
 /** How a tool lies in the hand. */
 export const WORK_GRIP = {
-  martelo: { offset: OFFSET, turn: [HALF, -HALF, 0] },
-  vara: { offset: OFFSET, turn: [2.5, 0, 0] },
-  faca: { offset: OFFSET, turn: [HALF, 0, 0] },
+  martelo: { offset: OFFSET, turn: [HALF, -HALF, 0], tilt: 0 },
+  vara: { offset: OFFSET, turn: [2.5, 0, 0], tilt: 0 },
+  faca: { offset: OFFSET, turn: [HALF, 0, 0], tilt: 0 },
   picareta: { offset: OFFSET, turn: [HALF, -HALF, 0], tilt: 0.6 },
-  machado: { offset: OFFSET, turn: [HALF, 0, 0] },
+  machado: { offset: OFFSET, turn: [HALF, 0, 0], tilt: 0 },
 } as const satisfies { readonly [grip: string]: WorkGrip };
 
 /** For scripts that tune grips: takes the place of every tilt. */

@@ -91,10 +91,12 @@ const _tilt = new Quaternion();
 const _grip = { p: new Vector3(), q: new Quaternion() };
 
 /** How a tool lies in the hand's socket; good until somebody asks for another. */
-export function gripPose(tool: Object3D, { offset, turn, tilt = 0 }: WorkGrip): Readonly<typeof _grip> {
+export function gripPose(tool: Object3D, { offset, turn, tilt }: WorkGrip): Readonly<typeof _grip> {
   const { p, q } = _grip;
   q.setFromEuler(_euler.set(turn[0], turn[1], turn[2]));
-  q.premultiply(_tilt.setFromAxisAngle(X, PEGA_INCLINA.v ?? tilt));
+  if (PEGA_INCLINA.v === null) _tilt.setFromAxisAngle(X, tilt);
+  else _tilt.setFromAxisAngle(X, PEGA_INCLINA.v);
+  q.premultiply(_tilt);
   p.set(0, -(tags(tool).pega ?? 0), 0).applyQuaternion(q);
   p.x += offset[0];
   p.y += offset[1];
