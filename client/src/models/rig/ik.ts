@@ -135,11 +135,13 @@ const spline = (p0: number, p1: number, p2: number, p3: number, d: number): numb
   0.5 * (2 * p1 + (p2 - p0) * d + (2 * p0 - 5 * p1 + 4 * p2 - p3) * d * d + (3 * p1 - p0 - 3 * p2 + p3) * d * d * d);
 
 /**
- * A smooth curve through the rows of a list, at a part `u` of the whole. The first number of a row is its own part; all
- * others are written into `out`. A loop goes on from the last row to the first; elsewhere the last one is held.
+ * A smooth curve through the rows of a list. The first number of a row is its own part of the whole, and that of `out` is
+ * the part that is asked for: all others are written there. A loop goes on from the last row to the first; elsewhere the
+ * last one is held.
  */
-export function sampleRows(rows: readonly Float64Array[], u: number, out: Float64Array, loop = false): void {
+export function sampleRows(rows: readonly Float64Array[], out: Float64Array, loop = false): void {
   const n = rows.length;
+  const u = out[0]!;
   let i = loop ? n - 1 : 0;
   for (let k = 0; k < n && rows[k]![0]! <= u; k++) i = k;
   const p0 = rows[loop ? (i + n - 1) % n : Math.max(0, i - 1)]!;
@@ -149,5 +151,5 @@ export function sampleRows(rows: readonly Float64Array[], u: number, out: Float6
   const start = p1[0]!;
   const end = p2[0]! + (loop && i + 1 >= n ? 1 : 0);
   const d = end > start ? clamp(((u < start ? u + 1 : u) - start) / (end - start), 0, 1) : 0;
-  for (let k = 1; k < out.length; k++) out[k] = spline(p0[k]!, p1[k]!, p2[k]!, p3[k]!, d);
+  for (let k = 1; k < p1.length; k++) out[k] = spline(p0[k]!, p1[k]!, p2[k]!, p3[k]!, d);
 }

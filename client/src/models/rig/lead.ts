@@ -6,39 +6,39 @@ import { AT } from "./pole-moves";
 import { SHOULDER } from "./two-hands";
 import type { RigHuman, Side } from "./types";
 
-/** Leads a thing that is held, and the arm after it. All scratch values are shared: one body is posed at a time. */
+/**
+ * Leads a thing that is held, and the arm after it. All scratch values are shared: one body is posed at a time. Numbers are
+ * handed on in rows and vectors, or the engine would put each into a box of its own.
+ */
 
-const UP = new Vector3(0, 1, 0);
 /** How thick a thing is that lies on the ground, and the hand round it. */
 const THICK = 0.035;
+/** From the right shoulder to its elbow, more or less. */
+const ELBOW = new Vector3(-0.13, -0.22, -0.1);
+/** Where a hand's socket holds a handle. */
+const GRIP = new Vector3(0, -0.07, 0.01);
 
 const _root = new Quaternion();
-const _side = new Vector3();
-const _ahead = new Vector3();
-const _own = new Vector3();
-const _other = new Vector3();
+const _frame = new Matrix4();
+const _size = new Vector3();
+const _shoulder = new Vector3();
 const _fist = new Vector3();
 const _along = new Vector3();
 const _edge = new Vector3();
 const _flat = new Vector3();
+const _offset = new Vector3();
 const _basis = new Matrix4();
-const _tool = new Quaternion();
+const _socket = new Quaternion();
 const _hand = new Quaternion();
 const _part = new Quaternion();
 const _reach = { target: new Vector3(), rotation: _hand, pole: new Vector3(), weight: 0 };
 
 /**
- * Brings the fist of one hand, and what it holds, where a row says; for the left hand all is mirrored. `weight` leaves the
- * rest to the clip. What lies on the ground never sinks into it.
+ * Brings the fist of one hand, and what it holds, where a row says; for the left hand all is mirrored. The row's own weight
+ * leaves the rest to the clip. What lies on the ground does not sink into it.
  */
-export function leadHand(
-  model: HumanoidModel,
-  { bones, ombroY }: RigHuman,
-  side: Side,
-  thing: Object3D,
-  row: Float64Array,
-  weight: number,
-): void {
+export function leadHand(model: HumanoidModel, body: RigHuman, side: Side, thing: Object3D, row: Float64Array): void {
+  const { bones } = body;
   const right = side === "r";
   const upper = bones[right ? "upperarm_r" : "upperarm_l"];
   const lower = bones[right ? "lowerarm_r" : "lowerarm_l"];
@@ -48,47 +48,40 @@ export function leadHand(
   if (!upper || !lower || !hand || !across || !socket) return;
   const { root } = model;
   const high = root.scale.y;
-  const scale = ((ombroY ?? SHOULDER) / SHOULDER) * high;
+  const mirror = right ? 1 : -1;
   root.getWorldQuaternion(_root);
-  // Away from the body, on this hand's side.
-  _side.set(right ? -1 : 1, 0, 0).applyQuaternion(_root);
-  _ahead.set(0, 0, 1).applyQuaternion(_root);
-  _own.setFromMatrixPosition(upper.matrixWorld);
-  _other.setFromMatrixPosition(across.matrixWorld);
-  _fist
-    .copy(_own)
-    .add(_other)
-    .multiplyScalar(0.5)
-    .addScaledVector(_side, -row[AT.fist]! * scale)
-    .addScaledVector(UP, row[AT.fist + 1]! * scale)
-    .addScaledVector(_ahead, row[AT.fist + 2]! * scale);
+  _size.x = _size.y = _size.z = ((body.ombroY ?? SHOULDER) / SHOULDER) * high;
+  _frame.makeRotationFromQuaternion(_root).scale(_size);
+  _shoulder.setFromMatrixPosition(upper.matrixWorld);
+
+  _fist.fromArray(row, AT.fist);
+  _fist.x *= mirror;
+  _fist.applyMatrix4(_frame).addScaledVector(_shoulder, 0.5);
+  _fist.addScaledVector(_offset.setFromMatrixPosition(across.matrixWorld), 0.5);
   _fist.y = Math.max(_fist.y, root.matrixWorld.elements[13] + THICK * high);
-  _along
-    .copy(_side)
-    .multiplyScalar(-row[AT.shaft]!)
-    .addScaledVector(UP, row[AT.shaft + 1]!)
-    .addScaledVector(_ahead, row[AT.shaft + 2]!)
-    .normalize();
+  _along.fromArray(row, AT.shaft);
+  _along.x *= mirror;
+  _along.normalize().applyQuaternion(_root);
 
   // The knuckles go on where the forearm points: so no wrist is bent more than it must be.
-  _edge
-    .copy(_fist)
-    .sub(_own)
-    .addScaledVector(_side, -0.13 * scale)
-    .addScaledVector(UP, 0.22 * scale)
-    .addScaledVector(_ahead, 0.1 * scale);
-  _edge.addScaledVector(_along, -_edge.dot(_along)).normalize();
-  _flat.crossVectors(_edge, _along);
+  _offset.copy(ELBOW);
+  _offset.x *= mirror;
+  _edge.copy(_fist).sub(_shoulder).sub(_offset.applyMatrix4(_frame));
+  _flat.crossVectors(_edge, _along).normalize();
+  _edge.crossVectors(_along, _flat);
   if (isBow(model.weaponKind) && !(thing.userData as HeldTags).torch) _basis.makeBasis(_flat, _along, _edge.negate());
   else _basis.makeBasis(_edge, _along, _flat);
-  _tool.setFromRotationMatrix(_basis).multiply(_part.copy(thing.quaternion).invert());
-  _hand.copy(_tool).multiply(_part.copy(socket.quaternion).invert());
+  _socket.setFromRotationMatrix(_basis).multiply(_part.copy(thing.quaternion).invert());
+  _hand.copy(_socket).multiply(_part.copy(socket.quaternion).invert());
+  _size.x = _size.y = _size.z = high;
   _reach.target
     .copy(_fist)
-    .addScaledVector(_along, -((thing.userData as HeldTags).pega ?? 0) * high)
-    .sub(_flat.copy(thing.position).multiplyScalar(high).applyQuaternion(_tool))
-    .sub(_flat.copy(socket.position).multiplyScalar(high).applyQuaternion(_hand));
-  _reach.pole.copy(_side).addScaledVector(UP, row[AT.wing]!).addScaledVector(_ahead, -0.4);
-  _reach.weight = weight;
+    .sub(_offset.copy(GRIP).multiply(_size).applyQuaternion(_socket))
+    .sub(_offset.copy(socket.position).multiply(_size).applyQuaternion(_hand));
+  _reach.pole.x = -mirror;
+  _reach.pole.y = row[AT.wing]!;
+  _reach.pole.z = -0.4;
+  _reach.pole.applyQuaternion(_root);
+  _reach.weight = row[AT.weight]!;
   twoBoneIk(upper, lower, hand, _reach);
 }

@@ -21,11 +21,18 @@ interface Moment {
   both: number;
 }
 
-/** The numbers of a row: which of them begin with what. */
-export const AT = { u: 0, fist: 1, shaft: 4, apart: 7, turn: 8, wing: 9, both: 10 } as const satisfies Record<
-  keyof Moment,
-  number
->;
+/** The numbers of a row: which of them begin with what. The last is how much of all this the arms show. */
+export const AT = {
+  u: 0,
+  fist: 1,
+  shaft: 4,
+  apart: 7,
+  turn: 8,
+  wing: 9,
+  both: 10,
+  weight: 11,
+} as const satisfies Record<keyof Moment | "weight", number>;
+/** So many of them are a move's own. */
 export const ROW = 11;
 
 const row = ({ u, fist, shaft, apart, turn, wing, both }: Moment): Float64Array => {

@@ -131,7 +131,8 @@ export function miningPose(model: HumanoidModel, body: RigHuman, tool: Object3D,
   const socket = tool.parent;
   if (!upper || !lower || !hand || !left || !cur || !socket || !restEspinha["spine_01"]) return;
   const { duration } = cur.getClip();
-  sampleRows(ROWS, (cur.time % duration) / duration, _now, true);
+  _now[0] = (cur.time % duration) / duration;
+  sampleRows(ROWS, _now, true);
   const far = Math.abs(aim) * _now[8]!;
   const change = aim < 0 ? LOW : HIGH;
   const { side, up } = modelAxes(model.root);

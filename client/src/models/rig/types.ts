@@ -54,7 +54,7 @@ export interface RigMemory {
 
 /** How a long shaft is held now: see `pole-moves.ts`. */
 export interface PoleMemory {
-  /** Now, when the present way began, and that way; null before there was any. */
+  /** Now, with how much of it the arms show; when the present way began; and that way, or null before there was any. */
   row: Float64Array;
   from: Float64Array;
   rows: readonly Float64Array[] | null;
@@ -63,8 +63,7 @@ export interface PoleMemory {
   takes: number;
   /** Seconds left on guard. */
   guard: number;
-  /** How much of it the arms show, and how much the left one of its own share. */
-  weight: number;
+  /** How much of the left hand is on it. */
   both: number;
 }
 
