@@ -203,19 +203,33 @@ export function placeTexts(spots: readonly Spot[], scale: MapScale, measure: Mea
   return chosen.map(({ block }) => block);
 }
 
-/** The player's own sign lies on his land. A tier below it is written beside it, on the side to which it leans. */
+const fontSize = ({ font }: TextLine): number => Number(/([\d.]+)px/.exec(font)?.[1]);
+
+/**
+ * The player's own sign lies on his land. The name makes way for it, up or down, whichever is nearer; a tier below it is
+ * written beside it, on the side to which it leans.
+ */
 export function besideSign(
   block: TextBlock,
   sign: { x: number; y: number },
   size: number,
   measure: Measure,
 ): TextBlock {
+  const names = block.lines.filter(({ kind }) => kind !== "tier");
+  const apart = (line: TextLine): number => size + measure(line.text, line.font) / 2 + 2;
+  const top = Math.min(...names.map((line) => line.y - 0.72 * fontSize(line)));
+  const bottom = Math.max(...names.map(({ y }) => y));
+  const covered = top < sign.y + size && bottom > sign.y - size && names.some((x) => Math.abs(x.x - sign.x) < apart(x));
+  const up = sign.y - size - bottom;
+  const down = sign.y + size - top;
+  const rises = -up <= down;
   const lines = block.lines.map((line) => {
-    const half = measure(line.text, line.font) / 2;
-    const high = line.y - sign.y;
-    const apart = size + half + 2;
-    if (line.kind !== "tier" || high < -size || high > 2 * size || Math.abs(line.x - sign.x) >= apart) return line;
-    return { ...line, x: sign.x + (line.x > sign.x ? apart : -apart) };
+    const y = covered && !(rises && line.kind === "tier") ? line.y + (rises ? up : down) : line.y;
+    const high = y - sign.y;
+    const far = apart(line);
+    if (line.kind !== "tier" || high < -size || high > 2 * size || Math.abs(line.x - sign.x) >= far)
+      return { ...line, y };
+    return { ...line, y, x: sign.x + (line.x > sign.x ? far : -far) };
   });
   return { ...block, lines };
 }

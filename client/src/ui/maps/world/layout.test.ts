@@ -41,13 +41,14 @@ test.each(SIZES)("at %i × %i nothing covers a text, and taps find their area", 
   expect(Object.keys(GATES)).toHaveLength(graph.nodes.length);
 });
 
-test.each(SIZES)("at %i × %i the player's sign leaves the tier of his land readable", (W, H) => {
+test.each(SIZES)("at %i × %i the player's sign leaves the name and the tier of his land readable", (W, H) => {
   const layout = layoutWorld(worldGraph(), () => true, W, H, measure);
   const { label } = layout.by.get("vale")!;
   for (const z of [-150, -60, 0, 6, 60, 150]) {
     const sign = playerSpot(layout, "vale", { x: 2, z })!;
-    const { text, font, x, y } = besideSign(label, sign, 8, measure).lines.at(-1)!;
-    const aside = Math.abs(x - sign.x) - measure(text, font) / 2;
-    expect(aside > 5 || y < sign.y - 8 || y - 8 > sign.y + 8, `z ${z}`).toBe(true);
+    for (const { text, font, x, y } of besideSign(label, sign, 8, measure).lines) {
+      const aside = Math.abs(x - sign.x) - measure(text, font) / 2;
+      expect(aside > 5 || y <= sign.y - 8 || y - 7 >= sign.y + 8, `${text}, z ${z}`).toBe(true);
+    }
   }
 });
