@@ -71,9 +71,9 @@ export const GUARD = [row(READY)];
 /** Whatever he held falls beside him, and lies on the ground along his body. */
 export const FALL = "Death01";
 export const FALLEN = after(UPRIGHT, [
-  [0.12, { fist: [-0.36, -0.4, 0.16], shaft: [-0.2, 0.95, 0.2], wing: -0.4 }],
-  [0.3, { fist: [-0.46, -0.44, 0.16], shaft: [-0.45, 0.75, 0.5], wing: -0.2 }],
-  [0.44, { fist: [-0.6, -0.3, 0.14], shaft: [-0.3, 0.1, 0.95], wing: 0 }],
+  [0.12, { fist: [-0.36, -0.4, 0.16], shaft: [-0.06, 0.95, 0.25], wing: -0.4 }],
+  [0.3, { fist: [-0.46, -0.44, 0.2], shaft: [0.04, 0.7, 0.7], wing: -0.2 }],
+  [0.44, { fist: [-0.6, -0.3, 0.14], shaft: [-0.1, 0.1, 0.95], wing: 0 }],
   [0.5, { shaft: [-0.12, 0, 1] }],
 ]);
 
