@@ -1,6 +1,6 @@
 /** The ground of a square as lists of numbers, ready for the graphics card. */
 import { indexFor } from "../../base/numbers";
-import { heightAt } from "./space";
+import { heightAt, terrainAt } from "./space";
 import { gridSlope, makeSplatSample, terrainSplat } from "./splat";
 
 /** Its middle, half its side, and the number of squares along each side. World metres. */
@@ -24,12 +24,13 @@ export function reckonGrid(...[cx, cz, half, segments]: GroundSquare): GroundGri
   const splatA = new Float32Array(n * n * 4);
   const splatS = new Float32Array(n * n);
   const color = new Float32Array(n * n * 3);
+  const terrain = terrainAt(cx);
   for (let row = 0, i = 0; row < n; row++) {
     const z = cz - half + row * step;
     for (let col = 0; col < n; col++, i++) {
       const x = cx - half + col * step;
       position[3 * i] = x;
-      position[3 * i + 1] = heightAt(x, z);
+      position[3 * i + 1] = terrain.corner ? terrain.corner(x - terrain.cx, z, step) : heightAt(x, z);
       position[3 * i + 2] = z;
     }
   }

@@ -17,6 +17,11 @@ export interface RegionTerrain {
   inBand(x: number): boolean;
   /** Ground height in local metres. */
   height(lx: number, lz: number): number;
+  /**
+   * Height of a corner of the drawn ground, whose squares are `step` metres wide, where it differs: a square that hangs
+   * between floor and wall would bury whoever stands at the wall's foot.
+   */
+  corner?(lx: number, lz: number, step: number): number;
   /** What grows by itself. */
   readonly grows: Growth;
   /** Whether the planks of a pier lie over a world point: nothing grows through them. */

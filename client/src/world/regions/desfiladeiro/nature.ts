@@ -104,7 +104,7 @@ function stack(seed: number): BufferGeometry {
 
 const _color = new Color();
 
-function layers({ grp, M, quality }: Site, boulders: readonly CanyonBoulder[]): void {
+function layers({ grp, M, quality, drawn }: Site, boulders: readonly CanyonBoulder[]): void {
   const shapes = [3, 11, 19].map(stack);
   groupByCell(boulders, 72).forEach((group, k) => {
     const mesh = makeInstanced(shapes[k % shapes.length]!, M["layered"] as Material, group.length, quality !== "baixo");
@@ -112,7 +112,7 @@ function layers({ grp, M, quality }: Site, boulders: readonly CanyonBoulder[]): 
       setInstance(
         mesh,
         x,
-        y - 0.15 * s,
+        Math.min(y, drawn(x, z)) - 0.15 * s,
         z,
         r,
         0.8 * s,

@@ -203,6 +203,23 @@ const wearTrack = apart(() => {
   here.h = lerp(here.h, Math.min(here.h, canyon.floor - 0.1), 0.6 * smoothstep(5, 1.5, canyon.toPath));
 });
 
+/** As far into a wall one gets on a slanting way, metres; so steep is its foot as it is drawn. */
+const CLIMB = 2;
+const FOOT_GRADE = 0.45;
+
+const footHeight = heightOf(layFloor, shapeFoot);
+
+function shapeFoot(): void {
+  here.h += 1.1 + FOOT_GRADE * Math.max(0, canyon.toWall);
+  drawToLevels(levels);
+}
+
+/** The drawn walls rise one square after their feet. Local metres. */
+function desfiladeiroCorner(x: number, z: number, step: number): number {
+  const toWall = canyonDistance(x, z);
+  return toWall > 0 && toWall < CLIMB + Math.SQRT2 * step ? footHeight(x, z) : desfiladeiroHeight(x, z);
+}
+
 /** World metres. */
 export const desfiladeiroSplat = splatOf(() => {
   const { x, z, coarse, fine } = here;
@@ -217,7 +234,8 @@ export const desfiladeiroSplat = splatOf(() => {
   paint.sand = 0.7 * smoothstep(0.42, 0.7, coarse) * smoothstep(0, -5, d) * (1 - trodden) + 0.5 * fort;
   paint.light = 0.88 + 0.2 * fine;
   tint(0.68, 0.42, 0.32);
-  tintTowards(0.6, 0.33, 0.26, smoothstep(0, 8, d));
+  // From above, a wall in the floor's own colour would pass for more floor.
+  tintTowards(0.3, 0.15, 0.13, smoothstep(-0.5, 2.6, d));
 });
 
 /** World metres. The canyon has no water. */
@@ -251,6 +269,7 @@ export const desfiladeiroTerrain: RegionTerrain = {
   cx: DESFILADEIRO.cx,
   inBand: inDesfiladeiro,
   height: desfiladeiroHeight,
+  corner: desfiladeiroCorner,
   grows: "canyon",
   ground: desfiladeiroGround,
   splat: desfiladeiroSplat,
