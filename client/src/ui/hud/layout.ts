@@ -178,7 +178,23 @@ export const layoutOps = hudFeature({
     this.game = game;
     this.root.classList.remove("hidden");
     this.el.pname.textContent = game.state.name;
-    // Drawing it takes as long as some pictures of the world: those come first.
+    this._faceWears = "";
+    this.showFace();
+    this.refresh();
+  },
+
+  /** What is worn in the portrait; "" before there is one. */
+  _faceWears: "",
+
+  /** Draws the portrait when head or chest are dressed otherwise than in the last one. */
+  showFace(): void {
+    const { game } = this;
+    if (!game) return;
+    const { helm, chest } = game.state.equip;
+    const wears = [helm?.id, helm?.mat, chest?.id, chest?.mat].join("|");
+    if (wears === this._faceWears) return;
+    this._faceWears = wears;
+    // It takes as long as some pictures of the world: those come first.
     setTimeout(() => {
       try {
         if (this.uiR) this.el.portrait.src = this.uiR.portrait(game.state, heroOpts);
@@ -186,6 +202,5 @@ export const layoutOps = hudFeature({
         console.warn("retrato", error);
       }
     });
-    this.refresh();
   },
 });

@@ -67,8 +67,8 @@ function objectiveOf(game: Game, armed: boolean): Objective | null {
   return { form: "diary", key: `d|${got}|${text}`, kind: `d${got}`, step: got, of: DIARIO_GOALS.length, text };
 }
 
-/** In a fight the way on can wait: what shows it would lie on foes and their names. */
-const isFighting = ({ inCombatT, target }: Game): boolean => inCombatT > 0 && !!target?.alive;
+/** In a fight the way on can wait: what shows it would lie on foes and their names. And so it can while he falls. */
+const canWait = ({ inCombatT, target, dyingT }: Game): boolean => dyingT > 0 || (inCombatT > 0 && !!target?.alive);
 
 export const objectiveOps = hudFeature({
   /** What the box showed last. */
@@ -83,7 +83,7 @@ export const objectiveOps = hudFeature({
   tutRefresh(): void {
     const { game } = this;
     if (!game) return;
-    writeClass(this.el.tutobj, "fight", isFighting(game));
+    writeClass(this.el.tutobj, "fight", canWait(game));
     const armed = !!this._tutArm && performance.now() - this._tutArm < ARMED_MS;
     const line = game.state.ghost ? undefined : game.tutStep()?.txt(game);
     const count = game.state.tut.n;
@@ -131,7 +131,7 @@ export const objectiveOps = hudFeature({
     const dx = to ? to.x - pos.x : 0;
     const dz = to ? to.z - pos.z : 0;
     const near = dx * dx + dz * dz <= ARROW_FROM * ARROW_FROM;
-    if (near || this.panelMode || game.state.ghost || isFighting(game)) {
+    if (near || this.panelMode || game.state.ghost || canWait(game)) {
       this.hideArrow();
       return;
     }

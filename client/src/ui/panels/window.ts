@@ -83,6 +83,7 @@ export const panelWindowOps = hudFeature({
     // What had the focus is out of sight: the keys belong to the game again.
     if (this.panel.contains(document.activeElement)) (document.activeElement as HTMLElement).blur();
     this.uiR?.detach();
+    this.showFace();
     // What was typed, a password perhaps, goes with its panel.
     this.panel.replaceChildren();
     this.kbUpd();
