@@ -24,6 +24,8 @@ const FIGHTERS: readonly Fighter[] = [
   ["swordsman", hero("male"), "sword", "woodshield"],
   ["archer", hero("female"), "bow"],
   ["axeman", hero("male"), "waraxe"],
+  ["hammerer", hero("male"), "warhammer"],
+  ["boss", () => makeMonsterModel("boss", 1, "", 0), "grulaxe"],
 ];
 
 const BLOW = 0.7;

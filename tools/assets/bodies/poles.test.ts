@@ -107,6 +107,23 @@ test.each(Object.keys(FIGHTERS).flatMap((who) => Object.keys(DEEDS).map((deed) =
   },
 );
 
+test("a war hammer hangs from one hand until somebody fights with it", () => {
+  const model = armed("hero", "warhammer");
+  const state = newAnimState();
+  const apart = (): number => {
+    model.root.updateMatrixWorld(true);
+    const { bones } = model.inner as RigHuman;
+    const shaft = ends(model.held[0]!).applyMatrix4(model.held[0]!.matrixWorld);
+    const hand = place(bones["hand_l"]!);
+    return hand.distanceTo(shaft.closestPointToPoint(hand, true, new Vector3()));
+  };
+  expect(apart()).toBeGreaterThan(0.2);
+  for (let i = 0; i < 20; i++) animate(model, Object.assign(state, DEEDS["cut"]!(i * STEP)), STEP);
+  expect(apart()).toBeLessThan(0.12);
+  for (let i = 0; i < 300; i++) animate(model, Object.assign(state, { attack: -1 }), STEP);
+  expect(apart()).toBeGreaterThan(0.2);
+});
+
 test("whoever carries a torch keeps it, and thrusts with one hand", () => {
   const model = armed("hero", "spear", "torch");
   const { bones } = model.inner as RigHuman;

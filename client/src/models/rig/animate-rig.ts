@@ -6,7 +6,7 @@ import { followGround, leanIntoTurn } from "../motion/ground";
 import { gait } from "../motion/legs";
 import { animStep } from "../motion/throttle";
 import type { AnimState, HeldTags, HumanoidModel, Model } from "../types";
-import { isBow, isPole } from "../weapons/tables";
+import { isBow, isHafted, isPole } from "../weapons/tables";
 import { goBeside, stepAside } from "./beside";
 import { swayCape, swayManto } from "./cape";
 import { type ClipChoice, type ClipContext, chooseClip, newClipMemory, workKind } from "./choose-clip";
@@ -76,7 +76,7 @@ function hasShield({ held }: HumanoidModel): boolean {
 /** Whether hands are led to a place in the world, over what the clip does. */
 function reachesOut({ weaponKind }: HumanoidModel, { cur }: RigHuman): boolean {
   const clip = cur?.getClip().name ?? "";
-  return isBow(weaponKind) || isPole(weaponKind) || clip === FALL || clip in DUAS_MAOS;
+  return isBow(weaponKind) || isPole(weaponKind) || isHafted(weaponKind) || clip === FALL || clip in DUAS_MAOS;
 }
 
 /** Tells what there is to choose from. */

@@ -1,6 +1,6 @@
 import { MathUtils, type Object3D, Quaternion, Vector3 } from "three";
 import type { HeldTags, HumanoidModel } from "../types";
-import { isPole } from "../weapons/tables";
+import { isHafted, isPole } from "../weapons/tables";
 import { heldBy } from "./grip";
 import { rotateWorld, sampleRows } from "./ik";
 import { leadHand } from "./lead";
@@ -8,7 +8,10 @@ import { AT, CARRIED, FALL, FALLEN, GUARD, POLE_MOVES, ROW } from "./pole-moves"
 import { leftHandGrip, SPINE } from "./two-hands";
 import type { PoleMemory, RigHuman, RigMemory } from "./types";
 
-/** Spears, halberds and staves on foot: upright beside whoever goes his way, and in both hands of whoever fights. */
+/**
+ * Spears, halberds and staves on foot: upright beside whoever goes his way, and in both hands of whoever fights. So are
+ * large axes and hammers, which hang on the way.
+ */
 
 const AT_EASE = /^(Idle|Sword_Idle|Walk|Jog|Sprint|Stroll)/;
 
@@ -91,6 +94,12 @@ function lead(model: HumanoidModel, body: RigHuman, pole: Object3D, memory: Pole
   leftHandGrip(body, pole, _grip);
 }
 
+/** What a clip does with a weapon. Large axes hang from one hand, whatever else their bearer does. */
+function moveOf(clip: string, long: boolean): readonly Float64Array[] | undefined {
+  const move = POLE_MOVES[clip];
+  return long || move?.[0]?.[AT.both] ? move : undefined;
+}
+
 /** Leads long shafts, and whatever the dead held: for all who are on their own feet, or were. */
 export function leadHeld(model: HumanoidModel, body: RigHuman, memory: RigMemory, dt: number): void {
   const { pole } = memory;
@@ -100,7 +109,8 @@ export function leadHeld(model: HumanoidModel, body: RigHuman, memory: RigMemory
   const clip = cur.getClip();
   const falls = clip.name === FALL;
   const long = isPole(model.weaponKind);
-  if (!falls && !long) {
+  const led = long || isHafted(model.weaponKind);
+  if (!falls && !led) {
     row[AT.weight] = pole.both = 0;
     return;
   }
@@ -115,9 +125,11 @@ export function leadHeld(model: HumanoidModel, body: RigHuman, memory: RigMemory
     leadHand(model, body, "l", left, _now);
   }
   if (!right || tags(right).soqueira) return;
-  const move = falls ? FALLEN : POLE_MOVES[clip.name];
-  const wanted = move || AT_EASE.test(clip.name) ? 1 : 0;
-  if (long) row[AT.weight]! += (wanted - row[AT.weight]!) * Math.min(1, dt * (wanted ? 8 : 14));
+  const move = falls ? FALLEN : moveOf(clip.name, long);
+  const eased = AT_EASE.test(clip.name);
+  pole.guard = move && move !== CARRIED ? ON_GUARD : Math.max(0, pole.guard - dt);
+  const wanted = move || (eased && (long || pole.guard > 0)) ? 1 : 0;
+  if (led) row[AT.weight]! += (wanted - row[AT.weight]!) * Math.min(1, dt * (wanted ? 8 : eased ? 5 : 14));
   else row[AT.weight] = _now[AT.weight]!;
   if (row[AT.weight]! < 0.01) {
     pole.rows = null;
@@ -125,7 +137,6 @@ export function leadHeld(model: HumanoidModel, body: RigHuman, memory: RigMemory
     return;
   }
   const free = !left && !heldBy(model, model.bones["elL"]);
-  pole.guard = move && move !== CARRIED ? ON_GUARD : Math.max(0, pole.guard - dt);
   pole.passed += dt;
   if (wanted) follow(pole, move ?? (free && pole.guard > 0 ? GUARD : CARRIED));
   pole.both = free ? row[AT.both]! : 0;

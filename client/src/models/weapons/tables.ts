@@ -83,3 +83,7 @@ export const isShield = (kind: string): boolean => kind === "woodshield" || kind
 const POLES = new Set(["spear", "halberd", "warfork", "qstaff", "crook", "staff", "arcstaff", "witchstaff"]);
 /** Long enough to be carried upright beside the body. */
 export const isPole = (kind: string | null | undefined): boolean => !!kind && POLES.has(kind);
+
+const HAFTED = new Set(["grulaxe", "warhammer"]);
+/** Hangs from one hand on the way, and wants both in a fight. */
+export const isHafted = (kind: string | null | undefined): boolean => !!kind && HAFTED.has(kind);
