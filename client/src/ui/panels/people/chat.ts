@@ -16,6 +16,9 @@ export const chatPanelOps = hudFeature({
 
   bindChat(panel: HTMLElement): void {
     this.renderChatHistory();
+    // The keyboard of a phone takes the room of the newest lines.
+    const history = query("#chathist", panel);
+    if (history) new ResizeObserver(() => history.scrollTo(0, history.scrollHeight)).observe(history);
     const form = query<HTMLFormElement>("#chatform", panel);
     const input = query<HTMLInputElement>("#chatinput", panel);
     if (!form || !input) return;
