@@ -4,11 +4,10 @@ import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type Browser, chromium, type Page } from "playwright-core";
+import { sleep } from "../client/src/base/clock";
 import { browserCommand, PATIENCE_MS } from "./browser";
 import { createHero, openTitle } from "./play";
 import type { Served } from "./serve";
-
-const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** A browser of its own with a profile that lasts, as a player's does. */
 async function startOn(profile: string): Promise<{ own: ChildProcess; page: Page }> {

@@ -1,7 +1,6 @@
 import { nativeRandom } from "../base/random";
 import { profileAt } from "./rules/place-sounds";
-import type { AmbienceProfile, LoopKey, Surroundings } from "./rules/profiles";
-import { LOOPS, ONE_SHOTS, profileOf } from "./rules/profiles";
+import { type AmbienceProfile, LOOPS, type LoopKey, ONE_SHOTS, profileOf, type Surroundings } from "./rules/profiles";
 import type { EffectName } from "./rules/sounds";
 import type { MusicContext, MusicEngine } from "./types";
 

@@ -101,7 +101,7 @@ const _body = { x: 0, z: 0 };
 const PUSHED = 0.1;
 
 /** Nobody is led into the water, nor into an obstacle. */
-export function canStand(world: Game["world"], { x, z }: GroundPoint): boolean {
+export function standsFirm(world: Game["world"], { x, z }: GroundPoint): boolean {
   _body.x = x;
   _body.z = z;
   world.grid.resolve(_body, 0.4);
@@ -146,7 +146,7 @@ export function rockSpot(game: Game, node: ResourceNode): GroundPoint | null {
   const far = Math.hypot(dx, dz);
   if (far < 0.2) return null;
   const ahead = placeFor(game, node, dx / far, dz / far, MOST);
-  const moves = ahead && Math.hypot(ahead.x - pos.x, ahead.z - pos.z) >= 0.12 && canStand(world, ahead);
+  const moves = ahead && Math.hypot(ahead.x - pos.x, ahead.z - pos.z) >= 0.12 && standsFirm(world, ahead);
   const climbs = moves ? Math.abs(world.heightAt(ahead.x, ahead.z) - world.heightAt(pos.x, pos.z)) : 0;
   const straight = moves && climbs <= STEP ? ahead : null;
   if (aim(world, node, straight ?? pos).misses < NEAR) return straight;
@@ -156,7 +156,7 @@ export function rockSpot(game: Game, node: ResourceNode): GroundPoint | null {
     if (!spot) continue;
     const way = Math.hypot(spot.x - pos.x, spot.z - pos.z);
     if (way > FARTHEST || aim(world, node, spot).misses >= NEAR) continue;
-    if (canStand(world, spot) && canClimb(world, pos, spot, way)) return spot;
+    if (standsFirm(world, spot) && canClimb(world, pos, spot, way)) return spot;
   }
   return straight;
 }

@@ -1,6 +1,6 @@
 import type { GroundPoint, ResourceNode } from "../../world/types";
 import type { Game } from "../game";
-import { canStand, lay, widthAt } from "./rock-spot";
+import { lay, standsFirm, widthAt } from "./rock-spot";
 
 /** Where the axe bites: metres before the feet and above them. */
 const AXE = { far: 1.06, up: 1.07 } as const;
@@ -16,5 +16,5 @@ export function trunkSpot({ model, pos, world }: Game, { x, z, t }: ResourceNode
   const width = widthAt({ x, z }, ux, uz, pos.y + AXE.up);
   const stands = width + AXE.far;
   const spot = { x: x - ux * stands, z: z - uz * stands };
-  return width && Math.abs(far - stands) >= NEAR && canStand(world, spot) ? spot : null;
+  return width && Math.abs(far - stands) >= NEAR && standsFirm(world, spot) ? spot : null;
 }

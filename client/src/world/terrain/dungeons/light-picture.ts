@@ -97,7 +97,6 @@ export class LightPicture {
     const { plan, cells } = this;
     const steps = Math.max(1, Math.ceil(far / STEP));
     let inside = 0;
-    let limit = 0;
     for (let n = 1; n <= steps; n++) {
       const k = n / steps;
       const i = Math.floor((x + (toX - x) * k - plan.orx) / CELL);
@@ -105,8 +104,7 @@ export class LightPicture {
       const cell = i < 0 || j < 0 || i >= plan.cw || j >= plan.ch ? ROCK : cells[j * plan.cw + i];
       if (cell !== OPEN) {
         inside += far / steps;
-        limit = cell === DOOR ? INTO_DOOR : INTO_ROCK;
-        if (inside > limit) return false;
+        if (inside > (cell === DOOR ? INTO_DOOR : INTO_ROCK)) return false;
       } else if (inside > 0) return false;
     }
     return true;
