@@ -35,7 +35,7 @@ npm run models -- glance FILE.glb … [CLIP@SECONDS …]  paints some files toge
 npm run models -- pairs [FOLDER]                   draws heroes made in code above those of the files in a folder
 npm run models -- suits, wardrobe, townsfolk, monsters, arms   the same in armour of six metals, with all hair and capes, and so on
 npm run models -- strips [FOLDER]                  moments of walk, blow, hit and death
-npm run models -- blows [FOLDER]                   how loaded people hold their weapons in every blow, hit and fall, from four sides
+npm run models -- blows [FOLDER]                   how loaded people hold their weapons in every blow, hit and fall, from three sides
 npm run models -- animals FOLDER KEY …             draws animals made in code above those of the files in a folder
     With "--night" these are drawn by torchlight, with "--only 'spider|orc'" some of the bodies alone.
     With "--blind" any of these sheets shows the two bodies in an order of chance; the answers lie in a text beside it.

@@ -33,7 +33,9 @@ const _now = new Float64Array(ROW + 1);
 function follow(memory: PoleMemory, rows: readonly Float64Array[]): void {
   const { row, from } = memory;
   if (rows !== memory.rows) {
-    for (let i = 0; i < ROW; i++) from[i] = (memory.rows ? row : rows[0]!)[i]!;
+    // Whoever stands up again does it at once.
+    const before = memory.rows && memory.rows !== FALLEN ? row : rows[0]!;
+    for (let i = 0; i < ROW; i++) from[i] = before[i]!;
     memory.rows = rows;
     memory.passed = 0;
     memory.takes = rows === CARRIED || rows === GUARD ? TAKES.down : TAKES.up;
@@ -127,7 +129,8 @@ export function leadHeld(model: HumanoidModel, body: RigHuman, memory: RigMemory
   if (!right || tags(right).soqueira) return;
   const move = falls ? FALLEN : moveOf(clip.name, long);
   const eased = AT_EASE.test(clip.name);
-  pole.guard = move && move !== CARRIED ? ON_GUARD : Math.max(0, pole.guard - dt);
+  if (falls) pole.guard = 0;
+  else pole.guard = move && move !== CARRIED ? ON_GUARD : Math.max(0, pole.guard - dt);
   const wanted = move || (eased && (long || pole.guard > 0)) ? 1 : 0;
   if (led) row[AT.weight]! += (wanted - row[AT.weight]!) * Math.min(1, dt * (wanted ? 8 : eased ? 5 : 14));
   else row[AT.weight] = _now[AT.weight]!;
