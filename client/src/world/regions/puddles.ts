@@ -59,11 +59,17 @@ function sheet({ x, z, r }: Circle, { frame, drawn }: Site): BufferGeometry {
 export function layPuddles(
   site: Site,
   circles: readonly Circle[],
-  { name, color, roughness, ripples }: { name: string; color: number; roughness: number; ripples?: Texture },
+  {
+    name,
+    color,
+    roughness,
+    ripples,
+    opacity = 1,
+  }: { name: string; color: number; roughness: number; ripples?: Texture; opacity?: number },
 ): void {
   const material = new MeshStandardMaterial({
     // Water mirrors the sky in its own colour: a blue sky makes no black pool blue.
-    ...{ name, color, roughness, metalness: ripples ? 1 : 0.1, envMapIntensity: ripples ? 2 : 1 },
+    ...{ name, color, roughness, opacity, metalness: ripples ? 1 : 0.1, envMapIntensity: ripples ? 2 : 1 },
     ...(ripples && { normalMap: ripples, normalScale: new Vector2(0.35, 0.35) }),
     ...{ vertexColors: true, transparent: true, depthWrite: false, polygonOffset: true, polygonOffsetFactor: -1 },
   });

@@ -22,6 +22,7 @@ import { rockGeometry } from "../../vegetation/rocks";
 import { layPuddles } from "../puddles";
 import type { Site } from "../site";
 import { type CropSlot, makeCropField, type TroughSlot } from "./crops";
+import { strewnStraw } from "./straw";
 
 const { PI } = Math;
 
@@ -248,7 +249,9 @@ function buildPen(region: Site, site: IslandSite, { putFence, thing, offer }: To
     const r = 0.6 + 0.8 * rng();
     return { x: x + (rng() - 0.5) * (site.lado - 3), z: z + 0.8 * (rng() - 0.2) * (site.lado - 4), r };
   });
-  layPuddles(region, litter, { name: "ilha_palhada", color: 0x9a8246, roughness: 1 });
+  layPuddles(region, litter, { name: "ilha_palhada", color: 0x6b5a34, roughness: 1, opacity: 0.55 });
+  const inWorld = litter.map((spot) => ({ ...spot, x: ISLAND.x + spot.x, z: ISLAND.z + spot.z }));
+  batcher.put(strewnStraw(inWorld, region.drawn), "thatch", 0, 0, 0);
 
   const open = (game: { ui: { openPanel(mode: "curral", arg: string): void } }): void => game.ui.openPanel("curral", k);
   offer(x, z + a + 0.9, 2.3, {
