@@ -14,10 +14,17 @@ function buffersOf(baked: Baked): Transferable[] {
   return Object.values(baked).flatMap((levels) => levels.map(({ data }) => data.buffer));
 }
 
-self.onmessage = async ({ data: job }: MessageEvent<BakeJob>) => {
+async function make(job: BakeJob): Promise<Baked> {
   const kept = await store;
-  const found = await kept?.find(job).catch(() => null);
-  const baked = found ?? bake(job);
-  if (!found && baked) kept?.keep(job, baked); // copies it before it is handed over
+  const found = await kept?.find(job);
+  if (found) return found;
+  const baked = bake(job);
+  if (baked) kept?.keep(job, baked); // copies it before it is handed over
+  return baked;
+}
+
+/** The page waits for an answer to each job: null says that it must bake this one itself. */
+self.onmessage = async ({ data: job }: MessageEvent<BakeJob>) => {
+  const baked = await make(job).catch(() => null);
   (self.postMessage as (message: Baked, transfer: Transferable[]) => void)(baked, buffersOf(baked));
 };

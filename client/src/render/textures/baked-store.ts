@@ -3,7 +3,8 @@ import type { Baked } from "./foliage-sheets";
 
 /**
  * Keeps what was baked for the next visit, in the browser's own store. Recipes change with the program: the first
- * worker of another build throws away what the one before had made. A browser without such a store bakes each time.
+ * worker of another build throws away what the one before had made. A browser without such a store bakes each time, and
+ * so does one that loses it: phones take it from a page that they put to sleep.
  */
 
 const DATABASE = "tessmar_texturas";
@@ -29,6 +30,7 @@ async function open(build: string): Promise<IDBDatabase> {
 }
 
 export interface BakedStore {
+  /** Null for what was never kept. */
   find(job: BakeJob): Promise<Baked>;
   keep(job: BakeJob, baked: Baked): void;
 }
@@ -42,10 +44,18 @@ export async function openBakedStore(build: string): Promise<BakedStore | null> 
     const store = (mode: IDBTransactionMode) => database.transaction(STORE, mode).objectStore(STORE);
     return {
       async find(job) {
-        return (await answerOf(store("readonly").get(keyOf(job)))) ?? null;
+        try {
+          return (await answerOf(store("readonly").get(keyOf(job)))) ?? null;
+        } catch {
+          return null;
+        }
       },
       keep(job, baked) {
-        store("readwrite").put(baked, keyOf(job));
+        try {
+          store("readwrite").put(baked, keyOf(job));
+        } catch {
+          // The next visit bakes it again.
+        }
       },
     };
   } catch {

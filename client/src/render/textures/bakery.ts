@@ -4,6 +4,7 @@ import { type Baked, FOLIAGE, type FoliageSheets, pageCanvas, paintFoliage } fro
 
 interface Order {
   job: BakeJob;
+  /** Null when no worker could do it. */
   resolve(baked: Baked): void;
 }
 
@@ -39,9 +40,8 @@ export class Bakery {
   }
 
   /** Null without a page. */
-  async plants(size: number): Promise<FoliageSheets | null> {
-    const job = { name: FOLIAGE, size };
-    return ((await this.order(job)) ?? bakeHere(job)) as FoliageSheets | null;
+  plants(size: number): Promise<FoliageSheets | null> {
+    return this.order({ name: FOLIAGE, size }) as Promise<FoliageSheets | null>;
   }
 
   close(): void {
@@ -49,17 +49,18 @@ export class Bakery {
     this.workers.length = 0;
   }
 
-  private order(job: BakeJob): Promise<Baked> {
-    return new Promise((resolve) => {
+  private async order(job: BakeJob): Promise<Baked> {
+    const baked = await new Promise<Baked>((resolve) => {
       this.orders.push({ job, resolve });
       this.handOut();
     });
+    return baked ?? bakeHere(job);
   }
 
   private handOut(): void {
     if (!this.workers.length) {
       // One after the other, so that the loading screen can move between them.
-      for (const { job, resolve } of this.orders.splice(0)) setTimeout(() => resolve(bakeHere(job)));
+      for (const { resolve } of this.orders.splice(0)) setTimeout(() => resolve(null));
       return;
     }
     for (const worker of this.idle) {
