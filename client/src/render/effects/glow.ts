@@ -32,9 +32,9 @@ export const glowOutput = (color: string, alpha: string): string => /* glsl */ `
 `;
 
 /**
- * Ends the fragment of a glow that draws into a swarm. Light that is only added loses its hue on a bright meadow: a part of what lies behind is
- * covered by it. Tones may be mapped here, before blending; a faint part of a strong orange would come out as pale yellow
- * then, so half of the fading is done before that and half after.
+ * Ends the fragment of a glow that draws into a swarm. Light that is only added loses its hue on a bright meadow: a part
+ * of what lies behind is covered by it. Tones may be mapped here, before blending; a faint part of a strong orange would
+ * come out as pale yellow then, so half of the fading is done before that and half after.
  */
 export const glowEnd = (color: string, alpha: string, cover: number | string): string => /* glsl */ `
 	float fading = clamp( ${alpha}, 0.0, 1.0 );

@@ -3,7 +3,7 @@ import { nativeRandom } from "../../base/random";
 import { type Table, table } from "../../base/table";
 import type { Effects } from "./effects";
 import { stroke } from "./lightning";
-import type { ParticleSet } from "./particles";
+import { type ParticleSet, show } from "./particles";
 import type { Strike } from "./strike";
 import type { EmitOptions, Point, SlashOptions } from "./types";
 
@@ -249,8 +249,7 @@ export const SPECIAL_MOVES: Table<Move> = table<Move>(
         fx.decal(x, z, 3.6, "cracks", 7);
         fx.shock(x, y, z, 4.4, 0xffa040, { width: 0.35, hdr: 2 });
         fx.shock(x, y, z, 2.6, 0xfff0c0, { width: 0.15, dur: 0.3, hdr: 1.6 });
-        for (const { n, color, y: above = 0, how } of [QUAKE_DUST, QUAKE_CLODS])
-          fx.emit(x, y + above, z, n, color, how);
+        show(fx, x, y, z, QUAKE_DUST, QUAKE_CLODS);
         fx.flare(x, y + 0.5, z, 0xffb060, 1.8, 0.2);
         fx.flashLight(x, y + 1, z, 0xffa040, 35);
       });

@@ -39,9 +39,6 @@ const patches = new WeakMap<Material, ShaderPatch[]>();
 
 export const patchesOf = (material: Material): readonly ShaderPatch[] => patches.get(material) ?? [];
 
-/** Whether somebody has changed the material's shader already. */
-const isPatched = (material: Material): boolean => patches.has(material) || Object.hasOwn(material, "onBeforeCompile");
-
 /**
  * Patches that whoever merges materials can add again: the hole before the player, the form of glows, and the light
  * line along upper edges.
@@ -51,7 +48,7 @@ const REPEATABLE: readonly string[] = ["occlusion", "glow", "upperEdge"];
 /** Whether a material can be rebuilt from its properties alone. */
 export const isRebuildable = (material: Material): boolean => {
   const list = patches.get(material);
-  return list ? list.every((patch) => REPEATABLE.includes(patch.kind)) : !isPatched(material);
+  return list ? list.every((patch) => REPEATABLE.includes(patch.kind)) : !Object.hasOwn(material, "onBeforeCompile");
 };
 
 /**

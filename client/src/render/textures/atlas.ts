@@ -1,7 +1,6 @@
 import { smoothstep, TAU } from "../../base/numbers";
 import { type BakedSurface, normalFromHeight, paintPixels, type Recipe, type Texel } from "./bake";
-
-const ridge = (x: number): number => 1 - Math.abs(2 * x - 1);
+import { ridge } from "./noise";
 
 function grey(out: Texel, k: number, h: number): void {
   out.r = k;

@@ -1,4 +1,4 @@
-import { latticeHash } from "./noise";
+import { fade, latticeHash } from "./noise";
 
 /** The numbers of one row of a picture, one for each column. Overwritten when the maker moves on. */
 export type Row = Float64Array;
@@ -10,8 +10,6 @@ export interface Cells {
   /** A number in [0, 1] for the nearest point. */
   id: Row;
 }
-
-const fade = (t: number): number => t * t * (3 - 2 * t);
 
 interface Octave {
   px: number;

@@ -3,7 +3,9 @@
  * `textures/fields.ts` evaluates the same noise for a whole picture at once, much faster.
  */
 
-const fade = (t: number): number => t * t * (3 - 2 * t);
+export const fade = (t: number): number => t * t * (3 - 2 * t);
+/** 1 where x is 0.5, falling to 0 on both sides: turns noise into thin lines. */
+export const ridge = (x: number): number => 1 - Math.abs(2 * x - 1);
 const wrap = (i: number, period: number): number => ((i % period) + period) % period;
 
 /** Hash of a lattice corner, in [0, 1]. Whole numbers only; products wrap at 32 bits. */

@@ -1,15 +1,12 @@
 import { lerp, smoothstep, TAU } from "../../base/numbers";
 import type { SurfaceKey } from "../types";
 import type { Recipe, Texel } from "./bake";
-import { latticeHash } from "./noise";
+import { latticeHash, ridge } from "./noise";
 
 /** Red, green and blue, each 0 to 1. */
 type Rgb = readonly [number, number, number];
 
 const fraction = (x: number): number => x - Math.floor(x);
-
-/** 1 where x is 0.5, falling to 0 on both sides: turns noise into thin lines. */
-const ridge = (x: number): number => 1 - Math.abs(2 * x - 1);
 
 function paint(out: Texel, r: number, g: number, b: number, shade: number, h: number): void {
   out.r = r * shade;
