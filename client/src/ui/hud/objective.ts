@@ -33,10 +33,27 @@ const TURN_STEPS = 50;
 /** How far from the middle of the page it stands, px, and how far while it would lie on the objective's text. */
 const ARROW_OUT = 104;
 const ARROW_IN = 62;
+/** Where the objective covers that place too, it goes so many radians round the hero. */
+const ARROW_ASIDE = [0, 0.2, -0.2, 0.4, -0.4, 0.6, -0.6, 0.8, -0.8, 1, -1, 1.2, -1.2];
 
 function placeArrow(spot: Spot, angle: number, out: number): void {
   spot.x = viewport.width / 2 + out * Math.cos(angle);
   spot.y = viewport.height / 2 + out * Math.sin(angle);
+}
+
+/**
+ * Places the arrow that points in a direction where the objective does not cover it: on the outer ring, which answers
+ * null, or on the inner one, which answers by how much it went round.
+ */
+export function besideObjective(spot: Spot, angle: number, box: Spot): number | null {
+  placeArrow(spot, angle, ARROW_OUT);
+  if (!covers(spot, box)) return null;
+  for (const aside of ARROW_ASIDE) {
+    placeArrow(spot, angle + aside, ARROW_IN);
+    if (!covers(spot, box)) return aside;
+  }
+  placeArrow(spot, angle, ARROW_IN);
+  return 0;
 }
 
 function objectiveOf(game: Game, armed: boolean): Objective | null {
@@ -143,10 +160,11 @@ export const objectiveOps = hudFeature({
     if (this._tutAng === null) tutarrow.classList.remove("hidden");
     this._tutAng = turn;
     const angle = turn / TURN_STEPS;
-    placeArrow(arrowSpot, angle, ARROW_OUT);
-    const out = covers(arrowSpot, this.objectiveSpot) ? ARROW_IN : ARROW_OUT;
-    if (out === ARROW_IN) placeArrow(arrowSpot, angle, out);
-    tutarrow.style.transform = `rotate(${angle}rad) translateX(${out}px)`;
+    const aside = besideObjective(arrowSpot, angle, this.objectiveSpot);
+    tutarrow.style.transform =
+      aside === null
+        ? `rotate(${angle}rad) translateX(${ARROW_OUT}px)`
+        : `rotate(${angle + aside}rad) translateX(${ARROW_IN}px) rotate(${-aside}rad)`;
   },
 
   hideArrow(): void {
@@ -181,6 +199,8 @@ export const objectiveOps = hudFeature({
       const half = height / 2;
       const halfWidth = width / 2;
       Object.assign(this.objectiveSpot, { x: left + halfWidth, y: top + half, halfWidth, half });
+      // The arrow is placed anew.
+      if (this._tutAng !== null) this._tutAng = Number.NaN;
     });
     watcher.observe(tutobj);
     watcher.observe(document.body);
