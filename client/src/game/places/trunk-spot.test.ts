@@ -8,7 +8,7 @@ import { trunkSpot } from "./trunk-spot";
 function chop(from: number, blocked = false): number | null {
   const wood = { geometry: new CylinderGeometry(0.3, 0.3, 6, 64) };
   const woodI = { i: 0, m: new Matrix4().makeTranslation(50, 10, 20) };
-  const node = { kind: "tree", x: 50, z: 20, t: { wood, woodI } } as unknown as ResourceNode;
+  const node = { kind: "tree", x: 50, z: 20, t: { wood, woodI, s: 1 } } as unknown as ResourceNode;
   const resolve = (at: { x: number }): void => {
     if (blocked) at.x += 1;
   };
