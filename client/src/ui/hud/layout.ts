@@ -10,7 +10,7 @@ import { joystickOn } from "../input/preferences";
 import { onData, type PageId } from "../markup";
 import type { HudElements, PanelMode } from "../types";
 import { hudFeature } from "./feature";
-import { LOG_KEY } from "./message-log";
+import { keepAtEnd, LOG_KEY } from "./message-log";
 
 /** Lines that the log box shows at once. */
 const LOG_LINES = finePointer() ? 7 : 5;
@@ -159,6 +159,7 @@ export const layoutOps = hudFeature({
     onClick(root, "#logclear", () => this.setLogOpen(false));
     onClick(root, "#btn-log", () => this.setLogOpen(true));
     el.log.style.setProperty("--loglines", String(LOG_LINES));
+    keepAtEnd(el.log);
     if (readStored(LOG_KEY) === "0") this.setLogOpen(false, true);
     document.body.classList.toggle("nojoy", !joystickOn());
 

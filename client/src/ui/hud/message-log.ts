@@ -36,6 +36,9 @@ const toEnd = (list: HTMLElement): void => {
   list.scrollTop = list.scrollHeight;
 };
 
+/** The newest lines stay in sight when the list gets narrower, or lower under a phone's keyboard. */
+export const keepAtEnd = (list: HTMLElement): void => new ResizeObserver(() => toEnd(list)).observe(list);
+
 export const messageLogOps = hudFeature({
   log(text: unknown, color = "#e8e2d0"): void {
     const { log, btnLog } = this.el;

@@ -1,6 +1,7 @@
 import { CHAT_MAX } from "../../../net/rules/messages";
 import { query } from "../../dom";
 import { hudFeature } from "../../hud/feature";
+import { keepAtEnd } from "../../hud/message-log";
 
 export const chatPanelOps = hudFeature({
   htmlChat(): string {
@@ -16,9 +17,8 @@ export const chatPanelOps = hudFeature({
 
   bindChat(panel: HTMLElement): void {
     this.renderChatHistory();
-    // The keyboard of a phone takes the room of the newest lines.
     const history = query("#chathist", panel);
-    if (history) new ResizeObserver(() => history.scrollTo(0, history.scrollHeight)).observe(history);
+    if (history) keepAtEnd(history);
     const form = query<HTMLFormElement>("#chatform", panel);
     const input = query<HTMLInputElement>("#chatinput", panel);
     if (!form || !input) return;
