@@ -3,7 +3,7 @@ import { clamp, TAU } from "../../base/numbers";
 import { randBetween } from "../../base/random";
 import { havenAt } from "../../world/rules/law";
 import type { GroundPoint } from "../../world/types";
-import { leashOf, SEARCH_S, searchRadius } from "../rules/creature-rules";
+import { HOMING_S, leashOf, SEARCH_S, searchRadius, UNSEEN } from "../rules/creature-rules";
 import type { CombatTarget, Creature, CreatureContext } from "../types";
 import { sees } from "./finding-ways";
 import { headFor, intent } from "./walking";
@@ -12,10 +12,6 @@ import { headFor, intent } from "./walking";
 
 /** A player who hides or is invisible cannot be found. */
 export const playerUnseen = ({ game }: Creature): boolean => game.hidden || (game.status.invis ?? 0) > 0;
-
-/** Who is still not home after so many seconds is set down there, when the player is too far away to see it. */
-const HOMING_S = 20;
-const UNSEEN = 25;
 
 type Rule = (creature: Creature, dt: number, context: CreatureContext) => void;
 

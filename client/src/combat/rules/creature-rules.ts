@@ -12,6 +12,10 @@ export const searchRadius = (def: Pick<CreatureDef, "aggro">): number => Math.ma
 
 export const FLEE_S = 3;
 
+/** Who is still not home after so many seconds is set down there, when no player is near enough to see it. */
+export const HOMING_S = 20;
+export const UNSEEN = 25;
+
 /** After a stun, after a paralysis. */
 const STUN_IMMUNE_S = 3;
 const PARA_IMMUNE_S = 6;

@@ -136,3 +136,12 @@ test("cliffs, water and the town stop a hunter, and nobody hunts in town", () =>
   run(3, at(1, 18));
   expect(mob.x).toBeLessThan(12.5);
 });
+
+test("who cannot get home over water is set down there, once nobody looks", () => {
+  const { mob, run } = den("lobo", {}, { walk: (x) => Math.abs(x - 5) > 0.5 });
+  Object.assign(mob, { x: 10, st: "return" });
+  run(30, at(1, 30));
+  expect([mob.st, mob.x > 5]).toEqual(["return", true]);
+  run(1, at(1, 45));
+  expect([mob.st, mob.x, mob.z]).toEqual(["idle", 0, 0]);
+});

@@ -1,7 +1,7 @@
 import { groundDist, within } from "../../../base/distance";
 import { mobReach } from "../../../data/index";
 import type { GroundPoint } from "../../../world/types";
-import { armFactor, leashOf, SEARCH_S, searchRadius } from "../creature-rules";
+import { armFactor, HOMING_S, leashOf, SEARCH_S, searchRadius, UNSEEN } from "../creature-rules";
 import { canBeSeen, type People } from "./people";
 import { resolveMobStrike } from "./strike";
 import type { Mob, MobPlayer, MobState } from "./types";
@@ -45,6 +45,7 @@ function hunt(mob: Mob, prey: MobPlayer): void {
 
 export function act(world: MobWorld, mob: Mob, dt: number, people: People, held: boolean): Step {
   const turn: Turn = { world, mob, dt, people, prey: keepTarget(mob, people), held };
+  if (mob.st !== "return") mob.homingT = 0;
   let state = mob.st;
   let step = STATES[state]?.(turn) ?? STILL;
   // Whoever notices a prey, or gives one up, acts on it in the same step.
@@ -119,8 +120,12 @@ const STATES: { readonly [state in MobState]?: (turn: Turn) => Step } = {
     return STILL;
   },
 
-  return({ mob, dt }) {
+  return({ mob, dt, people }) {
     const home = homeOf(mob);
+    mob.homingT += dt;
+    const seen = (point: GroundPoint): boolean => people.all.any(point.x, point.z, UNSEEN);
+    // Water or rock may lie between.
+    if (mob.homingT > HOMING_S && !seen(mob) && !seen(home)) Object.assign(mob, home);
     if (within(mob, home, 1)) {
       mob.st = "idle";
       mob.hp = mob.mhp;

@@ -108,6 +108,8 @@ export interface Mob {
   moving: boolean;
   spd: number;
   stuckT: number;
+  /** Seconds on its way home. */
+  homingT: number;
 }
 
 export interface MobCorpse {

@@ -149,6 +149,7 @@ export class MobWorld {
       moving: false,
       spd: 0,
       stuckT: 0,
+      homingT: 0,
     };
     if (!point && !zone.ev) this.reroll(mob);
     mob.r = this.rnd() * 6;
