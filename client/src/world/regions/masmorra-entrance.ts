@@ -16,6 +16,7 @@ import { MeshBatcher } from "../../render/geometry/mesh-batcher";
 import { beamGeometry, boxGeometry, scaleUv } from "../../render/geometry/shapes";
 import { virtualLight } from "../../render/light-pool";
 import { flameBillboard } from "../../render/materials/flame";
+import { occlusionCutout } from "../../render/materials/occlusion-cutout";
 import type { MaterialSet } from "../../render/types";
 import { fireGlow } from "../fire-light";
 import { MASMORRA_ENTRANCES } from "../terrain/dungeons/levels";
@@ -81,7 +82,9 @@ class Mouth {
     this.world.grid.add(x, z, r, "wall");
   }
 
+  /** Nobody walks into one: it would hide him. */
   boulder(a: number, b: number, size: number, index: number, high = size): void {
+    this.wall(a, b, 0.7 * size);
     const { x, z, ground } = this.at(a, b);
     const rocks = this.world.P?.rocks;
     const rock = rocks?.[index % rocks.length];
@@ -261,7 +264,9 @@ export function buildMasmorraEntrance(group: Object3D, world: World, materials: 
   const boulder = outdoors(materials, "stone").clone();
   boulder.color.multiplyScalar(0.72);
   own["boulder"] = boulder;
-  if (world.P) own["prock"] = world.P.rockMat;
+  // The hill over the mine is high enough to hide whoever walks round it.
+  occlusionCutout(boulder, "boulder");
+  if (world.P) own["prock"] = occlusionCutout(world.P.rockMat.clone(), "prock");
 
   if (key === "covas") mineMouth(mouth);
   else sunkenStair(mouth);
