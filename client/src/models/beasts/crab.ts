@@ -18,7 +18,7 @@ const DARK = { q: 0, color: 0x5a2014, metal: 0.1, rough: 0.45 } as const;
 const BARNACLE = { q: 0, color: 0xd8ccb0, rough: 0.95 } as const;
 
 /** The carapace, from its stern to the brow between the eyes. */
-const CARAPACE = [
+export const CARAPACE = [
   [-0.37, 0.36, -0.35, 0.28, 0.12],
   [-0.31, 0.46, -0.31, 0.22, 0.28],
   [-0.15, 0.53, -0.14, 0.19, 0.41],

@@ -11,7 +11,7 @@ const FUR: Look = { color: 0xb9a58a };
 const BLACK: Look = { q: 0, color: 0x0a0a0a, rough: 0.15 };
 
 /** From the scut over the arched back to the nose, as in an outline. */
-const TRUNK = [
+export const RABBIT_TRUNK = [
   [-0.2, 0.21, -0.19, 0.14, 0.03, 0],
   [-0.185, 0.28, -0.18, 0.08, 0.075, 0],
   [-0.12, 0.325, -0.12, 0.055, 0.1, 0],
@@ -50,7 +50,7 @@ export function makeSmallQuadModel(key: string, scale: number): Model {
     bones,
     QUAD_INDEX,
     (put, g, flesh) => {
-      const trunk = TRUNK.map(([zu, yu, zl, yl, half, k]) => cut([zu, yu], [zl, yl], half, k));
+      const trunk = RABBIT_TRUNK.map(([zu, yu, zl, yl, half, k]) => cut([zu, yu], [zl, yl], half, k));
       flesh("trunk", ["body", "neck", "head"], trunk, 12, FUR);
       put("tail", g.ball(0.045, 7, 5), { color: 0xf4ece0, pos: [0, 0.03, -0.03] });
       put("head", g.ball(0.011, 6, 4), { q: 0, color: 0x8a5a50, pos: [0, -0.028, 0.122] });

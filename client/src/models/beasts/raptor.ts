@@ -58,7 +58,7 @@ interface Bird {
   eye: readonly [x: number, y: number, z: number, r: number, color: number];
 }
 
-const BIRDS = {
+export const BIRDS = {
   /** The rhea: a haystack on stilts. */
   ema: {
     body: [

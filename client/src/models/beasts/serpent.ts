@@ -20,7 +20,7 @@ const INDEX = boneIndex(SERPENT_BONES);
 const BACK = 0x4a5a2c;
 
 /** The raised neck with its hood, and the head. */
-const HEAD = [
+export const SERPENT_HEAD = [
   [1.45, 0.46, 1.45, 0.02, 0.235, 0],
   [1.66, 0.5, 1.78, 0.02, 0.23, 0],
   [1.82, 0.62, 2, 0.2, 0.205, 0.4],
@@ -79,7 +79,7 @@ export function makeSerpentModel(scale: number): Model {
         body.push(cut([z, 1.86 * girth], [z, 0], girth, k, 0, { n: 2.3 }));
       }
       flesh("trunk", CHAIN, body, 12, { color: BACK });
-      const neck = HEAD.map(([zu, yu, zl, yl, half, k]) => cut([zu, yu], [zl, yl], half, k));
+      const neck = SERPENT_HEAD.map(([zu, yu, zl, yl, half, k]) => cut([zu, yu], [zl, yl], half, k));
       flesh("trunk", ["s0", "neck", "head"], neck, 14, { color: BACK });
 
       const jaw = [

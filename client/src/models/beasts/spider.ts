@@ -27,7 +27,7 @@ const COATS: Table<readonly [thigh: number, body: number, mark: number, eyes: nu
 export const SPIDER_LEG = { thigh: [0.55, 0.32], shin: [0.35, -0.92] } as const;
 
 /** From the spinnerets over the swollen abdomen and its waist to the jaws. */
-const BODY = [
+export const SPIDER_BODY = [
   [-0.99, 0.72, -0.98, 0.66, 0.03, 1],
   [-0.92, 0.9, -0.9, 0.56, 0.17, 1],
   [-0.74, 1.05, -0.72, 0.46, 0.315, 1],
@@ -82,7 +82,7 @@ export function makeSpiderModel(scale: number, type = "aranha"): Model {
     bones,
     INDEX,
     (put, g, flesh) => {
-      const body = BODY.map(([zu, yu, zl, yl, half, k]) => cut([zu, yu], [zl, yl], half, k));
+      const body = SPIDER_BODY.map(([zu, yu, zl, yl, half, k]) => cut([zu, yu], [zl, yl], half, k));
       flesh("trunk", ["body", "abd"], body, 14, { color: dark });
       for (const side of [-1, 1]) {
         // A cluster of eyes, the foremost the largest.
