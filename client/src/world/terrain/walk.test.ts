@@ -109,6 +109,8 @@ test.each(REGION_PLACES)("%s: from the arrival to every place and back", (key, a
   const there = walker.reach(arrival, false);
   const back = walker.reach(arrival, true);
   const bothWays = there.map((on, i) => on & (back[i] ?? 0));
+  const caught = there.reduce((count, on, i) => count + (on && !back[i] ? 1 : 0), 0);
+  expect(caught, "places without a way out").toBe(0);
   const lost = Object.entries(places).filter(([name, place]) => {
     if (!isPlace(place)) return false;
     const metres = WATERS.has(name) && "r" in place ? place.r + 8 : 10;

@@ -3,8 +3,10 @@ import { afterAll, describe, expect, it } from "vitest";
 import { destination } from "../../../game/rules/destinations";
 import { AREA_LISTS } from "../../areas/area-manager";
 import { GATES } from "../../rules/gate-table";
-import { COAST } from "../../terrain/regions/coast";
+import { MAX_SLOPE } from "../../terrain/bands";
+import { COAST, COAST_PLACES, coastHeight, REEF_ROCKS } from "../../terrain/regions/coast";
 import { forgetTowns, gap, mountArea } from "../../testing";
+import type { GroundPoint } from "../../types";
 
 afterAll(forgetTowns);
 
@@ -37,4 +39,20 @@ describe.each(["baixo", "medio", "alto"] as const)("Costa de Salmoura at quality
     expect([...world.grid.map.values()].flat()).toEqual([]);
     expect(world.lightPool?.sources).toEqual([]);
   });
+});
+
+it("whoever wades off the reef's spit or its rocks can climb back", () => {
+  const { reef } = COAST_PLACES;
+  const from: GroundPoint[] = REEF_ROCKS.map(({ x, z }) => ({ x: reef.x + x, z: reef.z + z }));
+  for (let x = reef.x + 10; x < reef.x + 50; x += 2.5) from.push({ x, z: reef.z });
+  const STEP = 0.2;
+  let steepest = 0;
+  for (const { x, z } of from)
+    for (const side of [-1, 1])
+      for (let far = 0; far < 12; far += STEP) {
+        const outer = coastHeight(x, z + side * (far + STEP));
+        if (outer < -1.2) break;
+        steepest = Math.max(steepest, (coastHeight(x, z + side * far) - outer) / STEP);
+      }
+  expect(steepest).toBeLessThan(MAX_SLOPE);
 });

@@ -191,8 +191,8 @@ function shapePier(): void {
 function shapeReef(): void {
   const { x, z } = here;
   if (x > post.x) return;
-  if (trackDist(reefSpit, x, z) < 4.6) raiseSpit();
-  if (distTo(x, z, reef) < reef.r) raiseReef();
+  if (trackDist(reefSpit, x, z) < 3 + SPIT_EDGE) raiseSpit();
+  if (distTo(x, z, reef) < reef.r + 4) raiseReef();
 }
 
 function shapePlaces(): void {
@@ -211,18 +211,24 @@ const bankPier = apart(() => {
   here.h = Math.max(here.h, 0.45 - 1.7 * smoothstep(1, 2.2, trackDist(pier, here.x, here.z)));
 });
 
+/** So wide that whoever wades off the spit can climb back: the sea beside it is too deep for any other way out. */
+const SPIT_EDGE = 6;
+
 /** The spit on which one wades out to the reef. */
 const raiseSpit = apart(() => {
   const { x, z } = here;
-  const edge = 2.2 * smoothstep(3, 4.6, trackDist(reefSpit, x, z));
+  const edge = (3.6 * Math.max(0, trackDist(reefSpit, x, z) - 3)) / SPIT_EDGE;
   here.h = Math.max(here.h, 0.75 + 0.5 * fbm(0.4 * x, 0.4 * z, 2) - edge);
 });
+
+/** How far a rock of the reef slopes down under water, as a share of its radius: nobody is to be caught behind it. */
+const SKIRT = 1.9;
 
 const raiseReef = apart(() => {
   const { x, z } = here;
   for (const rock of REEF_ROCKS) {
-    const d = distTo(x - reef.x, z - reef.z, rock);
-    if (d < rock.r) here.h = Math.max(here.h, lerp(-1.5, 0.5, smoothstep(rock.r, 0.4 * rock.r, d)));
+    const share = distTo(x - reef.x, z - reef.z, rock) / rock.r;
+    if (share < SKIRT) here.h = Math.max(here.h, lerp(-1.5, 0.5, Math.min(1, (SKIRT - share) / (SKIRT - 0.4))));
   }
 });
 
