@@ -4,7 +4,7 @@ import { animate, makeHumanoid, makeMonsterModel, setChest } from "../client/src
 import { setRigLib } from "../client/src/models/rig/library";
 import { initBareModels } from "../client/src/models/testing";
 import { mergedShapes } from "../client/src/render/skinned/merge";
-import { openPeople } from "./assets/bodies/open";
+import { openAnimals, openPeople } from "./assets/bodies/open";
 import { garbage } from "./models/garbage";
 
 export const HELP =
@@ -22,9 +22,11 @@ function median(runs: number, work: (i: number) => void): number {
   return times[runs >> 1] ?? 0;
 }
 
-/** The same for people from files, as most players see them. */
-async function loadedPeople(): Promise<void> {
-  setRigLib(await openPeople());
+/** The same for bodies from files, as most players see them. */
+async function loadedBodies(): Promise<void> {
+  const lib = await openPeople();
+  await openAnimals(lib);
+  setRigLib(lib);
   const hero = makeHumanoid(heroOpts("#2f6fd6", "#cfa386", ""));
   const townsman = (i: number) => makeHumanoid({ kind: "human", sex: i % 2 ? "female" : "male", mantle: 0x905020 });
   const other = (i: number) =>
@@ -50,7 +52,7 @@ async function loadedPeople(): Promise<void> {
   console.log(
     `Merged shapes before fifty changes of armour and a hundred townsmen: ${before}; after: ${mergedShapes()}`,
   );
-  console.table(garbage(["person", "sword, shield, cape", "staff, torch", "bow", "goblin"]));
+  console.table(garbage());
   setRigLib(null);
 }
 
@@ -70,6 +72,6 @@ export default async function main(): Promise<void> {
   });
   console.log("Bytes left behind by each call of animate. More than a few mean that a fraction became an object:");
   console.table(garbage());
-  console.log("People from files:");
-  await loadedPeople();
+  console.log("Bodies from files:");
+  await loadedBodies();
 }

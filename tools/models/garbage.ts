@@ -1,9 +1,20 @@
 import { newAnimState } from "../../client/src/models/anim-state";
 import { animate, makeHumanoid, makeMonsterModel, setHeld } from "../../client/src/models/models";
 import type { Model } from "../../client/src/models/types";
-import { BEAST_STATES, STATES } from "./states";
+import { BEAST_STATES as BEASTS, STATES as PEOPLE } from "./states";
 
 const CALLS = 500;
+
+/** What people do at the same time as something else, and to a rock above them. */
+const STATES: typeof PEOPLE = {
+  ...PEOPLE,
+  "strike on": (u) => ({ attack: u, moving: true, speedK: 0.6 }),
+  "heavy blow": (u) => ({ attack: u, windUp: 0.5 }),
+  "mine high": () => ({ gather: true, work: "mine", workAt: 0.8, workT: 1, workDur: 2.2 }),
+  "ride and strike": (u) => ({ attack: u, mounted: true, moving: true, gallop: true, rideSpeed: 1.2 }),
+  saddled: () => ({ moving: true, speedK: 1.5, tack: true }),
+};
+const BEAST_STATES = [...BEASTS, "saddled"];
 
 const armed =
   (weapon: string, offhand: string, look = {}) =>
@@ -18,7 +29,10 @@ const BODIES: { readonly [name: string]: () => Model } = {
   person: () => makeHumanoid(),
   "sword, shield, cape": armed("sword", "woodshield", { cape: 0x7a2020 }),
   "staff, torch": armed("staff", "torch"),
+  halberd: armed("halberd", "none"),
   bow: armed("bow", "none"),
+  "hero, cape": armed("dagger", "none", { hero: true, manto: 3, chest: "metal" }),
+  "other player": armed("axe", "metalshield", { hero: false, chest: "metal", helm: "metal", cape: 0x7a2020 }),
   ...Object.fromEntries(
     ["goblin", "zombie", "troll", "wolf", "horse", "dragon", "jacare", "sapo", "rabbit", "ema", "spider", "crab"]
       .concat("vortex", "serpente")
@@ -26,8 +40,10 @@ const BODIES: { readonly [name: string]: () => Model } = {
   ),
 };
 
+type State = ReturnType<typeof newAnimState>;
+
 /** Plays a state for many frames. It makes no garbage of its own. */
-function play(model: Model, state: ReturnType<typeof newAnimState>): void {
+function play(model: Model, state: State): void {
   for (let i = 0; i < CALLS; i++) {
     state.t = (state.t ?? 0) + 1 / 60;
     if (state.attack >= 0) state.attack = (i % 36) / 36;
@@ -36,27 +52,36 @@ function play(model: Model, state: ReturnType<typeof newAnimState>): void {
   }
 }
 
+/** The bytes that one call of `animate` leaves behind in a state. */
+function leftBy(model: Model, state: State): number {
+  const samples = Array.from({ length: 9 }, () => {
+    const before = process.memoryUsage().heapUsed;
+    play(model, state);
+    return process.memoryUsage().heapUsed - before;
+  }).sort((a, b) => a - b);
+  // The middle one: a sweep of the collector, or a function compiled meanwhile, spoils one or two.
+  return Math.round((samples[4] ?? 0) / CALLS);
+}
+
 /**
- * The bytes that one call of `animate` leaves behind, for every body in every state. All of them are played in turns
- * first, until the engine has seen and compiled everything, as after a minute in the valley.
+ * The same for every body in every state. All of them are played in turns first, until the engine has seen and compiled
+ * everything, as after a minute in the valley; and each once more before its turn, since what rests is forgotten.
  */
-export function garbage(bodies = Object.keys(BODIES)): { [body: string]: { [state: string]: number } } {
-  const scenes = bodies.flatMap((body) => {
-    const model = BODIES[body]!();
+export function garbage(): { [body: string]: { [state: string]: number } } {
+  const actors = Object.entries(BODIES).map(([body, make]) => {
+    const model = make();
     const names = model.kind === "humanoid" ? Object.keys(STATES) : BEAST_STATES;
-    return names.map((name) => ({ body, name, model, state: newAnimState(STATES[name]?.(0.01)) }));
+    return { body, model, states: names.map((name) => [name, newAnimState(STATES[name]?.(0.01))] as const) };
   });
-  for (let round = 0; round < 25; round++) for (const { model, state } of scenes) play(model, state);
+  const rehearse = ({ model, states }: (typeof actors)[number]): void => {
+    for (const [, state] of states) play(model, state);
+  };
+  for (let round = 0; round < 25; round++) actors.forEach(rehearse);
   const table: { [body: string]: { [state: string]: number } } = {};
-  for (const { body, name, model, state } of scenes) {
-    const samples = Array.from({ length: 9 }, () => {
-      const before = process.memoryUsage().heapUsed;
-      play(model, state);
-      return process.memoryUsage().heapUsed - before;
-    }).sort((a, b) => a - b);
-    // The middle one: a sweep of the collector, or a function compiled meanwhile, spoils one or two.
-    table[body] ??= {};
-    table[body][name] = Math.round((samples[4] ?? 0) / CALLS);
+  for (const actor of actors) {
+    for (let round = 0; round < 10; round++) rehearse(actor);
+    const { body, model, states } = actor;
+    table[body] = Object.fromEntries(states.map(([name, state]) => [name, leftBy(model, state)]));
   }
   return table;
 }

@@ -1,10 +1,11 @@
 import { Quaternion, Vector3 } from "three";
 import type { HeldPose, HeldTags, Model } from "../types";
+import { easeInto } from "./held";
 
 /** Before a forearm that lies across the breast: upright, its face toward the enemy. */
 const RAISED: HeldPose = { p: new Vector3(0.093, -0.197, -0.094), q: new Quaternion(0.627, 0.45, 0.271, 0.575) };
 
-/** How much of the way a shield covers in a second, as a rate. */
+/** How fast a shield is brought up, as a rate per second. */
 const HASTE = 16;
 
 /** Turns a shield on its arm: at rest it covers the side, in a block the breast. */
@@ -15,8 +16,6 @@ export function turnShield(model: Model, blocking: boolean, dt: number): void {
     const to = blocking ? RAISED : base;
     // It has arrived: the two poses differ in height.
     if (Math.abs(object.position.y - to.p.y) < 1e-4) continue;
-    const k = Math.min(1, HASTE * dt);
-    object.position.lerp(to.p, k);
-    object.quaternion.slerp(to.q, k);
+    easeInto(object, to, HASTE, dt);
   }
 }

@@ -3,6 +3,7 @@ import { clamp } from "../../base/numbers";
 import { nativeRandom } from "../../base/random";
 import { waveCape } from "../motion/cape";
 import { followGround, leanIntoTurn } from "../motion/ground";
+import { easeInto } from "../motion/held";
 import { gait } from "../motion/legs";
 import { animStep } from "../motion/throttle";
 import type { AnimState, HeldTags, HumanoidModel, Model } from "../types";
@@ -18,7 +19,7 @@ import { leadHeld, newPoleMemory } from "./poles";
 import { mountedArms, sitLegs } from "./rider";
 import { DUAS_MAOS } from "./two-hands";
 import type { RigHuman, RigMemory } from "./types";
-import { aimPick, easeInto, newWorkMemory, tellHead, updateWorkTool, workClip } from "./work";
+import { aimPick, newWorkMemory, tellHead, updateWorkTool, workClip } from "./work";
 import { TOOL_WORK, WORK } from "./work-table";
 
 /**
@@ -36,7 +37,8 @@ export function memoryOf(model: Model): RigMemory {
   let memory = memories.get(model);
   if (!memory) {
     memory = {
-      ...{ clip: newClipMemory(), work: newWorkMemory(), pega: { l: 0, r: 0 }, pol: { l: 0, r: 0 } },
+      ...{ clip: newClipMemory(), work: newWorkMemory() },
+      hands: { l: { grasps: 0, closed: 0, thumb: 0 }, r: { grasps: 0, closed: 0, thumb: 0 } },
       pole: newPoleMemory(),
       ...{ strides: 0, step: 0, steady: 0, rideRest: 1, rideTwist: 0, selaT: 0, capa: null },
     };
@@ -174,6 +176,6 @@ function guard({ held }: HumanoidModel, { cur }: RigHuman, dt: number): void {
   const up = GUARDED.has(cur?.getClip().name ?? "");
   for (const item of held) {
     const { guard: raised, base } = tags(item);
-    if (raised && base) easeInto(item, up ? raised : base, dt);
+    if (raised && base) easeInto(item, up ? raised : base, 12, dt);
   }
 }

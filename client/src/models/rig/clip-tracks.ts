@@ -1,4 +1,4 @@
-import type { AnimationClip, KeyframeTrack, Quaternion } from "three";
+import type { AnimationClip, KeyframeTrack, Quaternion, Vector3 } from "three";
 
 /**
  * Reads clips and mixes what they say. A fight asks for a thousand turns in every frame, so all numbers go through shared
@@ -31,10 +31,11 @@ export function tracksOf(clip: AnimationClip): readonly Track[] {
   return tracks;
 }
 
-/** The second of the clip that `read` looks at, and the part of what is mixed in by `mix`. */
-export const asked = new Float64Array(2);
+/** The second of the clip that `read` looks at, the part of what is mixed in by `mix`, and the angle of `turnAbout`. */
+export const asked = new Float64Array(3);
 export const TIME = 0;
 export const PART = 1;
+export const ANGLE = 2;
 
 /** What was read last: a turn, or a place and nothing. */
 export const value = new Float64Array(4);
@@ -85,6 +86,25 @@ export function mixTurn(turn: Quaternion, to: Quaternion): void {
   tell(to, _to);
   mix(_now, 0, _to, 0, true);
   turn.fromArray(_now);
+}
+
+/** A turn about an axis by the asked angle. */
+export function turnAbout(out: Quaternion, { x, y, z }: Vector3): Quaternion {
+  const half = asked[ANGLE]! / 2;
+  const sin = Math.sin(half);
+  _to[0] = sin * x;
+  _to[1] = sin * y;
+  _to[2] = sin * z;
+  _to[3] = Math.cos(half);
+  return out.fromArray(_to);
+}
+
+/** Brings a place nearer to another by the asked part. */
+export function mixPlace(place: Vector3, to: Vector3): void {
+  const part = asked[PART]!;
+  place.x += (to.x - place.x) * part;
+  place.y += (to.y - place.y) * part;
+  place.z += (to.z - place.z) * part;
 }
 
 /**

@@ -1,9 +1,10 @@
 import { MathUtils, type Object3D, Quaternion, Vector3 } from "three";
-import { clamp } from "../../base/numbers";
 import type { HeldTags, HumanoidModel } from "../types";
 import { isBow } from "../weapons/tables";
 import { ARCO_CLIP } from "./choose-clip";
-import { basisTurn, modelAxes, twoBoneIk } from "./ik";
+import type { ClipAction } from "./clip-player";
+import { asked, mixPlace, mixTurn, PART } from "./clip-tracks";
+import { twoBoneIk } from "./ik";
 import { FINGERS } from "./names";
 import { DUAS_MAOS, leftHandGrip, miningPose } from "./two-hands";
 import type { RigHuman, RigMemory, Side } from "./types";
@@ -27,18 +28,18 @@ const FINGER_BONES: Readonly<Record<Side, readonly string[]>> = { l: bonesOf("l"
 
 export const fingerBones = (side: Side): readonly string[] => FINGER_BONES[side];
 
-export function curlFingers(body: RigHuman, side: Side, amount: number): void {
+/** Closes a hand's fingers by the asked part. */
+function curlFingers(body: RigHuman, side: Side): void {
   const names = fingerBones(side);
-  if (amount < 0.01 || !body.bones[names[0]!]) return;
+  if (!body.bones[names[0]!]) return;
   const degrees = PEGA_DEDOS[body.own ? "own" : "antigo"];
   for (let i = 0; i < names.length; i++) {
     const name = names[i]!;
     const bone = body.bones[name];
     if (!bone) continue;
-    const angle = MathUtils.degToRad(degrees[i % 3]!);
-    const rest = body.restDedos[name];
-    if (body.own && rest) bone.quaternion.slerp(_closed.copy(rest).multiply(_turn.setFromAxisAngle(X, angle)), amount);
-    else bone.quaternion.multiply(_turn.setFromAxisAngle(X, angle * amount));
+    _closed.copy((body.own && body.restDedos[name]) || bone.quaternion);
+    _closed.multiply(_turn.setFromAxisAngle(X, MathUtils.degToRad(degrees[i % 3]!)));
+    mixTurn(bone.quaternion, _closed);
   }
 }
 
@@ -55,7 +56,8 @@ export function fitFistSocket(body: RigHuman, socket: Object3D, side: Side): voi
   if (!index || middle.some((bone) => !bone) || !rests.some(Boolean)) return;
   const before = bones.map((bone) => bone?.quaternion.clone());
   for (const [i, bone] of bones.entries()) if (rests[i]) bone?.quaternion.copy(rests[i]);
-  curlFingers(body, side, 1);
+  asked[PART] = 1;
+  curlFingers(body, side);
   body.root.updateWorldMatrix(true, true);
   const place = (bone: Object3D): Vector3 => socket.worldToLocal(bone.getWorldPosition(new Vector3()));
   const [a, b, c] = middle.map((bone) => place(bone!)) as [Vector3, Vector3, Vector3];
@@ -79,78 +81,76 @@ export function fitFistSocket(body: RigHuman, socket: Object3D, side: Side): voi
   socket.userData["punho"] = true;
 }
 
-/** The weight of the bow's pose: it comes with the arrow and leaves the arms free after the shot. */
-const bowWeight = (r: number): number => (r < 0.12 ? r / 0.12 : r <= 0.7 ? 1 : Math.max(0, 1 - (r - 0.7) / 0.3));
-
+const _root = new Quaternion();
 const _upright = new Quaternion();
 const _handTurn = new Quaternion();
-const _way = new Vector3();
-const _elbow = new Vector3();
-const _hand = new Vector3();
-const _bowHand = new Vector3();
 const _anchor = new Vector3();
+const _offset = new Vector3();
 const _reach = { target: new Vector3(), rotation: null as Quaternion | null, pole: new Vector3(), weight: 0 };
+
+/** The bow stands upright before the left shoulder, with its back to the enemy. */
+const BOW_STANDS = new Quaternion(-Math.SQRT1_2, 0, 0, Math.SQRT1_2);
 
 /** The turn of a hand whose socket stands upright. */
 const handTurn = (socket: Object3D): Quaternion =>
   _handTurn.copy(_upright).multiply(_turn.copy(socket.quaternion).invert());
 
 /** Draws the bow during the clip of a shot. */
-export function arcoPose(model: HumanoidModel, body: RigHuman, attacking: boolean): void {
-  const { upperarm_l: lUpper, lowerarm_l: lLower, hand_l: lHand } = body.bones;
-  const { upperarm_r: rUpper, lowerarm_r: rLower, hand_r: rHand } = body.bones;
-  const head = body.bones["Head"] ?? body.bones["head"];
+function arcoPose(model: HumanoidModel, body: RigHuman, attacking: boolean): void {
   const { cur } = body;
   if (cur?.getClip().name !== ARCO_CLIP) return;
-  const { duration } = cur.getClip();
-  if (!attacking && cur.time > duration - 0.02) return;
-  const { handL } = model.parts;
-  const bow = heldBy(model, handL);
-  if (!bow || tags(bow).torch || !handL || !head || !lUpper || !lLower || !lHand || !rUpper || !rLower || !rHand)
-    return;
-  const r = cur.time / duration;
-  const weight = bowWeight(r);
-  const { ahead, side, up } = modelAxes(model.root);
-  // The bow stands upright before the left shoulder.
-  _upright.copy(basisTurn(side, _way.copy(ahead).negate(), up));
-  _bowHand.setFromMatrixPosition(lUpper.matrixWorld);
-  _elbow.setFromMatrixPosition(lLower.matrixWorld);
-  _hand.setFromMatrixPosition(lHand.matrixWorld);
-  const arm = _bowHand.distanceTo(_elbow) + _elbow.distanceTo(_hand);
-  _bowHand
-    .addScaledVector(ahead, 0.93 * arm)
-    .addScaledVector(side, -0.06)
-    .addScaledVector(up, 0.04);
-  _reach.target.copy(_bowHand);
-  _reach.pole.copy(side).addScaledVector(up, -0.3);
-  _reach.rotation = handTurn(handL);
-  _reach.weight = weight;
-  twoBoneIk(lUpper, lLower, lHand, _reach);
+  if (!attacking && cur.time > cur.getClip().duration - 0.02) return;
+  const bow = heldBy(model, model.parts.handL);
+  if (!bow || tags(bow).torch) return;
+  model.root.getWorldQuaternion(_root);
+  _upright.copy(_root).multiply(BOW_STANDS);
+  const r = cur.time / cur.getClip().duration;
+  // It comes with the arrow, and leaves the arms free after the shot.
+  _reach.weight = Math.max(0, Math.min(r / 0.12, 1, (1 - r) / 0.3));
+  holdBow(body, bow.parent!, model.root.scale);
+  drawString(body, model.parts.handR, cur);
+}
 
-  const s = clamp((r - 0.12) / 0.3, 0, 1);
-  const thrown = clamp((r - 0.45) / 0.08, 0, 1);
-  _anchor
-    .setFromMatrixPosition(head.matrixWorld)
-    .addScaledVector(up, -0.1)
-    .addScaledVector(side, -0.07)
-    .addScaledVector(ahead, -0.06);
-  _reach.target
-    .addScaledVector(ahead, -0.12)
-    .addScaledVector(side, -0.03)
-    .lerp(_anchor, s * s * (3 - 2 * s))
-    .addScaledVector(ahead, -0.1 * thrown)
-    .addScaledVector(side, -0.04 * thrown);
-  _reach.pole.copy(side).negate().addScaledVector(up, 0.25).addScaledVector(ahead, -0.6);
-  _reach.rotation = model.parts.handR ? handTurn(model.parts.handR) : null;
-  twoBoneIk(rUpper, rLower, rHand, _reach);
+/** At arm's length before the left shoulder. */
+
+function holdBow({ bones }: RigHuman, socket: Object3D, { y: high }: Vector3): void {
+  const { upperarm_l: upper, lowerarm_l: lower, hand_l: hand } = bones;
+  if (!upper || !lower || !hand) return;
+  const { x: a, y: b, z: c } = lower.position;
+  const { x: d, y: e, z: f } = hand.position;
+  _offset.set(-0.06, 0.04, 0);
+  _offset.z = 0.93 * high * (Math.sqrt(a * a + b * b + c * c) + Math.sqrt(d * d + e * e + f * f));
+  _reach.target.setFromMatrixPosition(upper.matrixWorld).add(_offset.applyQuaternion(_root));
+  _reach.pole.set(1, -0.3, 0).applyQuaternion(_root);
+  _reach.rotation = handTurn(socket);
+  twoBoneIk(upper, lower, hand, _reach);
+}
+
+/** The right hand goes from the bow to the cheek, and flies back from there when the arrow leaves. */
+function drawString({ bones }: RigHuman, socket: Object3D | undefined, shot: ClipAction): void {
+  const { upperarm_r: upper, lowerarm_r: lower, hand_r: hand } = bones;
+  const head = bones["Head"] ?? bones["head"];
+  if (!upper || !lower || !hand || !head) return;
+  const r = shot.time / shot.getClip().duration;
+  const drawn = Math.min(1, Math.max(0, (r - 0.12) / 0.3));
+  const thrown = Math.min(1, Math.max(0, (r - 0.45) / 0.08));
+  _anchor.setFromMatrixPosition(head.matrixWorld).add(_offset.set(-0.07, -0.1, -0.06).applyQuaternion(_root));
+  _reach.target.add(_offset.set(-0.03, 0, -0.12).applyQuaternion(_root));
+  asked[PART] = drawn * drawn * (3 - 2 * drawn);
+  mixPlace(_reach.target, _anchor);
+  _offset.set(-0.04, 0, -0.1).applyQuaternion(_root).add(_reach.target);
+  asked[PART] = thrown;
+  mixPlace(_reach.target, _offset);
+  _reach.pole.set(-1, 0.25, -0.6).applyQuaternion(_root);
+  _reach.rotation = socket ? handTurn(socket) : null;
+  twoBoneIk(upper, lower, hand, _reach);
 }
 
 const fingersMove = new WeakMap<object, boolean>();
 
 /** Whether the present clip closes fingers at all: others have their own idea of the hands. */
-function movesFingers({ cur }: RigHuman): boolean {
-  const clip = cur?.getClip();
-  if (!clip) return false;
+function movesFingers(action: ClipAction): boolean {
+  const clip = action.getClip();
   let answer = fingersMove.get(clip);
   if (answer === undefined) {
     answer = clip.tracks.some(({ name }) => name === "middle_01_r.quaternion");
@@ -159,17 +159,19 @@ function movesFingers({ cur }: RigHuman): boolean {
   return answer;
 }
 
+const thumbOf = (side: Side): readonly string[] => [1, 2, 3].map((joint) => `thumb_0${joint}_${side}`);
+const THUMBS: Readonly<Record<Side, readonly string[]>> = { l: thumbOf("l"), r: thumbOf("r") };
+
 const thumbRests = new WeakMap<object, Map<string, Quaternion>>();
 
-/** A thumb lies beside knuckles as it does in an idle hand. */
-export function thumbRelax(body: RigHuman, side: Side, weight: number): void {
+/** A thumb lies beside knuckles as it does in an idle hand, by the asked part. */
+function thumbRelax(body: RigHuman, side: Side): void {
   let rests = thumbRests.get(body);
   if (!rests) {
     rests = new Map();
     thumbRests.set(body, rests);
   }
-  for (const joint of [1, 2, 3]) {
-    const name = `thumb_0${joint}_${side}`;
+  for (const name of THUMBS[side]) {
     const bone = body.bones[name];
     if (!bone) continue;
     let rest = rests.get(name);
@@ -178,12 +180,8 @@ export function thumbRelax(body: RigHuman, side: Side, weight: number): void {
       rest = track ? new Quaternion().fromArray(track.values) : bone.quaternion.clone();
       rests.set(name, rest);
     }
-    bone.quaternion.slerp(rest, weight);
+    mixTurn(bone.quaternion, rest);
   }
-}
-
-function ease(weights: Record<Side, number>, side: Side, to: number, dt: number): void {
-  weights[side] += (to - weights[side]) * Math.min(1, 10 * dt);
 }
 
 /** What is seen in a hand or on a forearm. */
@@ -192,39 +190,46 @@ export function heldBy({ held }: HumanoidModel, parent: Object3D | undefined): O
   return undefined;
 }
 
-function restThumb(body: RigHuman, memory: RigMemory, side: Side, item: Object3D | undefined, dt: number): void {
-  ease(memory.pol, side, item && tags(item).soqueira ? 1 : 0, dt);
-  if (memory.pol[side] > 0.01) thumbRelax(body, side, memory.pol[side]);
+/** Closes a hand round what it holds. `grasps` tells how much of it the hand wants to be closed. */
+function closeHand(body: RigHuman, memory: RigMemory, side: Side, item: Object3D | null, dt: number): void {
+  const hand = memory.hands[side];
+  const near = Math.min(1, 10 * dt);
+  hand.closed += (hand.grasps - hand.closed) * near;
+  asked[PART] = hand.closed;
+  if (hand.closed > 0.01) curlFingers(body, side);
+  if (!body.own) return;
+  hand.thumb += ((item && tags(item).soqueira ? 1 : 0) - hand.thumb) * near;
+  asked[PART] = hand.thumb;
+  if (hand.thumb > 0.01) thumbRelax(body, side);
 }
+
+const _hold = { from: 0, to: 0, weight: 0, toward: null, pole: null };
 
 /** Closes the hands round what they hold. */
 export function updateGrip(model: HumanoidModel, body: RigHuman, memory: RigMemory, dt: number): void {
-  if (!movesFingers(body)) return;
+  const { cur } = body;
+  if (!cur || !movesFingers(cur)) return;
   const { handR, handL } = model.parts;
-  const { work } = memory;
+  const { work, hands } = memory;
+  const clip = cur.getClip().name;
   const borrowed = work.tool?.parent === handR ? work.tool : null;
-  const right = borrowed ?? heldBy(model, handR);
-  const both = DUAS_MAOS[body.cur?.getClip().name ?? ""];
-  const two = both && right ? (body.cur?.getEffectiveWeight() ?? 0) : 0;
-  const forearm = model.bones["elL"];
-  const left = heldBy(model, handL) ?? heldBy(model, forearm);
-  const holds = left && !tags(left).shield;
-  const { pega: closed } = memory;
-  ease(closed, "r", right ? 1 : 0, dt);
-  ease(closed, "l", holds ? 1 : Math.max(two, memory.pole.both), dt);
-  if (closed.r > 0.01) curlFingers(body, "r", closed.r);
-  if (closed.l > 0.01) curlFingers(body, "l", closed.l);
-  if (body.own) {
-    restThumb(body, memory, "r", borrowed ? undefined : right, dt);
-    restThumb(body, memory, "l", left, dt);
-  }
-  if (two > 0.01 && right && both) {
-    if (body.own && body.cur?.getClip().name === "Mining_Loop") miningPose(model, body, right, two, work.aim);
+  const right = borrowed ?? heldBy(model, handR) ?? null;
+  const left = heldBy(model, handL) ?? heldBy(model, model.bones["elL"]) ?? null;
+  const both = right && DUAS_MAOS[clip];
+  hands.r.grasps = right ? 1 : 0;
+  if (left && !tags(left).shield) hands.l.grasps = 1;
+  else hands.l.grasps = Math.max(both ? cur.now : 0, memory.pole.both);
+  closeHand(body, memory, "r", borrowed ? null : right, dt);
+  closeHand(body, memory, "l", left, dt);
+  if (both && cur.now > 0.01) {
+    if (body.own && clip === "Mining_Loop") miningPose(model, body, right, work);
     else {
       const pega = tags(right).pega ?? 0;
       const end = HANDLE_LEN[borrowed ? work.toolKind : (model.weaponKind ?? "")] ?? 9;
-      const [from, to] = [pega + both[0], Math.min(pega + both[1], end)];
-      leftHandGrip(body, right, { from, to, weight: two, toward: null, pole: null });
+      _hold.from = pega + both[0];
+      _hold.to = Math.min(pega + both[1], end);
+      _hold.weight = cur.now;
+      leftHandGrip(body, right, _hold);
     }
   }
   if (isBow(model.weaponKind)) arcoPose(model, body, memory.clip.lastAtk >= 0);

@@ -38,6 +38,22 @@ export function toSquare(v: Vector3, line: Vector3): void {
   toUnit(v);
 }
 
+const _four = new Float64Array(4);
+
+/** The shortest turn that brings one way of length 1 onto another, until the next one is asked for. */
+function turnOnto(from: Vector3, to: Vector3): Quaternion {
+  const { x, y, z } = from;
+  const { x: u, y: v, z: w } = to;
+  const long = Math.sqrt(Math.max(0, 2 * (1 + x * u + y * v + z * w)));
+  // Half a turn may be about any axis that is square to both.
+  if (long < 1e-3) return _by.setFromUnitVectors(from, to);
+  _four[0] = (y * w - z * v) / long;
+  _four[1] = (z * u - x * w) / long;
+  _four[2] = (x * v - y * u) / long;
+  _four[3] = long / 2;
+  return _by.fromArray(_four);
+}
+
 /** Gives a bone a rotation in the world. */
 export function turnWorld(bone: Object3D, rotation: Quaternion): void {
   bone.parent!.getWorldQuaternion(_parent);
@@ -54,8 +70,9 @@ export function rotateWorld(bone: Object3D, by: Quaternion): void {
 /** Turns a bone so that its child lies on the line to a point. */
 export function aimBone(bone: Object3D, child: Object3D, target: Vector3): void {
   _from.setFromMatrixPosition(bone.matrixWorld);
-  _to.setFromMatrixPosition(child.matrixWorld).sub(_from).normalize();
-  rotateWorld(bone, _by.setFromUnitVectors(_to, _way.copy(target).sub(_from).normalize()));
+  toUnit(_to.setFromMatrixPosition(child.matrixWorld).sub(_from));
+  toUnit(_way.copy(target).sub(_from));
+  rotateWorld(bone, turnOnto(_to, _way));
 }
 
 export interface Reach {

@@ -1,5 +1,5 @@
 import { type AnimationClip, Quaternion, Vector3 } from "three";
-import { asked, mixTurn, PART, read, TIME, type Track, tracksOf, value } from "./clip-tracks";
+import { asked, mixPlace, mixTurn, PART, read, TIME, type Track, tracksOf, value } from "./clip-tracks";
 import { type Gait, GEARS, isGait, shiftGear, WALK, type Way } from "./gears";
 import type { RigHuman, RigMemory } from "./types";
 
@@ -39,7 +39,7 @@ function pose({ bones }: RigHuman, { tracks, keys }: Limbs): void {
     if (!bone) continue;
     keys[i] = read(tracks[i]!, keys[i]!);
     if (turns) mixTurn(bone.quaternion, _turn.fromArray(value));
-    else bone.position.lerp(_place.fromArray(value), asked[PART]!);
+    else mixPlace(bone.position, _place.fromArray(value));
   }
 }
 

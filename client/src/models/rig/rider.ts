@@ -1,8 +1,7 @@
-import { MathUtils, Matrix4, type Object3D, Quaternion, Vector3 } from "three";
-import { clamp } from "../../base/numbers";
+import { Matrix4, type Object3D, Quaternion, Vector3 } from "three";
 import type { AnimState, HeldTags, HumanoidModel } from "../types";
 import { isBow, isPole } from "../weapons/tables";
-import { asked, PART, TIME } from "./clip-tracks";
+import { ANGLE, asked, PART, TIME, turnAbout } from "./clip-tracks";
 import { modelAxes, rotateWorld, toSquare, toUnit, twoBoneIk } from "./ik";
 import { poseLegs } from "./lower-body";
 import { SHOULDER, SPINE } from "./two-hands";
@@ -41,6 +40,7 @@ const carryOf = (kind: string): Carry => {
   return LYING.has(kind) ? deitado : ombro;
 };
 
+const RAD = Math.PI / 180;
 const _turn = new Quaternion();
 const _place = new Vector3();
 
@@ -66,20 +66,22 @@ function saddleLegs(body: RigHuman, memory: RigMemory, state: AnimState, dt: num
 /** The shoulders turn into the blow, and no further than a back allows. */
 function twist(model: HumanoidModel, body: RigHuman, { rideTwist: weight }: RigMemory): void {
   const { clavicle_l: left, clavicle_r: right } = body.bones;
-  const { ahead, side, up } = modelAxes(model.root);
+  const { ahead, up } = modelAxes(model.root);
   const bow = isBow(model.weaponKind);
   let shoulders = 0;
   if (left && right) {
     left.getWorldPosition(_place).sub(right.getWorldPosition(_across));
-    shoulders = Math.atan2(_place.dot(ahead), _place.dot(side));
+    _place.applyQuaternion(model.root.getWorldQuaternion(_part).invert());
+    shoulders = Math.atan2(_place.z, _place.x);
   }
   const s = bow ? 1 : -1;
-  const turn = bow || !model.weaponKind ? 0 : MathUtils.degToRad(CAVALEIRO.giro);
-  const most = MathUtils.degToRad(CAVALEIRO.limite);
-  const wanted = clamp(shoulders - s * turn, -most, most);
-  const yaw = ((shoulders - wanted) * weight) / SPINE.length;
-  const lean = (-s * MathUtils.degToRad(CAVALEIRO.inclina) * weight) / SPINE.length;
-  _turn.setFromAxisAngle(up, yaw).multiply(_part.setFromAxisAngle(ahead, lean));
+  const turn = bow || !model.weaponKind ? 0 : RAD * CAVALEIRO.giro;
+  const most = RAD * CAVALEIRO.limite;
+  const wanted = Math.min(most, Math.max(-most, shoulders - s * turn));
+  asked[ANGLE] = ((shoulders - wanted) * weight) / SPINE.length;
+  turnAbout(_turn, up);
+  asked[ANGLE] = (-s * RAD * CAVALEIRO.inclina * weight) / SPINE.length;
+  _turn.multiply(turnAbout(_part, ahead));
   for (const name of SPINE) {
     const bone = body.bones[name];
     if (!bone) continue;

@@ -1,8 +1,10 @@
-import { MathUtils, type Object3D, Quaternion, Vector3 } from "three";
+import { type Object3D, Quaternion, Vector3 } from "three";
 import { clamp } from "../../base/numbers";
 import type { HeldTags, HumanoidModel } from "../types";
+import type { ClipAction } from "./clip-player";
+import { ANGLE, asked, mixTurn, PART, turnAbout } from "./clip-tracks";
 import { basisTurn, modelAxes, rotateWorld, sampleRows, twoBoneIk } from "./ik";
-import type { RigHuman } from "./types";
+import type { RigHuman, WorkMemory } from "./types";
 
 /** Tools that both hands hold. All scratch values are shared: one body is posed at a time. */
 
@@ -30,6 +32,8 @@ interface Hold {
 }
 
 const Y = new Vector3(0, 1, 0);
+const HALF = new Quaternion(1, 0, 0, 0);
+const BACK = new Quaternion(-1, 0, 0, 0);
 const _origin = new Vector3();
 const _turn = new Quaternion();
 const _back = new Quaternion();
@@ -51,11 +55,12 @@ export function leftHandGrip(body: RigHuman, tool: Object3D, { from, to, weight,
   _place.x *= -1;
   // Mirrored across the plane of the handle and its head.
   right.getWorldQuaternion(_held).premultiply(_back);
-  _held.set(_held.x, -_held.y, -_held.z, _held.w);
+  _held.premultiply(HALF).multiply(BACK);
   if (toward) _goal.copy(toward);
   else left.getWorldPosition(_goal);
   _goal.sub(_origin).applyQuaternion(_back);
-  _about.setFromAxisAngle(Y, Math.atan2(_goal.x, _goal.z) - Math.atan2(_place.x, _place.z));
+  asked[ANGLE] = Math.atan2(_goal.x, _goal.z) - Math.atan2(_place.x, _place.z);
+  turnAbout(_about, Y);
   _place.applyQuaternion(_about);
   _place.y = clamp(_goal.y, from, to);
   _place.applyQuaternion(_turn).add(_origin);
@@ -94,20 +99,34 @@ export const MINERAR_KEYS: readonly MiningKey[] = [
   key(0.85, [-0.01, 1, 0.42], 6, 24, 0, 0.11),
 ];
 
+const RAD = Math.PI / 180;
 /** What a stroke changes that comes down as high, or as low, as it can: for each key how much of it. */
 const AIMED = [0.4, 0, 0, 0, 0.5, 1, 1, 0.7] as const;
-const HIGH = { y: 0.3, z: 0, th: 20, pitch: -40 } as const;
-const LOW = { y: -0.2, z: 0.05, th: -10, pitch: 30 } as const;
+const HIGH = { y: 0.3, z: 0, th: 20 * RAD, pitch: -40 * RAD } as const;
+const LOW = { y: -0.2, z: 0.05, th: -10 * RAD, pitch: 30 * RAD } as const;
 
 /** The keys as rows of numbers: part of the loop, grip, angles, left hand, aim. */
 const ROWS = MINERAR_KEYS.map(({ u, G, th, pitch, yaw, sL }, i) =>
-  Float64Array.of(u, ...G, th, pitch, yaw, sL, AIMED[i]!),
+  Float64Array.of(u, ...G, th * RAD, pitch * RAD, yaw * RAD, sL, AIMED[i]!),
 );
+const [X, UP, AHEAD, TH, PITCH, YAW, LEFT, AIM] = [1, 2, 3, 4, 5, 6, 7, 8] as const;
 const _now = new Float64Array(9);
+
+/** Finds out where in its swing the pick is, and how high it shall come down. */
+function readStroke(swing: ClipAction, { aim }: WorkMemory): void {
+  const { duration } = swing.getClip();
+  _now[0] = (swing.time % duration) / duration;
+  sampleRows(ROWS, _now, true);
+  const change = aim < 0 ? LOW : HIGH;
+  const far = Math.abs(aim) * _now[AIM]!;
+  _now[UP]! += far * change.y;
+  _now[AHEAD]! += far * change.z;
+  _now[TH]! += far * change.th;
+  _now[PITCH]! += far * change.pitch;
+}
 
 const _third = new Quaternion();
 const _lean = new Quaternion();
-const _before = new Quaternion();
 const _own = new Quaternion();
 const _along = new Vector3();
 const _edge = new Vector3();
@@ -121,45 +140,57 @@ const _pole = new Vector3();
 const _right = { target: _target, rotation: _handTurn, pole: _pole, weight: 0 };
 const _grip: Hold = { from: 0, to: 0, weight: 0, toward: new Vector3(), pole: new Vector3() };
 
-/**
- * Both arms and the trunk swing the pick, on a body with proportions of its own. `aim` lifts the place where it comes down,
- * from −1, at the feet, over 0 to 1, before the belly.
- */
-export function miningPose(model: HumanoidModel, body: RigHuman, tool: Object3D, weight: number, aim: number): void {
+/** The trunk leans into the stroke, and turns with it. */
+function swingTrunk({ bones, restEspinha }: RigHuman, { side, up }: ReturnType<typeof modelAxes>): void {
+  asked[ANGLE] = _now[YAW]! / 3;
+  turnAbout(_third, up);
+  asked[ANGLE] = _now[PITCH]! / 3;
+  _third.multiply(turnAbout(_lean, side));
+  asked[PART] = _right.weight;
+  for (let i = 0; i < SPINE.length; i++) {
+    const bone = bones[SPINE[i]!];
+    const rest = restEspinha[SPINE[i]!];
+    if (!bone || !rest) continue;
+    _own.copy(bone.quaternion);
+    bone.quaternion.copy(rest);
+    bone.updateWorldMatrix(true, false);
+    rotateWorld(bone, _third);
+    mixTurn(_own, bone.quaternion);
+    bone.quaternion.copy(_own);
+    bone.updateWorldMatrix(false, true);
+  }
+}
+
+/** Both arms and the trunk swing the pick, on a body with proportions of its own. */
+export function miningPose(model: HumanoidModel, body: RigHuman, tool: Object3D, work: WorkMemory): void {
   const { upperarm_r: upper, lowerarm_r: lower, hand_r: hand, upperarm_l: left } = body.bones;
   const { cur, restEspinha } = body;
   const socket = tool.parent;
   if (!upper || !lower || !hand || !left || !cur || !socket || !restEspinha["spine_01"]) return;
-  const { duration } = cur.getClip();
-  _now[0] = (cur.time % duration) / duration;
-  sampleRows(ROWS, _now, true);
-  const far = Math.abs(aim) * _now[8]!;
-  const change = aim < 0 ? LOW : HIGH;
-  const { side, up } = modelAxes(model.root);
-  const yaw = MathUtils.degToRad(_now[6]!);
-  const pitch = MathUtils.degToRad(_now[5]! + far * change.pitch);
-  _third.setFromAxisAngle(up, yaw / 3).multiply(_lean.setFromAxisAngle(side, pitch / 3));
-  for (const name of SPINE) {
-    const bone = body.bones[name];
-    const rest = restEspinha[name];
-    if (!bone || !rest) continue;
-    _before.copy(bone.quaternion);
-    bone.quaternion.copy(rest);
-    bone.updateWorldMatrix(true, false);
-    rotateWorld(bone, _third);
-    if (weight < 0.99) bone.quaternion.slerpQuaternions(_before, _own.copy(bone.quaternion), weight);
-    bone.updateWorldMatrix(false, true);
-  }
+  readStroke(cur, work);
+  const axes = modelAxes(model.root);
+  const { side, up } = axes;
+  _right.weight = _grip.weight = cur.now;
+  swingTrunk(body, axes);
 
   const scale = (body.ombroY ?? SHOULDER) / SHOULDER;
-  const th = MathUtils.degToRad(_now[4]! + far * change.th);
-  model.root.getWorldQuaternion(_own).multiply(_lean.setFromAxisAngle(Y, 0.6 * yaw));
-  _along.set(0, Math.sin(th), Math.cos(th)).applyQuaternion(_own);
-  _edge.set(0, -Math.cos(th), Math.sin(th)).applyQuaternion(_own);
-  _toolTurn.copy(basisTurn(_edge, _along, _flat.crossVectors(_edge, _along)));
   const pega = tags(tool).pega ?? 0;
-  _target.set(_now[1]!, _now[2]! + far * change.y, _now[3]! + far * change.z).multiplyScalar(scale);
-  model.root.localToWorld(_target).addScaledVector(_along, -pega);
+  asked[ANGLE] = 0.6 * _now[YAW]!;
+  model.root.getWorldQuaternion(_own).multiply(turnAbout(_lean, Y));
+  _along.x = _edge.x = 0;
+  _along.y = _edge.z = Math.sin(_now[TH]!);
+  _along.z = Math.cos(_now[TH]!);
+  _edge.y = -_along.z;
+  _along.applyQuaternion(_own);
+  _edge.applyQuaternion(_own);
+  _toolTurn.copy(basisTurn(_edge, _along, _flat.crossVectors(_edge, _along)));
+  _target.x = scale * _now[X]!;
+  _target.y = scale * _now[UP]!;
+  _target.z = scale * _now[AHEAD]!;
+  model.root.localToWorld(_target);
+  _target.x -= pega * _along.x;
+  _target.y -= pega * _along.y;
+  _target.z -= pega * _along.z;
 
   // From the tool back to the socket, and from there to the hand.
   _socketTurn.copy(_toolTurn).multiply(_lean.copy(tool.quaternion).invert());
@@ -168,10 +199,8 @@ export function miningPose(model: HumanoidModel, body: RigHuman, tool: Object3D,
     .sub(_offset.copy(tool.position).applyQuaternion(_socketTurn))
     .sub(_offset.copy(socket.position).applyQuaternion(_handTurn));
   _pole.copy(side).negate().addScaledVector(up, -0.35);
-  _right.weight = weight;
   twoBoneIk(upper, lower, hand, _right);
-  _grip.from = _grip.to = pega + _now[7]!;
-  _grip.weight = weight;
+  _grip.from = _grip.to = pega + _now[LEFT]!;
   left.getWorldPosition(_grip.toward!);
   _grip.pole!.copy(side).addScaledVector(up, -0.4);
   leftHandGrip(body, tool, _grip);

@@ -31,15 +31,20 @@ export interface RigHuman extends RigBody {
   attach(part: string, options?: AttachOptions): SkinnedMesh[];
 }
 
+/** How far a hand wants to be closed and how far it is, and how far its thumb is relaxed. */
+export interface HandMemory {
+  grasps: number;
+  closed: number;
+  thumb: number;
+}
+
 /** What the pose layers of a loaded person remember from frame to frame. */
 export interface RigMemory {
   /** The plain cape of a hero who wears none of a tier. */
   capa: MantoState | null;
   clip: ClipMemory;
   work: WorkMemory;
-  /** How far each hand is closed, and how far its thumb is relaxed. */
-  pega: Record<Side, number>;
-  pol: Record<Side, number>;
+  hands: Readonly<Record<Side, HandMemory>>;
   /** How much of the walk is left in the legs during a blow, and where in two steps they are, from 0 to 1. */
   strides: number;
   step: number;
@@ -80,6 +85,9 @@ export interface WorkMemory {
   clipT: number;
   line: Line | null;
   hitTool: Object3D | null;
-  /** How high the pick comes down now: see `miningPose`. */
+  /** The action's own height of the rock, last frame; what it means for the pick, from −1, at the feet, over 0 to 1,
+   * before the belly; and how high the pick comes down now. */
+  workAt: number | null;
+  aims: number;
   aim: number;
 }

@@ -14,7 +14,8 @@ import {
   Vector3,
 } from "three";
 import { clamp } from "../../base/numbers";
-import type { AnimState, HeldPose, HeldTags, HumanoidModel } from "../types";
+import { easeInto } from "../motion/held";
+import type { AnimState, HeldTags, HumanoidModel } from "../types";
 import { makeWeapon } from "../weapons/make-weapon";
 import { type ClipChoice, loops, plays } from "./choose-clip";
 import { aimAt } from "./pick-reach";
@@ -24,7 +25,8 @@ import { PEGA_INCLINA, plainWorkClip, WORK, WORK_GRIP, type WorkDef, type WorkGr
 /** Work as one sees it: the clip, the tool in the hand, the moment at which it strikes, and the fishing line. */
 
 export const newWorkMemory = (): WorkMemory => ({
-  ...{ kind: null, workT: 0, intro: 0, tool: null, toolKind: "", clipT: -1, line: null, hitTool: null, aim: 0 },
+  ...{ kind: null, workT: 0, intro: 0, tool: null, toolKind: "", clipT: -1, line: null, hitTool: null },
+  ...{ workAt: null, aims: 0, aim: 0 },
 });
 
 /** The clip of a work, timed so that a whole number of strokes fits into the action. */
@@ -45,15 +47,18 @@ export function workClip(body: RigHuman, memory: WorkMemory, kind: string, state
   if (workDur > 0 && kind !== "fish") {
     const { duration } = action.getClip();
     const strokes = Math.max(1, Math.round(workDur / duration));
-    choice.speed = clamp((strokes * duration) / workDur, 0.75, 1.4);
+    choice.speed = Math.min(1.4, Math.max(0.75, (strokes * duration) / workDur));
   }
   return choice;
 }
 
 /** Lets the pick come down as high as the rock is. */
-export function aimPick(memory: WorkMemory, { workAt }: AnimState, dt: number): void {
-  const aim = typeof workAt === "number" ? aimAt(workAt) : 0;
-  memory.aim += (aim - memory.aim) * Math.min(1, 5 * dt);
+export function aimPick(memory: WorkMemory, { workAt = null }: AnimState, dt: number): void {
+  if (workAt !== memory.workAt) {
+    memory.workAt = workAt;
+    memory.aims = typeof workAt === "number" ? aimAt(workAt) : 0;
+  }
+  memory.aim += (memory.aims - memory.aim) * Math.min(1, 5 * dt);
 }
 
 let ladle: Group | null = null;
@@ -102,13 +107,6 @@ export function gripPose(tool: Object3D, { offset, turn, tilt }: WorkGrip): Read
   p.y += offset[1];
   p.z += offset[2];
   return _grip;
-}
-
-/** Brings what is held nearer to where it shall lie in the hand or on the arm. */
-export function easeInto(item: Object3D, { p, q }: HeldPose, dt: number): void {
-  const by = Math.min(1, 12 * dt);
-  item.position.lerp(p, by);
-  item.quaternion.slerp(q, by);
 }
 
 const _point = new Vector3();
@@ -174,7 +172,7 @@ export function updateWorkTool(
   if (!tool) return;
   if (grip) {
     if (tool !== memory.tool) tags(tool).base0 ??= { p: tool.position.clone(), q: tool.quaternion.clone() };
-    easeInto(tool, gripPose(tool, grip), dt);
+    easeInto(tool, gripPose(tool, grip), 12, dt);
   }
   strike(model, body, memory, def, tool);
   if (def.line >= 0) drawLine(model, body, memory, def, tool, state);
@@ -249,7 +247,8 @@ function drawLine(
     _end.y = root.position.y - 0.2;
   }
   _end.sub(_tip).multiplyScalar(out);
-  const sag = 0.06 * _end.length() * out;
+  const { x, y, z } = _end;
+  const sag = 0.06 * Math.sqrt(x * x + y * y + z * z) * out;
   const points = line.geometry.getAttribute("position") as BufferAttribute;
   for (let i = 0; i < LINE_POINTS; i++) {
     const u = i / (LINE_POINTS - 1);
