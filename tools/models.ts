@@ -37,7 +37,8 @@ npm run models -- suits, wardrobe, townsfolk, monsters, arms   the same in armou
 npm run models -- strips [FOLDER]                  moments of walk, blow, hit and death
 npm run models -- blows [FOLDER]                   how loaded people hold their weapons in every blow, hit and fall, from three sides
 npm run models -- animals FOLDER KEY …             draws animals made in code above those of the files in a folder
-    With "--night" these are drawn by torchlight, with "--only 'spider|orc'" some of the bodies alone.
+    With "--night" these are drawn by torchlight, with "--only 'spider|orc'" some of the bodies alone, with "--zoom 3"
+    so much larger.
     With "--blind" any of these sheets shows the two bodies in an order of chance; the answers lie in a text beside it.
 npm run models -- --costs                          prints what each body costs to draw, and what hits and armour add
 npm run models -- --live                           serves a turntable on which any body moves, until it is stopped`;
@@ -77,6 +78,7 @@ export default async function main(args: string[]): Promise<number> {
     tint: "",
     hide: "",
     only: "",
+    zoom: "1",
   });
   const [subject = "", folder] = words;
   const only = options.only.split("|").filter(Boolean);
@@ -106,7 +108,7 @@ export default async function main(args: string[]): Promise<number> {
     await page.goto(`${site.url}?sheets`);
     await page.waitForFunction(() => window.drawSheet);
     await page.evaluate((on) => Object.assign(window.blind!, { on }), options.blind);
-    const wishes = { night: options.night, only };
+    const wishes = { night: options.night, only, zoom: Number(options.zoom) || 1 };
     await page.evaluate((wanted) => Object.assign(window.wishes!, wanted), wishes);
     if (options.costs) {
       console.log("Made in code:");

@@ -54,8 +54,8 @@ const SOURCE = /\b(code|file)(, )?/;
 /** For whoever is to choose without knowing: compared bodies change places by chance, and labels keep silent. */
 export const blind = { on: false, answers: [] as string[] };
 
-/** What is wanted of a sheet: the light of a torch, and only cells with one of these words in their labels. */
-export const wishes = { night: false, only: [] as readonly string[] };
+/** What is wanted of a sheet: the light of a torch, only cells with one of these words in their labels, larger ones. */
+export const wishes = { night: false, only: [] as readonly string[], zoom: 1 };
 
 /** Where each cell goes. */
 function placesOf({ cells, columns, each = columns }: Sheet): number[] {
@@ -77,12 +77,13 @@ function placesOf({ cells, columns, each = columns }: Sheet): number[] {
 
 /** Draws every cell and joins them into one picture with the labels below. */
 export function drawSheet(studio: Studio, whole: Sheet): HTMLCanvasElement {
-  const { only } = wishes;
+  const { only, zoom } = wishes;
   const sheet = {
     ...whole,
     cells: whole.cells.filter(({ label }) => !only.length || only.some((w) => label.includes(w))),
   };
-  const { columns, width, height, cells } = sheet;
+  const { columns, cells } = sheet;
+  const [width, height] = [whole.width * zoom, whole.height * zoom];
   const label = 16;
   const canvas = document.createElement("canvas");
   canvas.width = columns * width;
