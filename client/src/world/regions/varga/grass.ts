@@ -12,9 +12,18 @@ import { VEG_CELL } from "../../vegetation/instancing";
 import type { Site } from "../site";
 import { type GrassPatch, MEADOW, scatterSteppeGrass, TUFT } from "./scatter";
 
+/** Width of a tuft's foot, as a share of its top's: blades spring from one root, not from a hedge. */
+const FOOT = 0.35;
+
 function tuftGeometry(): BufferGeometry {
   const planes = Array.from({ length: 4 }, (_, k) => {
-    const plane = new PlaneGeometry(1.05, 1)
+    const plane = new PlaneGeometry(1.05, 1);
+    const { position, uv } = plane.attributes;
+    for (const corner of [2, 3]) {
+      position!.setX(corner, FOOT * position!.getX(corner));
+      uv!.setXY(corner, 0.5 + FOOT * (uv!.getX(corner) - 0.5), 0.02);
+    }
+    plane
       .translate(0, 0.5, 0)
       .rotateX(-0.42)
       .rotateY((k * Math.PI) / 2 + 0.4);

@@ -1,4 +1,4 @@
-import { MeshStandardMaterial } from "three";
+import { type BufferGeometry, ConeGeometry, MeshStandardMaterial } from "three";
 import { fbm } from "../../../base/noise";
 import { flagsOf } from "../../../render/flags";
 import { mergeGeos } from "../../../render/geometry/merge";
@@ -8,14 +8,21 @@ import { VARGA_PLACES, vargaRoadDist } from "../../terrain/regions/varga";
 import type { Site } from "../site";
 import { strew } from "../strewn";
 
+/** A soft ear, fullest in its lower third. */
+const ear = (radius: number, high: number): BufferGeometry =>
+  mergeGeos([
+    new ConeGeometry(radius, 0.7 * high, 3, 1, true).translate(0, 0.15 * high, 0),
+    new ConeGeometry(radius, 0.3 * high, 3, 1, true).rotateZ(Math.PI).translate(0, -0.35 * high, 0),
+  ])!;
+
 /**
  * Feather grass: pale plumes that stand over the steppe in drifts. They tell the land also when the moon has taken the
  * gold out of its grass.
  */
 export function strewPlumes(site: Site): void {
   // Three tussocks at once: the steppe is wide.
-  const stalks = Array.from({ length: 13 }, (_, k) => {
-    const [lean, turn, high] = [0.16 + 0.07 * (k % 3), 1.05 * k, 0.95 + 0.14 * ((k * 2) % 5)];
+  const stalks = Array.from({ length: 9 }, (_, k) => {
+    const [lean, turn, high] = [0.16 + 0.07 * (k % 3), 2.4 * k, 0.95 + 0.14 * ((k * 2) % 5)];
     const [x, z] = (
       [
         [0, 0],
@@ -25,13 +32,15 @@ export function strewPlumes(site: Site): void {
     )[k % 3]!;
     return mergeGeos([
       cone(0.018, 0.75 * high, 3).translate(0, 0.375 * high, 0),
-      cone(0.085, 0.62 * high, 3).translate(0, 0.86 * high, 0),
+      ear(0.05, 0.72 * high)
+        .rotateZ(0.14)
+        .translate(-0.03, 0.9 * high, 0),
     ])!
       .rotateZ(lean)
       .rotateY(turn)
       .translate(x, 0, z);
   });
-  const material = new MeshStandardMaterial({ name: "plumes", color: 0xd8cdb4, emissive: 0x4a4030, roughness: 0.9 });
+  const material = new MeshStandardMaterial({ name: "plumes", color: 0xcbb98c, emissive: 0x332a18, roughness: 0.9 });
   flagsOf(material).noShadow = true;
   const { post, trigal, lago } = VARGA_PLACES;
   const open = (x: number, z: number): boolean =>
