@@ -17,6 +17,11 @@ const PHONES = [
   [800, 360],
   [873, 393],
 ] as const;
+/** Phones whose browser shows its own bars. */
+const IN_BROWSERS = [
+  [800, 304],
+  [667, 331],
+] as const;
 const DESKTOPS = [
   [1100, 620],
   [1280, 800],
@@ -79,6 +84,15 @@ check(
         a.gt(box("#tprev .dollhint").bottom, preview.bottom - 30, `${where}: dica no pé do boneco`);
       });
     }
+    for (const size of IN_BROWSERS)
+      await inBareFrame("#hud", size, (page) => {
+        const box = (selector: string) => mustFind(page, selector).getBoundingClientRect();
+        for (const id of [...BUTTONS, "ab1", "ab2", "ab3", "ab4", "ab5"]) {
+          const button = box(`#${id}`);
+          for (const other of [box("#mapwrap"), box("#infoline")])
+            a.ok(button.top >= other.bottom || button.right <= other.left, `${size.join("×")}: ${id} fora do minimapa`);
+        }
+      });
   },
 );
 
