@@ -107,6 +107,16 @@ function bendArm(target: Vector3): void {
   _end.z = _shoulder.z + z * r;
 }
 
+/** Where the elbow will be when a hand reaches for a point. */
+export function elbowFor(upper: Bone, lower: Bone, hand: Bone, target: Vector3, pole: Vector3): Vector3 {
+  _shoulder.setFromMatrixPosition(upper.matrixWorld);
+  _elbow.setFromMatrixPosition(lower.matrixWorld);
+  _hand.setFromMatrixPosition(hand.matrixWorld);
+  _bend.copy(pole);
+  bendArm(target);
+  return _goal;
+}
+
 /** Brings a hand to a point by bending shoulder and elbow. A point out of reach leaves the arm straight toward it. */
 export function twoBoneIk(upper: Bone, lower: Bone, hand: Bone, { target, rotation, pole, weight }: Reach): void {
   _old[0].copy(upper.quaternion);

@@ -1,7 +1,7 @@
 import { Matrix4, type Object3D, Quaternion, Vector3 } from "three";
 import type { HeldTags, HumanoidModel } from "../types";
 import { isBow } from "../weapons/tables";
-import { twoBoneIk } from "./ik";
+import { elbowFor, twoBoneIk } from "./ik";
 import { AT } from "./pole-moves";
 import { SHOULDER } from "./two-hands";
 import type { RigHuman, Side } from "./types";
@@ -13,8 +13,6 @@ import type { RigHuman, Side } from "./types";
 
 /** How thick a thing is that lies on the ground, and the hand round it. */
 const THICK = 0.035;
-/** From the right shoulder to its elbow, more or less. */
-const ELBOW = new Vector3(-0.13, -0.22, -0.1);
 /** Where a hand's socket holds a handle. */
 const GRIP = new Vector3(0, -0.07, 0.01);
 
@@ -63,10 +61,12 @@ export function leadHand(model: HumanoidModel, body: RigHuman, side: Side, thing
   _along.x *= mirror;
   _along.normalize().applyQuaternion(_root);
 
+  _reach.pole.x = -mirror;
+  _reach.pole.y = row[AT.wing]!;
+  _reach.pole.z = -0.4;
+  _reach.pole.applyQuaternion(_root);
   // The knuckles go on where the forearm points: so no wrist is bent more than it must be.
-  _offset.copy(ELBOW);
-  _offset.x *= mirror;
-  _edge.copy(_fist).sub(_shoulder).sub(_offset.applyMatrix4(_frame));
+  _edge.copy(_fist).sub(elbowFor(upper, lower, hand, _fist, _reach.pole));
   _flat.crossVectors(_edge, _along).normalize();
   _edge.crossVectors(_along, _flat);
   if (isBow(model.weaponKind) && !(thing.userData as HeldTags).torch) _basis.makeBasis(_flat, _along, _edge.negate());
@@ -78,10 +78,6 @@ export function leadHand(model: HumanoidModel, body: RigHuman, side: Side, thing
     .copy(_fist)
     .sub(_offset.copy(GRIP).multiply(_size).applyQuaternion(_socket))
     .sub(_offset.copy(socket.position).multiply(_size).applyQuaternion(_hand));
-  _reach.pole.x = -mirror;
-  _reach.pole.y = row[AT.wing]!;
-  _reach.pole.z = -0.4;
-  _reach.pole.applyQuaternion(_root);
   _reach.weight = row[AT.weight]!;
   twoBoneIk(upper, lower, hand, _reach);
 }

@@ -2,10 +2,11 @@ import { MathUtils, type Object3D, Quaternion, Vector3 } from "three";
 import type { HeldTags, HumanoidModel } from "../types";
 import { isHafted, isPole } from "../weapons/tables";
 import { heldBy } from "./grip";
-import { rotateWorld, sampleRows } from "./ik";
+import { sampleRows } from "./ik";
 import { leadHand } from "./lead";
+import { lunge } from "./lunge";
 import { AT, CARRIED, FALL, FALLEN, GUARD, POLE_MOVES, ROW } from "./pole-moves";
-import { leftHandGrip, SPINE } from "./two-hands";
+import { leftHandGrip } from "./two-hands";
 import type { PoleMemory, RigHuman, RigMemory } from "./types";
 
 /**
@@ -49,31 +50,7 @@ function follow(memory: PoleMemory, rows: readonly Float64Array[]): void {
 const UP = new Vector3(0, 1, 0);
 const _root = new Quaternion();
 const _side = new Vector3();
-const _ahead = new Vector3();
-const _left = new Vector3();
-const _line = new Vector3();
-const _by = new Quaternion();
 const _grip = { from: 0, to: 0, weight: 0, toward: new Vector3(), pole: new Vector3() };
-
-/** A turn about the vertical axis: half of its sine and cosine. */
-const _upright = new Float64Array(4);
-
-function turnBy(bone: Object3D | undefined, angle: Float64Array): void {
-  if (bone) rotateWorld(bone, _by.fromArray(angle));
-}
-
-/** Brings one shoulder before the other. The face stays where it looks. */
-function turnTrunk({ bones }: RigHuman, { row, both }: PoleMemory): void {
-  _line.setFromMatrixPosition(bones["upperarm_l"]!.matrixWorld);
-  _line.sub(_left.setFromMatrixPosition(bones["upperarm_r"]!.matrixWorld));
-  const by = (Math.atan2(_line.dot(_ahead), _line.dot(_side)) - row[AT.turn]!) * both * row[AT.weight]!;
-  _upright[1] = Math.sin(by / 6);
-  _upright[3] = Math.cos(by / 6);
-  for (let i = 0; i < SPINE.length; i++) turnBy(bones[SPINE[i]!], _upright);
-  _upright[1] = Math.sin(-0.45 * by);
-  _upright[3] = Math.cos(-0.45 * by);
-  turnBy(bones["neck_01"], _upright);
-}
 
 /** Leads the shaft, and both arms after it. */
 function lead(model: HumanoidModel, body: RigHuman, pole: Object3D, memory: PoleMemory): void {
@@ -84,10 +61,8 @@ function lead(model: HumanoidModel, body: RigHuman, pole: Object3D, memory: Pole
     leadHand(model, body, "r", pole, row);
     return;
   }
-  model.root.getWorldQuaternion(_root);
-  _side.set(1, 0, 0).applyQuaternion(_root);
-  _ahead.set(0, 0, 1).applyQuaternion(_root);
-  turnTrunk(body, memory);
+  lunge(model, body, memory);
+  _side.set(1, 0, 0).applyQuaternion(model.root.getWorldQuaternion(_root));
   leadHand(model, body, "r", pole, row);
   _grip.from = _grip.to = (tags(pole).pega ?? 0) + row[AT.apart]!;
   _grip.toward.setFromMatrixPosition(shoulder.matrixWorld).addScaledVector(_side, 0.13).addScaledVector(UP, -0.22);
