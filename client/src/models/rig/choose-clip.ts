@@ -164,15 +164,15 @@ function rideClip({ moving, gallop, rideSpeed = 1 }: AnimState, { has }: ClipCon
   return choice;
 }
 
-/** The reaction that a signal calls for, and its speed. */
-function reaction(rose: readonly Signal[], state: AnimState, context: ClipContext): [string, number] | null {
+/** The reaction that a signal calls for. */
+function reaction(rose: readonly Signal[], state: AnimState, context: ClipContext): ClipChoice | null {
   const { dodge, attack, cast = 0, moving } = state;
-  if (rose.includes("dodge")) return ["Roll", 1.35];
-  if (rose.includes("block") && !dodge) return [context.shield ? "Shield_OneShot" : "Sword_Block", 1.6];
+  if (rose.includes("dodge")) return plays("Roll", 1.35);
+  if (rose.includes("block") && !dodge) return plays(context.shield ? "Shield_OneShot" : "Sword_Block", 1.6);
   if (rose.includes("hurt") && !dodge && attack < 0 && cast <= 0)
-    return [context.chance() < 0.5 ? "Hit_Chest" : "Hit_Head", 1.4];
-  if (rose.includes("drink") && !moving) return ["Consume", 1.5];
-  if (rose.includes("loot") && !moving) return ["PickUp_Table", 1.4];
+    return plays(context.chance() < 0.5 ? "Hit_Chest" : "Hit_Head", 1.4);
+  if (rose.includes("drink") && !moving) return plays("Consume", 1.5);
+  if (rose.includes("loot") && !moving) return plays("PickUp_Table", 1.4);
   return null;
 }
 
@@ -207,9 +207,11 @@ export function chooseClip(state: AnimState, memory: ClipMemory, context: ClipCo
   }
   const react = rose.length ? reaction(rose, state, context) : null;
   if (react) {
-    const [clip, speed] = react;
-    Object.assign(memory, { react: clip, reactT: (length(clip) || 0.6) / speed, reactSpd: speed });
-    return plays(clip, speed, again);
+    memory.react = react.clip;
+    memory.reactSpd = react.speed;
+    memory.reactT = (length(react.clip) || 0.6) / react.speed;
+    react.again = again;
+    return react;
   }
   if (memory.react && memory.reactT > 0 && !begins && (!moving || memory.react === "Roll")) {
     memory.reactT -= dt;

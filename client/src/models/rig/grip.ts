@@ -111,15 +111,14 @@ function arcoPose(model: HumanoidModel, body: RigHuman, attacking: boolean): voi
   drawString(body, model.parts.handR, cur);
 }
 
-/** At arm's length before the left shoulder. */
-
+/** The left hand holds it ahead of its shoulder, almost as far off as the arm is long. */
 function holdBow({ bones }: RigHuman, socket: Object3D, { y: high }: Vector3): void {
   const { upperarm_l: upper, lowerarm_l: lower, hand_l: hand } = bones;
   if (!upper || !lower || !hand) return;
-  const { x: a, y: b, z: c } = lower.position;
-  const { x: d, y: e, z: f } = hand.position;
+  const { x, y, z } = lower.position;
+  const { x: u, y: v, z: w } = hand.position;
   _offset.set(-0.06, 0.04, 0);
-  _offset.z = 0.93 * high * (Math.sqrt(a * a + b * b + c * c) + Math.sqrt(d * d + e * e + f * f));
+  _offset.z = 0.93 * high * (Math.sqrt(x * x + y * y + z * z) + Math.sqrt(u * u + v * v + w * w));
   _reach.target.setFromMatrixPosition(upper.matrixWorld).add(_offset.applyQuaternion(_root));
   _reach.pole.set(1, -0.3, 0).applyQuaternion(_root);
   _reach.rotation = handTurn(socket);
@@ -190,7 +189,7 @@ export function heldBy({ held }: HumanoidModel, parent: Object3D | undefined): O
   return undefined;
 }
 
-/** Closes a hand round what it holds. `grasps` tells how much of it the hand wants to be closed. */
+/** Brings fingers and thumb nearer to how they shall lie round what is held. */
 function closeHand(body: RigHuman, memory: RigMemory, side: Side, item: Object3D | null, dt: number): void {
   const hand = memory.hands[side];
   const near = Math.min(1, 10 * dt);

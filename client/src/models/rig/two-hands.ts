@@ -32,6 +32,7 @@ interface Hold {
 }
 
 const Y = new Vector3(0, 1, 0);
+/** Half a turn about x, and back. */
 const HALF = new Quaternion(1, 0, 0, 0);
 const BACK = new Quaternion(-1, 0, 0, 0);
 const _origin = new Vector3();
@@ -141,7 +142,7 @@ const _right = { target: _target, rotation: _handTurn, pole: _pole, weight: 0 };
 const _grip: Hold = { from: 0, to: 0, weight: 0, toward: new Vector3(), pole: new Vector3() };
 
 /** The trunk leans into the stroke, and turns with it. */
-function swingTrunk({ bones, restEspinha }: RigHuman, { side, up }: ReturnType<typeof modelAxes>): void {
+function swingTrunk({ bones, restEspinha }: RigHuman, side: Vector3, up: Vector3): void {
   asked[ANGLE] = _now[YAW]! / 3;
   turnAbout(_third, up);
   asked[ANGLE] = _now[PITCH]! / 3;
@@ -168,10 +169,9 @@ export function miningPose(model: HumanoidModel, body: RigHuman, tool: Object3D,
   const socket = tool.parent;
   if (!upper || !lower || !hand || !left || !cur || !socket || !restEspinha["spine_01"]) return;
   readStroke(cur, work);
-  const axes = modelAxes(model.root);
-  const { side, up } = axes;
+  const { side, up } = modelAxes(model.root);
   _right.weight = _grip.weight = cur.now;
-  swingTrunk(body, axes);
+  swingTrunk(body, side, up);
 
   const scale = (body.ombroY ?? SHOULDER) / SHOULDER;
   const pega = tags(tool).pega ?? 0;

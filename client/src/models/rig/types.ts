@@ -31,7 +31,7 @@ export interface RigHuman extends RigBody {
   attach(part: string, options?: AttachOptions): SkinnedMesh[];
 }
 
-/** How far a hand wants to be closed and how far it is, and how far its thumb is relaxed. */
+/** How far a hand shall be closed and how far it is, and how far its thumb is relaxed. */
 export interface HandMemory {
   grasps: number;
   closed: number;
@@ -85,9 +85,9 @@ export interface WorkMemory {
   clipT: number;
   line: Line | null;
   hitTool: Object3D | null;
-  /** The action's own height of the rock, last frame; what it means for the pick, from −1, at the feet, over 0 to 1,
-   * before the belly; and how high the pick comes down now. */
+  /** How high the action wants the pick to come down, last frame. */
   workAt: number | null;
+  /** The same for `miningPose`, from −1, at the feet, over 0 to 1, before the belly; and how far it has got. */
   aims: number;
   aim: number;
 }
