@@ -219,6 +219,8 @@ export class CharacterPreview implements PictureMaker {
       freeBody(this.hero.root);
     }
     this.hero = makeHumanoid(rigOptionsFromEquip(state, this.heroOpts));
+    // The game's camera does not see him here: he would stand with spread arms, and then move six times a second.
+    this.hero.hero = true;
     dressHeld(this.hero, state.equip);
     setManto(this.hero, capeTier(state.equip.back));
     this.anim = newAnimState({ vitrine: true });
