@@ -3,6 +3,7 @@ import { type BufferGeometry, Color, type Material, type MeshStandardMaterial, t
 import { makeRng } from "../../../base/random";
 import { mergeGeos } from "../../../render/geometry/merge";
 import { beamGeometry, boxGeometry } from "../../../render/geometry/shapes";
+import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
 import { mergeByCell } from "../../areas/merge";
@@ -38,6 +39,8 @@ export function canyonMaterials(materials: MaterialSet): MaterialSet {
   twin("darkstone", materials.darkstone as MeshStandardMaterial, 1.5, 0.86, 0.66);
   twin("red rock", stone, 0.98, 0.52, 0.36);
   twin("layered", stone, 1.1, 0.66, 0.48);
+  // Some of the boulders are taller than whoever fights behind them.
+  occlusionCutout(own["layered"]!, "layered");
   twin("bark outdoors", outdoors(materials, "bark"), 0.85, 0.7, 0.6);
   twin("dry", materials.grass as MeshStandardMaterial, 1.15, 0.72, 0.4);
   twin("green vein", stone, 0.36, 0.86, 0.72);

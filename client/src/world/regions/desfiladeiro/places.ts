@@ -18,7 +18,12 @@ import {
   postShrine,
 } from "../../post-pieces";
 import { supplies, tent, watchtower } from "../../post-shelters";
-import { DESFILADEIRO, DESFILADEIRO_PLACES, desfiladeiroHeight } from "../../terrain/regions/desfiladeiro";
+import {
+  canyonDistance,
+  DESFILADEIRO,
+  DESFILADEIRO_PLACES,
+  desfiladeiroHeight,
+} from "../../terrain/regions/desfiladeiro";
 import { rockGeometry } from "../../vegetation/rocks";
 import type { Site } from "../site";
 
@@ -166,11 +171,15 @@ export function buildTrollDen(region: Site): void {
       1.4 * scale,
     );
   }
-  // The mouth of the den, in the north wall: a dark hole under one great slab.
-  const [mx, mz] = [x - 2, z - 14];
-  const ground = heightAt(mx, mz + 2);
-  batcher.put(sphere(2.3, 12, 8), "void", mx, ground + 0.7, mz, 0, 1.2, 1, 0.5);
-  batcher.put(rockGeometry(6, 2), "layered", mx, ground + 3.3, mz + 0.2, 0.2, 4, 0.9, 1.8);
+  // The mouth of the den, in the north wall: a dark hole between two stones, under one great slab.
+  const mx = x - 2;
+  let foot = z;
+  while (canyonDistance(mx - DESFILADEIRO.cx, foot) < 0) foot -= 0.5;
+  const ground = heightAt(mx, foot + 1);
+  batcher.put(sphere(2.3, 12, 8), "void", mx, ground + 0.7, foot - 2.6, 0, 1.2, 1, 0.5);
+  for (const side of [-1, 1])
+    batcher.put(rockGeometry(4 + side, 2), "layered", mx + 3.1 * side, ground + 1, foot - 2.4, side, 1.3, 2.3, 1.8);
+  batcher.put(rockGeometry(6, 2), "layered", mx, ground + 3.4, foot - 2.8, 0.2, 4.2, 0.9, 2.2);
 }
 
 const skullPole = assemble((parts) => {
