@@ -25,6 +25,7 @@ import {
   desfiladeiroHeight,
 } from "../../terrain/regions/desfiladeiro";
 import { rockGeometry } from "../../vegetation/rocks";
+import { ribCage } from "../rib-cage";
 import type { Site } from "../site";
 
 const { gate, post, camp, covil, arraial, arena, bridge } = DESFILADEIRO_PLACES;
@@ -130,24 +131,7 @@ export function buildTrollDen(region: Site): void {
   bones(site, 30, 0, 10, region.rng);
   for (let k = 0; k < 3; k++) {
     const [px, pz] = [x - 3 + 3 * k, z + 2 - k];
-    const y = heightAt(px, pz);
-    for (let j = -3; j <= 3; j++) {
-      const high = 1.5 - 0.14 * Math.abs(j);
-      for (const side of [-1, 1])
-        batcher.put(
-          cylinder(0.03, 0.07, high, 5),
-          "bone",
-          px + 0.35 * j,
-          y + 0.42 * high,
-          pz + 0.35 * side,
-          0.4 * k,
-          1,
-          1,
-          1,
-          -0.45 * side,
-        );
-    }
-    batcher.put(cylinder(0.08, 0.08, 2.6, 6), "bone", px, y + 1.2, pz, 0.4 * k, 1, 1, 1, 0, PI / 2);
+    setDown(batcher, ribCage, { x: px, y: heightAt(px, pz), z: pz }, 0.4 + 1.1 * k, 0.72);
     world.grid.add(px, pz, 0.8, "wall");
   }
   const rocks = [

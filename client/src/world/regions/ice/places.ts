@@ -8,6 +8,7 @@ import { ICE, ICE_PLACES, iceHeight } from "../../terrain/regions/ice";
 import { rockGeometry } from "../../vegetation/rocks";
 import { laySigns, type SignedWay } from "../../way-signs";
 import { layPuddles } from "../puddles";
+import { ribCage } from "../rib-cage";
 import type { Site } from "../site";
 
 const { post, gate, lair, east } = ICE_PLACES;
@@ -70,27 +71,6 @@ export function buildFort(region: Site): void {
   }
 }
 
-const ribs = assemble((parts) => {
-  for (let k = 0; k < 6; k++) {
-    const high = 2.1 - 0.22 * Math.abs(k - 2);
-    for (const side of [-1, 1])
-      parts.put(
-        cylinder(0.03, 0.11, high, 6),
-        "bone",
-        0.55 * k - 1.4,
-        0.42 * high,
-        0.62 * side,
-        0,
-        1,
-        1,
-        1,
-        -0.55 * side,
-      );
-  }
-  parts.put(cylinder(0.12, 0.16, 3.8, 7), "bone", 0, 1.35, 0, 0, 1, 1, 1, 0, PI / 2);
-  parts.put(sphere(0.36, 9, 7), "bone", 2.2, 0.6, 0.2, 0.3, 1.5, 0.8, 0.9);
-});
-
 /** A floor of bones and scorched ice inside its wall. */
 export function buildDragonLair(region: Site): void {
   const batcher = region.sight();
@@ -98,7 +78,7 @@ export function buildDragonLair(region: Site): void {
   const onFloor = (a: number, far: number) => region.at(lair, far * Math.cos(a), far * Math.sin(a));
   for (let k = 0; k < 5; k++) {
     const at = onFloor(1.3 * k + 0.6, 13 + 2.4 * k);
-    setDown(batcher, ribs, at, 2 * k, 0.75 + 0.12 * k);
+    setDown(batcher, ribCage, at, 2 * k, 0.75 + 0.12 * k);
   }
   for (let k = 0; k < 70; k++) {
     const at = onFloor(6.28 * own(), 4 + 25 * own());
