@@ -3,8 +3,8 @@ export const nowSeconds = (): number => performance.now() / 1000;
 
 export const sleep = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Longest wait for a frame, ms: a page that nobody looks at draws none. */
-const NO_FRAME = 250;
+/** Longest wait for a frame, ms: a page that nobody looks at draws none. A slow phone may need half a second for one. */
+const NO_FRAME = 1000;
 
 /** Settles when what stands on the page now has been drawn. Whoever keeps the page busy afterwards hides nothing. */
 export const drawn = (): Promise<void> =>
