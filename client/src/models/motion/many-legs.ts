@@ -91,12 +91,16 @@ function bendSpiderLeg(model: Model, state: AnimState, i: number): void {
   const far = clamp(Math.sqrt(reach * reach + y * y), 0.5, 0.99 * (THIGH.long + SHIN.long));
   const a = THIGH.long;
   const c = SHIN.long;
-  const thigh = Math.atan2(y, reach) + Math.acos(clamp((a * a + far * far - c * c) / (2 * a * far), -1, 1));
-  const fold = Math.acos(clamp((a * a + c * c - far * far) / (2 * a * c), -1, 1)) - Math.PI;
+  let thigh = Math.atan2(y, reach) + Math.acos(clamp((a * a + far * far - c * c) / (2 * a * far), -1, 1));
+  let shin = thigh + Math.acos(clamp((a * a + c * c - far * far) / (2 * a * c), -1, 1)) - Math.PI;
+  if (state.dead > 0) {
+    // The dying draw their legs in, closest while they roll over them; then all lie curled over the belly.
+    const over = Math.min(1, SPIDER_BACK.rate * state.dead);
+    thigh = lerp(thigh, -0.2 - 0.85 * Math.sin(Math.PI * over), Math.min(1, 2 * over));
+    shin = lerp(shin, -2.55 + 0.05 * ((3 * i) % 8), Math.min(1, 3 * over));
+  }
   hip.rotation.set(0, Math.atan2(-side * z, out), side * (thigh - THIGH.tilt));
-  // Dead legs curl up.
-  const curl = 0.9 * Math.min(1, 1.5 * state.dead);
-  knee.rotation.set(0, 0, side * (fold - SHIN.tilt + THIGH.tilt - curl));
+  knee.rotation.set(0, 0, side * (shin - thigh - SHIN.tilt + THIGH.tilt));
 }
 
 const CRAB_LEGS = Array.from({ length: 6 }, (_, i) => `l${i}`);
