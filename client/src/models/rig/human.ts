@@ -281,7 +281,8 @@ export function makeRigHuman(options: RigOptions): RigHuman | null {
 
   if (hero) bones["Head"]?.scale.setScalar(HEAD_SIZE);
   const mixer = new ClipPlayer(root);
-  const clips = hero ? baseClips(lib, base) : options.ownProportions ? lib.clipsRot : lib.clips;
+  const plain = options.ownProportions ? lib.clipsRot : lib.clips;
+  const clips = hero ? baseClips(lib, base) : (lib.clipsRotBase[base] ?? plain);
   for (const mesh of skinnedIn(root)) {
     mesh.frustumCulled = false;
     mesh.castShadow = !(lightModels.on && NO_SHADOW.test(mesh.name));

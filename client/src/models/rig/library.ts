@@ -23,6 +23,8 @@ import {
   ANIMAL_RIGS,
   ARMOR_BASE,
   ARMOR_PARTS,
+  BEARING,
+  type Bearing,
   CHAR_BASE,
   CHAR_PARTS,
   CLIP_FILES,
@@ -54,7 +56,7 @@ export interface RigLib {
   clips: ClipSet;
   /** The same clips as turns of the bones alone. */
   clipsRot: ClipSet;
-  /** For each body with proportions of its own. */
+  /** For each body with proportions or a bearing of its own. */
   clipsRotBase: Record<string, ClipSet | undefined>;
   animals: Record<string, LoadedAnimal | undefined>;
   mascaras?: Masks;
@@ -178,6 +180,19 @@ export function prepareClips(lib: RigLib): void {
   }
   for (const [name, clip] of Object.entries(lib.clips)) if (clip) lib.clipsRot[name] = rotOnlyClip(clip);
   for (const base of OWN_PROPORTIONS) if (lib.parts[base]) baseClips(lib, base);
+  for (const [base, bearing] of Object.entries(BEARING))
+    if (lib.parts[base]) lib.clipsRotBase[base] = carried(lib.clips, bearing!);
+}
+
+/** Clips in which somebody stands or goes. */
+const IS_CARRIED = /^(Idle|Sword_Idle|Stroll|Walk|Jog|Sprint)/;
+
+/** The same clips for a monster that carries itself in its own way. It straightens up to strike, and lies flat. */
+function carried(clips: ClipSet, { hips, giros }: Bearing): ClipSet {
+  const set: ClipSet = Object.assign(emptyRecord(), clips);
+  for (const [name, clip] of Object.entries(clips))
+    if (clip && IS_CARRIED.test(name)) set[name] = scalePelvis(corrigePostura(clip, giros), hips);
+  return set;
 }
 
 /** The clips of a body with proportions of its own: it stands upright, on its feet. */

@@ -199,6 +199,26 @@ export const POSTURA: Table<Posture> = tableOf<Posture>()({
   Idle_Shield_Loop: { spine_02: -6, spine_03: -12, neck_01: -3 },
 });
 
+/** How a monster carries itself while it stands and goes. */
+export interface Bearing {
+  /** How high its hips ride, as a share of people's. */
+  hips: number;
+  giros: Posture;
+}
+
+/** By the body's file. Whoever is not in the list stands as people do. */
+export const BEARING: Table<Bearing> = tableOf<Bearing>()({
+  // Goblins sneak: bent forward, on bent knees, and their eyes are on you.
+  goblin: {
+    hips: 0.95,
+    giros: {
+      ...{ pelvis: 8, spine_01: 9, spine_02: 11, spine_03: 7, neck_01: -12, Head: -16 },
+      ...{ upperarm_l: [0, 0, 22], upperarm_r: [0, 0, -22] },
+      ...{ thigh_l: -18, thigh_r: -18, calf_l: 20, calf_r: 20, foot_l: -10, foot_r: -10 },
+    },
+  },
+});
+
 /** Straightens the back that the clips round. */
 const UPRIGHT: Posture = { spine_02: -4, spine_03: -16, neck_01: 3, Head: 4 };
 const RIGHT_ARM = /^((clavicle|upperarm|lowerarm|hand)_r|.*_0\d_r|.*_04_leaf_r)$/;
