@@ -107,6 +107,46 @@ test.each(Object.keys(FIGHTERS).flatMap((who) => Object.keys(DEEDS).map((deed) =
   },
 );
 
+test.each([["cut"], ["a blow from above"]])("%s begins over the head and ends before the feet", (deed) => {
+  const model = armed("guard", "halberd");
+  const { bones } = model.inner as RigHuman;
+  const item = model.held[0]!;
+  const shaft = ends(item);
+  const state = newAnimState();
+  const high = (name: string): number => place(bones[name]!).y;
+  const stands = { chest: high("spine_03"), left: high("foot_l"), right: high("foot_r") };
+  let raised = 0;
+  let low = Number.POSITIVE_INFINITY;
+  let chest = stands.chest;
+  for (let i = 0; i < 66; i++) {
+    animate(model, Object.assign(state, DEEDS[deed]!(i * STEP)), STEP);
+    model.root.updateMatrixWorld(true);
+    const { end } = shaft.clone().applyMatrix4(item.matrixWorld);
+    if (i * STEP < 0.3) raised = Math.max(raised, Math.min(high("hand_l"), high("hand_r")) - high("Head"));
+    if (end.z > 1.3) low = Math.min(low, end.y);
+    chest = Math.min(chest, high("spine_03"));
+    // Whoever bends his knees neither floats nor sinks.
+    expect(Math.abs(high("foot_l") - stands.left)).toBeLessThan(0.03);
+    expect(Math.abs(high("foot_r") - stands.right)).toBeLessThan(0.03);
+  }
+  expect(raised).toBeGreaterThan(0.1);
+  expect(low).toBeGreaterThan(0);
+  expect(low).toBeLessThan(0.25);
+  expect(stands.chest - chest).toBeGreaterThan(0.2);
+});
+
+test("whoever rolls does not push his halberd into the ground", () => {
+  const model = armed("hero", "halberd");
+  const shaft = ends(model.held[0]!);
+  const state = newAnimState();
+  for (let i = 0; i < 40; i++) {
+    animate(model, Object.assign(state, { dodge: i < 27, moving: i < 27 }), STEP);
+    model.root.updateMatrixWorld(true);
+    const { start, end } = shaft.clone().applyMatrix4(model.held[0]!.matrixWorld);
+    expect(Math.min(start.y, end.y)).toBeGreaterThan(0);
+  }
+});
+
 test("a war hammer hangs from one hand until somebody fights with it", () => {
   const model = armed("hero", "warhammer");
   const state = newAnimState();

@@ -4,19 +4,19 @@ import { ANGLE, asked, turnAbout } from "./clip-tracks";
 import { rotateWorld, twoBoneIk } from "./ik";
 import { AT } from "./pole-moves";
 import { SHOULDER, SPINE } from "./two-hands";
-import type { PoleMemory, RigHuman } from "./types";
+import type { PoleMemory, RigHuman, RigMemory } from "./types";
 
 /**
  * Puts the weight of a whole body behind a shaft: hips sink and come forward, the trunk turns and bends, and the feet stay
- * where the clip has them. All scratch values are shared: one body is posed at a time.
+ * where the clip has them, but for one step. All scratch values are shared: one body is posed at a time.
  */
 
 const UP = new Vector3(0, 1, 0);
 /** So much of a bend is in the hips; the rest is in the back. The face goes on looking ahead. */
-const HIPS = 0.3;
+const HIPS = 0.1;
 const NECK = 0.55;
-/** So much of a step the hips make. */
-const HALF = 0.6;
+/** So much of the left foot's step the hips go with it. */
+const FOLLOW = 0.6;
 
 const _root = new Quaternion();
 const _side = new Vector3();
@@ -37,7 +37,7 @@ function plant({ bones }: RigHuman, side: "l" | "r"): void {
   ankle?.getWorldQuaternion(rotation);
 }
 
-/** Knees go where the toes point. */
+/** Brings a foot back to its place. The knee bends as before, and ahead. */
 function bendKnee({ bones }: RigHuman, side: "l" | "r"): void {
   const left = side === "l";
   const thigh = bones[left ? "thigh_l" : "thigh_r"];
@@ -50,14 +50,16 @@ function bendKnee({ bones }: RigHuman, side: "l" | "r"): void {
   twoBoneIk(thigh, calf, ankle, leg);
 }
 
-/** Lets the hips down between the feet, of which the left one goes ahead. The legs bend under them. */
-function sinkHips(body: RigHuman, pelvis: Object3D, { row, both }: PoleMemory, size: number): void {
+/** Lets the hips down between the feet, of which the left one goes ahead. The legs bend under them, unless they walk on. */
+function sinkHips(root: Object3D, body: RigHuman, pelvis: Object3D, { pole, strides }: RigMemory): void {
+  const { both, row } = pole;
   plant(body, "l");
   plant(body, "r");
-  const part = both * row[AT.weight]! * size;
+  const size = ((body.ombroY ?? SHOULDER) / SHOULDER) * root.scale.y;
+  const part = both * row[AT.weight]! * size * (1 - strides);
   _feet.l.target.addScaledVector(_ahead, row[AT.step]! * part);
   _place.setFromMatrixPosition(pelvis.matrixWorld);
-  _place.addScaledVector(UP, -row[AT.sink]! * part).addScaledVector(_ahead, HALF * row[AT.step]! * part);
+  _place.addScaledVector(UP, -row[AT.sink]! * part).addScaledVector(_ahead, FOLLOW * row[AT.step]! * part);
   pelvis.position.copy(pelvis.parent!.worldToLocal(_place));
   asked[ANGLE] = HIPS * row[AT.bend]! * both * row[AT.weight]!;
   rotateWorld(pelvis, turnAbout(_lean, _side));
@@ -89,13 +91,13 @@ function turnTrunk({ bones }: RigHuman, { row, both }: PoleMemory): void {
 }
 
 /** Before the hands are led. */
-export function lunge({ root }: HumanoidModel, body: RigHuman, memory: PoleMemory): void {
-  const { row } = memory;
+export function lunge({ root }: HumanoidModel, body: RigHuman, memory: RigMemory): void {
+  const { row } = memory.pole;
+  const { pelvis } = body.bones;
   root.getWorldQuaternion(_root);
   _side.set(1, 0, 0).applyQuaternion(_root);
   _ahead.set(0, 0, 1).applyQuaternion(_root);
-  const { pelvis } = body.bones;
-  const low = Math.abs(row[AT.sink]!) + Math.abs(row[AT.step]!) + Math.abs(row[AT.bend]!) > 1e-3;
-  if (pelvis && low) sinkHips(body, pelvis, memory, ((body.ombroY ?? SHOULDER) / SHOULDER) * root.scale.y);
-  turnTrunk(body, memory);
+  const low = Math.abs(row[AT.bend]!) + Math.abs(row[AT.sink]!) + Math.abs(row[AT.step]!) > 1e-3;
+  if (pelvis && low) sinkHips(root, body, pelvis, memory);
+  turnTrunk(body, memory.pole);
 }

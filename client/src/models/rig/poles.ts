@@ -53,8 +53,8 @@ const _side = new Vector3();
 const _grip = { from: 0, to: 0, weight: 0, toward: new Vector3(), pole: new Vector3() };
 
 /** Leads the shaft, and both arms after it. */
-function lead(model: HumanoidModel, body: RigHuman, pole: Object3D, memory: PoleMemory): void {
-  const { row, both } = memory;
+function lead(model: HumanoidModel, body: RigHuman, pole: Object3D, memory: RigMemory): void {
+  const { row, both } = memory.pole;
   const { upperarm_l: shoulder, upperarm_r } = body.bones;
   if (!shoulder || !upperarm_r) return;
   if (both < 0.01) {
@@ -118,5 +118,5 @@ export function leadHeld(model: HumanoidModel, body: RigHuman, memory: RigMemory
   pole.passed += dt;
   if (wanted) follow(pole, move ?? (free && pole.guard > 0 ? GUARD : CARRIED));
   pole.both = free ? row[AT.both]! : 0;
-  lead(model, body, right, pole);
+  lead(model, body, right, memory);
 }
