@@ -63,7 +63,10 @@ export function shadowDisc(radius: number): Mesh {
   return disc;
 }
 
-/** Every field that a body may come to have, so that all bodies are records of one shape: the engine then changes their numbers in place. */
+/**
+ * Every field that a body may come to have, so that all bodies are records of one shape: the engine then changes their
+ * numbers in place.
+ */
 const blank = () => ({
   ...{ root: undefined, kind: undefined, sub: undefined, mesh: undefined, bones: undefined, mats: undefined },
   ...{ held: undefined, parts: undefined, height: 0, base: undefined, big: false, wings: undefined, spin: undefined },
