@@ -1,6 +1,7 @@
 /** Sepulcro de Geada: burial halls in the ice. Nothing is warm here but the hero's torch. */
-import { type Mesh, MeshStandardMaterial } from "three";
+import { type BufferGeometry, type Mesh, MeshStandardMaterial } from "three";
 import { flagsOf } from "../../render/flags";
+import { mergeGeos } from "../../render/geometry/merge";
 import { eachMesh } from "../../render/geometry/meshes";
 import { cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry } from "../../render/geometry/shapes";
@@ -13,6 +14,8 @@ import { buildMasmorraShrineExit, flatFloor, tilePlacer, tileRock } from "./fitt
 import { addMasmorraLight, glow, type Hall, hewn, kitTint, kitWith } from "./hall";
 import { defineLevel } from "./level";
 import { rockColliders, rockSkin, seenRock } from "./rock";
+
+const { PI } = Math;
 
 /** All light down here is blue: only pale, warm stone and bone let ice and crystals be the bluest things in sight. */
 const PALE_STONE = 0xbcb6ac;
@@ -76,7 +79,20 @@ function walls(hall: Hall): void {
   for (const { i, j } of plan.cells()) if (plan.floor(i, j)) place(rng() < 0.6 ? "piso_a" : "piso_b", i, j);
 }
 
-/** Slabs of ice, crystals and icicles along the walls. */
+/** Water that froze as it ran down a wall: shafts of uneven height, side by side. */
+function frozenFall(wide: number, high: number, seed: number): BufferGeometry {
+  const count = Math.round(wide / 0.3);
+  const shafts = Array.from({ length: count }, (_, k) => {
+    const [u, v] = [Math.sin(3.7 * k + seed), Math.cos(5.3 * k + 2 * seed)];
+    const tall = high * (0.68 + 0.32 * u);
+    return cylinder(0.05, 0.24 + 0.07 * v, tall, 6)
+      .rotateY(u)
+      .translate(((k + 0.5) / count - 0.5) * wide, tall / 2, 0.1 * v);
+  });
+  return mergeGeos(shafts)!;
+}
+
+/** Frozen falls, crystals and icicles along the walls. */
 function dressing(hall: Hall): void {
   const { plan, F, rng, own, put, copies, world } = hall;
   const kit = iceKit(hall);
@@ -89,8 +105,8 @@ function dressing(hall: Hall): void {
       const wide = 1.6 + 1.6 * rng();
       const high = 2.2 + 1.4 * rng();
       const tilt = [(rng() - 0.5) * 0.12, (rng() - 0.5) * 0.12] as const;
-      const slab = boxGeometry(dx ? 0.35 : wide, high, dx ? wide : 0.35, 2);
-      put(slab, "gelo", x + 1.7 * dx + aside * dz, F + high / 2 - 0.1, z + 1.7 * dz + aside * dx, 0, 1, 1, 1, ...tilt);
+      const at = { x: x + 1.6 * dx + aside * dz, z: z + 1.6 * dz + aside * dx };
+      put(frozenFall(wide, high, n), "gelo", at.x, F - 0.1, at.z, dx ? PI / 2 : 0, 1, 1, 1, ...tilt);
     }
     if (n % 7 === 3) {
       const at = { x: x + 1.5 * dx, y: F - 0.25, z: z + 1.5 * dz };
@@ -166,7 +182,7 @@ function pillars(hall: Hall): void {
       put(cylinder(0.6, 0.7, 4, 10), "stone", x, F + 2, z);
       put(cylinder(0.85, 0.9, 0.35, 10), "stone", x, F + 0.17, z);
     }
-    put(cylinder(0.95, 1.05, 1.6, 8, { open: true }), "gelo", x, F + 0.75, z);
+    put(cylinder(0.72, 1.2, 0.7, 9), "gelo", x, F + 0.3, z);
     world.grid.add(x, z, 0.8, "wall");
   }
 }
@@ -179,7 +195,7 @@ function bossHall(hall: Hall): void {
   const tint = kitTint(PALE_BONE);
   for (const [dx, turn] of [
     [-26, 0],
-    [26, Math.PI],
+    [26, PI],
   ] as const)
     for (const dz of [-4, 4]) {
       const at = { x: x + dx, z: z + dz };
