@@ -31,7 +31,7 @@ const SUNK = 5;
 export function updateCreature(creature: Creature, dt: number, context: CreatureContext): void {
   const { game } = creature;
   if (creature.alive && creature.figure) game.fx.statusFx(creature, dt);
-  if (creature.net !== null && creature.net !== undefined) {
+  if (creature.net !== null) {
     creature.netUpdate(dt);
     return;
   }

@@ -200,7 +200,7 @@ export class Creature implements CombatTarget {
     root.visible = true;
     root.position.copy(this.pos);
     root.rotation.set(0, this.rotY, 0);
-    mesh?.rotation.set(0, 0, 0);
+    mesh.rotation.set(0, 0, 0);
   }
 
   get alive(): boolean {
@@ -392,7 +392,7 @@ export function dressed({ bodies }: Game, type: string, def: CreatureDef, coat?:
   const model = bodies.makeMonsterModel(def.model, def.scale || 1, type, coat);
   flagsOf(model.root).crowd = true;
   applyTint(model, def, bodies);
-  const weapon = model.parts?.handR && bodies.monsterWeapon[def.model];
+  const weapon = model.parts.handR && bodies.monsterWeapon[def.model];
   if (weapon) bodies.setHeld(model, weapon, def.model === "orc" && nativeRandom() < 0.5 ? "woodshield" : null);
   return model;
 }
@@ -416,7 +416,7 @@ function paintBarding(model: Model, color: number): void {
 
 /** Frees what is the model's alone: its materials and bones. Creatures of a kind share their shapes; people do not. */
 export function release(model: Model): void {
-  for (const material of model.mats ?? []) material.dispose();
+  for (const material of model.mats) material.dispose();
   model.root.traverse((object) => {
     const mesh = object as Mesh;
     if (flagsOf(mesh).sewn) mesh.geometry.dispose();

@@ -30,7 +30,7 @@ export function takeDamage(
   // A late arrow or spark may find a creature that was taken away with its land.
   if (!creature.alive || creature.gone || !Number.isFinite(amount)) return 0;
   const damage = Math.max(1, Math.round(amount));
-  if (creature.net !== null && creature.net !== undefined) return reportHit(creature, damage, source, options);
+  if (creature.net !== null) return reportHit(creature, damage, source, options);
   creature.hp -= damage;
   showHit(creature, damage, source, options);
   if (source?.alive) react(creature, source);
@@ -65,7 +65,7 @@ function showHit(
   }
   game.fx.impact?.(pos.x, y, pos.z, material, { crit, dir, color: spray });
   if (kind === "fire") game.fx.sparks(pos.x, y, pos.z, 3, EMBER);
-  game.sound?.hit?.(material, { at: pos, crit, rate: type === ICE ? 1.4 : 1 });
+  game.sound.hit(material, { at: pos, crit, rate: type === ICE ? 1.4 : 1 });
 }
 
 /** Moves a body's picture off its place while it gives way to a blow. */
@@ -155,7 +155,7 @@ export function die(creature: Creature, killer?: CombatTarget | null): void {
 export function deathFeedback(creature: Creature): void {
   const { game, pos, def } = creature;
   if (creature.decor || (def.summoned && !creature.isPet)) return;
-  game.sound?.play("fall", { at: pos, rate: Math.max(0.7, voiceRate(creature)) });
+  game.sound.play("fall", { at: pos, rate: Math.max(0.7, voiceRate(creature)) });
   if (!def.boss) creature.cry(true);
   game.fx.deathFx?.(pos.x, pos.z, hitMaterial(creature), bloodColor(creature.type));
 }

@@ -19,7 +19,7 @@ export const WILD_STATES: { readonly [state: string]: Rule | undefined } = {
   idle(creature, dt, context) {
     const { def } = creature;
     creature.wanderT -= dt;
-    const stop = creature.march?.[creature.marchI ?? 0];
+    const stop = creature.march?.[creature.marchI];
     if (stop) march(creature, stop);
     else wander(creature);
     if (creature.aggressive && def.aggro > 0 && (!def.night || creature.game.isNight())) notice(creature, context);
@@ -91,7 +91,7 @@ export function search(creature: Creature): void {
 /** Event creatures walk to their goal; their home goes with them. */
 function march(creature: Creature, stop: GroundPoint): void {
   headFor(creature, stop, 0.7);
-  if (within(creature.pos, stop, 2)) creature.marchI = (creature.marchI ?? 0) + 1;
+  if (within(creature.pos, stop, 2)) creature.marchI++;
   creature.home.copy(creature.pos);
   creature.wander = null;
   creature.wanderT = 1;
@@ -150,7 +150,7 @@ function notice(creature: Creature, context: CreatureContext): void {
   if (!prey) return;
   attack(creature, prey);
   if (def.boss && prey.isPlayer) {
-    game.sound?.play("roar", { at: pos, range: 60 });
+    game.sound.play("roar", { at: pos, range: 60 });
     game.ui.toast(`${def.name} percebeu você!`);
   } else creature.cry();
 }

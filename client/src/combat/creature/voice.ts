@@ -10,7 +10,7 @@ const CRY_EVERY = 8;
 export function cry(creature: Creature, force = false): void {
   const { game, pos } = creature;
   const voice = creatureVoice(creature);
-  if (!game.sound || !voice) return;
+  if (!voice) return;
   if (!force) {
     const now = nowSeconds();
     if (voice === "roar" || now - creature.criedAt < CRY_EVERY) return;
@@ -21,7 +21,7 @@ export function cry(creature: Creature, force = false): void {
 
 export function attackSound(creature: Creature): void {
   const rate = voiceRate(creature);
-  creature.game.sound?.play(rate < 0.85 ? "swing_heavy" : "swing", {
+  creature.game.sound.play(rate < 0.85 ? "swing_heavy" : "swing", {
     at: creature.pos,
     vol: 0.55,
     rate: Math.min(1.2, rate * 1.1),
@@ -32,5 +32,5 @@ export function attackSound(creature: Creature): void {
 /** A step of the hunt. Who has no voice still cannot come from behind unheard, on feet of stone, bone or shell. */
 export function footfall(creature: Creature): void {
   if (hardFooted(creature))
-    creature.game.sound?.play("hoof", { at: creature.pos, rate: voiceRate(creature), vol: 2, range: 28 });
+    creature.game.sound.play("hoof", { at: creature.pos, rate: voiceRate(creature), vol: 2, range: 28 });
 }

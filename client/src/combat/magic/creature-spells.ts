@@ -27,7 +27,7 @@ export const creatureSpellOps = feature({
     const spell = SPELLS[id] ?? SPELLS.bola_de_fogo;
     const { fx, sound } = this;
     const { pos } = caster;
-    const y = pos.y + 0.8 * (caster.model?.height || 2);
+    const y = pos.y + 0.8 * (caster.model.height || 2);
     caster.anim.cast = 0.6;
     fx.emit(pos.x, y, pos.z, 12, spell.color, GATHER);
     sound.play("cast", { at: pos, vol: 0.7, rate: 0.9 });
@@ -72,7 +72,6 @@ export const creatureSpellOps = feature({
 
 function befall(game: Game, caster: Creature, victim: CombatTarget, spell: SpellDef): void {
   if (!victim.alive || !caster.alive || caster.gone) return;
-  victim.status ??= {};
   if (victim.isPlayer) befallPlayer(game, caster, spell);
   else if (spell.kind === "poison") victim.status.poison = { ...SPELL_VENOM, acc: 0, src: caster };
   else if (spell.kind === "paralyze") victim.status.para = 3;

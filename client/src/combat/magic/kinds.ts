@@ -35,7 +35,6 @@ const healed = (game: Game, target: CombatTarget, amount: number): void =>
 /** A state that a curse leaves on a creature, and the seconds that it lasts. */
 function curse(game: Game, spell: SpellDef, target: CombatTarget): void {
   const { dur = 0, stat, kind } = spell;
-  target.status ??= {};
   const { status } = target;
   if (kind === "poison") status.poison = { t: 12, dps: Math.round(3 + game.skill("magia") / 20), acc: 0, src: game.me };
   else if (kind === "paralyze") status.para = dur * (1 + game.skill("avaliar") / 200);

@@ -20,7 +20,7 @@ export const chargeOps = feature({
     if (!charge) return;
     const { t: target } = charge;
     charge.time += dt;
-    const stop = ROOM + Math.max(target.radius ?? 0.5, target.body ?? 0);
+    const stop = ROOM + Math.max(target.radius, target.body);
     const d = groundDist(pos, target.pos);
     if (target.alive && !target.gone && d > stop && charge.time < LONGEST) {
       const step = Math.min(d - stop, SPEED * dt);

@@ -26,7 +26,6 @@ export const harmOps = feature({
 
   /** False when it is immune. A server's creature always takes it: the server knows better. */
   stunCreature(creature: CombatTarget, seconds: number): boolean {
-    creature.status ??= {};
     const { status, pos } = creature;
     if ((status.stunImm ?? 0) > 0 && (creature.net === null || creature.net === undefined)) {
       this.ui.floatText(_over.set(pos.x, pos.y + 2.2, pos.z), "imune", "#cccccc");

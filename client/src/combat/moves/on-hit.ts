@@ -87,7 +87,6 @@ const PIERCED = { from: 0.5, to: 16, width: 0.8, blunt: true };
 export const onHitOps = feature({
   /** Lets the armed move change a blow that has landed. */
   specialHit(id: string, target: CombatTarget, blow: Blow): void {
-    target.status ??= {};
     ON_HIT[id]?.(this, target, blow);
   },
 

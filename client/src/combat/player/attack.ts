@@ -127,7 +127,7 @@ function warnOfGuards(game: Game): void {
 }
 
 function spareFriend(game: Game, player: RemotePlayer): void {
-  if (game.clock - (game.toldFriend ?? -99) < 3) return;
+  if (game.clock - game.toldFriend < 3) return;
   game.toldFriend = game.clock;
   game.ui.log(`${player.name} é do seu grupo: não dá para atacar.`, REFUSAL);
 }

@@ -43,7 +43,6 @@ export const basicOps = feature({
 
   /** A floating text and a log line, at most once in `interval` seconds for each text. */
   hint(text: string, color = "#ffd27a", interval = 2.5): void {
-    this.hintedAt ??= new Map();
     if (this.clock - (this.hintedAt.get(text) ?? -99) < interval) return;
     this.hintedAt.set(text, this.clock);
     this.ui.floatText(this.headPos(), text, color);

@@ -69,7 +69,7 @@ export const persistenceOps = feature({
   netSave(force = false): boolean {
     const net = this.net;
     if (!slotIsOpen() || !net?.account || !net.connected || !net.saveChar) return false;
-    if (!force && this.netSavedAt !== undefined && this.clock - this.netSavedAt < NET_SAVE_S) return false;
+    if (!force && this.clock - this.netSavedAt < NET_SAVE_S) return false;
     this.netSavedAt = this.clock;
     net.saveChar(this.state, force);
     return true;

@@ -121,7 +121,7 @@ export const corpseOps = feature({
   autoCorpseTick(dt: number): void {
     const { opts } = this.state;
     if (!opts || (!opts.autoLoot && !opts.autoSkin) || !this.me.alive) return;
-    this.autoCorpseT = (this.autoCorpseT ?? 0) - dt;
+    this.autoCorpseT -= dt;
     if (this.autoCorpseT > 0) return;
     this.autoCorpseT = 0.3;
     for (const corpse of this.corpses) {
@@ -139,7 +139,7 @@ export const corpseOps = feature({
           this.skinCorpse(corpse);
           return;
         }
-        if (hide > (this.toldHide ?? 0)) {
+        if (hide > this.toldHide) {
           this.toldHide = hide;
           this.skinCorpse(corpse); // which only says what blade it takes
         }
@@ -150,7 +150,7 @@ export const corpseOps = feature({
         this.takeLoot(corpse, "all");
         return;
       }
-      if (this.clock - (this.autoFullT ?? -99) < 20) continue;
+      if (this.clock - this.autoFullT < 20) continue;
       this.autoFullT = this.clock;
       this.ui.log("Mochila cheia: o saque automático espera ter espaço.", REFUSAL);
     }

@@ -6,13 +6,12 @@ export const delayOps = feature({
   timers: fresh(() => [] as { t: number; fn: () => void }[]),
 
   later(seconds: number, action: () => void): void {
-    this.timers ??= [];
     this.timers.push({ t: seconds, fn: action });
   },
 
   timersTick(dt: number): void {
     const { timers } = this;
-    if (!timers?.length) return;
+    if (!timers.length) return;
     let due = false;
     for (const timer of timers) {
       timer.t -= dt;

@@ -74,18 +74,18 @@ export const surroundingSteps: FrameStep[] = [
         if (game.hurtT > 0 || isHunted(game)) game.combatT = 6;
       }
       const sound = game.sound;
-      sound.listen?.(game.pos, game.camera, game.world);
+      sound.listen(game.pos, game.camera, game.world);
       _music.area = game.lastArea;
       _music.night = game.isNight();
       _music.combat = game.combatT > 0 && !game.state.ghost;
       _music.enabled = sound.enabled;
-      sound.music?.update(dt, _music);
+      sound.music.update(dt, _music);
     },
   },
   {
     name: "hurtTimer",
     run(game, { dt }) {
-      game.hurtT = Math.max(0, (game.hurtT ?? 0) - dt);
+      game.hurtT = Math.max(0, game.hurtT - dt);
     },
   },
   {

@@ -36,7 +36,7 @@ export const timerSteps: FrameStep[] = [
     run(game, frame) {
       frame.T = nowSeconds();
       game.anim.t = (game.anim.t ?? 0) + frame.dt;
-      game.clock = (game.clock ?? 0) + frame.dt;
+      game.clock += frame.dt;
       game.events.update(frame.dt);
     },
   },

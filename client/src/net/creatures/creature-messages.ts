@@ -200,7 +200,7 @@ function showDamage(game: Game, creature: Creature, message: ToClient["mdmg"]): 
   } else {
     const dir = own ? hitDir(game.pos, pos) : null;
     fx.impact?.(pos.x, y, pos.z, material, { crit, dir, color: blood });
-    sound.hit?.(material, { at: pos, crit, vol: own ? 1 : 0.7 });
+    sound.hit(material, { at: pos, crit, vol: own ? 1 : 0.7 });
   }
   if (own) game.markCombat();
 }

@@ -48,7 +48,7 @@ export function strikePlayer(
   const material = victim.def.armor >= PLATE ? "armor" : "flesh";
   const { x, y, z } = victim.pos;
   fx.impact?.(x, y + 1.2, z, material, { crit, dir: hitDir(game.pos, victim.pos) });
-  sound.hit?.(material, { at: victim.pos, crit });
+  sound.hit(material, { at: victim.pos, crit });
   const struckBack = clock - (game.aggressors.get(victim.id) ?? Number.NEGATIVE_INFINITY) < SELF_DEFENCE;
   if (victim.n === "b" && game.notoriety() === "b" && !struckBack) game.becomeCriminal(`atacou ${victim.name}`);
   return damage;

@@ -155,8 +155,7 @@ function drift(fx: Effects, { near, range, low, tall, color, how }: Drifting, ar
   const far = near + range * nativeRandom();
   const x = around.x + Math.cos(bearing) * far;
   const z = around.z + Math.sin(bearing) * far;
-  const ground = fx.world.heightAt ? fx.world.heightAt(x, z) : around.y;
-  fx.emit(x, ground + low + tall * nativeRandom(), z, 1, color, how);
+  fx.emit(x, fx.world.heightAt(x, z) + low + tall * nativeRandom(), z, 1, color, how);
 }
 
 export const ambienceOps = fxOperations({

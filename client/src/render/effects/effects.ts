@@ -106,15 +106,15 @@ export class Effects {
     const { particles, flashLight, projectileLight } = renderSettings(quality, false, touch);
     this.poolSmall = this.lite || (quality === "medio" && touch);
     const scale = this.lite ? 0.8 : 1;
-    this.add = new ParticlePool(scene, particles[0], this.T?.glow ?? null, AdditiveBlending, scale);
-    this.norm = new ParticlePool(scene, particles[1], this.T?.smoke ?? null, NormalBlending, scale);
+    this.add = new ParticlePool(scene, particles[0], this.T.glow, AdditiveBlending, scale);
+    this.norm = new ParticlePool(scene, particles[1], this.T.smoke, NormalBlending, scale);
     this.ground = groundSwarm(scene, this.marks);
     this.flames = flameSwarm(scene);
     this.balls = ballSwarm(scene, this.ballGeo);
     this.arrows = arrowSwarm(scene);
     this.ribbons = ribbonSwarm(scene);
     this.strokes = strokeSwarm(scene);
-    this.flares = flareSwarm(scene, this.T?.glow ?? null);
+    this.flares = flareSwarm(scene, this.T.glow);
     this.shared = [this.ground, this.flares, this.strokes];
     if (flashLight) this.light = new PointLight(0xff7733, 0, 16, 1.6);
     if (projectileLight) this.pLight = new PointLight(0xff8833, 0, 10, 1.8);

@@ -97,8 +97,7 @@ export function lightField(fx: Effects, x: number, y: number, z: number): Flame[
       const a = ((k + 0.3 * nativeRandom()) / count) * TAU;
       const fxAt = x + Math.cos(a) * radius;
       const fzAt = z + Math.sin(a) * radius;
-      const ground = fx.world?.heightAt ? fx.world.heightAt(fxAt, fzAt) : y;
-      flames.push(light(fx, new Flame(size, 1.9 * size, 1.4), fxAt, ground, fzAt));
+      flames.push(light(fx, new Flame(size, 1.9 * size, 1.4), fxAt, fx.world.heightAt(fxAt, fzAt), fzAt));
     }
   flames.push(light(fx, new Flame(1.15, 2.3, 1.4), x, y, z));
   return flames;

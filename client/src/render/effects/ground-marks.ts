@@ -48,7 +48,7 @@ function lay(fx: Effects, piece: Object3D, x: number, y: number, z: number, size
 export const groundMarkOps = fxOperations({
   /** Leaves a mark of 2 × `size` metres on the ground. */
   decal(x: number, z: number, size: number, kind: DecalKind = "scorch", dur = 6): void {
-    if (!this.marks || !this.world?.heightAt) return;
+    if (!this.marks) return;
     const mesh = this.pool.decal.pop() ?? new Object3D();
     lay(this, mesh, x, this.world.heightAt(x, z) + 0.06, z, size, nativeRandom() * 6.28);
     this.decals.push({ mesh, size, kind, t: 0, dur });
@@ -108,7 +108,7 @@ function placeCircle(fx: Effects, { mesh, owner, t }: CastCircle, swell: number)
   const at = owner?.pos;
   const size = 1.25 * (0.6 + 0.4 * Math.min(1, t / 0.25)) * (1 + swell);
   if (!at) return;
-  const ground = fx.world?.heightAt ? fx.world.heightAt(at.x, at.z) : at.y;
+  const ground = fx.world.heightAt(at.x, at.z);
   mesh.position.set(at.x, Math.max(at.y, ground) + 0.07, at.z);
   const onGround = at.y < ground + 0.3; // not on a bridge or a pier
   lieOnGround(mesh, onGround ? fx.world : null, at.x, at.z, 0.9, 0.9 * t);

@@ -13,7 +13,7 @@ const slope = (rise: number): number => Math.min(STEEPEST, Math.max(-STEEPEST, r
 /** Turns a flat mesh about its upright axis and leans it like the ground under it, measured `reach` metres around. */
 export function lieOnGround(flat: Object3D, world: World | null, x: number, z: number, reach: number, yaw = 0): void {
   _turn.setFromAxisAngle(UP, yaw);
-  if (!world?.heightAt) {
+  if (!world) {
     flat.quaternion.copy(_turn);
     return;
   }

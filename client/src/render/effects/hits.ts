@@ -348,7 +348,7 @@ export const hitOps = fxOperations({
 
   /** Dust where a body falls, and a pool of blood if it bled red. */
   deathFx(x: number, z: number, material: HitMaterial = "flesh", color?: ColorRepresentation | null): void {
-    if (this.lite || !this.world?.heightAt) return;
+    if (this.lite) return;
     show(this, x, this.world.heightAt(x, z), z, DEATH_DUST);
     const red = color === undefined || color === null || _color.set(color).getHex() === BLOOD;
     if (material === "flesh" && red) this.decal(x, z, 0.9 + 0.4 * nativeRandom(), "blood", 14);

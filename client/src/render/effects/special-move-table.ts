@@ -302,7 +302,7 @@ function dropArrow(fx: Effects, { target }: Strike, radius: number): void {
   const far = radius * Math.sqrt(nativeRandom());
   const x = target.x + Math.cos(angle) * far;
   const z = target.z + Math.sin(angle) * far;
-  const ground = fx.world?.heightAt ? fx.world.heightAt(x, z) : target.y;
+  const ground = fx.world.heightAt(x, z);
   fx.projectile({
     from: { x: x - 2.5, y: ground + 14, z: z - 2.5 },
     to: { x, y: ground + 0.1, z },

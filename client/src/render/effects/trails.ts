@@ -109,7 +109,6 @@ export const trailOps = fxOperations({
 
   /** A glow that flares up and is gone. */
   flare(x: number, y: number, z: number, color: ColorRepresentation, size = 1.4, dur = 0.18): void {
-    if (!this.T?.glow) return;
     const sprite = this.pool.flare.pop() ?? new Object3D();
     sprite.position.set(x, y, z);
     this.sprites.push({ sprite, color: glowColor(color, FLARE_GAIN), t: 0, dur, size });

@@ -27,12 +27,12 @@ export const interactionPlateOps = hudFeature({
     const plate = this.el.eplate;
     const played = game.state.playT ?? 0;
     if (game.mount !== this._mountRef) {
-      this._mountRef = game.mount ?? null;
+      this._mountRef = game.mount;
       this._mountT = played;
     }
     const target = game.interactable;
     const stale = target?.kind === "dismount" && played - this._mountT > DISMOUNT_OFFER;
-    const busy = this.panelMode || game.action || game.status?.taming || game.placing || game.state.ghost;
+    const busy = this.panelMode || game.action || game.status.taming || game.placing || game.state.ghost;
     // In a fight it would lie across the fighters; the button at the screen's edge says the same.
     const fighting = game.inCombatT > 0 && game.target?.alive;
     if (!FINE || !target || stale || busy || fighting) {

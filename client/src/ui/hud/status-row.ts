@@ -39,15 +39,15 @@ export const statusRowOps = hudFeature({
     };
     const left = (seconds: number | undefined): boolean => (seconds ?? 0) > 0;
     add(game.hidden, "moon", "escondido");
-    add(left(status?.invis), "eye", "invisível");
+    add(left(status.invis), "eye", "invisível");
     add(game.mount, "paw", "montado");
-    add(status?.poison, "flask", "envenenado");
-    add(left(status?.para), "hand", "paralisado");
-    add(left(status?.protect), "shieldI", "proteção");
-    add(left(status?.reactive), "shieldI", "armadura reativa");
-    add(left(status?.reflect), "shieldI", "reflexo");
+    add(status.poison, "flask", "envenenado");
+    add(left(status.para), "hand", "paralisado");
+    add(left(status.protect), "shieldI", "proteção");
+    add(left(status.reactive), "shieldI", "armadura reativa");
+    add(left(status.reflect), "shieldI", "reflexo");
     add(game.meditating, "ankh", "meditando");
-    for (const buff of status?.buffs ?? []) add(true, buff.amt > 0 ? "star" : "moon", buff.name);
+    for (const buff of status.buffs) add(true, buff.amt > 0 ? "star" : "moon", buff.name);
     const meal = state.refeicao;
     if (meal) {
       entries.push({
