@@ -95,7 +95,7 @@ def skin(dump, folder, detail, beast, coat, names):
     full = detail == "1"
     size = beast.plan["picture"] if full else 256
     points, faces = read_few(os.path.join(folder, "body"), detail)
-    normals = gradient(beast, points)
+    normals = beast.normals(points)
     shares = beast.weights(points, names)
     if "wing_1" in names:
         # Bones and skin of a wing bend alike.
@@ -111,7 +111,7 @@ def skin(dump, folder, detail, beast, coat, names):
     for _ in range(3):
         off = beast(canvas.place)
         canvas.place = canvas.place - gradient(beast, canvas.place) * np.clip(off, -0.02, 0.02)[:, None]
-    colour, fine, glow = painted(beast, coat, canvas.place, gradient(beast, canvas.place), names)
+    colour, fine, glow = painted(beast, coat, canvas.place, beast.normals(canvas.place), names)
     colour, relief = srgb(colour), canvas.relief(fine)
     if beast.teeth:
         # Those of one tone wear a corner of the picture that nobody else does.

@@ -70,6 +70,8 @@ class Beast:
         # What shapes the skin, and what holds it.
         self.clay, self.flesh = Clay(), Clay()
         self.tufts, self.teeth = [], []
+        # How much light sees the body as if its long fur lay flat: under every lock would else be a dark stripe by night.
+        self.calm = 0.0
         # Parts of another stuff, by name: hair, horn, teeth. What is added while `stuff` is set belongs to it.
         self.stuff, self.stuffs = None, {}
         # The line between the lips, of those who bite: depths and heights.
@@ -169,6 +171,14 @@ class Beast:
             d[near] -= sum(tuft(q) for tuft in self.tufts) * self.size
         # Feet stand flat.
         return soft_max(d, -p[:, 1], 0.004)
+
+    def normals(self, p):
+        """Which way is out, for points in clay."""
+        normal = gradient(self, p)
+        if self.calm:
+            normal += self.calm * (gradient(self.clay, p) - normal)
+            normal /= np.maximum(np.linalg.norm(normal, axis=1, keepdims=True), 1e-6)
+        return normal
 
     def without(self, *stuffs):
         """The clay without what is made of these."""

@@ -42,6 +42,7 @@ def wolf(b):
     b.tuft(shag(0.04, 0.028, 0.2, (0, -0.8, -0.6), tail))
     rest = lambda p: smooth(0.4, 0.55, p[:, 1]) * smooth(0.1, -0.05, p[:, 2]) * smooth(-0.62, -0.55, p[:, 2])  # noqa: E731
     b.tuft(shag(0.018, 0.03, 0.2, (0, -0.25, -0.97), rest))
+    b.calm = 0.7
 
 
 def wolf_coat(s, back="#37353a", flank="#8a857f", pale="#beb5a5", iris="#ffc42c"):
