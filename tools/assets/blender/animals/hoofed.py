@@ -110,7 +110,7 @@ def horse_coat(s):
     leg = s.share("hind_2", "hind_3", "hind_4", "fore_2", "fore_3", "fore_4")
     colour = mix(colour, black, 0.94 * smooth(0.62, 0.42, y) * smooth(0.3, 0.7, leg))
     colour = mix(colour, linear("#2a1c18"), smooth(1.33, 1.43, z) * 0.9)
-    colour = mix(colour, linear("#120d0b") * (0.6 + 1.3 * s.fur(0.012, 0.3))[:, None], hair)
+    colour = mix(colour, linear("#20120b") * (0.6 + 1.3 * s.fur(0.012, 0.3))[:, None], hair)
     colour = mix(colour, linear("#2a211b"), horn)
     return s.eye(colour, "#2a1a10"), (0.35 + 0.65 * hair) * (1 - horn)
 
