@@ -100,23 +100,47 @@ def crab(b):
     b.made_of(None)
     pits = lambda p: -0.012 * smooth(0.2, 0.05, cells(p / 0.1)[0]) * smooth(0.36, 0.45, p[:, 1])  # noqa: E731
     b.tuft(pits)
+    b.tuft(lambda p: 0.012 * smooth(0.006, -0.006, beside_tail(p)) * smooth(0.3, 0.26, p[:, 1]))
+
+
+def beside_tail(p):
+    """How far from the tail that a crab folds under its belly."""
+    return np.abs(p[:, 0]) - np.interp(p[:, 2], (-0.38, -0.26, -0.1, 0.06, 0.11, 0.13), (0.1, 0.14, 0.1, 0.055, 0.03, -0.05)).astype("f4")
+
+
+def belly_seams(p):
+    """1 where plates of the belly meet: round the tail, across it, and from it to the legs."""
+    # No seam is straight.
+    p = p + 0.03 * (noise(p / 0.07 + 21) - 0.5)[:, None]
+    x, z = np.abs(p[:, 0]), p[:, 2]
+    tail = beside_tail(p)
+    z = z + 1.2 * x**2 * (tail < 0)
+    across = np.abs(np.mod(z + 0.38, 0.082) - 0.041)
+    legs = np.min([np.abs(z - at - lean * x) for at, lean in ((-0.17, -0.4), (-0.03, -0.1), (0.1, 0.2), (0.2, 0.5))], axis=0)
+    far = np.minimum(np.abs(tail), np.where(tail < 0, across, legs + 0.3 * np.maximum(x - 0.34, 0)))
+    return smooth(0.012, 0.004, far)
 
 
 def crab_coat(s):
-    """A red shell with dark freckles, a pale belly, barnacles, and claws that end black."""
+    """A red shell with dark freckles, a pale belly of plates, barnacles, and claws that end black."""
     x, y, z = s.p.T
     up = s.normal[:, 1]
     colour = np.tile(linear("#bc4424"), (len(s.p), 1)) * (0.74 + 0.42 * noise(s.p / 0.07))[:, None]
     freckles = smooth(0.6, 0.72, noise(s.p / 0.045 + 4)) * smooth(-0.1, 0.3, up)
     colour = mix(colour, linear("#6a1e12"), 0.75 * freckles)
     colour = mix(colour, linear("#e09a5a"), 0.5 * smooth(0.47, 0.4, y) * smooth(0.25, 0.1, np.abs(up)) * (1 - s.share("claw")))
-    colour = mix(colour, linear("#dcb48c"), 0.8 * smooth(-0.2, -0.7, up))
+    below = smooth(-0.2, -0.7, up)
+    claw = s.share("claw")
+    colour = mix(colour, linear("#dcb48c"), (0.8 - 0.45 * claw) * below)
+    plates = below * (1 - claw)
+    colour = mix(colour, linear("#b4633a"), 0.75 * plates * np.clip(smooth(0.2, 0.44, x) + 0.7 * smooth(0.5, 0.75, noise(s.p / 0.06 + 9)), 0, 1))
+    colour = mix(colour, linear("#5e2a1a"), 0.85 * plates * belly_seams(s.p))
     dark, shell, eyes = s.stuff("dark", 0.003), s.stuff("shell", 0.002), s.stuff("eye", 0.002)
     colour = mix(colour, linear("#7c2a1a") * (0.7 + 0.6 * noise(s.p / 0.05))[:, None], dark)
-    colour = mix(colour, linear("#2a1612"), s.share("claw") * smooth(0.82, 0.94, z))
+    colour = mix(colour, linear("#2a1612"), claw * smooth(0.82, 0.94, z))
     colour = mix(colour, linear("#d8ccb0") * (0.6 + 0.6 * noise(s.p / 0.012))[:, None], shell)
     colour = mix(colour, linear("#0c0a0a"), eyes)
-    colour = mix(colour, np.array((0.9, 0.9, 0.86)), eyes * smooth(0.8, 0.92, s.normal @ np.array((0.4, 0.75, 0.52), "f4")))
+    colour = mix(colour, np.array((0.9, 0.9, 0.86)), eyes * smooth(0.95, 0.985, s.normal @ np.array((0.4, 0.75, 0.52), "f4")))
     return colour, 0.25 * (1 - eyes)
 
 
