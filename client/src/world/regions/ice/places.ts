@@ -108,6 +108,7 @@ export function buildDragonLair(region: Site): void {
     name: "scorch",
     color: 0x14161b,
     roughness: 0.35,
+    opacity: 0.6, // quite black, it would pass for pits
   });
   const bed = region.at(lair, 12, 0);
   for (let k = 0; k < 26; k++) {
