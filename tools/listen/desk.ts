@@ -76,7 +76,7 @@ export class Desk {
     this.lastFrame = now;
     const { sound, world, context } = this;
     world.fires = this.fire ? [{ x: 1.5, y: 0, z: 1 }] : [];
-    sound.listen({ x: 0, z: 0 }, null, world as never);
+    sound.listen({ x: 0, z: 0 }, null, world);
     context.enabled = sound.enabled;
     if (context.area) sound.music.update(dt, context);
     for (const tap of this.taps) {

@@ -62,7 +62,7 @@ const HEARD = 3 / 16;
 /** Adds the power of the bands from `first` up to `last` around one sample. */
 function listenAt(row: Float32Array, data: Float32Array, rate: number, at: number, first: number, last: number): void {
   const size = last <= DEEP ? LONG : SHORT;
-  const re = BELLS[size]!.map((weight, i) => weight * (data[at - size / 2 + i] ?? 0));
+  const re = BELLS[size].map((weight, i) => weight * (data[at - size / 2 + i] ?? 0));
   const im = new Float64Array(size);
   transform(re, im);
   let band = first;

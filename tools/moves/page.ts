@@ -144,7 +144,7 @@ game.ring.removeFromParent();
 const settle = (): void => {
   // Fields burn by the page's clock.
   for (const { fire } of game.fields) for (const flame of fire ?? []) flame.removeFromParent();
-  for (let i = 0; i < 60; i++) game!.fx.update(0.2);
+  for (let i = 0; i < 60; i++) game.fx.update(0.2);
 };
 
 export interface Shown {

@@ -140,7 +140,7 @@ export function stepCreatures(world: GameServer, dt: number): void {
     dt,
     [...world.players.values()].map((player) => player.mob),
   );
-  for (const event of world.creatures.drain()) (EVENTS[event.t] as Teller<typeof event.t>)(world, event as never);
+  for (const event of world.creatures.drain()) (EVENTS[event.t] as Teller<typeof event.t>)(world, event);
 }
 
 /** A creature as it was last written down: whole for whoever has not seen it, and what is new for all others. */

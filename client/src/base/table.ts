@@ -6,7 +6,7 @@ export function table<K extends string, T>(entries: { readonly [id in K]: T }): 
 export function table<T>(entries: Iterable<readonly [string, T]>): Table<T>;
 export function table<T>(entries: Table<T> | Iterable<readonly [string, T]>): Table<T> {
   const out: Table<T> = Object.create(null);
-  const pairs = Symbol.iterator in entries ? (entries as Iterable<readonly [string, T]>) : Object.entries(entries);
+  const pairs = Symbol.iterator in entries ? entries : Object.entries(entries);
   for (const [id, entry] of pairs) out[id] = entry;
   return out;
 }

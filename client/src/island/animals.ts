@@ -56,7 +56,7 @@ export const penAnimalOps = feature({
         ...(animal.pet?.coat !== undefined && { coat: animal.pet.coat }),
       });
       Object.assign(creature, { decor: true, aggressive: false, ilha: true, ilhaKey: key, ilhaRec: animal, pen });
-      creature.def = { ...creature.def, aggro: 0, passive: true, tame: null, flee: undefined } as typeof creature.def;
+      creature.def = { ...creature.def, aggro: 0, passive: true, tame: null, flee: undefined };
       this.creatures.push(creature);
       this.ilhaAnimLook(creature);
     }

@@ -79,4 +79,4 @@ const blank = () => ({
 });
 
 /** The record of a new body. */
-export const newModel = <M extends Model>(own: Omit<M, "w">): M => Object.assign(blank(), own) as unknown as M;
+export const newModel = <M extends Model>(own: Omit<M, "w">): M => Object.assign(blank(), own);

@@ -70,8 +70,8 @@ function setNumber(this: Uniform, gl: WebGL2RenderingContext, value: number): vo
 }
 
 const SETTERS: { readonly [type: number]: [size: number, set: Uniform["setValue"]] | undefined } = {
-  [FLOAT]: [1, setNumber as Uniform["setValue"]],
-  [VECTOR]: [3, setTriple as Uniform["setValue"]],
+  [FLOAT]: [1, setNumber],
+  [VECTOR]: [3, setTriple],
 };
 
 function quicken(uniforms: readonly Uniform[]): void {

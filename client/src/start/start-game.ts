@@ -180,7 +180,7 @@ function previewOf(app: AppContext): NonNullable<TitleOptions["preview"]> {
     const mine = ++wish;
     if (element && look && app.bodies) await app.bodies;
     if (mine !== wish || starting) return;
-    if (element && look) uiR?.attach(element, { equip: {}, ...look } as Parameters<typeof uiR.attach>[1], heroOpts);
+    if (element && look) uiR?.attach(element, { equip: {}, ...look }, heroOpts);
     else uiR?.detach();
   };
 }

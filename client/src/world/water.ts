@@ -32,7 +32,7 @@ export function makeWaterPlane(
   { width, depth, x = 0, z = 0, segments, deep, shallow, murk = 1, surf = 0 }: WaterPlane,
 ): Mesh<PlaneGeometry, WaterMaterial> {
   const geometry = new PlaneGeometry(width, depth, ...segments).rotateX(-Math.PI / 2);
-  const material = materials.water.clone() as WaterMaterial;
+  const material = materials.water.clone();
   material.uniforms.uDeep.value = new Color(deep);
   material.uniforms.uShallow.value = new Color(shallow);
   material.uniforms.uRefl.value = 1;

@@ -1,7 +1,6 @@
 import { feature, fresh } from "../../base/feature";
 import { QUIET, REFUSAL } from "../../base/text-colors";
 import { INST_GCD, SKILLS, SPECIAL_REQ, SPECIALS } from "../../data/index";
-import type { SpecialDef } from "../../data/types";
 import type { SpecialFxOptions } from "../../render/types";
 import type { GroundPoint } from "../../world/types";
 import type { SpecialState } from "../types";
@@ -11,7 +10,7 @@ import type { SpecialState } from "../types";
 /** One record for each button, filled anew at every question: the hotbar asks in every frame. */
 const shown: SpecialState[] = SPECIAL_REQ.map((req) => ({
   id: "",
-  def: SPECIALS.esmagador as SpecialDef,
+  def: SPECIALS.esmagador,
   ok: false,
   armed: false,
   req,

@@ -52,7 +52,7 @@ export const chestMeshOps = feature({
       parts.put(coin, "gold", x, 0.57 + (i % 3) * 0.02, z, 0, 1, 1, 1, 0.3 * Math.sin(i), 0.3 * Math.cos(i * 1.7));
     }
     const chest = new Group();
-    const { gold } = parts.flush(chest, (this.world.M as { [name: string]: Material } | undefined) ?? plainSet());
+    const { gold } = parts.flush(chest, this.world.M ?? plainSet());
     // It lies inside: its shadow falls on nothing.
     if (gold) gold.castShadow = false;
     return chest;

@@ -5,7 +5,7 @@
 import { between } from "../../base/numbers";
 import { table } from "../../base/table";
 import type { RegionFrame } from "../../world/terrain/types";
-import type { Circle, GroundPoint } from "../../world/types";
+import type { GroundPoint } from "../../world/types";
 import type { IslandSite, IslandSiteEntry, SiteKind } from "../types";
 
 export const ISLAND = {
@@ -158,7 +158,7 @@ export const ISLAND_LAYOUT = {
   /** The works sign. */
   obra: { x: -6.5, z: 6.5 },
   morro: { x: 0, z: -33, r: 15, h: 4.5 },
-  lagoa: { x: 24, z: -30, r: 5.5 } as Circle,
+  lagoa: { x: 24, z: -30, r: 5.5 },
   pier: { a: { x: 0, z: 37 }, b: { x: 0, z: 58 } },
   barco: { x: 2.7, z: 56.5 },
   barqueiro: { x: -2.8, z: 38, ry: Math.PI },

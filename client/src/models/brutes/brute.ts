@@ -101,7 +101,7 @@ export function limbCuts(
     chain,
     cuts: cuts.map(([down, out, fore, hind, half, k]) => {
       const i = down < 1 ? 0 : 1;
-      const y = joints[i]! + (joints[i + 1]! - joints[i]!) * (down - i);
+      const y = joints[i] + (joints[i + 1]! - joints[i]) * (down - i);
       return cut([fore, y], [-hind, y], half, k, x + SIDE[side] * out);
     }),
   };

@@ -1,4 +1,4 @@
-import { type Bone, type BufferAttribute, type BufferGeometry, Color, type Matrix4 } from "three";
+import { type Bone, type BufferGeometry, Color, type Matrix4 } from "three";
 import { atlasPart } from "../../render/geometry/atlas-part";
 import { mergeGeos } from "../../render/geometry/merge";
 import type { AtlasPartOptions } from "../../render/types";
@@ -85,13 +85,7 @@ function paintPiece(part: BufferGeometry, paint: NonNullable<PieceOptions["paint
   const position = part.getAttribute("position");
   const color = part.getAttribute("color");
   for (let i = 0; i < position.count; i++) {
-    paint(
-      _color.fromBufferAttribute(color as BufferAttribute, i),
-      position.getX(i),
-      position.getY(i),
-      position.getZ(i),
-      i,
-    );
+    paint(_color.fromBufferAttribute(color, i), position.getX(i), position.getY(i), position.getZ(i), i);
     color.setXYZ(i, _color.r, _color.g, _color.b);
   }
 }

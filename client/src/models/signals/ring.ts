@@ -25,7 +25,7 @@ const SPARE_THE_HERO: ShaderPatch = {
 
 /** The ring on the ground that goes under the selected target: a clear edge that fades toward the middle. */
 export function makeRing(color = 0xff3333, radius = 0.9): Mesh<RingGeometry, MeshBasicMaterial> {
-  const geometry = new RingGeometry(0.82 * radius, radius, 40).rotateX(-Math.PI / 2) as RingGeometry;
+  const geometry = new RingGeometry(0.82 * radius, radius, 40).rotateX(-Math.PI / 2);
   // The inner circle of points comes first. What is black adds no light.
   const points = geometry.attributes.position?.count ?? 0;
   const glow = Array.from({ length: points * 3 }, (_, i) => (i < (points / 2) * 3 ? 0 : 1));

@@ -7,7 +7,7 @@ import { goodsText } from "../rules/goods";
 import { NAME_MAX, type ToClient } from "../rules/messages";
 import type { OfferedGoods } from "../rules/offer";
 import { applyTransfer, type TradeResult } from "../rules/transfer";
-import type { GiftInvite, NetMessage, PlayerId, TradeInvite, TradeSession } from "../types";
+import type { GiftInvite, NetMessage, TradeInvite, TradeSession } from "../types";
 
 /** Goods from hand to hand. Nothing moves before the server says so, and what it says moves once. */
 
@@ -138,7 +138,7 @@ const HANDLERS: ServerHandlers = {
   topen(game, { id = 0, with: other, name = "" }) {
     game.trade = {
       id,
-      with: other as PlayerId,
+      with: other,
       name,
       v: 0,
       mine: emptySide(),

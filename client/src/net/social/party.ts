@@ -30,7 +30,7 @@ export const partyOps = feature({
     const wanted = String(who ?? "")
       .trim()
       .toLowerCase();
-    if (!wanted) return this.target?.isRemote ? (this.target as RemotePlayer) : null;
+    if (!wanted) return this.target?.isRemote ? this.target : null;
     const all = [...this.remotes.values()];
     const named = (fits: (name: string) => boolean) => all.find(({ name }) => fits(name.toLowerCase()));
     return named((name) => name === wanted) ?? named((name) => name.startsWith(wanted)) ?? null;

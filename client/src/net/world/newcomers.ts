@@ -124,6 +124,6 @@ const HANDLERS: ServerHandlers = {
 
   pvp_err(game, { err = "", to }) {
     game.pvpWarn(err);
-    if (game.target?.isRemote && (game.target as RemotePlayer).id === to) game.target = null;
+    if (game.target?.isRemote && game.target.id === to) game.target = null;
   },
 };

@@ -6,7 +6,6 @@ import {
   type Mesh,
   type MeshStandardMaterial,
   type Object3D,
-  type Vector3,
 } from "three";
 import { skipHeavyModels } from "../asset-package";
 import { mergeGeos, plainPart } from "../geometry/merge";
@@ -168,4 +167,4 @@ export async function loadPropModels(
   };
 }
 
-const top = (geometry: BufferGeometry): number => (geometry.boundingBox?.max as Vector3 | undefined)?.y ?? 0;
+const top = (geometry: BufferGeometry): number => geometry.boundingBox?.max?.y ?? 0;

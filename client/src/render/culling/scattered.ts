@@ -46,7 +46,7 @@ function anySeen(places: Float32Array, { planes }: Frustum): boolean {
 }
 
 /** A number that changes when a thing is moved or turned. */
-const whereIs = ({ elements: e }: Matrix4): number => e[0]! + 3 * e[8]! + 5 * e[12]! + 7 * e[13]! + 11 * e[14]!;
+const whereIs = ({ elements: e }: Matrix4): number => e[0] + 3 * e[8] + 5 * e[12] + 7 * e[13] + 11 * e[14];
 
 /** `pieces` tells the room of each piece, as the mesh's own shape has it. */
 export function drawWhereSeen(mesh: Mesh, pieces: readonly Box3[]): void {

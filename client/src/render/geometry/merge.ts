@@ -22,8 +22,8 @@ const _turn = new Matrix3();
 /** Moves points, or turns normals: a town is put together of thousands of pieces, so this writes plain numbers. */
 function movePoints(points: BufferAttribute, { elements: m }: Matrix4): void {
   const array = points.array as Float32Array;
-  const [a, b, c, d, e, f] = [m[0]!, m[1]!, m[2]!, m[4]!, m[5]!, m[6]!];
-  const [g, h, i, x0, y0, z0] = [m[8]!, m[9]!, m[10]!, m[12]!, m[13]!, m[14]!];
+  const [a, b, c, d, e, f] = [m[0], m[1], m[2], m[4], m[5], m[6]];
+  const [g, h, i, x0, y0, z0] = [m[8], m[9], m[10], m[12], m[13], m[14]];
   for (let at = 0; at < array.length; at += 3) {
     const x = array[at]!;
     const y = array[at + 1]!;
@@ -36,7 +36,7 @@ function movePoints(points: BufferAttribute, { elements: m }: Matrix4): void {
 
 function turnNormals(normals: BufferAttribute, matrix: Matrix4): void {
   const array = normals.array as Float32Array;
-  const [a, b, c, d, e, f, g, h, i] = _turn.getNormalMatrix(matrix).elements as unknown as Nine;
+  const [a, b, c, d, e, f, g, h, i] = _turn.getNormalMatrix(matrix).elements;
   for (let at = 0; at < array.length; at += 3) {
     const nx = array[at]!;
     const ny = array[at + 1]!;
@@ -50,8 +50,6 @@ function turnNormals(normals: BufferAttribute, matrix: Matrix4): void {
     array[at + 2] = z / length;
   }
 }
-
-type Nine = [number, number, number, number, number, number, number, number, number];
 
 /**
  * A copy that carries only position, normal and uv, with an index, moved by the matrix.

@@ -22,10 +22,10 @@ export function lightCavern(
   floor: number,
 ): void {
   const texture = uCavernLight.value;
-  if (texture.image.width === size) texture.image.data = texels as never;
+  if (texture.image.width === size) texture.image.data = texels;
   else {
     texture.dispose(); // another size needs another place on the card
-    texture.image = { data: texels as never, width: size, height: size };
+    texture.image = { data: texels, width: size, height: size };
     texture.magFilter = texture.minFilter = LinearFilter;
   }
   texture.needsUpdate = true;

@@ -82,7 +82,7 @@ export type FlameColor = ColorRepresentation | readonly [number, number, number]
 export function flameMaterial(color: FlameColor = [1, 0.25, 0.02], intensity = 1.2): FlameMaterial {
   const uCol = new Color();
   if (typeof color === "object" && "length" in color) uCol.setRGB(color[0], color[1], color[2]);
-  else uCol.set(color as ColorRepresentation);
+  else uCol.set(color);
   return new ShaderMaterial({
     name: "flame",
     uniforms: { uTime, uCol: { value: uCol }, uInt: { value: intensity }, uSeed: { value: nativeRandom() * 10 } },

@@ -1,7 +1,7 @@
 import { Color, DoubleSide, MeshStandardMaterial, type MeshStandardMaterialParameters, type Texture } from "three";
 import { flagsOf } from "../flags";
 import { ALPHA_TEST } from "../textures/cutout-levels";
-import type { MaterialSet, Quality, StandardKey, Surface, TextureSet } from "../types";
+import type { MaterialSet, Quality, StandardKey, TextureSet } from "../types";
 import { glowForm } from "./glow-form";
 import { occlusionCutout } from "./occlusion-cutout";
 import { terrainMaterial } from "./terrain";
@@ -85,7 +85,7 @@ const NO_SHADOW = ["grass", "fern", "glassWarm", "glow", "runeGold", "runePurple
 
 function standard(name: string, recipe: MaterialRecipe, textures: TextureSet, quality: Quality): MeshStandardMaterial {
   const source = recipe.surface ? textures[recipe.surface] : null;
-  const tiled = source && typeof source === "object" && "normalMap" in source ? (source as Surface) : null;
+  const tiled = source && typeof source === "object" && "normalMap" in source ? source : null;
   const options: MeshStandardMaterialParameters = {
     name,
     color: recipe.color ?? 0xffffff,

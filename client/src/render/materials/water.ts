@@ -124,7 +124,7 @@ function waterWith(uniforms: WaterUniforms): WaterMaterial {
     });
     twin.side = this.side;
     twin.userData = { ...this.userData };
-    return twin as unknown as typeof this;
+    return twin;
   };
   return material;
 }

@@ -107,7 +107,7 @@ export class KnownProgram {
       (written || own.every(({ id }) => followed.has(id) || !reckoned.has(id)));
     this.written = written;
     this.calm = !written && this.values.every(({ id }) => reckoned.has(id) || STEADY.includes(id));
-    const attributes = program.getAttributes() as unknown as { [name: string]: { location: number } };
+    const attributes = program.getAttributes() as { [name: string]: { location: number } };
     this.attributes = Object.keys(attributes).filter((name) => attributes[name]!.location >= 0);
   }
 

@@ -470,7 +470,7 @@ export function drawQuickly(renderer: WebGLRenderer, blocks: SharedBlocks): void
     const { render } = renderer.info;
     if (quick.camera !== camera || quick.scene !== scene || quick.frame !== render.frame) quick.begin(camera, scene);
     const ordinary = isOrdinary(object);
-    if (ordinary && quick.draw(geometry, material as Drawn, object, group as Span | null)) return;
+    if (ordinary && quick.draw(geometry, material as Drawn, object, group)) return;
     quick.yieldCard();
     const { calls } = render;
     drawOne.call(renderer, camera, scene, geometry, material, object, group);

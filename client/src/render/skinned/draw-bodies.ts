@@ -59,7 +59,7 @@ const HERE = new Matrix4();
 export function drawBodiesAlike(renderer: WebGLRenderer): void {
   const drawOne: DrawOne = renderer.renderBufferDirect;
   let last: Drawn | null = null;
-  renderer.setOpaqueSort(byLook as unknown as Parameters<WebGLRenderer["setOpaqueSort"]>[0]);
+  renderer.setOpaqueSort(byLook);
   renderer.renderBufferDirect = function (camera, scene, geometry, given, object: Object3D, group) {
     const body = object as SkinnedMesh;
     const material = given as Drawn;

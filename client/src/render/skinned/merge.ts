@@ -124,7 +124,7 @@ function mergedGeometry(meshes: readonly SkinnedMesh[], group: BoneGroup): Buffe
   );
   for (const copy of copies)
     for (const name of Object.keys(copy.attributes)) if (!common.includes(name)) copy.deleteAttribute(name);
-  geometry = copies.length === 1 ? first! : (mergeGeometries(copies) as BufferGeometry | null);
+  geometry = copies.length === 1 ? first! : mergeGeometries(copies);
   merged.set(key, geometry);
   return geometry;
 }

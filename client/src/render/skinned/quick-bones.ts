@@ -8,15 +8,15 @@ import { BonePlace, tellBones } from "./bone-store";
 
 /** Writes the product of two matrices that neither tilt nor narrow space toward a point. */
 function writeProduct({ elements: a }: Matrix4, { elements: b }: Matrix4, to: Float32Array, at: number): void {
-  const a0 = a[0]!;
-  const a1 = a[1]!;
-  const a2 = a[2]!;
-  const a4 = a[4]!;
-  const a5 = a[5]!;
-  const a6 = a[6]!;
-  const a8 = a[8]!;
-  const a9 = a[9]!;
-  const a10 = a[10]!;
+  const a0 = a[0];
+  const a1 = a[1];
+  const a2 = a[2];
+  const a4 = a[4];
+  const a5 = a[5];
+  const a6 = a[6];
+  const a8 = a[8];
+  const a9 = a[9];
+  const a10 = a[10];
   for (let column = 0; column < 16; column += 4) {
     const x = b[column]!;
     const y = b[column + 1]!;
@@ -25,9 +25,9 @@ function writeProduct({ elements: a }: Matrix4, { elements: b }: Matrix4, to: Fl
     to[at + column + 1] = a1 * x + a5 * y + a9 * z;
     to[at + column + 2] = a2 * x + a6 * y + a10 * z;
   }
-  to[at + 12]! += a[12]!;
-  to[at + 13]! += a[13]!;
-  to[at + 14]! += a[14]!;
+  to[at + 12]! += a[12];
+  to[at + 13]! += a[13];
+  to[at + 14]! += a[14];
   to[at + 15] = 1;
 }
 
@@ -36,7 +36,7 @@ function poseOf(bones: readonly Bone[]): number {
   let pose = 0;
   for (let k = 0; k < 5; k++) {
     const e = bones[(k * (bones.length - 1)) >> 2]!.matrixWorld.elements;
-    pose = 1.7 * pose + e[0]! + 1.1 * e[1]! + 1.3 * e[2]! + 1.9 * e[5]! + 2.3 * e[12]! + 2.9 * e[13]! + 3.1 * e[14]!;
+    pose = 1.7 * pose + e[0] + 1.1 * e[1] + 1.3 * e[2] + 1.9 * e[5] + 2.3 * e[12] + 2.9 * e[13] + 3.1 * e[14];
   }
   return pose;
 }

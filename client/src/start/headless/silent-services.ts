@@ -2,7 +2,7 @@ import { Group, type Object3D } from "three";
 import { Sound } from "../../audio/sound";
 import type { Voice } from "../../audio/types";
 import type { Bodies } from "../../game/types";
-import type { HumanoidModel, Model, ModelOpts } from "../../models/types";
+import type { Model, ModelOpts } from "../../models/types";
 import type { Effects, ProjectileSpec } from "../../render/types";
 import type { Hud } from "../../ui/types";
 
@@ -134,7 +134,7 @@ export function bareBodies(): Bodies {
   return {
     ...silent("animate", "setHeld", "setHelm", "setChest", "setManto", "flash", "flashRim", "bleach"),
     monsterWeapon: {},
-    makeHumanoid: (opts) => model(opts, 1.8) as HumanoidModel,
+    makeHumanoid: (opts) => model(opts, 1.8),
     makeMonsterModel: (_key, scale = 1) => model({}, 1.6 * scale),
     makeRing: (): Object3D => new Group(),
   };

@@ -3,7 +3,7 @@ import { GEAR_TYPES, ITEMS, itemTier, matGear, ROMAN, SPELLS, TIERS } from "../.
 import type { ItemPiece } from "../../data/types";
 import { hudFeature } from "../hud/feature";
 import { SPELL_KIND_ICONS } from "./action-icons";
-import { ICONS, type IconKey, iconOr } from "./icon-set";
+import { ICONS, iconOr } from "./icon-set";
 import { ITEM_ICONS, kindColor, kindIcon } from "./item-kinds";
 
 const picturePath = (key: string): string => `assets/icones/${key}.webp`;
@@ -72,7 +72,7 @@ export const itemPictureOps = hudFeature({
 
   artIcon(picture: string, icon: string, className = ""): string {
     if (this.uiR?.art?.has(picture)) return image(picturePath(picture), className);
-    return `<span class="csvg">${iconOr(icon as IconKey, "star")}</span>`;
+    return `<span class="csvg">${iconOr(icon, "star")}</span>`;
   },
 
   /** The picture of a spell, or the sign of its kind. */

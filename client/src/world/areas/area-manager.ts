@@ -7,7 +7,7 @@ import { forgetCells, freezeStatics, groupIntoCells } from "../../render/culling
 import { flagsOf } from "../../render/flags";
 import type { MaterialSet, PropModels, Quality, TextureSet } from "../../render/types";
 import { AREA_DEFS, BASE_AREA } from "../rules/areas";
-import type { Collider, ResourceNode, World } from "../types";
+import type { Collider, World } from "../types";
 import { loadKit } from "./kits";
 import { mergeStatic } from "./merge";
 import { addSets, collectResources, collectValueResources, emptySets, freeSets } from "./resources";
@@ -44,7 +44,7 @@ type Lists = { [list: string]: unknown[] | undefined };
 function worldList(world: World, name: string): unknown[] {
   const lists = world as unknown as Lists;
   lists[name] ??= [];
-  return lists[name] as unknown[];
+  return lists[name];
 }
 
 /**
@@ -296,7 +296,7 @@ export class AreaManager {
 
   private rememberNodes(area: MountedArea): void {
     this.world.nodeMem ??= new Map();
-    for (const node of (area.lists.nodes ?? []) as ResourceNode[])
+    for (const node of area.lists.nodes ?? [])
       if (node.charges < node.max && !node.srvDep)
         this.world.nodeMem.set(posKey(node.x, node.z), { charges: node.charges, respawn: node.respawn });
   }

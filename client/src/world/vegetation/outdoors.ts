@@ -24,7 +24,7 @@ export function outdoors(materials: MaterialSet, key: keyof typeof TONES): MeshS
   const made = materials[name] as MeshStandardMaterial | undefined;
   if (made) return made;
   const [r, g, b] = TONES[key];
-  const twin = shaded(materials[key] as MeshStandardMaterial, name, r, g, b);
+  const twin = shaded(materials[key], name, r, g, b);
   if (key === "bark") felledBark(twin);
   materials[name] = twin;
   return twin;

@@ -24,8 +24,8 @@ function followGround(mesh: InstancedMesh, i: number, x: number, z: number): voi
   const gz = (heightAt(x, z + reach) - heightAt(x, z - reach)) / (2 * reach);
   mesh.getMatrixAt(i, _matrix);
   const { elements: m } = _matrix;
-  m[1] = gx * m[0]! + gz * m[2]!;
-  m[9] = gx * m[8]! + gz * m[10]!;
+  m[1] = gx * m[0] + gz * m[2];
+  m[9] = gx * m[8] + gz * m[10];
   mesh.setMatrixAt(i, _matrix);
 }
 

@@ -35,7 +35,7 @@ function finishShadow(parent: Object3D, mesh: InstancedMesh): void {
   mesh.visible = false;
   mesh.receiveShadow = false;
   flagsOf(mesh).noAO = true;
-  cityLod.proxies.add(mesh as never);
+  cityLod.proxies.add(mesh);
 }
 
 /**

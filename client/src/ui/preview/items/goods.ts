@@ -55,7 +55,7 @@ export const scroll: Shape = ({ type, circle = 1 }) => {
 };
 
 export const core: Shape = (_, id) => {
-  const { color, emis } = MATS[id.replace("amago_", "")] ?? MATS["ferro"]!;
+  const { color, emis } = MATS[id.replace("amago_", "")] ?? MATS["ferro"];
   const crystal: Look = { q: METAL, color, metal: 0.3, rough: 0.12, emis: emis + 0.3 };
   return [
     put(rockGeometry(2.3, 1), { q: SKIN, color: 0x3a3632, rough: 0.95 }, { scale: [0.6, 0.45, 0.6] }),

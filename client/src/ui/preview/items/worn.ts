@@ -58,7 +58,7 @@ export const jerkin: Shape = ({ look }) =>
       ]
     : [trunk({ q: METAL, color: 0x8a8f96, metal: 0.8, rough: 0.6 })];
 
-const metalOfTier = ({ tier = 1 }: ItemDef) => MATS[TIERS[tier]?.ore ?? ""] ?? MATS["ferro"]!;
+const metalOfTier = ({ tier = 1 }: ItemDef) => MATS[TIERS[tier]?.ore ?? ""] ?? MATS["ferro"];
 const GEMS: Readonly<Record<StatKey, number>> = { str: 0x6e0f14, dex: 0x3a5420, int: 0x162e66 };
 const gemLook = ({ bonus = {} }: ItemDef): Look => ({
   q: METAL,

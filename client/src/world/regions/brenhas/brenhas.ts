@@ -45,13 +45,13 @@ function materials({ M, T }: Pick<Site, "M" | "T">): MaterialSet {
   twin("tallow", "plaster", 0xe8dcb0);
   twin("sac", "clothTan", 0xffffff).color.setRGB(0.62, 0.6, 0.5);
   twin("pitch", "darkstone", 0x30302c);
-  const flame = own["glow"]!.clone() as MeshStandardMaterial;
+  const flame = own["glow"].clone();
   flame.name = "candle flame";
   flame.emissive.setHex(0xffb84a);
   flame.emissiveIntensity = 3;
   flagsOf(flame).noShadow = true;
   own["candleflame"] = flame;
-  const rune = own["glow"]!.clone() as MeshStandardMaterial;
+  const rune = own["glow"].clone();
   rune.name = "druids' lines";
   rune.emissive.setHex(0xb8d060);
   rune.emissiveIntensity = 1.1;

@@ -4,7 +4,6 @@ import {
   Color,
   FrontSide,
   type InstancedMesh,
-  type Material,
   type MeshStandardMaterial,
   type Object3D,
   Vector3,
@@ -182,7 +181,7 @@ const SHADOW_PIECE = 80;
 function raiseTrunks({ world, grp, M, quality }: Site, trunks: readonly Trunk[]): void {
   const shapes = [3, 5, 8].map(trunkGeometry);
   const color = new Color();
-  const bark = M["trunk"]! as Material;
+  const bark = M["trunk"]!;
   const silhouettes = cityLod.on && quality !== "baixo";
   groupByCell(trunks, PIECE).forEach((group, k) => {
     const mesh = makeInstanced(shapes[k % shapes.length]!, bark, group.length, quality !== "baixo" && !silhouettes);
@@ -203,7 +202,7 @@ function raiseTrunks({ world, grp, M, quality }: Site, trunks: readonly Trunk[])
     mesh.visible = false;
     mesh.receiveShadow = false;
     flagsOf(mesh).aoProxy = true;
-    cityLod.proxies.add(mesh as never);
+    cityLod.proxies.add(mesh);
   }
 }
 

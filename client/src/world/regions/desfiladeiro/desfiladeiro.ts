@@ -1,5 +1,5 @@
 /** Desfiladeiro Rubro: heat and dust between ox-blood walls, and an ambush round every bend. */
-import { MeshBasicMaterial, type MeshStandardMaterial } from "three";
+import { MeshBasicMaterial } from "three";
 import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import { hillShade, mapDisc, mapPixel, paintGround } from "../../minimap";
 import { canyonDistance, canyonPathDist, DESFILADEIRO, DESFILADEIRO_PLACES } from "../../terrain/regions/desfiladeiro";
@@ -36,11 +36,11 @@ export const desfiladeiro = defineRegion({
       ["bridge wood", own.wood],
       ["bridge rope", own.clothTan],
     ] as const) {
-      const material = (from as MeshStandardMaterial).clone();
+      const material = from.clone();
       material.name = name;
       own[name] = occlusionCutout(material, name, 0);
     }
-    own["void"] = new MeshBasicMaterial({ name: "void", color: 0x080303 }) as never;
+    own["void"] = new MeshBasicMaterial({ name: "void", color: 0x080303 });
     return own;
   },
   steps: [

@@ -36,13 +36,13 @@ export function canyonMaterials(materials: MaterialSet): MaterialSet {
   };
   const stone = outdoors(materials, "stone");
   twin("stone outdoors", stone, 0.92, 0.5, 0.36);
-  twin("darkstone", materials.darkstone as MeshStandardMaterial, 1.5, 0.86, 0.66);
+  twin("darkstone", materials.darkstone, 1.5, 0.86, 0.66);
   twin("red rock", stone, 0.98, 0.52, 0.36);
   twin("layered", stone, 1.1, 0.66, 0.48);
   // Some of the boulders are taller than whoever fights behind them.
   occlusionCutout(own["layered"]!, "layered");
   twin("bark outdoors", outdoors(materials, "bark"), 0.85, 0.7, 0.6);
-  twin("dry", materials.grass as MeshStandardMaterial, 1.15, 0.72, 0.4);
+  twin("dry", materials.grass, 1.15, 0.72, 0.4);
   twin("green vein", stone, 0.36, 0.86, 0.72);
   return own;
 }

@@ -1,5 +1,5 @@
 /** What the storm left: dead trunks, black stone under drifts, a frozen lake, and the veins that people die for. */
-import { type Material, MeshBasicMaterial, MeshStandardMaterial } from "three";
+import { MeshBasicMaterial, MeshStandardMaterial } from "three";
 import { makeRng } from "../../../base/random";
 import { assemble, setDown } from "../../../render/geometry/assembly";
 import { cylinder, sphere } from "../../../render/geometry/round-shapes";
@@ -26,7 +26,7 @@ const ORE_SHAPES = 58534;
 export function wasteMaterials(materials: MaterialSet): MaterialSet {
   const own = peakMaterials(materials);
   const stone = (name: string, color: number): void => {
-    const material = materials.stone.clone() as MeshStandardMaterial;
+    const material = materials.stone.clone();
     material.name = name;
     material.color.set(color);
     own[name === "ermo_pedra" ? "pedra" : "pedraEsc"] = material;
@@ -42,7 +42,7 @@ export function wasteMaterials(materials: MaterialSet): MaterialSet {
   darken("bark outdoors", 0.62, 0.66, 0.72);
   darken("snow", 0.5, 0.47, 0.45);
   own["gelo"] = iceMaterial(0.7);
-  own["dark"] = new MeshBasicMaterial({ name: "dark", color: 0x020304 }) as unknown as Material;
+  own["dark"] = new MeshBasicMaterial({ name: "dark", color: 0x020304 });
   own["charred"] = new MeshStandardMaterial({ name: "charred", color: 0x1c1a1a, roughness: 0.95 });
   own["frozen"] = new MeshStandardMaterial({ name: "frozen", color: 0x6a8296, roughness: 0.3 });
   return own;

@@ -42,7 +42,7 @@ function caveMaterials({ M, T }: Pick<Site, "M" | "T">): MaterialSet {
   rock.color.multiply(new Color(0.42, 0.5, 0.54));
   rock.roughness = 0.5; // wet
   const glow = glowDecalMaterial(T.glow, 0x2ae8c8);
-  return { ...M, caverock: rock, fungiglow: glow, daylight: glowDecalMaterial(T.pool, 0xb8d4e4) } as MaterialSet;
+  return { ...M, caverock: rock, fungiglow: glow, daylight: glowDecalMaterial(T.pool, 0xb8d4e4) };
 }
 
 function buildPools({ grp, M, T, quality }: Site): void {

@@ -35,7 +35,7 @@ const FOLDED: { readonly [key: string]: string | undefined } = {
 
 /** Straw and tilled earth. */
 export function farmMaterials({ M, T, quality }: AreaBuildContext): { [key: string]: MeshStandardMaterial } {
-  const thatch = M.bark.clone() as MeshStandardMaterial;
+  const thatch = M.bark.clone();
   thatch.name = "ilha_palha";
   thatch.map = null; // straw is pale: only the relief of the bark is its own
   thatch.color.set(0xa98a48);

@@ -1,5 +1,5 @@
 /** Valorita grows as crystals of ice. What is mined goes dark, and a rock remains. */
-import { type BufferGeometry, Group, type Material, Mesh } from "three";
+import { type BufferGeometry, Group, Mesh } from "three";
 import { makeRng } from "../../../base/random";
 import { flagsOf } from "../../../render/flags";
 import { mergeGeos } from "../../../render/geometry/merge";
@@ -65,9 +65,9 @@ export function growCrystals(
       grp.add(copy);
       return;
     }
-    const rock = new Mesh(FOOT, M["snow rock"] as Material);
+    const rock = new Mesh(FOOT, M["snow rock"]);
     rock.scale.set(0.9, 0.5, 0.85);
-    const crystals = new Mesh(SHAPES[k % SHAPES.length]!, M["crystal"] as Material);
+    const crystals = new Mesh(SHAPES[k % SHAPES.length], M["crystal"]);
     flagsOf(crystals).noShadow = true;
     const vein = new Group();
     vein.position.set(node.x, node.y - 0.1, node.z);

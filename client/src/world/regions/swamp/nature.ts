@@ -47,9 +47,9 @@ export function swampMaterials(materials: MaterialSet): MaterialSet {
   ] as const)
     own[`${key} outdoors`] = shaded(outdoors(materials, key), `${key} swamp`, r, g, b);
   twin("reed", outdoors(materials, "fern"), 1.15, 1.05, 0.6);
-  twin("pad", materials.leather as MeshStandardMaterial, 0.55, 0.85, 0.34);
-  twin("rot", materials.darkwood as MeshStandardMaterial, 0.85, 0.9, 0.65);
-  twin("pearl", materials.bone as MeshStandardMaterial, 1.1, 1.1, 1.05);
+  twin("pad", materials.leather, 0.55, 0.85, 0.34);
+  twin("rot", materials.darkwood, 0.85, 0.9, 0.65);
+  twin("pearl", materials.bone, 1.1, 1.1, 1.05);
   return own;
 }
 

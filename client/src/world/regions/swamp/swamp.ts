@@ -27,7 +27,7 @@ export const swamp = defineRegion({
   segments: { alto: 180, medio: 140, baixo: 100 },
   materials({ M }) {
     const own = swampMaterials(M);
-    const thatch = own.clothTan.clone() as MeshStandardMaterial;
+    const thatch = own.clothTan.clone();
     thatch.name = "thatch swamp";
     thatch.color.set(0x5a5638);
     occlusionCutout(thatch, "thatch");
@@ -42,7 +42,7 @@ export const swamp = defineRegion({
     return {
       ...own,
       peat: new MeshStandardMaterial({ name: "peat", color: 0x2a2a16, roughness: 0.95 }),
-      ...{ thatch, "red dust": dust, void: new MeshBasicMaterial({ name: "void", color: 0x020303 }) as never },
+      ...{ thatch, "red dust": dust, void: new MeshBasicMaterial({ name: "void", color: 0x020303 }) },
       wisp: glowing("wisp", 0x1a2a12, 0x8fe07a, 2.2),
       brew: glowing("brew", 0x0e1a08, 0x6ac040, 1.3),
     };

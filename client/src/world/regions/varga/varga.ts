@@ -67,7 +67,7 @@ function materials(context: Pick<Site, "M" | "P" | "kits">): MaterialSet {
   twin("grass", M.grass, 1.02, 0.58, 0.78);
   twin("grass outdoors", outdoors(M, "grass"), 1.02, 0.58, 0.78);
   twin("khanstone", outdoors(M, "stone"), 0.95, 0.95, 1.02);
-  twin("trodden", M["darkwood"]!, 1.1, 0.9, 0.7);
+  twin("trodden", M["darkwood"], 1.1, 0.9, 0.7);
   flagsOf(own["trodden"]!).noShadow = true; // prints lie flat on the ground
   twin("leaf outdoors", outdoors(M, "leaf"), 1.55, 0.98, 0.7);
   twin("stone outdoors", outdoors(M, "stone"), 0.9, 0.88, 0.85);

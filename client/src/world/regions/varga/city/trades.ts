@@ -1,5 +1,5 @@
 /** Bank, mill, smithy, barn, wagon, fire and shrine: where the city works. */
-import { Group, type Material, Mesh, PlaneGeometry } from "three";
+import { Group, Mesh, PlaneGeometry } from "three";
 import { TAU } from "../../../../base/numbers";
 import { flagsOf } from "../../../../render/flags";
 import { mergeGeos } from "../../../../render/geometry/merge";
@@ -153,7 +153,7 @@ function sails(steppe: Steppe, { x, y, z }: { x: number; y: number; z: number })
     [wood, "darkwood"],
     [cloth, "clothTan"],
   ] as const) {
-    const mesh = new Mesh(mergeGeos(parts)!, M[key] as Material);
+    const mesh = new Mesh(mergeGeos(parts)!, M[key]);
     mesh.castShadow = steppe.high;
     mesh.receiveShadow = true;
     flagsOf(mesh).moves = true;
@@ -177,7 +177,7 @@ export function buildSmithy(steppe: Steppe): void {
   const copy = steppe.kitPiece("forja", x, y - 0.05, z, -PI / 2, 1.18);
   const flue = copy?.getObjectByName("fogo");
   const smoke = flue
-    ? { x: flue.matrixWorld.elements[12]!, y: flue.matrixWorld.elements[13]!, z: flue.matrixWorld.elements[14]! }
+    ? { x: flue.matrixWorld.elements[12], y: flue.matrixWorld.elements[13], z: flue.matrixWorld.elements[14] }
     : { x, y: y + (copy ? 1.3 : 1.4), z };
   steppe.region.world.fires.push({ ...smoke, flame: null, smoke: true, big: false });
   const frame = steppe.frame(forge);
