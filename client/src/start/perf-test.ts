@@ -64,7 +64,7 @@ const CHANGES: { readonly [key in PerfKey]: Scenario["apply"] } = {
     return () => fx.setParticles(true);
   },
   musica({ sound: { music } }) {
-    if (!music?.ready || !music.out) return null;
+    if (!music.ready || !music.out) return null;
     const { gain } = music.out;
     const volume = music.vol.music;
     // The live volume alone: `setVolume` would store the silence.

@@ -51,7 +51,7 @@ export const deathOps = feature({
     this.state.ghost = on;
     if (on && !silent && risk === "semlei") this.dropCorpse(risk);
     this.applyGhostMats(on || this.hidden);
-    this.ui.setGhost?.(on);
+    this.ui.setGhost(on);
     this.anim.dead = 0;
     if (!on || silent) return;
     this.tellShrine();

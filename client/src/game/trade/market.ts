@@ -19,7 +19,7 @@ import { putInto } from "../rules/bag";
 export const marketOps = feature({
   /** Gold for one purchase. Outposts keep their prices, whatever happens in the valley. */
   buyPrice(id: string, vendor: string): number {
-    const factor = VENDORS[vendor]?.post ? 1 : (this.events?.priceMult() ?? 1);
+    const factor = VENDORS[vendor]?.post ? 1 : this.events.priceMult();
     return roundHalfUp((vendorPrice(id, vendor) ?? 0) * factor);
   },
 

@@ -14,9 +14,8 @@ export function drawGround(
   reachX: number,
   reachZ: number,
 ): void {
-  const region = world.mapFor?.(x);
+  const region = world.mapFor(x);
   const source = region?.canvas ?? world.mapCanvas;
-  if (!source) return;
   const { cx, cz, half } = region ?? VALLEY_SQUARE;
   const scale = source.width / (2 * half);
   const left = (x - cx - reachX + half) * scale;

@@ -53,7 +53,7 @@ export const placeNameOps = hudFeature({
     if (!game || kind !== "kill") return null;
     let best: GroundPoint | null = null;
     let near = Number.POSITIVE_INFINITY;
-    for (const zone of game.world.spawnZones ?? []) {
+    for (const zone of game.world.spawnZones) {
       if (!targets?.includes(zone.type)) continue;
       const far = groundDist(zone, game.pos);
       if (far >= near) continue;

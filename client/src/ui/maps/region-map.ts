@@ -114,7 +114,7 @@ export const regionMapOps = hudFeature({
     const ctx = byId<HTMLCanvasElement>("bigmap")?.getContext("2d");
     if (!game || !ctx) return;
     ctx.imageSmoothingEnabled = true;
-    const region = game.world.mapFor?.(game.pos.x);
+    const region = game.world.mapFor(game.pos.x);
     if (region) this.drawRegionMap(ctx, game, region);
     else this.drawValleyMap(ctx, game);
   },
@@ -152,7 +152,7 @@ export const regionMapOps = hudFeature({
   drawValleyMap(ctx: Ctx, game: Game): void {
     const project = projection(VALLEY_SQUARE, SIZE);
     const inValley = (x: number, z: number): boolean => !regionAt(x) && insideSquare(VALLEY_SQUARE, x, z);
-    if (game.world.mapCanvas) ctx.drawImage(game.world.mapCanvas, 0, 0, SIZE, SIZE);
+    ctx.drawImage(game.world.mapCanvas, 0, 0, SIZE, SIZE);
     this.drawMapFrame(ctx, SIZE, false);
     drawLandmarks(ctx, project);
     for (const { pos, hidden } of game.remotes.values())

@@ -255,7 +255,7 @@ export const PANEL_MODES: Readonly<Record<PanelMode, PanelDef>> = {
     bind: (hud, panel) => hud.bindMundi(panel),
   },
   map: {
-    title: ({ game }) => escapeHtml(game?.world.mapFor?.(game.pos.x)?.name ?? "Vale de Aurora"),
+    title: ({ game }) => escapeHtml(game?.world.mapFor(game.pos.x)?.name ?? "Vale de Aurora"),
     icon: "map",
     sound: "page",
     refreshable: false,

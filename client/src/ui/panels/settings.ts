@@ -97,8 +97,8 @@ const VOLUMES: readonly Choice<number>[] = (
 ).map(([id, text, kind, usual]) => ({
   id,
   text,
-  get: ({ game }) => Math.round((game?.sound.music?.vol[kind] ?? usual) * 100),
-  set: ({ game }, value) => void game?.sound.music?.setVolume(kind, value / 100),
+  get: ({ game }) => Math.round((game?.sound.music.vol[kind] ?? usual) * 100),
+  set: ({ game }, value) => void game?.sound.music.setVolume(kind, value / 100),
 }));
 
 /** An option of the character, saved with it. */

@@ -137,6 +137,6 @@ export function removeHouse(parent: Object3D, built: HouseBuild | null | undefin
   });
   for (const collider of cols) {
     collider.on = false;
-    grid.remove?.(collider);
+    grid.remove(collider);
   }
 }

@@ -25,7 +25,7 @@ export const mapPanelOps = hudFeature({
   mapLegend(): Entry[] {
     const { game } = this;
     const region = game && regionAt(game.pos.x);
-    if (region && game.world.mapFor?.(game.pos.x)) {
+    if (region && game.world.mapFor(game.pos.x)) {
       const entries = [YOU, GATE];
       if (region.key !== "dungeon" && !region.masm) entries.push(["safe", "Posto seguro"]);
       entries.push(CLIFF);

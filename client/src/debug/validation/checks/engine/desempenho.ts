@@ -253,7 +253,7 @@ check(
     const now = () => ({
       ratio: renderer.getPixelRatio(),
       sky: g.scene.environment,
-      volume: sound.music?.ready ? sound.music.vol.music : null,
+      volume: sound.music.ready ? sound.music.vol.music : null,
       audio: sound.ctx?.state,
       shadow: renderer.shadowMap.autoUpdate,
     });

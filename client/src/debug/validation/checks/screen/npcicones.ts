@@ -226,7 +226,7 @@ check(
       g.ui.closePanel();
       a.ok(true, "mapa da região desenha");
       await arrive("covas");
-      a.eq(g.world.mapFor?.(g.pos.x)?.key, "covas", "dentro da masmorra");
+      a.eq(g.world.mapFor(g.pos.x)?.key, "covas", "dentro da masmorra");
       a.ok(
         hud.mmMarks.some(({ role }) => role === "santuario"),
         "santuário da masmorra no minimapa",
