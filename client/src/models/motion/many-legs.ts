@@ -1,3 +1,4 @@
+import type { Object3D } from "three";
 import { clamp, lerp, TAU } from "../../base/numbers";
 import { CRAB_LEG } from "../beasts/crab";
 import { SPIDER_LEG, spiderFan } from "../beasts/spider";
@@ -68,6 +69,16 @@ export function animateSpider(model: Model, state: AnimState, dt: number): void 
   turnOver(model, state, SPIDER_BACK);
 }
 
+/** Where a spider's leg points, and how steeply its two halves rise. */
+const fold = { fan: 0, thigh: 0, shin: 0 };
+
+/** The dying draw their legs in, closest while they roll over them; then all lie curled over the belly. */
+function drawIn({ dead }: AnimState, i: number): void {
+  const over = Math.min(1, SPIDER_BACK.rate * dead);
+  fold.thigh = lerp(fold.thigh, -0.2 - 0.85 * Math.sin(Math.PI * over), Math.min(1, 2 * over));
+  fold.shin = lerp(fold.shin, -2.55 + 0.05 * ((3 * i) % 8), Math.min(1, 3 * over));
+}
+
 /** Turns a leg toward its foot, and bends it over the knee until it reaches the ground. */
 function bendSpiderLeg(model: Model, state: AnimState, i: number): void {
   const { body } = model.bones;
@@ -91,16 +102,16 @@ function bendSpiderLeg(model: Model, state: AnimState, i: number): void {
   const far = clamp(Math.sqrt(reach * reach + y * y), 0.5, 0.99 * (THIGH.long + SHIN.long));
   const a = THIGH.long;
   const c = SHIN.long;
-  let thigh = Math.atan2(y, reach) + Math.acos(clamp((a * a + far * far - c * c) / (2 * a * far), -1, 1));
-  let shin = thigh + Math.acos(clamp((a * a + c * c - far * far) / (2 * a * c), -1, 1)) - Math.PI;
-  if (state.dead > 0) {
-    // The dying draw their legs in, closest while they roll over them; then all lie curled over the belly.
-    const over = Math.min(1, SPIDER_BACK.rate * state.dead);
-    thigh = lerp(thigh, -0.2 - 0.85 * Math.sin(Math.PI * over), Math.min(1, 2 * over));
-    shin = lerp(shin, -2.55 + 0.05 * ((3 * i) % 8), Math.min(1, 3 * over));
-  }
-  hip.rotation.set(0, Math.atan2(-side * z, out), side * (thigh - THIGH.tilt));
-  knee.rotation.set(0, 0, side * (shin - thigh - SHIN.tilt + THIGH.tilt));
+  fold.thigh = Math.atan2(y, reach) + Math.acos(clamp((a * a + far * far - c * c) / (2 * a * far), -1, 1));
+  fold.shin = fold.thigh + Math.acos(clamp((a * a + c * c - far * far) / (2 * a * c), -1, 1)) - Math.PI;
+  fold.fan = Math.atan2(-side * z, out);
+  if (state.dead > 0) drawIn(state, i);
+  foldLeg(hip, knee, side);
+}
+
+function foldLeg(hip: Object3D, knee: Object3D, side: number): void {
+  hip.rotation.set(0, fold.fan, side * (fold.thigh - THIGH.tilt));
+  knee.rotation.set(0, 0, side * (fold.shin - fold.thigh - SHIN.tilt + THIGH.tilt));
 }
 
 const CRAB_LEGS = Array.from({ length: 6 }, (_, i) => `l${i}`);
