@@ -42,6 +42,12 @@ export const VARGA_CITY = {
   stalls: [30, 90, 150, 210, 330],
 } as const;
 
+/** Where carpets lie before the stalls, and the angle at which each is seen from the middle. */
+export const CARPET_SPOTS: readonly (GroundPoint & { readonly a: number })[] = VARGA_CITY.stalls.map((degrees, i) => {
+  const a = (degrees * Math.PI) / 180 + 0.05 * ((i % 3) - 1);
+  return { a, x: 8.2 * Math.cos(a), z: 8.2 * Math.sin(a) };
+});
+
 /** Names of the districts: what is drawn, culled and simplified together. */
 export type VargaDistrict = "praca" | "noroeste" | "nordeste" | "oeste" | "leste" | "sudoeste" | "sudeste";
 

@@ -19,6 +19,7 @@ import {
   worldRound,
   worldSpot,
 } from "./shared";
+import { CARPET_SPOTS } from "./varga-city";
 
 /** Local metres. */
 export const VARGA_PLACES = {
@@ -238,12 +239,19 @@ export const vargaSpawns = (): SpawnZone[] => [
 
 export const vargaSpawnPoint = openGround(VARGA, vargaHeight, post, { below: 22, off: 6 });
 
+/** Nothing grows through the carpets of the market either. World metres. */
+function carpeted(x: number, z: number): boolean {
+  const [cx, cz] = [x - VARGA.cx - VARGA_PLACES.post.x, z - VARGA_PLACES.post.z];
+  return Math.hypot(cx, cz) < 11 && CARPET_SPOTS.some((spot) => distTo(cx, cz, spot) < 1.75);
+}
+
 export const vargaTerrain: RegionTerrain = {
   key: VARGA.key,
   cx: VARGA.cx,
   inBand: inVarga,
   height: vargaHeight,
   grows: "steppe",
+  planked: carpeted,
   ground: vargaGround,
   splat: vargaSplat,
   pickSpawn: vargaSpawnPoint,

@@ -4,7 +4,7 @@ import { lerp, TAU } from "../../../../base/numbers";
 import { assemble, setDown } from "../../../../render/geometry/assembly";
 import { triangleGeometry, tubeGeometry } from "../../../../render/geometry/shapes";
 import { stock } from "../../../../render/geometry/stock";
-import { VARGA_CITY } from "../../../terrain/regions/varga-city";
+import { CARPET_SPOTS } from "../../../terrain/regions/varga-city";
 import type { Steppe } from "../site";
 
 const { PI } = Math;
@@ -40,10 +40,9 @@ export function buildGarlands(steppe: Steppe): void {
   steppe.add(foot, stock.cylinder(0.07, 0.12, MAST.high, 7), "darkwood", 0, MAST.high / 2, 0);
   steppe.detail(foot, stock.cone(0.16, 0.4, 6), "gold", 0, MAST.high + 0.2, 0);
   for (let k = 0; k < 4; k++) rope(steppe, PI / 4 + (k * TAU) / 4);
-  for (const [i, degrees] of VARGA_CITY.stalls.entries()) {
-    const a = (degrees * PI) / 180 + 0.05 * ((i % 3) - 1);
-    const { x, y, z } = steppe.inCity({ x: 8.2 * Math.cos(a), z: 8.2 * Math.sin(a) });
-    setDown(steppe.small, CARPETS[i % CARPETS.length]!, { x, y, z }, Math.atan2(-Math.cos(a), -Math.sin(a)));
+  for (const [i, spot] of CARPET_SPOTS.entries()) {
+    const yaw = Math.atan2(-Math.cos(spot.a), -Math.sin(spot.a));
+    setDown(steppe.small, CARPETS[i % CARPETS.length]!, steppe.inCity(spot), yaw);
   }
 }
 
