@@ -188,11 +188,11 @@ const MONSTERS = {
   zumbi: { flesh: 3000, rags: 800, trousers: 600 },
   carnical: { flesh: 3900, rags: 400, marca_rei_carnical: 260, "marca_rei_carnical.cowl": 260 },
   goblin: {
-    ...{ flesh: 2500, rags: 600, belt: 160, caps: 220, trousers: 400, boots: 400 },
+    ...{ flesh: 2000, rags: 950, belt: 160, caps: 220, trousers: 500, boots: 450 },
     ...{ marca_grakk: 500, "marca_grakk.horns": 160, "marca_grakk.cowl": 260, marca_goblin_batedor: 400 },
   },
   orc: {
-    ...{ flesh: 2500, rags: 400, belt: 160, caps: 500, bracers: 200, trousers: 300, boots: 400, hair: 200 },
+    ...{ flesh: 2050, rags: 750, belt: 160, caps: 500, bracers: 200, trousers: 400, boots: 400, hair: 200, tusks: 80 },
     ...{ marca_gorvak: 500, "marca_gorvak.horns": 160, "marca_gorvak.cowl": 260 },
   },
   chefe: {
@@ -353,7 +353,7 @@ export const BODY_JOBS: Readonly<Record<string, BodyJob>> = {
   }),
   ...plainArmour(
     "placas",
-    { cuirass: 1200, pauldron: 400, gauntlet: 500, greaves: 700, sabatons: 350 },
+    { cuirass: 1330, pauldron: 370, gauntlet: 400, greaves: 700, sabatons: 350 },
     ...["placas_couraca", "placas_manoplas", "placas_pernas", "placas_pes"],
   ),
   ...plainArmour("elmo_nasal", { nasal: 600, horns: 160 }, "elmo_nasal", "Chifres"),

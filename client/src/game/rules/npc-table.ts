@@ -25,7 +25,10 @@ export interface Person {
 /** Where the guide stands: new players are sent to her. */
 export const MAURA_SPOT = { x: -3, z: 9, rot: 2.6 };
 
-const GUARD_LOOK: ModelOpts = { cloth: 0x2c3e75, helm: true, chest: true, pauldron: "metal", cape: 0x1c2a4a };
+const GUARD_LOOK: ModelOpts = {
+  ...{ cloth: 0x2c3e75, helm: true, chest: true, hands: "metal" },
+  ...{ pauldron: "metal", cape: 0x1c2a4a },
+};
 
 /** The guards' way round the town, between the houses and through the lanes. */
 const ROUNDS: Patrol = [

@@ -85,6 +85,8 @@ class Form:
     charts = {}
     # One cloth over both legs.
     skirted = False
+    # The same, but it shares a mesh with trousers.
+    over_trousers = False
     # The arm hangs while this is modelled.
     hangs = False
     # Its flat sides have edges: it answers `facets`.
@@ -93,6 +95,8 @@ class Form:
     extras = {}
     # What glows on it: answers colours for places.
     glow = None
+    # While few corners are laid on it: steps between layers would make teeth of them. They stand in the picture alone.
+    even = False
 
     def __init__(self, body):
         self.body, self.build = body, body.build
@@ -233,6 +237,7 @@ def seen(form, points, faces):
 def shape(forms, folder, body):
     for name, kind in forms.items():
         form = kind(body)
+        form.even = getattr(body, "lifts", False)
         points, faces = surface(form, form.grid())
         write_fine(os.path.join(folder, name), form, *seen(form, points, faces))
 
@@ -247,7 +252,9 @@ def paint(forms, folder, body, detail, names, material, size):
         form = kind(body)
         points, faces = read_few(os.path.join(folder, name), detail)
         # Softer than the steps between plates: those stand in the relief.
+        form.even = getattr(body, "lifts", False)
         normals = gradient(form, points, form.soft)
+        form.even = False
         if form.crisp:
             points, faces, normals = form.facets(points, faces, normals)
         label = form.label(points[faces].mean(axis=1), normals[faces].mean(axis=1)) + 100 * len(made)
@@ -294,13 +301,15 @@ def paint(forms, folder, body, detail, names, material, size):
             points[span], normals[span] = from_hanging(own, out, shares[span], body.build)
         at += len(own)
     slots = np.array([form.slot for form, *_ in made])[owner]
+    skirts = np.concatenate([np.full(len(own), form.over_trousers) for form, own, *_ in made])
     for slot, name in names.items():
         corner, flat, whole = both_sides(points, faces, uv, slots == slot)
         if not len(corner):
             continue
         # A skirt is one over both legs.
         skirted = slot == "chest" or any(form.skirted for form, *_ in made if form.slot == slot)
-        seam = (0.09, 0.0) if skirted else ()
+        both = skirts[corner] | skirted
+        seam = np.where(both, 0.09, 0.03), np.where(both, 0.0, 0.8)
         dump.book["bones"], joints, weights = joints_of(shares[corner], BONES, points[corner], *seam)
         write(dump, name, material, points[corner], normals[corner], flat, whole, joints, weights)
         for form, *_ in made:
@@ -319,4 +328,7 @@ def run(forms, material, names=SLOTS, size=1024, wearer=person):
     if step == "shape":
         shape(forms, folder, wearer(sex))
     else:
-        paint(forms, folder, wearer(sex), *detail, names, material, size)
+        body = wearer(sex)
+        # Flat faces of light copies would be stained by what lies beside them.
+        body.lifts = getattr(body, "lifts", detail[0] != "1")
+        paint(forms, folder, body, *detail, names, material, size)

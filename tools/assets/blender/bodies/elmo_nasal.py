@@ -2,7 +2,7 @@
 
 import numpy as np
 
-from armour import BRASS, HORN, MAIL, STEEL, rim, run, studs
+from armour import BRASS, DARK, HORN, MAIL, STEEL, rim, run, studs
 from field import Clay, smooth, soft_max, soft_min
 from suit import Helmet, near
 
@@ -28,8 +28,7 @@ class Nasal(Helmet):
         return height + 0.0035 * iron, np.select([guard, mail, (band > 0) & (iron < 0.1)], [STEEL, MAIL, BRASS], STEEL)
 
     def __call__(self, p):
-        height, _ = self.layers(p)
-        return soft_min(soft_min(super().__call__(p), self.point(p) - np.maximum(height, 0), 0.02), self.guard(p), 0.004)
+        return soft_min(soft_min(super().__call__(p), self.point(p) - np.maximum(self.height(p), 0), 0.02), self.guard(p), 0.004)
 
 
 class Kettle(Nasal):
@@ -45,7 +44,9 @@ class Kettle(Nasal):
     def layers(self, p):
         height, stuff = super().layers(p)
         low = p[:, 1] < 1.728
-        return np.where(low, 0.004 * np.mod((1.728 - p[:, 1]) / 0.042, 1), height), np.where(low, STEEL, stuff)
+        # The edge round the face would outshine it.
+        lined = low & (self.face(p) > -0.006) & (self.guard(p) > 0.003)
+        return np.where(low, 0.004 * np.mod((1.728 - p[:, 1]) / 0.042, 1), height), np.select([lined, low], [DARK, STEEL], stuff)
 
 
 class Horns(Helmet):

@@ -81,7 +81,7 @@ class Belt(Torso):
     def __call__(self, p):
         x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
         core = soft_min(soft_min(self.clay(p), self.body(p, ("spine_01", "pelvis")) - 0.012, 0.02), self.skirt(p), 0.02)
-        d = soft_max(core - 0.013 - 0.003 * self.buckle(p), np.abs(y - WAIST) - 0.021, 0.004)
+        d = soft_max(core - 0.018 - 0.003 * self.buckle(p), np.abs(y - WAIST) - 0.021, 0.004)
         if not self.purse:
             return d
         q = np.abs(p - np.array((0.135, 0.995, 0.088), "f4")) / np.array((0.036, 0.042, 0.032), "f4")
@@ -190,7 +190,7 @@ class Dress(Worn):
 
     def __call__(self, p):
         y = p[:, 1]
-        height, _ = self.layers(p)
+        height = self.height(p)
         d = soft_min(self.clay(p), self.body(p, ("pelvis", "thigh")) - 0.014, 0.02) - height
         return soft_max(soft_max(d, self.hem - y, 0.006), y - 1.035, 0.004)
 
@@ -232,7 +232,7 @@ class Cowl(Worn):
         neck = np.hypot((np.hypot(x / 0.103, z / 0.1) - k) * 0.098, (y - high) * 0.9) - 0.036
         lower = high - 0.04 + 0.05 * smooth(0.05, 0.14, x)
         wide = np.hypot((np.hypot(x / 0.158, z / 0.132) - k) * 0.136, (y - lower) * 1.05) - 0.036
-        return soft_min(neck, wide, 0.03) - self.layers(p)[0] - fur(p, 0.0012)
+        return soft_min(neck, wide, 0.03) - self.height(p) - fur(p, 0.0012)
 
     def hold(self, points):
         shares = self.body.weights(points, BONES, 0.035)
@@ -262,7 +262,8 @@ class Cloak(Worn):
         x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
         down = np.clip(1.5 - y, 0, 1.3)
         wide = np.interp(down, (0, 0.06, 0.14, 0.5, 1.25), (0.1, 0.18, 0.215, 0.235, 0.3)).astype("f4") * self.build.pick(1, 0.92)
-        deep = np.interp(down, (0, 0.06, 0.14, 0.5, 1.25), (0.1, 0.135, 0.155, 0.205, 0.3)).astype("f4")
+        # Over a breastplate, too: only its upper edge goes below.
+        deep = np.interp(down, (0, 0.04, 0.14, 0.5, 1.25), (0.12, 0.185, 0.205, 0.225, 0.3)).astype("f4")
         turn = np.arctan2(x, -z)
         folds = 0.016 * np.sin(turn * 9 + 0.5 * np.sin(y * 5)) * smooth(0.08, 0.7, down)
         return (np.hypot(x / wide, z / deep) - 1) * deep - folds
@@ -280,10 +281,11 @@ class Cloak(Worn):
         return np.zeros(len(points), bool)
 
     def hold(self, points):
+        """It bends with the back, or a breastplate would come through."""
         shares = np.zeros((len(points), len(BONES)), "f4")
-        low = smooth(1.3, 0.75, points[:, 1])
-        shares[:, BONES.index("spine_03")] = 1 - low
-        shares[:, BONES.index("pelvis")] = low
+        heights = (0.94, 1.08, 1.21, 1.35)
+        for i, bone in enumerate(("pelvis", "spine_01", "spine_02", "spine_03")):
+            shares[:, BONES.index(bone)] = np.interp(points[:, 1], heights, np.eye(4)[i])
         return shares
 
     def label(self, middle, side):

@@ -32,14 +32,18 @@ class Breastplate(OverDress, Cuirass):
         return height, np.where((stuff == MAIL) & (p[:, 1] > WAIST), CLOTH, stuff)
 
 
+class Sleeved(Gauntlet):
+    room = 0.007
+
+
 def guard(sex):
-    """Scoured with sand: bright under any sky."""
+    """Scoured with sand: brighter than heroes are, or they would be dark spots by night."""
     body = person(sex)
-    body.tones, body.shine, body.lifts = {STEEL: "#c6cad0", MAIL: "#d0d3d7"}, 0.6, True
+    body.tones, body.lifts = {STEEL: "#c2c6cc", MAIL: "#d0d3d7"}, True
     return body
 
 
-FORMS = {"cuirass": Breastplate, "pauldron": Pauldron, "gauntlet": Gauntlet, "greaves": Greaves, "sabatons": Sabatons}
+FORMS = {"cuirass": Breastplate, "pauldron": Pauldron, "gauntlet": Sleeved, "greaves": Greaves, "sabatons": Sabatons}
 NAMES = {"chest": "placas_couraca", "hands": "placas_manoplas", "legs": "placas_pernas", "feet": "placas_pes"}
 
 if __name__ == "__main__":

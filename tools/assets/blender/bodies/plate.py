@@ -176,7 +176,9 @@ class Barbute(Helmet):
         height = 0.012 * np.exp(-((x / 0.012) ** 2)) * smooth(1.7, 1.78, y) * smooth(0.115, 0.05, z)
         height += rim(-self.face(p), 0.0, 0.005, 0.006) * (z > 0) + rim(self.foot(p), 0.0, 0.004, 0.006)
         rivets = studs(np.arctan2(x, z) * 0.11, y - 1.752, 0.029, 0.0055)
-        return height + 0.0035 * rivets, np.select([self.crest(p) < 0.0015, rivets > 0.1], [CLOTH, BRASS], STEEL)
+        # What stands out beyond the comb is hair, however coarsely it is made.
+        hair = (self.crest(p) < 0.0015) | ((self.shell(p) > 0.016) & (x < 0.04) & (y > 1.75))
+        return height + 0.0035 * rivets, np.select([hair, rivets > 0.1], [CLOTH, BRASS], STEEL)
 
 
 FORMS = {"cuirass": Cuirass, "pauldron": Pauldron, "gauntlet": Gauntlet, "greaves": Greaves, "sabatons": Sabatons, "helm": Barbute}

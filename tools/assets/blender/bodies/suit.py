@@ -25,8 +25,18 @@ def near(value, middle, half):
 TORSO, LEG = round_y(0, 0, 0.15), round_y(0.096, -0.005, 0.07)
 
 
+# Eight places round a point, each at a height of its own: over them steps between layers are evened out.
+ROUND = [np.array((0.013 * np.cos(2.4 * i), 0.0052 * (i - 3.5), 0.013 * np.sin(2.4 * i)), "f4") for i in range(8)]
+
+
 class Worn(Form):
     """A form that its suit covers with layers."""
+
+    def height(self, p):
+        """Metres that the layers lie over the smooth form."""
+        if self.even:
+            return sum(self.layers(p + by)[0] for by in ROUND) / len(ROUND)
+        return self.layers(p)[0]
 
     def layers(self, p):
         """Metres over the smooth form, and the stuff."""
@@ -74,7 +84,7 @@ class Torso(Worn):
 
     def __call__(self, p):
         y = p[:, 1]
-        height, _ = self.layers(p)
+        height = self.height(p)
         core = soft_min(self.clay(p), self.body(p, TRUNK) - 0.008 - self.thick, 0.02)
         d = soft_max(core, 1.0 - y, 0.004) - height
         skirt = soft_min(self.skirt(p), self.body(p, LEGS) - 0.01 - self.thick, 0.02) - height
@@ -87,7 +97,7 @@ class Torso(Worn):
         arm = on_arm(x, y)
         label = np.where(arm, np.where(y > 1.448, 4, 5), label)
         label = np.where(~arm & (side[:, 1] > 0.45) & (y > 1.4), 6, label)
-        return np.where(~arm & (side[:, 1] < -0.4) & (y < self.hem + 0.04), 7, label)
+        return np.where(~arm & (side[:, 1] < -0.4) & (y < self.hem + 0.015), 7, label)
 
 
 class Shoulder(Worn):
@@ -125,7 +135,7 @@ class Shoulder(Worn):
 
     def __call__(self, p):
         q, way, dome = self.about(p)
-        height, _ = self.layers(p)
+        height = self.height(p)
         edge = np.maximum(self.ends[0] - way, way - self.ends[1]) * 0.0018
         return soft_max(soft_max(dome - height, edge, 0.004), np.abs(q[:, 2]) - self.half, 0.004)
 
@@ -133,7 +143,8 @@ class Shoulder(Worn):
         return self.about(points)[2] < -0.016
 
     def hold(self, points):
-        arm = 0.42 + 0.48 * smooth(20, 110, self.about(points)[1])
+        """Almost all goes with the arm: what two bones share shrinks to rags when it is raised."""
+        arm = 0.8 + 0.16 * smooth(20, 110, self.about(points)[1])
         shares = np.zeros((len(points), len(BONES)), "f4")
         shares[:, BONES.index("upperarm")] = arm
         shares[:, BONES.index("clavicle")] = 1 - arm
@@ -151,6 +162,8 @@ class Glove(Worn):
     box = ((0.56, 1.34, -0.13), (0.95, 1.54, 0.1))
     charts = {0: (from_above, 1.3), 1: (from_above, 0.7), 2: (sleeve(1), 1.2), 3: (sleeve(-1), 0.8)}
     opening = 0.066
+    # How much wider the cuff is for thick sleeves.
+    room = 0.0
 
     def hand(self, p):
         """Past the wrist, how far; and whether it is the back of the hand, 0 to 1."""
@@ -159,9 +172,10 @@ class Glove(Worn):
 
     def __call__(self, p):
         x, y, z = self.along(p), p[:, 1], p[:, 2]
-        height, _ = self.layers(p)
+        height = self.height(p)
         fingers = self.body(p, ("hand", *FINGERS)) - 0.004 - height
         wide = np.interp(x, (0.59, 0.66, 0.715, 0.745), (self.opening, 0.054, 0.042, 0.043)).astype("f4") * self.build.pick(1, 0.92)
+        wide = wide + self.room * smooth(0.725, 0.69, x)
         cuff = np.hypot((y - 1.448) / 1.02, z + 0.035) - wide - height
         cuff = soft_max(soft_max(cuff, x - 0.752, 0.004), 0.595 - x, 0.004)
         return soft_min(fingers, cuff, 0.006)
@@ -203,7 +217,7 @@ class Legwear(Worn):
 
     def __call__(self, p):
         y = p[:, 1]
-        height, _ = self.layers(p)
+        height = self.height(p)
         core = soft_min(self.clay(p), self.body(p, LEGS) - 0.006, 0.02) - height
         shoe = soft_max(self.body(p, FEET) - 0.007, -0.004 - y, 0.003)
         return soft_min(soft_max(soft_max(core, y - 1.03, 0.006), 0.06 - y, 0.006), shoe, 0.004)
@@ -238,7 +252,7 @@ class Boot(Worn):
 
     def __call__(self, p):
         y = p[:, 1]
-        height, _ = self.layers(p)
+        height = self.height(p)
         # Over the legs of any suit.
         leg = np.maximum(self.leg(p) - 0.013, 0.08 - y)
         d = soft_min(soft_min(self.boot(p), leg, 0.01), self.body(p, FEET) - 0.012, 0.01)
@@ -290,7 +304,7 @@ class Helmet(Worn):
     def __call__(self, p):
         outer = soft_min(self.shell(p), self.body(p, ("Head",)) - 0.011, 0.02)
         outer = soft_min(outer, soft_max(self.tail(p), p[:, 2] + 0.01, 0.02), 0.02)
-        height, _ = self.layers(p)
+        height = self.height(p)
         return soft_max(soft_max(outer - height, -self.foot(p), 0.004), self.face(p), 0.003)
 
     def hidden(self, points):
