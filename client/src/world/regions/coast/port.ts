@@ -5,7 +5,7 @@ import { beamGeometry, boxGeometry, triangleGeometry } from "../../../render/geo
 import { layWalkway } from "../../areas/kits";
 import { boat, cask, hides, lantern, stiltHut } from "../../camp-pieces";
 import { fenceRing, type PostSite, postAnvil, postCampfire, postForge, postShrine } from "../../post-pieces";
-import { COAST, COAST_PLACES, coastlineX } from "../../terrain/regions/coast";
+import { boardwalkZ, COAST, COAST_PLACES, coastlineX } from "../../terrain/regions/coast";
 import type { WorldPoint } from "../../types";
 import type { Site } from "../site";
 
@@ -108,7 +108,7 @@ function boardwalk({ batcher, heightAt, drawn = heightAt, x, z }: PostSite): voi
     const loose = Math.sin(12.9 * k);
     // Some are missing, and the wind has buried others.
     if (loose > 0.93) continue;
-    const [px, pz] = [x + dx, z + 0.5 * Math.sin(0.16 * dx) + 0.12 * loose];
+    const [px, pz] = [x + dx, z + boardwalkZ(dx) + 0.12 * loose];
     const y = Math.max(drawn(px, pz - 0.8), drawn(px, pz + 0.8)) + 0.015;
     const plank = beamGeometry(0.44, 0.07, 2.2 + 0.35 * Math.sin(7.7 * k));
     batcher.put(plank, "wood", px, y, pz, 0.05 * loose, 1, 1, 1, 0, 0.02 * loose);

@@ -285,6 +285,10 @@ export function coastSplat(
   (key === "grutas" ? grutasSplat : shoreSplat)(x, z, h, out, coarse, fine);
 }
 
+/** The port's one street winds a little. Metres from the middle of the port. */
+export const boardwalkZ = (dx: number): number => 0.5 * Math.sin(0.16 * dx);
+const onBoardwalk = (dx: number, dz: number): boolean => Math.abs(dx) < 21.8 && Math.abs(dz - boardwalkZ(dx)) < 1.2;
+
 /** Coast and cave, world metres. */
 export function coastGround(x: number, z: number, h: number): GroundKind {
   if (h < -0.05) return "water";
@@ -349,7 +353,7 @@ export const coastTerrain: RegionTerrain = {
   inBand: between(GRUTAS_MAX_X, COAST_MAX_X, "[)"),
   height: coastHeight,
   grows: "shore",
-  planked: (x, z) => trackDist(pier, x - COAST.cx, z) < 2,
+  planked: (x, z) => trackDist(pier, x - COAST.cx, z) < 2 || onBoardwalk(x - COAST.cx - post.x, z - post.z),
   ground: coastGround,
   splat: shoreSplat,
   pickSpawn: coastSpawnPoint,
