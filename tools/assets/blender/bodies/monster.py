@@ -60,6 +60,11 @@ class Flesh(Form):
     tone, eyes = "#7a876a", "#c8ff3a"
     # People's brows are put on everybody: here they shrink into the skull.
     extras = {"head_fit": [0.001, 0, 0, 0, 0, 0.001, 0, 0, 0, 0, 0.001, 0, 0, 1.7, 0, 1]}
+    # Clothes without holes. Skin under them is left out: few corners would let it show through.
+    under = ()
+
+    def make(self):
+        self.worn = [kind(self.body) for kind in self.under]
 
     def grid(self):
         heights = lines((-0.02, 1.4, 0.006), (1.4, 1.56, 0.004), (1.56, 1.98, 0.0026))
@@ -70,7 +75,7 @@ class Flesh(Form):
         return self.body(p)
 
     def hidden(self, points):
-        return np.zeros(len(points), bool)
+        return np.any([form(points) < -0.003 for form in self.worn], axis=0) if self.worn else np.zeros(len(points), bool)
 
     def label(self, middle, side):
         return regions(middle, side, self.body.weights(middle, BONES).argmax(axis=1))

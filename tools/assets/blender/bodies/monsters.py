@@ -132,7 +132,7 @@ class Skullcap(Topping):
         return rim(0.02 - edge, 0.003, 0.0) + comb + 0.003 * iron, np.where(band & (iron < 0.1), DARK, STEEL)
 
     def __call__(self, p):
-        return soft_max(self.bowl(p) - self.layers(p)[0], -self.edge(p), 0.003)
+        return soft_max(self.bowl(p) - self.height(p), -self.edge(p), 0.003)
 
     def hidden(self, points):
         return self.body(points) < -0.004
@@ -193,12 +193,13 @@ class Tusks(Topping):
 
 
 class Tusked(Flesh):
-    """Green hide, with teeth of bone."""
+    """Eyes lie in the brow's shade; tusks are a form of their own."""
 
     def marks(self, p, colour):
-        x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
-        tooth = (np.hypot(x - 0.0215, z - 0.105) < 0.014) & (y > 1.621) & (y < 1.675)
-        return np.where(tooth[:, None], linear("#d8c9a0"), colour)
+        q = np.column_stack([np.abs(p[:, 0]), p[:, 1:]]) - np.array(EYE)
+        dark = smooth(1.0, 0.45, np.hypot(q[:, 0] / 0.034, (q[:, 1] - 0.003) / 0.022))[:, None] * (p[:, 2:] > 0.05)
+        mouth = smooth(0.0045, 0.002, np.abs(p[:, 1] - 1.627 + 3 * p[:, 0] ** 2))[:, None] * (np.abs(p[:, :1]) < 0.036) * (p[:, 2:] > 0.06)
+        return colour * (1 - 0.85 * np.maximum(dark, mouth))
 
 
 class Heavy(Pauldron):
@@ -310,23 +311,57 @@ class Ghoul(Rotten):
         return np.where(teeth(p)[:, None] & (np.mod(np.abs(p[:, 0]), 0.007) > 0.0015)[:, None], linear("#d6c79c"), colour)
 
 
+class Jerkin(ragged(Shirt, 0.68, 0.07, 0)):
+    """Torn at the hem alone."""
+
+    over_trousers = True
+
+
+class Loin(ragged(Shirt, 0.66, 0.1, 0)):
+    """What is left of a garment: a rag round the hips."""
+
+    over_trousers = True
+
+    def __call__(self, p):
+        return soft_max(super().__call__(p), p[:, 1] - 1.055, 0.004)
+
+
+class Stout(TallBoots):
+    """Wide enough for any leg, and the trousers on it."""
+
+    def make(self):
+        super().make()
+        plain = self.leg
+        self.leg = lambda p: np.minimum(plain(p), self.body(p, ("thigh", "calf")) - 0.008)
+
+
+def tucked(coat):
+    """Trousers in boots, under a coat that reaches to the thighs. What those hide is left out, or coarse copies would show it."""
+
+    class Tucked(Trousers):
+        def make(self):
+            super().make()
+            self.boots, self.coat = Stout(self.body), coat(self.body)
+
+        def hidden(self, points):
+            covered = (self.coat(points) < -0.003) & (points[:, 1] > 0.8)
+            return super().hidden(points) | covered | (self.boots(points) < -0.003)
+
+    return Tucked
+
+
 class Goblin(Flesh):
     tone, eyes = "#6c8a38", "#ffd23a"
+    under = (Jerkin, Trousers, Stout)
 
 
 class Orc(Tusked):
     tone, eyes = "#5a6a3a", "#ff3a1a"
+    under = (Loin, Trousers, Stout, Bracer)
 
 
 class Chief(Tusked):
     tone, eyes = "#98402e", "#ffb43a"
-
-    def marks(self, p, colour):
-        """Eyes lie in the brow's shade; his tusks are a form of their own."""
-        q = np.column_stack([np.abs(p[:, 0]), p[:, 1:]]) - np.array(EYE)
-        dark = smooth(1.0, 0.45, np.hypot(q[:, 0] / 0.034, (q[:, 1] - 0.003) / 0.022))[:, None] * (p[:, 2:] > 0.05)
-        mouth = smooth(0.0045, 0.002, np.abs(p[:, 1] - 1.627 + 3 * p[:, 0] ** 2))[:, None] * (np.abs(p[:, :1]) < 0.036) * (p[:, 2:] > 0.06)
-        return colour * (1 - 0.85 * np.maximum(dark, mouth))
 
     def hidden(self, points):
         """All but head and arms is in steel."""
@@ -399,7 +434,8 @@ def goblin(_sex):
     clay.limb("Head", (0, 1.6, 0.08), (0, 1.585, 0.105), 0.018, 0.01, 0.02)
     clay.limb("Head", (0.01, 1.722, 0.098), (0.05, 1.73, 0.075), 0.008, 0.008, 0.014)
     fang(clay, (0.016, 1.622, 0.1), (0.001, 0.016, 0.002), 0.0042)
-    clay.tones = {CLOTH: "#4c3a28", LINEN: "#6a5638", WOOL: "#3a2e20", LEATHER: "#5a3c24", TAN: "#6a5030"}
+    clay.lifts = True
+    clay.tones = {CLOTH: "#4c3a28", LINEN: "#6a5638", WOOL: "#62523a", LEATHER: "#5a3c24", TAN: "#6a5030"}
     return clay
 
 
@@ -413,7 +449,8 @@ def brute(_sex, ears=0.06):
     clay.ball("Head", (0, 1.607, 0.072), (0.05, 0.026, 0.036), 0.022)
     clay.ball("Head", (0, 1.664, 0.108), (0.02, 0.013, 0.014), 0.012)
     fang(clay, (0.02, 1.618, 0.104), (0.003, 0.045, 0.006), 0.0085)
-    clay.tones = {CLOTH: "#5c4230", LEATHER: "#523420", TAN: "#7a5634", WOOL: "#3c3020", LINEN: "#6a573e", STEEL: "#8a8c90"}
+    clay.lifts = True
+    clay.tones = {CLOTH: "#5c4230", LEATHER: "#523420", TAN: "#7a5634", WOOL: "#66563e", LINEN: "#6a573e", STEEL: "#8a8c90"}
     return clay
 
 
@@ -421,7 +458,7 @@ def chief(_sex):
     clay = brute(_sex, 0.02)
     # Broader yet, and with arms that are seen from afar.
     clay.swell = by_part(0.008, 0.03, 0.036, 0.019, 0.014)
-    clay.shine, clay.lifts = 0.55, True
+    clay.shine = 0.55
     clay.tones = {STEEL: "#83828f", MAIL: "#5a585c", CLOTH: "#8a1f1a", BRASS: "#d09a3a", LEATHER: "#3a2418", DARK: "#2b262c", HORN: "#efe2bf"}
     return clay
 
@@ -463,14 +500,6 @@ CRIMSON = {CLOTH: "#6a1420", BRASS: "#c89a3a", STEEL: "#4a444a", DARK: "#1a0c0e"
 
 Rags = ragged(Shirt, 0.7, 0.12, 0.2)
 TornTrousers = ragged(Trousers, 0.3, 0.14, 0.18)
-Loincloth = ragged(Shirt, 0.66, 0.1, 0.12)
-
-
-class Loin(Loincloth):
-    """What is left of a garment: a rag round the hips."""
-
-    def __call__(self, p):
-        return soft_max(super().__call__(p), p[:, 1] - 1.055, 0.004)
 
 
 class Tatters(Kilt):
@@ -501,9 +530,9 @@ def chieftain(name):
 # its own, which the game shows on that creature alone.
 MONSTERS = {
     "zumbi": (zombie, {"flesh": Zombie, "rags": Rags, "trousers": TornTrousers}),
-    "carnical": (ghoul, {"flesh": Ghoul, "rags": Loin, "marca_rei_carnical": Crown, "marca_rei_carnical.cowl": Cowl}),
-    "goblin": (goblin, {"flesh": Goblin, "rags": ragged(Shirt, 0.68, 0.07, 0.06), "belt": Belt, "caps": Cap, "trousers": Trousers, "boots": TallBoots, **chieftain("grakk"), "marca_goblin_batedor": Capuz}),
-    "orc": (brute, {"flesh": Orc, "rags": Loin, "belt": Belt, "caps": Heavy, "bracers": Bracer, "trousers": Trousers, "boots": TallBoots, "hair": Mohawk, **chieftain("gorvak")}),
+    "carnical": (ghoul, {"flesh": Ghoul, "rags": ragged(Loin, 0.66, 0.1, 0.12), "marca_rei_carnical": Crown, "marca_rei_carnical.cowl": Cowl}),
+    "goblin": (goblin, {"flesh": Goblin, "rags": Jerkin, "belt": Belt, "caps": Cap, "trousers": tucked(Jerkin), "boots": Stout, **chieftain("grakk"), "marca_goblin_batedor": Capuz}),
+    "orc": (brute, {"flesh": Orc, "rags": Loin, "belt": Belt, "caps": Heavy, "bracers": Bracer, "trousers": tucked(Loin), "boots": Stout, "hair": Mohawk, "tusks": Tusks, **chieftain("gorvak")}),
     "chefe": (chief, {"flesh": Chief, "plate": Harness, "caps": Fanged, "bracers": Bracer, "greaves": BlackGreaves, "boots": BlackSabatons, "helm": Warhelm, "horns": Great, "tusks": Tusks}),
     "bruxa": (hag, {"flesh": Hag, "robe": ragged(Robe, 0.93, 0.0, 0.1), "gown": ragged(Gown, 0.1, 0.12, 0.08), "hood": Capuz, "belt": Sash}),
     "esqueleto": (bare, {"bones": Dead, "rags": Tatters, "helm": Skullcap}),
