@@ -176,8 +176,9 @@ class Barbute(Helmet):
         height = 0.012 * np.exp(-((x / 0.012) ** 2)) * smooth(1.7, 1.78, y) * smooth(0.115, 0.05, z)
         height += rim(-self.face(p), 0.0, 0.005, 0.006) * (z > 0) + rim(self.foot(p), 0.0, 0.004, 0.006)
         rivets = studs(np.arctan2(x, z) * 0.11, y - 1.752, 0.029, 0.0055)
-        # What stands out beyond the comb is hair, however coarsely it is made.
-        hair = (self.crest(p) < 0.0015) | ((self.shell(p) > 0.016) & (x < 0.04) & (y > 1.75))
+        # The crest hides the comb: in light copies, too, all there is hair.
+        turn = np.arctan2(y - 1.735, -z - 0.014)
+        hair = (self.crest(p) < 0.0015) | ((x < 0.028) & (turn > -0.8) & (turn < 2.15))
         return height + 0.0035 * rivets, np.select([hair, rivets > 0.1], [CLOTH, BRASS], STEEL)
 
 
