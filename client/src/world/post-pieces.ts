@@ -148,21 +148,24 @@ const hearth = (): BufferGeometry =>
     [0.9, 0.7, 1.6, 0, -0.05, -0.2],
   );
 
+/** Toward the anvil and the camera: a forge seen from behind is a block of stone. */
+const FORGE_YAW = -0.25 * PI;
+
 export function postForge(site: PostSite, { stone = "darkstone", chimney = "darkbrick" } = {}): void {
   const { x, z } = station(site, "forja", 6, 6, 1.1);
   const { y, batcher } = site;
-  const copy = fromKit(site, "forja", x, y - 0.05, z, -0.75 * PI);
+  const copy = fromKit(site, "forja", x, y - 0.05, z, FORGE_YAW);
   let smoke = { x, y: y + 1.3, z };
   if (copy) smoke = namedWorldPos(copy, "fogo") ?? smoke;
   else {
     smoke.y = y + 1.4;
-    batcher.put(hearth(), stone, x, y + 0.8, z, -0.75 * PI);
-    batcher.put(boxGeometry(0.86, 0.14, 0.38, 1), "ember", x - 0.56, y + 0.46, z - 0.56, -0.75 * PI);
+    batcher.put(hearth(), stone, x, y + 0.8, z, FORGE_YAW);
+    batcher.put(boxGeometry(0.86, 0.14, 0.38, 1), "ember", x - 0.56, y + 0.46, z + 0.56, FORGE_YAW);
     const flue = turned(8, 2, [0.6, -1.2], [0.42, 1], [0.54, 1.02], [0.54, 1.2], [0.3, 1.2], [0.26, 0.5], [0, 0.5]);
     batcher.put(flue, chimney, x, y + 2.6, z);
   }
   site.world.fires.push({ x: smoke.x, y: smoke.y, z: smoke.z, flame: null, smoke: true, big: false });
-  firelight(site, x - 1.2, z - 1.2, 4.5);
+  firelight(site, x - 1.2, z + 1.2, 4.5);
 }
 
 export function postAnvil(site: PostSite): void {
