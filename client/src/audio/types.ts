@@ -2,7 +2,6 @@ import type { World } from "../world/types";
 import type { RenderedSound } from "./rules/render";
 import type { SoundName } from "./rules/sounds";
 
-export type { Music } from "./music";
 export type { SoundName } from "./rules/sounds";
 export type { Sound } from "./sound";
 

@@ -21,7 +21,6 @@ import type {
 } from "three";
 import type { DebugApi } from "../debug/types";
 import type { Game } from "../game/types";
-import type { CityBatcher } from "./city/city-batcher";
 import type { CityLodEntry } from "./city/types";
 import type { MeshBatcher } from "./geometry/mesh-batcher";
 import type { LightPool } from "./light-pool";
@@ -29,7 +28,7 @@ import type { PostProcessing } from "./post/post-processing";
 
 export type * from "./city/types";
 export type * from "./effects/types";
-export type { CityBatcher, LightPool, MeshBatcher };
+export type { LightPool, MeshBatcher };
 
 /** The graphics level: chosen once per page load, under the storage key `tessmar_quality`. */
 export type Quality = "baixo" | "medio" | "alto";
