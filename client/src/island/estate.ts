@@ -38,13 +38,15 @@ const BOAT = "#9fe7ff";
 /** World x of the coast, where a deed registers the island at the port. */
 const COAST_X = [-6500, -5400] as const;
 
+/** Paid is on arrival: a failed crossing costs nothing. */
 function setSail(game: Game, fare: number, text: string, to: string): Promise<boolean> {
-  game.state.gold -= fare;
   if (game.mount) game.dismount();
   game.ui.closePanel();
-  game.ui.log(text, BOAT);
-  if (fare > 0) game.sound.play("coin");
-  return game.travel(to);
+  return game.travel(to, null, null, () => {
+    game.state.gold = Math.max(0, game.state.gold - fare);
+    game.ui.log(text, BOAT);
+    if (fare > 0) game.sound.play("coin");
+  });
 }
 
 export const estateOps = feature({

@@ -1,5 +1,6 @@
 /** Owning an island, from the deed to the first egg. */
 import { afterEach, expect, test } from "vitest";
+import { caravanFare } from "../../data/caravan-fare";
 import { newCharacter } from "../../game/rules/creation";
 import { FARM_CYCLE } from "../../island/rules/farm-numbers";
 import { ISLAND, quayPoint } from "../../island/rules/layout";
@@ -32,6 +33,17 @@ test("a deed makes an island, and the boat finds it", async () => {
   expect(Math.round(game.pos.x - ISLAND.x)).toBe(1);
   await game.ilhaBack("vila");
   expect([game.pos.x, game.pos.z]).toEqual([quay.x, quay.z]);
+  game.state.ilha!.porto = "coast";
+  game.state.gold = 5000;
+  const { travel } = game;
+  game.travel = async () => false; // the island cannot be built
+  expect([await game.ilhaGo("vila"), game.state.gold]).toEqual([false, 5000]);
+  game.travel = travel;
+  expect([await game.ilhaGo("vila"), game.state.gold]).toEqual([
+    true,
+    5000 - caravanFare("vila", "coast", game.weight()),
+  ]);
+  game.state.ilha!.porto = "vila";
   for (const key of ["constructor", "nada", undefined as unknown as string]) {
     const { gold } = game.state;
     expect([game.ilhaGo(key), game.ilhaBack(key), game.ilhaRegistrar(key), game.state.gold]).toEqual([
