@@ -30,6 +30,8 @@ export const mapPanelOps = hudFeature({
       if (region.key !== "dungeon" && !region.masm) entries.push(["safe", "Posto seguro"]);
       entries.push(CLIFF);
       if (LAWLESS.has(region.key)) entries.push(["red", "Área vermelha"]);
+      // Only lawless lands keep a body.
+      if (game.corpses.some(({ own, x }) => own && regionAt(x) === region)) entries.push(["body", "Seu corpo"]);
       return entries;
     }
     const pinned = this.questPins().some(({ x }) => !regionAt(x));
