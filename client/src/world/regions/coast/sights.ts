@@ -259,10 +259,11 @@ export function buildNest(region: Site): void {
 export const shell = (): BufferGeometry =>
   turned(9, 1, [0.02, 0.34], [0.4, 0.26], [0.6, 0.06], [0.66, -0.05], [0.55, 0.04], [0.36, 0.2], [0.02, 0.27]);
 
+/** They ride on the water on both sides of the spit. */
 export function buildReefFloats(region: Site): void {
   const batcher = region.sight();
   for (let k = 0; k < 4; k++) {
-    const { x, z } = region.at(reef, 14 + 4 * k, k % 2 ? 2.6 : -2.6);
+    const { x, z } = region.at(reef, 14 + 4 * k, k % 2 ? 6.8 : -6.8);
     batcher.put(sphere(0.24, 10, 7), "clothRed", x, 0.12, z);
     batcher.put(cylinder(0.02, 0.02, 0.9, 5), "wood", x, 0.6, z, 0, 1, 1, 1, 0.1);
     batcher.put(boxGeometry(0.3, 0.2, 0.01, 1), "clothRed", x + 0.15, 0.92, z);
