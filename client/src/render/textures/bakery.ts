@@ -18,7 +18,7 @@ const bakeHere = (job: BakeJob): Baked => (job.name === FOLIAGE ? paintFoliage(j
  */
 export class Bakery {
   private readonly orders: Order[] = [];
-  private readonly workers: Worker[] = [];
+  private readonly workers = new Set<Worker>();
   private readonly idle = new Set<Worker>();
 
   constructor() {
@@ -27,7 +27,7 @@ export class Bakery {
     for (let i = 0; i < count; i++) {
       try {
         const worker = new Worker(new URL("./bake-worker.ts", import.meta.url), { type: "module" });
-        this.workers.push(worker);
+        this.workers.add(worker);
         this.idle.add(worker);
       } catch {
         return;
@@ -46,7 +46,7 @@ export class Bakery {
 
   close(): void {
     for (const worker of this.workers) worker.terminate();
-    this.workers.length = 0;
+    this.workers.clear();
   }
 
   private async order(job: BakeJob): Promise<Baked> {
@@ -58,7 +58,7 @@ export class Bakery {
   }
 
   private handOut(): void {
-    if (!this.workers.length) {
+    if (!this.workers.size) {
       // One after the other, so that the loading screen can move between them.
       for (const { resolve } of this.orders.splice(0)) setTimeout(() => resolve(null));
       return;
@@ -73,7 +73,8 @@ export class Bakery {
         this.handOut();
       };
       worker.onerror = () => {
-        this.workers.splice(this.workers.indexOf(worker), 1);
+        this.workers.delete(worker);
+        this.idle.delete(worker); // it may have failed after its answer
         worker.terminate();
         this.orders.unshift(order);
         this.handOut();
