@@ -94,6 +94,7 @@ export async function drawMissingIcons(
     const alike = group && groups.get(group);
     if (alike) {
       icons()[id] = alike;
+      onEach(id);
       continue;
     }
     try {

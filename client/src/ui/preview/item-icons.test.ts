@@ -72,10 +72,11 @@ it("draws what is missing, the wanted first, goes on after a broken one and shar
     if (id === "osso") throw new Error("broken");
     icons[id] = `drawn ${id}`;
   };
+  const told: string[] = [];
   const done = drawMissingIcons(
     () => icons,
     build,
-    () => {},
+    (id) => told.push(id),
     () => ["osso", "nada", "osso", "pao"],
   );
   await vi.runAllTimersAsync();
@@ -83,6 +84,7 @@ it("draws what is missing, the wanted first, goes on after a broken one and shar
   vi.useRealTimers();
   expect(built.slice(0, 2)).toEqual(["osso", "pao"]);
   expect(built.filter((id) => id.startsWith("perg_"))).toHaveLength(1);
+  expect(told.toSorted()).toEqual(["osso", "pao", "perg_curar", "perg_desajeitar", "tora"]);
   expect(icons["perg_curar"]).toBe(icons["perg_desajeitar"]);
   expect(warn).toHaveBeenCalledWith("ícone", "osso", expect.any(Error));
   warn.mockRestore();

@@ -1,4 +1,5 @@
 /** The player's own island: his house, his nodes and his farm, as far as he has brought it. */
+import type { BufferGeometry, Material, Mesh } from "three";
 import { makeRng } from "../../../base/random";
 import {
   ISLAND,
@@ -55,8 +56,8 @@ export const homestead = defineRegion({
   ],
   finish({ grp }) {
     // The boulders of the whole shore are one mesh, and few of them are ever near.
-    for (const { material, ...mesh } of grp.children as { material?: { name?: string } }[])
-      if (/ilha_|ember|iron|rock_moss/.test(material?.name ?? "")) flagsOf(mesh as never).noAO = true;
+    for (const mesh of grp.children as Mesh<BufferGeometry, Material>[])
+      if (/ilha_|ember|iron|rock_moss/.test(mesh.material?.name ?? "")) flagsOf(mesh).noAO = true;
   },
   mapFrame: { ...ISLAND_REGION, half: 72 },
   map: paintMap,
