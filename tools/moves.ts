@@ -42,6 +42,7 @@ export default async function drawMoves(args: string[]): Promise<number> {
         const { still, calls, made, picture } = (await page.evaluate(() => window.moves?.crowd()))!;
         save(join(folder, "crowd.png"), picture);
         console.log(`${quality}: forty effects cost ${calls} calls above ${still}; a second time makes ${made}`);
+        await page.context().close();
         continue;
       }
       for (const name of words.length ? words : names) {

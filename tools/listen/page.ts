@@ -84,7 +84,7 @@ function checkbox(text: string, on: boolean, changed: (on: boolean) => void): vo
 
 // Volumes
 section("Volumes");
-checkbox("Som", true, (on) => {
+checkbox("Sound", true, (on) => {
   desk.sound.enabled = on;
 });
 const { vol } = desk.sound.music;

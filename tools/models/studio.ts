@@ -1,6 +1,6 @@
 import {
   BoxGeometry,
-  type Group,
+  Group,
   Mesh,
   MeshBasicMaterial,
   MeshStandardMaterial,
@@ -102,11 +102,10 @@ export async function openStudio(): Promise<Studio> {
   const floor = new Mesh(new PlaneGeometry(60, 60), new MeshStandardMaterial({ color: 0x5c6350, roughness: 1 }));
   floor.rotation.x = -Math.PI / 2;
   floor.receiveShadow = true;
-  const marks = new Mesh(new BoxGeometry(), new MeshBasicMaterial({ color: 0x30352a }));
-  marks.visible = false;
-  const lines: Group | Object3D = new Mesh();
+  const lines = new Group();
+  const mark = new MeshBasicMaterial({ color: 0x30352a });
   for (let i = -24; i <= 24; i++) {
-    const line = new Mesh(new PlaneGeometry(12, i % 2 ? 0.012 : 0.03), marks.material);
+    const line = new Mesh(new PlaneGeometry(12, i % 2 ? 0.012 : 0.03), mark);
     line.rotation.x = -Math.PI / 2;
     line.position.set(0, 0.004, i / 2);
     lines.add(line);

@@ -5,8 +5,7 @@ import { hudFeature } from "../hud/feature";
 import { SPELL_KIND_ICONS } from "./action-icons";
 import { ICONS, iconOr } from "./icon-set";
 import { ITEM_ICONS, kindColor, kindIcon } from "./item-kinds";
-
-const picturePath = (key: string): string => `assets/icones/${key}.webp`;
+import { picturePath } from "./picture-set";
 
 const image = (source: string, className: string, attributes = ""): string =>
   `<img${className && ` class="${escapeHtml(className)}"`} src="${escapeHtml(source)}" alt="" draggable="false"${attributes}>`;

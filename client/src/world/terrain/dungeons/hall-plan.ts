@@ -99,5 +99,5 @@ export function corridorWalls({ at }: HallPlan, i: number, j: number): "x" | "z"
   return at(i, j - 1) === "#" && at(i, j + 1) === "#" ? "z" : null;
 }
 
-/** Height of a cell's side, metres: also the distance from its middle to the rock, doubled. */
+/** Side of a cell, metres. */
 export const CELL = PLAN_CELL;
