@@ -152,7 +152,7 @@ export function scatterDuneGrass(rng: Rng, quality: Quality): CoverRecord[] {
   return tufts;
 }
 
-/** Loose rocks, for a game without models of them. */
+/** Loose rocks all over the land. */
 export function scatterCoastBoulders(rng: Rng, quality: Quality): BoulderRecord[] {
   const wanted = quality === "baixo" ? 70 : 120;
   const boulders: BoulderRecord[] = [];

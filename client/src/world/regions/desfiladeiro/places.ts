@@ -68,8 +68,8 @@ export function buildWestGate(region: Site): void {
   const shape = { apart: 3.4, pillar: [1.6, 7, 3.5], lintel: [8.6, 1.3, 1.8, 7.4] } as const;
   for (const pillar of stoneArch(region.batcher, { x, y, z }, "x", "gatestone", shape))
     region.world.grid.add(pillar.x, pillar.z, 1, "wall");
-  region.world.interactables.push(gateway("swamp_desf", { x, z, r: 3.6 }, "Voltar ao Pântano de Morvane"));
-  region.world.interactables.at(-1)!.gate = "swamp";
+  const way = gateway("swamp_desf", { x, z, r: 3.6 }, "Voltar ao Pântano de Morvane");
+  region.world.interactables.push({ ...way, gate: "swamp" });
 }
 
 /** Planks on ropes from bank to bank, each end on its own ground. Nobody can reach it. */

@@ -1,6 +1,7 @@
 /** Where the canyon's ores, boulders and dead trees lie. Plain records in world metres. */
 import { fbm, richVeinAt } from "../../../base/noise";
 import { makeRng, type Rng } from "../../../base/random";
+import { RED_RICH } from "../../../data";
 import type { Quality } from "../../../render/types";
 import { crowded, fewer, oreNode, within } from "../../gathering-spots";
 import {
@@ -14,8 +15,6 @@ import { distTo } from "../../terrain/regions/shared";
 import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord, WorldPoint } from "../../types";
 
 const ORE_SEED = 14573313;
-/** Chance of a rich vein where there is no law. */
-const RED_RICH = 0.15;
 
 const { gate, post, camp, arraial, arena, veio } = DESFILADEIRO_PLACES;
 

@@ -2,6 +2,7 @@
 import { fbm, richVeinAt } from "../../../base/noise";
 import { TAU } from "../../../base/numbers";
 import { makeRng, type Rng } from "../../../base/random";
+import { RED_RICH } from "../../../data";
 import type { Quality } from "../../../render/types";
 import { crowded, fewer, herbNode, oreNode, within } from "../../gathering-spots";
 import { ERMO, ERMO_PLACES, ermoHeight, ermoRoadDist, SEPULCRO_APRON } from "../../terrain/regions/ermo";
@@ -11,8 +12,6 @@ import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord, WorldPoint }
 const TREE_SEED = 58529;
 const ORE_SEED = 58530;
 const HERB_SEED = 58531;
-/** Chance of a rich vein where there is no law. */
-const RED_RICH = 0.15;
 
 const { gate, post, camp, chapel, throne, vein, lake, wood, sep } = ERMO_PLACES;
 

@@ -1,4 +1,4 @@
-/** Where the cave's rocks, rubble and glowing fungi stand. Local metres; all draws come from the area's source. */
+/** Where the cave's walls and glowing fungi stand. Local metres; all draws come from the area's source. */
 import type { Rng } from "../../../base/random";
 import type { Quality } from "../../../render/types";
 import { crowded, within } from "../../gathering-spots";

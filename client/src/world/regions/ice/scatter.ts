@@ -1,6 +1,7 @@
 /** Where the peaks' pines, ores, herbs and snowy rocks stand. Plain records in world metres. */
 import { fbm, richVeinAt } from "../../../base/noise";
 import { makeRng, type Rng } from "../../../base/random";
+import { RED_RICH } from "../../../data";
 import type { Quality } from "../../../render/types";
 import { crowded, herbNode, oreNode, within } from "../../gathering-spots";
 import { ICE, ICE_PLACES, iceHeight } from "../../terrain/regions/ice";
@@ -10,8 +11,6 @@ import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord } from "../..
 const TREE_SEED = 7393;
 const ORE_SEED = 7394;
 const HERB_SEED = 7395;
-/** Chance of a rich vein where there is no law. */
-const RED_RICH = 0.15;
 
 const { post, gate, lair } = ICE_PLACES;
 

@@ -5,6 +5,7 @@
 import { richVeinAt } from "../../../base/noise";
 import { makeRng, type Rng } from "../../../base/random";
 import { RITUAL } from "../../../combat/rules/events/settings";
+import { RED_RICH } from "../../../data";
 import type { Quality } from "../../../render/types";
 import { crowded, fewer, herbNode, oreNode, within } from "../../gathering-spots";
 import { distTo, pointIn } from "../../terrain/regions/shared";
@@ -14,8 +15,6 @@ import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord, WorldPoint }
 const TREE_SEED = 23041;
 const ORE_SEED = 23042;
 const HERB_SEED = 23043;
-/** Chance of a rich vein where there is no law. */
-const RED_RICH = 0.15;
 
 const { post, gate, exit, desf } = SWAMP_PLACES;
 

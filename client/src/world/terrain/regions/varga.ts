@@ -19,7 +19,7 @@ import {
   worldRound,
   worldSpot,
 } from "./shared";
-import { CARPET_SPOTS } from "./varga-city";
+import { CARPET_SPOTS, VARGA_CITY } from "./varga-city";
 
 /** Local metres. */
 export const VARGA_PLACES = {
@@ -64,7 +64,7 @@ export const VARGA: RegionFrame = {
 export const inVarga = between(-3000, -2000, "()");
 
 /** Radius of the city's wall. */
-export const VARGA_WALL_R = 50;
+export const VARGA_WALL_R = VARGA_CITY.wall;
 
 /** Local metres. */
 export const VARGA_ROADS: readonly Segment[] = [

@@ -2,6 +2,7 @@
 import { TAU } from "../../../../base/numbers";
 import { cylinder } from "../../../../render/geometry/round-shapes";
 import { stock } from "../../../../render/geometry/stock";
+import { VARGA_PLACES } from "../../../terrain/regions/varga";
 import { VARGA_CITY } from "../../../terrain/regions/varga-city";
 import type { Steppe } from "../site";
 
@@ -15,7 +16,7 @@ const GAP = 0.095;
 function onRing(steppe: Steppe, a: number, r: number) {
   const [x, z] = [r * Math.cos(a), r * Math.sin(a)];
   steppe.inCity({ x: 0.8 * x, z: 0.8 * z });
-  return steppe.region.at({ x: x - 110, z });
+  return steppe.region.at(VARGA_PLACES.post, x, z);
 }
 
 const STAKE = cylinder(0.3, 0.34, 4.2, 7, { open: true });
@@ -62,7 +63,7 @@ function gate(steppe: Steppe, a: number): void {
   const way = Math.cos(a);
   const { x, y, z } = onRing(steppe, a, R);
   for (const side of [-1, 1]) {
-    tower(steppe, steppe.region.at({ x: way * 45 - 110, z: 8.9 * side }), a + 0.6 * side);
+    tower(steppe, steppe.region.at(VARGA_PLACES.post, 45 * way, 8.9 * side), a + 0.6 * side);
     const pole = { x: x + 1.2 * way, z: z + 5.2 * side };
     const foot = steppe.ground(pole.x, pole.z);
     steppe.batcher.put(stock.cylinder(0.08, 0.1, 7.5, 6), "darkwood", pole.x, foot + 3.7, pole.z);
