@@ -164,6 +164,17 @@ test("a war hammer hangs from one hand until somebody fights with it", () => {
   expect(apart()).toBeGreaterThan(0.2);
 });
 
+test.each(Object.keys(FIGHTERS))("the fist of a %s closes round an axe that hangs from it", (who) => {
+  const model = armed(who, "waraxe");
+  model.root.updateMatrixWorld(true);
+  const shaft = ends(model.held[0]!).applyMatrix4(model.held[0]!.matrixWorld);
+  const { bones } = model.inner as RigHuman;
+  for (const joint of ["middle_01_r", "middle_02_r", "middle_03_r"]) {
+    const finger = place(bones[joint]!);
+    expect(finger.distanceTo(shaft.closestPointToPoint(finger, true, new Vector3())), joint).toBeLessThan(0.045);
+  }
+});
+
 test("whoever carries a torch keeps it, and thrusts with one hand", () => {
   const model = armed("hero", "spear", "torch");
   const { bones } = model.inner as RigHuman;

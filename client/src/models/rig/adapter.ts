@@ -277,6 +277,13 @@ function build(model: HumanoidModel, body: RigHuman, plan: OutfitPlan): void {
   const memory = memoryOf(model);
   disposeManto(memory.capa);
   memory.capa = plan.hero && !model.manto ? buildPlainCape(body, opts) : null;
+  const { hand_r: right, hand_l: left, lowerarm_l: forearm } = body.bones;
+  const handR = right && makeSocket(right);
+  const handL = left && makeSocket(left);
+  model.parts = { handR, handL };
+  // While there are fingers to tell where the fist is.
+  if (handR) fitFistSocket(body, handR, "r");
+  if (handL) fitFistSocket(body, handL, "l");
   if (lightModels.on && !body.own) {
     // Whoever changes is made anew: nobody need carry what he does not show.
     for (const mesh of skinnedIn(body.root)) if (!mesh.visible) mesh.removeFromParent();
@@ -295,15 +302,7 @@ function build(model: HumanoidModel, body: RigHuman, plan: OutfitPlan): void {
   );
   model.bones = Object.fromEntries(Object.entries(RIG_BONE_MAP).map(([name, bone]) => [name, body.bones[bone]]));
   hangCape(model, plan.hero && !model.manto);
-  const { hand_r: right, hand_l: left, lowerarm_l: forearm } = body.bones;
-  const handR = right && makeSocket(right);
-  const handL = left && makeSocket(left);
   const shield = forearm && makeSocket(forearm);
-  model.parts = { handR, handL };
-  if (body.own) {
-    if (handR) fitFistSocket(body, handR, "r");
-    if (handL) fitFistSocket(body, handL, "l");
-  }
   model.bones["elL"] = shield;
   const sockets = { R: handR, HL: handL, L: shield };
   for (const [item, side] of held) sockets[side]?.add(item);

@@ -11,7 +11,7 @@ import type { RigHuman, RigMemory, Side } from "./types";
 
 /** Hands that hold something: clips move arms as if they were empty. */
 
-/** How far the three joints of a finger close, in degrees: on bodies with proportions of their own, and on older ones. */
+/** How far the three joints of a finger close, in degrees: from its rest, or beyond the clip where that is not known. */
 export const PEGA_DEDOS = { own: [75, 65, 42], antigo: [10, 8, 4] } as const;
 
 /** Where a tool's handle ends, from its origin. */
@@ -32,12 +32,13 @@ export const fingerBones = (side: Side): readonly string[] => FINGER_BONES[side]
 function curlFingers(body: RigHuman, side: Side): void {
   const names = fingerBones(side);
   if (!body.bones[names[0]!]) return;
-  const degrees = PEGA_DEDOS[body.own ? "own" : "antigo"];
   for (let i = 0; i < names.length; i++) {
     const name = names[i]!;
     const bone = body.bones[name];
     if (!bone) continue;
-    _closed.copy((body.own && body.restDedos[name]) || bone.quaternion);
+    const rest = body.restDedos[name];
+    const degrees = rest ? PEGA_DEDOS.own : PEGA_DEDOS.antigo;
+    _closed.copy(rest ?? bone.quaternion);
     _closed.multiply(_turn.setFromAxisAngle(X, MathUtils.degToRad(degrees[i % 3]!)));
     mixTurn(bone.quaternion, _closed);
   }
