@@ -26,6 +26,7 @@ const FIGHTERS: readonly Fighter[] = [
   ["axeman", hero("male"), "waraxe"],
   ["hammerer", hero("male"), "warhammer"],
   ["boss", () => makeMonsterModel("boss", 1, "", 0), "grulaxe"],
+  ["orc", () => makeMonsterModel("orc", 1, "", 0), "waraxe"],
 ];
 
 const BLOW = 0.7;

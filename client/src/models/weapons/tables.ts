@@ -84,6 +84,6 @@ const POLES = new Set(["spear", "halberd", "warfork", "qstaff", "crook", "staff"
 /** Long enough to be carried upright beside the body. */
 export const isPole = (kind: string | null | undefined): boolean => !!kind && POLES.has(kind);
 
-const HAFTED = new Set(["grulaxe", "warhammer"]);
+const HAFTED = new Set(["waraxe", "grulaxe", "warhammer"]);
 /** Hangs from one hand on the way, and wants both in a fight. */
 export const isHafted = (kind: string | null | undefined): boolean => !!kind && HAFTED.has(kind);
