@@ -261,9 +261,9 @@ class Cloak(Worn):
         """How far outside its middle a point lies."""
         x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
         down = np.clip(1.5 - y, 0, 1.3)
-        wide = np.interp(down, (0, 0.06, 0.14, 0.5, 1.25), (0.1, 0.18, 0.215, 0.235, 0.3)).astype("f4") * self.build.pick(1, 0.92)
+        wide = np.interp(down, (0, 0.06, 0.14, 0.3, 0.5, 1.25), (0.1, 0.18, 0.215, 0.24, 0.24, 0.3)).astype("f4") * self.build.pick(1, 0.92)
         # Over a breastplate, too: only its upper edge goes below.
-        deep = np.interp(down, (0, 0.04, 0.14, 0.5, 1.25), (0.12, 0.185, 0.205, 0.225, 0.3)).astype("f4")
+        deep = np.interp(down, (0, 0.04, 0.14, 0.3, 0.5, 1.25), (0.12, 0.185, 0.205, 0.24, 0.235, 0.3)).astype("f4")
         turn = np.arctan2(x, -z)
         folds = 0.016 * np.sin(turn * 9 + 0.5 * np.sin(y * 5)) * smooth(0.08, 0.7, down)
         return (np.hypot(x / wide, z / deep) - 1) * deep - folds
@@ -281,11 +281,12 @@ class Cloak(Worn):
         return np.zeros(len(points), bool)
 
     def hold(self, points):
-        """It bends with the back, or a breastplate would come through."""
+        """It bends as whatever is worn below it does, or a breastplate would come through; legs and arms leave it alone."""
+        back = ("pelvis", "spine_01", "spine_02", "spine_03")
+        near = self.body.weights(points, back, 0.03) * smooth(0.86, 1, points[:, 1:2])
+        near[:, 0] += 1 - near.sum(axis=1)
         shares = np.zeros((len(points), len(BONES)), "f4")
-        heights = (0.94, 1.08, 1.21, 1.35)
-        for i, bone in enumerate(("pelvis", "spine_01", "spine_02", "spine_03")):
-            shares[:, BONES.index(bone)] = np.interp(points[:, 1], heights, np.eye(4)[i])
+        shares[:, [BONES.index(bone) for bone in back]] = near
         return shares
 
     def label(self, middle, side):
