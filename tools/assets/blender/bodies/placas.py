@@ -2,7 +2,7 @@
 
 import numpy as np
 
-from armour import BRASS, CLOTH, MAIL, STEEL, run
+from armour import BRASS, CLOTH, DARK, LEATHER, MAIL, STEEL, run
 from field import smooth
 from folk import OverDress
 from person import person
@@ -33,7 +33,13 @@ class Breastplate(OverDress, Cuirass):
 
 
 class Sleeved(Gauntlet):
+    """Its palms are dark: from afar brown leather is bare skin."""
+
     room = 0.007
+
+    def layers(self, p):
+        height, stuff = super().layers(p)
+        return height, np.where(stuff == LEATHER, DARK, stuff)
 
 
 def guard(sex):
