@@ -83,7 +83,8 @@ export const GUARD = [row(READY)];
 export const FALL = "Death01";
 export const FALLEN = after(UPRIGHT, [
   [0.12, { fist: [-0.36, -0.4, 0.16], shaft: [-0.06, 0.95, 0.25], wing: -0.4 }],
-  [0.3, { fist: [-0.46, -0.44, 0.2], shaft: [0.04, 0.7, 0.7], wing: -0.2 }],
+  [0.22, { fist: [-0.42, -0.43, 0.2], shaft: [0.04, 0.6, 0.8], wing: -0.3 }],
+  [0.31, { fist: [-0.48, -0.42, 0.2], shaft: [0, 0.12, 1], wing: -0.2 }],
   [0.44, { fist: [-0.6, -0.3, 0.14], shaft: [-0.1, 0.1, 0.95], wing: 0 }],
   [0.5, { shaft: [-0.12, 0, 1] }],
 ]);

@@ -107,8 +107,9 @@ export function leadHeld(model: HumanoidModel, body: RigHuman, memory: RigMemory
   if (falls) pole.guard = 0;
   else pole.guard = move && move !== CARRIED ? ON_GUARD : Math.max(0, pole.guard - dt);
   const wanted = move || (eased && (long || pole.guard > 0)) ? 1 : 0;
-  if (led) row[AT.weight]! += (wanted - row[AT.weight]!) * Math.min(1, dt * (wanted ? 8 : eased ? 5 : 14));
-  else row[AT.weight] = _now[AT.weight]!;
+  // Who dies does not take a firmer hold of what hangs from his hand.
+  if (falls) row[AT.weight] = Math.max(row[AT.weight]!, _now[AT.weight]!);
+  else row[AT.weight]! += (wanted - row[AT.weight]!) * Math.min(1, dt * (wanted ? 8 : eased ? 5 : 14));
   if (row[AT.weight]! < 0.01) {
     pole.rows = null;
     pole.both = 0;

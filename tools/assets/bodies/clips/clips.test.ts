@@ -166,6 +166,30 @@ test.each(Object.entries(GAITS))(
   },
 );
 
+test("the knees of the dying give way, the trunk folds over them, and the head falls last", () => {
+  const model = hero(null);
+  run(model, newAnimState(), 1);
+  const state = newAnimState();
+  const at = (name: string): Vector3 => place(bone(model, name));
+  const stood = at("pelvis").y;
+  const landed: Record<string, number> = {};
+  for (let i = 1; i <= 90; i++) {
+    state.dead = i / 60;
+    animateRig(model, state, 1 / 60);
+    model.root.updateMatrixWorld(true);
+    const [hips, chest] = [at("pelvis"), at("spine_03")];
+    if (hips.y > 0.4 * stood) expect(chest.z - hips.z, `trunk at ${state.dead}`).toBeGreaterThan(0);
+    for (const name of ["pelvis", "spine_03", "Head", "hand_l"]) if (at(name).y > 0.3) landed[name] = state.dead;
+    for (const side of ["l", "r"]) expect(at(`ball_${side}`).y, "toes").toBeGreaterThan(-0.02);
+  }
+  expect(Object.keys(landed).toSorted((a, b) => landed[a]! - landed[b]!)).toEqual([
+    "pelvis",
+    "spine_03",
+    "Head",
+    "hand_l",
+  ]);
+});
+
 test("riders stay in the saddle", () => {
   for (const name of ["Ride_Idle", "Ride_Walk", "Ride_Gallop"]) {
     const { values } = clips[name]!.tracks.find((one) => one.name === "pelvis.position")!;

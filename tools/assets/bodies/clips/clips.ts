@@ -1,4 +1,5 @@
 import type { CLIP_FILES } from "../../../../client/src/models/rig/names";
+import { death } from "./falling";
 import * as fighting from "./fighting";
 import { type Fit, type Frame, frameOf } from "./figure";
 import { GAITS, shambling, walking } from "./gaits";
@@ -61,7 +62,7 @@ export const CLIPS: Readonly<Record<ClipFile, Readonly<Record<string, Clip>>>> =
     Roll: once(0.7, reacting.roll),
     Hit_Chest: once(0.6, reacting.hitChest),
     Hit_Head: once(0.6, reacting.hitHead),
-    Death01: once(1.5, reacting.death),
+    Death01: once(1.5, death),
     Zombie_Idle_Loop: undead(loop(4, standing.zombieIdle)),
     Zombie_Walk_Fwd_Loop: undead(loop(SHAMBLE, (t) => ({ ...zombieWalk(t % SHAMBLE), ...shambles(t) }))),
     Zombie_Scratch: undead(once(1, fighting.scratch)),

@@ -1,7 +1,6 @@
-import { MathUtils } from "three";
-import { draw, line, type Motion, mix, record, still, warped } from "./motion";
+import { draw, line, type Motion, record, still, warped } from "./motion";
 
-/** What happens to people: rolls, hits, death; and what they do on the way: drinking, searching, using things. */
+/** What happens to people: rolls and hits; and what they do on the way: drinking, searching, using things. */
 
 const HERO = { hero: true } as const;
 
@@ -12,20 +11,6 @@ export const roll: Motion = warped(
   record({ look: HERO, seconds: 0.62, fresh: true, state: (t) => ({ dodge: t < ROLLED, moving: t < ROLLED }) }),
   line([0, 0], [0.56, ROLLED], [0.7, 0.6]),
 );
-
-const falling = warped(
-  record({ look: HERO, seconds: 1.2, state: (t) => ({ dead: t }), fresh: true }),
-  // The knees give first; then nothing holds him any more.
-  line([0, 0], [0.25, 0.1], [0.55, 0.26], [0.8, 0.46], [1.5, 1.1]),
-);
-
-/** The right arm falls beside the body, its thumb outward: so a weapon lies on the ground. */
-const FALLEN_ARM = { armR: -0.1, outR: 0, turnR: 1.5, elbowR: -0.3, wristR: 0.05, fistR: 0.35, fistL: 0.1 };
-
-export const death: Motion = (t) => {
-  const body = falling(t);
-  return mix(body, { ...body, ...FALLEN_ARM }, MathUtils.smoothstep(t, 0.2, 0.72));
-};
 
 const STAND = { ...still(), elbowL: -0.3, elbowR: -0.35, outL: 0.12, outR: 0.12 };
 
