@@ -25,6 +25,9 @@ def wave(p, way, bend, phase=0.0):
 class Garment:
     """Layers are (stuff, distance, softness), the lowest first."""
 
+    # What lies so deep in the body is left out.
+    buried = 0.004
+
     def __init__(self, body, blend):
         self.body, self.blend = body, blend
 
@@ -163,7 +166,8 @@ class Tunic(Garment):
         cloth = self.cloth(p, skin)
         skirt = soft_min(self.skirt(p), self.body(p, LEGS) - 0.018, 0.02)
         # From below, as on the dead, one looks into the dark.
-        inside = np.maximum(skirt + 0.01, np.abs(y - self.hem) - 0.0045)
+        over = y - self.hem
+        inside = np.maximum(skirt + 0.01, np.maximum(-0.0045 - over, over - 0.06))
         skirt = soft_max(soft_max(skirt, self.hem - y, 0.008), y - 1.03, 0.004)
         trim = np.maximum(skirt - 0.0028, y - self.hem - self.build.pick(0.036, 0.062))
         # The belt draws everything in, and stands out itself.
@@ -199,6 +203,8 @@ def leg_folds(p):
 class Trousers(Garment):
     """Dark trousers in boots up to the knee."""
 
+    buried = 0.03
+
     def __init__(self, body):
         super().__init__(body, 0.03)
         k = self.k = body.build.pick(1, 0.9)
@@ -218,6 +224,9 @@ class Trousers(Garment):
     def layers(self, p):
         y = p[:, 1]
         d = soft_min(self.clay(p), self.body(p, LEGS) - 0.007, 0.02)
+        if self.body.build.woman:
+            # Under a long skirt, through which thick thighs would come in a deep lunge.
+            d += 0.028 * np.exp(-(((y - 0.72) / 0.12) ** 2)) * smooth(-0.02, 0.05, p[:, 2])
         d = soft_max(soft_max(d, y - 1.02, 0.006), 0.4 - y, 0.006)
         foot = soft_min(self.shaft(p), self.body(p, ("calf", "foot", "ball")) - 0.008, 0.01)
         shaft = soft_max(soft_max(foot, y - 0.425, 0.006), 0.001 - y, 0.004)

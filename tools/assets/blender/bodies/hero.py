@@ -92,7 +92,8 @@ def paint(folder, sex, detail):
     dump = Dump(place)
 
     def under(points):
-        above, below = tunic(points) < -0.005, trousers(points) < -0.005
+        # From the hips down all is covered, soles too.
+        above, below = tunic(points) < -0.005, (trousers(points) < -0.005) | (points[:, 1] < 0.9)
         hidden = np.where(above, np.where(points[:, 1] > BELT[0], 1, 2), 0)
         return hidden + np.where(below, np.where(points[:, 1] > CUFF, 4, 8), 0)
 
@@ -111,7 +112,7 @@ def cloth_regions(middle, side, form):
     # What lies level: shoulders, and the rim of the hem.
     level = tunic & (middle[:, 0] < 0.17)
     label = np.where(level & (side[:, 1] > 0.6) & (middle[:, 1] > 1.4), 11, label)
-    label = np.where(level & (side[:, 1] < -0.7) & (middle[:, 1] < 0.8), 12, label)
+    label = np.where(tunic & (side[:, 1] < -0.7) & (middle[:, 1] < 0.8), 12, label)
     label = np.where(legs, np.where(middle[:, 2] > -0.005, 4, 5), label)
     boot = np.where(side[:, 1] < -0.8, 10, np.where(side[:, 0] > 0, 8, 9))
     label = np.where(legs & (middle[:, 1] < 0.12), boot, label)
@@ -128,7 +129,7 @@ def clothes(dump, folder, detail, body, garments, size, full):
         if not side:
             points, faces = cut(points, faces, BELT[0] if name == "tunic" else CUFF)
         # What lies inside the body, or a strap's inner side, is never seen.
-        inside = body(points) < -0.004 if not side else garment.tunic(points) < -0.0015
+        inside = body(points) < -garment.buried if not side else garment.tunic(points) < -0.0015
         every.append(compact(points, faces[~inside[faces].all(axis=1)]))
     starts = np.cumsum([0, *(len(points) for points, _ in every)])
     points = np.concatenate([one for one, _ in every])
