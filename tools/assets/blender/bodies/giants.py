@@ -187,16 +187,16 @@ class Moss(Piece):
         return colour * (0.35 + 0.65 * open_)[:, None] * (1 + 0.25 * noise(q, 0.01))[:, None], np.ones(len(p))
 
 
-# Columns stand on the back, as they do in the cliffs where golems wake.
+# Columns stand on the back, as they do in the cliffs where golems wake. Chest and shoulders are whole: blows bare them.
 GOLEM = {
     "core": Lava,
     "head": basalt("Head", (boulder, (0, 1.63, 0.24), (0.115, 0.105, 0.105), 4, (-28, 0, 0)), (boulder, (0, 1.725, 0.225), (0.115, 0.03, 0.075), 8, (-24, 0, 0)), (boulder, (0, 1.565, 0.29), (0.09, 0.042, 0.08), 11, (-20, 0, 0)), kind=Face, rugged=0.003, room=1.0),
-    "chest": basalt("spine_03", (boulder, (0.205, 1.37, 0.03), (0.185, 0.2, 0.2), 21, (0, 0, -10)), rifts=[(0.03, BEFORE, (0.03, 1.45, 0.2), (0.12, 1.4, 0.22), (0.16, 1.33, 0.2), (0.29, 1.24, 0.17))]),
+    "chest": basalt("spine_03", (boulder, (0.205, 1.37, 0.03), (0.185, 0.2, 0.2), 21, (0, 0, -10)), rifts=[(0.03, BEFORE, (0.03, 1.45, 0.2), (0.12, 1.4, 0.22), (0.16, 1.33, 0.2), (0.29, 1.24, 0.17))], buried=0.2),
     "nape": basalt("spine_03", (boulder, (0, 1.575, 0.02), (0.13, 0.055, 0.15), 25)),
     "back": basalt("spine_03", *(column for column, _ in CHIMNEYS), rifts=[top for _, top in CHIMNEYS]),
     "belly": basalt("spine_02", (boulder, (0, 1.115, 0.02), (0.215, 0.1, 0.18), 41)),
     "hips": basalt("pelvis", (boulder, (0, 0.935, 0), (0.225, 0.085, 0.17), 51), (boulder, (0, 0.84, 0.08), (0.09, 0.1, 0.07), 52)),
-    "shoulder": basalt("clavicle", (boulder, (0.335, 1.5, -0.015), (0.15, 0.14, 0.17), 61, (0, 0, -14)), rifts=[(0.036, ABOVE, (0.22, 1.56, 0.15), (0.31, 1.63, 0.06), (0.35, 1.63, 0.02), (0.4, 1.63, -0.07), (0.5, 1.5, -0.12))]),
+    "shoulder": basalt("clavicle", (boulder, (0.335, 1.5, -0.015), (0.15, 0.14, 0.17), 61, (0, 0, -14)), rifts=[(0.036, ABOVE, (0.22, 1.56, 0.15), (0.31, 1.63, 0.06), (0.35, 1.63, 0.02), (0.4, 1.63, -0.07), (0.5, 1.5, -0.12))], buried=0.2),
     "upper": basalt("upperarm", (boulder, (0.365, 1.605, -0.03), (0.09, 0.09, 0.1), 71)),
     "fore": basalt("lowerarm", (prism, (0.765, 1.61, -0.03), (0.45, 1.62, -0.03), 0.142, 81, 1.0, True), rifts=[(0.032, ABOVE, (0.44, 1.74, 0.05), (0.55, 1.76, -0.03), (0.62, 1.75, 0.03), (0.8, 1.73, -0.05))]),
     "fist": basalt("hand", (boulder, (0.85, 1.59, -0.03), (0.12, 0.108, 0.128), 91), (boulder, (0.945, 1.575, 0.0), (0.055, 0.075, 0.095), 92)),
