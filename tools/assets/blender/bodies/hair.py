@@ -38,7 +38,9 @@ class Head:
         bare = self.tress.bare
         high = high * (1.8 if self.few(8) < 8 else 1)
         rings, around = ((7, 22) if self.detail > 0.5 else (5, 16)) if bare else (6, 13)
-        scalp(self.tress, self.skull, high, self.few(8, rings), self.few(18, around), **more)
+        # Between few locks much of it is seen.
+        shade = 0.7 if bare or self.detail == 1 else 1
+        scalp(self.tress, self.skull, high, self.few(8, rings), self.few(18, around), **{"shade": shade, **more})
 
     def crowd(self, count):
         """So many locks: fewer are wider, and need not be as few as their steps."""
@@ -352,14 +354,16 @@ def cheeks(p):
 
 def bristle(head, wide, rows, columns, length, chin, low=(-1.15, -1.0, -0.72)):
     """Short hair on jaw and chin. `wide` is how far round it grows, `chin` how much longer it is in front."""
-    round_ = np.linspace(-wide, wide, head.few(13, 9))
-    t = np.linspace(0, 1, head.few(7, 7 if head.tress.bare and head.detail > 0.5 else 5))[:, None]
+    # Few single locks would be patches on a dark ground: coarse beards are a finer, lighter cover with locks on the chin.
+    coarse = head.detail < 1 and not head.tress.bare
+    round_ = np.linspace(-wide, wide, head.few(13, 13 if coarse else 9))
+    t = np.linspace(0, 1, head.few(7, 7 if head.tress.bare and head.detail > 0.5 else 6 if coarse else 5))[:, None]
     under = lambda turn: np.interp(np.abs(turn), (0, 0.8, 1.6), low)  # noqa: E731
     top = level(head.skull, round_, cheeks, -0.5)
     ends = np.clip(smooth(wide, wide * 0.8, np.abs(round_)), 0.3, 1) * (0.006 if head.few(7) < 7 else 0.0045)
     # The chin stands out between two rows.
     ends = ends + 0.0035 * smooth(0.7, 0.3, np.abs(round_))
-    cover(head.tress, head.skull, round_, under(round_) * (1 - t) + top * t, ends * (1 - 0.5 * t), 0.75, 7)
+    cover(head.tress, head.skull, round_, under(round_) * (1 - t) + top * t, ends * (1 - 0.5 * t), 1.1 if coarse else 0.75, 7)
 
     def along(p, share, out):
         return unit(np.stack([-p[:, 0] * 5, -np.ones(len(p)), 0.1 + 0.35 * smooth(0.03, 0.08, p[:, 2])], axis=1))
@@ -367,6 +371,8 @@ def bristle(head, wide, rows, columns, length, chin, low=(-1.15, -1.0, -0.72)):
     for row, at in enumerate(np.linspace(0.85, 0.3, head.few(rows, 2))):
         round_ = np.linspace(-wide, wide, head.few(columns, 4)) * 0.95 + (row % 2 - 0.5) * wide / columns
         up = under(round_) * (1 - at) + level(head.skull, round_, cheeks, -0.5) * at
+        if coarse:
+            round_, up = round_[np.abs(round_) < 0.7], up[np.abs(round_) < 0.7]
         front = smooth(0.75, 0.2, np.abs(round_))
         high = lambda share: 0.004 + (0.005 + 0.005 * front) * share  # noqa: B023, E731
         head.comb(round_, up, along, length + chin * front, high, 2.6 * wide * 0.09 / columns, 0.003, 3, 0.8, 0.75)
