@@ -261,9 +261,11 @@ class Cloak(Worn):
         """How far outside its middle a point lies."""
         x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
         down = np.clip(1.5 - y, 0, 1.3)
-        wide = np.interp(down, (0, 0.06, 0.14, 0.3, 0.5, 1.25), (0.1, 0.18, 0.215, 0.24, 0.24, 0.3)).astype("f4") * self.build.pick(1, 0.92)
-        # Over a breastplate, too: only its upper edge goes below.
-        deep = np.interp(down, (0, 0.04, 0.14, 0.3, 0.5, 1.25), (0.12, 0.185, 0.205, 0.24, 0.235, 0.3)).astype("f4")
+        # Over a breastplate, too: only its upper edge goes below. Guards bow in one, so men's bends once, over the loins, where
+        # even coarse cloth keeps corners that hold it off.
+        low, widths, depths = self.build.pick(((0.36,), (0.248,), (0.264,)), ((0.3, 0.5), (0.24, 0.24), (0.24, 0.235)))
+        wide = np.interp(down, (0, 0.06, 0.14, *low, 1.25), (0.1, 0.18, 0.215, *widths, 0.3)).astype("f4") * self.build.pick(1, 0.92)
+        deep = np.interp(down, (0, 0.04, 0.14, *low, 1.25), (0.12, 0.185, 0.205, *depths, 0.3)).astype("f4")
         turn = np.arctan2(x, -z)
         folds = 0.016 * np.sin(turn * 9 + 0.5 * np.sin(y * 5)) * smooth(0.08, 0.7, down)
         return (np.hypot(x / wide, z / deep) - 1) * deep - folds
