@@ -95,7 +95,10 @@ def crab(b):
     for i in range(3):
         leg, foot = b.at(f"leg_{i}"), b.at(f"foot_{i}")
         way = (foot - leg) * (1, 0, 1)
-        b.line([leg - 0.1 * way, leg + 0.45 * way + (0, 0.12, 0), leg + 0.82 * way + (0, 0.02, 0), foot + (0, 0.012, 0)], [0.055, 0.058, 0.036, 0.006], 0.02)
+        # Those before and behind bend away from the middle one: a straight leg looks like a stump from its end.
+        knee = leg + 0.5 * way + (0, 0.12, 0.16 * (1 - i))
+        b.limb(leg - 0.1 * way, knee, 0.05, 0.038, 0.02)
+        b.line([knee, leg + 0.84 * way + (0, 0.0, 0), foot + (0, 0.012, 0)], [0.036, 0.032, 0.005], 0.006)
         b.hang(f"leg_{i}", leg + 0.3 * way, foot, 0.05, 0.03)
     b.made_of(None)
     pits = lambda p: -0.012 * smooth(0.2, 0.05, cells(p / 0.1)[0]) * smooth(0.36, 0.45, p[:, 1])  # noqa: E731
