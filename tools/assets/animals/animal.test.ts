@@ -102,3 +102,15 @@ describe("gaits", () => {
     }
   });
 });
+
+it("a falling horse keeps its elbows below its shoulders, or they come out of its back", () => {
+  const joints = jointsOf(frameOf("horse"));
+  const puppet = new Puppet(joints);
+  const { seconds, motion } = quadClips(frameOf("horse"), joints, PLANS["horse"]!.manner!, new Vector3())["Death"]!;
+  const heightOf = (bone: string): number =>
+    puppet.bones["chest"]!.worldToLocal(puppet.bones[bone]!.getWorldPosition(new Vector3())).y;
+  for (let at = 0; at <= seconds; at += 0.03) {
+    puppet.pose(motion(at));
+    for (const side of ["l", "r"]) expect(heightOf(`fore_2_${side}`)).toBeLessThan(heightOf(`fore_1_${side}`) - 0.05);
+  }
+});

@@ -6,6 +6,7 @@ import sharp from "sharp";
 import { type Quaternion, Vector3 } from "three";
 import { addSkin, runPython, simplify } from "../bodies/body";
 import { ClipWriter, type Tracks } from "../bodies/clips/document";
+import type { SeenFirst } from "../bodies/seen-first";
 import { readDump } from "../dump";
 import { dress, type Fineness, writeModel } from "../pack";
 import { type Clip, type Manner, paceOf, quadClips } from "./motion";
@@ -22,6 +23,25 @@ const QUICK = 20;
 
 /** The share of triangles that light copies keep of skin and saddle. Teeth and wings come on top. */
 const FEW = 0.47;
+
+/** How far around an eye a plan's `stare` reaches, in radii of the eye. */
+const AROUND_EYE = 5;
+
+function eyesFirst(key: string): SeenFirst | undefined {
+  const { size, stare } = PLANS[key]!;
+  if (!stare) return undefined;
+  const [x, y, z, r] = drawnOutline(key).eye.map((value) => value * size) as [number, number, number, number];
+  const places = (form: Float32Array): Float32Array => {
+    const grown = form.slice();
+    for (let i = 0; i < form.length; i += 3) {
+      const way = [form[i]! - x, form[i + 1]! - y, form[i + 2]! - z];
+      const k = stare * Math.exp(-((Math.hypot(...way) / (AROUND_EYE * r)) ** 2));
+      for (let axis = 0; axis < 3; axis++) grown[i + axis]! += k * way[axis]!;
+    }
+    return grown;
+  };
+  return { places };
+}
 
 /** Edge of the relief's picture. */
 const RELIEF = 512;
@@ -97,7 +117,12 @@ export async function packAnimal(
   const forms = { body: triangles, ...(tack && { tack: tack.triangles }) };
   const share = Number(detail) === 1 ? 1 : FEW;
   for (const [form, count] of Object.entries(forms))
-    simplify(join(folder, form), Math.round((count / 2) * share), detail);
+    simplify(
+      join(folder, form),
+      Math.round((count / 2) * share),
+      detail,
+      share < 1 && form === "body" ? eyesFirst(key) : undefined,
+    );
   runPython(SCRIPT, "paint", folder, detail);
   if (Number(detail) === 1) await coarsen(join(folder, "relief.png"));
   const { document, book, materials } = readDump(join(folder, `dump-${detail}`));

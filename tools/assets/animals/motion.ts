@@ -25,6 +25,8 @@ export interface Manner {
   tail?: number;
   /** Half the width of its trunk, on which it lies when it is dead. */
   girth: number;
+  /** It falls on the wrists of its forelegs first. Without that the elbows of long legs come out of the back. */
+  kneels?: boolean;
 }
 
 const TAU = 2 * Math.PI;
@@ -379,7 +381,7 @@ const flinching = (h: number): Clip =>
   ]);
 
 /** The legs give, and it falls on its side. */
-function dying({ hips: [h] }: Frame, { girth }: Manner, joints: Joints): Clip {
+function dying({ hips: [h] }: Frame, { girth, kneels }: Manner, joints: Joints): Clip {
   const [, high] = joints["hips"]!;
   const lying = { roll: -Math.PI / 2, up: girth * 0.92 - high, aside: 0.45 * high, limp: 1, wings: 1.1 };
   return drawn([
@@ -397,6 +399,7 @@ function dying({ hips: [h] }: Frame, { girth }: Manner, joints: Joints): Clip {
         jaw: 0.2,
         limp: 0.25,
       },
+      kneels ? { fore_l: { fold: 1.4 }, fore_r: { fold: 1.4 } } : {},
     ],
     [0.78, { ...lying, up: lying.up + 0.02 * h, neck: 0.2, look: -0.1, jaw: 0.2, tail: 0.2 }],
     [0.9, { ...lying, up: lying.up + 0.035 * h, neck: 0.1, look: 0.06, jaw: 0.24, tail: 0.2 }],

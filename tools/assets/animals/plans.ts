@@ -27,6 +27,8 @@ export interface AnimalPlan {
   fur: readonly [wide: number, long: number, deep: number, tone: number];
   manner?: Manner;
   triangles: number;
+  /** By how much more the form counts around the eyes of its light copy, where these would else lose their lids. */
+  stare?: number;
   /** Fur is rough, and a shell is not. */
   rough?: number;
   /** Edge of its pictures, in dots. */
@@ -84,7 +86,7 @@ const HORSE: AnimalPlan = {
   file: "cavalo",
   size: 0.5,
   fur: [0.012, 0.07, 0.0016, 0.35],
-  manner: { strike: "rear", grazes: true, girth: 0.29 },
+  manner: { strike: "rear", grazes: true, girth: 0.29, kneels: true },
   triangles: 3000,
   frame: {
     legs: "hoof",
@@ -104,6 +106,7 @@ const WOLF: AnimalPlan = {
   fur: [0.011, 0.09, 0.004, 0.75],
   manner: { strike: "bite", supple: true, girth: 0.15 },
   triangles: 3980,
+  stare: 1.5,
   frame: {
     legs: "paw",
     hips: [0.62, 0.6],
@@ -393,7 +396,7 @@ export const PLANS: Readonly<Record<string, AnimalPlan>> = {
     outline: SPIDER,
     size: 0.62,
     fur: [0.012, 0.06, 0.003, 0.6],
-    triangles: 3740,
+    triangles: 3560,
   },
   crab: {
     file: "caranguejo",

@@ -18,7 +18,8 @@ def barding(b):
     """Plates follow the body's slices, and keep off its muscles."""
     cuts = rounder(np.array(b.plan["outline"]["cuts"])[:, :5], 8)
     sheet = Sheet()
-    around, profile = (5, LIGHT_PROFILE) if b.light else (8, PROFILE)
+    # Over the corners of a coarse horse plates stand higher.
+    around, profile, off = (6, LIGHT_PROFILE, 0.007) if b.light else (8, PROFILE, 0)
     for first, last, down, high, count in ROWS:
         angles = np.linspace(0, np.arccos(1 - 2 * down), around)
         for i in range(count):
@@ -33,7 +34,7 @@ def barding(b):
                 # On the skin, and then as high as the plate stands.
                 for _ in range(6):
                     at = (line * b.size).astype("f4")
-                    line = line + gradient(b.clay, at) * ((high + lift) - np.clip(b.clay(at) / b.size, -0.05, 0.05))[:, None]
+                    line = line + gradient(b.clay, at) * ((high + off + lift) - np.clip(b.clay(at) / b.size, -0.05, 0.05))[:, None]
                 line[0, 0] = 0
                 rows.append(line)
                 uv.append([(0.02 + 0.96 * t, 0.02 + 0.96 * min(along, 1.0)) for t in np.linspace(0, 1, around)])

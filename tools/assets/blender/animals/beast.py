@@ -148,14 +148,24 @@ class Beast:
         self.teeth.append((bone, np.array(root, "f4"), np.array(tip, "f4"), r, tone))
         return self
 
-    def bead(self, bone, at, r, tone):
-        """An eye that a coarse skin would swallow: a low cone where the body's surface lies nearest."""
+    def nearest(self, at):
+        """Where the body's surface lies nearest, and which way is out there."""
         at = np.array([at], "f4") * self.size
         for _ in range(12):
             way = gradient(self, at, 0.004)
             at = at - way * self(at)[:, None]
-        at, way = at[0] / self.size, way[0]
+        return at[0] / self.size, way[0]
+
+    def bead(self, bone, at, r, tone):
+        """An eye that a coarse skin would swallow: a low cone."""
+        at, way = self.nearest(at)
         return self.tooth(bone, at - 0.2 * r * way, at + 0.75 * r * way, r, tone)
+
+    def bristle(self, bone, at, lean, r, tone):
+        """A stiff hair that shows before the sky too; `lean` is how far its tip lies beyond its root, along the body."""
+        at, way = self.nearest(at)
+        lean = np.asarray(lean, "f4")
+        return self.tooth(bone, at - 0.5 * r * way, at + lean + (0.7 * np.linalg.norm(lean) - lean @ way) * way, r, tone)
 
     def tuft(self, height):
         """Long fur and wool: metres by which the skin rises, for points in metres."""
@@ -177,8 +187,12 @@ class Beast:
         normal = gradient(self, p)
         if self.calm:
             normal += self.calm * (gradient(self.clay, p) - normal)
-            normal /= np.maximum(np.linalg.norm(normal, axis=1, keepdims=True), 1e-6)
-        return normal
+        if "ear" in self.stuffs:
+            # Light shines through ears: that of the sky reaches the side that looks at the ground.
+            away = p - self.at("head") * self.size
+            away /= np.maximum(np.linalg.norm(away, axis=1, keepdims=True), 1e-6)
+            normal += 0.6 * smooth(0.012, 0.0, self.stuffs["ear"](p))[:, None] * (away - normal)
+        return normal / np.maximum(np.linalg.norm(normal, axis=1, keepdims=True), 1e-6)
 
     def without(self, *stuffs):
         """The clay without what is made of these."""

@@ -38,7 +38,7 @@ def war_horse(b):
     b.sheets["barda"] = (barding(b), steel)
 
 
-def horse_body(b, ears=None):
+def horse_body(b, ears="ear"):
     trunk(b)
     for row in HORSE_MUSCLES:
         muscle(b, *row)
@@ -56,7 +56,7 @@ def horse_body(b, ears=None):
     b.limb((0.05, 1.447, 1.44), (0.058, 1.42, 1.43), 0.013, 0.008, 0.012, cut=True)
     b.line([(0.075, 1.388, 1.33), (0.066, 1.374, 1.37), (0.045, 1.368, 1.42), (0.0, 1.366, 1.46)], [0.005] * 4, 0.006, cut=True)
     b.made_of(ears)
-    ear(b, (0.052, 1.86, 1.035), (0.035, 0.17, 0.0), 0.042)
+    ear(b, (0.056, 1.855, 1.045), (0.035, 0.175, 0.0), 0.05, thick=0.62)
     b.made_of(None)
 
 
@@ -111,8 +111,11 @@ def horse_coat(s):
     colour = mix(colour, black, 0.94 * smooth(0.62, 0.42, y) * smooth(0.3, 0.7, leg))
     colour = mix(colour, linear("#2a1c18"), smooth(1.33, 1.43, z) * 0.9)
     colour = mix(colour, linear("#20120b") * (0.6 + 1.3 * s.fur(0.012, 0.3))[:, None], hair)
+    # Ears stand out of the mane, and end dark.
+    ears = s.stuff("ear")
+    colour = mix(colour, mix(np.tile(linear("#8a5430"), (len(s.p), 1)), black, 0.85 * smooth(1.95, 2.02, y)), ears)
     colour = mix(colour, linear("#2a211b"), horn)
-    return s.eye(colour, "#2a1a10"), (0.35 + 0.65 * hair) * (1 - horn)
+    return s.eye(colour, "#2a1a10"), (0.35 + 0.65 * hair * (1 - ears)) * (1 - horn)
 
 
 def nightmare(b):

@@ -128,7 +128,8 @@ def ear(b, at, up, wide, round_=0.0, thick=0.3):
     turn = (pitch, 18, -lean)
     # Slices of a leaf, from its foot to its tip.
     rows = ((0.12, 0.78), (0.3, 1.0), (0.5, 0.9 + 0.12 * round_), (0.7, 0.62 + 0.5 * round_), (0.88, 0.3 + 0.9 * round_))
-    for t, share in rows:
+    # They stand close together, or the rim would be nibbled.
+    for t, share in [(t, np.interp(t, *zip(*rows))) for t in np.linspace(0.12, 0.88, 9)]:
         b.ball(at + t * up, (share * wide, 0.17 * long, thick * wide * (1 - 0.4 * t)), 0.05 * long, turn)
     b.limb(at + 0.7 * up, at + 0.97 * up, 0.2 * wide * (1 + round_), 0.06 * wide, 0.04 * long)
     b.hang("head", at, at + up, 0.5 * wide, 0.5 * wide)
