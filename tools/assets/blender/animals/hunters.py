@@ -34,9 +34,11 @@ def wolf(b):
     b.ball((0.014, 0.794, 0.977), (0.007, 0.006, 0.006), 0.003, cut=True)
     fangs(b, 0.034, 0.75, 0.915, 0.035)
     eye(b, 0.0175, 1.3, 0.42)
-    ear(b, (0.062, 0.885, 0.67), (0.032, 0.135, -0.015), 0.047)
+    b.made_of("ear")
+    ear(b, (0.062, 0.885, 0.67), (0.032, 0.135, -0.015), 0.05, thick=0.5)
+    b.made_of(None)
     brush(b, (0.036, 0.042, 0.064, 0.066, 0.045, 0.006))
-    ruff = lambda p: smooth(0.05, 0.3, p[:, 2]) * smooth(0.7, 0.6, p[:, 2]) * smooth(0.36, 0.5, p[:, 1]) * smooth(0.93, 0.88, p[:, 1])  # noqa: E731
+    ruff = lambda p: smooth(0.05, 0.3, p[:, 2]) * smooth(0.7, 0.6, p[:, 2]) * smooth(0.36, 0.5, p[:, 1]) * smooth(0.93, 0.88, p[:, 1] + 0.7 * np.maximum(p[:, 2] - 0.56, 0))  # noqa: E731
     b.tuft(shag(0.07, 0.042, 0.22, (0, -0.55, -0.83), ruff))
     tail = lambda p: smooth(-0.56, -0.62, p[:, 2])  # noqa: E731
     b.tuft(shag(0.04, 0.028, 0.2, (0, -0.8, -0.6), tail))
@@ -66,13 +68,13 @@ def wolf_coat(s, back="#37353a", flank="#8a857f", pale="#beb5a5", iris="#ffc42c"
     colour = mix(colour, linear("#1d1a1a"), smooth(0.48, 0.4, y) * smooth(-0.62, -0.68, z))
     ears = smooth(0.905, 0.93, y)
     inner = smooth(0.1, 0.4, s.normal[:, 2]) * smooth(0.5, 0.3, s.open)
-    colour = mix(colour, linear(back), 0.9 * ears)
+    colour = mix(colour, mix(np.tile(linear(flank) * 0.8, (len(s.p), 1)), linear(back), smooth(0.97, 1.01, y)), 0.9 * ears)
     colour = mix(colour, linear("#8d7566"), ears * inner)
     nose = s.stuff("nose", 0.001)
     colour = mix(colour, linear("#0d0b0b"), nose)
     lips = smooth(0.5, 0.25, s.open) * head * smooth(0.74, 0.78, z) * smooth(0.77, 0.755, y)
     colour = mix(colour, linear("#191011"), lips)
-    return s.eye(s.mouth(colour), iris, 0.3, 0.7, 0.95), (1 - nose)
+    return s.eye(s.mouth(colour), iris, 0.3, 0.7, 0.95), (1 - nose) * (1 - 0.8 * ears)
 
 
 def ash_coat(s):
