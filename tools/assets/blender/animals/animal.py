@@ -141,7 +141,10 @@ def free_corner(canvas, edge=10):
     many = canvas.size // edge
     squares = taken.reshape(canvas.size, canvas.size)[: many * edge, : many * edge]
     busy = squares.reshape(many, edge, many, edge).any(axis=(1, 3))
-    row, column = np.argwhere(~busy)[-1] * edge
+    # From afar, colours run into their neighbours: an ivory corner beside a black leg makes a white patch on it.
+    ring = np.pad(busy, 1)
+    beside = np.any([ring[i : i + many, j : j + many] for i in range(3) for j in range(3)], axis=0)
+    row, column = np.argwhere(~(busy if beside.all() else beside))[-1] * edge
     x, y = np.meshgrid(np.arange(column, column + edge), np.arange(row, row + edge))
     middle = ((column + edge / 2) / canvas.size, 1 - (row + edge / 2) / canvas.size)
     return (y * canvas.size + x).ravel(), middle

@@ -17,6 +17,8 @@ LIE = {
     **{"neck_2": (0, -0.9, -0.5), "head": (0, 0.35, -1), "jaw": (0, -0.1, -1)},
 }
 DOWN = (0, -1, -0.05)
+# On a spider's legs it points to the next joint.
+ALONG = {"hip_": "knee_", "knee_": "foot_"}
 
 
 class Skin:
@@ -40,6 +42,8 @@ class Skin:
             after = f"tail_{int(name[-1]) + 1}"
             way = b.at(after if after in b.joints else "tail_end") - b.at(name)
             return way / np.linalg.norm(way)
+        if name[:-1] in ALONG:
+            return b.at(ALONG[name[:-1]] + name[-1]) - b.at(name)
         return LIE.get(name, DOWN)
 
     def share(self, *bones):

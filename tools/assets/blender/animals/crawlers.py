@@ -16,6 +16,7 @@ SPIDER_EYES = (((0.047, 0.685, 0.42), 0.036), ((0.128, 0.668, 0.355), 0.026), ((
 EMBER = tuple(srgb(linear("#ff4a1c"))), tuple(linear("#e02c0a"))
 BONE = (0.86, 0.8, 0.64), (0, 0, 0)
 HORN = tuple(srgb(linear("#141012"))), (0, 0, 0)
+HAIR = tuple(srgb(linear("#4a3d38"))), (0, 0, 0)
 
 
 def spider(b):
@@ -24,10 +25,11 @@ def spider(b):
         hip, knee, foot = b.at(f"hip_{i}"), b.at(f"knee_{i}"), b.at(f"foot_{i}")
         out = knee - hip
         b.made_of("leg")
-        b.line([hip - 0.15 * out, hip + out * (0.45, 0.62, 0.45), knee], [0.052, 0.06, 0.037], 0.03)
+        # Where the pieces of a leg melt together, rings would show.
+        b.ball(hip, (0.06, 0.06, 0.06), 0.03).line([hip - 0.15 * out, hip + out * (0.45, 0.54, 0.45), knee], [0.064, 0.057, 0.037], 0.004)
         way = (foot - knee) * (1, 0, 1)
         shin = [knee, knee + way * 0.46 + (0, -0.14, 0), knee + way * 0.83 + (0, -0.5, 0), foot + (0, 0.012, 0)]
-        b.line(shin, [0.041, 0.036, 0.023, 0.007], 0.02)
+        b.line(shin, [0.041, 0.036, 0.023, 0.007], 0.004)
         b.made_of("joint").ball(knee, (0.05, 0.05, 0.05), 0.012).made_of(None)
         b.tooth(f"knee_{i}", knee + (0, 0.03, 0), knee + 0.05 * out + (0, 0.15, 0), 0.026, HORN)
         for far in (0.35, 0.7):
@@ -38,12 +40,20 @@ def spider(b):
     b.hang("body", (0, 0.62, -0.1), (0, 0.62, 0.2), 0.17, 0.17)
     b.hang("abd", (0, 0.76, -0.36), (0, 0.76, -0.75), 0.26, 0.28)
     b.hang("head", (0, 0.6, 0.34), (0, 0.5, 0.48), 0.09, 0.07)
-    b.made_of("fang").line([(0.05, 0.59, 0.38), (0.08, 0.53, 0.48), (0.065, 0.41, 0.5), (0.03, 0.31, 0.45)], [0.05, 0.045, 0.03, 0.005], 0.02)
-    b.made_of(None).tooth("head", (0.062, 0.42, 0.5), (0.028, 0.26, 0.44), 0.034, BONE)
+    b.made_of("fang").line([(0.05, 0.59, 0.38), (0.08, 0.53, 0.48), (0.066, 0.42, 0.5)], [0.05, 0.045, 0.036], 0.02)
+    b.made_of(None).tooth("head", (0.065, 0.41, 0.5), (0.03, 0.24, 0.44), 0.028, BONE)
     for at, r in SPIDER_EYES:
         b.bead("head", at, r, EMBER)
     hair = lambda p: smooth(-0.2, -0.32, p[:, 2]) * smooth(0.5, 0.4, p[:, 0])  # noqa: E731
     b.tuft(shag(0.03, 0.026, 0.12, (0, -0.25, -0.97), hair))
+    # Rings round the abdomen, from its sides to its top.
+    cuts = np.array(b.plan["outline"]["cuts"])
+    for ring, (z, many) in enumerate(((-0.36, 3), (-0.48, 4), (-0.6, 4), (-0.72, 4), (-0.83, 3))):
+        top, foot, wide = (np.interp(z, cuts[:, 0], cuts[:, i]) for i in (1, 3, 4))
+        for i in range(many):
+            a = np.radians(-10 + 80 * (i + 0.5 * (ring % 2)) / many)
+            at = (wide * np.cos(a), (top + foot + (top - foot) * np.sin(a)) / 2, z)
+            b.bristle("abd", at, (0, 0.01, -0.08), 0.011, HAIR)
 
 
 def spider_coat(s):
@@ -51,10 +61,10 @@ def spider_coat(s):
     x, y, z = s.p.T
     locks = s.locks(0.04)
     colour = np.tile(linear("#1d191b"), (len(s.p), 1)) * (0.3 + 1.3 * locks)[:, None]
-    colour = mix(colour, linear("#4c4648"), 0.6 * smooth(0.6, 0.9, locks))
+    colour = mix(colour, linear("#4c4648"), 0.6 * smooth(0.6, 0.9, locks) * smooth(-0.2, -0.32, z))
     leg, joint = s.stuff("leg", 0.004), s.stuff("joint", 0.003)
     shin = s.share("knee_0", "knee_1", "knee_2", "knee_3")
-    colour = mix(colour, mix(np.tile(linear("#261b19"), (len(s.p), 1)), linear("#100d0f"), smooth(0.3, 0.7, shin)), leg)
+    colour = mix(colour, mix(np.tile(linear("#2b130c"), (len(s.p), 1)), linear("#120b0a"), smooth(0.3, 0.7, shin)), leg)
     # Two wedges of an hourglass on the back, whose sharp rim reads on a phone too.
     far = np.abs(z + 0.59)
     edge = np.minimum(0.015 + 0.65 * far - x, 0.33 - far) + 0.02 * (s.locks(0.035) - 0.5)
