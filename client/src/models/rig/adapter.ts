@@ -15,6 +15,7 @@ import { buildManto, buildPlainCape, disposeManto } from "./cape";
 import { CLOTHES, cullBodyRegions, cullByBones, paintCorners, REGION, tuckTrouserCuff } from "./cuts";
 import { fitFistSocket } from "./grip";
 import { makeRigHuman, type RigOptions, skinnedIn } from "./human";
+import { skirtOf } from "./laid-skirt";
 import { heroiAntigo, rigLib } from "./library";
 import { applyMetalLook } from "./metal-look";
 import { MONSTER_RIGS, RIG_BONE_MAP } from "./names";
@@ -272,7 +273,8 @@ function build(model: HumanoidModel, body: RigHuman, plan: OutfitPlan): void {
   showMarks(body, opts);
   const covered = new Set(pieces.map(({ slot }) => slot));
   for (const slot of ["legs", "feet"] as const) if (plan.looks[slot]) covered.add(slot);
-  hideSkin(body, plan, pieces, plan.hero ? hideClothes(body, covered) : 0);
+  const clothes = plan.hero ? hideClothes(body, covered) : 0;
+  hideSkin(body, plan, pieces, clothes);
   model.manto = plan.hero && opts.manto ? buildManto(body, opts) : null;
   const memory = memoryOf(model);
   disposeManto(memory.capa);
@@ -291,6 +293,7 @@ function build(model: HumanoidModel, body: RigHuman, plan: OutfitPlan): void {
   }
   if (isOneOfMany(opts, plan)) sewTogether(body.root);
   else mergeSkinnedMeshes(body.root);
+  if (body.own && body.sex === "female" && clothes & CLOTHES.camisa_barra) body.skirt = skirtOf(skinnedIn(body.root));
   fitSkinnedBounds(body.root);
   lightEdges(body.root);
 

@@ -13,6 +13,7 @@ import { swayCape, swayManto } from "./cape";
 import { type ClipChoice, type ClipContext, chooseClip, newClipMemory, workKind } from "./choose-clip";
 import { gaitFor, isGait } from "./gears";
 import { updateGrip } from "./grip";
+import { laySkirt } from "./laid-skirt";
 import { steadyShield, walkOn } from "./lower-body";
 import { FALL } from "./pole-moves";
 import { leadHeld, newPoleMemory } from "./poles";
@@ -130,6 +131,7 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
     const walks = state.moving && busy && !state.mounted && !state.dodge && !(state.dead > 0);
     walkOn(body, memory, walks ? gaitFor(state) : null, context, step);
     if (context.shield) steadyShield(body, memory, !state.mounted, step);
+    if (body.skirt) laySkirt(body, body.skirt);
   }
   const rides = !!state.mounted && state.dead <= 0;
   // Whoever only swings a blade waits for the frame's own round of matrices.

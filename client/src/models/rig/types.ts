@@ -2,6 +2,7 @@ import type { Color, Line, Object3D, Quaternion, SkinnedMesh } from "three";
 import type { MantoState, RigBody } from "../types";
 import type { ClipMemory } from "./choose-clip";
 import type { ClipAction } from "./clip-player";
+import type { Skirt } from "./laid-skirt";
 
 export type Side = "l" | "r";
 
@@ -25,6 +26,8 @@ export interface RigHuman extends RigBody {
   restDedos: Record<string, Quaternion | undefined>;
   /** A second gait, mixed with the present one. */
   beside?: ClipAction | null;
+  /** The long one of a heroine, while she wears it. */
+  skirt?: Skirt;
   /** Height of the right shoulder. */
   ombroY?: number;
   /** Binds the meshes of a loaded part to this body. */
