@@ -2,21 +2,21 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { initBareModels } from "../client/src/models/testing";
-import { packAnimal, shapeAnimal } from "./assets/animals/animal";
-import { ANIMAL_FILES } from "./assets/animals/plans";
-import { makeBackgrounds } from "./assets/backgrounds";
-import { runBlender } from "./assets/blender";
-import { packBody, packMasks, runPython, shapeBody } from "./assets/bodies/body";
-import { writeClips } from "./assets/bodies/clips/write";
-import { packPictures } from "./assets/bodies/pictures";
-import { weighBodies, weightTable } from "./assets/card";
-import { contactSheet } from "./assets/contact-sheet";
-import { fitShipped } from "./assets/dots";
-import { BODY_JOBS, MODEL_JOBS } from "./assets/models";
-import { FULL, LIGHT, packScenery } from "./assets/pack";
-import { makeHudPictures, makePictures } from "./assets/pictures";
-import { retouchShipped } from "./assets/retouch";
-import { readOptions, UsageError } from "./options";
+import { packAnimal, shapeAnimal } from "../workshop/assets/animals/animal";
+import { ANIMAL_FILES } from "../workshop/assets/animals/plans";
+import { makeBackgrounds } from "../workshop/assets/backgrounds";
+import { runBlender } from "../workshop/assets/blender";
+import { packBody, packMasks, runPython, shapeBody } from "../workshop/assets/bodies/body";
+import { writeClips } from "../workshop/assets/bodies/clips/write";
+import { packPictures } from "../workshop/assets/bodies/pictures";
+import { weighBodies, weightTable } from "../workshop/assets/card";
+import { contactSheet } from "../workshop/assets/contact-sheet";
+import { fitShipped } from "../workshop/assets/dots";
+import { BODY_JOBS, MODEL_JOBS } from "../workshop/assets/models";
+import { FULL, LIGHT, packScenery } from "../workshop/assets/pack";
+import { makeHudPictures, makePictures } from "../workshop/assets/pictures";
+import { retouchShipped } from "../workshop/assets/retouch";
+import { readOptions, UsageError } from "./lib/options";
 
 export const HELP = `npm run assets -- [name …] [--out FOLDER] [--keep FOLDER]     makes model files and pictures anew. Needs Blender.
   ${[...Object.keys(MODEL_JOBS), ...Object.keys(BODY_JOBS)].join(", ")}

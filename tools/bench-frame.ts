@@ -1,10 +1,10 @@
 import type { CDPSession, Page } from "playwright-core";
 import { ISLAND } from "../client/src/island/rules/layout";
-import { openPage, withBrowser } from "./browser";
-import { setAside } from "./heap";
-import { readOnlyOptions } from "./options";
-import { enterGame, frames, ownIsland } from "./play";
-import { serveBuilt, serveSources } from "./serve";
+import { openPage, withBrowser } from "./lib/browser";
+import { setAside } from "./lib/heap";
+import { readOnlyOptions } from "./lib/options";
+import { enterGame, frames, ownIsland } from "./lib/play";
+import { serveBuilt, serveSources } from "./lib/serve";
 
 export const HELP = `npm run bench:frame -- [options]    what a drawn frame costs the page's own thread, in town and in a fight of twenty
   --quality NAME   baixo, medio or alto       (medio)

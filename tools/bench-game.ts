@@ -12,9 +12,9 @@ import { regionAt } from "../client/src/world/terrain/frames";
 import { ERMO_POINTS } from "../client/src/world/terrain/regions/ermo";
 import { VARGA_POINTS } from "../client/src/world/terrain/regions/varga";
 import { heightAt } from "../client/src/world/terrain/space";
-import { paintingOfDoors } from "./bench-door";
-import { readOnlyOptions } from "./options";
-import { type Connection, GameServer } from "./server/world";
+import { type Connection, GameServer } from "../server/world";
+import { paintingOfDoors } from "./lib/bench-door";
+import { readOnlyOptions } from "./lib/options";
 
 export const HELP = `npm run bench:game                what one frame of play costs, and how big the fullest character is
 npm run bench:game -- --steps     the same, split into the steps of the frame`;

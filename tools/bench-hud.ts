@@ -1,11 +1,11 @@
 import type { Page } from "playwright-core";
 import { SPELLS } from "../client/src/data/index";
 import { AREA_DEFS } from "../client/src/world/rules/areas";
-import { openPage, withBrowser } from "./browser";
-import { setAside } from "./heap";
-import { readOnlyOptions } from "./options";
-import { enterGame } from "./play";
-import { serveSources } from "./serve";
+import { openPage, withBrowser } from "./lib/browser";
+import { setAside } from "./lib/heap";
+import { readOnlyOptions } from "./lib/options";
+import { enterGame } from "./lib/play";
+import { serveSources } from "./lib/serve";
 
 export const HELP = `npm run bench:hud    what the page elements over the game cost, with 40 labels, 10 floating texts and 12 spells on
                      the hotbar at 1280 × 800`;

@@ -4,8 +4,8 @@ import { animate, makeHumanoid, makeMonsterModel, setChest } from "../client/src
 import { setRigLib } from "../client/src/models/rig/library";
 import { initBareModels } from "../client/src/models/testing";
 import { mergedShapes } from "../client/src/render/skinned/merge";
-import { openAnimals, openPeople } from "./assets/bodies/open";
-import { garbage } from "./models/garbage";
+import { openAnimals, openPeople } from "../workshop/assets/bodies/open";
+import { garbage } from "../workshop/models/garbage";
 
 export const HELP =
   "npm run bench:models    how long bodies take to build and to pose, and the garbage of it (their costs: npm run models -- --costs)";

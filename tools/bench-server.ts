@@ -5,9 +5,9 @@ import { WebSocket } from "ws";
 import { sleep } from "../client/src/base/clock";
 import { makeRng, randBetween } from "../client/src/base/random";
 import { allSpawnZones } from "../client/src/world/rules/zones";
-import { readOnlyOptions, UsageError } from "./options";
-import { serveWorld } from "./server/lines";
-import { GameServer } from "./server/world";
+import { serveWorld } from "../server/lines";
+import { GameServer } from "../server/world";
+import { readOnlyOptions, UsageError } from "./lib/options";
 
 export const HELP = `npm run bench:server: scripted players on a server of their own, on this machine alone.
   --players 100     at most 200

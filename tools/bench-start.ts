@@ -1,8 +1,8 @@
 import type { Page } from "playwright-core";
-import { openPage, withBrowser } from "./browser";
-import { readOnlyOptions } from "./options";
-import { serveBuilt } from "./serve";
-import { CAN_SLOW_DOWN, slowDown } from "./slow-down";
+import { openPage, withBrowser } from "./lib/browser";
+import { readOnlyOptions } from "./lib/options";
+import { serveBuilt } from "./lib/serve";
+import { CAN_SLOW_DOWN, slowDown } from "./lib/slow-down";
 
 export const HELP = `npm run bench:start -- [options]    what the way to the title costs the page's own thread
   --rounds N     fresh browsers to take the median of            (3)

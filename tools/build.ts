@@ -1,4 +1,4 @@
-import { buildGame } from "./serve";
+import { buildGame } from "./lib/serve";
 
 export const HELP = "npm run build    makes dist/, which any web server can serve, from a sub-folder too";
 

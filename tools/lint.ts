@@ -1,4 +1,4 @@
-import { runLocal } from "./local";
+import { runLocal } from "./lib/local";
 
 export const HELP = `npm run lint               lint and format of the whole tree
 npm run lint -- --write    mends what it can`;

@@ -1,4 +1,4 @@
-import { serveSources, untilStopped } from "./serve";
+import { serveSources, untilStopped } from "./lib/serve";
 
 export const HELP =
   "npm run listen    serves a page on which every sound and all music can be heard without a game, until it is stopped";

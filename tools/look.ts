@@ -1,8 +1,8 @@
-import { openPage, watchForTrouble, withBrowser } from "./browser";
+import { openPage, watchForTrouble, withBrowser } from "./lib/browser";
+import { readOnlyOptions, readQualities, readSize } from "./lib/options";
+import { enterGame, frameCost, frames } from "./lib/play";
+import { serveSources } from "./lib/serve";
 import drawModels from "./models";
-import { readOnlyOptions, readQualities, readSize } from "./options";
-import { enterGame, frameCost, frames } from "./play";
-import { serveSources } from "./serve";
 
 export const HELP = `npm run look -- [options]     saves a picture of the game and prints what the frame cost
   --place X,Z      where the hero stands, or a place's name   (0,6)

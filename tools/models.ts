@@ -1,14 +1,14 @@
 import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join, parse } from "node:path";
 import { ANIMAL_RIGS } from "../client/src/models/rig/names";
-import { openPage, watchForTrouble, withBrowser } from "./browser";
-import { fileCosts } from "./models/file-costs";
-import { glance } from "./models/glance";
-import type {} from "./models/page";
-import { drawPictures } from "./models/pictures";
-import { drawScenery } from "./models/scenery/sheets";
-import { readOptions, UsageError } from "./options";
-import { serveSources, untilStopped } from "./serve";
+import { fileCosts } from "../workshop/models/file-costs";
+import { glance } from "../workshop/models/glance";
+import type {} from "../workshop/models/page";
+import { drawPictures } from "../workshop/models/pictures";
+import { drawScenery } from "../workshop/models/scenery/sheets";
+import { openPage, watchForTrouble, withBrowser } from "./lib/browser";
+import { readOptions, UsageError } from "./lib/options";
+import { serveSources, untilStopped } from "./lib/serve";
 
 /** Names for several sheets at once. */
 const GROUPS: { readonly [name: string]: readonly string[] } = {

@@ -1,13 +1,13 @@
 import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import type { Browser, Page } from "playwright-core";
-import { openPage, type PageOptions, withBrowser } from "./browser";
-import drawMoves from "./moves";
-import { readOptions, readQualities, readSize, UsageError } from "./options";
-import { joinPairs } from "./pairs";
-import { BODY_FILES, enterGame, frameCost, frames, ownIsland } from "./play";
-import drawScreens from "./screens";
-import { type Served, serveSources } from "./serve";
+import { openPage, type PageOptions, withBrowser } from "./lib/browser";
+import { readOptions, readQualities, readSize, UsageError } from "./lib/options";
+import { joinPairs } from "./lib/pairs";
+import { BODY_FILES, enterGame, frameCost, frames, ownIsland } from "./lib/play";
+import { type Served, serveSources } from "./lib/serve";
+import drawMoves from "./scenes/moves";
+import drawScreens from "./scenes/screens";
 
 /** The places by which the lands are judged, and the hours. */
 const PLACES: [name: string, x: number, z: number, hours: number[]][] = [

@@ -6,7 +6,7 @@ var parts = process.versions.node.split(".");
 var major = Number(parts[0]);
 var minor = Number(parts[1]);
 if ((major === 20 && minor >= 19) || (major === 22 && minor >= 12) || major > 22) {
-  require("./launch.cjs");
+  require("./lib/launch.cjs");
 } else {
   console.error("Tessmar needs Node.js 20.19 or newer (of version 22: 22.12). This is", process.version);
   process.exit(1);

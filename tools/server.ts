@@ -1,11 +1,11 @@
 import { mkdirSync } from "node:fs";
 import { dirname } from "node:path";
 import { MARKED } from "../client/src/combat/rules/marked";
-import { readOnlyOptions, UsageError } from "./options";
-import { untilStopped } from "./serve";
-import { serveWorld } from "./server/lines";
-import { FileStore } from "./server/store";
-import { GameServer } from "./server/world";
+import { serveWorld } from "../server/lines";
+import { FileStore } from "../server/store";
+import { GameServer } from "../server/world";
+import { readOnlyOptions, UsageError } from "./lib/options";
+import { untilStopped } from "./lib/serve";
 
 export const HELP = `npm run server: a game server for building and trying, with the built game on the same port.
   --port 7777       where it listens

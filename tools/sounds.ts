@@ -1,12 +1,12 @@
 import { mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
-import { openPage, watchForTrouble, withBrowser } from "./browser";
-import type { Blow } from "./listen/ear";
-import type {} from "./listen/page";
-import type { Mood } from "./listen/recordings";
-import { readOptions, UsageError } from "./options";
-import { serveSources } from "./serve";
+import type { Blow } from "../workshop/listen/ear";
+import type {} from "../workshop/listen/page";
+import type { Mood } from "../workshop/listen/recordings";
+import { openPage, watchForTrouble, withBrowser } from "./lib/browser";
+import { readOptions, UsageError } from "./lib/options";
+import { serveSources } from "./lib/serve";
 
 export const HELP = `npm run sounds -- [options] [name ...]   saves effects and music as WAV files and prints their figures
   --out DIR     where they go                       (sounds)

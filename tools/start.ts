@@ -1,6 +1,6 @@
 import { createServer } from "vite";
-import { readOnlyOptions, UsageError } from "./options";
-import { untilStopped } from "./serve";
+import { readOnlyOptions, UsageError } from "./lib/options";
+import { untilStopped } from "./lib/serve";
 
 export const HELP = `npm start -- [--port 5173] [--lan]
   --lan   also for other devices of your network, such as a phone; without it only this machine can play`;

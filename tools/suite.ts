@@ -2,11 +2,11 @@ import { availableParallelism, totalmem } from "node:os";
 import type { Page } from "playwright-core";
 import type { DebugApi, ValidationReport, ValidationResult } from "../client/src/debug/types";
 import type { SpawnZone } from "../client/src/world/types";
-import { launchBrowser, openPage, PATIENCE_MS } from "./browser";
-import { readOptions, readQualities, UsageError } from "./options";
-import { enterGame } from "./play";
-import { serveWorld } from "./server/lines";
-import { GameServer } from "./server/world";
+import { serveWorld } from "../server/lines";
+import { GameServer } from "../server/world";
+import { launchBrowser, openPage, PATIENCE_MS } from "./lib/browser";
+import { readOptions, readQualities, UsageError } from "./lib/options";
+import { enterGame } from "./lib/play";
 
 /**
  * Pages side by side, each in a browser of its own: pages of one browser wait for each other's drawing. They draw in

@@ -1,8 +1,8 @@
 import { readFileSync, rmSync } from "node:fs";
-import { browserRun } from "./browser-run";
-import { soundRun } from "./listen/run";
-import { runLocal } from "./local";
-import { UsageError } from "./options";
+import { soundRun } from "../workshop/listen/run";
+import { runLocal } from "./lib/local";
+import { UsageError } from "./lib/options";
+import { browserRun } from "./runs/browser-run";
 import { runSuite } from "./suite";
 
 interface Tally {

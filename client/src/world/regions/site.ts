@@ -24,7 +24,7 @@
  *
  * Two players who meet must agree where a trunk, a rock or a fence stands. So no obstacle hangs on a kit's model: where
  * the kit lacks it, a plain shape stands there. Weak devices may leave some out (`fewer`), but have none elsewhere.
- * `tools/assets/obstacles.test.ts` compares them all.
+ * `workshop/assets/obstacles.test.ts` compares them all.
  */
 import type { Object3D } from "three";
 import { MeshBatcher } from "../../render/geometry/mesh-batcher";
