@@ -6,6 +6,7 @@ import { AREAS } from "../../../../world/terrain/valley";
 import { openField, target } from "../../fixtures/field";
 import { lakeShore, standAtShore } from "../../fixtures/shore";
 import { countAudioNodes, playInRealTime, readySound, silence, soundsSince } from "../../fixtures/sound";
+import { waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 import { swap } from "../../undo";
 
@@ -247,20 +248,26 @@ const MOVES = ["golpe_duplo", "esmagador", "redemoinho", "impacto", "sequencia",
 check(
   276,
   "efeitos visuais: golpes e magias reaproveitam malhas e materiais (pool) e o impacto no baixo não passa do custo antigo",
-  (a, d) => {
+  async (a, d) => {
     const { g } = d;
     const { fx, pos } = g;
-    const volley = () => {
+    const volley = async () => {
       for (const move of MOVES) fx.specialFx(move, pos, 0);
       fx.explode(pos.x + 3, pos.y, pos.z);
       fx.burstFx(pos.x - 3, pos.y + 1, pos.z, 0x9ad8ff);
+      for (let i = 0; i < 6; i++) {
+        d.step(0.1);
+        await waitFrames(1);
+      }
       d.step(9);
+      await waitFrames(2);
     };
     const memory = () => window.__tessmar?.renderer.info.memory.geometries ?? 0;
     const pools = () => [fx.pool.slash.length, fx.pool.flare.length, fx.pool.shock.length].join();
-    volley();
+    await volley();
+    await volley();
     const [before, geometries] = [pools(), memory()];
-    volley();
+    await volley();
     a.eq(pools(), before, "a segunda salva só reaproveita");
     a.ok(fx.decals.length <= 14 && fx.decals.length + fx.pool.decal.length <= 15, "marcas no chão");
     a.ok(memory() <= geometries, `geometrias: ${geometries} → ${memory()}`);
@@ -296,6 +303,7 @@ check(
         a.ok(few, `${material}${crit ? " crítico" : ""}: ${spawned} partículas`);
       }
   },
+  { draws: true },
 );
 
 check(306, "trilha leve no celular: eco sem ConvolverNode e camada de combate com metade das notas", (a) => {

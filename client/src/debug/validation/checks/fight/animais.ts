@@ -88,7 +88,7 @@ check(75, "veterinária cura o animal com bandagem", async (a, d) => {
     g.useBandage(horse);
     await d.stepUntil(() => !g.bandage, 6);
   });
-  a.gt(horse.hp, 10, "vida do cavalo");
+  a.gt(horse.hp, 25, "vida do cavalo");
 });
 
 check(76, "comprar montaria no estábulo", (a, d) => {

@@ -7,7 +7,7 @@ import { fakeDivivi, meet, saidInChat, sentOf } from "../../fixtures/fake-net";
 import { openField } from "../../fixtures/field";
 import { find, findAll, panelText, showHud } from "../../fixtures/page";
 import { checksOf } from "../../registry";
-import { onEnd, swap } from "../../undo";
+import { onEnd } from "../../undo";
 
 /** The world that players share, told by a server that only the check knows. */
 const check = checksOf("mundo");
@@ -173,8 +173,6 @@ check(
     a.ok(d.logHas(refusal), "recusa do servidor vira aviso");
 
     young(true);
-    // Where the law ends is known without the ground, which need not stand for this.
-    swap(g.world, "areas", undefined);
     const enterSwamp = (seconds: number) => {
       d.tp(2020, 40);
       d.step(seconds);

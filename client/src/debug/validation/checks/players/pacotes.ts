@@ -81,6 +81,8 @@ check(232, "outro jogador: armadura com o metal e montaria aparecem (eq/mt da re
   a.ok(stands(first.model), "dragão na cena");
   const [red, blue] = redAndBlue(first.model);
   a.gt(blue / red, 0.7, "dragão branco (cor da variante)");
+  const [plainRed, plainBlue] = redAndBlue(g.creatureBody("dragao") as Model);
+  a.gt(Math.abs(red - plainRed) + Math.abs(blue - plainBlue), 0.3, "não a cor do dragão comum");
   live();
   a.lt(Math.hypot(first.pos.x - x - 6, first.pos.z - z - 1), 0.5, "na posição informada");
   tell({ pt: [] });

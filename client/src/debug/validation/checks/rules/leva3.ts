@@ -37,7 +37,7 @@ check(
     g.inCombatT = 0;
     g.lastCombat = -99;
     d.step(3);
-    a.ok(!g.status.meal || g.state.hp - middle >= 20, "fora de combate cura o dobro");
+    a.ok(!g.status.meal || g.state.hp - middle >= 25, "fora de combate cura o dobro");
     a.ok(g.foodCD <= 2, "recarga de 10 s acabando");
     d.full();
     g.status.meal = null;

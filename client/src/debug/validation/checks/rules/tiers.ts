@@ -277,7 +277,11 @@ check(183, "magia: o grimório precisa ser do tier da magia (círculos 1–2 T1 
   a.eq([1, 2, 3, 4, 5, 6, 7, 8].map(spellTier).join(""), "11223345", "tiers dos círculos");
   removeGrimoires(g);
   d.give("grimorio");
-  g.target = null;
+  g.state.stats.int = 120;
+  d.full();
+  d.tp(-40, 60);
+  d.clearArea(40);
+  d.target(d.spawn("urso_pardo", 5, { passive: true }));
   /** What is being cast once a spell was asked for. */
   const casting = (spell: string) => {
     g.cast = null;
@@ -290,6 +294,7 @@ check(183, "magia: o grimório precisa ser do tier da magia (círculos 1–2 T1 
   d.give("grimorio_2");
   a.eq(casting("cura_maior"), "cura_maior", "grimório T2 conjura Cura Maior (4º)");
   a.eq(casting("terremoto"), undefined, "grimório T2 não conjura Terremoto (8º, T5)");
+  a.ok(d.logHas("é magia T5"), "e a razão é o grimório");
   g.state.spells = g.state.spells.filter((spell) => spell !== "terremoto");
   d.give("perg_terremoto");
   const learn = () => g.learnScroll(g.state.inv.findIndex((stack) => stack.id === "perg_terremoto"));

@@ -8,6 +8,7 @@ import { npcIconAtlas } from "../../../../ui/signs/atlas";
 import { NPC_ICON_LAYOUT } from "../../../../ui/signs/layer";
 import { NPC_ROLES, npcIconsEnabled, roleOfVendor, setNpcIconsEnabled } from "../../../../ui/signs/roles";
 import type { DebugApi } from "../../../types";
+import { keepCounters, renderCounters } from "../../fixtures/budget";
 import { find, wholeHud } from "../../fixtures/page";
 import { waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
@@ -48,7 +49,7 @@ check(
       a.ok(NPC_ROLES[role!] && ICONS[`npc_${role}` as IconKey], `${name}: papel ${role} com desenho`);
     for (const [vendor, role] of Object.entries(SERVICES)) {
       const person = g.npcs.find((npc) => npc.vendor === vendor);
-      if (person || vendor !== "viagem") a.eq(person?.role, role, `atendimento ${vendor}`);
+      a.eq(person?.role, role, `atendimento ${vendor}`);
       a.eq(roleOfVendor(vendor), role, `atendimento ${vendor}`);
     }
     const vendors = VENDORS as Record<string, VendorDef>;
@@ -275,28 +276,35 @@ check(86, `opção "Mostrar ícones dos NPCs": ligada por padrão, salva, deslig
   a.ok(layer.mesh.visible && layer.shown.length, "religou");
 });
 
-check(87, "custo: todos os indicadores numa chamada de desenho, uma textura só", async (a, d) => {
-  const { g } = d;
-  await onSquare(d);
-  const { renderer } = window.__tessmar;
-  // Bodies that come into view bring their pictures along, some in each frame.
-  for (let seen = -1; seen !== renderer.info.memory.textures; await waitFrames(4)) seen = renderer.info.memory.textures;
-  const layer = g.npcIcons!;
-  const { textures } = renderer.info.memory;
-  a.ok(layer.shown.length >= 9, `${layer.shown.length} indicadores na vila`);
-  const calls = async (): Promise<number> => {
-    await waitFrames(2);
-    return renderer.info.render.calls;
-  };
-  const withSigns = await calls();
-  layer.atlas.painted = false; // the game itself shows the mesh again with every frame
-  onEnd(() => {
+check(
+  87,
+  "custo: todos os indicadores numa chamada de desenho, uma textura só",
+  async (a, d) => {
+    const { g } = d;
+    await onSquare(d);
+    const { renderer } = window.__tessmar;
+    // Bodies that come into view bring their pictures along, some in each frame.
+    for (let seen = -1; seen !== renderer.info.memory.textures; await waitFrames(4))
+      seen = renderer.info.memory.textures;
+    const layer = g.npcIcons!;
+    const { textures } = renderer.info.memory;
+    a.ok(layer.shown.length >= 9, `${layer.shown.length} indicadores na vila`);
+    keepCounters();
+    const calls = async (): Promise<number> => {
+      await waitFrames(2);
+      return renderCounters(d).calls;
+    };
+    const withSigns = await calls();
+    layer.atlas.painted = false; // the game itself shows the mesh again with every frame
+    onEnd(() => {
+      layer.atlas.painted = true;
+    });
+    const without = await calls();
     layer.atlas.painted = true;
-  });
-  const without = await calls();
-  layer.atlas.painted = true;
-  await waitFrames(2);
-  a.ok(withSigns - without < 3, `chamadas com os ícones: ${withSigns}, sem: ${without}`);
-  a.eq(renderer.info.memory.textures, textures, "nenhuma textura nova por quadro");
-  a.eq(g.scene.children.filter(({ name }) => name === "npcicones").length, 1, "uma malha só para todos");
-});
+    await waitFrames(2);
+    a.ok(withSigns - without < 3, `chamadas com os ícones: ${withSigns}, sem: ${without}`);
+    a.eq(renderer.info.memory.textures, textures, "nenhuma textura nova por quadro");
+    a.eq(g.scene.children.filter(({ name }) => name === "npcicones").length, 1, "uma malha só para todos");
+  },
+  { draws: true },
+);

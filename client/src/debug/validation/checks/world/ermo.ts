@@ -100,6 +100,10 @@ check(
     a.ok(isThere(d, "dagmar") && isThere(d, "viagem", "ermo"), "NPCs da Atalaia: Vivandeira Dagmar e Vigia Solveig");
 
     const inside = (poi: string) => world.interactables.some((one) => one.poi === poi && insideArea(one, ERMO));
+    a.ok(
+      world.stations.some((one) => one.id === "forja" && insideArea(one, ERMO)),
+      "forja na Atalaia",
+    );
     a.ok(inside("bau"), "1. acampamento dos caçadores mortos, com baú");
     for (const x of [chapel.x - 8, chapel.x]) a.ok(blocksAt(d, { x, z: chapel.z - 6 }, 1.2), "2. Capela Soterrada");
     const living = criaturasDaRegiao(g, "ermo");

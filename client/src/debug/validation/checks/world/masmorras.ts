@@ -507,6 +507,7 @@ check(
         a.lt(after.drawn[1], textures + 2, `texturas: ${textures} → ${after.drawn[1]}`);
         a.lt(after.drawn[2], programs + 3, `programas: ${programs} → ${after.drawn[2]}`);
         a.eq(JSON.stringify(after.lists), JSON.stringify(before.lists), "listas como antes");
+        a.eq(g.world.areas?.kitCache.size, 0, "nenhum kit guardado");
       }),
     ),
   { draws: true },

@@ -301,6 +301,14 @@ checksOf("eventos")(
     a.ok(gold >= 1500 && gold <= 2500, `ouro do campeão: ${gold}`);
     d.give("perola", 5);
     a.ok(!events.offer() && d.logHas("adormecido") && g.countItem("perola") === 6, "altar adormecido");
+    g.clock += RITUAL.cd + 1;
+    a.ok(events.offer(), "depois de 60 min aceita de novo");
+    g.clock += 1;
+    d.tp("town");
+    g.clock += RITUAL.abandon + 2;
+    d.step(0.1);
+    a.eq(events.local.rit.st, "idle", "abandonado");
+    a.eq(living().length, 0, "ninguém fica");
   },
 );
 

@@ -169,7 +169,7 @@ check(257, "CM4: viagem rápida e Retorno atravessam e descartam a região de or
     await castReturn();
     d.step(0.2);
     await g.crossing;
-    a.ok(g.inTown, "Retorno (sem ilha) levou à vila");
+    a.ok(g.inTown(), "Retorno (sem ilha) levou à vila");
     g.update(0.016);
     a.eq(d.areas().length, 0, "os Picos foram descartados");
     nobodyOf(a, d, "sem NPCs nem criaturas dos Picos", "ice");

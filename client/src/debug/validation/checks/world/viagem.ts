@@ -163,7 +163,7 @@ check(
     const visitsOf = (viagem: string[] | undefined) =>
       normalizeState({ ...structuredClone(g.state), viagem } as never).viagem?.join();
     a.eq(visitsOf(["vila", "ice", "xx", "ice"]), "vila,ice", "só postos que existem, uma vez");
-    a.eq(visitsOf(undefined) ?? "vila", "vila", "save antigo: só a vila");
+    a.eq(visitsOf(undefined), "vila", "save antigo: só a vila");
     const KEY = "tessmar_save_validacao_viagem";
     onEnd(() => localStorage.removeItem(KEY));
     g.state.viagem = ["vila", "ash", "ice"];
