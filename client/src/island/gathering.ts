@@ -64,6 +64,7 @@ export const islandGatheringOps = feature({
     ilha.peixe.n++;
     if (ilha.peixe.n < ISLAND.peixeMax) return;
     ilha.peixe.t = this.srvNow() + REST;
+    this.cancelAction();
     this.ui.log("A lagoa não dá mais peixe por agora: ela descansa 6 h.", "#c0c0c0");
   },
 

@@ -256,7 +256,7 @@ export class WorldEvents {
       if (!isRecord(entry) || typeof entry.id !== "string" || !ITEMS[entry.id]) continue;
       const qty = entry.qty ?? 1;
       if (!Number.isInteger(qty) || !above0(qty)) continue;
-      if (game.addItem(entry.id, qty)) notes.push(itemName({ id: entry.id }));
+      if (game.receiveItem(entry.id, qty)) notes.push(itemName({ id: entry.id }));
     }
     if (notes.length) {
       game.ui.log(`Recompensa${why && ` (${why})`}: ${notes.join(", ")}.`, GOLD);

@@ -264,8 +264,7 @@ const CAST: Readonly<Record<SpellDef["kind"], Cast>> = {
     const summonT = (spell.dur ?? 60) * (1 + game.skill("magia") / 200);
     const creature = game.newCreature(type, { owner: "me", summonT, pos: at });
     creature.summoned = true;
-    game.creatures.push(creature);
-    game.pets.push(creature);
+    game.addPet(creature);
     sparkle(game, creature, spell.color, 40);
     game.sound.play("res", { at: creature.pos });
     game.ui.log(`Você invocou: ${creature.name}.`, "#d0a0ff");

@@ -76,6 +76,7 @@ export const durabilityOps = feature({
     const piece = slotOf(this.state.equip, slot);
     if (!piece) return;
     this.state.equip[slot as GearSlot] = null;
+    if (slot === "weapon") this.armed = null;
     const scrap = scrapOf(piece);
     let left = "";
     if (scrap) {

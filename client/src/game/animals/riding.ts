@@ -48,7 +48,7 @@ export const ridingOps = feature({
       this.ui.log("Esse animal não pode ser montado.", DENIED);
       return;
     }
-    if (!pet.alive || !this.me.alive) return;
+    if (!pet.alive || !this.me.alive || !this.pets.includes(pet)) return;
     if (this.mount) this.dismount();
     if (groundDist(pet.pos, this.pos) > SADDLE_REACH) {
       this.ui.log("Aproxime-se da montaria.", REFUSAL);

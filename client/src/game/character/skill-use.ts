@@ -25,7 +25,7 @@ export const skillUseOps = feature({
   meditating: false,
 
   useSkill(id: string): void {
-    USES[id]?.(this);
+    if (this.me.alive) USES[id]?.(this);
   },
 });
 

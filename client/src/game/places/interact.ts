@@ -5,7 +5,7 @@ import type { Creature } from "../../combat/types";
 import { CROP_NODES, ITEMS, SKIN, STATIONS, skinTier } from "../../data/index";
 import { inIlha } from "../../island/rules/layout";
 import { SEA_LEVEL } from "../../world/terrain/bands";
-import type { ResourceNode } from "../../world/types";
+import type { Interactable, ResourceNode } from "../../world/types";
 import type { Game } from "../game";
 import { materialOf } from "../rules/gather-yields";
 import { serviceOf } from "../rules/npc-table";
@@ -184,17 +184,24 @@ function body(game: Game): InteractTarget | null {
 }
 
 function worldThing(game: Game): InteractTarget | null {
-  for (const it of game.world.interactables)
-    if (groundDist(it, game.pos) <= it.r && (!it.when || it.when()))
-      return {
-        kind: "custom",
-        it,
-        // Read when it is shown: doors and pens change theirs.
-        get label() {
-          return it.label;
-        },
-      };
-  return null;
+  let best: Interactable | null = null;
+  let near = Number.POSITIVE_INFINITY;
+  for (const it of game.world.interactables) {
+    const d = groundDist(it, game.pos);
+    if (d > it.r || d >= near || (it.when && !it.when())) continue;
+    near = d;
+    best = it;
+  }
+  if (!best) return null;
+  const it = best;
+  return {
+    kind: "custom",
+    it,
+    // Read when it is shown: doors and pens change theirs.
+    get label() {
+      return it.label;
+    },
+  };
 }
 
 function station(game: Game): InteractTarget | null {

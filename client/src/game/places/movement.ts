@@ -88,7 +88,7 @@ function step(game: Game, dx: number, dz: number, slowed: boolean): void {
     }
     const length = Math.sqrt(dx * dx + dz * dz);
     const rise = height - world.heightAt(pos.x, pos.z);
-    if (rise > length * MAX_SLOPE) {
+    if (rise > length * MAX_SLOPE || (rise > 0 && rimHolds(world, pos, nx, nz))) {
       if (climbable(game, dx, 0)) step(game, dx, 0, false);
       else if (climbable(game, 0, dz)) step(game, 0, dz, false);
       return;
@@ -124,9 +124,21 @@ function step(game: Game, dx: number, dz: number, slowed: boolean): void {
   if (!ghost) world.grid.resolve(pos, girth(game));
 }
 
+/** The rim of a land: outward nobody climbs what is steep in itself, however slantwise he goes at it. */
+function rimHolds({ heightAt }: Game["world"], from: { x: number; z: number }, x: number, z: number): boolean {
+  const region = regionAt(x);
+  if (!region) return false;
+  const out = (px: number, pz: number): number => Math.max(Math.abs(px - region.cx), Math.abs(pz - region.cz));
+  if (out(x, z) <= out(from.x, from.z)) return false;
+  const east = heightAt(x + 0.5, z) - heightAt(x - 0.5, z);
+  const south = heightAt(x, z + 0.5) - heightAt(x, z - 0.5);
+  return east * east + south * south > 0.95 * 0.95;
+}
+
 function climbable(game: Game, dx: number, dz: number): boolean {
   const length = Math.abs(dx + dz);
   if (length <= 1e-4) return false;
   const { pos, world } = game;
-  return world.heightAt(pos.x + dx, pos.z + dz) - world.heightAt(pos.x, pos.z) <= length * MAX_SLOPE;
+  const rise = world.heightAt(pos.x + dx, pos.z + dz) - world.heightAt(pos.x, pos.z);
+  return rise <= length * MAX_SLOPE && !(rise > 0 && rimHolds(world, pos, pos.x + dx, pos.z + dz));
 }

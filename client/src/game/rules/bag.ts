@@ -21,7 +21,7 @@ function kindOf(id: string, marks?: ItemMarks | null): "plain" | "shop" | null {
 }
 
 const takes = (entry: ItemStack, id: string, kind: "plain" | "shop"): boolean =>
-  entry.id === id && !!entry.loja === (kind === "shop");
+  entry.id === id && kindOf(id, marksOf(entry)) === kind;
 
 /** Puts units into a bag of `limit` entries; false when some found no place. What was placed stays. */
 export function putInto(

@@ -5,7 +5,7 @@ import { assemble, setDown } from "../../../render/geometry/assembly";
 import { cylinder, sphere } from "../../../render/geometry/round-shapes";
 import type { MaterialSet } from "../../../render/types";
 import { mergeByCell } from "../../areas/merge";
-import { iceMaterial, makeBlizzard, placeTileCentred } from "../../frost";
+import { iceMaterial, makeBlizzard, placeTileCentred, tickErmoSnow } from "../../frost";
 import { fewer } from "../../gathering-spots";
 import { ERMO, ERMO_PLACES, ermoHeight } from "../../terrain/regions/ermo";
 import { placeHerbs } from "../../vegetation/place-herbs";
@@ -137,4 +137,5 @@ const STORM = 26;
 export function buildStorm({ world, grp, quality }: Site): void {
   const low = quality === "baixo";
   world.ermoSnow = makeBlizzard(grp, low ? 700 : 1400, STORM, low ? 0.15 : 0.11, 0xe8f0f8, ERMO);
+  world.ticks?.push((dt, time) => tickErmoSnow(world, dt, time));
 }

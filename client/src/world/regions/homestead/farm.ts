@@ -127,7 +127,11 @@ export function buildIlhaFarm(region: Site, level: number, record: IslandRecord 
         world.grid.add(here.x, here.z, 0.3, "wall");
         if (k === spans) break;
         const [next, middle] = [at((k + 1) / spans), at((k + 0.5) / spans)];
-        world.grid.add(middle.x, middle.z, 0.3, "wall");
+        const links = Math.ceil(long / spans / 0.6);
+        for (let i = 1; i < links; i++) {
+          const link = at((k + i / links) / spans);
+          world.grid.add(link.x, link.z, 0.3, "wall");
+        }
         const tilt = Math.atan2(here.y - next.y, long / spans);
         const yaw = Math.atan2(x1 - x0, z1 - z0);
         for (const up of rails)
