@@ -1,34 +1,48 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+
+beforeEach(() => void vi.resetModules());
 
 afterEach(() => {
   vi.unstubAllGlobals();
   vi.unstubAllEnvs();
+  vi.useRealTimers();
 });
 
-/** A browser's store that opens, and is lost after the first transaction: phones do that to pages that they put to sleep. */
-function lostStore() {
-  const later = (result: unknown) => {
-    const request = { result, onsuccess: () => {} };
-    queueMicrotask(() => request.onsuccess());
-    return request;
-  };
+const answer = (result: unknown) => {
+  const request = { result, onsuccess: () => {} };
+  queueMicrotask(() => request.onsuccess());
+  return request;
+};
+
+/** A browser's store that opens, answers so many transactions, and then does as it is told. */
+function faultyStore(answered: number, then: () => unknown) {
   let asked = 0;
   const transaction = () => {
-    if (asked++) throw new Error("The database connection is closing.");
-    return { objectStore: () => ({ get: () => later(undefined), clear() {}, put() {} }) };
+    const get = asked++ < answered ? () => answer(undefined) : then;
+    return { objectStore: () => ({ get, clear() {}, put() {} }) };
   };
-  return { open: () => later({ transaction }) };
+  return { open: () => answer({ transaction, close() {} }) };
 }
 
-test("a browser that loses its store still gets its textures, and hears when one cannot be made", async () => {
+const FAULTS: Record<string, ReturnType<typeof faultyStore> | { open(): unknown }> = {
+  "is lost, as phones do to pages that they put to sleep": faultyStore(1, () => {
+    throw new Error("The database connection is closing.");
+  }),
+  "never answers a reader": faultyStore(1, () => ({})),
+  "never answers at all": faultyStore(0, () => ({})),
+  "never opens": { open: () => ({}) },
+};
+
+test.each(Object.keys(FAULTS))("a browser whose store %s still gets its textures", async (fault) => {
+  vi.useFakeTimers();
   const postMessage = vi.fn();
   const worker = { location: { pathname: "/bake.js" }, postMessage, onmessage: async (_: unknown) => {} };
   vi.stubEnv("DEV", false);
   vi.stubGlobal("self", worker);
-  vi.stubGlobal("indexedDB", lostStore());
+  vi.stubGlobal("indexedDB", FAULTS[fault]);
   await import("./bake-worker");
-  await worker.onmessage({ data: { name: "bone", size: 8 } });
-  expect(postMessage.mock.lastCall?.[0]).toMatchObject({ size: 8 });
-  await worker.onmessage({ data: { name: "unknown", size: 8 } });
-  expect(postMessage.mock.lastCall?.[0]).toBeNull();
+  // The page waits for every single answer, also for that to a job that cannot be done.
+  for (const name of ["bone", "sand", "unknown"]) void worker.onmessage({ data: { name, size: 8 } });
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(postMessage.mock.calls.map(([baked]) => baked)).toMatchObject([{ size: 8 }, { size: 8 }, null]);
 });

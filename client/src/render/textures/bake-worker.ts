@@ -23,8 +23,16 @@ async function make(job: BakeJob): Promise<Baked> {
   return baked;
 }
 
-/** The page waits for an answer to each job: null says that it must bake this one itself. */
-self.onmessage = async ({ data: job }: MessageEvent<BakeJob>) => {
+/**
+ * The page waits for an answer to each job: null says that it must bake this one itself. The page's own null ends the
+ * worker, which must not happen while it writes.
+ */
+self.onmessage = async ({ data: job }: MessageEvent<BakeJob | null>) => {
+  if (!job) {
+    await (await store)?.close();
+    self.close();
+    return;
+  }
   const baked = await make(job).catch(() => null);
   (self.postMessage as (message: Baked, transfer: Transferable[]) => void)(baked, buffersOf(baked));
 };

@@ -1,3 +1,4 @@
+import { inTime } from "../../base/in-time";
 import type { BakedSurface } from "./bake";
 import { type BakeJob, bakeByName } from "./baking-list";
 import { type Baked, FOLIAGE, type FoliageSheets, pageCanvas, paintFoliage } from "./foliage-sheets";
@@ -9,6 +10,9 @@ interface Order {
 }
 
 const MOST_WORKERS = 3;
+
+/** Milliseconds for one texture. A slow phone needs a third of that for the largest. */
+const PATIENCE = 12_000;
 
 const bakeHere = (job: BakeJob): Baked => (job.name === FOLIAGE ? paintFoliage(job.size, pageCanvas) : bakeByName(job));
 
@@ -45,8 +49,13 @@ export class Bakery {
   }
 
   close(): void {
-    for (const worker of this.workers) worker.terminate();
-    this.workers.clear();
+    for (const worker of this.workers) this.dismiss(worker);
+  }
+
+  /** A worker ends itself when all is written: some browsers lock a store for good if its writer is ended. */
+  private dismiss(worker: Worker): void {
+    this.idle.delete(worker);
+    if (this.workers.delete(worker)) worker.postMessage(null);
   }
 
   private async order(job: BakeJob): Promise<Baked> {
@@ -67,18 +76,25 @@ export class Bakery {
       const order = this.orders.shift();
       if (!order) return;
       this.idle.delete(worker);
-      worker.onmessage = ({ data }: MessageEvent<Baked>) => {
-        this.idle.add(worker);
-        order.resolve(data);
-        this.handOut();
-      };
-      worker.onerror = () => {
-        this.workers.delete(worker);
-        this.idle.delete(worker); // it may have failed after its answer
-        worker.terminate();
-        this.orders.unshift(order);
-        this.handOut();
-      };
+      const answer = new Promise<Baked>((resolve, reject) => {
+        worker.onmessage = ({ data }: MessageEvent<Baked>) => resolve(data);
+        worker.onerror = () => {
+          this.dismiss(worker); // it may have failed after its answer
+          reject(new Error("the worker failed"));
+        };
+      });
+      inTime(answer, PATIENCE).then(
+        (baked) => {
+          if (this.workers.has(worker)) this.idle.add(worker);
+          order.resolve(baked);
+          this.handOut();
+        },
+        () => {
+          this.dismiss(worker);
+          this.orders.unshift(order);
+          this.handOut();
+        },
+      );
       worker.postMessage(order.job);
     }
   }
