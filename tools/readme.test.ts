@@ -27,6 +27,8 @@ test("every command that a README names can be run", () => {
   expect(named.length).toBeGreaterThan(10);
   expect(named.filter((name) => !scripts[name])).toEqual([]);
   const tools = Object.values(scripts).map((line) => `tools/${line.split(" ").at(-1)}.ts`);
+  const there = readdirSync("tools").filter((name) => name.endsWith(".ts") && !name.endsWith(".test.ts"));
+  expect(there.map((name) => `tools/${name}`).sort()).toEqual(tools.sort());
   // Without its own help a tool would set to work when asked for it.
   expect(tools.filter((file) => !existsSync(file) || !read(file).includes("export const HELP"))).toEqual([]);
 });

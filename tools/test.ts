@@ -27,7 +27,7 @@ function nodeTests(): Tally {
 
 const STEPS: [string, (quick: boolean) => Tally | Promise<Tally>][] = [
   ["type check", () => oneCheck(runLocal("tsc", ["--noEmit"]) === 0)],
-  ["lint", () => oneCheck(runLocal("biome", ["ci", "--reporter=summary"]) === 0)],
+  ["lint", () => oneCheck(runLocal("biome", ["ci"]) === 0)],
   ["Node tests", nodeTests],
   ["browser run", browserRun],
   ["sound run", soundRun],

@@ -20,6 +20,8 @@ export interface CheckNeeds {
   draws?: boolean;
   /** It is played a second time in a page that draws straight to the canvas. */
   bothWays?: boolean;
+  /** It needs no page: "npm run check" plays it in Node, besides the browser. */
+  headless?: boolean;
 }
 
 export interface ValidationCheck extends CheckNeeds {

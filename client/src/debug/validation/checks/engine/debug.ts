@@ -6,7 +6,7 @@ import { clipName, hasCharacterAnims } from "../../fixtures/models";
 import { standEast, stowed } from "../../fixtures/pets";
 import { checksOf } from "../../registry";
 
-const check = checksOf("debug");
+const check = checksOf("debug", { headless: true });
 
 /** How many of an item the character owns, wherever he keeps it. */
 function owned({ g }: DebugApi, id: string): number {

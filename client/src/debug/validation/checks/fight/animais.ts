@@ -6,6 +6,7 @@ import { letOut, ownPet, standEast, stowed } from "../../fixtures/pets";
 import { checksOf } from "../../registry";
 
 const check = checksOf("animais");
+const rule = checksOf("animais", { headless: true });
 
 check(81, "minimapa: seus animais em verde, selvagem hostil em vermelho", (a, d) => {
   const { g } = d;
@@ -35,7 +36,7 @@ check(81, "minimapa: seus animais em verde, selvagem hostil em vermelho", (a, d)
   a.ok(red > 150 && red > 1.6 * green, `lobo selvagem vermelho: ${red}, ${green}, ${blue}`);
 });
 
-check(69, "domar com skill alta transforma em seguidor", async (a, d) => {
+rule(69, "domar com skill alta transforma em seguidor", async (a, d) => {
   const { g } = d;
   openField(d);
   d.skills({ domar: 100, conhecimento: 100 });
@@ -48,7 +49,7 @@ check(69, "domar com skill alta transforma em seguidor", async (a, d) => {
   a.ok(g.pets.includes(horse), "na lista de seguidores");
 });
 
-check(70, "skill baixa demais não tenta domar dragão", (a, d) => {
+rule(70, "skill baixa demais não tenta domar dragão", (a, d) => {
   openField(d);
   d.skill("domar", 20);
   d.target(d.spawn("dragao", 4, { passive: true }));
@@ -56,7 +57,7 @@ check(70, "skill baixa demais não tenta domar dragão", (a, d) => {
   a.ok(!d.g.status.taming, "recusado");
 });
 
-check(71, "limite de 5 vagas de seguidor", (a, d) => {
+rule(71, "limite de 5 vagas de seguidor", (a, d) => {
   const { g } = d;
   openField(d);
   d.skill("domar", 120);
@@ -66,7 +67,7 @@ check(71, "limite de 5 vagas de seguidor", (a, d) => {
   a.ok(!g.status.taming, "sem vaga");
 });
 
-check(74, "comandos: ficar, seguir, liberar", (a, d) => {
+rule(74, "comandos: ficar, seguir, liberar", (a, d) => {
   const { g } = d;
   openField(d);
   const wolf = ownPet(d, "lobo", 2);
@@ -78,7 +79,7 @@ check(74, "comandos: ficar, seguir, liberar", (a, d) => {
   a.ok(!g.pets.includes(wolf) && !wolf.isPet, "liberado");
 });
 
-check(75, "veterinária cura o animal com bandagem", async (a, d) => {
+rule(75, "veterinária cura o animal com bandagem", async (a, d) => {
   const { g } = d;
   openField(d);
   d.skills({ veterinaria: 100, conhecimento: 100 });
@@ -91,7 +92,7 @@ check(75, "veterinária cura o animal com bandagem", async (a, d) => {
   a.gt(horse.hp, 25, "vida do cavalo");
 });
 
-check(76, "comprar montaria no estábulo", (a, d) => {
+rule(76, "comprar montaria no estábulo", (a, d) => {
   const { g } = d;
   d.gold(1000);
   g.buyPet("cavalo", 550);
@@ -103,7 +104,7 @@ check(76, "comprar montaria no estábulo", (a, d) => {
   a.eq(g.pets.length, count, "sem ouro");
 });
 
-check(
+rule(
   77,
   "guardar na bolsa: 3 s parado, vira item com nome e vida, libera a vaga; soltar devolve o animal",
   async (a, d) => {
@@ -144,7 +145,7 @@ check(
   },
 );
 
-check(
+rule(
   78,
   "guardar: recusa em combate, montado, invocado, morto, longe e com a bolsa cheia; andar interrompe",
   async (a, d) => {
@@ -179,7 +180,7 @@ check(
   },
 );
 
-check(79, "soltar: precisa de vaga de seguidor; animal de outro dono exige Domar", (a, d) => {
+rule(79, "soltar: precisa de vaga de seguidor; animal de outro dono exige Domar", (a, d) => {
   const { g } = d;
   d.newChar("guerreiro");
   openField(d);
@@ -201,13 +202,13 @@ check(79, "soltar: precisa de vaga de seguidor; animal de outro dono exige Domar
   a.ok(d.logHas("seguidores demais"), "avisa as vagas");
 });
 
-check(92, "conhecimento animal informa domabilidade", (a, d) => {
+rule(92, "conhecimento animal informa domabilidade", (a, d) => {
   openField(d);
   d.g.animalLore(d.target(d.spawn("urso_pardo", 3, { passive: true })));
   a.ok(d.logHas("domar ≥"), "mostra requisito");
 });
 
-check(207, "comando atacar: pet ataca o alvo e volta a seguir quando ele morre; coleira de 35 m", async (a, d) => {
+rule(207, "comando atacar: pet ataca o alvo e volta a seguir quando ele morre; coleira de 35 m", async (a, d) => {
   const { g } = d;
   openField(d, 50);
   d.god();

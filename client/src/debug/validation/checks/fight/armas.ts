@@ -8,6 +8,7 @@ import { checksOf } from "../../registry";
 
 /** Every weapon's three special moves, each by a fresh character. */
 const check = checksOf("combate");
+const rule = checksOf("combate", { headless: true });
 
 /** Until an instant move has done its harm, seconds. */
 const HARM: { readonly [move: string]: number | undefined } = { chuva_flechas: 1.3, impacto: 0.2 };
@@ -84,7 +85,7 @@ for (const [id, weapon] of Object.entries(ITEMS) as [string, ItemDef][]) {
   });
 }
 
-check(
+rule(
   203,
   "Luta Livre: Paralisante deixa o monstro imune por 6 s (chefe: metade); Desarmar ×0,6 por 5 s (chefe ×0,75)",
   async (a, d) => {

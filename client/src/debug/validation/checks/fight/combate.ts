@@ -21,6 +21,7 @@ import { ownPet, standEast } from "../../fixtures/pets";
 import { checksOf } from "../../registry";
 
 const check = checksOf("combate");
+const rule = checksOf("combate", { headless: true });
 
 /** How deep the player stands in a creature's body: 1 is its edge, less is inside. */
 function inBody({ pos }: Game, creature: Creature): number {
@@ -36,7 +37,7 @@ function freeze(game: Game, creature: Creature, turn = 0): void {
   creature.rotY = Math.atan2(game.pos.x - creature.pos.x, game.pos.z - creature.pos.z) + turn;
 }
 
-check(
+rule(
   35,
   "corpo a corpo sem fundir os corpos: aproximação para no focinho, andar contra o bicho não atravessa (de frente e de lado)",
   async (a, d) => {
@@ -86,7 +87,7 @@ check(
   },
 );
 
-check(36, "fórmulas: acerto, velocidade e dano", (a, d) => {
+rule(36, "fórmulas: acerto, velocidade e dano", (a, d) => {
   const { g } = d;
   a.near(g.hitChance(100, 100), 0.5, 0.001, "iguais = 50%");
   a.near(g.hitChance(0, 100), 20 / 240, 0.001, "0 vs 100");
@@ -103,7 +104,7 @@ check(36, "fórmulas: acerto, velocidade e dano", (a, d) => {
   a.gt(g.dmgMult(), plain, "Táticas aumenta dano");
 });
 
-check(37, "Aparar exige escudo (ou arma de duas mãos)", (a, d) => {
+rule(37, "Aparar exige escudo (ou arma de duas mãos)", (a, d) => {
   d.skill("defesa", 100);
   d.g.unequip("shield");
   d.equip("espada_larga");
@@ -112,7 +113,7 @@ check(37, "Aparar exige escudo (ou arma de duas mãos)", (a, d) => {
   a.gt(d.g.parryChance(), 0, "com escudo");
 });
 
-check(38, "armadura de metal colorido protege mais", (a, d) => {
+rule(38, "armadura de metal colorido protege mais", (a, d) => {
   d.equip("cota_malha");
   const iron = d.g.armor();
   d.g.unequip("chest");
@@ -120,7 +121,7 @@ check(38, "armadura de metal colorido protege mais", (a, d) => {
   a.gt(d.g.armor(), iron, "valorita protege mais que ferro");
 });
 
-check(39, "matar criatura: corpo com saque, fama e ganho de skill", async (a, d) => {
+rule(39, "matar criatura: corpo com saque, fama e ganho de skill", async (a, d) => {
   const { g } = d;
   openField(d);
   d.equip("espada_larga");
@@ -141,7 +142,7 @@ check(39, "matar criatura: corpo com saque, fama e ganho de skill", async (a, d)
   a.ok((g.state.kills ?? 0) >= 1, "abates");
 });
 
-check(40, "arco gasta flechas; sem munição não atira", async (a, d) => {
+rule(40, "arco gasta flechas; sem munição não atira", async (a, d) => {
   const { g } = d;
   openField(d);
   d.equip("arco");
@@ -158,7 +159,7 @@ check(40, "arco gasta flechas; sem munição não atira", async (a, d) => {
   a.ok(d.logHas("Sem flecha"), "aviso de munição");
 });
 
-check(55, "Golpe das Sombras: o monstro procura ali e não se cura voltando para casa", (a, d) => {
+rule(55, "Golpe das Sombras: o monstro procura ali e não se cura voltando para casa", (a, d) => {
   const { g } = d;
   specialSetup(d, "adaga");
   const troll = d.spawn("troll", 2);
@@ -178,7 +179,7 @@ check(55, "Golpe das Sombras: o monstro procura ali e não se cura voltando para
   a.ok(["return", "idle"].includes(troll.state), `sem achar, volta para casa: ${troll.state}`);
 });
 
-check(56, "golpe corpo a corpo que acerta devolve mana; à distância não", async (a, d) => {
+rule(56, "golpe corpo a corpo que acerta devolve mana; à distância não", async (a, d) => {
   const { g } = d;
   specialSetup(d, "espada_larga");
   const near = target(d, "urso_pardo", 1.6, 5000);
@@ -199,7 +200,7 @@ check(56, "golpe corpo a corpo que acerta devolve mana; à distância não", asy
   a.lt(g.state.mana, 0.5, "arco não devolve");
 });
 
-check(57, "custos: Redemoinho 14, Impacto 16 (0,9×), Estocada 14", (a) => {
+rule(57, "custos: Redemoinho 14, Impacto 16 (0,9×), Estocada 14", (a) => {
   a.eq(SPECIALS.redemoinho?.mana, 14, "Redemoinho");
   a.eq(SPECIALS.impacto?.mana, 16, "Impacto");
   a.eq(SPECIALS.estocada?.mana, 14, "Estocada");
@@ -207,7 +208,7 @@ check(57, "custos: Redemoinho 14, Impacto 16 (0,9×), Estocada 14", (a) => {
   a.eq(RIPOSTE_CD, 6, "recarga do Contra-Ataque");
 });
 
-check(59, "dano recebido, armadura reduz, morte vira fantasma e santuário ressuscita", (a, d) => {
+rule(59, "dano recebido, armadura reduz, morte vira fantasma e santuário ressuscita", (a, d) => {
   const { g } = d;
   d.tp("town");
   g.state.hp = 30;
@@ -224,7 +225,7 @@ check(59, "dano recebido, armadura reduz, morte vira fantasma e santuário ressu
   a.gt(g.state.hp, 0, "com vida");
 });
 
-check(60, "veneno causa dano ao longo do tempo e bandagem 60+ cura", async (a, d) => {
+rule(60, "veneno causa dano ao longo do tempo e bandagem 60+ cura", async (a, d) => {
   const { g } = d;
   g.status.poison = { t: 10, dps: 3 };
   const before = g.state.hp;
@@ -239,7 +240,7 @@ check(60, "veneno causa dano ao longo do tempo e bandagem 60+ cura", async (a, d
   a.eq(g.status.poison, null, "curado");
 });
 
-check(61, "bandagem cura vida", async (a, d) => {
+rule(61, "bandagem cura vida", async (a, d) => {
   const { g } = d;
   d.skills({ cura: 100, anatomia: 100 });
   g.state.hp = 10;
@@ -257,7 +258,7 @@ const KNUCKLES = [
   ["manopla_cravejada", "bigorna", "metal", "Manopla Cravejada de Valorita"],
 ] as const;
 
-check(
+rule(
   202,
   "Luta Livre: soqueiras de duas mãos com tier pelo material, Punhos 2–6, Basalto de duas mãos, kit e loja",
   (a) => {
@@ -311,7 +312,7 @@ check(242, "pausa de impacto: golpe crítico define hitStop e ela decai a 0 no l
   a.ok(frames < 6 || seconds < 0.1, `em poucos quadros: ${frames} em ${seconds.toFixed(2)} s`);
 });
 
-check(
+rule(
   240,
   "rolamento: move ~4 m, gasta 20 de stamina, tem recarga, anula golpe de criatura e tem restrições",
   async (a, d) => {

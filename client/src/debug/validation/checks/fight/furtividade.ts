@@ -1,7 +1,7 @@
 import { openField } from "../../fixtures/field";
 import { checksOf } from "../../registry";
 
-const check = checksOf("furtividade");
+const check = checksOf("furtividade", { headless: true });
 
 check(93, "esconder-se e ser revelado ao atacar", async (a, d) => {
   const { g } = d;

@@ -9,6 +9,7 @@ import { swap } from "../../undo";
 
 /** The special moves, one by one. Each weapon's three are played in `armas.ts`. */
 const check = checksOf("combate");
+const rule = checksOf("combate", { headless: true });
 
 /** Readies a weapon whose last move is the expected one. Answers the slot of that move. */
 function ready(a: ValidationAssert, d: DebugApi, weapon: string, move: string): number {
@@ -23,7 +24,7 @@ const bear = (d: DebugApi, distance: number, angle = d.g.rotY, hp = 3000): Creat
   return creature;
 };
 
-check(41, "golpes especiais: bloqueados sem skill, armados com skill e mana", (a, d) => {
+rule(41, "golpes especiais: bloqueados sem skill, armados com skill e mana", (a, d) => {
   const { g } = d;
   d.equip("espada_larga");
   d.skill("espadas", 10);
@@ -45,7 +46,7 @@ check(41, "golpes especiais: bloqueados sem skill, armados com skill e mana", (a
     if (type === "weapon" && specials) a.eq(specials.length, 3, `${id}: 3 golpes`);
 });
 
-check(42, "Redemoinho atinge todos ao redor", (a, d) => {
+rule(42, "Redemoinho atinge todos ao redor", (a, d) => {
   const { g } = d;
   openField(d);
   const [id, weapon] =
@@ -62,7 +63,7 @@ check(42, "Redemoinho atinge todos ao redor", (a, d) => {
   });
 });
 
-check(43, "Investida avança até o alvo distante, golpeia e atordoa", async (a, d) => {
+rule(43, "Investida avança até o alvo distante, golpeia e atordoa", async (a, d) => {
   const { g } = d;
   const slot = ready(a, d, "espada_larga", "investida");
   const near = d.target(bear(d, 7));
@@ -85,7 +86,7 @@ check(43, "Investida avança até o alvo distante, golpeia e atordoa", async (a,
   a.eq(g.state.mana, mana, "nem gasta mana");
 });
 
-check(44, "Corte em Leque acerta à frente e não atrás; faz sangrar", (a, d) => {
+rule(44, "Corte em Leque acerta à frente e não atrás; faz sangrar", (a, d) => {
   const { g } = d;
   const slot = ready(a, d, "cutelo", "corte_cruzado");
   g.rotY = 0;
@@ -100,7 +101,7 @@ check(44, "Corte em Leque acerta à frente e não atrás; faz sangrar", (a, d) =
   a.eq(behind.hp, 3000, "atrás intacto");
 });
 
-check(45, "Estocada Perfurante atravessa quem está na linha", (a, d) => {
+rule(45, "Estocada Perfurante atravessa quem está na linha", (a, d) => {
   const { g } = d;
   const slot = ready(a, d, "kryss", "estocada");
   g.rotY = 0;
@@ -126,7 +127,7 @@ check(46, "Impacto Sísmico fere e atordoa todos ao redor", (a, d) => {
   a.gt(g.fx.decals.length, 0, "rachaduras no chão");
 });
 
-check(47, "Chuva de Flechas gasta 3 flechas e acerta a área do alvo", (a, d) => {
+rule(47, "Chuva de Flechas gasta 3 flechas e acerta a área do alvo", (a, d) => {
   const { g } = d;
   const slot = ready(a, d, "arco", "chuva_flechas");
   g.removeItem("flecha", 999);
@@ -148,7 +149,7 @@ check(47, "Chuva de Flechas gasta 3 flechas e acerta a área do alvo", (a, d) =>
   a.eq(g.state.mana, mana, "nem mana");
 });
 
-check(48, "Fúria acelera e fortalece por 8 s", (a, d) => {
+rule(48, "Fúria acelera e fortalece por 8 s", (a, d) => {
   const { g } = d;
   const slot = ready(a, d, "machado_batalha", "furia");
   const [delay, strength] = [g.swingDelay(), g.dmgMult()];
@@ -161,7 +162,7 @@ check(48, "Fúria acelera e fortalece por 8 s", (a, d) => {
   a.eq(g.swingDelay(), delay, "tudo como antes");
 });
 
-check(50, "Tiro Perfurante atravessa quem está atrás do alvo", async (a, d) => {
+rule(50, "Tiro Perfurante atravessa quem está atrás do alvo", async (a, d) => {
   const { g } = d;
   const slot = ready(a, d, "besta", "tiro_perfurante");
   d.give("virote", 10);
@@ -176,7 +177,7 @@ check(50, "Tiro Perfurante atravessa quem está atrás do alvo", async (a, d) =>
   a.lt(behind.hp, 3000, "atravessou e acertou o de trás");
 });
 
-check(51, "Sequência: três golpes seguidos", async (a, d) => {
+rule(51, "Sequência: três golpes seguidos", async (a, d) => {
   const { g } = d;
   const slot = ready(a, d, "bastao", "sequencia");
   const foe = target(d, "urso_pardo", 1.6, 5000);
@@ -194,7 +195,7 @@ check(51, "Sequência: três golpes seguidos", async (a, d) => {
   a.eq(hits, 3, "três acertos");
 });
 
-check(52, "golpes instantâneos: recarga global de 1 s (toque duplo não solta dois)", (a, d) => {
+rule(52, "golpes instantâneos: recarga global de 1 s (toque duplo não solta dois)", (a, d) => {
   const { g } = d;
   const slot = ready(a, d, "kryss", "estocada");
   const cost = SPECIALS.estocada.mana;
@@ -213,7 +214,7 @@ check(52, "golpes instantâneos: recarga global de 1 s (toque duplo não solta d
   a.lt(g.state.mana, mana - cost + 1, "depois de 1 s sai de novo");
 });
 
-check(53, "Fúria: não recobra enquanto ativa, recarga de 25 s e não fura o mínimo de velocidade", (a, d) => {
+rule(53, "Fúria: não recobra enquanto ativa, recarga de 25 s e não fura o mínimo de velocidade", (a, d) => {
   const { g } = d;
   const slot = ready(a, d, "machado_batalha", "furia");
   const fury = () => g.status.furia ?? 0;
@@ -240,7 +241,7 @@ check(53, "Fúria: não recobra enquanto ativa, recarga de 25 s e não fura o m�
   a.gt(g.swingDelay(), 0.45 - 1e-9, "mínimo de 0,45 s mesmo com Fúria");
 });
 
-check(54, "atordoamento pausa o ataque do monstro e dá 3 s de imunidade", (a, d) => {
+rule(54, "atordoamento pausa o ataque do monstro e dá 3 s de imunidade", (a, d) => {
   const { g } = d;
   specialSetup(d, "marreta");
   const troll = d.spawn("troll", 1.6);
@@ -301,7 +302,7 @@ check(58, "golpe em área online vai como aoe; efeitos de estado e círculo mág
   a.eq(g.fx.circles.length, 0, "círculo some ao terminar");
 });
 
-check(162, "pancada do chefe derruba a bandagem e a armadura segura no máximo 30%", async (a, d) => {
+rule(162, "pancada do chefe derruba a bandagem e a armadura segura no máximo 30%", async (a, d) => {
   const { g } = d;
   openField(d, 40);
   d.god(false);

@@ -11,14 +11,14 @@ import { openField, target } from "../../fixtures/field";
 import { checksOf } from "../../registry";
 import { swap } from "../../undo";
 
-const check = checksOf("magia");
+const rule = checksOf("magia", { headless: true });
 
 /** Lets a cast come to its end. */
 const castOut = (d: DebugApi, limit = 5) => d.stepUntil(() => !d.g.cast, limit);
 
 const indexOf = ({ state }: Game, id: string): number => state.inv.findIndex((stack) => stack.id === id);
 
-check(62, "sem grimório / magia desconhecida / sem reagentes = não conjura", (a, d) => {
+rule(62, "sem grimório / magia desconhecida / sem reagentes = não conjura", (a, d) => {
   const { g } = d;
   removeGrimoires(g);
   g.castSpell("curar");
@@ -33,7 +33,7 @@ check(62, "sem grimório / magia desconhecida / sem reagentes = não conjura", (
   a.eq(g.cast, null, "sem reagentes");
 });
 
-check(63, "falha (fizzle) gasta metade da mana e preserva reagentes", async (a, d) => {
+rule(63, "falha (fizzle) gasta metade da mana e preserva reagentes", async (a, d) => {
   const { g } = d;
   d.skill("magia", 0);
   d.learn("curar");
@@ -48,7 +48,7 @@ check(63, "falha (fizzle) gasta metade da mana e preserva reagentes", async (a, 
   a.eq(g.countItem("alho"), garlic, "reagentes mantidos");
 });
 
-check(
+rule(
   64,
   "armadura de metal atrapalha do 3º círculo em diante: placas 15%, cota 7%, elmo +3%; couro não",
   async (a, d) => {
@@ -164,7 +164,7 @@ function subject(d: DebugApi, aim: SpellDef["target"]): Creature | null {
 }
 
 for (const [id, spell] of Object.entries(SPELLS) as [string, SpellDef][])
-  check(65, `${spell.c}º círculo — ${spell.name}`, async (a, d) => {
+  rule(65, `${spell.c}º círculo — ${spell.name}`, async (a, d) => {
     const { g } = d;
     openField(d, 50);
     d.god();
@@ -194,7 +194,7 @@ for (const [id, spell] of Object.entries(SPELLS) as [string, SpellDef][])
     await PROOFS[spell.kind](a, g, was, who, spell);
   });
 
-check(66, "pergaminho: aprender adiciona ao grimório; repetido é recusado", (a, d) => {
+rule(66, "pergaminho: aprender adiciona ao grimório; repetido é recusado", (a, d) => {
   const { g } = d;
   g.state.spells = [];
   d.give("perg_raio", 2);
@@ -213,7 +213,7 @@ check(66, "pergaminho: aprender adiciona ao grimório; repetido é recusado", (a
   a.eq(g.countItem("perg_raio"), 1, "repetido não consome");
 });
 
-check(67, "conjurar direto do pergaminho (sem grimório e sem reagentes)", async (a, d) => {
+rule(67, "conjurar direto do pergaminho (sem grimório e sem reagentes)", async (a, d) => {
   const { g } = d;
   removeGrimoires(g);
   for (const id of Object.keys(REAGENTS)) g.removeItem(id, 999);
@@ -229,7 +229,7 @@ check(67, "conjurar direto do pergaminho (sem grimório e sem reagentes)", async
   a.eq(g.countItem("perg_curar"), 0, "pergaminho usado");
 });
 
-check(68, "meditação acelera mana; armadura de metal atrapalha", (a, d) => {
+rule(68, "meditação acelera mana; armadura de metal atrapalha", (a, d) => {
   const { g } = d;
   const gained = (): number => {
     g.state.mana = 0;
@@ -258,7 +258,7 @@ function readyHealer(d: DebugApi): void {
   d.g.state.hp = 40;
 }
 
-check(197, "dano interrompe a conjuração (meia mana, reagentes mantidos); Proteção evita", async (a, d) => {
+rule(197, "dano interrompe a conjuração (meia mana, reagentes mantidos); Proteção evita", async (a, d) => {
   const { g } = d;
   readyHealer(d);
   const { mana } = g.state;
@@ -301,7 +301,7 @@ check(197, "dano interrompe a conjuração (meia mana, reagentes mantidos); Prot
   a.ok(broken > 15 && broken < 45, `interrupções ~50%: ${broken}/60`);
 });
 
-check(198, "recuperação de 1 s depois de conjurar: não dá para emendar magias", async (a, d) => {
+rule(198, "recuperação de 1 s depois de conjurar: não dá para emendar magias", async (a, d) => {
   const { g } = d;
   readyHealer(d);
   await d.withRng("lucky", async () => {
@@ -317,7 +317,7 @@ check(198, "recuperação de 1 s depois de conjurar: não dá para emendar magia
   g.cast = null;
 });
 
-check(
+rule(
   291,
   `A6: dica do Mago — com Magia 56 a Bola de Fogo (3º círculo) ensina pouco e o jogo diz "treine no 4º círculo", uma vez só`,
   async (a, d) => {

@@ -8,6 +8,7 @@ import { letOut, ownPet, standEast, stowed } from "../../fixtures/pets";
 import { checksOf } from "../../registry";
 
 const check = checksOf("animais");
+const rule = checksOf("animais", { headless: true });
 
 /** Walks east for a second; answers the metres. */
 function walkEast(d: DebugApi): number {
@@ -24,7 +25,7 @@ function calmDown(d: DebugApi, radius = 60): void {
   d.tp("town");
 }
 
-check(72, "montar aumenta a velocidade; desmontar devolve o animal", (a, d) => {
+rule(72, "montar aumenta a velocidade; desmontar devolve o animal", (a, d) => {
   const { g } = d;
   d.tp(-30, 40);
   d.clearArea(30);
@@ -39,7 +40,7 @@ check(72, "montar aumenta a velocidade; desmontar devolve o animal", (a, d) => {
   a.ok(!g.mount && !horse.mounted, "desmontado");
 });
 
-check(73, "montado a galope a câmera não dá trancos com quadros irregulares (celular)", (a, d) => {
+rule(73, "montado a galope a câmera não dá trancos com quadros irregulares (celular)", (a, d) => {
   const { g } = d;
   d.tp(-40, 110);
   d.clearArea(30);
@@ -58,7 +59,7 @@ check(73, "montado a galope a câmera não dá trancos com quadros irregulares (
   g.dismount();
 });
 
-check(88, "cavalos do estábulo do Rui (cenário): não se domam, não levam dano e não viram alvo", (a, d) => {
+rule(88, "cavalos do estábulo do Rui (cenário): não se domam, não levam dano e não viram alvo", (a, d) => {
   const { g } = d;
   const scenery = g.creatures.filter((creature) => creature.decor);
   a.eq(scenery.length, 2, "dois cavalos no estábulo");
@@ -82,7 +83,7 @@ check(88, "cavalos do estábulo do Rui (cenário): não se domam, não levam dan
   d.tp("town");
 });
 
-check(
+rule(
   89,
   "búfalo de carga: +100 + Domar de peso montado ou a até 8 m (12 m por 3 s), um só, some longe, morto ou guardado; Rui vende",
   async (a, d) => {
@@ -213,7 +214,7 @@ const stack = (type: string, hp: number, mat: string): unknown => ({
   pet: { type, name: null, hp, dono: null, barda: { mat, exc: false, dura: 50 } },
 });
 
-check(
+rule(
   91,
   "barda do ferreiro: vestir (Domar 30) vira cavalo de guerra; armadura do cavaleiro só montado; gasta; guardar, tirar e libertar devolvem",
   async (a, d) => {

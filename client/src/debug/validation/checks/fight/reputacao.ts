@@ -1,7 +1,7 @@
 import { openField } from "../../fixtures/field";
 import { checksOf } from "../../registry";
 
-const check = checksOf("reputacao");
+const check = checksOf("reputacao", { headless: true });
 
 check(121, "criminoso (cinza), assassino (vermelho) e guarda na vila", (a, d) => {
   const { g } = d;

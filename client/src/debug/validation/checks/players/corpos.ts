@@ -6,7 +6,7 @@ import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
 
 /** Bodies of players, as a server that only the check knows tells of them. */
-const check = checksOf("economia");
+const check = checksOf("economia", { headless: true });
 
 check(
   160,

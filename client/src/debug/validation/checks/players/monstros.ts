@@ -12,6 +12,7 @@ import { onEnd } from "../../undo";
 
 /** Creatures that a server runs, and the simulation that runs them. */
 const check = checksOf("monstros");
+const rule = checksOf("monstros", { headless: true });
 
 const place = ({ netPos, pos }: Creature): { x: number; z: number } => netPos ?? pos;
 
@@ -228,7 +229,7 @@ check(
   },
 );
 
-check(
+rule(
   293,
   "A7: criatura marcada no servidor (MobWorld) — sorteio na zona e no renascimento, vida, dano, ouro, rede e domar; cliente online",
   (a, d) => {

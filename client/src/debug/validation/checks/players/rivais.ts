@@ -10,7 +10,7 @@ import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
 
 /** Fights between players, without a server: what is sent, and what a received blow does. */
-const check = checksOf("combate");
+const check = checksOf("combate", { headless: true });
 
 const cost = (id: string): number => SPECIALS[id]?.mana ?? 0;
 
@@ -38,6 +38,7 @@ check(49, "Contra-Ataque apara e revida; online o servidor responde riposte e n�
   specialSetup(d, "katana");
   d.god(false);
   const bear = target(d, "urso_pardo", 1.6, 3000);
+  a.eq(g.specialState(2)?.id, "contra_ataque", "terceiro golpe da katana");
   g.armSpecial(2);
   const { hp } = g.state;
   g.creatureStrike(bear, g.me);
@@ -253,7 +254,6 @@ check(
     a.gt(whole, 20, "bandagem fora do PvP cura cheia");
     g.aggressors.set(999, g.clock);
     a.ok(g.inPvP(), "em combate PvP");
-    g.aggressors.set(999, g.clock + 12);
     a.eq(await bandage(), Math.round(whole * PVP.band), "agressor jogador há menos de 10 s: cura ×0,6");
     g.aggressors.set(999, g.clock - 11);
     a.ok(!g.inPvP(), "golpe de jogador há mais de 10 s não conta");

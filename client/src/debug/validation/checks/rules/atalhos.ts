@@ -6,11 +6,12 @@ import { wholeHud } from "../../fixtures/page";
 import { checksOf } from "../../registry";
 
 const check = checksOf("atalhos");
+const rule = checksOf("atalhos", { headless: true });
 const idOf = (entry: HotbarEntry | null | undefined): string | null => (entry && "id" in entry ? entry.id : null);
 const slotOf = (game: Game, t: HotbarEntry["t"], id: string): number =>
   game.hotbar.findIndex((entry) => entry?.t === t && idOf(entry) === id);
 
-check(16, "estilo de cada arma mapeia para um conjunto de atalhos", (a, { g }) => {
+rule(16, "estilo de cada arma mapeia para um conjunto de atalhos", (a, { g }) => {
   for (const [id, item] of Object.entries(ITEMS)) {
     if (item?.type !== "weapon") continue;
     const style = combatStyle({ id });
@@ -19,7 +20,7 @@ check(16, "estilo de cada arma mapeia para um conjunto de atalhos", (a, { g }) =
   }
 });
 
-check(17, "trocar de arma troca os atalhos e preserva personalização", (a, d) => {
+rule(17, "trocar de arma troca os atalhos e preserva personalização", (a, d) => {
   const { g } = d;
   d.equip("espada_larga");
   a.eq(g.styleKey(), "espadas", "espada");
@@ -34,7 +35,7 @@ check(17, "trocar de arma troca os atalhos e preserva personalização", (a, d) 
   a.eq(g.styleKey(), "luta", "sem arma = Luta Livre");
 });
 
-check(18, "cajado mágico mostra magias conhecidas nos atalhos", (a, d) => {
+rule(18, "cajado mágico mostra magias conhecidas nos atalhos", (a, d) => {
   d.learn(["seta_magica", "curar", "bola_de_fogo"]);
   d.equip("cajado_nodoso");
   a.eq(d.g.styleKey(), "magia", "estilo");
@@ -53,7 +54,7 @@ check(19, "botão de ataque e rótulo mudam com a arma (HUD)", (a, d) => {
   a.eq(button?.dataset.style, "macas", "ícone da maça");
 });
 
-check(20, "usar atalho de item consome o item", (a, d) => {
+rule(20, "usar atalho de item consome o item", (a, d) => {
   const { g } = d;
   d.equip("espada_larga");
   g.state.hp = 10;

@@ -11,6 +11,7 @@ import { checksOf } from "../../registry";
 import { swap } from "../../undo";
 
 const check = checksOf("comida");
+const rule = checksOf("comida", { headless: true });
 /** Gone after the check: the run puts the storage back. */
 const TEST_KEY = "tessmar_save_validacao_comida";
 
@@ -31,7 +32,7 @@ function fight(d: DebugApi, halfSeconds: number): void {
   }
 }
 
-check(
+rule(
   186,
   "1. refeição mais fraca é recusada e fica na mochila; tier igual ou maior substitui; com < 1 min qualquer uma",
   (a, d) => {
@@ -61,29 +62,25 @@ check(
   },
 );
 
-check(
-  187,
-  "2. refeição de vida T5 em combate contínuo de 30 s: ≈ (0,2 + 0,85) × 30, a cura do heal à parte",
-  (a, d) => {
-    const { g } = d;
-    d.god();
-    d.stat("str", 100);
-    eat(d, "assado_cume");
-    a.ok(g.status.meal, "a cura imediata (heal) também começou");
-    g.status.meal = null;
-    g.state.hp = 10;
-    fight(d, 60);
-    a.near(g.state.hp - 10, 31.5, 1.5, `vida recuperada em 30 s de combate: ${(g.state.hp - 10).toFixed(1)}`);
-    g.state.refeicao = null;
-    g.state.hp = 10;
-    fight(d, 20);
-    a.near(g.state.hp - 10, 2, 0.5, "sem refeição: só 0,2/s em combate");
-    d.god(false);
-    d.full();
-  },
-);
+rule(187, "2. refeição de vida T5 em combate contínuo de 30 s: ≈ (0,2 + 0,85) × 30, a cura do heal à parte", (a, d) => {
+  const { g } = d;
+  d.god();
+  d.stat("str", 100);
+  eat(d, "assado_cume");
+  a.ok(g.status.meal, "a cura imediata (heal) também começou");
+  g.status.meal = null;
+  g.state.hp = 10;
+  fight(d, 60);
+  a.near(g.state.hp - 10, 31.5, 1.5, `vida recuperada em 30 s de combate: ${(g.state.hp - 10).toFixed(1)}`);
+  g.state.refeicao = null;
+  g.state.hp = 10;
+  fight(d, 20);
+  a.near(g.state.hp - 10, 2, 0.5, "sem refeição: só 0,2/s em combate");
+  d.god(false);
+  d.full();
+});
 
-check(
+rule(
   188,
   "3. refeição de mana soma com o grifo: guerreiro de placas montado ≈ 0,5 + 0,3 + 0,42 por segundo",
   (a, d) => {
@@ -108,7 +105,7 @@ check(
   },
 );
 
-check(189, "4. pão do cume dá +25 kg de carga; morrer perde a refeição e a carga volta", async (a, d) => {
+rule(189, "4. pão do cume dá +25 kg de carga; morrer perde a refeição e a carga volta", async (a, d) => {
   const { g } = d;
   d.tp(-40, 60);
   d.clearArea(30);
@@ -126,7 +123,7 @@ check(189, "4. pão do cume dá +25 kg de carga; morrer perde a refeição e a c
   d.tp("town");
 });
 
-check(
+rule(
   190,
   "5. nenhuma refeição muda vigor máximo, atributos nem a velocidade do golpe; a de pães acelera a regeneração do vigor",
   (a, d) => {
@@ -157,41 +154,37 @@ check(
   },
 );
 
-check(
-  191,
-  "6. o tempo da refeição vai no save e só corre em jogo: desconectar com 10 min volta com ~10 min",
-  (a, d) => {
-    const { g } = d;
-    const edited = (refeicao: object) => {
-      const record = JSON.parse(readStored(TEST_KEY) ?? "{}");
-      writeStored(TEST_KEY, JSON.stringify({ ...record, refeicao }));
-      return loadSave(TEST_KEY)?.refeicao;
-    };
-    const setTime = (t: number) => {
-      if (g.state.refeicao) g.state.refeicao.t = t;
-    };
-    d.tp(-40, 60);
-    eat(d, "costela_cinza");
-    setTime(600);
-    d.step(2);
-    a.near(g.state.refeicao?.t ?? 0, 598, 0.2, "corre em jogo");
-    (Object.getPrototypeOf(g) as Game).save.call(g, TEST_KEY);
-    const saved = loadSave(TEST_KEY)?.refeicao;
-    a.eq(saved?.id, "costela_cinza", "refeição salva");
-    a.near(saved?.t ?? 0, 598, 0.2, "volta com ~10 min (nada correu desconectado)");
-    a.eq(saved?.hp, 0.55, "efeito do ITEMS");
-    const cheated = edited({ id: "costela_cinza", hp: 50, carga: 900, t: 99999 });
-    a.eq(cheated?.hp, 0.55, "save editado: vida/s refeita do ITEMS");
-    a.eq(cheated?.carga ?? 0, 0, "save editado: carga");
-    a.eq(cheated?.t, 1200, "tempo limitado à duração");
-    a.eq(edited({ id: "pocao_vida", t: 100 }), null, "item que não é refeição: descartado");
-    setTime(0.5);
-    d.step(1);
-    a.ok(!g.state.refeicao, "o tempo acaba");
-    a.ok(d.logHas("refeição"), "aviso de fim");
-    d.tp("town");
-  },
-);
+rule(191, "6. o tempo da refeição vai no save e só corre em jogo: desconectar com 10 min volta com ~10 min", (a, d) => {
+  const { g } = d;
+  const edited = (refeicao: object) => {
+    const record = JSON.parse(readStored(TEST_KEY) ?? "{}");
+    writeStored(TEST_KEY, JSON.stringify({ ...record, refeicao }));
+    return loadSave(TEST_KEY)?.refeicao;
+  };
+  const setTime = (t: number) => {
+    if (g.state.refeicao) g.state.refeicao.t = t;
+  };
+  d.tp(-40, 60);
+  eat(d, "costela_cinza");
+  setTime(600);
+  d.step(2);
+  a.near(g.state.refeicao?.t ?? 0, 598, 0.2, "corre em jogo");
+  (Object.getPrototypeOf(g) as Game).save.call(g, TEST_KEY);
+  const saved = loadSave(TEST_KEY)?.refeicao;
+  a.eq(saved?.id, "costela_cinza", "refeição salva");
+  a.near(saved?.t ?? 0, 598, 0.2, "volta com ~10 min (nada correu desconectado)");
+  a.eq(saved?.hp, 0.55, "efeito do ITEMS");
+  const cheated = edited({ id: "costela_cinza", hp: 50, carga: 900, t: 99999 });
+  a.eq(cheated?.hp, 0.55, "save editado: vida/s refeita do ITEMS");
+  a.eq(cheated?.carga ?? 0, 0, "save editado: carga");
+  a.eq(cheated?.t, 1200, "tempo limitado à duração");
+  a.eq(edited({ id: "pocao_vida", t: 100 }), null, "item que não é refeição: descartado");
+  setTime(0.5);
+  d.step(1);
+  a.ok(!g.state.refeicao, "o tempo acaba");
+  a.ok(d.logHas("refeição"), "aviso de fim");
+  d.tp("town");
+});
 
 check(192, "7. minerar 100 vezes em Cinzaterra (semente fixa): ~20 sais de cinza; no vale, nenhum", async (a, d) => {
   const { g } = d;
@@ -230,7 +223,7 @@ const DURATION = [0, 600, 900, 1200, 1800, 1800];
 const LEAST_DIFFICULTY = [0, 0, 25, 45, 70, 90];
 const EFFECTS = { carne: "hp", peixe: "mana", pao: "carga,vigor" };
 
-check(
+rule(
   193,
   "pratos e receitas T1–T5: 15 refeições em 3 famílias, ensopado só da receita T3, sal nas T3–T5 e o mercador só vende T1",
   (a) => {

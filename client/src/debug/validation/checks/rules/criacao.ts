@@ -15,7 +15,7 @@ import type { CharacterState } from "../../../../game/types";
 import { stored } from "../../fixtures/copy";
 import { checksOf } from "../../registry";
 
-const check = checksOf("criacao");
+const check = checksOf("criacao", { headless: true });
 const json = JSON.stringify;
 const sum = (values: Record<string, number>): number =>
   Object.values(values).reduce((total, value) => total + value, 0);

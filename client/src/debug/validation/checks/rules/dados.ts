@@ -24,10 +24,11 @@ import { KNUCKLES } from "../../../../models/weapons/tables";
 import { checksOf } from "../../registry";
 
 const check = checksOf("dados");
+const rule = checksOf("dados", { headless: true });
 const items = (): [string, ItemDef][] => Object.entries(ITEMS) as [string, ItemDef][];
 const weapons = () => items().filter(([, item]) => item.type === "weapon");
 
-check(1, "todo item tem nome, tipo, preço e peso válidos", (a) => {
+rule(1, "todo item tem nome, tipo, preço e peso válidos", (a) => {
   for (const [id, item] of items()) {
     a.ok(item.name, `${id} sem nome`);
     a.ok(item.type, `${id} sem tipo`);
@@ -36,7 +37,7 @@ check(1, "todo item tem nome, tipo, preço e peso válidos", (a) => {
   }
 });
 
-check(2, "armas: skill de estilo válida, dano e velocidade coerentes", (a) => {
+rule(2, "armas: skill de estilo válida, dano e velocidade coerentes", (a) => {
   for (const [id, item] of weapons()) {
     const skill = item.skill ?? "";
     a.ok(SKILLS[skill], `${id}: skill`);
@@ -61,7 +62,7 @@ check(3, "modelos 3D de todas as armas são construídos", (a) => {
   }
 });
 
-check(4, "receitas: entradas, saídas, estação e skill existem", (a) => {
+rule(4, "receitas: entradas, saídas, estação e skill existem", (a) => {
   const seen = new Set<string>();
   for (const recipe of RECIPES) {
     const { id } = recipe;
@@ -78,7 +79,7 @@ check(4, "receitas: entradas, saídas, estação e skill existem", (a) => {
   }
 });
 
-check(5, "magias: círculo 1–8, reagentes válidos, alvo e tipo", (a) => {
+rule(5, "magias: círculo 1–8, reagentes válidos, alvo e tipo", (a) => {
   for (const [id, spell] of Object.entries(SPELLS) as [string, SpellDef][]) {
     a.ok(spell.c >= 1 && spell.c <= 8, `${id}: círculo`);
     a.ok(["self", "ally", "enemy", "pet"].includes(spell.target), `${id}: alvo`);
@@ -90,7 +91,7 @@ check(5, "magias: círculo 1–8, reagentes válidos, alvo e tipo", (a) => {
   }
 });
 
-check(6, "criaturas: saque, domar e montaria coerentes", (a) => {
+rule(6, "criaturas: saque, domar e montaria coerentes", (a) => {
   for (const [id, def] of Object.entries(MONSTERS) as [string, CreatureDef][]) {
     a.gt(def.hp, 0, `${id}: vida`);
     a.ok(Array.isArray(def.dmg) && Array.isArray(def.gold), `${id}: dano e ouro`);
@@ -107,14 +108,14 @@ check(6, "criaturas: saque, domar e montaria coerentes", (a) => {
   }
 });
 
-check(7, "vendedores: estoque e animais existem", (a) => {
+rule(7, "vendedores: estoque e animais existem", (a) => {
   for (const [id, vendor] of Object.entries(VENDORS)) {
     for (const item of vendor.stock) a.gt(ITEMS[item]?.price ?? 0, 0, `${id}: ${item}`);
     for (const pet of Object.keys(vendor.pets ?? {})) a.ok(MONSTERS[pet]?.mount, `${id}: pet ${pet}`);
   }
 });
 
-check(8, "tesouros: níveis 1–5 com mapas, metais e guardiões", (a) => {
+rule(8, "tesouros: níveis 1–5 com mapas, metais e guardiões", (a) => {
   for (let level = 1; level <= 5; level++) {
     const treasure = TREASURE[level];
     a.ok(treasure, `nível ${level}`);

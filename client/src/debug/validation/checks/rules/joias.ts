@@ -30,11 +30,12 @@ import { waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 
 const check = checksOf("joias");
+const rule = checksOf("joias", { headless: true });
 const TIERS = [1, 2, 3, 4, 5];
 const CLOAKS = ["for", "des", "int"] as const;
 const ATTRIBUTE = { for: "str", des: "dex", int: "int" } as const;
 
-check(
+rule(
   278,
   "dados: anel For/Des e colar +2…+10, manto armadura 1–5 e +1…+5, Âmagos, casas novas e ícone dividido do manto",
   (a) => {
@@ -126,7 +127,7 @@ check(279, "joia e manto equipam e dão o bônus; itens somam até +10 por atrib
   d.skills(0);
 });
 
-check(280, "Grão-Mestre: +1 no atributo da skill por skill em 100, até +5 por atributo (calculado na hora)", (a, d) => {
+rule(280, "Grão-Mestre: +1 no atributo da skill por skill em 100, até +5 por atributo (calculado na hora)", (a, d) => {
   const { g } = d;
   d.unequipAll();
   d.skills(0);
@@ -148,7 +149,7 @@ check(280, "Grão-Mestre: +1 no atributo da skill por skill em 100, até +5 por 
   a.ok(!("gm" in g.state || "gmBonus" in g.state), "o bônus não vai no save");
 });
 
-check(
+rule(
   281,
   "efeitos temporários não empilham: vale só o maior por atributo, o mais fraco não soma (aviso) e o mais forte substitui",
   async (a, d) => {
@@ -209,7 +210,7 @@ check(
   },
 );
 
-check(282, "a joia conta no requisito de Força/Destreza da armadura (como a poção)", (a, d) => {
+rule(282, "a joia conta no requisito de Força/Destreza da armadura (como a poção)", (a, d) => {
   d.unequipAll();
   d.skills(0);
   d.stats({ str: 65, dex: 65 });
@@ -288,7 +289,7 @@ const HIDES = ["", "couro", "couro_grosso", "couro_selvagem", "couro_escamado", 
 const HIDES_OF_CLOAK = [0, 2, 4, 4, 5, 6];
 const JEWEL_EXTRAS = ["", "", "", "perola", "amago_verita", "amago_valorita"];
 
-check(
+rule(
   283,
   "receitas: joias na bigorna (Ferraria, pérola no III, Âmago no IV–V) e mantos no tear (Alfaiataria), com skill, ferramenta e materiais",
   async (a, d) => {
@@ -363,7 +364,7 @@ const BOSS_ESSENCES = {
   ...{ grakk: "", grul: "" },
 };
 
-check(284, "Âmago só no saque: marcadas T3–T5 a 8%, chefes, Dragão Branco; o vale não dá", (a) => {
+rule(284, "Âmago só no saque: marcadas T3–T5 a 8%, chefes, Dragão Branco; o vale não dá", (a) => {
   const marked = { troll: "verita", serpente_lodo: "verita", ieti: "valorita", lobo: "", goblin: "" };
   for (const [type, metal] of Object.entries(marked))
     a.eq(essenceOf(markedDef(type)), metal && `amago_${metal}:${AMAGO_CHANCE}`, `${type} marcado`);

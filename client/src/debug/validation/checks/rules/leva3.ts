@@ -2,7 +2,7 @@ import { ITEMS, QUESTS, RECIPES, VENDORS } from "../../../../data/index";
 import { useFromBag } from "../../fixtures/bag";
 import { checksOf } from "../../registry";
 
-const check = checksOf("leva3");
+const check = checksOf("leva3", { headless: true });
 
 check(
   165,

@@ -23,11 +23,12 @@ import { find, findAll, wholeHud } from "../../fixtures/page";
 import { checksOf } from "../../registry";
 
 const check = checksOf("missoes");
+const rule = checksOf("missoes", { headless: true });
 
 /** What Maura offers, with no contract running. */
 const offer = ({ g }: DebugApi, ...offers: string[]): void => void Object.assign(g.quests(), { active: [], offers });
 
-check(
+rule(
   170,
   "encomendas de artesão: só itens criados por jogador, do tier mínimo; o item entregue sai do jogo",
   (a, d) => {
@@ -66,7 +67,7 @@ check(
   },
 );
 
-check(211, "dados: contratos com alvos/itens válidos e recompensas", (a) => {
+rule(211, "dados: contratos com alvos/itens válidos e recompensas", (a) => {
   for (const [id, quest] of Object.entries(QUESTS)) {
     a.ok(quest.name && quest.desc, `${id}: texto`);
     a.ok(quest.tier >= 1 && quest.tier <= 5, `${id}: tier`);
@@ -109,7 +110,7 @@ check(212, "Intendente Maura fica na vila e abre o painel de contratos", (a, d) 
   g.ui.closePanel();
 });
 
-check(213, "caça: aceitar, progresso por abate seu ou do pet, entregar e receber recompensa", (a, d) => {
+rule(213, "caça: aceitar, progresso por abate seu ou do pet, entregar e receber recompensa", (a, d) => {
   const { g } = d;
   openField(d);
   offer(d, "lobos", "toras");
@@ -144,7 +145,7 @@ check(213, "caça: aceitar, progresso por abate seu ou do pet, entregar e recebe
   a.eq(g.quests().done, 1, "conta concluídos");
 });
 
-check(214, "entrega: exige os itens e consome ao entregar; recompensa em item", (a, d) => {
+rule(214, "entrega: exige os itens e consome ao entregar; recompensa em item", (a, d) => {
   const { g } = d;
   openField(d);
   offer(d, "toras", "lich");
@@ -167,7 +168,7 @@ check(214, "entrega: exige os itens e consome ao entregar; recompensa em item", 
   a.eq(QUESTS.lich?.tier, 4, "lich é T4");
 });
 
-check(215, "limite de contratos, desistir, nível das ofertas, renovação no tempo e save", (a, d) => {
+rule(215, "limite de contratos, desistir, nível das ofertas, renovação no tempo e save", (a, d) => {
   const { g } = d;
   const log = g.quests();
   d.skills(0);
@@ -220,7 +221,7 @@ check(215, "limite de contratos, desistir, nível das ofertas, renovação no te
 
 const COMBAT = ["espadas", "macas", "esgrima", "arquearia", "luta", "magia", "domar"];
 
-check(
+rule(
   298,
   "faixa dos contratos: combate 40 só vê T1 (0 em 50 sorteios); T2 com combate 50 ou fama 1.500 (B3)",
   (a, d) => {
@@ -261,58 +262,54 @@ function cheapest(item: string): string | undefined {
     .sort((one, other) => price(one) - price(other))[0];
 }
 
-check(
-  299,
-  "contratos de entrega: comprar no mercador e entregar não dá lucro (B2); coletado ou criado vale",
-  (a, d) => {
-    const { g } = d;
-    const { state } = g;
-    const tried: string[] = [];
-    for (const [id, quest] of Object.entries(QUESTS)) {
-      const item = quest.item_id ?? "";
-      const vendor = quest.kind === "deliver" ? cheapest(item) : undefined;
-      if (!vendor) continue;
-      tried.push(id);
-      d.clearInv();
-      state.gold = 100_000;
-      offer(d, id);
-      a.ok(g.acceptQuest(id), `${id}: aceito`);
-      for (let i = 0; i < 200 && g.countItem(item) < quest.n; i++) g.buy(item, vendor);
-      a.ok(g.countItem(item) >= quest.n, `${id}: comprou ${g.countItem(item)}`);
-      const entry = g.quests().active[0]!;
-      a.eq(g.questProgress(entry), 0, `${id}: comprado não conta`);
-      a.ok(!g.turnInQuest(id), `${id}: recusado`);
-      a.ok(d.logHas("comprados de mercador"), `${id}: diz por quê`);
-      a.ok(state.gold <= 100_000, `${id}: sem lucro`);
-      d.give(item, quest.n);
-      a.eq(g.questProgress(entry), quest.n, `${id}: coletado conta`);
-      const [gold, count] = [state.gold, g.countItem(item)];
-      a.ok(g.turnInQuest(id), `${id}: entregue`);
-      a.eq(state.gold - gold, quest.gold, `${id}: ouro`);
-      a.eq(count - g.countItem(item), quest.n, `${id}: só os coletados saem`);
-    }
-    for (const id of ["bandagens", "pocoes", "toras"]) a.ok(tried.includes(id), `${id} testado`);
+rule(299, "contratos de entrega: comprar no mercador e entregar não dá lucro (B2); coletado ou criado vale", (a, d) => {
+  const { g } = d;
+  const { state } = g;
+  const tried: string[] = [];
+  for (const [id, quest] of Object.entries(QUESTS)) {
+    const item = quest.item_id ?? "";
+    const vendor = quest.kind === "deliver" ? cheapest(item) : undefined;
+    if (!vendor) continue;
+    tried.push(id);
+    d.clearInv();
+    state.gold = 100_000;
+    offer(d, id);
+    a.ok(g.acceptQuest(id), `${id}: aceito`);
+    for (let i = 0; i < 200 && g.countItem(item) < quest.n; i++) g.buy(item, vendor);
+    a.ok(g.countItem(item) >= quest.n, `${id}: comprou ${g.countItem(item)}`);
+    const entry = g.quests().active[0]!;
+    a.eq(g.questProgress(entry), 0, `${id}: comprado não conta`);
+    a.ok(!g.turnInQuest(id), `${id}: recusado`);
+    a.ok(d.logHas("comprados de mercador"), `${id}: diz por quê`);
+    a.ok(state.gold <= 100_000, `${id}: sem lucro`);
+    d.give(item, quest.n);
+    a.eq(g.questProgress(entry), quest.n, `${id}: coletado conta`);
+    const [gold, count] = [state.gold, g.countItem(item)];
+    a.ok(g.turnInQuest(id), `${id}: entregue`);
+    a.eq(state.gold - gold, quest.gold, `${id}: ouro`);
+    a.eq(count - g.countItem(item), quest.n, `${id}: só os coletados saem`);
+  }
+  for (const id of ["bandagens", "pocoes", "toras"]) a.ok(tried.includes(id), `${id} testado`);
 
-    d.clearInv();
-    state.gold = 1000;
-    g.buy("bandagem", "tobias");
-    d.give("bandagem", 5);
-    const stacks = () => state.inv.filter(({ id }) => id === "bandagem");
-    a.eq(stacks().length, 2, "compradas à parte");
-    a.eq(g.deliverCount("bandagem"), 5, "só as 5 valem");
-    g.deposit(state.inv.findIndex(({ id, loja }) => id === "bandagem" && loja));
-    const kept = state.bank.items.findIndex(({ id }) => id === "bandagem");
-    a.ok(state.bank.items[kept]?.loja, "o banco guarda a marca");
-    g.withdraw(kept);
-    a.eq(g.deliverCount("bandagem"), 5, "depois do banco");
-    g.sortInv();
-    a.eq(g.deliverCount("bandagem"), 5, "depois de organizar");
-    a.ok(QUEST_DELIVER_ITEMS.has("bandagem") && !QUEST_DELIVER_ITEMS.has("tecido"), "só itens de contrato levam marca");
-    d.clearInv();
-    g.buy("tecido", "tobias");
-    a.ok(!state.inv.find(({ id }) => id === "tecido")?.loja, "tecido sem marca");
-  },
-);
+  d.clearInv();
+  state.gold = 1000;
+  g.buy("bandagem", "tobias");
+  d.give("bandagem", 5);
+  const stacks = () => state.inv.filter(({ id }) => id === "bandagem");
+  a.eq(stacks().length, 2, "compradas à parte");
+  a.eq(g.deliverCount("bandagem"), 5, "só as 5 valem");
+  g.deposit(state.inv.findIndex(({ id, loja }) => id === "bandagem" && loja));
+  const kept = state.bank.items.findIndex(({ id }) => id === "bandagem");
+  a.ok(state.bank.items[kept]?.loja, "o banco guarda a marca");
+  g.withdraw(kept);
+  a.eq(g.deliverCount("bandagem"), 5, "depois do banco");
+  g.sortInv();
+  a.eq(g.deliverCount("bandagem"), 5, "depois de organizar");
+  a.ok(QUEST_DELIVER_ITEMS.has("bandagem") && !QUEST_DELIVER_ITEMS.has("tecido"), "só itens de contrato levam marca");
+  d.clearInv();
+  g.buy("tecido", "tobias");
+  a.ok(!state.inv.find(({ id }) => id === "tecido")?.loja, "tecido sem marca");
+});
 
 check(300, 'cartão do contrato: selo de perigo I–V, "em bando" e onde fica; alfinete no mapa', (a, d) => {
   const { g } = d;

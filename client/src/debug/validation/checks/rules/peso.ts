@@ -1,7 +1,7 @@
 import { carryMax, ITEMS } from "../../../../data/index";
 import { checksOf } from "../../registry";
 
-const check = checksOf("peso");
+const check = checksOf("peso", { headless: true });
 
 check(32, "limite de peso = 40 + 3,5×Força", (a, d) => {
   d.stat("str", 60);

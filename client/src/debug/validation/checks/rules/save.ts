@@ -4,7 +4,7 @@ import type { HotbarEntry } from "../../../../game/types";
 import { stored } from "../../fixtures/copy";
 import { checksOf } from "../../registry";
 
-const check = checksOf("save");
+const check = checksOf("save", { headless: true });
 /** Gone after the check: the run puts the storage back. */
 const TEST_KEY = "tessmar_save_validacao";
 const idOf = (entry: HotbarEntry | null | undefined): string | null => (entry && "id" in entry ? entry.id : null);

@@ -6,8 +6,9 @@ import { ownPet } from "../../fixtures/pets";
 import { checksOf } from "../../registry";
 
 const check = checksOf("skills");
+const rule = checksOf("skills", { headless: true });
 
-check(21, "ganho por uso: +0,2 abaixo de 30, +0,1 acima", async (a, d) => {
+rule(21, "ganho por uso: +0,2 abaixo de 30, +0,1 acima", async (a, d) => {
   d.skill("pesca", 10);
   await d.withRng("lucky", () => d.g.gainSkill("pesca", 10));
   a.near(d.g.state.skills.pesca ?? 0, 10.2, 0.001, "abaixo de 30");
@@ -59,10 +60,10 @@ check(23, "sem teto total: personagem completo (29 skills em 100) ainda sobe com
   a.near(g.state.skills.espadas ?? 0, 100.1, 0.001, "Espadas passa de 100 sem precisar baixar outra");
   a.eq(g.state.skills.macas, 100, "nenhuma outra desceu");
   const body = wholeHud(d).htmlSkills();
-  a.ok(/Total <b>[\d.,]+<\/b>/.test(body) && !body.includes("/700"), "painel mostra o total sem teto");
+  a.ok(body.includes(`Total <b>${total},1</b>`) && !body.includes("/700"), "painel mostra o total sem teto");
 });
 
-check(
+rule(
   24,
   "curva de ganho: intervalo mínimo por skill e chance cai com o valor; atributos sem teto somado (125 cada)",
   async (a, d) => {
@@ -95,7 +96,7 @@ check(
   },
 );
 
-check(25, "atributos: rendimento decrescente acima de 225 somados (30% → 10%)", (a, d) => {
+rule(25, "atributos: rendimento decrescente acima de 225 somados (30% → 10%)", (a, d) => {
   const strengthAfter = (int: number, draw: number): number => {
     d.stats({ str: 80, dex: 80, int });
     d.skill("mineracao", 40);
@@ -109,7 +110,7 @@ check(25, "atributos: rendimento decrescente acima de 225 somados (30% → 10%)"
   a.gt(strengthAfter(70, 0.05), 80, "soma 230: sorteio 0,05 (< 10%) sobe");
 });
 
-check(27, "pergaminhos de poder param em 120", (a, d) => {
+rule(27, "pergaminhos de poder param em 120", (a, d) => {
   const { g } = d;
   g.state.skillMax.magia = 120;
   d.give("poder_magia");
@@ -118,7 +119,7 @@ check(27, "pergaminhos de poder param em 120", (a, d) => {
   a.eq(g.countItem("poder_magia"), 1, "pergaminho não consumido");
 });
 
-check(28, "atributos sobem com o uso e respeitam o máximo", async (a, d) => {
+rule(28, "atributos sobem com o uso e respeitam o máximo", async (a, d) => {
   const { g } = d;
   d.stat("str", STAT_MAX);
   await d.withRng("lucky", () => {
@@ -130,21 +131,21 @@ check(28, "atributos sobem com o uso e respeitam o máximo", async (a, d) => {
   a.gt(g.state.stats.dex, 30, "destreza subiu");
 });
 
-check(29, "vida/mana/stamina derivam dos atributos", (a, d) => {
+rule(29, "vida/mana/stamina derivam dos atributos", (a, d) => {
   d.stats({ str: 80, dex: 40, int: 60 });
   a.eq(d.g.maxHp, 130, "vida");
   a.eq(d.g.maxMana, 80, "mana");
   a.eq(d.g.maxStam, 90, "stamina");
 });
 
-check(30, "título reflete a maior skill", (a, d) => {
+rule(30, "título reflete a maior skill", (a, d) => {
   d.skills(0);
   d.skill("domar", 100);
   a.ok(d.g.title().includes("Domador"), d.g.title());
   a.ok(playerTitle(d.g.state.skills).includes("Grão-Mestre"), "patamar");
 });
 
-check(
+rule(
   26,
   "ritmo de treino: Domar ×4 e passo 0,2; Veterinária pela skill; Resistência com monstro forte e maldição em si; Cartografia desenhando mapas",
   async (a, d) => {
@@ -226,5 +227,8 @@ check(
     const drawn = await gains(() => d.withRng("lucky", () => g.craft("c_carta_regiao")));
     expectGain(drawn, "cartografia 50", "desenhar Mapa da Região treina Cartografia (dificuldade 50)");
     a.eq(g.countItem("carta_regiao"), 1, "um mapa na mochila");
+    const hud = wholeHud(d);
+    await hud.uiR?.iconsReady;
+    a.ok(!hud.uiR || /carta_regiao|mapa_2/.test(hud.icon("carta_regiao")), "ícone do mapa");
   },
 );

@@ -28,6 +28,7 @@ import { waitFrames } from "../../fixtures/wait";
 import { checksOf } from "../../registry";
 
 const check = checksOf("tiers");
+const rule = checksOf("tiers", { headless: true });
 
 /** Hue of a colour on a circle from 0 to 1. */
 function hue(color: number): number {
@@ -65,7 +66,7 @@ async function gathers(d: DebugApi, item: string): Promise<boolean> {
   });
 }
 
-check(155, "cor do tier = cor do minério (ferro, cobre, bronze, verita, valorita)", (a) => {
+rule(155, "cor do tier = cor do minério (ferro, cobre, bronze, verita, valorita)", (a) => {
   const tiers = [1, 2, 3, 4, 5].map((tier) => TIERS[tier]);
   a.eq(tiers.map((tier) => tier?.ore).join(), "ferro,cobre,bronze,verita,valorita", "minérios");
   tiers.forEach((tier, i) => {
@@ -142,7 +143,7 @@ check(174, "lenhador: árvore de madeira T3+ pede machado do tier; a tora sai do
   a.ok(await gathers(d, wood.raw ?? ""), `tora do tipo da árvore: ${wood.raw}`);
 });
 
-check(175, "pesca: o peixe vai até o menor entre o tier da vara e o da skill", (a, d) => {
+rule(175, "pesca: o peixe vai até o menor entre o tier da vara e o da skill", (a, d) => {
   const { g } = d;
   const sample = (): string => [...new Set(Array.from({ length: 600 }, () => g.fishTier()))].sort().join("");
   const { x, z } = g.pos;
@@ -167,7 +168,7 @@ check(175, "pesca: o peixe vai até o menor entre o tier da vara e o da skill", 
   d.tp(x, z);
 });
 
-check(
+rule(
   176,
   "criação: material T2+ pede a ferramenta de criação do tier; o item sai com o material e o bônus",
   async (a, d) => {
@@ -202,7 +203,7 @@ check(
   },
 );
 
-check(177, "equipar: arma pede a skill do tier; armadura e escudo pedem Força", (a, d) => {
+rule(177, "equipar: arma pede a skill do tier; armadura e escudo pedem Força", (a, d) => {
   d.unequipAll();
   d.skill("espadas", 40);
   a.ok(!wears(d, "katana", "bronze"), "katana de bronze (T3) com Espadas 40: recusa");
@@ -218,7 +219,7 @@ check(177, "equipar: arma pede a skill do tier; armadura e escudo pedem Força",
   a.gt(valorita?.armor ?? 0, cobre?.armor ?? 0, "valorita protege mais que cobre");
 });
 
-check(
+rule(
   178,
   "curva por tier (gamer): dano até +38%, armadura cresce com a peça, durabilidade 40→100, T4/T5 gastam mais material",
   (a) => {
@@ -246,7 +247,7 @@ check(
   },
 );
 
-check(179, "escudo de tier alto apara mais; couro pede Destreza ao vestir", (a, d) => {
+rule(179, "escudo de tier alto apara mais; couro pede Destreza ao vestir", (a, d) => {
   const { g } = d;
   d.unequipAll();
   d.skill("defesa", 100);
@@ -267,7 +268,7 @@ check(179, "escudo de tier alto apara mais; couro pede Destreza ao vestir", (a, 
   d.stats({ str: 60, dex: 60, int: 30 });
 });
 
-check(183, "magia: o grimório precisa ser do tier da magia (círculos 1–2 T1 … 8º T5)", (a, d) => {
+rule(183, "magia: o grimório precisa ser do tier da magia (círculos 1–2 T1 … 8º T5)", (a, d) => {
   const { g } = d;
   d.learn("all");
   d.full();
@@ -305,7 +306,7 @@ check(183, "magia: o grimório precisa ser do tier da magia (círculos 1–2 T1 
   a.ok(g.knows("terremoto"), "grimório T5 guarda");
 });
 
-check(184, "esfolar: o couro tem o tier da criatura e pede lâmina do mesmo tier", (a, d) => {
+rule(184, "esfolar: o couro tem o tier da criatura e pede lâmina do mesmo tier", (a, d) => {
   const { g } = d;
   d.unequipAll();
   removeTools(g);
@@ -329,7 +330,7 @@ check(184, "esfolar: o couro tem o tier da criatura e pede lâmina do mesmo tier
   );
 });
 
-check(185, "saque: o material da arma acompanha o nível da criatura", (a) => {
+rule(185, "saque: o material da arma acompanha o nível da criatura", (a) => {
   const draw = makeRng(1);
   const tiers = (id: string, level: number, boss = false): string =>
     [...new Set(Array.from({ length: 800 }, () => MATS[rollGearMat(id, level, boss, draw) ?? ""]?.tier ?? 1))]

@@ -11,6 +11,7 @@ import { checksOf } from "../../registry";
 import { onEnd, swap } from "../../undo";
 
 const check = checksOf("interface");
+const rule = checksOf("interface", { headless: true });
 
 check(
   105,
@@ -104,7 +105,7 @@ check(133, "HUD atualiza com o estado", (a, d) => {
   a.ok(findAll(".hb").length >= 6, "atalhos");
 });
 
-check(134, "comandos de debug no chat", async (a, d) => {
+rule(134, "comandos de debug no chat", async (a, d) => {
   const { g } = d;
   swap(g, "debugMode", true);
   g.sendChat("/skill pesca 77");

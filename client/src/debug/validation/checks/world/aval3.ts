@@ -18,6 +18,7 @@ import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
 
 const check = checksOf("aval3");
+const rule = checksOf("aval3", { headless: true });
 
 /** Draws the scene once and counts. −1 when nothing can be drawn. */
 function drawCalls({ scene, camera }: Game): number {
@@ -123,7 +124,7 @@ check(
   },
 );
 
-check(118, "mochila do coletor (A16) e pesca com sobrepeso (A18/B9)", (a, d) => {
+rule(118, "mochila do coletor (A16) e pesca com sobrepeso (A18/B9)", (a, d) => {
   const { g } = d;
   d.newChar("artesao");
   a.eq(g.countItem("minerio_ferro"), 0, "kit do artesão sem os 10 minérios");

@@ -8,6 +8,7 @@ import { checksOf } from "../../registry";
 import { swap } from "../../undo";
 
 const check = checksOf("coleta");
+const rule = checksOf("coleta", { headless: true });
 
 /** Units in the bag whose id fits. */
 const units = ({ state }: Game, id: RegExp): number =>
@@ -82,7 +83,7 @@ check(
   },
 );
 
-check(
+rule(
   234,
   "saque e esfolar automáticos (opção): esfola, pega tudo e o corpo some; mochila cheia espera; corpo de jogador não",
   (a, d) => {

@@ -4,7 +4,7 @@ import { OSSUARY } from "../../../../data/ossuary";
 import { dpsEsperado } from "../../fixtures/expected-damage";
 import { checksOf } from "../../registry";
 
-const check = checksOf("cripta2");
+const check = checksOf("cripta2", { headless: true });
 
 check(
   307,

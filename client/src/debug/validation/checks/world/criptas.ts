@@ -26,11 +26,12 @@ import { checksOf } from "../../registry";
 import { onEnd, swap } from "../../undo";
 
 const check = checksOf("regioes");
+const rule = checksOf("regioes", { headless: true });
 
 const place = ({ x, z }: GroundPoint): string => `(${Math.round(x)}, ${Math.round(z)})`;
 const onFloor = ({ x, z }: GroundPoint): boolean => cryptWalkable(x, z);
 
-check(
+rule(
   246,
   "cripta: luz do herói em todo gráfico (baixo sem luz pontual), tocha e Visão Noturna clareiam e afastam a névoa",
   (a, d) => {

@@ -21,8 +21,9 @@ import { checksOf } from "../../registry";
 import { onEnd, swap } from "../../undo";
 
 const check = checksOf("economia");
+const rule = checksOf("economia", { headless: true });
 
-check(101, "comprar e vender", (a, d) => {
+rule(101, "comprar e vender", (a, d) => {
   const { g } = d;
   d.gold(1000);
   g.buy("adaga", "bruna");
@@ -37,7 +38,7 @@ check(101, "comprar e vender", (a, d) => {
   a.eq(g.countItem("katana"), katanas, "sem ouro não compra");
 });
 
-check(102, "todos os itens à venda podem ser comprados", (a, d) => {
+rule(102, "todos os itens à venda podem ser comprados", (a, d) => {
   for (const [vendor, def] of Object.entries(VENDORS))
     for (const id of def?.stock ?? []) {
       d.clearInv();
@@ -47,7 +48,7 @@ check(102, "todos os itens à venda podem ser comprados", (a, d) => {
     }
 });
 
-check(103, "banco: depositar/retirar itens e ouro", (a, d) => {
+rule(103, "banco: depositar/retirar itens e ouro", (a, d) => {
   const { g } = d;
   const katana = (stack: { id: string }) => stack.id === "katana";
   d.give("katana");
@@ -64,7 +65,7 @@ check(103, "banco: depositar/retirar itens e ouro", (a, d) => {
   a.eq(BANK_SLOTS, 120, "casas do banco");
 });
 
-check(104, "saquear corpo e esfolar com lâmina", (a, d) => {
+rule(104, "saquear corpo e esfolar com lâmina", (a, d) => {
   const { g } = d;
   openField(d);
   const deer = d.spawn("cervo", 2, { passive: true });
@@ -87,7 +88,7 @@ check(104, "saquear corpo e esfolar com lâmina", (a, d) => {
   a.ok(g.countItem("couro") || g.countItem("carne_crua"), "itens da pele");
 });
 
-check(106, "mochila cheia recusa itens", (a, d) => {
+rule(106, "mochila cheia recusa itens", (a, d) => {
   d.clearInv();
   d.give("adaga", 48);
   a.eq(d.g.addItem("katana"), false, "sem lugar");
@@ -168,7 +169,7 @@ check(
   },
 );
 
-check(
+rule(
   172,
   "ferreiro GM: Excepcional também no T4/T5 pela folga; refinado T3+ vende a 25% (sem inversão cobre/bronze)",
   async (a, d) => {
@@ -197,7 +198,7 @@ check(
   },
 );
 
-check(
+rule(
   290,
   "A6: reagente a 2 de ouro (lote de 10 por 20) e goblin deixa reagente (35%, 1–3) offline e no núcleo do servidor",
   async (a, d) => {

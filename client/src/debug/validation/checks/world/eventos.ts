@@ -9,6 +9,7 @@ import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
 
 const check = checksOf("eventos");
+const rule = checksOf("eventos", { headless: true });
 
 const attackers = ({ g }: DebugApi, kind: EventKind): Creature[] =>
   g.creatures.filter((creature) => creature.ev === kind && creature.alive);
@@ -18,7 +19,7 @@ function killAll(d: DebugApi, kind: EventKind): void {
   d.step(0.1);
 }
 
-check(
+rule(
   268,
   "invasão orc offline: aviso com jogador no vale, 3 ondas marcham do acampamento, prêmio na vitória e preços +10% na derrota",
   (a, d) => {

@@ -41,6 +41,7 @@ import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
 
 const check = checksOf("ilha");
+const rule = checksOf("ilha", { headless: true });
 
 const LEVELS = [1, 2, 3];
 
@@ -60,7 +61,7 @@ function toBoatman(d: DebugApi, quay: string): void {
   g.interactT = g.inCombatT = g.hurtT = 0;
 }
 
-check(
+rule(
   361,
   "dados: 3 níveis (Cabana 40, Casa de Pedra 80, Torre 125), lotes e recursos do desenho, layout dentro da área útil e da terra, faixa própria protegida e sem criaturas; escritura, plantas e a Lia",
   (a) => {
@@ -379,7 +380,7 @@ check(
   },
 );
 
-check(
+rule(
   365,
   "migração: a casa do mapa vira a ilha do mesmo nível, com o mesmo baú, registrada em Aurora; aviso uma vez; sem casa, sem ilha",
   (a, d) => {

@@ -11,6 +11,7 @@ import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
 
 const check = checksOf("ilha");
+const rule = checksOf("ilha", { headless: true });
 
 /** A pen as the rules see it. */
 const penOf = (an: Partial<PenAnimal>[], cocho = 60): Pen => ({
@@ -19,7 +20,7 @@ const penOf = (an: Partial<PenAnimal>[], cocho = 60): Pen => ({
 });
 const beast = (sp: string, g: number, more: Partial<PenAnimal> = {}): Partial<PenAnimal> => ({ sp, g, ...more });
 
-check(
+rule(
   373,
   "curral: regras do dia (comer, crescer, produzir, esterco, magro, cria com par e vaga, acúmulo de 4 dias); sem comida param, nunca morrem nem fogem",
   (a) => {

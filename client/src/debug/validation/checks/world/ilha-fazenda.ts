@@ -35,6 +35,7 @@ import { verificarIdaEVolta } from "../../fixtures/round-trip";
 import { checksOf } from "../../registry";
 
 const check = checksOf("ilha");
+const rule = checksOf("ilha", { headless: true });
 
 const GOODS = [
   ...["semente_trigo", "semente_nabo", "semente_erva_vermelha", "semente_erva_azul", "muda_alho", "muda_ginseng"],
@@ -42,7 +43,7 @@ const GOODS = [
 ];
 const CUTTINGS = ["muda_alho", "muda_ginseng", "muda_mandragora", "muda_erva_moura"];
 
-check(
+rule(
   371,
   "fazenda, dados: sementes, mudas e produtos novos (com ícone emprestado), quem vende, filhotes no Rui e na Iara, receitas novas, estações dos lotes, vagas e cria por nível; save limpo (cleanLotes) e save antigo sem os campos novos",
   (a) => {

@@ -23,6 +23,7 @@ import { checksOf } from "../../registry";
 import { onEnd, swap } from "../../undo";
 
 const check = checksOf("mundi");
+const rule = checksOf("mundi", { headless: true });
 
 /** Opens the world map anew and answers what it drew. */
 function drawnMap(d: DebugApi): MundiDrawing {
@@ -258,7 +259,7 @@ check(
   },
 );
 
-check(
+rule(
   330,
   "receitas: o robalo faz o mesmo prato T2 de peixe (Truta nas Ervas) e o peixe assado; continua um prato por família e tier",
   async (a, d) => {

@@ -11,6 +11,7 @@ import { checksOf } from "../../registry";
 import { onEnd, swap } from "../../undo";
 
 const check = checksOf("mundo");
+const rule = checksOf("mundo", { headless: true });
 
 check(123, "relevo finito e áreas dentro do mundo", (a, { g }) => {
   for (let x = -VALLEY_HALF; x <= VALLEY_HALF; x += 20)
@@ -21,7 +22,7 @@ check(123, "relevo finito e áreas dentro do mundo", (a, { g }) => {
   a.gt(g.creatures.length, 10, "criaturas");
 });
 
-check(124, "todas as criaturas surgem, se animam e morrem sem erro", (a, d) => {
+rule(124, "todas as criaturas surgem, se animam e morrem sem erro", (a, d) => {
   openField(d);
   d.god();
   for (const type of Object.keys(MONSTERS)) {
@@ -35,13 +36,13 @@ check(124, "todas as criaturas surgem, se animam e morrem sem erro", (a, d) => {
   d.god(false);
 });
 
-check(125, "ciclo dia/noite avança", (a, d) => {
+rule(125, "ciclo dia/noite avança", (a, d) => {
   const before = d.g.state.dayTime;
   d.step(5);
   a.ok(d.g.state.dayTime !== before, "a hora andou");
 });
 
-check(152, "passo longo (quadro lento ou rolamento) é dividido e não atravessa obstáculos", (a, d) => {
+rule(152, "passo longo (quadro lento ou rolamento) é dividido e não atravessa obstáculos", (a, d) => {
   const { g } = d;
   d.tp(-40, 60);
   g.mount = null;
@@ -84,7 +85,7 @@ function walkSouth(game: Game, x: number): number {
   return game.pos.z;
 }
 
-check(
+rule(
   153,
   "estrada sul e passagem do desfiladeiro: sem degrau invisível (antes travava em z ≈ 98); emendas do relevo contínuas",
   (a, d) => {
@@ -113,7 +114,7 @@ check(
   },
 );
 
-check(404, "noite: a Visão Noturna clareia de verdade (luz e alcance da vista como fim de tarde)", (a, d) => {
+rule(404, "noite: a Visão Noturna clareia de verdade (luz e alcance da vista como fim de tarde)", (a, d) => {
   const { g } = d;
   const look = (sight: number) => {
     g.status.light = sight;
@@ -133,7 +134,7 @@ check(404, "noite: a Visão Noturna clareia de verdade (luz e alcance da vista c
   d.step(0.3, 0.3);
 });
 
-check(208, "lich conjura raio, raio de energia, veneno e paralisia; Reflexo devolve o feitiço", async (a, d) => {
+rule(208, "lich conjura raio, raio de energia, veneno e paralisia; Reflexo devolve o feitiço", async (a, d) => {
   const { g } = d;
   openField(d, 60);
   d.stat("str", 100);

@@ -4,10 +4,11 @@ import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
 
 const check = checksOf("producao");
+const rule = checksOf("producao", { headless: true });
 
 const MASTER_TOOLS = ["grimorio_5", "martelo_ferreiro_5", "serrote_5", "tesoura_5"];
 
-check(97, "receitas sem ferramenta faltando: todas produzem o item (skill 120, sorte)", async (a, d) => {
+rule(97, "receitas sem ferramenta faltando: todas produzem o item (skill 120, sorte)", async (a, d) => {
   const { g } = d;
   for (const skill of Object.keys(SKILLS)) g.state.skillMax[skill] = 120;
   d.skills(120);
@@ -28,7 +29,7 @@ check(97, "receitas sem ferramenta faltando: todas produzem o item (skill 120, s
   a.eq(failed.join(), "", "receitas que falharam");
 });
 
-check(98, "metal colorido gera item tingido com bônus", async (a, d) => {
+rule(98, "metal colorido gera item tingido com bônus", async (a, d) => {
   const { g } = d;
   g.state.skillMax.ferraria = 120;
   d.skill("ferraria", 120);
@@ -48,7 +49,7 @@ check(98, "metal colorido gera item tingido com bônus", async (a, d) => {
   a.ok(made()?.by, "assinatura do criador");
 });
 
-check(99, "falha na criação perde parte dos materiais", async (a, d) => {
+rule(99, "falha na criação perde parte dos materiais", async (a, d) => {
   const { g } = d;
   d.skill("ferraria", 0);
   d.clearInv();

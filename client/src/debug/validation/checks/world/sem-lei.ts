@@ -109,7 +109,7 @@ checksOf("economia")(
   },
 );
 
-checksOf("economia")(
+checksOf("economia", { headless: true })(
   161,
   "área vermelha paga mais: +50% de ouro dos monstros e 15% de veios ricos (vale 5%)",
   (a, d) => {
@@ -261,7 +261,7 @@ checksOf("coleta")(
   },
 );
 
-checksOf("eventos")(
+checksOf("eventos", { headless: true })(
   269,
   "ritual do campeão offline: 5 pérolas no altar, 4 ondas, Rei-Carniçal e 3 pergaminhos de poder; recarga de 60 min",
   (a, d) => {
@@ -312,7 +312,7 @@ checksOf("eventos")(
   },
 );
 
-checksOf("joias")(
+checksOf("joias", { headless: true })(
   285,
   "durabilidade: joia não gasta em golpe, perde 10% na morte e cai no corpo na área vermelha; manto gasta como armadura",
   async (a, d) => {
@@ -352,7 +352,7 @@ checksOf("joias")(
   },
 );
 
-checksOf("animais")(
+checksOf("animais", { headless: true })(
   80,
   "animal guardado: conferido ao carregar, vai para o banco e para o corpo na área vermelha, e volta com o saque",
   async (a, d) => {

@@ -2,7 +2,7 @@ import { VALLEY_HALF } from "../../../../world/terrain/bands";
 import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
 
-const check = checksOf("tesouro");
+const check = checksOf("tesouro", { headless: true });
 
 check(107, "decifrar mapa, cavar, baú e guardiões", async (a, d) => {
   const { g } = d;

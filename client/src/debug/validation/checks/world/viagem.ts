@@ -11,6 +11,7 @@ import { checksOf } from "../../registry";
 import { onEnd } from "../../undo";
 
 const check = checksOf("viagem");
+const rule = checksOf("viagem", { headless: true });
 
 check(
   311,
@@ -92,7 +93,7 @@ check(
   },
 );
 
-check(
+rule(
   313,
   "custo cresce com o peso (base + ouro por kg, por trecho); recusado em combate, sem ouro e longe do Mestre",
   (a, d) => {
@@ -138,7 +139,7 @@ check(
   },
 );
 
-check(
+rule(
   314,
   "divivi: o servidor decide (salva antes, aplica ouro e revisão, recusa vira aviso); a destrava sobrevive a salvar e carregar",
   (a, d) => {
