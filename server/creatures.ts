@@ -53,6 +53,7 @@ export const makeCreatures = (world: GameServer, { extra = [], zones, mark = 0 }
     heightAt,
     maxClimb: MAX_SLOPE,
     walk: walkable,
+    ...world.ways,
     town: AREAS.town,
     haven: (x, z) => havenAt(x, z) !== null,
     chests: CHESTS,

@@ -32,6 +32,7 @@ import { emptyData, MemoryStore, type Store } from "./store";
 import { talkHandlers } from "./talk";
 import { finish, type Gift, type Trade, tradeHandlers } from "./trade";
 import type { Handler, Handlers, Hero, Line, Message, Player, Result, ServerData } from "./types";
+import { doorHandlers, makeWays, tendDoors } from "./ways";
 import { checkYoung, youngHandlers } from "./young";
 
 /** Longest message but a save, in characters. */
@@ -66,6 +67,7 @@ const HANDLERS: Handlers = {
   ...roadHandlers,
   ...eventHandlers,
 };
+  ...doorHandlers,
 
 export interface ServerOptions extends CreatureOptions {
   /** Seconds since 1970. */
@@ -97,6 +99,7 @@ export class GameServer {
   readonly features = ["veios", "protegido", "consignacao", "correio", "companhia", "viagem", "ossario"];
   readonly data: ServerData;
   readonly creatures: MobWorld;
+  readonly ways = makeWays();
   readonly events: EventCore;
 
   lines = new Set<Line>();
@@ -357,3 +360,4 @@ export class GameServer {
     }
   }
 }
+    tendDoors(this);

@@ -1,9 +1,6 @@
 import { groundDist } from "../../base/distance";
-import { CRYPT, CRYPT_MAP, CRYPT_ORIGIN } from "../../world/terrain/dungeons/crypt";
 import { floorPlan, freeWay, sightPlan } from "../../world/terrain/dungeons/free-way";
-import { MASMORRAS, type MasmorraKey } from "../../world/terrain/dungeons/levels";
-import { PLAN_CELL } from "../../world/terrain/dungeons/plan";
-import { Ways } from "../../world/terrain/dungeons/ways";
+import { waysIn } from "../../world/terrain/dungeons/region-ways";
 import { regionAt } from "../../world/terrain/frames";
 import type { RegionFrame } from "../../world/terrain/types";
 import type { GroundPoint } from "../../world/types";
@@ -13,24 +10,6 @@ import type { Creature } from "../types";
 
 /** Seconds for which a creature keeps to its way. */
 const KEEP_S = 0.3;
-
-const made = new Map<string, Ways>();
-
-/** The ways of a place with walls, searched in the cells of its plan. */
-function waysIn(region: RegionFrame): Ways | null {
-  const floor = floorPlan(region);
-  if (!floor) return null;
-  let ways = made.get(region.key);
-  if (!ways) {
-    const level = MASMORRAS[region.key as MasmorraKey];
-    if (level) ways = new Ways(floor, level.orx, level.orz, PLAN_CELL * Math.max(level.cw, level.ch), PLAN_CELL);
-    else if (region === CRYPT)
-      ways = new Ways(floor, CRYPT_ORIGIN.x, CRYPT_ORIGIN.z, PLAN_CELL * CRYPT_MAP.length, PLAN_CELL);
-    else ways = new Ways(floor, region.cx - region.half, region.cz - region.half, 2 * region.half, PLAN_CELL);
-    made.set(region.key, ways);
-  }
-  return ways;
-}
 
 /** The region with walls round a creature. The valley and the open lands are told at once. */
 const walledRegion = ({ game }: Creature): RegionFrame | null => {

@@ -197,6 +197,7 @@ export const TO_SERVER = {
   gather: { x: need(pos), z: need(pos), m: need(whole(1, 100)) },
 
   pinvite: to,
+  door: { x: need(pos), z: need(pos) },
   paccept: from,
   pdecline: from,
   pleave: nothing,

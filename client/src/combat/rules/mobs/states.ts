@@ -79,7 +79,7 @@ const STATES: { readonly [state in MobState]?: (turn: Turn) => Step } = {
     const step = wander(turn, marching) ?? marching ?? STILL;
     const { aggro, night } = mob.def;
     if (!mob.aggressive || !(aggro > 0) || (night && !world.isNight())) return step;
-    const prey = nearestPrey(mob, people);
+    const prey = nearestPrey(world, mob, people);
     if (!prey) return step;
     hunt(mob, prey);
     turn.prey = prey;
@@ -104,7 +104,7 @@ const STATES: { readonly [state in MobState]?: (turn: Turn) => Step } = {
   },
 
   chase(turn) {
-    const { mob, people, held } = turn;
+    const { world, mob, people, held } = turn;
     const prey = turn.prey ?? (mob.tgt === null ? undefined : people.byId.get(mob.tgt));
     if (!prey || strayed(mob)) {
       mob.st = "return";
@@ -115,12 +115,12 @@ const STATES: { readonly [state in MobState]?: (turn: Turn) => Step } = {
     const d = groundDist(mob, prey);
     if (!held && mob.busyT <= 0) useSpecial(turn, prey, d);
     if (held || mob.busyT > 0) return STILL;
-    if (d > mobReach(mob.def) - 0.2) return toward(mob, prey);
+    if (d > mobReach(mob.def) - 0.2) return toward(mob, world.way(mob, prey, false));
     if (mob.atkCD <= 0) strike(turn, prey);
     return STILL;
   },
 
-  return({ mob, dt, people }) {
+  return({ world, mob, dt, people }) {
     const home = homeOf(mob);
     mob.homingT += dt;
     const seen = (point: GroundPoint): boolean => people.all.any(point.x, point.z, UNSEEN);
@@ -132,7 +132,7 @@ const STATES: { readonly [state in MobState]?: (turn: Turn) => Step } = {
       return STILL;
     }
     mob.hp = Math.min(mob.mhp, mob.hp + mob.mhp * 0.2 * dt);
-    return toward(mob, home, 1.3);
+    return toward(mob, world.way(mob, home, true), 1.3);
   },
 };
 
@@ -167,12 +167,12 @@ function wander({ mob, world, dt }: Turn, marching: Step | null): Step | null {
 }
 
 /** At the same distance, whoever came first. */
-function nearestPrey(mob: Mob, { prey }: People): MobPlayer | null {
+function nearestPrey(world: MobWorld, mob: Mob, { prey }: People): MobPlayer | null {
   let best: MobPlayer | null = null;
   let near = mob.def.aggro;
   prey.each(mob.x, mob.z, near, (player) => {
     const d = groundDist(mob, player);
-    if (d < near || (best && d === near && player.id < best.id)) {
+    if ((d < near || (best && d === near && player.id < best.id)) && world.sees(mob, player)) {
       near = d;
       best = player;
     }

@@ -189,6 +189,12 @@ export interface MobWorldOptions {
   maxClimb?: number;
   /** Takes the place of the rule for heights. */
   walk?: (x: number, z: number, type: string) => boolean;
+  /** Whether nothing hides one point from another. */
+  sees?: (from: GroundPoint, to: GroundPoint) => boolean;
+  /** Where to head for on the way to a goal; `home` also leads through closed doors. */
+  way?: (from: GroundPoint, goal: GroundPoint, home: boolean) => GroundPoint;
+  /** Whether a closed door stands at a point. It stops everybody but who goes home. */
+  shut?: (x: number, z: number) => boolean;
   isNight?: () => boolean;
   /** Where a boss's chest opens, by his type. */
   chests?: { readonly [boss: string]: GroundPoint | undefined };

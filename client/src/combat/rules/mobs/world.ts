@@ -52,6 +52,9 @@ export class MobWorld {
   heightAt: ((x: number, z: number) => number) | null;
   maxClimb: number;
   walk: ((x: number, z: number, type: string) => boolean) | null;
+  sees: NonNullable<MobWorldOptions["sees"]>;
+  way: NonNullable<MobWorldOptions["way"]>;
+  shut: NonNullable<MobWorldOptions["shut"]>;
   isNight: () => boolean;
   chests: NonNullable<MobWorldOptions["chests"]>;
   town: NonNullable<MobWorldOptions["town"]> | null;
@@ -64,6 +67,9 @@ export class MobWorld {
     this.heightAt = options.heightAt ?? null;
     this.maxClimb = options.maxClimb || 0;
     this.walk = options.walk ?? null;
+    this.sees = options.sees ?? (() => true);
+    this.way = options.way ?? ((_, goal) => goal);
+    this.shut = options.shut ?? (() => false);
     this.isNight = options.isNight ?? (() => false);
     this.chests = options.chests ?? {};
     this.town = options.town ?? null;
@@ -91,10 +97,12 @@ export class MobWorld {
     return !this.heightAt || this.heightAt(x, z) > -wadesTo(type);
   }
 
-  /** Going down is free, and so is the way home. */
+  /** Whether slopes and doors let it through. Going down is free, and so is the way home. */
   climbOk(mob: Mob, x: number, z: number): boolean {
     const { heightAt, maxClimb } = this;
-    if (!maxClimb || !heightAt || mob.st === "return") return true;
+    if (mob.st === "return") return true;
+    if (this.shut(x, z)) return false;
+    if (!maxClimb || !heightAt) return true;
     const way = Math.max(STEP_MIN, Math.hypot(x - mob.x, z - mob.z));
     return heightAt(x, z) - heightAt(mob.x, mob.z) <= maxClimb * way;
   }

@@ -45,6 +45,7 @@ export function buildDoors(hall: Hall): void {
             door.open = true;
           });
           door.col.on = false;
+          game.net?.send({ t: "door", x, z });
           game.sound.play("craft");
           game.camShake = 0.12;
         },
