@@ -2,10 +2,10 @@ import { isRecord } from "../client/src/base/loose";
 import { NAME_MAX } from "../client/src/net/rules/messages";
 import { greetOwner, heardBody } from "./bodies";
 import { leaveCompany, tellCompany } from "./company";
-import { companyOf } from "./lookups";
+import { companyOf, heroOf } from "./lookups";
 import { digest, makeSalt, makeToken, sameHash } from "./passwords";
 import { dress, fallAsleep, leaveWorld, wake, welcome } from "./players";
-import { fold, keepRecord, RECORD_MAX, truth } from "./records";
+import { keepRecord, RECORD_MAX, truth } from "./records";
 import { tellRoads } from "./roads";
 import type { Account, Handlers, Hero, Line, Result } from "./types";
 import type { GameServer } from "./world";
@@ -81,6 +81,8 @@ export const accountHandlers: Handlers = {
     world.say(line, { t: "auth", ok: false, out: true });
   },
 
+  called: (world, line, { n }) => world.heardCall(heroOf(line), n),
+
   save(world, line, { state }) {
     const why = save(world, line, state);
     world.say(line, why ? { t: "saved", ok: false, err: why } : { t: "saved", ok: true });
@@ -115,6 +117,7 @@ function save(world: GameServer, line: Line, state: unknown): string | null {
     account.heroes[slot] = hero;
     keepRecord(hero, text, state);
   }
+  hero.at = world.now();
   world.touch();
   if (line.player) dress(world, line.player, hero);
   checkYoung(world, line);
@@ -158,11 +161,12 @@ function answer(
   account: Account,
   request: Request,
   token: string,
-  { fresh, whole }: Entry,
+  { fresh }: Entry,
 ): void {
   const { slot } = line;
   const hero = account.heroes[slot] ?? null;
-  const news = hero && whole ? fold(hero) : [];
+  // A typed login hears the open results like any other: its device may be ahead of the server's copy.
+  const news: Result[] = [];
   const others = account.heroes.flatMap((other, at) =>
     other && at !== slot ? [{ slot: at, char: named(other, truth(other)) }] : [],
   );

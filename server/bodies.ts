@@ -1,7 +1,7 @@
 import { isRecord } from "../client/src/base/loose";
 import { finite } from "../client/src/base/numbers";
 import type { ItemStack } from "../client/src/data/types";
-import { countOf, goodsKey } from "../client/src/net/rules/goods";
+import { common } from "../client/src/net/rules/goods";
 import { stack } from "../client/src/net/rules/messages";
 import { riskAtPoint } from "../client/src/world/rules/law";
 import { heroOf, playerOf } from "./lookups";
@@ -21,17 +21,6 @@ const millis = (world: GameServer): number => world.now() * 1000;
 const goodsOf = (list: unknown): ItemStack[] =>
   Array.isArray(list) ? list.flatMap((each) => stack.read(each) ?? []) : [];
 
-/** What both lists hold: one's owner and others take from the same body. */
-function common(a: readonly ItemStack[], b: readonly ItemStack[]): ItemStack[] {
-  const left = new Map<string, number>();
-  for (const each of b) left.set(goodsKey(each), (left.get(goodsKey(each)) ?? 0) + countOf(each));
-  return a.flatMap((each) => {
-    const qty = Math.min(countOf(each), left.get(goodsKey(each)) ?? 0);
-    left.set(goodsKey(each), (left.get(goodsKey(each)) ?? 0) - qty);
-    return qty > 0 ? [{ ...each, qty }] : [];
-  });
-}
-
 /** A save tells of its character's body. A body is known by its end: what was taken here stays taken. */
 export function heardBody(world: GameServer, line: Line, hero: Hero, state: { corpse?: unknown }): void {
   const { corpse } = state;
@@ -47,6 +36,8 @@ export function heardBody(world: GameServer, line: Line, hero: Hero, state: { co
   if (old?.exp === exp) {
     old.items = common(old.items, items);
     old.gold = Math.min(old.gold, gold);
+    if (!old.told) tellOwner(world, hero, old);
+    old.told = true;
     return;
   }
   const x = finite(corpse.x, 0);
@@ -54,22 +45,24 @@ export function heardBody(world: GameServer, line: Line, hero: Hero, state: { co
   const innocent = line.player?.shown.n !== "g" && line.player?.shown.n !== "r";
   const sem = riskAtPoint(x, z) === "semlei";
   const id = world.data.next++;
-  hero.body = { exp, id, x, z, rot: finite(corpse.rot, 0), items, gold, crim: innocent, sem };
+  hero.body = { exp, id, x, z, rot: finite(corpse.rot, 0), items, gold, crim: innocent, sem, told: true };
   world.fallen.add(hero);
   tellOwner(world, hero, hero.body);
 }
 
-function tellOwner(world: GameServer, hero: Hero, { id, items, gold, by }: Body): void {
-  const player = playerOf(world, hero);
-  if (player) world.tell(player, { t: "mycorpse", id, items, gold, by });
+function tellOwner(world: GameServer, hero: Hero, { id, items, gold }: Body): void {
+  // In the order of decisions: what others took before is told before.
+  const told = { t: "mycorpse", id, items: [...items], gold };
+  world.whenSafe(() => {
+    const player = playerOf(world, hero);
+    if (player) world.tell(player, told);
+  });
 }
 
 /** After the account has come in. */
-export function greetOwner(world: GameServer, line: Line, hero: Hero): void {
-  if (hero.body && line.player) {
-    tellOwner(world, hero, hero.body);
-    delete hero.body.by;
-  }
+export function greetOwner(_world: GameServer, line: Line, hero: Hero): void {
+  // He may have taken from it while he was away: his next save tells.
+  if (hero.body && line.player) hero.body.told = false;
 }
 
 export const bodyHandlers: Handlers = {
@@ -92,11 +85,12 @@ export const bodyHandlers: Handlers = {
     const own = heroOf(line) === owner;
     const rest = { items: body.items, gold: body.gold };
     const crime = body.crim && !body.sem && !own;
-    world.say(line, { t: "plooted", c, gold, items, crime, name: owner.name, rest });
-    if (!own) body.by = player.name;
-    world.touch();
-    tellOwner(world, owner, body);
-    if (playerOf(world, owner)?.line) delete body.by;
+    world.hand(player, { t: "plooted", c, gold, items, crime, name: owner.name, rest: structuredClone(rest) });
+    if (own) tellOwner(world, owner, body);
+    else {
+      const told = { id: body.id, items: [...body.items], gold: body.gold, by: player.name };
+      world.decide(owner, { t: "mycorpse", ...told, give: items, goldGive: gold });
+    }
   },
 };
 

@@ -99,7 +99,7 @@ export const creatureHandlers: Handlers = {
     if (!isUp(line.player)) return;
     const result = world.creatures.loot(Number(c), line.player.mob, w);
     if ("err" in result) return mobErr(world, line, result.err);
-    world.say(line, { t: "mlooted", c, ...result });
+    world.hand(line.player, { t: "mlooted", c, ...result });
   },
 };
 
@@ -121,7 +121,12 @@ const EVENTS: { readonly [T in MobEvent["t"]]: Teller<T> } = {
     handKey(world, killer, type);
   },
   mchest: (world, { name, x, z }) => world.tellNear({ x, z }, SEEN, { t: "mchest", name, x, z }),
-  mtamed: (world, event) => near(world, event.id, event),
+  mtamed(world, event) {
+    const tamer = world.players.get(Number(event.by));
+    const mob = world.creatures.mobs.get(event.id);
+    if (mob) world.tellNear(mob, SEEN, event, tamer);
+    if (tamer) world.hand(tamer, event);
+  },
   mspawn: () => {},
   mdot(world, { id, dmg, k, by }) {
     const hp = Math.max(0, Math.round(world.creatures.mobs.get(id)?.hp ?? 0));

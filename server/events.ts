@@ -41,7 +41,7 @@ function announce(world: GameServer, message: EventMessage): void {
   if (message.t !== "evend") return;
   const pay = (to: string, reward: object, why: string): void => {
     const player = world.players.get(Number(to));
-    if (player) world.tell(player, { t: "evreward", ...reward, why });
+    if (player) world.hand(player, { t: "evreward", ...reward, why });
   };
   if (message.k === "inv") for (const { to, ...reward } of message.rewards) pay(to, reward, "defesa da vila");
   else {

@@ -89,6 +89,7 @@ export class Pal {
   hear(message: Message): void {
     this.heard.push(message);
     if (message.t === "welcome") this.id = Number(message.id);
+    if (message.t === "call") this.ask({ t: "called", n: message.n });
     if (message.t === "auth") this.entered(message);
     else if ("rev" in message && this.apply(message)) {
       this.paid += paidFor(message);

@@ -21,10 +21,11 @@ export function heroById(world: GameServer, uid: number): Hero | null {
 
 const same = (a: string, b: string): boolean => a.trim().toLowerCase() === b.trim().toLowerCase();
 
-/** Of several characters with one name the oldest counts. */
+/** Of several characters with one name the one who played last counts. */
 export function heroNamed(world: GameServer, name: string): Hero | null {
   let best: Hero | null = null;
-  for (const hero of heroes(world)) if (same(hero.name, name) && (!best || hero.uid < best.uid)) best = hero;
+  for (const hero of heroes(world))
+    if (same(hero.name, name) && (!best || (hero.at ?? 0) > (best.at ?? 0))) best = hero;
   return best;
 }
 

@@ -113,6 +113,7 @@ export function welcome(world: GameServer, line: Line): void {
     now: Math.round(world.now() * 1000),
     feat: world.features,
     day: world.data.day,
+    log: world.data.log,
   });
   if (world.rate !== 1) world.say(line, { t: "cfg", skillRate: world.rate, statRate: world.rate });
   world.say(line, { t: "houses", l: [] });

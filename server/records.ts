@@ -11,9 +11,13 @@ import type { Hero, Result } from "./types";
 
 export const RECORD_MAX = 200_000;
 
+const FOUND = new Set(["plooted", "mlooted", "mtamed", "evreward"]);
+
 function apply(record: Belongings, result: Result): void {
   if (result.t === "mail") applyLetter(record, result);
   else if (result.t === "csold") applySale(record, result);
+  else if (FOUND.has(result.t))
+    applyTransfer(record, { get: result.items as never, goldGet: result.gold as never, rev: result.rev });
   else applyTransfer(record, result);
 }
 

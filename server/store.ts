@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import { existsSync, mkdirSync, readFileSync } from "node:fs";
 import { copyFile, open, rename } from "node:fs/promises";
 import { dirname } from "node:path";
@@ -15,6 +16,7 @@ export interface Store {
 
 export const emptyData = (): ServerData => ({
   next: 1,
+  log: randomUUID(),
   day: 0.4,
   accounts: new Map(),
   listings: [],
@@ -47,7 +49,7 @@ function readData(text: string): ServerData {
     });
     accounts.set(key, { ...account, heroes });
   }
-  return { ...(raw as unknown as ServerData), accounts };
+  return { log: randomUUID(), ...(raw as unknown as Omit<ServerData, "log">), accounts };
 }
 
 /** For tests and for worlds that nobody needs again. It keeps the text, so that a restart finds what a file would hold. */

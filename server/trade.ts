@@ -27,6 +27,8 @@ export interface Trade {
   id: number;
   v: number;
   changedAt: number;
+  /** Both have agreed: their records are on the way. */
+  asking?: boolean;
   sides: [Side, Side];
 }
 
@@ -137,12 +139,32 @@ export const tradeHandlers: Handlers = {
     const sender = playerOf(world, from);
     const tellSender = (err: string) => sender && world.tell(sender, { t: "trade_err", err });
     if (!yes) return void tellSender(`${hero.name} recusou o envio.`);
-    if (!holds(from, items, gold)) {
-      tellSender(NOT_HELD);
-      return refuse(world, line, `${from.name} não tem mais o que ia enviar.`);
-    }
-    world.decide(from, { t: "tdone", gift: "sent", name: hero.name, give: items, get: [], goldGive: gold, goldGet: 0 });
-    world.decide(hero, { t: "tdone", gift: "got", name: from.name, give: [], get: items, goldGive: 0, goldGet: gold });
+    const hand = (): void => {
+      if (!holds(from, items, gold)) {
+        tellSender(NOT_HELD);
+        refuse(world, line, `${from.name} não tem mais o que ia enviar.`);
+        return;
+      }
+      world.decide(from, {
+        t: "tdone",
+        gift: "sent",
+        name: hero.name,
+        give: items,
+        get: [],
+        goldGive: gold,
+        goldGet: 0,
+      });
+      world.decide(hero, {
+        t: "tdone",
+        gift: "got",
+        name: from.name,
+        give: [],
+        get: items,
+        goldGive: 0,
+        goldGet: gold,
+      });
+    };
+    world.onNewest([from], hand, () => refuse(world, line, `${from.name} está sem conexão agora: peça de novo.`));
   },
 };
 
@@ -155,7 +177,23 @@ function tellTrade(world: GameServer, { v, sides }: Trade): void {
 /** Swaps everything in one step, when both agree and have had the time to look. */
 export function finish(world: GameServer, trade: Trade): void {
   const [a, b] = trade.sides;
-  if (!a.ok || !b.ok || world.now() - trade.changedAt < LOOK_S) return;
+  if (!a.ok || !b.ok || trade.asking || world.now() - trade.changedAt < LOOK_S) return;
+  trade.asking = true;
+  const { v } = trade;
+  const ended = (): boolean => {
+    trade.asking = false;
+    return !world.trades.includes(trade) || trade.v !== v;
+  };
+  const run = (): void => void (ended() || swap(world, trade));
+  world.onNewest(
+    [a.hero, b.hero],
+    run,
+    () => void (ended() || closeTrade(world, a.player, "A conexão falhou: a troca foi fechada.")),
+  );
+}
+
+function swap(world: GameServer, trade: Trade): void {
+  const [a, b] = trade.sides;
   for (const side of trade.sides) {
     if (holds(side.hero, side.items, side.gold)) continue;
     for (const each of trade.sides) each.ok = false;

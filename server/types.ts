@@ -106,6 +106,8 @@ export interface Hero {
   saved: number;
   /** Results that no save has confirmed. */
   open: Result[];
+  /** When it was heard of last. */
+  at?: number;
   /** Seconds of connected play, and whether it is no newcomer any more. */
   play: number;
   grown: boolean;
@@ -134,7 +136,8 @@ export interface Body {
   /** The owner was innocent, and it lies where there is no law. */
   crim: boolean;
   sem: boolean;
-  by?: string;
+  /** Its owner knows its number. */
+  told: boolean;
 }
 
 export interface Listing {
@@ -159,6 +162,8 @@ export interface Company {
 /** Everything that outlives the server. */
 export interface ServerData {
   next: number;
+  /** Whose numbers its results have. */
+  log: string;
   day: number;
   accounts: Map<string, Account>;
   listings: Listing[];

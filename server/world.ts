@@ -48,6 +48,7 @@ const LOST = 1024 * 1024;
 const DAY = 720;
 const SAVES = 2;
 const TIMES = 10;
+const CALL_S = 3;
 const LISTS = 5;
 
 const HANDLERS: Handlers = {
@@ -66,8 +67,8 @@ const HANDLERS: Handlers = {
   ...youngHandlers,
   ...roadHandlers,
   ...eventHandlers,
-};
   ...doorHandlers,
+};
 
 export interface ServerOptions extends CreatureOptions {
   /** Seconds since 1970. */
@@ -98,8 +99,8 @@ export class GameServer {
   readonly rate: number;
   readonly features = ["veios", "protegido", "consignacao", "correio", "companhia", "viagem", "ossario"];
   readonly data: ServerData;
-  readonly creatures: MobWorld;
   readonly ways = makeWays();
+  readonly creatures: MobWorld;
   readonly events: EventCore;
 
   lines = new Set<Line>();
@@ -273,6 +274,30 @@ export class GameServer {
     this.whenSafe(() => this.deliver(hero, result));
   }
 
+  /** Hands over what somebody found or won: numbered, when there is a record to count by. */
+  hand(player: Player, message: Message): void {
+    const hero = heroOf(player);
+    if (hero) this.decide(hero, message);
+    else this.tell(player, message);
+  }
+
+  calls: { n: number; left: Set<Hero>; until: number; run(): void; fail(): void }[] = [];
+  nextCall = 1;
+
+  /** Runs something on records that are younger than this question; `fail` when somebody does not answer it. */
+  onNewest(givers: readonly Hero[], run: () => void, fail: () => void): void {
+    const n = this.nextCall++;
+    this.calls.push({ n, left: new Set(givers), until: this.now() + CALL_S, run, fail });
+    for (const line of this.lines) if (givers.includes(heroOf(line) as Hero)) this.say(line, { t: "call", n });
+  }
+
+  heardCall(hero: Hero | null, n: number): void {
+    const call = this.calls.find((each) => each.n === n);
+    if (!call || !hero || !call.left.delete(hero) || call.left.size) return;
+    this.calls = this.calls.filter((each) => each !== call);
+    call.run();
+  }
+
   /** Writes at once when a result waits, otherwise now and then. */
   commit(): void {
     if (!this.changed || this.writing) return;
@@ -332,9 +357,14 @@ export class GameServer {
       }
     }
     watchSleepers(this);
+    for (const call of this.calls.filter(({ until }) => now >= until)) {
+      this.calls = this.calls.filter((each) => each !== call);
+      call.fail();
+    }
     for (const trade of this.trades) finish(this, trade);
     stepCreatures(this, dt);
     stepGrate(this);
+    tendDoors(this);
     tellStates(this);
     if (this.ticks % 2 === 0) tellCreatures(this);
     const each = (seconds: number): boolean => this.ticks % (seconds * 10) === 0;
@@ -360,4 +390,3 @@ export class GameServer {
     }
   }
 }
-    tendDoors(this);

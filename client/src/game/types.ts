@@ -85,6 +85,9 @@ export interface CharacterState {
   conta?: string;
   /** The server's revision of this character. */
   srvRev?: number;
+  /** Whose numbers these are, and the counts of other servers. */
+  srvDe?: string;
+  srvRevs?: { [log: string]: number };
   lastWeapon?: string | null;
   mundi?: string[];
   honor?: HonorRecord;

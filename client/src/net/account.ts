@@ -26,6 +26,7 @@ export const accountOps = feature({
     if (del?.length) pruneDeletedSlots(user, del);
     const told = this.toldAccount === user;
     this.toldAccount = user;
+    countFor(this.state, this.srvLog);
     if (isRecord(char) && !playedHere(this, char)) takeOver(this, char, user);
     else {
       // What other servers numbered means nothing to this one.
@@ -51,21 +52,36 @@ export const accountOps = feature({
 
 /**
  * Whether the received copy is one that this device sent, and nobody has played on with it: then the device's own
- * character is ahead. A typed login always takes what the server has.
+ * character is ahead, also after a typed login.
  */
 function playedHere({ net, state }: Game, char: { [field: string]: unknown }): boolean {
-  const sent = net?.asked === "resume" ? (net.sentPlayT?.() ?? null) : null;
+  const sent = net?.asked === "register" ? null : (net?.sentPlayT?.() ?? null);
   return sent !== null && finite(char.playT, 0) <= sent && finite(char.srvRev, 0) <= finite(state.srvRev, 0);
+}
+
+/** A character keeps one count for each server on which he has played. */
+function countFor(state: CharacterState, log: string): void {
+  if (state.srvDe === undefined || state.srvDe === log) {
+    state.srvDe = log;
+    return;
+  }
+  state.srvRevs = { ...state.srvRevs, [state.srvDe]: finite(state.srvRev, 0) };
+  state.srvDe = log;
+  state.srvRev = state.srvRevs[log] ?? 0;
 }
 
 function takeOver(game: Game, char: object, user: string): void {
   const key = currentSaveKey();
   const text = readStored(key);
   // The device's own record is kept aside, but never replaced by one that came from this account.
-  if (text && loadSave(key)?.conta?.toLowerCase() !== user.toLowerCase()) writeStored(`${key}_local`, text);
+  const own = loadSave(key);
+  const ahead = finite(own?.playT, 0) > (game.net?.sentPlayT?.() ?? -1);
+  if (text && (own?.conta?.toLowerCase() !== user.toLowerCase() || ahead)) writeStored(`${key}_local`, text);
   game.loadState(char as CharacterState);
   game.state.conta = user;
+  game.state.srvDe = game.srvLog;
   game.save();
+  game.netSave(true);
   game.ui.log(`Conta "${user}": personagem ${game.state.name} carregado do servidor.`, NOTICE);
 }
 

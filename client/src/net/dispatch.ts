@@ -6,6 +6,7 @@ import type { Game } from "../game/types";
 import type { PanelMode } from "../ui/types";
 import { handle, type ServerHandlers } from "./handlers";
 import { readFromServer } from "./rules/messages";
+import { isNews } from "./rules/transfer";
 import type { NetMessage } from "./types";
 
 /** Every message of a server comes in here, and goes to its feature. */
@@ -42,7 +43,7 @@ const RECEIVERS: { readonly [operation in Receiver]: string } = {
   onOssMsg: "odoor ook oerr okey",
   onEventMsg: "evstate evwarn evcancel evstart evwave evend evreward evhonor ritual_ok ev_err honor",
   onPlayersMsg: "states chat join leave hit kill fx",
-  onConnectionMsg: "welcome cfg saved kicked",
+  onConnectionMsg: "welcome cfg saved kicked call",
 };
 
 const ROUTES: Table<Receiver> = table(
@@ -50,6 +51,8 @@ const ROUTES: Table<Receiver> = table(
     types.split(" ").map((type): [string, Receiver] => [type, operation as Receiver]),
   ),
 );
+
+const FOUND = new Set(["plooted", "mlooted", "mtamed", "evreward"]);
 
 /** Panels that show what only a server knows. */
 const ONLINE_PANELS: readonly (PanelMode | null)[] = ["young", "consign", "mail", "company"];
@@ -59,13 +62,20 @@ export const dispatchOps = feature({
   netFeat: lasting(() => new Set<string>()),
   /** The server's wall clock less this device's, in milliseconds. */
   srvOff: lasting(() => 0),
+  /** Whose numbers the results of the running server have; "" when it tells none twice. */
+  srvLog: lasting(() => ""),
   /** Players on the server. */
   diviviN: lasting(() => 0),
 
   onNet(message: NetMessage): void {
     const read = readFromServer(message);
     const receiver = read && ROUTES[read.t];
-    if (receiver) this[receiver](read);
+    if (!receiver) return;
+    const { rev } = read as NetMessage;
+    // What was found or won is told again until a save confirms it.
+    if (FOUND.has(read.t) && rev !== undefined && !isNews(this.state, rev)) return;
+    this[receiver](read);
+    if (FOUND.has(read.t) && rev !== undefined) this.netSave(true);
   },
 
   netHas(name: string): boolean {
@@ -107,7 +117,8 @@ const rate = (value: unknown): number => {
 };
 
 const CONNECTION: ServerHandlers = {
-  welcome(game: Game, { now, feat, day }) {
+  welcome(game: Game, { now, feat, day, log }) {
+    game.srvLog = log ?? "";
     game.dropPCorpses();
     if (now !== undefined) game.srvOff = now - Date.now();
     game.netOffline();
@@ -121,6 +132,12 @@ const CONNECTION: ServerHandlers = {
     game.tradeInvite = null;
     game.netUp = null;
     if (game.ui.panelMode === "trade") game.ui.closePanel();
+  },
+
+  /** Goods are to leave: the server decides on the newest record. */
+  call(game, { n }) {
+    game.netSave(true);
+    game.net?.send({ t: "called", n });
   },
 
   cfg(game, message) {

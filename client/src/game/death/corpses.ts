@@ -6,7 +6,8 @@ import { SKIN, skinTier } from "../../data/index";
 import { freeBody } from "../character/free-body";
 import { marksOf } from "../rules/bag";
 import type { Corpse } from "../types";
-import { isRecorded } from "./own-corpse";
+import { showEmptied } from "./chest-mesh";
+import { recordOf } from "./own-corpse";
 import { logTaken } from "./player-corpses";
 
 /** Taking what the dead leave. Bodies that the server owns are only asked for. */
@@ -34,7 +35,6 @@ export const corpseOps = feature({
       this.net?.send({ t: "ploot", c: owned, w: what });
       return;
     }
-    const recorded = isRecorded(this, corpse);
     if (what !== "all" && what !== "gold" && !Number.isInteger(what)) return;
     if (typeof what !== "number" && corpse.gold > 0) {
       this.state.gold += corpse.gold;
@@ -52,7 +52,11 @@ export const corpseOps = feature({
       logTaken(this, item);
     }
     if (tried) this.sound.play("pick");
-    if (recorded && this.state.corpse) this.state.corpse.gold = corpse.gold;
+    const record = recordOf(this, corpse);
+    if (record) record.gold = corpse.gold;
+    showEmptied(corpse);
+    // The server's next answer about this body counts on what is left.
+    if (record && corpse.own) this.netSave(true);
     if (!(corpse.gold > 0) && !corpse.items.length && corpse.skinned && (!corpse.mesh || corpse.own))
       this.removeCorpse(corpse);
     this.ui.refresh();
@@ -125,7 +129,13 @@ export const corpseOps = feature({
     if (this.autoCorpseT > 0) return;
     this.autoCorpseT = 0.3;
     for (const corpse of this.corpses) {
-      if (corpse.gone || (corpse.net != null ? !corpse.mine : !corpse.c || corpse.own || corpse.pnet != null)) continue;
+      if (
+        corpse.gone ||
+        (corpse.net != null
+          ? !corpse.mine || !this.ownKills.has(corpse.mob ?? -1)
+          : !corpse.c || corpse.own || corpse.pnet != null)
+      )
+        continue;
       if (groundDist(corpse, this.pos) > AUTO_REACH || (corpse.autoT ?? 0) > this.clock) continue;
       if (!opts.autoTold) {
         opts.autoTold = true;
@@ -145,9 +155,11 @@ export const corpseOps = feature({
         }
       }
       if (!opts.autoLoot || (!(corpse.gold > 0) && !corpse.items.length)) continue;
-      if (this.bagFits(corpse.items)) {
+      const room = this.bagFits(corpse.items);
+      // Gold needs no room.
+      if (room || corpse.gold > 0) {
         corpse.autoT = this.clock + 1;
-        this.takeLoot(corpse, "all");
+        this.takeLoot(corpse, room ? "all" : "gold");
         return;
       }
       if (this.clock - this.autoFullT < 20) continue;
@@ -157,7 +169,9 @@ export const corpseOps = feature({
   },
 
   removeCorpse(corpse: Corpse): void {
-    if (isRecorded(this, corpse)) delete this.state.corpse;
+    const record = recordOf(this, corpse);
+    if (record && corpse.own) delete this.state.corpse;
+    else if (record) this.state.tesouros = this.state.tesouros?.filter((other) => other !== record);
     if (corpse.mesh) freeBody(corpse.mesh);
     corpse.gone = true;
     this.corpses = this.corpses.filter((other) => other !== corpse);

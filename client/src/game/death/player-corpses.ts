@@ -4,6 +4,7 @@ import { tableOf } from "../../base/table";
 import { FAILURE, GOLD, REFUSAL } from "../../base/text-colors";
 import { ITEMS, itemName } from "../../data/index";
 import type { ItemStack } from "../../data/types";
+import { common } from "../../net/rules/goods";
 import type { NetMessage } from "../../net/types";
 import type { Game } from "../game";
 import { heroOpts } from "../rules/appearance";
@@ -93,10 +94,18 @@ function plooted(game: Game, message: NetMessage): void {
 function mycorpse(game: Game, message: NetMessage): void {
   const saved = game.state.corpse;
   const corpse: Corpse | undefined = game.corpses.find((c) => isRecorded(game, c));
+  const { rev, give, goldGive, by } = message;
+  if (rev !== undefined) {
+    if (!game.applyTradeResult({ rev, give, goldGive, by })) return;
+    if (corpse && saved) corpse.gold = saved.gold;
+  }
   if (!saved || !corpse) return;
   corpse.srv = message.id;
-  corpse.items = saved.items = cleanStacks(message.items);
-  corpse.gold = saved.gold = finite(message.gold, 0);
+  if (rev === undefined) {
+    // What was taken since the last save is not there again.
+    corpse.items = saved.items = common(saved.items, cleanStacks(message.items));
+    corpse.gold = saved.gold = Math.min(saved.gold, finite(message.gold, 0));
+  }
   if (message.by) game.ui.log(`${message.by} saqueou o seu corpo!`, "#ff9a9a");
   if (!corpse.items.length && !corpse.gold) {
     game.removeCorpse(corpse);

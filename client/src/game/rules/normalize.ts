@@ -81,6 +81,8 @@ const CLEANERS: { readonly [Field in keyof Required<CharacterState>]: Cleaner<Fi
   created: number,
   conta: text,
   srvRev: number,
+  srvDe: text,
+  srvRevs: (v) => (isRecord(v) ? numbersOf(v) : undefined),
   stage: (v) => (v ? true : undefined),
   opts: (v) => Object.fromEntries(Object.entries(record(v)).map(([option, on]) => [option, on === true])),
 

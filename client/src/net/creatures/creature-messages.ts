@@ -25,6 +25,8 @@ const PARRIED = "#fff0b0";
 const _head = new Vector3();
 
 export const creatureMessageOps = feature({
+  /** Creatures whose last death was the player's own deed. */
+  ownKills: fresh(() => new Set<string | number>()),
   /** That the server corrected the player's health is said once. */
   hpFixWarned: fresh(() => false),
 
@@ -113,6 +115,7 @@ const HANDLERS: ServerHandlers = {
   },
 
   mdead: on((game, creature) => {
+    game.ownKills.delete(creature.net as never);
     if (creature.alive) creature.deathFeedback();
     creature.netFall();
     if (game.target === creature) game.target = null;
@@ -121,6 +124,7 @@ const HANDLERS: ServerHandlers = {
   mkill(game, { id, ty }) {
     const def = MONSTERS[ty];
     if (!def) return;
+    if (id !== undefined) game.ownKills.add(id);
     const mirror = id === undefined ? undefined : game.netMobs.get(id);
     game.killRewards(mirror ?? { type: ty, def, pos: game.pos, net: id ?? -1 });
   },
@@ -205,9 +209,9 @@ function showDamage(game: Game, creature: Creature, message: ToClient["mdmg"]): 
   if (own) game.markCombat();
 }
 
-function tamed(game: Game, { id, by, ty = "", x, z, hp }: ToClient["mtamed"]): void {
+function tamed(game: Game, { id, by, ty = "", x, z, hp, rev }: ToClient["mtamed"]): void {
   game.dropNetMob(id);
-  if (by !== game.net?.id || !MONSTERS[ty]) return;
+  if ((rev === undefined && by !== game.net?.id) || !MONSTERS[ty]) return;
   const pet = game.newCreature(ty, { owner: "me", command: "seguir", pos: { x, z }, hp });
   pet.state = "follow";
   pet.tamedBefore = 1;

@@ -85,3 +85,14 @@ export function takeOut(list: (ItemPiece | null)[], missing: number, matches: (e
   }
   return missing;
 }
+
+/** What both lists hold: one's owner and others take from the same body. */
+export function common(a: readonly ItemStack[], b: readonly ItemStack[]): ItemStack[] {
+  const left = new Map<string, number>();
+  for (const each of b) left.set(goodsKey(each), (left.get(goodsKey(each)) ?? 0) + countOf(each));
+  return a.flatMap((each) => {
+    const qty = Math.min(countOf(each), left.get(goodsKey(each)) ?? 0);
+    left.set(goodsKey(each), (left.get(goodsKey(each)) ?? 0) - qty);
+    return qty > 0 ? [{ ...each, qty }] : [];
+  });
+}

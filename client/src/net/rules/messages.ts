@@ -53,7 +53,8 @@ const sound = (value: unknown, depth = 3): boolean =>
 export const stack: Kind<ItemStack> = {
   read(value) {
     if (!isRecord(value) || typeof value.id !== "string" || !sound(value)) return undefined;
-    const { qty } = value;
+    const { qty, by } = value;
+    if (by !== undefined && (typeof by !== "string" || by.length > NAME_MAX)) return undefined;
     return qty === undefined || (Number.isSafeInteger(qty) && Number(qty) > 0)
       ? (value as unknown as ItemStack)
       : undefined;
@@ -180,6 +181,7 @@ export const TO_SERVER = {
   register: account,
   logout: nothing,
   save: { state: anything, now: yes },
+  called: { n: need(whole()) },
 
   state: playerState,
   chat: { text: need(text(CHAT_MAX)) },
@@ -195,9 +197,9 @@ export const TO_SERVER = {
   ploot: { c: need(id), w: anything },
   pkill: { m: need(key) },
   gather: { x: need(pos), z: need(pos), m: need(whole(1, 100)) },
+  door: { x: need(pos), z: need(pos) },
 
   pinvite: to,
-  door: { x: need(pos), z: need(pos) },
   paccept: from,
   pdecline: from,
   pleave: nothing,
@@ -237,7 +239,8 @@ export const TO_SERVER = {
 } as const satisfies { [type: string]: Fields };
 
 export const TO_CLIENT = {
-  welcome: { id: need(id), count: whole(), now: num(0, 1e15), feat: list(key, 50), day: num(0, 1) },
+  welcome: { id: need(id), count: whole(), now: num(0, 1e15), feat: list(key, 50), day: num(0, 1), log: text(40) },
+  call: { n: need(whole()) },
   auth: {
     ok: yes,
     user: name,
@@ -304,15 +307,15 @@ export const TO_CLIENT = {
   time: { d: need(num(0, 1)) },
   mdead: { id: need(id) },
   mkill: { id, ty: need(key) },
-  mtamed: { id: need(id), by: id, ty: key, x: need(pos), z: need(pos), hp: need(health) },
+  mtamed: { id: need(id), by: id, ty: key, x: need(pos), z: need(pos), hp: need(health), rev: whole() },
   mskinned: { c: need(id), items: goods },
   mchest: { name: title, x: need(pos), z: need(pos) },
-  mlooted: { c: need(id), gone: yes, gold, items: goods },
+  mlooted: { c: need(id), gone: yes, gold, items: goods, rev: whole() },
   mob_err: refusal,
 
   pcorpses: { l: need(list(playerCorpse)) },
-  plooted: { c: need(id), gold, items: goods, crime: yes, name, rest: rec({ items: goods, gold }) },
-  mycorpse: { id: need(id), items: goods, gold, by: name },
+  plooted: { c: need(id), gold, items: goods, crime: yes, name, rest: rec({ items: goods, gold }), rev: whole() },
+  mycorpse: { id: need(id), items: goods, gold, by: name, give: goods, goldGive: gold, rev: whole() },
   ploot_err: refusal,
 
   houses: { l: need(list(rec({ id: need(id), type: key, x: pos, z: pos, ry: num(-1e3, 1e3), owner: name }))) },

@@ -15,7 +15,11 @@ export interface Belongings {
   gold: number;
   bank?: { items: ItemStack[]; gold: number };
   consign?: unknown;
+  /** The body in a lawless place. */
+  corpse?: { items: ItemStack[]; gold: number };
   srvRev?: number;
+  /** Whose numbers `srvRev` counts; "" for a server that numbers its results, but tells none twice. */
+  srvDe?: string;
 }
 
 /** A transfer of goods. Trades, gifts, consignment, mail and company chest share it. */
@@ -25,12 +29,14 @@ export interface TradeResult {
   goldGive?: number;
   goldGet?: number;
   rev?: number;
+  /** Somebody took it from the body. */
+  by?: string;
 }
 
 /** Notes the revision; false when the record has it already. A result without one is always news. */
-function isNews(record: Belongings, rev: number | undefined): boolean {
+export function isNews(record: Belongings, rev: number | undefined): boolean {
   if (rev === undefined) return true;
-  if (rev <= finite(record.srvRev, 0)) return false;
+  if (record.srvDe !== "" && rev <= finite(record.srvRev, 0)) return false;
   record.srvRev = rev;
   return true;
 }
@@ -39,9 +45,18 @@ function isNews(record: Belongings, rev: number | undefined): boolean {
 export function applyTransfer(record: Belongings, result: TradeResult): boolean {
   if (!isNews(record, result.rev)) return false;
   if (!Array.isArray(record.inv)) record.inv = [];
-  for (const stack of result.give ?? []) handOver(record, stack);
+  const fromBody = result.by !== undefined;
+  for (const stack of result.give ?? []) handOver(record, stack, fromBody);
   receive(record.inv, result.get ?? []);
-  record.gold = Math.max(0, finite(record.gold, 0) - finite(result.goldGive, 0) + finite(result.goldGet, 0));
+  const purses = [record, record.bank, record.corpse];
+  let owed = finite(result.goldGive, 0);
+  for (const purse of fromBody ? purses.reverse() : purses) {
+    if (!purse) continue;
+    const paid = Math.min(owed, Math.max(0, finite(purse.gold, 0)));
+    purse.gold = finite(purse.gold, 0) - paid;
+    owed -= paid;
+  }
+  record.gold = finite(record.gold, 0) + finite(result.goldGet, 0);
   return true;
 }
 
@@ -49,12 +64,16 @@ export function applyTransfer(record: Belongings, result: TradeResult): boolean 
  * Goods may have been used since they were promised: a sword was struck blunt, or put on. Then the nearest of their kind
  * goes instead, from the bag and at last from the body. Nothing exists twice.
  */
-function handOver(record: Belongings, stack: ItemStack): void {
+function handOver(record: Belongings, stack: ItemStack, fromBody: boolean): void {
   const key = goodsKey(stack);
   const alike = (entry: ItemPiece): boolean => entry.id === stack.id && entry.mat === stack.mat;
-  let missing = takeOut(record.inv, countOf(stack), (entry) => goodsKey(entry) === key);
-  missing = takeOut(record.inv, missing, (entry) => entry.qty !== 0 && alike(entry));
-  record.inv = record.inv.filter((entry) => entry?.qty !== 0);
+  const lists = [record.inv, record.bank?.items ?? [], record.corpse?.items ?? []];
+  if (fromBody) lists.reverse();
+  let missing = countOf(stack);
+  for (const list of lists) missing = takeOut(list, missing, (entry) => goodsKey(entry) === key);
+  for (const list of lists) missing = takeOut(list, missing, (entry) => entry.qty !== 0 && alike(entry));
+  // In place: the world's bodies share these lists.
+  for (const list of lists) for (let i = list.length - 1; i >= 0; i--) if (list[i]?.qty === 0) list.splice(i, 1);
   const worn = record.equip ?? {};
   for (const slot of Object.keys(worn) as (keyof Equipment)[]) {
     const piece = worn[slot];
