@@ -18,6 +18,8 @@ export const guideOps = feature({
   /** The point that the golden arrow shows, and the seconds until it is looked for again. */
   tutTarget: null as GroundPoint | null,
   tutTargetT: 0,
+  /** That point is where it leads, and not a gate or a corner on the way. */
+  tutStraight: true,
   diarioT: 0,
   /** The goals that the character brought with him were noted. */
   diarioRead: false,
@@ -144,6 +146,7 @@ export const guideOps = feature({
     else {
       const to = guided ? this.tutFindTarget() : this.chainTarget();
       this.tutTarget = to && wayTo(to, this.pos);
+      this.tutStraight = this.tutTarget === to;
     }
   },
 

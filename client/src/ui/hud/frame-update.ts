@@ -55,7 +55,10 @@ export const frameUpdateOps = hudFeature({
       this.drawVitals(game);
     } else if (this.panelMode === "pets") this.drawPets(game);
     if (isDue(this, "mmT", MINIMAP_PERIOD, dt)) this.refreshMinimap(game);
-    if (isDue(this, "tutT", OBJECTIVE_PERIOD, dt)) this.tutRefresh();
+    if (isDue(this, "tutT", OBJECTIVE_PERIOD, dt)) {
+      this.tutRefresh();
+      this.lookForGoal(game);
+    }
     // "g": a step of the guide, "c": a step of a story. Both point the way.
     if (this._tutKey?.[0] === "g" || this._tutKey?.[0] === "c") this.tutArrow(game);
     this.watchBanner(game);

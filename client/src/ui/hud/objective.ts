@@ -27,8 +27,14 @@ const HEADS = { guide: "Primeiros passos", story: "História", diary: "Diário" 
 /** How long the question whether to dismiss the guide stands, ms. */
 const ARMED_MS = 3000;
 /** The arrow is for what is farther away than this, m. */
+/** A page lower than this, px, has no room for the box in the long run: it folds after so long, ms. */
+const LOW_PAGE = 340;
+const READ_MS = 10_000;
 const ARROW_FROM = 7;
 /** The arrow turns in steps of 1/50 rad. */
+/** What lies over the picture, and how high the goal is looked for, m: where a person's face is. */
+const OVER_THE_GAME = "#pframe, #tutobj, #partyframe, #topright, #menubar, #log, #actions > *";
+const FACE = 1.5;
 const TURN_STEPS = 50;
 /** How far from the middle of the page it stands, px, and how far while it would lie on the objective's text. */
 const ARROW_OUT = 104;
@@ -85,7 +91,7 @@ function objectiveOf(game: Game, armed: boolean): Objective | null {
 }
 
 /** In a fight the way on can wait: what shows it would lie on foes and their names. And so it can while he falls. */
-const canWait = ({ inCombatT, target, dyingT }: Game): boolean => dyingT > 0 || (inCombatT > 0 && !!target?.alive);
+const canWait = ({ inCombatT, dyingT }: Game): boolean => dyingT > 0 || inCombatT > 0;
 
 export const objectiveOps = hudFeature({
   /** What the box showed last. */

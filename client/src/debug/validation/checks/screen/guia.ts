@@ -49,7 +49,7 @@ check(
     a.ok(document.body.classList.contains("tut"), "o registro desce");
 
     const maura = g.npcs.find(({ vendor }) => vendor === "quests")!;
-    d.tp(40, 40);
+    d.tp(12, 7);
     g.tutTick(0.01);
     a.near(g.tutTarget?.x ?? 0, maura.pos.x, 0.1, "a seta aponta a Maura");
     showHud(d);
