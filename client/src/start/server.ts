@@ -1,4 +1,8 @@
+import { groundDist } from "../base/distance";
+import type { GroundPoint } from "../base/points";
 import { FAILURE } from "../base/text-colors";
+import { some } from "../data/grammar";
+import { personOf } from "../game/rules/aims/nearest";
 import type { Game } from "../game/types";
 import { ServerClient } from "../net/client";
 import type { NetClient, NetStatus } from "../net/types";
@@ -24,17 +28,24 @@ export function createNetClient(app: AppContext): NetClient {
 /** Seconds of play after which somebody has left the place where all begin. */
 const NEW_S = 1;
 
-/** Newcomers to a server do not stand inside each other. */
-function stepAside(game: Game): void {
-  const angle = Math.random() * 2 * Math.PI;
-  game.placePlayer(game.pos.x + 2.2 * Math.cos(angle), game.pos.z + 2.2 * Math.sin(angle));
+/** Where a hero began who waits for a server's answer. */
+let newcomer: GroundPoint | null = null;
+
+/** Newcomers to a server do not stand inside each other: they go a step or two towards her who greets them. */
+function stepAside(game: Game, from: GroundPoint): void {
+  // Whoever has set out by himself is out of the way.
+  if (groundDist(game.pos, from) > 0.5) return;
+  const { x, z } = personOf(game, "quests") ?? from;
+  const angle = Math.atan2(z - from.z, x - from.x) + 1.6 * (Math.random() - 0.5);
+  const far = 1 + 1.2 * Math.random();
+  game.placePlayer(from.x + far * Math.cos(angle), from.z + far * Math.sin(angle));
 }
 
 /** Connects the running character to a server. Without an address, a client or a game nothing happens. */
 export function connectServer({ net, game }: AppContext, url: string): void {
   if (!url || !net?.connect || !game) return;
   const { name, color, skin, look, playT = 0 } = game.state;
-  if (playT < NEW_S) stepAside(game);
+  newcomer = playT < NEW_S ? { x: game.pos.x, z: game.pos.z } : null;
   net.connect(url, { name, color, skin, lk: look, x: game.pos.x, z: game.pos.z });
 }
 
@@ -52,7 +63,7 @@ function showStatus(element: HTMLElement | null, dot: string, text: string): voi
 
 function showCount(count: number): void {
   const element = document.getElementById("netstat");
-  const text = `divivi · ${count} jogador(es)`;
+  const text = `online · ${some(count, "jogador", "jogadores")}`;
   if (element?.textContent !== text) showStatus(element, "on", text);
 }
 
@@ -60,6 +71,8 @@ function showCount(count: number): void {
 function onNetStatus(app: AppContext, status: NetStatus, detail: unknown): void {
   const element = document.getElementById("netstat");
   if (status === "conectado") {
+    if (newcomer && app.game) stepAside(app.game, newcomer);
+    newcomer = null;
     showCount(wholeNumber((detail as { count?: unknown } | null)?.count));
     app.ui.log("Conectado ao servidor!", "#9fe7ff");
   } else if (status === "conectando") showStatus(element, "wait", "conectando…");
