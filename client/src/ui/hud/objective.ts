@@ -26,16 +26,16 @@ const HEADS = { guide: "Primeiros passos", story: "História", diary: "Diário" 
 
 /** How long the question whether to dismiss the guide stands, ms. */
 const ARMED_MS = 3000;
-/** The arrow is for what is farther away than this, m. */
 /** A page lower than this, px, has no room for the box in the long run: it folds after so long, ms. */
 const LOW_PAGE = 340;
 const READ_MS = 10_000;
 const ARROW_FROM = 7;
-/** The arrow turns in steps of 1/50 rad. */
+/** The arrow is for what is farther away than this, m. */
 /** What lies over the picture, and how high the goal is looked for, m: where a person's face is. */
 const OVER_THE_GAME = "#pframe, #tutobj, #partyframe, #topright, #menubar, #log, #actions > *";
 const FACE = 1.5;
 const TURN_STEPS = 50;
+/** The arrow turns in steps of 1/50 rad. */
 /** How far from the middle of the page it stands, px, and how far while it would lie on the objective's text. */
 const ARROW_OUT = 104;
 const ARROW_IN = 62;
@@ -106,6 +106,24 @@ export const objectiveOps = hudFeature({
   tutRefresh(): void {
     const { game } = this;
     if (!game) return;
+  /** The goal stands in the picture, and nothing over it. */
+  _goalSeen: true,
+
+  /** Looks whether the player can see his goal. It asks the page for places: not for every frame. */
+  lookForGoal({ tutTarget: to, world, camera }: Game): void {
+    if (!to) return;
+    const { v } = this;
+    v.set(to.x, world.heightAt(to.x, to.z) + FACE, to.z).project(camera);
+    const x = ((v.x + 1) / 2) * viewport.width;
+    const y = ((1 - v.y) / 2) * viewport.height;
+    this._goalSeen =
+      Math.max(Math.abs(v.x), Math.abs(v.y)) < 1 &&
+      [...this.root.querySelectorAll(OVER_THE_GAME)].every((part) => {
+        const { left, right, top, bottom } = part.getBoundingClientRect();
+        return x < left || x > right || y < top || y > bottom;
+      });
+  },
+
     writeClass(this.el.tutobj, "fight", canWait(game));
     const armed = !!this._tutArm && performance.now() - this._tutArm < ARMED_MS;
     const line = game.state.ghost ? undefined : game.tutStep()?.txt(game);
@@ -153,8 +171,9 @@ export const objectiveOps = hudFeature({
     const { tutTarget: to, pos } = game;
     const dx = to ? to.x - pos.x : 0;
     const dz = to ? to.z - pos.z : 0;
-    const near = dx * dx + dz * dz <= ARROW_FROM * ARROW_FROM;
-    if (near || this.panelMode || game.state.ghost || canWait(game)) {
+    // Seen at a gate on the way, or hidden from the player, it is not reached yet.
+    const near = dx * dx + dz * dz <= ARROW_FROM * ARROW_FROM && game.tutStraight && this._goalSeen;
+    if (!to || near || this.panelMode || game.state.ghost || canWait(game)) {
       this.hideArrow();
       return;
     }
