@@ -69,6 +69,7 @@ export async function buildWorld(
     chunkTerrain(terrainGrid(cx, cz, half, segments), segments, chunks, M.terrain);
   const terrain = groundMeshes(ground, pieces, M.terrain);
   scene.add(terrain);
+  const own: Object3D[] = [];
 
   const world: World = {
     ...{ T, M, P: null, grid, terrain, waters: [], makeTerrain, setNodeState },
@@ -87,7 +88,7 @@ export async function buildWorld(
     update: () => {},
     mapCanvas: document.createElement("canvas"),
     rest: new BackgroundWork(() =>
-      buildRest({ scene, world, town, free, segments, renderer, ...(progress && { progress }) }),
+      buildRest({ scene, own, world, town, free, segments, renderer, ...(progress && { progress }) }),
     ),
   };
   const town: TownOptions = { heightAt, AREAS, ROAD_ANGLES, quality, rng, later: [] };
@@ -96,15 +97,26 @@ export async function buildWorld(
 
   progress?.("Erguendo a vila…");
   await repaint();
-  buildTown(scene, M, T, world, town);
+  const square = new Scene();
+  buildTown(square, M, T, world, town);
+  show(square, scene, own);
+  town.later.push(() => show(square, scene, own)); // its views from afar
 
   const walls = (world.houses ?? []).map(([x, z]) => ({ x, z, r: 6.5 }));
   shadeGround(terrain, VALLEY_HALF, segments, walls);
   return world;
 }
 
+/** Hangs what was built aside in the scene. `own` remembers it: others, too, hang their things there. */
+function show(built: Scene, scene: Scene, own: Object3D[]): void {
+  own.push(...built.children);
+  for (const thing of [...built.children]) scene.add(thing);
+}
+
 interface Rest {
   scene: Scene;
+  /** All that the valley's builders have hung in the scene, but for the ground. */
+  own: Object3D[];
   world: World;
   town: TownOptions;
   free(x: number, z: number): boolean;
@@ -115,12 +127,12 @@ interface Rest {
 }
 
 /** Brings the town's barrels and crates as soon as their files are there. */
-async function furnish({ scene, world, town, renderer, progress }: Rest): Promise<TownProps> {
+async function furnish({ scene, own, world, town, renderer, progress }: Rest): Promise<TownProps> {
   const props = await loadTownProps(town.quality, progress);
   const unseen = new Scene();
   furnishTown(unseen, world.M, world, town, props);
   await compileAside(renderer, unseen, scene);
-  if (unseen.children.length) scene.add(...unseen.children);
+  show(unseen, scene, own);
   return props;
 }
 
@@ -131,7 +143,7 @@ const compileAside = async (renderer: WebGLRenderer, unseen: Scene, scene: Scene
 
 /** Everything round the town. It is shown when it is whole, and its programs are compiled. */
 function* buildRest(rest: Rest): Steps {
-  const { scene, world, town, free, segments, renderer, progress } = rest;
+  const { scene, own, world, town, free, segments, renderer, progress } = rest;
   const { M, T, terrain, waters } = world;
   const { quality, rng } = town;
   const unseen = new Scene();
@@ -169,19 +181,19 @@ function* buildRest(rest: Rest): Steps {
 
   progress?.("Desenhando o mapa…");
   yield compileAside(renderer, unseen, scene);
-  scene.add(...unseen.children);
-  finish(scene, world, quality, trees);
+  show(unseen, scene, own);
+  finish(rest, trees);
 }
 
 /** Paints the map, stills what never moves, and seals the valley: everything that exists now stays. */
-function finish(scene: Scene, world: World, quality: Quality, trees: readonly TreeRecord[]): void {
+function finish({ scene, own, world, town: { quality } }: Rest, trees: readonly TreeRecord[]): void {
   const { M, T, P, makeTerrain, terrain, ankh, ankh2, fires } = world;
   paintMapLater(world, trees);
   requestAnimationFrame(() => setTimeout(() => fetchLands().catch(() => {}), 300));
   const moving = new Set<Object3D>();
   for (const object of [ankh, ankh2, ...fires.map((fire) => fire.flame)]) if (object) moving.add(object);
-  world.frozen = freezeStatics(scene, moving) + freezeStatics(terrain);
-  world.celulas = groupIntoCells(scene, moving);
+  world.frozen = freezeStatics(own, moving) + freezeStatics(terrain.children);
+  world.celulas = groupIntoCells(scene, own, moving);
   world.undergrowth = new Undergrowth(scene, T, world.grid, quality);
   const areas = new AreaManager(world, scene, { M, T, P, quality, makeTerrain });
   areas.sealBase();

@@ -20,7 +20,7 @@ function plant(places: readonly number[][]) {
     return mesh;
   });
   const cells: Group[] = [];
-  groupIntoCells(land, new Set(), cells);
+  groupIntoCells(land, land.children, new Set(), cells);
   const [seen, shade] = land.children.filter((child): child is InstancedMesh => child instanceof InstancedMesh);
   return { land, meshes, cells, seen: seen!, shade: shade! };
 }

@@ -15,10 +15,10 @@ const LARGEST_MEMBER = CULL_CELL * 1.5;
 
 type Flagged = Object3D & { isMesh?: boolean; isPoints?: boolean; isSkinnedMesh?: boolean };
 
-/** Computes the matrices of static children once and for all. Returns how many were frozen. */
-export function freezeStatics(parent: Object3D, skip: ReadonlySet<Object3D> = new Set()): number {
+/** Computes the matrices of what never moves once and for all. Returns how many were frozen. */
+export function freezeStatics(things: readonly Object3D[], skip: ReadonlySet<Object3D> = new Set()): number {
   let frozen = 0;
-  for (const child of parent.children as Flagged[]) {
+  for (const child of things as readonly Flagged[]) {
     if (!(child.isMesh || child.isPoints) || !child.matrixAutoUpdate || skip.has(child) || flagsOf(child).moves)
       continue;
     child.updateMatrix();
@@ -28,13 +28,22 @@ export function freezeStatics(parent: Object3D, skip: ReadonlySet<Object3D> = ne
   return frozen;
 }
 
-/** Moves frozen meshes into cells that are shown or hidden as a whole. Returns how many were moved. */
-export function groupIntoCells(parent: Object3D, skip: ReadonlySet<Object3D> = new Set(), out?: Group[]): number {
+/**
+ * Moves frozen meshes into cells that are shown or hidden as a whole. Returns how many were moved. `things` are children of
+ * `parent` that its builder made. Whatever else hangs there, effects above all, is drawn wherever it happens: in a cell it
+ * would be seen only while that cell is.
+ */
+export function groupIntoCells(
+  parent: Object3D,
+  things: readonly Object3D[],
+  skip: ReadonlySet<Object3D> = new Set(),
+  out?: Group[],
+): number {
   if (!cells.on) return 0;
   parent.updateWorldMatrix(true, true);
   const made = new Map<string, { group: Group; sphere: Sphere }>();
   let moved = 0;
-  for (const child of [...parent.children] as Flagged[]) {
+  for (const child of [...things] as Flagged[]) {
     if (!child.isMesh || child.isSkinnedMesh || child.matrixAutoUpdate || skip.has(child)) continue;
     if (flagsOf(child).noCell || flagsOf(child).moves) continue;
     const sphere = meshWorldSphere(child as Mesh);

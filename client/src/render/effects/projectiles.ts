@@ -134,6 +134,7 @@ export function arrowSwarm(parent: Object3D): InstancedMesh {
   const arrows = new InstancedMesh(shaft, material, MOST_ARROWS);
   arrows.name = "arrows in flight";
   arrows.frustumCulled = false;
+  arrows.matrixAutoUpdate = false;
   arrows.count = 0;
   arrows.visible = false;
   parent.add(arrows);

@@ -239,9 +239,9 @@ export class AreaManager {
     this.recallNodes(area);
     world.nodeMap = null;
     const moving = movingObjects(area);
-    freezeStatics(area.grp, moving);
+    freezeStatics(area.grp.children, moving);
     area.grp.updateMatrixWorld(true);
-    groupIntoCells(area.grp, moving, area.cells);
+    groupIntoCells(area.grp, area.grp.children, moving, area.cells);
   }
 
   /** Reads fall through to the world; what is added or set stays here until the build is done. */
