@@ -93,12 +93,19 @@ function wireHud(app: AppContext): void {
 function greet(app: AppContext): void {
   const { game, ui } = app;
   if (!game) return;
-  ui.log(`Bem-vindo a Tessmar, ${game.state.name}!`, NEWS);
+  ui.log(`Bem-vind${game.o} a Tessmar, ${game.state.name}!`, NEWS);
   if (game.tutActive())
     ui.log(`Primeiros passos ${game.state.tut.step}/6: ${game.tutText()}. Siga a seta dourada.`, "#e8d49a");
-  else ui.log("Use o joystick para andar. Aproxime-se de árvores, rochas, água e estações para interagir.", "#cfcfcf");
-  if (!joystickOn())
-    ui.log("No teclado: WASD ou setas andam, E interage, segure Espaço para atacar, Shift rola.", "#cfcfcf");
+  else {
+    const walk = joystickOn() ? "Use o joystick para andar. " : "";
+    ui.log(`${walk}Aproxime-se de árvores, rochas, água e estações para interagir.`, "#cfcfcf");
+  }
+  if (joystickOn()) ui.log("Para ver mais longe, junte dois dedos na tela.", "#cfcfcf");
+  else
+    ui.log(
+      "No teclado: WASD ou setas andam, E interage, segure Espaço para atacar, Shift rola. A roda do mouse mostra mais longe.",
+      "#cfcfcf",
+    );
   if (game.state.ghost) game.tellShrine();
 }
 

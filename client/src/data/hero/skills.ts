@@ -1,5 +1,6 @@
 import { roundHalfUp } from "../../base/numbers";
 import { table, tableOf } from "../../base/table";
+import { ofHeroine } from "../grammar";
 import type { SkillDef, StatKey } from "../types";
 
 export const STAT_LABEL = table({ str: "Força", dex: "Destreza", int: "Inteligência" });
@@ -51,21 +52,21 @@ export const SKILL_DESC = tableOf<readonly [text: string, icon: string]>()({
   defesa: ["Aparar golpes com escudo ou arma de duas mãos.", "shieldI"],
   cura: ["Bandagens curam mais e mais rápido.", "heal"],
   magia: ["Conjurar os 8 círculos do grimório.", "book"],
-  avaliar: ["Mais poder nas magias de dano e buff.", "eye"],
+  avaliar: ["Mais poder nas magias de dano e de reforço.", "eye"],
   meditacao: ["Recupera mana mais rápido (sem metal).", "moon"],
   resistencia: ["Resiste a magias inimigas e paralisia.", "shieldI"],
   inscricao: ["Escreve pergaminhos e grimórios.", "scroll"],
   domar: ["Doma animais para lutar ao seu lado.", "paw"],
   conhecimento: ["Avalia criaturas; ajuda a domar e tratar.", "eye"],
   veterinaria: ["Bandagens curam e reanimam animais.", "heal"],
-  esconder: ["Some nas sombras: monstros perdem você.", "moon"],
+  esconder: ["Some nas sombras: monstros perdem você de vista.", "moon"],
   furtividade: ["Anda escondido sem ser revelado.", "moon"],
   mineracao: ["Extrai minério dos veios.", "pick"],
   lenhador: ["Corta madeira das árvores.", "axe"],
   pesca: ["Pesca peixes, pérolas e mapas.", "rod"],
   cartografia: ["Desenha mapas e decifra tesouros.", "map"],
   ferraria: ["Forja armas e armaduras de metal.", "anvil"],
-  carpintaria: ["Arcos, cajados e escudos de madeira.", "saw"],
+  carpintaria: ["Porretes, cajados e escudos de madeira.", "saw"],
   arcoaria: ["Arcos, bestas, flechas e virotes.", "bow"],
   alfaiataria: ["Armaduras de couro e tecido.", "chestI"],
   culinaria: ["Comida que cura aos poucos.", "pot"],
@@ -82,7 +83,7 @@ export const SKILL_TRAIN = table({
   taticas: "Sobe junto com qualquer golpe de arma.",
   anatomia: "Sobe ao acertar golpes e ao aplicar bandagens.",
   defesa: "Sobe ao ser atacado (com escudo ou arma de duas mãos).",
-  cura: "Aplicando bandagens em você ferido.",
+  cura: "Tratando os próprios ferimentos com bandagens.",
   magia: "Conjurando magias do círculo certo para a sua skill.",
   avaliar: 'Com o botão "Usar" num alvo, ou causando dano mágico.',
   meditacao: 'Recuperando mana fora de combate e sem metal, ou pelo botão "Usar".',
@@ -96,7 +97,7 @@ export const SKILL_TRAIN = table({
   mineracao: "Minerando veios com a picareta.",
   lenhador: "Cortando árvores com o machado de lenhador.",
   pesca: "Pescando em qualquer água com a vara.",
-  cartografia: "Desenhando mapas no escriba ou decifrando mapas do tesouro.",
+  cartografia: "Desenhando mapas na Mesa do Escriba ou decifrando mapas do tesouro.",
   ferraria: "Forjando na bigorna; fundir minério na fornalha treina pouco.",
   carpintaria: "Criando na bancada.",
   arcoaria: "Fazendo arcos, bestas e munição na bancada.",
@@ -159,11 +160,15 @@ export const START = {
   statMax: 60,
 } as const;
 
+/** Whether a character is a woman, from its record. */
+export const isHeroine = ({ look }: { readonly look?: { readonly sex?: unknown } | null | undefined }): boolean =>
+  look?.sex === "female";
+
 /** The last title that was put together: it is asked for in every frame. */
-let title = { rank: "", noun: "", text: "" };
+let title = { rank: "", noun: "", heroine: false, text: "" };
 
 /** Rank and noun of the best skill; the first one wins a tie. Ids that no skill has are passed over. */
-export function playerTitle(skills: { readonly [skill: string]: number }): string {
+export function playerTitle(skills: { readonly [skill: string]: number }, heroine = false): string {
   let best = -1;
   let noun = "";
   // Asked in every frame: pairs of id and value would be made anew each time.
@@ -177,10 +182,13 @@ export function playerTitle(skills: { readonly [skill: string]: number }): strin
   }
   for (const [threshold, rank] of SKILL_RANKS) {
     if (best < threshold) continue;
-    if (rank !== title.rank || noun !== title.noun) title = { rank, noun, text: `${rank} ${noun}` };
+    if (rank !== title.rank || noun !== title.noun || heroine !== title.heroine) {
+      const text = `${rank} ${noun}`;
+      title = { rank, noun, heroine, text: heroine ? ofHeroine(text) : text };
+    }
     return title.text;
   }
-  return "Aventureiro";
+  return heroine ? "Aventureira" : "Aventureiro";
 }
 
 /** Stones that a strength can carry. */

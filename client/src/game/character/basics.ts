@@ -3,7 +3,7 @@ import { groundDist } from "../../base/distance";
 import { feature, fresh, lasting } from "../../base/feature";
 import { startFields } from "../../base/install";
 import type { Creature } from "../../combat/types";
-import { playerTitle } from "../../data/index";
+import { isHeroine, playerTitle } from "../../data/hero/skills";
 import { riskAtPoint } from "../../world/rules/law";
 import { AREAS } from "../../world/terrain/valley";
 import type { Corpse, GroundPoint, LawZone, Npc } from "../types";
@@ -89,9 +89,15 @@ export const basicOps = feature({
     if (this.net?.connected) this.net.send({ t: "chat", text });
   },
 
+  /** The letter that ends what is said of the hero: `ressuscitad${this.o}`. */
+  get o(): "o" | "a" {
+    return isHeroine(this.state) ? "a" : "o";
+  },
+
   title(): string {
     const { fame, karma, skills } = this.state;
-    return fameTitle(fame, karma) + playerTitle(skills);
+    const heroine = isHeroine(this.state);
+    return fameTitle(fame, karma, heroine) + playerTitle(skills, heroine);
   },
 
   skillTotal(): number {
@@ -101,9 +107,10 @@ export const basicOps = feature({
   },
 });
 
-function fameTitle(fame: number, karma: number): string {
-  if (fame >= 10000 && karma >= 5000) return "Lorde ";
-  if (fame >= 6000) return karma < -2500 ? "Temido " : "Glorioso ";
-  if (fame >= 2500) return karma < -2500 ? "Infame " : "Renomado ";
+function fameTitle(fame: number, karma: number, heroine: boolean): string {
+  if (fame >= 10000 && karma >= 5000) return heroine ? "Lady " : "Lorde ";
+  const o = heroine ? "a" : "o";
+  if (fame >= 6000) return karma < -2500 ? `Temid${o} ` : `Glorios${o} `;
+  if (fame >= 2500) return karma < -2500 ? "Infame " : `Renomad${o} `;
   return karma < -2500 ? "Vil " : "";
 }

@@ -1,5 +1,6 @@
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
+import { byPointer } from "../../base/pointer";
 import { decimal } from "../../base/text";
 import { DENIED, REFUSAL } from "../../base/text-colors";
 import { GEAR_TYPES, ITEMS, itemName } from "../../data/index";
@@ -24,7 +25,7 @@ const USES: { readonly [type in ItemType]?: Use } = {
   throw: (game, index) => game.throwBomb(index),
   seed: (game, _index, entry) =>
     game.ui.log(
-      `${itemName(entry)}: plante numa cova da plantação da sua ilha (chegue perto do canteiro e use E).`,
+      `${itemName(entry)}: plante numa cova da plantação da sua ilha (chegue perto do canteiro e ${byPointer("use E", "toque no botão de usar")}).`,
       REFUSAL,
     ),
   pet: (game, index, entry) => (entry.id === "filhote" ? game.ilhaSoltarFilhote(null, index) : game.releasePet(index)),

@@ -1,6 +1,7 @@
 import { Raycaster, Vector2, Vector3 } from "three";
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
+import { byPointer } from "../../base/pointer";
 import { QUIET, REFUSAL } from "../../base/text-colors";
 import type { Creature, SelectedTarget } from "../../combat/types";
 import type { ResourceNode, WorldStation } from "../../world/types";
@@ -21,7 +22,7 @@ const _screen = new Vector2();
 const _aim = new Vector3();
 
 const NOTORIETY = {
-  b: ["inocente — atacar o torna criminoso", "#7fb0ff"],
+  b: ["inocente — atacar torna você criminoso", "#7fb0ff"],
   g: ["criminoso", "#c0c0c0"],
   r: ["assassino", "#ff6a6a"],
 } as const;
@@ -127,7 +128,7 @@ export const targetingOps = feature({
   /** Rolls along the stick, or backwards; answers whether the roll began. */
   dodge(): boolean {
     if (this.mount && !this.state.ghost) {
-      this.hint("Montado não dá para rolar (R desmonta).");
+      this.hint(`Montad${this.o} não dá para rolar (${byPointer("R desmonta", "toque em Desmontar")}).`);
       return false;
     }
     if (!this.me.alive || this.dash || this.cast || (this.status.para ?? 0) > 0 || this.dodgeCD > 0) return false;

@@ -1,3 +1,4 @@
+import { byPointer, coarsePointer } from "../../base/pointer";
 import { readStored, writeStored } from "../../base/storage";
 import { escapeHtml } from "../../base/text";
 import { DENIED, GAIN } from "../../base/text-colors";
@@ -121,7 +122,7 @@ const GAME: readonly Choice<boolean>[] = [
   option(
     "setwar",
     "warMode",
-    "Modo de guerra (Espaço ou o botão de ataque liga e desliga o ataque; desliga sozinho sem alvo)",
+    `Modo de guerra (${byPointer("Espaço ou o botão de ataque", "o botão de ataque")} liga e desliga o ataque; desliga sozinho sem alvo)`,
   ),
 ];
 
@@ -130,7 +131,9 @@ const PACKAGE_NOTES: { readonly [tipo: string]: string | undefined } = {
   completo: "Versão completa do jogo. Num celular mais fraco, a versão leve roda melhor.",
 };
 
-const KEYS: readonly (readonly [key: string, action: string])[] = [
+type Control = readonly [control: string, action: string];
+
+const KEYS: readonly Control[] = [
   ["WASD", "andar (ou as setas)"],
   ["Espaço", "atacar"],
   ["Tab", "próximo alvo (Shift+Tab: anterior)"],
@@ -144,6 +147,16 @@ const KEYS: readonly (readonly [key: string, action: string])[] = [
   ["I · K · B", "personagem · habilidades · grimório"],
   ["P · M", "animais · mapa-múndi"],
   ["Enter · Esc", "chat · fechar ou largar o alvo"],
+  ["Roda do mouse", "ver de perto ou de longe"],
+];
+
+const GESTURES: readonly Control[] = [
+  ["Arrastar à esquerda", "andar"],
+  ["Tocar no mundo", "escolher ou largar o alvo"],
+  ["Segurar o ataque", "atacar sem parar"],
+  ["Deslizar no arco", "a outra página de atalhos"],
+  ["Segurar um atalho", "escolher o que ele faz"],
+  ["Dois dedos", "ver de perto ou de longe"],
 ];
 
 const COLUMNS: readonly PanelTab[] = [
@@ -199,13 +212,14 @@ export const settingsPanelOps = hudFeature({
     const { game } = this;
     const guide = game?.tutActive() ? "Dispensar os primeiros passos" : "Retomar os primeiros passos";
     const company = PANEL_MODES.company.html ? command("setcia", "Companhia") : "";
-    const keys = KEYS.map(([key, action]) => `<dt>${key}</dt><dd>${action}</dd>`);
+    const controls = coarsePointer() ? GESTURES : KEYS;
+    const lines = controls.map(([control, action]) => `<dt>${control}</dt><dd>${action}</dd>`);
     return (
       `${GAME.map((one) => check(this, one)).join("")}` +
       `<p class="muted small">O corpo some quando fica vazio e já foi esfolado (ou não tem couro). Corpo de jogador nunca é saqueado sozinho.</p>` +
       `<div class="btns">${command("settut", guide)}${command("setdia", "Diário de metas")}${company}</div>` +
       `<div class="btns">${command("setsave", "Salvar agora")}${command("setswap", "Trocar personagem")}${command("setreset", "Apagar personagem", true)}</div>` +
-      `<div class="keys"><h4>Teclas no PC</h4><dl>${keys.join("")}</dl></div>`
+      `<div class="keys"><h4>${byPointer("Teclas no PC", "Gestos")}</h4><dl>${lines.join("")}</dl></div>`
     );
   },
 
@@ -220,7 +234,17 @@ export const settingsPanelOps = hudFeature({
     }
     for (const { id, set } of VOLUMES) {
       const range = field(id);
-      if (range) range.oninput = () => void set(this, Number(range.value));
+      if (!range) continue;
+      let before = range.value;
+      range.oninput = () => void set(this, Number(range.value));
+      range.onpointerdown = () => {
+        before = range.value;
+      };
+      // The touch became a scroll of the page: it meant no volume.
+      range.onpointercancel = () => {
+        range.value = before;
+        set(this, Number(before));
+      };
     }
     const quality = field<HTMLSelectElement>("setq");
     if (quality) quality.onchange = () => this.startAnewWith(["tessmar_quality", quality.value]);

@@ -1,3 +1,5 @@
+import { coarsePointer } from "../../base/pointer";
+
 /** What the loading screen tells while the valley is built. */
 
 export const FLAVOUR_LINES: readonly string[] = [
@@ -21,22 +23,38 @@ export const FLAVOUR_LINES: readonly string[] = [
   "Lustrando a letra dos contratos da Intendente Maura…",
 ];
 
-export const TIPS: readonly string[] = [
-  "E interage com o que estiver perto. No celular, toque no botão que aparece junto do arco.",
-  "Tab escolhe o próximo alvo; com Shift, volta ao anterior. Tocar na criatura também serve.",
-  "Shift rola para longe do golpe. No celular, use o botão das setas.",
+const KEY_TIPS: readonly string[] = [
+  "E interage com o que estiver perto.",
+  "Tab escolhe o próximo alvo; com Shift, volta ao anterior. Clicar na criatura também serve.",
+  "Shift rola para longe do golpe.",
   "Q bebe uma poção de vida, mesmo com a mochila aberta.",
   "C come o melhor alimento da mochila. Comida cura devagar, poção cura na hora.",
-  "V aplica uma bandagem. Fique parado e longe dos golpes enquanto ela age.",
+  "V aplica uma bandagem. Fique longe dos golpes enquanto ela age.",
   "R monta no animal ao seu lado e desmonta.",
   "X volta para a arma anterior, com os atalhos dela.",
   "F esfola a criatura caída mais próxima. Você precisa de uma lâmina.",
   "H tenta esconder você. Longe dos inimigos é mais fácil.",
-  "As teclas 1 a 0, - e = usam os doze atalhos. No celular são duas páginas: deslize o dedo no arco.",
-  "Segure um atalho para escolher o que ele faz.",
+  "As teclas 1 a 0, - e = usam os doze atalhos.",
   "I abre o personagem, K as habilidades, B o grimório e P os animais. M abre o mapa-múndi.",
   "Enter abre o chat. Esc fecha janelas e larga o alvo.",
-  "Aproxime ou afaste a câmera com a roda do mouse ou com dois dedos.",
+  "A roda do mouse mostra mais longe ou mais de perto.",
+];
+
+const FINGER_TIPS: readonly string[] = [
+  "Para usar o que estiver perto, toque no botão que aparece junto do arco.",
+  "Toque numa criatura para escolher o alvo. Um toque no chão larga o alvo.",
+  "O botão das setas rola para longe do golpe.",
+  "O frasco vermelho é a sua poção de vida.",
+  "Comida cura devagar, poção cura na hora.",
+  "Uma bandagem cura aos poucos. Fique longe dos golpes enquanto ela age.",
+  "Os doze atalhos têm duas páginas: deslize o dedo no arco.",
+  "Junte dois dedos na tela para ver mais longe; separe-os para ver de perto.",
+  "O retrato abre a mochila.",
+];
+
+/** What helps everybody. */
+const COMMON_TIPS: readonly string[] = [
+  "Segure um atalho para escolher o que ele faz.",
   "Habilidades sobem com o uso. Trave as que não quer mais treinar.",
   "Não existe limite para a soma das habilidades: aprenda tudo o que quiser.",
   "Áreas vermelhas pagam 50% mais ouro, mas quem morre nelas deixa os itens no corpo.",
@@ -44,6 +62,12 @@ export const TIPS: readonly string[] = [
   "A cor da borda de um item mostra o metal dele. Borda vermelha: está quase quebrando.",
   "A Intendente Maura oferece contratos na vila.",
   "Magias gastam mana e reagentes. Meditar devolve a mana mais depressa.",
+];
+
+/** What helps the player of this device. */
+export const tips = (finger = coarsePointer()): readonly string[] => [
+  ...(finger ? FINGER_TIPS : KEY_TIPS),
+  ...COMMON_TIPS,
 ];
 
 /** The same entries in a random order. */

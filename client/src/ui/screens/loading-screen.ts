@@ -2,7 +2,7 @@ import { byId, query, reducedMotion } from "../dom";
 import { applyBackgrounds } from "../icons/pictures";
 import type { LoadingController } from "../types";
 import { crestSvg } from "./crest";
-import { FLAVOUR_LINES, shuffled, TIPS } from "./loading-lines";
+import { FLAVOUR_LINES, shuffled, tips } from "./loading-lines";
 import { stepLabel, stepProgress } from "./loading-steps";
 
 const LINE_MS = 4200;
@@ -59,11 +59,11 @@ export function createLoadingScreen(): LoadingController {
   };
 
   const lines = shuffled(FLAVOUR_LINES);
-  const tips = shuffled(TIPS);
+  const advice = shuffled(tips());
   let shown = 0;
   const nextLine = (at: "now" | "faded"): void => {
     const tip = shown % 2 === 1;
-    const list = tip ? tips : lines;
+    const list = tip ? advice : lines;
     showLine(list[Math.floor(shown / 2) % list.length] ?? "", tip, at);
     shown++;
   };

@@ -10,7 +10,7 @@ import {
   specOf,
   toggleSkill,
 } from "./creation-rules";
-import { FLAVOUR_LINES, TIPS } from "./loading-lines";
+import { FLAVOUR_LINES, tips } from "./loading-lines";
 import { stepLabel, stepProgress } from "./loading-steps";
 import { migratedServer, serverForPage } from "./server-address";
 
@@ -27,8 +27,14 @@ test.each([
 });
 
 test("there is enough to read while loading, and nothing twice", () => {
-  expect([new Set(FLAVOUR_LINES).size, new Set(TIPS).size]).toEqual([18, 22]);
+  expect([FLAVOUR_LINES, tips(false), tips(true)].map((list) => new Set(list).size)).toEqual([18, 22, 17]);
   for (const line of FLAVOUR_LINES) expect(line).toMatch(/^\p{Lu}\p{L}+ndo .*…$/u);
+});
+
+test("nobody who plays with a finger reads of keys", () => {
+  const keys = /(?<!\p{L})(?:[B-NP-Z]|Tab|Shift|Enter|Esc|teclas?|mouse)(?!\p{L})/u;
+  expect(tips(true).filter((tip) => keys.test(tip))).toEqual([]);
+  expect(tips(false).filter((tip) => keys.test(tip))).toHaveLength(14);
 });
 
 describe("creation", () => {

@@ -1,3 +1,4 @@
+import { byPointer } from "../../../base/pointer";
 import type { GroundPoint } from "../../../base/points";
 import type { Game } from "../../types";
 import { nearestNode, nearestWild, personOf } from "./nearest";
@@ -37,7 +38,8 @@ export const TUT_STEPS: readonly GuideStep[] = [
     id: "maura",
     n: 1,
     on: ["maura"],
-    txt: () => "Fale com a Intendente Maura (toque nela ou use E)",
+    txt: () =>
+      byPointer("Fale com a Intendente Maura (toque nela ou use E)", "Fale com a Intendente Maura (toque nela)"),
     where: (game) => personOf(game, "quests"),
   },
   {
@@ -69,8 +71,14 @@ export const TUT_STEPS: readonly GuideStep[] = [
     on: ["heal"],
     txt: (game) =>
       isHurt(game)
-        ? "Cure-se: use uma bandagem (V) ou coma algo (C)"
-        : "Com menos de 80% de vida, use uma bandagem (V) ou coma (C). Os caranguejos revidam",
+        ? byPointer(
+            "Cure-se: use uma bandagem (V) ou coma algo (C)",
+            "Cure-se: abra a mochila e use uma bandagem ou coma algo",
+          )
+        : byPointer(
+            "Com menos de 80% de vida, use uma bandagem (V) ou coma (C). Os caranguejos revidam",
+            "Com menos de 80% de vida, abra a mochila e use uma bandagem ou coma algo. Os caranguejos revidam",
+          ),
     where: (game) => (isHurt(game) ? null : nearestWild(game, ["caranguejo"])),
   },
   {
