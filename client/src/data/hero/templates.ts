@@ -33,13 +33,13 @@ export const TEMPLATES = tableOf<TemplateDef>()({
   },
   artesao: {
     name: "Artesão",
-    desc: "Coleta, ferraria, carpintaria e alfaiataria.",
+    desc: "Mineração, lenha, ferraria e carpintaria.",
     skills: { mineracao: 35, ferraria: 35, lenhador: 25, carpintaria: 25 },
     stats: { str: 50, dex: 25, int: 15 },
   },
   arqueiro: {
     name: "Arqueiro",
-    desc: "Arquearia, arcoaria, pesca e furtividade.",
+    desc: "Arquearia, táticas, arcoaria e esconder-se.",
     skills: { arquearia: 50, taticas: 30, arcoaria: 25, esconder: 15 },
     stats: { str: 30, dex: 45, int: 15 },
   },

@@ -1,5 +1,5 @@
 import type { Camera } from "three";
-import { playerTitle } from "../../data";
+import { isHeroine, playerTitle } from "../../data/hero/skills";
 import type { Game } from "../../game/types";
 import { ICONS } from "../icons/icon-set";
 import { hudFeature } from "./feature";
@@ -75,7 +75,7 @@ export const frameUpdateOps = hudFeature({
     drawBar(mp, state.mana, game.maxMana);
     drawBar(st, state.stam, game.maxStam);
     writeOwnClass(hp, "low", !state.ghost && state.hp < game.maxHp * 0.3);
-    writeText(prank, playerTitle(state.skills));
+    writeText(prank, playerTitle(state.skills, isHeroine(state)));
     const meditating = !!game.meditating;
     writeOwnClass(med, "on", meditating);
     writeOwnClass(med, "need", !meditating && !state.ghost && state.mana < game.maxMana * 0.45);

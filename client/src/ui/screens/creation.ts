@@ -39,16 +39,33 @@ function formPage(root: HTMLElement) {
 type FormPage = ReturnType<typeof formPage>;
 type Looks = Pick<CreationRequest, "color" | "skin" | "look">;
 
+/** Kind of a control to the chosen value. */
+type Chosen = Record<"sex" | "hair" | "haircolor" | "beard" | "skin" | "outfit", string>;
+
+/** Everything that was chosen and typed so far. */
+export interface FormDraft {
+  name: string;
+  chosen: Chosen;
+  allocation: Allocation;
+  skipIntro: boolean;
+}
+
+interface LooksForm {
+  chosen: Chosen;
+  looks(): Looks;
+  refresh(): void;
+}
+
 /** Sex, hair, beard and colours. `refresh` shows what is chosen, and tells `onChange`. */
-function bindLooks({ one, mark, onClick }: FormPage, onChange: () => void): { looks(): Looks; refresh(): void } {
-  /** Kind of a control to the chosen value. */
-  const chosen: Record<"sex" | "hair" | "haircolor" | "beard" | "skin" | "outfit", string> = {
+function bindLooks({ one, mark, onClick }: FormPage, draft: Chosen | undefined, onChange: () => void): LooksForm {
+  const chosen: Chosen = {
     sex: "male",
     hair: "short",
     haircolor: HAIR_COLORS[1] ?? "#3a2416",
     beard: "0",
     skin: DEFAULT_SKIN,
     outfit: OUTFITS[0],
+    ...draft,
   };
 
   const refresh = (): void => {
@@ -73,12 +90,12 @@ function bindLooks({ one, mark, onClick }: FormPage, onChange: () => void): { lo
     const look = { sex, hair, hairColor: haircolor, beard: beard === "0" ? false : beard } as Look;
     return { color: outfit, skin, look };
   };
-  return { looks, refresh };
+  return { chosen, looks, refresh };
 }
 
 /** Skills and attributes. Answers what is allotted now. */
-function bindAllocation({ one, mark, onClick }: FormPage): () => Allocation {
-  let allocation = fromTemplate("guerreiro");
+function bindAllocation({ one, mark, onClick }: FormPage, draft?: Allocation): () => Allocation {
+  let allocation = draft ?? fromTemplate("guerreiro");
 
   const draw = (): void => {
     mark("template", (key) => key === allocation.template);
@@ -130,23 +147,29 @@ function bindAllocation({ one, mark, onClick }: FormPage): () => Allocation {
 export interface CreationForm {
   /** Shows the chosen looks on the form and on the turning character. */
   refreshLooks(): void;
+  draft(): FormDraft;
 }
 
 interface FormOptions {
   preview?: NonNullable<TitleOptions["preview"]>;
+  /** What was chosen before the page started anew. */
+  draft?: FormDraft | undefined;
   submit(request: Omit<CreationRequest, "url">): void;
 }
 
 /** Brings the creation form to life. The form keeps its own choices until it is built anew. */
-export function createCreationForm(root: HTMLElement, { preview, submit }: FormOptions): CreationForm {
+export function createCreationForm(root: HTMLElement, { preview, draft, submit }: FormOptions): CreationForm {
   const page = formPage(root);
-  const { looks, refresh } = bindLooks(page, () => {
+  const { chosen, looks, refresh } = bindLooks(page, draft?.chosen, () => {
     const stage = query("#tprev", root);
     if (preview && stage && !root.classList.contains("listing")) preview(stage, { ...looks(), name: "" });
   });
-  const allocation = bindAllocation(page);
+  const allocation = bindAllocation(page, draft?.allocation);
 
   const field = page.one<HTMLInputElement>(".tname input");
+  const skip = query<HTMLInputElement>(".tskip input", root);
+  if (draft) field.value = draft.name;
+  if (draft && skip) skip.checked = draft.skipIntro;
   const showFault = (on: boolean): void => {
     field.classList.toggle("err", on);
     page.one(".tfault").classList.toggle("hidden", !on);
@@ -165,7 +188,7 @@ export function createCreationForm(root: HTMLElement, { preview, submit }: FormO
         ...looks(),
         name: cleanName(field.value),
         spec: specOf(allocation()),
-        skipIntro: query<HTMLInputElement>(".tskip input", root)?.checked ?? false,
+        skipIntro: skip?.checked ?? false,
       });
     }
   };
@@ -174,5 +197,8 @@ export function createCreationForm(root: HTMLElement, { preview, submit }: FormO
     if (event.key === "Enter") field.blur();
   };
   page.one(".tgo").onclick = enter;
-  return { refreshLooks: refresh };
+  return {
+    refreshLooks: refresh,
+    draft: () => ({ name: field.value, chosen, allocation: allocation(), skipIntro: skip?.checked ?? false }),
+  };
 }

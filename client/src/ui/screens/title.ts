@@ -1,13 +1,14 @@
 import { readStored, writeStored } from "../../base/storage";
 import { escapeHtml } from "../../base/text";
-import { playerTitle } from "../../data/hero/skills";
-import { SAVE_SLOTS } from "../../game/rules/saves";
+import { isHeroine, playerTitle } from "../../data/hero/skills";
+import { currentSaveSlot, SAVE_SLOTS } from "../../game/rules/saves";
 import { byId, onClick, query } from "../dom";
 import { ICONS } from "../icons/icon-set";
 import type { TitleOptions } from "../types";
 import { createCreationForm } from "./creation";
 import { creationFormHtml, heroSideHtml } from "./creation-markup";
 import { crestSvg } from "./crest";
+import { keepDraft, takeDraft } from "./draft";
 import { LOGO } from "./loading-screen";
 import { defaultServerUrl, SERVER_KEY } from "./server-address";
 
@@ -19,11 +20,14 @@ const QUALITIES = [
 ] as const;
 
 function savedListHtml({ saves }: TitleOptions): string {
-  const rows = saves.map(({ slot, save }) => {
+  // Who was played last comes first: one looks for him.
+  const last = currentSaveSlot();
+  const inOrder = [...saves].sort((a, b) => Number(b.slot === last) - Number(a.slot === last));
+  const rows = inOrder.map(({ slot, save }) => {
     const account = save.conta ? ` · conta ${save.conta}` : "";
     return (
       `<div class="trow"><button type="button" class="tplay" data-slot="${slot}">${ICONS.sword}` +
-      `<span>Continuar como <b>${escapeHtml(save.name)}</b><small>${escapeHtml(playerTitle(save.skills) + account)}</small></span></button>` +
+      `<span>Continuar como <b>${escapeHtml(save.name)}</b><small>${escapeHtml(playerTitle(save.skills, isHeroine(save)) + account)}</small></span></button>` +
       `<button type="button" class="tdel" data-del="${slot}" title="Apagar ${escapeHtml(save.name)}" aria-label="Apagar ${escapeHtml(save.name)}">${ICONS.close}</button></div>`
     );
   });
@@ -37,7 +41,10 @@ function savedListHtml({ saves }: TitleOptions): string {
 /** Nobody's progress vanishes without a word. */
 function unreadableHtml({ unreadable = [] }: TitleOptions): string {
   if (!unreadable.length) return "";
-  const places = unreadable.map((slot) => slot + 1).join(" e ");
+  const places = unreadable
+    .map((slot) => slot + 1)
+    .join(", ")
+    .replace(/, (\d)$/, " e $1");
   const what =
     unreadable.length > 1
       ? `Os personagens dos espaços ${places} não puderam ser lidos. Os registros`
@@ -45,7 +52,7 @@ function unreadableHtml({ unreadable = [] }: TitleOptions): string {
   return `<p class="tlost" role="alert">${what} ${unreadable.length > 1 ? "continuam guardados" : "continua guardado"} neste aparelho.</p>`;
 }
 
-function optionsHtml(): string {
+function optionsHtml(server: string): string {
   const quality = readStored(QUALITY_KEY) ?? "medio";
   const choices = QUALITIES.map(
     ([value, label]) => `<option value="${value}"${value === quality ? " selected" : ""}>${label}</option>`,
@@ -54,7 +61,7 @@ function optionsHtml(): string {
     `<details class="topts"><summary>Opções</summary>` +
     `<label>Gráficos<select data-quality>${choices.join("")}</select></label>` +
     `<label>Servidor multijogador (opcional)<input type="text" data-server inputmode="url" autocomplete="off" ` +
-    `spellcheck="false" placeholder="ws://IP-DO-SERVIDOR:7777" value="${escapeHtml(readStored(SERVER_KEY) || defaultServerUrl())}"></label></details>`
+    `spellcheck="false" placeholder="ws://IP-DO-SERVIDOR:7777" value="${escapeHtml(server)}"></label></details>`
   );
 }
 
@@ -67,12 +74,13 @@ export function showTitle(options: TitleOptions): void {
   if (!root) return;
   const { saves, preview, notice } = options;
   const has = saves.length > 0;
+  const draft = takeDraft();
   let fired = false;
 
   root.innerHTML =
     `<div class="tcols"><div class="tside">${heroSideHtml({ preview: !!preview, back: has })}</div>` +
     `<div class="tmain"><header class="tbrand">${crestSvg("tcr")}${LOGO}<p>Mundo aberto · Profissões · Habilidades livres</p></header>` +
-    `${unreadableHtml(options)}${has ? savedListHtml(options) : ""}${creationFormHtml({ skipIntro: has })}${optionsHtml()}` +
+    `${unreadableHtml(options)}${has ? savedListHtml(options) : ""}${creationFormHtml({ skipIntro: has })}${optionsHtml(draft?.server ?? (readStored(SERVER_KEY) || defaultServerUrl()))}` +
     `<footer>beta 0.1 · funciona offline · progresso salvo no aparelho</footer></div></div>` +
     (notice ? `<p class="tnotice" role="alert">${escapeHtml(notice)}</p>` : "");
   root.classList.remove("hidden");
@@ -86,6 +94,7 @@ export function showTitle(options: TitleOptions): void {
 
   const form = createCreationForm(root, {
     ...(preview ? { preview } : {}),
+    draft: draft?.form,
     submit(request) {
       if (fired) return;
       fired = true;
@@ -99,7 +108,13 @@ export function showTitle(options: TitleOptions): void {
     if (view === "create") form.refreshLooks();
     else preview?.(null);
   };
-  show(has ? "list" : "create");
+  const creating = !has || !!draft?.creating;
+  show(creating ? "create" : "list");
+  if (!creating) query(".tplay", root)?.focus({ preventScroll: true });
+  if (draft) {
+    query<HTMLDetailsElement>(".topts", root)!.open = true;
+    query(".tmain", root)?.scrollTo(0, draft.top);
+  }
 
   const stillThere = (slot: number): boolean => options.stillThere?.(slot) !== false;
 
@@ -131,6 +146,12 @@ export function showTitle(options: TitleOptions): void {
   if (quality) {
     quality.onchange = () => {
       writeStored(QUALITY_KEY, quality.value);
+      keepDraft({
+        form: form.draft(),
+        creating: !root.classList.contains("listing"),
+        server: query<HTMLInputElement>("[data-server]", root)?.value ?? "",
+        top: query(".tmain", root)?.scrollTop ?? 0,
+      });
       location.reload();
     };
   }
