@@ -1,9 +1,11 @@
-import type { World } from "../world/types";
+import type { WorldPoint } from "../base/points";
 import type { RenderedSound } from "./rules/render";
 import type { SoundName } from "./rules/sounds";
+import type { Listener } from "./rules/voices";
 
 export type { SoundName } from "./rules/sounds";
 export type { Sound } from "./sound";
+export type { Listener };
 
 /** A sound request. Every field is optional. */
 export interface PlayOptions {
@@ -36,18 +38,13 @@ export interface Voice {
   end: number;
 }
 
-/** Where the player stands, and the camera's right direction on the ground. */
-export interface Listener {
-  x: number;
-  z: number;
-  rx: number;
-  rz: number;
-  /** False until the first `listen`. */
-  ok: boolean;
-}
-
 /** As much of the world as is heard. */
-export type AudibleWorld = Pick<World, "isWater" | "surfAt" | "fires">;
+export interface AudibleWorld {
+  isWater(x: number, z: number): boolean;
+  /** How much of the area's water is heard at a point, from 0 to 1. */
+  surfAt?(x: number, z: number): number;
+  fires: readonly (WorldPoint & { big?: boolean })[];
+}
 
 /** What the music hears of the game each frame. */
 export interface MusicContext {

@@ -13,8 +13,17 @@
  * of its own: plain ones share what the engine knows of a field with every record of the game whose names begin alike,
  * and one that keeps a list under `x` would turn all of them into makers of garbage.
  */
-import type { SplatSample } from "../world/types";
 import { lerp } from "./numbers";
+
+/** The ground layers at one terrain vertex. One record serves a whole mesh: every rule writes every field. */
+export interface SplatSample {
+  /** Weights of grass, dirt, rock and paving; they need not sum to 1. */
+  a: [number, number, number, number];
+  /** Weight of sand; under a strongly blue tint the material draws it as snow. */
+  s: number;
+  /** Tint multipliers: red, green, blue. */
+  t: [number, number, number];
+}
 
 /** The point whose ground is being shaped or painted, and its height so far. Only a front writes `x` and `z`. */
 export const here = new (class Here {

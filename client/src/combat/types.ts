@@ -1,12 +1,14 @@
 import type { Object3D, Vector3 } from "three";
-import type { Barding, SpecialDef } from "../data/types";
-import type { GroundPoint, StatKey } from "../game/types";
+import type { SpecialDef } from "../data/types";
+import type { GroundPoint } from "../game/types";
 import type { RemotePlayer } from "../net/types";
 import type { SpawnZone } from "../world/types";
 import type { Creature } from "./creature/creature";
+import type { Buff, PetCommand } from "./rules/types";
 
 export type { Creature } from "./creature/creature";
 export type { WorldEvents } from "./events/bridge";
+export type * from "./rules/types";
 
 /** What travels with a strike. */
 export interface HitOptions {
@@ -72,17 +74,6 @@ export interface PlayerTarget extends CombatTarget {
 /** What the player can select. */
 export type SelectedTarget = Creature | RemotePlayer;
 
-/** A timed change of attributes. */
-export interface Buff {
-  stat: StatKey | "all";
-  /** Above 0 a buff, else a curse. */
-  amt: number;
-  /** Seconds left. */
-  t: number;
-  /** Spell or potion; one entry for each name. */
-  name: string;
-}
-
 /** Damage over time. Scripts may set only {t, dps}: a missing `acc` is 0. */
 export interface Dot {
   /** Seconds left. */
@@ -118,19 +109,6 @@ export interface PlayerStatus {
   disImm?: number;
 }
 
-/** The breakdown of one attribute. */
-export interface StatParts {
-  base: number;
-  itemsRaw: number;
-  items: number;
-  gm: number;
-  perm: number;
-  buff: number;
-  debuff: number;
-  pen: number;
-  total: number;
-}
-
 /** A creature's timed states, in seconds left. */
 export interface CreatureStatus {
   bleed?: Dot | null;
@@ -145,20 +123,6 @@ export interface CreatureStatus {
   slow?: number;
   taming?: unknown;
 }
-
-/** A saved pet. */
-export interface PetRecord {
-  type: string;
-  name: string | null;
-  hp: number;
-  command: PetCommand;
-  mounted?: boolean;
-  dead?: boolean;
-  barda?: Barding;
-  coat?: number;
-}
-
-export type PetCommand = "seguir" | "ficar" | "atacar";
 
 export interface CreatureOptions {
   zone?: SpawnZone;
@@ -183,33 +147,6 @@ export interface CreatureContext {
   all: readonly Creature[];
   /** The player stands where no wild creature comes. */
   safe: boolean;
-}
-
-/** Bosses and champions overcome. */
-export interface HonorRecord {
-  bosses: number;
-  champs: number;
-}
-
-/** Timers of the offline world events, in seconds. */
-export interface EventSave {
-  invIn: number;
-  penIn: number;
-  ritCd: number;
-}
-
-/** The public state of the world events; times in whole seconds. */
-export interface EventView {
-  inv: {
-    st: "idle" | "warn" | "on";
-    wave: number;
-    of: number;
-    left: number;
-    endsIn: number;
-    startsIn: number;
-    penaltyIn: number;
-  };
-  rit: { st: "idle" | "on"; wave: number; of: number; left: number; cdIn: number };
 }
 
 /** A bandage being applied; `pet` null on oneself. Seconds. */

@@ -13,35 +13,13 @@ import type { AreaManager, MakeTerrain } from "./areas/types";
 import type { HouseBuild } from "./houses/house";
 import type { CropField } from "./regions/homestead/crops";
 import type { CollisionGrid } from "./rules/collision";
+import type { Collider, SpawnZone } from "./rules/types";
 import type { GroundKind } from "./terrain/types";
 import type { Undergrowth } from "./vegetation/undergrowth";
 
+export type { SplatSample } from "../base/ground";
+export type * from "./rules/types";
 export type { Circle, CollisionGrid, GroundPoint, WorldPoint };
-
-// ---------------------------------------------------------------- ground
-
-/** Who may hurt whom, and what a death costs. */
-export type LawZone = "protegida" | "ordeira" | "semlei";
-
-/** The ground layers at one terrain vertex. One record serves a whole mesh: every rule writes every field. */
-export interface SplatSample {
-  /** Weights of grass, dirt, rock and paving; they need not sum to 1. */
-  a: [number, number, number, number];
-  /** Weight of sand; under a strongly blue tint the material draws it as snow. */
-  s: number;
-  /** Tint multipliers: red, green, blue. */
-  t: [number, number, number];
-}
-
-// ---------------------------------------------------------------- obstacles
-
-/** One obstacle: an upright circle. */
-export interface Collider extends Circle {
-  /** "wall", "rock", "tree", "door" … for tests and debugging. */
-  tag: string;
-  /** False lets everybody through, and marks a removed collider. */
-  on: boolean;
-}
 
 // ---------------------------------------------------------------- things that stand in the world
 
@@ -183,46 +161,7 @@ export interface Trap extends GroundPoint {
   ph?: number;
 }
 
-// ---------------------------------------------------------------- creatures' homes
-
-/** A circle in which creatures of one type live. */
-export interface SpawnZone extends Circle {
-  /** A key of `MONSTERS`. */
-  type: string;
-  /** Creatures kept alive. */
-  count: number;
-  /** Area key; absent in the valley. */
-  region?: string;
-  /** Seconds until a dead creature returns; absent: the creature's own time. */
-  respawn?: number;
-  /** Lawless. */
-  red?: boolean;
-  /** Its creatures stand on the lake shore. */
-  shore?: boolean;
-  boss?: boolean;
-  /** Belongs to a world event. */
-  ev?: string | boolean;
-  /** The zone's own point picker. */
-  pick?: () => GroundPoint;
-}
-
 // ---------------------------------------------------------------- areas
-
-/** An area's entry on the world map. */
-export interface MundiInfo {
-  /** Position on the map, in map units; y grows southward. */
-  x: number;
-  y: number;
-  /** Areas it links to. */
-  liga: readonly string[];
-  recursos: string;
-  perigos: string;
-  /** Drawn as a dungeon. */
-  masmorra?: boolean;
-  /** Replaces the frame's tier. */
-  tier?: string;
-  red?: boolean;
-}
 
 /** A region's map. Pixel (px, py) shows x = cx + (px / 256 · 2 − 1) · half, and z likewise. */
 export interface MinimapInfo {

@@ -1,4 +1,5 @@
 import { lerp, smoothstep } from "../../base/numbers";
+import type { GroundPoint } from "../../base/points";
 import { tableOf } from "../../base/table";
 import { BRENHAS, BRENHAS_PLACES } from "../../world/terrain/regions/brenhas";
 import { COAST, COAST_PLACES } from "../../world/terrain/regions/coast";
@@ -9,7 +10,6 @@ import { worldSpot } from "../../world/terrain/regions/shared";
 import { SWAMP, SWAMP_PLACES } from "../../world/terrain/regions/swamp";
 import { VARGA, VARGA_PLACES } from "../../world/terrain/regions/varga";
 import { STRETCHES } from "../../world/terrain/stretches";
-import type { GroundPoint } from "../../world/types";
 import { type AmbienceProfile, profileOf } from "./profiles";
 
 /** What one hears at a place in place of its area's figures: full within `reach` metres, gone `FADE` farther out. */

@@ -1,5 +1,14 @@
 import { clamp } from "../../base/numbers";
-import type { Listener } from "../types";
+
+/** Where the player stands, and the camera's right direction on the ground. */
+export interface Listener {
+  x: number;
+  z: number;
+  rx: number;
+  rz: number;
+  /** False until the first `listen`. */
+  ok: boolean;
+}
 
 /** How loud a place is heard and on which side, and which sound makes room for another. */
 

@@ -1,4 +1,4 @@
-import type { GroundPoint } from "../../world/types";
+import type { GroundPoint } from "../../base/points";
 
 /** Who is struck by a blow that has a shape on the ground: `bodies.filter(cone(…))`. Metres. */
 

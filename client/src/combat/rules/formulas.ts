@@ -14,7 +14,7 @@ import {
   SKILLS,
 } from "../../data/index";
 import type { Equipment, GearSlot, ItemDef, ItemPiece, ItemStack, StatKey } from "../../data/types";
-import type { Buff, StatParts } from "../types";
+import type { Buff, StatParts } from "./types";
 
 /** The arithmetic of fighting. Nothing here allocates: most of it runs several times a frame. */
 

@@ -2,9 +2,9 @@ import { isRecord } from "../../base/loose";
 import { tableOf } from "../../base/table";
 import { ITEMS, itemTier, MATS } from "../../data/index";
 import type { ItemPiece } from "../../data/types";
-import type { ModelOpts } from "../../models/types";
-import type { Look } from "../types";
+import type { ModelOpts } from "../../models/rules/types";
 import { linearRgb, rgbNumber } from "./light";
+import type { Look } from "./types";
 
 /** What a person can look like, and how stored looks become ones that still exist. */
 

@@ -1,10 +1,10 @@
 import { isRecord, type Loose, wholeFrom } from "../../base/loose";
 import { finite } from "../../base/numbers";
-import type { PetRecord } from "../../combat/types";
+import type { PetRecord } from "../../combat/rules/types";
 import { cleanFilhote, cleanPetStack, GEAR_TYPES, ITEMS, MATS, MONSTERS } from "../../data/index";
 import { cleanCoat } from "../../data/pets";
 import type { Barding, Equipment, ItemPiece, ItemStack } from "../../data/types";
-import type { CharacterState, SavedCorpse } from "../types";
+import type { CharacterState, SavedCorpse } from "./types";
 
 /** What a stored character carries, wears and owns: only things and animals that exist. */
 

@@ -1,10 +1,10 @@
 import { isRecord, type Loose, numberFrom } from "../../base/loose";
 import { clamp } from "../../base/numbers";
 import { ITEMS, MONSTERS, REAGENTS, SKILLS, START, TEMPLATES } from "../../data/index";
-import type { Amounts } from "../../data/types";
-import type { CharacterBuild, CharacterState, StatKey } from "../types";
+import type { Amounts, StatKey } from "../../data/types";
 import { sanitizeLook } from "./appearance";
 import { normalizeState } from "./normalize";
+import type { CharacterBuild, CharacterState } from "./types";
 
 /** A new character. There are no classes: what it can do decides what it starts with. */
 

@@ -1,3 +1,4 @@
+import type { GroundPoint } from "../../base/points";
 import { travelSpot } from "../../data/caravan-posts";
 import { ilhaArrival } from "../../island/rules/layout";
 import { CRYPT_POINTS } from "../../world/terrain/dungeons/crypt";
@@ -12,7 +13,6 @@ import { worldSpot } from "../../world/terrain/regions/shared";
 import { SWAMP, SWAMP_PLACES } from "../../world/terrain/regions/swamp";
 import { VARGA_ARRIVALS } from "../../world/terrain/regions/varga";
 import { COAST_GATE_ARRIVAL, PASS_GATE } from "../../world/terrain/valley";
-import type { GroundPoint } from "../../world/types";
 
 /** Where a journey ends. */
 

@@ -1,5 +1,5 @@
+import type { GroundPoint } from "../../base/points";
 import { OSSUARY, OSSUARY_TEXTS } from "../../data/ossuary";
-import type { GroundPoint } from "../types";
 
 /** What the Ossário's grate answers to whoever uses it. */
 

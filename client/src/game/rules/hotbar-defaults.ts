@@ -1,4 +1,4 @@
-import type { CharacterState, Hotbar, HotbarEntry } from "../types";
+import type { CharacterState, Hotbar, HotbarEntry } from "./types";
 
 /** Spells that fill a magic hotbar, in this order. */
 export const MAGIC_HOTBAR_SPELLS: readonly string[] = [

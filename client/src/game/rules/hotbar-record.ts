@@ -1,8 +1,8 @@
 import { isRecord, type Loose } from "../../base/loose";
 import { ITEMS, SKILLS, SPELLS, STYLE_NAMES } from "../../data/index";
 import type { Equipment } from "../../data/types";
-import type { Hotbar, HotbarEntry } from "../types";
 import { combatStyle } from "./gear";
+import type { Hotbar, HotbarEntry } from "./types";
 
 /** The hotbars of a record, by combat style. An old record's single one becomes that of the weapon in hand. */
 export function cleanHotbars(raw: unknown, single: unknown, weapon: Equipment["weapon"]): Record<string, Hotbar> {

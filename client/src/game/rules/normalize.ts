@@ -7,7 +7,6 @@ import { mealOf, SKILLS, SPELLS } from "../../data/index";
 import { cleanIlha, ilhaFromHouse } from "../../island/rules/record";
 import { VALLEY_HALF } from "../../world/terrain/bands";
 import { regionAt } from "../../world/terrain/frames";
-import type { CharacterState } from "../types";
 import { cleanQuests } from "./aims/contract-record";
 import { cleanDiario, cleanTut } from "./aims/guide-record";
 import { cleanChains } from "./aims/story-record";
@@ -15,6 +14,7 @@ import { isHexColor, normalizeSkin, sanitizeLook } from "./appearance";
 import { cleanBank, cleanCorpse, cleanEquip, cleanPets, cleanStacks } from "./belongings-record";
 import { cleanHotbars } from "./hotbar-record";
 import { knownAreas } from "./known-areas";
+import type { CharacterState } from "./types";
 
 /** A record on its way into the game, with the fields that only old ones have. */
 type StoredRecord = CharacterState & { house?: unknown; hotbar?: unknown };

@@ -4,7 +4,7 @@ import { CARAVAN_POSTS } from "../../data/caravan-posts";
 import { CONSIGN } from "../../data/consignment";
 import { VENDORS } from "../../data/index";
 import type { PersonLook, VendorDef } from "../../data/types";
-import type { ModelOpts } from "../../models/types";
+import type { ModelOpts } from "../../models/rules/types";
 
 /** Who stands where. Metres of the world, facing in radians. */
 

@@ -1,8 +1,8 @@
 import { isRecord } from "../../base/loose";
 import { putCopy, readCopies } from "../../base/second-copies";
 import { isOwnText, readStored, removeStored, writeStored } from "../../base/storage";
-import type { CharacterState } from "../types";
 import { normalizeState } from "./normalize";
+import type { CharacterState } from "./types";
 
 /** The three characters of this device. Keys and texts are shared with records that players already have. */
 

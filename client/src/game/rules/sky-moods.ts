@@ -3,6 +3,7 @@
  * (`sky-values.ts`) applies them, so that nobody but it touches the live scene.
  */
 import { lerp, smoothstep } from "../../base/numbers";
+import type { Circle, GroundPoint } from "../../base/points";
 import { table, tableOf } from "../../base/table";
 import { RITUAL } from "../../combat/rules/events/settings";
 import { BRENHAS_POINTS } from "../../world/terrain/regions/brenhas";
@@ -14,7 +15,6 @@ import { worldSpot } from "../../world/terrain/regions/shared";
 import { SWAMP, SWAMP_PLACES } from "../../world/terrain/regions/swamp";
 import { VARGA, VARGA_POINTS } from "../../world/terrain/regions/varga";
 import { STRETCHES } from "../../world/terrain/stretches";
-import type { Circle, GroundPoint } from "../../world/types";
 import { linearRgb, type Rgb } from "./light";
 import type { SkyValues } from "./sky-values";
 

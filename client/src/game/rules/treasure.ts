@@ -1,4 +1,5 @@
 import { groundDist } from "../../base/distance";
+import type { GroundPoint } from "../../base/points";
 import { randBetween, randInt } from "../../base/random";
 import { spellsOf } from "../../combat/rules/loot";
 import { ITEMS, powerPool, TREASURE } from "../../data/index";
@@ -7,7 +8,6 @@ import { riskAtPoint } from "../../world/rules/law";
 import { REGIONS } from "../../world/terrain/frames";
 import { ASH_LAYOUT } from "../../world/terrain/regions/ash";
 import { AREAS } from "../../world/terrain/valley";
-import type { GroundPoint } from "../../world/types";
 
 /** Where treasure lies, and what is in it. The order of the draws is part of the rule. */
 

@@ -1,8 +1,8 @@
 import { caravanFare } from "../../data/caravan-fare";
 import { CARAVAN_POSTS } from "../../data/caravan-posts";
 import { ITEMS } from "../../data/index";
-import type { IslandRecord } from "../types";
 import { ISLAND, ISLAND_DEEDS, ISLAND_QUAYS, ISLAND_TEXTS, islandLevel } from "./layout";
+import type { IslandRecord } from "./types";
 
 /**
  * Boat, port of registry, deeds and upgrades. Nothing here changes anything: a refusal is a sentence, and null means

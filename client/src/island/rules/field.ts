@@ -1,8 +1,8 @@
 import { clamp } from "../../base/numbers";
 import { CROP_RULE, CROPS } from "../../data/index";
 import { nameOfItem } from "../../data/names";
-import type { IslandPlot } from "../types";
 import { FARM_CYCLE, PLOT_SPACING } from "./farm-numbers";
+import type { IslandPlot } from "./types";
 
 /** How plots lie, how crops grow, and what they give. Only the clock makes them grow: no water, no care. */
 

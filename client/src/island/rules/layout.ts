@@ -3,10 +3,10 @@
  * metres: from the island's centre, x east, z south.
  */
 import { between } from "../../base/numbers";
+import type { GroundPoint } from "../../base/points";
 import { table } from "../../base/table";
 import type { RegionFrame } from "../../world/terrain/types";
-import type { GroundPoint } from "../../world/types";
-import type { IslandSite, IslandSiteEntry, SiteKind } from "../types";
+import type { IslandSite, IslandSiteEntry, SiteKind } from "./types";
 
 export const ISLAND = {
   /** World position of the centre. */

@@ -1,8 +1,8 @@
 import { clamp } from "../../base/numbers";
 import { tameChance } from "../../combat/rules/taming";
 import { FARM, FARM_RULE } from "../../data/index";
-import type { KeptMount, Pen, PenAnimal } from "../types";
 import { FARM_CYCLE, LEAN_DAYS, PEN_MAX } from "./farm-numbers";
+import type { KeptMount, Pen, PenAnimal } from "./types";
 
 /** The days of a pen. Who finds nothing to eat stops growing and giving, but never dies and never leaves. */
 

@@ -3,9 +3,9 @@ import { clamp } from "../../base/numbers";
 import { bardaStats, CROPS, FARM, FARM_RULE, ISLAND_STATIONS, MATS, MONSTERS } from "../../data/index";
 import { cleanCoat, cleanPetName } from "../../data/pets";
 import type { ItemStack } from "../../data/types";
-import type { IslandPlot, IslandRecord, IslandSites, KeptMount, Pen, PenAnimal } from "../types";
 import { FARM_CYCLE, PEN_MAX, PLOTS_PER_SITE, SITE_COUNT, TROUGH_MAX } from "./farm-numbers";
 import { ISLAND, ISLAND_MAX_LEVEL, ISLAND_QUAYS, islandLevel } from "./layout";
+import type { IslandPlot, IslandRecord, IslandSites, KeptMount, Pen, PenAnimal } from "./types";
 
 /**
  * Rebuilds the island of a stored character. Nothing stored is taken on trust: what is malformed gets its default or

@@ -3,7 +3,7 @@ import { apart, asked, heightOf, here, measureOf, paint, splatOf, tint, tintTowa
 import { lerp, segmentDist, smoothstep } from "../../base/numbers";
 import type { GroundKind, RegionTerrain } from "../../world/terrain/types";
 import { ISLAND, ISLAND_LAYOUT, ISLAND_REGION, ilhaSiteList, inIlha } from "../rules/layout";
-import type { IslandSiteEntry } from "../types";
+import type { IslandSiteEntry } from "../rules/types";
 
 const { shore, casa, morro, lagoa, pier, caminhos } = ISLAND_LAYOUT;
 

@@ -1,5 +1,7 @@
 /** Everything that stands in the way, as upright circles in a hash of square cells. */
-import type { Collider, GroundPoint } from "../types";
+
+import type { GroundPoint } from "../../base/points";
+import type { Collider } from "./types";
 
 /**
  * Nothing stands so far out, in metres. Much farther, adding 1 to the number of a cell changes nothing any more, and a

@@ -1,9 +1,11 @@
 /** Where players may be attacked, and where nobody may. */
+
+import type { Circle } from "../../base/points";
 import { REGIONS, regionAt } from "../terrain/frames";
 import { distTo } from "../terrain/regions/shared";
 import type { RegionFrame } from "../terrain/types";
 import { AREAS } from "../terrain/valley";
-import type { Circle, LawZone } from "../types";
+import type { LawZone } from "./types";
 
 /** The red areas: who dies there leaves what he carries. */
 export const LAWLESS: ReadonlySet<string> = new Set(

@@ -1,11 +1,13 @@
 /** Where exactly a creature of a zone appears. Chance is drawn anew for every one. */
+
+import type { GroundPoint } from "../../base/points";
 import { regionAt } from "../terrain/frames";
 import { distTo, pickInZone } from "../terrain/regions/shared";
 import { heightAt, terrainAt } from "../terrain/space";
 import type { FreeSpot } from "../terrain/types";
 import { AREAS } from "../terrain/valley";
-import type { GroundPoint, SpawnZone } from "../types";
 import { inSafePost } from "./law";
+import type { SpawnZone } from "./types";
 import { regionSpawnZones, valleySpawnZones } from "./zones";
 
 /** Metres above the sea. No creature wades deeper than 0.4, so none is born where it could not move. */

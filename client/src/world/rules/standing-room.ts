@@ -1,11 +1,11 @@
 /** Where a body can stand: on floor, out of deep water, outside of obstacles and of others. */
 import { groundDist } from "../../base/distance";
 import { TAU } from "../../base/numbers";
+import type { Circle, GroundPoint } from "../../base/points";
 import { SEA_LEVEL } from "../terrain/bands";
 import { floorPlan } from "../terrain/dungeons/free-way";
 import { regionAt } from "../terrain/frames";
 import { heightAt } from "../terrain/space";
-import type { Circle, GroundPoint } from "../types";
 import type { CollisionGrid } from "./collision";
 
 /** The living wade no deeper. */

@@ -2,9 +2,9 @@
 import { table } from "../../base/table";
 import { CARAVAN_POST_KEYS, CARAVAN_POSTS } from "../../data/caravan-posts";
 import { REGIONS } from "../terrain/frames";
-import type { MundiInfo } from "../types";
 import { AREA_DEFS, BASE_AREA, VALE_DEF } from "./areas";
 import { LAWLESS } from "./law";
+import type { MundiInfo } from "./types";
 import { MUNDI } from "./world-map";
 
 export interface MundiPost {

@@ -1,6 +1,6 @@
 /** What the world map says of each area. The island is not on it. */
 import { table } from "../../base/table";
-import type { MundiInfo } from "../types";
+import type { MundiInfo } from "./types";
 
 export const VALE_MUNDI: MundiInfo = {
   x: 1.2,

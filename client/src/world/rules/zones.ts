@@ -9,7 +9,7 @@ import { ermoSpawns } from "../terrain/regions/ermo";
 import { swampIceSpawns } from "../terrain/regions/ice";
 import { vargaSpawns } from "../terrain/regions/varga";
 import { AREAS } from "../terrain/valley";
-import type { SpawnZone } from "../types";
+import type { SpawnZone } from "./types";
 
 const { graveyard, orccamp } = AREAS;
 

@@ -1,8 +1,9 @@
 /** Blend weights of the ground layers, one terrain vertex at a time. */
+
+import type { SplatSample } from "../../base/ground";
 import { here, run } from "../../base/ground";
 import { fbm } from "../../base/noise";
 import { smoothstep } from "../../base/numbers";
-import type { SplatSample } from "../types";
 import { MAX_SLOPE } from "./bands";
 import { terrainAt } from "./space";
 import { washStretches } from "./stretches";

@@ -1,7 +1,8 @@
+import type { SplatSample } from "../../base/ground";
 import { here } from "../../base/ground";
 import { lerp, smoothstep } from "../../base/numbers";
+import type { Circle } from "../../base/points";
 import { tableOf } from "../../base/table";
-import type { Circle, SplatSample } from "../types";
 import { terrainAt } from "./space";
 
 /**

@@ -1,5 +1,8 @@
 /** The ground of every area, and where each lies. Metres. */
-import type { Circle, GroundPoint, SpawnZone, SplatSample } from "../types";
+
+import type { SplatSample } from "../../base/ground";
+import type { Circle, GroundPoint } from "../../base/points";
+import type { SpawnZone } from "../rules/types";
 
 /** What a foot stands on: footstep sounds and tracks follow it. */
 export type GroundKind = "water" | "stone" | "sand" | "dirt" | "gravel" | "leaves" | "grass" | "snow" | "mud";

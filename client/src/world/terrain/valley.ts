@@ -2,7 +2,7 @@
 import { apart, asked, heightOf, here, paint, splatOf, tint } from "../../base/ground";
 import { fbm, ridgeProfile, valueNoise } from "../../base/noise";
 import { between, lerp, smoothstep, TAU } from "../../base/numbers";
-import type { GroundPoint } from "../types";
+import type { GroundPoint } from "../../base/points";
 import { VALLEY_BAND, VALLEY_HALF } from "./bands";
 import { drawToLevels, levelPlace, makeTrack, type Segment, trackDist } from "./regions/shared";
 import type { GroundKind, RegionTerrain } from "./types";

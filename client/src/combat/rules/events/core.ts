@@ -1,10 +1,10 @@
 import { groundDist, within } from "../../../base/distance";
 import { clamp, finite, TAU } from "../../../base/numbers";
+import type { GroundPoint } from "../../../base/points";
 import type { Rng } from "../../../base/random";
 import { ITEMS, MONSTERS } from "../../../data/index";
-import type { GroundPoint } from "../../../world/types";
-import type { EventSave, EventView } from "../../types";
 import { powerScrollIds } from "../loot";
+import type { EventSave, EventView } from "../types";
 import { INVASION, RITUAL } from "./settings";
 import type {
   DamageMap,

@@ -1,4 +1,4 @@
-import type { CharacterState } from "../../../game/types";
+import type { CharacterState } from "../../../game/rules/types";
 
 /** The honour board's lists. */
 

@@ -1,6 +1,6 @@
 import { isRecord, wholeFrom } from "../../../base/loose";
 import { finite } from "../../../base/numbers";
-import type { EventSave, HonorRecord } from "../../types";
+import type { EventSave, HonorRecord } from "../types";
 
 /** What a stored character remembers of the world events. */
 

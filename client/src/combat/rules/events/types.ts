@@ -1,5 +1,5 @@
+import type { GroundPoint } from "../../../base/points";
 import type { Rng } from "../../../base/random";
-import type { GroundPoint } from "../../../world/types";
 
 /** What the engine of the world events asks of whoever runs it: the game when offline, else a server. Metres, seconds. */
 

@@ -1,6 +1,6 @@
 import { flatLength } from "../../../base/distance";
+import type { GroundPoint } from "../../../base/points";
 import { MONSTERS } from "../../../data/index";
-import type { GroundPoint } from "../../../world/types";
 import { canLoot, isSkinned } from "./corpses";
 import { SpatialHash } from "./spatial-hash";
 import type { Mob, MobCorpseSnapshot, MobPlayer, MobSnapshot } from "./types";

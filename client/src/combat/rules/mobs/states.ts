@@ -1,6 +1,6 @@
 import { groundDist, within } from "../../../base/distance";
+import type { GroundPoint } from "../../../base/points";
 import { mobReach } from "../../../data/index";
-import type { GroundPoint } from "../../../world/types";
 import { armFactor, HOMING_S, leashOf, SEARCH_S, searchRadius, UNSEEN } from "../creature-rules";
 import { canBeSeen, type People } from "./people";
 import { resolveMobStrike } from "./strike";

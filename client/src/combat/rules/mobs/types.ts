@@ -1,5 +1,6 @@
+import type { GroundPoint } from "../../../base/points";
 import type { CreatureDef, ItemStack } from "../../../data/types";
-import type { GroundPoint, SpawnZone } from "../../../world/types";
+import type { SpawnZone } from "../../../world/rules/types";
 
 /** The records of the simulation that a server runs. Metres, radians, seconds. */
 

@@ -1,7 +1,8 @@
+import type { GroundPoint } from "../../../base/points";
 import { type Rng, randBetween } from "../../../base/random";
 import { MONSTERS } from "../../../data/index";
 import type { CreatureDef, ItemStack } from "../../../data/types";
-import type { GroundPoint, SpawnZone } from "../../../world/types";
+import type { SpawnZone } from "../../../world/rules/types";
 import { wadesTo } from "../creature-rules";
 import { markedDef, rollMarked } from "../marked";
 import { canLoot, loot, skin } from "./corpses";

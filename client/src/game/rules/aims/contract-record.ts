@@ -1,7 +1,7 @@
 import { isRecord, type Loose, wholeFrom } from "../../../base/loose";
 import { finite } from "../../../base/numbers";
 import { QUESTS } from "../../../data/index";
-import type { QuestLog } from "../../types";
+import type { QuestLog } from "../types";
 
 /** The town's contracts as a stored character holds them: only those that still exist. */
 export function cleanQuests(raw: unknown): QuestLog {

@@ -2,9 +2,9 @@ import type { Rng } from "../../../base/random";
 import { ITEMS, itemTier, QUEST_OFFERS, QUESTS, questTierOf } from "../../../data/index";
 import { nameOfCreature } from "../../../data/names";
 import type { ItemStack, QuestDef } from "../../../data/types";
-import type { SpawnZone } from "../../../world/types";
-import type { CharacterState } from "../../types";
+import type { SpawnZone } from "../../../world/rules/types";
 import { takeFrom } from "../bag";
+import type { CharacterState } from "../types";
 
 /** What a contract asks, counts and takes. */
 

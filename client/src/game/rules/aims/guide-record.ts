@@ -1,7 +1,7 @@
 import { isRecord, type Loose, wholeFrom } from "../../../base/loose";
 import { clamp, finite } from "../../../base/numbers";
 import { START } from "../../../data/index";
-import type { CharacterState, DiaryState, TutorialState } from "../../types";
+import type { CharacterState, DiaryState, TutorialState } from "../types";
 
 /** What a stored character remembers of the first-steps guide and of the goals diary. */
 

@@ -1,6 +1,6 @@
 import { above0, isRecord, type Loose, wholeFrom } from "../../../base/loose";
 import { clamp } from "../../../base/numbers";
-import type { ChainState } from "../../types";
+import type { ChainState } from "../types";
 import { CHAINS, stepCount } from "./stories";
 
 /** What a stored character remembers of the stories: only those that are still told. */

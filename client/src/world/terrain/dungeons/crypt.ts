@@ -1,7 +1,8 @@
 /** Criptas de Vel'Morath, under the swamp: the plan of its rooms and who dwells in them. */
 import { heightOf, here } from "../../../base/ground";
 import { between } from "../../../base/numbers";
-import type { GroundPoint, SpawnZone } from "../../types";
+import type { GroundPoint } from "../../../base/points";
+import type { SpawnZone } from "../../rules/types";
 import { CRYPT_FLOOR_Y, VALLEY_BAND } from "../bands";
 import type { FreeSpot, RegionFrame, RegionTerrain } from "../types";
 import { valleySplat } from "../valley";

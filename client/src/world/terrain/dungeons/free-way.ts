@@ -1,5 +1,5 @@
+import type { GroundPoint } from "../../../base/points";
 import type { CollisionGrid } from "../../rules/collision";
-import type { GroundPoint } from "../../types";
 import { canyonFloor } from "../regions/desfiladeiro";
 import { insideGrutas } from "../regions/grutas";
 import type { RegionFrame } from "../types";

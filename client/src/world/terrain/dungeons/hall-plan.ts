@@ -1,4 +1,4 @@
-import type { GroundPoint } from "../../types";
+import type { GroundPoint } from "../../../base/points";
 import { PLAN_CELL, type PlacedPlan, type PlanCell, planCentre } from "./plan";
 
 /** What builders ask of a dungeon's plan: where rock meets floor, and what stands there. */

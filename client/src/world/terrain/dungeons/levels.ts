@@ -1,7 +1,8 @@
 /** The three dungeon levels, each an area of its own far east on the x axis: records, places and queries. */
 import { heightOf, here } from "../../../base/ground";
 import { between } from "../../../base/numbers";
-import type { GroundPoint, SpawnZone } from "../../types";
+import type { GroundPoint } from "../../../base/points";
+import type { SpawnZone } from "../../rules/types";
 import { MASMORRA_FLOOR_Y, MASMORRA_MIN_X, SEPULCRO_MIN_X } from "../bands";
 import { iceSplat } from "../regions/ice";
 import type { FreeSpot, MasmorraDef, RegionTerrain } from "../types";

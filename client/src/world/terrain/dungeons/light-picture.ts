@@ -1,5 +1,5 @@
 import { groundDist } from "../../../base/distance";
-import type { GroundPoint } from "../../types";
+import type { GroundPoint } from "../../../base/points";
 import { CELL, type HallPlan } from "./hall-plan";
 
 /**

@@ -1,5 +1,6 @@
 /** Dungeons are drawn as text: rows of square cells, north first, on a flat floor. */
-import type { GroundPoint, SpawnZone } from "../../types";
+import type { GroundPoint } from "../../../base/points";
+import type { SpawnZone } from "../../rules/types";
 
 /** Side of a cell in metres, in every dungeon. */
 export const PLAN_CELL = 4;

@@ -1,4 +1,4 @@
-import type { GroundPoint } from "../../types";
+import type { GroundPoint } from "../../../base/points";
 import type { Floor } from "./free-way";
 
 /**

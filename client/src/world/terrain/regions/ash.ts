@@ -2,7 +2,7 @@
 import { apart, heightOf, here, paint, splatOf, tint } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
-import type { SpawnZone } from "../../types";
+import type { SpawnZone } from "../../rules/types";
 import type { RegionFrame, RegionTerrain } from "../types";
 import { distTo, drawToLevels, levelPlace, localZone, makeTrack, trackDist } from "./shared";
 

@@ -2,7 +2,8 @@
 import { heightOf, here, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
-import type { GroundPoint, SpawnZone } from "../../types";
+import type { GroundPoint } from "../../../base/points";
+import type { SpawnZone } from "../../rules/types";
 import type { GroundKind, RegionFrame, RegionTerrain } from "../types";
 import { COAST, COAST_PLACES } from "./coast";
 import {

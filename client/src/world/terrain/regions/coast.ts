@@ -2,10 +2,13 @@
  * Costa de Salmoura: a strip of beach and dunes between the western sea and a rim of hills, under a cliff in the north.
  * The Grutas da Maré open in that cliff; their ground rules, creatures and arrivals are asked for here too.
  */
+
+import type { SplatSample } from "../../../base/ground";
 import { apart, asked, heightOf, here, paint, run, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
-import type { Circle, GroundPoint, SpawnZone, SplatSample } from "../../types";
+import type { Circle, GroundPoint } from "../../../base/points";
+import type { SpawnZone } from "../../rules/types";
 import type { FreeSpot, GroundKind, RegionFrame, RegionTerrain } from "../types";
 import { GRUTAS, GRUTAS_CHAMBERS, GRUTAS_MAX_X, grutasField, grutasHeight, grutasSplat } from "./grutas";
 import {

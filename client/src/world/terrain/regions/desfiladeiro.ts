@@ -2,7 +2,8 @@
 import { apart, asked, heightOf, here, measureOf, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
-import type { GroundPoint, SpawnZone } from "../../types";
+import type { GroundPoint } from "../../../base/points";
+import type { SpawnZone } from "../../rules/types";
 import type { FreeSpot, GroundKind, RegionFrame, RegionTerrain } from "../types";
 import {
   distTo,

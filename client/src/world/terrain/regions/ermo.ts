@@ -2,7 +2,7 @@
 import { apart, heightOf, here, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
-import type { SpawnZone } from "../../types";
+import type { SpawnZone } from "../../rules/types";
 import { SEPULCRO_MIN_X } from "../bands";
 import { MASMORRA_ENTRANCES, masmorraFront } from "../dungeons/levels";
 import type { GroundKind, RegionFrame, RegionTerrain } from "../types";

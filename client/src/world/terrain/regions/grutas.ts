@@ -2,7 +2,7 @@
 import { asked, heightOf, here, measureOf, paint, splatOf, tint } from "../../../base/ground";
 import { fbm } from "../../../base/noise";
 import { smoothstep } from "../../../base/numbers";
-import type { Circle } from "../../types";
+import type { Circle } from "../../../base/points";
 import type { RegionFrame } from "../types";
 import { distTo, drawToLevels, levelPlace, makeTrack, trackDist } from "./shared";
 

@@ -1,8 +1,10 @@
 /** Picos Gelados: snowy ridges, a walled fort in the west and the dragon's lair in the north-east. */
+
+import type { SplatSample } from "../../../base/ground";
 import { apart, heightOf, here, paint, splatOf, tint } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
-import type { SpawnZone, SplatSample } from "../../types";
+import type { SpawnZone } from "../../rules/types";
 import type { RegionFrame, RegionTerrain } from "../types";
 import { distTo, drawToLevels, levelPlace, localZone, makeTrack, trackDist } from "./shared";
 import { swampSpawns, swampSplat } from "./swamp";

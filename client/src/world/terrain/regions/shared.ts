@@ -2,7 +2,8 @@
 import { apart, asked, here, run } from "../../../base/ground";
 import { fbm, sumOctaves } from "../../../base/noise";
 import { lerp, smoothstep } from "../../../base/numbers";
-import type { Circle, GroundPoint, SpawnZone, WorldPoint } from "../../types";
+import type { Circle, GroundPoint, WorldPoint } from "../../../base/points";
+import type { SpawnZone } from "../../rules/types";
 import type { FreeSpot } from "../types";
 
 /** x0, z0, x1, z1 */

@@ -1,5 +1,5 @@
 /** Where everything stands in the Cidade de Varga. Metres from the middle of its square. */
-import type { GroundPoint } from "../../types";
+import type { GroundPoint } from "../../../base/points";
 
 /** Width along the front, depth behind it. */
 export interface CityHouse extends GroundPoint {

@@ -2,7 +2,7 @@
 import { apart, heightOf, here, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
-import type { SpawnZone } from "../../types";
+import type { SpawnZone } from "../../rules/types";
 import type { GroundKind, RegionFrame, RegionTerrain } from "../types";
 import { ASH, ASH_LAYOUT } from "./ash";
 import {

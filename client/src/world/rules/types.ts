@@ -1,0 +1,50 @@
+/** The plain records of the world, which a server reads, too. Metres. */
+import type { Circle, GroundPoint } from "../../base/points";
+
+/** Who may hurt whom, and what a death costs. */
+export type LawZone = "protegida" | "ordeira" | "semlei";
+
+/** One obstacle: an upright circle. */
+export interface Collider extends Circle {
+  /** "wall", "rock", "tree", "door" … for tests and debugging. */
+  tag: string;
+  /** False lets everybody through, and marks a removed collider. */
+  on: boolean;
+}
+
+/** A circle in which creatures of one type live. */
+export interface SpawnZone extends Circle {
+  /** A key of `MONSTERS`. */
+  type: string;
+  /** Creatures kept alive. */
+  count: number;
+  /** Area key; absent in the valley. */
+  region?: string;
+  /** Seconds until a dead creature returns; absent: the creature's own time. */
+  respawn?: number;
+  /** Lawless. */
+  red?: boolean;
+  /** Its creatures stand on the lake shore. */
+  shore?: boolean;
+  boss?: boolean;
+  /** Belongs to a world event. */
+  ev?: string | boolean;
+  /** The zone's own point picker. */
+  pick?: () => GroundPoint;
+}
+
+/** An area's entry on the world map. */
+export interface MundiInfo {
+  /** Position on the map, in map units; y grows southward. */
+  x: number;
+  y: number;
+  /** Areas it links to. */
+  liga: readonly string[];
+  recursos: string;
+  perigos: string;
+  /** Drawn as a dungeon. */
+  masmorra?: boolean;
+  /** Replaces the frame's tier. */
+  tier?: string;
+  red?: boolean;
+}
