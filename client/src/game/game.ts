@@ -33,6 +33,7 @@ export class Game {
     this.areaInit();
     for (const zone of this.world.spawnZones) if (this.zoneLive(zone)) this.populate(zone);
     this.restorePets();
+    this.restoreChests();
     this.spawnNPCs();
     if (this.state.ghost) this.setGhost(true, true);
     this.later(1.5, () => this.ilhaAviso());

@@ -11,7 +11,7 @@ export type ChestRegion = keyof typeof REGION_CHESTS;
 /** A map's level shows when one looks at it. */
 const nameOf = (id: string): string => (ITEMS[id]?.type === "tmap" ? "Mapa do Tesouro" : nameOfItem(id));
 
-/** True when there was something in it. What the bag refuses is lost, and the bag says so itself. */
+/** True when there was something in it. It closes again for hours: even a full bag takes all that it holds. */
 function openRegionChest(game: Game, region: ChestRegion): boolean {
   const { cd, field, phrase, roll } = REGION_CHESTS[region];
   const { state, ui, sound } = game;
@@ -29,10 +29,7 @@ function openRegionChest(game: Game, region: ChestRegion): boolean {
   state.gold += gold;
   let told = `Você saqueou o baú: ${gold} de ouro`;
   for (const { id, qty } of items) {
-    const before = game.countItem(id);
-    game.addItem(id, qty);
-    const taken = game.countItem(id) - before;
-    if (taken > 0) told += `, ${taken}x ${nameOf(id)}`;
+    if (game.receiveItem(id, qty)) told += `, ${qty}x ${nameOf(id)}`;
   }
   ui.log(`${told}.`, GOLD);
   sound.play("coin");

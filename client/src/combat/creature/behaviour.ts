@@ -26,7 +26,7 @@ const LIES = 2.9;
 const SINKS = 3;
 /** Seconds that a body lying in sight is still posed. */
 const SETTLED = 2;
-const SUNK = 5;
+export const SUNK = 5;
 
 export function updateCreature(creature: Creature, dt: number, context: CreatureContext): void {
   const { game } = creature;

@@ -21,7 +21,7 @@ import type {
   PetCommand,
   PetRecord,
 } from "../types";
-import { NEAR, updateCreature } from "./behaviour";
+import { NEAR, SUNK, updateCreature } from "./behaviour";
 import { bossSlam, breathAttack } from "./boss-attacks";
 import { deathFeedback, die, fall, takeDamage } from "./damage";
 import { type MirrorEntry, netApply, netSwing, netUpdate } from "./mirror";
@@ -305,6 +305,14 @@ export class Creature implements CombatTarget {
 
   deathFeedback(): void {
     deathFeedback(this);
+  }
+
+  /** Is dead and gone until a second of the page's clock. */
+  rest(until: number): void {
+    fall(this);
+    this.deadT = SUNK;
+    this.respawnAt = until;
+    if (this.figure) this.figure.root.visible = false;
   }
 
   update(dt: number, context: CreatureContext): void {

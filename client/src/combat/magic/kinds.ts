@@ -200,7 +200,7 @@ const CAST: Readonly<Record<SpellDef["kind"], Cast>> = {
 
   food(game) {
     const dishes = ["pao", "carne_assada", "peixe_assado"];
-    game.addItem(dishes[Math.floor(Math.random() * dishes.length)] ?? "pao", 1);
+    game.receiveItem(dishes[Math.floor(Math.random() * dishes.length)] ?? "pao", 1);
     game.sound.play("pick");
   },
 

@@ -90,6 +90,7 @@ function putCharacterAside(dbg: DebugApi, restore: Restore): void {
   const record = JSON.stringify(game.state);
   const { x, z } = game.pos;
   for (const corpse of game.corpses.filter((other) => other.own)) game.removeCorpse(corpse);
+  game.clearChests();
   restore.push(
     () => dbg.cleanup(),
     () => dbg.restoreArea(),
@@ -102,6 +103,7 @@ function putCharacterAside(dbg: DebugApi, restore: Restore): void {
     () => void dbg.tp(x, z),
     () => game.restoreCorpse(),
     () => game.restorePets(),
+    () => game.restoreChests(),
     () => game.refreshEquipVisual(),
     () => {
       if (game.state.ghost || !(game.state.hp > 0)) game.setGhost(true, true);

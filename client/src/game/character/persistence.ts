@@ -82,6 +82,7 @@ export const persistenceOps = feature({
       corpse.gone = true;
     }
     this.corpses = this.corpses.filter((corpse) => !corpse.own);
+    this.clearChests();
     for (const pet of this.pets) pet.dispose();
     this.creatures = this.creatures.filter((creature) => !this.pets.includes(creature));
     for (const creature of this.creatures) if (creature.target === this.me) creature.target = null;
@@ -95,6 +96,7 @@ export const persistenceOps = feature({
     this.makeHero();
     this.restoreCorpse();
     this.restorePets();
+    this.restoreChests();
     this.setGhost(!!this.state.ghost, true);
     this.ui.setProgress(null);
     this.ui.setWar?.(false);

@@ -3,8 +3,11 @@ import { feature } from "../../base/feature";
 import { MeshBatcher } from "../../render/geometry/mesh-batcher";
 import { cylinder } from "../../render/geometry/round-shapes";
 import { boxGeometry } from "../../render/geometry/shapes";
+import type { Corpse } from "../types";
 
 const COINS = 16;
+/** Name of the part that is taken out. */
+const GOLD = "ouro";
 
 type Part = readonly [w: number, h: number, d: number, x: number, y: number, z: number, tilt?: number];
 
@@ -54,7 +57,16 @@ export const chestMeshOps = feature({
     const chest = new Group();
     const { gold } = parts.flush(chest, this.world.M ?? plainSet());
     // It lies inside: its shadow falls on nothing.
-    if (gold) gold.castShadow = false;
+    if (gold) {
+      gold.castShadow = false;
+      gold.name = GOLD;
+    }
     return chest;
   },
 });
+
+/** An emptied chest lies open, and one sees its floor. */
+export function showEmptied({ mesh, gold, items }: Corpse): void {
+  const treasure = mesh?.getObjectByName(GOLD);
+  if (treasure) treasure.visible = gold > 0 || items.length > 0;
+}

@@ -7,7 +7,7 @@ import { freeBody } from "../character/free-body";
 import { marksOf } from "../rules/bag";
 import type { Corpse } from "../types";
 import { showEmptied } from "./chest-mesh";
-import { recordOf } from "./own-corpse";
+import { isRecorded, recordOf } from "./own-corpse";
 import { logTaken } from "./player-corpses";
 
 /** Taking what the dead leave. Bodies that the server owns are only asked for. */
@@ -30,8 +30,13 @@ export const corpseOps = feature({
       this.net?.send({ t: "mloot", c: corpse.net, w: what });
       return;
     }
-    const owned = corpse.pnet ?? (corpse.srv && this.net?.connected && this.net.account ? corpse.srv : null);
-    if (owned != null) {
+    const recorded = isRecorded(this, corpse);
+    if (recorded && this.net?.returning?.()) {
+      this.ui.log("Sem conexão: espere um instante.", REFUSAL);
+      return;
+    }
+    const owned = corpse.pnet ?? (recorded && this.net?.connected && this.net.account ? corpse.srv : null);
+    if (owned) {
       this.net?.send({ t: "ploot", c: owned, w: what });
       return;
     }
@@ -56,7 +61,7 @@ export const corpseOps = feature({
     if (record) record.gold = corpse.gold;
     showEmptied(corpse);
     // The server's next answer about this body counts on what is left.
-    if (record && corpse.own) this.netSave(true);
+    if (recorded) this.netSave(true);
     if (!(corpse.gold > 0) && !corpse.items.length && corpse.skinned && (!corpse.mesh || corpse.own))
       this.removeCorpse(corpse);
     this.ui.refresh();

@@ -5,7 +5,7 @@ import { GEAR_TYPES } from "../../data/index";
 import type { ItemStack } from "../../data/types";
 import type { ModelOpts } from "../../models/types";
 import type { Game } from "../game";
-import type { Corpse, SavedCorpse } from "../types";
+import type { Corpse, SavedChest, SavedCorpse } from "../types";
 
 /** Seconds that the player's body lies in a lawless place. */
 const OWN_CORPSE_S = 600;
@@ -102,3 +102,12 @@ function lay(game: Game, saved: SavedCorpse, id: string, seconds: number): Corps
 /** Whether the character's record speaks of this corpse: an older one lies on by itself. */
 export const isRecorded = (game: Game, corpse: Corpse): boolean =>
   !!corpse.own && !!game.state.corpse && game.state.corpse.items === corpse.items;
+
+/** What the character's record says of his own body, or of a chest that he dug up. */
+export function recordOf(game: Game, corpse: Corpse): SavedCorpse | null {
+  if (isRecorded(game, corpse)) return game.state.corpse ?? null;
+  return savedChest(game, corpse);
+}
+
+export const savedChest = ({ state }: Game, { type, items }: Corpse): SavedChest | null =>
+  (type === "chest" && state.tesouros?.find((saved) => saved.items === items)) || null;

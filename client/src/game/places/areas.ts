@@ -1,5 +1,5 @@
 import type { Object3D } from "three";
-import { drawn, sleep } from "../../base/clock";
+import { drawn, nowSeconds, sleep } from "../../base/clock";
 import { feature, lasting } from "../../base/feature";
 import { clamp } from "../../base/numbers";
 import { FAILURE } from "../../base/text-colors";
@@ -30,6 +30,8 @@ export const areaOps = feature({
   /** The crossing under way, and the last one. */
   crossing: lasting(() => null as Promise<boolean> | null),
   lastCross: lasting(() => null as LastCrossing | null),
+  /** When the dead bosses of a land that went come back, in page-clock seconds. */
+  bossRests: lasting(() => new Map<SpawnZone, number[]>()),
 
   areaInit(): void {
     this.world.areas?.on((event, id, area) => {
@@ -141,6 +143,7 @@ export const areaOps = feature({
     if (areaKeyAt(this.pos.x) === id) this.findFooting();
     for (const zone of this.world.spawnZones) if (zoneArea(zone) === id) this.populate(zone);
     if (this.mobsDivivi) this.stashLocalWild();
+    this.postGuards(id);
     this.spawnAreaNPCs(id);
     const emptied = this.srvDepKeys;
     if (emptied?.size)
@@ -159,6 +162,10 @@ export const areaOps = feature({
       (this.isLocalWild(creature) && !!creature.zone && zoneArea(creature.zone) === id) || isStray(creature, id);
     const gone = new Set([...this.creatures, ...(this.offlineWild ?? [])].filter(leaves));
     for (const creature of gone) {
+      if (creature.zone && creature.def.boss && !creature.alive) {
+        const rests = this.bossRests.get(creature.zone) ?? [];
+        this.bossRests.set(creature.zone, [...rests, creature.respawnAt]);
+      }
       if (creature.corpse && !creature.corpse.gone) this.removeCorpse(creature.corpse);
       creature.dispose();
       if (creature.figure) extra.push(creature.figure.root);
@@ -179,9 +186,16 @@ export const areaOps = feature({
     this.interactable = null;
   },
 
-  /** Brings a zone's creatures into being. */
+  /** Brings a zone's creatures into being. A boss who fell before the land went stays away for his time. */
   populate(zone: SpawnZone): void {
-    for (let i = 0; i < clamp(zone.count || 1, 1, 100); i++) this.creatures.push(this.newCreature(zone.type, { zone }));
+    const rests = this.bossRests.get(zone) ?? [];
+    this.bossRests.delete(zone);
+    for (let i = 0; i < clamp(zone.count || 1, 1, 100); i++) {
+      const creature = this.newCreature(zone.type, { zone });
+      const until = rests[i] ?? 0;
+      if (until > nowSeconds()) creature.rest(until);
+      this.creatures.push(creature);
+    }
   },
 });
 

@@ -88,10 +88,11 @@ function ore(game: Game, node: ResourceNode, qty: number, skill: number): Yield 
   return { id: `minerio_${key}`, qty: qty + 1 };
 }
 
-function take(game: Game, action: GatherAction, node: ResourceNode | null, { id, qty, bonus, seeds }: Yield): void {
+function take(game: Game, action: GatherAction, node: ResourceNode | null, found: Yield): void {
+  const { id, qty, bonus, seeds } = found;
   if (bonus) game.addItem(bonus, 1);
   for (const seed of seeds ?? []) game.seedDrop(seed);
-  if (game.addItem(id, qty)) {
+  if (found.rare ? game.receiveItem(id, qty) : game.addItem(id, qty)) {
     const name = ITEMS[id]?.name;
     game.ui.log(`Você obteve ${qty}x ${name}.`, GAIN);
     game.sound.play("pick");

@@ -4,7 +4,7 @@ import type { PetRecord } from "../../combat/rules/types";
 import { cleanFilhote, cleanPetStack, GEAR_TYPES, ITEMS, MATS, MONSTERS } from "../../data/index";
 import { cleanCoat } from "../../data/pets";
 import type { Barding, Equipment, ItemPiece, ItemStack } from "../../data/types";
-import type { CharacterState, SavedCorpse } from "./types";
+import type { CharacterState, SavedChest, SavedCorpse } from "./types";
 
 /** What a stored character carries, wears and owns: only things and animals that exist. */
 
@@ -75,3 +75,17 @@ export function cleanCorpse(raw: unknown): SavedCorpse | undefined {
   const place = { x: x as number, z: z as number, rot: finite(raw.rot, 0), exp: exp as number };
   return { ...place, items: cleanStacks(raw.items), gold: finite(raw.gold, 0) };
 }
+
+/** The chests of a record. An emptied one stands on, too. */
+export function cleanChests(raw: unknown): SavedChest[] | undefined {
+  if (!Array.isArray(raw)) return undefined;
+  const chests = raw.flatMap((each): SavedChest[] => {
+    const place = cleanCorpse(each);
+    if (!place) return [];
+    const guards = Array.isArray(each.guards) ? each.guards.filter((type: unknown) => isCreature(type)) : [];
+    return [{ ...place, name: typeof each.name === "string" ? each.name : "Baú do Tesouro", guards }];
+  });
+  return chests.length ? chests : undefined;
+}
+
+const isCreature = (type: unknown): type is string => typeof type === "string" && !!MONSTERS[type];

@@ -56,6 +56,8 @@ export interface Yield {
   bonus?: string;
   /** Seeds, each announced. */
   seeds?: string[];
+  /** So seldom that even a full bag takes it. */
+  rare?: boolean;
 }
 
 const seedOf = (item: string): string | undefined => Object.values(CROPS).find((crop) => crop.item === item)?.seed;
@@ -85,8 +87,8 @@ export function herbYield(kind: string): Yield {
 export function waterYield(x: number, z: number, skill: number, tier: number): Yield {
   const u = Math.random();
   const pearls = coastPearlBonus(x, z);
-  if (u < 0.01) return { id: skill >= 70 ? "mapa_2" : "mapa_1", qty: 1 };
-  if (u < 0.025 + pearls) return { id: "perola", qty: 1 };
+  if (u < 0.01) return { id: skill >= 70 ? "mapa_2" : "mapa_1", qty: 1, rare: true };
+  if (u < 0.025 + pearls) return { id: "perola", qty: 1, rare: true };
   if (u < 0.05 + pearls) return { id: "perola_negra", qty: 1 };
   return { id: coastFish(x, z, tier) ?? FISH[tier - 1] ?? "peixe", qty: 1 };
 }

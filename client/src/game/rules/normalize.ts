@@ -11,7 +11,7 @@ import { cleanQuests } from "./aims/contract-record";
 import { cleanDiario, cleanTut } from "./aims/guide-record";
 import { cleanChains } from "./aims/story-record";
 import { isHexColor, normalizeSkin, sanitizeLook } from "./appearance";
-import { cleanBank, cleanCorpse, cleanEquip, cleanPets, cleanStacks } from "./belongings-record";
+import { cleanBank, cleanChests, cleanCorpse, cleanEquip, cleanPets, cleanStacks } from "./belongings-record";
 import { cleanHotbars } from "./hotbar-record";
 import { knownAreas } from "./known-areas";
 import type { CharacterState } from "./types";
@@ -107,6 +107,7 @@ const CLEANERS: { readonly [Field in keyof Required<CharacterState>]: Cleaner<Fi
   lastWeapon: (v) => (v === null ? null : text(v)),
   bank: cleanBank,
   corpse: cleanCorpse,
+  tesouros: cleanChests,
   consign: (v) => (Array.isArray(v) ? v.filter(isRecord) : undefined),
   spells: (v) => (Array.isArray(v) ? v.filter((id) => isText(id) && SPELLS[id]) : []),
   pets: cleanPets,

@@ -65,6 +65,8 @@ export interface CharacterState {
   refeicao?: MealEffect | null;
   ilha?: IslandRecord;
   corpse?: SavedCorpse;
+  /** Chests that were dug up and still stand. */
+  tesouros?: SavedChest[];
   /** The account that the character belongs to. */
   conta?: string;
   /** The server's revision of this character. */
@@ -106,6 +108,12 @@ export interface SavedCorpse {
   gold: number;
   /** Wall-clock milliseconds at which it expires. */
   exp: number;
+}
+
+export interface SavedChest extends SavedCorpse {
+  name: string;
+  /** The kinds of its living guards. */
+  guards: string[];
 }
 
 export interface Look {

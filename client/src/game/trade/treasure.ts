@@ -7,11 +7,15 @@ import { randInt } from "../../base/random";
 import { DENIED, FAILURE, GOLD } from "../../base/text-colors";
 import type { Creature } from "../../combat/types";
 import { ITEMS, TREASURE } from "../../data/index";
+import { areaKeyAt } from "../../world/rules/areas";
 import { SEA_LEVEL } from "../../world/terrain/bands";
 import { REGIONS } from "../../world/terrain/frames";
+import { freeBody } from "../character/free-body";
+import { showEmptied } from "../death/chest-mesh";
+import { savedChest } from "../death/own-corpse";
 import type { Game } from "../game";
 import { mapSpot, treasureGoods, treasureSpot } from "../rules/treasure";
-import type { Corpse } from "../types";
+import type { Corpse, SavedChest } from "../types";
 
 /** One digs within this distance of the cross, m. */
 const DIG_REACH = 3.5;
@@ -20,6 +24,8 @@ const CHEST_IDS = 900_000;
 /** What a chest keeps free of trees and rocks, m; and how far its guards rise from it. */
 const CHEST_RADIUS = 0.9;
 const GUARD_RING = 4;
+/** Who stands so near to a chest when its guards rise is attacked at once, m. */
+const IN_THE_FIGHT = 25;
 /** How deep its foot may stand under water, m. */
 const SUNK = 0.2;
 
@@ -86,19 +92,14 @@ export const treasureOps = feature({
     const items = treasureGoods(def, level);
     const at = { x, z };
     this.world.grid.resolve(at, CHEST_RADIUS);
-    const mesh: Object3D = this.makeChestMesh();
-    // In shallow water it stands so high that its gold is seen.
-    const y = Math.max(this.world.heightAt(at.x, at.z), SEA_LEVEL - SUNK);
-    mesh.position.set(at.x, y, at.z);
-    mesh.rotation.y = Math.random() * 6;
-    this.scene.add(mesh);
-    let id = CHEST_IDS + Math.floor(Math.random() * 99_999);
-    while (this.corpses.some((corpse) => corpse.id === id)) id++;
+    const rot = Math.random() * 6;
     const gold = randInt(...def.gold);
-    const until = nowSeconds() + CHEST_SECONDS;
-    const chest: Corpse = { id, ...at, name, type: "chest", items, gold, skinned: true, until, mesh };
-    this.corpses.push(chest);
+    const exp = Date.now() + CHEST_SECONDS * 1000;
+    const saved: SavedChest = { ...at, rot, name, items, gold, exp, guards: [...guards] };
+    this.state.tesouros = [...(this.state.tesouros ?? []), saved];
+    const chest = lay(this, saved, CHEST_SECONDS);
 
+    const y = chest.mesh?.position.y ?? 0;
     const earth = { blend: "normal", speed: 4, up: 4, life: 1, size: 0.3, size1: 0.6, spread: 1 } as const;
     this.fx.emit(at.x, y + 0.5, at.z, 60, 0x8a6a40, earth);
     this.fx.emit(at.x, y + 0.8, at.z, 40, 0xffd76a, { speed: 2, up: 4, gravity: -1, life: 1.2 });
@@ -111,19 +112,80 @@ export const treasureOps = feature({
     return chest;
   },
 
+  /** Sets the chests of the record back into the world while their time lasts. */
+  restoreChests(): void {
+    const now = Date.now();
+    const left = this.state.tesouros?.filter(({ exp }) => exp > now);
+    this.state.tesouros = left?.length ? left : undefined;
+    for (const saved of left ?? []) {
+      lay(this, saved, (saved.exp - now) / 1000);
+      const area = areaKeyAt(saved.x);
+      if (this.world.areas?.isMounted(area) ?? true) this.postGuards(area);
+    }
+  },
+
+  /** Takes the record's chests and their guards out of the world: another record comes. */
+  clearChests(): void {
+    const chests = new Set(this.corpses.filter((corpse) => savedChest(this, corpse)));
+    for (const { mesh } of chests) if (mesh) freeBody(mesh);
+    for (const chest of chests) chest.gone = true;
+    this.corpses = this.corpses.filter((corpse) => !chests.has(corpse));
+    for (const { creature, chest } of this.treasureGuards) if (chests.has(chest)) dismiss(this, creature);
+    this.treasureGuards = [];
+  },
+
+  /** An area stands again: who guarded a chest there, and lived when it went, guards it still. */
+  postGuards(area: string): void {
+    for (const chest of this.corpses) {
+      const guards = savedChest(this, chest)?.guards;
+      if (!guards?.length || areaKeyAt(chest.x) !== area) continue;
+      if (this.treasureGuards.some(({ creature, chest: theirs }) => theirs === chest && !creature.gone)) continue;
+      guards.forEach((type, i) => {
+        raiseGuard(this, chest, type, (i / guards.length) * TAU);
+      });
+    }
+  },
+
   /** Guards go with their chest, but not while they are after somebody. */
   treasureTick(_dt?: number): void {
     if (!this.treasureGuards.length) return;
     this.treasureGuards = this.treasureGuards.filter(({ creature, chest }) => {
-      if (!creature.alive || creature.gone) return false;
+      if (!creature.alive || creature.owner) {
+        const guards = savedChest(this, chest)?.guards;
+        const at = guards?.indexOf(creature.type) ?? -1;
+        if (at >= 0) guards?.splice(at, 1);
+        return false;
+      }
+      if (creature.gone) return false;
       if (!chest.gone || creature.state === "chase") return true;
-      if (this.target === creature) this.target = null;
-      creature.dispose();
-      this.creatures = this.creatures.filter((other) => other !== creature);
+      dismiss(this, creature);
       return false;
     });
   },
 });
+
+/** The chest shares its list with the record: what is taken from one is taken from both. */
+function lay(game: Game, saved: SavedChest, seconds: number): Corpse {
+  const { x, z, rot, name, items, gold } = saved;
+  const mesh: Object3D = game.makeChestMesh();
+  // In shallow water it stands so high that its gold is seen.
+  mesh.position.set(x, Math.max(game.world.heightAt(x, z), SEA_LEVEL - SUNK), z);
+  mesh.rotation.y = rot;
+  game.scene.add(mesh);
+  let id = CHEST_IDS + Math.floor(Math.random() * 99_999);
+  while (game.corpses.some((corpse) => corpse.id === id)) id++;
+  const until = nowSeconds() + seconds;
+  const chest: Corpse = { id, x, z, name, type: "chest", items, gold, skinned: true, until, mesh };
+  showEmptied(chest);
+  game.corpses.push(chest);
+  return chest;
+}
+
+function dismiss(game: Game, creature: Creature): void {
+  if (game.target === creature) game.target = null;
+  creature.dispose();
+  game.creatures = game.creatures.filter((other) => other !== creature);
+}
 
 function raiseGuard(game: Game, chest: Corpse, type: string, angle: number): void {
   const { world, fx } = game;
@@ -132,8 +194,11 @@ function raiseGuard(game: Game, chest: Corpse, type: string, angle: number): voi
   if (world.wallAt?.(x, z)) ({ x, z } = chest);
   const creature = game.newCreature(type, { pos: { x, z } });
   creature.aggressive = true;
-  creature.target = game.me;
-  creature.state = "chase";
+  // Whoever comes back from afar meets them at their post.
+  if (groundDist(chest, game.pos) < IN_THE_FIGHT) {
+    creature.target = game.me;
+    creature.state = "chase";
+  }
   creature.home.set(chest.x, world.heightAt(chest.x, chest.z), chest.z);
   game.creatures.push(creature);
   game.treasureGuards.push({ creature, chest });

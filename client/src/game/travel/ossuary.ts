@@ -1,6 +1,6 @@
 import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
-import { DENIED, FAILURE, REFUSAL } from "../../base/text-colors";
+import { FAILURE, REFUSAL } from "../../base/text-colors";
 import { OSSUARY } from "../../data/ossuary";
 import type { NetMessage } from "../../net/types";
 import type { Door } from "../../world/types";
@@ -119,12 +119,9 @@ export const ossuaryOps = feature({
     else this.ossSrv = null;
   },
 
-  /** The key goes from hand to hand, never into a body. */
+  /** The key goes from hand to hand, never into a body: even a full bag takes it. */
   boneKeyGet(from = "A Sentinela de Ossos"): boolean {
-    if (!this.addItem(OSSUARY.key)) {
-      this.ui.log("Mochila cheia: a Chave de Osso se perdeu entre os ossos.", DENIED);
-      return false;
-    }
+    this.receiveItem(OSSUARY.key);
     this.ui.log(
       `${from} deixou a Chave de Osso com você. Ela abre a grade do Ossário por ${OSSUARY.open} s, para todos.`,
       GOLD,

@@ -45,11 +45,20 @@ type KillHook = NonNullable<World["onKill"]>;
 /** A boss who falls elsewhere opens nothing. */
 const fellIn = ({ pos }: Creature, area: string): boolean => regionAt(pos?.x ?? 0)?.key === area;
 
+/** Whether a place's chest still holds something. An emptied one makes room. */
+function stands(game: Game, isIts: (corpse: Corpse) => boolean): boolean {
+  const chest = game.corpses.find(isIts);
+  if (!chest) return false;
+  if (chest.gold > 0 || chest.items.length) return true;
+  game.removeCorpse(chest);
+  return false;
+}
+
 /** The crypts' own: their keeper hands over her key, and Vel'Morath's chest opens. */
 function cryptKill(creature: Creature, game: Game): void {
   const { type, def } = creature;
   if (def.key && ITEMS[def.key]) game.boneKeyGet();
-  if (type !== "velmorath" || !fellIn(creature, CRYPT.key) || game.corpses.some(({ crypt }) => crypt)) return;
+  if (type !== "velmorath" || !fellIn(creature, CRYPT.key) || stands(game, ({ crypt }) => !!crypt)) return;
   openChest(game, type, { ...CRYPT_POINTS.chest, mark: { crypt: true }, firstId: 950_000 });
 }
 
@@ -57,7 +66,7 @@ function cryptKill(creature: Creature, game: Game): void {
 export const bossKillHook: KillHook = (creature, game) => {
   cryptKill(creature, game);
   const level = Object.values(MASMORRAS).find(({ boss }) => boss === creature.type);
-  if (!level || !fellIn(creature, level.key) || game.corpses.some(({ masm }) => masm === level.key)) return;
+  if (!level || !fellIn(creature, level.key) || stands(game, ({ masm }) => masm === level.key)) return;
   const chest = MASMORRA_POINTS[level.key as MasmorraKey].chest;
   openChest(game, creature.type, { ...chest, mark: { masm: level.key }, firstId: 960_000 });
 };
