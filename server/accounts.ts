@@ -1,13 +1,14 @@
 import { isRecord } from "../client/src/base/loose";
 import { NAME_MAX } from "../client/src/net/rules/messages";
-import { greetOwner, heardBody } from "./bodies";
+import { heardBody, tellOwner } from "./bodies";
+import { askAgain, callFor } from "./calls";
 import { leaveCompany, tellCompany } from "./company";
 import { companyOf, heroOf } from "./lookups";
 import { digest, makeSalt, makeToken, sameHash } from "./passwords";
 import { dress, fallAsleep, leaveWorld, wake, welcome } from "./players";
-import { keepRecord, RECORD_MAX, truth } from "./records";
+import { keepRecord, RECORD_MAX } from "./records";
 import { tellRoads } from "./roads";
-import type { Account, Handlers, Hero, Line, Result } from "./types";
+import type { Account, Device, Handlers, Hero, Line } from "./types";
 import type { GameServer } from "./world";
 import { checkYoung } from "./young";
 
@@ -15,11 +16,12 @@ import { checkYoung } from "./young";
 
 const NAME = /^[\w-]{3,16}$/;
 const PASSWORD = { least: 6, most: 72 };
-const TOKENS = 8;
+const DEVICES = 8;
 const TRIES = 5;
 const BLOCK_S = 60;
-/** Until the line of a device ends whose account went elsewhere. */
+/** Until the line of a device ends whose account went elsewhere, and how long its last save is waited for. */
 const KICK_S = 1;
+const LAST_SAVE_S = 1;
 
 /** An unknown name costs as much time as a wrong password. */
 const NOBODY = { salt: "00".repeat(16), hash: "" };
@@ -29,6 +31,8 @@ const keyOf = (user: string): string => user.trim().toLowerCase();
 interface Request {
   slot?: number;
   del?: number[];
+  /** The account was made for it. */
+  fresh?: boolean;
 }
 
 export const accountHandlers: Handlers = {
@@ -43,9 +47,9 @@ export const accountHandlers: Handlers = {
     const hash = await world.secrets.hash(pass, salt);
     // Somebody else may have taken the name meanwhile.
     if (world.data.accounts.has(keyOf(name))) return refuse(line, taken);
-    const account: Account = { name, salt, hash, tokens: [], heroes: [null, null, null], wrong: 0, blockedUntil: 0 };
+    const account: Account = { name, salt, hash, devices: [], heroes: [null, null, null], wrong: 0, blockedUntil: 0 };
     world.data.accounts.set(keyOf(name), account);
-    enter(world, line, account, request, { fresh: true });
+    await enter(world, line, account, { ...request, fresh: true });
   },
 
   async login(world, line, { user, pass, ...request }) {
@@ -62,29 +66,33 @@ export const accountHandlers: Handlers = {
       return refuse(line, "Conta ou senha incorreta.");
     }
     account.wrong = 0;
-    enter(world, line, account, request, { whole: true });
+    await enter(world, line, account, request);
   },
 
   resume(world, line, { token, ...request }) {
     const account = world.data.accounts.get(keyOf(token.split(".", 1)[0] ?? ""));
-    const known = digest(token);
-    if (!account?.tokens.some((kept) => sameHash(kept, known))) {
+    const used = digest(token);
+    const device = account?.devices.find((tokens) => tokens.some((kept) => sameHash(kept, used)));
+    if (!account || !device) {
       welcome(world, line);
       return refuse(line, "A sessão venceu: entre na conta de novo.", { expired: true });
     }
-    enter(world, line, account, request, {});
+    device.splice(0, device.length, used);
+    return enter(world, line, account, request, device);
   },
 
   logout(world, line) {
+    const { account, device } = line;
+    if (account) account.devices = account.devices.filter((each) => each !== device);
+    world.touch();
     line.account = null;
     if (line.player) dress(world, line.player, null);
     world.say(line, { t: "auth", ok: false, out: true });
   },
 
-  called: (world, line, { n }) => world.heardCall(heroOf(line), n),
-
   save(world, line, { state }) {
     const why = save(world, line, state);
+    line.refused = why !== null;
     world.say(line, why ? { t: "saved", ok: false, err: why } : { t: "saved", ok: true });
   },
 };
@@ -125,20 +133,39 @@ function save(world: GameServer, line: Line, state: unknown): string | null {
   return null;
 }
 
-interface Entry {
-  fresh?: boolean;
-  /** The client takes the stored character over, whatever it has. */
-  whole?: boolean;
+/** Lets somebody in: with a password at a new device, or back at one that is known. */
+function enter(
+  world: GameServer,
+  line: Line,
+  account: Account,
+  request: Request,
+  device?: Device,
+): Promise<void> | undefined {
+  const elsewhere = [...world.lines].filter((other) => other !== line && other.account === account);
+  // A device that comes back has its newest record itself. Any other one begins where the last one is.
+  const heroes = elsewhere.flatMap((other) => (device && other.device === device ? [] : (heroOf(other) ?? [])));
+  if (!heroes.length) {
+    admit(world, line, account, request, device);
+    return undefined;
+  }
+  return new Promise((done) =>
+    callFor(world, heroes, LAST_SAVE_S, () => {
+      if (!line.gone) admit(world, line, account, request, device);
+      done();
+    }),
+  );
 }
 
-function enter(world: GameServer, line: Line, account: Account, request: Request, { fresh, whole }: Entry): void {
+function admit(world: GameServer, line: Line, account: Account, request: Request, device?: Device): void {
   const slot = request.slot ?? 0;
+  const back = device !== undefined;
   // The same person comes back to his place; on another device he leaves it first.
   for (const other of world.lines)
-    if (other !== line && other.account === account) kick(world, other, !whole && !fresh && other.slot === slot);
+    if (other !== line && other.account === account) kick(world, other, back && other.slot === slot);
   line.account = account;
   line.slot = slot;
-  wake(world, line, !whole && !fresh);
+  line.device = device ?? [];
+  wake(world, line, back);
   welcome(world, line);
 
   for (const gone of request.del ?? []) {
@@ -147,28 +174,20 @@ function enter(world: GameServer, line: Line, account: Account, request: Request
     if (hero) forgetHero(world, hero);
   }
   const token = `${account.name}.${makeToken()}`;
-  account.tokens = [...account.tokens, digest(token)].slice(-TOKENS);
+  line.device.push(digest(token));
+  account.devices = [...account.devices.filter((each) => each !== line.device), line.device].slice(-DEVICES);
   line.told = false;
   // A token that a crash forgets would lock its owner out.
   world.whenSafe(() => {
-    if (line.account === account && !line.gone) answer(world, line, account, request, token, { fresh, whole });
+    if (line.account === account && !line.gone) answer(world, line, account, request, token);
   });
 }
 
-function answer(
-  world: GameServer,
-  line: Line,
-  account: Account,
-  request: Request,
-  token: string,
-  { fresh }: Entry,
-): void {
+function answer(world: GameServer, line: Line, account: Account, request: Request, token: string): void {
   const { slot } = line;
   const hero = account.heroes[slot] ?? null;
-  // A typed login hears the open results like any other: its device may be ahead of the server's copy.
-  const news: Result[] = [];
   const others = account.heroes.flatMap((other, at) =>
-    other && at !== slot ? [{ slot: at, char: named(other, truth(other)) }] : [],
+    other && at !== slot ? [{ slot: at, char: recordOf(other) }] : [],
   );
   line.told = true;
   world.say(line, {
@@ -176,24 +195,22 @@ function answer(
     ok: true,
     user: account.name,
     token,
-    char: hero ? named(hero, JSON.parse(hero.text)) : null,
-    ...(fresh && { fresh }),
+    char: hero && recordOf(hero),
+    ...(request.fresh && { fresh: true }),
     ...(others.length && { others }),
     ...(request.del?.length && { del: request.del }),
   });
 
   if (line.player) dress(world, line.player, hero);
   if (!hero) return;
-  for (const result of hero.open) {
-    world.say(line, result);
-    result.told = true;
-  }
-  tellNews(world, line, news);
+  // Results that are open are told to everybody: the device may be ahead of the record that is kept here.
+  for (const result of hero.open) if (!world.unsafe.has(result)) world.sayResult(line, result, true);
+  askAgain(world, line);
   checkYoung(world, line, true);
   tellRoads(world, line);
   const company = companyOf(world, hero);
   if (company) tellCompany(world, company);
-  greetOwner(world, line, hero);
+  tellOwner(world, hero);
 }
 
 /** A deleted character leaves nothing behind for others to buy, and no company without a head. */
@@ -202,14 +219,8 @@ function forgetHero(world: GameServer, hero: Hero): void {
   leaveCompany(world, hero);
 }
 
-const named = (hero: Hero, record: object): object => ({ ...record, name: hero.name });
-
-function tellNews(world: GameServer, line: Line, news: Result[]): void {
-  const sales = news.filter(({ t }) => t === "csold");
-  const letters = news.filter(({ t }) => t === "mail");
-  if (sales.length) world.say(line, { t: "cnews", l: sales });
-  if (letters.length) world.say(line, { t: "mnews", l: letters });
-}
+/** As its client sent it, under the name of its first save. */
+const recordOf = (hero: Hero): object => ({ ...JSON.parse(hero.text), name: hero.name });
 
 /** The account went to another line: this one loses its rights at once, and ends when it has been told. */
 function kick(world: GameServer, line: Line, keepsPlace: boolean): void {

@@ -1,12 +1,12 @@
 import { isRecord } from "../client/src/base/loose";
 import { finite } from "../client/src/base/numbers";
 import type { ItemStack } from "../client/src/data/types";
-import { common } from "../client/src/net/rules/goods";
+import { atMost } from "../client/src/net/rules/goods";
 import { stack } from "../client/src/net/rules/messages";
 import { riskAtPoint } from "../client/src/world/rules/law";
 import { heroOf, playerOf } from "./lookups";
 import { truth } from "./records";
-import type { Body, Handlers, Hero, Line } from "./types";
+import type { Handlers, Hero, Line } from "./types";
 import type { GameServer } from "./world";
 
 /** What players leave where they fall, and who takes it. */
@@ -34,10 +34,8 @@ export function heardBody(world: GameServer, line: Line, hero: Hero, state: { co
   const items = goodsOf(corpse.items);
   const gold = Math.max(0, finite(corpse.gold, 0));
   if (old?.exp === exp) {
-    old.items = common(old.items, items);
+    old.items = atMost(old.items, items);
     old.gold = Math.min(old.gold, gold);
-    if (!old.told) tellOwner(world, hero, old);
-    old.told = true;
     return;
   }
   const x = finite(corpse.x, 0);
@@ -45,24 +43,15 @@ export function heardBody(world: GameServer, line: Line, hero: Hero, state: { co
   const innocent = line.player?.shown.n !== "g" && line.player?.shown.n !== "r";
   const sem = riskAtPoint(x, z) === "semlei";
   const id = world.data.next++;
-  hero.body = { exp, id, x, z, rot: finite(corpse.rot, 0), items, gold, crim: innocent, sem, told: true };
+  hero.body = { exp, id, x, z, rot: finite(corpse.rot, 0), items, gold, crim: innocent, sem };
   world.fallen.add(hero);
-  tellOwner(world, hero, hero.body);
+  tellOwner(world, hero);
 }
 
-function tellOwner(world: GameServer, hero: Hero, { id, items, gold }: Body): void {
-  // In the order of decisions: what others took before is told before.
-  const told = { t: "mycorpse", id, items: [...items], gold };
-  world.whenSafe(() => {
-    const player = playerOf(world, hero);
-    if (player) world.tell(player, told);
-  });
-}
-
-/** After the account has come in. */
-export function greetOwner(_world: GameServer, line: Line, hero: Hero): void {
-  // He may have taken from it while he was away: his next save tells.
-  if (hero.body && line.player) hero.body.told = false;
+/** The owner learns the number of his body. What others take from it he hears as results. */
+export function tellOwner(world: GameServer, hero: Hero): void {
+  const player = playerOf(world, hero);
+  if (player && hero.body) world.tell(player, { t: "mycorpse", id: hero.body.id, exp: hero.body.exp });
 }
 
 export const bodyHandlers: Handlers = {
@@ -83,14 +72,12 @@ export const bodyHandlers: Handlers = {
     } else if (Number.isInteger(w) && body.items[Number(w)]) items = body.items.splice(Number(w), 1);
     else return refuse("Item não está mais no corpo.");
     const own = heroOf(line) === owner;
-    const rest = { items: body.items, gold: body.gold };
     const crime = body.crim && !body.sem && !own;
-    world.hand(player, { t: "plooted", c, gold, items, crime, name: owner.name, rest: structuredClone(rest) });
-    if (own) tellOwner(world, owner, body);
-    else {
-      const told = { id: body.id, items: [...body.items], gold: body.gold, by: player.name };
-      world.decide(owner, { t: "mycorpse", ...told, give: items, goldGive: gold });
-    }
+    // Wherever the owner's record has these goods by now, they leave it.
+    const taken = { give: items, goldGive: gold };
+    const rest = { items: [...body.items], gold: body.gold };
+    world.hand(player, { t: "plooted", c, gold, items, crime, name: owner.name, rest, ...(own && taken) });
+    if (!own) world.decide(owner, { t: "mycorpse", id: body.id, exp: body.exp, by: player.name, ...taken });
   },
 };
 

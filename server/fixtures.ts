@@ -1,13 +1,7 @@
 import { createHash } from "node:crypto";
 import type { ItemStack } from "../client/src/data/types";
 import { COMPANY } from "../client/src/net/rules/refusals";
-import {
-  applyLetter,
-  applySale,
-  applyTransfer,
-  type Belongings,
-  type TradeResult,
-} from "../client/src/net/rules/transfer";
+import { applyResult, type Belongings, type TradeResult } from "../client/src/net/rules/transfer";
 import type { Secrets } from "./passwords";
 import type { Message } from "./types";
 import type { Connection, GameServer } from "./world";
@@ -91,7 +85,7 @@ export class Pal {
     if (message.t === "welcome") this.id = Number(message.id);
     if (message.t === "call") this.ask({ t: "called", n: message.n });
     if (message.t === "auth") this.entered(message);
-    else if ("rev" in message && this.apply(message)) {
+    else if ("rev" in message && applyResult(this.record, message.t, message as TradeResult)) {
       this.paid += paidFor(message);
       this.save();
     }
@@ -107,13 +101,6 @@ export class Pal {
     if (!this.token && char) this.record = char as PalRecord;
     this.token = String(token);
     this.save();
-  }
-
-  apply(message: Message): boolean {
-    const { record } = this;
-    if (message.t === "mail") return applyLetter(record, message as TradeResult);
-    if (message.t === "csold") return applySale(record, message as TradeResult);
-    return applyTransfer(record, message as TradeResult);
   }
 
   last(type: string): Message | undefined {

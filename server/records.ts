@@ -1,7 +1,7 @@
 import { isRecord } from "../client/src/base/loose";
 import type { ItemStack } from "../client/src/data/types";
 import { countOf, goodsKey } from "../client/src/net/rules/goods";
-import { applyLetter, applySale, applyTransfer, type Belongings } from "../client/src/net/rules/transfer";
+import { applyResult, type Belongings } from "../client/src/net/rules/transfer";
 import type { Hero, Result } from "./types";
 
 /**
@@ -11,21 +11,11 @@ import type { Hero, Result } from "./types";
 
 export const RECORD_MAX = 200_000;
 
-const FOUND = new Set(["plooted", "mlooted", "mtamed", "evreward"]);
-
-function apply(record: Belongings, result: Result): void {
-  if (result.t === "mail") applyLetter(record, result);
-  else if (result.t === "csold") applySale(record, result);
-  else if (FOUND.has(result.t))
-    applyTransfer(record, { get: result.items as never, goldGet: result.gold as never, rev: result.rev });
-  else applyTransfer(record, result);
-}
-
 /** What the character truly owns now. Nobody but this file changes it. */
 export function truth(hero: Hero): Belongings & { [field: string]: unknown } {
   if (!hero.known) {
     hero.known = JSON.parse(hero.text) as NonNullable<Hero["known"]>;
-    for (const result of hero.open) apply(hero.known, result);
+    for (const result of hero.open) applyResult(hero.known, result.t, result);
   }
   return hero.known;
 }
@@ -61,7 +51,7 @@ export function holds(hero: Hero, items: readonly ItemStack[], gold = 0): boolea
 export function decide(hero: Hero, message: Omit<Result, "rev">): Result {
   const result: Result = { ...message, t: String(message.t), rev: ++hero.rev };
   hero.open.push(result);
-  if (hero.known) apply(hero.known, result);
+  if (hero.known) applyResult(hero.known, result.t, result);
   return result;
 }
 
@@ -78,13 +68,4 @@ export function keepRecord(hero: Hero, text: string, record: { srvRev?: unknown 
   hero.open = hero.open.filter((result) => result.rev > rev);
   hero.known = undefined;
   return null;
-}
-
-/** Writes the open results into the record, for a client that takes it over whole. Answers what was news to it. */
-export function fold(hero: Hero): Result[] {
-  const news = hero.open.filter((result) => !result.told);
-  if (hero.open.length) hero.text = JSON.stringify(truth(hero));
-  hero.open = [];
-  hero.saved = hero.rev;
-  return news;
 }

@@ -82,7 +82,7 @@ export function handKey(world: GameServer, killer: Player, type: string): void {
   if (!keeper?.key) return;
   const leader = killer.party?.members.find(({ id }) => id === killer.party?.leader);
   const owner = leader && areaKeyAt(leader.mob.x) === "dungeon" ? leader : killer;
-  world.tell(owner, { t: "okey", from: keeper.name });
+  world.hand(owner, { t: "okey", from: keeper.name, items: [{ id: OSSUARY.key, qty: 1 }] });
 }
 
 /** What a character that comes in has to know. */

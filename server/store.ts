@@ -47,7 +47,9 @@ function readData(text: string): ServerData {
       const { record, ...rest } = hero as Hero & { record: unknown };
       return { ...rest, text: JSON.stringify(record) };
     });
-    accounts.set(key, { ...account, heroes });
+    // Files from before devices were told apart.
+    const { tokens = [], ...rest } = account as Account & { tokens?: string[] };
+    accounts.set(key, { ...rest, devices: rest.devices ?? tokens.map((token) => [token]), heroes });
   }
   return { log: randomUUID(), ...(raw as unknown as Omit<ServerData, "log">), accounts };
 }

@@ -1,5 +1,6 @@
 import type { ItemStack } from "../client/src/data/types";
 import { readOffer } from "../client/src/net/rules/offer";
+import { callFor } from "./calls";
 import { heroNamed, heroOf, playerMeant, playerOf } from "./lookups";
 import { clientBag, goldOf, holds } from "./records";
 import type { Handlers, Hero, Line, Player } from "./types";
@@ -14,6 +15,8 @@ const MOST = 48;
 const GIFT_MOST = 12;
 /** Time to notice that the other one has changed his offer. */
 const LOOK_S = 2;
+/** Longest wait for the record of whoever gives. */
+const ANSWER_S = 5;
 
 interface Side {
   player: Player;
@@ -28,7 +31,7 @@ export interface Trade {
   v: number;
   changedAt: number;
   /** Both have agreed: their records are on the way. */
-  asking?: boolean;
+  asked?: boolean;
   sides: [Side, Side];
 }
 
@@ -39,6 +42,8 @@ export interface Gift {
   items: ItemStack[];
   gold: number;
   until: number;
+  /** Accepted: its giver's record is on the way. */
+  asked?: boolean;
 }
 
 const refuse = (world: GameServer, line: Line, err: string): void => world.say(line, { t: "trade_err", err });
@@ -125,48 +130,51 @@ export const tradeHandlers: Handlers = {
     world.gifts = world.gifts.filter((gift) => gift.from !== hero && gift.until > world.now());
     const gift: Gift = { id: world.nextTrade++, from: hero, to: other, ...read, until: world.now() + GIFT_S };
     world.gifts.push(gift);
-    const receiver = playerOf(world, other);
-    if (receiver)
-      world.tell(receiver, { t: "gift", id: gift.id, from: line.player?.id ?? -1, name: hero.name, ...read });
+    tellGift(world, gift);
   },
 
   ganswer(world, line, { id, yes }) {
     const hero = heroOf(line);
     const gift = world.gifts.find((each) => each.id === id && each.to === hero && each.until > world.now());
     if (!hero || !gift) return refuse(world, line, "Esse envio não vale mais: peça que mandem de novo.");
-    world.gifts = world.gifts.filter((each) => each !== gift);
     const { from, items, gold } = gift;
-    const sender = playerOf(world, from);
-    const tellSender = (err: string) => sender && world.tell(sender, { t: "trade_err", err });
-    if (!yes) return void tellSender(`${hero.name} recusou o envio.`);
-    const hand = (): void => {
+    const tellSender = (err: string): void => {
+      const sender = playerOf(world, from);
+      if (sender) world.tell(sender, { t: "trade_err", err });
+    };
+    if (!yes) {
+      world.gifts = world.gifts.filter((each) => each !== gift);
+      return tellSender(`${hero.name} recusou o envio.`);
+    }
+    if (gift.asked) return;
+    gift.asked = true;
+    callFor(world, [from], ANSWER_S, (answered) => {
+      gift.asked = false;
+      if (!world.gifts.includes(gift)) return;
+      if (!answered) {
+        tellSender(`${hero.name} aceitou, mas a sua conexão não respondeu: nada saiu da sua mochila.`);
+        refuse(world, line, `${from.name} está sem conexão agora: aceite de novo daqui a pouco.`);
+        tellGift(world, gift);
+        return;
+      }
+      world.gifts = world.gifts.filter((each) => each !== gift);
       if (!holds(from, items, gold)) {
         tellSender(NOT_HELD);
         refuse(world, line, `${from.name} não tem mais o que ia enviar.`);
         return;
       }
-      world.decide(from, {
-        t: "tdone",
-        gift: "sent",
-        name: hero.name,
-        give: items,
-        get: [],
-        goldGive: gold,
-        goldGet: 0,
-      });
-      world.decide(hero, {
-        t: "tdone",
-        gift: "got",
-        name: from.name,
-        give: [],
-        get: items,
-        goldGive: 0,
-        goldGet: gold,
-      });
-    };
-    world.onNewest([from], hand, () => refuse(world, line, `${from.name} está sem conexão agora: peça de novo.`));
+      const [to, name] = [hero.name, from.name];
+      world.decide(from, { t: "tdone", gift: "sent", name: to, give: items, get: [], goldGive: gold, goldGet: 0 });
+      world.decide(hero, { t: "tdone", gift: "got", name, give: [], get: items, goldGive: 0, goldGet: gold });
+    });
   },
 };
+
+function tellGift(world: GameServer, { id, from, to, items, gold }: Gift): void {
+  const receiver = playerOf(world, to);
+  const sender = playerOf(world, from)?.id ?? -1;
+  if (receiver) world.tell(receiver, { t: "gift", id, from: sender, name: from.name, items, gold });
+}
 
 function tellTrade(world: GameServer, { v, sides }: Trade): void {
   const [a, b] = sides.map(({ items, gold, ok }) => ({ items, gold, ok }));
@@ -174,24 +182,21 @@ function tellTrade(world: GameServer, { v, sides }: Trade): void {
   world.tell(sides[1].player, { t: "tstate", v, mine: b, theirs: a });
 }
 
-/** Swaps everything in one step, when both agree and have had the time to look. */
+/** Once both agree and have had the time to look, the newest records decide. */
 export function finish(world: GameServer, trade: Trade): void {
   const [a, b] = trade.sides;
-  if (!a.ok || !b.ok || trade.asking || world.now() - trade.changedAt < LOOK_S) return;
-  trade.asking = true;
+  if (!a.ok || !b.ok || trade.asked || world.now() - trade.changedAt < LOOK_S) return;
+  trade.asked = true;
   const { v } = trade;
-  const ended = (): boolean => {
-    trade.asking = false;
-    return !world.trades.includes(trade) || trade.v !== v;
-  };
-  const run = (): void => void (ended() || swap(world, trade));
-  world.onNewest(
-    [a.hero, b.hero],
-    run,
-    () => void (ended() || closeTrade(world, a.player, "A conexão falhou: a troca foi fechada.")),
-  );
+  callFor(world, [a.hero, b.hero], ANSWER_S, (answered) => {
+    trade.asked = false;
+    if (!world.trades.includes(trade) || trade.v !== v) return;
+    if (answered) swap(world, trade);
+    else closeTrade(world, a.player, "A conexão falhou: a troca foi fechada, e nada mudou de mãos.");
+  });
 }
 
+/** Everything in one step. */
 function swap(world: GameServer, trade: Trade): void {
   const [a, b] = trade.sides;
   for (const side of trade.sides) {

@@ -22,8 +22,12 @@ export interface Line {
 
   account: Account | null;
   slot: number;
+  /** The tokens with which this device comes back. */
+  device: Device | null;
   /** It knows its account's character: results may come. */
   told: boolean;
+  /** Its last save was not taken in. */
+  refused: boolean;
   /** Its person in the world, from "hello" on. */
   player: Player | null;
   /** A "hello" that still waits for its "welcome": the next message may bring an old id back. */
@@ -81,13 +85,19 @@ export interface Party {
   members: Player[];
 }
 
+/**
+ * SHA-256 of the tokens that bring a device back: the one it used last, for its answer may have been lost, and the one
+ * of that answer.
+ */
+export type Device = string[];
+
 export interface Account {
   name: string;
   /** Salt and hash of the password. */
   salt: string;
   hash: string;
-  /** SHA-256 of the tokens that still count, the newest last. */
-  tokens: string[];
+  /** Where it is logged in, the newest last. */
+  devices: Device[];
   heroes: (Hero | null)[];
   /** Wrong passwords in a row, and until when nobody may try. */
   wrong: number;
@@ -106,7 +116,7 @@ export interface Hero {
   saved: number;
   /** Results that no save has confirmed. */
   open: Result[];
-  /** When it was heard of last. */
+  /** When it was saved last. */
   at?: number;
   /** Seconds of connected play, and whether it is no newcomer any more. */
   play: number;
@@ -136,8 +146,6 @@ export interface Body {
   /** The owner was innocent, and it lies where there is no law. */
   crim: boolean;
   sem: boolean;
-  /** Its owner knows its number. */
-  told: boolean;
 }
 
 export interface Listing {

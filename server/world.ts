@@ -8,6 +8,7 @@ import { readFromClient } from "../client/src/net/rules/messages";
 import type { GroundPoint } from "../client/src/world/types";
 import { accountHandlers } from "./accounts";
 import { bodyHandlers, tellBodies } from "./bodies";
+import { type Call, callHandlers, endCalls } from "./calls";
 import { companyHandlers } from "./company";
 import {
   type CreatureOptions,
@@ -48,11 +49,11 @@ const LOST = 1024 * 1024;
 const DAY = 720;
 const SAVES = 2;
 const TIMES = 10;
-const CALL_S = 3;
 const LISTS = 5;
 
 const HANDLERS: Handlers = {
   ...accountHandlers,
+  ...callHandlers,
   ...presenceHandlers,
   ...talkHandlers,
   ...fightHandlers,
@@ -110,6 +111,7 @@ export class GameServer {
   nodes = new Map<string, Node>();
   trades: Trade[] = [];
   gifts: Gift[] = [];
+  calls: Call[] = [];
   /** Characters whose body lies somewhere. */
   fallen = new Set<Hero>();
   /** Deeds that no save has told of yet, the lists as they were read last, and the events as they were told last. */
@@ -124,9 +126,12 @@ export class GameServer {
   nextPlayer = 1;
   nextParty = 1;
   nextTrade = 1;
+  nextCall = 1;
 
   /** What waits until everything decided so far is safe. */
   outbox: (() => void)[] = [];
+  /** Results that no client may hear of yet. */
+  unsafe = new Set<Result>();
   changed = false;
   writing = false;
   savedAt = 0;
@@ -151,7 +156,9 @@ export class GameServer {
       backlog,
       account: null,
       slot: 0,
+      device: null,
       told: false,
+      refused: false,
       player: null,
       hello: null,
       waiting: null,
@@ -268,10 +275,14 @@ export class GameServer {
     this.changed = true;
   }
 
-  /** Moves goods. The client learns of it when it is safe. */
+  /** Moves goods. The client learns of it when it is safe: a number that a crash forgets would be given out again. */
   decide(hero: Hero, message: Message): void {
     const result = decide(hero, message);
-    this.whenSafe(() => this.deliver(hero, result));
+    this.unsafe.add(result);
+    this.whenSafe(() => {
+      this.unsafe.delete(result);
+      this.deliver(hero, result);
+    });
   }
 
   /** Hands over what somebody found or won: numbered, when there is a record to count by. */
@@ -279,23 +290,6 @@ export class GameServer {
     const hero = heroOf(player);
     if (hero) this.decide(hero, message);
     else this.tell(player, message);
-  }
-
-  calls: { n: number; left: Set<Hero>; until: number; run(): void; fail(): void }[] = [];
-  nextCall = 1;
-
-  /** Runs something on records that are younger than this question; `fail` when somebody does not answer it. */
-  onNewest(givers: readonly Hero[], run: () => void, fail: () => void): void {
-    const n = this.nextCall++;
-    this.calls.push({ n, left: new Set(givers), until: this.now() + CALL_S, run, fail });
-    for (const line of this.lines) if (givers.includes(heroOf(line) as Hero)) this.say(line, { t: "call", n });
-  }
-
-  heardCall(hero: Hero | null, n: number): void {
-    const call = this.calls.find((each) => each.n === n);
-    if (!call || !hero || !call.left.delete(hero) || call.left.size) return;
-    this.calls = this.calls.filter((each) => each !== call);
-    call.run();
   }
 
   /** Writes at once when a result waits, otherwise now and then. */
@@ -337,11 +331,15 @@ export class GameServer {
   }
 
   deliver(hero: Hero, result: Result): void {
-    for (const line of this.lines) {
-      if (!line.told || heroOf(line) !== hero || !hero.open.includes(result)) continue;
-      this.say(line, result);
-      result.told = true;
-    }
+    if (!hero.open.includes(result)) return;
+    for (const line of this.lines) if (line.told && heroOf(line) === hero) this.sayResult(line, result);
+  }
+
+  /** `away`: whatever is news now came while its owner was away. */
+  sayResult(line: Line, result: Result, away = false): void {
+    const { told, ...message } = result;
+    this.say(line, { ...message, ...(away && !told && { away }) });
+    result.told = true;
   }
 
   /** Ten times a second. */
@@ -357,10 +355,7 @@ export class GameServer {
       }
     }
     watchSleepers(this);
-    for (const call of this.calls.filter(({ until }) => now >= until)) {
-      this.calls = this.calls.filter((each) => each !== call);
-      call.fail();
-    }
+    endCalls(this);
     for (const trade of this.trades) finish(this, trade);
     stepCreatures(this, dt);
     stepGrate(this);

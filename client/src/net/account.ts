@@ -3,7 +3,7 @@ import { isRecord } from "../base/loose";
 import { finite } from "../base/numbers";
 import { readStored, writeStored } from "../base/storage";
 import { FAILURE } from "../base/text-colors";
-import { currentSaveKey, currentSaveSlot, loadSave, pruneDeletedSlots, saveKey } from "../game/rules/saves";
+import { currentSaveSlot, placeForCopy, pruneDeletedSlots, saveKey } from "../game/rules/saves";
 import type { CharacterState, Game } from "../game/types";
 import { NOTICE } from "./handlers";
 import type { ToClient } from "./rules/messages";
@@ -27,7 +27,7 @@ export const accountOps = feature({
     const told = this.toldAccount === user;
     this.toldAccount = user;
     countFor(this.state, this.srvLog);
-    if (isRecord(char) && !playedHere(this, char)) takeOver(this, char, user);
+    if (isRecord(char) && !playedHere(this, char, user)) takeOver(this, char, user);
     else {
       // What other servers numbered means nothing to this one.
       if (!isRecord(char)) delete this.state.srvRev;
@@ -51,38 +51,44 @@ export const accountOps = feature({
 });
 
 /**
- * Whether the received copy is one that this device sent, and nobody has played on with it: then the device's own
- * character is ahead, also after a typed login.
+ * Whether nobody has played on with the server's copy since this device sent it: then the device's own character is
+ * ahead, or equal.
  */
-function playedHere({ net, state }: Game, char: { [field: string]: unknown }): boolean {
-  const sent = net?.asked === "register" ? null : (net?.sentPlayT?.() ?? null);
-  return sent !== null && finite(char.playT, 0) <= sent && finite(char.srvRev, 0) <= finite(state.srvRev, 0);
+function playedHere({ net, state }: Game, char: { [field: string]: unknown }, user: string): boolean {
+  const sent = net?.sentCopy?.();
+  if (!sent || sent.user !== user.toLowerCase()) return false;
+  const playT = finite(char.playT, 0);
+  // The same time of play with another purse: somebody has done more than look at it.
+  if (playT > sent.playT || (playT === sent.playT && char.gold !== sent.gold)) return false;
+  return playT <= finite(state.playT, 0) && finite(char.srvRev, 0) <= finite(state.srvRev, 0);
 }
 
-/** A character keeps one count for each server on which he has played. */
+/** A character keeps one count of results for each server's memory; the running server's is at hand. */
 function countFor(state: CharacterState, log: string): void {
-  if (state.srvDe === undefined || state.srvDe === log) {
-    state.srvDe = log;
-    return;
-  }
-  state.srvRevs = { ...state.srvRevs, [state.srvDe]: finite(state.srvRev, 0) };
+  const { srvDe = log, srvRev } = state;
   state.srvDe = log;
-  state.srvRev = state.srvRevs[log] ?? 0;
+  if (srvDe === log) return;
+  state.srvRevs = { ...state.srvRevs, [srvDe]: finite(srvRev, 0) };
+  state.srvRev = Object.hasOwn(state.srvRevs, log) ? state.srvRevs[log] : 0;
 }
 
 function takeOver(game: Game, char: object, user: string): void {
-  const key = currentSaveKey();
-  const text = readStored(key);
-  // The device's own record is kept aside, but never replaced by one that came from this account.
-  const own = loadSave(key);
-  const ahead = finite(own?.playT, 0) > (game.net?.sentPlayT?.() ?? -1);
-  if (text && (own?.conta?.toLowerCase() !== user.toLowerCase() || ahead)) writeStored(`${key}_local`, text);
+  const kept = keepAside(game);
   game.loadState(char as CharacterState);
   game.state.conta = user;
   game.state.srvDe = game.srvLog;
   game.save();
   game.netSave(true);
   game.ui.log(`Conta "${user}": personagem ${game.state.name} carregado do servidor.`, NOTICE);
+  if (kept) game.ui.log("O personagem que estava neste aparelho fica guardado como cópia.", NOTICE);
+}
+
+/** Keeps the device's own character when it holds play that no server has. */
+function keepAside(game: Game): boolean {
+  const { conta, playT } = game.state;
+  const sent = game.net?.sentCopy?.();
+  if (conta && sent?.user === conta.toLowerCase() && finite(playT, 0) <= sent.playT) return false;
+  return game.save(placeForCopy());
 }
 
 /** Puts another character of the account into its slot, when nobody lives there. */

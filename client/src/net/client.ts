@@ -4,7 +4,7 @@ import { readStored, writeStored } from "../base/storage";
 import { currentSaveSlot, deletedSlots } from "../game/rules/saves";
 import type { CharacterState } from "../game/types";
 import { PROTOCOL } from "./rules/messages";
-import type { HelloPayload, NetClient, NetMessage, NetStatus } from "./types";
+import type { HelloPayload, NetClient, NetMessage, NetStatus, SentCopy } from "./types";
 
 const TOKENS = "tessmar_tokens";
 /** The last copy of each character that went to a server: address, then slot. */
@@ -43,11 +43,6 @@ const pageGround = (): NetGround => ({
   write: writeStored,
   secure: typeof location !== "undefined" && location.protocol === "https:",
 });
-
-interface SentCopy {
-  user: string;
-  playT: number;
-}
 
 /**
  * The one connection to a game server. It opens each line with "hello", logs in or resumes an account, and comes back by
@@ -194,8 +189,14 @@ export class ServerClient implements NetClient {
   comeBack(ms: number): void {
     clearTimeout(this.waiting);
     this.waiting = setTimeout(() => {
+      this.waiting = undefined;
       if (!this.manualClose && !this.ws && this.hello) this.openSocket();
     }, ms);
+  }
+
+  returning(): boolean {
+    if (this.account !== null || this.manualClose || !(this.pendingAuth ?? this.token)) return false;
+    return this.ws !== null || this.waiting !== undefined;
   }
 
   /** The network is back, or the player looks at the page again: the attempts begin anew. */
@@ -216,6 +217,7 @@ export class ServerClient implements NetClient {
     this.connected = false;
     this.account = null;
     clearTimeout(this.waiting);
+    this.waiting = undefined;
     clearTimeout(this.watch);
     try {
       ws?.close();
@@ -277,14 +279,14 @@ export class ServerClient implements NetClient {
     this.send({ t: "save", state, now: force });
     const copies = this.stored(COPIES);
     const here = isRecord(copies[this.url]) ? (copies[this.url] as object) : {};
-    const copy: SentCopy = { user: this.account.toLowerCase(), playT: finite(state.playT, 0) };
+    const copy: SentCopy = { user: this.account.toLowerCase(), playT: finite(state.playT, 0), gold: state.gold };
     this.ground.write(COPIES, JSON.stringify({ ...copies, [this.url]: { ...here, [this.slotInfo("").slot]: copy } }));
   }
 
-  /** Play time of the copy that this device last sent of the current character; null when it sent none. */
-  sentPlayT(): number | null {
+  /** What this device last sent of the current character to this server; null when that was nothing. */
+  sentCopy(): SentCopy | null {
     const here = this.stored(COPIES)[this.url];
-    const copy = isRecord(here) ? (here[this.slotInfo("").slot] as SentCopy | undefined) : undefined;
-    return copy && copy.user === this.account?.toLowerCase() ? finite(copy.playT, 0) : null;
+    const copy = isRecord(here) ? here[this.slotInfo("").slot] : null;
+    return isRecord(copy) ? (copy as unknown as SentCopy) : null;
   }
 }

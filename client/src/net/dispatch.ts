@@ -6,7 +6,7 @@ import type { Game } from "../game/types";
 import type { PanelMode } from "../ui/types";
 import { handle, type ServerHandlers } from "./handlers";
 import { readFromServer } from "./rules/messages";
-import { isNews } from "./rules/transfer";
+import { FINDS, isNews, NAMELESS } from "./rules/transfer";
 import type { NetMessage } from "./types";
 
 /** Every message of a server comes in here, and goes to its feature. */
@@ -52,7 +52,7 @@ const ROUTES: Table<Receiver> = table(
   ),
 );
 
-const FOUND = new Set(["plooted", "mlooted", "mtamed", "evreward"]);
+const wholeOr = (rev: unknown): number | undefined => (Number.isSafeInteger(rev) ? (rev as number) : undefined);
 
 /** Panels that show what only a server knows. */
 const ONLINE_PANELS: readonly (PanelMode | null)[] = ["young", "consign", "mail", "company"];
@@ -62,8 +62,8 @@ export const dispatchOps = feature({
   netFeat: lasting(() => new Set<string>()),
   /** The server's wall clock less this device's, in milliseconds. */
   srvOff: lasting(() => 0),
-  /** Whose numbers the results of the running server have; "" when it tells none twice. */
-  srvLog: lasting(() => ""),
+  /** The id of the running server's memory, to which the numbers of its results belong. */
+  srvLog: lasting(() => NAMELESS),
   /** Players on the server. */
   diviviN: lasting(() => 0),
 
@@ -71,11 +71,9 @@ export const dispatchOps = feature({
     const read = readFromServer(message);
     const receiver = read && ROUTES[read.t];
     if (!receiver) return;
-    const { rev } = read as NetMessage;
-    // What was found or won is told again until a save confirms it.
-    if (FOUND.has(read.t) && rev !== undefined && !isNews(this.state, rev)) return;
+    // All other results count their numbers where they are applied.
+    if (FINDS.has(read.t) && !isNews(this.state, wholeOr((read as NetMessage).rev))) return;
     this[receiver](read);
-    if (FOUND.has(read.t) && rev !== undefined) this.netSave(true);
   },
 
   netHas(name: string): boolean {
@@ -118,7 +116,7 @@ const rate = (value: unknown): number => {
 
 const CONNECTION: ServerHandlers = {
   welcome(game: Game, { now, feat, day, log }) {
-    game.srvLog = log ?? "";
+    game.srvLog = log ?? NAMELESS;
     game.dropPCorpses();
     if (now !== undefined) game.srvOff = now - Date.now();
     game.netOffline();
@@ -134,7 +132,7 @@ const CONNECTION: ServerHandlers = {
     if (game.ui.panelMode === "trade") game.ui.closePanel();
   },
 
-  /** Goods are to leave: the server decides on the newest record. */
+  /** Goods are to leave this player, or he goes on at another device: the server wants his newest record. */
   call(game, { n }) {
     game.netSave(true);
     game.net?.send({ t: "called", n });

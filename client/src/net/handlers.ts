@@ -18,6 +18,9 @@ export const NOTICE = "#9fe7ff";
 export const ASKED = "#ffe27a";
 export const GAINED = "#9aff6a";
 
+/** How news begins that came to somebody who was not there. */
+export const AWAY = "Enquanto você estava fora, ";
+
 /** Says why something is not done. */
 export function refuse(game: Game, text: string): false {
   game.ui.log(text, FAILURE);

@@ -23,6 +23,13 @@ export interface HelloPayload {
 
 export type NetStatus = "conectando" | "conectado" | "offline" | "erro";
 
+/** What tells the copy of a character that this device last sent to a server. */
+export interface SentCopy {
+  user: string;
+  playT: number;
+  gold: number;
+}
+
 export interface NetClient {
   connected: boolean;
   id: number | null;
@@ -39,7 +46,9 @@ export interface NetClient {
   address?(url: string): string;
   /** What the account was last asked with. */
   asked?: "login" | "register" | "resume" | null;
-  sentPlayT?(): number | null;
+  sentCopy?(): SentCopy | null;
+  /** Whether a broken line of this account is about to come back by itself. */
+  returning?(): boolean;
 }
 
 /** What the client streams of its player, and receives of others. Fields that did not change are left out. */

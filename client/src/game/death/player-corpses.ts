@@ -4,7 +4,8 @@ import { tableOf } from "../../base/table";
 import { FAILURE, GOLD, REFUSAL } from "../../base/text-colors";
 import { ITEMS, itemName } from "../../data/index";
 import type { ItemStack } from "../../data/types";
-import { common } from "../../net/rules/goods";
+import { atMost } from "../../net/rules/goods";
+import { applyTransfer } from "../../net/rules/transfer";
 import type { NetMessage } from "../../net/types";
 import type { Game } from "../game";
 import { heroOpts } from "../rules/appearance";
@@ -34,7 +35,19 @@ export const playerCorpseOps = feature({
     for (const corpse of this.corpses.filter((corpse) => corpse.pnet != null)) this.removeCorpse(corpse);
     for (const corpse of this.corpses) if (corpse.own) corpse.srv = 0;
   },
+
+  /** Goods may have left the record's body: the one that lies in the world follows. */
+  followCorpse(): void {
+    const saved = this.state.corpse;
+    const corpse = ownBody(this);
+    if (!saved || !corpse) return;
+    corpse.gold = saved.gold;
+    if (!corpse.items.length && !corpse.gold) this.removeCorpse(corpse);
+    redrawLoot(this);
+  },
 });
+
+const ownBody = (game: Game): Corpse | undefined => game.corpses.find((corpse) => isRecorded(game, corpse));
 
 function showCorpses(game: Game, list: NetMessage[]): void {
   const told = new Set(list.map((entry) => entry.id));
@@ -70,6 +83,11 @@ function showCorpses(game: Game, list: NetMessage[]): void {
 function plooted(game: Game, message: NetMessage): void {
   const gold = finite(message.gold, 0);
   const items = cleanStacks(message.items);
+  if (message.give) {
+    // From the own body: the goods leave it in the same step.
+    applyTransfer(game.state, { give: message.give, goldGive: message.goldGive }, true);
+    game.followCorpse();
+  }
   if (gold > 0) {
     game.state.gold += gold;
     game.ui.log(`Você pegou ${gold} de ouro.`, GOLD);
@@ -91,28 +109,24 @@ function plooted(game: Game, message: NetMessage): void {
   game.save();
 }
 
-function mycorpse(game: Game, message: NetMessage): void {
+/** The server's number of the own body, and what somebody took from it. */
+function mycorpse(game: Game, { id, by, exp, items, gold, rev, give, goldGive }: NetMessage): void {
+  if (rev !== undefined && !game.applyTradeResult({ rev, give, goldGive }, true)) return;
+  if (by) game.ui.log(`${by} saqueou o seu corpo!`, "#ff9a9a");
   const saved = game.state.corpse;
-  const corpse: Corpse | undefined = game.corpses.find((c) => isRecorded(game, c));
-  const { rev, give, goldGive, by } = message;
-  if (rev !== undefined) {
-    if (!game.applyTradeResult({ rev, give, goldGive, by })) return;
-    if (corpse && saved) corpse.gold = saved.gold;
+  const corpse = ownBody(game);
+  // It may speak of an older one.
+  if (saved && corpse && (exp === undefined || exp === saved.exp)) {
+    corpse.srv = id;
+    if (rev === undefined && items) {
+      // What the owner took a moment ago is not there again.
+      corpse.items = saved.items = atMost(saved.items, cleanStacks(items));
+      saved.gold = Math.min(saved.gold, finite(gold, 0));
+    }
+    game.followCorpse();
   }
-  if (!saved || !corpse) return;
-  corpse.srv = message.id;
-  if (rev === undefined) {
-    // What was taken since the last save is not there again.
-    corpse.items = saved.items = common(saved.items, cleanStacks(message.items));
-    corpse.gold = saved.gold = Math.min(saved.gold, finite(message.gold, 0));
-  }
-  if (message.by) game.ui.log(`${message.by} saqueou o seu corpo!`, "#ff9a9a");
-  if (!corpse.items.length && !corpse.gold) {
-    game.removeCorpse(corpse);
-    if (message.by) game.ui.log("Não sobrou nada no seu corpo.", REFUSAL);
-  }
+  if (by && !game.state.corpse) game.ui.log("Não sobrou nada no seu corpo.", REFUSAL);
   game.ui.refresh();
-  redrawLoot(game);
 }
 
 export function logTaken(game: Game, item: ItemStack): void {

@@ -14,8 +14,9 @@ const SLOT_KEY = "tessmar_slot";
 const DELETED_KEY = "tessmar_apagar";
 /** What a slot held when nobody could read it. Further ones get a number: no kept text is ever replaced. */
 const UNREADABLE = "_ilegivel";
-/** The device's own record from before an account's character took its place. */
+/** The device's own record from before an account's character took its place, and the last one that followed it. */
 const LOCAL_COPY = "_local";
+const LATER_COPY = "_local2";
 /**
  * How often a slot was written, to tell which of its two copies is newer. It only rises, so it does not begin like
  * the settings that a run of checks puts back.
@@ -34,6 +35,12 @@ export function saveKey(slot: number): string {
 }
 export const currentSaveSlot = (): number => current;
 export const currentSaveKey = (): string => saveKey(current);
+
+/** Where the current character is kept when another one takes its slot. The first one of all stays where it is. */
+export function placeForCopy(): string {
+  const first = currentSaveKey() + LOCAL_COPY;
+  return readStored(first) === null ? first : currentSaveKey() + LATER_COPY;
+}
 
 /**
  * False after the current character was deleted, or was played on in another tab: this page must not write it again,
@@ -159,7 +166,7 @@ export function deleteSave(slot: number = current): void {
     if (!list.some((entry) => entry.user === account && entry.slot === slot))
       writeStored(DELETED_KEY, JSON.stringify([...list, { user: account, slot }]));
   }
-  for (const suffix of ["", LOCAL_COPY]) removeStored(key + suffix);
+  for (const suffix of ["", LOCAL_COPY, LATER_COPY]) removeStored(key + suffix);
   copyAside(slot, null);
   if (slot === current) open = false;
 }

@@ -1,7 +1,7 @@
 import { feature, lasting } from "../../base/feature";
 import { FAILURE, GOLD } from "../../base/text-colors";
 import { CONSIGN, validConsignPrice } from "../../data/consignment";
-import { GAINED, handle, hasService, refuse, type ServerHandlers } from "../handlers";
+import { AWAY, GAINED, handle, hasService, refuse, type ServerHandlers } from "../handlers";
 import { countOf, itemLine } from "../rules/goods";
 import type { ToClient } from "../rules/messages";
 import { checkConsign } from "../rules/refusals";
@@ -80,8 +80,8 @@ const DONE: { readonly [op: string]: (goods: string, price: number) => string } 
   buy: (goods, price) => `Você comprou ${goods} por ${price} de ouro.`,
 };
 
-const soldLine = ({ buyer, item, price, net, fee }: Partial<ToClient["csold"]>): string =>
-  `${buyer} comprou ${item ? itemLine(item) : "item"} por ${price}: ${net} de ouro no seu banco (taxa ${fee}).`;
+const soldLine = ({ buyer, item, price, net, fee }: Partial<ToClient["csold"]>, away?: boolean): string =>
+  `${away ? AWAY : ""}${buyer} comprou ${item ? itemLine(item) : "item"} por ${price}: ${net} de ouro no seu banco (taxa ${fee}).`;
 
 const HANDLERS: ServerHandlers = {
   cok(game, message) {
@@ -104,10 +104,10 @@ const HANDLERS: ServerHandlers = {
     if (game.consign) game.consign.l = game.consign.l.filter(({ id }) => id !== sale.id);
     game.goodsMoved();
     game.sound.play("coin");
-    game.ui.chatLine(WHO, soldLine(sale), GOLD);
+    game.ui.chatLine(WHO, soldLine(sale, sale.away), GOLD);
   },
 
   cnews(game, { l = [] }) {
-    for (const sale of l.slice(-NEWS)) game.ui.chatLine(WHO, `Enquanto você estava fora, ${soldLine(sale)}`, GOLD);
+    for (const sale of l.slice(-NEWS)) game.ui.chatLine(WHO, soldLine(sale, true), GOLD);
   },
 };

@@ -2,9 +2,9 @@ import { feature } from "../../base/feature";
 import { wholeFrom } from "../../base/loose";
 import { FAILURE, GOLD } from "../../base/text-colors";
 import { BANK_HINT, nearBank } from "../../data/bankers";
-import { GAINED, handle, hasService, refuse, type ServerHandlers } from "../handlers";
+import { AWAY, GAINED, handle, hasService, refuse, type ServerHandlers } from "../handlers";
 import { goodsText } from "../rules/goods";
-import { NAME_MAX } from "../rules/messages";
+import { NAME_MAX, type ToClient } from "../rules/messages";
 import { MAIL, mailPostage, mailRefusal } from "../rules/refusals";
 import { applyLetter } from "../rules/transfer";
 import type { NetMessage } from "../types";
@@ -67,6 +67,9 @@ export const mailOps = feature({
   },
 });
 
+const letterLine = ({ from, items, gold }: ToClient["mail"], away?: boolean): string =>
+  `${away ? AWAY : ""}${from} mandou ${goodsText(items, gold)}. Está no seu banco.`;
+
 const HANDLERS: ServerHandlers = {
   merr(game, { err }) {
     game.ui.log(err, FAILURE);
@@ -86,15 +89,10 @@ const HANDLERS: ServerHandlers = {
     if (!applyLetter(game.state, letter)) return;
     game.goodsMoved();
     game.sound.play("notify");
-    game.ui.chatLine(WHO, `${letter.from} mandou ${goodsText(letter.items, letter.gold)}. Está no seu banco.`, GOLD);
+    game.ui.chatLine(WHO, letterLine(letter, letter.away), GOLD);
   },
 
   mnews(game, { l = [] }) {
-    for (const { from, items, gold } of l.slice(-NEWS))
-      game.ui.chatLine(
-        WHO,
-        `Enquanto você estava fora, ${from} mandou ${goodsText(items, gold)}. Está no seu banco.`,
-        GOLD,
-      );
+    for (const letter of l.slice(-NEWS)) game.ui.chatLine(WHO, letterLine(letter, true), GOLD);
   },
 };

@@ -94,14 +94,15 @@ export const tradeOps = feature({
   },
 
   /** Moves goods as the server decided; false when that was done before. */
-  applyTradeResult(result: TradeResult): boolean {
-    if (!applyTransfer(this.state, result)) return false;
+  applyTradeResult(result: TradeResult, fromBody = false): boolean {
+    if (!applyTransfer(this.state, result, fromBody)) return false;
     this.goodsMoved();
     return true;
   },
 
   /** What was handed over or received is safe on both sides, and shows. */
   goodsMoved(): void {
+    this.followCorpse();
     this.save();
     this.netSave(true);
     this.refreshEquipVisual();

@@ -1,6 +1,7 @@
 import { isRecord } from "../../base/loose";
 import { finite } from "../../base/numbers";
 import { BANK_SLOTS, ITEMS, itemName } from "../../data/index";
+import { readPiece } from "../../data/pieces";
 import type { ItemPiece, ItemStack } from "../../data/types";
 
 /** How goods lie in a bag or a bank, and how one speaks of them. The server counts by the same functions. */
@@ -10,8 +11,11 @@ export const countOf = (stack: ItemPiece): number => Math.max(1, Math.trunc(fini
 const inOrder = (_: string, value: unknown): unknown =>
   isRecord(value) ? Object.fromEntries(Object.entries(value).sort(([a], [b]) => (a < b ? -1 : 1))) : value;
 
-/** Equal texts mean equal goods: all fields but the quantity count, in any order. */
-export const goodsKey = ({ qty: _, ...marks }: ItemPiece): string => JSON.stringify(marks, inOrder);
+/** Equal texts mean equal goods: all known marks but the quantity count, in any order. */
+export function goodsKey(piece: ItemPiece): string {
+  const { qty: _, ...marks } = readPiece(piece) ?? piece;
+  return JSON.stringify(marks, inOrder);
+}
 
 const hasOnly = (stack: ItemPiece, ...fields: readonly string[]): boolean =>
   Object.entries(stack).every(([field, value]) => value === undefined || fields.includes(field));
@@ -74,11 +78,24 @@ export function mergeIntoBank(
   return bank.length > limit ? null : bank;
 }
 
-/** Takes goods out of a list of stacks, as far as they match; answers how many are still missing. */
-export function takeOut(list: (ItemPiece | null)[], missing: number, matches: (entry: ItemPiece) => boolean): number {
+/** First exactly these goods count, then the nearest of their kind: a sword gets blunt. */
+export function likeness(stack: ItemPiece): ((entry: ItemPiece) => boolean)[] {
+  const key = goodsKey(stack);
+  return [(entry) => goodsKey(entry) === key, ({ id, mat }) => id === stack.id && mat === stack.mat];
+}
+
+/**
+ * Takes goods out of a list, as far as they match; answers how many are still missing. A stack that is used up stays
+ * with a quantity of 0.
+ */
+export function takeOut(
+  list: readonly (ItemPiece | null | undefined)[],
+  missing: number,
+  matches: (entry: ItemPiece) => boolean,
+): number {
   for (const entry of list) {
     if (missing <= 0) break;
-    if (!isRecord(entry) || !matches(entry)) continue;
+    if (!isRecord(entry) || entry.qty === 0 || !matches(entry)) continue;
     const taken = Math.min(countOf(entry), missing);
     entry.qty = countOf(entry) - taken;
     missing -= taken;
@@ -86,13 +103,10 @@ export function takeOut(list: (ItemPiece | null)[], missing: number, matches: (e
   return missing;
 }
 
-/** What both lists hold: one's owner and others take from the same body. */
-export function common(a: readonly ItemStack[], b: readonly ItemStack[]): ItemStack[] {
-  const left = new Map<string, number>();
-  for (const each of b) left.set(goodsKey(each), (left.get(goodsKey(each)) ?? 0) + countOf(each));
-  return a.flatMap((each) => {
-    const qty = Math.min(countOf(each), left.get(goodsKey(each)) ?? 0);
-    left.set(goodsKey(each), (left.get(goodsKey(each)) ?? 0) - qty);
-    return qty > 0 ? [{ ...each, qty }] : [];
-  });
+/** What is left of a list when another one says what is left at most. */
+export function atMost(list: readonly ItemStack[], most: readonly ItemStack[]): ItemStack[] {
+  const pool = most.map((stack) => ({ ...stack }));
+  const rows = list.map((stack) => ({ stack, gone: countOf(stack), like: likeness(stack) }));
+  for (const pass of [0, 1]) for (const row of rows) row.gone = takeOut(pool, row.gone, row.like[pass]!);
+  return rows.flatMap(({ stack, gone }) => (countOf(stack) > gone ? [{ ...stack, qty: countOf(stack) - gone }] : []));
 }

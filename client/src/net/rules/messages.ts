@@ -1,4 +1,5 @@
 import { isRecord } from "../../base/loose";
+import { readPiece } from "../../data/pieces";
 import type { ItemStack } from "../../data/types";
 import {
   anything,
@@ -44,7 +45,7 @@ const pos = num(-1e5, 1e5);
 const gold = whole(0, 1e12);
 const health = num(-1e6, 1e6);
 
-/** The numbers of a stack are finite, whatever else it holds: equal goods are told by all their fields. */
+/** Whatever else a value holds, its numbers are finite. */
 const sound = (value: unknown, depth = 3): boolean =>
   typeof value === "object" && value !== null
     ? depth > 0 && Object.values(value).every((inner) => sound(inner, depth - 1))
@@ -52,12 +53,10 @@ const sound = (value: unknown, depth = 3): boolean =>
 
 export const stack: Kind<ItemStack> = {
   read(value) {
-    if (!isRecord(value) || typeof value.id !== "string" || !sound(value)) return undefined;
-    const { qty, by } = value;
-    if (by !== undefined && (typeof by !== "string" || by.length > NAME_MAX)) return undefined;
-    return qty === undefined || (Number.isSafeInteger(qty) && Number(qty) > 0)
-      ? (value as unknown as ItemStack)
-      : undefined;
+    const piece = readPiece(value);
+    const { qty } = isRecord(value) ? value : {};
+    if (!piece || (qty !== undefined && !(Number.isSafeInteger(qty) && Number(qty) > 0))) return undefined;
+    return { ...piece, ...(qty !== undefined && { qty }) } as ItemStack;
   },
   sample: (rnd) => ({ id: rnd() < 0.5 ? "tora" : "pocao_vida", qty: 1 + Math.floor(rnd() * 9) }),
 };
@@ -314,8 +313,8 @@ export const TO_CLIENT = {
   mob_err: refusal,
 
   pcorpses: { l: need(list(playerCorpse)) },
-  plooted: { c: need(id), gold, items: goods, crime: yes, name, rest: rec({ items: goods, gold }), rev: whole() },
-  mycorpse: { id: need(id), items: goods, gold, by: name, give: goods, goldGive: gold, rev: whole() },
+  plooted: { ...transfer, c: need(id), gold, items: goods, crime: yes, name, rest: rec({ items: goods, gold }) },
+  mycorpse: { ...transfer, id: need(id), exp: num(0, 1e15), items: goods, gold, by: name },
   ploot_err: refusal,
 
   houses: { l: need(list(rec({ id: need(id), type: key, x: pos, z: pos, ry: num(-1e3, 1e3), owner: name }))) },
@@ -327,11 +326,11 @@ export const TO_CLIENT = {
   cl: board,
   cok: { op: oneOf("sell", "take", "buy"), price: gold, ...board, ...transfer },
   cerr: refusal,
-  csold: { ...sale, id: need(id), net: need(gold), rev: whole() },
+  csold: { ...sale, id: need(id), net: need(gold), rev: whole(), away: yes },
   cnews: { l: list(rec(sale)) },
   mok: { to: name, cost: gold, ...transfer },
   merr: refusal,
-  mail: { ...letter, rev: whole() },
+  mail: { ...letter, rev: whole(), away: yes },
   mnews: { l: list(rec(letter)) },
   co: { c: orNull(company), why: said },
   coinvited: { id: need(id), name: text(24), tag: text(4), from: name },
@@ -346,7 +345,7 @@ export const TO_CLIENT = {
   odoor: { left: num(0) },
   ook: { key: yes, rev: whole() },
   oerr: refusal,
-  okey: { from: title },
+  okey: { from: title, rev: whole() },
 } as const satisfies { [type: string]: Fields };
 
 /** Messages of the world events go on as they are, as long as their numbers are numbers. */

@@ -1,6 +1,7 @@
 import { isRecord } from "../../base/loose";
 import type { ItemStack } from "../../data/types";
 import { countOf } from "./goods";
+import { stack } from "./messages";
 
 /** Goods offered from a bag: its entries by index, with quantities, and gold. Read by whoever must believe it. */
 
@@ -14,8 +15,8 @@ const isCount = (value: unknown, max: number): value is number =>
 
 /** One entry of a bag, and how many of it; null when the bag doesn't hold them. A missing quantity is all. */
 export function pickFrom(bag: readonly ItemStack[], index: unknown, qty: unknown): ItemStack | null {
-  const entry = Number.isInteger(index) ? bag[index as number] : undefined;
-  if (!isRecord(entry) || typeof entry.id !== "string") return null;
+  const entry = Number.isInteger(index) ? stack.read(bag[index as number]) : undefined;
+  if (!entry) return null;
   const held = countOf(entry);
   const wanted = qty ?? held;
   return isCount(wanted, held) ? { ...entry, qty: wanted } : null;

@@ -1,10 +1,11 @@
+import { isRecord } from "../../base/loose";
 import { finite } from "../../base/numbers";
 import type { Equipment, ItemPiece, ItemStack } from "../../data/types";
-import { countOf, goodsKey, mergeIntoBank, receive, takeOut } from "./goods";
+import { countOf, likeness, mergeIntoBank, receive, takeOut } from "./goods";
 
 /**
  * What the server decided about a character's goods. Client and server apply the same functions to the same record, so
- * both arrive at the same bag. A result carries a revision, and one that was applied before moves nothing: lines break
+ * both arrive at the same bag. A result carries a number, and one that was applied before moves nothing: lines break
  * between a decision and its message, and the server says again what no save has confirmed.
  */
 
@@ -14,73 +15,69 @@ export interface Belongings {
   equip?: Equipment;
   gold: number;
   bank?: { items: ItemStack[]; gold: number };
-  consign?: unknown;
   /** The body in a lawless place. */
   corpse?: { items: ItemStack[]; gold: number };
+  consign?: unknown;
+  /** The last number that was applied, of the server whose memory has the id `srvDe`. */
   srvRev?: number;
-  /** Whose numbers `srvRev` counts; "" for a server that numbers its results, but tells none twice. */
   srvDe?: string;
 }
 
-/** A transfer of goods. Trades, gifts, consignment, mail and company chest share it. */
+/** A transfer of goods. Trades, gifts, consignment, mail, company chest and looted bodies share it. */
 export interface TradeResult {
   give?: ItemStack[];
   get?: ItemStack[];
   goldGive?: number;
   goldGet?: number;
   rev?: number;
-  /** Somebody took it from the body. */
-  by?: string;
 }
 
-/** Notes the revision; false when the record has it already. A result without one is always news. */
+/** The id of a server that tells none. It says nothing twice, so all that it says counts, whatever its number. */
+export const NAMELESS = "";
+
+/** Notes the number of a result; false when the record has it already. A result without one is always news. */
 export function isNews(record: Belongings, rev: number | undefined): boolean {
   if (rev === undefined) return true;
-  if (record.srvDe !== "" && rev <= finite(record.srvRev, 0)) return false;
+  if (record.srvDe !== NAMELESS && rev <= finite(record.srvRev, 0)) return false;
   record.srvRev = rev;
   return true;
 }
 
-/** Moves the goods; false when they were moved before. */
-export function applyTransfer(record: Belongings, result: TradeResult): boolean {
+/** Moves the goods; false when they were moved before. What lay in the own body is looked for there first. */
+export function applyTransfer(record: Belongings, result: TradeResult, fromBody = false): boolean {
   if (!isNews(record, result.rev)) return false;
   if (!Array.isArray(record.inv)) record.inv = [];
-  const fromBody = result.by !== undefined;
   for (const stack of result.give ?? []) handOver(record, stack, fromBody);
   receive(record.inv, result.get ?? []);
-  const purses = [record, record.bank, record.corpse];
-  let owed = finite(result.goldGive, 0);
-  for (const purse of fromBody ? purses.reverse() : purses) {
-    if (!purse) continue;
-    const paid = Math.min(owed, Math.max(0, finite(purse.gold, 0)));
-    purse.gold = finite(purse.gold, 0) - paid;
-    owed -= paid;
-  }
-  record.gold = finite(record.gold, 0) + finite(result.goldGet, 0);
+  record.gold = Math.max(0, finite(record.gold, 0)) + finite(result.goldGet, 0);
+  pay(record, finite(result.goldGive, 0), fromBody);
   return true;
 }
 
-/**
- * Goods may have been used since they were promised: a sword was struck blunt, or put on. Then the nearest of their kind
- * goes instead, from the bag and at last from the body. Nothing exists twice.
- */
+const inOrder = <T>(places: T[], fromBody: boolean): T[] => (fromBody ? places.reverse() : places);
+const listOf = (value: unknown): ItemPiece[] => (Array.isArray(value) ? value : []);
+
+/** Goods may have gone elsewhere since they were promised: they are taken wherever the record has them. */
 function handOver(record: Belongings, stack: ItemStack, fromBody: boolean): void {
-  const key = goodsKey(stack);
-  const alike = (entry: ItemPiece): boolean => entry.id === stack.id && entry.mat === stack.mat;
-  const lists = [record.inv, record.bank?.items ?? [], record.corpse?.items ?? []];
-  if (fromBody) lists.reverse();
+  const { inv, bank, corpse } = record;
+  const worn = (isRecord(record.equip) ? record.equip : {}) as Equipment;
+  const bags = [listOf(inv), listOf(bank?.items), listOf(corpse?.items)];
+  const [bag, ...stores] = bags;
+  const places = inOrder([bag!, Object.values(worn) as ItemPiece[], ...stores], fromBody);
   let missing = countOf(stack);
-  for (const list of lists) missing = takeOut(list, missing, (entry) => goodsKey(entry) === key);
-  for (const list of lists) missing = takeOut(list, missing, (entry) => entry.qty !== 0 && alike(entry));
-  // In place: the world's bodies share these lists.
-  for (const list of lists) for (let i = list.length - 1; i >= 0; i--) if (list[i]?.qty === 0) list.splice(i, 1);
-  const worn = record.equip ?? {};
-  for (const slot of Object.keys(worn) as (keyof Equipment)[]) {
-    const piece = worn[slot];
-    if (missing <= 0) return;
-    if (!piece || !alike(piece)) continue;
-    worn[slot] = null;
-    missing--;
+  for (const like of likeness(stack)) for (const place of places) missing = takeOut(place, missing, like);
+  // In place: the body that lies in the world shares its list with the record.
+  for (const list of bags) for (let i = list.length - 1; i >= 0; i--) if (list[i]?.qty === 0) list.splice(i, 1);
+  for (const slot of Object.keys(worn) as (keyof Equipment)[]) if (worn[slot]?.qty === 0) worn[slot] = null;
+}
+
+function pay(record: Belongings, owed: number, fromBody: boolean): void {
+  for (const purse of inOrder([record, record.bank, record.corpse], fromBody)) {
+    if (!isRecord(purse)) continue;
+    const held = Math.max(0, finite(purse.gold, 0));
+    const paid = Math.min(held, owed);
+    if (paid > 0) purse.gold = held - paid;
+    owed -= paid;
   }
 }
 
@@ -107,4 +104,21 @@ export function applySale(record: Belongings, sale: { id?: unknown; net?: number
   bank.gold = finite(bank.gold, 0) + Math.max(0, finite(sale.net, 0));
   if (Array.isArray(record.consign)) record.consign = record.consign.filter((offer) => offer?.id !== sale.id);
   return true;
+}
+
+/** Messages about what somebody finds, wins or tames. Their handlers hand it out; here it is only goods for the bag. */
+export const FINDS: ReadonlySet<string> = new Set(["plooted", "mlooted", "mtamed", "evreward", "okey"]);
+
+interface Found {
+  items?: ItemStack[];
+  gold?: number;
+}
+
+/** Any numbered message of a server, applied to a record. */
+export function applyResult(record: Belongings, t: string, result: TradeResult & Found): boolean {
+  if (t === "mail") return applyLetter(record, result);
+  if (t === "csold") return applySale(record, result);
+  if (!FINDS.has(t)) return applyTransfer(record, result, t === "mycorpse");
+  const { items, gold, give, goldGive, rev } = result;
+  return applyTransfer(record, { give, goldGive, get: items, goldGet: gold, rev }, true);
 }
