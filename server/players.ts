@@ -1,8 +1,8 @@
 import { flatLength, groundDist } from "../client/src/base/distance";
 import { isRecord } from "../client/src/base/loose";
 import { finite } from "../client/src/base/numbers";
+import type { GroundPoint } from "../client/src/base/points";
 import type { ToServer } from "../client/src/net/rules/messages";
-import type { GroundPoint } from "../client/src/world/types";
 import { companyOf, show } from "./lookups";
 import { tellNodes } from "./nodes";
 import { leaveParty, tellParty } from "./party";

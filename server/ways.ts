@@ -1,11 +1,11 @@
 import { groundDist } from "../client/src/base/distance";
 import type { MobWorldOptions } from "../client/src/combat/rules/mobs/types";
 import { CollisionGrid } from "../client/src/world/rules/collision";
+import type { Collider } from "../client/src/world/rules/types";
 import { CRYPT, CRYPT_GRATE, cryptDoorPoints } from "../client/src/world/terrain/dungeons/crypt";
 import { freeWay, sightPlan } from "../client/src/world/terrain/dungeons/free-way";
 import { waysIn } from "../client/src/world/terrain/dungeons/region-ways";
 import { regionAt } from "../client/src/world/terrain/frames";
-import type { Collider } from "../client/src/world/types";
 import type { Handlers } from "./types";
 import type { GameServer } from "./world";
 

@@ -1,11 +1,11 @@
 import { groundDist } from "../client/src/base/distance";
 import { isRecord } from "../client/src/base/loose";
+import type { GroundPoint } from "../client/src/base/points";
 import type { EventCore } from "../client/src/combat/rules/events/core";
 import type { HonorLists } from "../client/src/combat/rules/events/honor";
 import type { MobWorld } from "../client/src/combat/rules/mobs/world";
-import type { HonorRecord } from "../client/src/combat/types";
+import type { HonorRecord } from "../client/src/combat/rules/types";
 import { readFromClient } from "../client/src/net/rules/messages";
-import type { GroundPoint } from "../client/src/world/types";
 import { accountHandlers } from "./accounts";
 import { bodyHandlers, tellBodies } from "./bodies";
 import { type Call, callHandlers, endCalls } from "./calls";

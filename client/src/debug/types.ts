@@ -1,6 +1,9 @@
+import type { Group, PerspectiveCamera, Scene, WebGLRenderer } from "three";
 import type { Creature } from "../combat/types";
 import type { Equipment, ItemStack } from "../data/types";
 import type { CharacterState, Game, InteractTarget } from "../game/types";
+import type { PostProcessing } from "../render/post/post-processing";
+import type { FrameTiming, Perf } from "../render/types";
 import type { ResourceNode } from "../world/types";
 
 /** The assertions that a check makes. Each counts itself, and throws when it does not hold. */
@@ -161,4 +164,33 @@ export interface DebugApi {
   checks(): Promise<Omit<ValidationCheck, "f">[]>;
   help(): string[];
   command(line: string): Promise<void>;
+}
+
+/** The window object `__tessmar`, there in every mode. */
+export interface DebugHandle {
+  readonly game: Game | null;
+  direct: boolean;
+  renderer: WebGLRenderer;
+  scene: Scene;
+  camera: PerspectiveCamera;
+  post: PostProcessing;
+  /** What the modules `models` and `rig` export. */
+  models: Record<string, unknown>;
+  rig: Record<string, unknown>;
+  /** Null until a game runs. */
+  dbg: DebugApi | null;
+  /** The 3D library. */
+  THREE: typeof import("three");
+  perf: Perf;
+  /** Set to a list to record every frame. */
+  rec: FrameTiming[] | null;
+  /** Leaves out the drawing of frames. Answers what held before. */
+  skipRender(flag: boolean): boolean;
+  loadGLB(url: string): Promise<{ scene: Group; animations: import("three").AnimationClip[] }>;
+}
+
+declare global {
+  interface Window {
+    __tessmar: DebugHandle;
+  }
 }

@@ -9,22 +9,16 @@ import type {
   Mesh,
   MeshStandardMaterial,
   Object3D,
-  PerspectiveCamera,
   PointLight,
-  Scene,
   ShaderMaterial,
   Sphere,
   Texture,
   Vector3,
   Vector4,
-  WebGLRenderer,
 } from "three";
-import type { DebugApi } from "../debug/types";
-import type { Game } from "../game/types";
 import type { CityLodEntry } from "./city/types";
 import type { MeshBatcher } from "./geometry/mesh-batcher";
 import type { LightPool } from "./light-pool";
-import type { PostProcessing } from "./post/post-processing";
 
 export type * from "./city/types";
 export type * from "./effects/types";
@@ -356,33 +350,4 @@ export interface CityLodState {
 export interface CharSilhouettes {
   on: boolean;
   proxies: Set<Mesh>;
-}
-
-/** The window object `__tessmar`, there in every mode. */
-export interface DebugHandle {
-  readonly game: Game | null;
-  direct: boolean;
-  renderer: WebGLRenderer;
-  scene: Scene;
-  camera: PerspectiveCamera;
-  post: PostProcessing;
-  /** What the modules `models` and `rig` export. */
-  models: Record<string, unknown>;
-  rig: Record<string, unknown>;
-  /** Null until a game runs. */
-  dbg: DebugApi | null;
-  /** The 3D library. */
-  THREE: typeof import("three");
-  perf: Perf;
-  /** Set to a list to record every frame. */
-  rec: FrameTiming[] | null;
-  /** Leaves out the drawing of frames. Answers what held before. */
-  skipRender(flag: boolean): boolean;
-  loadGLB(url: string): Promise<{ scene: Group; animations: import("three").AnimationClip[] }>;
-}
-
-declare global {
-  interface Window {
-    __tessmar: DebugHandle;
-  }
 }

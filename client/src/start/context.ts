@@ -1,10 +1,11 @@
 import type { DirectionalLight, HemisphereLight, PerspectiveCamera, Scene, WebGLRenderer } from "three";
 import type { Sound } from "../audio/types";
+import type { DebugHandle } from "../debug/types";
 import type { Game } from "../game/types";
 import type { NetClient } from "../net/types";
 import type { PostProcessing } from "../render/post/post-processing";
 import type { RenderSettings } from "../render/settings";
-import type { DebugHandle, Effects } from "../render/types";
+import type { Effects } from "../render/types";
 import type { Hud } from "../ui/types";
 import type { World } from "../world/types";
 

@@ -1,6 +1,7 @@
 import * as THREE from "three";
 import { Sound } from "../audio/sound";
 import { sleep } from "../base/clock";
+import type { DebugHandle } from "../debug/types";
 import { recoverSaves } from "../game/rules/saves";
 import * as models from "../models/models";
 import * as rig from "../models/rig/rig";
@@ -14,7 +15,7 @@ import { charSilhouettes, perf } from "../render/perf-state";
 import { PostProcessing } from "../render/post/post-processing";
 import { precompileShaders } from "../render/precompile";
 import { chooseQuality, renderSettings } from "../render/settings";
-import type { DebugHandle } from "../render/types";
+
 import { Hud } from "../ui/hud/install";
 import { CharacterPreview } from "../ui/preview/character-preview";
 import { createLoadingScreen } from "../ui/screens/loading-screen";

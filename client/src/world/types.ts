@@ -13,7 +13,7 @@ import type { AreaManager, MakeTerrain } from "./areas/types";
 import type { HouseBuild } from "./houses/house";
 import type { CropField } from "./regions/homestead/crops";
 import type { CollisionGrid } from "./rules/collision";
-import type { Collider, SpawnZone } from "./rules/types";
+import type { Collider, GatheringSpot, SpawnZone } from "./rules/types";
 import type { GroundKind } from "./terrain/types";
 import type { Undergrowth } from "./vegetation/undergrowth";
 
@@ -55,26 +55,8 @@ export interface BoulderRecord extends WorldPoint {
   r: number;
 }
 
-/** One gathering spot. */
-export interface ResourceNode extends WorldPoint {
-  /** "tree", "rock", "herb_red", "herb_blue", "herb_swamp", "herb_ice", "wheat". */
-  kind: string;
-  /** Wood of a tree. */
-  wood?: string;
-  /** Metal of a rock. */
-  mat?: string;
-  charges: number;
-  max: number;
-  /** Clock at which an empty node refills; 0 while full, Infinity while the server holds it empty. */
-  respawn: number;
-  /** A rich vein: 8 charges. */
-  rich?: boolean;
-  /** Stands on the player's island. */
-  ilha?: boolean;
-  /** Emptied by the server. */
-  srvDep?: boolean;
-  /** Point of interest: "veio". */
-  poi?: string;
+/** A gathering spot as it stands in the world. */
+export interface ResourceNode extends GatheringSpot {
   col?: Collider;
   /** Handles that show the node full or empty; written by the placers. */
   t?: TreeRecord;

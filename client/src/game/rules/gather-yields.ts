@@ -13,8 +13,8 @@ import {
   TIERS,
 } from "../../data/index";
 import type { MaterialDef } from "../../data/types";
+import type { GatheringSpot } from "../../world/rules/types";
 import { coastFish, coastPearlBonus } from "../../world/terrain/regions/coast";
-import type { ResourceNode } from "../../world/types";
 
 /** What work on a tree, a rock, a herb or the water brings. Each rule draws its chance in a fixed order. */
 
@@ -25,18 +25,18 @@ export const GATHER_TOOLS = tableOf<string>()({ lenhador: "machado", mineracao: 
 const HERB_MIN = tableOf<number>()({ herb_swamp: 70, herb_ice: 90 });
 
 /** The material of a tree or a rock. */
-export function materialOf(node?: Pick<ResourceNode, "kind" | "wood" | "mat"> | null): MaterialDef | undefined {
+export function materialOf(node?: Pick<GatheringSpot, "kind" | "wood" | "mat"> | null): MaterialDef | undefined {
   if (node?.kind === "tree") return MATS[node.wood ?? "pinho"];
   return node?.kind === "rock" ? MATS[node.mat ?? "ferro"] : undefined;
 }
 
-export function skillOfNode(node: Pick<ResourceNode, "kind">): string {
+export function skillOfNode(node: Pick<GatheringSpot, "kind">): string {
   if (node.kind === "tree") return "lenhador";
   return node.kind === "rock" ? "mineracao" : (CROP_NODES[node.kind]?.skill ?? "alquimia");
 }
 
 /** Skill below which work on it fails more often, and whether it teaches what is above one's own level. */
-export function threshold(node: ResourceNode | null, fishTier: number): { min: number; teaches: boolean } {
+export function threshold(node: GatheringSpot | null, fishTier: number): { min: number; teaches: boolean } {
   if (!node) return { min: TIERS[fishTier]?.min ?? 0, teaches: true };
   const min = materialOf(node)?.min ?? HERB_MIN[node.kind];
   return { min: min ?? 0, teaches: min !== undefined };
@@ -107,7 +107,7 @@ export function rollFishTier(top: number): number {
 }
 
 /** Seconds of one cycle. A tool above the material's tier is quicker. */
-export function cycleSeconds(skill: string, node: ResourceNode | null, toolTier: number): number {
+export function cycleSeconds(skill: string, node: GatheringSpot | null, toolTier: number): number {
   let base = 1.2;
   if (skill === "pesca") base = 2.2 + Math.random() * 1.2;
   else if (node && CROP_NODES[node.kind]) base = 1.4;

@@ -11,7 +11,6 @@ import {
   type Texture,
 } from "three";
 import { installOperations } from "../../base/install";
-import type { World } from "../../world/types";
 import { renderSettings } from "../settings";
 import type { Quality, TextureSet } from "../types";
 import { type AmbienceOps, ambienceOps } from "./ambience";
@@ -35,7 +34,17 @@ import { type SpecialMoveOps, specialMoveOps } from "./special-moves";
 import { type SpellOps, spellOps } from "./spells";
 import type { Swarm } from "./swarm";
 import { flareSwarm, ribbonSwarm, type TrailOps, trailOps, updateFlares, updateTrails } from "./trails";
-import type { CastCircle, FxTask, LiveDecal, LiveFlare, LiveFlash, LiveProjectile, LiveRing, LiveSlash } from "./types";
+import type {
+  CastCircle,
+  EffectsWorld,
+  FxTask,
+  LiveDecal,
+  LiveFlare,
+  LiveFlash,
+  LiveProjectile,
+  LiveRing,
+  LiveSlash,
+} from "./types";
 
 /** Intensity that the flash light loses each second. */
 const FLASH_DECAY = 140;
@@ -48,7 +57,7 @@ const FLASH_DECAY = 140;
  */
 export class Effects {
   scene: Scene;
-  world: World;
+  world: EffectsWorld;
   quality: Quality;
   T: TextureSet;
 
@@ -96,7 +105,7 @@ export class Effects {
   /** Seconds gathered toward the next ambient particles. */
   ambT = 0;
 
-  constructor(scene: Scene, quality: Quality, world: World, { touch = false }: { touch?: boolean } = {}) {
+  constructor(scene: Scene, quality: Quality, world: EffectsWorld, { touch = false }: { touch?: boolean } = {}) {
     this.scene = scene;
     this.quality = quality;
     this.world = world;

@@ -1,5 +1,5 @@
 import { type Object3D, Quaternion, Vector3 } from "three";
-import type { World } from "../../world/types";
+import type { Ground } from "./types";
 
 /** Rise per metre beyond which a flat thing stops leaning: at a cliff's edge it would stand upright. */
 const STEEPEST = 0.8;
@@ -11,7 +11,7 @@ const _turn = new Quaternion();
 const slope = (rise: number): number => Math.min(STEEPEST, Math.max(-STEEPEST, rise));
 
 /** Turns a flat mesh about its upright axis and leans it like the ground under it, measured `reach` metres around. */
-export function lieOnGround(flat: Object3D, world: World | null, x: number, z: number, reach: number, yaw = 0): void {
+export function lieOnGround(flat: Object3D, world: Ground | null, x: number, z: number, reach: number, yaw = 0): void {
   _turn.setFromAxisAngle(UP, yaw);
   if (!world) {
     flat.quaternion.copy(_turn);

@@ -1,4 +1,5 @@
 import type { Color, ColorRepresentation, Mesh, Object3D } from "three";
+import type { TextureSet } from "../types";
 import type { Effects as EffectsService } from "./effects";
 import type { Flame } from "./flames";
 
@@ -7,6 +8,19 @@ export interface Point {
   x: number;
   y: number;
   z: number;
+}
+
+/** Where effects lie. */
+export interface Ground {
+  heightAt(x: number, z: number): number;
+}
+
+/** As much of the world as effects know. */
+export interface EffectsWorld extends Ground {
+  T: TextureSet;
+  fires?: readonly (Point & { big?: boolean; smoke?: boolean })[];
+  chimneys?: readonly Point[];
+  cauldron?: Point;
 }
 
 export interface EmitOptions {

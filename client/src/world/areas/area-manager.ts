@@ -11,7 +11,16 @@ import type { Collider, World } from "../types";
 import { loadKit } from "./kits";
 import { mergeStatic } from "./merge";
 import { addSets, collectResources, collectValueResources, emptySets, freeSets } from "./resources";
-import type { AreaDef, AreaListener, Kit, KitEntry, MakeTerrain, MountedArea, ResourceSets } from "./types";
+import type {
+  AreaBuildContext,
+  AreaDef,
+  AreaListener,
+  Kit,
+  KitEntry,
+  MakeTerrain,
+  MountedArea,
+  ResourceSets,
+} from "./types";
 
 /** The world lists that an area may add to. */
 export const AREA_LISTS = [
@@ -230,7 +239,8 @@ export class AreaManager {
     const kits: { [name: string]: Kit | null } = {};
     for (const [name, file] of Object.entries(def.kits)) kits[name] = this.kitCache.get(file)?.map ?? null;
     const lengths = AREA_LISTS.map((name) => worldList(world, name).length);
-    def.build?.({ world: view, grp: area.grp, ...env, rng: makeRng(def.seed), mergeStatic, kits });
+    const build = def.build as ((context: AreaBuildContext) => void) | undefined;
+    build?.({ world: view, grp: area.grp, ...env, rng: makeRng(def.seed), mergeStatic, kits });
     AREA_LISTS.forEach((name, i) => {
       if (worldList(world, name).length !== lengths[i])
         console.warn(`área ${def.id}: a construção escreveu direto em world.${name}`);

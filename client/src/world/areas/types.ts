@@ -1,27 +1,14 @@
 /** What an area brings along, and what the area manager keeps of it. */
 import type { BufferGeometry, Group, InstancedMesh, Material, Object3D, Skeleton, Texture } from "three";
 import type { MaterialSet, PropModels, Quality, TextureSet, VirtualLight } from "../../render/types";
-import type { Collider, MundiInfo, ResourceNode, World } from "../types";
+import type { AreaDef } from "../rules/types";
+import type { Collider, ResourceNode, World } from "../types";
 
 export type { AreaManager } from "./area-manager";
+export type { AreaDef };
 
 /** A model kit: its top-level objects by name. */
 export type Kit = { [piece: string]: Object3D };
-
-/** An area's entry in the registry. */
-export interface AreaDef {
-  id: string;
-  name: string;
-  /** Tier and law, under the name. */
-  sub: string;
-  /** Seed of the builder's chance. */
-  seed: number;
-  /** Kit name to model file. */
-  kits: { readonly [name: string]: string };
-  /** Adds the area to the world; absent while nobody has built it. */
-  build?: (ctx: AreaBuildContext) => void;
-  mundi?: MundiInfo;
-}
 
 export interface AreaBuildContext {
   /** A recording view: what the builder adds or sets is taken back when the area goes. */

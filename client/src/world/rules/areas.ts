@@ -4,10 +4,9 @@
  */
 import { table } from "../../base/table";
 import { ISLAND_TEXTS } from "../../island/rules/layout";
-import type { AreaDef } from "../areas/types";
 import { MASMORRAS } from "../terrain/dungeons/levels";
 import { REGIONS, type RegionKey, regionAt } from "../terrain/frames";
-import type { SpawnZone } from "./types";
+import type { AreaDef, SpawnZone } from "./types";
 import { MUNDI, VALE_MUNDI } from "./world-map";
 
 export { MUNDI };

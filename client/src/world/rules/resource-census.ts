@@ -1,6 +1,6 @@
 import { tableOf } from "../../base/table";
-import type { ResourceNode } from "../types";
 import { areaKeyAt } from "./areas";
+import type { GatheringSpot } from "./types";
 
 /**
  * What can be gathered where, also in areas that do not stand now: kind of node, colon, material. The world's own
@@ -27,7 +27,7 @@ export const RESOURCE_CENSUS = tableOf<readonly string[]>()({
 /** Area → keys of what grows and lies there. */
 export type ResourceCensus = { readonly [area: string]: readonly string[] | undefined };
 
-type CensusNode = Pick<ResourceNode, "kind" | "mat" | "wood" | "x">;
+type CensusNode = Pick<GatheringSpot, "kind" | "mat" | "wood" | "x">;
 
 /** The keys of some nodes, each once and in the order of their letters. */
 export const resourceKeys = (nodes: readonly CensusNode[]): string[] =>

@@ -1,5 +1,5 @@
 /** The plain records of the world, which a server reads, too. Metres. */
-import type { Circle, GroundPoint } from "../../base/points";
+import type { Circle, GroundPoint, WorldPoint } from "../../base/points";
 
 /** Who may hurt whom, and what a death costs. */
 export type LawZone = "protegida" | "ordeira" | "semlei";
@@ -47,4 +47,41 @@ export interface MundiInfo {
   /** Replaces the frame's tier. */
   tier?: string;
   red?: boolean;
+}
+
+/** One gathering spot. */
+export interface GatheringSpot extends WorldPoint {
+  /** "tree", "rock", "herb_red", "herb_blue", "herb_swamp", "herb_ice", "wheat". */
+  kind: string;
+  /** Wood of a tree. */
+  wood?: string;
+  /** Metal of a rock. */
+  mat?: string;
+  charges: number;
+  max: number;
+  /** Clock at which an empty node refills; 0 while full, Infinity while the server holds it empty. */
+  respawn: number;
+  /** A rich vein: 8 charges. */
+  rich?: boolean;
+  /** Stands on the player's island. */
+  ilha?: boolean;
+  /** Emptied by the server. */
+  srvDep?: boolean;
+  /** Point of interest: "veio". */
+  poi?: string;
+}
+
+/** An area's entry in the registry. */
+export interface AreaDef {
+  id: string;
+  name: string;
+  /** Tier and law, under the name. */
+  sub: string;
+  /** Seed of the builder's chance. */
+  seed: number;
+  /** Kit name to model file. */
+  kits: { readonly [name: string]: string };
+  /** Adds the area to the world; absent while nobody has built it. The area manager knows what it asks for. */
+  build?: (context: never) => void;
+  mundi?: MundiInfo;
 }

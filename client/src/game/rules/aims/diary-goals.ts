@@ -2,7 +2,7 @@ import { grouped } from "../../../base/text";
 import { GEAR_TYPES, ITEMS, itemTier, MONSTERS, VENDORS } from "../../../data/index";
 import type { GearSlot, ItemPiece } from "../../../data/types";
 import { regionAt } from "../../../world/terrain/frames";
-import type { Game } from "../../types";
+import type { Adventurer } from "./types";
 
 /** The six long-term goals of the diary. */
 
@@ -11,9 +11,9 @@ export interface Goal {
   nome: string;
   txt: string;
   /** Missing for what only an event tells. */
-  met?: (game: Game) => boolean;
+  met?: (game: Adventurer) => boolean;
   /** How far one is: what one has, what it takes, and of what. */
-  progress?: (game: Game) => readonly [have: number, need: number, unit: string];
+  progress?: (game: Adventurer) => readonly [have: number, need: number, unit: string];
 }
 
 const HORSE_PRICE = VENDORS["rui"]?.pets?.["cavalo"] ?? 550;
@@ -22,7 +22,7 @@ const DEED_PRICE = ITEMS["escritura_cabana"]?.price ?? 7500;
 /** Money toward a price, in the bag and the bank. */
 const savings =
   (price: number) =>
-  ({ state }: Game) =>
+  ({ state }: Adventurer) =>
     [Math.min(price, state.gold + state.bank.gold), price, "de ouro"] as const;
 
 const isMount = (type: string | undefined): boolean => !!MONSTERS[type ?? ""]?.mount;
@@ -32,7 +32,7 @@ const isVeteranGear = (piece: ItemPiece | null | undefined): boolean => {
   return !!piece && !!item && !item.tool && GEAR_TYPES.includes(item.type as GearSlot) && itemTier(piece) >= 3;
 };
 
-const bestSkill = ({ state }: Game): number => Math.max(0, ...Object.values(state.skills));
+const bestSkill = ({ state }: Adventurer): number => Math.max(0, ...Object.values(state.skills));
 
 export const DIARIO_GOALS: readonly Goal[] = [
   {
@@ -79,7 +79,7 @@ export const DIARIO_GOALS: readonly Goal[] = [
 ];
 
 /** A goal and how far one is. */
-export function goalText(goal: Goal, game: Game): string {
+export function goalText(goal: Goal, game: Adventurer): string {
   const [have, need, unit] = goal.progress?.(game) ?? [0, 0, ""];
   return have < need ? `${goal.txt} (${grouped(have)}/${grouped(need)} ${unit})` : goal.txt;
 }

@@ -1,7 +1,7 @@
 import { byPointer } from "../../../base/pointer";
 import type { GroundPoint } from "../../../base/points";
-import type { Game } from "../../types";
 import { nearestNode, nearestWild, personOf } from "./nearest";
+import type { Adventurer } from "./types";
 
 /** What an event of the game tells: the type of a killed creature, or nothing that matters here. */
 export interface GuideEvent {
@@ -17,11 +17,11 @@ export interface GuideStep {
   on: readonly string[];
   counts?: (event: GuideEvent) => boolean;
   /** Whether the player has done it already. */
-  met?: (game: Game) => boolean;
+  met?: (game: Adventurer) => boolean;
   prize?: { gold?: number; item?: readonly [id: string, qty: number]; diary?: true };
-  txt: (game: Game) => string;
+  txt: (game: Adventurer) => string;
   /** What the arrow points at. */
-  where: (game: Game) => GroundPoint | null;
+  where: (game: Adventurer) => GroundPoint | null;
 }
 
 const GAME = ["coelho", "caranguejo"];
@@ -29,8 +29,8 @@ const GAME = ["coelho", "caranguejo"];
 /** Food and bandages heal everybody; only below this part of the health does it count. */
 export const HURT = 0.8;
 
-const isHurt = ({ state, maxHp }: Game): boolean => state.hp < HURT * maxHp;
-const isCrafter = ({ state }: Game): boolean => state.template === "artesao";
+const isHurt = ({ state, maxHp }: Adventurer): boolean => state.hp < HURT * maxHp;
+const isCrafter = ({ state }: Adventurer): boolean => state.template === "artesao";
 
 /** The first steps of a new player. */
 export const TUT_STEPS: readonly GuideStep[] = [

@@ -1,12 +1,12 @@
 import type { GroundPoint } from "../../../base/points";
-import type { ResourceNode } from "../../../world/types";
-import type { Game } from "../../types";
+import type { GatheringSpot } from "../../../world/rules/types";
+import type { Surroundings } from "./types";
 
 /** What the golden arrow may point at. */
 
 /** The nearest living creature of some types that belongs to nobody, within a distance. */
 export function nearestWild(
-  { creatures, pos }: Game,
+  { creatures, pos }: Surroundings,
   types: readonly string[],
   within = Number.POSITIVE_INFINITY,
 ): GroundPoint | null {
@@ -23,8 +23,11 @@ export function nearestWild(
 }
 
 /** The nearest node that still gives something and is what one looks for. */
-export function nearestNode({ world, pos }: Game, wanted: (node: ResourceNode) => boolean): GroundPoint | null {
-  let best: ResourceNode | null = null;
+export function nearestNode(
+  { world, pos }: Surroundings,
+  wanted: (node: GatheringSpot) => boolean,
+): GroundPoint | null {
+  let best: GatheringSpot | null = null;
   let near = Number.POSITIVE_INFINITY;
   for (const node of world.nodes) {
     if (node.charges <= 0 || !wanted(node)) continue;
@@ -37,7 +40,7 @@ export function nearestNode({ world, pos }: Game, wanted: (node: ResourceNode) =
 }
 
 /** Where the person stands who offers a service. */
-export function personOf({ npcs }: Game, vendor: string): GroundPoint | null {
+export function personOf({ npcs }: Surroundings, vendor: string): GroundPoint | null {
   const person = npcs.find((npc) => npc.vendor === vendor);
   return person ? { x: person.pos.x, z: person.pos.z } : null;
 }
