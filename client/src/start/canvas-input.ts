@@ -1,51 +1,52 @@
 import { clamp } from "../base/numbers";
+import { Pinch } from "../ui/input/pinch";
 import type { AppContext } from "./context";
 
 const clampZoom = (zoom: number): number => clamp(zoom, 0.6, 1.6);
 
-const fingerDistance = (touches: TouchList): number => {
-  const [a, b] = [touches[0], touches[1]];
-  return a && b ? Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY) : 0;
-};
+/** Where a thumb steers. */
+const STEERING = "#joyzone, #log";
 
 /** Taps pick targets, two fingers and the wheel zoom, the mouse shows what a click would do. */
 export function installCanvasInput(app: AppContext): void {
   const canvas = app.renderer.domElement;
-  let pinch: { distance: number; zoom: number } | null = null;
+  const pinch = new Pinch();
   let press: { x: number; y: number; at: number } | null = null;
   let mouse: { x: number; y: number } | null = null;
   let lastHover = 0;
   let cursor = "";
 
-  const passive = { passive: true };
-  // Only fingers on the canvas pinch: a thumb on the joystick must not spoil the other hand's taps.
-  canvas.addEventListener(
-    "touchstart",
-    ({ targetTouches: touches }) => {
-      if (touches.length === 2) pinch = { distance: fingerDistance(touches), zoom: app.game?.zoom ?? 1 };
-    },
-    passive,
-  );
-  canvas.addEventListener(
-    "touchmove",
-    ({ targetTouches: touches }) => {
-      const distance = fingerDistance(touches);
-      if (touches.length === 2 && pinch && app.game && distance > 0)
-        app.game.zoom = clampZoom((pinch.zoom * pinch.distance) / distance);
-    },
-    passive,
-  );
-  const endPinch = ({ targetTouches: touches }: TouchEvent) => {
-    if (touches.length < 2) pinch = null;
+  /** The thumb that would steer, if the two fingers do not zoom after all. */
+  let thumb: AppContext["ui"]["stickTouch"] = null;
+  let zoom = 1;
+  window.addEventListener("pointerdown", (event) => {
+    const { target, pointerType, pointerId, clientX: x, clientY: y, timeStamp: time } = event;
+    if (pointerType === "mouse" || !(target instanceof Element)) return;
+    const steers = target.closest(STEERING) !== null;
+    if (target !== canvas && !steers) return;
+    if (!pinch.down(pointerId, { x, y, time, steers }, !!app.ui.stick)) return;
+    zoom = app.game?.zoom ?? 1;
+    const { stickTouch = null } = app.ui;
+    thumb = stickTouch && pinch.holds(stickTouch.id) ? stickTouch : null;
+    if (thumb) app.ui.endStick?.();
+  });
+  window.addEventListener("pointermove", ({ pointerId, clientX, clientY }) => {
+    const factor = pinch.move(pointerId, clientX, clientY);
+    if (factor === null || !app.game) return;
+    app.game.zoom = clampZoom(zoom * factor);
+    press = null;
+  });
+  const leave = ({ pointerId }: PointerEvent): void => {
+    if (pinch.up(pointerId) && thumb && !pinch.zoomed && thumb.id !== pointerId) app.ui.stickTouch = thumb;
   };
-  canvas.addEventListener("touchend", endPinch, passive);
-  canvas.addEventListener("touchcancel", endPinch, passive);
+  window.addEventListener("pointerup", leave);
+  window.addEventListener("pointercancel", leave);
   canvas.addEventListener(
     "wheel",
     ({ deltaY }) => {
       if (app.game) app.game.zoom = clampZoom(app.game.zoom * (deltaY > 0 ? 1.08 : 0.92));
     },
-    passive,
+    { passive: true },
   );
 
   canvas.addEventListener("pointerdown", ({ clientX, clientY }) => {
@@ -56,7 +57,7 @@ export function installCanvasInput(app: AppContext): void {
     const moved = press && Math.hypot(clientX - press.x, clientY - press.y);
     const tapped = press && moved !== null && moved < 12 && performance.now() - press.at < 400;
     press = null;
-    if (tapped && app.game && !pinch) app.game.pickAt(clientX, clientY);
+    if (tapped) app.game?.pickAt(clientX, clientY);
   });
 
   const showCursor = (kind: string | null | undefined) => {

@@ -141,8 +141,8 @@ export interface PictureMaker {
   buildIconsAsync(onEach: (id: string) => void, wanted?: () => string[]): Promise<void>;
   /** A picture address of the character's head. */
   portrait(state: Appearance, look: HeroLook): string;
-  /** Shows the turning character inside an element. */
-  attach(container: HTMLElement, state: Appearance, look: HeroLook): void;
+  /** Shows the turning character inside an element: from head to foot, or `near` enough to choose a face. */
+  attach(container: HTMLElement, state: Appearance, look: HeroLook, near?: boolean): void;
   /** Dresses it anew. */
   setHero(state: Appearance): void;
   detach(): void;
@@ -166,7 +166,10 @@ type OnPagesOnly =
   | "renderPanel"
   | "mailTo"
   | "clearLetter"
-  | "heroSpot";
+  | "heroSpot"
+  | "stick"
+  | "stickTouch"
+  | "endStick";
 
 /**
  * The HUD as the rest of the game sees it. Always call through the object: the console and the checks replace

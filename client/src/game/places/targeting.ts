@@ -36,7 +36,10 @@ export const targetingOps = feature({
   warOn: false,
   warIdle: 0,
 
-  /** A tap on the world: selects the creature or player under it, or talks to the person. */
+  /**
+   * A tap on the world: selects the creature or player under it, or talks to the person. One that meets nobody lets the
+   * target go.
+   */
   pickAt(x: number, y: number): boolean {
     aimRay(this, x, y);
     let best: SelectedTarget | null = null;
@@ -61,8 +64,14 @@ export const targetingOps = feature({
         }
     if (!best) {
       const npc = nearestPerson(this);
-      return !!npc && this.talkTo(npc);
+      if (npc) return this.talkTo(npc);
+      if (this.target && !fights(this, this.target)) {
+        this.target = null;
+        this.setWar(false);
+      }
+      return false;
     }
+    this.rival = null;
     if (best.isPet) this.selectPet(best as Creature);
     else this.target = best;
     this.sound.play("click");
@@ -184,6 +193,13 @@ const canPick = (creature: Creature): boolean =>
 
 /** One's own dead animals can be chosen, to be woken or let go. */
 const isFallenPet = (creature: Creature): boolean => creature.isPet && !creature.alive && inSight(creature);
+
+/** Whether the target is in a fight with the player. A thumb often taps beside him. */
+const fights = (game: Game, target: SelectedTarget): boolean =>
+  target.alive &&
+  (target.isRemote
+    ? game.struckBy(target.id)
+    : !target.isPet && (target.target === game.me || (game.inCombatT > 0 && target.hp < target.maxHp)));
 
 function aimRay(game: Game, x: number, y: number): void {
   _screen.set((x / innerWidth) * 2 - 1, -(y / innerHeight) * 2 + 1);

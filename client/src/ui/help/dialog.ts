@@ -5,6 +5,7 @@ import { makeEl, onClick, query } from "../dom";
 import { hudFeature } from "../hud/feature";
 import type { Hud } from "../hud/hud";
 import { ICONS } from "../icons/icon-set";
+import { leavePlace } from "../input/gone-places";
 import { recipeById } from "./lines";
 
 /** The encyclopedia's window. It lies over the HUD and over an open panel, which stays as it is. */
@@ -170,6 +171,8 @@ export const helpDialogOps = hudFeature({
   },
 
   fecharAjuda(): void {
+    const shown = this.ajudaAberta() && query("#ajuda .ajbox");
+    if (shown) leavePlace(shown.getBoundingClientRect());
     this.ajEl?.classList.add("hidden");
     this.ajEl?.replaceChildren();
     this.ajPilha = [];

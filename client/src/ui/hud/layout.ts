@@ -5,6 +5,7 @@ import type { Game } from "../../game/types";
 import { byId, makeEl, onClick, query } from "../dom";
 import { ICONS } from "../icons/icon-set";
 import { applyFrames, hudPicture } from "../icons/pictures";
+import { guardGonePlaces } from "../input/gone-places";
 import { HOTBAR_KEYS } from "../input/key-map";
 import { joystickOn } from "../input/preferences";
 import { onData, type PageId } from "../markup";
@@ -127,6 +128,7 @@ export const layoutOps = hudFeature({
   /** Writes the layout and brings its controls to life. Called by the constructor only. */
   build(): void {
     const { root } = this;
+    guardGonePlaces();
     root.innerHTML = layoutMarkup();
     applyFrames(root);
     document.body.classList.add("prata");
@@ -160,6 +162,7 @@ export const layoutOps = hudFeature({
     onClick(root, "#btn-log", () => this.setLogOpen(true));
     el.log.style.setProperty("--loglines", String(LOG_LINES));
     keepAtEnd(el.log);
+    this.watchLogReader();
     if (readStored(LOG_KEY) === "0") this.setLogOpen(false, true);
     document.body.classList.toggle("nojoy", !joystickOn());
 

@@ -1,6 +1,7 @@
 import { writeStored } from "../../base/storage";
 import { escapeHtml } from "../../base/text";
 import { byId, makeEl } from "../dom";
+import { leavePlace } from "../input/gone-places";
 import { hudFeature } from "./feature";
 
 export const LOG_KEY = "tessmar_log";
@@ -10,6 +11,8 @@ const CHAT_LIMIT = 6;
 const HISTORY_LIMIT = 60;
 /** Who only walks gains skill all the time. Such lines step back behind loot and warnings. */
 const GAIN = /^Sua habilidade em .* subiu para |aumentou para \d+$/;
+/** Older messages stay open for so long after a touch, ms. */
+const READ_MS = 8000;
 /** A reader this close to the end, in px, follows new lines. */
 const AT_END = 24;
 
@@ -56,8 +59,40 @@ export const messageLogOps = hudFeature({
     if (!btnLog.classList.contains("hidden")) btnLog.classList.add("novo");
   },
 
+  /** Timer of the older messages that a finger has opened; 0 while the box shows the newest ones only. */
+  _logRead: 0,
+
+  /** Lets a finger scroll through the messages, or gives their place back to the thumb that steers. */
+  readLog(on: boolean): void {
+    const { log } = this.el;
+    clearTimeout(this._logRead);
+    this._logRead = on ? window.setTimeout(() => this.readLog(false), READ_MS) : 0;
+    log.parentElement?.classList.toggle("lendo", on);
+    toEnd(log);
+  },
+
+  /** Whoever touches the messages reads on; a touch elsewhere ends it. */
+  watchLogReader(): void {
+    const { log } = this.el;
+    window.addEventListener(
+      "pointerdown",
+      ({ target }) => {
+        if (!this._logRead) return;
+        if (target !== log && !log.contains(target as Node)) {
+          this.readLog(false);
+          return;
+        }
+        clearTimeout(this._logRead);
+        this._logRead = window.setTimeout(() => this.readLog(false), READ_MS);
+      },
+      true,
+    );
+  },
+
   setLogOpen(open: boolean, silent = false): void {
     const { log, btnLog } = this.el;
+    this.readLog(false);
+    if (!open && !silent) leavePlace(log.getBoundingClientRect());
     log.parentElement?.classList.toggle("fechado", !open);
     btnLog.classList.toggle("hidden", open);
     btnLog.classList.remove("novo");

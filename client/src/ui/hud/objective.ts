@@ -4,6 +4,7 @@ import { DIARIO_GOALS } from "../../game/rules/aims/diary-goals";
 import { TUT_STEPS } from "../../game/rules/aims/guide-steps";
 import { CHAINS } from "../../game/rules/aims/stories";
 import { restartAnimation } from "../dom";
+import { leavePlace } from "../input/gone-places";
 import { hudFeature } from "./feature";
 import { covers, type Spot, viewport } from "./spacing";
 import { writeClass, writeText } from "./writer";
@@ -29,13 +30,13 @@ const ARMED_MS = 3000;
 /** A page lower than this, px, has no room for the box in the long run: it folds after so long, ms. */
 const LOW_PAGE = 340;
 const READ_MS = 10_000;
-const ARROW_FROM = 7;
 /** The arrow is for what is farther away than this, m. */
+const ARROW_FROM = 7;
 /** What lies over the picture, and how high the goal is looked for, m: where a person's face is. */
 const OVER_THE_GAME = "#pframe, #tutobj, #partyframe, #topright, #menubar, #log, #actions > *";
 const FACE = 1.5;
-const TURN_STEPS = 50;
 /** The arrow turns in steps of 1/50 rad. */
+const TURN_STEPS = 50;
 /** How far from the middle of the page it stands, px, and how far while it would lie on the objective's text. */
 const ARROW_OUT = 104;
 const ARROW_IN = 62;
@@ -98,14 +99,13 @@ export const objectiveOps = hudFeature({
   _tutTipo: "",
   /** The box was opened for a beginner; from then on the player opens and closes it. */
   _tutOpened: false,
+  /** Timer that folds it on a low page, and whether it was folded so: then each new step opens it again. */
+  _tutFold: 0,
+  _tutFolded: false,
   /** The guide's line that stands there, and its count: while they hold, nothing has to be put together. */
   _tutLine: "",
   _tutCount: 0,
 
-  /** Shows the objective. The page is written only when something about it changed. */
-  tutRefresh(): void {
-    const { game } = this;
-    if (!game) return;
   /** The goal stands in the picture, and nothing over it. */
   _goalSeen: true,
 
@@ -124,6 +124,10 @@ export const objectiveOps = hudFeature({
       });
   },
 
+  /** Shows the objective. The page is written only when something about it changed. */
+  tutRefresh(): void {
+    const { game } = this;
+    if (!game) return;
     writeClass(this.el.tutobj, "fight", canWait(game));
     const armed = !!this._tutArm && performance.now() - this._tutArm < ARMED_MS;
     const line = game.state.ghost ? undefined : game.tutStep()?.txt(game);
@@ -144,8 +148,8 @@ export const objectiveOps = hudFeature({
       element.classList.toggle("cad", form === "story");
     }
     document.body.classList.toggle("tut", !!objective);
-    if (form === "guide" && !this._tutOpened) this.openObjective(true);
     const kind = objective?.kind ?? "";
+    if (form === "guide" && (!this._tutOpened || (this._tutFolded && kind !== this._tutTipo))) this.openObjective(true);
     if (objective && kind !== this._tutTipo && !tutobj.classList.contains("aberto")) btnDiario.classList.add("novo");
     this._tutTipo = kind;
     if (form !== "guide" && form !== "story") this.hideArrow();
@@ -204,6 +208,13 @@ export const objectiveOps = hudFeature({
     tutobj.classList.toggle("aberto", open);
     btnDiario.classList.toggle("on", open);
     btnDiario.classList.remove("novo");
+    clearTimeout(this._tutFold);
+    this._tutFolded = false;
+    if (!open || viewport.height >= LOW_PAGE) return;
+    this._tutFold = window.setTimeout(() => {
+      this.openObjective(false);
+      this._tutFolded = true;
+    }, READ_MS);
   },
 
   setupObjective(): void {
@@ -240,8 +251,9 @@ export const objectiveOps = hudFeature({
         this._tutArm = 0;
         this.game?.tutSkip();
       } else {
-        // The first tap only asks; the question goes away by itself.
+        // The first tap only asks; the question goes away by itself. The second one of a double tap is no answer.
         this._tutArm = performance.now();
+        leavePlace(dismiss.getBoundingClientRect());
         redraw();
         setTimeout(redraw, ARMED_MS + 100);
       }

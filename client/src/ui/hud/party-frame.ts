@@ -4,6 +4,7 @@ import type { Game } from "../../game/types";
 import { PARTY_MOST } from "../../net/rules/refusals";
 import type { RemotePlayer } from "../../net/types";
 import { byId, makeEl, query } from "../dom";
+import { leavePlace } from "../input/gone-places";
 import { data } from "../markup";
 import { hudFeature } from "./feature";
 import type { Hud } from "./hud";
@@ -13,13 +14,18 @@ const LOW = 0.3;
 /** The chat's field is there a moment after its panel. */
 const CHAT_MS = 60;
 
-const button = (what: string, label: string, main = false): string =>
-  `<button type="button" class="btn${main ? " main" : ""}"${data("p", what)}>${label}</button>`;
+/** How long the question whether to leave the party stands, ms of the page's clock. */
+const ARMED_MS = 3000;
+
+const button = (what: string, label: string, look = "", more = ""): string =>
+  `<button type="button" class="btn${look && ` ${look}`}"${data("p", what)}${more}>${label}</button>`;
 
 /** Who asks for an answer, what one can do with the targeted player, and how one's friends are. */
 export const partyFrameOps = hudFeature({
   /** The markup that was written last. */
   _partyHtml: null as string | null,
+  /** When "Sair" was pressed: only a second press leaves. */
+  _leaveArm: Number.NEGATIVE_INFINITY,
 
   updateParty(): void {
     const { game } = this;
@@ -35,16 +41,20 @@ export const partyFrameOps = hudFeature({
         if (!pressed || !this.game) return;
         ACTIONS[pressed.dataset["p"] ?? ""]?.(this.game, this);
         this.partyT = 0;
+        // A second tap would answer what comes next.
+        leavePlace(pressed.getBoundingClientRect());
       };
       this.root.append(frame);
       this._partyHtml = null;
     }
-    const html = game.net?.connected ? asked(game) + offered(game) + friends(game) : "";
+    const html = game.net?.connected ? asked(game) + offered(game) + friends(game, isArmed(this)) : "";
     if (html === this._partyHtml) return;
     this._partyHtml = html;
     frame.innerHTML = html;
   },
 });
+
+const isArmed = (hud: Hud): boolean => performance.now() - hud._leaveArm < ARMED_MS;
 
 const ACTIONS: { readonly [what: string]: ((game: Game, hud: Hud) => void) | undefined } = {
   acc: (game) => void game.partyAnswer(true),
@@ -55,7 +65,11 @@ const ACTIONS: { readonly [what: string]: ((game: Game, hud: Hud) => void) | und
   gdec: (game) => void game.giftAnswer(false),
   inv: (game) => void game.partyInviteTo(game.target),
   trade: (game) => void game.tradeInviteTo(game.target),
-  leave: (game) => void game.partyLeave(),
+  leave(game, hud) {
+    const sure = isArmed(hud);
+    hud._leaveArm = sure ? Number.NEGATIVE_INFINITY : performance.now();
+    if (sure) game.partyLeave();
+  },
   gift(game, hud) {
     if (game.target?.isRemote) hud.openPanel("gift", game.target.id);
   },
@@ -75,7 +89,7 @@ const ACTIONS: { readonly [what: string]: ((game: Game, hud: Hud) => void) | und
 function asked({ partyInvite, tradeInvite, giftInvite, trade, clock }: Game): string {
   const waits = (invite: { exp: number } | null): boolean => !!invite && invite.exp > clock;
   const box = (text: string, yes: string, yesText: string, no: string): string =>
-    `<div class="pask"><p>${text}</p>${button(yes, yesText, true)}${button(no, "Recusar")}</div>`;
+    `<div class="pask"><p>${text}</p>${button(yes, yesText, "main")}${button(no, "Recusar")}</div>`;
   const name = (invite: { name: string } | null): string => `<b>${escapeHtml(invite?.name)}</b>`;
   return (
     (waits(partyInvite) ? box(`Convite de ${name(partyInvite)}`, "acc", "Aceitar", "dec") : "") +
@@ -100,7 +114,7 @@ function offered(game: Game): string {
   );
 }
 
-function friends({ party, net, remotes }: Game): string {
+function friends({ party, net, remotes }: Game, leaving: boolean): string {
   const others = party?.members.filter(({ id }) => id !== net?.id) ?? [];
   if (!others.length) return "";
   const rows = others.map(({ id, name }) => {
@@ -112,6 +126,8 @@ function friends({ party, net, remotes }: Game): string {
       `<div class="pbar${health < LOW ? " low" : ""}"><i style="width:${Math.round(health * 100)}%"></i></div></div>`
     );
   });
-  const head = `<b>Grupo (${others.length + 1}/${PARTY_MOST})</b>${button("leave", "Sair")}`;
+  const spoken = leaving ? "Toque de novo para sair do grupo" : "Sair do grupo";
+  const leave = button("leave", leaving ? "Sair?" : "Sair", leaving ? "arm" : "", ` aria-label="${spoken}"`);
+  const head = `<b>Grupo (${others.length + 1}/${PARTY_MOST})</b>${leave}`;
   return `<div class="pgroup"><div class="pghead">${head}</div>${rows.join("")}</div>`;
 }

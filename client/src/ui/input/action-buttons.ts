@@ -10,6 +10,8 @@ import type { PageId } from "../markup";
 /** Holding a hotbar button this long, ms, chooses what it does; sliding this far, px, turns the page. */
 const LONG_PRESS = 650;
 const SWIPE = 40;
+/** A finger that has moved so far, px, does not rest on the button. */
+const STEADY = 12;
 
 function interactFace(label: string): string {
   const word = keyWord(label);
@@ -67,9 +69,11 @@ export const actionButtonOps = hudFeature({
   setupHotbarButton(button: HTMLElement, slot: number): void {
     let timer = 0;
     let pressX = 0;
+    let pressY = 0;
+    let pending = false;
     const cancel = (): void => {
       clearTimeout(timer);
-      timer = 0;
+      pending = false;
       button.classList.remove("press");
     };
     button.addEventListener("pointerdown", (event) => {
@@ -77,17 +81,23 @@ export const actionButtonOps = hudFeature({
       event.stopPropagation();
       if (!this.game || event.button > 0) return;
       pressX = event.clientX;
+      pressY = event.clientY;
+      pending = true;
       button.classList.add("press");
       clearTimeout(timer);
       timer = window.setTimeout(() => {
-        timer = 0;
+        pending = false;
         this.openPanel("hotbar", slot);
       }, LONG_PRESS);
     });
+    button.addEventListener("pointermove", (event) => {
+      // A slow swipe is no long press.
+      if (Math.hypot(event.clientX - pressX, event.clientY - pressY) > STEADY) clearTimeout(timer);
+    });
     button.addEventListener("pointerup", (event) => {
-      const pending = timer !== 0;
+      const meant = pending;
       cancel();
-      if (!pending) return;
+      if (!meant) return;
       if (Math.abs(event.clientX - pressX) > SWIPE) this.setHbPage(1 - this.hbPage);
       else this.game?.useHotbar(slot);
     });

@@ -1,5 +1,6 @@
 import { byId } from "../dom";
 import { hudFeature } from "../hud/feature";
+import { joystickOn } from "./preferences";
 
 /** Reach of the knob and least travel of a drag, px. A trembling finger does not walk. */
 const RADIUS = 55;
@@ -18,23 +19,24 @@ export interface StickTouch {
 export const joystickOps = hudFeature({
   setupJoystick(): void {
     const zone = byId("joyzone");
+    const { log } = this.el;
     const base = byId("joybase");
     const knob = byId("joyknob");
     const hint = byId("joyhint");
     if (!zone || !base || !knob || !hint) return;
 
-    zone.addEventListener("pointerdown", (event) => {
+    const press = (event: PointerEvent): void => {
       if (this.stickTouch) return;
       this.stickTouch = { id: event.pointerId, x: event.clientX, y: event.clientY, time: performance.now() };
       try {
-        zone.setPointerCapture(event.pointerId);
+        (event.currentTarget as Element).setPointerCapture(event.pointerId);
       } catch {
         // Scripted touches have no pointer to capture.
       }
       this.game?.sound.resume();
-    });
+    };
 
-    zone.addEventListener("pointermove", (event) => {
+    const move = (event: PointerEvent): void => {
       const touch = this.stickTouch;
       if (!touch || event.pointerId !== touch.id || !this.game) return;
       const dx = event.clientX - touch.x;
@@ -52,7 +54,7 @@ export const joystickOps = hudFeature({
       knob.style.transform = `translate(${dx * scale}px, ${dy * scale}px)`;
       this.stick = { x: (dx * scale) / RADIUS, z: (dy * scale) / RADIUS };
       this.kbUpd();
-    });
+    };
 
     const release = (event: PointerEvent): void => {
       const touch = this.stickTouch;
@@ -60,11 +62,19 @@ export const joystickOps = hudFeature({
       const dragged = this.stick !== null;
       this.endStick();
       this.kbUpd();
-      if (event.type === "pointerup" && !dragged && performance.now() - touch.time < TAP_MS)
-        this.game?.pickAt(event.clientX, event.clientY);
+      if (event.type !== "pointerup" || dragged || performance.now() - touch.time >= TAP_MS) return;
+      if (event.currentTarget === log) this.readLog(true);
+      else this.game?.pickAt(event.clientX, event.clientY);
     };
-    zone.addEventListener("pointerup", release);
-    zone.addEventListener("pointercancel", release);
+    // The messages lie on the thumb's ground: it steers from there, too, unless somebody reads older ones.
+    for (const ground of [zone, log]) {
+      ground.addEventListener("pointerdown", (event) => {
+        if (ground === zone || (event.pointerType !== "mouse" && joystickOn() && !this._logRead)) press(event);
+      });
+      ground.addEventListener("pointermove", move);
+      ground.addEventListener("pointerup", release);
+      ground.addEventListener("pointercancel", release);
+    }
   },
 
   /** Ends a running drag. A finger that is still down moves nobody until it comes down again. */

@@ -2,6 +2,7 @@ import { escapeHtml } from "../../base/text";
 import { makeEl, onClick, query } from "../dom";
 import { hudFeature } from "../hud/feature";
 import { ICONS } from "../icons/icon-set";
+import { leavePlace, pressedRow } from "../input/gone-places";
 import { data, onData } from "../markup";
 import type { PanelArg, PanelMode } from "../types";
 import { keepFields } from "./kept-fields";
@@ -76,6 +77,8 @@ export const panelWindowOps = hudFeature({
   },
 
   closePanel(): void {
+    const shown = query(".pwin", this.panel);
+    if (this.panelMode && shown) leavePlace(shown.getBoundingClientRect());
     this.plog.textContent = "";
     this.panelMode = null;
     this.chatOpen = false;
@@ -112,6 +115,7 @@ export const panelWindowOps = hudFeature({
     const restore = again ? keepFields(panel) : null;
     const scroll = again ? (query(".pbody", panel)?.scrollTop ?? 0) : 0;
     const strips = again ? scrollsOf(panel) : [];
+    const pressed = again ? pressedRow() : null;
     panel.dataset["shown"] = shown;
 
     const help = query(".hint", body)
@@ -148,6 +152,8 @@ export const panelWindowOps = hudFeature({
     onData(panel, "info", showCard);
     onClick(panel, ".cdclose", (_, event) => showCard(null, event));
     restore?.();
+    // The next row has come to lie under the finger.
+    if (pressed && (pressedRow()?.rows ?? 0) < pressed.rows) leavePlace(pressed.box);
   },
 
   /** Does something to the game, and writes the panel once, however often the game asks for it meanwhile. */

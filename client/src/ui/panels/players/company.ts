@@ -6,7 +6,7 @@ import type { Company } from "../../../net/types";
 import { byId, onClick, query } from "../../dom";
 import { hudFeature } from "../../hud/feature";
 import { data, onData } from "../../markup";
-import { shownStacks } from "../trade/steady-tap";
+import { shownStacks } from "../trade/shown-goods";
 import { bagCells, goldFrom, whyOffline } from "./bag-choice";
 
 const NOTE =

@@ -5,7 +5,7 @@ import { hudFeature } from "../../hud/feature";
 import { data, onData } from "../../markup";
 import type { PanelMode } from "../../types";
 import { PANEL_MODES } from "../modes";
-import { shownStacks } from "./steady-tap";
+import { shownStacks } from "./shown-goods";
 
 /** Cells that a grid shows at least. */
 const LEAST = 12;

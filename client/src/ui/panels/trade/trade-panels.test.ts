@@ -3,7 +3,7 @@ import { STATIONS } from "../../../data";
 import type { ItemStack } from "../../../data/types";
 import type { Crafter } from "../../../game/rules/crafting";
 import { CRAFT_TABS, craftTab, lackText, PLAIN, recipeCard, stationMaterials, stationRecipes } from "./recipe-cards";
-import { isSlip, rowLeaves, shownStacks } from "./steady-tap";
+import { shownStacks } from "./shown-goods";
 import { goodsGroup } from "./vendor";
 
 const stack = (id: string, qty = 1): ItemStack => ({ id, qty });
@@ -17,19 +17,6 @@ test("a row stands for the goods it showed, wherever the bag has moved them", ()
   expect([placeOf("0"), placeOf("1"), placeOf("2"), placeOf("3"), placeOf("9")]).toEqual([-1, -1, 0, 1, -1]);
   inv = inv.map((one) => ({ ...one })); // sorted: every stack is a copy
   expect(placeOf("2")).toBe(-1);
-});
-
-test("the row that slides under the thumb does not inherit its taps", () => {
-  const tap = (x: number, timeStamp: number, detail = 1) =>
-    ({ clientX: x, clientY: 50, timeStamp, detail }) as MouseEvent;
-  rowLeaves(tap(100, 1000));
-  const cases: [event: MouseEvent, slip: boolean][] = [
-    [tap(103, 1200), true],
-    [tap(103, 1500), false], // later
-    [tap(180, 1200), false], // elsewhere
-    [tap(100, 1200, 0), false], // a script
-  ];
-  expect(cases.map(([event]) => isSlip(event))).toEqual(cases.map(([, slip]) => slip));
 });
 
 const pauper: Crafter = {

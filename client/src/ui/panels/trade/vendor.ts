@@ -7,7 +7,7 @@ import { marked, tierColor } from "../../help/lines";
 import { hudFeature } from "../../hud/feature";
 import { ICONS, type IconKey } from "../../icons/icon-set";
 import { type ControlData, data, onData } from "../../markup";
-import { isSlip, rowLeaves, shownStacks } from "./steady-tap";
+import { shownStacks } from "./shown-goods";
 import { repairFactor } from "./worn-gear";
 
 type Tab = readonly [label: string, icon: IconKey];
@@ -171,14 +171,11 @@ export const vendorPanelOps = hudFeature({
     onData(panel, "buypet", (type) => this.panelAction(() => game.buyPet(type, vendor.pets?.[type] ?? 0)));
     onData(panel, "buyfarm", (type) => this.panelAction(() => game.buyFarm(type, id)));
     const placeOf = shownStacks(() => game.state.inv);
-    const sell = (whole: boolean) => (index: string, event: MouseEvent) => {
-      if (isSlip(event)) return;
+    const sell = (whole: boolean) => (index: string) => {
       const at = placeOf(index);
-      const rows = game.state.inv.length;
       this.panelAction(() => {
         if (at >= 0) game.sell(at, whole, id);
       });
-      if (game.state.inv.length < rows) rowLeaves(event);
     };
     onData(panel, "sell", sell(false));
     onData(panel, "sellall", sell(true));

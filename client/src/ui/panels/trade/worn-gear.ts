@@ -5,7 +5,7 @@ import type { ItemPiece } from "../../../data/types";
 import { gradeChance, marked, tierColor } from "../../help/lines";
 import { hudFeature } from "../../hud/feature";
 import { data, onData } from "../../markup";
-import { isSlip, rowLeaves, shownPieces, shownStacks } from "./steady-tap";
+import { shownPieces, shownStacks } from "./shown-goods";
 
 /** What is worn out, and who mends it: the player himself at a station, or a smith for gold. */
 
@@ -64,16 +64,13 @@ export const wornGearOps = hudFeature({
     if (!game) return;
     const stackAt = shownStacks(() => game.state.inv);
     const stillWorn = shownPieces(game);
-    onData(panel, smith ? "nrep" : "rep", (ref, event) => {
-      if (isSlip(event)) return;
+    onData(panel, smith ? "nrep" : "rep", (ref) => {
       const [from, key = ""] = ref.split(":");
       const target = from === "eq" ? { eq: key } : { inv: stackAt(key) };
       const gone = target.eq === undefined ? target.inv < 0 : !stillWorn(target.eq);
-      const rows = this.damaged().length;
       this.panelAction(() => {
         if (!gone) game.repairItem(target, !!smith, smith?.factor, smith?.name);
       });
-      if (this.damaged().length < rows) rowLeaves(event);
     });
   },
 });
