@@ -19,7 +19,7 @@ const CLOTH = 0x2f5fa8;
 export function makeHumanoid(look: ModelOpts = {}): HumanoidModel {
   const opts: ModelOpts = { kind: "human", skin: SKIN, cloth: CLOTH, ...look };
   if (!opts.procedural) {
-    const loaded = (opts.kind === "human" || opts.kind === "zombie") && rigReady();
+    const loaded = opts.kind === "human" && rigReady();
     const body = loaded || rigMonster(opts) ? makeRigAdapter(opts) : null;
     if (body) return body;
   }

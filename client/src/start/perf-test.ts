@@ -77,10 +77,11 @@ const CHANGES: { readonly [key in PerfKey]: Scenario["apply"] } = {
       gain.value = volume;
     };
   },
-  async som({ sound: { ctx } }) {
+  som({ sound: { ctx } }) {
     if (ctx?.state !== "running") return null;
-    await ctx.suspend();
-    return () => ctx.resume();
+    // Nobody waits for either: on some phones the sound never tells that it sleeps or wakes.
+    void ctx.suspend();
+    return () => void ctx.resume();
   },
   cpu(app) {
     app.skipRender = true;

@@ -314,11 +314,16 @@ function build(model: HumanoidModel, body: RigHuman, plan: OutfitPlan): void {
 
 /** A loaded person or monster; null when its body is not there. */
 export function makeRigAdapter(opts: ModelOpts): HumanoidModel | null {
-  const plan = planOutfit(opts, wardrobe());
-  const body = makeRigHuman(plan.body);
-  if (!body) return null;
   const kind = opts.kind ?? "human";
   const { scale = 1, tall = 1, head = 1, bulk } = MONSTER_RIGS[kind] ?? {};
+  const bodyFor = ({ body: look }: OutfitPlan): RigHuman | null => {
+    const body = makeRigHuman(look);
+    body?.bones["Head"]?.scale.multiplyScalar(head);
+    return body;
+  };
+  const plan = planOutfit(opts, wardrobe());
+  const body = bodyFor(plan);
+  if (!body) return null;
   const own = scale * tall;
   const root = new Group();
   const model = newModel<HumanoidModel>({
@@ -327,12 +332,11 @@ export function makeRigAdapter(opts: ModelOpts): HumanoidModel | null {
     height: 1.85 * (opts.scale ?? 1) * own,
     rebuild() {
       const next = planOutfit(opts, wardrobe());
-      const dressed = makeRigHuman(next.body);
+      const dressed = bodyFor(next);
       if (dressed) build(model, dressed, next);
     },
   });
   root.add(tellDisc(shadowDisc(bulk ? (0.55 * bulk) / own : 0.55)));
-  body.bones["Head"]?.scale.multiplyScalar(head);
   build(model, body, plan);
   root.scale.setScalar((opts.scale ?? 1) * own);
   return model;

@@ -37,6 +37,7 @@ import {
   POSTURA,
   POSTURA_HEROI,
 } from "./names";
+import { loadArmorTextures } from "./shells";
 
 /** Where beards and scalps darken a hero's skin, and where a shirt takes the dye: men's, and women's. */
 export interface Masks {
@@ -168,6 +169,7 @@ export async function loadRig(quality: Quality, progress?: Progress): Promise<Ri
   for (const model of [basic, ...others]) for (const clip of model?.animations ?? []) lib.clips[clip.name] = clip;
   prepareClips(lib);
   if (!antigo) lib.mascaras = await loadMasks();
+  await loadArmorTextures().catch((error) => console.error("texturas de armadura", error));
   library = lib;
   return lib;
 }
