@@ -13,7 +13,8 @@ const yes = (v: unknown): true | undefined => (v ? true : undefined);
 const amount = (v: unknown): number | undefined => (v === 0 || (above0(v) && v <= 1e6) ? v : undefined);
 const place = (v: unknown): number | undefined => (typeof v === "number" && Math.abs(v) <= FAR ? v : undefined);
 
-const MARKS: { readonly [mark in keyof Omit<Required<ItemPiece>, "id" | "qty" | "pet">]: (v: unknown) => unknown } = {
+const MARKS: { readonly [mark in keyof Omit<Required<ItemPiece>, "id" | "pet">]: (v: unknown) => unknown } = {
+  qty: (v) => (Number.isSafeInteger(v) && Number(v) > 0 ? v : undefined),
   mat: (v) => (typeof v === "string" && MATS[v] ? v : undefined),
   exc: yes,
   by: (v) => (typeof v === "string" && v ? v.slice(0, NAME_MAX) : undefined),
@@ -27,7 +28,7 @@ const MARKS: { readonly [mark in keyof Omit<Required<ItemPiece>, "id" | "qty" | 
   burn: amount,
 };
 
-/** A sound copy without a quantity, or null when it is no item at all. Whether its id is known is for the caller. */
+/** A sound copy, or null when it is no item at all. Whether its id is known is for the caller. */
 export function readPiece(raw: unknown): ItemPiece | null {
   if (!isRecord(raw) || typeof raw.id !== "string" || !raw.id || raw.id.length > ID_MAX) return null;
   if (raw.id === "animal") return cleanPetStack(raw);

@@ -1,9 +1,10 @@
 import { isRecord, type Loose, wholeFrom } from "../../base/loose";
 import { finite } from "../../base/numbers";
 import type { PetRecord } from "../../combat/rules/types";
-import { cleanFilhote, cleanPetStack, GEAR_TYPES, ITEMS, MATS, MONSTERS } from "../../data/index";
+import { GEAR_TYPES, ITEMS, MATS, MONSTERS } from "../../data/index";
 import { cleanCoat } from "../../data/pets";
-import type { Barding, Equipment, ItemPiece, ItemStack } from "../../data/types";
+import { readPiece } from "../../data/pieces";
+import type { Barding, Equipment, ItemStack } from "../../data/types";
 import type { CharacterState, SavedChest, SavedCorpse } from "./types";
 
 /** What a stored character carries, wears and owns: only things and animals that exist. */
@@ -16,31 +17,19 @@ export function cleanStacks(list: unknown): ItemStack[] {
 
 /** One stored or received entry, or null when there is no such thing. */
 function cleanStack(raw: unknown): ItemStack | null {
-  if (!isRecord(raw) || typeof raw.id !== "string") return null;
-  const item = ITEMS[raw.id];
+  const piece = readPiece(raw);
+  const item = piece && ITEMS[piece.id];
   if (!item) return null;
-  if (raw.id === "animal") return cleanPetStack(raw);
-  if (raw.id === "filhote") return cleanFilhote(raw);
-  const stack = cleanPiece(raw) as ItemStack;
-  stack.qty = item.stack ? wholeFrom(raw.qty, 1) : 1;
-  return stack;
-}
-
-/** The marks of a piece that are numbers must be finite; its material must exist. */
-function cleanPiece(raw: Loose): ItemPiece {
-  for (const key of ["dur", "durMax", "burn", "x", "z"] as const)
-    if (key in raw && !Number.isFinite(raw[key])) delete raw[key];
-  if ("mat" in raw && !(typeof raw.mat === "string" && MATS[raw.mat])) delete raw.mat;
-  return raw as unknown as ItemPiece;
+  piece.qty = item.stack ? wholeFrom((raw as ItemStack).qty, 1) : 1;
+  return piece as ItemStack;
 }
 
 export function cleanEquip(raw: unknown): Equipment {
   const stored: Loose = isRecord(raw) ? raw : {};
   const equip: Equipment = { weapon: null, shield: null, helm: null, chest: null };
   for (const slot of GEAR_TYPES) {
-    const piece = stored[slot];
-    if (!isRecord(piece) || typeof piece.id !== "string" || !ITEMS[piece.id]) continue;
-    equip[slot] = cleanPiece(piece);
+    const piece = readPiece(stored[slot]);
+    if (piece && ITEMS[piece.id]) equip[slot] = piece;
   }
   return equip;
 }

@@ -54,9 +54,9 @@ const sound = (value: unknown, depth = 3): boolean =>
 export const stack: Kind<ItemStack> = {
   read(value) {
     const piece = readPiece(value);
-    const { qty } = isRecord(value) ? value : {};
-    if (!piece || (qty !== undefined && !(Number.isSafeInteger(qty) && Number(qty) > 0))) return undefined;
-    return { ...piece, ...(qty !== undefined && { qty }) } as ItemStack;
+    // Nobody guesses how many of something were meant.
+    if (!piece || (piece.qty === undefined && (value as ItemStack).qty !== undefined)) return undefined;
+    return piece as ItemStack;
   },
   sample: (rnd) => ({ id: rnd() < 0.5 ? "tora" : "pocao_vida", qty: 1 + Math.floor(rnd() * 9) }),
 };
