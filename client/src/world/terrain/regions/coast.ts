@@ -1,6 +1,6 @@
 /**
  * Costa de Salmoura: a strip of beach and dunes between the western sea and a rim of hills, under a cliff in the north.
- * The Grutas da Maré open in that cliff; their ground rules, creatures and arrivals are asked for here too.
+ * The Grutas da Maré open in that cliff.
  */
 
 import type { SplatSample } from "../../../base/ground";
@@ -10,7 +10,15 @@ import { between, lerp, smoothstep } from "../../../base/numbers";
 import type { Circle, GroundPoint } from "../../../base/points";
 import type { SpawnZone } from "../../rules/types";
 import type { FreeSpot, GroundKind, RegionFrame, RegionTerrain } from "../types";
-import { GRUTAS, GRUTAS_CHAMBERS, GRUTAS_MAX_X, grutasField, grutasHeight, grutasSplat } from "./grutas";
+import {
+  GRUTAS,
+  GRUTAS_CHAMBERS,
+  GRUTAS_MAX_X,
+  grutasGround,
+  grutasSpawnPoint,
+  grutasSpawns,
+  grutasSplat,
+} from "./grutas";
 import {
   distTo,
   drawToLevels,
@@ -294,8 +302,8 @@ const onBoardwalk = (dx: number, dz: number): boolean => Math.abs(dx) < 21.8 && 
 
 /** Coast and cave, world metres. */
 export function coastGround(x: number, z: number, h: number): GroundKind {
+  if (x < GRUTAS_MAX_X) return grutasGround(x, z, h);
   if (h < -0.05) return "water";
-  if (x < GRUTAS_MAX_X) return "stone";
   const lx = x - COAST.cx;
   if (h < 1.6 || lx - coastlineX(z) < 10) return "sand";
   if (coastRoadDist(lx, z) < 2.6) return "dirt";
@@ -303,37 +311,28 @@ export function coastGround(x: number, z: number, h: number): GroundKind {
 }
 
 /** The zones of the coast, then those of the cave. */
-export const coastSpawns = (): SpawnZone[] => {
-  const { A, B, C, D, F } = GRUTAS_CHAMBERS;
-  return [
-    localZone(COAST, "caranguejo_salmoura", -50, 92, 28, 5, false),
-    localZone(COAST, "caranguejo_salmoura", -62, -42, 12, 3, false),
-    localZone(COAST, "caranguejo_salmoura", -98, -22, 7, 2, false),
-    localZone(COAST, "saqueador", camp.x, camp.z, 16, 3, false),
-    localZone(COAST, "saqueador", 104, -58, 14, 3, false),
-    localZone(COAST, "saqueador", 150, 95, 14, 2, false),
-    localZone(COAST, "afogado", wreck.x + 6, wreck.z, 14, 3, false),
-    localZone(COAST, "afogado", farol.x + 6, farol.z + 10, 10, 3, false),
-    localZone(COAST, "lobo", 150, 60, 20, 4, false),
-    localZone(COAST, "pinca_negra", nest.x, nest.z, 3, 1, false),
-    localZone(GRUTAS, "caranguejo_gruta", A.x, A.z, 8, 4, false),
-    localZone(GRUTAS, "caranguejo_gruta", F.x, F.z, 5, 2, false),
-    localZone(GRUTAS, "aranha_gruta", B.x, B.z, 6, 4, false),
-    localZone(GRUTAS, "afogado", C.x + 4, C.z + 4, 7, 4, false),
-    localZone(GRUTAS, "mae_mares", D.x - 4, D.z + 4, 2, 1, false),
-  ];
-};
+export const coastSpawns = (): SpawnZone[] => [
+  localZone(COAST, "caranguejo_salmoura", -50, 92, 28, 5, false),
+  localZone(COAST, "caranguejo_salmoura", -62, -42, 12, 3, false),
+  localZone(COAST, "caranguejo_salmoura", -98, -22, 7, 2, false),
+  localZone(COAST, "saqueador", camp.x, camp.z, 16, 3, false),
+  localZone(COAST, "saqueador", 104, -58, 14, 3, false),
+  localZone(COAST, "saqueador", 150, 95, 14, 2, false),
+  localZone(COAST, "afogado", wreck.x + 6, wreck.z, 14, 3, false),
+  localZone(COAST, "afogado", farol.x + 6, farol.z + 10, 10, 3, false),
+  localZone(COAST, "lobo", 150, 60, 20, 4, false),
+  localZone(COAST, "pinca_negra", nest.x, nest.z, 3, 1, false),
+  ...grutasSpawns(),
+];
 
-/** Dry ground on the coast; a dry floor away from the walls in the cave. */
+/** Dry ground on the coast; the cave has its own. */
 export const coastSpawnPoint = (zone: SpawnZone, free: FreeSpot): GroundPoint =>
-  pickInZone(zone, 50, (x, z) => {
-    if (zone.region === GRUTAS.key) {
-      const lx = x - GRUTAS.cx;
-      return grutasField(lx, z) < -1 && grutasHeight(lx, z) > -0.3 && free(x, z);
-    }
-    const h = coastHeight(x - COAST.cx, z);
-    return h > 0.25 && h < 22 && free(x, z);
-  });
+  zone.region === GRUTAS.key
+    ? grutasSpawnPoint(zone, free)
+    : pickInZone(zone, 50, (x, z) => {
+        const h = coastHeight(x - COAST.cx, z);
+        return h > 0.25 && h < 22 && free(x, z);
+      });
 
 /** Fish that only this sea has, by tier. */
 export const COAST_FISH: { readonly [tier: number]: string } = { 2: "robalo_salmoura" };
@@ -362,15 +361,4 @@ export const coastTerrain: RegionTerrain = {
   pickSpawn: coastSpawnPoint,
   // Loud on the beach, a murmur at the eastern gate.
   surf: (x, z) => lerp(1, 0.25, smoothstep(10, 150, x - COAST.cx - coastlineX(z))),
-};
-
-export const grutasTerrain: RegionTerrain = {
-  key: GRUTAS.key,
-  cx: GRUTAS.cx,
-  inBand: between(-Infinity, GRUTAS_MAX_X, "[)"),
-  height: grutasHeight,
-  grows: "cave",
-  ground: coastGround,
-  splat: grutasSplat,
-  pickSpawn: coastSpawnPoint,
 };

@@ -1,10 +1,11 @@
 /** Grutas da Maré: six dark chambers and their tunnels, with pools of sea water. The rock around them is high ground. */
 import { asked, heightOf, here, measureOf, paint, splatOf, tint } from "../../../base/ground";
 import { fbm } from "../../../base/noise";
-import { smoothstep } from "../../../base/numbers";
-import type { Circle } from "../../../base/points";
-import type { RegionFrame } from "../types";
-import { distTo, drawToLevels, levelPlace, makeTrack, trackDist } from "./shared";
+import { between, smoothstep } from "../../../base/numbers";
+import type { Circle, GroundPoint } from "../../../base/points";
+import type { SpawnZone } from "../../rules/types";
+import type { FreeSpot, GroundKind, RegionFrame, RegionTerrain } from "../types";
+import { distTo, drawToLevels, levelPlace, localZone, makeTrack, pickInZone, trackDist } from "./shared";
 
 export const GRUTAS: RegionFrame = {
   key: "grutas",
@@ -96,3 +97,34 @@ export const grutasSplat = splatOf(() => {
   const rise = smoothstep(0.95, 2.1, h);
   tint(0.27 - 0.21 * rise, 0.3 - 0.23 * rise, 0.31 - 0.225 * rise);
 });
+
+export const grutasGround = (_x: number, _z: number, h: number): GroundKind => (h < -0.05 ? "water" : "stone");
+
+export function grutasSpawns(): SpawnZone[] {
+  const { A, B, C, D, F } = GRUTAS_CHAMBERS;
+  return [
+    localZone(GRUTAS, "caranguejo_gruta", A.x, A.z, 8, 4, false),
+    localZone(GRUTAS, "caranguejo_gruta", F.x, F.z, 5, 2, false),
+    localZone(GRUTAS, "aranha_gruta", B.x, B.z, 6, 4, false),
+    localZone(GRUTAS, "afogado", C.x + 4, C.z + 4, 7, 4, false),
+    localZone(GRUTAS, "mae_mares", D.x - 4, D.z + 4, 2, 1, false),
+  ];
+}
+
+/** A dry floor away from the walls. */
+export const grutasSpawnPoint = (zone: SpawnZone, free: FreeSpot): GroundPoint =>
+  pickInZone(zone, 50, (x, z) => {
+    const lx = x - GRUTAS.cx;
+    return grutasField(lx, z) < -1 && grutasHeight(lx, z) > -0.3 && free(x, z);
+  });
+
+export const grutasTerrain: RegionTerrain = {
+  key: GRUTAS.key,
+  cx: GRUTAS.cx,
+  inBand: between(-Infinity, GRUTAS_MAX_X, "[)"),
+  height: grutasHeight,
+  grows: "cave",
+  ground: grutasGround,
+  splat: grutasSplat,
+  pickSpawn: grutasSpawnPoint,
+};
