@@ -3,7 +3,6 @@ import { randBetween } from "../../base/random";
 import { REFUSAL } from "../../base/text-colors";
 import { ITEMS } from "../../data/index";
 import type { Range } from "../../data/types";
-import { isBehindWall } from "../creature/finding-ways";
 import type { HitOptions } from "../types";
 
 const BLAST: HitOptions = { kind: "fire", color: "#ff8a3a" };
@@ -25,7 +24,7 @@ export const bombOps = feature({
     const range = item.range ?? 8;
     this.turnToAttacker();
     const chosen = this.target;
-    const near = chosen?.alive && !chosen.isPet && chosen.pos.distanceTo(this.pos) <= range && !isBehindWall(chosen, this.pos);
+    const near = chosen?.alive && !chosen.isPet && chosen.pos.distanceTo(this.pos) <= range;
     const target = near ? chosen : this.nearestEnemy(range);
     if (!target) {
       ui.log("Nenhum alvo ao alcance para arremessar.", REFUSAL);
