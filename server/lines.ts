@@ -105,7 +105,7 @@ function open(world: GameServer, socket: WebSocket, wire: Socket, trouble: Troub
   socket.on("close", (code) => {
     clearInterval(pinging);
     clearTimeout(cutting);
-    // 1006: the line broke without a word.
-    line.gone(code !== 1006);
+    // 1006: the line broke without a word. 1001: the page goes, and may only be loading anew.
+    line.gone(code !== 1006 && code !== 1001);
   });
 }

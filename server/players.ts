@@ -68,9 +68,19 @@ export function atArmsLength<T>({ mob }: Player, to: GroundPoint, act: (mob: Pla
   }
 }
 
+const NAMELESS = "Alguém";
+/** Under these names the game itself speaks. */
+const RESERVED = new Set(["aviso", "servidor", "correio", "consignacao"]);
+
+/** The name that others see. */
+function publicName(name: string): string {
+  const letters = name.normalize("NFD").replace(/[^a-z]/gi, "");
+  return RESERVED.has(letters.toLowerCase()) ? NAMELESS : name.trim() || NAMELESS;
+}
+
 /** Lets a line into the world, at a new place. */
 function arrive(world: GameServer, line: Line, hello: ToServer["hello"]): Player {
-  const { name = "Alguém", color, skin, lk, x = 0, z = 0 } = hello;
+  const { name = "", color, skin, lk, x = 0, z = 0 } = hello;
   const id = world.nextPlayer++;
   const player: Player = {
     id,
@@ -78,7 +88,7 @@ function arrive(world: GameServer, line: Line, hello: ToServer["hello"]): Player
     sleepsSince: 0,
     account: line.account,
     slot: line.slot,
-    name: name.trim() || "Alguém",
+    name: publicName(name),
     shown: {},
     whole: null,
     changes: "",
@@ -160,9 +170,9 @@ export function dress(world: GameServer, player: Player, hero: Hero | null): voi
     return;
   }
   const { color, skin, look } = truth(hero);
-  player.name = hero.name;
+  player.name = publicName(hero.name);
   show(player, {
-    name: hero.name,
+    name: player.name,
     color: typeof color === "string" ? color.slice(0, 9) : undefined,
     skin: typeof skin === "string" ? skin.slice(0, 9) : undefined,
     lk: isRecord(look) ? { sex: look.sex, hair: look.hair, hairColor: look.hairColor, beard: look.beard } : undefined,

@@ -46,7 +46,7 @@ export const accountOps = feature({
         `${stored} outro(s) personagem(ns) da conta ficaram disponíveis na tela inicial (Configurações → Trocar personagem).`,
         NOTICE,
       );
-    this.ui.renderPanel?.();
+    this.ui.refresh();
   },
 });
 

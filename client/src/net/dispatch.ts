@@ -104,7 +104,7 @@ export const dispatchOps = feature({
     this.company = null;
     this.coChest = null;
     this.coInvite = null;
-    if (ONLINE_PANELS.includes(this.ui.panelMode)) this.ui.renderPanel?.();
+    if (ONLINE_PANELS.includes(this.ui.panelMode)) this.ui.refresh();
   },
 });
 

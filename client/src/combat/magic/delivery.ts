@@ -1,3 +1,4 @@
+import { groundDist } from "../../base/distance";
 import { nativeRandom } from "../../base/random";
 import { type Table, table } from "../../base/table";
 import type { SpellDef } from "../../data/types";
@@ -10,12 +11,14 @@ import { announce } from "../telegraph";
 
 export interface Delivery {
   spell: SpellDef;
-  /** Who casts, and the way he looks. */
-  from: { readonly pos: Point; readonly rotY: number };
+  /** Who casts, the way he looks, and what he rides. */
+  from: { readonly pos: Point; readonly rotY: number; readonly mount: unknown };
   /** Where it goes: the very point of whoever is aimed at, so that it follows him. */
   to: Point;
   /** What happens where it arrives. */
   land(): void;
+  /** Somebody else's spell, which is only seen and heard here. */
+  replay?: true;
 }
 
 type Deliver = (game: Game, delivery: Delivery) => void;
@@ -51,12 +54,12 @@ const SHOTS: Readonly<Record<"arrow" | "ebolt" | "fireball", Shot>> = {
 
 const shoot =
   ({ speed, size, style, arrive }: Shot): Deliver =>
-  (game, { spell: { color }, from: { pos, rotY }, to, land }) => {
-    const ahead = game.mount ? 1.3 : 0.8; // before the horse's neck
+  (game, { spell: { color }, from: { pos, rotY, mount }, to, land }) => {
+    const ahead = mount ? 1.3 : 0.8; // before the horse's neck
     game.fx.projectile({
       from: {
         x: pos.x + Math.sin(rotY) * ahead,
-        y: pos.y + HANDS + (game.mount ? 0.9 : 0),
+        y: pos.y + HANDS + (mount ? 0.9 : 0),
         z: pos.z + Math.cos(rotY) * ahead,
       },
       to: chestOf(to),
@@ -115,7 +118,7 @@ export const strikeOne: Deliver = (game, delivery) => (ONE[delivery.spell.fx ?? 
 interface Wide {
   /** Until the harm. */
   seconds: number;
-  show(game: Game, at: Point, spell: SpellDef): void;
+  show(game: Game, at: Point, delivery: Delivery): void;
 }
 
 const METEORS = 6;
@@ -125,8 +128,11 @@ const MANY: Table<Wide> = table<Wide>(
   Object.entries<Wide>({
     chain: {
       seconds: 0.05,
-      show(game, at, spell) {
-        for (const { pos } of game.enemiesNear(at, spell.radius ?? 5)) game.fx.lightning(pos.x, pos.y, pos.z);
+      show(game, at, { spell }) {
+        const struck: Point[] = game.enemiesNear(at, spell.radius ?? 5).map(({ pos }) => pos);
+        // Whoever is aimed at may be no enemy of this player.
+        if (!struck.some((point) => groundDist(point, at) < 1)) struck.push(at);
+        for (const { x, y, z } of struck) game.fx.lightning(x, y, z);
         game.sound.play("thunder", { at });
       },
     },
@@ -146,12 +152,13 @@ const MANY: Table<Wide> = table<Wide>(
     },
     quake: {
       seconds: 0.05,
-      show(game, at) {
-        game.camShake = Math.max(game.camShake, 0.8);
+      show(game, at, { replay }) {
         game.fx.shock(at.x, at.y, at.z, 9, 0xb08050, { width: 0.4, dur: 0.7 });
         game.fx.decal(at.x, at.z, 5, "cracks", 8);
-        game.fx.emit(at.x, at.y + 0.3, at.z, 60, 0x8a7a60, QUAKE_DUST);
         game.sound.play("rumble", { at, vol: 1.6 });
+        if (replay) return;
+        game.camShake = Math.max(game.camShake, 0.8);
+        game.fx.emit(at.x, at.y + 0.3, at.z, 60, 0x8a7a60, QUAKE_DUST);
         game.sound.play("boom", { at, rate: 0.7 });
       },
     },
@@ -175,8 +182,8 @@ const plainBlast: Wide = {
   show: (game, at) => void game.sound.play("boom", { at }),
 };
 
-export const strikeMany: Deliver = (game, { spell, to, land }) => {
-  const { seconds, show } = MANY[spell.fx ?? ""] ?? plainBlast;
-  show(game, to, spell);
-  game.later(seconds, land);
+export const strikeMany: Deliver = (game, delivery) => {
+  const { seconds, show } = MANY[delivery.spell.fx ?? ""] ?? plainBlast;
+  show(game, delivery.to, delivery);
+  game.later(seconds, delivery.land);
 };

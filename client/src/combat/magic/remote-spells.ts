@@ -19,14 +19,15 @@ interface Cast {
 export const remoteSpellOps = feature({
   remoteSpellFx(player: RemotePlayer, spell: SpellDef, { x, z, tx = x, tz = z }: Cast): void {
     const { world, fx, sound } = this;
-    const from = { pos: { x, y: world.heightAt(x, z), z }, rotY: player.rotY };
+    const from = { pos: { x, y: world.heightAt(x, z), z }, rotY: player.rotY, mount: player.mount };
     const to = { x: tx, y: world.heightAt(tx, tz), z: tz };
     const onSelf = Math.abs(tx - x) < SELF && Math.abs(tz - z) < SELF;
     const strong = spell.c >= STRONG;
     player.anim.cast = 0.6;
     if (spell.kind === "dmg")
       strikeOne(this, { spell, from, to, land: () => fx.burstFx(to.x, to.y + 1, to.z, spell.color, strong) });
-    else if (spell.kind === "aoe") strikeMany(this, { spell, from, to: spell.self ? from.pos : to, land: () => {} });
+    else if (spell.kind === "aoe")
+      strikeMany(this, { spell, from, to: spell.self ? from.pos : to, land: () => {}, replay: true });
     else if (spell.kind === "heal") {
       const at = onSelf ? from.pos : to;
       fx.healFx(at.x, at.y, at.z, undefined, strong);

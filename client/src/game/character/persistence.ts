@@ -101,7 +101,7 @@ export const persistenceOps = feature({
     this.ui.setProgress(null);
     this.ui.setWar?.(false);
     this.ui.buildHotbar?.();
-    this.ui.refresh();
+    this.ui.attach(this);
   },
 
   /** A player who is falling is dead: closing the page does not save him. */

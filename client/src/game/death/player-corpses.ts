@@ -135,5 +135,5 @@ export function logTaken(game: Game, item: ItemStack): void {
 }
 
 function redrawLoot(game: Game): void {
-  if (game.ui.panelMode === "loot") game.ui.renderPanel?.();
+  if (game.ui.panelMode === "loot") game.ui.refresh();
 }

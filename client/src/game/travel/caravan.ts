@@ -108,7 +108,7 @@ export const caravanOps = feature({
 
 /** The buttons of the open panel rest while a request is under way. */
 function redraw(game: Game): void {
-  if (game.ui.panelMode === "viagem") game.ui.renderPanel?.();
+  if (game.ui.panelMode === "viagem") game.ui.refresh();
 }
 
 const TRAVEL_MESSAGES: { readonly [type: string]: (game: Game, message: NetMessage) => void } = {

@@ -49,10 +49,11 @@ export const tradeOps = feature({
     return true;
   },
 
-  tradeConfirm(): boolean {
+  /** Agrees to a version of the offers: the one that the player has seen. */
+  tradeConfirm(version?: number): boolean {
     if (!this.trade) return false;
     // What was sold or drunk since the offer must not change hands.
-    this.askServer({ t: "tok", v: this.trade.v });
+    this.askServer({ t: "tok", v: version ?? this.trade.v });
     return true;
   },
 

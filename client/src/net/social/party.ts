@@ -14,6 +14,8 @@ const HEALED = "#5dff7a";
 
 export const partyOps = feature({
   party: lasting(() => null as Party | null),
+  /** The party as the player knows it: a line that breaks and mends is not news. */
+  toldParty: lasting(() => null as Party | null),
   partyInvite: lasting(() => null as PartyInvite | null),
 
   onPartyMsg(message: NetMessage): void {
@@ -100,9 +102,10 @@ function tellChanges(game: Game, before: Party, now: Party): void {
 
 const HANDLERS: ServerHandlers = {
   party(game, { id, leader, members = [], why }) {
-    const before = game.party;
-    game.party = id == null ? null : { id, leader: leader ?? -1, members };
-    const now = game.party;
+    const before = game.party ?? (game.toldParty?.id === id ? game.toldParty : null);
+    const now = id == null ? null : { id, leader: leader ?? -1, members };
+    game.party = now;
+    game.toldParty = now;
     if (!now) {
       if (why) game.ui.log(why, NOTICE);
     } else if (before) tellChanges(game, before, now);

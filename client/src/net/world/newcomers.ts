@@ -21,6 +21,8 @@ const ENDS: { readonly [why: string]: string | undefined } = {
 
 export const newcomerOps = feature({
   young: lasting(() => false),
+  /** The account that was told of it already: lines that break and mend are not news. */
+  toldYoung: lasting(() => ""),
   /** The last point outside every lawless area. */
   youngSafe: fresh((): GroundPoint | null => null),
   /** The journey that waits for the answer to the question. */
@@ -54,6 +56,7 @@ export const newcomerOps = feature({
     const way = red && this.youngWay;
     this.youngWay = null;
     this.young = false;
+    this.toldYoung = "";
     this.net?.send({ t: "young_off", why: red ? "red" : "opt" });
     this.ui.log(
       red
@@ -76,14 +79,18 @@ export const newcomerOps = feature({
   /** Every frame of walking: whoever is in lawless land without having been asked goes back. */
   youngGuard(): void {
     if (!this.young || !this.net?.connected) return;
-    const { pos } = this;
-    if (!this.youngAsked(pos)) {
-      this.youngSafe = { x: pos.x, z: pos.z };
+    const { x, z } = this.pos;
+    if (this.riskAt(this.pos) !== "semlei") {
+      this.youngSafe ??= { x, z };
+      this.youngSafe.x = x;
+      this.youngSafe.z = z;
       return;
     }
-    // Whoever comes into the game inside one has no way back of his own.
-    const { x, z } = this.youngSafe ?? PASS_GATE;
-    this.placePlayer(x, z);
+    // A yes leads back to where he stood: it may be a land away.
+    this.youngAsked(this.pos, () => this.travelPlace(x, z));
+    // Whoever comes into the game inside one has no way out of his own.
+    const safe = this.youngSafe ?? PASS_GATE;
+    this.placePlayer(safe.x, safe.z);
     this.mount?.pos.copy(this.pos);
     this.autoMove = null;
     this.dash = null;
@@ -109,17 +116,21 @@ const HANDLERS: ServerHandlers = {
 
   young(game, { on, why = "" }) {
     const before = game.young;
+    const account = game.net?.account ?? "";
     game.young = !!on;
-    if (on && !before)
+    if (on && !before && game.toldYoung !== account) {
+      game.toldYoung = account;
       game.ui.log(
         `Você é Protegido: jogadores não atacam você, e você não ataca jogadores, até ${YOUNG_LIMITS.hours} h de jogo ou ${YOUNG_LIMITS.skills} pontos de skill somados. Entrar na área vermelha encerra o status.`,
         BLUE,
       );
+    }
     if (!on && before) {
+      game.toldYoung = "";
       const reason = (Object.hasOwn(ENDS, why) && ENDS[why]) || "o status terminou";
       game.ui.log(`Você não é mais Protegido: ${reason}. Outros jogadores podem atacar você.`, REFUSAL);
     }
-    if (game.ui.panelMode === "settings") game.ui.renderPanel?.();
+    if (game.ui.panelMode === "settings") game.ui.refresh();
   },
 
   pvp_err(game, { err = "", to }) {

@@ -42,10 +42,11 @@ export const lootPanelOps = hudFeature({
       );
     const what = corpse.type === "chest" ? "baú" : "corpo";
     const left = Math.max(0, Math.round(corpse.until - nowSeconds()));
+    const end = Number.isFinite(left) ? ` O ${what} some em ${left}s.` : "";
     return (
       `<div class="rows">${rows.join("") || `<p class="cnote">O ${what} está vazio.</p>`}</div>` +
       `<div class="btns">${buttons.join("")}</div>` +
-      `<p class="muted small">Peso: ${decimal(game.weight())} / ${game.maxWeight()} pedras. O ${what} some em ${left}s.</p>`
+      `<p class="muted small">Peso: ${decimal(game.weight())} / ${game.maxWeight()} pedras.${end}</p>`
     );
   },
 

@@ -79,6 +79,7 @@ export const barterPanelOps = hudFeature({
     const { game } = this;
     if (!game) return;
     const shown = [...game.state.inv];
+    const version = game.trade?.v;
     const offer = (gold: number): void => {
       game.tradeOffer(chosenPlaces(this.barterSel, game.state.inv), gold);
       // The new draft is what was chosen here.
@@ -96,7 +97,7 @@ export const barterPanelOps = hudFeature({
     onClick(panel, "#trok", () => {
       const { trade } = game;
       if (trade) this.barterAgreed = { trade: trade.id, lines: new Set(trade.theirs.items.map(lineKey)) };
-      game.tradeConfirm();
+      game.tradeConfirm(version);
     });
     onClick(panel, "#trno", () => game.tradeCancel());
   },
