@@ -8,6 +8,7 @@ import { digest, makeSalt, makeToken, sameHash } from "./passwords";
 import { dress, fallAsleep, leaveWorld, wake, welcome } from "./players";
 import { keepRecord, RECORD_MAX } from "./records";
 import { tellRoads } from "./roads";
+import { CANNOT_WRITE } from "./talk";
 import type { Account, Device, Handlers, Hero, Line } from "./types";
 import type { GameServer } from "./world";
 import { checkYoung } from "./young";
@@ -28,6 +29,13 @@ const NOBODY = { salt: "00".repeat(16), hash: "" };
 
 const keyOf = (user: string): string => user.trim().toLowerCase();
 
+/** One password after the other: each costs much. Null when nobody waits for it any more. */
+function hashOf(world: GameServer, line: Line, pass: string, salt: string): Promise<string | null> {
+  const hash = world.hashing.then(() => (line.gone ? null : world.secrets.hash(pass, salt)));
+  world.hashing = hash.catch(() => null);
+  return hash;
+}
+
 interface Request {
   slot?: number;
   del?: number[];
@@ -44,8 +52,9 @@ export const accountHandlers: Handlers = {
     const taken = "Esse nome de conta já existe: escolha outro ou entre com a senha.";
     if (world.data.accounts.has(keyOf(name))) return refuse(line, taken);
     const salt = makeSalt();
-    const hash = await world.secrets.hash(pass, salt);
+    const hash = await hashOf(world, line, pass, salt);
     // Somebody else may have taken the name meanwhile.
+    if (hash === null) return;
     if (world.data.accounts.has(keyOf(name))) return refuse(line, taken);
     const account: Account = { name, salt, hash, devices: [], heroes: [null, null, null], wrong: 0, blockedUntil: 0 };
     world.data.accounts.set(keyOf(name), account);
@@ -57,8 +66,9 @@ export const accountHandlers: Handlers = {
     if (account && account.blockedUntil > world.now())
       return refuse(line, "Muitas senhas erradas: espere um minuto e tente de novo.", { blocked: true });
     const { salt, hash } = account ?? NOBODY;
-    const right = sameHash(await world.secrets.hash(pass, salt), hash);
-    if (!account || !right) {
+    const given = await hashOf(world, line, pass, salt);
+    if (given === null) return;
+    if (!account || !sameHash(given, hash)) {
       if (account && ++account.wrong >= TRIES) {
         account.wrong = 0;
         account.blockedUntil = world.now() + BLOCK_S;
@@ -91,7 +101,7 @@ export const accountHandlers: Handlers = {
   },
 
   save(world, line, { state }) {
-    const why = save(world, line, state);
+    const why = save(world, line, state) ?? (world.fails ? CANNOT_WRITE : null);
     line.refused = why !== null;
     world.say(line, why ? { t: "saved", ok: false, err: why } : { t: "saved", ok: true });
   },

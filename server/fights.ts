@@ -1,5 +1,6 @@
 import { clamp, finite } from "../client/src/base/numbers";
 import { SPELLS } from "../client/src/data/index";
+import { announce } from "./talk";
 import type { Handlers, Player } from "./types";
 
 /** Players against players, and for each other. */
@@ -49,8 +50,7 @@ export const fightHandlers: Handlers = {
     if (!player || !killer || struck === undefined || world.now() - struck > BLAME_S) return;
     player.struckBy.clear();
     world.tell(killer, { t: "kill", victim: player.name, innocent: n === "b" && player.shown.n === "b" });
-    const text = `${player.name} foi morto por ${killer.name}.`;
-    for (const other of world.players.values()) world.tell(other, { t: "chat", name: "Aviso", text });
+    announce(world, `${player.name} foi morto por ${killer.name}.`);
   },
 
   pheal(world, line, { to, amt }) {

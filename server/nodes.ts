@@ -1,5 +1,6 @@
 import { posKey } from "../client/src/island/rules/layout";
-import type { Handlers, Line } from "./types";
+import type { GroundPoint } from "../client/src/world/types";
+import type { Handlers, Player } from "./types";
 import type { GameServer } from "./world";
 
 /** Trees and rocks that everybody cuts at. Those at rest are the same for all. */
@@ -7,9 +8,10 @@ import type { GameServer } from "./world";
 const REACH = 6;
 /** The largest node of any area has no more charges. */
 const MOST = 12;
+/** Metres round a player within which he knows what is empty: more than those in which his game fills the rest. */
 const NEAR = 120;
 
-export interface Node {
+export interface Node extends GroundPoint {
   charges: number;
   /** When it is whole again; it counts from the last cut. */
   fullAt: number;
@@ -20,7 +22,7 @@ export const nodeHandlers: Handlers = {
     const { player } = line;
     if (!player || !world.near(player, { x, z }, REACH)) return;
     const key = posKey(x, z);
-    const node = world.nodes.get(key) ?? { charges: Math.min(m, MOST), fullAt: 0 };
+    const node = world.nodes.get(key) ?? { x, z, charges: Math.min(m, MOST), fullAt: 0 };
     if (node.charges <= 0) return;
     node.charges--;
     node.fullAt = world.now() + 60 + world.rnd() * 60;
@@ -29,18 +31,14 @@ export const nodeHandlers: Handlers = {
   },
 };
 
-export function tellNodes(world: GameServer, line: Line): void {
-  const empty = [...world.nodes].filter(([, { charges }]) => charges <= 0);
-  world.say(line, { t: "nodes", l: empty.map(([key, { fullAt }]) => [key, Math.ceil(fullAt - world.now())]) });
+export function tellNodes(world: GameServer, player: Player): void {
+  const l: [string, number][] = [];
+  for (const [key, node] of world.nodes)
+    if (node.charges <= 0 && world.near(player, node, NEAR)) l.push([key, Math.ceil(node.fullAt - world.now())]);
+  world.tell(player, { t: "nodes", l });
 }
 
-/** Lets nodes grow back; answers whether anybody must hear of it. */
-export function growNodes(world: GameServer): boolean {
-  let news = false;
-  for (const [key, node] of world.nodes) {
-    if (node.fullAt > world.now()) continue;
-    news ||= node.charges <= 0;
-    world.nodes.delete(key);
-  }
-  return news;
+/** Lets nodes grow back. */
+export function growNodes(world: GameServer): void {
+  for (const [key, { fullAt }] of world.nodes) if (fullAt <= world.now()) world.nodes.delete(key);
 }

@@ -7,6 +7,7 @@ import { companyOf, show } from "./lookups";
 import { tellNodes } from "./nodes";
 import { leaveParty, tellParty } from "./party";
 import { truth } from "./records";
+import { CANNOT_WRITE, inOwnVoice } from "./talk";
 import { closeTrade } from "./trade";
 import type { Handlers, Hero, Line, Player, Shown } from "./types";
 import type { GameServer } from "./world";
@@ -127,8 +128,9 @@ export function welcome(world: GameServer, line: Line): void {
   });
   if (world.rate !== 1) world.say(line, { t: "cfg", skillRate: world.rate, statRate: world.rate });
   world.say(line, { t: "houses", l: [] });
-  tellNodes(world, line);
+  tellNodes(world, player);
   if (player.party) tellParty(world, player.party);
+  if (world.fails) world.tell(player, inOwnVoice(CANNOT_WRITE));
   if (back) return;
   for (const other of world.players.values()) if (other !== player) world.tell(other, { t: "join", name: player.name });
 }

@@ -1,10 +1,21 @@
 import { heroNamed, heroOf, playerMeant } from "./lookups";
 import type { Handlers } from "./types";
+import type { GameServer } from "./world";
 
 /** What players say to each other, and what they are seen doing. */
 
 /** Metres within which a spell or a swing is seen. */
 const SEEN = 60;
+
+/** What the server itself says in the chat. No player is shown under this name. */
+export const inOwnVoice = (text: string) => ({ t: "chat", name: "Aviso", text });
+
+export function announce(world: GameServer, text: string): void {
+  for (const player of world.players.values()) world.tell(player, inOwnVoice(text));
+}
+
+export const CANNOT_WRITE =
+  "O servidor não consegue gravar agora: trocas e entradas esperam, e o progresso fica só no seu aparelho.";
 
 export const talkHandlers: Handlers = {
   chat(world, line, { text }) {

@@ -30,7 +30,7 @@ import { HELLO_S, lineEnded, presenceHandlers, tellStates, watchSleepers, welcom
 import { decide } from "./records";
 import { roadHandlers, stepGrate } from "./roads";
 import { emptyData, MemoryStore, type Store } from "./store";
-import { talkHandlers } from "./talk";
+import { announce, CANNOT_WRITE, talkHandlers } from "./talk";
 import { finish, type Gift, type Trade, tradeHandlers } from "./trade";
 import type { Handler, Handlers, Hero, Line, Message, Player, Result, ServerData } from "./types";
 import { doorHandlers, makeWays, tendDoors } from "./ways";
@@ -41,6 +41,8 @@ const MESSAGE_MAX = 4096;
 /** Messages of one line in a second: more are dropped, many more end the line. */
 const HEARD_MAX = 100;
 const FLOOD = 1000;
+/** Messages that wait for a password. */
+const WAITING_MAX = 50;
 /** Unsent bytes above which a line is told nothing new, and above which it ends. */
 const BEHIND = 64 * 1024;
 const LOST = 1024 * 1024;
@@ -48,6 +50,8 @@ const LOST = 1024 * 1024;
 /** Seconds. */
 const DAY = 720;
 const SAVES = 2;
+/** Between two tries to write when the disk is full. */
+const TRIES = 5;
 const TIMES = 10;
 const LISTS = 5;
 
@@ -128,12 +132,16 @@ export class GameServer {
   nextTrade = 1;
   nextCall = 1;
 
+  /** The last password that is to be checked. */
+  hashing: Promise<unknown> = Promise.resolve();
   /** What waits until everything decided so far is safe. */
   outbox: (() => void)[] = [];
   /** Results that no client may hear of yet. */
   unsafe = new Set<Result>();
   changed = false;
   writing = false;
+  /** The last try to write, when it failed. */
+  failedAt = Number.NEGATIVE_INFINITY;
   savedAt = 0;
   ticks = 0;
 
@@ -204,7 +212,7 @@ export class GameServer {
   /** One after the other, also while a password is being checked. */
   handle(line: Line, message: Message): void {
     if (line.waiting) {
-      line.waiting.push(message);
+      if (line.waiting.length < WAITING_MAX) line.waiting.push(message);
       return;
     }
     if (line.hello && message.t !== "resume") welcome(this, line);
@@ -264,6 +272,11 @@ export class GameServer {
     return left > BEHIND;
   }
 
+  /** Nothing that is decided now would outlive the server. */
+  get fails(): boolean {
+    return this.failedAt > Number.NEGATIVE_INFINITY;
+  }
+
   /** Something is to be remembered. */
   touch(): void {
     this.changed = true;
@@ -294,7 +307,7 @@ export class GameServer {
 
   /** Writes at once when a result waits, otherwise now and then. */
   commit(): void {
-    if (!this.changed || this.writing) return;
+    if (!this.changed || this.writing || this.now() < this.failedAt + TRIES) return;
     if (!this.outbox.length && this.now() - this.savedAt < SAVES) return;
     const ready = this.outbox;
     this.outbox = [];
@@ -312,6 +325,8 @@ export class GameServer {
     written.then(
       () => {
         this.writing = false;
+        if (this.fails) announce(this, "O servidor voltou a gravar.");
+        this.failedAt = Number.NEGATIVE_INFINITY;
         done();
         this.commit();
       },
@@ -319,7 +334,11 @@ export class GameServer {
         this.writing = false;
         this.changed = true;
         this.outbox = [...ready, ...this.outbox];
-        console.error("The server's memory could not be written:", error);
+        if (!this.fails) {
+          console.error(`The server's memory cannot be written, and is tried again every ${TRIES} s. ${error}`);
+          announce(this, CANNOT_WRITE);
+        }
+        this.failedAt = this.now();
       },
     );
   }
@@ -363,7 +382,10 @@ export class GameServer {
     tellStates(this);
     if (this.ticks % 2 === 0) tellCreatures(this);
     const each = (seconds: number): boolean => this.ticks % (seconds * 10) === 0;
-    if (growNodes(this) || each(LISTS)) for (const line of this.lines) if (line.player) tellNodes(this, line);
+    if (each(LISTS)) {
+      growNodes(this);
+      for (const player of this.players.values()) tellNodes(this, player);
+    }
     if (this.ticks % 5 === 0) {
       tellBodies(this);
       this.events.tick();

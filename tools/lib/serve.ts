@@ -1,7 +1,9 @@
-import { createReadStream, rmSync, statSync } from "node:fs";
+import { createHash } from "node:crypto";
+import { createReadStream, readFileSync, rmSync, type Stats, statSync } from "node:fs";
 import { createServer as createHttpServer, type RequestListener } from "node:http";
 import type { AddressInfo } from "node:net";
 import { extname, join, normalize, resolve, sep } from "node:path";
+import { pipeline } from "node:stream";
 import { build, createServer } from "vite";
 
 export interface Served {
@@ -46,24 +48,53 @@ function pathOf(url = "/"): string {
   }
 }
 
-/** False also for what no file can be called: anybody may ask for anything. */
-function isFile(path: string): boolean {
+/** Null also for what no file can be called: anybody may ask for anything. */
+function fileAt(path: string): Stats | null {
   try {
-    return statSync(path).isFile();
+    const stats = statSync(path);
+    return stats.isFile() ? stats : null;
   } catch {
-    return false;
+    return null;
   }
 }
+
+const marks = new Map<string, string>();
+
+/** Tells what a file holds. Every build writes all files anew, and most hold the same as before. */
+function markOf(file: string, { mtimeMs, size }: Stats): string {
+  const key = `${file} ${mtimeMs} ${size}`;
+  const known = marks.get(key);
+  if (known) return known;
+  const mark = `"${createHash("sha256").update(readFileSync(file)).digest("base64url").slice(0, 22)}"`;
+  marks.set(key, mark);
+  return mark;
+}
+
+/** Files that have the mark of their content in their name are never asked for again. */
+const NAMED = /^assets\/[^/]+-[\w-]{8}\.\w+$/;
 
 /** Answers requests with the files of a folder. They lie under a path that ends with "/". */
 export function filesOf(root: string, prefix: string): RequestListener {
   return (request, response) => {
     const path = pathOf(request.url);
     const file = normalize(join(root, path.slice(prefix.length) || "index.html"));
-    const found = path.startsWith(prefix) && file.startsWith(root + sep) && isFile(file);
-    response.writeHead(found ? 200 : 404, { "Content-Type": TYPES[extname(file)] ?? "application/octet-stream" });
-    if (found && request.method !== "HEAD") createReadStream(file).pipe(response);
-    else response.end();
+    const found = path.startsWith(prefix) && file.startsWith(root + sep) ? fileAt(file) : null;
+    if (!found) {
+      response.writeHead(404).end();
+      return;
+    }
+    const mark = markOf(file, found);
+    const kept = NAMED.test(path.slice(prefix.length)) ? "max-age=31536000, immutable" : "no-cache";
+    const headers = { ETag: mark, "Cache-Control": kept };
+    if (request.headers["if-none-match"] === mark) {
+      response.writeHead(304, headers).end();
+      return;
+    }
+    const type = TYPES[extname(file)] ?? "application/octet-stream";
+    response.writeHead(200, { ...headers, "Content-Type": type, "Content-Length": found.size });
+    if (request.method === "HEAD") response.end();
+    // Whoever leaves in the middle of a download closes the file, too.
+    else pipeline(createReadStream(file), response, () => {});
   };
 }
 
@@ -106,7 +137,11 @@ export async function serveSources(page?: string): Promise<Served> {
 /** Keeps a server running until its command is stopped. Answers the exit code. */
 export function untilStopped(server: Pick<Served, "close">): Promise<number> {
   return new Promise((resolve) => {
-    const stop = () => void server.close().finally(() => resolve(0));
+    const failed = (error: unknown) => {
+      console.error(error instanceof Error ? error.message : error);
+      resolve(1);
+    };
+    const stop = () => void server.close().then(() => resolve(0), failed);
     process.once("SIGINT", stop);
     process.once("SIGTERM", stop);
     // A signal to npm ends npm and the shell between, and never gets here.

@@ -64,6 +64,8 @@ export const dispatchOps = feature({
   srvOff: lasting(() => 0),
   /** The id of the running server's memory, to which the numbers of its results belong. */
   srvLog: lasting(() => NAMELESS),
+  /** Why the last copy to the server was refused; "" when it was not. */
+  toldSaved: lasting(() => ""),
   /** Players on the server. */
   diviviN: lasting(() => 0),
 
@@ -149,8 +151,11 @@ const CONNECTION: ServerHandlers = {
     game.ui.refresh();
   },
 
-  saved(game, { ok, err }) {
-    if (ok === false) game.ui.log(`Servidor: ${err}`, FAILURE);
+  saved(game, { ok, err = "" }) {
+    const why = ok === false ? err : "";
+    // Every save may fail for the same reason.
+    if (why && why !== game.toldSaved) game.ui.log(`Servidor: ${why}`, FAILURE);
+    game.toldSaved = why;
   },
 
   kicked(game, { reason }) {
