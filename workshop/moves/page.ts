@@ -1,9 +1,8 @@
-import type { Object3D } from "three";
 import type { Creature } from "../../client/src/combat/types";
 import { ITEMS, SPECIALS, SPELLS } from "../../client/src/data/index";
 import type { ItemDef, SpellDef } from "../../client/src/data/types";
 import type { Game } from "../../client/src/game/types";
-import { drawFrame, tick } from "../../tools/scenes/one-frame";
+import { tick } from "../../tools/scenes/one-frame";
 
 /** Plays moves and spells in the running game, and draws exact moments of them. Loaded into its page by `../moves.ts`. */
 
@@ -24,7 +23,7 @@ interface Show {
   from?: number;
 }
 
-const { dbg, game, renderer, scene } = window.__tessmar;
+const { dbg, game, renderer, drawFrame } = window.__tessmar;
 if (!dbg || !game) throw new Error("no game runs");
 
 const weaponWith = (move: string): string =>
@@ -121,20 +120,9 @@ function breathe(g: Game, dragon: Creature): void {
   dragon.target = null;
 }
 
-/** The frame loop draws all shadows and equal weapons together, where they were in its last frame: here each by itself. */
-function drawEachAlone(): void {
-  for (const body of scene.children) {
-    const { disc, held = [] } = body.userData as { disc?: Object3D; held?: Object3D[] };
-    if (disc) disc.visible = true;
-    for (const item of held) item.layers.mask = 1;
-    if (/^(shadows$|held )/.test(body.name)) body.visible = false;
-  }
-}
-
 /** Draws one frame. Answers its draw calls. */
 function draw(): number {
-  drawEachAlone();
-  drawFrame();
+  drawFrame?.();
   return renderer.info.render.calls;
 }
 

@@ -1,19 +1,6 @@
-import { gatherDiscs } from "../models/signals/shadow-discs";
-import { gatherHeld } from "../models/weapons/gather-held";
-import {
-  cullGroups,
-  cullShadows,
-  gatherHerds,
-  leaveCells,
-  restoreCulledGroups,
-  returnToCells,
-  showThrowers,
-  updateCells,
-  updateCullFrustum,
-  updateVisibleMatrices,
-} from "../render/culling";
 import { perf } from "../render/perf-state";
 import type { AppContext } from "./context";
+import { frameDrawer } from "./draw-frame";
 import { adaptedRatio, FrameWindow, frameStep } from "./frame-time";
 
 /** While a hard blow lands, time nearly stands still. */
@@ -34,8 +21,14 @@ export function startFrameLoop(app: AppContext): void {
   const statistics = new FrameWindow();
   const adaptation = new FrameWindow(LONGEST_GAP);
   const line = document.getElementById("fps");
-  const gatherShadows = gatherDiscs(app.scene, (x, z) => app.world.heightAt(x, z));
-  const gatherWeapons = gatherHeld(app.scene);
+  const drawScene = frameDrawer(app);
+  app.handle.drawFrame = (dt = 1 / 60) => {
+    const { renderer } = app;
+    renderer.info.reset();
+    renderer.resetState();
+    renderer.shadowMap.needsUpdate = true;
+    drawScene(dt, (performance.now() - opened) / 1000, true);
+  };
   let lastStamp = 0;
   let orbit = 0.6;
 
@@ -61,32 +54,10 @@ export function startFrameLoop(app: AppContext): void {
   }
 
   function draw(dt: number, elapsed: number): void {
-    const { renderer, scene, camera, sun, settings, game } = app;
-    updateCullFrustum(camera);
-    const reach = sun.castShadow ? settings.shadowBox * 1.5 + 6 : 0;
-    const { x, z } = sun.target.position;
-    updateCells(x, z, reach);
-    gatherHerds();
-    try {
-      cullGroups(scene, camera, x, z, reach, game?.model?.root ?? null);
-      cullShadows(sun);
-      updateVisibleMatrices(scene);
-      showThrowers(false);
-      gatherShadows();
-      gatherWeapons();
-      marks[4] = performance.now();
-      const { shadowMap } = renderer;
-      if (!shadowMap.autoUpdate && !app.holdShadow && perf.frame % 2 === 0) shadowMap.needsUpdate = true;
-      // Behind the crossing's screen nobody sees anything: the graphics card is left to what is being built.
-      if (!app.skipRender && !game?.crossing) {
-        const hurt = game ? Math.max(0, game.hurtT) * 1.6 : 0;
-        leaveCells();
-        app.post.render(dt, elapsed, game?.state.ghost === true, hurt, game?.tint);
-      }
-    } finally {
-      returnToCells();
-      restoreCulledGroups();
-    }
+    const { shadowMap } = app.renderer;
+    if (!shadowMap.autoUpdate && !app.holdShadow && perf.frame % 2 === 1) shadowMap.needsUpdate = true;
+    // Behind the crossing's screen nobody sees anything: the graphics card is left to what is being built.
+    marks[4] = drawScene(dt, elapsed, !app.skipRender && !app.game?.crossing);
     marks[5] = performance.now();
   }
 
@@ -97,7 +68,7 @@ export function startFrameLoop(app: AppContext): void {
     marks[0] = now;
     let dt = frameStep(stamp, lastStamp, passed);
     lastStamp = stamp;
-    const { renderer, game, world, fx, sun, settings } = app;
+    const { renderer, game, world, fx } = app;
     // Nobody should be bitten in a world that he cannot see.
     if (renderer.getContext().isContextLost()) return;
     if (game && game.hitStop > 0) {
@@ -114,10 +85,6 @@ export function startFrameLoop(app: AppContext): void {
     marks[2] = performance.now();
     fx.update(dt);
     marks[3] = performance.now();
-    if (game && settings.quality !== "alto") {
-      sun.position.z -= 8;
-      sun.target.position.z -= 8;
-    }
     draw(dt, elapsed);
     if (game) app.ui.update(dt, app.camera);
     marks[6] = performance.now();

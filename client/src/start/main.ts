@@ -70,6 +70,7 @@ function createHandle(app: Omit<AppContext, "handle">): DebugHandle {
       app.skipRender = flag;
       return before;
     },
+    drawFrame: null,
     loadGLB,
   };
 }

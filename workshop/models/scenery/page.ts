@@ -8,7 +8,7 @@ import { UNDERGROUND } from "../../../client/src/game/rules/sky-moods";
 import { eachMesh } from "../../../client/src/render/geometry/meshes";
 import { uOcc } from "../../../client/src/render/uniforms";
 import { BASE_AREA } from "../../../client/src/world/rules/areas";
-import { drawFrame, tick } from "../../../tools/scenes/one-frame";
+import { tick } from "../../../tools/scenes/one-frame";
 import { type Copy, copiesOf, cornersIn, watchKit } from "./copies";
 
 /** Where a piece is seen best in some land: the box around it, in metres of the world. */
@@ -26,7 +26,7 @@ declare global {
   }
 }
 
-const { game, dbg, renderer, scene, camera } = window.__tessmar;
+const { game, dbg, renderer, scene, camera, drawFrame } = window.__tessmar;
 if (!game || !dbg) throw new Error("no game runs");
 const areas = game.world.areas!;
 
@@ -157,9 +157,8 @@ const scenery = {
       tick(0.05);
     }
     lookAt(spot);
-    for (const body of scene.children)
-      if (body.userData["disc"] || /^(shadows$|held )/.test(body.name)) body.visible = false;
-    drawFrame();
+    for (const body of scene.children) if (body.userData["disc"]) body.visible = false;
+    drawFrame?.();
     const [x, y, width, height] = frameOf(spot);
     const cut = Object.assign(document.createElement("canvas"), { width, height });
     cut.getContext("2d")!.drawImage(renderer.domElement, -x, -y);
