@@ -37,11 +37,13 @@ test("a full disk is told once, keeps nothing for safe that is not, and loses no
   expect(error).toHaveBeenCalledOnce();
   expect(ana.last("saved")?.ok).toBe(false);
   expect([rui.record.gold, lia.last("auth")]).toEqual([0, undefined]);
-  for (const pal of [ana, lia]) expect(pal.heard.filter(({ name }) => name === "Aviso")).toHaveLength(1);
+  const told = () => [ana, lia].map((pal) => pal.heard.filter(({ name }) => name === "Aviso").length);
+  expect(told()).toEqual([1, 1]);
 
   store.full = false;
   await play(8);
   expect([ana.record.gold, rui.record.gold, rui.record.inv]).toEqual([70, 30, logs()]);
   expect([lia.last("auth")?.ok, ana.last("saved")?.ok]).toEqual([true, true]);
+  expect(told()).toEqual([2, 2]);
   error.mockRestore();
 });

@@ -315,6 +315,8 @@ export class GameServer {
     this.savedAt = this.now();
     const written = this.store.write(this.data);
     const done = (): void => {
+      if (this.fails) announce(this, "O servidor voltou a gravar.");
+      this.failedAt = Number.NEGATIVE_INFINITY;
       for (const run of ready) run();
     };
     if (!written) {
@@ -325,8 +327,6 @@ export class GameServer {
     written.then(
       () => {
         this.writing = false;
-        if (this.fails) announce(this, "O servidor voltou a gravar.");
-        this.failedAt = Number.NEGATIVE_INFINITY;
         done();
         this.commit();
       },
