@@ -2,27 +2,23 @@ import { groundDist } from "../../../../base/distance";
 import { MATS } from "../../../../data/index";
 import { BRENHAS, BRENHAS_ARRIVALS, BRENHAS_POINTS, BRENHAS_TEXTS } from "../../../../world/terrain/regions/brenhas";
 import { COAST } from "../../../../world/terrain/regions/coast";
-import { criaturasDaRegiao, insideArea, withAreaMounting } from "../../fixtures/areas";
+import { criaturasDaRegiao, insideArea } from "../../fixtures/areas";
 import { checkBudget, startBudget } from "../../fixtures/budget";
 import {
   armedHuman,
   blocksAt,
   bossLoot,
-  endInValley,
   feetOnGround,
   gather,
   isNode,
   isThere,
   nearestInside,
-  offered,
   offline,
   onlyRegion,
   openChest,
   population,
-  recordBanners,
-  semEmoji,
   struck,
-  throughGate,
+  thereAndBack,
   visit,
   walk,
 } from "../../fixtures/region";
@@ -39,37 +35,22 @@ const SOUTH_GATE = "Voltar à Costa de Salmoura";
 check(
   332,
   "portão norte da Costa: aviso de tier, travessia de verdade (só as Brenhas montadas), letreiro, e volta pelo portão sul",
-  async (a, d) => {
-    const { g } = d;
-    d.god();
-    endInValley(d);
-    const banners = recordBanners(d);
-    await withAreaMounting(g, async () => {
-      await g.travel("coast");
-      const north = offered(d, NORTH_GATE);
-      a.ok(north && north.z < -150 && insideArea(north, COAST), "portão das Brenhas no norte da Costa");
-      await throughGate(a, d, {
+  (a, d) =>
+    thereAndBack(a, d, {
+      ...{ from: "coast", frame: BRENHAS, law: "ordeira", banner: "Brenhas Escuras — T2–3" },
+      out: {
         ...{ label: NORTH_GATE, stand: { x: 0, z: 1.8 }, warning: BRENHAS_TEXTS.gate },
         ...{ crossing: ["Brenhas Escuras", "Tier 2–3"], areas: "brenhas", arrive: BRENHAS_POINTS.arrive, within: 0.6 },
-      });
-      a.ok(insideArea(g.pos, BRENHAS), "dentro das Brenhas, ao lado do portão sul");
-      d.step(0.5);
-      a.eq(g.riskAt(), "ordeira", "lei na chegada");
-      a.ok(
-        banners.some((text) => text.includes("Brenhas Escuras — T2–3")),
-        "letreiro das Brenhas",
-      );
-      a.ok(banners.every(semEmoji), "letreiro sem emoji");
-      a.lt(groundDist(offered(d, SOUTH_GATE) ?? { x: 0, z: 0 }, g.pos), 14, "portão de volta por perto");
-      await throughGate(a, d, {
+      },
+      back: {
         ...{ label: SOUTH_GATE, stand: { x: 0, z: -1.5 } },
         ...{ areas: "coast", arrive: BRENHAS_ARRIVALS.costa_norte, within: 1 },
-      });
-      const { x, z } = g.pos;
-      a.ok(!blocksAt(d, { x, z }, 0.5) && g.world.heightAt(x, z) > 1, "chegada da Costa em chão livre e seco");
-      await g.travel("vale");
-    });
-  },
+      },
+      gate: (north) => a.ok(north.z < -150 && insideArea(north, COAST), "portão das Brenhas no norte da Costa"),
+      home({ x, z }) {
+        a.ok(!blocksAt(d, { x, z }, 0.5) && d.g.world.heightAt(x, z) > 1, "chegada da Costa em chão livre e seco");
+      },
+    }),
 );
 
 check(

@@ -11,7 +11,7 @@ import {
 } from "../../../../world/terrain/regions/coast";
 import { GRUTAS, GRUTAS_CHAMBERS, insideGrutas } from "../../../../world/terrain/regions/grutas";
 import type { DebugApi } from "../../../types";
-import { criaturasDaRegiao, insideArea, withAreaMounting } from "../../fixtures/areas";
+import { criaturasDaRegiao, insideArea } from "../../fixtures/areas";
 import { checkBudget, type NamedPoint, startBudget } from "../../fixtures/budget";
 import { scriptedChance } from "../../fixtures/chance";
 import { dpsEsperado } from "../../fixtures/expected-damage";
@@ -19,7 +19,6 @@ import {
   armedHuman,
   blocksAt,
   bossLoot,
-  endInValley,
   feetOnGround,
   gather,
   isThere,
@@ -30,9 +29,8 @@ import {
   onlyRegion,
   openChest,
   population,
-  recordBanners,
   struck,
-  throughGate,
+  thereAndBack,
   visit,
   walk,
 } from "../../fixtures/region";
@@ -53,33 +51,19 @@ const coastShoreX = (z: number): number => COAST.cx + coastlineX(z);
 check(
   316,
   "portão oeste do vale: aviso de tier, travessia de verdade (só a Costa montada) e volta pelo portão leste",
-  async (a, d) => {
-    const { g } = d;
-    d.god();
-    endInValley(d);
-    const banners = recordBanners(d);
-    await withAreaMounting(g, async () => {
-      a.lt(offered(d, WEST_GATE)?.x ?? 0, -195, "portão no lado oeste do vale");
-      await throughGate(a, d, {
+  (a, d) =>
+    thereAndBack(a, d, {
+      ...{ from: "vale", frame: COAST, law: "ordeira", banner: "Costa de Salmoura — T2" },
+      out: {
         ...{ label: WEST_GATE, stand: { x: 1.5, z: 0 }, warning: COAST_TEXTS.gate },
-        ...{ crossing: ["Costa de Salmoura", "Tier 2"], areas: "coast", arrive: COAST_POINTS.coast, within: 1 },
-      });
-      a.ok(insideArea(g.pos, COAST), "dentro da Costa");
-      a.near(g.pos.x, COAST_POINTS.coast.x, 0.5, "ao lado do portão leste");
-      d.step(0.5);
-      a.eq(g.riskAt(), "ordeira", "lei na chegada");
-      a.ok(
-        banners.some((text) => text.includes("Costa de Salmoura — T2")),
-        "letreiro da Costa",
-      );
-      const back = offered(d, "Voltar ao Vale de Aurora");
-      a.lt(Math.hypot((back?.x ?? 0) - g.pos.x, (back?.z ?? 0) - g.pos.z), 14, "portão de volta por perto");
-      await throughGate(a, d, {
+        ...{ crossing: ["Costa de Salmoura", "Tier 2"], areas: "coast", arrive: COAST_POINTS.coast, within: 0.5 },
+      },
+      back: {
         ...{ label: "Voltar ao Vale de Aurora", stand: { x: -1.5, z: 0 } },
-        ...{ areas: "", arrive: g.world.coastGate, within: 1 },
-      });
-    });
-  },
+        ...{ areas: "", arrive: d.g.world.coastGate, within: 1 },
+      },
+      gate: ({ x }) => a.lt(x, -195, "portão no lado oeste do vale"),
+    }),
 );
 
 check(

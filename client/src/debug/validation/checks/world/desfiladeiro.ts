@@ -9,7 +9,7 @@ import {
 } from "../../../../world/terrain/regions/desfiladeiro";
 import { SWAMP } from "../../../../world/terrain/regions/swamp";
 import type { GroundPoint } from "../../../../world/types";
-import { criaturasDaRegiao, insideArea, withAreaMounting } from "../../fixtures/areas";
+import { criaturasDaRegiao, insideArea } from "../../fixtures/areas";
 import { checkBudget, startBudget } from "../../fixtures/budget";
 import { find } from "../../fixtures/page";
 import {
@@ -28,10 +28,8 @@ import {
   onlyRegion,
   openChest,
   population,
-  recordBanners,
-  semEmoji,
   struck,
-  throughGate,
+  thereAndBack,
   visit,
   walk,
 } from "../../fixtures/region";
@@ -52,34 +50,21 @@ const toWall = ({ x, z }: GroundPoint): number => canyonDistance(x - cx, z - cz)
 check(
   341,
   "portão leste do Pântano: aviso de área vermelha, travessia de verdade (só o Desfiladeiro montado), letreiro, e volta pelo portão oeste",
-  async (a, d) => {
-    const { g } = d;
-    d.god();
-    endInValley(d);
-    const banners = recordBanners(d);
-    await withAreaMounting(g, async () => {
-      await g.travel("swamp");
-      const gate = offered(d, EAST_GATE);
-      a.ok(gate && gate.x > SWAMP.cx + 140 && insideArea(gate, SWAMP), "portão do Desfiladeiro no leste do Pântano");
-      await throughGate(a, d, {
+  (a, d) =>
+    thereAndBack(a, d, {
+      ...{ from: "swamp", frame: DESFILADEIRO, law: "semlei", banner: "Desfiladeiro Rubro — T4 · área vermelha" },
+      out: {
         ...{ label: EAST_GATE, stand: { x: -1.8, z: 0 }, warning: DESFILADEIRO_TEXTS.gate },
         ...{ crossing: ["Desfiladeiro Rubro", "Tier 4 · área vermelha"], areas: "desfiladeiro", arrive, within: 0.6 },
-      });
-      d.step(0.5);
-      a.ok(
-        banners.some((text) => text.includes("Desfiladeiro Rubro — T4 · área vermelha")),
-        "letreiro do Desfiladeiro",
-      );
-      a.ok(banners.every(semEmoji), "letreiro sem emoji");
-      a.lt(groundDist(offered(d, WEST_GATE) ?? { x: 0, z: 0 }, g.pos), 14, "portão de volta por perto");
-      await throughGate(a, d, {
+      },
+      back: {
         ...{ label: WEST_GATE, stand: { x: 1.5, z: 0 } },
         ...{ areas: "swamp", arrive: DESFILADEIRO_ARRIVALS.swamp_desf, within: 1 },
-      });
-      a.ok(!blocksAt(d, g.pos, 0.5), "chegada do Pântano em chão livre");
-      await g.travel("vale");
-    });
-  },
+      },
+      gate: (east) =>
+        a.ok(east.x > SWAMP.cx + 140 && insideArea(east, SWAMP), "portão do Desfiladeiro no leste do Pântano"),
+      home: (spot) => a.ok(!blocksAt(d, spot, 0.5), "chegada do Pântano em chão livre"),
+    }),
 );
 
 check(

@@ -5,12 +5,11 @@ import { ERMO, ERMO_PLACES, ERMO_POINTS, ERMO_TEXTS } from "../../../../world/te
 import { ICE } from "../../../../world/terrain/regions/ice";
 import { makeTrack, type Segment, trackDist } from "../../../../world/terrain/regions/shared";
 import type { GroundPoint } from "../../../../world/types";
-import { criaturasDaRegiao, insideArea, withAreaMounting } from "../../fixtures/areas";
+import { criaturasDaRegiao, insideArea } from "../../fixtures/areas";
 import { checkBudget, startBudget } from "../../fixtures/budget";
 import {
   blocksAt,
   dieInRedArea,
-  endInValley,
   feetOnGround,
   gather,
   isNode,
@@ -21,9 +20,8 @@ import {
   onlyRegion,
   openChest,
   population,
-  recordBanners,
   struck,
-  throughGate,
+  thereAndBack,
   visit,
   walk,
 } from "../../fixtures/region";
@@ -55,32 +53,19 @@ const sepulcroHalls = (): [string, GroundPoint][] => [
 check(
   387,
   "portão leste dos Picos: aviso de tier, travessia de verdade (só o Ermo montado, área vermelha) e volta pelo portão oeste",
-  async (a, d) => {
-    const { g } = d;
-    d.god();
-    endInValley(d);
-    const banners = recordBanners(d);
-    await withAreaMounting(g, async () => {
-      await g.travel("ice");
-      a.gt(offered(d, EAST_GATE)?.x ?? 0, ICE.cx + 120, "portão do Ermo no leste dos Picos");
-      await throughGate(a, d, {
+  (a, d) =>
+    thereAndBack(a, d, {
+      ...{ from: "ice", frame: ERMO, law: "semlei", banner: "Ermo Calado — área vermelha" },
+      out: {
         ...{ label: EAST_GATE, stand: { x: -2, z: 0 }, warning: ERMO_TEXTS.gate },
         ...{ crossing: ["Ermo Calado", "Tier 5"], areas: "ermo", arrive, within: 0.5 },
-      });
-      d.step(0.5);
-      a.eq(g.riskAt(), "semlei", "área vermelha");
-      a.ok(
-        banners.some((text) => text.includes("Ermo Calado — área vermelha")),
-        "letreiro do Ermo",
-      );
-      a.lt(groundDist(offered(d, WEST_GATE) ?? { x: 0, z: 0 }, g.pos), 14, "portão de volta por perto");
-      await throughGate(a, d, {
+      },
+      back: {
         ...{ label: WEST_GATE, stand: { x: 1.5, z: 0 } },
         ...{ areas: "ice", arrive: ERMO_POINTS.ice_east, within: 1 },
-      });
-      await g.travel("vale");
-    });
-  },
+      },
+      gate: ({ x }) => a.gt(x, ICE.cx + 120, "portão do Ermo no leste dos Picos"),
+    }),
 );
 
 check(

@@ -20,7 +20,7 @@ import {
 } from "../../../../world/terrain/regions/varga";
 import { VARGA_CITY } from "../../../../world/terrain/regions/varga-city";
 import type { GroundPoint } from "../../../../world/types";
-import { criaturasDaRegiao, insideArea, outsideValley, withAreaMounting } from "../../fixtures/areas";
+import { criaturasDaRegiao, insideArea, outsideValley } from "../../fixtures/areas";
 import { checkBudget, keepCounters } from "../../fixtures/budget";
 import { drawCensus } from "../../fixtures/census";
 import { wholeHud } from "../../fixtures/page";
@@ -32,14 +32,11 @@ import {
   feetOnGround,
   isNode,
   nearestInside,
-  offered,
   offline,
   onlyRegion,
   openChest,
   population,
-  recordBanners,
-  semEmoji,
-  throughGate,
+  thereAndBack,
   visit,
   walk,
 } from "../../fixtures/region";
@@ -73,40 +70,29 @@ const WEST_GATE = "Voltar a Cinzaterra";
 check(
   351,
   "portão sul de Cinzaterra: aviso de tier, travessia de verdade (só a Estepe montada), letreiro, e volta pelo portão oeste",
-  async (a, d) => {
+  (a, d) => {
     const { g } = d;
-    const { heightAt } = g.world;
-    d.god();
-    endInValley(d);
-    const banners = recordBanners(d);
-    await withAreaMounting(g, async () => {
-      await g.travel("ash");
-      const gate = offered(d, SOUTH_GATE);
-      a.ok(gate && gate.z > 140 && insideArea(gate, ASH), "portão da Estepe no paredão sul de Cinzaterra");
-      const { x, z } = gate ?? VARGA_GATE;
-      a.lt(heightAt(x, z - 12), 10, "corredor aberto até o portão");
-      a.lt(Math.abs(heightAt(x, z) - heightAt(x, z - 14)), 1.5, "corredor plano");
-      await throughGate(a, d, {
+    return thereAndBack(a, d, {
+      ...{ from: "ash", frame: VARGA, law: "ordeira", banner: "Estepe de Varga — T3" },
+      out: {
         ...{ label: SOUTH_GATE, stand: { x: 0, z: -1.8 }, warning: VARGA_TEXTS.gate },
         ...{ crossing: ["Estepe de Varga", "Tier 3"], areas: "varga", arrive: VARGA_POINTS.arrive, within: 0.6 },
-      });
-      a.ok(insideArea(g.pos, VARGA), "dentro da Estepe");
-      d.step(0.5);
-      a.eq(g.riskAt(), "ordeira", "lei na chegada");
-      a.ok(
-        banners.some((text) => text.includes("Estepe de Varga — T3")),
-        "letreiro da Estepe",
-      );
-      a.ok(banners.every(semEmoji), "letreiro sem emoji");
-      a.lt(groundDist(offered(d, WEST_GATE) ?? { x: 0, z: 0 }, g.pos), 14, "portão de volta por perto");
-      await throughGate(a, d, {
+      },
+      back: {
         ...{ label: WEST_GATE, stand: { x: 1.5, z: 0 } },
         ...{ areas: "ash", arrive: VARGA_ARRIVALS.ash_sul, within: 1 },
-      });
-      a.ok(!blocksAt(d, g.pos, 0.5) && heightAt(g.pos.x, g.pos.z) > 1, "chegada em Cinzaterra em chão livre e seco");
-      for (let i = 0; i < 60; i++) g.tryMove(0, -0.3);
-      a.lt(g.pos.z, VARGA_GATE.z - 20, "anda do portão para dentro de Cinzaterra pelo corredor");
-      await g.travel("vale");
+      },
+      gate({ x, z }) {
+        const { heightAt } = g.world;
+        a.ok(z > 140 && insideArea({ x, z }, ASH), "portão da Estepe no paredão sul de Cinzaterra");
+        a.lt(heightAt(x, z - 12), 10, "corredor aberto até o portão");
+        a.lt(Math.abs(heightAt(x, z) - heightAt(x, z - 14)), 1.5, "corredor plano");
+      },
+      home({ x, z }) {
+        a.ok(!blocksAt(d, { x, z }, 0.5) && g.world.heightAt(x, z) > 1, "chegada em Cinzaterra em chão livre e seco");
+        for (let i = 0; i < 60; i++) g.tryMove(0, -0.3);
+        a.lt(g.pos.z, VARGA_GATE.z - 20, "anda do portão para dentro de Cinzaterra pelo corredor");
+      },
     });
   },
 );
