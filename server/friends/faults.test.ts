@@ -36,7 +36,7 @@ function held(...seats: Seat[]): string {
 
 async function friends(server: GameServer, ...names: string[]) {
   const seats = names.map((name) => new Seat(server, name));
-  for (const seat of seats) seat.join("servidor", `conta_${seat.name}`);
+  for (const seat of seats) seat.join("servidor", "register");
   const play = (seconds: number) => live(clock, seats, seconds);
   await play(1);
   return { seats, play };
@@ -170,7 +170,7 @@ test("what was played after a logout outlives the next login, also when a letter
   ana.game.save();
   rui.game.mailSend("Ana", [], 500);
   await play(5);
-  ana.client.auth("login", "conta_Ana", "pavio718");
+  ana.enter("login");
   await play(2);
   expect([ana.game.state.gold, ana.game.state.bank.gold]).toEqual([5000, 500]);
 });
@@ -183,7 +183,7 @@ test("a letter arrives though its receiver played on another server", async () =
   give(rui, 5000);
   await play(0.5);
   ana.server = two;
-  ana.join("outro", "conta_Ana");
+  ana.join("outro", "register");
   await play(1);
   ana.game.coCreate("Lanças", "LDA");
   await play(1);
@@ -194,7 +194,7 @@ test("a letter arrives though its receiver played on another server", async () =
   rui.game.mailSend("Ana", [], 500);
   await play(1);
   ana.server = one;
-  ana.join();
+  ana.join("servidor");
   await play(40);
   expect(ana.game.state.bank.gold).toBe(500);
 });

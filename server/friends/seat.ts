@@ -21,6 +21,7 @@ export class Seat {
   heard: NetMessage[] = [];
   logs: string[] = [];
 
+  /** Two devices of one player are two seats of one name. */
   constructor(server: GameServer, name: string) {
     this.server = server;
     this.name = name;
@@ -48,12 +49,16 @@ export class Seat {
     this.game.placePlayer(BANK_NPC.x + 1, BANK_NPC.z + 1);
   }
 
-  /** Goes to a server, with a new account there unless he has one. */
-  join(url = "servidor", account?: string): void {
+  /** Goes to a server: with a new account, with his password, or as somebody whom it knows. */
+  join(url = this.client.url || "servidor", kind?: "register" | "login"): void {
     const { name, color, skin, look } = this.game.state;
     this.client.close(true);
-    if (account) this.client.auth("register", account, "pavio718", url);
+    if (kind) this.enter(kind, url);
     this.client.connect(url, { name, color, skin, lk: look, x: this.game.pos.x, z: this.game.pos.z });
+  }
+
+  enter(kind: "register" | "login", url = this.client.url): void {
+    this.client.auth(kind, `conta_${this.name}`, "pavio718", url);
   }
 
   openSocket(): Socket {
