@@ -1,6 +1,9 @@
+import { inTime, NoAnswer } from "./in-time";
+
 /**
  * A second home for texts that must not be lost. Browsers write local storage to the disk up to a minute late; what
- * lies here is safe within a second. Nothing throws: where the database is blocked or missing, there are no copies.
+ * lies here is safe within a second. Nothing throws: where the database is blocked, missing or locked, there are no
+ * copies.
  */
 
 export interface SecondCopy {
@@ -15,61 +18,61 @@ export interface SecondCopy {
 
 const STORE = "copias";
 
-let opening: Promise<IDBDatabase | null> | undefined;
+/**
+ * Milliseconds for an answer. Some browsers never answer their database's first question, and some leave it locked,
+ * until they are closed themselves, when a page ended while it wrote.
+ */
+const PATIENCE = 10_000;
 
-function database(): Promise<IDBDatabase | null> {
-  opening ??= new Promise((resolve) => {
-    try {
-      const request = indexedDB.open("tessmar", 1);
-      request.onupgradeneeded = () => void request.result.createObjectStore(STORE, { keyPath: "key" });
-      request.onerror = () => resolve(null);
-      request.onsuccess = () => {
-        const db = request.result;
-        const forget = () => {
-          opening = undefined;
-        };
-        db.onversionchange = () => {
-          db.close();
-          forget();
-        };
-        db.onclose = forget;
-        resolve(db);
+let opening: Promise<IDBDatabase> | undefined;
+
+/** Whoever has waited in vain for it asks again later: it may still open. */
+function database(): Promise<IDBDatabase> {
+  opening ??= new Promise((resolve, reject) => {
+    const request = indexedDB.open("tessmar", 1);
+    request.onupgradeneeded = () => void request.result.createObjectStore(STORE, { keyPath: "key" });
+    request.onerror = () => reject(request.error);
+    request.onsuccess = () => {
+      const db = request.result;
+      const forget = () => {
+        opening = undefined;
       };
-    } catch {
-      resolve(null);
-    }
+      db.onversionchange = () => {
+        db.close();
+        forget();
+      };
+      db.onclose = forget;
+      resolve(db);
+    };
   });
   return opening;
 }
 
-/** Puts a copy in the place of the one before. Answers whether it is safe; nobody has to wait for that. */
-export async function putCopy(copy: SecondCopy): Promise<boolean> {
-  const db = await database();
-  if (!db) return false;
-  return new Promise((resolve) => {
-    try {
-      const change = db.transaction(STORE, "readwrite");
-      change.oncomplete = () => resolve(true);
-      change.onerror = change.onabort = () => resolve(false);
-      change.objectStore(STORE).put(copy);
-      change.commit?.();
-    } catch {
-      resolve(false);
-    }
+/** Does one thing with the copies, wholly or not at all: what gets no answer is taken back. */
+async function transact<T>(mode: IDBTransactionMode, ask: (copies: IDBObjectStore) => IDBRequest<T>): Promise<T> {
+  const db = await inTime(database(), PATIENCE);
+  const change = db.transaction(STORE, mode);
+  const request = ask(change.objectStore(STORE));
+  const done = new Promise<T>((resolve, reject) => {
+    change.oncomplete = () => resolve(request.result);
+    change.onerror = change.onabort = () => reject(request.error);
   });
+  change.commit?.();
+  try {
+    return await inTime(done, PATIENCE);
+  } catch (error) {
+    if (error instanceof NoAnswer) change.abort();
+    throw error;
+  }
 }
 
+/** Puts a copy in the place of the one before. Answers whether it is safe; nobody has to wait for that. */
+export const putCopy = (copy: SecondCopy): Promise<boolean> =>
+  transact("readwrite", (copies) => copies.put(copy)).then(
+    () => true,
+    () => false,
+  );
+
 /** All copies of this device; none when they cannot be read. */
-export async function readCopies(): Promise<SecondCopy[]> {
-  const db = await database();
-  return new Promise((resolve) => {
-    try {
-      const request = db?.transaction(STORE).objectStore(STORE).getAll();
-      if (!request) return resolve([]);
-      request.onsuccess = () => resolve(request.result);
-      request.onerror = () => resolve([]);
-    } catch {
-      resolve([]);
-    }
-  });
-}
+export const readCopies = (): Promise<SecondCopy[]> =>
+  transact<SecondCopy[]>("readonly", (copies) => copies.getAll()).catch(() => []);

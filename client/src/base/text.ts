@@ -3,6 +3,9 @@ const ESCAPES: Record<string, string> = { "&": "&amp;", "<": "&lt;", ">": "&gt;"
 /** Makes outside text safe inside markup, attributes included. */
 export const escapeHtml = (text: unknown): string => String(text ?? "").replace(/[&<>"']/g, (c) => ESCAPES[c] ?? c);
 
+/** The same text as it begins a sentence. */
+export const capital = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
+
 /** A colour number as style text: 0xff8800 gives "#ff8800". */
 export const colorHex = (color: number): string => `#${(color & 0xffffff).toString(16).padStart(6, "0")}`;
 

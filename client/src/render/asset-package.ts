@@ -1,3 +1,4 @@
+import { download } from "../base/download";
 import { touchDevice } from "../base/pointer";
 import { readStored } from "../base/storage";
 import type { Quality } from "./types";
@@ -11,12 +12,12 @@ export const lightModels = { on: false };
 /** Reads the package file past the cache. A missing or broken one means both sets. */
 export async function probeAssetPackage(): Promise<string> {
   try {
-    const answer = await fetch("assets/pacote.json", { cache: "no-store" });
+    const answer = await download("assets/pacote.json", { cache: "no-store" });
     const told: unknown = answer.ok ? await answer.json() : null;
     const tipo = (told as { tipo?: unknown } | null)?.tipo;
     if (tipo === "leve" || tipo === "completo") assetPackage.tipo = tipo;
   } catch {
-    // No file, or the start page in its place: both sets.
+    // No file, no answer, or the start page in its place: both sets.
   }
   return assetPackage.tipo;
 }

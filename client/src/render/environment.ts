@@ -17,6 +17,7 @@ import {
   WebGLCubeRenderTarget,
   type WebGLRenderer,
 } from "three";
+import { arriving } from "../base/download";
 import { hdrTargetsSupported } from "./hdr-targets";
 
 const SKY_VERTEX = /* glsl */ `
@@ -144,8 +145,8 @@ export function normalisePanorama(data: Float32Array, target = 0.5): void {
 
 /** The environment map of a photographed sky. Fails when the picture cannot be used; nothing is changed then. */
 export async function loadHdriEnvironment(renderer: WebGLRenderer, url: string, target = 0.5): Promise<Texture> {
-  const { HDRLoader } = await import("three/examples/jsm/loaders/HDRLoader.js");
-  const panorama: DataTexture = await new HDRLoader().setDataType(FloatType).loadAsync(url);
+  const { HDRLoader } = await arriving(import("three/examples/jsm/loaders/HDRLoader.js"));
+  const panorama: DataTexture = await arriving(new HDRLoader().setDataType(FloatType).loadAsync(url));
   const filter = environmentFilter(renderer);
   try {
     normalisePanorama(panorama.image.data as unknown as Float32Array, target);

@@ -1,6 +1,7 @@
 import * as THREE from "three";
 import { Sound } from "../audio/sound";
 import { sleep } from "../base/clock";
+import { inTime } from "../base/in-time";
 import type { DebugHandle } from "../debug/types";
 import { recoverSaves } from "../game/rules/saves";
 import * as models from "../models/models";
@@ -149,7 +150,7 @@ async function start(loading: LoadingController): Promise<void> {
   // Where the browser links programs side by side, the first frame need not wait for one after the other.
   if (renderer.extensions.has("KHR_parallel_shader_compile")) await precompileShaders(renderer, scene, camera);
   startFrameLoop(app);
-  await Promise.race([recovered, sleep(RECOVERY_MS)]);
+  await recovered;
   loading.done();
   // The title is there first: bodies from files come, and the valley grows, while the player reads it.
   app.bodies = sleep(0).then(() => stage("rig", () => loadBodies(app)));
@@ -196,7 +197,7 @@ function buildItemPictures({ ui }: AppContext): void {
 
 tellMissingParts();
 migrateServerUrl();
-const recovered = recoverSaves();
+const recovered = inTime(recoverSaves(), RECOVERY_MS).catch(() => {});
 // Later reports count the model files that were loaded; browsers keep 250 by default.
 performance.setResourceTimingBufferSize?.(3000);
 await probeAssetPackage();

@@ -12,6 +12,7 @@ import {
   VSMShadowMap,
   WebGLRenderer,
 } from "three";
+import { inTime } from "../base/in-time";
 import { skyEnvironment } from "../render/environment";
 import { HazeColor } from "../render/haze";
 import { shareProgramsByText } from "../render/materials/patch";
@@ -24,6 +25,12 @@ import { shareBones } from "../render/skinned/quick-bones";
 import { drawsInSoftware, gpuName } from "./gpu-name";
 
 const HAZE = "#6e7f8c";
+
+/**
+ * Milliseconds for programs that are linked side by side: when the card is lost meanwhile, nobody says that they are
+ * ready. What is missing then is linked when it is drawn.
+ */
+const LINKING = 60_000;
 
 /** Throws when the device cannot draw. */
 export function createRenderer(settings: RenderSettings): WebGLRenderer {
@@ -46,6 +53,8 @@ export function createRenderer(settings: RenderSettings): WebGLRenderer {
   renderer.info.autoReset = false;
   // Looking at a texture several times for each point is a card's work: a processor needs a minute for one frame.
   if (settings.anisotropy === 1 || drawsInSoftware(gpuName(renderer))) renderer.capabilities.getMaxAnisotropy = () => 1;
+  const link = renderer.compileAsync.bind(renderer);
+  renderer.compileAsync = (...what) => inTime(link(...what), LINKING);
   renderer.domElement.id = "gl";
   document.getElementById("app")?.append(renderer.domElement);
   drawQuickly(renderer, quickUniforms(renderer));

@@ -1,5 +1,6 @@
 /** Ground meshes: a square grid of heights with the weights of the ground's layers, cut into pieces for culling. */
 import { Box3, BufferAttribute, BufferGeometry, Group, type Material, Mesh, Sphere, Vector3 } from "three";
+import { inTime } from "../base/in-time";
 import { smoothstep } from "../base/numbers";
 import {
   cutGrid,
@@ -23,9 +24,12 @@ const gridGeometry = ({ position, normal, splatA, splatS, color }: GroundGrid): 
     .setAttribute("splatS", new BufferAttribute(splatS, 1))
     .setAttribute("color", new BufferAttribute(color, 3));
 
+/** Milliseconds for the worker. A slow phone needs a quarter of that. */
+const PATIENCE = 12_000;
+
 /** What `chunkTerrain` needs, reckoned by a worker while the page does something else. Without workers the page does it. */
 export async function groundAside(order: GroundOrder): Promise<{ grid: BufferGeometry; pieces: GroundPiece[] }> {
-  const reckoned = await new Promise<Ground | null>((resolve) => {
+  const answer = new Promise<Ground | null>((resolve) => {
     if (typeof Worker === "undefined") return resolve(null);
     try {
       const worker = new Worker(new URL("./ground-worker.ts", import.meta.url), { type: "module" });
@@ -40,6 +44,7 @@ export async function groundAside(order: GroundOrder): Promise<{ grid: BufferGeo
       resolve(null);
     }
   });
+  const reckoned = await inTime(answer, PATIENCE).catch(() => null);
   const { grid, pieces } = reckoned ?? reckonGround(order);
   return { grid: gridGeometry(grid), pieces };
 }

@@ -10,6 +10,7 @@ import {
 } from "three";
 import type { GLTF } from "three/examples/jsm/loaders/GLTFLoader.js";
 import { clone as cloneSkinned } from "three/examples/jsm/utils/SkeletonUtils.js";
+import { arriving } from "../../base/download";
 import { shipped } from "../../base/shipped";
 import { readStored } from "../../base/storage";
 import { lightAssetPath, skipHeavyModels } from "../../render/asset-package";
@@ -242,7 +243,7 @@ async function loadMask(file: string): Promise<Texture | null> {
   const path = [lightAssetPath(full), full].find((copy) => shipped.has(copy));
   if (!path) return null;
   try {
-    const texture = await new TextureLoader().loadAsync(path);
+    const texture = await arriving(new TextureLoader().loadAsync(path));
     texture.flipY = false;
     return texture;
   } catch (error) {

@@ -12,6 +12,7 @@ import {
   Vector2,
   Vector3,
 } from "three";
+import { arriving } from "../../base/download";
 import { smoothstep } from "../../base/numbers";
 import { shipped } from "../../base/shipped";
 import { type Table, tableOf } from "../../base/table";
@@ -214,7 +215,7 @@ const worn: ArmorTextures = { metal: null, leather: null, leatherRelief: null };
 async function loadTexture(path: string, colour: boolean): Promise<Texture | null> {
   if (!shipped.has(path)) return null;
   try {
-    const texture = await new TextureLoader().loadAsync(path);
+    const texture = await arriving(new TextureLoader().loadAsync(path));
     texture.wrapS = texture.wrapT = RepeatWrapping;
     texture.anisotropy = 4;
     if (colour) texture.colorSpace = SRGBColorSpace;

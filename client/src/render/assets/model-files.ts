@@ -1,4 +1,5 @@
 import type { GLTF, GLTFLoader } from "three/examples/jsm/loaders/GLTFLoader.js";
+import { download } from "../../base/download";
 import { shipped } from "../../base/shipped";
 import { assetPackage, lightAssetPath } from "../asset-package";
 import { makeModelLoader } from "./model-loader";
@@ -17,7 +18,10 @@ let loader: Promise<GLTFLoader> | null = null;
 /** Loads exactly this file, without a second choice: for scripts that compare files. */
 export async function loadGLB(url: string): Promise<GLTF> {
   loader ??= makeModelLoader();
-  const [parser, answer] = await Promise.all([loader, fetch(url)]);
+  loader.catch(() => {
+    loader = null;
+  });
+  const [parser, answer] = await Promise.all([loader, download(url)]);
   if (!answer.ok) throw new Error(`${answer.status} ${url}`);
   const bytes = await answer.arrayBuffer();
   if (isCutOff(bytes)) throw new Error(`cut off: ${url}`);

@@ -1,6 +1,7 @@
 import { BufferAttribute, type Mesh, type Object3D } from "three";
 import type { MeshoptDecoder } from "three/examples/jsm/libs/meshopt_decoder.module.js";
 import type { GLTFLoader } from "three/examples/jsm/loaders/GLTFLoader.js";
+import { arriving } from "../../base/download";
 
 /**
  * Files keep numbers small. The game moves and merges shapes, so they become plain floats here, each attribute by
@@ -26,14 +27,14 @@ export function widenShapes(root: Object3D): void {
 const unpacker = {
   supported: true,
   async decodeGltfBufferAsync(...packed: Parameters<typeof MeshoptDecoder.decodeGltfBufferAsync>): Promise<Uint8Array> {
-    const { MeshoptDecoder } = await import("three/examples/jsm/libs/meshopt_decoder.module.js");
+    const { MeshoptDecoder } = await arriving(import("three/examples/jsm/libs/meshopt_decoder.module.js"));
     return MeshoptDecoder.decodeGltfBufferAsync(...packed);
   },
 };
 
 /** The one reader of model files. It is only fetched when there is a model to read. */
 export async function makeModelLoader(): Promise<GLTFLoader> {
-  const { GLTFLoader } = await import("three/examples/jsm/loaders/GLTFLoader.js");
+  const { GLTFLoader } = await arriving(import("three/examples/jsm/loaders/GLTFLoader.js"));
   return new GLTFLoader().setMeshoptDecoder(unpacker as typeof MeshoptDecoder).register(() => ({
     name: "tessmar_plain_numbers",
     async afterRoot({ scene }) {

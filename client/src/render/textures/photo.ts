@@ -1,4 +1,5 @@
 import type { CanvasTexture, DataTexture, Texture } from "three";
+import { download } from "../../base/download";
 import { shipped } from "../../base/shipped";
 import type { Progress, Quality, Surface, SurfaceKey, TextureSet } from "../types";
 import { canvasTexture, pictureTexture } from "./texture-kinds";
@@ -31,13 +32,13 @@ interface Manifest {
 const GROUND = new Set(["grass", "dirt", "rock", "cobble", "sand"]);
 
 async function pictureOf(path: string, options: ImageBitmapOptions = {}): Promise<ImageBitmap> {
-  const answer = await fetch(FOLDER + path);
+  const answer = await download(FOLDER + path);
   return createImageBitmap(await answer.blob(), options);
 }
 
 /** A picture of this size whose top row lies at v = 1, or of its own size where that cannot be had. */
 async function loadPhotoTexture(path: string, size: number, color: boolean): Promise<Texture> {
-  const answer = await fetch(FOLDER + path);
+  const answer = await download(FOLDER + path);
   const body = await answer.blob();
   const turned = { imageOrientation: "flipY" } as const;
   const resized = { ...turned, resizeWidth: size, resizeHeight: size, resizeQuality: "high" } as const;
@@ -130,7 +131,7 @@ async function composePhotoAtlas(baked: Surface, char: CharPhotos, size: number)
 
 async function readManifest(): Promise<Manifest | null> {
   try {
-    const answer = await fetch(LIST);
+    const answer = await download(LIST);
     return answer.ok ? ((await answer.json()) as Manifest | null) : null;
   } catch {
     return null;
