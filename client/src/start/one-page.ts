@@ -1,3 +1,5 @@
+import { arriving } from "../base/download";
+import { NoAnswer } from "../base/in-time";
 import type { Game } from "../game/types";
 import { showPageNotice } from "../ui/screens/page-notice";
 
@@ -15,6 +17,24 @@ export function guardAgainstOtherPages(game: Game): void {
   addEventListener("pageshow", ({ persisted }) => {
     if (persisted && !game.keepsSlot()) location.reload();
   });
+}
+
+/**
+ * Waits for a part of the program that nobody can play without. When the connection goes silent it says so, and waits on:
+ * what arrives late is as good.
+ */
+export async function needed<T>(part: Promise<T>): Promise<T> {
+  try {
+    return await arriving(part);
+  } catch (error) {
+    if (!(error instanceof NoAnswer)) throw error;
+  }
+  const hide = showPageNotice({ text: "Uma parte do jogo demora a chegar. Verifique a conexão." });
+  try {
+    return await part;
+  } finally {
+    hide();
+  }
 }
 
 /** A part of the program that is fetched late may be gone: the site was updated while this page stood open. */
