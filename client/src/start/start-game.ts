@@ -19,7 +19,7 @@ import type { CreationRequest, TitleOptions } from "../ui/types";
 import { fetchLands } from "../world/regions/fetch-lands";
 import { AREA_DEFS, areaKeyAt, areaName } from "../world/rules/areas";
 import type { AppContext } from "./context";
-import { guardAgainstOtherPages } from "./one-page";
+import { guardAgainstOtherPages, needed } from "./one-page";
 import { spareLight } from "./scene-setup";
 import { connectServer } from "./server";
 import { warmShaders } from "./warm-up";
@@ -125,7 +125,7 @@ async function startGame(app: AppContext, state: CharacterState, url: string): P
   }
   let program: Awaited<ReturnType<typeof fetchGame>>;
   try {
-    [program] = await Promise.all([fetchGame(), fetchLands()]);
+    [program] = await needed(Promise.all([fetchGame(), fetchLands()]));
   } catch (error) {
     console.error(error); // the page has told the player, who may try again
     starting = false;

@@ -14,6 +14,7 @@ import {
   Vector3,
   type WebGLRenderer,
 } from "three";
+import { download } from "../../base/download";
 import { shipped } from "../../base/shipped";
 import { readStored } from "../../base/storage";
 import { ITEMS } from "../../data";
@@ -124,7 +125,7 @@ export class CharacterPreview implements PictureMaker {
   async loadPrebuilt(): Promise<number> {
     if (readStored("tessmar_icones") === "0" || !shipped.has(PICTURE_LIST)) return 0;
     try {
-      const answer = await fetch(PICTURE_LIST);
+      const answer = await download(PICTURE_LIST);
       const art = answer.ok ? readPictureList(await answer.json()) : null;
       if (!art) return 0;
       this.art = art;
