@@ -81,7 +81,7 @@ export function stiltHut(
 ): void {
   const [x, z] = [site.x + dx, site.z + dz];
   const y = Math.max(0.1, site.heightAt(x, z));
-  site.world.grid.add(x, z, 2.6, "wall");
+  site.world.grid.add(x, z, 2.6, "wall", true);
   const copy = fromKit(site, "cabana_palafita", x, y - 0.05, z, yaw);
   if (copy) {
     copy.scale.setScalar(scale);

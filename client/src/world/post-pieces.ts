@@ -103,7 +103,7 @@ export function fenceRing(site: PostSite, radius: number, options: FenceOptions 
       copy.scale.x = Math.min(1, length / step);
       copy.updateMatrixWorld(true);
     } else stakes(site, radius, a, length, k);
-    site.world.grid.add(x, z, 1.75, "wall");
+    site.world.grid.add(x, z, 1.75, "wall", true);
   }
 }
 
@@ -312,7 +312,7 @@ export function buildOutpost(
   const [hx, hz] = [x + 9, z - 9];
   const home = fromKit(site, house, hx, heightAt(hx, hz) - 0.05, hz, -PI / 4);
   if (home) {
-    world.grid.add(hx, hz, houseCol, "wall");
+    world.grid.add(hx, hz, houseCol, "wall", true);
     const smoke = namedWorldPos(home, "fumaca");
     if (smoke) world.fires.push({ x: smoke.x, y: smoke.y, z: smoke.z, smoke: true, big: false });
   }

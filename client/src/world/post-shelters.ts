@@ -11,7 +11,7 @@ const { PI } = Math;
 export function watchtower(site: PostSite, dx: number, dz: number): void {
   const { world, batcher, y } = site;
   const [x, z] = [site.x + dx, site.z + dz];
-  world.grid.add(x, z, 1.9, "wall");
+  world.grid.add(x, z, 1.9, "wall", true);
   if (fromKit(site, "torre_vigia", x, y, z, -PI / 4)) return;
 
   for (const sx of [-1.3, 1.3])

@@ -77,7 +77,7 @@ function live(creature: Creature, dt: number, context: CreatureContext): void {
   if (held || creature.anim.attack >= 0) intent.on = false;
   else if ((creature.status.slow ?? 0) > 0) intent.speed *= 0.5;
   walk(creature, dt);
-  if (near) keepApart(creature, context.all);
+  if (near) keepApart(creature, context.all, dt);
   giveWay(creature);
   settle(creature, dt);
   if (near) show(creature, dt, held);

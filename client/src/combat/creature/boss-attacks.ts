@@ -6,7 +6,7 @@ import type { Game } from "../../game/types";
 import type { Point } from "../../render/types";
 import { ring } from "../rules/areas";
 import { announce } from "../telegraph";
-import type { Creature, HitOptions } from "../types";
+import type { CombatTarget, Creature, HitOptions } from "../types";
 
 /** The blows that bosses and dragons announce. Whoever leaves the ring in time loses nothing. */
 
@@ -49,7 +49,8 @@ interface Blast {
 
 /** Strikes the player and his pets in the circle. True when it fell on the player. */
 function strikeAll(game: Game, creature: Creature, { at, radius, damage, kept, options }: Blast): boolean {
-  const area = ring(at, radius);
+  const inside = ring(at, radius);
+  const area = (who: CombatTarget): boolean => inside(who) && !game.world.grid.parted(at, who.pos);
   if (creature.isPet) {
     for (const foe of game.creatures)
       if (foe !== creature && foe.alive && !foe.isPet && !foe.decor && area(foe))

@@ -1,5 +1,6 @@
 import { type BufferGeometry, type Mesh, type MeshStandardMaterial, type SkinnedMesh, Vector3 } from "three";
 import { nativeRandom, randBetween } from "../../base/random";
+import { bodySide } from "../../data/creatures/index";
 import { bardaStats, bodyFront, MATS, MONSTERS } from "../../data/index";
 import { COATS } from "../../data/pets";
 import type { Barding, CreatureDef } from "../../data/types";
@@ -81,7 +82,10 @@ export class Creature implements CombatTarget {
   rotTo = Number.NaN;
   anim: AnimState;
   radius: number;
+  /** Half its length and half its width, as it is drawn, and the larger of the two. Metres. */
   body: number;
+  side: number;
+  span: number;
 
   hp: number;
   maxHp: number;
@@ -168,6 +172,8 @@ export class Creature implements CombatTarget {
     this.anim = newAnimState({ t: Math.random() * 10, tack: !!this.owner });
     this.radius = bodyRadius(def);
     this.body = Math.max(this.radius, bodyFront(def));
+    this.side = Math.max(this.radius, bodySide(def));
+    this.span = Math.max(this.body, this.side);
     this.hp = def.hp;
     this.maxHp = def.hp;
     if (def.steed) this.mountSteed();

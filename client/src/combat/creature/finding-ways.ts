@@ -4,7 +4,7 @@ import { waysIn } from "../../world/terrain/dungeons/region-ways";
 import { regionAt } from "../../world/terrain/frames";
 import type { RegionFrame } from "../../world/terrain/types";
 import type { GroundPoint } from "../../world/types";
-import type { Creature } from "../types";
+import type { CombatTarget, Creature } from "../types";
 
 /** How wild creatures get about where there are walls. In the open nothing here is asked. */
 
@@ -34,9 +34,16 @@ export function wayFor(creature: Creature, goal: GroundPoint): GroundPoint {
 /** Whether a creature goes round a corner now: it then looks along its way, and not through the rock. */
 export const roundCorner = ({ way, game }: Creature): boolean => !!way && !way.direct && game.clock <= way.until;
 
-/** Whether nothing hides a point from a creature: neither rock nor a closed door. Lava hides nobody. */
+/** Whether nothing hides a point from a creature: no rock, no closed door and no wall. Lava hides nobody. */
 export function sees(creature: Creature, point: GroundPoint): boolean {
+  const { game, pos } = creature;
+  const { grid } = game.world;
+  if (grid.parted(pos, point)) return false;
   const region = walledRegion(creature);
   const open = region && sightPlan(region);
-  return !open || freeWay(open, creature.game.world.grid, creature.pos, point, 0.05);
+  return !open || freeWay(open, grid, pos, point, 0.05);
 }
+
+/** Whether a wall keeps a player's blow from somebody. Creatures of a server know no walls, so none protects them. */
+export const isBehindWall = (target: CombatTarget, striker: GroundPoint): boolean =>
+  !target.isPlayer && !target.isRemote && target.net == null && !sees(target as Creature, striker);

@@ -1,7 +1,7 @@
 import { turnBetween } from "../../base/numbers";
 import { havenAt } from "../../world/rules/law";
 import { MAX_SLOPE, SEA_LEVEL } from "../../world/terrain/bands";
-import type { GroundPoint } from "../../world/types";
+import type { GroundPoint, World } from "../../world/types";
 import { wadesTo } from "../rules/creature-rules";
 import type { Creature } from "../types";
 import { wayFor } from "./finding-ways";
@@ -13,8 +13,10 @@ import { footfall } from "./voice";
 const SLOPE_WAY = 0.25;
 const STUCK_SECONDS = 2.5;
 const PLAYER_RADIUS = 0.45;
-/** Bodies farther apart than this on either axis never touch. */
-const CLOSE = 2.5;
+/** How fast a body makes room, m/s: a long one would jump aside otherwise. */
+const ASIDE = 6;
+/** Radians from one creature's way out of a heap to the next one's. */
+const OWN_WAY = 2.4;
 /** Near enough to its prey to need no push from behind. */
 const PACKED = 3;
 /** Who goes home turns by so much at a time before an obstacle, and by so much back to it in each step; radians. */
@@ -112,6 +114,12 @@ function takeStep(pos: GroundPoint): void {
   pos.z += intent.dz * intent.length;
 }
 
+/** Half the width of whoever walks along a palisade, m. */
+const GIRTH = 0.35;
+
+/** Rock, or what people raised to keep others out. */
+const isWall = ({ wallAt, grid }: World, x: number, z: number): boolean => !!wallAt?.(x, z) || grid.barred(x, z, GIRTH);
+
 /** Whether ground, water and walls allow the step. */
 function canStep({ game, pos, type, isPet, state }: Creature, climber: boolean): boolean {
   const { world } = game;
@@ -120,7 +128,7 @@ function canStep({ game, pos, type, isPet, state }: Creature, climber: boolean):
   const height = world.heightAt(x, z);
   if (height <= SEA_LEVEL - wadesTo(type)) return false;
   // Who was pushed into rock may get out of it.
-  if (world.wallAt?.(x, z) && !world.wallAt(pos.x, pos.z)) return false;
+  if (isWall(world, x, z) && !isWall(world, pos.x, pos.z)) return false;
   // Closed doors stop everybody but those who go home: nobody is shut out for ever.
   if (!isPet && state !== "return" && world.doors?.length && world.grid.any(x, z, 0.2, "door")) return false;
   return climber || height - pos.y <= MAX_SLOPE * way;
@@ -170,21 +178,43 @@ function slideAlong(creature: Creature, x: number, z: number): boolean {
 }
 
 /**
+ * How far a body reaches toward a unit direction: half its length ahead, half its width aside. The player's animals
+ * crowd together on the way, or a column of them would lose him in narrow passages.
+ */
+function extent({ rotY, body, side, isPet, anim }: Creature, dx: number, dz: number): number {
+  if (body === side || (isPet && anim.moving)) return side;
+  const sin = Math.sin(rotY);
+  const cos = Math.cos(rotY);
+  const ahead = (dx * sin + dz * cos) / body;
+  const aside = (dx * cos - dz * sin) / side;
+  return 1 / Math.sqrt(ahead * ahead + aside * aside);
+}
+
+/**
  * Steps half out of every body that it overlaps; the other one does its half in its own turn. But never onto its prey:
  * a pack spreads round the player and does not shove him across the field.
  */
-export function keepApart(creature: Creature, all: readonly Creature[]): void {
-  const { pos, radius, state, target } = creature;
+export function keepApart(creature: Creature, all: readonly Creature[], dt: number): void {
+  const { pos, span, state, target } = creature;
   const prey = state === "chase" && target ? target.pos : null;
   for (const other of all) {
-    const dx = pos.x - other.pos.x;
-    if (dx > CLOSE || dx < -CLOSE) continue;
-    const dz = pos.z - other.pos.z;
-    if (dz > CLOSE || dz < -CLOSE || other.pos === pos || !other.alive || other.mounted) continue;
+    const box = span + other.span;
+    let dx = pos.x - other.pos.x;
+    if (dx >= box || dx <= -box) continue;
+    let dz = pos.z - other.pos.z;
+    if (dz >= box || dz <= -box || other.pos === pos || !other.alive || other.mounted) continue;
     const d = Math.sqrt(dx * dx + dz * dz);
-    const touch = radius + other.radius;
-    if (d >= touch || d <= 0.001) continue;
-    const push = (touch - d) / 2 / d;
+    if (d > 0.001) {
+      dx /= d;
+      dz /= d;
+    } else {
+      // On one point: each goes a way of its own.
+      dx = Math.cos(creature.id * OWN_WAY);
+      dz = Math.sin(creature.id * OWN_WAY);
+    }
+    const overlap = extent(creature, dx, dz) + extent(other, dx, dz) - d;
+    if (overlap <= 0) continue;
+    const push = Math.min(overlap / 2, ASIDE * dt);
     shove(creature, dx * push, dz * push);
     if (!prey) continue;
     const tx = prey.x - pos.x;
@@ -198,11 +228,11 @@ export function keepApart(creature: Creature, all: readonly Creature[]): void {
 
 /** Moves somebody who is pushed, but not into rock: there he slips along the wall. */
 function shove({ pos, game: { world } }: Creature, dx: number, dz: number): void {
-  if (!world.wallAt?.(pos.x + dx, pos.z + dz)) {
+  if (!isWall(world, pos.x + dx, pos.z + dz)) {
     pos.x += dx;
     pos.z += dz;
-  } else if (!world.wallAt(pos.x + dx, pos.z)) pos.x += dx;
-  else if (!world.wallAt(pos.x, pos.z + dz)) pos.z += dz;
+  } else if (!isWall(world, pos.x + dx, pos.z)) pos.x += dx;
+  else if (!isWall(world, pos.x, pos.z + dz)) pos.z += dz;
 }
 
 /** Gives way to a player on foot, by what they overlapped when its turn began. */

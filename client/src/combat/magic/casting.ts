@@ -8,6 +8,7 @@ import { nameOfItem } from "../../data/names";
 import type { SpellDef } from "../../data/types";
 import type { Game } from "../../game/types";
 import type { CastCircle } from "../../render/types";
+import { isBehindWall } from "../creature/finding-ways";
 import {
   type Caster,
   castChanceOf,
@@ -208,7 +209,7 @@ const AIM: Readonly<Record<SpellDef["target"], (game: Game, spell: SpellDef) => 
   enemy(game, { kind }) {
     game.turnToAttacker();
     const { target, pos } = game;
-    const kept = target?.alive && !target.isPet && target.pos.distanceTo(pos) < 20;
+    const kept = target?.alive && !target.isPet && target.pos.distanceTo(pos) < 20 && !isBehindWall(target, pos);
     const foe = kept ? target : game.nearestEnemy(18);
     if (foe?.isRemote) {
       if (game.isPartyMember(foe.id)) {

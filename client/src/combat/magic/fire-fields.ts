@@ -30,7 +30,8 @@ export const fireFieldOps = feature({
       field.acc += dt;
       if (field.acc >= 1) {
         field.acc = 0;
-        for (const creature of this.enemiesNear(field, field.r)) creature.takeDamage(field.dps, this.me, BURN);
+        for (const creature of this.enemiesNear(field, field.r))
+          if (!this.world.grid.parted(field, creature.pos)) creature.takeDamage(field.dps, this.me, BURN);
       }
       if (!isOut(field)) continue;
       for (const flame of field.fire ?? []) flame.removeFromParent();

@@ -2,6 +2,7 @@ import { Vector3 } from "three";
 import { feature } from "../../base/feature";
 import { randBetween } from "../../base/random";
 import type { Game } from "../../game/types";
+import { isBehindWall } from "../creature/finding-ways";
 import { throughArmor } from "../rules/formulas";
 import type { CombatTarget, Creature, HitOptions } from "../types";
 
@@ -11,9 +12,12 @@ const AREA_STRIKE: HitOptions = { aoe: true };
 
 const _over = new Vector3();
 
-/** Whom a move can strike: neither pets nor scenery. Other players are not among the creatures. */
+/** No move reaches farther, m. */
+const FARTHEST = 20;
+
+/** Whom a move can strike: neither pets nor scenery, and nobody behind a wall. Other players are not among the creatures. */
 export const foesOf = (game: Game): Creature[] =>
-  game.creatures.filter((creature) => creature.alive && !creature.isPet && !creature.decor);
+  game.enemiesNear(game.pos, FARTHEST).filter((creature) => !isBehindWall(creature, game.pos));
 
 export const harmOps = feature({
   /** Damage of a move that needs no roll. `armor` is the share of the creature's armour that counts. */

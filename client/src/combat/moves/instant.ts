@@ -5,6 +5,7 @@ import { QUIET } from "../../base/text-colors";
 import { ITEMS, SPECIALS } from "../../data/index";
 import { nameOfItem } from "../../data/names";
 import type { Game } from "../../game/types";
+import { isBehindWall } from "../creature/finding-ways";
 import { ammoOf } from "../player/attack";
 import { along, circle, cone, line } from "../rules/areas";
 import type { Creature, SelectedTarget } from "../types";
@@ -34,7 +35,7 @@ const FAN = 0.5;
 /** The current target, if a move may strike it at all. */
 function chosen({ target, pos }: Game, reach: number): SelectedTarget | null {
   if (!target?.alive || target.isPet || target.isRemote) return null;
-  return target.pos.distanceTo(pos) <= reach ? target : null;
+  return target.pos.distanceTo(pos) <= reach && !isBehindWall(target, pos) ? target : null;
 }
 
 function refuse(game: Game, text = NOBODY): false {

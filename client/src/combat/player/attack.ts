@@ -6,6 +6,7 @@ import { nameOfItem } from "../../data/names";
 import type { ItemDef } from "../../data/types";
 import type { Dash, Game, GroundPoint } from "../../game/types";
 import type { RemotePlayer } from "../../net/types";
+import { isBehindWall } from "../creature/finding-ways";
 import { damageFactor, swingDelayOf } from "../rules/formulas";
 import type { CombatTarget, PendingHit } from "../types";
 
@@ -42,6 +43,8 @@ export const attackOps = feature({
   /** No floor: it may fall below 0. */
   swingCD: 0,
   toldGuards: false,
+  /** The attack key is down since before the last look for a target: it spares peaceful animals. */
+  attackHeld: false,
   /** Game-clock second of the last word about sparing a friend. */
   toldFriend: -99,
 
@@ -87,6 +90,7 @@ export const attackOps = feature({
   },
 
   attackTick(_dt: number): void {
+    if (!this.input.attack) this.attackHeld = false;
     if (!this.input.attack || !this.me.alive || this.dash || this.cast || this.charge) return;
     if ((this.status.para ?? 0) > 0) return;
     const weapon = this.weaponDef();
@@ -103,9 +107,12 @@ export const attackOps = feature({
 /** Whom to strike: null when nobody is near, undefined when the blow is forbidden. */
 function pickTarget(game: Game, weapon: ItemDef): CombatTarget | null | undefined {
   game.turnToAttacker();
+  const range = weapon.ranged ? SHOT_RANGE : 12;
   let { target } = game;
   if (!target?.alive || target.isPet || target.pos.distanceTo(game.pos) > LOST_RANGE)
-    target = game.target = game.nearestEnemy(weapon.ranged ? SHOT_RANGE : 12);
+    target = game.target = game.nearestEnemy(range, game.attackHeld);
+  else if (isBehindWall(target, game.pos)) target = game.target = game.nearestEnemy(range, true) ?? target;
+  game.attackHeld = true;
   if (!target?.isRemote) return target;
 
   if (game.inTown() && target.n === "b" && game.notoriety() === "b") warnOfGuards(game);
@@ -158,6 +165,10 @@ function reaches(game: Game, weapon: ItemDef, target: CombatTarget): boolean {
   if (d > reach) {
     // The very point of the target: the player follows it as it moves.
     if (push < 0.1) game.autoMove = target.pos;
+    return false;
+  }
+  if (isBehindWall(target, game.pos)) {
+    game.hint("Há uma parede no caminho.", "#ffd27a", 4);
     return false;
   }
   if (!weapon.ranged || !game.anim.moving || game.armed === "tiro_movel") return true;

@@ -3,6 +3,7 @@ import { randBetween } from "../../base/random";
 import { REFUSAL } from "../../base/text-colors";
 import { ITEMS } from "../../data/index";
 import type { Range } from "../../data/types";
+import { isBehindWall } from "../creature/finding-ways";
 import type { HitOptions } from "../types";
 
 const BLAST: HitOptions = { kind: "fire", color: "#ff8a3a" };
@@ -24,7 +25,8 @@ export const bombOps = feature({
     const range = item.range ?? 8;
     this.turnToAttacker();
     const chosen = this.target;
-    const near = chosen?.alive && !chosen.isPet && chosen.pos.distanceTo(this.pos) <= range;
+    const near =
+      chosen?.alive && !chosen.isPet && chosen.pos.distanceTo(this.pos) <= range && !isBehindWall(chosen, this.pos);
     const target = near ? chosen : this.nearestEnemy(range);
     if (!target) {
       ui.log("Nenhum alvo ao alcance para arremessar.", REFUSAL);

@@ -5,6 +5,7 @@ import { MELEE_MANA, PVP, PVP_LUTA, SPECIALS } from "../../data/index";
 import type { ItemPiece } from "../../data/types";
 import type { Game } from "../../game/types";
 import { chestOf } from "../aim";
+import { isBehindWall } from "../creature/finding-ways";
 import { CRIT, critChance, throughArmor } from "../rules/formulas";
 import type { Blow, CombatTarget, HitOptions, SelectedTarget } from "../types";
 
@@ -55,7 +56,7 @@ export const strikeOps = feature({
   },
 
   hurtCreature(target: CombatTarget, amount: number, options?: HitOptions): void {
-    if (!target.alive || target.decor) return;
+    if (!target.alive || target.decor || isBehindWall(target, this.pos)) return;
     if (!this.target?.alive) this.target = target as SelectedTarget;
     if (options?.crit) this.camShake = 0.15;
     target.takeDamage?.(amount, this.me, options);

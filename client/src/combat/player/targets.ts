@@ -2,6 +2,7 @@ import { nowSeconds } from "../../base/clock";
 import { groundDist } from "../../base/distance";
 import { feature, fresh } from "../../base/feature";
 import { PVP } from "../../data/index";
+import { isBehindWall } from "../creature/finding-ways";
 import type { Creature } from "../types";
 
 /** Who is near enough to fight, and whether the player fights. */
@@ -11,10 +12,9 @@ const COMBAT_SECONDS = 6;
 
 /** How far away a creature is looked for that attacks the player, m. */
 const ATTACKERS = 16;
+
 /** Seconds for which a player who struck is a foe. */
 const FEUD = 120;
-
-const isWild = (creature: Creature): boolean => !creature.isPet;
 
 export const targetOps = feature({
   /** Page-clock second of the last blow by or against the player. */
@@ -39,11 +39,16 @@ export const targetOps = feature({
     return best;
   },
 
-  /** Those that threaten the player come before the peaceful ones. */
-  nearestEnemy(radius: number): Creature | null {
+  /** Those that threaten the player come before the peaceful ones. Nobody behind a wall counts. */
+  nearestEnemy(radius: number, threatsOnly = false): Creature | null {
+    const { pos } = this;
     const threat = (creature: Creature): boolean =>
-      !creature.isPet && (creature.aggressive || creature.target === this.me || creature === this.target);
-    return this.nearestCreature(radius, threat) ?? this.nearestCreature(radius, isWild);
+      !creature.isPet &&
+      (creature.aggressive || creature.target === this.me || creature === this.target) &&
+      !isBehindWall(creature, pos);
+    const near = this.nearestCreature(radius, threat);
+    if (near || threatsOnly) return near;
+    return this.nearestCreature(radius, (creature) => !creature.isPet && !isBehindWall(creature, pos));
   },
 
   /**

@@ -3,6 +3,7 @@ import { feature, lasting } from "../../base/feature";
 import { REFUSAL } from "../../base/text-colors";
 import { mobReach } from "../../data/index";
 import type { Game } from "../../game/types";
+import { sees } from "../creature/finding-ways";
 import { armFactor, strikeDamage } from "../rules/creature-rules";
 import { throughArmor, throughPlate } from "../rules/formulas";
 import type { CombatTarget, Creature } from "../types";
@@ -18,6 +19,7 @@ export const woundOps = feature({
   creatureStrike(creature: Creature, victim: CombatTarget): void {
     if (!victim?.alive) return;
     if (creature.pos.distanceTo(victim.pos) > mobReach(creature.def, victim.radius || 0.45) + 1.2) return;
+    if (!sees(creature, victim.pos)) return;
     const damage = strikeDamage(creature.def, this.isNight()) * armFactor(creature);
     if (victim.isPlayer) strikePlayer(this, creature, damage);
     else strikeOther(this, creature, victim, damage);

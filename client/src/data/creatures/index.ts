@@ -54,6 +54,25 @@ export function bodyFront(def?: Pick<CreatureDef, "model" | "scale"> | null): nu
   return ((def && BODY_FRONT[def.model]) ?? DEFAULT_FRONT) * (def?.scale || 1);
 }
 
+/** Half the width of the models that are broader than a man, without their wings; before scaling, metres. */
+const BODY_SIDE = table({
+  buffalo: 0.62,
+  crab: 0.75,
+  spider: 0.85,
+  dragon: 0.75,
+  draco_cinza: 1.4,
+  sapo: 0.6,
+  troll: 0.6,
+  golem_basalto: 0.75,
+  ieti: 0.8,
+  elemental_gelo: 0.85,
+  fire_elemental: 0.6,
+});
+
+/** Metres from the creature's middle to its flank, at its own scale; 0 for whoever is as slim as a man. */
+export const bodySide = (def: Pick<CreatureDef, "model" | "scale">): number =>
+  (BODY_SIDE[def.model] ?? 0) * (def.scale || 1);
+
 /**
  * How far from its centre a creature hits a target whose own radius is `margin`, in metres.
  * A long body strikes from where its snout is, not from its middle.

@@ -10,12 +10,20 @@ import type { Collider } from "./types";
 const END_OF_ALL = 1e7;
 const isBeyond = (x: number, z: number): boolean => !(Math.abs(x) < END_OF_ALL && Math.abs(z) < END_OF_ALL);
 
-/** Queries allocate nothing. */
+/** Who builds the wall of a town or a fort says so when he adds its pieces. */
+const BARRIERS: ReadonlySet<string> = new Set(["palisade", "tower", "house"]);
+
+/**
+ * The player walks round everything. Creatures mind barriers alone, or packs would hang on every trunk; nobody sees or
+ * strikes through one. Queries allocate nothing.
+ */
 export class CollisionGrid {
   /** Side of a cell in metres. */
   readonly cell: number;
   /** Cell key to the colliders that touch the cell; empty cells have no entry. */
   readonly map = new Map<number, Collider[]>();
+  /** The barriers among them, in the same cells. Most have none. */
+  private readonly barriers = new Map<number, Collider[]>();
 
   constructor(cell = 8) {
     this.cell = cell;
@@ -26,12 +34,14 @@ export class CollisionGrid {
   }
 
   /** The returned record is the handle: switch its `on`, or hand it to `remove`. */
-  add(x: number, z: number, r: number, tag: string): Collider {
+  add(x: number, z: number, r: number, tag: string, barrier = BARRIERS.has(tag)): Collider {
     const collider: Collider = { x, z, r, tag, on: true };
     this.eachCell(collider, (key) => {
-      const list = this.map.get(key);
-      if (list) list.push(collider);
-      else this.map.set(key, [collider]);
+      for (const map of barrier ? [this.map, this.barriers] : [this.map]) {
+        const list = map.get(key);
+        if (list) list.push(collider);
+        else map.set(key, [collider]);
+      }
     });
     return collider;
   }
@@ -39,11 +49,13 @@ export class CollisionGrid {
   remove(collider: Collider): void {
     collider.on = false;
     this.eachCell(collider, (key) => {
-      const list = this.map.get(key);
-      const at = list ? list.indexOf(collider) : -1;
-      if (!list || at < 0) return;
-      list.splice(at, 1);
-      if (list.length === 0) this.map.delete(key);
+      for (const map of [this.map, this.barriers]) {
+        const list = map.get(key);
+        const at = list ? list.indexOf(collider) : -1;
+        if (!list || at < 0) continue;
+        list.splice(at, 1);
+        if (list.length === 0) map.delete(key);
+      }
     });
   }
 
@@ -63,6 +75,44 @@ export class CollisionGrid {
         }
       }
     }
+    return false;
+  }
+
+  /** Whether a circle overlaps a barrier. */
+  barred(x: number, z: number, r: number): boolean {
+    if (isBeyond(x, z)) return false;
+    const { cell } = this;
+    const x1 = Math.floor((x + r) / cell);
+    const z0 = Math.floor((z - r) / cell);
+    const z1 = Math.floor((z + r) / cell);
+    for (let cx = Math.floor((x - r) / cell); cx <= x1; cx++)
+      for (let cz = z0; cz <= z1; cz++) {
+        const list = this.barriers.get(this.key(cx, cz));
+        if (!list) continue;
+        for (const c of list) if (c.on && (x - c.x) ** 2 + (z - c.z) ** 2 < (c.r + r) ** 2) return true;
+      }
+    return false;
+  }
+
+  /** Whether a barrier stands between two points. */
+  parted(a: GroundPoint, b: GroundPoint): boolean {
+    if (isBeyond(a.x, a.z) || isBeyond(b.x, b.z)) return false;
+    const { cell } = this;
+    const x1 = Math.floor(Math.max(a.x, b.x) / cell);
+    const z0 = Math.floor(Math.min(a.z, b.z) / cell);
+    const z1 = Math.floor(Math.max(a.z, b.z) / cell);
+    const dx = b.x - a.x;
+    const dz = b.z - a.z;
+    const long = dx * dx + dz * dz || 1;
+    for (let cx = Math.floor(Math.min(a.x, b.x) / cell); cx <= x1; cx++)
+      for (let cz = z0; cz <= z1; cz++) {
+        const list = this.barriers.get(this.key(cx, cz));
+        if (!list) continue;
+        for (const c of list) {
+          const share = Math.min(1, Math.max(0, ((c.x - a.x) * dx + (c.z - a.z) * dz) / long));
+          if (c.on && (a.x + share * dx - c.x) ** 2 + (a.z + share * dz - c.z) ** 2 < c.r * c.r) return true;
+        }
+      }
     return false;
   }
 

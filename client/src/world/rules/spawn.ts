@@ -35,6 +35,7 @@ export function randomSpawnPoint(zone: SpawnZone, free: FreeSpot): GroundPoint {
   }
   return pickInZone(zone, 60, (x, z) => {
     const h = heightAt(x, z);
+    if (!free(x, z)) return false;
     if (zone.shore) return h > 0.15 && h < 1.6;
     return h > 0.3 && h < 24 && distTo(x, z, AREAS.town) > 40;
   });

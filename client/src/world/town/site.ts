@@ -116,8 +116,8 @@ export class TownSite<Options extends TownGround = TownOptions> implements Stati
     this.batcher.add(geometry, materialKey, _place.multiplyMatrices(frame, _local), options);
   }
 
-  collide(x: number, z: number, r: number, tag: string): void {
-    this.world.grid.add(x, z, r, tag);
+  collide(x: number, z: number, r: number, tag: string, barrier?: boolean): void {
+    this.world.grid.add(x, z, r, tag, barrier);
   }
 
   addFire(

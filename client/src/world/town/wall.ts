@@ -28,7 +28,7 @@ export function townWall(site: TownSite): void {
     const along = Math.PI / 2 - a;
     site.batcher.put(block, "brick", x, y + 1.2, z, along);
     if (k % 2 === 0) site.batcher.put(merlon, "brick", x, y + 3, z, along);
-    site.collide(x, z, 0.95, "wall");
+    site.collide(x, z, 0.95, "wall", true);
   }
   const shapes = towerShapes();
   for (const road of new Set(ROAD_ANGLES)) gate(site, road, shapes);

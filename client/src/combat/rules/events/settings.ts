@@ -15,6 +15,9 @@ export const INVASION = {
   retry: 60,
   camp: { x: 165, z: 155, r: 8 },
   path: [
+    // Through the gate of their palisade.
+    { x: 148, z: 138 },
+    { x: 142, z: 132 },
     { x: 120, z: 90 },
     { x: 80, z: 40 },
     { x: 40, z: 0 },

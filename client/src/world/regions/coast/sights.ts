@@ -93,7 +93,7 @@ export function buildLighthouse(region: Site): void {
     );
   for (const h of [1.85, 2.75])
     batcher.put(cylinder(0.45, 0.45, 0.06, 10, { open: true }), "iron", x, y + h, z - 0.1, 0, 1, 1, 1, 0.35);
-  world.grid.add(x, z, 3.9, "wall");
+  world.grid.add(x, z, 3.9, "wall", true);
 
   fallenCrown(site);
 }

@@ -204,7 +204,7 @@ export function buildOrcCamp(region: Site): void {
           -0.06 * i,
         );
       }
-    world.grid.add(px, pz, 1.75, "wall");
+    world.grid.add(px, pz, 1.75, "wall", true);
   }
   watchtower(site, -8, -6);
   ridgeTent(site, 7, -5, -0.8, "clothRed");

@@ -70,11 +70,11 @@ export function buildAtalaia(region: Site): void {
     batcher.put(boxGeometry(3.4, high, 0.9, 2), "pedraEsc", px, ground + high / 2 - 0.15, pz, yaw);
     batcher.put(boxGeometry(3.5, 0.18, 1.05, 2), "pedra", px, ground + high - 0.06, pz, yaw);
     if (k % 4) batcher.put(boxGeometry(3.2, 0.1, 0.85, 2), "snow", px, ground + high + 0.06, pz, yaw);
-    world.grid.add(px, pz, 1.6, "wall");
+    world.grid.add(px, pz, 1.6, "wall", true);
   }
   const [tx, tz] = [x + 9, z - 9];
   setDown(batcher, tower, { x: tx, y: heightAt(tx, tz), z: tz });
-  world.grid.add(tx, tz, 3.2, "wall");
+  world.grid.add(tx, tz, 3.2, "wall", true);
 
   postForge(site, { stone: "pedraEsc" });
   postAnvil(site);

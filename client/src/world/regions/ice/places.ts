@@ -42,7 +42,7 @@ export function buildFort(region: Site): void {
   const { x, z, heightAt } = site;
   if (!kit?.["fortim"]) {
     setDown(batcher, keep, { x: x + 9, y: heightAt(x + 9, z - 9), z: z - 9 }, -PI / 4);
-    world.grid.add(x + 9, z - 9, 3.3, "wall");
+    world.grid.add(x + 9, z - 9, 3.3, "wall", true);
     world.fires.push({ x: x + 10, y: heightAt(x + 9, z - 9) + 5.3, z: z - 10.4, smoke: true, big: false });
   } else {
     // The kit's keep has its windows under the roof, where the camera loses them: these are lit at a man's height.

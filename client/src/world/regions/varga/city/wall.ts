@@ -28,7 +28,7 @@ export function buildWall(steppe: Steppe): void {
     const off = Math.min(a, Math.abs(a - PI), TAU - a);
     if (off < GAP) continue;
     const { x, y, z } = onRing(steppe, a, R);
-    steppe.collide(x, z, 1.75, "wall");
+    steppe.collide(x, z, 1.75, "wall", true);
     if (steppe.kitPiece("palicada", x, y - 0.1, z, PI / 2 - a)) continue;
     for (let i = -2; i <= 2; i++) {
       const b = a + 0.0135 * i;
@@ -81,7 +81,7 @@ function gate(steppe: Steppe, a: number): void {
 }
 
 function tower(steppe: Steppe, { x, y, z }: { x: number; y: number; z: number }, yaw: number): void {
-  steppe.collide(x, z, 1.9, "wall");
+  steppe.collide(x, z, 1.9, "wall", true);
   if (steppe.kitPiece("torre_vigia", x, y - 0.05, z, yaw)) return;
   for (const sx of [-1.3, 1.3])
     for (const sz of [-1.3, 1.3]) steppe.batcher.put(stock.beam(0.3, 7, 0.3), "darkwood", x + sx, y + 3.3, z + sz);
