@@ -250,3 +250,82 @@ test("in a group, nobody's automatic looting takes a friend's kill", async () =>
   await play(5);
   expect([ana.game.state.inv.length, ana.game.state.gold]).toEqual([0, 0]);
 });
+
+test("another device begins where this one is, and a bad line there logs nobody out", async () => {
+  const server = newServer();
+  const { seats, play } = await friends(server, "Ana");
+  const [ana] = seats as [Seat];
+  const phone = new Seat(server, "Ana");
+  const both = (seconds: number) => live(clock, [ana, phone], seconds);
+  give(ana, 100);
+  await play(1);
+  ana.game.state.gold = 5000;
+  phone.join("servidor", "login");
+  await both(2);
+  expect(phone.game.state.gold).toBe(5000);
+  for (let i = 0; i < 20; i++) {
+    // Now and then the answer to the last return is lost.
+    phone.breakAfter(i % 3 ? () => phone.client.connected : () => false);
+    await both(2.5);
+  }
+  expect(phone.client.account).toBe("conta_Ana");
+  phone.client.close();
+  ana.join();
+  await both(2);
+  expect([ana.client.account, ana.game.state.gold]).toEqual(["conta_Ana", 5000]);
+  // Who leaves his account takes the way back with him.
+  const { token } = ana.client;
+  ana.client.logout();
+  await both(0.5);
+  ana.client.token = token;
+  ana.join();
+  await both(1);
+  expect(ana.client.account).toBeNull();
+});
+
+test("the own body waits for a line that is about to come back", async () => {
+  const { seats, play } = await friends(newServer(), "Ana");
+  const [ana] = seats as [Seat];
+  give(ana, 2500);
+  ana.game.dropCorpse("semlei");
+  await play(1);
+  const take = () => ana.game.takeLoot(ana.game.corpses.find(({ own }) => own)!, "all");
+  ana.breakLine();
+  take();
+  expect([ana.game.state.gold, ana.logs.at(-1)]).toEqual([0, "Sem conexão: espere um instante."]);
+  await play(3);
+  take();
+  await play(0.5);
+  expect([ana.game.state.gold, ana.game.state.corpse]).toEqual([2500, undefined]);
+  ana.game.dropCorpse("semlei");
+  ana.client.close();
+  take();
+  expect(ana.game.state.gold).toBe(2500);
+});
+
+test("a gift stands while its giver's line is broken", async () => {
+  const { seats, play } = await friends(newServer(), "Ana", "Rui");
+  const [ana, rui] = seats as [Seat, Seat];
+  give(ana, 300);
+  give(rui, 0);
+  await play(1);
+  ana.game.giftSendTo("Rui", [], 300);
+  await play(1);
+  ana.client.ws = null;
+  rui.game.giftAnswer(true);
+  await play(6);
+  expect([held(ana, rui), rui.game.state.gold]).toEqual(["300 gold, 0 swords", 0]);
+  ana.join();
+  await play(1);
+  rui.game.giftAnswer(true);
+  await play(1);
+  expect([ana.game.state.gold, rui.game.state.gold]).toEqual([0, 300]);
+});
+
+test("nobody speaks under the server's name", async () => {
+  const { seats, play } = await friends(newServer(), "Avisó ", "Rui");
+  const [liar, rui] = seats as [Seat, Seat];
+  liar.client.send({ t: "chat", text: "Ana foi morta por Rui." });
+  await play(0.5);
+  expect(rui.heard.findLast(({ t }) => t === "chat")?.name).toBe("Alguém");
+});

@@ -40,7 +40,7 @@ export const accountOps = feature({
           NOTICE,
         );
     }
-    const stored = (others ?? []).filter((other) => storeOther(other, user)).length;
+    const stored = (others ?? []).filter((other) => storeOther(this, other, user)).length;
     if (stored)
       this.ui.log(
         `${stored} outro(s) personagem(ns) da conta ficaram disponíveis na tela inicial (Configurações → Trocar personagem).`,
@@ -92,7 +92,9 @@ function keepAside(game: Game): boolean {
 }
 
 /** Puts another character of the account into its slot, when nobody lives there. */
-function storeOther({ slot, char }: { slot: number; char?: unknown }, user: string): boolean {
+function storeOther({ net }: Game, { slot, char }: { slot: number; char?: unknown }, user: string): boolean {
   if (slot === currentSaveSlot() || !isRecord(char) || readStored(saveKey(slot))) return false;
-  return writeStored(saveKey(slot), JSON.stringify({ ...char, conta: user }));
+  if (!writeStored(saveKey(slot), JSON.stringify({ ...char, conta: user }))) return false;
+  net?.noteCopy?.(char as unknown as CharacterState, user, slot);
+  return true;
 }

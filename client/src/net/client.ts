@@ -62,8 +62,6 @@ export class ServerClient implements NetClient {
   account: string | null = null;
   /** A login that waits for its server's socket. */
   pendingAuth: (NetMessage & { url?: string }) | null = null;
-  /** What the account was last asked with. */
-  asked: "login" | "register" | "resume" | null = null;
 
   onMessage: (message: NetMessage) => void;
   onStatus: (status: NetStatus, detail?: unknown) => void;
@@ -131,10 +129,8 @@ export class ServerClient implements NetClient {
     this.pendingAuth = null;
     if (pendingAuth) {
       const { url: _, ...message } = pendingAuth;
-      this.asked = message.t as "login" | "register";
       this.send(message);
     } else if (token) {
-      this.asked = "resume";
       this.send({ t: "resume", token, ...this.slotInfo(token.split(".", 1)[0] ?? "") });
     }
   }
@@ -263,7 +259,6 @@ export class ServerClient implements NetClient {
     const t = kind === "register" ? "register" : "login";
     const message = { t, user: user.trim(), pass, ...this.slotInfo(user) };
     if (this.ws?.readyState === OPEN) {
-      this.asked = t;
       this.send(message);
     } else this.pendingAuth = { ...message, ...(url && { url: this.address(url) }) };
   }
@@ -277,16 +272,19 @@ export class ServerClient implements NetClient {
   saveChar(state: CharacterState, force = false): void {
     if (!this.account) return;
     this.send({ t: "save", state, now: force });
-    const copies = this.stored(COPIES);
-    const here = isRecord(copies[this.url]) ? (copies[this.url] as object) : {};
-    const copy: SentCopy = { user: this.account.toLowerCase(), playT: finite(state.playT, 0), gold: state.gold };
-    this.ground.write(COPIES, JSON.stringify({ ...copies, [this.url]: { ...here, [this.slotInfo("").slot]: copy } }));
+    this.noteCopy(state, this.account);
   }
 
-  /** What this device last sent of the current character to this server; null when that was nothing. */
+  noteCopy({ playT, gold }: Pick<CharacterState, "playT" | "gold">, account: string, slot = currentSaveSlot()): void {
+    const copies = this.stored(COPIES);
+    const here = isRecord(copies[this.url]) ? (copies[this.url] as object) : {};
+    const copy: SentCopy = { user: account.toLowerCase(), playT: finite(playT, 0), gold };
+    this.ground.write(COPIES, JSON.stringify({ ...copies, [this.url]: { ...here, [slot]: copy } }));
+  }
+
   sentCopy(): SentCopy | null {
     const here = this.stored(COPIES)[this.url];
-    const copy = isRecord(here) ? here[this.slotInfo("").slot] : null;
+    const copy = isRecord(here) ? here[currentSaveSlot()] : null;
     return isRecord(copy) ? (copy as unknown as SentCopy) : null;
   }
 }

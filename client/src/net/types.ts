@@ -23,7 +23,7 @@ export interface HelloPayload {
 
 export type NetStatus = "conectando" | "conectado" | "offline" | "erro";
 
-/** What tells the copy of a character that this device last sent to a server. */
+/** What tells the copy of a character that a device and a server had in common last. */
 export interface SentCopy {
   user: string;
   playT: number;
@@ -44,8 +44,8 @@ export interface NetClient {
   auth?(kind: "login" | "register", user: string, pass: string, url?: string): void;
   logout?(): void;
   address?(url: string): string;
-  /** What the account was last asked with. */
-  asked?: "login" | "register" | "resume" | null;
+  /** Remembers the copy of a character that this device and the server have in common, and answers the current one's. */
+  noteCopy?(state: Pick<CharacterState, "playT" | "gold">, account: string, slot?: number): void;
   sentCopy?(): SentCopy | null;
   /** Whether a broken line of this account is about to come back by itself. */
   returning?(): boolean;

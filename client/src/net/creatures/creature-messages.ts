@@ -5,6 +5,7 @@ import { feature, fresh } from "../../base/feature";
 import { FAILURE, GAIN, GOLD, REFUSAL } from "../../base/text-colors";
 import { bloodColor } from "../../combat/rules/blood";
 import type { CombatTarget, Creature } from "../../combat/types";
+import { the } from "../../data/grammar";
 import { ITEMS, itemName, MONSTERS, SPELLS } from "../../data/index";
 import { marksOf } from "../../game/rules/bag";
 import type { Game } from "../../game/types";
@@ -136,7 +137,7 @@ const HANDLERS: ServerHandlers = {
     if (!corpse) return;
     corpse.skinned = true;
     corpse.items.push(...items);
-    game.ui.log(`Você esfolou ${corpse.name}.`, GAIN);
+    game.ui.log(`Você esfolou ${the(corpse.name)}.`, GAIN);
     game.sound.play("skin");
     const y = game.world.heightAt(corpse.x, corpse.z) + 0.4;
     game.fx.blood(corpse.x, y, corpse.z, 8, bloodColor(corpse.type));
