@@ -1,6 +1,7 @@
 import { roundUp } from "../base/numbers";
 import type { CaravanPost } from "./caravan-posts";
 import { CARAVAN_POST_KEYS, CARAVAN_POSTS, knownPosts } from "./caravan-posts";
+import { the } from "./grammar";
 
 /** Gold for each stretch of road: a base, and more for each kilogram carried. `range`: metres to the master. */
 export const CARAVAN_FARE = { base: 20, perKg: 2, range: 4 };
@@ -53,7 +54,7 @@ export function checkCaravan({ from, to, visits, gold, kg, combat, ghost }: Cara
   if (ghost) return "Fantasmas não viajam de caravana.";
   if (combat) return "Você está em combate: a caravana só parte depois da luta.";
   if (!knownPosts(visits).includes(to))
-    return `Você ainda não conhece o caminho até ${post.name}: a primeira ida é a pé ou de montaria.`;
+    return `Você ainda não conhece o caminho até ${the(post.name)}: a primeira ida é a pé ou de montaria.`;
   const fare = caravanFare(from, to, kg);
   if (!(Math.floor(gold) >= fare)) return `Ouro insuficiente: a viagem custa ${fare} de ouro (na mochila).`;
   return null;

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { ao, counted, ele, o, ofHeroine, some, um } from "./grammar";
+import { called, counted, ele, o, ofHeroine, some, the, um } from "./grammar";
 
 test.each([
   ["Cavalo", "Cavalo domado!", "um", "5 Cavalos"],
@@ -29,7 +29,16 @@ test.each([
   ["Palafitas de Morvane", "nas Palafitas de Morvane", "às Palafitas de Morvane", "elas"],
   ["Estepe de Varga", "na Estepe de Varga", "à Estepe de Varga", "ela"],
 ])("%s has its article", (name, there, thither, pronoun) => {
-  expect([`n${o(name)} ${name}`, `${ao(name)} ${name}`, ele(name)]).toEqual([there, thither, pronoun]);
+  expect([the(name, "em"), the(name, "a"), ele(name)]).toEqual([there, thither, pronoun]);
+});
+
+test("an animal has an article until it has a name of its own", () => {
+  const def = { name: "Lhama" };
+  expect([
+    called({ def }, "em"),
+    called({ def, petName: "Estrela" }, "em"),
+    called({ def, petName: "Estrela" }),
+  ]).toEqual(["na Lhama", "em Estrela", "Estrela"]);
 });
 
 test("titles are said of a woman", () => {

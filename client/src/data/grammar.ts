@@ -44,10 +44,7 @@ function isFeminine(name: string): boolean {
 /** Names that are plural by themselves: "Luvas de Couro", "Picos Gelados". */
 const isPlural = (name: string): boolean => /[aeo]s$/.test(firstWord(name));
 
-/**
- * The article of a name: "o", "a", "os" or "as". The same letters end what is said of it, and the words that lead to
- * it: `domad${o(name)}`, `n${o(name)} ${name}`.
- */
+/** The article of a name: "o", "a", "os" or "as". The same letters end what is said of it: `domad${o(name)}`. */
 export const o = (name: string): string => (isFeminine(name) ? "a" : "o") + (isPlural(name) ? "s" : "");
 
 /** "um" or "uma". */
@@ -56,8 +53,21 @@ export const um = (name: string): string => (isFeminine(name) ? "uma" : "um");
 /** "ele" or "ela", "eles" or "elas". */
 export const ele = (name: string): string => (isFeminine(name) ? "ela" : "ele") + (isPlural(name) ? "s" : "");
 
-/** "ao", "à", "aos" or "às". */
-export const ao = (name: string): string => (isFeminine(name) ? "à" : "ao") + (isPlural(name) ? "s" : "");
+/** Words that become one with an article. "a" does so by itself: "ao", "à". */
+type Preposition = "" | "a" | "de" | "em";
+
+/** A name with its article: "a Vila de Aurora", "na Vila de Aurora", "ao Porto de Salmoura". */
+export function the(name: string, after: Preposition = ""): string {
+  const article = o(name);
+  if (after === "a") return `${isFeminine(name) ? article.replace("a", "à") : `a${article}`} ${name}`;
+  return `${{ "": "", de: "d", em: "n" }[after]}${article} ${name}`;
+}
+
+/** An animal within a sentence: "o Cavalo", "no Cavalo"; by a name of its own it has no article: "Trovão", "em Trovão". */
+export const called = (
+  { petName, def }: { readonly petName?: string | null; readonly def: { readonly name: string } },
+  after: Preposition = "",
+): string => (petName ? `${after} ${petName}`.trim() : the(def.name, after));
 
 /** "1 dia", "3 dias". */
 export const some = (n: number, one: string, many = `${one}s`): string => `${n} ${n === 1 ? one : many}`;
@@ -69,13 +79,15 @@ function pluralWord(word: string): string {
   return word.replace(end, plural);
 }
 
-/** A name as it stands after a number: "1 Lobo Cinzento", "5 Lobos Cinzentos". */
-export function counted(n: number, name: string): string {
-  if (n === 1) return `1 ${name}`;
+/** "Lobos Cinzentos". */
+export function plural(name: string): string {
   const at = name.search(REST);
   const head = at < 0 ? name : name.slice(0, at);
-  return `${n} ${head.replace(/[^\s-]+/g, pluralWord)}${name.slice(head.length).replace(LAST, "$1s")}`;
+  return head.replace(/[^\s-]+/g, pluralWord) + name.slice(head.length).replace(LAST, "$1s");
 }
+
+/** A name as it stands after a number: "1 Lobo Cinzento", "5 Lobos Cinzentos". */
+export const counted = (n: number, name: string): string => `${n} ${n === 1 ? name : plural(name)}`;
 
 /** Words said of the hero that have a form of their own for a woman. */
 const HEROINE: { readonly [word: string]: string } = {

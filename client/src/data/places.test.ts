@@ -47,7 +47,7 @@ test("the caravan refuses in a fixed order", () => {
     [{ combat: true, visits: [] }, "Você está em combate: a caravana só parte depois da luta."],
     [
       { visits: [], gold: 0 },
-      "Você ainda não conhece o caminho até Posto de Cinzaterra: a primeira ida é a pé ou de montaria.",
+      "Você ainda não conhece o caminho até o Posto de Cinzaterra: a primeira ida é a pé ou de montaria.",
     ],
     [{ gold: 39.9 }, "Ouro insuficiente: a viagem custa 40 de ouro (na mochila)."],
     [{ gold: Number.NaN }, "Ouro insuficiente: a viagem custa 40 de ouro (na mochila)."],

@@ -32,7 +32,7 @@ export const chatOps = feature({
   rateCommand(number?: string): void {
     if (this.net?.connected && this.netCfg) {
       const [skills, stats] = [this.trainRate("skillRate"), this.trainRate("statRate")];
-      this.ui.log(`Divivi o ritmo é o do servidor: skills ×${skills}, atributos ×${stats}.`, NOTICE);
+      this.ui.log(`Online, o ritmo é o do servidor: skills ×${skills}, atributos ×${stats}.`, NOTICE);
     } else if (number === undefined) {
       const now = this.trainRate();
       this.ui.log(`Ritmo de treino: ×${now} (use /rate 10; /rate 1 volta ao normal).`, NOTICE);

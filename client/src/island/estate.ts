@@ -2,6 +2,7 @@ import { feature } from "../base/feature";
 import { grouped } from "../base/text";
 import { FAILURE, NEWS, REFUSAL } from "../base/text-colors";
 import { knownPosts } from "../data/caravan-posts";
+import { the } from "../data/grammar";
 import { ITEMS } from "../data/index";
 import { nameOfItem } from "../data/names";
 import type { Game } from "../game/types";
@@ -96,7 +97,7 @@ export const estateOps = feature({
     const no = checkBoat({ ilha, ghost: !!ghost, combat: this.inCombatNow(), gold, cost });
     if (no || !ilha) return refuse(this, no ?? ISLAND_TEXTS.sem, FAILURE);
     const price = cost
-      ? `${cost} de ouro: a tarifa da caravana até ${portName(ilha.porto)}, o porto da ilha`
+      ? `${cost} de ouro: a tarifa da caravana até ${the(portName(ilha.porto))}, o porto da ilha`
       : "grátis: este é o porto dela";
     return setSail(this, cost, `O barco leva você à sua ilha (${price}).`, "ilha");
   },

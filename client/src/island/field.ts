@@ -102,7 +102,7 @@ export const fieldOps = feature({
     if (!plot) return false;
     const left = plantTimeLeft(plot, this.srvNow());
     if (left > 0) {
-      this.ui.log(`Ainda não está pronto: faltam ${fmtWait(left)}.`, REFUSAL);
+      this.ui.log(`Ainda não está pronto: espere mais ${fmtWait(left)}.`, REFUSAL);
       return false;
     }
     return this.ilhaComecar("Colhendo…", CROP_RULE.acaoS, () => reap(this, site, index));

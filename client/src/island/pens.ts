@@ -4,6 +4,7 @@ import { feature } from "../base/feature";
 import { decimal } from "../base/text";
 import { DENIED, GAIN, GOLD, NEWS, REFUSAL } from "../base/text-colors";
 import type { Creature } from "../combat/types";
+import { ele, o, some, um } from "../data/grammar";
 import { BAG_SLOTS, FARM, FARM_RULE, MAX_FOLLOWERS, MONSTERS, SKIN, VENDORS } from "../data/index";
 import { nameOfCreature, nameOfItem } from "../data/names";
 import type { Game } from "../game/types";
@@ -30,7 +31,7 @@ import type { KeptMount, Pen, PenAnimal } from "./types";
 const HANDS_OVER = 12;
 const NEAR_PEN = 10;
 
-const days = (n: number): string => `${n} dia(s)`;
+const one = (young: string): string => `${um(young)} ${young.toLowerCase()}`;
 
 const say = (game: Game, text: string): false => {
   game.ui.log(text, REFUSAL);
@@ -107,7 +108,7 @@ export const penOps = feature({
       for (const { sp } of born) {
         changes++;
         const later = FARM[sp]?.montaria ? " (quando crescer, amanse com Domar)" : "";
-        this.ui.log(`Nasceu um(a) ${FARM[sp]?.filhote.toLowerCase()} no curral ${Number(k) + 1}${later}.`, NEWS);
+        this.ui.log(`Nasceu ${one(FARM[sp]?.filhote ?? "Filhote")} no curral ${Number(k) + 1}${later}.`, NEWS);
         if (!quiet) this.ui.toast("Nasceu um filhote!");
       }
     }
@@ -139,12 +140,12 @@ export const penOps = feature({
     if (!def) return false;
     if (!this.state.ilha) return say(this, "Filhotes só ficam no curral da sua ilha.");
     const pen = site ?? this.ilhaCurralPerto();
-    if (pen === null) return say(this, "Solte o filhote no curral da sua ilha (fale com a porteira ou o cocho).");
+    if (pen === null) return say(this, "Solte o filhote no curral da sua ilha (use a porteira ou o cocho).");
     if (!this.ilhaLivre("curral", pen)) return say(this, "Esse curral ainda está travado.");
     if (!addPenAnimal(this.ilhaCurral(pen), { sp: species }, this.srvNow())) return say(this, full(pen));
     this.state.inv.splice(index, 1);
     this.ui.log(
-      `Você soltou o(a) ${def.filhote.toLowerCase()} no curral ${Number(pen) + 1}: cresce em ${days(def.cresce)} com ração no cocho.`,
+      `Você soltou ${o(def.filhote)} ${def.filhote.toLowerCase()} no curral ${Number(pen) + 1}: cresce em ${some(def.cresce, "dia")} com ração no cocho.`,
       NEWS,
     );
     return changed(this, "dash");
@@ -154,14 +155,15 @@ export const penOps = feature({
     if (!pet?.alive || !this.pets.includes(pet) || !this.ilhaLivre("curral", site)) return false;
     const { type } = pet;
     const def = FARM[type];
-    if (!def?.montaria) return say(this, "Só cavalos, lhamas, búfalos e emas dão cria no curral.");
+    if (!def?.montaria)
+      return say(this, "Dos animais que seguem você, só cavalos, lhamas, búfalos e emas ficam no curral.");
     if (!islandLevel(this.ilhaNivel()).cria.includes(type))
       return say(this, `A cria de ${nameOfCreature(type).toLowerCase()} pede uma ilha de nível ${breedLevel(type)}.`);
     if (pet.mounted) return say(this, "Desmonte antes de soltar a montaria no curral.");
     const pen = this.ilhaCurral(site);
     if (pen.an.length >= PEN_MAX) return say(this, full(site));
     if (groundDist(pet.pos, this.pos) > HANDS_OVER)
-      return say(this, `${pet.name} está longe: traga-o(a) para perto do curral.`);
+      return say(this, `${pet.name} está longe: traga-${o(pet.def.name)} para perto do curral.`);
     const kept: KeptMount = { name: pet.petName ?? null, hp: Math.max(1, Math.round(pet.hp)), coat: pet.coat };
     if (pet.barda) kept.barda = { mat: pet.barda.mat, exc: !!pet.barda.exc, dura: pet.barda.dura ?? 0 };
     addPenAnimal(pen, { sp: type, g: def.cresce, pet: kept }, this.srvNow());
@@ -221,7 +223,7 @@ export const penOps = feature({
     const now = this.srvNow();
     const name = nameOfCreature(animal.sp);
     const no = !isGrown(animal)
-      ? `A cria ainda é pequena: cresce em ${days(def.cresce - animal.g)} com ração.`
+      ? `A cria ainda é pequena: cresce em ${some(def.cresce - animal.g, "dia")} com ração.`
       : (animal.am ?? 0) > now
         ? `A cria ainda está arisca: tente de novo em ${fmtWait(animal.am! - now)}.`
         : this.skill("domar") < least
@@ -238,8 +240,8 @@ export const penOps = feature({
       return refuse(this, `A cria não aceitou a sela. Tente de novo em ${FARM_RULE.amansarRetryH} h.`);
     }
     leavePen(this, site, animal);
-    this.ilhaNovoPet(animal.sp, null, `Você amansou a cria: ${name} agora segue você.`);
-    this.ui.toast(`${name} amansado(a)!`);
+    this.ilhaNovoPet(animal.sp, null, `Você amansou a cria: ${o(name)} ${name} agora segue você.`);
+    this.ui.toast(`${name} amansad${o(name)}!`);
     return changed(this);
   },
 
@@ -257,7 +259,8 @@ export const penOps = feature({
     for (const [item, n] of goods) gained[item] = Math.max(1, Math.round(n * share));
     // Both come into the bag, even when it is full now: the animal is gone.
     for (const [item, n] of [...Object.entries(gained), ...Object.entries(animal.p)]) this.receiveItem(item, n);
-    this.ui.log(`Você abateu o(a) ${nameOfCreature(animal.sp).toLowerCase()}: ${materialList(gained)}.`, REFUSAL);
+    const name = nameOfCreature(animal.sp);
+    this.ui.log(`Você abateu ${o(name)} ${name.toLowerCase()}: ${materialList(gained)}.`, REFUSAL);
     return changed(this);
   },
 
@@ -290,7 +293,7 @@ export const penOps = feature({
     this.state.gold -= price;
     this.state.inv.push({ id: "filhote", qty: 1, pet: { type: species } });
     this.ui.log(
-      `Você comprou um(a) ${def.filhote.toLowerCase()} (${price} de ouro). Solte-o(a) no curral da sua ilha: ele não segue você.`,
+      `Você comprou ${one(def.filhote)} (${price} de ouro). Solte-${o(def.filhote)} no curral da sua ilha: ${ele(def.filhote)} não segue você.`,
       GOLD,
     );
     this.sound.play("coin");
@@ -351,7 +354,7 @@ function takeProduce(game: Game, site: string, id: number, queue: number[]): voi
   if (got.length) {
     if (first && Math.random() < extraProduceChance(game.ilhaCA())) {
       game.receiveItem(first);
-      got.push(`+1 ${nameOfItem(first)} (cuidado)`);
+      got.push(`+1 ${nameOfItem(first)} (bom trato)`);
     }
     game.gainSkill("conhecimento", def.diff + 25);
     game.ui.log(`${nameOfCreature(animal.sp)}: ${got.join(", ")}.`, GAIN);

@@ -72,7 +72,7 @@ const TEXTS = tableOf<(message: EventMessageLike) => Told>()({
   "evend:rit": ({ win }) =>
     win
       ? {
-          log: "O Rei-Carniçal caiu. O altar volta a adormecer por 60 min.",
+          log: "O Rei-Carniçal caiu. O altar volta a adormecer.",
           color: "#9aff6a",
           toast: "Campeão derrotado!",
         }

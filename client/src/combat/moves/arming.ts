@@ -73,15 +73,15 @@ export const armingOps = feature({
       this.ui.log(`Requer ${state.req} em ${skill} para usar ${name}.`, REFUSAL);
     } else if (state.armed) {
       this.armed = null;
-      this.ui.log(`${name} desarmado.`, QUIET);
-    } else if (state.active) this.ui.log(`${name} já está ativa.`, QUIET);
+      this.ui.log(`Golpe cancelado: ${name}.`, QUIET);
+    } else if (state.active) this.ui.log(`${name} já está em efeito.`, QUIET);
     else if (cd > 0) this.ui.log(`${name}: aguarde ${Math.ceil(cd)} s.`, QUIET);
     else if (this.state.mana < def.mana) this.hint("Sem mana", "#7fa7ff", 1);
     else {
       this.sound.play("click");
       if (!def.inst) {
         this.armed = id;
-        this.ui.log(`${name} preparado: o próximo golpe o usará.`, "#ffd27a");
+        this.ui.log(`Golpe preparado: ${name}. Vale no próximo ataque.`, "#ffd27a");
       } else if (this.resolveInstant(id)) {
         this.instGCD = INST_GCD;
         if (def.cd) this.spCD[id] = def.cd;

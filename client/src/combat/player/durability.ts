@@ -82,7 +82,7 @@ export const durabilityOps = feature({
     if (scrap) {
       const n = randInt(1, 3);
       this.receiveItem(scrap, n);
-      left = ` Sobrou ${n}x ${nameOfItem(scrap)}.`;
+      left = ` Você recuperou ${n}x ${nameOfItem(scrap)}.`;
     }
     this.ui.log(`${itemName(piece)} quebrou!${left}`, "#ff6050");
     this.sound.play("fail");
@@ -123,7 +123,7 @@ function payRepair(game: Game, piece: ItemPiece, factor: number, smith: string):
   state.gold -= price;
   piece.durMax = Math.max(1, duraMax(piece) - 1);
   piece.dur = piece.durMax;
-  ui.log(`${smith} reparou ${itemName(piece)} por ${price} ouro (${piece.dur}/${piece.durMax}).`, GOLD);
+  ui.log(`${smith} reparou ${itemName(piece)} por ${price} de ouro (${piece.dur}/${piece.durMax}).`, GOLD);
   game.sound.play("coin");
   ui.refresh();
   return true;

@@ -44,7 +44,7 @@ test.each<[SpellDef, string]>([
   [SPELLS.ferir, "Dano 5–9 de perto num inimigo."],
   [SPELLS.terremoto, "Dano 34–46 em área."],
   [SPELLS.agilidade, "+12 de Destreza por 120s."],
-  [SPELLS.maldicao, "−10 de todos os atributos no alvo por 40s (em você, treina Resistência)."],
+  [SPELLS.maldicao, "−10 em todos os atributos do alvo por 40s (em você, treina Resistência)."],
   [SPELLS.elemental_fogo, "Invoca uma criatura aliada."],
   [{ ...SPELLS.curar, amt: undefined }, "Cura – de vida."],
 ])("$name", (spell, text) => {

@@ -140,7 +140,7 @@ export const SPELLS = table({
   }),
 });
 
-const STAT_WORD = { str: "Força", dex: "Destreza", int: "Inteligência", all: "todos os atributos" };
+const STAT_WORD = { str: "de Força", dex: "de Destreza", int: "de Inteligência", all: "em todos os atributos" };
 
 const spread = ({ amt }: SpellDef): string => (Array.isArray(amt) ? `${amt[0]}–${amt[1]}` : "–");
 const statWord = ({ stat }: SpellDef): string => (stat ? STAT_WORD[stat] : "");
@@ -150,8 +150,9 @@ const DESCRIBE: { readonly [kind in SpellKind]: (spell: SpellDef) => string } = 
   dmg: (s) => `Dano ${spread(s)}${s.close ? " de perto" : ""} num inimigo.`,
   aoe: (s) => `Dano ${spread(s)} em área.`,
   heal: (s) => `Cura ${spread(s)} de vida.`,
-  buff: (s) => `+${amount(s)} de ${statWord(s)} por ${s.dur}s.`,
-  debuff: (s) => `−${Math.abs(amount(s))} de ${statWord(s)} no alvo por ${s.dur}s (em você, treina Resistência).`,
+  buff: (s) => `+${amount(s)} ${statWord(s)} por ${s.dur}s.`,
+  debuff: (s) =>
+    `−${Math.abs(amount(s))} ${statWord(s)} ${s.stat === "all" ? "do" : "no"} alvo por ${s.dur}s (em você, treina Resistência).`,
   poison: () => "Envenena o alvo.",
   paralyze: () => "Paralisa o alvo.",
   cure: () => "Cura o veneno.",

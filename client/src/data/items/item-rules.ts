@@ -2,6 +2,7 @@ import { clamp, roundHalfUp, roundUp } from "../../base/numbers";
 import type { Rng } from "../../base/random";
 import { table } from "../../base/table";
 import { MONSTERS } from "../creatures";
+import { o } from "../grammar";
 import type { Barding, CreatureDef, EquipReq, ItemDef, ItemPiece, MaterialDef } from "../types";
 import { ITEMS } from "./items";
 import { ARMOR_STR, ARMOR_TYPES, BIG_ARMOR, FAM_TIER, GEAR_TYPES, MATS, TIERS } from "./tiers";
@@ -33,7 +34,7 @@ export function itemName(piece: ItemPiece): string {
   if (item.type === "pet") {
     const animal = MONSTERS[piece.pet?.type ?? ""];
     if (!animal) return item.name;
-    return `${animal.name} guardado${piece.pet?.name ? ` (${piece.pet.name})` : ""}`;
+    return `${animal.name} guardad${o(animal.name)}${piece.pet?.name ? ` (${piece.pet.name})` : ""}`;
   }
   const mat = materialOf(piece, item);
   if (!mat || (mat.tier <= 1 && !mat.legacy)) return item.name;

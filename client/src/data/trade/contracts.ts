@@ -13,7 +13,7 @@ export const QUEST_REFRESH = 600;
 export const QUESTS = tableOf<QuestDef>()({
   goblins: {
     name: "Goblins nos Campos",
-    desc: "Goblins andam roubando as colheitas a leste da vila.",
+    desc: "Goblins andam roubando as colheitas ao sul da vila.",
     tier: 1,
     kind: "kill",
     targets: ["goblin"],
@@ -73,7 +73,7 @@ export const QUESTS = tableOf<QuestDef>()({
   },
   troll: {
     name: "O Troll de Cinzaterra",
-    desc: "Um troll ronda a trilha ao norte do posto de Cinzaterra.",
+    desc: "Um troll ronda a charneca a sudeste do posto de Cinzaterra.",
     tier: 3,
     kind: "kill",
     targets: ["troll"],

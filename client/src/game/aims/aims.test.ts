@@ -65,11 +65,7 @@ test("a hunt counts up to its number, and its reward needs room", () => {
     true,
   ]);
   for (let i = 0; i < 9; i++) game.onQuestKill({ type: i % 2 ? "lobo" : "coelho" });
-  expect([log.active[0]?.got, game.turnInQuest("lobos"), heard(hud.lines, "Ainda faltam 1 ")]).toEqual([
-    4,
-    false,
-    true,
-  ]);
+  expect([log.active[0]?.got, game.turnInQuest("lobos"), heard(hud.lines, "Ainda falta 1 ")]).toEqual([4, false, true]);
   for (let i = 0; i < 3; i++) game.onQuestKill({ type: "lobo" });
   const { gold } = state;
   expect([log.active[0]?.got, game.turnInQuest("lobos"), state.gold - gold]).toEqual([5, true, QUESTS["lobos"]?.gold]);

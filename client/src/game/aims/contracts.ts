@@ -1,7 +1,6 @@
 import { feature } from "../../base/feature";
 import { DENIED, GOLD, NEWS, QUIET, REFUSAL } from "../../base/text-colors";
 import { ITEMS, QUEST_MAX_ACTIVE, QUEST_REFRESH, QUESTS, RECIPES } from "../../data/index";
-import { nameOfItem } from "../../data/names";
 import type { ItemStack, QuestDef } from "../../data/types";
 import { openAreas, zoneArea } from "../../world/rules/areas";
 import type { Game } from "../game";
@@ -9,12 +8,12 @@ import {
   canBeHunted,
   contractProgress,
   contractTier,
-  creatureNames,
   deliverCount,
   drawOffers,
+  goodsText,
   handIn,
-  orderMark,
   orderPieces,
+  preyText,
   prizeText,
 } from "../rules/aims/contract-rules";
 import { fits } from "../rules/bag";
@@ -76,11 +75,8 @@ export const contractOps = feature({
     if (log.active.some((entry) => entry.id === id)) return false;
     log.active.push({ id, got: 0 });
     log.offers = log.offers.filter((offer) => offer !== id);
-    const { name, kind, n, targets, item_id = "" } = quest;
-    const task =
-      kind === "kill"
-        ? `abata ${n} ${creatureNames(targets)}`
-        : `entregue ${n} ${nameOfItem(item_id)}${orderMark(quest)}`;
+    const { name, kind, n, targets } = quest;
+    const task = kind === "kill" ? `abata ${preyText(n, targets)}` : `entregue ${goodsText(n, quest)}`;
     ui.log(`Contrato aceito: ${name} — ${task}.`, NEWS);
     this.sound.play("click");
     this.save();
@@ -172,11 +168,12 @@ export const contractOps = feature({
 function tellMissing(game: Game, quest: QuestDef, entry: ActiveContract): void {
   const { kind, n, item_id = "" } = quest;
   if (kind === "kill") {
-    game.ui.log(`Ainda faltam ${n - entry.got} para concluir.`, REFUSAL);
+    const left = n - entry.got;
+    game.ui.log(`Ainda ${left === 1 ? "falta" : "faltam"} ${left} para concluir.`, REFUSAL);
     return;
   }
   const missing = n - game.questProgress(entry);
-  game.ui.log(`Faltam ${missing} ${nameOfItem(item_id)}${orderMark(quest)}.`, REFUSAL);
+  game.ui.log(`${missing === 1 ? "Falta" : "Faltam"} ${goodsText(missing, quest)}.`, REFUSAL);
   if (kind === "deliver" && game.countItem(item_id) > game.deliverCount(item_id))
     game.ui.log("Itens comprados de mercador não valem para o contrato: colete, cace ou crie.", REFUSAL);
 }

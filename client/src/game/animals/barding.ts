@@ -1,6 +1,7 @@
 import { feature } from "../../base/feature";
 import { DENIED, NEWS, QUIET, REFUSAL } from "../../base/text-colors";
 import type { Creature } from "../../combat/types";
+import { called } from "../../data/grammar";
 import { BAG_SLOTS, duraCur, itemName, MATS } from "../../data/index";
 import type { Barding, ItemStack } from "../../data/types";
 import { type Refusal, refuses } from "./refusals";
@@ -75,7 +76,7 @@ export const bardingOps = feature({
       ...(barda.dura !== undefined && { dur: barda.dura }),
     });
     this.applyBarda(pet, null);
-    if (!silent) this.ui.log(`Você tirou a barda de ${pet.name}.`, QUIET);
+    if (!silent) this.ui.log(`Você tirou a barda ${called(pet, "de")}.`, QUIET);
     this.ui.refresh();
     this.save();
     return true;

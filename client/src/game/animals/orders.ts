@@ -2,6 +2,7 @@ import { within } from "../../base/distance";
 import { feature } from "../../base/feature";
 import { QUIET, REFUSAL } from "../../base/text-colors";
 import type { Creature, PetCommand, SelectedTarget } from "../../combat/types";
+import { o } from "../../data/grammar";
 import { BAG_SLOTS } from "../../data/index";
 import { PET_LEASH } from "../../data/pets";
 import { AREAS } from "../../world/terrain/valley";
@@ -58,7 +59,7 @@ function free(game: Game, pet: Creature): void {
   if (pet.barda) game.takeBarda(pet, true);
   if (game.stow?.pet === pet) game.endStowing();
   game.pets = game.pets.filter((other) => other !== pet);
-  const { name } = pet;
+  const { name, def } = pet;
   pet.owner = null;
   pet.target = null;
   pet.home.copy(pet.pos);
@@ -75,6 +76,6 @@ function free(game: Game, pet: Creature): void {
       pet.wanderT = 60;
     }
   }
-  game.ui.log(`${name} foi libertado(a).`, QUIET);
+  game.ui.log(`${name} foi libertad${o(def.name)}.`, QUIET);
   game.save();
 }

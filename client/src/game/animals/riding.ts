@@ -3,6 +3,7 @@ import { feature, fresh } from "../../base/feature";
 import { clamp, turnBetween } from "../../base/numbers";
 import { DENIED, NEWS, QUIET, REFUSAL } from "../../base/text-colors";
 import type { Creature } from "../../combat/types";
+import { called } from "../../data/grammar";
 import { bardaOk } from "../../data/index";
 import type { Game } from "../game";
 
@@ -65,11 +66,11 @@ export const ridingOps = feature({
     pet.target = null;
     // Whoever was after the horse has its rider now.
     for (const creature of this.creatures) if (creature.target === pet) creature.target = this.me;
-    this.ui.log(`Você montou em ${pet.name}.`, NEWS);
+    this.ui.log(`Você montou ${called(pet, "em")}.`, NEWS);
     const bonus = def.rideBonus;
     if (bonus)
       this.ui.log(
-        `Montado: dano +${percent(bonus.dmg)}%, magia +${percent(bonus.spell)}%, mana +${bonus.mana} e +${bonus.regen}/s.`,
+        `Montad${this.o}: dano +${percent(bonus.dmg)}%, magia +${percent(bonus.spell)}%, mana +${bonus.mana} e +${bonus.regen}/s.`,
         "#9fe7ff",
       );
     this.sound.play("dash");
@@ -89,7 +90,7 @@ export const ridingOps = feature({
       pet.state = "follow";
     }
     if (thrown) {
-      this.ui.log("Você foi derrubado da montaria!", DENIED);
+      this.ui.log(`Você foi derrubad${this.o} da montaria!`, DENIED);
       this.status.para = 1.5;
       this.camShake = 0.3;
     } else this.ui.log("Você desmontou.", QUIET);

@@ -1,6 +1,7 @@
 import { feature } from "../../base/feature";
 import { above0 } from "../../base/loose";
 import { DENIED, GOLD, REFUSAL } from "../../base/text-colors";
+import { um } from "../../data/grammar";
 import { MAX_FOLLOWERS, MONSTERS } from "../../data/index";
 
 export const stableOps = feature({
@@ -17,7 +18,7 @@ export const stableOps = feature({
     }
     this.state.gold -= price;
     this.addPet(this.newCreature(type, { owner: "me", pos: { x: this.pos.x + 1.5, z: this.pos.z + 1 } }));
-    this.ui.log(`Você comprou um(a) ${def.name}. Use "Animais" para montar.`, GOLD);
+    this.ui.log(`Você comprou ${um(def.name)} ${def.name}. Use "Animais" para montar.`, GOLD);
     this.sound.play("coin");
     this.save();
   },

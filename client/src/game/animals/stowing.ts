@@ -3,6 +3,7 @@ import { feature } from "../../base/feature";
 import { decimal } from "../../base/text";
 import { DENIED, NEWS, REFUSAL } from "../../base/text-colors";
 import type { Creature } from "../../combat/types";
+import { called, o, um } from "../../data/grammar";
 import { BAG_SLOTS, carryMax, cleanPetStack, itemWeight, MAX_FOLLOWERS, MONSTERS, PET_STOW_S } from "../../data/index";
 import type { CreatureDef, ItemStack } from "../../data/types";
 import type { Game } from "../game";
@@ -21,10 +22,16 @@ const DUST = { speed: 1.5, up: 2, gravity: -0.5, life: 0.9 } as const;
 
 const REFUSALS: readonly Refusal<Creature>[] = [
   [(_, pet) => pet.summoned || pet.def.summoned, "Criaturas invocadas não podem ser guardadas."],
-  [(_, pet) => !pet.alive, (_, pet) => `${pet.name} está morto(a): cure-o(a) antes de guardar.`],
+  [
+    (_, pet) => !pet.alive,
+    (_, pet) => {
+      const end = o(pet.def.name);
+      return `${pet.name} está mort${end}: cure-${end} antes de guardar.`;
+    },
+  ],
   [(_, pet) => pet.mounted, "Desmonte antes de guardar a montaria."],
   [(game) => game.state.ghost],
-  [(game, pet) => pet.pos.distanceTo(game.pos) > BESIDE, (_, pet) => `Aproxime-se de ${pet.name} para guardar.`],
+  [(game, pet) => pet.pos.distanceTo(game.pos) > BESIDE, (_, pet) => `Aproxime-se ${called(pet, "de")} para guardar.`],
   [(game, pet) => game.inCombatT > 0 || pet.target?.alive, "Não dá para guardar um animal no meio de uma luta."],
   [(game) => game.state.inv.length >= BAG_SLOTS, "Mochila cheia: libere um espaço para guardar o animal."],
 ];
@@ -41,12 +48,12 @@ const STAYS_IN: readonly Refusal<Release>[] = [
   [
     (game, { def }) => game.followers() + (def.tame?.slots || 1) > MAX_FOLLOWERS,
     (game, { def }) =>
-      `Você tem seguidores demais para soltar ${def.name.toLowerCase()} (${game.followers()}/${MAX_FOLLOWERS}).`,
+      `Você tem seguidores demais para soltar ${um(def.name)} ${def.name.toLowerCase()} (${game.followers()}/${MAX_FOLLOWERS}).`,
   ],
   [
     (game, { def, foreign }) => foreign && game.skill("domar") < (def.tame?.min ?? 0),
     (game, { def }) =>
-      `O animal não obedece você: precisa de Domar ${def.tame?.min} (você tem ${decimal(game.skill("domar"))}).`,
+      `O animal não obedece a você: precisa de Domar ${def.tame?.min} (você tem ${decimal(game.skill("domar"))}).`,
   ],
 ];
 
@@ -80,7 +87,10 @@ export const stowingOps = feature({
       const most = carryMax(this.stat("str"));
       const load = this.weight();
       if (load > most)
-        this.ui.log(`Guardar o búfalo deixa você sobrecarregado (${Math.round(load)}/${Math.round(most)}).`, REFUSAL);
+        this.ui.log(
+          `Guardar o búfalo deixa você sobrecarregad${this.o} (${Math.round(load)}/${Math.round(most)}).`,
+          REFUSAL,
+        );
     }
     this.cancelAction();
     this.status.taming = null;
@@ -143,7 +153,7 @@ export const stowingOps = feature({
     this.state.inv.splice(index, 1);
     this.addPet(pet);
     dust(this, pet);
-    const does = foreign ? "agora obedece você." : "saiu da bolsa e segue você.";
+    const does = foreign ? "agora obedece a você." : "saiu da bolsa e segue você.";
     this.ui.log(`${pet.name} ${does}`, NEWS);
     this.sound.play("dash");
     this.ui.refresh();
@@ -174,7 +184,10 @@ function pack(game: Game, pet: Creature): void {
   game.creatures = game.creatures.filter((other) => other !== pet);
   if (game.target === pet) game.target = null;
   pet.dispose();
-  game.ui.log(`${pet.name} foi guardado(a) na bolsa (${itemWeight(stack)} pedras). Use o item para soltar.`, NEWS);
+  game.ui.log(
+    `${pet.name} foi guardad${o(pet.def.name)} na bolsa (${itemWeight(stack)} kg). Use o item para soltar.`,
+    NEWS,
+  );
   game.sound.play("pick");
   game.ui.refresh();
   game.save();

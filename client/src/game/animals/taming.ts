@@ -1,9 +1,11 @@
 import { nowSeconds } from "../../base/clock";
 import { feature, fresh } from "../../base/feature";
 import { clamp01 } from "../../base/numbers";
+import { capital } from "../../base/text";
 import { DENIED, FAILURE, NEWS, QUIET, REFUSAL } from "../../base/text-colors";
 import { TAME_MARGIN, TAME_STAGE_S, TAMED_TOO_OFTEN, tameChance } from "../../combat/rules/taming";
 import type { Creature } from "../../combat/types";
+import { called, ele, o, um } from "../../data/grammar";
 import { MAX_FOLLOWERS } from "../../data/index";
 import type { Game } from "../game";
 import { type Refusal, refuses } from "./refusals";
@@ -48,7 +50,7 @@ export const tamingOps = feature({
     this.endStowing();
     this.status.taming = { c: creature, t: 0, stage: 0 };
     this.tameLines = [
-      `Sempre quis um(a) ${creature.def.name.toLowerCase()} como você.`,
+      `Sempre quis ${um(creature.def.name)} ${creature.def.name.toLowerCase()} como você.`,
       "Calma... ninguém vai te machucar.",
       "Venha comigo, vou cuidar de você.",
     ];
@@ -105,11 +107,12 @@ export const tamingOps = feature({
   welcomePet(pet: Creature): void {
     const { name, def, pos } = pet;
     this.pets.push(pet);
-    this.ui.toast(`${name} domado(a)!`);
+    this.ui.toast(`${name} domad${o(def.name)}!`);
     this.sound.play("res");
     this.fx.emit(pos.x, pos.y + 1.2, pos.z, 40, 0xffe9a8, { speed: 2, up: 3, gravity: -1 });
     const ride = def.mount ? " ou montar" : "";
-    this.ui.log(`Você domou ${name}! Ele(a) agora segue você. Abra "Animais" para dar ordens${ride}.`, NEWS);
+    const follows = `${capital(ele(def.name))} agora segue você.`;
+    this.ui.log(`Você domou ${called(pet)}! ${follows} Abra "Animais" para dar ordens${ride}.`, NEWS);
     this.ui.refresh();
     this.save();
   },
@@ -141,5 +144,5 @@ function resolve(game: Game, creature: Creature): void {
   game.ui.log("Você falhou em domar a criatura.", FAILURE);
   if (creature.net != null || (creature.def.passive && Math.random() >= 0.3)) return;
   Object.assign(creature, { aggressive: true, target: game.me, state: "chase" });
-  game.ui.log(`${creature.def.name} parece irritado(a)!`, DENIED);
+  game.ui.log(`${creature.def.name} parece irritad${o(creature.def.name)}!`, DENIED);
 }

@@ -3,6 +3,7 @@ import { feature } from "../../base/feature";
 import { byPointer } from "../../base/pointer";
 import { decimal } from "../../base/text";
 import { DENIED, REFUSAL } from "../../base/text-colors";
+import { o } from "../../data/grammar";
 import { GEAR_TYPES, ITEMS, itemName } from "../../data/index";
 import type { GearSlot, ItemDef, ItemStack, ItemType } from "../../data/types";
 import type { Game } from "../game";
@@ -96,7 +97,7 @@ function armHorse(game: Game, index: number): void {
     best = pet;
   }
   if (best) game.wearBarda(best, index);
-  else game.ui.log("Fique perto de um cavalo seu (sem barda e sem montar) para vestir.", REFUSAL);
+  else game.ui.log("Desmonte e fique perto de um cavalo seu que esteja sem barda.", REFUSAL);
 }
 
 /** Why a potion or food is refused now, or null. Nothing is consumed then. */
@@ -108,9 +109,9 @@ function refusal(game: Game, entry: ItemStack, item: ItemDef): string | null {
     const { win, lose } = game.buffCheck(item.buff.stat, item.buff.amt, name);
     return win.length ? null : `${game.buffMsg(name, lose)} A poção não foi bebida.`;
   }
-  if (game.foodCD > 0) return `Você ainda está satisfeito (${Math.round(game.foodCD)}s).`;
+  if (game.foodCD > 0) return `Você ainda está satisfeit${game.o} (${Math.round(game.foodCD)} s).`;
   if (game.mealOk(item)) return null;
-  return `Você já está bem alimentado (${game.mealLabel()}). ${name} não foi comido: só uma refeição de tier igual ou maior substitui.`;
+  return `Você já está bem alimentad${game.o} (${game.mealLabel()}). ${name} não foi comid${o(name)}: só uma refeição de tier igual ou maior substitui.`;
 }
 
 function consume(game: Game, entry: ItemStack, item: ItemDef): void {

@@ -2,6 +2,7 @@ import { groundDist } from "../../base/distance";
 import { feature } from "../../base/feature";
 import { DENIED, GAIN, GOLD, REFUSAL } from "../../base/text-colors";
 import { bloodColor } from "../../combat/rules/blood";
+import { the } from "../../data/grammar";
 import { SKIN, skinTier } from "../../data/index";
 import { freeBody } from "../character/free-body";
 import { marksOf } from "../rules/bag";
@@ -79,7 +80,7 @@ export const corpseOps = feature({
     const hide = skinTier(corpse.type);
     if (hide > blade) {
       this.ui.log(
-        `O couro de ${corpse.name} é T${hide}: sua lâmina é T${blade}. Use uma lâmina T${hide} ou melhor.`,
+        `O couro ${the(corpse.name, "de")} é T${hide}: sua lâmina é T${blade}. Use uma lâmina T${hide} ou melhor.`,
         REFUSAL,
       );
       return;
@@ -93,7 +94,7 @@ export const corpseOps = feature({
     }
     corpse.skinned = true;
     for (const [id, qty] of Object.entries(SKIN[corpse.type] ?? {})) corpse.items.push({ id, qty });
-    this.ui.log(`Você esfolou ${corpse.name}.`, GAIN);
+    this.ui.log(`Você esfolou ${the(corpse.name)}.`, GAIN);
     this.sound.play("skin");
     const y = this.world.heightAt(corpse.x, corpse.z) + 0.4;
     this.fx.blood(corpse.x, y, corpse.z, 8, bloodColor(corpse.type));

@@ -56,7 +56,7 @@ export const deathOps = feature({
     if (!on || silent) return;
     this.tellShrine();
     if (risk === "ordeira")
-      this.ui.log("Fora da área vermelha: você não perdeu itens, só o desgaste do equipamento.", "#9fd3ff");
+      this.ui.log("Fora da área vermelha: você não perdeu itens; só o equipamento se desgastou.", "#9fd3ff");
   },
 
   /** Tells a ghost where to go: when it rises, and when the player comes back to it later. */
@@ -72,7 +72,7 @@ export const deathOps = feature({
     this.state.mana = Math.round(this.maxMana * 0.5);
     this.state.stam = this.maxStam;
     this.sound.play("res");
-    this.ui.toast("Você foi ressuscitado!");
+    this.ui.toast(`Você foi ressuscitad${this.o}!`);
     const { x, y, z } = this.pos;
     this.fx.emit(x, y + 1, z, 60, 0xffe9a8, { speed: 2, up: 4, gravity: -1, life: 1.4, spread: 1 });
     this.fx.shock(x, y + 0.1, z, 4, 0xffe9a8);

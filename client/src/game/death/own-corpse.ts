@@ -1,6 +1,7 @@
 import { nowSeconds } from "../../base/clock";
 import { feature } from "../../base/feature";
 import { REFUSAL } from "../../base/text-colors";
+import { some } from "../../data/grammar";
 import { GEAR_TYPES } from "../../data/index";
 import type { ItemStack } from "../../data/types";
 import type { ModelOpts } from "../../models/types";
@@ -40,7 +41,7 @@ export const ownCorpseOps = feature({
     this.refreshEquipVisual();
     this.ui.refresh();
     this.ui.log(
-      `Seu corpo ficou em (${Math.round(saved.x)}, ${Math.round(saved.z)}) com ${items.length} item(ns) e ${gold} de ouro. Ressuscite e volte em até ${OWN_CORPSE_S / 60} min (marcado no mapa).`,
+      `Seu corpo ficou em (${Math.round(saved.x)}, ${Math.round(saved.z)}) com ${some(items.length, "item", "itens")} e ${gold} de ouro. Ressuscite e volte em até ${OWN_CORPSE_S / 60} min (marcado no mapa).`,
       REFUSAL,
     );
     if (this.net?.connected && this.net.account)

@@ -14,7 +14,7 @@ import type { FrameStep } from "./frame";
 
 /** What the player reads on coming to a place inside an area. The areas' own records hold theirs. */
 const BANNERS = tableOf<string>()({
-  icelair: "Covil do Dragão Branco — perigo mortal!",
+  icelair: "Covil do Dragão Ancestral — perigo mortal!",
   town: "Vila de Aurora — zona segura",
   lake: "Lago Espelhado",
   forest: "Bosque Verdejante",
@@ -164,7 +164,7 @@ function noticeWeight(game: Game, excess: number): void {
   else if (!game.toldWeight) {
     game.toldWeight = true;
     game.ui.log(
-      `Sobrecarregado! (${decimal(game.weight())}/${game.maxWeight()} pedras) — você anda devagar e cansa rápido.`,
+      `Sobrecarregad${game.o}! (${decimal(game.weight())}/${game.maxWeight()} kg) — você anda devagar e cansa rápido.`,
       FAILURE,
     );
   }

@@ -1,6 +1,7 @@
 import { feature } from "../../base/feature";
 import { turnBetween } from "../../base/numbers";
 import { DENIED, GAIN, REFUSAL } from "../../base/text-colors";
+import { um } from "../../data/grammar";
 import { FISH_CAP, ITEMS, itemTier, SKILLS, skillTier } from "../../data/index";
 import { nameOfItem } from "../../data/names";
 import type { MaterialDef } from "../../data/types";
@@ -142,9 +143,10 @@ function canWork(game: Game, skill: string, material: MaterialDef): boolean {
   }
   const tool = game.toolTier(skill);
   if (!tool || tool >= tier) return true;
-  const base = ITEMS[GATHER_TOOLS[skill] ?? ""]?.name.toLowerCase();
-  // One sentence for every tool, also where "um" would be right: it is given so.
-  game.ui.log(`${name} é T${tier}: sua ferramenta é T${tool}. Use uma ${base} T${tier} ou melhor.`, REFUSAL);
+  const [base = ""] = nameOfItem(GATHER_TOOLS[skill] ?? "")
+    .toLowerCase()
+    .split(" ");
+  game.ui.log(`${name} é T${tier}: sua ferramenta é T${tool}. Use ${um(base)} ${base} T${tier} ou melhor.`, REFUSAL);
   return false;
 }
 

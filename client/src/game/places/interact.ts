@@ -289,5 +289,5 @@ function warnLooter(game: Game, corpse: Corpse): void {
       `Cuidado: ${corpse.name} era inocente. Saquear este corpo no vale torna você CRIMINOSO por 2 min.`,
       "#c0c0c0",
     );
-  else if (corpse.sem) game.ui.log("Terra sem lei: o corpo pode ser saqueado sem punição.", REFUSAL);
+  else if (corpse.sem) game.ui.log("Área vermelha: o corpo pode ser saqueado sem punição.", REFUSAL);
 }

@@ -39,6 +39,6 @@ export function useGrate({ far, inside, hasKey, ghost, online, account }: GrateU
   if (inside || account) return { does: "ask" };
   return {
     does: "nothing",
-    say: "Divivi, a Chave de Osso precisa de uma conta no servidor (Configurações → Conta no servidor).",
+    say: "Online, a Chave de Osso precisa de uma conta no servidor (Configurações → Conta no servidor).",
   };
 }

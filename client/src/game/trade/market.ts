@@ -42,7 +42,7 @@ export const marketOps = feature({
     }
     state.gold -= price;
     sound.play("coin");
-    ui.log(`Comprou ${count}x ${item.name} por ${price} ouro.`, GOLD);
+    ui.log(`Comprou ${count}x ${item.name} por ${price} de ouro.`, GOLD);
     ui.refresh();
   },
 
@@ -63,7 +63,7 @@ export const marketOps = feature({
     stack.qty -= count;
     if (stack.qty <= 0) state.inv.splice(index, 1);
     sound.play("coin");
-    ui.log(`Vendeu ${count}x ${itemName(stack)} por ${total} ouro.`, GOLD);
+    ui.log(`Vendeu ${count}x ${itemName(stack)} por ${total} de ouro.`, GOLD);
     this.tutEvent("sell", { id: stack.id });
     ui.refresh();
   },

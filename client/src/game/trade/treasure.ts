@@ -6,6 +6,7 @@ import { clamp, TAU } from "../../base/numbers";
 import { randInt } from "../../base/random";
 import { DENIED, FAILURE, GOLD } from "../../base/text-colors";
 import type { Creature } from "../../combat/types";
+import { the } from "../../data/grammar";
 import { ITEMS, TREASURE } from "../../data/index";
 import { areaKeyAt } from "../../world/rules/areas";
 import { SEA_LEVEL } from "../../world/terrain/bands";
@@ -58,7 +59,7 @@ export const treasureOps = feature({
       return;
     }
     Object.assign(map, { decoded: true }, treasureSpot(def.region, this.world.heightAt));
-    const where = def.region ? `em ${REGIONS[def.region]?.name}` : "no Vale de Aurora";
+    const where = the(REGIONS[def.region ?? ""]?.name ?? "Vale de Aurora", "em");
     ui.log(`Você decifrou o mapa! O X está ${where} e foi marcado no seu mapa.`, GOLD);
     this.sound.play("skill");
     ui.refresh();

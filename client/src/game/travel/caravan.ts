@@ -2,6 +2,7 @@ import { feature } from "../../base/feature";
 import { FAILURE } from "../../base/text-colors";
 import { caravanFare, checkCaravan, masterNear } from "../../data/caravan-fare";
 import { CARAVAN_POST_KEYS, CARAVAN_POSTS, TRAVEL_MASTER_LOOKS, travelSpot } from "../../data/caravan-posts";
+import { the } from "../../data/grammar";
 import type { NetMessage } from "../../net/types";
 import { BASE_AREA } from "../../world/rules/areas";
 import type { Game } from "../game";
@@ -90,7 +91,7 @@ export const caravanOps = feature({
     this.ui.closePanel();
     void this.travel("posto", post, null, () => {
       this.state.gold = Math.max(0, gold ? gold() : this.state.gold - cost);
-      this.ui.log(`A caravana leva você a ${CARAVAN_POSTS[post]?.name} (${cost} de ouro).`, "#8ae08a");
+      this.ui.log(`A caravana leva você ${the(CARAVAN_POSTS[post]?.name ?? "", "a")} (${cost} de ouro).`, "#8ae08a");
       this.sound.play("coin");
     });
   },

@@ -74,7 +74,7 @@ function learnPost(game: Game, key: string, quiet = false): boolean {
   if (!post || game.state.ghost || game.visits().includes(key)) return false;
   game.state.viagem.push(key);
   if (!quiet)
-    game.ui.log(`Caminho conhecido: ${post.name}. Os Mestres de Caravana agora levam você até aqui.`, "#ffd27a");
+    game.ui.log(`Caminho conhecido: ${post.name}. Os Mestres de Caravanas agora levam você até aqui.`, "#ffd27a");
   return true;
 }
 

@@ -1,5 +1,6 @@
 import { caravanFare } from "../../data/caravan-fare";
 import { CARAVAN_POSTS } from "../../data/caravan-posts";
+import { the } from "../../data/grammar";
 import { ITEMS } from "../../data/index";
 import { ISLAND, ISLAND_DEEDS, ISLAND_QUAYS, ISLAND_TEXTS, islandLevel } from "./layout";
 import type { IslandRecord } from "./types";
@@ -39,7 +40,7 @@ export function checkBoat({ ilha, ghost, combat, gold, cost, to, visits }: BoatT
   if (to !== undefined) {
     if (!ISLAND_QUAYS[to]) return "Esse cais não existe.";
     if (visits && to !== ilha.porto && !visits.includes(to))
-      return `Você ainda não conhece o caminho até ${ISLAND_QUAYS[to].name}: a primeira ida é a pé ou de montaria.`;
+      return `Você ainda não conhece o caminho até ${the(ISLAND_QUAYS[to].name)}: a primeira ida é a pé ou de montaria.`;
   }
   if (Math.floor(gold) < Math.floor(cost))
     return `Ouro insuficiente: a passagem custa ${Math.floor(cost)} de ouro (na mochila).`;
@@ -64,7 +65,8 @@ export function checkPortRegistry({
   if (at === ilha.porto) return "A sua ilha já está registrada neste porto.";
   const left = (ilha.regT ?? 0) + ISLAND.registroDias * DAY - now;
   if (left > 0) {
-    const wait = left > DAY ? `faltam ${Math.ceil(left / DAY)} dias` : `falta ${Math.ceil(left / 3_600_000)} h`;
+    const hours = Math.ceil(left / 3_600_000);
+    const wait = left > DAY ? `faltam ${Math.ceil(left / DAY)} dias` : `${hours === 1 ? "falta" : "faltam"} ${hours} h`;
     return `O porto de registro só pode ser trocado uma vez a cada ${ISLAND.registroDias} dias (${wait}).`;
   }
   if (Math.floor(gold) < ISLAND.registroTroca)

@@ -114,7 +114,7 @@ describe("the estate", () => {
       checkPortRegistry({ ilha: { ...ilha, regT: 1 }, at: "coast", now: 1 + hours * 3_600_000, gold });
     expect([ask(120), ask(144), ask(167)].map((text) => text?.match(/\(.*\)/)?.[0])).toEqual([
       "(faltam 2 dias)",
-      "(falta 24 h)",
+      "(faltam 24 h)",
       "(falta 1 h)",
     ]);
     expect([ask(192), ask(192, 499.9)]).toEqual([null, "Ouro insuficiente: trocar o registro custa 500 de ouro."]);

@@ -1,3 +1,5 @@
+import { capital } from "../../base/text";
+import { the } from "../../data/grammar";
 import { ISLAND_STATION_REFUND, ISLAND_STATIONS } from "../../data/index";
 import { nameOfItem } from "../../data/names";
 
@@ -21,17 +23,17 @@ export interface StationRequest {
 export function checkStation(id: string, { nivel, est, lote, gold, contar }: StationRequest): string | null {
   const station = ISLAND_STATIONS[id];
   if (!station) return "Essa estação não se ergue na ilha.";
-  const { name } = station;
+  const name = the(station.name);
   const level = station.nivel ?? 1;
-  if (level > nivel) return `A ${name} pede uma ilha de nível ${level} (Casa de Pedra) ou maior.`;
+  if (level > nivel) return `${capital(name)} pede uma ilha de nível ${level} (Casa de Pedra) ou maior.`;
   if (est[lote]) return "Este lote já tem uma estação: desmonte antes.";
-  if (Object.values(est).includes(id)) return `A sua ilha já tem a ${name}.`;
-  if (Math.floor(gold) < station.gold) return `Ouro insuficiente: a ${name} custa ${station.gold} de ouro.`;
+  if (Object.values(est).includes(id)) return `A sua ilha já tem ${name}.`;
+  if (Math.floor(gold) < station.gold) return `Ouro insuficiente: ${name} custa ${station.gold} de ouro.`;
   const missing = Object.entries(station.in)
     .map(([item, n]) => [item, n - contar(item)] as const)
     .filter(([, n]) => n > 0);
   return missing.length
-    ? `Faltam materiais para a ${name}: ${materialList(Object.fromEntries(missing))} (na mochila ou no baú da ilha).`
+    ? `Faltam materiais para ${name}: ${materialList(Object.fromEntries(missing))} (na mochila ou no baú da ilha).`
     : null;
 }
 

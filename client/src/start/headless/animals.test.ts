@@ -52,7 +52,7 @@ test("a wolf that attacks listens, and becomes a friend; one's own animals leave
   expect([wolf.hp, bear.target, game.pets.length]).toEqual([wolf.maxHp, null, 1]);
   play(0.5);
   expect([wolf.isPet, wolf.ev, wolf.march, game.pets.length]).toEqual([true, null, null, 2]);
-  expect(hud.toasts).toContain("Lobo Cinzento domado(a)!");
+  expect(hud.toasts).toContain("Lobo Cinzento domado!");
 });
 
 test("the button that says Parar ends the attempt", () => {
@@ -126,7 +126,7 @@ test("a horse keeps name, wounds, barding and coat in the bag, in the bank and o
   ]);
   expect(back?.hp).toBeGreaterThanOrEqual(80);
   expect(back?.hp).toBeLessThan(90);
-  expect(hud.lines.at(-1)).toContain("Trovão foi guardado(a) na bolsa");
+  expect(hud.lines.at(-1)).toContain("Trovão foi guardado na bolsa");
 });
 
 test("the rider takes over his horse's foes, and a dead horse stays dead where it fell", () => {

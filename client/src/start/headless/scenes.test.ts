@@ -66,7 +66,7 @@ test("whose blade does not skin a wolf is told so once, and the emptied wolf is 
     wolf.die(game.me);
     play(3);
   }
-  expect(hud.lines.filter((line) => line.startsWith("O couro de "))).toHaveLength(1);
+  expect(hud.lines.filter((line) => line.startsWith("O couro do "))).toHaveLength(1);
   const offered = () => game.findInteract()?.kind;
   expect([game.corpses.length, offered()]).toEqual([2, undefined]);
   game.addItem("tesoura_5", 1);

@@ -110,7 +110,7 @@ const ALL_LINES: readonly Lines[] = [
   ({ meal }) => [meal && mealLine(meal)],
   ({ tool }, piece) => [tool && toolLine(tool, itemTier(piece))],
   (_, piece) => [needLine(piece)],
-  ({ w }) => [w && `Peso ${brief(w, 2)}`],
+  ({ w }) => [w && `Peso ${brief(w, 2)} kg`],
 ];
 
 /** What an item does, value by value; nothing for an unknown one. */

@@ -1,6 +1,7 @@
 import type { Rng } from "../../../base/random";
+import { counted, o, plural, um } from "../../../data/grammar";
 import { ITEMS, itemTier, QUEST_OFFERS, QUESTS, questTierOf } from "../../../data/index";
-import { nameOfCreature } from "../../../data/names";
+import { nameOfCreature, nameOfItem } from "../../../data/names";
 import type { ItemStack, QuestDef } from "../../../data/types";
 import type { SpawnZone } from "../../../world/rules/types";
 import { takeFrom } from "../bag";
@@ -43,11 +44,26 @@ export function canBeHunted({ targets }: QuestDef, zones: readonly SpawnZone[], 
   return !homes.length || homes.some(isOpen);
 }
 
-/** "esqueleto ou zumbi", by their names. */
-export const creatureNames = (types: readonly string[] = []): string => types.map(nameOfCreature).join(" ou ");
+/** "6 Esqueletos ou Zumbis", "um Troll das Montanhas". Chiefs stand by their own names: "Grul, o Quebra-Ossos". */
+export function preyText(n: number, types: readonly string[] = []): string {
+  const names = types.map(nameOfCreature);
+  if (n > 1) return `${n} ${names.map(plural).join(" ou ")}`;
+  return names.map((name) => (name.includes(",") ? name : `${um(name)} ${name}`)).join(" ou ");
+}
 
-/** What a craft order asks besides the number of pieces. */
-export const orderMark = ({ kind, mt }: QuestDef): string => (kind === "craft" ? ` T${mt}+ feitos por artesão` : "");
+/** What a craft order asks besides the number of pieces: "T2+", and by whom they are made. */
+export const orderTier = ({ mt = 1 }: QuestDef): string => `T${mt}+`;
+export const madeByHand = (n: number, name: string): string => {
+  const [end = ""] = o(name);
+  return `feit${end}${n === 1 ? "" : "s"} por artesão`;
+};
+
+/** "10 Peixes", "3 Espadas Largas T1+ feitas por artesão". */
+export function goodsText(n: number, quest: QuestDef): string {
+  const name = nameOfItem(quest.item_id ?? "");
+  const goods = counted(n, name);
+  return quest.kind === "craft" ? `${goods} ${orderTier(quest)} ${madeByHand(n, name)}` : goods;
+}
 
 /** Goods of a vendor do not count: buying to deliver would pay. */
 const gathered = (entry: ItemStack): boolean => !entry.loja;

@@ -2,7 +2,7 @@ import { tableOf } from "../../../base/table";
 import { ITEMS, MONSTERS, QUESTS } from "../../../data/index";
 import { BASE_AREA } from "../../../world/rules/areas";
 import { regionAt } from "../../../world/terrain/frames";
-import { creatureNames } from "./contract-rules";
+import { preyText } from "./contract-rules";
 
 /** The stories of the regions: what they say, where they lead and what they pay. World metres. */
 
@@ -219,8 +219,8 @@ export const stepPlace = (step: ChainStep | null): { x: number; z: number } | nu
 export function chainStepText(step: ChainStep, done = 0): string {
   if (step.kind === "go") return `Vá até ${step.place}`;
   if (step.kind === "chest") return `Abra ${step.place} (guardado)`;
-  const many = step.n > 1;
-  return `${step.boss ? "Derrote" : "Abata"} ${many ? `${step.n} ` : ""}${creatureNames(step.targets)}${many ? ` (${done}/${step.n})` : ""}`;
+  const count = step.n > 1 ? ` (${done}/${step.n})` : "";
+  return `${step.boss ? "Derrote" : "Abata"} ${preyText(step.n, step.targets)}${count}`;
 }
 
 const bestHunt = (tier: number): number =>

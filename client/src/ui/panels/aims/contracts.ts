@@ -1,8 +1,7 @@
 import { escapeHtml } from "../../../base/text";
-import { MONSTERS, QUEST_MAX_ACTIVE, QUESTS, questDanger, VENDORS } from "../../../data";
-import { nameOfItem } from "../../../data/names";
+import { QUEST_MAX_ACTIVE, QUESTS, questDanger, VENDORS } from "../../../data";
 import type { QuestDef } from "../../../data/types";
-import { creatureNames } from "../../../game/rules/aims/contract-rules";
+import { goodsText, orderTier, preyText } from "../../../game/rules/aims/contract-rules";
 import { CHAINS, type ChainDef, chainStepText, STORY_REGION_NAMES } from "../../../game/rules/aims/stories";
 import { marked, tierColor } from "../../help/lines";
 import { hudFeature } from "../../hud/feature";
@@ -13,11 +12,13 @@ import { aimRow, dangerBadge, payLine, small, whereLine } from "./rows";
 /** Everything that some vendor sells: bought, it does not count for a delivery. */
 const SHOP_ITEMS: ReadonlySet<string> = new Set(Object.values(VENDORS).flatMap(({ stock }) => stock));
 
-function goalText({ kind, n, targets, item_id = "", mt = 1 }: QuestDef): string {
-  if (kind === "kill") return `Abater ${n}× ${escapeHtml(creatureNames(targets))}`;
-  const name = escapeHtml(nameOfItem(item_id));
-  if (kind === "craft") return `Encomenda: ${n}× ${name} <span${tierColor(mt)}>T${mt}+</span> feitos por artesão`;
-  return `Entregar ${n}× ${name}${SHOP_ITEMS.has(item_id) ? " (comprado de mercador não vale)" : ""}`;
+function goalText(quest: QuestDef): string {
+  const { kind, n, targets, item_id = "" } = quest;
+  if (kind === "kill") return `Abater ${escapeHtml(preyText(n, targets))}`;
+  const goods = escapeHtml(goodsText(n, quest));
+  if (kind !== "craft") return `Entregar ${goods}${SHOP_ITEMS.has(item_id) ? " (comprado de mercador não vale)" : ""}`;
+  const tier = orderTier(quest);
+  return `Encomenda: ${goods.replace(tier, `<span${tierColor(quest.mt ?? 1)}>${tier}</span>`)}`;
 }
 
 const SCROLL = `<i class="micon svgi">${ICONS.scroll}</i>`;
@@ -29,9 +30,7 @@ const titleOf = (chain: ChainDef): string => escapeHtml(chain.name) + dangerBadg
 
 function storyEnding({ steps }: ChainDef): string {
   const last = steps.at(-1);
-  return last?.kind === "kill"
-    ? `termina contra ${escapeHtml(MONSTERS[last.targets[0] ?? ""]?.name)}`
-    : "termina num baú guardado";
+  return last?.kind === "kill" ? `termina contra ${escapeHtml(preyText(1, last.targets))}` : "termina num baú guardado";
 }
 
 /** The board of Intendente Maura: contracts, and below them the stories of the region. */
@@ -94,7 +93,7 @@ export const contractPanelOps = hudFeature({
       const region = STORY_REGION_NAMES[chain.region] ?? "";
       const lines = [
         small(escapeHtml(chain.desc)),
-        small(`${chain.steps.length} passos em ${region}; ${storyEnding(chain)}`),
+        small(`${chain.steps.length} passos · ${region}; ${storyEnding(chain)}`),
         payLine(chain.reward),
       ];
       return aimRow(SCROLL, titleOf(chain), lines, button(data("chstart", id), "Começar", !!current));
@@ -113,7 +112,7 @@ export const contractPanelOps = hudFeature({
         aimRow(SCROLL, titleOf(running), lines, `<button type="button" class="btn" data-chsee>Ver</button>`),
       );
     }
-    const none = `<p class="cnote">Nenhuma história para a sua faixa agora. Volte mais tarde.</p>`;
+    const none = `<p class="cnote">Nenhuma história nova para você agora. Volte mais tarde.</p>`;
     return (
       `<h4>Histórias da região (uma de cada vez, fora das ${QUEST_MAX_ACTIVE} vagas de contrato)</h4>` +
       `<div class="rows">${rows.join("") || none}</div>`

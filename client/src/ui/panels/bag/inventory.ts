@@ -122,9 +122,9 @@ export const inventoryPanelOps = hudFeature({
       row("Armadura", Math.round(game.armor())) +
       stats.join("") +
       row("Abates", kills) +
-      `<p class="${classes("weight", over && "no")}">Peso ${shorten(weight)} / ${Math.round(limit)}${pack}` +
+      `<p class="${classes("weight", over && "no")}">Peso ${shorten(weight)} / ${Math.round(limit)} kg${pack}` +
       `<i class="${classes("wbar", over && "over")}"><i style="width:${Math.min(100, (weight / limit) * 100).toFixed(0)}%"></i></i></p>` +
-      `<p class="muted small">Golpe a cada ${decimal(game.swingDelay(), 2)}s · ${escapeHtml(game.title())}</p>`
+      `<p class="muted small">Golpe a cada ${decimal(game.swingDelay(), 2)} s · ${escapeHtml(game.title())}</p>`
     );
   },
 

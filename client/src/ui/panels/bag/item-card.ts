@@ -128,7 +128,7 @@ const wearFacts: Facts = (piece) => {
   return [isWorn(piece) ? marked("no", text) : text];
 };
 
-const weightText = (piece: ItemPiece): string => `Peso ${brief(itemWeight(piece))}`;
+const weightText = (piece: ItemPiece): string => `Peso ${brief(itemWeight(piece))} kg`;
 
 const bonusFacts: Facts = (_, item) => {
   const bonuses = Object.entries(item.bonus ?? {}).map(([stat, n]) => gold(`+${n} ${STAT_LABEL[stat as StatKey]}`));

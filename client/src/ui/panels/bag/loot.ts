@@ -27,7 +27,7 @@ export const lootPanelOps = hudFeature({
       const count = stack.qty > 1 ? `${stack.qty}x ` : "";
       return (
         `<div class="vrow">${this.iconT(stack)}<span>${count}${escapeHtml(itemName(stack))}` +
-        `<small>${decimal(itemWeight(stack))} pd</small></span>${takeButton(index)}</div>`
+        `<small>${decimal(itemWeight(stack))} kg</small></span>${takeButton(index)}</div>`
       );
     });
     if (corpse.gold)
@@ -46,7 +46,7 @@ export const lootPanelOps = hudFeature({
     return (
       `<div class="rows">${rows.join("") || `<p class="cnote">O ${what} está vazio.</p>`}</div>` +
       `<div class="btns">${buttons.join("")}</div>` +
-      `<p class="muted small">Peso: ${decimal(game.weight())} / ${game.maxWeight()} pedras.${end}</p>`
+      `<p class="muted small">Peso: ${decimal(game.weight())} / ${game.maxWeight()} kg.${end}</p>`
     );
   },
 

@@ -1,6 +1,7 @@
 import { fresh } from "../../../base/feature";
 import { escapeHtml } from "../../../base/text";
 import { FARM, FARM_RULE, MONSTERS } from "../../../data";
+import { o, some } from "../../../data/grammar";
 import { nameOfCreature, nameOfItem } from "../../../data/names";
 import type { ItemStack } from "../../../data/types";
 import { PEN_MAX, TROUGH_MAX } from "../../../island/rules/farm-numbers";
@@ -15,14 +16,15 @@ import { button, note, row, small } from "./rows";
 /** How an animal is, in words. */
 function stateOf({ sp, g, f, mg, p, am }: PenAnimal, now: number): string {
   const def = FARM[sp]!;
+  const end = o(nameOfCreature(sp));
   const grown = isGrown({ sp, g });
   const how = !grown
-    ? `${def.filhote || "filhote"}: cresce em ${def.cresce - g} dia(s)`
+    ? `${def.filhote || "filhote"}: cresce em ${some(def.cresce - g, "dia")}`
     : mg
-      ? "magro (o primeiro dia de comida só recupera)"
+      ? `magr${end} (o primeiro dia de comida só recupera)`
       : f
-        ? `sem comer há ${f} dia(s)`
-        : "adulto, alimentado";
+        ? `sem comer há ${some(f, "dia")}`
+        : `adult${end}, alimentad${end}`;
   const ready = Object.entries(p).filter(([, n]) => n > 0);
   return (
     how +
@@ -57,7 +59,7 @@ export const penPanelOps = hudFeature({
     return (
       note(
         `Curral ${Number(site) + 1} · ${pen.an.length}/${PEN_MAX} animais · cocho <b>${pen.cocho}/${TROUGH_MAX}</b> rações` +
-          (daily ? ` (${daily} por dia: dura ${days} ${days === 1 ? "dia" : "dias"})` : "") +
+          (daily ? ` (${daily} por dia: dura ${some(days, "dia")})` : "") +
           (pen.an.length ? ` · próximo dia em ${fmtWait(penNextDay(pen, now))}` : ""),
       ) +
       `<div class="btns">${feeds.join("")}${button(`Recolher tudo${manure ? ` (+${manure} esterco)` : ""}`, data("ilrecolher", "1"))}</div>` +
@@ -69,7 +71,7 @@ export const penPanelOps = hudFeature({
           )) +
       this.penNewcomers(pen) +
       small(
-        "1 nabo ou 1 trigo = 1 ração. O animal come uma vez por dia (20 h), também com você fora. Sem comida para de crescer, de produzir e de dar cria, mas nunca morre nem foge.",
+        "1 nabo ou 1 trigo = 1 ração. O animal come uma vez por dia (20 h), também com você fora. Sem comida, ele para de crescer, de produzir e de dar cria, mas nunca morre nem foge.",
       )
     );
   },
@@ -106,7 +108,7 @@ export const penPanelOps = hudFeature({
       .map((pet) => {
         const breeds = islandLevel(level).cria.includes(pet.type);
         const detail = breeds
-          ? `dá cria a cada ${FARM[pet.type]!.cria} dias com um par`
+          ? `dá cria a cada ${some(FARM[pet.type]!.cria, "dia")} com um par`
           : `cria pede ilha de nível ${breedLevel(pet.type)}`;
         const control = button("Soltar no curral", data("ilmont", String(pet.id)), breeds && room);
         return row({ picture: this.petIcon(pet.type, "vicon"), name: pet.name, detail, button: control });

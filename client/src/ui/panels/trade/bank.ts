@@ -32,7 +32,7 @@ export const bankPanelOps = hudFeature({
     );
     return (
       `<div class="stores"><div><div class="baghead"><b>Mochila</b><span>${inv.length}/${BAG_SLOTS}</span><span class="gold">${gold} ouro</span></div>` +
-      `${this.storeGridHtml(inv, "dep")}<p class="muted small">Toque num item para guardar. Peso ${Math.round(game.weight())} / ${Math.round(game.maxWeight())}</p></div>` +
+      `${this.storeGridHtml(inv, "dep")}<p class="muted small">Toque num item para guardar. Peso ${Math.round(game.weight())} / ${Math.round(game.maxWeight())} kg</p></div>` +
       `<div><div class="baghead"><b>${house ? "Baú da ilha" : "Cofre"}</b><span>${store.length}/${house ? game.ilhaSlots() : BANK_SLOTS}</span>` +
       `${house ? "" : `<span class="gold">${bank.gold} ouro</span>`}</div>${this.storeGridHtml(store, "wd")}` +
       (house

@@ -92,7 +92,7 @@ export const vendorPanelOps = hudFeature({
     return (
       `<div class="vtop"><div class="vtabs">${button("buy", "Comprar", "coins")}${button("sell", "Vender", "bag")}` +
       `${smith === null ? "" : button("rep", "Reparar", "hammer")}</div>` +
-      `<span><b class="gold">${gold} ouro</b> · peso ${Math.round(game.weight())}/${Math.round(game.maxWeight())}</span></div>${body}`
+      `<span><b class="gold">${gold} ouro</b> · peso ${Math.round(game.weight())}/${Math.round(game.maxWeight())} kg</span></div>${body}`
     );
   },
 
