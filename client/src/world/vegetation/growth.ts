@@ -71,7 +71,7 @@ const MEADOW = {
     }
     const much = 0.3 * grass + 0.75 * dirt + 0.22 * paving;
     if (y < 0.4 || a > (lee ? 0.4 + much : 0.33 * much) * (1.4 - rich)) return 0;
-    hsl(color, 0.05 + 0.07 * b, 0.5, 0.27 + 0.14 * c);
+    hsl(color, 0.05 + 0.07 * b, 0.42, 0.24 + 0.1 * c);
     return 0.8 + 0.5 * c;
   },
   pebbles({ y, grass, dirt, rock, paving, sand, rich, dice: [a, b, c] }, color) {
@@ -182,7 +182,7 @@ const WOODS: LandGrowth = {
     },
     leaflets({ y, grass, dirt, rich, dice: [a, b, c] }, color) {
       if (y < 0.3 || a > 0.75 + 0.5 * dirt + 0.2 * grass - 0.4 * rich) return 0;
-      hsl(color, 0.045 + 0.05 * b, 0.5, 0.26 + 0.14 * c);
+      hsl(color, 0.045 + 0.05 * b, 0.36, 0.22 + 0.08 * c);
       return 0.8 + 0.4 * c;
     },
     pebbles({ y, rich, dice: [a, b, c] }, color) {
@@ -200,7 +200,7 @@ const STEPPE: LandGrowth = {
     blades({ x, z, y, grass, dirt, rich, dice: [a, b, c] }, color) {
       if (y < 0.3 || a > (grass + 0.35 * dirt) * (0.55 + 0.9 * rich)) return 0;
       const gold = smoothstep(0.3, 0.7, valueNoise(0.05 * x, 0.05 * z + 7));
-      color.setRGB(1.75 + 0.55 * gold, 1.25 + 0.2 * gold, 0.8 - 0.2 * gold).multiplyScalar(0.9 + 0.25 * b);
+      color.setRGB(1.6 + 0.45 * gold, 1.25 + 0.2 * gold, 0.92 - 0.14 * gold).multiplyScalar(0.9 + 0.25 * b);
       return 1.05 + 0.7 * c + 0.3 * rich;
     },
     blossoms({ x, z, y, grass, dice: [a, b, c] }, color) {
@@ -253,7 +253,7 @@ const BOG: LandGrowth = {
     },
     leaflets({ y, rich, dice: [a, b, c] }, color) {
       if (y < 0.05 || a > 0.85 - 0.5 * rich) return 0;
-      hsl(color, 0.07 + 0.07 * b, 0.5, 0.2 + 0.1 * c).multiplyScalar(1.3);
+      hsl(color, 0.07 + 0.07 * b, 0.42, 0.19 + 0.08 * c).multiplyScalar(1.3);
       return 0.7 + 0.5 * c;
     },
     pebbles({ y, rich, dice: [a, b, c] }, color) {

@@ -10,6 +10,16 @@ import { latticeHash } from "../../render/textures/noise";
 import type { TextureSet } from "../../render/types";
 import { rockGeometry } from "./rocks";
 
+/** Two triangles of half a leaf: how far along its rib and out from it, in its own length. Widest below the middle. */
+const HALF_LEAF = [
+  [0, 0],
+  [0.3, 0.34],
+  [0.68, 0.25],
+  [0, 0],
+  [0.68, 0.25],
+  [1, 0],
+] as const;
+
 /** Collects triangles that are lit from above, like the ground, each corner with a brightness of its own. */
 class Leaves {
   private readonly position: number[] = [];
@@ -32,6 +42,35 @@ class Leaves {
     }
   }
 
+  /** A blade of grass: widest low down, and bent outward above its root. */
+  blade(
+    foot: readonly number[],
+    tip: readonly number[],
+    side: readonly [number, number],
+    dark: number,
+    bright: number,
+  ) {
+    const [fx = 0, fy = 0, fz = 0] = foot;
+    const [tx = 0, ty = 0, tz = 0] = tip;
+    const knee = [fx + 0.22 * (tx - fx), fy + 0.42 * (ty - fy), fz + 0.22 * (tz - fz)] as const;
+    for (const turn of [1, -1]) {
+      this.corner(fx, fy, fz, dark);
+      this.corner(knee[0] + turn * side[0], knee[1], knee[2] + turn * side[1], dark + 0.35 * (bright - dark));
+      this.corner(tx, ty, tz, bright);
+    }
+  }
+
+  /** A fallen leaf from its stalk along `long`, folded on its rib: one half faces the light, the other lies in shade. */
+  fallen(x: number, z: number, long: readonly [number, number], curl: number, light: number) {
+    const [dx, dz] = long;
+    for (const half of [1, -1]) {
+      const shade = light * (half > 0 ? 1.12 : 0.68);
+      const at = (along: number, out: number): void =>
+        this.corner(x + along * dx - half * out * dz, 0.045 + curl * along, z + along * dz + half * out * dx, shade);
+      for (const [along, out] of HALF_LEAF) at(along, out);
+    }
+  }
+
   toGeometry(): BufferGeometry {
     const out = new BufferGeometry();
     out.setAttribute("position", new Float32BufferAttribute(this.position, 3));
@@ -48,13 +87,13 @@ export function bladesGeometry(): BufferGeometry {
     const [a, b, c] = [latticeHash(k, 1, 7), latticeHash(k, 2, 7), latticeHash(k, 3, 7)];
     const angle = 2.4 * k + a;
     const [x, z] = [Math.cos(angle), Math.sin(angle)];
-    const away = 0.05 + 0.17 * Math.sqrt(k / 12);
-    const lean = 0.07 + 0.14 * b;
+    const away = 0.03 + 0.11 * Math.sqrt(k / 12);
+    const lean = 0.05 + 0.15 * b;
     const high = 0.24 + 0.22 * c;
     const foot = [away * x, 0, away * z];
     const tip = [(away + lean) * x, high, (away + lean) * z];
-    const wide = 0.02 + 0.012 * a;
-    out.leaf(foot, tip, [-wide * z, wide * x], 0.55, 1.5 + 0.7 * b);
+    const wide = 0.015 + 0.009 * a;
+    out.blade(foot, tip, [-wide * z, wide * x], 0.5, 1.5 + 0.7 * b);
   }
   return out.toGeometry();
 }
@@ -71,8 +110,8 @@ export function marramGeometry(): BufferGeometry {
     const high = 0.34 + 0.3 * c;
     const foot = [away * x, 0, away * z];
     const tip = [(away + lean) * x + 0.16, high, (away + lean) * z];
-    const wide = 0.009 + 0.005 * a;
-    out.leaf(foot, tip, [-wide * z, wide * x], 0.6, 1.3 + 0.6 * b);
+    const wide = 0.01 + 0.005 * a;
+    out.blade(foot, tip, [-wide * z, wide * x], 0.6, 1.3 + 0.6 * b);
   }
   return out.toGeometry();
 }
@@ -111,17 +150,18 @@ export function blossomsGeometry(): BufferGeometry {
     for (let petal = 0; petal < 4; petal++) {
       const turn = (petal / 4) * TAU + k;
       const [px, pz] = [0.07 * Math.cos(turn), 0.07 * Math.sin(turn)];
-      out.leaf([x, high, z], [x + px, high + 0.012, z + pz], [-0.4 * pz, 0.4 * px], 0.7, 1.15);
+      // Petals overlap into a disc round a dark heart.
+      out.leaf([x, high, z], [x + px, high + 0.012, z + pz], [-0.72 * pz, 0.72 * px], 0.16, 1.1);
     }
   }
   return out.toGeometry();
 }
 
 /** Fallen leaves. */
-export const leafletsGeometry = (): BufferGeometry => fallenLeaves(11, 0.75);
+export const leafletsGeometry = (): BufferGeometry => fallenLeaves(6, 0.75);
 
 /** What many autumns left under old trees. */
-export const litterGeometry = (): BufferGeometry => fallenLeaves(26, 1.25, 1.8);
+export const litterGeometry = (): BufferGeometry => fallenLeaves(14, 1.25, 1.6);
 
 function fallenLeaves(count: number, reach: number, size = 1): BufferGeometry {
   const out = new Leaves();
@@ -131,9 +171,9 @@ function fallenLeaves(count: number, reach: number, size = 1): BufferGeometry {
     const [x, z] = [away * Math.cos(2.4 * k), away * Math.sin(2.4 * k)];
     const turn = TAU * a;
     const long = size * (0.09 + 0.07 * b);
-    const [dx, dz] = [long * Math.cos(turn), long * Math.sin(turn)];
-    const light = 0.7 + 0.7 * b;
-    out.leaf([x, 0.045, z], [x + dx, 0.05 + 0.03 * a, z + dz], [-0.22 * dz, 0.22 * dx], light, 1.2 * light);
+    // Most have lain there for long and are nearly earth; a few fell today.
+    const light = k % 5 === 2 ? 1.5 + 0.3 * b : 0.85 + 0.3 * b;
+    out.fallen(x, z, [long * Math.cos(turn), long * Math.sin(turn)], 0.02 + 0.03 * a, light);
   }
   return out.toGeometry();
 }
