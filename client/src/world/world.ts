@@ -197,6 +197,8 @@ function finish({ scene, own, world, town: { quality } }: Rest, trees: readonly 
   world.undergrowth = new Undergrowth(scene, T, world.grid, quality);
   const areas = new AreaManager(world, scene, { M, T, P, quality, makeTerrain });
   areas.sealBase();
+  // What grew before a land stood would stand in its lava and its walls.
+  areas.on(() => world.undergrowth?.renew());
   world.areas = areas;
 }
 

@@ -2,7 +2,7 @@ import { type InstancedMesh, Matrix4, Scene, Texture, Vector3 } from "three";
 import { expect, it } from "vitest";
 import type { TextureSet } from "../../render/types";
 import { CollisionGrid } from "../rules/collision";
-import { heightAt } from "../terrain/space";
+import { heightAt, terrainAt } from "../terrain/space";
 import { Undergrowth } from "./undergrowth";
 
 const T = { grass: { map: new Texture() }, variety: new Texture() } as unknown as TextureSet;
@@ -51,4 +51,21 @@ it("does not grow through the planks of the quay", () => {
   const points = grown(scene).filter(({ x }) => x > -86 && x < -74);
   expect(points.length).toBeGreaterThan(20);
   expect(points.filter(({ z }) => Math.abs(z - 7) < 1.4)).toEqual([]);
+});
+
+it("grows anew round what has come since, and never in a dungeon's lava or walls", () => {
+  const scene = new Scene();
+  const grid = new CollisionGrid();
+  const undergrowth = new Undergrowth(scene, T, grid, "alto");
+  const near = () => grown(scene).filter(({ x, z }) => Math.hypot(x - 1040, z + 80) < 6);
+  undergrowth.follow(1040, -80);
+  expect(near().length).toBeGreaterThan(10);
+  grid.add(1040, -80, 6, "lava");
+  undergrowth.renew();
+  undergrowth.follow(1040, -80);
+  expect(near()).toEqual([]);
+
+  undergrowth.follow(4400, -4);
+  expect(grown(scene).length).toBeGreaterThan(10);
+  expect(grown(scene).filter(({ x, z }) => terrainAt(x).wall?.(x, z))).toEqual([]);
 });

@@ -152,7 +152,9 @@ class Layer {
       const x = (cx + hash2d(cx + id, cz)) * CELL;
       const z = (cz + hash2d(cx, cz + id)) * CELL;
       this.filled[slot] = 0;
-      if (!rule || ground.obstacles.any(x, z, 0.05) || terrainAt(x).planked?.(x, z)) continue;
+      if (!rule || ground.obstacles.any(x, z, 0.05)) continue;
+      const { planked, wall } = terrainAt(x);
+      if (planked?.(x, z) || wall?.(x, z)) continue;
       _spot.lee = this.kind === "leaflets" && inLee(ground.obstacles, x, z);
       const size = rule(readSpot(x, z, slope, id, ground), _color);
       if (size <= 0) continue;
@@ -212,6 +214,11 @@ export class Undergrowth {
       (kind, i) => new Layer(kind === "blades" ? blade : plain, ROOM[quality][kind], kind, 1000 * (i + 1)),
     );
     for (const { mesh } of this.layers) parent.add(mesh);
+  }
+
+  /** Everything grows anew at the next step: obstacles have come or gone. */
+  renew(): void {
+    this.cx = this.cz = Number.NaN;
   }
 
   /** Call it every frame with the player's place. It acts when a ground cell's border is crossed. */
