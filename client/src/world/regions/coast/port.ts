@@ -80,12 +80,14 @@ const piles: Assembly = assemble((parts) => {
 
 /** Metres from what one walks on to the top of the planks. */
 const ABOVE_GROUND = 0.05;
+/** Height of the bank on which the pier rests: no plank lies lower, or sand would show through. */
+const BANK = 0.45;
 
 function buildPier(site: PostSite): void {
   const end = COAST.cx + pierEnd.x;
   const { heightAt, drawn = heightAt, z } = site;
   const piece = site.kit?.["passarela"];
-  const top = (x: number): number => Math.max(0.35, ...[-1.2, 0, 1.2].map((dz) => drawn(x, z + dz))) + ABOVE_GROUND;
+  const top = (x: number): number => Math.max(BANK, ...[-1.2, 0, 1.2].map((dz) => drawn(x, z + dz))) + ABOVE_GROUND;
   const joints: WorldPoint[] = [];
   for (let x = site.x - 18; x > end - 2; x -= 4) joints.push({ x, y: top(x), z });
   joints.slice(1).forEach((to, k) => {
