@@ -1,4 +1,5 @@
 import type { Material } from "three";
+import { DITHER } from "./occlusion-cutout";
 import { addPatch, afterStep } from "./patch";
 
 /** Metres from the camera: nearer than the first all is gone, from the second on all is there. */
@@ -19,8 +20,7 @@ export function nearFade<M extends Material>(material: M): M {
         "clipping_planes_fragment",
         /* glsl */ `
 {
-	float nearDither = fract( sin( dot( floor( gl_FragCoord.xy ), vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
-	if ( smoothstep( ${GONE.toFixed(1)}, ${WHOLE.toFixed(1)}, length( vViewPosition ) ) < nearDither ) discard;
+	if ( smoothstep( ${GONE.toFixed(1)}, ${WHOLE.toFixed(1)}, length( vViewPosition ) ) < ${DITHER} ) discard;
 }`,
       );
     },

@@ -9,6 +9,12 @@ export const glslFloat = (value: number, digits = 3): string => value.toFixed(di
 const KIND = "occlusion";
 
 /**
+ * A number from 0 to 1 for each dot of the picture, in an even pattern without grain: neighbours differ, so that what
+ * dissolves by it looks like half a tone.
+ */
+export const DITHER = "fract( 52.9829189 * fract( dot( floor( gl_FragCoord.xy ), vec2( 0.06711056, 0.00583715 ) ) ) )";
+
+/**
  * Where on the line of sight the hole begins to open: 0 at the camera, 1 at the player. The roof of a house behind
  * which the player walks hangs little more than a third of the way from the camera.
  */
@@ -38,12 +44,12 @@ bool hides( vec3 place, float dither ) {
 		* ( 1.0 - smoothstep( 0.97, 1.0, t ) );
 	// Low things hide nobody unless they stand right before him: barrels beside the way stay whole.
 	radius *= 0.2 + 0.8 * smoothstep( 0.6, 2.2, vOccPoint.y - place.y );
-	return vOccPoint.y > place.y + 0.35 && distance( toPoint, sight * t ) < radius * ( 0.6 + 0.4 * dither );
+	return vOccPoint.y > place.y + 0.35 && distance( toPoint, sight * t ) < radius * ( 0.74 + 0.26 * dither );
 }`;
 
 const CUT = /* glsl */ `
 {
-	float occDither = fract( sin( dot( floor( gl_FragCoord.xy ), vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
+	float occDither = ${DITHER};
 	if ( hides( uOcc, occDither ) || ( uFoe.y > - 900.0 && hides( uFoe, occDither ) ) ) discard;
 }
 `;
