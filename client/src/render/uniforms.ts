@@ -20,6 +20,10 @@ export const uRim: IUniform<number> = { value: 0.35 };
 /** How much of the bright picture of an open day is in force, 0 to 1. Written by the game's sky. */
 export const uOpenDay: IUniform<number> = { value: 1 };
 
+/** How far the eye opens for a land that is dark by day, and how golden the low sun is. Written by the game's sky. */
+export const uLift: IUniform<number> = { value: 0 };
+export const uGold: IUniform<number> = { value: 0 };
+
 /**
  * Light and fog of all waters. Written by the game's sky, then by the regions' own weather; until then the lake lies
  * in the haze behind the title.

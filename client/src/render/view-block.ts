@@ -1,5 +1,5 @@
 import { type Camera, Color, ColorManagement, type Fog, type Scene, type WebGLRenderer } from "three";
-import { uFoe, uOcc, uRim, uTime, uWind, waterLight } from "./uniforms";
+import { uFoe, uGold, uLift, uOcc, uOpenDay, uRim, uTime, uWind, waterLight } from "./uniforms";
 
 /**
  * What is the same for all that one camera sees: where it stands, the haze, the wind, the player's place. The library
@@ -29,6 +29,9 @@ const MEMBERS: readonly Member[] = [
   { kind: "float", name: "toneMappingExposure" },
   { kind: "float", name: "envMapIntensity" },
   { kind: "float", name: "uDaylight" },
+  { kind: "float", name: "uOpenDay" },
+  { kind: "float", name: "uLift" },
+  { kind: "float", name: "uGold" },
 ];
 
 const declared = ({ kind, name }: Member): string => `uniform ${kind} ${name};`;
@@ -93,5 +96,8 @@ export function writeView(to: Float32Array, renderer: WebGLRenderer, camera: Cam
   to[50] = renderer.toneMappingExposure;
   to[51] = scene?.environmentIntensity ?? 1;
   to[52] = waterLight.uLight.value;
+  to[53] = uOpenDay.value;
+  to[54] = uLift.value;
+  to[55] = uGold.value;
   return 56;
 }

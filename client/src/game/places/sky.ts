@@ -2,7 +2,7 @@ import { Color, Vector3 } from "three";
 import { nowSeconds } from "../../base/clock";
 import { feature, lasting } from "../../base/feature";
 import { ITEMS } from "../../data/index";
-import { uOpenDay, uRim, waterLight } from "../../render/uniforms";
+import { uGold, uLift, uOpenDay, uRim, waterLight } from "../../render/uniforms";
 import type { Game } from "../game";
 import type { Rgb } from "../rules/light";
 import { makeSkyValues, type SkyInput, type SkyValues, skyValues } from "../rules/sky-values";
@@ -80,6 +80,8 @@ function lightScene(game: Game, sky: SkyValues, dt: number): void {
   paint(hemi.color, sky.hemiColor);
   uRim.value = sky.rim;
   uOpenDay.value = sky.open;
+  uLift.value = sky.lift;
+  uGold.value = sky.gold;
   for (const light of game.world.lights) light.userData.k = sky.lamps;
   if (heroLight) {
     heroLight.position.set(pos.x, pos.y + 3.2, pos.z + 0.8);

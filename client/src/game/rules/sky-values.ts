@@ -59,6 +59,10 @@ export interface SkyValues {
   water: number;
   /** How much the picture has of an open day's brightness, 0 to 1: neither at night nor underground, nor for a ghost. */
   open: number;
+  /** How far the eye opens for land that is dark by day: lifts what is neither black nor white. Below 0 it closes. */
+  lift: number;
+  /** How golden the low sun makes the picture, 0 to 1. */
+  gold: number;
   /** Colour factors for the last pass of the picture. */
   tint: Rgb;
 }
@@ -83,6 +87,8 @@ export const makeSkyValues = (): SkyValues => ({
   lamps: 1,
   water: 1,
   open: 1,
+  lift: 0,
+  gold: 0,
   tint: [1, 1, 1],
 });
 
@@ -115,6 +121,12 @@ const FOG = tableOf<number>()({
   brenhas: 0.6,
   desfiladeiro: 0.88,
 });
+
+/** Dark lands need more of an open day's brightness, and straw needs less: at noon one sees everywhere that it is day. */
+const LIFT = tableOf<number>()({ brenhas: 0.25, swamp: 0.55, desfiladeiro: 0.2, varga: -0.45 });
+
+/** What a noon's sun has in open land. Where the air dims it, the eye makes up for half. */
+const NOON_SUN = 2.95;
 
 const NO_TINT: Rgb = [1, 1, 1];
 const NIGHT_TINT: Rgb = [0.88, 0.94, 1.12];
@@ -197,6 +209,7 @@ export function skyValues(input: SkyInput, out: SkyValues): SkyValues {
   out.lamps = 0.55 + dark;
   out.water = 0.25 + 0.75 * bright;
   out.open = ghost || UNDERGROUND[area] ? 0 : day;
+  out.gold = ghost || UNDERGROUND[area] ? 0 : clamp01(1 - Math.abs(height - 0.08) / 0.24);
 
   out.hero = 16 * dark + (area === "graveyard" ? 4 : 0) + 1.5;
   set(out.heroColor, ghost ? HERO_GHOST : HERO);
@@ -220,6 +233,7 @@ export function skyValues(input: SkyInput, out: SkyValues): SkyValues {
   set(out.tint, below?.tint ?? TINT[area] ?? NO_TINT);
   if (!below?.tint) blend(out.tint, NIGHT_TINT, dark);
   applyMoods(area, input.x, input.z, ghost, out);
+  out.lift = out.open * ((LIFT[area] ?? 0) + 0.5 * clamp01(1 - out.sun / NOON_SUN)) + (heroLight ? 0.3 * out.gold : 0);
   return out;
 }
 

@@ -1,7 +1,7 @@
 import { type IUniform, type Texture, Vector3 } from "three";
 import { OutputPass } from "three/examples/jsm/postprocessing/OutputPass.js";
 import { replaceOnce } from "../materials/patch";
-import { uOpenDay } from "../uniforms";
+import { uGold, uLift, uOpenDay } from "../uniforms";
 import { CONTRAST, gradeSteps, KEEP_HUE, SATURATION } from "./grade";
 
 export interface GradeUniforms {
@@ -35,11 +35,13 @@ export class GradePass extends OutputPass {
       uHurt: { value: 0 },
       uTint: { value: new Vector3(1, 1, 1) },
       uOpenDay,
+      uLift,
+      uGold,
     });
     const { fragmentShader } = this.material;
     const end = fragmentShader.lastIndexOf("}");
     const declared = /* glsl */ `
-uniform float uTime, uVig, uSat, uCon, uGhost, uHurt, uOpenDay;
+uniform float uTime, uVig, uSat, uCon, uGhost, uHurt, uOpenDay, uLift, uGold;
 uniform vec3 uTint;
 ${KEEP_HUE}
 void main() {`;

@@ -8,7 +8,11 @@ export const CONTRAST = 1.08;
  * What is dark is lifted and loses its colour, as under the moon, unless a fire lights it: shapes stay readable by
  * night, and contrast does not press them into black.
  *
- * Works on `vec3 c`, an sRGB colour in 0 to 1, and leaves its luminance in `float l`.
+ * An open day has colours of its own: shade leans to blue and what the sun meets to gold. What is cold, such as snow,
+ * stays cold, and what has much colour already gets no more of it. The low sun gilds everything, and snow turns rose.
+ *
+ * Works on `vec3 c`, an sRGB colour in 0 to 1, and leaves its luminance in `float l`. Reads `uOpenDay`, `uLift` and
+ * `uGold`.
  */
 export const gradeSteps = (saturation: string, contrast: string): string => /* glsl */ `
   float l = dot( c, vec3( 0.2126, 0.7152, 0.0722 ) );
@@ -18,6 +22,13 @@ export const gradeSteps = (saturation: string, contrast: string): string => /* g
   c = mix( c, l * vec3( 0.8, 0.96, 1.3 ), 0.55 * cold ) * ( 1.0 + 0.5 * dim );
   c = mix( ( c - 0.5 ) * ${contrast} + 0.5, c, dim );
   c += mix( vec3( -0.012, 0.004, 0.022 ), vec3( 0.025, 0.008, -0.025 ), smoothstep( 0.15, 0.75, l ) );
+  c += uLift * c * ( 1.0 - c );
+  float sunlit = smoothstep( 0.22, 0.56, dot( c, vec3( 0.2126, 0.7152, 0.0722 ) ) );
+  float warm = smoothstep( 0.05, 0.12, c.r - c.b );
+  float pale = min( c.r, min( c.g, c.b ) ) / max( max( c.r, max( c.g, c.b ) ), 0.01 );
+  vec3 noon = mix( vec3( 0.88, 0.95, 1.07 ), mix( vec3( 0.99, 1.01, 1.04 ), mix( vec3( 1.02 ), vec3( 1.09, 1.03, 0.92 ), smoothstep( 0.5, 0.85, pale ) ), warm ), sunlit );
+  vec3 evening = mix( vec3( 0.95, 0.9, 1.05 ), mix( vec3( 1.2, 0.98, 0.94 ), vec3( 1.3, 1.02, 0.7 ), warm * ( 1.0 - smoothstep( 0.7, 0.85, pale ) * smoothstep( 0.4, 0.6, l ) ) ), sunlit );
+  c *= mix( mix( vec3( 1.0 ), noon, uOpenDay ), evening, uGold );
 `;
 
 /**
@@ -39,6 +50,9 @@ export function installGradeToneMapping(renderer: WebGLRenderer): void {
   ShaderChunk.tonemapping_pars_fragment = ShaderChunk.tonemapping_pars_fragment.replace(
     STUB,
     /* glsl */ `${KEEP_HUE}
+uniform float uOpenDay;
+uniform float uLift;
+uniform float uGold;
 vec3 CustomToneMapping( vec3 color ) {
   vec3 c = ACESFilmicToneMapping( keepHue( color ) );
   c = mix( 1.055 * pow( max( c, vec3( 0.0031308 ) ), vec3( 1.0 / 2.4 ) ) - 0.055, 12.92 * c, vec3( lessThan( c, vec3( 0.0031308 ) ) ) );
