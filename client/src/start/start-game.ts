@@ -187,7 +187,7 @@ function previewOf(app: AppContext): NonNullable<TitleOptions["preview"]> {
     const mine = ++wish;
     if (element && look && app.bodies) await app.bodies;
     if (mine !== wish || starting) return;
-    if (element && look) uiR?.attach(element, { equip: {}, ...look }, heroOpts);
+    if (element && look) uiR?.attach(element, { equip: {}, ...look }, heroOpts, true);
     else uiR?.detach();
   };
 }

@@ -1,7 +1,7 @@
-import { Vector3 } from "three";
+import { Quaternion, Vector3 } from "three";
 import { beforeAll, expect, it } from "vitest";
 import { newAnimState } from "../../../client/src/models/anim-state";
-import { animate, makeMonsterModel } from "../../../client/src/models/models";
+import { animate, makeHumanoid, makeMonsterModel } from "../../../client/src/models/models";
 import { setRigLib } from "../../../client/src/models/rig/library";
 import { initBareModels } from "../../../client/src/models/testing";
 import type { Model } from "../../../client/src/models/types";
@@ -33,4 +33,17 @@ it.each([
   // His ankles are 5 cm high.
   expect(Math.abs(lowest - 0.05)).toBeLessThan(0.03);
   expect(lean).toBeGreaterThan(0.1);
+});
+
+it.each(["male", "female"] as const)("a %s hero who is shown at eye level looks ahead, not at the sky", (sex) => {
+  const hero = makeHumanoid({ sex, hero: true });
+  const head = hero.bones["head"]!;
+  const turn = (): Quaternion => head.getWorldQuaternion(new Quaternion());
+  const rest = turn().invert();
+  let up = 0;
+  for (let i = 0; i < 90; i++) {
+    animate(hero, newAnimState({ vitrine: true }), 1 / 30);
+    up += new Vector3(0, 0, 1).applyQuaternion(turn().multiply(rest)).y / 90;
+  }
+  expect(Math.abs(Math.asin(up))).toBeLessThan(0.05);
 });

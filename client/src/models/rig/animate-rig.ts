@@ -110,6 +110,9 @@ function follow(body: RigHuman, memory: RigMemory, choice: ClipChoice): void {
   goBeside(body, choice);
 }
 
+/** Radians by which clips lift a face to the game's camera. Whoever is shown at eye level looks ahead. */
+const LIFTED = 0.24;
+
 export function animateRig(actor: Model, state: AnimState, dt: number): void {
   const model = actor as HumanoidModel;
   const body = model.inner as RigHuman | undefined;
@@ -127,6 +130,7 @@ export function animateRig(actor: Model, state: AnimState, dt: number): void {
     state.dead > 0 && body.cur && body.cur.time >= body.cur.getClip().duration ? 0 : animStep(model, dt, state.mounted);
   if (step > 0) {
     body.mixer.update(step);
+    if (state.vitrine) body.bones["Head"]?.rotateX(LIFTED);
     const busy = state.attack >= 0 || (state.cast ?? 0) > 0 || !!context.work;
     const walks = state.moving && busy && !state.mounted && !state.dodge && !(state.dead > 0);
     walkOn(body, memory, walks ? gaitFor(state) : null, context, step);

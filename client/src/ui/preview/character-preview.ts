@@ -4,6 +4,7 @@ import {
   DirectionalLight,
   Group,
   HemisphereLight,
+  MathUtils,
   Mesh,
   MeshStandardMaterial,
   type Object3D,
@@ -39,6 +40,13 @@ const FRAME = 1 / 30;
 const PORTRAIT = 192;
 /** Radians for each pixel that a finger moves sideways. */
 const TURN = 0.012;
+
+/** Parts of the hero's height: his eyes, and what the picture shows at least, round which middle. */
+const EYES = 0.915;
+const WHOLE = { wide: 0.75, high: 1.12, middle: 0.49 } as const;
+const BUST = { wide: 0.42, high: 0.5, middle: 0.78 } as const;
+/** Degrees from the picture's lower edge to its upper one. */
+const FIELD = 28;
 
 const _head = new Vector3();
 
@@ -99,6 +107,8 @@ export class CharacterPreview implements PictureMaker {
   /** Turn of the character in radians; kept when it is shown again. */
   yaw = 0.4;
   container: HTMLElement | null = null;
+  /** Shown down to the hips, for whoever chooses a face; else from head to foot. */
+  near = false;
   heroOpts: HeroLook | null = null;
   hero: HumanoidModel | null = null;
   /** What the hero was built from. */
@@ -188,7 +198,8 @@ export class CharacterPreview implements PictureMaker {
     }
   }
 
-  attach(container: HTMLElement, state: Appearance, look: HeroLook): void {
+  attach(container: HTMLElement, state: Appearance, look: HeroLook, near = false): void {
+    this.near = near;
     if (this.container === container && this.canvas.parentElement === container) {
       if (this.sigOf(state) !== this.sig) this.setHero(state);
       return;
@@ -257,13 +268,14 @@ export class CharacterPreview implements PictureMaker {
     const scale = Math.min(1.5, devicePixelRatio || 1) * (w * h > 90_000 ? 0.85 : 1);
     const width = Math.round(w * scale);
     const height = Math.round(h * scale);
-    cam.fov = 28;
+    cam.fov = FIELD;
     cam.aspect = width / height;
     cam.updateProjectionMatrix();
-    const tall = hero.height;
-    const away = tall * Math.max(2.25, 0.75 / (2 * Math.tan((14 * Math.PI) / 180) * cam.aspect));
-    cam.position.set(0, 0.6 * tall, away);
-    cam.lookAt(0, 0.49 * tall, 0);
+    // The eye stands as high as the hero's, and the two look at each other.
+    const { wide, high, middle } = this.near ? BUST : WHOLE;
+    const shown = hero.height * Math.max(high, wide / cam.aspect);
+    cam.position.set(0, EYES * hero.height, shown / (2 * Math.tan((FIELD / 2) * MathUtils.DEG2RAD)));
+    cam.lookAt(0, middle * hero.height, 0);
     this.draw(width, height);
   }
 
