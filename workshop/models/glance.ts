@@ -5,6 +5,7 @@ import {
   type AnimationClip,
   AnimationMixer,
   type Color,
+  DoubleSide,
   type Mesh,
   type MeshStandardMaterial,
   type Object3D,
@@ -24,7 +25,7 @@ import { modelIO } from "../assets/compact";
  * not the same; whether a body wins is judged in the game's own light.
  */
 
-/** A picture's colours, 0 to 255, three for each dot. */
+/** A picture's colours and how much of each dot is there, 0 to 255, four for each dot. */
 interface Dots {
   width: number;
   height: number;
@@ -53,6 +54,10 @@ interface Skin {
   colours: ArrayLike<number> | null;
   colourSize: number;
   faces: ArrayLike<number>;
+  /** Dots of its picture that are less than half there are left out, as with hair. */
+  cut: boolean;
+  /** Its triangles are seen from both sides. */
+  bothSides: boolean;
   tint: Color;
   glow: number;
   pictures: Pictures;
@@ -62,7 +67,7 @@ async function dotsOf(texture: Texture | null): Promise<Dots | undefined> {
   const image = texture?.getImage();
   if (!image) return undefined;
   const { data, info } = await sharp(image)
-    .removeAlpha()
+    .ensureAlpha()
     .toColourspace("srgb")
     .raw()
     .toBuffer({ resolveWithObject: true });
@@ -144,12 +149,12 @@ function skinsOf({ scene, pictures }: Opened): Skin[] {
         .normalize()
         .toArray(normals, i * 3);
     }
-    const { name, color: tint, emissive } = mesh.material;
+    const { name, color: tint, emissive, alphaTest, side } = mesh.material;
     skins.push({
       ...{ points, normals, uv: uv?.array ?? null, tint, glow: Math.max(emissive.r, emissive.g, emissive.b) },
       ...{ colours: color?.array ?? null, colourSize: color?.itemSize ?? 3 },
       faces: mesh.geometry.index?.array ?? Uint32Array.from({ length: count }, (_, i) => i),
-      pictures: pictures.get(name) ?? {},
+      ...{ pictures: pictures.get(name) ?? {}, cut: alphaTest > 0, bothSides: side === DoubleSide },
     });
   });
   return skins;
@@ -206,9 +211,9 @@ function sample({ width, height, data }: Dots, u: number, v: number, into: numbe
   const row = (j: number): number => ((j + height) % height) * width;
   const [here, next] = [(left + width) % width, (left + 1) % width];
   const [a, b, c, d] = [row(top) + here, row(top) + next, row(top + 1) + here, row(top + 1) + next];
-  for (let k = 0; k < 3; k++) {
-    const upper = data[a * 3 + k]! * (1 - across) + data[b * 3 + k]! * across;
-    const lower = data[c * 3 + k]! * (1 - across) + data[d * 3 + k]! * across;
+  for (let k = 0; k < 4; k++) {
+    const upper = data[a * 4 + k]! * (1 - across) + data[b * 4 + k]! * across;
+    const lower = data[c * 4 + k]! * (1 - across) + data[d * 4 + k]! * across;
     into[k] = (upper * (1 - down) + lower * down) / 255;
   }
   return into;
@@ -259,7 +264,7 @@ function paint(skins: readonly Skin[], view: View): Buffer {
         z[c] = _point.dot(out);
       }
       const area = (x[1]! - x[0]!) * (y[2]! - y[0]!) - (x[2]! - x[0]!) * (y[1]! - y[0]!);
-      if (area >= -1e-9) continue;
+      if (skin.bothSides ? Math.abs(area) < 1e-9 : area >= -1e-9) continue;
       if (pictures.relief && uv) {
         const [a, b, c] = corner as [number, number, number];
         edge1.fromArray(points, b * 3).sub(_point.fromArray(points, a * 3));
@@ -290,12 +295,14 @@ function paint(skins: readonly Skin[], view: View): Buffer {
           const far = a * z[0]! + b * z[1]! + c * z[2]!;
           const at = j * width + i;
           if (far <= depth[at]!) continue;
-          depth[at] = far;
           const mix = (list: ArrayLike<number>, size: number, k: number): number =>
             a * list[corner[0]! * size + k]! + b * list[corner[1]! * size + k]! + c * list[corner[2]! * size + k]!;
           normal.set(mix(normals, 3, 0), mix(normals, 3, 1), mix(normals, 3, 2)).normalize();
+          if (area > 0) normal.negate();
           const u = uv ? mix(uv, 2, 0) : 0;
           const v = uv ? mix(uv, 2, 1) : 0;
+          if (skin.cut && pictures.colour && sample(pictures.colour, u, v, texel)[3]! < 0.5) continue;
+          depth[at] = far;
           dot[0] = tint.r;
           dot[1] = tint.g;
           dot[2] = tint.b;
