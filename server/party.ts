@@ -59,7 +59,7 @@ export const partyHandlers: Handlers = {
     if (!player || !party) return refuse(world, line, "Você não está num grupo.");
     if (party.leader !== player.id) return refuse(world, line, "Só o líder expulsa alguém do grupo.");
     const member = party.members.find((other) => other.id === id && other !== player);
-    if (!member) return refuse(world, line, "Não é membro do grupo.");
+    if (!member) return refuse(world, line, "Esse jogador não é do grupo.");
     leaveParty(world, member, "Você foi expulso do grupo.");
   },
 

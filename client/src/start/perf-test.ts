@@ -162,7 +162,12 @@ function report(
   const { width, height } = renderer.domElement;
   const marks = [lightModels.on && "leve", !post.enabled && "direto", fx.poolSmall && "partículas 400/200"];
   const device = [
-    ...["Desempenho", gpuName, `${width}×${height} (${devicePixelRatio.toFixed(2)}x)`, `gráfico ${settings.quality}`],
+    ...[
+      "Desempenho",
+      gpuName,
+      `${width}×${height} (${devicePixelRatio.toFixed(2)}x)`,
+      `gráfico ${settings.quality.replace("medio", "médio")}`,
+    ],
     ...marks.filter((mark) => mark !== false),
   ];
   say(device.join(" · "));

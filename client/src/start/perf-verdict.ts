@@ -47,7 +47,7 @@ export function diagnoseBottleneck(fps: { readonly [key in PerfKey]?: number }):
     .map(({ key, gain }) => `${PERF_LABELS[key]} +${percent(gain)}%`);
   const worst = measured[0];
   if (worst && worst.score >= 1)
-    return { causa: worst.key, texto: `Gargalo: ${worst.text} (+${percent(worst.gain)}% sem ela).`, ganhos };
+    return { causa: worst.key, texto: `Gargalo: ${worst.text} (+${percent(worst.gain)}% sem isso).`, ganhos };
   if (fps.cpu !== undefined && fps.cpu / base < IDLE_GAIN)
     return { causa: "cpu", texto: "Gargalo: processador (CPU) — lógica do jogo e preparo do desenho.", ganhos };
   return { causa: "geometria", texto: "Gargalo: placa de vídeo (geometria/quantidade).", ganhos };

@@ -104,7 +104,7 @@ export const castingOps = feature({
     if (!spell || !this.me.alive || this.cast || this.castCD > 0) return;
     const { ui, pos } = this;
     if ((this.status.para ?? 0) > 0) {
-      ui.log("Você está paralisado!", "#c8b0ff");
+      ui.log(`Você está paralisad${this.o}!`, "#c8b0ff");
       return;
     }
     if (!fromScroll && !canRead(this, id, spell)) return;

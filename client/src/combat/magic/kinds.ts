@@ -82,7 +82,7 @@ const SELF: Table<
 > = table({
   light: ["light", "Seus olhos se ajustam à escuridão.", "#fff0a0"],
   reactive: ["reactive", "Uma armadura reativa envolve você.", "#ffc860"],
-  protect: ["protect", "Você está protegido contra interrupções.", "#d0e0ff"],
+  protect: ["protect", "Suas magias estão protegidas contra interrupções.", "#d0e0ff"],
   reflect: ["reflect", "Um escudo mágico reflete feitiços.", "#6aa8ff"],
   invis: ["invis", "Você está invisível.", "#a0c0ff"],
 });

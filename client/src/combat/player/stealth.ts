@@ -23,7 +23,7 @@ export const stealthOps = feature({
     this.hidden = on;
     this.applyGhostMats(on || !!this.state.ghost || (this.status.invis ?? 0) > 0);
     if (!on) {
-      if (reason !== "quiet") this.ui.log("Você foi revelado!", REFUSAL);
+      if (reason !== "quiet") this.ui.log(`Você foi revelad${this.o}!`, REFUSAL);
       return;
     }
     for (const creature of this.creatures) {

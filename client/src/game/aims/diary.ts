@@ -24,7 +24,9 @@ export const diaryOps = feature({
   /** A goal's line; that of the next one unless given. */
   diarioText(goal?: Goal | null): string {
     const shown = goal === undefined ? this.diarioNext() : goal;
-    return shown ? goalText(shown, this) : "";
+    if (!shown) return "";
+    // What was reached is not counted any more, even when the gold is spent.
+    return shown.id in this.diario().got ? shown.txt : goalText(shown, this);
   },
 
   diarioCheck(quiet = false): void {

@@ -78,10 +78,7 @@ export const guideOps = feature({
       this.diarioCheck(true);
       const goal = this.diarioNext();
       if (goal)
-        ui.log(
-          `Diário de metas aberto (toque na linha embaixo do retrato para ver todas). 1ª meta: ${goal.txt}.`,
-          NOTE,
-        );
+        ui.log(`Diário de metas aberto (toque no quadro do objetivo para ver todas). 1ª meta: ${goal.txt}.`, NOTE);
       ui.toast("Primeiros passos concluídos");
     } else {
       ui.log(`Passo concluído${paid && `: +${paid}`}. Agora: ${this.tutText()}.`, NEWS);

@@ -61,7 +61,8 @@ export const inventoryOps = feature({
     const slot = item.type as GearSlot;
     if (!force && !meetsNeed(this, entry)) return;
     if (slot === "shield" && this.weaponDef().two) {
-      this.ui.log("Armas de duas mãos não permitem escudo.", REFUSAL);
+      const why = item.torch ? "não deixam mão livre para a tocha" : "não permitem escudo";
+      this.ui.log(`Armas de duas mãos ${why}.`, REFUSAL);
       return;
     }
     inv.splice(index, 1);

@@ -131,7 +131,7 @@ export const timerSteps: FrameStep[] = [
       status.criminal -= dt;
       if (status.criminal > 0) return;
       status.criminal = 0;
-      game.ui.log("Você não é mais um criminoso.", "#7fb0ff");
+      game.ui.log(`Você não é mais ${game.o === "a" ? "uma criminosa" : "um criminoso"}.`, "#7fb0ff");
     },
   },
   {

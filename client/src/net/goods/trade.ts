@@ -65,7 +65,7 @@ export const tradeOps = feature({
 
   giftSendTo(who: unknown, items: readonly { i: number; qty?: number }[] = [], gold = 0): boolean {
     if (!hasAccount(this))
-      return refuse(this, "Enviar itens precisa do servidor e de uma conta (Configurações → Conta).");
+      return refuse(this, "Enviar itens precisa do servidor e de uma conta (Configurações → Conta no servidor).");
     const known = typeof who === "number" ? (this.remotes.get(who) ?? null) : this.partyRemote(who);
     const name = typeof who === "string" ? who.trim().slice(0, NAME_MAX) : "";
     if (!known && !name) return refuse(this, "Jogador não encontrado.");

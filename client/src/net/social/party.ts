@@ -68,7 +68,7 @@ export const partyOps = feature({
     const member = this.party?.members.find(
       ({ id, name: other }) => id !== this.net?.id && (id === who || other.toLowerCase() === name),
     );
-    if (!member) return refuse(this, "Não é membro do grupo.");
+    if (!member) return refuse(this, "Esse jogador não é do grupo.");
     this.net?.send({ t: "pkick", id: member.id });
     return true;
   },

@@ -109,7 +109,7 @@ const HANDLERS: ServerHandlers = {
 
   hconflict(game, { owner = "outro jogador" }) {
     game.ui.log(
-      `Sua casa ocupa um lote que o servidor já deu a ${owner}: só você a vê. Esvazie o baú, demola e construa em outro lugar.`,
+      `Sua casa ocupa um lote que o servidor já deu a ${owner}: só você a vê. Esvazie o baú, desmonte a casa e construa em outro lugar.`,
       REFUSAL,
     );
   },

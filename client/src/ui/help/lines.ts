@@ -54,7 +54,7 @@ export const helpLineOps = hudFeature({
     const tier = displayTier(piece) ? ` (T${itemTier(piece)})` : "";
     return (
       `<button type="button" class="ajchip ${have >= need ? "ok" : "no"}"${data("ajopen", `it:${id}`)} ` +
-      `title="${name}${tier}: tenho ${have}, preciso ${need}. Toque para ver onde conseguir.">` +
+      `title="${name}${tier}: tenho ${have}, preciso de ${need}. Toque para ver onde conseguir.">` +
       `${this.iconT(piece)}<span>${name}</span><b class="ajq">${have}/${need}</b>${extra}</button>`
     );
   },

@@ -14,6 +14,7 @@ import {
   spellTier,
   TIERS,
 } from "../../data";
+import { some } from "../../data/grammar";
 import { nameOfCreature } from "../../data/names";
 import type { ItemPiece, SpellDef } from "../../data/types";
 import { areaKeyAt, BASE_AREA } from "../../world/rules/areas";
@@ -65,7 +66,8 @@ const sectionsHtml = (sections: readonly Section[]): string =>
     )
     .join("");
 
-const more = (n: number, what = ""): string[] => (n > 0 ? [line(`<i class="muted">e mais ${n}${what}</i>`)] : []);
+const more = (n: number, what?: string): string[] =>
+  n > 0 ? [line(`<i class="muted">e mais ${what ? some(n, what) : n}</i>`)] : [];
 
 const amount = (a: number, b: number): string => (b > a ? `${a}–${b}` : String(a));
 
@@ -166,7 +168,7 @@ export const helpPageOps = hudFeature({
           ...drawn
             .slice(0, MOST_DRAWN)
             .map(({ mob, chance, tier, areas }) => this.mobLine(mob, chanceText(chance), tier, areas)),
-          ...more(drawn.length - MOST_DRAWN, " criaturas"),
+          ...more(drawn.length - MOST_DRAWN, "criatura"),
         ],
       },
       {
@@ -272,7 +274,7 @@ type Row = readonly [name: string, value: string];
 
 function spellRows(spell: SpellDef, own: { skill: number; chance: string; book: number }): Row[] {
   const tier = spellTier(spell.c);
-  const min = CIRCLE_MIN[spell.c] ?? 0;
+  const min = Math.max(0, CIRCLE_MIN[spell.c] ?? 0);
   const book = own.book < tier ? ` (o seu: ${marked("no", `T${own.book}`)})` : "";
   return [
     ["Mana", String(CIRCLE_MANA[spell.c])],
@@ -298,10 +300,10 @@ function whereToFind(id: string, context: SourceContext): string {
   const carriers = saque.filter(({ sorteio }) => !sorteio).map(({ mob }) => mob);
   const drawn = saque.filter(({ sorteio }) => sorteio).length;
   const parts = [
-    places.length && `vendido em ${escapeHtml(places.join(", "))}`,
+    places.length && `à venda: ${escapeHtml(places.join(", "))}`,
     carriers.length && `saque de ${names(carriers.slice(0, 3))}`,
     escapeHtml(coleta.map(({ no }) => no.toLowerCase()).join(", ")),
-    drawn && `sorteado no saque de ${drawn} criaturas`,
+    drawn && `no saque de ${some(drawn, "criatura")}, por sorteio`,
     ...outro.map(escapeHtml),
   ];
   return parts.filter(Boolean).join(" · ") || "sem fonte conhecida";
@@ -319,7 +321,7 @@ function waysToLearn(spell: string, context: SourceContext): string[] {
   if (saque.length) {
     const mobs = [...new Set(saque.map(({ mob }) => mob))];
     ways.push(
-      `Pergaminho no saque de ${mobs.length} criaturas (${names(mobs.slice(0, 4))}${saque.length > 4 ? "…" : ""})`,
+      `Pergaminho no saque de ${some(mobs.length, "criatura")} (${names(mobs.slice(0, 4))}${saque.length > 4 ? "…" : ""})`,
     );
   }
   if (criar.length) ways.push("Inscrição (Mesa do Escriba) copia o pergaminho de quem já sabe a magia");

@@ -10,8 +10,6 @@ interface StatusEntry {
   className?: string;
 }
 
-const BAD = new Set(["envenenado", "sobrecarregado", "paralisado"]);
-
 /** "4m" from a minute on, else "30s"; rounded up. */
 const shortTime = (seconds: number): string =>
   seconds >= 60 ? `${Math.ceil(seconds / 60)}m` : `${Math.ceil(seconds)}s`;
@@ -32,17 +30,17 @@ export const statusRowOps = hudFeature({
   },
 
   statusEntries(game: Game): StatusEntry[] {
-    const { status, state } = game;
+    const { status, state, o } = game;
     const entries: StatusEntry[] = [];
-    const add = (on: unknown, icon: IconKey, title: string): void => {
-      if (on) entries.push({ title, icon: ICONS[icon], ...(BAD.has(title) && { className: "bad" }) });
+    const add = (on: unknown, icon: IconKey, title: string, className?: "bad"): void => {
+      if (on) entries.push({ title, icon: ICONS[icon], ...(className && { className }) });
     };
     const left = (seconds: number | undefined): boolean => (seconds ?? 0) > 0;
-    add(game.hidden, "moon", "escondido");
+    add(game.hidden, "moon", `escondid${o}`);
     add(left(status.invis), "eye", "invisível");
-    add(game.mount, "paw", "montado");
-    add(status.poison, "flask", "envenenado");
-    add(left(status.para), "hand", "paralisado");
+    add(game.mount, "paw", `montad${o}`);
+    add(status.poison, "flask", `envenenad${o}`, "bad");
+    add(left(status.para), "hand", `paralisad${o}`, "bad");
     add(left(status.protect), "shieldI", "proteção");
     add(left(status.reactive), "shieldI", "armadura reativa");
     add(left(status.reflect), "shieldI", "reflexo");
@@ -56,8 +54,8 @@ export const statusRowOps = hudFeature({
         className: "meal",
       });
     }
-    add(game.overweight() > 0, "bag", "sobrecarregado");
-    add(game.young && game.net?.connected, "shieldI", "Protegido");
+    add(game.overweight() > 0, "bag", `sobrecarregad${o}`, "bad");
+    add(game.young && game.net?.connected, "shieldI", `Protegid${o}`);
     if (game.armed) {
       const picture = `golpe_${game.armed}`;
       const painted = this.uiR?.art?.has(picture);

@@ -29,7 +29,7 @@ export const MUNDI = table<string, MundiInfo>({
     y: 0.12,
     masmorra: true,
     liga: ["coast"],
-    recursos: "Pérolas, truta e mapas do tesouro no saque; o baú da Mãe-das-Marés no salão do fundo.",
+    recursos: "Pérolas, truta e mapas do tesouro no saque; o saque da Mãe-das-Marés no salão do fundo.",
     perigos: "Caranguejos e aranhas das Grutas, afogados na poça e a Mãe-das-Marés. Escuro: leve uma tocha.",
   },
   covas: {
@@ -78,7 +78,7 @@ export const MUNDI = table<string, MundiInfo>({
     liga: ["swamp"],
     recursos: "Valorita e verita, flor de gelo, couro dracônico e peixe abissal (T5).",
     perigos:
-      "Lobos da neve, ursos polares, ietis, trolls e elementais de gelo, grifos e o Dragão Branco. Área vermelha: quem morre deixa o que carrega.",
+      "Lobos das neves, ursos polares, ietis, trolls e elementais de gelo, grifos e o Dragão Branco. Área vermelha: quem morre deixa o que carrega.",
   },
   brenhas: {
     x: 0.22,

@@ -48,7 +48,7 @@ export const DIARIO_GOALS: readonly Goal[] = [
   {
     id: "cinzaterra",
     nome: "Além do vale",
-    txt: "Chegue à Charneca de Cinzaterra, muito a leste do vale (T3)",
+    txt: "Chegue à Charneca de Cinzaterra, pela passagem ao sul do vale (T3)",
     met: ({ pos }) => regionAt(pos.x)?.key === "ash",
   },
   {

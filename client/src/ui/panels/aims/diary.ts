@@ -25,7 +25,7 @@ export const diaryPanelOps = hudFeature({
       );
     });
     return (
-      `<p class="cnote">Metas de longo prazo, sem prazo nem obrigação. A próxima em aberto aparece embaixo do retrato.</p>` +
+      `<p class="cnote">Metas para o jogo todo, sem prazo nem obrigação. A próxima em aberto aparece no quadro do objetivo.</p>` +
       `<ol class="steps">${goals.join("")}</ol><div class="btns">` +
       `<button type="button" class="btn" id="diahud">${oculto ? "Mostrar a próxima meta no HUD" : "Ocultar do HUD"}</button></div>`
     );

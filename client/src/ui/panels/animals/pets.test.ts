@@ -20,19 +20,19 @@ test("each animal offers what fits it, in a fixed order, and its name cannot be 
   expect(panel.petCardHtml(horse!)).toContain("&lt;img src=&quot;x&quot;&gt;");
   const first = ["Seguir", "Ficar", "Atacar alvo"];
   const cases: [() => void, string[]][] = [
-    [() => {}, [...first, "Montar", "Tratar", "Nome", "Guardar na bolsa", "Vestir barda", "Liberar"]],
+    [() => {}, [...first, "Montar", "Tratar", "Nome", "Guardar na bolsa", "Vestir barda", "Libertar"]],
     [
       () => game.applyBarda(horse!, { mat: "bronze", dura: 0 }),
-      [...first, "Montar", "Tratar", "Nome", "Guardar na bolsa", "Tirar barda", "Liberar"],
+      [...first, "Montar", "Tratar", "Nome", "Guardar na bolsa", "Tirar barda", "Libertar"],
     ],
-    [() => game.mountPet(horse!), [...first, "Desmontar", "Tratar", "Nome", "Liberar"]],
-    [() => horse!.die(null), ["Liberar"]],
+    [() => game.mountPet(horse!), [...first, "Desmontar", "Tratar", "Nome", "Libertar"]],
+    [() => horse!.die(null), ["Libertar"]],
   ];
   for (const [change, wanted] of cases) {
     change();
     expect(labels(panel.petCardHtml(horse!))).toEqual(wanted);
   }
   expect(panel.petCardHtml(horse!)).toContain("(gasta) · morto");
-  expect(labels(panel.petCardHtml(wolf!))).toEqual([...first, "Tratar", "Nome", "Guardar na bolsa", "Liberar"]);
+  expect(labels(panel.petCardHtml(wolf!))).toEqual([...first, "Tratar", "Nome", "Guardar na bolsa", "Libertar"]);
   stop();
 });

@@ -1,6 +1,7 @@
 import { decimal, escapeHtml } from "../../../base/text";
 import type { Creature } from "../../../combat/types";
 import { itemName, MAX_FOLLOWERS } from "../../../data";
+import { o } from "../../../data/grammar";
 import { cleanPetName } from "../../../data/pets";
 import type { Game } from "../../../game/types";
 import { query } from "../../dom";
@@ -11,8 +12,8 @@ import { data, onData } from "../../markup";
 /** The animals, each with a card: how it is, what it was told, and what else can be done with it. */
 
 const HELP =
-  "Para domar: toque num animal e use &quot;Domar&quot; (ou o atalho). Cavalos, lhamas, corredores e corcéis podem ser " +
-  "montados. &quot;Guardar na bolsa&quot; leva o animal como item (não ocupa vaga de seguidor); use o item para soltar.";
+  "Para domar: toque num animal e use &quot;Domar&quot; (ou o atalho). Cavalos, lhamas, búfalos, emas-gigantes, corcéis " +
+  "e grifos podem ser montados. &quot;Guardar na bolsa&quot; leva o animal como item (não ocupa vaga de seguidor); use o item para soltar.";
 const NONE =
   "Você ainda não tem animais. Tente domar um cavalo nos campos a oeste da vila, ou compre um com o Cavalariço Rui.";
 
@@ -60,14 +61,15 @@ const orderOf = (pet: Creature): DeedName | null => (pet.mounted ? null : pet.co
 
 function factsOf(pet: Creature): string {
   const { barda } = pet;
+  const end = o(pet.def.name);
   const dura = Math.round(barda?.dura ?? 1);
   return [
     pet.def.name,
     barda && `${itemName({ id: "barda", mat: barda.mat })} (${dura > 0 ? dura : "gasta"})`,
     pet.def.pack && "carga",
-    isSummoned(pet) && "invocado",
-    pet.mounted && "montado",
-    !pet.alive && "morto",
+    isSummoned(pet) && `invocad${end}`,
+    pet.mounted && `montad${end}`,
+    !pet.alive && `mort${end}`,
   ]
     .filter(Boolean)
     .join(" · ");
@@ -122,7 +124,7 @@ export const petsPanelOps = hudFeature({
       `<div><b>${escapeHtml(pet.name)}</b><small>${escapeHtml(factsOf(pet))}</small>` +
       `<i class="pethp"><i style="width:${health(pet)}%"></i></i></div></header>` +
       (orders.length ? `<div class="orders">${orders.map(button).join("")}</div>` : "") +
-      `<div class="rest">${[...rest, ["liberar", "Liberar"] as [DeedName, string]].map(button).join("")}</div></section>`
+      `<div class="rest">${[...rest, ["liberar", "Libertar"] as [DeedName, string]].map(button).join("")}</div></section>`
     );
   },
 

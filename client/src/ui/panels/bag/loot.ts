@@ -1,6 +1,7 @@
 import { nowSeconds } from "../../../base/clock";
 import { decimal, escapeHtml } from "../../../base/text";
 import { itemName, itemWeight, SKIN } from "../../../data";
+import { some } from "../../../data/grammar";
 import { nameOfItem } from "../../../data/names";
 import type { Corpse } from "../../../game/types";
 import { onClick } from "../../dom";
@@ -32,7 +33,7 @@ export const lootPanelOps = hudFeature({
     });
     if (corpse.gold)
       rows.unshift(
-        `<div class="vrow"><i class="micon svgi gold">${ICONS.coins}</i><span>${corpse.gold} moedas de ouro</span>${takeButton("gold")}</div>`,
+        `<div class="vrow"><i class="micon svgi gold">${ICONS.coins}</i><span>${some(corpse.gold, "moeda")} de ouro</span>${takeButton("gold")}</div>`,
       );
     const buttons: string[] = [];
     if (rows.length) buttons.push(`<button type="button" class="btn main"${data("take", "all")}>Pegar tudo</button>`);
@@ -42,7 +43,7 @@ export const lootPanelOps = hudFeature({
       );
     const what = corpse.type === "chest" ? "baú" : "corpo";
     const left = Math.max(0, Math.round(corpse.until - nowSeconds()));
-    const end = Number.isFinite(left) ? ` O ${what} some em ${left}s.` : "";
+    const end = Number.isFinite(left) ? ` O ${what} some em ${left} s.` : "";
     return (
       `<div class="rows">${rows.join("") || `<p class="cnote">O ${what} está vazio.</p>`}</div>` +
       `<div class="btns">${buttons.join("")}</div>` +

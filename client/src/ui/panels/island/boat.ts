@@ -1,6 +1,7 @@
 import { roundUp } from "../../../base/numbers";
 import { escapeHtml } from "../../../base/text";
 import { knownPosts } from "../../../data/caravan-posts";
+import { the } from "../../../data/grammar";
 import { boatFareBack, boatFareTo, checkPortRegistry, portName } from "../../../island/rules/estate";
 import { ISLAND, ISLAND_QUAYS, ISLAND_TEXTS, islandLevel } from "../../../island/rules/layout";
 import { hudFeature } from "../../hud/feature";
@@ -29,7 +30,7 @@ export const boatPanelOps = hudFeature({
       );
     const gold = Math.floor(game.state.gold);
     const kg = game.weight();
-    const port = escapeHtml(portName(ilha.porto));
+    const port = escapeHtml(the(portName(ilha.porto)));
     const load = `${roundUp(kg)} kg na mochila`;
     const fight = game.inCombatNow() ? note("Você está em combate: o barco só sai depois da luta.", true) : "";
 
@@ -40,7 +41,7 @@ export const boatPanelOps = hudFeature({
           return row({ name, detail: "ainda não visitado: a primeira ida é a pé ou de montaria", blocked: true });
         const fare = boatFareBack(quay, ilha, kg);
         return row({
-          ...{ name: `Voltar para ${name}`, detail: `${escapeHtml(cais)} · ${price(fare)}` },
+          ...{ name: `Voltar para ${the(name)}`, detail: `${escapeHtml(cais)} · ${price(fare)}` },
           button: button("Embarcar", data("ilback", quay), gold >= fare),
         });
       });
@@ -60,7 +61,9 @@ export const boatPanelOps = hudFeature({
       ? "Daqui a travessia é grátis."
       : `Daqui, a passagem custa a tarifa da caravana até ${port} (${load}).`;
     return (
-      note(`A sua ilha (${islandLevel(ilha.nivel).nome}) está registrada em ${port}. ${way}`) +
+      note(
+        `A sua ilha (${islandLevel(ilha.nivel).nome}) está registrada ${escapeHtml(the(portName(ilha.porto), "em"))}. ${way}`,
+      ) +
       fight +
       row({
         ...{ name: "Ir para a sua ilha", detail: `só você entra · ${price(fare)}` },

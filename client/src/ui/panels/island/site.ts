@@ -19,7 +19,7 @@ export const sitePanelOps = hudFeature({
     if (standing)
       return (
         note(
-          `Lote ${Number(site) + 1}: <b>${escapeHtml(standing.name)}</b>. Funciona como a da cidade, sem bônus de lugar.`,
+          `Lote ${Number(site) + 1}: <b>${escapeHtml(standing.name)}</b>. Funciona como na cidade, sem bônus de lugar.`,
         ) +
         note(
           `Desmontar devolve só a metade do material (${escapeHtml(materialList(stationRefund(est[site]!)))}) e nada do ouro.`,
@@ -35,7 +35,7 @@ export const sitePanelOps = hudFeature({
         name,
         detail: `${gold} de ouro · ${materials(needs, contar)}${nivel ? ` · nível ${nivel}+` : ""}`,
         button: button("Erguer", data("ilerguer", id), !no),
-        refusal: elsewhere ? "já erguida na sua ilha" : no,
+        refusal: elsewhere ? "já existe na sua ilha" : no,
         blocked: elsewhere,
       });
     });

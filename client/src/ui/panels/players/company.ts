@@ -53,7 +53,7 @@ export const companyPanelOps = hudFeature({
           ? `<button type="button" class="btn"${data("colead", member.name)}>Tornar líder</button>` +
             `<button type="button" class="btn danger"${data("cokick", member.name)}>Expulsar</button>`
           : "";
-      const state = member.on ? `<small class="ok">divivi</small>` : `<small>offline</small>`;
+      const state = member.on ? `<small class="ok">online</small>` : `<small>offline</small>`;
       return `<div class="vrow"><span>${who}${member.lead ? ` <small class="gold">líder</small>` : ""}${state}</span>${manage}</div>`;
     });
     const invite = me

@@ -28,10 +28,10 @@ const SERIES = 5;
 const SERIES_PAUSE = 280;
 
 const HINT =
-  "Falhar consome parte dos materiais. Com skill igual ou acima da dificuldade, chance de item EXCEPCIONAL: 5% no limite e +0,7% por ponto de folga, até 25%. Do T2 em diante, a ferramenta de criação precisa ser do tier do material; ferramentas de um tier são feitas com o material do tier anterior.";
+  "Falhar consome parte dos materiais. Com skill igual à dificuldade ou acima dela, chance de item EXCEPCIONAL: 5% no limite e +0,7% por ponto de folga, até 25%. Do T2 em diante, a ferramenta de criação precisa ser do tier do material; ferramentas de um tier são feitas com o material do tier anterior.";
 const REPAIR_HINT = "Reparar deixa o item novo; na falha, ele perde 1 de durabilidade máxima. Chance = skill ÷ 120.";
 const NOTHING_WORN = "Nada para reparar aqui: armas e armaduras feitas nesta estação aparecem quando gastas.";
-const FILTERED_OUT = 'Nada desta aba dá para criar agora. Desligue "Posso criar agora" para ver o que falta.';
+const FILTERED_OUT = 'Não dá para criar nada desta aba agora. Desligue "Posso criar agora" para ver o que falta.';
 
 /** What can be made at a station, what is missing for the rest, and what can be mended there. */
 export const craftPanelOps = hudFeature({
@@ -117,7 +117,7 @@ export const craftPanelOps = hudFeature({
     const facts = [
       marked(
         grade(skill, diff, diff - 25),
-        `${escapeHtml(SKILLS[recipe.skill]?.name)} ${skill.toFixed(1)} / dif. ${diff}`,
+        `${escapeHtml(SKILLS[recipe.skill]?.name)} ${decimal(skill)} / dif. ${diff}`,
       ),
       `chance ${marked(gradeChance(chance), `${chance}%`)}`,
     ];

@@ -1,6 +1,7 @@
 import { roundHalfUp } from "../../../base/numbers";
-import { escapeHtml } from "../../../base/text";
+import { brief, escapeHtml } from "../../../base/text";
 import { BULK, FARM, ITEMS, itemName, itemTier, SPELLS, spellTier, VENDORS } from "../../../data";
+import { o } from "../../../data/grammar";
 import { nameOfCreature } from "../../../data/names";
 import type { ItemType, VendorDef } from "../../../data/types";
 import { marked, tierColor } from "../../help/lines";
@@ -112,7 +113,12 @@ export const vendorPanelOps = hudFeature({
 
     const rows = (groups.get(tab) ?? []).map((key) => {
       if (tab === "pet")
-        return row(this.petIcon(key), `${animal(key)} domado(a)`, vendor.pets?.[key] ?? 0, data("buypet", key));
+        return row(
+          this.petIcon(key),
+          `${animal(key)} domad${o(nameOfCreature(key))}`,
+          vendor.pets?.[key] ?? 0,
+          data("buypet", key),
+        );
       if (tab === "farm") {
         const name = `${escapeHtml(FARM[key]?.filhote ?? "Filhote")} (${animal(key).toLowerCase()})`;
         return row(this.petIcon(key), name, vendor.farm?.[key] ?? 0, data("buyfarm", key));
@@ -150,8 +156,8 @@ export const vendorPanelOps = hudFeature({
   smithHtml(id: string, factor: number): string {
     const rows = this.damaged().map((piece) => this.wornRowHtml(piece, factor));
     const terms = VENDORS[id]?.repair
-      ? `Reparo no posto: sempre acerta, custa ${factor}× o preço da vila`
-      : "A ferreira sempre acerta, mas cobra";
+      ? `Reparo no posto: sempre acerta, custa ${brief(factor, 2)}× o preço da vila`
+      : "A ferreira sempre acerta, mas cobra,";
     return (
       `<p class="hint">${terms} e o item perde 1 de durabilidade máxima.</p>` +
       `<div class="rows">${rows.join("") || `<p class="cnote">Nada gasto para reparar.</p>`}</div>`

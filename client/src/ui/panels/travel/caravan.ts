@@ -2,6 +2,7 @@ import { roundUp } from "../../../base/numbers";
 import { escapeHtml } from "../../../base/text";
 import { CARAVAN_FARE, caravanFare, caravanHops, postTierLabel } from "../../../data/caravan-fare";
 import { CARAVAN_POST_KEYS, CARAVAN_POSTS } from "../../../data/caravan-posts";
+import { the } from "../../../data/grammar";
 import { hudFeature } from "../../hud/feature";
 import { data, onData } from "../../markup";
 
@@ -37,7 +38,7 @@ export const caravanPanelOps = hudFeature({
       `<p class="hint">De ponto seguro a ponto seguro, pela estrada das caravanas: só para onde você já chegou a pé ou de montaria, ` +
       `e nunca para dentro de uma área vermelha além do posto dela. O preço é por trecho de estrada: ${CARAVAN_FARE.base} de ouro ` +
       `mais ${CARAVAN_FARE.perKg} por kg carregado.</p>` +
-      `<p class="cnote">Você está em ${escapeHtml(name)} (${postTierLabel(CARAVAN_POSTS[here]!)}) · carrega ${roundUp(kg)} kg · ` +
+      `<p class="cnote">Você está ${escapeHtml(the(name, "em"))} (${postTierLabel(CARAVAN_POSTS[here]!)}) · carrega ${roundUp(kg)} kg · ` +
       `tem ${gold} de ouro.</p>` +
       (game.inCombatNow()
         ? `<p class="cnote warn">Você está em combate: a caravana só parte depois da luta.</p>`

@@ -5,7 +5,7 @@ import { bindWarning, warningHtml } from "../warning";
 const BUTTONS = ["crdown", "crno"] as const;
 const ADVICE =
   "No 1º andar (T4) vigia a Sentinela de Ossos; ela carrega a Chave de Osso, que ergue a grade do Ossário (T5), onde dorme " +
-  "Vel'Morath. Feito para grupos de 2 a 4. Leve tocha ou Visão Noturna.";
+  "Vel'Morath. Feitas para grupos de 2 a 4. Leve tocha ou Visão Noturna.";
 
 /** At the stair into the crypts. */
 export const cryptPanelOps = hudFeature({

@@ -78,7 +78,7 @@ check(
         }
         a.eq(own.length, Object.keys(ins).length, `${recipe.id}: um chip por ingrediente`);
         const facts = card.querySelector(".rc")?.textContent ?? "";
-        const skill = new RegExp(`${SKILLS[recipe.skill]?.name} [\\d.]+ / dif\\. ${diff}`);
+        const skill = new RegExp(`${SKILLS[recipe.skill]?.name} [\\d,]+ / dif\\. ${diff}`);
         a.ok(skill.test(facts) && /chance \d+%/.test(facts), `${recipe.id}: ${facts}`);
         a.eq(!!card.querySelector(".rfalta"), !g.canCraft(recipe, 1, "couro"), `${recipe.id}: linha do que falta`);
       }
