@@ -16,8 +16,9 @@ import type { GameServer } from "./world";
 
 /** Metres. */
 const SIGHT = 120;
-/** How long a "hello" waits for a message that brings an old place back. */
-export const HELLO_S = 0.1;
+/** How long a "hello" waits for a message that brings an old place back, when it announces one and when not. */
+const BACK_S = 5;
+const HELLO_S = 0.1;
 /** How long a broken line keeps its place. */
 const SLEEP_S = 60;
 /** Whoever is silent for so long has hidden his page: creatures leave him alone. */
@@ -27,7 +28,7 @@ const ANIMAL_NEAR = 30;
 
 export const presenceHandlers: Handlers = {
   hello(world, line, message) {
-    if (!line.player) line.hello = { message, since: world.now() };
+    if (!line.player) line.hello = { message, until: world.now() + (message.back ? BACK_S : HELLO_S) };
   },
 
   state(world, line, state) {

@@ -31,7 +31,7 @@ export interface Line {
   /** Its person in the world, from "hello" on. */
   player: Player | null;
   /** A "hello" that still waits for its "welcome": the next message may bring an old id back. */
-  hello: { message: ToServer["hello"]; since: number } | null;
+  hello: { message: ToServer["hello"]; until: number } | null;
   /** Messages that wait while a password is being checked; null while nothing is. */
   waiting: Message[] | null;
   /** Another device took the account over: the line ends at this time. */

@@ -26,7 +26,7 @@ import { marketHandlers } from "./market";
 import { growNodes, type Node, nodeHandlers, tellNodes } from "./nodes";
 import { partyHandlers } from "./party";
 import { type Secrets, scryptSecrets } from "./passwords";
-import { HELLO_S, lineEnded, presenceHandlers, tellStates, watchSleepers, welcome } from "./players";
+import { lineEnded, presenceHandlers, tellStates, watchSleepers, welcome } from "./players";
 import { decide } from "./records";
 import { roadHandlers, stepGrate } from "./roads";
 import { emptyData, MemoryStore, type Store } from "./store";
@@ -367,7 +367,7 @@ export class GameServer {
     this.ticks++;
     this.data.day = (this.data.day + dt / DAY) % 1;
     for (const line of this.lines) {
-      if (line.hello && !line.waiting && now - line.hello.since >= HELLO_S) welcome(this, line);
+      if (line.hello && !line.waiting && now >= line.hello.until) welcome(this, line);
       if (line.endsAt !== null && now >= line.endsAt) {
         line.endsAt = null;
         line.close();

@@ -124,8 +124,9 @@ export class ServerClient implements NetClient {
   }
 
   greet(): void {
-    this.send({ t: "hello", nv: PROTOCOL, ...this.hello });
     const { pendingAuth, token } = this;
+    // A server that keeps places waits for the account before it gives a new one away.
+    this.send({ t: "hello", nv: PROTOCOL, ...this.hello, ...(!pendingAuth && token && { back: 1 }) });
     this.pendingAuth = null;
     if (pendingAuth) {
       const { url: _, ...message } = pendingAuth;
@@ -176,10 +177,11 @@ export class ServerClient implements NetClient {
     this.connected = false;
     this.ws = null;
     this.account = null;
+    if (!this.manualClose && this.retry < RETRIES) {
+      this.retry++;
+      this.comeBack(RETRY_MS * this.retry);
+    }
     this.onStatus("offline", was);
-    if (this.manualClose || this.retry >= RETRIES) return;
-    this.retry++;
-    this.comeBack(RETRY_MS * this.retry);
   }
 
   comeBack(ms: number): void {
@@ -191,8 +193,8 @@ export class ServerClient implements NetClient {
   }
 
   returning(): boolean {
-    if (this.account !== null || this.manualClose || !(this.pendingAuth ?? this.token)) return false;
-    return this.ws !== null || this.waiting !== undefined;
+    if (this.account !== null || this.manualClose) return false;
+    return this.connected ? this.token !== null : this.ws !== null || this.waiting !== undefined;
   }
 
   /** The network is back, or the player looks at the page again: the attempts begin anew. */

@@ -47,7 +47,7 @@ export interface NetClient {
   /** Remembers the copy of a character that this device and the server have in common, and answers the current one's. */
   noteCopy?(state: Pick<CharacterState, "playT" | "gold">, account: string, slot?: number): void;
   sentCopy?(): SentCopy | null;
-  /** Whether a broken line of this account is about to come back by itself. */
+  /** Whether a broken line, or the account on it, is about to come back by itself. */
   returning?(): boolean;
 }
 

@@ -25,6 +25,12 @@ export function createNetClient(app: AppContext): NetClient {
   return client;
 }
 
+/** A line that is back so soon is not worth a word, milliseconds. */
+const SHORT_MS = 6000;
+
+/** The word that waits for it. */
+let lost: ReturnType<typeof setTimeout> | undefined;
+
 /** Seconds of play after which somebody has left the place where all begin. */
 const NEW_S = 1;
 
@@ -74,11 +80,21 @@ function onNetStatus(app: AppContext, status: NetStatus, detail: unknown): void 
     if (newcomer && app.game) stepAside(app.game, newcomer);
     newcomer = null;
     showCount(wholeNumber((detail as { count?: unknown } | null)?.count));
-    app.ui.log("Conectado ao servidor!", "#9fe7ff");
+    if (lost === undefined) app.ui.log("Conectado ao servidor!", "#9fe7ff");
+    clearTimeout(lost);
+    lost = undefined;
   } else if (status === "conectando") showStatus(element, "wait", "conectando…");
   else {
     showStatus(element, "", "");
-    if (detail) app.ui.log("Desconectado do servidor.", FAILURE);
+    if (detail) {
+      clearTimeout(lost);
+      const say = (): void => {
+        lost = undefined;
+        app.ui.log("Desconectado do servidor.", FAILURE);
+      };
+      if (app.net?.returning?.()) lost = setTimeout(say, SHORT_MS);
+      else say();
+    }
     if (status === "offline") app.game?.netOffline();
   }
 }

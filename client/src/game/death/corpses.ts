@@ -32,7 +32,7 @@ export const corpseOps = feature({
       return;
     }
     const recorded = isRecorded(this, corpse);
-    if (recorded && this.net?.returning?.()) {
+    if (recorded && this.state.conta && this.net?.returning?.()) {
       this.ui.log("Sem conexão: espere um instante.", REFUSAL);
       return;
     }
