@@ -49,13 +49,13 @@ export function installCanvasInput(app: AppContext): void {
     { passive: true },
   );
 
-  canvas.addEventListener("pointerdown", ({ clientX, clientY }) => {
-    press = { x: clientX, y: clientY, at: performance.now() };
+  canvas.addEventListener("pointerdown", ({ clientX, clientY, timeStamp }) => {
+    press = { x: clientX, y: clientY, at: timeStamp };
     app.sound.resume();
   });
-  canvas.addEventListener("pointerup", ({ clientX, clientY }) => {
+  canvas.addEventListener("pointerup", ({ clientX, clientY, timeStamp }) => {
     const moved = press && Math.hypot(clientX - press.x, clientY - press.y);
-    const tapped = press && moved !== null && moved < 12 && performance.now() - press.at < 400;
+    const tapped = press && moved !== null && moved < 12 && timeStamp - press.at < 400;
     press = null;
     if (tapped) app.game?.pickAt(clientX, clientY);
   });

@@ -25,6 +25,8 @@ export interface LabelElement extends HTMLElement {
   _off: number;
   /** Whether it has no room, and so is but a hint. */
   _dim: boolean;
+  /** Whether its creature is small in the picture: then so is the name. */
+  _small: boolean;
   /** How much life its bar shows. */
   _part: number;
   _bub: HTMLElement;
@@ -36,6 +38,9 @@ export interface LabelElement extends HTMLElement {
 const NAME_HEIGHT = 17;
 const SUB_HEIGHT = 14;
 const BAR_HEIGHT = 10;
+/** A creature lower than this in the picture, px, has a small name; one that grows keeps it for some px more. */
+const SMALL = 36;
+const SMALLER = 0.78;
 /** Half the width of a letter of the name, px, and of a badge. */
 const HALF_LETTER = 3.6;
 const HALF_BADGE = 11;
@@ -73,6 +78,7 @@ function createLabel(): LabelElement {
     _spot: { x: 0, y: 0, halfWidth: 0, half: 0 },
     _off: Number.NaN,
     _dim: false,
+    _small: false,
     _part: Number.NaN,
     _bub: bubble,
     _ln: name,
@@ -109,9 +115,10 @@ function writeLabel(label: LabelElement, entry: OverheadLabel): void {
     writeStyle(label._hp.firstElementChild as HTMLElement, "width", percent(label._part));
   }
   writeOwnClass(label, "tgt", !!entry.target);
-  label._lh = NAME_HEIGHT + (entry.sub ? SUB_HEIGHT : 0) + (bar ? BAR_HEIGHT : 0);
+  const size = label._small ? SMALLER : 1;
+  label._lh = NAME_HEIGHT * size + (entry.sub ? SUB_HEIGHT : 0) + (bar ? BAR_HEIGHT : 0);
   const letters = Math.max(entry.name.length, (entry.sub ?? "").length);
-  label._spot.halfWidth = Math.max(HALF_BAR, letters * HALF_LETTER + (entry.tier ? HALF_BADGE : 0));
+  label._spot.halfWidth = size * Math.max(HALF_BAR, letters * HALF_LETTER + (entry.tier ? HALF_BADGE : 0));
   label._spot.half = label._lh / 2;
   writeOwnClass(label._bub, "hidden", !entry.bubble);
   if (entry.bubble) writeText(label._bub, entry.bubble);
@@ -179,6 +186,12 @@ export const labelOps = hudFeature({
         labelEls.set(entry.key, label);
       }
       label._frame = frame;
+      if (entry.tier && entry.feet !== undefined) {
+        const tall = ((entry.pos.y - entry.feet) * 2 * heroSpot.half) / TALL;
+        const small = tall < SMALL + (label._small ? 4 : 0);
+        if (small !== label._small) writeOwnClass(label, "small", small);
+        label._small = small;
+      }
       writeLabel(label, entry);
       const { _spot: spot } = label;
       const bottom = ((1 - v.y) / 2) * height;

@@ -77,7 +77,9 @@ export function guardGonePlaces(): void {
     if (refused.delete(event.pointerId)) stop(event);
   };
   const click = (event: MouseEvent): void => {
-    if (clickRefused && event.isTrusted && event.detail !== 0) stop(event);
+    if (!event.isTrusted || event.detail === 0) return;
+    // A slow page has heard the second press before the first click took the window away.
+    if (clickRefused || isTooSoon(event)) stop(event);
   };
   window.addEventListener("pointerdown", press, true);
   window.addEventListener("pointerup", release, true);

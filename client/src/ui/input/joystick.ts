@@ -8,7 +8,7 @@ const DEAD_ZONE = 10;
 /** A touch this short, ms, that did not drag, is a tap on the world behind. */
 const TAP_MS = 400;
 
-/** The finger on the joystick, and where and when (page-clock ms) it came down. */
+/** The finger on the joystick, and where and when (ms of the event clock) it came down. */
 export interface StickTouch {
   id: number;
   x: number;
@@ -27,7 +27,7 @@ export const joystickOps = hudFeature({
 
     const press = (event: PointerEvent): void => {
       if (this.stickTouch) return;
-      this.stickTouch = { id: event.pointerId, x: event.clientX, y: event.clientY, time: performance.now() };
+      this.stickTouch = { id: event.pointerId, x: event.clientX, y: event.clientY, time: event.timeStamp };
       try {
         (event.currentTarget as Element).setPointerCapture(event.pointerId);
       } catch {
@@ -62,7 +62,7 @@ export const joystickOps = hudFeature({
       const dragged = this.stick !== null;
       this.endStick();
       this.kbUpd();
-      if (event.type !== "pointerup" || dragged || performance.now() - touch.time >= TAP_MS) return;
+      if (event.type !== "pointerup" || dragged || event.timeStamp - touch.time >= TAP_MS) return;
       if (event.currentTarget === log) this.readLog(true);
       else this.game?.pickAt(event.clientX, event.clientY);
     };
