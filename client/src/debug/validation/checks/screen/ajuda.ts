@@ -224,7 +224,7 @@ check(
     for (const [id, need] of Object.entries(regs)) {
       const chip = find(`#ajuda .ajreg .ajchip[data-ajopen="it:${id}"]`);
       a.eq(chip?.querySelector(".ajq")?.textContent, `${g.countItem(id)}/${need}`, `${id}: quantidade`);
-      a.ok(/Maga Selene|vendido em/.test(chip?.closest(".ajreg")?.textContent ?? ""), `${id}: onde achar`);
+      a.ok(/Maga Selene|à venda/.test(chip?.closest(".ajreg")?.textContent ?? ""), `${id}: onde achar`);
     }
     a.ok(text.includes("Como aprender") && text.includes("Maga Selene"), "pergaminho à venda");
     find("#ajuda .ajreg .ajchip")?.click();

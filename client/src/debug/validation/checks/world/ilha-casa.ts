@@ -198,7 +198,7 @@ check(
       if (boat) d.tp(boat.x, boat.z);
       a.eq(lookAround(d), "Barco: voltar ao cais", "ação do barco");
       d.interact();
-      a.ok(g.ui.panelArg === "ilha" && panelText().includes("Voltar para Vila de Aurora"), "destinos");
+      a.ok(g.ui.panelArg === "ilha" && panelText().includes("Voltar para a Vila de Aurora"), "destinos");
       a.ok(!find('#panel [data-ilback="coast"]'), "o porto ainda não foi visitado");
       find('#panel [data-ilback="vila"]')?.click();
       await g.crossing;
