@@ -75,6 +75,8 @@ export class Hud {
   heroSpot: Spot = { x: 0, y: 0, halfWidth: 0, half: 0 };
   /** Where the objective's box lies; without a size while it is hidden. */
   objectiveSpot: Spot = { x: 0, y: 0, halfWidth: 0, half: 0 };
+  /** The same for the messages. */
+  logSpot: Spot = { x: 0, y: 0, halfWidth: 0, half: 0 };
   /** Where the arrow to the objective lies; far off the page while it is hidden. */
   arrowSpot: Spot = { x: -999, y: 0, halfWidth: 20, half: 20 };
   /** For projections. */

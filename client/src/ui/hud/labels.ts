@@ -149,6 +149,15 @@ function rise(spot: Spot): boolean {
   return false;
 }
 
+/** How far a plate may sink to come out from under a box of the HUD, px. */
+const DEEPEST = 60;
+
+/** Moves a plate under the lower edge of a box that hides it. */
+function sinkBelow(spot: Spot, box: Spot): void {
+  const below = box.y + box.half + spot.half + GAP;
+  if (covers(spot, box) && below - spot.y <= DEEPEST) spot.y = below;
+}
+
 /** The plate that a text covers, or will cover when it rises by so many more pixels. */
 export function plateBefore(text: Spot, ahead: number): Spot | null {
   for (let i = 0; i < placed; i++) {
@@ -169,7 +178,7 @@ export function addPlates(list: Spot[]): void {
 export const labelOps = hudFeature({
   /** Places the tags that the game lists now, and removes those that it no longer lists or shows. */
   drawLabels(game: Game, camera: Camera): void {
-    const { v, labelEls, heroSpot } = this;
+    const { v, labelEls, heroSpot, objectiveSpot, logSpot } = this;
     const { width, height } = viewport;
     this.placeHero(game, camera);
     frame++;
@@ -200,10 +209,16 @@ export const labelOps = hudFeature({
       if (entry.key === "me") {
         own = label;
       } else {
-        // Who stands before the hero wears his plate at his feet while it would cover him.
-        if (entry.feet !== undefined && covers(spot, heroSpot)) {
+        // In a fight the objective is gone, and the eye is on the fighters.
+        const calm = game.inCombatT <= 0;
+        const hidden = calm && (covers(spot, objectiveSpot) || covers(spot, logSpot));
+        // Who stands before the hero wears his plate at his feet while it would cover him; so does who has his head under
+        // the objective or the messages.
+        if (entry.feet !== undefined && (hidden || covers(spot, heroSpot))) {
           v.copy(entry.pos).setY(entry.feet).project(camera);
           spot.y = ((1 - v.y) / 2) * height + spot.half + GAP;
+          if (hidden) sinkBelow(spot, objectiveSpot);
+          if (hidden) sinkBelow(spot, logSpot);
         }
         const dim = !rise(spot) && !entry.target;
         if (dim !== label._dim) writeOwnClass(label, "dim", dim);

@@ -218,7 +218,7 @@ export const objectiveOps = hudFeature({
   },
 
   setupObjective(): void {
-    const { tutobj, btnDiario, tutarrow } = this.el;
+    const { tutobj, btnDiario, tutarrow, log } = this.el;
     const inForm = (form: "cad" | "dia"): boolean => tutobj.classList.contains(form);
     const redraw = (): void => {
       this._tutKey = null;
@@ -230,15 +230,20 @@ export const objectiveOps = hudFeature({
       this.game?.sound.play("click");
     };
     // Told after the page was laid out: nobody has to ask for the box's place in a frame.
-    const watcher = new ResizeObserver(() => {
-      const { left, top, width, height } = tutobj.getBoundingClientRect();
+    const measure = (element: Element, spot: Spot): void => {
+      const { left, top, width, height } = element.getBoundingClientRect();
       const half = height / 2;
       const halfWidth = width / 2;
-      Object.assign(this.objectiveSpot, { x: left + halfWidth, y: top + half, halfWidth, half });
+      Object.assign(spot, { x: left + halfWidth, y: top + half, halfWidth, half });
+    };
+    const watcher = new ResizeObserver(() => {
+      measure(tutobj, this.objectiveSpot);
+      measure(log, this.logSpot);
       // The arrow is placed anew.
       if (this._tutAng !== null) this._tutAng = Number.NaN;
     });
     watcher.observe(tutobj);
+    watcher.observe(log);
     watcher.observe(document.body);
     const dismiss = tutobj.querySelector<HTMLElement>("#tutx");
     dismiss?.addEventListener("pointerdown", (event) => {
