@@ -5,7 +5,7 @@ import { nativeRandom } from "../../base/random";
 import { DENIED, FAILURE, QUIET, REFUSAL } from "../../base/text-colors";
 import { CIRCLE_MANA, SPELLS, spellTier } from "../../data/index";
 import { nameOfItem } from "../../data/names";
-import type { SpellDef } from "../../data/types";
+import type { Range, SpellDef } from "../../data/types";
 import type { Game } from "../../game/types";
 import type { CastCircle } from "../../render/types";
 import { isBehindWall } from "../creature/finding-ways";
@@ -14,7 +14,9 @@ import {
   castChanceOf,
   castSeconds,
   difficultyOf,
+  healingOf,
   powerOf,
+  QUAKE,
   resistChance,
   spellStrength,
 } from "../rules/magic";
@@ -27,6 +29,9 @@ import { carryOut } from "./kinds";
 export const CAST_COOLDOWN = 1;
 /** The pose outlasts the cast: the spell leaves the hands as they are thrown forward. */
 const THROW = 0.2;
+
+/** The level of whoever has none. */
+const MIDDLING = 50;
 
 const RISING = { speed: 0.6, up: 1.8, gravity: -0.5, life: 0.9, spread: 0.9, size: 0.18, size1: 0.04 };
 const PUFF = {
@@ -163,9 +168,23 @@ export const castingOps = feature({
     return powerOf(casterOf(this));
   },
 
+  /**
+   * The least and the most that a spell of damage or healing does in this player's hands, before a foe's resistance; null
+   * for all others. What works on the mind also asks how strong a foe is: one of middling level stands for him.
+   */
+  spellRange(spell: SpellDef): Range | null {
+    if (!Array.isArray(spell.amt)) return null;
+    const ends = [0, 1].map((end) => {
+      if (spell.kind === "heal") return healingOf(spell, this.skill("magia"), this.skill("avaliar"), () => end);
+      const damage = spellStrength(spell, casterOf(this), this.spellPower(), MIDDLING, () => end);
+      return Math.max(1, Math.round(damage * (spell.self ? QUAKE : 1)));
+    });
+    return ends as unknown as Range;
+  },
+
   /** Damage of a spell on one target, after its resistance. */
   spellDamage(spell: SpellDef, target: CombatTarget): number {
-    const level = target.def.level ?? 50;
+    const level = target.def.level ?? MIDDLING;
     let damage = spellStrength(spell, casterOf(this), this.spellPower(), level);
     const { resist } = target.def;
     if (resist && Math.random() < resistChance(resist)) {

@@ -7,7 +7,7 @@ import type { SpellDef } from "../../data/types";
 import type { Game } from "../../game/types";
 import { floorPlan, freeWay } from "../../world/terrain/dungeons/free-way";
 import { regionAt } from "../../world/terrain/frames";
-import { healingOf, resistChance } from "../rules/magic";
+import { healingOf, QUAKE, resistChance } from "../rules/magic";
 import type { CombatTarget, Creature, HitOptions, PlayerStatus } from "../types";
 import { strikeMany, strikeOne } from "./delivery";
 import { burnGround } from "./fire-fields";
@@ -147,7 +147,7 @@ const CAST: Readonly<Record<SpellDef["kind"], Cast>> = {
       to: centre,
       land() {
         for (const foe of game.enemiesNear(centre, spell.radius ?? 5))
-          game.hurtCreature(foe, game.spellDamage(spell, foe) * (spell.self ? 0.8 : 1), { kind: "magic" });
+          game.hurtCreature(foe, game.spellDamage(spell, foe) * (spell.self ? QUAKE : 1), { kind: "magic" });
         game.markCombat();
       },
     });

@@ -42,6 +42,26 @@ test("a spell ends in nothing when its reagents were thrown away on the way", ()
   expect(game.state.mana).toBeLessThan(mana);
 });
 
+test("the figures that a spell shows are what it does", () => {
+  const { game } = scene;
+  game.state.skills["avaliar"] = 100;
+  for (const id of ["coluna_de_fogo", "terremoto", "curar"]) {
+    const spell = SPELLS[id]!;
+    const done = [0, 1].map((luck) => {
+      const bear = spawn("urso_pardo", 3);
+      Object.assign(bear, { hp: 1000, maxHp: 1000, def: { ...bear.def, level: 50, resist: 0, armor: 0 } });
+      game.state.hp = 1;
+      Math.random = () => luck;
+      game.applySpell(id, spell.kind === "heal" ? game.me : bear);
+      for (let t = 0; t < 60 && bear.hp === 1000 && game.state.hp === 1; t++) scene.play(0.05);
+      game.creatures.length = 0;
+      return spell.kind === "heal" ? Math.round(game.state.hp - 1) : 1000 - bear.hp;
+    });
+    expect([id, ...done]).toEqual([id, ...game.spellRange(spell)!]);
+  }
+  expect(game.spellRange(SPELLS.teleporte)).toBeNull();
+});
+
 test("a spell on a creature of the server reaches it with its state", () => {
   const { game } = scene;
   const sent: { t: string; fx?: unknown }[] = [];

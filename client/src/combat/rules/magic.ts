@@ -8,6 +8,8 @@ import type { Range, SpellDef } from "../../data/types";
 /** What a scroll makes easier, and what a staff's magic is worth. */
 const SCROLL_EASE = 25;
 const STAFF_SKILL = 0.4;
+/** What runs through the ground from the caster's feet loses this much of its strength on the way. */
+export const QUAKE = 0.8;
 /** From failure that is certain to success that is. */
 const SPAN = 40;
 
@@ -42,8 +44,9 @@ export function spellStrength(
   { magic, int }: Pick<Caster, "magic" | "int">,
   power: number,
   level: number,
+  rnd: Rng = Math.random,
 ): number {
-  const d = randBetween(...amountOf(spell)) * power * (1 + magic / 300);
+  const d = randBetween(...amountOf(spell), rnd) * power * (1 + magic / 300);
   return spell.int ? Math.min(1.4 * d, 0.6 * (int - 0.5 * level) + 0.6 * d) : d;
 }
 

@@ -118,7 +118,18 @@ export const helpDialogOps = hudFeature({
       first,
     );
     for (const end of ["pointerup", "pointercancel"]) window.addEventListener(end, endPress, first);
-    window.addEventListener("contextmenu", (event) => keyAt(this, event.target) && event.preventDefault(), first);
+    window.addEventListener(
+      "contextmenu",
+      (event) => {
+        const key = keyAt(this, event.target);
+        if (!key) return;
+        event.preventDefault();
+        // A held finger calls for this menu, too, and has been heard already.
+        if ((event as PointerEvent).pointerType !== "touch")
+          this.abrirAjuda(key, !!this.ajEl?.contains(event.target as Node));
+      },
+      first,
+    );
     window.addEventListener(
       "keydown",
       (event) => {

@@ -108,6 +108,7 @@ const ALL_LINES: readonly Lines[] = [
     buff && `+${buff.amt} ${STAT_LABEL[buff.stat]} por ${minutes(buff.dur)} min`,
   ],
   ({ meal }) => [meal && mealLine(meal)],
+  ({ torch, burn }) => [torch && burn && `Ilumina por ${minutes(burn)} min`],
   ({ tool }, piece) => [tool && toolLine(tool, itemTier(piece))],
   (_, piece) => [needLine(piece)],
   ({ w }) => [w && `Peso ${brief(w, 2)} kg`],

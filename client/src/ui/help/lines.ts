@@ -1,12 +1,26 @@
 import { colorHex, decimal, escapeHtml } from "../../base/text";
-import { FAM_TIER, itemTier, MATS, RECIPES, recipeFor, SKILLS, SPELLS, STATIONS, TIERS } from "../../data";
+import {
+  FAM_TIER,
+  ITEMS,
+  itemName,
+  itemTier,
+  MATS,
+  RECIPES,
+  recipeFor,
+  SKILLS,
+  SPELLS,
+  STATIONS,
+  spellDesc,
+  TIERS,
+} from "../../data";
 import { nameOfCreature, nameOfItem } from "../../data/names";
 import { CRAFT_TOOL_NAMES } from "../../data/trade/stations";
-import type { ItemPiece, RecipeDef } from "../../data/types";
+import type { ItemPiece, RecipeDef, SpellDef } from "../../data/types";
 import { areaName } from "../../world/rules/areas";
 import { hudFeature } from "../hud/feature";
 import { displayTier, tierBadge } from "../icons/item-pictures";
 import { data } from "../markup";
+import { itemStatLines } from "./item-texts";
 import { areaNode } from "./sources";
 
 /** What the pages of the encyclopedia, and the cards of the stations, are put together from. */
@@ -46,6 +60,28 @@ export const recipeKey = (recipe: RecipeDef, mat?: string): string => `rc:${reci
 export const recipeById = (id: string): RecipeDef | undefined => RECIPES.find((recipe) => recipe.id === id);
 
 export const helpLineOps = hudFeature({
+  /** What a spell does, with the player's own figures. */
+  spellText(spell: SpellDef): string {
+    const own = this.game?.spellRange(spell);
+    return spellDesc(own ? { ...spell, amt: own } : spell);
+  },
+
+  /** The one fact for which somebody would buy a thing: its damage, its armour, what its spell does. */
+  mainFact({ id, mat }: ItemPiece): string {
+    const spell = SPELLS[ITEMS[id]?.spell ?? ""];
+    if (spell) return this.spellText(spell);
+    return itemStatLines(id, mat).find((line) => !/^(Peso|Requer)/.test(line)) ?? "";
+  },
+
+  /** Picture and words of a thing in a list. A tap on them opens its page. */
+  thingHtml(piece: ItemPiece, words: string): string {
+    const key = `it:${piece.id}${piece.mat ? `:${piece.mat}` : ""}`;
+    return (
+      `<button type="button" class="vwhat"${data("ajopen", key)} title="Detalhes: ${escapeHtml(itemName(piece))}">` +
+      `${this.iconT(piece)}<span>${words}</span></button>`
+    );
+  },
+
   /** An ingredient: what the bag holds of it and what is needed. A tap tells where to get more. */
   chipIng(id: string, need: number, held?: number, extra = ""): string {
     const have = held ?? this.game?.countItem(id) ?? 0;

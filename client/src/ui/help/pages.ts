@@ -10,7 +10,6 @@ import {
   SKILLS,
   SPELLS,
   STATIONS,
-  spellDesc,
   spellTier,
   TIERS,
 } from "../../data";
@@ -246,7 +245,7 @@ export const helpPageOps = hudFeature({
       `<div class="ajhead mg" style="--sc:${colorHex(spell.color)}"><div class="ajpic t${tier}">` +
       `${this.artIcon(`magia_${id}`, "book", "ajicon")}${tierBadge(tier)}</div>` +
       `<div><h2>${escapeHtml(spell.name)}</h2><p class="ajsub">${tierBadge(tier, "inl")} ${CIRCLE_NAMES[spell.c]} círculo · ` +
-      `Tier ${ROMAN[tier]} · ${state}</p><p>${escapeHtml(spellDesc(spell))}</p></div></div>` +
+      `Tier ${ROMAN[tier]} · ${state}</p><p>${escapeHtml(this.spellText(spell))}</p></div></div>` +
       `<dl class="ajkv">${rows.join("")}</dl>` +
       sectionsHtml([
         {

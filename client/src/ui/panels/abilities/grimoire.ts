@@ -1,5 +1,5 @@
 import { colorHex, decimal, escapeHtml } from "../../../base/text";
-import { CIRCLE_MANA, CIRCLE_NAMES, SPELLS, spellDesc, spellTier, TIERS } from "../../../data";
+import { CIRCLE_MANA, CIRCLE_NAMES, SPELLS, spellTier, TIERS } from "../../../data";
 import { nameOfItem } from "../../../data/names";
 import type { SpellDef } from "../../../data/types";
 import type { Game } from "../../../game/types";
@@ -70,7 +70,7 @@ export const grimoirePanelOps = hudFeature({
       `<div class="card mg${look}"${data("spell", known ? id : "")} style="--sc:${colorHex(spell.color)}">` +
       `<span class="cic">${this.spellIcon(id)}</span><div class="ctext"><div class="cname"><b>${name}</b>` +
       `<small>${known ? `${CIRCLE_MANA[spell.c]} de mana` : "não aprendida"}</small></div>` +
-      `<div class="cd">${escapeHtml(spellDesc(spell))}</div><div class="cregs">${regs.join("")}</div></div>` +
+      `<div class="cd">${escapeHtml(this.spellText(spell))}</div><div class="cregs">${regs.join("")}</div></div>` +
       `<div class="cside"><button type="button" class="cinfo"${data("ajopen", `mg:${id}`)} ` +
       `title="Detalhes: reagentes, onde achar e como aprender" aria-label="Detalhes de ${name}">?</button></div></div>`
     );

@@ -57,7 +57,7 @@ test("the anvil works gold while there is some", () => {
 });
 
 test("goods for sale lie in sensible groups", () => {
-  const cases = { adaga: "wpn", picareta: "tool", grimorio: "book", ginseng: "reg", flecha: "mat" };
+  const cases = { adaga: "wpn", picareta: "tool", tocha: "tool", grimorio: "book", ginseng: "reg", flecha: "mat" };
   for (const [id, group] of Object.entries({ ...cases, perg_curar: "p1", nada: "out", constructor: "out" }))
     expect([id, goodsGroup(id)]).toEqual([id, group]);
 });

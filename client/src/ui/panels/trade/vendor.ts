@@ -3,7 +3,7 @@ import { brief, escapeHtml } from "../../../base/text";
 import { BULK, FARM, ITEMS, itemName, itemTier, SPELLS, spellTier, VENDORS } from "../../../data";
 import { o } from "../../../data/grammar";
 import { nameOfCreature } from "../../../data/names";
-import type { ItemType, VendorDef } from "../../../data/types";
+import type { ItemStack, ItemType, VendorDef } from "../../../data/types";
 import { marked, tierColor } from "../../help/lines";
 import { hudFeature } from "../../hud/feature";
 import { ICONS, type IconKey } from "../../icons/icon-set";
@@ -55,6 +55,7 @@ export function goodsGroup(id: string): string {
   if (!item) return "out";
   if (item.type === "scroll") return `p${spellTier(SPELLS[item.spell ?? ""]?.c ?? 1)}`;
   if (item.tool) return item.tool === "magia" ? "book" : "tool";
+  if (item.torch) return "tool";
   return GROUP_OF_TYPE[item.type] ?? "out";
 }
 
@@ -106,27 +107,28 @@ export const vendorPanelOps = hudFeature({
       return [key, label, ICONS[icon]] as const;
     });
     const tab = this.subTab(tabs) ?? "";
-    const row = (picture: string, name: string, price: number, control: string, note = ""): string =>
-      `<div class="vrow good">${picture}<span><b>${name}</b>${note}<small class="gold">${price} ouro</small></span>` +
+    const row = (what: string, price: number, control: string): string =>
+      `<div class="vrow good">${what}` +
       `<button type="button" class="btn main"${control}${game.state.gold < price ? " disabled" : ""}>Comprar</button></div>`;
+    const words = (name: string, price: number, more = ""): string =>
+      `<b>${name}</b><small><span class="gold">${price} ouro</span>${more && `<span class="vfact"> · ${more}</span>`}</small>`;
     const animal = (type: string): string => escapeHtml(nameOfCreature(type));
 
     const rows = (groups.get(tab) ?? []).map((key) => {
+      const beast = (name: string, price: number, control: string): string =>
+        row(`${this.petIcon(key)}<span>${words(name, price)}</span>`, price, control);
       if (tab === "pet")
-        return row(
-          this.petIcon(key),
-          `${animal(key)} domad${o(nameOfCreature(key))}`,
-          vendor.pets?.[key] ?? 0,
-          data("buypet", key),
-        );
+        return beast(`${animal(key)} domad${o(nameOfCreature(key))}`, vendor.pets?.[key] ?? 0, data("buypet", key));
       if (tab === "farm") {
         const name = `${escapeHtml(FARM[key]?.filhote ?? "Filhote")} (${animal(key).toLowerCase()})`;
-        return row(this.petIcon(key), name, vendor.farm?.[key] ?? 0, data("buyfarm", key));
+        return beast(name, vendor.farm?.[key] ?? 0, data("buyfarm", key));
       }
       const item = ITEMS[key];
       const known = item?.spell && game.knows(item.spell) ? marked("ok", " ✓ no grimório") : "";
       const lot = (BULK[key] ?? 1) > 1 ? `${BULK[key]}x ` : "";
-      return row(this.iconT(key), lot + escapeHtml(item?.name ?? key), game.buyPrice(key, id), data("buy", key), known);
+      const price = game.buyPrice(key, id);
+      const told = words(lot + escapeHtml(item?.name ?? key) + known, price, escapeHtml(this.mainFact({ id: key })));
+      return row(this.thingHtml({ id: key }, told), price, data("buy", key));
     });
     return (
       (tabs.length > 1 ? this.tabsHtml(tabs, tab) : "") +
@@ -138,17 +140,19 @@ export const vendorPanelOps = hudFeature({
   sellHtml(id: string): string {
     const { game } = this;
     if (!game) return "";
-    const rows = game.state.inv.map((stack, i) => {
+    const isTool = ({ id }: ItemStack): boolean => goodsGroup(id) === "tool";
+    const { inv } = game.state;
+    // What one works with comes last: nobody sells his pickaxe by mistake.
+    const rows = [...inv.filter((stack) => !isTool(stack)), ...inv.filter(isTool)].map((stack) => {
       if (ITEMS[stack.id]?.nosell) return "";
+      const i = inv.indexOf(stack);
       const price = roundHalfUp(game.sellUnitAt(stack, id));
       const many = stack.qty > 1;
+      const name = `<b${tierColor(itemTier(stack))}>${escapeHtml(itemName(stack))}${many ? ` x${stack.qty}` : ""}</b>`;
+      const more = `${stack.exc ? marked("gold", " ★") : ""}<small class="gold">${price} ouro</small>`;
       const control = (name: keyof ControlData, label: string): string =>
         `<button type="button" class="btn"${data(name, i)}>${label}</button>`;
-      return (
-        `<div class="vrow good">${this.iconT(stack)}<span><b${tierColor(itemTier(stack))}>${escapeHtml(itemName(stack))}</b>` +
-        `${many ? ` x${stack.qty}` : ""}${stack.exc ? marked("gold", " ★") : ""}<small class="gold">${price} ouro</small></span>` +
-        `${many ? control("sellall", "Tudo") : ""}${control("sell", "Vender")}</div>`
-      );
+      return `<div class="vrow good">${this.thingHtml(stack, name + more)}${many ? control("sellall", "Tudo") : ""}${control("sell", "Vender")}</div>`;
     });
     return `<div class="rows">${rows.join("") || `<p class="cnote">Mochila vazia.</p>`}</div>`;
   },

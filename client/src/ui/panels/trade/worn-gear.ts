@@ -50,10 +50,11 @@ export const wornGearOps = hudFeature({
     const terms =
       smith === null ? `Chance ${marked(gradeChance(chance), `${chance}%`)}` : marked("gold", `${price} ouro`);
     const button = smith === null ? data("rep", ref) : data("nrep", ref);
+    const name = `<b${tierColor(itemTier(piece))}>${escapeHtml(itemName(piece))}</b>`;
+    const state = `<small>${left}${worn ? " · equipado" : ""} · ${terms}</small>`;
     const poor = smith !== null && game.state.gold < price ? " disabled" : "";
     return (
-      `<div class="vrow good">${this.iconT(piece)}<span><b${tierColor(itemTier(piece))}>${escapeHtml(itemName(piece))}</b>` +
-      `<small>${left}${worn ? " · equipado" : ""} · ${terms}</small></span>` +
+      `<div class="vrow good">${this.thingHtml(piece, name + state)}` +
       `<button type="button" class="btn main"${button}${poor}>Reparar</button></div>`
     );
   },
