@@ -1,8 +1,8 @@
 import { createServer } from "node:http";
 import type { AddressInfo, Socket } from "node:net";
 import { WebSocket, WebSocketServer } from "ws";
-import { UsageError } from "../tools/lib/options";
 import { builtFiles, type Served } from "../tools/lib/serve";
+import { UsageError } from "../tools/lib/usage-error";
 import { delayed, type Trouble } from "./bad-line";
 import type { GameServer } from "./world";
 

@@ -1,5 +1,5 @@
+import type { GroundPoint } from "../client/src/base/points";
 import { posKey } from "../client/src/island/rules/layout";
-import type { GroundPoint } from "../client/src/world/types";
 import type { Handlers, Player } from "./types";
 import type { GameServer } from "./world";
 

@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, readFileSync } from "node:fs";
 import { copyFile, open, rename } from "node:fs/promises";
 import { dirname } from "node:path";
 import { isRecord } from "../client/src/base/loose";
-import { UsageError } from "../tools/lib/options";
+import { UsageError } from "../tools/lib/usage-error";
 import type { Account, Hero, ServerData } from "./types";
 
 /** Where the server's memory lies between two runs. */

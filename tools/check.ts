@@ -1,6 +1,6 @@
 import { existsSync, statSync } from "node:fs";
 import { dirname } from "node:path";
-import { runLocal } from "./lib/local";
+import { runLocal, TYPES } from "./lib/local";
 import { UsageError } from "./lib/options";
 
 export const HELP = `npm run check            types, lint, Node tests, and the game's own checks that need no page: no browser
@@ -14,7 +14,7 @@ export default function main(args: string[]): number {
   if (missing) throw new UsageError(`There is no "${missing}".`);
   const folders = args.map((path) => (statSync(path).isFile() ? dirname(path) : path));
   const codes = [
-    runLocal("tsc", ["--noEmit"]),
+    ...TYPES.map((options) => runLocal("tsc", options)),
     runLocal("biome", ["check", ...args]),
     runLocal("vitest", ["run", "--reporter=dot", ...folders, ...(folders.length ? [HEADLESS_CHECKS] : [])]),
   ];

@@ -1,6 +1,6 @@
 import { readFileSync, rmSync } from "node:fs";
 import { soundRun } from "../workshop/listen/run";
-import { runLocal } from "./lib/local";
+import { runLocal, TYPES } from "./lib/local";
 import { UsageError } from "./lib/options";
 import { browserRun } from "./runs/browser-run";
 import { runSuite } from "./suite";
@@ -26,7 +26,7 @@ function nodeTests(): Tally {
 }
 
 const STEPS: [string, (quick: boolean) => Tally | Promise<Tally>][] = [
-  ["type check", () => oneCheck(runLocal("tsc", ["--noEmit"]) === 0)],
+  ["type check", () => oneCheck(TYPES.every((options) => runLocal("tsc", options) === 0))],
   ["lint", () => oneCheck(runLocal("biome", ["ci"]) === 0)],
   ["Node tests", nodeTests],
   ["browser run", browserRun],

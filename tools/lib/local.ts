@@ -7,3 +7,6 @@ export const runLocal = (name: string, args: string[]): number =>
     stdio: ["ignore", "inherit", "inherit"],
     shell: process.platform === "win32",
   }).status ?? 1;
+
+/** The type checks: everything, then server and rules alone, which know no page. */
+export const TYPES: readonly string[][] = [["--noEmit"], ["--noEmit", "-p", "server"]];

@@ -1,9 +1,7 @@
 import { QUALITIES } from "../../client/src/render/settings";
+import { UsageError } from "./usage-error";
 
-/** Something the caller can put right: the launcher shows the message alone. */
-export class UsageError extends Error {
-  readonly plain = true;
-}
+export { UsageError };
 
 type Options = Record<string, string | number | boolean>;
 
