@@ -113,7 +113,7 @@ export const companyHandlers: Handlers = {
     const member = company && memberNamed(world, company, name);
     if (!company) return;
     if (!member || member === heroOf(line)) return refuse(world, line, "Não há outro membro com esse nome.");
-    leaveCompany(world, member, "Você foi expulso");
+    leaveCompany(world, member, "O líder expulsou você");
   },
 
   colead(world, line, { name }) {

@@ -21,8 +21,8 @@ export const fightHandlers: Handlers = {
     if (!world.near(player, victim.mob, REACH)) return;
     if (player.young || victim.young) {
       const err = player.young
-        ? "Você é Protegido: não ataca outros jogadores (Configurações → abrir mão do status)."
-        : `${victim.name} é Protegido: não pode ser atacado por jogadores.`;
+        ? "Você tem o status de Protegido: não ataca outros jogadores (Configurações → abrir mão do status)."
+        : `${victim.name} tem o status de Protegido: jogadores não podem atacar.`;
       return world.say(line, { t: "pvp_err", to, err });
     }
     let damage = clamp(Math.round(dmg), 1, MOST);
@@ -50,7 +50,7 @@ export const fightHandlers: Handlers = {
     if (!player || !killer || struck === undefined || world.now() - struck > BLAME_S) return;
     player.struckBy.clear();
     world.tell(killer, { t: "kill", victim: player.name, innocent: n === "b" && player.shown.n === "b" });
-    announce(world, `${player.name} foi morto por ${killer.name}.`);
+    announce(world, `${killer.name} matou ${player.name}.`);
   },
 
   pheal(world, line, { to, amt }) {

@@ -60,7 +60,7 @@ export const partyHandlers: Handlers = {
     if (party.leader !== player.id) return refuse(world, line, "Só o líder expulsa alguém do grupo.");
     const member = party.members.find((other) => other.id === id && other !== player);
     if (!member) return refuse(world, line, "Esse jogador não é do grupo.");
-    leaveParty(world, member, "Você foi expulso do grupo.");
+    leaveParty(world, member, "O líder expulsou você do grupo.");
   },
 
   pchat(world, line, { text }) {

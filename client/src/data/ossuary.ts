@@ -10,5 +10,5 @@ export const OSSUARY = {
 
 export const OSSUARY_TEXTS = {
   locked: "A porta está trancada por ossos. Você precisa da Chave de Osso: a Sentinela de Ossos a carrega.",
-  entry: "Criptas de Vel'Morath · T4 · área vermelha: aqui você pode ser atacado e perder o que carrega.",
+  entry: "Criptas de Vel'Morath · T4 · área vermelha: aqui você pode sofrer ataques e perder o que carrega.",
 } as const;

@@ -53,7 +53,7 @@ export const farmWorkOps = feature({
       const moved = groundDist(work, this.pos) > STAYS;
       if (moved || this.state.ghost || this.inCombatNow()) {
         this.ilhaParar();
-        if (moved) this.ui.log("Interrompido: fique parado enquanto trabalha.", REFUSAL);
+        if (moved) this.ui.log("Interrompido: não ande enquanto trabalha.", REFUSAL);
       } else {
         work.t += dt;
         this.ui.setProgress(Math.min(1, work.t / work.dur), work.label);

@@ -3,6 +3,7 @@ import { isRecord } from "../base/loose";
 import { finite } from "../base/numbers";
 import { readStored, writeStored } from "../base/storage";
 import { FAILURE } from "../base/text-colors";
+import { some } from "../data/grammar";
 import { currentSaveSlot, placeForCopy, pruneDeletedSlots, saveKey } from "../game/rules/saves";
 import type { CharacterState, Game } from "../game/types";
 import { NOTICE } from "./handlers";
@@ -36,14 +37,14 @@ export const accountOps = feature({
       this.netSave(true);
       if (!told)
         this.ui.log(
-          `Conta "${user}" ${fresh ? "criada" : "conectada"} — ${this.state.name} agora fica salvo no servidor.`,
+          `Conta "${user}" ${fresh ? "criada" : "conectada"} — ${this.state.name} agora fica salv${this.o} no servidor.`,
           NOTICE,
         );
     }
     const stored = (others ?? []).filter((other) => storeOther(this, other, user)).length;
     if (stored)
       this.ui.log(
-        `${stored} outro(s) personagem(ns) da conta ficaram disponíveis na tela inicial (Configurações → Trocar personagem).`,
+        `${some(stored, "outro personagem da conta ficou disponível", "outros personagens da conta ficaram disponíveis")} na tela inicial (Configurações → Trocar personagem).`,
         NOTICE,
       );
     this.ui.refresh();

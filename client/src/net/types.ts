@@ -125,6 +125,8 @@ export interface RemotePlayer extends CombatTarget {
   /** Tag of the company, or empty. */
   cg: string;
   title: string;
+  /** Every field heard of him so far. */
+  last?: PlayerNetState;
   mount: Model | null;
   mountType: string | null;
   weapon: string | null;

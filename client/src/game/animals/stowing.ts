@@ -74,7 +74,7 @@ const INTERRUPTIONS: readonly (readonly [(game: Game, stow: Stowing) => boolean,
   [(game) => game.hurtT > 0 || game.inCombatT > 0, "Interrompido: você entrou em combate."],
   [
     (game, stow) => groundDist(stow, game.pos) > PLAYER_STIRS || stow.pet.pos.distanceTo(game.pos) > PET_STRAYS,
-    "Interrompido: fique parado perto do animal.",
+    "Interrompido: espere perto do animal, sem andar.",
   ],
 ];
 

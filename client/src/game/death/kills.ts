@@ -4,6 +4,7 @@ import { feature } from "../../base/feature";
 import { DENIED } from "../../base/text-colors";
 import { rollLoot } from "../../combat/rules/loot";
 import type { CombatTarget, Creature } from "../../combat/types";
+import { o } from "../../data/grammar";
 import { RED_GOLD, SKIN } from "../../data/index";
 import type { CreatureDef } from "../../data/types";
 import { RENOWN_MOST, renown } from "../rules/renown";
@@ -84,7 +85,7 @@ export const killOps = feature({
     this.onQuestKill(creature);
     if (boss) {
       this.sound.play("roar");
-      this.ui.toast(`${creature.name ?? name} foi derrotado!`);
+      this.ui.toast(`${creature.name ?? name} foi derrotad${o(name)}!`);
       this.camShake = 0.5;
       this.diarioMark("chefe");
     }

@@ -286,7 +286,7 @@ function warnLooter(game: Game, corpse: Corpse): void {
   if (corpse.pnet == null) return;
   if (corpse.crim && game.notoriety() === "b")
     game.ui.log(
-      `Cuidado: ${corpse.name} era inocente. Saquear este corpo no vale torna você CRIMINOSO por 2 min.`,
+      `Cuidado: ${corpse.name} era inocente. Saquear este corpo no vale torna você CRIMINOS${game.o.toUpperCase()} por 2 min.`,
       "#c0c0c0",
     );
   else if (corpse.sem) game.ui.log("Área vermelha: o corpo pode ser saqueado sem punição.", REFUSAL);

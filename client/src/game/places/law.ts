@@ -19,8 +19,9 @@ export const lawOps = feature({
     const before = (this.status.criminal ?? 0) > 0;
     this.status.criminal = CRIME_SECONDS;
     if (before) return;
-    this.ui.log(`Você agora é um CRIMINOSO (${reason}). Os guardas da vila vão caçá-lo por 2 minutos.`, "#c0c0c0");
-    this.ui.toast("Criminoso!");
+    const what = this.o === "a" ? "uma CRIMINOSA" : "um CRIMINOSO";
+    this.ui.log(`Você agora é ${what} (${reason}). Os guardas da vila vão caçar você por 2 minutos.`, "#c0c0c0");
+    this.ui.toast(`Criminos${this.o}!`);
   },
 
   /** In town, criminals are called out and, soon after, executed. */
@@ -31,7 +32,8 @@ export const lawOps = feature({
     }
     if (this.guardT == null) {
       this.guardT = GUARD_SECONDS;
-      this.ui.log('"GUARDAS! Um criminoso na vila!"', DENIED);
+      const who = this.o === "a" ? "Uma criminosa" : "Um criminoso";
+      this.ui.log(`"GUARDAS! ${who} na vila!"`, DENIED);
       return;
     }
     this.guardT -= dt;

@@ -4,6 +4,7 @@ import { feature } from "../../base/feature";
 import { byPointer } from "../../base/pointer";
 import { QUIET, REFUSAL } from "../../base/text-colors";
 import type { Creature, SelectedTarget } from "../../combat/types";
+import { isHeroine } from "../../data/hero/skills";
 import type { ResourceNode, WorldStation } from "../../world/types";
 import { STICK_DEAD } from "../frame/walking";
 import type { Game } from "../game";
@@ -22,9 +23,9 @@ const _screen = new Vector2();
 const _aim = new Vector3();
 
 const NOTORIETY = {
-  b: ["inocente — atacar torna você criminoso", "#7fb0ff"],
-  g: ["criminoso", "#c0c0c0"],
-  r: ["assassino", "#ff6a6a"],
+  b: [(own: string) => `inocente — atacar torna você criminos${own}`, "#7fb0ff"],
+  g: [(_: string, their: string) => `criminos${their}`, "#c0c0c0"],
+  r: [(_: string, their: string) => `assassin${their}`, "#ff6a6a"],
 } as const;
 
 export const targetingOps = feature({
@@ -77,7 +78,8 @@ export const targetingOps = feature({
     this.sound.play("click");
     if (best.isRemote) {
       const [what, color] = NOTORIETY[best.n] ?? NOTORIETY.b;
-      this.ui.log(`Alvo: ${best.name} (${what})`, color);
+      const their = isHeroine({ look: best.last?.lk }) ? "a" : "o";
+      this.ui.log(`Alvo: ${best.name} (${what(this.o, their)})`, color);
     } else if (best.isPet) this.ui.openPanel("pets", best.id);
     return true;
   },

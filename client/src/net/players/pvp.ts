@@ -107,7 +107,8 @@ export const pvpHandlers: ServerHandlers = {
       state.murders = finite(state.murders, 0) + 1;
       state.murderDecay = MURDER_DECAY;
       state.karma = renown(state.karma - MURDER_KARMA);
-      const now = state.murders >= MURDERER ? " — você agora é um ASSASSINO" : "";
+      const now =
+        state.murders >= MURDERER ? ` — você agora é ${game.o === "a" ? "uma ASSASSINA" : "um ASSASSINO"}` : "";
       ui.log(`Assassinato registrado (${state.murders}/${MURDERER}${now}).`, "#ff6a6a");
     }
     game.save();

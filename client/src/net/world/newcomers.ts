@@ -40,8 +40,9 @@ export const newcomerOps = feature({
   pvpBlock(player: unknown): string | null {
     const target = player as RemotePlayer | null;
     if (!target?.isRemote || !this.net?.connected) return null;
-    if (this.young) return "Você é Protegido: não ataca outros jogadores (Configurações → abrir mão do status).";
-    return target.yg ? `${target.name} é Protegido: jogadores não podem atacá-lo.` : null;
+    if (this.young)
+      return `Você é Protegid${this.o}: não ataca outros jogadores (Configurações → abrir mão do status).`;
+    return target.yg ? `${target.name} tem o status de Protegido: jogadores não podem atacar.` : null;
   },
 
   pvpWarn(text: string): void {
@@ -60,7 +61,7 @@ export const newcomerOps = feature({
     this.net?.send({ t: "young_off", why: red ? "red" : "opt" });
     this.ui.log(
       red
-        ? "Você entrou na área vermelha e deixou de ser Protegido."
+        ? `Você entrou na área vermelha e deixou de ser Protegid${this.o}.`
         : "Você abriu mão do status de Protegido. Outros jogadores podem atacar você.",
       REFUSAL,
     );
@@ -121,14 +122,14 @@ const HANDLERS: ServerHandlers = {
     if (on && !before && game.toldYoung !== account) {
       game.toldYoung = account;
       game.ui.log(
-        `Você é Protegido: jogadores não atacam você, e você não ataca jogadores, até ${YOUNG_LIMITS.hours} h de jogo ou ${YOUNG_LIMITS.skills} pontos de skill somados. Entrar na área vermelha encerra o status.`,
+        `Você é Protegid${game.o}: jogadores não atacam você, e você não ataca jogadores, até ${YOUNG_LIMITS.hours} h de jogo ou ${YOUNG_LIMITS.skills} pontos de skill somados. Entrar na área vermelha encerra o status.`,
         BLUE,
       );
     }
     if (!on && before) {
       game.toldYoung = "";
       const reason = (Object.hasOwn(ENDS, why) && ENDS[why]) || "o status terminou";
-      game.ui.log(`Você não é mais Protegido: ${reason}. Outros jogadores podem atacar você.`, REFUSAL);
+      game.ui.log(`Você não é mais Protegid${game.o}: ${reason}. Outros jogadores podem atacar você.`, REFUSAL);
     }
     if (game.ui.panelMode === "settings") game.ui.refresh();
   },

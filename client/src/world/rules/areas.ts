@@ -32,7 +32,7 @@ export function defineArea(def: Omit<AreaDef, "kits"> & Partial<Pick<AreaDef, "k
 }
 
 const ORDERLY = "ordeira: morrer aqui só desgasta o equipamento";
-const RED = "área vermelha: aqui você pode ser atacado e perder o que carrega";
+const RED = "área vermelha: aqui você pode sofrer ataques e perder o que carrega";
 
 /** Model files; several areas share one. */
 const CRYPT_KIT = "dungeon/criptas_kit.glb";

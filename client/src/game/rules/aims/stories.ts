@@ -149,7 +149,7 @@ export const CHAINS = tableOf<ChainDef>()({
       {
         kind: "kill",
         title: "Garras de draco",
-        txt: "A lona foi rasgada de cima para baixo, e lobo não voa. Cace os dragonetes que descem por ali, e não fique parado diante do fogo.",
+        txt: "A lona foi rasgada de cima para baixo, e lobo não voa. Cace os dragonetes que descem por ali, e não pare diante do fogo.",
         targets: ["draco_cinza"],
         n: 2,
       },

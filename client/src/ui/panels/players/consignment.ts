@@ -10,7 +10,7 @@ import { type ControlData, data, onData } from "../../markup";
 import { bagCells, nameOf, whyOffline } from "./bag-choice";
 
 const NOTE =
-  `<p class="cnote hint">Deixe um item com preço: outro jogador compra mesmo com você offline. O ouro vai para o seu banco, menos a taxa de ${CONSIGN.fee}%, e você é avisado no chat. ` +
+  `<p class="cnote hint">Deixe um item com preço: outro jogador compra mesmo com você offline. O ouro vai para o seu banco, menos a taxa de ${CONSIGN.fee}%, e o chat avisa você. ` +
   `Até ${CONSIGN.max} ofertas por personagem. Itens abençoados e os comprados na loja para contratos não entram.</p>`;
 
 const warn = (text: string): string => `<p class="cnote warn">${escapeHtml(text)}</p>`;

@@ -10,7 +10,7 @@ export const newcomerPanelOps = hudFeature({
     return (
       `<p class="cnote warn">${
         red
-          ? `Você vai entrar numa <b>área vermelha</b>. Lá você deixa de ser Protegido, e isso não volta: ${lost}`
+          ? `Você vai entrar numa <b>área vermelha</b>. Lá você perde o status de Protegido, e isso não volta: ${lost}`
           : `Abrir mão do status de Protegido não tem volta: ${lost}`
       }</p><p class="muted">O status dura até ${YOUNG_LIMITS.hours} h de jogo ou ${YOUNG_LIMITS.skills} pontos de skill somados.</p>` +
       `<div class="btns"><button type="button" class="btn danger" id="ygyes">${red ? "Entrar e abrir mão" : "Abrir mão"}</button>` +

@@ -133,7 +133,7 @@ export const DESFILADEIRO_ARRIVALS = {
 };
 
 export const DESFILADEIRO_TEXTS = {
-  gate: "Desfiladeiro Rubro · T4 · área vermelha: aqui você pode ser atacado e perder o que carrega. Criaturas para skills de 85 a 100.",
+  gate: "Desfiladeiro Rubro · T4 · área vermelha: aqui você pode sofrer ataques e perder o que carrega. Criaturas para skills de 85 a 100.",
 };
 
 /** Distance to the middle of the main canyon, local metres: the trodden track runs there. */
