@@ -14,7 +14,7 @@ declare const navigator: { readonly maxTouchPoints?: number };
 declare function matchMedia(query: string): { readonly matches: boolean };
 declare function requestAnimationFrame(next: (time: number) => void): number;
 
-type BlobPart = string | ArrayBuffer | ArrayBufferView | Blob;
+type BlobPart = string | ArrayBuffer | Uint8Array | Blob;
 
 interface IDBRequest<T = unknown> {
   readonly result: T;
