@@ -31,10 +31,10 @@ function realNumber(value: unknown): number {
 function captureLog(game: Game, logs: string[]): void {
   const { ui } = game;
   const log = ui.log;
-  ui.log = function (text, color) {
+  ui.log = function (text, ...how) {
     logs.push(String(text));
     if (logs.length > KEPT_LINES) logs.splice(0, logs.length - KEPT_LINES);
-    return log.call(this, text, color);
+    return log.call(this, text, ...how);
   };
 }
 

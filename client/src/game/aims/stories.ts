@@ -77,7 +77,7 @@ export const storyOps = feature({
     }
     this.cadeias().cur = { id, step: 0, n: 0 };
     const first = chain.steps[0]!;
-    ui.log(`História aceita: ${chain.name}. ${first.title}: ${first.txt}`, NEWS);
+    ui.log(`História aceita: ${chain.name}. ${first.title}: ${first.txt}`, NEWS, true);
     this.sound.play("page");
     showAnew(this);
     return true;
@@ -121,7 +121,7 @@ export const storyOps = feature({
       this.chainFinish(cur.id, chain);
       return;
     }
-    this.ui.log(`${chain.name} — ${step.title}: ${step.txt}`, NEWS);
+    this.ui.log(`${chain.name} — ${step.title}: ${step.txt}`, NEWS, true);
     this.ui.toast(`${chain.name}: passo ${cur.step + 1}/${chain.steps.length}`);
     this.sound.play("page");
     showAnew(this);

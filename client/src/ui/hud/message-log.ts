@@ -1,5 +1,7 @@
+import { nowSeconds } from "../../base/clock";
 import { writeStored } from "../../base/storage";
 import { escapeHtml } from "../../base/text";
+import { DENIED, QUIET, REFUSAL } from "../../base/text-colors";
 import { byId, makeEl } from "../dom";
 import { leavePlace } from "../input/gone-places";
 import { hudFeature } from "./feature";
@@ -11,6 +13,14 @@ const CHAT_LIMIT = 6;
 const HISTORY_LIMIT = 60;
 /** Who only walks gains skill all the time. Such lines step back behind loot and warnings. */
 const GAIN = /^Sua habilidade em .* subiu para |aumentou para \d+$/;
+/** What tells only that something is not possible is said once in so long, ms; its figures may change. */
+const REFUSALS: ReadonlySet<string> = new Set([QUIET, REFUSAL, DENIED]);
+const AGAIN_MS = 6000;
+/** So many of the newest lines are in sight. */
+const IN_SIGHT = 5;
+/** A story's text stays the last line for so long, and for so long after the last blow, seconds. */
+const STORY_S = 8;
+const AFTER_BLOW_S = 14;
 /** Older messages stay open for so long after a touch, ms. */
 const READ_MS = 8000;
 /** A reader this close to the end, in px, follows new lines. */
@@ -20,6 +30,12 @@ export interface ChatEntry {
   name: string;
   text: string;
   color: string;
+}
+
+/** A line with what it is about, its figures left out, and when it was written, ms of the page's clock. */
+interface LogLine extends HTMLElement {
+  _about?: string;
+  _at?: number;
 }
 
 const trim = (list: HTMLElement, limit: number): void => {
@@ -33,6 +49,12 @@ function appendLine(list: HTMLElement, className: string, markup: string, color:
   return line;
 }
 
+function lastAbout(list: HTMLElement, about: string): LogLine | null {
+  for (let line = list.lastElementChild as LogLine | null; line; line = line.previousElementSibling as LogLine | null)
+    if (line._about === about) return line;
+  return null;
+}
+
 const chatMarkup = ({ name, text }: ChatEntry): string => `<b>${escapeHtml(name)}:</b> ${escapeHtml(text)}`;
 
 const toEnd = (list: HTMLElement): void => {
@@ -43,11 +65,15 @@ const toEnd = (list: HTMLElement): void => {
 export const keepAtEnd = (list: HTMLElement): void => new ResizeObserver(() => toEnd(list)).observe(list);
 
 export const messageLogOps = hudFeature({
-  log(text: unknown, color = "#e8e2d0"): void {
+  /** The story's text that stays the last line, and until which second of the page's clock. */
+  _logStory: null as { line: HTMLElement; until: number } | null,
+
+  /** Writes a line into the messages. `story` is a text to be read after the fight in which it came. */
+  log(text: unknown, color = "#e8e2d0", story = false): void {
     const { log, btnLog } = this.el;
     const follow = log.scrollHeight - log.scrollTop - log.clientHeight < AT_END;
     const markup = escapeHtml(text);
-    appendLine(log, GAIN.test(String(text)) ? "logline gain" : "logline", markup, color);
+    this.writeLogLine(String(text), markup, color, story);
     if (this.panelMode && this.panelMode !== "chat") {
       const line = appendLine(this.plog, "plogline", markup, color);
       trim(this.plog, STRIP_LIMIT);
@@ -57,6 +83,40 @@ export const messageLogOps = hudFeature({
     trim(log, LOG_LIMIT);
     if (follow) toEnd(log);
     if (!btnLog.classList.contains("hidden")) btnLog.classList.add("novo");
+  },
+
+  writeLogLine(text: string, markup: string, color: string, story: boolean): void {
+    const { log } = this.el;
+    const gain = GAIN.test(text);
+    const about = text.replace(/\d+([.,]\d+)?/g, "#");
+    const now = performance.now();
+    const before = gain || REFUSALS.has(color) ? lastAbout(log, about) : null;
+    if (before && gain) {
+      // A gain takes the place of the last one of its skill.
+      if ([...log.children].indexOf(before) >= log.childElementCount - IN_SIGHT) {
+        before.innerHTML = markup;
+        return;
+      }
+      before.remove();
+    } else if (before && now - (before._at ?? 0) < AGAIN_MS) return;
+    const line: LogLine = appendLine(log, gain ? "logline gain" : "logline", markup, color);
+    line._about = about;
+    line._at = now;
+
+    const second = nowSeconds();
+    if (story) {
+      line.classList.add("story");
+      this._logStory = { line, until: second + STORY_S };
+    } else if (this._logStory) {
+      const kept = this._logStory;
+      if (second > kept.until) {
+        this._logStory = null;
+        kept.line.classList.remove("story");
+      } else {
+        kept.until = Math.max(kept.until, (this.game?.lastCombat ?? 0) + AFTER_BLOW_S);
+        log.append(kept.line);
+      }
+    }
   },
 
   /** Timer of the older messages that a finger has opened; 0 while the box shows the newest ones only. */
