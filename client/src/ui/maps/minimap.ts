@@ -2,6 +2,7 @@ import { clamp } from "../../base/numbers";
 import type { Game } from "../../game/game";
 import { areaKeyAt } from "../../world/rules/areas";
 import { hudFeature } from "../hud/feature";
+import { npcIconAtlas } from "../signs/atlas";
 import { drawNpcMapMarkers, npcMapMarkers } from "../signs/map-signs";
 import { hasRole, npcIconsEnabled } from "../signs/roles";
 import { drawGateMarkers, type GateInteractable, type GateMark, gateInteractables, MAP_FACE } from "./gate-marks";
@@ -167,7 +168,8 @@ export const minimapOps = hudFeature({
       square(ctx, x - 2, y - 2, boss ? 6 : 4, color);
     }
     for (const spot of treasureSpots(game)) this.drawX(ctx, ...clamped(spot.x, spot.z), 4);
-    const signs = npcIconsEnabled();
+    // Until the signs are painted, people are squares.
+    const signs = npcIconsEnabled() && npcIconAtlas().painted;
     for (const npc of game.npcs) {
       if (signs && hasRole(npc.role)) continue;
       const [x, y] = project(npc.pos.x, npc.pos.z);
@@ -183,7 +185,8 @@ export const minimapOps = hudFeature({
       const gates = gateInteractables(world, (x) => areaKeyAt(x) === area);
       drawGates(this._mmTop, gates, pos, project);
       this.mmGates = this._mmTop.marks;
-      ctx.drawImage(this._mmTop.ctx.canvas, 0, 0);
+      // An empty layer may still show the last land's gates.
+      if (this.mmGates.length) ctx.drawImage(this._mmTop.ctx.canvas, 0, 0);
     }
     for (const { pos: at, hidden } of game.remotes.values())
       if (!hidden) drawDot(ctx, ...project(at.x, at.z), 3, "#8affc1");

@@ -2,7 +2,7 @@ import { groundDist } from "../../base/distance";
 import type { GroundPoint } from "../../base/points";
 import { QUESTS } from "../../data";
 import type { QuestDef } from "../../data/types";
-import { stepPlace } from "../../game/rules/aims/stories";
+import { CHAINS, stepPlace } from "../../game/rules/aims/stories";
 import { regionAt } from "../../world/terrain/frames";
 import { AREAS } from "../../world/terrain/valley";
 import { hudFeature } from "../hud/feature";
@@ -20,7 +20,14 @@ const COMPASS = ["leste", "sudeste", "sul", "sudoeste", "oeste", "noroeste", "no
 /** What is nearer than this is simply here, m. */
 const NEAR = 30;
 
-const VALLEY_NAMES: { readonly [area: string]: { readonly name: string } | undefined } = {
+/** A place that the maps pin: a number for a contract, a letter for the story. */
+export interface QuestPin extends GroundPoint {
+  mark: string;
+  name: string;
+}
+const STORY_MARK = "H";
+
+export const VALLEY_NAMES: { readonly [area: string]: { readonly name: string } | undefined } = {
   ...AREAS,
   meadow: { name: "Campos de Aurora" },
 };
@@ -70,12 +77,15 @@ export const placeNameOps = hudFeature({
   },
 
   /** The places of the active contracts and of the story, for the maps. */
-  questPins(): GroundPoint[] {
-    const active = this.game?.quests().active ?? [];
-    const pins: (GroundPoint | null)[] = active.map(({ id }) => {
+  questPins(): QuestPin[] {
+    const pins = (this.game?.quests().active ?? []).flatMap(({ id }) => {
       const quest = QUESTS[id];
-      return quest ? this.questWhere(quest) : null;
+      const where = quest && this.questWhere(quest);
+      return where ? [{ x: where.x, z: where.z, name: quest.name }] : [];
     });
-    return [...pins, this.chainWhere()].filter((pin) => pin !== null);
+    const marked = pins.map((pin, i) => ({ ...pin, mark: String(i + 1) }));
+    const story = this.chainWhere();
+    const name = CHAINS[this.game?.chainCur()?.id ?? ""]?.name ?? "História";
+    return story ? [...marked, { x: story.x, z: story.z, name, mark: STORY_MARK }] : marked;
   },
 });

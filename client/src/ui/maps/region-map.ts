@@ -9,10 +9,12 @@ import { AREAS } from "../../world/terrain/valley";
 import type { Circle, MinimapInfo } from "../../world/types";
 import { byId } from "../dom";
 import { hudFeature } from "../hud/feature";
-import { drawNpcMapMarkers, npcMapMarkers } from "../signs/map-signs";
+import { type DrawnSign, drawNpcMapMarkers, npcMapMarkers } from "../signs/map-signs";
 import { npcIconsEnabled } from "../signs/roles";
+import { around, freePlace, type Taken } from "./free-places";
 import { drawGateMarkers, type GateMark, gateInteractables, MAP_FACE } from "./gate-marks";
 import { drawCaption, drawDot, drawGrave, drawGround, drawTreasureX, treasureSpots } from "./marks";
+import { VALLEY_NAMES } from "./place-names";
 import { insideSquare, type Project, projection, VALLEY_SQUARE } from "./projection";
 
 const SIZE = 512;
@@ -36,6 +38,7 @@ type Ctx = CanvasRenderingContext2D;
  */
 const print = ({ canvas }: Ctx, shown: number, least: number, most: number): number =>
   Math.round(clamp((shown * canvas.width) / (canvas.clientWidth || canvas.width), least, most));
+const gatePrint = (ctx: Ctx): number => print(ctx, 12, 18, 21);
 const smallPrint = (ctx: Ctx): number => print(ctx, 10.5, 13, 16);
 const smallFont = (ctx: Ctx): string => `700 ${smallPrint(ctx)}px Alegreya, Georgia, serif`;
 
@@ -50,6 +53,9 @@ function diamond(ctx: Ctx, x: number, y: number, half: number, color: string): v
   ctx.fill();
 }
 
+/** How far a landmark reaches from its middle. */
+const LANDMARK = 14;
+
 function drawLandmarks(ctx: Ctx, project: Project): void {
   for (const [key, color] of Object.entries(ZONE_COLORS)) {
     const zone = AREAS[key as keyof typeof AREAS];
@@ -58,16 +64,37 @@ function drawLandmarks(ctx: Ctx, project: Project): void {
     diamond(ctx, x, y - 6, half + 2.8, "#15100b");
     diamond(ctx, x, y - 6, half, "#e2bc6a");
     diamond(ctx, x, y - 6, half - 3.5, color);
-    drawCaption(
-      ctx,
-      zone.name,
-      x,
-      y + 18,
-      `600 ${smallPrint(ctx)}px Alegreya, "Palatino Linotype", Palatino, Georgia, serif`,
-      "#f3ead2",
-    );
   }
 }
+
+/** The fields lie round the town and have no landmark; contracts name them. */
+const FIELDS = { x: 34, z: 62 };
+
+/** The names of the valley's places, where gates, signs and pins have left room. */
+function nameLandmarks(ctx: Ctx, project: Project, taken: Taken[]): void {
+  const places = Object.keys(ZONE_COLORS).map((key) => AREAS[key as keyof typeof AREAS]);
+  const marks = places.map(({ x, z }) => {
+    const [px, py] = project(x, z);
+    return around(px, py - 6, 2 * LANDMARK);
+  });
+  const all = [...taken, ...marks];
+  const size = print(ctx, 11, 14, 20);
+  const font = `600 ${size}px Alegreya, "Palatino Linotype", Palatino, Georgia, serif`;
+  const write = (name: string, x: number, y: number, color: string): void => {
+    ctx.font = font;
+    const at = freePlace(x, y, ctx.measureText(name).width + 6, size, all, SIZE);
+    drawCaption(ctx, name, at.x, at.y + 0.32 * size, font, color);
+  };
+  for (const { name, x, z } of places) {
+    const [px, py] = project(x, z);
+    write(name, px, py, "#f3ead2");
+  }
+  write(VALLEY_NAMES["meadow"]?.name ?? "", ...project(FIELDS.x, FIELDS.z), "#d9e2b4");
+}
+
+/** What gates and their names cover. */
+const gatesTaken = (gates: readonly GateMark[], line: number): Taken[] =>
+  gates.flatMap(({ x, y, label }) => [around(x, y, 32), around(label.x, label.y, 2 * label.half, line)]);
 
 /** The law of the region, at the foot of its map. Gates stand there too, so the line has a ground of its own. */
 function drawLaw(ctx: Ctx, text: string, color: string): void {
@@ -131,7 +158,7 @@ export const regionMapOps = hudFeature({
     drawCaption(ctx, region.name, SIZE / 2, 24, `700 16px ${TITLE_FACE}`, "#f3e2b6");
     const half = ctx.measureText(region.name).width / 2 + 4;
     this.drawSigns(ctx, game, project, inside, 20);
-    for (const { x, z } of this.questPins()) if (inside(x, z)) this.drawPin(ctx, ...project(x, z));
+    this.drawPins(ctx, project, inside);
     for (const { x, z } of treasureSpots(game)) if (inside(x, z)) this.drawX(ctx, ...project(x, z), 7);
     for (const { own, x, z } of game.corpses) if (own && inside(x, z)) drawGrave(ctx, ...project(x, z), 10);
     const post = frame?.key === "ilha" ? null : frame?.post;
@@ -157,16 +184,25 @@ export const regionMapOps = hudFeature({
     drawLandmarks(ctx, project);
     for (const { pos, hidden } of game.remotes.values())
       if (!hidden) drawDot(ctx, ...project(pos.x, pos.z), 4, "#8affc1");
-    this.drawSigns(ctx, game, project, inValley, 18);
-    for (const { x, z } of this.questPins()) if (!regionAt(x)) this.drawPin(ctx, ...project(x, z));
+    const taken = this.drawSigns(ctx, game, project, inValley, 18).map(({ sx, sy }) => around(sx, sy, 20));
+    taken.push(...this.drawPins(ctx, project, inValley));
     for (const { x, z } of treasureSpots(game)) this.drawX(ctx, ...project(x, z), 7);
     this.drawMapGates(ctx, game, project, inValley);
-    drawDot(ctx, ...project(game.pos.x, game.pos.z), 6, "#ffd400", "#000");
+    const you = project(game.pos.x, game.pos.z);
+    drawDot(ctx, ...you, 6, "#ffd400", "#000");
+    taken.push(around(...you, 16), around(SIZE - 34, 30, 40, 48), ...gatesTaken(this.bmGates, gatePrint(ctx) + 10));
+    nameLandmarks(ctx, project, taken);
   },
 
   /** Who offers a service here. */
-  drawSigns(ctx: Ctx, game: Game, project: Project, inside: (x: number, z: number) => boolean, size: number): void {
-    if (npcIconsEnabled()) drawNpcMapMarkers(ctx, npcMapMarkers(game, inside), project, size);
+  drawSigns(
+    ctx: Ctx,
+    game: Game,
+    project: Project,
+    inside: (x: number, z: number) => boolean,
+    size: number,
+  ): DrawnSign[] {
+    return npcIconsEnabled() ? drawNpcMapMarkers(ctx, npcMapMarkers(game, inside), project, size) : [];
   },
 
   drawMapGates(
@@ -186,7 +222,7 @@ export const regionMapOps = hudFeature({
       W: SIZE,
       H: SIZE,
       taken,
-      font: `700 ${print(ctx, 12, 18, 21)}px ${MAP_FACE}`,
+      font: `700 ${gatePrint(ctx)}px ${MAP_FACE}`,
     });
   },
 
@@ -238,23 +274,41 @@ export const regionMapOps = hudFeature({
     drawCaption(ctx, "N", x, y - 19 + 3, `700 9px ${TITLE_FACE}`, "#f3e2b6", 2);
   },
 
-  /** A contract's pin; its tip stands on the point. */
-  drawPin(ctx: Ctx, x: number, y: number): void {
+  /** All pins; those of one place stand side by side. Answers what they cover. */
+  drawPins(ctx: Ctx, project: Project, inside: (x: number, z: number) => boolean): Taken[] {
+    const taken: Taken[] = [];
+    for (const { x, z, mark } of this.questPins()) {
+      if (!inside(x, z)) continue;
+      let [px, py] = project(x, z);
+      while (taken.some(({ left, right, top }) => px > left && px < right && Math.abs(py - 26 - top) < 20)) px += 19;
+      this.drawPin(ctx, px, py, mark);
+      taken.push(around(px, py - 12, 20, 28));
+    }
+    return taken;
+  },
+
+  /** The pin of a contract or a story; its tip stands on the point. The legend tells whose mark it bears. */
+  drawPin(ctx: Ctx, x: number, y: number, mark = ""): void {
     ctx.fillStyle = "rgba(0,0,0,.4)";
     ctx.beginPath();
     ctx.ellipse(x, y, 4, 1.8, 0, 0, Math.PI * 2);
     ctx.fill();
     ctx.beginPath();
     ctx.moveTo(x, y);
-    ctx.lineTo(x - 5.5, y - 12);
-    ctx.arc(x, y - 15, 6.5, 0.78 * Math.PI, 0.22 * Math.PI);
+    ctx.lineTo(x - 7, y - 11);
+    ctx.arc(x, y - 16, 9, 0.8 * Math.PI, 0.2 * Math.PI);
     ctx.closePath();
     ctx.fillStyle = "#d9a441";
     ctx.fill();
     ctx.strokeStyle = "#1c1208";
     ctx.lineWidth = 2;
     ctx.stroke();
-    drawDot(ctx, x, y - 15, 2.6, "#6a1a10");
+    if (!mark) return;
+    ctx.font = `700 13px ${TITLE_FACE}`;
+    ctx.textAlign = "center";
+    ctx.textBaseline = "alphabetic";
+    ctx.fillStyle = "#4a120a";
+    ctx.fillText(mark, x, y - 11.5);
   },
 
   drawX(ctx: Ctx, x: number, y: number, size = 5): void {

@@ -90,7 +90,9 @@ function shapeOf(spot: Spot, scale: MapScale, measure: Measure, shrink = 1): Sha
   const tierFont = `700 ${masm ? 11 : Math.max(11, Math.round(0.74 * base))}px ${MAP_TITLE_FONT}`;
   const full = known ? ((scale.compact ? REGION_SHORT_NAMES[node.id] : null) ?? node.name) : FOG_LABEL;
   const room = Math.max(80, 1.25 * scale.rx);
-  const name = wrapWords((text) => measure(text, nameFont), full, masm ? room : 1.85 * scale.rx);
+  // Thirteen times "not explored yet" would cover a small map: there the tier stands alone.
+  const name =
+    scale.compact && !known ? [] : wrapWords((text) => measure(text, nameFont), full, masm ? room : 1.85 * scale.rx);
   if (name.length > 2 && shrink > 0.75 && base > 11) return shapeOf(spot, scale, measure, shrink - 0.08);
   const tier = tierLabel((text) => measure(text, tierFont), node, masm ? room : 2.1 * scale.rx);
   const step = (masm ? 1.04 : 1.1) * base;
@@ -124,7 +126,7 @@ function blockAt({ x: middle, known }: Spot, shape: Shape, baseline: number, asi
   lines.push({ text: tier, font: tierFont, x, y: last, kind: "tier" });
   return {
     ...{ lines, shown: name.join(" ") },
-    ...{ left: x - width / 2, right: x + width / 2, top: baseline - 0.74 * size, bottom: last + 2 },
+    ...{ left: x - width / 2, right: x + width / 2, top: (lines[0]?.y ?? 0) - 0.74 * size, bottom: last + 2 },
   };
 }
 

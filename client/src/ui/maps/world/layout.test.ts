@@ -11,6 +11,7 @@ const meet = (a: TextBox, b: TextBox): boolean =>
   a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
 
 const SIZES = [
+  [480, 250],
   [610, 298],
   [683, 331],
   [760, 608],

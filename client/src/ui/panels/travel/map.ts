@@ -1,10 +1,11 @@
+import { escapeHtml } from "../../../base/text";
 import { LAWLESS } from "../../../world/rules/law";
 import { regionAt } from "../../../world/terrain/frames";
 import { onClick } from "../../dom";
 import { hudFeature } from "../../hud/feature";
 import { ZONE_COLORS } from "../../maps/region-map";
 
-type Entry = readonly [mark: string, text: string, color?: string];
+type Entry = readonly [look: string, text: string, color?: string, mark?: string];
 
 const YOU: Entry = ["you", "Você"];
 const GATE: Entry = ["gate", "Portão (e o destino)"];
@@ -14,7 +15,8 @@ const CLIFF: Entry = ["cliff", "Paredão (não se sobe)"];
 export const mapPanelOps = hudFeature({
   htmlMap(): string {
     const legend = this.mapLegend().map(
-      ([mark, text, color]) => `<span><i class="ld ${mark}"${color ? ` style="--c:${color}"` : ""}></i>${text}</span>`,
+      ([look, text, color, mark = ""]) =>
+        `<span><i class="ld ${look}"${color ? ` style="--c:${color}"` : ""}>${mark}</i>${escapeHtml(text)}</span>`,
     );
     return (
       `<canvas id="bigmap" width="512" height="512"></canvas><div class="mapside"><div class="legend">${legend.join("")}</div>` +
@@ -25,8 +27,11 @@ export const mapPanelOps = hudFeature({
   mapLegend(): Entry[] {
     const { game } = this;
     const region = game && regionAt(game.pos.x);
+    const pins = this.questPins()
+      .filter(({ x }) => regionAt(x) === region)
+      .map(({ name, mark }): Entry => ["pin", name, undefined, mark]);
     if (region && game.world.mapFor(game.pos.x)) {
-      const entries = [YOU, GATE];
+      const entries = [...pins, YOU, GATE];
       if (region.key !== "dungeon" && !region.masm) entries.push(["safe", "Posto seguro"]);
       entries.push(CLIFF);
       if (LAWLESS.has(region.key)) entries.push(["red", "Área vermelha"]);
@@ -34,8 +39,8 @@ export const mapPanelOps = hudFeature({
       if (game.corpses.some(({ own, x }) => own && regionAt(x) === region)) entries.push(["body", "Seu corpo"]);
       return entries;
     }
-    const pinned = this.questPins().some(({ x }) => !regionAt(x));
     return [
+      ...pins,
       ...[YOU, GATE],
       ["town", "Vila", ZONE_COLORS.town],
       ["lake", "Lago", ZONE_COLORS.lake],
@@ -44,7 +49,6 @@ export const mapPanelOps = hudFeature({
       ["grave", "Cemitério", ZONE_COLORS.graveyard],
       ["orc", "Acampamento Orc", ZONE_COLORS.orccamp],
       CLIFF,
-      ...(pinned ? [["pin", "Contrato"] as const] : []),
     ];
   },
 
