@@ -95,7 +95,10 @@ function greet(app: AppContext): void {
   if (!game) return;
   ui.log(`Bem-vind${game.o} a Tessmar, ${game.state.name}!`, NEWS);
   if (game.tutActive())
-    ui.log(`Primeiros passos ${game.state.tut.step}/6: ${game.tutText()}. Siga a seta dourada.`, "#e8d49a");
+    ui.log(
+      `Primeiros passos ${game.state.tut.step}/6: ${game.tutText()}. Não está à vista? Siga a seta dourada.`,
+      "#e8d49a",
+    );
   else {
     const walk = joystickOn() ? "Use o joystick para andar. " : "";
     ui.log(`${walk}Aproxime-se de árvores, rochas, água e estações para interagir.`, "#cfcfcf");

@@ -271,7 +271,7 @@ export const objectiveOps = hudFeature({
         this.openPanel("cadeia");
       } else if (this.game?.tutActive()) {
         restartAnimation(tutarrow, "pulse");
-        if (this.game.tutTarget) this.toast("Siga a seta dourada");
+        if (this.game.tutTarget) this.toast(this._tutAng === null ? "O destino está à vista" : "Siga a seta dourada");
       }
     };
   },
