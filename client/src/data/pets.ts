@@ -19,7 +19,7 @@ export const PACK_R = 8;
 export const PACK_R2 = 12;
 export const PACK_GRACE = 3;
 
-/** Stones that a pack animal adds to the load, by its master's taming. */
+/** Kilograms that a pack animal adds to the load, by its master's taming. */
 export const packBonus = (taming: number): number => 100 + clamp(taming, 0, 100);
 
 /** Numbers that an animal's coat may have. A kind with fewer coats shares them out. */

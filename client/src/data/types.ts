@@ -2,7 +2,7 @@
  * The shapes of the catalogues: what can exist in the world, one shape for each table.
  * Entries are built once while the catalogue loads and never change afterwards; stacks and equipment are living records.
  *
- * Units: prices in whole gold, weights in stones, lengths in metres, times in seconds of play, chances in 0..1,
+ * Units: prices in whole gold, weights in kg, lengths in metres, times in seconds of play, chances in 0..1,
  * colours as 24-bit RGB numbers. A pair of numbers is [least, most].
  */
 
@@ -183,7 +183,7 @@ export interface MealDef {
   readonly hp?: number;
   /** "peixe": mana a second added. */
   readonly mana?: number;
-  /** "pao": stones added to the carry limit. */
+  /** "pao": kg added to the carry limit. */
   readonly carga?: number;
   /** "pao": fraction added to the stamina regeneration. */
   readonly vigor?: number;

@@ -1,5 +1,6 @@
 import { feature } from "../base/feature";
 import { DENIED, GAIN, REFUSAL } from "../base/text-colors";
+import { the } from "../data/grammar";
 import { CROP_RULE, CROPS, ISLAND_STATIONS, SEED_CROP } from "../data/index";
 import { nameOfItem } from "../data/names";
 import type { Game } from "../game/types";
@@ -144,7 +145,7 @@ export const fieldOps = feature({
     this.save();
     this.sound.play("craft");
     this.ui.log(
-      `Os carpinteiros ergueram a ${def.name} no lote ${Number(site) + 1} (${def.gold} de ouro e o material).`,
+      `Os carpinteiros ergueram ${the(def.name)} no lote ${Number(site) + 1} (${def.gold} de ouro e o material).`,
       "#ffe27a",
     );
     this.ui.closePanel();
@@ -160,9 +161,9 @@ export const fieldOps = feature({
     const refund = stationRefund(station);
     for (const [id, qty] of Object.entries(refund))
       if (qty > 0 && !(this.bagFits([{ id, qty }]) && this.addItem(id, qty))) ilha.bau.push({ id, qty });
-    const name = ISLAND_STATIONS[station]?.name;
+    const name = ISLAND_STATIONS[station]?.name ?? "";
     this.ui.log(
-      `Você desmontou a ${name}: voltaram ${materialList(refund)} (metade do material; o ouro não volta).`,
+      `Você desmontou ${the(name)}: voltaram ${materialList(refund)} (metade do material; o ouro não volta).`,
       REFUSAL,
     );
     this.save();

@@ -51,7 +51,7 @@ function learn(game: Game, scroll: string, id: string): void {
   else {
     state.spells.push(id);
     game.removeItem(scroll, 1);
-    ui.log(`${spell.name} foi adicionada ao seu grimório.`, "#c8b0ff");
+    ui.log(`A magia ${spell.name} foi adicionada ao seu grimório.`, "#c8b0ff");
     game.sound.play("craft");
     ui.refresh();
   }

@@ -2,6 +2,7 @@ import type { SoundName } from "../../audio/types";
 import { feature } from "../../base/feature";
 import { type Table, table } from "../../base/table";
 import { QUIET } from "../../base/text-colors";
+import { counted } from "../../data/grammar";
 import { ITEMS, SPECIALS } from "../../data/index";
 import { nameOfItem } from "../../data/names";
 import type { Game } from "../../game/types";
@@ -150,7 +151,7 @@ const INSTANT: Table<Instant> = table<Instant>(
       const carried = ammoOf(base).reduce((n, kind) => n + game.countItem(kind), 0);
       if (carried < VOLLEYS.length) {
         const name = nameOfItem(base).toLowerCase();
-        return refuse(game, `Chuva de Flechas precisa de ${VOLLEYS.length} ${name}s.`);
+        return refuse(game, `Chuva de Flechas precisa de ${counted(VOLLEYS.length, name)}.`);
       }
       const first = ITEMS[game.bestAmmo(base) ?? ""];
       const bonus = Number(first?.dmg ?? 0);

@@ -191,5 +191,5 @@ export function playerTitle(skills: { readonly [skill: string]: number }, heroin
   return heroine ? "Aventureira" : "Aventureiro";
 }
 
-/** Stones that a strength can carry. */
+/** Kilograms that a strength can carry. */
 export const carryMax = (str: number): number => roundHalfUp(40 + 3.5 * str);

@@ -1,7 +1,7 @@
 import { feature } from "../../base/feature";
 import { turnBetween } from "../../base/numbers";
 import { DENIED, GAIN, REFUSAL } from "../../base/text-colors";
-import { um } from "../../data/grammar";
+import { o, um } from "../../data/grammar";
 import { FISH_CAP, ITEMS, itemTier, SKILLS, skillTier } from "../../data/index";
 import { nameOfItem } from "../../data/names";
 import type { MaterialDef } from "../../data/types";
@@ -153,7 +153,7 @@ function canWork(game: Game, skill: string, material: MaterialDef): boolean {
 function begin(game: Game, action: GatherAction): void {
   const base = GATHER_TOOLS[action.skill];
   if (base && !game.toolTier(action.skill)) {
-    game.ui.log(`Você precisa de: ${nameOfItem(base)} (vendido pelo mercador).`, DENIED);
+    game.ui.log(`Você precisa de: ${nameOfItem(base)} (vendid${o(nameOfItem(base))} pelo mercador).`, DENIED);
     return;
   }
   if (game.mount) game.dismount();

@@ -17,6 +17,7 @@ import {
   STATIONS,
   TIERS,
 } from "../../data";
+import { the } from "../../data/grammar";
 import type { ItemDef, ItemPiece, ItemType, MatFamily, MealDef, StatKey } from "../../data/types";
 
 /** An item in words: its values one by one, and one sentence. Plain text, for whoever writes it into a page. */
@@ -134,7 +135,7 @@ function materialText(id: string): string | null {
   if (!mat) return null;
   const next = RECIPES.find((recipe) => recipe.conv && recipe.in[id]);
   if (next)
-    return `Matéria-prima T${mat.tier} (${TIERS[mat.tier]?.name}). Vira ${ITEMS[next.out[0]]?.name} na ${STATIONS[next.station]?.name}.`;
+    return `Matéria-prima T${mat.tier} (${TIERS[mat.tier]?.name}). Vira ${ITEMS[next.out[0]]?.name} ${the(STATIONS[next.station]?.name ?? "", "em")}.`;
   return (
     `Material T${mat.tier} de ${mat.name} para ${TRADES[mat.fam]}: armas, armaduras e ferramentas desse tier. ` +
     "Do T2 em diante pede a ferramenta de criação do mesmo tier."

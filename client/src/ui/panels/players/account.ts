@@ -34,7 +34,7 @@ export const accountPanelOps = hudFeature({
     const account = game?.net?.account;
     if (account)
       return (
-        `<p>Conta <b>${escapeHtml(account)}</b> — ${escapeHtml(game?.state.name)} fica salvo no servidor (a cada 30 s e ao sair).</p>` +
+        `<p>Conta <b>${escapeHtml(account)}</b> — ${escapeHtml(game?.state.name)} fica salv${game?.o} no servidor (a cada 30 s e ao sair).</p>` +
         `<div class="btns"><button type="button" class="btn" id="setlogout">Sair da conta</button></div>`
       );
     return (
