@@ -1,6 +1,7 @@
 import { createServer } from "node:http";
 import type { AddressInfo, Socket } from "node:net";
 import { WebSocket, WebSocketServer } from "ws";
+import { DEAD_LINE } from "../client/src/net/rules/messages";
 import { builtFiles, type Served } from "../tools/lib/serve";
 import { UsageError } from "../tools/lib/usage-error";
 import { delayed, type Trouble } from "./bad-line";
@@ -11,6 +12,8 @@ import type { GameServer } from "./world";
 const FRAME_MAX = 1024 * 1024;
 const STEP_MS = 100;
 const PING_MS = 10_000;
+/** The line broke without a word, or fell silent, or its page goes, and may only be loading anew. */
+const COMES_BACK = new Set([1006, DEAD_LINE, 1001]);
 
 export interface LineOptions extends Partial<Trouble> {
   port: number;
@@ -105,7 +108,6 @@ function open(world: GameServer, socket: WebSocket, wire: Socket, trouble: Troub
   socket.on("close", (code) => {
     clearInterval(pinging);
     clearTimeout(cutting);
-    // 1006: the line broke without a word. 1001: the page goes, and may only be loading anew.
-    line.gone(code !== 1006 && code !== 1001);
+    line.gone(!COMES_BACK.has(code));
   });
 }

@@ -167,6 +167,7 @@ async function evening(seed: number): Promise<{ before: string; after: string; s
       const player = server.players.get(client.id ?? -1);
       const prize = { t: "evreward", gold: 30, items: [{ id: "pocao_vida", qty: 1 }], why: "defesa da vila" };
       if (player && heroOf(player)) server.hand(player, prize);
+      server.commit();
     },
     cut: (seat) => {
       for (let frames = randInt(0, 6, rnd); frames > 0; frames--) seat.pump();
@@ -185,9 +186,11 @@ async function evening(seed: number): Promise<{ before: string; after: string; s
       active.join(home.url, "login");
     },
     visit: (seat) => {
-      // Whoever leaves a body behind may have its goods twice by giving them away elsewhere: his record is his word.
-      if (seat === active || seat.game.state.corpse || home.heroOf(seat)?.body || away.heroOf(seat)?.body) return;
-      const next = seat.client.url.endsWith(home.url) ? away : home;
+      const { srvRev = 0, corpse } = seat.game.state;
+      const [here, next] = seat.client.url.endsWith(home.url) ? [home, away] : [away, home];
+      const hero = here.heroOf(seat);
+      // What he owes to one server he may spend at the other: his record is his word. So nothing is left open here.
+      if (seat === active || corpse || hero?.body || (hero && hero.rev !== srvRev)) return;
       seat.server = next.server;
       seat.join(next.url, next.heroOf(seat) ? undefined : "register");
     },

@@ -3,7 +3,7 @@ import { finite } from "../base/numbers";
 import { readStored, writeStored } from "../base/storage";
 import { currentSaveSlot, deletedSlots } from "../game/rules/saves";
 import type { CharacterState } from "../game/types";
-import { PROTOCOL } from "./rules/messages";
+import { DEAD_LINE, PROTOCOL } from "./rules/messages";
 import type { HelloPayload, NetClient, NetMessage, NetStatus, SentCopy } from "./types";
 
 const TOKENS = "tessmar_tokens";
@@ -22,7 +22,7 @@ const OPEN = 1;
 export interface Socket {
   readyState: number;
   send(text: string): void;
-  close(): void;
+  close(code?: number): void;
   onopen: (() => void) | null;
   onmessage: ((event: { data: unknown }) => void) | null;
   onclose: (() => void) | null;
@@ -119,7 +119,7 @@ export class ServerClient implements NetClient {
       const { ws } = this;
       if (!ws) return;
       this.ended();
-      ws.close();
+      ws.close(DEAD_LINE);
     }, ms);
   }
 

@@ -30,6 +30,8 @@ import {
 export const NAME_MAX = 16;
 export const CHAT_MAX = 140;
 export const PROTOCOL = 2;
+/** With this code a client closes a line that has fallen silent. It comes back on another one. */
+export const DEAD_LINE = 4001;
 
 const name = text(NAME_MAX);
 const said = text();
