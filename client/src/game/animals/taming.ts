@@ -46,6 +46,8 @@ export const tamingOps = feature({
       return;
     }
     if (refuses(this, REFUSALS, creature)) return;
+    // It listens already: a second press begins nothing anew.
+    if (this.status.taming?.c === creature) return;
     this.cancelAction();
     this.endStowing();
     this.status.taming = { c: creature, t: 0, stage: 0 };

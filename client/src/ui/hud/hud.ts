@@ -77,6 +77,10 @@ export class Hud {
   objectiveSpot: Spot = { x: 0, y: 0, halfWidth: 0, half: 0 };
   /** The same for the messages. */
   logSpot: Spot = { x: 0, y: 0, halfWidth: 0, half: 0 };
+  /** The bar of what the hero is doing; without a size while he does nothing long. */
+  progressSpot: Spot = { x: 0, y: 0, halfWidth: 0, half: 0 };
+  /** The last toast or banner, and until when it is read, ms of the page's clock. */
+  noticeSpot = { x: 0, y: 0, halfWidth: 0, half: 0, until: 0 };
   /** Where the arrow to the objective lies; far off the page while it is hidden. */
   arrowSpot: Spot = { x: -999, y: 0, halfWidth: 20, half: 20 };
   /** For projections. */

@@ -3,12 +3,15 @@ import { finePointer } from "../../base/pointer";
 import { escapeHtml } from "../../base/text";
 import type { Game, InteractTarget } from "../../game/types";
 import { hudFeature } from "./feature";
-import { viewport } from "./spacing";
+import { covers, type Spot, viewport } from "./spacing";
 import { writeClass, writeStyle } from "./writer";
 
 /** After mounting, the plate offers to dismount for this long, in seconds of play. The key does so for ever. */
 const DISMOUNT_OFFER = 4;
 const FINE = finePointer();
+
+/** Roughly the plate's place, px. */
+const _plate: Spot = { x: 0, y: 0, halfWidth: 60, half: 14 };
 
 type Anchor = readonly [x: number, z: number, height: number];
 
@@ -55,6 +58,11 @@ export const interactionPlateOps = hudFeature({
     // Over the hero's own head it stands above the name tag.
     const tag = this.labelEls.get("me");
     if (tag && Math.abs(tag._ax - left) < 60) top = Math.min(top, Math.round(tag._ay - tag._lh - 3));
+    // A notice is read first; the button at the screen's edge says the same.
+    const { noticeSpot } = this;
+    _plate.x = left;
+    _plate.y = top - _plate.half;
+    if (noticeSpot.until > performance.now() && covers(_plate, noticeSpot)) writeClass(plate, "hidden", true);
     writeStyle(plate, "transform", `translate(${left}px, ${top}px) translate(-50%, -100%)`);
   },
 });

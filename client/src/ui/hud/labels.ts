@@ -1,4 +1,5 @@
 import type { Camera } from "three";
+import { clamp } from "../../base/numbers";
 import { colorHex, escapeHtml } from "../../base/text";
 import { ROMAN, TIERS } from "../../data";
 import type { Game, OverheadLabel } from "../../game/types";
@@ -178,11 +179,12 @@ export function addPlates(list: Spot[]): void {
 export const labelOps = hudFeature({
   /** Places the tags that the game lists now, and removes those that it no longer lists or shows. */
   drawLabels(game: Game, camera: Camera): void {
-    const { v, labelEls, heroSpot, objectiveSpot, logSpot } = this;
+    const { v, labelEls, heroSpot, objectiveSpot, logSpot, progressSpot } = this;
     const { width, height } = viewport;
     this.placeHero(game, camera);
     frame++;
     placed = 0;
+    if (progressSpot.half > 0) _placed[placed++] = progressSpot;
     let own: LabelElement | undefined;
     let ownCovers = false;
     for (const entry of game.labels(this.labelBuf)) {
@@ -205,6 +207,8 @@ export const labelOps = hudFeature({
       const { _spot: spot } = label;
       const bottom = ((1 - v.y) / 2) * height;
       spot.x = ((v.x + 1) / 2) * width;
+      // Whoever is in the picture has his whole name there.
+      if (Math.abs(v.x) < 1) spot.x = clamp(spot.x, spot.halfWidth + GAP, width - spot.halfWidth - GAP);
       spot.y = bottom - spot.half;
       if (entry.key === "me") {
         own = label;

@@ -218,7 +218,7 @@ export const objectiveOps = hudFeature({
   },
 
   setupObjective(): void {
-    const { tutobj, btnDiario, tutarrow, log } = this.el;
+    const { tutobj, btnDiario, tutarrow, log, progress } = this.el;
     const inForm = (form: "cad" | "dia"): boolean => tutobj.classList.contains(form);
     const redraw = (): void => {
       this._tutKey = null;
@@ -239,11 +239,13 @@ export const objectiveOps = hudFeature({
     const watcher = new ResizeObserver(() => {
       measure(tutobj, this.objectiveSpot);
       measure(log, this.logSpot);
+      measure(progress, this.progressSpot);
       // The arrow is placed anew.
       if (this._tutAng !== null) this._tutAng = Number.NaN;
     });
     watcher.observe(tutobj);
     watcher.observe(log);
+    watcher.observe(progress);
     watcher.observe(document.body);
     const dismiss = tutobj.querySelector<HTMLElement>("#tutx");
     dismiss?.addEventListener("pointerdown", (event) => {

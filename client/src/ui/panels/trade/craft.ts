@@ -1,3 +1,4 @@
+import { fresh } from "../../../base/feature";
 import { readStored, writeStored } from "../../../base/storage";
 import { colorHex, decimal, escapeHtml } from "../../../base/text";
 import { MATS, RECIPES, SKILLS } from "../../../data";
@@ -19,6 +20,7 @@ import {
   recipeSkills,
   stationMaterials,
   stationRecipes,
+  workOrder,
 } from "./recipe-cards";
 
 const FILTER_KEY = "tessmar_crpode";
@@ -37,6 +39,18 @@ const FILTERED_OUT = 'Não dá para criar nada desta aba agora. Desligue "Posso 
 export const craftPanelOps = hudFeature({
   /** The running series of "x5": its timer. One at a time. */
   _series: 0,
+
+  /** The order in which the open list shows its recipes: it stays while one works, though materials run out. */
+  _craftOrder: fresh(() => ({ list: "", ids: [] as string[] })),
+
+  /** The cards of a list in the order of its opening. */
+  craftOrder(list: string, cards: readonly RecipeCard[]): RecipeCard[] {
+    const name = `${this.panelOpened}|${list}`;
+    if (this._craftOrder.list !== name)
+      this._craftOrder = { list: name, ids: workOrder(cards).map(({ recipe }) => recipe.id) };
+    const { ids } = this._craftOrder;
+    return [...cards].sort((a, b) => ids.indexOf(a.recipe.id) - ids.indexOf(b.recipe.id));
+  },
 
   /** The material chosen at a station. */
   craftMaterial(station: string): string {
@@ -72,7 +86,8 @@ export const craftPanelOps = hudFeature({
       return [key, label, ICONS[icon], badge(list.filter(({ lacks }) => !lacks.length).length)] as const;
     });
     if (mends) tabs.push(["rep", "Reparar", ICONS.hammer, badge(worn.length)]);
-    const tab = this.subTab(tabs);
+    const ready = [...byTab].find(([, list]) => list.some(({ lacks }) => !lacks.length));
+    const tab = this.subTab(tabs, ready?.[0]);
 
     let list: string;
     if (tab === "rep") {
@@ -81,7 +96,8 @@ export const craftPanelOps = hudFeature({
         ? `<p class="hint">${REPAIR_HINT}</p>${rows.join("")}`
         : `<p class="cnote">${NOTHING_WORN}</p>`;
     } else {
-      const shown = (byTab.get(tab ?? "") ?? []).filter(({ lacks }) => !this.craftPode || !lacks.length);
+      const cards = this.craftOrder(`${station}|${material}|${tab}`, byTab.get(tab ?? "") ?? []);
+      const shown = cards.filter(({ lacks }) => !this.craftPode || !lacks.length);
       list =
         shown.map((card) => this.recipeCardHtml(card)).join("") ||
         `<p class="cnote crvazio">${this.craftPode ? FILTERED_OUT : "Nenhuma receita aqui."}</p>`;

@@ -59,6 +59,9 @@ export const CRAFT_TABS: { readonly [key: string]: Tab | undefined } = {
   ring: ["Anéis", "star"],
   neck: ["Colares", "star"],
   ammo: ["Munição", "bow"],
+  peixe: ["Peixes", "rod"],
+  carne: ["Carnes", "fire"],
+  pao: ["Pães", "pot"],
   food: ["Comidas", "pot"],
   potion: ["Poções", "potion"],
   bandage: ["Bandagens", "heal"],
@@ -71,6 +74,8 @@ export const CRAFT_TABS: { readonly [key: string]: Tab | undefined } = {
   out: ["Outros", "star"],
 };
 
+/** A feast for all feeds like meat. */
+const MAIN_DISH = "carne";
 const ARMOR = new Set(["shield", "helm", "chest"]);
 
 /** The category of a recipe, a key of `CRAFT_TABS`. */
@@ -81,6 +86,7 @@ export function craftTab({ conv, out }: RecipeDef): string {
   else if (item?.tool) key = "tool";
   else if (key === "weapon") key = item?.skill === "arquearia" ? "bow" : (item?.skill ?? "wpn");
   else if (ARMOR.has(key)) key = "armor";
+  else if (key === "food") key = item?.meal?.fam ?? MAIN_DISH;
   else if (key === "scroll") key = `s${spellTier(SPELLS[item?.spell ?? ""]?.c ?? 1)}`;
   return Object.hasOwn(CRAFT_TABS, key) ? key : "out";
 }
@@ -132,6 +138,14 @@ export function recipeCard(recipe: RecipeDef, material: string, who: Crafter): R
     lacks,
     twice: !lacks.length && !lacking(recipe, material, 2, who).length,
   };
+}
+
+/** First what can be made now; in both parts the ways to the same product side by side. */
+export function workOrder(cards: readonly RecipeCard[]): RecipeCard[] {
+  const products = [...new Set(cards.map(({ product }) => product.id))];
+  const rank = ({ lacks, product }: RecipeCard): number =>
+    (lacks.length ? products.length : 0) + products.indexOf(product.id);
+  return [...cards].sort((a, b) => rank(a) - rank(b));
 }
 
 function gainOf(product: ItemPiece, mat: string): string {

@@ -2,7 +2,16 @@ import { expect, test } from "vitest";
 import { STATIONS } from "../../../data";
 import type { ItemStack } from "../../../data/types";
 import type { Crafter } from "../../../game/rules/crafting";
-import { CRAFT_TABS, craftTab, lackText, PLAIN, recipeCard, stationMaterials, stationRecipes } from "./recipe-cards";
+import {
+  CRAFT_TABS,
+  craftTab,
+  lackText,
+  PLAIN,
+  recipeCard,
+  stationMaterials,
+  stationRecipes,
+  workOrder,
+} from "./recipe-cards";
 import { shownStacks } from "./shown-goods";
 import { goodsGroup } from "./vendor";
 
@@ -48,6 +57,17 @@ test("a copper dagger says that hammer and ingots are missing", () => {
     { tool: "ferraria", tier: 2, has: false },
   ]);
   expect(card.lacks.map(lackText)).toEqual(["1 Lingote de Cobre", "Martelo de Ferreiro T2"]);
+});
+
+test("a station shows first what can be made now, and the ways to one dish side by side", () => {
+  const cook: Crafter = { ...pauper, countItem: (id) => (["peixe_grande", "truta", "erva_azul"].includes(id) ? 9 : 0) };
+  const fish = stationRecipes("fogueira", PLAIN).filter((recipe) => craftTab(recipe) === "peixe");
+  const cards = workOrder(fish.map((recipe) => recipeCard(recipe, PLAIN, cook)));
+  const told = cards.map(({ product, lacks }) => `${product.id} ${lacks.length ? "-" : "+"}`);
+  expect(told.slice(0, 6)).toEqual([
+    ...["peixe_assado +", "peixe_assado +", "truta_ervas +"],
+    ...["peixe_assado -", "peixe_assado -", "caldo_brejo -"],
+  ]);
 });
 
 test("the anvil works gold while there is some", () => {
