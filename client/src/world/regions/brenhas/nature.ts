@@ -32,7 +32,9 @@ import { plantTrees } from "../../vegetation/plant-trees";
 import { makeWaterPlane } from "../../water";
 import { fallenLog, stump } from "../fallen-wood";
 import type { Site } from "../site";
+import { bendTrunks, isBent } from "./hooks";
 import {
+  GIRTH,
   HERB_TURNS,
   scatterFerns,
   scatterTrunks,
@@ -140,12 +142,15 @@ export function buildForest(site: Site): void {
     site,
     growth.filter(({ dear }) => !dear || quality !== "baixo"),
   );
-  raiseTrunks(site, [...old, ...scatterTrunks([...every, ...herbs, ...growth])]);
+  const trunks = [...old, ...scatterTrunks([...every, ...herbs, ...growth])];
+  raiseTrunks(
+    site,
+    trunks.filter((trunk) => !isBent(trunk)),
+  );
+  bendTrunks(site, trunks.filter(isBent));
 }
 
 const HEIGHT = 13;
-/** Radius of a trunk of size 1, metres. */
-const GIRTH = 0.42;
 
 /** A trunk without a crown: it leaves the picture at its upper edge. */
 function trunkGeometry(seed: number): BufferGeometry {

@@ -194,6 +194,9 @@ const FREE_WAYS = makeTrack([
 
 const onFreeWay = (x: number, z: number): boolean => trackDist(FREE_WAYS, x, z) < 2;
 
+/** Radius of a trunk of size 1, metres. */
+export const GIRTH = 0.42;
+
 export interface Trunk extends WorldPoint {
   r: number;
   s: number;

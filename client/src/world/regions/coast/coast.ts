@@ -6,11 +6,13 @@ import { COAST, COAST_PLACES, coastlineX, coastRoadDist } from "../../terrain/re
 import { recolourBasalt } from "../basalt";
 import { buildBrenhasGate } from "../brenhas/sights";
 import { defineRegion, type Site } from "../site";
+import { standThrees } from "../threes";
 import { buildCaveMouth } from "./cave-mouth";
 import { buildCoastNature, buildSea, coastMaterials } from "./nature";
 import { buildPort } from "./port";
 import { buildLighthouse, buildNest, buildRaiders, buildReefFloats, buildValleyGate, buildWreck } from "./sights";
 import { buildSigns } from "./signs";
+import { WORN } from "./worn";
 
 export const coast = defineRegion({
   frame: COAST,
@@ -30,6 +32,7 @@ export const coast = defineRegion({
     buildBrenhasGate,
     buildSigns,
     bleachTimber,
+    (site) => standThrees(site, WORN),
   ],
   finish: ({ grp }) => recolourBasalt(grp),
   map: paintMap,

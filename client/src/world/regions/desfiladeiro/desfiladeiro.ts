@@ -7,6 +7,7 @@ import { distTo } from "../../terrain/regions/shared";
 import { rockGeometry } from "../../vegetation/rocks";
 import { defineRegion } from "../site";
 import { type Strewn, strew } from "../strewn";
+import { standThrees } from "../threes";
 import { buildCanyonNature, buildVein, canyonMaterials } from "./nature";
 import {
   buildArena,
@@ -18,6 +19,7 @@ import {
   buildWestGate,
 } from "./places";
 import { buildCanyonSigns } from "./signs";
+import { STACKS } from "./stacks";
 
 /** Flakes of the walls. */
 const SLABS: Strewn = {
@@ -55,6 +57,7 @@ export const desfiladeiro = defineRegion({
     buildVein,
     buildCanyonSigns,
     (site) => strew(site, SLABS),
+    (site) => standThrees(site, STACKS),
   ],
   map: paintMap,
 });

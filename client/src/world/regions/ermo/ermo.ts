@@ -2,8 +2,6 @@
 import type { MeshStandardMaterial } from "three";
 import { fbm } from "../../../base/noise";
 import { lerp } from "../../../base/numbers";
-import { mergeGeos } from "../../../render/geometry/merge";
-import { cylinder } from "../../../render/geometry/round-shapes";
 import { mergeByCell } from "../../areas/merge";
 import { shaded, wearTwins } from "../../areas/twins";
 import { glowDecalMaterial } from "../../fire-light";
@@ -14,7 +12,9 @@ import { distTo } from "../../terrain/regions/shared";
 import { rockGeometry } from "../../vegetation/rocks";
 import { defineRegion, type Site } from "../site";
 import { type Strewn, strew } from "../strewn";
+import { standThrees } from "../threes";
 import { buildAtalaia, buildWasteGate } from "./atalaia";
+import { BROKEN } from "./broken";
 import { buildDeadLake, buildStorm, buildWasteNature, wasteMaterials } from "./nature";
 import { buildChapel, buildHuntersCamp, buildLakeShore, buildRift, buildSepulcroDoor, buildThrone } from "./places";
 import { buildWasteSigns } from "./signs";
@@ -44,7 +44,8 @@ export const ermo = defineRegion({
     buildSepulcroDoor,
     buildStorm,
     buildWasteSigns,
-    strewWaste,
+    (site) => strew(site, STONES),
+    (site) => standThrees(site, BROKEN),
     mergeKit,
   ],
   finish({ grp }) {
@@ -59,32 +60,12 @@ export const ermo = defineRegion({
 const open = (x: number, z: number): boolean =>
   ermoRoadDist(x, z) > 2.2 && distTo(x, z, ERMO_PLACES.post) > ERMO_PLACES.post.r - 1;
 
-/** What the wind piles up, all in its direction, and the black stones that it lays bare. */
-const DRIFTS: Strewn = {
-  ...{ shape: rockGeometry(4, 2).scale(1.9, 1, 0.7), material: "snow", count: 420, seed: 58535 },
-  ...{ size: [0.7, 1.5], tall: 0.2, yaw: 0.35 },
-  fits: (x, z, h) => h > 0.3 && h < 20 && open(x, z),
-};
+/** Black stones that the wind lays bare. */
 const STONES: Strewn = {
   ...{ shape: rockGeometry(9, 1), material: "snow rock", count: 620, always: true, seed: 58536 },
   ...{ size: [0.2, 0.8], tall: 0.62 },
   fits: (x, z, h) => h > 0.1 && h < 22 && open(x, z),
 };
-
-/** Saplings that the frost snapped, and what fell from them. */
-const SNAGS: Strewn = {
-  shape: mergeGeos([
-    cylinder(0.05, 0.1, 1.3, 5).rotateZ(0.16).translate(0, 0.5, 0),
-    cylinder(0.03, 0.05, 0.7, 4).rotateZ(-0.9).translate(0.26, 0.72, 0),
-    cylinder(0.04, 0.08, 1.5, 5).rotateZ(1.5).rotateY(0.7).translate(-0.3, 0.05, 0.7),
-  ])!,
-  ...{ material: "charred", count: 380, always: true, seed: 58537, size: [0.7, 0.8] },
-  fits: (x, z, h) => h > 0.2 && h < 20 && open(x, z),
-};
-
-function strewWaste(site: Site): void {
-  for (const things of [DRIFTS, STONES, SNAGS]) strew(site, things);
-}
 
 /** Wide cells: the waste is empty, and its pieces are few. Snow is as grey here as on the ground. */
 function mergeKit({ grp, copies }: Site): void {

@@ -1,0 +1,60 @@
+/** Whoever walks the lands always sees something as tall as he is. */
+import { type Mesh, Vector3 } from "three";
+import { afterAll, expect, it } from "vitest";
+import { makeRng } from "../../base/random";
+import { REGIONS } from "../terrain/frames";
+import { COAST_ROADS } from "../terrain/regions/coast";
+import { CANYON_PATH } from "../terrain/regions/desfiladeiro";
+import { ERMO_ROAD } from "../terrain/regions/ermo";
+import { pathSegments, type Segment } from "../terrain/regions/shared";
+import { forgetTowns, mountArea } from "../testing";
+import type { GroundPoint } from "../types";
+
+afterAll(forgetTowns);
+
+/** Half of a picture's ground to the east, and its reach to the north and to the south, metres. */
+const [EAST, NORTH, SOUTH] = [12.5, 10, 5.5];
+
+/** Obstacles that are as tall. */
+const TALL = new Set(["tree", "wall", "house", "palisade", "tower"]);
+
+const LANDS: readonly (readonly [area: string, name: string, ways: readonly Segment[], half: number])[] = [
+  ["ermo", "waste uprights", ERMO_ROAD, 130],
+  ["ice", "peak wedges", [[-100, 0, 40, -66]], 130],
+  ["desfiladeiro", "canyon stacks", pathSegments(CANYON_PATH), 130],
+  ["coast", "coast worn", COAST_ROADS, 130],
+];
+
+it.each(LANDS)("%s shows something upright wherever one is", (area, name, ways, half) => {
+  const { world, scene, areas, colliders } = mountArea(area, "baixo");
+  const mesh = scene.getObjectByName(name) as Mesh;
+  const position = mesh.geometry.getAttribute("position");
+  const cx = REGIONS[area]!.cx;
+  const tall = new Map<string, GroundPoint>();
+  for (let i = 0; i < position.count; i++) {
+    const { x, y, z } = new Vector3().fromBufferAttribute(position, i).add(mesh.position);
+    if (y > world.heightAt(x, z) + 1.8) tall.set(`${Math.round(x)},${Math.round(z)}`, { x, z });
+  }
+  const things = [...tall.values(), ...colliders.filter(({ tag }) => TALL.has(tag))];
+  const inPicture = (x: number, z: number) =>
+    things.some((thing) => Math.abs(thing.x - x) < EAST && thing.z > z - NORTH && thing.z < z + SOUTH);
+  const bare = (spots: [number, number][]) => {
+    const dry = spots.filter(([x, z]) => world.heightAt(cx + x, z) > 0);
+    return dry.filter(([x, z]) => !inPicture(cx + x, z)).length / dry.length;
+  };
+
+  const onWays = ways.flatMap(([x0, z0, x1, z1]) =>
+    Array.from({ length: 20 }, (_, i): [number, number] => [
+      x0 + ((x1 - x0) * (i + 0.5)) / 20,
+      z0 + ((z1 - z0) * (i + 0.5)) / 20,
+    ]),
+  );
+  const rng = makeRng(5);
+  const anywhere = Array.from({ length: 400 }, (): [number, number] => [
+    half * (2 * rng() - 1),
+    half * (2 * rng() - 1),
+  ]);
+  expect(bare(onWays)).toBeLessThan(0.04);
+  expect(bare(anywhere)).toBeLessThan(0.15);
+  areas.unmount(area);
+});

@@ -1,0 +1,201 @@
+/** Shapes of what stands about in the lands and has been broken, bent or worn. Few triangles: their outline tells all. */
+import { type BufferGeometry, Float32BufferAttribute, Vector3 } from "three";
+import { TAU } from "../../base/numbers";
+import { makeRng } from "../../base/random";
+import { mergeGeos } from "../../render/geometry/merge";
+import { tubeGeometry } from "../../render/geometry/shapes";
+import { surface } from "../../render/geometry/surface";
+
+const at = (x: number, y: number, z: number): Vector3 => new Vector3(x, y, z);
+
+/** Metres of stone that one repeat of the picture covers. */
+const TILE = 2.2;
+
+/** Flat faces from triangles of points; the picture lies on each from the side that it faces most. */
+function faceted(triangles: readonly Vector3[]): BufferGeometry {
+  const shape = surface(
+    triangles.flatMap(({ x, y, z }) => [x, y, z]),
+    triangles.flatMap(() => [0, 0]),
+    triangles.map((_, i) => i),
+  );
+  shape.computeVertexNormals();
+  const normal = shape.getAttribute("normal");
+  const uv = triangles.flatMap(({ x, y, z }, i) => {
+    const [nx, ny, nz] = [Math.abs(normal.getX(i)), Math.abs(normal.getY(i)), Math.abs(normal.getZ(i))];
+    const fromAbove = ny >= nx && ny >= nz;
+    return [(fromAbove || nz >= nx ? x : z) / TILE, (fromAbove ? z : y) / TILE];
+  });
+  return shape.setAttribute("uv", new Float32BufferAttribute(uv, 2));
+}
+
+type Outline = readonly (readonly [x: number, y: number])[];
+
+/** Faces between an outline, counter-clockwise and seen whole from its first point, and its like behind it. */
+function between(outline: Outline, front: (x: number, y: number) => Vector3, back: typeof front): BufferGeometry {
+  const triangles: Vector3[] = [];
+  for (let i = 1; i + 1 < outline.length; i++) {
+    const [a, b, c] = [outline[0]!, outline[i]!, outline[i + 1]!];
+    triangles.push(front(...a), front(...b), front(...c), back(...a), back(...c), back(...b));
+  }
+  outline.forEach((a, i) => {
+    const b = outline[(i + 1) % outline.length]!;
+    triangles.push(front(...a), back(...a), front(...b), front(...b), back(...a), back(...b));
+  });
+  return faceted(triangles);
+}
+
+const topOf = (outline: Outline): number => Math.max(...outline.map(([, y]) => y));
+
+/** A slab with that outline in the plane z = 0, thinner above than below. */
+export function slab(outline: Outline, thick: number, thin: number): BufferGeometry {
+  const top = topOf(outline);
+  const half = (y: number): number => 0.5 * (thick + (thin - thick) * Math.max(0, y / top));
+  return between(
+    outline,
+    (x, y) => at(x, y, half(y)),
+    (x, y) => at(x, y, -half(y)),
+  );
+}
+
+/** What the frost has pushed up: a steep wall toward +z, and a back that slopes down behind it for `long` metres. */
+export function wedge(outline: Outline, long: number): BufferGeometry {
+  const top = topOf(outline);
+  return between(
+    outline,
+    (x, y) => at(x, y, 0.14 * y),
+    (x, y) => at(0.75 * x, -0.5, -long * (0.45 + (0.55 * Math.max(0, y)) / top)),
+  );
+}
+
+/** An uneven disc of stone, its foot at 0. */
+export function layer(r: number, high: number, seed: number): BufferGeometry {
+  const rng = makeRng(seed);
+  const sides = 7;
+  const rim = Array.from({ length: sides }, (_, k) => {
+    const [a, reach, drop] = [(TAU * (k + 0.5 * rng())) / sides, r * (0.82 + 0.3 * rng()), 0.12 * high * rng()];
+    return [reach * Math.cos(a), reach * Math.sin(a), drop] as const;
+  });
+  const triangles: Vector3[] = [];
+  rim.forEach(([ax, az, ad], k) => {
+    const [bx, bz, bd] = rim[(k + 1) % sides]!;
+    const [a0, b0] = [at(0.86 * ax, 0, 0.86 * az), at(0.86 * bx, 0, 0.86 * bz)];
+    const [a1, b1] = [at(ax, high - ad, az), at(bx, high - bd, bz)];
+    triangles.push(a0, a1, b0, b0, a1, b1, a1, at(0, high, 0), b1);
+  });
+  return faceted(triangles);
+}
+
+/** A post that wind and water have worn round, leaning a little in itself. */
+export const wornPost = (high: number, r: number): BufferGeometry =>
+  tubeGeometry(
+    [
+      at(0, -0.5, 0),
+      at(0.03, 0.5 * high, 0),
+      at(0.06, 0.93 * high, 0.02),
+      at(0.06, high, 0.02),
+      at(0.06, high + 0.01, 0.02),
+    ],
+    r,
+    0.72 * r,
+    7,
+  );
+
+/** A bough that has grown over whoever walks before it, toward +z, with roots that hang from it. */
+export function hook(high: number, r: number, seed: number): BufferGeometry {
+  const rng = makeRng(seed);
+  const sway = 0.5 * (rng() - 0.5);
+  const arm = [
+    at(0, -0.3, 0),
+    at(0.5 * sway, 0.4 * high, -0.2),
+    at(sway, 0.76 * high, 0),
+    at(0.6 * sway, 0.97 * high, 0.22 * high),
+    at(-0.4 * sway, high, 0.5 * high),
+    at(-sway, 0.86 * high, 0.74 * high),
+    at(-1.2 * sway, 0.68 * high, 0.82 * high),
+  ];
+  const parts = [tubeGeometry(arm, r, 0.12 * r, 6)];
+  for (let k = 0; k < 4; k++) {
+    const from = arm[3 + (k >> 1)]!;
+    const to = arm[4 + (k >> 1)]!;
+    const t = 0.25 + 0.5 * (k % 2) + 0.15 * rng();
+    const [x, y, z] = [from.x + t * (to.x - from.x), from.y + t * (to.y - from.y), from.z + t * (to.z - from.z)];
+    const long = (0.3 + 0.3 * rng()) * high;
+    const drift = 0.3 * (rng() - 0.5);
+    parts.push(
+      tubeGeometry(
+        [at(x, y, z), at(x + drift, y - 0.5 * long, z + 0.1), at(x + 0.5 * drift, y - long, z)],
+        0.055,
+        0.015,
+        3,
+      ),
+    );
+  }
+  for (let k = 0; k < 4; k++) {
+    const a = (TAU * k) / 4 + rng();
+    const [c, s] = [Math.cos(a), Math.sin(a)];
+    parts.push(
+      tubeGeometry(
+        [at(0.1 * c, 0.6, 0.1 * s), at(0.65 * c, 0.12, 0.65 * s), at(1.1 * c, -0.15, 1.1 * s)],
+        0.6 * r,
+        0.15 * r,
+        3,
+      ),
+    );
+  }
+  return mergeGeos(parts)!;
+}
+
+/** A root that leaves the earth and comes back to it: one walks past, and the small ones below. */
+export function rootArch(wide: number, high: number, r: number): BufferGeometry {
+  const arc = (size: number, side: number, thick: number): BufferGeometry =>
+    tubeGeometry(
+      Array.from({ length: 7 }, (_, i) => {
+        const a = (Math.PI * i) / 6;
+        return at(-0.5 * wide * size * Math.cos(a), high * size * Math.sin(a) - 0.25, side + 0.25 * Math.sin(2 * a));
+      }),
+      thick,
+      0.6 * thick,
+      5,
+    );
+  return mergeGeos([arc(1, 0, r), arc(0.62, 0.45, 0.5 * r)])!;
+}
+
+/** A trunk that broke in a storm: its top is splinters round a hollow, and one or two boughs are left. */
+export function snappedTrunk(high: number, r: number, seed: number, boughs = 2): BufferGeometry {
+  const rng = makeRng(seed);
+  const sides = 6;
+  const [bx, bz] = [0.18 * high * (rng() - 0.5), 0.18 * high * (rng() - 0.5)];
+  const rings = [
+    [-0.3, 1.5, 0],
+    [0.35, 1, 0.05],
+    [0.55 * high, 0.78, 0.5],
+    [high, 0.62, 1],
+  ] as const;
+  const splinter = Array.from({ length: sides }, (_, k) => (k % 2 ? -0.12 : 0.08) * high - 0.16 * high * rng());
+  const point = (ring: number, k: number): Vector3 => {
+    const [y, wide, bend] = rings[ring]!;
+    const a = (TAU * k) / sides;
+    const up = ring === 3 ? splinter[k % sides]! : 0;
+    return at(bend * bx + r * wide * Math.cos(a), y + up, bend * bz + r * wide * Math.sin(a));
+  };
+  const triangles: Vector3[] = [];
+  for (let k = 0; k < sides; k++) {
+    for (let ring = 0; ring < 3; ring++) {
+      const [a, b, c, d] = [point(ring, k), point(ring, k + 1), point(ring + 1, k), point(ring + 1, k + 1)];
+      triangles.push(a, c, b, b, c, d);
+    }
+    triangles.push(point(3, k), at(bx, 0.66 * high, bz), point(3, k + 1));
+  }
+  const parts = [faceted(triangles)];
+  for (let k = 0; k < boughs; k++) {
+    const [a, y, long] = [TAU * rng(), (0.45 + 0.25 * k) * high, 0.5 + 0.5 * rng()];
+    const [c, s] = [Math.cos(a), Math.sin(a)];
+    const bough = [
+      at(0.4 * bx, y, 0.4 * bz),
+      at(0.4 * bx + long * c, y + 0.35 * long, 0.4 * bz + long * s),
+      at(0.4 * bx + 1.2 * long * c, y + 0.95 * long, 0.4 * bz + 1.2 * long * s),
+    ];
+    parts.push(tubeGeometry(bough, 0.32 * r, 0.05 * r, 3));
+  }
+  return mergeGeos(parts)!;
+}
