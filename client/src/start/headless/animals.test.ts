@@ -55,6 +55,32 @@ test("a wolf that attacks listens, and becomes a friend; one's own animals leave
   expect(hud.toasts).toContain("Lobo Cinzento domado!");
 });
 
+test("what is said fits a llama with and without a name, and a heroine", () => {
+  const { game, hud } = start();
+  const { state } = game;
+  state.look = { sex: "female", hair: "long", hairColor: "#3a2416", beard: false };
+  state.gold = 5000;
+  const llama = wild(game, "lhama");
+  game.befriend(llama);
+  game.mountPet(llama);
+  game.dodge();
+  llama.petName = "Estrela";
+  game.mountPet(llama);
+  game.dismount(true);
+  game.petCommand(llama, "liberar");
+  game.becomeCriminal("roubo");
+  expect(hud.lines.filter((line) => !/^(Montad.: dano|Você desmontou)/.test(line))).toEqual([
+    'Você domou a Lhama! Ela agora segue você. Abra "Animais" para dar ordens ou montar.',
+    "Você montou na Lhama.",
+    "Montada não dá para rolar (R desmonta).",
+    "Você montou em Estrela.",
+    "Você foi derrubada da montaria!",
+    "Estrela foi libertada.",
+    "Você agora é uma CRIMINOSA (roubo). Os guardas da vila vão caçar você por 2 minutos.",
+  ]);
+  expect([hud.toasts[0], game.title()]).toEqual(["Lhama domada!", "Aprendiz Domadora"]);
+});
+
 test("the button that says Parar ends the attempt", () => {
   const { game, hud, play } = start();
   game.placePlayer(FIELD.x, FIELD.z);
