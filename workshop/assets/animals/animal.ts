@@ -16,7 +16,7 @@ import { landedClips, landedSkeleton } from "./recorded";
 import { type Joints, jointsOf, skeletonOf } from "./skeleton";
 import { TACKS } from "./tack";
 
-const SCRIPT = "./animal";
+const SCRIPT = "../animals/animal";
 /** Keys for each second: gaits need more than an idle body. */
 const RATE: Readonly<Record<string, number>> = { Idle_Loop: 4, Eat_Loop: 7.5, Walk_Loop: 21, Run_Loop: 29, Death: 15 };
 const QUICK = 20;
