@@ -165,6 +165,7 @@ async function show(name: string, hours: number[], [px, pz]: [number, number]): 
     dbg!.newChar("guerreiro");
     // The first journey to another land may end where it began: it was still being built.
     for (let tries = 0; tries < 3 && Math.hypot(g.pos.x - px, g.pos.z - pz) > 2; tries++) await dbg!.tpWait(px, pz);
+    await g.crossing; // until it ends, the game stands still
     dbg!.clearArea(60);
     dbg!.stats({ str: 100, int: 120 });
     dbg!.god();
@@ -198,7 +199,7 @@ async function show(name: string, hours: number[], [px, pz]: [number, number]): 
       most.particles = Math.max(most.particles, g.fx.add.count + g.fx.norm.count);
       most.pieces = Math.max(most.pieces, pieces(g));
       const { width, height } = renderer.domElement;
-      const sx = Math.min(width - CELL.width, width / 2 - CELL.width / 2 + Math.min(far, 5) * 14);
+      const sx = Math.min(width - CELL.width, width / 2 - CELL.width / 2 + far * 18);
       const x = (i % COLUMNS) * CELL.width;
       const y = (h * rows + Math.floor(i / COLUMNS)) * CELL.height;
       pen.drawImage(

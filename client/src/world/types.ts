@@ -168,6 +168,14 @@ export interface PenArea {
   cz: number;
 }
 
+/** A region's ground as it is drawn: a square round its middle, world metres. */
+export interface DrawnLand {
+  cx: number;
+  cz: number;
+  half: number;
+  heightAt(x: number, z: number): number;
+}
+
 /**
  * The static world. A plain record: built once, extended and reduced as areas come and go.
  * Code that runs without the map (a scene of the tests) must bear the optional members missing.
@@ -194,6 +202,8 @@ export interface World {
   ticks?: ((dt: number, elapsed: number) => void)[];
 
   heightAt(x: number, z: number): number;
+  /** The same for the ground as it is drawn, whose mesh leaves out small bumps: for flat things that lie on it. */
+  drawnAt?(x: number, z: number): number;
   isWater(x: number, z: number): boolean;
   /** How much of the area's water is heard at a point, from 0 to 1. */
   surfAt?(x: number, z: number): number;
@@ -256,6 +266,7 @@ export interface World {
   dungeonChest: GroundPoint;
 
   // Set by areas, and gone with them.
+  drawnLand?: DrawnLand;
   ossDoor?: Door;
   cryptGate?: GroundPoint;
   swampWater?: Mesh;

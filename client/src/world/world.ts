@@ -70,9 +70,15 @@ export async function buildWorld(
   const terrain = groundMeshes(ground, pieces, M.terrain);
   scene.add(terrain);
   const own: Object3D[] = [];
+  const valley = { cx: 0, cz: 0, half: VALLEY_HALF, heightAt: drawnGround(terrain, 0, 0, VALLEY_HALF, segments) };
 
   const world: World = {
     ...{ T, M, P: null, grid, terrain, waters: [], makeTerrain, setNodeState },
+    drawnAt(x, z) {
+      for (const land of [valley, world.drawnLand])
+        if (land && Math.abs(x - land.cx) < land.half && Math.abs(z - land.cz) < land.half) return land.heightAt(x, z);
+      return heightAt(x, z);
+    },
     ...{ heightAt, isWater, surfAt, areaAt, groundKind, wallAt },
     ...{ nodes: [], stations: [], spawnZones: [], interactables: [], lights: [], fires: [], chimneys: [], houses: [] },
     ...{ posts: [], torches: [], doors: [], traps: [], torchLights: [], ticks: [] },

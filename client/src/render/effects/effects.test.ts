@@ -3,6 +3,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import type { World } from "../../world/types";
 import type { Quality } from "../types";
 import { Effects } from "./effects";
+import { GroundPiece } from "./ground";
 
 const world = { T: { glow: null, smoke: null }, heightAt: () => 0, fires: [], chimneys: [] } as unknown as World;
 
@@ -117,8 +118,20 @@ test("a swarm grows with its pieces, and shows nothing once they are gone", () =
   const { mesh, data } = fx.ground;
   expect([mesh.visible, mesh.geometry.instanceCount]).toEqual([true, 130]);
   // The pieces are written backwards: the first ring that was asked for is the last one drawn.
-  const stride = 20;
-  expect([data[3], data[129 * stride + 3]]).toEqual([129, 0]);
+  const stride = 12;
+  expect([data[0], data[129 * stride]]).toEqual([129, 0]);
   run(fx, 0.6);
   expect([mesh.visible, mesh.geometry.instanceCount]).toEqual([false, 0]);
+});
+
+test.each([
+  // where it lies; how high it then is at its west edge, in its middle and at its east edge
+  ["on a slope", 0, 0, [-0.9, 0.1, 1.1]],
+  ["on a bridge over it", 0, 3, [3.1, 3.1, 3.1]],
+  ["at a cliff's foot", 9, 4.5, [3.6, 4.6, 7.5]],
+] as const)("a warning lies %s", (_, x, y, expected) => {
+  const heightAt = (px: number) => 0.5 * px + (px > 10 ? 20 : 0);
+  const piece = new GroundPiece().lay({ heightAt }, x, y, 0, 2, 0.1);
+  const row = [...piece.rises.slice(36, 45)].map((rise) => Number((piece.y + rise).toFixed(1)));
+  expect([row[0], row[4], row[8]]).toEqual(expected);
 });

@@ -16,6 +16,7 @@ import type { Quality, TextureSet } from "../types";
 import { type AmbienceOps, ambienceOps } from "./ambience";
 import { type AuraOps, auraOps } from "./auras";
 import { type Flame, flameSwarm, showFires } from "./flames";
+import { type GroundPiece, Rises } from "./ground";
 import { type GroundMarkOps, groundMarkOps, showShock, updateCircles, updateDecals, updateRings } from "./ground-marks";
 import { groundSwarm, marksAtlas } from "./ground-swarm";
 import { type HitOps, hitOps } from "./hits";
@@ -66,12 +67,15 @@ export class Effects {
   marks: Texture | null = marksAtlas();
 
   /** Free pieces, for the next effect of their kind. */
-  pool: { slash: Object3D[]; flare: Object3D[]; shock: Object3D[]; decal: Object3D[] } = {
+  pool: { slash: Object3D[]; flare: Object3D[]; shock: GroundPiece[]; decal: GroundPiece[] } = {
     slash: [],
     flare: [],
     shock: [],
     decal: [],
   };
+
+  /** How the ground runs under what lies there. */
+  rises = new Rises();
 
   // What draws the living pieces.
   ground: Swarm;
@@ -117,7 +121,7 @@ export class Effects {
     const scale = this.lite ? 0.8 : 1;
     this.add = new ParticlePool(scene, particles[0], this.T.glow, AdditiveBlending, scale);
     this.norm = new ParticlePool(scene, particles[1], this.T.smoke, NormalBlending, scale);
-    this.ground = groundSwarm(scene, this.marks);
+    this.ground = groundSwarm(scene, this.marks, this.rises);
     this.flames = flameSwarm(scene);
     this.balls = ballSwarm(scene, this.ballGeo);
     this.arrows = arrowSwarm(scene);
@@ -179,9 +183,9 @@ export class Effects {
       const s = flash.t / flash.dur;
       if (s >= 1) {
         this.flashes.splice(i, 1);
-        if (flash.kind === "ring") this.pool.shock.push(flash.mesh);
+        if (flash.kind === "ring") this.pool.shock.push(flash.piece);
         else if (flash.kind === "fire") flash.flame.removeFromParent();
-      } else if (flash.kind === "ring") showShock(this, flash.mesh, flash.color, flash.width, s);
+      } else if (flash.kind === "ring") showShock(this, flash.piece, flash.color, flash.width, s);
       else if (flash.kind === "line") showStroke(this, flash, 1 - s);
       else flash.flame.strength = 2.2 * (1 - s);
     }

@@ -5,6 +5,7 @@ import { FLAME_SHAPE } from "../materials/flame";
 import { uTime } from "../uniforms";
 import type { Effects } from "./effects";
 import { glowEnd } from "./glow";
+import { drawnAt, GroundPiece } from "./ground";
 import { showEmbers } from "./ground-marks";
 import { Swarm, swarmMaterial, writeFour } from "./swarm";
 
@@ -61,8 +62,8 @@ export class Flame extends Object3D {
   readonly high: number;
   strength: number;
   readonly own = nativeRandom() * 10;
-  /** Draws the rim of burning ground instead, `wide` metres round. */
-  rim = false;
+  /** Draws the rim of this burning ground instead. */
+  rim: GroundPiece | null = null;
 
   constructor(wide: number, high: number, strength: number, color?: ColorRepresentation) {
     super();
@@ -90,14 +91,14 @@ const RINGS = [
 /** Ground that burns as far as its rim shows. */
 export function lightField(fx: Effects, x: number, y: number, z: number): Flame[] {
   const rim = new Flame(FIELD, 0, 1, 0xff6a1a);
-  rim.rim = true;
+  rim.rim = new GroundPiece().lay(fx.world, x, y, z, FIELD, 0.06);
   const flames = [light(fx, rim, x, y, z)];
   for (const [count, radius, size] of RINGS)
     for (let k = 0; k < count; k++) {
       const a = ((k + 0.3 * nativeRandom()) / count) * TAU;
       const fxAt = x + Math.cos(a) * radius;
       const fzAt = z + Math.sin(a) * radius;
-      flames.push(light(fx, new Flame(size, 1.9 * size, 1.4), fxAt, fx.world.heightAt(fxAt, fzAt), fzAt));
+      flames.push(light(fx, new Flame(size, 1.9 * size, 1.4), fxAt, drawnAt(fx.world, fxAt, fzAt), fzAt));
     }
   flames.push(light(fx, new Flame(1.15, 2.3, 1.4), x, y, z));
   return flames;
@@ -113,9 +114,7 @@ export function showFires(fx: Effects): void {
     fires[kept++] = fire;
     const { position, color, strength, wide, high, own } = fire;
     if (fire.rim) {
-      fire.scale.setScalar(wide);
-      fire.updateMatrix();
-      showEmbers(fx, fire, color, 0.9 * strength, uTime.value);
+      showEmbers(fx, fire.rim, color, 0.9 * strength, uTime.value);
       continue;
     }
     const at = flames.next();

@@ -1,8 +1,9 @@
-import { type Object3D, PlaneGeometry, type Texture } from "three";
+import { type IUniform, type Object3D, PlaneGeometry, type Texture } from "three";
 import { type CanvasPainter, canvasTexture, paintCanvas, paintScorch } from "../textures/texture-kinds";
 import { glowEnd, nearerDepth } from "./glow";
+import { PIECE_CELLS } from "./ground";
 import { paintBloodSplat, paintCracks, paintRuneCircle } from "./painters";
-import { PLACE, PLACED, Swarm, swarmMaterial } from "./swarm";
+import { Swarm, swarmMaterial } from "./swarm";
 
 /** What lies on the ground, in one draw call: marks, signs, warnings and rings. */
 
@@ -25,22 +26,27 @@ export const PICTURE = { runes: 0, cracks: 1, scorch: 2, blood: 3 } as const;
 const CELL = 256;
 
 const VERTEX = /* glsl */ `
-${PLACED}
+uniform sampler2D tRises;
+attribute vec4 spot; // its middle and half its width
 attribute vec4 tone;
-attribute vec4 how;
+attribute vec4 how; // its shape, two details, how far it is turned
 varying vec2 vAt;
 varying vec4 vTone;
 varying vec4 vHow;
 void main() {
-	vAt = uv * 2.0 - 1.0;
+	float s = sin( how.w );
+	float c = cos( how.w );
+	vAt = mat2( c, s, -s, c ) * vec2( position.x, -position.z );
+	// Pictures grow and shrink on ground that was asked only once.
+	if ( how.x < 1.5 ) vAt /= max( how.z, 0.01 );
 	vTone = tone;
 	vHow = how;
-	vec4 seen = viewMatrix * placed( position );
+	float rise = texelFetch( tRises, ivec2( gl_VertexID, gl_InstanceID ), 0 ).r;
+	vec4 seen = viewMatrix * vec4( spot.xyz + vec3( position.x * spot.w, rise, position.z * spot.w ), 1.0 );
 	gl_Position = projectionMatrix * seen;
-	// No bump of the ground may hide a part of a warning.
-	if ( how.x > 2.5 && how.x < 3.5 ) {
-${nearerDepth("seen", "0.3")}	}
-}`;
+	// The drawn ground is coarser than its heights, and paving lies a little above them. No bump may hide a warning.
+	float lead = how.x > 2.5 && how.x < 3.5 ? 0.3 : 0.12;
+${nearerDepth("seen", "lead")}}`;
 
 const FRAGMENT = /* glsl */ `
 uniform sampler2D tMarks;
@@ -48,11 +54,14 @@ varying vec2 vAt;
 varying vec4 vTone;
 varying vec4 vHow;
 void main() {
+	if ( max( abs( vAt.x ), abs( vAt.y ) ) > 1.0 ) discard;
 	float d = length( vAt );
 	vec3 color = vTone.rgb;
 	float alpha = 0.0;
 	float cover = 0.55;
-	vec2 cell = vec2( mod( vHow.y, 2.0 ), floor( vHow.y / 2.0 ) );
+	// What all corners agree on may still come out as a hair less: bars of another picture would run through this one.
+	float place = floor( vHow.y + 0.5 );
+	vec2 cell = vec2( mod( place, 2.0 ), floor( place / 2.0 ) );
 	vec4 picture = texture2D( tMarks, ( cell + clamp( vAt * 0.5 + 0.5, 0.01, 0.99 ) ) * 0.5 );
 	if ( vHow.x < 0.5 ) {
 		color *= picture.rgb;
@@ -111,11 +120,9 @@ export function marksAtlas(): Texture | null {
   return texture;
 }
 
-/** Drawn in front of the ground although its mesh is coarser than its heights. */
-export function groundSwarm(parent: Object3D, marks: Texture | null): Swarm {
-  const material = swarmMaterial("ground effects", VERTEX, FRAGMENT, { tMarks: { value: marks } });
-  material.polygonOffset = true;
-  material.polygonOffsetFactor = material.polygonOffsetUnits = -2;
-  const quad = new PlaneGeometry(2, 2).rotateX(-Math.PI / 2);
-  return new Swarm(parent, quad, material, [...PLACE, "tone", "how"], 3);
+/** `rises` tells how the ground runs under each piece. */
+export function groundSwarm(parent: Object3D, marks: Texture | null, rises: IUniform<Texture>): Swarm {
+  const material = swarmMaterial("ground effects", VERTEX, FRAGMENT, { tMarks: { value: marks }, tRises: rises });
+  const square = new PlaneGeometry(2, 2, PIECE_CELLS, PIECE_CELLS).rotateX(-Math.PI / 2);
+  return new Swarm(parent, square, material, ["spot", "tone", "how"], 3);
 }

@@ -2,6 +2,7 @@ import type { Color, ColorRepresentation, Mesh, Object3D } from "three";
 import type { TextureSet } from "../types";
 import type { Effects as EffectsService } from "./effects";
 import type { Flame } from "./flames";
+import type { GroundPiece } from "./ground";
 
 /** A point in the world, metres. */
 export interface Point {
@@ -13,6 +14,8 @@ export interface Point {
 /** Where effects lie. */
 export interface Ground {
   heightAt(x: number, z: number): number;
+  /** The same for the ground as it is drawn, which is coarser. */
+  drawnAt?(x: number, z: number): number;
 }
 
 /** As much of the world as effects know. */
@@ -97,7 +100,7 @@ export interface FxOwner {
 
 export interface CastCircle {
   /** Where it lies; like all pieces it is drawn together with its kind. */
-  mesh: Object3D;
+  piece: GroundPiece;
   owner: FxOwner;
   color: Color;
   t: number;
@@ -183,9 +186,7 @@ export interface LiveFlare {
   size: number;
 }
 export interface LiveDecal {
-  mesh: Object3D;
-  /** Half its width, metres. */
-  size: number;
+  piece: GroundPiece;
   kind: DecalKind;
   t: number;
   dur: number;
@@ -202,9 +203,8 @@ export interface LiveProjectile extends ProjectileSpec {
   t: number;
 }
 export interface LiveRing {
-  ring: Object3D;
+  piece: GroundPiece;
   color: Color;
-  r: number;
   t: number;
   dur: number;
   onDone?: () => void;
@@ -213,7 +213,7 @@ export interface LiveRing {
 }
 export interface LiveShock {
   kind: "ring";
-  mesh: Object3D;
+  piece: GroundPiece;
   color: Color;
   width: number;
   t: number;

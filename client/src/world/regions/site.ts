@@ -108,6 +108,8 @@ function buildSite({ frame, segments, materials, steps, finish }: RegionPlan, co
   const ground = [cx, cz, half, segments[quality]] as const;
   const terrain = makeTerrain(...ground);
   grp.add(terrain);
+  const drawn = drawnGround(terrain, ...ground);
+  context.world.drawnLand = { cx, cz, half, heightAt: drawn };
 
   const M: MaterialSet = { ...context.M, pool: lampPool(context, frame), ...materials?.(context) };
   gateStone(M);
@@ -117,7 +119,7 @@ function buildSite({ frame, segments, materials, steps, finish }: RegionPlan, co
     return { x, y: heightAt(x, z), z };
   };
   const site: Site = {
-    ...{ ...context, frame, M, copies: [], drawn: drawnGround(terrain, ...ground) },
+    ...{ ...context, frame, M, copies: [], drawn },
     batcher: batchers[0]!,
     sight() {
       const own = new MeshBatcher();
