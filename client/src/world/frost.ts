@@ -14,6 +14,7 @@ import {
 } from "three";
 import { makeRng } from "../base/random";
 import { flagsOf } from "../render/flags";
+import { addPatch, afterStep, replaceStep } from "../render/materials/patch";
 import { placeClone } from "./areas/kits";
 import type { RegionFrame } from "./terrain/types";
 import type { World } from "./types";
@@ -30,6 +31,31 @@ export function iceMaterial(opacity = 0.62): MeshStandardMaterial {
 
 /** Height of the cloud of snow, metres. */
 const TALL = 22;
+
+/** How many times as long as it is wide the wind draws a flake. */
+const DRAWN_OUT = 4;
+
+/** Flakes are soft, and drawn out by the wind. Those before the lens are left out: they would be large blots. */
+const drivenSnow = (material: PointsMaterial): PointsMaterial =>
+  addPatch(material, {
+    kind: "drivenSnow",
+    key: "drivenSnow",
+    apply(shader) {
+      shader.vertexShader = afterStep(
+        shader.vertexShader.replace("void main() {", "varying float vFar;\nvoid main() {"),
+        "logdepthbuf_vertex",
+        `	vFar = smoothstep( 2.5, 7.0, - mvPosition.z );
+	gl_PointSize *= ${DRAWN_OUT.toFixed(1)};`,
+      );
+      shader.fragmentShader = replaceStep(
+        shader.fragmentShader.replace("void main() {", "varying float vFar;\nvoid main() {"),
+        "map_particle_fragment",
+        `	vec2 off = 2.0 * gl_PointCoord - 1.0;
+	vec2 streak = vec2( ${DRAWN_OUT.toFixed(1)} * ( 0.94 * off.x - 0.34 * off.y ), 0.34 * off.x + 0.94 * off.y );
+	diffuseColor.a *= vFar * ( 1.0 - smoothstep( 0.3, 1.0, length( streak ) ) );`,
+      );
+    },
+  });
 
 /** A cloud of driven snow in a box, which `tickErmoSnow` carries with the player. */
 export function makeBlizzard(
@@ -51,7 +77,7 @@ export function makeBlizzard(
   geometry.setAttribute("position", new BufferAttribute(position, 3));
   geometry.boundingSphere = new Sphere(new Vector3(), 100_000);
   const flakes = { size, sizeAttenuation: true, transparent: true, opacity: 0.75, depthWrite: false };
-  const cloud = new Points(geometry, new PointsMaterial({ color, ...flakes }));
+  const cloud = new Points(geometry, drivenSnow(new PointsMaterial({ color, ...flakes })));
   cloud.name = "nevasca";
   cloud.frustumCulled = false;
   Object.assign(cloud.userData, { box, n: count });
