@@ -4,8 +4,11 @@ import type { AppContext } from "./context";
 
 const clampZoom = (zoom: number): number => clamp(zoom, 0.6, 1.6);
 
-/** Where a thumb steers. */
-const STEERING = "#joyzone, #log";
+/** What a finger may come down on, beside the picture. */
+const GROUNDS = [
+  ["#joyzone, #log", "stick"],
+  ["#actions", "button"],
+] as const;
 
 /** Taps pick targets, two fingers and the wheel zoom, the mouse shows what a click would do. */
 export function installCanvasInput(app: AppContext): void {
@@ -19,19 +22,38 @@ export function installCanvasInput(app: AppContext): void {
   /** The thumb that would steer, if the two fingers do not zoom after all. */
   let thumb: AppContext["ui"]["stickTouch"] = null;
   let zoom = 1;
-  window.addEventListener("pointerdown", (event) => {
-    const { target, pointerType, pointerId, clientX: x, clientY: y, timeStamp: time } = event;
-    if (pointerType === "mouse" || !(target instanceof Element)) return;
-    const steers = target.closest(STEERING) !== null;
-    if (target !== canvas && !steers) return;
-    if (!pinch.down(pointerId, { x, y, time, steers }, !!app.ui.stick)) return;
+  const begin = (): void => {
     zoom = app.game?.zoom ?? 1;
     const { stickTouch = null } = app.ui;
     thumb = stickTouch && pinch.holds(stickTouch.id) ? stickTouch : null;
-    if (thumb) app.ui.endStick?.();
-  });
-  window.addEventListener("pointermove", ({ pointerId, clientX, clientY }) => {
-    const factor = pinch.move(pointerId, clientX, clientY);
+    if (!thumb) return;
+    app.ui.endStick?.();
+    app.ui.kbUpd();
+  };
+  let begins = false;
+  // Before the buttons, which keep their presses to themselves.
+  window.addEventListener(
+    "pointerdown",
+    ({ target, pointerType, pointerId, clientX: x, clientY: y, timeStamp: time }) => {
+      if (pointerType === "mouse" || !(target instanceof Element)) return;
+      const on = target === canvas ? "picture" : GROUNDS.find(([ground]) => target.closest(ground))?.[1];
+      const before = pinch.on;
+      if (on) pinch.down(pointerId, { x, y, time, on }, !!app.ui.stick);
+      begins = !before && pinch.on;
+    },
+    true,
+  );
+  // After the joystick: it has taken its thumb by now.
+  window.addEventListener("pointerdown", () => begins && begin());
+  window.addEventListener("pointermove", ({ pointerId, clientX, clientY, timeStamp }) => {
+    const before = pinch.on;
+    const factor = pinch.move(pointerId, clientX, clientY, timeStamp);
+    if (!before && pinch.on) {
+      begin();
+      // Whatever was pressed was not meant.
+      for (const button of document.querySelectorAll("#actions .press, #btn-attack"))
+        button.dispatchEvent(new PointerEvent("pointercancel"));
+    }
     if (factor === null || !app.game) return;
     app.game.zoom = clampZoom(zoom * factor);
     press = null;
@@ -39,8 +61,8 @@ export function installCanvasInput(app: AppContext): void {
   const leave = ({ pointerId }: PointerEvent): void => {
     if (pinch.up(pointerId) && thumb && !pinch.zoomed && thumb.id !== pointerId) app.ui.stickTouch = thumb;
   };
-  window.addEventListener("pointerup", leave);
-  window.addEventListener("pointercancel", leave);
+  window.addEventListener("pointerup", leave, true);
+  window.addEventListener("pointercancel", leave, true);
   canvas.addEventListener(
     "wheel",
     ({ deltaY }) => {

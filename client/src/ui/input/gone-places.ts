@@ -36,6 +36,14 @@ export function leavePlace({ left, right, top, bottom }: Box, whenShown = afterP
   });
 }
 
+/** A window has come over what was pressed just now: the second of two taps was not meant for the window. */
+export function coverPress(): void {
+  const { x, y } = last;
+  const half = SAME_PLACE / 2;
+  if (performance.now() - last.time < 1000)
+    leavePlace({ left: x - half, right: x + half, top: y - half, bottom: y + half });
+}
+
 type Press = Pick<PointerEvent, "clientX" | "clientY" | "timeStamp">;
 
 /** Whether a press at this time was meant for what has gone from there. */

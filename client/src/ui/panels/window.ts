@@ -2,7 +2,7 @@ import { escapeHtml } from "../../base/text";
 import { makeEl, onClick, query } from "../dom";
 import { hudFeature } from "../hud/feature";
 import { ICONS } from "../icons/icon-set";
-import { leavePlace, pressedRow } from "../input/gone-places";
+import { coverPress, leavePlace, pressedRow } from "../input/gone-places";
 import { data, onData } from "../markup";
 import type { PanelArg, PanelMode } from "../types";
 import { keepFields } from "./kept-fields";
@@ -66,6 +66,7 @@ export const panelWindowOps = hudFeature({
     this.selInv = -1;
     this.chatOpen = mode === "chat";
     this.panel.classList.remove("hidden");
+    coverPress();
     this.releaseControls();
     this.renderPanel();
     if (mode === "chat") {
