@@ -3,6 +3,7 @@ import { clamp } from "../../base/numbers";
 import { MAX_SLOPE, SEA_LEVEL } from "../../world/terrain/bands";
 import { floorPlan } from "../../world/terrain/dungeons/free-way";
 import { regionAt } from "../../world/terrain/frames";
+import type { GroundPoint, World } from "../../world/types";
 import type { Game } from "../game";
 import { inSight } from "./in-sight";
 
@@ -13,6 +14,8 @@ const WADE = SEA_LEVEL - 1.2;
 /** Climbing slows from this grade on. */
 const EASY_GRADE = 0.36;
 const VALLEY_EDGE = 212;
+/** Grade of a rim that nobody climbs. */
+const STEEP = 0.95;
 /** Whoever gets less far than this part of his step is held up, and steps aside by that part of it. */
 const HELD_UP = 0.3;
 const ASIDE = 0.5;
@@ -88,7 +91,7 @@ function step(game: Game, dx: number, dz: number, slowed: boolean): void {
     }
     const length = Math.sqrt(dx * dx + dz * dz);
     const rise = height - world.heightAt(pos.x, pos.z);
-    if (rise > length * MAX_SLOPE || (rise > 0 && rimHolds(world, pos, nx, nz))) {
+    if (tooSteep(world, pos, { x: nx, z: nz }, length, rise)) {
       if (climbable(game, dx, 0)) step(game, dx, 0, false);
       else if (climbable(game, 0, dz)) step(game, 0, dz, false);
       return;
@@ -114,6 +117,7 @@ function step(game: Game, dx: number, dz: number, slowed: boolean): void {
     }
   }
 
+  const { x, z } = pos;
   if (region) {
     pos.x = clamp(nx, region.cx - region.half, region.cx + region.half);
     pos.z = clamp(nz, region.cz - region.half, region.cz + region.half);
@@ -121,24 +125,39 @@ function step(game: Game, dx: number, dz: number, slowed: boolean): void {
     pos.x = clamp(nx, -VALLEY_EDGE, VALLEY_EDGE);
     pos.z = clamp(nz, -VALLEY_EDGE, VALLEY_EDGE);
   }
-  if (!ghost) world.grid.resolve(pos, girth(game));
+  if (ghost) return;
+  nx = pos.x;
+  nz = pos.z;
+  world.grid.resolve(pos, girth(game));
+  // No rock pushes anybody into water out of which he would not find.
+  if ((pos.x === nx && pos.z === nz) || world.heightAt(pos.x, pos.z) >= WADE) return;
+  pos.x = x;
+  pos.z = z;
+}
+
+/** Up to this height whoever waded into deep water under a cliff gets out of it again. */
+const SHALLOWS = SEA_LEVEL + 0.2;
+
+/** Whether a step is too steep, by so many metres up and along. */
+function tooSteep(world: World, from: GroundPoint, to: GroundPoint, length: number, rise: number): boolean {
+  if (rise > length * MAX_SLOPE) return true;
+  return rise > 0 && world.heightAt(to.x, to.z) > SHALLOWS && rimHolds(world, from, to);
 }
 
 /** The rim of a land: outward nobody climbs what is steep in itself, however slantwise he goes at it. */
-function rimHolds({ heightAt }: Game["world"], from: { x: number; z: number }, x: number, z: number): boolean {
+function rimHolds({ heightAt }: World, from: GroundPoint, { x, z }: GroundPoint): boolean {
   const region = regionAt(x);
   if (!region) return false;
   const out = (px: number, pz: number): number => Math.max(Math.abs(px - region.cx), Math.abs(pz - region.cz));
   if (out(x, z) <= out(from.x, from.z)) return false;
   const east = heightAt(x + 0.5, z) - heightAt(x - 0.5, z);
   const south = heightAt(x, z + 0.5) - heightAt(x, z - 0.5);
-  return east * east + south * south > 0.95 * 0.95;
+  return east * east + south * south > STEEP * STEEP;
 }
 
-function climbable(game: Game, dx: number, dz: number): boolean {
+function climbable({ pos, world }: Game, dx: number, dz: number): boolean {
   const length = Math.abs(dx + dz);
   if (length <= 1e-4) return false;
-  const { pos, world } = game;
-  const rise = world.heightAt(pos.x + dx, pos.z + dz) - world.heightAt(pos.x, pos.z);
-  return rise <= length * MAX_SLOPE && !(rise > 0 && rimHolds(world, pos, pos.x + dx, pos.z + dz));
+  const to = { x: pos.x + dx, z: pos.z + dz };
+  return !tooSteep(world, pos, to, length, world.heightAt(to.x, to.z) - world.heightAt(pos.x, pos.z));
 }

@@ -2,6 +2,7 @@ import { type InstancedMesh, Matrix4, Scene, Texture, Vector3 } from "three";
 import { expect, it } from "vitest";
 import type { TextureSet } from "../../render/types";
 import { CollisionGrid } from "../rules/collision";
+import { REGIONS } from "../terrain/frames";
 import { heightAt, terrainAt } from "../terrain/space";
 import { Undergrowth } from "./undergrowth";
 
@@ -68,4 +69,13 @@ it("grows anew round what has come since, and never in a dungeon's lava or walls
   undergrowth.follow(4400, -4);
   expect(grown(scene).length).toBeGreaterThan(10);
   expect(grown(scene).filter(({ x, z }) => terrainAt(x).wall?.(x, z))).toEqual([]);
+});
+
+it("ends where a land's ground ends", () => {
+  const scene = new Scene();
+  const { cx, half } = REGIONS.varga!;
+  new Undergrowth(scene, T, new CollisionGrid(), "alto").follow(cx + half - 3, 20);
+  const points = grown(scene);
+  expect(points.length).toBeGreaterThan(20);
+  expect(Math.max(...points.map(({ x }) => x - cx))).toBeLessThanOrEqual(half);
 });

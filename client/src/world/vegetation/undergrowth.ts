@@ -20,6 +20,7 @@ import { shownTint } from "../../render/materials/ground-tint";
 import { GONE, type VarietyReader, varietyReader, WORN } from "../../render/materials/meadow";
 import type { Quality, TextureSet } from "../../render/types";
 import type { CollisionGrid } from "../rules/collision";
+import { regionAt } from "../terrain/frames";
 import { heightAt, terrainAt } from "../terrain/space";
 import { makeSplatSample, terrainSplat } from "../terrain/splat";
 import type { SplatSample } from "../types";
@@ -144,8 +145,8 @@ class Layer {
   }
 
   /** Grows what belongs to a ground cell, in the slots of the cell whose place it takes. */
-  grow(place: number, cx: number, cz: number, slope: number, ground: Ground, land: LandGrowth): void {
-    const rule = land.rules[this.kind];
+  grow(place: number, cx: number, cz: number, slope: number, ground: Ground, land: LandGrowth | null): void {
+    const rule = land?.rules[this.kind];
     for (let k = 0; k < this.room; k++) {
       const slot = place * this.room + k;
       const id = this.seed + 11 * k;
@@ -233,12 +234,18 @@ export class Undergrowth {
       for (const layer of this.layers) layer.wear(land);
     }
     const half = (SIDE - 1) / 2;
+    const frame = regionAt(x);
     for (let i = cx - half; i <= cx + half; i++) {
       for (let j = cz - half; j <= cz + half; j++) {
         // Cells that were covered before keep their slots: each has its own, found by its number.
         if (Math.abs(i - this.cx) <= half && Math.abs(j - this.cz) <= half) continue;
-        const slope = slopeAt((i + 0.5) * CELL, (j + 0.5) * CELL);
-        for (const layer of this.layers) layer.grow(wrap(i) * SIDE + wrap(j), i, j, slope, this.ground, land);
+        const middle = { x: (i + 0.5) * CELL, z: (j + 0.5) * CELL };
+        const slope = slopeAt(middle.x, middle.z);
+        // Where a land's ground ends, tufts would float.
+        const beyond =
+          !!frame && Math.max(Math.abs(middle.x - frame.cx), Math.abs(middle.z - frame.cz)) > frame.half - 1;
+        for (const layer of this.layers)
+          layer.grow(wrap(i) * SIDE + wrap(j), i, j, slope, this.ground, beyond ? null : land);
       }
     }
     this.cx = cx;

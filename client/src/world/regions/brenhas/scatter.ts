@@ -39,6 +39,9 @@ export const blocked = (x: number, z: number, pad = 0): boolean =>
 
 const world = pointIn(BRENHAS);
 
+/** North of it the rim is too steep for whoever would fell a tree there. */
+const GROVE_END = -200;
+
 /** Low values are the forest's clearings. */
 export const thicket = (x: number, z: number): number => fbm(0.03 * x + 5, 0.03 * z - 2, 2);
 
@@ -70,7 +73,7 @@ export function scatterWoods(quality: Quality): WoodsTree[] {
     const d = Math.sqrt(rng()) * (grove.r + 8);
     const s = 1.2 + 0.45 * rng();
     const turn = rng();
-    const [x, z] = [grove.x + d * Math.cos(a), grove.z + d * Math.sin(a)];
+    const [x, z] = [grove.x + d * Math.cos(a), Math.max(GROVE_END, grove.z + d * Math.sin(a))];
     if (crowded(places, x, z, 4.6) || blocked(x, z, 3) || !dry(x, z)) continue;
     plant("oak", tries % 2, x, z, s, 6.28 * turn, "freixo");
   }

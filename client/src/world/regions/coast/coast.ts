@@ -10,7 +10,15 @@ import { standThrees } from "../threes";
 import { buildCaveMouth } from "./cave-mouth";
 import { buildCoastNature, buildSea, coastMaterials } from "./nature";
 import { buildPort } from "./port";
-import { buildLighthouse, buildNest, buildRaiders, buildReefFloats, buildValleyGate, buildWreck } from "./sights";
+import {
+  buildLighthouse,
+  buildNest,
+  buildRaiders,
+  buildReefFloats,
+  buildSeaStacks,
+  buildValleyGate,
+  buildWreck,
+} from "./sights";
 import { buildSigns } from "./signs";
 import { WORN } from "./worn";
 
@@ -28,6 +36,7 @@ export const coast = defineRegion({
     buildWreck,
     buildNest,
     buildReefFloats,
+    buildSeaStacks,
     buildCaveMouth,
     buildBrenhasGate,
     buildSigns,

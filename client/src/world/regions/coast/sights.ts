@@ -255,6 +255,25 @@ export function buildNest(region: Site): void {
   }
 }
 
+/**
+ * Where the hills fall into the sea one could wade along their foot, round the end of the land. Great rocks stand there.
+ * Local metres.
+ */
+const SEA_STACKS = [
+  { x: -113, z: -186, yaw: 1.1 },
+  { x: -96, z: 186, yaw: 2.7 },
+] as const;
+
+export function buildSeaStacks(region: Site): void {
+  const batcher = region.sight();
+  for (const { x, z, yaw } of SEA_STACKS) {
+    const at = region.at({ x, z });
+    basalt({ ...region, batcher }, "a", [at.x, -1.4, at.z], yaw, 1.5);
+    basalt({ ...region, batcher }, "b", [at.x + 1.9, -1, at.z + 0.8 * Math.sign(z)], yaw + 2, 1.3);
+    region.world.grid.add(at.x, at.z, 2.6, "rock");
+  }
+}
+
 /** Half of a broken carapace, hollow side up or down. */
 export const shell = (): BufferGeometry =>
   turned(9, 1, [0.02, 0.34], [0.4, 0.26], [0.6, 0.06], [0.66, -0.05], [0.55, 0.04], [0.36, 0.2], [0.02, 0.27]);

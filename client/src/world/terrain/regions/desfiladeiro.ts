@@ -109,6 +109,9 @@ export const CANYON_CLEARINGS: readonly (readonly [GroundPoint, number])[] = [
   [veio, veio.r + 6],
 ];
 
+/** Behind its west gate the canyon ends, local metres: there is nothing beyond. */
+const WEST_END = gate.x - 4.5;
+
 /** Horizontal distance over which a wall climbs to the plateau. */
 export const CANYON_TERRACE = 18;
 
@@ -157,6 +160,7 @@ function measureCanyon(): void {
   for (const [place, radius] of CANYON_CLEARINGS) {
     d = Math.min(d, distTo(x, z, place) - radius - 0.4 * wobble);
   }
+  d = Math.max(d, WEST_END - x + 0.3 * wobble);
   canyon.toWall = d;
   asked.answer = d;
 }
@@ -175,7 +179,7 @@ function layFloor(): void {
   here.h = 1.8 + 3.2 * fbm(0.015 * x + 3, 0.015 * z, 3) + 0.4 * (fbm(0.12 * x, 0.12 * z, 2) - 0.5);
 }
 
-const levels = [levelPlace(post, 3.2, 28, 0.55 * 28), levelPlace(gate, 3, 14, 0.55 * 14)];
+const levels = [levelPlace(post, 3.2, 28, 0.55 * 28), levelPlace({ x: gate.x + 7, z: gate.z }, 3, 13, 0.55 * 14)];
 
 /** Local metres in, height out. */
 export const desfiladeiroHeight = heightOf(layFloor, shapeCanyon);

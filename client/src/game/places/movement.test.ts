@@ -1,0 +1,56 @@
+import { expect, test } from "vitest";
+import { CollisionGrid } from "../../world/rules/collision";
+import { REGIONS } from "../../world/terrain/frames";
+import { heightAt } from "../../world/terrain/space";
+import type { Game } from "../game";
+import { movementOps } from "./movement";
+
+/** Somebody on the bare ground of the real lands. */
+function walker(x: number, z: number) {
+  const world = { grid: new CollisionGrid(), heightAt };
+  const game = { pos: { x, y: 0, z }, world, mount: null, creatures: [], state: {}, ...movementOps } as unknown as Game;
+  /** Goes on in one direction until he is held. */
+  const walk = (angle: number): void => {
+    for (let held = 0, step = 0; held < 5 && step < 1500; step++) {
+      const before = game.pos.x + game.pos.z;
+      game.tryMove(0.3 * Math.cos(angle), 0.3 * Math.sin(angle));
+      held = game.pos.x + game.pos.z === before ? held + 1 : 0;
+    }
+  };
+  return { game, walk };
+}
+
+test.each(["ash", "swamp", "ice", "brenhas", "desfiladeiro", "varga", "ermo"])(
+  "in %s no straight way leads to where the ground ends",
+  (area) => {
+    const { cx, half } = REGIONS[area]!;
+    const ends: string[] = [];
+    for (let k = 0; k < 12; k++)
+      for (let n = 0; n < 16; n++) {
+        const start = [0.65 * Math.cos(k / 1.9) * half, 0.65 * Math.sin(k / 1.9) * half] as const;
+        // In the canyon: where one arrives.
+        const [x, z] = area === "desfiladeiro" ? [-196, k / 2 - 3] : start;
+        if (heightAt(cx + x, z) < 0) continue;
+        const { game, walk } = walker(cx + x, z);
+        walk((n * Math.PI) / 8);
+        if (Math.max(Math.abs(game.pos.x - cx), Math.abs(game.pos.z)) > half - 1) ends.push(`${x},${z} at ${n}`);
+      }
+    expect(ends).toEqual([]);
+  },
+);
+
+test("whoever wades under a cliff gets up to the waterline again, and no higher", () => {
+  const { cx } = REGIONS.coast!;
+  const { game, walk } = walker(cx - 125, -184.7);
+  walk(-Math.PI / 2 + 0.7);
+  expect(heightAt(game.pos.x, game.pos.z)).toBeGreaterThan(-0.2);
+  expect(heightAt(game.pos.x, game.pos.z)).toBeLessThan(1.5);
+});
+
+test("no rock pushes anybody into deep water", () => {
+  const { cx } = REGIONS.coast!;
+  const { game, walk } = walker(cx - 60, 90);
+  game.world.grid.add(cx - 88, 90, 6, "rock");
+  walk(Math.PI + 0.1);
+  expect(heightAt(game.pos.x, game.pos.z)).toBeGreaterThanOrEqual(-1.2);
+});
