@@ -41,7 +41,7 @@ test.each(["ash", "swamp", "ice", "brenhas", "desfiladeiro", "varga", "ermo"])(
 
 test("whoever wades under a cliff gets up to the waterline again, and no higher", () => {
   const { cx } = REGIONS.coast!;
-  const { game, walk } = walker(cx - 125, -184.7);
+  const { game, walk } = walker(cx - 125, -185.5);
   walk(-Math.PI / 2 + 0.7);
   expect(heightAt(game.pos.x, game.pos.z)).toBeGreaterThan(-0.2);
   expect(heightAt(game.pos.x, game.pos.z)).toBeLessThan(1.5);
