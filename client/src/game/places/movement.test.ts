@@ -40,11 +40,11 @@ test.each(["ash", "swamp", "ice", "brenhas", "desfiladeiro", "varga", "ermo"])(
 );
 
 test("whoever wades under a cliff gets up to the waterline again, and no higher", () => {
-  const { cx } = REGIONS.coast!;
-  const { game, walk } = walker(cx - 125, -185.5);
-  walk(-Math.PI / 2 + 0.7);
-  expect(heightAt(game.pos.x, game.pos.z)).toBeGreaterThan(-0.2);
-  expect(heightAt(game.pos.x, game.pos.z)).toBeLessThan(1.5);
+  const { game } = walker(REGIONS.coast!.cx - 125, -185.4);
+  const start = heightAt(game.pos.x, game.pos.z);
+  for (let i = 0; i < 20; i++) game.tryMove(0.15, -0.15);
+  const end = heightAt(game.pos.x, game.pos.z);
+  expect([start < -0.5, end > -0.1, end < 1]).toEqual([true, true, true]);
 });
 
 test("no rock pushes anybody into deep water", () => {
