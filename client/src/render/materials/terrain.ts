@@ -91,6 +91,10 @@ ${FOREGROUND}
 #else
 	#define LAYER( map, at, scale, dx, dy ) texture2D( map, at )
 #endif
+// How the wind has heaped the snow: few drifts, long across it, bent, and none like another; calm fields between.
+float snowHeap( vec2 at ) {
+	return smoothstep( 0.52, 0.72, textureLod( tV, at * vec2( 0.016, 0.004 ), 2.0 ).b );
+}
 float brightness( vec3 c ) {
 	return ( c.r + c.g + c.b ) / 3.0;
 }
@@ -183,8 +187,11 @@ if ( gW.z > 0.05 )
 	#endif
 	cR = LAYER( tR, vGround.zy * 0.19, 0.19, gDx.zy, gDy.zy ).rgb * side.x + cR * side.y
 		+ LAYER( tR, vGround.xy * 0.19, 0.19, gDx.xy, gDy.xy ).rgb * side.z;
+	// A floor of rock is quiet: it keeps less than half of its picture's contrast. Cliffs keep all.
+	float rockMean = brightness( textureLod( tR, vec2( 0.5 ), 16.0 ).rgb );
+	cR *= mix( 1.0, clamp( rockMean / max( brightness( cR ), 0.01 ), 0.55, 1.8 ), 0.6 * smoothstep( 0.5, 0.9, side.y ) );
 	// Cold grey, and ochre where water ran.
-	cR *= mix( vec3( 0.44, 0.48, 0.54 ), vec3( 0.86, 0.78, 0.66 ), smoothstep( 0.2, 0.8, gVary.r * 0.7 + gVary.b * 0.3 ) );
+	cR *= mix( vec3( 0.54, 0.57, 0.62 ), vec3( 0.76, 0.72, 0.66 ), smoothstep( 0.2, 0.8, gVary.r * 0.7 + gVary.b * 0.3 ) );
 }
 if ( gW.w > 0.05 ) {
 	// One size of stones everywhere: patches of large and small ones would meet in a blurred border.
@@ -217,6 +224,10 @@ if ( gWs > 0.05 )
 		white *= 0.94 + ( brightness( cS ) - 0.5 ) * 0.12;
 		// Under a dark tint it is grey as ash.
 		white = mix( vec3( 0.17, 0.18, 0.2 ) * ( 0.75 + 0.5 * drift ), white, smoothstep( 0.95, 1.1, vColor.b ) );
+		// The flank toward the sun is light, and the steep one behind the crest holds blue shade.
+		vec2 atHeap = mat2( 0.83, 0.56, - 0.56, 0.83 ) * ( vGround.xz + 4.0 * gVary.g );
+		float flank = snowHeap( atHeap + vec2( 0.45, 0.0 ) ) - snowHeap( atHeap - vec2( 0.45, 0.0 ) );
+		white *= mix( vec3( 1.0 ), flank < 0.0 ? vec3( 1.2, 1.18, 1.15 ) : vec3( 0.6, 0.72, 0.88 ), min( 1.0, 3.0 * abs( flank ) ) );
 		cS = mix( cS, white / max( vColor.rgb * uGain, vec3( 0.05 ) ), snow );
 	}
 #endif
