@@ -4,6 +4,7 @@ import { fbm } from "../../base/noise";
 import { TAU } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
 import { mergeGeos } from "../../render/geometry/merge";
+import { addPatch, afterStep } from "../../render/materials/patch";
 import type { Circle } from "../types";
 import { groupByCell } from "../vegetation/instancing";
 import type { Site } from "./site";
@@ -55,6 +56,35 @@ function sheet({ x, z, r }: Circle, { frame, drawn }: Site): BufferGeometry {
   return geometry.setIndex(index);
 }
 
+/**
+ * Standing water is known by what lies between it and the land: wet mud in some bays, duckweed in others, then black
+ * depth. The sheet's own fading edge tells how far out a dot is; the ripples' picture serves as noise.
+ */
+const POOL = /* glsl */ `
+float poolRough = texture2D( normalMap, 0.37 * vNormalMapUv ).x + texture2D( normalMap, 0.13 * vNormalMapUv + 0.3 ).y - 1.0;
+float poolBay = smoothstep( - 0.12, 0.12, texture2D( normalMap, 0.021 * vNormalMapUv + 0.7 ).x - 0.5 );
+float poolShore = vColor.a + 0.75 * poolRough;
+float poolBank = smoothstep( 0.3 + 0.36 * poolBay, 0.12 + 0.34 * poolBay, poolShore );
+float poolWeed = smoothstep( 0.06, 0.12, poolRough + 0.34 * ( 0.84 - vColor.a ) - 0.1 * poolBay ) * ( 1.0 - poolBank );
+float poolCover = max( poolWeed, poolBank );
+diffuseColor.rgb = mix( mix( diffuseColor.rgb, vec3( 0.055, 0.08, 0.022 ), poolWeed ), vec3( 0.03, 0.024, 0.012 ), poolBank );
+diffuseColor.a = opacity * smoothstep( 0.1, 0.34, poolShore ) * mix( 1.0, 0.8, poolBank );
+`;
+
+const stillWater = (material: MeshStandardMaterial): MeshStandardMaterial =>
+  addPatch(material, {
+    kind: "pool",
+    key: "pool",
+    apply(shader) {
+      const text = afterStep(shader.fragmentShader, "color_fragment", POOL);
+      shader.fragmentShader = afterStep(
+        text,
+        "metalnessmap_fragment",
+        "metalnessFactor *= 1.0 - poolCover;\nroughnessFactor = mix( roughnessFactor, 1.0, poolCover );",
+      );
+    },
+  });
+
 /** Lays sheets of one colour over the ground; circles in local metres. Nobody is stopped by them. */
 export function layPuddles(
   site: Site,
@@ -74,6 +104,7 @@ export function layPuddles(
     ...{ vertexColors: true, transparent: true, depthWrite: false, polygonOffset: true, polygonOffsetFactor: -1 },
   });
   flagsOf(material).noShadow = true;
+  if (ripples) stillWater(material);
   for (const group of groupByCell(circles, 60)) {
     const mesh = new Mesh(mergeGeos(group.map((circle) => sheet(circle, site)))!, material);
     mesh.receiveShadow = true;

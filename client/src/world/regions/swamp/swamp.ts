@@ -41,7 +41,7 @@ export const swamp = defineRegion({
     };
     return {
       ...own,
-      peat: new MeshStandardMaterial({ name: "peat", color: 0x2a2a16, roughness: 0.95 }),
+      peat: new MeshStandardMaterial({ name: "peat", color: 0x3c3e24, roughness: 0.95 }),
       ...{ thatch, "red dust": dust, void: new MeshBasicMaterial({ name: "void", color: 0x020303 }) },
       wisp: glowing("wisp", 0x1a2a12, 0x8fe07a, 2.2),
       brew: glowing("brew", 0x0e1a08, 0x6ac040, 1.3),
