@@ -279,3 +279,20 @@ check(
     state.pets = [];
   },
 );
+
+check(441, "a seta dourada mostra também quem está perto, mas fora da tela ou embaixo do HUD", (a, d) => {
+  const { g } = d;
+  guide(d, { step: 1, n: 0, t: 0 });
+  const maura = g.npcs.find(({ vendor }) => vendor === "quests")!;
+  const shows = (south: number): boolean => {
+    d.tp(maura.pos.x, maura.pos.z - south);
+    d.step(2);
+    g.tutTick(1);
+    const hud = wholeHud(d);
+    hud.tutT = 0;
+    showHud(d);
+    return arrowShown();
+  };
+  a.ok(!shows(1.5), "Maura na tela: sem seta");
+  a.ok(shows(6.5), "Maura a 6,5 m, abaixo da tela: seta");
+});
