@@ -1,10 +1,15 @@
 import { isRecord, numberFrom } from "../base/loose";
 import { clamp } from "../base/numbers";
 import { MONSTERS } from "./creatures";
+import { o } from "./grammar";
 import { FARM } from "./island";
 import { duraMax } from "./items/item-rules";
 import { MATS } from "./items/tiers";
 import type { Barding, ItemStack, Range, StowedPet } from "./types";
+
+/** What is said of an animal that died. */
+export const wayToWake = (kind: string): string =>
+  `Veterinária 80+ ou a magia Ressurreição podem trazê-l${o(kind)} de volta.`;
 
 /** Follower slots of a player. */
 export const MAX_FOLLOWERS = 5;

@@ -162,7 +162,7 @@ export const estateOps = feature({
     }
     if (level >= 2 && level > ilha.nivel) return this.ilhaMelhorar(index);
     const price = deedBuyBack(entry.id, ilha, this.srvNow());
-    const until = new Date(ISLAND.recompraAte - 86_400_000).toLocaleDateString("pt-BR");
+    const until = new Date(ISLAND.recompraAte - 86_400_000).toLocaleDateString("pt-BR", { timeZone: "UTC" });
     const advice =
       price === null
         ? "Troque esta escritura com outro jogador."
@@ -199,6 +199,7 @@ export const estateOps = feature({
         return refuse(
           this,
           `Faltam materiais para a ${next.nome}: ${materialList(missing)} (na mochila ou no baú da ilha).`,
+          FAILURE,
         );
     }
     // The plan leaves the bag first: taking materials moves what lies behind it.

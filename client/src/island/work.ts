@@ -35,7 +35,7 @@ export const farmWorkOps = feature({
       this.ui.log("Termine o que está fazendo.", REFUSAL);
       return false;
     }
-    if (this.mount) this.dismount();
+    this.leaveMount();
     this.cancelAction();
     this.ilhaAcao = { t: 0, dur, label, done, kind, x: this.pos.x, z: this.pos.z };
     return true;

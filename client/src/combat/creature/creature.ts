@@ -67,6 +67,8 @@ export class Creature implements CombatTarget {
   mountSoon = false;
   /** The player rides it. */
   mounted = false;
+  /** Its rider left it for his work: no fight is its own until he rides it or gives it an order. */
+  offDuty = false;
   barda: Barding | null = null;
   /** Which of its kind's coats it wears, whatever body it gets. */
   coat: number;
@@ -369,6 +371,7 @@ export class Creature implements CombatTarget {
       hp: Math.round(this.hp),
       command: this.command,
       mounted: this.mounted || this.mountSoon,
+      ...(this.offDuty && { offDuty: true }),
       dead: !this.alive,
       coat,
       ...(barda && { barda: { ...barda } }),

@@ -87,7 +87,7 @@ function react(creature: Creature, source: CombatTarget): void {
     creature.state = "flee";
     creature.fleeT = FLEE_S;
     creature.fleeFrom = source;
-  } else if (!(isPet && creature.command === "ficar")) {
+  } else if (!(isPet && (creature.command === "ficar" || creature.offDuty))) {
     creature.aggressive = true;
     creature.target = source;
     creature.state = "chase";

@@ -63,6 +63,7 @@ function follow(creature: Creature): void {
     intent.speed *= 0.2 + (0.9 * (far - rests)) / (FOLLOWS - rests);
   }
   const foe = game.target;
+  if (creature.offDuty) return;
   if (game.inCombatT > 0 && foe?.alive && foe !== creature && !foe.isPet && foe !== game.status.taming?.c)
     creature.target = foe;
 }

@@ -140,7 +140,7 @@ function notice(creature: Creature, context: CreatureContext): void {
     }
   }
   for (const pet of context.pets) {
-    if (!pet.alive || pet.mounted) continue;
+    if (!pet.alive || pet.mounted || pet.offDuty) continue;
     const d = pos.distanceTo(pet.pos);
     if (d < near && sees(creature, pet.pos)) {
       near = d;

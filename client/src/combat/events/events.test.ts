@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from "vitest";
+import { BAG_SLOTS } from "../../data/index";
 import { startHeadless } from "../../start/headless/start-headless";
 import { EventCore } from "../rules/events/core";
 import { RITUAL } from "../rules/events/settings";
@@ -104,6 +105,10 @@ test("of a server's reward what makes sense is paid, and lists are shown letter 
   const items = [{ id: "constructor" }, { id: "mapa_3", qty: -1 }, { id: "mapa_3", qty: "3" }, { id: "mapa_3" }, null];
   game.events.onEvent({ t: "evreward", gold: Number.NaN, fame: 7, items });
   expect([game.state.gold - gold, game.state.fame - fame, game.countItem("mapa_3")]).toEqual([0, 7, 1]);
+  // A full bag loses none of it.
+  while (game.state.inv.length < BAG_SLOTS) game.state.inv.push({ id: "adaga", qty: 1 });
+  game.events.onEvent({ t: "evreward", items: [{ id: "mapa_3" }] });
+  expect(game.countItem("mapa_3")).toBe(2);
 
   Object.assign(game, { net: { connected: true, id: 1, send() {} }, mobsDivivi: true });
   const many = Array.from({ length: 10_000 }, () => ({ name: "<b>", v: "x" }));

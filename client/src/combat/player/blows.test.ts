@@ -132,3 +132,13 @@ test("of all buffs of an attribute only the best counts, and of all curses the w
   expect(game.stat("str")).toBe(base + 18 - 12);
   expect(game.statParts("dex")).toMatchObject({ buff: 15, debuff: -10 });
 });
+
+test("an armed move goes with the weapon that breaks", () => {
+  const { game } = scene;
+  game.state.skills.espadas = 100;
+  game.state.equip.weapon = { id: "espada_longa" };
+  game.armSpecial(0);
+  expect(game.armed).toBeTruthy();
+  game.wearEquip("weapon", 999);
+  expect([game.state.equip.weapon, game.armed]).toEqual([null, null]);
+});

@@ -122,5 +122,5 @@ function disturb(game: Game): void {
 /** Idle pets turn on whoever strikes their master. */
 function rousePets(game: Game, source: CombatTarget): void {
   for (const pet of game.pets)
-    if (pet.alive && !pet.mounted && pet.command !== "ficar" && !pet.target) pet.target = source;
+    if (pet.alive && !pet.mounted && pet.command !== "ficar" && !pet.offDuty && !pet.target) pet.target = source;
 }

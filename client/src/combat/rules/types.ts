@@ -27,6 +27,8 @@ export interface StatParts {
 
 /** A saved pet. */
 export interface PetRecord {
+  /** Keeps out of fights until it is ridden or told something. */
+  offDuty?: boolean;
   type: string;
   name: string | null;
   hp: number;

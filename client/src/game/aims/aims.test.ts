@@ -183,3 +183,15 @@ test("a goal is announced when it is met in play, and only noted when the charac
   play(2.5);
   expect([Object.keys(game.diario().got), hud.toasts.length]).toEqual([["cavalo"], 1]);
 });
+
+test("the guide leads beginners past the crabs among which giant spiders live, as long as there are others", () => {
+  const { game } = start();
+  game.state.tut = { step: 2, n: 0, t: 0 };
+  game.placePlayer(0, 40);
+  const put = (type: string, x: number) => game.creatures.push(game.newCreature(type, { pos: { x, z: 60 } }));
+  put("caranguejo", 10);
+  put("aranha", 22);
+  expect(game.tutFindTarget()?.x).toBe(10);
+  put("caranguejo", -40);
+  expect(game.tutFindTarget()?.x).toBe(-40);
+});

@@ -33,7 +33,9 @@ const ORDERS: Readonly<Record<PetCommand | "liberar" | "montar", (game: Game, pe
 
 export const orderOps = feature({
   petCommand(pet: Creature | null, command: PetCommand | "liberar" | "montar"): void {
-    if (pet) ORDERS[command]?.(this, pet);
+    if (!pet) return;
+    pet.offDuty = false;
+    ORDERS[command]?.(this, pet);
   },
 });
 

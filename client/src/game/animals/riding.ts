@@ -63,6 +63,7 @@ export const ridingOps = feature({
     this.mount = pet;
     this.wheel = { yaw: this.rotY, lean: 0, sit: 0, moving: false };
     pet.mounted = true;
+    pet.offDuty = false;
     pet.target = null;
     // Whoever was after the horse has its rider now.
     for (const creature of this.creatures) if (creature.target === pet) creature.target = this.me;
@@ -94,6 +95,14 @@ export const ridingOps = feature({
       this.status.para = 1.5;
       this.camShake = 0.3;
     } else this.ui.log("Você desmontou.", QUIET);
+  },
+
+  /** Work is done on foot. The mount waits, and takes no part in what the work may bring. */
+  leaveMount(): void {
+    const { mount } = this;
+    if (!mount) return;
+    this.dismount();
+    mount.offDuty = true;
   },
 
   attachMount(pet: Creature): void {
@@ -141,6 +150,7 @@ export const ridingOps = feature({
     }
     best.command = "seguir";
     best.target = null;
+    best.offDuty = false;
     this.hint(`${best.name} está vindo (${Math.round(far)} m).`, "#ffe27a", 1);
   },
 });

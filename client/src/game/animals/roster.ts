@@ -83,6 +83,7 @@ export const rosterOps = feature({
         command: saved.command || "seguir",
         ...(saved.coat !== undefined && { coat: saved.coat }),
       });
+      pet.offDuty = !!saved.offDuty;
       const { barda } = saved;
       if (barda && def.barding && MATS[barda.mat]?.fam === "metal") {
         this.applyBarda(pet, { mat: barda.mat, exc: !!barda.exc, dura: Math.max(0, Number(barda.dura) || 0) });

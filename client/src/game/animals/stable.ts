@@ -13,7 +13,7 @@ export const stableOps = feature({
       return;
     }
     if (this.followers() + (def.tame?.slots ?? 1) > MAX_FOLLOWERS) {
-      this.ui.log("Você já tem seguidores demais.", REFUSAL);
+      this.ui.log("Você tem seguidores demais.", REFUSAL);
       return;
     }
     this.state.gold -= price;

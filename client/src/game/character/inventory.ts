@@ -13,7 +13,7 @@ import {
 } from "../../data/index";
 import type { GearSlot, ItemPiece, ItemStack } from "../../data/types";
 import type { Game } from "../game";
-import { fits, type ItemMarks, marksOf, putInto, takeFrom } from "../rules/bag";
+import { fits, type ItemMarks, marksOf, putInto, stackFor, takeFrom } from "../rules/bag";
 import { weaponKey } from "../rules/gear";
 import { sorted } from "../rules/sort-bag";
 
@@ -148,10 +148,7 @@ export const inventoryOps = feature({
     const entry = this.state.inv[index];
     if (!entry) return;
     const list = this.storage(kind);
-    const same =
-      ITEMS[entry.id]?.stack &&
-      !entry.mat &&
-      list.find((stored) => stored.id === entry.id && !stored.loja === !entry.loja);
+    const same = stackFor(list, entry);
     if (same) same.qty += entry.qty;
     else if (list.length >= (kind === "house" ? this.ilhaSlots() : BANK_SLOTS)) {
       this.ui.log("Está cheio.", DENIED);

@@ -67,15 +67,15 @@ export const itemUseOps = feature({
     else this.useItem(best);
   },
 
-  /** Q: drinks a healing potion, the greater one in need. */
+  /** Q: drinks a healing potion, the greater one in need, and the best one when there is no other. */
   quickPotion(): void {
-    const greater = this.countItem("pocao_vida_maior") > 0;
-    const plain = this.countItem("pocao_vida") > 0;
-    if (!greater && !plain) {
+    const inNeed = this.state.hp < this.maxHp * 0.4;
+    const order = inNeed ? ["pocao_vida_maior", "pocao_vida"] : ["pocao_vida", "pocao_vida_maior"];
+    const id = [...order, "pocao_vida_suprema"].find((potion) => this.countItem(potion) > 0);
+    if (!id) {
       this.ui.log("Sem poções de vida.", DENIED);
       return;
     }
-    const id = greater && (!plain || this.state.hp < this.maxHp * 0.4) ? "pocao_vida_maior" : "pocao_vida";
     this.useItem(this.state.inv.findIndex((entry) => entry.id === id));
   },
 

@@ -76,6 +76,7 @@ export const deathOps = feature({
     const { x, y, z } = this.pos;
     this.fx.emit(x, y + 1, z, 60, 0xffe9a8, { speed: 2, up: 4, gravity: -1, life: 1.4, spread: 1 });
     this.fx.shock(x, y + 0.1, z, 4, 0xffe9a8);
+    this.spareWoken();
     this.save();
   },
 });

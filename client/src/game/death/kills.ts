@@ -6,6 +6,7 @@ import { rollLoot } from "../../combat/rules/loot";
 import type { CombatTarget, Creature } from "../../combat/types";
 import { o } from "../../data/grammar";
 import { RED_GOLD, SKIN } from "../../data/index";
+import { wayToWake } from "../../data/pets";
 import type { CreatureDef } from "../../data/types";
 import { RENOWN_MOST, renown } from "../rules/renown";
 import type { Corpse } from "../types";
@@ -41,11 +42,7 @@ export const killOps = feature({
     if (creature.isPet) {
       if (this.mount === creature) this.dismount();
       if (summoned) this.pets = this.pets.filter((pet) => pet !== creature);
-      else
-        this.ui.log(
-          `${creature.name} morreu! (Veterinária 80+ ou a magia Ressurreição podem trazê-lo de volta.)`,
-          DENIED,
-        );
+      else this.ui.log(`${creature.name} morreu! (${wayToWake(creature.def.name)})`, DENIED);
       return;
     }
     if (this.target === creature) this.target = null;

@@ -54,7 +54,7 @@ export const gatheringOps = feature({
       this.ui.log("Você precisa de uma picareta para cavar.", DENIED);
       return;
     }
-    if (this.mount) this.dismount();
+    this.leaveMount();
     const { x, y, z } = this.pos;
     this.action = { kind: "dig", idx, skill: "mineracao", t: 0, dur: DIG_SECONDS, tick: 0, node: { x, y, z } };
     this.refreshEquipVisual();
@@ -156,7 +156,7 @@ function begin(game: Game, action: GatherAction): void {
     game.ui.log(`Você precisa de: ${nameOfItem(base)} (vendid${o(nameOfItem(base))} pelo mercador).`, DENIED);
     return;
   }
-  if (game.mount) game.dismount();
+  game.leaveMount();
   game.breakHide();
   const node = action.kind === "node" ? (action.node as ResourceNode) : null;
   action.dur = game.gatherDur(action.skill, node);

@@ -1,5 +1,5 @@
 import { feature } from "../../base/feature";
-import { DENIED } from "../../base/text-colors";
+import { DENIED, REFUSAL } from "../../base/text-colors";
 import { MURDERER } from "../rules/renown";
 import type { Notoriety } from "../types";
 
@@ -9,6 +9,8 @@ const GUARD_SECONDS = 1.5;
 export const lawOps = feature({
   /** Seconds until the town's guard strikes, or null. */
   guardT: null as number | null,
+  /** Woken by the town's own shrine: the guards let the criminal go, once. */
+  spared: false,
 
   notoriety(): Notoriety {
     if (this.state.murders >= MURDERER) return "r";
@@ -17,6 +19,7 @@ export const lawOps = feature({
 
   becomeCriminal(reason: string): void {
     const before = (this.status.criminal ?? 0) > 0;
+    this.spared = false;
     this.status.criminal = CRIME_SECONDS;
     if (before) return;
     const what = this.o === "a" ? "uma CRIMINOSA" : "um CRIMINOSO";
@@ -24,12 +27,21 @@ export const lawOps = feature({
     this.ui.toast(`Criminos${this.o}!`);
   },
 
+  /** Who is woken in town has a crime behind him, but must get out alive: there is no other shrine in the valley. */
+  spareWoken(): void {
+    this.spared = this.notoriety() !== "b" && this.inTown();
+    if (!this.spared) return;
+    this.ui.log("Os guardas poupam quem acaba de ressuscitar. Saia da vila: se voltar, será o seu fim.", REFUSAL);
+  },
+
   /** In town, criminals are called out and, soon after, executed. */
   guardCheck(dt: number): void {
     if (this.notoriety() === "b" || !this.me.alive || !this.inTown()) {
       this.guardT = null;
+      if (this.me.alive) this.spared = false;
       return;
     }
+    if (this.spared) return;
     if (this.guardT == null) {
       this.guardT = GUARD_SECONDS;
       const who = this.o === "a" ? "Uma criminosa" : "Um criminoso";

@@ -52,3 +52,14 @@ test("who is tapped talks, from as far away as a beginner stands; from farther o
   expect([tapFrom(4.5), game.state.tut.step]).toEqual(["quests", 2]);
   vi.unstubAllGlobals();
 });
+
+test("of two things in reach the nearer one answers", () => {
+  const { game, world, stop } = startHeadless();
+  game.placePlayer(-60, 70);
+  const thing = (label: string, x: number, r: number) => ({ label, x, z: 70, r, act: () => undefined });
+  world.interactables.push(thing("Obra", -57, 4), thing("Lote", -59, 2));
+  expect(game.findInteract()?.label).toBe("Lote");
+  game.placePlayer(-57.5, 70);
+  expect(game.findInteract()?.label).toBe("Obra");
+  stop();
+});

@@ -11,17 +11,18 @@ export function marksOf(stack: ItemPiece): ItemMarks | null {
   return Object.keys(marks).length ? marks : null;
 }
 
-/** "plain" and "shop" stacks merge with their like; a stack with other marks stays by itself. */
-function kindOf(id: string, marks?: ItemMarks | null): "plain" | "shop" | null {
-  if (!ITEMS[id]?.stack) return null;
-  if (!marks) return "plain";
-  const keys = Object.keys(marks);
-  if (!keys.length) return "plain";
-  return keys.length === 1 && marks.loja ? "shop" : null;
+/** Whether two pieces are alike in all but their number: blessed and bought ones stay apart from what was gathered. */
+export function alike(a: ItemPiece, b: ItemPiece): boolean {
+  if (a.id !== b.id || !a.loja !== !b.loja) return false;
+  const keys = new Set([...Object.keys(a), ...Object.keys(b)]) as Set<keyof ItemPiece>;
+  for (const key of ["qty", "loja"] as const) keys.delete(key);
+  for (const key of keys) if (JSON.stringify(a[key]) !== JSON.stringify(b[key])) return false;
+  return true;
 }
 
-const takes = (entry: ItemStack, id: string, kind: "plain" | "shop"): boolean =>
-  entry.id === id && kindOf(id, marksOf(entry)) === kind;
+/** The stack of a bag or a bank that takes up more of a piece. */
+export const stackFor = (list: readonly ItemStack[], piece: ItemPiece): ItemStack | undefined =>
+  ITEMS[piece.id]?.stack ? list.find((entry) => alike(entry, piece)) : undefined;
 
 /** Puts units into a bag of `limit` entries; false when some found no place. What was placed stays. */
 export function putInto(
@@ -31,8 +32,7 @@ export function putInto(
   marks?: ItemMarks | null,
   limit: number = BAG_SLOTS,
 ): boolean {
-  const kind = kindOf(id, marks);
-  const stack = kind && bag.find((entry) => takes(entry, id, kind));
+  const stack = stackFor(bag, { ...marks, id });
   if (stack) {
     stack.qty += qty;
     return true;
@@ -48,18 +48,12 @@ export function putInto(
 /** Whether all these goods would go into the bag once `freed` entries have left it. */
 export function fits(bag: readonly ItemStack[], items: readonly ItemStack[], freed = 0): boolean {
   let places = bag.length - freed;
-  const opened = new Set<string>();
+  const opened: ItemStack[] = [];
   for (const item of items) {
     if (!ITEMS[item.id]) continue;
-    const kind = kindOf(item.id, marksOf(item));
-    if (!kind) {
-      places += ITEMS[item.id]?.stack ? 1 : (item.qty ?? 1);
-      continue;
-    }
-    const key = `${kind}|${item.id}`;
-    if (opened.has(key) || bag.some((entry) => takes(entry, item.id, kind))) continue;
-    opened.add(key);
-    places++;
+    if (stackFor(bag, item) || stackFor(opened, item)) continue;
+    opened.push(item);
+    places += ITEMS[item.id]?.stack ? 1 : (item.qty ?? 1);
   }
   return places <= BAG_SLOTS;
 }

@@ -1,6 +1,7 @@
 import { tableOf } from "../../base/table";
 import { ITEMS, itemName, itemTier } from "../../data/index";
 import type { ItemStack } from "../../data/types";
+import { stackFor } from "./bag";
 
 const RANK = tableOf<number>()({
   weapon: 0,
@@ -35,18 +36,11 @@ let collator: Intl.Collator | null = null;
 
 const rank = (entry: ItemStack): number => RANK[ITEMS[entry.id]?.type ?? ""] ?? OTHERS;
 
-const sameButQty = (a: ItemStack, b: ItemStack): boolean => {
-  const keys = new Set([...Object.keys(a), ...Object.keys(b)]) as Set<keyof ItemStack>;
-  keys.delete("qty");
-  for (const key of keys) if (JSON.stringify(a[key]) !== JSON.stringify(b[key])) return false;
-  return true;
-};
-
 /** The bag with equal stacks merged, by kind, tier, name and number. Entries are copies where they merged. */
 export function sorted(bag: readonly ItemStack[]): ItemStack[] {
   const merged: ItemStack[] = [];
   for (const entry of bag) {
-    const like = ITEMS[entry.id]?.stack && merged.find((other) => sameButQty(other, entry));
+    const like = stackFor(merged, entry);
     if (like) like.qty += entry.qty;
     else merged.push({ ...entry });
   }

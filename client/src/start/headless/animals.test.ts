@@ -309,3 +309,43 @@ test("mount and followers come along through a gate; who was told to stay, stays
   expect(wolf.pos.distanceTo(game.pos)).toBeLessThan(6);
   expect(llama.pos.distanceTo(game.pos)).toBeGreaterThan(100);
 });
+
+test("a horse that its rider left for his work stays out of the fight that the work brings", () => {
+  const { game, play } = start();
+  game.placePlayer(FIELD.x, FIELD.z);
+  Object.assign(game, { __god: true });
+  const horse = pet(game, "cavalo");
+  game.mountPet(horse);
+  game.state.inv = [
+    { id: "mapa_1", qty: 1, decoded: true, ...FIELD },
+    { id: "picareta", qty: 1 },
+  ];
+  game.startDigging(0);
+  play(4.2);
+  const guards = game.treasureGuards.map(({ creature }) => creature);
+  game.target = guards[0]!;
+  game.markCombat();
+  play(6);
+  expect([guards.length, horse.target, horse.hp]).toEqual([2, null, horse.maxHp]);
+  game.petCommand(horse, "atacar");
+  play(1);
+  expect(horse.target).toBe(guards[0]);
+});
+
+test("a ghost tames nobody, and a stowed horse carries nobody", () => {
+  const { game, play } = start({ random: () => 0.01 });
+  game.placePlayer(FIELD.x, FIELD.z);
+  const horse = pet(game, "cavalo", 1.5);
+  game.stowPet(horse);
+  while (game.stow) play(1 / 60, 1 / 60);
+  game.interact();
+  expect([game.mount, game.countItem("animal")]).toEqual([null, 1]);
+
+  game.state.skills.domar = game.state.skills.conhecimento = 100;
+  game.damagePlayer(9999);
+  play(2);
+  game.target = wild(game, "cavalo");
+  game.useSkill("domar");
+  play(7);
+  expect([game.state.ghost, game.pets]).toEqual([true, []]);
+});

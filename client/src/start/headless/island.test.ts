@@ -160,3 +160,12 @@ test("places that do not exist are refused, and leave the record as it was", () 
   expect([game.ilhaPlantar("0", -1, "semente_trigo"), game.ilhaColher("0", -1)]).toEqual([false, false]);
   expect(game.state.ilha).toEqual(before);
 });
+
+test("the pond rests after eight fish, and whoever holds the rod puts it away", () => {
+  const { game, play, said } = start(1);
+  const { ilha } = game.state;
+  game.action = { kind: "water", skill: "pesca", t: 0, dur: 3, water: { x: ISLAND.x, z: 0 } };
+  for (let i = 0; i < 8; i++) game.ilhaFishCaught();
+  expect([ilha?.peixe.n, game.action, said("descansa")]).toEqual([8, null, true]);
+  play(0.1);
+});

@@ -10,7 +10,7 @@ import { AREA_DEFS, BASE_AREA } from "../rules/areas";
 import type { Collider, World } from "../types";
 import { loadKit } from "./kits";
 import { mergeStatic } from "./merge";
-import { addSets, collectResources, collectValueResources, emptySets, freeSets } from "./resources";
+import { addSets, closeImage, collectResources, collectValueResources, emptySets, freeSets } from "./resources";
 import type {
   AreaBuildContext,
   AreaDef,
@@ -76,9 +76,10 @@ export class AreaManager {
   private replaced: MountedArea[] = [];
   /**
    * The pictures of the area that went last. The library's shadows remember the last picture that they saw, and may send it
-   * to the card once more: so all are freed a second time.
+   * to the card once more: so all are freed a second time, and those from files are closed only then.
    */
   private freed: ReadonlySet<Texture> = new Set();
+  private unclosed = new Set<Texture>();
   stats = { mounts: 0, unmounts: 0, lastMs: {} as { [id: string]: number } };
   permanent: ResourceSets | null = null;
 
@@ -217,7 +218,8 @@ export class AreaManager {
       this.kitCache.delete(file);
       addSets(gone, entry.res);
     }
-    freeSets(gone, this.protectedResources(), gone.texs);
+    freeSets(gone, this.protectedResources());
+    for (const texture of gone.texs) this.unclosed.add(texture);
   }
 
   /** Whether a mounted area, or one on its way, was built from the file. */
@@ -346,9 +348,14 @@ export class AreaManager {
     const keep = this.protectedResources();
     for (const mesh of candidates.inst) mesh.dispose();
     for (const skeleton of candidates.skel) if (!keep.skel.has(skeleton)) skeleton.dispose();
-    freeSets(candidates, keep, kitTextures);
-    for (const texture of this.freed) if (!keep.texs.has(texture)) texture.dispose();
+    freeSets(candidates, keep);
+    for (const texture of new Set([...this.freed, ...this.unclosed])) {
+      if (keep.texs.has(texture)) continue;
+      texture.dispose();
+      if (this.unclosed.has(texture)) closeImage(texture);
+    }
     this.freed = candidates.texs;
+    this.unclosed = kitTextures;
   }
 
   private protectedResources(): ResourceSets {

@@ -70,7 +70,7 @@ export function addSets(to: ResourceSets, from: ResourceSets): void {
 }
 
 /** Releases the decoded picture of a texture that came from a model file. */
-function closeImage(texture: Texture): void {
+export function closeImage(texture: Texture): void {
   try {
     (texture.image as ImageBitmap | null)?.close?.();
   } catch {
@@ -79,12 +79,8 @@ function closeImage(texture: Texture): void {
 }
 
 /** Frees the geometries, materials and textures that nobody protects. */
-export function freeSets(sets: ResourceSets, keep: ResourceSets, kitTextures: ReadonlySet<Texture> = new Set()): void {
+export function freeSets(sets: ResourceSets, keep: ResourceSets): void {
   for (const geometry of sets.geos) if (!keep.geos.has(geometry)) geometry.dispose();
   for (const material of sets.mats) if (!keep.mats.has(material)) material.dispose();
-  for (const texture of sets.texs) {
-    if (keep.texs.has(texture)) continue;
-    texture.dispose();
-    if (kitTextures.has(texture)) closeImage(texture);
-  }
+  for (const texture of sets.texs) if (!keep.texs.has(texture)) texture.dispose();
 }

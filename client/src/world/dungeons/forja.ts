@@ -106,7 +106,8 @@ function lava(hall: Hall): void {
       bridge(hall, i, j, { x, z });
       continue;
     }
-    world.lava?.push({ x, z, r: 2.2 });
+    // It burns whoever stands as near as its wall lets him.
+    world.lava?.push({ x, z, r: 2.5 });
     if (count++ % 3 === 0) {
       world.fires.push({ x, y: F + 0.1, z, flame: null, smoke: true, big: false });
       addMasmorraLight(hall, "lava", { x, y: F + 1.4, z }, 0xff5a1a, 14, 16, 1.6);

@@ -6,6 +6,7 @@ import { MAX_SLOPE } from "../terrain/bands";
 import { REGIONS, regionAt } from "../terrain/frames";
 import { heightAt } from "../terrain/space";
 import { forgetTowns, gap, mountArea } from "../testing";
+import { makeWorldUpdate } from "../update";
 
 afterAll(forgetTowns);
 
@@ -116,4 +117,15 @@ describe.each(LANDS)("$area", ({ area, gives, blocked, open, chest }) => {
     expect([...world.grid.map.values()].flat()).toEqual([]);
     expect(world.lightPool?.sources).toEqual([]);
   });
+});
+
+it.each([
+  ["ermo", 6360, 24],
+  ["sepulcro", 7457, -40],
+] as const)("it snows round the player: %s", (area, x, z) => {
+  const { world } = mountArea(area, "medio");
+  world.game = { pos: { x, y: 3, z }, state: {} } as never;
+  const update = makeWorldUpdate(world);
+  for (let i = 0; i < 60; i++) update(1 / 60, i / 60);
+  expect([world.ermoSnow?.position.x, world.ermoSnow?.position.z]).toEqual([x, z]);
 });

@@ -1,6 +1,6 @@
 import { byPointer } from "../../../base/pointer";
 import type { GroundPoint } from "../../../base/points";
-import { nearestNode, nearestWild, personOf } from "./nearest";
+import { nearestNode, personOf, safestWild } from "./nearest";
 import type { Adventurer } from "./types";
 
 /** What an event of the game tells: the type of a killed creature, or nothing that matters here. */
@@ -49,7 +49,7 @@ export const TUT_STEPS: readonly GuideStep[] = [
     counts: ({ type = "" }) => GAME.includes(type),
     prize: { item: ["bandagem", 5] },
     txt: () => "Abata 3 coelhos ou caranguejos nos campos perto da vila",
-    where: (game) => nearestWild(game, GAME),
+    where: (game) => safestWild(game, GAME),
   },
   {
     id: "coleta",
@@ -79,7 +79,7 @@ export const TUT_STEPS: readonly GuideStep[] = [
             "Com menos de 80% de vida, use uma bandagem (V) ou coma (C). Os caranguejos revidam",
             "Com menos de 80% de vida, abra a mochila e use uma bandagem ou coma algo. Os caranguejos revidam",
           ),
-    where: (game) => (isHurt(game) ? null : nearestWild(game, ["caranguejo"])),
+    where: (game) => (isHurt(game) ? null : safestWild(game, ["caranguejo"])),
   },
   {
     id: "venda",

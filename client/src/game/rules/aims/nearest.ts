@@ -1,12 +1,27 @@
+import { groundDist } from "../../../base/distance";
 import type { GroundPoint } from "../../../base/points";
 import type { GatheringSpot } from "../../../world/rules/types";
 import type { Surroundings } from "./types";
 
 /** What the golden arrow may point at. */
 
+/** So near to an aggressive creature no beginner is sent, m. */
+const DANGER = 20;
+
+/** The nearest wild creature of some types where nothing dangerous lives. Any is better than none. */
+export function safestWild(around: Surroundings, types: readonly string[]): GroundPoint | null {
+  const threats = around.creatures.filter(
+    ({ alive, aggressive, isPet, decor, type }) => alive && aggressive && !isPet && !decor && !types.includes(type),
+  );
+  const safe = around.creatures.filter(
+    ({ type, pos }) => types.includes(type) && threats.every((threat) => groundDist(threat.pos, pos) > DANGER),
+  );
+  return nearestWild({ pos: around.pos, creatures: safe }, types) ?? nearestWild(around, types);
+}
+
 /** The nearest living creature of some types that belongs to nobody, within a distance. */
 export function nearestWild(
-  { creatures, pos }: Surroundings,
+  { creatures, pos }: Pick<Surroundings, "creatures" | "pos">,
   types: readonly string[],
   within = Number.POSITIVE_INFINITY,
 ): GroundPoint | null {

@@ -2,7 +2,7 @@ import { decimal, escapeHtml } from "../../../base/text";
 import type { Creature } from "../../../combat/types";
 import { itemName, MAX_FOLLOWERS } from "../../../data";
 import { o } from "../../../data/grammar";
-import { cleanPetName } from "../../../data/pets";
+import { cleanPetName, wayToWake } from "../../../data/pets";
 import type { Game } from "../../../game/types";
 import { query } from "../../dom";
 import { hudFeature } from "../../hud/feature";
@@ -123,6 +123,7 @@ export const petsPanelOps = hudFeature({
       `<section class="${classes}"${data("pet", pet.id)}><header>${this.petIcon(pet.type, "vicon")}` +
       `<div><b>${escapeHtml(pet.name)}</b><small>${escapeHtml(factsOf(pet))}</small>` +
       `<i class="pethp"><i style="width:${health(pet)}%"></i></i></div></header>` +
+      (pet.alive || isSummoned(pet) ? "" : `<p class="muted">${wayToWake(pet.def.name)}</p>`) +
       (orders.length ? `<div class="orders">${orders.map(button).join("")}</div>` : "") +
       `<div class="rest">${[...rest, ["liberar", "Libertar"] as [DeedName, string]].map(button).join("")}</div></section>`
     );

@@ -1,6 +1,6 @@
 /** The island as its owner sees it: one wood at every level, and everything that one can use. */
 import { afterAll, describe, expect, it, vi } from "vitest";
-import { ISLAND, ISLAND_LAYOUT, ISLAND_QUAYS, ilhaDoor, quayPoint } from "../../../island/rules/layout";
+import { ISLAND, ISLAND_LAYOUT, ISLAND_QUAYS, ilhaDoor, ilhaSites, quayPoint } from "../../../island/rules/layout";
 import { cleanIlha } from "../../../island/rules/record";
 import { AREA_LISTS } from "../../areas/area-manager";
 import { forgetTowns, gap, mountArea } from "../../testing";
@@ -50,6 +50,23 @@ describe.each([1, 2, 3])("at level %i", (nivel) => {
     expect(world.interactables.some(({ gate }) => gate)).toBe(false);
     expect(world.nodes.map(({ ilha }) => ilha)).toEqual(Array(world.nodes.length).fill(true));
     expect([world.nodes.length, world.stations.length]).toEqual([[6, 11, 17][nivel - 1], 0]);
+  });
+
+  it("closes its fences but for their gates", () => {
+    for (const [kind, pad, gate] of [
+      ["curral", 0, 1.9],
+      ["plant", 0.4, 1.3],
+    ] as const)
+      for (const { lado, x, z, livre } of ilhaSites(kind, nivel)) {
+        if (!livre) continue;
+        const half = lado / 2 + pad;
+        for (let t = -half; t <= half; t += 0.2)
+          for (const [dx, dz] of [[t, -half], [-half, t], [half, t], ...(Math.abs(t) > gate ? [[t, half]] : [])] as [
+            number,
+            number,
+          ][])
+            expect(world.grid.any(ISLAND.x + x + dx, z + dz, 0.35), `${kind} ${dx},${dz}`).toBe(true);
+      }
   });
 
   it("keeps the boatmen's places, the way and the door free", () => {
