@@ -160,7 +160,8 @@ check(
   (a, d) => {
     const { g } = d;
     d.newChar("guerreiro");
-    d.tp(0, 6);
+    // Within the town the arrow would first lead to a gate.
+    d.tp(0, 60);
     d.god();
     onEnd(() => {
       d.god(false);
