@@ -3,11 +3,11 @@ import { gatherHeld } from "../models/weapons/gather-held";
 import {
   cullGroups,
   cullShadows,
-  gatherHerds,
   leaveCells,
   restoreCulledGroups,
   returnToCells,
   showThrowers,
+  updateBatches,
   updateCells,
   updateCullFrustum,
   updateVisibleMatrices,
@@ -35,7 +35,7 @@ export function frameDrawer(app: AppContext): (dt: number, elapsed: number, show
     const reach = sun.castShadow ? settings.shadowBox * 1.5 + 6 : 0;
     updateCullFrustum(camera);
     updateCells(x, z, reach);
-    gatherHerds();
+    updateBatches();
     try {
       cullGroups(scene, camera, x, z, reach, game?.model?.root ?? null);
       cullShadows(sun);

@@ -15,7 +15,7 @@ import { charSilhouettes, cityLod, perf, shadowCut } from "../perf-state";
 import { swapInSilhouettes } from "../skinned/silhouette";
 import { shadowSweepVisible } from "./frustum";
 import { isCullable, throwsIntoView } from "./groups";
-import { gatherShades, type ShadowBeam } from "./herds";
+import { type ShadowBeam, updateShadowBatches } from "./instanced-batches";
 import { meshWorldSphere } from "./spheres";
 import { showThrowers } from "./throwers";
 import { VisibilitySwap } from "./visibility-swap";
@@ -117,7 +117,7 @@ function wrapShadowPass(renderer: WebGLRenderer, mainScene: Scene, sun: Directio
         _beam.from.copy(sun.position);
         _beam.reach = Math.hypot(right, top);
       }
-      if (scene === mainScene) gatherShades(swap, cut ? _beam : null);
+      if (scene === mainScene) updateShadowBatches(swap, cut ? _beam : null);
       drawSorted(renderer, () => draw.call(this, lights, scene, camera));
     } finally {
       swap.restore();

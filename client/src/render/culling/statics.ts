@@ -5,7 +5,7 @@ import { CULL_CELL, cells, perf } from "../perf-state";
 import type { DrawFlags } from "../types";
 import { updateCityLod } from "./city-lod";
 import { inFrustum } from "./frustum";
-import { joinHerds, leaveHerds } from "./herds";
+import { batchInstances, forgetBatches } from "./instanced-batches";
 import { drawWhereSeen, roomOfEach } from "./scattered";
 import { meshWorldSphere } from "./spheres";
 import { addThrower, beginThrowers } from "./throwers";
@@ -71,7 +71,7 @@ export function groupIntoCells(
     cells.list.push(group);
     out?.push(group);
   }
-  joinHerds(
+  batchInstances(
     parent,
     Array.from(made.values(), ({ group }) => group),
   );
@@ -92,7 +92,7 @@ function hideSmallThings(cell: Group, { center }: Sphere): void {
 export function forgetCells(groups: readonly Group[]): void {
   const gone = new Set(groups);
   cells.list = cells.list.filter((group) => !gone.has(group));
-  leaveHerds(gone);
+  forgetBatches(gone);
 }
 
 /** Shows the cells that can be seen, or whose shadows can. `reach` is 0 without shadows. */

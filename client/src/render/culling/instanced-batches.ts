@@ -15,23 +15,24 @@ import { meshWorldSphere } from "./spheres";
 import type { VisibilitySwap } from "./visibility-swap";
 
 /**
- * The same bush stands in many culling cells, and each cell was a call of its own. Here all equal ones in sight are drawn
- * in one. The cells' own meshes stay as they are for the game, on no layer that a camera sees.
+ * Dynamic batching of instanced meshes across culling cells. The same bush stands in many cells, and each cell was a draw
+ * call of its own: here the visible instances of all cells are gathered into one. The cells' own meshes stay as they are
+ * for the game, on no layer that a camera sees.
  */
 
 /** Where a mesh of a cell stands among its like. */
 interface Member {
   mesh: InstancedMesh;
   sphere: Sphere;
-  seen: Herd | null;
-  shade: Herd | null;
+  seen: InstancedBatch | null;
+  shade: InstancedBatch | null;
 }
 
 /** What is drawn nowhere is bounded by nothing: the library would reckon it anew after each change. */
 const ANYWHERE = new Sphere();
 
-/** One call for all members that were taken since `begin`. Copies their numbers only when they changed. */
-class Herd {
+/** One draw call for the instances of all meshes that were taken since `begin`. Copies their numbers only when they changed. */
+class InstancedBatch {
   readonly drawn: InstancedMesh;
   private readonly taken: InstancedMesh[] = [];
   private readonly versions: number[] = [];
@@ -107,8 +108,8 @@ function send(attribute: InstancedBufferAttribute, count: number): void {
   attribute.needsUpdate = true;
 }
 
-/** A cell whose meshes belong to herds. */
-interface Fold {
+/** A culling cell whose meshes belong to batches. */
+interface CullingCell {
   cell: Group;
   members: Member[];
   /** All children of the cell, while only the others are listed in their place. */
@@ -118,14 +119,14 @@ interface Fold {
   count: number;
 }
 
-/** Such cells, with the herds that their area has. */
-interface Pasture {
-  cells: Fold[];
-  seen: Herd[];
-  shades: Herd[];
+/** Such cells of one area, with its batches: for the picture, and for the shadow map. */
+interface AreaBatches {
+  cells: CullingCell[];
+  seen: InstancedBatch[];
+  shades: InstancedBatch[];
 }
 
-let pastures: Pasture[] = [];
+let areas: AreaBatches[] = [];
 
 const isPlain = (material: Material | Material[]): material is Material =>
   !Array.isArray(material) && !material.transparent;
@@ -148,7 +149,7 @@ const alike = (mesh: InstancedMesh): string => {
 };
 
 /** Joins what stands in several of the new cells of a parent. */
-export function joinHerds(parent: Object3D, made: readonly Group[]): void {
+export function batchInstances(parent: Object3D, made: readonly Group[]): void {
   const kinds = new Map<string, { mesh: InstancedMesh; cell: Group }[]>();
   for (const cell of made)
     for (const mesh of cell.children) {
@@ -158,24 +159,24 @@ export function joinHerds(parent: Object3D, made: readonly Group[]): void {
       if (kind) kind.push({ mesh, cell });
       else kinds.set(key, [{ mesh, cell }]);
     }
-  const pasture: Pasture = { cells: [], seen: [], shades: [] };
+  const area: AreaBatches = { cells: [], seen: [], shades: [] };
   const byCell = new Map<Group, Member[]>();
   for (const kind of kinds.values()) {
     const { mesh: first } = kind[0]!;
     if (kind.length < 2) continue;
     // Shadows of trees are no more than that: nobody sees what throws them.
     const shadeOnly = cityLod.proxies.has(first);
-    const seen = shadeOnly ? null : new Herd(first);
-    const shade = first.castShadow ? new Herd(first) : null;
+    const seen = shadeOnly ? null : new InstancedBatch(first);
+    const shade = first.castShadow ? new InstancedBatch(first) : null;
     if (seen) {
       Object.assign(flagsOf(seen.drawn), { moves: true, small: true, noAO: flagsOf(first).noAO === true });
-      pasture.seen.push(seen);
+      area.seen.push(seen);
       parent.add(seen.drawn);
     }
     if (shade) {
       Object.assign(flagsOf(shade.drawn), { moves: true, noAO: true });
       shade.drawn.castShadow = true;
-      pasture.shades.push(shade);
+      area.shades.push(shade);
       parent.add(shade.drawn);
     }
     for (const { mesh, cell } of kind) {
@@ -186,13 +187,13 @@ export function joinHerds(parent: Object3D, made: readonly Group[]): void {
       if (shadeOnly) cityLod.proxies.delete(mesh);
     }
   }
-  for (const [cell, members] of byCell) pasture.cells.push({ cell, members, all: null, others: [], count: Number.NaN });
-  if (pasture.cells.length) pastures.push(pasture);
+  for (const [cell, members] of byCell) area.cells.push({ cell, members, all: null, others: [], count: Number.NaN });
+  if (area.cells.length) areas.push(area);
 }
 
-/** Lets the herds of cells go that went away. */
-export function leaveHerds(gone: ReadonlySet<Group>): void {
-  pastures = pastures.filter(({ cells }) => !cells.some(({ cell }) => gone.has(cell)));
+/** Lets the batches of cells go that went away. */
+export function forgetBatches(gone: ReadonlySet<Group>): void {
+  areas = areas.filter(({ cells }) => !cells.some(({ cell }) => gone.has(cell)));
 }
 
 /**
@@ -200,37 +201,37 @@ export function leaveHerds(gone: ReadonlySet<Group>): void {
  * them on no layer. Whoever calls this must call `returnToCells`, also after an error.
  */
 export function leaveCells(): void {
-  for (const { cells } of pastures)
-    for (const fold of cells) {
-      const { cell } = fold;
-      if (!cell.visible || fold.all) continue;
-      if (cell.children.length !== fold.count) {
-        fold.count = cell.children.length;
-        fold.others = cell.children.filter(({ layers }) => layers.mask);
+  for (const { cells } of areas)
+    for (const cullingCell of cells) {
+      const { cell } = cullingCell;
+      if (!cell.visible || cullingCell.all) continue;
+      if (cell.children.length !== cullingCell.count) {
+        cullingCell.count = cell.children.length;
+        cullingCell.others = cell.children.filter(({ layers }) => layers.mask);
       }
-      fold.all = cell.children;
-      cell.children = fold.others;
+      cullingCell.all = cell.children;
+      cell.children = cullingCell.others;
     }
 }
 
 export function returnToCells(): void {
-  for (const { cells } of pastures)
-    for (const fold of cells) {
-      if (fold.all) fold.cell.children = fold.all;
-      fold.all = null;
+  for (const { cells } of areas)
+    for (const cullingCell of cells) {
+      if (cullingCell.all) cullingCell.cell.children = cullingCell.all;
+      cullingCell.all = null;
     }
 }
 
 /** Gathers what can be seen. Call it in every frame when the cells are shown or hidden. */
-export function gatherHerds(): void {
-  for (const { cells, seen } of pastures) {
-    for (const herd of seen) herd.begin();
+export function updateBatches(): void {
+  for (const { cells, seen } of areas) {
+    for (const batch of seen) batch.begin();
     for (const { cell, members } of cells) {
       if (!cell.visible) continue;
-      for (const { mesh, sphere, seen: herd } of members)
-        if (herd && mesh.visible && inFrustum(sphere)) herd.take(mesh);
+      for (const { mesh, sphere, seen: batch } of members)
+        if (batch && mesh.visible && inFrustum(sphere)) batch.take(mesh);
     }
-    for (const herd of seen) herd.drawn.visible = herd.end();
+    for (const batch of seen) batch.drawn.visible = batch.end();
   }
 }
 
@@ -254,9 +255,9 @@ function inBeam({ center, radius }: Sphere, { from, along, reach }: ShadowBeam):
 }
 
 /** Gathers what throws a shadow in sight, and shows it until the pass restores `swap`. */
-export function gatherShades(swap: VisibilitySwap, beam: ShadowBeam | null): void {
-  for (const { cells, seen, shades } of pastures) {
-    for (const herd of shades) herd.begin();
+export function updateShadowBatches(swap: VisibilitySwap, beam: ShadowBeam | null): void {
+  for (const { cells, seen, shades } of areas) {
+    for (const batch of shades) batch.begin();
     for (const { cell, members } of cells) {
       if (!cell.visible) continue;
       for (const { mesh, sphere, seen: shown, shade } of members) {
@@ -264,7 +265,7 @@ export function gatherShades(swap: VisibilitySwap, beam: ShadowBeam | null): voi
         if (!beam || (inBeam(sphere, beam) && shadowSweepVisible(sphere, beam.along))) shade.take(mesh);
       }
     }
-    for (const herd of shades) swap.set(herd.drawn, herd.end());
-    for (const herd of seen) swap.set(herd.drawn, false);
+    for (const batch of shades) swap.set(batch.drawn, batch.end());
+    for (const batch of seen) swap.set(batch.drawn, false);
   }
 }

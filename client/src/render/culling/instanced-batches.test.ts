@@ -1,7 +1,7 @@
 import { BoxGeometry, Group, InstancedMesh, Matrix4, MeshStandardMaterial, PerspectiveCamera, Vector3 } from "three";
 import { expect, test } from "vitest";
 import { updateCullFrustum } from "./frustum";
-import { gatherHerds, gatherShades, leaveCells, returnToCells } from "./herds";
+import { leaveCells, returnToCells, updateBatches, updateShadowBatches } from "./instanced-batches";
 import { forgetCells, groupIntoCells, updateCells } from "./statics";
 import { VisibilitySwap } from "./visibility-swap";
 
@@ -32,7 +32,7 @@ function look(x: number): void {
   camera.lookAt(x, 0, 0);
   updateCullFrustum(camera);
   updateCells(x, 0, 0);
-  gatherHerds();
+  updateBatches();
 }
 
 const placesOf = ({ instanceMatrix, count }: InstancedMesh): number[] =>
@@ -64,7 +64,7 @@ test("shadows are gathered by themselves, for one pass, as far as the light's ma
   const { seen, shade } = plant([[46], [50], [70]]);
   look(48);
   const swap = new VisibilitySwap();
-  gatherShades(swap, { from: new Vector3(48, 30, 0), along: new Vector3(0, -1, 0), reach: 5 });
+  updateShadowBatches(swap, { from: new Vector3(48, 30, 0), along: new Vector3(0, -1, 0), reach: 5 });
   expect([seen.visible, shade.visible, placesOf(shade)]).toEqual([false, true, [46, 50]]);
   swap.restore();
   expect([seen.visible, shade.visible]).toEqual([true, false]);
