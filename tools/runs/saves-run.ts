@@ -97,6 +97,30 @@ async function backButton(context: BrowserContext, url: string, expect: Expect):
   expect("gold after the Back button", await goldOf(page), 5150);
 }
 
+/** Choosing the graphics starts the page anew: nothing that was chosen for a new hero is lost, and Enter plays on. */
+async function otherGraphics(context: BrowserContext, url: string, expect: Expect): Promise<void> {
+  const page = await title(context, url);
+  const chosen = (): Promise<string> =>
+    page.evaluate(() => {
+      const marked = [...document.querySelectorAll<HTMLElement>("#title .on")].map((e) => e.textContent || e.title);
+      return [document.querySelector<HTMLInputElement>("#title .tname input")?.value, ...marked].join();
+    });
+  await page.fill("#title .tname input", "Ana Luz");
+  for (const choice of ["sex=female", "hair=afro", "template=mago", "remove=inscricao"])
+    await page.click(`#title [data-${choice}]`);
+  const before = await chosen();
+  await page.click("#title summary");
+  await Promise.all([page.waitForEvent("load"), page.selectOption("#title [data-quality]", "medio")]);
+  await page.waitForSelector("#title .tgo");
+  expect("what was chosen", await chosen(), before);
+  await page.click("#title .tgo");
+  await page.waitForFunction(() => window.__tessmar.game);
+  await page.reload();
+  await page.waitForSelector("#title .tplay");
+  await page.keyboard.press("Enter");
+  await page.waitForFunction(() => window.__tessmar.game);
+}
+
 const scene =
   (play: (context: BrowserContext, url: string, expect: Expect) => Promise<void>) =>
   async (browser: Browser, site: Served): Promise<string[]> => {
@@ -113,4 +137,5 @@ export const SAVE_CASES: [name: string, run: (browser: Browser, site: Served) =>
   ["an old title", scene(oldTitle)],
   ["two tabs", scene(twoTabs)],
   ["the Back button", scene(backButton)],
+  ["other graphics", scene(otherGraphics)],
 ];
