@@ -5,7 +5,7 @@ import { FAILURE } from "../base/text-colors";
 import type { Game } from "../game/types";
 import type { PanelMode } from "../ui/types";
 import { handle, type ServerHandlers } from "./handlers";
-import { readFromServer } from "./rules/messages";
+import { EVENT_TYPES, readFromServer, type ToClient } from "./rules/messages";
 import { FINDS, isNews, NAMELESS } from "./rules/transfer";
 import type { NetMessage } from "./types";
 
@@ -28,29 +28,30 @@ type Receiver =
   | "onEventMsg"
   | "onConnectionMsg";
 
-const RECEIVERS: { readonly [operation in Receiver]: string } = {
-  onAuth: "auth",
-  onPartyMsg: "party pinvited party_err party_info pchat pkill",
-  onTradeMsg: "tinvited topen tstate tdone tclosed trade_err gift",
-  onPm: "pm pm_err",
-  onPartyHeal: "pheal",
-  onMobMsg: "mobs mdmg mstrike hpfix mslam mbreath mcast mchest mtamed mskinned time mdead mkill mlooted mob_err",
-  onPCorpseMsg: "pcorpses plooted mycorpse ploot_err",
-  onWorldMsg: "houses herr hconflict node nodes young pvp_err cl cok cerr csold cnews",
-  onMailMsg: "mok merr mail mnews",
-  onCompanyMsg: "co coinvited coerr cochat cochest cook",
-  onTravelMsg: "vok verr vvis",
-  onOssMsg: "odoor ook oerr okey",
-  onEventMsg: "evstate evwarn evcancel evstart evwave evend evreward evhonor ritual_ok ev_err honor",
-  onPlayersMsg: "states chat join leave hit kill fx",
-  onConnectionMsg: "welcome cfg saved kicked call",
-};
+/** Messages of these types go to one receiver. */
+const to = <T extends keyof ToClient>(receiver: Receiver, ...types: T[]): { [type in T]: Receiver } =>
+  Object.fromEntries(types.map((type) => [type, receiver])) as { [type in T]: Receiver };
 
-const ROUTES: Table<Receiver> = table(
-  Object.entries(RECEIVERS).flatMap(([operation, types]) =>
-    types.split(" ").map((type): [string, Receiver] => [type, operation as Receiver]),
-  ),
-);
+/** A message without a way to its feature does not compile. */
+const ROUTES: Table<Receiver> = table<keyof ToClient, Receiver>({
+  ...to("onAuth", "auth"),
+  ...to("onPartyMsg", "party", "pinvited", "party_err", "party_info", "pchat", "pkill"),
+  ...to("onTradeMsg", "tinvited", "topen", "tstate", "tdone", "tclosed", "trade_err", "gift"),
+  ...to("onPm", "pm", "pm_err"),
+  ...to("onPartyHeal", "pheal"),
+  ...to("onMobMsg", "mobs", "mdmg", "mstrike", "hpfix", "mslam", "mbreath", "mcast", "mdead", "mkill", "mob_err"),
+  ...to("onMobMsg", "mchest", "mtamed", "mskinned", "mlooted", "time"),
+  ...to("onPCorpseMsg", "pcorpses", "plooted", "mycorpse", "ploot_err"),
+  ...to("onWorldMsg", "houses", "herr", "hconflict", "node", "nodes", "young", "pvp_err"),
+  ...to("onWorldMsg", "cl", "cok", "cerr", "csold", "cnews"),
+  ...to("onMailMsg", "mok", "merr", "mail", "mnews"),
+  ...to("onCompanyMsg", "co", "coinvited", "coerr", "cochat", "cochest", "cook"),
+  ...to("onTravelMsg", "vok", "verr", "vvis"),
+  ...to("onOssMsg", "odoor", "ook", "oerr", "okey"),
+  ...to("onPlayersMsg", "states", "chat", "join", "leave", "hit", "kill", "fx"),
+  ...to("onConnectionMsg", "welcome", "cfg", "saved", "kicked", "call"),
+});
+for (const type of EVENT_TYPES) ROUTES[type] = "onEventMsg";
 
 const wholeOr = (rev: unknown): number | undefined => (Number.isSafeInteger(rev) ? (rev as number) : undefined);
 

@@ -22,7 +22,7 @@ const PLATE = 30;
 const _head = new Vector3();
 
 /** The player strikes somebody else. 0 when the blow never leaves this client. */
-export function strikePlayer(
+export function reportBlow(
   game: Game,
   victim: RemotePlayer,
   amount: number,

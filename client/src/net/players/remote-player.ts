@@ -11,7 +11,7 @@ import { riseToSeat, sitDown } from "../../models/riding";
 import type { AnimState, Model } from "../../models/types";
 import { flagsOf } from "../../render/flags";
 import type { PlayerNetState, RemotePet, RemotePlayer } from "../types";
-import { strikePlayer } from "./pvp";
+import { reportBlow } from "./pvp";
 
 /** Metres beyond which somebody has not walked but travelled. */
 const JUMP = 12;
@@ -305,7 +305,7 @@ export class OtherPlayer implements RemotePlayer {
   }
 
   takeDamage(amount: number, _source?: unknown, options: HitOptions = {}): number {
-    return strikePlayer(this.game, this, amount, options);
+    return reportBlow(this.game, this, amount, options);
   }
 
   dispose(): void {

@@ -351,7 +351,7 @@ export const TO_CLIENT = {
 } as const satisfies { [type: string]: Fields };
 
 /** Messages of the world events go on as they are, as long as their numbers are numbers. */
-const EVENT_TYPES = new Set(
+export const EVENT_TYPES: ReadonlySet<string> = new Set(
   "evstate evwarn evcancel evstart evwave evend evreward evhonor ritual_ok ev_err honor".split(" "),
 );
 

@@ -1,6 +1,8 @@
 import { feature, lasting } from "../../base/feature";
+import { DENIED, REFUSAL } from "../../base/text-colors";
 import { buildHouse, type HouseBuild, type HouseOptions, removeHouse } from "../../world/houses/house";
 import { HOUSE_TYPES, type HouseKind } from "../../world/houses/house-types";
+import type { ServerHandlers } from "../handlers";
 
 /** Houses of other players, which stand where the server says. Nobody but their owner opens their chests. */
 
@@ -41,3 +43,21 @@ export const remoteHouseOps = feature({
     }
   },
 });
+
+export const houseHandlers: ServerHandlers = {
+  houses(game, { l }) {
+    game.onHouses(l);
+  },
+
+  herr(game, { err }) {
+    game.ui.log(err, DENIED);
+    game.sound.play("fail");
+  },
+
+  hconflict(game, { owner = "outro jogador" }) {
+    game.ui.log(
+      `Sua casa ocupa um lote que o servidor já deu a ${owner}: só você a vê. Esvazie o baú, desmonte a casa e construa em outro lugar.`,
+      REFUSAL,
+    );
+  },
+};

@@ -1,10 +1,11 @@
 import { feature, fresh, lasting } from "../../base/feature";
-import { DENIED, REFUSAL } from "../../base/text-colors";
+import { REFUSAL } from "../../base/text-colors";
 import { PASS_GATE } from "../../world/terrain/valley";
 import type { GroundPoint } from "../../world/types";
 import { handle, type ServerHandlers } from "../handlers";
 import { YOUNG_LIMITS } from "../rules/young-limits";
 import type { NetMessage, RemotePlayer } from "../types";
+import { houseHandlers } from "./houses";
 
 /** For their first hours, newcomers neither attack players nor are attacked. Lawless land ends that. */
 
@@ -99,21 +100,7 @@ export const newcomerOps = feature({
 });
 
 const HANDLERS: ServerHandlers = {
-  houses(game, { l }) {
-    game.onHouses(l);
-  },
-
-  herr(game, { err }) {
-    game.ui.log(err, DENIED);
-    game.sound.play("fail");
-  },
-
-  hconflict(game, { owner = "outro jogador" }) {
-    game.ui.log(
-      `Sua casa ocupa um lote que o servidor já deu a ${owner}: só você a vê. Esvazie o baú, desmonte a casa e construa em outro lugar.`,
-      REFUSAL,
-    );
-  },
+  ...houseHandlers,
 
   young(game, { on, why = "" }) {
     const before = game.young;

@@ -33,7 +33,10 @@ export const nodeOps = feature({
   },
 
   nodeByKey(key: string): ResourceNode | null {
-    return this.world.nodes.find((node) => posKey(node.x, node.z) === key) ?? null;
+    const { world } = this;
+    // It goes with every land that comes or leaves.
+    world.nodeMap ??= new Map(world.nodes.map((node) => [posKey(node.x, node.z), node]));
+    return world.nodeMap.get(key) ?? null;
   },
 
   /** Without a server every node fills by the device's own clock again. */

@@ -3,6 +3,7 @@ import { isRecord } from "../../../base/loose";
 import { clamp, finite } from "../../../base/numbers";
 import { tableOf } from "../../../base/table";
 import { bodyFront, RED_GOLD } from "../../../data/index";
+import { riskAtPoint } from "../../../world/rules/law";
 import { BOSS_CHESTS } from "../boss-chests";
 import { FLEE_S, respawnDelay } from "../creature-rules";
 import { rollLoot } from "../loot";
@@ -99,8 +100,7 @@ export function applyFx(mob: Pick<Mob, "def" | "status">, player: Killer, fx: Hi
   if (fx.mortal) status.mortal = Math.max(status.mortal ?? 0, upTo(fx.mortal, MORTAL_MAX_S));
 }
 
-/** Beyond these the land is lawless, for zones that say nothing of it. */
-const isRed = ({ zone, x }: Mob): boolean => zone.red ?? (x > 1500 || x < -600);
+const isRed = ({ zone, x, z }: Mob): boolean => zone.red ?? riskAtPoint(x, z) === "semlei";
 
 /** The creature's end: it leaves its loot in a corpse, and a boss may open his chest. */
 export function kill(world: MobWorld, mob: Mob, killer: Killer): MobCorpse {
