@@ -12,6 +12,7 @@ test.each([
   ["README.md", [".", "client/src"]],
   ["client/README.md", ["client/src", "client/src/debug/validation/checks"]],
   ["client/src/world/regions/site.ts", [".", "client/src/world", "client/src", "client/src/world/regions"]],
+  ["server/README.md", [".", "server"]],
   ["workshop/assets/README.md", [".", "workshop/assets", "client/public/assets", "client/src"]],
 ])("what %s names is there", (file, roots) => {
   const paths = pathsIn(read(file));
@@ -21,7 +22,7 @@ test.each([
 
 test("every command that a README names can be run", () => {
   const { scripts } = JSON.parse(read("package.json")) as { scripts: Record<string, string> };
-  const named = ["README.md", "client/README.md", "workshop/assets/README.md"].flatMap((file) =>
+  const named = ["README.md", "client/README.md", "server/README.md", "workshop/assets/README.md"].flatMap((file) =>
     [...read(file).matchAll(/\bnpm (?:run )?([\w:]+)|\b(bench:\w+)/g)].map(([, name, bench]) => name ?? bench ?? ""),
   );
   expect(named.length).toBeGreaterThan(10);
