@@ -1,27 +1,27 @@
 import { type Color, ShaderChunk, type Texture, type Vector3, type WebGLRenderer } from "three";
 import { replaceOnce } from "./materials/patch";
-import { Place } from "./quick-draw/place";
+import { ModelMatrix } from "./quick-draw/model-matrix";
 import { type SharedBlocks, shareBlocks } from "./shared-blocks";
-import { readBones, shareBonePicture } from "./skinned/bone-store";
+import { readBones, shareBoneTexture } from "./skinned/bone-store";
 
 /**
- * A frame sets some hundred colours and directions in its programs, most of them of lights. The library has one setter
- * for all kinds of triples, and one for all numbers; no browser can foresee what such a function is given next, and so
- * every number that it touches becomes garbage. These here know what they are given.
+ * Monomorphic uniform setters. A frame sets some hundred vec3 uniforms, most of them of lights. The library has one setter
+ * for all kinds of vec3, and one for all floats; such a function is megamorphic to a browser, and every number that it
+ * touches becomes garbage. These here know what they are given.
  */
 
 type Triple = Vector3 | Color | ArrayLike<number>;
 
-/** A value of a program, as the library keeps it. */
+/** A uniform of a program, as the library keeps it. */
 interface Uniform {
   id: string | number;
-  /** What the card speaks of; groups have parts instead. */
+  /** The type that WebGL names; structs have members instead. */
   type?: number;
   addr: WebGLUniformLocation;
-  /** How many there are, when it is a list. */
+  /** Its length, when it is an array. */
   size?: number;
   seq?: Uniform[];
-  /** What the card was told last. */
+  /** The value that the GPU has. */
   cache: number[] | Float64Array;
   setValue(gl: WebGL2RenderingContext, value: unknown, textures?: unknown): void;
 }
@@ -89,8 +89,8 @@ function quicken(uniforms: readonly Uniform[]): void {
 }
 
 /**
- * The pictures that nearly all materials look at. The library numbers a program's pictures in the order of its values:
- * only when these come first do they keep their places from one program to the next, and need not be handed over again.
+ * The textures that nearly all materials sample. The library gives out texture units in the order of a program's uniforms:
+ * only when these come first do they keep their units from one program to the next, and need not be bound again.
  */
 const COMMON: readonly unknown[] = ["envMap", "dfgLUT"];
 
@@ -98,20 +98,20 @@ function commonFirst(uniforms: Uniform[]): void {
   const found = COMMON.flatMap((name) => uniforms.filter(({ id }) => id === name));
   if (!found.length) return;
   const rest = uniforms.filter((uniform) => !found.includes(uniform));
-  // Shadows are handed over before all else, and stand first already.
+  // Shadow maps are bound before all else, and stand first already.
   const shadows = rest.findIndex(({ id }) => !/ShadowMap$/.test(String(id)));
   uniforms.splice(0, uniforms.length, ...rest.slice(0, shadows), ...found, ...rest.slice(shadows));
 }
 
 function watchShadows(uniform: Uniform, blocks: SharedBlocks): void {
   const { setValue } = uniform;
-  uniform.setValue = function (gl, maps, pictures) {
+  uniform.setValue = function (gl, maps, textures) {
     blocks.shadowMaps = maps as readonly Texture[];
-    setValue.call(this, gl, maps, pictures);
+    setValue.call(this, gl, maps, textures);
   };
 }
 
-/** A program is linked when somebody asks for its values: that must not happen sooner than before. */
+/** A program is linked when somebody asks for its uniforms: that must not happen sooner than before. */
 function quickenWhenUsed(renderer: WebGLRenderer, program: Program, blocks: SharedBlocks): void {
   const { getUniforms } = program;
   program.getUniforms = () => {
@@ -122,8 +122,8 @@ function quickenWhenUsed(renderer: WebGLRenderer, program: Program, blocks: Shar
     quicken(own);
     commonFirst(own);
     seq.splice(0, seq.length, ...own, ...(shared as unknown as Uniform[]));
-    const { modelMatrix: place, worldNormals, directionalShadowMap: shadows } = map;
-    if (place) map["modelMatrix"] = new Place(place, worldNormals) as unknown as Uniform;
+    const { modelMatrix: model, worldNormals, directionalShadowMap: shadows } = map;
+    if (model) map["modelMatrix"] = new ModelMatrix(model, worldNormals) as unknown as Uniform;
     if (shadows) watchShadows(shadows, blocks);
     readBones(renderer, map);
     program.getUniforms = getUniforms;
@@ -131,7 +131,7 @@ function quickenWhenUsed(renderer: WebGLRenderer, program: Program, blocks: Shar
   };
 }
 
-/** Model files keep how rough and how metallic a surface is in one picture, which is read once. */
+/** Model files keep roughness and metalness in one texture: it is sampled once. */
 const METAL = "vec4 texelMetalness = texture2D( metalnessMap, vMetalnessMapUv );";
 const METAL_ALIKE = `#ifdef USE_ROUGHNESSMAP
 	vec4 texelMetalness = texelRoughness;
@@ -145,10 +145,10 @@ function readSurfacesOnce(): void {
   if (!text.includes(METAL_ALIKE)) ShaderChunk.metalnessmap_fragment = replaceOnce(text, METAL, METAL_ALIKE);
 }
 
-/** From now on every new program of a renderer gets quick setters, and shares with all others what they have in common. */
+/** From now on every new program of a renderer gets these setters, and shares uniform blocks with all others. */
 export function quickUniforms(renderer: WebGLRenderer): SharedBlocks {
   readSurfacesOnce();
-  shareBonePicture();
+  shareBoneTexture();
   const blocks = shareBlocks(renderer);
   const watch = () => {
     const { programs } = renderer.info;
@@ -159,7 +159,7 @@ export function quickUniforms(renderer: WebGLRenderer): SharedBlocks {
     };
   };
   watch();
-  // The library begins a new list when the card comes back.
+  // The library begins a new list when the graphics context is restored.
   renderer.domElement.addEventListener("webglcontextrestored", () => {
     blocks.forget();
     watch();

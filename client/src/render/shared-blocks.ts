@@ -13,12 +13,12 @@ import { replaceOnce } from "./materials/patch";
 import { viewInBlock, writeView } from "./view-block";
 
 /**
- * All that a frame draws stands in the same light, before the same camera. The library tells each program of it anew: a
- * hundred and fifty colours, directions and matrices a frame. Here they lie in blocks on the card, written once for each
- * drawing of a scene.
+ * Uniform buffers for lights, shadows and camera. All that a frame draws shares them, but the library sends them to each
+ * program anew: a hundred and fifty colours, directions and matrices a frame. Here they lie in uniform blocks, written once
+ * for each render pass.
  */
 
-/** Structs and values of the lights that the game has, and how many numbers each takes in a block. */
+/** Structs and uniforms of the lights that the game has, and how many floats each takes by the rules of std140. */
 const LIGHTS = [
   { name: "directionalLights", count: "NUM_DIR_LIGHTS", struct: "DirectionalLight", size: 8 },
   { name: "hemisphereLights", count: "NUM_HEMI_LIGHTS", struct: "HemisphereLight", size: 12 },
@@ -27,7 +27,7 @@ const LIGHTS = [
 
 const SHADOWS = "uniform mat4 directionalShadowMatrix[ NUM_DIR_LIGHT_SHADOWS ];";
 
-/** The library first puts the way to the camera together, for each corner anew. */
+/** The library multiplies model and view matrix first, for each vertex anew. */
 const WAYS = [
   ["project_vertex", "modelViewMatrix * mvPosition", "viewMatrix * ( modelMatrix * mvPosition )"],
   [
@@ -39,7 +39,7 @@ const WAYS = [
 
 let prepared = false;
 
-/** Prepares the library's shaders for the blocks. For every program that is compiled from now on. */
+/** Moves the uniforms of the library's shaders into the blocks, for every program that is compiled from now on. */
 function moveIntoBlocks(): void {
   if (prepared) return;
   prepared = true;
@@ -69,7 +69,7 @@ type Sky = { readonly direction: Vector3; readonly skyColor: Color; readonly gro
 /** Numbers in a block; a scene has far fewer. */
 const ROOM = 1024;
 
-/** One block on the card. */
+/** One uniform buffer, at its binding point. */
 class Block {
   readonly name: string;
   readonly place: number;
@@ -91,13 +91,13 @@ class Block {
     gl.bufferSubData(gl.UNIFORM_BUFFER, 0, this.numbers, 0, count);
   }
 
-  /** The card has lost it. */
+  /** The graphics context was lost, and it with it. */
   forget(): void {
     this.buffer = null;
   }
 }
 
-/** A value as programs list them. The library hands it over whenever a program is taken up. */
+/** A uniform as programs list them. The library sets it whenever a program becomes current. */
 export interface Part {
   readonly id: string;
   setValue(gl: WebGL2RenderingContext, value: never): void;
@@ -146,7 +146,7 @@ const writers: Record<string, Writer> = {
   },
 };
 
-/** Writes the values of one block in the order in which the shader names them, once for each drawing of a scene. */
+/** Writes the members of one block in the order in which the shader declares them, once for each render pass. */
 function partsOf(renderer: WebGLRenderer, block: Block, names: readonly string[]): Part[] {
   let frame = -1;
   let at = 0;
@@ -167,13 +167,13 @@ function partsOf(renderer: WebGLRenderer, block: Block, names: readonly string[]
 }
 
 export interface SharedBlocks {
-  /** Begins to draw a scene, or shadows, which have none: tells the card all that does not change until the next call. */
+  /** Begins a render pass: sends all that does not change until the next one. A shadow pass has no scene. */
   begin(camera: Camera, scene: Scene | null): void;
-  /** The pictures of shadows that fall on what is drawn now. */
+  /** The shadow maps of the present pass. */
   shadowMaps: readonly Texture[];
-  /** Tells the card of the lights, which lie where a material in their light has them. */
+  /** Sends the lights, from the uniforms of a material that is lit by them. */
   light(values: { readonly [id: string]: IUniform }): void;
-  /** Lets a program read the blocks. Answers the values that it must list in place of its own of the same names. */
+  /** Binds a program to the blocks. Answers the uniforms that it must list in place of its own of the same names. */
   join(program: WebGLProgram): Part[];
   forget(): void;
 }

@@ -2,8 +2,8 @@ import { type Camera, Color, ColorManagement, type Fog, type Scene, type WebGLRe
 import { uFoe, uGold, uLift, uOcc, uOpenDay, uRim, uTime, uWind, waterLight } from "./uniforms";
 
 /**
- * What is the same for all that one camera sees: where it stands, the haze, the wind, the player's place. The library
- * tells each program of it, in every frame; here all of them read one block.
+ * The uniform block of the view: camera matrices, fog, wind, the player's place. The library sends them to each program, in
+ * every frame; here all programs read one buffer.
  */
 
 interface Member {
@@ -12,7 +12,7 @@ interface Member {
   readonly name: string;
 }
 
-/** In an order that leaves no gaps: each triple has a number behind it. */
+/** In an order that std140 pads nowhere: each vec3 has a float behind it. */
 const MEMBERS: readonly Member[] = [
   { kind: "mat4", name: "projectionMatrix" },
   { kind: "mat4", name: "viewMatrix" },
@@ -36,7 +36,7 @@ const MEMBERS: readonly Member[] = [
 
 const declared = ({ kind, name }: Member): string => `uniform ${kind} ${name};`;
 
-/** Blocks keep no truth, only numbers. */
+/** A bool in a block would need a padding of its own: it is kept as a float. */
 const typeOf = ({ kind }: Member): string => (kind === "bool" ? "float" : kind);
 const readAs = ({ kind, name }: Member): string => (kind === "bool" ? `( scene_${name} > 0.5 )` : `scene_${name}`);
 
@@ -47,8 +47,8 @@ ${MEMBERS.map((member) => `\t${typeOf(member)} scene_${member.name};`).join("\n"
 const VIEW = "uniform mat4 viewMatrix;";
 
 /**
- * What the library tells anew whenever the camera moves. The card reckons it from how a thing stands in the world: what
- * stands still is told to a program once.
+ * The matrices that change whenever the camera moves. The GPU computes them from the model matrix, which is sent only once
+ * for what stands still.
  */
 const SEEN = [
   ["uniform mat4 modelViewMatrix;", "\n#define modelViewMatrix ( viewMatrix * modelMatrix )\n"],
@@ -70,7 +70,7 @@ export function viewInBlock(text: string): string {
 
 const _haze = new Color();
 
-/** Writes the block's numbers, and answers how many they are. */
+/** Writes the block's floats, and answers how many they are. */
 export function writeView(to: Float32Array, renderer: WebGLRenderer, camera: Camera, scene: Scene | null): number {
   camera.projectionMatrix.toArray(to, 0);
   camera.matrixWorldInverse.toArray(to, 16);

@@ -90,7 +90,7 @@ type ShadowMap = WebGLRenderer["shadowMap"] & { render(lights: unknown[], scene:
 export function installShadowCulling(renderer: WebGLRenderer, mainScene: Scene, sun: DirectionalLight): void {
   const wrap = () => wrapShadowPass(renderer, mainScene, sun);
   wrap();
-  // The library makes a new one when the card comes back.
+  // The library makes a new one when the graphics context is restored.
   renderer.domElement.addEventListener("webglcontextrestored", wrap);
 }
 

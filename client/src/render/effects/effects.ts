@@ -63,7 +63,7 @@ export class Effects {
   T: TextureSet;
 
   ballGeo: BufferGeometry = new IcosahedronGeometry(0.7, 1);
-  /** The pictures of what lies on the ground. Null where nothing can be painted. */
+  /** The texture atlas of what lies on the ground. Null where nothing can be painted. */
   marks: Texture | null = marksAtlas();
 
   /** Free pieces, for the next effect of their kind. */

@@ -4,7 +4,8 @@ import type { Ground } from "./types";
 /** How what lies on the ground follows it: each piece asks for the ground's height at points all over its square. */
 
 /** The ground as it is drawn: its mesh leaves out small bumps, in which things would sink. */
-export const drawnAt = (ground: Ground, x: number, z: number): number => ground.drawnAt?.(x, z) ?? ground.heightAt(x, z);
+export const drawnAt = (ground: Ground, x: number, z: number): number =>
+  ground.drawnAt?.(x, z) ?? ground.heightAt(x, z);
 
 /** Squares along each side of a piece. */
 export const PIECE_CELLS = 8;

@@ -54,7 +54,7 @@ export class Swarm {
     const data = new Float32Array(room * stride);
     data.set(this.data);
     this.data = data;
-    geometry.dispose(); // the card lets go of the smaller buffer
+    geometry.dispose(); // the GPU lets go of the smaller buffer
     this.buffer = new InstancedInterleavedBuffer(data, stride);
     this.buffer.setUsage(DynamicDrawUsage);
     this.fields.forEach((name, i) => {

@@ -96,7 +96,7 @@ function keepWhole(uv: Float32Array, at: number): void {
   for (let i = at; i < at + 6; i += 2) uv[i] = uv[i]! - low;
 }
 
-/** Swaps two corners of every face, so that a mirrored part keeps its outer side outside. */
+/** Swaps two vertices of every face, so that a mirrored part keeps its outer side outside. */
 function turnFaces(geometry: BufferGeometry): void {
   for (const attribute of Object.values(geometry.attributes)) {
     const { array, itemSize } = attribute;

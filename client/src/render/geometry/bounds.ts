@@ -1,4 +1,4 @@
-/** What bounds a shape, read from its plain numbers: large merged shapes have tens of thousands of corners. */
+/** What bounds a shape, read from its plain numbers: large merged shapes have tens of thousands of vertices. */
 import { Box3, type BufferGeometry, Sphere } from "three";
 
 /** Gives a shape its box and its sphere. */

@@ -20,7 +20,7 @@ const _a = new Vector3();
 const _b = new Vector3();
 const _c = new Vector3();
 
-/** Share of faces whose winding agrees with their corner normals. */
+/** Share of faces whose winding agrees with their vertex normals. */
 function outward(geometry: BufferGeometry): number {
   const flat = geometry.index ? geometry.toNonIndexed() : geometry;
   const p = flat.getAttribute("position");

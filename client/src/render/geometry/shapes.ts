@@ -31,7 +31,7 @@ export function boxGeometry(w: number, h: number, d: number, tile = 2): BufferGe
   }
   const uv = numbersOf(cube, "uv");
   for (let i = 0; i < uv.length; i += 2) {
-    // Six faces of four corners: +x, -x, +y, -y, +z, -z.
+    // Six faces of four vertices: +x, -x, +y, -y, +z, -z.
     const face = i >> 3;
     uv[i] = (uv[i]! * (face < 2 ? d : w)) / tile;
     uv[i + 1] = (uv[i + 1]! * (face === 2 || face === 3 ? d : h)) / tile;

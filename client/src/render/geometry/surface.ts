@@ -3,7 +3,7 @@ import { BufferAttribute, BufferGeometry } from "three";
 const floats = (list: Float32Array | readonly number[]): Float32Array =>
   list instanceof Float32Array ? list : new Float32Array(list);
 
-/** A surface of triangles, smooth wherever they share a corner. */
+/** A surface of triangles, smooth wherever they share a vertex. */
 export function surface(
   position: Float32Array | readonly number[],
   uv: Float32Array | readonly number[],

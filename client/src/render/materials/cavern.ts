@@ -24,7 +24,7 @@ export function lightCavern(
   const texture = uCavernLight.value;
   if (texture.image.width === size) texture.image.data = texels;
   else {
-    texture.dispose(); // another size needs another place on the card
+    texture.dispose(); // another size needs another texture on the GPU
     texture.image = { data: texels, width: size, height: size };
     texture.magFilter = texture.minFilter = LinearFilter;
   }

@@ -15,14 +15,14 @@ import {
 import { expect, test } from "vitest";
 import { viewInBlock } from "../view-block";
 import type { KnownProgram, Program } from "./known-program";
-import { Look } from "./look";
+import { MaterialUniforms } from "./material-uniforms";
 import { fits, type Notes, type Setting } from "./quick-draw";
 import { isLaidOut, type Layout } from "./vertex-arrays";
 
 const fog = new Fog(0x808080);
 const sky = new Texture();
 const setting: Setting = {
-  ...{ space: "srgb-linear", toneMapping: 0, fog, environment: sky, lights: 7, habits: new WeakMap() },
+  ...{ space: "srgb-linear", toneMapping: 0, fog, environment: sky, lights: 7, cachedDraws: new WeakMap() },
 };
 const program = {} as Program;
 const uniforms = {
@@ -36,7 +36,7 @@ const told = (...ids: string[]) => ids.map((id) => ({ id }));
 const known = {
   program,
   written: false,
-  pictures: told("map"),
+  textures: told("map"),
   values: told("diffuse", "emissive", "roughness", "mapTransform"),
 } as unknown as KnownProgram;
 
@@ -56,7 +56,12 @@ test.each<[string, boolean, (notes: Notes, material: MeshStandardMaterial) => un
 ])("%s is drawn by what is known: %s", (_, expected, change, object = new Mesh()) => {
   const material = wall();
   const notes: Notes = {
-    ...{ __version: material.version, currentProgram: program, uniforms, look: new Look(known, uniforms) },
+    ...{
+      __version: material.version,
+      currentProgram: program,
+      uniforms,
+      materialUniforms: new MaterialUniforms(known, uniforms),
+    },
     ...{ needsLights: true, lightsStateVersion: 7, numLightProbeGrids: 0, batching: false },
     ...{ outputColorSpace: "srgb-linear", toneMapping: 0, fog, envMap: sky, skinning: false, instancing: false },
   };
@@ -64,34 +69,34 @@ test.each<[string, boolean, (notes: Notes, material: MeshStandardMaterial) => un
   expect(fits(notes, material, object, setting)).toBe(expected);
 });
 
-test("a look takes over what changes, and is calm only while nothing does", () => {
+test("material uniforms take over what changes, and are calm only while nothing does", () => {
   const material = wall();
-  const look = new Look(known, uniforms);
-  look.follow(material);
-  for (let i = 0; i < 3; i++) look.follow(material);
-  expect(look.calm).toBe(3);
+  const copy = new MaterialUniforms(known, uniforms);
+  copy.follow(material);
+  for (let i = 0; i < 3; i++) copy.follow(material);
+  expect(copy.calm).toBe(3);
   material.emissive.set(0xff0000);
   material.emissiveIntensity = 2;
-  expect(look.follow(material)).toBe(true);
-  expect([look.calm, uniforms.emissive.value.r]).toEqual([0, 2]);
+  expect(copy.follow(material)).toBe(true);
+  expect([copy.calm, uniforms.emissive.value.r]).toEqual([0, 2]);
   material.map = new Texture();
-  expect(look.follow(material)).toBe(true);
+  expect(copy.follow(material)).toBe(true);
   expect(uniforms.map.value).toBe(material.map);
-  // Lava flows: the library must reckon how its picture lies.
+  // Lava flows: the library must compute the texture's transform.
   material.map.offset.x = 0.1;
-  expect(look.follow(material)).toBe(false);
+  expect(copy.follow(material)).toBe(false);
 });
 
 test.each<[string, boolean, (geometry: BufferGeometry, layout: Layout) => unknown]>([
   ["as it was", true, () => {}],
   [
-    "with new corners",
+    "with new vertices",
     false,
     (geometry) => geometry.setAttribute("position", new BufferAttribute(new Float32Array(9), 3)),
   ],
   ["cut otherwise", false, (geometry) => Object.assign(geometry.index!, { needsUpdate: true })],
-  ["that the card was rid of", false, (_, layout) => Object.assign(layout, { array: null })],
-])("a shape %s lies on the card: %s", (_, expected, change) => {
+  ["that the GPU has deleted", false, (_, layout) => Object.assign(layout, { array: null })],
+])("a geometry %s lies on the GPU: %s", (_, expected, change) => {
   const geometry = new BoxGeometry();
   const names = ["position", "normal"];
   const layout: Layout = {

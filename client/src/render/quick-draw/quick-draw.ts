@@ -20,28 +20,28 @@ import { perf } from "../perf-state";
 import type { SharedBlocks } from "../shared-blocks";
 import { BonePlace } from "../skinned/bone-store";
 import { KnownProgram, type Program, targetOf, type Uniforms } from "./known-program";
-import { Look } from "./look";
+import { MaterialUniforms } from "./material-uniforms";
 import { isLaidOut, type Layout, ownerOf, VertexArrays } from "./vertex-arrays";
 
 /**
- * The library asks each thing in each frame what it may need: some two hundred questions, whose answers hardly ever
- * change. Here a thing that it has drawn once is drawn again with what is known of it. Whatever is new or unusual is left
- * to the library.
+ * A fast path for `renderBufferDirect`. For each draw call the library works out program, uniforms and vertex arrays anew:
+ * some two hundred questions, whose answers hardly ever change. Here an object that it has drawn once is drawn again with
+ * its cached state. Whatever is new or unusual is left to the library.
  *
- * What costs most is not the questions but where the answers lie: all over the memory. So a thing of the world that has
- * long looked the same is looked at in one frame of ten only.
+ * What costs most is not the questions but the cache misses of their answers, which lie all over the memory. So an object
+ * of the world whose state has long been the same is checked in one frame of ten only.
  */
 
 type DrawOne = WebGLRenderer["renderBufferDirect"];
 type Drawn = MeshStandardMaterial;
 
-/** A part of a shape. */
+/** A draw range. */
 interface Span {
   start: number;
   count: number;
 }
 
-/** The library's notes on a material. Gone with the material, and with a lost card. */
+/** The library's private record of a material. Gone with the material, and with a lost graphics context. */
 export interface Notes {
   __version?: number;
   currentProgram?: Program;
@@ -58,21 +58,21 @@ export interface Notes {
   instancing: boolean;
   batching: boolean;
   /** Ours. */
-  look?: Look;
+  materialUniforms?: MaterialUniforms;
 }
 
-/** What the library's choice of a program depends on, beside the material and the thing. */
+/** The render state on which the library's choice of a program depends, beside material and object. */
 export interface Setting {
   readonly space: string;
   readonly toneMapping: number;
   readonly fog: unknown;
   readonly environment: Texture | null;
-  /** By the library's count. Known as soon as it has drawn something that stands in them; -1 until then. */
+  /** The version of the lights, by the library's count. -1 until it has drawn something that is lit by them. */
   readonly lights: number;
-  readonly habits: WeakMap<Object3D, Habit>;
+  readonly cachedDraws: WeakMap<Object3D, CachedDraw>;
 }
 
-/** The lights of a scene. The library writes into the same lists in every frame. */
+/** The light uniforms of a scene. The library writes into the same arrays in every frame. */
 interface Lit {
   readonly values: Uniforms;
   readonly shadowMaps: readonly Texture[];
@@ -92,22 +92,22 @@ function countLights(values: Uniforms): number {
   return count;
 }
 
-/** How a thing was drawn that has long looked the same. */
-interface Habit {
+/** The state of an object's draw call that has long been the same. */
+interface CachedDraw {
   geometry: BufferGeometry;
   material: Material;
   version: number;
-  look: Look;
+  materialUniforms: MaterialUniforms;
   layout: Layout;
-  /** How its points are mixed with others: see `wayOf`. */
-  way: number;
-  /** The frame in which it is looked at again. */
+  /** See `blendStateOf`. */
+  blendState: number;
+  /** The frame in which it is checked again. */
   until: number;
 }
 
-/** So many times in a row a material must have looked the same. */
+/** For so many draws in a row a material must have been the same. */
 const CALM = 12;
-/** Frames until a calm thing is looked at again; not the same for all. */
+/** Frames until a cached draw is checked again; not the same for all. */
 const TRUST = 8;
 
 const POINTS = 0;
@@ -115,25 +115,25 @@ const TRIANGLES = 4;
 const TEXTURE0 = 0x84c0;
 const PLAIN = 0x0de1;
 
-/** One number for all that `setMaterial` tells the card; NaN, which equals nothing, for what is seldom used. */
-function wayOf(material: Material, mirrored: boolean): number {
+/** Blending, depth and culling as one number; NaN, which equals nothing, for what is seldom used. */
+function blendStateOf(material: Material, mirrored: boolean): number {
   const { side, blending, transparent, depthFunc, depthTest, depthWrite, colorWrite } = material;
   if (material.stencilWrite || material.polygonOffset || material.alphaToCoverage || blending === CustomBlending)
     return Number.NaN;
   const switches = [mirrored, transparent, depthTest, depthWrite, colorWrite, material.premultipliedAlpha];
-  let way = side + 4 * blending + 32 * depthFunc;
-  for (let i = 0; i < switches.length; i++) if (switches[i]) way += 256 << i;
-  return way;
+  let state = side + 4 * blending + 32 * depthFunc;
+  for (let i = 0; i < switches.length; i++) if (switches[i]) state += 256 << i;
+  return state;
 }
 
-/** Whether the program that the library chose for a material and a kind of thing is still the right one. */
+/** Whether the program that the library chose for a material and a kind of object is still the right one. */
 export function fits(notes: Notes, material: Drawn, object: Object3D, setting: Setting): boolean {
   const { isSkinnedMesh = false } = object as SkinnedMesh;
   const { isInstancedMesh = false } = object as InstancedMesh;
   return (
     material.version === notes.__version &&
-    notes.currentProgram === notes.look?.known.program &&
-    notes.uniforms === notes.look?.uniforms &&
+    notes.currentProgram === notes.materialUniforms?.known.program &&
+    notes.uniforms === notes.materialUniforms?.uniforms &&
     (!notes.needsLights || notes.lightsStateVersion === setting.lights) &&
     notes.outputColorSpace === setting.space &&
     notes.toneMapping === (material.toneMapped ? setting.toneMapping : NoToneMapping) &&
@@ -153,7 +153,7 @@ class QuickDraw {
   private readonly arrays: VertexArrays;
   private programs = new WeakMap<Program, KnownProgram>();
 
-  // What is drawn now: whose picture, and under which circumstances.
+  // The present pass: its camera, scene and render state.
   camera: Camera | null = null;
   scene: Scene | null = null;
   frame = -1;
@@ -161,11 +161,11 @@ class QuickDraw {
   private settings: Setting[] = [];
   private lit = new WeakMap<Scene, Lit>();
 
-  // What the card was told last.
-  private look: Look | null = null;
+  // The GPU's present state.
+  private materialUniforms: MaterialUniforms | null = null;
   private material: Material | null = null;
-  private way = Number.NaN;
-  /** Whether the card lacks a picture that it was to look at. */
+  private blendState = Number.NaN;
+  /** Whether a texture was missing on the GPU. */
   private missing = false;
 
   constructor(renderer: WebGLRenderer, blocks: SharedBlocks) {
@@ -186,7 +186,7 @@ class QuickDraw {
     });
   }
 
-  /** Has everything looked at again: a picture may be gone that a calm thing wears. */
+  /** Has everything checked again: a deleted texture may be part of a cached draw. */
   private forgetSettings(): void {
     this.settings = [];
     this.setting = null;
@@ -198,12 +198,12 @@ class QuickDraw {
     this.scene = scene;
     this.frame = this.renderer.info.render.frame;
     this.setting = this.settingWith(-1);
-    this.look = this.material = null;
-    this.way = Number.NaN;
+    this.materialUniforms = this.material = null;
+    this.blendState = Number.NaN;
     this.blocks.begin(camera, scene);
   }
 
-  /** Once the library has put a scene's lights somewhere, they are found there until there are more or fewer. */
+  /** The library keeps a scene's light uniforms in the same place until there are more or fewer lights. */
   private light(scene: Scene): void {
     const lit = this.lit.get(scene);
     if (!lit || countLights(lit.values) !== lit.count) return;
@@ -228,7 +228,7 @@ class QuickDraw {
         known.toneMapping === toneMapping
       )
         return known;
-    const setting = { space, toneMapping, fog, environment, lights, habits: new WeakMap() };
+    const setting = { space, toneMapping, fog, environment, lights, cachedDraws: new WeakMap() };
     if (settings.length > 15) settings.length = 0;
     settings.push(setting);
     return setting;
@@ -240,124 +240,134 @@ class QuickDraw {
       this.light(this.scene);
     const { setting } = this;
     if (!setting) return false;
-    const { habits } = setting;
-    const habit = group ? undefined : habits.get(object);
+    const { cachedDraws } = setting;
+    const cached = group ? undefined : cachedDraws.get(object);
     if (
-      habit &&
-      habit.material === material &&
-      habit.geometry === geometry &&
-      habit.until > perf.frame &&
-      habit.version === material.version &&
-      habit.layout.array
+      cached &&
+      cached.material === material &&
+      cached.geometry === geometry &&
+      cached.until > perf.frame &&
+      cached.version === material.version &&
+      cached.layout.array
     ) {
-      if (this.look !== habit.look) this.wearAgain(habit.look, material);
-      if (this.way !== habit.way) this.mix(material, habit.way, object);
-      this.put(habit.look.known, habit.layout, geometry, object, null);
+      if (this.materialUniforms !== cached.materialUniforms) this.reuseMaterial(cached.materialUniforms, material);
+      if (this.blendState !== cached.blendState) this.setBlendState(material, cached.blendState, object);
+      this.drawElements(cached.materialUniforms.known, cached.layout, geometry, object, null);
       return true;
     }
 
     const notes = this.renderer.properties.get(material) as Notes;
-    const { look } = notes;
-    if (!look || !fits(notes, material, object, setting)) return false;
-    const { known } = look;
+    const { materialUniforms } = notes;
+    if (!materialUniforms || !fits(notes, material, object, setting)) return false;
+    const { known } = materialUniforms;
     const layout = known.layouts.get(ownerOf(geometry, object));
     if (!layout || !isLaidOut(layout, geometry, object)) return false;
-    // From here on the card is told. The library tells it all once more, should something be missing.
-    if ((this.look !== look || this.material !== material) && !this.wear(look, material)) return false;
-    if (known.bones && !this.pose(known, object as SkinnedMesh)) return false;
-    const way = wayOf(material, object.matrixWorld.determinantAffine() < 0);
-    if (way !== this.way) this.mix(material, way, object);
-    this.put(known, layout, geometry, object, group);
-    if (!group && !known.bones && known.calm && look.calm >= CALM) {
+    // From here on GPU state changes. The library sets all of it once more, should something be missing.
+    if (
+      (this.materialUniforms !== materialUniforms || this.material !== material) &&
+      !this.useMaterial(materialUniforms, material)
+    )
+      return false;
+    if (known.bones && !this.bindBones(known, object as SkinnedMesh)) return false;
+    const blendState = blendStateOf(material, object.matrixWorld.determinantAffine() < 0);
+    if (blendState !== this.blendState) this.setBlendState(material, blendState, object);
+    this.drawElements(known, layout, geometry, object, group);
+    if (!group && !known.bones && known.calm && materialUniforms.calm >= CALM) {
       const until = perf.frame + TRUST + (object.id & 7);
       const { version } = material;
-      if (habit) Object.assign(habit, { geometry, material, version, look, layout, way, until });
-      else habits.set(object, { geometry, material, version, look, layout, way, until });
+      if (cached) Object.assign(cached, { geometry, material, version, materialUniforms, layout, blendState, until });
+      else cachedDraws.set(object, { geometry, material, version, materialUniforms, layout, blendState, until });
     }
     return true;
   }
 
-  private mix(material: Material, way: number, object: Object3D): void {
+  private setBlendState(material: Material, blendState: number, object: Object3D): void {
     this.renderer.state.setMaterial(material, object.matrixWorld.determinantAffine() < 0, 0);
-    this.way = way;
+    this.blendState = blendState;
   }
 
-  /** Tells the card what a material looks like. Answers false when something is missing. */
-  private wear(look: Look, material: Drawn): boolean {
-    const { known } = look;
-    if (!look.follow(material)) return false;
+  /** Makes a material current: program, textures, uniforms. Answers false when something is missing. */
+  private useMaterial(materialUniforms: MaterialUniforms, material: Drawn): boolean {
+    const { known } = materialUniforms;
+    if (!materialUniforms.follow(material)) return false;
     this.renderer.state.useProgram(known.program.program as WebGLProgram);
-    if (!this.showShadows(known)) return false;
-    if (look.calm && !known.written && look.setting === this.setting && look.until > perf.frame) this.showAgain(look);
+    if (!this.bindShadowMaps(known)) return false;
+    if (
+      materialUniforms.calm &&
+      !known.written &&
+      materialUniforms.setting === this.setting &&
+      materialUniforms.until > perf.frame
+    )
+      this.rebindTextures(materialUniforms);
     else {
-      if (!this.show(look)) return false;
-      look.setting = this.setting;
-      look.until = perf.frame + TRUST;
+      if (!this.bindTextures(materialUniforms)) return false;
+      materialUniforms.setting = this.setting;
+      materialUniforms.until = perf.frame + TRUST;
     }
-    if (!look.calm || !known.calm || known.holder !== look) this.tell(look);
-    this.look = look;
+    if (!materialUniforms.calm || !known.calm || known.holder !== materialUniforms) this.sendUniforms(materialUniforms);
+    this.materialUniforms = materialUniforms;
     this.material = material;
     return true;
   }
 
-  /** The same for a material that looks as it did. */
-  private wearAgain(look: Look, material: Material): void {
-    const { known } = look;
+  /** The same for a material whose uniforms are as they were. */
+  private reuseMaterial(materialUniforms: MaterialUniforms, material: Material): void {
+    const { known } = materialUniforms;
     this.renderer.state.useProgram(known.program.program as WebGLProgram);
-    this.showShadows(known);
-    this.showAgain(look);
-    if (known.holder !== look) this.tell(look);
-    this.look = look;
+    this.bindShadowMaps(known);
+    this.rebindTextures(materialUniforms);
+    if (known.holder !== materialUniforms) this.sendUniforms(materialUniforms);
+    this.materialUniforms = materialUniforms;
     this.material = material;
   }
 
-  private tell(look: Look): void {
-    const { values } = look.known;
-    for (let i = 0; i < values.length; i++) values[i]!.setValue(this.gl, look.values[i]!.value);
-    look.known.holder = look;
+  private sendUniforms(materialUniforms: MaterialUniforms): void {
+    const { values } = materialUniforms.known;
+    for (let i = 0; i < values.length; i++) values[i]!.setValue(this.gl, materialUniforms.values[i]!.value);
+    materialUniforms.known.holder = materialUniforms;
   }
 
-  private showShadows({ shadows }: KnownProgram): boolean {
+  private bindShadowMaps({ shadows }: KnownProgram): boolean {
     if (!shadows) return true;
     const { shadowMaps } = this.blocks;
     for (let i = 0; i < shadowMaps.length; i++) {
-      const onCard = this.find(shadowMaps[i]!);
-      if (!onCard) return false;
-      this.renderer.state.bindTexture(targetOf(shadows), onCard, TEXTURE0 + shadows.cache![i]!);
+      const onGpu = this.textureOnGpu(shadowMaps[i]!);
+      if (!onGpu) return false;
+      this.renderer.state.bindTexture(targetOf(shadows), onGpu, TEXTURE0 + shadows.cache![i]!);
     }
     return true;
   }
 
-  private show({ known, shown, onCard }: Look): boolean {
-    const { pictures, targets } = known;
-    for (let i = 0; i < pictures.length; i++) {
-      const found = this.find(shown[i]!.value as Texture | null);
+  private bindTextures({ known, shown, onGpu }: MaterialUniforms): boolean {
+    const { textures, targets } = known;
+    for (let i = 0; i < textures.length; i++) {
+      const found = this.textureOnGpu(shown[i]!.value as Texture | null);
       if (!found) return false;
-      onCard[i] = found;
-      this.renderer.state.bindTexture(targets[i]!, found, TEXTURE0 + pictures[i]!.cache![0]!);
+      onGpu[i] = found;
+      this.renderer.state.bindTexture(targets[i]!, found, TEXTURE0 + textures[i]!.cache![0]!);
     }
     return true;
   }
 
-  private showAgain({ known: { pictures, targets }, onCard }: Look): void {
+  private rebindTextures({ known: { textures, targets }, onGpu }: MaterialUniforms): void {
     const { state } = this.renderer;
-    for (let i = 0; i < pictures.length; i++)
-      state.bindTexture(targets[i]!, onCard[i]!, TEXTURE0 + pictures[i]!.cache![0]!);
+    for (let i = 0; i < textures.length; i++)
+      state.bindTexture(targets[i]!, onGpu[i]!, TEXTURE0 + textures[i]!.cache![0]!);
   }
 
-  /** A picture on the card; null when the card has no such picture, or an old one. */
-  private find(picture: Texture | null): WebGLTexture | null {
-    if (!picture?.isTexture) return null;
-    const { __webglTexture: onCard, __version } = this.renderer.properties.get(picture) as {
+  /** The GPU's texture; null when it has none yet, or an old one. */
+  private textureOnGpu(texture: Texture | null): WebGLTexture | null {
+    if (!texture?.isTexture) return null;
+    const { __webglTexture: onGpu, __version } = this.renderer.properties.get(texture) as {
       __webglTexture?: WebGLTexture;
       __version?: number;
     };
-    const old = picture.version > 0 && !picture.isRenderTargetTexture && __version !== picture.version;
-    return old ? null : (onCard ?? null);
+    const old = texture.version > 0 && !texture.isRenderTargetTexture && __version !== texture.version;
+    return old ? null : (onGpu ?? null);
   }
 
-  /** Only bodies whose bones lie in the picture that all share. */
-  private pose({ bones, bind, bindInverse }: KnownProgram, body: SkinnedMesh): boolean {
+  /** Only for skinned meshes whose bones lie in the shared bone texture. */
+  private bindBones({ bones, bind, bindInverse }: KnownProgram, body: SkinnedMesh): boolean {
     const { skeleton, bindMatrix, bindMatrixInverse } = body;
     if (!(skeleton.boneTexture instanceof BonePlace)) return false;
     this.missing = false;
@@ -367,15 +377,15 @@ class QuickDraw {
     return !this.missing;
   }
 
-  /** Called by those who find the place for a picture themselves. */
-  setTexture2D(picture: Texture, unit: number): void {
-    const onCard = this.find(picture);
-    if (onCard) this.renderer.state.bindTexture(PLAIN, onCard, TEXTURE0 + unit);
+  /** Called by uniforms that choose their texture units themselves. */
+  setTexture2D(texture: Texture, unit: number): void {
+    const onGpu = this.textureOnGpu(texture);
+    if (onGpu) this.renderer.state.bindTexture(PLAIN, onGpu, TEXTURE0 + unit);
     else this.missing = true;
   }
 
-  /** Puts a thing in its place and draws it. */
-  private put(
+  /** Sets what belongs to the object, and issues the draw call. */
+  private drawElements(
     known: KnownProgram,
     { array, index, indexType, indexBytes }: Layout,
     geometry: BufferGeometry,
@@ -384,7 +394,7 @@ class QuickDraw {
   ): void {
     const { gl, renderer } = this;
     known.receives?.setValue(gl, object.receiveShadow);
-    known.place?.setValue(gl, object.matrixWorld);
+    known.modelMatrix?.setValue(gl, object.matrixWorld);
     this.arrays.bind(array!);
     const { drawRange } = geometry;
     let start = Math.max(0, drawRange.start);
@@ -411,24 +421,24 @@ class QuickDraw {
     renderer.info.update(count, mode, Math.max(1, copies));
   }
 
-  /** To be called before the library draws. */
-  yieldCard(): void {
+  /** To be called before the library draws: it must find the state that it remembers. */
+  giveStateBack(): void {
     this.arrays.giveBack();
-    // The library believes that its last program still holds the values of its last material.
+    // The library believes that its last program still holds the uniforms of its last material.
     this.renderer.state.useProgram(null as never);
-    this.look = this.material = null;
-    this.way = Number.NaN;
+    this.materialUniforms = this.material = null;
+    this.blendState = Number.NaN;
   }
 
   private see(scene: Scene, values: Uniforms, version: number): void {
     if (this.setting?.lights === version) return;
     this.setting = this.settingWith(version);
-    // The material may stand in other lights tomorrow; the lists stay the scene's.
+    // The material may be lit by other lights tomorrow; the arrays stay the scene's.
     const lists = Object.fromEntries(LIGHT.map((id) => [id, { value: values[id]!.value }]));
     this.lit.set(scene, { values: lists, shadowMaps: this.blocks.shadowMaps, count: countLights(lists), version });
   }
 
-  /** Sees what the library has made of what it drew, or did not. */
+  /** Caches the state with which the library has drawn, or chosen not to. */
   learn(geometry: BufferGeometry, material: Drawn, object: Object3D, drawn: boolean): void {
     const notes = this.renderer.properties.get(material) as Notes;
     const { currentProgram: program, uniforms } = notes;
@@ -446,11 +456,11 @@ class QuickDraw {
     if (this.scene && notes.needsLights && material.isMeshStandardMaterial)
       this.see(this.scene, uniforms, notes.lightsStateVersion);
     if (!drawn || !known.plain || notes.numLightProbeGrids || notes.numClippingPlanes || notes.batching) return;
-    if (notes.look?.known !== known || notes.look.uniforms !== uniforms) {
+    if (notes.materialUniforms?.known !== known || notes.materialUniforms.uniforms !== uniforms) {
       if (!known.suits(uniforms)) return;
-      notes.look = new Look(known, uniforms);
+      notes.materialUniforms = new MaterialUniforms(known, uniforms);
     }
-    notes.look.calm = 0;
+    notes.materialUniforms.calm = 0;
     const owner = ownerOf(geometry, object);
     const before = known.layouts.get(owner);
     if (before && isLaidOut(before, geometry, object)) return;
@@ -461,17 +471,17 @@ class QuickDraw {
 
 const isOrdinary = (object: Object3D): boolean => (object as Mesh).isMesh || (object as Points).isPoints;
 
-/** From now on a renderer draws by itself what it knows. Call it before anybody else changes how it draws. */
+/** Installs the fast path. Call it before anybody else wraps `renderBufferDirect`. */
 export function drawQuickly(renderer: WebGLRenderer, blocks: SharedBlocks): void {
   const drawOne: DrawOne = renderer.renderBufferDirect;
   const quick = new QuickDraw(renderer, blocks);
   renderer.renderBufferDirect = (camera, scene, geometry, material, object, group) => {
-    // The library counts anew when the card comes back.
+    // The library counts anew when the graphics context is restored.
     const { render } = renderer.info;
     if (quick.camera !== camera || quick.scene !== scene || quick.frame !== render.frame) quick.begin(camera, scene);
     const ordinary = isOrdinary(object);
     if (ordinary && quick.draw(geometry, material as Drawn, object, group)) return;
-    quick.yieldCard();
+    quick.giveStateBack();
     const { calls } = render;
     drawOne.call(renderer, camera, scene, geometry, material, object, group);
     if (ordinary) quick.learn(geometry, material as Drawn, object, render.calls > calls);

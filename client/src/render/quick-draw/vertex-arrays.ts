@@ -6,16 +6,16 @@ const UNSIGNED_BYTE = 0x1401;
 const UNSIGNED_SHORT = 0x1403;
 const UNSIGNED_INT = 0x1405;
 
-/** How a shape lies on the card for one program, as the library put it there. */
+/** The vertex array object of a geometry for one program, as the library set it up. */
 export interface Layout {
-  /** Null when the library has thrown it away. */
+  /** Null when the library has deleted it. */
   array: WebGLVertexArrayObject | null;
   /** What the array was made from: it is good for nothing else. */
   readonly names: readonly string[];
   readonly attributes: readonly Attribute[];
   readonly index: BufferAttribute | null;
   readonly indexVersion: number;
-  /** How the card reads the index, and the bytes of each number in it. */
+  /** The index's type for the GPU, and the bytes of each number in it. */
   readonly indexType: number;
   readonly indexBytes: number;
 }
@@ -23,7 +23,7 @@ export interface Layout {
 const attributeOf = (name: string, geometry: BufferGeometry, object: Object3D): Attribute =>
   geometry.attributes[name] ?? (object as unknown as { [name: string]: Attribute })[name];
 
-/** Whether the shape is still made of what the library saw. */
+/** Whether the geometry still has the buffers that the library saw. */
 export function isLaidOut(layout: Layout, geometry: BufferGeometry, object: Object3D): boolean {
   const { names, attributes, index, indexVersion } = layout;
   if (!layout.array || geometry.index !== index || (index && index.version !== indexVersion)) return false;
@@ -32,8 +32,8 @@ export function isLaidOut(layout: Layout, geometry: BufferGeometry, object: Obje
 }
 
 /**
- * The library keeps to itself which array of corners is bound. Whoever binds another one must put the library's back
- * before he lets it draw.
+ * Binds vertex array objects behind the library's back: it remembers which one is bound. Whoever binds another one must put
+ * the library's back before he lets it draw.
  */
 export class VertexArrays {
   private readonly gl: WebGL2RenderingContext;
@@ -72,7 +72,7 @@ export class VertexArrays {
     WebGL2RenderingContext.prototype.bindVertexArray.call(this.gl, this.believed);
   }
 
-  /** What the library has just drawn, as it lies on the card now. */
+  /** The vertex array object with which the library has just drawn. */
   learn(names: readonly string[], geometry: BufferGeometry, object: Object3D): Layout | null {
     const { index } = geometry;
     const indexBytes = index?.array?.BYTES_PER_ELEMENT ?? 0;
@@ -90,12 +90,12 @@ export class VertexArrays {
     return layout;
   }
 
-  /** The card has lost them all. */
+  /** The graphics context was lost, and they with it. */
   forget(): void {
     this.believed = this.bound = null;
   }
 }
 
-/** Whose corners an array holds: copies of one shape bring some of their own. */
+/** Whose vertices an array holds: an instanced mesh brings attributes of its own. */
 export const ownerOf = (geometry: BufferGeometry, object: Object3D): BufferGeometry | Object3D =>
   (object as InstancedMesh).isInstancedMesh ? object : geometry;

@@ -2,10 +2,10 @@ import type { DataTexture, WebGLRenderer } from "three";
 import { expect, test } from "vitest";
 import { BonePlace, readBones, tellBones } from "./bone-store";
 
-type Drawn = { setValue(gl: object, bones: unknown, pictures: object): void };
+type Drawn = { setValue(gl: object, bones: unknown, textures: object): void };
 
-/** A card that holds pictures and numbers, and the library's way to give it a whole picture. */
-function card() {
+/** A GPU that holds textures and uniforms, and the library's way to upload a whole texture. */
+function gpu() {
   let held = new Float32Array(0);
   const told = { boneTexture: -1, boneStart: -1 };
   const known = new WeakMap<object, { __webglTexture?: object; __version?: number }>();
@@ -17,15 +17,15 @@ function card() {
       held.set((data as unknown as Float32Array).subarray(from, from! + 4 * width! * rows!), 4 * width! * row!);
     },
   };
-  const get = (picture: object) => known.get(picture) ?? known.set(picture, {}).get(picture)!;
+  const get = (texture: object) => known.get(texture) ?? known.set(texture, {}).get(texture)!;
   const state = { bindTexture() {}, activeTexture() {}, pixelStorei() {} };
   const info = { render: { frame: 0 } };
   const renderer = { properties: { get }, state, info, capabilities: { maxTextures: 16 }, getContext: () => gl };
-  const pictures = {
-    setTexture2D(picture: DataTexture) {
-      if (get(picture).__version === picture.version) return;
-      held = (picture.image.data as Float32Array).slice();
-      known.set(picture, { __webglTexture: {}, __version: picture.version });
+  const textures = {
+    setTexture2D(texture: DataTexture) {
+      if (get(texture).__version === texture.version) return;
+      held = (texture.image.data as Float32Array).slice();
+      known.set(texture, { __webglTexture: {}, __version: texture.version });
     },
   };
   const value = (addr: string) => ({
@@ -41,15 +41,15 @@ function card() {
     info,
     /** Whether a shader reads a body's own bones. */
     drawsWell(bones: BonePlace): boolean {
-      (values["boneTexture"] as Drawn).setValue(gl, bones, pictures);
+      (values["boneTexture"] as Drawn).setValue(gl, bones, textures);
       return bones.numbers.every((value, i) => held[16 * told.boneStart + i] === value);
     },
-    drawPlain: () => (values["boneTexture"] as Drawn).setValue(gl, {}, pictures),
+    drawPlain: () => (values["boneTexture"] as Drawn).setValue(gl, {}, textures),
   };
 }
 
 test("everybody is drawn with his own bones, however many come, move, rest and go", () => {
-  const { drawsWell, drawPlain, info, told } = card();
+  const { drawsWell, drawPlain, info, told } = gpu();
   const bodies: BonePlace[] = [];
   const move = (body: BonePlace): void => {
     body.numbers.fill(Math.fround(Math.random()));

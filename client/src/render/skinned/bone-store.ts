@@ -2,11 +2,11 @@ import { DataTexture, FloatType, RGBAFormat, ShaderChunk, type Texture, type Web
 import { replaceOnce } from "../materials/patch";
 
 /**
- * The bones of all bodies lie in one picture on the card, and each body knows where its own begin. The library keeps a
- * picture for each body: in a fight it sent forty of them in every frame, and laid each before the card twice.
+ * One bone texture for all skinned meshes, and each skeleton knows the row at which its own bones begin. The library keeps a
+ * texture for each skeleton: in a fight it uploaded forty of them in every frame, and bound each twice.
  */
 
-/** Bones in a row of the picture; each takes four points. A body begins on a row of its own. */
+/** Bones in a row of the texture; each matrix takes four texels. A skeleton begins on a row of its own. */
 const ROW = 8;
 const WIDTH = 4 * ROW;
 /** Rows for the first bodies. When they do not suffice, there are twice as many. */
@@ -16,9 +16,9 @@ const GAP = 24;
 /** Drawings after which somebody who is no longer seen makes room. */
 const FORGOTTEN = 2000;
 
-/** The place of one body's bones. It stands where the library would keep that body's picture. */
+/** The rows of one skeleton's bones. It stands where the library would keep that skeleton's texture. */
 export class BonePlace {
-  /** The bones as the card reads them. Their owner writes them, and then calls `tellBones`. */
+  /** The bone matrices as the GPU reads them. Their owner writes them, and then calls `tellBones`. */
   readonly numbers: Float32Array;
   readonly rows: number;
   /** The first row, or -1. */
@@ -43,10 +43,10 @@ export class BonePlace {
 /** Everybody who has a place, from the first row to the last. */
 const places: BonePlace[] = [];
 
-const newPicture = (rows: number): DataTexture =>
+const newTexture = (rows: number): DataTexture =>
   new DataTexture(new Float32Array(4 * WIDTH * rows), WIDTH, rows, RGBAFormat, FloatType);
 
-let picture = newPicture(ROWS);
+let texture = newTexture(ROWS);
 let changed = false;
 let now = 0;
 
@@ -58,7 +58,7 @@ function findRoom(place: BonePlace): boolean {
     row = places[at]!.row + places[at]!.rows;
     at++;
   }
-  if (row + place.rows > picture.image.height) return false;
+  if (row + place.rows > texture.image.height) return false;
   place.row = row;
   places.splice(at, 0, place);
   return true;
@@ -68,9 +68,9 @@ function settle(place: BonePlace): void {
   if (findRoom(place)) return;
   for (const old of places.filter(({ seen }) => now - seen > FORGOTTEN)) old.dispose();
   while (!findRoom(place)) {
-    const { height } = picture.image;
-    picture.dispose();
-    picture = newPicture(2 * height);
+    const { height } = texture.image;
+    texture.dispose();
+    texture = newTexture(2 * height);
     for (const other of places) other.changed = true;
   }
 }
@@ -89,17 +89,17 @@ interface OnCard {
   __version?: number;
 }
 
-/** Sends rows of the picture, which must be the one that the card looks at. */
+/** Uploads rows of the texture, which must be bound. */
 function sendRows(gl: WebGL2RenderingContext, from: number, to: number): void {
-  const { data } = picture.image as { data: Float32Array };
+  const { data } = texture.image as { data: Float32Array };
   gl.texSubImage2D(gl.TEXTURE_2D, 0, 0, from, WIDTH, to - from, gl.RGBA, gl.FLOAT, data, 4 * WIDTH * from);
 }
 
 function send(renderer: WebGLRenderer, unit: number): void {
-  const data = picture.image.data as Float32Array;
+  const data = texture.image.data as Float32Array;
   const { properties, state } = renderer;
-  const { __webglTexture: known, __version: version } = properties.get(picture) as OnCard;
-  const whole = !known || !picture.version || version !== picture.version;
+  const { __webglTexture: known, __version: version } = properties.get(texture) as OnCard;
+  const whole = !known || !texture.version || version !== texture.version;
   const gl = renderer.getContext() as WebGL2RenderingContext;
   if (!whole) {
     state.bindTexture(gl.TEXTURE_2D, known, gl.TEXTURE0 + unit);
@@ -124,38 +124,38 @@ function send(renderer: WebGLRenderer, unit: number): void {
     to = row + rows;
   }
   if (from >= 0) sendRows(gl, from, to);
-  // The library makes the picture, and makes it anew when the card comes back.
-  if (whole) picture.needsUpdate = true;
+  // The library creates the texture, and creates it anew when the graphics context is restored.
+  if (whole) texture.needsUpdate = true;
   changed = false;
 }
 
-/** A value of a program, as the library keeps it. */
-interface Value {
+/** A uniform of a program, as the library keeps it. */
+interface Uniform {
   readonly addr: WebGLUniformLocation;
   readonly cache: { [at: number]: number };
-  setValue(gl: WebGL2RenderingContext, value: unknown, textures: Pictures): void;
+  setValue(gl: WebGL2RenderingContext, value: unknown, textures: TextureUnits): void;
 }
-interface Pictures {
-  setTexture2D(picture: Texture, unit: number): void;
+interface TextureUnits {
+  setTexture2D(texture: Texture, unit: number): void;
 }
 
-function tellNumber(gl: WebGL2RenderingContext, { addr, cache }: Value, value: number): void {
+function tellNumber(gl: WebGL2RenderingContext, { addr, cache }: Uniform, value: number): void {
   if (cache[0] === value) return;
   cache[0] = value;
   gl.uniform1i(addr, value);
 }
 
-/** For each new program: lets it read bones from the common picture. */
+/** For each new program: lets it read bones from the shared texture. */
 export function readBones(renderer: WebGLRenderer, values: { [name: string]: unknown }): void {
-  const { boneTexture: own, boneStart: start } = values as { [name: string]: Value | undefined };
+  const { boneTexture: own, boneStart: start } = values as { [name: string]: Uniform | undefined };
   if (!own || !start) return;
   // The others count theirs from the first. Nobody needs all.
   const unit = renderer.capabilities.maxTextures - 1;
   values["boneTexture"] = {
-    setValue(gl: WebGL2RenderingContext, bones: BonePlace | Texture, pictures: Pictures) {
+    setValue(gl: WebGL2RenderingContext, bones: BonePlace | Texture, textures: TextureUnits) {
       if (!(bones instanceof BonePlace)) {
         tellNumber(gl, start, 0);
-        own.setValue(gl, bones, pictures);
+        own.setValue(gl, bones, textures);
         return;
       }
       now = renderer.info.render.frame;
@@ -164,7 +164,7 @@ export function readBones(renderer: WebGLRenderer, values: { [name: string]: unk
       if (changed) send(renderer, unit);
       tellNumber(gl, own, unit);
       tellNumber(gl, start, ROW * bones.row);
-      pictures.setTexture2D(picture, unit);
+      textures.setTexture2D(texture, unit);
     },
   };
 }
@@ -172,7 +172,7 @@ export function readBones(renderer: WebGLRenderer, values: { [name: string]: unk
 const FIRST = "uniform highp sampler2D boneTexture;";
 
 /** For every program that is compiled from now on. */
-export function shareBonePicture(): void {
+export function shareBoneTexture(): void {
   const { skinning_pars_vertex: text } = ShaderChunk;
   if (text.includes("boneStart")) return;
   ShaderChunk.skinning_pars_vertex = replaceOnce(

@@ -3,9 +3,9 @@ import { flagsOf } from "../flags";
 import { patchesOf } from "../materials/patch";
 
 /**
- * Twenty foes are twenty bodies of three kinds. Each has materials of its own, for it may flash or glow, and each told the
- * card anew where it stands and what it looks like. Here those that look alike are drawn one after the other, in the
- * first one's material, and as parts of the world: their bones know where they stand.
+ * Fewer state changes between skinned meshes. Twenty foes are twenty bodies of three kinds. Each has materials of its own,
+ * for it may flash or glow, and each cost a change of material and model matrix. Here those that look alike are sorted
+ * together and drawn with the first one's material, under an identity matrix: their bones know where they stand.
  */
 
 type Drawn = MeshStandardMaterial;

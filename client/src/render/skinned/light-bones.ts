@@ -1,8 +1,8 @@
 import type { Object3D, Quaternion } from "three";
 
 /**
- * A body from a file has some fifty bones, most of them in its fingers, and each drawing pass looked through all of them
- * for something to draw. Those that carry nothing are hidden, which hides nothing else: skins follow hidden bones, too.
+ * Less scene graph to traverse. A body from a file has some fifty bones, most of them in its fingers, and each render pass
+ * looked through all of them for something to draw. Those that carry nothing are hidden, which hides nothing else: skins follow hidden bones, too.
  */
 
 type Part = Object3D & { isBone?: boolean };

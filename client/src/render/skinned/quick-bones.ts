@@ -1,10 +1,7 @@
 import type { Bone, Matrix4, Skeleton } from "three";
 import { BonePlace, tellBones } from "./bone-store";
 
-/**
- * Each body tells the card in every frame where its bones are: unless it stands as it stood, and in the one picture that
- * all bodies share.
- */
+/** Updates bone matrices only when the pose has changed, and writes them into the texture that all skeletons share. */
 
 /** Writes the product of two matrices that neither tilt nor narrow space toward a point. */
 function writeProduct({ elements: a }: Matrix4, { elements: b }: Matrix4, to: Float32Array, at: number): void {
@@ -48,12 +45,12 @@ export function shareBones(): void {
   shared = true;
 }
 
-/** How each body stood when the card was told last. */
+/** The pose that was uploaded last. */
 interface Told extends Skeleton {
   stood?: number;
 }
 
-/** Answers the place of a body, which gives up a picture of its own for it. */
+/** Answers the rows of a skeleton, which gives up a texture of its own for them. */
 function placeOf(skeleton: Skeleton, numbers: Float32Array): BonePlace {
   const own: unknown = skeleton.boneTexture;
   if (own instanceof BonePlace) return own;
@@ -79,7 +76,7 @@ export function quickenBones(skeleton: Skeleton): void {
 
 const nothing = (): void => {};
 
-/** Lets the bones of a body that no longer moves rest: the card has them. */
+/** Lets the bones of a body that no longer moves rest: the GPU has them. */
 export function holdBones(skeleton: Skeleton, still: boolean): void {
   if (still && skeleton.update === update) {
     skeleton.update();

@@ -10,9 +10,9 @@ import {
 import { groupByRest } from "./merge";
 import { outlineOf } from "./silhouette";
 
-/** Sews all that somebody wears into one shape, whose corners know the piece that they belong to. */
+/** Merges all that somebody wears into one geometry, whose vertices know the piece that they belong to. */
 
-/** What is known of each corner, and what it is where a piece says nothing. */
+/** The vertex attributes, and their values where a piece has none. */
 const CORNER = {
   position: { size: 3, none: 0 },
   normal: { size: 3, none: 0 },
@@ -25,7 +25,7 @@ const CORNER = {
 type Name = keyof typeof CORNER;
 const NAMES = Object.keys(CORNER) as Name[];
 
-/** A piece as plain numbers. Skin under armour is cut away: corners that no triangle needs are left out. */
+/** A piece as plain numbers. Skin under armour is cut away: vertices that no triangle needs are left out. */
 interface Part {
   count: number;
   numbers: Record<Name, Float32Array | null>;

@@ -19,7 +19,7 @@ import { charSilhouettes, perf } from "../perf-state";
 
 /** Simple black bodies that stand in for dressed ones in the shadow and occlusion passes: at most two calls each. */
 
-/** Cells along the longest side, into which a silhouette's corners are gathered. */
+/** Cells along the longest side, into which a silhouette's vertices are gathered. */
 const SIMPLIFY_GRID = 72;
 /** Their size in metres for one of many. */
 const CROWD_CELL = 0.045;
@@ -132,7 +132,7 @@ function silhouetteGeometry(parts: readonly SilhouettePart[]): BufferGeometry {
   return shape;
 }
 
-/** All corners and triangles of some parts, in few bytes. */
+/** All vertices and triangles of some parts, in few bytes. */
 function gather(parts: readonly Omit<SilhouettePart, "mesh">[], cell?: number): BufferGeometry {
   const count = parts.reduce((sum, { geometry }) => sum + geometry.getAttribute("position").count, 0);
   const positions = new Float32Array(3 * count);

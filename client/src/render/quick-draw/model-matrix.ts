@@ -1,7 +1,7 @@
 import { Matrix3, type Matrix4 } from "three";
 
-/** A value of a program, as the library keeps it. */
-interface Matrix {
+/** A matrix uniform of a program, as the library keeps it. */
+interface MatrixUniform {
   readonly addr: WebGLUniformLocation;
 }
 
@@ -10,18 +10,18 @@ const _sixteen = new Float32Array(16);
 const _nine = new Float32Array(9);
 
 /**
- * Where the thing stands that a program draws, and with it how its surfaces are turned. Most things of a program stand in
- * the same place, for they are made of parts of the world: that is told once.
+ * The uniforms of the model matrix and of its normal matrix. Most objects of a program have the same one, for they are
+ * merged from parts of the world: it is sent once.
  */
-export class Place {
+export class ModelMatrix {
   readonly id = "modelMatrix";
   readonly addr: WebGLUniformLocation;
-  private readonly turn: WebGLUniformLocation | null;
+  private readonly normal: WebGLUniformLocation | null;
   private readonly told = new Float64Array(16).fill(Number.NaN);
 
-  constructor(place: Matrix, turn?: Matrix) {
-    this.addr = place.addr;
-    this.turn = turn?.addr ?? null;
+  constructor(model: MatrixUniform, normal?: MatrixUniform) {
+    this.addr = model.addr;
+    this.normal = normal?.addr ?? null;
   }
 
   setValue(gl: WebGL2RenderingContext, matrix: Matrix4): void {
@@ -36,8 +36,8 @@ export class Place {
     if (same) return;
     _sixteen.set(elements);
     gl.uniformMatrix4fv(this.addr, false, _sixteen);
-    if (!this.turn) return;
+    if (!this.normal) return;
     _nine.set(_normals.getNormalMatrix(matrix).elements);
-    gl.uniformMatrix3fv(this.turn, false, _nine);
+    gl.uniformMatrix3fv(this.normal, false, _nine);
   }
 }
