@@ -1,4 +1,6 @@
+import type { Color } from "three";
 import { perf } from "../render/perf-state";
+import { uOpenDay } from "../render/uniforms";
 import type { AppContext } from "./context";
 import { frameDrawer } from "./draw-frame";
 import { adaptedRatio, FrameWindow, frameStep } from "./frame-time";
@@ -9,6 +11,9 @@ const HIT_STOP_SPEED = 0.08;
 const LONGEST_GAP = 1000;
 /** Records kept in the debug handle's `rec`. */
 const KEPT_RECORDS = 4000;
+
+/** Sky and haze behind the title. */
+const EVENING = 0x1c2438;
 
 /** Times at which each stage of the frame ended, in milliseconds; the first is its start. */
 const marks = new Float64Array(7);
@@ -47,10 +52,25 @@ export function startFrameLoop(app: AppContext): void {
     camera.lookAt(0, 3, 0);
     sun.position.set(30, 45, 25);
     sun.target.position.set(0, 0, 0);
+    eveningOverTown();
     _ground.x = camera.position.x * 0.3;
     _ground.z = camera.position.z * 0.3;
     _ground.y = world.heightAt(_ground.x, _ground.z);
     fx.ambient(dt, _ground, false, "town");
+  }
+
+  /** The town by evening: blue air, warm windows. Whoever enters finds the game's own sky, which sets all of this anew. */
+  function eveningOverTown(): void {
+    const { scene, sun, hemi, world } = app;
+    sun.color.setHex(0x8aa2e0);
+    sun.intensity = 2.4;
+    hemi.color.setHex(0x6c7cb8);
+    hemi.intensity = 1.9;
+    scene.environmentIntensity = 0.45;
+    scene.fog?.color.setHex(EVENING);
+    (scene.background as Color | null)?.setHex(EVENING);
+    uOpenDay.value = 0;
+    for (const light of world.lights) light.userData.k = 1.9;
   }
 
   function draw(dt: number, elapsed: number): void {
