@@ -329,3 +329,25 @@ test("nobody speaks under the server's name", async () => {
   await play(0.5);
   expect(rui.heard.findLast(({ t }) => t === "chat")?.name).toBe("Alguém");
 });
+
+test("what somebody was asked can still be answered when his line has mended", async () => {
+  const { seats, play } = await friends(newServer(), "Ana", "Rui");
+  const [ana, rui] = seats as [Seat, Seat];
+  give(ana, 300);
+  give(rui, 0);
+  await play(1);
+  ana.game.giftSendTo("Rui", [], 300);
+  ana.game.partyInviteTo("Rui");
+  await play(1);
+  rui.breakLine();
+  await play(3);
+  rui.game.giftAnswer(true);
+  rui.game.partyAnswer(true);
+  await play(1);
+  expect([rui.game.state.gold, rui.game.party?.members.length]).toEqual([300, 2]);
+  // The party is no news after the next break.
+  const told = rui.logs.length;
+  rui.breakLine();
+  await play(3);
+  expect([rui.game.party?.members.length, rui.logs.slice(told)]).toEqual([2, []]);
+});

@@ -7,7 +7,7 @@ import type { PanelMode } from "../ui/types";
 import { handle, type ServerHandlers } from "./handlers";
 import { EVENT_TYPES, readFromServer, type ToClient } from "./rules/messages";
 import { FINDS, isNews, NAMELESS } from "./rules/transfer";
-import type { NetMessage } from "./types";
+import type { NetMessage, PlayerId } from "./types";
 
 /** Every message of a server comes in here, and goes to its feature. */
 
@@ -65,6 +65,8 @@ export const dispatchOps = feature({
   srvOff: lasting(() => 0),
   /** The id of the running server's memory, to which the numbers of its results belong. */
   srvLog: lasting(() => NAMELESS),
+  /** The player's number there. */
+  srvPlace: lasting(() => null as PlayerId | null),
   /** Why the last copy to the server was refused; "" when it was not. */
   toldSaved: lasting(() => ""),
   /** Players on the server. */
@@ -118,8 +120,11 @@ const rate = (value: unknown): number => {
 };
 
 const CONNECTION: ServerHandlers = {
-  welcome(game: Game, { now, feat, day, log }) {
+  welcome(game: Game, { id, now, feat, day, log }) {
+    // Whoever is back at his place may still answer what he was asked there.
+    const back = log !== undefined && log === game.srvLog && id === game.srvPlace;
     game.srvLog = log ?? NAMELESS;
+    game.srvPlace = id;
     game.dropPCorpses();
     if (now !== undefined) game.srvOff = now - Date.now();
     game.netOffline();
@@ -127,10 +132,12 @@ const CONNECTION: ServerHandlers = {
     if (day !== undefined) game.state.dayTime = day;
     game.leaveMobsDivivi();
     game.party = null;
-    game.partyInvite = null;
-    game.giftInvite = null;
     game.trade = null;
-    game.tradeInvite = null;
+    if (!back) {
+      game.partyInvite = null;
+      game.giftInvite = null;
+      game.tradeInvite = null;
+    }
     game.netUp = null;
     if (game.ui.panelMode === "trade") game.ui.closePanel();
   },
