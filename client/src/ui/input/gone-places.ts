@@ -13,13 +13,15 @@ const HELD = "#joyzone, #btn-attack";
 export type Box = Pick<DOMRect, "left" | "right" | "top" | "bottom">;
 
 interface GonePlace extends Box {
+  /** A press took it away, and not a key or the game. */
+  pressed: boolean;
   /** Ms of the page's clock; without an end until the new picture stands. */
   until: number;
 }
 
 let gone: GonePlace[] = [];
 /** The last press that was let through. */
-const last = { x: 0, y: 0, time: Number.NEGATIVE_INFINITY };
+const last = { x: 0, y: 0, time: Number.NEGATIVE_INFINITY, pointer: "" };
 /** Presses that are down and were not. */
 const refused = new Set<number>();
 
@@ -27,9 +29,11 @@ const refused = new Set<number>();
 const afterPicture = (action: () => void): void =>
   void requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(action)));
 
+const pressedLately = (): boolean => performance.now() - last.time < 1000;
+
 /** Something that filled this place has gone from the page. */
 export function leavePlace({ left, right, top, bottom }: Box, whenShown = afterPicture): void {
-  const place = { left, right, top, bottom, until: Number.POSITIVE_INFINITY };
+  const place = { left, right, top, bottom, until: Number.POSITIVE_INFINITY, pressed: pressedLately() };
   gone.push(place);
   whenShown(() => {
     place.until = performance.now() + SEEN;
@@ -40,17 +44,22 @@ export function leavePlace({ left, right, top, bottom }: Box, whenShown = afterP
 export function coverPress(): void {
   const { x, y } = last;
   const half = SAME_PLACE / 2;
-  if (performance.now() - last.time < 1000)
-    leavePlace({ left: x - half, right: x + half, top: y - half, bottom: y + half });
+  if (pressedLately()) leavePlace({ left: x - half, right: x + half, top: y - half, bottom: y + half });
 }
 
-type Press = Pick<PointerEvent, "clientX" | "clientY" | "timeStamp">;
+type Press = Pick<MouseEvent, "clientX" | "clientY" | "timeStamp"> & { pointerType?: string };
 
-/** Whether a press at this time was meant for what has gone from there. */
-export function isTooSoon({ clientX: x, clientY: y, timeStamp }: Press, held = false): boolean {
+/**
+ * Whether a press at this time was meant for what has gone from there. Who closes a window with a key has his mouse on the
+ * picture already.
+ */
+export function isTooSoon({ clientX: x, clientY: y, timeStamp, pointerType }: Press, held = false): boolean {
   gone = gone.filter(({ until }) => until > timeStamp);
   if (held && Math.hypot(x - last.x, y - last.y) > SAME_PLACE) return false;
-  return gone.some(({ left, right, top, bottom }) => x >= left && x <= right && y >= top && y <= bottom);
+  return gone.some(
+    ({ left, right, top, bottom, pressed }) =>
+      x >= left && x <= right && y >= top && y <= bottom && (pressed || pointerType !== "mouse"),
+  );
 }
 
 /** The row of a list under the last press, if that was of late, and how long its list is. */
@@ -80,6 +89,7 @@ export function guardGonePlaces(): void {
     last.x = event.clientX;
     last.y = event.clientY;
     last.time = performance.now();
+    last.pointer = event.pointerType;
   };
   const release = (event: PointerEvent): void => {
     if (refused.delete(event.pointerId)) stop(event);
@@ -87,7 +97,8 @@ export function guardGonePlaces(): void {
   const click = (event: MouseEvent): void => {
     if (!event.isTrusted || event.detail === 0) return;
     // A slow page has heard the second press before the first click took the window away.
-    if (clickRefused || isTooSoon(event)) stop(event);
+    const { clientX, clientY, timeStamp } = event;
+    if (clickRefused || isTooSoon({ clientX, clientY, timeStamp, pointerType: last.pointer })) stop(event);
   };
   window.addEventListener("pointerdown", press, true);
   window.addEventListener("pointerup", release, true);

@@ -52,10 +52,10 @@ export const consignPanelOps = hudFeature({
       const button =
         `<button type="button" class="btn main"${data(control, String(id))}` +
         `${short ? ` disabled title="Ouro insuficiente na mochila"` : ""}>${control === "cbuy" ? "Comprar" : "Retirar"}</button>`;
-      return (
-        `<div class="vrow good">${this.iconT(item)}<span><b>${nameOf(item)}${(item.qty ?? 1) > 1 ? ` ×${item.qty}` : ""}</b>` +
-        `<small>${mine ? "sua oferta" : `de ${escapeHtml(seller || "?")}`}</small></span><b class="gold">${price} ouro</b>${button}</div>`
-      );
+      const words =
+        `<b>${nameOf(item)}${(item.qty ?? 1) > 1 ? ` ×${item.qty}` : ""}</b>` +
+        `<small>${mine ? "sua oferta" : `de ${escapeHtml(seller || "?")}`}</small>`;
+      return `<div class="vrow good">${this.thingHtml(item, words)}<b class="gold">${price} ouro</b>${button}</div>`;
     });
     return rows.length ? `<div class="rows">${rows.join("")}</div>` : `<p class="muted">${none}</p>`;
   },
