@@ -11,6 +11,9 @@ it.each([
   whiteCoat(data, mean, light);
   const seen = greys.map((_, i) => light * new Color().setScalar((data[4 * i] ?? 0) / 255).convertSRGBToLinear().r);
   expect(seen[0]).toBe(0);
+  // Blue lies in its hollows, and none on what the sun whitens.
+  expect(data[4 + 2]).toBeGreaterThan(1.02 * (data[4] ?? 0));
+  expect(data[12 + 2]).toBe(data[12]);
   expect(seen[1]).toBeLessThan(0.7 * (seen[2] ?? 0));
   expect(seen[2]).toBeGreaterThan(0.4);
   expect(seen[3]).toBeLessThan(0.9);

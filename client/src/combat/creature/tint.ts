@@ -12,7 +12,7 @@ type Lit = MeshStandardMaterial;
 const PALE = 1.5;
 
 /** The part of the light that the whitest coat throws back. */
-const WHITEST = 0.85;
+const WHITEST = 0.78;
 
 /** Gives a model materials of its own in the colours of a definition. Untinted creatures keep what the model has. */
 export function applyTint(model: Model, { tint, glow }: Pick<CreatureDef, "tint" | "glow">, bodies: Bodies): void {
@@ -153,7 +153,15 @@ export function whiteCoat(data: Uint8ClampedArray, mean: number, light: number):
     const lit = color.setScalar(grey / 255).convertSRGBToLinear().r / middle;
     return 255 * color.setScalar((WHITEST * (1 - Math.exp(-0.8 * lit))) / light).convertLinearToSRGB().r;
   });
-  for (let i = 0; i < data.length; i += 4) data[i] = data[i + 1] = data[i + 2] = coat[data[i] ?? 0] ?? 0;
+  const full = 0.6 * (coat[255] ?? 255);
+  for (let i = 0; i < data.length; i += 4) {
+    const white = coat[data[i] ?? 0] ?? 0;
+    // Its hollows hold the blue of the sky.
+    const shade = 1 - Math.min(1, white / full) ** 2;
+    data[i] = white * (1 - 0.26 * shade);
+    data[i + 1] = white * (1 - 0.13 * shade);
+    data[i + 2] = white;
+  }
 }
 
 /** How materials glowed before their creature was marked. */
