@@ -58,11 +58,12 @@ export const interactionPlateOps = hudFeature({
     // Over the hero's own head it stands above the name tag.
     const tag = this.labelEls.get("me");
     if (tag && Math.abs(tag._ax - left) < 60) top = Math.min(top, Math.round(tag._ay - tag._lh - 3));
-    // A notice is read first; the button at the screen's edge says the same.
+    // And over a toast or a banner, while one stands there.
     const { noticeSpot } = this;
     _plate.x = left;
     _plate.y = top - _plate.half;
-    if (noticeSpot.until > performance.now() && covers(_plate, noticeSpot)) writeClass(plate, "hidden", true);
+    if (noticeSpot.until > performance.now() && covers(_plate, noticeSpot))
+      top = Math.round(noticeSpot.y - noticeSpot.half - 3);
     writeStyle(plate, "transform", `translate(${left}px, ${top}px) translate(-50%, -100%)`);
   },
 });

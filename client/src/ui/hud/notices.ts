@@ -8,7 +8,7 @@ const BANNER_MS = 1800;
 
 /** Short notices over the game, and the looks of danger, damage and death. */
 export const noticeOps = hudFeature({
-  /** Remembers where a notice stands: the plate at the hero makes way for it. */
+  /** Remembers where a notice stands: the plate over the hero makes way for it. */
   holdNotice({ offsetLeft: x, offsetTop, offsetWidth, offsetHeight }: HTMLElement, ms: number): void {
     const [halfWidth, half] = [offsetWidth / 2, offsetHeight / 2];
     Object.assign(this.noticeSpot, { x, y: offsetTop + half, halfWidth, half, until: performance.now() + ms });
