@@ -1,4 +1,5 @@
 import { type BufferAttribute, type BufferGeometry, Color } from "three";
+import { clamp } from "../../base/numbers";
 import { makeRng } from "../../base/random";
 import type { Look } from "../beasts/beast";
 import { shade } from "../people/sculpt";
@@ -236,18 +237,30 @@ const TONGUES: readonly Lump[] = [
   ["kn", 0.2, 0.56, -0.09, 0.06, 0.2, 0.06, 0.2],
 ];
 
-/** Yellow at the heart, red at the tips. */
+/** A white heart, an orange body, dark red tips: colours, and how far from the heart each is reached. */
+const FLAME: readonly (readonly [far: number, color: number])[] = [
+  [0.2, 0xffe9a0],
+  [0.42, 0xff941a],
+  [0.7, 0xe23606],
+  [1.0, 0x5c0c04],
+];
+
 function burn(geometry: BufferGeometry): void {
   const position = geometry.getAttribute("position");
   const ink = geometry.getAttribute("color") as BufferAttribute;
   const pbr = geometry.getAttribute("pbr");
-  const [hot, cool, color] = [new Color(0xffa018), new Color(0xe02a04), new Color()];
+  const [near, next] = [new Color(), new Color()];
   for (let i = 0; i < ink.count; i++) {
     if (pbr.getZ(i) < 0.2 || pbr.getZ(i) > 0.5) continue;
     const [x, y, z] = [position.getX(i), position.getY(i), position.getZ(i)];
     const far = Math.hypot(x / 0.5, (y - 1.35) / 0.85, z / 0.5);
-    color.lerpColors(hot, cool, Math.min(1, far ** 1.5));
-    ink.setXYZ(i, color.r, color.g, color.b);
+    const after = Math.max(
+      1,
+      FLAME.findIndex(([end], step) => end >= far || step === FLAME.length - 1),
+    );
+    const [[start, from], [end, to]] = [FLAME[after - 1]!, FLAME[after]!];
+    near.set(from).lerp(next.set(to), clamp((far - start) / (end - start), 0, 1));
+    ink.setXYZ(i, near.r, near.g, near.b);
   }
 }
 
