@@ -1,5 +1,6 @@
 import { readFileSync, rmSync } from "node:fs";
 import { soundRun } from "../workshop/listen/run";
+import { playBrowsers } from "./browsers";
 import { runLocal, TYPES } from "./lib/local";
 import { UsageError } from "./lib/options";
 import { browserRun } from "./runs/browser-run";
@@ -8,6 +9,8 @@ import { runSuite } from "./suite";
 interface Tally {
   passed: number;
   failed: number;
+  /** What could not be played on this machine. */
+  missing?: string[];
 }
 
 const oneCheck = (ok: boolean): Tally => (ok ? { passed: 1, failed: 0 } : { passed: 0, failed: 1 });
@@ -30,6 +33,7 @@ const STEPS: [string, (quick: boolean) => Tally | Promise<Tally>][] = [
   ["lint", () => oneCheck(runLocal("biome", ["ci"]) === 0)],
   ["Node tests", nodeTests],
   ["browser run", browserRun],
+  ["WebKit", (quick) => (quick ? { passed: 0, failed: 0, missing: ["a quick run"] } : playBrowsers(["webkit"]))],
   ["sound run", soundRun],
   ["validation suite", (quick) => runSuite({ quick })],
 ];
@@ -55,7 +59,8 @@ export default async function main(args: string[]): Promise<number> {
       tally = oneCheck(false);
     }
     const seconds = ((performance.now() - start) / 1000).toFixed(1);
-    lines.push(`${name}: ${tally.failed ? `${tally.failed} failed` : "fine"}, ${seconds} s`);
+    const sound = tally.missing?.length ? `NOT PLAYED (${tally.missing.join("; ")})` : "fine";
+    lines.push(`${name}: ${tally.failed ? `${tally.failed} failed` : sound}, ${seconds} s`);
     total.passed += tally.passed;
     total.failed += tally.failed;
   }

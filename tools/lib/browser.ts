@@ -1,8 +1,8 @@
-import { spawnSync } from "node:child_process";
-import { accessSync, constants, existsSync, readdirSync } from "node:fs";
-import { delimiter, join } from "node:path";
+import { existsSync, readdirSync } from "node:fs";
+import { join } from "node:path";
 import { type Browser, chromium, type Page } from "playwright-core";
 import { UsageError } from "./options";
+import { findProgram, installPackages, mayInstall, run, runnable } from "./programs";
 import type { Served } from "./serve";
 
 /** How long a page may keep us waiting. A busy machine needs minutes for what a quiet one does in seconds. */
@@ -10,36 +10,11 @@ export const PATIENCE_MS = 360_000;
 
 const NAMES = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable", "chrome", "microsoft-edge"];
 
-const runnable = (file: string): boolean => {
-  try {
-    accessSync(file, constants.X_OK);
-    return true;
-  } catch {
-    return false;
-  }
-};
-
-function onPath(): string | null {
-  for (const folder of (process.env.PATH ?? "").split(delimiter)) {
-    for (const name of NAMES) {
-      const file = join(folder, process.platform === "win32" ? `${name}.exe` : name);
-      if (runnable(file)) return file;
-    }
-  }
-  return null;
-}
-
-const run = (command: string, args: string[]): boolean =>
-  spawnSync(command, args, {
-    stdio: ["ignore", "ignore", "inherit"],
-    env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" },
-  }).status === 0;
-
 function installBrowser(): string | null {
-  if (existsSync("/etc/debian_version") && process.getuid?.() === 0) {
+  if (mayInstall()) {
     console.log("Installing Chromium …");
-    if (run("apt-get", ["-qq", "update"])) run("apt-get", ["-qq", "install", "-y", "chromium", "mesa-vulkan-drivers"]);
-    return onPath();
+    installPackages("chromium", "mesa-vulkan-drivers");
+    return findProgram(...NAMES);
   }
   console.log("Installing a Chromium of our own …");
   run(process.execPath, ["node_modules/playwright-core/cli.js", "install", "chromium"]);
@@ -54,7 +29,7 @@ function findBrowser(): string {
     if (runnable(named)) return named;
     throw new UsageError(`TESSMAR_BROWSER names "${named}", which cannot be run.`);
   }
-  const found = onPath() ?? installBrowser();
+  const found = findProgram(...NAMES) ?? installBrowser();
   if (!found)
     throw new UsageError('No Chromium found: install the package "chromium", or name a browser in TESSMAR_BROWSER.');
   return found;
