@@ -1,4 +1,5 @@
 import { clamp, finite } from "../client/src/base/numbers";
+import { isHeroine } from "../client/src/data/hero/skills";
 import { SPELLS } from "../client/src/data/index";
 import { announce } from "./talk";
 import type { Handlers, Player } from "./types";
@@ -50,7 +51,7 @@ export const fightHandlers: Handlers = {
     if (!player || !killer || struck === undefined || world.now() - struck > BLAME_S) return;
     player.struckBy.clear();
     world.tell(killer, { t: "kill", victim: player.name, innocent: n === "b" && player.shown.n === "b" });
-    announce(world, `${killer.name} matou ${player.name}.`);
+    announce(world, `${player.name} foi mort${isHeroine({ look: player.shown.lk }) ? "a" : "o"} por ${killer.name}.`);
   },
 
   pheal(world, line, { to, amt }) {
