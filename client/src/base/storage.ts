@@ -37,6 +37,15 @@ export function removeStored(key: string): boolean {
   }
 }
 
+/**
+ * Asks the browser to keep what the game has stored: some sweep it away when a player stays away for a week. Only where
+ * the browser decides by itself; Firefox would ask the player.
+ */
+export function keepForGood(): void {
+  if (/Firefox\//.test(navigator.userAgent)) return;
+  navigator.storage?.persist?.().catch(() => {});
+}
+
 /** All stored keys that begin with a prefix; none when storage cannot be read. */
 export function storedKeys(prefix: string): string[] {
   const keys: string[] = [];

@@ -16,7 +16,7 @@ import { charSilhouettes, perf } from "../render/perf-state";
 import { PostProcessing } from "../render/post/post-processing";
 import { precompileShaders } from "../render/precompile";
 import { chooseQuality, renderSettings } from "../render/settings";
-
+import { pageCanvas, scrambles } from "../render/textures/foliage-sheets";
 import { Hud } from "../ui/hud/install";
 import { CharacterPreview } from "../ui/preview/character-preview";
 import { createLoadingScreen } from "../ui/screens/loading-screen";
@@ -37,6 +37,10 @@ import { fetchGame, showTitleScreen } from "./start-game";
 
 /** Some browsers never answer their database's first question. The characters are listed then as they are. */
 const RECOVERY_MS = 10_000;
+
+const SCRAMBLED =
+  "Este navegador embaralha as imagens do jogo. Permita que o site leia imagens (canvas), ou desligue " +
+  "privacy.resistFingerprinting em about:config.";
 
 /** Milliseconds of each stage of start-up, for the tools: `performance.getEntriesByType("measure")`. */
 async function stage<T>(name: string, run: () => T | Promise<T>): Promise<T> {
@@ -154,7 +158,7 @@ async function start(loading: LoadingController): Promise<void> {
   loading.done();
   // The title is there first: bodies from files come, and the valley grows, while the player reads it.
   app.bodies = sleep(0).then(() => stage("rig", () => loadBodies(app)));
-  showTitleScreen(app);
+  showTitleScreen(app, scrambles(pageCanvas) ? SCRAMBLED : "");
   performance.mark("start: title");
   fetchGame().catch(() => {}); // whoever enters asks again
   void world.rest.begin();

@@ -1,4 +1,5 @@
 import { drawn } from "../base/clock";
+import { keepForGood } from "../base/storage";
 import { NEWS } from "../base/text-colors";
 import { heroOpts } from "../game/rules/appearance";
 import { newCharacter } from "../game/rules/creation";
@@ -157,7 +158,7 @@ async function startGame(app: AppContext, state: CharacterState, url: string): P
   }
   wireHud(app);
   guardAgainstOtherPages(app.game);
-  app.game.save();
+  if (app.game.save()) keepForGood();
   warmShaders(app);
   greet(app);
   if (url) connectServer(app, url);

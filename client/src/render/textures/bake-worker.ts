@@ -1,6 +1,6 @@
 import { openBakedStore } from "./baked-store";
 import { type BakeJob, bakeByName } from "./baking-list";
-import { type Baked, FOLIAGE, loneCanvas, paintFoliage } from "./foliage-sheets";
+import { type Baked, FOLIAGE, loneCanvas, paintFoliage, scrambles } from "./foliage-sheets";
 
 /** Bakes textures on a thread of its own. The name of a built file tells its contents; that of a source does not. */
 const store = import.meta.env.DEV ? Promise.resolve(null) : openBakedStore(self.location.pathname);
@@ -19,7 +19,8 @@ async function make(job: BakeJob): Promise<Baked> {
   const found = await kept?.find(job);
   if (found) return found;
   const baked = bake(job);
-  if (baked) kept?.keep(job, baked); // copies it before it is handed over
+  // It is copied before it is handed over. Noise is not worth keeping: the player may change that setting.
+  if (baked && !(job.name === FOLIAGE && scrambles(loneCanvas))) kept?.keep(job, baked);
   return baked;
 }
 

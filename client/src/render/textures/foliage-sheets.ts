@@ -37,6 +37,22 @@ export const loneCanvas: CanvasMaker = (size) => {
   return context as unknown as CanvasRenderingContext2D | null;
 };
 
+/** So much may a colour change on its way through a canvas. */
+const ROUNDING = 12;
+
+/**
+ * Whether the browser scrambles what is read back from a canvas, against sites that would know the device by it. Plants
+ * and portraits are then noise.
+ */
+export function scrambles(canvas: CanvasMaker): boolean {
+  const context = canvas(8);
+  if (!context) return false;
+  const colour = [40, 90, 160, 255];
+  context.fillStyle = `rgb(${colour.slice(0, 3)})`;
+  context.fillRect(0, 0, 8, 8);
+  return context.getImageData(0, 0, 8, 8).data.some((value, i) => Math.abs(value - (colour[i % 4] ?? 0)) > ROUNDING);
+}
+
 /** Paints all plants. Null where nothing can be painted. */
 export function paintFoliage(size: number, canvas: CanvasMaker): FoliageSheets | null {
   const sheets = {} as FoliageSheets;
