@@ -54,7 +54,11 @@ export function createRenderer(settings: RenderSettings): WebGLRenderer {
   // Looking at a texture several times for each point is a card's work: a processor needs a minute for one frame.
   if (settings.anisotropy === 1 || drawsInSoftware(gpuName(renderer))) renderer.capabilities.getMaxAnisotropy = () => 1;
   const link = renderer.compileAsync.bind(renderer);
-  renderer.compileAsync = (...what) => inTime(link(...what), LINKING);
+  renderer.compileAsync = async (scene, camera, target) => {
+    if (renderer.extensions.has("KHR_parallel_shader_compile")) return inTime(link(scene, camera, target), LINKING);
+    renderer.compile(scene, camera, target); // the library would complain of what the browser lacks
+    return scene;
+  };
   renderer.domElement.id = "gl";
   document.getElementById("app")?.append(renderer.domElement);
   drawQuickly(renderer, quickUniforms(renderer));
