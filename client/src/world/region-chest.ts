@@ -1,12 +1,14 @@
 /** Opening the chest that a region's raiders fill again and again. */
+
 import { GOLD } from "../base/text-colors";
 import { ITEMS } from "../data/index";
+import type { LandWith } from "../data/lands/lands";
 import { nameOfItem } from "../data/names";
 import type { Game } from "../game/types";
 import { REGION_CHESTS } from "./rules/chests";
 import type { GroundPoint, Interactable } from "./types";
 
-export type ChestRegion = keyof typeof REGION_CHESTS;
+export type ChestRegion = LandWith<"chest">;
 
 /** A map's level shows when one looks at it. */
 const nameOf = (id: string): string => (ITEMS[id]?.type === "tmap" ? "Mapa do Tesouro" : nameOfItem(id));

@@ -1,54 +1,25 @@
-import { tableOf } from "../../base/table";
+import { table, tableOf } from "../../base/table";
+import { ofLands } from "../../data/lands/lands";
+import type { AmbienceProfile } from "../../data/lands/types";
+
+export type { AmbienceProfile };
+
 import type { EffectName } from "./sounds";
 
-/** What is heard of each area besides its music. Absent figures count as 0, unless their comment says otherwise. */
-export interface AmbienceProfile {
-  /** Levels of the loops: insects at night (.5 when absent), `daybugs` by day. */
-  readonly wind?: number;
-  readonly water?: number;
-  readonly fire?: number;
-  readonly insects?: number;
-  readonly daybugs?: number;
-  /** Playback rate of the wind; 1 when absent. */
-  readonly windRate?: number;
-  /** How often the others are heard. */
-  readonly birds?: number;
-  readonly owl?: number;
-  readonly frogs?: number;
-  readonly crows?: number;
-  readonly hawk?: number;
-  readonly drip?: number;
-  readonly rumble?: number;
-  readonly anvil?: number;
-  /** How much the effects ring. */
-  readonly rev?: number;
-}
-
-export const AMBIENCE = tableOf<AmbienceProfile>()({
-  town: { wind: 0.15, birds: 0.6, owl: 0.3, insects: 0.5, anvil: 1 },
-  meadow: { wind: 0.3, birds: 0.8, owl: 0.5, insects: 0.8 },
-  lake: { wind: 0.25, birds: 0.6, insects: 0.7, water: 0.4, frogs: 1 },
-  forest: { wind: 0.35, windRate: 1.1, birds: 1, owl: 1, insects: 0.7 },
-  mountains: { wind: 0.8, windRate: 0.9, birds: 0.15, insects: 0.2, hawk: 1 },
-  graveyard: { wind: 0.4, owl: 0.6, insects: 0.3, crows: 0.6 },
-  orccamp: { wind: 0.3, birds: 0.1, insects: 0.3, fire: 0.6 },
-  lair: { wind: 0.4, insects: 0, rumble: 0.6, fire: 1 },
-  ash: { wind: 0.9, windRate: 0.85, insects: 0, rumble: 0.5, fire: 0.3 },
-  dungeon: { wind: 0.12, windRate: 0.6, insects: 0, drip: 1, rumble: 1, rev: 0.35 },
-  covas: { wind: 0.1, windRate: 0.6, insects: 0, drip: 0.8, rumble: 0.4, fire: 0.25, rev: 0.3 },
-  forja: { wind: 0.08, windRate: 0.5, insects: 0, rumble: 1, fire: 1, rev: 0.3 },
-  swamp: { wind: 0.2, birds: 0.05, insects: 1, daybugs: 0.6, water: 0.5, frogs: 1, crows: 0.4, drip: 0.3 },
-  ice: { wind: 1, windRate: 1.35, insects: 0 },
-  ilha: { wind: 0.6, windRate: 1, birds: 0.35, insects: 0.4, water: 0.9 },
-  coast: { wind: 0.85, windRate: 0.95, insects: 0.2, water: 1, crows: 0.25 },
-  brenhas: { wind: 0.3, windRate: 1.05, birds: 0.35, owl: 1, insects: 0.8, crows: 0.4 },
-  desfiladeiro: { wind: 1, windRate: 0.8, insects: 0.15, crows: 0.2, hawk: 0.8, rev: 0.15 },
-  varga: { wind: 0.95, windRate: 0.95, birds: 0.4, insects: 0.9, daybugs: 0.35, hawk: 0.7 },
-  grutas: { wind: 0.08, windRate: 0.55, insects: 0, water: 0.4, drip: 1, rumble: 0.3, rev: 0.4 },
-  icelair: { wind: 0.7, windRate: 1.2, insects: 0, rumble: 0.5, fire: 0.4, rev: 0.2 },
-  ermo: { wind: 1, windRate: 1.25, insects: 0, crows: 0.3 },
-  sepulcro: { wind: 0.35, windRate: 1.5, insects: 0, drip: 0.5, rumble: 0.6, rev: 0.45 },
-});
+export const AMBIENCE = {
+  ...tableOf<AmbienceProfile>()({
+    town: { wind: 0.15, birds: 0.6, owl: 0.3, insects: 0.5, anvil: 1 },
+    meadow: { wind: 0.3, birds: 0.8, owl: 0.5, insects: 0.8 },
+    lake: { wind: 0.25, birds: 0.6, insects: 0.7, water: 0.4, frogs: 1 },
+    forest: { wind: 0.35, windRate: 1.1, birds: 1, owl: 1, insects: 0.7 },
+    mountains: { wind: 0.8, windRate: 0.9, birds: 0.15, insects: 0.2, hawk: 1 },
+    graveyard: { wind: 0.4, owl: 0.6, insects: 0.3, crows: 0.6 },
+    orccamp: { wind: 0.3, birds: 0.1, insects: 0.3, fire: 0.6 },
+    lair: { wind: 0.4, insects: 0, rumble: 0.6, fire: 1 },
+    icelair: { wind: 0.7, windRate: 1.2, insects: 0, rumble: 0.5, fire: 0.4, rev: 0.2 },
+  }),
+  ...table<AmbienceProfile>(ofLands(({ sounds }) => sounds)),
+};
 
 export const profileOf = (area: string | null): AmbienceProfile => AMBIENCE[area ?? "meadow"] ?? AMBIENCE.meadow;
 

@@ -1,4 +1,5 @@
 import { table, tableOf } from "../../base/table";
+import { type LandWith, type Named, ofLands } from "../lands/lands";
 import type { ItemDef } from "../types";
 
 const tool = (name: string, skill: string, price: number, w: number, type: "tool" | "book" = "tool"): ItemDef => ({
@@ -56,7 +57,10 @@ export const toolId = (base: string, tier: number): string => (tier <= 1 ? base 
 /** The fish of each tier; tier 1 comes first, at 0. */
 export const FISH: readonly string[] = ["peixe", "truta", "peixe_grande", "esturjao", "peixe_abissal"];
 /** Highest tier that bites in an area; "outras" stands for every area that is not named. */
-export const FISH_CAP = table({ swamp: 4, ice: 5, ermo: 5, coast: 2, grutas: 2, ilha: 1, outras: 3 });
+export const FISH_CAP = table<number>([...ofLands(({ fish }) => fish), ["outras", 3]]) as Named<
+  "outras" | LandWith<"fish">,
+  number
+>;
 
 /** Kind of herb node → herb. */
 export const HERB_NODES = table({

@@ -1,5 +1,7 @@
 import { clamp01, lerp, TAU } from "../../base/numbers";
 import { table, tableOf } from "../../base/table";
+import { ofLands } from "../../data/lands/lands";
+import type { Triple } from "../../data/lands/types";
 import { linearRgb, type Rgb } from "./light";
 import { applyMoods, hslInto, UNDERGROUND, type Underground } from "./sky-moods";
 
@@ -122,26 +124,19 @@ const FOG = tableOf<number>()({
   desfiladeiro: 0.88,
 });
 
-/** Dark lands need more of an open day's brightness, and straw needs less: at noon one sees everywhere that it is day. */
-const LIFT = tableOf<number>()({ brenhas: 0.25, swamp: 0.55, desfiladeiro: 0.2, varga: -0.45 });
+const LIFT = table<number>(ofLands(({ light }) => light.lift));
 
 /** What a noon's sun has in open land. Where the air dims it, the eye makes up for half. */
 const NOON_SUN = 2.95;
 
 const NO_TINT: Rgb = [1, 1, 1];
 const NIGHT_TINT: Rgb = [0.88, 0.94, 1.12];
-const TINT = tableOf<Rgb>()({
-  ilha: [0.92, 0.98, 1.04],
-  brenhas: [0.9, 1, 0.9],
-  desfiladeiro: [1.1, 0.93, 0.84],
-  coast: [0.93, 0.98, 1.05],
-  grutas: [0.9, 1, 1.03],
-  ash: [1.08, 0.92, 0.86],
-  dungeon: [0.92, 0.94, 1.08],
-  graveyard: [0.86, 0.9, 1.1],
-  orccamp: [1.08, 0.94, 0.84],
-  forest: [0.96, 1.03, 0.94],
-});
+const TINT = table<Triple>([
+  ["graveyard", [0.86, 0.9, 1.1]],
+  ["orccamp", [1.08, 0.94, 0.84]],
+  ["forest", [0.96, 1.03, 0.94]],
+  ...ofLands(({ light }) => light.tint),
+]);
 
 const NIGHT = linearRgb(0x10141f);
 const NIGHT_GRAVES = linearRgb(0x141626);
@@ -157,7 +152,7 @@ const HERO_GHOST = linearRgb(0x8ab8ff);
 const TORCH = linearRgb(0xffa75a);
 const TORCH_PLAIN = linearRgb(0xc49468);
 
-function set(out: Rgb, from: Rgb): void {
+function set(out: Rgb, from: Triple): void {
   out[0] = from[0];
   out[1] = from[1];
   out[2] = from[2];

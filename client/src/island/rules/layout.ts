@@ -2,17 +2,19 @@
  * The player's island as a place and a property: its levels, its layout, its quays. Layout coordinates are island
  * metres: from the island's centre, x east, z south.
  */
+
 import { between } from "../../base/numbers";
 import type { GroundPoint } from "../../base/points";
 import { table } from "../../base/table";
+import { ilha } from "../../data/lands/ilha";
 import type { RegionFrame } from "../../world/terrain/types";
 import type { IslandSite, IslandSiteEntry, SiteKind } from "./types";
 
 export const ISLAND = {
   /** World position of the centre. */
-  x: -1550,
-  z: 0,
-  half: 180,
+  x: ilha.frame.cx,
+  z: ilha.frame.cz,
+  half: ilha.frame.half,
   /** The island's stretch of world x, ends excluded. */
   x0: -2000,
   x1: -1100,
@@ -29,19 +31,7 @@ export const ISLAND = {
 
 export const inIlha = between(ISLAND.x0, ISLAND.x1, "()");
 
-/** The post covers the sea around the island too: nobody is attacked there. */
-export const ISLAND_REGION: RegionFrame = {
-  key: "ilha",
-  name: "Sua Ilha",
-  cx: ISLAND.x,
-  cz: ISLAND.z,
-  half: ISLAND.half,
-  tier: 1,
-  post: { x: 0, z: 0, r: 700 },
-  red: false,
-  banner: "Sua Ilha",
-  ilha: true,
-};
+export const ISLAND_REGION: RegionFrame = ilha.frame;
 
 export interface IslandLevel {
   readonly nome: string;
@@ -228,7 +218,7 @@ export const ISLAND_QUAYS = table<"vila" | "coast", IslandQuay>({
 
 export const ISLAND_TEXTS = {
   sem: "Você ainda não tem uma ilha. A Arquiteta Lia, na Vila de Aurora, vende a escritura da Cabana (7.500 de ouro): com ela, o barco leva você à sua ilha.",
-  sub: "Sua ilha · segura, só você entra",
+  sub: ilha.sub,
   obra: "Os pedreiros terminam a obra",
   banner: (name: string): string => `Ilha de ${name} — segura, só você entra`,
   migrada: (level: string): string =>

@@ -1,5 +1,6 @@
 import { TAU } from "../../base/numbers";
 import { nativeRandom } from "../../base/random";
+import { ofLands } from "../../data/lands/lands";
 import type { Effects } from "./effects";
 import { fxOperations } from "./operations";
 import type { EmitOptions, Point } from "./types";
@@ -80,8 +81,8 @@ const FIREFLY_AREAS: readonly string[] = ["forest", "meadow", "lake"];
 
 /** Where no sun falls through dusty air: under the earth, among graves, and where something else drifts by. */
 const NO_DUST: ReadonlySet<string> = new Set([
-  ...["graveyard", "coast", "brenhas", "varga", "swamp", "ice", "icelair", "desfiladeiro", "ermo"],
-  ...["dungeon", "grutas", "covas", "forja", "sepulcro"],
+  ...["graveyard", "icelair"],
+  ...ofLands(({ light }) => (light.dust ? null : true)).map(([land]) => land),
 ]);
 
 /** A speck that floats for three seconds. */

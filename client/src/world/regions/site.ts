@@ -2,21 +2,17 @@
  * How a region or a dungeon is built, and what its builders share.
  *
  * To add one:
- * 1. Its facts and its ground stand in `world/terrain/` (frame, heights, splat, what grows at the player's feet) and are
- *    listed in `terrain/frames.ts` and `terrain/space.ts`. It has a stretch of x to itself. Name, safe post, law and
- *    banner are fields of the frame: the map, the law and the HUD read them there.
- * 2. Its row in `rules/areas.ts` gives its source of chance, the subtitle of the crossing and its model files.
+ * 1. Its record, `data/lands/<name>.ts`: frame, tier, law, gates, map, light, sounds, music, chest, caravan, fish, model
+ *    files. All tables that know lands are made from these records; the compiler names what a record lacks.
+ * 2. Its ground (heights, splat, what grows at the player's feet) stands in `world/terrain/` and is listed in
+ *    `terrain/space.ts`. It has a stretch of x to itself. Who lives there stands in `rules/zones.ts`.
  * 3. Its folder `world/regions/<name>/` exports one `Region`, made by `defineRegion`: a list of steps that fill a `Site`,
  *    and the painter of its map. Each step is a function in a file of its own: what stands where (plain records, tested
  *    in Node) apart from what it looks like.
  * 4. It is entered in `builders.ts`. From then on it can be built.
- * 5. The way there: a step of the neighbour puts up a gate (`gateway`), `game/rules/destinations.ts` says where one
- *    arrives, and `rules/world-map.ts` and `rules/gate-table.ts` put both gates on the world map.
+ * 5. The way there: a step of the neighbour puts up a gate (`gateway`), and `game/rules/destinations.ts` says where one
+ *    arrives.
  * `ash/ash.ts` is a finished example; `ash/ash.test.ts` shows how to test one without a page.
- *
- * What is not listed has a plain form. Creatures live in `rules/zones.ts`, chests in `rules/chests.ts`, caravans in
- * `data/caravan-posts.ts`; light, sounds and music are in `game/rules/sky-moods.ts`, `audio/rules/profiles.ts` and
- * `audio/rules/themes.ts`; short name and drawings of the world map in `ui/maps/`.
  *
  * A step adds static pieces to `site.batcher` (by material) or to `site.copies` (copies of kit models). Both are merged
  * when all steps are done. What moves or is instanced goes into `site.grp`. Everything written to `site.world` is taken

@@ -3,9 +3,9 @@
  * there: `regions/builders.ts` sets the entries' `build`.
  */
 import { table } from "../../base/table";
-import { ISLAND_TEXTS } from "../../island/rules/layout";
-import { MASMORRAS } from "../terrain/dungeons/levels";
-import { REGIONS, type RegionKey, regionAt } from "../terrain/frames";
+import { LANDS } from "../../data/lands/lands";
+import type { Land } from "../../data/lands/types";
+import { regionAt } from "../terrain/frames";
 import type { AreaDef, SpawnZone } from "./types";
 import { MUNDI, VALE_MUNDI } from "./world-map";
 
@@ -31,39 +31,8 @@ export function defineArea(def: Omit<AreaDef, "kits"> & Partial<Pick<AreaDef, "k
   return entry;
 }
 
-const ORDERLY = "ordeira: morrer aqui só desgasta o equipamento";
-const RED = "área vermelha: aqui você pode sofrer ataques e perder o que carrega";
-
-/** Model files; several areas share one. */
-const CRYPT_KIT = "dungeon/criptas_kit.glb";
-const ASH_PROPS = "cinzaterra/cinzaterra_props.glb";
-const ASH_POST = "cinzaterra/cinzaterra_posto.glb";
-const SWAMP_PROPS = "pantano/pantano_props.glb";
-const SWAMP_POST = "pantano/pantano_posto.glb";
-const ICE_PROPS = "picos/picos_props.glb";
-const ICE_POST = "picos/picos_posto.glb";
-
-/** The rest of what an area is; its place and name are in its frame. */
-const ENTRIES: { readonly [id in RegionKey]: readonly [seed: number, sub: string, kits: AreaDef["kits"]] } = {
-  ash: [42400, `Tier 3 · ${ORDERLY}`, { ash: ASH_PROPS, post: ASH_POST }],
-  dungeon: [49455, "Tier 4 e 5 · área vermelha", { crypt: CRYPT_KIT }],
-  swamp: [23040, "Tier 4 · área vermelha", { swamp: SWAMP_PROPS, swampPost: SWAMP_POST }],
-  ice: [7392, "Tier 5 · área vermelha", { ice: ICE_PROPS, icePost: ICE_POST }],
-  coast: [49239, `Tier 2 · ${ORDERLY}`, { basalt: ASH_PROPS, port: SWAMP_POST }],
-  brenhas: [46304, `Tier 2–3 · ${ORDERLY}`, { forest: SWAMP_PROPS, village: SWAMP_POST }],
-  desfiladeiro: [56927, `Tier 4 · ${RED}`, { rock: ASH_PROPS, fort: ASH_POST }],
-  varga: [31376, `Tier 3 · ${ORDERLY}`, { post: ASH_POST }],
-  ilha: [4512, ISLAND_TEXTS.sub, { port: SWAMP_POST }],
-  grutas: [38567, "Tier 2 · masmorra ordeira: escura, leve uma tocha", { basalt: ASH_PROPS }],
-  covas: [49317, MASMORRAS.covas.sub, { crypt: CRYPT_KIT, ash: ASH_PROPS }],
-  ermo: [58528, `Tier 5 · ${RED}`, { ice: ICE_PROPS, crypt: CRYPT_KIT }],
-  sepulcro: [24220, MASMORRAS.sepulcro.sub, { crypt: CRYPT_KIT, ice: ICE_PROPS }],
-  forja: [61603, MASMORRAS.forja.sub, { crypt: CRYPT_KIT, ash: ASH_PROPS, post: ASH_POST }],
-};
-for (const [id, [seed, sub, kits]] of Object.entries(ENTRIES)) {
-  const mundi = MUNDI[id];
-  defineArea({ id, name: REGIONS[id]?.name ?? id, sub, seed, kits, ...(mundi && { mundi }) });
-}
+for (const [id, { frame, sub, seed, kits, map }] of Object.entries<Land>(LANDS))
+  defineArea({ id, name: frame.name, sub, seed, kits, ...(map.entry && { mundi: map.entry }) });
 
 /** Key of the area at a world x, "vale" where no other lies. */
 export const areaKeyAt = (x: number): string => regionAt(x)?.key ?? BASE_AREA;

@@ -1,4 +1,5 @@
-import { tableOf } from "../../base/table";
+import { table } from "../../base/table";
+import { type LandKey, type Named, ofLands } from "../../data/lands/lands";
 import { areaKeyAt } from "./areas";
 import type { GatheringSpot } from "./types";
 
@@ -6,23 +7,10 @@ import type { GatheringSpot } from "./types";
  * What can be gathered where, also in areas that do not stand now: kind of node, colon, material. The world's own
  * nodes hold against this table; a check compares the two.
  */
-export const RESOURCE_CENSUS = tableOf<readonly string[]>()({
-  vale: ["herb_blue:", "herb_red:", "rock:cobre", "rock:ferro", "tree:carvalho", "tree:freixo", "tree:pinho"],
-  ash: ["herb_blue:", "herb_red:", "rock:bronze", "rock:cobre", "tree:freixo"],
-  dungeon: [],
-  swamp: ["herb_swamp:", "rock:bronze", "rock:verita", "tree:freixo", "tree:teixo"],
-  ice: ["herb_ice:", "rock:valorita", "rock:verita", "tree:ebano", "tree:teixo"],
-  coast: ["herb_blue:", "herb_red:", "rock:cobre", "rock:ferro", "tree:carvalho", "tree:pinho"],
-  brenhas: ["herb_blue:", "herb_red:", "tree:carvalho", "tree:freixo"],
-  desfiladeiro: ["rock:bronze", "rock:verita"],
-  varga: ["herb_blue:", "herb_red:", "rock:bronze", "rock:cobre", "tree:carvalho", "tree:freixo", "wheat:"],
-  grutas: [],
-  covas: [],
-  ermo: ["herb_ice:", "rock:valorita", "rock:verita"],
-  sepulcro: [],
-  forja: [],
-  ilha: ["herb_blue:", "herb_red:", "rock:ferro", "tree:pinho"],
-});
+export const RESOURCE_CENSUS = table<readonly string[]>([
+  ["vale", ["herb_blue:", "herb_red:", "rock:cobre", "rock:ferro", "tree:carvalho", "tree:freixo", "tree:pinho"]],
+  ...ofLands(({ grows }) => grows),
+]) as Named<"vale" | LandKey, readonly string[]>;
 
 /** Area → keys of what grows and lies there. */
 export type ResourceCensus = { readonly [area: string]: readonly string[] | undefined };

@@ -1,5 +1,9 @@
 /** The plain records of the world, which a server reads, too. Metres. */
+
 import type { Circle, GroundPoint, WorldPoint } from "../../base/points";
+import type { MundiInfo } from "../../data/lands/types";
+
+export type { MundiInfo };
 
 /** Who may hurt whom, and what a death costs. */
 export type LawZone = "protegida" | "ordeira" | "semlei";
@@ -31,22 +35,6 @@ export interface SpawnZone extends Circle {
   ev?: string | boolean;
   /** The zone's own point picker. */
   pick?: () => GroundPoint;
-}
-
-/** An area's entry on the world map. */
-export interface MundiInfo {
-  /** Position on the map, in map units; y grows southward. */
-  x: number;
-  y: number;
-  /** Areas it links to. */
-  liga: readonly string[];
-  recursos: string;
-  perigos: string;
-  /** Drawn as a dungeon. */
-  masmorra?: boolean;
-  /** Replaces the frame's tier. */
-  tier?: string;
-  red?: boolean;
 }
 
 /** One gathering spot. */

@@ -1,41 +1,14 @@
 /** Where every area outside the valley lies. */
-import { table } from "../../base/table";
-import { ISLAND_REGION } from "../../island/rules/layout";
-import { CRYPT } from "./dungeons/crypt";
+import { type Table, table } from "../../base/table";
+import { type LandKey, ofLands } from "../../data/lands/lands";
 import { MASMORRAS, masmorraGap } from "./dungeons/levels";
-import { ASH } from "./regions/ash";
-import { BRENHAS } from "./regions/brenhas";
-import { COAST } from "./regions/coast";
-import { DESFILADEIRO } from "./regions/desfiladeiro";
-import { ERMO } from "./regions/ermo";
-import { GRUTAS } from "./regions/grutas";
-import { ICE } from "./regions/ice";
-import { SWAMP } from "./regions/swamp";
-import { VARGA } from "./regions/varga";
 import { terrainAt } from "./space";
 import type { RegionFrame } from "./types";
 
-const FRAMES = {
-  ash: ASH,
-  dungeon: CRYPT,
-  swamp: SWAMP,
-  ice: ICE,
-  covas: MASMORRAS.covas,
-  forja: MASMORRAS.forja,
-  coast: COAST,
-  grutas: GRUTAS,
-  brenhas: BRENHAS,
-  desfiladeiro: DESFILADEIRO,
-  ermo: ERMO,
-  sepulcro: MASMORRAS.sepulcro,
-  varga: VARGA,
-  ilha: ISLAND_REGION,
-} satisfies { [key: string]: RegionFrame };
-
 /** Key of an area outside the valley. */
-export type RegionKey = keyof typeof FRAMES;
+export type RegionKey = LandKey;
 
-export const REGIONS = table<string, RegionFrame>(FRAMES);
+export const REGIONS = { ...table<RegionFrame>(ofLands(({ frame }) => frame)), ...MASMORRAS } as Table<RegionFrame>;
 
 /** The frame of the area at a world x; null in the valley and where no area lies. */
 export function regionAt(x: number): RegionFrame | null {

@@ -1,11 +1,11 @@
 /** The ground of every area, and where each lies. Metres. */
 
 import type { SplatSample } from "../../base/ground";
-import type { Circle, GroundPoint } from "../../base/points";
+import type { GroundPoint } from "../../base/points";
+import type { GroundKind, RegionFrame } from "../../data/lands/types";
 import type { SpawnZone } from "../rules/types";
 
-/** What a foot stands on: footstep sounds and tracks follow it. */
-export type GroundKind = "water" | "stone" | "sand" | "dirt" | "gravel" | "leaves" | "grass" | "snow" | "mud";
+export type { GroundKind, RegionFrame };
 
 /** What grows and lies at the player's feet: a row of `GROWTHS` in `vegetation/growth.ts`. */
 export type Growth =
@@ -43,31 +43,6 @@ export interface RegionTerrain {
 
 /** Whether no obstacle stands at a world point. */
 export type FreeSpot = (x: number, z: number) => boolean;
-
-/** Where an area lies. */
-export interface RegionFrame {
-  key: string;
-  name: string;
-  cx: number;
-  cz: number;
-  /** Half side of the square the area occupies. */
-  half: number;
-  /** Creature tier shown to the player. */
-  tier?: number;
-  /** The safe circle, in local metres; null where nobody is safe. */
-  post: Circle | null;
-  /** Lawless: players may be attacked, and who dies leaves what he carries. */
-  red: boolean;
-  /** What the player reads on coming in. */
-  banner: string;
-  /** Ends the sentence that sends a ghost to its shrine. */
-  shrine?: string;
-  /** The player's island. */
-  ilha?: boolean;
-  /** A dungeon level. */
-  masm?: boolean;
-  ground?: GroundKind;
-}
 
 /** A dungeon level, laid out from a plan of square cells. Also the level's frame. */
 export interface MasmorraDef extends RegionFrame {

@@ -1,5 +1,7 @@
 /** The valley's ways out: one in the south, one in the west. */
+
 import type { Object3D } from "three";
+import { coast } from "../../data/lands/coast";
 import { MeshBatcher } from "../../render/geometry/mesh-batcher";
 import { boxGeometry } from "../../render/geometry/shapes";
 import { type ArchShape, gateStone, gateway, stoneArch } from "../gates";
@@ -27,5 +29,7 @@ export function buildCoastGate(parent: Object3D, world: World): void {
   for (const at of stoneArch(stones, { x, y, z }, "x", "darkstone", shape)) world.grid.add(at.x, at.z, 1, "wall");
   stones.put(boxGeometry(0.3, 1.6, 2.4), "darkwood", x + 0.95, y + 5.2, z);
   stones.flush(parent, world.M);
-  world.interactables.push(gateway("coast", { x: x + 1, z, r: 3.8 }, "Costa de Salmoura (T2)", COAST_TEXTS.gate));
+  world.interactables.push(
+    gateway("coast", { x: x + 1, z, r: 3.8 }, `Costa de Salmoura (T${coast.tier})`, COAST_TEXTS.gate),
+  );
 }

@@ -1,3 +1,4 @@
+import { swamp } from "../../../data/lands/swamp";
 import type { Wave } from "./types";
 
 /** The two world events. Metres, seconds. */
@@ -42,7 +43,7 @@ export const INVASION = {
 
 /** Five pearls wake what sleeps under the drowned altar. */
 export const RITUAL = {
-  altar: { x: 2100, z: 40, r: 3.5 },
+  altar: { x: swamp.frame.cx + swamp.places.altar.x, z: swamp.places.altar.z, r: 3.5 },
   offering: { id: "perola", n: 5 },
   /** The altar's rest, from the start of a ritual. */
   cd: 3600,

@@ -1,4 +1,7 @@
 import { clamp, TAU } from "../../../base/numbers";
+import { table } from "../../../base/table";
+import { ofLands } from "../../../data/lands/lands";
+import type { SketchName } from "../../../data/lands/types";
 import type { MapScale, PlacedNode, WorldLayout } from "./layout";
 
 /** Small drawings that tell what grows and stands in a known land: dark ink with one light edge. */
@@ -131,22 +134,13 @@ const SKETCHES = {
     pen.line(-1, -0.3, 0.5, -0.3, 0.8, -0.6, 0.5, -0.8);
     pen.line(-0.7, 0.3, 0.9, 0.3);
   },
-} satisfies Record<string, Sketch>;
-
-type SketchName = keyof typeof SKETCHES;
+} satisfies Record<SketchName, Sketch>;
 
 /** What is drawn in a land, in turn. */
-const LANDS: { readonly [area: string]: readonly SketchName[] | undefined } = {
-  vale: ["tree", "field", "tree", "tree", "field"],
-  coast: ["waves", "lighthouse", "waves", "tree"],
-  brenhas: ["pine", "pine", "pine"],
-  ash: ["cone", "cracks", "deadTree"],
-  varga: ["grass", "tent", "horse", "grass"],
-  swamp: ["reeds", "water", "deadTree"],
-  desfiladeiro: ["mesa", "mesa", "cracks"],
-  ice: ["peak", "peak", "pine"],
-  ermo: ["pillar", "wind", "pillar"],
-};
+const DRAWINGS = table<readonly SketchName[]>([
+  ["vale", ["tree", "field", "tree", "tree", "field"]],
+  ...ofLands(({ map }) => map.drawings),
+]);
 const ANY: readonly SketchName[] = ["grass"];
 
 /** Places around a land, and how far out they lie: inside its rim where there is room, else on the sheet beside it. */
@@ -170,7 +164,7 @@ const inkSize = ({ ry }: MapScale): number => clamp(0.2 * ry, 5, 11);
 function inkSpots(land: PlacedNode, { nodes, roads, scale }: WorldLayout): InkSpot[] {
   const { rx, ry, W, H, door } = scale;
   const s = inkSize(scale);
-  const kinds = LANDS[land.node.id] ?? ANY;
+  const kinds = DRAWINGS[land.node.id] ?? ANY;
   const spots: InkSpot[] = [];
   const free = (x: number, y: number): boolean => {
     const near = (px: number, py: number, far: number): boolean => Math.hypot(x - px, y - py) < far + s;

@@ -1,3 +1,4 @@
+import { varga } from "../../../data/lands/varga";
 import { CityBatcher } from "../../../render/city/city-batcher";
 import { cylinder } from "../../../render/geometry/round-shapes";
 import { boxGeometry } from "../../../render/geometry/shapes";
@@ -29,5 +30,7 @@ export function buildVargaGate({ world, grp, M, quality }: AreaBuildContext): vo
   world.grid.add(sx, sz, 0.4, "wall");
   stones.flush(grp, M, { shadows: quality !== "baixo", name: "cinzaterra" });
 
-  world.interactables.push(gateway("varga", { x, z: z - 1.5, r: 3.6 }, "Estepe de Varga (T3)", VARGA_TEXTS.gate));
+  world.interactables.push(
+    gateway("varga", { x, z: z - 1.5, r: 3.6 }, `Estepe de Varga (T${varga.tier})`, VARGA_TEXTS.gate),
+  );
 }

@@ -1,7 +1,9 @@
 /** The six places of the woods, and their gates. */
+
 import { type BufferGeometry, Vector3 } from "three";
 import { TAU } from "../../../base/numbers";
 import { makeRng } from "../../../base/random";
+import { brenhas } from "../../../data/lands/brenhas";
 import { assemble, setDown } from "../../../render/geometry/assembly";
 import { mergeGeos } from "../../../render/geometry/merge";
 import { cylinder, sphere, turned } from "../../../render/geometry/round-shapes";
@@ -52,7 +54,7 @@ export function buildBrenhasGate(coast: Site): void {
       batcher.put(tubeGeometry(root, 0.06, 0.12, 5), "bark", x + side, site.heightAt(x + side, z), z);
     }
   const ring = { x, z: z + 1.5, r: 3.6 };
-  world.interactables.push(gateway("brenhas", ring, "Brenhas Escuras (T2–3)", BRENHAS_TEXTS.gate));
+  world.interactables.push(gateway("brenhas", ring, `Brenhas Escuras (T${brenhas.tier})`, BRENHAS_TEXTS.gate));
 }
 
 export const buildBandits = (region: Site): void => raidersCamp(region.post(camp, "", region.sight()), "brenhas", 0.9);

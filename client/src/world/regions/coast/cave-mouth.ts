@@ -1,5 +1,7 @@
 /** The way down to the Grutas da Maré: a black hole between rocks, seen from above. */
+
 import { BufferAttribute, BufferGeometry, Mesh, MeshBasicMaterial } from "three";
+import { grutas } from "../../../data/lands/grutas";
 import { flagsOf } from "../../../render/flags";
 import { gateway } from "../../gates";
 import { COAST_PLACES, COAST_TEXTS } from "../../terrain/regions/coast";
@@ -78,5 +80,5 @@ export function buildCaveMouth(region: Site): void {
   for (const side of [-4.6, 4.6]) world.grid.add(x + side, z, 1.8, "wall");
   world.grid.add(x, z - 3, 2.4, "wall");
   const circle = { x, z: z + 2.4, r: 3.4 };
-  world.interactables.push(gateway("grutas", circle, "Entrar nas Grutas da Maré (T2)", COAST_TEXTS.cave));
+  world.interactables.push(gateway("grutas", circle, `Entrar nas Grutas da Maré (T${grutas.tier})`, COAST_TEXTS.cave));
 }

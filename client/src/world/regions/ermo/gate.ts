@@ -1,3 +1,4 @@
+import { ermo } from "../../../data/lands/ermo";
 import { gateArch } from "../../post-pieces";
 import { ERMO_TEXTS } from "../../terrain/regions/ermo";
 import { ICE_PLACES } from "../../terrain/regions/ice";
@@ -8,7 +9,7 @@ export function buildErmoGate(region: Site): void {
   const site = region.post({ x: ICE_PLACES.east.x - 4, z: ICE_PLACES.east.z }, "icePost", region.sight());
   gateArch(site, "x", "picos_portal");
   region.world.interactables.push({
-    ...{ x: site.x, z: site.z, r: 3.6, gate: "ermo", label: "Ermo Calado (T5)" },
+    ...{ x: site.x, z: site.z, r: 3.6, gate: "ermo", label: `Ermo Calado (T${ermo.tier})` },
     act(game) {
       game.ui.log(ERMO_TEXTS.gate, "#ff8a6a");
       return game.travel("ermo");

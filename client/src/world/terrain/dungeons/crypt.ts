@@ -1,7 +1,9 @@
 /** Criptas de Vel'Morath, under the swamp: the plan of its rooms and who dwells in them. */
+
 import { heightOf, here } from "../../../base/ground";
 import { between } from "../../../base/numbers";
 import type { GroundPoint } from "../../../base/points";
+import { criptas } from "../../../data/lands/criptas";
 import type { SpawnZone } from "../../rules/types";
 import { CRYPT_FLOOR_Y, VALLEY_BAND } from "../bands";
 import type { FreeSpot, RegionFrame, RegionTerrain } from "../types";
@@ -17,17 +19,7 @@ import {
   planCharAt,
 } from "./plan";
 
-export const CRYPT: RegionFrame = {
-  key: "dungeon",
-  name: "Criptas de Vel'Morath",
-  cx: -1000,
-  cz: 0,
-  half: 60,
-  post: null,
-  red: true,
-  banner: "Criptas de Vel'Morath — perigo mortal!",
-  shrine: "ao santuário da entrada das Criptas",
-};
+export const CRYPT: RegionFrame = criptas.frame;
 
 export const CRYPT_CELL = PLAN_CELL;
 

@@ -2,6 +2,9 @@
 import { heightOf, here } from "../../../base/ground";
 import { between } from "../../../base/numbers";
 import type { GroundPoint } from "../../../base/points";
+import { covas } from "../../../data/lands/covas";
+import { forja } from "../../../data/lands/forja";
+import { sepulcro } from "../../../data/lands/sepulcro";
 import type { SpawnZone } from "../../rules/types";
 import { MASMORRA_FLOOR_Y, MASMORRA_MIN_X, SEPULCRO_MIN_X } from "../bands";
 import { iceSplat } from "../regions/ice";
@@ -15,40 +18,32 @@ export const MASMORRA_WALL_H = 3.6;
 
 export type MasmorraKey = keyof typeof MASMORRA_PLANS;
 
-type LevelFacts = Omit<MasmorraDef, "key" | "cz" | "half" | "post" | "masm" | "plan" | "cw" | "ch" | "orx" | "orz">;
+type LevelFacts = Pick<MasmorraDef, "entry" | "hint" | "exitLabel" | "boss" | "respawn" | "bossRespawn" | "mobs">;
+
+const LANDS = { covas, forja, sepulcro };
 
 /** Pads the plan and places it around the level's centre. */
 function level(key: MasmorraKey, facts: LevelFacts): MasmorraDef {
   const rows: readonly string[] = MASMORRA_PLANS[key];
   const cw = Math.max(...rows.map((row) => row.length));
   const plan = rows.map((row) => row.padEnd(cw));
+  const { frame, sub } = LANDS[key];
   return {
-    key,
-    cz: 0,
-    half: 60,
-    post: null,
-    masm: true,
+    ...frame,
+    sub,
     ...facts,
     plan,
     cw,
     ch: plan.length,
-    orx: facts.cx - (cw * PLAN_CELL) / 2,
+    orx: frame.cx - (cw * PLAN_CELL) / 2,
     orz: -(plan.length * PLAN_CELL) / 2,
   };
 }
 
 export const MASMORRAS: { readonly [key in MasmorraKey]: MasmorraDef } = {
   covas: level("covas", {
-    name: "Covas dos Goblins",
-    cx: 3900,
-    tier: 1,
-    red: false,
-    ground: "dirt",
-    sub: "Tier 1 · ordeira: morrer aqui só desgasta o equipamento",
-    entry: "Covas dos Goblins · T1 · galerias de mina tomadas por um bando de goblins.",
+    entry: `Covas dos Goblins · T${covas.tier} · galerias de mina tomadas por um bando de goblins.`,
     hint: "Para quem tem as skills de combate entre 50 e 70, sozinho. Tochas presas nas escoras dão meia-luz; uma tocha na mão ajuda a enxergar os cantos. No fundo manda Grakk, o Chefe Goblin.",
-    banner: "Covas dos Goblins",
-    shrine: "ao santuário da boca das Covas",
     exitLabel: "Subir à boca da mina",
     boss: "grakk",
     respawn: 45,
@@ -56,16 +51,8 @@ export const MASMORRAS: { readonly [key in MasmorraKey]: MasmorraDef } = {
     mobs: { g: ["goblin", 3, 4], b: ["goblin_batedor", 2, 4], a: ["aranha", 2, 4] },
   }),
   forja: level("forja", {
-    name: "Forja Afundada",
-    cx: 4400,
-    tier: 3,
-    red: false,
-    ground: "stone",
-    sub: "Tier 3 · ordeira: morrer aqui só desgasta o equipamento",
-    entry: "Forja Afundada · T3 · salões dos anões antigos, tomados pela lava.",
+    entry: `Forja Afundada · T${forja.tier} · salões dos anões antigos, tomados pela lava.`,
     hint: "Feita para dupla ou trio (sozinho, só com um animal de combate). A lava ilumina os salões: não precisa de tocha, mas queima quem pisa nela. No coração da forja dorme o Golem Ancião.",
-    banner: "Forja Afundada",
-    shrine: "ao santuário da escadaria da Forja",
     exitLabel: "Subir à caldeira",
     boss: "golem_anciao",
     respawn: 70,
@@ -78,16 +65,8 @@ export const MASMORRAS: { readonly [key in MasmorraKey]: MasmorraDef } = {
     },
   }),
   sepulcro: level("sepulcro", {
-    name: "Sepulcro de Geada",
-    cx: 7500,
-    tier: 5,
-    red: true,
-    ground: "stone",
-    sub: "Tier 5 · masmorra vermelha: aqui você pode sofrer ataques e perder o que carrega",
-    entry: "Sepulcro de Geada · T5 · área vermelha: aqui você pode sofrer ataques e perder o que carrega.",
+    entry: `Sepulcro de Geada · T${sepulcro.tier} · área vermelha: aqui você pode sofrer ataques e perder o que carrega.`,
     hint: "Para um grupo de 2 a 4, com skills perto de 95 e equipamento de valorita. Salões de gelo translúcido na penumbra azul: dá para andar sem tocha, mas a nevasca encurta a vista. No salão do fundo dorme o Wyrm de Geada, que sopra gelo sobre quem estiver perto.",
-    banner: "Sepulcro de Geada — área vermelha!",
-    shrine: "ao santuário da entrada do Sepulcro",
     exitLabel: "Subir ao Ermo Calado",
     boss: "wyrm_geada",
     respawn: 120,

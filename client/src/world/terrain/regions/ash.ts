@@ -1,22 +1,15 @@
 /** Charneca de Cinzaterra: a scorched plateau inside a high rim, with a lava caldera in its middle. */
+
 import { apart, heightOf, here, paint, splatOf, tint } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
+import { ash } from "../../../data/lands/ash";
 import type { SpawnZone } from "../../rules/types";
 import type { RegionFrame, RegionTerrain } from "../types";
 import { distTo, drawToLevels, levelPlace, localZone, makeTrack, trackDist } from "./shared";
 
-/** Local metres. */
 export const ASH_LAYOUT = {
-  /** The palisaded post, the region's safe place. */
-  post: { x: -118, z: 6, r: 22 },
-  /** West exit, to the valley. */
-  gate: { x: -152, z: 0 },
-  /** East exit, to the swamp. */
-  east: { x: 152, z: 30 },
-  /** The gate to the steppe of Varga stands here. */
-  south: { x: 40, z: 152 },
-  caldera: { x: 45, z: -25, r: 42 },
+  ...ash.places,
   /** Lava pools: x, z, radius. */
   pools: [
     [30, -20, 4.2],
@@ -28,17 +21,7 @@ export const ASH_LAYOUT = {
   ] as readonly (readonly [number, number, number])[],
 };
 
-export const ASH: RegionFrame = {
-  key: "ash",
-  name: "Charneca de Cinzaterra",
-  cx: 1000,
-  cz: 0,
-  half: 170,
-  shrine: "ao santuário do posto de Cinzaterra",
-  post: ASH_LAYOUT.post,
-  red: false,
-  banner: "Charneca de Cinzaterra",
-};
+export const ASH: RegionFrame = ash.frame;
 
 /** Ground height of the corridor through the southern rim. */
 export const ASH_SOUTH_FLOOR = 7.8;

@@ -1,8 +1,10 @@
 /** Brenhas Escuras: a dark forest basin ringed by a high ridge, with a village near its southern gate. */
+
 import { heightOf, here, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
 import type { GroundPoint } from "../../../base/points";
+import { brenhas } from "../../../data/lands/brenhas";
 import type { SpawnZone } from "../../rules/types";
 import type { GroundKind, RegionFrame, RegionTerrain } from "../types";
 import { COAST, COAST_PLACES } from "./coast";
@@ -21,42 +23,11 @@ import {
   worldSpot,
 } from "./shared";
 
-/** Local metres. */
-export const BRENHAS_PLACES = {
-  /** South gate, back to the coast. */
-  gate: { x: 20, z: 205 },
-  /** The Vila do Musgo, the region's safe place. */
-  post: { x: 30, z: 128, r: 22 },
-  /** Where the road forks. */
-  bend: { x: 10, z: 40 },
-  /** The bandits' camp with its chest. */
-  camp: { x: -150, z: 95, r: 14 },
-  /** The Círculo dos Druidas. */
-  circle: { x: -70, z: -115, r: 13 },
-  /** The Carvalho Velho, home of Brânia. */
-  lair: { x: 125, z: -135, r: 18 },
-  /** The Ninho das Tecelãs. */
-  nest: { x: -160, z: -40, r: 12 },
-  /** The Poço Negro. */
-  pond: { x: 140, z: 40, r: 16 },
-  /** The Freixal Antigo. */
-  grove: { x: -10, z: -175, r: 22 },
-};
+export const BRENHAS_PLACES = brenhas.places;
 
 const { gate, post, bend, camp, circle, lair, nest, pond, grove } = BRENHAS_PLACES;
 
-export const BRENHAS: RegionFrame = {
-  key: "brenhas",
-  name: "Brenhas Escuras",
-  cx: -4000,
-  cz: 0,
-  half: 230,
-  tier: 3,
-  post,
-  red: false,
-  banner: "Brenhas Escuras — T2–3 · mata fechada",
-  shrine: "ao santuário da Vila do Musgo",
-};
+export const BRENHAS: RegionFrame = brenhas.frame;
 
 /** Whether the Brenhas answer for this world x. */
 export const inBrenhas = between(-4600, -3400, "()");
@@ -91,7 +62,7 @@ export const BRENHAS_ARRIVALS = {
 };
 
 export const BRENHAS_TEXTS = {
-  gate: "Brenhas Escuras · T2–3 · ordeira: mata fechada para skills de 45 a 75; morrer aqui só desgasta o equipamento.",
+  gate: `Brenhas Escuras · T${brenhas.tier} · ordeira: mata fechada para skills de 45 a 75; morrer aqui só desgasta o equipamento.`,
 };
 
 const roads = makeTrack(BRENHAS_ROADS);

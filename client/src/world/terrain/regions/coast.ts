@@ -8,6 +8,8 @@ import { apart, asked, heightOf, here, paint, run, splatOf, tint, tintTowards } 
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
 import type { Circle, GroundPoint } from "../../../base/points";
+import { coast } from "../../../data/lands/coast";
+import { grutas } from "../../../data/lands/grutas";
 import type { SpawnZone } from "../../rules/types";
 import type { FreeSpot, GroundKind, RegionFrame, RegionTerrain } from "../types";
 import {
@@ -36,44 +38,9 @@ import {
 /** The coast's band ends at this x. */
 export const COAST_MAX_X = -5400;
 
-/** Local metres. */
-export const COAST_PLACES = {
-  /** East gate, back to the valley. */
-  gate: { x: 196, z: -10 },
-  /** The Porto de Salmoura, the region's safe place. */
-  post: { x: -10, z: 40, r: 22 },
-  pierEnd: { x: -112, z: 40 },
-  /** The raiders' camp with its chest. */
-  camp: { x: 120, z: 135, r: 14 },
-  /** The ruined lighthouse. */
-  farol: { x: -38, z: -150, r: 10 },
-  /** Nest of the Pinça-Negra. */
-  nest: { x: -66, z: -112, r: 14 },
-  /** The rich copper vein in the cliff. */
-  vein: { x: 128, z: -128, r: 12 },
-  /** The pearl reef. */
-  reef: { x: -128, z: -22, r: 18 },
-  wreck: { x: -74, z: 138 },
-  /** Mouth of the Grutas da Maré. */
-  cave: { x: 30, z: -174 },
-  /** Road junction. */
-  bend: { x: 90, z: -4 },
-  /** Gate to the Brenhas Escuras. */
-  north: { x: 168, z: -168 },
-};
+export const COAST_PLACES = coast.places;
 
-export const COAST: RegionFrame = {
-  key: "coast",
-  name: "Costa de Salmoura",
-  cx: -6000,
-  cz: 0,
-  half: 220,
-  tier: 2,
-  shrine: "ao santuário do Porto de Salmoura",
-  post: COAST_PLACES.post,
-  red: false,
-  banner: "Costa de Salmoura — T2",
-};
+export const COAST: RegionFrame = coast.frame;
 
 const { gate, post, pierEnd, camp, farol, nest, vein, reef, wreck, cave, bend, north } = COAST_PLACES;
 
@@ -109,8 +76,8 @@ export const COAST_POINTS = {
 };
 
 export const COAST_TEXTS = {
-  gate: "Costa de Salmoura · T2 · ordeira: criaturas para skills de 25 a 50; morrer aqui só desgasta o equipamento.",
-  cave: "Grutas da Maré · T2 · ordeira: masmorra para um jogador com skills de 50 a 70. É escuro lá dentro: leve uma tocha.",
+  gate: `Costa de Salmoura · T${coast.tier} · ordeira: criaturas para skills de 25 a 50; morrer aqui só desgasta o equipamento.`,
+  cave: `Grutas da Maré · T${grutas.tier} · ordeira: masmorra para um jogador com skills de 50 a 70. É escuro lá dentro: leve uma tocha.`,
 };
 
 /** The waterline's x at z, local metres. The sea lies west of it. */

@@ -1,8 +1,10 @@
 /** Desfiladeiro Rubro: a canyon wound through a sandstone plateau, with four side canyons and terraced walls. */
+
 import { apart, asked, heightOf, here, measureOf, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
 import type { GroundPoint } from "../../../base/points";
+import { desfiladeiro } from "../../../data/lands/desfiladeiro";
 import type { SpawnZone } from "../../rules/types";
 import type { FreeSpot, GroundKind, RegionFrame, RegionTerrain } from "../types";
 import {
@@ -19,40 +21,11 @@ import {
 } from "./shared";
 import { SWAMP, SWAMP_PLACES } from "./swamp";
 
-/** Local metres. */
-export const DESFILADEIRO_PLACES = {
-  /** West gate, back to the swamp. */
-  gate: { x: -205, z: 0 },
-  /** The Bastião Rubro, the region's only safe place. */
-  post: { x: -150, z: 6, r: 20 },
-  /** The raiders' camp with its chest. */
-  camp: { x: -40, z: 128, r: 16 },
-  /** The Covil dos Trolls. */
-  covil: { x: -110, z: -122, r: 16 },
-  /** The orcs' camp. */
-  arraial: { x: 75, z: -140, r: 20 },
-  /** Home of Gorvak. */
-  arena: { x: 178, z: 128, r: 22 },
-  /** The Veio Rubro, a mine with rich verita. */
-  veio: { x: 184, z: -40, r: 16 },
-  /** Middle of the rope bridge. */
-  bridge: { x: -50, z: 22 },
-};
+export const DESFILADEIRO_PLACES = desfiladeiro.places;
 
 const { gate, post, camp, covil, arraial, arena, veio } = DESFILADEIRO_PLACES;
 
-export const DESFILADEIRO: RegionFrame = {
-  key: "desfiladeiro",
-  name: "Desfiladeiro Rubro",
-  cx: 5500,
-  cz: 0,
-  half: 220,
-  tier: 4,
-  post,
-  red: true,
-  banner: "Desfiladeiro Rubro — T4 · área vermelha!",
-  shrine: "ao santuário do Bastião Rubro",
-};
+export const DESFILADEIRO: RegionFrame = desfiladeiro.frame;
 
 /** Whether the Desfiladeiro answers for this world x. */
 export const inDesfiladeiro = between(5000, 6000, "()");
@@ -136,7 +109,7 @@ export const DESFILADEIRO_ARRIVALS = {
 };
 
 export const DESFILADEIRO_TEXTS = {
-  gate: "Desfiladeiro Rubro · T4 · área vermelha: aqui você pode sofrer ataques e perder o que carrega. Criaturas para skills de 85 a 100.",
+  gate: `Desfiladeiro Rubro · T${desfiladeiro.tier} · área vermelha: aqui você pode sofrer ataques e perder o que carrega. Criaturas para skills de 85 a 100.`,
 };
 
 /** Distance to the middle of the main canyon, local metres: the trodden track runs there. */

@@ -1,7 +1,9 @@
 /** Ermo Calado: a dead snowfield at the east end of the world, with a lake and the mound over the Sepulcro de Geada. */
+
 import { apart, heightOf, here, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
+import { ermo } from "../../../data/lands/ermo";
 import type { SpawnZone } from "../../rules/types";
 import { SEPULCRO_MIN_X } from "../bands";
 import { MASMORRA_ENTRANCES, masmorraFront } from "../dungeons/levels";
@@ -20,46 +22,11 @@ import {
   worldSpot,
 } from "./shared";
 
-/** Local metres. */
-export const ERMO_PLACES = {
-  /** The west gate stands 4 m east of it. */
-  gate: { x: -196, z: 0 },
-  /** The Atalaia Calada, the region's only safe place. */
-  post: { x: -140, z: 24, r: 20 },
-  /** Bend of the trail. */
-  bend: { x: -40, z: -6 },
-  /** Entrance of the Sepulcro de Geada. */
-  sep: { x: 150, z: -112 },
-  /** The dead hunters' camp with its chest. */
-  camp: { x: -40, z: 140, r: 12 },
-  /** The Capela Soterrada. */
-  chapel: { x: 70, z: 100, r: 16 },
-  /** Throne of the Arauto da Geada. */
-  throne: { x: 150, z: 30, r: 16 },
-  /** The Fenda de Valorita. */
-  vein: { x: -80, z: -140, r: 12 },
-  /** The Lago Morto. */
-  lake: { x: 10, z: -78, r: 24 },
-  /** The Bosque Morto. */
-  wood: { x: 140, z: 150, r: 30 },
-  /** Grazing ground of the frost oxen. */
-  herd: { x: -110, z: -70, r: 24 },
-};
+export const ERMO_PLACES = ermo.places;
 
 const { gate, post, bend, sep, camp, chapel, throne, vein, lake, wood, herd } = ERMO_PLACES;
 
-export const ERMO: RegionFrame = {
-  key: "ermo",
-  name: "Ermo Calado",
-  cx: 6500,
-  cz: 0,
-  half: 220,
-  tier: 5,
-  post,
-  red: true,
-  banner: "Ermo Calado — área vermelha!",
-  shrine: "ao santuário da Atalaia Calada",
-};
+export const ERMO: RegionFrame = ermo.frame;
 
 /** West of it lies the Desfiladeiro. */
 export const ERMO_MIN_X = 6000;
@@ -101,7 +68,7 @@ export const ERMO_POINTS = {
 };
 
 export const ERMO_TEXTS = {
-  gate: "Ermo Calado · T5 · área vermelha: terra morta para skills de 90 a 100. Se morrer aqui, sua mochila, seu equipamento e seu ouro ficam no corpo e podem ser saqueados.",
+  gate: `Ermo Calado · T${ermo.tier} · área vermelha: terra morta para skills de 90 a 100. Se morrer aqui, sua mochila, seu equipamento e seu ouro ficam no corpo e podem ser saqueados.`,
 };
 
 /** The trail from the west gate through the post to the Sepulcro, local metres. */

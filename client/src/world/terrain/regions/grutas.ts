@@ -1,24 +1,15 @@
 /** Grutas da Maré: six dark chambers and their tunnels, with pools of sea water. The rock around them is high ground. */
+
 import { asked, heightOf, here, measureOf, paint, splatOf, tint } from "../../../base/ground";
 import { fbm } from "../../../base/noise";
 import { between, smoothstep } from "../../../base/numbers";
 import type { Circle, GroundPoint } from "../../../base/points";
+import { grutas } from "../../../data/lands/grutas";
 import type { SpawnZone } from "../../rules/types";
 import type { FreeSpot, GroundKind, RegionFrame, RegionTerrain } from "../types";
 import { distTo, drawToLevels, levelPlace, localZone, makeTrack, pickInZone, trackDist } from "./shared";
 
-export const GRUTAS: RegionFrame = {
-  key: "grutas",
-  name: "Grutas da Maré",
-  cx: -7000,
-  cz: 0,
-  half: 72,
-  tier: 2,
-  post: null,
-  red: false,
-  banner: "Grutas da Maré — T2 · escuro, leve uma tocha",
-  shrine: "ao santuário da entrada das Grutas da Maré",
-};
+export const GRUTAS: RegionFrame = grutas.frame;
 
 /** The cave's band lies west of this x. */
 export const GRUTAS_MAX_X = -6500;

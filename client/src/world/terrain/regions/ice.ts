@@ -4,35 +4,15 @@ import type { SplatSample } from "../../../base/ground";
 import { apart, heightOf, here, paint, splatOf, tint } from "../../../base/ground";
 import { fbm, ridgeProfile } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
+import { ice } from "../../../data/lands/ice";
 import type { SpawnZone } from "../../rules/types";
 import type { RegionFrame, RegionTerrain } from "../types";
 import { distTo, drawToLevels, levelPlace, localZone, makeTrack, trackDist } from "./shared";
 import { swampSpawns, swampSplat } from "./swamp";
 
-/** Local metres. */
-export const ICE_PLACES = {
-  /** The fort, the region's safe place. */
-  post: { x: -125, z: 0, r: 20 },
-  /** West gate, down to the swamp. */
-  gate: { x: -160, z: 0 },
-  /** The dragon's lair. */
-  lair: { x: 85, z: -70, r: 34 },
-  /** A raised platform with the gate to the Ermo Calado. */
-  east: { x: 150, z: 30 },
-};
+export const ICE_PLACES = ice.places;
 
-export const ICE: RegionFrame = {
-  key: "ice",
-  name: "Picos Gelados",
-  cx: 3000,
-  cz: 0,
-  half: 180,
-  tier: 5,
-  shrine: "ao santuário do fortim dos Picos",
-  post: ICE_PLACES.post,
-  red: true,
-  banner: "Picos Gelados — área vermelha!",
-};
+export const ICE: RegionFrame = ice.frame;
 
 const { post, gate, lair, east } = ICE_PLACES;
 

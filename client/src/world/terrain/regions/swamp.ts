@@ -1,39 +1,16 @@
 /** Pântano de Morvane: shallow black water, hummocks and causeways inside a wall of rock. */
+
 import { heightOf, here, paint, splatOf, tint } from "../../../base/ground";
 import { fbm } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
+import { swamp } from "../../../data/lands/swamp";
 import type { SpawnZone } from "../../rules/types";
 import type { RegionFrame, RegionTerrain } from "../types";
 import { distTo, drawToLevels, levelPlace, localZone, makeTrack, squareRim, trackDist } from "./shared";
 
-/** Local metres. */
-export const SWAMP_PLACES = {
-  /** The stilt village, the region's safe place. */
-  post: { x: -118, z: 0, r: 20 },
-  /** West gate, back to Cinzaterra. */
-  gate: { x: -152, z: 0 },
-  /** East gate, up to the Picos Gelados. */
-  exit: { x: 150, z: -20 },
-  /** Gate to the Desfiladeiro Rubro. */
-  desf: { x: 150, z: 75 },
-  /** Home of the Bruxa Anciã. */
-  lair: { x: 60, z: 95, r: 26 },
-  /** The sunken mausoleum over the stairs to the crypt. */
-  crypt: { x: -72, z: -112 },
-};
+export const SWAMP_PLACES = swamp.places;
 
-export const SWAMP: RegionFrame = {
-  key: "swamp",
-  name: "Pântano de Morvane",
-  cx: 2000,
-  cz: 0,
-  half: 170,
-  tier: 4,
-  shrine: "ao santuário das palafitas do Pântano",
-  post: SWAMP_PLACES.post,
-  red: true,
-  banner: "Pântano de Morvane — área vermelha!",
-};
+export const SWAMP: RegionFrame = swamp.frame;
 
 const { post, gate, exit, desf, lair, crypt } = SWAMP_PLACES;
 

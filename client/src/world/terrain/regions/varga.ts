@@ -1,7 +1,9 @@
 /** Estepe de Varga: rolling grassland inside an escarpment, with a walled city in the west. */
+
 import { apart, heightOf, here, paint, splatOf, tint, tintTowards } from "../../../base/ground";
 import { fbm } from "../../../base/noise";
 import { between, lerp, smoothstep } from "../../../base/numbers";
+import { varga } from "../../../data/lands/varga";
 import type { SpawnZone } from "../../rules/types";
 import type { GroundKind, RegionFrame, RegionTerrain } from "../types";
 import { ASH, ASH_LAYOUT } from "./ash";
@@ -21,44 +23,11 @@ import {
 } from "./shared";
 import { CARPET_SPOTS, VARGA_CITY } from "./varga-city";
 
-/** Local metres. */
-export const VARGA_PLACES = {
-  /** West gate, back to Cinzaterra. */
-  gate: { x: -214, z: 6 },
-  /** The Cidade de Varga, the region's safe place. */
-  post: { x: -110, z: 0, r: 52 },
-  /** The crossroads east of the city. */
-  cross: { x: 10, z: 0 },
-  /** The wheat field. */
-  trigal: { x: 52, z: 78, r: 34 },
-  /** The raiders' camp with its chest. */
-  camp: { x: 150, z: 140, r: 16 },
-  /** The Túmulo do Khan, a burial mound. */
-  kurgan: { x: -55, z: -150, r: 20 },
-  /** The Bebedouro, a drinking lake. */
-  lago: { x: 112, z: -96, r: 20 },
-  /** The Pedras do Vento. */
-  pedras: { x: 172, z: 12, r: 18 },
-  /** The Colina das Lanças, home of Borzak. */
-  atama: { x: -30, z: 165, r: 20 },
-  /** The Capão Velho, an old ash grove. */
-  capao: { x: -168, z: -108, r: 18 },
-};
+export const VARGA_PLACES = varga.places;
 
 const { gate, post, cross, trigal, camp, kurgan, lago, pedras, atama, capao } = VARGA_PLACES;
 
-export const VARGA: RegionFrame = {
-  key: "varga",
-  name: "Estepe de Varga",
-  cx: -2500,
-  cz: 0,
-  half: 240,
-  tier: 3,
-  post,
-  red: false,
-  banner: "Estepe de Varga — T3 · planície e a Cidade de Varga",
-  shrine: "ao santuário da Cidade de Varga",
-};
+export const VARGA: RegionFrame = varga.frame;
 
 /** Whether the steppe answers for this world x. */
 export const inVarga = between(-3000, -2000, "()");
@@ -105,7 +74,7 @@ export const VARGA_ARRIVALS = {
 };
 
 export const VARGA_TEXTS = {
-  gate: "Estepe de Varga · T3 · ordeira: planície aberta para skills de 60 a 85, com a Cidade de Varga; morrer aqui só desgasta o equipamento.",
+  gate: `Estepe de Varga · T${varga.tier} · ordeira: planície aberta para skills de 60 a 85, com a Cidade de Varga; morrer aqui só desgasta o equipamento.`,
   city: "Cidade de Varga — posto seguro · mercado",
 };
 
