@@ -186,6 +186,8 @@ export interface DebugHandle {
   rec: FrameTiming[] | null;
   /** Leaves out the drawing of frames. Answers what held before. */
   skipRender(flag: boolean): boolean;
+  /** Draws one more frame at once, as players would see it, with new shadows. Null until the first one was drawn. */
+  drawFrame: ((dt?: number) => void) | null;
   loadGLB(url: string): Promise<{ scene: Group; animations: import("three").AnimationClip[] }>;
 }
 
