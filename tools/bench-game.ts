@@ -1,5 +1,4 @@
 import { ITEMS, SKILLS, SPELLS, STYLE_NAMES } from "../client/src/data/index";
-import { FEATURE_TICKS } from "../client/src/game/frame/actors";
 import { FRAME } from "../client/src/game/frame/update";
 import { newCharacter } from "../client/src/game/rules/creation";
 import type { CharacterState, Game } from "../client/src/game/types";
@@ -52,11 +51,10 @@ function sendAbout({ creatures }: Game): void {
 }
 
 /** All that lives in the area of a point, people too, on its real ground. The player cannot die and his foes do not. */
-function scene(x: number, z: number, what: Happening, clocks: Clocks | null): () => void {
+function scene(x: number, z: number, what: Happening): () => void {
   const region = regionAt(x)?.key;
   const zones = region ? regionSpawnZones().filter((zone) => zone.region === region) : "valley";
   const { game, fx } = startHeadless({ ground: heightAt, zones, ...(region === "ilha" && { state: fullRecord() }) });
-  if (clocks) for (const tick of FEATURE_TICKS) game[tick] = clocks.wrap(`features: ${tick}`, game[tick].bind(game));
   game.__god = true;
   if (region) game.spawnAreaNPCs(region);
   game.placePlayer(x, z);
@@ -261,7 +259,7 @@ export default async function main(args: string[]): Promise<void> {
     ["Covas, all on the move", MASMORRA_POINTS.covas.shrine.x, MASMORRA_POINTS.covas.shrine.z + 3, "errands"],
     ["a full farm at home", ISLAND.x, ISLAND.z + 9, "nothing"],
   ] as const) {
-    const frame = scene(x, z, what, clocks);
+    const frame = scene(x, z, what);
     const { mean, p99 } = time(frame);
     const bytes = bytesPerFrame(frame).toFixed(0);
     console.log(name.padEnd(24), mean.toFixed(4).padStart(9), p99.toFixed(4).padStart(10), bytes.padStart(15));
@@ -269,7 +267,7 @@ export default async function main(args: string[]): Promise<void> {
       console.log("  ", step.padEnd(24), us.toFixed(2).padStart(6), "µs");
   }
 
-  const alone = time(scene(60, 60, "nothing", null)).mean;
+  const alone = time(scene(60, 60, "nothing")).mean;
   const { mean, p99 } = time(company());
   console.log("among 20 players, online".padEnd(24), mean.toFixed(4).padStart(9), p99.toFixed(4).padStart(10));
   console.log(`  ${(mean - alone).toFixed(4)} ms more than offline at the same place (at most 0.15)`);

@@ -8,7 +8,7 @@ import { riseToSeat, sitDown } from "../../models/riding";
 import { havenAt } from "../../world/rules/law";
 import type { ResourceNode, World } from "../../world/types";
 import type { Game } from "../game";
-import type { FrameStep } from "./frame";
+import type { FrameSteps } from "./frame";
 
 /** The bodies: the hero's pose, his mount, his target, the creatures, what the dead leave, and people. */
 
@@ -29,185 +29,122 @@ const FOE_RING = 0xff3b3b;
 const _fish = { x: 0, y: 0, z: 0 };
 const _context: CreatureContext = { T: 0, pets: [], all: [], safe: false };
 
-export const actorSteps: FrameStep[] = [
-  {
-    name: "poseFlags",
-    run(game, { dt }) {
-      const { anim } = game;
-      const walks = !!game.action?.walk;
-      const action = walks ? null : game.action;
-      game.fx.statusFx(game, dt);
-      if (anim.cast && anim.cast > 0) anim.cast -= dt;
-      anim.gather = !!action;
-      anim.work = !action ? null : action.kind === "dig" ? "dig" : (WORK_ANIM[action.skill] ?? null);
-      anim.workDur = action?.dur ?? 0;
-      anim.workT = action?.t ?? 0;
-      anim.workAt = action?.blow ?? null;
-      if (game.action?.slide) {
-        anim.moving = true;
-        anim.speedK = walks ? 0.6 : 0.4;
+export const actorSteps = {
+  poseFlags(game, { dt }) {
+    const { anim } = game;
+    const walks = !!game.action?.walk;
+    const action = walks ? null : game.action;
+    game.fx.statusFx(game, dt);
+    if (anim.cast && anim.cast > 0) anim.cast -= dt;
+    anim.gather = !!action;
+    anim.work = !action ? null : action.kind === "dig" ? "dig" : (WORK_ANIM[action.skill] ?? null);
+    anim.workDur = action?.dur ?? 0;
+    anim.workT = action?.t ?? 0;
+    anim.workAt = action?.blow ?? null;
+    if (game.action?.slide) {
+      anim.moving = true;
+      anim.speedK = walks ? 0.6 : 0.4;
+    }
+    anim.fishAt = null;
+    if (action?.skill === "pesca" && action.water) {
+      _fish.x = action.water.x;
+      _fish.z = action.water.z;
+      anim.fishAt = _fish;
+    }
+    if (anim.craftT && anim.craftT > 0) anim.craftT -= dt;
+    anim.hurt = game.hurtT > 0.25;
+    anim.dodge = !!game.dash;
+    game.dodgeCD = Math.max(0, game.dodgeCD - dt);
+    if (anim.drink) anim.drink = Math.max(0, anim.drink - dt);
+    if (anim.loot) anim.loot = Math.max(0, anim.loot - dt);
+    if (anim.block) anim.block = Math.max(0, anim.block - dt);
+  },
+  progressBar(game) {
+    const bandage = game.bandage;
+    if (bandage) game.ui.setProgress(bandage.t / bandage.dur, "Bandagem…");
+    else if (!game.action && !game.cast && !game.status.taming && !game.stow) game.ui.setProgress(null);
+  },
+  placeHero(game, { dt }) {
+    let yaw = game.rotY;
+    if (game.spinT > 0) {
+      game.spinT -= dt;
+      yaw += (1 - game.spinT / SPIN_SECONDS) * TAU;
+    }
+    game.model.root.position.copy(game.pos);
+    game.model.root.rotation.y = yaw;
+  },
+  placeMount(game, frame) {
+    if (game.mount) placeMount(game, game.mount, frame.dt, frame.speed);
+  },
+  poseHero(game, { dt }) {
+    game.bodies.animate(game.model, game.anim, dt);
+    if (game.mount) sitDown(game.model, game.mount.model);
+  },
+  ghostFloat(game) {
+    if (game.state.ghost) game.model.root.position.y += 0.25 + Math.sin((game.anim.t ?? 0) * 2) * 0.1;
+  },
+  targetRing(game, { dt }) {
+    const target = game.target;
+    if (target && ((!target.alive && !target.isPet) || target.mounted || target.pos.distanceTo(game.pos) > 30))
+      game.target = null;
+    showRing(game, dt);
+  },
+  serverCreatures(game) {
+    if (!game.mobsDivivi) return;
+    if (!game.net?.connected) game.leaveMobsDivivi();
+    else game.stashLocalWild();
+  },
+  creatures(game, { dt, T }) {
+    const all = game.creatures;
+    _context.T = T;
+    _context.pets = game.pets;
+    _context.all = crowdAround(game.pos, all);
+    _context.safe = game.inTown() || havenAt(game.pos.x, game.pos.z) !== null;
+    // The list may grow and shrink while it is walked.
+    for (let i = 0; i < all.length; i++) all[i]?.update(dt, _context);
+  },
+  creaturesGone(game) {
+    const all = game.creatures;
+    for (let i = all.length - 1; i >= 0; i--) {
+      const creature = all[i];
+      if (!creature?.gone || creature.deadT <= 4) continue;
+      creature.dispose();
+      all.splice(i, 1);
+    }
+    if (game.pets.some(isGone)) game.pets = game.pets.filter((pet) => !isGone(pet));
+  },
+  veinSparkle(game, { dt }) {
+    if (Math.random() >= dt * 6) return;
+    for (const node of game.world.nodes) if (node.rich && node.charges > 0) sparkle(game, node);
+  },
+  corpses(game, { dt, T }) {
+    for (const corpse of game.corpses) {
+      if (corpse.until < T) {
+        game.removeCorpse(corpse);
+        return;
       }
-      anim.fishAt = null;
-      if (action?.skill === "pesca" && action.water) {
-        _fish.x = action.water.x;
-        _fish.z = action.water.z;
-        anim.fishAt = _fish;
-      }
-      if (anim.craftT && anim.craftT > 0) anim.craftT -= dt;
-      anim.hurt = game.hurtT > 0.25;
-      anim.dodge = !!game.dash;
-      game.dodgeCD = Math.max(0, game.dodgeCD - dt);
-      if (anim.drink) anim.drink = Math.max(0, anim.drink - dt);
-      if (anim.loot) anim.loot = Math.max(0, anim.loot - dt);
-      if (anim.block) anim.block = Math.max(0, anim.block - dt);
-    },
+      if (!(corpse.gold > 0) && !corpse.items.length) continue;
+      if (Math.random() >= dt * 3) continue;
+      const { x, z } = corpse;
+      if (Math.abs(x - game.pos.x) + Math.abs(z - game.pos.z) > 40) continue;
+      const y = game.world.heightAt(x, z) + 0.5;
+      game.fx.emit(x + spread(0.4), y, z + spread(0.4), 1, 0xffd76a, {
+        speed: 0.2,
+        up: 0.8,
+        gravity: 0,
+        life: 0.8,
+        size: 0.12,
+        hdr: 3,
+      });
+    }
   },
-  {
-    name: "features",
-    run(game, { dt }) {
-      for (const tick of FEATURE_TICKS) game[tick](dt);
-    },
+  otherPlayers(game, { dt }) {
+    if (game.remotes.size) game.remotesTick(dt);
   },
-  {
-    name: "progressBar",
-    run(game) {
-      const bandage = game.bandage;
-      if (bandage) game.ui.setProgress(bandage.t / bandage.dur, "Bandagem…");
-      else if (!game.action && !game.cast && !game.status.taming && !game.stow) game.ui.setProgress(null);
-    },
+  speechBubble(game, { dt }) {
+    if (game.bubbleT > 0) game.bubbleT -= dt;
   },
-  {
-    name: "placeHero",
-    run(game, { dt }) {
-      let yaw = game.rotY;
-      if (game.spinT > 0) {
-        game.spinT -= dt;
-        yaw += (1 - game.spinT / SPIN_SECONDS) * TAU;
-      }
-      game.model.root.position.copy(game.pos);
-      game.model.root.rotation.y = yaw;
-    },
-  },
-  {
-    name: "placeMount",
-    run(game, frame) {
-      if (game.mount) placeMount(game, game.mount, frame.dt, frame.speed);
-    },
-  },
-  {
-    name: "poseHero",
-    run(game, { dt }) {
-      game.bodies.animate(game.model, game.anim, dt);
-      if (game.mount) sitDown(game.model, game.mount.model);
-    },
-  },
-  {
-    name: "ghostFloat",
-    run(game) {
-      if (game.state.ghost) game.model.root.position.y += 0.25 + Math.sin((game.anim.t ?? 0) * 2) * 0.1;
-    },
-  },
-  {
-    name: "targetRing",
-    run(game, { dt }) {
-      const target = game.target;
-      if (target && ((!target.alive && !target.isPet) || target.mounted || target.pos.distanceTo(game.pos) > 30))
-        game.target = null;
-      showRing(game, dt);
-    },
-  },
-  {
-    name: "serverCreatures",
-    run(game) {
-      if (!game.mobsDivivi) return;
-      if (!game.net?.connected) game.leaveMobsDivivi();
-      else game.stashLocalWild();
-    },
-  },
-  {
-    name: "creatures",
-    run(game, { dt, T }) {
-      const all = game.creatures;
-      _context.T = T;
-      _context.pets = game.pets;
-      _context.all = crowdAround(game.pos, all);
-      _context.safe = game.inTown() || havenAt(game.pos.x, game.pos.z) !== null;
-      // The list may grow and shrink while it is walked.
-      for (let i = 0; i < all.length; i++) all[i]?.update(dt, _context);
-      game.autoCorpseTick(dt);
-      for (let i = all.length - 1; i >= 0; i--) {
-        const creature = all[i];
-        if (!creature?.gone || creature.deadT <= 4) continue;
-        creature.dispose();
-        all.splice(i, 1);
-      }
-      if (game.pets.some(isGone)) game.pets = game.pets.filter((pet) => !isGone(pet));
-    },
-  },
-  {
-    name: "veinSparkle",
-    run(game, { dt }) {
-      if (Math.random() >= dt * 6) return;
-      for (const node of game.world.nodes) if (node.rich && node.charges > 0) sparkle(game, node);
-    },
-  },
-  {
-    name: "corpses",
-    run(game, { dt, T }) {
-      for (const corpse of game.corpses) {
-        if (corpse.until < T) {
-          game.removeCorpse(corpse);
-          return;
-        }
-        if (!(corpse.gold > 0) && !corpse.items.length) continue;
-        if (Math.random() >= dt * 3) continue;
-        const { x, z } = corpse;
-        if (Math.abs(x - game.pos.x) + Math.abs(z - game.pos.z) > 40) continue;
-        const y = game.world.heightAt(x, z) + 0.5;
-        game.fx.emit(x + spread(0.4), y, z + spread(0.4), 1, 0xffd76a, {
-          speed: 0.2,
-          up: 0.8,
-          gravity: 0,
-          life: 0.8,
-          size: 0.12,
-          hdr: 3,
-        });
-      }
-    },
-  },
-  {
-    name: "people",
-    run(game, { dt }) {
-      game.updateNPCs(dt);
-      game.npcIconTick(dt);
-      if (game.remotes.size) game.remotesTick(dt);
-    },
-  },
-  {
-    name: "speechBubble",
-    run(game, { dt }) {
-      if (game.bubbleT > 0) game.bubbleT -= dt;
-    },
-  },
-];
-
-/** What the features do each frame, in this order. */
-export const FEATURE_TICKS = [
-  "warTick",
-  "trailTick",
-  "packTick",
-  "actionTick",
-  "castTick",
-  "bandageTick",
-  "tameTick",
-  "stowTick",
-  "fieldsTick",
-  "timersTick",
-  "questsTick",
-  "tutTick",
-  "chainTick",
-  "treasureTick",
-] as const;
+} satisfies FrameSteps;
 
 const spread = (r: number): number => (Math.random() * 2 - 1) * r;
 

@@ -17,10 +17,18 @@ export interface Frame {
   moved: boolean;
 }
 
-/** One named piece of a frame. A step that answers true ends the frame. */
+/** A step that answers true ends the frame. */
+type Run = (game: Game, frame: Frame) => unknown;
+
+/** One named piece of a frame. */
 export interface FrameStep {
   name: string;
-  run(game: Game, frame: Frame): unknown;
+  run: Run;
+}
+
+/** Steps by their names. `update.ts` says when each has its turn. */
+export interface FrameSteps {
+  readonly [name: string]: Run;
 }
 
 export const frame: Frame = { dt: 0, T: 0, jx: 0, jz: 0, stick: 0, speed: 0, excess: 0, moved: false };

@@ -8,7 +8,7 @@ import { REGIONS } from "../../world/terrain/frames";
 import type { Game } from "../game";
 import { DAY_SECONDS } from "../rules/sky-values";
 import type { LawZone } from "../types";
-import type { FrameStep } from "./frame";
+import type { FrameSteps } from "./frame";
 
 /** What the place does to the player's eyes and ears, and the saves in between. */
 
@@ -42,84 +42,53 @@ export const surroundingFields = feature({
   lastRisk: lasting(() => null as LawZone | null),
 });
 
-export const surroundingSteps: FrameStep[] = [
-  {
-    name: "surroundings",
-    run(game, frame) {
-      game.interactT -= frame.dt;
-      if (game.interactT > 0) return;
-      game.interactT = 0.2;
-      lookForUse(game);
-      game.watchPlacePanel();
-      noticeArea(game);
-      noticeLaw(game);
-      noticeWeight(game, frame.excess);
-    },
+export const surroundingSteps = {
+  surroundings(game, frame) {
+    game.interactT -= frame.dt;
+    if (game.interactT > 0) return;
+    game.interactT = 0.2;
+    lookForUse(game);
+    game.watchPlacePanel();
+    noticeArea(game);
+    noticeLaw(game);
+    noticeWeight(game, frame.excess);
   },
-  {
-    name: "dayAndSky",
-    run(game, { dt }) {
-      game.state.dayTime = (game.state.dayTime + dt / DAY_SECONDS) % 1;
-      game.updateSky(dt);
-      game.fx.ambient(dt, game.pos, game.isNight(), game.lastArea ?? "town");
-    },
+  dayAndSky(game, { dt }) {
+    game.state.dayTime = (game.state.dayTime + dt / DAY_SECONDS) % 1;
+    game.updateSky(dt);
+    game.fx.ambient(dt, game.pos, game.isNight(), game.lastArea ?? "town");
   },
-  {
-    name: "music",
-    run(game, { dt }) {
-      game.combatT = Math.max(0, game.combatT - dt);
-      game.musicChk -= dt;
-      if (game.musicChk <= 0) {
-        game.musicChk = 0.5;
-        if (game.hurtT > 0 || isHunted(game)) game.combatT = 6;
-      }
-      const sound = game.sound;
-      sound.listen(game.pos, game.camera, game.world);
-      _music.area = game.lastArea;
-      _music.night = game.isNight();
-      _music.combat = game.combatT > 0 && !game.state.ghost;
-      _music.enabled = sound.enabled;
-      sound.music.update(dt, _music);
-    },
+  music(game, { dt }) {
+    game.combatT = Math.max(0, game.combatT - dt);
+    game.musicChk -= dt;
+    if (game.musicChk <= 0) {
+      game.musicChk = 0.5;
+      if (game.hurtT > 0 || isHunted(game)) game.combatT = 6;
+    }
+    const sound = game.sound;
+    sound.listen(game.pos, game.camera, game.world);
+    _music.area = game.lastArea;
+    _music.night = game.isNight();
+    _music.combat = game.combatT > 0 && !game.state.ghost;
+    _music.enabled = sound.enabled;
+    sound.music.update(dt, _music);
   },
-  {
-    name: "hurtTimer",
-    run(game, { dt }) {
-      game.hurtT = Math.max(0, game.hurtT - dt);
-    },
+  hurtTimer(game, { dt }) {
+    game.hurtT = Math.max(0, game.hurtT - dt);
   },
-  {
-    name: "footsteps",
-    run(game, { dt }) {
-      if (!game.anim.moving || game.state.ghost || game.dyingT > 0) return;
-      game.stepT -= dt;
-      if (game.stepT <= 0) footstep(game);
-    },
+  footsteps(game, { dt }) {
+    if (!game.anim.moving || game.state.ghost || game.dyingT > 0) return;
+    game.stepT -= dt;
+    if (game.stepT <= 0) footstep(game);
   },
-  {
-    name: "camera",
-    run(game, { dt }) {
-      game.placementTick(dt);
-      game.updateCamera(dt);
-    },
+  stateStream(game, { dt }) {
+    game.netT -= dt;
+    if (!game.net?.connected || game.netT > 0) return;
+    // What is left over counts for the next one, or there would be eight a second instead of ten.
+    game.netT = Math.max(0, game.netT + 0.1);
+    game.netSendState();
   },
-  {
-    name: "stateStream",
-    run(game, { dt }) {
-      game.netT -= dt;
-      if (!game.net?.connected || game.netT > 0) return;
-      // What is left over counts for the next one, or there would be eight a second instead of ten.
-      game.netT = Math.max(0, game.netT + 0.1);
-      game.netSendState();
-    },
-  },
-  {
-    name: "localSave",
-    run(game, { dt }) {
-      game.saveTick(dt);
-    },
-  },
-];
+} satisfies FrameSteps;
 
 function lookForUse(game: Game): void {
   game.interactable = game.dyingT > 0 ? null : game.findInteract();

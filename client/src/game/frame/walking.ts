@@ -2,7 +2,7 @@ import { feature } from "../../base/feature";
 import { turnBetween } from "../../base/numbers";
 import type { Game } from "../game";
 import { slipPast } from "../places/movement";
-import type { Frame, FrameStep } from "./frame";
+import type { Frame, FrameSteps } from "./frame";
 
 /** The player's own movement, and the blow that it may carry. */
 
@@ -14,87 +14,70 @@ export const walkingFields = feature({
   stepAcc: 0,
 });
 
-export const walkingSteps: FrameStep[] = [
-  {
-    name: "walkInput",
-    run(game, frame) {
-      frame.jx = game.input.jx;
-      frame.jz = game.input.jz;
-      frame.stick = Math.sqrt(frame.jx * frame.jx + frame.jz * frame.jz);
-      if (frame.stick > STICK_DEAD) {
-        game.autoMove = null;
-        if (game.action) game.cancelAction();
-        if (game.status.taming) {
-          game.status.taming = null;
-          game.ui.setProgress(null);
-        }
-        return;
+export const walkingSteps = {
+  walkInput(game, frame) {
+    frame.jx = game.input.jx;
+    frame.jz = game.input.jz;
+    frame.stick = Math.sqrt(frame.jx * frame.jx + frame.jz * frame.jz);
+    if (frame.stick > STICK_DEAD) {
+      game.autoMove = null;
+      if (game.action) game.cancelAction();
+      if (game.status.taming) {
+        game.status.taming = null;
+        game.ui.setProgress(null);
       }
-      frame.jx = 0;
-      frame.jz = 0;
-      frame.stick = 0;
-      if (!game.autoMove) return;
-      const dx = game.autoMove.x - game.pos.x;
-      const dz = game.autoMove.z - game.pos.z;
-      const far = Math.hypot(dx, dz);
-      if (!game.input.attack) game.autoMove = null;
-      else if (far > 1e-6) {
-        frame.jx = dx / far;
-        frame.jz = dz / far;
-        frame.stick = 1;
+      return;
+    }
+    frame.jx = 0;
+    frame.jz = 0;
+    frame.stick = 0;
+    if (!game.autoMove) return;
+    const dx = game.autoMove.x - game.pos.x;
+    const dz = game.autoMove.z - game.pos.z;
+    const far = Math.hypot(dx, dz);
+    if (!game.input.attack) game.autoMove = null;
+    else if (far > 1e-6) {
+      frame.jx = dx / far;
+      frame.jz = dz / far;
+      frame.stick = 1;
+    }
+  },
+  walkSpeed(game, frame) {
+    frame.excess = 0;
+    frame.speed = 8;
+    if (!game.state.ghost) walkSpeed(game, frame);
+  },
+  walk(game, frame) {
+    walk(game, frame);
+    game.anim.moving = frame.moved;
+  },
+  bodies(game) {
+    if (!game.state.ghost && !(game.dyingT > 0)) game.bodyBlock();
+  },
+  newcomer(game) {
+    if (game.young && game.net?.connected) game.youngGuard();
+  },
+  footing(game) {
+    game.pos.y = Math.max(-0.3, game.world.heightAt(game.pos.x, game.pos.z));
+  },
+  swing(game, { dt }) {
+    const anim = game.anim;
+    if (anim.attack < 0) return;
+    anim.attack += dt / (anim.attackDur || 0.5);
+    const pending = game.hitPending;
+    if (pending) {
+      pending.t -= dt;
+      if (pending.t <= 0) {
+        game.hitPending = null;
+        game.resolvePlayerHit(pending.tgt);
       }
-    },
+    }
+    if (anim.attack >= 1) {
+      anim.attack = -1;
+      anim.forceClip = null;
+    }
   },
-  {
-    name: "walkSpeed",
-    run(game, frame) {
-      frame.excess = 0;
-      frame.speed = 8;
-      if (!game.state.ghost) walkSpeed(game, frame);
-    },
-  },
-  {
-    name: "walk",
-    run(game, frame) {
-      walk(game, frame);
-      game.anim.moving = frame.moved;
-    },
-  },
-  {
-    name: "afterWalk",
-    run(game, { dt }) {
-      const free = !game.state.ghost && !(game.dyingT > 0);
-      if (free) game.bodyBlock();
-      if (game.young && game.net?.connected) game.youngGuard();
-      game.travelTick(dt);
-      game.ilhaTick();
-      game.ilhaFarmTick(dt);
-      game.pos.y = Math.max(-0.3, game.world.heightAt(game.pos.x, game.pos.z));
-      game.chargeTick(dt);
-      game.attackTick(dt);
-    },
-  },
-  {
-    name: "swing",
-    run(game, { dt }) {
-      const anim = game.anim;
-      if (anim.attack < 0) return;
-      anim.attack += dt / (anim.attackDur || 0.5);
-      const pending = game.hitPending;
-      if (pending) {
-        pending.t -= dt;
-        if (pending.t <= 0) {
-          game.hitPending = null;
-          game.resolvePlayerHit(pending.tgt);
-        }
-      }
-      if (anim.attack >= 1) {
-        anim.attack = -1;
-        anim.forceClip = null;
-      }
-    },
-  },
-];
+} satisfies FrameSteps;
 
 function walkSpeed(game: Game, frame: Frame): void {
   const { state, status, mount } = game;
