@@ -85,8 +85,8 @@ function step(game: Game, dx: number, dz: number, slowed: boolean): void {
   if (!ghost) {
     const height = world.heightAt(nx, nz);
     if (height < WADE) {
-      if (world.heightAt(nx, pos.z) >= WADE) pos.x = nx;
-      else if (world.heightAt(pos.x, nz) >= WADE) pos.z = nz;
+      if (world.heightAt(nx, pos.z) >= WADE) step(game, dx, 0, slowed);
+      else if (world.heightAt(pos.x, nz) >= WADE) step(game, 0, dz, slowed);
       return;
     }
     const length = Math.sqrt(dx * dx + dz * dz);

@@ -40,7 +40,7 @@ export const blocked = (x: number, z: number, pad = 0): boolean =>
 const world = pointIn(BRENHAS);
 
 /** North of it the rim is too steep for whoever would fell a tree there. */
-const GROVE_END = -200;
+const GROVE_END = -198.5;
 
 /** Low values are the forest's clearings. */
 export const thicket = (x: number, z: number): number => fbm(0.03 * x + 5, 0.03 * z - 2, 2);

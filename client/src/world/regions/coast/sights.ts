@@ -269,8 +269,9 @@ export function buildSeaStacks(region: Site): void {
   for (const { x, z, yaw } of SEA_STACKS) {
     const at = region.at({ x, z });
     basalt({ ...region, batcher }, "a", [at.x, -1.4, at.z], yaw, 1.5);
-    basalt({ ...region, batcher }, "b", [at.x + 1.9, -1, at.z + 0.8 * Math.sign(z)], yaw + 2, 1.3);
-    region.world.grid.add(at.x, at.z, 2.6, "rock");
+    const upper = at.z + 3 * Math.sign(z);
+    basalt({ ...region, batcher }, "a", [at.x + 0.4, 1.6, upper], yaw + 2, 1.4);
+    for (const pz of [at.z, upper]) region.world.grid.add(at.x, pz, 2.6, "rock");
   }
 }
 
