@@ -65,8 +65,9 @@ export function isTooSoon({ clientX: x, clientY: y, timeStamp, pointerType }: Pr
 /** The row of a list under the last press, if that was of late, and how long its list is. */
 export function pressedRow(): { box: Box; rows: number } | null {
   if (performance.now() - last.time > 1500) return null;
-  const row = document.elementFromPoint(last.x, last.y)?.closest(".vrow");
-  return row ? { box: row.getBoundingClientRect(), rows: row.parentElement?.childElementCount ?? 0 } : null;
+  const row = document.elementFromPoint(last.x, last.y)?.closest(".vrow, .stores .islot:not(.empty)");
+  const rows = row?.parentElement?.querySelectorAll(":scope > :not(.empty)").length ?? 0;
+  return row ? { box: row.getBoundingClientRect(), rows } : null;
 }
 
 /** Guards the page. Scripts press elements, not places: theirs always count. */

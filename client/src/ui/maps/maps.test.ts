@@ -2,7 +2,8 @@ import { expect, test } from "vitest";
 import { GATES } from "../../world/rules/gate-table";
 import { REGIONS } from "../../world/terrain/frames";
 import { drawGateMarkers, type GateInteractable, placeGate } from "./gate-marks";
-import { insideSquare, projection } from "./projection";
+import { insideSquare, projection, VALLEY_SQUARE } from "./projection";
+import { gatesTaken, nameLandmarks } from "./region-map";
 
 const RIM = { cx: 75, cy: 75, r: 60 };
 
@@ -56,5 +57,42 @@ test("on every region's map each gate and its name are seen whole", () => {
         const apart = Math.abs(a.x - b.x) >= a.half + b.half || Math.abs(a.y - b.y) >= font + 8;
         expect(apart, `${area}: ${a.text}, ${b.text}`).toBe(true);
       }
+  }
+});
+
+test.each([
+  ["a phone", 245, 21],
+  ["a desktop", 512, 18],
+])("on %s every place of the valley has its name, and no gate or pin lies on it", (_, shown, font) => {
+  const names: { text: string; x: number; y: number; half: number; size: number }[] = [];
+  const known: Record<string, unknown> = { font: "", canvas: { width: 512, clientWidth: shown } };
+  const size = () => Number(/(\d+)px/.exec(String(known["font"]))?.[1]);
+  const measureText = (text: string) => ({ width: 0.46 * size() * text.length });
+  const fillText = (text: string, x: number, y: number) =>
+    names.push({ text, x, y, half: measureText(text).width / 2, size: size() });
+  const ctx = new Proxy(known, {
+    get: (target, key) => ({ measureText, fillText })[String(key)] ?? target[String(key)] ?? (() => {}),
+    set: (target, key, value) => Reflect.set(target, key, value),
+  }) as unknown as CanvasRenderingContext2D;
+  const project = projection(VALLEY_SQUARE, 512);
+  const gates = GATES["vale"]!.map(({ to, x, z, portal }) => ({ gate: to, x, z, portal }));
+  const options = { size: 13, full: true, above: true, plate: true, W: 512, H: 512, font: `700 ${font}px serif` };
+  const marks = drawGateMarkers(ctx, gates as unknown as GateInteractable[], project, options);
+  names.length = 0;
+  const [x, y] = project(60, 125);
+  const taken = [...gatesTaken(marks, font + 10), { left: x - 10, right: x + 10, top: y - 26, bottom: y + 2 }];
+  nameLandmarks(ctx, project, taken);
+  expect(names.map(({ text }) => text)).toContain("Montes de Ferro");
+  expect(names).toHaveLength(7);
+  const boxes = names.map((name) => ({ ...name, top: name.y - 0.7 * name.size, bottom: name.y + 0.2 * name.size }));
+  for (const [i, name] of boxes.entries()) {
+    const others = boxes
+      .slice(i + 1)
+      .map(({ x: at, half, top, bottom }) => ({ left: at - half, right: at + half, top, bottom }));
+    for (const { left, right, top, bottom } of [...taken, ...others])
+      expect(
+        name.x + name.half > left && name.x - name.half < right && name.bottom > top && name.top < bottom,
+        name.text,
+      ).toBe(false);
   }
 });

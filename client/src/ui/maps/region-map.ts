@@ -71,7 +71,7 @@ function drawLandmarks(ctx: Ctx, project: Project): void {
 const FIELDS = { x: 34, z: 62 };
 
 /** The names of the valley's places, where gates, signs and pins have left room. */
-function nameLandmarks(ctx: Ctx, project: Project, taken: Taken[]): void {
+export function nameLandmarks(ctx: Ctx, project: Project, taken: Taken[]): void {
   const places = Object.keys(ZONE_COLORS).map((key) => AREAS[key as keyof typeof AREAS]);
   const marks = places.map(({ x, z }) => {
     const [px, py] = project(x, z);
@@ -93,7 +93,7 @@ function nameLandmarks(ctx: Ctx, project: Project, taken: Taken[]): void {
 }
 
 /** What gates and their names cover. */
-const gatesTaken = (gates: readonly GateMark[], line: number): Taken[] =>
+export const gatesTaken = (gates: readonly GateMark[], line: number): Taken[] =>
   gates.flatMap(({ x, y, label }) => [around(x, y, 32), around(label.x, label.y, 2 * label.half, line)]);
 
 /** The law of the region, at the foot of its map. Gates stand there too, so the line has a ground of its own. */
