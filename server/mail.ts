@@ -16,7 +16,7 @@ export const mailHandlers: Handlers = {
     if (!nearBank(line.player.mob.x, line.player.mob.z)) return refuse("O correio fica no banco: chegue mais perto.");
     const other = heroNamed(world, to);
     if (!other) return refuse(`Ninguém chamado "${to}" neste servidor: confira o nome.`);
-    if (other === hero) return refuse("Não dá para mandar uma carta para você mesmo.");
+    if (other === hero) return refuse("Não dá para mandar uma carta ao próprio personagem.");
     const read = readOffer(off, clientBag(hero), goldOf(hero), MAIL.items);
     if (!read || !holds(hero, read.items, read.gold) || read.gold > MAIL.goldMax)
       return refuse("Essa carta tem algo que não está na sua mochila: escolha de novo.");

@@ -42,7 +42,7 @@ export const talkHandlers: Handlers = {
       return world.say(line, { t: "pm_err", err });
     }
     if (other === player || (heroOf(line) && heroOf(other) === heroOf(line)))
-      return world.say(line, { t: "pm_err", err: "Essa mensagem é para você mesmo: escolha outro jogador." });
+      return world.say(line, { t: "pm_err", err: "Essa mensagem é para você: escolha outro jogador." });
     world.tell(other, { t: "pm", from: player.id, name: player.name, text });
     world.say(line, { t: "pm", from: player.id, name: other.name, text, echo: true });
   },

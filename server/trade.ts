@@ -122,7 +122,7 @@ export const tradeHandlers: Handlers = {
     if (!hero) return refuse(world, line, NO_ACCOUNT);
     if (!other || !playerOf(world, other)?.line)
       return refuse(world, line, "Esse jogador não está no mundo com uma conta. No banco você pode mandar uma carta.");
-    if (other === hero) return refuse(world, line, "Não dá para enviar a você mesmo: escolha outro jogador.");
+    if (other === hero) return refuse(world, line, "Não dá para enviar ao próprio personagem: escolha outro jogador.");
     const read = readOffer(off, clientBag(hero), goldOf(hero), GIFT_MOST);
     if (!read || !holds(hero, read.items, read.gold)) return refuse(world, line, NOT_HELD);
     if (!read.items.length && !read.gold) return refuse(world, line, "Escolha um item ou ouro para enviar.");

@@ -1,3 +1,4 @@
+import { isRecord } from "../../base/loose";
 import { roundHalfUp } from "../../base/numbers";
 import { table, tableOf } from "../../base/table";
 import { ofHeroine } from "../grammar";
@@ -161,8 +162,7 @@ export const START = {
 } as const;
 
 /** Whether a character is a woman, from its record. */
-export const isHeroine = ({ look }: { readonly look?: { readonly sex?: unknown } | null | undefined }): boolean =>
-  look?.sex === "female";
+export const isHeroine = ({ look }: { readonly look?: unknown }): boolean => isRecord(look) && look.sex === "female";
 
 /** The last title that was put together: it is asked for in every frame. */
 let title = { rank: "", noun: "", heroine: false, text: "" };

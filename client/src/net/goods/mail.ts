@@ -40,7 +40,7 @@ export const mailOps = feature({
     const { state, pos } = this;
     const why = ((): string | null => {
       if (!to) return "Escreva o nome de quem vai receber.";
-      if (to.toLowerCase() === state.name.toLowerCase()) return "Não dá para mandar uma carta para você mesmo.";
+      if (to.toLowerCase() === state.name.toLowerCase()) return "Não dá para mandar uma carta ao próprio personagem.";
       if (!nearBank(pos.x, pos.z)) return `O correio fica no banco: fale com ${BANK_HINT}.`;
       if (!items.length && !typedGold) return "Escolha um item ou ouro para enviar.";
       if (items.length > MAIL.items) return `No máximo ${MAIL.items} itens por carta.`;

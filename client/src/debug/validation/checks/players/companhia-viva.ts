@@ -161,7 +161,7 @@ check(
     bot.send({ t: "died", by: me, n: "b" });
     a.ok(await until(() => g.state.murders === 1), "assassinato registrado");
     a.eq(g.state.karma, karma - 500, "karma −500");
-    const told = () => heard.some(({ t, text }) => t === "chat" && text.includes("Rival foi morto"));
+    const told = () => heard.some(({ t, text }) => t === "chat" && text.includes("Rival foi morta"));
     a.ok(await until(told), "morte anunciada no chat");
     g.state.hp = 10;
     bot.send({ t: "hit", to: me, dmg: 30 });
