@@ -1,3 +1,4 @@
+import { fresh } from "../../base/install";
 import { colorHex } from "../../base/text";
 import { ITEMS, SPELLS, STYLE_NAMES } from "../../data";
 import type { ItemStack } from "../../data/types";
@@ -56,6 +57,13 @@ const FACES: Readonly<Record<HotbarState["kind"], FaceOf>> = {
 
 /** Shows what the action arc would do, from the game's own words. */
 export const hotbarViewOps = hudFeature({
+  /** Shown page of the hotbar, 0 or 1. */
+  hbPage: 0,
+  /** What each button shows; emptied to have all of them drawn again. */
+  _hbFaces: fresh((): DrawnFace[] => []),
+  _hbStyle: null as string | null,
+  _hbArt: null as boolean | null,
+
   buildHotbar(): void {
     this._hbFaces = [];
   },

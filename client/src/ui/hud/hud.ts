@@ -1,14 +1,10 @@
 import { Vector3 } from "three";
 import { startFields } from "../../base/install";
 import type { Creature } from "../../combat/types";
-import type { ItemStack } from "../../data/types";
 import type { Game, OverheadLabel } from "../../game/types";
 import { byId, makeEl } from "../dom";
 import type { StickTouch } from "../input/joystick";
-import type { GateMark } from "../maps/gate-marks";
-import type { DrawnSign } from "../signs/map-signs";
-import type { Drag, FloatingText, HudElements, PanelArg, PanelMode, PictureMaker } from "../types";
-import type { DrawnFace } from "./hotbar-view";
+import type { FloatingText, HudElements, PanelArg, PanelMode, PictureMaker } from "../types";
 import type { HudFeatures } from "./install";
 import type { LabelElement } from "./labels";
 import type { ChatEntry } from "./message-log";
@@ -46,20 +42,6 @@ export class Hud {
   showHint = false;
   /** Timer of `refreshSoon`. */
   _rs = 0;
-  vendTab: string | null = null;
-  craftMats: Record<string, string> = {};
-  /** The filter "Posso criar agora"; null until the stored choice was read. */
-  craftPode: boolean | null = null;
-
-  // The bag.
-  /** Selected bag index, −1 for none. */
-  selInv = -1;
-  /** The stack that was selected, and the index it was last seen at: the selection follows it through the bag. */
-  _selStack: ItemStack | null = null;
-  _selAt = -1;
-  drag: Drag | null = null;
-  /** True for a moment after a drag, so that its end is no tap. */
-  justDragged = false;
 
   // Messages.
   plog: HTMLElement = makeEl("div");
@@ -92,18 +74,6 @@ export class Hud {
   _night: boolean | null = null;
   _fxKey: string | null = null;
 
-  // The objective box.
-  _tutArm = 0;
-  _tutKey: string | null = null;
-  _tutAng: number | null = null;
-
-  // Hotbar and plate.
-  /** Shown page of the hotbar, 0 or 1. */
-  hbPage = 0;
-  /** What each button shows; emptied to have all of them drawn again. */
-  _hbFaces: DrawnFace[] = [];
-  _hbStyle: string | null = null;
-  _hbArt: boolean | null = null;
   _mountRef: Creature | null = null;
   /** Play time at which the mount changed. */
   _mountT = 0;
@@ -114,13 +84,6 @@ export class Hud {
   stick: { x: number; z: number } | null = null;
   stickTouch: StickTouch | null = null;
   attackHeld = false;
-
-  // Maps.
-  mctx: CanvasRenderingContext2D | null = null;
-  /** Service markers drawn last on the minimap, and the gates drawn last on either map. */
-  mmMarks: DrawnSign[] = [];
-  mmGates: GateMark[] = [];
-  bmGates: GateMark[] = [];
 
   constructor() {
     startFields(this);

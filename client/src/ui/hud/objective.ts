@@ -95,6 +95,10 @@ function objectiveOf(game: Game, armed: boolean): Objective | null {
 const canWait = ({ inCombatT, dyingT }: Game): boolean => dyingT > 0 || inCombatT > 0;
 
 export const objectiveOps = hudFeature({
+  _tutArm: 0,
+  _tutKey: null as string | null,
+  _tutAng: null as number | null,
+
   /** What the box showed last. */
   _tutTipo: "",
   /** The box was opened for a beginner; from then on the player opens and closes it. */

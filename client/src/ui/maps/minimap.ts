@@ -1,9 +1,10 @@
+import { fresh } from "../../base/install";
 import { clamp } from "../../base/numbers";
 import type { Game } from "../../game/game";
 import { areaKeyAt } from "../../world/rules/areas";
 import { hudFeature } from "../hud/feature";
 import { npcIconAtlas } from "../signs/atlas";
-import { drawNpcMapMarkers, npcMapMarkers } from "../signs/map-signs";
+import { type DrawnSign, drawNpcMapMarkers, npcMapMarkers } from "../signs/map-signs";
 import { hasRole, npcIconsEnabled } from "../signs/roles";
 import { drawGateMarkers, type GateInteractable, type GateMark, gateInteractables, MAP_FACE } from "./gate-marks";
 import { drawDot, drawGrave, drawGround, treasureSpots } from "./marks";
@@ -125,6 +126,12 @@ function placesOf(game: Game): number {
 }
 
 export const minimapOps = hudFeature({
+  mctx: null as CanvasRenderingContext2D | null,
+  /** Service markers drawn last on the minimap, and the gates drawn last on either map. */
+  mmMarks: fresh((): DrawnSign[] => []),
+  mmGates: fresh((): GateMark[] => []),
+  bmGates: fresh((): GateMark[] => []),
+
   /** What moves stood here when the map was drawn last, and how often it has been left as it was since. */
   _mmPlaces: 0,
   _mmLeft: 0,

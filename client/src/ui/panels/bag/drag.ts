@@ -31,6 +31,10 @@ const sourceName = (source: DragSource): string => {
 
 /** Moves things with finger or mouse: within the bag, onto the body and off it, and onto the hotbar. */
 export const dragOps = hudFeature({
+  drag: null as Drag | null,
+  /** True for a moment after a drag, so that its end is no tap. */
+  justDragged: false,
+
   setupDrag(): void {
     this.watchPanelTouches();
     window.addEventListener("pointerdown", (event) => {

@@ -73,6 +73,12 @@ const listening = new WeakSet<Element>();
 
 /** The character sheet: what he wears, what he is and what he carries. */
 export const inventoryPanelOps = hudFeature({
+  /** Selected bag index, −1 for none. */
+  selInv: -1,
+  /** The stack that was selected, and the index it was last seen at: the selection follows it through the bag. */
+  _selStack: null as ItemStack | null,
+  _selAt: -1,
+
   htmlInventory(): string {
     const { game } = this;
     if (!game) return "";

@@ -37,6 +37,11 @@ const FILTERED_OUT = 'Não dá para criar nada desta aba agora. Desligue "Posso 
 
 /** What can be made at a station, what is missing for the rest, and what can be mended there. */
 export const craftPanelOps = hudFeature({
+  /** The chosen material of each station. */
+  craftMats: fresh((): Record<string, string> => ({})),
+  /** The filter "Posso criar agora"; null until the stored choice was read. */
+  craftPode: null as boolean | null,
+
   /** The running series of "x5": its timer. One at a time. */
   _series: 0,
 

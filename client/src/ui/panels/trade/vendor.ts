@@ -74,6 +74,8 @@ const FARM_HINT = "Filhotes para o curral da sua ilha: não seguem você e só s
 
 /** What a vendor sells, buys and mends. */
 export const vendorPanelOps = hudFeature({
+  vendTab: null as string | null,
+
   htmlVendor(): string {
     const { game } = this;
     const id = String(this.panelArg ?? "");
