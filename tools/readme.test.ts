@@ -10,7 +10,7 @@ const pathsIn = (text: string): string[] =>
 
 test.each([
   ["README.md", [".", "client/src"]],
-  ["client/README.md", ["client/src", "client/src/debug/validation/checks"]],
+  ["client/README.md", [".", "client/src", "client/src/debug/validation/checks"]],
   ["client/src/world/regions/site.ts", [".", "client/src/world", "client/src", "client/src/world/regions"]],
   ["server/README.md", [".", "server"]],
   ["workshop/assets/README.md", [".", "workshop/assets", "client/public/assets", "client/src"]],
