@@ -1,4 +1,5 @@
 import type { Browser, Page } from "playwright-core";
+import { PICTURES_AT_ONCE } from "../../client/src/render/card";
 import { serveWorld } from "../../server/lines";
 import { GameServer } from "../../server/world";
 import { openPage, type PageOptions, watchForTrouble, withBrowser } from "../lib/browser";
@@ -26,6 +27,29 @@ async function coloursOnScreen(page: Page): Promise<number> {
   );
 }
 
+/** Programs that read more pictures at once than every card can. All are there when the warm-up is over. */
+async function greedyPrograms(page: Page): Promise<string[]> {
+  await page.waitForFunction(() => window.__tessmar.perf.warmMs !== undefined);
+  return page.evaluate((most) => {
+    const { renderer } = window.__tessmar;
+    const gl = renderer.getContext() as WebGL2RenderingContext;
+    const pictures = [
+      gl.SAMPLER_2D,
+      gl.SAMPLER_CUBE,
+      gl.SAMPLER_2D_SHADOW,
+      gl.SAMPLER_CUBE_SHADOW,
+      gl.SAMPLER_2D_ARRAY,
+    ];
+    return (renderer.info.programs ?? []).flatMap(({ program: linked, name }) => {
+      const program = linked as WebGLProgram;
+      const count = gl.getProgramParameter(program, gl.ACTIVE_UNIFORMS) as number;
+      const uniforms = Array.from({ length: count }, (_, i) => gl.getActiveUniform(program, i));
+      const read = uniforms.reduce((sum, one) => sum + (one && pictures.includes(one.type as never) ? one.size : 0), 0);
+      return read > most ? [`the program "${name}" reads ${read} pictures at once, and iPhones ${most}`] : [];
+    });
+  }, PICTURES_AT_ONCE);
+}
+
 /** A new player enters the valley: nothing may complain, be missing or come from elsewhere. */
 async function play(browser: Browser, site: Served, options: PageOptions): Promise<string[]> {
   const page = await openPage(browser, options);
@@ -38,6 +62,7 @@ async function play(browser: Browser, site: Served, options: PageOptions): Promi
   });
   await enterGame(page, site.url);
   await frames(page, 5);
+  trouble.push(...(await greedyPrograms(page)));
   const colours = await coloursOnScreen(page);
   if (colours < 50) trouble.push(`the picture has only ${colours} colours`);
   await page.context().close();

@@ -10,6 +10,7 @@ import {
   Vector3,
   Vector4,
 } from "three";
+import { PICTURES_AT_ONCE } from "../../render/card";
 import { flagsOf } from "../../render/flags";
 import { edgeLight } from "../../render/materials/edge-light";
 import { addPatch, afterStep, type ShaderText } from "../../render/materials/patch";
@@ -28,8 +29,9 @@ import { DYE_ON_SHIRT, HAIR_ON_SKIN } from "./skin-shaders";
  * their piece; its material knows the pictures and colours of every piece. All such people share one program.
  */
 
-/** With the light's shadow, the sky's mirror image and the bones this is all that a weak card reads at once. */
-const MOST_PICTURES = 12;
+/** The light's shadow, the sky's mirror image with its table, and the bones. `npm test` counts them. */
+const OTHERS = 4;
+const MOST_PICTURES = PICTURES_AT_ONCE - OTHERS;
 const MOST_PIECES = 12;
 
 /** What is known of a piece: rows of four numbers. */
