@@ -44,7 +44,7 @@ function setSail(game: Game, fare: number, text: string, to: string): Promise<bo
   if (game.mount) game.dismount();
   game.ui.closePanel();
   return game.travel(to, null, null, () => {
-    game.state.gold = Math.max(0, game.state.gold - fare);
+    game.pay(Math.min(fare, game.state.gold));
     game.ui.log(text, BOAT);
     if (fare > 0) game.sound.play("coin");
   });
@@ -117,7 +117,7 @@ export const estateOps = feature({
     const now = this.srvNow();
     const no = checkPortRegistry({ ilha, at: quay, now, gold });
     if (no || !ilha) return refuse(this, no ?? ISLAND_TEXTS.sem, FAILURE);
-    this.state.gold -= ISLAND.registroTroca;
+    this.pay(ISLAND.registroTroca);
     ilha.porto = quay;
     ilha.regT = now;
     const { cais } = ISLAND_QUAYS[quay]!;

@@ -139,7 +139,7 @@ export const fieldOps = feature({
     const no = checkStation(station, { nivel: ilha.nivel, est, lote: site, gold, contar });
     const def = ISLAND_STATIONS[station];
     if (no || !def) return refuse(this, no ?? "");
-    this.state.gold -= def.gold;
+    this.pay(def.gold);
     for (const [item, n] of Object.entries(def.in)) this.ilhaTake(item, n);
     est[site] = station;
     this.save();

@@ -290,7 +290,7 @@ export const penOps = feature({
     const price = VENDORS[vendor]?.farm?.[species] ?? def.preco ?? 0;
     if (this.state.gold < price) return refuse(this, "Ouro insuficiente.");
     if (this.state.inv.length >= BAG_SLOTS) return refuse(this, "Mochila cheia.");
-    this.state.gold -= price;
+    this.pay(price);
     this.state.inv.push({ id: "filhote", qty: 1, pet: { type: species } });
     this.ui.log(
       `Você comprou ${one(def.filhote)} (${price} de ouro). Solte-${o(def.filhote)} no curral da sua ilha: ${ele(def.filhote)} não segue você.`,

@@ -28,7 +28,7 @@ function openRegionChest(game: Game, region: ChestRegion): boolean {
   }
   state[field] = now;
   const { gold, items } = roll();
-  state.gold += gold;
+  game.earn(gold);
   let told = `Você saqueou o baú: ${gold} de ouro`;
   for (const { id, qty } of items) {
     if (game.receiveItem(id, qty)) told += `, ${qty}x ${nameOf(id)}`;

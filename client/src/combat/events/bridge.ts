@@ -241,7 +241,7 @@ export class WorldEvents {
     const notes: string[] = [];
     const { gold, fame, karma, items } = reward;
     if (above0(gold)) {
-      state.gold += gold;
+      game.earn(gold);
       notes.push(`${gold} de ouro`);
     }
     if (above0(fame)) {

@@ -114,13 +114,12 @@ const wears = (equip: Equipment, slot: GearSlot): boolean => {
 };
 
 function payRepair(game: Game, piece: ItemPiece, factor: number, smith: string): boolean {
-  const { state, ui } = game;
+  const { ui } = game;
   const price = repairPrice(piece, factor);
-  if (state.gold < price) {
+  if (!game.pay(price)) {
     ui.log("Ouro insuficiente para o reparo.", DENIED);
     return false;
   }
-  state.gold -= price;
   piece.durMax = Math.max(1, duraMax(piece) - 1);
   piece.dur = piece.durMax;
   ui.log(`${smith} reparou ${itemName(piece)} por ${price} de ouro (${piece.dur}/${piece.durMax}).`, GOLD);

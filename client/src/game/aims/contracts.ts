@@ -142,7 +142,7 @@ export const contractOps = feature({
     handIn(quest, state.inv);
     log.active = log.active.filter((one) => one !== entry);
     log.done++;
-    state.gold += quest.gold;
+    this.earn(quest.gold);
     state.fame = renown(state.fame + quest.fame);
     state.karma = renown(state.karma + quest.karma);
     if (quest.item) this.receiveItem(...quest.item);

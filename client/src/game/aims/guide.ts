@@ -155,7 +155,7 @@ export const guideOps = feature({
 /** Hands over a step's prize; answers what it was besides gold, as the log says it. */
 function payPrize(game: Game, { prize }: GuideStep): string[] {
   const paid: string[] = [];
-  if (prize?.gold) game.state.gold += prize.gold;
+  if (prize?.gold) game.earn(prize.gold);
   if (prize?.item) {
     const [id, qty] = prize.item;
     game.receiveItem(id, qty);

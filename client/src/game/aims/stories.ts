@@ -134,7 +134,7 @@ export const storyOps = feature({
     log.done[id] = (log.done[id] ?? 0) + 1;
     log.cd[id] = (state.playT ?? 0) + CHAIN_COOLDOWN;
     this.tutTarget = null;
-    state.gold += reward.gold;
+    this.earn(reward.gold);
     state.fame = renown(state.fame + reward.fame);
     state.karma = renown(state.karma + reward.karma);
     if (reward.item) this.receiveItem(...reward.item);

@@ -16,7 +16,7 @@ export const stableOps = feature({
       this.ui.log("Você tem seguidores demais.", REFUSAL);
       return;
     }
-    this.state.gold -= price;
+    this.pay(price);
     this.addPet(this.newCreature(type, { owner: "me", pos: { x: this.pos.x + 1.5, z: this.pos.z + 1 } }));
     this.ui.log(`Você comprou ${um(def.name)} ${def.name}. Use "Animais" para montar.`, GOLD);
     this.sound.play("coin");

@@ -6,5 +6,6 @@ export { inventoryOps } from "./inventory";
 export { itemUseOps } from "./item-use";
 export { mealOps } from "./meals";
 export { persistenceOps } from "./persistence";
+export { purseOps } from "./purse";
 export { skillUseOps } from "./skill-use";
 export { skillOps } from "./skills";

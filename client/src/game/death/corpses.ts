@@ -43,7 +43,7 @@ export const corpseOps = feature({
     }
     if (what !== "all" && what !== "gold" && !Number.isInteger(what)) return;
     if (typeof what !== "number" && corpse.gold > 0) {
-      this.state.gold += corpse.gold;
+      this.earn(corpse.gold);
       this.ui.log(`Você pegou ${corpse.gold} de ouro.`, GOLD);
       this.sound.play("coin");
       corpse.gold = 0;

@@ -89,7 +89,7 @@ function plooted(game: Game, message: NetMessage): void {
     game.followCorpse();
   }
   if (gold > 0) {
-    game.state.gold += gold;
+    game.earn(gold);
     game.ui.log(`Você pegou ${gold} de ouro.`, GOLD);
     game.sound.play("coin");
   }

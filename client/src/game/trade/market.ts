@@ -40,7 +40,7 @@ export const marketOps = feature({
       ui.log("Mochila cheia!", DENIED);
       return;
     }
-    state.gold -= price;
+    this.pay(price);
     sound.play("coin");
     ui.log(`Comprou ${count}x ${item.name} por ${price} de ouro.`, GOLD);
     ui.refresh();
@@ -59,7 +59,7 @@ export const marketOps = feature({
     if (!stack) return;
     const count = whole ? stack.qty : 1;
     const total = roundHalfUp(this.sellUnitAt(stack, vendor) * count);
-    state.gold += total;
+    this.earn(total);
     stack.qty -= count;
     if (stack.qty <= 0) state.inv.splice(index, 1);
     sound.play("coin");

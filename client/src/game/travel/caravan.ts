@@ -90,7 +90,10 @@ export const caravanOps = feature({
     this.travelWait = null;
     this.ui.closePanel();
     void this.travel("posto", post, null, () => {
-      this.state.gold = Math.max(0, gold ? gold() : this.state.gold - cost);
+      const { gold: held } = this.state;
+      const left = gold ? gold() : held - cost;
+      if (left > held) this.earn(left - held);
+      else this.pay(Math.min(held, held - left));
       this.ui.log(`A caravana leva você ${the(CARAVAN_POSTS[post]?.name ?? "", "a")} (${cost} de ouro).`, "#8ae08a");
       this.sound.play("coin");
     });

@@ -155,7 +155,7 @@ const HANDLERS: ServerHandlers = {
     const corpse = game.corpses.find(({ net }) => net === c);
     if (gone && corpse) game.removeCorpse(corpse);
     if (gold > 0) {
-      game.state.gold += gold;
+      game.earn(gold);
       game.ui.log(`Você pegou ${gold} de ouro.`, GOLD);
       game.sound.play("coin");
     }
