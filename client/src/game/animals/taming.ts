@@ -40,6 +40,7 @@ export const tamingOps = feature({
   },
 
   startTaming(chosen?: Creature | null): void {
+    if (!this.me.alive) return;
     const creature = chosen ?? (this.target as Creature | null);
     if (!creature?.alive || creature.isRemote) {
       this.ui.log("Escolha um animal como alvo (toque nele).", REFUSAL);
