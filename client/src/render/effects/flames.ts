@@ -36,11 +36,12 @@ ${FLAME_SHAPE}
 void main() {
 	float t = uTime + vOwn;
 	vec4 fire = flame( vUv, t, vTone.rgb );
-	// Tongues within the flame: a large one would else be a mere drop of light.
+	// Tongues within the flame: a large one would else be a mere drop of light. They eat it up as it dies.
 	float tongue = turmoil( vec2( vUv.x * 7.0, vUv.y * 5.0 - 4.0 * t ) );
-	float alpha = fire.a * smoothstep( 0.15, 0.6, tongue + 0.3 * fire.a ) * clamp( 0.55 * vTone.a, 0.0, 1.0 );
+	float eaten = 1.0 - clamp( 0.2 + 0.55 * vTone.a, 0.0, 1.0 );
+	float alpha = fire.a * smoothstep( 0.15 + 0.75 * eaten, 0.6 + 0.6 * eaten, tongue + 0.3 * fire.a );
 	if ( alpha < 0.003 ) discard;
-	float heat = smoothstep( 0.3, 0.85, fire.a * ( 0.35 + tongue ) ) * ( 1.0 - 0.6 * vUv.y );
+	float heat = smoothstep( 0.35, 1.15, fire.a * ( 0.2 + 1.2 * tongue ) ) * ( 1.0 - 0.6 * vUv.y );
 	vec3 color = mix( vTone.rgb * vec3( 0.95, 0.7, 0.5 ), vec3( 1.15, 0.6, 0.18 ), heat );
 ${glowEnd("color", "alpha", 0.4)}`;
 

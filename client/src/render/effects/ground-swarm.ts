@@ -69,11 +69,12 @@ void main() {
 		cover = 1.0;
 	} else if ( vHow.x < 1.5 ) {
 		alpha = picture.a;
-		cover = 0.35;
+		cover = 0.6;
 	} else if ( vHow.x < 2.5 ) {
 		float k = vHow.y;
 		float radius = mix( 0.12, 1.0, k );
-		float width = vHow.z * ( 1.0 - 0.55 * k );
+		// However wide, it is a ring from the beginning, and never a disc.
+		float width = min( vHow.z * ( 1.0 - 0.55 * k ), 0.55 * radius );
 		float band = smoothstep( radius - width, radius, d ) * ( 1.0 - smoothstep( radius, radius + 0.03, d ) );
 		float core = ( 1.0 - smoothstep( 0.0, radius, d ) ) * 0.07 * ( 1.0 - k );
 		alpha = ( band + core ) * ( 1.0 - k * k );
