@@ -43,6 +43,30 @@ interface Request {
   fresh?: boolean;
 }
 
+async function enterBy(
+  world: GameServer,
+  line: Line,
+  account: Account | undefined,
+  pass: string,
+  request: Request,
+  wrong: string,
+): Promise<void> {
+  if (account && account.blockedUntil > world.now())
+    return refuse(line, "Muitas senhas erradas: espere um minuto e tente de novo.", { blocked: true });
+  const { salt, hash } = account ?? NOBODY;
+  const given = await hashOf(world, line, pass, salt);
+  if (given === null) return;
+  if (!account || !sameHash(given, hash)) {
+    if (account && ++account.wrong >= TRIES) {
+      account.wrong = 0;
+      account.blockedUntil = world.now() + BLOCK_S;
+    }
+    return refuse(line, wrong);
+  }
+  account.wrong = 0;
+  await enter(world, line, account, request);
+}
+
 export const accountHandlers: Handlers = {
   async register(world, line, { user, pass, ...request }) {
     const name = user.trim();
@@ -50,34 +74,21 @@ export const accountHandlers: Handlers = {
     if (pass.length < PASSWORD.least || pass.length > PASSWORD.most)
       return refuse(line, `A senha tem de ${PASSWORD.least} a ${PASSWORD.most} caracteres.`);
     const taken = "Esse nome de conta já existe: escolha outro ou entre com a senha.";
-    if (world.data.accounts.has(keyOf(name))) return refuse(line, taken);
+    const known = world.data.accounts.get(keyOf(name));
+    // Who registers twice with one password did not hear the first answer.
+    if (known) return enterBy(world, line, known, pass, request, taken);
     const salt = makeSalt();
     const hash = await hashOf(world, line, pass, salt);
-    // Somebody else may have taken the name meanwhile.
     if (hash === null) return;
+    // Somebody else may have taken the name meanwhile.
     if (world.data.accounts.has(keyOf(name))) return refuse(line, taken);
     const account: Account = { name, salt, hash, devices: [], heroes: [null, null, null], wrong: 0, blockedUntil: 0 };
     world.data.accounts.set(keyOf(name), account);
     await enter(world, line, account, { ...request, fresh: true });
   },
 
-  async login(world, line, { user, pass, ...request }) {
-    const account = world.data.accounts.get(keyOf(user));
-    if (account && account.blockedUntil > world.now())
-      return refuse(line, "Muitas senhas erradas: espere um minuto e tente de novo.", { blocked: true });
-    const { salt, hash } = account ?? NOBODY;
-    const given = await hashOf(world, line, pass, salt);
-    if (given === null) return;
-    if (!account || !sameHash(given, hash)) {
-      if (account && ++account.wrong >= TRIES) {
-        account.wrong = 0;
-        account.blockedUntil = world.now() + BLOCK_S;
-      }
-      return refuse(line, "Conta ou senha incorreta.");
-    }
-    account.wrong = 0;
-    await enter(world, line, account, request);
-  },
+  login: (world, line, { user, pass, ...request }) =>
+    enterBy(world, line, world.data.accounts.get(keyOf(user)), pass, request, "Conta ou senha incorreta."),
 
   resume(world, line, { token, ...request }) {
     const account = world.data.accounts.get(keyOf(token.split(".", 1)[0] ?? ""));

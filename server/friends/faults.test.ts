@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { ItemStack } from "../../client/src/data/types";
 import { countOf } from "../../client/src/net/rules/goods";
 import type { SpawnZone } from "../../client/src/world/types";
-import { quickSecrets } from "../fixtures";
+import { quickSecrets, settle } from "../fixtures";
 import { GameServer } from "../world";
 import { live, Seat } from "./seat";
 
@@ -350,4 +350,19 @@ test("what somebody was asked can still be answered when his line has mended", a
   rui.breakLine();
   await play(3);
   expect([rui.game.party?.members.length, rui.logs.slice(told)]).toEqual([2, []]);
+});
+
+test.each([
+  ["before", () => true],
+  ["after", (server: GameServer) => server.data.accounts.size > 0],
+])("a registration comes through though the line broke %s the server had it", async (_, done) => {
+  const server = newServer();
+  const seat = new Seat(server, "Ana");
+  seat.join();
+  await live(clock, [seat], 0.5);
+  seat.enter("register");
+  while (!done(server) && seat.pump()) await settle();
+  seat.breakLine();
+  await live(clock, [seat], 3);
+  expect(seat.client.account).toBe("conta_Ana");
 });

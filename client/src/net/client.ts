@@ -60,7 +60,7 @@ export class ServerClient implements NetClient {
   /** Attempts since the last "welcome". */
   retry = 0;
   account: string | null = null;
-  /** A login that waits for its server's socket. */
+  /** A login that waits for its server's socket, or for its answer: the line may break between. */
   pendingAuth: (NetMessage & { url?: string }) | null = null;
 
   onMessage: (message: NetMessage) => void;
@@ -127,7 +127,6 @@ export class ServerClient implements NetClient {
     const { pendingAuth, token } = this;
     // A server that keeps places waits for the account before it gives a new one away.
     this.send({ t: "hello", nv: PROTOCOL, ...this.hello, ...(!pendingAuth && token && { back: 1 }) });
-    this.pendingAuth = null;
     if (pendingAuth) {
       const { url: _, ...message } = pendingAuth;
       this.send(message);
@@ -162,6 +161,7 @@ export class ServerClient implements NetClient {
   }
 
   noteAccount({ ok, user, token, expired, out }: NetMessage): void {
+    this.pendingAuth = null;
     if (ok) {
       this.account = String(user);
       this.token = typeof token === "string" ? token : null;
@@ -260,12 +260,13 @@ export class ServerClient implements NetClient {
   auth(kind: "login" | "register", user: string, pass: string, url?: string): void {
     const t = kind === "register" ? "register" : "login";
     const message = { t, user: user.trim(), pass, ...this.slotInfo(user) };
-    if (this.ws?.readyState === OPEN) {
-      this.send(message);
-    } else this.pendingAuth = { ...message, ...(url && { url: this.address(url) }) };
+    const open = this.ws?.readyState === OPEN;
+    this.pendingAuth = { ...message, ...(open ? { url: this.url } : url && { url: this.address(url) }) };
+    if (open) this.send(message);
   }
 
   logout(): void {
+    this.pendingAuth = null;
     this.send({ t: "logout" });
     this.token = null;
     this.account = null;
