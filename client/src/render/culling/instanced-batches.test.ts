@@ -1,4 +1,14 @@
-import { BoxGeometry, Group, InstancedMesh, Matrix4, MeshStandardMaterial, PerspectiveCamera, Vector3 } from "three";
+import {
+  BoxGeometry,
+  Group,
+  InstancedBufferAttribute,
+  InstancedMesh,
+  Matrix4,
+  MeshStandardMaterial,
+  PerspectiveCamera,
+  Sphere,
+  Vector3,
+} from "three";
 import { expect, test } from "vitest";
 import { updateCullFrustum } from "./frustum";
 import { leaveCells, returnToCells, updateBatches, updateShadowBatches } from "./instanced-batches";
@@ -9,11 +19,13 @@ const bush = new BoxGeometry(1, 1, 1);
 const leaves = new MeshStandardMaterial();
 
 /** Bushes along the x axis, each place a mesh of its own. */
-function plant(places: readonly number[][]) {
+function plant(places: readonly number[][], painted = false) {
   const land = new Group();
   const meshes = places.map((xs) => {
     const mesh = new InstancedMesh(bush, leaves, xs.length);
     xs.forEach((x, i) => void mesh.setMatrixAt(i, new Matrix4().makeTranslation(x, 0, 0)));
+    if (painted) mesh.instanceColor = new InstancedBufferAttribute(new Float32Array(3 * Math.max(1, xs.length)), 3);
+    if (!xs.length) mesh.boundingSphere = new Sphere(new Vector3(48, 0, 0), 1); // something may grow there
     mesh.castShadow = true;
     mesh.matrixAutoUpdate = false;
     land.add(mesh);
@@ -58,6 +70,12 @@ test("equal bushes of the cells in sight are drawn as one, and follow what the g
   forgetCells(cells);
   look(48);
   expect(seen.visible).toBe(false);
+});
+
+test("an empty place with a colour left does not burst a batch that is full", () => {
+  const { seen } = plant([[46, 47], [49, 50], []], true);
+  look(48);
+  expect(placesOf(seen)).toEqual([46, 47, 49, 50]);
 });
 
 test("shadows are gathered by themselves, for one pass, as far as the light's map reaches", () => {

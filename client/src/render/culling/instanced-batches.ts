@@ -60,6 +60,8 @@ class InstancedBatch {
   }
 
   take(mesh: InstancedMesh): void {
+    // An empty mesh may still have a colour, for which a full batch has no room.
+    if (mesh.count === 0) return;
     const at = this.count++;
     const version = mesh.instanceMatrix.version + (mesh.instanceColor?.version ?? 0) + mesh.count;
     if (this.taken[at] === mesh && this.versions[at] === version) return;
