@@ -177,17 +177,23 @@ function slideAlong(creature: Creature, x: number, z: number): boolean {
   return true;
 }
 
+/** Two bodies: the unit direction from one to the other, and how near they may come. Numbers lie here as in `intent`. */
+const pair = { dx: Number.NaN, dz: Number.NaN, touch: Number.NaN };
+
 /**
- * How far a body reaches toward a unit direction: half its length ahead, half its width aside. The player's animals
- * crowd together on the way, or a column of them would lose him in narrow passages.
+ * Adds how far a body reaches toward the other: half its length ahead, half its width aside. The player's animals crowd
+ * together on the way, or a column of them would lose him in narrow passages.
  */
-function extent({ rotY, body, side, isPet, anim }: Creature, dx: number, dz: number): number {
-  if (body === side || (isPet && anim.moving)) return side;
+function reachOut({ rotY, body, side, isPet, anim }: Creature): void {
+  if (body === side || (isPet && anim.moving)) {
+    pair.touch += side;
+    return;
+  }
   const sin = Math.sin(rotY);
   const cos = Math.cos(rotY);
-  const ahead = (dx * sin + dz * cos) / body;
-  const aside = (dx * cos - dz * sin) / side;
-  return 1 / Math.sqrt(ahead * ahead + aside * aside);
+  const ahead = (pair.dx * sin + pair.dz * cos) / body;
+  const aside = (pair.dx * cos - pair.dz * sin) / side;
+  pair.touch += 1 / Math.sqrt(ahead * ahead + aside * aside);
 }
 
 /**
@@ -199,28 +205,27 @@ export function keepApart(creature: Creature, all: readonly Creature[], dt: numb
   const prey = state === "chase" && target ? target.pos : null;
   for (const other of all) {
     const box = span + other.span;
-    let dx = pos.x - other.pos.x;
+    const dx = pos.x - other.pos.x;
     if (dx >= box || dx <= -box) continue;
-    let dz = pos.z - other.pos.z;
+    const dz = pos.z - other.pos.z;
     if (dz >= box || dz <= -box || other.pos === pos || !other.alive || other.mounted) continue;
     const d = Math.sqrt(dx * dx + dz * dz);
-    if (d > 0.001) {
-      dx /= d;
-      dz /= d;
-    } else {
-      // On one point: each goes a way of its own.
-      dx = Math.cos(creature.id * OWN_WAY);
-      dz = Math.sin(creature.id * OWN_WAY);
-    }
-    const overlap = extent(creature, dx, dz) + extent(other, dx, dz) - d;
-    if (overlap <= 0) continue;
-    const push = Math.min(overlap / 2, ASIDE * dt);
-    shove(creature, dx * push, dz * push);
+    if (d >= box) continue;
+    // On one point: each goes a way of its own.
+    const heap = d <= 0.001;
+    pair.dx = heap ? Math.cos(creature.id * OWN_WAY) : dx / d;
+    pair.dz = heap ? Math.sin(creature.id * OWN_WAY) : dz / d;
+    pair.touch = 0;
+    reachOut(creature);
+    reachOut(other);
+    if (d >= pair.touch) continue;
+    const push = Math.min((pair.touch - d) / 2, ASIDE * dt);
+    shove(creature, pair.dx * push, pair.dz * push);
     if (!prey) continue;
     const tx = prey.x - pos.x;
     const tz = prey.z - pos.z;
     const away = Math.sqrt(tx * tx + tz * tz);
-    const closer = ((dx * tx + dz * tz) * push) / away;
+    const closer = ((pair.dx * tx + pair.dz * tz) * push) / away;
     if (away > PACKED || !(closer > 0)) continue;
     shove(creature, (-tx / away) * closer, (-tz / away) * closer);
   }

@@ -25,8 +25,12 @@ const corners: readonly GroundPoint[] = [
   ...Array.from({ length: CORNERS }, (_, i) => onRing((i / CORNERS) * 2 * Math.PI, wall + ROUND)),
 ];
 
+const INNER = (wall - THICK) ** 2;
+const OUTER = (wall + THICK) ** 2;
+
 function inWall(x: number, z: number): boolean {
-  if (Math.abs(Math.hypot(x, z) - wall) > THICK) return false;
+  const far = x * x + z * z;
+  if (far < INNER || far > OUTER) return false;
   return !ROAD_ANGLES.some((a) => {
     const [ux, uz] = [Math.cos(a), Math.sin(a)];
     return x * ux + z * uz > 0 && Math.abs(x * uz - z * ux) < OPEN;
