@@ -23,7 +23,8 @@ export const gradeSteps = (saturation: string, contrast: string): string => /* g
   c = mix( ( c - 0.5 ) * ${contrast} + 0.5, c, dim );
   c += mix( vec3( -0.012, 0.004, 0.022 ), vec3( 0.025, 0.008, -0.025 ), smoothstep( 0.15, 0.75, l ) );
   c += uLift * c * ( 1.0 - c );
-  float sunlit = smoothstep( 0.22, 0.56, dot( c, vec3( 0.2126, 0.7152, 0.0722 ) ) );
+  // Where all is dark, less light is sunlight.
+  float sunlit = smoothstep( 0.22 - 0.16 * uLift, 0.56 - 0.34 * uLift, dot( c, vec3( 0.2126, 0.7152, 0.0722 ) ) );
   float warm = smoothstep( 0.05, 0.12, c.r - c.b );
   float pale = min( c.r, min( c.g, c.b ) ) / max( max( c.r, max( c.g, c.b ) ), 0.01 );
   vec3 noon = mix( vec3( 0.88, 0.95, 1.07 ), mix( vec3( 0.99, 1.01, 1.04 ), mix( vec3( 1.02 ), vec3( 1.09, 1.03, 0.92 ), smoothstep( 0.5, 0.85, pale ) ), warm ), sunlit );

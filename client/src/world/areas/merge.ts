@@ -1,5 +1,6 @@
 import { type BufferGeometry, type Material, Mesh, type Object3D, Vector3 } from "three";
 import { mergeGeometries } from "three/examples/jsm/utils/BufferGeometryUtils.js";
+import { flagsOf } from "../../render/flags";
 import { reportLost } from "../../render/geometry/mesh-batcher";
 import { eachMesh } from "../../render/geometry/meshes";
 
@@ -49,6 +50,13 @@ export function mergeByCell(
     mesh.matrixAutoUpdate = false;
     parent.add(mesh);
   }
+}
+
+/** The same for what is knee-high at most: it throws no shadow, and has no hollows worth a drawing of its own. */
+export function mergeLow(parent: Object3D, objects: readonly Object3D[], cellSize: number): void {
+  const first = parent.children.length;
+  mergeByCell(parent, objects, cellSize, false);
+  for (const mesh of parent.children.slice(first)) flagsOf(mesh).small = flagsOf(mesh).noAO = true;
 }
 
 /** The merger that builders get with their context: cells of 24 m. */

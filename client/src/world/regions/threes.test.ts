@@ -54,7 +54,8 @@ it.each(LANDS)("%s shows something upright wherever one is", (area, name, ways, 
     half * (2 * rng() - 1),
     half * (2 * rng() - 1),
   ]);
-  expect(bare(onWays)).toBeLessThan(0.04);
+  // Gates and forks keep some room for themselves.
+  expect(bare(onWays)).toBeLessThan(0.06);
   expect(bare(anywhere)).toBeLessThan(0.15);
   areas.unmount(area);
 });

@@ -13,6 +13,7 @@ import { mergeGeos, plainPart } from "../../render/geometry/merge";
 import { placement } from "../../render/geometry/mesh-batcher";
 import { occlusionCutout } from "../../render/materials/occlusion-cutout";
 import { inThrees, type Threes } from "../gathering-spots";
+import { CollisionGrid } from "../rules/collision";
 import { regionSpawnZones } from "../rules/zones";
 import type { GroundPoint } from "../types";
 import type { Site } from "./site";
@@ -123,15 +124,17 @@ const kindOf = (kinds: readonly UprightKind[], at: number): UprightKind => {
   return kinds[0]!;
 };
 
-export function standThrees(site: Site, plan: ThreesPlan): void {
+/** `more` stands there already, obstacles and all, and is drawn with the threes. */
+export function standThrees(site: Site, plan: ThreesPlan, more: readonly Placed[] = []): void {
   const { world, frame } = site;
-  const taken = plan.taken(site);
+  const taken = new CollisionGrid();
+  for (const { x, z } of plan.taken(site)) taken.add(x, z, 1.8, "taken");
   const homes = regionSpawnZones().filter((zone) => Math.abs(zone.x - frame.cx) < frame.half);
   const isFree = (x: number, z: number, pad: number): boolean => {
     const wx = frame.cx + x;
     return (
       plan.free(x, z, pad) &&
-      !taken.some((node) => Math.hypot(node.x - wx, node.z - z) < pad + 1.8) &&
+      !taken.any(wx, z, pad) &&
       !homes.some((home) => Math.hypot(home.x - wx, home.z - z) < pad + 3) &&
       !BUILT.some((tag) => world.grid.any(wx, z, pad + 0.6, tag))
     );
@@ -142,7 +145,7 @@ export function standThrees(site: Site, plan: ThreesPlan): void {
     return { x: frame.cx + x, z, r, s, form: forms[Math.floor(97 * kind) % forms.length]! };
   });
   for (const { x, z, s, form } of placed) if (form.reach) world.grid.add(x, z, form.reach * s, "rock");
-  raiseUprights(site, plan, placed);
+  raiseUprights(site, plan, [...placed, ...more]);
 }
 
 /** On a slope a thing stands as deep as its lower side. */
@@ -150,11 +153,7 @@ const footing = (drawn: Site["drawn"], { x, z, s }: Placed): number =>
   Math.min(drawn(x, z), ...[-0.7, 0.7].flatMap((d) => [drawn(x + d * s, z), drawn(x, z + d * s)]));
 
 /** Draws them all, wherever the hero is. Their obstacles are the caller's. */
-export function raiseUprights(
-  { world, grp, M, frame, drawn }: Site,
-  look: UprightLook,
-  placed: readonly Placed[],
-): void {
+function raiseUprights({ world, grp, M, frame, drawn }: Site, look: UprightLook, placed: readonly Placed[]): void {
   const parts: BufferGeometry[] = [];
   const pieces: Piece[] = [];
   let start = 0;

@@ -199,3 +199,36 @@ export function snappedTrunk(high: number, r: number, seed: number, boughs = 2):
   }
   return mergeGeos(parts)!;
 }
+
+/** A drowned tree that stands on its roots, with mosses that hang from its arms. */
+export function stilted(high: number, r: number, seed: number): BufferGeometry {
+  const rng = makeRng(seed);
+  const knee = 0.42 * high;
+  const [bx, bz] = [0.5 * (rng() - 0.5), 0.5 * (rng() - 0.5)];
+  const parts = [
+    tubeGeometry([at(0, knee - 0.1, 0), at(0.6 * bx, 0.72 * high, 0.6 * bz), at(bx, high, bz)], r, 0.5 * r, 6),
+  ];
+  for (let k = 0; k < 5; k++) {
+    const a = (TAU * k) / 5 + 0.8 * rng();
+    const [c, s, reach] = [Math.cos(a), Math.sin(a), 0.8 + 0.5 * rng()];
+    parts.push(
+      tubeGeometry(
+        [at(0, knee + 0.15, 0), at(0.62 * reach * c, 0.55 * knee, 0.62 * reach * s), at(reach * c, -0.6, reach * s)],
+        0.55 * r,
+        0.3 * r,
+        4,
+      ),
+    );
+  }
+  for (let k = 0; k < 3; k++) {
+    const a = (TAU * k) / 3 + rng();
+    const [c, s, y, long] = [Math.cos(a), Math.sin(a), (0.74 + 0.1 * k) * high, 0.8 + 0.5 * rng()];
+    const tip = at(bx + long * c, y + 0.2, bz + long * s);
+    parts.push(tubeGeometry([at(0.8 * bx, y, 0.8 * bz), tip], 0.35 * r, 0.14 * r, 4));
+    for (const t of [0.55, 0.95]) {
+      const [x, z] = [bx + t * long * c, bz + t * long * s];
+      parts.push(tubeGeometry([at(x, y + 0.15, z), at(x + 0.08, y - 0.5 - 0.6 * rng(), z)], 0.05, 0.015, 3));
+    }
+  }
+  return mergeGeos(parts)!;
+}

@@ -194,7 +194,7 @@ const WOODS: LandGrowth = {
   shapes: { blades: brackenGeometry, blossoms: mushroomsGeometry, leaflets: litterGeometry, pebbles: twigsGeometry },
 };
 
-/** Dry grass to the knee, poppies in drifts, chaff. */
+/** Dry grass to the knee, and poppies in drifts. Whatever lies below is never seen. */
 const STEPPE: LandGrowth = {
   rules: {
     blades({ x, z, y, grass, dirt, rich, dice: [a, b, c] }, color) {
@@ -211,12 +211,6 @@ const STEPPE: LandGrowth = {
       color.multiplyScalar(1.7);
       return 1.2 + 0.6 * c;
     },
-    leaflets({ y, grass, dirt, dice: [a, b, c] }, color) {
-      if (y < 0.3 || a > 0.15 * grass + 0.4 * dirt) return 0;
-      hsl(color, 0.11, 0.45, 0.5 + 0.15 * b);
-      return 0.5 + 0.5 * c;
-    },
-    pebbles: MEADOW.pebbles,
   },
 };
 

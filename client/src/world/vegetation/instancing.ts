@@ -70,7 +70,8 @@ export function groupByCell<T extends GroundPoint>(records: readonly T[], cell =
 
 /** Adds a filled mesh to its parent. Nothing is added to it later. What casts no shadow is too small to be seen from afar. */
 export function finishInstanced(parent: Object3D, mesh: InstancedMesh): void {
-  flagsOf(mesh).small = !mesh.castShadow;
+  // Nor are there hollows worth a drawing of its own.
+  flagsOf(mesh).small = flagsOf(mesh).noAO = !mesh.castShadow;
   if (mesh.castShadow) shadowOfKind(swayShadow(mesh));
   mesh.instanceMatrix.needsUpdate = true;
   if (mesh.instanceColor) mesh.instanceColor.needsUpdate = true;

@@ -10,6 +10,8 @@ import { distTo } from "../../terrain/regions/shared";
 import type { GroundPoint } from "../../types";
 import { buildMasmorraEntrance } from "../masmorra-entrance";
 import { defineRegion, type Site } from "../site";
+import { standThrees } from "../threes";
+import { CRACKED } from "./cracked";
 import { buildAshFires } from "./fires";
 import { buildAshNature, burntMaterials } from "./nature";
 import { buildAshPost } from "./post";
@@ -27,6 +29,7 @@ export const ash = defineRegion({
     ({ grp, world, M }) => buildMasmorraEntrance(grp, world, M, "forja"),
     buildVargaGate,
     buildAshStories,
+    (site) => standThrees(site, CRACKED),
   ],
   finish: kindleKit,
   map: paintMap,

@@ -4,6 +4,7 @@ import { makeRng } from "../../../base/random";
 import { mergeGeos } from "../../../render/geometry/merge";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone, placeSoloTree } from "../../areas/kits";
+import { mergeLow } from "../../areas/merge";
 import { shaded } from "../../areas/twins";
 import { addOres, treeNode } from "../../gathering-spots";
 import type { BoulderRecord } from "../../types";
@@ -126,8 +127,8 @@ function basalt(heath: Site, boulders: readonly BoulderRecord[]): void {
   }
   placeOreRocks(grp, M, [], plain, makeRng(BOULDER_SHAPES), P);
   if (!kit["urze_a"]) return;
-  for (const { model, x, y, z, r, s } of scatterHeather(rng, quality)) {
-    const tuft = kit[model] ?? kit["urze_a"];
-    copies.push(placeClone(tuft, x, y, z, r, s));
-  }
+  const heather = scatterHeather(rng, quality).map(({ model, x, y, z, r, s }) =>
+    placeClone(kit[model] ?? kit["urze_a"]!, x, y, z, r, s),
+  );
+  mergeLow(grp, heather, 72);
 }

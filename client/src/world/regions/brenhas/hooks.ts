@@ -1,9 +1,10 @@
 /** The woods' own shape: hooks and hanging roots. Boughs reach over the ways, and one walks past arches of root. */
-import { BRENHAS, brenhasRoadDist } from "../../terrain/regions/brenhas";
+import { BRENHAS, BRENHAS_ROADS, brenhasHeight, brenhasRoadDist } from "../../terrain/regions/brenhas";
+import type { GroundPoint } from "../../types";
 import type { Site } from "../site";
-import { type Placed, raiseUprights, type Upright, type UprightLook } from "../threes";
+import { type Placed, standThrees, type ThreesPlan, type Upright, type UprightLook } from "../threes";
 import { hook, rootArch } from "../uprights";
-import { GIRTH, type Trunk } from "./scatter";
+import { blocked, GIRTH, onFreeWay, type Trunk } from "./scatter";
 
 const LOOK: UprightLook = {
   name: "woods hooks",
@@ -30,10 +31,31 @@ function toWay(x: number, z: number): number {
   return Math.atan2(here - brenhasRoadDist(x + 0.5, z), here - brenhasRoadDist(x, z + 0.5));
 }
 
-export function bendTrunks(site: Site, trunks: readonly Trunk[]): void {
-  const high = [3, 7, 12].map(
-    (seed, k): Upright => ({ pieces: [[hook(5.2 + 0.7 * k, 0.38, seed), "bark"]], reach: 0 }),
-  );
+/** Hooks stand in threes where the forest is open, too: `trees` are all trunks and whatever one can gather. */
+const glades = (trees: readonly GroundPoint[]): ThreesPlan => ({
+  ...LOOK,
+  ...{ seed: 740871, ways: BRENHAS_ROADS, half: 190, open: [17, 13], taken: () => trees },
+  kinds: () => [
+    {
+      share: 1,
+      tall: [5, 9, 14].map((seed, k) => bough(5 + 0.6 * k, seed, 0.45)),
+      leaning: [{ pieces: [[rootArch(3.4, 2, 0.2), "bark"]], reach: 0 }],
+      fallen: [bough(2.2, 21, 0.4), { pieces: [[rootArch(2.4, 0.9, 0.16), "bark"]], reach: 0 }],
+    },
+  ],
+  free(x, z, pad) {
+    const h = brenhasHeight(x, z);
+    return h > 0.4 && h < 24 && !blocked(x, z, pad) && !onFreeWay(x, z);
+  },
+});
+
+const bough = (high: number, seed: number, reach = 0): Upright => ({
+  ...{ pieces: [[hook(high, 0.12 + 0.05 * high, seed), "bark"]], reach },
+});
+
+/** Draws the trunks that have bent, and sets up hooks and arches of root wherever none of them stands. */
+export function growHooks(site: Site, trunks: readonly Trunk[], taken: readonly GroundPoint[]): void {
+  const high = [3, 7, 12].map((seed, k) => bough(5.2 + 0.7 * k, seed));
   const arch: Upright = {
     pieces: [
       [rootArch(3.6, 2.2, 0.22), "bark"],
@@ -48,5 +70,5 @@ export function bendTrunks(site: Site, trunks: readonly Trunk[]): void {
     const form = turn < 0.2 ? arch : high[Math.floor(29 * turn) % high.length]!;
     return { x, z, r: byWay ? toWay(lx, z) + 0.8 * (turn - 0.5) : r, s: 0.8 + 0.3 * s, form };
   });
-  raiseUprights(site, LOOK, placed);
+  standThrees(site, glades(taken), placed);
 }

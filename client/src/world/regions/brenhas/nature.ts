@@ -32,7 +32,7 @@ import { plantTrees } from "../../vegetation/plant-trees";
 import { makeWaterPlane } from "../../water";
 import { fallenLog, stump } from "../fallen-wood";
 import type { Site } from "../site";
-import { bendTrunks, isBent } from "./hooks";
+import { growHooks, isBent } from "./hooks";
 import {
   GIRTH,
   HERB_TURNS,
@@ -147,7 +147,7 @@ export function buildForest(site: Site): void {
     site,
     trunks.filter((trunk) => !isBent(trunk)),
   );
-  bendTrunks(site, trunks.filter(isBent));
+  growHooks(site, trunks.filter(isBent), [...every, ...herbs, ...growth, ...trunks]);
 }
 
 const HEIGHT = 13;

@@ -1,12 +1,13 @@
 /** The coast's sea, and what grows and lies on its land. */
-import { MeshStandardMaterial } from "three";
+import { MeshStandardMaterial, type Object3D } from "three";
 import { makeRng } from "../../../base/random";
 import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
+import { mergeLow } from "../../areas/merge";
 import { shaded } from "../../areas/twins";
 import { glowDecalMaterial } from "../../fire-light";
-import { addOres, blockBoulders, treeNode, within } from "../../gathering-spots";
+import { addOres, treeNode, within } from "../../gathering-spots";
 import {
   COAST,
   COAST_PLACES,
@@ -29,7 +30,6 @@ import {
   HERB_TURNS,
   inland,
   reserved,
-  scatterCoastBoulders,
   scatterCoastHerbs,
   scatterCoastOres,
   scatterCoastTrees,
@@ -39,7 +39,6 @@ import {
 const { reef, nest } = COAST_PLACES;
 
 /** What blocks the way lies at the same places with and without model files: it draws numbers of its own. */
-const BOULDER_PLACES = 41093;
 const CLIFF_ROCKS = 41117;
 const REEF_TURNS = 41131;
 
@@ -92,11 +91,7 @@ export function buildCoastNature(site: Site): void {
   }
 
   const ores = scatterCoastOres();
-  const boulders = scatterCoastBoulders(makeRng(BOULDER_PLACES), quality);
   placeOreRocks(grp, M, ores, [], rng, P);
-  // The sea has worn them round: models are too craggy here.
-  placeOreRocks(grp, M, [], boulders, makeRng(BOULDER_PLACES));
-  blockBoulders(world, boulders);
   addOres(world, ores);
   const herbs = scatterCoastHerbs(ores);
   placeHerbs(grp, M, herbs, makeRng(HERB_TURNS));
@@ -134,10 +129,11 @@ function buildCliffFoot(site: Site): void {
 }
 
 /** Heather from the kit. */
-function plantHeather({ rng, quality, copies, kits }: Site): void {
+function plantHeather({ rng, quality, grp, kits }: Site): void {
   const kit = kits["basalt"];
   if (!kit?.["urze_a"]) return;
   const tufts = quality === "baixo" ? 160 : 380;
+  const heather: Object3D[] = [];
   for (let tries = 0, n = 0; tries < 5000 && n < tufts; tries++) {
     const x = within(rng, 190);
     const z = within(rng, 180);
@@ -145,8 +141,9 @@ function plantHeather({ rng, quality, copies, kits }: Site): void {
     if (h < 2 || h > 18 || inland(x, z) < 16 || reserved(x, z)) continue;
     n++;
     const model = (rng() < 0.5 ? kit["urze_a"] : kit["urze_b"]) ?? kit["urze_a"];
-    copies.push(placeClone(model, COAST.cx + x, h - 0.05, z, 6.28 * rng(), 0.6 + 0.5 * rng()));
+    heather.push(placeClone(model, COAST.cx + x, h - 0.05, z, 6.28 * rng(), 0.6 + 0.5 * rng()));
   }
+  mergeLow(grp, heather, 72);
 }
 
 /** The rocks of the reef, and the stones by which one wades out to it. */

@@ -10,7 +10,7 @@ import type { Quality } from "../../../render/types";
 import { crowded, herbNode, oreNode, within } from "../../gathering-spots";
 import { COAST, COAST_PLACES, coastHeight, coastlineX, coastRoadDist } from "../../terrain/regions/coast";
 import { distTo, pointIn } from "../../terrain/regions/shared";
-import type { BoulderRecord, GroundPoint, ResourceNode, TreeRecord } from "../../types";
+import type { GroundPoint, ResourceNode, TreeRecord } from "../../types";
 import type { CoverRecord } from "../../vegetation/place-cover";
 
 /** Source of the trees; ores, herbs and the herbs' turns follow with the next numbers. */
@@ -150,19 +150,4 @@ export function scatterDuneGrass(rng: Rng, quality: Quality): CoverRecord[] {
     tufts.push({ type: "grass", ...world(x, h, z), s, r, color });
   }
   return tufts;
-}
-
-/** Loose rocks all over the land. */
-export function scatterCoastBoulders(rng: Rng, quality: Quality): BoulderRecord[] {
-  const wanted = quality === "baixo" ? 70 : 120;
-  const boulders: BoulderRecord[] = [];
-  for (let tries = 0; tries < 3000 && boulders.length < wanted; tries++) {
-    const x = within(rng, 200);
-    const z = within(rng, 195);
-    const h = coastHeight(x, z);
-    if (h < 0 || reserved(x, z)) continue;
-    const s = 0.5 + 2.4 * rng() * rng();
-    boulders.push({ ...world(x, h - 0.2, z), s, r: 6 * rng() });
-  }
-  return boulders;
 }

@@ -43,7 +43,7 @@ const stone = (seed: number, wide: number, high: number, reach: number, lean: nu
 const log = (): Upright => ({ pieces: [[wornPost(2.8, 0.2).rotateZ(1.5).translate(1.2, 0.2, 0), "wood"]], reach: 0 });
 
 export const WORN: ThreesPlan = {
-  ...{ name: "coast worn", seed: 41149, ways: COAST_ROADS, half: 185, open: [17, 13] },
+  ...{ name: "coast worn", seed: 41149, ways: COAST_ROADS, half: 185, open: [15, 12] },
   kinds: () => [
     {
       share: 0.5,
@@ -53,9 +53,9 @@ export const WORN: ThreesPlan = {
     },
     {
       share: 0.5,
-      tall: [stone(3, 0.85, 3.1, 0.8, 0.08), stone(8, 0.95, 2.8, 0.9, 0.1)],
-      leaning: [stone(5, 0.7, 1.9, 0.7, 0.4)],
-      fallen: [stone(12, 0.9, 0.6, 0.7, 0)],
+      tall: [stone(3, 1.15, 3.1, 1, 0.08), stone(8, 1.3, 2.7, 1.1, 0.1)],
+      leaning: [stone(5, 0.9, 1.9, 0.8, 0.4)],
+      fallen: [stone(12, 1.3, 0.8, 0.9, 0)],
     },
   ],
   tones: {
@@ -67,6 +67,6 @@ export const WORN: ThreesPlan = {
   taken: ({ world }) => [...scatterCoastTrees("medio").map(({ tree }) => tree), ...world.nodes],
   free(x, z, pad) {
     const h = coastHeight(x, z);
-    return h > 0.7 && h < 23 && inland(x, z) > 5 && !reserved(x, z, pad) && trackDist(FREE_WAYS, x, z) > 1.6 + pad;
+    return h > 0.7 && h < 34 && inland(x, z) > 5 && !reserved(x, z, pad) && trackDist(FREE_WAYS, x, z) > 1.6 + pad;
   },
 };

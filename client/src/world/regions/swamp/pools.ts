@@ -39,11 +39,11 @@ const slope = (x: number, z: number, r: number): number => {
 function scatterPools(): Circle[] {
   const rng = makeRng(SEED);
   const pools = [...PLACED];
-  for (let tries = 0; tries < 5000 && pools.length < 120; tries++) {
-    const [x, z, r] = [within(rng, 142), within(rng, 142), 1.6 + 3.6 * rng() ** 1.5];
+  for (let tries = 0; tries < 9000 && pools.length < 230; tries++) {
+    const [x, z, r] = [within(rng, 142), within(rng, 142), 1.4 + 3.8 * rng() ** 1.5];
     const h = swampHeight(x, z);
     if (h < 0.1 || h > 3 || slope(x, z, r) > 0.16) continue;
-    if (pools.some((other) => distTo(x, z, other) < r + other.r + 1.2)) continue;
+    if (pools.some((other) => distTo(x, z, other) < r + other.r + 0.8)) continue;
     pools.push({ x, z, r });
   }
   return pools;

@@ -9,10 +9,12 @@ import { rockGeometry } from "../../vegetation/rocks";
 import { buildDesfiladeiroGate } from "../desfiladeiro/gate";
 import { defineRegion } from "../site";
 import { type Strewn, strew } from "../strewn";
+import { standThrees } from "../threes";
 import { buildSwampNature, buildSwampWater, swampMaterials } from "./nature";
 import { buildPools } from "./pools";
 import { buildAltar, buildLair, buildMausoleum, buildPalafitas, buildSwampGates } from "./sights";
 import { buildSwampSigns, buildWisps } from "./signs";
+import { STILTS } from "./stilts";
 
 const { post } = SWAMP_PLACES;
 
@@ -60,6 +62,7 @@ export const swamp = defineRegion({
     buildSwampSigns,
     buildWisps,
     (site) => strew(site, HUMMOCKS),
+    (site) => standThrees(site, STILTS),
   ],
   map(context, size) {
     paintGround(context, size, SWAMP, (heights) => (i, j, _x, _z, h, out) => {

@@ -23,6 +23,7 @@ import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
 import { makeWaterPlane } from "../../water";
 import { defineRegion, type Site } from "../site";
+import { standThrees } from "../threes";
 import { buildGarlands } from "./city/garlands";
 import { buildHouses } from "./city/houses";
 import { buildMarket } from "./city/market";
@@ -43,6 +44,7 @@ import {
 } from "./scatter";
 import { buildSigns } from "./signs";
 import { Steppe } from "./site";
+import { STANDARDS } from "./standards";
 
 const { post, lago, trigal, kurgan } = VARGA_PLACES;
 
@@ -50,7 +52,7 @@ export const varga = defineRegion({
   frame: VARGA,
   segments: { alto: 200, medio: 160, baixo: 110 },
   materials,
-  steps: [buildLake, buildVarga, strewPlumes],
+  steps: [buildLake, buildVarga, strewPlumes, (site) => standThrees(site, STANDARDS)],
   map: paintMap,
 });
 

@@ -1,0 +1,64 @@
+/** The swamp's own shape: stilts and drooping lines. */
+import { RITUAL } from "../../../combat/rules/events/settings";
+import { distTo, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
+import { nearCryptPath, SWAMP, SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
+import type { ThreesPlan, Upright } from "../threes";
+import { snappedTrunk, stilted } from "../uprights";
+import { scatterSwampTrees } from "./scatter";
+
+const { post, gate, exit, desf, lair, crypt } = SWAMP_PLACES;
+
+const WAYS: readonly Segment[] = [
+  [gate.x, gate.z, post.x, post.z],
+  [post.x, post.z, exit.x, exit.z],
+  [post.x, post.z - post.r, crypt.x, crypt.z + 6],
+];
+const causeways = makeTrack(WAYS);
+/** Ways on which nothing may stand but what the map has. Local metres. */
+const FREE_WAYS = makeTrack([
+  [10, 40, 30, 40],
+  [20, 30, 20, 50],
+  [-16, 107, -13, 110],
+]);
+
+const altar = { x: RITUAL.altar.x - SWAMP.cx, z: RITUAL.altar.z };
+const KEPT = [
+  [post, post.r + 3],
+  [gate, 12],
+  [exit, 12],
+  [desf, 12],
+  [lair, 15],
+  [altar, 9],
+] as const;
+
+const drowned = (high: number, r: number, seed: number, reach: number, lean: number): Upright => ({
+  ...{ pieces: [[stilted(high, r, seed), "wood"]], reach, lean },
+});
+
+export const STILTS: ThreesPlan = {
+  ...{ name: "swamp stilts", seed: 23049, ways: WAYS, half: 140, open: [17, 13] },
+  kinds: () => [
+    {
+      share: 1,
+      tall: [drowned(4.2, 0.26, 3, 0.9, 0.08), drowned(3.6, 0.3, 8, 0.9, 0.12)],
+      leaning: [drowned(2.6, 0.2, 5, 0.7, 0.3)],
+      fallen: [
+        { pieces: [[snappedTrunk(2.9, 0.24, 37).rotateZ(1.42).translate(1.2, 0.15, 0), "wood"]], reach: 0 },
+        { pieces: [[snappedTrunk(1.5, 0.2, 41, 1), "wood"]], reach: 0.25, lean: 0.3 },
+      ],
+    },
+  ],
+  tones: { wood: { side: [0.34, 0.29, 0.22], top: [0.34, 0.38, 0.18] } },
+  taken: ({ world }) => [...scatterSwampTrees("medio").map(({ tree }) => tree), ...world.nodes],
+  free(x, z, pad) {
+    const h = swampHeight(x, z);
+    return (
+      h > -0.7 &&
+      h < 12 &&
+      !nearCryptPath(x, z) &&
+      trackDist(causeways, x, z) > 3 + pad &&
+      trackDist(FREE_WAYS, x, z) > 1.6 + pad &&
+      KEPT.every(([place, r]) => distTo(x, z, place) > r + pad)
+    );
+  },
+};
