@@ -43,8 +43,8 @@ export function leavePlace({ left, right, top, bottom }: Box, whenShown = afterP
 /** A window has come over what was pressed just now: the second of two taps was not meant for the window. */
 export function coverPress(): void {
   const { x, y } = last;
-  const half = SAME_PLACE / 2;
-  if (pressedLately()) leavePlace({ left: x - half, right: x + half, top: y - half, bottom: y + half });
+  const far = SAME_PLACE;
+  if (pressedLately()) leavePlace({ left: x - far, right: x + far, top: y - far, bottom: y + far });
 }
 
 type Press = Pick<MouseEvent, "clientX" | "clientY" | "timeStamp"> & { pointerType?: string };

@@ -3,6 +3,7 @@ import { sleep } from "../../../../base/clock";
 import { groundDist } from "../../../../base/distance";
 import { finePointer } from "../../../../base/pointer";
 import { readStored } from "../../../../base/storage";
+import { NEWS, REFUSAL } from "../../../../base/text-colors";
 import { inBareFrame } from "../../fixtures/bare-frame";
 import { openField, target } from "../../fixtures/field";
 import { find, mustFind, pointer, showHud, wholeHud } from "../../fixtures/page";
@@ -156,6 +157,32 @@ check(
     a.ok(getComputedStyle(box).display !== "none" && button.classList.contains("hidden"), "ícone reabre");
   },
 );
+
+check(447, "log guarda o que importa: um ganho por habilidade, recusa uma vez só, história à vista na luta", (a, d) => {
+  const hud = wholeHud(d);
+  const log = mustFind(document, "#log");
+  log.innerHTML = "";
+  const texts = (): string =>
+    [...log.querySelectorAll(".logline:not(.story)")].map((line) => line.textContent).join(" | ");
+  hud.log("Sua habilidade em Espadas subiu para 30,1");
+  hud.log("Sua habilidade em Táticas subiu para 20,4");
+  hud.log("Sua habilidade em Espadas subiu para 30,2");
+  a.eq(
+    texts(),
+    "Sua habilidade em Espadas subiu para 30,2 | Sua habilidade em Táticas subiu para 20,4",
+    "um por habilidade",
+  );
+  log.innerHTML = "";
+  hud.log("Aguarde 2,6s para outra poção.", REFUSAL);
+  hud.log("Aguarde 1,4s para outra poção.", REFUSAL);
+  hud.log("Você pegou 2x Couro.");
+  hud.log("Você pegou 2x Couro.");
+  a.eq(texts(), "Aguarde 2,6s para outra poção. | Você pegou 2x Couro. | Você pegou 2x Couro.", "só a recusa se cala");
+  d.g.markCombat();
+  hud.log("Um mapa riscado a carvão", NEWS, true);
+  for (let i = 0; i < 9; i++) hud.log(`Você pegou ${i}x Ossos.`);
+  a.eq(log.lastElementChild?.textContent, "Um mapa riscado a carvão", "a história fica por último");
+});
 
 check(
   407,
