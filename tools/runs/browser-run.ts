@@ -5,6 +5,7 @@ import { GameServer } from "../../server/world";
 import { openPage, type PageOptions, watchForTrouble, withBrowser } from "../lib/browser";
 import { createHero, enterGame, frames, openTitle } from "../lib/play";
 import { type Served, serveBuilt } from "../lib/serve";
+import { drawnAlike } from "./drawing-run";
 import { fightsSeen } from "./fight-run";
 import { killedBrowser } from "./kill-run";
 import { SAVE_CASES } from "./saves-run";
@@ -110,6 +111,7 @@ const CASES: [name: string, run: (browser: Browser, site: Served) => Promise<str
   ["desktop", (browser, site) => play(browser, site, { storage: { tessmar_quality: "medio" } })],
   ["phone", (browser, site) => play(browser, site, { width: 800, height: 360, touch: true })],
   ["fights are seen", fightsSeen],
+  ["our drawing and the library's", drawnAlike],
   ["two players", playTogether],
   ["without WebGL", playWithoutWebGL],
   ...SAVE_CASES,

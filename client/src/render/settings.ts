@@ -104,6 +104,9 @@ function query(): string {
 /** The word "debug" anywhere in the page's query: shader errors are then checked. */
 export const checksShaders = (): boolean => /\bdebug\b/.test(query());
 
+/** The word "library": the 3D library then draws everything by itself. */
+export const leavesDrawingToLibrary = (): boolean => /\blibrary\b/.test(query());
+
 /** Whether the page was asked to stage the test player. */
 export const wantsStage = (): boolean => /\bstage\b/.test(query());
 

@@ -15,13 +15,9 @@ import {
 import { inTime } from "../base/in-time";
 import { skyEnvironment } from "../render/environment";
 import { HazeColor } from "../render/haze";
-import { shareProgramsByText } from "../render/materials/patch";
+import { drawOurWay } from "../render/own-drawing";
 import { installGradeToneMapping } from "../render/post/grade";
-import { drawQuickly } from "../render/quick-draw/quick-draw";
-import { quickUniforms } from "../render/quick-uniforms";
 import { checksShaders, type RenderSettings } from "../render/settings";
-import { drawBodiesAlike } from "../render/skinned/draw-bodies";
-import { shareBones } from "../render/skinned/quick-bones";
 import { drawsInSoftware, gpuName } from "./gpu-name";
 
 const HAZE = "#6e7f8c";
@@ -61,10 +57,7 @@ export function createRenderer(settings: RenderSettings): WebGLRenderer {
   };
   renderer.domElement.id = "gl";
   document.getElementById("app")?.append(renderer.domElement);
-  drawQuickly(renderer, quickUniforms(renderer));
-  shareProgramsByText(renderer);
-  shareBones();
-  drawBodiesAlike(renderer);
+  drawOurWay(renderer);
   document.body.classList.toggle("post", !settings.direct);
   return renderer;
 }
