@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { VARGA_POINTS } from "../../world/terrain/regions/varga";
 import { makeSkyValues, type SkyInput, skyValues } from "./sky-values";
 
 const at = (input: Partial<SkyInput>) =>
@@ -54,4 +55,14 @@ test("a region's air changes the day's light, and caves know no hour", () => {
     expect(torch.fogFar).toBe(noon.fogFar + 12);
     expect(torch.hero).toBeGreaterThan(1.4 * noon.hero);
   }
+});
+
+test("the eye opens for dark lands by day alone, and only a low sun gilds the picture", () => {
+  const lift = (input: Partial<SkyInput>) => at(input).lift;
+  expect(lift({ area: "swamp" })).toBeGreaterThan(lift({}) + 0.3);
+  expect(lift({ area: "varga" })).toBeLessThan(lift({}));
+  expect(lift({ area: "varga", ...VARGA_POINTS.praca })).toBeGreaterThan(lift({}));
+  for (const area of ["swamp", "brenhas", "varga"]) expect(lift({ area, dayTime: 0 })).toBeCloseTo(0);
+  expect([0, 0.5, 0.75].map((dayTime) => at({ dayTime }).gold > 0.5)).toEqual([false, false, true]);
+  expect(at({ area: "grutas", dayTime: 0.75 })).toMatchObject({ lift: 0, gold: 0 });
 });

@@ -1,7 +1,9 @@
-import { clamp01, lerp, TAU } from "../../base/numbers";
+import { clamp01, lerp, smoothstep, TAU } from "../../base/numbers";
 import { table, tableOf } from "../../base/table";
 import { ofLands } from "../../data/lands/lands";
 import type { Triple } from "../../data/lands/types";
+import { distTo } from "../../world/terrain/regions/shared";
+import { VARGA_POINTS, VARGA_WALL_R } from "../../world/terrain/regions/varga";
 import { linearRgb, type Rgb } from "./light";
 import { applyMoods, hslInto, UNDERGROUND, type Underground } from "./sky-moods";
 
@@ -126,6 +128,11 @@ const FOG = tableOf<number>()({
 
 const LIFT = table<number>(ofLands(({ light }) => light.lift));
 
+/** The city of Varga has no straw: its streets are dark earth. */
+const inTheCity = ({ area, x, z }: SkyInput): number =>
+  area === "varga" ? smoothstep(VARGA_WALL_R + 6, VARGA_WALL_R - 10, distTo(x, z, VARGA_POINTS.praca)) : 0;
+const CITY_LIFT = 0.3;
+
 /** What a noon's sun has in open land. Where the air dims it, the eye makes up for half. */
 const NOON_SUN = 2.95;
 
@@ -228,7 +235,9 @@ export function skyValues(input: SkyInput, out: SkyValues): SkyValues {
   set(out.tint, below?.tint ?? TINT[area] ?? NO_TINT);
   if (!below?.tint) blend(out.tint, NIGHT_TINT, dark);
   applyMoods(area, input.x, input.z, ghost, out);
-  out.lift = out.open * ((LIFT[area] ?? 0) + 0.5 * clamp01(1 - out.sun / NOON_SUN)) + (heroLight ? 0.3 * out.gold : 0);
+  const dimmed = 0.5 * clamp01(1 - out.sun / NOON_SUN);
+  out.lift =
+    out.open * (lerp(LIFT[area] ?? 0, CITY_LIFT, inTheCity(input)) + dimmed) + (heroLight ? 0.3 * out.gold : 0);
   return out;
 }
 
