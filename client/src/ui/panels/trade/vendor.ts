@@ -113,7 +113,7 @@ export const vendorPanelOps = hudFeature({
       `<div class="vrow good">${what}` +
       `<button type="button" class="btn main"${control}${game.state.gold < price ? " disabled" : ""}>Comprar</button></div>`;
     const words = (name: string, price: number, more = ""): string =>
-      `<b>${name}</b><small><span class="gold">${price} ouro</span>${more && `<span class="vfact"> · ${more}</span>`}</small>`;
+      `<b>${name}</b><small><span class="gold">${price} ouro</span>${more && ` · ${more}`}</small>`;
     const animal = (type: string): string => escapeHtml(nameOfCreature(type));
 
     const rows = (groups.get(tab) ?? []).map((key) => {
