@@ -16,7 +16,14 @@ export interface Call {
 
 /** Runs `done` when all have answered, or told that somebody did not. Until then nothing may have moved. */
 export function callFor(world: GameServer, heroes: readonly Hero[], seconds: number, done: Call["done"]): void {
-  const call: Call = { n: world.nextCall++, left: new Set(heroes), until: world.now() + seconds, done };
+  const left = new Set(heroes);
+  // Other programs may not know the question: their last save has to do.
+  for (const line of world.lines) if (!line.calls) left.delete(heroOf(line) as Hero);
+  if (!left.size) {
+    done(true);
+    return;
+  }
+  const call: Call = { n: world.nextCall++, left, until: world.now() + seconds, done };
   world.calls.push(call);
   for (const line of world.lines) ask(world, line, call);
 }

@@ -46,7 +46,7 @@ export class Pal {
       () => (this.line === line ? this.cut() : line.gone(false)),
     );
     this.line = line;
-    this.send({ t: "hello", nv: 2, name: this.name, x: this.x, z: this.z });
+    this.send({ t: "hello", nv: 2, calls: 1, name: this.name, x: this.x, z: this.z });
     if (this.token) this.send({ t: "resume", token: this.token, slot: 0 });
     else this.send({ t: "register", user: this.name, pass: "pavio718", slot: 0 });
   }

@@ -28,6 +28,7 @@ const ANIMAL_NEAR = 30;
 
 export const presenceHandlers: Handlers = {
   hello(world, line, message) {
+    line.calls = !!message.calls;
     if (!line.player) line.hello = { message, until: world.now() + (message.back ? BACK_S : HELLO_S) };
   },
 

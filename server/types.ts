@@ -26,6 +26,8 @@ export interface Line {
   device: Device | null;
   /** It knows its account's character: results may come. */
   told: boolean;
+  /** Its client answers when it is asked for its record. */
+  calls: boolean;
   /** Its last save was not taken in. */
   refused: boolean;
   /** Its person in the world, from "hello" on. */

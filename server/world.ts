@@ -166,6 +166,7 @@ export class GameServer {
       slot: 0,
       device: null,
       told: false,
+      calls: false,
       refused: false,
       player: null,
       hello: null,

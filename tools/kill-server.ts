@@ -57,7 +57,7 @@ class Wire {
     });
     ws.on("open", () => {
       pal.line = { receive: (text) => ws.readyState === 1 && ws.send(text), gone() {} };
-      pal.send({ t: "hello", nv: 2, name: pal.name, x: BANK_NPC.x, z: BANK_NPC.z });
+      pal.send({ t: "hello", nv: 2, calls: 1, name: pal.name, x: BANK_NPC.x, z: BANK_NPC.z });
       if (pal.token) pal.send({ t: "resume", token: pal.token, slot: 0 });
       else pal.send({ t: "register", user: pal.name, pass: "pavio718", slot: 0 });
       this.flush();

@@ -126,7 +126,7 @@ export class ServerClient implements NetClient {
   greet(): void {
     const { pendingAuth, token } = this;
     // A server that keeps places waits for the account before it gives a new one away.
-    this.send({ t: "hello", nv: PROTOCOL, ...this.hello, ...(!pendingAuth && token && { back: 1 }) });
+    this.send({ t: "hello", nv: PROTOCOL, calls: 1, ...this.hello, ...(!pendingAuth && token && { back: 1 }) });
     if (pendingAuth) {
       const { url: _, ...message } = pendingAuth;
       this.send(message);

@@ -176,7 +176,7 @@ const refusal = { err: said };
 const nothing = {};
 
 export const TO_SERVER = {
-  hello: { nv: num(), name, color: colour, skin: colour, lk: orNull(look), x: pos, z: pos, back: flag },
+  hello: { nv: num(), name, color: colour, skin: colour, lk: orNull(look), x: pos, z: pos, back: flag, calls: flag },
   resume: { token: need(text(200)), slot: whole(0, 2), del: list(whole(0, 2), 3) },
   login: account,
   register: account,
