@@ -3,6 +3,7 @@ import { QUEST_MAX_ACTIVE, QUESTS } from "../../data/index";
 import { type HeadlessOptions, startHeadless } from "../../start/headless/start-headless";
 import type { AreaDef } from "../../world/areas/types";
 import { AREA_DEFS, openAreas } from "../../world/rules/areas";
+import { goodsText, preyText } from "../rules/aims/contract-rules";
 import type { GuideEvent } from "../rules/aims/guide-steps";
 import { CHAINS, type ChainDef, type ChainStep, checkChains } from "../rules/aims/stories";
 import { newCharacter } from "../rules/creation";
@@ -18,6 +19,21 @@ afterEach(() => running?.stop());
 
 const fullBag = () => Array.from({ length: 48 }, () => ({ id: "arco", qty: 1 }));
 const heard = (lines: readonly string[], text: string) => lines.some((line) => line.includes(text));
+
+test("contracts ask in whole sentences", () => {
+  const order = (id: string, n?: number) => goodsText(n ?? QUESTS[id]!.n, QUESTS[id]!);
+  expect([preyText(6, ["esqueleto", "zumbi"]), preyText(1, ["troll"]), preyText(1, ["grul"])]).toEqual([
+    "6 Esqueletos ou Zumbis",
+    "um Troll das Montanhas",
+    "Grul, o Quebra-Ossos",
+  ]);
+  expect([order("peixes"), order("enc_espadas"), order("enc_espadas", 1), order("enc_arcos")]).toEqual([
+    "10 Peixes",
+    "3 Espadas Largas T1+ feitas por artesão",
+    "1 Espada Larga T1+ feita por artesão",
+    "4 Arcos T2+ feitos por artesão",
+  ]);
+});
 
 test("the six first steps pay 120 gold and five bandages, also into a full bag", () => {
   const { game, hud } = start({ state: newCharacter("Ana", "#2f6fd6", "#cfa386", "guerreiro") });

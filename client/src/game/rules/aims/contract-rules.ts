@@ -51,18 +51,16 @@ export function preyText(n: number, types: readonly string[] = []): string {
   return names.map((name) => (name.includes(",") ? name : `${um(name)} ${name}`)).join(" ou ");
 }
 
-/** What a craft order asks besides the number of pieces: "T2+", and by whom they are made. */
+/** The least tier of a craft order's pieces. */
 export const orderTier = ({ mt = 1 }: QuestDef): string => `T${mt}+`;
-export const madeByHand = (n: number, name: string): string => {
-  const [end = ""] = o(name);
-  return `feit${end}${n === 1 ? "" : "s"} por artesão`;
-};
 
 /** "10 Peixes", "3 Espadas Largas T1+ feitas por artesão". */
 export function goodsText(n: number, quest: QuestDef): string {
   const name = nameOfItem(quest.item_id ?? "");
   const goods = counted(n, name);
-  return quest.kind === "craft" ? `${goods} ${orderTier(quest)} ${madeByHand(n, name)}` : goods;
+  if (quest.kind !== "craft") return goods;
+  const article = o(name);
+  return `${goods} ${orderTier(quest)} feit${n === 1 ? article : `${article[0]}s`} por artesão`;
 }
 
 /** Goods of a vendor do not count: buying to deliver would pay. */
