@@ -13,6 +13,7 @@ import {
 import { installOperations } from "../../base/install";
 import { renderSettings } from "../settings";
 import type { Quality, TextureSet } from "../types";
+import { uOpenDay } from "../uniforms";
 import { type AmbienceOps, ambienceOps } from "./ambience";
 import { type AuraOps, auraOps } from "./auras";
 import { type Flame, flameSwarm, showFires } from "./flames";
@@ -49,6 +50,9 @@ import type {
 
 /** Intensity that the flash light loses each second. */
 const FLASH_DECAY = 140;
+
+/** How much of a flash the sun outshines: by noon all ground round an explosion would be as bright as the fire. */
+const SUNLIT = 0.75;
 
 /**
  * The page's one service for visual effects. Whatever it is asked to show ends by itself.
@@ -139,7 +143,7 @@ export class Effects {
   flashLight(x: number, y: number, z: number, color: ColorRepresentation, intensity = 40): void {
     if (!this.light) return;
     this.light.position.set(x, y, z);
-    this.light.color.set(color);
+    this.light.color.set(color).multiplyScalar(1 - SUNLIT * uOpenDay.value);
     this.light.intensity = intensity;
   }
 

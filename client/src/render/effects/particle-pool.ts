@@ -38,9 +38,13 @@ const FRAGMENT = /* glsl */ `
 uniform sampler2D tMap;
 varying vec4 vColor;
 void main() {
-	vec4 color = vColor * texture2D( tMap, gl_PointCoord );
+	vec4 shape = texture2D( tMap, gl_PointCoord );
+	vec4 color = vColor * shape;
 	if ( color.a < 0.004 ) discard;
 	#ifdef GLOWING
+	// The middle of a spark is hotter than its rim: many of one colour would flow into a flat stain.
+	float hottest = max( color.r, max( color.g, color.b ) );
+	color.rgb += hottest * vec3( 0.25, 0.45, 0.12 ) * smoothstep( 0.35, 0.9, shape.a );
 ${glowOutput("color.rgb", "color.a")}	#else
 	gl_FragColor = color;
 	#endif
