@@ -39,6 +39,19 @@ test.each(["ash", "swamp", "ice", "brenhas", "desfiladeiro", "varga", "ermo"])(
   },
 );
 
+test("a ghost, whom no rim holds, stops before the end as well, and gets back from where he fell", () => {
+  const { cx, half } = REGIONS.varga!;
+  const { game, walk } = walker(cx + 0.5 * half, 20);
+  game.state.ghost = true;
+  walk(0);
+  expect(half - (game.pos.x - cx)).toBeCloseTo(14, 0);
+  game.pos.x = cx + half - 5;
+  walk(0);
+  expect(game.pos.x - cx).toBe(half - 5);
+  walk(Math.PI);
+  expect(game.pos.x - cx).toBeLessThan(0);
+});
+
 test("whoever wades under a cliff gets up to the waterline again, and no higher", () => {
   const { game } = walker(REGIONS.coast!.cx - 125, -185.4);
   const start = heightAt(game.pos.x, game.pos.z);

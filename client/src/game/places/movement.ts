@@ -14,6 +14,7 @@ const WADE = SEA_LEVEL - 1.2;
 /** Climbing slows from this grade on. */
 const EASY_GRADE = 0.36;
 const VALLEY_EDGE = 212;
+const GHOST_VIEW = 14;
 /** Grade of a rim that nobody climbs. */
 const STEEP = 0.95;
 /** Whoever gets less far than this part of his step is held up, and steps aside by that part of it. */
@@ -106,10 +107,11 @@ function step(game: Game, dx: number, dz: number, slowed: boolean): void {
 
   const region = regionAt(pos.x);
   const floor = floorPlan(region);
+  const sky = !floor || region?.key === "desfiladeiro";
   if (floor) {
     // Under the open sky ghosts cross the walls, and whoever got onto one comes down.
     const open = (x: number, z: number): boolean =>
-      floor(x, z) || (region?.key === "desfiladeiro" && (ghost || world.heightAt(x, z) < world.heightAt(pos.x, pos.z)));
+      floor(x, z) || (sky && (ghost || world.heightAt(x, z) < world.heightAt(pos.x, pos.z)));
     if (!open(nx, nz)) {
       if (open(nx, pos.z)) nz = pos.z;
       else if (open(pos.x, nz)) nx = pos.x;
@@ -119,8 +121,11 @@ function step(game: Game, dx: number, dz: number, slowed: boolean): void {
 
   const { x, z } = pos;
   if (region) {
-    pos.x = clamp(nx, region.cx - region.half, region.cx + region.half);
-    pos.z = clamp(nz, region.cz - region.half, region.cz + region.half);
+    const { cx, cz, half } = region;
+    // No rim holds a ghost: he stops where he would see the ground end, or wherever he fell.
+    const end = ghost && sky ? Math.max(half - GHOST_VIEW, Math.abs(x - cx), Math.abs(z - cz)) : half;
+    pos.x = clamp(nx, cx - end, cx + end);
+    pos.z = clamp(nz, cz - end, cz + end);
   } else {
     pos.x = clamp(nx, -VALLEY_EDGE, VALLEY_EDGE);
     pos.z = clamp(nz, -VALLEY_EDGE, VALLEY_EDGE);
