@@ -53,7 +53,8 @@ const ROUTES: Table<Receiver> = table<keyof ToClient, Receiver>({
 });
 for (const type of EVENT_TYPES) ROUTES[type] = "onEventMsg";
 
-const wholeOr = (rev: unknown): number | undefined => (Number.isSafeInteger(rev) ? (rev as number) : undefined);
+/** The number of a result. World events arrive as they were sent, and may hold anything there. */
+const revOf = ({ rev }: NetMessage): number | undefined => (Number.isSafeInteger(rev) ? rev : undefined);
 
 /** Panels that show what only a server knows. */
 const ONLINE_PANELS: readonly (PanelMode | null)[] = ["young", "consign", "mail", "company"];
@@ -77,7 +78,7 @@ export const dispatchOps = feature({
     const receiver = read && ROUTES[read.t];
     if (!receiver) return;
     // All other results count their numbers where they are applied.
-    if (FINDS.has(read.t) && !isNews(this.state, wholeOr((read as NetMessage).rev))) return;
+    if (FINDS.has(read.t) && !isNews(this.state, revOf(read))) return;
     this[receiver](read);
   },
 
