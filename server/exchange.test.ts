@@ -1,12 +1,9 @@
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import { BANK_NPC } from "../client/src/data/bankers";
 import type { ItemStack } from "../client/src/data/types";
-import { newCharacter } from "../client/src/game/rules/creation";
 import type { Game } from "../client/src/game/types";
-import { ServerClient, type Socket } from "../client/src/net/client";
 import { countOf } from "../client/src/net/rules/goods";
-import { startHeadless } from "../client/src/start/headless/start-headless";
-import { quickSecrets, settle } from "./fixtures";
+import { quickSecrets } from "./fixtures";
+import { live as liveAll, Seat } from "./friends/seat";
 import { GameServer } from "./world";
 
 /** Two real games at one server, and lines that break wherever one wants. */
@@ -14,101 +11,17 @@ import { GameServer } from "./world";
 const clock = { t: 1_800_000_000 };
 const server = new GameServer({ secrets: quickSecrets, now: () => clock.t, zones: [], rnd: () => 0.5 });
 
-class Seat {
-  readonly game: Game;
-  readonly client: ServerClient;
-  readonly play: (seconds: number) => void;
-  /** Frames on their way, in the order in which they were sent. */
-  wire: (() => void)[] = [];
-  breakLine: () => void = () => {};
-  /** Frames until the line breaks. */
-  fuse = Number.POSITIVE_INFINITY;
-
-  constructor(name: string) {
-    const started = startHeadless({ state: newCharacter(name, "#2f6fd6", "#cfa386", "guerreiro") });
-    this.game = started.game;
-    this.play = started.play;
-    // Both live in one process, and would take each other's slot for one that another tab had written.
-    this.game.keepsSlot = () => true;
-    const kept = new Map<string, string>();
-    this.client = new ServerClient(
-      (message) => this.game.onNet(message),
-      (status) => status === "offline" && this.game.netOffline(),
-      {
-        open: () => this.openSocket(),
-        read: (key) => kept.get(key) ?? null,
-        write: (key, text) => kept.set(key, text),
-        secure: false,
-      },
-    );
-    this.game.net = this.client;
-    this.game.placePlayer(BANK_NPC.x + 1, BANK_NPC.z + 1);
-  }
-
-  join(): void {
-    const { name, color, skin, look } = this.game.state;
-    this.client.auth("register", `conta_${name}`, "pavio718");
-    this.client.connect("servidor", { name, color, skin, lk: look, x: this.game.pos.x, z: this.game.pos.z });
-  }
-
-  openSocket(): Socket {
-    const socket: Socket = {
-      readyState: 1,
-      send: (text) => void this.wire.push(() => line.receive(text)),
-      close: () => this.breakLine(),
-      onopen: null,
-      onmessage: null,
-      onclose: null,
-    };
-    const line = server.connect(
-      (text) => void this.wire.push(() => socket.onmessage?.({ data: text })),
-      () => this.breakLine(),
-    );
-    this.breakLine = () => {
-      this.breakLine = () => {};
-      this.wire = [];
-      socket.readyState = 3;
-      line.gone(false);
-      socket.onclose?.();
-    };
-    this.wire.push(() => socket.onopen?.());
-    return socket;
-  }
-
-  /** Passes on what is on its way; false when there was nothing. */
-  pump(): boolean {
-    const frame = this.wire.shift();
-    if (!frame) return false;
-    frame();
-    if (--this.fuse === 0) this.breakLine();
-    return true;
-  }
-}
-
 let ana: Seat;
 let rui: Seat;
 
-/** Some seconds of the world, with both games running. */
-async function live(seconds: number): Promise<void> {
-  for (let t = 0; t < seconds; t += 0.1) {
-    clock.t += 0.1;
-    vi.advanceTimersByTime(100);
-    for (const seat of [ana, rui]) seat.play(0.1);
-    server.tick(0.1);
-    for (let busy = true; busy; ) {
-      busy = false;
-      for (const seat of [ana, rui]) while (seat.pump()) busy = true;
-      await settle();
-    }
-  }
-}
+const live = (seconds: number) => liveAll(clock, [ana, rui], seconds);
 
 beforeAll(async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
-  ana = new Seat("Ana");
-  rui = new Seat("Rui");
-  ana.join();
-  rui.join();
+  ana = new Seat(server, "Ana");
+  rui = new Seat(server, "Rui");
+  ana.join("servidor", "register");
+  rui.join("servidor", "register");
   await live(1);
 });
 

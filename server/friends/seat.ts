@@ -8,7 +8,7 @@ import { startHeadless } from "../../client/src/start/headless/start-headless";
 import { settle } from "../fixtures";
 import type { GameServer } from "../world";
 
-/** A real game with the real network client at a server of this process, as in exchange.test.ts. The server may change. */
+/** A real game with the real network client at a server of this process, in the same process. The server may change. */
 export class Seat {
   readonly name: string;
   server: GameServer;
@@ -18,6 +18,8 @@ export class Seat {
   /** Frames on their way, in the order in which they were sent. */
   wire: (() => void)[] = [];
   breakLine: () => void = () => {};
+  /** Frames until it breaks by itself. */
+  fuse = Number.POSITIVE_INFINITY;
   heard: NetMessage[] = [];
   logs: string[] = [];
 
@@ -88,8 +90,10 @@ export class Seat {
   /** Passes on what is on its way; false when there was nothing. */
   pump(): boolean {
     const frame = this.wire.shift();
-    frame?.();
-    return frame !== undefined;
+    if (!frame) return false;
+    frame();
+    if (--this.fuse === 0) this.breakLine();
+    return true;
   }
 
   /** The server hears what was said; then the line breaks, before anything that `done` waits for is answered. */
