@@ -9,6 +9,7 @@ import { drawnAlike } from "./drawing-run";
 import { fightsSeen } from "./fight-run";
 import { killedBrowser } from "./kill-run";
 import { SAVE_CASES } from "./saves-run";
+import { silence } from "./silence-run";
 
 /** How many colours a small copy of the picture has; one flat colour means that nothing was drawn. */
 async function coloursOnScreen(page: Page): Promise<number> {
@@ -114,6 +115,7 @@ const CASES: [name: string, run: (browser: Browser, site: Served) => Promise<str
   ["our drawing and the library's", drawnAlike],
   ["two players", playTogether],
   ["without WebGL", playWithoutWebGL],
+  ["nothing answers", silence],
   ...SAVE_CASES,
   ["a killed browser", killedBrowser],
 ];

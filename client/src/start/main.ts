@@ -38,6 +38,9 @@ import { fetchGame, showTitleScreen } from "./start-game";
 /** Some browsers never answer their database's first question. The characters are listed then as they are. */
 const RECOVERY_MS = 10_000;
 
+/** For the list of model sets: nearly every copy of the game has both. */
+const PROBE_MS = 5000;
+
 const SCRAMBLED =
   "Este navegador embaralha as imagens do jogo. Permita que o site leia imagens (canvas), ou desligue " +
   "privacy.resistFingerprinting em about:config.";
@@ -204,7 +207,7 @@ migrateServerUrl();
 const recovered = inTime(recoverSaves(), RECOVERY_MS).catch(() => {});
 // Later reports count the model files that were loaded; browsers keep 250 by default.
 performance.setResourceTimingBufferSize?.(3000);
-await probeAssetPackage();
+await inTime(probeAssetPackage(), PROBE_MS).catch(() => {});
 decideLightModels(chooseQuality());
 const loading = createLoadingScreen();
 try {

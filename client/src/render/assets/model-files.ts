@@ -1,5 +1,6 @@
 import type { GLTF, GLTFLoader } from "three/examples/jsm/loaders/GLTFLoader.js";
 import { download } from "../../base/download";
+import { NoAnswer } from "../../base/in-time";
 import { shipped } from "../../base/shipped";
 import { assetPackage, lightAssetPath } from "../asset-package";
 import { makeModelLoader } from "./model-loader";
@@ -53,6 +54,7 @@ export async function loadModelFile(path: string): Promise<GLTF | null> {
       return await loadGLB(copy);
     } catch (error) {
       trouble = error;
+      if (error instanceof NoAnswer) break; // nor would the other copy come
     }
   }
   if (copies.length) console.warn("modelo indisponível:", path, trouble);
