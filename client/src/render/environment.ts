@@ -79,7 +79,7 @@ function environmentFilter(renderer: WebGLRenderer): PMREMGenerator {
   return filter;
 }
 
-/** Sides of the mirrored sky's pictures, from a mirror's to that of the roughest things, as the library wants them. */
+/** Sides of the environment map's levels, from a mirror's to that of the roughest things, as the library wants them. */
 const SKY_SIZES = [256, 128, 64, 32, 16, 8];
 
 /**
@@ -143,7 +143,7 @@ export function normalisePanorama(data: Float32Array, target = 0.5): void {
   }
 }
 
-/** The environment map of a photographed sky. Fails when the picture cannot be used; nothing is changed then. */
+/** The environment map of a photographed sky. Fails when the image cannot be used; nothing is changed then. */
 export async function loadHdriEnvironment(renderer: WebGLRenderer, url: string, target = 0.5): Promise<Texture> {
   const { HDRLoader } = await arriving(import("three/examples/jsm/loaders/HDRLoader.js"));
   const panorama: DataTexture = await arriving(new HDRLoader().setDataType(FloatType).loadAsync(url));

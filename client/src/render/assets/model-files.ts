@@ -29,7 +29,7 @@ export async function loadGLB(url: string): Promise<GLTF> {
   return parser.parseAsync(bytes, url.slice(0, url.lastIndexOf("/") + 1));
 }
 
-/** Whether a file ends before its own header says. Its pieces would be read all the same, without their pictures. */
+/** Whether a file ends before its own header says. Its pieces would be read all the same, without their textures. */
 export function isCutOff(bytes: ArrayBuffer): boolean {
   if (bytes.byteLength < 12) return true;
   const header = new DataView(bytes);

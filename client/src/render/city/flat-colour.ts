@@ -2,7 +2,7 @@ import { Color, type Material, type MeshStandardMaterial, SRGBColorSpace, type T
 
 const averages = new WeakMap<Texture, Color | null>();
 
-/** Samples taken along each side of a picture. */
+/** Samples taken along each side of a texture. */
 const GRID = 32;
 
 interface Pixels {
@@ -27,7 +27,7 @@ function pixelsOf(texture: Texture): Pixels | null {
   }
 }
 
-/** The mean colour of a texture, in linear light; null when its picture cannot be read. */
+/** The mean colour of a texture, in linear light; null when its image cannot be read. */
 export function textureAverage(texture: Texture): Color | null {
   const known = averages.get(texture);
   if (known !== undefined) return known;

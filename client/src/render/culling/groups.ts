@@ -60,7 +60,7 @@ export function cullGroups(
 
 const _light = new Vector3();
 
-/** Whether a group outside the picture may throw its shadow into it. */
+/** Whether a group outside the frustum may throw its shadow into it. */
 export function throwsIntoView(group: Object3D, light: Vector3): boolean {
   const own = groupSphere(group);
   if (own.r > 400) return true;

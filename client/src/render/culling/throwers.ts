@@ -1,8 +1,8 @@
 import type { Object3D } from "three";
 
 /**
- * What stands outside the picture and only throws a shadow into it. The library looks through all that is visible before
- * it draws the shadows: these are hidden until then, with all their bones.
+ * Shadow casters outside the frustum. The library traverses all that is visible before it draws the shadow map: these are
+ * hidden until then, with all their bones.
  */
 const throwers: (Object3D | null)[] = [];
 /** How many there are in this frame. The list is never emptied: it would be made anew each time. */
@@ -13,7 +13,7 @@ export function beginThrowers(): void {
   while (count > 0) throwers[--count] = null;
 }
 
-/** For an object that is visible, and not in the picture. */
+/** For an object that is visible, and not in the frustum. */
 export function addThrower(object: Object3D): void {
   throwers[count++] = object;
 }
@@ -31,7 +31,7 @@ export function keepThrowers(keep: (object: Object3D) => boolean): void {
 
 let shown = true;
 
-/** Shows them, or hides them while the picture is drawn. Answers how it was before. */
+/** Shows them, or hides them while the frame is drawn. Answers how it was before. */
 export function showThrowers(visible: boolean): boolean {
   const before = shown;
   if (visible !== before) for (let i = 0; i < count; i++) throwers[i]!.visible = visible;

@@ -9,9 +9,9 @@ import { Swarm, swarmMaterial } from "./swarm";
 
 /** How a piece is drawn; the rest of `how` depends on it. */
 export const SHAPE = {
-  /** A picture that covers: how.y its place in the atlas. */
+  /** A texture that covers: how.y its place in the atlas. */
   mark: 0,
-  /** A picture that glows: likewise. */
+  /** A texture that glows: likewise. */
   sign: 1,
   /** A ring that runs outward: how.y how far it is, how.z its width. */
   shock: 2,
@@ -59,7 +59,7 @@ void main() {
 	vec3 color = vTone.rgb;
 	float alpha = 0.0;
 	float cover = 0.55;
-	// What all corners agree on may still come out as a hair less: bars of another picture would run through this one.
+	// What all vertices agree on may be interpolated to a hair less: bars of another texture would run through this one.
 	float place = floor( vHow.y + 0.5 );
 	vec2 cell = vec2( mod( place, 2.0 ), floor( place / 2.0 ) );
 	vec4 picture = texture2D( tMarks, ( cell + clamp( vAt * 0.5 + 0.5, 0.01, 0.99 ) ) * 0.5 );
@@ -109,7 +109,7 @@ function paintMarks(context: CanvasRenderingContext2D): void {
   }
 }
 
-/** All pictures side by side. Null where nothing can be painted. The title shows none: they are painted behind it. */
+/** All marks in one atlas. Null where nothing can be painted. The title shows none: they are painted behind it. */
 export function marksAtlas(): Texture | null {
   const texture: Texture | null = canvasTexture(2 * CELL, (context) => {
     const paint = (): void => {

@@ -97,7 +97,7 @@ export function writeFour(data: Float32Array, at: number, a: number, b: number, 
   data[at + 3] = d;
 }
 
-/** Where a corner lies, in a vertex shader whose swarm has a `PLACE`. */
+/** Where a vertex lies, in a vertex shader whose swarm has a `PLACE`. */
 export const PLACED = /* glsl */ `
 attribute vec4 row0;
 attribute vec4 row1;

@@ -8,11 +8,11 @@ import { addPatch, afterStep } from "./patch";
  * cut out of the night. One picture serves the whole page: a texture that only a patch holds would never be freed.
  */
 
-/** The picture's north-west corner, one over its side, and the height of the floor. */
+/** The light map's north-west corner, one over its side, and the height of the floor. */
 const uCavernFrame = { value: new Vector4(0, 0, 0, 0) };
 const uCavernLight = { value: new DataTexture(new Uint8Array([0, 0, 0, 255]), 1, 1) };
 
-/** Shows a picture of light, `size` texels along each side; each holds the root of the light. */
+/** Shows a light map, `size` texels along each side; each holds the root of the light. */
 export function lightCavern(
   texels: Uint8Array,
   size: number,

@@ -15,7 +15,7 @@ varying vec2 vUv;
 void main() {
 	vUv = uv;
 	vec3 foot = ( modelMatrix * vec4( 0.0, 0.0, 0.0, 1.0 ) ).xyz;
-	// Along the picture's own horizon: flames at the rim of the view then stand as straight as those in its middle.
+	// Along the frame's own horizon: flames at the rim of the view then stand as straight as those in its middle.
 	vec3 right = normalize( vec3( viewMatrix[ 0 ][ 0 ], 0.0, viewMatrix[ 2 ][ 0 ] ) );
 	vec3 at = foot + right * position.x * length( modelMatrix[ 0 ].xyz )
 		+ vec3( 0.0, position.y * length( modelMatrix[ 1 ].xyz ), 0.0 );

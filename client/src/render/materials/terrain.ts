@@ -187,7 +187,7 @@ if ( gW.z > 0.05 )
 	#endif
 	cR = LAYER( tR, vGround.zy * 0.19, 0.19, gDx.zy, gDy.zy ).rgb * side.x + cR * side.y
 		+ LAYER( tR, vGround.xy * 0.19, 0.19, gDx.xy, gDy.xy ).rgb * side.z;
-	// A floor of rock is quiet: it keeps less than half of its picture's contrast. Cliffs keep all.
+	// A floor of rock is quiet: it keeps less than half of its texture's contrast. Cliffs keep all.
 	float rockMean = brightness( textureLod( tR, vec2( 0.5 ), 16.0 ).rgb );
 	cR *= mix( 1.0, clamp( rockMean / max( brightness( cR ), 0.01 ), 0.55, 1.8 ), 0.6 * smoothstep( 0.5, 0.9, side.y ) );
 	// Cold grey, and ochre where water ran.

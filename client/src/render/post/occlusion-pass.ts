@@ -134,7 +134,7 @@ export class OcclusionPass extends Pass {
     const { autoClear } = renderer;
     this.quad.material = material;
     renderer.setRenderTarget(target);
-    renderer.autoClear = false; // the last stage darkens the picture that is there
+    renderer.autoClear = false; // the last stage darkens the frame that is there
     this.quad.render(renderer);
     renderer.autoClear = autoClear;
   }

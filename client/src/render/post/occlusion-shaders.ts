@@ -44,7 +44,7 @@ void main() {
   vec3 place = placeAt( vUv, depth );
   vec3 normal = normalAt( vUv );
   vec3 toEye = normalize( -place );
-  // The radius as a share of the picture; near surfaces are not searched over the whole screen.
+  // The radius as a share of the frame; near surfaces are not searched over the whole screen.
   vec2 reach = min( uRadius * vec2( uProjection[0][0], uProjection[1][1] ) * 0.5 / -place.z, vec2( 0.25 ) );
   vec2 pixel = floor( vUv * uSize );
   float turn = noise( pixel );
@@ -111,7 +111,7 @@ void main() {
   gl_FragColor = vec4( vec3( sum / total ), 1.0 );
 }`;
 
-/** Multiplied into the picture by the blending. */
+/** Multiplied into the frame by the blending. */
 export const blendFragment = /* glsl */ `
 varying vec2 vUv;
 uniform sampler2D tOcclusion;

@@ -20,7 +20,7 @@ import { uOpenDay } from "../uniforms";
 import { GradePass } from "./grade-pass";
 import { OcclusionPass } from "./occlusion-pass";
 
-/** The bloom works on a fraction of the picture, whatever size the composer tells it. */
+/** The bloom works on a fraction of the frame, whatever size the composer tells it. */
 class ScaledBloom extends UnrealBloomPass {
   private readonly share: number;
 
@@ -62,7 +62,7 @@ const _size = new Vector2();
 /** Draws each frame: through the chain of passes, or straight to the canvas in direct mode. */
 export class PostProcessing {
   enabled: boolean;
-  /** Whether the first picture is drawn. */
+  /** Whether the first frame is drawn. */
   private begun = false;
   hdr = false;
   renderer: WebGLRenderer;

@@ -49,7 +49,7 @@ export function normalFromHeight(heights: Float32Array, size: number, k: number)
 
 const toByte = (share: number): number => (share <= 0 ? 0 : share >= 1 ? 255 : (share * 255) | 0);
 
-/** Runs a recipe over a whole picture. */
+/** Runs a recipe over a whole texture. */
 export function paintPixels(size: number, recipe: Recipe): { map: Uint8Array<ArrayBuffer>; heights: Float32Array } {
   const fields = new FieldMaker(size);
   const paint = recipe(fields);

@@ -60,7 +60,7 @@ function keepCoverage(level: Level, wanted: number): void {
   for (let p = 3; p < level.data.length; p += 4) level.data[p] = Math.min(255, level.data[p]! * high);
 }
 
-/** All sizes of a cut-out picture, from the RGBA bytes of the largest. */
+/** The mipmaps of a cut-out texture, from the RGBA bytes of the largest. */
 export function cutoutLevels(data: Uint8Array<ArrayBuffer>, size: number): Level[] {
   const levels: Level[] = [{ data, width: size, height: size }];
   while (levels[levels.length - 1]!.width > 1) levels.push(halve(levels[levels.length - 1]!));

@@ -1,6 +1,6 @@
 import { fade, latticeHash } from "./noise";
 
-/** The numbers of one row of a picture, one for each column. Overwritten when the maker moves on. */
+/** The numbers of one row of a texture, one for each column. Overwritten when the maker moves on. */
 export type Row = Float64Array;
 
 export interface Cells {
@@ -30,7 +30,7 @@ interface Octave {
  * small enough for the processor's nearest cache.
  */
 export class FieldMaker {
-  /** Side of the picture in pixels. */
+  /** Side of the texture in pixels. */
   readonly size: number;
   private readonly rows: ((v: number) => void)[] = [];
 

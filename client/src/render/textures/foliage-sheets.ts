@@ -2,7 +2,7 @@ import type { BakedSurface } from "./bake";
 import { cutoutLevels, type Level } from "./cutout-levels";
 import { paintFern, paintFrond, paintGrass, paintLeaves, restartFoliage } from "./foliage";
 
-/** The cut-out pictures of plants, always painted in this order: they share one source of chance. */
+/** The cut-out textures of plants, always painted in this order: they share one source of chance. */
 const PAINTERS = {
   leaf: paintLeaves(95),
   leafAutumn: paintLeaves(40),
@@ -12,7 +12,7 @@ const PAINTERS = {
 };
 
 export type FoliageKey = keyof typeof PAINTERS;
-/** Each picture in all its sizes. */
+/** Each texture with all its mipmaps. */
 export type FoliageSheets = Record<FoliageKey, Level[]>;
 
 /** A job of this name asks for all plants at once, every other one for a surface. */

@@ -9,7 +9,7 @@ function canvasRandom(): number {
   return state / 2147483647;
 }
 
-/** Starts the sequence again. Call it before the first picture of a set. */
+/** Starts the sequence again. Call it before the first texture of a set. */
 export function restartFoliage(): void {
   state = 12345;
 }

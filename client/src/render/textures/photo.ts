@@ -36,7 +36,7 @@ async function pictureOf(path: string, options: ImageBitmapOptions = {}): Promis
   return createImageBitmap(await answer.blob(), options);
 }
 
-/** A picture of this size whose top row lies at v = 1, or of its own size where that cannot be had. */
+/** An image of this size whose top row lies at v = 1, or of its own size where that cannot be had. */
 async function loadPhotoTexture(path: string, size: number, color: boolean): Promise<Texture> {
   const answer = await download(FOLDER + path);
   const body = await answer.blob();

@@ -84,7 +84,7 @@ const rock =
     };
   };
 
-/** Rows of setts in a picture, and the fewest setts in a row. An even number of rows, so that joints never meet. */
+/** Rows of setts in a texture, and the fewest setts in a row. An even number of rows, so that joints never meet. */
 const COURSES = 14;
 const SETTS = 9;
 

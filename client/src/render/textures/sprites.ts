@@ -21,7 +21,7 @@ function shadesOf(stops: readonly Stop[]): Uint8Array {
   return shades;
 }
 
-/** A round glow from the middle of a square picture to its edge. Reckoned, not painted: the page's first canvas is slow. */
+/** A round glow from the middle of a square texture to its edge. Computed: the page's first canvas is slow. */
 function halo(size: number, stops: readonly Stop[]): Texture {
   const bytes = new Uint8Array(size * size * 4);
   const shades = shadesOf(stops);
@@ -36,7 +36,7 @@ function halo(size: number, stops: readonly Stop[]): Texture {
   return roundSprite(bytes, size);
 }
 
-/** A picture that is not repeated. */
+/** A texture that is not repeated. */
 export function roundSprite(bytes: Uint8Array<ArrayBuffer>, size: number): Texture {
   const texture = dataTexture(bytes, size);
   texture.wrapS = texture.wrapT = ClampToEdgeWrapping;

@@ -59,7 +59,7 @@ export function canvasTexture(size: number, painter: CanvasPainter, color = true
   return filtered(texture);
 }
 
-/** A tiling texture of a decoded picture whose first row lies at v = 0. */
+/** A tiling texture of a decoded image whose first row lies at v = 0. */
 export function pictureTexture(image: ImageBitmap, color: boolean): Texture {
   const texture = new Texture(image);
   texture.flipY = false;
@@ -89,7 +89,7 @@ export function emptyTexture(): DataTexture {
   return texture;
 }
 
-/** A picture that is not repeated, with its smaller copies given by hand. */
+/** A texture that is not repeated, with its mipmaps given by hand. */
 export function layeredTexture(
   levels: { data: Uint8Array<ArrayBuffer>; width: number; height: number }[],
 ): DataTexture {
