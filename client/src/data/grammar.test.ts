@@ -42,11 +42,8 @@ test("an animal has an article until it has a name of its own", () => {
 });
 
 test("titles are said of a woman", () => {
-  expect(["Novato Espadachim", "Aprendiz Domador", "Neófito Minerador", "Grão-Mestre Mago"].map(ofHeroine)).toEqual([
-    "Novata Espadachim",
-    "Aprendiz Domadora",
-    "Neófita Mineradora",
-    "Grã-Mestra Maga",
-  ]);
+  expect(
+    ["Novato Espadachim", "Aprendiz Domador", "Neófito Minerador", "Grão-Mestre Mago", "Ancião Artesão"].map(ofHeroine),
+  ).toEqual(["Novata Espadachim", "Aprendiz Domadora", "Neófita Mineradora", "Grã-Mestra Maga", "Anciã Artesã"]);
   expect([some(1, "dia"), some(3, "dia"), some(2, "jogador", "jogadores")]).toEqual(["1 dia", "3 dias", "2 jogadores"]);
 });

@@ -93,10 +93,9 @@ export const counted = (n: number, name: string): string => `${n} ${n === 1 ? na
 const HEROINE: { readonly [word: string]: string } = {
   "Grão-Mestre": "Grã-Mestra",
   Mestre: "Mestra",
-  Ancião: "Anciã",
   Lorde: "Lady",
 };
 
-/** A title, rank or state of the hero as it is said of a woman: "Novata Espadachim", "Aprendiz Domadora". */
+/** A title, craft or rank of the hero as it is said of a woman: "Novata Espadachim", "Aprendiz Domadora". */
 export const ofHeroine = (title: string): string =>
-  title.replace(/\S+/g, (word) => HEROINE[word] ?? word.replace(/o$/, "a").replace(/dor$/, "dora"));
+  title.replace(/\S+/g, (word) => HEROINE[word] ?? word.replace(/ão$/, "ã").replace(/o$/, "a").replace(/dor$/, "dora"));

@@ -1,5 +1,7 @@
 import { escapeHtml } from "../../base/text";
+import { ofHeroine } from "../../data/grammar";
 import { SKILLS, START } from "../../data/hero/skills";
+import { TEMPLATES } from "../../data/hero/templates";
 import { DEFAULT_SKIN, HAIR_COLORS, HAIR_STYLES } from "../../game/rules/appearance";
 import type { Look, StatKey } from "../../game/types";
 import { onClick, query, restartAnimation } from "../dom";
@@ -75,6 +77,9 @@ function bindLooks({ one, mark, onClick }: FormPage, draft: Chosen | undefined, 
     if (female) chosen.beard = "0";
     one("[data-row=hair] div").innerHTML = chips("hair", styles);
     one("[data-row=beard]").classList.toggle("hidden", female);
+    one(".tname").firstChild!.textContent = female ? "Nome da heroína" : "Nome do herói";
+    for (const [key, { name }] of Object.entries(TEMPLATES))
+      one(`[data-template=${key}] b`).textContent = female ? ofHeroine(name) : name;
     for (const kind of Object.keys(chosen) as (keyof typeof chosen)[]) {
       mark(kind, (value) => value === chosen[kind]);
       onClick(kind, (value) => {
