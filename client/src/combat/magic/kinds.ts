@@ -5,6 +5,7 @@ import { REFUSAL } from "../../base/text-colors";
 import { MAX_FOLLOWERS, PVP, SPELLS } from "../../data/index";
 import type { SpellDef } from "../../data/types";
 import type { Game } from "../../game/types";
+import { leadsUpRim } from "../../world/rules/rim";
 import { floorPlan, freeWay } from "../../world/terrain/dungeons/free-way";
 import { regionAt } from "../../world/terrain/frames";
 import { healingOf, QUAKE, resistChance } from "../rules/magic";
@@ -110,9 +111,12 @@ function leapFrom({ pos, world }: Game, dx: number, dz: number): { x: number; z:
   const floor = floorPlan(regionAt(pos.x));
   for (let far = LEAP.most; far >= LEAP.least; far--) {
     const point = { x: pos.x + dx * far, z: pos.z + dz * far };
-    // Not into a tree, a boulder or a house either.
-    if (world.grid.any(point.x, point.z, GIRTH)) continue;
-    if (floor ? freeWay(floor, world.grid, pos, point) : world.heightAt(point.x, point.z) > DRY) return point;
+    // Not into a tree, a boulder or a house either, nor through a palisade.
+    if (world.grid.any(point.x, point.z, GIRTH) || world.grid.parted(pos, point)) continue;
+    const free = floor
+      ? freeWay(floor, world.grid, pos, point)
+      : world.heightAt(point.x, point.z) > DRY && !leadsUpRim(world.heightAt, pos, point);
+    if (free) return point;
   }
   return null;
 }

@@ -3,6 +3,8 @@ import { SPELLS } from "../../data/index";
 import { newCharacter } from "../../game/rules/creation";
 import { startHeadless } from "../../start/headless/start-headless";
 import { CRYPT_POINTS, cryptDoorPoints, cryptWalkable } from "../../world/terrain/dungeons/crypt";
+import { REGIONS } from "../../world/terrain/frames";
+import { heightAt } from "../../world/terrain/space";
 import type { Creature } from "../types";
 
 let scene: ReturnType<typeof startHeadless>;
@@ -96,6 +98,24 @@ test("nobody leaps into the rock, nor through a closed door", () => {
   expect(leap(door.x - 6, door.z, Math.PI / 2).x).toBeLessThan(door.x - 2);
   closed.on = false;
   expect(leap(door.x - 6, door.z, Math.PI / 2).x).toBeGreaterThan(door.x);
+});
+
+test("no leap leads over a land's rim, however often one tries", () => {
+  const { game } = scene;
+  game.world.heightAt = heightAt;
+  const { cx, half } = REGIONS.brenhas!;
+  for (const z of [-150, -40, 70, 180]) {
+    game.placePlayer(cx + 0.75 * half, z);
+    for (let i = 0; i < 60; i++) {
+      game.rotY = Math.PI / 2 + (i % 3) - 1;
+      game.applySpell("teleporte", game.me);
+    }
+    expect(game.pos.x - cx).toBeLessThan(half - 8);
+  }
+  game.placePlayer(-190, 100);
+  game.rotY = -Math.PI / 2;
+  for (let i = 0; i < 20; i++) game.applySpell("teleporte", game.me);
+  expect(game.pos.x).toBeGreaterThanOrEqual(-212);
 });
 
 test("a leap ends before a boulder or behind it, never inside", () => {

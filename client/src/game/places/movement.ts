@@ -1,5 +1,6 @@
 import { feature } from "../../base/feature";
 import { clamp } from "../../base/numbers";
+import { rimHolds, VALLEY_EDGE } from "../../world/rules/rim";
 import { MAX_SLOPE, SEA_LEVEL } from "../../world/terrain/bands";
 import { floorPlan } from "../../world/terrain/dungeons/free-way";
 import { regionAt } from "../../world/terrain/frames";
@@ -13,10 +14,7 @@ const SUB_STEP = 0.35;
 const WADE = SEA_LEVEL - 1.2;
 /** Climbing slows from this grade on. */
 const EASY_GRADE = 0.36;
-const VALLEY_EDGE = 212;
 const GHOST_VIEW = 14;
-/** Grade of a rim that nobody climbs. */
-const STEEP = 0.95;
 /** Whoever gets less far than this part of his step is held up, and steps aside by that part of it. */
 const HELD_UP = 0.3;
 const ASIDE = 0.5;
@@ -146,18 +144,7 @@ const SHALLOWS = SEA_LEVEL + 0.2;
 /** Whether a step is too steep, by so many metres up and along. */
 function tooSteep(world: World, from: GroundPoint, to: GroundPoint, length: number, rise: number): boolean {
   if (rise > length * MAX_SLOPE) return true;
-  return rise > 0 && world.heightAt(to.x, to.z) > SHALLOWS && rimHolds(world, from, to);
-}
-
-/** The rim of a land: outward nobody climbs what is steep in itself, however slantwise he goes at it. */
-function rimHolds({ heightAt }: World, from: GroundPoint, { x, z }: GroundPoint): boolean {
-  const region = regionAt(x);
-  if (!region) return false;
-  const out = (px: number, pz: number): number => Math.max(Math.abs(px - region.cx), Math.abs(pz - region.cz));
-  if (out(x, z) <= out(from.x, from.z)) return false;
-  const east = heightAt(x + 0.5, z) - heightAt(x - 0.5, z);
-  const south = heightAt(x, z + 0.5) - heightAt(x, z - 0.5);
-  return east * east + south * south > STEEP * STEEP;
+  return rise > 0 && world.heightAt(to.x, to.z) > SHALLOWS && rimHolds(world.heightAt, from, to);
 }
 
 function climbable({ pos, world }: Game, dx: number, dz: number): boolean {
