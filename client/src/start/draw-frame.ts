@@ -13,6 +13,7 @@ import {
   updateVisibleMatrices,
 } from "../render/culling";
 import type { AppContext } from "./context";
+import { standAsBefore, standOnDrawn } from "./stand-on-drawn";
 
 /** How far the light's middle lies before the hero where shadows reach less far, metres: the camera looks that way. */
 const AHEAD = 8;
@@ -24,7 +25,7 @@ const AHEAD = 8;
  */
 export function frameDrawer(app: AppContext): (dt: number, elapsed: number, shown: boolean) => number {
   const { scene, camera, sun, settings, post } = app;
-  const gatherShadows = gatherDiscs(scene, (x, z) => app.world.heightAt(x, z));
+  const gatherShadows = gatherDiscs(scene, (x, z) => (app.world.drawnAt ?? app.world.heightAt)(x, z));
   const gatherWeapons = gatherHeld(scene);
   return (dt, elapsed, shown) => {
     const { game } = app;
@@ -39,6 +40,7 @@ export function frameDrawer(app: AppContext): (dt: number, elapsed: number, show
     try {
       cullGroups(scene, camera, x, z, reach, game?.model?.root ?? null);
       cullShadows(sun);
+      standOnDrawn(scene, app.world);
       updateVisibleMatrices(scene);
       showThrowers(false);
       gatherShadows();
@@ -51,6 +53,7 @@ export function frameDrawer(app: AppContext): (dt: number, elapsed: number, show
       }
       return chosen;
     } finally {
+      standAsBefore();
       returnToCells();
       restoreCulledGroups();
       sun.position.z += ahead;

@@ -1,0 +1,40 @@
+import type { Object3D, Scene } from "three";
+import { clamp } from "../base/numbers";
+import type { World } from "../world/types";
+
+/**
+ * Bodies stand on the real ground, whose drawn mesh leaves out small bumps: on a phone's quality heroes would wade to the
+ * knees in rock, or float. While a frame is drawn they stand on what is seen.
+ */
+
+/** Metres above the ground within which somebody stands on it, or rides. */
+const RIDING = 2;
+/** Metres by which a body is moved at most. */
+const MOST = 0.8;
+
+/** Who was moved, and where he stood. The lists are never emptied: they would be made anew in every frame. */
+const moved: (Object3D | null)[] = [];
+const heights: number[] = [];
+let count = 0;
+
+/** Whoever calls this must call `standAsBefore`, also after an error. */
+export function standOnDrawn({ children }: Scene, { heightAt, drawnAt }: Pick<World, "heightAt" | "drawnAt">): void {
+  if (!drawnAt) return;
+  for (const body of children) {
+    if (!body.visible || !body.userData["disc"]) continue;
+    const { x, y, z } = body.position;
+    const ground = heightAt(x, z);
+    if (Math.abs(y - ground) > RIDING) continue;
+    moved[count] = body;
+    heights[count++] = y;
+    body.position.y = y + clamp(drawnAt(x, z) - ground, -MOST, MOST);
+  }
+}
+
+export function standAsBefore(): void {
+  while (count > 0) {
+    count--;
+    moved[count]!.position.y = heights[count]!;
+    moved[count] = null;
+  }
+}
