@@ -40,7 +40,7 @@ export function frameDrawer(app: AppContext): (dt: number, elapsed: number, show
     try {
       cullGroups(scene, camera, x, z, reach, game?.model?.root ?? null);
       cullShadows(sun);
-      standOnDrawn(scene, app.world);
+      standOnDrawn(scene, app.world, game?.ring);
       updateVisibleMatrices(scene);
       showThrowers(false);
       gatherShadows();

@@ -17,11 +17,15 @@ const moved: (Object3D | null)[] = [];
 const heights: number[] = [];
 let count = 0;
 
-/** Whoever calls this must call `standAsBefore`, also after an error. */
-export function standOnDrawn({ children }: Scene, { heightAt, drawnAt }: Pick<World, "heightAt" | "drawnAt">): void {
+/** `ring` marks the target. Whoever calls this must call `standAsBefore`, also after an error. */
+export function standOnDrawn(
+  { children }: Scene,
+  { heightAt, drawnAt }: Pick<World, "heightAt" | "drawnAt">,
+  ring: Object3D | null = null,
+): void {
   if (!drawnAt) return;
   for (const body of children) {
-    if (!body.visible || !body.userData["disc"]) continue;
+    if (!body.visible || !(body.userData["disc"] || body === ring)) continue;
     const { x, y, z } = body.position;
     const ground = heightAt(x, z);
     if (Math.abs(y - ground) > RIDING) continue;
