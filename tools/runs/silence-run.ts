@@ -1,6 +1,6 @@
 import type { Browser, Page } from "playwright-core";
 import { openPage } from "../lib/browser";
-import { enterGame } from "../lib/play";
+import { createHero, enterGame, openTitle } from "../lib/play";
 import type { Served } from "../lib/serve";
 
 /** What the game can do without: all its workers, bodies, pictures, lists and faces. */
@@ -33,6 +33,19 @@ async function withoutProgram(browser: Browser, site: Served): Promise<string[]>
   return [];
 }
 
+/** A part that broke off behind the title is fetched again for whoever enters, and nobody hears of it. */
+async function brokenOff(browser: Browser, site: Served): Promise<string[]> {
+  const page = await openPage(browser, SMALL);
+  const broken = page.waitForEvent("requestfailed", (request) => request.url().includes("whole-game"));
+  await page.route(/whole-game/, (route) => route.abort(), { times: 1 });
+  await openTitle(page, site.url);
+  await broken;
+  await createHero(page);
+  const told = await page.locator(".pnotice").allTextContents();
+  await page.context().close();
+  return told;
+}
+
 /** They wait most of the time, and so do it together. */
 export const silence = async (browser: Browser, site: Served): Promise<string[]> =>
-  (await Promise.all([withoutAnswers(browser, site), withoutProgram(browser, site)])).flat();
+  (await Promise.all([withoutAnswers(browser, site), withoutProgram(browser, site), brokenOff(browser, site)])).flat();

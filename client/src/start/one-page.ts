@@ -19,27 +19,36 @@ export function guardAgainstOtherPages(game: Game): void {
   });
 }
 
+/** Whether the player has chosen his character, and waits for the game. */
+let entering = false;
+
 /**
  * Waits for a part of the program that nobody can play without. When the connection goes silent it says so, and waits on:
  * what arrives late is as good.
  */
-export async function needed<T>(part: Promise<T>): Promise<T> {
+export async function needed<T>(part: () => Promise<T>): Promise<T> {
+  entering = true;
+  let hide = () => {};
   try {
-    return await arriving(part);
-  } catch (error) {
-    if (!(error instanceof NoAnswer)) throw error;
-  }
-  const hide = showPageNotice({ text: "Uma parte do jogo demora a chegar. Verifique a conexão." });
-  try {
-    return await part;
+    const coming = part();
+    return await arriving(coming).catch((error: unknown) => {
+      if (!(error instanceof NoAnswer)) throw error;
+      hide = showPageNotice({ text: "Uma parte do jogo demora a chegar. Verifique a conexão." });
+      return coming;
+    });
   } finally {
+    entering = false;
     hide();
   }
 }
 
-/** A part of the program that is fetched late may be gone: the site was updated while this page stood open. */
+/**
+ * A part of the program that is fetched late may be gone: the site was updated while this page stood open. What fails
+ * behind the title is asked for again when somebody enters: Safari breaks off files that the page before was loading.
+ */
 export function tellMissingParts(): void {
-  addEventListener("vite:preloadError", () =>
-    showPageNotice({ text: "Uma parte do jogo não pôde ser carregada. Talvez Tessmar tenha sido atualizado." }),
-  );
+  addEventListener("vite:preloadError", () => {
+    if (entering || window.__tessmar?.game)
+      showPageNotice({ text: "Uma parte do jogo não pôde ser carregada. Talvez Tessmar tenha sido atualizado." });
+  });
 }

@@ -129,7 +129,7 @@ async function startGame(app: AppContext, state: CharacterState, url: string): P
   }
   let program: Awaited<ReturnType<typeof fetchGame>>;
   try {
-    [program] = await needed(Promise.all([fetchGame(), fetchLands()]));
+    [program] = await needed(() => Promise.all([fetchGame(), fetchLands()]));
   } catch (error) {
     console.error(error); // the page has told the player, who may try again
     starting = false;
