@@ -161,3 +161,18 @@ test("all on one point: a blow, a spell and a slam stay finite", () => {
   for (const n of [pos.x, pos.z, hp, rotY, game.pos.x, game.pos.z, game.rotY, game.state.hp])
     expect(Number.isFinite(n)).toBe(true);
 });
+
+test("other players' spells are drawn where they strike, and by what their caster rides", () => {
+  const { game } = scene;
+  const seen: number[][] = [];
+  game.fx.lightning = (x, _, z) => void seen.push([x, z]);
+  game.fx.projectile = ({ from }) => void seen.push([from.y - heightAt(from.x, from.z)]) as never;
+  game.mount = {} as never;
+  game.camShake = 0;
+  const caster = { rotY: 0, mount: null, anim: {} } as never;
+  for (const id of ["corrente_relampagos", "terremoto", "seta_magica"])
+    game.remoteSpellFx(caster, SPELLS[id]!, { x: -40, z: 60, tx: -30, tz: 60 });
+  game.mount = null;
+  expect([seen.length, seen[0], game.camShake]).toEqual([2, [-30, 60], 0]);
+  expect(seen[1]?.[0]).toBeLessThan(2);
+});
