@@ -59,7 +59,6 @@ async function runCheck(
   let error: string | null = null;
   try {
     dbg.cleanup();
-    dbg.g.bossRests.clear();
     dbg.rng("off");
     dbg.god(false);
     dbg.newChar("guerreiro");
@@ -89,11 +88,9 @@ function putCharacterAside(dbg: DebugApi, restore: Restore): void {
   if (game.mount) game.toggleMount();
   game.state.pets = game.petRecords();
   const record = JSON.stringify(game.state);
-  const { bossRests } = game;
   const { x, z } = game.pos;
   for (const corpse of game.corpses.filter((other) => other.own)) game.removeCorpse(corpse);
   game.clearChests();
-  game.bossRests = new Map();
   restore.push(
     () => dbg.cleanup(),
     () => dbg.restoreArea(),
@@ -101,7 +98,6 @@ function putCharacterAside(dbg: DebugApi, restore: Restore): void {
     () => {
       for (const pet of [...game.pets]) dbg.remove(pet);
       game.pets = [];
-      game.bossRests = bossRests;
       game.state = JSON.parse(record) as CharacterState;
     },
     () => void dbg.tp(x, z),

@@ -2,6 +2,7 @@ import type { Vector3 } from "three";
 import { nowSeconds } from "../../base/clock";
 import { feature } from "../../base/feature";
 import { DENIED } from "../../base/text-colors";
+import { respawnDelay } from "../../combat/rules/creature-rules";
 import { rollLoot } from "../../combat/rules/loot";
 import type { CombatTarget, Creature } from "../../combat/types";
 import { o } from "../../data/grammar";
@@ -52,6 +53,10 @@ export const killOps = feature({
       if (this.party && this.net?.connected) this.net.send({ t: "pkill", m: creature.type });
     }
 
+    if (creature.zone && creature.def.boss) {
+      const back = Date.now() + 1000 * respawnDelay(creature.zone, creature.def);
+      this.state.chefes = { ...this.state.chefes, [creature.type]: back };
+    }
     const { items, gold } = rollLoot(creature.def);
     const corpse: Corpse = {
       id: creature.id,

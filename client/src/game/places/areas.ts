@@ -3,6 +3,7 @@ import { drawn, nowSeconds, sleep } from "../../base/clock";
 import { feature, lasting } from "../../base/feature";
 import { clamp } from "../../base/numbers";
 import { FAILURE } from "../../base/text-colors";
+import { respawnDelay } from "../../combat/rules/creature-rules";
 import type { Creature } from "../../combat/types";
 import { ISLAND_TEXTS, posKey } from "../../island/rules/layout";
 import { preuploadTextures } from "../../render/precompile";
@@ -30,8 +31,6 @@ export const areaOps = feature({
   /** The crossing under way, and the last one. */
   crossing: lasting(() => null as Promise<boolean> | null),
   lastCross: lasting(() => null as LastCrossing | null),
-  /** When the dead bosses of a land that went come back, in page-clock seconds. */
-  bossRests: lasting(() => new Map<SpawnZone, number[]>()),
 
   areaInit(): void {
     this.world.areas?.on((event, id, area) => {
@@ -162,10 +161,6 @@ export const areaOps = feature({
       (this.isLocalWild(creature) && !!creature.zone && zoneArea(creature.zone) === id) || isStray(creature, id);
     const gone = new Set([...this.creatures, ...(this.offlineWild ?? [])].filter(leaves));
     for (const creature of gone) {
-      if (creature.zone && creature.def.boss && !creature.alive) {
-        const rests = this.bossRests.get(creature.zone) ?? [];
-        this.bossRests.set(creature.zone, [...rests, creature.respawnAt]);
-      }
       if (creature.corpse && !creature.corpse.gone) this.removeCorpse(creature.corpse);
       creature.dispose();
       if (creature.figure) extra.push(creature.figure.root);
@@ -186,14 +181,13 @@ export const areaOps = feature({
     this.interactable = null;
   },
 
-  /** Brings a zone's creatures into being. A boss who fell before the land went stays away for his time. */
+  /** Brings a zone's creatures into being. A boss whom the player slew stays away for his time. */
   populate(zone: SpawnZone): void {
-    const rests = this.bossRests.get(zone) ?? [];
-    this.bossRests.delete(zone);
     for (let i = 0; i < clamp(zone.count || 1, 1, 100); i++) {
       const creature = this.newCreature(zone.type, { zone });
-      const until = rests[i] ?? 0;
-      if (until > nowSeconds()) creature.rest(until);
+      const left = ((this.state.chefes?.[zone.type] ?? 0) - Date.now()) / 1000;
+      // No longer than he ever rests: the device's clock may have been put back.
+      if (left > 0 && left <= respawnDelay(zone, creature.def)) creature.rest(nowSeconds() + left);
       this.creatures.push(creature);
     }
   },

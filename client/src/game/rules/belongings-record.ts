@@ -72,7 +72,8 @@ export function cleanChests(raw: unknown): SavedChest[] | undefined {
     const place = cleanCorpse(each);
     if (!place) return [];
     const guards = Array.isArray(each.guards) ? each.guards.filter((type: unknown) => isCreature(type)) : [];
-    return [{ ...place, name: typeof each.name === "string" ? each.name : "Baú do Tesouro", guards }];
+    const name = typeof each.name === "string" ? each.name : "Baú do Tesouro";
+    return [{ ...place, name, guards, ...(typeof each.lair === "string" && { lair: each.lair }) }];
   });
   return chests.length ? chests : undefined;
 }

@@ -3,7 +3,7 @@ import { finite } from "../../base/numbers";
 import type { GroundPoint } from "../../base/points";
 import { cleanEvents, cleanHonor } from "../../combat/rules/events/record";
 import { knownPosts } from "../../data/caravan-posts";
-import { mealOf, SKILLS, SPELLS } from "../../data/index";
+import { MONSTERS, mealOf, SKILLS, SPELLS } from "../../data/index";
 import { cleanIlha, ilhaFromHouse } from "../../island/rules/record";
 import { VALLEY_HALF } from "../../world/terrain/bands";
 import { regionAt } from "../../world/terrain/frames";
@@ -108,6 +108,7 @@ const CLEANERS: { readonly [Field in keyof Required<CharacterState>]: Cleaner<Fi
   bank: cleanBank,
   corpse: cleanCorpse,
   tesouros: cleanChests,
+  chefes: (v) => (isRecord(v) ? numbersOf(v, (type) => !!MONSTERS[type]) : undefined),
   consign: (v) => (Array.isArray(v) ? v.filter(isRecord) : undefined),
   spells: (v) => (Array.isArray(v) ? v.filter((id) => isText(id) && SPELLS[id]) : []),
   pets: cleanPets,

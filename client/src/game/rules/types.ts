@@ -65,8 +65,10 @@ export interface CharacterState {
   refeicao?: MealEffect | null;
   ilha?: IslandRecord;
   corpse?: SavedCorpse;
-  /** Chests that were dug up and still stand. */
+  /** Chests that were dug up, or that a boss left, and still stand. */
   tesouros?: SavedChest[];
+  /** When each dead boss comes back, wall-clock milliseconds by his type. */
+  chefes?: Record<string, number>;
   /** The account that the character belongs to. */
   conta?: string;
   /** The server's revision of this character. */
@@ -114,6 +116,8 @@ export interface SavedChest extends SavedCorpse {
   name: string;
   /** The kinds of its living guards. */
   guards: string[];
+  /** The dungeon whose boss left it, or "crypt". */
+  lair?: string;
 }
 
 export interface Look {

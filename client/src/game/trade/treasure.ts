@@ -96,9 +96,7 @@ export const treasureOps = feature({
     const rot = Math.random() * 6;
     const gold = randInt(...def.gold);
     const exp = Date.now() + CHEST_SECONDS * 1000;
-    const saved: SavedChest = { ...at, rot, name, items, gold, exp, guards: [...guards] };
-    this.state.tesouros = [...(this.state.tesouros ?? []), saved];
-    const chest = lay(this, saved, CHEST_SECONDS);
+    const chest = this.keepChest({ ...at, rot, name, items, gold, exp, guards: [...guards] });
 
     const y = chest.mesh?.position.y ?? 0;
     const earth = { blend: "normal", speed: 4, up: 4, life: 1, size: 0.3, size1: 0.6, spread: 1 } as const;
@@ -111,6 +109,12 @@ export const treasureOps = feature({
     });
     if (guards.length) this.ui.log("Guardiões surgem para proteger o baú!", DENIED);
     return chest;
+  },
+
+  /** Sets a chest down, and into the record: it outlives the page. */
+  keepChest(saved: SavedChest): Corpse {
+    this.state.tesouros = [...(this.state.tesouros ?? []), saved];
+    return lay(this, saved, (saved.exp - Date.now()) / 1000);
   },
 
   /** Sets the chests of the record back into the world while their time lasts. */
@@ -167,7 +171,7 @@ export const treasureOps = feature({
 
 /** The chest shares its list with the record: what is taken from one is taken from both. */
 function lay(game: Game, saved: SavedChest, seconds: number): Corpse {
-  const { x, z, rot, name, items, gold } = saved;
+  const { x, z, rot, name, items, gold, lair } = saved;
   const mesh: Object3D = game.makeChestMesh();
   // In shallow water it stands so high that its gold is seen.
   mesh.position.set(x, Math.max(game.world.heightAt(x, z), SEA_LEVEL - SUNK), z);
@@ -176,7 +180,8 @@ function lay(game: Game, saved: SavedChest, seconds: number): Corpse {
   let id = CHEST_IDS + Math.floor(Math.random() * 99_999);
   while (game.corpses.some((corpse) => corpse.id === id)) id++;
   const until = nowSeconds() + seconds;
-  const chest: Corpse = { id, x, z, name, type: "chest", items, gold, skinned: true, until, mesh };
+  const mark = lair && (lair === "crypt" ? { crypt: true } : { masm: lair });
+  const chest: Corpse = { id, x, z, name, type: "chest", items, gold, skinned: true, until, mesh, ...mark };
   showEmptied(chest);
   game.corpses.push(chest);
   return chest;

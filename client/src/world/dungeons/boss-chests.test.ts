@@ -1,7 +1,6 @@
-import { Object3D } from "three";
 import { expect, test } from "vitest";
 import type { Creature } from "../../combat/types";
-import type { Corpse, Game } from "../../game/types";
+import { startHeadless } from "../../start/headless/start-headless";
 import { CRYPT_POINTS } from "../terrain/dungeons/crypt";
 import { MASMORRA_POINTS } from "../terrain/dungeons/levels";
 import type { GroundPoint } from "../types";
@@ -11,12 +10,10 @@ const { covas, forja, sepulcro } = MASMORRA_POINTS;
 
 /** How many chests stand after a boss fell there twice. */
 function chests(type: string, pos?: GroundPoint): number {
-  const corpses: Corpse[] = [];
-  const silent = { emit() {}, play() {}, toast() {} };
-  const parts = { corpses, scene: new Object3D(), fx: silent, sound: silent, ui: silent };
-  const game = { ...parts, makeChestMesh: () => new Object3D() } as unknown as Game;
+  const { game, stop } = startHeadless();
   for (let i = 0; i < 2; i++) bossKillHook({ type, def: {}, pos } as unknown as Creature, game);
-  return corpses.length;
+  stop();
+  return game.corpses.length;
 }
 
 test.each([

@@ -1,4 +1,3 @@
-import { nowSeconds } from "../../base/clock";
 import { BOSS_CHESTS } from "../../combat/rules/boss-chests";
 import type { Creature } from "../../combat/types";
 import { ITEMS } from "../../data/index";
@@ -11,29 +10,12 @@ import type { GroundPoint, World } from "../types";
 
 /** The chest that opens where a dungeon's boss fell. One stands at a time. */
 
-/** Highest number of a chest above its first, as a server's own never are. */
-const IDS = 9999;
-
-interface Place extends GroundPoint {
-  /** Marks the chest of this dungeon among the bodies. */
-  mark: Partial<Pick<Corpse, "crypt" | "masm">>;
-  firstId: number;
-}
-
-function openChest(game: Game, boss: string, { x, z, mark, firstId }: Place): void {
+function openChest(game: Game, boss: string, lair: string, { x, z }: GroundPoint): void {
   const chest = BOSS_CHESTS[boss];
   if (!chest) return;
   const { items, gold } = chest.roll();
-  const mesh = game.makeChestMesh();
-  mesh.position.set(x, MASMORRA_FLOOR_Y, z);
-  mesh.rotation.y = Math.PI;
-  game.scene.add(mesh);
-  let id = firstId + Math.floor(Math.random() * IDS);
-  while (game.corpses.some((other) => other.id === id)) id++;
-  game.corpses.push({
-    ...{ id, x, z, name: chest.name, type: "chest", items, gold, skinned: true, mesh, ...mark },
-    until: nowSeconds() + chest.ttl,
-  });
+  const exp = Date.now() + 1000 * chest.ttl;
+  game.keepChest({ x, z, rot: Math.PI, name: chest.name, items, gold, exp, guards: [], lair });
   const sparks = { speed: 2, up: 4, gravity: -1, life: 1.2, hdr: 3 };
   game.fx.emit(x, MASMORRA_FLOOR_Y + 0.8, z, 50, 0xffd76a, sparks);
   game.sound.play("coin");
@@ -59,7 +41,7 @@ function cryptKill(creature: Creature, game: Game): void {
   const { type, def } = creature;
   if (def.key && ITEMS[def.key]) game.boneKeyGet();
   if (type !== "velmorath" || !fellIn(creature, CRYPT.key) || stands(game, ({ crypt }) => !!crypt)) return;
-  openChest(game, type, { ...CRYPT_POINTS.chest, mark: { crypt: true }, firstId: 950_000 });
+  openChest(game, type, "crypt", CRYPT_POINTS.chest);
 }
 
 /** Runs for every kill that counts for the player and that no server decides. */
@@ -68,5 +50,5 @@ export const bossKillHook: KillHook = (creature, game) => {
   const level = Object.values(MASMORRAS).find(({ boss }) => boss === creature.type);
   if (!level || !fellIn(creature, level.key) || stands(game, ({ masm }) => masm === level.key)) return;
   const chest = MASMORRA_POINTS[level.key as MasmorraKey].chest;
-  openChest(game, creature.type, { ...chest, mark: { masm: level.key }, firstId: 960_000 });
+  openChest(game, creature.type, level.key, chest);
 };

@@ -43,3 +43,21 @@ test("two overlapping circles push one after the other; a point on a centre stay
   alone.resolve(centre, 0.4);
   expect(centre).toEqual({ x: 1.5, z: 0 });
 });
+
+test("a palisade parts those on its two sides, a trunk nobody, and neither does what one stands in", () => {
+  const grid = new CollisionGrid();
+  for (let z = -20; z <= 20; z += 0.7) grid.add(0, z, 0.55, "palisade");
+  const trunk = grid.add(5, 0, 1, "tree");
+  const cases: [from: [number, number], to: [number, number], parted: boolean][] = [
+    [[-2, 0], [2, 0], true],
+    [[-2, -30], [2, 19], true],
+    [[-2, 0], [-2, 9], false],
+    [[-30, 0], [-1, 0], false],
+    [[0, 22], [4, 22], false],
+    [[3, 0], [9, 0], false],
+    [[0.2, 0], [3, 0], false],
+  ];
+  for (const [[ax, az], [bx, bz], parted] of cases)
+    expect([ax, az, bx, bz, grid.parted({ x: ax, z: az }, { x: bx, z: bz })]).toEqual([ax, az, bx, bz, parted]);
+  expect([grid.barred(0.8, 3, 0.3), grid.barred(5, 0, 0.3), trunk.on]).toEqual([true, false, true]);
+});

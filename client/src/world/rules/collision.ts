@@ -94,7 +94,7 @@ export class CollisionGrid {
     return false;
   }
 
-  /** Whether a barrier stands between two points. */
+  /** Whether a barrier stands between two points. One in which a point lies hides nobody: he is on both its sides. */
   parted(a: GroundPoint, b: GroundPoint): boolean {
     if (isBeyond(a.x, a.z) || isBeyond(b.x, b.z)) return false;
     const { cell } = this;
@@ -109,8 +109,11 @@ export class CollisionGrid {
         const list = this.barriers.get(this.key(cx, cz));
         if (!list) continue;
         for (const c of list) {
-          const share = Math.min(1, Math.max(0, ((c.x - a.x) * dx + (c.z - a.z) * dz) / long));
-          if (c.on && (a.x + share * dx - c.x) ** 2 + (a.z + share * dz - c.z) ** 2 < c.r * c.r) return true;
+          const share = ((c.x - a.x) * dx + (c.z - a.z) * dz) / long;
+          if (!c.on || share <= 0 || share >= 1) continue;
+          const r2 = c.r * c.r;
+          if ((a.x + share * dx - c.x) ** 2 + (a.z + share * dz - c.z) ** 2 >= r2) continue;
+          if ((a.x - c.x) ** 2 + (a.z - c.z) ** 2 >= r2 && (b.x - c.x) ** 2 + (b.z - c.z) ** 2 >= r2) return true;
         }
       }
     return false;
