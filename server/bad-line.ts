@@ -15,9 +15,12 @@ export function delayed<T>(
 ): (message: T) => void {
   if (!lag && !loss) return pass;
   let last = 0;
+  const held: T[] = [];
   return (message) => {
     const now = performance.now();
     last = Math.max(last, now + lag + (rnd() * 100 < loss ? HELD_MS : 0));
-    setTimeout(() => pass(message), last - now);
+    held.push(message);
+    // Clocks are set in whole milliseconds, and the later one may ring first: each lets out whoever has waited longest.
+    setTimeout(() => pass(held.shift() as T), last - now);
   };
 }

@@ -17,7 +17,7 @@ import type { GameServer } from "./world";
 /** Metres. */
 const SIGHT = 120;
 /** How long a "hello" waits for a message that brings an old place back, when it announces one and when not. */
-const BACK_S = 30;
+const BACK_S = 5;
 const HELLO_S = 0.1;
 /** How long a broken line keeps its place. */
 const SLEEP_S = 60;
