@@ -1,8 +1,8 @@
 import type { Object3D } from "three";
 
 /**
- * Shadow casters outside the frustum. The library traverses all that is visible before it draws the shadow map: these are
- * hidden until then, with all their bones.
+ * Shadow casters outside the frustum. The library traverses all that is visible before it draws the shadow map: these
+ * are hidden until then, with all their bones.
  */
 const throwers: (Object3D | null)[] = [];
 /** How many there are in this frame. The list is never emptied: it would be made anew each time. */
