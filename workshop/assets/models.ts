@@ -91,8 +91,8 @@ export interface BodyJob {
   /** How many triangles are left of each of its forms. */
   triangles: Readonly<Record<string, number>>;
   /**
-   * For whoever is seen from near on phones, too: in the light copy most triangles of the skin go to the face. As fewer of
-   * them lie under clothes, it has this share of them.
+   * For whoever is seen from near: most triangles of the skin go to the face. As fewer of them lie under clothes, where the
+   * game cuts them away, it has this share of them.
    */
   portrait?: number;
   /** The share that is left of clothes there, which save where a cape hides them. */
@@ -209,7 +209,10 @@ const MONSTERS = {
   bruxa: { flesh: 1700, robe: 900, gown: 700, hood: 600, belt: 120 },
   esqueleto: { bones: 4250, rags: 260, helm: 320 },
   sentinela: { bones: 1300, plate: 1300, caps: 500, gloves: 500, greaves: 600, boots: 300, helm: 400 },
-  lich: { bones: 1900, robe: 900, gown: 700, hood: 600, cowl: 260, belt: 120 },
+  lich: {
+    ...{ bones: 1900, robe: 900, gown: 700, hood: 600, cowl: 260, belt: 120 },
+    ...{ marca_arauto_geada: 220, "marca_arauto_geada.cowl": 300 },
+  },
   velmorath: { bones: 1900, robe: 800, gown: 600, crown: 260, caps: 500, cowl: 260, cloak: 400, belt: 120 },
 } as const;
 

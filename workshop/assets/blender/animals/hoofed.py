@@ -153,6 +153,20 @@ def nightmare(b):
     b.made_of(None)
 
 
+def from_skin(places, fire):
+    """How far each place that burns lies from the nearest one that does not."""
+    far = np.zeros(len(places), "f4")
+    burning = np.flatnonzero(fire)
+    if not len(burning):
+        return far
+    low, high = places[burning].min(axis=0) - 0.05, places[burning].max(axis=0) + 0.05
+    skin = places[~fire & ((places > low) & (places < high)).all(axis=1)]
+    skin = skin[:: max(1, len(skin) // 3000)]
+    for some in np.array_split(burning, len(burning) // 4000 + 1):
+        far[some] = np.sqrt(((places[some, None] - skin[None]) ** 2).sum(axis=2).min(axis=1))
+    return far
+
+
 def nightmare_coat(s):
     """Coal, with embers below the skin; flames are pale at their roots and red at their tips."""
     x, y, z = s.p.T
@@ -161,13 +175,14 @@ def nightmare_coat(s):
     colour = mix(colour, linear("#3a2c30"), 0.5 * smooth(0.3, 1, s.normal[:, 1]))
     cracks = smooth(0.03, 0.008, np.abs(noise(s.p / 0.09 + 31) - 0.5)) * smooth(0.5, 0.7, noise(s.p / 0.26 + 8))
     cracks = cracks * smooth(1.2, 0.85, y) * (1 - fire)
-    # Flames cool from where they leave the body.
-    far = np.clip(np.minimum(s.away("fire"), 0.3) / 0.3, 0, 1)
-    lick = np.clip(far + 0.5 * (noise(s.p / 0.05) - 0.5), 0, 1)
-    flame = mix(np.tile(linear("#ffd070"), (len(s.p), 1)), linear("#ff8a1e"), smooth(0.12, 0.45, lick))
-    flame = mix(flame, linear("#e0480c"), smooth(0.55, 1.1, lick))
-    glow = flame * fire[:, None] * 0.85 + np.outer(cracks, linear("#ff4a10") * 0.7) + np.outer(horn * smooth(0.09, 0.0, y), linear("#ff5a14") * 0.6)
-    colour = mix(colour, flame * 0.55, fire)
+    # Flames cool from where they leave the body: a white heart, an orange body, dark red tips. They have no colour of their
+    # own under their glow, or daylight would make one orange of all.
+    lick = from_skin(s.p, fire > 0.5) / 0.26 + 0.3 * (noise(s.p / 0.05) - 0.5)
+    flame = mix(np.tile(linear("#fff0c0"), (len(s.p), 1)), linear("#ff9420"), smooth(0.06, 0.3, lick))
+    flame = mix(flame, linear("#d8380a"), smooth(0.38, 0.68, lick))
+    flame = mix(flame, linear("#5c0d06"), smooth(0.7, 1.05, lick))
+    glow = flame * fire[:, None] * 0.8 + np.outer(cracks, linear("#ff4a10") * 0.7) + np.outer(horn * smooth(0.09, 0.0, y), linear("#ff5a14") * 0.6)
+    colour = mix(colour, flame * 0.12, fire)
     colour = mix(colour, linear("#0e0b0b"), horn)
     colour = s.eye(colour, "#ff7a20")
     eyes = np.linalg.norm(s.p - np.array(s.beast.plan["outline"]["eye"][:3]), axis=1)

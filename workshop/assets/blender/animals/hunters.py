@@ -70,6 +70,9 @@ def wolf_coat(s, back="#37353a", flank="#8a857f", pale="#beb5a5", iris="#ffc42c"
     inner = smooth(0.1, 0.4, s.normal[:, 2]) * smooth(0.5, 0.3, s.open)
     colour = mix(colour, mix(np.tile(linear(flank) * 0.8, (len(s.p), 1)), linear(back), smooth(0.97, 1.01, y)), 0.9 * ears)
     colour = mix(colour, linear("#8d7566"), ears * inner)
+    # Paws and snout are dark: a white one is told from the snow by them.
+    dark = np.maximum(smooth(0.15, 0.07, y), head * smooth(0.84, 0.93, z) * smooth(-0.2, 0.3, up))
+    colour = mix(colour, linear("#1a1718"), 0.88 * dark)
     nose = s.stuff("nose", 0.001)
     colour = mix(colour, linear("#0d0b0b"), nose)
     lips = smooth(0.5, 0.25, s.open) * head * smooth(0.74, 0.78, z) * smooth(0.77, 0.755, y)
@@ -118,7 +121,7 @@ def bear(b):
 
 
 def bear_coat(s):
-    """Dark legs and back, straw on the hump, a fawn muzzle."""
+    """Dark legs and back, straw on the hump. Face and paws are the darkest: a white one is told from the snow by them."""
     x, y, z = s.p.T
     up = s.normal[:, 1]
     locks = s.locks(0.056)
@@ -127,7 +130,8 @@ def bear_coat(s):
     colour = mix(colour, linear("#a87c48"), 0.55 * smooth(0.2, 0.9, up) * smooth(-0.25, 0.2, z) * smooth(0.8, 0.62, z) * locks)
     colour = mix(colour, linear("#3d2618"), 0.55 * smooth(0.22, 0.05, x) * smooth(0.3, 0.8, up) * smooth(0.1, -0.1, z))
     head = s.share("head", "jaw")
-    colour = mix(colour, linear("#a58258"), 0.9 * head * smooth(1.02, 1.1, z))
+    colour = mix(colour, linear("#a58258"), 0.7 * head * smooth(0.94, 1.0, z) * smooth(1.08, 1.02, z))
+    colour = mix(colour, linear("#1f130c"), 0.92 * np.maximum(head * smooth(1.0, 1.08, z), smooth(0.17, 0.08, y)))
     colour = mix(colour, linear("#2c1b12"), 0.7 * head * smooth(0.05, 0.02, np.hypot(x - 0.105, y - 0.91)) * smooth(0.95, 1.0, z))
     nose, claws = s.stuff("nose", 0.001), s.stuff("claw", 0.001)
     colour = mix(colour, linear("#0e0b0a"), nose)

@@ -197,6 +197,13 @@ def crocodile_coat(s):
     return s.eye(s.mouth(colour), "#e8c83a", 0.9), 0.7 * (1 - claw)
 
 
+def toad_ridge(p):
+    """A fold of skin from each eye along the back to the haunch, 0 to 1."""
+    x, z = np.abs(p[:, 0]), p[:, 2]
+    far = x - np.interp(z, (-0.5, -0.3, 0.0, 0.3, 0.56), (0.09, 0.17, 0.235, 0.25, 0.2))
+    return np.exp(-((far / 0.032) ** 2)) * smooth(-0.52, -0.4, z) * smooth(0.6, 0.5, z)
+
+
 def toad(b):
     trunk(b, 2.3)
     hind_leg(b, 0.14, 0.1, 0.055, 0.045, k=0.07)
@@ -208,11 +215,11 @@ def toad(b):
             b.line([ball, (ball + toe) / 2 + spot(0, 0.01), toe], [0.042, 0.03, 0.03], 0.03)
     bones(b, 0.4, (0.36, 0.34), 0.3)
     b.line([(0.37, 0.46, 0.72), (0.345, 0.42, 0.88), (0.26, 0.405, 1.02), (0.0, 0.4, 1.135)], [0.013] * 4, 0.014, cut=True)
-    # Eyes that stand on the head, under heavy lids.
-    b.ball((0.19, 0.83, 0.69), (0.115, 0.1, 0.12), 0.05)
-    x, y, z, r = b.plan["outline"]["eye"]
+    # Eyes that stand high on the head, under heavy lids: whoever looks down on it sees them first.
+    x, y, z, r = b.plan["outline"]["eye"] = [*np.add(b.plan["outline"]["eye"][:3], (0.02, 0.045, 0.0)), 1.1 * b.plan["outline"]["eye"][3]]
+    b.ball((x - 0.055, y - 0.035, z - 0.03), (0.12, 0.115, 0.13), 0.05)
     b.ball((x - 0.3 * r, y, z), (r, r, 1.08 * r), 0.015)
-    b.limb((x - 0.5 * r, y + 0.95 * r, z - 0.9 * r), (x - 0.55 * r, y + 0.95 * r, z + 0.7 * r), 0.3 * r, 0.25 * r, 0.03)
+    b.limb((x - 0.5 * r, y + 0.85 * r, z - 0.9 * r), (x - 0.5 * r, y + 0.85 * r, z + 0.6 * r), 0.42 * r, 0.36 * r, 0.03)
     b.ball((0.05, 0.56, 1.06), (0.014, 0.012, 0.014), 0.01, cut=True)
     # Glands behind the eyes, and warts.
     b.ball((0.29, 0.76, 0.46), (0.09, 0.07, 0.17), 0.05)
@@ -220,13 +227,14 @@ def toad(b):
     def warts(p):
         near, _ = cells(p / 0.115)
         lids = smooth(0.12, 0.17, np.linalg.norm(p - b.plan["outline"]["eye"][:3], axis=1))
-        return 0.026 * smooth(0.42, 0.1, near) * smooth(0.35, 0.55, p[:, 1]) * smooth(0.98, 0.8, p[:, 2]) * lids
+        ridge = toad_ridge(p)
+        return (0.026 * smooth(0.42, 0.1, near) * smooth(0.98, 0.8, p[:, 2]) * lids * (1 - ridge) + 0.045 * ridge) * smooth(0.35, 0.55, p[:, 1])
 
     b.tuft(warts)
 
 
 def toad_coat(s):
-    """Moss with dark spots; warts are rust, the belly is cream."""
+    """Moss with dark spots between two pale folds; warts are rust, the belly is cream."""
     x, y, z = s.p.T
     up = s.normal[:, 1]
     colour = np.tile(linear("#58612f"), (len(s.p), 1)) * (0.78 + 0.45 * noise(s.p / 0.08))[:, None]
@@ -234,8 +242,12 @@ def toad_coat(s):
     near, _ = cells(s.p / 0.115)
     colour = mix(colour, linear("#9a6a34"), 0.7 * smooth(0.3, 0.12, near) * smooth(0.35, 0.55, y))
     colour = mix(colour, linear("#b5aa7a"), 0.9 * smooth(-0.1, -0.6, up))
-    stripe = smooth(0.035, 0.015, x) * smooth(0.4, 0.8, up)
-    colour = mix(colour, linear("#8f8c4a"), 0.7 * stripe)
+    # The back is darker than the flanks, and edged.
+    between = smooth(0.02, -0.03, x - np.interp(z, (-0.5, -0.3, 0.0, 0.3, 0.56), (0.09, 0.17, 0.235, 0.25, 0.2)))
+    colour = mix(colour, colour * 0.55, between * smooth(0.3, 0.7, up) * smooth(0.62, 0.5, z))
+    colour = mix(colour, linear("#bdb274"), 0.95 * smooth(0.35, 0.75, toad_ridge(s.p)) * smooth(0.0, 0.35, up))
+    stripe = smooth(0.03, 0.012, x) * smooth(0.4, 0.8, up)
+    colour = mix(colour, linear("#a39c58"), 0.7 * stripe)
     return s.eye(colour, "#ffc832", 0.7, 0.1, 1.3), np.full(len(x), 0.3)
 
 

@@ -436,8 +436,9 @@ class Fur(Hide):
         u, v = self.lie(p)
         lock = locks(u, v, self.wide, self.long)
         strands = noise(np.stack([u, v * 0.12, np.zeros(len(u))], 1), 0.006)
-        share = np.clip(0.3 + 0.9 * lock + 0.16 * strands, 0, 1)[:, None]
-        fur = linear("#a3b0bd") * (1 - share) + linear("#eef0ee") * share
+        # Blue between the locks, and nowhere as white as the snow below.
+        share = np.clip(0.14 + 0.98 * lock + 0.2 * strands, 0, 1)[:, None]
+        fur = linear("#74879f") * (1 - share) + linear("#dcdedc") * share
         # Ice hangs in the beard and on the shins, and the belly is yellowed.
         warm = smooth(1.0, 0.2, np.linalg.norm((p - (0, 1.15, 0.2)) / (0.3, 0.35, 0.2), axis=1))[:, None]
         fur = fur * (1 + warm * np.array((0.0, -0.05, -0.16)))

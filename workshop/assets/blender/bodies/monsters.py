@@ -109,6 +109,29 @@ class Crown(Topping):
         return np.zeros(len(points), bool)
 
 
+class Icicles(Crown):
+    """A crown of ice round a hood: tall, and pale from afar."""
+
+    made = HORN
+    box = ((0, 1.74, -0.2), (0.2, 2.08, 0.2))
+
+    def __call__(self, p):
+        x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2] + 0.012
+        turn = np.arctan2(x, z)
+        ring = np.abs(np.hypot(x / 0.112, z / 0.13) - 1 - 0.9 * np.maximum(y - 1.785, 0)) * 0.115 - 0.011 * (1 - 2.2 * np.maximum(y - 1.8, 0))
+        spike = np.abs(np.mod(turn / (np.pi / 5), 1) - 0.5)
+        top = 1.805 + (0.2 - 0.05 * np.cos(turn * 5)) * np.clip(1 - spike * 2.2, 0, 1)
+        return soft_max(ring, np.maximum(1.768 - y, y - top), 0.003)
+
+
+class Rime(Cowl):
+    """Frost that lies thick on the shoulders, over the collar."""
+
+    def layers(self, p):
+        height, stuff = super().layers(p)
+        return height + 0.011 + 0.007 * noise(p, 0.03), np.full(len(stuff), LINEN)
+
+
 class Skullcap(Topping):
     """An iron bowl with a rim, a comb and a brow band: it reads from above."""
 
@@ -495,7 +518,7 @@ def dressed(tones):
 
 RUST = {STEEL: "#6b5546", CLOTH: "#4a2622", LEATHER: "#4a3424", BRASS: "#7a6238", DARK: "#2a1e16", LINEN: "#7a6a50", TAN: "#5c4630"}
 VERDIGRIS = {STEEL: "#7c9088", MAIL: "#66706c", CLOTH: "#2c4a4a", BRASS: "#a08a4a", DARK: "#1e2422", LEATHER: "#3a3a30"}
-PURPLE = {CLOTH: "#4a2e6a", BRASS: "#b8924a", DARK: "#1a1222", LEATHER: "#3a2a34"}
+SHADOW = {CLOTH: "#2b2433", BRASS: "#b8924a", DARK: "#1a1222", LEATHER: "#3a2a34", HORN: "#d3e0e8", LINEN: "#93a3b4"}
 CRIMSON = {CLOTH: "#6a1420", BRASS: "#c89a3a", STEEL: "#4a444a", DARK: "#1a0c0e", LEATHER: "#3a1c1c"}
 
 Rags = ragged(Shirt, 0.7, 0.12, 0.2)
@@ -537,7 +560,7 @@ MONSTERS = {
     "bruxa": (hag, {"flesh": Hag, "robe": ragged(Robe, 0.93, 0.0, 0.1), "gown": ragged(Gown, 0.1, 0.12, 0.08), "hood": Capuz, "belt": Sash}),
     "esqueleto": (bare, {"bones": Dead, "rags": Tatters, "helm": Skullcap}),
     "sentinela": (dressed(VERDIGRIS), {"bones": Sentinel, "plate": Cuirass, "caps": Pauldron, "gloves": Gauntlet, "greaves": Greaves, "boots": Sabatons, "helm": Nasal}),
-    "lich": (dressed(PURPLE), {"bones": Undying, "robe": Robe, "gown": Gown, "hood": Capuz, "cowl": Cowl, "belt": Sash}),
+    "lich": (dressed(SHADOW), {"bones": Undying, "robe": Robe, "gown": Gown, "hood": Capuz, "cowl": Cowl, "belt": Sash, "marca_arauto_geada": Icicles, "marca_arauto_geada.cowl": Rime}),
     "velmorath": (dressed(CRIMSON), {"bones": Doom, "robe": Robe, "gown": Gown, "crown": Crown, "caps": Pauldron, "cowl": Cowl, "cloak": Cloak, "belt": Sash}),
 }
 
