@@ -10,7 +10,7 @@ import { UsageError } from "../../../tools/lib/options";
 import { type DumpBook, readDump } from "../dump";
 import type { BodyJob } from "../models";
 import { dress, type Fineness, writeModel } from "../pack";
-import { faceFirst, frontFirst, type SeenFirst } from "./seen-first";
+import { frontFirst, fullFaceFirst, lightFaceFirst, type SeenFirst } from "./seen-first";
 import { humanSkeleton, PROPORTIONS } from "./skeletons";
 
 /** Bodies are shaped by functions: Python with numpy is enough. */
@@ -23,6 +23,9 @@ export function runPython(script: string, ...args: string[]): void {
 
 /** How much a crooked normal counts beside a misplaced corner: faces and fingers keep their triangles. */
 const NORMAL_WEIGHT = 0.02;
+
+/** Twice a light copy's triangles are more than a full file's skin needs: hair and capes have the rest. */
+const FULL_SHARE = 0.88;
 
 /** How finely pictures with faces are kept: they are small, and blots in them are seen. */
 const FACE_COLOUR = 90;
@@ -121,8 +124,15 @@ export async function packBody(
   for (const [name, count] of Object.entries(triangles)) {
     const path = join(folder, name);
     const left = (count / 2) * Number(detail);
-    const [portrait, caped] = detail === "1" ? [] : [job.portrait, job.caped];
-    if (portrait && name === "skin") simplify(path, Math.round(left * portrait), detail, faceFirst(job.hands));
+    const light = detail !== "1";
+    const caped = light ? job.caped : undefined;
+    if (job.portrait && name === "skin")
+      simplify(
+        path,
+        Math.round(left * job.portrait * (light ? 1 : FULL_SHARE)),
+        detail,
+        light ? lightFaceFirst(job.hands) : fullFaceFirst,
+      );
     else simplify(path, Math.round(left * (caped ?? 1)), detail, caped ? frontFirst : undefined);
   }
   runPython(script, "paint", folder, sex, detail);

@@ -19,8 +19,8 @@ export interface SeenFirst {
  * face, and what clothes hide counts for little.
  */
 const FACE = { at: [0, 1.67, 0.085], reach: 0.09, grown: 4.6, head: 2.2, hidden: 0.33 } as const;
-/** All of the head and the throat shows, and a little later nothing more does. */
-const HEAD = { at: [0, 1.69, 0], reach: 0.13, end: 0.195 } as const;
+/** All of the head and the throat shows, and a little later nothing more does: full files have triangles for more of it. */
+const HEAD = { at: [0, 1.69, 0], reach: 0.13, end: 0.195, more: 0.03 } as const;
 /** Nose and lips are small: a crooked normal counts this much more there than elsewhere, within so many metres. */
 const PROFILE = { at: [0, 1.648, 0.1], reach: 0.034, more: 3 } as const;
 /** Corners without which a face is another one; the nearest of the form stay. */
@@ -34,14 +34,14 @@ const LANDMARKS: readonly (readonly [x: number, y: number, z: number])[] = [
     [0, 1.621, 0.097],
   ] as const),
   ...([
-    [0, 1.608, 0.091],
+    [0.012, 1.6085, 0.09],
     [0, 1.592, 0.0955],
     [0, 1.577, 0.087],
     [0.018, 1.588, 0.086],
   ] as const),
   // A corner of the mouth, the rim of an ear from its top to its lobe, and where it meets the head.
   ...([
-    [0.026, 1.63, 0.08],
+    [0.0275, 1.63, 0.08],
     [0.082, 1.715, -0.018],
     [0.0885, 1.697, -0.02],
     [0.0874, 1.68, -0.023],
@@ -75,13 +75,13 @@ const farFrom = (at: readonly number[], places: Float32Array, i: number): number
   Math.hypot(...at.map((value, axis) => places[i + axis]! - value));
 const nearness = (places: Float32Array, i: number, { at, reach }: { at: readonly number[]; reach: number }): number =>
   Math.exp(-((farFrom(at, places, i) / reach) ** 2));
-const headShare = (places: Float32Array, i: number): number =>
-  1 - smoothstep(HEAD.reach, HEAD.end, farFrom(HEAD.at, places, i));
+const headShare = (places: Float32Array, i: number, more: number): number =>
+  1 - smoothstep(HEAD.reach, HEAD.end, farFrom(HEAD.at, places, i) - more);
 
-function profileFirst(normals: Float32Array, places: Float32Array): Float32Array {
+function profileFirst(normals: Float32Array, places: Float32Array, more: number): Float32Array {
   const weighed = normals.slice();
   for (let i = 0; i < normals.length; i += 3) {
-    const shown = Math.max(headShare(places, i), HAND.shown * smoothstep(HAND.at[0], HAND.to, places[i]!));
+    const shown = Math.max(headShare(places, i, more), HAND.shown * smoothstep(HAND.at[0], HAND.to, places[i]!));
     const k = lerp(0.1, 1, shown) + PROFILE.more * nearness(places, i, PROFILE);
     for (let axis = 0; axis < 3; axis++) weighed[i + axis]! *= k;
   }
@@ -89,7 +89,7 @@ function profileFirst(normals: Float32Array, places: Float32Array): Float32Array
 }
 
 /** Corners as the count of triangles takes them: grown around the middle of the face, and hands around the wrist. */
-function faceGrown(places: Float32Array, hands: number): Float32Array {
+function faceGrown(places: Float32Array, hands: number, more: number): Float32Array {
   const grown = places.slice();
   const around = (i: number, middle: readonly number[], k: number, to = middle): void =>
     grown.set(
@@ -102,7 +102,7 @@ function faceGrown(places: Float32Array, hands: number): Float32Array {
     if (x > HAND.at[0]) around(i, HAND.at, lerp(FACE.hidden, hands, smoothstep(HAND.at[0], HAND.to, x)), wrist);
     else {
       const head = lerp(FACE.head, FACE.grown, nearness(places, i, FACE));
-      around(i, FACE.at, lerp(FACE.hidden, head, headShare(places, i)));
+      around(i, FACE.at, lerp(FACE.hidden, head, headShare(places, i, more)));
     }
   }
   return grown;
@@ -122,13 +122,19 @@ function backFlattened(places: Float32Array): Float32Array {
 }
 
 /** Skin: the face first, then the rest of the head and the hands, which count this much more. */
-export const faceFirst = (hands = 1): SeenFirst => ({
-  places: (places) => faceGrown(places, hands),
-  normals: profileFirst,
-  kept: landmarks,
-  // Triangles of like size: the edges of long ones are seen on bare skin.
-  flags: ["Regularize"],
-});
+function faceFirst(hands: number, more: number): SeenFirst {
+  return {
+    places: (places) => faceGrown(places, hands, more),
+    normals: (normals, places) => profileFirst(normals, places, more),
+    kept: landmarks,
+    // Triangles of like size: the edges of long ones are seen on bare skin.
+    flags: ["Regularize"],
+  };
+}
+
+export const lightFaceFirst = (hands = 1): SeenFirst => faceFirst(hands, 0);
+/** Full files have triangles for all fingers, too. */
+export const fullFaceFirst: SeenFirst = faceFirst(2.4, HEAD.more);
 
 /** Clothes of whoever wears a cape. */
 export const frontFirst: SeenFirst = { places: backFlattened };

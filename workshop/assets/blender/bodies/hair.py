@@ -16,10 +16,21 @@ sys.path[:0] = [here, os.path.dirname(here)]
 from dump import Dump  # noqa: E402
 
 from field import FAR, smooth, soft_min  # noqa: E402
-from locks import MIDDLE, Skull, Tress, cover, grow, hairline, level, ribbons, scalp, spread, unit, way_of  # noqa: E402
-from person import MOUTH, person  # noqa: E402
+from locks import MIDDLE, Skull, Tress, cover, grow, hairline, level, ribbons, scalp, spread, trimmed, unit, way_of  # noqa: E402
+from person import LINE_WOMAN, MOUTH, person  # noqa: E402
 from png import write_png  # noqa: E402
 from strands import paint_strands  # noqa: E402
+
+
+def spread_evenly(line, below=1.63):
+    """Long locks that meet the collar slide aside all at once, and would lie on it like a shelf: they spread on their whole way."""
+    x, y = line[..., 0], line[..., 1]
+    hangs = (y[-1] < 1.56) & (line[-1, :, 2] < 0)
+    first = np.maximum(np.argmax(y < below, axis=0) - 1, 0)
+    start = np.take_along_axis(line, first[None, :, None], axis=0)[0]
+    share = np.clip((start[:, 1] - y) / np.maximum(start[:, 1] - y[-1], 0.01), 0, 1) * (np.arange(len(line))[:, None] > first)
+    even = np.where(hangs & (share > 0), start[:, 0] + (x[-1] - start[:, 0]) * share, x)
+    return np.concatenate([even[..., None], line[..., 1:]], axis=-1)
 
 
 class Head:
@@ -33,14 +44,14 @@ class Head:
     def few(self, count, least=2):
         return max(least, int(round(count * self.detail)))
 
-    def cover(self, high=0.006, **more):
+    def cover(self, high=0.006, fine=6, **more):
         # Coarse covers cut through the skull, and strands of a bare one are its columns.
         bare = self.tress.bare
-        high = high * (1.8 if self.few(8) < 8 else 1)
-        rings, around = ((7, 22) if self.detail > 0.5 else (5, 16)) if bare else (6, 13)
+        high = high * (1.8 if self.few(8) < 8 else 1 if bare or fine > 6 else 1.35)
+        rings, around = ((7, 22) if self.detail > 0.5 else (5, 16)) if bare else (6, 16)
         # Between few locks much of it is seen.
         shade = 0.7 if bare or self.detail == 1 else 1
-        scalp(self.tress, self.skull, high, self.few(8, rings), self.few(18, around), **{"shade": shade, **more})
+        scalp(self.tress, self.skull, high, self.few(8 if bare else fine, rings), self.few(18 if bare else 32, around), **{"shade": shade, **more})
 
     def crowd(self, count):
         """So many locks: fewer are wider, and need not be as few as their steps."""
@@ -49,18 +60,28 @@ class Head:
     def roots(self, count, line=0.01, seed=1, **more):
         return spread(self.crowd(count), seed, self.skull, line, **more)
 
-    def comb(self, round_, up, along, length, high, wide=0.036, thick=0.006, steps=5, hug=0.8, dark=0.7, least=3, **more):
-        """Lets locks grow from these roots."""
+    def comb(self, round_, up, along, length, high, wide=0.036, thick=0.006, steps=5, hug=0.8, dark=0.7, least=3, trim=None, **more):
+        """Lets locks grow from these roots. `trim` is how far they may reach below the hairline."""
         roots = MIDDLE + way_of(round_, up)
         count, jitter = len(roots), self.chance.normal
         length = np.broadcast_to(length, count) * (1 + jitter(0, 0.06, count))
         steps = self.few(steps, least)
         line, out = grow(self.worn, roots, along, length, high, steps, hug=hug)
+        wide = np.broadcast_to(wide, count)
+        if trim is not None:
+            line, out, kept = trimmed(self.skull, line, out, trim + np.abs(jitter(0, 0.005, count)))
+            wide = wide[kept]
+        line = spread_evenly(line)
         # What would lie on a shoulder or before the throat is left out: arms and chin move there.
-        astray = ((np.abs(line[..., 0]) > 0.14) & (line[..., 1] < 1.57)) | ((line[..., 2] > 0.01) & (line[..., 1] < 1.56) & (line[0, :, 1] > 1.68))
+        astray = ((np.abs(line[..., 0]) > 0.118) & (line[..., 1] < 1.57)) | ((line[..., 2] > 0.01) & (line[..., 1] < 1.56) & (line[0, :, 1] > 1.68))
         kept = ~astray.any(axis=0)
-        line, out, count, wide = line[:, kept], out[:, kept], kept.sum(), np.broadcast_to(wide, count)[kept]
-        shade = np.interp(np.linspace(0, 1, steps + 1), (0, 0.4, 1), (dark, 1, 1))[:, None] * (1 + jitter(0, 0.07, count))
+        line, out, count, wide = line[:, kept], out[:, kept], kept.sum(), wide[kept]
+        if self.detail < 1 and not self.tress.bare:
+            # Few wide locks lie flat and are of one tone: each by itself would be a clod.
+            thick, dark, motley = thick * 0.55, 1 - 0.4 * (1 - dark), 0.04
+        else:
+            motley = 0.07
+        shade = np.interp(np.linspace(0, 1, steps + 1), (0, 0.4, 1), (dark, 1, 1))[:, None] * (1 + jitter(0, motley, count))
         wide = wide * (1 + jitter(0, 0.1, count)) * (1.6 - 0.6 * self.detail)
         ribbons(self.tress, line, out, wide, thick, shade, self.chance.integers(0, 8, count), **more)
 
@@ -135,28 +156,32 @@ def fringe(head, count, reach=0.85, behind=0.16, seed=0.0):
     return round_, hairline(head.skull, round_) + behind + 0.05 * np.sin(np.arange(len(round_)) * 2.4)
 
 
+def sides(head, along, trim=0.003):
+    """Close short hair over ears and nape. Its locks are long for their place, and flat: stubs would be scales."""
+    round_, up = head.roots(50, line=0.012, top=1.0)
+    head.comb(round_, up, along, 0.062, dome(up, 0.004, 0.007), 0.027, 0.0032, 4, dark=0.95, trim=trim, bulge=0.25)
+
+
 def short(head):
-    head.cover()
-    round_, up = head.roots(40, top=0.85)
-    head.comb(round_, up, forward(), 0.05, dome(up, 0.007, 0.006), 0.036, 0.005)
-    round_, up = head.roots(58, line=0.03, seed=3, top=1.6)
-    high = up > 0.75
-    head.comb(round_[high], up[high], forward(0.8), 0.072, dome(up[high], 0.009, 0.009), 0.044, 0.006)
+    head.cover(0.006, 8)
+    sides(head, forward())
+    round_, up = head.roots(46, line=0.05, seed=3, top=1.6)
+    high = up > 0.8
+    head.comb(round_[high], up[high], forward(0.8), 0.1, dome(up[high], 0.008, 0.009), 0.034, 0.0045, 5, dark=0.9, trim=0.004, bulge=0.45)
     # The fringe is brushed up and aside.
-    round_, up = fringe(head, 9)
-    rise = lambda share: 0.006 + 0.02 * np.sin(np.pi * 0.6 * share)  # noqa: E731
-    head.comb(round_, up, forward(1.6), 0.05, rise, 0.036, 0.006, hug=0.9)
+    round_, up = fringe(head, 11)
+    rise = lambda share: 0.006 + 0.018 * np.sin(np.pi * 0.6 * share)  # noqa: E731
+    head.comb(round_, up, forward(1.6), 0.055, rise, 0.028, 0.005, hug=0.9, dark=0.85)
 
 
 def lateral(head):
-    head.cover()
-    round_, up = head.roots(44, top=0.75)
-    head.comb(round_, up, parted(0.04), 0.045, dome(up, 0.005, 0.004), 0.034, 0.005)
-    round_, up = head.roots(40, line=0.03, seed=3)
-    high = up > 0.7
-    head.comb(round_[high], up[high], parted(0.045, 0.45, 1, 1.75), 0.1, dome(up[high], 0.009, 0.012), 0.046, 0.005)
-    round_, up = seam(head, 0.045, count=7)
-    head.comb(round_, up, parted(0.045, 0.45, 1, 1.76), np.where(round_ > 0, 0.09, 0.12), dome(up, 0.009, 0.014), 0.046, 0.005)
+    head.cover(0.006, 8)
+    sides(head, parted(0.04))
+    round_, up = head.roots(40, line=0.04, seed=3)
+    high = up > 0.75
+    head.comb(round_[high], up[high], parted(0.045, 0.45, 1, 1.75), 0.11, dome(up[high], 0.008, 0.012), 0.036, 0.0045, 5, dark=0.9, trim=0.004, bulge=0.45)
+    round_, up = seam(head, 0.045, count=9)
+    head.comb(round_, up, parted(0.045, 0.45, 1, 1.76), np.where(round_ > 0, 0.09, 0.13), dome(up, 0.009, 0.014), 0.038, 0.005, dark=0.85, trim=0.008)
 
 
 def fall(x, over=1.765, ahead=0.15):
@@ -165,7 +190,7 @@ def fall(x, over=1.765, ahead=0.15):
 
     def along(p, share, out):
         low = smooth(1.73, 1.67, p[:, 1])[:, None]
-        wide = np.interp(p[:, 1], (1.45, 1.6), (0.11, 0.085))
+        wide = np.interp(p[:, 1], (1.45, 1.6), (0.085, 0.07))
         inward = -np.sign(p[:, 0]) * np.clip((np.abs(p[:, 0]) - wide) * 16, 0, 1.3)
         deep = np.interp(p[:, 1], (1.46, 1.57, 1.68), (-0.22, -0.13, -0.045))
         down = np.stack([inward, -np.ones(len(p)), np.clip((deep - p[:, 2]) * 11, -1.4, 1.2 * (p[:, 1] < 1.53))], axis=1)
@@ -176,8 +201,9 @@ def fall(x, over=1.765, ahead=0.15):
 
 def hanging(head, x, end, count, wide, steps=7):
     """Long hair from a parting down to a height."""
-    # No skin may show where a parting meets the forehead.
-    head.cover(line=lambda turn: -0.014 * smooth(1.1, 0.5, np.abs(turn)) + 0.012 * smooth(2.2, 2.8, np.abs(turn)))
+    # No skin may show where a parting meets the forehead, nor between the locks that cover an ear.
+    ear = lambda turn: smooth(1.4, 1.6, turn) * smooth(2.25, 1.95, turn)  # noqa: E731
+    head.cover(line=lambda turn: -0.014 * smooth(1.1, 0.5, np.abs(turn)) - 0.075 * ear(np.abs(turn)) + 0.012 * smooth(2.4, 2.9, np.abs(turn)))
     hug = lambda p: 0.75 * smooth(1.6, 1.7, p[:, 1])  # noqa: E731
     # Coarse hair has fewer locks, but they bend as often: straight ones would stand off the back like boards.
     coarse, least = head.detail < 1, 5 if end < 1.5 else 4
@@ -247,12 +273,13 @@ def tranca(head):
 
 def rente(head):
     """So short that no lock lies on another."""
-    head.cover(0.006, shade=0.95, turns=8)
+    head.cover(0.006, 14, shade=0.95, turns=8)
 
 
 def curls(head, high, count, size):
-    """A cloud of small curls."""
-    scalp(head.tress, head.skull, 0.006, head.few(8, 6), head.few(18, 13), shade=0.45, swell=high * 0.6)
+    """A cloud of small curls. None grows down before the ear: it would stand there alone, like a box."""
+    head.skull.line = LINE_WOMAN
+    scalp(head.tress, head.skull, 0.006, head.few(8, 6), head.few(24, 15), shade=0.45, swell=high * 0.6)
     round_, up = spread(head.crowd(count), 4, head.skull, 0.004, 1.6)
     way = way_of(round_, up)
     low = smooth(0.0, 0.25, up - up.min())
@@ -260,7 +287,7 @@ def curls(head, high, count, size):
     out = unit(head.skull.out(places) + way)
     places = places + out * (high * (0.45 + 0.55 * low))[:, None]
     # One row of them hems the whole.
-    hem = np.linspace(-np.pi, np.pi, head.few(26), endpoint=False)
+    hem = np.linspace(-np.pi, np.pi, head.few(36, 20), endpoint=False)
     edge = head.skull.on(way_of(hem, hairline(head.skull, hem) + 0.07))
     outer = head.skull.out(edge)
     places, out = np.concatenate([places, edge + outer * high * 0.4]), np.concatenate([out, outer])
@@ -284,7 +311,7 @@ def curls(head, high, count, size):
 
 
 def afro(head):
-    curls(head, 0.034, 150, 0.019)
+    curls(head, 0.034, 260, 0.0148)
 
 
 def woman_long(head):
@@ -312,15 +339,17 @@ def woman_braid(head):
 
 
 def straight_fringe(head, length=0.1):
-    """Combed down over the forehead, and cut above the brows."""
+    """Combed down over the forehead, to above the brows."""
 
     def along(p, share, out):
         low = smooth(1.8, 1.775, p[:, 1])[:, None]
         return unit(np.array((0, -0.2, 1)) * (1 - low) + np.array((0, -1, 0.1)) * low)
 
     round_, up = fringe(head, 9, 0.72, 0.42)
-    high = 0.012 if head.detail == 1 else 0.021
-    head.comb(round_, up, along, length, lambda share: high + 0.004 * share, 0.042, 0.006, 6, 1.0, taper=(0.8, 1, 1, 1))
+    high = 0.012 if head.detail == 1 else 0.015
+    # Longer to the temples, and no two locks end at one height.
+    length = length + 0.02 * np.abs(round_) ** 1.5 + 0.007 * np.cos(np.arange(len(round_)) * 2.4)
+    head.comb(round_, up, along, length, lambda share: high + 0.004 * share, 0.042, 0.006, 6, 1.0, taper=(0.8, 1, 0.95, 0.6))
 
 
 def chanel(head):
@@ -333,18 +362,18 @@ def reto(head):
 
 
 def pixie(head):
-    head.cover()
-    round_, up = head.roots(44, top=0.85)
-    head.comb(round_, up, parted(0.03, 0.4), 0.056, dome(up, 0.007, 0.006), 0.036, 0.005)
-    round_, up = head.roots(46, line=0.02, seed=3, top=1.6)
-    high = up > 0.7
-    head.comb(round_[high], up[high], parted(0.04, 0.9, 0.9, 1.75), 0.095, dome(up[high], 0.01, 0.009), 0.044, 0.006)
-    round_, up = fringe(head, 8, 0.7, 0.3, 0.12)
-    head.comb(round_, up, parted(0.06, 0.8, 1, 1.74), 0.085, dome(up, 0.011, 0.01), 0.04, 0.006)
+    head.cover(0.006, 8)
+    sides(head, parted(0.03, 0.4), 0.006)
+    round_, up = head.roots(46, line=0.04, seed=3, top=1.6)
+    high = up > 0.75
+    head.comb(round_[high], up[high], parted(0.04, 0.9, 0.9, 1.75), 0.11, dome(up[high], 0.009, 0.01), 0.034, 0.005, 5, dark=0.9, trim=0.012, bulge=0.45)
+    # A fringe is swept over the forehead.
+    round_, up = fringe(head, 10, 0.7, 0.3, 0.12)
+    head.comb(round_, up, parted(0.06, 0.8, 1, 1.74), 0.1, dome(up, 0.011, 0.01), 0.03, 0.005, dark=0.85, trim=0.028)
 
 
 def woman_afro(head):
-    curls(head, 0.048, 170, 0.021)
+    curls(head, 0.046, 290, 0.0162)
 
 
 def cheeks(p):
@@ -375,7 +404,7 @@ def bristle(head, wide, rows, columns, length, chin, low=(-1.15, -1.0, -0.72)):
             round_, up = round_[np.abs(round_) < 0.7], up[np.abs(round_) < 0.7]
         front = smooth(0.75, 0.2, np.abs(round_))
         high = lambda share: 0.004 + (0.005 + 0.005 * front) * share  # noqa: B023, E731
-        head.comb(round_, up, along, length + chin * front, high, 2.6 * wide * 0.09 / columns, 0.003, 3, 0.8, 0.75)
+        head.comb(round_, up, along, length + chin * front, high, 2.6 * wide * 0.09 / columns, 0.003, 3, 0.8, 0.85, bulge=0.4)
 
 
 def moustache(head, ends):
@@ -400,12 +429,20 @@ def goatee(head):
     moustache(head, 1.604)
 
 
-def brows(head, thick=1.0):
+# Where brows lie, from their inner end outward, and how thick they are: a woman's stand higher, and arch.
+BROW = {
+    False: (((0.0115, 0.022, 0.04, 0.058), (1.7092, 1.712, 1.7158, 1.708)), 1.1),
+    True: (((0.0135, 0.024, 0.043, 0.058), (1.7125, 1.7158, 1.7202, 1.7128)), 0.5),
+}
+
+
+def brows(head, woman=False):
     """Strands that lie along the bone, thickest after their inner end."""
+    (places, heights), thick = BROW[woman]
     t = np.linspace(0, 1, head.few(6, 4))
     for low, tone in ((-0.0012, 0.9), (0.0012, 1.05)):
-        x = np.interp(t, (0, 1), (0.0125, 0.056))
-        y = np.interp(x, (0.012, 0.022, 0.038, 0.056), (1.7108, 1.7138, 1.7172, 1.7095)) + low * (1 - t)
+        x = np.interp(t, (0, 1), (places[0], places[-1]))
+        y = np.interp(x, places, heights) + low * (1 - t)
         line = head.skull.face(x, y, 0.0018)
         line = np.stack([line, line * (-1, 1, 1)], axis=1)
         out = head.skull.out(line.reshape(-1, 3)).reshape(line.shape)
@@ -417,7 +454,7 @@ MEN.update({"Cabelo_rabo": rabo, "Cabelo_long": long, "Cabelo_tranca": tranca, "
 MEN.update({"Barba_full": full_beard, "Barba_goatee": goatee, "Sobrancelha": brows})
 WOMEN = {"Cabelo_long": woman_long, "Cabelo_rabo": high_tail, "Cabelo_tranca": woman_braid, "Cabelo_chanel": chanel}
 WOMEN.update({"Cabelo_reto": reto, "Cabelo_short": pixie, "Cabelo_rente": rente, "Cabelo_afro": woman_afro})
-WOMEN["Sobrancelha"] = lambda head: brows(head, 0.55)
+WOMEN["Sobrancelha"] = lambda head: brows(head, True)
 
 BONES = ["Head", "neck_01", "spine_03"]
 TRUNK = ("Head", "neck_01", "spine_02", "spine_03", "clavicle")
@@ -474,7 +511,7 @@ def paint(folder, sex, detail):
         book["relief"] = write_png(os.path.join(folder, "hair-relief.png"), relief)
     dump.book["materials"]["Fios"] = book
     body = person(sex)
-    skull, worn = Skull(body), Skull(dressed(body))
+    skull, worn = Skull(body, body.build.hairline), Skull(dressed(body))
     for name, style in (WOMEN if sex == "f" else MEN).items():
         head = Head(skull, worn, float(detail))
         style(head)

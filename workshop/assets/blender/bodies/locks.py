@@ -3,7 +3,6 @@
 import numpy as np
 
 from field import FAR, smooth
-from person import LINE
 
 # Locks and scalp are seen from here.
 MIDDLE = np.array((0, 1.7, -0.012), "f4")
@@ -18,7 +17,9 @@ class Skull:
 
     LOW, HIGH, STEP = np.array((-0.004, 1.05, -0.3)), np.array((0.32, 1.88, 0.2)), 0.005
 
-    def __init__(self, body):
+    def __init__(self, body, line=None):
+        """`line` is where its hair begins: see person.py."""
+        self.line = line
         axes = [np.arange(low, high, self.STEP) for low, high in zip(self.LOW, self.HIGH)]
         self.count = [len(axis) for axis in axes]
         places = np.stack(np.meshgrid(*axes, indexing="ij"), axis=-1).reshape(-1, 3)
@@ -73,7 +74,7 @@ def level(skull, round_, want, up=0.3):
 
 def hairline(skull, round_, rise=0.0):
     """How far up from level the hair begins."""
-    return level(skull, round_, lambda p: np.interp(np.arctan2(np.abs(p[:, 0]), p[:, 2] + 0.005), *LINE) + rise)
+    return level(skull, round_, lambda p: np.interp(np.arctan2(np.abs(p[:, 0]), p[:, 2] + 0.005), *skull.line) + rise)
 
 
 def spread(count, seed, skull, line=0.0, top=1.45):
@@ -133,6 +134,27 @@ def grow(skull, roots, along, length, height, steps, hug=1.0, stiff=0.93):
     return np.stack(line), np.stack(ways)
 
 
+def trimmed(skull, line, out, below):
+    """
+    Locks cut where they pass the hairline by more than `below`, on the face as in the nape. What would be left as a stub is
+    left out: answers what is kept as well.
+    """
+    steps = len(line)
+    height = np.interp(np.arctan2(np.abs(line[..., 0]), line[..., 2] + 0.005), *skull.line) - below - line[..., 1]
+    # Where each crosses it for the first time.
+    past = np.where(height > 0, np.arange(steps)[:, None], steps).min(axis=0)
+    before = np.clip(past - 1, 0, steps - 2)
+    each = np.arange(line.shape[1])
+    low, high = height[before, each], height[before + 1, each]
+    end = np.where(past < steps, before + np.clip(low / np.minimum(low - high, -1e-6), 0, 1), steps - 1)
+    kept = end > 0.5 * (steps - 1)
+    at = np.linspace(0, 1, steps)[:, None] * end
+    i = np.minimum(at.astype(int), steps - 2)
+    t = (at - i)[..., None]
+    pick = lambda rows: rows[i, each] * (1 - t) + rows[i + 1, each] * t  # noqa: E731
+    return pick(line)[:, kept], unit(pick(out))[:, kept], kept
+
+
 class Tress:
     """
     Triangles that are gathered: ribbons and scalps of one head of hair. A `bare` one wears no picture: its locks end in
@@ -168,8 +190,11 @@ def sheet(long, wide, several=1):
     return (quads[None] + np.arange(several)[:, None, None] * long * wide).reshape(-1, 3)
 
 
-def ribbons(tress, line, out, width, thick, shade, column, taper=(0.7, 1, 1, 0.5), curl=None, part=(0, 1)):
-    """Locks along lines: (steps, locks, 3) each. `part` of the strands is seen: without their ragged ends."""
+def ribbons(tress, line, out, width, thick, shade, column, taper=(0.7, 1, 1, 0.5), part=(0, 1), bulge=0.95):
+    """
+    Locks along lines: (steps, locks, 3) each. `part` of the strands is seen: without their ragged ends. `bulge` is how far
+    their sides are lit as if they turned away: short locks that lie side by side would look like scales.
+    """
     steps, many = line.shape[:2]
     t = np.linspace(0, 1, steps)
     along = unit(np.gradient(line, axis=0))
@@ -182,11 +207,11 @@ def ribbons(tress, line, out, width, thick, shade, column, taper=(0.7, 1, 1, 0.5
     across = np.array((-1.0, 0.0, 1.0))
     points = line[:, :, None] + side[:, :, None] * (half[..., None] * across)[..., None]
     points = points + up[:, :, None] * (rise[..., None] * np.array((-0.7, 0.6, -0.7)))[..., None]
-    lean = across * 0.95
+    lean = across * bulge
     normals = up[:, :, None] * np.cos(lean)[None, None, :, None] + side[:, :, None] * np.sin(lean)[None, None, :, None]
     u = (np.asarray(column)[None, :, None] % COLUMNS + 0.5 + across * 0.47) / COLUMNS
     uv = np.stack(np.broadcast_arrays(u, (part[0] + (part[1] - part[0]) * t[:, None, None]) * LOCKS), axis=-1)
-    tone = np.broadcast_to(shade, (steps, many))[..., None] * (1 - (0.42 if tress.bare else 0.12) * np.abs(across))
+    tone = np.broadcast_to(shade, (steps, many))[..., None] * (1 - (0.42 if tress.bare else 0.12 * min(1, bulge)) * np.abs(across))
     order = lambda rows: np.swapaxes(rows, 0, 1)  # noqa: E731
     tress.add(order(points), order(normals), order(uv), order(tone), sheet(steps, 3, many)[:, ::-1])
 
@@ -219,5 +244,7 @@ def scalp(tress, skull, high, rings, around, line=0.0, shade=0.7, turns=5, swell
     round_ = np.linspace(-np.pi, np.pi, around + 1)
     line = line(round_) if callable(line) else line
     t = np.linspace(0, 1, rings)[:, None]
-    up = np.pi / 2 + (hairline(skull, round_, line) - np.pi / 2) * t
+    # No hairline is a drawn curve.
+    wave = 0.022 * np.sin(round_ * 11 + 1) + 0.016 * np.sin(round_ * 17)
+    up = np.pi / 2 + (hairline(skull, round_, line) + wave - np.pi / 2) * t
     cover(tress, skull, round_, up, high * np.clip((1 - t) * 6, 0.25, 1) + swell * np.sqrt(1 - t), shade, turns)

@@ -10,10 +10,11 @@ from field import Clay
 EYE, EYE_SIZE = (0.0325, 1.693, 0.0745), 0.0138
 
 # Half the mouth's width, and its height.
-MOUTH = (0.0265, 1.6285)
+MOUTH = (0.0285, 1.6285)
 
-# Where hair begins, from the forehead round to the nape: angle and height.
-LINE = ((0, 0.55, 0.85, 1.1, 1.25, 1.42, 1.6, 1.95, 2.3, 3.15), (1.768, 1.766, 1.752, 1.725, 1.678, 1.674, 1.722, 1.7, 1.64, 1.612))
+# Where hair begins, from the forehead round to the nape: angle and height. Only men's grows down before the ear.
+LINE = ((0, 0.3, 0.55, 0.8, 1.0, 1.15, 1.28, 1.42, 1.6, 1.95, 2.3, 3.15), (1.766, 1.769, 1.77, 1.756, 1.738, 1.712, 1.678, 1.672, 1.722, 1.7, 1.64, 1.612))
+LINE_WOMAN = ((0, 0.3, 0.6, 0.85, 1.1, 1.3, 1.5, 1.65, 1.95, 2.3, 3.15), (1.764, 1.767, 1.76, 1.742, 1.722, 1.712, 1.712, 1.722, 1.7, 1.64, 1.612))
 
 
 class Build:
@@ -23,7 +24,8 @@ class Build:
         self.sex, self.woman = sex, sex == "f"
         self.shoulder, self.elbow, self.wrist = shoulder, elbow, wrist
         # Half the mouth's width, and how full the lips are.
-        self.mouth, self.lips = self.pick((MOUTH[0], 1), (0.0222, 1.2))
+        self.mouth, self.lips = self.pick((MOUTH[0], 0.94), (0.0262, 1.08))
+        self.hairline = self.pick(LINE, LINE_WOMAN)
 
     def pick(self, man, woman):
         return woman if self.woman else man
@@ -50,7 +52,7 @@ def trunk(clay, build):
         limb("spine_03", (0.03, 1.523, -0.042), (0.146, 1.472, -0.042), 0.031, 0.025, 0.05)
         ball("spine_03", (0.06, 1.42, 0.01), (0.088, 0.06, 0.052), 0.05)
         limb("clavicle", (0.02, 1.472, 0.036), (0.155, 1.486, -0.012), 0.01, 0.01, 0.03)
-        limb("neck_01", (0, 1.46, -0.024), (0, 1.62, -0.012), 0.05, 0.044, 0.032)
+        limb("neck_01", (0, 1.46, -0.024), (0, 1.62, -0.012), 0.046, 0.039, 0.032)
         limb("neck_01", (0.014, 1.475, 0.024), (0.048, 1.63, -0.02), 0.009, 0.01, 0.025)
         return
     ball("pelvis", (0, 0.955, -0.005), (0.155, 0.1, 0.103), 0.05)
@@ -123,17 +125,23 @@ def mouth_line(wide, y):
     return y - MOUTH[1] - 0.0014 * wide**3
 
 
+def lip_edges(build, x):
+    """How far the lips reach up and down from the line between them: a bow above, a fuller curve below."""
+    wide = np.clip(x / build.mouth, 0, 1)
+    upper = 0.0076 * build.lips * (1 - wide**2.2) * (1 - 0.2 * np.exp(-((x / 0.0042) ** 2))) + 1e-5
+    return upper, 0.0092 * build.lips * (1 - wide**2.2) + 1e-5
+
+
 def lips(build):
     """How far the lips stand out, at points."""
 
     def height(p):
         wide = np.clip(p[:, 0] / build.mouth, 0, 1)
         up = mouth_line(wide, p[:, 1])
-        upper = 0.0082 * build.lips * (1 - wide**2) ** 0.7 * (1 - 0.16 * np.exp(-((p[:, 0] / 0.004) ** 2))) + 1e-5
-        lower = 0.0095 * build.lips * (1 - wide**2) ** 0.8 + 1e-5
+        upper, lower = lip_edges(build, p[:, 0])
         t = np.clip(np.where(up > 0, up / upper, -up / lower), 0, 1)
-        swell = (1 - t * t) ** 2 * np.where(up > 0, 0.0019, 0.003) * build.lips * (1 - wide**3)
-        return swell - 0.0013 * np.exp(-((up / 0.0016) ** 2)) * (1 - wide**5)
+        swell = (1 - t * t) ** 2 * np.where(up > 0, 0.0015, 0.0026) * (1 - wide**3)
+        return swell - 0.0011 * np.exp(-((up / 0.0016) ** 2)) * (1 - wide**5)
 
     return height
 
@@ -158,7 +166,7 @@ def head(clay, build):
     limb(on, (0.01, 1.7135, pick(0.0925, 0.089)), (0.034, 1.7165, pick(0.083, 0.081)), brow, brow, 0.022)
     limb(on, (0.034, 1.7165, pick(0.083, 0.081)), (0.057, 1.7085, 0.059), brow, brow, 0.022)
     ball(on, (0.0325, 1.693, 0.0735), (0.0185, 0.0155, 0.0158), 0.006)
-    ball(on, (0.0325, 1.6925, 0.092), (pick(0.0154, 0.0162), pick(0.0057, 0.0067), 0.0105), 0.0018, (0, 0, pick(5, 8)), cut=True)
+    ball(on, (0.0325, 1.6925, 0.092), (pick(0.0154, 0.0168), pick(0.0057, 0.0074), 0.0105), 0.0018, (0, 0, pick(4, 9)), cut=True)
     ball(on, EYE, (EYE_SIZE, EYE_SIZE, EYE_SIZE), 0.0004)
     # The nose.
     limb(on, (0, 1.706, pick(0.0915, 0.089)), (0, 1.669, pick(0.1095, 0.106)), pick(0.0072, 0.0052), pick(0.009, 0.0066), 0.014)
@@ -167,7 +175,7 @@ def head(clay, build):
     ball(on, (0.006, 1.6555, 0.106), (0.0034, 0.003, 0.005), 0.003, cut=True)
     # The mouth: a mound, and lips upon it.
     ball(on, (0, 1.629, 0.064), (pick(0.036, 0.032), 0.03, 0.03), 0.024)
-    clay.relief((0, 1.628, 0.09), (0.03, 0.02, 0.04), lips(build))
+    clay.relief((0, 1.628, 0.09), (0.034, 0.02, 0.04), lips(build))
     ball(on, (0, 1.608, 0.1035), (0.024, 0.005, 0.0085), 0.016, cut=True)
     ball(on, (0, 1.648, 0.104), (0.003, 0.008, 0.003), 0.006, cut=True)
     # Ears.

@@ -52,7 +52,7 @@ def beard(head):
 
 STYLES = {"hair_simpleparted": simple_parted, "hair_long": long, "hair_buzzed": rente, "hair_buzzedfemale": rente}
 STYLES.update({"hair_buns": buns, "hair_beard": beard, "hair_goatee": goatee, "eyebrows_regular": brows})
-STYLES["eyebrows_female"] = lambda head: brows(head, 0.6)
+STYLES["eyebrows_female"] = lambda head: brows(head, True)
 
 # How many of the heroes' locks they have, in full and in light copies: crowds cost.
 SHARE = {"1": 0.7, "0.5": 0.15}
@@ -65,7 +65,7 @@ def paint(folder, sex, detail):
     dump.book["bones"] = BONES
     dump.book["materials"]["Fios"] = {"rough": 0.74, "twosided": True}
     body = person(sex)
-    head = Head(Skull(body), Skull(dressed(body, 0.165)), SHARE[detail], bare=True)
+    head = Head(Skull(body, body.build.hairline), Skull(dressed(body, 0.165)), SHARE[detail], bare=True)
     name = os.path.basename(folder).removesuffix("_claro")
     STYLES[name](head)
     write_hair(dump, name, "Fios", head.tress)

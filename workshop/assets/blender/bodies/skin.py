@@ -7,7 +7,7 @@ import numpy as np
 from charts import behind, from_above, half_head, round_y, sleeve
 from field import gradient, smooth, surface
 from figure import Canvas, both_sides, fresh_plan, cut, hollows, joints_of, linear, read_few, srgb, unwrap, write, write_fine
-from person import BUILDS, EYE, EYE_SIZE, LINE, MOUTH, around, mouth_line
+from person import BUILDS, EYE, EYE_SIZE, MOUTH, around, lip_edges, mouth_line
 
 FINGERS = [f"{finger}_0{i}" for finger in ("thumb", "index", "middle", "ring", "pinky") for i in (1, 2, 3)]
 BONES = ["pelvis", "spine_01", "spine_02", "spine_03", "neck_01", "Head", "clavicle", "upperarm", "lowerarm", "hand"]
@@ -56,6 +56,17 @@ def regions(middle, side, owner):
     return np.where(within(owner, HEAD), np.where(middle[:, 1] < 1.572, neck, 0), label)
 
 
+# The upper lid's edge, from the nose outward, and how thick the lashes on it look: a woman's end in a wing.
+LASHES = ((-0.0135, -0.009, -0.004, 0.002, 0.007, 0.0115, 0.0185), (0.0, 0.0043, 0.0067, 0.007, 0.0059, 0.0038, 0.0062))
+LASH_THICK = ((0.0002, 0.0009, 0.0013, 0.0014, 0.0012, 0.0004, 1e-6), (0.0006, 0.0014, 0.0021, 0.0026, 0.0028, 0.0026, 0.0006))
+
+
+def below_lip(p):
+    """The hollow below the lower lip, from its edge to the chin, 0 to 1."""
+    q = (np.column_stack([np.abs(p[:, 0]), p[:, 1:]]) - (0, 1.614, 0.096)) / (0.022, 0.0125, 0.02)
+    return np.exp(-(q**2).sum(axis=1))[:, None].astype("f4")
+
+
 def skin_colour(p, open_, build):
     """Blood under thin skin, shade in the hollows, and eyes."""
     colour = np.tile(SKIN, (len(p), 1))
@@ -73,11 +84,13 @@ def skin_colour(p, open_, build):
     # Lips.
     wide = np.clip(x / build.mouth, 0, 1)
     up = mouth_line(wide, y)
-    edge = np.where(up > 0, 0.0068, 0.0085) * build.lips * (1 - wide**2) ** 0.7 + 1e-5
-    lip = smooth(1.0, 0.75, np.abs(up) / edge) * (z > 0.06) * (x < build.mouth)
-    colour *= 1 + (np.array(build.pick((0.78, 0.5, 0.48), (0.84, 0.45, 0.45))) - 1) * lip[:, None]
-    line = smooth(build.mouth * 1.06, build.mouth * 0.94, x) * (z > 0.06)
-    colour *= 1 - 0.62 * (np.exp(-((up / 0.0013) ** 2)) * line)[:, None]
+    upper, lower = lip_edges(build, x)
+    lip = smooth(1.0, 0.7, np.abs(up) / np.where(up > 0, upper, lower)) * (z > 0.06) * (x < build.mouth)
+    # Darker than the skin, and hardly redder; the upper one lies in its own shade.
+    tone = np.array(build.pick((0.78, 0.66, 0.64), (0.82, 0.58, 0.58))) * np.where(up > 0, 0.9, 1.04)[:, None]
+    colour *= 1 + (tone - 1) * lip[:, None]
+    line = smooth(build.mouth * 1.1, build.mouth * 0.9, x) * (z > 0.06)
+    colour *= 1 - 0.58 * (np.exp(-((up / 0.0018) ** 2)) * line)[:, None]
     # Shade under the lower lip, in the corners of the mouth and beside the nose; light upon its ridge.
     shadow = 0.2 * spot((0, 1.612, 0.1), (0.019, 0.0052, 0.03)) + 0.16 * spot((build.mouth * 1.1, 1.6275, 0.085), 0.0055)
     shadow += 0.1 * spot((0.0135, 1.669, 0.096), (0.006, 0.012, 0.014)) - 0.07 * spot((0, 1.684, 0.11), (0.0045, 0.02, 0.02))
@@ -85,6 +98,9 @@ def skin_colour(p, open_, build):
     shadow += 0.12 * spot((0.066, 1.7, 0.045), (0.014, 0.025, 0.03)) + 0.13 * spot((0.058, 1.642, 0.045), (0.013, 0.022, 0.03))
     shadow += 0.14 * spot((0.019, 1.7045, 0.085), (0.011, 0.0045, 0.02))
     colour *= 1 - shadow
+    # From afar a dark hollow below the nose would be a second mouth, and one below the lip a tuft of beard.
+    open_ = np.maximum(open_, 0.72 * (spot((0, 1.658, 0.105), (0.02, 0.009, 0.02))[:, 0] > 0.4))
+    open_ = np.maximum(open_, 0.85 * below_lip(p)[:, 0])
     shade = 0.5 + 0.5 * open_[:, None]
     colour *= shade ** np.array((0.8, 1.0, 1.05))
     # The eyes: white, iris and pupil, under the shade of the lid; a dark line where lashes stand.
@@ -92,29 +108,31 @@ def skin_colour(p, open_, build):
     ball = (np.linalg.norm(q, axis=1) < EYE_SIZE + 0.00025) & (z > EYE[2])
     ring = np.hypot(q[:, 0] + 0.0006, q[:, 1])
     eye = np.tile(linear("#CFC4B4"), (len(p), 1))
-    iris = linear("#5a3418") * (0.75 + 0.7 * smooth(0.002, 0.006, ring) * (0.8 + 0.2 * np.sin(np.arctan2(q[:, 1], q[:, 0]) * 17)))[:, None]
+    iris = linear("#4e2c14") * (0.75 + 0.7 * smooth(0.002, 0.0068, ring) * (0.8 + 0.2 * np.sin(np.arctan2(q[:, 1], q[:, 0]) * 17)))[:, None]
     # Light falls through it from above, and a dark ring holds it.
     iris *= (1 + 0.9 * smooth(0.002, -0.005, q[:, 1]))[:, None]
-    iris *= 1 - 0.55 * np.exp(-(((ring - 0.0068) / 0.0009) ** 2))[:, None]
-    eye += (iris - eye) * smooth(0.0074, 0.0068, ring)[:, None]
-    eye *= 1 - 0.95 * smooth(0.0034, 0.0028, ring)[:, None]
+    iris *= 1 - 0.55 * np.exp(-(((ring - 0.0076) / 0.001) ** 2))[:, None]
+    eye += (iris - eye) * smooth(0.0083, 0.0077, ring)[:, None]
+    eye *= 1 - 0.95 * smooth(0.004, 0.0034, ring)[:, None]
     eye *= (1 - 0.5 * smooth(0.001, 0.006, q[:, 1]))[:, None]
     glint = np.hypot(q[:, 0] - 0.0018, q[:, 1] - 0.0026)
     eye += 0.9 * smooth(0.0017, 0.0009, glint)[:, None]
-    lash = np.exp(-(((q[:, 1] - build.pick(0.0062, 0.0072) * np.sqrt(np.clip(1 - (q[:, 0] / 0.0155) ** 2, 0, 1))) / build.pick(0.0019, 0.0022)) ** 2)) * (np.abs(q[:, 0]) < 0.0165) * (z > 0.068)
+    line, thick = np.interp(q[:, 0], *LASHES), np.interp(q[:, 0], LASHES[0], build.pick(*LASH_THICK), 1e-6, 1e-6)
+    lash = smooth(1.2, 0.5, np.abs(q[:, 1] - line) / thick) * (z > 0.058)
     below = np.exp(-(((q[:, 1] + build.pick(0.0058, 0.0066) * np.sqrt(np.clip(1 - (q[:, 0] / 0.0155) ** 2, 0, 1))) / 0.0012) ** 2)) * (np.abs(q[:, 0]) < 0.015) * (z > 0.068)
     colour *= 1 - np.maximum(0.92 * lash, 0.45 * below)[:, None] * (~ball)[:, None]
     return np.where(ball[:, None], eye, colour), ~ball
 
 
-def hair_mask(p):
+def hair_mask(p, build):
     """Where short hair darkens the skin: red on the scalp, green on the chin."""
     x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
     # It reaches a little further than locks do, which end in a hard edge.
-    scalp = smooth(-0.011, 0.009, y - np.interp(around(p), *LINE)) * (y > 1.58)
+    scalp = smooth(-0.011, 0.009, y - np.interp(around(p), *build.hairline)) * (y > 1.58)
     cheek = np.interp(x, (0, 0.012, 0.03, 0.05, 0.07), (1.65, 1.65, 1.636, 1.65, 1.69))
-    chin = smooth(0.006, -0.01, y - cheek) * smooth(-0.012, 0.012, z) * smooth(1.56, 1.585, y)
-    chin = chin * smooth(0.9, 1.4, np.hypot(x / MOUTH[0], (y - MOUTH[1] + 0.001) / 0.0085))
+    chin = 0.72 * smooth(0.012, -0.026, y - cheek) * smooth(-0.012, 0.012, z) * smooth(1.56, 1.585, y)
+    # Lips alone are bare.
+    chin = chin * smooth(0.8, 1.1, np.hypot(x / MOUTH[0], (y - MOUTH[1] + 0.001) / 0.0085))
     return np.stack([scalp, chin, np.zeros(len(p))], axis=1).astype("f4")
 
 
@@ -154,6 +172,8 @@ def paint_eyes(dump, folder, detail, name):
 
 # Light copies: few corners cannot follow every fold. They lean as the form within so many metres does.
 ROUND = 0.004
+# So many metres lower lies what clothes cover.
+SUNK = 0.008
 
 
 def lifted(form, place):
@@ -184,6 +204,15 @@ def paint_skin(dump, folder, detail, body, name="MpfbBody", under=None, size=Non
     if wrist:
         points, faces = cut(points, faces, wrist, 0)
     normals = gradient(body, points, 0.0006 if full else ROUND)
+    hidden = under(points) if under else np.zeros(len(points))
+    if not full:
+        # Coarse skin would stand through coarse clothes.
+        points = points - normals * (SUNK * (hidden > 0))[:, None]
+    # Two or three corners, as light copies and townspeople have there, cannot tell the hollow below the lip: it is painted,
+    # or it would be a dark blot with scratches.
+    flat = (size < 1024) * below_lip(points)
+    normals = normals + (np.array((0, -0.3, 0.95), "f4") - normals) * 0.85 * flat
+    normals /= np.linalg.norm(normals, axis=1, keepdims=True)
     shares = body.weights(points, BONES)
     bone = shares.argmax(axis=1)
     plan = fresh_plan(folder, "skin", detail)
@@ -191,19 +220,20 @@ def paint_skin(dump, folder, detail, body, name="MpfbBody", under=None, size=Non
     canvas = Canvas(points, normals, faces, uv, size, body)
     if not full:
         canvas.place = lifted(body, canvas.place)
-    fine = gradient(body, canvas.place)
+    # What is finer than a dot would be a row of dots: lips, above all.
+    fine = gradient(body, canvas.place, 0.9 / size)
     colour, plain = skin_colour(canvas.place, hollows(body, canvas.place, fine), body.build)
     # Tones are laid over the picture's average.
     colour[plain] *= SKIN / colour[plain].mean(axis=0)
     if not full:
-        colour[plain] *= relit(fine[plain], canvas.plain[plain])
+        colour[plain] *= 1 + (relit(fine, canvas.plain)[plain] - 1) * (1 - 0.85 * below_lip(canvas.place)[plain])
     book = {"colour": canvas.save(os.path.join(folder, f"skin-{detail}.png"), srgb(colour), srgb(SKIN)), "rough": 0.62}
     if full:
+        fine = fine + (canvas.plain - fine) * (0.8 * (size < 1024)) * below_lip(canvas.place)
         book["relief"] = canvas.save(os.path.join(folder, "skin-relief.png"), canvas.relief(fine), (0.5, 0.5, 1))
-        canvas.save(os.path.join(folder, "hair-mask.png"), hair_mask(canvas.place), (0, 0, 0), 24)
+        canvas.save(os.path.join(folder, "hair-mask.png"), hair_mask(canvas.place, body.build), (0, 0, 0), 24)
     dump.book["materials"]["Pele"] = book
     region = np.select([within(bone, HEAD), within(bone, HANDS), within(bone, LEGS), within(bone, FEET)], [0, 2, 3, 4], 1)
-    hidden = under(points) if under else np.zeros(len(points))
     rest, meshes = np.ones(len(faces), bool), []
     for mesh, rule in (apart or {}).items():
         own = rule(points[faces]).all(axis=1)

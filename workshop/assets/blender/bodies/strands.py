@@ -48,8 +48,9 @@ def paint_strands(size):
     shown = (along < tip) & (along > 0.035 * start)
     edge = 0.97 - 0.22 * noise(size, 25, 24)[:, None] * smooth(0.3, 1, along) - 0.1 * height
     shown &= across < edge
-    # The hairline is fine: a forehead shows every tooth.
-    skin = (along < 1 - 0.055 * end) & ~lock
+    # Strands of a hairline end one by one: a forehead shows every tooth, and a row of like ones is a ruler's edge.
+    fine = noise(size, 40, 26)[None, :] * 0.5 + noise(size, 230, 27)[None, :] * 0.5
+    skin = (along < 1 - 0.11 * fine) & ~lock
     alpha = np.where(lock, shown, skin)
     tone = 0.5 + 0.66 * height
     tone *= np.where(lock, 1 - 0.35 * smooth(0.55, 1, across), 0.92)
