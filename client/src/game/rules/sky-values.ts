@@ -133,8 +133,9 @@ const inTheCity = ({ area, x, z }: SkyInput): number =>
   area === "varga" ? smoothstep(VARGA_WALL_R + 6, VARGA_WALL_R - 10, distTo(x, z, VARGA_POINTS.praca)) : 0;
 const CITY_LIFT = 0.3;
 
-/** What a noon's sun has in open land. Where the air dims it, the eye makes up for half. */
+/** What a noon's sun has in open land. Where the air dims it, the eye makes up for half; from glare it shrinks. */
 const NOON_SUN = 2.95;
+const LEAST_LIFT = -0.45;
 
 const NO_TINT: Rgb = [1, 1, 1];
 const NIGHT_TINT: Rgb = [0.88, 0.94, 1.12];
@@ -235,9 +236,9 @@ export function skyValues(input: SkyInput, out: SkyValues): SkyValues {
   set(out.tint, below?.tint ?? TINT[area] ?? NO_TINT);
   if (!below?.tint) blend(out.tint, NIGHT_TINT, dark);
   applyMoods(area, input.x, input.z, ghost, out);
-  const dimmed = 0.5 * clamp01(1 - out.sun / NOON_SUN);
-  out.lift =
-    out.open * (lerp(LIFT[area] ?? 0, CITY_LIFT, inTheCity(input)) + dimmed) + (heroLight ? 0.3 * out.gold : 0);
+  const dimmed = 1 - out.sun / NOON_SUN;
+  const eye = lerp(LIFT[area] ?? 0, CITY_LIFT, inTheCity(input)) + (dimmed > 0 ? 0.5 : 2.5) * dimmed;
+  out.lift = out.open * Math.max(LEAST_LIFT, eye) + (heroLight ? 0.3 * out.gold : 0);
   return out;
 }
 

@@ -58,6 +58,8 @@ export interface ThreesPlan extends Threes, UprightLook {
   /** World points of what is gathered. It must be the same on all devices. */
   taken(site: Site): readonly GroundPoint[];
   kinds(): readonly UprightKind[];
+  /** What the wind leaves behind each thing that stands, in its own direction. */
+  lee?(): Upright;
 }
 
 /** One thing in its place, world metres. */
@@ -98,7 +100,7 @@ function paint(shape: BufferGeometry, ground: number, { side, top, snowed }: Ton
     }
     color[4 * i + 3] = 255;
     // Read from so far away, the picture is its mean colour.
-    if (snowed && up > 0.5) uv.setXY(i, 60 * uv.getX(i), 60 * uv.getY(i));
+    if (snowed && up > 0.5) uv.setXY(i, 900 * uv.getX(i), 900 * uv.getY(i));
   }
   shape.setAttribute("color", new BufferAttribute(color, 4, true));
   return shape.setAttribute("normal", new BufferAttribute(facing, 4, true));
@@ -145,7 +147,9 @@ export function standThrees(site: Site, plan: ThreesPlan, more: readonly Placed[
     return { x: frame.cx + x, z, r, s, form: forms[Math.floor(97 * kind) % forms.length]! };
   });
   for (const { x, z, s, form } of placed) if (form.reach) world.grid.add(x, z, form.reach * s, "rock");
-  raiseUprights(site, plan, [...placed, ...more]);
+  const lee = plan.lee?.();
+  const tails = lee ? placed.flatMap((one) => (one.form.reach ? [{ ...one, form: lee }] : [])) : [];
+  raiseUprights(site, plan, [...placed, ...tails, ...more]);
 }
 
 /** On a slope a thing stands as deep as its lower side. */

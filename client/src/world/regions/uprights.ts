@@ -85,6 +85,20 @@ export function layer(r: number, high: number, seed: number): BufferGeometry {
   return faceted(triangles);
 }
 
+/** Snow that the wind leaves behind whatever stands in it: a tail toward −z that ends in nothing. */
+export function tail(wide: number, high: number, long: number): BufferGeometry {
+  const sides = 9;
+  const position = [0, high, -0.12 * long];
+  const index: number[] = [];
+  for (let k = 0; k < sides; k++) {
+    const a = (TAU * k) / sides;
+    const back = Math.max(0, -Math.cos(a));
+    position.push(wide * Math.sin(a) * (1 - 0.35 * back), -0.12, 0.5 * wide * Math.max(0, Math.cos(a)) - long * back);
+    index.push(0, 1 + k, 1 + ((k + 1) % sides));
+  }
+  return surface(position, position.map(() => 0).slice(0, (2 * position.length) / 3), index);
+}
+
 /** A post that wind and water have worn round, leaning a little in itself. */
 export const wornPost = (high: number, r: number): BufferGeometry =>
   tubeGeometry(

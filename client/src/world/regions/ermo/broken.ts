@@ -3,7 +3,7 @@ import type { BufferGeometry } from "three";
 import { ERMO_ROAD, ermoHeight } from "../../terrain/regions/ermo";
 import { makeTrack, trackDist } from "../../terrain/regions/shared";
 import type { ThreesPlan, Upright, UprightKind } from "../threes";
-import { slab, snappedTrunk } from "../uprights";
+import { slab, snappedTrunk, tail } from "../uprights";
 import { nearErmoLandmark, scatterDeadWood } from "./scatter";
 
 /** Ways on which nothing may stand but what the map has. Local metres. */
@@ -119,10 +119,12 @@ const kinds = (): UprightKind[] => [
 export const BROKEN: ThreesPlan = {
   ...{ name: "waste uprights", seed: 58537, ways: ERMO_ROAD, half: 178, open: [17, 13], kinds },
   tones: {
+    snow: { side: [1.12, 1.34, 1.85], top: [1.12, 1.34, 1.85], snowed: true },
     stone: { side: [0.3, 0.33, 0.4], top: [1.35, 1.6, 2.2], snowed: true },
     wood: { side: [0.13, 0.125, 0.135], top: [1.35, 1.6, 2.2], snowed: true },
     cloth: { side: [0.3, 0.05, 0.06], top: [0.3, 0.05, 0.06] },
   },
+  lee: () => ({ pieces: [[tail(0.85, 0.36, 2.4), "snow"]], reach: 0, toward: 2.3 }),
   taken: ({ world }) => [...scatterDeadWood("medio"), ...world.nodes],
   free(x, z, pad) {
     const h = ermoHeight(x, z);

@@ -42,7 +42,7 @@ const FRONTS = [
 ] as const;
 
 const up = (tone: string, outline: (typeof FRONTS)[number], size: number, reach: number, lean: number): Upright => {
-  const shape = wedge(outline, 2.9).scale(size, size, size);
+  const shape = wedge(outline, 2.3).scale(size, size, size);
   return { pieces: [[shape, tone]], reach: reach * size, lean, toward: HEADING };
 };
 const kind = (share: number, tone: string): UprightKind => ({
