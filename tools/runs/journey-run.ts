@@ -62,6 +62,7 @@ async function manages(visitor: Visitor, act: () => Promise<void>, done: () => b
   return false;
 }
 
+const uncovered = (): boolean => !document.querySelector("#travessia")?.checkVisibility({ opacityProperty: true });
 const bagStands = (): boolean => !!document.querySelector("#panel:not(.hidden) .pwin");
 const bagGone = (): boolean => !document.querySelector("#panel:not(.hidden) .pwin");
 
@@ -120,6 +121,7 @@ export async function journey(visitor: Visitor, url: string, starts: number): Pr
     return !game?.crossing && dbg?.areas().join() === "coast";
   };
   expect("he goes to another land", await manages(visitor, () => visitor.hold("e", 500), abroad));
+  await until(visitor, "the land is uncovered", uncovered);
   expect("that land is drawn", await isDrawn(visitor));
   const gold = await visitor.run(() => {
     const { game } = window.__tessmar;
