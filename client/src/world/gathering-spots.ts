@@ -42,7 +42,7 @@ export interface Threes {
 }
 
 /** Metres of way for each group, and the least between two groups: one picture shows 26 by 16 m. */
-const WAY_STEP = 15;
+const WAY_STEP = 12;
 const APART = 5.5;
 
 /**

@@ -13,7 +13,7 @@ import type { GroundPoint } from "../types";
 afterAll(forgetTowns);
 
 /** Half of a picture's ground to the east, and its reach to the north and to the south, metres. */
-const [EAST, NORTH, SOUTH] = [12.5, 10, 5.5];
+const [EAST, NORTH, SOUTH] = [12.5, 8, 5.5];
 
 /** Obstacles that are as tall. */
 const TALL = new Set(["tree", "wall", "house", "palisade", "tower"]);

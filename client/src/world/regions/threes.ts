@@ -177,7 +177,7 @@ function raiseUprights({ world, grp, M, frame, drawn }: Site, look: UprightLook,
   mesh.frustumCulled = mesh.matrixAutoUpdate = false;
   Object.assign(flagsOf(mesh), { moves: true, noAO: true });
   grp.add(mesh);
-  const show = drawNear(shape, pieces);
+  const show = drawNear(mesh, pieces);
   world.ticks?.push(() => show(world.game?.pos ?? { x: frame.cx, z: frame.cz }));
 }
 
@@ -191,10 +191,12 @@ interface Piece extends GroundPoint {
  * A whole land's things are one shape, of which only those near the hero are drawn: one call, and few triangles. The
  * camera sees no farther.
  */
-function drawNear(shape: BufferGeometry, pieces: readonly Piece[]): (middle: GroundPoint) => void {
+function drawNear(first: Mesh, pieces: readonly Piece[]): (middle: GroundPoint) => void {
+  const shape = first.geometry;
   const all = shape.index!.array.slice();
   const index = shape.index!;
   index.setUsage(DynamicDrawUsage);
+  let mesh = first;
   let [lastX, lastZ] = [Number.NaN, Number.NaN];
   return ({ x, z }) => {
     if (Math.abs(x - lastX) < STEP && Math.abs(z - lastZ) < STEP) return;
@@ -209,6 +211,12 @@ function drawNear(shape: BufferGeometry, pieces: readonly Piece[]): (middle: Gro
     index.clearUpdateRanges();
     index.addUpdateRange(0, n);
     index.needsUpdate = true;
+    // A mesh that was drawn before is trusted for some frames: they would show what stood round the hero's last place.
+    const next = mesh.clone();
+    next.matrixWorld.copy(mesh.matrixWorld);
+    mesh.parent?.add(next);
+    mesh.removeFromParent();
+    mesh = next;
   };
 }
 

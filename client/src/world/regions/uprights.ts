@@ -70,7 +70,7 @@ export function wedge(outline: Outline, long: number): BufferGeometry {
 /** An uneven disc of stone, its foot at 0. */
 export function layer(r: number, high: number, seed: number): BufferGeometry {
   const rng = makeRng(seed);
-  const sides = 7;
+  const sides = 6;
   const rim = Array.from({ length: sides }, (_, k) => {
     const [a, reach, drop] = [(TAU * (k + 0.5 * rng())) / sides, r * (0.82 + 0.3 * rng()), 0.12 * high * rng()];
     return [reach * Math.cos(a), reach * Math.sin(a), drop] as const;

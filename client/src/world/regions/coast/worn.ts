@@ -43,7 +43,7 @@ const stone = (seed: number, wide: number, high: number, reach: number, lean: nu
 const log = (): Upright => ({ pieces: [[wornPost(2.8, 0.2).rotateZ(1.5).translate(1.2, 0.2, 0), "wood"]], reach: 0 });
 
 export const WORN: ThreesPlan = {
-  ...{ name: "coast worn", seed: 41149, ways: COAST_ROADS, half: 185, open: [15, 12] },
+  ...{ name: "coast worn", seed: 41149, ways: COAST_ROADS, half: 185, open: [15, 11] },
   kinds: () => [
     {
       share: 0.5,

@@ -28,7 +28,7 @@ function onFoot(x: number, z: number, pad: number): boolean {
 }
 
 export const STACKS: ThreesPlan = {
-  ...{ name: "canyon stacks", seed: 56931, half: 200, open: [17, 13], aside: [5.4, 4] },
+  ...{ name: "canyon stacks", seed: 56931, half: 160, open: [15, 11], aside: [5.4, 4] },
   ways: [CANYON_PATH, ...CANYON_BRANCHES].flatMap(pathSegments),
   kinds: () => [
     {

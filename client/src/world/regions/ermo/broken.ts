@@ -117,7 +117,7 @@ const kinds = (): UprightKind[] => [
 ];
 
 export const BROKEN: ThreesPlan = {
-  ...{ name: "waste uprights", seed: 58537, ways: ERMO_ROAD, half: 178, open: [17, 13], kinds },
+  ...{ name: "waste uprights", seed: 58537, ways: ERMO_ROAD, half: 178, open: [15, 11], kinds },
   tones: {
     snow: { side: [1.12, 1.34, 1.85], top: [1.12, 1.34, 1.85], snowed: true },
     stone: { side: [0.3, 0.33, 0.4], top: [1.35, 1.6, 2.2], snowed: true },

@@ -53,7 +53,7 @@ const kind = (share: number, tone: string): UprightKind => ({
 });
 
 export const WEDGES: ThreesPlan = {
-  ...{ name: "peak wedges", seed: 7401, ways: WAYS, half: 140, open: [17, 13] },
+  ...{ name: "peak wedges", seed: 7401, ways: WAYS, half: 140, open: [15, 11] },
   kinds: () => [kind(0.6, "rock"), kind(0.4, "ice")],
   tones: {
     rock: { side: [0.42, 0.55, 0.82], top: [2.3, 2.8, 3.7], snowed: true },
