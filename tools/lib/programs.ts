@@ -31,6 +31,6 @@ export const run = (command: string, args: string[]): boolean =>
 /** Whether this user may install what Debian brings. */
 export const mayInstall = (): boolean => existsSync("/etc/debian_version") && process.getuid?.() === 0;
 
-/** Installs packages of Debian; false where that cannot be done. */
+/** Installs packages of Debian, with options if need be; false where that cannot be done. */
 export const installPackages = (...names: string[]): boolean =>
   mayInstall() && run("apt-get", ["-qq", "update"]) && run("apt-get", ["-qq", "install", "-y", ...names]);

@@ -75,7 +75,7 @@ export async function openBrowser(name: BrowserName, size: WindowSize): Promise<
   let open = find();
   if (!open && mayInstall()) {
     console.log(`Installing ${packages.join(" and ")} …`);
-    installPackages(...packages);
+    installPackages("--no-install-recommends", ...packages);
     open = find();
   }
   return open
