@@ -10,7 +10,11 @@ declare const localStorage: {
   setItem(key: string, value: string): void;
   removeItem(key: string): void;
 };
-declare const navigator: { readonly maxTouchPoints?: number };
+declare const navigator: {
+  readonly maxTouchPoints?: number;
+  readonly userAgent: string;
+  readonly storage?: { persist?(): Promise<boolean> };
+};
 declare function matchMedia(query: string): { readonly matches: boolean };
 declare function requestAnimationFrame(next: (time: number) => void): number;
 
