@@ -203,7 +203,8 @@ def hanging(head, x, end, count, wide, steps=7):
     """Long hair from a parting down to a height."""
     # No skin may show where a parting meets the forehead, nor between the locks that cover an ear.
     ear = lambda turn: smooth(1.4, 1.6, turn) * smooth(2.25, 1.95, turn)  # noqa: E731
-    head.cover(line=lambda turn: -0.014 * smooth(1.1, 0.5, np.abs(turn)) - 0.075 * ear(np.abs(turn)) + 0.012 * smooth(2.4, 2.9, np.abs(turn)))
+    low = 1.752 - head.skull.line[1][0]
+    head.cover(line=lambda turn: low * smooth(1.1, 0.5, np.abs(turn)) - 0.075 * ear(np.abs(turn)) + 0.012 * smooth(2.4, 2.9, np.abs(turn)))
     hug = lambda p: 0.75 * smooth(1.6, 1.7, p[:, 1])  # noqa: E731
     # Coarse hair has fewer locks, but they bend as often: straight ones would stand off the back like boards.
     coarse, least = head.detail < 1, 5 if end < 1.5 else 4
@@ -314,6 +315,10 @@ def afro(head):
     curls(head, 0.034, 260, 0.0148)
 
 
+# A lock that has come loose ends in a point.
+STRAY = (0.6, 1, 0.7, 0.15)
+
+
 def woman_long(head):
     """Parted aside, full, down to the shoulder blades."""
     hanging(head, 0.03, 1.2, 48, 0.052, 7)
@@ -326,7 +331,7 @@ def high_tail(head):
     head.bundle(places, (0.012, 0.019, 0.031, 0.031, 0.022, 0.01), 10)
     # Two locks have come loose before the ears.
     side = np.array((-1.05, 1.05))
-    head.comb(side, np.full(2, 0.5), fall(0), 0.13, lambda _: 0.006, 0.018, 0.004, 5, 0.6)
+    head.comb(side, np.full(2, 0.5), fall(0), 0.15, lambda _: 0.005, 0.014, 0.003, 5, 0.6, taper=STRAY)
 
 
 def woman_braid(head):
@@ -335,21 +340,21 @@ def woman_braid(head):
     braid(head, places, (0.024, 0.029, 0.024, 0.014), 9)
     head.bundle([(0, 1.26, -0.241), (0, 1.22, -0.242), (0, 1.17, -0.24)], (0.009, 0.014, 0.007), 5)
     side = np.array((-1.05, 1.05))
-    head.comb(side, np.full(2, 0.5), fall(0), 0.12, lambda _: 0.006, 0.018, 0.004, 5, 0.6)
+    head.comb(side, np.full(2, 0.5), fall(0), 0.14, lambda _: 0.005, 0.014, 0.003, 5, 0.6, taper=STRAY)
 
 
-def straight_fringe(head, length=0.1):
+def straight_fringe(head, length=0.113):
     """Combed down over the forehead, to above the brows."""
 
     def along(p, share, out):
         low = smooth(1.8, 1.775, p[:, 1])[:, None]
         return unit(np.array((0, -0.2, 1)) * (1 - low) + np.array((0, -1, 0.1)) * low)
 
-    round_, up = fringe(head, 9, 0.72, 0.42)
+    round_, up = fringe(head, 15, 0.72, 0.4)
     high = 0.012 if head.detail == 1 else 0.015
     # Longer to the temples, and no two locks end at one height.
-    length = length + 0.02 * np.abs(round_) ** 1.5 + 0.007 * np.cos(np.arange(len(round_)) * 2.4)
-    head.comb(round_, up, along, length, lambda share: high + 0.004 * share, 0.042, 0.006, 6, 1.0, taper=(0.8, 1, 0.95, 0.6))
+    length = length + 0.02 * np.abs(round_) ** 1.5 + 0.004 * np.cos(np.arange(len(round_)) * 2.4)
+    head.comb(round_, up, along, length, lambda share: high + 0.004 * share, 0.036, 0.005, 5, 1.0, taper=(0.8, 1, 0.95, 0.6))
 
 
 def chanel(head):

@@ -245,6 +245,6 @@ def scalp(tress, skull, high, rings, around, line=0.0, shade=0.7, turns=5, swell
     line = line(round_) if callable(line) else line
     t = np.linspace(0, 1, rings)[:, None]
     # No hairline is a drawn curve.
-    wave = 0.022 * np.sin(round_ * 11 + 1) + 0.016 * np.sin(round_ * 17)
+    wave = 0.028 * np.sin(round_ * 9 + 1) + 0.018 * np.sin(round_ * 15)
     up = np.pi / 2 + (hairline(skull, round_, line) + wave - np.pi / 2) * t
     cover(tress, skull, round_, up, high * np.clip((1 - t) * 6, 0.25, 1) + swell * np.sqrt(1 - t), shade, turns)
