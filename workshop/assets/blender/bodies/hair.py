@@ -69,6 +69,8 @@ class Head:
         line, out = grow(self.worn, roots, along, length, high, steps, hug=hug)
         wide = np.broadcast_to(wide, count)
         if trim is not None:
+            # Wide locks would be blocks before an ear: there the cover's own edge is seen.
+            trim -= 0.012 * (self.detail < 1)
             line, out, kept = trimmed(self.skull, line, out, trim + np.abs(jitter(0, 0.005, count)))
             wide = wide[kept]
         line = spread_evenly(line)
