@@ -40,6 +40,8 @@ class Head:
         """`worn` is the skull with whatever long hair falls on."""
         self.skull, self.worn, self.detail, self.tress = skull, worn, detail, Tress(bare)
         self.chance = np.random.default_rng(7)
+        # Light copies of the heroes' hair: few wide locks, with a picture.
+        self.coarse = detail < 1 and not bare
 
     def few(self, count, least=2):
         return max(least, int(round(count * self.detail)))
@@ -66,19 +68,23 @@ class Head:
         count, jitter = len(roots), self.chance.normal
         length = np.broadcast_to(length, count) * (1 + jitter(0, 0.06, count))
         steps = self.few(steps, least)
+        if trim is not None and self.coarse:
+            # Few wide locks would stand off the head like chips: they lie close on the cover.
+            hug, high = 1.0, lambda share, over=high: np.maximum(over(share) * (0.7 - 0.2 * share), 0.012 * min(1, share * 4))
         line, out = grow(self.worn, roots, along, length, high, steps, hug=hug)
         wide = np.broadcast_to(wide, count)
         if trim is not None:
             # Wide locks would be blocks before an ear: there the cover's own edge is seen.
             trim -= 0.012 * (self.detail < 1)
-            line, out, kept = trimmed(self.skull, line, out, trim + np.abs(jitter(0, 0.005, count)))
+            side = 0 if self.tress.bare else wide * 6
+            line, out, kept = trimmed(self.skull, line, out, trim + np.abs(jitter(0, 0.005, count)), side)
             wide = wide[kept]
         line = spread_evenly(line)
         # What would lie on a shoulder or before the throat is left out: arms and chin move there.
         astray = ((np.abs(line[..., 0]) > 0.118) & (line[..., 1] < 1.57)) | ((line[..., 2] > 0.01) & (line[..., 1] < 1.56) & (line[0, :, 1] > 1.68))
         kept = ~astray.any(axis=0)
         line, out, count, wide = line[:, kept], out[:, kept], kept.sum(), wide[kept]
-        if self.detail < 1 and not self.tress.bare:
+        if self.coarse:
             # Few wide locks lie flat and are of one tone: each by itself would be a clod.
             thick, dark, motley = thick * 0.55, 1 - 0.4 * (1 - dark), 0.04
         else:
@@ -171,9 +177,9 @@ def short(head):
     high = up > 0.8
     head.comb(round_[high], up[high], forward(0.8), 0.1, dome(up[high], 0.008, 0.009), 0.034, 0.0045, 5, dark=0.9, trim=0.004, bulge=0.45)
     # The fringe is brushed up and aside.
-    round_, up = fringe(head, 11)
+    round_, up = fringe(head, 11, 0.6 if head.coarse else 0.85)
     rise = lambda share: 0.006 + 0.018 * np.sin(np.pi * 0.6 * share)  # noqa: E731
-    head.comb(round_, up, forward(1.6), 0.055, rise, 0.028, 0.005, hug=0.9, dark=0.85)
+    head.comb(round_, up, forward(1.6), 0.055, rise, 0.028, 0.005, hug=0.9, dark=0.85, trim=0.02 if head.coarse else None)
 
 
 def lateral(head):
@@ -205,13 +211,17 @@ def hanging(head, x, end, count, wide, steps=7):
     """Long hair from a parting down to a height."""
     # No skin may show where a parting meets the forehead, nor between the locks that cover an ear.
     ear = lambda turn: smooth(1.4, 1.6, turn) * smooth(2.25, 1.95, turn)  # noqa: E731
+    coarse, least = head.detail < 1, 5 if end < 1.5 else 4
     low = 1.752 - head.skull.line[1][0]
-    head.cover(line=lambda turn: low * smooth(1.1, 0.5, np.abs(turn)) - 0.075 * ear(np.abs(turn)) + 0.012 * smooth(2.4, 2.9, np.abs(turn)))
+    brow = lambda turn: low * smooth(1.1, 0.5, turn)  # noqa: E731
+    if head.coarse:
+        # A wide lock's side would be a ruled edge over the brow: there the cover's strands are seen, in an arch.
+        brow = lambda turn: np.interp(turn, (0, 0.4, 0.8, 1.2, 1.4), (low + 0.024, low + 0.014, -0.014, -0.02, 0))  # noqa: E731
+    head.cover(line=lambda turn: brow(np.abs(turn)) - 0.075 * ear(np.abs(turn)) + 0.012 * smooth(2.4, 2.9, np.abs(turn)))
     hug = lambda p: 0.75 * smooth(1.6, 1.7, p[:, 1])  # noqa: E731
     # Coarse hair has fewer locks, but they bend as often: straight ones would stand off the back like boards.
-    coarse, least = head.detail < 1, 5 if end < 1.5 else 4
     count, wide = (int(count * 0.95), wide * 1.12) if coarse else (count, wide)
-    for round_, up in (head.roots(count, line=0.015, top=1.0), seam(head, x, count=8, front=0.68)):
+    for round_, up in (head.roots(count, line=0.015, top=1.0), seam(head, x, count=8, front=0.9 if head.coarse else 0.68)):
         way = way_of(round_, up)
         # What hangs before the ears ends at the shoulders.
         ends = end + max(0, 1.58 - end) * (np.abs(round_) < 1.5)
@@ -282,16 +292,18 @@ def rente(head):
 def curls(head, high, count, size):
     """A cloud of small curls. None grows down before the ear: it would stand there alone, like a box."""
     head.skull.line = LINE_WOMAN
-    scalp(head.tress, head.skull, 0.006, head.few(8, 6), head.few(24, 15), shade=0.45, swell=high * 0.6)
+    scalp(head.tress, head.skull, 0.006, head.few(8, 6), head.few(24, 15), shade=0.7, swell=high * 0.6)
     round_, up = spread(head.crowd(count), 4, head.skull, 0.004, 1.6)
     way = way_of(round_, up)
-    low = smooth(0.0, 0.25, up - up.min())
+    # They rise from the hairline on: a step there would be a visor, with a bare strip under it.
+    low = smooth(0.0, 0.7, up - hairline(head.skull, round_))
     places = head.skull.on(way)
     out = unit(head.skull.out(places) + way)
     places = places + out * (high * (0.45 + 0.55 * low))[:, None]
     # One row of them hems the whole.
     hem = np.linspace(-np.pi, np.pi, head.few(36, 20), endpoint=False)
-    edge = head.skull.on(way_of(hem, hairline(head.skull, hem) + 0.07))
+    ear = smooth(1.25, 1.45, np.abs(hem)) * smooth(2.0, 1.8, np.abs(hem))
+    edge = head.skull.on(way_of(hem, hairline(head.skull, hem) + 0.07 + 0.07 * ear))
     outer = head.skull.out(edge)
     places, out = np.concatenate([places, edge + outer * high * 0.4]), np.concatenate([out, outer])
     count, corners = len(places), 5

@@ -134,13 +134,15 @@ def grow(skull, roots, along, length, height, steps, hug=1.0, stiff=0.93):
     return np.stack(line), np.stack(ways)
 
 
-def trimmed(skull, line, out, below):
+def trimmed(skull, line, out, below, side=0.0):
     """
     Locks cut where they pass the hairline by more than `below`, on the face as in the nape. What would be left as a stub is
-    left out: answers what is kept as well.
+    left out: answers what is kept as well. `side` is by how wide an angle a lock's own side stands before its middle.
     """
     steps = len(line)
-    height = np.interp(np.arctan2(np.abs(line[..., 0]), line[..., 2] + 0.005), *skull.line) - below - line[..., 1]
+    turn = np.arctan2(np.abs(line[..., 0]), line[..., 2] + 0.005)
+    edge = np.maximum(np.interp(turn, *skull.line), np.interp(turn - side, *skull.line))
+    height = edge - below - line[..., 1]
     # Where each crosses it for the first time.
     past = np.where(height > 0, np.arange(steps)[:, None], steps).min(axis=0)
     before = np.clip(past - 1, 0, steps - 2)

@@ -67,6 +67,12 @@ def below_lip(p):
     return np.exp(-(q**2).sum(axis=1))[:, None].astype("f4")
 
 
+def around_mouth(p):
+    """The lips and what lies close to them, 0 to 1."""
+    far = np.hypot(p[:, 0] / 0.04, (p[:, 1] - MOUTH[1]) / 0.016)
+    return (smooth(1.1, 0.75, far) * (p[:, 2] > 0.05))[:, None].astype("f4")
+
+
 def skin_colour(p, open_, build):
     """Blood under thin skin, shade in the hollows, and eyes."""
     colour = np.tile(SKIN, (len(p), 1))
@@ -81,18 +87,19 @@ def skin_colour(p, open_, build):
     colour *= 1 + (red - 1) * np.clip(flush, 0, 1)
     beard = smooth(1.655, 1.635, y) * smooth(0.01, 0.05, z) * smooth(1.565, 1.59, y) * (y > 1.55)
     colour *= 1 + (dark - 1) * build.pick(0.8, 0) * beard[:, None]
-    # Lips.
-    wide = np.clip(x / build.mouth, 0, 1)
+    # Lips: painted a little wider than they stand out, or from afar a mouth would be pinched.
+    aside = x / build.pick(1.1, 1.05)
+    wide = np.clip(aside / build.mouth, 0, 1)
     up = mouth_line(wide, y)
-    upper, lower = lip_edges(build, x)
-    lip = smooth(1.0, 0.7, np.abs(up) / np.where(up > 0, upper, lower)) * (z > 0.06) * (x < build.mouth)
+    upper, lower = lip_edges(build, aside)
+    lip = smooth(1.05, 0.65, np.abs(up) / np.where(up > 0, upper, lower)) * (z > 0.06) * (wide < 1)
     # Darker than the skin, and hardly redder; the upper one lies in its own shade.
-    tone = np.array(build.pick((0.78, 0.66, 0.64), (0.82, 0.58, 0.58))) * np.where(up > 0, 0.9, 1.04)[:, None]
+    tone = np.array(build.pick((0.82, 0.68, 0.66), (0.8, 0.57, 0.57))) * np.where(up > 0, 0.94, 1.04)[:, None]
     colour *= 1 + (tone - 1) * lip[:, None]
-    line = smooth(build.mouth * 1.1, build.mouth * 0.9, x) * (z > 0.06)
-    colour *= 1 - 0.58 * (np.exp(-((up / 0.0018) ** 2)) * line)[:, None]
+    line = smooth(build.mouth * 1.08, build.mouth * 0.85, aside) * (z > 0.06)
+    colour *= 1 - 0.47 * (np.exp(-((up / 0.0019) ** 2)) * line)[:, None]
     # Shade under the lower lip, in the corners of the mouth and beside the nose; light upon its ridge.
-    shadow = 0.2 * spot((0, 1.612, 0.1), (0.019, 0.0052, 0.03)) + 0.16 * spot((build.mouth * 1.1, 1.6275, 0.085), 0.0055)
+    shadow = 0.14 * spot((0, 1.612, 0.1), (0.019, 0.0052, 0.03)) + 0.07 * spot((build.mouth * 1.1, 1.6275, 0.085), 0.0055)
     shadow += 0.1 * spot((0.0135, 1.669, 0.096), (0.006, 0.012, 0.014)) - 0.07 * spot((0, 1.684, 0.11), (0.0045, 0.02, 0.02))
     # Clear planes: temples, the hollow below the cheekbone, the bone over the eye.
     shadow += 0.12 * spot((0.066, 1.7, 0.045), (0.014, 0.025, 0.03)) + 0.13 * spot((0.058, 1.642, 0.045), (0.013, 0.022, 0.03))
@@ -101,6 +108,7 @@ def skin_colour(p, open_, build):
     # From afar a dark hollow below the nose would be a second mouth, and one below the lip a tuft of beard.
     open_ = np.maximum(open_, 0.72 * (spot((0, 1.658, 0.105), (0.02, 0.009, 0.02))[:, 0] > 0.4))
     open_ = np.maximum(open_, 0.85 * below_lip(p)[:, 0])
+    open_ = np.maximum(open_, 0.85 * around_mouth(p)[:, 0])
     shade = 0.5 + 0.5 * open_[:, None]
     colour *= shade ** np.array((0.8, 1.0, 1.05))
     # The eyes: white, iris and pupil, under the shade of the lid; a dark line where lashes stand.
@@ -128,7 +136,12 @@ def hair_mask(p, build):
     """Where short hair darkens the skin: red on the scalp, green on the chin."""
     x, y, z = np.abs(p[:, 0]), p[:, 1], p[:, 2]
     # It reaches a little further than locks do, which end in a hard edge.
-    scalp = smooth(-0.011, 0.009, y - np.interp(around(p), *build.hairline)) * (y > 1.58)
+    turn = around(p)
+    line = lambda at: np.interp(at, *build.hairline)  # noqa: E731
+    # Where the line climbs, what lies beside it is near, too: all of its edge fades over the same width, and wanders.
+    slope = (line(turn + 0.12) - line(turn - 0.12)) / 0.24 / 0.085
+    uneven = 0.001 * np.sin(turn * 11 + y * 70) + 0.0008 * np.sin(turn * 5 - y * 190)
+    scalp = smooth(-0.012, 0.013, (y - line(turn)) / np.hypot(1, slope) + uneven) * (y > 1.58)
     cheek = np.interp(x, (0, 0.012, 0.03, 0.05, 0.07), (1.65, 1.65, 1.636, 1.65, 1.69))
     chin = 0.72 * smooth(0.012, -0.026, y - cheek) * smooth(-0.012, 0.012, z) * smooth(1.56, 1.585, y)
     # Lips alone are bare.
@@ -204,6 +217,9 @@ def paint_skin(dump, folder, detail, body, name="MpfbBody", under=None, size=Non
     if wrist:
         points, faces = cut(points, faces, wrist, 0)
     normals = gradient(body, points, 0.0006 if full else ROUND)
+    if full:
+        # From afar each dot of the screen would catch another fold of the lips: their picture has those, and grows soft there.
+        normals = normals + (gradient(body, points, 0.007) - normals) * around_mouth(points)
     hidden = under(points) if under else np.zeros(len(points))
     if not full:
         # Coarse skin would stand through coarse clothes.

@@ -45,12 +45,13 @@ def paint_strands(size):
     end = noise(size, 64, 21)[None, :] * 0.6 + noise(size, 170, 22)[None, :] * 0.4
     start = noise(size, 90, 23)[None, :]
     tip = 1 - (0.04 + 0.3 * end + 0.16 * across**2)
-    shown = (along < tip) & (along > 0.035 * start)
+    # Between ends and the next beginnings is nothing: where dots are mixed, specks would hang below a hairline.
+    shown = (along < tip) & (along > 0.01 + 0.03 * start)
     edge = 0.97 - 0.22 * noise(size, 25, 24)[:, None] * smooth(0.3, 1, along) - 0.1 * height
     shown &= across < edge
     # Strands of a hairline end one by one: a forehead shows every tooth, and a row of like ones is a ruler's edge.
     fine = noise(size, 40, 26)[None, :] * 0.5 + noise(size, 230, 27)[None, :] * 0.5
-    skin = (along < 1 - 0.11 * fine) & ~lock
+    skin = (along < 0.985 - 0.1 * fine) & (along > 0.03) & ~lock
     alpha = np.where(lock, shown, skin)
     tone = 0.5 + 0.66 * height
     tone *= np.where(lock, 1 - 0.35 * smooth(0.55, 1, across), 0.92)
