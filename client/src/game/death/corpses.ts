@@ -155,7 +155,8 @@ export const corpseOps = feature({
           this.skinCorpse(corpse);
           return;
         }
-        if (hide > this.toldHide) {
+        // Who carries no blade did not ask to skin anything.
+        if (blade > 0 && hide > this.toldHide) {
           this.toldHide = hide;
           this.skinCorpse(corpse); // which only says what blade it takes
         }
