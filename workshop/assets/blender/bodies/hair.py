@@ -207,14 +207,14 @@ def fall(x, over=1.765, ahead=0.15):
     return along
 
 
-def hanging(head, x, end, count, wide, steps=7):
-    """Long hair from a parting down to a height."""
+def hanging(head, x, end, count, wide, steps=7, fringed=False):
+    """Long hair from a parting down to a height. Under a fringe the forehead is covered, too."""
     # No skin may show where a parting meets the forehead, nor between the locks that cover an ear.
     ear = lambda turn: smooth(1.4, 1.6, turn) * smooth(2.25, 1.95, turn)  # noqa: E731
     coarse, least = head.detail < 1, 5 if end < 1.5 else 4
     low = 1.752 - head.skull.line[1][0]
     brow = lambda turn: low * smooth(1.1, 0.5, turn)  # noqa: E731
-    if head.coarse:
+    if head.coarse and not fringed:
         # A wide lock's side would be a ruled edge over the brow: there the cover's strands are seen, in an arch.
         brow = lambda turn: np.interp(turn, (0, 0.4, 0.8, 1.2, 1.4), (low + 0.024, low + 0.014, -0.014, -0.02, 0))  # noqa: E731
     head.cover(line=lambda turn: brow(np.abs(turn)) - 0.075 * ear(np.abs(turn)) + 0.012 * smooth(2.4, 2.9, np.abs(turn)))
@@ -364,15 +364,16 @@ def straight_fringe(head, length=0.113):
         low = smooth(1.8, 1.775, p[:, 1])[:, None]
         return unit(np.array((0, -0.2, 1)) * (1 - low) + np.array((0, -1, 0.1)) * low)
 
-    round_, up = fringe(head, 15, 0.72, 0.4)
-    high = 0.012 if head.detail == 1 else 0.015
+    round_, up = fringe(head, 15, 0.5 if head.coarse else 0.72, 0.4)
+    # Wide locks take a longer way over the cover, and those at the temples would hang there as blocks.
+    high, more, aside = (0.016, 0.026, -0.03) if head.coarse else (0.012, 0, 0.02)
     # Longer to the temples, and no two locks end at one height.
-    length = length + 0.02 * np.abs(round_) ** 1.5 + 0.004 * np.cos(np.arange(len(round_)) * 2.4)
+    length = length + more + aside * np.abs(round_) ** 1.5 + 0.004 * np.cos(np.arange(len(round_)) * 2.4)
     head.comb(round_, up, along, length, lambda share: high + 0.004 * share, 0.036, 0.005, 5, 1.0, taper=(0.8, 1, 0.95, 0.6))
 
 
 def chanel(head):
-    hanging(head, 0.0, 1.605, 46, 0.046, 6)
+    hanging(head, 0.0, 1.605, 46, 0.046, 6, fringed=True)
     straight_fringe(head)
 
 
