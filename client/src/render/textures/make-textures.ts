@@ -1,3 +1,4 @@
+import type { Texture } from "three";
 import { renderSettings } from "../settings";
 import type { Progress, Quality, Surface, SurfaceKey, TextureSet } from "../types";
 import type { BakedSurface } from "./bake";
@@ -8,9 +9,10 @@ import { SURFACES } from "./recipes";
 import { blobSprite, glowSprite, poolSprite, roundSprite } from "./sprites";
 import { dataTexture, emptyTexture, layeredTexture } from "./texture-kinds";
 
-const surface = ({ size, map, normalMap }: BakedSurface): Surface => ({
+/** `even` takes the place of a relief that nobody sees. */
+const surface = ({ size, map, normalMap }: BakedSurface, even?: Texture | null): Surface => ({
   map: dataTexture(map, size),
-  normalMap: dataTexture(normalMap, size, false),
+  normalMap: even ?? dataTexture(normalMap, size, false),
 });
 
 const VARIETY_SIZE = 256;
@@ -30,9 +32,10 @@ export async function makeTextures(quality: Quality, progress?: Progress): Promi
   const plants = bakery.plants(small).then((sheets) => {
     for (const key of FOLIAGE_KEYS) set[key] = sheets ? layeredTexture(sheets[key]) : emptyTexture();
   });
+  const even = quality === "baixo" ? dataTexture(new Uint8Array([128, 128, 255, 255]), 1, false) : null;
   let done = 0;
   const making = surfaces.map(async ([key, { large: wide }]) => {
-    set[key] = surface(await bakery.bake(key, wide ? large : small));
+    set[key] = surface(await bakery.bake(key, wide ? large : small), even);
     // Each step that is told has the page laid out and painted anew.
     if (++done % 6 === 0 || done === surfaces.length)
       progress?.(`Forjando texturas… ${Math.round((done / surfaces.length) * 100)}%`);
