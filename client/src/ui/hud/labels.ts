@@ -5,7 +5,7 @@ import { ROMAN, TIERS } from "../../data";
 import type { Game, OverheadLabel } from "../../game/types";
 import { makeEl } from "../dom";
 import { hudFeature } from "./feature";
-import { covers, type Spot, viewport } from "./spacing";
+import { covers, moveClear, type Spot, viewport } from "./spacing";
 import { percent, writeOwnClass, writeStyle, writeText } from "./writer";
 
 /** A name tag on the page. Its bottom centre stands on the label's point. */
@@ -42,8 +42,9 @@ const BAR_HEIGHT = 10;
 /** A creature lower than this in the picture, px, has a small name; one that grows keeps it for some px more. */
 const SMALL = 36;
 const SMALLER = 0.78;
-/** Half the width of a letter of the name, px, and of a badge. */
+/** Half the width of a letter of the name, px, of one of the line below it, and of a badge. */
 const HALF_LETTER = 3.6;
+const HALF_SUB_LETTER = 3;
 const HALF_BADGE = 11;
 /** Half the width of a target's bar, px. */
 const HALF_BAR = 30;
@@ -60,6 +61,8 @@ let frame = 0;
 const _placed: Spot[] = [];
 let placed = 0;
 const _body: Spot = { x: 0, y: 0, halfWidth: 0, half: 0 };
+/** The hero, the objective and the messages. */
+const _boxes: Spot[] = [];
 
 function createLabel(): LabelElement {
   const label = makeEl(
@@ -118,8 +121,8 @@ function writeLabel(label: LabelElement, entry: OverheadLabel): void {
   writeOwnClass(label, "tgt", !!entry.target);
   const size = label._small ? SMALLER : 1;
   label._lh = NAME_HEIGHT * size + (entry.sub ? SUB_HEIGHT : 0) + (bar ? BAR_HEIGHT : 0);
-  const letters = Math.max(entry.name.length, (entry.sub ?? "").length);
-  label._spot.halfWidth = size * Math.max(HALF_BAR, letters * HALF_LETTER + (entry.tier ? HALF_BADGE : 0));
+  const wide = entry.name.length * HALF_LETTER + (entry.tier ? HALF_BADGE : 0);
+  label._spot.halfWidth = size * Math.max(HALF_BAR, wide, (entry.sub ?? "").length * HALF_SUB_LETTER);
   label._spot.half = label._lh / 2;
   writeOwnClass(label._bub, "hidden", !entry.bubble);
   if (entry.bubble) writeText(label._bub, entry.bubble);
@@ -159,6 +162,9 @@ function sinkBelow(spot: Spot, box: Spot): void {
   if (covers(spot, box) && below - spot.y <= DEEPEST) spot.y = below;
 }
 
+/** How far a name may go from its bearer's feet to be on neither the hero nor a box of the HUD, px. */
+const FARTHEST = 120;
+
 /** The plate that a text covers, or will cover when it rises by so many more pixels. */
 export function plateBefore(text: Spot, ahead: number): Spot | null {
   for (let i = 0; i < placed; i++) {
@@ -180,6 +186,9 @@ export const labelOps = hudFeature({
   /** Places the tags that the game lists now, and removes those that it no longer lists or shows. */
   drawLabels(game: Game, camera: Camera): void {
     const { v, labelEls, heroSpot, objectiveSpot, logSpot, progressSpot } = this;
+    _boxes[0] = heroSpot;
+    _boxes[1] = objectiveSpot;
+    _boxes[2] = logSpot;
     const { width, height } = viewport;
     this.placeHero(game, camera);
     frame++;
@@ -223,6 +232,8 @@ export const labelOps = hudFeature({
           spot.y = ((1 - v.y) / 2) * height + spot.half + GAP;
           if (hidden) sinkBelow(spot, objectiveSpot);
           if (hidden) sinkBelow(spot, logSpot);
+          // The feet of who stands behind the hero are where her face is: then it lies right over her head.
+          if (calm && covers(spot, heroSpot)) moveClear(spot, _boxes, FARTHEST);
         }
         const dim = !rise(spot) && !entry.target;
         if (dim !== label._dim) writeOwnClass(label, "dim", dim);
