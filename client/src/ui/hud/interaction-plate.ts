@@ -3,15 +3,24 @@ import { finePointer } from "../../base/pointer";
 import { escapeHtml } from "../../base/text";
 import type { Game, InteractTarget } from "../../game/types";
 import { hudFeature } from "./feature";
-import { covers, type Spot, viewport } from "./spacing";
+import { addPlates } from "./labels";
+import { covers, coversAny, moveClear, type Spot, viewport } from "./spacing";
 import { writeClass, writeStyle } from "./writer";
 
 /** After mounting, the plate offers to dismount for this long, in seconds of play. The key does so for ever. */
 const DISMOUNT_OFFER = 4;
 const FINE = finePointer();
 
+/** Half the width of the plate without its text, px, and of a letter of that. */
+const HALF_KEY = 25;
+const HALF_LETTER = 4;
+/** How far it may go from its thing to cover nothing that is read, px. */
+const FARTHEST = 140;
+
 /** Roughly the plate's place, px. */
-const _plate: Spot = { x: 0, y: 0, halfWidth: 60, half: 14 };
+const _plate: Spot = { x: 0, y: 0, halfWidth: 0, half: 14 };
+/** What is read: boxes of the HUD, names, and the arrow to the goal. */
+const _read: Spot[] = [];
 
 type Anchor = readonly [x: number, z: number, height: number];
 
@@ -53,17 +62,33 @@ export const interactionPlateOps = hudFeature({
       plate.dataset["l"] = label;
       plate.innerHTML = `<span class="kb">E</span><span>${escapeHtml(label)}</span>`;
     }
-    const left = Math.round(((v.x + 1) / 2) * viewport.width);
-    let top = Math.round(((1 - v.y) / 2) * viewport.height);
+    const left = ((v.x + 1) / 2) * viewport.width;
+    let top = ((1 - v.y) / 2) * viewport.height;
     // Over the hero's own head it stands above the name tag.
     const tag = this.labelEls.get("me");
-    if (tag && Math.abs(tag._ax - left) < 60) top = Math.min(top, Math.round(tag._ay - tag._lh - 3));
+    if (tag && Math.abs(tag._ax - left) < 60) top = Math.min(top, tag._ay - tag._lh - 3);
     // And over a toast or a banner, while one stands there.
-    const { noticeSpot } = this;
+    const { noticeSpot, heroSpot } = this;
+    const noticed = noticeSpot.until > performance.now();
+    _plate.halfWidth = HALF_KEY + label.length * HALF_LETTER;
     _plate.x = left;
     _plate.y = top - _plate.half;
-    if (noticeSpot.until > performance.now() && covers(_plate, noticeSpot))
-      top = Math.round(noticeSpot.y - noticeSpot.half - 3);
-    writeStyle(plate, "transform", `translate(${left}px, ${top}px) translate(-50%, -100%)`);
+    if (noticed && covers(_plate, noticeSpot)) _plate.y = noticeSpot.y - noticeSpot.half - 3 - _plate.half;
+    _read.length = 0;
+    _read.push(this.objectiveSpot, this.logSpot, this.arrowSpot);
+    addPlates(_read);
+    if (coversAny(_plate, _read)) {
+      // Where it goes instead, it hides neither the hero nor a notice.
+      _read.push(heroSpot);
+      if (tag) _read.push(tag._spot);
+      if (noticed) _read.push(noticeSpot);
+      moveClear(_plate, _read, FARTHEST);
+    }
+    const { x: atX, y: atY, half } = _plate;
+    writeStyle(
+      plate,
+      "transform",
+      `translate(${Math.round(atX)}px, ${Math.round(atY + half)}px) translate(-50%, -100%)`,
+    );
   },
 });
