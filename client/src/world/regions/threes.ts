@@ -26,6 +26,10 @@ export interface Tone {
   top: Rgb;
   /** What lies on top hides the stone's grain. */
   snowed?: true;
+  /** It lies on the ground and follows it, and is as light at its rim as above. */
+  drift?: true;
+  /** What looks up less than the first is a side, more than the second a top: 0 is a wall, 1 a floor. */
+  bend?: readonly [side: number, top: number];
 }
 
 export interface Upright {
@@ -85,17 +89,19 @@ const _matrix = new Matrix4();
  * Paints a placed shape: light and cold or mossy where it looks up, dark at its foot. A land has hundreds of them, so
  * colours and normals take a byte a number.
  */
-function paint(shape: BufferGeometry, ground: number, { side, top, snowed }: Tone, shade: number): BufferGeometry {
+function paint(shape: BufferGeometry, ground: number, tone: Tone, shade: number): BufferGeometry {
+  const { side, top, snowed, drift } = tone;
+  const [steep, flat] = tone.bend ?? (snowed ? [0.2, 0.4] : [0.25, 0.6]);
   const position = shape.getAttribute("position");
   const normal = shape.getAttribute("normal");
   const uv = shape.getAttribute("uv");
   const color = new Uint8Array(4 * position.count);
   const facing = new Int8Array(4 * position.count);
   for (let i = 0; i < position.count; i++) {
-    const up = snowed ? smoothstep(0.2, 0.4, normal.getY(i)) : smoothstep(0.25, 0.6, normal.getY(i));
-    const foot = lerp(0.62, 1, smoothstep(-0.1, 1.1, position.getY(i) - ground));
+    const up = smoothstep(steep, flat, normal.getY(i));
+    const light = drift ? 1 : shade * lerp(0.62, 1, smoothstep(-0.1, 1.1, position.getY(i) - ground));
     for (let k = 0; k < 3; k++) {
-      color[4 * i + k] = Math.min(255, (255 / BRIGHTEST) * shade * foot * lerp(side[k]!, top[k]!, up));
+      color[4 * i + k] = Math.min(255, (255 / BRIGHTEST) * light * lerp(side[k]!, top[k]!, up));
       facing[4 * i + k] = 127 * normal.getComponent(i, k);
     }
     color[4 * i + 3] = 255;
@@ -108,11 +114,24 @@ function paint(shape: BufferGeometry, ground: number, { side, top, snowed }: Ton
 
 const share = (value: number): number => value - Math.floor(value);
 
-function place({ x, z, r, s, form }: Placed, { tones }: UprightLook, y: number): BufferGeometry[] {
+/** Slopes a shape as the ground slopes round a place. On a steep one it is as deep as the thing it lies round. */
+function layDown(shape: BufferGeometry, { x, z }: GroundPoint, drawn: Site["drawn"]): void {
+  const middle = drawn(x, z);
+  const position = shape.getAttribute("position");
+  for (let i = 0; i < position.count; i++) {
+    position.setY(i, position.getY(i) + drawn(position.getX(i), position.getZ(i)) - middle);
+  }
+  shape.computeVertexNormals();
+}
+
+function place(one: Placed, { tones }: UprightLook, drawn: Site["drawn"]): BufferGeometry[] {
+  const { x, z, r, s, form } = one;
+  const y = footing(drawn, one);
   const tilt = (form.lean ?? 0) * (0.75 + 0.5 * share(0.37 * x + 0.71 * z));
   const shade = 0.82 + 0.3 * share(0.61 * x + 0.83 * z) ** 2;
   return form.pieces.map(([shape, tone]) => {
     const part = plainPart(shape, placement(_matrix, x, y - 0.12, z, form.toward ?? r, s, s, s, 0, tilt));
+    if (tones[tone]!.drift) layDown(part, one, drawn);
     return paint(part, y, tones[tone]!, shade);
   });
 }
@@ -162,7 +181,7 @@ function raiseUprights({ world, grp, M, frame, drawn }: Site, look: UprightLook,
   const pieces: Piece[] = [];
   let start = 0;
   for (const one of placed) {
-    const made = place(one, look, footing(drawn, one));
+    const made = place(one, look, drawn);
     parts.push(...made);
     const count = made.reduce((sum, { index }) => sum + index!.count, 0);
     pieces.push({ x: one.x, z: one.z, start, count });

@@ -57,32 +57,42 @@ export function slab(outline: Outline, thick: number, thin: number): BufferGeome
   );
 }
 
-/** What the frost has pushed up: a steep wall toward +z, and a back that slopes down behind it for `long` metres. */
-export function wedge(outline: Outline, long: number): BufferGeometry {
-  const top = topOf(outline);
-  return between(
-    outline,
-    (x, y) => at(x, y, 0.14 * y),
-    (x, y) => at(0.75 * x, -0.5, -long * (0.45 + (0.55 * Math.max(0, y)) / top)),
-  );
-}
-
-/** An uneven disc of stone, its foot at 0. */
-export function layer(r: number, high: number, seed: number): BufferGeometry {
+/** Points round an uneven disc, with how far the stone's upper edge has broken off at each. */
+function chippedRim(r: number, high: number, seed: number): readonly (readonly [x: number, z: number, drop: number])[] {
   const rng = makeRng(seed);
   const sides = 6;
-  const rim = Array.from({ length: sides }, (_, k) => {
+  return Array.from({ length: sides }, (_, k) => {
     const [a, reach, drop] = [(TAU * (k + 0.5 * rng())) / sides, r * (0.82 + 0.3 * rng()), 0.12 * high * rng()];
     return [reach * Math.cos(a), reach * Math.sin(a), drop] as const;
   });
+}
+
+/** An uneven disc of stone, its foot at 0 and `foot` times as wide. */
+export function layer(r: number, high: number, seed: number, foot = 0.86): BufferGeometry {
+  const rim = chippedRim(r, high, seed);
   const triangles: Vector3[] = [];
   rim.forEach(([ax, az, ad], k) => {
-    const [bx, bz, bd] = rim[(k + 1) % sides]!;
-    const [a0, b0] = [at(0.86 * ax, 0, 0.86 * az), at(0.86 * bx, 0, 0.86 * bz)];
+    const [bx, bz, bd] = rim[(k + 1) % rim.length]!;
+    const [a0, b0] = [at(foot * ax, 0, foot * az), at(foot * bx, 0, foot * bz)];
     const [a1, b1] = [at(ax, high - ad, az), at(bx, high - bd, bz)];
     triangles.push(a0, a1, b0, b0, a1, b1, a1, at(0, high, 0), b1);
   });
   return faceted(triangles);
+}
+
+/** Snow as wide as the `layer` of the same `r` and `seed`, round at its edge: its flat part is `shoulder` times as wide. */
+export function cushion(r: number, high: number, seed: number, shoulder: number): BufferGeometry {
+  const rim = chippedRim(r, high, seed);
+  const position = [0, high, 0];
+  const index: number[] = [];
+  rim.forEach(([x, z], k) => {
+    position.push(x, 0, z, shoulder * x, 0.8 * high, shoulder * z);
+    const [a, b] = [1 + 2 * k, 1 + 2 * ((k + 1) % rim.length)];
+    index.push(a, a + 1, b, b, a + 1, b + 1, a + 1, 0, b + 1);
+  });
+  // Read from so far away, the stone's picture is its mean colour.
+  const uv = position.flatMap((x, i) => (i % 3 ? [] : [900 * x, 900 * position[i + 2]!]));
+  return surface(position, uv, index);
 }
 
 /** Snow that the wind leaves behind whatever stands in it: a tail toward −z that ends in nothing. */

@@ -1,8 +1,9 @@
-/** The peaks' own shape: wedges of rock and ice that the frost has pushed up, all the same way. */
+/** The peaks' own shape: beds of rock and ice that the frost has broken and pushed up, all the same way. */
+import { type BufferGeometry, Matrix4 } from "three";
 import { ICE_PLACES, iceHeight } from "../../terrain/regions/ice";
 import { distTo, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
 import type { ThreesPlan, Upright, UprightKind } from "../threes";
-import { wedge } from "../uprights";
+import { cushion, layer } from "../uprights";
 import { scatterPines } from "./scatter";
 
 const { post, gate, lair, east } = ICE_PLACES;
@@ -19,45 +20,70 @@ const FREE_WAYS = makeTrack([
   [-108, -16, -86, -16],
 ]);
 
-/** From the south one sees the snow on their backs, their blue ends, and the edge between. */
-const HEADING = 1.1;
+/** From the south one sees their broken ends, and the snow on their backs. */
+const HEADING = 0.45;
 
-const FRONTS = [
+/** All beds rise toward their broken end. */
+const RISE = new Matrix4().set(1, 0, 0, 0, 0, 1, 0.5, 0, 0, 0, 1, 0, 0, 0, 0, 1);
+
+type Bed = readonly [r: number, high: number, x: number, z: number, seed: number];
+
+/** From below; each begins where the last one ends. */
+const HEAPS: readonly (readonly Bed[])[] = [
   [
-    [-1.1, -0.5],
-    [1.2, -0.5],
-    [1, 1.5],
-    [0.35, 3.1],
-    [-0.15, 2.3],
-    [-0.9, 1.3],
+    [1.2, 1.7, 0, 0, 11],
+    [1.08, 0.75, -0.14, -0.08, 23],
+    [0.84, 0.7, -0.2, 0.1, 5],
   ],
   [
-    [-1.3, -0.5],
-    [1.1, -0.5],
-    [0.95, 1.1],
-    [0.5, 1.6],
-    [-0.45, 2.9],
-    [-1.15, 1.2],
+    [1.22, 1.6, 0, 0, 31],
+    [1, 0.95, 0.16, 0, 8],
+    [0.8, 0.5, 0.3, -0.1, 17],
   ],
-] as const;
+];
 
-const up = (tone: string, outline: (typeof FRONTS)[number], size: number, reach: number, lean: number): Upright => {
-  const shape = wedge(outline, 2.3).scale(size, size, size);
-  return { pieces: [[shape, tone]], reach: reach * size, lean, toward: HEADING };
+/** The stone's picture, drawn out along the bed, shows its thin layers. */
+function grained(bed: BufferGeometry): BufferGeometry {
+  const uv = bed.getAttribute("uv");
+  for (let i = 0; i < uv.count; i++) uv.setXY(i, 0.8 * uv.getX(i), 1.4 * uv.getY(i));
+  return bed;
+}
+
+function heap(beds: readonly Bed[], tones: readonly string[], size: number): Upright["pieces"] {
+  let y = -1.2;
+  const pieces = beds.map(([r, high, x, z, seed], k): [BufferGeometry, string] => {
+    const bed = grained(layer(r, high, seed, 0.97))
+      .rotateZ(k === 1 ? 0.09 : 0)
+      .translate(x, y, z);
+    y += 0.96 * high;
+    return [bed, tones[k]!];
+  });
+  const [r, , x, z, seed] = beds.at(-1)!;
+  pieces.push([cushion(1.03 * r, 0.42, seed, 0.85).translate(x, y - 0.12, z), "snow"]);
+  for (const [piece] of pieces) piece.applyMatrix4(RISE);
+  pieces.push([cushion(1.7, 0.55, beds[0]![4], 0.72).translate(0, 0.08, 0.08), "drift"]);
+  for (const [piece] of pieces) piece.scale(size, size, size);
+  return pieces;
+}
+
+const kind = (share: number, tones: readonly string[]): UprightKind => {
+  const up = (size: number, reach: number, lean: number): Upright[] =>
+    HEAPS.map((beds) => ({ pieces: heap(beds, tones, size), reach: reach * size, lean, toward: HEADING }));
+  return { share, tall: up(1.15, 0.85, 0.08), leaning: up(0.72, 0.8, 0.16), fallen: up(0.42, 0, 0.2) };
 };
-const kind = (share: number, tone: string): UprightKind => ({
-  share,
-  tall: FRONTS.map((front) => up(tone, front, 1.15, 0.85, 0.1)),
-  leaning: FRONTS.map((front) => up(tone, front, 0.72, 0.8, 0.24)),
-  fallen: FRONTS.map((front) => up(tone, front, 0.42, 0, 0.45)),
-});
+
+const SNOW = [2.3, 2.8, 3.7] as const;
 
 export const WEDGES: ThreesPlan = {
   ...{ name: "peak wedges", seed: 7401, ways: WAYS, half: 140, open: [15, 11] },
-  kinds: () => [kind(0.6, "rock"), kind(0.4, "ice")],
+  kinds: () => [kind(0.6, ["ice", "rock", "dark rock"]), kind(0.4, ["deep ice", "ice", "rock"])],
   tones: {
-    rock: { side: [0.42, 0.55, 0.82], top: [2.3, 2.8, 3.7], snowed: true },
-    ice: { side: [0.5, 0.95, 1.4], top: [2.3, 2.8, 3.7], snowed: true },
+    rock: { side: [0.5, 0.62, 0.88], top: SNOW, snowed: true },
+    "dark rock": { side: [0.34, 0.43, 0.64], top: SNOW, snowed: true },
+    ice: { side: [0.5, 1.05, 1.6], top: SNOW, snowed: true },
+    "deep ice": { side: [0.3, 0.8, 1.4], top: SNOW, snowed: true },
+    snow: { side: [0.8, 1.3, 2.3], top: [2.5, 3, 3.9], bend: [0.45, 0.86] },
+    drift: { side: [1.2, 1.65, 2.4], top: [1.52, 1.98, 2.55], drift: true },
   },
   taken: ({ world }) => [...scatterPines("medio").map(({ tree }) => tree), ...world.nodes],
   free: (x, z, pad) =>
