@@ -80,6 +80,25 @@ export function layer(r: number, high: number, seed: number, foot = 0.86): Buffe
   return faceted(triangles);
 }
 
+/** Cracks down the +z side of the `layer` of the same measures: dark slivers that stand a little before its stone. */
+export function cracks(r: number, high: number, seed: number, foot: number): BufferGeometry {
+  const rim = chippedRim(1.02 * r, high, seed);
+  const rng = makeRng(seed + 1);
+  const triangles = rim.flatMap(([ax, az, ad], k) => {
+    const [bx, bz, bd] = rim[(k + 1) % rim.length]!;
+    if (az + bz < 0) return [];
+    /** A point of the side, `t` of the way along it and `up` of the way to its upper edge. */
+    const on = (t: number, up: number): Vector3 => {
+      const wide = foot + (1 - foot) * up;
+      return at(wide * (ax + t * (bx - ax)), up * (high - ad - t * (bd - ad)), wide * (az + t * (bz - az)));
+    };
+    const [t, bend] = [0.25 + 0.5 * rng(), 0.24 * (rng() - 0.5)];
+    const [left, right, knee] = [on(t - 0.045, 1), on(t + 0.045, 1), on(t + bend, 0.5)];
+    return [knee, left, right, on(t - 0.4 * bend, 0.1), knee, on(t + bend + 0.05, 0.56)];
+  });
+  return faceted(triangles);
+}
+
 /** Snow as wide as the `layer` of the same `r` and `seed`, round at its edge: its flat part is `shoulder` times as wide. */
 export function cushion(r: number, high: number, seed: number, shoulder: number): BufferGeometry {
   const rim = chippedRim(r, high, seed);

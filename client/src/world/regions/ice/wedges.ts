@@ -3,7 +3,7 @@ import { type BufferGeometry, Matrix4 } from "three";
 import { ICE_PLACES, iceHeight } from "../../terrain/regions/ice";
 import { distTo, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
 import type { ThreesPlan, Upright, UprightKind } from "../threes";
-import { cushion, layer } from "../uprights";
+import { cracks, cushion, layer } from "../uprights";
 import { scatterPines } from "./scatter";
 
 const { post, gate, lair, east } = ICE_PLACES;
@@ -25,6 +25,9 @@ const HEADING = 0.45;
 
 /** All beds rise toward their broken end. */
 const RISE = new Matrix4().set(1, 0, 0, 0, 0, 1, 0.5, 0, 0, 0, 1, 0, 0, 0, 0, 1);
+
+/** Heaps below this size have neither cracks nor a drift round them. */
+const SMALL = 0.5;
 
 type Bed = readonly [r: number, high: number, x: number, z: number, seed: number];
 
@@ -51,17 +54,18 @@ function grained(bed: BufferGeometry): BufferGeometry {
 
 function heap(beds: readonly Bed[], tones: readonly string[], size: number): Upright["pieces"] {
   let y = -1.2;
-  const pieces = beds.map(([r, high, x, z, seed], k): [BufferGeometry, string] => {
-    const bed = grained(layer(r, high, seed, 0.97))
-      .rotateZ(k === 1 ? 0.09 : 0)
-      .translate(x, y, z);
+  const pieces = beds.flatMap(([r, high, x, z, seed], k): [BufferGeometry, string][] => {
+    const bed = grained(layer(r, high, seed, 0.97));
+    const split = cracks(r, high, seed, 0.97);
+    for (const shape of [bed, split]) shape.rotateZ(k === 1 ? 0.09 : 0).translate(x, y, z);
     y += 0.96 * high;
-    return [bed, tones[k]!];
+    const piece: [BufferGeometry, string] = [bed, tones[k]!];
+    return size < SMALL ? [piece] : [piece, [split, "crack"]];
   });
   const [r, , x, z, seed] = beds.at(-1)!;
   pieces.push([cushion(1.03 * r, 0.42, seed, 0.85).translate(x, y - 0.12, z), "snow"]);
   for (const [piece] of pieces) piece.applyMatrix4(RISE);
-  pieces.push([cushion(1.7, 0.55, beds[0]![4], 0.72).translate(0, 0.08, 0.08), "drift"]);
+  if (size >= SMALL) pieces.push([cushion(1.7, 0.55, beds[0]![4], 0.72).translate(0, 0.08, 0.08), "drift"]);
   for (const [piece] of pieces) piece.scale(size, size, size);
   return pieces;
 }
@@ -82,8 +86,9 @@ export const WEDGES: ThreesPlan = {
     "dark rock": { side: [0.34, 0.43, 0.64], top: SNOW, snowed: true },
     ice: { side: [0.5, 1.05, 1.6], top: SNOW, snowed: true },
     "deep ice": { side: [0.3, 0.8, 1.4], top: SNOW, snowed: true },
+    crack: { side: [0.1, 0.15, 0.26], top: [0.1, 0.15, 0.26] },
     snow: { side: [0.8, 1.3, 2.3], top: [2.5, 3, 3.9], bend: [0.45, 0.86] },
-    drift: { side: [1.2, 1.65, 2.4], top: [1.52, 1.98, 2.55], drift: true },
+    drift: { side: [1.2, 1.65, 2.4], top: [1.44, 1.88, 2.44], drift: true },
   },
   taken: ({ world }) => [...scatterPines("medio").map(({ tree }) => tree), ...world.nodes],
   free: (x, z, pad) =>
