@@ -76,16 +76,17 @@ const kind = (share: number, tones: readonly string[]): UprightKind => {
   return { share, tall: up(1.15, 0.85, 0.08), leaning: up(0.72, 0.8, 0.16), fallen: up(0.42, 0, 0.2) };
 };
 
-const SNOW = [2.3, 2.8, 3.7] as const;
+/** Snow on the ledges lies in the shade of the bed above. */
+const LEDGE = [1.35, 1.8, 2.65] as const;
 
 export const WEDGES: ThreesPlan = {
   ...{ name: "peak wedges", seed: 7401, ways: WAYS, half: 140, open: [15, 11] },
   kinds: () => [kind(0.6, ["ice", "rock", "dark rock"]), kind(0.4, ["deep ice", "ice", "rock"])],
   tones: {
-    rock: { side: [0.5, 0.62, 0.88], top: SNOW, snowed: true },
-    "dark rock": { side: [0.34, 0.43, 0.64], top: SNOW, snowed: true },
-    ice: { side: [0.5, 1.05, 1.6], top: SNOW, snowed: true },
-    "deep ice": { side: [0.3, 0.8, 1.4], top: SNOW, snowed: true },
+    rock: { side: [0.5, 0.62, 0.88], top: LEDGE, snowed: true },
+    "dark rock": { side: [0.34, 0.43, 0.64], top: LEDGE, snowed: true },
+    ice: { side: [0.5, 1.05, 1.6], top: LEDGE, snowed: true },
+    "deep ice": { side: [0.3, 0.8, 1.4], top: LEDGE, snowed: true },
     crack: { side: [0.1, 0.15, 0.26], top: [0.1, 0.15, 0.26] },
     snow: { side: [0.8, 1.3, 2.3], top: [2.5, 3, 3.9], bend: [0.45, 0.86] },
     drift: { side: [1.2, 1.65, 2.4], top: [1.44, 1.88, 2.44], drift: true },
