@@ -57,16 +57,40 @@ function measured(): number[][] {
   return far;
 }
 
+/** The last question and its answer: whoever walks asks in every frame, and a way holds for some steps. */
+const last = {
+  fromX: Number.NaN,
+  fromZ: Number.NaN,
+  toX: Number.NaN,
+  toZ: Number.NaN,
+  turn: null as GroundPoint | null,
+};
+/** So far one walks by the same answer, m. */
+const HOLDS = 0.25;
+
 /** Where to walk first to reach a point of the valley: the point itself, unless the wall stands in the way. */
 export function roundTheWall(to: GroundPoint, from: GroundPoint): GroundPoint {
-  if (straight(from, to) < Number.POSITIVE_INFINITY) return to;
+  const same = to.x === last.toX && to.z === last.toZ;
+  if (!same || !(Math.abs(from.x - last.fromX) < HOLDS && Math.abs(from.z - last.fromZ) < HOLDS)) {
+    last.fromX = from.x;
+    last.fromZ = from.z;
+    last.toX = to.x;
+    last.toZ = to.z;
+    last.turn = firstTurn(to, from);
+  }
+  return last.turn ?? to;
+}
+
+/** The corner to which one walks first; null where the way is free. */
+function firstTurn(to: GroundPoint, from: GroundPoint): GroundPoint | null {
+  if (straight(from, to) < Number.POSITIVE_INFINITY) return null;
   known ??= measured();
-  const last = corners.map((corner) => straight(corner, to));
-  let best = to;
+  const toGoal = corners.map((corner) => straight(corner, to));
+  let best: GroundPoint | null = null;
   let least = Number.POSITIVE_INFINITY;
   for (const [i, corner] of corners.entries()) {
     const first = straight(from, corner);
-    for (const [j, rest] of last.entries()) {
+    for (const [j, rest] of toGoal.entries()) {
       const far = first + known[i]![j]! + rest;
       if (far >= least) continue;
       least = far;
