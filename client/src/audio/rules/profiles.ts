@@ -6,8 +6,8 @@ export type { AmbienceProfile };
 
 import type { EffectName } from "./sounds";
 
-export const AMBIENCE = {
-  ...tableOf<AmbienceProfile>()({
+export const AMBIENCE = Object.assign(
+  tableOf<AmbienceProfile>()({
     town: { wind: 0.15, birds: 0.6, owl: 0.3, insects: 0.5, anvil: 1 },
     meadow: { wind: 0.3, birds: 0.8, owl: 0.5, insects: 0.8 },
     lake: { wind: 0.25, birds: 0.6, insects: 0.7, water: 0.4, frogs: 1 },
@@ -18,8 +18,8 @@ export const AMBIENCE = {
     lair: { wind: 0.4, insects: 0, rumble: 0.6, fire: 1 },
     icelair: { wind: 0.7, windRate: 1.2, insects: 0, rumble: 0.5, fire: 0.4, rev: 0.2 },
   }),
-  ...table<AmbienceProfile>(ofLands(({ sounds }) => sounds)),
-};
+  table<AmbienceProfile>(ofLands(({ sounds }) => sounds)),
+);
 
 export const profileOf = (area: string | null): AmbienceProfile => AMBIENCE[area ?? "meadow"] ?? AMBIENCE.meadow;
 

@@ -15,8 +15,8 @@ export const MODES = {
 } as const satisfies { readonly [mode in ModeName]: readonly number[] };
 
 export type { LeadName, PadName, ThemeDef };
-export const THEMES = {
-  ...tableOf<ThemeDef>()({
+export const THEMES = Object.assign(
+  tableOf<ThemeDef>()({
     town: {
       root: 50,
       mode: "mixolydian",
@@ -115,5 +115,5 @@ export const THEMES = {
       bright: 900,
     },
   }),
-  ...table<ThemeDef>(ofLands(({ music }) => music)),
-};
+  table<ThemeDef>(ofLands(({ music }) => music)),
+);

@@ -1,5 +1,5 @@
 /** Where every area outside the valley lies. */
-import { type Table, table } from "../../base/table";
+import { table } from "../../base/table";
 import { type LandKey, ofLands } from "../../data/lands/lands";
 import { MASMORRAS, masmorraGap } from "./dungeons/levels";
 import { terrainAt } from "./space";
@@ -8,7 +8,7 @@ import type { RegionFrame } from "./types";
 /** Key of an area outside the valley. */
 export type RegionKey = LandKey;
 
-export const REGIONS = { ...table<RegionFrame>(ofLands(({ frame }) => frame)), ...MASMORRAS } as Table<RegionFrame>;
+export const REGIONS = table<RegionFrame>([...ofLands(({ frame }) => frame), ...Object.entries(MASMORRAS)]);
 
 /** The frame of the area at a world x; null in the valley and where no area lies. */
 export function regionAt(x: number): RegionFrame | null {
