@@ -4,7 +4,8 @@ import { MASMORRA_ENTRANCES } from "../../terrain/dungeons/levels";
 import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
 import { distTo, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
 import type { ThreesPlan, Upright } from "../threes";
-import { slab, snappedTrunk } from "../uprights";
+import { slab } from "../uprights";
+import { snappedTrunk } from "../wood-shapes";
 import { scatterCharred } from "./scatter";
 
 const { post, gate, east, south, caldera, pools } = ASH_LAYOUT;

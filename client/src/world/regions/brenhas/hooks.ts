@@ -3,7 +3,7 @@ import { BRENHAS, BRENHAS_ROADS, brenhasHeight, brenhasRoadDist } from "../../te
 import type { GroundPoint } from "../../types";
 import type { Site } from "../site";
 import { type Placed, standThrees, type ThreesPlan, type Upright, type UprightLook } from "../threes";
-import { hook, rootArch } from "../uprights";
+import { hook, rootArch } from "../wood-shapes";
 import { blocked, GIRTH, onFreeWay, type Trunk } from "./scatter";
 
 const LOOK: UprightLook = {

@@ -3,7 +3,8 @@ import type { BufferGeometry } from "three";
 import { ERMO_ROAD, ermoHeight } from "../../terrain/regions/ermo";
 import { makeTrack, trackDist } from "../../terrain/regions/shared";
 import type { ThreesPlan, Upright, UprightKind } from "../threes";
-import { slab, snappedTrunk, tail } from "../uprights";
+import { slab, tail } from "../uprights";
+import { snappedTrunk } from "../wood-shapes";
 import { nearErmoLandmark, scatterDeadWood } from "./scatter";
 
 /** Ways on which nothing may stand but what the map has. Local metres. */

@@ -3,7 +3,7 @@ import { RITUAL } from "../../../combat/rules/events/settings";
 import { distTo, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
 import { nearCryptPath, SWAMP, SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
 import type { ThreesPlan, Upright } from "../threes";
-import { snappedTrunk, stilted } from "../uprights";
+import { snappedTrunk, stilted } from "../wood-shapes";
 import { scatterSwampTrees } from "./scatter";
 
 const { post, gate, exit, desf, lair, crypt } = SWAMP_PLACES;
