@@ -1,4 +1,4 @@
-import { AdditiveBlending, Float32BufferAttribute, Mesh, MeshBasicMaterial, RingGeometry } from "three";
+import { Float32BufferAttribute, Mesh, MeshBasicMaterial, RingGeometry } from "three";
 import { addPatch, afterStep, type ShaderPatch } from "../../render/materials/patch";
 import { uOcc } from "../../render/uniforms";
 
@@ -18,7 +18,7 @@ const SPARE_THE_HERO: ShaderPatch = {
     shader.fragmentShader = afterStep(
       shader.fragmentShader,
       "color_fragment",
-      "diffuseColor.rgb *= mix( 0.15, 1.0, smoothstep( 0.4, 1.3, distance( vGroundAt, uOcc.xz ) ) );",
+      "diffuseColor.a *= mix( 0.15, 1.0, smoothstep( 0.4, 1.3, distance( vGroundAt, uOcc.xz ) ) );",
     );
   },
 };
@@ -26,16 +26,15 @@ const SPARE_THE_HERO: ShaderPatch = {
 /** The ring on the ground that goes under the selected target: a clear edge that fades toward the middle. */
 export function makeRing(color = 0xff3333, radius = 0.9): Mesh<RingGeometry, MeshBasicMaterial> {
   const geometry = new RingGeometry(0.82 * radius, radius, 40).rotateX(-Math.PI / 2);
-  // The inner circle of points comes first. What is black adds no light.
+  // The inner circle of points comes first, and is clear. Added light would be white on snow.
   const points = geometry.attributes.position?.count ?? 0;
-  const glow = Array.from({ length: points * 3 }, (_, i) => (i < (points / 2) * 3 ? 0 : 1));
-  geometry.setAttribute("color", new Float32BufferAttribute(glow, 3));
+  const glow = Array.from({ length: points * 4 }, (_, i) => (i % 4 === 3 && i < points * 2 ? 0 : 1));
+  geometry.setAttribute("color", new Float32BufferAttribute(glow, 4));
   const material = new MeshBasicMaterial({
     color,
     vertexColors: true,
     transparent: true,
     opacity: 0.8,
-    blending: AdditiveBlending,
     depthWrite: false,
     // Between two of its points the drawn ground bulges over its true height, by a hand and more on low quality.
     polygonOffset: true,
