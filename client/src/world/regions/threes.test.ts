@@ -1,5 +1,5 @@
 /** Whoever walks the lands always sees something as tall as he is. */
-import { type Mesh, Vector3 } from "three";
+import type { Mesh } from "three";
 import { afterAll, expect, it } from "vitest";
 import { makeRng } from "../../base/random";
 import { REGIONS } from "../terrain/frames";
@@ -8,7 +8,7 @@ import { CANYON_PATH } from "../terrain/regions/desfiladeiro";
 import { ERMO_ROAD } from "../terrain/regions/ermo";
 import { pathSegments, type Segment } from "../terrain/regions/shared";
 import { forgetTowns, mountArea } from "../testing";
-import type { GroundPoint } from "../types";
+import type { GroundPoint, World } from "../types";
 
 afterAll(forgetTowns);
 
@@ -27,17 +27,24 @@ const LANDS: readonly (readonly [area: string, name: string, ways: readonly Segm
 
 it.each(LANDS)("%s shows something upright wherever one is", (area, name, ways, half) => {
   const { world, scene, areas, colliders } = mountArea(area, "baixo");
-  const mesh = scene.getObjectByName(name) as Mesh;
-  const position = mesh.geometry.getAttribute("position");
   const cx = REGIONS[area]!.cx;
-  const tall = new Map<string, GroundPoint>();
-  for (let i = 0; i < position.count; i++) {
-    const { x, y, z } = new Vector3().fromBufferAttribute(position, i).add(mesh.position);
-    if (y > world.heightAt(x, z) + 1.8) tall.set(`${Math.round(x)},${Math.round(z)}`, { x, z });
-  }
-  const things = [...tall.values(), ...colliders.filter(({ tag }) => TALL.has(tag))];
-  const inPicture = (x: number, z: number) =>
-    things.some((thing) => Math.abs(thing.x - x) < EAST && thing.z > z - NORTH && thing.z < z + SOUTH);
+  const walker = { pos: { x: 0, z: 0 } };
+  world.game = walker as unknown as World["game"];
+  const others = colliders.filter(({ tag }) => TALL.has(tag));
+  const inPicture = (x: number, z: number) => {
+    const seen = (thing: GroundPoint) => Math.abs(thing.x - x) < EAST && thing.z > z - NORTH && thing.z < z + SOUTH;
+    if (others.some(seen)) return true;
+    Object.assign(walker.pos, { x, z });
+    for (const tick of world.ticks ?? []) tick(0.1, 1);
+    const { geometry } = scene.getObjectByName(name) as Mesh;
+    const position = geometry.getAttribute("position");
+    for (let k = 0; k < geometry.drawRange.count; k++) {
+      const i = geometry.index!.getX(k);
+      const corner = { x: position.getX(i), z: position.getZ(i) };
+      if (seen(corner) && position.getY(i) > world.heightAt(corner.x, corner.z) + 1.8) return true;
+    }
+    return false;
+  };
   const bare = (spots: [number, number][]) => {
     const dry = spots.filter(([x, z]) => world.heightAt(cx + x, z) > 0);
     return dry.filter(([x, z]) => !inPicture(cx + x, z)).length / dry.length;

@@ -1,10 +1,12 @@
 /** The heath's own shape: cracked slabs, in whose clefts it still glows. */
 import type { BufferGeometry } from "three";
+import { lerp, smoothstep } from "../../../base/numbers";
+import { makeRng } from "../../../base/random";
 import { MASMORRA_ENTRANCES } from "../../terrain/dungeons/levels";
 import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
 import { distTo, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
+import { type Cut, cleave, type Foot, hewn, moved, rubble, skirt } from "../hewn";
 import type { ThreesPlan, Upright } from "../threes";
-import { slab } from "../uprights";
 import { snappedTrunk } from "../wood-shapes";
 import { scatterCharred } from "./scatter";
 
@@ -26,62 +28,127 @@ const KEPT = [
   [stair, 13],
 ] as const;
 
-const LEFT = [
-  [-1.05, -0.5],
-  [-0.05, -0.5],
-  [-0.16, 0.8],
-  [0.03, 1.5],
-  [-0.14, 2.5],
-  [-0.7, 2.2],
-  [-1.1, 0.9],
-] as const;
-const RIGHT = [
-  [0.09, -0.5],
-  [1, -0.5],
-  [1.08, 1],
-  [0.7, 1.75],
-  [0.18, 1.6],
-  [-0.02, 0.8],
-] as const;
-const CLEFT = [
-  [-0.14, -0.4],
-  [0.14, -0.4],
-  [0.12, 1.35],
-  [-0.1, 1.3],
-] as const;
-
-function split(size: number, reach: number, lean: number, place = (shape: BufferGeometry) => shape): Upright {
-  const part = (outline: Parameters<typeof slab>[0], thick: number): BufferGeometry =>
-    place(slab(outline, thick, 0.75 * thick).scale(size, size, size));
-  return {
-    pieces: [
-      [part(LEFT, 0.62), "stone"],
-      [part(RIGHT, 0.56), "stone"],
-      [part(CLEFT, 0.4), "ember"],
-    ],
-    ...{ reach, lean },
-  };
+/** A piece of the old crust, broken and pushed up: its glow has gone, but for the clefts. */
+interface Crust {
+  wide: number;
+  high: number;
+  thick: number;
+  /** Where it has broken: how far from its middle, and how much the cleft leans. */
+  clefts: readonly (readonly [at: number, leans: number])[];
+  seed: number;
 }
+
+/** Its pieces, each a little higher or lower than its neighbour, and the glow between. */
+function crust({ wide, high, thick, clefts, seed }: Crust, plain: boolean): Upright["pieces"] {
+  const rng = makeRng(seed);
+  const some = (least: number, more: number): number => least + more * rng();
+  const [x, z] = [0.5 * wide, 0.5 * thick];
+  const whole: Cut[] = [
+    [1, some(0.02, 0.12), some(-0.2, 0.4), x],
+    [-1, some(0.04, 0.16), some(-0.2, 0.4), x],
+    [some(-0.1, 0.2), some(0.05, 0.1), 1, z],
+    [some(-0.1, 0.2), some(0.05, 0.1), -1, z],
+    [some(-0.5, 0.3), 1, some(-0.1, 0.3), high],
+    [some(0.4, 0.5), 1, some(-0.3, 0.5), 0.92 * high + 0.2 * x],
+    [0, -1, 0, 0.5],
+    // Corners that frost and heat have taken.
+    [1, 0.4, 0.9, x + 0.55 * z + 0.16 * high],
+    [-1, 0.5, 0.8, x + 0.5 * z + 0.2 * high],
+    [-0.8, 0.9, 0.2, 0.5 * x + 0.78 * high],
+  ];
+  let rest: readonly Cut[] = whole;
+  const pieces: BufferGeometry[] = [];
+  const drop = (cuts: readonly Cut[], k: number): void => {
+    const down = k ? -some(0.06, 0.3) * high : 0;
+    pieces.push(hewn(moved(cuts, 0, down, some(-0.1, 0.2) * thick), { seed: seed + k, plain, buried: -0.3 }));
+  };
+  clefts.forEach(([at, leans], k) => {
+    const [left, right] = cleave(rest, [1, leans, some(-0.25, 0.5), at * x], some(0.08, 0.05));
+    drop(left, k + 1);
+    rest = right;
+  });
+  drop(rest, 0);
+  const core = whole.map(([a, b, c, far]): Cut => [a, b, c, b > 0.5 ? 0.62 * far : far - 0.14]);
+  const foot: Foot = { x: x + 0.05, z: z + 0.05, wide: 0.9, high: 0.16, seed };
+  return [
+    ...pieces.map((shape) => [shape, "stone"] as const),
+    [heated(hewn(core, { plain: true, buried: -0.3 }), 0.6 * high), "ember"],
+    ...(plain ? [] : rubble(foot, 3, 0.3).map((shape) => [shape, "stone"] as const)),
+    ...(plain ? [] : [[skirt(foot), "grit"] as const]),
+  ];
+}
+
+/** White and yellow below, where it is hottest; a dull red above. */
+function heated(shape: BufferGeometry, high: number): BufferGeometry {
+  const [position, color] = [shape.getAttribute("position"), shape.getAttribute("color")];
+  for (let i = 0; i < position.count; i++) {
+    const cool = smoothstep(0, high, position.getY(i));
+    color.setXYZ(i, lerp(1.1, 0.8, cool), lerp(2.3, 0.6, cool), lerp(2.6, 0.4, cool));
+  }
+  return shape;
+}
+
+const up = (made: Crust, reach: number, lean: number): Upright => ({
+  ...{ pieces: crust(made, false), far: crust(made, true) },
+  ...{ reach, lean },
+});
 
 export const CRACKED: ThreesPlan = {
   ...{ name: "heath slabs", seed: 42407, ways: WAYS, half: 135, open: [17, 13] },
   kinds: () => [
     {
       share: 0.7,
-      tall: [split(1.2, 0.9, 0.07), split(1.05, 0.8, 0.12)],
-      leaning: [split(0.75, 0.6, 0.36)],
-      fallen: [split(0.85, 0, 0, (shape) => shape.rotateX(-1.32).translate(0, 0.24, 0.7))],
+      tall: [
+        up({ wide: 2.3, high: 2.7, thick: 0.95, clefts: [[-0.2, 0.1]], seed: 3 }, 0.9, 0.07),
+        up(
+          {
+            wide: 2.6,
+            high: 2.2,
+            thick: 1.1,
+            clefts: [
+              [-0.45, -0.1],
+              [0.3, 0.14],
+            ],
+            seed: 11,
+          },
+          0.9,
+          0.05,
+        ),
+        up({ wide: 2, high: 3, thick: 0.85, clefts: [[0.25, -0.12]], seed: 19 }, 0.8, 0.1),
+      ],
+      leaning: [
+        up({ wide: 1.6, high: 1.7, thick: 0.7, clefts: [[0.1, 0.2]], seed: 23 }, 0.6, 0.36),
+        up({ wide: 1.8, high: 1.4, thick: 0.8, clefts: [[-0.3, 0.1]], seed: 31 }, 0.6, 0.28),
+      ],
+      fallen: [
+        up(
+          {
+            wide: 2.4,
+            high: 0.34,
+            thick: 1.9,
+            clefts: [
+              [-0.4, 0.1],
+              [0.2, -0.2],
+            ],
+            seed: 37,
+          },
+          0,
+          0.04,
+        ),
+        up({ wide: 1.9, high: 0.85, thick: 1.2, clefts: [[0, 0.2]], seed: 41 }, 0, 0.06),
+      ],
     },
     {
       share: 0.3,
       tall: [{ pieces: [[snappedTrunk(3.6, 0.3, 23), "coal"]], reach: 0.45, lean: 0.1 }],
       leaning: [{ pieces: [[snappedTrunk(2.3, 0.24, 29), "coal"]], reach: 0.4, lean: 0.5 }],
-      fallen: [split(0.6, 0.5, 0.2)],
+      fallen: [up({ wide: 1.3, high: 0.9, thick: 0.8, clefts: [[0.1, 0.1]], seed: 43 }, 0.5, 0.2)],
     },
   ],
   tones: {
-    stone: { side: [0.27, 0.24, 0.25], top: [0.78, 0.7, 0.65] },
+    stone: { side: [0.42, 0.38, 0.39], top: [0.66, 0.6, 0.57] },
     ember: { side: [3.6, 0.95, 0.22], top: [3.6, 0.95, 0.22] },
+    grit: { side: [0.5, 0.45, 0.42], top: [0.5, 0.45, 0.42], drift: true },
     coal: { side: [0.14, 0.125, 0.125], top: [0.36, 0.33, 0.32] },
   },
   taken: ({ world }) => [...scatterCharred("medio"), ...world.nodes],

@@ -1,0 +1,263 @@
+/** Stone as a sculptor hews it: flat faces, worn edges that catch the light, and no corner left sharp. */
+import { BufferGeometry, Float32BufferAttribute, Vector3 } from "three";
+import { smoothstep } from "../../base/numbers";
+import { makeRng } from "../../base/random";
+
+/** What lies beyond it is cut away: a direction, and how far from the middle. */
+export type Cut = readonly [x: number, y: number, z: number, far: number];
+
+/** Metres of stone that one repeat of the picture covers. */
+const TILE = 2.2;
+
+interface Face {
+  normal: Vector3;
+  corners: Vector3[];
+}
+
+/** Half the edge of the block that all stone is cut from. */
+const BLOCK = 20;
+
+/** Two directions that lie in the plane across another, so that the three are right-handed. */
+function across(normal: Vector3): readonly [Vector3, Vector3] {
+  const steep = Math.abs(normal.y) > 0.9;
+  const u = new Vector3(steep ? 1 : 0, steep ? 0 : 1, 0).cross(normal).normalize();
+  return [u, normal.clone().cross(u)];
+}
+
+/** What is left of a plane's face when all others have cut it, counter-clockwise seen from outside. */
+function faceOf(cuts: readonly Cut[], own: number): Face | null {
+  const [nx, ny, nz, far] = cuts[own]!;
+  const long = Math.hypot(nx, ny, nz);
+  const normal = new Vector3(nx, ny, nz).divideScalar(long);
+  const [u, v] = across(normal);
+  let corners = [
+    [-1, -1],
+    [1, -1],
+    [1, 1],
+    [-1, 1],
+  ].map(([a, b]) =>
+    normal
+      .clone()
+      .multiplyScalar(far / long)
+      .addScaledVector(u, BLOCK * a!)
+      .addScaledVector(v, BLOCK * b!),
+  );
+  cuts.forEach(([x, y, z, reach], k) => {
+    if (k === own) return;
+    const size = Math.hypot(x, y, z);
+    const beyond = (p: Vector3): number => (x * p.x + y * p.y + z * p.z - reach) / size;
+    const left: Vector3[] = [];
+    corners.forEach((a, i) => {
+      const b = corners[(i + 1) % corners.length]!;
+      const [da, db] = [beyond(a), beyond(b)];
+      if (da <= 0) left.push(a);
+      if (da < 0 ? db > 0 : da > 0 && db < 0) left.push(a.clone().lerp(b, da / (da - db)));
+    });
+    corners = left;
+  });
+  return corners.length > 2 ? { normal, corners } : null;
+}
+
+/** Puts a shape's picture, colours and faces together. */
+class Carving {
+  private readonly position: number[] = [];
+  private readonly normal: number[] = [];
+  private readonly uv: number[] = [];
+  private readonly color: number[] = [];
+  private readonly index: number[] = [];
+  private readonly buried: number;
+
+  constructor(buried = Number.NEGATIVE_INFINITY) {
+    this.buried = buried;
+  }
+
+  corner(p: Vector3, n: Vector3, light: number, mapped = n, alpha = 1): number {
+    this.position.push(p.x, p.y, p.z);
+    this.normal.push(n.x, n.y, n.z);
+    // The picture lies on each face from the side that it looks to most.
+    const [ax, ay, az] = [Math.abs(mapped.x), Math.abs(mapped.y), Math.abs(mapped.z)];
+    const fromAbove = ay >= ax && ay >= az;
+    this.uv.push((fromAbove || az >= ax ? p.x : p.z) / TILE, (fromAbove ? p.z : p.y) / TILE);
+    this.color.push(light, light, light, alpha);
+    return this.position.length / 3 - 1;
+  }
+
+  face(...corners: readonly number[]): void {
+    if (corners.every((i) => this.position[3 * i + 1]! < this.buried)) return;
+    for (let i = 1; i + 1 < corners.length; i++) this.index.push(corners[0]!, corners[i]!, corners[i + 1]!);
+  }
+
+  done(): BufferGeometry {
+    const shape = new BufferGeometry();
+    shape.setAttribute("position", new Float32BufferAttribute(this.position, 3));
+    shape.setAttribute("normal", new Float32BufferAttribute(this.normal, 3));
+    shape.setAttribute("uv", new Float32BufferAttribute(this.uv, 2));
+    shape.setAttribute("color", new Float32BufferAttribute(this.color, 4));
+    return shape.setIndex(this.index);
+  }
+}
+
+export interface Hewn {
+  /** Metres of each face that its edges have lost. */
+  edge?: number;
+  /** How much paler edges are that look up. */
+  worn?: number;
+  seed?: number;
+  /** Seen from far away: faces alone. */
+  plain?: boolean;
+  /** No face is made that lies wholly below this height. */
+  buried?: number;
+}
+
+/** What the cuts leave of a block. Around 30 triangles for a plain one, 10 for each cut more. */
+export function hewn(
+  cuts: readonly Cut[],
+  { edge = 0.05, worn = 0.32, seed = 1, plain = false, buried }: Hewn = {},
+): BufferGeometry {
+  const rng = makeRng(seed);
+  const faces = cuts.flatMap((_, k) => faceOf(cuts, k) ?? []);
+  const points: Vector3[] = [];
+  const idOf = (p: Vector3): number => {
+    const known = points.findIndex((q) => q.distanceTo(p) < 0.012);
+    return known < 0 ? points.push(p) - 1 : known;
+  };
+  const rims = faces.map(({ corners }) => corners.map(idOf).filter((id, i, all) => id !== all[(i + 1) % all.length]));
+  const carving = new Carving(buried);
+  /** Each corner of the stone, as the faces round it have it: theirs lies a little inside. */
+  const inner = new Map<string, Vector3>();
+  /** The face that has an edge in this direction. */
+  const faceWith = new Map<string, number>();
+
+  faces.forEach(({ normal }, f) => {
+    const rim = rims[f]!;
+    if (rim.length < 3) return;
+    const middle = rim.reduce((sum, id) => sum.add(points[id]!), new Vector3()).divideScalar(rim.length);
+    const tone = 0.88 + 0.2 * rng();
+    const around = rim.map((id, i) => {
+      const p = points[id]!;
+      const to = (other: number): Vector3 => points[other]!.clone().sub(p).normalize();
+      const next = rim[(i + 1) % rim.length]!;
+      const [a, b] = [to(next), to(rim[(i + rim.length - 1) % rim.length]!)];
+      faceWith.set(`${id} ${next}`, f);
+      // As far from both edges, but never past the middle.
+      const sharp = Math.max(0.35, a.clone().cross(b).length());
+      const inward = a.add(b).multiplyScalar(plain ? 0 : edge / sharp);
+      const room = 0.42 * p.distanceTo(middle);
+      if (inward.length() > room) inward.setLength(room);
+      const at = p.clone().add(inward);
+      inner.set(`${f} ${id}`, at);
+      return carving.corner(at, normal, tone * (0.9 + 0.12 * rng()));
+    });
+    // Fewer corners need no middle of their own.
+    if (plain || rim.length < 4) carving.face(...around);
+    else {
+      const heart = carving.corner(middle.addScaledVector(normal, 0.3 * edge), normal, tone * 1.08);
+      around.forEach((a, i) => {
+        carving.face(heart, a, around[(i + 1) % around.length]!);
+      });
+    }
+  });
+
+  if (plain) return carving.done();
+
+  for (const [key, f] of faceWith) {
+    const [a, b] = key.split(" ").map(Number) as [number, number];
+    const g = faceWith.get(`${b} ${a}`);
+    if (g === undefined || g < f) continue;
+    const [n, m] = [faces[f]!.normal, faces[g]!.normal];
+    const up = n.clone().add(m).normalize().y;
+    const light = 0.94 + worn * smoothstep(0.05, 0.6, up);
+    const put = (face: number, id: number): number =>
+      carving.corner(inner.get(`${face} ${id}`)!, faces[face]!.normal, light, n);
+    carving.face(put(f, b), put(f, a), put(g, a), put(g, b));
+  }
+
+  points.forEach((_, id) => {
+    const first = rims.findIndex((rim) => rim.length > 2 && rim.includes(id));
+    // From face to face round the corner, across the edge that leaves it.
+    const round: number[] = [];
+    for (let f: number | undefined = first; f !== undefined && f >= 0 && !round.includes(f); ) {
+      round.unshift(f);
+      const rim: readonly number[] = rims[f]!;
+      f = faceWith.get(`${rim[(rim.indexOf(id) + 1) % rim.length]} ${id}`);
+    }
+    if (round.length < 3) return;
+    const out = round.reduce((sum, f) => sum.add(faces[f]!.normal), new Vector3()).normalize();
+    const light = 0.94 + worn * smoothstep(0.05, 0.6, out.y);
+    carving.face(...round.map((f) => carving.corner(inner.get(`${f} ${id}`)!, faces[f]!.normal, light, out)));
+  });
+  return carving.done();
+}
+
+/** Breaks a stone in two, with a cleft between. */
+export function cleave(cuts: readonly Cut[], [x, y, z, far]: Cut, gap: number): readonly [Cut[], Cut[]] {
+  const half = 0.5 * gap * Math.hypot(x, y, z);
+  return [
+    [...cuts, [x, y, z, far - half]],
+    [...cuts, [-x, -y, -z, -far - half]],
+  ];
+}
+
+/** The same stone, moved. */
+export const moved = (cuts: readonly Cut[], dx: number, dy: number, dz: number): Cut[] =>
+  cuts.map(([x, y, z, far]) => [x, y, z, far + x * dx + y * dy + z * dz]);
+
+/** Where a stone stands: its foot's half-widths, metres, and how far what has fallen off it reaches. */
+export interface Foot {
+  x: number;
+  z: number;
+  wide: number;
+  high: number;
+  seed: number;
+  /** How dark the ground is right beside the stone. */
+  shade?: number;
+}
+
+const ROUND = 11;
+
+/** Grit, sand or snow round a stone's foot. It melts into the ground, and lies darkest where the stone stands in it. */
+export function skirt({ x, z, wide, high, seed, shade = 0.5 }: Foot): BufferGeometry {
+  const rng = makeRng(seed);
+  const carving = new Carving();
+  const rings = Array.from({ length: ROUND }, (_, k) => {
+    const a = (Math.PI * 2 * k) / ROUND;
+    const [c, s] = [Math.cos(a), Math.sin(a)];
+    const [far, heap] = [wide * (0.65 + 0.7 * rng()), high * (0.7 + 0.6 * rng())];
+    const put = (out: number, y: number, light: number, alpha: number): number => {
+      const p = new Vector3((x + out) * c, y, (z + out) * s);
+      return carving.corner(p, new Vector3(0.35 * c, 0.94, 0.35 * s), light, new Vector3(0, 1, 0), alpha);
+    };
+    const inside = -0.35 * Math.min(x, z);
+    return [
+      put(inside, heap, shade, 1),
+      put(0.28 * far, 0.45 * heap + 0.02, 0.5 + 0.5 * shade, 0.85),
+      put(0.62 * far, 0.12 * heap + 0.02, 1, 0.38),
+      put(far, 0.015, 1, 0),
+    ];
+  });
+  rings.forEach((ring, k) => {
+    const next = rings[(k + 1) % ROUND]!;
+    for (let i = 0; i < 3; i++) carving.face(next[i]!, next[i + 1]!, ring[i + 1]!, ring[i]!);
+  });
+  return carving.done();
+}
+
+/** Pieces that broke off and lie round the foot. */
+export function rubble({ x, z, wide, seed }: Foot, count: number, size: number): BufferGeometry[] {
+  const rng = makeRng(seed + 7);
+  return Array.from({ length: count }, (_, k) => {
+    const a = 2.4 * k + 6.28 * rng();
+    const s = size * (0.45 + 0.75 * rng());
+    const cuts = Array.from({ length: 7 }, (_, i): Cut => {
+      const turn = 2.4 * i + rng();
+      const y = 1 - (2 * (i + 0.5)) / 7;
+      const out = Math.sqrt(1 - y * y);
+      return [out * Math.cos(turn), y, out * Math.sin(turn), s * (0.55 + 0.4 * rng())];
+    });
+    const [out, turn] = [0.15 + 0.6 * wide * rng(), 6 * rng()];
+    return hewn(cuts, { edge: 0.1 * s, seed: k + seed })
+      .scale(1.25, 0.8, 1)
+      .rotateY(turn)
+      .translate((x + out) * Math.cos(a), 0.18 * s, (z + out) * Math.sin(a));
+  });
+}

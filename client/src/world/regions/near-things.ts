@@ -1,0 +1,295 @@
+/**
+ * Draws what stands about in a land: one mesh, into which the things near the hero are written anew when he has walked
+ * some metres. A land may so hold thousands of them, of any shape, for one call and the triangles of a few dozen.
+ */
+import {
+  BufferAttribute,
+  BufferGeometry,
+  DynamicDrawUsage,
+  Matrix4,
+  Mesh,
+  type MeshStandardMaterial,
+  type TypedArray,
+} from "three";
+import { lerp, smoothstep } from "../../base/numbers";
+import { flagsOf } from "../../render/flags";
+import { placement } from "../../render/geometry/mesh-batcher";
+import { occlusionCutout } from "../../render/materials/occlusion-cutout";
+import type { GroundPoint } from "../types";
+import type { Site } from "./site";
+
+export type Rgb = readonly [r: number, g: number, b: number];
+
+/** Colours, as factors on the stone's picture: of the sides, and of what looks up, where snow, moss or dust lies. */
+export interface Tone {
+  side: Rgb;
+  top: Rgb;
+  /** What lies on top hides the stone's grain. */
+  snowed?: true;
+  /** It lies on the ground and follows it, and is as light at its rim as above. */
+  drift?: true;
+  /** What looks up less than the first is a side, more than the second a top: 0 is a wall, 1 a floor. */
+  bend?: readonly [side: number, top: number];
+}
+
+/** Shapes round a thing's foot, with y up, that look toward +z; each with the name of its tone. */
+export type Pieces = readonly (readonly [shape: BufferGeometry, tone: string])[];
+
+export interface Upright {
+  /** A shape's own colours, where it has any, lighten and darken its tone, and say where it fades. */
+  pieces: Pieces;
+  /** The same with fewer triangles, for what is far away, and for weak devices. */
+  far?: Pieces;
+  /** Metres round it that stop a walker; 0 for what one steps over. */
+  reach: number;
+  /** How far it leans to its own −x, in radians: a little more or less by chance. */
+  lean?: number;
+  /** A turn that all of them share, so that all lean the same way. */
+  toward?: number;
+}
+
+/** How the uprights of a land look. */
+export interface UprightLook {
+  /** The name that the material is known by. */
+  name: string;
+  tones: { readonly [name: string]: Tone };
+}
+
+/** One thing in its place, world metres. */
+export interface Placed extends GroundPoint {
+  r: number;
+  s: number;
+  form: Upright;
+}
+
+/** Metres round the hero within which all is drawn: the camera looks north. */
+const [SIDEWAYS, NORTH, SOUTH] = [32, 34, 24];
+/** Within these all is drawn as finely as it was made. */
+const [FINE_SIDEWAYS, FINE_NORTH, FINE_SOUTH] = [19, 19, 13];
+/** Metres that the hero walks before it is picked anew. */
+const STEP = 6;
+
+/** The highest factor that a tone may have. */
+const BRIGHTEST = 4;
+
+/** A thing as it is written: its numbers round its foot, painted. */
+interface Stamp {
+  position: Float32Array;
+  normal: Float32Array;
+  uv: Float32Array;
+  /** Of 255, and not yet as light as its place. */
+  color: Float32Array;
+  index: Uint16Array;
+  /** From this vertex and this number of the index on it lies on the ground, and fades. */
+  lying: number;
+  lyingIndex: number;
+}
+
+const isLying = ({ tones }: UprightLook, tone: string): boolean => tones[tone]!.drift === true;
+
+/** Light and cold or mossy where it looks up, dark at its foot. */
+function stampOf(look: UprightLook, { lean = 0 }: Upright, pieces: Pieces): Stamp {
+  const ordered = [...pieces].sort((a, b) => Number(isLying(look, a[1])) - Number(isLying(look, b[1])));
+  const count = (of: Pieces): number => of.reduce((sum, [shape]) => sum + shape.getAttribute("position").count, 0);
+  const corners = (of: Pieces): number =>
+    of.reduce((sum, [{ index, attributes }]) => sum + (index ?? attributes["position"]!).count, 0);
+  const standing = ordered.filter(([, tone]) => !isLying(look, tone));
+  const n = count(ordered);
+  const stamp: Stamp = {
+    position: new Float32Array(3 * n),
+    normal: new Float32Array(3 * n),
+    uv: new Float32Array(2 * n),
+    color: new Float32Array(4 * n),
+    index: new Uint16Array(corners(ordered)),
+    lying: count(standing),
+    lyingIndex: corners(standing),
+  };
+  const [sin, cos] = [Math.sin(lean), Math.cos(lean)];
+  let [at, corner] = [0, 0];
+  for (const [shape, name] of ordered) {
+    const { side, top, snowed, drift, bend } = look.tones[name]!;
+    const [steep, flat] = bend ?? (snowed ? [0.2, 0.4] : [0.25, 0.6]);
+    const { position, normal, uv, color } = shape.attributes;
+    const first = at;
+    for (let i = 0; i < position!.count; i++, at++) {
+      for (let k = 0; k < 3; k++) {
+        stamp.position[3 * at + k] = position!.getComponent(i, k);
+        stamp.normal[3 * at + k] = normal!.getComponent(i, k);
+      }
+      const up = smoothstep(steep, flat, sin * normal!.getX(i) + cos * normal!.getY(i));
+      const light = drift ? 1 : lerp(0.62, 1, smoothstep(-0.1, 1.1, position!.getY(i)));
+      for (let k = 0; k < 3; k++) {
+        const own = color ? color.getComponent(i, k) : 1;
+        stamp.color[4 * at + k] = (255 / BRIGHTEST) * own * light * lerp(side[k]!, top[k]!, up);
+      }
+      stamp.color[4 * at + 3] = color && color.itemSize > 3 ? 255 * color.getW(i) : 255;
+      // Read from so far away, the picture is its mean colour.
+      const grain = snowed && up > 0.5 ? 900 : 1;
+      if (uv) for (let k = 0; k < 2; k++) stamp.uv[2 * at + k] = grain * uv.getComponent(i, k);
+    }
+    const { index } = shape;
+    const length = (index ?? position!).count;
+    for (let i = 0; i < length; i++) stamp.index[corner++] = first + (index ? index.getX(i) : i);
+  }
+  return stamp;
+}
+
+const share = (value: number): number => value - Math.floor(value);
+
+/** On a slope a thing stands as deep as its lower side. */
+function footing(drawn: Site["drawn"], { x, z, s }: Placed): number {
+  const d = 0.7 * s;
+  return Math.min(drawn(x, z), drawn(x - d, z), drawn(x + d, z), drawn(x, z - d), drawn(x, z + d));
+}
+
+/** The mesh's numbers, with room for so many. */
+function roomFor(vertices: number, corners: number): BufferGeometry {
+  const shape = new BufferGeometry();
+  const add = (name: string, array: TypedArray, size: number, normalized = false): void => {
+    shape.setAttribute(name, new BufferAttribute(array, size, normalized).setUsage(DynamicDrawUsage));
+  };
+  add("position", new Float32Array(3 * vertices), 3);
+  add("normal", new Int8Array(4 * vertices), 4, true);
+  add("uv", new Float32Array(2 * vertices), 2);
+  add("color", new Uint8Array(4 * vertices), 4, true);
+  return shape.setIndex(new BufferAttribute(new Uint32Array(corners), 1).setUsage(DynamicDrawUsage));
+}
+
+const _matrix = new Matrix4();
+
+/** Writes things one behind the other. What lies on the ground comes last: it fades over what stands there already. */
+class Writer {
+  shape = roomFor(1, 1);
+  private vertices = 0;
+  private corners = 0;
+  private readonly drawn: Site["drawn"];
+
+  constructor(drawn: Site["drawn"]) {
+    this.drawn = drawn;
+  }
+
+  begin(vertices: number, corners: number): void {
+    if (vertices > this.shape.getAttribute("position").count || corners > this.shape.index!.count) {
+      this.shape.dispose();
+      this.shape = roomFor(Math.ceil(1.3 * vertices), Math.ceil(1.3 * corners));
+    }
+    this.vertices = this.corners = 0;
+  }
+
+  /** The part of a thing that stands, or the one that lies. */
+  put(one: Placed, stamp: Stamp, lies: boolean): void {
+    const from = lies ? stamp.lying : 0;
+    const to = lies ? stamp.position.length / 3 : stamp.lying;
+    if (from === to) return;
+    const { x, z, r, s, form } = one;
+    const y = lies ? this.drawn(x, z) : footing(this.drawn, one) - 0.12;
+    const tilt = lies ? 0 : (form.lean ?? 0) * (0.75 + 0.5 * share(0.37 * x + 0.71 * z));
+    const shade = lies ? 1 : 0.82 + 0.3 * share(0.61 * x + 0.83 * z) ** 2;
+    const high = lies ? s : s * (0.9 + 0.2 * share(0.47 * x + 0.29 * z));
+    placement(_matrix, x, y, z, form.toward ?? r, s, high, s, 0, tilt);
+    const [a, b, c, , d, e, f, , g, h, i] = _matrix.elements as unknown as Float32Array;
+    const { attributes } = this.shape;
+    const [position, normal] = [attributes["position"]!.array, attributes["normal"]!.array];
+    const [uv, color] = [attributes["uv"]!.array, attributes["color"]!.array];
+    const turned = 127 / s;
+    let v = this.vertices;
+    for (let k = from; k < to; k++, v++) {
+      const [px, py, pz] = [stamp.position[3 * k]!, stamp.position[3 * k + 1]!, stamp.position[3 * k + 2]!];
+      const wx = a! * px + d! * py + g! * pz + x;
+      const wz = c! * px + f! * py + i! * pz + z;
+      position[3 * v] = wx;
+      position[3 * v + 1] = lies ? this.drawn(wx, wz) + s * py : b! * px + e! * py + h! * pz + y;
+      position[3 * v + 2] = wz;
+      const [nx, ny, nz] = [stamp.normal[3 * k]!, stamp.normal[3 * k + 1]!, stamp.normal[3 * k + 2]!];
+      normal[4 * v] = turned * (a! * nx + d! * ny + g! * nz);
+      normal[4 * v + 1] = turned * (b! * nx + e! * ny + h! * nz);
+      normal[4 * v + 2] = turned * (c! * nx + f! * ny + i! * nz);
+      uv[2 * v] = stamp.uv[2 * k]!;
+      uv[2 * v + 1] = stamp.uv[2 * k + 1]!;
+      for (let n = 0; n < 3; n++) color[4 * v + n] = Math.min(255, shade * stamp.color[4 * k + n]!);
+      color[4 * v + 3] = stamp.color[4 * k + 3]!;
+    }
+    const index = this.shape.index!.array;
+    const end = lies ? stamp.index.length : stamp.lyingIndex;
+    const base = this.vertices - from;
+    for (let k = lies ? stamp.lyingIndex : 0; k < end; k++) index[this.corners++] = base + stamp.index[k]!;
+    this.vertices = v;
+  }
+
+  end(): void {
+    this.shape.setDrawRange(0, this.corners);
+    const send = (buffer: BufferAttribute, count: number): void => {
+      buffer.clearUpdateRanges();
+      buffer.addUpdateRange(0, count);
+      buffer.needsUpdate = true;
+    };
+    for (const buffer of Object.values(this.shape.attributes) as BufferAttribute[])
+      send(buffer, buffer.itemSize * this.vertices);
+    send(this.shape.index!, this.corners);
+  }
+}
+
+/** Draws them wherever the hero is. Their obstacles are the caller's. */
+export function drawNear(site: Site, look: UprightLook, placed: readonly Placed[]): void {
+  if (!placed.length) return;
+  const { world, grp, M, frame, drawn, quality } = site;
+  const stamps = new Map<Upright, readonly [fine: Stamp, far: Stamp]>();
+  for (const { form } of placed) {
+    if (stamps.has(form)) continue;
+    const far = stampOf(look, form, form.far ?? form.pieces);
+    stamps.set(form, [form.far && quality !== "baixo" ? stampOf(look, form, form.pieces) : far, far]);
+  }
+  const writer = new Writer(drawn);
+  let mesh = new Mesh(writer.shape, uprightMaterial(M["stone outdoors"] as MeshStandardMaterial, look.name));
+  mesh.name = look.name;
+  mesh.castShadow = mesh.receiveShadow = true;
+  // What is drawn changes; and its feet are dark already.
+  mesh.frustumCulled = mesh.matrixAutoUpdate = false;
+  // Before all else that one can see through: water, smoke and light lie over it.
+  mesh.renderOrder = -2;
+  Object.assign(flagsOf(mesh), { moves: true, noAO: true });
+  grp.add(mesh);
+
+  const near: Placed[] = [];
+  const nearStamps: Stamp[] = [];
+  let [lastX, lastZ] = [Number.NaN, Number.NaN];
+  world.ticks?.push(() => {
+    const pos = world.game?.pos;
+    const [x, z] = pos ? [pos.x, pos.z] : [frame.cx, frame.cz];
+    if (Math.abs(x - lastX) < STEP && Math.abs(z - lastZ) < STEP) return;
+    lastX = x;
+    lastZ = z;
+    let [count, vertices, corners] = [0, 0, 0];
+    for (const one of placed) {
+      const [dx, dz] = [Math.abs(one.x - x), one.z - z];
+      if (dx > SIDEWAYS || dz < -NORTH || dz > SOUTH) continue;
+      const fine = dx < FINE_SIDEWAYS && dz > -FINE_NORTH && dz < FINE_SOUTH;
+      const stamp = stamps.get(one.form)![fine ? 0 : 1];
+      near[count] = one;
+      nearStamps[count++] = stamp;
+      vertices += stamp.position.length / 3;
+      corners += stamp.index.length;
+    }
+    writer.begin(vertices, corners);
+    for (let i = 0; i < count; i++) writer.put(near[i]!, nearStamps[i]!, false);
+    for (let i = 0; i < count; i++) writer.put(near[i]!, nearStamps[i]!, true);
+    writer.end();
+    // A mesh that was drawn before is trusted for some frames: they would show what stood round the hero's last place.
+    const next = mesh.clone();
+    next.geometry = writer.shape;
+    next.matrixWorld.copy(mesh.matrixWorld);
+    mesh.parent?.add(next);
+    mesh.removeFromParent();
+    mesh = next;
+  });
+}
+
+/** Each corner brings its colour, and fades where it lies on the ground; what stands before the hero opens. */
+function uprightMaterial(stone: MeshStandardMaterial, name: string): MeshStandardMaterial {
+  const own = stone.clone();
+  own.name = name;
+  own.vertexColors = true;
+  own.transparent = true;
+  own.color.setScalar(1.65 * BRIGHTEST);
+  return occlusionCutout(own, name);
+}
