@@ -37,15 +37,12 @@ export function stoneArch(
   });
 }
 
-/**
- * The stone of gates whose lintel hangs between the camera and whoever arrives. It opens along the whole line of
- * sight, where walls and roofs keep what is near the camera.
- */
+/** The stone of gates whose lintel hangs between the camera and whoever arrives: it opens, which other stone does not. */
 export function gateStone(materials: MaterialSet): Material {
   let stone = materials["gatestone"];
   if (!stone) {
-    stone = occlusionCutout(materials.darkstone.clone(), "gate", 0);
-    flagsOf(stone).noMerge = true; // among a town's stones it would get their narrower hole
+    stone = occlusionCutout(materials.darkstone.clone(), "gate");
+    flagsOf(stone).noMerge = true; // a town's other stones do not open
     materials["gatestone"] = stone;
   }
   return stone;

@@ -271,7 +271,7 @@ export function gateArch(site: PostSite, through: "x" | "z", model = "pantano_po
   const copy = fromKit(site, model, site.x, site.y - 0.05, site.z, through === "x" ? PI / 2 : 0);
   if (copy)
     eachMesh(copy, (mesh: Mesh<BufferGeometry, Material>) => {
-      mesh.material = occlusionCutout(mesh.material.clone(), "gate", 0);
+      mesh.material = occlusionCutout(mesh.material.clone(), "gate");
     });
   else stoneArch(site.batcher, site, through, "gatestone");
   archFeet(site.world, site, through);

@@ -56,7 +56,7 @@ const DARK_TOP = /* glsl */ `
 
 /** Gives a material of walls, floors and fittings the dungeon's light, and the hole before the hero. */
 export function cavernMaterial<M extends Material>(material: M, name: string): M {
-  occlusionCutout(material, name);
+  occlusionCutout(material, name, "cave");
   return addPatch(material, {
     kind: "cavern",
     key: "cavern",

@@ -3,7 +3,7 @@ import { flagsOf } from "../flags";
 import { ALPHA_TEST } from "../textures/cutout-levels";
 import type { MaterialSet, Quality, StandardKey, TextureSet } from "../types";
 import { glowForm } from "./glow-form";
-import { occlusionCutout } from "./occlusion-cutout";
+import { type Opening, occlusionCutout } from "./occlusion-cutout";
 import { terrainMaterial } from "./terrain";
 import { upperEdge } from "./upper-edge";
 import { charMaterial } from "./vertex-pbr";
@@ -60,23 +60,23 @@ const RECIPES: Record<Exclude<StandardKey, "char" | "terrain">, MaterialRecipe> 
   fern: { surface: "fern", rough: 1, sway: [1.5, "fern"] },
 };
 
-/** What can stand between the camera and the player. */
-const CUT_OUT = [
-  "brick",
-  "darkbrick",
-  "plaster",
-  "wood",
-  "darkwood",
-  "roofRed",
-  "roofSlate",
-  "bark",
-  "leaf",
-  "leafAutumn",
-  "needle",
-  "hide",
-  "clothRed",
-  "glassWarm",
-] as const;
+/** What can stand between the camera and the player, and how it opens. */
+const CUT_OUT = {
+  brick: "wall",
+  darkbrick: "wall",
+  plaster: "wall",
+  wood: "wall",
+  darkwood: "wall",
+  roofRed: "wall",
+  roofSlate: "wall",
+  bark: "wood",
+  leaf: "crown",
+  leafAutumn: "crown",
+  needle: "crown",
+  hide: "wall",
+  clothRed: "wall",
+  glassWarm: "wall",
+} as const satisfies { [key in StandardKey]?: Opening };
 
 /** What is built of timber and iron. */
 const WITH_EDGES = ["wood", "darkwood", "iron", "gold"] as const;
@@ -121,7 +121,7 @@ export function makeMaterials(textures: TextureSet, quality: Quality): MaterialS
   set.terrain = terrainMaterial(textures, quality);
   set.water = waterMaterial(textures);
   for (const key of WITH_EDGES) upperEdge(set[key]);
-  for (const key of CUT_OUT) occlusionCutout(set[key], key);
+  for (const [key, opening] of Object.entries(CUT_OUT)) occlusionCutout(set[key as StandardKey], key, opening);
   for (const key of NO_SHADOW) flagsOf(set[key]).noShadow = true;
   return set;
 }

@@ -7,8 +7,8 @@ const GONE = 4.5;
 const WHOLE = 9;
 
 /**
- * Dissolves what rises past the camera: tall trunks in the south would cross the picture as black bars. The shadows
- * that they cast stay whole.
+ * Dissolves leaves that hang right before the camera: they would be a curtain as large as the hero. Their shadows stay
+ * whole.
  */
 export function nearFade<M extends Material>(material: M): M {
   return addPatch(material, {

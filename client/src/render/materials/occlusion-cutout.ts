@@ -1,7 +1,7 @@
-import type { Material } from "three";
+import { BackSide, DoubleSide, type Material } from "three";
 import { flagsOf } from "../flags";
 import { uFoe, uOcc } from "../uniforms";
-import { addPatch, afterStep, isRebuildable } from "./patch";
+import { addPatch, afterStep, isRebuildable, patchesOf } from "./patch";
 
 /** A number as shader text: always with a decimal point. */
 export const glslFloat = (value: number, digits = 3): string => value.toFixed(digits);
@@ -15,67 +15,154 @@ const KIND = "occlusion";
 export const DITHER = "fract( 52.9829189 * fract( dot( floor( gl_FragCoord.xy ), vec2( 0.06711056, 0.00583715 ) ) ) )";
 
 /**
- * Where on the line of sight the hole begins to open: 0 at the camera, 1 at the player. The roof of a house behind
- * which the player walks hangs little more than a third of the way from the camera.
+ * How a thing gives way to whoever stands behind it:
+ * - "wall", and every roof: one round window for all that lies behind each other, as in a drawing that is cut open.
+ * - "cave": the same under the earth, where the rim fades into the dark.
+ * - "crown": leaves part round him.
+ * - "wood": trunks and posts are thin. They stay whole; one that stands right before him is cut off in a clean line, with
+ *   all that it carries.
  */
-const OPENS = 0.1;
+export type Opening = "wall" | "cave" | "crown" | "wood";
 
-const WORLD_POINT = /* glsl */ `
+const VERTEX = /* glsl */ `
 vec4 occWorld = vec4( transformed, 1.0 );
+vec4 occFoot = vec4( foot, 1.0 );
 #ifdef USE_BATCHING
 	occWorld = batchingMatrix * occWorld;
 #endif
 #ifdef USE_INSTANCING
 	occWorld = instanceMatrix * occWorld;
+	occFoot = instanceMatrix * occFoot;
 #endif
 vOccPoint = ( modelMatrix * occWorld ).xyz;
+vOccFoot = ( modelMatrix * occFoot ).xyz;
 `;
 
-const hole = (start: number): string => /* glsl */ `
+const HEAD = /* glsl */ `
 uniform vec3 uOcc;
 uniform vec3 uFoe;
 varying vec3 vOccPoint;
-// Whether a point lies in the hole before somebody who stands at a place.
-bool hides( vec3 place, float dither ) {
-	vec3 sight = place + vec3( 0.0, 1.1, 0.0 ) - cameraPosition;
-	vec3 toPoint = vOccPoint - cameraPosition;
-	float t = clamp( dot( toPoint, sight ) / dot( sight, sight ), 0.0, 1.0 );
-	float radius = 2.4 * smoothstep( ${glslFloat(start)}, ${glslFloat(start + 0.3)}, t )
-		* ( 1.0 - smoothstep( 0.97, 1.0, t ) );
-	// Low things hide nobody unless they stand right before him: barrels beside the way stay whole.
-	radius *= 0.2 + 0.8 * smoothstep( 0.6, 2.2, vOccPoint.y - place.y );
-	return vOccPoint.y > place.y + 0.35 && distance( toPoint, sight * t ) < radius * ( 0.74 + 0.26 * dither );
-}`;
-
-const CUT = /* glsl */ `
-{
-	float occDither = ${DITHER};
-	if ( hides( uOcc, occDither ) || ( uFoe.y > - 900.0 && hides( uFoe, occDither ) ) ) discard;
-}
+varying vec3 vOccFoot;
 `;
 
+/** Metres from a point to the window in a wall, as seen at the distance of who stands behind it; below 0 lies within. */
+const window = (radius: number): string => /* glsl */ `
+float occWindow( vec3 place ) {
+	vec3 sight = place + vec3( 0.0, 1.1, 0.0 ) - cameraPosition;
+	vec3 toPoint = vOccPoint - cameraPosition;
+	float t = dot( toPoint, sight ) / dot( sight, sight );
+	float high = vOccPoint.y - place.y;
+	// Low things hide nobody unless they stand right before him: barrels beside the way stay whole.
+	float radius = ${glslFloat(radius)} * ( 0.25 + 0.75 * smoothstep( 0.7, 2.4, high ) );
+	float aside = distance( toPoint, sight * t ) / max( t, 0.02 ) - radius;
+	return max( max( aside, 12.0 * ( t - 0.97 ) ), 0.6 - high );
+}`;
+
 /**
- * Cuts a soft hole into whatever stands between the camera and the player, and another before his foe.
- * @param name part of the material's key.
- * @param start where the hole begins to open. What hangs right in front of the camera, such as a gate's lintel, needs 0.
+ * The same for whatever belongs to a tree, by the tree's own foot: where that stands before somebody, all goes that rises
+ * above the line from the camera to his feet.
  */
-export function occlusionCutout<M extends Material>(material: M, name: string, start = OPENS): M {
+const FELLED = /* glsl */ `
+float occFelled( vec3 place ) {
+	vec3 back = cameraPosition - place;
+	float t = ( vOccFoot.z - place.z ) / max( back.z, 0.5 );
+	if ( t < 0.0 || t > 1.0 || dot( vOccFoot.xz, vOccFoot.xz ) < 0.01 ) return 1.0;
+	float aside = abs( vOccFoot.x - place.x - t * back.x ) - 0.62 + 0.4 * t;
+	return max( vOccFoot.y + 0.8, place.y + t * back.y - 0.35 ) + 40.0 * max( aside, 0.0 ) - vOccPoint.y;
+}`;
+
+/** The same for a bough that reaches over from elsewhere: the gap is no wider than a body. */
+const BODY = /* glsl */ `
+float occBody( vec3 place ) {
+	vec3 back = cameraPosition - place;
+	float t = ( vOccPoint.z - place.z ) / max( back.z, 0.5 );
+	// Where the line of sight through the point passes him.
+	vec2 passes = ( vOccPoint.xy - place.xy - t * back.xy ) / max( 1.0 - t, 0.02 );
+	return t > 0.01 && t < 0.98 ? length( ( passes - vec2( 0.0, 1.0 ) ) * vec2( 1.0, 0.6 ) ) - 0.6 : 1.0;
+}`;
+
+/** What rises past the camera would cross the picture as a black bar: it ends where it comes near. */
+const NEAR = /* glsl */ `
+float occNear( vec3 place ) {
+	return distance( vOccPoint, cameraPosition ) - min( 6.4, 0.5 * distance( place, cameraPosition ) );
+}`;
+
+const edge = (...shapes: readonly string[]): string =>
+  `\nfloat occEdge( vec3 place ) { return ${shapes.reduce((a, b) => `min( ${a}, ${b} )`)}; }`;
+
+const SHAPES: Readonly<Record<Opening, string>> = {
+  wall: window(3.3) + edge("occWindow( place )"),
+  cave: window(2.4) + edge("occWindow( place )"),
+  crown: window(2.3) + FELLED + edge("occWindow( place )", "occFelled( place )"),
+  wood: BODY + FELLED + NEAR + edge("occBody( place )", "occFelled( place )", "occNear( place )"),
+};
+
+const CUT = /* glsl */ `
+float occRim = occEdge( uOcc );
+if ( uFoe.y > - 900.0 ) occRim = min( occRim, occEdge( uFoe ) );
+`;
+
+const LIMITS: Readonly<Record<Opening, string>> = {
+  wall: "if ( occRim < 0.0 ) discard;",
+  cave: "if ( occRim < 0.0 ) discard;",
+  // Leaves have no edge of their own: half a tone leads into the window.
+  crown: `if ( occRim < 0.3 * ${DITHER} ) discard;`,
+  wood: "if ( occRim < 0.0 ) discard;",
+};
+
+/** A thin dark line round the window, and the cut through wood, which one sees from within. */
+const DRAWN: Readonly<Record<Opening, string>> = {
+  wall: "diffuseColor.rgb *= mix( 0.16, 1.0, smoothstep( 0.03, 0.09, occRim ) );",
+  cave: "diffuseColor.rgb *= smoothstep( -0.1, 0.9, occRim );",
+  crown: "",
+  wood: /* glsl */ `
+if ( gl_FrontFacing ) diffuseColor.rgb *= mix( 0.3, 1.0, smoothstep( 0.02, 0.06, occRim ) );
+else diffuseColor.rgb = vec3( 0.13, 0.085, 0.05 );`,
+};
+
+/**
+ * Opens whatever stands between the camera and the player, or his foe.
+ * @param name part of the material's key.
+ */
+export function occlusionCutout<M extends Material>(material: M, name: string, opening: Opening = "wall"): M {
   // A clone brings its own cut-out along; cutting it out again only renames that.
   flagsOf(material).occPure = isRebuildable(material);
   return addPatch(material, {
     kind: KIND,
-    key: `occ${name}${start === OPENS ? "" : glslFloat(start)}`,
-    program: `occ${glslFloat(start)}`,
+    key: `occ${name}${opening === "wall" ? "" : opening}`,
+    program: `occ${opening}`,
     apply(shader) {
       shader.uniforms["uOcc"] = uOcc;
       shader.uniforms["uFoe"] = uFoe;
-      shader.vertexShader = afterStep(shader.vertexShader, "common", "varying vec3 vOccPoint;");
-      shader.vertexShader = afterStep(shader.vertexShader, "project_vertex", WORLD_POINT);
-      shader.fragmentShader = afterStep(shader.fragmentShader, "common", hole(start));
-      shader.fragmentShader = afterStep(shader.fragmentShader, "clipping_planes_fragment", CUT);
+      shader.vertexShader = afterStep(
+        shader.vertexShader,
+        "common",
+        "attribute vec3 foot;\nvarying vec3 vOccPoint;\nvarying vec3 vOccFoot;",
+      );
+      shader.vertexShader = afterStep(shader.vertexShader, "project_vertex", VERTEX);
+      shader.fragmentShader = afterStep(shader.fragmentShader, "common", HEAD + SHAPES[opening]);
+      shader.fragmentShader = afterStep(
+        shader.fragmentShader,
+        "clipping_planes_fragment",
+        `${CUT}\n${LIMITS[opening]}`,
+      );
+      shader.fragmentShader = afterStep(shader.fragmentShader, "map_fragment", DRAWN[opening]);
     },
   });
 }
+
+/** The same for trees: where they are cut off one sees the wood within. */
+export function cutTrunk<M extends Material>(material: M, name: string): M {
+  material.side = DoubleSide;
+  material.shadowSide = BackSide;
+  return occlusionCutout(material, name, "wood");
+}
+
+const ROOTED = ["occwood", "occcrown"];
+
+/** Whether a material is of trees. Where they are merged, each corner says in its "foot" where its tree stands. */
+export const isRooted = (material: Material): boolean =>
+  patchesOf(material).some(({ program = "" }) => ROOTED.includes(program));
 
 /** Whether the cut-out is the material's only patch, so that the material can be rebuilt or merged. */
 export const isOccPure = (material: Material): boolean => flagsOf(material).occPure === true;

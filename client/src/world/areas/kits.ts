@@ -4,7 +4,7 @@ import { groundDist } from "../../base/distance";
 import { skipHeavyModels } from "../../render/asset-package";
 import { loadModelFile } from "../../render/assets/model-files";
 import { nearFade } from "../../render/materials/near-fade";
-import { occlusionCutout } from "../../render/materials/occlusion-cutout";
+import { cutTrunk, occlusionCutout } from "../../render/materials/occlusion-cutout";
 import { leafCardPatch } from "../../render/materials/wind-sway";
 import type { Quality } from "../../render/types";
 import type { TreeRecord, WorldPoint } from "../types";
@@ -23,10 +23,9 @@ function prepare(mesh: Mesh, file: string): void {
     const glows = GLOWING.kits.test(file) && GLOWING.materials.test(material.name);
     if (glows && material.emissive?.getHex()) material.emissiveIntensity = 2;
     if (material.name.endsWith("_folhas")) leafCardPatch(material);
-    occlusionCutout(material, "kit");
-    // A trunk or a crown right before the camera would be a bar, or a curtain of leaves as large as the hero. Roofs stay
-    // whole: one would look into black rooms.
-    if (!BUILT.test(file)) nearFade(material);
+    if (BUILT.test(file)) occlusionCutout(material, "kit");
+    else if (material.alphaTest > 0) nearFade(occlusionCutout(material, "kit", "crown"));
+    else cutTrunk(material, "kit");
   }
 }
 

@@ -1,8 +1,10 @@
-import { type BufferGeometry, type Material, Mesh, type Object3D, Vector3 } from "three";
+import { BufferAttribute, type BufferGeometry, type Material, Mesh, type Object3D, Vector3 } from "three";
 import { mergeGeometries } from "three/examples/jsm/utils/BufferGeometryUtils.js";
 import { flagsOf } from "../../render/flags";
 import { reportLost } from "../../render/geometry/mesh-batcher";
 import { eachMesh } from "../../render/geometry/meshes";
+import { isRooted } from "../../render/materials/occlusion-cutout";
+import type { WorldPoint } from "../types";
 
 interface Bundle {
   material: Material;
@@ -10,6 +12,17 @@ interface Bundle {
 }
 
 const _place = new Vector3();
+
+/** Where a merged tree stands, for each of its corners. */
+export function footOf(corners: number, { x, y, z }: WorldPoint): BufferAttribute {
+  const foot = new Float32Array(3 * corners);
+  for (let i = 0; i < foot.length; i += 3) {
+    foot[i] = x;
+    foot[i + 1] = y;
+    foot[i + 2] = z;
+  }
+  return new BufferAttribute(foot, 3);
+}
 
 /**
  * Merges placed copies of kit pieces into few static meshes: one for each material, attribute layout and square
@@ -34,7 +47,9 @@ export function mergeByCell(
       );
       const bundle = bundles.get(key) ?? { material, copies: [] };
       bundles.set(key, bundle);
-      bundle.copies.push(geometry.clone().applyMatrix4(mesh.matrixWorld));
+      const copy = geometry.clone().applyMatrix4(mesh.matrixWorld);
+      if (isRooted(material)) copy.setAttribute("foot", footOf(copy.getAttribute("position").count, _place));
+      bundle.copies.push(copy);
     });
   }
   for (const { material, copies } of bundles.values()) {

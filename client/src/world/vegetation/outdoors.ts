@@ -1,5 +1,6 @@
 import type { MeshStandardMaterial } from "three";
 import { felledBark } from "../../render/materials/felled";
+import { cutTrunk } from "../../render/materials/occlusion-cutout";
 import type { MaterialSet } from "../../render/types";
 import { shaded } from "../areas/twins";
 
@@ -25,7 +26,7 @@ export function outdoors(materials: MaterialSet, key: keyof typeof TONES): MeshS
   if (made) return made;
   const [r, g, b] = TONES[key];
   const twin = shaded(materials[key], name, r, g, b);
-  if (key === "bark") felledBark(twin);
+  if (key === "bark") felledBark(cutTrunk(twin, name));
   materials[name] = twin;
   return twin;
 }

@@ -14,7 +14,6 @@ import { citySilhouetteMaterial } from "../../../render/city/city-materials";
 import { flagsOf } from "../../../render/flags";
 import { mergeGeos } from "../../../render/geometry/merge";
 import { tubeGeometry } from "../../../render/geometry/shapes";
-import { nearFade } from "../../../render/materials/near-fade";
 import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import { cityLod } from "../../../render/perf-state";
 import type { MaterialSet } from "../../../render/types";
@@ -56,8 +55,7 @@ export function woodsMaterials(materials: MaterialSet): MaterialSet {
     return material;
   };
   for (const key of ["stone", "bark", "leaf", "needle", "fern", "leafAutumn"] as const) outdoors(materials, key);
-  const trunk = twin("trunk", "bark outdoors", 0.95, 0.72, 0.58);
-  nearFade(occlusionCutout(trunk, "trunk", 0));
+  twin("trunk", "bark outdoors", 0.95, 0.72, 0.58);
   twin("pale bark", "bark outdoors", 2.3, 2.3, 2.1);
   twin("golden leaf", "leafAutumn outdoors", 1.25, 1.5, 1.1);
   twin("bark outdoors", "bark outdoors", 0.9, 0.72, 0.62);
@@ -255,6 +253,7 @@ export function brenhasKitTint(
   wearTwins(objects, (source) => {
     const twin = dulled(source, `brenhas_${source.name || "kit"}`, tint);
     if (roughness !== undefined) twin.roughness = roughness;
-    return occlusionCutout(twin, twin.name);
+    // Theirs opens already.
+    return twin;
   });
 }

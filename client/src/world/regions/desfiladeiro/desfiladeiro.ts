@@ -40,7 +40,7 @@ export const desfiladeiro = defineRegion({
     ] as const) {
       const material = from.clone();
       material.name = name;
-      own[name] = occlusionCutout(material, name, 0);
+      own[name] = occlusionCutout(material, name);
     }
     own["void"] = new MeshBasicMaterial({ name: "void", color: 0x080303 });
     return own;

@@ -38,7 +38,7 @@ export function vargaMaterials({ M, P, kits }: Pick<Site, "M" | "P" | "kits">): 
   for (const key of ["thatch", "thatchOld", "plasterVarga", "stoneWarm", "stake"])
     occlusionCutout(own[key]!, own[key]!.name);
   own["cistern"] = new MeshStandardMaterial({ name: "varga_agua", color: 0x0b120f, roughness: 0.06, metalness: 0.3 });
-  const gatewood = occlusionCutout(M.darkwood.clone(), "gate", 0);
+  const gatewood = occlusionCutout(M.darkwood.clone(), "gate");
   flagsOf(gatewood).noMerge = true;
   own["gatewood"] = gatewood;
   if (P?.wine_barrel_01) own["propBarrel"] = P.wine_barrel_01.mat;
