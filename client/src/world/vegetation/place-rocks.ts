@@ -5,7 +5,7 @@ import type { MaterialSet, PropModels } from "../../render/types";
 import type { BoulderRecord, ResourceNode } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
 import { outdoors } from "./outdoors";
-import { makeOreShell, rockGeometry } from "./rocks";
+import { makeOreShell, oreRock, rockGeometry } from "./rocks";
 
 const _color = new Color();
 const CRYSTAL_SEED = 4109;
@@ -40,7 +40,7 @@ export function placeOreRocks(
 ): void {
   const kit = props?.rocks[0] ? props : null;
   const stone = kit?.rockMat ?? outdoors(materials, "stone");
-  const plain = rockGeometry(1.7, 2);
+  const plain = oreRock();
   const shape = kit?.rocks[0] ?? plain;
   const tint = (p: number): Color =>
     kit ? _color.setHSL(0.08, 0.04, Math.min(1, 0.82 + 0.6 * p)) : _color.setHSL(0.08, 0.08, p);

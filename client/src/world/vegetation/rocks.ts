@@ -1,24 +1,113 @@
-/** Faceted rocks, and the crystals that show which metal lies in them. */
+/** Stones of every size, and the crystals that show which metal lies in them. */
 import {
   BufferAttribute,
-  type BufferGeometry,
+  BufferGeometry,
   ConeGeometry,
   CylinderGeometry,
+  Float32BufferAttribute,
   IcosahedronGeometry,
   Matrix4,
   Quaternion,
   Vector3,
 } from "three";
-import type { Rng } from "../../base/random";
+import { makeRng, type Rng } from "../../base/random";
+import { type Cut, hewn } from "../../render/geometry/hewn";
 import { mergeGeos } from "../../render/geometry/merge";
+
+/** Metres of rock that one repeat of the texture covers, for a rock of scale 1. */
+const TILE = 2.4;
+
+/** The sides that a stone has broken along: directions, each longer the nearer its side lies to the middle. */
+function brokenSides(seed: number, sides: number): Vector3[] {
+  const rng = makeRng(Math.round(1000 * Math.abs(seed)) + 1);
+  return Array.from({ length: sides }, (_, k) => {
+    const y = 1 - (2 * k + 0.4 + 1.2 * rng()) / sides;
+    const [out, a] = [Math.sqrt(1 - y * y), 2.4 * k + 0.9 * rng()];
+    return new Vector3(out * Math.cos(a), y, out * Math.sin(a)).divideScalar(0.76 + 0.3 * rng());
+  });
+}
+
+const _way = new Vector3();
+const _facing = new Vector3();
+
+/** How far a stone reaches in a direction; `_facing` is then the direction that its surface looks to there. */
+function reachOf(sides: readonly Vector3[], way: Vector3, sharp: number): number {
+  let sum = 0;
+  _facing.set(0, 0, 0);
+  for (const side of sides) {
+    const near = side.dot(way);
+    if (near <= 0) continue;
+    const weight = near ** (sharp - 1);
+    sum += weight * near;
+    _facing.addScaledVector(side, weight);
+  }
+  return sum ** (-1 / sharp);
+}
+
+/** A small stone: a few broken sides. The smallest have no edges of their own, and are rounded by their shading. */
+function smallRock(seed: number, detail: number): BufferGeometry {
+  const cuts = brokenSides(seed, detail < 1 ? 9 : 12).map(({ x, y, z }): Cut => [x, y / 0.75, z, 0.8]);
+  const rock = hewn([...cuts, [0, -1, 0, 0.22]], { edge: 0.09, plain: detail < 1, seed: 1 + 9 * Math.abs(seed) });
+  rock.deleteAttribute("color");
+  if (detail >= 1) return rock;
+  const [position, normal] = [rock.getAttribute("position"), rock.getAttribute("normal")];
+  for (let i = 0; i < position.count; i++) {
+    _way.fromBufferAttribute(position, i).normalize().multiplyScalar(0.8);
+    _facing.fromBufferAttribute(normal, i).add(_way).normalize();
+    normal.setXYZ(i, _facing.x, _facing.y, _facing.z);
+  }
+  return rock;
+}
+
+/**
+ * A stone about 1 m in radius, flat below. `seed` chooses its form, `detail` how finely it is made. It has broken along
+ * some planes, and weather has rounded what was sharp.
+ */
+export function rockGeometry(seed: number, detail = 3): BufferGeometry {
+  if (detail < 2) return smallRock(seed, detail);
+  const ball = new IcosahedronGeometry(1, detail);
+  const sides = brokenSides(seed, 13);
+  const sharp = 16;
+  const corners = ball.getAttribute("position");
+  const [position, normal, uv, index]: number[][] = [[], [], [], []];
+  const known = new Map<string, number>();
+  const face = new Vector3();
+  for (let i = 0; i < corners.count; i++) {
+    // The picture lies on each face from the side it faces most, so that nothing is pinched or stretched.
+    if (i % 3 === 0) {
+      face.set(0, 0, 0);
+      for (let k = i; k < i + 3; k++) face.add(_way.fromBufferAttribute(corners, k));
+      for (const k of [0, 1, 2]) face.setComponent(k, Math.abs(face.getComponent(k)));
+    }
+    const fromAbove = face.y >= face.x && face.y >= face.z;
+    const along = fromAbove ? "y" : face.z >= face.x ? "z" : "x";
+    _way.fromBufferAttribute(corners, i).normalize();
+    const key = `${along}${_way.x.toFixed(4)}${_way.y.toFixed(4)}${_way.z.toFixed(4)}`;
+    let at = known.get(key);
+    if (at === undefined) {
+      at = position!.length / 3;
+      known.set(key, at);
+      const { x, y, z } = _way.multiplyScalar(reachOf(sides, _way, sharp));
+      const low = 0.75 * (y < -0.25 ? -0.25 + 0.2 * (y + 0.25) : y);
+      position!.push(x, low, z);
+      _facing.y /= 0.75;
+      _facing.normalize();
+      normal!.push(_facing.x, _facing.y, _facing.z);
+      uv!.push((along === "x" ? z : x) / TILE, (fromAbove ? z : low) / TILE);
+    }
+    index!.push(at);
+  }
+  const rock = new BufferGeometry();
+  rock.setAttribute("position", new Float32BufferAttribute(position!, 3));
+  rock.setAttribute("normal", new Float32BufferAttribute(normal!, 3));
+  rock.setAttribute("uv", new Float32BufferAttribute(uv!, 2));
+  return rock.setIndex(index!);
+}
 
 const wobble = (x: number, y: number, z: number): number =>
   Math.sin(1.7 * x + Math.sin(2.3 * z)) * Math.cos(2.1 * y + Math.sin(1.3 * x)) * 0.5 +
   Math.sin(3.1 * z + 1.9 * y) * 0.25 +
   Math.sin(5.3 * x + 4.7 * z + 3.1 * y) * 0.12;
-
-/** Metres of rock that one repeat of the texture covers, for a rock of scale 1. */
-const TILE = 2.4;
 
 /** Lays the texture on each face from the side it faces most, so that nothing is pinched or stretched. */
 function boxMapped(geometry: BufferGeometry): void {
@@ -35,9 +124,13 @@ function boxMapped(geometry: BufferGeometry): void {
   geometry.setAttribute("uv", new BufferAttribute(uv, 2));
 }
 
-/** A rock about 1 m in radius, flat below. `seed` chooses its form, `detail` how often its faces are divided. */
-export function rockGeometry(seed: number, detail = 3): BufferGeometry {
-  const rock = new IcosahedronGeometry(1, detail);
+/**
+ * The rock that ores lie in where no model has come. What is placed after the ores hangs on its corners: the crystals try
+ * one after the other, and each try uses up chance. So it never changes.
+ */
+export function oreRock(): BufferGeometry {
+  const seed = 1.7;
+  const rock = new IcosahedronGeometry(1, 2);
   const position = rock.getAttribute("position");
   for (let i = 0; i < position.count; i++) {
     const [x, y, z] = [position.getX(i), position.getY(i), position.getZ(i)];

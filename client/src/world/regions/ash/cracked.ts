@@ -2,10 +2,10 @@
 import type { BufferGeometry } from "three";
 import { lerp, smoothstep } from "../../../base/numbers";
 import { makeRng } from "../../../base/random";
+import { type Cut, cleave, type Foot, hewn, moved, rubble, skirt } from "../../../render/geometry/hewn";
 import { MASMORRA_ENTRANCES } from "../../terrain/dungeons/levels";
 import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
 import { distTo, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
-import { type Cut, cleave, type Foot, hewn, moved, rubble, skirt } from "../hewn";
 import type { ThreesPlan, Upright } from "../threes";
 import { snappedTrunk } from "../wood-shapes";
 import { scatterCharred } from "./scatter";

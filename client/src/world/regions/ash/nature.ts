@@ -1,5 +1,5 @@
 /** What grew on the heath, and the rock that lies on it. */
-import type { BufferGeometry } from "three";
+import { type BufferGeometry, Color } from "three";
 import { makeRng } from "../../../base/random";
 import { mergeGeos } from "../../../render/geometry/merge";
 import type { MaterialSet } from "../../../render/types";
@@ -41,7 +41,7 @@ export function burntMaterials(materials: MaterialSet): MaterialSet {
   twin("bark", 0.34, 0.31, 0.3);
   twin("fern", 0.75, 0.6, 0.62);
   const cinder = twin("stone", 0.27, 0.26, 0.27).clone();
-  cinder.color.multiplyScalar(0.45); // boulders have their own shades of it
+  cinder.color.multiply(new Color(0.5, 0.53, 0.6)); // boulders have their own shades of it
   own["cinder"] = cinder;
   own.grass = materials.grass.clone();
   own.grass.name = "grass ash";
