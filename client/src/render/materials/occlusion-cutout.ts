@@ -117,6 +117,7 @@ const DRAWN: Readonly<Record<Opening, string>> = {
   crown: "",
   wood: /* glsl */ `
 if ( gl_FrontFacing ) diffuseColor.rgb *= mix( 0.3, 1.0, smoothstep( 0.02, 0.06, occRim ) );
+else if ( occRim > 1.3 ) discard;
 else diffuseColor.rgb = vec3( 0.13, 0.085, 0.05 );`,
 };
 
