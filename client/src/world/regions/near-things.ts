@@ -14,7 +14,7 @@ import {
 import { lerp, smoothstep } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
 import { placement } from "../../render/geometry/mesh-batcher";
-import { occlusionCutout } from "../../render/materials/occlusion-cutout";
+import { cutTrunk } from "../../render/materials/occlusion-cutout";
 import type { GroundPoint } from "../types";
 import type { Site } from "./site";
 
@@ -152,6 +152,7 @@ function roomFor(vertices: number, corners: number): BufferGeometry {
   add("normal", new Int8Array(4 * vertices), 4, true);
   add("uv", new Float32Array(2 * vertices), 2);
   add("color", new Uint8Array(4 * vertices), 4, true);
+  add("foot", new Float32Array(3 * vertices), 3);
   return shape.setIndex(new BufferAttribute(new Uint32Array(corners), 1).setUsage(DynamicDrawUsage));
 }
 
@@ -190,7 +191,7 @@ class Writer {
     const [a, b, c, , d, e, f, , g, h, i] = _matrix.elements as unknown as Float32Array;
     const { attributes } = this.shape;
     const [position, normal] = [attributes["position"]!.array, attributes["normal"]!.array];
-    const [uv, color] = [attributes["uv"]!.array, attributes["color"]!.array];
+    const [uv, color, foot] = [attributes["uv"]!.array, attributes["color"]!.array, attributes["foot"]!.array];
     const turned = 127 / s;
     let v = this.vertices;
     for (let k = from; k < to; k++, v++) {
@@ -208,6 +209,9 @@ class Writer {
       uv[2 * v + 1] = stamp.uv[2 * k + 1]!;
       for (let n = 0; n < 3; n++) color[4 * v + n] = Math.min(255, shade * stamp.color[4 * k + n]!);
       color[4 * v + 3] = stamp.color[4 * k + 3]!;
+      foot[3 * v] = x;
+      foot[3 * v + 1] = y;
+      foot[3 * v + 2] = z;
     }
     const index = this.shape.index!.array;
     const end = lies ? stamp.index.length : stamp.lyingIndex;
@@ -284,12 +288,13 @@ export function drawNear(site: Site, look: UprightLook, placed: readonly Placed[
   });
 }
 
-/** Each corner brings its colour, and fades where it lies on the ground; what stands before the hero opens. */
+/** Each corner brings its colour, and fades where it lies on the ground; what stands before the hero is cut off. */
 function uprightMaterial(stone: MeshStandardMaterial, name: string): MeshStandardMaterial {
   const own = stone.clone();
   own.name = name;
   own.vertexColors = true;
   own.transparent = true;
   own.color.setScalar(1.65 * BRIGHTEST);
-  return occlusionCutout(own, name);
+  own.forceSinglePass = true;
+  return cutTrunk(own, name);
 }
