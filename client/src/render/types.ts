@@ -108,6 +108,9 @@ export interface Surface {
 export type SurfaceKey =
   | "grass"
   | "dirt"
+  | "litter"
+  | "plates"
+  | "shingle"
   | "rock"
   | "cobble"
   | "sand"

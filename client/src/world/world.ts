@@ -6,7 +6,7 @@ import { BackgroundWork, Needed, type Steps } from "../base/steps";
 import { loadPropModels, loadTownProps, townPropsCome } from "../render/assets/prop-models";
 import { freezeStatics, groupIntoCells } from "../render/culling";
 import { LightPool } from "../render/light-pool";
-import { makeMaterials } from "../render/materials/material-set";
+import { floorKey, makeMaterials } from "../render/materials/material-set";
 import { renderSettings } from "../render/settings";
 import { makeTextures } from "../render/textures/make-textures";
 import { setTextureAnisotropy } from "../render/textures/texture-kinds";
@@ -24,7 +24,7 @@ import { randomSpawnPoint, worldSpawnZones } from "./rules/spawn";
 import { buildStoryPlaces } from "./stories/valley-places";
 import { VALLEY_HALF } from "./terrain/bands";
 import { CRYPT_POINTS } from "./terrain/dungeons/crypt";
-import { areaAt, groundKind, heightAt, isWater, surfAt, wallAt } from "./terrain/space";
+import { areaAt, groundKind, heightAt, isWater, surfAt, terrainAt, wallAt } from "./terrain/space";
 import { AREAS, COAST_GATE_ARRIVAL, PASS_GATE, ROAD_ANGLES } from "./terrain/valley";
 import { chunkTerrain, drawnGround, groundAside, groundMeshes, shadeGround, terrainGrid } from "./terrain-mesh";
 import type { TownOptions } from "./town/site";
@@ -66,7 +66,7 @@ export async function buildWorld(
   const grid = new CollisionGrid();
   const free = (x: number, z: number): boolean => !grid.any(x, z, 0.6);
   const makeTerrain: MakeTerrain = (cx, cz, half, segments, chunks = 5) =>
-    chunkTerrain(terrainGrid(cx, cz, half, segments), segments, chunks, M.terrain);
+    chunkTerrain(terrainGrid(cx, cz, half, segments), segments, chunks, M[floorKey(terrainAt(cx).grows)] ?? M.terrain);
   const terrain = groundMeshes(ground, pieces, M.terrain);
   scene.add(terrain);
   const own: Object3D[] = [];

@@ -4,7 +4,7 @@ import { ALPHA_TEST } from "../textures/cutout-levels";
 import type { MaterialSet, Quality, StandardKey, TextureSet } from "../types";
 import { glowForm } from "./glow-form";
 import { type Opening, occlusionCutout } from "./occlusion-cutout";
-import { terrainMaterial } from "./terrain";
+import { FLOORS, terrainMaterial } from "./terrain";
 import { upperEdge } from "./upper-edge";
 import { charMaterial } from "./vertex-pbr";
 import { waterMaterial } from "./water";
@@ -113,13 +113,17 @@ function standard(name: string, recipe: MaterialRecipe, textures: TextureSet, qu
   return material;
 }
 
+/** The name of the ground's material where this grows; other grounds wear `terrain`. */
+export const floorKey = (grows: string): string => `floor-${grows}`;
+
 /** Makes the named materials of the world, once, right after the textures. */
 export function makeMaterials(textures: TextureSet, quality: Quality): MaterialSet {
   const set = {} as MaterialSet;
   for (const [key, recipe] of Object.entries(RECIPES)) set[key] = standard(key, recipe, textures, quality);
   set.char = charMaterial(textures);
   set.terrain = terrainMaterial(textures, quality);
-  set.water = waterMaterial(textures);
+  for (const [grows, floor] of Object.entries(FLOORS)) set[floorKey(grows)] = terrainMaterial(textures, quality, floor);
+  set.water = waterMaterial(textures, quality !== "baixo");
   for (const key of WITH_EDGES) upperEdge(set[key]);
   for (const [key, opening] of Object.entries(CUT_OUT)) occlusionCutout(set[key as StandardKey], key, opening);
   for (const key of NO_SHADOW) flagsOf(set[key]).noShadow = true;

@@ -1,6 +1,6 @@
-import { type IUniform, MeshStandardMaterial } from "three";
-import type { Quality, TextureSet } from "../types";
-import { uOcc, uTime } from "../uniforms";
+import { type IUniform, MeshStandardMaterial, Vector4 } from "three";
+import type { Quality, SurfaceKey, TextureSet } from "../types";
+import { uOcc, uOpenDay, uTime } from "../uniforms";
 import { FOREGROUND } from "./foreground";
 import { GONE, gainOf, MEADOW, WORN } from "./meadow";
 import { addPatch, afterStep, replaceStep } from "./patch";
@@ -32,7 +32,9 @@ varying vec3 vMeanC;
 varying float vCloud;
 varying float vMist;
 varying float vDyed;
-varying float vDry;`;
+varying float vDry;
+// What the land's own floor is like: see "Floor".
+uniform vec4 uFloor;`;
 
 const VERTEX_HEAD = /* glsl */ `
 attribute vec4 splatA;
@@ -66,6 +68,9 @@ vGroundNormal = normalize( mat3( modelMatrix ) * normal );
 	// Where a light tint lacks blue, the grass is straw.
 	vDry = smoothstep( 0.22, 0.34, 1.0 - vColor.b / max( 0.01, vColor.g ) ) * ( 1.0 - vDyed );
 	vColor.rgb = mix( vColor.rgb, pow( vColor.rgb / top, vec3( 1.7 ) ) * ( 0.5 + 0.7 * smoothstep( 0.3, 0.5, top ) ), vDyed );
+	// A floor that is painted in the land's own colours needs hardly any of its dye.
+	vColor.rgb = mix( vColor.rgb, vec3( dot( vColor.rgb, vec3( 0.3, 0.5, 0.2 ) ) ), 0.7 * uFloor.x * vDyed );
+	vDyed *= 1.0 - uFloor.x;
 }`;
 
 const FRAGMENT_HEAD = /* glsl */ `
@@ -82,6 +87,10 @@ uniform sampler2D nD;
 uniform sampler2D nR;
 uniform sampler2D nC;
 uniform float uGain;
+uniform float uTime;
+#ifndef TONE_MAPPING
+	uniform float uOpenDay;
+#endif
 ${VARYINGS}
 ${MEADOW}
 ${FOREGROUND}
@@ -91,10 +100,6 @@ ${FOREGROUND}
 #else
 	#define LAYER( map, at, scale, dx, dy ) texture2D( map, at )
 #endif
-// How the wind has heaped the snow: few drifts, long across it, bent, and none like another; calm fields between.
-float snowHeap( vec2 at ) {
-	return smoothstep( 0.52, 0.72, textureLod( tV, at * vec2( 0.016, 0.004 ), 2.0 ).b );
-}
 float brightness( vec3 c ) {
 	return ( c.r + c.g + c.b ) / 3.0;
 }
@@ -129,6 +134,16 @@ vec2 atC = vGround.xz * 0.45;
 vec2 atS = vGround.xz * 0.2;
 vec3 gVary = varietyAt( vGround.xz );
 float gSteep = smoothstep( 0.32, 0.6, 1.0 - gN.y );
+// The same ground is read straight in one place and turned in the next: nobody finds its repeat.
+bool gTurn = gVary.g + 0.5 * gVary.b > 0.75;
+if ( gTurn ) atD = TURN * atD + 0.37;
+vec2 gDxD = ( gTurn ? TURN * gDx.xz : gDx.xz ) * 0.17;
+vec2 gDyD = ( gTurn ? TURN * gDy.xz : gDy.xz ) * 0.17;
+// Ripples bend otherwise in each place.
+atS += 0.5 * gVary.rg;
+// Heights of the layers, from joint to crown.
+vec4 gH = vec4( 0.5 );
+float gHs = 0.5;
 vec4 gW = vec4( vSplat.xy, vSplat.z + 3.0 * gSteep, vSplat.w );
 float gWs = vSand;
 float gBare = ${WORN.text("gVary")};
@@ -156,10 +171,9 @@ side /= side.x + side.y + side.z;
 if ( gW.x > 0.05 )
 #endif
 {
-	cG = LAYER( tG, atG, 0.21, gDx.xz, gDy.xz ).rgb;
-	#ifndef TERRAIN_FAST
-		cG = mix( cG, LAYER( tG, atG * 0.23 + 0.31, 0.0483, gDx.xz, gDy.xz ).rgb, 0.35 );
-	#endif
+	vec4 turf = LAYER( tG, atG, 0.21, gDx.xz, gDy.xz );
+	cG = turf.rgb;
+	gH.x = turf.a;
 	cG = meadow( cG * evenOut( tG, atG, vMeanG, 1.0 ), gVary );
 	cG = mix( cG, brightness( cG ) * vec3( 2.15, 1.52, 0.74 ), 0.9 * vDry );
 }
@@ -167,8 +181,10 @@ if ( gW.x > 0.05 )
 if ( gW.y > 0.05 )
 #endif
 {
-	cD = LAYER( tD, atD, 0.17, gDx.xz, gDy.xz ).rgb * evenOut( tD, atD, vMeanD, 0.7 );
-	cD = mix( vec3( brightness( cD ) ), cD, 0.72 ) * mix( vec3( 0.48, 0.5, 0.55 ), vec3( 0.92 ), smoothstep( 0.25, 0.7, gVary.r ) );
+	vec4 earth = textureGrad( tD, atD, gDxD, gDyD );
+	gH.y = earth.a;
+	cD = earth.rgb * evenOut( tD, atD, vMeanD, 0.5 );
+	cD *= mix( vec3( 0.76, 0.79, 0.86 ), vec3( 0.94, 0.92, 0.88 ), smoothstep( 0.3, 0.65, gVary.r ) );
 }
 
 #ifdef TERRAIN_LEAN
@@ -187,15 +203,28 @@ if ( gW.z > 0.05 )
 	#endif
 	cR = LAYER( tR, vGround.zy * 0.19, 0.19, gDx.zy, gDy.zy ).rgb * side.x + cR * side.y
 		+ LAYER( tR, vGround.xy * 0.19, 0.19, gDx.xy, gDy.xy ).rgb * side.z;
+	gH.z = clamp( 0.6 * brightness( cR ) / max( brightness( textureLod( tR, vec2( 0.5 ), 16.0 ).rgb ), 0.01 ) - 0.1, 0.0, 1.0 );
 	// A floor of rock is quiet: it keeps less than half of its texture's contrast. Cliffs keep all.
 	float rockMean = brightness( textureLod( tR, vec2( 0.5 ), 16.0 ).rgb );
-	cR *= mix( 1.0, clamp( rockMean / max( brightness( cR ), 0.01 ), 0.55, 1.8 ), 0.6 * smoothstep( 0.5, 0.9, side.y ) );
+	cR *= mix( 1.0, clamp( rockMean / max( brightness( cR ), 0.01 ), 0.55, 1.8 ), 0.6 * smoothstep( 0.5, 0.9, side.y ) * ( 1.0 - uFloor.z ) );
+	// Slopes show the layers that the land is built of, each with a tone, a light edge and a crease of its own.
+	float beds = uFloor.z * smoothstep( 0.06, 0.2, 1.0 - gN.y );
+	if ( beds > 0.0 ) {
+		float level = 1.7 * vGround.y + 1.3 * gVary.r + 0.25 * gVary.b;
+		float bed = floor( level );
+		float inBed = level - bed;
+		float tone = fract( sin( bed * 12.9898 ) * 43758.5453 );
+		cR *= mix( vec3( 1.0 ), mix( vec3( 0.8, 0.76, 0.76 ), vec3( 1.22, 1.14, 1.04 ), tone )
+			* ( 1.0 - 0.38 * smoothstep( 0.16, 0.02, inBed ) ) * ( 1.0 + 0.2 * smoothstep( 0.84, 0.94, inBed ) ), beds );
+	}
 	// Cold grey, and ochre where water ran.
 	cR *= mix( vec3( 0.54, 0.57, 0.62 ), vec3( 0.76, 0.72, 0.66 ), smoothstep( 0.2, 0.8, gVary.r * 0.7 + gVary.b * 0.3 ) );
 }
 if ( gW.w > 0.05 ) {
 	// One size of stones everywhere: patches of large and small ones would meet in a blurred border.
-	cC = TURNED( tC, atC, 0.45 ).rgb * evenOut( tC, TURN * atC * 0.61 + 0.37, vMeanC, 0.8 );
+	vec4 setts = TURNED( tC, atC, 0.45 );
+	gH.w = setts.a;
+	cC = setts.rgb * evenOut( tC, TURN * atC * 0.61 + 0.37, vMeanC, 0.8 );
 	// Earth and moss fill the joints; in hollows they creep over the lower stones.
 	float creep = smoothstep( 0.5, 0.8, gVary.g * 0.55 + gVary.b * 0.45 );
 	float buried = 1.0 - smoothstep( 0.032, 0.043 + 0.03 * creep, brightness( cC ) );
@@ -208,7 +237,9 @@ if ( gW.w > 0.05 ) {
 if ( gWs > 0.05 )
 #endif
 {
-	cS = LAYER( tS, atS, 0.2, gDx.xz, gDy.xz ).rgb * mix( 0.78, 1.06, gVary.r );
+	vec4 drift = LAYER( tS, atS, 0.2, gDx.xz, gDy.xz );
+	gHs = drift.a;
+	cS = drift.rgb * mix( 0.88, 1.04, gVary.r );
 	// All open water stands at height 0.
 	float soaked = smoothstep( 0.42, 0.1, vGround.y + 0.25 * gVary.b ) * min( gWs, 1.0 );
 	cS *= 1.0 - soaked * vec3( 0.5, 0.46, 0.4 );
@@ -219,24 +250,32 @@ if ( gWs > 0.05 )
 	// A tint that is bluer than white marks snow; the snow's colour then stands for itself. Caves are darker than that.
 	float snow = vColor.b < 0.4 ? 0.0 : smoothstep( 1.04, 1.15, vColor.b / vColor.r );
 	if ( snow > 0.0 && gWs > 0.05 ) {
-		float drift = gVary.r * 0.65 + gVary.b * 0.35;
-		vec3 white = mix( vec3( 0.25, 0.33, 0.46 ), vec3( 0.42, 0.48, 0.56 ), smoothstep( 0.25, 0.7, drift ) );
-		white *= 0.94 + ( brightness( cS ) - 0.5 ) * 0.12;
+		// The wind packs snow in sheets, long across it: each begins with a crisp edge that throws blue shade.
+		vec2 atHeap = mat2( 0.83, 0.56, - 0.56, 0.83 ) * vGround.xz;
+		float heap = 5.0 * textureLod( tV, atHeap * vec2( 0.02, 0.006 ), 0.0 ).b + 0.5 * gVary.b + 0.12 * gHs;
+		float sheet = fract( heap );
+		float rise = clamp( 2.5 * fwidth( heap ), 0.02, 0.5 );
+		float lee = smoothstep( 0.0, rise, sheet ) * smoothstep( 0.42, rise, sheet );
+		float crest = smoothstep( 0.8, 1.0 - rise, sheet ) * smoothstep( 1.0, 1.0 - rise, sheet );
+		vec3 white = mix( vec3( 0.36, 0.43, 0.53 ), vec3( 0.42, 0.48, 0.56 ), smoothstep( 0.25, 0.7, gVary.r ) );
+		white *= 0.92 + 0.2 * ( gHs - 0.4 );
 		// Under a dark tint it is grey as ash.
-		white = mix( vec3( 0.17, 0.18, 0.2 ) * ( 0.75 + 0.5 * drift ), white, smoothstep( 0.95, 1.1, vColor.b ) );
-		// The flank toward the sun is light, and the steep one behind the crest holds blue shade.
-		vec2 atHeap = mat2( 0.83, 0.56, - 0.56, 0.83 ) * ( vGround.xz + 4.0 * gVary.g );
-		float flank = snowHeap( atHeap + vec2( 0.45, 0.0 ) ) - snowHeap( atHeap - vec2( 0.45, 0.0 ) );
-		white *= mix( vec3( 1.0 ), flank < 0.0 ? vec3( 1.2, 1.18, 1.15 ) : vec3( 0.6, 0.72, 0.88 ), min( 1.0, 3.0 * abs( flank ) ) );
+		white = mix( vec3( 0.17, 0.18, 0.2 ) * ( 0.85 + 0.3 * gVary.r ), white, smoothstep( 0.95, 1.1, vColor.b ) );
+		white *= mix( vec3( 1.0 ), vec3( 0.7, 0.79, 0.92 ), lee ) * ( 1.0 + 0.16 * crest );
 		cS = mix( cS, white / max( vColor.rgb * uGain, vec3( 0.05 ) ), snow );
 	}
+	// What sticks out of snow is not as white as snow.
+	float bare = mix( 1.0, min( 1.0, 0.8 / max( vColor.r, max( vColor.g, vColor.b ) ) ), snow );
+	cG *= bare;
+	cD *= bare;
+	cR *= bare;
+	cC *= bare;
 #endif
 
-gW *= 2.0 * vec4( brightness( cG ), brightness( cD ), brightness( cR ), brightness( cC ) ) + 0.35;
-gW *= gW * gW;
-gWs *= 2.0 * brightness( cS ) + 0.35;
-gWs *= gWs * gWs;
-float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.0001;
+// Whoever is higher wins, and hardly anything is mixed.
+gW = pow( gW * ( 0.65 + 0.7 * gH ), vec4( 9.0 ) );
+gWs = pow( gWs * ( 0.65 + 0.7 * gHs ), 9.0 );
+float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
 vec3 ground = ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal;
 diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
 gWet *= ( gW.w + gWs ) / gTotal;
@@ -247,6 +286,15 @@ if ( uOcc.y > - 900.0 ) {
 }
 diffuseColor.rgb *= 1.0 - 0.65 * foreground( vGround );
 diffuseColor.rgb *= mix( 0.88, 1.18, smoothstep( 0.3, 0.6, vCloud ) );`;
+
+/** By day the sun falls through a wood's leaves: warm flecks that sway, with blue shade between them. */
+const DAPPLE = /* glsl */ `
+if ( uFloor.y > 0.0 && uOpenDay > 0.0 ) {
+	vec2 sway = 0.012 * vec2( sin( 0.6 * uTime + 0.4 * vGround.x ), cos( 0.47 * uTime + 0.3 * vGround.z ) );
+	vec3 crowns = texture2D( tV, vGround.xz * 0.052 + sway ).rgb;
+	float fleck = smoothstep( 0.5, 0.66, 0.62 * crowns.b + 0.38 * crowns.r );
+	reflectedLight.directDiffuse *= mix( vec3( 1.0 ), mix( vec3( 0.5, 0.56, 0.68 ), vec3( 2.3, 2.05, 1.5 ), fleck ), uFloor.y * uOpenDay );
+}`;
 
 /** Damp stones and sand mirror fires and the moon. */
 const WET = "roughnessFactor = mix( roughnessFactor, 0.38, gWet );";
@@ -267,16 +315,19 @@ const MIST = /* glsl */ `
 const RELIEF = /* glsl */ `
 {
 	// Sand and snow are smooth: a trace of grass among them must not bring the grass's whole relief.
-	vec3 bumps = vec3( 0.5, 0.5, 1.0 ) * ( gWs + 0.0001 );
+	vec3 bumps = vec3( 0.5, 0.5, 1.0 ) * ( gWs + 0.000001 );
 	#ifdef TERRAIN_LEAN
-		if ( gW.x > 0.002 ) bumps += LAYER( nG, atG, 0.21, gDx.xz, gDy.xz ).xyz * gW.x;
-		if ( gW.y > 0.002 ) bumps += LAYER( nD, atD, 0.17, gDx.xz, gDy.xz ).xyz * gW.y;
+		if ( gW.x > 0.002 * gTotal ) bumps += LAYER( nG, atG, 0.21, gDx.xz, gDy.xz ).xyz * gW.x;
 	#else
-		bumps += texture2D( nG, atG ).xyz * gW.x + texture2D( nD, atD ).xyz * gW.y;
+		bumps += texture2D( nG, atG ).xyz * gW.x;
 	#endif
+	if ( gW.y > 0.002 * gTotal ) {
+		vec3 b = textureGrad( nD, atD, gDxD, gDyD ).xyz;
+		bumps += ( gTurn ? turnReliefBack( b ) : b ) * gW.y;
+	}
 	// Steep rock is read from the side that it faces most: from above its relief would be long smears.
 	vec3 cliff = vec3( 0.0 );
-	if ( gW.z > 0.002 ) {
+	if ( gW.z > 0.002 * gTotal ) {
 		vec3 b = vec3( 0.5, 0.5, 1.0 );
 		if ( side.y > 0.5 ) {
 			b = textureGrad( nR, atR, gDx.xz * 0.19, gDy.xz * 0.19 ).xyz;
@@ -290,7 +341,7 @@ const RELIEF = /* glsl */ `
 		}
 		bumps += b * gW.z;
 	}
-	if ( gW.w > 0.002 ) {
+	if ( gW.w > 0.002 * gTotal ) {
 		vec3 b = turnReliefBack( TURNED( nC, atC, 0.45 ).xyz );
 		bumps += b * gW.w;
 	}
@@ -306,8 +357,37 @@ const VARIANT: Record<Quality, string> = {
   alto: "",
 };
 
-export function terrainMaterial(textures: TextureSet, quality: Quality): MeshStandardMaterial {
-  const { grass, dirt, rock, cobble, sand } = textures;
+/** How the floor of a land is painted, by what grows there. */
+interface Floor {
+  dirt: SurfaceKey;
+  rock: SurfaceKey;
+  /** How far its textures have the land's own colours: they then need no dye. */
+  own: number;
+  /** How much sun the leaves let through in flecks; 0 where no wood stands. */
+  dapple: number;
+  /** Whether slopes show the layers of the rock. */
+  beds: number;
+  /** How wet its hollows are. */
+  wet: number;
+}
+
+const PLAIN: Floor = { dirt: "dirt", rock: "rock", own: 0, dapple: 0, beds: 0, wet: 0 };
+
+export const FLOORS = {
+  woods: { ...PLAIN, dirt: "litter", own: 1, dapple: 1 },
+  bog: { ...PLAIN, dirt: "litter", own: 0.8, dapple: 0.5, wet: 1 },
+  heath: { ...PLAIN, dirt: "shingle", rock: "plates", own: 0.2, beds: 0.6 },
+  canyon: { ...PLAIN, dirt: "plates", beds: 1 },
+  shore: { ...PLAIN, dirt: "shingle", beds: 0.5 },
+  snow: { ...PLAIN, dirt: "shingle" },
+  waste: { ...PLAIN, dirt: "shingle", rock: "plates" },
+} satisfies { [grows: string]: Floor };
+
+/** All lands share one program. */
+export function terrainMaterial(textures: TextureSet, quality: Quality, floor: Floor = PLAIN): MeshStandardMaterial {
+  const { grass, cobble, sand } = textures;
+  const dirt = textures[floor.dirt];
+  const rock = textures[floor.rock];
   const relief = quality !== "baixo";
   const photo = Boolean(grass.photo);
   const uniforms: Record<string, IUniform> = {
@@ -319,6 +399,8 @@ export function terrainMaterial(textures: TextureSet, quality: Quality): MeshSta
     tV: { value: textures.variety },
     uOcc,
     uTime,
+    uOpenDay,
+    uFloor: { value: new Vector4(floor.own, floor.dapple, floor.beds, floor.wet) },
     uGain: { value: gainOf(grass) },
   };
   if (relief) {
@@ -337,6 +419,7 @@ export function terrainMaterial(textures: TextureSet, quality: Quality): MeshSta
   return addPatch(material, {
     kind: "terrain",
     key: `terrain${relief}${photo}${quality}`,
+    pictures: [dirt, rock].flatMap(({ map, normalMap }) => (relief ? [map, normalMap] : [map])),
     apply(shader) {
       Object.assign(shader.uniforms, uniforms);
       shader.vertexShader = afterStep(shader.vertexShader, "common", VERTEX_HEAD);
@@ -344,6 +427,7 @@ export function terrainMaterial(textures: TextureSet, quality: Quality): MeshSta
       let text = afterStep(shader.fragmentShader, "common", VARIANT[quality] + FRAGMENT_HEAD);
       text = replaceStep(text, "map_fragment", COLOR);
       text = afterStep(text, "roughnessmap_fragment", WET);
+      text = afterStep(text, "lights_fragment_end", DAPPLE);
       text = afterStep(text, "fog_fragment", MIST);
       shader.fragmentShader = replaceStep(text, "normal_fragment_maps", relief ? RELIEF : "");
     },

@@ -49,8 +49,12 @@ export function normalFromHeight(heights: Float32Array, size: number, k: number)
 
 const toByte = (share: number): number => (share <= 0 ? 0 : share >= 1 ? 255 : (share * 255) | 0);
 
-/** Runs a recipe over a whole texture. */
-export function paintPixels(size: number, recipe: Recipe): { map: Uint8Array<ArrayBuffer>; heights: Float32Array } {
+/** Runs a recipe over a whole texture. With `tall` the map's alpha holds the heights, which then lie between 0 and 1. */
+export function paintPixels(
+  size: number,
+  recipe: Recipe,
+  tall = false,
+): { map: Uint8Array<ArrayBuffer>; heights: Float32Array } {
   const fields = new FieldMaker(size);
   const paint = recipe(fields);
   const map = new Uint8Array(size * size * 4);
@@ -63,7 +67,7 @@ export function paintPixels(size: number, recipe: Recipe): { map: Uint8Array<Arr
       map[p * 4] = toByte(texel.r);
       map[p * 4 + 1] = toByte(texel.g);
       map[p * 4 + 2] = toByte(texel.b);
-      map[p * 4 + 3] = 255;
+      map[p * 4 + 3] = tall ? toByte(texel.h) : 255;
       heights[p] = texel.h;
     }
   }
@@ -71,7 +75,7 @@ export function paintPixels(size: number, recipe: Recipe): { map: Uint8Array<Arr
 }
 
 /** Bakes a surface. The relief looks the same at every size. */
-export function bakePixels(size: number, recipe: Recipe, normalStrength = 2): BakedSurface {
-  const { map, heights } = paintPixels(size, recipe);
+export function bakePixels(size: number, recipe: Recipe, normalStrength = 2, tall = false): BakedSurface {
+  const { map, heights } = paintPixels(size, recipe, tall);
   return { size, map, normalMap: normalFromHeight(heights, size, (normalStrength * size) / 256) };
 }

@@ -1,17 +1,18 @@
 import { bakeAtlas } from "./atlas";
 import { type BakedSurface, bakePixels, paintPixels } from "./bake";
-import { ripples, SURFACES, variety } from "./recipes";
+import { SURFACES, variety } from "./recipes";
+import { bakeRipples } from "./ripples";
 import { bakeSmoke } from "./smoke";
 
 /** Everything that is baked, by name: the surfaces, and what the waters, the ground and bodies read besides. */
 const BAKERS: { readonly [name: string]: (size: number) => BakedSurface } = {
   ...Object.fromEntries(
-    Object.entries(SURFACES).map(([key, { recipe, normalStrength }]) => [
+    Object.entries(SURFACES).map(([key, { recipe, normalStrength, tall }]) => [
       key,
-      (size: number) => bakePixels(size, recipe, normalStrength),
+      (size: number) => bakePixels(size, recipe, normalStrength, tall),
     ]),
   ),
-  waterN: (size) => bakePixels(size, ripples, 6),
+  waterN: bakeRipples,
   variety: (size) => ({ size, map: paintPixels(size, variety).map, normalMap: new Uint8Array(0) }),
   atlas: bakeAtlas,
   smoke: bakeSmoke,

@@ -1,6 +1,7 @@
 import { lerp, smoothstep, TAU } from "../../base/numbers";
 import type { SurfaceKey } from "../types";
 import type { Recipe, Texel } from "./bake";
+import { earth, grass, litter, plates, sand, shingle } from "./ground-recipes";
 import { latticeHash, ridge } from "./noise";
 
 /** Red, green and blue, each 0 to 1. */
@@ -14,42 +15,6 @@ function paint(out: Texel, r: number, g: number, b: number, shade: number, h: nu
   out.b = b * shade;
   out.h = h;
 }
-
-const grass: Recipe = (make) => {
-  const soil = make.fbm(4, 5, 11);
-  const tufts = make.fbm(16, 3, 12);
-  const fine = make.fbm(64, 2, 13);
-  const blades = make.aniso(128, 32, 2, 14);
-  const dry = make.fbm(3, 3, 15);
-  return (out, i) => {
-    const s = soil[i]!;
-    const l = smoothstep(0.55, 0.75, dry[i]!);
-    const shade = 0.7 + 0.5 * blades[i]! + 0.2 * fine[i]!;
-    const h = 0.6 * blades[i]! + 0.3 * tufts[i]! + 0.2 * fine[i]!;
-    paint(out, 0.16 + 0.08 * s + 0.14 * l, 0.22 + 0.1 * s + 0.06 * l, 0.07 + 0.03 * s, shade, h);
-  };
-};
-
-const dirt: Recipe = (make) => {
-  const soil = make.fbm(6, 5, 21);
-  const grit = make.fbm(48, 2, 22);
-  const stones = make.cells(24, 23, 0.9).f1;
-  const where = make.fbm(24, 2, 24);
-  const damp = make.fbm(3, 3, 25);
-  return (out, i) => {
-    const s = soil[i]!;
-    const pebble = smoothstep(0.32, 0.18, stones[i]!) * smoothstep(0.6, 0.75, where[i]!);
-    const shade = (0.85 + 0.3 * grit[i]!) * (1 - 0.25 * smoothstep(0.5, 0.7, damp[i]!));
-    paint(
-      out,
-      lerp(0.3 + 0.12 * s, 0.42, pebble),
-      lerp(0.23 + 0.09 * s, 0.38, pebble),
-      lerp(0.16 + 0.06 * s, 0.33, pebble),
-      shade,
-      0.5 * s + 0.6 * pebble + 0.15 * grit[i]!,
-    );
-  };
-};
 
 const rock =
   (tint: Rgb): Recipe =>
@@ -123,18 +88,6 @@ const cobble: Recipe = (make) => {
       0.92 + 0.16 * fine[i]!,
       stone * (0.6 + 0.25 * smoothstep(0.05, 0.2, edge) + 0.12 * id) + 0.12 * stain[i]!,
     );
-  };
-};
-
-const sand: Recipe = (make) => {
-  const dunes = make.fbm(6, 4, 51);
-  const grains = make.fbm(96, 2, 52);
-  const drift = make.fbm(4, 2, 53);
-  return (out, i, _j, _u, v) => {
-    const s = dunes[i]!;
-    const ripple = Math.sin(60 * (v + 0.2 * drift[i]!)) * 0.5 + 0.5;
-    const shade = 0.85 + 0.25 * grains[i]! + 0.06 * ripple;
-    paint(out, 0.48 + 0.1 * s, 0.41 + 0.08 * s, 0.3 + 0.06 * s, shade, 0.3 * ripple + 0.3 * grains[i]! + 0.3 * s);
   };
 };
 
@@ -284,13 +237,6 @@ const bone: Recipe = (make) => {
   };
 };
 
-/** Heights of the water's ripples. */
-export const ripples: Recipe = (make) => {
-  const swell = make.fbm(6, 4, 171);
-  const streaks = make.aniso(12, 4, 2, 172);
-  return (out, i) => paint(out, 0, 0, 0, 0, 0.7 * swell[i]! + 0.3 * streaks[i]!);
-};
-
 /**
  * Three noises that vary the ground: red and green over wide patches, blue over small ones. Each fills the range from
  * 0 to 1.
@@ -308,15 +254,20 @@ export interface SurfaceRecipe {
   /** Covers wide ground or many walls, and so gets the larger size. */
   large?: boolean;
   normalStrength: number;
+  /** The map's alpha holds heights, by which grounds meet. */
+  tall?: boolean;
 }
 
 /** In the order in which they are baked and reported. */
 export const SURFACES: Record<SurfaceKey, SurfaceRecipe> = {
-  grass: { recipe: grass, large: true, normalStrength: 2.5 },
-  dirt: { recipe: dirt, large: true, normalStrength: 3 },
+  grass: { recipe: grass, large: true, normalStrength: 1.2, tall: true },
+  dirt: { recipe: earth, large: true, normalStrength: 1.6, tall: true },
+  litter: { recipe: litter, large: true, normalStrength: 1.6, tall: true },
+  plates: { recipe: plates, large: true, normalStrength: 1.6, tall: true },
+  shingle: { recipe: shingle, large: true, normalStrength: 1.8, tall: true },
   rock: { recipe: rock([0.42, 0.4, 0.38]), large: true, normalStrength: 4 },
-  cobble: { recipe: cobble, large: true, normalStrength: 2.4 },
-  sand: { recipe: sand, normalStrength: 2 },
+  cobble: { recipe: cobble, large: true, normalStrength: 2.4, tall: true },
+  sand: { recipe: sand, large: true, normalStrength: 1.4, tall: true },
   bark: { recipe: bark, normalStrength: 5 },
   plank: { recipe: plank([0.4, 0.28, 0.17]), normalStrength: 3 },
   darkplank: { recipe: plank([0.33, 0.24, 0.165]), normalStrength: 3 },

@@ -27,13 +27,12 @@ it("makes the same noise for a whole picture as for one point", () => {
 });
 
 it("bakes the known pixels", () => {
-  const grass = bakePixels(512, SURFACES.grass.recipe, SURFACES.grass.normalStrength);
+  const rock = bakePixels(512, SURFACES.rock.recipe, SURFACES.rock.normalStrength);
   const bark = bakePixels(256, SURFACES.bark.recipe, SURFACES.bark.normalStrength);
   const pixel = (of: { size: number; map: Uint8Array }, x: number, y: number) => [
     ...of.map.subarray((y * of.size + x) * 4, (y * of.size + x) * 4 + 3),
   ];
-  expect(pixel(grass, 100, 200)).toEqual([80, 78, 20]);
-  expect(pixel(grass, 511, 300)).toEqual([61, 72, 21]);
+  expect(pixel(rock, 100, 200)).toEqual([111, 106, 100]);
   expect(pixel(bark, 100, 200)).toEqual([75, 54, 36]);
 });
 
@@ -45,5 +44,24 @@ it("lays flat heights as an even normal map, and keeps every surface within its 
     let sum = 0;
     for (const byte of map) sum += byte;
     expect(sum / map.length).toBeGreaterThan(70); // neither black nor NaN; the alpha alone gives 64
+  }
+});
+
+it("paints grounds that go on over their edges, with heights from joint to crown", () => {
+  for (const [name, { recipe, tall }] of Object.entries(SURFACES)) {
+    if (!tall) continue;
+    const size = 128;
+    const { map } = bakePixels(size, recipe, 2, true);
+    // Across the seam neighbours differ no more than anywhere else.
+    const step = (from: number, to: number): number => {
+      let sum = 0;
+      for (let j = 0; j < size; j++) sum += Math.abs(map[4 * (j * size + from)]! - map[4 * (j * size + to)]!);
+      return sum / size;
+    };
+    let inner = 0;
+    for (let i = 1; i < size; i++) inner += step(i - 1, i) / (size - 1);
+    expect(step(size - 1, 0), name).toBeLessThan(2 * inner + 2);
+    const heights = map.filter((_, i) => i % 4 === 3);
+    expect(Math.max(...heights) - Math.min(...heights), name).toBeGreaterThan(60);
   }
 });
