@@ -69,7 +69,7 @@ vGroundNormal = normalize( mat3( modelMatrix ) * normal );
 	vDry = smoothstep( 0.22, 0.34, 1.0 - vColor.b / max( 0.01, vColor.g ) ) * ( 1.0 - vDyed );
 	vColor.rgb = mix( vColor.rgb, pow( vColor.rgb / top, vec3( 1.7 ) ) * ( 0.5 + 0.7 * smoothstep( 0.3, 0.5, top ) ), vDyed );
 	// A floor that is painted in the land's own colours needs hardly any of its dye.
-	vColor.rgb = mix( vColor.rgb, vec3( dot( vColor.rgb, vec3( 0.3, 0.5, 0.2 ) ) ), 0.7 * uFloor.x * vDyed );
+	vColor.rgb = mix( vColor.rgb, vec3( dot( vColor.rgb, vec3( 0.3, 0.5, 0.2 ) ) ), 0.85 * uFloor.x * vDyed );
 	vDyed *= 1.0 - uFloor.x;
 }`;
 
@@ -146,7 +146,7 @@ vec4 gH = vec4( 0.5 );
 float gHs = 0.5;
 vec4 gW = vec4( vSplat.xy, vSplat.z + 3.0 * gSteep, vSplat.w );
 float gWs = vSand;
-float gBare = ${WORN.text("gVary")};
+float gBare = smoothstep( 0.35, 1.0, ${WORN.text("gVary")} );
 gW.y += gBare * ( 0.8 * gW.x + 0.9 * gW.z * ( 1.0 - gSteep ) );
 gW.xz *= 1.0 - 0.8 * gBare;
 float gGone = ${GONE.text("gVary")};
@@ -156,6 +156,7 @@ gW.w *= 1.0 - 0.9 * gGone;
 gW *= 1.0 + vec4( -0.8, 1.3, 0.5, -0.7 ) * ( gVary.b - 0.5 );
 gWs *= 1.0 + 1.2 * ( gVary.b - 0.5 );
 float gWet = 0.0;
+float gPool = 0.0;
 
 vec3 cG = vec3( 0.0 );
 vec3 cD = vec3( 0.0 );
@@ -184,6 +185,9 @@ if ( gW.y > 0.05 )
 	vec4 earth = textureGrad( tD, atD, gDxD, gDyD );
 	gH.y = earth.a;
 	cD = earth.rgb * evenOut( tD, atD, vMeanD, 0.5 );
+	// Water stands in the hollows of a bog, as dark and smooth as glass.
+	gPool = uFloor.w * smoothstep( 0.34, 0.27, gH.y + 0.25 * ( gVary.b - 0.45 ) );
+	cD *= 1.0 - gPool * vec3( 0.66, 0.55, 0.42 );
 	cD *= mix( vec3( 0.76, 0.79, 0.86 ), vec3( 0.94, 0.92, 0.88 ), smoothstep( 0.3, 0.65, gVary.r ) );
 }
 
@@ -210,15 +214,16 @@ if ( gW.z > 0.05 )
 	// Slopes show the layers that the land is built of, each with a tone, a light edge and a crease of its own.
 	float beds = uFloor.z * smoothstep( 0.06, 0.2, 1.0 - gN.y );
 	if ( beds > 0.0 ) {
-		float level = 1.7 * vGround.y + 1.3 * gVary.r + 0.25 * gVary.b;
+		float level = 1.25 * vGround.y + 1.2 * gVary.r + 0.3 * gVary.b;
+		level += 0.3 * sin( 2.4 * level );
 		float bed = floor( level );
 		float inBed = level - bed;
 		float tone = fract( sin( bed * 12.9898 ) * 43758.5453 );
-		cR *= mix( vec3( 1.0 ), mix( vec3( 0.8, 0.76, 0.76 ), vec3( 1.22, 1.14, 1.04 ), tone )
+		cR *= mix( vec3( 1.0 ), mix( vec3( 0.74, 0.7, 0.72 ), vec3( 1.5, 1.36, 1.2 ), tone * tone )
 			* ( 1.0 - 0.38 * smoothstep( 0.16, 0.02, inBed ) ) * ( 1.0 + 0.2 * smoothstep( 0.84, 0.94, inBed ) ), beds );
 	}
 	// Cold grey, and ochre where water ran.
-	cR *= mix( vec3( 0.54, 0.57, 0.62 ), vec3( 0.76, 0.72, 0.66 ), smoothstep( 0.2, 0.8, gVary.r * 0.7 + gVary.b * 0.3 ) );
+	cR *= mix( vec3( 0.61, 0.62, 0.65 ), vec3( 0.75, 0.72, 0.67 ), smoothstep( 0.2, 0.8, gVary.r * 0.7 + gVary.b * 0.3 ) );
 }
 if ( gW.w > 0.05 ) {
 	// One size of stones everywhere: patches of large and small ones would meet in a blurred border.
@@ -252,15 +257,15 @@ if ( gWs > 0.05 )
 	if ( snow > 0.0 && gWs > 0.05 ) {
 		// The wind packs snow in sheets, long across it: each begins with a crisp edge that throws blue shade.
 		vec2 atHeap = mat2( 0.83, 0.56, - 0.56, 0.83 ) * vGround.xz;
-		float heap = 5.0 * textureLod( tV, atHeap * vec2( 0.02, 0.006 ), 0.0 ).b + 0.5 * gVary.b + 0.12 * gHs;
+		float heap = 2.6 * textureLod( tV, atHeap * vec2( 0.014, 0.0035 ), 1.0 ).b + 0.22 * gVary.b + 0.05 * gHs;
 		float sheet = fract( heap );
 		float rise = clamp( 2.5 * fwidth( heap ), 0.02, 0.5 );
-		float lee = smoothstep( 0.0, rise, sheet ) * smoothstep( 0.42, rise, sheet );
-		float crest = smoothstep( 0.8, 1.0 - rise, sheet ) * smoothstep( 1.0, 1.0 - rise, sheet );
+		float lee = smoothstep( 0.0, rise, sheet ) * smoothstep( 0.34, rise, sheet );
+		float crest = smoothstep( 0.86, 1.0 - rise, sheet ) * smoothstep( 1.0, 1.0 - rise, sheet );
 		vec3 white = mix( vec3( 0.36, 0.43, 0.53 ), vec3( 0.42, 0.48, 0.56 ), smoothstep( 0.25, 0.7, gVary.r ) );
-		white *= 0.92 + 0.2 * ( gHs - 0.4 );
+		white *= 0.95 + 0.13 * ( gHs - 0.4 );
 		// Under a dark tint it is grey as ash.
-		white = mix( vec3( 0.17, 0.18, 0.2 ) * ( 0.85 + 0.3 * gVary.r ), white, smoothstep( 0.95, 1.1, vColor.b ) );
+		white = mix( vec3( 0.17, 0.18, 0.2 ) * ( 0.85 + 0.3 * gVary.r ), white, smoothstep( 1.06, 1.14, vColor.b ) );
 		white *= mix( vec3( 1.0 ), vec3( 0.7, 0.79, 0.92 ), lee ) * ( 1.0 + 0.16 * crest );
 		cS = mix( cS, white / max( vColor.rgb * uGain, vec3( 0.05 ) ), snow );
 	}
@@ -278,7 +283,7 @@ gWs = pow( gWs * ( 0.65 + 0.7 * gHs ), 9.0 );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
 vec3 ground = ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal;
 diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
-gWet *= ( gW.w + gWs ) / gTotal;
+gWet = ( gWet * ( gW.w + gWs ) + ( 1.4 * gPool + 0.45 * uFloor.w ) * gW.y ) / gTotal;
 // The eye finds the player by the lighter ground round him.
 if ( uOcc.y > - 900.0 ) {
 	vec2 fromPlayer = vGround.xz - uOcc.xz;
@@ -293,11 +298,11 @@ if ( uFloor.y > 0.0 && uOpenDay > 0.0 ) {
 	vec2 sway = 0.012 * vec2( sin( 0.6 * uTime + 0.4 * vGround.x ), cos( 0.47 * uTime + 0.3 * vGround.z ) );
 	vec3 crowns = texture2D( tV, vGround.xz * 0.052 + sway ).rgb;
 	float fleck = smoothstep( 0.5, 0.66, 0.62 * crowns.b + 0.38 * crowns.r );
-	reflectedLight.directDiffuse *= mix( vec3( 1.0 ), mix( vec3( 0.5, 0.56, 0.68 ), vec3( 2.3, 2.05, 1.5 ), fleck ), uFloor.y * uOpenDay );
+	reflectedLight.directDiffuse *= mix( vec3( 1.0 ), mix( vec3( 0.42, 0.5, 0.64 ), vec3( 2.7, 2.35, 1.6 ), fleck ), uFloor.y * uOpenDay );
 }`;
 
 /** Damp stones and sand mirror fires and the moon. */
-const WET = "roughnessFactor = mix( roughnessFactor, 0.38, gWet );";
+const WET = "roughnessFactor = max( 0.16, mix( roughnessFactor, 0.38, gWet ) );";
 
 /** Thin mist drifts over the ground in the distance; what stands there rises out of it. */
 const MIST = /* glsl */ `
@@ -377,7 +382,7 @@ export const FLOORS = {
   woods: { ...PLAIN, dirt: "litter", own: 1, dapple: 1 },
   bog: { ...PLAIN, dirt: "litter", own: 0.8, dapple: 0.5, wet: 1 },
   heath: { ...PLAIN, dirt: "shingle", rock: "plates", own: 0.2, beds: 0.6 },
-  canyon: { ...PLAIN, dirt: "plates", beds: 1 },
+  canyon: { ...PLAIN, dirt: "plates", rock: "plates", beds: 1 },
   shore: { ...PLAIN, dirt: "shingle", beds: 0.5 },
   snow: { ...PLAIN, dirt: "shingle" },
   waste: { ...PLAIN, dirt: "shingle", rock: "plates" },

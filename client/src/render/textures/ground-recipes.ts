@@ -92,7 +92,7 @@ const blade =
   (dab, x, y, chance) => {
     const off = y - 0.55 * (x * x - 0.5) * (chance(1) - 0.5) * 2;
     const width = 0.5 * (1 - x) ** 0.6 * smoothstep(-1.1, -0.4, x);
-    dab.inside = Math.abs(x) > 1 ? -1 : 0.16 * (width - Math.abs(off));
+    dab.inside = Math.abs(x) > 1 ? -1 : 0.25 * (width - Math.abs(off));
     const along = 0.5 + 0.5 * x;
     const colour = mixed(foot, chance(2) > 0.86 ? dry : tip, along * (0.55 + 0.45 * chance(3)));
     put(dab, colour, 1, 0.3 + 0.65 * along);
@@ -105,11 +105,11 @@ export const grass: Recipe = ({ size }) =>
     return (out, i) => put(out, [0.215, 0.26, 0.081], 0.88 + 0.2 * brush(soil[i]!), 0.12 + 0.15 * soil[i]!);
   })
     .strew({
-      ...{ count: 5200, seed: 12, from: 0.008, to: 0.019, slim: 0.2 },
+      ...{ count: 4200, seed: 12, from: 0.011, to: 0.024, slim: 0.3 },
       shape: blade([0.22, 0.286, 0.081], [0.307, 0.381, 0.119], [0.383, 0.381, 0.14]),
     })
     .strew({
-      ...{ count: 2600, seed: 13, from: 0.01, to: 0.022, slim: 0.18, where: [9, 0.48] },
+      ...{ count: 2000, seed: 13, from: 0.013, to: 0.028, slim: 0.26, where: [9, 0.5] },
       shape: blade([0.232, 0.305, 0.086], [0.348, 0.425, 0.135], [0.429, 0.419, 0.162]),
     })
     .painter();

@@ -213,7 +213,7 @@ export const desfiladeiroSplat = splatOf(() => {
   paint.light = 0.88 + 0.2 * fine;
   tint(0.68, 0.42, 0.32);
   // From above, a wall in the floor's own colour would pass for more floor.
-  tintTowards(0.3, 0.15, 0.13, smoothstep(-0.5, 2.6, d));
+  tintTowards(0.52, 0.28, 0.22, smoothstep(-0.5, 2.6, d));
 });
 
 /** World metres. The canyon has no water. */
