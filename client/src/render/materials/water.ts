@@ -10,7 +10,7 @@ import {
   Vector4,
 } from "three";
 import type { TextureSet, WaterMaterial, WaterUniforms } from "../types";
-import { uTime, waterLight } from "../uniforms";
+import { uOcc, uTime, waterLight } from "../uniforms";
 
 const VERTEX = /* glsl */ `
 uniform float uTime;
@@ -45,45 +45,89 @@ uniform float uDMul;
 uniform float uUseH;
 uniform float uRefl;
 uniform float uSurf;
+uniform vec3 uOcc;
 varying vec3 vWorld;
 varying float vDepth;
+
+// The slope of the waves in the ripples' picture, which is laid over the world turned by an angle.
+vec2 slopeOf( vec4 waves, vec2 turn ) {
+	vec2 n = vec2( 2.0, - 2.0 ) * waves.xy + vec2( - 1.0, 1.0 );
+	return vec2( turn.x * n.x + turn.y * n.y, turn.x * n.y - turn.y * n.x );
+}
+vec2 turned( vec2 p, vec2 turn ) {
+	return vec2( turn.x * p.x - turn.y * p.y, turn.x * p.y + turn.y * p.x );
+}
+
 void main() {
 	float dp = vDepth;
 	if ( uUseH > 0.5 ) {
 		dp = max( 0.0, uWY - texture2D( uHT, ( vWorld.xz - uHB.xy ) * uHB.zw ).r ) * uDMul;
 	}
-	vec2 a = texture2D( tN, vWorld.xz * 0.05 + vec2( 0.012, 0.008 ) * uTime ).xy * 2.0 - 1.0;
-	vec2 b = texture2D( tN, vWorld.xz * 0.11 + vec2( - 0.01, 0.017 ) * uTime ).xy * 2.0 - 1.0;
-	vec3 n = normalize( vec3( a.x + b.x, 1.8, - ( a.y + b.y ) ) );
-
+	vec2 p = vWorld.xz;
 	vec3 toCamera = cameraPosition - vWorld;
 	float far = length( toCamera );
 	vec3 view = toCamera / far;
+	float mirrors = clamp( uRefl, 0.0, 1.0 );
+
+	// Waves of two lengths cross each other; each picture carries a noise besides.
+	const vec2 LONG = vec2( 0.94, 0.34 );
+	const vec2 SHORT = vec2( 0.42, - 0.907 );
+	vec4 a = texture2D( tN, turned( p, LONG ) * 0.047 - vec2( 0.03, 0.0 ) * uTime );
+	vec4 b = texture2D( tN, turned( p, SHORT ) * 0.113 - vec2( 0.05, 0.01 ) * uTime );
+	vec2 slope = slopeOf( a, LONG ) + 0.6 * slopeOf( b, SHORT );
+	float high = 0.62 * a.z + 0.38 * b.z;
+	float gust = 0.5;
+	float cloud = 0.5;
+	float tear = 1.0 - a.a;
+	#ifdef FINE
+		// Gusts roughen the water here and leave it calm there; the sky in it has clouds.
+		vec4 wide = texture2D( tN, turned( p, SHORT ) * 0.012 + vec2( 0.0016, 0.0009 ) * uTime );
+		gust = smoothstep( 0.3, 0.7, wide.a );
+		vec4 fine = texture2D( tN, turned( p, vec2( 0.77, 0.64 ) ) * 0.31 - vec2( 0.06, 0.02 ) * uTime );
+		tear = fine.a;
+		float near = smoothstep( 40.0, 14.0, far );
+		slope *= 0.55 + 0.75 * gust;
+		slope += ( 0.15 + 0.45 * gust ) * slopeOf( fine, vec2( 0.77, 0.64 ) ) * near;
+		float run = dot( p, vec2( 0.5, 0.16 ) ) - 0.7 * uTime + 5.0 * wide.a + 1.2 * a.a;
+		float crest = exp( 1.5 * ( sin( run ) - 1.0 ) );
+		slope -= 0.5 * cos( run ) * crest * vec2( 0.95, 0.3 );
+		high += 0.26 * ( crest - 0.3 ) + 0.16 * ( fine.z - 0.5 ) * near + 0.12 * ( gust - 0.5 );
+		cloud = smoothstep( 0.45, 0.8, wide.a + 0.12 * slope.x - 0.06 * slope.y );
+	#endif
+	vec3 n = normalize( vec3( 0.5 * slope.x, 1.0, 0.5 * slope.y ) );
+
+	// The ground gives the colour its bands: clear, green, blue.
+	float deep = 1.0 - exp( - 0.62 * ( dp + 0.5 * dp * ( a.a - 0.5 ) ) );
+	vec3 green = sqrt( uShallow * uDeep ) * vec3( 0.85, 1.12, 1.02 );
+	vec3 color = deep < 0.55 ? mix( uShallow, green, deep / 0.55 ) : mix( green, uDeep, ( deep - 0.55 ) / 0.45 );
+	// Painted in strokes: dark troughs, light crests, and a flank toward the sun.
+	float lit = dot( slope, vec2( 0.6, 0.8 ) );
+	color *= 1.0 + 0.16 * clamp( lit, - 1.0, 1.0 ) - 0.25 * smoothstep( 0.46, 0.34, high )
+		+ 0.4 * smoothstep( 0.54, 0.6, high ) + 0.5 * smoothstep( 0.68, 0.73, high );
+	color *= uLight;
+
 	float grazing = 1.0 - max( dot( n, view ), 0.0 );
-	float fresnel = ( grazing * grazing * grazing * 0.85 + 0.08 ) * uRefl;
-	float glint = max( dot( reflect( - view, n ), normalize( uSun ) ), 0.0 );
-	float spec = pow( glint, 120.0 ) * 3.0 + pow( glint, 12.0 ) * 0.15;
+	float fresnel = ( grazing * grazing * grazing * 0.85 + 0.05 + 0.12 * cloud ) * uRefl;
+	color = mix( color, uSky * uLight * ( 0.8 + 0.5 * cloud ), fresnel );
+	// The sun stands behind the camera at noon. Its path lies before us all the same.
+	vec3 sun = normalize( vec3( uSun.x, uSun.y, - abs( uSun.z ) ) );
+	float glint = max( dot( reflect( - view, n ), sun ), 0.0 );
+	color += uSunCol * ( pow( glint, 10.0 ) * 0.04 + smoothstep( 0.9965, 0.9995, glint ) * 0.8 ) * mirrors;
 
-	vec3 color = mix( uShallow, uDeep, clamp( dp / 3.0, 0.0, 1.0 ) ) * uLight;
-	color = mix( color, uSky * uLight, fresnel ) + uSunCol * spec;
-
-	// White foam on water that mirrors, mud on dull water.
-	float foam = ( 1.0 - smoothstep( 0.0, 0.35, dp ) )
-		* ( 0.5 + 0.5 * sin( 2.0 * uTime + 1.7 * vWorld.x + 1.3 * vWorld.z ) );
-	vec3 shore = mix( uShallow * 1.5, vec3( 0.75, 0.8, 0.8 ), clamp( uRefl, 0.0, 1.0 ) ) * uLight;
-	color = mix( color, shore, foam * 0.5 );
+	// Foam where the water ends; mud on dull water.
+	float torn = smoothstep( 0.68, 0.5, 0.4 * b.a + 0.6 * tear + 0.3 * ( high - 0.5 ) );
+	vec3 shore = mix( uShallow * 1.5, vec3( 0.75, 0.8, 0.8 ), mirrors ) * uLight;
 
 	// The water thins out before the ground cuts it, so no straight line shows.
-	float alpha = mix( 0.35, 0.93, smoothstep( 0.0, 1.6, dp ) ) * smoothstep( 0.0, 0.3, dp / min( uDMul, 2.0 ) );
+	float alpha = mix( 0.22, 0.95, 1.0 - exp( - 1.1 * dp ) ) * smoothstep( 0.0, 0.3, dp / min( uDMul, 2.0 ) );
 	// A rim of foam laps up the shore and sinks back, here sooner and there later.
-	float lap = 0.09 + 0.05 * sin( 0.8 * uTime + 0.35 * vWorld.x - 0.2 * vWorld.z ) + 0.05 * ( a.x + b.y );
-	float rim = smoothstep( 0.055, 0.0, abs( dp - lap ) ) * smoothstep( -0.5, 0.4, a.y + b.x );
+	float lap = 0.09 + 0.05 * sin( 0.8 * uTime + 0.35 * p.x - 0.2 * p.y ) + 0.16 * ( a.a + b.a - 1.0 );
+	float rim = smoothstep( 0.055, 0.0, abs( dp - lap ) ) * smoothstep( 0.35, 0.6, b.a );
 	color = mix( color, shore, 0.7 * rim );
-	alpha = max( alpha, 0.5 * rim * clamp( uRefl, 0.0, 1.0 ) );
+	alpha = max( alpha, 0.5 * rim * mirrors );
 	if ( uSurf > 0.0 && dp < 1.4 ) {
 		// Waves run up the shore one after the other: a front of foam, and torn lace behind it.
-		float torn = smoothstep( 0.5, 0.05, abs( a.x + b.y ) );
-		float along = 0.35 * sin( 0.045 * ( vWorld.x + 1.3 * vWorld.z ) ) + 0.12 * ( a.y + b.x );
+		float along = 0.35 * sin( 0.045 * ( p.x + 1.3 * p.y ) ) + 0.3 * ( a.a + 0.5 * b.a - 0.75 );
 		float surf = 0.0;
 		for ( float k = 0.0; k < 1.0; k += 0.5 ) {
 			float way = fract( 0.11 * uTime + k + along );
@@ -102,7 +146,7 @@ void main() {
 	#include <colorspace_fragment>
 }`;
 
-function waterWith(uniforms: WaterUniforms): WaterMaterial {
+function waterWith(uniforms: WaterUniforms, fine: boolean): WaterMaterial {
   const material = new ShaderMaterial({
     name: "water",
     vertexShader: VERTEX,
@@ -111,17 +155,18 @@ function waterWith(uniforms: WaterUniforms): WaterMaterial {
     depthWrite: false,
     fog: false,
   }) as unknown as WaterMaterial;
+  if (fine) material.defines = { FINE: "" };
   material.uniforms = uniforms;
   // Clones have colours of their own, and share time, sun and fog with the lake: one write reaches them all.
   material.clone = function (this: WaterMaterial) {
     const { uDeep, uShallow, uRefl, uSurf } = this.uniforms;
-    const twin = waterWith({
-      ...this.uniforms,
+    const own = {
       uDeep: { value: uDeep.value.clone() },
       uShallow: { value: uShallow.value.clone() },
       uRefl: { value: uRefl.value },
       uSurf: { value: uSurf.value },
-    });
+    };
+    const twin = waterWith({ ...this.uniforms, ...own }, fine);
     twin.side = this.side;
     twin.userData = { ...this.userData };
     return twin;
@@ -130,21 +175,25 @@ function waterWith(uniforms: WaterUniforms): WaterMaterial {
 }
 
 /** The water of lakes, swamps and coasts. `depth` per vertex is its depth in metres, unless one is baked. */
-export const waterMaterial = (textures: Pick<TextureSet, "waterN">): WaterMaterial =>
-  waterWith({
-    uTime,
-    tN: { value: textures.waterN },
-    ...waterLight,
-    uDeep: { value: new Color(0x0e3444) },
-    uShallow: { value: new Color(0x3a7f80) },
-    uHT: { value: null },
-    uHB: { value: new Vector4(0, 0, 0, 1) },
-    uWY: { value: 0 },
-    uDMul: { value: 1 },
-    uUseH: { value: 0 },
-    uRefl: { value: 1 },
-    uSurf: { value: 0 },
-  });
+export const waterMaterial = (textures: Pick<TextureSet, "waterN">, fine = true): WaterMaterial =>
+  waterWith(
+    {
+      uTime,
+      uOcc,
+      tN: { value: textures.waterN },
+      ...waterLight,
+      uDeep: { value: new Color(0x0e3444) },
+      uShallow: { value: new Color(0x3a7f80) },
+      uHT: { value: null },
+      uHB: { value: new Vector4(0, 0, 0, 1) },
+      uWY: { value: 0 },
+      uDMul: { value: 1 },
+      uUseH: { value: 0 },
+      uRefl: { value: 1 },
+      uSurf: { value: 0 },
+    },
+    fine,
+  );
 
 /**
  * Gives a water the heights of the ground below it, so that the shore is soft at every pixel.

@@ -71,7 +71,7 @@ export function coastMaterials({ M: materials, T }: Pick<Site, "M" | "T">): Mate
 
 export function buildSea({ grp, M, quality }: Site): void {
   const segments = quality === "baixo" ? ([45, 80] as const) : ([70, 120] as const);
-  const sea = { width: 250, depth: 440, x: -95, segments, deep: 0x141c20, shallow: 0x3c4848, surf: 1 };
+  const sea = { width: 250, depth: 440, x: -95, segments, deep: 0x1e3d44, shallow: 0x6f9a86, surf: 1 };
   grp.add(makeWaterPlane(M, COAST, coastSeabed, sea));
 }
 
