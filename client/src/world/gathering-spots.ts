@@ -17,6 +17,24 @@ export const fewer = <T>(all: readonly T[], quality: Quality, low: number): read
 export const crowded = (points: readonly GroundPoint[], x: number, z: number, reach: number): boolean =>
   points.some((p) => Math.abs(p.x - x) < reach && Math.abs(p.z - z) < reach);
 
+/** Half of a picture's width on the ground beside the hero, and how much more it is for each metre farther north. */
+const [BESIDE, WIDENS] = [7.9, 0.41];
+
+/**
+ * Whether a thing so tall stands whole in a picture, so many metres east and south of the hero, and neither on him nor
+ * between him and the camera, which looks down from the south. `spare` metres more keep it from every edge.
+ */
+export function inPicture(east: number, south: number, tall: number, spare = 0): boolean {
+  const aside = Math.abs(east);
+  return (
+    (aside > 2.5 + spare || south < -2.4 - spare) &&
+    south > spare - 5.5 &&
+    south < 3.6 - spare &&
+    tall < 5.5 + 0.58 * (south - spare) &&
+    aside < Math.min(9, BESIDE - WIDENS * south) - spare
+  );
+}
+
 /** Something that nobody gathers. It stands with two others: one is tall, one lower and leaning, one has fallen. */
 export interface Standing extends GroundPoint {
   part: "tall" | "leaning" | "fallen";

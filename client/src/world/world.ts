@@ -35,6 +35,7 @@ import { buildAshGate, buildCoastGate } from "./valley/gates";
 import { buildLake } from "./valley/lake";
 import { growNature } from "./valley/nature";
 import { VALLEY_SEED } from "./valley/scatter";
+import { buildSetPieces } from "./valley/set-pieces";
 import { buildRuts, buildWaysides } from "./valley/waysides";
 import { Undergrowth } from "./vegetation/undergrowth";
 
@@ -183,6 +184,8 @@ function* buildRest(rest: Rest): Steps {
   yield;
   buildCoastGate(unseen, world);
   buildAuroraPier(unseen, world);
+  yield;
+  buildSetPieces(unseen, world, quality, trees, drawnGround(terrain, 0, 0, VALLEY_HALF, segments));
   yield;
 
   progress?.("Desenhando o mapa…");

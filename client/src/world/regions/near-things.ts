@@ -9,6 +9,7 @@ import {
   Matrix4,
   Mesh,
   type MeshStandardMaterial,
+  type Object3D,
   type TypedArray,
 } from "three";
 import { lerp, smoothstep } from "../../base/numbers";
@@ -62,8 +63,8 @@ export interface Placed extends GroundPoint {
   form: Upright;
 }
 
-/** Metres round the hero within which all is drawn: the camera looks north. */
-const [SIDEWAYS, NORTH, SOUTH] = [32, 34, 24];
+/** Metres round the hero within which all is drawn: what a rider's camera sees from farthest away, and the next step. */
+const [SIDEWAYS, NORTH, SOUTH] = [29, 27, 17];
 /** Within these all is drawn as finely as it was made. */
 const [FINE_SIDEWAYS, FINE_NORTH, FINE_SOUTH] = [19, 19, 13];
 /** Metres that the hero walks before it is picked anew. */
@@ -192,7 +193,7 @@ class Writer {
     const { attributes } = this.shape;
     const [position, normal] = [attributes["position"]!.array, attributes["normal"]!.array];
     const [uv, color, foot] = [attributes["uv"]!.array, attributes["color"]!.array, attributes["foot"]!.array];
-    const turned = 127 / s;
+    const turned = 127 / Math.max(s, high);
     let v = this.vertices;
     for (let k = from; k < to; k++, v++) {
       const [px, py, pz] = [stamp.position[3 * k]!, stamp.position[3 * k + 1]!, stamp.position[3 * k + 2]!];
@@ -233,8 +234,10 @@ class Writer {
   }
 }
 
+type Ground = Pick<Site, "world" | "M" | "drawn" | "quality"> & { grp: Object3D; frame: { cx: number; cz: number } };
+
 /** Draws them wherever the hero is. Their obstacles are the caller's. */
-export function drawNear(site: Site, look: UprightLook, placed: readonly Placed[]): void {
+export function drawNear(site: Ground, look: UprightLook, placed: readonly Placed[]): void {
   if (!placed.length) return;
   const { world, grp, M, frame, drawn, quality } = site;
   const stamps = new Map<Upright, readonly [fine: Stamp, far: Stamp]>();

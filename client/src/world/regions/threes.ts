@@ -4,6 +4,7 @@ import { CollisionGrid } from "../rules/collision";
 import { regionSpawnZones } from "../rules/zones";
 import type { GroundPoint } from "../types";
 import { drawNear, type Placed, type Upright, type UprightLook } from "./near-things";
+import { laySetPieces, type Scene, type Subject, subjectsAmong } from "./set-pieces";
 import type { Site } from "./site";
 
 export type { Placed, Upright, UprightLook } from "./near-things";
@@ -20,6 +21,8 @@ export interface ThreesPlan extends Threes, UprightLook {
   /** World points of what is gathered. It must be the same on all devices. */
   taken(site: Site): readonly GroundPoint[];
   kinds(): readonly UprightKind[];
+  /** Scenes that stand among the threes, wherever there is nothing else to look at. Without them threes stand alone. */
+  scenes?(): readonly Scene[];
   /** What the wind leaves behind each thing that stands, in its own direction. */
   lee?(): Upright;
 }
@@ -36,11 +39,32 @@ const kindOf = (kinds: readonly UprightKind[], at: number): UprightKind => {
   return kinds[0]!;
 };
 
+/** The threes as the camera likes them: the tall one behind, the others before it. */
+const composed = (kinds: readonly UprightKind[]): Scene[] =>
+  kinds.flatMap(({ tall, leaning, fallen }) =>
+    tall.map(
+      (one, k): Scene => [
+        [one, 0.55, -0.7],
+        [leaning[k % leaning.length]!, -1.25, 0.25],
+        [fallen[k % fallen.length]!, 0.5, 1.25],
+      ],
+    ),
+  );
+
+const HIGH = new Set<string>(["wall", "house", "palisade", "tower", "post"]);
+
+/** The buildings of a land, as things to look at. */
+const builtIn = ({ world, frame }: Site): readonly Subject[] =>
+  [...new Set([...world.grid.map.values()].flat())]
+    .filter(({ x, tag }) => HIGH.has(tag) && Math.abs(x - frame.cx) < frame.half)
+    .map(({ x, z }) => ({ x, z, tall: 2 }));
+
 /** `more` stands there already, obstacles and all, and is drawn with the threes. */
 export function standThrees(site: Site, plan: ThreesPlan, more: readonly Placed[] = []): void {
   const { world, frame } = site;
   const taken = new CollisionGrid();
-  for (const { x, z } of plan.taken(site)) taken.add(x, z, 1.8, "taken");
+  const takenPoints = plan.taken(site);
+  for (const { x, z } of takenPoints) taken.add(x, z, 1.8, "taken");
   const homes = regionSpawnZones().filter((zone) => Math.abs(zone.x - frame.cx) < frame.half);
   const isFree = (x: number, z: number, pad: number): boolean => {
     const wx = frame.cx + x;
@@ -52,10 +76,16 @@ export function standThrees(site: Site, plan: ThreesPlan, more: readonly Placed[
     );
   };
   const kinds = plan.kinds();
-  const placed = inThrees({ ...plan, free: isFree }).map(({ x, z, r, s, part, kind }): Placed => {
-    const forms = kindOf(kinds, kind)[part];
-    return { x: frame.cx + x, z, r, s, form: forms[Math.floor(97 * kind) % forms.length]! };
-  });
+  const placed = plan.scenes
+    ? laySetPieces({
+        ...{ seed: plan.seed, cx: frame.cx, half: plan.half, scenes: [...composed(kinds), ...plan.scenes()] },
+        shown: subjectsAmong([...takenPoints, ...builtIn(site)]),
+        free: (x, z, pad) => isFree(x - frame.cx, z, pad),
+      })
+    : inThrees({ ...plan, free: isFree }).map(({ x, z, r, s, part, kind }): Placed => {
+        const forms = kindOf(kinds, kind)[part];
+        return { x: frame.cx + x, z, r, s, form: forms[Math.floor(97 * kind) % forms.length]! };
+      });
   for (const { x, z, s, form } of placed) if (form.reach) world.grid.add(x, z, form.reach * s, "rock");
   const lee = plan.lee?.();
   const tails = lee ? placed.flatMap((one) => (one.form.reach ? [{ ...one, form: lee }] : [])) : [];

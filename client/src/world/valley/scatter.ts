@@ -161,7 +161,7 @@ export function scatterBoulders(rng: Rng, quality: Quality, ores: readonly Resou
     if (!rocky && rng() > 0.25) continue;
     const s = 0.4 + rng() * (rocky ? 2.4 : 1);
     const swallows = ores.some((ore) => Math.hypot(ore.x - x, ore.z - z) < 0.8 * s + 0.8);
-    const size = swallows || blocksSouthWay(x, z, 0.8 * s) ? Math.min(s, LOW_BOULDER) : s;
+    const size = swallows || blocksSouthWay(x, z, Math.min(0.8 * s, 0.5)) ? Math.min(s, LOW_BOULDER) : s;
     boulders.push({ x, y: heightAt(x, z) - 0.1, z, s: size, r: 6 * rng() });
   }
   return boulders;
@@ -227,9 +227,11 @@ export function scatterCover(rng: Rng, quality: Quality): CoverRecord[] {
   return covers.filter(({ x, z }) => !terrainAt(x).planked?.(x, z));
 }
 
+const SOUTH_WAYS = [-12, 0, 2.5, 12] as const;
+
 /** Whoever walks straight south from the clearings must not run head-on into a rock. */
-const blocksSouthWay = (x: number, z: number, r: number): boolean =>
-  z > 60 && z < 175 && [-12, 0, 2.5, 12].some((way) => Math.abs(x - way) < Math.min(r, 0.5));
+export const blocksSouthWay = (x: number, z: number, r: number): boolean =>
+  z > 60 && z < 175 && SOUTH_WAYS.some((way) => Math.abs(x - way) < r);
 
 /** Open ground that people need: a clearing south-west of the town, and two ways that lead past it. */
 const OPEN_WAYS = [

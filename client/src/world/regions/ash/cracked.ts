@@ -9,6 +9,7 @@ import { distTo, makeTrack, type Segment, trackDist } from "../../terrain/region
 import type { ThreesPlan, Upright } from "../threes";
 import { snappedTrunk } from "../wood-shapes";
 import { scatterCharred } from "./scatter";
+import { HEATH_TONES, heathScenes } from "./scenes";
 
 const { post, gate, east, south, caldera, pools } = ASH_LAYOUT;
 
@@ -145,7 +146,9 @@ export const CRACKED: ThreesPlan = {
       fallen: [up({ wide: 1.3, high: 0.9, thick: 0.8, clefts: [[0.1, 0.1]], seed: 43 }, 0.5, 0.2)],
     },
   ],
+  scenes: heathScenes,
   tones: {
+    ...HEATH_TONES,
     stone: { side: [0.42, 0.38, 0.39], top: [0.66, 0.6, 0.57] },
     ember: { side: [3.6, 0.95, 0.22], top: [3.6, 0.95, 0.22] },
     grit: { side: [0.5, 0.45, 0.42], top: [0.5, 0.45, 0.42], drift: true },

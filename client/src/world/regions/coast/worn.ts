@@ -5,6 +5,7 @@ import { rockGeometry } from "../../vegetation/rocks";
 import type { ThreesPlan, Upright } from "../threes";
 import { wornPost } from "../uprights";
 import { inland, reserved, scatterCoastTrees } from "./scatter";
+import { COAST_TONES, coastScenes } from "./scenes";
 
 /** Ways on which nothing may stand but what the map has. Local metres. */
 const FREE_WAYS = makeTrack([
@@ -58,7 +59,9 @@ export const WORN: ThreesPlan = {
       fallen: [stone(12, 1.3, 0.8, 0.9, 0)],
     },
   ],
+  scenes: coastScenes,
   tones: {
+    ...COAST_TONES,
     wood: { side: [0.62, 0.58, 0.5], top: [1, 0.96, 0.86] },
     rope: { side: [1.25, 1.08, 0.76], top: [1.4, 1.2, 0.85] },
     float: { side: [1.3, 0.3, 0.18], top: [1.5, 0.42, 0.26] },
@@ -67,6 +70,6 @@ export const WORN: ThreesPlan = {
   taken: ({ world }) => [...scatterCoastTrees("medio").map(({ tree }) => tree), ...world.nodes],
   free(x, z, pad) {
     const h = coastHeight(x, z);
-    return h > 0.7 && h < 34 && inland(x, z) > 5 && !reserved(x, z, pad) && trackDist(FREE_WAYS, x, z) > 1.6 + pad;
+    return h > 0.4 && h < 34 && inland(x, z) > 2.5 && !reserved(x, z, pad) && trackDist(FREE_WAYS, x, z) > 1.6 + pad;
   },
 };

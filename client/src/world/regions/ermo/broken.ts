@@ -6,6 +6,7 @@ import type { ThreesPlan, Upright, UprightKind } from "../threes";
 import { slab, tail } from "../uprights";
 import { snappedTrunk } from "../wood-shapes";
 import { nearErmoLandmark, scatterDeadWood } from "./scatter";
+import { WASTE_TONES, wasteScenes } from "./scenes";
 
 /** Ways on which nothing may stand but what the map has. Local metres. */
 const FREE_WAYS = makeTrack([
@@ -119,7 +120,9 @@ const kinds = (): UprightKind[] => [
 
 export const BROKEN: ThreesPlan = {
   ...{ name: "waste uprights", seed: 58537, ways: ERMO_ROAD, half: 178, open: [15, 11], kinds },
+  scenes: wasteScenes,
   tones: {
+    ...WASTE_TONES,
     snow: { side: [1.12, 1.34, 1.85], top: [1.12, 1.34, 1.85], snowed: true },
     stone: { side: [0.3, 0.33, 0.4], top: [1.35, 1.6, 2.2], snowed: true },
     wood: { side: [0.13, 0.125, 0.135], top: [1.35, 1.6, 2.2], snowed: true },

@@ -5,6 +5,7 @@ import { distTo, makeTrack, type Segment, trackDist } from "../../terrain/region
 import type { ThreesPlan, Upright, UprightKind } from "../threes";
 import { cracks, cushion, layer } from "../uprights";
 import { scatterPines } from "./scatter";
+import { PEAK_TONES, peakScenes } from "./scenes";
 
 const { post, gate, lair, east } = ICE_PLACES;
 
@@ -82,7 +83,9 @@ const LEDGE = [1.35, 1.8, 2.65] as const;
 export const WEDGES: ThreesPlan = {
   ...{ name: "peak wedges", seed: 7401, ways: WAYS, half: 140, open: [15, 11] },
   kinds: () => [kind(0.6, ["ice", "rock", "dark rock"]), kind(0.4, ["deep ice", "ice", "rock"])],
+  scenes: peakScenes,
   tones: {
+    ...PEAK_TONES,
     rock: { side: [0.5, 0.62, 0.88], top: LEDGE, snowed: true },
     "dark rock": { side: [0.34, 0.43, 0.64], top: LEDGE, snowed: true },
     ice: { side: [0.5, 1.05, 1.6], top: LEDGE, snowed: true },
@@ -93,7 +96,7 @@ export const WEDGES: ThreesPlan = {
   },
   taken: ({ world }) => [...scatterPines("medio").map(({ tree }) => tree), ...world.nodes],
   free: (x, z, pad) =>
-    iceHeight(x, z) < 20 &&
+    iceHeight(x, z) < 32 &&
     trackDist(ways, x, z) > 2.6 + pad &&
     trackDist(FREE_WAYS, x, z) > 1.6 + pad &&
     distTo(x, z, post) > post.r + 3 + pad &&

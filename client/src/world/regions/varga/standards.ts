@@ -5,6 +5,7 @@ import { rockGeometry } from "../../vegetation/rocks";
 import type { ThreesPlan, Upright } from "../threes";
 import { slab } from "../uprights";
 import { vargaKeepOut } from "./scatter";
+import { STEPPE_TONES, steppeScenes } from "./scenes";
 
 /** Ways on which nothing may stand but what the map has. Local metres. */
 const FREE_WAYS = makeTrack([
@@ -59,12 +60,14 @@ export const STANDARDS: ThreesPlan = {
   kinds: () => [
     {
       share: 1,
-      tall: [standard(3.7, 0.25, 0.06), standard(3.2, 0.25, 0.14)],
+      tall: [standard(3, 0.25, 0.06), standard(2.7, 0.25, 0.14)],
       leaning: [stone(0.95, 0.8, 0.1)],
       fallen: [stone(0.55, 0, 0.2)],
     },
   ],
+  scenes: steppeScenes,
   tones: {
+    ...STEPPE_TONES,
     wood: { side: [0.36, 0.28, 0.2], top: [0.6, 0.5, 0.36] },
     cloth: { side: [0.95, 0.16, 0.12], top: [0.95, 0.16, 0.12] },
     stone: { side: [0.62, 0.56, 0.44], top: [1.05, 0.98, 0.78] },

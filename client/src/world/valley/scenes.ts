@@ -1,0 +1,552 @@
+/** The valley's own shape: round and timbered. What farmers, shepherds and weather have left about the meadows. */
+import type { Upright, UprightLook } from "../regions/near-things";
+import type { Scene } from "../regions/set-pieces";
+import {
+  bough,
+  boulder,
+  cairn,
+  cloth,
+  fern,
+  leafage,
+  loose,
+  planks,
+  post,
+  put,
+  ropeRing,
+  thatch,
+  together,
+  wheel,
+} from "../regions/set-shapes";
+
+export const VALLEY_LOOK: UprightLook = {
+  name: "valley things",
+  tones: {
+    stone: { side: [0.62, 0.6, 0.54], top: [0.88, 0.86, 0.76] },
+    mossy: { side: [0.46, 0.45, 0.4], top: [0.52, 0.58, 0.3], bend: [0.5, 0.95] },
+    wood: { side: [0.82, 0.65, 0.47], top: [1.5, 1.25, 0.92] },
+    bark: { side: [0.48, 0.37, 0.27], top: [0.8, 0.64, 0.46] },
+    cut: { side: [1.15, 0.86, 0.52], top: [1.3, 1, 0.62] },
+    straw: { side: [1.05, 0.78, 0.36], top: [1.5, 1.16, 0.58] },
+    leaf: { side: [0.3, 0.46, 0.13], top: [0.4, 0.6, 0.17] },
+    shade: { side: [0.13, 0.2, 0.07], top: [0.2, 0.3, 0.1] },
+    blossom: { side: [1.75, 1.6, 1.45], top: [2.1, 1.95, 1.75] },
+    fern: { side: [0.34, 0.56, 0.14], top: [0.42, 0.7, 0.17] },
+    iron: { side: [0.2, 0.2, 0.22], top: [0.5, 0.5, 0.54] },
+    rag: { side: [0.75, 0.2, 0.13], top: [0.95, 0.3, 0.2] },
+    linen: { side: [0.95, 0.85, 0.66], top: [1.2, 1.08, 0.86] },
+    hollow: { side: [0.04, 0.035, 0.03], top: [0.04, 0.035, 0.03] },
+  },
+};
+
+const rock = (seed: number, wide: number, high: number, tone = "mossy"): Upright => loose(tone, seed, wide, high);
+
+const ferns = (seed: number, reach = 0.7) => ({ pieces: [[fern(seed, reach), "fern"]] as const, reach: 0 });
+
+/** A thorn that the wind has bent, in bloom. */
+const hawthorn = (seed: number, lean: number) => {
+  const crown = { reach: [1.25, 0.85, 1.05], middle: [lean, 2.25, 0], size: 0.23 } as const;
+  return {
+    pieces: [
+      [
+        together(
+          bough(
+            [
+              [0, -0.3, 0],
+              [0.1 * lean, 0.6, 0.05],
+              [0.55 * lean, 1.25, 0],
+              [lean, 2.2, 0],
+            ],
+            0.19,
+            0.07,
+            7,
+          ),
+          bough(
+            [
+              [0.3 * lean, 0.95, 0],
+              [0.3 * lean - 0.5, 1.6, 0.15],
+              [lean - 0.8, 2.2, 0.2],
+            ],
+            0.08,
+            0.03,
+            5,
+          ),
+          bough(
+            [
+              [0.6 * lean, 1.3, 0],
+              [lean + 0.5, 1.8, 0.3],
+              [lean + 0.8, 2.1, 0.35],
+            ],
+            0.07,
+            0.03,
+            5,
+          ),
+          bough(
+            [
+              [0, 0.2, 0],
+              [0.3, 0.02, 0.3],
+              [0.5, -0.12, 0.45],
+            ],
+            0.1,
+            0.04,
+            4,
+          ),
+          bough(
+            [
+              [0, 0.2, 0],
+              [-0.35, 0.02, 0.2],
+              [-0.6, -0.12, 0.3],
+            ],
+            0.1,
+            0.04,
+            4,
+          ),
+        ),
+        "bark",
+      ],
+      [leafage({ ...crown, seed: seed + 1, count: 70, reach: [1.02, 0.66, 0.85], size: 0.5 }), "shade"],
+      [leafage({ ...crown, seed, count: 230 }), "leaf"],
+      [leafage({ ...crown, seed: seed + 2, count: 80, reach: [1.3, 0.9, 1.1], size: 0.12 }), "blossom"],
+    ] as const,
+    reach: 0.35,
+  };
+};
+
+/** Two posts and the rails between them, 1.7 m long; a missing rail lies in the grass. */
+const fence = (rails: readonly number[], fallen = false) => ({
+  pieces: [
+    [
+      together(
+        put(post(1.3, 0.085, 0.04), -0.8, 0, 0),
+        put(post(1.2, 0.08, -0.05), 0.8, 0, 0),
+        ...rails.map((y, k) => put(planks([1.9, 0.11, 0.06, 0, 0, 0.08]), 0, y, 0, [0, 0, 0.05 * (k % 2 ? -1 : 1)])),
+        ...(fallen ? [put(planks([1.9, 0.11, 0.06, 0, 0, 0]), 0.25, 0.3, 0.2, [0.3, 0.25, -0.32])] : []),
+      ),
+      "wood",
+    ],
+  ] as const,
+  reach: 0.75,
+});
+
+const gate = {
+  pieces: [
+    [together(put(post(1.75, 0.12, 0.03), -0.75, 0, 0), put(post(1.55, 0.11, -0.06), 0.85, 0, 0)), "wood"],
+    [
+      put(
+        planks(
+          ...([0.25, 0.55, 0.85, 1.1] as const).map((y) => [1.35, 0.1, 0.05, 0.72, y, 0] as const),
+          [0.09, 1.05, 0.07, 0.08, 0.66, 0.03],
+          [0.09, 1.05, 0.07, 1.34, 0.66, 0.03],
+        ),
+        ...([-0.68, -0.04, 0.08] as const),
+        [0, -0.62, -0.09],
+      ),
+      "cut",
+    ],
+    [put(planks([0.26, 0.05, 0.05, 0, 0, 0]), -0.62, 0.95, 0.1), "iron"],
+  ] as const,
+  reach: 0.85,
+};
+
+const shepherdsCairn = {
+  pieces: [
+    [cairn(21, 0.72, 1.45, 6), "stone"],
+    [
+      bough(
+        [
+          [0.1, 1.1, 0],
+          [0.16, 1.9, 0.02],
+          [0.22, 2.3, 0.02],
+        ],
+        0.04,
+        0.03,
+        5,
+      ),
+      "wood",
+    ],
+    [
+      cloth(
+        [
+          [0.2, 2.2, 0.03],
+          [0.5, 2.16, 0.08],
+          [0.85, 2.2, 0.04],
+        ],
+        [
+          [0.2, 1.98, 0.03],
+          [0.52, 1.94, 0.1],
+          [0.78, 2.03, 0.05],
+        ],
+      ),
+      "rag",
+    ],
+  ] as const,
+  reach: 0.7,
+};
+
+/** An oak that a storm has thrown: its root stands up with the earth in it. */
+const rootPlate = {
+  pieces: [
+    [put(boulder(33, 0.95, 0.95, 0.3, 7), 0, 0.75, 0), "bark"],
+    [
+      together(
+        ...Array.from({ length: 9 }, (_, k) => {
+          const a = 0.7 * k + 0.2;
+          const [c, s] = [Math.cos(a), Math.sin(a)];
+          return bough(
+            [
+              [0.5 * c, 0.85 + 0.5 * s, 0.1],
+              [1.0 * c, 0.85 + 0.95 * s, 0.22],
+              [1.25 * c + 0.1, 0.95 + 1.15 * s, 0.08],
+            ],
+            0.085,
+            0.018,
+            4,
+          );
+        }),
+      ),
+      "wood",
+    ],
+  ] as const,
+  reach: 0.95,
+};
+const fallenTrunk = {
+  pieces: [
+    [
+      together(
+        bough(
+          [
+            [-1.7, 0.34, 0],
+            [-0.6, 0.36, 0.05],
+            [0.8, 0.3, 0],
+            [1.9, 0.24, -0.1],
+          ],
+          0.36,
+          0.24,
+          8,
+        ),
+        bough(
+          [
+            [0.6, 0.4, 0],
+            [1, 1, 0.2],
+            [1.15, 1.5, 0.15],
+          ],
+          0.11,
+          0.03,
+          5,
+        ),
+        bough(
+          [
+            [-0.3, 0.5, 0],
+            [-0.15, 0.95, 0.3],
+            [0.1, 1.2, 0.45],
+          ],
+          0.08,
+          0.03,
+          5,
+        ),
+      ),
+      "bark",
+    ],
+    [put(boulder(5, 0.55, 0.16, 0.26, 5), -0.3, 0.62, 0.02), "leaf"],
+  ] as const,
+  reach: 0.7,
+};
+
+const cartWheel = {
+  pieces: [
+    [put(wheel(0.72), 0, 0.02, 0.15, [-0.28, 0.25, 0]), "wood"],
+    [put(post(1.5, 0.11, 0.04), 0.15, 0, -0.35), "bark"],
+  ] as const,
+  reach: 0.6,
+};
+const barrel = {
+  pieces: [
+    [thatch(9, [0.28, 0], [0.36, 0.4], [0.28, 0.82], [0.02, 0.8]), "wood"],
+    [together(ropeRing(0.335, 0.03, 0.2), ropeRing(0.335, 0.03, 0.62)), "iron"],
+  ] as const,
+  reach: 0.35,
+};
+
+const milestone = {
+  pieces: [
+    [boulder(41, 0.42, 1.75, 0.26, 6), "stone"],
+    [planks([0.26, 0.05, 0.04, 0, 1.12, 0.27], [0.05, 0.34, 0.04, 0, 1.02, 0.27]), "hollow"],
+  ] as const,
+  reach: 0.45,
+  lean: 0.1,
+};
+
+/** Three straw hives on a bench, under a small roof. */
+const hive = (x: number) =>
+  put(thatch(8, [0.3, 0], [0.31, 0.16], [0.26, 0.32], [0.17, 0.45], [0.01, 0.53]), x, 0.62, 0.05);
+const beehives = {
+  pieces: [
+    [
+      together(
+        planks([2.3, 0.08, 0.6, 0, 0.58, 0], [2.5, 0.06, 0.62, 0, 1.86, 0.12]),
+        ...[-1.12, 1.12].map((x) => put(post(1.85, 0.07), x, 0, -0.25)),
+        ...[-0.95, 0.95].map((x) => put(post(0.56, 0.06), x, 0, 0.22)),
+      ),
+      "wood",
+    ],
+    [together(hive(-0.7), hive(0.02), hive(0.72)), "straw"],
+    [planks(...[-0.7, 0.02, 0.72].map((x) => [0.1, 0.07, 0.05, x, 0.68, 0.34] as const)), "hollow"],
+  ] as const,
+  reach: 1.05,
+};
+const lowHive = {
+  pieces: [
+    [put(hive(0), 0, -0.4, 0), "straw"],
+    [planks([0.6, 0.2, 0.5, 0, 0.1, 0.05]), "wood"],
+    [planks([0.1, 0.07, 0.05, 0, 0.28, 0.34]), "hollow"],
+  ] as const,
+  reach: 0,
+};
+
+const hayRick = {
+  pieces: [
+    [thatch(13, [0.95, 0], [1.12, 0.55], [1.02, 1.1], [0.72, 1.65], [0.34, 2.1], [0.04, 2.35]), "straw"],
+    [
+      together(
+        put(post(2.75, 0.055, 0.01), 0, 0, 0),
+        bough(
+          [
+            [1.5, -0.05, 0.5],
+            [1.12, 1.0, 0.35],
+            [0.85, 1.8, 0.25],
+          ],
+          0.035,
+          0.03,
+          5,
+        ),
+        bough(
+          [
+            [0.85, 1.8, 0.25],
+            [0.86, 1.98, 0.33],
+            [0.76, 2.2, 0.26],
+          ],
+          0.025,
+          0.012,
+          4,
+        ),
+        bough(
+          [
+            [0.85, 1.8, 0.25],
+            [0.74, 1.95, 0.16],
+            [0.68, 2.16, 0.12],
+          ],
+          0.025,
+          0.012,
+          4,
+        ),
+      ),
+      "wood",
+    ],
+  ] as const,
+  reach: 1.05,
+};
+const strawHeap = {
+  pieces: [[thatch(10, [0.75, -0.05], [0.62, 0.2], [0.35, 0.42], [0.02, 0.5]), "straw"]] as const,
+  reach: 0,
+};
+
+const stumpWithAxe = {
+  pieces: [
+    [
+      together(
+        bough(
+          [
+            [0, -0.2, 0],
+            [0, 0.2, 0],
+            [0, 0.68, 0],
+            [0, 0.69, 0],
+          ],
+          0.55,
+          0.43,
+          9,
+        ),
+        ...[0.4, 1.9, 3.3, 4.9].map((a) =>
+          bough(
+            [
+              [0.3 * Math.cos(a), 0.3, 0.3 * Math.sin(a)],
+              [0.85 * Math.cos(a), -0.08, 0.85 * Math.sin(a)],
+            ],
+            0.16,
+            0.05,
+            5,
+          ),
+        ),
+      ),
+      "bark",
+    ],
+    [put(thatch(9, [0.4, 0], [0.02, 0.03]), 0, 0.68, 0), "cut"],
+    [
+      bough(
+        [
+          [0.02, 0.86, 0.05],
+          [0.42, 1.3, 0.05],
+          [0.72, 1.52, 0.05],
+        ],
+        0.035,
+        0.045,
+        5,
+      ),
+      "wood",
+    ],
+    [put(planks([0.34, 0.2, 0.07, 0, 0, 0]), -0.02, 0.8, 0.05, [0, 0, 0.75]), "iron"],
+  ] as const,
+  reach: 0.5,
+};
+const splitLogs = {
+  pieces: [
+    [
+      together(
+        ...[4, 3, 2].flatMap((count, row) =>
+          Array.from({ length: count }, (_, i) => {
+            const x = 0.36 * (i - (count - 1) / 2);
+            const y = 0.17 + 0.3 * row;
+            return bough(
+              [
+                [x, y, -0.5],
+                [x, y, 0.49],
+                [x, y, 0.5],
+              ],
+              0.17,
+              0.16,
+              7,
+            );
+          }),
+        ),
+        put(post(1.35, 0.06), -0.78, 0, 0),
+        put(post(1.25, 0.06), 0.78, 0, 0),
+      ),
+      "bark",
+    ],
+    [
+      together(
+        ...[4, 3, 2].flatMap((count, row) =>
+          Array.from({ length: count }, (_, i) =>
+            put(
+              thatch(7, [0.145, 0], [0.005, 0.01]),
+              0.36 * (i - (count - 1) / 2),
+              0.17 + 0.3 * row,
+              0.5,
+              [1.57, 0, 0],
+            ),
+          ),
+        ),
+      ),
+      "cut",
+    ],
+  ] as const,
+  reach: 0.8,
+};
+
+/** He has kept crows off a field that nobody sows any more. */
+const scarecrow = {
+  pieces: [
+    [
+      together(
+        put(post(1.95, 0.06, 0.02), 0, 0, 0),
+        bough(
+          [
+            [-0.85, 1.42, 0],
+            [0, 1.5, 0.04],
+            [0.85, 1.36, 0],
+          ],
+          0.045,
+          0.035,
+          5,
+        ),
+      ),
+      "wood",
+    ],
+    [
+      cloth(
+        [
+          [-0.72, 1.47, 0.06],
+          [-0.3, 1.58, 0.14],
+          [0, 1.6, 0.16],
+          [0.3, 1.56, 0.14],
+          [0.7, 1.4, 0.06],
+        ],
+        [
+          [-0.8, 1.02, 0.05],
+          [-0.36, 0.72, 0.2],
+          [0.02, 0.5, 0.24],
+          [0.3, 0.78, 0.2],
+          [0.78, 0.98, 0.05],
+        ],
+      ),
+      "linen",
+    ],
+    [thatch(8, [0.02, 1.66], [0.15, 1.72], [0.17, 1.86], [0.12, 2]), "linen"],
+    [thatch(11, [0.42, 1.95], [0.2, 2.02], [0.17, 2.2], [0.02, 2.27]), "straw"],
+    [
+      cloth(
+        [
+          [-0.16, 1.68, 0.19],
+          [0.18, 1.66, 0.19],
+        ],
+        [
+          [-0.1, 1.58, 0.2],
+          [0.3, 1.38, 0.24],
+        ],
+      ),
+      "rag",
+    ],
+  ] as const,
+  reach: 0.3,
+};
+
+export const valleyScenes = (): readonly Scene[] => [
+  [
+    [hawthorn(3, 0.55), 0.5, -0.9],
+    [rock(7, 0.95, 0.8), -0.95, 0.1],
+    [rock(9, 0.4, 0.3), 0.3, 1.1],
+    [ferns(2), -0.1, 0.6],
+  ],
+  [
+    [gate, 0.2, -0.5, 1, 0.08],
+    [fence([0.5, 0.95]), -2, -0.3, 1, -0.06],
+    [fence([0.42], true), 2.2, 0, 1, 0.2],
+    [rock(15, 0.42, 0.34), -0.9, 1.1],
+  ],
+  [
+    [shepherdsCairn, 0.4, -0.4],
+    [rock(17, 0.62, 0.42, "stone"), -1.1, 0.5],
+    [rock(19, 0.34, 0.26, "stone"), 0.9, 1.2],
+  ],
+  [
+    [rootPlate, 1.2, -0.6, 1, -0.5],
+    [fallenTrunk, -0.9, 0.1, 1, 0.12],
+    [ferns(5, 0.85), 0.4, 1],
+    [ferns(8, 0.6), -1.7, 1.1],
+  ],
+  [
+    [cartWheel, 0.3, -0.3],
+    [barrel, -0.95, 0.3],
+    [rock(23, 0.3, 0.24), 1, 0.9],
+  ],
+  [
+    [milestone, 0.2, -0.2],
+    [rock(25, 0.5, 0.36), -0.7, 0.5],
+    [ferns(11, 0.6), 0.75, 0.5],
+  ],
+  [
+    [beehives, 0.2, -0.5],
+    [lowHive, -1.5, 0.8],
+  ],
+  [
+    [hayRick, 0.3, -0.6],
+    [strawHeap, -1.3, 0.6],
+  ],
+  [
+    [splitLogs, 0.9, -0.6, 1, -0.15],
+    [stumpWithAxe, -0.9, 0.4],
+  ],
+  [
+    [scarecrow, 0.3, -0.3],
+    [strawHeap, -0.7, 0.5, 0.6],
+    [rock(31, 0.36, 0.28), 1, 0.7],
+  ],
+];

@@ -1,0 +1,67 @@
+/** Furnishes the meadows and hills round the town: something worth looking at wherever one walks. */
+import type { Object3D } from "three";
+import type { Quality } from "../../render/types";
+import { drawNear } from "../regions/near-things";
+import { laySetPieces, subjectsAmong } from "../regions/set-pieces";
+import { CollisionGrid } from "../rules/collision";
+import { valleySpawnZones } from "../rules/zones";
+import { MASMORRA_ENTRANCES } from "../terrain/dungeons/levels";
+import { heightAt } from "../terrain/space";
+import { AREAS, ASH_GATE, COAST_GATE, COAST_GATE_ARRIVAL, PASS_GATE, roadDist, zoneDist } from "../terrain/valley";
+import type { GroundPoint, TreeRecord, World } from "../types";
+import { outdoors } from "../vegetation/outdoors";
+import { blocksOpenWay, blocksSouthWay } from "./scatter";
+import { VALLEY_LOOK, valleyScenes } from "./scenes";
+
+/** A source of its own: a single draw from the valley's would move its whole forest. */
+const SEED = 55_033;
+
+/** Places, and metres round them that stay as they are. */
+const KEPT: readonly (readonly [GroundPoint, number])[] = [
+  [AREAS.town, 41],
+  [AREAS.orccamp, 32],
+  [AREAS.graveyard, 38],
+  [ASH_GATE, 13],
+  [PASS_GATE, 9],
+  [COAST_GATE, 13],
+  [COAST_GATE_ARRIVAL, 9],
+  [MASMORRA_ENTRANCES.covas, 13],
+];
+
+/** Metres of height that the ground may rise or fall under a scene. */
+const STEEP = 0.9;
+
+const level = (x: number, z: number): boolean =>
+  Math.abs(heightAt(x + 1.5, z) - heightAt(x - 1.5, z)) < STEEP &&
+  Math.abs(heightAt(x, z + 1.5) - heightAt(x, z - 1.5)) < STEEP;
+
+export function buildSetPieces(
+  parent: Object3D,
+  world: World,
+  quality: Quality,
+  trees: readonly TreeRecord[],
+  drawn: (x: number, z: number) => number,
+): void {
+  const { grid, nodes } = world;
+  const taken = new CollisionGrid();
+  for (const { x, z } of [...nodes, ...trees]) taken.add(x, z, 1.8, "taken");
+  const homes = valleySpawnZones();
+  const placed = laySetPieces({
+    ...{ seed: SEED, scenes: valleyScenes(), cx: 0, half: 200 },
+    shown: subjectsAmong([...trees, ...nodes]),
+    free: (x, z, pad) =>
+      Math.max(Math.abs(x), Math.abs(z)) < 198 &&
+      KEPT.every(([place, r]) => zoneDist(x, z, place) > r + pad) &&
+      roadDist(x, z) > 5.4 + pad &&
+      !taken.any(x, z, pad) &&
+      !grid.any(x, z, pad + 4, "prop") &&
+      !homes.some((home) => zoneDist(x, z, home) < pad + 3) &&
+      !blocksOpenWay(x, z, pad) &&
+      !blocksSouthWay(x, z, pad) &&
+      heightAt(x, z) > 0.7 &&
+      level(x, z),
+  });
+  for (const { x, z, s, form } of placed) if (form.reach) grid.add(x, z, form.reach * s, "rock");
+  const M = { ...world.M, "stone outdoors": outdoors(world.M, "stone") };
+  drawNear({ world, grp: parent, M, frame: { cx: 0, cz: 0 }, drawn, quality }, VALLEY_LOOK, placed);
+}
