@@ -235,9 +235,12 @@ export function skirt({ x, z, wide, high, seed, shade = 0.5 }: Foot): BufferGeom
       put(far, 0.015, 1, 0),
     ];
   });
+  const up = new Vector3(0, 1, 0);
+  const middle = carving.corner(new Vector3(0, high, 0), up, shade);
   rings.forEach((ring, k) => {
     const next = rings[(k + 1) % ROUND]!;
     for (let i = 0; i < 3; i++) carving.face(next[i]!, next[i + 1]!, ring[i + 1]!, ring[i]!);
+    carving.face(middle, next[0]!, ring[0]!);
   });
   return carving.done();
 }

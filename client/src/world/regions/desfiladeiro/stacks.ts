@@ -1,9 +1,11 @@
 /** The canyon's own shape: stacked layers. What the river left standing beside its old bed. */
+import { type Foot, rubble, skirt } from "../../../render/geometry/hewn";
+import { type Bed, strata } from "../../../render/geometry/strata";
 import { CANYON_BRANCHES, CANYON_PATH, canyonDistance } from "../../terrain/regions/desfiladeiro";
 import { makeTrack, pathSegments, trackDist } from "../../terrain/regions/shared";
 import type { ThreesPlan, Upright } from "../threes";
-import { layer } from "../uprights";
 import { blocked } from "./scatter";
+import { CANYON_TONES, canyonScenes } from "./scenes";
 
 /** Ways on which nothing may stand but what the map has. Local metres. */
 const FREE_WAYS = makeTrack([
@@ -11,14 +13,29 @@ const FREE_WAYS = makeTrack([
   [-62, 22, -54, 22],
 ]);
 
-/** Layers of a column: radius, height, and how far each has slid. The pale one is the hardest, and juts out. */
-function column(rows: readonly (readonly [r: number, high: number, slid: number])[], seed: number): Upright["pieces"] {
-  let y = -0.3;
-  return rows.map(([r, high, slid], k) => {
-    const shape = layer(r, high, seed + k).translate(slid, y, 0.5 * slid);
-    y += 0.97 * high;
-    return [shape, k % 2 ? "pale" : "red"] as const;
-  });
+/** The canyon's sandstone, from the darkest bed to the palest, which is the hardest. */
+const BEDS = {
+  dark: [0.6, 0.3, 0.23],
+  red: [0.92, 0.46, 0.31],
+  ochre: [1.08, 0.63, 0.4],
+  pale: [1.26, 0.86, 0.6],
+} as const;
+
+type Row = readonly [bed: keyof typeof BEDS, high: number, r: number, slid?: number];
+
+/** A column from below: what the river and the sand have left of each bed. */
+function column(rows: readonly Row[], seed: number, reach: number, lean: number): Upright {
+  const beds = rows.map(([bed, high, r, slid = 0]): Bed => ({ high, r, color: BEDS[bed], slid: [slid, 0.5 * slid] }));
+  const foot: Foot = { x: 0.86 * rows[0]![2], z: 0.86 * rows[0]![2], wide: 1, high: 0.2, seed, shade: 0.62 };
+  return {
+    pieces: [
+      [strata(beds, { seed }), "stone"],
+      ...rubble(foot, 3, 0.26).map((shape) => [shape, "broken"] as const),
+      [skirt(foot), "sand"],
+    ],
+    far: [[strata(beds, { seed, sides: 5, plain: true }), "stone"]],
+    ...{ reach, lean },
+  };
 }
 
 /** Neither against the foot of a wall, where ores lie, nor on its steps: on the bed and on the heights. */
@@ -34,79 +51,91 @@ export const STACKS: ThreesPlan = {
     {
       share: 1,
       tall: [
-        {
-          pieces: column(
-            [
-              [0.95, 0.9, 0],
-              [0.72, 0.5, 0.05],
-              [0.62, 0.8, 0.02],
-              [0.85, 0.42, -0.08],
-              [0.6, 0.6, 0.05],
-              [0.78, 0.34, 0.1],
-            ],
-            31,
-          ),
-          reach: 0.8,
-          lean: 0.04,
-        },
-        {
-          pieces: column(
-            [
-              [1.1, 0.7, 0],
-              [0.85, 0.45, 0.1],
-              [0.7, 0.9, 0],
-              [0.95, 0.5, 0.12],
-            ],
-            47,
-          ),
-          reach: 0.9,
-          lean: 0.05,
-        },
+        // A cap of hard stone on a neck that the sand has thinned.
+        column(
+          [
+            ["dark", 0.75, 1.05],
+            ["red", 0.5, 0.86],
+            ["ochre", 0.22, 0.94],
+            ["red", 0.85, 0.6, 0.05],
+            ["pale", 0.16, 0.72],
+            ["red", 0.5, 0.56, 0.04],
+            ["pale", 0.42, 1.02, -0.06],
+            ["ochre", 0.2, 0.8],
+          ],
+          ...([31, 0.8, 0.04] as const),
+        ),
+        column(
+          [
+            ["dark", 0.9, 1.2],
+            ["ochre", 0.24, 1.24],
+            ["red", 0.6, 0.98, 0.05],
+            ["pale", 0.2, 1.08],
+            ["red", 0.7, 0.8, 0.06],
+            ["ochre", 0.3, 0.9, 0.05],
+            ["pale", 0.18, 0.66],
+          ],
+          ...([47, 0.9, 0.05] as const),
+        ),
+        column(
+          [
+            ["red", 0.8, 0.95],
+            ["pale", 0.2, 1],
+            ["dark", 0.7, 0.72, 0.04],
+            ["red", 0.6, 0.62, 0.05],
+            ["ochre", 0.24, 0.74],
+            ["dark", 0.6, 0.56, -0.05],
+            ["red", 0.5, 0.5],
+            ["pale", 0.26, 0.64, 0.04],
+          ],
+          ...([53, 0.75, 0.07] as const),
+        ),
       ],
       leaning: [
-        {
-          pieces: column(
-            [
-              [0.8, 0.6, 0],
-              [0.62, 0.4, 0.1],
-              [0.5, 0.55, 0.16],
-              [0.66, 0.3, 0.3],
-            ],
-            59,
-          ),
-          reach: 0.7,
-          lean: 0.2,
-        },
+        column(
+          [
+            ["dark", 0.7, 0.9],
+            ["ochre", 0.2, 0.92],
+            ["red", 0.6, 0.66, 0.12],
+            ["pale", 0.3, 0.86, 0.16],
+          ],
+          ...([59, 0.7, 0.14] as const),
+        ),
+        column(
+          [
+            ["red", 0.75, 1.05],
+            ["pale", 0.16, 1.08],
+            ["dark", 0.42, 0.8, 0.1],
+            ["ochre", 0.26, 0.74, 0.06],
+          ],
+          ...([67, 0.8, 0.08] as const),
+        ),
       ],
       fallen: [
-        {
-          pieces: column(
-            [
-              [0.9, 0.5, 0],
-              [0.7, 0.34, 0.55],
-            ],
-            71,
-          ),
-          reach: 0.7,
-          lean: 0.12,
-        },
-        {
-          pieces: column(
-            [
-              [0.6, 0.42, 0],
-              [0.95, 0.3, -0.4],
-            ],
-            83,
-          ),
-          reach: 0.6,
-          lean: -0.16,
-        },
+        column(
+          [
+            ["dark", 0.6, 0.95],
+            ["pale", 0.3, 0.9, 0.3],
+          ],
+          ...([71, 0.7, 0.1] as const),
+        ),
+        column(
+          [
+            ["red", 0.56, 0.72],
+            ["ochre", 0.16, 0.84, -0.1],
+            ["pale", 0.16, 0.7, -0.2],
+          ],
+          ...([83, 0.6, -0.14] as const),
+        ),
       ],
     },
   ],
+  scenes: canyonScenes,
   tones: {
-    red: { side: [0.72, 0.34, 0.22], top: [0.98, 0.54, 0.36] },
-    pale: { side: [1.15, 0.78, 0.54], top: [1.4, 1, 0.72] },
+    ...CANYON_TONES,
+    stone: { side: [0.9, 0.88, 0.9], top: [0.96, 0.97, 0.98] },
+    broken: { side: [0.72, 0.4, 0.3], top: [0.98, 0.6, 0.44] },
+    sand: { side: [0.66, 0.36, 0.26], top: [0.66, 0.36, 0.26], drift: true },
   },
   taken: ({ world }) => world.nodes,
   free: (x, z, pad) => onFoot(x, z, pad) && !blocked(x, z, pad) && trackDist(FREE_WAYS, x, z) > 1.6 + pad,

@@ -1,0 +1,135 @@
+/** Layered stone that wind and water have worn: hard beds jut out, soft ones have gone, and nothing has an edge left. */
+import { BufferGeometry, Float32BufferAttribute, Vector3 } from "three";
+import { TAU } from "../../base/numbers";
+import { makeRng } from "../../base/random";
+
+/** One bed, from below: its height, how far it reaches, and its colours as factors. */
+export interface Bed {
+  high: number;
+  r: number;
+  color: readonly [r: number, g: number, b: number];
+  /** How far it has slid off the one below. */
+  slid?: readonly [x: number, z: number];
+}
+
+export interface Strata {
+  seed: number;
+  /** Sides round it. */
+  sides?: number;
+  /** Seen from far away: a bed has no edges of its own. */
+  plain?: boolean;
+  /** Where its foot is. */
+  from?: number;
+}
+
+/** Metres of stone that one repeat of the picture covers. */
+const TILE = 2.2;
+
+/** Rings of a bed: how high, how wide, how light. It is undercut, stands upright, and its shoulder catches the light. */
+const PROFILE = [
+  [0, 0.92, 0.55],
+  [0.2, 1, 0.86],
+  [0.8, 0.985, 1],
+  [1, 0.91, 1.26],
+] as const;
+const PLAIN_PROFILE = [
+  [0, 0.95, 0.7],
+  [0.95, 1, 1.1],
+] as const;
+
+interface Ring {
+  y: number;
+  r: number;
+  light: number;
+  bed: number;
+}
+
+/** A stack of beds round the y axis. They have broken along the same upright planes, each a little farther in or out. */
+export function strata(beds: readonly Bed[], { seed, sides = 7, plain, from = -0.4 }: Strata): BufferGeometry {
+  const rng = makeRng(seed);
+  const walls = Array.from({ length: sides }, (_, k) => (TAU * (k + 0.6 * (rng() - 0.5))) / sides);
+  const base = walls.map(() => 0.8 + 0.24 * rng());
+  const rings: Ring[] = [];
+  let y = from;
+  let [x, z] = [0, 0];
+  /** Of each bed: where its middle is, how it tilts, and two corners of each of its sides. */
+  const cut = beds.map(({ high, r, slid }, bed) => {
+    x += slid?.[0] ?? 0;
+    z += slid?.[1] ?? 0;
+    for (const [up, wide, light] of plain ? PLAIN_PROFILE : PROFILE)
+      rings.push({ y: y + up * high, r: wide * r, light, bed });
+    y += high;
+    const far = base.map((one) => one * (0.93 + 0.14 * rng()));
+    const corners = walls.map((a, i) => {
+      const next = (i + 1) % sides;
+      const b = walls[next]! + (next ? 0 : TAU);
+      const wide = Math.sin(b - a);
+      return [
+        (far[i]! * Math.sin(b) - far[next]! * Math.sin(a)) / wide,
+        (far[next]! * Math.cos(a) - far[i]! * Math.cos(b)) / wide,
+      ] as const;
+    });
+    const outline = walls.flatMap((_, i) => {
+      const [a, b] = [corners[(i + sides - 1) % sides]!, corners[i]!];
+      return [0.15, 0.85].map((t) => [a[0] + t * (b[0] - a[0]), a[1] + t * (b[1] - a[1])] as const);
+    });
+    return { x, z, tilt: [0.12 * (rng() - 0.5), 0.12 * (rng() - 0.5)] as const, outline };
+  });
+  const at = ({ y, r, bed }: Ring, k: number): Vector3 => {
+    const { x, z, tilt, outline } = cut[bed]!;
+    const [px, pz] = outline[k % outline.length]!;
+    return new Vector3(x + r * px, y + r * (tilt[0] * px + tilt[1] * pz), z + r * pz);
+  };
+
+  const position: number[] = [];
+  const normal: number[] = [];
+  const uv: number[] = [];
+  const color: number[] = [];
+  const index: number[] = [];
+  const put = (p: Vector3, n: Vector3, u: number, v: number, light: number, bed: number): void => {
+    position.push(p.x, p.y, p.z);
+    normal.push(n.x, n.y, n.z);
+    uv.push(u, v);
+    color.push(...beds[bed]!.color.map((one) => light * one), 1);
+  };
+  // The picture runs along the profile, or it would be drawn out on each ledge.
+  let along = 0;
+  const round = 2 * sides;
+  const tones = walls.map(() => 0.92 + 0.16 * rng());
+  rings.forEach((ring, i) => {
+    const [below, above] = [rings[i - 1] ?? ring, rings[i + 1] ?? ring];
+    if (i) along += Math.hypot(ring.y - below.y, ring.r - below.r);
+    let across = 0;
+    for (let k = 0; k <= round; k++) {
+      const p = at(ring, k);
+      if (k) across += p.distanceTo(at(ring, k - 1));
+      const a = walls[(k >> 1) % sides]!;
+      const rise = above.y - below.y;
+      const n = new Vector3(rise * Math.cos(a), below.r - above.r, rise * Math.sin(a)).normalize();
+      put(p, n, across / TILE, along / TILE, ring.light * tones[(k >> 1) % sides]!, ring.bed);
+    }
+  });
+  const row = round + 1;
+  for (let i = 0; i + 1 < rings.length; i++)
+    for (let k = 0; k < round; k++) {
+      const [a, b] = [i * row + k, (i + 1) * row + k];
+      index.push(a, b, a + 1, a + 1, b, b + 1);
+    }
+  // Its back, seen from above: the picture lies flat on it.
+  const last = rings.at(-1)!;
+  const first = position.length / 3;
+  const up = new Vector3(0, 1, 0);
+  const middle = new Vector3(cut.at(-1)!.x, last.y + 0.04 * last.r, cut.at(-1)!.z);
+  for (let k = 0; k < round; k++) {
+    const p = at(last, k);
+    put(p, up, p.x / TILE, p.z / TILE, 1.12, last.bed);
+    index.push(first + round, first + ((k + 1) % round), first + k);
+  }
+  put(middle, up, middle.x / TILE, middle.z / TILE, 0.94, last.bed);
+  const shape = new BufferGeometry();
+  shape.setAttribute("position", new Float32BufferAttribute(position, 3));
+  shape.setAttribute("normal", new Float32BufferAttribute(normal, 3));
+  shape.setAttribute("uv", new Float32BufferAttribute(uv, 2));
+  shape.setAttribute("color", new Float32BufferAttribute(color, 4));
+  return shape.setIndex(index);
+}
