@@ -64,7 +64,9 @@ vGroundNormal = normalize( mat3( modelMatrix ) * normal );
 {
 	float top = max( 0.01, max( vColor.r, max( vColor.g, vColor.b ) ) );
 	float pure = 1.0 - min( vColor.r, min( vColor.g, vColor.b ) ) / top;
-	vDyed = max( smoothstep( 0.6, 0.5, top ), smoothstep( 0.4, 0.5, pure ) );
+	vDyed = uFloor.w < 0.0 ? 0.0 : max( smoothstep( 0.6, 0.5, top ), smoothstep( 0.4, 0.5, pure ) );
+	// Among snow the bare ground is as grey as it is, and never black.
+	if ( uFloor.w < 0.0 ) vColor.rgb *= max( 1.0, 0.55 / top );
 	// Where a light tint lacks blue, the grass is straw.
 	vDry = smoothstep( 0.22, 0.34, 1.0 - vColor.b / max( 0.01, vColor.g ) ) * ( 1.0 - vDyed );
 	vColor.rgb = mix( vColor.rgb, pow( vColor.rgb / top, vec3( 1.7 ) ) * ( 0.5 + 0.7 * smoothstep( 0.3, 0.5, top ) ), vDyed );
@@ -114,6 +116,7 @@ vec3 evenOut( sampler2D map, vec2 at, vec3 mean, float share ) {
 const mat2 TURN = mat2( 0.809, - 0.588, 0.588, 0.809 );
 #define TURNED( map, at, scale ) textureGrad( map, TURN * ( at ) * 0.61 + 0.37, \
 	TURN * gDx.xz * ( 0.61 * ( scale ) ), TURN * gDy.xz * ( 0.61 * ( scale ) ) )
+#define TURNED_ROCK( map ) textureGrad( map, TURN * atR * 0.86 + 0.37, TURN * gDx.xz * 0.163, TURN * gDy.xz * 0.163 )
 // Where the two reads meet, the darker one wins: joints close round small stones instead of fading out.
 float pick( float share, vec3 first, vec3 second ) {
 	return smoothstep( 0.3, 0.7, share + ( brightness( first ) - brightness( second ) ) * 4.0 * share * ( 1.0 - share ) );
@@ -186,9 +189,9 @@ if ( gW.y > 0.05 )
 	gH.y = earth.a;
 	cD = earth.rgb * evenOut( tD, atD, vMeanD, 0.5 );
 	// Water stands in the hollows of a bog, as dark and smooth as glass.
-	gPool = uFloor.w * smoothstep( 0.34, 0.27, gH.y + 0.25 * ( gVary.b - 0.45 ) );
+	gPool = max( uFloor.w, 0.0 ) * smoothstep( 0.34, 0.27, gH.y + 0.25 * ( gVary.b - 0.45 ) );
 	cD *= 1.0 - gPool * vec3( 0.66, 0.55, 0.42 );
-	cD *= mix( vec3( 0.76, 0.79, 0.86 ), vec3( 0.94, 0.92, 0.88 ), smoothstep( 0.3, 0.65, gVary.r ) );
+	cD *= mix( vec3( 0.76, 0.79, 0.86 ), vec3( 0.94, 0.92, 0.88 ), smoothstep( 0.3, 0.65, gVary.r ) ) * ( 1.0 - 0.3 * vDry );
 }
 
 #ifdef TERRAIN_LEAN
@@ -198,7 +201,7 @@ if ( gW.z > 0.05 )
 	cR = LAYER( tR, atR, 0.19, gDx.xz, gDy.xz ).rgb;
 	rockTurn = smoothstep( 0.4, 0.6, gVary.g );
 	if ( rockTurn > 0.001 ) {
-		vec3 other = TURNED( tR, atR, 0.19 ).rgb;
+		vec3 other = TURNED_ROCK( tR ).rgb;
 		rockTurn = pick( rockTurn, cR, other );
 		cR = mix( cR, other, rockTurn );
 	}
@@ -214,12 +217,13 @@ if ( gW.z > 0.05 )
 	// Slopes show the layers that the land is built of, each with a tone, a light edge and a crease of its own.
 	float beds = uFloor.z * smoothstep( 0.06, 0.2, 1.0 - gN.y );
 	if ( beds > 0.0 ) {
+		cR *= mix( 1.0, clamp( rockMean / max( brightness( cR ), 0.01 ), 0.5, 2.0 ), 0.65 * beds );
 		float level = 1.25 * vGround.y + 1.2 * gVary.r + 0.3 * gVary.b;
 		level += 0.3 * sin( 2.4 * level );
 		float bed = floor( level );
 		float inBed = level - bed;
 		float tone = fract( sin( bed * 12.9898 ) * 43758.5453 );
-		cR *= mix( vec3( 1.0 ), mix( vec3( 0.74, 0.7, 0.72 ), vec3( 1.5, 1.36, 1.2 ), tone * tone )
+		cR *= mix( vec3( 1.0 ), mix( vec3( 0.66, 0.6, 0.62 ), vec3( 1.5, 1.4, 1.26 ), tone )
 			* ( 1.0 - 0.38 * smoothstep( 0.16, 0.02, inBed ) ) * ( 1.0 + 0.2 * smoothstep( 0.84, 0.94, inBed ) ), beds );
 	}
 	// Cold grey, and ochre where water ran.
@@ -253,7 +257,7 @@ if ( gWs > 0.05 )
 
 #ifdef USE_COLOR
 	// A tint that is bluer than white marks snow; the snow's colour then stands for itself. Caves are darker than that.
-	float snow = vColor.b < 0.4 ? 0.0 : smoothstep( 1.04, 1.15, vColor.b / vColor.r );
+	float snow = uFloor.w < 0.0 ? 1.0 : vColor.b < 0.4 ? 0.0 : smoothstep( 1.04, 1.15, vColor.b / vColor.r );
 	if ( snow > 0.0 && gWs > 0.05 ) {
 		// The wind packs snow in sheets, long across it: each begins with a crisp edge that throws blue shade.
 		vec2 atHeap = mat2( 0.83, 0.56, - 0.56, 0.83 ) * vGround.xz;
@@ -283,7 +287,7 @@ gWs = pow( gWs * ( 0.65 + 0.7 * gHs ), 9.0 );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
 vec3 ground = ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal;
 diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
-gWet = ( gWet * ( gW.w + gWs ) + ( 1.4 * gPool + 0.45 * uFloor.w ) * gW.y ) / gTotal;
+gWet = ( gWet * ( gW.w + gWs ) + ( 1.4 * gPool + 0.45 * max( uFloor.w, 0.0 ) ) * gW.y ) / gTotal;
 // The eye finds the player by the lighter ground round him.
 if ( uOcc.y > - 900.0 ) {
 	vec2 fromPlayer = vGround.xz - uOcc.xz;
@@ -336,7 +340,7 @@ const RELIEF = /* glsl */ `
 		vec3 b = vec3( 0.5, 0.5, 1.0 );
 		if ( side.y > 0.5 ) {
 			b = textureGrad( nR, atR, gDx.xz * 0.19, gDy.xz * 0.19 ).xyz;
-			if ( rockTurn > 0.001 ) b = mix( b, turnReliefBack( TURNED( nR, atR, 0.19 ).xyz ), rockTurn );
+			if ( rockTurn > 0.001 ) b = mix( b, turnReliefBack( TURNED_ROCK( nR ).xyz ), rockTurn );
 		} else if ( side.x > side.z ) {
 			vec2 face = textureGrad( nR, vGround.zy * 0.19, gDx.zy * 0.19, gDy.zy * 0.19 ).xy - 0.5;
 			cliff = vec3( 0.0, - face.y, face.x );
@@ -372,7 +376,7 @@ interface Floor {
   dapple: number;
   /** Whether slopes show the layers of the rock. */
   beds: number;
-  /** How wet its hollows are. */
+  /** How wet its hollows are; −1 where all that the wind heaps up is snow. */
   wet: number;
 }
 
@@ -380,12 +384,12 @@ const PLAIN: Floor = { dirt: "dirt", rock: "rock", own: 0, dapple: 0, beds: 0, w
 
 export const FLOORS = {
   woods: { ...PLAIN, dirt: "litter", own: 1, dapple: 1 },
-  bog: { ...PLAIN, dirt: "litter", own: 0.8, dapple: 0.5, wet: 1 },
+  bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.5, wet: 1 },
   heath: { ...PLAIN, dirt: "shingle", rock: "plates", own: 0.2, beds: 0.6 },
   canyon: { ...PLAIN, dirt: "plates", rock: "plates", beds: 1 },
   shore: { ...PLAIN, dirt: "shingle", beds: 0.5 },
-  snow: { ...PLAIN, dirt: "shingle" },
-  waste: { ...PLAIN, dirt: "shingle", rock: "plates" },
+  snow: { ...PLAIN, dirt: "shingle", wet: -1 },
+  waste: { ...PLAIN, dirt: "shingle", rock: "plates", wet: -1 },
 } satisfies { [grows: string]: Floor };
 
 /** All lands share one program. */

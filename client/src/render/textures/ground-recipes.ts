@@ -126,7 +126,7 @@ export const earth: Recipe = ({ size }) =>
       const clod = brush(clods[i]!);
       const edge = plates.f2[i]! - plates.f1[i]! + 0.22 * (clods[i]! - 0.5);
       const crack = smoothstep(0.05, 0.015, edge) * smoothstep(0.55, 0.66, split[i]!);
-      const colour = mixed([0.325, 0.255, 0.178], [0.39, 0.31, 0.218], tone);
+      const colour = mixed([0.335, 0.25, 0.178], [0.395, 0.302, 0.22], tone);
       put(out, colour, (0.94 + 0.1 * clod) * (1 - 0.3 * crack), 0.3 + 0.2 * tone + 0.2 * clod - 0.25 * crack);
     };
   })
@@ -197,10 +197,10 @@ export const plates: Recipe = ({ size }) =>
       const gap = large.f2[i]! - large.f1[i]! + fret * 0.6;
       // Every third plate is split once more.
       const split = large.id[i]! > 0.62 ? small.f2[i]! - small.f1[i]! + fret : 1;
-      const joint = Math.max(smoothstep(0.07, 0.03, gap), 0.75 * smoothstep(0.1, 0.04, split));
+      const joint = Math.max(smoothstep(0.055, 0.02, gap), 0.75 * smoothstep(0.09, 0.035, split));
       const rim = Math.max(smoothstep(0.16, 0.08, gap), 0.6 * smoothstep(0.2, 0.11, split)) * (1 - joint);
       const buried = smoothstep(0.56, 0.62, dust[i]! + 0.16 * (worn[i]! - 0.5));
-      const plate = 0.93 + 0.12 * large.id[i]! + 0.07 * brush(tone[i]!) + 0.12 * rim - 0.36 * joint;
+      const plate = 0.93 + 0.12 * large.id[i]! + 0.07 * brush(tone[i]!) + 0.1 * rim - 0.28 * joint;
       const sand = 0.98 + 0.06 * brush(worn[i]!);
       const colour = mixed([0.4, 0.372, 0.345], [0.42, 0.385, 0.345], buried);
       put(out, colour, lerp(plate, sand, buried), lerp(0.72 + 0.12 * rim - 0.62 * joint, 0.36, buried));

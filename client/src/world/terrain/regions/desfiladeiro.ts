@@ -209,11 +209,13 @@ export const desfiladeiroSplat = splatOf(() => {
   paint.grass = 0.3 * smoothstep(0.66, 0.82, fine) * smoothstep(0, -6, d) * (1 - trodden);
   paint.dirt = 1 + 0.5 * coarse + 2.2 * trodden + fort;
   paint.rock = 0.45 + 2.2 * smoothstep(-3, 3, d) + 0.5 * smoothstep(0.55, 0.7, coarse);
-  paint.sand = 0.7 * smoothstep(0.42, 0.7, coarse) * smoothstep(0, -5, d) * (1 - trodden) + 0.5 * fort;
+  const blown = smoothstep(0.5, 0.6, coarse) * smoothstep(-1, -5, d) * (1 - trodden);
+  paint.sand = 2 * blown + 0.5 * fort;
   paint.light = 0.88 + 0.2 * fine;
   tint(0.68, 0.42, 0.32);
+  tintTowards(0.64, 0.45, 0.35, blown);
   // From above, a wall in the floor's own colour would pass for more floor.
-  tintTowards(0.52, 0.28, 0.22, smoothstep(-0.5, 2.6, d));
+  tintTowards(0.46, 0.25, 0.2, smoothstep(-0.5, 2.6, d));
 });
 
 /** World metres. The canyon has no water. */
