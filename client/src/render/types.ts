@@ -140,6 +140,8 @@ export type TextureSet = Record<SurfaceKey, Surface> & {
   frond: Texture;
   grassBlade: Texture;
   fern: Texture;
+  /** Small plants, sixteen pictures on one sheet. */
+  flora: Texture;
   glow: Texture;
   smoke: Texture;
   /** Warm light on the ground. */
@@ -179,6 +181,7 @@ export type StandardKey =
   | "needle"
   | "grass"
   | "fern"
+  | "flora"
   | "char"
   | "terrain";
 

@@ -58,6 +58,7 @@ const RECIPES: Record<Exclude<StandardKey, "char" | "terrain">, MaterialRecipe> 
   needle: { surface: "frond", rough: 0.9, sway: [0.6, "needle"] },
   grass: { surface: "grassBlade", rough: 1, sway: [2.2, "grass"] },
   fern: { surface: "fern", rough: 1, sway: [1.5, "fern"] },
+  flora: { surface: "flora", rough: 1, sway: [1.5, "flora"] },
 };
 
 /** What can stand between the camera and the player, and how it opens. */
@@ -81,7 +82,7 @@ const CUT_OUT = {
 /** What is built of timber and iron. */
 const WITH_EDGES = ["wood", "darkwood", "iron", "gold"] as const;
 
-const NO_SHADOW = ["grass", "fern", "glassWarm", "glow", "runeGold", "runePurple", "ember"] as const;
+const NO_SHADOW = ["grass", "fern", "flora", "glassWarm", "glow", "runeGold", "runePurple", "ember"] as const;
 
 function standard(name: string, recipe: MaterialRecipe, textures: TextureSet, quality: Quality): MeshStandardMaterial {
   const source = recipe.surface ? textures[recipe.surface] : null;

@@ -1,5 +1,6 @@
 import type { BakedSurface } from "./bake";
 import { cutoutLevels, type Level } from "./cutout-levels";
+import { paintFlora } from "./flora";
 import { paintFern, paintFrond, paintGrass, paintLeaves, restartFoliage } from "./foliage";
 
 /** The cut-out textures of plants, always painted in this order: they share one source of chance. */
@@ -9,7 +10,10 @@ const PAINTERS = {
   frond: paintFrond,
   grassBlade: paintGrass,
   fern: paintFern,
+  flora: paintFlora,
 };
+/** Sheets of many pictures are that many times as wide. */
+const WIDER: { [key: string]: number } = { flora: 2 };
 
 export type FoliageKey = keyof typeof PAINTERS;
 /** Each texture with all its mipmaps. */
@@ -54,10 +58,11 @@ export function scrambles(canvas: CanvasMaker): boolean {
 }
 
 /** Paints all plants. Null where nothing can be painted. */
-export function paintFoliage(size: number, canvas: CanvasMaker): FoliageSheets | null {
+export function paintFoliage(plain: number, canvas: CanvasMaker): FoliageSheets | null {
   const sheets = {} as FoliageSheets;
   restartFoliage();
   for (const [key, paint] of Object.entries(PAINTERS)) {
+    const size = plain * (WIDER[key] ?? 1);
     const context = canvas(size);
     if (!context) return null;
     paint(context, size);

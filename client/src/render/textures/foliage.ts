@@ -4,7 +4,7 @@ import type { CanvasPainter } from "./texture-kinds";
 let state = 12345;
 
 /** One sequence for all painters, so every start paints the same leaves. */
-function canvasRandom(): number {
+export function canvasRandom(): number {
   state = (state * 16807) % 2147483647;
   return state / 2147483647;
 }

@@ -71,7 +71,9 @@ export function* growNature(scene: Object3D, world: World, quality: Quality, rng
   const covers = scatterCover(rng, quality).filter(({ type, x, z }) => type !== "bush" || !blocksOpenWay(x, z, 0.4));
   for (const cover of covers) if (cover.type !== "bush" && onMineTrack(cover.x, cover.z)) cover.s = 0;
   yield;
-  yield* growGroundCover(scene, M, covers, rng);
+  // Grass grows round the hero, with the rest of the undergrowth.
+  const lasting = covers.filter(({ type }) => type !== "grass");
+  yield* growGroundCover(scene, M, lasting, rng);
   for (const { type, x, z } of covers) if (type === "bush") grid.add(x, z, 0.4, "bush");
   return trees;
 }

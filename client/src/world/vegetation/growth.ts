@@ -3,22 +3,38 @@ import { type BufferGeometry, type Color, SRGBColorSpace } from "three";
 import { valueNoise } from "../../base/noise";
 import { smoothstep } from "../../base/numbers";
 import type { Growth } from "../terrain/types";
+import type { Community } from "./communities";
+import {
+  arumGeometry,
+  blackThornGeometry,
+  blossomsGeometry,
+  dwarfPineGeometry,
+  fernsGeometry,
+  frostGeometry,
+  frozenReedsGeometry,
+  heatherGeometry,
+  marramGeometry,
+  mossGeometry,
+  succulentGeometry,
+  thistleGeometry,
+  thornsGeometry,
+  thriftGeometry,
+  turfGeometry,
+} from "./sheet-plants";
 import {
   bladesGeometry,
-  blossomsGeometry,
-  brackenGeometry,
   kelpGeometry,
   leafletsGeometry,
   litterGeometry,
-  marramGeometry,
   mushroomsGeometry,
   pebblesGeometry,
+  poppiesGeometry,
   shellsGeometry,
-  twigsGeometry,
+  type Wear,
 } from "./small-things";
 
 /** A spot that may be grown over. Weights are shares of the ground's layers. */
-export interface Spot {
+export interface Spot extends Community {
   x: number;
   z: number;
   /** Height above the sea. */
@@ -30,10 +46,16 @@ export interface Spot {
   sand: number;
   /** 0 to 1: how rich the ground is; changes over a few metres. */
   rich: number;
-  /** Under a crown or along a wall, where the wind leaves what it carries. Only told of fallen leaves. */
+  /** Under a crown, where leaves fall. */
   lee: boolean;
+  /** At the foot of a stone, a trunk or a wall, which no scythe and no hoof reaches. */
+  foot: boolean;
   /** Three numbers from 0 to 1 that belong to the place. */
   dice: [number, number, number];
+  /** A rule may change it: how high the plant is for its width. 1 at first. */
+  tall: number;
+  /** A rule may set it: so low that it is seen near the player alone. */
+  low: boolean;
 }
 
 /** Writes the colour and answers the size; 0 where nothing grows. */
@@ -41,157 +63,206 @@ export type Rule = (spot: Spot, color: Color) => number;
 
 const hsl = (color: Color, h: number, s: number, l: number): Color => color.setHSL(h, s, l, SRGBColorSpace);
 
+/** Whether one of the plants that make up a community stands here: thickest in its middle. */
+const gathers = ({ heart, dice: [a] }: Spot, thick: number): boolean => heart > 0 && a < thick * (0.45 + 1.2 * heart);
+
 const MEADOW = {
-  blades({ y, grass, dirt, paving, sand, rich, dice: [a, b, c] }, color) {
+  blades(spot, color) {
+    const { y, grass, dirt, paving, sand, rich, heart, foot, dice } = spot;
+    const [a, b, c] = dice;
     if (sand > 0.3 && y < 0.3) {
       // Reeds stand in the shallows.
       if (y < -0.45 || rich < 0.6 || a < 0.35) return 0;
       color.setRGB(1.5, 1.1 + 0.3 * b, 1);
-      return 2 + 0.8 * c;
+      spot.tall = 1.7;
+      return 1.2 + 0.5 * c;
     }
     const much = grass + 0.25 * dirt + 0.16 * paving + 0.15 * sand;
-    if (y < 0.25 || a > much * (0.35 + 1.1 * rich)) return 0;
-    color.setScalar(0.85 + 0.3 * b);
-    return (0.6 + 0.5 * rich + 0.3 * c) * (grass < 0.4 ? 0.65 : 1);
+    if (y < 0.25) return 0;
+    const high = Math.max(heart, foot ? 0.3 + 0.4 * b : 0);
+    if (high > 0 && a < much * (0.5 + high)) {
+      color.setScalar(1.6 + 0.4 * b);
+      spot.tall = 0.75 + 0.95 * high;
+      return 0.8 + 0.35 * c;
+    }
+    // Turf, in stretches.
+    if (a > much * (0.25 + 1.1 * rich)) return 0;
+    color.setScalar(1.45 + 0.3 * b);
+    spot.tall = 0.36 + 0.2 * c;
+    spot.low = true;
+    return 0.95 + 0.35 * c;
   },
-  blossoms({ x, z, y, grass, rich, dice: [a, b, c] }, color) {
-    if (grass < 0.55 || y < 0.4 || a > 2.2 * (rich - 0.68)) return 0;
-    const kind = valueNoise(0.08 * x, 0.08 * z + 91) + 0.2 * (b - 0.5);
-    if (kind < 0.34) hsl(color, 0.12, 0.8, 0.52);
-    else if (kind < 0.5) hsl(color, 0.1, 0.25, 0.75);
-    else if (kind < 0.72) hsl(color, 0.72, 0.42, 0.56);
-    else hsl(color, 0.02, 0.7, 0.45);
-    return 0.8 + 0.5 * c;
+  /** Each patch has its own flowers at its rim. Many have none. */
+  blossoms({ y, grass, heart, kind, dice: [a, b, c] }, color) {
+    if (grass < 0.45 || y < 0.4 || kind < 0.35 || heart < -0.3 || heart > 0.5 || a > 0.75) return 0;
+    if (kind < 0.5) hsl(color, 0.125, 0.62, 0.56);
+    else if (kind < 0.72) hsl(color, 0.11, 0.3, 0.78);
+    else if (kind < 0.86) hsl(color, 0.7, 0.3, 0.58);
+    else hsl(color, 0.02, 0.62, 0.44);
+    color.multiplyScalar(0.9 + 0.2 * b);
+    return 0.7 + 0.5 * c;
   },
   leaflets({ grass, dirt, rock, paving, y, rich, lee, dice: [a, b, c] }, color) {
-    if (rock > 0.5 && a < rock * (1.3 - rich)) {
+    if (rock > 0.5 && a < 0.6 * rock * (1 - rich)) {
       // Chips that frost has split off.
       hsl(color, 0.08, 0.07, 0.24 + 0.2 * b);
       return 1 + c;
     }
-    const much = 0.3 * grass + 0.75 * dirt + 0.22 * paving;
-    if (y < 0.4 || a > (lee ? 0.4 + much : 0.33 * much) * (1.4 - rich)) return 0;
+    if (y < 0.4 || !lee || a > 0.3 + 0.3 * grass + 0.5 * dirt + 0.2 * paving) return 0;
     hsl(color, 0.05 + 0.07 * b, 0.42, 0.24 + 0.1 * c);
     return 0.8 + 0.5 * c;
   },
-  pebbles({ y, grass, dirt, rock, paving, sand, rich, dice: [a, b, c] }, color) {
+  /** Stones lie where larger ones lie, and where nothing grows. */
+  pebbles({ y, grass, dirt, rock, paving, sand, rich, foot, dice: [a, b, c] }, color) {
     if (y < -1.2) return 0; // the water above hides them
-    // Scree gathers where nothing grows.
-    const scree = smoothstep(0.2, 0.5, rock) * smoothstep(0.58, 0.44, rich);
-    if (a > 0.04 * grass + 0.3 * dirt + 0.5 * rock + 0.5 * scree + 0.02 * paving + 0.2 * sand) return 0;
+    const scree = smoothstep(0.2, 0.5, rock) * smoothstep(0.5, 0.34, rich);
+    if (a > (foot ? 0.5 : 0) + 0.12 * dirt + 0.12 * rock + 0.6 * scree + 0.02 * paving + 0.16 * sand) return 0;
     // A stone lies in its earth long enough to take its colour.
     const soil = dirt + 0.7 * grass;
     hsl(color, 0.08, 0.06 + 0.08 * sand + 0.2 * soil, 0.42 + 0.1 * b - 0.06 * soil + 0.12 * sand);
     // Carts and feet leave no large stones on roads and squares.
-    return 0.6 + scree * (0.5 + 1.5 * c * c) + (grass + rock > 0.4 ? 1.6 : 0.4) * c * c * c * (1.3 - 0.5 * rich);
+    return 0.6 + scree * (0.4 + 1.3 * c * c) + (grass + rock > 0.4 ? 1.1 : 0.4) * c * c * c * (1.3 - 0.5 * rich);
   },
 } satisfies Record<string, Rule>;
 
 export type Kind = keyof typeof MEADOW;
 
+/** A shape, and what it wears. */
+export type Look = readonly [shape: () => BufferGeometry, wear: Wear];
+
 /** What the small things of each kind look like in the meadow. */
-export const SHAPES: Readonly<Record<Kind, () => BufferGeometry>> = {
-  blades: bladesGeometry,
-  blossoms: blossomsGeometry,
-  leaflets: leafletsGeometry,
-  pebbles: pebblesGeometry,
+export const LOOKS: Readonly<Record<Kind, Look>> = {
+  blades: [turfGeometry, "grass"],
+  blossoms: [blossomsGeometry, "flora"],
+  leaflets: [leafletsGeometry, "plain"],
+  pebbles: [pebblesGeometry, "plain"],
 };
 
 /** What grows on one kind of land. Of a kind without a rule there is nothing. */
 export interface LandGrowth {
   readonly rules: { readonly [kind in Kind]?: Rule };
-  /** Shapes that take the place of the meadow's. */
-  readonly shapes?: { readonly [kind in Kind]?: () => BufferGeometry };
+  /** Looks that take the place of the meadow's. */
+  readonly looks?: { readonly [kind in Kind]?: Look };
+  /** It has room for turf. */
+  readonly turf?: boolean;
 }
 
 /** Small things are as dark as their ground. What shall be seen on burnt ground is painted that much brighter. */
 const ON_BLACK = 1.8;
 
+const grey = (color: Color, light: number): Color => color.setScalar(light);
+
 /** The black ground of Cinzaterra. */
-const HEATH: LandGrowth["rules"] = {
-  pebbles: MEADOW.pebbles,
-  /** Dry heather, in patches. */
-  blades({ y, rich, dice: [a, b, c] }, color) {
-    if (y < 0.6 || a > 3 * (rich - 0.48)) return 0;
-    color.setRGB(1.2 + 0.3 * b, 0.68 + 0.2 * b, 1.15).multiplyScalar(ON_BLACK);
-    return 0.7 + 0.5 * c;
-  },
-  /** The last of its flowers. */
-  blossoms({ y, rich, dice: [a, b, c] }, color) {
-    if (y < 0.6 || a > 2 * (rich - 0.5)) return 0;
-    hsl(color, 0.88, 0.16, 0.34 + 0.1 * b).multiplyScalar(ON_BLACK);
-    return 0.5 + 0.3 * c;
-  },
-  /** Flakes of ash, and now and then the splinters of a bone. */
-  leaflets({ y, dice: [a, b, c] }, color) {
-    if (y < 0.4 || a > 0.6) return 0;
-    const bone = a < 0.04;
-    if (bone) hsl(color, 0.11, 0.25, 0.5);
-    else hsl(color, 0.07, 0.05, 0.3 + 0.18 * b);
-    color.multiplyScalar(ON_BLACK);
-    return bone ? 1.3 : 0.7 + 0.7 * c;
+const HEATH: LandGrowth = {
+  looks: { blades: [heatherGeometry, "flora"], blossoms: [thistleGeometry, "flora"] },
+  rules: {
+    blades(spot, color) {
+      const { y, dice } = spot;
+      if (y < 0.6 || !gathers(spot, 0.5)) return 0;
+      grey(color, ON_BLACK * (0.75 + 0.4 * dice[1]));
+      return 0.8 + 0.5 * dice[2] + 0.3 * spot.heart;
+    },
+    blossoms({ y, heart, kind, foot, dice: [a, b, c] }, color) {
+      if (y < 0.6 || (!foot && (heart < -0.3 || heart > 0.4)) || a > 0.25 + 0.5 * kind) return 0;
+      grey(color, ON_BLACK * (0.8 + 0.3 * b));
+      return 0.8 + 0.6 * c;
+    },
+    /** Flakes of ash in the lee, and now and then the splinters of a bone. */
+    leaflets({ y, rich, foot, dice: [a, b, c] }, color) {
+      if (y < 0.4 || a > (foot ? 0.7 : 0.9 * (0.42 - rich))) return 0;
+      const bone = a < 0.02;
+      if (bone) hsl(color, 0.11, 0.25, 0.5);
+      else hsl(color, 0.07, 0.05, 0.3 + 0.18 * b);
+      color.multiplyScalar(ON_BLACK);
+      return bone ? 1.3 : 0.7 + 0.7 * c;
+    },
+    /** Cinders, as dark as the slabs from which they broke. */
+    pebbles({ y, rich, foot, dice: [a, b, c] }, color) {
+      if (y < 0 || a > (foot ? 0.8 : 1.6 * (0.36 - rich))) return 0;
+      hsl(color, 0.03, 0.07, 0.24 + 0.1 * b);
+      return 0.6 + 0.5 * c + c * c * c;
+    },
   },
 };
 
 /** Grey sand and thin turf: marram in clumps, thrift, and what the tide brought. */
 const SHORE: LandGrowth = {
   rules: {
-    blades({ y, grass, dirt, sand, rich, dice: [a, b, c] }, color) {
-      const much = grass + 0.12 * dirt + 0.25 * sand;
-      // In thick clumps with bare sand between them.
-      if (y < 1 || a > 6 * much * (rich - 0.5)) return 0;
-      color.setRGB(1.4, 1.2, 1.5).multiplyScalar(0.85 + 0.35 * b);
-      return 0.8 + 0.6 * c + 0.5 * rich;
+    blades(spot, color) {
+      const { y, grass, dirt, sand, heart, foot, dice } = spot;
+      const [a, b, c] = dice;
+      const much = grass + 0.5 * dirt + 0.6 * sand;
+      if (y < 0.9) return 0;
+      if (gathers(spot, 0.75 * much) || (foot && a < 0.5 * much)) {
+        color.setRGB(2, 1.62, 1.9).multiplyScalar(0.85 + 0.3 * b);
+        spot.tall = 0.8 + 0.35 * Math.max(0, heart);
+        return 0.9 + 0.6 * c;
+      }
+      return 0;
     },
-    blossoms({ y, grass, rich, dice: [a, b, c] }, color) {
-      if (y < 1.8 || grass < 0.2 || a > 3 * (rich - 0.62)) return 0;
-      hsl(color, 0.9 + 0.04 * b, 0.35, 0.62);
-      return 0.7 + 0.4 * c;
+    blossoms({ y, sand, heart, kind, foot, dice: [a, b, c] }, color) {
+      if (y < 1.2 || sand > 0.8 || kind < 0.3 || (!foot && (heart < -0.35 || heart > 0.35)) || a > 0.7) return 0;
+      grey(color, 0.95 + 0.25 * b);
+      return 0.8 + 0.6 * c;
     },
     /** Kelp along the tide line. */
     leaflets({ y, sand, rich, dice: [a, b, c] }, color) {
-      if (sand < 0.3 || Math.abs(y - 0.32) > 0.1 || a > 2.4 * (rich - 0.35)) return 0;
-      hsl(color, 0.11 + 0.05 * b, 0.4, 0.2 + 0.08 * c).multiplyScalar(1.2);
-      return 0.9 + 0.7 * c;
+      if (sand < 0.3 || Math.abs(y - 0.36) > 0.12 || a > 2.4 * (rich - 0.4)) return 0;
+      hsl(color, 0.11 + 0.04 * b, 0.34, 0.2 + 0.07 * c);
+      return 0.9 + 0.6 * c;
     },
-    pebbles({ y, dirt, rock, sand, rich, dice: [a, b, c] }, color) {
-      if (y < -1 || a > 0.12 * dirt + 0.5 * rock + 0.55 * sand * (1.2 - rich)) return 0;
-      hsl(color, 0.08, 0.1, 0.55 + 0.25 * b);
+    pebbles({ y, dirt, rock, sand, rich, foot, dice: [a, b, c] }, color) {
+      if (y < -1 || a > (foot ? 0.4 : 0) + 0.05 * dirt + 0.3 * rock + 1.1 * sand * (0.5 - rich)) return 0;
+      hsl(color, 0.08, 0.1, 0.55 + 0.2 * b);
       return 0.6 + 0.7 * c;
     },
   },
-  shapes: { blades: marramGeometry, leaflets: kelpGeometry, pebbles: shellsGeometry },
+  looks: {
+    blades: [marramGeometry, "grass"],
+    blossoms: [thriftGeometry, "flora"],
+    leaflets: [kelpGeometry, "plain"],
+    pebbles: [shellsGeometry, "plain"],
+  },
 };
 
-/** Deep litter under old trees; moss, mushrooms in rings, dead twigs. */
+/** Ferns and moss under old trees; mushrooms on what rots; leaves where they fell. */
 const WOODS: LandGrowth = {
   rules: {
-    /** Bracken in thickets; nothing of it on trodden ground. */
-    blades({ y, dirt, rich, dice: [a, b, c] }, color) {
-      if (y < 0.3 || dirt > 0.88 || a > 0.05 + 1.9 * (rich - 0.5)) return 0;
-      color.setRGB(0.62, 1, 0.5).multiplyScalar(0.8 + 0.5 * b);
-      return 0.8 + 0.7 * c;
+    /** Nothing of it on trodden ground. */
+    blades(spot, color) {
+      const { y, dirt, foot, dice } = spot;
+      const [a, b, c] = dice;
+      if (y < 0.3 || dirt > 0.88 || !(gathers(spot, 0.5) || (foot && a < 0.35))) return 0;
+      grey(color, 0.75 + 0.4 * b);
+      return 0.85 + 0.6 * c + 0.3 * Math.max(0, spot.heart);
     },
-    blossoms({ x, z, y, rich, dice: [a, b, c] }, color) {
-      if (y < 0.4 || a > 2.6 * (rich - 0.56)) return 0;
-      const pale = valueNoise(0.11 * x + 31, 0.11 * z) > 0.42;
-      if (pale) hsl(color, 0.12, 0.3, 0.62 + 0.1 * b);
-      else hsl(color, 0.05, 0.6, 0.34 + 0.08 * b);
-      color.multiplyScalar(1.25);
-      return 0.5 + 0.6 * c;
+    blossoms({ y, heart, kind, foot, dice: [a, b, c] }, color) {
+      if (y < 0.4 || a > (foot ? 0.4 : heart > -0.2 && heart < 0.3 && kind > 0.5 ? 0.45 : 0)) return 0;
+      if (kind > 0.7) hsl(color, 0.11, 0.3, 0.58 + 0.1 * b);
+      else hsl(color, 0.05, 0.5, 0.34 + 0.08 * b);
+      color.multiplyScalar(1.2);
+      return 0.7 + 0.8 * c;
     },
-    leaflets({ y, grass, dirt, rich, dice: [a, b, c] }, color) {
-      if (y < 0.3 || a > 0.75 + 0.5 * dirt + 0.2 * grass - 0.4 * rich) return 0;
-      hsl(color, 0.045 + 0.05 * b, 0.36, 0.22 + 0.08 * c);
+    leaflets({ y, dirt, rich, lee, dice: [a, b, c] }, color) {
+      if (y < 0.3 || a > (lee ? 0.9 : 1.8 * (0.36 - rich) + 0.15 * dirt)) return 0;
+      hsl(color, 0.05 + 0.04 * b, 0.34, 0.21 + 0.07 * c);
       return 0.8 + 0.4 * c;
     },
-    pebbles({ y, rich, dice: [a, b, c] }, color) {
-      if (y < 0.3 || a > 0.5 * (1.25 - rich)) return 0;
-      hsl(color, 0.07, 0.25, 0.3 + 0.14 * b);
-      return 0.6 + 0.8 * c;
+    /** Moss: at the foot of all that stands, and in the middle of the thickets. */
+    pebbles(spot, color) {
+      const { y, dirt, foot, dice } = spot;
+      const [a, b, c] = dice;
+      if (y < 0.3 || dirt > 0.9 || !(gathers(spot, 0.35) || (foot && a < 0.75))) return 0;
+      hsl(color, 0.17 + 0.05 * b, 0.32, 0.36 + 0.08 * c);
+      return 0.8 + 0.9 * c;
     },
   },
-  shapes: { blades: brackenGeometry, blossoms: mushroomsGeometry, leaflets: litterGeometry, pebbles: twigsGeometry },
+  looks: {
+    blades: [fernsGeometry, "flora"],
+    blossoms: [mushroomsGeometry, "plain"],
+    leaflets: [litterGeometry, "plain"],
+    pebbles: [mossGeometry, "flora"],
+  },
 };
 
 /** Dry grass to the knee, and poppies in drifts. Whatever lies below is never seen. */
@@ -212,6 +283,7 @@ const STEPPE: LandGrowth = {
       return 1.2 + 0.6 * c;
     },
   },
+  looks: { blades: [bladesGeometry, "blade"], blossoms: [poppiesGeometry, "plain"] },
 };
 
 /** Rubble, and small caps that shine of themselves. */
@@ -228,96 +300,122 @@ const CAVE: LandGrowth = {
       return 0.7 + 1.3 * c * c;
     },
   },
-  shapes: { blossoms: mushroomsGeometry },
+  looks: { blossoms: [mushroomsGeometry, "plain"] },
 };
 
-/** Sedge and reeds out of black mud, duckweed on the pools, leaves that rot. */
+/** Sedge out of black mud, water arum at the pools, moss on the hummocks between them. */
 const BOG: LandGrowth = {
   rules: {
-    blades({ y, rich, dice: [a, b, c] }, color) {
+    blades(spot, color) {
+      const { y, rich, heart, foot, dice } = spot;
+      const [a, b, c] = dice;
       const wet = y < 0.25;
-      if (y < -0.4 || a > (wet ? 2.6 * (rich - 0.5) : 1.5 * (rich - 0.3))) return 0;
-      color.setRGB(1.25 + 0.3 * b, 1.02, 0.6).multiplyScalar(wet ? 0.95 : 0.7 + 0.25 * b);
-      return (wet ? 1.7 : 0.8) + 0.7 * c;
+      if (y < -0.4 || !(gathers(spot, 0.6) || (foot && a < 0.4) || (wet && a < 1.6 * (rich - 0.55)))) return 0;
+      color.setRGB(1.5 + 0.25 * b, 1.55, 1.15).multiplyScalar(wet ? 0.95 : 0.9 + 0.25 * b);
+      spot.tall = 0.85 + 0.5 * Math.max(0, heart);
+      return (wet ? 1.1 : 0.85) + 0.4 * c;
     },
-    blossoms({ y, rich, dice: [a, b, c] }, color) {
-      if (y < 0.3 || a > 2 * (rich - 0.62)) return 0;
-      hsl(color, 0.13, 0.25, 0.6 + 0.12 * b).multiplyScalar(1.3);
-      return 0.5 + 0.5 * c;
+    blossoms({ y, heart, kind, dice: [a, b, c] }, color) {
+      if (y < -0.1 || y > 0.9 || kind < 0.35 || heart < -0.3 || heart > 0.45 || a > 0.6) return 0;
+      grey(color, 1.1 + 0.3 * b);
+      return 0.8 + 0.5 * c;
     },
-    leaflets({ y, rich, dice: [a, b, c] }, color) {
-      if (y < 0.05 || a > 0.85 - 0.5 * rich) return 0;
-      hsl(color, 0.07 + 0.07 * b, 0.42, 0.19 + 0.08 * c).multiplyScalar(1.3);
+    leaflets({ y, lee, dice: [a, b, c] }, color) {
+      if (y < 0.05 || !lee || a > 0.7) return 0;
+      hsl(color, 0.07 + 0.05 * b, 0.36, 0.19 + 0.06 * c).multiplyScalar(1.3);
       return 0.7 + 0.5 * c;
     },
-    pebbles({ y, rich, dice: [a, b, c] }, color) {
-      if (y < 0.1 || a > 0.4 * (1.2 - rich)) return 0;
-      hsl(color, 0.1, 0.3, 0.3 + 0.14 * b);
-      return 0.7 + 0.7 * c;
+    pebbles(spot, color) {
+      const { y, foot, dice } = spot;
+      const [a, b, c] = dice;
+      if (y < 0.12 || !(gathers(spot, 0.3) || (foot && a < 0.6))) return 0;
+      hsl(color, 0.17 + 0.04 * b, 0.34, 0.36 + 0.08 * c);
+      return 0.9 + 1.1 * c;
     },
   },
-  shapes: { blossoms: mushroomsGeometry, leaflets: litterGeometry, pebbles: twigsGeometry },
+  looks: {
+    blades: [marramGeometry, "grass"],
+    blossoms: [arumGeometry, "flora"],
+    leaflets: [litterGeometry, "plain"],
+    pebbles: [mossGeometry, "flora"],
+  },
 };
 
-/** Thorn that died standing, chips of red stone, splinters of bone. Nothing green. */
+/** Dry cushions, thorn, and small succulents in the shade of stones. */
 const CANYON: LandGrowth = {
+  looks: { blades: [thornsGeometry, "flora"], leaflets: [succulentGeometry, "flora"] },
   rules: {
-    blades({ rich, dice: [a, b, c] }, color) {
-      if (a > 2.2 * (rich - 0.58)) return 0;
-      color.setRGB(2 + 0.4 * b, 1.15 + 0.2 * b, 0.62);
-      return 0.6 + 0.5 * c;
+    blades(spot, color) {
+      const { foot, dice } = spot;
+      const [a, b, c] = dice;
+      if (!(gathers(spot, 0.42) || (foot && a < 0.25))) return 0;
+      grey(color, 0.85 + 0.3 * b);
+      return 0.8 + 0.5 * c;
     },
-    leaflets({ dice: [a, b, c] }, color) {
-      if (a > 0.5) return 0;
-      if (a < 0.07) hsl(color, 0.1, 0.25, 0.72);
-      else hsl(color, 0.04, 0.34, 0.24 + 0.12 * b);
-      return 0.8 + 0.7 * c;
+    leaflets({ heart, kind, foot, dice: [a, b, c] }, color) {
+      if (a > (foot ? 0.45 : heart > -0.3 && heart < 0.4 && kind > 0.3 ? 0.45 : 0)) return 0;
+      grey(color, 0.85 + 0.3 * b);
+      return 0.8 + 0.8 * c;
     },
-    pebbles({ rich, dice: [a, b, c] }, color) {
-      if (a > 0.85 - 0.55 * rich) return 0;
-      hsl(color, 0.04 + 0.02 * b, 0.3, 0.22 + 0.12 * b);
-      return 0.6 + 0.5 * c + 2 * c * c * c * (1 - rich);
+    pebbles({ rich, foot, dice: [a, b, c] }, color) {
+      if (a > (foot ? 0.75 : 1.5 * (0.4 - rich))) return 0;
+      hsl(color, 0.04 + 0.02 * b, 0.3, 0.27 + 0.12 * b);
+      return 0.6 + 0.5 * c + 1.2 * c * c * c;
     },
   },
 };
 
-/** Frozen stalks and chips of ice; bare stones where the wind has swept. */
+/** Frosted grass that the wind has bent, snow roses in its lee, and pines that stay low. */
 const SNOW: LandGrowth = {
+  looks: { blades: [frostGeometry, "flora"], pebbles: [dwarfPineGeometry, "flora"] },
   rules: {
-    blades({ rich, sand, dice: [a, b, c] }, color) {
-      if (a > (0.4 + sand) * 2 * (rich - 0.66)) return 0;
-      color.setRGB(2.6, 1.8 + 0.2 * b, 4);
-      return 0.6 + 0.6 * c;
+    blades(spot, color) {
+      const { foot, dice } = spot;
+      const [a, b, c] = dice;
+      if (!(gathers(spot, 0.4) || (foot && a < 0.3))) return 0;
+      grey(color, 0.85 + 0.25 * b);
+      return 0.8 + 0.5 * c;
     },
-    pebbles({ rock, rich, dice: [a, b, c] }, color) {
-      if (a > 0.14 + 0.6 * rock - 0.2 * rich) return 0;
-      if (b > 0.55) hsl(color, 0.55, 0.3, 0.8);
-      else hsl(color, 0.6, 0.1, 0.4 + 0.2 * b);
-      return 0.6 + 0.6 * c + c * c * c;
+    pebbles({ heart, kind, foot, dice: [a, b, c] }, color) {
+      if (a > (foot ? 0.3 : heart > 0.25 && kind > 0.55 ? 0.6 : 0)) return 0;
+      grey(color, 0.85 + 0.25 * b);
+      return 0.8 + 0.7 * c;
     },
   },
 };
 
-/** Black gravel that the wind lays bare, with hoar frost in its lee. */
+/** Reeds that froze where they stood, and black thorn. */
 const WASTE: LandGrowth = {
+  looks: { leaflets: [frozenReedsGeometry, "flora"], pebbles: [blackThornGeometry, "flora"] },
   rules: {
-    leaflets({ rich, dice: [a, b, c] }, color) {
-      if (a > 1.4 * (rich - 0.45)) return 0;
-      hsl(color, 0.57, 0.12, 0.62 + 0.2 * b);
+    leaflets(spot, color) {
+      const { foot, dice } = spot;
+      const [a, b, c] = dice;
+      if (!(gathers(spot, 0.7) || (foot && a < 0.3))) return 0;
+      grey(color, 0.85 + 0.3 * b);
+      return 0.7 + 0.5 * c;
+    },
+    pebbles({ heart, kind, foot, dice: [a, b, c] }, color) {
+      if (a > (foot ? 0.35 : heart > -0.1 && kind > 0.4 ? 0.3 : 0)) return 0;
+      grey(color, 0.8 + 0.4 * b);
       return 0.8 + 0.7 * c;
     },
-    pebbles({ rock, rich, dice: [a, b, c] }, color) {
-      if (a > 0.3 + 0.6 * rock - 0.25 * rich) return 0;
-      hsl(color, 0.6, 0.06, 0.14 + 0.12 * b);
-      return 0.7 + 0.6 * c + 1.6 * c * c * c;
-    },
   },
+};
+
+/** Under the earth nothing gathers. */
+const BARE: Rule = ({ dirt, rock, paving, grass, sand, rich, dice: [a, b, c] }, color) => {
+  const scree = smoothstep(0.2, 0.5, rock) * smoothstep(0.58, 0.44, rich);
+  if (a > 0.04 * grass + 0.3 * dirt + 0.5 * rock + 0.5 * scree + 0.02 * paving + 0.2 * sand) return 0;
+  const soil = dirt + 0.7 * grass;
+  hsl(color, 0.08, 0.06 + 0.08 * sand + 0.2 * soil, 0.42 + 0.1 * b - 0.06 * soil + 0.12 * sand);
+  return 0.6 + scree * (0.5 + 1.5 * c * c) + (grass + rock > 0.4 ? 1.6 : 0.4) * c * c * c * (1.3 - 0.5 * rich);
 };
 
 /** Each area names its own in `terrain/`. */
 export const GROWTHS: Readonly<Record<Growth, LandGrowth>> = {
-  meadow: { rules: MEADOW },
-  heath: { rules: HEATH },
+  meadow: { rules: MEADOW, turf: true },
+  heath: HEATH,
   shore: SHORE,
   woods: WOODS,
   steppe: STEPPE,
@@ -326,5 +424,5 @@ export const GROWTHS: Readonly<Record<Growth, LandGrowth>> = {
   canyon: CANYON,
   snow: SNOW,
   waste: WASTE,
-  bare: { rules: { pebbles: MEADOW.pebbles } },
+  bare: { rules: { pebbles: BARE } },
 };

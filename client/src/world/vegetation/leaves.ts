@@ -1,7 +1,7 @@
 /** Foliage made of cut-out quads whose normals light a whole crown, or a tuft, as one soft body. */
 import { BufferAttribute, BufferGeometry, Euler, Matrix4, Vector3, type Vector3Like } from "three";
 import { TAU } from "../../base/numbers";
-import type { Rng } from "../../base/random";
+import { makeRng, type Rng } from "../../base/random";
 
 /** x, y, u, v of a quad's corners, by their place in the unit square. */
 const CORNERS = [
@@ -121,18 +121,6 @@ function addTuft(
   }
 }
 
-/** What the fern's picture fills of its texture. */
-const FERN: Crop = { x: 0.5, width: 0.86, height: 0.5 };
-
-/** A fern opens like a bowl toward the camera. */
-export function fernGeometry(width: number, height: number): BufferGeometry {
-  const quads = new QuadList();
-  const at = { x: 0, z: 0 };
-  addTuft(quads, at, width, height, { count: 3, lean: 0.9, crop: FERN });
-  addTuft(quads, at, 0.7 * width, 0.8 * height, { count: 2, lean: 0.35, yaw: 0.5, crop: FERN });
-  return quads.toGeometry();
-}
-
 /** A patch of grass: a dozen small tufts, the tallest in the middle. */
 export function grassGeometry(width: number, height: number): BufferGeometry {
   const quads = new QuadList();
@@ -147,8 +135,21 @@ export function grassGeometry(width: number, height: number): BufferGeometry {
   return quads.toGeometry();
 }
 
-export function bushGeometry(rng: Rng): BufferGeometry {
+/** Middle, size and number of leafy quads of a bush's parts: none is as high or as wide as the next. */
+const LOBES = [
+  [0, 0.62, 0, 0.78, 8],
+  [0.62, 0.46, 0.3, 0.5, 5],
+  [-0.55, 0.4, 0.42, 0.48, 5],
+  [-0.2, 0.42, -0.66, 0.46, 4],
+  [0.2, 1.12, -0.1, 0.36, 3],
+] as const;
+const BUSH_SEED = 5227;
+
+export function bushGeometry(): BufferGeometry {
   const quads = new QuadList();
-  leafCluster({ x: 0, y: 0.7, z: 0 }, 1, 14, 1, rng, { x: 0, y: 0.2, z: 0 }, quads);
+  const rng = makeRng(BUSH_SEED);
+  // Its light comes from above alone: what lies low and inside is dark.
+  for (const [x, y, z, r, count] of LOBES)
+    leafCluster({ x, y, z }, r, count, 1.05 * r + 0.2, rng, { x: 0.5 * x, y: y - 0.5 * r, z: 0.5 * z }, quads);
   return quads.toGeometry();
 }

@@ -5,8 +5,9 @@ import type { MaterialSet, Quality } from "../../render/types";
 import { heightAt } from "../terrain/space";
 import type { WorldPoint } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
-import { bushGeometry, fernGeometry, grassGeometry } from "./leaves";
+import { bushGeometry, grassGeometry } from "./leaves";
 import { outdoors } from "./outdoors";
+import { fernGeometry } from "./sheet-plants";
 
 export interface CoverRecord extends WorldPoint {
   type: "grass" | "fern" | "bush";
@@ -14,6 +15,8 @@ export interface CoverRecord extends WorldPoint {
   r: number;
   color: Color;
 }
+
+const BUSH_DRAWS = 112;
 
 const _matrix = new Matrix4();
 
@@ -49,11 +52,12 @@ export function* growGroundCover(
   rng: Rng,
   cell = VEG_CELL,
 ): Steps {
-  const bush = bushGeometry(rng);
+  // What comes after this would stand elsewhere if a bush's shape took no draws.
+  for (let i = 0; i < BUSH_DRAWS; i++) rng();
   const kinds = [
     { type: "grass", shape: grassGeometry(1.1, 0.75), material: outdoors(materials, "grass"), sink: 0.05 },
-    { type: "fern", shape: fernGeometry(1.4, 1), material: outdoors(materials, "fern"), sink: 0.05 },
-    { type: "bush", shape: bush, material: outdoors(materials, "leaf"), sink: 0 },
+    { type: "fern", shape: fernGeometry(1.5), material: materials.flora, sink: 0.05 },
+    { type: "bush", shape: bushGeometry(), material: outdoors(materials, "leaf"), sink: 0 },
   ] as const;
   for (const { type, shape, material, sink } of kinds) {
     const alike = covers.filter((cover) => cover.type === type);

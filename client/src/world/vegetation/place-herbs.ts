@@ -13,8 +13,7 @@ import { addPatch, afterStep } from "../../render/materials/patch";
 import type { MaterialSet } from "../../render/types";
 import type { ResourceNode } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
-import { fernGeometry } from "./leaves";
-import { outdoors } from "./outdoors";
+import { fernGeometry } from "./sheet-plants";
 
 /** Blossoms by kind of herb: colour, glow and its strength. */
 const BLOSSOMS: { [kind: string]: readonly [color: number, emissive: number, intensity: number] } = {
@@ -102,12 +101,12 @@ export function placeHerbs(
   rng: Rng,
   cell = VEG_CELL,
 ): void {
-  const tuft = fernGeometry(0.72, 0.62);
+  const tuft = fernGeometry(0.95, 7);
   const blossom = blossomGeometry();
   const colors = new Map(Object.keys(BLOSSOMS).map((kind) => [kind, blossomMaterial(kind)]));
 
   for (const group of groupByCell(herbs, cell)) {
-    const bushes = makeInstanced(tuft, outdoors(materials, "fern"), group.length, false);
+    const bushes = makeInstanced(tuft, materials.flora, group.length, false);
     const flowers = new Map<string, InstancedMesh>();
     for (const herb of group) {
       const { x, y, z } = herb;

@@ -24,14 +24,19 @@ import { regionAt } from "../terrain/frames";
 import { heightAt, terrainAt } from "../terrain/space";
 import { makeSplatSample, terrainSplat } from "../terrain/splat";
 import type { SplatSample } from "../types";
-import { GROWTHS, type Kind, type LandGrowth, SHAPES, type Spot } from "./growth";
-import { smallThingMaterials } from "./small-things";
+import { communityAt } from "./communities";
+import { GROWTHS, type Kind, type LandGrowth, LOOKS, type Spot } from "./growth";
+import { smallThingMaterials, type Wear } from "./small-things";
 
 /** Edge of a ground cell in metres, and cells along each side of the covered square. */
 const CELL = 2;
 const SIDE = 17;
+const HALF = (SIDE - 1) / 2;
 /** The camera looks north and down: more ground is seen before the player than behind. */
 const AHEAD = 4;
+
+/** Cells to each side of the middle in which one sees what is low. */
+const NEAR = { x: 7, z: 5 };
 
 /** Plants or stones of each kind that a cell has room for. */
 const ROOM: Record<Quality, Record<Kind, number>> = {
@@ -39,6 +44,8 @@ const ROOM: Record<Quality, Record<Kind, number>> = {
   medio: { blades: 5, blossoms: 1, leaflets: 1, pebbles: 2 },
   baixo: { blades: 2, blossoms: 1, leaflets: 1, pebbles: 1 },
 };
+/** The same for blades where there is turf. */
+const TURF: Record<Quality, number> = { alto: 12, medio: 8, baixo: 2 };
 
 const _matrix = new Matrix4();
 const _scale = new Vector3();
@@ -55,7 +62,12 @@ const _spot: Spot = {
   sand: 0,
   rich: 0,
   lee: false,
+  foot: false,
   dice: [0, 0, 0],
+  tall: 1,
+  low: false,
+  heart: 0,
+  kind: 0,
 };
 
 const _vary = [0, 0, 0];
@@ -67,15 +79,26 @@ interface Ground {
   readonly readVariety: VarietyReader;
 }
 
-/** What leaves gather round, and within how many metres of it. */
-const LEES = [
-  ["tree", 2.2],
-  ["house", 0.9],
-  ["wall", 0.9],
+/** Metres from a trunk within which its leaves fall. */
+const CROWN = 2.4;
+/** What shelters the plants at its foot, and within how many metres. */
+const SHELTERS = [
+  ["rock", 0.7],
+  ["tree", 0.5],
+  ["wall", 0.7],
+  ["fence", 0.6],
+  ["house", 0.8],
 ] as const;
 
-const inLee = (obstacles: CollisionGrid, x: number, z: number): boolean =>
-  LEES.some(([tag, reach]) => obstacles.any(x, z, reach, tag));
+/** Answers whether something stands on a spot, and writes what stands beside it. */
+function taken(x: number, z: number, obstacles: CollisionGrid): boolean {
+  _spot.lee = _spot.foot = false;
+  if (!obstacles.any(x, z, CROWN)) return false;
+  if (obstacles.any(x, z, 0.05)) return true;
+  _spot.lee = obstacles.any(x, z, CROWN, "tree");
+  for (const [tag, reach] of SHELTERS) _spot.foot ||= obstacles.any(x, z, reach, tag);
+  return false;
+}
 
 /** Steepness in metres a metre, from one point to the next cell. */
 function slopeAt(x: number, z: number): number {
@@ -109,14 +132,28 @@ function readSpot(x: number, z: number, slope: number, id: number, { readVariety
   readVariety(x, z, _vary);
   bareGround(_vary);
   _spot.rich = valueNoise(0.3 * x + 17, 0.3 * z);
+  _spot.tall = 1;
+  _spot.low = false;
+  communityAt(x, z, _spot);
   for (let k = 0; k < 3; k++) _spot.dice[k] = hash2d(Math.floor(97 * x) + id, Math.floor(89 * z) + k);
   return _spot;
 }
 
+const wrap = (cell: number): number => ((cell % SIDE) + SIDE) % SIDE;
+/** Cells keep their place while the square moves on. */
+const placeOf = (i: number, j: number): number => wrap(i) * SIDE + wrap(j);
+
+/** What a slot may hold. */
+const LOW = 1;
+const HIGH = 2;
+
 /** One kind over the whole square. Slots belong to cells; the mesh holds only those that are filled. */
 class Layer {
   readonly mesh: InstancedMesh;
+  private readonly materials: Readonly<Record<Wear, Material>>;
   private readonly room: number;
+  /** Room where there is no turf. */
+  private readonly sparse: number;
   private readonly kind: Kind;
   private readonly seed: number;
   private readonly matrices: Float32Array;
@@ -124,11 +161,14 @@ class Layer {
   private readonly filled: Uint8Array;
   private readonly shapes = new Map<() => BufferGeometry, BufferGeometry>();
 
-  constructor(material: Material, room: number, kind: Kind, seed: number) {
+  constructor(materials: Readonly<Record<Wear, Material>>, quality: Quality, kind: Kind, seed: number) {
+    const sparse = ROOM[quality][kind];
+    const room = kind === "blades" ? TURF[quality] : sparse;
     const slots = SIDE * SIDE * room;
-    const shape = SHAPES[kind]();
-    this.shapes.set(SHAPES[kind], shape);
-    this.mesh = new InstancedMesh(shape, material, slots);
+    const [make, wear] = LOOKS[kind];
+    const shape = make();
+    this.shapes.set(make, shape);
+    this.mesh = new InstancedMesh(shape, materials[wear], slots);
     this.mesh.name = "undergrowth";
     this.mesh.instanceMatrix.setUsage(DynamicDrawUsage);
     this.mesh.setColorAt(0, _color.setScalar(1));
@@ -136,7 +176,9 @@ class Layer {
     this.mesh.receiveShadow = true;
     this.mesh.frustumCulled = false;
     Object.assign(flagsOf(this.mesh), { moves: true, small: true, noAO: true });
+    this.materials = materials;
     this.room = room;
+    this.sparse = sparse;
     this.kind = kind;
     this.seed = seed;
     this.matrices = new Float32Array(16 * slots);
@@ -147,50 +189,58 @@ class Layer {
   /** Grows what belongs to a ground cell, in the slots of the cell whose place it takes. */
   grow(place: number, cx: number, cz: number, slope: number, ground: Ground, land: LandGrowth | null): void {
     const rule = land?.rules[this.kind];
+    const room = this.kind === "blades" && !land?.turf ? this.sparse : this.room;
     for (let k = 0; k < this.room; k++) {
       const slot = place * this.room + k;
       const id = this.seed + 11 * k;
       const x = (cx + hash2d(cx + id, cz)) * CELL;
       const z = (cz + hash2d(cx, cz + id)) * CELL;
       this.filled[slot] = 0;
-      if (!rule || ground.obstacles.any(x, z, 0.05)) continue;
+      if (!rule || k >= room || taken(x, z, ground.obstacles)) continue;
       const { planked, wall } = terrainAt(x);
       if (planked?.(x, z) || wall?.(x, z)) continue;
-      _spot.lee = this.kind === "leaflets" && inLee(ground.obstacles, x, z);
       const size = rule(readSpot(x, z, slope, id, ground), _color);
       if (size <= 0) continue;
-      this.filled[slot] = 1;
-      _matrix.makeRotationY(TAU * hash2d(cx - id, cz + id)).scale(_scale.setScalar(size));
+      this.filled[slot] = _spot.low ? LOW : HIGH;
+      _matrix.makeRotationY(TAU * hash2d(cx - id, cz + id)).scale(_scale.set(size, size * _spot.tall, size));
       _matrix.setPosition(x, _spot.y - 0.03, z).toArray(this.matrices, 16 * slot);
       shownTint(_sample.t, _tint);
+      // Who has his own colours takes the land's light alone.
+      if (this.mesh.material === this.materials.flora) _tint.fill(0.3 * _tint[0] + 0.55 * _tint[1] + 0.15 * _tint[2]);
       const [r, g, b] = _tint;
       _color.setRGB(_color.r * r, _color.g * g, _color.b * b).toArray(this.colors, 3 * slot);
     }
   }
 
-  /** Each land may have shapes of its own; they are made once. */
+  /** Each land may have looks of its own; a shape is made once. */
   wear(land: LandGrowth): void {
-    const make = land.shapes?.[this.kind] ?? SHAPES[this.kind];
+    const [make, wear] = land.looks?.[this.kind] ?? LOOKS[this.kind];
     let shape = this.shapes.get(make);
     if (!shape) {
       shape = make();
       this.shapes.set(make, shape);
     }
     this.mesh.geometry = shape;
+    this.mesh.material = this.materials[wear];
   }
 
-  /** Hands the filled slots to the mesh. */
-  show(): void {
-    const { mesh, filled, matrices, colors } = this;
+  /** Hands the filled slots to the mesh: what is low only round the middle. */
+  show(cx: number, cz: number): void {
+    const { mesh, filled, matrices, colors, room } = this;
     const to = mesh.instanceMatrix.array;
     const paint = mesh.instanceColor!;
     let n = 0;
-    for (let slot = 0; slot < filled.length; slot++) {
-      if (!filled[slot]) continue;
-      for (let i = 0; i < 16; i++) to[16 * n + i] = matrices[16 * slot + i]!;
-      for (let i = 0; i < 3; i++) paint.array[3 * n + i] = colors[3 * slot + i]!;
-      n++;
-    }
+    for (let i = -HALF; i <= HALF; i++)
+      for (let j = -HALF; j <= HALF; j++) {
+        const least = Math.abs(i) <= NEAR.x && Math.abs(j) <= NEAR.z ? LOW : HIGH;
+        const first = placeOf(cx + i, cz + j) * room;
+        for (let slot = first; slot < first + room; slot++) {
+          if (filled[slot]! < least) continue;
+          for (let k = 0; k < 16; k++) to[16 * n + k] = matrices[16 * slot + k]!;
+          for (let k = 0; k < 3; k++) paint.array[3 * n + k] = colors[3 * slot + k]!;
+          n++;
+        }
+      }
     mesh.count = n;
     mesh.visible = n > 0;
     mesh.instanceMatrix.needsUpdate = true;
@@ -208,12 +258,10 @@ export class Undergrowth {
   private land = GROWTHS.meadow;
 
   constructor(parent: Object3D, textures: TextureSet, obstacles: CollisionGrid, quality: Quality) {
-    const { blade, plain } = smallThingMaterials(textures);
-    const kinds = Object.keys(SHAPES) as Kind[];
+    const materials = smallThingMaterials(textures);
+    const kinds = Object.keys(LOOKS) as Kind[];
     this.ground = { obstacles, readVariety: varietyReader(textures) };
-    this.layers = kinds.map(
-      (kind, i) => new Layer(kind === "blades" ? blade : plain, ROOM[quality][kind], kind, 1000 * (i + 1)),
-    );
+    this.layers = kinds.map((kind, i) => new Layer(materials, quality, kind, 1000 * (i + 1)));
     for (const { mesh } of this.layers) parent.add(mesh);
   }
 
@@ -233,25 +281,21 @@ export class Undergrowth {
       this.land = land;
       for (const layer of this.layers) layer.wear(land);
     }
-    const half = (SIDE - 1) / 2;
     const frame = regionAt(x);
-    for (let i = cx - half; i <= cx + half; i++) {
-      for (let j = cz - half; j <= cz + half; j++) {
+    for (let i = cx - HALF; i <= cx + HALF; i++) {
+      for (let j = cz - HALF; j <= cz + HALF; j++) {
         // Cells that were covered before keep their slots: each has its own, found by its number.
-        if (Math.abs(i - this.cx) <= half && Math.abs(j - this.cz) <= half) continue;
+        if (Math.abs(i - this.cx) <= HALF && Math.abs(j - this.cz) <= HALF) continue;
         const middle = { x: (i + 0.5) * CELL, z: (j + 0.5) * CELL };
         const slope = slopeAt(middle.x, middle.z);
         // Where a land's ground ends, tufts would float.
         const beyond =
           !!frame && Math.max(Math.abs(middle.x - frame.cx), Math.abs(middle.z - frame.cz)) > frame.half - 1;
-        for (const layer of this.layers)
-          layer.grow(wrap(i) * SIDE + wrap(j), i, j, slope, this.ground, beyond ? null : land);
+        for (const layer of this.layers) layer.grow(placeOf(i, j), i, j, slope, this.ground, beyond ? null : land);
       }
     }
     this.cx = cx;
     this.cz = cz;
-    for (const layer of this.layers) layer.show();
+    for (const layer of this.layers) layer.show(cx, cz);
   }
 }
-
-const wrap = (cell: number): number => ((cell % SIDE) + SIDE) % SIDE;

@@ -1,0 +1,313 @@
+/** Plants that wear the pictures of the flora sheet: a few leaning cards make a tuft that is soft from all sides. */
+import { BufferGeometry, Float32BufferAttribute } from "three";
+import { TAU } from "../../base/numbers";
+import { FLORA_AT, FLORA_SIDE, type FloraPicture } from "../../render/textures/flora";
+import { chance, spread } from "./sprouts";
+
+type Tint = readonly [red: number, green: number, blue: number];
+const PLAIN: Tint = [1, 1, 1];
+
+/** Width of a card's foot, as a share of its top's: what grows springs from one root. */
+const FOOT = 0.3;
+/** Plants are darker at their root. */
+const SHADE = 0.72;
+
+interface Clump {
+  /** Metres. */
+  size: number;
+  high?: number;
+  cards?: number;
+  /** How far a card leans outward, in radians. */
+  lean?: number;
+  tint?: Tint;
+  foot?: number;
+}
+
+class SheetPlants {
+  private readonly position: number[] = [];
+  private readonly uv: number[] = [];
+  private readonly light: number[] = [];
+  private readonly parts: number[] = [];
+  private part: readonly number[] = [0, 0, 0];
+  private count = 0;
+
+  /** See the attribute "part" in `unalike.ts`. */
+  plant(x: number, z: number, rare = false): this {
+    this.part = [x, z, (rare ? 1 : 0) + 0.13 + 0.8 * ((0.618 * ++this.count) % 1)];
+    return this;
+  }
+
+  private corner(x: number, y: number, z: number, picture: FloraPicture, u: number, v: number, light: number, t: Tint) {
+    const [left, low] = FLORA_AT[picture];
+    this.position.push(x, y, z);
+    this.uv.push((left + 0.02 + 0.96 * u) / FLORA_SIDE, (low + 0.02 + 0.96 * v) / FLORA_SIDE);
+    this.light.push(light * t[0], light * t[1], light * t[2]);
+    this.parts.push(...this.part);
+  }
+
+  /** Cards round one root, each leaning its own way. */
+  clump(picture: FloraPicture, x: number, z: number, clump: Clump): this {
+    const { size, high = size, cards = 4, lean = 0.42, tint = PLAIN, foot = FOOT } = clump;
+    const [c, s] = [Math.cos(lean), Math.sin(lean)];
+    for (let k = 0; k < cards; k++) {
+      const angle = (k / cards) * TAU + 0.4 + 5 * x + 3 * z;
+      const [dx, dz] = [Math.cos(angle), Math.sin(angle)];
+      const at = (u: number, v: number): void => {
+        const wide = (u - 0.5) * size * (v ? 1 : foot);
+        const out = v * high * s - 0.03 * size;
+        const [px, pz] = [x + out * dx - wide * dz, z + out * dz + wide * dx];
+        // A little above the picture's lower edge: in small copies it fades into what lies below.
+        this.corner(px, v * high * c, pz, picture, v ? u : 0.5 + foot * (u - 0.5), v || 0.07, v ? 1.08 : SHADE, tint);
+      };
+      for (const [u, v] of [
+        [0, 0],
+        [1, 0],
+        [1, 1],
+        [0, 0],
+        [1, 1],
+        [0, 1],
+      ] as const)
+        at(u, v);
+    }
+    return this;
+  }
+
+  /** A low mound that shows its picture to the sky. */
+  mound(picture: FloraPicture, x: number, z: number, r: number, high: number, tint = PLAIN, sides = 7): this {
+    const rim = (i: number): void => {
+      const [c, s] = [Math.cos((TAU * i) / sides), Math.sin((TAU * i) / sides)];
+      this.corner(x + r * c, 0.01, z + r * s, picture, 0.5 + 0.5 * c, 0.5 - 0.5 * s, SHADE, tint);
+    };
+    for (let i = 0; i < sides; i++) {
+      rim(i + 1);
+      rim(i);
+      this.corner(x, high, z, picture, 0.5, 0.5, 1.1, tint);
+    }
+    return this;
+  }
+
+  /** An open flower on a thin stem. The sheet has four kinds. */
+  flower(kind: number, x: number, z: number, r: number, high: number, tint = PLAIN): this {
+    const [left, low] = [0.5 * (kind % 2), 0.5 - 0.5 * Math.floor(kind / 2)];
+    const turn = 9 * x + 5 * z;
+    const at = (u: number, v: number): void => {
+      const [dx, dz] = [2 * r * (u - 0.5), 2 * r * (v - 0.5)];
+      const [c, s] = [Math.cos(turn), Math.sin(turn)];
+      const [px, pz] = [dx * c - dz * s, dx * s + dz * c];
+      // It looks a little to the south, as the sun does.
+      this.corner(x + px, high - 0.35 * pz, z + pz, "flowers", left + 0.5 * u, low + 0.5 * v, 1, tint);
+    };
+    for (const [u, v] of [
+      [0, 0],
+      [1, 1],
+      [1, 0],
+      [0, 0],
+      [0, 1],
+      [1, 1],
+    ] as const)
+      at(u, v);
+    for (const [dx, y] of [
+      [-0.008, 0],
+      [0.008, 0],
+      [0, high],
+    ] as const)
+      this.corner(x + dx, y, z, "frond", 0.5, 0.4, 0.8, PLAIN);
+    return this;
+  }
+
+  /** A frond that rises from its root and hangs over. */
+  frond(x: number, z: number, angle: number, long: number, tint = PLAIN): this {
+    const [c, s] = [Math.cos(angle), Math.sin(angle)];
+    const at = (u: number, v: number): void => {
+      const wide = (u - 0.5) * 0.62 * long;
+      const out = long * v * 0.95;
+      // Both halves hang from the rib.
+      const y = 0.03 + long * (0.95 * v - 0.88 * v * v);
+      this.corner(x + out * c - wide * s, y, z + out * s + wide * c, "frond", u, v, 0.62 + 0.5 * v, tint);
+    };
+    for (const [from, to] of [
+      [0, 0.5],
+      [0.5, 1],
+    ] as const)
+      for (const [u, v] of [
+        [0, from],
+        [1, from],
+        [1, to],
+        [0, from],
+        [1, to],
+        [0, to],
+      ] as const)
+        at(u, v);
+    return this;
+  }
+
+  toGeometry(): BufferGeometry {
+    const out = new BufferGeometry();
+    out.setAttribute("position", new Float32BufferAttribute(this.position, 3));
+    out.setAttribute("uv", new Float32BufferAttribute(this.uv, 2));
+    out.setAttribute("color", new Float32BufferAttribute(this.light, 3));
+    out.setAttribute("part", new Float32BufferAttribute(this.parts, 3));
+    const up = this.position.map((_, i) => (i % 3 === 1 ? 1 : 0));
+    return out.setAttribute("normal", new Float32BufferAttribute(up, 3));
+  }
+}
+
+/** Where the plants of one copy stand: the first in the middle, each further one beyond the last. */
+function eachPlace(count: number, apart: number, use: (x: number, z: number, k: number) => void, turn = 0): void {
+  for (let k = 0; k < count; k++) {
+    const [dx, dz] = spread(k, turn);
+    const away = apart * Math.sqrt(k);
+    use(away * dx, away * dz, k);
+  }
+}
+
+/** Soft grass on several roots, and now and then stalks with seeds. Short, it is turf; tall, it is a tussock. */
+export function turfGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(3, 0.26, (x, z) => out.plant(x, z).clump("tussock", x, z, { size: 0.62, high: 0.46, cards: 2 }));
+  return out.plant(0.1, -0.12, true).clump("seeds", 0.1, -0.12, { size: 0.6, high: 0.72, cards: 2 }).toGeometry();
+}
+
+/** Flowers of unequal height, each on its own stem. */
+export function blossomsGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(7, 0.23, (x, z, k) =>
+    out.plant(x, z, k > 3).flower(k % 3 ? 0 : 1, x, z, 0.085 + 0.02 * chance(k, 4), 0.2 + 0.2 * chance(k, 5)),
+  );
+  return out.toGeometry();
+}
+
+/** Heather in cushions. */
+export function heatherGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(3, 0.42, (x, z, k) => out.plant(x, z, k === 2).clump("heather", x, z, { size: 0.7, high: 0.6, foot: 0.7 }));
+  return out.toGeometry();
+}
+
+export function thistleGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(2, 0.5, (x, z, k) =>
+    out.plant(x, z, k === 1).clump("thistle", x, z, { size: 0.7, high: 0.8, cards: 3, lean: 0.3, foot: 0.9 }),
+  );
+  return out.toGeometry();
+}
+
+/** Marram, or sedge: long blades that hang over. */
+export function marramGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(3, 0.4, (x, z, k) => out.plant(x, z, k === 2).clump("marram", x, z, { size: 0.95, high: 0.8 }));
+  return out.toGeometry();
+}
+
+/** Sea thrift: rosy heads above a tight cushion. */
+export function thriftGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(3, 0.32, (x, z, k) =>
+    out.plant(x, z, k > 0).clump("thrift", x, z, { size: 0.62, high: 0.5, cards: 3, foot: 0.8 }),
+  );
+  return out.toGeometry();
+}
+
+/** Dry cushions, and now and then a thorn bush over them. */
+export function thornsGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(3, 0.42, (x, z, k) =>
+    out.plant(x, z, k === 2).clump("dryCushion", x, z, { size: 0.62, high: 0.5, cards: 3, foot: 0.7 }),
+  );
+  return out
+    .plant(-0.3, 0.3, true)
+    .clump("thorn", -0.3, 0.3, { size: 1.1, cards: 3, lean: 0.35, foot: 0.8 })
+    .toGeometry();
+}
+
+/** Rosettes of thick leaves. */
+export function succulentGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(4, 0.23, (x, z, k) => out.plant(x, z, k > 1).mound("rosette", x, z, 0.2 - 0.03 * k, 0.1, PLAIN, 6));
+  return out.toGeometry();
+}
+
+/** Grass bent by the wind and white with frost; snow roses in its lee. */
+export function frostGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(2, 0.4, (x, z, k) =>
+    out.plant(x, z, k === 1).clump("marram", x, z, { size: 0.75, high: 0.55, tint: [0.72, 0.78, 0.88] }),
+  );
+  out.plant(-0.35, 0.3, true).mound("rosette", -0.35, 0.3, 0.2, 0.06, [0.4, 0.5, 0.5], 6);
+  for (const [x, z] of [
+    [-0.38, 0.26],
+    [-0.28, 0.36],
+    [-0.42, 0.38],
+  ] as const)
+    out.flower(3, x, z, 0.085, 0.15, [1.05, 0.8, 0.88]);
+  return out.toGeometry();
+}
+
+/** A pine that the storms keep low. */
+export function dwarfPineGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(3, 0.5, (x, z, k) =>
+    out.plant(x, z, k === 2).clump("pine", x, z, { size: 1, high: 0.8, lean: 0.7, foot: 0.9 }),
+  );
+  return out.toGeometry();
+}
+
+/** Reeds that froze where they stood. */
+export function frozenReedsGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(3, 0.34, (x, z, k) =>
+    out
+      .plant(x, z, k === 2)
+      .clump("reeds", x, z, { size: 0.8, high: 1.1, cards: 3, lean: 0.3, tint: [0.6, 0.64, 0.74] }),
+  );
+  return out.toGeometry();
+}
+
+/** Black thorn. */
+export function blackThornGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(2, 0.7, (x, z, k) =>
+    out
+      .plant(x, z, k === 1)
+      .clump("thorn", x, z, { size: 1.1, cards: 3, lean: 0.35, foot: 0.8, tint: [0.5, 0.52, 0.62] }),
+  );
+  return out.toGeometry();
+}
+
+/** One fern: fronds that rise all round and hang over. */
+export function fernGeometry(size: number, fronds = 8): BufferGeometry {
+  const out = new SheetPlants();
+  for (let i = 0; i < fronds; i++) {
+    const long = 0.5 * size * (0.8 + 0.4 * chance(i, 38));
+    out.frond(0, 0, (TAU * i) / fronds + 0.6 * chance(i, 37), long);
+  }
+  return out.toGeometry();
+}
+
+/** Ferns: a large one, and often a small one beside it. */
+export function fernsGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(2, 0.6, (x, z, k) => {
+    out.plant(x, z, k === 1);
+    const fronds = 7 - 2 * k;
+    for (let i = 0; i < fronds; i++)
+      out.frond(x, z, (TAU * i) / fronds + 0.5 * chance(i, 30 + k), (0.68 - 0.2 * k) * (0.8 + 0.4 * chance(i, 31 + k)));
+  });
+  return out.toGeometry();
+}
+
+/** Moss in soft cushions. */
+export function mossGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(3, 0.34, (x, z, k) => out.plant(x, z, k === 2).mound("moss", x, z, 0.36 - 0.06 * k, 0.15));
+  return out.toGeometry();
+}
+
+/** Water arum. */
+export function arumGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(2, 0.45, (x, z, k) =>
+    out.plant(x, z, k === 1).clump("arum", x, z, { size: 0.6, high: 0.55, cards: 3, lean: 0.5, foot: 0.7 }),
+  );
+  return out.toGeometry();
+}

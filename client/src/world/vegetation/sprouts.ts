@@ -1,0 +1,183 @@
+/** Puts small plants together from a few triangles, lit from above like the ground on which they stand. */
+import { BufferGeometry, Float32BufferAttribute } from "three";
+import { TAU } from "../../base/numbers";
+import { latticeHash } from "../../render/textures/noise";
+
+/** A brightness, or a colour of its own: red, green and blue. */
+export type Paint = number | readonly [number, number, number];
+export type Corner = readonly [x: number, y: number, z: number];
+
+const channel = (paint: Paint, i: number): number => (typeof paint === "number" ? paint : paint[i]!);
+const mixed = (a: Paint, b: Paint, t: number): Paint => {
+  const at = (i: number): number => channel(a, i) + t * (channel(b, i) - channel(a, i));
+  return [at(0), at(1), at(2)];
+};
+
+/** Two triangles of half a leaf: how far along its rib and out from it, in its own length. Widest below the middle. */
+const HALF_LEAF = [
+  [0, 0],
+  [0.3, 0.34],
+  [0.68, 0.25],
+  [0, 0],
+  [0.68, 0.25],
+  [1, 0],
+] as const;
+
+/** Numbers from 0 to 1 that are the same at each start. */
+export const chance = (k: number, of: number): number => latticeHash(k, of, 7);
+
+/** A direction on the ground. The angles of neighbours lie far apart. */
+export const spread = (k: number, turn = 0): [number, number] => [Math.cos(2.4 * k + turn), Math.sin(2.4 * k + turn)];
+
+export class Sprouts {
+  private readonly position: number[] = [];
+  private readonly light: number[] = [];
+  private readonly parts: number[] = [];
+  private part: Corner = [0, 0, 0];
+  private count = 0;
+
+  /**
+   * What follows is a plant of its own, rooted here: on each copy of the shape it has another size and another place.
+   * A `rare` one is missing on half of them.
+   */
+  plant(x: number, z: number, rare = false): this {
+    this.part = [x, z, (rare ? 1 : 0) + 0.13 + 0.8 * ((0.618 * ++this.count) % 1)];
+    return this;
+  }
+
+  corner(x: number, y: number, z: number, paint: Paint): void {
+    this.position.push(x, y, z);
+    this.light.push(channel(paint, 0), channel(paint, 1), channel(paint, 2));
+    this.parts.push(...this.part);
+  }
+
+  triangle(a: Corner, b: Corner, c: Corner, foot: Paint, tip = foot): void {
+    this.corner(...a, foot);
+    this.corner(...b, foot);
+    this.corner(...c, tip);
+  }
+
+  /** A leaf with its point at `tip`, its widest place half-way and `side` wide to both sides. */
+  leaf(foot: Corner, tip: Corner, side: readonly [number, number], dark: Paint, bright: Paint): void {
+    const mid = [(foot[0] + tip[0]) / 2, foot[1] + 0.62 * (tip[1] - foot[1]), (foot[2] + tip[2]) / 2] as const;
+    this.kite(foot, mid, tip, side, [dark, mixed(dark, bright, 0.5), bright]);
+  }
+
+  /** A blade of grass: widest low down, and bent outward above its root. */
+  blade(foot: Corner, tip: Corner, side: readonly [number, number], dark: Paint, bright: Paint): void {
+    const knee = [
+      foot[0] + 0.22 * (tip[0] - foot[0]),
+      foot[1] + 0.42 * (tip[1] - foot[1]),
+      foot[2] + 0.22 * (tip[2] - foot[2]),
+    ] as const;
+    this.kite(foot, knee, tip, side, [dark, mixed(dark, bright, 0.35), bright]);
+  }
+
+  private kite(
+    foot: Corner,
+    mid: Corner,
+    tip: Corner,
+    side: readonly [number, number],
+    paints: readonly Paint[],
+  ): void {
+    for (const turn of [1, -1]) {
+      this.corner(...foot, paints[0]!);
+      this.corner(mid[0] + turn * side[0], mid[1], mid[2] + turn * side[1], paints[1]!);
+      this.corner(...tip, paints[2]!);
+    }
+  }
+
+  /** A fallen leaf from its stalk along `long`, folded on its rib: one half faces the light, the other lies in shade. */
+  fallen(x: number, z: number, long: readonly [number, number], curl: number, light: number): void {
+    const [dx, dz] = long;
+    for (const half of [1, -1]) {
+      const shade = light * (half > 0 ? 1.12 : 0.68);
+      for (const [along, out] of HALF_LEAF)
+        this.corner(x + along * dx - half * out * dz, 0.045 + curl * along, z + along * dz + half * out * dx, shade);
+    }
+  }
+
+  /** Blades that spring from one root to all sides: the inner ones stand, the outer ones hang over. */
+  tuft(
+    [x, z]: readonly [number, number],
+    { count, high, reach, wide, root, tip, wind = 0 }: Tuft,
+    of = Math.round(100 * (x + z)),
+  ): void {
+    for (let k = 0; k < count; k++) {
+      const [a, b, c] = [chance(k, of + 1), chance(k, of + 2), chance(k, of + 3)];
+      const out = Math.sqrt((k + 0.4) / count);
+      const [dx, dz] = spread(k, 0.8 * a + of);
+      const near = 0.18 * reach * out;
+      const far = near + reach * (0.25 + 0.75 * out) * (0.7 + 0.5 * b);
+      const top = high * (1.05 - 0.45 * out) * (0.75 + 0.4 * c);
+      const side = wide * (0.75 + 0.5 * a);
+      this.blade(
+        [x + near * dx, 0, z + near * dz],
+        [x + far * dx + wind * top, top, z + far * dz + 0.4 * wind * top],
+        [-side * dz, side * dx],
+        root,
+        mixed(root, tip, 0.75 + 0.4 * b),
+      );
+    }
+  }
+
+  /** A lumpy dome: dark at its foot, light on top. */
+  cushion([x, z]: readonly [number, number], r: number, high: number, foot: Paint, top: Paint, sides = 6): void {
+    const ring = (i: number, of: number, out: number, up: number): Corner => {
+      const angle = (TAU * i) / sides + x;
+      const wide = r * out * (0.8 + 0.4 * chance(i % sides, of));
+      return [
+        x + wide * Math.cos(angle),
+        up * high * (0.85 + 0.3 * chance(i % sides, of + 1)),
+        z + wide * Math.sin(angle),
+      ];
+    };
+    const shoulder = mixed(foot, top, 0.65);
+    for (let i = 0; i < sides; i++) {
+      const [a, b] = [ring(i, 51, 0.62, 0.75), ring(i + 1, 51, 0.62, 0.75)];
+      const [c, d] = [ring(i, 53, 1, 0), ring(i + 1, 53, 1, 0)];
+      this.triangle(a, b, [x, high, z], shoulder, top);
+      this.triangle(c, d, a, foot, shoulder);
+      this.corner(...d, foot);
+      this.corner(...b, shoulder);
+      this.corner(...a, shoulder);
+    }
+  }
+
+  /** An open flower on its stem. */
+  flower(x: number, z: number, high: number, r: number, petals: number, stem: Paint, petal: Paint, eye: Paint): void {
+    this.triangle([x - 0.008, 0, z], [x + 0.008, 0, z], [x, high, z], stem);
+    for (let k = 0; k < petals; k++) {
+      const angle = (TAU * k) / petals + 9 * x;
+      const [dx, dz] = [r * Math.cos(angle), r * Math.sin(angle)];
+      const wide = 2.1 / petals;
+      this.kite(
+        [x, high, z],
+        [x + 0.62 * dx, high + 0.2 * r, z + 0.62 * dz],
+        [x + dx, high + 0.12 * r, z + dz],
+        [-wide * dz, wide * dx],
+        [eye, petal, petal],
+      );
+    }
+  }
+
+  toGeometry(): BufferGeometry {
+    const out = new BufferGeometry();
+    out.setAttribute("position", new Float32BufferAttribute(this.position, 3));
+    out.setAttribute("color", new Float32BufferAttribute(this.light, 3));
+    out.setAttribute("part", new Float32BufferAttribute(this.parts, 3));
+    const up = this.position.map((_, i) => (i % 3 === 1 ? 1 : 0));
+    return out.setAttribute("normal", new Float32BufferAttribute(up, 3));
+  }
+}
+
+interface Tuft {
+  count: number;
+  high: number;
+  reach: number;
+  wide: number;
+  root: Paint;
+  tip: Paint;
+  /** How far the tips are blown to one side, as a share of their height. */
+  wind?: number;
+}
