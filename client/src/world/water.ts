@@ -1,8 +1,17 @@
 /** The sea, ponds and pools of the regions: one plane at height 0 that knows the ground below it. */
-import { Color, type ColorRepresentation, Mesh, PlaneGeometry } from "three";
+import { BufferGeometry, Color, type ColorRepresentation, Float32BufferAttribute, Mesh, PlaneGeometry } from "three";
 import { bakeWaterDepth } from "../render/materials/water";
 import type { MaterialSet, WaterMaterial } from "../render/types";
 import type { RegionFrame } from "./terrain/types";
+import type { Circle } from "./types";
+
+/** What the water itself paints: on its surface or just below it. */
+const MARKS = { foam: 1, kelp: 2, shoal: 3, lilies: 4 } as const;
+
+/** Local metres. Foam lies round a thing of this radius. */
+export interface WaterMark extends Circle {
+  kind: keyof typeof MARKS;
+}
 
 export interface WaterPlane {
   /** Metres along x and z. */
@@ -19,6 +28,37 @@ export interface WaterPlane {
   murk?: number;
   /** Strength of the waves that run up the shore, 0 to 1. */
   surf?: number;
+  marks?: readonly WaterMark[];
+}
+
+/** How far foam spreads round a thing, metres. */
+const FOAM = 1.1;
+
+/** The plane, and over it a square for each mark: all of it is drawn at once. */
+function surfaceOf(plane: PlaneGeometry, marks: readonly WaterMark[], x: number, z: number): BufferGeometry {
+  if (!marks.length) return plane;
+  const position = [...plane.getAttribute("position").array];
+  const index = [...plane.index!.array];
+  const mark = Array.from({ length: (position.length / 3) * 4 }, () => 0);
+  for (const { kind, r, ...at } of marks) {
+    const first = position.length / 3;
+    const half = kind === "foam" ? r + FOAM : r;
+    for (const [u, v] of [
+      [-half, -half],
+      [-half, half],
+      [half, half],
+      [half, -half],
+    ] as const) {
+      position.push(at.x - x + u, 0, at.z - z + v);
+      mark.push(u, v, MARKS[kind], r);
+    }
+    index.push(first, first + 1, first + 2, first, first + 2, first + 3);
+  }
+  plane.dispose();
+  const out = new BufferGeometry();
+  out.setAttribute("position", new Float32BufferAttribute(position, 3));
+  out.setAttribute("mark", new Float32BufferAttribute(mark, 4));
+  return out.setIndex(index);
 }
 
 /** Pixels on each side of the baked ground: a pond needs fewer than a sea. */
@@ -29,9 +69,9 @@ export function makeWaterPlane(
   materials: MaterialSet,
   { cx, cz }: Pick<RegionFrame, "cx" | "cz">,
   heightAt: (lx: number, lz: number) => number,
-  { width, depth, x = 0, z = 0, segments, deep, shallow, murk = 1, surf = 0 }: WaterPlane,
-): Mesh<PlaneGeometry, WaterMaterial> {
-  const geometry = new PlaneGeometry(width, depth, ...segments).rotateX(-Math.PI / 2);
+  { width, depth, x = 0, z = 0, segments, deep, shallow, murk = 1, surf = 0, marks = [] }: WaterPlane,
+): Mesh<BufferGeometry, WaterMaterial> {
+  const geometry = surfaceOf(new PlaneGeometry(width, depth, ...segments).rotateX(-Math.PI / 2), marks, x, z);
   const material = materials.water.clone();
   material.uniforms.uDeep.value = new Color(deep);
   material.uniforms.uShallow.value = new Color(shallow);

@@ -15,12 +15,15 @@ import { uOcc, uTime, waterLight } from "../uniforms";
 const VERTEX = /* glsl */ `
 uniform float uTime;
 attribute float depth;
+attribute vec4 mark;
 varying vec3 vWorld;
 varying float vDepth;
+varying vec4 vMark;
 void main() {
 	vec3 p = position;
 	p.y += sin( p.x * 0.3 + 1.2 * uTime ) * 0.04 + cos( p.z * 0.25 + uTime ) * 0.04;
 	vDepth = depth;
+	vMark = mark;
 	vec4 world = modelMatrix * vec4( p, 1.0 );
 	vWorld = world.xyz;
 	gl_Position = projectionMatrix * viewMatrix * world;
@@ -48,6 +51,7 @@ uniform float uSurf;
 uniform vec3 uOcc;
 varying vec3 vWorld;
 varying float vDepth;
+varying vec4 vMark;
 
 // The slope of the waves in the ripples' picture, which is laid over the world turned by an angle.
 vec2 slopeOf( vec4 waves, vec2 turn ) {
@@ -56,6 +60,55 @@ vec2 slopeOf( vec4 waves, vec2 turn ) {
 }
 vec2 turned( vec2 p, vec2 turn ) {
 	return vec2( turn.x * p.x - turn.y * p.y, turn.x * p.y + turn.y * p.x );
+}
+
+float ranOf( vec2 cell ) {
+	return fract( sin( dot( cell, vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
+}
+
+// Leaves of water lilies: round, notched, of many greens, and here and there a flower.
+vec4 lilies( vec2 at, float thin ) {
+	vec4 pad = vec4( 0.0 );
+	for ( float k = 0.0; k < 2.0; k ++ ) {
+		vec2 q = at * ( 1.5 + 0.35 * k ) + 3.7 * k;
+		vec2 cell = floor( q );
+		float ran = ranOf( cell + 17.0 * k );
+		vec2 d = q - cell - 0.5 - 0.16 * vec2( sin( 40.0 * ran ), cos( 50.0 * ran ) );
+		d += 0.012 * sin( uTime + 9.0 * ran );
+		float r = length( d );
+		float wide = 0.2 + 0.14 * fract( 7.0 * ran );
+		if ( ran < thin || r > wide + 0.05 ) continue;
+		float turn = atan( d.y, d.x ) + 30.0 * ran;
+		float notch = smoothstep( 0.0, 0.12, abs( sin( 0.5 * turn ) ) - 0.03 / max( r, 0.02 ) * 0.4 );
+		float on = smoothstep( wide, wide - 0.02, r ) * notch;
+		vec3 green = mix( vec3( 0.1, 0.2, 0.05 ), vec3( 0.24, 0.32, 0.09 ), fract( 13.0 * ran ) );
+		green *= 0.85 + 0.35 * smoothstep( 0.6 * wide, wide, r ) + 0.12 * sin( 9.0 * turn ) * r / wide;
+		float shade = 0.5 * smoothstep( wide + 0.05, wide - 0.02, length( d - vec2( -0.035, 0.035 ) ) );
+		pad = mix( pad, vec4( green * 0.1, 1.0 ), shade * ( 1.0 - on ) );
+		pad = mix( pad, vec4( green, 1.0 ), on );
+		if ( fract( 29.0 * ran ) > 0.84 ) {
+			float petals = 0.085 + 0.03 * cos( 8.0 * turn );
+			pad = mix( pad, vec4( mix( vec3( 0.85, 0.6, 0.15 ), vec3( 0.8, 0.74, 0.7 ), smoothstep( 0.02, 0.04, r ) ), 1.0 ), smoothstep( petals + 0.015, petals, r ) );
+		}
+	}
+	return pad;
+}
+
+// Fish that swim in a ring, one behind the other.
+float shoal( vec2 at, float reach ) {
+	float r = length( at );
+	float ring = floor( 4.5 * r );
+	float round = 6.2832 * ( ring + 1.0 );
+	float along = ( atan( at.y, at.x ) / 6.2832 + 0.5 ) * floor( round ) + uTime * 0.35 * ( 1.0 + 0.2 * sin( ring ) ) + 0.37 * ring;
+	float ran = ranOf( vec2( mod( floor( along ), floor( round ) ), ring ) );
+	vec2 d = vec2( fract( along ) - 0.5, fract( 4.5 * r ) - 0.3 - 0.4 * ran );
+	d.y += 0.06 * sin( 9.0 * d.x - 6.0 * uTime + 20.0 * ran );
+	float body = smoothstep( 0.3, 0.0, abs( d.x ) ) * 0.17;
+	return step( 0.3, ran ) * smoothstep( body, 0.6 * body - 0.01, abs( d.y ) ) * smoothstep( reach, 0.7 * reach, r ) * smoothstep( 0.2, 0.5, r );
+}
+
+float froth( float cover, float web ) {
+	return smoothstep( 1.0 - cover, 1.2 - cover, web + 0.12 );
 }
 
 void main() {
@@ -78,13 +131,13 @@ void main() {
 	float high = 0.62 * a.z + 0.38 * b.z;
 	float gust = 0.5;
 	float cloud = 0.5;
-	float tear = 1.0 - a.a;
+	float web = 0.6 * b.z + 0.4 * a.a;
 	#ifdef FINE
 		// Gusts roughen the water here and leave it calm there; the sky in it has clouds.
 		vec4 wide = texture2D( tN, turned( p, SHORT ) * 0.012 + vec2( 0.0016, 0.0009 ) * uTime );
 		gust = smoothstep( 0.3, 0.7, wide.a );
 		vec4 fine = texture2D( tN, turned( p, vec2( 0.77, 0.64 ) ) * 0.31 - vec2( 0.06, 0.02 ) * uTime );
-		tear = fine.a;
+		web = 0.62 * fine.z + 0.38 * b.a;
 		float near = smoothstep( 40.0, 14.0, far );
 		slope *= 0.55 + 0.75 * gust;
 		slope += ( 0.15 + 0.45 * gust ) * slopeOf( fine, vec2( 0.77, 0.64 ) ) * near;
@@ -95,6 +148,7 @@ void main() {
 		cloud = smoothstep( 0.45, 0.8, wide.a + 0.12 * slope.x - 0.06 * slope.y );
 	#endif
 	vec3 n = normalize( vec3( 0.5 * slope.x, 1.0, 0.5 * slope.y ) );
+	vec3 calm = normalize( vec3( 0.16 * slope.x, 1.0, 0.16 * slope.y ) );
 
 	// The ground gives the colour its bands: clear, green, blue.
 	float deep = 1.0 - exp( - 0.62 * ( dp + 0.5 * dp * ( a.a - 0.5 ) ) );
@@ -102,20 +156,19 @@ void main() {
 	vec3 color = deep < 0.55 ? mix( uShallow, green, deep / 0.55 ) : mix( green, uDeep, ( deep - 0.55 ) / 0.45 );
 	// Painted in strokes: dark troughs, light crests, and a flank toward the sun.
 	float lit = dot( slope, vec2( 0.6, 0.8 ) );
-	color *= 1.0 + 0.16 * clamp( lit, - 1.0, 1.0 ) - 0.25 * smoothstep( 0.46, 0.34, high )
+	color *= 1.0 + 0.12 * clamp( lit, - 1.0, 1.0 ) - 0.25 * smoothstep( 0.46, 0.34, high )
 		+ 0.4 * smoothstep( 0.54, 0.6, high ) + 0.5 * smoothstep( 0.68, 0.73, high );
 	color *= uLight;
 
-	float grazing = 1.0 - max( dot( n, view ), 0.0 );
+	float grazing = 1.0 - max( dot( calm, view ), 0.0 );
 	float fresnel = ( grazing * grazing * grazing * 0.85 + 0.05 + 0.12 * cloud ) * uRefl;
 	color = mix( color, uSky * uLight * ( 0.8 + 0.5 * cloud ), fresnel );
 	// The sun stands behind the camera at noon. Its path lies before us all the same.
 	vec3 sun = normalize( vec3( uSun.x, uSun.y, - abs( uSun.z ) ) );
 	float glint = max( dot( reflect( - view, n ), sun ), 0.0 );
-	color += uSunCol * ( pow( glint, 10.0 ) * 0.04 + smoothstep( 0.9965, 0.9995, glint ) * 0.8 ) * mirrors;
+	color += uSunCol * ( pow( glint, 10.0 ) * 0.04 + smoothstep( 0.9975, 0.9997, glint ) * 0.8 ) * mirrors;
 
-	// Foam where the water ends; mud on dull water.
-	float torn = smoothstep( 0.68, 0.5, 0.4 * b.a + 0.6 * tear + 0.3 * ( high - 0.5 ) );
+	// Foam where the water ends; mud on dull water. Where it gets thin only threads are left of it.
 	vec3 shore = mix( uShallow * 1.5, vec3( 0.75, 0.8, 0.8 ), mirrors ) * uLight;
 
 	// The water thins out before the ground cuts it, so no straight line shows.
@@ -133,12 +186,44 @@ void main() {
 			float way = fract( 0.11 * uTime + k + along );
 			float front = 1.15 * pow( 1.0 - way, 1.4 );
 			float behind = dp - front;
-			float lace = smoothstep( 0.0, 0.03, behind ) * smoothstep( 0.45, 0.05, behind );
-			surf += ( smoothstep( 0.07, 0.0, abs( behind ) ) + 0.75 * torn * lace ) * sin( 3.14159 * way );
+			float lace = smoothstep( 0.0, 0.03, behind ) * froth( 0.85 - 1.4 * behind, web );
+			surf += ( smoothstep( 0.07, 0.0, abs( behind ) ) + 0.75 * lace ) * sin( 3.14159 * way );
 		}
 		surf = clamp( surf, 0.0, 1.0 ) * uSurf;
 		color = mix( color, vec3( 0.78, 0.83, 0.84 ) * uLight, 0.85 * surf );
 		alpha = max( alpha, 0.9 * surf );
+	}
+	#ifdef FINE
+		// Whoever wades has foam round him, too.
+		float wader = distance( p, uOcc.xz ) + 0.3 * ( b.a - 0.5 );
+		float ring = froth( 0.95 - 0.95 * wader, web ) * smoothstep( 0.0, 0.4, dp ) * step( uOcc.y, 0.4 );
+		color = mix( color, shore, 0.75 * ring );
+	#endif
+	if ( vMark.z > 0.5 ) {
+		// What lies on the water or just below it.
+		float r = length( vMark.xy );
+		if ( vMark.z < 1.5 ) {
+			// Foam round what stands in it: it swells up, tears and sinks back.
+			float away = r - vMark.w + 0.5 * ( b.a - 0.5 );
+			float swell = 0.5 + 0.5 * sin( 1.1 * uTime + 1.7 * vMark.w + 0.9 * p.x );
+			float front = smoothstep( 0.05, 0.0, abs( away - 0.2 - 0.45 * swell ) ) * smoothstep( 0.4, 0.6, a.a );
+			alpha = max( 0.8 * froth( 0.64 + 0.12 * swell - max( ( 1.5 - 0.7 * swell ) * away, - 0.9 * away ), web ), 0.7 * front * ( 1.0 - 0.6 * swell ) );
+			alpha *= smoothstep( vMark.w + 1.1, vMark.w + 0.8, r );
+			color = vec3( 0.78, 0.83, 0.84 ) * uLight;
+		} else if ( vMark.z < 2.5 ) {
+			float sway = 0.3 * sin( 0.7 * uTime + 0.5 * p.y );
+			vec4 strands = texture2DLodEXT( tN, vec2( 0.52 * p.x + 0.09 * sway * vMark.y, 0.1 * p.y ), 0.0 );
+			float grown = 1.25 - r / vMark.w + 0.9 * ( strands.a - 0.5 ) + 0.5 * ( strands.z - 0.5 ) + 0.4 * ( a.a - 0.5 );
+			alpha = 0.62 * smoothstep( 0.5, 0.72, grown ) * smoothstep( 1.0, 0.85, r / vMark.w );
+			color = mix( vec3( 0.012, 0.022, 0.014 ), vec3( 0.07, 0.075, 0.02 ), smoothstep( 0.7, 1.1, grown ) * strands.z ) * uLight + 0.25 * color;
+		} else if ( vMark.z < 3.5 ) {
+			alpha = 0.6 * shoal( vMark.xy + 0.12 * slope, vMark.w );
+			color *= 0.28;
+		} else {
+			vec4 pads = lilies( vMark.xy + 0.5 * vMark.w, 0.15 + 0.8 * smoothstep( 0.3, 1.0, r / vMark.w ) );
+			color = pads.rgb * uLight * ( 1.0 + 1.6 * uSunCol );
+			alpha = pads.a;
+		}
 	}
 	color = mix( color, uFog, smoothstep( uFogNear, uFogFar, far ) );
 	gl_FragColor = vec4( color, alpha );

@@ -7,6 +7,7 @@ import { recolourBasalt } from "../basalt";
 import { buildBrenhasGate } from "../brenhas/sights";
 import { defineRegion, type Site } from "../site";
 import { standThrees } from "../threes";
+import { SEA_TONES, seaThings } from "./afloat";
 import { buildCaveMouth } from "./cave-mouth";
 import { buildCoastNature, buildSea, coastMaterials } from "./nature";
 import { buildPort } from "./port";
@@ -41,11 +42,18 @@ export const coast = defineRegion({
     buildBrenhasGate,
     buildSigns,
     bleachTimber,
-    (site) => standThrees(site, WORN),
+    furnish,
   ],
   finish: ({ grp }) => recolourBasalt(grp),
   map: paintMap,
 });
+
+/** What stands on the land, and what stands and floats in the sea, is drawn as one. */
+function furnish(site: Site): void {
+  const afloat = (x: number, z: number): number => Math.max(site.drawn(x, z), 0.12);
+  const look = { ...WORN, tones: { ...WORN.tones, ...SEA_TONES } };
+  standThrees({ ...site, drawn: afloat }, look, seaThings().things);
+}
 
 /** The swamp's timber has stood in the salt here. */
 function bleachTimber({ copies }: Site): void {

@@ -1,5 +1,7 @@
 /** The coast's sea, and what grows and lies on its land. */
 import { MeshStandardMaterial, type Object3D } from "three";
+import { fbm } from "../../../base/noise";
+import { smoothstep } from "../../../base/numbers";
 import { makeRng } from "../../../base/random";
 import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import type { MaterialSet } from "../../../render/types";
@@ -26,6 +28,7 @@ import { plantTrees } from "../../vegetation/plant-trees";
 import { makeWaterPlane } from "../../water";
 import { basalt } from "../basalt";
 import type { Site } from "../site";
+import { seaThings } from "./afloat";
 import {
   HERB_TURNS,
   inland,
@@ -69,10 +72,22 @@ export function coastMaterials({ M: materials, T }: Pick<Site, "M" | "T">): Mate
   return own;
 }
 
-export function buildSea({ grp, M, quality }: Site): void {
+/** Banks and hollows that only the water's colour shows. */
+function paintedBed(x: number, z: number): number {
+  const h = coastSeabed(x, z);
+  const bank = smoothstep(0.5, 0.68, fbm(0.04 * x + 5, 0.028 * z - 3, 3));
+  return h + 4.3 * bank * smoothstep(-2.2, -5, h);
+}
+
+export function buildSea({ grp, M, quality, drawn }: Site): void {
   const segments = quality === "baixo" ? ([45, 80] as const) : ([70, 120] as const);
+  // Where the drawn ground is coarser than the real one, the water's edge follows what one sees.
+  const bed = (x: number, z: number): number => {
+    const h = paintedBed(x, z);
+    return h > -1 && coastHeight(x, z) === coastSeabed(x, z) ? drawn(COAST.cx + x, z) : h;
+  };
   const sea = { width: 250, depth: 440, x: -95, segments, deep: 0x1e3d44, shallow: 0x6f9a86, surf: 1 };
-  grp.add(makeWaterPlane(M, COAST, coastSeabed, sea));
+  grp.add(makeWaterPlane(M, COAST, bed, { ...sea, marks: seaThings().marks }));
 }
 
 export function buildCoastNature(site: Site): void {
