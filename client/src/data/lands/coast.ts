@@ -28,7 +28,7 @@ const places = {
 
 const stretches = {
   /** Heather round the fork of the roads. */
-  heath: { x: 84, z: 0, r: 20, ground: { tint: [0.47, 0.44, 0.43], grass: 0.5 } },
+  heath: { x: 84, z: 0, r: 20, ground: { tint: [0.46, 0.42, 0.4], grass: 0.7 } },
   crag: { x: 132, z: -88, r: 20 },
   /** The first shade of the Brenhas. */
   fringe: { x: 164, z: -158, r: 18, ground: { tint: [0.4, 0.44, 0.34], grass: 0.8 } },

@@ -274,20 +274,23 @@ if ( gWs > 0.05 )
 		cS = mix( cS, white / max( vColor.rgb * uGain, vec3( 0.05 ) ), snow );
 	}
 	// What sticks out of snow is not as white as snow.
-	float bare = mix( 1.0, min( 1.0, 0.8 / max( vColor.r, max( vColor.g, vColor.b ) ) ), snow );
+	float bare = mix( 1.0, min( 1.0, 0.6 / max( vColor.r, max( vColor.g, vColor.b ) ) ), snow );
+	vec3 cold = uFloor.w < 0.0 ? bare * vec3( 0.93, 1.0, 1.12 ) : vec3( bare );
 	cG *= bare;
-	cD *= bare;
-	cR *= bare;
+	cD = mix( cD, vec3( brightness( cD ) ), max( - 0.8 * uFloor.w, 0.0 ) ) * cold;
+	cR = mix( cR, vec3( brightness( cR ) ), max( - 0.8 * uFloor.w, 0.0 ) ) * cold;
 	cC *= bare;
 #endif
 
+// Snow lies level: ripples of the wind do not carry it over stones.
+if ( uFloor.w < 0.0 ) gHs = 0.5 + 0.12 * ( gHs - 0.4 );
 // Whoever is higher wins, and hardly anything is mixed.
-gW = pow( gW * ( 0.65 + 0.7 * gH ), vec4( 9.0 ) );
-gWs = pow( gWs * ( 0.65 + 0.7 * gHs ), 9.0 );
+gW = pow( gW * ( 0.65 + 0.7 * gH ), vec4( 14.0 ) );
+gWs = pow( gWs * ( 0.65 + 0.7 * gHs ), 14.0 );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
 vec3 ground = ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal;
 diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
-gWet = ( gWet * ( gW.w + gWs ) + ( 1.4 * gPool + 0.45 * max( uFloor.w, 0.0 ) ) * gW.y ) / gTotal;
+gWet = ( gWet * ( gW.w + gWs ) + ( 1.4 * gPool + 0.12 * max( uFloor.w, 0.0 ) ) * gW.y ) / gTotal;
 // The eye finds the player by the lighter ground round him.
 if ( uOcc.y > - 900.0 ) {
 	vec2 fromPlayer = vGround.xz - uOcc.xz;
@@ -387,8 +390,8 @@ export const FLOORS = {
   bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.5, wet: 1 },
   heath: { ...PLAIN, dirt: "shingle", rock: "plates", own: 0.2, beds: 0.6 },
   canyon: { ...PLAIN, dirt: "plates", rock: "plates", beds: 1 },
-  shore: { ...PLAIN, dirt: "shingle", beds: 0.5 },
-  snow: { ...PLAIN, dirt: "shingle", wet: -1 },
+  shore: { ...PLAIN, dirt: "shingle", beds: 1 },
+  snow: { ...PLAIN, dirt: "shingle", rock: "plates", wet: -1 },
   waste: { ...PLAIN, dirt: "shingle", rock: "plates", wet: -1 },
 } satisfies { [grows: string]: Floor };
 

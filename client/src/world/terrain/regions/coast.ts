@@ -229,8 +229,8 @@ function paintLand(): void {
   paint.rock = (0.9 * smoothstep(0.55, 0.75, coarse) + 0.6 * smoothstep(12, 22, h)) * (1 - 0.6 * beach);
   paint.sand = 2.4 * beach;
   paint.light = 0.9 + 0.2 * fine;
-  tint(0.44, 0.47, 0.44);
-  tintTowards(0.33, 0.33, 0.34, beach);
+  tint(0.455, 0.43, 0.385);
+  tintTowards(0.385, 0.35, 0.295, beach);
 }
 
 function paintRoads(): void {
@@ -247,7 +247,7 @@ function paintPort(): void {
   paint.dirt += 1.2 * w;
   paint.sand += 0.8 * w;
   paint.grass *= 1 - 0.85 * w;
-  tintTowards(0.36, 0.36, 0.36, w);
+  tintTowards(0.4, 0.365, 0.32, w);
 }
 
 /** World metres. */
