@@ -26,7 +26,7 @@ export type Opening = "wall" | "cave" | "crown" | "wood";
 
 const VERTEX = /* glsl */ `
 vec4 occWorld = vec4( transformed, 1.0 );
-vec4 occFoot = vec4( foot, 1.0 );
+vec4 occFoot = vec4( foot.xyz, 1.0 );
 #ifdef USE_BATCHING
 	occWorld = batchingMatrix * occWorld;
 #endif
@@ -35,14 +35,14 @@ vec4 occFoot = vec4( foot, 1.0 );
 	occFoot = instanceMatrix * occFoot;
 #endif
 vOccPoint = ( modelMatrix * occWorld ).xyz;
-vOccFoot = ( modelMatrix * occFoot ).xyz;
+vOccFoot = vec4( ( modelMatrix * occFoot ).xyz, foot.w );
 `;
 
 const HEAD = /* glsl */ `
 uniform vec3 uOcc;
 uniform vec3 uFoe;
 varying vec3 vOccPoint;
-varying vec3 vOccFoot;
+varying vec4 vOccFoot;
 `;
 
 /** Metres from a point to the window in a wall, as seen at the distance of who stands behind it; below 0 lies within. */
@@ -68,7 +68,7 @@ float occFelled( vec3 place ) {
 	float t = ( vOccFoot.z - place.z ) / max( back.z, 0.5 );
 	if ( t < 0.0 || t > 1.0 || dot( vOccFoot.xz, vOccFoot.xz ) < 0.01 ) return 1.0;
 	float aside = abs( vOccFoot.x - place.x - t * back.x ) - 0.62 + 0.4 * t;
-	return max( vOccFoot.y + 0.8, place.y + t * back.y - 0.35 ) + 40.0 * max( aside, 0.0 ) - vOccPoint.y;
+	return max( vOccFoot.y + 1.4, place.y + t * back.y - 0.35 ) + 40.0 * max( aside, 0.0 ) - vOccPoint.y;
 }`;
 
 /** The same for a bough that reaches over from elsewhere: the gap is no wider than a body. */
@@ -81,10 +81,15 @@ float occBody( vec3 place ) {
 	return t > 0.01 && t < 0.98 ? length( ( passes - vec2( 0.0, 1.0 ) ) * vec2( 1.0, 0.6 ) ) - 0.6 : 1.0;
 }`;
 
-/** What rises past the camera would cross the picture as a black bar: it ends where it comes near. */
+/**
+ * What rises past the camera would cross the picture as a black bar. Of what is known to be tall (the foot's fourth
+ * number) a stump is left, of all else what lies far enough away.
+ */
 const NEAR = /* glsl */ `
 float occNear( vec3 place ) {
-	return distance( vOccPoint, cameraPosition ) - min( 6.4, 0.5 * distance( place, cameraPosition ) );
+	float reach = min( 6.2, 0.5 * distance( place, cameraPosition ) );
+	if ( vOccFoot.w < 6.0 ) return distance( vOccPoint, cameraPosition ) - reach;
+	return vOccFoot.y + 1.5 + 40.0 * max( distance( vOccFoot.xz, cameraPosition.xz ) - 0.9 * reach, 0.0 ) - vOccPoint.y;
 }`;
 
 const edge = (...shapes: readonly string[]): string =>
@@ -117,8 +122,8 @@ const DRAWN: Readonly<Record<Opening, string>> = {
   crown: "",
   wood: /* glsl */ `
 if ( gl_FrontFacing ) diffuseColor.rgb *= mix( 0.3, 1.0, smoothstep( 0.02, 0.06, occRim ) );
-else if ( occRim > 1.3 ) discard;
-else diffuseColor.rgb = vec3( 0.13, 0.085, 0.05 );`,
+else if ( occRim > 1.8 ) discard;
+else diffuseColor.rgb = vec3( 0.34, 0.23, 0.13 );`,
 };
 
 /**
@@ -138,7 +143,7 @@ export function occlusionCutout<M extends Material>(material: M, name: string, o
       shader.vertexShader = afterStep(
         shader.vertexShader,
         "common",
-        "attribute vec3 foot;\nvarying vec3 vOccPoint;\nvarying vec3 vOccFoot;",
+        "attribute vec4 foot;\nvarying vec3 vOccPoint;\nvarying vec4 vOccFoot;",
       );
       shader.vertexShader = afterStep(shader.vertexShader, "project_vertex", VERTEX);
       shader.fragmentShader = afterStep(shader.fragmentShader, "common", HEAD + SHAPES[opening]);
@@ -148,6 +153,13 @@ export function occlusionCutout<M extends Material>(material: M, name: string, o
         `${CUT}\n${LIMITS[opening]}`,
       );
       shader.fragmentShader = afterStep(shader.fragmentShader, "map_fragment", DRAWN[opening]);
+      // The cut looks up, whatever wall of the hollow shape one sees there.
+      if (opening === "wood")
+        shader.fragmentShader = afterStep(
+          shader.fragmentShader,
+          "normal_fragment_maps",
+          "if ( ! gl_FrontFacing ) normal = viewMatrix[ 1 ].xyz;",
+        );
     },
   });
 }

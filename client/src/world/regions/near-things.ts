@@ -83,6 +83,8 @@ interface Stamp {
   index: Uint16Array;
   /** From this vertex and this number of the index on it lies on the ground, and fades. */
   lying: number;
+  /** How high it reaches above its foot, at its own size. */
+  tall: number;
   lyingIndex: number;
 }
 
@@ -103,6 +105,7 @@ function stampOf(look: UprightLook, { lean = 0 }: Upright, pieces: Pieces): Stam
     color: new Float32Array(4 * n),
     index: new Uint16Array(corners(ordered)),
     lying: count(standing),
+    tall: 0,
     lyingIndex: corners(standing),
   };
   const [sin, cos] = [Math.sin(lean), Math.cos(lean)];
@@ -117,6 +120,7 @@ function stampOf(look: UprightLook, { lean = 0 }: Upright, pieces: Pieces): Stam
         stamp.position[3 * at + k] = position!.getComponent(i, k);
         stamp.normal[3 * at + k] = normal!.getComponent(i, k);
       }
+      if (!drift) stamp.tall = Math.max(stamp.tall, position!.getY(i));
       const up = smoothstep(steep, flat, sin * normal!.getX(i) + cos * normal!.getY(i));
       const light = drift ? 1 : lerp(0.62, 1, smoothstep(-0.1, 1.1, position!.getY(i)));
       for (let k = 0; k < 3; k++) {
@@ -153,7 +157,7 @@ function roomFor(vertices: number, corners: number): BufferGeometry {
   add("normal", new Int8Array(4 * vertices), 4, true);
   add("uv", new Float32Array(2 * vertices), 2);
   add("color", new Uint8Array(4 * vertices), 4, true);
-  add("foot", new Float32Array(3 * vertices), 3);
+  add("foot", new Float32Array(4 * vertices), 4);
   return shape.setIndex(new BufferAttribute(new Uint32Array(corners), 1).setUsage(DynamicDrawUsage));
 }
 
@@ -210,9 +214,10 @@ class Writer {
       uv[2 * v + 1] = stamp.uv[2 * k + 1]!;
       for (let n = 0; n < 3; n++) color[4 * v + n] = Math.min(255, shade * stamp.color[4 * k + n]!);
       color[4 * v + 3] = stamp.color[4 * k + 3]!;
-      foot[3 * v] = x;
-      foot[3 * v + 1] = y;
-      foot[3 * v + 2] = z;
+      foot[4 * v] = x;
+      foot[4 * v + 1] = y;
+      foot[4 * v + 2] = z;
+      foot[4 * v + 3] = high * stamp.tall;
     }
     const index = this.shape.index!.array;
     const end = lies ? stamp.index.length : stamp.lyingIndex;

@@ -1,18 +1,10 @@
-/**
- * Where the woods' trees, trunks, herbs and ferns stand. Plain records, without a mesh, in world metres.
- *
- * Trees and herbs have a source of chance of their own, so they are the same in every game; so have the bare trunks,
- * which nobody fells: they make the wood a wood.
- */
-import { Color } from "three";
 import { fbm } from "../../../base/noise";
-import { makeRng, type Rng } from "../../../base/random";
+import { makeRng } from "../../../base/random";
 import type { Quality } from "../../../render/types";
 import { crowded, herbNode, within } from "../../gathering-spots";
 import { BRENHAS, BRENHAS_PLACES, brenhasHeight, brenhasRoadDist } from "../../terrain/regions/brenhas";
 import { distTo, makeTrack, pointIn, trackDist } from "../../terrain/regions/shared";
 import type { GroundPoint, ResourceNode, TreeRecord, WorldPoint } from "../../types";
-import type { CoverRecord } from "../../vegetation/place-cover";
 
 const TREE_SEED = 740865;
 const HERB_SEED = 740866;
@@ -168,26 +160,6 @@ export function scatterWoodsGrowth(trees: readonly GroundPoint[]): WoodsGrowth[]
   return found;
 }
 
-const COVER: Record<Quality, number> = { alto: 2600, medio: 1500, baixo: 0 };
-
-export function scatterFerns(rng: Rng, quality: Quality): CoverRecord[] {
-  const covers: CoverRecord[] = [];
-  const wanted = COVER[quality];
-  for (let tries = 0; tries < 4 * wanted && covers.length < wanted; tries++) {
-    const x = within(rng, 192);
-    const z = within(rng, 192);
-    if (distTo(x, z, post) < 24 || brenhasRoadDist(x, z) < 2.2) continue;
-    const h = brenhasHeight(x, z);
-    if (h < 0.4 || h > 20 || fbm(0.05 * x + 2, 0.05 * z - 9, 2) < 0.4) continue;
-    const type = rng() < 0.72 ? "fern" : "bush";
-    const s = type === "bush" ? 0.6 + 0.5 * rng() : 0.75 + 0.6 * rng();
-    const r = 6 * rng();
-    const color = new Color().setHSL(0.24 + 0.05 * rng(), 0.3, 0.32 + 0.12 * rng());
-    covers.push({ type, ...world(x, h, z), s, r, color });
-  }
-  return covers;
-}
-
 /** Ways on which nothing may stand but what the map has: x0, z0, x1, z1, local metres. */
 const FREE_WAYS = makeTrack([
   [-175, 40, -216, 40],
@@ -207,13 +179,13 @@ export interface Trunk extends WorldPoint {
 
 /** Least metres between two trunks: a bear passes. */
 const TRUNKS_APART = 3.6;
-const TRUNKS = 2400;
+const TRUNKS = 3200;
 
 /**
  * Old trunks that nobody fells, wherever the forest is closed. Their number is the same at every quality, since they
- * stand in everybody's way.
+ * stand in everybody's way. `free` says where nothing smaller needs the ground.
  */
-export function scatterTrunks(taken: readonly GroundPoint[]): Trunk[] {
+export function scatterTrunks(taken: readonly GroundPoint[], free = (_x: number, _z: number) => true): Trunk[] {
   const rng = makeRng(TRUNK_SEED);
   const cells = new Map<string, GroundPoint[]>();
   const cellOf = (v: number): number => Math.floor(v / TRUNKS_APART);
@@ -232,14 +204,14 @@ export function scatterTrunks(taken: readonly GroundPoint[]): Trunk[] {
   };
   taken.forEach(put);
   const trunks: Trunk[] = [];
-  for (let tries = 0; tries < 16000 && trunks.length < TRUNKS; tries++) {
+  for (let tries = 0; tries < 24000 && trunks.length < TRUNKS; tries++) {
     const x = within(rng, 205);
     const z = within(rng, 205);
     const [s, r] = [0.75 + 0.7 * rng(), 6.28 * rng()];
     const wx = BRENHAS.cx + x;
     if (thicket(x, z) < 0.41 || inGrove(x, z) || near(wx, z) || blocked(x, z, 1.2) || onFreeWay(x, z)) continue;
     const h = brenhasHeight(x, z);
-    if (h < 0.5 || h > 26) continue;
+    if (h < 0.5 || h > 26 || !free(wx, z)) continue;
     const trunk = { ...world(x, h - 0.2, z), r, s };
     put(trunk);
     trunks.push(trunk);

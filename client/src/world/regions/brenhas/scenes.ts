@@ -1,0 +1,601 @@
+/** What stands between the old trunks of the woods: each a small thought of those who pass, or of the wood itself. */
+import { type Cut, hewn } from "../../../render/geometry/hewn";
+import type { Upright, UprightLook } from "../near-things";
+import type { Scene } from "../set-pieces";
+import { bough, boulder, cairn, cloth, fern, leafage, oxSkull, post, put, together } from "../set-shapes";
+import { hook, hookStrands, ivy, limb, oldTrunk, rootArch, shelves, strands, threads } from "../wood-shapes";
+
+export const WOODS_LOOK: UprightLook = {
+  name: "woods things",
+  tones: {
+    bark: { side: [0.5, 0.4, 0.31], top: [0.62, 0.56, 0.4] },
+    young: { side: [0.62, 0.55, 0.42], top: [0.8, 0.74, 0.52] },
+    cut: { side: [1.1, 0.8, 0.5], top: [1.35, 1.02, 0.64] },
+    moss: { side: [0.3, 0.42, 0.13], top: [0.52, 0.76, 0.2] },
+    hanging: { side: [0.3, 0.38, 0.17], top: [0.42, 0.54, 0.24] },
+    stone: { side: [0.42, 0.44, 0.4], top: [0.44, 0.62, 0.2], bend: [0.35, 0.75] },
+    leaf: { side: [0.4, 0.74, 0.12], top: [0.68, 1.16, 0.17] },
+    berry: { side: [1.5, 0.18, 0.1], top: [1.9, 0.26, 0.14] },
+    fern: { side: [0.5, 0.8, 0.22], top: [0.7, 1.1, 0.3] },
+    fungus: { side: [0.7, 0.44, 0.24], top: [1.15, 0.78, 0.42] },
+    glow: { side: [1.7, 2.4, 0.8], top: [2.4, 3.2, 1.1] },
+    bone: { side: [1.25, 1.16, 0.95], top: [1.7, 1.6, 1.3] },
+    silk: { side: [1.7, 1.75, 1.75], top: [2, 2.05, 2.05] },
+    rag: { side: [0.6, 0.16, 0.1], top: [0.85, 0.24, 0.15] },
+    hollow: { side: [0.03, 0.03, 0.025], top: [0.03, 0.03, 0.025] },
+    pool: { side: [0.05, 0.1, 0.1], top: [0.07, 0.13, 0.13] },
+  },
+};
+
+const _rock = (seed: number, wide: number, high: number): Upright => ({
+  ...{ pieces: [[boulder(seed, wide, high), "stone"]], reach: high > 0.6 ? 0.8 * wide : 0 },
+});
+
+/** Leaves of one bough: where their middle lies, how far they reach, and their colour. */
+export type Crown = readonly [x: number, y: number, z: number, reach: number, color: number];
+
+const [GREEN, DARK, PALE] = [0xc2d86a, 0x587848, 0xd8dc7a];
+
+/** The leaves of whatever has some. They sway, and so are drawn apart. */
+export const CROWNS = new Map<Upright, readonly Crown[]>();
+
+function leafy(thing: Upright, ...crowns: readonly Crown[]): Upright {
+  CROWNS.set(thing, crowns);
+  return thing;
+}
+
+/** A bough that reaches with its leaves into the picture's upper edge. */
+const lowBough = (side: 1 | -1): Upright["pieces"] => [
+  [
+    bough(
+      [
+        [0, 3.2, 0],
+        [0.7 * side, 3.8, 0.25],
+        [2.2 * side, 3.9, 0.6],
+      ],
+      0.11,
+      0.03,
+      5,
+    ),
+    "bark",
+  ],
+];
+const lowLeaves = (side: 1 | -1): readonly Crown[] => [
+  [1.3 * side, 3.9, 0.3, 0.95, GREEN],
+  [2.3 * side, 3.8, 0.6, 0.8, PALE],
+];
+
+const trunk = (seed: number, more: Upright["pieces"] = [], ...crowns: readonly Crown[]): Upright =>
+  leafy(
+    {
+      pieces: [[oldTrunk(0.42, seed), "bark"], ...more],
+      far: [[oldTrunk(0.42, seed, { fine: false }), "bark"]],
+      reach: 0.42,
+    },
+    ...crowns,
+  );
+
+/** Old trunks as they stand everywhere; from afar, and on weak devices, with fewer faces. */
+export const TRUNKS: readonly Upright[] = [
+  trunk(3),
+  trunk(5, [[ivy(0.42, 3.6, 0.5, 90, 11), "leaf"]]),
+  trunk(8, [[shelves(0.44, 1, 4, 0.35, 4), "fungus"]]),
+  trunk(13, lowBough(1), ...lowLeaves(1)),
+  trunk(17, [
+    [
+      strands(
+        [
+          [0.1, 3.6, 0.42, 1.1],
+          [-0.35, 4.4, 0.25, 1.5],
+          [0.4, 4.9, 0.2, 1.3],
+        ],
+        6,
+      ),
+      "hanging",
+    ],
+  ]),
+  trunk(21),
+  trunk(26, [...lowBough(-1), [shelves(0.44, 0.7, 3, -0.4, 9), "fungus"]], ...lowLeaves(-1)),
+];
+
+/** Those that have bent: whole within the picture, with moss that hangs from their arm. */
+export const HOOKS: readonly Upright[] = [
+  [3.9, 5],
+  [4.3, 9],
+  [3.5, 14],
+].map(([high, seed]) => ({
+  pieces: [
+    [hook(high!, 0.27, seed!), "bark"],
+    [hookStrands(high!, seed!), "hanging"],
+  ],
+  far: [[hook(high!, 0.27, seed!, false), "bark"]],
+  reach: 0.42,
+}));
+
+export const STUMP: Upright = {
+  pieces: [
+    [
+      limb(
+        [
+          [0, -0.3, 0],
+          [0, 0.1, 0],
+          [0.02, 0.5, 0],
+          [0.03, 0.72, 0],
+        ],
+        0.72,
+        0.46,
+        4,
+        9,
+      ),
+      "bark",
+    ],
+    [put(boulder(12, 0.42, 0.1, 0.42, 8), 0.03, 0.66, 0), "cut"],
+    [fern(6, 0.55), "fern"],
+  ],
+  reach: 0.6,
+};
+
+const lying = (long: number, r: number, seed: number): Upright["pieces"] => [
+  [
+    limb(
+      [
+        [-0.5 * long, 0.6 * r, 0],
+        [-0.2 * long, 0.72 * r, 0.08],
+        [0.2 * long, 0.62 * r, -0.06],
+        [0.5 * long, 0.4 * r, 0.1],
+      ],
+      r,
+      0.7 * r,
+      seed,
+      10,
+    ),
+    "bark",
+  ],
+];
+
+export const LOG: Upright = {
+  pieces: [...lying(3.4, 0.36, 8), [put(fern(3, 0.5), 0.5, 0.42, 0), "fern"]],
+  reach: 0.9,
+};
+
+export const ROCKS: readonly Upright[] = [5, 9, 14].map((seed) => ({
+  pieces: [[boulder(seed, 1, 0.95), "stone"]],
+  reach: 0.8,
+}));
+
+/** A giant that a storm has thrown: the plate of its roots stands as high as a man. */
+const giant: Upright = {
+  pieces: [
+    ...lying(5, 0.62, 3),
+    [
+      together(
+        ...Array.from({ length: 9 }, (_, k) => {
+          const a = -0.5 + (k * 4.2) / 8;
+          const [c, s, far] = [Math.cos(a), Math.sin(a), 1.25 + 0.4 * ((k * 0.37) % 1)];
+          return bough(
+            [
+              [-2.4, 0.5, 0],
+              [-2.62, 0.5 + 0.6 * far * s, 0.6 * far * c],
+              [-2.55 - 0.2 * (k % 2), 0.45 + far * s, far * c],
+            ],
+            0.24,
+            0.03,
+            4,
+          );
+        }),
+      ),
+      "bark",
+    ],
+    [put(boulder(8, 0.9, 0.28, 0.95), -2.55, 0.55, 0, [0, 0, 1.45]), "moss"],
+    [put(shelves(0.6, 0.1, 3, 0, 5), 0.5, 0.12, 0.02), "fungus"],
+    [put(fern(5, 0.6), 0.9, 0.85, 0), "fern"],
+    [put(fern(9, 0.5), -0.9, 1, 0.1), "fern"],
+  ],
+  reach: 0.9,
+};
+
+const sapling = (high: number, wide: number, color = GREEN): Upright =>
+  leafy(
+    {
+      pieces: [
+        [
+          bough(
+            [
+              [0, -0.2, 0],
+              [0.06, 0.4 * high, 0.04],
+              [0.1, 0.9 * high, 0],
+            ],
+            0.09,
+            0.03,
+            6,
+          ),
+          "young",
+        ],
+      ],
+      reach: 0.2,
+    },
+    [0.1, high - 0.75 * wide, 0, wide, color],
+  );
+
+/** Many stems from one root. */
+const hazel = leafy(
+  {
+    pieces: [
+      [
+        together(
+          ...[0, 1, 2, 3, 4, 5].map((k) => {
+            const [c, s] = [Math.cos(1.05 * k), Math.sin(1.05 * k)];
+            return bough(
+              [
+                [0.1 * c, -0.2, 0.1 * s],
+                [0.4 * c, 1, 0.35 * s],
+                [0.95 * c, 2.1, 0.75 * s],
+              ],
+              0.06,
+              0.025,
+              5,
+            );
+          }),
+        ),
+        "young",
+      ],
+    ],
+    reach: 0.35,
+  },
+  [-0.7, 1.9, 0.2, 0.85, GREEN],
+  [0.65, 2, 0.1, 0.9, PALE],
+  [0, 2.4, -0.4, 0.8, GREEN],
+);
+
+const holly = leafy(
+  {
+    pieces: [
+      [
+        bough(
+          [
+            [0, -0.2, 0],
+            [0.03, 1, 0],
+            [0, 2.1, 0],
+          ],
+          0.1,
+          0.03,
+          6,
+        ),
+        "bark",
+      ],
+      [leafage({ seed: 9, count: 30, middle: [0, 1.1, 0.1], reach: [0.9, 1, 0.85], size: 0.075 }), "berry"],
+    ],
+    reach: 0.5,
+  },
+  [0, 0.65, 0, 0.8, DARK],
+  [0.05, 1.4, 0, 0.62, DARK],
+  [0, 2.05, 0, 0.4, DARK],
+);
+
+const candle = (x: number, z: number, high: number) =>
+  [
+    [
+      bough(
+        [
+          [x, 0, z],
+          [x, high, z],
+          [x, high + 0.01, z],
+        ],
+        0.055,
+        0.05,
+        6,
+      ),
+      "bone",
+    ],
+    [
+      bough(
+        [
+          [x, high, z],
+          [x, high + 0.06, z],
+          [x, high + 0.15, z],
+        ],
+        0.045,
+        0.005,
+        5,
+      ),
+      "glow",
+    ],
+  ] as const;
+
+const STANDING: readonly Cut[] = [
+  [1, 0.06, 0.15, 0.56],
+  [-1, 0.14, 0.05, 0.6],
+  [0.15, 0.08, 1, 0.4],
+  [-0.1, 0.05, -1, 0.36],
+  [0.6, 0.1, 0.8, 0.6],
+  [-0.7, 0.16, 0.7, 0.66],
+  [0.5, 1, 0.25, 2.3],
+  [-0.75, 0.8, 0.1, 1.95],
+  [0, -1, 0, 0.4],
+];
+
+/** A stone that was here before the wood, and is still given something. */
+const elder: Upright = {
+  pieces: [
+    [put(hewn(STANDING, { edge: 0.05, seed: 4 }), 0, 0, 0, [0, 0.2, 0.07]), "stone"],
+    [put(boulder(4, 0.5, 0.22, 0.35), 0.1, 0, 0.75), "stone"],
+    ...candle(-0.25, 0.72, 0.36),
+    ...candle(0.5, 0.85, 0.26),
+    [
+      cloth(
+        [
+          [-0.55, 1.32, 0.42],
+          [0, 1.2, 0.52],
+          [0.56, 1.34, 0.4],
+        ],
+        [
+          [-0.5, 1.02, 0.44],
+          [0.05, 0.98, 0.54],
+          [0.5, 1.12, 0.42],
+        ],
+      ),
+      "rag",
+    ],
+  ],
+  reach: 0.6,
+};
+
+/** What is left of a trunk that broke, with something in it that shines. */
+const hollowStump: Upright = {
+  pieces: [
+    [
+      limb(
+        [
+          [0, -0.3, 0],
+          [0, 0.25, 0],
+          [0.05, 0.8, 0],
+          [0.1, 1.3, -0.05],
+        ],
+        0.82,
+        0.52,
+        6,
+        11,
+      ),
+      "young",
+    ],
+    [
+      together(
+        ...Array.from({ length: 7 }, (_, k) => {
+          const [x, z] = [0.1 + 0.49 * Math.cos(0.9 * k), -0.05 + 0.49 * Math.sin(0.9 * k)];
+          const high = 1.45 + 0.85 * Math.abs(Math.sin(1.9 * k)) * (z < -0.05 ? 1.1 : 0.5);
+          return bough(
+            [
+              [x, 1.1, z],
+              [1.05 * x, 0.5 * (1.1 + high), 1.05 * z],
+              [1.02 * x, high, z],
+            ],
+            0.24,
+            0.02,
+            4,
+          );
+        }),
+      ),
+      "bark",
+    ],
+    [put(boulder(3, 0.45, 0.1, 0.45, 8), 0.1, 1.22, -0.05), "hollow"],
+    [put(boulder(5, 0.24, 0.75, 0.12, 7), 0.02, 0.2, 0.66, [-0.12, 0, 0]), "hollow"],
+    ...[0, 1, 2, 3, 4, 5, 6].map((k) => {
+      const [x, z, high] = [-0.9 + 0.31 * k, 1.02 - 0.28 * Math.abs(k - 3) + 0.1 * (k % 2), 0.14 + 0.08 * (k % 3)];
+      return [
+        together(
+          bough(
+            [
+              [x, -0.05, z],
+              [x, high, z],
+            ],
+            0.03,
+            0.025,
+            4,
+          ),
+          bough(
+            [
+              [x, high - 0.02, z],
+              [x, high + 0.03, z],
+              [x, high + 0.08, z],
+            ],
+            0.11,
+            0.015,
+            6,
+          ),
+        ),
+        "glow",
+      ] as const;
+    }),
+  ],
+  reach: 0.75,
+};
+
+/** A weaver has been here. It took what it caught along. */
+const web: Upright = (() => {
+  const rim = Array.from({ length: 9 }, (_, k) => {
+    const a = (6.283 * k) / 9;
+    return [1.05 * Math.cos(a), 1.65 + 0.95 * Math.sin(a), 0.05] as const;
+  });
+  const heart = [0.08, 1.62, 0.12] as const;
+  const between = (k: number, t: number) => {
+    const p = rim[k % 9]!;
+    return [heart[0] + t * (p[0] - heart[0]), heart[1] + t * (p[1] - heart[1]), heart[2]] as const;
+  };
+  const rings = [0.3, 0.52, 0.76].flatMap((t) => rim.map((_, k) => [between(k, t), between(k + 1, t)] as const));
+  return {
+    pieces: [
+      [
+        limb(
+          [
+            [-1.2, -0.3, 0],
+            [-1.32, 1, 0],
+            [-0.95, 2.3, 0],
+            [-0.1, 3, 0],
+            [0.5, 2.95, 0],
+          ],
+          0.17,
+          0.03,
+          3,
+          7,
+        ),
+        "bark",
+      ],
+      [
+        limb(
+          [
+            [1.25, -0.3, 0],
+            [1.35, 0.9, 0],
+            [1.12, 2.1, 0],
+            [0.6, 2.7, 0],
+          ],
+          0.14,
+          0.03,
+          5,
+          7,
+        ),
+        "bark",
+      ],
+      [threads([...rim.map((p) => [heart, p] as const), ...rings]), "silk"],
+      [put(boulder(6, 0.16, 0.42, 0.16), 0.45, 1.05, 0.14, [0, 0, 0.3]), "silk"],
+    ],
+    reach: 0.3,
+  };
+})();
+
+/** Water that comes out between roots. */
+const spring: Upright = {
+  pieces: [
+    [put(rootArch(2.6, 1.75, 0.2, 11), 0, 0, -0.5), "bark"],
+    [
+      strands(
+        [
+          [-0.6, 1.3, -0.3, 0.7],
+          [0.1, 1.5, -0.3, 0.9],
+          [0.7, 1.25, -0.3, 0.6],
+        ],
+        4,
+      ),
+      "hanging",
+    ],
+    [put(boulder(31, 0.95, 0.05, 0.7, 9), 0, 0.06, 0.35), "pool"],
+    [
+      limb(
+        Array.from({ length: 9 }, (_, k) => {
+          const a = 0.785 * k + 0.2;
+          return [1.12 * Math.cos(a), 0.05 + 0.04 * Math.sin(3 * k), 0.35 + 0.88 * Math.sin(a)] as const;
+        }),
+        0.2,
+        0.17,
+        9,
+        5,
+      ),
+      "stone",
+    ],
+  ],
+  reach: 0.9,
+};
+
+/** Somebody talks with the dead here. */
+const totem: Upright = {
+  pieces: [
+    [post(2.3, 0.1, 0.04), "bark"],
+    [put(oxSkull(), 0.09, 2.15, 0.12, [-0.35, 0, 0], 1.15), "bone"],
+    [
+      cloth(
+        [
+          [-0.16, 1.55, 0.14],
+          [0.22, 1.55, 0.14],
+        ],
+        [
+          [-0.26, 0.75, 0.2],
+          [0.3, 0.9, 0.2],
+        ],
+      ),
+      "rag",
+    ],
+    [
+      bough(
+        [
+          [-0.55, 1.55, 0.04],
+          [0.05, 1.6, 0.1],
+          [0.68, 1.68, 0.02],
+        ],
+        0.045,
+        0.03,
+        5,
+      ),
+      "bark",
+    ],
+    [
+      strands(
+        [
+          [-0.5, 1.54, 0.06, 0.5],
+          [0.62, 1.66, 0.04, 0.6],
+        ],
+        8,
+        0.05,
+      ),
+      "bone",
+    ],
+  ],
+  reach: 0.25,
+};
+
+const pile = (seed: number): Upright => ({ pieces: [[cairn(seed, 0.42, 0.95, 5), "stone"]], reach: 0.35 });
+const arch = (seed: number, wide = 3, high = 1.9): Upright => ({
+  pieces: [
+    [rootArch(wide, high, 0.2, seed), "bark"],
+    [
+      strands(
+        [
+          [-0.3 * wide, 0.75 * high, 0, 0.5],
+          [0.05 * wide, 0.97 * high, 0, 0.8],
+          [0.28 * wide, 0.8 * high, 0, 0.6],
+        ],
+        seed,
+      ),
+      "hanging",
+    ],
+  ],
+  reach: 0,
+});
+const [tallHook, wideHook, lowHook] = HOOKS as [Upright, Upright, Upright];
+
+export const SCENES: readonly Scene[] = [
+  [
+    [giant, 0, 0, 1, 0.12],
+    [sapling(2.6, 0.85), 1.6, -1.3],
+  ],
+  [
+    [elder, 0, 0],
+    [pile(3), 1.4, 0.5],
+  ],
+  [[hollowStump, 0, 0]],
+  [[web, 0, 0]],
+  [
+    [spring, 0, 0],
+    [holly, 2.2, -0.9, 0.8],
+  ],
+  [
+    [totem, 0, 0],
+    [lowHook, -2.4, -0.8, 0.95],
+  ],
+  [[hazel, 0, 0]],
+  [
+    [sapling(3.2, 1.1), 0, 0],
+    [sapling(2.3, 0.8, PALE), 1.5, 0.5],
+  ],
+  [
+    [holly, 0, 0],
+    [holly, 1.3, 0.5, 0.62],
+  ],
+  [[tallHook, -1, 0]],
+  [
+    [wideHook, -1.2, 0],
+    [sapling(2.4, 0.8, PALE), 1.6, -0.3],
+  ],
+  [
+    [arch(7), 0, 0],
+    [arch(9, 1.9, 1.1), 1.3, 0.9, 1, 0.5],
+  ],
+];
