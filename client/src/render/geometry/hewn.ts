@@ -211,18 +211,21 @@ export interface Foot {
   seed: number;
   /** How dark the ground is right beside the stone. */
   shade?: number;
+  /** Metres that the wind has drawn it out toward −z. */
+  lee?: number;
 }
 
 const ROUND = 11;
 
 /** Grit, sand or snow round a stone's foot. It melts into the ground, and lies darkest where the stone stands in it. */
-export function skirt({ x, z, wide, high, seed, shade = 0.5 }: Foot): BufferGeometry {
+export function skirt({ x, z, wide, high, seed, shade = 0.5, lee = 0 }: Foot): BufferGeometry {
   const rng = makeRng(seed);
   const carving = new Carving();
   const rings = Array.from({ length: ROUND }, (_, k) => {
     const a = (Math.PI * 2 * k) / ROUND;
     const [c, s] = [Math.cos(a), Math.sin(a)];
-    const [far, heap] = [wide * (0.65 + 0.7 * rng()), high * (0.7 + 0.6 * rng())];
+    const behind = Math.max(0, -s) ** 3;
+    const [far, heap] = [wide * (0.65 + 0.7 * rng()) + lee * behind, high * (0.7 + 0.6 * rng())];
     const put = (out: number, y: number, light: number, alpha: number): number => {
       const p = new Vector3((x + out) * c, y, (z + out) * s);
       return carving.corner(p, new Vector3(0.35 * c, 0.94, 0.35 * s), light, new Vector3(0, 1, 0), alpha);
@@ -231,8 +234,8 @@ export function skirt({ x, z, wide, high, seed, shade = 0.5 }: Foot): BufferGeom
     return [
       put(inside, heap, shade, 1),
       put(0.28 * far, 0.45 * heap + 0.02, 0.5 + 0.5 * shade, 0.85),
-      put(0.62 * far, 0.12 * heap + 0.02, 1, 0.38),
-      put(far, 0.015, 1, 0),
+      put(0.62 * far, 0.12 * heap + 0.04, 1, 0.34),
+      put(far, 0.03, 1, 0),
     ];
   });
   const up = new Vector3(0, 1, 0);

@@ -1,6 +1,6 @@
 /** Layered stone that wind and water have worn: hard beds jut out, soft ones have gone, and nothing has an edge left. */
 import { BufferGeometry, Float32BufferAttribute, Vector3 } from "three";
-import { TAU } from "../../base/numbers";
+import { lerp, smoothstep, TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
 
 /** One bed, from below: its height, how far it reaches, and its colours as factors. */
@@ -20,18 +20,23 @@ export interface Strata {
   plain?: boolean;
   /** Where its foot is. */
   from?: number;
+  /** How far weather has rounded it: from 0, freshly broken, to 1. */
+  worn?: number;
+  /** What lies on its ledges hides the beds' colours. */
+  dusted?: boolean;
 }
 
 /** Metres of stone that one repeat of the picture covers. */
 const TILE = 2.2;
 
 /** Rings of a bed: how high, how wide, how light. It is undercut, stands upright, and its shoulder catches the light. */
-const PROFILE = [
-  [0, 0.92, 0.55],
-  [0.2, 1, 0.86],
-  [0.8, 0.985, 1],
-  [1, 0.91, 1.26],
-] as const;
+const profile = (worn: number) =>
+  [
+    [0, 1 - 0.08 * worn, 0.55],
+    [0.04 + 0.16 * worn, 1, 0.86],
+    [0.95 - 0.15 * worn, 1 - 0.015 * worn, 1],
+    [1, 0.965 - 0.055 * worn, 1.26],
+  ] as const;
 const PLAIN_PROFILE = [
   [0, 0.95, 0.7],
   [0.95, 1, 1.1],
@@ -44,8 +49,8 @@ interface Ring {
   bed: number;
 }
 
-/** A stack of beds round the y axis. They have broken along the same upright planes, each a little farther in or out. */
-export function strata(beds: readonly Bed[], { seed, sides = 7, plain, from = -0.4 }: Strata): BufferGeometry {
+/** Where each bed lies. They have broken along the same upright planes, each a little farther in or out. */
+function lay(beds: readonly Bed[], { seed, sides = 7, plain, from = -0.4, worn = 1 }: Strata) {
   const rng = makeRng(seed);
   const walls = Array.from({ length: sides }, (_, k) => (TAU * (k + 0.6 * (rng() - 0.5))) / sides);
   const base = walls.map(() => 0.8 + 0.24 * rng());
@@ -56,7 +61,7 @@ export function strata(beds: readonly Bed[], { seed, sides = 7, plain, from = -0
   const cut = beds.map(({ high, r, slid }, bed) => {
     x += slid?.[0] ?? 0;
     z += slid?.[1] ?? 0;
-    for (const [up, wide, light] of plain ? PLAIN_PROFILE : PROFILE)
+    for (const [up, wide, light] of plain ? PLAIN_PROFILE : profile(worn))
       rings.push({ y: y + up * high, r: wide * r, light, bed });
     y += high;
     const far = base.map((one) => one * (0.93 + 0.14 * rng()));
@@ -71,7 +76,8 @@ export function strata(beds: readonly Bed[], { seed, sides = 7, plain, from = -0
     });
     const outline = walls.flatMap((_, i) => {
       const [a, b] = [corners[(i + sides - 1) % sides]!, corners[i]!];
-      return [0.15, 0.85].map((t) => [a[0] + t * (b[0] - a[0]), a[1] + t * (b[1] - a[1])] as const);
+      const bevel = 0.04 + 0.11 * worn;
+      return [bevel, 1 - bevel].map((t) => [a[0] + t * (b[0] - a[0]), a[1] + t * (b[1] - a[1])] as const);
     });
     return { x, z, tilt: [0.12 * (rng() - 0.5), 0.12 * (rng() - 0.5)] as const, outline };
   });
@@ -80,7 +86,12 @@ export function strata(beds: readonly Bed[], { seed, sides = 7, plain, from = -0
     const [px, pz] = outline[k % outline.length]!;
     return new Vector3(x + r * px, y + r * (tilt[0] * px + tilt[1] * pz), z + r * pz);
   };
+  return { rng, sides, walls, rings, cut, at };
+}
 
+/** A stack of beds round the y axis. */
+export function strata(beds: readonly Bed[], how: Strata): BufferGeometry {
+  const { rng, sides, walls, rings, cut, at } = lay(beds, how);
   const position: number[] = [];
   const normal: number[] = [];
   const uv: number[] = [];
@@ -90,7 +101,8 @@ export function strata(beds: readonly Bed[], { seed, sides = 7, plain, from = -0
     position.push(p.x, p.y, p.z);
     normal.push(n.x, n.y, n.z);
     uv.push(u, v);
-    color.push(...beds[bed]!.color.map((one) => light * one), 1);
+    const bare = how.dusted ? 1 - smoothstep(0.3, 0.75, n.y) : 1;
+    color.push(...beds[bed]!.color.map((one) => light * lerp(1, one, bare)), 1);
   };
   // The picture runs along the profile, or it would be drawn out on each ledge.
   let along = 0;
@@ -132,4 +144,52 @@ export function strata(beds: readonly Bed[], { seed, sides = 7, plain, from = -0
   shape.setAttribute("uv", new Float32BufferAttribute(uv, 2));
   shape.setAttribute("color", new Float32BufferAttribute(color, 4));
   return shape.setIndex(index);
+}
+
+/** Rings of a cushion of snow: how high, how wide, and how far its surface has turned up there. */
+const CUSHION = [
+  [0, 0.95, -0.2],
+  [0.3, 1.07, 0.1],
+  [0.62, 1.02, 0.5],
+  [0.88, 0.8, 0.85],
+  [1, 0.45, 0.97],
+] as const;
+
+/** Snow that lies thick on the back of the `strata` of the same beds. */
+export function snowOn(beds: readonly Bed[], how: Strata, high: number): BufferGeometry {
+  const { sides, rings, cut, at } = lay(beds, how);
+  const last = rings.at(-1)!;
+  const { x, z } = cut.at(-1)!;
+  const position: number[] = [];
+  const normal: number[] = [];
+  const index: number[] = [];
+  const round = 2 * sides;
+  CUSHION.forEach(([up, wide, turned], i) => {
+    for (let k = 0; k < round; k++) {
+      const p = at(last, k);
+      const out = new Vector3(p.x - x, 0, p.z - z).normalize();
+      const next = at(last, k + 1);
+      // Snow has no corners: each point lies between its neighbours.
+      p.add(at(last, k + round - 1))
+        .add(next)
+        .divideScalar(3);
+      position.push(x + wide * (p.x - x), p.y - 0.03 + up * high, z + wide * (p.z - z));
+      const flat = Math.sqrt(1 - turned * turned);
+      normal.push(flat * out.x, turned, flat * out.z);
+      if (!i) continue;
+      const [a, b] = [(i - 1) * round, i * round];
+      const other = (k + 1) % round;
+      index.push(a + k, b + k, a + other, a + other, b + k, b + other);
+    }
+  });
+  const middle = position.length / 3;
+  position.push(x, last.y + 1.02 * high, z);
+  normal.push(0, 1, 0);
+  for (let k = 0; k < round; k++) index.push(middle, middle - round + ((k + 1) % round), middle - round + k);
+  const shape = new BufferGeometry();
+  shape.setAttribute("position", new Float32BufferAttribute(position, 3));
+  shape.setAttribute("normal", new Float32BufferAttribute(normal, 3));
+  // Read from so far away, the stone's picture is its mean colour.
+  const uv = position.flatMap((one, i) => (i % 3 ? [] : [900 * one, 900 * position[i + 2]!]));
+  return shape.setAttribute("uv", new Float32BufferAttribute(uv, 2)).setIndex(index);
 }

@@ -1,9 +1,11 @@
 /** The waste's own shape: broken uprights. Nothing lies flat here that could stand broken. */
 import type { BufferGeometry } from "three";
+import { makeRng } from "../../../base/random";
+import { type Cut, cleave, type Foot, hewn, moved, rubble, skirt } from "../../../render/geometry/hewn";
 import { ERMO_ROAD, ermoHeight } from "../../terrain/regions/ermo";
 import { makeTrack, trackDist } from "../../terrain/regions/shared";
 import type { ThreesPlan, Upright, UprightKind } from "../threes";
-import { slab, tail } from "../uprights";
+import { slab as sheet } from "../uprights";
 import { snappedTrunk } from "../wood-shapes";
 import { nearErmoLandmark, scatterDeadWood } from "./scatter";
 import { WASTE_TONES, wasteScenes } from "./scenes";
@@ -15,31 +17,73 @@ const FREE_WAYS = makeTrack([
   [-178, 0, -172, 2],
 ]);
 
-const SLABS = [
-  [
-    [-0.55, -0.4],
-    [0.6, -0.4],
-    [0.5, 1.9],
-    [0.12, 3],
-    [-0.16, 2.5],
-    [-0.46, 2.7],
-  ],
-  [
-    [-0.7, -0.4],
-    [0.62, -0.4],
-    [0.56, 1.5],
-    [0.3, 1.75],
-    [-0.1, 2.6],
-    [-0.52, 2.2],
-  ],
-] as const;
-
 const laid = (shape: BufferGeometry): BufferGeometry => shape.rotateZ(1.46).translate(1.2, 0.2, 0);
 
-const stone = (shape: BufferGeometry, reach: number, lean?: number): Upright => ({
-  ...{ pieces: [[shape, "stone"]], reach },
-  ...(lean !== undefined && { lean }),
-});
+/** Black slate that somebody set upright, and the cold has split: no head is whole. */
+interface Slate {
+  seed: number;
+  wide: number;
+  high: number;
+  thick: number;
+  /** How steep its break is, and to which side it falls. */
+  slant: number;
+}
+
+function slate({ seed, wide, high, thick, slant }: Slate): Cut[] {
+  const rng = makeRng(seed);
+  const some = (least: number, more: number): number => least + more * rng();
+  const [x, z] = [0.5 * wide, 0.5 * thick];
+  return [
+    [1, some(0.03, 0.06), some(-0.1, 0.2), x],
+    [-1, some(0.03, 0.06), some(-0.1, 0.2), x],
+    [some(-0.08, 0.16), 0.05, 1, z],
+    [some(-0.08, 0.16), 0.05, -1, z],
+    [0, -1, 0, 0.5],
+    [slant, 1, some(-0.2, 0.4), high],
+    [-0.45 * slant, 1, some(-0.4, 0.6), 0.97 * high],
+    // Flakes that the frost has taken off its edges.
+    [1, some(0.2, 0.4), 1, x + 0.42 * z + 0.16 * high],
+    [-1, some(0.1, 0.3), 1, x + 0.5 * z + 0.1 * high],
+    [-1.2, 1, some(-0.3, 0.6), 0.6 * x + 0.84 * high],
+    [1, some(0.3, 0.4), -0.9, x + 0.45 * z + 0.2 * high],
+  ];
+}
+
+/** Frost lies along its edges, and what has broken off lies at its foot. */
+function slab(made: Slate, reach: number, lean: number, split?: Cut): Upright {
+  const cuts = slate(made);
+  const parts = split ? cleave(cuts, split, 0.07) : [cuts];
+  const foot: Foot = { x: 0.5 * made.wide, z: 0.5 * made.thick, wide: 0.8, high: 0.1, seed: made.seed };
+  const shapes = (plain: boolean): BufferGeometry[] =>
+    parts.map((part, k) => {
+      const down = k ? 0.2 : 0;
+      return hewn(moved(part, 0, -down, 0.3 * down), { seed: made.seed + k, worn: 0.9, plain, buried: -0.3 });
+    });
+  return {
+    pieces: [...shapes(false), ...rubble(foot, 2, 0.26)].map((shape) => [shape, "stone"] as const),
+    far: shapes(true).map((shape) => [shape, "stone"] as const),
+    ...{ reach, lean },
+  };
+}
+
+/** One that has fallen, and sticks out of the snow with one end. */
+function sunk(made: Slate): Upright {
+  const lie = (plain: boolean): BufferGeometry =>
+    hewn(slate(made), { seed: made.seed, worn: 0.9, plain })
+      .rotateX(-0.5 * Math.PI + 0.2)
+      .rotateY(0.4)
+      .translate(0, 0.02, 0.5 * made.high);
+  const foot: Foot = { x: 0.6 * made.wide, z: 0.55 * made.high, wide: 0.9, high: 0.2, seed: made.seed, shade: 0.9 };
+  return {
+    pieces: [
+      [lie(false), "stone"],
+      [skirt(foot), "snow"],
+    ],
+    far: [[lie(true), "stone"]],
+    reach: 0,
+  };
+}
+
 const wood = (shape: BufferGeometry, reach: number, lean?: number): Upright => ({
   ...{ pieces: [[shape, "wood"]], reach },
   ...(lean !== undefined && { lean }),
@@ -47,33 +91,28 @@ const wood = (shape: BufferGeometry, reach: number, lean?: number): Upright => (
 
 /** What the storm has left of a wall, and a black post with a torn cloth. */
 function ruin(): UprightKind {
-  const wall = slab(
+  const wall = [
+    { seed: 61, wide: 0.95, high: 2.5, thick: 0.62, slant: -0.5 },
+    { seed: 67, wide: 0.9, high: 1.65, thick: 0.56, slant: 0.4 },
+    { seed: 71, wide: 0.9, high: 0.8, thick: 0.6, slant: 0.6 },
+  ];
+  const standing = (plain: boolean): BufferGeometry[] =>
+    wall.map((one, k) =>
+      hewn(slate(one), { seed: one.seed, worn: 0.9, plain, buried: -0.3 }).translate(0.93 * (k - 1), 0, 0.05 * (k % 2)),
+    );
+  const post = hewn(
     [
-      [-1.5, -0.4],
-      [1.3, -0.4],
-      [1.25, 0.5],
-      [0.8, 0.75],
-      [0.55, 1.5],
-      [-0.1, 1.65],
-      [-0.35, 2.3],
-      [-1.1, 2.5],
-      [-1.45, 1.9],
+      [1, 0.02, 0.3, 0.13],
+      [-1, 0.02, 0.2, 0.12],
+      [0.2, 0.02, 1, 0.12],
+      [-0.3, 0.02, -1, 0.13],
+      [0, -1, 0, 0.4],
+      [0.8, 1, 0.3, 3.6],
+      [-1.4, 1, 0, 3.6],
     ],
-    0.6,
-    0.45,
+    { edge: 0.03, worn: 0.8, buried: -0.3 },
   );
-  const post = slab(
-    [
-      [-0.1, -0.4],
-      [0.1, -0.4],
-      [0.08, 3.3],
-      [0.02, 3.6],
-      [-0.09, 3.2],
-    ],
-    0.2,
-    0.14,
-  );
-  const cloth = slab(
+  const cloth = sheet(
     [
       [0.05, 3.1],
       [0.06, 2.1],
@@ -97,23 +136,39 @@ function ruin(): UprightKind {
   return {
     share: 0.2,
     tall: [flag],
-    leaning: [stone(wall, 0.9, 0.06)],
-    fallen: [stone(laid(slab(SLABS[1], 0.4, 0.3)), 0)],
+    leaning: [
+      {
+        pieces: standing(false).map((shape) => [shape, "stone"] as const),
+        far: standing(true).map((shape) => [shape, "stone"] as const),
+        ...{ reach: 0.9, lean: 0.05 },
+      },
+    ],
+    fallen: [sunk({ seed: 73, wide: 1.05, high: 2, thick: 0.5, slant: 0.5 })],
   };
 }
 
 const kinds = (): UprightKind[] => [
   {
-    share: 0.45,
+    share: 0.4,
     tall: [wood(snappedTrunk(4.2, 0.29, 3), 0.45, 0.08), wood(snappedTrunk(3.4, 0.33, 8), 0.5, 0.1)],
     leaning: [wood(snappedTrunk(2.8, 0.25, 5), 0.5, 0.5), wood(snappedTrunk(2.5, 0.22, 11), 0.45, 0.62)],
     fallen: [wood(laid(snappedTrunk(2.9, 0.26, 13)), 0), wood(snappedTrunk(1, 0.36, 17, 0), 0.5)],
   },
   {
-    share: 0.35,
-    tall: SLABS.map((outline) => stone(slab(outline, 0.62, 0.4), 0.6, 0.1)),
-    leaning: [stone(slab(SLABS[1], 0.5, 0.34).scale(0.85, 0.85, 0.85), 0.6, 0.42)],
-    fallen: [stone(laid(slab(SLABS[0], 0.5, 0.36).scale(0.8, 0.8, 0.8)), 0)],
+    share: 0.4,
+    tall: [
+      slab({ seed: 5, wide: 1.15, high: 2.7, thick: 0.6, slant: 0.9 }, 0.6, 0.08),
+      slab({ seed: 13, wide: 1.3, high: 2.4, thick: 0.62, slant: -0.7 }, 0.6, 0.1, [1, 0.16, 0.2, 0.14]),
+      slab({ seed: 29, wide: 0.95, high: 3.1, thick: 0.66, slant: 1.2 }, 0.6, 0.14),
+    ],
+    leaning: [
+      slab({ seed: 37, wide: 1, high: 2, thick: 0.5, slant: -0.8 }, 0.6, 0.42),
+      slab({ seed: 41, wide: 0.85, high: 1.7, thick: 0.55, slant: 0.6 }, 0.6, 0.3),
+    ],
+    fallen: [
+      sunk({ seed: 47, wide: 0.95, high: 2.2, thick: 0.5, slant: 0.8 }),
+      sunk({ seed: 53, wide: 1.15, high: 1.7, thick: 0.6, slant: -0.6 }),
+    ],
   },
   ruin(),
 ];
@@ -123,12 +178,16 @@ export const BROKEN: ThreesPlan = {
   scenes: wasteScenes,
   tones: {
     ...WASTE_TONES,
-    snow: { side: [1.12, 1.34, 1.85], top: [1.12, 1.34, 1.85], snowed: true },
-    stone: { side: [0.3, 0.33, 0.4], top: [1.35, 1.6, 2.2], snowed: true },
+    snow: { side: [0.86, 1.02, 1.4], top: [0.86, 1.02, 1.4], snowed: true, drift: true },
+    stone: { side: [0.3, 0.33, 0.41], top: [1.05, 1.25, 1.7], bend: [0.5, 0.95] },
     wood: { side: [0.13, 0.125, 0.135], top: [1.35, 1.6, 2.2], snowed: true },
     cloth: { side: [0.3, 0.05, 0.06], top: [0.3, 0.05, 0.06] },
   },
-  lee: () => ({ pieces: [[tail(0.85, 0.36, 2.4), "snow"]], reach: 0, toward: 2.3 }),
+  lee: () => ({
+    pieces: [[skirt({ x: 0.5, z: 0.5, wide: 0.9, high: 0.26, seed: 3, shade: 0.86, lee: 2.6 }), "snow"]],
+    reach: 0,
+    toward: 2.3,
+  }),
   taken: ({ world }) => [...scatterDeadWood("medio"), ...world.nodes],
   free(x, z, pad) {
     const h = ermoHeight(x, z);

@@ -1,9 +1,10 @@
 /** The peaks' own shape: beds of rock and ice that the frost has broken and pushed up, all the same way. */
 import { type BufferGeometry, Matrix4 } from "three";
+import { type Foot, skirt } from "../../../render/geometry/hewn";
+import { type Bed, snowOn, strata } from "../../../render/geometry/strata";
 import { ICE_PLACES, iceHeight } from "../../terrain/regions/ice";
 import { distTo, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
-import type { ThreesPlan, Upright, UprightKind } from "../threes";
-import { cracks, cushion, layer } from "../uprights";
+import type { ThreesPlan, Upright } from "../threes";
 import { scatterPines } from "./scatter";
 import { PEAK_TONES, peakScenes } from "./scenes";
 
@@ -25,74 +26,105 @@ const FREE_WAYS = makeTrack([
 const HEADING = 0.45;
 
 /** All beds rise toward their broken end. */
-const RISE = new Matrix4().set(1, 0, 0, 0, 0, 1, 0.5, 0, 0, 0, 1, 0, 0, 0, 0, 1);
+const RISE = new Matrix4().set(1, 0, 0, 0, 0, 1, 0.62, 0, 0, 0, 1, 0, 0, 0, 0, 1);
 
-/** Heaps below this size have neither cracks nor a drift round them. */
-const SMALL = 0.5;
+/** What the frost has pushed up, from the darkest rock to the bluest ice. */
+const BEDS = {
+  dark: [0.62, 0.68, 0.74],
+  rock: [0.95, 1, 1.05],
+  ice: [0.92, 1.62, 1.95],
+  deep: [0.55, 1.2, 1.7],
+} as const;
 
-type Bed = readonly [r: number, high: number, x: number, z: number, seed: number];
+type Row = readonly [bed: keyof typeof BEDS, high: number, r: number, x?: number, z?: number];
 
-/** From below; each begins where the last one ends. */
-const HEAPS: readonly (readonly Bed[])[] = [
+/** From below. All but the lowest have slid a little. */
+const HEAPS: readonly (readonly [seed: number, rows: readonly Row[]])[] = [
   [
-    [1.2, 1.7, 0, 0, 11],
-    [1.08, 0.75, -0.14, -0.08, 23],
-    [0.84, 0.7, -0.2, 0.1, 5],
+    11,
+    [
+      ["ice", 1.7, 1.2],
+      ["rock", 0.55, 1.1, -0.12, -0.06],
+      ["deep", 0.3, 1.02, 0.02],
+      ["dark", 0.62, 0.84, -0.08, 0.1],
+    ],
   ],
   [
-    [1.22, 1.6, 0, 0, 31],
-    [1, 0.95, 0.16, 0, 8],
-    [0.8, 0.5, 0.3, -0.1, 17],
+    31,
+    [
+      ["deep", 1.5, 1.22],
+      ["ice", 0.7, 1.04, 0.14],
+      ["dark", 0.3, 1, 0.02],
+      ["rock", 0.5, 0.8, 0.14, -0.1],
+    ],
+  ],
+  [
+    47,
+    [
+      ["dark", 1.45, 1.3],
+      ["ice", 0.85, 1.08, -0.1, -0.05],
+      ["deep", 0.26, 0.96, -0.06],
+    ],
+  ],
+  [
+    59,
+    [
+      ["ice", 2.1, 1.02],
+      ["dark", 0.36, 0.98, 0.05],
+      ["ice", 0.8, 0.74, 0.1, 0.05],
+    ],
+  ],
+  [
+    73,
+    [
+      ["rock", 1.35, 1.25],
+      ["dark", 0.4, 1.14, 0.1],
+      ["ice", 0.55, 0.98, 0.05, 0.05],
+      ["rock", 0.28, 0.9, 0.06],
+    ],
   ],
 ];
 
-/** The stone's picture, drawn out along the bed, shows its thin layers. */
-function grained(bed: BufferGeometry): BufferGeometry {
-  const uv = bed.getAttribute("uv");
-  for (let i = 0; i < uv.count; i++) uv.setXY(i, 0.8 * uv.getX(i), 1.4 * uv.getY(i));
-  return bed;
-}
-
-function heap(beds: readonly Bed[], tones: readonly string[], size: number): Upright["pieces"] {
-  let y = -1.2;
-  const pieces = beds.flatMap(([r, high, x, z, seed], k): [BufferGeometry, string][] => {
-    const bed = grained(layer(r, high, seed, 0.97));
-    const split = cracks(r, high, seed, 0.97);
-    for (const shape of [bed, split]) shape.rotateZ(k === 1 ? 0.09 : 0).translate(x, y, z);
-    y += 0.96 * high;
-    const piece: [BufferGeometry, string] = [bed, tones[k]!];
-    return size < SMALL ? [piece] : [piece, [split, "crack"]];
-  });
-  const [r, , x, z, seed] = beds.at(-1)!;
-  pieces.push([cushion(1.03 * r, 0.42, seed, 0.85).translate(x, y - 0.12, z), "snow"]);
-  for (const [piece] of pieces) piece.applyMatrix4(RISE);
-  if (size >= SMALL) pieces.push([cushion(1.7, 0.55, beds[0]![4], 0.72).translate(0, 0.08, 0.08), "drift"]);
-  for (const [piece] of pieces) piece.scale(size, size, size);
+function heap([seed, rows]: (typeof HEAPS)[number], size: number, plain: boolean): Upright["pieces"] {
+  // A splinter is of one bed, or two.
+  const left = size < 0.5 ? rows.slice(0, 2) : rows;
+  const beds = left.map(([bed, high, r, x = 0, z = 0]): Bed => ({ high, r, color: BEDS[bed], slid: [x, z] }));
+  const how = { seed, plain, from: -1.2, dusted: true, sides: 5, worn: 0.25 };
+  const foot: Foot = { x: 1, z: 1, wide: 1.5, high: 0.34, seed, shade: 0.86, lee: 1 };
+  const rising = [strata(beds, how), snowOn(beds, how, 0.4)].map((shape) => shape.applyMatrix4(RISE));
+  const pieces: [BufferGeometry, string][] = [
+    [rising[0]!, "bed"],
+    [rising[1]!, "snow"],
+  ];
+  if (!plain) pieces.push([skirt(foot), "drift"]);
+  for (const [shape] of pieces) shape.scale(size, size, size);
   return pieces;
 }
 
-const kind = (share: number, tones: readonly string[]): UprightKind => {
-  const up = (size: number, reach: number, lean: number): Upright[] =>
-    HEAPS.map((beds) => ({ pieces: heap(beds, tones, size), reach: reach * size, lean, toward: HEADING }));
-  return { share, tall: up(1.15, 0.85, 0.08), leaning: up(0.72, 0.8, 0.16), fallen: up(0.42, 0, 0.2) };
-};
+const up = (first: number, size: number, reach: number, lean: number): Upright[] =>
+  [0, 1, 2].map((k): Upright => {
+    const one = HEAPS[(first + k) % HEAPS.length]!;
+    return {
+      ...{ pieces: heap(one, size, false), far: heap(one, size, true) },
+      ...{ reach: reach * size, lean, toward: HEADING },
+    };
+  });
 
 /** Snow on the ledges lies in the shade of the bed above. */
 const LEDGE = [1.35, 1.8, 2.65] as const;
 
 export const WEDGES: ThreesPlan = {
   ...{ name: "peak wedges", seed: 7401, ways: WAYS, half: 140, open: [15, 11] },
-  kinds: () => [kind(0.6, ["ice", "rock", "dark rock"]), kind(0.4, ["deep ice", "ice", "rock"])],
+  kinds: () => [
+    { share: 0.5, tall: up(0, 1.15, 0.85, 0.08), leaning: up(2, 0.72, 0.8, 0.16), fallen: up(1, 0.42, 0, 0.2) },
+    { share: 0.5, tall: up(2, 1.05, 0.85, 0.05), leaning: up(4, 0.66, 0.8, 0.2), fallen: up(3, 0.46, 0, 0.16) },
+  ],
   scenes: peakScenes,
   tones: {
     ...PEAK_TONES,
-    rock: { side: [0.5, 0.62, 0.88], top: LEDGE, snowed: true },
-    "dark rock": { side: [0.34, 0.43, 0.64], top: LEDGE, snowed: true },
-    ice: { side: [0.5, 1.05, 1.6], top: LEDGE, snowed: true },
-    "deep ice": { side: [0.3, 0.8, 1.4], top: LEDGE, snowed: true },
-    crack: { side: [0.1, 0.15, 0.26], top: [0.1, 0.15, 0.26] },
+    bed: { side: [0.5, 0.62, 0.86], top: LEDGE, bend: [0.35, 0.75] },
     snow: { side: [0.8, 1.3, 2.3], top: [2.5, 3, 3.9], bend: [0.45, 0.86] },
-    drift: { side: [1.2, 1.65, 2.4], top: [1.44, 1.88, 2.44], drift: true },
+    drift: { side: [1.2, 1.65, 2.4], top: [1.44, 1.88, 2.44], drift: true, snowed: true },
   },
   taken: ({ world }) => [...scatterPines("medio").map(({ tree }) => tree), ...world.nodes],
   free: (x, z, pad) =>
