@@ -337,7 +337,7 @@ function bells(pen: Pen): void {
         0.55 * wide + 0.008,
         0.022,
         0.5 * side,
-        ink([258, 26], between(48, 60) + 14 * t),
+        ink([40, 10], between(74, 86) + 12 * t),
       );
     }
   }
@@ -498,10 +498,10 @@ function thrift(pen: Pen): void {
 /** Row by row, from the upper left. */
 const PICTURES = {
   tussock: (pen: Pen) =>
-    grass(pen, { count: 74, high: [0.42, 0.95], reach: 0.42, wide: 0.016, hue: STRAW, light: [62, 98], droop: 0.25 }),
+    grass(pen, { count: 54, high: [0.42, 0.95], reach: 0.42, wide: 0.016, hue: STRAW, light: [62, 98], droop: 0.25 }),
   seeds,
   marram: (pen: Pen) =>
-    grass(pen, { count: 60, high: [0.5, 0.95], reach: 0.46, wide: 0.012, hue: [58, 12], light: [60, 96], droop: 0.8 }),
+    grass(pen, { count: 44, high: [0.5, 0.95], reach: 0.46, wide: 0.012, hue: [58, 12], light: [60, 96], droop: 0.8 }),
   reeds,
   frond,
   heather,

@@ -198,7 +198,7 @@ export function scatterCover(rng: Rng, quality: Quality): CoverRecord[] {
   const wanted = COVER[quality];
   const left = { ...wanted };
   const covers: CoverRecord[] = [];
-  const add = (type: CoverRecord["type"], x: number, y: number, z: number, s: number, paint: () => Color): void => {
+  const add = (type: keyof typeof left, x: number, y: number, z: number, s: number, paint: () => Color): void => {
     covers.push({ type, x, y, z, s, r: 6 * rng(), color: paint() });
     left[type]--;
   };

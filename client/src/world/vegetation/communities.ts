@@ -26,7 +26,7 @@ function patchesRound(i: number, j: number): void {
     const b = j - 1 + Math.floor(n / 3);
     _near[4 * n] = (a + 0.18 + 0.64 * hash2d(a + SEED, b)) * APART;
     _near[4 * n + 1] = (b + 0.18 + 0.64 * hash2d(a, b + SEED)) * APART;
-    _near[4 * n + 2] = 1.5 + 1.5 * hash2d(a - SEED, b);
+    _near[4 * n + 2] = 1.4 + 1.35 * hash2d(a - SEED, b);
     _near[4 * n + 3] = hash2d(a, b - SEED);
   }
 }

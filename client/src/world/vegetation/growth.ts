@@ -15,6 +15,7 @@ import {
   heatherGeometry,
   marramGeometry,
   mossGeometry,
+  sedgeGeometry,
   succulentGeometry,
   thistleGeometry,
   thornsGeometry,
@@ -68,7 +69,7 @@ const gathers = ({ heart, dice: [a] }: Spot, thick: number): boolean => heart > 
 
 const MEADOW = {
   blades(spot, color) {
-    const { y, grass, dirt, paving, sand, rich, heart, foot, dice } = spot;
+    const { y, grass, dirt, rock, paving, sand, rich, heart, foot, dice } = spot;
     const [a, b, c] = dice;
     if (sand > 0.3 && y < 0.3) {
       // Reeds stand in the shallows.
@@ -77,16 +78,19 @@ const MEADOW = {
       spot.tall = 1.7;
       return 1.2 + 0.5 * c;
     }
-    const much = grass + 0.25 * dirt + 0.16 * paving + 0.15 * sand;
     if (y < 0.25) return 0;
+    // The ground shows what it has most of.
+    const green = smoothstep(0.42, 0.62, grass / (grass + dirt + rock + paving + sand + 0.01));
     const high = Math.max(heart, foot ? 0.3 + 0.4 * b : 0);
-    if (high > 0 && a < much * (0.5 + high)) {
-      color.setScalar(1.6 + 0.4 * b);
-      spot.tall = 0.75 + 0.95 * high;
-      return 0.8 + 0.35 * c;
+    const trodden = paving > 0.4 || dirt > 0.85;
+    if (high > 0 && a < (0.5 + high) * Math.max(green, trodden ? 0.12 : 0.5 * high)) {
+      // On bare earth it is dry.
+      color.setRGB(2.9 - 1.3 * green, 2.1 - 0.5 * green, 1.6).multiplyScalar(1 + 0.25 * b);
+      spot.tall = 0.75 + 0.9 * high;
+      return 0.85 + 0.35 * c + 0.3 * high;
     }
     // Turf, in stretches.
-    if (a > much * (0.25 + 1.1 * rich)) return 0;
+    if (a > green * (0.25 + 1.1 * rich)) return 0;
     color.setScalar(1.45 + 0.3 * b);
     spot.tall = 0.36 + 0.2 * c;
     spot.low = true;
@@ -98,7 +102,7 @@ const MEADOW = {
     if (kind < 0.5) hsl(color, 0.125, 0.62, 0.56);
     else if (kind < 0.72) hsl(color, 0.11, 0.3, 0.78);
     else if (kind < 0.86) hsl(color, 0.7, 0.3, 0.58);
-    else hsl(color, 0.02, 0.62, 0.44);
+    else hsl(color, 0.02, 0.52, 0.46);
     color.multiplyScalar(0.9 + 0.2 * b);
     return 0.7 + 0.5 * c;
   },
@@ -238,7 +242,7 @@ const WOODS: LandGrowth = {
     },
     blossoms({ y, heart, kind, foot, dice: [a, b, c] }, color) {
       if (y < 0.4 || a > (foot ? 0.4 : heart > -0.2 && heart < 0.3 && kind > 0.5 ? 0.45 : 0)) return 0;
-      if (kind > 0.7) hsl(color, 0.11, 0.3, 0.58 + 0.1 * b);
+      if (kind > 0.7) hsl(color, 0.1, 0.28, 0.46 + 0.08 * b);
       else hsl(color, 0.05, 0.5, 0.34 + 0.08 * b);
       color.multiplyScalar(1.2);
       return 0.7 + 0.8 * c;
@@ -307,10 +311,10 @@ const CAVE: LandGrowth = {
 const BOG: LandGrowth = {
   rules: {
     blades(spot, color) {
-      const { y, rich, heart, foot, dice } = spot;
+      const { y, heart, foot, dice } = spot;
       const [a, b, c] = dice;
       const wet = y < 0.25;
-      if (y < -0.4 || !(gathers(spot, 0.6) || (foot && a < 0.4) || (wet && a < 1.6 * (rich - 0.55)))) return 0;
+      if (y < -0.25 || !(gathers(spot, 0.62) || (foot && a < 0.4))) return 0;
       color.setRGB(1.5 + 0.25 * b, 1.55, 1.15).multiplyScalar(wet ? 0.95 : 0.9 + 0.25 * b);
       spot.tall = 0.85 + 0.5 * Math.max(0, heart);
       return (wet ? 1.1 : 0.85) + 0.4 * c;
@@ -334,7 +338,7 @@ const BOG: LandGrowth = {
     },
   },
   looks: {
-    blades: [marramGeometry, "grass"],
+    blades: [sedgeGeometry, "grass"],
     blossoms: [arumGeometry, "flora"],
     leaflets: [litterGeometry, "plain"],
     pebbles: [mossGeometry, "flora"],

@@ -144,6 +144,10 @@ const LOBES = [
   [0.2, 1.12, -0.1, 0.36, 3],
 ] as const;
 const BUSH_SEED = 5227;
+/** Twigs that stick out of it. */
+const SPRIGS = 11;
+const SPRIG: Crop = { x: 0.5, width: 0.4, height: 1 };
+const sunlit: LeafLight = (_at, out) => out.set(0.2, 0.95, 0.2).normalize();
 
 export function bushGeometry(): BufferGeometry {
   const quads = new QuadList();
@@ -151,5 +155,12 @@ export function bushGeometry(): BufferGeometry {
   // Its light comes from above alone: what lies low and inside is dark.
   for (const [x, y, z, r, count] of LOBES)
     leafCluster({ x, y, z }, r, count, 1.05 * r + 0.2, rng, { x: 0.5 * x, y: y - 0.5 * r, z: 0.5 * z }, quads);
+  for (let k = 0; k < SPRIGS; k++) {
+    const rise = 0.25 + 0.95 * rng();
+    _place.makeRotationFromEuler(_turn.set(0, 2.4 * k, rise - Math.PI / 2, "YXZ"));
+    _normal.set(0, 0.95 + 0.3 * rng(), 0).applyMatrix4(_place);
+    _place.setPosition(_normal.x, 0.4 + 0.8 * _normal.y, _normal.z);
+    quads.add(0.34, 0.85, _place, sunlit, SPRIG);
+  }
   return quads.toGeometry();
 }

@@ -1,4 +1,4 @@
-import { type Color, type InstancedMesh, Matrix4, type Object3D } from "three";
+import { Color, type InstancedMesh, Matrix4, type Object3D } from "three";
 import type { Rng } from "../../base/random";
 import { runThrough, type Steps } from "../../base/steps";
 import type { MaterialSet, Quality } from "../../render/types";
@@ -7,15 +7,16 @@ import type { WorldPoint } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
 import { bushGeometry, grassGeometry } from "./leaves";
 import { outdoors } from "./outdoors";
-import { fernGeometry } from "./sheet-plants";
+import { fernGeometry, marramGeometry } from "./sheet-plants";
 
 export interface CoverRecord extends WorldPoint {
-  type: "grass" | "fern" | "bush";
+  type: "grass" | "marram" | "fern" | "bush";
   s: number;
   r: number;
   color: Color;
 }
 
+const OLIVE = new Color(1.75, 0.95, 1.1);
 const BUSH_DRAWS = 112;
 
 const _matrix = new Matrix4();
@@ -56,6 +57,7 @@ export function* growGroundCover(
   for (let i = 0; i < BUSH_DRAWS; i++) rng();
   const kinds = [
     { type: "grass", shape: grassGeometry(1.1, 0.75), material: outdoors(materials, "grass"), sink: 0.05 },
+    { type: "marram", shape: marramGeometry(), material: materials.flora, sink: 0.05 },
     { type: "fern", shape: fernGeometry(1.5), material: materials.flora, sink: 0.05 },
     { type: "bush", shape: bushGeometry(), material: outdoors(materials, "leaf"), sink: 0 },
   ] as const;
@@ -64,6 +66,8 @@ export function* growGroundCover(
     for (const group of groupByCell(alike, cell)) {
       const mesh = makeInstanced(shape, material, group.length, type === "bush");
       for (const { x, y, z, r, s, color } of group) {
+        // Leaves of a crown are too green for what grows low.
+        if (type === "bush") color.multiply(OLIVE);
         const high = type === "grass" ? s * (0.8 + 0.5 * rng()) : type === "bush" ? 0.8 * s : s;
         const { i } = setInstance(mesh, x, y - sink, z, r, s, high, color);
         if (type !== "bush") followGround(mesh, i, x, z);

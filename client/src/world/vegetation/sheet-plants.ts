@@ -174,7 +174,7 @@ export function blossomsGeometry(): BufferGeometry {
   eachPlace(7, 0.23, (x, z, k) =>
     out.plant(x, z, k > 3).flower(k % 3 ? 0 : 1, x, z, 0.085 + 0.02 * chance(k, 4), 0.2 + 0.2 * chance(k, 5)),
   );
-  return out.toGeometry();
+  return out.plant(0.2, 0.1, true).clump("bells", 0.2, 0.1, { size: 0.6, high: 0.7, cards: 2, foot: 0.7 }).toGeometry();
 }
 
 /** Heather in cushions. */
@@ -197,6 +197,16 @@ export function marramGeometry(): BufferGeometry {
   const out = new SheetPlants();
   eachPlace(3, 0.4, (x, z, k) => out.plant(x, z, k === 2).clump("marram", x, z, { size: 0.95, high: 0.8 }));
   return out.toGeometry();
+}
+
+/** Sedge, and reeds that stand above it. */
+export function sedgeGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(2, 0.45, (x, z, k) => out.plant(x, z, k === 1).clump("marram", x, z, { size: 0.85, high: 0.72 }));
+  return out
+    .plant(-0.3, 0.2, true)
+    .clump("reeds", -0.3, 0.2, { size: 0.8, high: 1.15, cards: 3, lean: 0.25 })
+    .toGeometry();
 }
 
 /** Sea thrift: rosy heads above a tight cushion. */

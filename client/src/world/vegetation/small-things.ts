@@ -134,7 +134,7 @@ export function kelpGeometry(): BufferGeometry {
   return out.toGeometry();
 }
 
-/** Halves of shells, ribbed from their hinge, and a grey stick that the sea has worn. */
+/** Halves of shells, ribbed from their hinge. */
 export function shellsGeometry(): BufferGeometry {
   const out = new Sprouts();
   for (let k = 0; k < 4; k++) {
@@ -154,9 +154,6 @@ export function shellsGeometry(): BufferGeometry {
       );
     }
   }
-  out.plant(-0.3, 0.1, true);
-  out.leaf([-0.75, 0.03, 0], [0.15, 0.1, 0.2], [-0.012, 0.05], 0.55, 0.95);
-  out.leaf([-0.3, 0.06, 0.1], [-0.1, 0.16, -0.2], [0.025, 0.01], 0.6, 1);
   return out.toGeometry();
 }
 

@@ -97,53 +97,6 @@ export class Sprouts {
     }
   }
 
-  /** Blades that spring from one root to all sides: the inner ones stand, the outer ones hang over. */
-  tuft(
-    [x, z]: readonly [number, number],
-    { count, high, reach, wide, root, tip, wind = 0 }: Tuft,
-    of = Math.round(100 * (x + z)),
-  ): void {
-    for (let k = 0; k < count; k++) {
-      const [a, b, c] = [chance(k, of + 1), chance(k, of + 2), chance(k, of + 3)];
-      const out = Math.sqrt((k + 0.4) / count);
-      const [dx, dz] = spread(k, 0.8 * a + of);
-      const near = 0.18 * reach * out;
-      const far = near + reach * (0.25 + 0.75 * out) * (0.7 + 0.5 * b);
-      const top = high * (1.05 - 0.45 * out) * (0.75 + 0.4 * c);
-      const side = wide * (0.75 + 0.5 * a);
-      this.blade(
-        [x + near * dx, 0, z + near * dz],
-        [x + far * dx + wind * top, top, z + far * dz + 0.4 * wind * top],
-        [-side * dz, side * dx],
-        root,
-        mixed(root, tip, 0.75 + 0.4 * b),
-      );
-    }
-  }
-
-  /** A lumpy dome: dark at its foot, light on top. */
-  cushion([x, z]: readonly [number, number], r: number, high: number, foot: Paint, top: Paint, sides = 6): void {
-    const ring = (i: number, of: number, out: number, up: number): Corner => {
-      const angle = (TAU * i) / sides + x;
-      const wide = r * out * (0.8 + 0.4 * chance(i % sides, of));
-      return [
-        x + wide * Math.cos(angle),
-        up * high * (0.85 + 0.3 * chance(i % sides, of + 1)),
-        z + wide * Math.sin(angle),
-      ];
-    };
-    const shoulder = mixed(foot, top, 0.65);
-    for (let i = 0; i < sides; i++) {
-      const [a, b] = [ring(i, 51, 0.62, 0.75), ring(i + 1, 51, 0.62, 0.75)];
-      const [c, d] = [ring(i, 53, 1, 0), ring(i + 1, 53, 1, 0)];
-      this.triangle(a, b, [x, high, z], shoulder, top);
-      this.triangle(c, d, a, foot, shoulder);
-      this.corner(...d, foot);
-      this.corner(...b, shoulder);
-      this.corner(...a, shoulder);
-    }
-  }
-
   /** An open flower on its stem. */
   flower(x: number, z: number, high: number, r: number, petals: number, stem: Paint, petal: Paint, eye: Paint): void {
     this.triangle([x - 0.008, 0, z], [x + 0.008, 0, z], [x, high, z], stem);
@@ -169,15 +122,4 @@ export class Sprouts {
     const up = this.position.map((_, i) => (i % 3 === 1 ? 1 : 0));
     return out.setAttribute("normal", new Float32BufferAttribute(up, 3));
   }
-}
-
-interface Tuft {
-  count: number;
-  high: number;
-  reach: number;
-  wide: number;
-  root: Paint;
-  tip: Paint;
-  /** How far the tips are blown to one side, as a share of their height. */
-  wind?: number;
 }

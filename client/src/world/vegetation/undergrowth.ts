@@ -114,6 +114,10 @@ function bareGround(vary: readonly number[]): void {
   _spot.grass *= 1 - worn;
   _spot.rock *= 1 - worn;
   _spot.paving *= 1 - gone;
+  // No border runs straight.
+  const ragged = vary[2]! - 0.5;
+  _spot.grass *= 1 - 0.8 * ragged;
+  _spot.dirt *= 1 + 1.3 * ragged;
 }
 
 function readSpot(x: number, z: number, slope: number, id: number, { readVariety }: Ground): Spot {

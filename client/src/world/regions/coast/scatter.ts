@@ -146,8 +146,8 @@ export function scatterDuneGrass(rng: Rng, quality: Quality): CoverRecord[] {
     if (h < 0.9 || h > 16 || fbm(0.06 * x + 2, 0.06 * z - 9, 2) < 0.42) continue;
     const s = 0.7 + 0.6 * rng();
     const r = 6 * rng();
-    const color = new Color().setHSL(0.17 + 0.04 * rng(), 0.16, 0.6 + 0.15 * rng());
-    tufts.push({ type: "grass", ...world(x, h, z), s, r, color });
+    const color = new Color().setHSL(0.16 + 0.04 * rng(), 0.3, 0.34 + 0.1 * rng());
+    tufts.push({ type: "marram", ...world(x, h, z), s, r, color });
   }
   return tufts;
 }
