@@ -175,6 +175,8 @@ function* buildRest(rest: Rest): Steps {
   progress?.("Abrindo as passagens…");
   buildStoryPlaces(unseen, world, quality);
   yield;
+  buildSetPieces(unseen, world, quality, trees, drawnGround(terrain, 0, 0, VALLEY_HALF, segments));
+  yield;
   buildWaysides(unseen, world, quality);
   yield;
   buildRuts(unseen, drawnGround(terrain, 0, 0, VALLEY_HALF, segments));
@@ -184,8 +186,6 @@ function* buildRest(rest: Rest): Steps {
   yield;
   buildCoastGate(unseen, world);
   buildAuroraPier(unseen, world);
-  yield;
-  buildSetPieces(unseen, world, quality, trees, drawnGround(terrain, 0, 0, VALLEY_HALF, segments));
   yield;
 
   progress?.("Desenhando o mapa…");

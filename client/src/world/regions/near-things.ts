@@ -64,11 +64,11 @@ export interface Placed extends GroundPoint {
 }
 
 /** Metres round the hero within which all is drawn: what a rider's camera sees from farthest away, and the next step. */
-const [SIDEWAYS, NORTH, SOUTH] = [29, 27, 17];
+const [SIDEWAYS, NORTH, SOUTH] = [27, 25, 15];
 /** Within these all is drawn as finely as it was made. */
-const [FINE_SIDEWAYS, FINE_NORTH, FINE_SOUTH] = [19, 19, 13];
+const [FINE_SIDEWAYS, FINE_NORTH, FINE_SOUTH] = [17, 15, 10];
 /** Metres that the hero walks before it is picked anew. */
-const STEP = 6;
+const STEP = 4;
 
 /** The highest factor that a tone may have. */
 const BRIGHTEST = 4;

@@ -29,14 +29,28 @@ export interface SetPieces {
 
 /** Metres between two of the places from which one looks. */
 const LOOK = 2.5;
-/** Metres between the middles of two scenes: round each lies calm ground. Where that leaves a place bare, less. */
-const APART = [7.4, 5.6] as const;
-/** Metres within which no scene comes twice: more than a picture shows. */
-const ONCE = 21;
+interface Round {
+  /** Metres between the middles of two scenes: round each lies calm ground. */
+  apart: number;
+  /** How far north of whoever looks a scene may stand. Those farther south show more that is new. */
+  north: number;
+  /** How many scenes are tried. */
+  choices: number;
+}
+
+/** What the first leaves bare is tried with less room. */
+const ROUNDS: readonly Round[] = [
+  { apart: 7.4, north: 1.6, choices: 1 },
+  { apart: 5.4, north: 5.2, choices: 4 },
+];
+/** What stands farther away is in no picture with this. */
+const SIGHT = 30;
 /** What is lower is no subject. */
 const SUBJECT = 1.4;
+/** A scene stands only where so many places, of 2.5 m each, see something at last. */
+const LEAST = 2;
 /** Metres that a subject keeps from the edge of the picture. */
-const SPARE = 0.4;
+const SPARE = 0.3;
 const TRIES = 16;
 
 /** How high a thing reaches above its foot. */
@@ -120,73 +134,113 @@ export const subjectsAmong = (things: readonly (GroundPoint | TreeRecord | Resou
 /** The scene at a place, perhaps seen in a mirror. */
 function staged(scene: Scene, { x, z }: GroundPoint, rng: Rng): Placed[] {
   const side = rng() < 0.5 ? -1 : 1;
-  const size = 0.92 + 0.2 * rng();
+  const size = 1 + 0.24 * rng();
   return scene.map(([form, east, south, s = 1, turn = 0]) => ({
     ...{ x: x + side * size * east, z: z + size * south, s: s * size, form },
     r: side * turn + 0.3 * (rng() - 0.5),
   }));
 }
 
-/** Where the scenes of a land stand: only where there is nothing to look at yet, and never the same twice in sight. */
-export function laySetPieces(plan: SetPieces): Placed[] {
-  const rng = makeRng(plan.seed);
-  const outlook = new Outlook(plan);
-  outlook.gain(plan.shown, true);
-  const heights = new Map(plan.scenes.flatMap((scene) => scene.map(([form]) => [form, heightOf(form)] as const)));
-  const tallOnes = (things: readonly Placed[]): Subject[] =>
-    things.flatMap(({ x, z, s, form }) => {
-      const tall = s * heights.get(form)!;
+/** The middle of a scene that stands. */
+interface Stand extends GroundPoint {
+  scene: number;
+}
+
+/** Puts scenes down, and knows what stands round a place. */
+class Stage {
+  readonly placed: Placed[] = [];
+  private readonly stands: Stand[] = [];
+  private near: readonly Stand[] = [];
+  private row = Number.NaN;
+  private readonly plan: SetPieces;
+  private readonly outlook: Outlook;
+  private readonly rng: Rng;
+  private readonly heights: ReadonlyMap<Upright, number>;
+  /** Whether a scene's middle may lie near a place: to ask for each of its things takes longest. */
+  private readonly open: Int8Array;
+
+  constructor(plan: SetPieces, outlook: Outlook) {
+    this.plan = plan;
+    this.outlook = outlook;
+    this.rng = makeRng(plan.seed);
+    this.heights = new Map(plan.scenes.flat().map(([form]) => [form, heightOf(form)]));
+    this.open = new Int8Array(outlook.side ** 2);
+  }
+
+  /** Answers whether a scene now stands where this place, or one beside it, can see it. */
+  furnish(hero: GroundPoint, { apart, north, choices }: Round): boolean {
+    // Places are asked row by row: only few scenes are near enough to matter.
+    if (hero.z !== this.row) this.near = this.stands.filter(({ z }) => Math.abs(z - hero.z) < SIGHT);
+    this.row = hero.z;
+    const { rng } = this;
+    const middles: GroundPoint[] = [];
+    for (let tries = 0; tries < TRIES; tries++) {
+      const middle = { x: hero.x + 8 * (2 * rng() - 1), z: hero.z + 3.4 - (3.4 + north) * rng() ** 1.5 };
+      if (this.isOpen(middle) && this.nearest(middle) > apart) middles.push(middle);
+    }
+    return middles.length > 0 && this.unseen(hero, choices).some((scene) => this.put(scene, middles));
+  }
+
+  private put(scene: number, middles: readonly GroundPoint[]): boolean {
+    const best = middles
+      .map((middle) => {
+        const things = staged(this.plan.scenes[scene]!, middle, this.rng);
+        return { middle, things, gain: this.outlook.gain(this.subjects(things)) };
+      })
+      .filter(({ gain }) => gain >= LEAST)
+      .sort((a, b) => b.gain - a.gain)
+      .find(({ things }) =>
+        things.every(({ x, z, s, form }) => this.plan.free(x, z, 0.25 + Math.max(0.4, form.reach * s))),
+      );
+    if (!best) return false;
+    const stand = { ...best.middle, scene };
+    this.stands.push(stand);
+    this.near = [...this.near, stand];
+    this.placed.push(...best.things);
+    this.outlook.gain(this.subjects(best.things), true);
+    return true;
+  }
+
+  private isOpen(middle: GroundPoint): boolean {
+    const i = this.outlook.nearest(middle);
+    if (i < 0) return false;
+    if (!this.open[i]) this.open[i] = this.plan.free(middle.x, middle.z, 0.7) ? 1 : -1;
+    return this.open[i]! > 0;
+  }
+
+  private nearest({ x, z }: GroundPoint): number {
+    return Math.sqrt(
+      this.near.reduce((least, one) => Math.min(least, (one.x - x) ** 2 + (one.z - z) ** 2), SIGHT ** 2),
+    );
+  }
+
+  /** The scenes whose like is farthest away. */
+  private unseen({ x, z }: GroundPoint, count: number): number[] {
+    const far = this.plan.scenes.map(() => SIGHT + 5 * this.rng());
+    for (const one of this.near) far[one.scene] = Math.min(far[one.scene]!, Math.hypot(one.x - x, one.z - z));
+    return far
+      .map((_, scene) => scene)
+      .sort((a, b) => far[b]! - far[a]!)
+      .slice(0, count);
+  }
+
+  private subjects(things: readonly Placed[]): Subject[] {
+    return things.flatMap(({ x, z, s, form }) => {
+      const tall = s * this.heights.get(form)!;
       return tall > SUBJECT ? [{ x, z, tall }] : [];
     });
-  const all: (GroundPoint & { scene: number })[] = [];
-  let stands = all;
-  const found: Placed[] = [];
-  const near = ({ x, z }: GroundPoint, reach: number) =>
-    stands.filter((one) => (one.x - x) ** 2 + (one.z - z) ** 2 < reach * reach);
-
-  // Whether a scene's middle may lie near a place: to ask for each thing takes longest.
-  const open = new Int8Array(outlook.side ** 2);
-  const isOpen = (middle: GroundPoint): boolean => {
-    const i = outlook.nearest(middle);
-    if (i < 0) return false;
-    if (!open[i]) open[i] = plan.free(middle.x, middle.z, 0.9) ? 1 : -1;
-    return open[i] > 0;
-  };
-
-  for (const apart of APART) {
-    outlook.tryAgain();
-    for (let i = outlook.bare(0), z = 0; i >= 0; i = outlook.bare(i)) {
-      const hero = outlook.point(i);
-      // All that is farther north is out of sight for good.
-      if (hero.z !== z) stands = all.filter((one) => Math.abs(one.z - hero.z) < ONCE + 6);
-      z = hero.z;
-      const choices: GroundPoint[] = [];
-      for (let tries = 0; tries < TRIES; tries++) {
-        const middle = { x: hero.x + 8 * (2 * rng() - 1), z: hero.z + 3.4 - 5 * rng() ** 2 };
-        if (isOpen(middle) && !near(middle, apart).length) choices.push(middle);
-      }
-      // Of those that are not in sight, any.
-      const inSight = new Set(choices.length ? near(hero, ONCE).map(({ scene }) => scene) : []);
-      const others = plan.scenes.map((_, k) => k).filter((k) => !inSight.has(k));
-      const scene = others.length ? others[Math.floor(rng() * others.length) % others.length]! : i % plan.scenes.length;
-      const best = choices
-        .map((middle) => {
-          const things = staged(plan.scenes[scene]!, middle, rng);
-          return { middle, things, gain: outlook.gain(tallOnes(things)) };
-        })
-        .filter(({ gain }) => gain > 0)
-        .sort((a, b) => b.gain - a.gain)
-        .find(({ things }) =>
-          things.every(({ x, z, s, form }) => plan.free(x, z, 0.5 + Math.max(0.4, form.reach * s))),
-        );
-      if (best) {
-        const stand = { ...best.middle, scene };
-        all.push(stand);
-        if (stands !== all) stands.push(stand);
-        found.push(...best.things);
-        outlook.gain(tallOnes(best.things), true);
-      } else outlook.giveUp(i);
-    }
   }
-  return found;
+}
+
+/** Where the scenes of a land stand: only where there is nothing to look at yet, and hardly ever the same twice in sight. */
+export function laySetPieces(plan: SetPieces): Placed[] {
+  const outlook = new Outlook(plan);
+  outlook.gain(plan.shown, true);
+  const stage = new Stage(plan, outlook);
+  for (const round of ROUNDS) {
+    outlook.tryAgain();
+    for (let i = outlook.bare(0); i >= 0; i = outlook.bare(i))
+      if (!stage.furnish(outlook.point(i), round)) outlook.giveUp(i);
+  }
+  return stage.placed;
 }

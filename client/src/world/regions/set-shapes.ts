@@ -48,7 +48,9 @@ export function together(...shapes: BufferGeometry[]): BufferGeometry {
   return madeOf({ position, normal, uv, color }, index);
 }
 
-function madeOf(numbers: { [attribute: string]: number[] }, index: number[]): BufferGeometry {
+type Numbers = { [attribute: string]: number[] };
+
+function madeOf(numbers: Numbers, index: number[]): BufferGeometry {
   const shape = new BufferGeometry();
   for (const [name, list] of Object.entries(numbers))
     shape.setAttribute(name, new Float32BufferAttribute(list, name === "uv" ? 2 : 3));
@@ -71,7 +73,7 @@ export function boulder(
       return [Math.cos(a), up * (0.7 + 0.6 * rng()), Math.sin(a), far * (0.86 + 0.22 * rng())];
     });
   const cuts: Cut[] = [...round(sides, 0.16, 0.95), ...round(4, 1.1, 1.24)];
-  cuts.push([0.25 * (rng() - 0.5), 1, 0.25 * (rng() - 0.3), 0.96], [0, -1, 0, 0.3]);
+  cuts.push([0.3 * (rng() - 0.5), 1, 0.1 + 0.25 * rng(), 0.82], [0, -1, 0, 0.3]);
   return hewn(cuts, { edge: 0.055, seed, plain }).scale(wide, high, deep);
 }
 
@@ -133,22 +135,28 @@ export function post(high: number, r: number, leans = 0, sides = 6): BufferGeome
 
 export const planks = (...list: readonly Box[]): BufferGeometry => boxes(1.6, ...list);
 
-/** A cloth or a sail between two lines of points, each as long as the other, and torn below. Seen from both sides. */
+/** Toward the camera. */
+const VIEW = at(0, 0.76, 0.65);
+
+/** A cloth or a sail between two lines of points, each as long as the other. It has two sides. */
 export function cloth(above: readonly Point[], below: readonly Point[]): BufferGeometry {
-  const position = [...above, ...below].flat();
   const n = above.length;
-  const index: number[] = [];
-  for (let i = 0; i + 1 < n; i++) index.push(i, n + i, i + 1, i + 1, n + i, n + i + 1);
-  const count = position.length / 3;
-  const shape = new BufferGeometry();
-  const back = position.map((value, i) => (i % 3 === 2 ? value - 0.015 : value));
-  shape.setAttribute("position", new Float32BufferAttribute([...position, ...back], 3));
-  const uv = [...position, ...position].flatMap((x, i, all) => (i % 3 ? [] : [0.5 * x, 0.5 * all[i + 1]!]));
-  shape.setAttribute("uv", new Float32BufferAttribute(uv, 2));
-  const behind = index
-    .flatMap((_, i) => (i % 3 ? [] : [index[i]!, index[i + 2]!, index[i + 1]!]))
-    .map((i) => i + count);
-  shape.setIndex([...index, ...behind]);
+  const [a, b, c] = [above[0]!, below[0]!, above[1]!].map(([x, y, z]) => at(x, y, z)) as [Vector3, Vector3, Vector3];
+  const out = b.sub(a).cross(c.sub(a)).normalize();
+  const turned = out.dot(VIEW) < 0;
+  const front: number[] = [];
+  for (let i = 0; i + 1 < n; i++) front.push(i, n + i, i + 1, i + 1, n + i, n + i + 1);
+  const reversed = front.flatMap((_, i) => (i % 3 ? [] : [front[i]!, front[i + 2]!, front[i + 1]!]));
+  // The side that the camera sees lies before the other, or it would lie in its shade.
+  const apart = turned ? 0.015 : -0.015;
+  const rows = [...above, ...below];
+  const position = [
+    ...rows.flat(),
+    ...rows.flatMap(([x, y, z]) => [x + apart * out.x, y + apart * out.y, z + apart * out.z]),
+  ];
+  const uv = [...rows, ...rows].flatMap(([x, y]) => [0.5 * x, 0.5 * y]);
+  const [seen, behind] = turned ? [reversed, front] : [front, reversed];
+  const shape = madeOf({ position, uv }, [...seen, ...behind.map((i) => i + 2 * n)]);
   shape.computeVertexNormals();
   return shape;
 }
@@ -183,6 +191,7 @@ export function leafage({ seed, count, reach, middle, size }: Leafage): BufferGe
     side.crossVectors(face, along);
     const s = size * (0.7 + 0.6 * rng());
     const light = lerp(0.42, 1.12, 0.5 + 0.5 * y) * (0.78 + 0.44 * rng());
+    const warm = 0.85 + 0.4 * rng();
     const first = position.length / 3;
     const round = at(0.6 * out.x, 0.45 + 0.5 * out.y, 0.6 * out.z)
       .normalize()
@@ -198,7 +207,7 @@ export function leafage({ seed, count, reach, middle, size }: Leafage): BufferGe
           middle[i]! + depth * reach[i]! * out[axis] + s * (u * along[axis] + v * side[axis] + w * face[axis]),
         );
       normal.push(...round);
-      color.push(light, light, light);
+      color.push(light * warm, light, 0.9 * light);
     }
     index.push(first, first + 2, first + 1, first + 2, first + 3, first + 1);
   }
@@ -388,38 +397,52 @@ export function needles(seed: number, count: number, high: number): BufferGeomet
   );
 }
 
-/** A young pine under its snow: skirts of boughs, and on each of them what has fallen. */
+/** A young pine under its snow: whorls of boughs that hang under what lies on them. */
 export function snowPine(seed: number, high: number): { boughs: BufferGeometry; snow: BufferGeometry } {
   const rng = makeRng(seed);
-  const [boughs, snow]: [BufferGeometry[], BufferGeometry[]] = [[], []];
-  const skirts = high > 2 ? 5 : 4;
-  for (let k = 0; k < skirts; k++) {
-    const t = k / skirts;
-    const [y, r, tall] = [high * (0.1 + 0.8 * t), 0.36 * high * (1 - 0.84 * t) + 0.05, (0.42 - 0.08 * t) * high];
-    const sides = 9;
-    const rim = Array.from({ length: sides }, (_, i) => {
-      const a = (TAU * (i + 0.4 * rng() + 0.5 * (k % 2))) / sides;
-      const out = r * (i % 2 ? 0.68 : 1) * (0.88 + 0.24 * rng());
-      return [out * Math.cos(a), y - (i % 2 ? 0 : 0.07 * high), out * Math.sin(a)] as const;
-    });
-    const tip = [0.03 * high * (rng() - 0.5), y + tall, 0] as const;
-    const skirt = (share: number, up: number): BufferGeometry => {
-      const position = rim.flatMap(([x, ry, z], i) => {
-        const [nx, ny, nz] = rim[(i + 1) % sides]!;
-        const on = (px: number, py: number, pz: number) => [
-          lerp(tip[0], px, share),
-          lerp(tip[1], py, share) + up,
-          lerp(tip[2], pz, share),
+  const green: Numbers = { position: [], normal: [], color: [] };
+  const white: Numbers = { position: [], normal: [], color: [] };
+  const whorls = high > 2 ? 8 : 6;
+  for (let k = 0; k < whorls; k++) {
+    const t = k / (whorls - 1);
+    const [y, reach] = [high * (0.16 + 0.78 * t), high * (0.34 * (1 - t) + 0.045)];
+    const count = Math.round(10 - 5 * t);
+    for (let i = 0; i < count; i++) {
+      const a = (TAU * (i + 0.5 * (k % 2) + 0.3 * rng())) / count;
+      const [c, s, far] = [Math.cos(a), Math.sin(a), reach * (0.85 + 0.3 * rng())];
+      const wide = (0.75 * Math.PI * far) / count + 0.04;
+      const drop = far * (0.42 + 0.2 * rng());
+      const light = 0.7 + 0.5 * rng() + 0.25 * t;
+      /** A bough's half to each side of its back, `long` times as long and `lifted` above it. */
+      const frond = (to: Numbers, long: number, broad: number, lifted: number, tone: number): void => {
+        const on = (out: number, aside: number, up: number): Point => [
+          out * far * c - aside * s,
+          y + lifted + up - out * drop,
+          out * far * s + aside * c,
         ];
-        return [...on(...tip), ...on(nx, ny, nz), ...on(x, ry, z)];
-      });
-      const shape = new BufferGeometry();
-      shape.setAttribute("position", new Float32BufferAttribute(position, 3));
-      shape.computeVertexNormals();
-      return shape;
-    };
-    boughs.push(skirt(1, 0));
-    snow.push(skirt(0.74 + 0.1 * rng(), 0.035 * high));
+        const [root, back, tip] = [on(0, 0, 0.1 * high), on(0.62 * long, 0, 0.07 * high), on(long, 0, 0)];
+        for (const side of [1, -1]) {
+          const edge = on(0.6 * long, side * wide * broad, 0);
+          const faces = side > 0 ? [root, edge, back, back, edge, tip] : [root, back, edge, back, tip, edge];
+          for (const point of faces) {
+            to["position"]!.push(...point);
+            to["normal"]!.push(
+              ...at(0.5 * c - 0.35 * side * s, 0.8, 0.5 * s + 0.35 * side * c)
+                .normalize()
+                .toArray(),
+            );
+            to["color"]!.push(tone, tone, tone);
+          }
+        }
+      };
+      frond(green, 1, 1, 0, light);
+      if (rng() < 0.8) frond(white, 0.66 + 0.16 * rng(), 0.62, 0.025 * high, 1);
+    }
   }
-  return { boughs: together(...boughs), snow: together(...snow) };
+  const made = (numbers: Numbers) =>
+    madeOf(
+      numbers,
+      numbers["position"]!.flatMap((_, i) => (i % 3 ? [] : [i / 3])),
+    );
+  return { boughs: made(green), snow: made(white) };
 }

@@ -6,7 +6,6 @@ import {
   boulder,
   cairn,
   cloth,
-  fern,
   leafage,
   loose,
   planks,
@@ -30,83 +29,95 @@ export const VALLEY_LOOK: UprightLook = {
     leaf: { side: [0.3, 0.46, 0.13], top: [0.4, 0.6, 0.17] },
     shade: { side: [0.13, 0.2, 0.07], top: [0.2, 0.3, 0.1] },
     blossom: { side: [1.75, 1.6, 1.45], top: [2.1, 1.95, 1.75] },
-    fern: { side: [0.34, 0.56, 0.14], top: [0.42, 0.7, 0.17] },
     iron: { side: [0.2, 0.2, 0.22], top: [0.5, 0.5, 0.54] },
     rag: { side: [0.75, 0.2, 0.13], top: [0.95, 0.3, 0.2] },
-    linen: { side: [0.95, 0.85, 0.66], top: [1.2, 1.08, 0.86] },
+    linen: { side: [1.3, 1.16, 0.9], top: [1.5, 1.36, 1.1] },
     hollow: { side: [0.04, 0.035, 0.03], top: [0.04, 0.035, 0.03] },
   },
 };
 
 const rock = (seed: number, wide: number, high: number, tone = "mossy"): Upright => loose(tone, seed, wide, high);
 
-const ferns = (seed: number, reach = 0.7) => ({ pieces: [[fern(seed, reach), "fern"]] as const, reach: 0 });
-
 /** A thorn that the wind has bent, in bloom. */
-const hawthorn = (seed: number, lean: number) => {
-  const crown = { reach: [1.25, 0.85, 1.05], middle: [lean, 2.25, 0], size: 0.23 } as const;
+const hawthorn = (seed: number, lean: number): Upright => {
+  const clumps = [
+    [lean - 0.75, 1.95, 0.15, 0.72],
+    [lean + 0.7, 2, 0.3, 0.7],
+    [lean + 0.05, 2.6, -0.1, 0.85],
+  ] as const;
+  const crown = (count: number, size: number, wide: number, first: number) =>
+    together(
+      ...clumps.map(([x, y, z, r], k) => {
+        const reach = [1.1 * wide * r, 0.72 * wide * r, wide * r] as const;
+        return leafage({ seed: first + k, count, reach, middle: [x, y, z], size });
+      }),
+    );
+  const wood = together(
+    bough(
+      [
+        [0, -0.3, 0],
+        [0.1 * lean, 0.6, 0.05],
+        [0.55 * lean, 1.25, 0],
+        [lean, 2.2, 0],
+      ],
+      0.19,
+      0.07,
+      7,
+    ),
+    bough(
+      [
+        [0.3 * lean, 0.95, 0],
+        [0.3 * lean - 0.5, 1.6, 0.15],
+        [lean - 0.8, 2, 0.2],
+      ],
+      0.08,
+      0.03,
+      5,
+    ),
+    bough(
+      [
+        [0.6 * lean, 1.3, 0],
+        [lean + 0.5, 1.8, 0.3],
+        [lean + 0.8, 2, 0.35],
+      ],
+      0.07,
+      0.03,
+      5,
+    ),
+    bough(
+      [
+        [0, 0.2, 0],
+        [0.3, 0.02, 0.3],
+        [0.5, -0.12, 0.45],
+      ],
+      0.1,
+      0.04,
+      4,
+    ),
+    bough(
+      [
+        [0, 0.2, 0],
+        [-0.35, 0.02, 0.2],
+        [-0.6, -0.12, 0.3],
+      ],
+      0.1,
+      0.04,
+      4,
+    ),
+  );
+  const below = crown(16, 0.5, 0.8, seed);
   return {
     pieces: [
-      [
-        together(
-          bough(
-            [
-              [0, -0.3, 0],
-              [0.1 * lean, 0.6, 0.05],
-              [0.55 * lean, 1.25, 0],
-              [lean, 2.2, 0],
-            ],
-            0.19,
-            0.07,
-            7,
-          ),
-          bough(
-            [
-              [0.3 * lean, 0.95, 0],
-              [0.3 * lean - 0.5, 1.6, 0.15],
-              [lean - 0.8, 2.2, 0.2],
-            ],
-            0.08,
-            0.03,
-            5,
-          ),
-          bough(
-            [
-              [0.6 * lean, 1.3, 0],
-              [lean + 0.5, 1.8, 0.3],
-              [lean + 0.8, 2.1, 0.35],
-            ],
-            0.07,
-            0.03,
-            5,
-          ),
-          bough(
-            [
-              [0, 0.2, 0],
-              [0.3, 0.02, 0.3],
-              [0.5, -0.12, 0.45],
-            ],
-            0.1,
-            0.04,
-            4,
-          ),
-          bough(
-            [
-              [0, 0.2, 0],
-              [-0.35, 0.02, 0.2],
-              [-0.6, -0.12, 0.3],
-            ],
-            0.1,
-            0.04,
-            4,
-          ),
-        ),
-        "bark",
-      ],
-      [leafage({ ...crown, seed: seed + 1, count: 70, reach: [1.02, 0.66, 0.85], size: 0.5 }), "shade"],
-      [leafage({ ...crown, seed, count: 230 }), "leaf"],
-      [leafage({ ...crown, seed: seed + 2, count: 80, reach: [1.3, 0.9, 1.1], size: 0.12 }), "blossom"],
-    ] as const,
+      [wood, "bark"],
+      [below, "shade"],
+      [crown(82, 0.2, 1, seed + 4), "leaf"],
+      [crown(24, 0.1, 1.06, seed + 8), "blossom"],
+    ],
+    far: [
+      [wood, "bark"],
+      [below, "shade"],
+      [crown(26, 0.36, 1, seed + 4), "leaf"],
+    ],
     reach: 0.35,
   };
 };
@@ -503,7 +514,6 @@ export const valleyScenes = (): readonly Scene[] => [
     [hawthorn(3, 0.55), 0.5, -0.9],
     [rock(7, 0.95, 0.8), -0.95, 0.1],
     [rock(9, 0.4, 0.3), 0.3, 1.1],
-    [ferns(2), -0.1, 0.6],
   ],
   [
     [gate, 0.2, -0.5, 1, 0.08],
@@ -519,8 +529,6 @@ export const valleyScenes = (): readonly Scene[] => [
   [
     [rootPlate, 1.2, -0.6, 1, -0.5],
     [fallenTrunk, -0.9, 0.1, 1, 0.12],
-    [ferns(5, 0.85), 0.4, 1],
-    [ferns(8, 0.6), -1.7, 1.1],
   ],
   [
     [cartWheel, 0.3, -0.3],
@@ -530,7 +538,6 @@ export const valleyScenes = (): readonly Scene[] => [
   [
     [milestone, 0.2, -0.2],
     [rock(25, 0.5, 0.36), -0.7, 0.5],
-    [ferns(11, 0.6), 0.75, 0.5],
   ],
   [
     [beehives, 0.2, -0.5],

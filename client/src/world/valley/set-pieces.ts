@@ -1,5 +1,6 @@
 /** Furnishes the meadows and hills round the town: something worth looking at wherever one walks. */
 import type { Object3D } from "three";
+import { ISLAND_QUAYS } from "../../island/rules/layout";
 import type { Quality } from "../../render/types";
 import { drawNear } from "../regions/near-things";
 import { laySetPieces, subjectsAmong } from "../regions/set-pieces";
@@ -26,6 +27,7 @@ const KEPT: readonly (readonly [GroundPoint, number])[] = [
   [COAST_GATE, 13],
   [COAST_GATE_ARRIVAL, 9],
   [MASMORRA_ENTRANCES.covas, 13],
+  [ISLAND_QUAYS.vila.npc, 9],
 ];
 
 /** Metres of height that the ground may rise or fall under a scene. */
@@ -52,7 +54,7 @@ export function buildSetPieces(
     free: (x, z, pad) =>
       Math.max(Math.abs(x), Math.abs(z)) < 198 &&
       KEPT.every(([place, r]) => zoneDist(x, z, place) > r + pad) &&
-      roadDist(x, z) > 5.4 + pad &&
+      roadDist(x, z) > 3.3 + pad &&
       !taken.any(x, z, pad) &&
       !grid.any(x, z, pad + 4, "prop") &&
       !homes.some((home) => zoneDist(x, z, home) < pad + 3) &&

@@ -11,7 +11,6 @@ import {
   planks,
   post,
   put,
-  ropeRing,
   snowPine,
   thatch,
   together,
@@ -20,8 +19,8 @@ import {
 const SNOW = [2.5, 3, 3.8] as const;
 
 export const PEAK_TONES: { readonly [name: string]: Tone } = {
-  white: { side: [1.3, 1.75, 2.6], top: SNOW, bend: [0.1, 0.75] },
-  fir: { side: [0.16, 0.27, 0.24], top: [0.26, 0.42, 0.36] },
+  white: { side: [1.5, 1.95, 2.8], top: SNOW, bend: [0.3, 0.85] },
+  fir: { side: [0.15, 0.27, 0.23], top: [0.2, 0.36, 0.3] },
   frosted: { side: [0.42, 0.36, 0.34], top: SNOW, bend: [0.55, 0.9] },
   "pale ice": { side: [0.75, 1.35, 1.9], top: [1.7, 2.4, 3.1] },
   stone: { side: [0.46, 0.56, 0.76], top: SNOW, bend: [0.4, 0.8] },
@@ -179,20 +178,6 @@ const tusks: Upright = {
   reach: 0.8,
 };
 
-const ring: Upright = {
-  pieces: [
-    [
-      together(
-        put(planks([0.3, 2.3, 0.12, 0, 1, 0]), 0, -0.15, 0, [-0.12, 0.1, 0.1]),
-        put(ropeRing(0.34, 0.05), 0.1, 1.75, 0.02, [1.45, 0.1, 0]),
-      ),
-      "frosted",
-    ],
-    [together(put(ropeRing(0.62, 0.04), 0.45, 0.1, 0.4)), "frosted"],
-  ],
-  reach: 0.35,
-};
-
 export const peakScenes = (): readonly Scene[] => [
   [
     [pine(3, 3.1), 0.6, -0.7],
@@ -218,8 +203,4 @@ export const peakScenes = (): readonly Scene[] => [
     [rock(23, 0.45, 0.32), -1, 0.5],
   ],
   [[tusks, 0, -0.2]],
-  [
-    [ring, 0.2, -0.3],
-    [rock(25, 0.7, 0.5), -0.7, 0.1],
-  ],
 ];
