@@ -152,7 +152,7 @@ export function occlusionCutout<M extends Material>(material: M, name: string, o
         "clipping_planes_fragment",
         `${CUT}\n${LIMITS[opening]}`,
       );
-      shader.fragmentShader = afterStep(shader.fragmentShader, "map_fragment", DRAWN[opening]);
+      shader.fragmentShader = afterStep(shader.fragmentShader, "color_fragment", DRAWN[opening]);
       // The cut looks up, whatever wall of the hollow shape one sees there.
       if (opening === "wood")
         shader.fragmentShader = afterStep(

@@ -19,6 +19,7 @@ const EYE = at(0, 0.79, 0.61);
 
 const MOSS: Rgb = [0.86, 1.34, 0.5];
 const BARE: Rgb = [1, 1, 1];
+const CUT: Rgb = [2.1, 1.85, 1.5];
 
 /** Faces that bring a colour of their own. */
 class Strokes {
@@ -172,6 +173,11 @@ export function oldTrunk(r: number, seed: number, { fine = true, high = 13 } = {
   const sides = fine ? 9 : 6;
   const [toward, phase] = [2.4 * (rng() - 0.5), TAU * rng()];
   stem(strokes, line, { rng, sides, mossy: [toward, 0.95], lobes: 5 });
+  // Whoever walks behind it sees where it is cut off.
+  const heart = Array.from({ length: 6 }, (_, k) => at(0.95 * r * Math.cos(-k), 1.34, 0.95 * r * Math.sin(-k)));
+  const up = [at(0, 1, 0)];
+  strokes.quad([heart[0]!, heart[1]!, heart[2]!, heart[3]!], up, CUT);
+  strokes.quad([heart[0]!, heart[3]!, heart[4]!, heart[5]!], up, CUT);
   const roots = fine ? 5 : 3;
   for (let k = 0; k < roots; k++)
     root(strokes, rng, phase + (TAU * (k + 0.5 * rng())) / roots, r, r * (3.2 + 2.4 * rng()), 4);

@@ -55,7 +55,7 @@ export function buildPond({ grp, M, quality }: Site): void {
   const size = 3.4 * pond.r;
   const n = quality === "baixo" ? 22 : 34;
   const water = { width: size, depth: size, ...{ x: pond.x, z: pond.z }, segments: [n, n] as const };
-  grp.add(makeWaterPlane(M, BRENHAS, brenhasHeight, { ...water, deep: 0x080c08, shallow: 0x24301e }));
+  grp.add(makeWaterPlane(M, BRENHAS, brenhasHeight, { ...water, alive: true, deep: 0x10201a, shallow: 0x3b5238 }));
 }
 
 /** Few trees stand on much ground: larger pieces than elsewhere save calls. */

@@ -12,7 +12,7 @@ export const WOODS_LOOK: UprightLook = {
     young: { side: [0.62, 0.55, 0.42], top: [0.8, 0.74, 0.52] },
     cut: { side: [1.1, 0.8, 0.5], top: [1.35, 1.02, 0.64] },
     moss: { side: [0.3, 0.42, 0.13], top: [0.52, 0.76, 0.2] },
-    hanging: { side: [0.3, 0.38, 0.17], top: [0.42, 0.54, 0.24] },
+    hanging: { side: [0.24, 0.31, 0.12], top: [0.34, 0.44, 0.16] },
     stone: { side: [0.42, 0.44, 0.4], top: [0.44, 0.62, 0.2], bend: [0.35, 0.75] },
     leaf: { side: [0.4, 0.74, 0.12], top: [0.68, 1.16, 0.17] },
     berry: { side: [1.5, 0.18, 0.1], top: [1.9, 0.26, 0.14] },
@@ -356,13 +356,13 @@ const hollowStump: Upright = {
         6,
         11,
       ),
-      "young",
+      "bark",
     ],
     [
       together(
         ...Array.from({ length: 7 }, (_, k) => {
           const [x, z] = [0.1 + 0.49 * Math.cos(0.9 * k), -0.05 + 0.49 * Math.sin(0.9 * k)];
-          const high = 1.45 + 0.85 * Math.abs(Math.sin(1.9 * k)) * (z < -0.05 ? 1.1 : 0.5);
+          const high = 1.36 + (z < -0.05 ? 0.62 : 0.16) * (0.5 + 0.5 * Math.sin(2.3 * k));
           return bough(
             [
               [x, 1.1, z],
@@ -378,7 +378,6 @@ const hollowStump: Upright = {
       "bark",
     ],
     [put(boulder(3, 0.45, 0.1, 0.45, 8), 0.1, 1.22, -0.05), "hollow"],
-    [put(boulder(5, 0.24, 0.75, 0.12, 7), 0.02, 0.2, 0.66, [-0.12, 0, 0]), "hollow"],
     ...[0, 1, 2, 3, 4, 5, 6].map((k) => {
       const [x, z, high] = [-0.9 + 0.31 * k, 1.02 - 0.28 * Math.abs(k - 3) + 0.1 * (k % 2), 0.14 + 0.08 * (k % 3)];
       return [

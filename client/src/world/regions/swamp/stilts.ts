@@ -2,9 +2,9 @@
 import { RITUAL } from "../../../combat/rules/events/settings";
 import { distTo, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
 import { nearCryptPath, SWAMP, SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
-import type { ThreesPlan, Upright } from "../threes";
-import { snappedTrunk, stilted } from "../wood-shapes";
+import type { ThreesPlan } from "../threes";
 import { scatterSwampTrees } from "./scatter";
+import { drowned, fallenTrunks, SWAMP_TONES, swampScenes } from "./scenes";
 
 const { post, gate, exit, desf, lair, crypt } = SWAMP_PLACES;
 
@@ -31,24 +31,18 @@ const KEPT = [
   [altar, 9],
 ] as const;
 
-const drowned = (high: number, r: number, seed: number, reach: number, lean: number): Upright => ({
-  ...{ pieces: [[stilted(high, r, seed), "wood"]], reach, lean },
-});
-
 export const STILTS: ThreesPlan = {
-  ...{ name: "swamp stilts", seed: 23049, ways: WAYS, half: 140, open: [17, 13] },
+  ...{ name: "swamp stilts", seed: 23049, ways: WAYS, half: 135, open: [17, 13] },
   kinds: () => [
     {
       share: 1,
       tall: [drowned(4.2, 0.26, 3, 0.9, 0.08), drowned(3.6, 0.3, 8, 0.9, 0.12)],
       leaning: [drowned(2.6, 0.2, 5, 0.7, 0.3)],
-      fallen: [
-        { pieces: [[snappedTrunk(2.9, 0.24, 37).rotateZ(1.42).translate(1.2, 0.15, 0), "wood"]], reach: 0 },
-        { pieces: [[snappedTrunk(1.5, 0.2, 41, 1), "wood"]], reach: 0.25, lean: 0.3 },
-      ],
+      fallen: fallenTrunks,
     },
   ],
-  tones: { wood: { side: [0.34, 0.29, 0.22], top: [0.34, 0.38, 0.18] } },
+  scenes: swampScenes,
+  tones: SWAMP_TONES,
   taken: ({ world }) => [...scatterSwampTrees("medio").map(({ tree }) => tree), ...world.nodes],
   free(x, z, pad) {
     const h = swampHeight(x, z);

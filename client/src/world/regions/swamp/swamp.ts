@@ -3,26 +3,15 @@ import { MeshBasicMaterial, MeshStandardMaterial } from "three";
 import { flagsOf } from "../../../render/flags";
 import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import { hillShade, paintGround } from "../../minimap";
-import { distTo } from "../../terrain/regions/shared";
-import { SWAMP, SWAMP_PLACES } from "../../terrain/regions/swamp";
-import { rockGeometry } from "../../vegetation/rocks";
+import { SWAMP } from "../../terrain/regions/swamp";
 import { buildDesfiladeiroGate } from "../desfiladeiro/gate";
 import { defineRegion } from "../site";
-import { type Strewn, strew } from "../strewn";
 import { standThrees } from "../threes";
 import { buildSwampNature, buildSwampWater, swampMaterials } from "./nature";
 import { buildPools } from "./pools";
 import { buildAltar, buildLair, buildMausoleum, buildPalafitas, buildSwampGates } from "./sights";
 import { buildSwampSigns, buildWisps } from "./signs";
 import { STILTS } from "./stilts";
-
-const { post } = SWAMP_PLACES;
-
-/** Peat that floats up and grows over. */
-const HUMMOCKS: Strewn = {
-  ...{ shape: rockGeometry(7, 1), material: "peat", count: 420, seed: 23048, size: [0.35, 0.7], tall: 0.42 },
-  fits: (x, z, h) => h > -0.3 && h < 2.5 && distTo(x, z, post) > post.r - 4,
-};
 
 export const swamp = defineRegion({
   frame: SWAMP,
@@ -43,7 +32,6 @@ export const swamp = defineRegion({
     };
     return {
       ...own,
-      peat: new MeshStandardMaterial({ name: "peat", color: 0x3c3e24, roughness: 0.95 }),
       ...{ thatch, "red dust": dust, void: new MeshBasicMaterial({ name: "void", color: 0x020303 }) },
       wisp: glowing("wisp", 0x1a2a12, 0x8fe07a, 2.2),
       brew: glowing("brew", 0x0e1a08, 0x6ac040, 1.3),
@@ -61,7 +49,6 @@ export const swamp = defineRegion({
     buildLair,
     buildSwampSigns,
     buildWisps,
-    (site) => strew(site, HUMMOCKS),
     (site) => standThrees(site, STILTS),
   ],
   map(context, size) {

@@ -1,0 +1,526 @@
+/** What people and the witch have left on the mud: things on stilts, and lines that droop. */
+import type { Upright, UprightLook } from "../near-things";
+import type { Scene } from "../set-pieces";
+import { bough, boulder, cairn, cloth, planks, post, put, thatch, together } from "../set-shapes";
+import { hook, hookStrands, limb, snappedTrunk, stilted, strands, threads } from "../wood-shapes";
+
+type Point = readonly [x: number, y: number, z: number];
+
+export const SWAMP_TONES: UprightLook["tones"] = {
+  wood: { side: [0.5, 0.42, 0.32], top: [0.66, 0.6, 0.38] },
+  plank: { side: [0.62, 0.52, 0.38], top: [1.05, 0.92, 0.66] },
+  rope: { side: [0.8, 0.68, 0.42], top: [1.15, 1, 0.64] },
+  straw: { side: [0.72, 0.6, 0.3], top: [1.2, 1.02, 0.5] },
+  hanging: { side: [0.26, 0.32, 0.13], top: [0.36, 0.44, 0.17] },
+  willow: { side: [0.4, 0.56, 0.14], top: [0.6, 0.82, 0.2] },
+  stone: { side: [0.42, 0.44, 0.38], top: [0.46, 0.58, 0.22], bend: [0.35, 0.75] },
+  bone: { side: [1.2, 1.12, 0.9], top: [1.6, 1.5, 1.2] },
+  rag: { side: [0.5, 0.2, 0.14], top: [0.72, 0.3, 0.2] },
+  amber: { side: [3.4, 2, 0.6], top: [3.8, 2.5, 0.9] },
+  iron: { side: [0.2, 0.21, 0.2], top: [0.4, 0.42, 0.38] },
+  hollow: { side: [0.04, 0.045, 0.035], top: [0.04, 0.045, 0.035] },
+};
+
+/** A line that hangs between two points. */
+function drooping(a: Point, b: Point, sag: number, thick = 0.03): ReturnType<typeof bough> {
+  const line = Array.from({ length: 6 }, (_, i): Point => {
+    const t = i / 5;
+    return [a[0] + t * (b[0] - a[0]), a[1] + t * (b[1] - a[1]) - 4 * sag * t * (1 - t), a[2] + t * (b[2] - a[2])];
+  });
+  return bough(line, thick, thick, 4);
+}
+
+/** A drowned tree on its roots, with moss that hangs from its arms. */
+export const drowned = (high: number, r: number, seed: number, reach: number, lean: number): Upright => {
+  const arm = (side: number, y: number): Point[] => [
+    [0, y, 0],
+    [0.7 * side, y + 0.28, 0.15],
+    [1.35 * side, y + 0.12, 0.25],
+  ];
+  return {
+    pieces: [
+      [stilted(high, r, seed), "wood"],
+      [
+        together(bough(arm(1, 0.78 * high), 0.38 * r, 0.1 * r, 5), bough(arm(-1, 0.66 * high), 0.34 * r, 0.1 * r, 5)),
+        "wood",
+      ],
+      [
+        strands(
+          [
+            [0.6, 0.78 * high + 0.25, 0.15, 0.3 * high],
+            [1.2, 0.78 * high + 0.15, 0.25, 0.36 * high],
+            [-0.6, 0.66 * high + 0.25, 0.15, 0.26 * high],
+            [-1.2, 0.66 * high + 0.15, 0.25, 0.34 * high],
+          ],
+          seed,
+        ),
+        "hanging",
+      ],
+    ],
+    far: [[stilted(high, r, seed, false), "wood"]],
+    ...{ reach, lean },
+  };
+};
+
+export const fallenTrunks: readonly Upright[] = [
+  {
+    pieces: [
+      [
+        limb(
+          [
+            [-1.4, 0.1, 0],
+            [-0.4, 0.24, 0.06],
+            [0.6, 0.2, -0.05],
+            [1.5, 0.02, 0.1],
+          ],
+          0.26,
+          0.16,
+          7,
+          8,
+        ),
+        "wood",
+      ],
+    ],
+    reach: 0,
+  },
+  { pieces: [[snappedTrunk(1.5, 0.2, 41, 1), "wood"]], reach: 0.25, lean: 0.3 },
+];
+
+/** A pollard willow: its rods droop to the ground. */
+const willow = (seed: number, high: number): Upright => {
+  const tips = Array.from({ length: 15 }, (_, k) => {
+    const a = 2.4 * k + seed;
+    const far = 0.35 + 0.95 * ((0.618 * k) % 1);
+    return [
+      far * Math.cos(a),
+      high + 0.55 - 0.35 * far * far,
+      0.1 + 0.8 * far * Math.sin(a),
+      high * (0.5 + 0.3 * far),
+    ] as const;
+  });
+  return {
+    pieces: [
+      [
+        limb(
+          [
+            [0.1, -0.3, 0],
+            [0.04, 0.3, 0],
+            [-0.05, 0.65 * high, 0],
+            [0.05, high, 0],
+          ],
+          0.46,
+          0.36,
+          seed,
+          9,
+        ),
+        "wood",
+      ],
+      [put(boulder(seed, 0.5, 0.42, 0.46), 0.05, high - 0.12, 0), "wood"],
+      [strands(tips, seed, 0.1), "willow"],
+    ],
+    reach: 0.5,
+  };
+};
+
+/** It went down at its mooring. */
+const boat: Upright = {
+  pieces: [
+    [
+      together(
+        ...[-1, 1].flatMap((side) => {
+          const board = (high: number, wide: number): Point[] =>
+            [-1.5, -0.85, 0, 0.85, 1.6].map((x) => {
+              const t = x / 1.6;
+              return [x, high + 0.3 * t * t - 0.1 * x, wide * side * (1 - t * t) ** 0.7] as const;
+            });
+          // Each board lies over the one below it.
+          return [
+            cloth(board(0.56, 0.66), board(0.3, 0.62)),
+            cloth(board(0.32, 0.58), board(0.08, 0.5)),
+            cloth(board(0.1, 0.47), board(-0.2, 0.2)),
+          ];
+        }),
+        planks([0.26, 0.05, 1.12, 0.55, 0.4, 0]),
+        planks([0.26, 0.05, 1.1, -0.6, 0.52, 0]),
+      ),
+      "plank",
+    ],
+    [put(boulder(5, 1.1, 0.03, 0.42, 9), 0, 0.16, 0), "hollow"],
+    [
+      bough(
+        [
+          [-0.2, 0, -0.1],
+          [-0.42, 1.3, -0.2],
+          [-0.65, 2.4, -0.3],
+        ],
+        0.07,
+        0.045,
+        6,
+      ),
+      "wood",
+    ],
+    [drooping([-0.63, 2.3, -0.3], [1.6, 0.72, 0], 0.2, 0.018), "rope"],
+    [
+      cloth(
+        [
+          [-0.6, 2.2, -0.26],
+          [-0.15, 1.9, -0.22],
+          [0.3, 1.6, -0.18],
+        ],
+        [
+          [-0.48, 1.25, -0.2],
+          [-0.12, 1.15, -0.16],
+          [0.2, 1.4, -0.14],
+        ],
+      ),
+      "rag",
+    ],
+  ],
+  reach: 0.9,
+};
+
+/** Those who have no ground to kneel on have set their saint on stilts. */
+const shrine: Upright = {
+  pieces: [
+    [
+      together(
+        bough(
+          [
+            [-0.5, -0.4, 0.36],
+            [-0.42, 1.2, 0.3],
+          ],
+          0.06,
+          0.05,
+          5,
+        ),
+        bough(
+          [
+            [0.52, -0.4, 0.36],
+            [0.42, 1.2, 0.3],
+          ],
+          0.06,
+          0.05,
+          5,
+        ),
+        bough(
+          [
+            [-0.5, -0.4, -0.36],
+            [-0.42, 1.2, -0.3],
+          ],
+          0.06,
+          0.05,
+          5,
+        ),
+        bough(
+          [
+            [0.52, -0.4, -0.36],
+            [0.42, 1.2, -0.3],
+          ],
+          0.06,
+          0.05,
+          5,
+        ),
+        bough(
+          [
+            [-0.5, 0.35, 0.34],
+            [0.46, 0.75, 0.32],
+          ],
+          0.03,
+          0.03,
+          4,
+        ),
+      ),
+      "wood",
+    ],
+    [
+      together(
+        planks([1.2, 0.07, 0.95, 0, 1.2, 0]),
+        planks([0.06, 0.75, 0.6, -0.42, 1.58, -0.06]),
+        planks([0.06, 0.75, 0.6, 0.42, 1.58, -0.06]),
+        planks([0.86, 0.75, 0.06, 0, 1.58, -0.33]),
+      ),
+      "plank",
+    ],
+    [put(thatch(5, [0.86, 0], [0.62, 0.26], [0.36, 0.54], [0.02, 0.86]), 0, 1.9, 0, [0, 0.3, 0]), "straw"],
+    [put(boulder(4, 0.12, 0.42, 0.1), 0, 1.24, 0), "stone"],
+    [put(boulder(6, 0.08, 0.14, 0.08), 0.26, 1.24, 0.16), "amber"],
+    [put(boulder(7, 0.07, 0.1, 0.07), -0.24, 1.24, 0.2), "amber"],
+    [drooping([-0.56, 1.16, 0.46], [0.56, 1.16, 0.46], 0.14, 0.015), "rope"],
+    [
+      strands(
+        [
+          [-0.2, 1.06, 0.47, 0.35],
+          [0.22, 1.06, 0.47, 0.3],
+        ],
+        5,
+        0.07,
+      ),
+      "rag",
+    ],
+  ],
+  ...{ reach: 0.6, lean: 0.11 },
+};
+
+const trap = (x: number, y: number, long: number) =>
+  [
+    put(thatch(7, [0.2, 0], [0.24, 0.3 * long], [0.2, 0.7 * long], [0.06, long]), x, y - long, 0, [0, x, 0.06]),
+    bough(
+      [
+        [x, y - 0.05, 0],
+        [x, y + 0.2, 0],
+      ],
+      0.015,
+      0.015,
+      3,
+    ),
+  ] as const;
+
+/** Baskets for eels, hung up to dry. */
+const traps: Upright = {
+  pieces: [
+    [together(put(post(2.2, 0.075, 0.06), -1.25, 0, 0), put(post(2.05, 0.07, -0.04), 1.25, 0, 0)), "wood"],
+    [
+      bough(
+        [
+          [-1.5, 1.98, 0],
+          [0, 1.9, 0.02],
+          [1.5, 1.96, 0],
+        ],
+        0.05,
+        0.04,
+        5,
+      ),
+      "wood",
+    ],
+    [
+      together(
+        ...trap(-0.72, 1.75, 0.95).slice(0, 1),
+        ...trap(0.05, 1.72, 0.8).slice(0, 1),
+        ...trap(0.75, 1.74, 1).slice(0, 1),
+      ),
+      "straw",
+    ],
+    [put(thatch(7, [0.2, 0], [0.25, 0.3], [0.2, 0.7], [0.06, 1]), 0.2, 0.22, 0.8, [0, 0.4, 1.45]), "straw"],
+  ],
+  reach: 0.3,
+};
+
+/** Where its light falls, one may tread. */
+const lamp = (high: number, side: 1 | -1): Upright => {
+  const end: Point = [0.78 * side, high - 0.12, 0.1];
+  return {
+    pieces: [
+      [
+        limb(
+          [
+            [0, -0.4, 0],
+            [-0.08 * side, 0.5 * high, 0],
+            [0.05 * side, 0.9 * high, 0.03],
+            [0.45 * side, high, 0.08],
+            end,
+          ],
+          0.1,
+          0.03,
+          4,
+          6,
+        ),
+        "wood",
+      ],
+      [bough([end, [end[0], end[1] - 0.35, end[2]]], 0.014, 0.014, 3), "iron"],
+      [put(boulder(4, 0.13, 0.26, 0.13, 6), end[0], end[1] - 0.66, end[2]), "amber"],
+      [put(thatch(6, [0.2, 0], [0.05, 0.14]), end[0], end[1] - 0.4, end[2]), "iron"],
+      [put(thatch(6, [0.15, 0], [0.14, 0.05]), end[0], end[1] - 0.71, end[2]), "iron"],
+    ],
+    reach: 0.2,
+  };
+};
+
+/** Whoever owed the witch something. */
+const boneLine: Upright = {
+  pieces: [
+    [
+      limb(
+        [
+          [-1.6, -0.4, 0],
+          [-1.75, 0.9, 0],
+          [-1.5, 1.9, 0.05],
+          [-1.62, 2.5, 0.1],
+        ],
+        0.11,
+        0.03,
+        3,
+        6,
+      ),
+      "wood",
+    ],
+    [
+      limb(
+        [
+          [1.6, -0.4, 0],
+          [1.7, 0.8, 0],
+          [1.52, 1.7, 0.05],
+          [1.75, 2.3, 0],
+        ],
+        0.1,
+        0.03,
+        8,
+        6,
+      ),
+      "wood",
+    ],
+    [drooping([-1.55, 2.05, 0.05], [1.56, 1.95, 0.05], 0.36, 0.018), "rope"],
+    [
+      together(
+        ...[-1.05, -0.62, -0.2, 0.3, 0.72, 1.12].map((x, k) => {
+          const y = 2 - 0.36 * (1 - (x / 1.56) ** 2);
+          const long = 0.32 + 0.14 * ((0.7 * k) % 1);
+          return bough(
+            [
+              [x, y - 0.06, 0.05],
+              [x + 0.03, y - 0.5 * long, 0.06],
+              [x, y - long, 0.05],
+            ],
+            0.045,
+            0.035,
+            5,
+          );
+        }),
+        put(boulder(9, 0.13, 0.2, 0.14), 0.06, 1.2, 0.06),
+      ),
+      "bone",
+    ],
+    [
+      strands(
+        [
+          [-0.85, 1.78, 0.05, 0.55],
+          [0.52, 1.7, 0.05, 0.6],
+        ],
+        3,
+        0.1,
+      ),
+      "rag",
+    ],
+  ],
+  reach: 0,
+};
+
+/** What is left of a way over the mud. */
+const walkway: Upright = {
+  pieces: [
+    [
+      together(
+        ...[-1.2, 0, 1.2].flatMap((x) => [
+          put(post(0.75 + 0.25 * Math.sin(4 * x), 0.065), x, 0, -0.42),
+          put(post(0.62, 0.06, 0.05), x, 0, 0.42),
+        ]),
+      ),
+      "wood",
+    ],
+    [
+      together(
+        ...[-1.35, -1, -0.66, -0.3, 0.42, 0.78, 1.3].map((x, k) =>
+          put(planks([0.27, 0.05, 1.15, 0, 0, 0]), x, 0.42 - (k === 6 ? 0.14 : 0), 0.04 * Math.sin(5 * k), [
+            0.05 * Math.sin(7 * k),
+            0.1 * Math.sin(3 * k),
+            k === 6 ? 0.35 : 0,
+          ]),
+        ),
+      ),
+      "plank",
+    ],
+    [
+      bough(
+        [
+          [-1.3, -0.3, -0.5],
+          [-1.34, 1.1, -0.5],
+          [-1.28, 1.75, -0.48],
+        ],
+        0.06,
+        0.045,
+        5,
+      ),
+      "wood",
+    ],
+    [drooping([-1.3, 1.55, -0.48], [1.2, 0.9, -0.42], 0.3, 0.02), "rope"],
+  ],
+  reach: 0,
+};
+
+const net: Upright = (() => {
+  const at = (i: number, j: number): Point => [
+    -0.95 + 0.38 * i,
+    1.75 - 0.27 * j - 0.3 * Math.sin((Math.PI * i) / 5),
+    0.06 + 0.05 * j,
+  ];
+  const lines: (readonly [Point, Point])[] = [];
+  for (let j = 0; j < 5; j++)
+    for (let i = 0; i < 5; i++) lines.push([at(i, j), at(i + 1, j)], [at(i, j), at(i, j + 1)]);
+  return {
+    pieces: [
+      [together(put(post(1.95, 0.07, 0.05), -1.05, 0, 0), put(post(1.85, 0.07, -0.05), 1.05, 0, 0)), "wood"],
+      [threads(lines, 0.024), "rope"],
+      [put(cairn(5, 0.2, 0.2, 2), 0.9, 0, 0.5), "stone"],
+    ],
+    reach: 0,
+  };
+})();
+
+const bent: Upright = {
+  pieces: [
+    [hook(3.3, 0.2, 21), "wood"],
+    [hookStrands(3.3, 21, 0.34), "hanging"],
+  ],
+  reach: 0.4,
+};
+
+const grave: Upright = {
+  pieces: [
+    [put(planks([0.62, 1.5, 0.13, 0, 0.5, 0]), 0, 0, 0, [-0.12, 0, 0.12]), "stone"],
+    [put(planks([0.5, 0.95, 0.12, 0, 0.3, 0]), 0.95, 0, 0.3, [-0.3, 0.2, -0.2]), "stone"],
+    [put(boulder(6, 0.07, 0.16, 0.07), 0.35, 0, 0.5), "amber"],
+  ],
+  reach: 0.4,
+};
+
+const dead = drowned(2.9, 0.2, 5, 0.7, 0.1);
+const [log, snag] = fallenTrunks as [Upright, Upright];
+
+export const swampScenes = (): readonly Scene[] => [
+  [
+    [boat, 0, 0, 1, 0.25],
+    [lamp(2.3, -1), 2.2, -0.6],
+  ],
+  [
+    [shrine, 0, 0],
+    [snag, 1.7, 0.6],
+  ],
+  [
+    [traps, 0, 0],
+    [log, -1.6, 1.3, 0.8],
+  ],
+  [
+    [lamp(2.7, 1), 0, 0],
+    [walkway, -0.2, 1, 1, 0.2],
+  ],
+  [[boneLine, 0, 0]],
+  [
+    [willow(3, 1.7), 0, 0],
+    [log, 1.6, 0.9, 0.8, 0.4],
+  ],
+  [
+    [willow(8, 1.9), 0.3, -0.4],
+    [willow(5, 1.3), -1.9, 0.7, 0.85],
+  ],
+  [
+    [bent, -1, 0],
+    [grave, 1.1, 0.2],
+  ],
+  [
+    [walkway, 0, 0, 1, -0.3],
+    [net, 0.5, -1.4],
+  ],
+  [
+    [dead, 0, 0],
+    [grave, 1.9, 0.5],
+  ],
+];
