@@ -152,7 +152,7 @@ float gWs = vSand;
 float gBare = smoothstep( 0.35, 1.0, ${WORN.text("gVary")} );
 gW.y += gBare * ( 0.8 * gW.x + 0.9 * gW.z * ( 1.0 - gSteep ) );
 gW.xz *= 1.0 - 0.8 * gBare;
-float gGone = ${GONE.text("gVary")};
+float gGone = smoothstep( 0.4, 1.0, ${GONE.text("gVary")} );
 gW.y += gGone * gW.w;
 gW.w *= 1.0 - 0.9 * gGone;
 // No border runs straight.
@@ -179,7 +179,7 @@ if ( gW.x > 0.05 )
 	cG = turf.rgb;
 	gH.x = turf.a;
 	cG = meadow( cG * evenOut( tG, atG, vMeanG, 1.0 ), gVary );
-	cG = mix( cG, brightness( cG ) * vec3( 2.15, 1.52, 0.74 ), 0.9 * vDry );
+	cG = mix( cG, brightness( cG ) * vec3( 2.4, 1.7, 0.82 ), 0.9 * vDry );
 }
 #ifdef TERRAIN_LEAN
 if ( gW.y > 0.05 )
@@ -191,7 +191,7 @@ if ( gW.y > 0.05 )
 	// Water stands in the hollows of a bog, as dark and smooth as glass.
 	gPool = max( uFloor.w, 0.0 ) * smoothstep( 0.34, 0.27, gH.y + 0.25 * ( gVary.b - 0.45 ) );
 	cD *= 1.0 - gPool * vec3( 0.66, 0.55, 0.42 );
-	cD *= mix( vec3( 0.76, 0.79, 0.86 ), vec3( 0.94, 0.92, 0.88 ), smoothstep( 0.3, 0.65, gVary.r ) ) * ( 1.0 - 0.3 * vDry );
+	cD *= mix( vec3( 0.76, 0.79, 0.86 ), vec3( 0.94, 0.92, 0.88 ), smoothstep( 0.3, 0.65, gVary.r ) ) * ( 1.0 - 0.3 * vDry ) * ( 1.0 - 0.3 * min( vSplat.w, 1.0 ) );
 }
 
 #ifdef TERRAIN_LEAN

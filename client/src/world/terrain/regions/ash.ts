@@ -77,7 +77,7 @@ const ashSplat = splatOf(() => {
   paint.sand = 2 * shore;
   paint.light = 0.88 + 0.22 * fine;
   if (inCaldera) tint(0.27, 0.22, 0.2);
-  else tint(0.34, 0.32, 0.315);
+  else tint(0.335, 0.32, 0.322);
 });
 
 export const ashSpawns = (): SpawnZone[] => [
