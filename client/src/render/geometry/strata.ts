@@ -164,7 +164,8 @@ export function snowOn(beds: readonly Bed[], how: Strata, high: number): BufferG
   const normal: number[] = [];
   const index: number[] = [];
   const round = 2 * sides;
-  CUSHION.forEach(([up, wide, turned], i) => {
+  const cushion = how.plain ? CUSHION.filter((_, i) => i % 2 === 0) : CUSHION;
+  cushion.forEach(([up, wide, turned], i) => {
     for (let k = 0; k < round; k++) {
       const p = at(last, k);
       const out = new Vector3(p.x - x, 0, p.z - z).normalize();

@@ -15,7 +15,7 @@ import { type Cut, hewn } from "../../render/geometry/hewn";
 import { mergeGeos } from "../../render/geometry/merge";
 
 /** Metres of rock that one repeat of the texture covers, for a rock of scale 1. */
-const TILE = 2.4;
+export const ROCK_TILE = 2.4;
 
 /** The sides that a stone has broken along: directions, each longer the nearer its side lies to the middle. */
 function brokenSides(seed: number, sides: number): Vector3[] {
@@ -61,13 +61,12 @@ function smallRock(seed: number, detail: number): BufferGeometry {
 
 /**
  * A stone about 1 m in radius, flat below. `seed` chooses its form, `detail` how finely it is made. It has broken along
- * some planes, and weather has rounded what was sharp.
+ * some planes, and weather has rounded what was sharp: all the more the lower `sharp` is.
  */
-export function rockGeometry(seed: number, detail = 3): BufferGeometry {
+export function rockGeometry(seed: number, detail = 3, sharp = 16): BufferGeometry {
   if (detail < 2) return smallRock(seed, detail);
   const ball = new IcosahedronGeometry(1, detail);
   const sides = brokenSides(seed, 13);
-  const sharp = 16;
   const corners = ball.getAttribute("position");
   const [position, normal, uv, index]: number[][] = [[], [], [], []];
   const known = new Map<string, number>();
@@ -93,7 +92,7 @@ export function rockGeometry(seed: number, detail = 3): BufferGeometry {
       _facing.y /= 0.75;
       _facing.normalize();
       normal!.push(_facing.x, _facing.y, _facing.z);
-      uv!.push((along === "x" ? z : x) / TILE, (fromAbove ? z : low) / TILE);
+      uv!.push((along === "x" ? z : x) / ROCK_TILE, (fromAbove ? z : low) / ROCK_TILE);
     }
     index!.push(at);
   }
@@ -118,8 +117,8 @@ function boxMapped(geometry: BufferGeometry): void {
     const [x, y, z] = [position.getX(i), position.getY(i), position.getZ(i)];
     const [nx, ny, nz] = [Math.abs(normal.getX(i)), Math.abs(normal.getY(i)), Math.abs(normal.getZ(i))];
     const fromAbove = ny >= nx && ny >= nz;
-    uv[2 * i] = (fromAbove || nz >= nx ? x : z) / TILE;
-    uv[2 * i + 1] = (fromAbove ? z : y) / TILE;
+    uv[2 * i] = (fromAbove || nz >= nx ? x : z) / ROCK_TILE;
+    uv[2 * i + 1] = (fromAbove ? z : y) / ROCK_TILE;
   }
   geometry.setAttribute("uv", new BufferAttribute(uv, 2));
 }

@@ -69,8 +69,11 @@ function crust({ wide, high, thick, clefts, seed }: Crust, plain: boolean): Upri
     rest = right;
   });
   drop(rest, 0);
-  const core = whole.map(([a, b, c, far]): Cut => [a, b, c, b > 0.5 ? 0.62 * far : far - 0.14]);
-  const foot: Foot = { x: x + 0.05, z: z + 0.05, wide: 0.9, high: 0.16, seed };
+  // It shows in the clefts alone.
+  const core = whole.map(
+    ([a, b, c, far]): Cut => [a, b, c, b > 0.5 ? 0.62 * far : far - (Math.abs(a) > 0.9 ? 0.34 : 0.17)],
+  );
+  const foot: Foot = { x: x + 0.05, z: z + 0.05, wide: 0.65, high: 0.14, seed };
   return [
     ...pieces.map((shape) => [shape, "stone"] as const),
     [heated(hewn(core, { plain: true, buried: -0.3 }), 0.6 * high), "ember"],
@@ -98,7 +101,7 @@ export const CRACKED: ThreesPlan = {
   ...{ name: "heath slabs", seed: 42407, ways: WAYS, half: 135, open: [17, 13] },
   kinds: () => [
     {
-      share: 0.7,
+      share: 0.84,
       tall: [
         up({ wide: 2.3, high: 2.7, thick: 0.95, clefts: [[-0.2, 0.1]], seed: 3 }, 0.9, 0.07),
         up(
@@ -140,7 +143,7 @@ export const CRACKED: ThreesPlan = {
       ],
     },
     {
-      share: 0.3,
+      share: 0.16,
       tall: [{ pieces: [[snappedTrunk(3.6, 0.3, 23), "coal"]], reach: 0.45, lean: 0.1 }],
       leaning: [{ pieces: [[snappedTrunk(2.3, 0.24, 29), "coal"]], reach: 0.4, lean: 0.5 }],
       fallen: [up({ wide: 1.3, high: 0.9, thick: 0.8, clefts: [[0.1, 0.1]], seed: 43 }, 0.5, 0.2)],
@@ -151,8 +154,8 @@ export const CRACKED: ThreesPlan = {
     ...HEATH_TONES,
     stone: { side: [0.42, 0.38, 0.39], top: [0.66, 0.6, 0.57] },
     ember: { side: [3.6, 0.95, 0.22], top: [3.6, 0.95, 0.22] },
-    grit: { side: [0.5, 0.45, 0.42], top: [0.5, 0.45, 0.42], drift: true },
-    coal: { side: [0.14, 0.125, 0.125], top: [0.36, 0.33, 0.32] },
+    grit: { side: [0.56, 0.49, 0.46], top: [0.56, 0.49, 0.46], drift: true },
+    coal: { side: [0.25, 0.225, 0.225], top: [0.46, 0.42, 0.4] },
   },
   taken: ({ world }) => [...scatterCharred("medio"), ...world.nodes],
   free: (x, z, pad) =>

@@ -41,7 +41,7 @@ export function burntMaterials(materials: MaterialSet): MaterialSet {
   twin("bark", 0.34, 0.31, 0.3);
   twin("fern", 0.75, 0.6, 0.62);
   const cinder = twin("stone", 0.27, 0.26, 0.27).clone();
-  cinder.color.multiply(new Color(0.5, 0.53, 0.6)); // boulders have their own shades of it
+  cinder.color.multiply(new Color(0.95, 0.9, 0.92)); // boulders have their own shades of it
   own["cinder"] = cinder;
   own.grass = materials.grass.clone();
   own.grass.name = "grass ash";

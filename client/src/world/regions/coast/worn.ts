@@ -1,7 +1,11 @@
 /** The coast's own shape: worn, rounded, roped. What the sea and its people have set up, and what it has thrown down again. */
+import { BufferAttribute, type BufferGeometry } from "three";
+import { fbm } from "../../../base/noise";
+import { smoothstep } from "../../../base/numbers";
+import { type Foot, rubble, skirt } from "../../../render/geometry/hewn";
 import { COAST_ROADS, coastHeight } from "../../terrain/regions/coast";
 import { makeTrack, trackDist } from "../../terrain/regions/shared";
-import { rockGeometry } from "../../vegetation/rocks";
+import { ROCK_TILE, rockGeometry } from "../../vegetation/rocks";
 import type { ThreesPlan, Upright } from "../threes";
 import { wornPost } from "../uprights";
 import { inland, reserved, scatterCoastTrees } from "./scatter";
@@ -37,9 +41,48 @@ function mooring(high: number, r: number, reach: number, lean: number, float = f
   };
 }
 
-const stone = (seed: number, wide: number, high: number, reach: number, lean: number): Upright => ({
-  ...{ pieces: [[rockGeometry(seed, 1).scale(wide, high, 0.85 * wide), "stone"]], reach, lean },
-});
+type Boulder = readonly [seed: number, wide: number, high: number, x: number, z: number];
+
+/** Stone that the sea has worn: dark where it is wet, pale where barnacles sit and where salt has dried. */
+function seaStone([seed, wide, high, x, z]: Boulder, plain: boolean): BufferGeometry {
+  const shape = rockGeometry(seed, plain ? 0 : 2, 9);
+  const [position, uv] = [shape.getAttribute("position"), shape.getAttribute("uv")];
+  // Its picture grows with it: on what stands upright by its height, on its back by its width.
+  for (let i = 0; i < position.count; i++) {
+    const upright = Math.abs(ROCK_TILE * uv.getY(i) - position.getY(i)) < 1e-3;
+    uv.setXY(i, wide * uv.getX(i), (upright ? high : wide) * uv.getY(i));
+  }
+  shape
+    .scale(wide, high / 0.75, 0.85 * wide)
+    .rotateY(seed)
+    .translate(x, 0, z);
+  const color = new Float32Array(4 * position.count);
+  for (let i = 0; i < position.count; i++) {
+    const [px, y, pz] = [position.getX(i), position.getY(i), position.getZ(i)];
+    const patch = fbm(2.3 * px + seed, 2.3 * pz + 1.7 * y, 2);
+    const tide = 0.32 + 0.5 * (patch - 0.5);
+    const wet = 1 - smoothstep(tide - 0.12, tide + 0.1, y);
+    const shells = smoothstep(0.5, 0.62, patch) * smoothstep(0.02, 0.12, y - tide) * smoothstep(0.75, 0.4, y - tide);
+    const light = 0.9 + 0.3 * (fbm(1.1 * px, 1.1 * pz + seed, 2) - 0.5) - 0.42 * wet;
+    color.set([light + 0.9 * shells, light + 0.86 * shells, light + 0.74 * shells + 0.04 * wet, 1], 4 * i);
+  }
+  return shape.setAttribute("color", new BufferAttribute(color, 4));
+}
+
+/** A boulder with those that lie against it, in the shingle that the waves have thrown round them. */
+function boulders(reach: number, lean: number, ...all: readonly Boulder[]): Upright {
+  const [seed, wide] = all[0]!;
+  const foot: Foot = { x: 0.8 * wide, z: 0.72 * wide, wide: 1, high: 0.14, seed, shade: 0.55 };
+  return {
+    pieces: [
+      ...all.map((one) => [seaStone(one, false), "stone"] as const),
+      ...rubble(foot, 2, 0.2).map((shape) => [shape, "stone"] as const),
+      [skirt(foot), "shingle"],
+    ],
+    far: all.map((one) => [seaStone(one, true), "stone"] as const),
+    ...{ reach, lean },
+  };
+}
 
 const log = (): Upright => ({ pieces: [[wornPost(2.8, 0.2).rotateZ(1.5).translate(1.2, 0.2, 0), "wood"]], reach: 0 });
 
@@ -54,9 +97,19 @@ export const WORN: ThreesPlan = {
     },
     {
       share: 0.5,
-      tall: [stone(3, 1.15, 3.1, 1, 0.08), stone(8, 1.3, 2.7, 1.1, 0.1)],
-      leaning: [stone(5, 0.9, 1.9, 0.8, 0.4)],
-      fallen: [stone(12, 1.3, 0.8, 0.9, 0)],
+      tall: [
+        boulders(1, 0.08, [3, 1.2, 2.5, 0, 0], [5, 0.6, 0.7, 0.95, 0.5]),
+        boulders(1.1, 0.1, [8, 1.4, 2.2, 0, 0], [6, 0.5, 0.5, -1.1, 0.6]),
+        boulders(1, 0.12, [14, 1.05, 2.8, 0, 0], [9, 0.75, 1.1, -0.75, 0.35]),
+      ],
+      leaning: [
+        boulders(0.8, 0.3, [5, 0.95, 1.5, 0, 0]),
+        boulders(0.8, 0.2, [17, 1.05, 1.2, 0, 0], [3, 0.42, 0.4, 0.9, 0.4]),
+      ],
+      fallen: [
+        boulders(0.9, 0, [12, 1.3, 0.8, 0, 0], [7, 0.45, 0.36, 1.1, 0.5]),
+        boulders(0.8, 0, [21, 1.1, 0.65, 0, 0], [4, 0.6, 0.5, -0.8, 0.6]),
+      ],
     },
   ],
   scenes: coastScenes,
@@ -65,7 +118,8 @@ export const WORN: ThreesPlan = {
     wood: { side: [0.62, 0.58, 0.5], top: [1, 0.96, 0.86] },
     rope: { side: [1.25, 1.08, 0.76], top: [1.4, 1.2, 0.85] },
     float: { side: [1.3, 0.3, 0.18], top: [1.5, 0.42, 0.26] },
-    stone: { side: [0.3, 0.32, 0.35], top: [0.95, 0.94, 0.88] },
+    stone: { side: [0.42, 0.44, 0.47], top: [0.84, 0.84, 0.8] },
+    shingle: { side: [0.62, 0.58, 0.52], top: [0.62, 0.58, 0.52], drift: true },
   },
   taken: ({ world }) => [...scatterCoastTrees("medio").map(({ tree }) => tree), ...world.nodes],
   free(x, z, pad) {
