@@ -290,6 +290,8 @@ export function drawNear(site: Ground, look: UprightLook, placed: readonly Place
     const next = mesh.clone();
     next.geometry = writer.shape;
     next.matrixWorld.copy(mesh.matrixWorld);
+    // The valley's is there in every land.
+    next.visible = count > 0;
     mesh.parent?.add(next);
     mesh.removeFromParent();
     mesh = next;

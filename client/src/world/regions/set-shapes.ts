@@ -436,7 +436,7 @@ export function snowPine(seed: number, high: number): { boughs: BufferGeometry; 
         }
       };
       frond(green, 1, 1, 0, light);
-      if (rng() < 0.8) frond(white, 0.66 + 0.16 * rng(), 0.62, 0.025 * high, 1);
+      if (rng() < 0.8) frond(white, 0.68 + 0.2 * rng(), 0.7, 0.045 * high, 1);
     }
   }
   const made = (numbers: Numbers) =>

@@ -4,7 +4,7 @@ import { VARGA_ROADS, vargaHeight } from "../../terrain/regions/varga";
 import { rockGeometry } from "../../vegetation/rocks";
 import type { ThreesPlan, Upright } from "../threes";
 import { slab } from "../uprights";
-import { vargaKeepOut } from "./scatter";
+import { scatterBushes, vargaKeepOut } from "./scatter";
 import { STEPPE_TONES, steppeScenes } from "./scenes";
 
 /** Ways on which nothing may stand but what the map has. Local metres. */
@@ -72,6 +72,6 @@ export const STANDARDS: ThreesPlan = {
     cloth: { side: [0.95, 0.16, 0.12], top: [0.95, 0.16, 0.12] },
     stone: { side: [0.62, 0.56, 0.44], top: [1.05, 0.98, 0.78] },
   },
-  taken: ({ world }) => world.nodes,
+  taken: ({ world: { nodes } }) => [...nodes, ...scatterBushes(nodes.filter(({ kind }) => kind === "tree"))],
   free: (x, z, pad) => vargaHeight(x, z) > 0.6 && !vargaKeepOut(x, z, pad) && trackDist(FREE_WAYS, x, z) > 1.6 + pad,
 };
