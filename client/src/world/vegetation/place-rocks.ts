@@ -1,11 +1,13 @@
-import { Color, type InstancedMesh, MeshStandardMaterial, type Object3D } from "three";
+import { type BufferGeometry, Color, type InstancedMesh, MeshStandardMaterial, type Object3D } from "three";
 import { makeRng, type Rng } from "../../base/random";
 import { MATS } from "../../data/index";
 import type { MaterialSet, PropModels } from "../../render/types";
 import type { BoulderRecord, ResourceNode } from "../types";
+import { placeBoulders } from "./fieldstones";
 import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
+import { oreVein } from "./ore-vein";
 import { outdoors } from "./outdoors";
-import { makeOreShell, oreRock, rockGeometry } from "./rocks";
+import { makeOreShell, oreRock } from "./rocks";
 
 const _color = new Color();
 const CRYSTAL_SEED = 4109;
@@ -44,10 +46,12 @@ export function placeOreRocks(
   const shape = kit?.rocks[0] ?? plain;
   const tint = (p: number): Color =>
     kit ? _color.setHSL(0.08, 0.04, Math.min(1, 0.82 + 0.6 * p)) : _color.setHSL(0.08, 0.08, p);
-  // How many draws the crystals take hangs on the rock's form. Those of a model have a source of their own, and the
-  // common one goes on as without models: or whatever is placed later would stand elsewhere on each device.
-  const plainShell = makeOreShell(plain, rng, 0.05);
-  const shell = kit ? makeOreShell(shape, makeRng(CRYSTAL_SEED), 0.55 * (shape.boundingBox?.max.y ?? 0)) : plainShell;
+  // These crystals are never seen: their draws on the common source must go on as ever, or whatever is placed later would
+  // stand elsewhere.
+  makeOreShell(plain, rng, 0.05).dispose();
+  const shell = oreVein(shape, makeRng(CRYSTAL_SEED));
+  // A model stands on its foot, which is narrower than its waist: that lies in the ground.
+  const sunkBy = (rock: BufferGeometry): number => (kit ? 0.36 * (rock.boundingBox?.max.y ?? 0) : 0);
   const crystals = crystalMaterials();
 
   for (const group of groupByCell(rocks, cell)) {
@@ -60,7 +64,17 @@ export function placeOreRocks(
       const wide = size * (1 + 0.3 * rng());
       const high = size * (0.8 + 0.4 * rng());
       const light = metal === "ferro" ? 0.55 + 0.15 * rng() : 0.45;
-      const { m } = setInstance(mesh, rock.x, rock.y, rock.z, yaw, wide, high, tint(light), size);
+      const { m } = setInstance(
+        mesh,
+        rock.x,
+        rock.y - sunkBy(shape) * high,
+        rock.z,
+        yaw,
+        wide,
+        high,
+        tint(light),
+        size,
+      );
       rock.matrix = m;
       rock.rockGeo = shape;
       let ore = ores.get(metal);
@@ -78,19 +92,5 @@ export function placeOreRocks(
     for (const ore of ores.values()) finishInstanced(parent, ore);
   }
 
-  const shapes = kit ? kit.rocks.slice(1) : [rockGeometry(4.2, 2), rockGeometry(7.9, 2)];
-  for (const [k, boulder] of shapes.entries()) {
-    const alike = boulders.filter((_, i) => i % shapes.length === k);
-    // A model stands on its foot, which is narrower than its waist: that lies in the ground.
-    const sunk = kit ? 0.36 * (boulder.boundingBox?.max.y ?? 0) : 0;
-    for (const group of groupByCell(alike, cell)) {
-      const mesh = makeInstanced(boulder, stone, group.length);
-      for (const { x, y, z, r, s } of group) {
-        const high = s * (kit ? 0.8 + 0.4 * rng() : 0.6 + 0.5 * rng());
-        const color = kit ? tint(0.12 * rng()) : _color.setHSL(0.08, 0.06, 0.45 + 0.25 * rng());
-        setInstance(mesh, x, y - sunk * high, z, r, s, high, color);
-      }
-      finishInstanced(parent, mesh);
-    }
-  }
+  placeBoulders(parent, materials, boulders, rng, cell);
 }
