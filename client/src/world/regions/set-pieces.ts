@@ -45,13 +45,24 @@ const ROUNDS: readonly Round[] = [
 ];
 /** What stands farther away is in no picture with this. */
 const SIGHT = 30;
+/** Where a scene might stand, as metres east and south of whoever looks. */
+const AROUND = [
+  [-5, 0],
+  [5, 0],
+  [-4, -4],
+  [4, -4],
+  [-4, 3],
+  [4, 3],
+] as const;
 /** What is lower is no subject. */
 const SUBJECT = 1.4;
 /** A scene stands only where so many places, of 2.5 m each, see something at last. */
 const LEAST = 2;
 /** Metres that a subject keeps from the edge of the picture. */
 const SPARE = 0.3;
+/** Places that are looked at for a scene, and how many good ones are enough. */
 const TRIES = 16;
+const ENOUGH = 8;
 
 /** How high a thing reaches above its foot. */
 function heightOf({ pieces }: Upright): number {
@@ -107,9 +118,10 @@ class Outlook {
     for (const { x, z, tall } of things) {
       const [i0, i1] = [Math.ceil((x - 9 - this.x0) / LOOK), Math.floor((x + 9 - this.x0) / LOOK)];
       const [j0, j1] = [Math.ceil((z - 3.6 - this.z0) / LOOK), Math.floor((z + 5.5 - this.z0) / LOOK)];
+      const [last, width] = [Math.min(this.side - 1, i1), this.side];
       for (let j = Math.max(0, j0); j <= Math.min(this.side - 1, j1); j++)
-        for (let i = Math.max(0, i0); i <= Math.min(this.side - 1, i1); i++) {
-          const at = j * this.side + i;
+        for (let i = Math.max(0, i0); i <= last; i++) {
+          const at = j * width + i;
           if (this.seen[at] === 1 || !inPicture(x - this.x0 - LOOK * i, z - this.z0 - LOOK * j, tall, SPARE)) continue;
           count++;
           if (show) this.seen[at] = 1;
@@ -172,11 +184,13 @@ class Stage {
     // Places are asked row by row: only few scenes are near enough to matter.
     if (hero.z !== this.row) this.near = this.stands.filter(({ z }) => Math.abs(z - hero.z) < SIGHT);
     this.row = hero.z;
+    // In the sea and in towns nothing is to be found.
+    if (!AROUND.some(([east, south]) => this.isOpen({ x: hero.x + east, z: hero.z + south }))) return false;
     const { rng } = this;
     const middles: GroundPoint[] = [];
-    for (let tries = 0; tries < TRIES; tries++) {
+    for (let tries = 0; tries < TRIES && middles.length < ENOUGH; tries++) {
       const middle = { x: hero.x + 8 * (2 * rng() - 1), z: hero.z + 3.4 - (3.4 + north) * rng() ** 1.5 };
-      if (this.isOpen(middle) && this.nearest(middle) > apart) middles.push(middle);
+      if (this.isOpen(middle) && !this.crowded(middle, apart)) middles.push(middle);
     }
     return middles.length > 0 && this.unseen(hero, choices).some((scene) => this.put(scene, middles));
   }
@@ -208,10 +222,9 @@ class Stage {
     return this.open[i]! > 0;
   }
 
-  private nearest({ x, z }: GroundPoint): number {
-    return Math.sqrt(
-      this.near.reduce((least, one) => Math.min(least, (one.x - x) ** 2 + (one.z - z) ** 2), SIGHT ** 2),
-    );
+  private crowded({ x, z }: GroundPoint, apart: number): boolean {
+    for (const one of this.near) if ((one.x - x) ** 2 + (one.z - z) ** 2 < apart * apart) return true;
+    return false;
   }
 
   /** The scenes whose like is farthest away. */
