@@ -1,12 +1,17 @@
 /** The sea, ponds and pools of the regions: one plane at height 0 that knows the ground below it. */
 import { BufferGeometry, Color, type ColorRepresentation, Float32BufferAttribute, Mesh, PlaneGeometry } from "three";
+import { fbm } from "../base/noise";
+import { makeRng } from "../base/random";
 import { bakeWaterDepth } from "../render/materials/water";
 import type { MaterialSet, WaterMaterial } from "../render/types";
 import type { RegionFrame } from "./terrain/types";
-import type { Circle } from "./types";
+import type { Circle, GroundPoint } from "./types";
 
 /** What the water itself paints: on its surface or just below it. */
 const MARKS = { foam: 1, kelp: 2, shoal: 3, lilies: 4 } as const;
+
+/** The kind of a pool that lies on the ground: its first number tells the metres from the shore. */
+export const POOL = 5;
 
 /** Local metres. Foam lies round a thing of this radius. */
 export interface WaterMark extends Circle {
@@ -29,13 +34,41 @@ export interface WaterPlane {
   /** Strength of the waves that run up the shore, 0 to 1. */
   surf?: number;
   marks?: readonly WaterMark[];
+  /** Lilies grow in its bays, and fish swim in its depth. */
+  alive?: boolean;
 }
 
 /** How far foam spreads round a thing, metres. */
 const FOAM = 1.1;
 
+/** Metres between two places where something may live in a lake. */
+const HOMES = 6.5;
+const LIFE_SEED = 7331;
+
+/**
+ * Lilies in a lake's bays and fish in its depth. `heightAt` and the marks are in the same metres, round the middle of a
+ * square with sides of `size`.
+ */
+export function lakeLife(
+  heightAt: (x: number, z: number) => number,
+  { x: cx, z: cz }: GroundPoint,
+  size: number,
+): WaterMark[] {
+  const rng = makeRng(LIFE_SEED);
+  const marks: WaterMark[] = [];
+  for (let dz = -size / 2; dz < size / 2; dz += HOMES)
+    for (let dx = -size / 2; dx < size / 2; dx += HOMES) {
+      const [x, z, r] = [cx + dx + HOMES * rng(), cz + dz + HOMES * rng(), rng()];
+      const depth = -heightAt(x, z);
+      const bay = fbm(0.05 * x + 3, 0.05 * z - 8, 2);
+      if (depth > 0.25 && depth < 1.5 && bay > 0.46) marks.push({ kind: "lilies", x, z, r: 1.5 + 1.7 * r });
+      else if (depth > 1 && r < 0.24) marks.push({ kind: "shoal", x, z, r: 1.3 + 3 * r });
+    }
+  return marks;
+}
+
 /** The plane, and over it a square for each mark: all of it is drawn at once. */
-function surfaceOf(plane: PlaneGeometry, marks: readonly WaterMark[], x: number, z: number): BufferGeometry {
+export function surfaceOf(plane: PlaneGeometry, marks: readonly WaterMark[], x: number, z: number): BufferGeometry {
   if (!marks.length) return plane;
   const position = [...plane.getAttribute("position").array];
   const index = [...plane.index!.array];
@@ -69,9 +102,11 @@ export function makeWaterPlane(
   materials: MaterialSet,
   { cx, cz }: Pick<RegionFrame, "cx" | "cz">,
   heightAt: (lx: number, lz: number) => number,
-  { width, depth, x = 0, z = 0, segments, deep, shallow, murk = 1, surf = 0, marks = [] }: WaterPlane,
+  { width, depth, x = 0, z = 0, segments, deep, shallow, murk = 1, surf = 0, marks = [], alive = false }: WaterPlane,
 ): Mesh<BufferGeometry, WaterMaterial> {
-  const geometry = surfaceOf(new PlaneGeometry(width, depth, ...segments).rotateX(-Math.PI / 2), marks, x, z);
+  const life = alive ? lakeLife(heightAt, { x, z }, Math.max(width, depth)) : [];
+  const plane = new PlaneGeometry(width, depth, ...segments).rotateX(-Math.PI / 2);
+  const geometry = surfaceOf(plane, [...marks, ...life], x, z);
   const material = materials.water.clone();
   material.uniforms.uDeep.value = new Color(deep);
   material.uniforms.uShallow.value = new Color(shallow);

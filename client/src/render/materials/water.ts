@@ -21,7 +21,8 @@ varying float vDepth;
 varying vec4 vMark;
 void main() {
 	vec3 p = position;
-	p.y += sin( p.x * 0.3 + 1.2 * uTime ) * 0.04 + cos( p.z * 0.25 + uTime ) * 0.04;
+	// Only a pool lies still on its ground.
+	if ( mark.z < 4.5 ) p.y += sin( p.x * 0.3 + 1.2 * uTime ) * 0.04 + cos( p.z * 0.25 + uTime ) * 0.04;
 	vDepth = depth;
 	vMark = mark;
 	vec4 world = modelMatrix * vec4( p, 1.0 );
@@ -116,6 +117,8 @@ void main() {
 	if ( uUseH > 0.5 ) {
 		dp = max( 0.0, uWY - texture2D( uHT, ( vWorld.xz - uHB.xy ) * uHB.zw ).r ) * uDMul;
 	}
+	bool pool = vMark.z > 4.5;
+	if ( pool ) dp = 0.8 * vMark.x;
 	vec2 p = vWorld.xz;
 	vec3 toCamera = cameraPosition - vWorld;
 	float far = length( toCamera );
@@ -147,6 +150,7 @@ void main() {
 		high += 0.26 * ( crest - 0.3 ) + 0.16 * ( fine.z - 0.5 ) * near + 0.12 * ( gust - 0.5 );
 		cloud = smoothstep( 0.45, 0.8, wide.a + 0.12 * slope.x - 0.06 * slope.y );
 	#endif
+	if ( pool ) slope *= 0.35;
 	vec3 n = normalize( vec3( 0.5 * slope.x, 1.0, 0.5 * slope.y ) );
 	vec3 calm = normalize( vec3( 0.16 * slope.x, 1.0, 0.16 * slope.y ) );
 
@@ -166,7 +170,7 @@ void main() {
 	// The sun stands behind the camera at noon. Its path lies before us all the same.
 	vec3 sun = normalize( vec3( uSun.x, uSun.y, - abs( uSun.z ) ) );
 	float glint = max( dot( reflect( - view, n ), sun ), 0.0 );
-	color += uSunCol * ( pow( glint, 10.0 ) * 0.04 + smoothstep( 0.9975, 0.9997, glint ) * 0.8 ) * mirrors;
+	color += uSunCol * ( pow( glint, 10.0 ) * 0.04 + smoothstep( 0.9975, 0.9997, glint ) * 0.8 ) * ( pool ? 0.12 : mirrors );
 
 	// Foam where the water ends; mud on dull water. Where it gets thin only threads are left of it.
 	vec3 shore = mix( uShallow * 1.5, vec3( 0.75, 0.8, 0.8 ), mirrors ) * uLight;
@@ -175,7 +179,7 @@ void main() {
 	float alpha = mix( 0.22, 0.95, 1.0 - exp( - 1.1 * dp ) ) * smoothstep( 0.0, 0.3, dp / min( uDMul, 2.0 ) );
 	// A rim of foam laps up the shore and sinks back, here sooner and there later.
 	float lap = 0.09 + 0.05 * sin( 0.8 * uTime + 0.35 * p.x - 0.2 * p.y ) + 0.16 * ( a.a + b.a - 1.0 );
-	float rim = smoothstep( 0.055, 0.0, abs( dp - lap ) ) * smoothstep( 0.35, 0.6, b.a );
+	float rim = smoothstep( 0.05, 0.0, abs( dp - lap ) ) * smoothstep( 0.42, 0.62, a.a ) * froth( 0.8, web );
 	color = mix( color, shore, 0.7 * rim );
 	alpha = max( alpha, 0.5 * rim * mirrors );
 	if ( uSurf > 0.0 && dp < 1.4 ) {
@@ -196,7 +200,7 @@ void main() {
 	#ifdef FINE
 		// Whoever wades has foam round him, too.
 		float wader = distance( p, uOcc.xz ) + 0.3 * ( b.a - 0.5 );
-		float ring = froth( 0.95 - 0.95 * wader, web ) * smoothstep( 0.0, 0.4, dp ) * step( uOcc.y, 0.4 );
+		float ring = froth( 1.0 - 1.2 * wader, 0.5 + 0.55 * ( web - 0.5 ) ) * smoothstep( 0.0, 0.4, dp ) * ( pool ? 0.0 : step( uOcc.y, 0.4 ) );
 		color = mix( color, shore, 0.75 * ring );
 	#endif
 	if ( vMark.z > 0.5 ) {
@@ -219,9 +223,24 @@ void main() {
 		} else if ( vMark.z < 3.5 ) {
 			alpha = 0.6 * shoal( vMark.xy + 0.12 * slope, vMark.w );
 			color *= 0.28;
+		} else if ( pool ) {
+			// A bog's pool: mud, then moss and duckweed in drifts that break up, then dark water with the sky in it.
+			vec4 bay = texture2DLodEXT( tN, turned( p, SHORT ) * 0.083, 0.0 );
+			vec4 grain = texture2DLodEXT( tN, 0.43 * p.yx, 1.0 );
+			float inside = vMark.x - 0.35 + min( 1.0, 0.9 * vMark.x ) * ( 2.0 * ( bay.a - 0.5 ) + 0.7 * ( grain.a - 0.5 ) );
+			float wet = smoothstep( 0.25, 0.6, inside );
+			color = mix( color, uSky * uLight * ( 0.6 + 0.7 * cloud ), 0.2 );
+			float rising = fract( 0.22 * uTime + ranOf( floor( 1.3 * p ) ) );
+			float bubble = length( fract( 1.3 * p ) - 0.5 - 0.25 * sin( 91.0 * ranOf( floor( 1.3 * p ) + 3.0 ) ) ) - 0.1 * rising;
+			color += 0.12 * uLight * smoothstep( 0.018, 0.0, abs( bubble ) ) * ( 1.0 - rising ) * step( 0.7, ranOf( floor( 1.3 * p ) + 7.0 ) );
+			color = mix( vec3( 0.05, 0.038, 0.02 ) * ( 0.6 + 0.9 * grain.a ) * uLight, color, wet );
+			float weed = 0.4 * bay.z + 0.6 * grain.a + 0.3 * smoothstep( 1.4, 0.2, abs( inside - 0.5 ) ) * bay.a;
+			weed = 0.9 * smoothstep( 0.64, 0.69, weed + 0.3 * ( grain.z - 0.5 ) );
+			color = mix( color, mix( vec3( 0.035, 0.046, 0.014 ), vec3( 0.085, 0.1, 0.03 ), grain.z ) * uLight, weed );
+			alpha = smoothstep( 0.0, 0.3, inside ) * mix( 0.75, 0.96, wet );
 		} else {
 			vec4 pads = lilies( vMark.xy + 0.5 * vMark.w, 0.15 + 0.8 * smoothstep( 0.3, 1.0, r / vMark.w ) );
-			color = pads.rgb * uLight * ( 1.0 + 1.6 * uSunCol );
+			color = pads.rgb * uLight * ( 0.7 + 0.3 * uSunCol );
 			alpha = pads.a;
 		}
 	}

@@ -1,12 +1,12 @@
 /** Sheets that lie on the ground and fade where they end: standing water, scorched ice. */
-import { BufferAttribute, BufferGeometry, Mesh, MeshStandardMaterial, type Texture, Vector2 } from "three";
+import { BufferAttribute, BufferGeometry, Color, Mesh, MeshStandardMaterial } from "three";
 import { fbm } from "../../base/noise";
 import { TAU } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
 import { mergeGeos } from "../../render/geometry/merge";
-import { addPatch, afterStep } from "../../render/materials/patch";
 import type { Circle } from "../types";
 import { groupByCell } from "../vegetation/instancing";
+import { POOL } from "../water";
 import type { Site } from "./site";
 
 const ROUND = 20;
@@ -17,8 +17,10 @@ const RINGS = [
   [1, 0],
 ] as const;
 
+type Rings = readonly (readonly [share: number, alpha: number])[];
+
 /** A sheet over the drawn ground, with a ragged edge. */
-function sheet({ x, z, r }: Circle, { frame, drawn }: Site): BufferGeometry {
+function sheet({ x, z, r }: Circle, { frame, drawn }: Site, rings: Rings = RINGS): BufferGeometry {
   const [wx, wz] = [frame.cx + x, frame.cz + z];
   const position: number[] = [];
   const color: number[] = [];
@@ -29,7 +31,7 @@ function sheet({ x, z, r }: Circle, { frame, drawn }: Site): BufferGeometry {
     uv.push(0.22 * px, 0.22 * pz);
   };
   put(wx, wz, 0.95);
-  for (const [share, alpha] of RINGS)
+  for (const [share, alpha] of rings)
     for (let k = 0; k < ROUND; k++) {
       const a = (k / ROUND) * TAU;
       const [c, s] = [Math.cos(a), Math.sin(a)];
@@ -40,7 +42,7 @@ function sheet({ x, z, r }: Circle, { frame, drawn }: Site): BufferGeometry {
   for (let k = 0; k < ROUND; k++) {
     const next = (k + 1) % ROUND;
     index.push(0, 1 + next, 1 + k);
-    for (let ring = 0; ring < RINGS.length - 1; ring++) {
+    for (let ring = 0; ring < rings.length - 1; ring++) {
       const [a, b] = [1 + ring * ROUND, 1 + (ring + 1) * ROUND];
       index.push(a + k, a + next, b + next, a + k, b + next, b + k);
     }
@@ -56,55 +58,51 @@ function sheet({ x, z, r }: Circle, { frame, drawn }: Site): BufferGeometry {
   return geometry.setIndex(index);
 }
 
-/**
- * Standing water is known by what lies between it and the land: wet mud in some bays, duckweed in others, then black
- * depth. The sheet's own fading edge tells how far out a dot is; the ripples' picture serves as noise.
- */
-const POOL = /* glsl */ `
-float poolRough = texture2D( normalMap, 0.37 * vNormalMapUv ).x + texture2D( normalMap, 0.13 * vNormalMapUv + 0.3 ).y - 1.0;
-float poolBay = smoothstep( - 0.12, 0.12, texture2D( normalMap, 0.021 * vNormalMapUv + 0.7 ).x - 0.5 );
-float poolShore = vColor.a + 0.75 * poolRough;
-float poolBank = smoothstep( 0.3 + 0.36 * poolBay, 0.12 + 0.34 * poolBay, poolShore );
-float poolWeed = smoothstep( 0.06, 0.12, poolRough + 0.34 * ( 0.84 - vColor.a ) - 0.1 * poolBay ) * ( 1.0 - poolBank );
-float poolCover = max( poolWeed, poolBank );
-diffuseColor.rgb = mix( mix( diffuseColor.rgb, vec3( 0.055, 0.08, 0.022 ), poolWeed ), vec3( 0.03, 0.024, 0.012 ), poolBank );
-diffuseColor.a = opacity * smoothstep( 0.1, 0.34, poolShore ) * mix( 1.0, 0.8, poolBank );
-`;
+/** How far a pool's mud reaches beyond its water, as a share of its radius. */
+const BANK = 1.25;
 
-const stillWater = (material: MeshStandardMaterial): MeshStandardMaterial =>
-  addPatch(material, {
-    kind: "pool",
-    key: "pool",
-    apply(shader) {
-      const text = afterStep(shader.fragmentShader, "color_fragment", POOL);
-      shader.fragmentShader = afterStep(
-        text,
-        "metalnessmap_fragment",
-        "metalnessFactor *= 1.0 - poolCover;\nroughnessFactor = mix( roughnessFactor, 1.0, poolCover );",
-      );
-    },
-  });
+/** Wide pools need more corners, or the ground would look out of them. */
+const NARROW: Rings = [0.45, 0.8, 1].map((share) => [share, 1]);
+const WIDE: Rings = [0.2, 0.4, 0.58, 0.74, 0.88, 1].map((share) => [share, 1]);
+
+/** A pool of standing water: the same sheet, which knows for each corner how far inside the shore it lies. */
+function pool(circle: Circle, site: Site): BufferGeometry {
+  const r = BANK * circle.r;
+  const rings = circle.r > 3.8 ? WIDE : NARROW;
+  const geometry = sheet({ ...circle, r }, site, rings);
+  const corners = geometry.getAttribute("position").count;
+  const inside = (i: number): number => r * (i === 0 ? 1 : 1 - rings[Math.floor((i - 1) / ROUND)]![0]);
+  const mark = Array.from({ length: corners }, (_, i) => [inside(i), 0, POOL, r]).flat();
+  geometry.setAttribute("mark", new BufferAttribute(new Float32Array(mark), 4));
+  for (const name of ["uv", "color", "normal"]) geometry.deleteAttribute(name);
+  return geometry;
+}
+
+/** Lays bog pools on the ground; circles in local metres. Nobody is stopped by them. */
+export function layPools(site: Site, circles: readonly Circle[], deep: number, shallow: number): void {
+  const material = site.M.water.clone();
+  Object.assign(material, { polygonOffset: true, polygonOffsetFactor: -1 });
+  material.uniforms.uDeep.value = new Color(deep);
+  material.uniforms.uShallow.value = new Color(shallow);
+  material.uniforms.uRefl.value = 1;
+  for (const group of groupByCell(circles, 60)) {
+    const mesh = new Mesh(mergeGeos(group.map((circle) => pool(circle, site)))!, material);
+    mesh.renderOrder = 1;
+    site.grp.add(mesh);
+  }
+}
 
 /** Lays sheets of one colour over the ground; circles in local metres. Nobody is stopped by them. */
 export function layPuddles(
   site: Site,
   circles: readonly Circle[],
-  {
-    name,
-    color,
-    roughness,
-    ripples,
-    opacity = 1,
-  }: { name: string; color: number; roughness: number; ripples?: Texture; opacity?: number },
+  { name, color, roughness, opacity = 1 }: { name: string; color: number; roughness: number; opacity?: number },
 ): void {
   const material = new MeshStandardMaterial({
-    // Water mirrors the sky in its own colour: a blue sky makes no black pool blue.
-    ...{ name, color, roughness, opacity, metalness: ripples ? 1 : 0.1, envMapIntensity: ripples ? 2 : 1 },
-    ...(ripples && { normalMap: ripples, normalScale: new Vector2(0.35, 0.35) }),
+    ...{ name, color, roughness, opacity, metalness: 0.1 },
     ...{ vertexColors: true, transparent: true, depthWrite: false, polygonOffset: true, polygonOffsetFactor: -1 },
   });
   flagsOf(material).noShadow = true;
-  if (ripples) stillWater(material);
   for (const group of groupByCell(circles, 60)) {
     const mesh = new Mesh(mergeGeos(group.map((circle) => sheet(circle, site)))!, material);
     mesh.receiveShadow = true;

@@ -1,9 +1,10 @@
 /** The water of the Lago Espelhado. */
-import { BufferAttribute, Mesh, PlaneGeometry, type Scene } from "three";
+import { type BufferGeometry, Mesh, PlaneGeometry, type Scene } from "three";
 import { bakeWaterDepth } from "../../render/materials/water";
 import type { WaterMaterial } from "../../render/types";
 import { SEA_LEVEL } from "../terrain/bands";
 import { heightAt } from "../terrain/space";
+import { lakeLife, surfaceOf, type WaterMark } from "../water";
 
 /** Metres a side, and squares a side. */
 const TILE = 50;
@@ -13,29 +14,27 @@ const FIRST = { x: -205, z: -40 };
 const TILES = { x: 4, z: 3 };
 
 /** One tile in world metres: the waves read a vertex's own place, so a tile moved by its matrix would gape at the edges. */
-function waterTile(x: number, z: number): { geometry: PlaneGeometry; wet: boolean } {
+function waterTile(x: number, z: number, life: readonly WaterMark[]): { geometry: BufferGeometry; wet: boolean } {
   const geometry = new PlaneGeometry(TILE, TILE, SEGMENTS, SEGMENTS);
   geometry.rotateX(-Math.PI / 2);
   geometry.translate(x, 0, z);
   const position = geometry.getAttribute("position");
-  const depth = new Float32Array(position.count);
   let wet = false;
-  for (let i = 0; i < depth.length; i++) {
-    const ground = heightAt(position.getX(i), position.getZ(i));
-    depth[i] = Math.max(0, SEA_LEVEL - ground);
-    wet ||= ground < 0.15;
-  }
-  geometry.setAttribute("depth", new BufferAttribute(depth, 1));
-  return { geometry, wet };
+  for (let i = 0; i < position.count; i++) wet ||= heightAt(position.getX(i), position.getZ(i)) < 0.15;
+  const here = life.filter((one) => Math.max(Math.abs(one.x - x), Math.abs(one.z - z)) <= TILE / 2);
+  return { geometry: surfaceOf(geometry, here, 0, 0), wet };
 }
 
 /** Adds the lake to the scene. All tiles share one material, which knows the ground below them. */
 export function buildLake(scene: Scene, water: WaterMaterial): Mesh[] {
-  bakeWaterDepth(water, heightAt, FIRST.x, FIRST.z, TILES.x * TILE, TILES.z * TILE, SEA_LEVEL);
+  const [x0, z0] = [FIRST.x - TILE / 2, FIRST.z - TILE / 2];
+  bakeWaterDepth(water, heightAt, x0, z0, TILES.x * TILE, TILES.z * TILE, SEA_LEVEL);
   const waters: Mesh[] = [];
+  const middle = { x: FIRST.x + 1.5 * TILE, z: FIRST.z + TILE };
+  const life = lakeLife((x, z) => heightAt(x, z) - SEA_LEVEL, middle, TILES.x * TILE);
   for (let i = 0; i < TILES.x; i++) {
     for (let j = 0; j < TILES.z; j++) {
-      const { geometry, wet } = waterTile(FIRST.x + i * TILE, FIRST.z + j * TILE);
+      const { geometry, wet } = waterTile(FIRST.x + i * TILE, FIRST.z + j * TILE, life);
       if (!wet) {
         geometry.dispose();
         continue;

@@ -25,10 +25,11 @@ import { placeGroundCover } from "../../vegetation/place-cover";
 import { placeHerbs } from "../../vegetation/place-herbs";
 import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
-import { makeWaterPlane } from "../../water";
+import { makeWaterPlane, type WaterMark } from "../../water";
 import { basalt } from "../basalt";
 import type { Site } from "../site";
 import { seaThings } from "./afloat";
+import { PILES } from "./port";
 import {
   HERB_TURNS,
   inland,
@@ -39,7 +40,7 @@ import {
   scatterDuneGrass,
 } from "./scatter";
 
-const { reef, nest } = COAST_PLACES;
+const { reef, nest, post } = COAST_PLACES;
 
 /** What blocks the way lies at the same places with and without model files: it draws numbers of its own. */
 const CLIFF_ROCKS = 41117;
@@ -72,6 +73,11 @@ export function coastMaterials({ M: materials, T }: Pick<Site, "M" | "T">): Mate
   return own;
 }
 
+/** Foam round the piles of the pier, which stand in pairs. */
+const PILE_FOAM: readonly WaterMark[] = PILES.flatMap((x) =>
+  [-1.6, 1.6].map((side): WaterMark => ({ kind: "foam", x, z: post.z + side, r: 0.2 })),
+);
+
 /** Banks and hollows that only the water's colour shows. */
 function paintedBed(x: number, z: number): number {
   const h = coastSeabed(x, z);
@@ -87,7 +93,7 @@ export function buildSea({ grp, M, quality, drawn }: Site): void {
     return h > -1 && coastHeight(x, z) === coastSeabed(x, z) ? drawn(COAST.cx + x, z) : h;
   };
   const sea = { width: 250, depth: 440, x: -95, segments, deep: 0x1e3d44, shallow: 0x6f9a86, surf: 1 };
-  grp.add(makeWaterPlane(M, COAST, bed, { ...sea, marks: seaThings().marks }));
+  grp.add(makeWaterPlane(M, COAST, bed, { ...sea, marks: [...seaThings().marks, ...PILE_FOAM] }));
 }
 
 export function buildCoastNature(site: Site): void {

@@ -83,6 +83,12 @@ const ABOVE_GROUND = 0.05;
 /** Height of the bank on which the pier rests: no plank lies lower, or sand would show through. */
 const BANK = 0.45;
 
+/** Where the pier's piles stand, local metres. */
+export const PILES: readonly number[] = Array.from(
+  { length: Math.ceil((post.x - 26 - pierEnd.x) / 8) },
+  (_, k) => post.x - 26 - 8 * k,
+);
+
 function buildPier(site: PostSite): void {
   const end = COAST.cx + pierEnd.x;
   const { heightAt, drawn = heightAt, z } = site;
@@ -100,8 +106,8 @@ function buildPier(site: PostSite): void {
     if (!piece) setDown(site.batcher, DECKS[k % DECKS.length]!, { x, y: top(x), z });
   });
   if (piece) site.copies.push(...layWalkway(piece, joints));
-  for (let x = site.x - 26, k = 0; x > end; x -= 8, k++)
-    setDown(site.batcher, piles, { x, y: 0.45, z: site.z }, k % 2 ? PI : 0);
+  for (const [k, x] of PILES.entries())
+    setDown(site.batcher, piles, { x: COAST.cx + x, y: 0.45, z: site.z }, k % 2 ? PI : 0);
 }
 
 /** Planks over the sand, from the road to the pier: the port's one street. */

@@ -71,14 +71,14 @@ function buildSea({ grp, M, quality }: Site): void {
     width: 420,
     depth: 420,
     segments: [squares, squares] as const,
-    deep: 0x0f171b,
-    shallow: 0x34443f,
+    deep: 0x1e3d44,
+    shallow: 0x6f9a86,
     surf: 0.6,
   };
   // No waves run up the pond: it has a plane of its own.
   grp.add(makeWaterPlane(M, ISLAND_REGION, (x, z) => (inPond(x, z) ? 1 : ilhaHeight(x, z)), sea));
   const pond = { ...lagoa, width: 3.2 * lagoa.r, depth: 3.2 * lagoa.r, segments: [8, 8] as const };
-  grp.add(makeWaterPlane(M, ISLAND_REGION, ilhaHeight, { ...pond, deep: 0x0f171b, shallow: 0x34443f }));
+  grp.add(makeWaterPlane(M, ISLAND_REGION, ilhaHeight, { ...pond, alive: true, deep: 0x1b3436, shallow: 0x5d7a62 }));
 }
 
 /** Metres from the door to the windows beside it. */

@@ -5,7 +5,7 @@ import { within } from "../../gathering-spots";
 import { distTo } from "../../terrain/regions/shared";
 import { SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
 import type { Circle } from "../../types";
-import { layPuddles } from "../puddles";
+import { layPools } from "../puddles";
 import type { Site } from "../site";
 
 const SEED = 23047;
@@ -49,5 +49,4 @@ function scatterPools(): Circle[] {
   return pools;
 }
 
-export const buildPools = (site: Site): void =>
-  layPuddles(site, scatterPools(), { name: "pool swamp", color: 0x3b3a26, roughness: 0.07, ripples: site.T.waterN });
+export const buildPools = (site: Site): void => layPools(site, scatterPools(), 0x1d1c14, 0x4c4229);

@@ -80,7 +80,7 @@ function buildLake({ grp, M, quality }: Site): void {
   const size = 3.6 * lago.r;
   const n = quality === "baixo" ? 22 : 34;
   const lake = { width: size, depth: size, x: lago.x, z: lago.z, segments: [n, n] as const };
-  grp.add(makeWaterPlane(M, VARGA, vargaHeight, { ...lake, deep: 0x1c1a12, shallow: 0x4a4630 }));
+  grp.add(makeWaterPlane(M, VARGA, vargaHeight, { ...lake, alive: true, deep: 0x1b3a42, shallow: 0x64826a }));
 }
 
 /** All that is built goes into one batcher with its districts and places. */
