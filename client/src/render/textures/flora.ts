@@ -27,7 +27,7 @@ function blade(
 ) {
   const [x, high] = tip;
   const colour = pen.createLinearGradient(0, 1, 0, 1 - high);
-  colour.addColorStop(0, ink(hue, 0.5 * light));
+  colour.addColorStop(0, ink(hue, 0.6 * light));
   colour.addColorStop(0.55, ink(hue, 0.86 * light));
   colour.addColorStop(1, ink(hue, light));
   pen.fillStyle = colour;
@@ -90,7 +90,15 @@ function seeds(pen: Pen): void {
   for (let k = 0; k < 9; k++) {
     const x = 0.5 + 0.4 * ((k * 0.62) % 1) * (k % 2 ? 1 : -1);
     const high = between(0.66, 0.88);
-    blade(pen, 0.5 + 0.25 * (x - 0.5), [x, high], 0.016, STRAW, 84);
+    stroke(
+      pen,
+      [
+        [0.5 + 0.25 * (x - 0.5), 0.95],
+        [x, 1.02 - high],
+      ],
+      0.022,
+      ink(STRAW, 76),
+    );
     const lean = 1.2 * (x - 0.5);
     for (let i = 0; i < 7; i++)
       dot(

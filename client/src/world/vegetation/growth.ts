@@ -15,6 +15,7 @@ import {
   heatherGeometry,
   marramGeometry,
   mossGeometry,
+  poppiesGeometry,
   sedgeGeometry,
   succulentGeometry,
   thistleGeometry,
@@ -29,7 +30,6 @@ import {
   litterGeometry,
   mushroomsGeometry,
   pebblesGeometry,
-  poppiesGeometry,
   shellsGeometry,
   type Wear,
 } from "./small-things";
@@ -85,8 +85,8 @@ const MEADOW = {
     const trodden = paving > 0.4 || dirt > 0.85;
     if (high > 0 && a < (0.5 + high) * Math.max(green, trodden ? 0.12 : 0.5 * high)) {
       // On bare earth it is dry.
-      color.setRGB(2.9 - 1.3 * green, 2.1 - 0.5 * green, 1.6).multiplyScalar(1 + 0.25 * b);
-      spot.tall = 0.75 + 0.9 * high;
+      color.setRGB(2.9 - 1.1 * green, 2.1 - 0.4 * green, 1.6).multiplyScalar(1.05 + 0.2 * b + 0.25 * high);
+      spot.tall = 0.8 + 1.1 * high;
       return 0.85 + 0.35 * c + 0.3 * high;
     }
     // Turf, in stretches.
@@ -272,22 +272,25 @@ const WOODS: LandGrowth = {
 /** Dry grass to the knee, and poppies in drifts. Whatever lies below is never seen. */
 const STEPPE: LandGrowth = {
   rules: {
-    blades({ x, z, y, grass, dirt, rich, dice: [a, b, c] }, color) {
-      if (y < 0.3 || a > (grass + 0.35 * dirt) * (0.55 + 0.9 * rich)) return 0;
+    blades({ x, z, y, grass, dirt, rich, heart, foot, dice: [a, b, c] }, color) {
+      // Trodden earth is bare but for a few patches.
+      const much = grass + (heart > 0 || foot ? 0.8 : 0.04) * dirt;
+      if (y < 0.3 || a > much * (0.55 + 0.9 * rich)) return 0;
       const gold = smoothstep(0.3, 0.7, valueNoise(0.05 * x, 0.05 * z + 7));
       color.setRGB(1.6 + 0.45 * gold, 1.25 + 0.2 * gold, 0.92 - 0.14 * gold).multiplyScalar(0.9 + 0.25 * b);
       return 1.05 + 0.7 * c + 0.3 * rich;
     },
-    blossoms({ x, z, y, grass, dice: [a, b, c] }, color) {
+    blossoms({ x, z, y, grass, heart, kind, dice: [a, b, c] }, color) {
       const drift = valueNoise(0.06 * x + 11, 0.06 * z - 23);
-      if (y < 0.4 || grass < 0.25 || a > 3 * (drift - 0.56)) return 0;
+      const patch = heart > 0 && kind > 0.6 ? 0.5 : 0;
+      if (y < 0.4 || a > (grass < 0.25 ? patch : 3 * (drift - 0.56))) return 0;
       if (b > 0.88) hsl(color, 0.13, 0.6, 0.6);
       else hsl(color, 0.01, 0.85, 0.42);
       color.multiplyScalar(1.7);
       return 1.2 + 0.6 * c;
     },
   },
-  looks: { blades: [bladesGeometry, "blade"], blossoms: [poppiesGeometry, "plain"] },
+  looks: { blades: [bladesGeometry, "blade"], blossoms: [poppiesGeometry, "flora"] },
 };
 
 /** Rubble, and small caps that shine of themselves. */
@@ -320,8 +323,8 @@ const BOG: LandGrowth = {
       return (wet ? 1.1 : 0.85) + 0.4 * c;
     },
     blossoms({ y, heart, kind, dice: [a, b, c] }, color) {
-      if (y < -0.1 || y > 0.9 || kind < 0.35 || heart < -0.3 || heart > 0.45 || a > 0.6) return 0;
-      grey(color, 1.1 + 0.3 * b);
+      if (y < -0.1 || y > 0.9 || kind < 0.5 || heart < -0.2 || heart > 0.4 || a > 0.5) return 0;
+      grey(color, 0.9 + 0.2 * b);
       return 0.8 + 0.5 * c;
     },
     leaflets({ y, lee, dice: [a, b, c] }, color) {

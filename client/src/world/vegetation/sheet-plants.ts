@@ -177,6 +177,13 @@ export function blossomsGeometry(): BufferGeometry {
   return out.plant(0.2, 0.1, true).clump("bells", 0.2, 0.1, { size: 0.6, high: 0.7, cards: 2, foot: 0.7 }).toGeometry();
 }
 
+/** Poppies on thin stems. */
+export function poppiesGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(7, 0.25, (x, z, k) => out.plant(x, z, k > 4).flower(2, x, z, 0.1, 0.22 + 0.2 * chance(k, 5)));
+  return out.toGeometry();
+}
+
 /** Heather in cushions. */
 export function heatherGeometry(): BufferGeometry {
   const out = new SheetPlants();
@@ -268,7 +275,7 @@ export function frozenReedsGeometry(): BufferGeometry {
   eachPlace(3, 0.34, (x, z, k) =>
     out
       .plant(x, z, k === 2)
-      .clump("reeds", x, z, { size: 0.8, high: 1.1, cards: 3, lean: 0.3, tint: [0.6, 0.64, 0.74] }),
+      .clump("reeds", x, z, { size: 0.8, high: 1.1, cards: 3, lean: 0.3, tint: [0.4, 0.4, 0.44] }),
   );
   return out.toGeometry();
 }

@@ -28,18 +28,6 @@ export function bladesGeometry(): BufferGeometry {
   return out.toGeometry();
 }
 
-/** The steppe's poppies, of unequal height, each on its own stem. */
-export function poppiesGeometry(): BufferGeometry {
-  const out = new Sprouts();
-  for (let k = 0; k < 6; k++) {
-    const [dx, dz] = spread(k, 0.9 * chance(k, 4));
-    const away = 0.1 + 0.09 * k;
-    out.plant(away * dx, away * dz, k > 3);
-    out.flower(away * dx, away * dz, 0.24 + 0.16 * chance(k, 5), 0.075, 4, [0.14, 0.2, 0.1], 1.05, 0.2);
-  }
-  return out.toGeometry();
-}
-
 /** Fallen leaves. */
 export const leafletsGeometry = (): BufferGeometry => fallenLeaves(6, 0.75);
 

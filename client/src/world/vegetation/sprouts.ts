@@ -1,6 +1,5 @@
 /** Puts small plants together from a few triangles, lit from above like the ground on which they stand. */
 import { BufferGeometry, Float32BufferAttribute } from "three";
-import { TAU } from "../../base/numbers";
 import { latticeHash } from "../../render/textures/noise";
 
 /** A brightness, or a colour of its own: red, green and blue. */
@@ -94,23 +93,6 @@ export class Sprouts {
       const shade = light * (half > 0 ? 1.12 : 0.68);
       for (const [along, out] of HALF_LEAF)
         this.corner(x + along * dx - half * out * dz, 0.045 + curl * along, z + along * dz + half * out * dx, shade);
-    }
-  }
-
-  /** An open flower on its stem. */
-  flower(x: number, z: number, high: number, r: number, petals: number, stem: Paint, petal: Paint, eye: Paint): void {
-    this.triangle([x - 0.008, 0, z], [x + 0.008, 0, z], [x, high, z], stem);
-    for (let k = 0; k < petals; k++) {
-      const angle = (TAU * k) / petals + 9 * x;
-      const [dx, dz] = [r * Math.cos(angle), r * Math.sin(angle)];
-      const wide = 2.1 / petals;
-      this.kite(
-        [x, high, z],
-        [x + 0.62 * dx, high + 0.2 * r, z + 0.62 * dz],
-        [x + dx, high + 0.12 * r, z + dz],
-        [-wide * dz, wide * dx],
-        [eye, petal, petal],
-      );
     }
   }
 

@@ -44,8 +44,12 @@ const ROOM: Record<Quality, Record<Kind, number>> = {
   medio: { blades: 5, blossoms: 1, leaflets: 1, pebbles: 2 },
   baixo: { blades: 2, blossoms: 1, leaflets: 1, pebbles: 1 },
 };
-/** The same for blades where there is turf. */
-const TURF: Record<Quality, number> = { alto: 12, medio: 8, baixo: 2 };
+/** Room where there is turf, with more flowers in it. */
+const TURF: Record<Quality, Record<Kind, number>> = {
+  alto: { ...ROOM.alto, blades: 13, blossoms: 3 },
+  medio: { ...ROOM.medio, blades: 9, blossoms: 2 },
+  baixo: ROOM.baixo,
+};
 
 const _matrix = new Matrix4();
 const _scale = new Vector3();
@@ -88,6 +92,8 @@ const SHELTERS = [
   ["wall", 0.7],
   ["fence", 0.6],
   ["house", 0.8],
+  ["bush", 1],
+  ["prop", 0.7],
 ] as const;
 
 /** Answers whether something stands on a spot, and writes what stands beside it. */
@@ -167,7 +173,7 @@ class Layer {
 
   constructor(materials: Readonly<Record<Wear, Material>>, quality: Quality, kind: Kind, seed: number) {
     const sparse = ROOM[quality][kind];
-    const room = kind === "blades" ? TURF[quality] : sparse;
+    const room = TURF[quality][kind];
     const slots = SIDE * SIDE * room;
     const [make, wear] = LOOKS[kind];
     const shape = make();
@@ -193,7 +199,7 @@ class Layer {
   /** Grows what belongs to a ground cell, in the slots of the cell whose place it takes. */
   grow(place: number, cx: number, cz: number, slope: number, ground: Ground, land: LandGrowth | null): void {
     const rule = land?.rules[this.kind];
-    const room = this.kind === "blades" && !land?.turf ? this.sparse : this.room;
+    const room = land?.turf ? this.room : this.sparse;
     for (let k = 0; k < this.room; k++) {
       const slot = place * this.room + k;
       const id = this.seed + 11 * k;
