@@ -1,7 +1,7 @@
 /** Fills the valley round the town: forest, stones, ores, herbs and ground cover, with what stands in the way. */
 import type { Object3D } from "three";
 import { segmentDist } from "../../base/numbers";
-import { makeRng, type Rng } from "../../base/random";
+import type { Rng } from "../../base/random";
 import type { Steps } from "../../base/steps";
 import { cityLod } from "../../render/perf-state";
 import type { Quality } from "../../render/types";
@@ -12,7 +12,7 @@ import { VEG_CELL } from "../vegetation/instancing";
 import { growGroundCover } from "../vegetation/place-cover";
 import { placeHerbs } from "../vegetation/place-herbs";
 import { placeOreRocks } from "../vegetation/place-rocks";
-import { placeStumps, plantTrees } from "../vegetation/plant-trees";
+import { plantTrees } from "../vegetation/plant-trees";
 import {
   blocksOpenWay,
   pickTreeWood,
@@ -20,11 +20,8 @@ import {
   scatterCover,
   scatterHerbs,
   scatterOres,
-  scatterStumps,
   scatterTrees,
 } from "./scatter";
-
-const STUMP_SEED = 4104;
 
 /** Whether a point lies on the rails before the mine's mouth, where no grass grows. */
 function onMineTrack(x: number, z: number): boolean {
@@ -44,11 +41,6 @@ export function* growNature(scene: Object3D, world: World, quality: Quality, rng
   // Soft shadows draw what receives them, too: there the trees throw their own.
   plantTrees(scene, M, trees, rng, VEG_CELL, quality === "medio" && cityLod.on);
   yield;
-  if (P) {
-    // Only models show stumps: with a source of their own, nothing else moves when there are none.
-    const own = makeRng(STUMP_SEED);
-    placeStumps(scene, P, scatterStumps(own, quality, trees), own);
-  }
   for (const tree of trees) {
     grid.add(tree.x, tree.z, 0.42 * tree.s, "tree");
     if (!tree.decor && tree.type !== "dead") nodes.push(treeNode(tree, pickTreeWood(tree)));

@@ -14,7 +14,6 @@ import { areaAt, heightAt, terrainAt } from "../terrain/space";
 import { AREAS, roadDist, zoneDist } from "../terrain/valley";
 import type { BoulderRecord, ResourceNode, TreeRecord } from "../types";
 import type { CoverRecord } from "../vegetation/place-cover";
-import type { StumpRecord } from "../vegetation/plant-trees";
 
 /** Source of the town, the forest and all that lies on the ground. */
 export const VALLEY_SEED = 1337;
@@ -105,8 +104,8 @@ export function pickTreeWood({ x, z, type }: Pick<TreeRecord, "x" | "z" | "type"
 }
 
 /** Stumps beside living trees. */
-export function scatterStumps(rng: Rng, quality: Quality, trees: readonly TreeRecord[]): StumpRecord[] {
-  const stumps: StumpRecord[] = [];
+export function scatterStumps(rng: Rng, quality: Quality, trees: readonly TreeRecord[]): BoulderRecord[] {
+  const stumps: BoulderRecord[] = [];
   for (const tree of trees) {
     if (tree.decor || tree.type === "dead") continue;
     if (stumps.length >= STUMPS[quality]) break;

@@ -1,8 +1,9 @@
 /** Furnishes the meadows and hills round the town: something worth looking at wherever one walks. */
 import type { Object3D } from "three";
+import { makeRng } from "../../base/random";
 import { ISLAND_QUAYS } from "../../island/rules/layout";
 import type { Quality } from "../../render/types";
-import { drawNear } from "../regions/near-things";
+import { drawNear, type Upright } from "../regions/near-things";
 import { laySetPieces, subjectsAmong } from "../regions/set-pieces";
 import { CollisionGrid } from "../rules/collision";
 import { valleySpawnZones } from "../rules/zones";
@@ -11,8 +12,10 @@ import { heightAt } from "../terrain/space";
 import { AREAS, ASH_GATE, COAST_GATE, COAST_GATE_ARRIVAL, PASS_GATE, roadDist, zoneDist } from "../terrain/valley";
 import type { GroundPoint, TreeRecord, World } from "../types";
 import { outdoors } from "../vegetation/outdoors";
-import { blocksOpenWay, blocksSouthWay } from "./scatter";
+import { blocksOpenWay, blocksSouthWay, scatterStumps } from "./scatter";
 import { VALLEY_LOOK, valleyScenes } from "./scenes";
+
+const STUMP_SEED = 4104;
 
 /** A source of its own: a single draw from the valley's would move its whole forest. */
 const SEED = 55_033;
@@ -64,6 +67,11 @@ export function buildSetPieces(
       level(x, z),
   });
   for (const { x, z, s, form } of placed) if (form.reach) grid.add(x, z, form.reach * s, "rock");
+  const model = world.P?.tree_stump_01;
+  if (model) {
+    const form: Upright = { pieces: [[model.geo, "stump"]], reach: 0 };
+    for (const { x, z, r, s } of scatterStumps(makeRng(STUMP_SEED), quality, trees)) placed.push({ x, z, r, s, form });
+  }
   const M = { ...world.M, "stone outdoors": outdoors(world.M, "stone") };
   drawNear({ world, grp: parent, M, frame: { cx: 0, cz: 0 }, drawn, quality }, VALLEY_LOOK, placed);
 }

@@ -17,6 +17,7 @@ import { buildOutskirts, buildTown } from "../town/town";
 import type { ResourceNode, World } from "../types";
 import { growNature } from "./nature";
 import { VALLEY_SEED } from "./scatter";
+import { buildSetPieces } from "./set-pieces";
 
 function build(quality: Quality, P: PropModels | null = null) {
   const T = bareTextures();
@@ -31,6 +32,7 @@ function build(quality: Quality, P: PropModels | null = null) {
   buildTown(scene, M, T, world, options);
   runThrough(buildOutskirts(scene, M, T, world, options));
   const trees = runThrough(growNature(scene, world, quality, rng));
+  buildSetPieces(scene, world, quality, trees, heightAt);
   return { scene, world, trees, colliders: collidersOf(world.grid) };
 }
 

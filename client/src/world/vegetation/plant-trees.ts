@@ -1,7 +1,7 @@
 import { type BufferGeometry, Color, type Object3D } from "three";
 import type { Rng } from "../../base/random";
-import type { MaterialSet, PropModels } from "../../render/types";
-import type { TreeRecord, WorldPoint } from "../types";
+import type { MaterialSet } from "../../render/types";
+import type { TreeRecord } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance, VEG_CELL } from "./instancing";
 import { outdoors } from "./outdoors";
 import { shareTreeShadows } from "./tree-shadows";
@@ -84,28 +84,4 @@ export function plantTrees(
     trunk: height - 1.5,
   });
   shareTreeShadows(parent, trees, { oak: crown(shapes.oak[0]!, "leaf"), pine: crown(shapes.pine[0]!, "needle") }, cell);
-}
-
-export interface StumpRecord extends WorldPoint {
-  r: number;
-  s: number;
-}
-
-/** Old stumps among the trees. There are none without the scanned model. */
-export function placeStumps(
-  parent: Object3D,
-  props: PropModels | null,
-  stumps: readonly StumpRecord[],
-  rng: Rng,
-): void {
-  const model = props?.tree_stump_01;
-  if (!model) return;
-  for (const group of groupByCell(stumps)) {
-    const mesh = makeInstanced(model.geo, model.mat, group.length);
-    for (const { x, y, z, r, s } of group) {
-      _grey.setHSL(0.08, 0.05, 0.85 + 0.15 * rng());
-      setInstance(mesh, x, y - 0.05, z, r, s, s, _grey);
-    }
-    finishInstanced(parent, mesh);
-  }
 }
