@@ -80,6 +80,16 @@ export function scatterTrees(rng: Rng, quality: Quality): TreeRecord[] {
   return trees;
 }
 
+/** Draws from the shared source that the town takes before the forest begins. */
+const TOWN_DRAWS = 1061;
+
+/** All trees that any device shows. Weak ones show the first of them, and the graveyard's dead ones stand anew in each. */
+export function wholeForest(): TreeRecord[] {
+  const rng = makeRng(VALLEY_SEED);
+  for (let i = 0; i < TOWN_DRAWS; i++) rng();
+  return scatterTrees(rng, "alto");
+}
+
 const WOODS = ["pinho", "carvalho", "freixo", "teixo", "ebano"] as const;
 
 /** The wood of a valley tree: chosen by its place, so that it is the same in every game. */

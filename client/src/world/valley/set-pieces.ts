@@ -12,7 +12,7 @@ import { heightAt } from "../terrain/space";
 import { AREAS, ASH_GATE, COAST_GATE, COAST_GATE_ARRIVAL, PASS_GATE, roadDist, zoneDist } from "../terrain/valley";
 import type { GroundPoint, TreeRecord, World } from "../types";
 import { outdoors } from "../vegetation/outdoors";
-import { blocksOpenWay, blocksSouthWay, scatterStumps } from "./scatter";
+import { blocksOpenWay, blocksSouthWay, scatterStumps, wholeForest } from "./scatter";
 import { VALLEY_LOOK, valleyScenes } from "./scenes";
 
 const STUMP_SEED = 4104;
@@ -24,7 +24,7 @@ const SEED = 55_033;
 const KEPT: readonly (readonly [GroundPoint, number])[] = [
   [AREAS.town, 41],
   [AREAS.orccamp, 32],
-  [AREAS.graveyard, 38],
+  [AREAS.graveyard, 47],
   [ASH_GATE, 13],
   [PASS_GATE, 9],
   [COAST_GATE, 13],
@@ -49,11 +49,12 @@ export function buildSetPieces(
 ): void {
   const { grid, nodes } = world;
   const taken = new CollisionGrid();
-  for (const { x, z } of [...nodes, ...trees]) taken.add(x, z, 1.8, "taken");
+  const forest = wholeForest();
+  for (const { x, z } of [...nodes, ...forest]) taken.add(x, z, 1.8, "taken");
   const homes = valleySpawnZones();
   const placed = laySetPieces({
     ...{ seed: SEED, scenes: valleyScenes(), cx: 0, half: 200 },
-    shown: subjectsAmong([...trees, ...nodes]),
+    shown: subjectsAmong([...forest, ...nodes]),
     free: (x, z, pad) =>
       Math.max(Math.abs(x), Math.abs(z)) < 198 &&
       KEPT.every(([place, r]) => zoneDist(x, z, place) > r + pad) &&

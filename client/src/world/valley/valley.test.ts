@@ -16,7 +16,7 @@ import { collidersOf, forgetTowns, gap, obstacle, pointedProps } from "../testin
 import { buildOutskirts, buildTown } from "../town/town";
 import type { ResourceNode, World } from "../types";
 import { growNature } from "./nature";
-import { VALLEY_SEED } from "./scatter";
+import { VALLEY_SEED, wholeForest } from "./scatter";
 import { buildSetPieces } from "./set-pieces";
 
 function build(quality: Quality, P: PropModels | null = null) {
@@ -54,6 +54,12 @@ describe.each(["baixo", "medio", "alto"] as const)("the valley at quality %s", (
         near: [],
       });
     }
+  });
+
+  it("grows the forest that all devices reckon with", () => {
+    const known = new Set(wholeForest().map(({ x, z }) => `${x} ${z}`));
+    const grown = trees.filter(({ decor }) => !decor);
+    expect(grown.filter(({ x, z }) => !known.has(`${x} ${z}`))).toEqual([]);
   });
 
   it("stands the same with models", () => {
