@@ -274,8 +274,8 @@ const STEPPE: LandGrowth = {
   rules: {
     blades({ x, z, y, grass, dirt, rich, heart, foot, dice: [a, b, c] }, color) {
       // Trodden earth is bare but for a few patches.
-      const much = grass + (heart > 0 || foot ? 0.8 : 0.04) * dirt;
-      if (y < 0.3 || a > much * (0.55 + 0.9 * rich)) return 0;
+      const green = smoothstep(0.25, 0.5, grass / (grass + dirt + 0.01));
+      if (y < 0.3 || a > Math.max(green, heart > 0 || foot ? 0.6 : 0.03) * (0.55 + 0.9 * rich)) return 0;
       const gold = smoothstep(0.3, 0.7, valueNoise(0.05 * x, 0.05 * z + 7));
       color.setRGB(1.6 + 0.45 * gold, 1.25 + 0.2 * gold, 0.92 - 0.14 * gold).multiplyScalar(0.9 + 0.25 * b);
       return 1.05 + 0.7 * c + 0.3 * rich;

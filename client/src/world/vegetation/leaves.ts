@@ -137,16 +137,16 @@ export function grassGeometry(width: number, height: number): BufferGeometry {
 
 /** Middle, size and number of leafy quads of a bush's parts: none is as high or as wide as the next. */
 const LOBES = [
-  [0, 0.62, 0, 0.78, 8],
-  [0.62, 0.46, 0.3, 0.5, 5],
-  [-0.55, 0.4, 0.42, 0.48, 5],
-  [-0.2, 0.42, -0.66, 0.46, 4],
-  [0.2, 1.12, -0.1, 0.36, 3],
+  [0, 0.62, 0, 0.72, 7],
+  [0.66, 0.42, 0.3, 0.46, 3],
+  [-0.6, 0.36, 0.42, 0.44, 3],
+  [-0.2, 0.4, -0.7, 0.42, 3],
+  [0.2, 1.08, -0.1, 0.34, 2],
 ] as const;
 const BUSH_SEED = 5227;
 /** Twigs that stick out of it. */
-const SPRIGS = 11;
-const SPRIG: Crop = { x: 0.5, width: 0.4, height: 1 };
+const SPRIGS = 9;
+const SPRIG: Crop = { x: 0.5, width: 0.7, height: 1 };
 const sunlit: LeafLight = (_at, out) => out.set(0.2, 0.95, 0.2).normalize();
 
 export function bushGeometry(): BufferGeometry {
@@ -154,13 +154,13 @@ export function bushGeometry(): BufferGeometry {
   const rng = makeRng(BUSH_SEED);
   // Its light comes from above alone: what lies low and inside is dark.
   for (const [x, y, z, r, count] of LOBES)
-    leafCluster({ x, y, z }, r, count, 1.05 * r + 0.2, rng, { x: 0.5 * x, y: y - 0.5 * r, z: 0.5 * z }, quads);
+    leafCluster({ x, y, z }, r, count, 0.75 * r + 0.6, rng, { x: 0.5 * x, y: y - 0.5 * r, z: 0.5 * z }, quads);
   for (let k = 0; k < SPRIGS; k++) {
     const rise = 0.25 + 0.95 * rng();
     _place.makeRotationFromEuler(_turn.set(0, 2.4 * k, rise - Math.PI / 2, "YXZ"));
-    _normal.set(0, 0.95 + 0.3 * rng(), 0).applyMatrix4(_place);
-    _place.setPosition(_normal.x, 0.4 + 0.8 * _normal.y, _normal.z);
-    quads.add(0.34, 0.85, _place, sunlit, SPRIG);
+    _normal.set(0, 0.62 + 0.3 * rng(), 0).applyMatrix4(_place);
+    _place.setPosition(_normal.x, 0.35 + 0.8 * _normal.y, _normal.z);
+    quads.add(0.62, 0.9, _place, sunlit, SPRIG);
   }
   return quads.toGeometry();
 }
