@@ -63,12 +63,17 @@ export interface Placed extends GroundPoint {
   form: Upright;
 }
 
-/** Metres round the hero within which all is drawn: what a rider's camera sees from farthest away, and the next step. */
-const [SIDEWAYS, NORTH, SOUTH] = [27, 25, 15];
+/**
+ * Metres that the camera sees beside the hero and north of him, and how much farther things are drawn: for the next step,
+ * and for shadows, which fall to the west. South of him it sees nothing behind itself.
+ */
+const [BESIDE, NORTH] = [12.5, 10];
+const [MORE_BESIDE, MORE_NORTH, SOUTH] = [9, 7, 15];
 /** Within these all is drawn as finely as it was made. */
 const [FINE_SIDEWAYS, FINE_NORTH, FINE_SOUTH] = [17, 15, 10];
-/** Metres that the hero walks before it is picked anew. */
+/** Metres that the hero walks, or share by which the camera moves away, before it is picked anew. */
 const STEP = 4;
+const ZOOM_STEP = 0.1;
 
 /** The highest factor that a tone may have. */
 const BRIGHTEST = 4;
@@ -264,17 +269,22 @@ export function drawNear(site: Ground, look: UprightLook, placed: readonly Place
 
   const near: Placed[] = [];
   const nearStamps: Stamp[] = [];
-  let [lastX, lastZ] = [Number.NaN, Number.NaN];
+  let [lastX, lastZ, lastAway] = [Number.NaN, Number.NaN, 1];
   world.ticks?.push(() => {
-    const pos = world.game?.pos;
-    const [x, z] = pos ? [pos.x, pos.z] : [frame.cx, frame.cz];
-    if (Math.abs(x - lastX) < STEP && Math.abs(z - lastZ) < STEP) return;
+    const { game } = world;
+    const x = game ? game.pos.x : frame.cx;
+    const z = game ? game.pos.z : frame.cz;
+    const away = Math.max(1, (game?.zoom ?? 1) * (game?.camReach ?? 1));
+    if (Math.abs(x - lastX) < STEP && Math.abs(z - lastZ) < STEP && Math.abs(away - lastAway) < ZOOM_STEP) return;
     lastX = x;
     lastZ = z;
+    lastAway = away;
+    const beside = BESIDE * (away + ZOOM_STEP) + MORE_BESIDE;
+    const north = NORTH * (away + ZOOM_STEP) + MORE_NORTH;
     let [count, vertices, corners] = [0, 0, 0];
     for (const one of placed) {
       const [dx, dz] = [Math.abs(one.x - x), one.z - z];
-      if (dx > SIDEWAYS || dz < -NORTH || dz > SOUTH) continue;
+      if (dx > beside || dz < -north || dz > SOUTH * away) continue;
       const fine = dx < FINE_SIDEWAYS && dz > -FINE_NORTH && dz < FINE_SOUTH;
       const stamp = stamps.get(one.form)![fine ? 0 : 1];
       near[count] = one;
