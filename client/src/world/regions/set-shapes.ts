@@ -95,7 +95,7 @@ export function cairn(seed: number, wide: number, high: number, rows = 6, plain 
   return together(
     ...Array.from({ length: rows }, (_, k) => {
       const r = wide * (1 - (0.72 * k) / rows) * (0.9 + 0.2 * rng());
-      const stone = boulder(seed + k, r, 0.75 * step, r * (0.75 + 0.2 * rng()), 5, plain || r < 0.4);
+      const stone = boulder(seed + k, r, 0.75 * step, r * (0.75 + 0.2 * rng()), 5, plain || r < 0.55);
       return put(stone, 0.16 * wide * (rng() - 0.5), step * (k + 0.3), 0.1 * wide * (rng() - 0.5), [
         0.1 * (rng() - 0.5),
         6 * rng(),
@@ -244,7 +244,8 @@ export function fern(seed: number, reach: number, fronds = 8): BufferGeometry {
 export function thatch(sides: number, ...courses: readonly (readonly [r: number, y: number])[]): BufferGeometry {
   const outline = courses.flatMap(([r, y], i): [number, number][] => {
     const next = courses[i + 1];
-    return next
+    // The last one runs straight to the tip.
+    return next && i + 2 < courses.length
       ? [
           [r, y],
           [0.93 * next[0], next[1] - 0.02],
@@ -402,11 +403,11 @@ export function snowPine(seed: number, high: number): { boughs: BufferGeometry; 
   const rng = makeRng(seed);
   const green: Numbers = { position: [], normal: [], color: [] };
   const white: Numbers = { position: [], normal: [], color: [] };
-  const whorls = high > 2 ? 8 : 6;
+  const whorls = high > 2 ? 7 : 5;
   for (let k = 0; k < whorls; k++) {
     const t = k / (whorls - 1);
     const [y, reach] = [high * (0.16 + 0.78 * t), high * (0.34 * (1 - t) + 0.045)];
-    const count = Math.round(10 - 5 * t);
+    const count = Math.round(9 - 4 * t);
     for (let i = 0; i < count; i++) {
       const a = (TAU * (i + 0.5 * (k % 2) + 0.3 * rng())) / count;
       const [c, s, far] = [Math.cos(a), Math.sin(a), reach * (0.85 + 0.3 * rng())];

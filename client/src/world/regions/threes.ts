@@ -1,5 +1,4 @@
 /** Sets down what stands in threes: each with its obstacle, and clear of whatever else needs the ground. */
-import { inThrees, type Threes } from "../gathering-spots";
 import { CollisionGrid } from "../rules/collision";
 import { regionSpawnZones } from "../rules/zones";
 import type { GroundPoint } from "../types";
@@ -10,34 +9,28 @@ import type { Site } from "./site";
 export type { Placed, Upright, UprightLook } from "./near-things";
 
 export interface UprightKind {
-  /** Of all groups, this share is of this kind. */
-  share: number;
   tall: readonly Upright[];
   leaning: readonly Upright[];
   fallen: readonly Upright[];
 }
 
-export interface ThreesPlan extends Threes, UprightLook {
+export interface ThreesPlan extends UprightLook {
+  seed: number;
+  /** Metres from the land's middle to the edge of where things stand. */
+  half: number;
+  /** Whether the map leaves the ground within `pad` metres of a local point free. */
+  free(x: number, z: number, pad: number): boolean;
   /** World points of what is gathered. It must be the same on all devices. */
   taken(site: Site): readonly GroundPoint[];
   kinds(): readonly UprightKind[];
-  /** Scenes that stand among the threes, wherever there is nothing else to look at. Without them threes stand alone. */
-  scenes?(): readonly Scene[];
+  /** Scenes that stand among the threes. */
+  scenes(): readonly Scene[];
   /** What the wind leaves behind each thing that stands, in its own direction. */
   lee?(): Upright;
 }
 
 /** What people have built, on every device alike. */
 const BUILT = ["wall", "house", "palisade", "tower", "fence", "post", "prop", "station", "lava"] as const;
-
-const kindOf = (kinds: readonly UprightKind[], at: number): UprightKind => {
-  let left = at;
-  for (const kind of kinds) {
-    if (left < kind.share) return kind;
-    left -= kind.share;
-  }
-  return kinds[0]!;
-};
 
 /** The threes as the camera likes them: the tall one behind, the others before it. */
 const composed = (kinds: readonly UprightKind[]): Scene[] =>
@@ -66,26 +59,15 @@ export function standThrees(site: Site, plan: ThreesPlan, more: readonly Placed[
   const takenPoints = plan.taken(site);
   for (const { x, z } of takenPoints) taken.add(x, z, 1.8, "taken");
   const homes = regionSpawnZones().filter((zone) => Math.abs(zone.x - frame.cx) < frame.half);
-  const isFree = (x: number, z: number, pad: number): boolean => {
-    const wx = frame.cx + x;
-    return (
-      plan.free(x, z, pad) &&
-      !taken.any(wx, z, pad) &&
-      !homes.some((home) => Math.hypot(home.x - wx, home.z - z) < pad + 3) &&
-      !BUILT.some((tag) => world.grid.any(wx, z, pad + 0.6, tag))
-    );
-  };
-  const kinds = plan.kinds();
-  const placed = plan.scenes
-    ? laySetPieces({
-        ...{ seed: plan.seed, cx: frame.cx, half: plan.half, scenes: [...composed(kinds), ...plan.scenes()] },
-        shown: subjectsAmong([...takenPoints, ...builtIn(site)]),
-        free: (x, z, pad) => isFree(x - frame.cx, z, pad),
-      })
-    : inThrees({ ...plan, free: isFree }).map(({ x, z, r, s, part, kind }): Placed => {
-        const forms = kindOf(kinds, kind)[part];
-        return { x: frame.cx + x, z, r, s, form: forms[Math.floor(97 * kind) % forms.length]! };
-      });
+  const placed = laySetPieces({
+    ...{ seed: plan.seed, cx: frame.cx, half: plan.half, scenes: [...composed(plan.kinds()), ...plan.scenes()] },
+    shown: subjectsAmong([...takenPoints, ...builtIn(site)]),
+    free: (x, z, pad) =>
+      plan.free(x - frame.cx, z, pad) &&
+      !taken.any(x, z, pad) &&
+      !homes.some((home) => Math.hypot(home.x - x, home.z - z) < pad + 3) &&
+      !BUILT.some((tag) => world.grid.any(x, z, pad + 0.6, tag)),
+  });
   for (const { x, z, s, form } of placed) if (form.reach) world.grid.add(x, z, form.reach * s, "rock");
   const lee = plan.lee?.();
   const tails = lee ? placed.flatMap((one) => (one.form.reach ? [{ ...one, form: lee }] : [])) : [];

@@ -98,10 +98,9 @@ const up = (made: Crust, reach: number, lean: number): Upright => ({
 });
 
 export const CRACKED: ThreesPlan = {
-  ...{ name: "heath slabs", seed: 42407, ways: WAYS, half: 135, open: [17, 13] },
+  ...{ name: "heath slabs", seed: 42407, half: 135 },
   kinds: () => [
     {
-      share: 0.84,
       tall: [
         up({ wide: 2.3, high: 2.7, thick: 0.95, clefts: [[-0.2, 0.1]], seed: 3 }, 0.9, 0.07),
         up(
@@ -143,7 +142,6 @@ export const CRACKED: ThreesPlan = {
       ],
     },
     {
-      share: 0.16,
       tall: [{ pieces: [[snappedTrunk(3.6, 0.3, 23), "coal"]], reach: 0.45, lean: 0.1 }],
       leaning: [{ pieces: [[snappedTrunk(2.3, 0.24, 29), "coal"]], reach: 0.4, lean: 0.5 }],
       fallen: [up({ wide: 1.3, high: 0.9, thick: 0.8, clefts: [[0.1, 0.1]], seed: 43 }, 0.5, 0.2)],

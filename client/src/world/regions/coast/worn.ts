@@ -3,7 +3,7 @@ import { BufferAttribute, type BufferGeometry } from "three";
 import { fbm } from "../../../base/noise";
 import { smoothstep } from "../../../base/numbers";
 import { type Foot, rubble, skirt } from "../../../render/geometry/hewn";
-import { COAST_ROADS, coastHeight } from "../../terrain/regions/coast";
+import { coastHeight } from "../../terrain/regions/coast";
 import { makeTrack, trackDist } from "../../terrain/regions/shared";
 import { ROCK_TILE, rockGeometry } from "../../vegetation/rocks";
 import type { ThreesPlan, Upright } from "../threes";
@@ -87,16 +87,14 @@ function boulders(reach: number, lean: number, ...all: readonly Boulder[]): Upri
 const log = (): Upright => ({ pieces: [[wornPost(2.8, 0.2).rotateZ(1.5).translate(1.2, 0.2, 0), "wood"]], reach: 0 });
 
 export const WORN: ThreesPlan = {
-  ...{ name: "coast worn", seed: 41149, ways: COAST_ROADS, half: 185, open: [15, 11] },
+  ...{ name: "coast worn", seed: 41149, half: 185 },
   kinds: () => [
     {
-      share: 0.5,
       tall: [mooring(3.2, 0.22, 0.3, 0.1), mooring(2.9, 0.24, 0.3, 0.08, true)],
       leaning: [mooring(2.3, 0.2, 0.3, 0.42)],
       fallen: [log()],
     },
     {
-      share: 0.5,
       tall: [
         boulders(1, 0.08, [3, 1.2, 2.5, 0, 0], [5, 0.6, 0.7, 0.95, 0.5]),
         boulders(1.1, 0.1, [8, 1.4, 2.2, 0, 0], [6, 0.5, 0.5, -1.1, 0.6]),

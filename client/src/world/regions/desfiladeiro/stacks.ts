@@ -1,8 +1,8 @@
 /** The canyon's own shape: stacked layers. What the river left standing beside its old bed. */
 import { type Foot, rubble, skirt } from "../../../render/geometry/hewn";
 import { type Bed, strata } from "../../../render/geometry/strata";
-import { CANYON_BRANCHES, CANYON_PATH, canyonDistance } from "../../terrain/regions/desfiladeiro";
-import { makeTrack, pathSegments, trackDist } from "../../terrain/regions/shared";
+import { canyonDistance } from "../../terrain/regions/desfiladeiro";
+import { makeTrack, trackDist } from "../../terrain/regions/shared";
 import type { ThreesPlan, Upright } from "../threes";
 import { blocked } from "./scatter";
 import { CANYON_TONES, canyonScenes } from "./scenes";
@@ -45,11 +45,9 @@ function onFoot(x: number, z: number, pad: number): boolean {
 }
 
 export const STACKS: ThreesPlan = {
-  ...{ name: "canyon stacks", seed: 56931, half: 160, open: [15, 11], aside: [5.4, 4] },
-  ways: [CANYON_PATH, ...CANYON_BRANCHES].flatMap(pathSegments),
+  ...{ name: "canyon stacks", seed: 56931, half: 160 },
   kinds: () => [
     {
-      share: 1,
       tall: [
         // A cap of hard stone on a neck that the sand has thinned.
         column(

@@ -2,7 +2,7 @@
 import type { BufferGeometry } from "three";
 import { makeRng } from "../../../base/random";
 import { type Cut, cleave, type Foot, hewn, moved, rubble, skirt } from "../../../render/geometry/hewn";
-import { ERMO_ROAD, ermoHeight } from "../../terrain/regions/ermo";
+import { ermoHeight } from "../../terrain/regions/ermo";
 import { makeTrack, trackDist } from "../../terrain/regions/shared";
 import type { ThreesPlan, Upright, UprightKind } from "../threes";
 import { slab as sheet } from "../uprights";
@@ -134,7 +134,6 @@ function ruin(): UprightKind {
     lean: 0.12,
   };
   return {
-    share: 0.2,
     tall: [flag],
     leaning: [
       {
@@ -149,13 +148,11 @@ function ruin(): UprightKind {
 
 const kinds = (): UprightKind[] => [
   {
-    share: 0.4,
     tall: [wood(snappedTrunk(4.2, 0.29, 3), 0.45, 0.08), wood(snappedTrunk(3.4, 0.33, 8), 0.5, 0.1)],
     leaning: [wood(snappedTrunk(2.8, 0.25, 5), 0.5, 0.5), wood(snappedTrunk(2.5, 0.22, 11), 0.45, 0.62)],
     fallen: [wood(laid(snappedTrunk(2.9, 0.26, 13)), 0), wood(snappedTrunk(1, 0.36, 17, 0), 0.5)],
   },
   {
-    share: 0.4,
     tall: [
       slab({ seed: 5, wide: 1.15, high: 2.7, thick: 0.6, slant: 0.9 }, 0.6, 0.08),
       slab({ seed: 13, wide: 1.3, high: 2.4, thick: 0.62, slant: -0.7 }, 0.6, 0.1, [1, 0.16, 0.2, 0.14]),
@@ -174,7 +171,7 @@ const kinds = (): UprightKind[] => [
 ];
 
 export const BROKEN: ThreesPlan = {
-  ...{ name: "waste uprights", seed: 58537, ways: ERMO_ROAD, half: 178, open: [15, 11], kinds },
+  ...{ name: "waste uprights", seed: 58537, half: 178, kinds },
   scenes: wasteScenes,
   tones: {
     ...WASTE_TONES,

@@ -114,10 +114,10 @@ const up = (first: number, size: number, reach: number, lean: number): Upright[]
 const LEDGE = [1.35, 1.8, 2.65] as const;
 
 export const WEDGES: ThreesPlan = {
-  ...{ name: "peak wedges", seed: 7401, ways: WAYS, half: 140, open: [15, 11] },
+  ...{ name: "peak wedges", seed: 7401, half: 140 },
   kinds: () => [
-    { share: 0.5, tall: up(0, 1.15, 0.85, 0.08), leaning: up(2, 0.72, 0.8, 0.16), fallen: up(1, 0.42, 0, 0.2) },
-    { share: 0.5, tall: up(2, 1.05, 0.85, 0.05), leaning: up(4, 0.66, 0.8, 0.2), fallen: up(3, 0.46, 0, 0.16) },
+    { tall: up(0, 1.15, 0.85, 0.08), leaning: up(2, 0.72, 0.8, 0.16), fallen: up(1, 0.42, 0, 0.2) },
+    { tall: up(2, 1.05, 0.85, 0.05), leaning: up(4, 0.66, 0.8, 0.2), fallen: up(3, 0.46, 0, 0.16) },
   ],
   scenes: peakScenes,
   tones: {

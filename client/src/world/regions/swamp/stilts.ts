@@ -32,10 +32,9 @@ const KEPT = [
 ] as const;
 
 export const STILTS: ThreesPlan = {
-  ...{ name: "swamp stilts", seed: 23049, ways: WAYS, half: 135, open: [17, 13] },
+  ...{ name: "swamp stilts", seed: 23049, half: 135 },
   kinds: () => [
     {
-      share: 1,
       tall: [drowned(4.2, 0.26, 3, 0.9, 0.08), drowned(3.6, 0.3, 8, 0.9, 0.12)],
       leaning: [drowned(2.6, 0.2, 5, 0.7, 0.3)],
       fallen: fallenTrunks,

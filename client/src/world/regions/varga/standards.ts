@@ -1,6 +1,6 @@
 /** The steppe's own shape: low, wide, with flags. The clans mark their pastures by them. */
 import { makeTrack, trackDist } from "../../terrain/regions/shared";
-import { VARGA_ROADS, vargaHeight } from "../../terrain/regions/varga";
+import { vargaHeight } from "../../terrain/regions/varga";
 import { rockGeometry } from "../../vegetation/rocks";
 import type { ThreesPlan, Upright } from "../threes";
 import { slab } from "../uprights";
@@ -56,10 +56,9 @@ const stone = (size: number, reach: number, lean: number): Upright => ({
 });
 
 export const STANDARDS: ThreesPlan = {
-  ...{ name: "steppe standards", seed: 31391, ways: VARGA_ROADS, half: 185, open: [20, 15] },
+  ...{ name: "steppe standards", seed: 31391, half: 185 },
   kinds: () => [
     {
-      share: 1,
       tall: [standard(3, 0.25, 0.06), standard(2.7, 0.25, 0.14)],
       leaning: [stone(0.95, 0.8, 0.1)],
       fallen: [stone(0.55, 0, 0.2)],
