@@ -22,7 +22,8 @@ varying float vShore;
 vec2 plateCentre( vec2 cell ) {
 	vec2 p = vec2( dot( cell, vec2( 127.1, 311.7 ) ), dot( cell, vec2( 269.5, 183.3 ) ) );
 	vec2 seed = fract( sin( p ) * 43758.5453 );
-	return 0.5 + 0.36 * sin( 6.2831 * seed + PLATE_TIME * ( 0.1 + 0.15 * seed.yx ) );
+	// Two centres that met would leave no plate between them, only glow.
+	return 0.5 + 0.26 * sin( 6.2831 * seed + PLATE_TIME * ( 0.1 + 0.15 * seed.yx ) );
 }
 // Distance to the nearest crack between two plates.
 float crack( vec2 at ) {
@@ -53,7 +54,7 @@ const GLOW = /* glsl */ `
 	float shore = smoothstep( 1.0, 0.45, vShore + 0.25 * ( melt - 0.5 ) );
 	float wide = crack( at * 0.62 );
 	float fine = crack( at * 1.9 + 7.0 );
-	float heat = ( 1.0 - smoothstep( 0.02, 0.1 + 0.3 * shore, wide ) ) + 0.45 * ( 1.0 - smoothstep( 0.0, 0.16, fine ) );
+	float heat = ( 1.0 - smoothstep( 0.02, 0.1 + 0.14 * shore, wide ) ) + 0.34 * ( 1.0 - smoothstep( 0.0, 0.13, fine ) );
 	heat = clamp( heat * ( 0.35 + 0.65 * shore ) + 0.1 * shore * melt, 0.0, 1.3 );
 	heat *= smoothstep( 1.0, 0.9, vShore );
 	// Orange where it is thin, yellow where it is deep.
