@@ -71,7 +71,7 @@ export const swamp = {
   },
   light: {
     tint: null,
-    lift: 0.55,
+    lift: 0.42,
     mood: null,
     cave: null,
     near: [

@@ -214,6 +214,8 @@ if ( gW.z > 0.05 )
 	// A floor of rock is quiet: it keeps less than half of its texture's contrast. Cliffs keep all.
 	float rockMean = brightness( textureLod( tR, vec2( 0.5 ), 16.0 ).rgb );
 	cR *= mix( 1.0, clamp( rockMean / max( brightness( cR ), 0.01 ), 0.55, 1.8 ), 0.6 * smoothstep( 0.5, 0.9, side.y ) * ( 1.0 - uFloor.z ) );
+	// It is no lighter than the earth beside it.
+	cR *= mix( 1.0, min( 1.0, 1.12 * brightness( vMeanD ) / rockMean ), smoothstep( 0.6, 0.9, side.y ) );
 	// Slopes show the layers that the land is built of, each with a tone, a light edge and a crease of its own.
 	float beds = uFloor.z * smoothstep( 0.06, 0.2, 1.0 - gN.y );
 	if ( beds > 0.0 ) {
@@ -284,9 +286,13 @@ if ( gWs > 0.05 )
 
 // Snow lies level: ripples of the wind do not carry it over stones.
 if ( uFloor.w < 0.0 ) gHs = 0.5 + 0.12 * ( gHs - 0.4 );
-// Whoever is higher wins, and hardly anything is mixed.
-gW = pow( gW * ( 0.65 + 0.7 * gH ), vec4( 14.0 ) );
-gWs = pow( gWs * ( 0.65 + 0.7 * gHs ), 14.0 );
+// Whoever is higher wins, and hardly anything is mixed: least of all with snow.
+gW *= 0.65 + 0.7 * gH;
+gWs *= 0.65 + 0.7 * gHs;
+float gMost = max( max( max( gW.x, gW.y ), max( gW.z, gW.w ) ), max( gWs, 0.0001 ) );
+float gKeen = uFloor.w < 0.0 ? 36.0 : 14.0;
+gW = pow( max( gW, 0.0 ) / gMost, vec4( gKeen ) );
+gWs = pow( max( gWs, 0.0 ) / gMost, gKeen );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
 vec3 ground = ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal;
 diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;

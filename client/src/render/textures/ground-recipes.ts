@@ -218,15 +218,15 @@ export const shingle: Recipe = ({ size }) =>
     const grit = make.fbm(30, 2, 221);
     const soil = make.fbm(7, 3, 222);
     return (out, i) =>
-      put(out, [0.345, 0.318, 0.285], 0.92 + 0.08 * brush(soil[i]!) + 0.08 * brush(grit[i]!), 0.2 + 0.2 * grit[i]!);
+      put(out, [0.386, 0.356, 0.319], 0.92 + 0.08 * brush(soil[i]!) + 0.08 * brush(grit[i]!), 0.2 + 0.2 * grit[i]!);
   })
     .strew({
       ...{ count: 2600, seed: 223, from: 0.006, to: 0.012, foot: 0.16, where: [5, 0.45] },
-      shape: pebble([0.325, 0.3, 0.275], [0.4, 0.375, 0.335], 0.45),
+      shape: pebble([0.364, 0.336, 0.308], [0.448, 0.42, 0.375], 0.45),
     })
     .strew({
       ...{ count: 520, seed: 224, from: 0.01, to: 0.028, foot: 0.2, where: [5, 0.42] },
-      shape: pebble([0.33, 0.31, 0.29], [0.43, 0.4, 0.355], 0.65),
+      shape: pebble([0.37, 0.347, 0.325], [0.482, 0.448, 0.398], 0.65),
     })
     .painter();
 
