@@ -51,6 +51,8 @@ export interface Spot extends Community {
   lee: boolean;
   /** At the foot of a stone, a trunk or a wall, which no scythe and no hoof reaches. */
   foot: boolean;
+  /** On a bush. Only told of blossoms. */
+  bush: boolean;
   /** Three numbers from 0 to 1 that belong to the place. */
   dice: [number, number, number];
   /** A rule may change it: how high the plant is for its width. 1 at first. */
@@ -97,7 +99,12 @@ const MEADOW = {
     return 0.95 + 0.35 * c;
   },
   /** Each patch has its own flowers at its rim. Many have none. */
-  blossoms({ y, grass, heart, kind, dice: [a, b, c] }, color) {
+  blossoms({ y, grass, heart, kind, bush, dice: [a, b, c] }, color) {
+    if (bush) {
+      if (kind < 0.6) hsl(color, 0.1, 0.25, 0.8);
+      else hsl(color, 0.95, 0.35, 0.6);
+      return 1 + 0.2 * c;
+    }
     if (grass < 0.45 || y < 0.4 || kind < 0.35 || heart < -0.3 || heart > 0.5 || a > 0.75) return 0;
     if (kind < 0.5) hsl(color, 0.125, 0.62, 0.56);
     else if (kind < 0.72) hsl(color, 0.11, 0.3, 0.78);
@@ -121,11 +128,13 @@ const MEADOW = {
     if (y < -1.2) return 0; // the water above hides them
     const scree = smoothstep(0.2, 0.5, rock) * smoothstep(0.5, 0.34, rich);
     if (a > (foot ? 0.5 : 0) + 0.12 * dirt + 0.12 * rock + 0.6 * scree + 0.02 * paving + 0.16 * sand) return 0;
-    // A stone lies in its earth long enough to take its colour.
-    const soil = dirt + 0.7 * grass;
-    hsl(color, 0.08, 0.06 + 0.08 * sand + 0.2 * soil, 0.42 + 0.1 * b - 0.06 * soil + 0.12 * sand);
+    // A stone lies in its earth long enough to take its colour; on rock it is as grey as the rock.
+    const soil = Math.min(1, dirt + 0.7 * grass);
+    const bare = rock * (1 - soil);
+    hsl(color, 0.08, 0.05 + 0.08 * sand + 0.16 * soil - 0.04 * bare, 0.42 + 0.1 * b - 0.06 * soil + 0.12 * sand);
+    color.b *= 1 + 0.25 * bare;
     // Carts and feet leave no large stones on roads and squares.
-    return 0.6 + scree * (0.4 + 1.3 * c * c) + (grass + rock > 0.4 ? 1.1 : 0.4) * c * c * c * (1.3 - 0.5 * rich);
+    return 0.5 + scree * (0.15 + 0.6 * c * c) + (grass + rock > 0.4 ? 0.7 : 0.3) * c * c * c * (1.3 - 0.5 * rich);
   },
 } satisfies Record<string, Rule>;
 

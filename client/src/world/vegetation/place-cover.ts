@@ -16,7 +16,7 @@ export interface CoverRecord extends WorldPoint {
   color: Color;
 }
 
-const OLIVE = new Color(2.3, 1.4, 1.35);
+const OLIVE = new Color(2.4, 1.2, 1.3);
 const BUSH_DRAWS = 112;
 
 const _matrix = new Matrix4();
