@@ -22,7 +22,7 @@ const SEED = 55_033;
 
 /** Places, and metres round them that stay as they are. */
 const KEPT: readonly (readonly [GroundPoint, number])[] = [
-  [AREAS.town, 41],
+  [AREAS.town, 37],
   [AREAS.orccamp, 32],
   [AREAS.graveyard, 47],
   [ASH_GATE, 13],
@@ -60,6 +60,7 @@ export function buildSetPieces(
       KEPT.every(([place, r]) => zoneDist(x, z, place) > r + pad) &&
       roadDist(x, z) > 3.3 + pad &&
       !taken.any(x, z, pad) &&
+      !grid.barred(x, z, pad + 1) &&
       !grid.any(x, z, pad + 4, "prop") &&
       !homes.some((home) => zoneDist(x, z, home) < pad + 3) &&
       !blocksOpenWay(x, z, pad) &&
