@@ -123,7 +123,14 @@ const DRAWN: Readonly<Record<Opening, string>> = {
   wood: /* glsl */ `
 if ( gl_FrontFacing ) diffuseColor.rgb *= mix( 0.3, 1.0, smoothstep( 0.02, 0.06, occRim ) );
 else if ( occRim > 1.8 ) discard;
-else diffuseColor.rgb = vec3( 0.34, 0.23, 0.13 );`,
+else {
+	#ifdef USE_COLOR_ALPHA
+		// Stones are there, too: each is inside as it is outside.
+		diffuseColor.rgb *= 0.6;
+	#else
+		diffuseColor.rgb = vec3( 0.34, 0.23, 0.13 );
+	#endif
+}`,
 };
 
 /**

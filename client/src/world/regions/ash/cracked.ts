@@ -71,7 +71,7 @@ function crust({ wide, high, thick, clefts, seed }: Crust, plain: boolean): Upri
   drop(rest, 0);
   // It shows in the clefts alone.
   const core = whole.map(
-    ([a, b, c, far]): Cut => [a, b, c, b > 0.5 ? 0.62 * far : far - (Math.abs(a) > 0.9 ? 0.34 : 0.17)],
+    ([a, b, c, far]): Cut => [a, b, c, b > 0.5 ? Math.min(1.15, 0.62 * far) : far - (Math.abs(a) > 0.9 ? 0.34 : 0.17)],
   );
   const foot: Foot = { x: x + 0.05, z: z + 0.05, wide: 0.65, high: 0.14, seed };
   return [
@@ -152,7 +152,7 @@ export const CRACKED: ThreesPlan = {
     ...HEATH_TONES,
     stone: { side: [0.42, 0.38, 0.39], top: [0.66, 0.6, 0.57] },
     ember: { side: [3.6, 0.95, 0.22], top: [3.6, 0.95, 0.22] },
-    grit: { side: [0.56, 0.49, 0.46], top: [0.56, 0.49, 0.46], drift: true },
+    grit: { side: [0.46, 0.41, 0.39], top: [0.46, 0.41, 0.39], drift: true },
     coal: { side: [0.25, 0.225, 0.225], top: [0.46, 0.42, 0.4] },
   },
   taken: ({ world }) => [...scatterCharred("medio"), ...world.nodes],

@@ -1,9 +1,9 @@
 /** The canyon's rock and what the heat left of its plants. */
-import { type BufferGeometry, Color, type Material, type MeshStandardMaterial, type Object3D } from "three";
+import { type BufferGeometry, Color, type MeshStandardMaterial, type Object3D } from "three";
 import { makeRng } from "../../../base/random";
-import { mergeGeos } from "../../../render/geometry/merge";
 import { beamGeometry, boxGeometry } from "../../../render/geometry/shapes";
-import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
+import { type Bed, strata } from "../../../render/geometry/strata";
+import { cutTrunk, occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
 import { mergeByCell } from "../../areas/merge";
@@ -94,23 +94,31 @@ export function buildCanyonNature(region: Site): void {
   if (low.length) mergeByCell(grp, low, 64, false);
 }
 
-/** Slabs that lie on one another, as the river cut them: the canyon's own shape. */
+/** Low stacks of the canyon's own beds, as the river cut them. */
 function stack(seed: number): BufferGeometry {
   const rng = makeRng(seed);
-  const slabs = [0, 1, 2].map((k) => {
-    const size = 1.05 - 0.2 * k + 0.12 * rng();
-    const slab = rockGeometry(seed + k, 1).scale(size, 0.34, size * (0.8 + 0.2 * rng()));
-    return slab.rotateY(6 * rng()).translate(0.16 * (rng() - 0.5), 0.1 + 0.36 * k, 0.16 * (rng() - 0.5));
+  const colors = [
+    [0.78, 0.62, 0.52],
+    [1.04, 0.98, 0.92],
+    [0.88, 0.74, 0.64],
+    [1.1, 1.04, 0.98],
+  ] as const;
+  const beds = colors.map((color, k): Bed => {
+    const high = (k % 2 ? 0.16 : 0.34) * (0.8 + 0.5 * rng());
+    const slid = [0.24 * (rng() - 0.5), 0.24 * (rng() - 0.5)] as const;
+    return { high, r: 1.22 - 0.17 * k + 0.16 * rng(), color, slid };
   });
-  return mergeGeos(slabs)!;
+  return strata(beds, { seed, sides: 6, from: -0.12 });
 }
 
 const _color = new Color();
 
 function layers({ grp, M, quality, drawn }: Site, boulders: readonly CanyonBoulder[]): void {
-  const shapes = [3, 11, 19].map(stack);
+  const shapes = [3, 11, 19, 27, 35].map(stack);
+  const worn = cutTrunk((M["layered"] as MeshStandardMaterial).clone(), "layers");
+  worn.vertexColors = true;
   groupByCell(boulders, 72).forEach((group, k) => {
-    const mesh = makeInstanced(shapes[k % shapes.length]!, M["layered"] as Material, group.length, quality !== "baixo");
+    const mesh = makeInstanced(shapes[k % shapes.length]!, worn, group.length, quality !== "baixo");
     for (const { x, y, z, s, r } of group)
       setInstance(
         mesh,
