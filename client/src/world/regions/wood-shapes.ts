@@ -17,7 +17,7 @@ const at = (x: number, y: number, z: number): Vector3 => new Vector3(x, y, z);
 /** From a thing to the camera, which looks north and down. */
 const EYE = at(0, 0.79, 0.61);
 
-const MOSS: Rgb = [0.86, 1.34, 0.5];
+const MOSS: Rgb = [0.84, 1.2, 0.5];
 const BARE: Rgb = [1, 1, 1];
 const CUT: Rgb = [2.1, 1.85, 1.5];
 
@@ -136,7 +136,7 @@ function stem(strokes: Strokes, line: readonly Ring[], { rng, sides, mossy: [tow
     for (let k = 0; k < sides; k++) {
       const next = (k + 1) % sides;
       const [a, b, c, d] = [rings[i]![k]!, rings[i]![next]!, rings[i + 1]![next]!, rings[i + 1]![k]!];
-      const light = furrow[k]! * (0.82 + 0.36 * rng());
+      const light = furrow[k]! * (0.94 + 0.12 * rng());
       const colors = [a, b, c, d].map((corner, n) => painted(corner, n < 2 ? 0.86 * light : light));
       strokes.quad([a.point, b.point, c.point, d.point], [a.out, b.out, c.out, d.out], ...colors);
     }
@@ -174,10 +174,11 @@ export function oldTrunk(r: number, seed: number, { fine = true, high = 13 } = {
   const [toward, phase] = [2.4 * (rng() - 0.5), TAU * rng()];
   stem(strokes, line, { rng, sides, mossy: [toward, 0.95], lobes: 5 });
   // Whoever walks behind it sees where it is cut off.
-  const heart = Array.from({ length: 6 }, (_, k) => at(0.95 * r * Math.cos(-k), 1.34, 0.95 * r * Math.sin(-k)));
-  const up = [at(0, 1, 0)];
-  strokes.quad([heart[0]!, heart[1]!, heart[2]!, heart[3]!], up, CUT);
-  strokes.quad([heart[0]!, heart[3]!, heart[4]!, heart[5]!], up, CUT);
+  const heart = Array.from({ length: 8 }, (_, k) => {
+    const a = (-TAU * k) / 8;
+    return at(1.04 * r * Math.cos(a), 0.9, 1.04 * r * Math.sin(a));
+  });
+  for (const k of [1, 3, 5]) strokes.quad([heart[0]!, heart[k]!, heart[k + 1]!, heart[k + 2]!], [at(0, 1, 0)], CUT);
   const roots = fine ? 5 : 3;
   for (let k = 0; k < roots; k++)
     root(strokes, rng, phase + (TAU * (k + 0.5 * rng())) / roots, r, r * (3.2 + 2.4 * rng()), 4);
@@ -279,7 +280,7 @@ export function shelves(r: number, from: number, count: number, angle: number, s
   return strokes.done();
 }
 
-/** The arm of a hook: from its foot up, over to the east, and down again. */
+/** The arm of a hook: from its foot up, over to the east or the west, and down again. */
 const arm = (high: number, wide: number, sway: number): Point[] => [
   [0, -0.35, 0],
   [-0.1 * wide, 0.28 * high, 0.1 * sway],
@@ -290,11 +291,11 @@ const arm = (high: number, wide: number, sway: number): Point[] => [
   [wide, 0.62 * high, 0],
 ];
 
-/** A bough that has grown over whoever walks below it. Roots hold its foot. */
-export function hook(high: number, r: number, seed: number, fine = true): BufferGeometry {
+/** A bough that has grown over whoever walks below it, to the east or, with `side` −1, to the west. Roots hold its foot. */
+export function hook(high: number, r: number, seed: number, side = 1, fine = true): BufferGeometry {
   const rng = makeRng(seed);
   const strokes = new Strokes();
-  const points = arm(high, 0.85 * high, 0.5 * (rng() - 0.5));
+  const points = arm(high, 0.85 * side * high, 0.5 * (rng() - 0.5));
   const line = points.map(([x, y, z], i) => [x, y, z, r * [1.5, 1, 0.86, 0.74, 0.58, 0.4, 0.1][i]!] as const);
   stem(strokes, fine ? rounded(line, 1) : line, { rng, sides: fine ? 7 : 5, mossy: [0, 1] });
   const phase = TAU * rng();
@@ -302,10 +303,10 @@ export function hook(high: number, r: number, seed: number, fine = true): Buffer
   return strokes.done();
 }
 
-/** What hangs from the arm of the `hook` of the same height and seed. */
-export function hookStrands(high: number, seed: number, long = 0.3): BufferGeometry {
+/** What hangs from the arm of the `hook` of the same height, seed and side. */
+export function hookStrands(high: number, seed: number, side = 1, long = 0.3): BufferGeometry {
   const rng = makeRng(seed);
-  const points = arm(high, 0.85 * high, 0.5 * (rng() - 0.5));
+  const points = arm(high, 0.85 * side * high, 0.5 * (rng() - 0.5));
   return strands(
     [2.7, 3.3, 3.8, 4.3, 4.8, 5.4].map((t) => {
       const [a, b] = [points[Math.floor(t)]!, points[Math.ceil(t)]!];

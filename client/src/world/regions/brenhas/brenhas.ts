@@ -7,6 +7,7 @@ import { hillShade, mapDisc, mapPixel, paintGround } from "../../minimap";
 import { BRENHAS, BRENHAS_PLACES, brenhasRoadDist } from "../../terrain/regions/brenhas";
 import { defineRegion, type Site } from "../site";
 import { buildForest, buildPond, woodsMaterials } from "./nature";
+import { buildRays } from "./rays";
 import { thicket } from "./scatter";
 import { buildBandits, buildCircle, buildCoastGate, buildGrove, buildJetty, buildOldOak } from "./sights";
 import { buildSigns } from "./signs";
@@ -20,6 +21,7 @@ export const brenhas = defineRegion({
   steps: [
     buildPond,
     buildForest,
+    buildRays,
     buildVillage,
     buildCoastGate,
     buildBandits,

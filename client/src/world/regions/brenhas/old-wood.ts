@@ -31,11 +31,9 @@ const LIGHT = 10;
 /** A trunk of size `s` that has grown straight, or that has not. */
 function old(x: number, z: number, r: number, s: number): Placed {
   const bent = dice(x, z) < (brenhasRoadDist(x - BRENHAS.cx, z) < LIGHT ? 0.4 : 0.2);
-  const form = pick(bent ? HOOKS : TRUNKS, dice(z, x));
-  // A hook is known by its outline, which one sees from the south.
-  return bent
-    ? { x, z, r: (r < 3.14 ? 0 : Math.PI) + 0.25 * Math.sin(r), s: 0.85 + 0.2 * s, form }
-    : { x, z, r, s, form };
+  // All are modelled for the camera, which stands in the south: they turn only a little.
+  const turn = 0.6 * Math.sin(r);
+  return { x, z, r: turn, s: bent ? 0.85 + 0.2 * s : s, form: pick(bent ? HOOKS : TRUNKS, dice(z, x)) };
 }
 
 const FORMS: { readonly [model: string]: (at: number) => Upright } = {

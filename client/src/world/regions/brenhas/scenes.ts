@@ -98,17 +98,20 @@ export const TRUNKS: readonly Upright[] = [
   trunk(26, [...lowBough(-1), [shelves(0.44, 0.7, 3, -0.4, 9), "fungus"]], ...lowLeaves(-1)),
 ];
 
-/** Those that have bent: whole within the picture, with moss that hangs from their arm. */
-export const HOOKS: readonly Upright[] = [
-  [3.9, 5],
-  [4.3, 9],
-  [3.5, 14],
-].map(([high, seed]) => ({
+/** Those that have bent, to either side: whole within the picture, with moss that hangs from their arm. */
+export const HOOKS: readonly Upright[] = (
+  [
+    [3.9, 5, 1],
+    [4.3, 9, -1],
+    [3.5, 14, 1],
+    [3.8, 19, -1],
+  ] as const
+).map(([high, seed, side]) => ({
   pieces: [
-    [hook(high!, 0.27, seed!), "bark"],
-    [hookStrands(high!, seed!), "hanging"],
+    [hook(high, 0.27, seed, side), "bark"],
+    [hookStrands(high, seed, side), "hanging"],
   ],
-  far: [[hook(high!, 0.27, seed!, false), "bark"]],
+  far: [[hook(high, 0.27, seed, side, false), "bark"]],
   reach: 0.42,
 }));
 
@@ -263,7 +266,7 @@ const holly = leafy(
         ),
         "bark",
       ],
-      [leafage({ seed: 9, count: 30, middle: [0, 1.1, 0.1], reach: [0.9, 1, 0.85], size: 0.075 }), "berry"],
+      [leafage({ seed: 9, count: 26, middle: [0, 1, 0.1], reach: [0.72, 0.85, 0.7], size: 0.055 }), "berry"],
     ],
     reach: 0.5,
   },
@@ -558,7 +561,7 @@ const arch = (seed: number, wide = 3, high = 1.9): Upright => ({
   ],
   reach: 0,
 });
-const [tallHook, wideHook, lowHook] = HOOKS as [Upright, Upright, Upright];
+const [tallHook, wideHook, lowHook] = HOOKS as [Upright, Upright, Upright, Upright];
 
 export const SCENES: readonly Scene[] = [
   [
@@ -590,8 +593,8 @@ export const SCENES: readonly Scene[] = [
   ],
   [[tallHook, -1, 0]],
   [
-    [wideHook, -1.2, 0],
-    [sapling(2.4, 0.8, PALE), 1.6, -0.3],
+    [wideHook, 1.2, 0],
+    [sapling(2.4, 0.8, PALE), -1.8, -0.3],
   ],
   [
     [arch(7), 0, 0],

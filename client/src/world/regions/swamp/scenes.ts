@@ -7,7 +7,7 @@ import { hook, hookStrands, limb, snappedTrunk, stilted, strands, threads } from
 type Point = readonly [x: number, y: number, z: number];
 
 export const SWAMP_TONES: UprightLook["tones"] = {
-  wood: { side: [0.5, 0.42, 0.32], top: [0.66, 0.6, 0.38] },
+  wood: { side: [0.44, 0.37, 0.28], top: [0.5, 0.46, 0.27] },
   plank: { side: [0.62, 0.52, 0.38], top: [1.05, 0.92, 0.66] },
   rope: { side: [0.8, 0.68, 0.42], top: [1.15, 1, 0.64] },
   straw: { side: [0.72, 0.6, 0.3], top: [1.2, 1.02, 0.5] },
@@ -468,7 +468,7 @@ const net: Upright = (() => {
 const bent: Upright = {
   pieces: [
     [hook(3.3, 0.2, 21), "wood"],
-    [hookStrands(3.3, 21, 0.34), "hanging"],
+    [hookStrands(3.3, 21, 1, 0.34), "hanging"],
   ],
   reach: 0.4,
 };
