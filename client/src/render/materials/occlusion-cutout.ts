@@ -119,7 +119,11 @@ const LIMITS: Readonly<Record<Opening, string>> = {
 const DRAWN: Readonly<Record<Opening, string>> = {
   wall: "diffuseColor.rgb *= mix( 0.16, 1.0, smoothstep( 0.03, 0.09, occRim ) );",
   cave: "diffuseColor.rgb *= smoothstep( -0.1, 0.9, occRim );",
-  crown: "",
+  // A crown right before the camera is a dark frame, and not the brightest thing in the picture.
+  crown: /* glsl */ `
+if ( uOcc.y > - 900.0 )
+	diffuseColor.rgb *= mix( vec3( 0.36, 0.42, 0.5 ), vec3( 1.0 ),
+		smoothstep( 0.4, 1.0, length( vViewPosition ) / distance( cameraPosition, uOcc ) ) );`,
   wood: /* glsl */ `
 if ( gl_FrontFacing ) diffuseColor.rgb *= mix( 0.3, 1.0, smoothstep( 0.02, 0.06, occRim ) );
 else if ( occRim > 1.8 ) discard;

@@ -28,10 +28,10 @@ export const paintLeaves =
   (hue: number): CanvasPainter =>
   (context, n) => {
     const rand = canvasRandom;
-    for (let i = 0; i < 520; i++) {
+    for (let i = 0; i < 1250; i++) {
       const distance = rand() ** 0.75 * 0.5 * n;
       const angle = rand() * TAU;
-      const c = n * (0.025 + 0.03 * rand()) * 1.3;
+      const c = n * (0.021 + 0.024 * rand());
       const turn = rand() * TAU;
       const d = distance / (n / 2);
       if (d > 0.95 && rand() < 0.7) continue;
