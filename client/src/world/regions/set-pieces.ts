@@ -36,12 +36,14 @@ interface Round {
   north: number;
   /** How many scenes are tried. */
   choices: number;
+  /** Whether a scene may leave out what finds no room, such as its small stones beside a way. */
+  partly?: true;
 }
 
 /** What the first leaves bare is tried with less room. */
 const ROUNDS: readonly Round[] = [
   { apart: 7.4, north: 1.6, choices: 1 },
-  { apart: 5.4, north: 5.2, choices: 4 },
+  { apart: 5.4, north: 5.2, choices: 4, partly: true },
 ];
 /** What stands farther away is in no picture with this. */
 const SIGHT = 30;
@@ -180,7 +182,8 @@ class Stage {
   }
 
   /** Answers whether a scene now stands where this place, or one beside it, can see it. */
-  furnish(hero: GroundPoint, { apart, north, choices }: Round): boolean {
+  furnish(hero: GroundPoint, round: Round): boolean {
+    const { apart, north, choices } = round;
     // Places are asked row by row: only few scenes are near enough to matter.
     if (hero.z !== this.row) this.near = this.stands.filter(({ z }) => Math.abs(z - hero.z) < SIGHT);
     this.row = hero.z;
@@ -192,27 +195,29 @@ class Stage {
       const middle = { x: hero.x + 8 * (2 * rng() - 1), z: hero.z + 3.4 - (3.4 + north) * rng() ** 1.5 };
       if (this.isOpen(middle) && !this.crowded(middle, apart)) middles.push(middle);
     }
-    return middles.length > 0 && this.unseen(hero, choices).some((scene) => this.put(scene, middles));
+    return middles.length > 0 && this.unseen(hero, choices).some((scene) => this.put(scene, middles, round));
   }
 
-  private put(scene: number, middles: readonly GroundPoint[]): boolean {
-    const best = middles
+  private put(scene: number, middles: readonly GroundPoint[], { partly }: Round): boolean {
+    const ranked = middles
       .map((middle) => {
         const things = staged(this.plan.scenes[scene]!, middle, this.rng);
         return { middle, things, gain: this.outlook.gain(this.subjects(things)) };
       })
       .filter(({ gain }) => gain >= LEAST)
-      .sort((a, b) => b.gain - a.gain)
-      .find(({ things }) =>
-        things.every(({ x, z, s, form }) => this.plan.free(x, z, 0.25 + Math.max(0.4, form.reach * s))),
-      );
-    if (!best) return false;
-    const stand = { ...best.middle, scene };
-    this.stands.push(stand);
-    this.near = [...this.near, stand];
-    this.placed.push(...best.things);
-    this.outlook.gain(this.subjects(best.things), true);
-    return true;
+      .sort((a, b) => b.gain - a.gain);
+    for (const { middle, things } of ranked) {
+      const fitting = things.filter(({ x, z, s, form }) => this.plan.free(x, z, 0.25 + Math.max(0.4, form.reach * s)));
+      const whole = fitting.length === things.length;
+      if (!whole && !(partly && this.outlook.gain(this.subjects(fitting)) >= LEAST)) continue;
+      const stand = { ...middle, scene };
+      this.stands.push(stand);
+      this.near = [...this.near, stand];
+      this.placed.push(...fitting);
+      this.outlook.gain(this.subjects(fitting), true);
+      return true;
+    }
+    return false;
   }
 
   private isOpen(middle: GroundPoint): boolean {
