@@ -182,7 +182,7 @@ class Writer {
   begin(vertices: number, corners: number): void {
     if (vertices > this.shape.getAttribute("position").count || corners > this.shape.index!.count) {
       this.shape.dispose();
-      this.shape = roomFor(Math.ceil(1.3 * vertices), Math.ceil(1.3 * corners));
+      this.shape = roomFor(Math.ceil(1.6 * vertices), Math.ceil(1.6 * corners));
     }
     this.vertices = this.corners = 0;
   }
@@ -202,27 +202,36 @@ class Writer {
     const { attributes } = this.shape;
     const [position, normal] = [attributes["position"]!.array, attributes["normal"]!.array];
     const [uv, color, foot] = [attributes["uv"]!.array, attributes["color"]!.array, attributes["foot"]!.array];
+    // Tens of thousands of corners pass here: plain numbers alone.
+    const { position: points, normal: facing, uv: picture, color: paint } = stamp;
     const turned = 127 / Math.max(s, high);
+    const tall = high * stamp.tall;
     let v = this.vertices;
     for (let k = from; k < to; k++, v++) {
-      const [px, py, pz] = [stamp.position[3 * k]!, stamp.position[3 * k + 1]!, stamp.position[3 * k + 2]!];
+      const px = points[3 * k]!;
+      const py = points[3 * k + 1]!;
+      const pz = points[3 * k + 2]!;
       const wx = a! * px + d! * py + g! * pz + x;
       const wz = c! * px + f! * py + i! * pz + z;
       position[3 * v] = wx;
       position[3 * v + 1] = lies ? this.drawn(wx, wz) + s * py : b! * px + e! * py + h! * pz + y;
       position[3 * v + 2] = wz;
-      const [nx, ny, nz] = [stamp.normal[3 * k]!, stamp.normal[3 * k + 1]!, stamp.normal[3 * k + 2]!];
-      normal[4 * v] = turned * (a! * nx + d! * ny + g! * nz);
-      normal[4 * v + 1] = turned * (b! * nx + e! * ny + h! * nz);
-      normal[4 * v + 2] = turned * (c! * nx + f! * ny + i! * nz);
-      uv[2 * v] = stamp.uv[2 * k]!;
-      uv[2 * v + 1] = stamp.uv[2 * k + 1]!;
-      for (let n = 0; n < 3; n++) color[4 * v + n] = Math.min(255, shade * stamp.color[4 * k + n]!);
-      color[4 * v + 3] = stamp.color[4 * k + 3]!;
+      const nx = turned * facing[3 * k]!;
+      const ny = turned * facing[3 * k + 1]!;
+      const nz = turned * facing[3 * k + 2]!;
+      normal[4 * v] = a! * nx + d! * ny + g! * nz;
+      normal[4 * v + 1] = b! * nx + e! * ny + h! * nz;
+      normal[4 * v + 2] = c! * nx + f! * ny + i! * nz;
+      uv[2 * v] = picture[2 * k]!;
+      uv[2 * v + 1] = picture[2 * k + 1]!;
+      color[4 * v] = Math.min(255, shade * paint[4 * k]!);
+      color[4 * v + 1] = Math.min(255, shade * paint[4 * k + 1]!);
+      color[4 * v + 2] = Math.min(255, shade * paint[4 * k + 2]!);
+      color[4 * v + 3] = paint[4 * k + 3]!;
       foot[4 * v] = x;
       foot[4 * v + 1] = y;
       foot[4 * v + 2] = z;
-      foot[4 * v + 3] = high * stamp.tall;
+      foot[4 * v + 3] = tall;
     }
     const index = this.shape.index!.array;
     const end = lies ? stamp.index.length : stamp.lyingIndex;
