@@ -179,7 +179,7 @@ void main() {
 	float alpha = mix( 0.22, 0.95, 1.0 - exp( - 1.1 * dp ) ) * smoothstep( 0.0, 0.3, dp / min( uDMul, 2.0 ) );
 	// A rim of foam laps up the shore and sinks back, here sooner and there later.
 	float lap = 0.09 + 0.05 * sin( 0.8 * uTime + 0.35 * p.x - 0.2 * p.y ) + 0.16 * ( a.a + b.a - 1.0 );
-	float rim = smoothstep( 0.05, 0.0, abs( dp - lap ) ) * smoothstep( 0.42, 0.62, a.a ) * froth( 0.8, web );
+	float rim = smoothstep( 0.03 + 0.05 * b.a, 0.0, abs( dp - lap ) ) * smoothstep( 0.5, 0.74, a.a + 0.25 * ( web - 0.5 ) );
 	color = mix( color, shore, 0.7 * rim );
 	alpha = max( alpha, 0.5 * rim * mirrors );
 	if ( uSurf > 0.0 && dp < 1.4 ) {

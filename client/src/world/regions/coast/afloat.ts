@@ -1,13 +1,13 @@
 /**
  * What stands, floats and grows in the sea, so that whoever looks at it has something to look at: rocks, what is left of
- * ships, fishermen's gear, kelp and fish. All of it lies where nobody wades, so it stops nobody.
+ * ships, fishermen's gear, kelp and fish. All of it lies where nobody wades, so it is in nobody's way.
  */
 import { type BufferGeometry, Float32BufferAttribute } from "three";
 import { lerp, smoothstep } from "../../../base/numbers";
 import { makeRng } from "../../../base/random";
 import { COAST, COAST_PLACES, coastlineX, coastSeabed } from "../../terrain/regions/coast";
 import { distTo } from "../../terrain/regions/shared";
-import type { GroundPoint } from "../../types";
+import type { Circle, GroundPoint } from "../../types";
 import { rockGeometry } from "../../vegetation/rocks";
 import type { WaterMark } from "../../water";
 import type { Placed, Tone, Upright } from "../near-things";
@@ -554,12 +554,14 @@ function openSea(x: number, z: number): boolean {
 
 interface Sea {
   things: Placed[];
+  /** World metres. Nobody walks here, but who is set down in the sea must not stand in a rock. */
+  solid: Circle[];
   marks: WaterMark[];
 }
 
 function fill(): Sea {
   const rng = makeRng(SEED);
-  const sea: Sea = { things: [], marks: [] };
+  const sea: Sea = { things: [], solid: [], marks: [] };
   const places: (GroundPoint & { kind: number })[] = [];
   for (let row = 0, z = -172; z < 174; row++, z += ALONG) {
     for (let x = -148 + (row % 2) * 0.5 * ACROSS; x < coastlineX(z); x += ACROSS) {
@@ -576,6 +578,8 @@ function fill(): Sea {
       const mark = (name: WaterMark["kind"], east: number, south: number, r: number): WaterMark => ({
         ...{ kind: name, x: at + size * east, z: pz + size * south, r: size * r },
       });
+      for (const [east, south, r] of foam)
+        if (r > 0.3) sea.solid.push({ x: COAST.cx + at + size * east, z: pz + size * south, r: size * r });
       sea.marks.push(...below.map((one) => mark(...one)), ...foam.map((one) => mark("foam", ...one)));
     }
   }

@@ -52,7 +52,9 @@ export const coast = defineRegion({
 function furnish(site: Site): void {
   const afloat = (x: number, z: number): number => Math.max(site.drawn(x, z), 0.12);
   const look = { ...WORN, tones: { ...WORN.tones, ...SEA_TONES } };
-  standThrees({ ...site, drawn: afloat }, look, seaThings().things);
+  const { things, solid } = seaThings();
+  for (const { x, z, r } of solid) site.world.grid.add(x, z, r, "rock");
+  standThrees({ ...site, drawn: afloat }, look, things);
 }
 
 /** The swamp's timber has stood in the salt here. */
