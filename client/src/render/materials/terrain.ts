@@ -276,7 +276,8 @@ if ( gWs > 0.05 )
 		cS = mix( cS, white / max( vColor.rgb * uGain, vec3( 0.05 ) ), snow );
 	}
 	// What sticks out of snow is not as white as snow.
-	float bare = mix( 1.0, min( 1.0, 0.6 / max( vColor.r, max( vColor.g, vColor.b ) ) ), snow );
+	float lightest = max( vColor.r, max( vColor.g, vColor.b ) );
+	float bare = mix( 1.0, min( 1.0, mix( 0.6, 1.0, smoothstep( 1.06, 1.25, lightest ) ) / lightest ), snow );
 	vec3 cold = uFloor.w < 0.0 ? bare * vec3( 0.93, 1.0, 1.12 ) : vec3( bare );
 	cG *= bare;
 	cD = mix( cD, vec3( brightness( cD ) ), max( - 0.8 * uFloor.w, 0.0 ) ) * cold;

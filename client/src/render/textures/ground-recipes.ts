@@ -125,9 +125,9 @@ export const earth: Recipe = ({ size }) =>
       const tone = brush(soil[i]!);
       const clod = brush(clods[i]!);
       const edge = plates.f2[i]! - plates.f1[i]! + 0.22 * (clods[i]! - 0.5);
-      const crack = smoothstep(0.05, 0.015, edge) * smoothstep(0.55, 0.66, split[i]!);
+      const crack = smoothstep(0.045, 0.01, edge) * smoothstep(0.55, 0.66, split[i]!);
       const colour = mixed([0.335, 0.25, 0.178], [0.395, 0.302, 0.22], tone);
-      put(out, colour, (0.94 + 0.1 * clod) * (1 - 0.3 * crack), 0.3 + 0.2 * tone + 0.2 * clod - 0.25 * crack);
+      put(out, colour, (0.94 + 0.1 * clod) * (1 - 0.17 * crack), 0.3 + 0.2 * tone + 0.2 * clod - 0.15 * crack);
     };
   })
     .strew({
