@@ -180,6 +180,8 @@ if ( gW.x > 0.05 )
 	gH.x = turf.a;
 	cG = meadow( cG * evenOut( tG, atG, vMeanG, 1.0 ), gVary );
 	cG = mix( cG, brightness( cG ) * vec3( 2.4, 1.7, 0.82 ), 0.9 * vDry );
+	// Tufts in a barren land are hardly darker than its stones: else they would look like shadows.
+	cG *= mix( 1.0, clamp( 0.9 * brightness( vMeanD ) / max( brightness( vMeanG ), 0.01 ), 1.0, 2.0 ), vDyed );
 }
 #ifdef TERRAIN_LEAN
 if ( gW.y > 0.05 )
