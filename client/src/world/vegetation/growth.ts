@@ -82,7 +82,8 @@ const MEADOW = {
     }
     if (y < 0.25) return 0;
     // The ground shows what it has most of.
-    const green = smoothstep(0.42, 0.62, grass / (grass + dirt + rock + paving + sand + 0.01));
+    const share = grass / (grass + dirt + rock + paving + sand + 0.01);
+    const green = smoothstep(0.45, 0.7, share);
     const high = Math.max(heart, foot ? 0.3 + 0.4 * b : 0);
     const trodden = paving > 0.4 || dirt > 0.85;
     if (high > 0 && a < (0.5 + high) * Math.max(green, trodden ? 0.12 : 0.5 * high)) {
@@ -91,8 +92,8 @@ const MEADOW = {
       spot.tall = 0.8 + 1.1 * high;
       return 0.85 + 0.35 * c + 0.3 * high;
     }
-    // Turf, in stretches.
-    if (a > green * (0.25 + 1.1 * rich)) return 0;
+    // Turf, in stretches. It ends before the ground's own green does, or its rim would stand on bare earth.
+    if (a > smoothstep(0.64, 0.84, share) * (0.25 + 1.1 * rich)) return 0;
     color.setScalar(1.45 + 0.3 * b);
     spot.tall = 0.36 + 0.2 * c;
     spot.low = true;

@@ -98,12 +98,14 @@ export function kelpGeometry(): BufferGeometry {
     const [a, b] = [chance(k, 8), chance(k, 9)];
     let turn = 0.9 * (a - 0.5);
     let [x, z] = [0.35 * (b - 0.9), 0.07 * (k - 3)];
-    out.plant(x, z, k % 3 === 2);
+    // Two bundles: what the sea has torn off hangs together.
+    if (k % 3 === 0) out.plant(x, z, k > 0);
     const pieces = 5;
-    const wide = (i: number): number => (0.028 + 0.022 * a) * Math.sin(Math.PI * (0.18 + (0.82 * i) / pieces));
+    const wide = (i: number): number => (0.045 + 0.03 * a) * Math.sin(Math.PI * (0.18 + (0.82 * i) / pieces));
     const rim = (i: number, side: number): [number, number, number] => [
       x - side * wide(i) * Math.sin(turn),
-      0.04 + 0.01 * ((k + i) % 3),
+      // High enough for a beach that slopes.
+      0.11 + 0.01 * ((k + i) % 3),
       z + side * wide(i) * Math.cos(turn),
     ];
     let [left, right] = [rim(0, 1), rim(0, -1)];
@@ -113,7 +115,7 @@ export function kelpGeometry(): BufferGeometry {
       z += long * Math.sin(turn);
       turn += 1.1 * (chance(k, 20 + i) - 0.5);
       const [nextLeft, nextRight] = [rim(i, 1), rim(i, -1)];
-      const light = (0.65 + 0.6 * b) * (i % 2 ? 1.1 : 0.9);
+      const light = (1 + 0.8 * b) * (i % 2 ? 1.1 : 0.9);
       out.triangle(left, right, nextLeft, light);
       out.triangle(right, nextRight, nextLeft, 0.8 * light, light);
       [left, right] = [nextLeft, nextRight];
