@@ -1,13 +1,10 @@
-/** Rocks under snow, for the peaks and the waste. */
-import { type BufferGeometry, Color, type Material } from "three";
-import { placeClone } from "../areas/kits";
-import type { Kit } from "../areas/types";
+/** Rocks under snow, for the peaks and the waste. They are drawn with whatever else stands near the hero. */
+import type { Object3D } from "three";
+import { type Bed, snowOn, strata } from "../../render/geometry/strata";
 import type { BoulderRecord } from "../types";
-import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../vegetation/instancing";
-import { rockGeometry } from "../vegetation/rocks";
+import type { Pieces, Placed, Upright } from "./near-things";
 import type { Site } from "./site";
 
-/** The kit's names. Without a kit the drifts are flat and white, and the others show their stone. */
 export type SnowRockShape = "rocha_neve_a" | "rocha_neve_b" | "rocha_neve_c" | "monte_neve";
 
 export interface SnowRock extends BoulderRecord {
@@ -17,54 +14,52 @@ export interface SnowRock extends BoulderRecord {
 /** People walk over the others. */
 const REACH: { readonly [shape in SnowRockShape]?: number } = { rocha_neve_a: 0.8, rocha_neve_b: 0.64 };
 
-/** A rock with a cushion of snow on its back. */
-function snowyRock(seed: number): readonly [rock: BufferGeometry, snow: BufferGeometry] {
-  const rock = rockGeometry(seed, 2).scale(1, 0.8, 0.9);
-  const snow = rockGeometry(seed, 2).scale(0.96, 0.3, 0.86).translate(0, 0.56, 0);
-  return [rock, snow];
-}
-
-/** The plain forms' half-widths at size 1: those of the models. */
-const PLAIN_SIZE: Readonly<Record<SnowRockShape, number>> = {
+/** Half-widths at size 1. */
+const WIDE: Readonly<Record<SnowRockShape, number>> = {
   rocha_neve_a: 0.75,
   rocha_neve_b: 0.75,
   rocha_neve_c: 0.45,
   monte_neve: 0.65,
 };
 
-const _color = new Color();
+const STONE = [1, 1, 1] as const;
+const DARK = [0.78, 0.8, 0.86] as const;
 
-/** Needs the materials "snow rock" and "snow". */
-export function dropSnowRocks(
-  { world, grp, M, copies, quality }: Site,
-  kit: Kit | null,
-  rocks: readonly SnowRock[],
-): void {
-  for (const { x, y, z, s, r, shape } of rocks) {
+/** A rock of two beds with a cushion on its back; without beds, snow alone. A land's tones name its stone and snow. */
+function snowy(seed: number, beds: readonly Bed[], snow: number): Upright {
+  const pieces = (plain: boolean): Pieces => {
+    const how = { seed, sides: plain ? 5 : 6, from: -0.3, worn: 0.7, dusted: true, plain };
+    const cushion = [snowOn(beds, how, snow), "snow cap"] as const;
+    return beds.length > 1 ? [[strata(beds, how), "snowed stone"], cushion] : [cushion];
+  };
+  return { pieces: pieces(false), far: pieces(true), reach: 0 };
+}
+
+const rocks = (): Upright[] => [
+  snowy(3, [bed(0.62, 1.02, STONE), bed(0.26, 0.9, DARK, 0.08)], 0.2),
+  snowy(8, [bed(0.5, 1, DARK), bed(0.42, 0.82, STONE, -0.1)], 0.18),
+  snowy(14, [bed(0.74, 0.96, STONE), bed(0.16, 0.92, DARK, 0.05)], 0.24),
+  snowy(21, [bed(0.46, 1.06, STONE), bed(0.24, 0.86, DARK, 0.1), bed(0.22, 0.66, STONE, 0.04)], 0.17),
+];
+const mounds = (): Upright[] => [5, 11, 17].map((seed) => snowy(seed, [bed(0.26, 1, STONE)], 0.42));
+
+const bed = (high: number, r: number, color: Bed["color"], slid = 0): Bed => ({
+  ...{ high, r, color },
+  slid: [slid, 0.6 * slid],
+});
+
+const dropped = new WeakMap<Object3D, readonly Placed[]>();
+
+/** Sets down the rocks' obstacles. `snowRocksIn` hands them to whoever draws the land's things. */
+export function dropSnowRocks({ world, grp }: Site, all: readonly SnowRock[]): void {
+  const [stones, heaps] = [rocks(), mounds()];
+  const placed = all.map(({ x, z, s, r, shape }, k): Placed => {
     const reach = (REACH[shape] ?? 0) * s;
     if (reach > 0.5) world.grid.add(x, z, reach, "rock");
-    const scale = shape === "rocha_neve_a" ? s / 3 : 0.8 * s;
-    if (!kit) continue;
-    const copy = placeClone(kit[shape] ?? kit["rocha_neve_a"]!, x, y, z, r, scale);
-    // So low that whoever stands before it still sees the snow on its back.
-    if (shape === "rocha_neve_a") copy.scale.y *= 0.62;
-    copy.updateMatrixWorld(true);
-    copies.push(copy);
-  }
-  if (kit) return;
-  const forms = [4, 9].map(snowyRock);
-  groupByCell(rocks, 64).forEach((group, k) => {
-    const [rock, snow] = forms[k % forms.length]!;
-    const stones = makeInstanced(rock, M["snow rock"] as Material, group.length, quality !== "baixo");
-    const caps = makeInstanced(snow, M["snow"] as Material, group.length, false);
-    for (const { x, y, z, s, r, shape } of group) {
-      const drift = shape === "monte_neve";
-      const size = PLAIN_SIZE[shape] * s;
-      const shade = _color.setScalar(0.8 + 0.2 * ((x * 0.7) % 1) ** 2);
-      setInstance(stones, x, y, z, r, size, drift ? 0.3 * size : 0.8 * size, shade);
-      setInstance(caps, x, y + 0.02, z, r, 1.06 * size, drift ? 0.9 * size : 0.8 * size, _color.setScalar(1));
-    }
-    finishInstanced(grp, stones);
-    finishInstanced(grp, caps);
+    const forms = shape === "monte_neve" ? heaps : stones;
+    return { x, z, r, s: WIDE[shape] * s, form: forms[k % forms.length]! };
   });
+  dropped.set(grp, placed);
 }
+
+export const snowRocksIn = ({ grp }: Site): readonly Placed[] => dropped.get(grp) ?? [];

@@ -175,13 +175,15 @@ export const BROKEN: ThreesPlan = {
   scenes: wasteScenes,
   tones: {
     ...WASTE_TONES,
-    snow: { side: [0.86, 1.02, 1.4], top: [0.86, 1.02, 1.4], snowed: true, drift: true },
+    snow: { side: [0.7, 0.84, 1.16], top: [0.7, 0.84, 1.16], snowed: true, drift: true },
+    "snowed stone": { side: [0.36, 0.4, 0.5], top: [1, 1.2, 1.65], bend: [0.35, 0.75] },
+    "snow cap": { side: [0.66, 0.84, 1.25], top: [1.1, 1.3, 1.8], bend: [0.3, 0.86] },
     stone: { side: [0.3, 0.33, 0.41], top: [1.05, 1.25, 1.7], bend: [0.5, 0.95] },
     wood: { side: [0.13, 0.125, 0.135], top: [1.35, 1.6, 2.2], snowed: true },
     cloth: { side: [0.3, 0.05, 0.06], top: [0.3, 0.05, 0.06] },
   },
   lee: () => ({
-    pieces: [[skirt({ x: 0.5, z: 0.5, wide: 0.9, high: 0.26, seed: 3, shade: 0.86, lee: 2.6 }), "snow"]],
+    pieces: [[skirt({ x: 0.5, z: 0.5, wide: 0.65, high: 0.24, seed: 3, shade: 0.9, lee: 2.2 }), "snow"]],
     reach: 0,
     toward: 2.3,
   }),

@@ -11,6 +11,7 @@ import { ERMO, ERMO_PLACES, ermoRoadDist, ermoSnowWeight } from "../../terrain/r
 import { distTo } from "../../terrain/regions/shared";
 import { rockGeometry } from "../../vegetation/rocks";
 import { defineRegion, type Site } from "../site";
+import { snowRocksIn } from "../snow-rocks";
 import { type Strewn, strew } from "../strewn";
 import { standThrees } from "../threes";
 import { buildAtalaia, buildWasteGate } from "./atalaia";
@@ -45,7 +46,7 @@ export const ermo = defineRegion({
     buildStorm,
     buildWasteSigns,
     (site) => strew(site, STONES),
-    (site) => standThrees(site, BROKEN),
+    (site) => standThrees(site, BROKEN, snowRocksIn(site)),
     mergeKit,
   ],
   finish({ grp }) {

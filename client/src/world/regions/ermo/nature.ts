@@ -89,7 +89,7 @@ export function buildWasteNature(region: Site): void {
       rock.s > 1.3 ? (["monte_neve", "rocha_neve_b"] as const) : (["rocha_neve_b", "rocha_neve_c"] as const);
     return { ...rock, shape: rng() < 0.5 ? first : second };
   });
-  dropSnowRocks(region, ice, fewer(rocks, quality, 90));
+  dropSnowRocks(region, fewer(rocks, quality, 90));
   layBones(
     region,
     scatterErmoBones(rng, quality).map(({ x, z, r, s }) => [x, z, r, s]),

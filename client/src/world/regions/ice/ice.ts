@@ -7,6 +7,7 @@ import { distTo } from "../../terrain/regions/shared";
 import { rockGeometry } from "../../vegetation/rocks";
 import { buildErmoGate } from "../ermo/gate";
 import { defineRegion } from "../site";
+import { snowRocksIn } from "../snow-rocks";
 import { type Strewn, strew } from "../strewn";
 import { standThrees } from "../threes";
 import { buildPeakNature, peakMaterials } from "./nature";
@@ -38,7 +39,7 @@ export const ice = defineRegion({
     buildDragonLair,
     buildPeakSigns,
     (site) => strew(site, STONES),
-    (site) => standThrees(site, WEDGES),
+    (site) => standThrees(site, WEDGES, snowRocksIn(site)),
   ],
   map(context, size) {
     paintGround(context, size, ICE, (heights) => (i, j, _x, _z, h, out) => {

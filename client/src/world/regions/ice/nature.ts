@@ -102,12 +102,12 @@ function snowOnPines(grp: Object3D, M: MaterialSet, trees: readonly TreeRecord[]
 }
 
 function snowRocks(region: Site): void {
-  const { rng, quality, kits } = region;
+  const { rng, quality } = region;
   const rocks = scatterSnowRocks(rng).map((rock): SnowRock => {
     const small = rng() < 0.5 ? "rocha_neve_b" : "rocha_neve_c";
     return { ...rock, shape: rock.s > 2.2 ? "rocha_neve_a" : rock.s > 1.3 ? "monte_neve" : small };
   });
-  dropSnowRocks(region, kits["ice"]?.["rocha_neve_a"] ? kits["ice"] : null, fewer(rocks, quality, 100));
+  dropSnowRocks(region, fewer(rocks, quality, 100));
 }
 
 /** Teeth of ice round the lair, open to the west. */
