@@ -2,7 +2,8 @@ import { smoothstep } from "../../base/numbers";
 
 /**
  * The tint of a land as the ground's material shows it (`terrain.ts` does the same for each corner): a dark or strong
- * tint is lifted, and its hue made purer. What stands on the ground must be as bright as the ground.
+ * tint is lifted, and its hue made purer. What stands on the ground must be as bright as the ground. Only floors that are
+ * painted in their land's own colours, as those of woods, take less of the hue.
  */
 export function shownTint([r, g, b]: readonly [number, number, number], out: [number, number, number]): void {
   const top = Math.max(0.01, r, g, b);

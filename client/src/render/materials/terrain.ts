@@ -7,13 +7,14 @@ import { addPatch, afterStep, replaceStep } from "./patch";
 
 /**
  * The ground of every area. Five layers are blended by weights that lie in the mesh: `splatA` (grass, dirt,
- * rock, cobble) and `splatS` (sand or snow). The brighter layer wins where two meet, so stones and tufts
- * show through, and steep slopes turn to rock by themselves.
+ * rock, cobble) and `splatS` (sand or snow). The higher layer wins where two meet, so stones and tufts
+ * stick out of the other, and steep slopes turn to rock by themselves. The alpha of the maps holds their heights.
+ *
+ * What grows on a land tells which textures its floor has (`FLOORS`): moss and litter in a wood, shingle on a shore.
  *
  * One text serves three variants:
  * - "alto" reads every layer;
- * - "medio" (TERRAIN_FAST) skips absent layers, the wide second read of grass and, on flat ground, two of the
- *   rock's three projections;
+ * - "medio" (TERRAIN_FAST) skips absent layers and, on flat ground, two of the rock's three projections;
  * - "baixo" (TERRAIN_SKIP) skips absent layers and has no relief.
  *
  * One read of the texture `variety` gives every pixel three slow noises. They fray the borders between the layers and
