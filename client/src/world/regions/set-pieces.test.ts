@@ -17,10 +17,15 @@ import { VALLEY_SEED } from "../valley/scatter";
 import { buildSetPieces } from "../valley/set-pieces";
 import type { Placed } from "./near-things";
 
-const drawn = vi.hoisted(() => ({ placed: [] as Placed[] }));
-vi.mock("./near-things", () => ({
-  drawNear: (_site: unknown, _look: unknown, placed: readonly Placed[]) => void drawn.placed.push(...placed),
-}));
+const laid = vi.hoisted(() => ({ placed: [] as Placed[] }));
+vi.mock("./set-pieces", async (original) => {
+  const real = await original<typeof import("./set-pieces")>();
+  const laySetPieces: typeof real.laySetPieces = (plan) => {
+    laid.placed = real.laySetPieces(plan);
+    return laid.placed;
+  };
+  return { ...real, laySetPieces };
+});
 afterAll(forgetTowns);
 
 function furnishValley(quality: Quality): void {
@@ -39,10 +44,10 @@ function furnishValley(quality: Quality): void {
 }
 
 function places(area: string, quality: Quality): string[] {
-  drawn.placed = [];
+  laid.placed = [];
   if (area === "valley") furnishValley(quality);
   else mountArea(area, quality);
-  return drawn.placed.map(({ x, z, s, r }) => [x, z, s, r].map((value) => value.toFixed(3)).join(" "));
+  return laid.placed.map(({ x, z, s, r }) => [x, z, s, r].map((value) => value.toFixed(3)).join(" "));
 }
 
 it.each(["valley", "ash", "ice", "varga", "coast", "desfiladeiro", "ermo"])(

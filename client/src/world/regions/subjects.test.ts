@@ -8,6 +8,7 @@ import { bareTextures } from "../../render/testing";
 import { inPicture } from "../gathering-spots";
 import { CollisionGrid } from "../rules/collision";
 import { REGIONS } from "../terrain/frames";
+import { BRENHAS_ROADS } from "../terrain/regions/brenhas";
 import { COAST_ROADS } from "../terrain/regions/coast";
 import { CANYON_PATH } from "../terrain/regions/desfiladeiro";
 import { ERMO_ROAD } from "../terrain/regions/ermo";
@@ -24,12 +25,12 @@ import { buildSetPieces } from "../valley/set-pieces";
 
 afterAll(forgetTowns);
 
-/** How tall obstacles are that are not drawn with the land's own things, metres. */
-const TALL: { [tag: string]: number } = { tree: 4.6, wall: 2, house: 4, palisade: 2.6, tower: 5, fence: 1.3, post: 2 };
+/** How tall trees are: they are drawn in another way, metres. */
+const TREE = 4.6;
 const LOW = 1.2;
 
 /** What is drawn near the hero alone, by the name of its mesh. */
-const THINGS = /uprights|wedges|stacks|worn|slabs|standards|things/;
+const THINGS = /uprights|wedges|stacks|worn|slabs|standards|stilts|things/;
 
 function valley(): { world: World; scene: Scene } {
   const T = bareTextures();
@@ -93,6 +94,8 @@ const LANDS: readonly (readonly [area: string, ways: readonly Segment[]])[] = [
   ["coast", COAST_ROADS],
   ["desfiladeiro", pathSegments(CANYON_PATH)],
   ["ermo", ERMO_ROAD],
+  ["brenhas", BRENHAS_ROADS],
+  ["swamp", []],
 ];
 
 it.each(LANDS)(
@@ -101,7 +104,10 @@ it.each(LANDS)(
     const { world, scene, areas } = area === "valley" ? { ...valley(), areas: null } : mountArea(area, "medio");
     const cx = area === "valley" ? 0 : REGIONS[area]!.cx;
     const colliders = collidersOf(world.grid).filter(({ tag }) => tag !== "bush");
-    const known = [...builtTops(scene), ...colliders.map(({ x, z, tag }) => ({ x, z, tall: TALL[tag] ?? 0 }))];
+    const known = [
+      ...builtTops(scene),
+      ...colliders.map(({ x, z, tag }) => ({ x, z, tall: tag === "tree" ? TREE : 0 })),
+    ];
     for (const { kind, x, z } of world.nodes) if (kind === "rock") known.push({ x, z, tall: 1.3 });
     const things: Object3D[] = [];
     scene.traverse((one) => {

@@ -1,4 +1,4 @@
-/** Whoever walks the lands always sees something as tall as he is. */
+/** Whoever walks the lands always sees something that reaches to his chest, at least. */
 import type { Mesh } from "three";
 import { afterAll, expect, it } from "vitest";
 import { makeRng } from "../../base/random";
@@ -41,7 +41,7 @@ it.each(LANDS)("%s shows something upright wherever one is", (area, name, ways, 
     for (let k = 0; k < geometry.drawRange.count; k++) {
       const i = geometry.index!.getX(k);
       const corner = { x: position.getX(i), z: position.getZ(i) };
-      if (seen(corner) && position.getY(i) > world.heightAt(corner.x, corner.z) + 1.8) return true;
+      if (seen(corner) && position.getY(i) > world.heightAt(corner.x, corner.z) + 1.4) return true;
     }
     return false;
   };

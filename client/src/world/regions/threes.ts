@@ -46,10 +46,10 @@ const composed = (kinds: readonly UprightKind[]): Scene[] =>
 
 const HIGH = new Set<string>(["wall", "house", "palisade", "tower", "post"]);
 
-/** The buildings of a land, as things to look at. */
+/** The buildings of a land, as things to look at: what is thinner may be a stake or a gravestone. */
 const builtIn = ({ world, frame }: Site): readonly Subject[] =>
   [...new Set([...world.grid.map.values()].flat())]
-    .filter(({ x, tag }) => HIGH.has(tag) && Math.abs(x - frame.cx) < frame.half)
+    .filter(({ x, r, tag }) => HIGH.has(tag) && r > 0.6 && Math.abs(x - frame.cx) < frame.half)
     .map(({ x, z }) => ({ x, z, tall: 2 }));
 
 /** `more` stands there already, obstacles and all, and is drawn with the threes. */

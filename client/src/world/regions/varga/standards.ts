@@ -1,6 +1,6 @@
 /** The steppe's own shape: low, wide, with flags. The clans mark their pastures by them. */
-import { makeTrack, trackDist } from "../../terrain/regions/shared";
-import { vargaHeight } from "../../terrain/regions/varga";
+import { distTo, makeTrack, trackDist } from "../../terrain/regions/shared";
+import { VARGA_PLACES, vargaHeight, vargaRoadDist } from "../../terrain/regions/varga";
 import { rockGeometry } from "../../vegetation/rocks";
 import type { ThreesPlan, Upright } from "../threes";
 import { slab } from "../uprights";
@@ -13,6 +13,9 @@ const FREE_WAYS = makeTrack([
   [82, -96, 93, -96],
   [2, 58, 7, 61],
 ]);
+
+/** Whoever ploughs there ploughs round what stands in the field. */
+const inWheat = (x: number, z: number): boolean => distTo(x, z, VARGA_PLACES.trigal) < VARGA_PLACES.trigal.r - 1;
 
 /** A pole with a long pennant that has flown in every storm. */
 function standard(high: number, reach: number, lean: number): Upright {
@@ -72,5 +75,8 @@ export const STANDARDS: ThreesPlan = {
     stone: { side: [0.62, 0.56, 0.44], top: [1.05, 0.98, 0.78] },
   },
   taken: ({ world: { nodes } }) => [...nodes, ...scatterBushes(nodes.filter(({ kind }) => kind === "tree"))],
-  free: (x, z, pad) => vargaHeight(x, z) > 0.6 && !vargaKeepOut(x, z, pad) && trackDist(FREE_WAYS, x, z) > 1.6 + pad,
+  free: (x, z, pad) =>
+    vargaHeight(x, z) > 0.6 &&
+    (inWheat(x, z) ? vargaRoadDist(x, z) > 3.5 + pad : !vargaKeepOut(x, z, pad)) &&
+    trackDist(FREE_WAYS, x, z) > 1.6 + pad,
 };
