@@ -62,7 +62,7 @@ export function lakeLife(
       const depth = -heightAt(x, z);
       const bay = fbm(0.05 * x + 3, 0.05 * z - 8, 2);
       if (depth > 0.25 && depth < 1.5 && bay > 0.46) marks.push({ kind: "lilies", x, z, r: 1.5 + 1.7 * r });
-      else if (depth > 1 && r < 0.24) marks.push({ kind: "shoal", x, z, r: 1.3 + 3 * r });
+      else if (depth > 1 && r < 0.1) marks.push({ kind: "shoal", x, z, r: 1.4 + 8 * r });
     }
   return marks;
 }

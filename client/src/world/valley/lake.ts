@@ -2,6 +2,7 @@
 import { type BufferGeometry, Mesh, PlaneGeometry, type Scene } from "three";
 import { bakeWaterDepth } from "../../render/materials/water";
 import type { WaterMaterial } from "../../render/types";
+import { type LakeThings, lakeThings } from "../regions/lake-things";
 import { SEA_LEVEL } from "../terrain/bands";
 import { heightAt } from "../terrain/space";
 import { lakeLife, surfaceOf, type WaterMark } from "../water";
@@ -25,13 +26,30 @@ function waterTile(x: number, z: number, life: readonly WaterMark[]): { geometry
   return { geometry: surfaceOf(geometry, here, 0, 0), wet };
 }
 
+const MIDDLE = { x: FIRST.x + 1.5 * TILE, z: FIRST.z + TILE };
+
+/** The quay, its boats and the way out from them. */
+const atQuay = (x: number, z: number): boolean => x > -104 && Math.abs(z - 6) < 14;
+
+let things: LakeThings | null = null;
+
+/** What can be seen in the lake from where people come. */
+export function inLake(): LakeThings {
+  things ??= lakeThings(
+    (x, z) => heightAt(x, z) - SEA_LEVEL,
+    MIDDLE,
+    TILES.x * TILE,
+    (x, z) => x > -165 && !atQuay(x, z),
+  );
+  return things;
+}
+
 /** Adds the lake to the scene. All tiles share one material, which knows the ground below them. */
 export function buildLake(scene: Scene, water: WaterMaterial): Mesh[] {
   const [x0, z0] = [FIRST.x - TILE / 2, FIRST.z - TILE / 2];
   bakeWaterDepth(water, heightAt, x0, z0, TILES.x * TILE, TILES.z * TILE, SEA_LEVEL);
   const waters: Mesh[] = [];
-  const middle = { x: FIRST.x + 1.5 * TILE, z: FIRST.z + TILE };
-  const life = lakeLife((x, z) => heightAt(x, z) - SEA_LEVEL, middle, TILES.x * TILE);
+  const life = [...lakeLife((x, z) => heightAt(x, z) - SEA_LEVEL, MIDDLE, TILES.x * TILE), ...inLake().marks];
   for (let i = 0; i < TILES.x; i++) {
     for (let j = 0; j < TILES.z; j++) {
       const { geometry, wet } = waterTile(FIRST.x + i * TILE, FIRST.z + j * TILE, life);

@@ -3,6 +3,7 @@ import type { Object3D } from "three";
 import { makeRng } from "../../base/random";
 import { ISLAND_QUAYS } from "../../island/rules/layout";
 import type { Quality } from "../../render/types";
+import { SEA_TONES } from "../regions/coast/afloat";
 import { drawNear, type Upright } from "../regions/near-things";
 import { laySetPieces, subjectsAmong } from "../regions/set-pieces";
 import { CollisionGrid } from "../rules/collision";
@@ -12,6 +13,7 @@ import { heightAt } from "../terrain/space";
 import { AREAS, ASH_GATE, COAST_GATE, COAST_GATE_ARRIVAL, PASS_GATE, roadDist, zoneDist } from "../terrain/valley";
 import type { GroundPoint, TreeRecord, World } from "../types";
 import { outdoors } from "../vegetation/outdoors";
+import { inLake } from "./lake";
 import { blocksOpenWay, blocksSouthWay, scatterStumps, wholeForest } from "./scatter";
 import { VALLEY_LOOK, valleyScenes } from "./scenes";
 
@@ -74,6 +76,11 @@ export function buildSetPieces(
     const form: Upright = { pieces: [[model.geo, "stump"]], reach: 0 };
     for (const { x, z, r, s } of scatterStumps(makeRng(STUMP_SEED), quality, trees)) placed.push({ x, z, r, s, form });
   }
+  const { things, solid } = inLake();
+  placed.push(...things);
+  for (const { x, z, r } of solid) grid.add(x, z, r, "rock");
+  const afloat = (x: number, z: number): number => Math.max(drawn(x, z), 0.12);
+  const look = { ...VALLEY_LOOK, tones: { ...VALLEY_LOOK.tones, ...SEA_TONES } };
   const M = { ...world.M, "stone outdoors": outdoors(world.M, "stone") };
-  drawNear({ world, grp: parent, M, frame: { cx: 0, cz: 0 }, drawn, quality }, VALLEY_LOOK, placed);
+  drawNear({ world, grp: parent, M, frame: { cx: 0, cz: 0 }, drawn: afloat, quality }, look, placed);
 }

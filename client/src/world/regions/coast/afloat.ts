@@ -467,18 +467,27 @@ const buoy: Afloat = {
     ],
     [
       put(
-        bough(
-          [
-            [0, 0.7, 0],
-            [0, 2.1, 0],
-          ],
-          0.045,
-          0.035,
-          5,
+        together(
+          bough(
+            [
+              [0, 0.7, 0],
+              [0, 2.1, 0],
+            ],
+            0.045,
+            0.035,
+            5,
+          ),
+          bough(
+            [
+              [0, 0.72, 0],
+              [0, 0.79, 0],
+            ],
+            0.345,
+            0.01,
+            10,
+          ),
         ),
-        0,
-        0,
-        0,
+        ...([0, 0, 0] as const),
         [0.1, 0, 0.16],
       ),
       "drift",
@@ -538,6 +547,9 @@ const trunk: Afloat = {
 };
 
 const ALL = [skerry, net, ledges, mast, weir, tooth, trunk, hulk, buoy] as const;
+
+/** What lakes have, too. */
+export const LAKE_FORMS = [trunk, weir, skerry, buoy] as const;
 
 /** Metres between two of them: the picture shows some nine to each side. */
 const [ACROSS, ALONG] = [15.5, 8];

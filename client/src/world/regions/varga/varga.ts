@@ -22,6 +22,8 @@ import { placeHerbs } from "../../vegetation/place-herbs";
 import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
 import { makeWaterPlane } from "../../water";
+import { SEA_TONES } from "../coast/afloat";
+import { type LakeThings, lakeThings } from "../lake-things";
 import { defineRegion, type Site } from "../site";
 import { standThrees } from "../threes";
 import { buildGarlands } from "./city/garlands";
@@ -52,7 +54,7 @@ export const varga = defineRegion({
   frame: VARGA,
   segments: { alto: 200, medio: 160, baixo: 110 },
   materials,
-  steps: [buildLake, buildVarga, strewPlumes, (site) => standThrees(site, STANDARDS)],
+  steps: [buildLake, buildVarga, strewPlumes, furnish],
   map: paintMap,
 });
 
@@ -76,11 +78,27 @@ function materials(context: Pick<Site, "M" | "P" | "kits">): MaterialSet {
   return own;
 }
 
+const inLake = (): LakeThings => lakeThings(vargaHeight, lago, 2.4 * lago.r);
+
+/** What stands on the steppe, and what floats in its lake, is drawn as one. */
+function furnish(site: Site): void {
+  const { things, solid } = inLake();
+  for (const { x, z, r } of solid) site.world.grid.add(VARGA.cx + x, z, r, "rock");
+  const afloat = (x: number, z: number): number => Math.max(site.drawn(x, z), 0.12);
+  const look = { ...STANDARDS, tones: { ...STANDARDS.tones, ...SEA_TONES } };
+  standThrees(
+    { ...site, drawn: afloat },
+    look,
+    things.map((one) => ({ ...one, x: VARGA.cx + one.x })),
+  );
+}
+
 function buildLake({ grp, M, quality }: Site): void {
   const size = 3.6 * lago.r;
   const n = quality === "baixo" ? 22 : 34;
   const lake = { width: size, depth: size, x: lago.x, z: lago.z, segments: [n, n] as const };
-  grp.add(makeWaterPlane(M, VARGA, vargaHeight, { ...lake, alive: true, deep: 0x1b3a42, shallow: 0x64826a }));
+  const { marks } = inLake();
+  grp.add(makeWaterPlane(M, VARGA, vargaHeight, { ...lake, marks, alive: true, deep: 0x1b3a42, shallow: 0x64826a }));
 }
 
 /** All that is built goes into one batcher with its districts and places. */
