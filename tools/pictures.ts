@@ -269,8 +269,10 @@ async function visit(page: Page, x: number, z: number, hour: number): Promise<vo
       await dbg.tpWait(px, pz);
       // The game may have begun a crossing of its own. Until it ends, the camera looks at where the hero was.
       await game?.crossing;
-      // Nobody stands in a rock or a trunk: whoever was put there steps out of it, perhaps into the next.
-      for (let i = 0; i < 4; i++) game?.world.grid.resolve(game.pos, 0.6);
+      // As whoever was saved there: out of rocks, trunks and deep water.
+      game?.findFooting();
+      // What a creature of the last place has done to him goes on.
+      if (game) game.status.poison = null;
       dbg.time(h / 24);
       dbg.step(2);
       dbg.time(h / 24);
