@@ -216,6 +216,22 @@ export function strands(
   return strokes.done();
 }
 
+/** Rods that rise from a willow's head, bend outward and hang down: `high` is the head, `reach` how far they stand out. */
+export function rods(high: number, reach: number, long: number, seed: number, count = 34): BufferGeometry {
+  const rng = makeRng(seed);
+  const strokes = new Strokes();
+  for (let k = 0; k < count; k++) {
+    const a = 2.399963 * k;
+    const far = reach * (0.3 + 0.7 * Math.sqrt((k + 0.5) / count)) * (0.85 + 0.3 * rng());
+    const hang = long * (0.6 + 0.6 * rng()) * (0.5 + (0.5 * far) / reach);
+    const spot = (out: number, y: number): Vector3 => at(out * far * Math.cos(a), high + y, out * far * Math.sin(a));
+    const light = (0.6 + 0.55 * rng()) * (0.75 + (0.35 * k) / count);
+    const line = [spot(0.1, 0), spot(0.55, 0.42), spot(0.92, 0.22), spot(1.06, 0.1 - 0.5 * hang), spot(1.02, -hang)];
+    strokes.band(line, 0.17 * (0.8 + 0.5 * rng()), [light, light, 0.85 * light], 0.15);
+  }
+  return strokes.done();
+}
+
 /** Lines that are as thin as a hair: a spider's, or a net's. */
 export function threads(lines: readonly (readonly [Point, Point])[], wide = 0.022): BufferGeometry {
   const strokes = new Strokes();

@@ -1,18 +1,27 @@
 /** Brenhas Escuras: a forest in which noon looks like dusk. */
 import { Color, type MeshStandardMaterial } from "three";
 import { flagsOf } from "../../../render/flags";
+import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import type { MaterialSet } from "../../../render/types";
 import { glowDecalMaterial } from "../../fire-light";
 import { hillShade, mapDisc, mapPixel, paintGround } from "../../minimap";
-import { BRENHAS, BRENHAS_PLACES, brenhasRoadDist } from "../../terrain/regions/brenhas";
+import { BRENHAS, BRENHAS_PLACES, brenhasHeight, brenhasRoadDist } from "../../terrain/regions/brenhas";
+import { buildRays, type Rays } from "../rays";
 import { defineRegion, type Site } from "../site";
 import { buildForest, buildPond, woodsMaterials } from "./nature";
-import { buildRays } from "./rays";
-import { thicket } from "./scatter";
+import { blocked, thicket } from "./scatter";
 import { buildBandits, buildCircle, buildCoastGate, buildGrove, buildJetty, buildOldOak } from "./sights";
 import { buildSigns } from "./signs";
 import { buildVillage } from "./village";
 import { buildWeavers, threadMaterial } from "./weavers";
+
+const RAYS: Rays = {
+  ...{ seed: 740873, light: [0.115, 0.108, 0.06], most: 140 },
+  fits(x, z) {
+    const h = brenhasHeight(x, z);
+    return h > 0.5 && h < 20 && thicket(x, z) > 0.4 && !blocked(x, z, 1);
+  },
+};
 
 export const brenhas = defineRegion({
   frame: BRENHAS,
@@ -21,7 +30,7 @@ export const brenhas = defineRegion({
   steps: [
     buildPond,
     buildForest,
-    buildRays,
+    (site) => buildRays(site, RAYS),
     buildVillage,
     buildCoastGate,
     buildBandits,
@@ -57,7 +66,7 @@ function materials({ M, T }: Pick<Site, "M" | "T">): MaterialSet {
   rune.name = "druids' lines";
   rune.emissive.setHex(0xb8d060);
   rune.emissiveIntensity = 1.1;
-  own["rune"] = rune;
+  own["rune"] = occlusionCutout(rune, "rune");
   own["silk"] = threadMaterial();
   own["sunlight"] = glowDecalMaterial(T.pool, 0xffe0a0);
   return own;

@@ -2,7 +2,7 @@
 import type { Upright, UprightLook } from "../near-things";
 import type { Scene } from "../set-pieces";
 import { bough, boulder, cairn, cloth, planks, post, put, thatch, together } from "../set-shapes";
-import { hook, hookStrands, limb, snappedTrunk, stilted, strands, threads } from "../wood-shapes";
+import { hook, hookStrands, limb, rods, snappedTrunk, stilted, strands, threads } from "../wood-shapes";
 
 type Point = readonly [x: number, y: number, z: number];
 
@@ -86,41 +86,29 @@ export const fallenTrunks: readonly Upright[] = [
   { pieces: [[snappedTrunk(1.5, 0.2, 41, 1), "wood"]], reach: 0.25, lean: 0.3 },
 ];
 
-/** A pollard willow: its rods droop to the ground. */
-const willow = (seed: number, high: number): Upright => {
-  const tips = Array.from({ length: 15 }, (_, k) => {
-    const a = 2.4 * k + seed;
-    const far = 0.35 + 0.95 * ((0.618 * k) % 1);
-    return [
-      far * Math.cos(a),
-      high + 0.55 - 0.35 * far * far,
-      0.1 + 0.8 * far * Math.sin(a),
-      high * (0.5 + 0.3 * far),
-    ] as const;
-  });
-  return {
-    pieces: [
-      [
-        limb(
-          [
-            [0.1, -0.3, 0],
-            [0.04, 0.3, 0],
-            [-0.05, 0.65 * high, 0],
-            [0.05, high, 0],
-          ],
-          0.46,
-          0.36,
-          seed,
-          9,
-        ),
-        "wood",
-      ],
-      [put(boulder(seed, 0.5, 0.42, 0.46), 0.05, high - 0.12, 0), "wood"],
-      [strands(tips, seed, 0.1), "willow"],
+/** A pollard willow: its rods droop toward the ground. */
+const willow = (seed: number, high: number): Upright => ({
+  pieces: [
+    [
+      limb(
+        [
+          [0.1, -0.3, 0],
+          [0.04, 0.3, 0],
+          [-0.05, 0.65 * high, 0],
+          [0.05, high, 0],
+        ],
+        0.46,
+        0.36,
+        seed,
+        9,
+      ),
+      "wood",
     ],
-    reach: 0.5,
-  };
-};
+    [put(boulder(seed, 0.5, 0.36, 0.46), 0.05, high - 0.16, 0), "wood"],
+    [rods(high + 0.1, 1.25, 0.62 * high, seed), "willow"],
+  ],
+  reach: 0.5,
+});
 
 /** It went down at its mooring. */
 const boat: Upright = {

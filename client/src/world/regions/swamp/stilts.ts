@@ -32,7 +32,7 @@ const KEPT = [
 ] as const;
 
 export const STILTS: ThreesPlan = {
-  ...{ name: "swamp stilts", seed: 23049, half: 135 },
+  ...{ name: "swamp things", seed: 23049, half: 135 },
   kinds: () => [
     {
       tall: [drowned(4.2, 0.26, 3, 0.9, 0.08), drowned(3.6, 0.3, 8, 0.9, 0.12)],

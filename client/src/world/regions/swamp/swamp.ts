@@ -3,8 +3,10 @@ import { MeshBasicMaterial, MeshStandardMaterial } from "three";
 import { flagsOf } from "../../../render/flags";
 import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import { hillShade, paintGround } from "../../minimap";
-import { SWAMP } from "../../terrain/regions/swamp";
+import { distTo } from "../../terrain/regions/shared";
+import { SWAMP, SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
 import { buildDesfiladeiroGate } from "../desfiladeiro/gate";
+import { buildRays, type Rays } from "../rays";
 import { defineRegion } from "../site";
 import { standThrees } from "../threes";
 import { buildSwampNature, buildSwampWater, swampMaterials } from "./nature";
@@ -12,6 +14,12 @@ import { buildPools } from "./pools";
 import { buildAltar, buildLair, buildMausoleum, buildPalafitas, buildSwampGates } from "./sights";
 import { buildSwampSigns, buildWisps } from "./signs";
 import { STILTS } from "./stilts";
+
+/** Where the mist is thin. */
+const RAYS: Rays = {
+  ...{ seed: 23050, light: [0.07, 0.075, 0.05], most: 90 },
+  fits: (x, z) => swampHeight(x, z) < 6 && distTo(x, z, SWAMP_PLACES.post) > 24,
+};
 
 export const swamp = defineRegion({
   frame: SWAMP,
@@ -50,6 +58,7 @@ export const swamp = defineRegion({
     buildSwampSigns,
     buildWisps,
     (site) => standThrees(site, STILTS),
+    (site) => buildRays(site, RAYS),
   ],
   map(context, size) {
     paintGround(context, size, SWAMP, (heights) => (i, j, _x, _z, h, out) => {

@@ -1,16 +1,21 @@
 /** Where the leaves let it through, the sun stands in the air. */
 import { AdditiveBlending, Color, CylinderGeometry, DoubleSide, Mesh, ShaderMaterial } from "three";
-import { makeRng } from "../../../base/random";
-import { flagsOf } from "../../../render/flags";
-import { mergeGeos } from "../../../render/geometry/merge";
-import { uOpenDay } from "../../../render/uniforms";
-import { within } from "../../gathering-spots";
-import { BRENHAS, brenhasHeight } from "../../terrain/regions/brenhas";
-import { groupByCell } from "../../vegetation/instancing";
-import type { Site } from "../site";
-import { blocked, thicket } from "./scatter";
+import { makeRng } from "../../base/random";
+import { flagsOf } from "../../render/flags";
+import { mergeGeos } from "../../render/geometry/merge";
+import { uOpenDay } from "../../render/uniforms";
+import { within } from "../gathering-spots";
+import { groupByCell } from "../vegetation/instancing";
+import type { Site } from "./site";
 
-const SEED = 740873;
+export interface Rays {
+  seed: number;
+  /** The light's colour, linear. */
+  light: readonly [r: number, g: number, b: number];
+  /** How many groups of them at most, and whether one falls on a local point. */
+  most: number;
+  fits(x: number, z: number): boolean;
+}
 
 /** Its rim fades like the edge of a beam; so do its foot, and its top, which hangs before the camera. */
 const VERTEX = /* glsl */ `
@@ -43,21 +48,21 @@ void main() {
 /** Metres that a ray reaches up, and how far it comes from the south-east. */
 const [HIGH, SLANT] = [9, 0.5];
 
-export function buildRays({ grp, drawn, quality }: Site): void {
+export function buildRays({ grp, drawn, quality, frame }: Site, { seed, light, most, fits }: Rays): void {
   if (quality === "baixo") return;
-  const rng = makeRng(SEED);
+  const rng = makeRng(seed);
   const places: { x: number; z: number; r: number }[] = [];
-  for (let tries = 0; tries < 6000 && places.length < 420; tries++) {
-    const [x, z, r] = [within(rng, 190), within(rng, 190), 0.35 + 0.55 * rng()];
-    const h = brenhasHeight(x, z);
-    if (h < 0.5 || h > 20 || thicket(x, z) < 0.4 || blocked(x, z, 1)) continue;
+  const half = frame.half - 40;
+  for (let tries = 0; tries < 6000 && places.length < 3 * most; tries++) {
+    const [x, z, r] = [within(rng, half), within(rng, half), 0.35 + 0.55 * rng()];
+    if (!fits(x, z)) continue;
     if (places.some((one) => Math.abs(one.x - x) < 6 && Math.abs(one.z - z) < 5)) continue;
     // Two or three fall side by side.
     for (let k = 0; k < 3; k++)
       places.push({ x: x + 1.3 * k + 0.4 * rng(), z: z + 0.7 * (rng() - 0.5), r: r * (0.5 + rng()) });
   }
   const air = new ShaderMaterial({
-    ...{ name: "rays in the woods", uniforms: { uLit: { value: new Color(0.115, 0.108, 0.06) }, uOpenDay } },
+    ...{ name: "rays of the sun", uniforms: { uLit: { value: new Color(...light) }, uOpenDay } },
     ...{ vertexShader: VERTEX, fragmentShader: FRAGMENT, fog: false },
     ...{ transparent: true, blending: AdditiveBlending, depthWrite: false, side: DoubleSide },
   });
@@ -66,7 +71,7 @@ export function buildRays({ grp, drawn, quality }: Site): void {
     const beams = group.map(({ x, z, r }) => {
       const beam = new CylinderGeometry(0.7 * r, r, HIGH, 10, 1, true);
       const position = beam.getAttribute("position");
-      const [wx, ground] = [BRENHAS.cx + x, drawn(BRENHAS.cx + x, z)];
+      const [wx, ground] = [frame.cx + x, drawn(frame.cx + x, z)];
       for (let i = 0; i < position.count; i++) {
         const up = position.getY(i) + 0.5 * HIGH;
         position.setXYZ(i, wx + position.getX(i) + SLANT * up, ground + up, z + position.getZ(i) + 0.2 * up);
