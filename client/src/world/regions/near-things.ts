@@ -16,6 +16,7 @@ import { lerp, smoothstep } from "../../base/numbers";
 import { flagsOf } from "../../render/flags";
 import { placement } from "../../render/geometry/mesh-batcher";
 import { cutTrunk } from "../../render/materials/occlusion-cutout";
+import { addPatch, afterStep } from "../../render/materials/patch";
 import type { GroundPoint } from "../types";
 import type { Site } from "./site";
 
@@ -325,5 +326,19 @@ function uprightMaterial(stone: MeshStandardMaterial, name: string): MeshStandar
   own.transparent = true;
   own.color.setScalar(1.65 * BRIGHTEST);
   own.forceSinglePass = true;
-  return cutTrunk(own, name);
+  return cutTrunk(glowing(own), name);
 }
+
+/** What is painted as red as embers gives its own light. */
+const glowing = (material: MeshStandardMaterial): MeshStandardMaterial =>
+  addPatch(material, {
+    kind: "embers",
+    key: "embers",
+    apply(shader) {
+      shader.fragmentShader = afterStep(
+        shader.fragmentShader,
+        "emissivemap_fragment",
+        "totalEmissiveRadiance += diffuseColor.rgb * ( 0.55 * smoothstep( 0.42, 0.6, vColor.r - vColor.b ) );",
+      );
+    },
+  });
