@@ -206,7 +206,7 @@ const SHORE: LandGrowth = {
       const { y, grass, dirt, sand, heart, foot, dice } = spot;
       const [a, b, c] = dice;
       const much = grass + 0.5 * dirt + 0.6 * sand;
-      if (y < 0.9) return 0;
+      if (y < 0.6) return 0;
       if (gathers(spot, 0.75 * much) || (foot && a < 0.5 * much)) {
         color.setRGB(2, 1.62, 1.9).multiplyScalar(0.85 + 0.3 * b);
         spot.tall = 0.8 + 0.35 * Math.max(0, heart);
