@@ -232,14 +232,14 @@ export function skirt({ x, z, wide, high, seed, shade = 0.5, lee = 0 }: Foot): B
     };
     const inside = -0.35 * Math.min(x, z);
     return [
-      put(inside, heap, shade, 1),
-      put(0.28 * far, 0.45 * heap + 0.02, 0.5 + 0.5 * shade, 0.85),
-      put(0.62 * far, 0.12 * heap + 0.04, 1, 0.34),
+      put(inside, heap, shade, 0.8),
+      put(0.28 * far, 0.45 * heap + 0.02, 0.5 + 0.5 * shade, 0.62),
+      put(0.62 * far, 0.12 * heap + 0.04, 1, 0.24),
       put(far, 0.03, 1, 0),
     ];
   });
   const up = new Vector3(0, 1, 0);
-  const middle = carving.corner(new Vector3(0, high, 0), up, shade);
+  const middle = carving.corner(new Vector3(0, high, 0), up, shade, up, 0.5);
   rings.forEach((ring, k) => {
     const next = rings[(k + 1) % ROUND]!;
     for (let i = 0; i < 3; i++) carving.face(next[i]!, next[i + 1]!, ring[i + 1]!, ring[i]!);

@@ -138,7 +138,7 @@ export const CRACKED: ThreesPlan = {
           0,
           0.04,
         ),
-        up({ wide: 1.9, high: 0.85, thick: 1.2, clefts: [[0, 0.2]], seed: 41 }, 0, 0.06),
+        up({ wide: 1.9, high: 1.1, thick: 1.2, clefts: [[0, 0.2]], seed: 41 }, 0, 0.06),
       ],
     },
     {
@@ -152,7 +152,7 @@ export const CRACKED: ThreesPlan = {
     ...HEATH_TONES,
     stone: { side: [0.42, 0.38, 0.39], top: [0.66, 0.6, 0.57] },
     ember: { side: [3.6, 0.95, 0.22], top: [3.6, 0.95, 0.22] },
-    grit: { side: [0.46, 0.41, 0.39], top: [0.46, 0.41, 0.39], drift: true },
+    grit: { side: [0.5, 0.4, 0.35], top: [0.5, 0.4, 0.35], drift: true },
     coal: { side: [0.25, 0.225, 0.225], top: [0.46, 0.42, 0.4] },
   },
   taken: ({ world }) => [...scatterCharred("medio"), ...world.nodes],
