@@ -191,6 +191,8 @@ if ( gW.y > 0.05 )
 	vec4 earth = textureGrad( tD, atD, gDxD, gDyD );
 	gH.y = earth.a;
 	cD = earth.rgb * evenOut( tD, atD, vMeanD, 0.5 );
+	// It is no lighter than the rock of its land.
+	cD *= min( 1.0, 0.87 * brightness( textureLod( tR, vec2( 0.5 ), 16.0 ).rgb ) / max( brightness( vMeanD ), 0.01 ) );
 	// Water stands in the hollows of a bog, as dark and smooth as glass.
 	gPool = max( uFloor.w, 0.0 ) * smoothstep( 0.34, 0.27, gH.y + 0.25 * ( gVary.b - 0.45 ) );
 	cD *= 1.0 - gPool * vec3( 0.66, 0.55, 0.42 );

@@ -202,13 +202,13 @@ export const plates: Recipe = ({ size }) =>
       const buried = smoothstep(0.56, 0.62, dust[i]! + 0.16 * (worn[i]! - 0.5));
       const plate = 0.93 + 0.12 * large.id[i]! + 0.07 * brush(tone[i]!) + 0.1 * rim - 0.28 * joint;
       const sand = 0.98 + 0.06 * brush(worn[i]!);
-      const colour = mixed([0.4, 0.372, 0.345], [0.42, 0.385, 0.345], buried);
+      const colour = mixed([0.36, 0.335, 0.31], [0.378, 0.347, 0.31], buried);
       put(out, colour, lerp(plate, sand, buried), lerp(0.72 + 0.12 * rim - 0.62 * joint, 0.36, buried));
     };
   })
     .strew({
       ...{ count: 420, seed: 216, from: 0.004, to: 0.013, foot: 0.2, where: [5, 0.5] },
-      shape: chip([0.35, 0.325, 0.305], [0.45, 0.42, 0.385], 0.6),
+      shape: chip([0.315, 0.293, 0.275], [0.405, 0.378, 0.347], 0.6),
     })
     .painter();
 

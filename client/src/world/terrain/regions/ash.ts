@@ -76,8 +76,8 @@ const ashSplat = splatOf(() => {
   paint.rock = 1.3 + 1.2 * smoothstep(5, 12, h) + 0.6 * smoothstep(0.5, 0.7, coarse);
   paint.sand = 2 * shore;
   paint.light = 0.88 + 0.22 * fine;
-  if (inCaldera) tint(0.27, 0.22, 0.2);
-  else tint(0.335, 0.32, 0.322);
+  if (inCaldera) tint(0.385, 0.313, 0.285);
+  else tint(0.41, 0.391, 0.393);
 });
 
 export const ashSpawns = (): SpawnZone[] => [

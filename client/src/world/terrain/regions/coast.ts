@@ -229,7 +229,7 @@ function paintLand(): void {
   paint.rock = (0.9 * smoothstep(0.55, 0.75, coarse) + 0.6 * smoothstep(12, 22, h)) * (1 - 0.6 * beach);
   paint.sand = 2.4 * beach;
   paint.light = 0.9 + 0.2 * fine;
-  tint(0.395, 0.378, 0.342);
+  tint(0.38, 0.363, 0.328);
   tintTowards(0.385, 0.35, 0.295, beach);
 }
 
