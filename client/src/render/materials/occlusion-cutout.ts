@@ -45,8 +45,11 @@ varying vec3 vOccPoint;
 varying vec4 vOccFoot;
 `;
 
-/** Metres from a point to the window in a wall, as seen at the distance of who stands behind it; below 0 lies within. */
-const window = (radius: number): string => /* glsl */ `
+/**
+ * Metres from a point to the window in a wall, as seen at the distance of who stands behind it; below 0 lies within.
+ * What stands beside him opens only `beside` times as far.
+ */
+const window = (radius: number, beside = 1): string => /* glsl */ `
 float occWindow( vec3 place ) {
 	vec3 sight = place + vec3( 0.0, 1.1, 0.0 ) - cameraPosition;
 	vec3 toPoint = vOccPoint - cameraPosition;
@@ -54,6 +57,8 @@ float occWindow( vec3 place ) {
 	float high = vOccPoint.y - place.y;
 	// Low things hide nobody unless they stand right before him: barrels beside the way stay whole.
 	float radius = ${glslFloat(radius)} * ( 0.25 + 0.75 * smoothstep( 0.7, 2.4, high ) );
+	// What stands beside him opens no farther than he reaches; what hangs before the camera would hide all round him.
+	radius *= mix( ${glslFloat(beside)}, 1.0, smoothstep( 0.12, 0.34, 1.0 - t ) );
 	float aside = distance( toPoint, sight * t ) / max( t, 0.02 ) - radius;
 	return max( max( aside, 12.0 * ( t - 0.97 ) ), 0.6 - high );
 }`;
@@ -96,8 +101,8 @@ const edge = (...shapes: readonly string[]): string =>
   `\nfloat occEdge( vec3 place ) { return ${shapes.reduce((a, b) => `min( ${a}, ${b} )`)}; }`;
 
 const SHAPES: Readonly<Record<Opening, string>> = {
-  wall: window(3.3) + edge("occWindow( place )"),
-  cave: window(2.4) + edge("occWindow( place )"),
+  wall: window(3.3, 0.38) + edge("occWindow( place )"),
+  cave: window(2.4, 0.65) + edge("occWindow( place )"),
   crown: window(2.3) + FELLED + edge("occWindow( place )", "occFelled( place )"),
   wood: BODY + FELLED + NEAR + edge("occBody( place )", "occFelled( place )", "occNear( place )"),
 };
