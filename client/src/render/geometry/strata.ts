@@ -110,7 +110,7 @@ export function strata(beds: readonly Bed[], how: Strata): BufferGeometry {
   const tones = walls.map(() => 0.92 + 0.16 * rng());
   rings.forEach((ring, i) => {
     const [below, above] = [rings[i - 1] ?? ring, rings[i + 1] ?? ring];
-    if (i) along += Math.hypot(ring.y - below.y, ring.r - below.r);
+    for (let k = 0; i && k < round; k++) along += at(ring, k).distanceTo(at(below, k)) / round;
     let across = 0;
     for (let k = 0; k <= round; k++) {
       const p = at(ring, k);
