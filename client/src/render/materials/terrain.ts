@@ -255,7 +255,9 @@ if ( gWs > 0.05 )
 {
 	vec4 drift = LAYER( tS, atS, 0.2, gDx.xz, gDy.xz );
 	gHs = drift.a;
-	cS = drift.rgb * mix( 0.88, 1.04, gVary.r );
+	// Ripples come and go: between them the sand lies smooth.
+	cS = mix( drift.rgb, textureLod( tS, vec2( 0.5 ), 16.0 ).rgb, 0.85 * smoothstep( 0.3, 0.62, gVary.g ) );
+	cS *= mix( 0.88, 1.04, gVary.r );
 	// All open water stands at height 0.
 	float soaked = smoothstep( 0.42, 0.1, vGround.y + 0.25 * gVary.b ) * min( gWs, 1.0 );
 	cS *= 1.0 - soaked * vec3( 0.5, 0.46, 0.4 );
@@ -402,7 +404,7 @@ export const FLOORS = {
   bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.5, wet: 1 },
   heath: { ...PLAIN, dirt: "shingle", rock: "plates", own: 0.2, beds: 0.6 },
   canyon: { ...PLAIN, dirt: "plates", rock: "plates", beds: 1 },
-  shore: { ...PLAIN, dirt: "shingle", beds: 1 },
+  shore: { ...PLAIN, dirt: "shingle", own: 0.6, beds: 1 },
   snow: { ...PLAIN, dirt: "shingle", rock: "plates", wet: -1 },
   waste: { ...PLAIN, dirt: "shingle", rock: "plates", wet: -1 },
 } satisfies { [grows: string]: Floor };

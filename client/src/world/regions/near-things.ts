@@ -17,6 +17,7 @@ import { flagsOf } from "../../render/flags";
 import { placement } from "../../render/geometry/mesh-batcher";
 import { cutTrunk } from "../../render/materials/occlusion-cutout";
 import { addPatch, afterStep } from "../../render/materials/patch";
+import type { CollisionGrid } from "../rules/collision";
 import type { GroundPoint } from "../types";
 import type { Site } from "./site";
 
@@ -44,6 +45,8 @@ export interface Upright {
   far?: Pieces;
   /** Metres round it that stop a walker; 0 for what one steps over. */
   reach: number;
+  /** What stops him where one circle would not fit: east and south of its foot, and how far round. */
+  solid?: readonly (readonly [x: number, z: number, r: number])[];
   /** How far it leans to its own −x, in radians: a little more or less by chance. */
   lean?: number;
   /** A turn that all of them share, so that all lean the same way. */
@@ -251,6 +254,16 @@ class Writer {
     for (const buffer of Object.values(this.shape.attributes) as BufferAttribute[])
       send(buffer, buffer.itemSize * this.vertices);
     send(this.shape.index!, this.corners);
+  }
+}
+
+/** Stops walkers where things stand. */
+export function standInTheWay(grid: CollisionGrid, placed: readonly Placed[]): void {
+  for (const { x, z, r, s, form } of placed) {
+    const [c, d] = [s * Math.cos(form.toward ?? r), s * Math.sin(form.toward ?? r)];
+    if (form.solid)
+      for (const [u, v, far] of form.solid) grid.add(x + c * u + d * v, z + c * v - d * u, s * far, "rock");
+    else if (form.reach) grid.add(x, z, form.reach * s, "rock");
   }
 }
 

@@ -2,7 +2,7 @@
 import { CollisionGrid } from "../rules/collision";
 import { regionSpawnZones } from "../rules/zones";
 import type { GroundPoint } from "../types";
-import { drawNear, type Placed, type Upright, type UprightLook } from "./near-things";
+import { drawNear, type Placed, standInTheWay, type Upright, type UprightLook } from "./near-things";
 import { laySetPieces, type Scene, type Subject, subjectsAmong } from "./set-pieces";
 import type { Site } from "./site";
 
@@ -68,7 +68,7 @@ export function standThrees(site: Site, plan: ThreesPlan, more: readonly Placed[
       !homes.some((home) => Math.hypot(home.x - x, home.z - z) < pad + 3) &&
       !BUILT.some((tag) => world.grid.any(x, z, pad + 0.6, tag)),
   });
-  for (const { x, z, s, form } of placed) if (form.reach) world.grid.add(x, z, form.reach * s, "rock");
+  standInTheWay(world.grid, placed);
   const lee = plan.lee?.();
   const tails = lee ? placed.flatMap((one) => (one.form.reach ? [{ ...one, form: lee }] : [])) : [];
   drawNear(site, plan, [...placed, ...tails, ...more]);

@@ -202,17 +202,16 @@ const HEATH: LandGrowth = {
 /** Grey sand and thin turf: marram in clumps, thrift, and what the tide brought. */
 const SHORE: LandGrowth = {
   rules: {
+    /** Dense drifts, tallest in their middle, and quiet ground between them. */
     blades(spot, color) {
-      const { y, grass, dirt, sand, heart, foot, dice } = spot;
+      const { x, z, y, heart, foot, dice } = spot;
       const [a, b, c] = dice;
-      const much = grass + 0.5 * dirt + 0.6 * sand;
-      if (y < 0.6) return 0;
-      if (gathers(spot, 0.75 * much) || (foot && a < 0.5 * much)) {
-        color.setRGB(2, 1.62, 1.9).multiplyScalar(0.85 + 0.3 * b);
-        spot.tall = 0.8 + 0.35 * Math.max(0, heart);
-        return 0.9 + 0.6 * c;
-      }
-      return 0;
+      if (y < 0.6 || !((heart > 0.22 && a < 0.5 + heart) || (foot && a < 0.4))) return 0;
+      // Some drifts are straw already.
+      const straw = smoothstep(0.35, 0.65, valueNoise(0.07 * x + 5, 0.07 * z));
+      color.setRGB(2.5 + 0.9 * straw, 2.15 + 0.5 * straw, 2.1).multiplyScalar(0.95 + 0.3 * b);
+      spot.tall = 0.75 + 0.5 * Math.max(0, heart);
+      return 0.55 + 0.45 * c + 0.75 * Math.max(0, heart);
     },
     blossoms({ y, sand, heart, kind, foot, dice: [a, b, c] }, color) {
       if (y < 1.2 || sand > 0.8 || kind < 0.3 || (!foot && (heart < -0.35 || heart > 0.35)) || a > 0.7) return 0;

@@ -1,7 +1,23 @@
 /** What the sea has thrown on the coast, and what its people have hung up, turned over and forgotten there. */
+import { type BufferGeometry, Float32BufferAttribute } from "three";
+import { clamp, lerp } from "../../../base/numbers";
 import type { Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
-import { bough, cloth, loose, planks, post, put, ribs, ropeRing, thatch, together } from "../set-shapes";
+import {
+  bough,
+  boulder,
+  cairn,
+  chunk,
+  cloth,
+  loose,
+  planks,
+  post,
+  put,
+  ropeRing,
+  thatch,
+  together,
+} from "../set-shapes";
+import { shipsBow, upturnedBoat } from "./hulls";
 
 export const COAST_TONES: { readonly [name: string]: Tone } = {
   bleached: { side: [0.85, 0.79, 0.68], top: [1.4, 1.32, 1.16] },
@@ -11,54 +27,77 @@ export const COAST_TONES: { readonly [name: string]: Tone } = {
   rust: { side: [0.36, 0.26, 0.22], top: [0.62, 0.44, 0.36] },
   basalt: { side: [0.3, 0.32, 0.36], top: [0.74, 0.76, 0.76] },
   tar: { side: [0.2, 0.19, 0.19], top: [0.42, 0.4, 0.4] },
-  sail: { side: [1.2, 1.1, 0.92], top: [1.5, 1.4, 1.2] },
+  planks: { side: [0.6, 0.52, 0.44], top: [0.98, 0.87, 0.74] },
+  fish: { side: [1.5, 1.28, 1], top: [2.2, 1.9, 1.5] },
+  salt: { side: [1.75, 1.75, 1.75], top: [2.5, 2.5, 2.45] },
+  brine: { side: [0.5, 0.72, 0.72], top: [0.95, 1.3, 1.26] },
+  fire: { side: [3.9, 2, 0.45], top: [3.9, 2, 0.45] },
 };
 
 const black = (seed: number, wide: number, high: number): Upright => loose("basalt", seed, wide, high);
 
-const float = (x: number, y: number, z: number, r = 0.2) =>
-  put(thatch(8, [0.02, -r], [0.8 * r, -0.6 * r], [r, 0.1 * r], [0.7 * r, 0.8 * r], [0.01, r]), x, y, z);
-
-const hull: Upright = {
-  pieces: [
-    [ribs(5, 3, 1.75, 0.85, 0.075), "bleached"],
-    [
-      together(
-        bough(
-          [
-            [-2, 0.05, 0],
-            [0, 0.08, 0],
-            [1.7, 0.15, 0],
-            [2.3, 0.9, 0],
-            [2.45, 2, 0],
-          ],
-          0.12,
-          0.09,
-          5,
-        ),
-        put(planks([2.3, 0.2, 0.05, 0, 0, 0]), -0.35, 0.5, 0.83, [0.2, 0.04, 0.03]),
-        put(planks([1.5, 0.2, 0.05, 0, 0, 0]), -0.65, 0.85, 0.92, [0.1, 0.05, -0.04]),
-      ),
-      "bleached",
-    ],
-  ],
-  reach: 1.05,
-};
-
+/** It lies on its back: the spine in the sand, the ribs round who walks in, the jaws wide open. */
 const whale: Upright = {
   pieces: [
-    [ribs(4, 2.6, 2.5, 1, 0.11), "bone"],
     [
       together(
-        ...[-1.9, -1.25, -0.6, 0.05, 0.7, 1.35].map((x, k) =>
-          put(thatch(6, [0.02, -0.2], [0.24, -0.12], [0.2, 0.16], [0.01, 0.22]), x, 0.12, 0.03 * (k % 3), [0, 0, 1.5]),
+        ...Array.from({ length: 7 }, (_, k) => {
+          const x = 0.55 * k - 2.3;
+          const big = Math.sin(Math.PI * (0.16 + 0.11 * k)) ** 0.8;
+          return [-1, 1].map((side) =>
+            bough(
+              [
+                [x, 0.1, 0.1 * side],
+                [x - 0.05, 0.3 * big, 0.75 * big * side],
+                [x - 0.12, 1.15 * big, 1.08 * big * side],
+                [x - 0.2, (k === 4 && side > 0 ? 1.4 : 1.95) * big, 0.72 * big * side],
+              ],
+              0.13,
+              0.05,
+              5,
+            ),
+          );
+        }).flat(),
+        ...Array.from({ length: 11 }, (_, k) =>
+          put(
+            thatch(6, [0.02, -0.17], [0.2, -0.13], [0.17, 0.1], [0.2, 0.16], [0.01, 0.18]),
+            0.37 * k - 2.6,
+            0.12,
+            0,
+            [0, 0, 1.5],
+            1.15 - 0.04 * Math.abs(k - 5),
+          ),
         ),
+        ...[-1, 1].map((side) =>
+          bough(
+            [
+              [1.6, 0.2, 0.5 * side],
+              [2.2, 0.45, 0.78 * side],
+              [3.1, 0.4, 0.62 * side],
+              [3.75, 0.16, 0.1 * side],
+            ],
+            0.17,
+            0.07,
+            6,
+          ),
+        ),
+        put(boulder(4, 0.62, 0.62, 0.62, 6), 1.55, 0.05, 0),
       ),
       "bone",
     ],
   ],
-  reach: 1,
+  reach: 1.3,
+  solid: [
+    [-1.6, 0, 0.6],
+    [-0.5, 0, 0.9],
+    [0.6, 0, 0.9],
+    [1.7, 0, 0.7],
+    [2.9, 0, 0.6],
+  ],
 };
+
+const float = (x: number, y: number, z: number, r = 0.2) =>
+  put(thatch(8, [0.02, -r], [0.8 * r, -0.6 * r], [r, 0.1 * r], [0.7 * r, 0.8 * r], [0.01, r]), x, y, z);
 
 const strands = (wide: number, top: number, fall: number) =>
   together(
@@ -130,68 +169,253 @@ const netRack: Upright = {
   reach: 1.1,
 };
 
+/** Taller than a man, as ships carry it; its chain runs away through the sand. */
 const anchor: Upright = {
   pieces: [
     [
       together(
         bough(
           [
-            [-0.55, 0.2, 0.1],
-            [0, 1, 0],
-            [0.5, 1.85, -0.1],
+            [0, 0.12, 0.5],
+            [0, 1.1, 0],
+            [0, 2.15, -0.5],
           ],
+          0.13,
           0.09,
-          0.07,
           6,
         ),
-        bough(
-          [
-            [-1.2, 0.75, 0.2],
-            [-1.05, 0.25, 0.16],
-            [-0.55, 0.12, 0.1],
-            [0, 0.02, 0.1],
-            [0.3, 0.2, 0.1],
-          ],
-          0.05,
-          0.09,
-          5,
+        ...[-1, 1].flatMap((side) => [
+          bough(
+            [
+              [0, 0.14, 0.5],
+              [0.5 * side, 0.24, 0.46],
+              [0.9 * side, 0.6, 0.3],
+              [1.08 * side, 1.08, 0.08],
+            ],
+            0.13,
+            0.07,
+            6,
+          ),
+          put(planks([0.36, 0.5, 0.06, 0, 0, 0]), 0.94 * side, 0.86, 0.24, [-0.42, 0.2 * side, 0.55 * side]),
+        ]),
+        put(ropeRing(0.2, 0.05), 0, 2.36, -0.56, [1.15, 0, 0]),
+        ...Array.from({ length: 9 }, (_, k) =>
+          put(
+            ropeRing(0.13, 0.035),
+            0.25 + 0.21 * k,
+            k < 3 ? 2.1 - 0.72 * k : 0.12,
+            -0.45 + 0.28 * k - 0.016 * k * k,
+            k % 2 ? [0.2, 0, 0.3] : [1.2, 0.5, 0],
+          ),
         ),
-        bough(
-          [
-            [-0.05, 1.95, 0.1],
-            [0.46, 1.7, -0.05],
-            [0.95, 1.4, -0.2],
-          ],
-          0.055,
-          0.055,
-          5,
-        ),
-        put(ropeRing(0.17, 0.035), 0.6, 2.02, -0.12, [1.4, 0, 0]),
       ),
       "rust",
     ],
     [
-      together(ropeRing(0.42, 0.05, 0.05, 0.9), ropeRing(0.34, 0.05, 0.12, 0.9), ropeRing(0.4, 0.05, 0.19, 0.9)),
-      "hemp",
-    ],
-  ],
-  reach: 0.55,
-};
-
-const mooringPiles: Upright = {
-  pieces: [
-    [
-      together(
-        put(post(2.5, 0.17, -0.08, 7), 0.24, 0, 0),
-        put(post(2.15, 0.16, 0.1, 7), -0.28, 0, 0.1),
-        put(post(1.8, 0.15, 0.02, 7), 0, 0, 0.32),
+      bough(
+        [
+          [-0.78, 1.82, -0.42],
+          [0, 1.92, -0.38],
+          [0.8, 1.86, -0.42],
+        ],
+        0.1,
+        0.1,
+        6,
       ),
       "bleached",
     ],
-    [together(...[1.2, 1.3, 1.4].map((y) => ropeRing(0.38, 0.055, y, 0.1))), "hemp"],
-    [float(0.45, 0.95, 0.4, 0.22), "signal"],
   ],
-  reach: 0.5,
+  reach: 0.75,
+};
+
+/** Flames are pale at their heart and red at their tips. */
+function burning(shape: BufferGeometry, from: number, to: number): BufferGeometry {
+  const { position } = shape.attributes;
+  const color: number[] = [];
+  for (let i = 0; i < position!.count; i++) {
+    const t = clamp((position!.getY(i) - from) / (to - from), 0, 1);
+    color.push(1 - 0.45 * t * t, lerp(1, 0.1, t ** 0.6), lerp(1.3, 0.08, Math.min(1, 2.5 * t)));
+  }
+  return shape.setAttribute("color", new Float32BufferAttribute(color, 3));
+}
+
+/** A tongue of fire that bends in the wind from the sea. */
+const flame = (x: number, z: number, high: number, r: number): BufferGeometry =>
+  bough(
+    [
+      [x, 0, z],
+      [x - 0.04 * high, 0.3 * high, z],
+      [x + 0.1 * high, 0.68 * high, z + 0.03],
+      [x + 0.34 * high, high, z],
+    ],
+    r,
+    0.01,
+    6,
+  );
+
+const fire = (high: number, r: number, y: number, z = 0): BufferGeometry =>
+  burning(
+    together(
+      flame(0, 0, high, r),
+      flame(0.8 * r, 0.5 * r, 0.72 * high, 0.62 * r),
+      flame(-0.85 * r, 0.45 * r, 0.62 * high, 0.58 * r),
+      flame(0.1 * r, 0.95 * r, 0.46 * high, 0.5 * r),
+      flame(-0.5 * r, -0.6 * r, 0.8 * high, 0.5 * r),
+    ),
+    0,
+    high,
+  ).translate(0, y, z);
+
+/** A herring, split and hung by its tail. */
+const herring = (x: number, y: number, z: number, k: number) =>
+  together(
+    put(thatch(5, [0.01, -0.56], [0.1, -0.42], [0.115, -0.28], [0.03, -0.08], [0.02, 0]).scale(1, 1, 0.4), x, y, z, [
+      -0.12,
+      0,
+      0.08 * ((k % 3) - 1),
+    ]),
+    planks([0.17, 0.07, 0.03, x, y - 0.04, z]),
+  );
+
+/** Two rods of fish in the smoke of a small fire, under a roof of old planks. */
+const smokery: Upright = {
+  pieces: [
+    [
+      together(
+        ...[-1.3, 1.3].flatMap((x) => [
+          put(post(1.9, 0.1, -0.03 * x), x, 0, 0.35),
+          put(post(2.35, 0.1, -0.03 * x), x, 0, -0.75),
+        ]),
+      ),
+      "bleached",
+    ],
+    [
+      together(
+        ...[0, 1, 2].map((k) =>
+          put(planks([3.1, 0.07, 0.36, 0, 0, 0]), 0.07 * (k % 2), 2.5 - 0.1 * k, -1.1 + 0.31 * k, [
+            0.32,
+            0.02 * (k - 1),
+            0,
+          ]),
+        ),
+      ),
+      "signal",
+    ],
+    [
+      together(
+        ...[1.85, 1.2].map((y, k) =>
+          bough(
+            [
+              [-1.5, y, 0.42 + 0.4 * k],
+              [0, y - 0.04, 0.44 + 0.4 * k],
+              [1.5, y, 0.42 + 0.4 * k],
+            ],
+            0.05,
+            0.05,
+            4,
+          ),
+        ),
+        ...[-1.3, 1.3].map((x) => put(post(1.25, 0.07), x, 0, 0.82)),
+      ),
+      "tar",
+    ],
+    [
+      together(
+        ...Array.from({ length: 7 }, (_, k) => herring(0.36 * k - 1.08, 1.82, 0.46, k)),
+        ...Array.from({ length: 6 }, (_, k) => herring(0.38 * k - 0.95, 1.16, 0.86, k + 1)),
+      ),
+      "fish",
+    ],
+    [
+      together(
+        ...[0, 1, 2, 3, 4, 5, 6].map((k) =>
+          put(chunk(40 + k, 0.2, 0.2), 0.5 * Math.cos(0.9 * k), 0.06, 1.55 + 0.36 * Math.sin(0.9 * k)),
+        ),
+      ),
+      "basalt",
+    ],
+    [fire(0.6, 0.17, 0.1, 1.5), "fire"],
+  ],
+  reach: 1.25,
+  solid: [
+    [-0.75, 0.1, 0.85],
+    [0.75, 0.1, 0.85],
+  ],
+};
+
+/** It tells ships where the rocks are. */
+const beacon: Upright = {
+  pieces: [
+    [cairn(51, 1, 1.25, 4), "basalt"],
+    [
+      together(
+        ropeRing(0.38, 0.05, 1.3),
+        ropeRing(0.54, 0.055, 1.78),
+        ...[0, 1, 2, 3, 4, 5, 6, 7].map((k) => {
+          const [c, s] = [Math.cos(0.785 * k), Math.sin(0.785 * k)];
+          return bough(
+            [
+              [0.3 * c, 1.2, 0.3 * s],
+              [0.44 * c, 1.5, 0.44 * s],
+              [0.58 * c, 1.92, 0.58 * s],
+            ],
+            0.04,
+            0.03,
+            4,
+          );
+        }),
+      ),
+      "rust",
+    ],
+    [fire(1.25, 0.3, 1.42), "fire"],
+  ],
+  reach: 0.85,
+};
+
+const saltHeap = (x: number, z: number, r: number) =>
+  put(thatch(9, [1.12 * r, -0.15], [r, 0.06], [0.62 * r, 0.62 * r], [0.2 * r, 1.06 * r], [0.01, 1.1 * r]), x, 0.1, z, [
+    0,
+    x,
+    0,
+  ]);
+
+/** Sea water dries in a frame of boards; what is left is raked into heaps. */
+const saltPan: Upright = {
+  pieces: [
+    [
+      together(
+        planks([3.1, 0.42, 0.12, 0, 0.08, 0.85], [3.1, 0.42, 0.12, 0, 0.08, -0.85], [0.12, 0.42, 1.7, -1.5, 0.08, 0]),
+        planks([0.12, 0.42, 1.7, 1.5, 0.08, 0], [0.08, 0.36, 1.7, 0.15, 0.08, 0]),
+        bough(
+          [
+            [0.3, 0.2, 0.35],
+            [0.72, 1, -0.1],
+            [1.12, 1.85, -0.5],
+          ],
+          0.035,
+          0.035,
+          5,
+        ),
+        put(planks([0.62, 0.14, 0.05, 0, 0, 0]), 1.13, 1.88, -0.52, [0.4, 0.3, 0.2]),
+      ),
+      "bleached",
+    ],
+    [planks([2.96, 0.1, 1.66, 0, 0.12, 0]), "brine"],
+    [
+      together(
+        saltHeap(-0.85, -0.1, 0.68),
+        saltHeap(0.8, 0.1, 0.74),
+        saltHeap(2.2, 0.4, 0.62),
+        saltHeap(1.95, -0.6, 0.45),
+      ),
+      "salt",
+    ],
+  ],
+  reach: 1.2,
+  solid: [
+    [-0.8, 0, 0.85],
+    [0.8, 0, 0.85],
+  ],
 };
 
 const driftwood: Upright = {
@@ -259,128 +483,100 @@ const driftwood: Upright = {
   reach: 0.8,
 };
 
-const dinghy: Upright = {
-  pieces: [
-    [
-      put(
-        thatch(12, [1, 0], [0.94, 0.3], [0.72, 0.62], [0.38, 0.84], [0.02, 0.9]).scale(1.65, 0.9, 0.78),
-        ...([0, 0.12, 0] as const),
-        [0.1, 0, 0.05],
-      ),
-      "bleached",
-    ],
-    [
-      together(
-        bough(
-          [
-            [-1.75, 0.75, 0],
-            [-0.8, 0.9, 0.03],
-            [0, 0.98, 0.03],
-            [0.8, 0.86, 0.03],
-            [1.72, 0.3, 0],
-          ],
-          0.06,
-          0.06,
-          4,
-        ),
-      ),
-      "tar",
-    ],
-    [
-      together(
-        bough(
-          [
-            [1.55, 0, 0.5],
-            [1.2, 1.4, -0.1],
-            [1.08, 1.95, -0.3],
-          ],
-          0.04,
-          0.04,
-          5,
-        ),
-      ),
-      "bleached",
-    ],
-    [put(planks([0.22, 0.6, 0.04, 0, 0, 0]), 1.02, 2.15, -0.38, [-0.35, 0, 0.2]), "signal"],
-  ],
-  reach: 1.15,
-};
-
-const pots = (x: number, y: number, z: number, turn: number) =>
-  put(
+/** A creel: a half round of laths over its net, with a dark mouth. */
+const pot = (x: number, y: number, z: number, turn: number) => {
+  const arch = (u: number, r: number) =>
+    bough(
+      [0, 0.25, 0.5, 0.75, 1].map((t) => {
+        const a = Math.PI * t;
+        return [u, 0.04 + 0.95 * r * Math.sin(a), r * Math.cos(a)] as const;
+      }),
+      0.035,
+      0.035,
+      4,
+    );
+  return put(
     together(
-      planks([0.8, 0.06, 0.5, 0, 0.03, 0]),
-      ...[-0.36, -0.12, 0.12, 0.36].map((u) =>
-        bough(
-          [
-            [u, 0.05, -0.24],
-            [u, 0.36, -0.16],
-            [u, 0.42, 0],
-            [u, 0.36, 0.16],
-            [u, 0.05, 0.24],
-          ],
-          0.025,
-          0.025,
-          3,
-        ),
+      planks([1.1, 0.07, 0.74, 0, 0.03, 0]),
+      ...[-0.5, -0.17, 0.17, 0.5].map((u) => arch(u, 0.37)),
+      ...[0.5, 1, 1.57, 2.14, 2.64].map((a) =>
+        planks([1.1, 0.035, 0.05, 0, 0.04 + 0.37 * Math.sin(a), 0.38 * Math.cos(a)]),
       ),
-      ...[-0.17, 0, 0.17].map((w) => planks([0.8, 0.03, 0.04, 0, 0.41 - 1.6 * w * w, w])),
     ),
     ...([x, y, z] as const),
     [0, turn, 0],
   );
+};
+/** What is inside lies in the dark. */
+const inPot = (x: number, y: number, z: number, turn: number) =>
+  put(
+    put(thatch(10, [0.3, -0.5], [0.31, 0.46], [0.3, 0.48], [0.01, 0.5]), 0, 0.05, 0, [0, 0, Math.PI / 2]),
+    ...([x, y, z] as const),
+    [0, turn, 0],
+  );
+const POTS: readonly (readonly [x: number, y: number, z: number, turn: number])[] = [
+  [-0.62, 0, 0, 0.1],
+  [0.6, 0, 0.08, -0.18],
+  [0, 0.42, 0, 0.16],
+];
 const lobsterPots: Upright = {
   pieces: [
-    [together(pots(-0.45, 0, 0, 0.1), pots(0.5, 0, 0.05, -0.2), pots(0, 0.44, 0, 0.25)), "bleached"],
-    [put(post(2.3, 0.05, 0.05), 0.75, 0, -0.35), "tar"],
+    [together(...POTS.map((at) => pot(...at))), "bleached"],
+    [together(...POTS.map((at) => inPot(...at))), "tar"],
+    [
+      together(ropeRing(0.36, 0.055, 0.04, 0), ropeRing(0.28, 0.055, 0.12, 0), ropeRing(0.33, 0.055, 0.2, 0)).translate(
+        0.2,
+        0,
+        0.85,
+      ),
+      "hemp",
+    ],
+    [together(float(-0.5, 0.2, 0.85, 0.24), float(-0.95, 0.16, 0.7, 0.2), float(0.2, 1, 0.1, 0.2)), "signal"],
+    [put(post(2.2, 0.05, 0.05), 1.05, 0, -0.45), "tar"],
     [
       cloth(
         [
-          [0.88, 2.25, -0.33],
-          [1.25, 2.2, -0.25],
-          [1.6, 2.26, -0.3],
+          [1.16, 2.18, -0.43],
+          [1.5, 2.12, -0.35],
+          [1.9, 2.18, -0.4],
         ],
         [
-          [0.86, 1.85, -0.33],
-          [1.22, 1.82, -0.22],
-          [1.5, 2.02, -0.3],
+          [1.14, 1.78, -0.43],
+          [1.48, 1.74, -0.32],
+          [1.76, 1.94, -0.4],
         ],
       ),
       "signal",
     ],
   ],
-  reach: 0.75,
+  reach: 1,
 };
 
 export const coastScenes = (): readonly Scene[] => [
   [
-    [hull, 0.3, -0.5, 1, 0.2],
-    [black(3, 0.6, 0.45), -1.8, 0.8],
+    [upturnedBoat, 0.2, -0.4, 1, 0.2],
+    [black(3, 0.75, 0.6), -2.5, 0.5],
+  ],
+  [[whale, 0, -0.3, 0.95, -0.2]],
+  [
+    [netRack, 0.2, -0.5, 1.1],
+    [black(7, 0.7, 0.55), -1.7, 0.9],
   ],
   [
-    [whale, 0.2, -0.5, 1, -0.25],
-    [black(5, 0.45, 0.3), 1.6, 1],
+    [anchor, 0.2, -0.3],
+    [black(9, 0.95, 0.95), -0.35, -1],
+    [black(10, 0.5, 0.4), -1.4, -0.2],
   ],
+  [[shipsBow, 0, -0.3, 1, -0.12]],
   [
-    [netRack, 0.2, -0.5],
-    [black(7, 0.5, 0.4), -1.5, 0.9],
+    [smokery, 0, -0.5],
+    [black(13, 0.55, 0.42), 1.9, 0.6],
   ],
+  [[beacon, 0, -0.3]],
+  [[saltPan, 0, -0.2, 1.05, 0.1]],
+  [[driftwood, 0, 0, 1.1, 0.15]],
   [
-    [anchor, 0.3, -0.3],
-    [black(9, 0.75, 0.7), 1.2, -0.5],
-  ],
-  [
-    [mooringPiles, 0.4, -0.5],
-    [black(11, 0.8, 0.6), -1, 0.2],
-    [black(13, 0.4, 0.25), 0.5, 1],
-  ],
-  [[driftwood, 0, 0, 1, 0.15]],
-  [
-    [dinghy, 0, -0.2, 1, -0.2],
-    [black(15, 0.4, 0.26), -1.7, 0.9],
-  ],
-  [
-    [lobsterPots, 0.2, -0.2],
-    [black(17, 0.5, 0.32), -1.3, 0.6],
+    [lobsterPots, 0.2, -0.2, 1.2],
+    [black(17, 0.6, 0.42), -1.8, 0.4],
   ],
 ];

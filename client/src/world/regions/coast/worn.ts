@@ -7,7 +7,6 @@ import { coastHeight } from "../../terrain/regions/coast";
 import { makeTrack, trackDist } from "../../terrain/regions/shared";
 import { ROCK_TILE, rockGeometry } from "../../vegetation/rocks";
 import type { ThreesPlan, Upright } from "../threes";
-import { wornPost } from "../uprights";
 import { inland, reserved, scatterCoastTrees } from "./scatter";
 import { COAST_TONES, coastScenes } from "./scenes";
 
@@ -17,29 +16,6 @@ const FREE_WAYS = makeTrack([
   [-30, 100, -25, 102.4],
   [-64, -125, -57, -125],
 ]);
-
-/** A mooring post: ropes round it, and perhaps a float that somebody hung there. */
-function mooring(high: number, r: number, reach: number, lean: number, float = false): Upright {
-  const rope = (y: number) => wornPost(0.2, 1.25 * r).translate(0.04, y, 0);
-  return {
-    pieces: [
-      [wornPost(high, r), "wood"],
-      [rope(0.62 * high), "rope"],
-      [rope(0.62 * high + 0.16), "rope"],
-      ...(float
-        ? ([
-            [
-              rockGeometry(5, 0)
-                .scale(0.24, 0.36, 0.24)
-                .translate(0.36, 0.5 * high, 0.1),
-              "float",
-            ],
-          ] as const)
-        : []),
-    ],
-    ...{ reach, lean },
-  };
-}
 
 type Boulder = readonly [seed: number, wide: number, high: number, x: number, z: number];
 
@@ -84,16 +60,9 @@ function boulders(reach: number, lean: number, ...all: readonly Boulder[]): Upri
   };
 }
 
-const log = (): Upright => ({ pieces: [[wornPost(2.8, 0.2).rotateZ(1.5).translate(1.2, 0.2, 0), "wood"]], reach: 0 });
-
 export const WORN: ThreesPlan = {
   ...{ name: "coast worn", seed: 41149, half: 185 },
   kinds: () => [
-    {
-      tall: [mooring(3.2, 0.22, 0.3, 0.1), mooring(2.9, 0.24, 0.3, 0.08, true)],
-      leaning: [mooring(2.3, 0.2, 0.3, 0.42)],
-      fallen: [log()],
-    },
     {
       tall: [
         boulders(1, 0.08, [3, 1.2, 2.5, 0, 0], [5, 0.6, 0.7, 0.95, 0.5]),

@@ -221,24 +221,28 @@ const wearRoad = apart(() => {
 
 const shoreSplat = splatOf(paintLand, paintRoads, paintPort);
 
+/** Salt turf, with blown sand in its hollows; shingle lies only where the rock comes near. */
 function paintLand(): void {
   const { x, z, h, coarse, fine } = here;
   const beach = Math.max(smoothstep(2, 0.7, h), smoothstep(9, 2, x - COAST.cx - coastlineX(z)));
-  paint.grass = smoothstep(1.4, 3.2, h) * (0.3 + 0.35 * fine) * (1 - beach);
-  paint.dirt = (0.7 + 0.6 * coarse) * (1 - 0.8 * beach);
-  paint.rock = (0.9 * smoothstep(0.55, 0.75, coarse) + 0.6 * smoothstep(12, 22, h)) * (1 - 0.6 * beach);
-  paint.sand = 2.4 * beach;
+  const blown = smoothstep(0.52, 0.43, coarse + 0.25 * (fine - 0.5)) * smoothstep(14, 8, h);
+  paint.grass = smoothstep(1.3, 2.6, h) * (1.15 + 0.4 * fine) * (1 - beach) * (1 - 0.75 * blown);
+  paint.dirt = (0.3 + 0.5 * smoothstep(0.56, 0.7, coarse)) * (1 - 0.8 * beach);
+  paint.rock = (0.9 * smoothstep(0.6, 0.75, coarse) + 0.6 * smoothstep(12, 22, h)) * (1 - 0.6 * beach);
+  paint.sand = 2.4 * beach + 1.7 * blown * (1 - beach);
   paint.light = 0.9 + 0.2 * fine;
   tint(0.38, 0.363, 0.328);
-  tintTowards(0.385, 0.35, 0.295, beach);
+  tintTowards(0.385, 0.35, 0.295, Math.max(beach, blown));
 }
 
+/** Feet keep the ways free of turf: they are sand. */
 function paintRoads(): void {
   const x = here.x - COAST.cx;
   const toRoad = coastRoadDist(x, here.z);
   if (toRoad >= 3.2 || x - coastlineX(here.z) <= 10) return;
   const w = smoothstep(3.2, 1.2, toRoad + 1.2 * (here.fine - 0.5));
-  paint.dirt += 2.2 * w;
+  paint.sand += 2 * w;
+  paint.dirt += 0.5 * w;
   paint.grass *= 1 - w;
 }
 

@@ -1,0 +1,222 @@
+/** Boats as their builders made them, and as the sea has left them: planks that lap over one another, on ribs. */
+import { BufferGeometry, Float32BufferAttribute } from "three";
+import { lerp } from "../../../base/numbers";
+import type { Upright } from "../near-things";
+import { bough, planks, put, ropeRing, together } from "../set-shapes";
+
+type Point = readonly [x: number, y: number, z: number];
+/** Where the hull's skin lies: from stern (−1) to stem (1), and from the keel (0) to the rail (1). */
+type Hull = (along: number, up: number, side: number) => Point;
+
+interface Planking {
+  side: 1 | -1;
+  /** How many planks lie between keel and rail, and which of them are meant. */
+  of: number;
+  planks: readonly number[];
+  /** Where a plank begins and ends. */
+  from(plank: number): number;
+  to(plank: number): number;
+  /** Pieces of a plank that are gone. */
+  gone?(plank: number, piece: number): boolean;
+}
+
+const PIECES = 7;
+
+/** The planks of one side, seen from outside and from inside. Each throws a line of shade on the next. */
+function planking(hull: Hull, { side, of, planks: meant, from, to, gone }: Planking): BufferGeometry {
+  const [position, normal, uv, color, index]: [number[], number[], number[], number[], number[]] = [[], [], [], [], []];
+  for (const plank of meant) {
+    for (const inside of [false, true]) {
+      const first = position.length / 3;
+      for (let i = 0; i <= PIECES; i++) {
+        const t = lerp(from(plank), to(plank), i / PIECES);
+        const low = hull(t, plank / of, side);
+        const high = hull(t, (plank + 1) / of, side);
+        const [dy, dz] = [high[1] - low[1], high[2] - low[2]];
+        const long = Math.hypot(dy, dz) || 1;
+        // Away from the middle of the boat.
+        const [ny, nz] = [(-side * dz) / long, (side * dy) / long];
+        const way = inside ? -1 : 1;
+        for (const [k, [x, y, z]] of [low, high].entries()) {
+          const out = (k ? 0.035 : 0) - (inside ? 0.05 : 0);
+          position.push(x, y + out * ny, z + out * nz);
+          normal.push(0.12 * t * way, way * ny, way * nz);
+          uv.push(0.5 * x, 0.35 * k + 0.4 * plank);
+          const light = (inside ? 0.5 : 1) * (k ? 1.12 : 0.62) * (0.88 + 0.24 * Math.abs(Math.sin(5 * plank + side)));
+          color.push(light, light, light);
+        }
+        if (i === PIECES || gone?.(plank, i)) continue;
+        const [a, b, c, d] = [0, 1, 2, 3].map((k) => first + 2 * i + k) as [number, number, number, number];
+        if (side > 0 === inside) index.push(a, b, c, c, b, d);
+        else index.push(a, c, b, c, d, b);
+      }
+    }
+  }
+  const shape = new BufferGeometry();
+  for (const [name, list] of Object.entries({ position, normal, uv, color }))
+    shape.setAttribute(name, new Float32BufferAttribute(list, name === "uv" ? 2 : 3));
+  return shape.setIndex(index);
+}
+
+const rib = (hull: Hull, at: number, side: number, to = 1, thick = 0.06): BufferGeometry =>
+  bough(
+    [0, 0.35, 0.7, 1].map((up) => {
+      const [x, y, z] = hull(at, up * to, side);
+      return [x, y - 0.02, 0.93 * z] as const;
+    }),
+    thick,
+    0.8 * thick,
+    4,
+  );
+
+/** Keel up, rail on the ground. */
+const turnedOver: Hull = (t, up, side) => {
+  const wide = 0.98 * (1 - Math.abs(t) ** 2.4) ** 0.75;
+  const keel = 1.12 - 0.22 * t ** 4;
+  const a = 0.5 * Math.PI * up;
+  return [2.15 * t, lerp(0.16 + 0.3 * t ** 4, keel, Math.cos(a) ** 0.85), side * wide * Math.sin(a) ** 0.9];
+};
+
+const whole = { from: () => -1, to: () => 1 };
+
+/** Somebody's boat for the winter. The tide has opened its side, and one looks between the ribs. */
+export const upturnedBoat: Upright = {
+  pieces: [
+    [
+      together(
+        planking(turnedOver, {
+          ...whole,
+          side: 1,
+          of: 5,
+          planks: [0, 1, 2, 3],
+          gone: (k, i) => (k === 2 && i > 2 && i < 5) || (k === 3 && i === 3),
+        }),
+        planking(turnedOver, { ...whole, side: -1, of: 5, planks: [0, 1, 2, 3] }),
+        ...[-0.06, 0.14, 0.34].map((t) => rib(turnedOver, t, 1)),
+      ),
+      "bleached",
+    ],
+    [
+      together(
+        planking(turnedOver, { ...whole, side: 1, of: 5, planks: [4] }),
+        planking(turnedOver, { ...whole, side: -1, of: 5, planks: [4] }),
+      ),
+      "signal",
+    ],
+    [
+      together(
+        bough(
+          [-1.04, -0.8, -0.3, 0.3, 0.8, 1.04].map((t) => {
+            const [x, y] = turnedOver(Math.max(-1, Math.min(1, t)), 0, 1);
+            return [x * (Math.abs(t) > 1 ? 1.03 : 1), Math.abs(t) > 1 ? 0.35 : y + 0.03, 0] as const;
+          }),
+          0.075,
+          0.075,
+          5,
+        ),
+        put(planks([1.5, 0.16, 0.16, 0, 0, 0]), -1.2, 0.1, 0.95, [0, 0.35, 0]),
+      ),
+      "tar",
+    ],
+    [
+      together(
+        bough(
+          [
+            [0.5, 0.02, 1.5],
+            [1.15, 0.75, 0.85],
+            [1.75, 1.5, 0.3],
+          ],
+          0.04,
+          0.04,
+          5,
+        ),
+        put(planks([0.2, 0.75, 0.045, 0, 0, 0]), 1.98, 1.78, 0.1, [-0.3, 0, -0.55]),
+      ),
+      "bleached",
+    ],
+  ],
+  reach: 1.2,
+  solid: [
+    [-1.35, 0, 0.6],
+    [0, 0, 1],
+    [1.35, 0, 0.6],
+  ],
+};
+
+/** The fore part of a ship, as the tide left it: its stem looks over the dunes. */
+const foreShip: Hull = (t, up, side) => {
+  const u = (t + 1) / 2;
+  const wide = 1.12 * (1 - u ** 2.3) ** 0.8;
+  const rail = 1.25 + 0.95 * u ** 2.2;
+  const a = 0.5 * Math.PI * up;
+  return [
+    3.1 * u - 1.5 + 0.25 * up * u,
+    lerp(-0.15 + 0.35 * u ** 3, rail, up ** 1.25),
+    side * (0.04 + wide * Math.sin(a) ** 0.7),
+  ];
+};
+
+const torn = (plank: number): number => -0.95 + 0.5 * Math.abs(Math.sin(2.7 * plank + 0.6));
+const tornBehind = (plank: number): number => -0.95 + 0.6 * Math.abs(Math.sin(1.9 * plank + 1.6));
+
+export const shipsBow: Upright = {
+  pieces: [
+    [
+      together(
+        planking(foreShip, {
+          side: 1,
+          of: 6,
+          planks: [1, 2, 3, 4],
+          from: torn,
+          to: () => 1,
+          gone: (k, i) => k === 3 && i === 3,
+        }),
+        planking(foreShip, { side: -1, of: 6, planks: [1, 2, 3, 4], from: tornBehind, to: () => 1 }),
+      ),
+      "planks",
+    ],
+    [
+      together(
+        planking(foreShip, { side: 1, of: 6, planks: [5], from: torn, to: () => 1 }),
+        planking(foreShip, { side: -1, of: 6, planks: [5], from: tornBehind, to: () => 1 }),
+      ),
+      "signal",
+    ],
+    [
+      together(
+        ...[-1, -0.7, -0.4, -0.1].flatMap((t, k) => [
+          rib(foreShip, t, 1, k === 1 ? 0.7 : 1.08, 0.075),
+          rib(foreShip, t, -1, k === 0 ? 0.8 : 1.1, 0.075),
+        ]),
+        put(planks([0.16, 0.1, 1.9, 0, 0, 0]), 0.1, 1.05, 0),
+      ),
+      "bleached",
+    ],
+    [
+      bough(
+        [
+          [-1.9, 0, 0],
+          [0.6, 0.02, 0],
+          [1.5, 0.5, 0],
+          [1.85, 1.7, 0],
+          [2.05, 2.7, 0],
+          [1.8, 3.1, 0],
+          [1.5, 2.95, 0],
+          [1.55, 2.7, 0],
+        ],
+        0.15,
+        0.08,
+        6,
+      ),
+      "tar",
+    ],
+    [together(ropeRing(0.24, 0.05, 0, 0), ropeRing(0.24, 0.05, 0.1, 0)).translate(1.98, 2.25, 0), "hemp"],
+  ],
+  reach: 1.3,
+  solid: [
+    [-0.9, 0, 1],
+    [0.3, 0, 1],
+    [1.4, 0, 0.6],
+  ],
+  lean: 0.06,
+};
