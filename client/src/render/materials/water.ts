@@ -108,6 +108,17 @@ float shoal( vec2 at, float reach ) {
 	return step( 0.3, ran ) * smoothstep( body, 0.6 * body - 0.01, abs( d.y ) ) * smoothstep( reach, 0.7 * reach, r ) * smoothstep( 0.2, 0.5, r );
 }
 
+// Rings that open from one distance to another and are gone there, broken by a noise.
+float ringsAt( float away, float from, float to, float broken ) {
+	float rings = 0.0;
+	for ( float k = 0.0; k < 1.0; k += 0.34 ) {
+		float way = fract( 0.3 * uTime + k );
+		float wide = 0.035 + 0.06 * way;
+		rings += smoothstep( wide, 0.0, abs( away - mix( from, to, way ) ) ) * ( 1.0 - way ) * smoothstep( 0.0, 0.12, way );
+	}
+	return rings * smoothstep( 0.28, 0.62, broken );
+}
+
 float froth( float cover, float web ) {
 	return smoothstep( 1.0 - cover, 1.2 - cover, web + 0.12 );
 }
@@ -170,7 +181,13 @@ void main() {
 	// The sun stands behind the camera at noon. Its path lies before us all the same.
 	vec3 sun = normalize( vec3( uSun.x, uSun.y, - abs( uSun.z ) ) );
 	float glint = max( dot( reflect( - view, n ), sun ), 0.0 );
-	color += uSunCol * ( pow( glint, 10.0 ) * 0.04 + smoothstep( 0.9975, 0.9997, glint ) * 0.8 ) * ( pool ? 0.12 : mirrors );
+	// It glitters only where a calm sea would show the sun, in fine sparks.
+	float path = max( dot( reflect( - view, vec3( 0.0, 1.0, 0.0 ) ), sun ), 0.0 );
+	float sparks = smoothstep( 0.9985, 0.9999, glint ) * smoothstep( 0.9, 0.99, path );
+	#ifdef FINE
+		sparks *= smoothstep( 0.5, 0.7, texture2D( tN, turned( p, LONG ) * 0.83 + 0.11 * uTime ).z );
+	#endif
+	color += uSunCol * ( pow( glint, 10.0 ) * 0.04 + 0.7 * sparks ) * ( pool ? 0.12 : mirrors );
 
 	// Foam where the water ends; mud on dull water. Where it gets thin only threads are left of it.
 	vec3 shore = mix( uShallow * 1.5, vec3( 0.75, 0.8, 0.8 ), mirrors ) * uLight;
@@ -191,29 +208,32 @@ void main() {
 			float front = 1.15 * pow( 1.0 - way, 1.4 );
 			float behind = dp - front;
 			float lace = smoothstep( 0.0, 0.03, behind ) * froth( 0.85 - 1.4 * behind, web );
-			surf += ( smoothstep( 0.07, 0.0, abs( behind ) ) + 0.75 * lace ) * sin( 3.14159 * way );
+			surf += ( smoothstep( 0.015 + 0.1 * b.a * b.a, 0.0, abs( behind ) ) + 0.75 * lace ) * sin( 3.14159 * way );
 		}
 		surf = clamp( surf, 0.0, 1.0 ) * uSurf;
 		color = mix( color, vec3( 0.78, 0.83, 0.84 ) * uLight, 0.85 * surf );
 		alpha = max( alpha, 0.9 * surf );
 	}
 	#ifdef FINE
-		// Whoever wades has foam round him, too.
-		float wader = distance( p, uOcc.xz ) + 0.3 * ( b.a - 0.5 );
-		float ring = froth( 1.0 - 1.2 * wader, 0.5 + 0.55 * ( web - 0.5 ) ) * smoothstep( 0.0, 0.4, dp ) * ( pool ? 0.0 : step( uOcc.y, 0.4 ) );
-		color = mix( color, shore, 0.75 * ring );
+		// Round whoever wades the water opens in soft rings.
+		float wader = distance( p, uOcc.xz );
+		if ( wader < 2.6 && uOcc.y < 0.4 && ! pool ) {
+			float stir = ringsAt( wader + 0.25 * ( b.a - 0.5 ), 0.3, 2.1, a.a );
+			stir += 0.5 * smoothstep( 0.62, 0.25, wader ) * smoothstep( 0.35, 0.75, web );
+			color = mix( color, shore, 0.42 * stir * smoothstep( 0.0, 0.3, dp ) );
+		}
 	#endif
 	if ( vMark.z > 0.5 ) {
 		// What lies on the water or just below it.
 		float r = length( vMark.xy );
 		if ( vMark.z < 1.5 ) {
-			// Foam round what stands in it: it swells up, tears and sinks back.
-			float away = r - vMark.w + 0.5 * ( b.a - 0.5 );
+			// Round what stands in it the swell breaks into thin froth, and runs away in rings.
+			float away = r - vMark.w;
 			float swell = 0.5 + 0.5 * sin( 1.1 * uTime + 1.7 * vMark.w + 0.9 * p.x );
-			float front = smoothstep( 0.05, 0.0, abs( away - 0.2 - 0.45 * swell ) ) * smoothstep( 0.4, 0.6, a.a );
-			alpha = max( 0.8 * froth( 0.64 + 0.12 * swell - max( ( 1.5 - 0.7 * swell ) * away, - 0.9 * away ), web ), 0.7 * front * ( 1.0 - 0.6 * swell ) );
-			alpha *= smoothstep( vMark.w + 1.1, vMark.w + 0.8, r );
-			color = vec3( 0.78, 0.83, 0.84 ) * uLight;
+			float collar = smoothstep( 0.16 + 0.22 * swell, 0.0, abs( away - 0.05 ) + 0.3 * ( b.a - 0.5 ) );
+			alpha = 0.6 * collar * smoothstep( 0.3, 0.7, web + 0.15 * swell );
+			alpha = max( alpha, 0.42 * ringsAt( away + 0.3 * ( b.a - 0.5 ), 0.08, 0.9, a.a ) );
+			color = vec3( 0.72, 0.79, 0.8 ) * uLight;
 		} else if ( vMark.z < 2.5 ) {
 			float sway = 0.3 * sin( 0.7 * uTime + 0.5 * p.y );
 			vec4 strands = texture2DLodEXT( tN, vec2( 0.52 * p.x + 0.09 * sway * vMark.y, 0.1 * p.y ), 0.0 );
