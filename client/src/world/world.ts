@@ -68,7 +68,7 @@ export async function buildWorld(
   const free = (x: number, z: number): boolean => !grid.any(x, z, 0.6);
   const makeTerrain: MakeTerrain = (cx, cz, half, segments, chunks = 5) =>
     chunkTerrain(terrainGrid(cx, cz, half, segments), segments, chunks, M[floorKey(terrainAt(cx).grows)] ?? M.terrain);
-  const terrain = groundMeshes(ground, pieces, M.terrain);
+  const terrain = groundMeshes(ground, pieces, M[floorKey("meadow")] ?? M.terrain);
   scene.add(terrain);
   const own: Object3D[] = [];
   const valley = { cx: 0, cz: 0, half: VALLEY_HALF, heightAt: drawnGround(terrain, 0, 0, VALLEY_HALF, segments) };

@@ -56,7 +56,7 @@ float occWindow( vec3 place ) {
 	float t = dot( toPoint, sight ) / dot( sight, sight );
 	float high = vOccPoint.y - place.y;
 	// Low things hide nobody unless they stand right before him: barrels beside the way stay whole.
-	float radius = ${glslFloat(radius)} * ( 0.25 + 0.75 * smoothstep( 0.7, 2.4, high ) );
+	float radius = ${glslFloat(radius)} * ( 0.25 + 0.75 * smoothstep( 1.05, 1.35, high ) );
 	// What stands beside him opens no farther than he reaches; what hangs before the camera would hide all round him.
 	radius *= mix( ${glslFloat(beside)}, 1.0, smoothstep( 0.12, 0.34, 1.0 - t ) );
 	float aside = distance( toPoint, sight * t ) / max( t, 0.02 ) - radius;

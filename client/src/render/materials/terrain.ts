@@ -151,9 +151,13 @@ float gHs = 0.5;
 vec4 gW = vec4( vSplat.xy, vSplat.z + 3.0 * gSteep, vSplat.w );
 float gWs = vSand;
 float gBare = smoothstep( 0.35, 1.0, ${WORN.text("gVary")} );
+// In a green land feet leave some grass, and what they have worn ends in short, dry turf.
+float gLush = max( - uFloor.z, 0.0 );
+gBare *= 1.0 - 0.45 * gLush;
 gW.y += gBare * ( 0.8 * gW.x + 0.9 * gW.z * ( 1.0 - gSteep ) );
 gW.xz *= 1.0 - 0.8 * gBare;
 float gGone = smoothstep( 0.4, 1.0, ${GONE.text("gVary")} );
+gGone *= 1.0 - 0.7 * gLush;
 gW.y += gGone * gW.w;
 gW.w *= 1.0 - 0.9 * gGone;
 // No border runs straight.
@@ -161,6 +165,7 @@ gW *= 1.0 + vec4( -0.8, 1.3, 0.5, -0.7 ) * ( gVary.b - 0.5 );
 gWs *= 1.0 + 1.2 * ( gVary.b - 0.5 );
 float gWet = 0.0;
 float gPool = 0.0;
+float gVerge = gLush * smoothstep( 0.12, 0.5, gW.x / ( gW.x + gW.y + 0.001 ) ) * smoothstep( 0.05, 0.15, gW.x );
 
 vec3 cG = vec3( 0.0 );
 vec3 cD = vec3( 0.0 );
@@ -197,6 +202,8 @@ if ( gW.y > 0.05 )
 	gPool = max( uFloor.w, 0.0 ) * smoothstep( 0.34, 0.27, gH.y + 0.25 * ( gVary.b - 0.45 ) );
 	cD *= 1.0 - gPool * vec3( 0.66, 0.55, 0.42 );
 	cD *= mix( vec3( 0.76, 0.79, 0.86 ), vec3( 0.94, 0.92, 0.88 ), smoothstep( 0.3, 0.65, gVary.r ) ) * ( 1.0 - 0.3 * vDry ) * ( 1.0 - 0.3 * min( vSplat.w, 1.0 ) );
+	cD = mix( cD, brightness( cD ) * vec3( 1.06, 1.04, 0.62 ), 0.35 * gLush );
+	cD = mix( cD, cG * vec3( 1.2, 1.04, 0.9 ), 0.8 * gVerge );
 }
 
 #ifdef TERRAIN_LEAN
@@ -218,7 +225,7 @@ if ( gW.z > 0.05 )
 	gH.z = clamp( 0.6 * brightness( cR ) / max( brightness( textureLod( tR, vec2( 0.5 ), 16.0 ).rgb ), 0.01 ) - 0.1, 0.0, 1.0 );
 	// A floor of rock is quiet: it keeps less than half of its texture's contrast. Cliffs keep all.
 	float rockMean = brightness( textureLod( tR, vec2( 0.5 ), 16.0 ).rgb );
-	cR *= mix( 1.0, clamp( rockMean / max( brightness( cR ), 0.01 ), 0.55, 1.8 ), 0.6 * smoothstep( 0.5, 0.9, side.y ) * ( 1.0 - uFloor.z ) );
+	cR *= mix( 1.0, clamp( rockMean / max( brightness( cR ), 0.01 ), 0.55, 1.8 ), 0.6 * smoothstep( 0.5, 0.9, side.y ) * ( 1.0 - abs( uFloor.z ) ) );
 	// It is no lighter than the earth beside it.
 	cR *= mix( 1.0, min( 1.0, 1.12 * brightness( vMeanD ) / rockMean ), smoothstep( 0.6, 0.9, side.y ) );
 	// Slopes show the layers that the land is built of, each with a tone, a light edge and a crease of its own.
@@ -235,6 +242,11 @@ if ( gW.z > 0.05 )
 	}
 	// Cold grey, and ochre where water ran.
 	cR *= mix( vec3( 0.61, 0.62, 0.65 ), vec3( 0.75, 0.72, 0.67 ), smoothstep( 0.2, 0.8, gVary.r * 0.7 + gVary.b * 0.3 ) );
+	// Moss grows on it from the joints, where the land is green.
+	if ( gLush > 0.0 ) {
+		float moss = smoothstep( 0.3, 0.62, 0.5 * gVary.g + 0.5 * gVary.b + 0.7 * ( 0.5 - gH.z ) );
+		cR = mix( cR * vec3( 1.22, 1.1, 0.88 ), brightness( cR ) * vec3( 0.98, 1.12, 0.4 ), gLush * moss * side.y );
+	}
 }
 if ( gW.w > 0.05 ) {
 	// One size of stones everywhere: patches of large and small ones would meet in a blurred border.
@@ -391,7 +403,7 @@ interface Floor {
   own: number;
   /** How much sun the leaves let through in flecks; 0 where no wood stands. */
   dapple: number;
-  /** Whether slopes show the layers of the rock. */
+  /** Whether slopes show the layers of the rock; −1 where moss and grass grow on it, and on all that is worn. */
   beds: number;
   /** How wet its hollows are; −1 where all that the wind heaps up is snow. */
   wet: number;
@@ -400,6 +412,7 @@ interface Floor {
 const PLAIN: Floor = { dirt: "dirt", rock: "rock", own: 0, dapple: 0, beds: 0, wet: 0 };
 
 export const FLOORS = {
+  meadow: { ...PLAIN, rock: "plates", beds: -1 },
   woods: { ...PLAIN, dirt: "litter", own: 1, dapple: 1 },
   bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.5, wet: 1 },
   heath: { ...PLAIN, dirt: "shingle", rock: "plates", own: 0.2, beds: 0.6 },

@@ -16,10 +16,12 @@ import { MeshBatcher } from "../../render/geometry/mesh-batcher";
 import { beamGeometry, boxGeometry, scaleUv } from "../../render/geometry/shapes";
 import { virtualLight } from "../../render/light-pool";
 import { flameBillboard } from "../../render/materials/flame";
+import { floorKey } from "../../render/materials/material-set";
 import { occlusionCutout } from "../../render/materials/occlusion-cutout";
 import type { MaterialSet } from "../../render/types";
 import { fireGlow } from "../fire-light";
 import { MASMORRA_ENTRANCES } from "../terrain/dungeons/levels";
+import { terrainAt } from "../terrain/space";
 import { makeSplatSample, terrainSplat } from "../terrain/splat";
 import type { World } from "../types";
 import { outdoors } from "../vegetation/outdoors";
@@ -180,7 +182,8 @@ function trackBed(mouth: Mouth, length: number): void {
   bed.setAttribute("color", new BufferAttribute(color, 3));
   bed.setIndex(index);
   bed.computeVertexNormals();
-  const mesh = new Mesh(bed, mouth.world.M.terrain);
+  const { M } = mouth.world;
+  const mesh = new Mesh(bed, M[floorKey(terrainAt(mouth.at(0, 0).x).grows)] ?? M.terrain);
   mesh.receiveShadow = true;
   mouth.group.add(mesh);
 }

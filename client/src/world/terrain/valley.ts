@@ -191,11 +191,11 @@ function paintForest(): void {
 }
 
 function paintMountains(): void {
-  const { h, coarse } = here;
-  paint.rock = 1.2 * smoothstep(4, 11, h) + 0.6 * smoothstep(0.55, 0.7, coarse);
-  paint.dirt = 0.5 + 0.5 * coarse;
-  paint.grass = 0.8 * smoothstep(9, 3, h);
-  tint(0.95, 0.93, 0.9);
+  const { h, coarse, fine } = here;
+  paint.rock = 0.95 * smoothstep(0.56, 0.7, coarse + 0.3 * (fine - 0.5)) + 0.9 * smoothstep(11, 18, h);
+  paint.dirt = 0.25 + 0.6 * smoothstep(0.5, 0.36, coarse);
+  paint.grass = 0.95 - 0.5 * smoothstep(9, 18, h);
+  tint(0.98, 0.96, 0.86);
 }
 
 function paintGraveyard(): void {
@@ -226,7 +226,7 @@ function paintRoads(): void {
   if (toRoad < 3.2 && h > 0.3) {
     const w = smoothstep(3.2, 1.6, toRoad + 1.2 * (fine - 0.5));
     if (toTown < 34) paint.paving += 1.5 * w;
-    else paint.dirt += 2.5 * w;
+    else paint.dirt += 1.5 * w;
     paint.grass *= 1 - w;
   }
   if (toTown < 24) {

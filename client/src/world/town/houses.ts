@@ -93,6 +93,7 @@ export function townHouse(site: TownSite, index: number, shapes: FrontShapes): v
   add(boxGeometry(w + 0.3, 1.1, d + 0.3), "brick", 0, 0.5, 0);
   add(boxGeometry(w, 2.6, d, 2.5), "plaster", 0, 2.4, 0);
   timberFrame(add, w, d);
+  room(add, w, d, index % 2 ? -1 : 1);
 
   const rise = 1.7 + 0.12 * w;
   roof(add, w, d, rise, index % 3 === 1 ? "roofSlate" : "roofRed");
@@ -101,6 +102,8 @@ export function townHouse(site: TownSite, index: number, shapes: FrontShapes): v
   const top = EAVES + rise + 1.2;
   add(boxGeometry(0.75, rise + 1.4, 0.75, 1.5), "brick", chimneyX, top - (rise + 1.4) / 2, chimneyZ);
   add(shapes.chimneyTop, "stone", chimneyX, top, chimneyZ);
+  add(boxGeometry(1, 2.6, 0.8, 1.5), "brick", chimneyX, 2.36, chimneyZ);
+  add(boxGeometry(0.6, 0.5, 0.1), "glassWarm", chimneyX, 1.4, chimneyZ + 0.39);
 
   front(add, w, d, shapes);
   for (const side of [-1, 1]) sideWindow(add, side, w, shapes);
@@ -115,6 +118,28 @@ export function townHouse(site: TownSite, index: number, shapes: FrontShapes): v
     townCrates(site, crates.x, crates.z, index);
   }
   site.collide(x, z, Math.max(w, d) * 0.55 + 0.3, "house");
+}
+
+/** What one sees when the roof opens before the hero: a floor, table and stools, a bed, a chest and the fire. */
+function room(add: AddShape, w: number, d: number, side: number): void {
+  const floor = 1.06;
+  const [wide, deep] = [w - 0.3, d - 0.3];
+  add(boxes(1.2, [wide, 0.06, deep, 0, 0, 0]), "wood", 0, floor, 0);
+  const table = boxes(1, [1.5, 0.08, 0.8, 0, 0.72, 0], [0.1, 0.7, 0.7, -0.6, 0.35, 0], [0.1, 0.7, 0.7, 0.6, 0.35, 0]);
+  const stools = boxes(1, [0.4, 0.42, 0.34, -0.4, 0.21, 0.75], [0.4, 0.42, 0.34, 0.4, 0.21, -0.75]);
+  const chest = boxes(1, [0.95, 0.5, 0.55, 0, 0.25, 0], [1, 0.08, 0.6, 0, 0.5, 0]);
+  const [tableAt, bedAt] = [-side * 0.2 * w, side * (wide / 2 - 0.6)];
+  add(table, "darkwood", tableAt, floor, 0.14 * d);
+  add(stools, "darkwood", tableAt, floor, 0.14 * d);
+  add(chest, "darkwood", bedAt - side * 1.2, floor, deep / 2 - 0.35);
+  add(boxes(1, [1.1, 0.4, 2, 0, 0.2, 0], [1.1, 0.85, 0.1, 0, 0.42, 1]), "darkwood", bedAt, floor, deep / 2 - 1.1);
+  add(
+    boxes(1, [0.98, 0.16, 1.86, 0, 0.46, 0], [0.7, 0.14, 0.36, 0, 0.58, 0.7]),
+    "plaster",
+    bedAt,
+    floor,
+    deep / 2 - 1.1,
+  );
 }
 
 function roof(add: AddShape, w: number, d: number, rise: number, tiles: string): void {

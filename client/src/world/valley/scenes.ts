@@ -1,21 +1,20 @@
 /** The valley's own shape: round and timbered. What farmers, shepherds and weather have left about the meadows. */
 import type { Upright, UprightLook } from "../regions/near-things";
 import type { Scene } from "../regions/set-pieces";
+import { bough, leafage, loose, planks, post, put, thatch, together } from "../regions/set-shapes";
 import {
-  bough,
-  boulder,
-  cairn,
-  cloth,
-  leafage,
-  loose,
-  planks,
-  post,
-  put,
-  ropeRing,
-  thatch,
-  together,
-  wheel,
-} from "../regions/set-shapes";
+  appleTree,
+  bar,
+  cabbages,
+  dovecote,
+  hayCart,
+  hut,
+  scarecrow,
+  shrine,
+  thrownOak,
+  washing,
+  well,
+} from "./farm-things";
 
 export const VALLEY_LOOK: UprightLook = {
   name: "valley things",
@@ -34,6 +33,29 @@ export const VALLEY_LOOK: UprightLook = {
     rag: { side: [0.75, 0.2, 0.13], top: [0.95, 0.3, 0.2] },
     linen: { side: [1.3, 1.16, 0.9], top: [1.5, 1.36, 1.1] },
     hollow: { side: [0.04, 0.035, 0.03], top: [0.04, 0.035, 0.03] },
+    coat: { side: [0.3, 0.42, 0.5], top: [0.44, 0.6, 0.68] },
+    crow: { side: [0.09, 0.09, 0.12], top: [0.2, 0.21, 0.28] },
+    dove: { side: [1.5, 1.5, 1.52], top: [2.3, 2.28, 2.2] },
+    plume: { side: [0.66, 0.74, 0.84], top: [1.05, 1.16, 1.3] },
+    beak: { side: [1.3, 0.8, 0.22], top: [1.7, 1.1, 0.34] },
+    soil: { side: [0.38, 0.27, 0.18], top: [0.5, 0.36, 0.24], drift: true },
+    "soil bank": { side: [0.36, 0.25, 0.16], top: [0.55, 0.39, 0.26] },
+    cabbage: { side: [0.34, 0.54, 0.28], top: [0.52, 0.8, 0.4], drift: true },
+    apple: { side: [1.35, 0.2, 0.1], top: [1.7, 0.36, 0.16] },
+    moss: { side: [0.34, 0.46, 0.12], top: [0.56, 0.72, 0.2] },
+    mushroom: { side: [1.5, 1.15, 0.75], top: [1.5, 0.5, 0.2] },
+    tile: { side: [0.62, 0.26, 0.18], top: [0.98, 0.42, 0.29] },
+    gilt: { side: [1.4, 0.95, 0.35], top: [2, 1.45, 0.6] },
+    flame: { side: [3.9, 2.1, 0.5], top: [3.9, 2.3, 0.6] },
+    lamp: { side: [3.3, 1.9, 0.6], top: [3.3, 1.9, 0.6] },
+    hut: { side: [0.36, 0.52, 0.42], top: [0.5, 0.7, 0.58] },
+    roof: { side: [0.75, 0.68, 0.56], top: [1.25, 1.14, 0.94] },
+    boat: { side: [0.5, 0.34, 0.23], top: [0.82, 0.58, 0.4] },
+    net: { side: [0.55, 0.48, 0.34], top: [0.8, 0.7, 0.5] },
+    reed: { side: [0.5, 0.62, 0.22], top: [0.62, 0.76, 0.28] },
+    cattail: { side: [0.42, 0.24, 0.12], top: [0.55, 0.32, 0.16] },
+    "white cloth": { side: [1.65, 1.58, 1.42], top: [2, 1.92, 1.75] },
+    "blue cloth": { side: [0.3, 0.46, 0.78], top: [0.42, 0.62, 1] },
   },
 };
 
@@ -106,18 +128,18 @@ const hawthorn = (seed: number, lean: number): Upright => {
       4,
     ),
   );
-  const below = crown(16, 0.5, 0.8, seed);
+  const below = crown(18, 0.42, 0.78, seed);
   return {
     pieces: [
       [wood, "bark"],
       [below, "shade"],
-      [crown(82, 0.2, 1, seed + 4), "leaf"],
-      [crown(24, 0.1, 1.06, seed + 8), "blossom"],
+      [crown(150, 0.135, 1, seed + 4), "leaf"],
+      [crown(44, 0.08, 1.06, seed + 8), "blossom"],
     ],
     far: [
       [wood, "bark"],
       [below, "shade"],
-      [crown(26, 0.36, 1, seed + 4), "leaf"],
+      [crown(50, 0.26, 1, seed + 4), "leaf"],
     ],
     reach: 0.35,
   };
@@ -159,134 +181,6 @@ const gate = {
   reach: 0.85,
 };
 
-const shepherdsCairn = {
-  pieces: [
-    [cairn(21, 0.72, 1.45, 6), "stone"],
-    [
-      bough(
-        [
-          [0.1, 1.1, 0],
-          [0.16, 1.9, 0.02],
-          [0.22, 2.3, 0.02],
-        ],
-        0.04,
-        0.03,
-        5,
-      ),
-      "wood",
-    ],
-    [
-      cloth(
-        [
-          [0.2, 2.2, 0.03],
-          [0.5, 2.16, 0.08],
-          [0.85, 2.2, 0.04],
-        ],
-        [
-          [0.2, 1.98, 0.03],
-          [0.52, 1.94, 0.1],
-          [0.78, 2.03, 0.05],
-        ],
-      ),
-      "rag",
-    ],
-  ] as const,
-  reach: 0.7,
-};
-
-/** An oak that a storm has thrown: its root stands up with the earth in it. */
-const rootPlate = {
-  pieces: [
-    [put(boulder(33, 0.95, 0.95, 0.3, 7), 0, 0.75, 0), "bark"],
-    [
-      together(
-        ...Array.from({ length: 9 }, (_, k) => {
-          const a = 0.7 * k + 0.2;
-          const [c, s] = [Math.cos(a), Math.sin(a)];
-          return bough(
-            [
-              [0.5 * c, 0.85 + 0.5 * s, 0.1],
-              [1.0 * c, 0.85 + 0.95 * s, 0.22],
-              [1.25 * c + 0.1, 0.95 + 1.15 * s, 0.08],
-            ],
-            0.085,
-            0.018,
-            4,
-          );
-        }),
-      ),
-      "wood",
-    ],
-  ] as const,
-  reach: 0.95,
-};
-const fallenTrunk = {
-  pieces: [
-    [
-      together(
-        bough(
-          [
-            [-1.7, 0.34, 0],
-            [-0.6, 0.36, 0.05],
-            [0.8, 0.3, 0],
-            [1.9, 0.24, -0.1],
-          ],
-          0.36,
-          0.24,
-          8,
-        ),
-        bough(
-          [
-            [0.6, 0.4, 0],
-            [1, 1, 0.2],
-            [1.15, 1.5, 0.15],
-          ],
-          0.11,
-          0.03,
-          5,
-        ),
-        bough(
-          [
-            [-0.3, 0.5, 0],
-            [-0.15, 0.95, 0.3],
-            [0.1, 1.2, 0.45],
-          ],
-          0.08,
-          0.03,
-          5,
-        ),
-      ),
-      "bark",
-    ],
-    [put(boulder(5, 0.55, 0.16, 0.26, 5), -0.3, 0.62, 0.02), "leaf"],
-  ] as const,
-  reach: 0.7,
-};
-
-const cartWheel = {
-  pieces: [
-    [put(wheel(0.72), 0, 0.02, 0.15, [-0.28, 0.25, 0]), "wood"],
-    [put(post(1.5, 0.11, 0.04), 0.15, 0, -0.35), "bark"],
-  ] as const,
-  reach: 0.6,
-};
-const barrel = {
-  pieces: [
-    [thatch(9, [0.28, 0], [0.36, 0.4], [0.28, 0.82], [0.02, 0.8]), "wood"],
-    [together(ropeRing(0.335, 0.03, 0.2), ropeRing(0.335, 0.03, 0.62)), "iron"],
-  ] as const,
-  reach: 0.35,
-};
-
-const milestone = {
-  pieces: [
-    [boulder(41, 0.42, 1.75, 0.26, 6), "stone"],
-    [planks([0.26, 0.05, 0.04, 0, 1.12, 0.27], [0.05, 0.34, 0.04, 0, 1.02, 0.27]), "hollow"],
-  ] as const,
-  reach: 0.45,
-  lean: 0.1,
-};
-
 /** Three straw hives on a bench, under a small roof. */
 const hive = (x: number) =>
   put(thatch(8, [0.3, 0], [0.31, 0.16], [0.26, 0.32], [0.17, 0.45], [0.01, 0.53]), x, 0.62, 0.05);
@@ -294,13 +188,21 @@ const beehives = {
   pieces: [
     [
       together(
-        planks([2.3, 0.08, 0.6, 0, 0.58, 0], [2.5, 0.06, 0.62, 0, 1.86, 0.12]),
+        planks([2.3, 0.08, 0.6, 0, 0.58, 0]),
         ...[-1.12, 1.12].map((x) => put(post(1.85, 0.07), x, 0, -0.25)),
         ...[-0.95, 0.95].map((x) => put(post(0.56, 0.06), x, 0, 0.22)),
       ),
       "wood",
     ],
-    [together(hive(-0.7), hive(0.02), hive(0.72)), "straw"],
+    [
+      together(
+        ...[hive(-0.7), hive(0.02), hive(0.72)],
+        ...[0, 1, 2].map((row) =>
+          put(planks([2.62 - 0.06 * row, 0.1, 0.36, 0, 0, 0]), 0, 2.02 - 0.09 * row, 0.24 * row - 0.2, [0.42, 0, 0]),
+        ),
+      ),
+      "straw",
+    ],
     [planks(...[-0.7, 0.02, 0.72].map((x) => [0.1, 0.07, 0.05, x, 0.68, 0.34] as const)), "hollow"],
   ] as const,
   reach: 1.05,
@@ -453,63 +355,6 @@ const splitLogs = {
   reach: 0.8,
 };
 
-/** He has kept crows off a field that nobody sows any more. */
-const scarecrow = {
-  pieces: [
-    [
-      together(
-        put(post(1.95, 0.06, 0.02), 0, 0, 0),
-        bough(
-          [
-            [-0.85, 1.42, 0],
-            [0, 1.5, 0.04],
-            [0.85, 1.36, 0],
-          ],
-          0.045,
-          0.035,
-          5,
-        ),
-      ),
-      "wood",
-    ],
-    [
-      cloth(
-        [
-          [-0.72, 1.47, 0.06],
-          [-0.3, 1.58, 0.14],
-          [0, 1.6, 0.16],
-          [0.3, 1.56, 0.14],
-          [0.7, 1.4, 0.06],
-        ],
-        [
-          [-0.8, 1.02, 0.05],
-          [-0.36, 0.72, 0.2],
-          [0.02, 0.5, 0.24],
-          [0.3, 0.78, 0.2],
-          [0.78, 0.98, 0.05],
-        ],
-      ),
-      "linen",
-    ],
-    [thatch(8, [0.02, 1.66], [0.15, 1.72], [0.17, 1.86], [0.12, 2]), "linen"],
-    [thatch(11, [0.42, 1.95], [0.2, 2.02], [0.17, 2.2], [0.02, 2.27]), "straw"],
-    [
-      cloth(
-        [
-          [-0.16, 1.68, 0.19],
-          [0.18, 1.66, 0.19],
-        ],
-        [
-          [-0.1, 1.58, 0.2],
-          [0.3, 1.38, 0.24],
-        ],
-      ),
-      "rag",
-    ],
-  ] as const,
-  reach: 0.3,
-};
-
 export const valleyScenes = (): readonly Scene[] => [
   [
     [hawthorn(3, 0.55), 0.5, -0.9],
@@ -523,38 +368,49 @@ export const valleyScenes = (): readonly Scene[] => [
     [rock(15, 0.42, 0.34), -0.9, 1.1],
   ],
   [
-    [shepherdsCairn, 0.4, -0.4],
-    [rock(17, 0.62, 0.42, "stone"), -1.1, 0.5],
-    [rock(19, 0.34, 0.26, "stone"), 0.9, 1.2],
+    [scarecrow, 0.2, -0.95],
+    [cabbages, 0, 0.55],
   ],
   [
-    [rootPlate, 1.2, -0.6, 1, -0.5],
-    [fallenTrunk, -0.9, 0.1, 1, 0.12],
+    [thrownOak, 0, 0],
+    [bar(0.8), -1.6, 0],
+    [bar(0.4), 1.2, 0],
   ],
   [
-    [cartWheel, 0.3, -0.3],
-    [barrel, -0.95, 0.3],
-    [rock(23, 0.3, 0.24), 1, 0.9],
+    [hayCart, 0, -0.2],
+    [bar(0.6), -0.8, -0.2],
+    [bar(0.6), 0.8, -0.2],
   ],
   [
-    [milestone, 0.2, -0.2],
-    [rock(25, 0.5, 0.36), -0.7, 0.5],
+    [shrine, 0.2, -0.2],
+    [rock(25, 0.5, 0.36), -1.1, 0.5],
   ],
   [
     [beehives, 0.2, -0.5],
     [lowHive, -1.5, 0.8],
   ],
+  [[appleTree, 0, -0.4]],
   [
     [hayRick, 0.3, -0.6],
     [strawHeap, -1.3, 0.6],
+  ],
+  [
+    [well, 0, -0.2],
+    [rock(19, 0.34, 0.26, "stone"), 1.3, 0.8],
   ],
   [
     [splitLogs, 0.9, -0.6, 1, -0.15],
     [stumpWithAxe, -0.9, 0.4],
   ],
   [
-    [scarecrow, 0.3, -0.3],
-    [strawHeap, -0.7, 0.5, 0.6],
-    [rock(31, 0.36, 0.28), 1, 0.7],
+    [washing, 0, -0.2],
+    [bar(0.25), -1.75, -0.2],
+    [bar(0.25), 1.75, -0.2],
+  ],
+  [[dovecote, 0, -0.2]],
+  [
+    [hut, 0, -0.3, 0.88],
+    [bar(0.7), -0.85, -0.3],
+    [bar(0.7), 0.85, -0.3],
   ],
 ];

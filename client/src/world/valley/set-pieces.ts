@@ -16,6 +16,7 @@ import { outdoors } from "../vegetation/outdoors";
 import { inLake } from "./lake";
 import { blocksOpenWay, blocksSouthWay, scatterStumps, wholeForest } from "./scatter";
 import { VALLEY_LOOK, valleyScenes } from "./scenes";
+import { kerbStones } from "./waysides";
 
 const STUMP_SEED = 4104;
 
@@ -76,6 +77,7 @@ export function buildSetPieces(
     const form: Upright = { pieces: [[model.geo, "stump"]], reach: 0 };
     for (const { x, z, r, s } of scatterStumps(makeRng(STUMP_SEED), quality, trees)) placed.push({ x, z, r, s, form });
   }
+  placed.push(...kerbStones());
   const { things, solid } = inLake();
   placed.push(...things);
   for (const { x, z, r } of solid) grid.add(x, z, r, "rock");

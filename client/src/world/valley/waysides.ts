@@ -16,13 +16,15 @@ import { makeRng, type Rng } from "../../base/random";
 import { CityBatcher } from "../../render/city/city-batcher";
 import { flagsOf } from "../../render/flags";
 import { boxes, cone, cylinder, sphere } from "../../render/geometry/round-shapes";
-import { latticeHash } from "../../render/textures/noise";
+import { tiledValueNoise } from "../../render/textures/noise";
 import { dataTexture } from "../../render/textures/texture-kinds";
 import type { Quality } from "../../render/types";
+import type { Placed, Upright } from "../regions/near-things";
+import { chunk } from "../regions/set-shapes";
 import { cartBed, cartWheel, coldFire, type SpotAt, sack, spotsRound } from "../stories/pieces";
+import { heightAt } from "../terrain/space";
 import { AREAS, VALLEY_ROADS, zoneDist } from "../terrain/valley";
 import type { GroundPoint, World } from "../types";
-import { finishInstanced, makeInstanced, setInstance } from "../vegetation/instancing";
 import { rockGeometry } from "../vegetation/rocks";
 
 /** A source of its own: a single draw from the valley's would move its whole forest. */
@@ -168,27 +170,30 @@ const STRETCH = 44;
 
 const between = ([least, most]: readonly [number, number], rnd: Rng): number => least + (most - least) * rnd();
 
-/** Stones that keep carts on the road: one mesh for the whole valley. */
-function buildKerbs(parent: Object3D, { M, heightAt, grid }: World, rnd: Rng): void {
-  const places: { x: number; z: number; size: number }[] = [];
+const KERB_SEED = 55_022;
+const KERBSTONES = [2, 5, 8].map((seed): Upright => ({ pieces: [[chunk(seed, 1, 0.75), "mossy"]], reach: 0 }));
+
+/** Stones that keep carts on the road, in twos and threes. */
+export function kerbStones(): Placed[] {
+  const rnd = makeRng(KERB_SEED);
+  const stones: Placed[] = [];
   for (const { x, z, dx, dz } of walkRoads(KERB_STEP)) {
     for (const side of [-1, 1]) {
-      const out = side * (KERB + 0.35 * (rnd() - 0.5));
-      const along = KERB_STEP * rnd();
-      const place = { x: x - dz * out + dx * along, z: z + dx * out + dz * along, size: 0.14 + 0.13 * rnd() ** 2 };
-      if (rnd() < 0.35 || heightAt(place.x, place.z) < DRY || grid.any(place.x, place.z, place.size)) continue;
-      places.push(place);
+      const [out, along, stands] = [side * (KERB + 0.5 * (rnd() - 0.5)), KERB_STEP * rnd(), rnd() < 0.42];
+      for (let k = 0; k < 3 && stands; k++) {
+        const s = (k ? 0.1 : 0.2) + 0.14 * rnd() ** 2;
+        const [px, pz] = [x - dz * out + dx * (along + 0.45 * k), z + dx * out + dz * (along + 0.4 * k)];
+        if ((k && rnd() < 0.4) || heightAt(px, pz) < DRY) continue;
+        stones.push({ x: px, z: pz, r: 6.28 * rnd(), s, form: KERBSTONES[k]! });
+      }
     }
   }
-  const mesh = makeInstanced(rockGeometry(7.3, 0), M.stone, places.length, false);
-  for (const { x, z, size } of places) setInstance(mesh, x, heightAt(x, z), z, 6.28 * rnd(), 1.3 * size, size);
-  finishInstanced(parent, mesh);
+  return stones;
 }
 
 export function buildWaysides(parent: Object3D, world: World, quality: Quality): void {
-  const { M, heightAt, grid } = world;
+  const { M, grid } = world;
   const rnd = makeRng(SEED);
-  buildKerbs(parent, world, rnd);
   const batcher = new CityBatcher();
   let due = 10;
   let last = -1;
@@ -221,26 +226,36 @@ export function buildWaysides(parent: Object3D, world: World, quality: Quality):
 /** Half the width of the worn strip, metres, and the length of road that one repeat of its picture covers. */
 const HALF = 1.9;
 const REPEAT = 6;
-const PIXELS = 128;
+const PIXELS = 192;
 
-/** Two ruts of dark earth, and a strip of grass between them: colour, and how much of it lies over the ground. */
+const RUT = [78, 60, 43] as const;
+const LIP = [168, 138, 100] as const;
+const GRASS = [66, 74, 36] as const;
+
+/** Two ruts that the wheels have pressed, and between them grass that gets thin where hooves fall. */
 function rutsTexture(): Texture {
   const data = new Uint8Array(PIXELS * PIXELS * 4);
   for (let j = 0; j < PIXELS; j++) {
+    const v = j / PIXELS;
     // Wheels do not run straight; the picture repeats all the same.
-    const sway = 0.05 * Math.sin((2 * PI * j) / PIXELS) + 0.02 * Math.sin((6 * PI * j) / PIXELS + 1);
+    const sway = 0.05 * Math.sin(2 * PI * v) + 0.02 * Math.sin(6 * PI * v + 1);
     for (let i = 0; i < PIXELS; i++) {
-      const across = (2 * (i + 0.5)) / PIXELS - 1 + sway;
-      const noise = latticeHash(i >> 1, j >> 1, 5) - 0.5;
-      const patch = latticeHash(i >> 3, j >> 4, 6) - 0.5;
-      const rut = clamp01(1 - Math.abs(Math.abs(across) - 0.4) / 0.17 + 0.35 * noise);
-      const grass = clamp01((0.17 - Math.abs(across)) * 8 + 0.9 * noise + 2.2 * patch);
-      const green = grass > rut;
+      const u = i / PIXELS;
+      const across = 2 * u - 1 + sway;
+      const patch = tiledValueNoise(5 * u, 5 * v, 5, 5) - 0.5;
+      const clod = tiledValueNoise(26 * u, 26 * v, 26, 6) - 0.5;
+      const blade = tiledValueNoise(52 * u, 78 * v, 26, 7) - 0.5;
+      const off = Math.abs(Math.abs(across) - 0.42) + 0.07 * patch + 0.09 * clod;
+      const rut = clamp01((0.115 - off) * 16);
+      // Earth that was pressed out lies beside them, and catches the light.
+      const lip = clamp01(1 - Math.abs(off - 0.155) * 22) * clamp01(0.7 + 2 * clod);
+      const turf = clamp01((0.2 - Math.abs(across) + 0.34 * patch + 0.16 * clod + 0.22 * blade) * 9);
+      const green = turf > rut;
+      const light = 1 + 0.5 * clod + (green ? 0.6 * blade : 0.2 * blade);
+      const tone = green ? GRASS : lip > rut ? LIP : RUT;
       const at = 4 * (j * PIXELS + i);
-      data[at] = green ? 84 + 24 * noise : 74 + 14 * noise;
-      data[at + 1] = green ? 86 + 24 * noise : 58 + 12 * noise;
-      data[at + 2] = 42;
-      data[at + 3] = 255 * Math.max(0.62 * rut, 0.6 * grass) * clamp01(6 * (1 - Math.abs(across)));
+      for (let k = 0; k < 3; k++) data[at + k] = Math.min(255, tone[k]! * light);
+      data[at + 3] = 255 * Math.max(0.5 * rut, 0.28 * lip, 0.7 * turf);
     }
   }
   const texture = dataTexture(data, PIXELS);

@@ -135,32 +135,37 @@ export function grassGeometry(width: number, height: number): BufferGeometry {
   return quads.toGeometry();
 }
 
-/** Middle, size and number of leafy quads of a bush's parts: none is as high or as wide as the next. */
+/** Middle, size and number of leafy sprays of a bush's parts: none is as high or as wide as the next. */
 const LOBES = [
-  [0, 0.62, 0, 0.72, 7],
-  [0.66, 0.42, 0.3, 0.46, 3],
-  [-0.6, 0.36, 0.42, 0.44, 3],
-  [-0.2, 0.4, -0.7, 0.42, 3],
-  [0.2, 1.08, -0.1, 0.34, 2],
+  [0, 0.42, 0, 0.68, 18],
+  [0.74, 0.22, 0.3, 0.44, 9],
+  [-0.7, 0.2, 0.36, 0.46, 9],
+  [-0.25, 0.26, -0.72, 0.42, 5],
+  [0.28, 0.8, -0.12, 0.42, 9],
+  [-0.42, 0.6, 0.2, 0.36, 6],
 ] as const;
 const BUSH_SEED = 5227;
-/** Twigs that stick out of it. */
-const SPRIGS = 9;
-const SPRIG: Crop = { x: 0.5, width: 0.7, height: 1 };
-const sunlit: LeafLight = (_at, out) => out.set(0.2, 0.95, 0.2).normalize();
+/** A part of the leaves' picture, so that single leaves are as large as on a tree. */
+const SPRAYS: readonly Crop[] = [0.25, 0.5, 0.75].map((x) => ({ x, width: 0.5, height: 0.5 }));
 
+/** Short sprays that lie over one another like tiles and point outward, so that its outline is leaves and no sheet. */
 export function bushGeometry(): BufferGeometry {
   const quads = new QuadList();
   const rng = makeRng(BUSH_SEED);
-  // Its light comes from above alone: what lies low and inside is dark.
-  for (const [x, y, z, r, count] of LOBES)
-    leafCluster({ x, y, z }, r, count, 0.75 * r + 0.6, rng, { x: 0.5 * x, y: y - 0.5 * r, z: 0.5 * z }, quads);
-  for (let k = 0; k < SPRIGS; k++) {
-    const rise = 0.25 + 0.95 * rng();
-    _place.makeRotationFromEuler(_turn.set(0, 2.4 * k, rise - Math.PI / 2, "YXZ"));
-    _normal.set(0, 0.62 + 0.3 * rng(), 0).applyMatrix4(_place);
-    _place.setPosition(_normal.x, 0.35 + 0.8 * _normal.y, _normal.z);
-    quads.add(0.62, 0.9, _place, sunlit, SPRIG);
+  for (const [x, y, z, r, count] of LOBES) {
+    // Its light comes from above: what lies low and inside is dark.
+    const light = ballLight({ x: 0.5 * x, y: y - 0.6 * r, z: 0.5 * z });
+    for (let k = 0; k < count; k++) {
+      const up = 1 - (1.15 * (k + rng())) / count;
+      const [around, out] = [2.399963 * k + 0.6 * rng(), Math.sqrt(Math.max(0, 1 - up * up))];
+      const size = (0.36 + 0.36 * r) * (0.8 + 0.5 * rng());
+      // The picture's foot lies toward the middle, and its face up.
+      _place.makeRotationFromEuler(
+        _turn.set(-0.5 * Math.PI + 0.95 * (1 - up) - 0.35 + 0.5 * rng(), around, 0.5 * (rng() - 0.5), "YXZ"),
+      );
+      _place.setPosition(x + r * out * Math.sin(around), y + 0.85 * r * up, z + r * out * Math.cos(around));
+      quads.add(size, 1.15 * size, _place, light, SPRAYS[k % 3]!);
+    }
   }
   return quads.toGeometry();
 }

@@ -1,0 +1,703 @@
+/** What farmers, shepherds and fishermen have set up about the valley. Each can be told from above at once. */
+import { BufferGeometry, Float32BufferAttribute } from "three";
+import { makeRng } from "../../base/random";
+import { turned } from "../../render/geometry/round-shapes";
+import type { Upright } from "../regions/near-things";
+import {
+  bough,
+  boulder,
+  cloth,
+  leafage,
+  planks,
+  post,
+  put,
+  ropeRing,
+  thatch,
+  together,
+  wheel,
+} from "../regions/set-shapes";
+
+type Point = readonly [x: number, y: number, z: number];
+
+/** Points from a plain list of numbers, three for each. */
+const points = (flat: readonly number[]): Point[] =>
+  Array.from({ length: flat.length / 3 }, (_, i) => [flat[3 * i]!, flat[3 * i + 1]!, flat[3 * i + 2]!]);
+
+const limb = (flat: readonly number[], thick: number, thin = thick, sides = 5): BufferGeometry =>
+  bough(points(flat), thick, thin, sides);
+const sheet = (above: readonly number[], below: readonly number[]): BufferGeometry =>
+  cloth(points(above), points(below));
+
+/** Without the stone's grain: of a picture that is read from so far away only its mean colour is left. */
+function smooth(shape: BufferGeometry): BufferGeometry {
+  const uv = shape.getAttribute("uv");
+  for (let i = 0; i < uv.count; i++) uv.setXY(i, 900 * uv.getX(i), 900 * uv.getY(i));
+  return shape;
+}
+
+/** Stops a walker and is not seen: what is long has several along it. */
+export const bar = (reach: number): Upright => ({ pieces: [], reach });
+
+/** A bird at rest, a quarter of a metre long, looking to its own +x. */
+const bird = (x: number, y: number, z: number, turn: number, size = 1): BufferGeometry =>
+  put(
+    together(
+      limb([-0.2, 0.08, 0, -0.1, 0.09, 0, 0.07, 0.13, 0, 0.14, 0.14, 0], 0.03, 0.085, 6),
+      limb([0.1, 0.14, 0, 0.15, 0.24, 0, 0.2, 0.25, 0], 0.06, 0.045),
+      limb([0.2, 0.25, 0, 0.29, 0.23, 0], 0.02, 0.004, 4),
+    ),
+    ...([x, y, z] as const),
+    [0, turn, 0],
+    size,
+  );
+
+// ---------------------------------------------------------------- field and garden
+
+/** His coat is stuffed with straw, and the crows have got used to him. */
+export const scarecrow: Upright = {
+  pieces: [
+    [put(post(1.2, 0.06, 0.02), 0, 0, 0), "wood"],
+    [
+      together(
+        put(thatch(9, [0.4, 0.62], [0.37, 0.8], [0.25, 1.1], [0.31, 1.46], [0.17, 1.64], [0.05, 1.68]), 0, 0, 0),
+        limb([-0.22, 1.48, 0, -0.6, 1.52, 0.04, -0.9, 1.44, 0.06], 0.15, 0.13, 7),
+        limb([0.22, 1.48, 0, 0.55, 1.44, 0.05, 0.86, 1.27, 0.1], 0.15, 0.13, 7),
+      ),
+      "coat",
+    ],
+    [
+      together(
+        limb([-0.86, 1.45, 0.06, -1.06, 1.4, 0.08, -1.2, 1.3, 0.1], 0.09, 0.02),
+        limb([-0.88, 1.45, 0.06, -1.1, 1.5, 0.1], 0.07, 0.02, 4),
+        limb([0.82, 1.29, 0.1, 1, 1.16, 0.14, 1.08, 1.0, 0.16], 0.09, 0.02),
+        limb([0.84, 1.28, 0.1, 1.06, 1.22, 0.18], 0.07, 0.02, 4),
+        thatch(9, [0.33, 0.42], [0.36, 0.64]),
+        put(
+          thatch(12, [0.46, 0], [0.22, 0.05], [0.19, 0.22], [0.12, 0.31], [0.01, 0.33]),
+          0.02,
+          2,
+          0.02,
+          [0.12, 0, 0.08],
+        ),
+      ),
+      "straw",
+    ],
+    [thatch(8, [0.09, 1.6], [0.19, 1.72], [0.2, 1.88], [0.12, 2.04]), "linen"],
+    [
+      together(
+        thatch(9, [0.2, 1.6], [0.24, 1.66], [0.14, 1.73]),
+        sheet([0.02, 1.66, 0.2, 0.2, 1.64, 0.18], [0.06, 1.3, 0.36, 0.28, 1.34, 0.32]),
+      ),
+      "rag",
+    ],
+    [together(bird(-0.72, 1.6, 0.03, 0.5, 1.15)), "crow"],
+  ],
+  reach: 0.35,
+};
+
+/** Metres between two rows, and from the bed's middle to its ends. */
+const ROW = 0.62;
+const [BED_LONG, BED_WIDE] = [2.1, 1.25] as const;
+
+/** Dug earth in ridges, which thins out into the grass round it. */
+function gardenBed(): BufferGeometry {
+  const [columns, rows] = [9, 24];
+  const rng = makeRng(19);
+  const [position, uv, color, index]: [number[], number[], number[], number[]] = [[], [], [], []];
+  for (let j = 0; j <= rows; j++)
+    for (let i = 0; i <= columns; i++) {
+      const [u, v] = [(2 * i) / columns - 1, (2 * j) / rows - 1];
+      const z = BED_WIDE * v;
+      const ridge = 0.5 + 0.5 * Math.cos((6.283 * z) / ROW);
+      const rim = Math.min(1, 4.5 * (1 - Math.abs(u)), 4.5 * (1 - Math.abs(v)));
+      position.push(BED_LONG * u + 0.08 * rng(), 0.03 + rim * (0.15 * ridge + 0.03 * rng()), z + 0.03 * rng());
+      uv.push(1.2 * u, 0.8 * v);
+      const light = 0.62 + 0.5 * ridge + 0.12 * rng();
+      color.push(light, light, light, Math.min(1, rim * (0.8 + 0.6 * rng())));
+      if (!i || !j) continue;
+      const b = j * (columns + 1) + i;
+      const a = b - columns - 1;
+      index.push(a - 1, b - 1, a, a, b - 1, b);
+    }
+  const bed = new BufferGeometry();
+  bed.setAttribute("position", new Float32BufferAttribute(position, 3));
+  bed.setAttribute("uv", new Float32BufferAttribute(uv, 2));
+  bed.setAttribute("color", new Float32BufferAttribute(color, 4));
+  bed.setIndex(index);
+  bed.computeVertexNormals();
+  return bed;
+}
+
+const cabbage = (x: number, z: number, i: number): BufferGeometry => {
+  const leaf = { seed: i, count: 11, reach: [0.2, 0.1, 0.2], middle: [0, 0.05, 0], size: 0.27 } as const;
+  return put(together(leafage(leaf), thatch(6, [0.14, 0.02], [0.15, 0.12], [0.01, 0.2])), x, 0.17, z, [0, i, 0]);
+};
+/** Rows of cabbages. They and their bed follow the ground. */
+export const cabbages: Upright = {
+  pieces: [
+    [gardenBed(), "soil"],
+    [
+      together(
+        ...[-1, 0, 1].flatMap((row) =>
+          [-1.5, -0.85, -0.2, 0.45, 1.1, 1.65].flatMap((x, i) =>
+            (3 * row + i + 3) % 7 === 3 ? [] : [cabbage(x, ROW * row, 6 * row + i + 9)],
+          ),
+        ),
+      ),
+      "cabbage",
+    ],
+  ],
+  reach: 0,
+  toward: 0,
+};
+
+/** A cart with hay on it, and the fork still in the load. */
+export const hayCart: Upright = {
+  pieces: [
+    [
+      together(
+        planks([2.3, 0.09, 1.05, 0, 0.72, 0], [2.3, 0.1, 0.07, 0, 1.05, 0.56], [2.3, 0.1, 0.07, 0, 1.05, -0.56]),
+        ...[-1.05, -0.35, 0.35, 1.05].map((x) => put(planks([0.07, 0.5, 0.06, 0, 0, 0]), x, 0.95, 0.57, [0.12, 0, 0])),
+        limb([-1.1, 0.72, 0.4, -1.9, 0.45, 0.38, -2.5, 0.08, 0.36], 0.055, 0.04),
+        limb([-1.1, 0.72, -0.4, -1.9, 0.45, -0.38, -2.5, 0.08, -0.36], 0.055, 0.04),
+      ),
+      "wood",
+    ],
+    [put(wheel(0.56), 0.2, 0.03, 0.72, [0, 0, 0]), "bark"],
+    [
+      together(
+        put(
+          thatch(12, [0.86, 0], [1, 0.2], [0.92, 0.5], [0.62, 0.82], [0.28, 1], [0.02, 1.06]).scale(1.18, 0.95, 0.66),
+          0,
+          0.78,
+          0,
+        ),
+        ...[
+          [-0.8, 0.85, 0.72, 0.3],
+          [0.5, 0.82, 0.76, -0.5],
+          [1.1, 0.8, 0.45, 0.9],
+        ].map(([x, y, z, a]) => limb([x!, y!, z!, x! + 0.2 * a!, y! - 0.28, z! + 0.12], 0.1, 0.02, 4)),
+        put(thatch(8, [0.4, -0.03], [0.28, 0.12], [0.02, 0.22]), -0.9, 0, 1.15),
+      ),
+      "straw",
+    ],
+    [
+      together(
+        limb([0.45, 1.45, 0.1, 0.8, 2.1, 0.2, 1.0, 2.5, 0.26], 0.03, 0.028),
+        limb([0.45, 1.45, 0.1, 0.36, 1.3, 0.16], 0.02, 0.008, 4),
+      ),
+      "cut",
+    ],
+  ],
+  reach: 0.75,
+};
+
+/** An apple tree with its ladder and a full basket. */
+const CROWN = [
+  [-0.85, 2.15, 0.1, 0.78],
+  [0.8, 2.25, 0.2, 0.76],
+  [0.05, 2.85, -0.2, 0.9],
+  [0.1, 2.2, 0.75, 0.62],
+] as const;
+
+const apple = (x: number, y: number, z: number): BufferGeometry =>
+  put(turned(5, 1, [0.025, -0.055], [0.07, 0], [0.004, 0.05]), x, y, z);
+
+export const appleTree: Upright = (() => {
+  const wood = together(
+    limb([0, -0.3, 0, 0.06, 0.55, 0.03, -0.04, 1.1, 0, 0.05, 1.9, 0], 0.22, 0.12, 8),
+    limb([0, 0.95, 0, -0.4, 1.5, 0.05, -0.85, 1.95, 0.1], 0.12, 0.04, 6),
+    limb([0, 1.1, 0, 0.4, 1.6, 0.1, 0.85, 2.05, 0.2], 0.11, 0.04, 6),
+    ...[0.4, 2.3, 4.4].map((a) =>
+      limb(
+        [0, 0.2, 0, 0.35 * Math.cos(a), 0, 0.35 * Math.sin(a), 0.6 * Math.cos(a), -0.12, 0.6 * Math.sin(a)],
+        0.12,
+        0.04,
+      ),
+    ),
+  );
+  const crown = (count: number, size: number, wide: number, seed: number) =>
+    together(
+      ...CROWN.map(([x, y, z, r], k) => {
+        const reach = [1.1 * wide * r, 0.75 * wide * r, wide * r] as const;
+        return leafage({ seed: seed + k, count: Math.round(count * r), reach, middle: [x, y, z], size });
+      }),
+    );
+  const rng = makeRng(77);
+  const fruit = CROWN.flatMap(([x, y, z, r]) =>
+    Array.from({ length: 5 }, () => {
+      const a = 6.28 * rng();
+      const up = 0.15 + 0.75 * rng();
+      const out = 1.02 * r * Math.sqrt(1 - up * up);
+      return apple(x + 1.1 * out * Math.cos(a), y + 0.78 * r * up, z + out * Math.abs(Math.sin(a)) + 0.05);
+    }),
+  );
+  const rails = [-0.2, 0.2].map((x) => limb([1.25 + x, -0.05, 1.05, 0.75 + 0.75 * x, 2.6, 0.35], 0.04, 0.035));
+  const rungs = Array.from({ length: 7 }, (_, i) => {
+    const t = (i + 0.7) / 7.6;
+    const [x, y, z, w] = [1.25 - 0.5 * t, 2.65 * t - 0.05, 1.05 - 0.7 * t, 0.2 - 0.05 * t];
+    return limb([x - w, y, z, x + w, y, z], 0.028, 0.028, 4);
+  });
+  return {
+    pieces: [
+      [wood, "bark"],
+      [crown(20, 0.42, 0.78, 3), "shade"],
+      [crown(155, 0.14, 1, 9), "leaf"],
+      [
+        together(
+          ...fruit,
+          apple(-0.62, 0.34, 1.02),
+          apple(-0.75, 0.33, 0.93),
+          apple(-0.7, 0.35, 1.1),
+          apple(-0.2, 0.06, 1.3),
+          apple(0.3, 0.06, 1),
+        ),
+        "apple",
+      ],
+      [together(...rails, ...rungs), "cut"],
+      [put(thatch(9, [0.2, 0], [0.27, 0.28], [0.2, 0.27], [0.02, 0.24]), -0.7, 0.02, 1), "straw"],
+    ],
+    far: [
+      [wood, "bark"],
+      [crown(18, 0.46, 0.85, 3), "shade"],
+      [crown(50, 0.27, 1, 9), "leaf"],
+      [together(...rails), "cut"],
+    ],
+    reach: 0.4,
+  };
+})();
+
+// ---------------------------------------------------------------- house and yard
+
+/** A well under its little roof. */
+export const well: Upright = {
+  pieces: [
+    [
+      together(
+        ...[0, 1].flatMap((row) =>
+          Array.from({ length: 9 }, (_, i) => {
+            const a = (6.283 * (i + 0.5 * row)) / 9;
+            const stone = boulder(60 + i + 9 * row, 0.27, 0.3, 0.19, 5, true);
+            return put(stone, 0.68 * Math.cos(a), 0.32 * row - 0.04, 0.68 * Math.sin(a), [0, 1.571 - a, 0]);
+          }),
+        ),
+      ),
+      "stone",
+    ],
+    [put(thatch(10, [0.6, 0.4], [0.01, 0.41]), 0, 0, 0), "hollow"],
+    [
+      together(
+        put(post(2.05, 0.075), -0.86, 0, 0),
+        put(post(2.05, 0.075), 0.86, 0, 0),
+        limb([-0.95, 1.32, 0, 1.08, 1.32, 0], 0.075, 0.075, 6),
+        limb([1.08, 1.32, 0, 1.1, 1.08, 0.1, 1.26, 1.06, 0.12], 0.03, 0.03, 4),
+        put(planks([2.2, 0.08, 0.1, 0, 0, 0]), 0, 2.42, 0),
+      ),
+      "wood",
+    ],
+    [
+      together(
+        ...[1, -1].flatMap((side) =>
+          [0, 1].flatMap((row) =>
+            Array.from({ length: 7 - row }, (_, i) =>
+              put(
+                planks([0.29, 0.045, 0.36, 0, 0, 0]),
+                0.3 * (i - (6 - row) / 2),
+                2.35 - 0.17 * row - 0.012 * ((3 * i + row) % 3),
+                side * (0.16 + 0.25 * row),
+                [side * (0.6 + 0.05 * ((i + row) % 2)), 0.03 * ((i % 3) - 1), 0],
+              ),
+            ),
+          ),
+        ),
+      ),
+      "tile",
+    ],
+    [limb([0.05, 1.3, 0.05, 0.05, 0.95, 0.06], 0.018, 0.018, 4), "linen"],
+    [together(put(thatch(8, [0.13, 0], [0.17, 0.26], [0.13, 0.25], [0.02, 0.2]), 0.05, 0.7, 0.06)), "cut"],
+  ],
+  reach: 0.95,
+};
+
+const line = (x: number): number => 1.85 - 0.16 * (1 - (x / 1.75) ** 2);
+const washed = (x0: number, x1: number, long: number, blow: number): BufferGeometry => {
+  const at = [0, 0.33, 0.66, 1].map((t) => x0 + (x1 - x0) * t);
+  return smooth(
+    sheet(
+      at.flatMap((x) => [x, line(x), 0.03]),
+      at.flatMap((x, i) => [x + 0.04, line(x) - long + 0.04 * (i % 2), 0.1 + blow * (0.6 + 0.4 * Math.sin(2.2 * i))]),
+    ),
+  );
+};
+/** Washing that dries in the wind. */
+export const washing: Upright = {
+  pieces: [
+    [together(put(post(2, 0.075, -0.03), -1.75, 0, 0), put(post(2, 0.075, 0.03), 1.75, 0, 0)), "wood"],
+    [
+      limb([-1.8, 1.86, 0, -0.9, line(-0.9), 0, 0, line(0), 0, 0.9, line(0.9), 0, 1.8, 1.86, 0], 0.018, 0.018, 4),
+      "linen",
+    ],
+    [together(washed(-1.5, -0.62, 1.15, 0.42), washed(0.98, 1.46, 0.62, 0.2)), "white cloth"],
+    [washed(-0.5, 0.1, 0.85, 0.3), "rag"],
+    [washed(0.2, 0.88, 1.05, 0.36), "blue cloth"],
+    [put(thatch(10, [0.26, 0], [0.34, 0.26], [0.27, 0.25], [0.02, 0.2]), -0.5, 0, 0.75), "straw"],
+    [put(boulder(8, 0.22, 0.16, 0.2, 5, true), -0.5, 0.2, 0.75), "white cloth"],
+  ],
+  reach: 0.3,
+};
+
+/** A house for doves on its post. */
+export const dovecote: Upright = {
+  pieces: [
+    [
+      together(
+        put(post(1.95, 0.13), 0, 0, 0),
+        ...[0.5, 2.1, 3.6, 5.2].map((a) =>
+          limb([0, 1.25, 0, 0.42 * Math.cos(a), 1.78, 0.42 * Math.sin(a)], 0.05, 0.04, 4),
+        ),
+        thatch(10, [0.62, 1.76], [0.62, 1.84], [0.4, 1.86]),
+      ),
+      "wood",
+    ],
+    [thatch(10, [0.46, 1.84], [0.47, 2.3], [0.48, 2.78], [0.3, 2.8]), "white cloth"],
+    [thatch(12, [0.74, 2.62], [0.56, 2.88], [0.38, 3.14], [0.2, 3.4], [0.02, 3.6]), "straw"],
+    [
+      together(
+        ...[0.75, 1.57, 2.4].flatMap((a) =>
+          [2.05, 2.42].map((y) =>
+            put(planks([0.15, 0.2, 0.05, 0, 0, 0]), 0.46 * Math.cos(a), y, 0.46 * Math.sin(a), [0, 1.571 - a, 0]),
+          ),
+        ),
+      ),
+      "hollow",
+    ],
+    [
+      together(
+        bird(-0.4, 1.86, 0.42, 2.4, 0.95),
+        bird(0.16, 3.05, 0.42, -0.4, 0.95),
+        bird(0.75, 0, 0.7, 0.6),
+        bird(-0.6, 0, 0.9, -2.4),
+      ),
+      "dove",
+    ],
+  ],
+  reach: 0.35,
+};
+
+/** A shrine by the way, with candles that somebody lights anew each evening. */
+const candle = (x: number, high: number) =>
+  limb([x, 0.56, 0.36, x, 0.56 + high, 0.36, x, 0.565 + high, 0.36], 0.045, 0.02, 6);
+const flame = (x: number, high: number) =>
+  put(thatch(5, [0.015, 0], [0.045, 0.05], [0.025, 0.12], [0.004, 0.19]), x, 0.57 + high, 0.36);
+const CANDLES = [
+  [-0.34, 0.15],
+  [-0.2, 0.24],
+  [0.22, 0.2],
+  [0.36, 0.1],
+] as const;
+export const shrine: Upright = {
+  pieces: [
+    [
+      together(
+        put(boulder(71, 0.85, 0.24, 0.72, 7), 0, 0, 0.08),
+        put(boulder(73, 0.62, 0.42, 0.5, 6), 0, 0.16, 0.1),
+        planks(
+          [0.2, 0.9, 0.5, -0.36, 0.98, -0.02],
+          [0.2, 0.9, 0.5, 0.36, 0.98, -0.02],
+          [0.6, 0.9, 0.14, 0, 0.98, -0.22],
+        ),
+        ...[1, -1].map((side) => put(planks([0.78, 0.13, 0.76, 0, 0, 0]), side * 0.29, 1.6, 0, [0, 0, -side * 0.62])),
+        planks([0.09, 0.36, 0.09, 0, 2.0, 0], [0.26, 0.08, 0.09, 0, 2.05, 0]),
+      ),
+      "stone",
+    ],
+    [planks([0.52, 0.86, 0.02, 0, 0.98, -0.13]), "hollow"],
+    [
+      together(
+        thatch(7, [0.15, 0.56], [0.12, 0.85], [0.08, 1.02], [0.02, 1.05]),
+        put(thatch(6, [0.03, 0], [0.075, 0.06], [0.06, 0.13], [0.01, 0.16]), 0, 1.02, 0),
+      ),
+      "gilt",
+    ],
+    [together(...CANDLES.map(([x, high]) => candle(x, high))), "white cloth"],
+    [together(...CANDLES.map(([x, high]) => flame(x, high))), "flame"],
+    [leafage({ seed: 4, count: 26, reach: [0.2, 0.14, 0.14], middle: [-0.62, 0.26, 0.42], size: 0.11 }), "rag"],
+    [leafage({ seed: 6, count: 22, reach: [0.24, 0.1, 0.16], middle: [-0.62, 0.16, 0.42], size: 0.16 }), "leaf"],
+  ],
+  reach: 0.7,
+};
+
+/** A shepherd's hut on wheels, with a bowed roof and a stove-pipe. */
+export const hut: Upright = {
+  pieces: [
+    [
+      together(
+        smooth(planks([2.5, 1.25, 1.36, 0, 1.25, 0])),
+        ...[-1, 1].map((side) =>
+          put(thatch(12, [0.68, 0], [0.02, 0.02]).scale(1, 1, 0.66), side * 1.22, 1.86, 0, [0, 0, -side * 1.571]),
+        ),
+      ),
+      "hut",
+    ],
+    [
+      together(
+        ...[-2, -1, 0, 1, 2].map((k) => {
+          const a = 0.36 * k;
+          return put(planks([2.9, 0.05, 0.39, 0, 0, 0]), 0, 1.45 + 0.96 * Math.cos(a), 1.06 * Math.sin(a), [a, 0, 0]);
+        }),
+      ),
+      "roof",
+    ],
+    [
+      together(
+        planks([2.62, 0.1, 1.46, 0, 0.6, 0], [0.07, 1.25, 0.05, -1.24, 1.25, 0.7], [0.07, 1.25, 0.05, 1.24, 1.25, 0.7]),
+        planks(
+          [0.62, 1.1, 0.05, -0.5, 1.2, 0.7],
+          [0.6, 0.08, 0.34, -0.5, 0.42, 0.92],
+          [0.66, 0.08, 0.34, -0.5, 0.18, 1.2],
+        ),
+        planks(
+          [0.62, 0.07, 0.06, 0.55, 1.08, 0.72],
+          [0.62, 0.07, 0.06, 0.55, 1.62, 0.72],
+          [0.06, 0.6, 0.06, 0.26, 1.35, 0.72],
+          [0.06, 0.6, 0.06, 0.84, 1.35, 0.72],
+        ),
+      ),
+      "wood",
+    ],
+    [planks(...[-1.04, -0.08, 0.13, 1].map((x) => [0.02, 1.2, 0.02, x, 1.25, 0.68] as const)), "hollow"],
+    [planks([0.52, 0.48, 0.03, 0.55, 1.35, 0.7]), "lamp"],
+    [together(put(wheel(0.36, 6), -1.05, 0, 0.82), put(wheel(0.36, 6), 1.05, 0, 0.82)), "bark"],
+    [
+      together(
+        limb([0.8, 2.1, -0.3, 0.8, 2.95, -0.3], 0.09, 0.085, 7),
+        put(thatch(7, [0.16, 0], [0.02, 0.13]), 0.8, 2.97, -0.3),
+      ),
+      "iron",
+    ],
+  ],
+  reach: 0.85,
+};
+
+// ---------------------------------------------------------------- wood and water
+
+/** An oak that a storm has thrown, with the earth still in its roots. */
+export const thrownOak: Upright = {
+  pieces: [
+    [
+      together(
+        limb([-1.6, 0.62, 0, -0.9, 0.46, 0.02, 0.3, 0.38, -0.03, 1.6, 0.33, 0, 2.0, 0.3, 0.02], 0.46, 0.3, 9),
+        limb([0.6, 0.55, 0, 0.95, 1.05, 0.12, 1.5, 1.4, 0.15, 1.8, 1.85, 0.1], 0.15, 0.03, 6),
+        limb([1.1, 0.95, 0.12, 1.1, 1.35, 0.3, 1.3, 1.7, 0.42], 0.06, 0.015, 4),
+        limb([-0.2, 0.6, 0.1, 0, 0.85, 0.5, 0.3, 0.9, 0.85], 0.11, 0.06, 6),
+        ...Array.from({ length: 11 }, (_, k) => {
+          const a = 0.571 * k + 0.2;
+          const [c, s, far] = [Math.cos(a), Math.sin(a), 0.95 + (0.3 * ((3 * k) % 4)) / 3];
+          const [y, z] = [0.78, 0];
+          return limb(
+            [
+              -1.5,
+              y,
+              z,
+              -1.72,
+              y + 0.5 * s,
+              z + 0.5 * c,
+              -1.8,
+              y + far * s,
+              z + far * c,
+              -1.6,
+              y + (far + 0.28) * s,
+              z + (far + 0.2) * c,
+            ],
+            0.15,
+            0.02,
+            5,
+          );
+        }),
+      ),
+      "bark",
+    ],
+    [put(boulder(33, 0.82, 0.5, 0.8, 8), -1.75, 0.72, 0, [0, 0, 1.45]), "soil bank"],
+    [
+      together(
+        ...[0, 1, 2, 3, 4].map((k) =>
+          limb(
+            [
+              2.0 - 0.02 * k,
+              0.3 + 0.16 * Math.sin(1.26 * k),
+              0.16 * Math.cos(1.26 * k),
+              2.2 + 0.12 * (k % 3),
+              0.3 + 0.2 * Math.sin(1.26 * k),
+              0.2 * Math.cos(1.26 * k),
+            ],
+            0.13,
+            0.02,
+            4,
+          ),
+        ),
+      ),
+      "cut",
+    ],
+    [
+      together(
+        leafage({ seed: 12, count: 90, reach: [0.75, 0.1, 0.26], middle: [-0.5, 0.8, 0.02], size: 0.11 }),
+        leafage({ seed: 13, count: 50, reach: [0.4, 0.08, 0.2], middle: [1.15, 0.62, 0.02], size: 0.1 }),
+      ),
+      "moss",
+    ],
+    [
+      together(
+        ...[
+          [-0.1, 0.52, 0.42, 1],
+          [0.12, 0.44, 0.42, 0.7],
+          [0.32, 0.56, 0.34, 0.85],
+        ].map(([x, y, z, s]) => put(thatch(8, [0.15, 0], [0.13, 0.04], [0.02, 0.08]), x!, y!, z!, [0.3, 0, 0], s!)),
+      ),
+      "mushroom",
+    ],
+  ],
+  reach: 0.6,
+};
+
+/** Blades that bend out of the water, with their brown heads: all of them are seen from the front. */
+function reeds(seed: number, count: number, wide: number, high: number): Upright["pieces"] {
+  const rng = makeRng(seed);
+  const [position, normal, color]: [number[], number[], number[]] = [[], [], []];
+  const heads: BufferGeometry[] = [];
+  for (let k = 0; k < count; k++) {
+    const [a, out] = [2.4 * k, wide * Math.sqrt((k + 0.5) / count)];
+    const [x, z] = [out * Math.cos(a), 0.7 * out * Math.sin(a)];
+    const [tall, lean] = [high * (0.6 + 0.45 * rng()), 0.35 * (rng() - 0.5) + 0.25 * Math.cos(a)];
+    const light = 0.65 + 0.6 * rng();
+    const [w, mx, tx] = [0.035 + 0.02 * rng(), x + 0.3 * lean * tall, x + lean * tall];
+    for (const [px, py, shade] of [
+      [x - w, -0.3, 0.4],
+      [x + w, -0.3, 0.4],
+      [mx - w, 0.55 * tall, 0.9],
+      [mx - w, 0.55 * tall, 0.9],
+      [x + w, -0.3, 0.4],
+      [mx + w, 0.55 * tall, 0.9],
+      [mx - w, 0.55 * tall, 0.9],
+      [mx + w, 0.55 * tall, 0.9],
+      [tx, tall, 1.3],
+    ] as const) {
+      position.push(px, py, z + 0.12 * py);
+      normal.push(0, 0.85, 0.53);
+      color.push(light * shade, light * shade, light * shade);
+    }
+    if (k % 4 === 1)
+      heads.push(
+        limb([x, 0, z, x + 0.1 * lean, 0.95 * tall, z + 0.05], 0.012, 0.01, 3),
+        limb([x + 0.1 * lean, 0.9 * tall, z + 0.05, x + 0.12 * lean, 1.12 * tall, z + 0.06], 0.045, 0.04, 5),
+      );
+  }
+  const blades = new BufferGeometry();
+  for (const [name, list] of Object.entries({ position, normal, color }))
+    blades.setAttribute(name, new Float32BufferAttribute(list, 3));
+  return [
+    [blades, "reed"],
+    [together(...heads), "cattail"],
+  ];
+}
+export const reedBed: Upright = { pieces: reeds(5, 34, 0.75, 1.35), reach: 0, toward: 0 };
+const fewReeds = reeds(9, 16, 0.45, 1.1);
+
+/** A rowing boat: its middle lies on the water. */
+const RIB = [-1, -0.72, -0.36, 0, 0.36, 0.72, 1] as const;
+const rim = (side: number, wide = 1) =>
+  RIB.flatMap((t) => [1.75 * t, 0.3 + 0.2 * t * t, side * wide * 0.62 * (1 - Math.abs(t) ** 2.4)]);
+const keel = (side: number, wide: number, y: number) =>
+  RIB.flatMap((t) => [1.6 * t, y + 0.16 * t * t, side * wide * (1 - Math.abs(t) ** 2.4)]);
+export const rowingBoat: Upright = {
+  pieces: [
+    [
+      together(
+        sheet(rim(1), keel(1, 0.42, -0.25)),
+        sheet(rim(-1), keel(-1, 0.42, 0.04)),
+        sheet(keel(-1, 0.46, 0.05), keel(1, 0.56, 0.05)),
+      ),
+      "boat",
+    ],
+    [
+      together(
+        limb(rim(1), 0.05, 0.05, 5),
+        limb(rim(-1), 0.05, 0.05, 5),
+        planks([0.26, 0.06, 1.05, -0.65, 0.27, 0], [0.26, 0.06, 1.1, 0.4, 0.27, 0]),
+        limb([-1.3, 0.42, 0.12, 0.3, 0.36, 0.3, 1.3, 0.5, 0.42], 0.03, 0.03, 5),
+        put(planks([0.45, 0.03, 0.15, 0, 0, 0]), 1.5, 0.52, 0.44, [0, -0.1, 0.1]),
+      ),
+      "cut",
+    ],
+    [together(put(post(1.35, 0.09, 0.05), 2.3, 0, -0.5), put(ropeRing(0.12, 0.03, 0.7), 2.32, 0, -0.5)), "wood"],
+    [limb([2.3, 0.72, -0.5, 2.05, 0.45, -0.3, 1.72, 0.5, 0], 0.02, 0.02, 4), "linen"],
+    [together(put(thatch(9, [0.22, 0], [0.28, 0.2], [0.2, 0.19], [0.02, 0.16]), -0.1, 0.1, 0.02)), "straw"],
+  ],
+  reach: 0.7,
+  toward: 0.35,
+};
+
+/** A heron among the reeds, with one leg drawn up. */
+export const heron: Upright = {
+  pieces: [
+    [
+      together(
+        limb([-0.52, 0.82, 0, -0.25, 0.95, 0, 0.08, 1.05, 0, 0.22, 1.08, 0], 0.05, 0.15, 8),
+        limb([-0.44, 0.86, 0.06, -0.1, 1.04, 0.1, 0.12, 1.08, 0.06], 0.05, 0.1, 6),
+      ),
+      "plume",
+    ],
+    [
+      together(
+        limb([0.18, 1.06, 0, 0.36, 1.2, 0, 0.3, 1.42, 0, 0.36, 1.6, 0, 0.48, 1.65, 0], 0.085, 0.06, 6),
+        limb([0.36, 1.64, 0, 0.5, 1.66, 0, 0.6, 1.64, 0], 0.05, 0.05, 6),
+      ),
+      "dove",
+    ],
+    [
+      together(
+        limb([0.42, 1.7, 0, 0.3, 1.72, 0, 0.1, 1.66, 0], 0.035, 0.008, 4),
+        limb([-0.5, 0.82, 0, -0.72, 0.72, 0], 0.05, 0.01, 4),
+      ),
+      "crow",
+    ],
+    [
+      together(
+        limb([0.58, 1.64, 0, 0.92, 1.56, 0], 0.035, 0.006, 5),
+        limb([0, 0.95, 0.03, 0.03, 0.45, 0.03, 0, -0.3, 0.03], 0.022, 0.02, 4),
+        limb([0.05, 0.95, -0.04, 0.2, 0.62, -0.04, 0.02, 0.5, -0.04], 0.022, 0.016, 4),
+      ),
+      "beak",
+    ],
+    ...fewReeds.map(([shape, tone]) => [shape.clone().translate(-0.75, 0, -0.35), tone] as const),
+  ],
+  reach: 0.3,
+  toward: -0.25,
+};
+
+/** Wicker traps that hang between stakes to dry, and a net over them. */
+const trap = (x: number, turn: number): BufferGeometry =>
+  put(thatch(9, [0.3, 0], [0.27, 0.25], [0.23, 0.5], [0.16, 0.78], [0.05, 0.98]), x, 0.34, 0.18, [1.1, turn, 0]);
+export const fishTraps: Upright = {
+  pieces: [
+    [
+      together(
+        put(post(1.75, 0.075, -0.05), -1.15, 0, 0),
+        put(post(1.6, 0.075, 0.04), 0.1, 0, -0.1),
+        put(post(1.85, 0.08, 0.06), 1.25, 0, 0),
+        limb([-1.35, 1.5, 0, 0.1, 1.42, -0.05, 1.5, 1.55, 0], 0.05, 0.045),
+      ),
+      "wood",
+    ],
+    [together(trap(-0.55, 0.25), trap(0.62, -0.35)), "straw"],
+    [
+      sheet(
+        [-1.1, 1.5, 0.06, -0.5, 1.47, 0.08, 0.1, 1.44, 0.06, 0.7, 1.5, 0.08],
+        [-1.2, 0.95, 0.25, -0.5, 1.12, 0.32, 0.05, 0.9, 0.3, 0.85, 1.1, 0.26],
+      ),
+      "net",
+    ],
+    [bird(1.2, 1.82, 0, 2.6, 1.3), "dove"],
+  ],
+  reach: 0.45,
+  toward: 0,
+};
