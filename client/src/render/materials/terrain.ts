@@ -166,6 +166,7 @@ gWs *= 1.0 + 1.2 * ( gVary.b - 0.5 );
 float gWet = 0.0;
 float gPool = 0.0;
 float gVerge = gLush * smoothstep( 0.12, 0.5, gW.x / ( gW.x + gW.y + 0.001 ) ) * smoothstep( 0.05, 0.15, gW.x );
+float gIce = 0.0;
 
 vec3 cG = vec3( 0.0 );
 vec3 cD = vec3( 0.0 );
@@ -282,16 +283,17 @@ if ( gWs > 0.05 )
 	if ( snow > 0.0 && gWs > 0.05 ) {
 		// The wind packs snow in sheets, long across it: each begins with a crisp edge that throws blue shade.
 		vec2 atHeap = mat2( 0.83, 0.56, - 0.56, 0.83 ) * vGround.xz;
-		float heap = 2.6 * textureLod( tV, atHeap * vec2( 0.014, 0.0035 ), 1.0 ).b + 0.22 * gVary.b + 0.05 * gHs;
+		float heap = 0.085 * atHeap.x + 0.75 * sin( 0.083 * atHeap.x + 0.9 * sin( 0.031 * atHeap.y + 0.4 ) )
+			+ 0.55 * sin( 0.047 * atHeap.y + 1.7 * sin( 0.05 * atHeap.x ) ) + 0.12 * gVary.b;
 		float sheet = fract( heap );
 		float rise = clamp( 2.5 * fwidth( heap ), 0.02, 0.5 );
 		float lee = smoothstep( 0.0, rise, sheet ) * smoothstep( 0.34, rise, sheet );
 		float crest = smoothstep( 0.86, 1.0 - rise, sheet ) * smoothstep( 1.0, 1.0 - rise, sheet );
-		vec3 white = mix( vec3( 0.36, 0.43, 0.53 ), vec3( 0.42, 0.48, 0.56 ), smoothstep( 0.25, 0.7, gVary.r ) );
-		white *= 0.95 + 0.13 * ( gHs - 0.4 );
+		vec3 white = mix( vec3( 0.31, 0.385, 0.495 ), vec3( 0.385, 0.45, 0.54 ), smoothstep( 0.25, 0.7, gVary.r ) );
+		white *= 0.97 + 0.04 * ( gHs - 0.4 );
 		// Under a dark tint it is grey as ash.
 		white = mix( vec3( 0.17, 0.18, 0.2 ) * ( 0.85 + 0.3 * gVary.r ), white, smoothstep( 1.06, 1.14, vColor.b ) );
-		white *= mix( vec3( 1.0 ), vec3( 0.7, 0.79, 0.92 ), lee ) * ( 1.0 + 0.16 * crest );
+		white *= mix( vec3( 1.0 ), vec3( 0.64, 0.76, 0.93 ), lee ) * ( 1.0 + 0.16 * crest );
 		cS = mix( cS, white / max( vColor.rgb * uGain, vec3( 0.05 ) ), snow );
 	}
 	// What sticks out of snow is not as white as snow.
@@ -302,6 +304,18 @@ if ( gWs > 0.05 )
 	cD = mix( cD, vec3( brightness( cD ) ), max( - 0.8 * uFloor.w, 0.0 ) ) * cold;
 	cR = mix( cR, vec3( brightness( cR ) ), max( - 0.8 * uFloor.w, 0.0 ) ) * cold;
 	cC *= bare;
+	// Level rock under the snow is bare ice: blue depth, and white cracks.
+	if ( uFloor.w < 0.0 ) {
+		gIce = smoothstep( 0.6, 0.85, side.y );
+		float clean = smoothstep( 1.06, 1.14, vColor.b );
+		vec3 ice = mix( mix( vec3( 0.055, 0.085, 0.125 ), vec3( 0.085, 0.19, 0.3 ), clean ), mix( vec3( 0.095, 0.14, 0.19 ), vec3( 0.15, 0.29, 0.4 ), clean ), gVary.r );
+		ice = mix( ice, mix( vec3( 0.16, 0.2, 0.25 ), vec3( 0.34, 0.44, 0.53 ), clean ), 0.75 * smoothstep( 0.42, 0.2, gH.z ) + 0.3 * smoothstep( 0.45, 0.75, gVary.b ) );
+		// Trodden earth is full of snow: only its stones look out.
+		vec3 trodden = mix( vec3( 0.14, 0.155, 0.185 ), vec3( 0.27, 0.34, 0.43 ), clean ) / max( vColor.rgb * uGain, vec3( 0.05 ) );
+		cD = mix( cD, trodden, 0.72 * smoothstep( 0.72, 0.45, gH.y ) );
+		cR = mix( cR, ice / max( vColor.rgb * uGain, vec3( 0.05 ) ), gIce );
+		gH.z = mix( gH.z, 0.5, 0.6 * gIce );
+	}
 #endif
 
 // Snow lies level: ripples of the wind do not carry it over stones.
@@ -310,20 +324,28 @@ if ( uFloor.w < 0.0 ) gHs = 0.5 + 0.12 * ( gHs - 0.4 );
 gW *= 0.65 + 0.7 * gH;
 gWs *= 0.65 + 0.7 * gHs;
 float gMost = max( max( max( gW.x, gW.y ), max( gW.z, gW.w ) ), max( gWs, 0.0001 ) );
-float gKeen = uFloor.w < 0.0 ? 36.0 : 14.0;
+float gKeen = uFloor.w < 0.0 ? 18.0 : 14.0;
 gW = pow( max( gW, 0.0 ) / gMost, vec4( gKeen ) );
 gWs = pow( max( gWs, 0.0 ) / gMost, gKeen );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
 vec3 ground = ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal;
 diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
-gWet = ( gWet * ( gW.w + gWs ) + ( 1.4 * gPool + 0.12 * max( uFloor.w, 0.0 ) ) * gW.y ) / gTotal;
+gWet = ( gWet * ( gW.w + gWs ) + ( 1.4 * gPool + 0.12 * max( uFloor.w, 0.0 ) ) * gW.y + 0.9 * gIce * gW.z ) / gTotal;
 // The eye finds the player by the lighter ground round him.
 if ( uOcc.y > - 900.0 ) {
 	vec2 fromPlayer = vGround.xz - uOcc.xz;
-	diffuseColor.rgb *= 1.0 + 0.16 * exp( - 0.1 * dot( fromPlayer, fromPlayer ) );
+	diffuseColor.rgb *= 1.0 + ( uFloor.w < 0.0 ? 0.04 : 0.16 ) * exp( - 0.1 * dot( fromPlayer, fromPlayer ) );
 }
 diffuseColor.rgb *= 1.0 - 0.65 * foreground( vGround );
-diffuseColor.rgb *= mix( 0.88, 1.18, smoothstep( 0.3, 0.6, vCloud ) );`;
+// On snow a cloud's shade is deep and blue, and in the sun single crystals sparkle.
+if ( uFloor.w < 0.0 ) {
+	float sun = smoothstep( 0.36, 0.56, 0.7 * vCloud + 0.3 * vMist );
+	diffuseColor.rgb *= mix( vec3( 0.6, 0.71, 0.9 ), vec3( 1.1, 1.09, 1.05 ), sun );
+	vec2 grain = mod( floor( 30.0 * vGround.xz ), 211.0 );
+	float crystal = fract( sin( dot( grain, vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
+	float glint = smoothstep( 0.9965, 1.0, crystal ) * ( 0.5 + 0.5 * sin( 1.3 * uTime + 900.0 * crystal ) );
+	diffuseColor.rgb *= 1.0 + 2.2 * glint * sun * gWs / gTotal;
+} else diffuseColor.rgb *= mix( 0.88, 1.18, smoothstep( 0.3, 0.6, vCloud ) );`;
 
 /** By day the sun falls through a wood's leaves: warm flecks that sway, with blue shade between them. */
 const DAPPLE = /* glsl */ `

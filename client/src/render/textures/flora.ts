@@ -244,44 +244,41 @@ function thorn(pen: Pen): void {
   for (const angle of [0.75, 1.25, 1.7, 2.3]) grow(0.5 + 0.05 * (rand() - 0.5), 0.98, angle, 0.24, 0.03);
 }
 
-/** Low boughs of a pine, each with snow along its upper side. */
+/** A pine that stays low: a dome of dark needles, and soft heaps of snow on it, each with its blue shade. */
 function pine(pen: Pen): void {
-  for (const [angle, long] of [
-    [0.16, 0.46],
-    [2.98, 0.46],
-    [0.5, 0.58],
-    [2.64, 0.58],
-    [0.95, 0.72],
-    [2.2, 0.72],
-    [1.57, 0.82],
+  for (let i = 0; i < 520; i++) {
+    const angle = Math.PI * rand();
+    const out = Math.sqrt(rand());
+    const [x, y] = [0.5 + 0.4 * out * Math.cos(angle), 0.95 - 0.66 * out * Math.sin(angle)];
+    const turn = angle + between(-0.7, 0.7);
+    stroke(
+      pen,
+      [
+        [x, y],
+        [x + 0.075 * Math.cos(turn), y - 0.075 * Math.sin(turn)],
+      ],
+      0.013,
+      ink([172, 24], between(9, 17) + 15 * out * Math.sin(angle)),
+    );
+  }
+  for (const [x, y, wide] of [
+    [0.5, 0.3, 0.15],
+    [0.3, 0.42, 0.12],
+    [0.7, 0.4, 0.13],
+    [0.5, 0.52, 0.12],
+    [0.17, 0.64, 0.09],
+    [0.83, 0.62, 0.1],
+    [0.34, 0.66, 0.1],
+    [0.66, 0.68, 0.09],
   ] as const) {
-    const [c, s] = [Math.cos(angle), Math.sin(angle)];
-    for (let i = 0; i < 60; i++) {
-      const t = between(0.15, 1);
-      const needle = 0.13 * (1.2 - 0.7 * t);
-      const turn = angle + (rand() < 0.5 ? 1 : -1) * between(0.5, 1);
-      const [x, y] = [0.5 + long * t * c, 0.96 - long * t * s];
-      stroke(
-        pen,
-        [
-          [x, y],
-          [x + needle * Math.cos(turn), y - needle * Math.sin(turn)],
-        ],
-        0.015,
-        ink([176, 22], between(12, 22) + 12 * t),
-      );
-    }
-    for (let i = 0; i < 7; i++) {
-      const t = 0.4 + 0.08 * i;
-      dot(
-        pen,
-        0.5 + long * t * c,
-        0.94 - long * t * s,
-        0.034 * (1.3 - t),
-        0.024,
-        -angle,
-        ink([208, 26], between(86, 96)),
-      );
+    const lean = 1.1 * (x - 0.5);
+    for (const [dx, dy, r] of [
+      [-0.55, 0.16, 0.55],
+      [0.55, 0.14, 0.6],
+      [0, 0, 0.8],
+    ] as const) {
+      dot(pen, x + dx * wide, y + dy * wide + 0.026, r * wide, 0.5 * r * wide, lean, ink([214, 32], 66));
+      dot(pen, x + dx * wide, y + dy * wide, r * wide, 0.48 * r * wide, lean, ink([208, 28], between(88, 95)));
     }
   }
 }

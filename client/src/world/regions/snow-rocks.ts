@@ -14,6 +14,9 @@ export interface SnowRock extends BoulderRecord {
 /** People walk over the others. */
 const REACH: { readonly [shape in SnowRockShape]?: number } = { rocha_neve_a: 0.8, rocha_neve_b: 0.64 };
 
+/** A larger one would be a white table, and hide whoever stands behind it. */
+const LARGEST = 2.3;
+
 /** Half-widths at size 1. */
 const WIDE: Readonly<Record<SnowRockShape, number>> = {
   rocha_neve_a: 0.75,
@@ -53,7 +56,8 @@ const dropped = new WeakMap<Object3D, readonly Placed[]>();
 /** Sets down the rocks' obstacles. `snowRocksIn` hands them to whoever draws the land's things. */
 export function dropSnowRocks({ world, grp }: Site, all: readonly SnowRock[]): void {
   const [stones, heaps] = [rocks(), mounds()];
-  const placed = all.map(({ x, z, s, r, shape }, k): Placed => {
+  const placed = all.map(({ x, z, s: wanted, r, shape }, k): Placed => {
+    const s = Math.min(LARGEST, wanted);
     const reach = (REACH[shape] ?? 0) * s;
     if (reach > 0.5) world.grid.add(x, z, reach, "rock");
     const forms = shape === "monte_neve" ? heaps : stones;

@@ -70,6 +70,9 @@ export function standThrees(site: Site, plan: ThreesPlan, more: readonly Placed[
   });
   standInTheWay(world.grid, placed);
   const lee = plan.lee?.();
-  const tails = lee ? placed.flatMap((one) => (one.form.reach ? [{ ...one, form: lee }] : [])) : [];
+  /** What brings its own light or tracks on the snow lies bare of drifts. */
+  const drifted = ({ reach, pieces }: Upright): boolean =>
+    reach > 0 && !pieces.some(([, tone]) => plan.tones[tone]!.drift);
+  const tails = lee ? placed.flatMap((one) => (drifted(one.form) ? [{ ...one, form: lee }] : [])) : [];
   drawNear(site, plan, [...placed, ...tails, ...more]);
 }

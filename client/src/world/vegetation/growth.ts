@@ -385,17 +385,18 @@ const CANYON: LandGrowth = {
 const SNOW: LandGrowth = {
   looks: { blades: [frostGeometry, "flora"], pebbles: [dwarfPineGeometry, "flora"] },
   rules: {
+    /** In the lee of what stands, and in few thick drifts: between them the snow is empty. */
     blades(spot, color) {
-      const { foot, dice } = spot;
+      const { heart, foot, dice } = spot;
       const [a, b, c] = dice;
-      if (!(gathers(spot, 0.4) || (foot && a < 0.3))) return 0;
-      grey(color, 0.85 + 0.25 * b);
-      return 0.8 + 0.5 * c;
+      if (a > (foot ? 0.45 : heart > 0.42 ? 0.75 * heart : 0)) return 0;
+      color.setRGB(0.72, 0.82, 1).multiplyScalar(0.9 + 0.25 * b);
+      return 0.65 + 0.75 * c * c;
     },
     pebbles({ heart, kind, foot, dice: [a, b, c] }, color) {
-      if (a > (foot ? 0.3 : heart > 0.25 && kind > 0.55 ? 0.6 : 0)) return 0;
-      grey(color, 0.85 + 0.25 * b);
-      return 0.8 + 0.7 * c;
+      if (a > (foot ? 0.3 : heart > 0.5 && kind > 0.6 ? 0.7 : 0)) return 0;
+      color.setRGB(0.58, 0.64, 0.72).multiplyScalar(0.9 + 0.25 * b);
+      return 0.6 + 0.65 * c;
     },
   },
 };
@@ -404,17 +405,15 @@ const SNOW: LandGrowth = {
 const WASTE: LandGrowth = {
   looks: { leaflets: [frozenReedsGeometry, "flora"], pebbles: [blackThornGeometry, "flora"] },
   rules: {
-    leaflets(spot, color) {
-      const { foot, dice } = spot;
-      const [a, b, c] = dice;
-      if (!(gathers(spot, 0.7) || (foot && a < 0.3))) return 0;
+    leaflets({ heart, foot, dice: [a, b, c] }, color) {
+      if (a > (foot ? 0.34 : heart > 0.35 ? 0.8 * heart : 0)) return 0;
       grey(color, 0.85 + 0.3 * b);
-      return 0.7 + 0.5 * c;
+      return 0.6 + 0.7 * c;
     },
     pebbles({ heart, kind, foot, dice: [a, b, c] }, color) {
-      if (a > (foot ? 0.35 : heart > -0.1 && kind > 0.4 ? 0.3 : 0)) return 0;
+      if (a > (foot ? 0.26 : heart > 0.5 && kind > 0.5 ? 0.5 : 0)) return 0;
       grey(color, 0.8 + 0.4 * b);
-      return 0.8 + 0.7 * c;
+      return 0.55 + 0.85 * c * c;
     },
   },
 };

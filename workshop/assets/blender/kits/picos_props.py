@@ -15,6 +15,7 @@ from workshop import Piece, write_model
 BARK = Finish("wood", "#33291f", "#4b3d2f", "#635241", rough=0.95, relief=1.6)
 NEEDLE = Finish("plain", "#1f3a30", "#2e5244", "#456b58", rough=1.0, edge=0)
 SNOW = Finish("plain", "#b9c8dc", "#dde6f0", "#f4f7fa", rough=0.8, edge=0.05)
+LADEN = Finish("plain", "#7f9cc0", "#b4c6dc", "#dfe8f2", rough=0.8, edge=0.05)
 STONE = Finish("snowy", "#4f5763", "#6b7380", "#8b93a0", rough=0.9, relief=0.7, edge=0.35, scale=0.7)
 GEM = Finish("clay_plain", "#808080", relief=0, edge=0.1)
 
@@ -36,10 +37,13 @@ def bough(seed):
                 for way in (-1, 1):
                     end = spot + np.array((side * 0.035 + way * 0.02 * side, 0.03 + way * 0.045, 0.01))
                     parts.append(tube([spot, end], [0.012, 0.003], NEEDLE, 3, tone=chance.uniform(0.7, 1.25)))
-            if chance.random() < 0.5:
-                spot = root + (tip - root) * chance.uniform(0.2, 0.6)
-                parts.append(ball(chance.uniform(0.02, 0.036), SNOW, 2, (1.5, 0.7, 0.3)).at(*spot[:2], 0.05, (0, 0, side * 0.5)))
-    parts += [ball(0.034 + 0.02 * math.sin(y * 9), SNOW, 2, (0.85, 1.7, 0.3)).at(chance.uniform(-0.02, 0.02), y, 0.06) for y in np.linspace(0.08, 0.8, 9)]
+            # Snow lies thick from the back outward; only the tips of the needles look out.
+            lies = math.atan2(*(tip - root)[[1, 0]])
+            for t in (0.12, 0.3, 0.46):
+                spot = root + (tip - root) * (t + chance.uniform(-0.05, 0.05))
+                size = (0.043 - 0.03 * t) * chance.uniform(0.8, 1.15)
+                parts.append(ball(size, LADEN, 2, (1.9, 0.95, 0.5)).at(*spot[:2], 0.05 - 0.03 * t, (0, 0, lies)))
+    parts += [ball(0.05 * (1.15 - 0.8 * y), LADEN, 2, (1.0, 1.5, 0.5)).at(chance.uniform(-0.01, 0.01), y, 0.06) for y in np.linspace(0.06, 0.86, 13)]
     return parts, 1.0, 1.0
 
 

@@ -76,10 +76,10 @@ function sunk(made: Slate): Upright {
   const foot: Foot = { x: 0.6 * made.wide, z: 0.55 * made.high, wide: 0.9, high: 0.2, seed: made.seed, shade: 0.9 };
   return {
     pieces: [
-      [lie(false), "stone"],
+      [lie(false), "fallen"],
       [skirt(foot), "snow"],
     ],
-    far: [[lie(true), "stone"]],
+    far: [[lie(true), "fallen"]],
     reach: 0,
   };
 }
@@ -179,7 +179,8 @@ export const BROKEN: ThreesPlan = {
     "snowed stone": { side: [0.36, 0.4, 0.5], top: [1, 1.2, 1.65], bend: [0.35, 0.75] },
     "snow cap": { side: [0.66, 0.84, 1.25], top: [1.1, 1.3, 1.8], bend: [0.3, 0.86] },
     stone: { side: [0.3, 0.33, 0.41], top: [1.05, 1.25, 1.7], bend: [0.5, 0.95] },
-    wood: { side: [0.13, 0.125, 0.135], top: [1.35, 1.6, 2.2], snowed: true },
+    fallen: { side: [0.3, 0.33, 0.41], top: [0.52, 0.61, 0.8], bend: [0.4, 0.95] },
+    wood: { side: [0.15, 0.14, 0.145], top: [0.66, 0.78, 1.08], bend: [0.6, 0.95] },
     cloth: { side: [0.3, 0.05, 0.06], top: [0.3, 0.05, 0.06] },
   },
   lee: () => ({

@@ -1,12 +1,15 @@
 /** An army came into the waste once. What stands of it is broken. */
+import { hewn } from "../../../render/geometry/hewn";
+import { turned } from "../../../render/geometry/round-shapes";
+import { camp, frozenKnight, giantBones, giantSkull, rift, WARM_TONES, wayLantern } from "../frozen-things";
 import type { Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
 import {
   bough,
-  boulder,
   chunk,
   cloth,
   loose,
+  needles,
   oxSkull,
   planks,
   post,
@@ -21,10 +24,17 @@ import {
 const RIME = [1.35, 1.6, 2.2] as const;
 
 export const WASTE_TONES: { readonly [name: string]: Tone } = {
+  ...WARM_TONES,
+  white: { side: [0.5, 0.68, 1.1], top: [1.15, 1.4, 1.9], bend: [0.1, 0.85] },
+  timber: { side: [0.2, 0.17, 0.16], top: [0.8, 0.95, 1.3], bend: [0.6, 0.95] },
+  ice: { side: [0.4, 0.85, 1.25], top: [0.95, 1.45, 1.95] },
+  rock: { side: [0.3, 0.34, 0.43], top: RIME, bend: [0.55, 0.9] },
+  bone: { side: [0.85, 0.86, 0.86], top: [1.5, 1.62, 1.9] },
+  print: { side: [0.5, 0.46, 0.48], top: [0.5, 0.46, 0.48], drift: true },
   ruin: { side: [0.34, 0.37, 0.45], top: RIME, bend: [0.5, 0.85] },
   black: { side: [0.16, 0.155, 0.17], top: [0.62, 0.7, 0.92], bend: [0.5, 0.9] },
   torn: { side: [0.36, 0.06, 0.07], top: [0.5, 0.1, 0.1] },
-  steel: { side: [0.5, 0.55, 0.66], top: [1.1, 1.25, 1.6] },
+  steel: { side: [0.36, 0.44, 0.6], top: [1.1, 1.3, 1.75], bend: [0.4, 0.95] },
   skull: { side: [1, 1.02, 1.05], top: [1.6, 1.75, 2.1] },
   rune: { side: [1.7, 1.35, 3.4], top: [1.9, 1.5, 3.6] },
   rime: { side: [1.1, 1.32, 1.8], top: RIME },
@@ -113,22 +123,23 @@ const swords: Upright = {
   reach: 0.75,
 };
 
+/** A shaft, its broken end as steep as `slant`. */
+function shaft(from: number, to: number, slant: number) {
+  const shape = turned(11, 2, [0.001, from], [0.44, from], [0.43, to], [0.36, to + 0.05], [0.001, to + 0.04]);
+  const { position } = shape.attributes;
+  for (let i = 0; i < position!.count; i++)
+    if (position!.getY(i) >= to)
+      position!.setY(i, position!.getY(i) + slant * position!.getX(i) + 0.1 * Math.sin(9 * position!.getZ(i)));
+  shape.computeVertexNormals();
+  return shape;
+}
+
 const column: Upright = {
   pieces: [
     [
       together(
-        boulder(51, 0.72, 0.3, 0.72, 6),
-        bough(
-          [
-            [0, 0.1, 0],
-            [0, 1, 0],
-            [0.02, 1.6, 0],
-          ],
-          0.42,
-          0.4,
-          9,
-        ),
-        put(boulder(53, 0.42, 0.5, 0.42, 6), 0.02, 1.5, 0, [0, 0, -0.2]),
+        turned(4, 2, [0.86, -0.2], [0.86, 0.16], [0.6, 0.22], [0.58, 0.36], [0.4, 0.42]).rotateY(0.785),
+        shaft(0.3, 2, 0.7),
       ),
       "ruin",
     ],
@@ -136,22 +147,7 @@ const column: Upright = {
   reach: 0.65,
 };
 const drum: Upright = {
-  pieces: [
-    [
-      bough(
-        [
-          [-0.55, 0.36, 0],
-          [0, 0.38, 0],
-          [0.55, 0.36, 0],
-          [0.56, 0.36, 0],
-        ],
-        0.4,
-        0.39,
-        9,
-      ),
-      "ruin",
-    ],
-  ],
+  pieces: [[shaft(-0.6, 0.6, 0.35).rotateZ(1.52).translate(0, 0.36, 0), "ruin"]],
   reach: 0.6,
 };
 
@@ -236,20 +232,40 @@ const ram: Upright = {
   reach: 1,
 };
 
+const stroke = (x: number, y: number, long: number, turn: number) =>
+  put(planks([0.09, long, 0.06, 0, 0, 0]), x, y, 0.27, [0, 0, turn]);
+
+/** Its face is flat, so that whoever cut the rune could be read. */
 const runeStone: Upright = {
   pieces: [
-    [boulder(61, 0.52, 2.2, 0.34, 6), "ruin"],
     [
-      planks(
-        [0.06, 0.5, 0.04, -0.06, 1.1, 0.33],
-        [0.05, 0.3, 0.04, 0.1, 1.22, 0.33],
-        [0.26, 0.05, 0.04, 0.02, 0.8, 0.33],
+      hewn(
+        [
+          [0, 0.02, 1, 0.26],
+          [0.1, 0.05, -1, 0.28],
+          [1, 0.1, 0.1, 0.62],
+          [-1, 0.06, 0.1, 0.6],
+          [0, -1, 0, 0.4],
+          [0.5, 1, 0.1, 2.5],
+          [-0.8, 1, -0.1, 2.6],
+          [1, 0.6, 0.3, 1.75],
+        ],
+        { seed: 61, worn: 0.8, edge: 0.06, buried: -0.3 },
+      ),
+      "ruin",
+    ],
+    [
+      together(
+        stroke(0, 1.22, 1.15, 0),
+        stroke(-0.19, 1.5, 0.5, 0.75),
+        stroke(0.19, 1.5, 0.5, -0.75),
+        stroke(0.17, 0.88, 0.42, 0.8),
       ),
       "rune",
     ],
   ],
-  reach: 0.5,
-  lean: 0.16,
+  reach: 0.6,
+  lean: 0.08,
 };
 
 const deadTree: Upright = { pieces: [[thorn(15, 2.8, -0.15), "black"]], reach: 0.4 };
@@ -263,13 +279,22 @@ export const wasteScenes = (): readonly Scene[] => [
     [wall(23, [2.2, 1.9, 1.2, 0.6]), 0.2, -0.4],
     [rock(41, 0.4, 0.3), 1.2, 0.9],
   ],
-  [[swords, 0, -0.1]],
+  [[swords, 0, -0.1, 1.3]],
+  [[frozenKnight(), 0, 0, 1.2]],
+  [[giantBones(), 0, -0.2]],
+  [[giantSkull(), 0, -0.2]],
+  camp(),
+  [[wayLantern(), 0, -0.3]],
+  [
+    [{ pieces: [[needles(3, 7, 2.4), "ice"]], reach: 0.75 }, 0.3, -0.6],
+    [rift(5), 0, 1.2],
+  ],
   [
     [column, 0.5, -0.5],
     [drum, -0.9, 0.5, 1, 0.4],
   ],
   [
-    [cage, 0, -0.3],
+    [cage, 0, -0.3, 1.15],
     [rock(43, 0.45, 0.3), -0.9, 0.6],
   ],
   [[ram, 0, -0.2]],

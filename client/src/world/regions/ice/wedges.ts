@@ -126,7 +126,7 @@ export const WEDGES: ThreesPlan = {
     "snowed stone": { side: [0.6, 0.68, 0.86], top: LEDGE, bend: [0.35, 0.75] },
     "snow cap": { side: [0.9, 1.35, 2.2], top: [2.1, 2.55, 3.3], bend: [0.3, 0.86] },
     snow: { side: [0.8, 1.3, 2.3], top: [2.5, 3, 3.9], bend: [0.45, 0.86] },
-    drift: { side: [1.2, 1.65, 2.4], top: [1.44, 1.88, 2.44], drift: true, snowed: true },
+    drift: { side: [0.98, 1.42, 2.2], top: [1.14, 1.58, 2.24], drift: true, snowed: true },
   },
   taken: ({ world }) => [...scatterPines("medio").map(({ tree }) => tree), ...world.nodes],
   free: (x, z, pad) =>

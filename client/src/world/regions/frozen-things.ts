@@ -1,0 +1,898 @@
+/** What the cold has kept, and what keeps it off: for the scenes of the peaks and of the waste. */
+import { BufferGeometry, Float32BufferAttribute } from "three";
+import { lerp, TAU } from "../../base/numbers";
+import { makeRng } from "../../base/random";
+import { sphere, turned } from "../../render/geometry/round-shapes";
+import type { Pieces, Tone, Upright } from "./near-things";
+import type { Scene } from "./set-pieces";
+import { bough, boulder, chunk, cloth, oxSkull, planks, post, put, together } from "./set-shapes";
+import { snowFir } from "./snow-fir";
+
+type Point = readonly [x: number, y: number, z: number];
+type Paint = readonly [r: number, g: number, b: number, a: number];
+
+/** What is as bright in one land as in the other. Each has its own white, fir, timber, ice, rock, bone, steel and print. */
+export const WARM_TONES: { readonly [name: string]: Tone } = {
+  flame: { side: [3.8, 1.15, 0.16], top: [4, 2.7, 0.9], bend: [0.05, 0.55] },
+  lamp: { side: [3.8, 2.1, 0.7], top: [3.9, 2.4, 0.9] },
+  glow: { side: [2.9, 1.5, 0.75], top: [2.9, 1.5, 0.75], drift: true },
+  hide: { side: [0.6, 0.38, 0.24], top: [0.92, 0.6, 0.38], bend: [0.2, 0.8] },
+  red: { side: [0.95, 0.16, 0.13], top: [1.2, 0.26, 0.2] },
+  ochre: { side: [1.5, 0.95, 0.36], top: [1.7, 1.1, 0.45] },
+  blue: { side: [0.2, 0.42, 0.85], top: [0.28, 0.55, 1.05] },
+  board: { side: [0.42, 0.28, 0.18], top: [0.95, 0.68, 0.46], bend: [0.3, 0.9] },
+  dark: { side: [0.1, 0.1, 0.13], top: [0.12, 0.12, 0.16] },
+};
+
+/** A surface that lies on the ground: rows of corners, each with its own colour and strength. */
+function lying(rows: readonly (readonly (readonly [Point, Paint])[])[]): BufferGeometry {
+  const [position, normal, uv, color, index]: [number[], number[], number[], number[], number[]] = [[], [], [], [], []];
+  rows.forEach((row, i) => {
+    row.forEach(([point, paint], k) => {
+      position.push(...point);
+      normal.push(0, 1, 0);
+      // Read from so far away, the stone's picture is its mean colour.
+      uv.push(900 * point[0], 900 * point[2]);
+      color.push(...paint);
+      if (!i || !k) return;
+      const [b, a] = [position.length / 3 - 1, position.length / 3 - 1 - row.length];
+      index.push(a - 1, b - 1, a, a, b - 1, b);
+    });
+  });
+  const shape = new BufferGeometry();
+  shape.setAttribute("position", new Float32BufferAttribute(position, 3));
+  shape.setAttribute("normal", new Float32BufferAttribute(normal, 3));
+  shape.setAttribute("uv", new Float32BufferAttribute(uv, 2));
+  shape.setAttribute("color", new Float32BufferAttribute(color, 4));
+  return shape.setIndex(index);
+}
+
+/** Firelight on the snow, brightest in its middle. */
+export function firelight(r: number, x = 0, z = 0): BufferGeometry {
+  const sides = 18;
+  return lying(
+    [
+      [0, 0.44],
+      [0.18, 0.38],
+      [0.36, 0.26],
+      [0.56, 0.13],
+      [0.78, 0.04],
+      [1, 0],
+    ].map(([out, a]) =>
+      Array.from({ length: sides + 1 }, (_, k): readonly [Point, Paint] => {
+        const turn = (-TAU * k) / sides;
+        return [
+          [x + r * out! * Math.cos(turn), 0.1, z + r * out! * Math.sin(turn)],
+          [1, 1, 1, a!],
+        ];
+      }),
+    ),
+  );
+}
+
+const SHADE: Paint = [0.66, 0.98, 1.6, 0];
+
+/** Footprints, from one end of a line to the other. */
+export function footprints(points: readonly Point[], apart = 0.44): BufferGeometry {
+  const marks: BufferGeometry[] = [];
+  let side = 1;
+  points.slice(1).forEach((to, i) => {
+    const from = points[i]!;
+    const [dx, dz] = [to[0] - from[0], to[2] - from[2]];
+    const far = Math.hypot(dx, dz);
+    for (let at = 0; at < far; at += apart, side = -side) {
+      const [c, s] = [dx / far, dz / far];
+      const [x, z] = [from[0] + at * c - 0.13 * side * s, from[2] + at * s + 0.13 * side * c];
+      marks.push(
+        lying(
+          [
+            [0.02, 0.95],
+            [0.75, 0.85],
+            [1.25, 0],
+          ].map(([out, a]) =>
+            Array.from({ length: 8 }, (_, k): readonly [Point, Paint] => {
+              const turn = (-TAU * k) / 7;
+              const [u, v] = [0.17 * out! * Math.cos(turn), 0.1 * out! * Math.sin(turn)];
+              return [
+                [x + u * c - v * s, 0.13, z + u * s + v * c],
+                [SHADE[0], SHADE[1], SHADE[2], a!],
+              ];
+            }),
+          ),
+        ),
+      );
+    }
+  });
+  return joined(marks);
+}
+
+/** Several that lie on the ground, with their strengths. */
+function joined(shapes: readonly BufferGeometry[]): BufferGeometry {
+  const out = new BufferGeometry();
+  for (const [name, size] of [
+    ["position", 3],
+    ["normal", 3],
+    ["uv", 2],
+    ["color", 4],
+  ] as const)
+    out.setAttribute(
+      name,
+      new Float32BufferAttribute(
+        shapes.flatMap((shape) => [...shape.getAttribute(name).array]),
+        size,
+      ),
+    );
+  let first = 0;
+  const index = shapes.flatMap((shape) => {
+    const own = [...shape.index!.array].map((i) => first + i);
+    first += shape.getAttribute("position").count;
+    return own;
+  });
+  return out.setIndex(index);
+}
+
+/** A bent band on the ground: its middle line, and across it pairs of how far aside and which colour. */
+function band(
+  line: readonly Point[],
+  across: readonly (readonly [aside: number, paint: Paint])[],
+  rough = 0,
+  seed = 1,
+) {
+  const rng = makeRng(seed);
+  return lying(
+    line.map(([x, wide, z], i) => {
+      const [a, b] = [line[Math.max(0, i - 1)]!, line[Math.min(line.length - 1, i + 1)]!];
+      const far = Math.hypot(b[0] - a[0], b[2] - a[2]);
+      const [c, s] = [(b[0] - a[0]) / far, (b[2] - a[2]) / far];
+      return across.map(([aside, paint]): readonly [Point, Paint] => {
+        const out = wide * aside * (1 + rough * (rng() - 0.5));
+        return [[x + out * s, 0.13, z - out * c], paint];
+      });
+    }),
+  );
+}
+
+/** What a sledge's runner leaves. */
+export const rut = (line: readonly Point[]): BufferGeometry =>
+  band(
+    line.map(([x, , z]) => [x, 0.1, z]),
+    [
+      [-1.6, [1.4, 1.88, 2.44, 0]],
+      [-0.8, [0.8, 1.15, 1.75, 0.85]],
+      [0.6, [0.9, 1.25, 1.85, 0.8]],
+      [1.5, [1.4, 1.88, 2.44, 0]],
+    ],
+  );
+
+/** A crack in the ice under the snow: white lips, blue walls, and night below. */
+function crevasse(seed: number, long: number, wide: number): BufferGeometry {
+  const rng = makeRng(seed);
+  const steps = 11;
+  const line = Array.from({ length: steps + 1 }, (_, i): Point => {
+    const t = i / steps;
+    const open = Math.sin(Math.PI * t) ** 0.7;
+    return [long * (t - 0.5), wide * open * (0.75 + 0.5 * rng()) + 0.01, 0.5 * wide * (rng() - 0.5) + 0.9 * wide * t];
+  });
+  return band(
+    line,
+    [
+      [-1.5, [1.6, 2.05, 2.6, 0]],
+      [-1.06, [1.75, 2.2, 2.8, 0.95]],
+      [-1, [0.8, 1.75, 2.3, 1]],
+      [-0.5, [0.22, 0.75, 1.25, 1]],
+      [0, [0.05, 0.16, 0.36, 1]],
+      [0.55, [0.04, 0.12, 0.28, 1]],
+      [0.62, [0.05, 0.16, 0.36, 1]],
+      [0.95, [1.5, 2.1, 2.9, 1]],
+      [1.5, [1.6, 2.05, 2.6, 0]],
+    ],
+    0.16,
+    seed,
+  );
+}
+
+/** Snow and hides have no grain: read from so far away, the stone's picture is its mean colour. */
+function smooth(...shapes: BufferGeometry[]): BufferGeometry {
+  const shape = together(...shapes);
+  const { position, uv } = shape.attributes;
+  for (let i = 0; i < position!.count; i++) uv!.setXY(i, 900 * position!.getX(i), 900 * position!.getZ(i));
+  return shape;
+}
+
+/** A log or a roll that lies from west to east, closed at both ends. */
+const log = (r: number, long: number, sides = 9): BufferGeometry =>
+  turned(sides, 2, [0.001, -0.5 * long], [r, -0.5 * long], [0.96 * r, 0.5 * long], [0.001, 0.5 * long]).rotateZ(
+    0.5 * Math.PI,
+  );
+
+const ball = (r: number, x: number, y: number, z: number, squash = 1): BufferGeometry =>
+  sphere(r, 9, 6).scale(1, squash, 1).translate(x, y, z);
+
+export const fir = (seed: number, high: number): Upright => {
+  const pieces = (plain: boolean): Pieces => {
+    const { boughs, snow } = snowFir(seed, high, plain);
+    return [
+      [post(0.36 * high, 0.045 * high, 0, 5), "timber"],
+      [boughs, "fir"],
+      [snow, "white"],
+    ];
+  };
+  return { pieces: pieces(false), far: pieces(true), reach: 0.16 * high };
+};
+
+const FLAMES = [
+  [0, 0, 0.2, 0.95],
+  [0.16, 0.05, 0.13, 0.62],
+  [-0.15, 0.08, 0.14, 0.7],
+  [0.02, 0.16, 0.12, 0.5],
+] as const;
+
+/** A fire that somebody still feeds, inside its ring of stones. */
+export const fire = (x = 0, z = 0): Pieces => [
+  [
+    together(
+      ...Array.from({ length: 8 }, (_, k) =>
+        put(chunk(80 + k, 0.15, 0.16, 0.13), x + 0.5 * Math.cos(0.785 * k), 0.16, z + 0.5 * Math.sin(0.785 * k), [
+          0,
+          k,
+          0,
+        ]),
+      ),
+    ),
+    "rock",
+  ],
+  [
+    together(
+      ...[0.3, 1.6, 2.7, 4, 5.2].map((a) =>
+        bough(
+          [
+            [x + 0.42 * Math.cos(a), 0.2, z + 0.42 * Math.sin(a)],
+            [x + 0.05 * Math.cos(a), 0.62, z + 0.05 * Math.sin(a)],
+          ],
+          0.06,
+          0.045,
+          5,
+        ),
+      ),
+    ),
+    "dark",
+  ],
+  [
+    together(
+      ...FLAMES.map(([dx, dz, r, high]) =>
+        turned(
+          6,
+          2,
+          [0.5 * r, 0.2],
+          [r, 0.2 + 0.28 * high],
+          [0.55 * r, 0.2 + 0.62 * high],
+          [0.01, 0.25 + 1.15 * high],
+        ).translate(x + dx, 0, z + dz),
+      ),
+    ),
+    "flame",
+  ],
+  [firelight(3.2, x, z), "glow"],
+];
+
+/** A tent of hides, open to the south. */
+export const tent = (x = 0, z = 0): Pieces => {
+  const [high, wide, long] = [1.75, 1.15, 2.1];
+  const side = (s: number, from: number, to: number, lifted: number): BufferGeometry => {
+    const row = (t: number): Point[] =>
+      [0, 0.33, 0.67, 1].map((k): Point => {
+        const sag = 0.12 * Math.sin(Math.PI * t) + 0.06 * Math.sin(Math.PI * k);
+        return [
+          s * wide * t + s * lifted * 0.6,
+          high * (1 - t) - sag + lifted - 0.1 * Math.sin(Math.PI * k),
+          long * (0.5 - k),
+        ];
+      });
+    return cloth(row(from), row(to)).translate(x, 0, z);
+  };
+  return [
+    [smooth(side(1, 0, 0.5, 0), side(1, 0.5, 1, 0), side(-1, 0, 0.5, 0), side(-1, 0.5, 1, 0)), "hide"],
+    [
+      smooth(side(1, 0, 0.2, 0.08), side(1, 0.2, 0.4, 0.05), side(-1, 0, 0.22, 0.08), side(-1, 0.22, 0.46, 0.05)),
+      "white",
+    ],
+    [
+      together(
+        ...[-1, 1].map((s) =>
+          bough(
+            [
+              [x + s * 1.2, -0.1, z + 1.06],
+              [x - s * 0.2, 2.05, z + 1.06],
+            ],
+            0.05,
+            0.04,
+            5,
+          ),
+        ),
+      ),
+      "timber",
+    ],
+    [
+      cloth(
+        [
+          [x - 0.02, 1.6, z + 0.6],
+          [x + 0.02, 1.6, z + 0.6],
+        ],
+        [
+          [x - 1.05, 0, z + 0.6],
+          [x + 1.05, 0, z + 0.6],
+        ],
+      ),
+      "dark",
+    ],
+  ];
+};
+
+/** A man in harness who knelt down in the storm, his hands on his sword. */
+export function frozenKnight(): Upright {
+  const limb = (r: number, thin: number, ...points: Point[]): BufferGeometry => bough(points, r, thin, 6);
+  const body = together(
+    turned(9, 2, [0.3, 0.42], [0.27, 0.62], [0.36, 0.98], [0.33, 1.14], [0.14, 1.24], [0.1, 1.3]),
+    // The front knee is up, the other on the ground.
+    limb(0.14, 0.12, [0.15, 0.52, 0], [0.24, 0.6, 0.48], [0.25, 0.56, 0.52]),
+    limb(0.11, 0.1, [0.25, 0.58, 0.5], [0.25, 0, 0.44], [0.25, -0.02, 0.46]),
+    limb(0.14, 0.12, [-0.16, 0.5, 0], [-0.25, 0.1, 0.26], [-0.25, 0.08, -0.4]),
+    limb(0.1, 0.08, [0.38, 1.08, 0], [0.43, 0.82, 0.3], [0.06, 0.92, 0.6]),
+    limb(0.1, 0.08, [-0.38, 1.08, 0], [-0.44, 0.82, 0.3], [-0.06, 0.88, 0.6]),
+    ball(0.17, 0.39, 1.12, 0, 0.85),
+    ball(0.17, -0.39, 1.12, 0, 0.85),
+  );
+  const helm = put(
+    turned(8, 2, [0.15, 0], [0.185, 0.12], [0.18, 0.26], [0.11, 0.38], [0.01, 0.42]),
+    ...([0, 1.27, 0.08] as const),
+    [0.35, 0, 0],
+  );
+  const sword = planks(
+    [0.1, 1.02, 0.035, 0, 0.36, 0.62],
+    [0.5, 0.07, 0.08, 0, 0.86, 0.62],
+    [0.06, 0.26, 0.06, 0, 1, 0.62],
+    [0.12, 0.1, 0.1, 0, 1.15, 0.62],
+  );
+  const cape = cloth(
+    [
+      [-0.34, 1.2, -0.12],
+      [0, 1.26, -0.16],
+      [0.34, 1.2, -0.12],
+    ],
+    [
+      [-1.25, 0.04, -0.35],
+      [-0.1, 0.06, -0.95],
+      [1, 0.04, -0.5],
+    ],
+  );
+  const heap = put(sphere(0.62, 10, 5), 0, -0.08, -0.1).scale(1.35, 0.42, 1.25);
+  return {
+    pieces: [
+      [together(body, helm), "steel"],
+      [sword, "steel"],
+      [
+        put(
+          planks([0.2, 0.035, 0.03, 0, 0.2, 0.175], [0.03, 0.15, 0.03, 0, 0.11, 0.185]),
+          ...([0, 1.27, 0.08] as const),
+          [0.35, 0, 0],
+        ),
+        "dark",
+      ],
+      [
+        bough(
+          [
+            [0, 1.64, 0.2],
+            [0, 1.8, 0.06],
+            [0.03, 1.74, -0.16],
+            [0.06, 1.45, -0.3],
+          ],
+          0.06,
+          0.03,
+          5,
+        ),
+        "red",
+      ],
+      [cape, "red"],
+      [smooth(heap), "white"],
+      [smooth(ball(0.17, 0.38, 1.22, -0.02, 0.45), ball(0.17, -0.38, 1.22, -0.02, 0.45)), "white"],
+    ],
+    reach: 0.7,
+  };
+}
+
+/** What is left of a trapper's hut: logs, half a roof, and no door. */
+export const hutRuin = (): Upright => {
+  const log = (x: number, y: number, z: number, long: number, turn = 0, sink = 0): BufferGeometry =>
+    put(
+      bough(
+        [
+          [-0.5 * long, 0, 0],
+          [0.5 * long - 0.01, -sink, 0],
+          [0.5 * long, -sink, 0],
+        ],
+        0.15,
+        0.14,
+        6,
+      ),
+      ...([x, y, z] as const),
+      [0, turn, 0],
+    );
+  const [w, d] = [1.5, 1.15];
+  const rows = [0, 1, 2, 3, 4, 5];
+  const walls = together(
+    ...rows.map((k) => log(0, 0.12 + 0.27 * k, -d, 2 * w + 0.4)),
+    ...rows.map((k) => log(-w, 0.22 + 0.27 * k, 0, 2 * d + 0.4, 0.5 * Math.PI)),
+    ...rows.slice(0, 3).map((k) => log(w, 0.22 + 0.27 * k, -0.12 * k, 2 * d + 0.3 - 0.35 * k, 0.5 * Math.PI)),
+    ...rows.slice(0, 5).map((k) => log(-0.98 + 0.03 * (k % 2), 0.12 + 0.27 * k, d, 1.35)),
+    ...rows.slice(0, 2).map((k) => log(1.05, 0.12 + 0.27 * k, d, 1.1 - 0.3 * k)),
+    // A rafter that still stands, and one that has come down.
+    bough(
+      [
+        [-0.1, 2.55, -1.3],
+        [-0.1, 2.55, 1.35],
+      ],
+      0.09,
+      0.08,
+      5,
+    ),
+    bough(
+      [
+        [0.2, 2.3, -0.6],
+        [1.75, 0.5, 0.5],
+      ],
+      0.08,
+      0.07,
+      5,
+    ),
+  );
+  const roof = (lifted: number, over: number, ragged: number): BufferGeometry => {
+    const row = (t: number): Point[] =>
+      [0, 0.25, 0.5, 0.75, 1].map(
+        (k, i): Point => [
+          lerp(-0.02, -w - 0.42 - over, t) + (t === 0 ? ragged * (i % 2 ? 0.35 : 0.05) : 0),
+          lerp(2.62, 1.6, t) + lifted + (t === 0 ? -0.2 * ragged * (i % 2) : 0) + 0.05 * Math.sin(3 * k + 4 * t),
+          (1.45 + over) * (1 - 2 * k),
+        ],
+      );
+    return together(cloth(row(0), row(0.5)), cloth(row(0.5), row(1)));
+  };
+  const edge = bough(
+    [
+      [-w - 0.42, 1.68, -1.5],
+      [-w - 0.46, 1.66, 0],
+      [-w - 0.42, 1.68, 1.5],
+    ],
+    0.13,
+    0.13,
+    6,
+  );
+  const front = bough(
+    [
+      [-w - 0.42, 1.68, 1.47],
+      [-0.8, 2.2, 1.5],
+      [0, 2.7, 1.47],
+    ],
+    0.13,
+    0.11,
+    6,
+  );
+  return {
+    pieces: [
+      [walls, "timber"],
+      [roof(0, 0, 1), "timber"],
+      [smooth(roof(0.16, 0.02, 0.4), edge, front), "white"],
+      [
+        smooth(
+          put(sphere(0.8, 10, 5), 0, 0, 0)
+            .scale(1.2, 0.55, 0.9)
+            .translate(0.75, 0, -0.1),
+          put(sphere(0.5, 9, 5), 0, 0, 0)
+            .scale(1.5, 0.45, 0.8)
+            .translate(1.5, 0, 1.5),
+        ),
+        "white",
+      ],
+    ],
+    reach: 1.65,
+  };
+};
+
+/** Water that stopped in mid-fall, over the edge of a rock. */
+export const iceFall = (seed: number): Upright => {
+  const rng = makeRng(seed);
+  const falls = Array.from({ length: 11 }, (_, k) => {
+    const x = 0.19 * (k - 5);
+    const top = 2.25 - 0.5 * Math.abs(x) + 0.15 * rng();
+    const ends = k % 3 === 1 ? 0.5 + 0.5 * rng() : -0.1;
+    const out = 0.86 + 0.12 * rng() - 0.25 * Math.abs(x);
+    return bough(
+      [
+        [0.9 * x, top + 0.04, out - 0.45],
+        [x, top - 0.12, out],
+        [x + 0.04, lerp(top, ends, 0.55), out + 0.1],
+        [x + 0.02, ends, out + 0.16],
+      ],
+      0.15 + 0.05 * rng(),
+      ends > 0 ? 0.02 : 0.2,
+      6,
+    );
+  });
+  return {
+    pieces: [
+      [boulder(seed, 1.5, 2.35, 0.95, 7), "rock"],
+      [smooth(...falls), "ice"],
+      [
+        smooth(
+          put(sphere(1, 12, 6), 0, 0, 0)
+            .scale(1.2, 0.3, 0.72)
+            .translate(0, 2.28, -0.2),
+          put(sphere(0.5, 9, 5), 0, 0, 0)
+            .scale(1.2, 0.5, 1)
+            .translate(1.3, 0.05, 0.5),
+        ),
+        "white",
+      ],
+      [
+        lying(
+          [
+            [0.02, 1],
+            [0.7, 1],
+            [0.86, 0.9],
+            [1.1, 0],
+          ].map(([out, a], i) =>
+            Array.from({ length: 15 }, (_, k): readonly [Point, Paint] => {
+              const turn = (-TAU * (k % 14)) / 14;
+              const r = out! * (1.25 + 0.22 * Math.sin(3 * turn + 1));
+              const paint: Paint = i < 2 ? [0.45, 1.15, 1.65, a!] : [1.6, 2.05, 2.6, a!];
+              return [[1.25 * r * Math.cos(turn), 0.05, 1.35 + 0.8 * r * Math.sin(turn)], paint];
+            }),
+          ),
+        ),
+        "print",
+      ],
+    ],
+    reach: 1.3,
+  };
+};
+
+const CLOTHS = ["red", "white", "ochre", "blue"] as const;
+
+/** Flags that pray with every gust, on a line between two poles. */
+export const prayerFlags = (): Upright => {
+  const [left, right] = [-1.9, 1.9];
+  const lineAt = (t: number): Point => [lerp(left, right, t), lerp(2.5, 2.2, t) - 1.9 * t * (1 - t), 0.5 * t * (1 - t)];
+  const flags = Array.from({ length: 9 }, (_, k) => {
+    const [from, to] = [lineAt(0.035 + 0.105 * k), lineAt(0.118 + 0.105 * k)];
+    const drop = 0.5 + 0.07 * ((k * 5) % 3);
+    const gust = 0.16 + 0.08 * ((k * 7) % 3);
+    const hem = ([x, y, z]: Point, more: number): Point => [x + 0.06, y - drop + more, z + gust];
+    return cloth([from, to], [hem(from, 0.04 * (k % 2)), hem(to, 0)]);
+  });
+  return {
+    pieces: [
+      [
+        together(
+          put(post(2.6, 0.085, -0.03), left, 0, 0),
+          put(post(2.3, 0.08, 0.04), right, 0, 0),
+          bough([0, 0.25, 0.5, 0.75, 1].map(lineAt), 0.018, 0.018, 3),
+        ),
+        "timber",
+      ],
+      ...CLOTHS.map((tone, i) => [together(...flags.filter((_, k) => k % 4 === i)), tone] as const),
+      [
+        together(
+          ...[left, right].flatMap((x, i) =>
+            [0, 1, 2, 3, 4].map((k) =>
+              put(
+                chunk(90 + 5 * i + k, 0.24, 0.26, 0.2),
+                x + 0.26 * Math.cos(1.26 * k + i),
+                0,
+                0.26 * Math.sin(1.26 * k + i),
+              ),
+            ),
+          ),
+        ),
+        "rock",
+      ],
+    ],
+    reach: 0.3,
+  };
+};
+
+/** A sledge that somebody had to leave, still packed. */
+export const sledge = (): Upright => {
+  const runner = (z: number): BufferGeometry =>
+    bough(
+      [
+        [-1.45, 0.06, z],
+        [0.8, 0.06, z],
+        [1.3, 0.16, z],
+        [1.62, 0.5, z],
+        [1.5, 0.78, z],
+      ],
+      0.06,
+      0.05,
+      5,
+    );
+  const sack = (x: number, y: number, z: number, r: number, turn: number): BufferGeometry =>
+    put(
+      turned(
+        8,
+        2,
+        [0.5 * r, 0],
+        [r, 0.3 * r],
+        [0.95 * r, 0.95 * r],
+        [0.3 * r, 1.45 * r],
+        [0.34 * r, 1.62 * r],
+        [0.01, 1.6 * r],
+      ),
+      x,
+      y,
+      z,
+      [0.2 * Math.sin(turn), turn, 0.25 * Math.cos(turn)],
+    );
+  const up = (shape: BufferGeometry): BufferGeometry => shape.translate(0, 0.2, 0);
+  return {
+    pieces: [
+      [
+        up(
+          together(
+            runner(-0.48),
+            runner(0.48),
+            ...[-1.15, -0.7, -0.25, 0.2, 0.65].map((x) => planks([0.38, 0.06, 1.2, x, 0.34, 0])),
+            planks([0.07, 0.32, 0.07, -1, 0.17, 0.46], [0.07, 0.32, 0.07, 0.4, 0.17, 0.46]),
+            bough(
+              [
+                [-1.3, 0.3, -0.5],
+                [-1.6, 1.15, -0.48],
+                [-1.6, 1.15, 0.48],
+                [-1.3, 0.3, 0.5],
+              ],
+              0.045,
+              0.045,
+              5,
+            ),
+          ),
+        ),
+        "board",
+      ],
+      [up(smooth(sack(-0.85, 0.36, -0.18, 0.36, 0.4), sack(0.05, 0.36, -0.2, 0.33, 2))), "hide"],
+      [put(log(0.2, 1), ...([-0.35, 0.76, 0.34] as const)), "red"],
+      [
+        smooth(ball(0.26, -0.85, 0.86, -0.2, 0.4), ball(0.22, 0.1, 0.82, -0.22, 0.4), ball(0.2, 0.55, 0.36, 0.1, 0.5)),
+        "white",
+      ],
+      [
+        joined([
+          rut([
+            [-1.4, 0, 0.48],
+            [-2.6, 0, 0.4],
+            [-4, 0, 0.05],
+            [-5.4, 0, -0.6],
+          ]),
+          rut([
+            [-1.4, 0, -0.48],
+            [-2.6, 0, -0.56],
+            [-4, 0, -0.9],
+            [-5.2, 0, -1.5],
+          ]),
+          footprints([
+            [1.8, 0, 0.1],
+            [3.2, 0, 0.6],
+            [4.8, 0, 0.5],
+          ]),
+        ]),
+        "print",
+      ],
+    ],
+    reach: 0.9,
+  };
+};
+
+/** A lantern beside the way. Whoever lights it comes home. */
+export const wayLantern = (): Upright => {
+  const [x, y, z] = [0.62, 1.62, 0.06];
+  return {
+    pieces: [
+      [
+        together(
+          post(2.65, 0.12, 0.02, 7),
+          bough(
+            [
+              [-0.05, 2.2, 0],
+              [0.35, 2.4, 0.02],
+              [x, 2.34, z],
+            ],
+            0.06,
+            0.045,
+            5,
+          ),
+          bough(
+            [
+              [0.04, 1.85, 0],
+              [0.34, 2.36, 0.02],
+            ],
+            0.04,
+            0.035,
+            4,
+          ),
+        ),
+        "timber",
+      ],
+      [
+        together(
+          ...[0, 1, 2, 3].map((k) => {
+            const [c, s] = [0.17 * Math.cos(1.571 * k + 0.785), 0.17 * Math.sin(1.571 * k + 0.785)];
+            return bough(
+              [
+                [x + c, y, z + s],
+                [x + c, y + 0.4, z + s],
+              ],
+              0.022,
+              0.022,
+              3,
+            );
+          }),
+          turned(4, 2, [0.22, 0], [0.22, 0.05], [0.1, 0.06]).translate(x, y - 0.03, z),
+          turned(4, 2, [0.28, 0.38], [0.1, 0.56], [0.03, 0.72]).translate(x, y, z),
+        ),
+        "dark",
+      ],
+      [turned(6, 2, [0.07, 0.03], [0.14, 0.12], [0.13, 0.3], [0.03, 0.38]).translate(x, y, z), "lamp"],
+      [smooth(ball(0.17, 0.05, 2.72, 0, 0.6), ball(0.16, x, y + 0.6, z, 0.5), ball(0.55, 0, -0.06, 0, 0.4)), "white"],
+      [firelight(2.5, 0.7, 0.5), "glow"],
+    ],
+    reach: 0.3,
+  };
+};
+
+/** Round stones on one another under a cap of snow, with a red flag that one sees from far away. */
+export const flaggedCairn = (seed: number): Upright => {
+  const rows = [
+    [0.78, 0.02, 0.46],
+    [0.6, 0.4, 0.4],
+    [0.45, 0.74, 0.34],
+    [0.3, 1.02, 0.28],
+  ] as const;
+  return {
+    pieces: [
+      [
+        together(
+          ...rows.map(([r, y, high], k) =>
+            put(boulder(seed + k, r, high, 0.85 * r, 7), 0.05 * (k % 2), y, 0, [0, 2 * k, 0]),
+          ),
+        ),
+        "rock",
+      ],
+      [
+        bough(
+          [
+            [0, 1.1, 0],
+            [0.03, 1.9, 0],
+            [0.08, 2.75, 0],
+          ],
+          0.05,
+          0.035,
+          5,
+        ),
+        "timber",
+      ],
+      [
+        cloth(
+          [
+            [0.08, 2.7, 0.02],
+            [0.5, 2.6, 0.14],
+            [0.95, 2.66, 0.06],
+            [1.3, 2.5, 0.12],
+          ],
+          [
+            [0.07, 2.08, 0.03],
+            [0.5, 2.02, 0.2],
+            [0.9, 2.14, 0.1],
+            [1.12, 2.3, 0.14],
+          ],
+        ),
+        "red",
+      ],
+      [
+        smooth(
+          ball(0.26, 0.05, 1.26, 0, 0.4),
+          put(sphere(0.8, 10, 5), 0, 0, 0)
+            .scale(1.25, 0.25, 1)
+            .translate(0, 0, 0),
+        ),
+        "white",
+      ],
+    ],
+    reach: 0.7,
+  };
+};
+
+/** Eyes and nostrils: where, half as wide and as high, and how far they slant. */
+const SOCKETS = [
+  [-0.092, 0.075, 0.043, 0.03, 0.5],
+  [0.092, 0.075, 0.043, 0.03, -0.5],
+  [-0.03, -0.17, 0.011, 0.035, -0.3],
+  [0.03, -0.17, 0.011, 0.035, 0.3],
+] as const;
+
+/** A horned skull with deep eyes. */
+function greatSkull(x: number, y: number, z: number, turn: Point, size: number): Pieces {
+  const eyes = SOCKETS.map(([u, v, wide, high, slant]) =>
+    sphere(1, 7, 4)
+      .scale(wide, high, 0.02)
+      .rotateZ(slant)
+      .rotateX(-0.33)
+      .translate(u, v, 0.181 - 0.35 * v),
+  );
+  return [
+    [put(oxSkull(), x, y, z, turn, size), "bone"],
+    [put(together(...eyes), x, y, z, turn, size), "dark"],
+  ];
+}
+
+/** The skull of a beast that nobody living has seen, as high as a man. */
+export const giantSkull = (): Upright => ({
+  pieces: [
+    ...greatSkull(0, 0.95, 0.1, [-0.3, 0.12, 0.08], 2.7),
+    [smooth(sphere(1, 12, 6).scale(1.35, 0.42, 0.85).translate(0.1, 0, -0.15)), "white"],
+  ],
+  reach: 0.85,
+});
+
+/** The ribs of another stand about its spine like the arches of a hall. */
+export const giantBones = (): Upright => {
+  const rib = (k: number, side: number): BufferGeometry => {
+    const size = 0.72 + 0.42 * Math.sin(0.5 + 0.48 * k);
+    const left = k === 3 && side > 0 ? 2 : 5;
+    return bough(
+      Array.from({ length: left + 1 }, (_, i): Point => {
+        const a = -0.55 + 0.37 * i;
+        return [0.62 * k - 1.7 + 0.05 * i, size * (0.42 + 0.98 * Math.sin(a)), side * size * 0.95 * Math.cos(a)];
+      }),
+      0.1 * size,
+      0.035,
+      5,
+    );
+  };
+  return {
+    pieces: [
+      [
+        together(
+          ...[0, 1, 2, 3, 4, 5].flatMap((k) => [rib(k, -1), rib(k, 1)]),
+          ...Array.from({ length: 13 }, (_, k) => sphere(0.15, 6, 4).translate(0.32 * k - 1.95, 0.16, 0)),
+        ),
+        "bone",
+      ],
+      ...greatSkull(2.5, 0.66, 0.25, [-0.35, 0.4, 0], 1.7),
+      [smooth(sphere(1, 12, 5).scale(2.1, 0.14, 0.8)), "white"],
+    ],
+    reach: 1.1,
+  };
+};
+
+/** Where somebody waits out the night: a tent, a fire before it, a log to sit on, and the prints of who came. */
+export const camp = (): Scene => [
+  [{ pieces: tent(), reach: 1.15 }, -0.8, -0.9],
+  [{ pieces: fire(), reach: 0.5 }, 0.9, 0.7],
+  [{ pieces: seat(), reach: 0 }, 2.1, 0.1],
+];
+
+const seat = (): Pieces => [
+  [put(log(0.2, 1.3), ...([0, 0.24, 0] as const), [0, 1.2, 0]), "board"],
+  [
+    footprints([
+      [-0.5, 0, 1.2],
+      [0.6, 0, 2.2],
+      [2.2, 0, 2.9],
+      [4, 0, 3],
+    ]),
+    "print",
+  ],
+];
+
+/** A crack in the ice, and needles that grow beside it. */
+export const rift = (seed: number): Upright => ({
+  pieces: [[crevasse(seed, 6.5, 0.55), "print"]],
+  reach: 0,
+});
