@@ -60,6 +60,8 @@ export function addOres({ grid, nodes }: Pick<World, "grid" | "nodes">, ores: re
 /** People walk over boulders up to this size. */
 export const LOW_BOULDER = 1.2;
 
-export function blockBoulders({ grid }: Pick<World, "grid">, boulders: readonly BoulderRecord[]): void {
+export function blockBoulders({ grid }: Pick<World, "grid">, boulders: readonly BoulderRecord[], land: string): void {
+  const covered = boulders.map(({ x, z, s }) => ({ x, z, r: 1.02 * s }));
+  grid.cover(`boulders ${land}`, covered);
   for (const { x, z, s } of boulders) if (s > LOW_BOULDER) grid.add(x, z, 0.8 * s, "rock");
 }

@@ -18,7 +18,8 @@ import { placement } from "../../render/geometry/mesh-batcher";
 import { cutTrunk } from "../../render/materials/occlusion-cutout";
 import { addPatch, afterStep } from "../../render/materials/patch";
 import type { CollisionGrid } from "../rules/collision";
-import type { GroundPoint } from "../types";
+import type { Circle, GroundPoint } from "../types";
+import { type Disc, footprint } from "./footprint";
 import type { Site } from "./site";
 
 export type Rgb = readonly [r: number, g: number, b: number];
@@ -46,7 +47,7 @@ export interface Upright {
   /** Metres round it that stop a walker; 0 for what one steps over. */
   reach: number;
   /** What stops him where one circle would not fit: east and south of its foot, and how far round. */
-  solid?: readonly (readonly [x: number, z: number, r: number])[];
+  solid?: readonly Disc[];
   /** How far it leans to its own −x, in radians: a little more or less by chance. */
   lean?: number;
   /** A turn that all of them share, so that all lean the same way. */
@@ -257,21 +258,40 @@ class Writer {
   }
 }
 
-/** Stops walkers where things stand. */
-export function standInTheWay(grid: CollisionGrid, placed: readonly Placed[]): void {
-  for (const { x, z, r, s, form } of placed) {
-    const [c, d] = [s * Math.cos(form.toward ?? r), s * Math.sin(form.toward ?? r)];
-    if (form.solid)
-      for (const [u, v, far] of form.solid) grid.add(x + c * u + d * v, z + c * v - d * u, s * far, "rock");
-    else if (form.reach) grid.add(x, z, form.reach * s, "rock");
+type Ground = Pick<Site, "world" | "M" | "drawn" | "quality"> & { grp: Object3D; frame: { cx: number; cz: number } };
+
+/** From a thing's own metres to the world's. */
+function* spread(discs: readonly Disc[], { x, z, r, s, form }: Placed): Iterable<Circle> {
+  const [c, d] = [s * Math.cos(form.toward ?? r), s * Math.sin(form.toward ?? r)];
+  for (const [u, v, far] of discs) yield { x: x + c * u + d * v, z: z + c * v - d * u, r: s * far };
+}
+
+/** The ground that they stand on. */
+function* covering({ tones }: UprightLook, placed: readonly Placed[]): Iterable<Circle> {
+  const feet = new Map<Upright, readonly Disc[]>();
+  for (const one of placed) {
+    const { pieces, solid = [] } = one.form;
+    let discs = feet.get(one.form);
+    if (!discs) {
+      discs = [...solid, ...pieces.flatMap(([shape, tone]) => (tones[tone]!.drift ? [] : footprint(shape)))];
+      feet.set(one.form, discs);
+    }
+    yield* spread(discs, one);
   }
 }
 
-type Ground = Pick<Site, "world" | "M" | "drawn" | "quality"> & { grp: Object3D; frame: { cx: number; cz: number } };
+/** Stops walkers where things stand. */
+export function standInTheWay(grid: CollisionGrid, placed: readonly Placed[]): void {
+  for (const one of placed) {
+    const { reach, solid = reach ? ([[0, 0, reach]] as const) : [] } = one.form;
+    for (const { x, z, r } of spread(solid, one)) grid.add(x, z, r, "rock");
+  }
+}
 
-/** Draws them wherever the hero is. Their obstacles are the caller's. */
+/** Draws them wherever the hero is, and nothing grows through them. Their obstacles are the caller's. */
 export function drawNear(site: Ground, look: UprightLook, placed: readonly Placed[]): void {
   if (!placed.length) return;
+  site.world.grid.cover(look.name, covering(look, placed));
   const { world, grp, M, frame, drawn, quality } = site;
   const stamps = new Map<Upright, readonly [fine: Stamp, far: Stamp]>();
   for (const { form } of placed) {

@@ -36,7 +36,12 @@ export function strew(site: Site, things: Strewn): void {
     const [s, turn] = [size[0] + size[1] * rng() ** 2, rng()];
     if (things.within && !things.within(place.x, place.z)) continue;
     const at = site.at(place);
-    if (!fits(place.x, place.z, at.y) || site.world.grid.any(at.x, at.z, 0.2)) continue;
+    if (
+      !fits(place.x, place.z, at.y) ||
+      site.world.grid.any(at.x, at.z, 0.2) ||
+      site.world.grid.covered(at.x, at.z, 0.2)
+    )
+      continue;
     found.push({ ...at, s, r: yaw === undefined ? 6.28 * turn : yaw + 0.5 * (turn - 0.5) });
   }
   repeatShape(grp, shape, M[material]!, found, {

@@ -1,6 +1,6 @@
 /** Everything that stands in the way, as upright circles in a hash of square cells. */
 
-import type { GroundPoint } from "../../base/points";
+import type { Circle, GroundPoint } from "../../base/points";
 import type { Collider } from "./types";
 
 /**
@@ -25,8 +25,24 @@ export class CollisionGrid {
   /** The barriers among them, in the same cells. Most have none. */
   private readonly barriers = new Map<number, Collider[]>();
 
+  /** Ground on which something lies or stands that need not stop anybody, by whoever put it there. */
+  private readonly covers = new Map<string, CollisionGrid>();
+
   constructor(cell = 8) {
     this.cell = cell;
+  }
+
+  /** Nothing grows on these circles. They take the place of those that were named so before. */
+  cover(name: string, circles: Iterable<Circle>): void {
+    const grid = new CollisionGrid();
+    for (const { x, z, r } of circles) grid.add(x, z, r, "cover");
+    this.covers.set(name, grid);
+  }
+
+  /** Whether a circle touches covered ground. */
+  covered(x: number, z: number, r: number): boolean {
+    for (const grid of this.covers.values()) if (grid.any(x, z, r)) return true;
+    return false;
   }
 
   key(cx: number, cz: number): number {

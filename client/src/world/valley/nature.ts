@@ -51,7 +51,7 @@ export function* growNature(scene: Object3D, world: World, quality: Quality, rng
   const boulders = scatterBoulders(rng, quality, ores);
   placeOreRocks(scene, M, ores, boulders, rng, P);
   addOres(world, ores);
-  blockBoulders(world, boulders);
+  blockBoulders(world, boulders, "valley");
 
   yield;
   const herbs = scatterHerbs();

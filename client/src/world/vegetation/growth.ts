@@ -296,7 +296,7 @@ const STEPPE: LandGrowth = {
       if (b > 0.88) hsl(color, 0.13, 0.6, 0.6);
       else hsl(color, 0.01, 0.85, 0.42);
       color.multiplyScalar(1.7);
-      return 1.2 + 0.6 * c;
+      return 0.95 + 0.45 * c;
     },
   },
   looks: { blades: [bladesGeometry, "blade"], blossoms: [poppiesGeometry, "flora"] },

@@ -107,8 +107,8 @@ class SheetPlants {
     ] as const)
       at(u, v);
     for (const [dx, y] of [
-      [-0.008, 0],
-      [0.008, 0],
+      [-0.016, 0],
+      [0.016, 0],
       [0, high],
     ] as const)
       this.corner(x + dx, y, z, "frond", 0.5, 0.4, 0.8, PLAIN);

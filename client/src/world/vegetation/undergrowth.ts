@@ -103,6 +103,8 @@ const BLOOM = 0.9;
 /** Answers whether something stands on a spot, and writes what stands beside it. Bushes may bloom. */
 function taken(x: number, z: number, obstacles: CollisionGrid, blooms: boolean): boolean {
   _spot.lee = _spot.foot = _spot.bush = false;
+  if (obstacles.covered(x, z, 0.08)) return true;
+  _spot.foot = obstacles.covered(x, z, 0.6);
   if (!obstacles.any(x, z, CROWN)) return false;
   if (obstacles.any(x, z, 0.05)) {
     _spot.bush = blooms && obstacles.any(x, z, 0.05, "bush");

@@ -5,6 +5,7 @@ import { clamp, lerp, smoothstep } from "../../../base/numbers";
 import { flagsOf } from "../../../render/flags";
 import { mergeGeos } from "../../../render/geometry/merge";
 import { gusts } from "../../../render/materials/gusts";
+import type { CollisionGrid } from "../../rules/collision";
 import { distTo } from "../../terrain/regions/shared";
 import { VARGA } from "../../terrain/regions/varga";
 import type { GroundPoint } from "../../types";
@@ -50,7 +51,7 @@ const TALL = 4;
  * Adds the steppe's grass. A patch grows when the hero comes near: most of the steppe is never walked on. Answers what is
  * to be called with his place in every frame.
  */
-export function placeSteppeGrass({ grp, M, quality, drawn }: Site): (hero: GroundPoint) => void {
+export function placeSteppeGrass({ grp, M, quality, drawn, world }: Site): (hero: GroundPoint) => void {
   if (quality === "baixo") return () => {};
   const shape = tuftGeometry();
   const blades = gusts(M.grass.clone());
@@ -70,7 +71,23 @@ export function placeSteppeGrass({ grp, M, quality, drawn }: Site): (hero: Groun
       grp.add(mesh);
       patches.push({ x, z, side: VEG_CELL, mesh });
     }
-  return (hero) => growAround(hero, patches, (patch) => scatterSteppeGrass(patch, quality, drawn));
+  return (hero) =>
+    growAround(hero, patches, (patch) => {
+      const tufts = scatterSteppeGrass(patch, quality, drawn);
+      return besideThings(tufts, world.grid);
+    });
+}
+
+/** The tufts that no stone has crushed. */
+function besideThings(tufts: Float32Array, grid: CollisionGrid): Float32Array {
+  let end = 0;
+  for (let row = 0; row < tufts.length; row += TUFT) {
+    const [x, z] = [tufts[row]!, tufts[row + 2]!];
+    if (grid.covered(x, z, 0.15) || grid.any(x, z, 0.05)) continue;
+    tufts.copyWithin(end, row, row + TUFT);
+    end += TUFT;
+  }
+  return tufts.subarray(0, end);
 }
 
 const inMeadow = (v: number, middle: number): number => clamp(v, middle - MEADOW, middle + MEADOW);

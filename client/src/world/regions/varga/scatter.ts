@@ -5,6 +5,7 @@
  */
 import { Color } from "three";
 import { fbm, richVeinAt } from "../../../base/noise";
+import { smoothstep } from "../../../base/numbers";
 import { makeRng, type Rng } from "../../../base/random";
 import type { Quality } from "../../../render/types";
 import { fewer, herbNode, oreNode, within } from "../../gathering-spots";
@@ -34,10 +35,10 @@ const KEPT: readonly (readonly [GroundPoint, number])[] = [
   [lago, 1.25 * lago.r],
 ];
 
-/** Whether a local point belongs to a place or a road, or lies within `pad` metres of one. */
-export const vargaKeepOut = (x: number, z: number, pad = 0): boolean =>
+/** Whether a local point belongs to a place or a road, or lies within `pad` metres of one. The lake's banks may not count. */
+export const vargaKeepOut = (x: number, z: number, pad = 0, banks = true): boolean =>
   inVargaCity(x, z, 8 + pad) ||
-  KEPT.some(([place, r]) => distTo(x, z, place) < r + pad) ||
+  KEPT.some(([place, r]) => (banks || place !== lago) && distTo(x, z, place) < r + pad) ||
   vargaRoadDist(x, z) < 3.5 + pad;
 
 /** Whether one of the points lies within `reach` metres. */
@@ -235,7 +236,7 @@ export const MEADOW = 205;
 /** Nothing grows so near the middle of a road. */
 const BARE = 2.4;
 /** How often one has to look for a place, for each tuft that finds one. */
-const TRIES = 1.24;
+const TRIES = 2.56;
 
 /** The side of a piece of the steppe, metres: each has a source of chance of its own. */
 export interface GrassPatch extends GroundPoint {
@@ -268,6 +269,9 @@ export function scatterSteppeGrass(
     const wx = VARGA.cx + x;
     const h = heightAt(wx, z);
     if (h < 0.3 || h > 24) continue;
+    // They stand in drifts, and leave quiet ground between them.
+    const drift = smoothstep(0.44, 0.62, fbm(0.12 * x + 5, 0.12 * z, 2));
+    if (rng() > 0.08 + drift) continue;
     const thick = fbm(0.04 * x + 2, 0.04 * z - 9, 2);
     if (thick < 0.3 && rng() < 0.75) continue;
     const tint = rng() - 0.5;
@@ -276,7 +280,7 @@ export function scatterSteppeGrass(
     out[row] = wx;
     out[row + 1] = h;
     out[row + 2] = z;
-    out[row + 3] = 0.85 + 0.5 * rng() + 0.3 * thick;
+    out[row + 3] = 0.65 + 0.45 * rng() + 0.3 * thick + 0.35 * drift;
     out[row + 4] = 0.8 + 0.6 * rng();
     out[row + 5] = 6 * rng();
     out[row + 6] = tint;
@@ -313,16 +317,19 @@ export function scatterBushes(trees: readonly GroundPoint[]): CoverRecord[] {
 /** Reeds round the Bebedouro. */
 export function scatterReeds(rng: Rng): CoverRecord[] {
   const reeds: CoverRecord[] = [];
-  for (let tries = 0; tries < 1600 && reeds.length < 220; tries++) {
+  for (let tries = 0; tries < 1600 && reeds.length < 170; tries++) {
     const a = 6.28 * rng();
     const d = lago.r * (0.95 + 0.45 * rng());
     const [x, z] = [lago.x + d * Math.cos(a), lago.z + d * Math.sin(a)];
     const h = vargaHeight(x, z);
-    if (h < -0.15 || h > 1.2) continue;
-    const s = 1.2 + 0.5 * rng();
+    // Beasts have trodden gaps, where they drink.
+    const thick = fbm(0.16 * x + 3, 0.16 * z, 2);
+    if (h < -0.15 || h > 0.9 || thick < 0.47) continue;
+    const s = 0.7 + 0.5 * rng() + 2.2 * (thick - 0.47);
     const r = 6 * rng();
-    const color = new Color().setHSL(0.2, 0.32, 0.42 + 0.1 * rng());
-    reeds.push({ type: "grass", ...world(x, h, z), s, r, color });
+    const light = 0.19 + 0.07 * rng();
+    const color = new Color().setRGB(1.1 * light, 1.4 * light, 0.6 * light);
+    reeds.push({ type: "marram", ...world(x, h, z), s, r, color });
   }
   return reeds;
 }

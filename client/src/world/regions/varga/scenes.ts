@@ -1,16 +1,21 @@
 /** What the clans of the steppe leave standing behind them: low, wide, with flags. */
+import type { BufferGeometry } from "three";
+import { TAU } from "../../../base/numbers";
+import { skirt } from "../../../render/geometry/hewn";
 import type { Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
 import {
   bough,
   boulder,
   cairn,
+  chunk,
   cloth,
   loose,
   oxSkull,
   planks,
   post,
   put,
+  ropeRing,
   thatch,
   thorn,
   together,
@@ -24,6 +29,10 @@ export const STEPPE_TONES: { readonly [name: string]: Tone } = {
   sky: { side: [0.3, 0.56, 0.82], top: [0.38, 0.68, 0.95] },
   bone: { side: [1.3, 1.2, 0.98], top: [1.85, 1.74, 1.48] },
   hide: { side: [0.62, 0.4, 0.24], top: [0.86, 0.58, 0.36] },
+  felt: { side: [1.15, 1.06, 0.88], top: [1.5, 1.4, 1.18] },
+  straw: { side: [1.15, 0.9, 0.45], top: [1.45, 1.18, 0.6] },
+  dark: { side: [0.14, 0.15, 0.17], top: [0.2, 0.27, 0.3] },
+  earth: { side: [0.42, 0.33, 0.2], top: [0.42, 0.33, 0.2], drift: true },
   steel: { side: [0.5, 0.5, 0.52], top: [0.95, 0.95, 0.98] },
 };
 
@@ -340,27 +349,198 @@ const spears: Upright = {
 
 const windThorn: Upright = { pieces: [[thorn(9, 2.1, 0.5), "pole"]], reach: 0.35 };
 
+const ring = (count: number, use: (c: number, s: number, k: number) => BufferGeometry, turn = 0): BufferGeometry =>
+  together(
+    ...Array.from({ length: count }, (_, k) => {
+      const a = turn + (TAU * k) / count;
+      return use(Math.cos(a), Math.sin(a), k);
+    }),
+  );
+
+/** A herdsman's tent of felt, roped down against the wind. Its door looks south. */
+const tent: Upright = {
+  pieces: [
+    [
+      thatch(14, [1.52, -0.2], [1.5, 1.12], [1.58, 1.14], [0.95, 1.72], [0.3, 2.06], [0.26, 2.08], [0.01, 2.05]),
+      "felt",
+    ],
+    [
+      together(
+        thatch(14, [1.53, 0.86], [1.54, 0.88], [1.54, 1.08], [1.5, 1.1]),
+        put(planks([0.74, 1.05, 0.07, 0, 0.5, 0]), 0, 0, 1.5),
+        ropeRing(0.36, 0.07, 2.04),
+      ),
+      "red",
+    ],
+    [
+      together(
+        ring(
+          9,
+          (c, s) =>
+            bough(
+              [
+                [0.34 * c, 2.08, 0.34 * s],
+                [0.98 * c, 1.76, 0.98 * s],
+                [1.62 * c, 1.14, 1.62 * s],
+                [1.66 * c, 0.05, 1.66 * s],
+              ],
+              0.028,
+              0.028,
+              3,
+            ),
+          0.2,
+        ),
+        put(
+          planks([0.1, 1.15, 0.12, -0.44, 0.5, 0], [0.1, 1.15, 0.12, 0.44, 0.5, 0], [1, 0.1, 0.14, 0, 1.08, 0]),
+          0,
+          0,
+          1.52,
+        ),
+      ),
+      "hide",
+    ],
+  ],
+  reach: 1.6,
+};
+
+/** Boys learn to shoot at it from the saddle. */
+const target: Upright = {
+  pieces: [
+    [
+      together(
+        put(post(1.9, 0.07, 0.12), -0.75, 0, -0.15),
+        put(post(1.9, 0.07, -0.12), 0.75, 0, -0.15),
+        bough(
+          [
+            [0, 1.5, -0.2],
+            [0, 0.7, -0.75],
+            [0, -0.1, -1.2],
+          ],
+          0.06,
+          0.06,
+          5,
+        ),
+      ),
+      "pole",
+    ],
+    [put(thatch(16, [0.8, -0.12], [0.86, 0.02], [0.8, 0.12], [0.01, 0.13]), 0, 1.02, 0, [1.15, 0, 0]), "straw"],
+    [
+      together(
+        put(thatch(16, [0.62, 0.13], [0.6, 0.15], [0.42, 0.151], [0.4, 0.13]), 0, 1.02, 0, [1.15, 0, 0]),
+        put(thatch(10, [0.2, 0.13], [0.19, 0.16], [0.01, 0.16]), 0, 1.02, 0, [1.15, 0, 0]),
+      ),
+      "red",
+    ],
+    [
+      together(
+        ...[
+          [0.12, 1.12],
+          [-0.3, 0.86],
+          [0.34, 0.74],
+        ].map(([x, y], k) =>
+          together(
+            bough(
+              [
+                [x!, y!, 0.12],
+                [x! + 0.05, y! + 0.2, 0.45],
+                [x! + 0.1 - 0.06 * k, y! + 0.4, 0.78],
+              ],
+              0.018,
+              0.018,
+              3,
+            ),
+            put(planks([0.11, 0.02, 0.2, 0, 0, 0]), x! + 0.09 - 0.05 * k, y! + 0.37, 0.72, [-0.5, 0, 0]),
+          ),
+        ),
+      ),
+      "bone",
+    ],
+  ],
+  reach: 0.85,
+};
+
+/** The only water for a day's ride. */
+const well: Upright = {
+  pieces: [
+    [
+      together(
+        ring(9, (c, s, k) => put(chunk(60 + k, 0.42, 0.5, 0.32), 0.95 * c, 0.08, 0.95 * s, [0, -0.7 * k, 0])),
+        ring(9, (c, s, k) => put(chunk(70 + k, 0.38, 0.26, 0.3), 0.92 * c, 0.5, 0.92 * s, [0, -0.7 * k, 0]), 0.35),
+      ),
+      "granite",
+    ],
+    [thatch(10, [0.86, 0.34], [0.85, 0.36], [0.01, 0.37]), "dark"],
+    [
+      together(
+        put(post(1.9, 0.09, 0.03), -1.15, 0, 0),
+        put(post(1.9, 0.09, -0.03), 1.15, 0, 0),
+        bough(
+          [
+            [-1.4, 1.68, 0],
+            [0, 1.7, 0],
+            [1.45, 1.68, 0],
+          ],
+          0.1,
+          0.1,
+          7,
+        ),
+        put(thatch(8, [0.19, 0], [0.24, 0.34], [0.2, 0.35], [0.18, 0.2], [0.01, 0.2]), 0.1, 0.86, 0.12),
+      ),
+      "pole",
+    ],
+    [
+      together(
+        bough(
+          [
+            [0.1, 1.62, 0.08],
+            [0.1, 1.4, 0.12],
+            [0.1, 1.16, 0.12],
+          ],
+          0.025,
+          0.025,
+          4,
+        ),
+        ropeRing(0.13, 0.03).rotateZ(1.57).translate(0.02, 1.7, 0),
+        ropeRing(0.13, 0.03).rotateZ(1.57).translate(0.1, 1.7, 0),
+        ropeRing(0.13, 0.03).rotateZ(1.57).translate(0.18, 1.7, 0),
+      ),
+      "straw",
+    ],
+  ],
+  reach: 1.3,
+};
+
+/** Earth that feet and rain have worn round a thing. */
+const settled = (form: Upright, wide: number, deep: number): Upright => ({
+  ...form,
+  pieces: [...form.pieces, [skirt({ x: wide, z: deep, wide: 0.9, high: 0.07, seed: 7, shade: 0.6 }), "earth"]],
+});
+
 export const steppeScenes = (): readonly Scene[] => [
   [
-    [skullPost, 0.2, -0.3],
-    [rock(31, 0.5, 0.32), -0.7, 0.3],
+    [settled(skullPost, 0.3, 0.3), 0.2, -0.3, 1.25],
+    [rock(31, 0.7, 0.5), -0.9, 0.3],
   ],
   [
-    [ovoo, 0.1, -0.2],
-    [rock(33, 0.36, 0.2), 1.5, 0.7],
+    [settled(ovoo, 0.85, 0.8), 0.1, -0.2, 1.2],
+    [rock(33, 0.45, 0.3), 1.7, 0.7],
   ],
-  [[chariot, 0, -0.2]],
+  [[settled(chariot, 1, 0.7), 0, -0.2, 1.2]],
   [
-    [stoneWoman, 0.2, -0.2],
-    [rock(35, 0.4, 0.22), -0.8, 0.4],
+    [settled(stoneWoman, 0.5, 0.42), 0.2, -0.2, 1.25],
+    [rock(35, 0.5, 0.32), -0.9, 0.4],
   ],
   [
-    [hideFrame, 0, -0.2, 1, 0.15],
-    [rock(37, 0.45, 0.28), -1.3, 0.7],
+    [settled(hideFrame, 1, 0.3), 0, -0.2, 1.2, 0.15],
+    [rock(37, 0.55, 0.42), -1.6, 0.7],
   ],
-  [[spears, 0, -0.2]],
+  [[settled(spears, 0.6, 0.5), 0, -0.2, 1.1]],
   [
-    [windThorn, 0.4, -0.4],
-    [rock(39, 0.8, 0.5), -0.8, 0.2],
+    [windThorn, 0.4, -0.4, 1.1],
+    [rock(39, 1.05, 0.8), -1, 0.2],
+    [rock(40, 0.5, 0.34), 0.1, 0.9],
   ],
+  [[settled(tent, 1.5, 1.5), 0, -0.4]],
+  [[settled(target, 0.7, 0.4), 0, -0.2, 1.05, 0.12]],
+  [[settled(well, 1.1, 1.05), 0, -0.2]],
 ];

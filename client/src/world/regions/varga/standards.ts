@@ -1,7 +1,9 @@
 /** The steppe's own shape: low, wide, with flags. The clans mark their pastures by them. */
+
+import { skirt } from "../../../render/geometry/hewn";
 import { distTo, makeTrack, trackDist } from "../../terrain/regions/shared";
 import { VARGA_PLACES, vargaHeight, vargaRoadDist } from "../../terrain/regions/varga";
-import { rockGeometry } from "../../vegetation/rocks";
+import { boulder, chunk, put } from "../set-shapes";
 import type { ThreesPlan, Upright } from "../threes";
 import { slab } from "../uprights";
 import { scatterBushes, vargaKeepOut } from "./scatter";
@@ -32,13 +34,13 @@ function standard(high: number, reach: number, lean: number): Upright {
   const y = high - 0.12;
   const pennant = slab(
     [
-      [0.03, y - 0.75],
-      [0.8, y - 0.62],
-      [1.25, y - 0.72],
-      [1.9, y - 0.5],
-      [1.35, y - 0.42],
-      [1.75, y - 0.16],
-      [1, y - 0.06],
+      [0.03, y - 0.66],
+      [0.55, y - 0.56],
+      [0.9, y - 0.64],
+      [1.4, y - 0.45],
+      [1, y - 0.36],
+      [1.3, y - 0.14],
+      [0.7, y - 0.05],
       [0.03, y],
     ],
     0.03,
@@ -54,17 +56,24 @@ function standard(high: number, reach: number, lean: number): Upright {
   };
 }
 
-const stone = (size: number, reach: number, lean: number): Upright => ({
-  ...{ pieces: [[rockGeometry(6, 1).scale(1.7 * size, 1.1 * size, 1.2 * size), "stone"]], reach, lean },
+/** Stones that the frost has brought up, in the earth that it broke. */
+const stones = (wide: number, high: number, reach: number, seed: number): Upright => ({
+  pieces: [
+    [boulder(seed, wide, high, 0.8 * wide), "stone"],
+    [put(chunk(seed + 1, 0.4 * wide, 0.5 * high), 0.95 * wide, 0, 0.45 * wide), "stone"],
+    [skirt({ x: wide, z: 0.8 * wide, wide: 0.8, high: 0.08, seed, shade: 0.6 }), "earth"],
+  ],
+  far: [[chunk(seed, wide, high), "stone"]],
+  reach,
 });
 
 export const STANDARDS: ThreesPlan = {
   ...{ name: "steppe standards", seed: 31391, half: 185 },
   kinds: () => [
     {
-      tall: [standard(3, 0.25, 0.06), standard(2.7, 0.25, 0.14)],
-      leaning: [stone(0.95, 0.8, 0.1)],
-      fallen: [stone(0.55, 0, 0.2)],
+      tall: [standard(2.2, 0.25, 0.06), standard(2, 0.25, 0.12)],
+      leaning: [stones(1.25, 0.95, 1, 81), stones(1.05, 1.2, 0.85, 84)],
+      fallen: [stones(0.6, 0.4, 0, 87)],
     },
   ],
   scenes: steppeScenes,
@@ -77,6 +86,6 @@ export const STANDARDS: ThreesPlan = {
   taken: ({ world: { nodes } }) => [...nodes, ...scatterBushes(nodes.filter(({ kind }) => kind === "tree"))],
   free: (x, z, pad) =>
     vargaHeight(x, z) > 0.6 &&
-    (inWheat(x, z) ? vargaRoadDist(x, z) > 3.5 + pad : !vargaKeepOut(x, z, pad)) &&
+    (inWheat(x, z) ? vargaRoadDist(x, z) > 3.5 + pad : !vargaKeepOut(x, z, pad, false)) &&
     trackDist(FREE_WAYS, x, z) > 1.6 + pad,
 };

@@ -54,7 +54,7 @@ export const varga = defineRegion({
   frame: VARGA,
   segments: { alto: 200, medio: 160, baixo: 110 },
   materials,
-  steps: [buildLake, buildVarga, strewPlumes, furnish],
+  steps: [buildLake, buildVarga, furnish, strewPlumes],
   map: paintMap,
 });
 
@@ -98,7 +98,7 @@ function buildLake({ grp, M, quality }: Site): void {
   const n = quality === "baixo" ? 22 : 34;
   const lake = { width: size, depth: size, x: lago.x, z: lago.z, segments: [n, n] as const };
   const { marks } = inLake();
-  grp.add(makeWaterPlane(M, VARGA, vargaHeight, { ...lake, marks, alive: true, deep: 0x1b3a42, shallow: 0x64826a }));
+  grp.add(makeWaterPlane(M, VARGA, vargaHeight, { ...lake, marks, alive: true, deep: 0x0f3f52, shallow: 0x5a9a8a }));
 }
 
 /** All that is built goes into one batcher with its districts and places. */
@@ -122,7 +122,7 @@ function buildNature(steppe: Steppe): void {
   const ores = scatterVargaOres();
   const boulders = scatterVargaBoulders(rng, ores, quality);
   placeOreRocks(grp, M, ores, boulders, rng, P);
-  blockBoulders(world, boulders);
+  blockBoulders(world, boulders, VARGA.key);
   addOres(world, ores);
   buildHill(steppe);
 

@@ -139,7 +139,8 @@ function paintSteppe(): void {
   const { x, z, h, coarse, fine } = here;
   // From dry to green steppe.
   const green = smoothstep(0.35, 0.7, fbm(0.012 * (x - VARGA.cx) + 3, 0.012 * z - 5, 2));
-  const wet = smoothstep(0.4, -0.6, h);
+  // Beasts come to drink: the bank is mud as far as they crowd.
+  const wet = smoothstep(0.75 + 0.5 * (fine - 0.5), -0.1, h);
   paint.grass = (1.3 + 0.3 * fine) * (1 - wet);
   paint.dirt = 0.05 + 0.7 * smoothstep(0.66, 0.82, coarse) + 1.6 * wet;
   paint.rock = 1.3 * smoothstep(16, 26, h);
