@@ -31,7 +31,7 @@ export interface WaterPlane {
   shallow: ColorRepresentation;
   /** How many times deeper than it is the water looks: shallow swamps are black all the same. */
   murk?: number;
-  /** Strength of the waves that run up the shore, 0 to 1. */
+  /** Strength of the waves that run up the shore, 0 to 1; below 0 there is no wind, and the water is a mirror. */
   surf?: number;
   marks?: readonly WaterMark[];
   /** Lilies grow in its bays, and fish swim in its depth. */

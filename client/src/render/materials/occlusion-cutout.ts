@@ -76,9 +76,13 @@ float occFelled( vec3 place ) {
 	return max( vOccFoot.y + 1.4, place.y + t * back.y - 0.35 ) + 40.0 * max( aside, 0.0 ) - vOccPoint.y;
 }`;
 
-/** The same for a bough that reaches over from elsewhere: the gap is no wider than a body. */
+/**
+ * The same for a bough that reaches over from elsewhere: the gap is no wider than a body. A trunk that stands beside him
+ * stays whole: a bite out of it would be stranger than an arm behind it.
+ */
 const BODY = /* glsl */ `
 float occBody( vec3 place ) {
+	if ( dot( vOccFoot.xz, vOccFoot.xz ) > 0.01 && distance( vOccPoint.xz, vOccFoot.xz ) < 0.8 ) return 1.0;
 	vec3 back = cameraPosition - place;
 	float t = ( vOccPoint.z - place.z ) / max( back.z, 0.5 );
 	// Where the line of sight through the point passes him.
@@ -101,7 +105,7 @@ const edge = (...shapes: readonly string[]): string =>
   `\nfloat occEdge( vec3 place ) { return ${shapes.reduce((a, b) => `min( ${a}, ${b} )`)}; }`;
 
 const SHAPES: Readonly<Record<Opening, string>> = {
-  wall: window(3.3, 0.38) + edge("occWindow( place )"),
+  wall: window(3.3, 0.24) + edge("occWindow( place )"),
   cave: window(2.4, 0.65) + edge("occWindow( place )"),
   crown: window(2.3) + FELLED + edge("occWindow( place )", "occFelled( place )"),
   wood: BODY + FELLED + NEAR + edge("occBody( place )", "occFelled( place )", "occNear( place )"),
@@ -130,15 +134,21 @@ if ( uOcc.y > - 900.0 )
 	diffuseColor.rgb *= mix( vec3( 0.36, 0.42, 0.5 ), vec3( 1.0 ),
 		smoothstep( 0.4, 1.0, length( vViewPosition ) / distance( cameraPosition, uOcc ) ) );`,
   wood: /* glsl */ `
-if ( gl_FrontFacing ) diffuseColor.rgb *= mix( 0.3, 1.0, smoothstep( 0.02, 0.06, occRim ) );
+#ifdef FLAT_SHADED
+	bool occWhole = gl_FrontFacing;
+#else
+	// Leaves, strands and cloth have one side only: it is the same from behind.
+	bool occWhole = gl_FrontFacing || dot( normalize( vNormal ), normalize( vViewPosition ) ) > 0.12;
+#endif
+if ( occWhole ) diffuseColor.rgb *= mix( 0.3, 1.0, smoothstep( 0.02, 0.06, occRim ) );
 else if ( occRim > 1.8 ) discard;
 else {
+	vec3 occInner = vec3( 0.1, 0.072, 0.046 );
 	#ifdef USE_COLOR_ALPHA
-		// Stones are there, too: each is inside as it is outside.
-		diffuseColor.rgb *= 0.6;
-	#else
-		diffuseColor.rgb = vec3( 0.34, 0.23, 0.13 );
+		// Stones are there, too: what is not as high as a tree is inside as it is outside.
+		if ( vOccFoot.w < 6.0 ) occInner = 0.6 * diffuseColor.rgb;
 	#endif
+	diffuseColor.rgb = occInner;
 }`,
 };
 

@@ -199,12 +199,24 @@ if ( gW.y > 0.05 )
 	cD = earth.rgb * evenOut( tD, atD, vMeanD, 0.5 );
 	// It is no lighter than the rock of its land.
 	cD *= min( 1.0, 0.87 * brightness( textureLod( tR, vec2( 0.5 ), 16.0 ).rgb ) / max( brightness( vMeanD ), 0.01 ) );
-	// Water stands in the hollows of a bog, as dark and smooth as glass.
-	gPool = max( uFloor.w, 0.0 ) * smoothstep( 0.34, 0.27, gH.y + 0.25 * ( gVary.b - 0.45 ) );
-	cD *= 1.0 - gPool * vec3( 0.66, 0.55, 0.42 );
+	if ( uFloor.w > 0.0 ) {
+		// A bog is calm mud and moss, with wide black pools between them; what lies highest looks out of the water.
+		float basin = 0.62 * texture2D( tV, vGround.xz * 0.026 + 0.31 ).r + 0.38 * gVary.g;
+		float shore = basin + 0.16 * ( gH.y - 0.4 ) + 0.09 * ( gVary.b - 0.5 );
+		gPool = uFloor.w * smoothstep( 0.475, 0.455, shore );
+		cD = mix( vMeanD * mix( vec3( 0.72, 0.66, 0.6 ), vec3( 0.9, 1.06, 0.74 ), smoothstep( 0.35, 0.65, gVary.r ) ), cD, 0.62 );
+		cD *= mix( 0.5, 1.0, smoothstep( 0.46, 0.54, shore ) );
+	}
 	cD *= mix( vec3( 0.76, 0.79, 0.86 ), vec3( 0.94, 0.92, 0.88 ), smoothstep( 0.3, 0.65, gVary.r ) ) * ( 1.0 - 0.3 * vDry ) * ( 1.0 - 0.3 * min( vSplat.w, 1.0 ) );
 	cD = mix( cD, brightness( cD ) * vec3( 1.06, 1.04, 0.62 ), 0.35 * gLush );
 	cD = mix( cD, cG * vec3( 1.2, 1.04, 0.9 ), 0.8 * gVerge );
+	if ( gPool > 0.0 ) {
+		// Still water mirrors the sky between the crowns, drawn out toward whoever looks.
+		float ripple = 0.004 * sin( 0.7 * uTime + 3.0 * vGround.z );
+		float sky = textureLod( tV, vec2( 0.06 * vGround.x + ripple, 0.014 * vGround.z ), 1.0 ).b;
+		vec3 mirror = mix( vec3( 0.011, 0.014, 0.01 ), vec3( 0.035, 0.046, 0.036 ), smoothstep( 0.5, 0.85, sky ) );
+		cD = mix( cD, mirror, 0.96 * gPool );
+	}
 }
 
 #ifdef TERRAIN_LEAN
@@ -275,6 +287,12 @@ if ( gWs > 0.05 )
 	float soaked = smoothstep( 0.42, 0.1, vGround.y + 0.25 * gVary.b ) * min( gWs, 1.0 );
 	cS *= 1.0 - soaked * vec3( 0.5, 0.46, 0.4 );
 	gWet = max( gWet, 0.8 * soaked );
+	// A bog has no sand: below its water lies mud.
+	if ( uFloor.w > 0.0 ) {
+		cS = vMeanD * mix( vec3( 0.34, 0.32, 0.28 ), vec3( 0.5, 0.52, 0.36 ), gVary.g );
+		gHs = 0.3;
+		gWet = 0.0;
+	}
 }
 
 #ifdef USE_COLOR
@@ -330,7 +348,7 @@ gWs = pow( max( gWs, 0.0 ) / gMost, gKeen );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
 vec3 ground = ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal;
 diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
-gWet = ( gWet * ( gW.w + gWs ) + ( 1.4 * gPool + 0.12 * max( uFloor.w, 0.0 ) ) * gW.y + 0.9 * gIce * gW.z ) / gTotal;
+gWet = ( gWet * ( gW.w + gWs ) + ( 0.5 * gPool + 0.12 * max( uFloor.w, 0.0 ) ) * gW.y + 0.9 * gIce * gW.z ) / gTotal;
 // The eye finds the player by the lighter ground round him.
 if ( uOcc.y > - 900.0 ) {
 	vec2 fromPlayer = vGround.xz - uOcc.xz;
@@ -349,6 +367,9 @@ if ( uFloor.w < 0.0 ) {
 
 /** By day the sun falls through a wood's leaves: warm flecks that sway, with blue shade between them. */
 const DAPPLE = /* glsl */ `
+// What a bog's pools mirror is painted already.
+reflectedLight.directSpecular *= 1.0 - gPool;
+reflectedLight.indirectSpecular *= 1.0 - gPool;
 if ( uFloor.y > 0.0 && uOpenDay > 0.0 ) {
 	vec2 sway = 0.012 * vec2( sin( 0.6 * uTime + 0.4 * vGround.x ), cos( 0.47 * uTime + 0.3 * vGround.z ) );
 	vec3 crowns = texture2D( tV, vGround.xz * 0.052 + sway ).rgb;
@@ -383,7 +404,8 @@ const RELIEF = /* glsl */ `
 	#endif
 	if ( gW.y > 0.002 * gTotal ) {
 		vec3 b = textureGrad( nD, atD, gDxD, gDyD ).xyz;
-		bumps += ( gTurn ? turnReliefBack( b ) : b ) * gW.y;
+		b = mix( gTurn ? turnReliefBack( b ) : b, vec3( 0.5, 0.5, 1.0 ), gPool );
+		bumps += b * gW.y;
 	}
 	// Steep rock is read from the side that it faces most: from above its relief would be long smears.
 	vec3 cliff = vec3( 0.0 );
@@ -436,7 +458,7 @@ const PLAIN: Floor = { dirt: "dirt", rock: "rock", own: 0, dapple: 0, beds: 0, w
 export const FLOORS = {
   meadow: { ...PLAIN, rock: "plates", beds: -1 },
   woods: { ...PLAIN, dirt: "litter", own: 1, dapple: 1 },
-  bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.5, wet: 1 },
+  bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.8, wet: 1 },
   heath: { ...PLAIN, dirt: "shingle", rock: "plates", own: 0.2, beds: 0.6 },
   canyon: { ...PLAIN, dirt: "plates", rock: "plates", beds: 1 },
   shore: { ...PLAIN, dirt: "shingle", own: 0.6, beds: 1 },

@@ -119,6 +119,12 @@ float ringsAt( float away, float from, float to, float broken ) {
 	return rings * smoothstep( 0.28, 0.62, broken );
 }
 
+// Water without wind mirrors the sky between the crowns, drawn out toward whoever looks, in black.
+vec3 stillness( vec2 p ) {
+	float sky = texture2DLodEXT( tN, vec2( 0.12 * p.x + 0.003 * sin( 0.7 * uTime + 3.0 * p.y ), 0.03 * p.y ), 1.0 ).a;
+	return mix( vec3( 0.009, 0.014, 0.011 ), vec3( 0.06, 0.078, 0.062 ), smoothstep( 0.5, 0.76, sky ) ) * uLight;
+}
+
 float froth( float cover, float web ) {
 	return smoothstep( 1.0 - cover, 1.2 - cover, web + 0.12 );
 }
@@ -161,7 +167,8 @@ void main() {
 		high += 0.26 * ( crest - 0.3 ) + 0.16 * ( fine.z - 0.5 ) * near + 0.12 * ( gust - 0.5 );
 		cloud = smoothstep( 0.45, 0.8, wide.a + 0.12 * slope.x - 0.06 * slope.y );
 	#endif
-	if ( pool ) slope *= 0.35;
+	bool still = uSurf < 0.0;
+	if ( pool || still ) slope *= 0.35;
 	vec3 n = normalize( vec3( 0.5 * slope.x, 1.0, 0.5 * slope.y ) );
 	vec3 calm = normalize( vec3( 0.16 * slope.x, 1.0, 0.16 * slope.y ) );
 
@@ -175,6 +182,7 @@ void main() {
 		+ 0.4 * smoothstep( 0.54, 0.6, high ) + 0.5 * smoothstep( 0.68, 0.73, high );
 	color *= uLight;
 
+	if ( still ) color = mix( color, stillness( p ), smoothstep( 0.1, 0.8, dp ) );
 	float grazing = 1.0 - max( dot( calm, view ), 0.0 );
 	float fresnel = ( grazing * grazing * grazing * 0.85 + 0.05 + 0.12 * cloud ) * uRefl;
 	color = mix( color, uSky * uLight * ( 0.8 + 0.5 * cloud ), fresnel );
@@ -187,7 +195,7 @@ void main() {
 	#ifdef FINE
 		sparks *= smoothstep( 0.5, 0.7, texture2D( tN, turned( p, LONG ) * 0.83 + 0.11 * uTime ).z );
 	#endif
-	color += uSunCol * ( pow( glint, 10.0 ) * 0.04 + 0.7 * sparks ) * ( pool ? 0.12 : mirrors );
+	color += uSunCol * ( pow( glint, 10.0 ) * 0.04 + 0.7 * sparks ) * ( still ? 0.0 : pool ? 0.12 : mirrors );
 
 	// Foam where the water ends; mud on dull water. Where it gets thin only threads are left of it.
 	vec3 shore = mix( uShallow * 1.5, vec3( 0.75, 0.8, 0.8 ), mirrors ) * uLight;
@@ -198,7 +206,7 @@ void main() {
 	float lap = 0.09 + 0.05 * sin( 0.8 * uTime + 0.35 * p.x - 0.2 * p.y ) + 0.16 * ( a.a + b.a - 1.0 );
 	float rim = smoothstep( 0.03 + 0.05 * b.a, 0.0, abs( dp - lap ) ) * smoothstep( 0.5, 0.74, a.a + 0.25 * ( web - 0.5 ) );
 	// Still water hardly foams.
-	rim *= uSurf > 0.0 ? 1.0 : 0.3;
+	rim *= still ? 0.0 : uSurf > 0.0 ? 1.0 : 0.3;
 	color = mix( color, shore, 0.7 * rim );
 	alpha = max( alpha, 0.5 * rim * mirrors );
 	if ( uSurf > 0.0 && dp < 1.4 ) {
@@ -251,13 +259,13 @@ void main() {
 			vec4 grain = texture2DLodEXT( tN, 0.43 * p.yx, 1.0 );
 			float inside = vMark.x - 0.35 + min( 1.0, 0.9 * vMark.x ) * ( 2.0 * ( bay.a - 0.5 ) + 0.7 * ( grain.a - 0.5 ) );
 			float wet = smoothstep( 0.25, 0.6, inside );
-			color = mix( color, uSky * uLight * ( 0.6 + 0.7 * cloud ), 0.2 );
+			color = stillness( p );
 			float rising = fract( 0.22 * uTime + ranOf( floor( 1.3 * p ) ) );
 			float bubble = length( fract( 1.3 * p ) - 0.5 - 0.25 * sin( 91.0 * ranOf( floor( 1.3 * p ) + 3.0 ) ) ) - 0.1 * rising;
 			color += 0.12 * uLight * smoothstep( 0.018, 0.0, abs( bubble ) ) * ( 1.0 - rising ) * step( 0.7, ranOf( floor( 1.3 * p ) + 7.0 ) );
 			color = mix( vec3( 0.05, 0.038, 0.02 ) * ( 0.6 + 0.9 * grain.a ) * uLight, color, wet );
 			float weed = 0.4 * bay.z + 0.6 * grain.a + 0.3 * smoothstep( 1.4, 0.2, abs( inside - 0.5 ) ) * bay.a;
-			weed = 0.9 * smoothstep( 0.64, 0.69, weed + 0.3 * ( grain.z - 0.5 ) );
+			weed = 0.9 * smoothstep( 0.7, 0.75, weed + 0.3 * ( grain.z - 0.5 ) );
 			color = mix( color, mix( vec3( 0.035, 0.046, 0.014 ), vec3( 0.085, 0.1, 0.03 ), grain.z ) * uLight, weed );
 			alpha = smoothstep( 0.0, 0.3, inside ) * mix( 0.75, 0.96, wet );
 		} else {

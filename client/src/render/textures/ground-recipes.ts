@@ -174,8 +174,8 @@ export const litter: Recipe = ({ size }) =>
       shape: stick([0.25, 0.2, 0.145], [0.33, 0.265, 0.185], 0.75, 0.42),
     })
     .strew({
-      ...{ count: 620, seed: 206, from: 0.012, to: 0.062, foot: 0.2, where: [5, 0.5] },
-      shape: cushion([0.15, 0.19, 0.075], [0.29, 0.34, 0.125]),
+      ...{ count: 460, seed: 206, from: 0.012, to: 0.062, foot: 0.2, where: [4, 0.54] },
+      shape: cushion([0.15, 0.19, 0.075], [0.242, 0.29, 0.108]),
     })
     .strew({
       ...{ count: 90, seed: 207, from: 0.012, to: 0.032, slim: 0.12, foot: 0.2 },

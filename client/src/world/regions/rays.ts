@@ -1,84 +1,169 @@
-/** Where the leaves let it through, the sun stands in the air. */
-import { AdditiveBlending, Color, CylinderGeometry, DoubleSide, Mesh, ShaderMaterial } from "three";
+/** Where the leaves let it through, the sun stands in the air; over wet ground lies its mist. */
+import { AdditiveBlending, BufferAttribute, BufferGeometry, Color, DoubleSide, Mesh, ShaderMaterial } from "three";
+import { TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
 import { flagsOf } from "../../render/flags";
-import { mergeGeos } from "../../render/geometry/merge";
-import { uOpenDay } from "../../render/uniforms";
+import { uOpenDay, uTime } from "../../render/uniforms";
 import { within } from "../gathering-spots";
+import type { GroundPoint } from "../types";
 import { groupByCell } from "../vegetation/instancing";
 import type { Site } from "./site";
+
+type Light = readonly [r: number, g: number, b: number];
 
 export interface Rays {
   seed: number;
   /** The light's colour, linear. */
-  light: readonly [r: number, g: number, b: number];
-  /** How many groups of them at most, and whether one falls on a local point. */
+  light: Light;
+  /** How many there are at most, how many metres apart, and whether one falls on a local point. */
   most: number;
+  apart: number;
   fits(x: number, z: number): boolean;
+  /** Banks of mist: their colour, and whether one lies at a local point. */
+  mist?: { light: Light; most: number; fits(x: number, z: number): boolean };
 }
 
-/** Its rim fades like the edge of a beam; so do its foot, and its top, which hangs before the camera. */
+/** Metres that a ray reaches up, and how far it comes from the south-east for each of them. */
+const HIGH = 9;
+const [EAST, SOUTH] = [0.5, 0.2];
+
+/** What a sheet of light is: one that stands in the air, the spot where it falls, or a bank of mist. */
+const [BEAM, SPOT, MIST] = [0, 1, 2];
+
+/** A beam always turns its broad side to the camera; what lies on the ground is lifted over the plants that it lights. */
 const VERTEX = /* glsl */ `
-varying vec3 vNormalView;
-varying vec3 vToEye;
-varying float vHigh;
+uniform float uTime;
+attribute vec4 sheet;
+varying vec2 vAt;
+varying float vKind;
+varying float vOwn;
+varying float vNear;
 void main() {
-	vHigh = uv.y;
-	vec4 at = modelViewMatrix * vec4( position, 1.0 );
-	vNormalView = normalMatrix * normal;
-	vToEye = - at.xyz;
-	gl_Position = projectionMatrix * at;
+	vAt = sheet.xy;
+	vKind = sheet.w;
+	vOwn = fract( 0.37 * position.x + 0.73 * position.z );
+	vec3 at = position;
+	if ( sheet.w < 0.5 ) {
+		vec3 way = vec3( ${EAST.toFixed(2)}, 1.0, ${SOUTH.toFixed(2)} );
+		at += ${HIGH.toFixed(1)} * sheet.y * way;
+		at += sheet.x * sheet.z * ( 0.8 + 0.3 * sheet.y ) * normalize( cross( way, cameraPosition - at ) );
+	} else {
+		at.xz += sheet.z * sheet.xy;
+		if ( sheet.w > 1.5 ) at.xz += 0.8 * vec2( sin( 0.11 * uTime + 6.0 * vOwn ), cos( 0.08 * uTime + 9.0 * vOwn ) );
+	}
+	vec4 seen = viewMatrix * vec4( at, 1.0 );
+	vNear = smoothstep( 2.5, 8.0, length( seen.xyz ) );
+	gl_Position = projectionMatrix * seen;
+	if ( sheet.w > 0.5 ) gl_Position.z -= 0.02 * gl_Position.w;
 }`;
 
 const FRAGMENT = /* glsl */ `
 uniform vec3 uLit;
+uniform vec3 uMist;
 uniform float uOpenDay;
-varying vec3 vNormalView;
-varying vec3 vToEye;
-varying float vHigh;
+uniform float uTime;
+varying vec2 vAt;
+varying float vKind;
+varying float vOwn;
+varying float vNear;
 void main() {
-	float facing = abs( dot( normalize( vNormalView ), normalize( vToEye ) ) );
-	float near = smoothstep( 3.0, 9.0, length( vToEye ) );
-	float along = smoothstep( 0.0, 0.35, vHigh ) * smoothstep( 1.0, 0.6, vHigh );
-	gl_FragColor = vec4( uLit * uOpenDay * facing * facing * facing * near * along, 1.0 );
+	vec3 light = uLit * uOpenDay;
+	if ( vKind < 0.5 ) {
+		// Several rays side by side, each as wide as its gap between the leaves.
+		float rim = 1.0 - vAt.x * vAt.x;
+		float gaps = 0.5 + 0.3 * sin( 8.0 * vAt.x + 40.0 * vOwn ) + 0.2 * sin( 19.0 * vAt.x - 70.0 * vOwn + 0.2 * uTime );
+		light *= rim * rim * gaps * smoothstep( 0.0, 0.22, vAt.y ) * smoothstep( 1.0, 0.45, vAt.y );
+	} else {
+		float r = length( vAt );
+		float soft = max( 0.0, 1.0 - r * r );
+		if ( vKind < 1.5 ) light *= 0.3 * soft * soft;
+		else {
+			float drifts = 0.6 + 0.25 * sin( 4.0 * vAt.y + 2.0 * sin( 2.0 * vAt.x + 20.0 * vOwn ) + 0.1 * uTime ) + 0.15 * sin( 7.0 * vAt.x + 3.0 * vAt.y );
+			light = uMist * ( 0.3 + 0.7 * uOpenDay ) * soft * soft * drifts;
+		}
+	}
+	gl_FragColor = vec4( light * vNear, 1.0 );
 	#include <tonemapping_fragment>
 	#include <colorspace_fragment>
 }`;
 
-/** Metres that a ray reaches up, and how far it comes from the south-east. */
-const [HIGH, SLANT] = [9, 0.5];
+interface Sheet extends GroundPoint {
+  kind: number;
+  r: number;
+}
 
-export function buildRays({ grp, drawn, quality, frame }: Site, { seed, light, most, fits }: Rays): void {
+/** Two triangles for each sheet, in world metres. */
+function sheetsGeometry(sheets: readonly Sheet[], { frame, drawn }: Site): BufferGeometry {
+  const position = new Float32Array(12 * sheets.length);
+  const sheet = new Float32Array(16 * sheets.length);
+  const index: number[] = [];
+  sheets.forEach(({ x, z, r, kind }, n) => {
+    const [wx, wz] = [frame.cx + x, frame.cz + z];
+    const up = kind === BEAM ? 0 : kind === SPOT ? 0.12 : 0.55;
+    const low = kind === BEAM ? 0 : -1;
+    [
+      [-1, low],
+      [1, low],
+      [1, 1],
+      [-1, 1],
+    ].forEach(([side, along], k) => {
+      position.set([wx, drawn(wx, wz) + up, wz], 12 * n + 3 * k);
+      sheet.set([side!, along!, r, kind], 16 * n + 4 * k);
+    });
+    index.push(4 * n, 4 * n + 1, 4 * n + 2, 4 * n, 4 * n + 2, 4 * n + 3);
+  });
+  const shape = new BufferGeometry();
+  shape.setAttribute("position", new BufferAttribute(position, 3));
+  shape.setAttribute("sheet", new BufferAttribute(sheet, 4));
+  shape.setIndex(index);
+  shape.computeBoundingSphere();
+  shape.boundingSphere!.radius += HIGH;
+  return shape;
+}
+
+/** Points that fit, each so far from all others. */
+function places(
+  rng: () => number,
+  { most, apart, half, fits }: { most: number; apart: number; half: number; fits: Rays["fits"] },
+): GroundPoint[] {
+  const found: GroundPoint[] = [];
+  for (let tries = 0; tries < 12 * most && found.length < most; tries++) {
+    const [x, z] = [within(rng, half), within(rng, half)];
+    if (!found.some((one) => Math.hypot(one.x - x, one.z - z) < apart) && fits(x, z)) found.push({ x, z });
+  }
+  return found;
+}
+
+export function buildRays(site: Site, { seed, light, mist, ...falls }: Rays): void {
+  const { grp, quality, frame } = site;
   if (quality === "baixo") return;
   const rng = makeRng(seed);
-  const places: { x: number; z: number; r: number }[] = [];
-  const half = frame.half - 40;
-  for (let tries = 0; tries < 6000 && places.length < 3 * most; tries++) {
-    const [x, z, r] = [within(rng, half), within(rng, half), 0.35 + 0.55 * rng()];
-    if (!fits(x, z)) continue;
-    if (places.some((one) => Math.abs(one.x - x) < 6 && Math.abs(one.z - z) < 5)) continue;
-    // Two or three fall side by side.
-    for (let k = 0; k < 3; k++)
-      places.push({ x: x + 1.3 * k + 0.4 * rng(), z: z + 0.7 * (rng() - 0.5), r: r * (0.5 + rng()) });
-  }
+  const half = frame.half - 25;
+  const sheets = places(rng, { ...falls, half }).flatMap(({ x, z }): Sheet[] => {
+    const [r, turn] = [0.9 + 0.7 * rng(), TAU * rng()];
+    // A thinner one falls beside it.
+    const [bx, bz] = [x + 1.9 * Math.cos(turn), z + 1.2 * Math.sin(turn)];
+    return [
+      { kind: BEAM, x, z, r },
+      { kind: SPOT, x, z, r: 1.15 * r },
+      { kind: BEAM, x: bx, z: bz, r: 0.45 * r },
+      { kind: SPOT, x: bx, z: bz, r: 0.6 * r },
+    ];
+  });
+  if (mist)
+    for (const at of places(rng, { ...mist, apart: 5, half })) sheets.push({ kind: MIST, ...at, r: 3.2 + 2.6 * rng() });
   const air = new ShaderMaterial({
-    ...{ name: "rays of the sun", uniforms: { uLit: { value: new Color(...light) }, uOpenDay } },
+    name: "rays of the sun",
+    uniforms: {
+      ...{ uLit: { value: new Color(...light) }, uMist: { value: new Color(...(mist?.light ?? light)) } },
+      ...{ uOpenDay, uTime },
+    },
     ...{ vertexShader: VERTEX, fragmentShader: FRAGMENT, fog: false },
     ...{ transparent: true, blending: AdditiveBlending, depthWrite: false, side: DoubleSide },
   });
   flagsOf(air).noShadow = true;
-  for (const group of groupByCell(places, 130)) {
-    const beams = group.map(({ x, z, r }) => {
-      const beam = new CylinderGeometry(0.7 * r, r, HIGH, 10, 1, true);
-      const position = beam.getAttribute("position");
-      const [wx, ground] = [frame.cx + x, drawn(frame.cx + x, z)];
-      for (let i = 0; i < position.count; i++) {
-        const up = position.getY(i) + 0.5 * HIGH;
-        position.setXYZ(i, wx + position.getX(i) + SLANT * up, ground + up, z + position.getZ(i) + 0.2 * up);
-      }
-      return beam;
-    });
-    const mesh = new Mesh(mergeGeos(beams)!, air);
+  for (const group of groupByCell(sheets, 130)) {
+    const mesh = new Mesh(sheetsGeometry(group, site), air);
     flagsOf(mesh).noAO = true;
     mesh.renderOrder = 4;
     grp.add(mesh);

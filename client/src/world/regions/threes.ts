@@ -52,8 +52,8 @@ const builtIn = ({ world, frame }: Site): readonly Subject[] =>
     .filter(({ x, r, tag }) => HIGH.has(tag) && r > 0.6 && Math.abs(x - frame.cx) < frame.half)
     .map(({ x, z }) => ({ x, z, tall: 2 }));
 
-/** `more` stands there already, obstacles and all, and is drawn with the threes. */
-export function standThrees(site: Site, plan: ThreesPlan, more: readonly Placed[] = []): void {
+/** `more` stands there already, obstacles and all, and is drawn with the threes. Answers where all others stand. */
+export function standThrees(site: Site, plan: ThreesPlan, more: readonly Placed[] = []): readonly Placed[] {
   const { world, frame } = site;
   const taken = new CollisionGrid();
   const takenPoints = plan.taken(site);
@@ -75,4 +75,5 @@ export function standThrees(site: Site, plan: ThreesPlan, more: readonly Placed[
     reach > 0 && !pieces.some(([, tone]) => plan.tones[tone]!.drift);
   const tails = lee ? placed.flatMap((one) => (drifted(one.form) ? [{ ...one, form: lee }] : [])) : [];
   drawNear(site, plan, [...placed, ...tails, ...more]);
+  return placed;
 }

@@ -19,7 +19,6 @@ const EYE = at(0, 0.79, 0.61);
 
 const MOSS: Rgb = [0.84, 1.2, 0.5];
 const BARE: Rgb = [1, 1, 1];
-const CUT: Rgb = [2.1, 1.85, 1.5];
 
 /** Faces that bring a colour of their own. */
 class Strokes {
@@ -173,24 +172,31 @@ export function oldTrunk(r: number, seed: number, { fine = true, high = 13 } = {
   const sides = fine ? 9 : 6;
   const [toward, phase] = [2.4 * (rng() - 0.5), TAU * rng()];
   stem(strokes, line, { rng, sides, mossy: [toward, 0.95], lobes: 5 });
-  // Whoever walks behind it sees where it is cut off.
+  // Where it is cut off low, one would look down to the grass in it: this is its floor, and shows its lower side alone.
   const heart = Array.from({ length: 8 }, (_, k) => {
-    const a = (-TAU * k) / 8;
-    return at(1.04 * r * Math.cos(a), 0.9, 1.04 * r * Math.sin(a));
+    const a = (TAU * k) / 8;
+    return at(1.3 * r * Math.cos(a), 0.2, 1.3 * r * Math.sin(a));
   });
-  for (const k of [1, 3, 5]) strokes.quad([heart[0]!, heart[k]!, heart[k + 1]!, heart[k + 2]!], [at(0, 1, 0)], CUT);
+  for (const k of [1, 3, 5]) strokes.quad([heart[0]!, heart[k]!, heart[k + 1]!, heart[k + 2]!], [at(0, -1, 0)], BARE);
   const roots = fine ? 5 : 3;
   for (let k = 0; k < roots; k++)
     root(strokes, rng, phase + (TAU * (k + 0.5 * rng())) / roots, r, r * (3.2 + 2.4 * rng()), 4);
   return strokes.done();
 }
 
-/** A stem along a line of points, with the strokes and the moss of old wood. */
-export function limb(points: readonly Point[], thick: number, thin: number, seed: number, sides = 7): BufferGeometry {
+/** A stem along a line of points, with the strokes and the moss of old wood: 0 is bare bark, 1 a green cushion. */
+export function limb(
+  points: readonly Point[],
+  thick: number,
+  thin: number,
+  seed: number,
+  sides = 7,
+  moss = 0.9,
+): BufferGeometry {
   const strokes = new Strokes();
   const last = points.length - 1;
   const line = points.map(([x, y, z], i) => [x, y, z, lerp(thick, thin, i / last)] as const);
-  stem(strokes, rounded(line, thick > 0.3 ? 2 : 1), { rng: makeRng(seed), sides, mossy: [0, 0.9] });
+  stem(strokes, rounded(line, thick > 0.3 ? 2 : 1), { rng: makeRng(seed), sides, mossy: [0, moss] });
   return strokes.done();
 }
 
@@ -217,18 +223,43 @@ export function strands(
 }
 
 /** Rods that rise from a willow's head, bend outward and hang down: `high` is the head, `reach` how far they stand out. */
-export function rods(high: number, reach: number, long: number, seed: number, count = 34): BufferGeometry {
+export function rods(high: number, reach: number, long: number, seed: number, count = 84): BufferGeometry {
   const rng = makeRng(seed);
   const strokes = new Strokes();
   for (let k = 0; k < count; k++) {
     const a = 2.399963 * k;
-    const far = reach * (0.3 + 0.7 * Math.sqrt((k + 0.5) / count)) * (0.85 + 0.3 * rng());
-    const hang = long * (0.6 + 0.6 * rng()) * (0.5 + (0.5 * far) / reach);
+    const far = reach * (0.25 + 0.75 * Math.sqrt((k + 0.5) / count)) * (0.8 + 0.4 * rng());
+    const hang = long * (0.45 + 0.85 * rng()) * (0.6 + (0.4 * far) / reach);
     const spot = (out: number, y: number): Vector3 => at(out * far * Math.cos(a), high + y, out * far * Math.sin(a));
-    const light = (0.6 + 0.55 * rng()) * (0.75 + (0.35 * k) / count);
-    const line = [spot(0.1, 0), spot(0.55, 0.42), spot(0.92, 0.22), spot(1.06, 0.1 - 0.5 * hang), spot(1.02, -hang)];
-    strokes.band(line, 0.17 * (0.8 + 0.5 * rng()), [light, light, 0.85 * light], 0.15);
+    const light = (0.5 + 0.75 * rng() ** 1.5) * (0.7 + (0.4 * k) / count);
+    const line = [spot(0.15, 0.05), spot(0.6, 0.36), spot(0.95, 0.1), spot(1.06, -0.5 * hang), spot(1.02, -hang)];
+    strokes.band(line, 0.075 * (0.7 + 0.7 * rng()), [light, light, 0.85 * light], 0.3);
   }
+  return strokes.done();
+}
+
+/** Straw that covers a roof in courses: from its ridge at `high` down to `low`, and out to `reach`. */
+export function shaggy(high: number, low: number, reach: number, seed: number): BufferGeometry {
+  const rng = makeRng(seed);
+  const strokes = new Strokes();
+  for (const [from, to, count] of [
+    [0.5, 1.08, 26],
+    [0.22, 0.74, 20],
+    [0, 0.42, 13],
+  ] as const)
+    for (let k = 0; k < count; k++) {
+      const a = (TAU * (k + 0.7 * rng())) / count;
+      const end = to * (0.9 + 0.2 * rng());
+      const spot = (t: number, up: number): Vector3 =>
+        at(reach * t * Math.cos(a), high + (low - high) * t ** 0.85 + up, reach * t * Math.sin(a));
+      const light = 0.6 + 0.6 * rng();
+      strokes.band(
+        [spot(from, 0.08), spot(0.5 * (from + end), 0.07), spot(end, -0.02)],
+        0.26 * reach,
+        [light, light, light],
+        0.5,
+      );
+    }
   return strokes.done();
 }
 

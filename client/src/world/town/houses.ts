@@ -101,7 +101,7 @@ export function townHouse(site: TownSite, index: number, shapes: FrontShapes): v
   const chimneyZ = -0.15 * d;
   const top = EAVES + rise + 1.2;
   add(boxGeometry(0.75, rise + 1.4, 0.75, 1.5), "brick", chimneyX, top - (rise + 1.4) / 2, chimneyZ);
-  add(shapes.chimneyTop, "stone", chimneyX, top, chimneyZ);
+  add(shapes.chimneyTop, "brick", chimneyX, top, chimneyZ);
   add(boxGeometry(1, 2.6, 0.8, 1.5), "brick", chimneyX, 2.36, chimneyZ);
   add(boxGeometry(0.6, 0.5, 0.1), "glassWarm", chimneyX, 1.4, chimneyZ + 0.39);
 

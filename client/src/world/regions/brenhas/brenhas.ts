@@ -16,10 +16,10 @@ import { buildVillage } from "./village";
 import { buildWeavers, threadMaterial } from "./weavers";
 
 const RAYS: Rays = {
-  ...{ seed: 740873, light: [0.115, 0.108, 0.06], most: 140 },
+  ...{ seed: 740873, light: [0.15, 0.13, 0.058], most: 1300, apart: 6.8 },
   fits(x, z) {
     const h = brenhasHeight(x, z);
-    return h > 0.5 && h < 20 && thicket(x, z) > 0.4 && !blocked(x, z, 1);
+    return h > 0.4 && h < 22 && thicket(x, z) > 0.3 && !blocked(x, z, -1);
   },
 };
 

@@ -9,7 +9,7 @@ import type { GroundPoint } from "../../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
 import { leafCluster, QuadList } from "../../vegetation/leaves";
 import { outdoors } from "../../vegetation/outdoors";
-import { drawNear, type Placed, type Upright } from "../near-things";
+import { drawNear, type Placed, standInTheWay, type Upright } from "../near-things";
 import { laySetPieces } from "../set-pieces";
 import type { Site } from "../site";
 import type { WoodsTree } from "./scatter";
@@ -79,10 +79,15 @@ export function growOldWood(site: Site, trees: readonly WoodsTree[], taken: read
   const furnished = new CollisionGrid();
   for (const { x, z, form } of scenes) furnished.add(x, z, form.reach ? 1.6 : 0.7, "taken");
   const trunks = scatterTrunks(others, (x, z) => !furnished.any(x, z, 0.9));
-  for (const { x, z, reach, tag } of growth) if (reach) grid.add(x, z, reach, tag);
-  for (const { x, z, s, form } of scenes) if (form.reach) grid.add(x, z, form.reach * s, "rock");
+  const things = growth.map(grown);
+  things.forEach((one, k) => {
+    const { x, z, reach, tag } = growth[k]!;
+    if (one.form.solid) standInTheWay(grid, [one]);
+    else if (reach) grid.add(x, z, reach, tag);
+  });
+  standInTheWay(grid, scenes);
   for (const { x, z, s } of trunks) grid.add(x, z, GIRTH * s, "tree");
-  const all = [...growth.map(grown), ...scenes, ...trunks.map(({ x, z, r, s }) => old(x, z, r, s))];
+  const all = [...things, ...scenes, ...trunks.map(({ x, z, r, s }) => old(x, z, r, s))];
   drawNear(site, WOODS_LOOK, all);
   hangLeaves(site, all);
 }

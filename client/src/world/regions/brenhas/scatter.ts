@@ -178,7 +178,7 @@ export interface Trunk extends WorldPoint {
 }
 
 /** Least metres between two trunks: a bear passes. */
-const TRUNKS_APART = 3.6;
+const TRUNKS_APART = 3.8;
 const TRUNKS = 3200;
 
 /**
@@ -209,7 +209,7 @@ export function scatterTrunks(taken: readonly GroundPoint[], free = (_x: number,
     const z = within(rng, 205);
     const [s, r] = [0.75 + 0.7 * rng(), 6.28 * rng()];
     const wx = BRENHAS.cx + x;
-    if (thicket(x, z) < 0.41 || inGrove(x, z) || near(wx, z) || blocked(x, z, 1.2) || onFreeWay(x, z)) continue;
+    if (thicket(x, z) < 0.4 || inGrove(x, z) || near(wx, z) || blocked(x, z, 1.2) || onFreeWay(x, z)) continue;
     const h = brenhasHeight(x, z);
     if (h < 0.5 || h > 26 || !free(wx, z)) continue;
     const trunk = { ...world(x, h - 0.2, z), r, s };

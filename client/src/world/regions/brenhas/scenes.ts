@@ -1,5 +1,6 @@
 /** What stands between the old trunks of the woods: each a small thought of those who pass, or of the wood itself. */
 import { type Cut, hewn } from "../../../render/geometry/hewn";
+import { turned } from "../../../render/geometry/round-shapes";
 import type { Upright, UprightLook } from "../near-things";
 import type { Scene } from "../set-pieces";
 import { bough, boulder, cairn, cloth, fern, leafage, oxSkull, post, put, together } from "../set-shapes";
@@ -20,7 +21,8 @@ export const WOODS_LOOK: UprightLook = {
     fungus: { side: [0.7, 0.44, 0.24], top: [1.15, 0.78, 0.42] },
     glow: { side: [1.7, 2.4, 0.8], top: [2.4, 3.2, 1.1] },
     bone: { side: [1.25, 1.16, 0.95], top: [1.7, 1.6, 1.3] },
-    silk: { side: [1.7, 1.75, 1.75], top: [2, 2.05, 2.05] },
+    silk: { side: [0.85, 0.9, 0.9], top: [1.1, 1.15, 1.15] },
+    cocoon: { side: [0.7, 0.68, 0.58], top: [1.25, 1.2, 1.05] },
     rag: { side: [0.6, 0.16, 0.1], top: [0.85, 0.24, 0.15] },
     hollow: { side: [0.03, 0.03, 0.025], top: [0.03, 0.03, 0.025] },
     pool: { side: [0.05, 0.1, 0.1], top: [0.07, 0.13, 0.13] },
@@ -34,7 +36,7 @@ const _rock = (seed: number, wide: number, high: number): Upright => ({
 /** Leaves of one bough: where their middle lies, how far they reach, and their colour. */
 export type Crown = readonly [x: number, y: number, z: number, reach: number, color: number];
 
-const [GREEN, DARK, PALE] = [0xc2d86a, 0x587848, 0xd8dc7a];
+const [GREEN, DARK, PALE] = [0xc2d86a, 0x7f9f58, 0xd8dc7a];
 
 /** The leaves of whatever has some. They sway, and so are drawn apart. */
 export const CROWNS = new Map<Upright, readonly Crown[]>();
@@ -150,15 +152,36 @@ const lying = (long: number, r: number, seed: number): Upright["pieces"] => [
       r,
       0.7 * r,
       seed,
-      10,
+      12,
+      0.5,
     ),
     "bark",
   ],
+  // Stubs of the boughs that it broke when it fell.
+  ...[-0.22, 0.06, 0.3].map(
+    (x, k) =>
+      [
+        limb(
+          [
+            [x * long, 0.7 * r, 0],
+            [x * long + 0.1, 1.5 * r, 0.25 * r * (k - 1)],
+            [x * long + 0.3, (1.9 + 0.5 * (k % 2)) * r, 0.9 * r * (k - 0.6)],
+          ],
+          0.26 * r,
+          0.1 * r,
+          seed + k,
+          5,
+          0.3,
+        ),
+        "bark",
+      ] as const,
+  ),
 ];
 
 export const LOG: Upright = {
-  pieces: [...lying(3.4, 0.36, 8), [put(fern(3, 0.5), 0.5, 0.42, 0), "fern"]],
+  pieces: [...lying(3.4, 0.38, 8), [put(shelves(0.4, 0.05, 3, 0, 5), -0.6, 0.1, 0.02), "fungus"]],
   reach: 0.9,
+  solid: [-1.25, -0.4, 0.45, 1.25].map((along) => [along, 0, 0.5]),
 };
 
 export const ROCKS: readonly Upright[] = [5, 9, 14].map((seed) => ({
@@ -191,10 +214,10 @@ const giant: Upright = {
     ],
     [put(boulder(8, 0.9, 0.28, 0.95), -2.55, 0.55, 0, [0, 0, 1.45]), "moss"],
     [put(shelves(0.6, 0.1, 3, 0, 5), 0.5, 0.12, 0.02), "fungus"],
-    [put(fern(5, 0.6), 0.9, 0.85, 0), "fern"],
-    [put(fern(9, 0.5), -0.9, 1, 0.1), "fern"],
+    [put(shelves(0.6, 0.3, 2, 0.3, 9), -0.7, 0.1, 0.04), "fungus"],
   ],
   reach: 0.9,
+  solid: [-2.4, -1.5, -0.6, 0.3, 1.2, 2].map((along) => [along, 0, along < -2 ? 0.95 : 0.7]),
 };
 
 const sapling = (high: number, wide: number, color = GREEN): Upright =>
@@ -217,7 +240,9 @@ const sapling = (high: number, wide: number, color = GREEN): Upright =>
       ],
       reach: 0.2,
     },
-    [0.1, high - 0.75 * wide, 0, wide, color],
+    [0.1, high - 0.4 * wide, -0.1, 0.8 * wide, color],
+    [0.1 - 0.45 * wide, high - 0.95 * wide, 0.2, 0.66 * wide, color],
+    [0.1 + 0.48 * wide, high - 0.8 * wide, 0.1, 0.6 * wide, color],
   );
 
 /** Many stems from one root. */
@@ -266,13 +291,14 @@ const holly = leafy(
         ),
         "bark",
       ],
-      [leafage({ seed: 9, count: 26, middle: [0, 1, 0.1], reach: [0.72, 0.85, 0.7], size: 0.055 }), "berry"],
+      [leafage({ seed: 9, count: 26, middle: [0, 1, 0.1], reach: [0.72, 0.85, 0.7], size: 0.075 }), "berry"],
     ],
     reach: 0.5,
   },
-  [0, 0.65, 0, 0.8, DARK],
-  [0.05, 1.4, 0, 0.62, DARK],
-  [0, 2.05, 0, 0.4, DARK],
+  [-0.42, 0.55, 0.2, 0.62, DARK],
+  [0.44, 0.7, 0, 0.66, DARK],
+  [-0.08, 1.3, -0.1, 0.66, DARK],
+  [0.18, 1.95, 0, 0.42, DARK],
 );
 
 const candle = (x: number, z: number, high: number) =>
@@ -414,16 +440,29 @@ const hollowStump: Upright = {
 
 /** A weaver has been here. It took what it caught along. */
 const web: Upright = (() => {
-  const rim = Array.from({ length: 9 }, (_, k) => {
-    const a = (6.283 * k) / 9;
-    return [1.05 * Math.cos(a), 1.65 + 0.95 * Math.sin(a), 0.05] as const;
+  const rim = Array.from({ length: 13 }, (_, k) => {
+    const a = (6.283 * (k + 0.3 * Math.sin(5 * k))) / 13;
+    const far = 1 + 0.12 * Math.sin(3 * k);
+    return [1.05 * far * Math.cos(a), 1.65 + 0.95 * far * Math.sin(a), 0.05] as const;
   });
   const heart = [0.08, 1.62, 0.12] as const;
   const between = (k: number, t: number) => {
-    const p = rim[k % 9]!;
+    const p = rim[k % 13]!;
     return [heart[0] + t * (p[0] - heart[0]), heart[1] + t * (p[1] - heart[1]), heart[2]] as const;
   };
-  const rings = [0.3, 0.52, 0.76].flatMap((t) => rim.map((_, k) => [between(k, t), between(k + 1, t)] as const));
+  // Between two spokes each thread sags toward the heart.
+  const rings = [0.16, 0.28, 0.4, 0.53, 0.67, 0.82].flatMap((t, n) =>
+    rim.flatMap((_, k) => {
+      if ((3 * k + 5 * n) % 11 === 0) return [];
+      const [a, b] = [between(k, t), between(k + 1, t)];
+      const middle = [0, 1, 2].map((i) => heart[i]! + 0.92 * (0.5 * (a[i]! + b[i]!) - heart[i]!)) as [
+        number,
+        number,
+        number,
+      ];
+      return [[a, middle] as const, [middle, b] as const];
+    }),
+  );
   return {
     pieces: [
       [
@@ -457,8 +496,26 @@ const web: Upright = (() => {
         ),
         "bark",
       ],
-      [threads([...rim.map((p) => [heart, p] as const), ...rings]), "silk"],
-      [put(boulder(6, 0.16, 0.42, 0.16), 0.45, 1.05, 0.14, [0, 0, 0.3]), "silk"],
+      [threads([...rim.map((p) => [heart, p] as const), ...rings], 0.012), "silk"],
+      [
+        together(
+          put(
+            turned(9, 1, [0.01, 0], [0.1, 0.06], [0.17, 0.26], [0.13, 0.5], [0.02, 0.66]),
+            0.5,
+            0.85,
+            0.16,
+            [0.1, 0, 0.25],
+          ),
+          put(
+            turned(8, 1, [0.01, 0], [0.07, 0.05], [0.1, 0.16], [0.06, 0.28], [0.01, 0.34]),
+            -0.42,
+            1.2,
+            0.14,
+            [0, 0, -0.2],
+          ),
+        ),
+        "cocoon",
+      ],
     ],
     reach: 0.3,
   };

@@ -57,7 +57,7 @@ export function buildSwampWater({ world, grp, M }: Site): void {
   const side = 2 * SWAMP.half - 20;
   const water = makeWaterPlane(M, SWAMP, swampHeight, {
     ...{ width: side, depth: side, segments: [110, 110] },
-    ...{ deep: 0x1a1f12, shallow: 0x3a3a22, murk: 4 },
+    ...{ deep: 0x1a1f12, shallow: 0x3a3a22, murk: 4, surf: -1 },
   });
   water.material.uniforms.uRefl.value = 0.25;
   grp.add(water);

@@ -5,8 +5,10 @@ import { within } from "../../gathering-spots";
 import { distTo } from "../../terrain/regions/shared";
 import { SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
 import type { Circle } from "../../types";
+import type { Placed } from "../near-things";
 import { layPools } from "../puddles";
 import type { Site } from "../site";
+import { AFLOAT } from "./scenes";
 
 const SEED = 23047;
 
@@ -36,10 +38,10 @@ const slope = (x: number, z: number, r: number): number => {
   return (Math.max(...heights) - Math.min(...heights)) / r;
 };
 
-function scatterPools(): Circle[] {
+function scatterPools(needed: readonly Circle[]): Circle[] {
   const rng = makeRng(SEED);
-  const pools = [...PLACED];
-  for (let tries = 0; tries < 9000 && pools.length < 230; tries++) {
+  const pools = [...PLACED, ...needed];
+  for (let tries = 0; tries < 9000 && pools.length < 170; tries++) {
     const [x, z, r] = [within(rng, 142), within(rng, 142), 1.4 + 3.8 * rng() ** 1.5];
     const h = swampHeight(x, z);
     if (h < 0.1 || h > 3 || slope(x, z, r) > 0.16) continue;
@@ -49,4 +51,10 @@ function scatterPools(): Circle[] {
   return pools;
 }
 
-export const buildPools = (site: Site): void => layPools(site, scatterPools(), 0x1d1c14, 0x4c4229);
+/** What lies in water has some wherever chance has set it down. */
+export function buildPools(site: Site, things: readonly Placed[]): void {
+  const afloat = things.flatMap(({ x, z, s, form }) =>
+    AFLOAT.has(form) ? [{ x: x - site.frame.cx, z: z + 0.3, r: 3.1 * s }] : [],
+  );
+  layPools(site, scatterPools(afloat), 0x1d1c14, 0x4c4229);
+}

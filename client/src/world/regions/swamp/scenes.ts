@@ -1,21 +1,22 @@
 /** What people and the witch have left on the mud: things on stilts, and lines that droop. */
 import type { Upright, UprightLook } from "../near-things";
 import type { Scene } from "../set-pieces";
-import { bough, boulder, cairn, cloth, planks, post, put, thatch, together } from "../set-shapes";
-import { hook, hookStrands, limb, rods, snappedTrunk, stilted, strands, threads } from "../wood-shapes";
+import { bough, boulder, cloth, oxSkull, planks, post, put, ribs, ropeRing, thatch, together } from "../set-shapes";
+import { hook, hookStrands, limb, rods, shaggy, snappedTrunk, stilted, strands } from "../wood-shapes";
 
 type Point = readonly [x: number, y: number, z: number];
 
 export const SWAMP_TONES: UprightLook["tones"] = {
   wood: { side: [0.44, 0.37, 0.28], top: [0.5, 0.46, 0.27] },
-  plank: { side: [0.62, 0.52, 0.38], top: [1.05, 0.92, 0.66] },
+  plank: { side: [0.4, 0.33, 0.25], top: [0.66, 0.58, 0.43] },
   rope: { side: [0.8, 0.68, 0.42], top: [1.15, 1, 0.64] },
-  straw: { side: [0.72, 0.6, 0.3], top: [1.2, 1.02, 0.5] },
+  straw: { side: [0.56, 0.46, 0.24], top: [0.86, 0.72, 0.36] },
   hanging: { side: [0.26, 0.32, 0.13], top: [0.36, 0.44, 0.17] },
-  willow: { side: [0.4, 0.56, 0.14], top: [0.6, 0.82, 0.2] },
+  willow: { side: [0.22, 0.32, 0.1], top: [0.34, 0.48, 0.15] },
   stone: { side: [0.42, 0.44, 0.38], top: [0.46, 0.58, 0.22], bend: [0.35, 0.75] },
   bone: { side: [1.2, 1.12, 0.9], top: [1.6, 1.5, 1.2] },
-  rag: { side: [0.5, 0.2, 0.14], top: [0.72, 0.3, 0.2] },
+  "old bone": { side: [0.62, 0.6, 0.44], top: [1.05, 1, 0.76] },
+  rag: { side: [0.62, 0.16, 0.1], top: [0.9, 0.24, 0.14] },
   amber: { side: [3.4, 2, 0.6], top: [3.8, 2.5, 0.9] },
   iron: { side: [0.2, 0.21, 0.2], top: [0.4, 0.42, 0.38] },
   hollow: { side: [0.04, 0.045, 0.035], top: [0.04, 0.045, 0.035] },
@@ -68,15 +69,31 @@ export const fallenTrunks: readonly Upright[] = [
       [
         limb(
           [
-            [-1.4, 0.1, 0],
-            [-0.4, 0.24, 0.06],
-            [0.6, 0.2, -0.05],
-            [1.5, 0.02, 0.1],
+            [-1.5, 0.12, 0],
+            [-0.5, 0.27, 0.1],
+            [0.6, 0.2, -0.08],
+            [1.7, -0.08, 0.15],
           ],
-          0.26,
-          0.16,
+          0.3,
+          0.15,
           7,
-          8,
+          9,
+          0.45,
+        ),
+        "wood",
+      ],
+      [
+        limb(
+          [
+            [-0.4, 0.3, 0.1],
+            [-0.1, 0.75, 0.2],
+            [0.35, 1.05, 0.1],
+          ],
+          0.1,
+          0.03,
+          4,
+          5,
+          0.3,
         ),
         "wood",
       ],
@@ -105,7 +122,7 @@ const willow = (seed: number, high: number): Upright => ({
       "wood",
     ],
     [put(boulder(seed, 0.5, 0.36, 0.46), 0.05, high - 0.16, 0), "wood"],
-    [rods(high + 0.1, 1.25, 0.62 * high, seed), "willow"],
+    [rods(high + 0.1, 1.3, 0.85 * high, seed), "willow"],
   ],
   reach: 0.5,
 });
@@ -229,7 +246,8 @@ const shrine: Upright = {
       ),
       "plank",
     ],
-    [put(thatch(5, [0.86, 0], [0.62, 0.26], [0.36, 0.54], [0.02, 0.86]), 0, 1.9, 0, [0, 0.3, 0]), "straw"],
+    [put(thatch(9, [0.8, 0], [0.56, 0.26], [0.3, 0.54], [0.02, 0.8]), 0, 1.86, 0), "hollow"],
+    [shaggy(2.78, 1.88, 0.98, 5), "straw"],
     [put(boulder(4, 0.12, 0.42, 0.1), 0, 1.24, 0), "stone"],
     [put(boulder(6, 0.08, 0.14, 0.08), 0.26, 1.24, 0.16), "amber"],
     [put(boulder(7, 0.07, 0.1, 0.07), -0.24, 1.24, 0.2), "amber"],
@@ -392,66 +410,196 @@ const boneLine: Upright = {
   reach: 0,
 };
 
-/** What is left of a way over the mud. */
+/** A way over the water, with a rail; its last boards have gone down. */
 const walkway: Upright = {
   pieces: [
     [
       together(
-        ...[-1.2, 0, 1.2].flatMap((x) => [
-          put(post(0.75 + 0.25 * Math.sin(4 * x), 0.065), x, 0, -0.42),
-          put(post(0.62, 0.06, 0.05), x, 0, 0.42),
+        ...[-1.9, -0.6, 0.7, 1.7].flatMap((x, k) => [
+          put(post(k === 3 ? 0.35 : 1.15 + 0.2 * Math.sin(4 * x), 0.08, 0.03 * Math.sin(7 * k)), x, 0, -0.62),
+          put(post(0.5, 0.075, 0.05), x, 0, 0.62),
         ]),
+        ...[-0.45, 0.45].map((z) =>
+          bough(
+            [
+              [-2.1, 0.33, z],
+              [0, 0.3, z],
+              [2.1, 0.06, z],
+            ],
+            0.07,
+            0.06,
+            5,
+          ),
+        ),
       ),
       "wood",
     ],
     [
       together(
-        ...[-1.35, -1, -0.66, -0.3, 0.42, 0.78, 1.3].map((x, k) =>
-          put(planks([0.27, 0.05, 1.15, 0, 0, 0]), x, 0.42 - (k === 6 ? 0.14 : 0), 0.04 * Math.sin(5 * k), [
-            0.05 * Math.sin(7 * k),
-            0.1 * Math.sin(3 * k),
-            k === 6 ? 0.35 : 0,
-          ]),
-        ),
+        ...Array.from({ length: 13 }, (_, k) => {
+          const x = -2 + 0.32 * k;
+          const y = 0.4 - 0.012 * Math.max(0, k - 4) ** 1.6;
+          return k === 8
+            ? []
+            : [
+                put(planks([0.29, 0.06, 1.36, 0, 0, 0]), x, y, 0.07 * Math.sin(5 * k), [
+                  0.03 * Math.sin(7 * k),
+                  0.07 * Math.sin(3 * k),
+                  -0.02 * k + (k > 10 ? -0.16 : 0),
+                ]),
+              ];
+        }).flat(),
       ),
       "plank",
     ],
     [
-      bough(
-        [
-          [-1.3, -0.3, -0.5],
-          [-1.34, 1.1, -0.5],
-          [-1.28, 1.75, -0.48],
-        ],
-        0.06,
-        0.045,
-        5,
+      together(
+        drooping([-1.9, 1.05, -0.62], [-0.6, 1.1, -0.62], 0.1, 0.022),
+        drooping([-0.6, 1.1, -0.62], [0.7, 1.02, -0.62], 0.12, 0.022),
+        drooping([0.7, 1.02, -0.62], [1.5, 0.12, -0.75], 0.04, 0.022),
       ),
-      "wood",
+      "rope",
     ],
-    [drooping([-1.3, 1.55, -0.48], [1.2, 0.9, -0.42], 0.3, 0.02), "rope"],
   ],
   reach: 0,
 };
 
-const net: Upright = (() => {
-  const at = (i: number, j: number): Point => [
-    -0.95 + 0.38 * i,
-    1.75 - 0.27 * j - 0.3 * Math.sin((Math.PI * i) / 5),
-    0.06 + 0.05 * j,
-  ];
-  const lines: (readonly [Point, Point])[] = [];
-  for (let j = 0; j < 5; j++)
-    for (let i = 0; i < 5; i++) lines.push([at(i, j), at(i + 1, j)], [at(i, j), at(i, j + 1)]);
+/** Its guest was never taken down. */
+const gibbet: Upright = (() => {
+  const [x, z] = [1, 0.12];
+  const bars = Array.from({ length: 7 }, (_, k) => {
+    const [c, s] = [Math.cos(0.898 * k), Math.sin(0.898 * k)];
+    return bough(
+      [
+        [x + 0.04 * c, 2.62, z + 0.04 * s],
+        [x + 0.34 * c, 2.34, z + 0.34 * s],
+        [x + 0.38 * c, 1.6, z + 0.38 * s],
+        [x + 0.28 * c, 1.08, z + 0.28 * s],
+      ],
+      0.022,
+      0.022,
+      3,
+    );
+  });
   return {
     pieces: [
-      [together(put(post(1.95, 0.07, 0.05), -1.05, 0, 0), put(post(1.85, 0.07, -0.05), 1.05, 0, 0)), "wood"],
-      [threads(lines, 0.024), "rope"],
-      [put(cairn(5, 0.2, 0.2, 2), 0.9, 0, 0.5), "stone"],
+      [
+        together(
+          limb(
+            [
+              [0, -0.4, 0],
+              [-0.12, 1.2, 0],
+              [-0.02, 2.7, 0.03],
+              [0.45, 3.15, 0.08],
+              [1.1, 3.05, z],
+            ],
+            0.17,
+            0.06,
+            4,
+            7,
+          ),
+          bough(
+            [
+              [-0.06, 1.9, 0],
+              [0.55, 3.05, 0.08],
+            ],
+            0.05,
+            0.05,
+            5,
+          ),
+        ),
+        "wood",
+      ],
+      [
+        together(
+          ...bars,
+          bough(
+            [
+              [x, 3.02, z],
+              [x, 2.6, z],
+            ],
+            0.018,
+            0.018,
+            3,
+          ),
+          put(ropeRing(0.38, 0.028), x, 1.62, z),
+          put(ropeRing(0.35, 0.028), x, 2.32, z),
+          put(boulder(8, 0.3, 0.06, 0.3, 8), x, 1.05, z),
+        ),
+        "iron",
+      ],
+      [
+        together(
+          put(boulder(9, 0.12, 0.19, 0.13), x + 0.04, 1.86, z + 0.1),
+          put(ribs(4, 0.34, 0.3, 0.14, 0.03), x, 1.5, z, [0, 0, 1.5]),
+          bough(
+            [
+              [x + 0.1, 1.75, z + 0.1],
+              [x + 0.3, 1.45, z + 0.36],
+              [x + 0.26, 1, z + 0.5],
+            ],
+            0.035,
+            0.025,
+            4,
+          ),
+        ),
+        "bone",
+      ],
+      [
+        strands(
+          [
+            [x - 0.12, 1.7, z + 0.2, 0.75],
+            [x + 0.15, 1.5, z + 0.25, 0.6],
+          ],
+          6,
+          0.1,
+        ),
+        "rag",
+      ],
     ],
-    reach: 0,
+    reach: 0.3,
   };
 })();
+
+/** Something that was large came here to drink. */
+const carcass: Upright = {
+  pieces: [
+    [
+      together(
+        ribs(6, 2.7, 1.55, 0.8, 0.1),
+        bough(
+          [
+            [-2.1, 0.5, 0],
+            [-1.1, 0.42, 0],
+            [0.6, 0.34, 0.05],
+            [2.4, 0.05, 0.4],
+          ],
+          0.13,
+          0.05,
+          6,
+        ),
+        put(oxSkull(), -2.35, 0.42, 0.25, [-0.5, -0.5, 0.1], 2.3),
+      ),
+      "old bone",
+    ],
+    [
+      strands(
+        [
+          [-0.6, 1.35, 0.3, 0.8],
+          [0.2, 1.45, -0.3, 0.9],
+          [0.7, 1.3, 0.35, 0.7],
+        ],
+        8,
+        0.08,
+      ),
+      "hanging",
+    ],
+  ],
+  reach: 0.9,
+};
+
+/** What lies in water, wherever it is set down. */
+export const AFLOAT: ReadonlySet<Upright> = new Set([boat, walkway, carcass]);
 
 const bent: Upright = {
   pieces: [
@@ -463,8 +611,8 @@ const bent: Upright = {
 
 const grave: Upright = {
   pieces: [
-    [put(planks([0.62, 1.5, 0.13, 0, 0.5, 0]), 0, 0, 0, [-0.12, 0, 0.12]), "stone"],
-    [put(planks([0.5, 0.95, 0.12, 0, 0.3, 0]), 0.95, 0, 0.3, [-0.3, 0.2, -0.2]), "stone"],
+    [put(boulder(11, 0.46, 1.3, 0.17, 8), 0, 0, 0, [-0.12, 0, 0.12]), "stone"],
+    [put(boulder(15, 0.36, 0.85, 0.15, 8), 1, 0, 0.3, [-0.3, 0.2, -0.24]), "stone"],
     [put(boulder(6, 0.07, 0.16, 0.07), 0.35, 0, 0.5), "amber"],
   ],
   reach: 0.4,
@@ -487,8 +635,8 @@ export const swampScenes = (): readonly Scene[] => [
     [log, -1.6, 1.3, 0.8],
   ],
   [
-    [lamp(2.7, 1), 0, 0],
-    [walkway, -0.2, 1, 1, 0.2],
+    [lamp(2.7, 1), -1.2, -0.9],
+    [walkway, 0, 0.5, 1, 0.2],
   ],
   [[boneLine, 0, 0]],
   [
@@ -504,8 +652,16 @@ export const swampScenes = (): readonly Scene[] => [
     [grave, 1.1, 0.2],
   ],
   [
-    [walkway, 0, 0, 1, -0.3],
-    [net, 0.5, -1.4],
+    [walkway, 0, 0, 1, -0.25],
+    [boat, 0.7, 2.3, 0.85, 0.1],
+  ],
+  [
+    [gibbet, 0, 0],
+    [grave, -1.5, 0.7],
+  ],
+  [
+    [carcass, 0, 0, 1, 0.15],
+    [lamp(2.3, -1), 2.6, -0.8],
   ],
   [
     [dead, 0, 0],

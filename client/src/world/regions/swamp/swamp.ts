@@ -7,7 +7,7 @@ import { distTo } from "../../terrain/regions/shared";
 import { SWAMP, SWAMP_PLACES, swampHeight } from "../../terrain/regions/swamp";
 import { buildDesfiladeiroGate } from "../desfiladeiro/gate";
 import { buildRays, type Rays } from "../rays";
-import { defineRegion } from "../site";
+import { defineRegion, type Site } from "../site";
 import { standThrees } from "../threes";
 import { buildSwampNature, buildSwampWater, swampMaterials } from "./nature";
 import { buildPools } from "./pools";
@@ -15,10 +15,17 @@ import { buildAltar, buildLair, buildMausoleum, buildPalafitas, buildSwampGates 
 import { buildSwampSigns, buildWisps } from "./signs";
 import { STILTS } from "./stilts";
 
+/** What stands in the swamp, and the pools below whatever lies in water. Nothing sinks to the bottom of what is open. */
+function furnish(site: Site): void {
+  const afloat = (x: number, z: number): number => Math.max(site.drawn(x, z), -0.2);
+  buildPools(site, standThrees({ ...site, drawn: afloat }, STILTS));
+}
+
 /** Where the mist is thin. */
 const RAYS: Rays = {
-  ...{ seed: 23050, light: [0.07, 0.075, 0.05], most: 90 },
+  ...{ seed: 23050, light: [0.125, 0.13, 0.066], most: 460, apart: 9 },
   fits: (x, z) => swampHeight(x, z) < 6 && distTo(x, z, SWAMP_PLACES.post) > 24,
+  mist: { light: [0.02, 0.026, 0.023], most: 420, fits: (x, z) => swampHeight(x, z) < 0.7 },
 };
 
 export const swamp = defineRegion({
@@ -47,7 +54,6 @@ export const swamp = defineRegion({
   },
   steps: [
     buildSwampWater,
-    buildPools,
     buildSwampNature,
     buildPalafitas,
     buildAltar,
@@ -57,7 +63,7 @@ export const swamp = defineRegion({
     buildLair,
     buildSwampSigns,
     buildWisps,
-    (site) => standThrees(site, STILTS),
+    furnish,
     (site) => buildRays(site, RAYS),
   ],
   map(context, size) {
