@@ -172,12 +172,18 @@ export function oldTrunk(r: number, seed: number, { fine = true, high = 13 } = {
   const sides = fine ? 9 : 6;
   const [toward, phase] = [2.4 * (rng() - 0.5), TAU * rng()];
   stem(strokes, line, { rng, sides, mossy: [toward, 0.95], lobes: 5 });
-  // Where it is cut off low, one would look down to the grass in it: this is its floor, and shows its lower side alone.
-  const heart = Array.from({ length: 8 }, (_, k) => {
-    const a = (TAU * k) / 8;
-    return at(1.3 * r * Math.cos(a), 0.2, 1.3 * r * Math.sin(a));
-  });
-  for (const k of [1, 3, 5]) strokes.quad([heart[0]!, heart[k]!, heart[k + 1]!, heart[k + 2]!], [at(0, -1, 0)], BARE);
+  // Where it is cut off one would look down to the roots and the grass in it: these are its floors, and show their lower
+  // side alone.
+  for (const [wide, y] of [
+    [1.3, 0.2],
+    [1.14, 0.74],
+  ] as const) {
+    const floor = Array.from({ length: 8 }, (_, k) => {
+      const a = (TAU * k) / 8;
+      return at(wide * r * Math.cos(a), y, wide * r * Math.sin(a));
+    });
+    for (const k of [1, 3, 5]) strokes.quad([floor[0]!, floor[k]!, floor[k + 1]!, floor[k + 2]!], [at(0, -1, 0)], BARE);
+  }
   const roots = fine ? 5 : 3;
   for (let k = 0; k < roots; k++)
     root(strokes, rng, phase + (TAU * (k + 0.5 * rng())) / roots, r, r * (3.2 + 2.4 * rng()), 4);

@@ -178,7 +178,7 @@ export interface Trunk extends WorldPoint {
 }
 
 /** Least metres between two trunks: a bear passes. */
-const TRUNKS_APART = 3.8;
+const TRUNKS_APART = 4;
 const TRUNKS = 3200;
 
 /**

@@ -3,7 +3,21 @@ import { type Cut, hewn } from "../../../render/geometry/hewn";
 import { turned } from "../../../render/geometry/round-shapes";
 import type { Upright, UprightLook } from "../near-things";
 import type { Scene } from "../set-pieces";
-import { bough, boulder, cairn, cloth, fern, leafage, oxSkull, post, put, together } from "../set-shapes";
+import {
+  bough,
+  boulder,
+  cairn,
+  chunk,
+  cloth,
+  fern,
+  leafage,
+  oxSkull,
+  planks,
+  post,
+  put,
+  ribs,
+  together,
+} from "../set-shapes";
 import { hook, hookStrands, ivy, limb, oldTrunk, rootArch, shelves, strands, threads } from "../wood-shapes";
 
 export const WOODS_LOOK: UprightLook = {
@@ -24,6 +38,11 @@ export const WOODS_LOOK: UprightLook = {
     silk: { side: [0.85, 0.9, 0.9], top: [1.1, 1.15, 1.15] },
     cocoon: { side: [0.7, 0.68, 0.58], top: [1.25, 1.2, 1.05] },
     rag: { side: [0.6, 0.16, 0.1], top: [0.85, 0.24, 0.15] },
+    "bare stone": { side: [0.46, 0.48, 0.47], top: [0.74, 0.78, 0.72], bend: [0.35, 0.8] },
+    steel: { side: [0.62, 0.68, 0.74], top: [1.25, 1.35, 1.45] },
+    gilt: { side: [0.85, 0.56, 0.2], top: [1.35, 0.95, 0.38] },
+    hide: { side: [0.44, 0.3, 0.2], top: [0.78, 0.58, 0.38] },
+    ember: { side: [3.6, 1.3, 0.3], top: [3.9, 1.7, 0.4] },
     hollow: { side: [0.03, 0.03, 0.025], top: [0.03, 0.03, 0.025] },
     pool: { side: [0.05, 0.1, 0.1], top: [0.07, 0.13, 0.13] },
   },
@@ -240,9 +259,8 @@ const sapling = (high: number, wide: number, color = GREEN): Upright =>
       ],
       reach: 0.2,
     },
-    [0.1, high - 0.4 * wide, -0.1, 0.8 * wide, color],
-    [0.1 - 0.45 * wide, high - 0.95 * wide, 0.2, 0.66 * wide, color],
-    [0.1 + 0.48 * wide, high - 0.8 * wide, 0.1, 0.6 * wide, color],
+    [0.1 + 0.2 * wide, high - 0.4 * wide, -0.1, 0.82 * wide, color],
+    [0.1 - 0.42 * wide, high - 0.9 * wide, 0.2, 0.7 * wide, color],
   );
 
 /** Many stems from one root. */
@@ -295,10 +313,9 @@ const holly = leafy(
     ],
     reach: 0.5,
   },
-  [-0.42, 0.55, 0.2, 0.62, DARK],
-  [0.44, 0.7, 0, 0.66, DARK],
-  [-0.08, 1.3, -0.1, 0.66, DARK],
-  [0.18, 1.95, 0, 0.42, DARK],
+  [-0.4, 0.6, 0.2, 0.66, DARK],
+  [0.42, 0.85, 0, 0.72, DARK],
+  [-0.02, 1.6, -0.1, 0.6, DARK],
 );
 
 const candle = (x: number, z: number, high: number) =>
@@ -406,7 +423,7 @@ const hollowStump: Upright = {
       ),
       "bark",
     ],
-    [put(boulder(3, 0.45, 0.1, 0.45, 8), 0.1, 1.22, -0.05), "hollow"],
+    [put(boulder(3, 0.42, 0.06, 0.42, 9), 0.1, 1.08, -0.02), "hollow"],
     ...[0, 1, 2, 3, 4, 5, 6].map((k) => {
       const [x, z, high] = [-0.9 + 0.31 * k, 1.02 - 0.28 * Math.abs(k - 3) + 0.1 * (k % 2), 0.14 + 0.08 * (k % 3)];
       return [
@@ -600,6 +617,168 @@ const totem: Upright = {
   reach: 0.25,
 };
 
+/** A blade with its hilt up, its point at the foot. */
+const sword = (long: number) => ({
+  blade: together(planks([0.12, long, 0.035, 0, 0.5 * long, 0]), planks([0.04, long, 0.055, 0, 0.5 * long, 0])),
+  hilt: together(
+    planks([0.56, 0.075, 0.09, 0, long, 0]),
+    planks([0.065, 0.3, 0.065, 0, long + 0.17, 0]),
+    put(chunk(3, 0.085, 0.15, 0.085), 0, long + 0.29, 0),
+  ),
+});
+
+/** Nobody has drawn it yet. */
+const swordInStone: Upright = (() => {
+  const { blade, hilt } = sword(1.3);
+  return {
+    pieces: [
+      [boulder(9, 1.05, 0.95, 0.9), "bare stone"],
+      [put(chunk(5, 0.5, 0.42), -1.05, 0, 0.4), "bare stone"],
+      [put(chunk(14, 0.36, 0.26), 0.95, 0, 0.65), "bare stone"],
+      [put(blade, 0.05, 0.62, 0.1, [0.05, 0.35, 0.08]), "steel"],
+      [put(hilt, 0.05, 0.62, 0.1, [0.05, 0.35, 0.08]), "gilt"],
+      ...candle(-0.9, 0.75, 0.62),
+      ...candle(0.55, 0.95, 0.24),
+      ...candle(0.75, 0.85, 0.36),
+    ],
+    reach: 0.95,
+  };
+})();
+
+/** He sat down to rest. The wood has not moved him since. */
+const fallenKnight: Upright = (() => {
+  const { blade, hilt } = sword(1);
+  const limbs = [
+    [
+      [-0.12, 0.3, 0.32],
+      [-0.26, 0.52, 0.72],
+      [-0.34, 0.06, 1.12],
+    ],
+    [
+      [0.12, 0.28, 0.32],
+      [0.24, 0.2, 0.78],
+      [0.42, 0.08, 1.22],
+    ],
+    [
+      [-0.28, 0.92, 0.1],
+      [-0.5, 0.55, 0.3],
+      [-0.42, 0.32, 0.62],
+    ],
+    [
+      [0.28, 0.92, 0.1],
+      [0.56, 0.62, 0.22],
+      [0.74, 0.72, 0.5],
+    ],
+  ] as const;
+  return {
+    pieces: [
+      [put(boulder(21, 0.95, 1.25, 0.6), 0, 0, -0.55), "bare stone"],
+      [
+        together(
+          ...limbs.map((line) => bough(line, 0.055, 0.045, 5)),
+          put(ribs(5, 0.52, 0.34, 0.2, 0.035), 0, 0.62, 0.02, [0, 0, 1.5]),
+        ),
+        "bone",
+      ],
+      [put(boulder(6, 0.15, 0.24, 0.16), 0.03, 1, 0.1, [0.3, 0.2, 0.1]), "bone"],
+      [
+        together(
+          put(turned(9, 1, [0.2, 0], [0.19, 0.12], [0.12, 0.22], [0.01, 0.27]), 0.03, 1.13, 0.07, [0.25, 0, 0.1]),
+          put(turned(9, 1, [0.3, 0], [0.26, 0.2], [0.16, 0.26]), 0, 0.7, 0.05, [0.1, 0, 0]),
+        ),
+        "steel",
+      ],
+      [
+        put(turned(14, 1, [0.47, 0], [0.45, 0.05], [0.14, 0.11], [0.01, 0.12]), -0.78, 0.42, 0.45, [1.05, 0, 0.35]),
+        "rag",
+      ],
+      [put(turned(14, 1, [0.5, -0.02], [0.5, 0.04], [0.43, 0.055]), -0.78, 0.42, 0.45, [1.05, 0, 0.35]), "steel"],
+      [put(blade, 0.82, 0, 0.55, [0, 0.3, -0.1]), "steel"],
+      [put(hilt, 0.82, 0, 0.55, [0, 0.3, -0.1]), "gilt"],
+    ],
+    reach: 0.85,
+  };
+})();
+
+/** Whoever sleeps here is hunting, or is hunted. */
+const shelter: Upright = (() => {
+  const [ridge, wide] = [1.62, 1.3];
+  /** One side of the tent, from its ridge to the ground: it sags between its pegs. */
+  const slope = (side: 1 | -1) => {
+    const xs = [-wide, -0.4, 0.45, wide];
+    return cloth(
+      xs.map((x, k) => [x, ridge - (k % 3 ? 0.09 : 0), 0.03 * side] as const),
+      xs.map((x, k) => [1.06 * x, k % 3 ? 0.16 : 0.02, (k % 3 ? 1.02 : 1.16) * side] as const),
+    );
+  };
+  const poles = [-1, 1].flatMap((end) =>
+    [-1, 1].map((side) =>
+      bough(
+        [
+          [1.04 * wide * end, -0.1, 1.12 * side],
+          [1.02 * wide * end, ridge + 0.03, 0],
+          [wide * end, ridge + 0.4, -0.25 * side],
+        ],
+        0.045,
+        0.03,
+        5,
+      ),
+    ),
+  );
+  const [fx, fz] = [2.15, 1];
+  return {
+    pieces: [
+      [
+        together(
+          ...poles,
+          ...[0, 1, 2, 3].map((k) =>
+            bough(
+              [
+                [fx + 0.32 * Math.cos(1.57 * k + 0.4), 0.03, fz + 0.32 * Math.sin(1.57 * k + 0.4)],
+                [fx, 0.38, fz],
+              ],
+              0.055,
+              0.04,
+              5,
+            ),
+          ),
+        ),
+        "young",
+      ],
+      [together(slope(1), slope(-1)), "hide"],
+      [
+        cloth(
+          [
+            [-0.75, 1.2, 0.36],
+            [-0.2, 1.16, 0.38],
+          ],
+          [
+            [-0.82, 0.62, 0.76],
+            [-0.18, 0.66, 0.73],
+          ],
+        ),
+        "rag",
+      ],
+      [
+        together(
+          ...Array.from({ length: 8 }, (_, k) =>
+            put(chunk(k + 3, 0.14, 0.15), fx + 0.46 * Math.cos(0.785 * k), 0, fz + 0.46 * Math.sin(0.785 * k)),
+          ),
+        ),
+        "stone",
+      ],
+      [put(chunk(5, 0.3, 0.12), fx, 0, fz), "ember"],
+    ],
+    reach: 1.1,
+    solid: [
+      [-0.8, 0, 0.95],
+      [0, 0, 0.95],
+      [0.8, 0, 0.95],
+      [fx, fz, 0.45],
+    ],
+  };
+})();
+
 const pile = (seed: number): Upright => ({ pieces: [[cairn(seed, 0.42, 0.95, 5), "stone"]], reach: 0.35 });
 const arch = (seed: number, wide = 3, high = 1.9): Upright => ({
   pieces: [
@@ -629,6 +808,12 @@ export const SCENES: readonly Scene[] = [
     [elder, 0, 0],
     [pile(3), 1.4, 0.5],
   ],
+  [[swordInStone, 0, 0]],
+  [
+    [fallenKnight, 0, 0],
+    [sapling(2.5, 0.8, PALE), 1.9, -0.8],
+  ],
+  [[shelter, 0, 0]],
   [[hollowStump, 0, 0]],
   [[web, 0, 0]],
   [
