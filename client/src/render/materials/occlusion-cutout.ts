@@ -49,16 +49,17 @@ varying vec4 vOccFoot;
  * Metres from a point to the window in a wall, as seen at the distance of who stands behind it; below 0 lies within.
  * What stands beside him opens only `beside` times as far.
  */
-const window = (radius: number, beside = 1): string => /* glsl */ `
+const window = (radius: number, beside = 1, before = "smoothstep( 0.12, 0.34, 1.0 - t )"): string => /* glsl */ `
 float occWindow( vec3 place ) {
 	vec3 sight = place + vec3( 0.0, 1.1, 0.0 ) - cameraPosition;
 	vec3 toPoint = vOccPoint - cameraPosition;
 	float t = dot( toPoint, sight ) / dot( sight, sight );
 	float high = vOccPoint.y - place.y;
-	// Low things hide nobody unless they stand right before him: barrels beside the way stay whole.
-	float radius = ${glslFloat(radius)} * ( 0.25 + 0.75 * smoothstep( 1.05, 1.35, high ) );
+	// Low things hide nobody unless they stand right before him: barrels beside the way stay whole, and of a house one
+	// sees the room.
+	float radius = ${glslFloat(radius)} * ( 0.25 + 0.75 * smoothstep( 1.55, 1.7, high ) );
 	// What stands beside him opens no farther than he reaches; what hangs before the camera would hide all round him.
-	radius *= mix( ${glslFloat(beside)}, 1.0, smoothstep( 0.12, 0.34, 1.0 - t ) );
+	radius *= mix( ${glslFloat(beside)}, 1.0, ${before} );
 	float aside = distance( toPoint, sight * t ) / max( t, 0.02 ) - radius;
 	return max( max( aside, 12.0 * ( t - 0.97 ) ), 0.6 - high );
 }`;
@@ -105,7 +106,8 @@ const edge = (...shapes: readonly string[]): string =>
   `\nfloat occEdge( vec3 place ) { return ${shapes.reduce((a, b) => `min( ${a}, ${b} )`)}; }`;
 
 const SHAPES: Readonly<Record<Opening, string>> = {
-  wall: window(3.3, 0.24) + edge("occWindow( place )"),
+  // The camera stands in the south: a house beside him stays whole, however high its roof.
+  wall: window(3.3, 0.24, "smoothstep( 1.0, 2.4, vOccPoint.z - place.z )") + edge("occWindow( place )"),
   cave: window(2.4, 0.65) + edge("occWindow( place )"),
   crown: window(2.3) + FELLED + edge("occWindow( place )", "occFelled( place )"),
   wood: BODY + FELLED + NEAR + edge("occBody( place )", "occFelled( place )", "occNear( place )"),
@@ -126,7 +128,12 @@ const LIMITS: Readonly<Record<Opening, string>> = {
 
 /** A thin dark line round the window, and the cut through wood, which one sees from within. */
 const DRAWN: Readonly<Record<Opening, string>> = {
-  wall: "diffuseColor.rgb *= mix( 0.16, 1.0, smoothstep( 0.03, 0.09, occRim ) );",
+  wall: /* glsl */ `
+diffuseColor.rgb *= mix( 0.16, 1.0, smoothstep( 0.03, 0.09, occRim ) );
+// A roof before the camera is a dark frame, too.
+if ( uOcc.y > - 900.0 )
+	diffuseColor.rgb *= mix( vec3( 0.42, 0.47, 0.56 ), vec3( 1.0 ),
+		smoothstep( 0.5, 0.94, length( vViewPosition ) / distance( cameraPosition, uOcc ) ) );`,
   cave: "diffuseColor.rgb *= smoothstep( -0.1, 0.9, occRim );",
   // A crown right before the camera is a dark frame, and not the brightest thing in the picture.
   crown: /* glsl */ `

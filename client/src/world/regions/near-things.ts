@@ -75,7 +75,7 @@ export interface Placed extends GroundPoint {
 const [BESIDE, NORTH] = [12.5, 10];
 const [MORE_BESIDE, MORE_NORTH, SOUTH] = [9, 7, 15];
 /** Within these all is drawn as finely as it was made. */
-const [FINE_SIDEWAYS, FINE_NORTH, FINE_SOUTH] = [17, 15, 10];
+const [FINE_SIDEWAYS, FINE_NORTH, FINE_SOUTH] = [14, 13, 9];
 /** Metres that the hero walks, or share by which the camera moves away, before it is picked anew. */
 const STEP = 4;
 const ZOOM_STEP = 0.1;

@@ -125,16 +125,17 @@ function room(add: AddShape, w: number, d: number, side: number): void {
   const floor = 1.06;
   const [wide, deep] = [w - 0.3, d - 0.3];
   add(boxes(1.2, [wide, 0.06, deep, 0, 0, 0]), "wood", 0, floor, 0);
-  const table = boxes(1, [1.5, 0.08, 0.8, 0, 0.72, 0], [0.1, 0.7, 0.7, -0.6, 0.35, 0], [0.1, 0.7, 0.7, 0.6, 0.35, 0]);
-  const stools = boxes(1, [0.4, 0.42, 0.34, -0.4, 0.21, 0.75], [0.4, 0.42, 0.34, 0.4, 0.21, -0.75]);
-  const chest = boxes(1, [0.95, 0.5, 0.55, 0, 0.25, 0], [1, 0.08, 0.6, 0, 0.5, 0]);
+  // All is low: what rises higher goes with the walls.
+  const table = boxes(1, [1.5, 0.07, 0.8, 0, 0.44, 0], [0.1, 0.42, 0.7, -0.6, 0.21, 0], [0.1, 0.42, 0.7, 0.6, 0.21, 0]);
+  const stools = boxes(1, [0.4, 0.26, 0.34, -0.4, 0.13, 0.75], [0.4, 0.26, 0.34, 0.4, 0.13, -0.75]);
+  const chest = boxes(1, [0.95, 0.36, 0.55, 0, 0.18, 0], [1, 0.07, 0.6, 0, 0.38, 0]);
   const [tableAt, bedAt] = [-side * 0.2 * w, side * (wide / 2 - 0.6)];
   add(table, "darkwood", tableAt, floor, 0.14 * d);
   add(stools, "darkwood", tableAt, floor, 0.14 * d);
   add(chest, "darkwood", bedAt - side * 1.2, floor, deep / 2 - 0.35);
-  add(boxes(1, [1.1, 0.4, 2, 0, 0.2, 0], [1.1, 0.85, 0.1, 0, 0.42, 1]), "darkwood", bedAt, floor, deep / 2 - 1.1);
+  add(boxes(1, [1.1, 0.26, 2, 0, 0.13, 0], [1.1, 0.46, 0.1, 0, 0.23, 1]), "darkwood", bedAt, floor, deep / 2 - 1.1);
   add(
-    boxes(1, [0.98, 0.16, 1.86, 0, 0.46, 0], [0.7, 0.14, 0.36, 0, 0.58, 0.7]),
+    boxes(1, [0.98, 0.12, 1.86, 0, 0.32, 0], [0.7, 0.08, 0.36, 0, 0.42, 0.7]),
     "plaster",
     bedAt,
     floor,

@@ -38,6 +38,12 @@ function smooth(shape: BufferGeometry): BufferGeometry {
 /** Stops a walker and is not seen: what is long has several along it. */
 export const bar = (reach: number): Upright => ({ pieces: [], reach });
 
+/** From afar it goes without its small parts. */
+const withoutFar = (form: Upright, ...tones: readonly string[]): Upright => ({
+  ...form,
+  far: form.pieces.filter(([, tone]) => !tones.includes(tone)),
+});
+
 /** A bird at rest, a quarter of a metre long, looking to its own +x. */
 const bird = (x: number, y: number, z: number, turn: number, size = 1): BufferGeometry =>
   put(
@@ -54,46 +60,49 @@ const bird = (x: number, y: number, z: number, turn: number, size = 1): BufferGe
 // ---------------------------------------------------------------- field and garden
 
 /** His coat is stuffed with straw, and the crows have got used to him. */
-export const scarecrow: Upright = {
-  pieces: [
-    [put(post(1.2, 0.06, 0.02), 0, 0, 0), "wood"],
-    [
-      together(
-        put(thatch(9, [0.4, 0.62], [0.37, 0.8], [0.25, 1.1], [0.31, 1.46], [0.17, 1.64], [0.05, 1.68]), 0, 0, 0),
-        limb([-0.22, 1.48, 0, -0.6, 1.52, 0.04, -0.9, 1.44, 0.06], 0.15, 0.13, 7),
-        limb([0.22, 1.48, 0, 0.55, 1.44, 0.05, 0.86, 1.27, 0.1], 0.15, 0.13, 7),
-      ),
-      "coat",
-    ],
-    [
-      together(
-        limb([-0.86, 1.45, 0.06, -1.06, 1.4, 0.08, -1.2, 1.3, 0.1], 0.09, 0.02),
-        limb([-0.88, 1.45, 0.06, -1.1, 1.5, 0.1], 0.07, 0.02, 4),
-        limb([0.82, 1.29, 0.1, 1, 1.16, 0.14, 1.08, 1.0, 0.16], 0.09, 0.02),
-        limb([0.84, 1.28, 0.1, 1.06, 1.22, 0.18], 0.07, 0.02, 4),
-        thatch(9, [0.33, 0.42], [0.36, 0.64]),
-        put(
-          thatch(12, [0.46, 0], [0.22, 0.05], [0.19, 0.22], [0.12, 0.31], [0.01, 0.33]),
-          0.02,
-          2,
-          0.02,
-          [0.12, 0, 0.08],
+export const scarecrow = withoutFar(
+  {
+    pieces: [
+      [put(post(1.2, 0.06, 0.02), 0, 0, 0), "wood"],
+      [
+        together(
+          put(thatch(9, [0.4, 0.62], [0.37, 0.8], [0.25, 1.1], [0.31, 1.46], [0.17, 1.64], [0.05, 1.68]), 0, 0, 0),
+          limb([-0.22, 1.48, 0, -0.6, 1.52, 0.04, -0.9, 1.44, 0.06], 0.15, 0.13, 7),
+          limb([0.22, 1.48, 0, 0.55, 1.44, 0.05, 0.86, 1.27, 0.1], 0.15, 0.13, 7),
         ),
-      ),
-      "straw",
+        "coat",
+      ],
+      [
+        together(
+          limb([-0.86, 1.45, 0.06, -1.06, 1.4, 0.08, -1.2, 1.3, 0.1], 0.09, 0.02),
+          limb([-0.88, 1.45, 0.06, -1.1, 1.5, 0.1], 0.07, 0.02, 4),
+          limb([0.82, 1.29, 0.1, 1, 1.16, 0.14, 1.08, 1.0, 0.16], 0.09, 0.02),
+          limb([0.84, 1.28, 0.1, 1.06, 1.22, 0.18], 0.07, 0.02, 4),
+          thatch(9, [0.33, 0.42], [0.36, 0.64]),
+          put(
+            thatch(12, [0.46, 0], [0.22, 0.05], [0.19, 0.22], [0.12, 0.31], [0.01, 0.33]),
+            0.02,
+            2,
+            0.02,
+            [0.12, 0, 0.08],
+          ),
+        ),
+        "straw",
+      ],
+      [thatch(8, [0.09, 1.6], [0.19, 1.72], [0.2, 1.88], [0.12, 2.04]), "linen"],
+      [
+        together(
+          thatch(9, [0.2, 1.6], [0.24, 1.66], [0.14, 1.73]),
+          sheet([0.02, 1.66, 0.2, 0.2, 1.64, 0.18], [0.06, 1.3, 0.36, 0.28, 1.34, 0.32]),
+        ),
+        "rag",
+      ],
+      [together(bird(-0.72, 1.6, 0.03, 0.5, 1.15)), "crow"],
     ],
-    [thatch(8, [0.09, 1.6], [0.19, 1.72], [0.2, 1.88], [0.12, 2.04]), "linen"],
-    [
-      together(
-        thatch(9, [0.2, 1.6], [0.24, 1.66], [0.14, 1.73]),
-        sheet([0.02, 1.66, 0.2, 0.2, 1.64, 0.18], [0.06, 1.3, 0.36, 0.28, 1.34, 0.32]),
-      ),
-      "rag",
-    ],
-    [together(bird(-0.72, 1.6, 0.03, 0.5, 1.15)), "crow"],
-  ],
-  reach: 0.35,
-};
+    reach: 0.35,
+  },
+  "crow",
+);
 
 /** Metres between two rows, and from the bed's middle to its ends. */
 const ROW = 0.62;
@@ -128,69 +137,78 @@ function gardenBed(): BufferGeometry {
   return bed;
 }
 
-const cabbage = (x: number, z: number, i: number): BufferGeometry => {
-  const leaf = { seed: i, count: 11, reach: [0.2, 0.1, 0.2], middle: [0, 0.05, 0], size: 0.27 } as const;
+const cabbage = (x: number, z: number, i: number, count: number): BufferGeometry => {
+  const leaf = { seed: i, count, reach: [0.19, 0.11, 0.19], middle: [0, 0.04, 0], size: 0.2 } as const;
   return put(together(leafage(leaf), thatch(6, [0.14, 0.02], [0.15, 0.12], [0.01, 0.2])), x, 0.17, z, [0, i, 0]);
 };
 /** Rows of cabbages. They and their bed follow the ground. */
+const inRows = (leaves: number): BufferGeometry =>
+  together(
+    ...[-1, 0, 1].flatMap((row) =>
+      [-1.5, -0.85, -0.2, 0.45, 1.1, 1.65].flatMap((x, i) =>
+        (3 * row + i + 3) % 7 === 3 ? [] : [cabbage(x, ROW * row, 6 * row + i + 9, leaves)],
+      ),
+    ),
+  );
+const bed = gardenBed();
 export const cabbages: Upright = {
   pieces: [
-    [gardenBed(), "soil"],
-    [
-      together(
-        ...[-1, 0, 1].flatMap((row) =>
-          [-1.5, -0.85, -0.2, 0.45, 1.1, 1.65].flatMap((x, i) =>
-            (3 * row + i + 3) % 7 === 3 ? [] : [cabbage(x, ROW * row, 6 * row + i + 9)],
-          ),
-        ),
-      ),
-      "cabbage",
-    ],
+    [bed, "soil"],
+    [inRows(8), "cabbage"],
+  ],
+  far: [
+    [bed, "soil"],
+    [inRows(5), "cabbage"],
   ],
   reach: 0,
   toward: 0,
 };
 
 /** A cart with hay on it, and the fork still in the load. */
-export const hayCart: Upright = {
-  pieces: [
-    [
-      together(
-        planks([2.3, 0.09, 1.05, 0, 0.72, 0], [2.3, 0.1, 0.07, 0, 1.05, 0.56], [2.3, 0.1, 0.07, 0, 1.05, -0.56]),
-        ...[-1.05, -0.35, 0.35, 1.05].map((x) => put(planks([0.07, 0.5, 0.06, 0, 0, 0]), x, 0.95, 0.57, [0.12, 0, 0])),
-        limb([-1.1, 0.72, 0.4, -1.9, 0.45, 0.38, -2.5, 0.08, 0.36], 0.055, 0.04),
-        limb([-1.1, 0.72, -0.4, -1.9, 0.45, -0.38, -2.5, 0.08, -0.36], 0.055, 0.04),
-      ),
-      "wood",
-    ],
-    [put(wheel(0.56), 0.2, 0.03, 0.72, [0, 0, 0]), "bark"],
-    [
-      together(
-        put(
-          thatch(12, [0.86, 0], [1, 0.2], [0.92, 0.5], [0.62, 0.82], [0.28, 1], [0.02, 1.06]).scale(1.18, 0.95, 0.66),
-          0,
-          0.78,
-          0,
+export const hayCart = withoutFar(
+  {
+    pieces: [
+      [
+        together(
+          planks([2.3, 0.09, 1.05, 0, 0.72, 0], [2.3, 0.1, 0.07, 0, 1.05, 0.56], [2.3, 0.1, 0.07, 0, 1.05, -0.56]),
+          ...[-1.05, -0.35, 0.35, 1.05].map((x) =>
+            put(planks([0.07, 0.5, 0.06, 0, 0, 0]), x, 0.95, 0.57, [0.12, 0, 0]),
+          ),
+          limb([-1.1, 0.72, 0.4, -1.9, 0.45, 0.38, -2.5, 0.08, 0.36], 0.055, 0.04),
+          limb([-1.1, 0.72, -0.4, -1.9, 0.45, -0.38, -2.5, 0.08, -0.36], 0.055, 0.04),
         ),
-        ...[
-          [-0.8, 0.85, 0.72, 0.3],
-          [0.5, 0.82, 0.76, -0.5],
-          [1.1, 0.8, 0.45, 0.9],
-        ].map(([x, y, z, a]) => limb([x!, y!, z!, x! + 0.2 * a!, y! - 0.28, z! + 0.12], 0.1, 0.02, 4)),
-        put(thatch(8, [0.4, -0.03], [0.28, 0.12], [0.02, 0.22]), -0.9, 0, 1.15),
-      ),
-      "straw",
+        "wood",
+      ],
+      [put(wheel(0.56), 0.2, 0.03, 0.72, [0, 0, 0]), "bark"],
+      [
+        together(
+          put(
+            thatch(12, [0.86, 0], [1, 0.2], [0.92, 0.5], [0.62, 0.82], [0.28, 1], [0.02, 1.06]).scale(1.18, 0.95, 0.66),
+            0,
+            0.78,
+            0,
+          ),
+          ...[
+            [-0.8, 0.85, 0.72, 0.3],
+            [0.5, 0.82, 0.76, -0.5],
+            [1.1, 0.8, 0.45, 0.9],
+          ].map(([x, y, z, a]) => limb([x!, y!, z!, x! + 0.2 * a!, y! - 0.28, z! + 0.12], 0.1, 0.02, 4)),
+          put(thatch(8, [0.4, -0.03], [0.28, 0.12], [0.02, 0.22]), -0.9, 0, 1.15),
+        ),
+        "straw",
+      ],
+      [
+        together(
+          limb([0.45, 1.45, 0.1, 0.8, 2.1, 0.2, 1.0, 2.5, 0.26], 0.03, 0.028),
+          limb([0.45, 1.45, 0.1, 0.36, 1.3, 0.16], 0.02, 0.008, 4),
+        ),
+        "cut",
+      ],
     ],
-    [
-      together(
-        limb([0.45, 1.45, 0.1, 0.8, 2.1, 0.2, 1.0, 2.5, 0.26], 0.03, 0.028),
-        limb([0.45, 1.45, 0.1, 0.36, 1.3, 0.16], 0.02, 0.008, 4),
-      ),
-      "cut",
-    ],
-  ],
-  reach: 0.75,
-};
+    reach: 0.75,
+  },
+  "cut",
+);
 
 /** An apple tree with its ladder and a full basket. */
 const CROWN = [
@@ -242,7 +260,7 @@ export const appleTree: Upright = (() => {
     pieces: [
       [wood, "bark"],
       [crown(20, 0.42, 0.78, 3), "shade"],
-      [crown(155, 0.14, 1, 9), "leaf"],
+      [crown(125, 0.155, 1, 9), "leaf"],
       [
         together(
           ...fruit,
@@ -270,7 +288,7 @@ export const appleTree: Upright = (() => {
 // ---------------------------------------------------------------- house and yard
 
 /** A well under its little roof. */
-export const well: Upright = {
+const wellWhole: Upright = {
   pieces: [
     [
       together(
@@ -318,6 +336,11 @@ export const well: Upright = {
   ],
   reach: 0.95,
 };
+const wellRing = thatch(9, [0.86, -0.1], [0.84, 0.52], [0.55, 0.55]);
+export const well: Upright = {
+  ...wellWhole,
+  far: [[wellRing, "stone"], ...wellWhole.pieces.filter(([, tone]) => !["stone", "linen", "cut"].includes(tone))],
+};
 
 const line = (x: number): number => 1.85 - 0.16 * (1 - (x / 1.75) ** 2);
 const washed = (x0: number, x1: number, long: number, blow: number): BufferGeometry => {
@@ -347,42 +370,45 @@ export const washing: Upright = {
 };
 
 /** A house for doves on its post. */
-export const dovecote: Upright = {
-  pieces: [
-    [
-      together(
-        put(post(1.95, 0.13), 0, 0, 0),
-        ...[0.5, 2.1, 3.6, 5.2].map((a) =>
-          limb([0, 1.25, 0, 0.42 * Math.cos(a), 1.78, 0.42 * Math.sin(a)], 0.05, 0.04, 4),
+export const dovecote = withoutFar(
+  {
+    pieces: [
+      [
+        together(
+          put(post(1.95, 0.13), 0, 0, 0),
+          ...[0.5, 2.1, 3.6, 5.2].map((a) =>
+            limb([0, 1.25, 0, 0.42 * Math.cos(a), 1.78, 0.42 * Math.sin(a)], 0.05, 0.04, 4),
+          ),
+          thatch(10, [0.62, 1.76], [0.62, 1.84], [0.4, 1.86]),
         ),
-        thatch(10, [0.62, 1.76], [0.62, 1.84], [0.4, 1.86]),
-      ),
-      "wood",
-    ],
-    [thatch(10, [0.46, 1.84], [0.47, 2.3], [0.48, 2.78], [0.3, 2.8]), "white cloth"],
-    [thatch(12, [0.74, 2.62], [0.56, 2.88], [0.38, 3.14], [0.2, 3.4], [0.02, 3.6]), "straw"],
-    [
-      together(
-        ...[0.75, 1.57, 2.4].flatMap((a) =>
-          [2.05, 2.42].map((y) =>
-            put(planks([0.15, 0.2, 0.05, 0, 0, 0]), 0.46 * Math.cos(a), y, 0.46 * Math.sin(a), [0, 1.571 - a, 0]),
+        "wood",
+      ],
+      [smooth(thatch(10, [0.46, 1.84], [0.47, 2.3], [0.48, 2.78], [0.3, 2.8])), "white cloth"],
+      [thatch(12, [0.74, 2.62], [0.56, 2.88], [0.38, 3.14], [0.2, 3.4], [0.02, 3.6]), "straw"],
+      [
+        together(
+          ...[0.75, 1.57, 2.4].flatMap((a) =>
+            [2.05, 2.42].map((y) =>
+              put(planks([0.15, 0.2, 0.05, 0, 0, 0]), 0.46 * Math.cos(a), y, 0.46 * Math.sin(a), [0, 1.571 - a, 0]),
+            ),
           ),
         ),
-      ),
-      "hollow",
+        "hollow",
+      ],
+      [
+        together(
+          bird(0.04, 1.86, 0.54, 0.25, 0.9),
+          bird(0.16, 3.05, 0.42, -0.4, 0.95),
+          bird(0.75, 0, 0.7, 0.6),
+          bird(-0.6, 0, 0.9, -2.4),
+        ),
+        "dove",
+      ],
     ],
-    [
-      together(
-        bird(-0.4, 1.86, 0.42, 2.4, 0.95),
-        bird(0.16, 3.05, 0.42, -0.4, 0.95),
-        bird(0.75, 0, 0.7, 0.6),
-        bird(-0.6, 0, 0.9, -2.4),
-      ),
-      "dove",
-    ],
-  ],
-  reach: 0.35,
-};
+    reach: 0.35,
+  },
+  "dove",
+);
 
 /** A shrine by the way, with candles that somebody lights anew each evening. */
 const candle = (x: number, high: number) =>
@@ -395,169 +421,195 @@ const CANDLES = [
   [0.22, 0.2],
   [0.36, 0.1],
 ] as const;
-export const shrine: Upright = {
-  pieces: [
-    [
-      together(
-        put(boulder(71, 0.85, 0.24, 0.72, 7), 0, 0, 0.08),
-        put(boulder(73, 0.62, 0.42, 0.5, 6), 0, 0.16, 0.1),
-        planks(
-          [0.2, 0.9, 0.5, -0.36, 0.98, -0.02],
-          [0.2, 0.9, 0.5, 0.36, 0.98, -0.02],
-          [0.6, 0.9, 0.14, 0, 0.98, -0.22],
+export const shrine = withoutFar(
+  {
+    pieces: [
+      [
+        together(
+          put(boulder(71, 0.85, 0.24, 0.72, 7), 0, 0, 0.08),
+          put(boulder(73, 0.62, 0.42, 0.5, 6), 0, 0.16, 0.1),
+          planks(
+            [0.2, 0.9, 0.5, -0.36, 0.98, -0.02],
+            [0.2, 0.9, 0.5, 0.36, 0.98, -0.02],
+            [0.6, 0.9, 0.14, 0, 0.98, -0.22],
+          ),
+          ...[1, -1].map((side) => put(planks([0.78, 0.13, 0.76, 0, 0, 0]), side * 0.29, 1.6, 0, [0, 0, -side * 0.62])),
+          planks([0.09, 0.36, 0.09, 0, 2.0, 0], [0.26, 0.08, 0.09, 0, 2.05, 0]),
         ),
-        ...[1, -1].map((side) => put(planks([0.78, 0.13, 0.76, 0, 0, 0]), side * 0.29, 1.6, 0, [0, 0, -side * 0.62])),
-        planks([0.09, 0.36, 0.09, 0, 2.0, 0], [0.26, 0.08, 0.09, 0, 2.05, 0]),
-      ),
-      "stone",
+        "stone",
+      ],
+      [planks([0.52, 0.86, 0.02, 0, 0.98, -0.13]), "hollow"],
+      [
+        together(
+          thatch(7, [0.15, 0.56], [0.12, 0.85], [0.08, 1.02], [0.02, 1.05]),
+          put(thatch(6, [0.03, 0], [0.075, 0.06], [0.06, 0.13], [0.01, 0.16]), 0, 1.02, 0),
+        ),
+        "gilt",
+      ],
+      [together(...CANDLES.map(([x, high]) => candle(x, high))), "white cloth"],
+      [together(...CANDLES.map(([x, high]) => flame(x, high))), "flame"],
+      [leafage({ seed: 4, count: 26, reach: [0.2, 0.14, 0.14], middle: [-0.62, 0.26, 0.42], size: 0.11 }), "rag"],
+      [leafage({ seed: 6, count: 22, reach: [0.24, 0.1, 0.16], middle: [-0.62, 0.16, 0.42], size: 0.16 }), "leaf"],
     ],
-    [planks([0.52, 0.86, 0.02, 0, 0.98, -0.13]), "hollow"],
-    [
-      together(
-        thatch(7, [0.15, 0.56], [0.12, 0.85], [0.08, 1.02], [0.02, 1.05]),
-        put(thatch(6, [0.03, 0], [0.075, 0.06], [0.06, 0.13], [0.01, 0.16]), 0, 1.02, 0),
-      ),
-      "gilt",
-    ],
-    [together(...CANDLES.map(([x, high]) => candle(x, high))), "white cloth"],
-    [together(...CANDLES.map(([x, high]) => flame(x, high))), "flame"],
-    [leafage({ seed: 4, count: 26, reach: [0.2, 0.14, 0.14], middle: [-0.62, 0.26, 0.42], size: 0.11 }), "rag"],
-    [leafage({ seed: 6, count: 22, reach: [0.24, 0.1, 0.16], middle: [-0.62, 0.16, 0.42], size: 0.16 }), "leaf"],
-  ],
-  reach: 0.7,
-};
+    reach: 0.7,
+  },
+  "flame",
+  "rag",
+  "leaf",
+  "hollow",
+);
 
 /** A shepherd's hut on wheels, with a bowed roof and a stove-pipe. */
-export const hut: Upright = {
-  pieces: [
-    [
-      together(
-        smooth(planks([2.5, 1.25, 1.36, 0, 1.25, 0])),
-        ...[-1, 1].map((side) =>
-          put(thatch(12, [0.68, 0], [0.02, 0.02]).scale(1, 1, 0.66), side * 1.22, 1.86, 0, [0, 0, -side * 1.571]),
+export const hut = withoutFar(
+  {
+    pieces: [
+      [
+        together(
+          smooth(planks([2.5, 1.25, 1.36, 0, 1.25, 0])),
+          ...[-1, 1].map((side) =>
+            put(thatch(12, [0.52, 0], [0.02, 0.02]).scale(1, 1, 1.28), side * 1.22, 1.86, 0, [0, 0, -side * 1.571]),
+          ),
         ),
-      ),
-      "hut",
-    ],
-    [
-      together(
-        ...[-2, -1, 0, 1, 2].map((k) => {
-          const a = 0.36 * k;
-          return put(planks([2.9, 0.05, 0.39, 0, 0, 0]), 0, 1.45 + 0.96 * Math.cos(a), 1.06 * Math.sin(a), [a, 0, 0]);
-        }),
-      ),
-      "roof",
-    ],
-    [
-      together(
-        planks([2.62, 0.1, 1.46, 0, 0.6, 0], [0.07, 1.25, 0.05, -1.24, 1.25, 0.7], [0.07, 1.25, 0.05, 1.24, 1.25, 0.7]),
-        planks(
-          [0.62, 1.1, 0.05, -0.5, 1.2, 0.7],
-          [0.6, 0.08, 0.34, -0.5, 0.42, 0.92],
-          [0.66, 0.08, 0.34, -0.5, 0.18, 1.2],
+        "hut",
+      ],
+      [
+        together(
+          ...[-2, -1, 0, 1, 2].map((k) => {
+            const a = 0.36 * k;
+            return put(planks([2.9, 0.05, 0.39, 0, 0, 0]), 0, 1.45 + 0.96 * Math.cos(a), 1.06 * Math.sin(a), [a, 0, 0]);
+          }),
         ),
-        planks(
-          [0.62, 0.07, 0.06, 0.55, 1.08, 0.72],
-          [0.62, 0.07, 0.06, 0.55, 1.62, 0.72],
-          [0.06, 0.6, 0.06, 0.26, 1.35, 0.72],
-          [0.06, 0.6, 0.06, 0.84, 1.35, 0.72],
+        "roof",
+      ],
+      [
+        together(
+          planks(
+            [2.62, 0.1, 1.46, 0, 0.6, 0],
+            [0.07, 1.25, 0.05, -1.24, 1.25, 0.7],
+            [0.07, 1.25, 0.05, 1.24, 1.25, 0.7],
+          ),
+          planks(
+            [0.62, 1.1, 0.05, -0.5, 1.2, 0.7],
+            [0.6, 0.08, 0.34, -0.5, 0.42, 0.92],
+            [0.66, 0.08, 0.34, -0.5, 0.18, 1.2],
+          ),
+          planks(
+            [0.62, 0.07, 0.06, 0.55, 1.08, 0.72],
+            [0.62, 0.07, 0.06, 0.55, 1.62, 0.72],
+            [0.06, 0.6, 0.06, 0.26, 1.35, 0.72],
+            [0.06, 0.6, 0.06, 0.84, 1.35, 0.72],
+          ),
         ),
-      ),
-      "wood",
+        "wood",
+      ],
+      [planks(...[-1.04, -0.08, 0.13, 1].map((x) => [0.02, 1.2, 0.02, x, 1.25, 0.68] as const)), "hollow"],
+      [planks([0.52, 0.48, 0.03, 0.55, 1.35, 0.7]), "lamp"],
+      [together(put(wheel(0.36, 6), -1.05, 0, 0.82), put(wheel(0.36, 6), 1.05, 0, 0.82)), "bark"],
+      [
+        together(
+          limb([0.8, 2.1, -0.3, 0.8, 2.95, -0.3], 0.09, 0.085, 7),
+          put(thatch(7, [0.16, 0], [0.02, 0.13]), 0.8, 2.97, -0.3),
+        ),
+        "iron",
+      ],
     ],
-    [planks(...[-1.04, -0.08, 0.13, 1].map((x) => [0.02, 1.2, 0.02, x, 1.25, 0.68] as const)), "hollow"],
-    [planks([0.52, 0.48, 0.03, 0.55, 1.35, 0.7]), "lamp"],
-    [together(put(wheel(0.36, 6), -1.05, 0, 0.82), put(wheel(0.36, 6), 1.05, 0, 0.82)), "bark"],
-    [
-      together(
-        limb([0.8, 2.1, -0.3, 0.8, 2.95, -0.3], 0.09, 0.085, 7),
-        put(thatch(7, [0.16, 0], [0.02, 0.13]), 0.8, 2.97, -0.3),
-      ),
-      "iron",
-    ],
-  ],
-  reach: 0.85,
-};
+    reach: 0.85,
+  },
+  "hollow",
+  "iron",
+);
 
 // ---------------------------------------------------------------- wood and water
 
 /** An oak that a storm has thrown, with the earth still in its roots. */
-export const thrownOak: Upright = {
-  pieces: [
-    [
-      together(
-        limb([-1.6, 0.62, 0, -0.9, 0.46, 0.02, 0.3, 0.38, -0.03, 1.6, 0.33, 0, 2.0, 0.3, 0.02], 0.46, 0.3, 9),
-        limb([0.6, 0.55, 0, 0.95, 1.05, 0.12, 1.5, 1.4, 0.15, 1.8, 1.85, 0.1], 0.15, 0.03, 6),
-        limb([1.1, 0.95, 0.12, 1.1, 1.35, 0.3, 1.3, 1.7, 0.42], 0.06, 0.015, 4),
-        limb([-0.2, 0.6, 0.1, 0, 0.85, 0.5, 0.3, 0.9, 0.85], 0.11, 0.06, 6),
-        ...Array.from({ length: 11 }, (_, k) => {
-          const a = 0.571 * k + 0.2;
-          const [c, s, far] = [Math.cos(a), Math.sin(a), 0.95 + (0.3 * ((3 * k) % 4)) / 3];
-          const [y, z] = [0.78, 0];
-          return limb(
-            [
-              -1.5,
-              y,
-              z,
-              -1.72,
-              y + 0.5 * s,
-              z + 0.5 * c,
-              -1.8,
-              y + far * s,
-              z + far * c,
-              -1.6,
-              y + (far + 0.28) * s,
-              z + (far + 0.2) * c,
-            ],
-            0.15,
-            0.02,
-            5,
-          );
-        }),
-      ),
-      "bark",
-    ],
-    [put(boulder(33, 0.82, 0.5, 0.8, 8), -1.75, 0.72, 0, [0, 0, 1.45]), "soil bank"],
-    [
-      together(
-        ...[0, 1, 2, 3, 4].map((k) =>
-          limb(
-            [
-              2.0 - 0.02 * k,
-              0.3 + 0.16 * Math.sin(1.26 * k),
-              0.16 * Math.cos(1.26 * k),
-              2.2 + 0.12 * (k % 3),
-              0.3 + 0.2 * Math.sin(1.26 * k),
-              0.2 * Math.cos(1.26 * k),
-            ],
-            0.13,
-            0.02,
-            4,
+export const thrownOak = withoutFar(
+  {
+    pieces: [
+      [
+        together(
+          limb([-1.6, 0.62, 0, -0.9, 0.46, 0.02, 0.3, 0.38, -0.03, 1.6, 0.33, 0, 2.0, 0.3, 0.02], 0.46, 0.3, 9),
+          limb([0.6, 0.55, 0, 0.95, 1.05, 0.12, 1.5, 1.4, 0.15, 1.8, 1.85, 0.1], 0.15, 0.03, 6),
+          limb([1.1, 0.95, 0.12, 1.1, 1.35, 0.3, 1.3, 1.7, 0.42], 0.06, 0.015, 4),
+          limb([-0.2, 0.6, 0.1, 0, 0.85, 0.5, 0.3, 0.9, 0.85], 0.11, 0.06, 6),
+          ...Array.from({ length: 11 }, (_, k) => {
+            const a = 0.571 * k + 0.2;
+            const [c, s, far] = [Math.cos(a), Math.sin(a), 0.95 + (0.3 * ((3 * k) % 4)) / 3];
+            const [y, z] = [0.78, 0];
+            return limb(
+              [
+                -1.5,
+                y,
+                z,
+                -1.72,
+                y + 0.5 * s,
+                z + 0.5 * c,
+                -1.8,
+                y + far * s,
+                z + far * c,
+                -1.6,
+                y + (far + 0.28) * s,
+                z + (far + 0.2) * c,
+              ],
+              0.15,
+              0.02,
+              5,
+            );
+          }),
+        ),
+        "bark",
+      ],
+      [
+        together(
+          put(boulder(33, 0.66, 0.4, 0.6, 7, true), -1.62, 0.66, -0.1, [0, 0, 1.4]),
+          put(boulder(35, 0.46, 0.42, 0.42, 6, true), -1.6, 1.15, 0.1, [0, 0.3, 1.5]),
+          put(boulder(37, 0.42, 0.46, 0.48, 6, true), -1.58, 0.55, 0.42, [0, -0.3, 1.35]),
+        ),
+        "soil bank",
+      ],
+      [
+        together(
+          ...[0, 1, 2, 3, 4].map((k) =>
+            limb(
+              [
+                2.0 - 0.02 * k,
+                0.3 + 0.16 * Math.sin(1.26 * k),
+                0.16 * Math.cos(1.26 * k),
+                2.2 + 0.12 * (k % 3),
+                0.3 + 0.2 * Math.sin(1.26 * k),
+                0.2 * Math.cos(1.26 * k),
+              ],
+              0.13,
+              0.02,
+              4,
+            ),
           ),
         ),
-      ),
-      "cut",
+        "cut",
+      ],
+      [
+        together(
+          leafage({ seed: 12, count: 90, reach: [0.75, 0.1, 0.26], middle: [-0.5, 0.8, 0.02], size: 0.11 }),
+          leafage({ seed: 13, count: 50, reach: [0.4, 0.08, 0.2], middle: [1.15, 0.62, 0.02], size: 0.1 }),
+        ),
+        "moss",
+      ],
+      [
+        together(
+          ...[
+            [-0.1, 0.52, 0.42, 1],
+            [0.12, 0.44, 0.42, 0.7],
+            [0.32, 0.56, 0.34, 0.85],
+          ].map(([x, y, z, s]) => put(thatch(8, [0.15, 0], [0.13, 0.04], [0.02, 0.08]), x!, y!, z!, [0.3, 0, 0], s!)),
+        ),
+        "mushroom",
+      ],
     ],
-    [
-      together(
-        leafage({ seed: 12, count: 90, reach: [0.75, 0.1, 0.26], middle: [-0.5, 0.8, 0.02], size: 0.11 }),
-        leafage({ seed: 13, count: 50, reach: [0.4, 0.08, 0.2], middle: [1.15, 0.62, 0.02], size: 0.1 }),
-      ),
-      "moss",
-    ],
-    [
-      together(
-        ...[
-          [-0.1, 0.52, 0.42, 1],
-          [0.12, 0.44, 0.42, 0.7],
-          [0.32, 0.56, 0.34, 0.85],
-        ].map(([x, y, z, s]) => put(thatch(8, [0.15, 0], [0.13, 0.04], [0.02, 0.08]), x!, y!, z!, [0.3, 0, 0], s!)),
-      ),
-      "mushroom",
-    ],
-  ],
-  reach: 0.6,
-};
+    reach: 0.6,
+  },
+  "moss",
+  "mushroom",
+  "cut",
+);
 
 /** Blades that bend out of the water, with their brown heads: all of them are seen from the front. */
 function reeds(seed: number, count: number, wide: number, high: number): Upright["pieces"] {

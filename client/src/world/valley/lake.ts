@@ -43,6 +43,11 @@ const SHALLOWS: readonly (readonly [form: Upright, half: number])[] = [
   [heron, 0],
   [fishTraps, 1.1],
 ];
+/** What lies north of the pier, clear of the ferry's way. */
+const BY_THE_PIER = [
+  [0, -86.5, 1.8],
+  [2, -94.5, 1.2],
+] as const;
 const SHALLOWS_SEED = 41233;
 /** Metres between two of them. */
 const APART = 11;
@@ -51,6 +56,11 @@ const APART = 11;
 function alongShore(): Pick<LakeThings, "things" | "solid"> {
   const rng = makeRng(SHALLOWS_SEED);
   const out: Pick<LakeThings, "things" | "solid"> = { things: [], solid: [] };
+  const set = ([form, half]: (typeof SHALLOWS)[number], x: number, z: number, s: number): void => {
+    out.things.push({ x, z, r: 0, s, form });
+    for (const east of half ? [-half, 0, half] : [0]) out.solid.push({ x: x + s * east, z, r: s * form.reach });
+  };
+  for (const [kind, x, z] of BY_THE_PIER) set(SHALLOWS[kind]!, x, z, 1.1);
   const stands: GroundPoint[] = [];
   const reach = (TILES.x * TILE) / 2;
   for (let dz = -reach; dz < reach; dz += 2.5)
@@ -62,9 +72,7 @@ function alongShore(): Pick<LakeThings, "things" | "solid"> {
       const [form, half] = SHALLOWS[stands.length % SHALLOWS.length]!;
       if ([-2.2, 2.2].some((d) => half && depthAt(x + d, z) < 0.05)) continue;
       stands.push({ x, z });
-      const s = 1 + 0.15 * rng();
-      out.things.push({ x, z, r: 0, s, form });
-      for (const east of half ? [-half, 0, half] : [0]) out.solid.push({ x: x + s * east, z, r: s * form.reach });
+      set([form, half], x, z, 1 + 0.15 * rng());
       // Reeds stand to the shore's side, in one drift.
       const a0 = 6.28 * rng();
       for (let k = 0, grown = 0; k < 12 && grown < 5; k++) {

@@ -2,6 +2,7 @@
 import type { Upright, UprightLook } from "../regions/near-things";
 import type { Scene } from "../regions/set-pieces";
 import { bough, leafage, loose, planks, post, put, thatch, together } from "../regions/set-shapes";
+import { rockGeometry } from "../vegetation/rocks";
 import {
   appleTree,
   bar,
@@ -40,7 +41,7 @@ export const VALLEY_LOOK: UprightLook = {
     beak: { side: [1.3, 0.8, 0.22], top: [1.7, 1.1, 0.34] },
     soil: { side: [0.38, 0.27, 0.18], top: [0.5, 0.36, 0.24], drift: true },
     "soil bank": { side: [0.36, 0.25, 0.16], top: [0.55, 0.39, 0.26] },
-    cabbage: { side: [0.34, 0.54, 0.28], top: [0.52, 0.8, 0.4], drift: true },
+    cabbage: { side: [0.24, 0.4, 0.2], top: [0.38, 0.6, 0.28], drift: true },
     apple: { side: [1.35, 0.2, 0.1], top: [1.7, 0.36, 0.16] },
     moss: { side: [0.34, 0.46, 0.12], top: [0.56, 0.72, 0.2] },
     mushroom: { side: [1.5, 1.15, 0.75], top: [1.5, 0.5, 0.2] },
@@ -59,7 +60,11 @@ export const VALLEY_LOOK: UprightLook = {
   },
 };
 
-const rock = (seed: number, wide: number, high: number, tone = "mossy"): Upright => loose(tone, seed, wide, high);
+/** A boulder that has lain there since the ice; a small one is a mere stone. */
+const rock = (seed: number, wide: number, high: number, tone = "mossy"): Upright =>
+  high < 0.5
+    ? loose(tone, seed, wide, high)
+    : { pieces: [[rockGeometry(seed, 2).scale(wide, high / 0.7, 0.85 * wide), tone]], reach: 0.8 * wide };
 
 /** A thorn that the wind has bent, in bloom. */
 const hawthorn = (seed: number, lean: number): Upright => {
@@ -133,8 +138,8 @@ const hawthorn = (seed: number, lean: number): Upright => {
     pieces: [
       [wood, "bark"],
       [below, "shade"],
-      [crown(150, 0.135, 1, seed + 4), "leaf"],
-      [crown(44, 0.08, 1.06, seed + 8), "blossom"],
+      [crown(115, 0.155, 1, seed + 4), "leaf"],
+      [crown(36, 0.085, 1.06, seed + 8), "blossom"],
     ],
     far: [
       [wood, "bark"],

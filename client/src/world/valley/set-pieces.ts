@@ -1,10 +1,10 @@
 /** Furnishes the meadows and hills round the town: something worth looking at wherever one walks. */
-import type { Object3D } from "three";
+import { InstancedMesh, Matrix4, type Object3D } from "three";
 import { makeRng } from "../../base/random";
 import { ISLAND_QUAYS } from "../../island/rules/layout";
 import type { Quality } from "../../render/types";
 import { SEA_TONES } from "../regions/coast/afloat";
-import { drawNear, type Upright } from "../regions/near-things";
+import { drawNear, type Placed, type Upright } from "../regions/near-things";
 import { laySetPieces, subjectsAmong } from "../regions/set-pieces";
 import { CollisionGrid } from "../rules/collision";
 import { valleySpawnZones } from "../rules/zones";
@@ -43,6 +43,37 @@ const level = (x: number, z: number): boolean =>
   Math.abs(heightAt(x + 1.5, z) - heightAt(x - 1.5, z)) < STEEP &&
   Math.abs(heightAt(x, z + 1.5) - heightAt(x, z - 1.5)) < STEEP;
 
+/** Half of a thing's width and depth, whichever it has more of on the whole. */
+function roomOf({ pieces }: Upright): number {
+  let room = 0;
+  for (const [shape] of pieces) {
+    if (!shape.boundingBox) shape.computeBoundingBox();
+    const { min, max } = shape.boundingBox!;
+    room = Math.max(room, (max.x - min.x + max.z - min.z) / 4);
+  }
+  return room;
+}
+
+const _matrix = new Matrix4();
+
+/** Each device has bushes of its own, and the same scenes as all others: it is the bushes that give way. */
+function clearBushes(parent: Object3D, grid: CollisionGrid, placed: readonly Placed[]): void {
+  const scenes = new CollisionGrid();
+  for (const { x, z, s, form } of placed) scenes.add(x, z, 0.9 * s * roomOf(form), "scene");
+  for (const mesh of parent.children) {
+    if (mesh.name !== "bush" || !(mesh instanceof InstancedMesh)) continue;
+    for (let i = 0; i < mesh.count; i++) {
+      mesh.getMatrixAt(i, _matrix);
+      const [x, z] = [_matrix.elements[12]!, _matrix.elements[14]!];
+      if (!scenes.any(x, z, 0.7 * _matrix.getMaxScaleOnAxis())) continue;
+      mesh.setMatrixAt(i, _matrix.makeScale(0, 0, 0).setPosition(x, -50, z));
+      const here = grid.map.get(grid.key(Math.floor(x / grid.cell), Math.floor(z / grid.cell)));
+      const bush = here?.find((one) => one.tag === "bush" && Math.hypot(one.x - x, one.z - z) < 0.01);
+      if (bush) grid.remove(bush);
+    }
+  }
+}
+
 export function buildSetPieces(
   parent: Object3D,
   world: World,
@@ -71,6 +102,7 @@ export function buildSetPieces(
       heightAt(x, z) > 0.7 &&
       level(x, z),
   });
+  clearBushes(parent, grid, placed);
   for (const { x, z, s, form } of placed) if (form.reach) grid.add(x, z, form.reach * s, "rock");
   const model = world.P?.tree_stump_01;
   if (model) {

@@ -1,10 +1,12 @@
 /** The whole valley as the game builds it, without a page: what stands where, and whether people get through. */
 import { Scene } from "three";
 import { afterAll, describe, expect, it } from "vitest";
+import { segmentDist } from "../../base/numbers";
 import { makeRng } from "../../base/random";
 import { runThrough } from "../../base/steps";
 import type { Game } from "../../game/game";
 import { movementOps } from "../../game/places/movement";
+import { ISLAND_QUAYS, type IslandQuay } from "../../island/rules/layout";
 import { makeMaterials } from "../../render/materials/material-set";
 import { bareTextures } from "../../render/testing";
 import type { PropModels, Quality } from "../../render/types";
@@ -15,6 +17,7 @@ import { AREAS, COAST_GATE_ARRIVAL, PASS_GATE, ROAD_ANGLES } from "../terrain/va
 import { collidersOf, forgetTowns, gap, obstacle, pointedProps } from "../testing";
 import { buildOutskirts, buildTown } from "../town/town";
 import type { ResourceNode, World } from "../types";
+import { inLake } from "./lake";
 import { growNature } from "./nature";
 import { VALLEY_SEED, wholeForest } from "./scatter";
 import { buildSetPieces } from "./set-pieces";
@@ -104,5 +107,18 @@ it("shows a felled tree, a mined rock and a picked herb, and all three whole aga
     if (kind === "tree") expect(used[5]).toBeCloseTo(0.14 * whole[5]!, 5);
     setNodeState(node, true);
     expect(drawn(node)).toEqual(whole);
+  }
+});
+
+it("leaves the pier and the ferry's way open, and puts no boat on land", () => {
+  const { pier, barco } = ISLAND_QUAYS.vila as Required<IslandQuay>;
+  const { solid, things } = inLake();
+  expect(things.length).toBeGreaterThan(40);
+  for (const { x, z, r } of solid) {
+    expect(heightAt(x, z), `on land at ${x}, ${z}`).toBeLessThan(0);
+    expect(segmentDist(x, z, pier.a.x, pier.a.z, pier.b.x, pier.b.z), `on the pier: ${x}, ${z}`).toBeGreaterThan(
+      r + 1.6,
+    );
+    expect(Math.hypot(x - barco.x, z - barco.z), `in the ferry: ${x}, ${z}`).toBeGreaterThan(r + 2.5);
   }
 });

@@ -15,7 +15,7 @@ import { clamp01 } from "../../base/numbers";
 import { makeRng, type Rng } from "../../base/random";
 import { CityBatcher } from "../../render/city/city-batcher";
 import { flagsOf } from "../../render/flags";
-import { boxes, cone, cylinder, sphere } from "../../render/geometry/round-shapes";
+import { boxes, cylinder } from "../../render/geometry/round-shapes";
 import { tiledValueNoise } from "../../render/textures/noise";
 import { dataTexture } from "../../render/textures/texture-kinds";
 import type { Quality } from "../../render/types";
@@ -25,7 +25,6 @@ import { cartBed, cartWheel, coldFire, type SpotAt, sack, spotsRound } from "../
 import { heightAt } from "../terrain/space";
 import { AREAS, VALLEY_ROADS, zoneDist } from "../terrain/valley";
 import type { GroundPoint, World } from "../types";
-import { rockGeometry } from "../vegetation/rocks";
 
 /** A source of its own: a single draw from the valley's would move its whole forest. */
 const SEED = 55_021;
@@ -38,53 +37,11 @@ type Build = (at: SpotAt, rnd: Rng) => void;
 
 /** Each is built beside a road that runs along x, and looks toward it: −z. */
 const THINGS: readonly Build[] = [
-  function milestone(at) {
-    const stone = at(0, 0, 0.1);
-    stone(cylinder(0.2, 0.27, 1.15, 7), "stone", 0, 0.42, 0, [0.05, 0.3, 0.07], [1, 1, 0.75]);
-    stone(sphere(0.2, 7, 5), "stone", 0.04, 1, 0.03, [0, 0.3, 0], [1, 0.6, 0.75]);
-  },
   function brokenCart(at) {
     const cart = at(0, 0.5, 0.4);
     cart(cartBed(), "wood", 0, 0.42, 0, [0.05, 0, 0.3]);
     cartWheel(cart, "darkwood", 0.5, 0.5, 0.76, [0.08, 0, 0]);
     cartWheel(at(-1.6, -0.4), "darkwood", 0, 0.1, 0, [PI / 2 - 0.12, 0, 0]);
-  },
-  function fenceWithGap(at, rnd) {
-    for (let i = -3; i <= 3; i++) {
-      const post = at(1.5 * i, 0.3);
-      post(cylinder(0.06, 0.085, 1.25, 6, { tile: 1 }), "wood", 0, 0.5, 0, [
-        0.1 * (rnd() - 0.5),
-        0,
-        0.16 * (rnd() - 0.5),
-      ]);
-      if (i === 3) break;
-      for (const high of i === 0 ? [0.12] : [0.5, 0.92])
-        post(boxes(1, [1.55, 0.09, 0.06, 0.75, high, 0]), "wood", 0, 0, 0, [
-          0,
-          0,
-          i === 0 ? -0.05 : 0.03 * (rnd() - 0.5),
-        ]);
-    }
-  },
-  function cairn(at, rnd) {
-    const pile = at(0, 0);
-    for (const [count, out, high] of [
-      [6, 0.42, 0.08],
-      [4, 0.24, 0.3],
-      [1, 0, 0.52],
-    ] as const)
-      for (let i = 0; i < count; i++) {
-        const a = (i / count) * 2 * PI + high;
-        pile(
-          rockGeometry(i + high, 1),
-          "stone",
-          out * Math.cos(a),
-          high,
-          out * Math.sin(a),
-          [0, 6 * rnd(), 0],
-          [0.25, 0.22, 0.22],
-        );
-      }
   },
   function felledTree(at) {
     const trunk = at(0, 0.4, 0.25);
@@ -95,16 +52,6 @@ const THINGS: readonly Build[] = [
     ] as const)
       trunk(cylinder(0.04, 0.08, 1.2, 5, { tile: 1 }), "bark", x, 0.6, 0.2 * turn, [turn, 0, -0.5]);
     at(-2.4, 0.6)(cylinder(0.3, 0.4, 0.5, 9, { tile: 1 }), "bark", 0, 0.18, 0);
-  },
-  function woodpile(at, rnd) {
-    const pile = at(0, 0.4, 0.1);
-    for (const [row, count] of [4, 3, 2].entries())
-      for (let i = 0; i < count; i++)
-        pile(cylinder(0.13, 0.14, 1.3, 7, { tile: 1 }), "bark", 0.27 * (i - (count - 1) / 2), 0.13 + 0.23 * row, 0, [
-          PI / 2,
-          0,
-          rnd(),
-        ]);
   },
   function restingPlace(at, rnd) {
     at(0, 0.7, 0.1)(cylinder(0.22, 0.25, 2, 8, { tile: 1 }), "bark", 0, 0.2, 0, [0, 0, PI / 2]);
@@ -122,16 +69,7 @@ const THINGS: readonly Build[] = [
     sack(load, 0.62, 0.2, 2);
     load(boxes(1, [0.6, 0.5, 0.6, 0, 0.25, 0]), "wood", -0.8, -0.04, 0.1, [0.12, 0.3, 0.05]);
   },
-  function wayShrine(at) {
-    const shrine = at(0, 0.2);
-    shrine(boxes(1, [0.8, 0.3, 0.6, 0, 0.1, 0], [0.5, 0.9, 0.4, 0, 0.65, 0.03]), "stone", 0, 0, 0, [0.03, 0, 0.02]);
-    shrine(cone(0.5, 0.4, 4), "stone", 0, 1.3, 0.03, [0, PI / 4, 0]);
-    shrine(cylinder(0.035, 0.035, 0.12, 6), "bone", 0.1, 0.31, -0.24);
-    shrine(lowBowl(), "gold", -0.1, 0.29, -0.22);
-  },
 ];
-
-const lowBowl = (): BufferGeometry => cylinder(0.09, 0.05, 0.06, 8);
 
 // ---------------------------------------------------------------- where it stands
 
@@ -267,12 +205,17 @@ function rutsTexture(): Texture {
 export function buildRuts(parent: Object3D, drawn: (x: number, z: number) => number): void {
   const material = new MeshStandardMaterial({ name: "ruts", map: rutsTexture(), roughness: 1, transparent: true });
   material.depthWrite = false;
+  material.vertexColors = true;
   Object.assign(material, { polygonOffset: true, polygonOffsetFactor: -2, polygonOffsetUnits: -40 });
   flagsOf(material).noShadow = true;
   let strip: RoadPoint[] = [];
-  const lay = (): void => {
-    if (strip.length > 1) parent.add(stripMesh(strip, material, drawn));
+  let begins = true;
+  /** Ruts fade in and out, but not where one mesh follows the other. */
+  const lay = (ends = true): void => {
+    const light = (i: number): number => Math.min(1, begins ? i / FADE : 1, ends ? (strip.length - 1 - i) / FADE : 1);
+    if (strip.length > 1) parent.add(stripMesh(strip, material, drawn, light));
     strip = [];
+    begins = ends;
   };
   let before: (RoadPoint & { road: number }) | null = null;
   for (const point of walkRoads(1)) {
@@ -281,7 +224,7 @@ export function buildRuts(parent: Object3D, drawn: (x: number, z: number) => num
     if (!follows || !dry) lay();
     if (dry) strip.push(point);
     if (strip.length > STRETCH) {
-      lay();
+      lay(false);
       strip.push(point);
     }
     before = point;
@@ -289,6 +232,8 @@ export function buildRuts(parent: Object3D, drawn: (x: number, z: number) => num
   lay();
 }
 
+/** Metres. */
+const FADE = 5;
 /** Points across the strip, as shares of its half width. */
 const ACROSS = [-1, -0.5, 0, 0.5, 1] as const;
 
@@ -296,7 +241,9 @@ function stripMesh(
   points: readonly RoadPoint[],
   material: MeshStandardMaterial,
   drawn: (x: number, z: number) => number,
+  light: (i: number) => number,
 ) {
+  const color: number[] = [];
   const position: number[] = [];
   const uv: number[] = [];
   const faces: number[] = [];
@@ -306,6 +253,7 @@ function stripMesh(
       const [px, pz] = [x - dz * HALF * share, z + dx * HALF * share];
       position.push(px, drawn(px, pz) + 0.03, pz);
       uv.push((share + 1) / 2, way / REPEAT);
+      color.push(1, 1, 1, light(i));
     }
     if (i === 0) continue;
     for (let k = 0; k < wide - 1; k++) {
@@ -316,6 +264,7 @@ function stripMesh(
   const shape = new BufferGeometry();
   shape.setAttribute("position", new Float32BufferAttribute(position, 3));
   shape.setAttribute("uv", new Float32BufferAttribute(uv, 2));
+  shape.setAttribute("color", new Float32BufferAttribute(color, 4));
   shape.setIndex(faces);
   shape.computeVertexNormals();
   const mesh = new Mesh(shape, material);

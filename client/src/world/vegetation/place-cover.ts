@@ -65,6 +65,7 @@ export function* growGroundCover(
     const alike = covers.filter((cover) => cover.type === type);
     for (const group of groupByCell(alike, cell)) {
       const mesh = makeInstanced(shape, material, group.length, type === "bush");
+      mesh.name = type;
       for (const { x, y, z, r, s, color } of group) {
         // Leaves of a crown are too green for what grows low.
         if (type === "bush") color.multiply(OLIVE);
