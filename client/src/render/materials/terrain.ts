@@ -301,17 +301,26 @@ if ( gWs > 0.05 )
 	if ( snow > 0.0 && gWs > 0.05 ) {
 		// The wind packs snow in sheets, long across it: each begins with a crisp edge that throws blue shade.
 		vec2 atHeap = mat2( 0.83, 0.56, - 0.56, 0.83 ) * vGround.xz;
-		float heap = 0.085 * atHeap.x + 0.75 * sin( 0.083 * atHeap.x + 0.9 * sin( 0.031 * atHeap.y + 0.4 ) )
+		float heap = 0.125 * atHeap.x + 0.75 * sin( 0.083 * atHeap.x + 0.9 * sin( 0.031 * atHeap.y + 0.4 ) )
 			+ 0.55 * sin( 0.047 * atHeap.y + 1.7 * sin( 0.05 * atHeap.x ) ) + 0.12 * gVary.b;
 		float sheet = fract( heap );
 		float rise = clamp( 2.5 * fwidth( heap ), 0.02, 0.5 );
 		float lee = smoothstep( 0.0, rise, sheet ) * smoothstep( 0.34, rise, sheet );
 		float crest = smoothstep( 0.86, 1.0 - rise, sheet ) * smoothstep( 1.0, 1.0 - rise, sheet );
-		vec3 white = mix( vec3( 0.31, 0.385, 0.495 ), vec3( 0.385, 0.45, 0.54 ), smoothstep( 0.25, 0.7, gVary.r ) );
+		vec3 white = mix( vec3( 0.28, 0.355, 0.47 ), vec3( 0.35, 0.42, 0.515 ), smoothstep( 0.25, 0.7, gVary.r ) );
 		white *= 0.97 + 0.04 * ( gHs - 0.4 );
 		// Under a dark tint it is grey as ash.
 		white = mix( vec3( 0.17, 0.18, 0.2 ) * ( 0.85 + 0.3 * gVary.r ), white, smoothstep( 1.06, 1.14, vColor.b ) );
-		white *= mix( vec3( 1.0 ), vec3( 0.64, 0.76, 0.93 ), lee ) * ( 1.0 + 0.16 * crest );
+		white *= mix( vec3( 1.0 ), vec3( 0.6, 0.73, 0.92 ), lee ) * ( 1.0 + 0.16 * crest );
+		// Here and there somebody has crossed it: prints in a winding line, left and right.
+		float row = floor( atHeap.y / 11.0 );
+		float aside = atHeap.y - 11.0 * ( row + 0.5 ) - 2.4 * sin( 0.11 * atHeap.x + 2.1 * row ) - 0.9 * sin( 0.27 * atHeap.x + row );
+		float pace = 1.7 * atHeap.x;
+		vec2 toPrint = vec2( ( fract( pace ) - 0.5 ) / 1.7, aside - 0.3 * ( mod( floor( pace ), 2.0 ) - 0.5 ) );
+		float walked = smoothstep( 0.25, 0.45, sin( 0.047 * atHeap.x + 1.7 * row ) );
+		float sole = length( toPrint * vec2( 1.0, 1.7 ) );
+		white *= mix( vec3( 1.0 ), vec3( 0.62, 0.74, 0.92 ), walked * smoothstep( 0.19, 0.12, sole ) );
+		white *= 1.0 + 0.1 * walked * smoothstep( 0.17, 0.2, sole ) * smoothstep( 0.27, 0.22, sole );
 		cS = mix( cS, white / max( vColor.rgb * uGain, vec3( 0.05 ) ), snow );
 	}
 	// What sticks out of snow is not as white as snow.
@@ -358,7 +367,7 @@ diffuseColor.rgb *= 1.0 - 0.65 * foreground( vGround );
 // On snow a cloud's shade is deep and blue, and in the sun single crystals sparkle.
 if ( uFloor.w < 0.0 ) {
 	float sun = smoothstep( 0.36, 0.56, 0.7 * vCloud + 0.3 * vMist );
-	diffuseColor.rgb *= mix( vec3( 0.6, 0.71, 0.9 ), vec3( 1.1, 1.09, 1.05 ), sun );
+	diffuseColor.rgb *= mix( vec3( 0.56, 0.68, 0.88 ), vec3( 1.03, 1.02, 0.99 ), sun );
 	vec2 grain = mod( floor( 30.0 * vGround.xz ), 211.0 );
 	float crystal = fract( sin( dot( grain, vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
 	float glint = smoothstep( 0.9965, 1.0, crystal ) * ( 0.5 + 0.5 * sin( 1.3 * uTime + 900.0 * crystal ) );

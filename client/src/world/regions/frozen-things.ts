@@ -4,8 +4,8 @@ import { lerp, TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
 import { sphere, turned } from "../../render/geometry/round-shapes";
 import type { Pieces, Tone, Upright } from "./near-things";
-import type { Scene } from "./set-pieces";
-import { bough, boulder, chunk, cloth, oxSkull, planks, post, put, together } from "./set-shapes";
+import type { Scene, SceneThing } from "./set-pieces";
+import { bough, boulder, chunk, cloth, needles, oxSkull, planks, post, put, together } from "./set-shapes";
 import { snowFir } from "./snow-fir";
 
 type Point = readonly [x: number, y: number, z: number];
@@ -205,6 +205,17 @@ const log = (r: number, long: number, sides = 9): BufferGeometry =>
     0.5 * Math.PI,
   );
 
+/** Snow on a roof: nearly as square as what it lies on, and round at its rim. Half-widths. */
+function pillow(wide: number, high: number, deep: number): BufferGeometry {
+  const shape = sphere(1, 20, 8);
+  const { position } = shape.attributes;
+  const square = (t: number): number => Math.sign(t) * Math.abs(t) ** 0.45;
+  for (let i = 0; i < position!.count; i++)
+    position!.setXYZ(i, wide * square(position!.getX(i)), high * position!.getY(i), deep * square(position!.getZ(i)));
+  shape.computeVertexNormals();
+  return shape;
+}
+
 const ball = (r: number, x: number, y: number, z: number, squash = 1): BufferGeometry =>
   sphere(r, 9, 6).scale(1, squash, 1).translate(x, y, z);
 
@@ -378,20 +389,6 @@ export function frozenKnight(): Upright {
         ),
         "dark",
       ],
-      [
-        bough(
-          [
-            [0, 1.64, 0.2],
-            [0, 1.8, 0.06],
-            [0.03, 1.74, -0.16],
-            [0.06, 1.45, -0.3],
-          ],
-          0.06,
-          0.03,
-          5,
-        ),
-        "red",
-      ],
       [cape, "red"],
       [smooth(heap), "white"],
       [smooth(ball(0.17, 0.38, 1.22, -0.02, 0.45), ball(0.17, -0.38, 1.22, -0.02, 0.45)), "white"],
@@ -480,7 +477,7 @@ export const hutRuin = (): Upright => {
     pieces: [
       [walls, "timber"],
       [roof(0, 0, 1), "timber"],
-      [smooth(roof(0.16, 0.02, 0.4), edge, front), "white"],
+      [smooth(put(pillow(1.16, 0.2, 1.58), -0.98, 2.17, 0, [0, 0, 0.49]), edge, front), "white"],
       [
         smooth(
           put(sphere(0.8, 10, 5), 0, 0, 0)
@@ -500,32 +497,34 @@ export const hutRuin = (): Upright => {
 /** Water that stopped in mid-fall, over the edge of a rock. */
 export const iceFall = (seed: number): Upright => {
   const rng = makeRng(seed);
-  const falls = Array.from({ length: 11 }, (_, k) => {
-    const x = 0.19 * (k - 5);
-    const top = 2.25 - 0.5 * Math.abs(x) + 0.15 * rng();
-    const ends = k % 3 === 1 ? 0.5 + 0.5 * rng() : -0.1;
-    const out = 0.86 + 0.12 * rng() - 0.25 * Math.abs(x);
+  const falls = Array.from({ length: 17 }, (_, k) => {
+    const x = 0.125 * (k - 8) + 0.05 * (rng() - 0.5);
+    const before = k % 2;
+    const top = 2.3 - 0.55 * Math.abs(x) ** 1.5 + 0.1 * rng();
+    // Every other one hangs free; some have reached the ground and grown thick there.
+    const ends = before ? 0.35 + 1.2 * rng() : -0.1;
+    const out = 0.84 - 0.34 * Math.abs(x) + 0.1 * before + 0.06 * rng();
     return bough(
       [
-        [0.9 * x, top + 0.04, out - 0.45],
-        [x, top - 0.12, out],
-        [x + 0.04, lerp(top, ends, 0.55), out + 0.1],
-        [x + 0.02, ends, out + 0.16],
+        [0.85 * x, top + 0.05, out - 0.5],
+        [x, top - 0.1, out - 0.06],
+        [x + 0.03, lerp(top, ends, 0.5), out + 0.06],
+        [x + 0.02, ends, out + 0.1],
       ],
-      0.15 + 0.05 * rng(),
-      ends > 0 ? 0.02 : 0.2,
-      6,
+      before ? 0.12 + 0.04 * rng() : 0.13,
+      before ? 0.008 : 0.17 + 0.1 * rng(),
+      5,
     );
   });
   return {
     pieces: [
       [boulder(seed, 1.5, 2.35, 0.95, 7), "rock"],
-      [smooth(...falls), "ice"],
+      [together(...falls), "ice"],
       [
         smooth(
           put(sphere(1, 12, 6), 0, 0, 0)
-            .scale(1.2, 0.3, 0.72)
-            .translate(0, 2.28, -0.2),
+            .scale(1.15, 0.5, 0.68)
+            .translate(0, 2.1, -0.2),
           put(sphere(0.5, 9, 5), 0, 0, 0)
             .scale(1.2, 0.5, 1)
             .translate(1.3, 0.05, 0.5),
@@ -891,8 +890,13 @@ const seat = (): Pieces => [
   ],
 ];
 
-/** A crack in the ice, and needles that grow beside it. */
-export const rift = (seed: number): Upright => ({
-  pieces: [[crevasse(seed, 6.5, 0.55), "print"]],
-  reach: 0,
-});
+/** Nobody walks over a crack: it is as wide as a man. Nothing is seen of what stops him. */
+const brink: Upright = { pieces: [[lying([[[[0, 0, 0], SHADE]]]), "print"]], reach: 0.5 };
+
+/** A crack in the ice, and needles that have grown beside it. */
+export const rift = (): Scene => [
+  [{ pieces: [[needles(3, 7, 2.3), "ice"]], reach: 0.75 }, 0.3, -0.9],
+  [{ pieces: [[needles(9, 4, 0.9), "ice"]], reach: 0 }, -1.2, -0.5],
+  [{ pieces: [[crevasse(5, 6.5, 0.55), "print"]], reach: 0 }, 0, 1.1],
+  ...[-1.9, -0.95, 0, 0.95, 1.9].map((x): SceneThing => [brink, x, 1.35]),
+];

@@ -98,7 +98,7 @@ export function snowFir(seed: number, high: number, plain = false): Fir {
     cloak(
       whorl,
       NEEDLES,
-      plain ? 2 : 4,
+      plain ? 3 : 4,
       (_, aside) => (aside === 0.5 ? 0.74 : 1 - 0.36 * aside),
       (out, aside) => (0.6 + 0.05 * k) * lerp(0.45, 1.3, out) * lerp(1.1, 0.7, aside),
     ),
@@ -107,7 +107,7 @@ export function snowFir(seed: number, high: number, plain = false): Fir {
     cloak(
       { ...whorl, y: whorl.y + 0.35 * whorl.thick },
       CUSHION,
-      plain ? 2 : 4,
+      plain ? 3 : 4,
       ({ laden }, aside) => laden * (1 - 0.46 * aside * aside),
       (out, aside) => lerp(1, 0.84, aside) * lerp(1.04, 0.8, out ** 4),
     ),

@@ -9,7 +9,6 @@ import {
   chunk,
   cloth,
   loose,
-  needles,
   oxSkull,
   planks,
   post,
@@ -28,7 +27,7 @@ export const WASTE_TONES: { readonly [name: string]: Tone } = {
   white: { side: [0.5, 0.68, 1.1], top: [1.15, 1.4, 1.9], bend: [0.1, 0.85] },
   timber: { side: [0.2, 0.17, 0.16], top: [0.8, 0.95, 1.3], bend: [0.6, 0.95] },
   ice: { side: [0.4, 0.85, 1.25], top: [0.95, 1.45, 1.95] },
-  rock: { side: [0.3, 0.34, 0.43], top: RIME, bend: [0.55, 0.9] },
+  rock: { side: [0.3, 0.34, 0.43], top: [0.68, 0.8, 1.08], bend: [0.45, 1] },
   bone: { side: [0.85, 0.86, 0.86], top: [1.5, 1.62, 1.9] },
   print: { side: [0.5, 0.46, 0.48], top: [0.5, 0.46, 0.48], drift: true },
   ruin: { side: [0.34, 0.37, 0.45], top: RIME, bend: [0.5, 0.85] },
@@ -40,7 +39,7 @@ export const WASTE_TONES: { readonly [name: string]: Tone } = {
   rime: { side: [1.1, 1.32, 1.8], top: RIME },
 };
 
-const rock = (seed: number, wide: number, high: number): Upright => loose("ruin", seed, wide, high);
+const rock = (seed: number, wide: number, high: number): Upright => loose("rock", seed, wide, high);
 
 const wall = (seed: number, rows: readonly number[]): Upright => ({
   pieces: [
@@ -58,7 +57,7 @@ const wall = (seed: number, rows: readonly number[]): Upright => ({
           ),
         ),
       ),
-      "ruin",
+      "rock",
     ],
   ],
   reach: 0.95,
@@ -285,10 +284,7 @@ export const wasteScenes = (): readonly Scene[] => [
   [[giantSkull(), 0, -0.2]],
   camp(),
   [[wayLantern(), 0, -0.3]],
-  [
-    [{ pieces: [[needles(3, 7, 2.4), "ice"]], reach: 0.75 }, 0.3, -0.6],
-    [rift(5), 0, 1.2],
-  ],
+  rift(),
   [
     [column, 0.5, -0.5],
     [drum, -0.9, 0.5, 1, 0.4],

@@ -12,6 +12,7 @@ import { type Strewn, strew } from "../strewn";
 import { standThrees } from "../threes";
 import { buildPeakNature, peakMaterials } from "./nature";
 import { buildDragonLair, buildFort, buildIceGates, buildPeakSigns } from "./places";
+import { dragonsPrey } from "./prey";
 import { WEDGES } from "./wedges";
 
 const { post, lair } = ICE_PLACES;
@@ -39,7 +40,7 @@ export const ice = defineRegion({
     buildDragonLair,
     buildPeakSigns,
     (site) => strew(site, STONES),
-    (site) => standThrees(site, WEDGES, snowRocksIn(site)),
+    (site) => standThrees(site, WEDGES, [...snowRocksIn(site), ...dragonsPrey(site)]),
   ],
   map(context, size) {
     paintGround(context, size, ICE, (heights) => (i, j, _x, _z, h, out) => {

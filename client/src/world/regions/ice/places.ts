@@ -98,17 +98,12 @@ export function buildDragonLair(region: Site): void {
     else if (k % 2) batcher.put(sphere(0.15, 7, 5), "bone", at.x, at.y + 0.1, at.z, 6 * own(), 1, 0.85, 1.15);
     else batcher.put(sphere(0.16, 8, 5), k % 4 ? "iron" : "gold", at.x, at.y + 0.04, at.z, 6 * own(), 1, 0.6, 1);
   }
-  // What its fire left: black glass in the ice, and a bed of ash and gold.
-  const scorch = Array.from({ length: 14 }, (_, k) => ({
-    x: lair.x + (6 + 1.6 * k) * Math.cos(2.4 * k),
-    z: lair.z + (6 + 1.6 * k) * Math.sin(2.4 * k),
-    r: 1.5 + 0.12 * k,
-  }));
-  layPuddles(region, [...scorch, { x: lair.x + 12, z: lair.z, r: 4.5 }], {
+  // What its fire left: a bed of ash and gold.
+  layPuddles(region, [{ x: lair.x + 12, z: lair.z, r: 4.5 }], {
     name: "scorch",
     color: 0x14161b,
     roughness: 0.35,
-    opacity: 0.6, // quite black, it would pass for pits
+    opacity: 0.6, // quite black, it would pass for a pit
   });
   const bed = region.at(lair, 12, 0);
   for (let k = 0; k < 26; k++) {
@@ -137,10 +132,11 @@ export function buildIceGates({ world, batcher, copies, kits }: Site): void {
   buildArchGate(world, batcher, copies, ICE, gate, iceHeight, "Descer ao Pântano", "swamp_exit", 1, arch);
 }
 
+/** Trunks that its fire has left standing. */
 const scorchedSnow = assemble((parts) => {
-  parts.put(cylinder(0.8, 1, 0.03, 11), "scorched", 0, 0.02, 0, 0, 1, 1, 0.7);
-  parts.put(cylinder(0.03, 0.1, 1.3, 6), "scorched", 0.2, 0.5, 0, 0, 1, 1, 1, 0.25, 0.3);
-  parts.put(cylinder(0.02, 0.06, 0.7, 5), "scorched", -0.3, 0.25, 0.2, 0, 1, 1, 1, -0.5, 0.2);
+  parts.put(cylinder(0.07, 0.17, 1.7, 7), "scorched", 0.2, 0.6, 0, 0, 1, 1, 1, 0.12, 0.16);
+  parts.put(cylinder(0.02, 0.06, 0.8, 5), "scorched", 0.14, 1.25, 0.1, 0, 1, 1, 1, 0.5, -0.6);
+  parts.put(cylinder(0.05, 0.13, 0.8, 6), "scorched", -0.45, 0.2, 0.3, 0, 1, 1, 1, -0.25, 0.3);
 });
 const cairn = (last: string) =>
   assemble((parts) => {

@@ -16,7 +16,7 @@ import {
 } from "../frozen-things";
 import type { Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
-import { loose, needles } from "../set-shapes";
+import { loose } from "../set-shapes";
 
 const SNOW = [2.5, 3, 3.8] as const;
 
@@ -25,17 +25,14 @@ export const PEAK_TONES: { readonly [name: string]: Tone } = {
   white: { side: [0.95, 1.4, 2.3], top: SNOW, bend: [0.1, 0.85] },
   fir: { side: [0.16, 0.33, 0.3], top: [0.22, 0.42, 0.37] },
   timber: { side: [0.42, 0.34, 0.3], top: SNOW, bend: [0.6, 0.95] },
-  ice: { side: [0.75, 1.5, 2.1], top: [1.7, 2.5, 3.2] },
-  rock: { side: [0.46, 0.56, 0.76], top: SNOW, bend: [0.5, 0.9] },
+  ice: { side: [0.5, 1.25, 2.2], top: [1.35, 2.25, 3.3] },
+  rock: { side: [0.4, 0.49, 0.68], top: [1.15, 1.45, 1.95], bend: [0.45, 1] },
   steel: { side: [0.36, 0.52, 0.74], top: [1.7, 2.1, 2.7], bend: [0.55, 1] },
   bone: { side: [1.2, 1.25, 1.25], top: [2.1, 2.3, 2.6] },
   print: { side: [1, 1, 1], top: [1, 1, 1], drift: true },
 };
 
 const rock = (seed: number, wide: number, high: number): Upright => loose("rock", seed, wide, high);
-
-const iceNeedles: Upright = { pieces: [[needles(3, 7, 2.3), "ice"]], reach: 0.75 };
-const lowNeedles: Upright = { pieces: [[needles(9, 4, 0.9), "ice"]], reach: 0 };
 
 export const peakScenes = (): readonly Scene[] => {
   const [tall, slim, middle, low, small] = [fir(3, 4.1), fir(7, 3.3), fir(11, 2.5), fir(17, 1.7), fir(23, 1.15)];
@@ -52,11 +49,7 @@ export const peakScenes = (): readonly Scene[] => {
       [small, -1.5, 0.5],
       [rock(19, 0.7, 0.5), 0.3, 0.9],
     ],
-    [
-      [iceNeedles, 0.3, -0.6],
-      [lowNeedles, -1.1, -0.2],
-      [rift(5), 0, 1.3],
-    ],
+    rift(),
     [[wayLantern(), 0, -0.2]],
     [[sledge(), 0, -0.1]],
     [

@@ -20,6 +20,7 @@ const ways = makeTrack(WAYS);
 const FREE_WAYS = makeTrack([
   [-98, -26, -98, -4],
   [-108, -16, -86, -16],
+  [-104, -9, -102, -9],
 ]);
 
 /** From the south one sees their broken ends, and the snow on their backs. */
@@ -126,7 +127,7 @@ export const WEDGES: ThreesPlan = {
     "snowed stone": { side: [0.6, 0.68, 0.86], top: LEDGE, bend: [0.35, 0.75] },
     "snow cap": { side: [0.9, 1.35, 2.2], top: [2.1, 2.55, 3.3], bend: [0.3, 0.86] },
     snow: { side: [0.8, 1.3, 2.3], top: [2.5, 3, 3.9], bend: [0.45, 0.86] },
-    drift: { side: [0.98, 1.42, 2.2], top: [1.14, 1.58, 2.24], drift: true, snowed: true },
+    drift: { side: [0.9, 1.32, 2.08], top: [1.05, 1.48, 2.13], drift: true, snowed: true },
   },
   taken: ({ world }) => [...scatterPines("medio").map(({ tree }) => tree), ...world.nodes],
   free: (x, z, pad) =>
