@@ -24,7 +24,7 @@ const stretches = {
   /** Under the rope bridge the sun never reaches the floor. */
   gorge: { x: -52, z: 20, r: 18, ground: { tint: [0.55, 0.34, 0.29], rock: 1.6 } },
   /** Dust as pale as bone. */
-  pale: { x: 40, z: -20, r: 20, ground: { tint: [0.76, 0.55, 0.42], sand: 1 } },
+  pale: { x: 40, z: -20, r: 20, ground: { tint: [0.76, 0.55, 0.42], sand: 3 } },
   /** Slag of the old mine. */
   slag: { x: 150, z: -16, r: 22, ground: { tint: [0.44, 0.36, 0.32], rock: 2 } },
 } satisfies { [name: string]: Stretch };

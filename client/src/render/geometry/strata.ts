@@ -107,18 +107,21 @@ export function strata(beds: readonly Bed[], how: Strata): BufferGeometry {
   // The picture runs along the profile, or it would be drawn out on each ledge.
   let along = 0;
   const round = 2 * sides;
+  // All rings share one measure round the stone: with one each, the grain would run askew over every ledge.
+  const mean = rings.reduce((sum, { r }) => sum + r, 0) / rings.length;
+  const girth = rings.reduce((best, ring) => (Math.abs(ring.r - mean) < Math.abs(best.r - mean) ? ring : best));
+  const across = [0];
+  for (let k = 0; k < round; k++) across.push(across[k]! + at(girth, k).distanceTo(at(girth, k + 1)));
   const tones = walls.map(() => 0.92 + 0.16 * rng());
   rings.forEach((ring, i) => {
     const [below, above] = [rings[i - 1] ?? ring, rings[i + 1] ?? ring];
     for (let k = 0; i && k < round; k++) along += at(ring, k).distanceTo(at(below, k)) / round;
-    let across = 0;
     for (let k = 0; k <= round; k++) {
       const p = at(ring, k);
-      if (k) across += p.distanceTo(at(ring, k - 1));
       const a = walls[(k >> 1) % sides]!;
       const rise = above.y - below.y;
       const n = new Vector3(rise * Math.cos(a), below.r - above.r, rise * Math.sin(a)).normalize();
-      put(p, n, across / TILE, along / TILE, ring.light * tones[(k >> 1) % sides]!, ring.bed);
+      put(p, n, across[k]! / TILE, along / TILE, ring.light * tones[(k >> 1) % sides]!, ring.bed);
     }
   });
   const row = round + 1;

@@ -150,7 +150,8 @@ if ( uOcc.y > - 900.0 )
 if ( occWhole ) diffuseColor.rgb *= mix( 0.3, 1.0, smoothstep( 0.02, 0.06, occRim ) );
 else if ( occRim > 1.8 ) discard;
 else {
-	vec3 occInner = vec3( 0.1, 0.072, 0.046 );
+	// Burnt wood is burnt through.
+	vec3 occInner = min( vec3( 0.1, 0.072, 0.046 ), 1.5 * diffuseColor.rgb + 0.004 );
 	#ifdef USE_COLOR_ALPHA
 		// Stones are there, too: what is not as high as a tree is inside as it is outside.
 		if ( vOccFoot.w < 6.0 ) occInner = 0.6 * diffuseColor.rgb;

@@ -144,7 +144,7 @@ if ( gTurn ) atD = TURN * atD + 0.37;
 vec2 gDxD = ( gTurn ? TURN * gDx.xz : gDx.xz ) * 0.17;
 vec2 gDyD = ( gTurn ? TURN * gDy.xz : gDy.xz ) * 0.17;
 // Ripples bend otherwise in each place.
-atS += 0.5 * gVary.rg;
+atS += 0.25 * gVary.rg;
 // Heights of the layers, from joint to crown.
 vec4 gH = vec4( 0.5 );
 float gHs = 0.5;
@@ -217,6 +217,8 @@ if ( gW.y > 0.05 )
 		vec3 mirror = mix( vec3( 0.011, 0.014, 0.01 ), vec3( 0.035, 0.046, 0.036 ), smoothstep( 0.5, 0.85, sky ) );
 		cD = mix( cD, mirror, 0.96 * gPool );
 	}
+	// Where a land's rock lies open, its earth is the same rock, ground to dust.
+	cD = mix( cD, vec3( brightness( cD ) ), 0.8 * step( 0.01, uFloor.z ) * vDyed );
 }
 
 #ifdef TERRAIN_LEAN
@@ -468,8 +470,8 @@ export const FLOORS = {
   meadow: { ...PLAIN, rock: "plates", beds: -1 },
   woods: { ...PLAIN, dirt: "litter", own: 1, dapple: 1 },
   bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.8, wet: 1 },
-  heath: { ...PLAIN, dirt: "shingle", rock: "plates", own: 0.2, beds: 0.6 },
-  canyon: { ...PLAIN, dirt: "plates", rock: "plates", beds: 1 },
+  heath: { ...PLAIN, rock: "plates", own: 0.2, beds: 0.6 },
+  canyon: { ...PLAIN, rock: "plates", beds: 1 },
   shore: { ...PLAIN, dirt: "shingle", own: 0.6, beds: 1 },
   snow: { ...PLAIN, dirt: "shingle", rock: "plates", wet: -1 },
   waste: { ...PLAIN, dirt: "shingle", rock: "plates", wet: -1 },

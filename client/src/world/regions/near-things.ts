@@ -48,6 +48,8 @@ export interface Upright {
   reach: number;
   /** What stops him where one circle would not fit: east and south of its foot, and how far round. */
   solid?: readonly Disc[];
+  /** It was built, and stands on level ground alone. */
+  built?: true;
   /** How far it leans to its own −x, in radians: a little more or less by chance. */
   lean?: number;
   /** A turn that all of them share, so that all lean the same way. */

@@ -23,8 +23,8 @@ export interface SetPieces {
   cx: number;
   half: number;
   shown: readonly Subject[];
-  /** Whether nothing else needs the ground within `pad` metres of a world point. */
-  free(x: number, z: number, pad: number): boolean;
+  /** Whether nothing else needs the ground within `pad` metres of a world point, and what is built there stands upright. */
+  free(x: number, z: number, pad: number, built?: boolean): boolean;
 }
 
 /** Metres between two of the places from which one looks. */
@@ -207,7 +207,9 @@ class Stage {
       .filter(({ gain }) => gain >= LEAST)
       .sort((a, b) => b.gain - a.gain);
     for (const { middle, things } of ranked) {
-      const fitting = things.filter(({ x, z, s, form }) => this.plan.free(x, z, 0.25 + Math.max(0.4, form.reach * s)));
+      const fitting = things.filter(({ x, z, s, form }) =>
+        this.plan.free(x, z, 0.25 + Math.max(0.4, form.reach * s), form.built),
+      );
       const whole = fitting.length === things.length;
       if (!whole && !(partly && this.outlook.gain(this.subjects(fitting)) >= LEAST)) continue;
       const stand = { ...middle, scene };

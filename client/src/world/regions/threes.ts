@@ -18,8 +18,8 @@ export interface ThreesPlan extends UprightLook {
   seed: number;
   /** Metres from the land's middle to the edge of where things stand. */
   half: number;
-  /** Whether the map leaves the ground within `pad` metres of a local point free. */
-  free(x: number, z: number, pad: number): boolean;
+  /** Whether the map leaves the ground within `pad` metres of a local point free, for what is built as well. */
+  free(x: number, z: number, pad: number, built?: boolean): boolean;
   /** World points of what is gathered. It must be the same on all devices. */
   taken(site: Site): readonly GroundPoint[];
   kinds(): readonly UprightKind[];
@@ -62,8 +62,8 @@ export function standThrees(site: Site, plan: ThreesPlan, more: readonly Placed[
   const placed = laySetPieces({
     ...{ seed: plan.seed, cx: frame.cx, half: plan.half, scenes: [...composed(plan.kinds()), ...plan.scenes()] },
     shown: subjectsAmong([...takenPoints, ...builtIn(site)]),
-    free: (x, z, pad) =>
-      plan.free(x - frame.cx, z, pad) &&
+    free: (x, z, pad, built) =>
+      plan.free(x - frame.cx, z, pad, built) &&
       !taken.any(x, z, pad) &&
       !homes.some((home) => Math.hypot(home.x - x, home.z - z) < pad + 3) &&
       !BUILT.some((tag) => world.grid.any(x, z, pad + 0.6, tag)),

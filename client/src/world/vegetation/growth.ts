@@ -2,6 +2,7 @@
 import { type BufferGeometry, type Color, SRGBColorSpace } from "three";
 import { valueNoise } from "../../base/noise";
 import { smoothstep } from "../../base/numbers";
+import { isScorched } from "../terrain/regions/ash";
 import type { Growth } from "../terrain/types";
 import type { Community } from "./communities";
 import {
@@ -17,6 +18,7 @@ import {
   mossGeometry,
   poppiesGeometry,
   sedgeGeometry,
+  strawGeometry,
   succulentGeometry,
   thistleGeometry,
   thornsGeometry,
@@ -172,12 +174,13 @@ const HEATH: LandGrowth = {
   rules: {
     blades(spot, color) {
       const { y, dice } = spot;
-      if (y < 0.6 || !gathers(spot, 0.5)) return 0;
+      if (y < 0.6 || !gathers(spot, 0.5) || isScorched(spot.x, spot.z)) return 0;
       grey(color, ON_BLACK * (0.75 + 0.4 * dice[1]));
       return 0.8 + 0.5 * dice[2] + 0.3 * spot.heart;
     },
-    blossoms({ y, heart, kind, foot, dice: [a, b, c] }, color) {
+    blossoms({ x, z, y, heart, kind, foot, dice: [a, b, c] }, color) {
       if (y < 0.6 || (!foot && (heart < -0.3 || heart > 0.4)) || a > 0.25 + 0.5 * kind) return 0;
+      if (isScorched(x, z)) return 0;
       grey(color, ON_BLACK * (0.8 + 0.3 * b));
       return 0.8 + 0.6 * c;
     },
@@ -359,8 +362,17 @@ const BOG: LandGrowth = {
 
 /** Dry cushions, thorn, and small succulents in the shade of stones. */
 const CANYON: LandGrowth = {
-  looks: { blades: [thornsGeometry, "flora"], leaflets: [succulentGeometry, "flora"] },
+  looks: {
+    blades: [thornsGeometry, "flora"],
+    blossoms: [strawGeometry, "flora"],
+    leaflets: [succulentGeometry, "flora"],
+  },
   rules: {
+    blossoms({ heart, kind, foot, dice: [a, b, c] }, color) {
+      if (a > (foot ? 0.55 : heart > 0 && kind > 0.4 ? 0.3 + 0.6 * heart : 0)) return 0;
+      grey(color, 0.85 + 0.3 * b);
+      return 0.8 + 0.6 * c;
+    },
     blades(spot, color) {
       const { foot, dice } = spot;
       const [a, b, c] = dice;
@@ -375,8 +387,8 @@ const CANYON: LandGrowth = {
     },
     pebbles({ rich, foot, dice: [a, b, c] }, color) {
       if (a > (foot ? 0.75 : 1.5 * (0.4 - rich))) return 0;
-      hsl(color, 0.04 + 0.02 * b, 0.3, 0.27 + 0.12 * b);
-      return 0.6 + 0.5 * c + 1.2 * c * c * c;
+      hsl(color, 0.05 + 0.02 * b, 0.2, 0.36 + 0.12 * b);
+      return 0.55 + 0.5 * c;
     },
   },
 };

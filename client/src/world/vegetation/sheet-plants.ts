@@ -228,13 +228,23 @@ export function thriftGeometry(): BufferGeometry {
 /** Dry cushions, and now and then a thorn bush over them. */
 export function thornsGeometry(): BufferGeometry {
   const out = new SheetPlants();
-  eachPlace(3, 0.42, (x, z, k) =>
-    out.plant(x, z, k === 2).clump("dryCushion", x, z, { size: 0.62, high: 0.5, cards: 3, foot: 0.7 }),
-  );
+  eachPlace(3, 0.42, (x, z, k) => {
+    const tint: Tint = k === 1 ? [1.3, 1.6, 1.1] : [2.1, 1.35, 0.8];
+    out.plant(x, z, k === 2).clump("heather", x, z, { size: 0.72, high: 0.58, foot: 0.7, tint });
+  });
   return out
     .plant(-0.3, 0.3, true)
-    .clump("thorn", -0.3, 0.3, { size: 1.1, cards: 3, lean: 0.35, foot: 0.8 })
+    .clump("thorn", -0.3, 0.3, { size: 0.85, cards: 3, lean: 0.35, foot: 0.8, tint: [1.9, 1.2, 0.85] })
     .toGeometry();
+}
+
+/** Grass that the heat has bleached, in tussocks. */
+export function strawGeometry(): BufferGeometry {
+  const out = new SheetPlants();
+  eachPlace(3, 0.34, (x, z, k) =>
+    out.plant(x, z, k === 2).clump("marram", x, z, { size: 0.8, high: 0.62, tint: [0.72, 0.5, 0.27] }),
+  );
+  return out.toGeometry();
 }
 
 /** Rosettes of thick leaves. */

@@ -46,11 +46,13 @@ function buildGates(site: Site): void {
   gate(ASH_LAYOUT.east, 4, "swamp", "Pântano de Morvane (área vermelha)");
 }
 
-/** Embers glow in the kit's models. */
+/** Embers glow in the kit's models: as red as coals, or by day they would pass for fresh wood. */
 function kindleKit({ grp }: Site): void {
   grp.traverse((object) => {
     const { material } = object as Mesh<never, MeshStandardMaterial>;
-    if (material?.name === "cinzaterra") material.emissiveIntensity = 2.2;
+    if (material?.name !== "cinzaterra") return;
+    material.emissiveIntensity = 2.2;
+    material.emissive.setRGB(1, 0.3, 0.1);
   });
 }
 

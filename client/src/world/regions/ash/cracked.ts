@@ -1,13 +1,12 @@
-/** The heath's own shape: cracked slabs, in whose clefts it still glows. */
-import type { BufferGeometry } from "three";
-import { lerp, smoothstep } from "../../../base/numbers";
-import { makeRng } from "../../../base/random";
-import { type Cut, cleave, type Foot, hewn, moved, rubble, skirt } from "../../../render/geometry/hewn";
+/** The heath's own shape: basalt that split as it cooled, in whose clefts it still glows. */
+import { smoothstep } from "../../../base/numbers";
+import { type Foot, skirt } from "../../../render/geometry/hewn";
 import { MASMORRA_ENTRANCES } from "../../terrain/dungeons/levels";
 import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
 import { distTo, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
 import type { ThreesPlan, Upright } from "../threes";
-import { snappedTrunk } from "../wood-shapes";
+import { bouldersIn } from "./boulders";
+import { type Columns, columns } from "./columns";
 import { scatterCharred } from "./scatter";
 import { HEATH_TONES, heathScenes } from "./scenes";
 
@@ -29,133 +28,62 @@ const KEPT = [
   [stair, 13],
 ] as const;
 
-/** A piece of the old crust, broken and pushed up: its glow has gone, but for the clefts. */
-interface Crust {
-  wide: number;
-  high: number;
-  thick: number;
-  /** Where it has broken: how far from its middle, and how much the cleft leans. */
-  clefts: readonly (readonly [at: number, leans: number])[];
-  seed: number;
-}
-
-/** Its pieces, each a little higher or lower than its neighbour, and the glow between. */
-function crust({ wide, high, thick, clefts, seed }: Crust, plain: boolean): Upright["pieces"] {
-  const rng = makeRng(seed);
-  const some = (least: number, more: number): number => least + more * rng();
-  const [x, z] = [0.5 * wide, 0.5 * thick];
-  const whole: Cut[] = [
-    [1, some(0.02, 0.12), some(-0.2, 0.4), x],
-    [-1, some(0.04, 0.16), some(-0.2, 0.4), x],
-    [some(-0.1, 0.2), some(0.05, 0.1), 1, z],
-    [some(-0.1, 0.2), some(0.05, 0.1), -1, z],
-    [some(-0.5, 0.3), 1, some(-0.1, 0.3), high],
-    [some(0.4, 0.5), 1, some(-0.3, 0.5), 0.92 * high + 0.2 * x],
-    [0, -1, 0, 0.5],
-    // Corners that frost and heat have taken.
-    [1, 0.4, 0.9, x + 0.55 * z + 0.16 * high],
-    [-1, 0.5, 0.8, x + 0.5 * z + 0.2 * high],
-    [-0.8, 0.9, 0.2, 0.5 * x + 0.78 * high],
-  ];
-  let rest: readonly Cut[] = whole;
-  const pieces: BufferGeometry[] = [];
-  const drop = (cuts: readonly Cut[], k: number): void => {
-    const down = k ? -some(0.06, 0.3) * high : 0;
-    pieces.push(hewn(moved(cuts, 0, down, some(-0.1, 0.2) * thick), { seed: seed + k, plain, buried: -0.3 }));
+/** Columns in their place. `wide` and `deep` are those of their foot, half of each, metres. */
+function basalt(made: Columns, [wide, deep]: readonly [number, number], reach: number, lean = 0): Upright {
+  const foot: Foot = { x: wide, z: deep, wide: 0.6, high: 0.1, seed: made.seed, shade: 0.66 };
+  return {
+    pieces: [[columns(made), "basalt"], ...(reach ? [[skirt(foot), "grit"] as const] : [])],
+    far: [[columns({ ...made, plain: true }), "basalt"]],
+    ...{ reach, lean },
   };
-  clefts.forEach(([at, leans], k) => {
-    const [left, right] = cleave(rest, [1, leans, some(-0.25, 0.5), at * x], some(0.08, 0.05));
-    drop(left, k + 1);
-    rest = right;
-  });
-  drop(rest, 0);
-  // It shows in the clefts alone.
-  const core = whole.map(
-    ([a, b, c, far]): Cut => [a, b, c, b > 0.5 ? Math.min(1.15, 0.62 * far) : far - (Math.abs(a) > 0.9 ? 0.34 : 0.17)],
-  );
-  const foot: Foot = { x: x + 0.05, z: z + 0.05, wide: 0.65, high: 0.14, seed };
-  return [
-    ...pieces.map((shape) => [shape, "stone"] as const),
-    [heated(hewn(core, { plain: true, buried: -0.3 }), 0.6 * high), "ember"],
-    ...(plain ? [] : rubble(foot, 3, 0.3).map((shape) => [shape, "stone"] as const)),
-    ...(plain ? [] : [[skirt(foot), "grit"] as const]),
-  ];
 }
 
-/** White and yellow below, where it is hottest; a dull red above. */
-function heated(shape: BufferGeometry, high: number): BufferGeometry {
-  const [position, color] = [shape.getAttribute("position"), shape.getAttribute("color")];
-  for (let i = 0; i < position.count; i++) {
-    const cool = smoothstep(0, high, position.getY(i));
-    color.setXYZ(i, lerp(1.1, 0.8, cool), lerp(2.3, 0.6, cool), lerp(2.6, 0.4, cool));
-  }
-  return shape;
-}
+/** A ridge that falls away to all sides, most steeply toward the camera. */
+const ridge =
+  (tall: number, wide: number, deep: number, x0 = 0) =>
+  (x: number, z: number): number => {
+    const away = Math.hypot((x - x0) / wide, (z + 0.45 * deep) / (z > -0.45 * deep ? 1.5 * deep : 0.8 * deep));
+    return away > 1 ? 0 : 0.2 + tall * (1 - away ** 1.4);
+  };
 
-const up = (made: Crust, reach: number, lean: number): Upright => ({
-  ...{ pieces: crust(made, false), far: crust(made, true) },
-  ...{ reach, lean },
-});
+/** The same ridge, torn open from its middle toward the camera. */
+const torn = (tall: number, wide: number, deep: number, cleft: number) => {
+  const whole = ridge(tall, wide, deep);
+  return (x: number, z: number): number => {
+    const open = smoothstep(cleft + 0.12, cleft - 0.1, Math.abs(x - 0.2 * z)) * smoothstep(-0.5 * deep, -0.2 * deep, z);
+    const high = whole(x, z);
+    return high ? (open > 0.5 ? 0.1 : Math.max(high, z < 0.5 * deep ? 0.5 : 0)) : 0;
+  };
+};
+
+const [R, GRID] = [0.3, { wide: 7, deep: 6 }];
 
 export const CRACKED: ThreesPlan = {
   ...{ name: "heath slabs", seed: 42407, half: 135 },
   kinds: () => [
     {
       tall: [
-        up({ wide: 2.3, high: 2.7, thick: 0.95, clefts: [[-0.2, 0.1]], seed: 3 }, 0.9, 0.07),
-        up(
-          {
-            wide: 2.6,
-            high: 2.2,
-            thick: 1.1,
-            clefts: [
-              [-0.45, -0.1],
-              [0.3, 0.14],
-            ],
-            seed: 11,
-          },
-          0.9,
-          0.05,
-        ),
-        up({ wide: 2, high: 3, thick: 0.85, clefts: [[0.25, -0.12]], seed: 19 }, 0.8, 0.1),
+        basalt({ ...GRID, seed: 3, r: R, high: torn(2.7, 1.5, 1.1, 0.3), heat: [0, 0.25, 1.25] }, [1.1, 0.9], 1.3),
+        basalt({ ...GRID, seed: 11, r: 0.33, high: ridge(3.1, 1.25, 1.1, 0.2) }, [1, 0.85], 1.2, 0.05),
+        basalt({ ...GRID, seed: 19, r: 0.34, high: torn(2.1, 1.7, 1.2, 0.34), heat: [0, 0.3, 1.4] }, [1.3, 1], 1.5),
       ],
       leaning: [
-        up({ wide: 1.6, high: 1.7, thick: 0.7, clefts: [[0.1, 0.2]], seed: 23 }, 0.6, 0.36),
-        up({ wide: 1.8, high: 1.4, thick: 0.8, clefts: [[-0.3, 0.1]], seed: 31 }, 0.6, 0.28),
+        basalt({ ...GRID, seed: 23, r: 0.26, high: ridge(1.5, 0.8, 0.8) }, [0.6, 0.6], 0.75, 0.3),
+        basalt({ ...GRID, seed: 31, r: 0.28, high: ridge(1.2, 0.9, 0.7) }, [0.65, 0.55], 0.8, 0.22),
       ],
       fallen: [
-        up(
-          {
-            wide: 2.4,
-            high: 0.34,
-            thick: 1.9,
-            clefts: [
-              [-0.4, 0.1],
-              [0.2, -0.2],
-            ],
-            seed: 37,
-          },
-          0,
-          0.04,
-        ),
-        up({ wide: 1.9, high: 1.1, thick: 1.2, clefts: [[0, 0.2]], seed: 41 }, 0, 0.06),
+        basalt({ ...GRID, seed: 37, r: 0.3, high: ridge(0.4, 1.4, 0.9) }, [1, 0.7], 0),
+        basalt({ ...GRID, seed: 41, r: 0.27, high: ridge(0.42, 0.9, 0.8) }, [0.7, 0.6], 0),
       ],
-    },
-    {
-      tall: [{ pieces: [[snappedTrunk(3.6, 0.3, 23), "coal"]], reach: 0.45, lean: 0.1 }],
-      leaning: [{ pieces: [[snappedTrunk(2.3, 0.24, 29), "coal"]], reach: 0.4, lean: 0.5 }],
-      fallen: [up({ wide: 1.3, high: 0.9, thick: 0.8, clefts: [[0.1, 0.1]], seed: 43 }, 0.5, 0.2)],
     },
   ],
   scenes: heathScenes,
   tones: {
     ...HEATH_TONES,
-    stone: { side: [0.42, 0.38, 0.39], top: [0.66, 0.6, 0.57] },
-    ember: { side: [3.6, 0.95, 0.22], top: [3.6, 0.95, 0.22] },
+    basalt: { side: [1, 1, 1], top: [1, 1, 1] },
     grit: { side: [0.5, 0.4, 0.35], top: [0.5, 0.4, 0.35], drift: true },
-    coal: { side: [0.25, 0.225, 0.225], top: [0.46, 0.42, 0.4] },
   },
-  taken: ({ world }) => [...scatterCharred("medio"), ...world.nodes],
+  taken: (site) => [...scatterCharred("medio"), ...site.world.nodes, ...bouldersIn(site).filter(({ s }) => s > 0.8)],
   free: (x, z, pad) =>
     ashHeight(x, z) < 17 &&
     trackDist(ways, x, z) > 3 + pad &&

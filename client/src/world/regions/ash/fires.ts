@@ -26,8 +26,8 @@ export function buildAshFires(heath: Site): void {
   for (const [lx, lz, r] of ASH_LAYOUT.pools) {
     const [x, z, y] = [ASH.cx + lx, ASH.cz + lz, ashHeight(lx, lz)];
     const pool = { x, z, r };
-    grp.add(new Mesh(lavaGeometry(pool, lx, drawn), material));
-    grp.add(new Mesh(lavaGeometry(pool, lx, drawn, { from: 0.92, to: 1.5 + 2 / r, lift: 0.03 }), scorched));
+    grp.add(new Mesh(lavaGeometry(pool, lx, drawn, { lift: 0.13 }), material));
+    grp.add(new Mesh(lavaGeometry(pool, lx, drawn, { from: 0.92, to: 1.5 + 2 / r, lift: 0.1 }), scorched));
     shore(heath, pool, lx);
     batcher.add(groundGlow(x, z, 2 * r + 1.5, drawn), "pool");
     fireLight(world, { x, y: y + 1.4, z }, 0xff5a1a, 2 + r, 8 + 2 * r);
@@ -39,7 +39,8 @@ export function buildAshFires(heath: Site): void {
 }
 
 /** Broken crust that the lava pushed ashore: it shows where the ground begins to burn. */
-function shore({ batcher, drawn }: Site, pool: Circle, phase: number): void {
+function shore({ batcher, drawn, kits, copies }: Site, pool: Circle, phase: number): void {
+  const basalt = kits["ash"]?.["rocha_basalto_a"];
   const cinder = rockGeometry(6.3, 1);
   const count = Math.round(7 * pool.r);
   for (let k = 0; k < count; k++) {
@@ -48,7 +49,8 @@ function shore({ batcher, drawn }: Site, pool: Circle, phase: number): void {
     const x = pool.x + reach * Math.cos(a);
     const z = pool.z + reach * Math.sin(a);
     const size = 0.2 + 0.12 * (k % 4) + 0.08 * Math.sin(3 * k);
-    batcher.put(cinder, "cinder", x, drawn(x, z) + 0.03, z, 2.4 * k, 1.3 * size, 0.8 * size, size);
+    if (basalt && k % 4 === 3) copies.push(placeClone(basalt, x, drawn(x, z) - 0.1, z, 2.4 * k, 0.6 * size));
+    else batcher.put(cinder, "cinder", x, drawn(x, z) + 0.03, z, 2.4 * k, 1.3 * size, 0.8 * size, size);
   }
 }
 

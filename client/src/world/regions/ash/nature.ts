@@ -1,34 +1,22 @@
 /** What grew on the heath, and the rock that lies on it. */
-import { type BufferGeometry, Color } from "three";
+import { Color } from "three";
 import { makeRng } from "../../../base/random";
-import { mergeGeos } from "../../../render/geometry/merge";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone, placeSoloTree } from "../../areas/kits";
 import { mergeLow } from "../../areas/merge";
 import { shaded } from "../../areas/twins";
 import { addOres, treeNode } from "../../gathering-spots";
-import type { BoulderRecord } from "../../types";
-import { repeatShape } from "../../vegetation/instancing";
-import { grassGeometry } from "../../vegetation/leaves";
 import { outdoors } from "../../vegetation/outdoors";
 import { placeHerbs } from "../../vegetation/place-herbs";
 import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
-import { rockGeometry } from "../../vegetation/rocks";
 import type { Site } from "../site";
-import {
-  scatterAshBoulders,
-  scatterAshHerbs,
-  scatterAshLitter,
-  scatterAshOres,
-  scatterCharred,
-  scatterHeather,
-} from "./scatter";
+import { dropBoulders } from "./boulders";
+import { scatterAshBoulders, scatterAshHerbs, scatterAshOres, scatterCharred, scatterHeather } from "./scatter";
 
-/** Sources of the herbs' turns, and of the shapes that trees and boulders have without models. */
+/** Sources of the herbs' turns, and of the shapes that trees have without models. */
 const HERB_TURNS = 42404;
 const TREE_SHAPES = 42405;
-const BOULDER_SHAPES = 42406;
 
 /** The heath's own bark, stone and fern: charcoal, basalt and parched leaves. */
 export function burntMaterials(materials: MaterialSet): MaterialSet {
@@ -43,9 +31,6 @@ export function burntMaterials(materials: MaterialSet): MaterialSet {
   const cinder = twin("stone", 0.27, 0.26, 0.27).clone();
   cinder.color.multiply(new Color(0.95, 0.9, 0.92)); // boulders have their own shades of it
   own["cinder"] = cinder;
-  own.grass = materials.grass.clone();
-  own.grass.name = "grass ash";
-  own.grass.color.setRGB(0.72, 0.4, 0.42);
   return own;
 }
 
@@ -54,37 +39,19 @@ export function burntMaterials(materials: MaterialSet): MaterialSet {
  * on every device, and only its shapes differ.
  */
 export function buildAshNature(heath: Site): void {
-  const { world, grp, M, P, quality, rng } = heath;
+  const { world, grp, M, P, rng } = heath;
   trees(heath);
 
   const ores = scatterAshOres();
-  const boulders = scatterAshBoulders(rng, quality);
+  const boulders = scatterAshBoulders(rng);
   placeOreRocks(grp, M, ores, [], rng, P);
-  basalt(heath, boulders);
+  dropBoulders(heath, boulders);
+  heather(heath);
   addOres(world, ores);
 
   const herbs = scatterAshHerbs(ores);
   placeHerbs(grp, M, herbs, makeRng(HERB_TURNS));
   world.nodes.push(...herbs);
-  litter(heath);
-}
-
-/** Stones that broke off together. */
-function scree(): BufferGeometry {
-  const stones = Array.from({ length: 6 }, (_, k) => {
-    const size = 0.34 / (1 + 0.7 * k) + 0.05;
-    const away = 0.32 * k;
-    const stone = rockGeometry(2.2 + k, 0).scale(1.3 * size, size, size);
-    return stone.rotateY(2 * k).translate(away * Math.cos(2.4 * k), 0, away * Math.sin(2.4 * k));
-  });
-  return mergeGeos(stones)!;
-}
-
-function litter({ grp, M, quality }: Site): void {
-  const { stones, grass } = scatterAshLitter(quality);
-  const shade = (_: number, s: number): number => 0.6 + 0.4 * s;
-  repeatShape(grp, scree().translate(0, -0.02, 0), M["cinder"]!, stones, { shade });
-  repeatShape(grp, grassGeometry(0.9, 0.6).translate(0, -0.05, 0), M.grass, grass, { shade });
 }
 
 function trees({ world, grp, M, quality, kits, copies }: Site): void {
@@ -105,30 +72,12 @@ function trees({ world, grp, M, quality, kits, copies }: Site): void {
   }
 }
 
-/** Kit models for large, middle and small boulders: how a boulder's size becomes the copy's, and its footprint. */
-const BASALT = {
-  large: { model: "rocha_basalto_a", size: 1 / 2.6, radius: 1.6 },
-  middle: { model: "rocha_basalto_b", size: 1 / 1.6, radius: 1.2 },
-  small: { model: "rocha_basalto_c", size: 0.9, radius: 0.7 },
-} as const;
-
-/** Boulders, from the kit when it has them, and heather, which only the kit has. */
-function basalt(heath: Site, boulders: readonly BoulderRecord[]): void {
-  const { world, grp, M, P, kits, copies, rng, quality } = heath;
+/** Only the kit has it. */
+function heather({ grp, kits, rng, quality }: Site): void {
   const kit = kits["ash"] ?? {};
-  const plain: BoulderRecord[] = [];
-  for (const boulder of boulders) {
-    const { x, y, z, s, r } = boulder;
-    const { model, size, radius } = BASALT[s > 2.2 ? "large" : s > 1.4 && rng() < 0.35 ? "middle" : "small"];
-    const rock = kit[model] ?? kit[BASALT.small.model];
-    if (rock) copies.push(placeClone(rock, x, y + 0.15, z, r, s * size));
-    else plain.push({ ...boulder, s: radius * s * size });
-    if (radius * s * size > 0.8) world.grid.add(x, z, radius * s * size, "rock");
-  }
-  placeOreRocks(grp, M, [], plain, makeRng(BOULDER_SHAPES), P);
   if (!kit["urze_a"]) return;
-  const heather = scatterHeather(rng, quality).map(({ model, x, y, z, r, s }) =>
+  const tufts = scatterHeather(rng, quality).map(({ model, x, y, z, r, s }) =>
     placeClone(kit[model] ?? kit["urze_a"]!, x, y, z, r, s),
   );
-  mergeLow(grp, heather, 72);
+  mergeLow(grp, tufts, 72);
 }

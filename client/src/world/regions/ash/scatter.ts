@@ -7,7 +7,7 @@
 import { fbm, richVeinAt } from "../../../base/noise";
 import { makeRng, type Rng } from "../../../base/random";
 import type { Quality } from "../../../render/types";
-import { crowded, fewer, herbNode, oreNode, within } from "../../gathering-spots";
+import { crowded, herbNode, oreNode, within } from "../../gathering-spots";
 import { MASMORRA_ENTRANCES } from "../../terrain/dungeons/levels";
 import { ASH, ASH_LAYOUT, ashHeight } from "../../terrain/regions/ash";
 import { distTo } from "../../terrain/regions/shared";
@@ -17,7 +17,6 @@ import type { BoulderRecord, ResourceNode, TreeRecord } from "../../types";
 const TREE_SEED = 42401;
 const ORE_SEED = 42402;
 const HERB_SEED = 42403;
-const LITTER_SEED = 42405;
 
 const { post, gate, caldera, pools } = ASH_LAYOUT;
 
@@ -62,7 +61,7 @@ export function scatterAshOres(): ResourceNode[] {
   return rocks;
 }
 
-export function scatterAshBoulders(rng: Rng, quality: Quality): readonly BoulderRecord[] {
+export function scatterAshBoulders(rng: Rng): readonly BoulderRecord[] {
   const boulders: BoulderRecord[] = [];
   for (let tries = 0; tries < 3000 && boulders.length < 220; tries++) {
     const x = within(rng, 150);
@@ -73,7 +72,7 @@ export function scatterAshBoulders(rng: Rng, quality: Quality): readonly Boulder
     const s = distTo(x, z, stair) < 10 + size ? Math.min(size, 0.6) : size;
     boulders.push({ ...world(x, ashHeight(x, z) - 0.2, z), s, r: 6 * rng() });
   }
-  return fewer(boulders, quality, 120);
+  return boulders;
 }
 
 export function scatterAshHerbs(rocks: readonly ResourceNode[]): ResourceNode[] {
@@ -110,36 +109,4 @@ export function scatterHeather(rng: Rng, quality: Quality): HeatherRecord[] {
     tufts.push({ model, ...world(x, h - 0.05, z), s: 0.7 + 0.6 * rng(), r });
   }
   return tufts;
-}
-
-/** Broken stones and parched grass: nobody stumbles over them. */
-export interface AshLitter {
-  stones: BoulderRecord[];
-  grass: BoulderRecord[];
-}
-
-const STONES: Record<Quality, number> = { alto: 1400, medio: 1000, baixo: 400 };
-const GRASS: Record<Quality, number> = { alto: 2600, medio: 1500, baixo: 0 };
-
-export function scatterAshLitter(quality: Quality): AshLitter {
-  const rng = makeRng(LITTER_SEED);
-  const litter: AshLitter = { stones: [], grass: [] };
-  for (let tries = 0; tries < 40000; tries++) {
-    const { stones, grass } = litter;
-    if (stones.length >= STONES[quality] && grass.length >= GRASS[quality]) break;
-    const x = within(rng, 156);
-    const z = within(rng, 156);
-    const at = world(x, 0, z);
-    // Grass stands where the ground still has a trace of green; stones lie together in fields.
-    const green = fbm(0.21 * at.x, 0.21 * at.z, 2) > 0.6;
-    const stony = !green && fbm(0.07 * x + 21, 0.07 * z - 9, 2) > 0.52;
-    const s = rng();
-    const r = 6.28 * rng();
-    if (distTo(x, z, post) < post.r || !(green || stony)) continue;
-    at.y = ashHeight(x, z);
-    if (green && at.y < 10 && distTo(x, z, caldera) > 50) {
-      if (grass.length < GRASS[quality]) grass.push({ ...at, s: 0.5 + 0.5 * s, r });
-    } else if (stony && stones.length < STONES[quality]) stones.push({ ...at, s: 0.5 + 0.9 * s * s, r });
-  }
-  return litter;
 }

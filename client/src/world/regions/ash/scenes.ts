@@ -1,35 +1,24 @@
 /** Who came through the ash heath before the fire, and what it has left of them. */
+import type { BufferGeometry } from "three";
+import { vault, wall } from "../masonry";
 import type { Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
-import {
-  bough,
-  boulder,
-  cairn,
-  cloth,
-  loose,
-  planks,
-  post,
-  put,
-  ribs,
-  ropeRing,
-  thatch,
-  thorn,
-  together,
-  wheel,
-} from "../set-shapes";
+import { bough, cloth, oxSkull, planks, post, put, ribs, ropeRing, thatch, together, wheel } from "../set-shapes";
+import { charredTrunk, embers } from "./charred";
+import { columns } from "./columns";
 
 export const HEATH_TONES: { readonly [name: string]: Tone } = {
-  cinder: { side: [0.38, 0.34, 0.35], top: [0.72, 0.66, 0.62] },
-  charred: { side: [0.2, 0.175, 0.17], top: [0.52, 0.47, 0.45] },
+  charred: { side: [0.2, 0.175, 0.17], top: [0.4, 0.355, 0.34] },
   glow: { side: [3.4, 1, 0.24], top: [3.6, 1.2, 0.3] },
-  ashen: { side: [0.85, 0.76, 0.7], top: [1.2, 1.1, 1.02] },
+  bone: { side: [1.05, 0.94, 0.82], top: [1.6, 1.46, 1.28] },
   iron: { side: [0.26, 0.23, 0.23], top: [0.6, 0.54, 0.5] },
+  brass: { side: [0.75, 0.5, 0.22], top: [1.5, 1.05, 0.5] },
   singed: { side: [0.62, 0.24, 0.15], top: [0.82, 0.33, 0.2] },
+  wall: { side: [0.5, 0.445, 0.44], top: [0.62, 0.55, 0.525] },
+  shield: { side: [0.5, 0.13, 0.1], top: [0.72, 0.17, 0.12] },
+  // What brings all its colours itself.
+  own: { side: [1, 1, 1], top: [1, 1, 1] },
 };
-
-const rock = (seed: number, wide: number, high: number): Upright => loose("cinder", seed, wide, high);
-
-const burntTree = (seed: number, high: number): Upright => ({ pieces: [[thorn(seed, high), "charred"]], reach: 0.4 });
 
 /** Pilgrims hung a light on it. It still burns, though nobody knows who fills it. */
 const pilgrimsPole: Upright = {
@@ -39,7 +28,8 @@ const pilgrimsPole: Upright = {
         put(post(2.35, 0.09, 0.04), 0, 0, 0),
         bough(
           [
-            [-0.1, 1.95, 0],
+            [-0.78, 2.04, 0.08],
+            [0, 2.06, 0],
             [0.4, 2.08, 0.05],
             [0.78, 2, 0.08],
           ],
@@ -77,6 +67,13 @@ const pilgrimsPole: Upright = {
     ],
     [put(thatch(6, [0.09, 0], [0.12, 0.14], [0.08, 0.28]), 0.7, 1.36, 0.08), "glow"],
     [
+      together(
+        put(thatch(7, [0.15, 0], [0.1, 0.1], [0.07, 0.2], [0.01, 0.24]), -0.34, 1.74, 0.06),
+        put(thatch(7, [0.12, 0], [0.08, 0.08], [0.06, 0.16], [0.01, 0.2]), -0.66, 1.79, 0.08),
+      ),
+      "brass",
+    ],
+    [
       cloth(
         [
           [-0.04, 1.75, 0.1],
@@ -93,145 +90,311 @@ const pilgrimsPole: Upright = {
   reach: 0.3,
 };
 
-const burntCart: Upright = {
+/** What held a wagon's cloth. */
+const hoop = (x: number): BufferGeometry =>
+  bough(
+    Array.from({ length: 7 }, (_, i) => {
+      const a = Math.PI * (1 - i / 6);
+      return [x + 0.04 * Math.sin(2 * i), 0.75 + 1.15 * Math.sin(a), 0.56 * Math.cos(a)] as const;
+    }),
+    0.045,
+    0.035,
+    4,
+  );
+
+/** Its hoops still stand, and some of the cloth. */
+const burntWagon: Upright = {
   pieces: [
     [
       together(
         put(
           planks(
-            [1.9, 0.08, 1, 0, 0, 0],
-            [0.08, 0.75, 0.08, -0.9, 0.35, 0.45],
-            [0.08, 0.9, 0.08, 0.1, 0.4, -0.45],
-            [0.08, 0.5, 0.08, 0.9, 0.25, -0.45],
-            [1.1, 0.14, 0.05, -0.4, 0.55, -0.46],
+            [2.5, 0.1, 1.1, 0, 0.5, 0],
+            [2.5, 0.34, 0.07, 0, 0.7, 0.56],
+            [1.1, 0.34, 0.07, -0.7, 0.7, -0.56],
+            [0.07, 0.4, 1.1, -1.24, 0.72, 0],
           ),
-          0,
-          0.45,
-          0,
-          [0.05, 0.08, 0.2],
+          ...([0, 0, 0] as const),
+          [0, 0, -0.05],
         ),
-        put(wheel(0.62), 0.1, 0, 0.68, [-0.1, 0.05, 0]),
-        put(wheel(0.62, 8, 6), -1.3, 0.02, 0.75, [-1.3, 0.3, 0]),
+        hoop(-1.05),
+        hoop(-0.35),
+        hoop(0.4),
+        put(wheel(0.58), -0.85, 0.12, 0.74, [-0.06, 0, 0]),
+        put(wheel(0.58), 0.85, 0.08, 0.76, [-0.12, 0, 0.3]),
+        put(wheel(0.58), -0.85, 0.12, -0.74),
         bough(
           [
-            [0.85, 0.5, 0],
-            [1.7, 0.2, 0.1],
-            [2.2, 0.04, 0.1],
+            [1.2, 0.5, 0],
+            [2, 0.24, 0.15],
+            [2.6, 0.04, 0.3],
           ],
-          0.055,
-          0.04,
+          0.06,
+          0.045,
           4,
         ),
       ),
       "charred",
     ],
-    [put(thatch(9, [0.7, 0], [0.45, 0.16], [0.01, 0.22]), 0, 0.5, 0), "ashen"],
-  ],
-  reach: 0.95,
-};
-
-const chimney: Upright = {
-  pieces: [
-    [cairn(31, 0.62, 0.9, 3), "cinder"],
-    [put(cairn(35, 0.5, 1.2, 4), 0.05, 0.85, -0.08), "cinder"],
-    [planks([0.3, 0.24, 0.06, 0, 0.2, 0.54]), "glow"],
     [
-      planks(
-        [0.56, 0.12, 0.16, 0, 0.38, 0.54],
-        [0.13, 0.36, 0.16, -0.21, 0.16, 0.54],
-        [0.13, 0.36, 0.16, 0.21, 0.16, 0.54],
+      together(
+        cloth(
+          [
+            [-1.08, 1.9, -0.12],
+            [-0.7, 1.8, -0.1],
+            [-0.33, 1.92, -0.14],
+          ],
+          [
+            [-1.08, 1.32, 0.52],
+            [-0.75, 1.5, 0.36],
+            [-0.36, 1.08, 0.6],
+          ],
+        ),
+        cloth(
+          [
+            [-0.36, 1.92, -0.1],
+            [0, 1.8, -0.08],
+            [0.4, 1.92, -0.1],
+          ],
+          [
+            [-0.36, 1.5, 0.46],
+            [0.06, 1.66, 0.2],
+            [0.4, 1.4, 0.5],
+          ],
+        ),
       ),
-      "charred",
+      "singed",
     ],
   ],
-  reach: 0.65,
+  reach: 1.05,
 };
 
-const beam: Upright = {
+/** Charcoal burners left it burning. Its crown has fallen in. */
+const kiln: Upright = {
   pieces: [
     [
-      bough(
+      vault(
+        7,
         [
-          [-1.2, 0.1, 0.2],
-          [0.2, 0.4, 0],
-          [1.3, 0.95, -0.15],
+          [1.14, -0.15],
+          [1.17, 0.32],
+          [1.1, 0.74],
+          [0.95, 1.14],
+          [0.72, 1.48],
         ],
-        0.1,
-        0.08,
-        5,
+        (a, k) => (k > 1 || Math.cos(a) < 0.86) && (k < 3 || Math.sin(a + 0.7) < 0.1),
+        0.3,
+      ),
+      "wall",
+    ],
+    [embers(9, 0.95, 0.62), "own"],
+    [
+      put(
+        planks([1.1, 0.16, 0.34, 0, 0.82, 1], [0.16, 0.9, 0.3, -0.6, 0.35, 0.95], [0.16, 0.9, 0.3, 0.6, 0.35, 0.95]),
+        0,
+        0,
+        0,
       ),
       "charred",
     ],
   ],
-  reach: 0,
+  reach: 1.2,
 };
 
-const dragonRibs: Upright = { pieces: [[ribs(4, 2.2, 2, 0.8, 0.1), "ashen"]], reach: 0.9 };
-
-const glass: Upright = {
+/** What is left of a house: a corner of its wall, and a roof that came down. */
+const ruin: Upright = {
   pieces: [
     [
       together(
-        put(boulder(41, 0.3, 1.9, 0.26, 5), 0, 0, 0, [0, 0, -0.12]),
-        put(boulder(43, 0.24, 1.35, 0.22, 5), -0.42, 0, 0.15, [0, 0, 0.3]),
-        put(boulder(45, 0.22, 1, 0.2, 5), 0.42, 0, 0.2, [0.1, 0, -0.4]),
+        wall(11, 2.7, [1.5, 1.8, 0.9, 0.9, 1.5, 2.1]).translate(0, 0, -0.8),
+        wall(17, 1.8, [0.9, 1.2, 1.5, 1.8])
+          .rotateY(0.5 * Math.PI)
+          .translate(1.2, 0, 0.1),
+      ),
+      "wall",
+    ],
+    [
+      together(
+        bough(
+          [
+            [0.85, 1.95, -0.75],
+            [0.1, 1.05, 0.15],
+            [-0.5, 0.1, 0.95],
+          ],
+          0.12,
+          0.1,
+          6,
+        ),
+        bough(
+          [
+            [-0.9, 1.75, -0.85],
+            [-1, 0.95, 0],
+            [-1.15, 0.08, 0.7],
+          ],
+          0.1,
+          0.08,
+          6,
+        ),
+        bough(
+          [
+            [-1.5, 0.5, 0.35],
+            [-0.3, 0.72, 0.42],
+            [1, 1.1, 0.3],
+          ],
+          0.08,
+          0.07,
+          5,
+        ),
       ),
       "charred",
     ],
-    [put(thatch(8, [0.75, 0], [0.4, 0.06], [0.01, 0.08]), 0, 0, 0.15), "glow"],
+    [put(embers(13, 0.55, 0.2), 0.35, 0.1, 0), "own"],
   ],
-  reach: 0.6,
+  reach: 1.3,
 };
 
-const anvil: Upright = {
+/** Somebody fell here, and nobody came back for it. */
+const banner: Upright = {
   pieces: [
     [
-      bough(
-        [
-          [0, -0.2, 0],
-          [0, 0.3, 0],
-          [0, 0.62, 0],
-          [0, 0.63, 0],
-        ],
-        0.36,
-        0.33,
-        8,
+      together(
+        put(post(2.9, 0.075, 0.07), 0, 0, 0),
+        bough(
+          [
+            [-0.45, 2.62, 0.02],
+            [0.18, 2.66, 0.04],
+            [0.85, 2.58, 0.02],
+          ],
+          0.045,
+          0.04,
+          5,
+        ),
       ),
       "charred",
     ],
-    [planks([0.3, 0.2, 0.26, 0, 0.7, 0], [0.62, 0.16, 0.3, 0.05, 0.88, 0], [0.24, 0.1, 0.16, -0.34, 0.9, 0]), "iron"],
-    [put(post(1.75, 0.05, 0.1), 0.55, 0, -0.2), "charred"],
-    [put(ropeRing(0.2, 0.03), 0.66, 1.35, -0.1, [1.4, 0, 0.2]), "iron"],
+    [
+      cloth(
+        [
+          [-0.38, 2.58, 0.08],
+          [0, 2.6, 0.13],
+          [0.4, 2.58, 0.08],
+          [0.78, 2.54, 0.12],
+        ],
+        [
+          [-0.44, 1.05, 0.2],
+          [-0.02, 1.35, 0.34],
+          [0.34, 0.95, 0.2],
+          [0.7, 1.45, 0.3],
+        ],
+      ),
+      "shield",
+    ],
+    [put(thatch(12, [0.46, 0], [0.4, 0.06], [0.01, 0.12]), -0.55, 0.34, 0.42, [1.05, -0.3, 0]), "shield"],
+    [
+      together(
+        put(ropeRing(0.46, 0.05), -0.55, 0.34, 0.42, [1.05, -0.3, 0]),
+        put(thatch(7, [0.13, 0], [0.1, 0.07], [0.01, 0.1]), -0.51, 0.4, 0.54, [1.05, -0.3, 0]),
+      ),
+      "iron",
+    ],
   ],
-  reach: 0.45,
+  reach: 0.35,
+};
+
+/** A giant that burns inside. */
+const giant: Upright = {
+  pieces: [
+    [charredTrunk(23, 3.7, 0.5), "own"],
+    [
+      together(
+        bough(
+          [
+            [0.2, 2, 0],
+            [0.95, 2.5, 0.15],
+            [1.35, 3.2, 0.1],
+            [1.75, 3.5, 0.2],
+          ],
+          0.17,
+          0.05,
+          6,
+        ),
+        bough(
+          [
+            [-0.2, 1.5, 0.1],
+            [-0.85, 1.9, 0.3],
+            [-1.05, 2.3, 0.35],
+          ],
+          0.14,
+          0.07,
+          6,
+        ),
+        bough(
+          [
+            [0.9, 2.45, 0.15],
+            [1.35, 2.5, 0.5],
+            [1.6, 2.8, 0.6],
+          ],
+          0.08,
+          0.03,
+          5,
+        ),
+      ),
+      "charred",
+    ],
+  ],
+  reach: 0.75,
+  lean: 0.05,
+};
+
+const log: Upright = {
+  pieces: [[charredTrunk(29, 2.6, 0.27, true).rotateZ(1.5).rotateY(0.4).translate(1.1, 0.2, 0), "own"]],
+  reach: 0,
+};
+
+const beast: Upright = {
+  pieces: [
+    [
+      together(
+        ribs(5, 2.3, 1.75, 0.75, 0.115),
+        put(oxSkull(), 1.9, 0.42, 0.4, [-0.6, 0.6, 0.15], 1.7),
+        bough(
+          [
+            [-1.1, 0.1, -0.2],
+            [-1.9, 0.08, 0.1],
+            [-2.5, 0.05, 0.6],
+          ],
+          0.1,
+          0.03,
+          5,
+        ),
+      ),
+      "bone",
+    ],
+  ],
+  reach: 1.2,
+};
+
+/** Three low columns. People walk over them. */
+const stub = (seed: number): Upright => {
+  const made = { seed, r: 0.22, wide: 4, deep: 4, high: (x: number, z: number) => (Math.hypot(x, z) < 0.5 ? 0.3 : 0) };
+  return { pieces: [[columns(made), "own"]], far: [[columns({ ...made, plain: true }), "own"]], reach: 0 };
 };
 
 export const heathScenes = (): readonly Scene[] => [
   [
-    [burntTree(5, 2.9), 0.5, -0.6],
-    [burntTree(8, 1.8), -0.9, 0],
-    [rock(51, 0.45, 0.3), 0.3, 0.9],
+    [giant, 0.3, -0.6],
+    [log, -1.2, 0.9],
   ],
   [
-    [pilgrimsPole, 0.2, -0.3],
-    [rock(53, 0.6, 0.45), -0.8, 0.3],
-    [rock(55, 0.3, 0.2), 0.7, 0.7],
+    [pilgrimsPole, 0.2, -0.3, 1.15],
+    [stub(53), -0.9, 0.2],
   ],
-  [[burntCart, 0, -0.2]],
+  [[burntWagon, 0, -0.2]],
+  [[kiln, 0.1, -0.3]],
+  [[beast, 0, -0.2, 1, 0.25]],
+  [[ruin, 0, -0.2]],
   [
-    [chimney, 0.4, -0.6],
-    [beam, -0.7, 0.5],
-  ],
-  [
-    [dragonRibs, 0, -0.2, 1, 0.25],
-    [rock(57, 0.5, 0.36), -1.6, 0.8],
-  ],
-  [
-    [glass, 0.2, -0.2],
-    [rock(59, 0.45, 0.3), -1.1, 0.6],
-  ],
-  [
-    [anvil, 0.2, -0.2],
-    [rock(61, 0.55, 0.4), -0.9, 0.3],
+    [banner, 0.1, -0.2],
+    [stub(61), -1, 0],
   ],
 ];

@@ -3,11 +3,9 @@ import { MeshBasicMaterial } from "three";
 import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import { hillShade, mapDisc, mapPixel, paintGround } from "../../minimap";
 import { canyonDistance, canyonPathDist, DESFILADEIRO, DESFILADEIRO_PLACES } from "../../terrain/regions/desfiladeiro";
-import { distTo } from "../../terrain/regions/shared";
-import { rockGeometry } from "../../vegetation/rocks";
 import { defineRegion } from "../site";
-import { type Strewn, strew } from "../strewn";
 import { standThrees } from "../threes";
+import { bouldersIn } from "./boulders";
 import { buildCanyonNature, buildVein, canyonMaterials } from "./nature";
 import {
   buildArena,
@@ -20,13 +18,6 @@ import {
 } from "./places";
 import { buildCanyonSigns } from "./signs";
 import { STACKS } from "./stacks";
-
-/** Flakes of the walls. */
-const SLABS: Strewn = {
-  ...{ shape: rockGeometry(11, 1), material: "layered", count: 520, seed: 56930, size: [0.25, 0.85], tall: 0.3 },
-  fits: (x, z) =>
-    canyonDistance(x, z) < -0.5 && canyonPathDist(x, z) > 1.8 && distTo(x, z, DESFILADEIRO_PLACES.post) > 19,
-};
 
 export const desfiladeiro = defineRegion({
   frame: DESFILADEIRO,
@@ -56,8 +47,7 @@ export const desfiladeiro = defineRegion({
     buildArena,
     buildVein,
     buildCanyonSigns,
-    (site) => strew(site, SLABS),
-    (site) => standThrees(site, STACKS),
+    (site) => standThrees(site, STACKS, bouldersIn(site)),
   ],
   map: paintMap,
 });

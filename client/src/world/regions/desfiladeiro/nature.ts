@@ -1,29 +1,23 @@
 /** The canyon's rock and what the heat left of its plants. */
-import { type BufferGeometry, Color, type MeshStandardMaterial, type Object3D } from "three";
+import type { MeshStandardMaterial, Object3D } from "three";
 import { makeRng } from "../../../base/random";
 import { beamGeometry, boxGeometry } from "../../../render/geometry/shapes";
-import { type Bed, strata } from "../../../render/geometry/strata";
-import { cutTrunk, occlusionCutout } from "../../../render/materials/occlusion-cutout";
+import { occlusionCutout } from "../../../render/materials/occlusion-cutout";
 import type { MaterialSet } from "../../../render/types";
 import { placeClone } from "../../areas/kits";
 import { mergeByCell } from "../../areas/merge";
 import { dulled, shaded, wearTwins } from "../../areas/twins";
 import { addOres } from "../../gathering-spots";
 import { DESFILADEIRO_PLACES } from "../../terrain/regions/desfiladeiro";
-import { finishInstanced, groupByCell, makeInstanced, repeatShape, setInstance } from "../../vegetation/instancing";
+import { repeatShape } from "../../vegetation/instancing";
 import { grassGeometry } from "../../vegetation/leaves";
 import { outdoors } from "../../vegetation/outdoors";
 import { placeOreRocks } from "../../vegetation/place-rocks";
 import { plantTrees } from "../../vegetation/plant-trees";
 import { rockGeometry } from "../../vegetation/rocks";
 import type { Site } from "../site";
-import {
-  type CanyonBoulder,
-  scatterCanyonBoulders,
-  scatterCanyonOres,
-  scatterCanyonTrees,
-  scatterCanyonTufts,
-} from "./scatter";
+import { dropBoulders } from "./boulders";
+import { scatterCanyonBoulders, scatterCanyonOres, scatterCanyonTrees, scatterCanyonTufts } from "./scatter";
 
 const ROCK_SHAPES = 56928;
 const TREE_SHAPES = 56929;
@@ -65,15 +59,12 @@ export function buildCanyonNature(region: Site): void {
   const ores = scatterCanyonOres();
   placeOreRocks(grp, M, ores, [], makeRng(ROCK_SHAPES));
   addOres(world, ores);
-  const boulders = scatterCanyonBoulders(rng, quality, ores);
+  const boulders = scatterCanyonBoulders(rng, ores);
   const trees = scatterCanyonTrees(rng, quality);
   const tufts = scatterCanyonTufts(rng, quality);
-  for (const { x, z, s, high } of boulders)
-    if (!high && s > 0.8) world.grid.add(x, z, (s > 1.9 ? 0.68 : 0.6) * s, "rock");
+  dropBoulders(region, boulders);
   for (const { x, z } of trees) world.grid.add(x, z, 0.45, "tree");
 
-  // Stacked layers are the canyon's own shape, whatever models there are.
-  layers(region, boulders);
   const kit = kits["rock"]?.["rocha_basalto_a"] ? kits["rock"] : null;
   if (!kit) {
     plantTrees(grp, M, trees, makeRng(TREE_SHAPES));
@@ -92,46 +83,6 @@ export function buildCanyonNature(region: Site): void {
   desfiladeiroKitRecolour(wood, [1.7, 1.53, 1.35], "desf_lenho");
   if (wood.length) mergeByCell(grp, wood, 64, true);
   if (low.length) mergeByCell(grp, low, 64, false);
-}
-
-/** Low stacks of the canyon's own beds, as the river cut them. */
-function stack(seed: number): BufferGeometry {
-  const rng = makeRng(seed);
-  const colors = [
-    [0.78, 0.62, 0.52],
-    [1.04, 0.98, 0.92],
-    [0.88, 0.74, 0.64],
-    [1.1, 1.04, 0.98],
-  ] as const;
-  const beds = colors.map((color, k): Bed => {
-    const high = (k % 2 ? 0.16 : 0.34) * (0.8 + 0.5 * rng());
-    const slid = [0.24 * (rng() - 0.5), 0.24 * (rng() - 0.5)] as const;
-    return { high, r: 1.22 - 0.17 * k + 0.16 * rng(), color, slid };
-  });
-  return strata(beds, { seed, sides: 6, from: -0.12 });
-}
-
-const _color = new Color();
-
-function layers({ grp, M, quality, drawn }: Site, boulders: readonly CanyonBoulder[]): void {
-  const shapes = [3, 11, 19, 27, 35].map(stack);
-  const worn = cutTrunk((M["layered"] as MeshStandardMaterial).clone(), "layers");
-  worn.vertexColors = true;
-  groupByCell(boulders, 72).forEach((group, k) => {
-    const mesh = makeInstanced(shapes[k % shapes.length]!, worn, group.length, quality !== "baixo");
-    for (const { x, y, z, s, r } of group)
-      setInstance(
-        mesh,
-        x,
-        Math.min(y, drawn(x, z)) - 0.15 * s,
-        z,
-        r,
-        0.8 * s,
-        0.75 * s,
-        _color.setScalar(0.75 + 0.35 * ((x * 0.43) % 1) ** 2),
-      );
-    finishInstanced(grp, mesh);
-  });
 }
 
 /** The mine of the Veio Rubro: a frame of timber, rails, and stone veined in green. */

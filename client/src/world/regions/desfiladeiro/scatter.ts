@@ -59,27 +59,17 @@ export function scatterCanyonOres(): ResourceNode[] {
   return ores;
 }
 
-export interface CanyonBoulder extends BoulderRecord {
-  /** On the walls, where nobody walks. */
-  high: boolean;
-}
-
 /** Boulders at the foot of the walls and on their terraces, the same with models and without. */
-export function scatterCanyonBoulders(
-  rng: Rng,
-  quality: Quality,
-  ores: readonly GroundPoint[],
-): readonly CanyonBoulder[] {
-  const boulders: CanyonBoulder[] = [];
+export function scatterCanyonBoulders(rng: Rng, ores: readonly GroundPoint[]): readonly BoulderRecord[] {
+  const boulders: BoulderRecord[] = [];
   for (let tries = 0; tries < 9000 && boulders.length < 200; tries++) {
     const [x, z] = [within(rng, 212), within(rng, 212)];
     const toWall = canyonDistance(x, z);
     if (toWall < -10 || toWall > 7 || blocked(x, z) || crowded(ores, DESFILADEIRO.cx + x, z, 3)) continue;
-    const high = toWall > 0;
-    const s = high ? 1.4 + 2.2 * rng() : 0.5 + 2.4 * rng() * rng();
-    boulders.push({ ...world(x, z, 0), s, r: 6.28 * rng(), high });
+    const s = toWall > 0 ? 1.4 + 2.2 * rng() : 0.5 + 2.4 * rng() * rng();
+    boulders.push({ ...world(x, z, 0), s, r: 6.28 * rng() });
   }
-  return fewer(boulders, quality, 120);
+  return boulders;
 }
 
 export function scatterCanyonTrees(rng: Rng, quality: Quality): readonly TreeRecord[] {

@@ -1,13 +1,15 @@
 /** Who has dug, died and hoped in the canyon, and what the river has balanced there. */
+import type { BufferGeometry } from "three";
+import { makeRng } from "../../../base/random";
+import { type Bed, strata } from "../../../render/geometry/strata";
+import { vault } from "../masonry";
 import type { Tone, Upright } from "../near-things";
 import type { Scene } from "../set-pieces";
 import {
   bough,
-  boulder,
-  cairn,
   chunk,
   cloth,
-  loose,
+  needles,
   oxSkull,
   planks,
   post,
@@ -19,6 +21,7 @@ import {
   together,
   wheel,
 } from "../set-shapes";
+import { BEDS } from "./boulders";
 
 export const CANYON_TONES: { readonly [name: string]: Tone } = {
   "red rock": { side: [0.74, 0.38, 0.26], top: [1.1, 0.66, 0.46] },
@@ -28,21 +31,31 @@ export const CANYON_TONES: { readonly [name: string]: Tone } = {
   teal: { side: [0.24, 0.78, 0.72], top: [0.34, 1, 0.92] },
   iron: { side: [0.3, 0.24, 0.22], top: [0.62, 0.5, 0.44] },
   hemp: { side: [1.05, 0.84, 0.56], top: [1.35, 1.1, 0.76] },
+  crystal: { side: [0.42, 1.5, 1.12], top: [0.7, 2.2, 1.7] },
+  wall: { side: [1.3, 0.76, 0.52], top: [1.5, 0.94, 0.66] },
+  clay: { side: [0.9, 0.42, 0.26], top: [1.2, 0.62, 0.4] },
   canvas: { side: [1.15, 0.92, 0.68], top: [1.5, 1.24, 0.96] },
   pit: { side: [0.05, 0.03, 0.03], top: [0.05, 0.03, 0.03] },
 };
 
-const rock = (seed: number, wide: number, high: number, tone = "red rock"): Upright => loose(tone, seed, wide, high);
+/** Flat stones on one another, each a little aside: half the lowest one's width, how high all of them reach, how many. */
+function pile(seed: number, wide: number, high: number, rows: number, plain = false): BufferGeometry {
+  const rng = makeRng(seed);
+  const tones = [BEDS.red, BEDS.pale, BEDS.ochre, BEDS.dark];
+  const beds = Array.from({ length: rows }, (_, k): Bed => {
+    const slid = [0.22 * wide * (rng() - 0.5), 0.16 * wide * (rng() - 0.5)] as const;
+    const r = wide * (1 - (0.7 * k) / rows) * (0.9 + 0.22 * rng());
+    return { high: ((0.8 + 0.4 * rng()) * (high + 0.15)) / rows, r, color: tones[(k + seed) % 4]!, slid };
+  });
+  return strata(beds, { seed, sides: 6, from: -0.15, plain });
+}
 
-/** The wind has left it on a neck that a child could push over. */
-const balanced: Upright = {
-  pieces: [
-    [boulder(3, 0.62, 1.2, 0.55), "red rock"],
-    [put(boulder(7, 0.5, 0.34, 0.46), 0.02, 1.02, 0), "pale rock"],
-    [put(boulder(12, 1.2, 0.95, 0.95), 0.16, 1.5, 0, [0.04, 0.3, -0.1]), "red rock"],
-  ],
-  reach: 0.75,
-};
+/** A stone by itself. People walk over a low one. */
+const rock = (seed: number, wide: number, high: number): Upright => ({
+  pieces: [[pile(seed, wide, high, 2), "stone"]],
+  far: [[pile(seed, wide, high, 2, true), "stone"]],
+  reach: high > 0.6 ? 0.8 * wide : 0,
+});
 
 const deadThorn: Upright = { pieces: [[thorn(5, 2.5), "dry"]], reach: 0.35 };
 
@@ -93,12 +106,6 @@ const windlass: Upright = {
           0.035,
           4,
         ),
-        planks(
-          [1.5, 0.12, 0.12, 0, 0.1, 0.62],
-          [1.5, 0.12, 0.12, 0, 0.1, -0.62],
-          [0.12, 0.12, 1.3, -0.72, 0.2, 0],
-          [0.12, 0.12, 1.3, 0.72, 0.2, 0],
-        ),
       ),
       "dry",
     ],
@@ -118,8 +125,22 @@ const windlass: Upright = {
       "hemp",
     ],
     [put(thatch(8, [0.14, 0], [0.2, 0.3], [0.16, 0.3], [0.01, 0.12]), 0.05, 0.42, 0.13), "iron"],
-    [planks([1.35, 0.02, 1.15, 0, 0.07, 0]), "pit"],
+    [
+      vault(
+        5,
+        [
+          [0.78, -0.15],
+          [0.8, 0.24],
+          [0.76, 0.58],
+        ],
+        () => true,
+        0.24,
+      ),
+      "wall",
+    ],
+    [thatch(9, [0.6, 0.3], [0.3, 0.3], [0.01, 0.3]), "pit"],
   ],
+  built: true,
   reach: 0.95,
 };
 
@@ -176,6 +197,7 @@ const carcass: Upright = {
     [ribs(4, 1.6, 1.45, 0.55, 0.07), "bone"],
     [put(oxSkull(), 1.5, 0.28, 0.25, [-0.7, 0.5, 0.2]), "bone"],
   ],
+  built: true,
   reach: 0.7,
 };
 
@@ -204,54 +226,72 @@ const oreCart: Upright = {
       ),
       "teal",
     ],
-    [together(...[0, 1].map((k) => put(chunk(30 + k, 0.26, 0.3), 0.1 - 0.5 * k, 0.85 + 0.25 * k, 0.05))), "pale rock"],
+    [
+      together(put(needles(31, 5, 0.75), -0.25, 0.9, 0, [0, 0, 0.2]), put(needles(37, 4, 0.55), 0.3, 0.62, 0.1)),
+      "crystal",
+    ],
   ],
+  built: true,
   reach: 0.8,
 };
 
-const leanTo: Upright = {
+/** Strips of an awning, `from` the first of two colours that take turns. */
+const strips = (from: number): BufferGeometry =>
+  together(
+    ...[0, 2, 4].map((k) => {
+      const [x0, x1] = [-1.3 + 0.44 * (k + from), -1.3 + 0.44 * (k + from + 1)];
+      const sag = (x: number): number => 0.16 * (1 - (x / 1.3) ** 2);
+      return together(
+        cloth(
+          [
+            [x0, 1.95 - 0.4 * sag(x0), -0.75],
+            [x1, 1.95 - 0.4 * sag(x1), -0.75],
+          ],
+          [
+            [x0, 1.5 - sag(x0), 0.75],
+            [x1, 1.5 - sag(x1), 0.75],
+          ],
+        ),
+        cloth(
+          [
+            [x0, 1.5 - sag(x0), 0.75],
+            [x1, 1.5 - sag(x1), 0.75],
+          ],
+          [
+            [x0 + 0.04, 1.24 - sag(x0), 0.8],
+            [x1 - 0.04, 1.24 - sag(x1), 0.8],
+          ],
+        ),
+      );
+    }),
+  );
+
+const jar = (x: number, z: number, size: number): BufferGeometry =>
+  put(thatch(9, [0.12, 0], [0.24, 0.2], [0.2, 0.42], [0.1, 0.52], [0.13, 0.6], [0.01, 0.56]), x, 0, z, [0, 0, 0], size);
+
+/** Shade, and water for whoever comes back from the mine. */
+const awning: Upright = {
   pieces: [
     [
       together(
-        put(post(1.75, 0.06, 0.04), -1, 0, 0.45),
-        put(post(1.65, 0.06, -0.05), 1, 0, 0.45),
-        bough(
-          [
-            [-1.15, 1.66, 0.45],
-            [1.1, 1.6, 0.45],
-          ],
-          0.045,
-          0.04,
-          4,
-        ),
+        ...[-1.25, 1.25].flatMap((x) => [
+          put(post(1.95, 0.06, 0.02 * x), x, 0, -0.75),
+          put(post(1.48, 0.055, -0.02 * x), x, 0, 0.75),
+        ]),
       ),
       "dry",
     ],
-    [
-      cloth(
-        [
-          [-1.2, 0.35, -1],
-          [-0.4, 0.22, -1.05],
-          [0.4, 0.28, -1.05],
-          [1.15, 0.35, -1],
-        ],
-        [
-          [-1.12, 1.68, 0.5],
-          [-0.4, 1.52, 0.42],
-          [0.4, 1.5, 0.42],
-          [1.08, 1.62, 0.5],
-        ],
-      ),
-      "canvas",
-    ],
-    [put(thatch(7, [0.16, 0], [0.2, 0.4], [0.16, 0.85], [0.01, 0.9]), 0.45, 0.2, 0.3, [0, 0.3, 1.57]), "teal"],
+    [strips(0), "canvas"],
+    [strips(1), "teal"],
+    [together(jar(0.75, 0.95, 1), jar(1.2, 1.12, 0.8), jar(0.35, 1.2, 0.62)), "clay"],
   ],
-  reach: 1.05,
+  built: true,
+  reach: 1.15,
 };
 
 const flaggedCairn: Upright = {
   pieces: [
-    [cairn(41, 0.75, 1.3, 6), "pale rock"],
+    [pile(41, 0.72, 1.35, 6), "stone"],
     [
       bough(
         [
@@ -297,38 +337,35 @@ const flaggedCairn: Upright = {
       "teal",
     ],
   ],
+  built: true,
   reach: 0.7,
 };
 
 export const canyonScenes = (): readonly Scene[] => [
   [
-    [balanced, 0.2, -0.4],
-    [rock(51, 0.5, 0.35, "pale rock"), -1.3, 0.6],
-  ],
-  [
     [deadThorn, 0.4, -0.5],
-    [rock(53, 0.85, 0.65), -0.9, 0.1],
-    [rock(55, 0.35, 0.24), 0.8, 0.9],
+    [rock(53, 0.85, 1.1), -0.9, 0.1],
+    [rock(55, 0.35, 0.41), 0.8, 0.9],
   ],
   [
     [windlass, 0.1, -0.4],
-    [rock(57, 0.5, 0.36, "pale rock"), -1.7, 0.8],
+    [rock(57, 0.5, 0.61), -1.7, 0.8],
   ],
   [
     [skullPost, 0.3, -0.3],
-    [rock(59, 0.6, 0.42), -0.8, 0.3],
+    [rock(59, 0.6, 0.71), -0.8, 0.3],
   ],
   [
     [carcass, 0, -0.2, 1, 0.25],
-    [rock(61, 0.4, 0.3, "pale rock"), -1.4, 0.8],
+    [rock(61, 0.4, 0.51), -1.4, 0.8],
   ],
   [[oreCart, -0.1, -0.2]],
   [
-    [leanTo, 0, -0.3],
-    [rock(63, 0.34, 0.26), 1.6, 0.9],
+    [awning, 0, -0.3],
+    [rock(63, 0.34, 0.44), 1.6, 0.9],
   ],
   [
     [flaggedCairn, 0.4, -0.4],
-    [rock(65, 0.4, 0.28), 1.1, 0.8],
+    [rock(65, 0.4, 0.48), 1.1, 0.8],
   ],
 ];

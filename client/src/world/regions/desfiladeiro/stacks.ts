@@ -1,9 +1,10 @@
 /** The canyon's own shape: stacked layers. What the river left standing beside its old bed. */
 import { type Foot, rubble, skirt } from "../../../render/geometry/hewn";
 import { type Bed, strata } from "../../../render/geometry/strata";
-import { canyonDistance } from "../../terrain/regions/desfiladeiro";
+import { canyonDistance, desfiladeiroHeight } from "../../terrain/regions/desfiladeiro";
 import { makeTrack, trackDist } from "../../terrain/regions/shared";
 import type { ThreesPlan, Upright } from "../threes";
+import { BEDS, bouldersIn } from "./boulders";
 import { blocked } from "./scatter";
 import { CANYON_TONES, canyonScenes } from "./scenes";
 
@@ -12,14 +13,6 @@ const FREE_WAYS = makeTrack([
   [-20, -4, -20, 24],
   [-62, 22, -54, 22],
 ]);
-
-/** The canyon's sandstone, from the darkest bed to the palest, which is the hardest. */
-const BEDS = {
-  dark: [0.6, 0.3, 0.23],
-  red: [0.92, 0.46, 0.31],
-  ochre: [1.08, 0.63, 0.4],
-  pale: [1.26, 0.86, 0.6],
-} as const;
 
 type Row = readonly [bed: keyof typeof BEDS, high: number, r: number, slid?: number];
 
@@ -36,6 +29,14 @@ function column(rows: readonly Row[], seed: number, reach: number, lean: number)
     far: [[strata(beds, { seed, sides: 5, plain: true }), "stone"]],
     ...{ reach, lean },
   };
+}
+
+/** Not on a steep slope, where nothing would have stayed; what is built keeps to level ground. */
+function level(x: number, z: number, built = false): boolean {
+  const [far, most] = built ? [2, 0.6] : [1.5, 1.1];
+  const rise = (dx: number, dz: number): number =>
+    Math.abs(desfiladeiroHeight(x + dx, z + dz) - desfiladeiroHeight(x - dx, z - dz));
+  return rise(far, 0) < most && rise(0, far) < most;
 }
 
 /** Neither against the foot of a wall, where ores lie, nor on its steps: on the bed and on the heights. */
@@ -135,6 +136,10 @@ export const STACKS: ThreesPlan = {
     broken: { side: [0.72, 0.4, 0.3], top: [0.98, 0.6, 0.44] },
     sand: { side: [0.66, 0.36, 0.26], top: [0.66, 0.36, 0.26], drift: true },
   },
-  taken: ({ world }) => world.nodes,
-  free: (x, z, pad) => onFoot(x, z, pad) && !blocked(x, z, pad) && trackDist(FREE_WAYS, x, z) > 1.6 + pad,
+  taken: (site) => [
+    ...site.world.nodes,
+    ...bouldersIn(site).flatMap(({ x, z, s }) => (s > 0.7 ? { x, z, ...(s > 1.3 && { tall: 1.1 * s }) } : [])),
+  ],
+  free: (x, z, pad, built) =>
+    onFoot(x, z, pad) && level(x, z, built) && !blocked(x, z, pad) && trackDist(FREE_WAYS, x, z) > 1.6 + pad,
 };

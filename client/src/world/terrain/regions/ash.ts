@@ -23,6 +23,10 @@ export const ASH_LAYOUT = {
 
 export const ASH: RegionFrame = ash.frame;
 
+/** Whether a world point lies in the ground that a pool of lava has burnt. */
+export const isScorched = (x: number, z: number): boolean =>
+  ASH_LAYOUT.pools.some(([px, pz, r]) => Math.hypot(x - ASH.cx - px, z - ASH.cz - pz) < 1.35 * r + 0.8);
+
 /** Ground height of the corridor through the southern rim. */
 export const ASH_SOUTH_FLOOR = 7.8;
 
@@ -72,11 +76,12 @@ const ashSplat = splatOf(() => {
   const inCaldera = distTo(x - ASH.cx, z, ASH_LAYOUT.caldera) < 50;
   const shore = smoothstep(1, 0.25, h);
   paint.grass = inCaldera ? 0 : 0.25 * smoothstep(0.66, 0.82, fine) * smoothstep(10, 4, h) * (1 - shore);
-  paint.dirt = (0.45 + 0.35 * coarse) * (1 - shore);
-  paint.rock = 1.3 + 1.2 * smoothstep(5, 12, h) + 0.6 * smoothstep(0.5, 0.7, coarse);
+  // Ash lies over all, and the cracked ground shows in few places.
+  paint.dirt = 1.1 * (1 - shore);
+  paint.rock = 0.2 + 1.2 * smoothstep(6, 13, h) + 2.2 * smoothstep(0.56, 0.68, coarse) + (inCaldera ? 0.5 : 0);
   paint.sand = 2 * shore;
   paint.light = 0.88 + 0.22 * fine;
-  if (inCaldera) tint(0.385, 0.313, 0.285);
+  if (inCaldera) tint(0.385, 0.338, 0.322);
   else tint(0.41, 0.391, 0.393);
 });
 

@@ -207,10 +207,11 @@ export const desfiladeiroSplat = splatOf(() => {
   const trodden = toPath < 3.2 && d < -3 ? smoothstep(3.2, 1.2, toPath + 1.2 * (fine - 0.5)) : 0;
   const fort = smoothstep(post.r + 4, 14, distTo(lx, z, post));
   paint.grass = 0.3 * smoothstep(0.66, 0.82, fine) * smoothstep(0, -6, d) * (1 - trodden);
-  paint.dirt = 1 + 0.5 * coarse + 2.2 * trodden + fort;
   paint.rock = 0.45 + 2.2 * smoothstep(-3, 3, d) + 0.5 * smoothstep(0.55, 0.7, coarse);
-  const blown = smoothstep(0.5, 0.6, coarse) * smoothstep(-1, -5, d) * (1 - trodden);
-  paint.sand = 2 * blown + 0.5 * fort;
+  // Half sand and half earth would be ripples without a ground: it lies thick or not at all.
+  const blown = smoothstep(0.535, 0.562, coarse + 0.08 * (fine - 0.5)) * smoothstep(-1.5, -4, d) * (1 - trodden);
+  paint.dirt = (1 + 0.5 * coarse) * (1 - 0.85 * blown) + 2.2 * trodden + fort;
+  paint.sand = 2.6 * blown;
   paint.light = 0.88 + 0.2 * fine;
   tint(0.68, 0.42, 0.32);
   tintTowards(0.64, 0.45, 0.35, blown);

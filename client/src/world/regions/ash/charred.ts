@@ -1,0 +1,94 @@
+/** What fire has left of trees. */
+import type { BufferGeometry } from "three";
+import { lerp, smoothstep, TAU } from "../../../base/numbers";
+import { makeRng } from "../../../base/random";
+import { FlatFaces, type Shade, type Spot } from "../flat-faces";
+
+/** A trunk that broke off in the fire: furrowed charcoal, splinters, and embers in its hollow and its cracks. */
+export function charredTrunk(seed: number, high: number, r: number, fallen = false): BufferGeometry {
+  const rng = makeRng(seed);
+  const faces = new FlatFaces();
+  const sides = 12;
+  const [bx, bz] = [0.14 * high * (rng() - 0.5), 0.1 * high * (rng() - 0.5)];
+  const rings = [
+    [-0.3, fallen ? 0.9 : 1.9],
+    [0.16, fallen ? 1.12 : 1.45],
+    [0.55, 1.06],
+    [0.3 * high, 0.94],
+    [0.62 * high, 0.84],
+    [high, 0.8],
+  ] as const;
+  const furrow = Array.from({ length: sides }, (_, k) => (k % 2 ? 0.8 : 1.08) * (0.94 + 0.12 * rng()));
+  const splinter = furrow.map((_, k) => -(k % 2 ? 0.16 : 0.03) * high - 0.2 * high * rng() * rng());
+  const tones = furrow.map(() => 0.8 + 0.45 * rng());
+  const lobe = 6.28 * rng();
+  const at = (i: number, k: number, inside = 1): Spot => {
+    const [y, wide] = rings[i]!;
+    const a = (TAU * k) / sides;
+    const roots = i < 2 && !fallen ? 1 + 0.3 * Math.cos(4 * a + lobe) : 1;
+    const out = r * wide * furrow[k % sides]! * roots * inside;
+    const bend = Math.max(0, y / high) ** 2;
+    const top = i + 1 === rings.length ? splinter[k % sides]! : 0;
+    return [bend * bx + out * Math.cos(a), y + top, bend * bz + out * Math.sin(a)];
+  };
+  const coal = (light: number): Shade => [0.27 * light, 0.245 * light, 0.245 * light];
+  for (let k = 0; k < sides; k++) {
+    // In some furrows it still burns, most of all low down.
+    const burns = !fallen && rng() < 0.5;
+    for (let i = 0; i + 1 < rings.length; i++)
+      faces.face([at(i, k), at(i + 1, k), at(i + 1, k + 1), at(i, k + 1)], ([, y], n) => {
+        const inFurrow = (n === 0 || n === 1 ? k : k + 1) % 2 === 1;
+        const heat = burns && inFurrow && i > 0 ? smoothstep(0.34 * high, 0.1, y) : 0;
+        const light = tones[k]! * (inFurrow ? 0.7 : 1.35);
+        const [c, d, e] = coal(light);
+        return [lerp(c, 3, heat), lerp(d, 0.7, heat), lerp(e, 0.18, heat)];
+      });
+    const top = rings.length - 1;
+    const deep: Spot = [0.5 * bx, 0.55 * high, 0.5 * bz];
+    faces.face([at(top, k + 1), at(top, k), at(top, k, 0.72), at(top, k + 1, 0.72)], coal(1.9));
+    faces.face([at(top, k + 1, 0.72), at(top, k, 0.72), deep], (_, n) => (n > 1 ? [3.6, 1.6, 0.4] : [1.1, 0.22, 0.1]));
+  }
+  return faces.done();
+}
+
+/** A heap of embers: nearly white in its middle, and darker coals among them. */
+export function embers(seed: number, r: number, high: number): BufferGeometry {
+  const rng = makeRng(seed);
+  const faces = new FlatFaces();
+  const [sides, rings] = [11, 4];
+  const points = Array.from({ length: rings + 1 }, (_, i) =>
+    Array.from({ length: sides }, (__, k) => {
+      const [a, far] = [(TAU * (k + 0.5 * (i % 2))) / sides, i / rings];
+      const out = r * far * (0.9 + 0.2 * rng());
+      const y = high * (1 - far ** 1.6) * (i ? 0.75 + 0.45 * rng() : 1);
+      const heat = Math.max(0, (1 - far) * 1.1 - (i && rng() < 0.45 ? 0.7 : 0.1 * rng()));
+      const at: Spot = [out * Math.cos(a), y, out * Math.sin(a)];
+      const shade: Shade = [
+        lerp(0.3, 3.5, Math.min(1, 1.8 * heat)),
+        lerp(0.12, 1.7, heat),
+        lerp(0.08, 0.42, heat ** 2),
+      ];
+      return { at, shade };
+    }),
+  );
+  for (let i = 0; i < rings; i++)
+    for (let k = 0; k < sides; k++) {
+      const [next, step] = [(k + 1) % sides, i % 2];
+      const [a, b, c, d] = [points[i]![k]!, points[i]![next]!, points[i + 1]![k]!, points[i + 1]![next]!];
+      for (const three of step
+        ? [
+            [a, b, d],
+            [a, d, c],
+          ]
+        : [
+            [a, b, c],
+            [b, d, c],
+          ])
+        if (i || three.filter((one) => one === a || one === b).length < 2)
+          faces.face(
+            three.map(({ at }) => at),
+            (_, n) => three[n]!.shade,
+          );
+    }
+  return faces.done();
+}

@@ -1,0 +1,78 @@
+/** Walls and vaults of single stones, whole or fallen in. Each face brings its shade; the land's tone colours it. */
+import type { BufferGeometry } from "three";
+import { TAU } from "../../base/numbers";
+import { makeRng } from "../../base/random";
+import { FlatFaces, type Shade, type Spot } from "./flat-faces";
+
+/** A stone's top, its face above and below, and what lies in shade. */
+const shades = (tone: number) => {
+  const of = (light: number): Shade => [light * tone, light * tone, light * tone];
+  return { top: of(1), face: of(0.7), low: of(0.48), dark: of(0.3) };
+};
+
+/** A stone between four corners of its front, the lower ones first, and the same four behind it. */
+function stone(faces: FlatFaces, front: readonly Spot[], back: readonly Spot[], tone: number): void {
+  const { top, face, low, dark } = shades(tone);
+  const [a, b, c, d] = front as [Spot, Spot, Spot, Spot];
+  const [e, f, g, h] = back as [Spot, Spot, Spot, Spot];
+  faces.face([a, b, c, d], (_, n) => (n > 1 ? face : low));
+  faces.face([d, c, g, h], top);
+  faces.face([b, f, g, c], dark);
+  faces.face([e, a, d, h], dark);
+  faces.face([f, e, h, g], dark);
+}
+
+/** A round wall or a vault in courses: each from its radius and height. It opens where a stone does not stay. */
+export function vault(
+  seed: number,
+  courses: readonly (readonly [r: number, y: number])[],
+  stays: (angle: number, course: number) => boolean,
+  thick = 0.26,
+): BufferGeometry {
+  const rng = makeRng(seed);
+  const faces = new FlatFaces();
+  for (let k = 0; k + 1 < courses.length; k++) {
+    const [[r0, y0], [r1, y1]] = [courses[k]!, courses[k + 1]!];
+    const count = Math.max(5, Math.round(12 * r0));
+    for (let i = 0; i < count; i++) {
+      const [from, to] = [(TAU * (i + 0.03 + 0.5 * (k % 2))) / count, (TAU * (i + 0.95 + 0.5 * (k % 2))) / count];
+      const [out, tone] = [0.08 * (rng() - 0.3), 0.78 + 0.4 * rng()];
+      if (!stays(0.5 * (from + to), k)) continue;
+      const at = (a: number, r: number, y: number): Spot => [(r + out) * Math.sin(a), y, (r + out) * Math.cos(a)];
+      const ring = (less: number): Spot[] => [
+        at(from, r0 - less, y0),
+        at(to, r0 - less, y0),
+        at(to, r1 - less, y1 - 0.02),
+        at(from, r1 - less, y1 - 0.02),
+      ];
+      stone(faces, ring(0), ring(thick), tone);
+    }
+  }
+  return faces.done();
+}
+
+/** A straight wall along x that has fallen in: how high each of its stretches still stands. */
+export function wall(seed: number, long: number, heights: readonly number[], thick = 0.4): BufferGeometry {
+  const rng = makeRng(seed);
+  const faces = new FlatFaces();
+  const [row, step] = [0.3, long / heights.length];
+  for (let k = 0; k * row < Math.max(...heights); k++) {
+    const y = k * row - 0.1;
+    // Each course begins half a stone farther on.
+    for (let i = 0; i + 0.5 * (k % 2) < heights.length; i++) {
+      const from = Math.max(0, i - 0.5 * (k % 2));
+      const to = Math.min(heights.length, i + 1 - 0.5 * (k % 2));
+      const [out, tone] = [0.08 * (rng() - 0.5), 0.76 + 0.44 * rng()];
+      if (to <= from || y + 0.5 * row > heights[Math.floor(0.5 * (from + to))]!) continue;
+      const [x0, x1] = [step * (from - 0.5 * heights.length) + 0.012, step * (to - 0.5 * heights.length) - 0.012];
+      const side = (z: number): Spot[] => [
+        [x0, y, z + out],
+        [x1, y, z + out],
+        [x1, y + row - 0.02, z + out],
+        [x0, y + row - 0.02, z + out],
+      ];
+      stone(faces, side(0.5 * thick), side(-0.5 * thick), tone);
+    }
+  }
+  return faces.done();
+}
