@@ -188,11 +188,6 @@ export const hayCart = withoutFar(
             0.78,
             0,
           ),
-          ...[
-            [-0.8, 0.85, 0.72, 0.3],
-            [0.5, 0.82, 0.76, -0.5],
-            [1.1, 0.8, 0.45, 0.9],
-          ].map(([x, y, z, a]) => limb([x!, y!, z!, x! + 0.2 * a!, y! - 0.28, z! + 0.12], 0.1, 0.02, 4)),
           put(thatch(8, [0.4, -0.03], [0.28, 0.12], [0.02, 0.22]), -0.9, 0, 1.15),
         ),
         "straw",
@@ -348,7 +343,7 @@ const washed = (x0: number, x1: number, long: number, blow: number): BufferGeome
   return smooth(
     sheet(
       at.flatMap((x) => [x, line(x), 0.03]),
-      at.flatMap((x, i) => [x + 0.04, line(x) - long + 0.04 * (i % 2), 0.1 + blow * (0.6 + 0.4 * Math.sin(2.2 * i))]),
+      at.flatMap((x, i) => [x + 0.04, line(x) - long + 0.04 * (i % 2), 0.1 + blow * (0.85 + 0.15 * Math.sin(2.2 * i))]),
     ),
   );
 };
@@ -395,15 +390,7 @@ export const dovecote = withoutFar(
         ),
         "hollow",
       ],
-      [
-        together(
-          bird(0.04, 1.86, 0.54, 0.25, 0.9),
-          bird(0.16, 3.05, 0.42, -0.4, 0.95),
-          bird(0.75, 0, 0.7, 0.6),
-          bird(-0.6, 0, 0.9, -2.4),
-        ),
-        "dove",
-      ],
+      [together(bird(0.04, 1.86, 0.54, 0.25, 0.9), bird(0.75, 0, 0.7, 0.6), bird(-0.6, 0, 0.9, -2.4)), "dove"],
     ],
     reach: 0.35,
   },
@@ -458,6 +445,83 @@ export const shrine = withoutFar(
   "leaf",
   "hollow",
 );
+
+/** A lantern that shows people home, over a bench and the year's pumpkins. */
+const pumpkin = (x: number, z: number, size: number): BufferGeometry =>
+  put(
+    turned(9, 1, [0.1, 0], [0.24, 0.06], [0.29, 0.16], [0.24, 0.26], [0.1, 0.31], [0.02, 0.28]),
+    ...([x, 0.06, z] as const),
+    [0.12, 3 * x, 0.1],
+    size,
+  );
+const PUMPKINS = [
+  [0.45, 0.4, 1.15],
+  [0.98, 0.2, 0.85],
+  [0.88, 0.68, 0.72],
+] as const;
+export const lanternPost: Upright = {
+  pieces: [
+    [
+      together(
+        put(post(2.45, 0.085, 0.01), 0, 0, 0),
+        limb([0, 2.2, 0, 0.3, 2.34, 0.05, 0.62, 2.3, 0.1], 0.045, 0.035),
+        limb([0.02, 1.75, 0, 0.36, 2.3, 0.05], 0.03, 0.03, 4),
+        planks(
+          [1.3, 0.09, 0.36, -0.85, 0.46, 0.05],
+          [0.1, 0.5, 0.3, -1.35, 0.2, 0.05],
+          [0.1, 0.5, 0.3, -0.35, 0.2, 0.05],
+        ),
+      ),
+      "wood",
+    ],
+    [
+      together(
+        limb([0.6, 2.3, 0.1, 0.6, 2.14, 0.1], 0.012, 0.012, 3),
+        put(thatch(6, [0.2, 0], [0.03, 0.14]), 0.6, 2.03, 0.1),
+        put(thatch(6, [0.15, 0], [0.14, 0.05]), 0.6, 1.68, 0.1),
+      ),
+      "iron",
+    ],
+    [put(thatch(6, [0.12, 0], [0.14, 0.15], [0.12, 0.3]), 0.6, 1.73, 0.1), "lamp"],
+    [
+      together(
+        ...PUMPKINS.map(([x, z, size]) => limb([x, 0.3 * size, z, x + 0.03, 0.44 * size, z + 0.03], 0.035, 0.02, 4)),
+      ),
+      "leaf",
+    ],
+    [together(...PUMPKINS.map(([x, z, size]) => pumpkin(x, z, size))), "pumpkin"],
+  ],
+  reach: 0.35,
+};
+
+/** A maypole that nobody has taken down, with its ribbons in the wind. */
+const ribbon = (k: number): BufferGeometry => {
+  const a = 1.047 * k + 0.3;
+  const way = (far: number, turn: number): readonly [number, number] => [
+    far * Math.cos(a + turn),
+    far * Math.sin(a + turn),
+  ];
+  const [[x0, z0], [x1, z1], [x2, z2]] = [way(0.4, 0), way(0.62, 0.25), way(0.98, 0.4)];
+  const edge = (w: number) => [x0 + w, 2.75, z0, x1 + w, 1.9, z1, x2 + w, 1.15 + 0.2 * (k % 2), z2];
+  return smooth(sheet(edge(-0.065), edge(0.065)));
+};
+export const maypole: Upright = {
+  pieces: [
+    [put(post(3.5, 0.075, 0.01), 0, 0, 0), "cut"],
+    [
+      together(
+        put(ropeRing(0.42, 0.075), 0, 2.78, 0),
+        leafage({ seed: 31, count: 60, reach: [0.5, 0.1, 0.5], middle: [0, 2.8, 0], size: 0.14 }),
+        leafage({ seed: 32, count: 26, reach: [0.16, 0.18, 0.16], middle: [0, 3.45, 0], size: 0.13 }),
+      ),
+      "leaf",
+    ],
+    [together(ribbon(0), ribbon(3)), "rag"],
+    [together(ribbon(1), ribbon(4)), "white cloth"],
+    [together(ribbon(2), ribbon(5)), "blue cloth"],
+  ],
+  reach: 0.3,
+};
 
 /** A shepherd's hut on wheels, with a bowed roof and a stove-pipe. */
 export const hut = withoutFar(

@@ -10,6 +10,8 @@ import {
   dovecote,
   hayCart,
   hut,
+  lanternPost,
+  maypole,
   scarecrow,
   shrine,
   thrownOak,
@@ -42,6 +44,7 @@ export const VALLEY_LOOK: UprightLook = {
     soil: { side: [0.38, 0.27, 0.18], top: [0.5, 0.36, 0.24], drift: true },
     "soil bank": { side: [0.36, 0.25, 0.16], top: [0.55, 0.39, 0.26] },
     cabbage: { side: [0.24, 0.4, 0.2], top: [0.38, 0.6, 0.28], drift: true },
+    pumpkin: { side: [1.1, 0.42, 0.1], top: [1.5, 0.66, 0.18] },
     apple: { side: [1.35, 0.2, 0.1], top: [1.7, 0.36, 0.16] },
     moss: { side: [0.34, 0.46, 0.12], top: [0.56, 0.72, 0.2] },
     mushroom: { side: [1.5, 1.15, 0.75], top: [1.5, 0.5, 0.2] },
@@ -413,6 +416,11 @@ export const valleyScenes = (): readonly Scene[] => [
     [bar(0.25), 1.75, -0.2],
   ],
   [[dovecote, 0, -0.2]],
+  [
+    [lanternPost, 0, -0.2],
+    [bar(0.35), -0.9, -0.2],
+  ],
+  [[maypole, 0, 0]],
   [
     [hut, 0, -0.3, 0.88],
     [bar(0.7), -0.85, -0.3],
