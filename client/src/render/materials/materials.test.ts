@@ -45,7 +45,7 @@ it("finds every place in the library's shaders that we change", () => {
 
 it("flags what casts no shadow and what can be cut out again", () => {
   const all = Object.entries(sets.alto);
-  expect(all).toHaveLength(40);
+  expect(all).toHaveLength(41);
   expect(all.filter(([, m]) => flagsOf(m).noShadow)).toHaveLength(8);
   const cut = all.filter(([, m]) => m instanceof MeshStandardMaterial && flagsOf(m).occPure !== undefined);
   expect(cut).toHaveLength(14);

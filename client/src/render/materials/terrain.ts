@@ -90,6 +90,7 @@ uniform sampler2D nD;
 uniform sampler2D nR;
 uniform sampler2D nC;
 uniform float uGain;
+uniform float uWorn;
 uniform float uTime;
 #ifndef TONE_MAPPING
 	uniform float uOpenDay;
@@ -150,7 +151,7 @@ vec4 gH = vec4( 0.5 );
 float gHs = 0.5;
 vec4 gW = vec4( vSplat.xy, vSplat.z + 3.0 * gSteep, vSplat.w );
 float gWs = vSand;
-float gBare = smoothstep( 0.35, 1.0, ${WORN.text("gVary")} );
+float gBare = uWorn * smoothstep( 0.35, 1.0, ${WORN.text("gVary")} );
 // In a green land feet leave some grass, and what they have worn ends in short, dry turf.
 float gLush = max( - uFloor.z, 0.0 );
 gBare *= 1.0 - 0.45 * gLush;
@@ -462,9 +463,11 @@ interface Floor {
   beds: number;
   /** How wet its hollows are; −1 where all that the wind heaps up is snow. */
   wet: number;
+  /** How often the earth shows through its turf. */
+  worn: number;
 }
 
-const PLAIN: Floor = { dirt: "dirt", rock: "rock", own: 0, dapple: 0, beds: 0, wet: 0 };
+const PLAIN: Floor = { dirt: "dirt", rock: "rock", own: 0, dapple: 0, beds: 0, wet: 0, worn: 1 };
 
 export const FLOORS = {
   meadow: { ...PLAIN, rock: "plates", beds: -1 },
@@ -472,7 +475,8 @@ export const FLOORS = {
   bog: { ...PLAIN, dirt: "litter", own: 1, dapple: 0.8, wet: 1 },
   heath: { ...PLAIN, rock: "plates", own: 0.2, beds: 0.6 },
   canyon: { ...PLAIN, rock: "plates", beds: 1 },
-  shore: { ...PLAIN, dirt: "shingle", own: 0.6, beds: 1 },
+  shore: { ...PLAIN, dirt: "sand", own: 0.35, beds: 1, worn: 0 },
+  steppe: { ...PLAIN, worn: 0.6 },
   snow: { ...PLAIN, dirt: "shingle", rock: "plates", wet: -1 },
   waste: { ...PLAIN, dirt: "shingle", rock: "plates", wet: -1 },
 } satisfies { [grows: string]: Floor };
@@ -496,6 +500,7 @@ export function terrainMaterial(textures: TextureSet, quality: Quality, floor: F
     uOpenDay,
     uFloor: { value: new Vector4(floor.own, floor.dapple, floor.beds, floor.wet) },
     uGain: { value: gainOf(grass) },
+    uWorn: { value: floor.worn },
   };
   if (relief) {
     uniforms["nG"] = { value: grass.normalMap };

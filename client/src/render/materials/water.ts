@@ -241,7 +241,7 @@ void main() {
 			float away = r - vMark.w;
 			float swell = 0.5 + 0.5 * sin( 1.1 * uTime + 1.7 * vMark.w + 0.9 * p.x );
 			float collar = smoothstep( 0.16 + 0.22 * swell, 0.0, abs( away - 0.05 ) + 0.3 * ( b.a - 0.5 ) );
-			alpha = 0.6 * collar * smoothstep( 0.3, 0.7, web + 0.15 * swell );
+			alpha = 0.5 * collar * smoothstep( 0.42, 0.72, web + 0.12 * swell );
 			alpha = max( alpha, 0.42 * ringsAt( away + 0.3 * ( b.a - 0.5 ), 0.08, 0.9, a.a ) );
 			color = vec3( 0.72, 0.79, 0.8 ) * uLight;
 		} else if ( vMark.z < 2.5 ) {

@@ -6,9 +6,9 @@ import type { Scene } from "../set-pieces";
 import {
   bough,
   boulder,
-  cairn,
   chunk,
   cloth,
+  drystone,
   loose,
   planks,
   post,
@@ -346,7 +346,7 @@ const smokery: Upright = {
 /** It tells ships where the rocks are. */
 const beacon: Upright = {
   pieces: [
-    [cairn(51, 1, 1.25, 4), "basalt"],
+    [drystone(51, 1.02, 1.3), "basalt"],
     [
       together(
         ropeRing(0.38, 0.05, 1.3),

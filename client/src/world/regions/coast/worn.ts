@@ -3,7 +3,7 @@ import { BufferAttribute, type BufferGeometry } from "three";
 import { fbm } from "../../../base/noise";
 import { smoothstep } from "../../../base/numbers";
 import { type Foot, rubble, skirt } from "../../../render/geometry/hewn";
-import { coastHeight } from "../../terrain/regions/coast";
+import { COAST_PLACES, coastHeight } from "../../terrain/regions/coast";
 import { makeTrack, trackDist } from "../../terrain/regions/shared";
 import { ROCK_TILE, rockGeometry } from "../../vegetation/rocks";
 import type { ThreesPlan, Upright } from "../threes";
@@ -60,6 +60,11 @@ function boulders(reach: number, lean: number, ...all: readonly Boulder[]): Upri
   };
 }
 
+const { reef } = COAST_PLACES;
+/** Beside the way on the spit that leads to the reef. */
+const onSpit = (x: number, z: number, pad: number): boolean =>
+  x > reef.x + reef.r + 4 && Math.abs(z - reef.z) > 1.1 + pad && Math.abs(z - reef.z) < 5;
+
 export const WORN: ThreesPlan = {
   ...{ name: "coast worn", seed: 41149, half: 185 },
   kinds: () => [
@@ -91,6 +96,7 @@ export const WORN: ThreesPlan = {
   taken: ({ world }) => [...scatterCoastTrees("medio").map(({ tree }) => tree), ...world.nodes],
   free(x, z, pad) {
     const h = coastHeight(x, z);
-    return h > 0.4 && h < 34 && inland(x, z) > 2.5 && !reserved(x, z, pad) && trackDist(FREE_WAYS, x, z) > 1.6 + pad;
+    const dry = inland(x, z) > 2.5 || onSpit(x, z, pad);
+    return h > 0.4 && h < 34 && dry && !reserved(x, z, pad) && trackDist(FREE_WAYS, x, z) > 1.6 + pad;
   },
 };

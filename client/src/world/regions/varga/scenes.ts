@@ -7,9 +7,9 @@ import type { Scene } from "../set-pieces";
 import {
   bough,
   boulder,
-  cairn,
   chunk,
   cloth,
+  drystone,
   loose,
   oxSkull,
   planks,
@@ -75,7 +75,7 @@ const skullPost: Upright = {
 /** Travellers add a stone, and walk round it. */
 const ovoo: Upright = {
   pieces: [
-    [cairn(11, 0.95, 0.95, 4), "granite"],
+    [drystone(11, 0.95, 0.95), "granite"],
     [
       together(
         bough(

@@ -225,7 +225,7 @@ const shoreSplat = splatOf(paintLand, paintRoads, paintPort);
 function paintLand(): void {
   const { x, z, h, coarse, fine } = here;
   const beach = Math.max(smoothstep(2, 0.7, h), smoothstep(9, 2, x - COAST.cx - coastlineX(z)));
-  const blown = smoothstep(0.5, 0.42, coarse + 0.25 * (fine - 0.5)) * smoothstep(14, 8, h);
+  const blown = smoothstep(0.535, 0.44, coarse + 0.25 * (fine - 0.5)) * smoothstep(14, 8, h);
   paint.grass = smoothstep(1.3, 2.6, h) * (1.15 + 0.4 * fine) * (1 - beach) * (1 - 0.75 * blown);
   paint.dirt = (0.3 + 0.5 * smoothstep(0.56, 0.7, coarse)) * (1 - 0.8 * beach);
   paint.rock = (0.9 * smoothstep(0.6, 0.75, coarse) + 0.6 * smoothstep(12, 22, h)) * (1 - 0.6 * beach);
