@@ -126,10 +126,13 @@ const LIMITS: Readonly<Record<Opening, string>> = {
   wood: "if ( occRim < 0.0 ) discard;",
 };
 
-/** A thin dark line round the window, and the cut through wood, which one sees from within. */
+/**
+ * A thin dark line round the window, not so dark that what is left of a beam looks burnt, and the cut through wood, which
+ * one sees from within.
+ */
 const DRAWN: Readonly<Record<Opening, string>> = {
   wall: /* glsl */ `
-diffuseColor.rgb *= mix( 0.16, 1.0, smoothstep( 0.03, 0.09, occRim ) );
+diffuseColor.rgb *= mix( 0.42, 1.0, smoothstep( 0.03, 0.09, occRim ) );
 // A roof before the camera is a dark frame, too.
 if ( uOcc.y > - 900.0 )
 	diffuseColor.rgb *= mix( vec3( 0.42, 0.47, 0.56 ), vec3( 1.0 ),

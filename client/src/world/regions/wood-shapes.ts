@@ -237,7 +237,7 @@ export function rods(high: number, reach: number, long: number, seed: number, co
     const far = reach * (0.25 + 0.75 * Math.sqrt((k + 0.5) / count)) * (0.8 + 0.4 * rng());
     const hang = long * (0.45 + 0.85 * rng()) * (0.6 + (0.4 * far) / reach);
     const spot = (out: number, y: number): Vector3 => at(out * far * Math.cos(a), high + y, out * far * Math.sin(a));
-    const light = (0.5 + 0.75 * rng() ** 1.5) * (0.7 + (0.4 * k) / count);
+    const light = (0.5 + 0.75 * rng() ** 1.5) * (0.32 + (0.8 * k) / count);
     const line = [spot(0.15, 0.05), spot(0.6, 0.36), spot(0.95, 0.1), spot(1.06, -0.5 * hang), spot(1.02, -hang)];
     strokes.band(line, 0.075 * (0.7 + 0.7 * rng()), [light, light, 0.85 * light], 0.3);
   }

@@ -51,10 +51,10 @@ function scatterPools(needed: readonly Circle[]): Circle[] {
   return pools;
 }
 
-/** What lies in water has some wherever chance has set it down. */
+/** What lies in water has some wherever chance has set it down, unless the swamp's own is there. */
 export function buildPools(site: Site, things: readonly Placed[]): void {
   const afloat = things.flatMap(({ x, z, s, form }) =>
-    AFLOAT.has(form) ? [{ x: x - site.frame.cx, z: z + 0.3, r: 3.1 * s }] : [],
+    AFLOAT.has(form) && site.drawn(x, z) > 0.05 ? [{ x: x - site.frame.cx, z: z + 0.3, r: 3.1 * s }] : [],
   );
   layPools(site, scatterPools(afloat), 0x1d1c14, 0x4c4229);
 }

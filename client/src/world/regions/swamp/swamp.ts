@@ -30,7 +30,7 @@ const RAYS: Rays = {
 
 export const swamp = defineRegion({
   frame: SWAMP,
-  segments: { alto: 180, medio: 140, baixo: 100 },
+  segments: { alto: 180, medio: 140, baixo: 140 },
   materials({ M }) {
     const own = swampMaterials(M);
     const thatch = own.clothTan.clone();
