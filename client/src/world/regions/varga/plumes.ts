@@ -40,7 +40,7 @@ export function strewPlumes(site: Site): void {
       .rotateY(turn)
       .translate(x, 0, z);
   });
-  const material = new MeshStandardMaterial({ name: "plumes", color: 0xcbb98c, emissive: 0x332a18, roughness: 0.9 });
+  const material = new MeshStandardMaterial({ name: "plumes", color: 0xa8945c, emissive: 0x2a2112, roughness: 0.9 });
   flagsOf(material).noShadow = true;
   const { post, trigal, lago } = VARGA_PLACES;
   const open = (x: number, z: number): boolean =>
