@@ -254,8 +254,8 @@ export const appleTree: Upright = (() => {
   return {
     pieces: [
       [wood, "bark"],
-      [crown(20, 0.42, 0.78, 3), "shade"],
-      [crown(125, 0.155, 1, 9), "leaf"],
+      [crown(40, 0.25, 0.72, 3), "shade"],
+      [crown(150, 0.14, 1, 9), "leaf"],
       [
         together(
           ...fruit,

@@ -136,7 +136,7 @@ const hawthorn = (seed: number, lean: number): Upright => {
       4,
     ),
   );
-  const below = crown(18, 0.42, 0.78, seed);
+  const below = crown(34, 0.25, 0.74, seed);
   return {
     pieces: [
       [wood, "bark"],

@@ -95,7 +95,7 @@ const MEADOW = {
       return 0.85 + 0.35 * c + 0.3 * high;
     }
     // Turf, in stretches. It ends before the ground's own green does, or its rim would stand on bare earth.
-    if (a > smoothstep(0.64, 0.84, share) * (2.6 * rich - 0.75)) return 0;
+    if (a > smoothstep(0.64, 0.84, share) * (2.4 * rich - 0.9)) return 0;
     color.setRGB(1.78, 1.66, 1.5).multiplyScalar(0.95 + 0.2 * b);
     spot.tall = 0.36 + 0.2 * c;
     spot.low = true;

@@ -137,12 +137,12 @@ export function grassGeometry(width: number, height: number): BufferGeometry {
 
 /** Middle, size and number of leafy sprays of a bush's parts: none is as high or as wide as the next. */
 const LOBES = [
-  [0, 0.42, 0, 0.68, 14],
-  [0.74, 0.22, 0.3, 0.44, 7],
-  [-0.7, 0.2, 0.36, 0.46, 7],
-  [-0.25, 0.26, -0.72, 0.42, 4],
-  [0.28, 0.8, -0.12, 0.42, 7],
-  [-0.42, 0.6, 0.2, 0.36, 5],
+  [0, 0.42, 0, 0.68, 10],
+  [0.74, 0.22, 0.3, 0.44, 5],
+  [-0.7, 0.2, 0.36, 0.46, 5],
+  [-0.25, 0.26, -0.72, 0.42, 2],
+  [0.28, 0.8, -0.12, 0.42, 4],
+  [-0.42, 0.6, 0.2, 0.36, 3],
 ] as const;
 const BUSH_SEED = 5227;
 /** A part of the leaves' picture, so that single leaves are as large as on a tree. */
@@ -158,7 +158,7 @@ export function bushGeometry(): BufferGeometry {
     for (let k = 0; k < count; k++) {
       const up = 1 - (1.15 * (k + rng())) / count;
       const [around, out] = [2.399963 * k + 0.6 * rng(), Math.sqrt(Math.max(0, 1 - up * up))];
-      const size = (0.4 + 0.38 * r) * (0.8 + 0.5 * rng());
+      const size = (0.46 + 0.42 * r) * (0.8 + 0.5 * rng());
       // The picture's foot lies toward the middle, and its face up.
       _place.makeRotationFromEuler(
         _turn.set(-0.5 * Math.PI + 0.95 * (1 - up) - 0.35 + 0.5 * rng(), around, 0.5 * (rng() - 0.5), "YXZ"),

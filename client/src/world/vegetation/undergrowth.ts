@@ -47,7 +47,7 @@ const ROOM: Record<Quality, Record<Kind, number>> = {
 /** Room where there is turf, with more flowers in it. */
 const TURF: Record<Quality, Record<Kind, number>> = {
   alto: { ...ROOM.alto, blades: 13, blossoms: 3 },
-  medio: { ...ROOM.medio, blades: 8, blossoms: 2 },
+  medio: { ...ROOM.medio, blades: 7, blossoms: 2 },
   baixo: ROOM.baixo,
 };
 
