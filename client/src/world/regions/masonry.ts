@@ -10,16 +10,16 @@ const shades = (tone: number) => {
   return { top: of(1), face: of(0.7), low: of(0.48), dark: of(0.3) };
 };
 
-/** A stone between four corners of its front, the lower ones first, and the same four behind it. */
-function stone(faces: FlatFaces, front: readonly Spot[], back: readonly Spot[], tone: number): void {
+/** A stone between four corners of its front, the lower ones first, and the same four behind it, perhaps in the dark. */
+function stone(faces: FlatFaces, front: readonly Spot[], back: readonly Spot[], tone: number, hollow = false): void {
   const { top, face, low, dark } = shades(tone);
   const [a, b, c, d] = front as [Spot, Spot, Spot, Spot];
   const [e, f, g, h] = back as [Spot, Spot, Spot, Spot];
   faces.face([a, b, c, d], (_, n) => (n > 1 ? face : low));
   faces.face([d, c, g, h], top);
-  faces.face([b, f, g, c], dark);
-  faces.face([e, a, d, h], dark);
-  faces.face([f, e, h, g], dark);
+  faces.face([b, f, g, c], low);
+  faces.face([e, a, d, h], low);
+  faces.face([f, e, h, g], hollow ? dark : face);
 }
 
 /** A round wall or a vault in courses: each from its radius and height. It opens where a stone does not stay. */
@@ -45,7 +45,7 @@ export function vault(
         at(to, r1 - less, y1 - 0.02),
         at(from, r1 - less, y1 - 0.02),
       ];
-      stone(faces, ring(0), ring(thick), tone);
+      stone(faces, ring(0), ring(thick), tone, true);
     }
   }
   return faces.done();
@@ -59,7 +59,7 @@ export function wall(seed: number, long: number, heights: readonly number[], thi
   for (let k = 0; k * row < Math.max(...heights); k++) {
     const y = k * row - 0.1;
     // Each course begins half a stone farther on.
-    for (let i = 0; i + 0.5 * (k % 2) < heights.length; i++) {
+    for (let i = 0; i < heights.length + (k % 2); i++) {
       const from = Math.max(0, i - 0.5 * (k % 2));
       const to = Math.min(heights.length, i + 1 - 0.5 * (k % 2));
       const [out, tone] = [0.08 * (rng() - 0.5), 0.76 + 0.44 * rng()];

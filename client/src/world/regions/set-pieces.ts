@@ -172,6 +172,8 @@ class Stage {
   private readonly heights: ReadonlyMap<Upright, number>;
   /** Whether a scene's middle may lie near a place: to ask for each of its things takes longest. */
   private readonly open: Int8Array;
+  /** Of each scene, whether people have built something in it. */
+  private readonly built: readonly boolean[];
 
   constructor(plan: SetPieces, outlook: Outlook) {
     this.plan = plan;
@@ -179,6 +181,7 @@ class Stage {
     this.rng = makeRng(plan.seed);
     this.heights = new Map(plan.scenes.flat().map(([form]) => [form, heightOf(form)]));
     this.open = new Int8Array(outlook.side ** 2);
+    this.built = plan.scenes.map((scene) => scene.some(([{ built }]) => built));
   }
 
   /** Answers whether a scene now stands where this place, or one beside it, can see it. */
@@ -195,7 +198,10 @@ class Stage {
       const middle = { x: hero.x + 8 * (2 * rng() - 1), z: hero.z + 3.4 - (3.4 + north) * rng() ** 1.5 };
       if (this.isOpen(middle) && !this.crowded(middle, apart)) middles.push(middle);
     }
-    return middles.length > 0 && this.unseen(hero, choices).some((scene) => this.put(scene, middles, round));
+    return (
+      middles.length > 0 &&
+      this.unseen(hero, choices, this.buildable(middles)).some((scene) => this.put(scene, middles, round))
+    );
   }
 
   private put(scene: number, middles: readonly GroundPoint[], { partly }: Round): boolean {
@@ -234,12 +240,18 @@ class Stage {
     return false;
   }
 
+  /** Whether what people build could stand at one of these places. */
+  private buildable(middles: readonly GroundPoint[]): boolean {
+    return this.built.includes(true) && middles.some(({ x, z }) => this.plan.free(x, z, 0.7, true));
+  }
+
   /** The scenes whose like is farthest away. */
-  private unseen({ x, z }: GroundPoint, count: number): number[] {
+  private unseen({ x, z }: GroundPoint, count: number, buildable: boolean): number[] {
     const far = this.plan.scenes.map(() => SIGHT + 5 * this.rng());
     for (const one of this.near) far[one.scene] = Math.min(far[one.scene]!, Math.hypot(one.x - x, one.z - z));
     return far
       .map((_, scene) => scene)
+      .filter((scene) => buildable || !this.built[scene])
       .sort((a, b) => far[b]! - far[a]!)
       .slice(0, count);
   }

@@ -1,7 +1,7 @@
 /** The canyon's own shape: stacked layers. What the river left standing beside its old bed. */
 import { type Foot, rubble, skirt } from "../../../render/geometry/hewn";
 import { type Bed, strata } from "../../../render/geometry/strata";
-import { canyonDistance, desfiladeiroHeight } from "../../terrain/regions/desfiladeiro";
+import { canyonDistance, DESFILADEIRO, desfiladeiroHeight } from "../../terrain/regions/desfiladeiro";
 import { makeTrack, trackDist } from "../../terrain/regions/shared";
 import type { ThreesPlan, Upright } from "../threes";
 import { BEDS, bouldersIn } from "./boulders";
@@ -19,7 +19,7 @@ type Row = readonly [bed: keyof typeof BEDS, high: number, r: number, slid?: num
 /** A column from below: what the river and the sand have left of each bed. */
 function column(rows: readonly Row[], seed: number, reach: number, lean: number): Upright {
   const beds = rows.map(([bed, high, r, slid = 0]): Bed => ({ high, r, color: BEDS[bed], slid: [slid, 0.5 * slid] }));
-  const foot: Foot = { x: 0.86 * rows[0]![2], z: 0.86 * rows[0]![2], wide: 1, high: 0.2, seed, shade: 0.62 };
+  const foot: Foot = { x: 0.86 * rows[0]![2], z: 0.86 * rows[0]![2], wide: 0.7, high: 0.16, seed, shade: 0.66 };
   return {
     pieces: [
       [strata(beds, { seed }), "stone"],
@@ -31,18 +31,17 @@ function column(rows: readonly Row[], seed: number, reach: number, lean: number)
   };
 }
 
-/** Not on a steep slope, where nothing would have stayed; what is built keeps to level ground. */
-function level(x: number, z: number, built = false): boolean {
-  const [far, most] = built ? [2, 0.6] : [1.5, 1.1];
+/** Not on a steep slope, where nothing would have stayed. */
+function level(x: number, z: number): boolean {
   const rise = (dx: number, dz: number): number =>
     Math.abs(desfiladeiroHeight(x + dx, z + dz) - desfiladeiroHeight(x - dx, z - dz));
-  return rise(far, 0) < most && rise(0, far) < most;
+  return rise(1.5, 0) < 1.1 && rise(0, 1.5) < 1.1;
 }
 
-/** Neither against the foot of a wall, where ores lie, nor on its steps: on the bed and on the heights. */
-function onFoot(x: number, z: number, pad: number): boolean {
+/** Neither against the foot of a wall, where ores lie, nor on its steps: on the bed and on the heights; what people build, on the bed alone. */
+function onFoot(x: number, z: number, pad: number, built = false): boolean {
   const toWall = canyonDistance(x, z);
-  return toWall < -1.4 - pad || toWall > 4;
+  return built ? toWall < -2.6 - pad : toWall < -1.4 - pad || toWall > 4;
 }
 
 export const STACKS: ThreesPlan = {
@@ -138,8 +137,10 @@ export const STACKS: ThreesPlan = {
   },
   taken: (site) => [
     ...site.world.nodes,
-    ...bouldersIn(site).flatMap(({ x, z, s }) => (s > 0.7 ? { x, z, ...(s > 1.3 && { tall: 1.1 * s }) } : [])),
+    ...bouldersIn(site).flatMap(({ x, z, s }) =>
+      s > 0.7 ? { x, z, ...(s > 1.3 && level(x - DESFILADEIRO.cx, z) && { tall: 1.1 * s }) } : [],
+    ),
   ],
   free: (x, z, pad, built) =>
-    onFoot(x, z, pad) && level(x, z, built) && !blocked(x, z, pad) && trackDist(FREE_WAYS, x, z) > 1.6 + pad,
+    onFoot(x, z, pad, built) && level(x, z) && !blocked(x, z, pad) && trackDist(FREE_WAYS, x, z) > 1.6 + pad,
 };
