@@ -131,6 +131,12 @@ function buildNature(site: Site): void {
 
   const cover = [...clutter, ...scatterCover(level, quality)];
   placeGroundCover(grp, M, cover, quality, makeRng(HERB_SEED + 4), ONE_CELL);
+  // All bushes of the island are one mesh: only strong devices draw it again for its shadow.
+  for (const mesh of grp.children)
+    if (mesh.name === "bush" && quality !== "alto") {
+      mesh.castShadow = false;
+      flagsOf(mesh).noAO = true;
+    }
   for (const { x, z, blocks } of cover) if (blocks) world.grid.add(x, z, 0.45, "bush");
 }
 
