@@ -339,7 +339,7 @@ if ( gWs > 0.05 )
 		gIce = smoothstep( 0.6, 0.85, side.y );
 		float clean = smoothstep( 1.06, 1.14, vColor.b );
 		vec3 ice = mix( mix( vec3( 0.055, 0.085, 0.125 ), vec3( 0.085, 0.19, 0.3 ), clean ), mix( vec3( 0.095, 0.14, 0.19 ), vec3( 0.15, 0.29, 0.4 ), clean ), gVary.r );
-		ice = mix( ice, mix( vec3( 0.16, 0.2, 0.25 ), vec3( 0.34, 0.44, 0.53 ), clean ), 0.75 * smoothstep( 0.42, 0.2, gH.z ) + 0.3 * smoothstep( 0.45, 0.75, gVary.b ) );
+		ice = mix( ice, mix( vec3( 0.16, 0.2, 0.25 ), vec3( 0.34, 0.44, 0.53 ), clean ), 0.55 * smoothstep( 0.42, 0.2, gH.z ) + 0.3 * smoothstep( 0.45, 0.75, gVary.b ) );
 		// Trodden earth is full of snow: only its stones look out.
 		vec3 trodden = mix( vec3( 0.14, 0.155, 0.185 ), vec3( 0.27, 0.34, 0.43 ), clean ) / max( vColor.rgb * uGain, vec3( 0.05 ) );
 		cD = mix( cD, trodden, 0.72 * smoothstep( 0.72, 0.45, gH.y ) );

@@ -4,7 +4,7 @@ import { lerp, TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
 import { sphere, turned } from "../../render/geometry/round-shapes";
 import type { Pieces, Tone, Upright } from "./near-things";
-import type { Scene, SceneThing } from "./set-pieces";
+import type { Scene } from "./set-pieces";
 import { bough, boulder, chunk, cloth, needles, oxSkull, planks, post, put, together } from "./set-shapes";
 import { snowFir } from "./snow-fir";
 
@@ -70,7 +70,7 @@ export function firelight(r: number, x = 0, z = 0): BufferGeometry {
   );
 }
 
-const SHADE: Paint = [0.66, 0.98, 1.6, 0];
+const SHADE: Paint = [0.4, 0.66, 1.24, 0];
 
 /** Footprints, from one end of a line to the other. */
 export function footprints(points: readonly Point[], apart = 0.44): BufferGeometry {
@@ -86,8 +86,8 @@ export function footprints(points: readonly Point[], apart = 0.44): BufferGeomet
       marks.push(
         lying(
           [
-            [0.02, 0.95],
-            [0.75, 0.85],
+            [0, 0.6],
+            [0.75, 0.55],
             [1.25, 0],
           ].map(([out, a]) =>
             Array.from({ length: 8 }, (_, k): readonly [Point, Paint] => {
@@ -453,31 +453,11 @@ export const hutRuin = (): Upright => {
       );
     return together(cloth(row(0), row(0.5)), cloth(row(0.5), row(1)));
   };
-  const edge = bough(
-    [
-      [-w - 0.42, 1.68, -1.5],
-      [-w - 0.46, 1.66, 0],
-      [-w - 0.42, 1.68, 1.5],
-    ],
-    0.13,
-    0.13,
-    6,
-  );
-  const front = bough(
-    [
-      [-w - 0.42, 1.68, 1.47],
-      [-0.8, 2.2, 1.5],
-      [0, 2.7, 1.47],
-    ],
-    0.13,
-    0.11,
-    6,
-  );
   return {
     pieces: [
       [walls, "timber"],
-      [roof(0, 0, 1), "timber"],
-      [smooth(put(pillow(1.16, 0.2, 1.58), -0.98, 2.17, 0, [0, 0, 0.49]), edge, front), "white"],
+      [roof(0, 0, 1), "board"],
+      [smooth(put(pillow(0.92, 0.2, 1.2), -1.02, 2.15, -0.05, [0, 0, 0.49])), "white"],
       [
         smooth(
           put(sphere(0.8, 10, 5), 0, 0, 0)
@@ -491,6 +471,7 @@ export const hutRuin = (): Upright => {
       ],
     ],
     reach: 1.65,
+    clear: 2.1,
   };
 };
 
@@ -551,6 +532,11 @@ export const iceFall = (seed: number): Upright => {
       ],
     ],
     reach: 1.3,
+    solid: [
+      [-0.8, 0, 0.75],
+      [0.8, 0, 0.75],
+      [0, 0.45, 0.85],
+    ],
   };
 };
 
@@ -595,6 +581,10 @@ export const prayerFlags = (): Upright => {
       ],
     ],
     reach: 0.3,
+    solid: [
+      [-1.9, 0, 0.35],
+      [1.9, 0, 0.35],
+    ],
   };
 };
 
@@ -685,6 +675,12 @@ export const sledge = (): Upright => {
       ],
     ],
     reach: 0.9,
+    solid: [
+      [-1, 0, 0.6],
+      [0, 0, 0.6],
+      [0.9, 0, 0.55],
+    ],
+    clear: 1.6,
   };
 };
 
@@ -742,6 +738,7 @@ export const wayLantern = (): Upright => {
       [firelight(2.5, 0.7, 0.5), "glow"],
     ],
     reach: 0.3,
+    clear: 1.1,
   };
 };
 
@@ -867,13 +864,19 @@ export const giantBones = (): Upright => {
       [smooth(sphere(1, 12, 5).scale(2.1, 0.14, 0.8)), "white"],
     ],
     reach: 1.1,
+    solid: [
+      [-1.2, 0, 0.85],
+      [0.1, 0, 1],
+      [1.3, 0, 0.85],
+      [2.5, 0.2, 0.5],
+    ],
   };
 };
 
 /** Where somebody waits out the night: a tent, a fire before it, a log to sit on, and the prints of who came. */
 export const camp = (): Scene => [
-  [{ pieces: tent(), reach: 1.15 }, -0.8, -0.9],
-  [{ pieces: fire(), reach: 0.5 }, 0.9, 0.7],
+  [{ pieces: tent(), reach: 1.15, clear: 1.9 }, -0.8, -0.9],
+  [{ pieces: fire(), reach: 0.5, clear: 1.7 }, 0.9, 0.7],
   [{ pieces: seat(), reach: 0 }, 2.1, 0.1],
 ];
 
@@ -890,13 +893,12 @@ const seat = (): Pieces => [
   ],
 ];
 
-/** Nobody walks over a crack: it is as wide as a man. Nothing is seen of what stops him. */
-const brink: Upright = { pieces: [[lying([[[[0, 0, 0], SHADE]]]), "print"]], reach: 0.5 };
+/** Nobody walks over it: it is as wide as a man is tall. */
+const BRINK = [-2, -1, 0, 1, 2].map((x) => [x, 0.25, 0.5] as const);
 
 /** A crack in the ice, and needles that have grown beside it. */
 export const rift = (): Scene => [
   [{ pieces: [[needles(3, 7, 2.3), "ice"]], reach: 0.75 }, 0.3, -0.9],
   [{ pieces: [[needles(9, 4, 0.9), "ice"]], reach: 0 }, -1.2, -0.5],
-  [{ pieces: [[crevasse(5, 6.5, 0.55), "print"]], reach: 0 }, 0, 1.1],
-  ...[-1.9, -0.95, 0, 0.95, 1.9].map((x): SceneThing => [brink, x, 1.35]),
+  [{ pieces: [[crevasse(5, 6.5, 0.55), "print"]], reach: 0.5, solid: BRINK }, 0, 1.1],
 ];

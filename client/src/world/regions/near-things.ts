@@ -50,6 +50,8 @@ export interface Upright {
   solid?: readonly Disc[];
   /** It was built, and stands on level ground alone. */
   built?: true;
+  /** Metres round it where nothing grows, since people come and go there. */
+  clear?: number;
   /** How far it leans to its own −x, in radians: a little more or less by chance. */
   lean?: number;
   /** A turn that all of them share, so that all lean the same way. */
@@ -272,10 +274,14 @@ function* spread(discs: readonly Disc[], { x, z, r, s, form }: Placed): Iterable
 function* covering({ tones }: UprightLook, placed: readonly Placed[]): Iterable<Circle> {
   const feet = new Map<Upright, readonly Disc[]>();
   for (const one of placed) {
-    const { pieces, solid = [] } = one.form;
+    const { pieces, solid = [], clear } = one.form;
     let discs = feet.get(one.form);
     if (!discs) {
-      discs = [...solid, ...pieces.flatMap(([shape, tone]) => (tones[tone]!.drift ? [] : footprint(shape)))];
+      discs = [
+        ...solid,
+        ...(clear ? [[0, 0, clear] as const] : []),
+        ...pieces.flatMap(([shape, tone]) => (tones[tone]!.drift ? [] : footprint(shape))),
+      ];
       feet.set(one.form, discs);
     }
     yield* spread(discs, one);

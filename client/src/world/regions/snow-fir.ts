@@ -114,7 +114,7 @@ export function snowFir(seed: number, high: number, plain = false): Fir {
   );
   const tip = put(
     cloak(
-      { ...whorls.at(-1)!, y: 0, reach: 0.04 * high, thick: 0.05 * high, turn: 0, boughs: whorls.at(-1)!.boughs },
+      { ...whorls.at(-1)!, y: 0, reach: 0.024 * high, thick: 0.055 * high, turn: 0, boughs: whorls.at(-1)!.boughs },
       CUSHION,
       1,
       () => 1,

@@ -44,7 +44,8 @@ const rocks = (): Upright[] => [
   snowy(14, [bed(0.74, 0.96, STONE), bed(0.16, 0.92, DARK, 0.05)], 0.24),
   snowy(21, [bed(0.46, 1.06, STONE), bed(0.24, 0.86, DARK, 0.1), bed(0.22, 0.66, STONE, 0.04)], 0.17),
 ];
-const mounds = (): Upright[] => [5, 11, 17].map((seed) => snowy(seed, [bed(0.26, 1, STONE)], 0.42));
+const mounds = (): Upright[] =>
+  [5, 11, 17].map((seed) => snowy(seed, [bed(0.36, 1, DARK), bed(0.14, 0.9, STONE, 0.06)], 0.32));
 
 const bed = (high: number, r: number, color: Bed["color"], slid = 0): Bed => ({
   ...{ high, r, color },

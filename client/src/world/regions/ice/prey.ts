@@ -1,13 +1,13 @@
 /** What the dragon has dragged home, and who came after it: round its bed, and clear of its door in the west. */
 import { ICE_PLACES } from "../../terrain/regions/ice";
 import { fire, frozenKnight, giantBones, giantSkull } from "../frozen-things";
-import type { Placed, Upright } from "../near-things";
+import { type Placed, standInTheWay, type Upright } from "../near-things";
 import type { Site } from "../site";
 
 const { lair } = ICE_PLACES;
 
 /** What still burns of a shield wall. */
-const embers = (): Upright => ({ pieces: fire(), reach: 0.5 });
+const embers = (): Upright => ({ pieces: fire(), reach: 0.5, clear: 1.7 });
 
 /** Which one, its place round the lair's middle (radians, metres), and its size. */
 const LYING = [
@@ -22,14 +22,17 @@ const LYING = [
   ["embers", 4.75, 22, 1.3],
   ["knight", 5.9, 16, 1.1],
   ["embers", 2.4, 21, 1.2],
+  ["knight", 3.45, 17, 1.2],
+  ["embers", 2.85, 16, 1.4],
 ] as const;
 
 export function dragonsPrey({ at, world }: Site): Placed[] {
   const forms = { bones: giantBones(), skull: giantSkull(), knight: frozenKnight(), embers: embers() };
-  return LYING.map(([name, turn, far, s], k): Placed => {
+  const placed = LYING.map(([name, turn, far, s], k): Placed => {
     const form = forms[name];
     const { x, z } = at(lair, far * Math.cos(turn), far * Math.sin(turn));
-    world.grid.add(x, z, form.reach * s, "rock");
     return { x, z, s, form, r: 0.5 * Math.sin(5 * k) };
   });
+  standInTheWay(world.grid, placed);
+  return placed;
 }
