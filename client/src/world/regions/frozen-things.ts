@@ -52,11 +52,11 @@ export function firelight(r: number, x = 0, z = 0): BufferGeometry {
   const sides = 18;
   return lying(
     [
-      [0, 0.44],
-      [0.18, 0.38],
-      [0.36, 0.26],
-      [0.56, 0.13],
-      [0.78, 0.04],
+      [0, 0.46],
+      [0.18, 0.35],
+      [0.36, 0.22],
+      [0.56, 0.1],
+      [0.78, 0.03],
       [1, 0],
     ].map(([out, a]) =>
       Array.from({ length: sides + 1 }, (_, k): readonly [Point, Paint] => {

@@ -24,6 +24,7 @@ const RIME = [1.35, 1.6, 2.2] as const;
 
 export const WASTE_TONES: { readonly [name: string]: Tone } = {
   ...WARM_TONES,
+  glow: { side: [2.3, 1.15, 0.5], top: [2.3, 1.15, 0.5], drift: true },
   white: { side: [0.5, 0.68, 1.1], top: [1.15, 1.4, 1.9], bend: [0.1, 0.85] },
   timber: { side: [0.2, 0.17, 0.16], top: [0.8, 0.95, 1.3], bend: [0.6, 0.95] },
   ice: { side: [0.4, 0.85, 1.25], top: [0.95, 1.45, 1.95] },
