@@ -215,7 +215,7 @@ if ( gW.y > 0.05 )
 		// Still water mirrors the sky between the crowns, drawn out toward whoever looks.
 		float ripple = 0.004 * sin( 0.7 * uTime + 3.0 * vGround.z );
 		float sky = textureLod( tV, vec2( 0.06 * vGround.x + ripple, 0.014 * vGround.z ), 1.0 ).b;
-		vec3 mirror = mix( vec3( 0.011, 0.014, 0.01 ), vec3( 0.035, 0.046, 0.036 ), smoothstep( 0.5, 0.85, sky ) );
+		vec3 mirror = mix( vec3( 0.011, 0.014, 0.01 ), vec3( 0.021, 0.028, 0.023 ), smoothstep( 0.35, 0.95, sky ) );
 		cD = mix( cD, mirror, 0.96 * gPool );
 	}
 	// Where a land's rock lies open, its earth is the same rock, ground to dust.
@@ -359,6 +359,13 @@ gW = pow( max( gW, 0.0 ) / gMost, vec4( gKeen ) );
 gWs = pow( max( gWs, 0.0 ) / gMost, gKeen );
 float gTotal = gW.x + gW.y + gW.z + gW.w + gWs + 0.000001;
 vec3 ground = ( cG * gW.x + cD * gW.y + cR * gW.z + cC * gW.w + cS * gWs ) / gTotal;
+// A wood's floor is calm: humus, moss and damp earth lie apart in hue, hardly in brightness, and change over many metres.
+if ( uFloor.y > 0.0 ) {
+	float soil = ( gW.x + gW.y * ( 1.0 - gPool ) + 0.5 * gW.z ) / gTotal;
+	vec3 humus = mix( vec3( 1.17, 1.0, 0.68 ), vec3( 0.95, 1.17, 0.6 ), smoothstep( 0.34, 0.66, 0.7 * gVary.r + 0.3 * gVary.g ) );
+	ground = mix( ground, brightness( ground ) * humus, 0.5 * soil );
+	ground *= mix( 1.0, clamp( brightness( vMeanD ) * 0.9 / max( brightness( ground ), 0.004 ), 0.5, 2.0 ), 0.46 * soil );
+}
 diffuseColor.rgb *= mix( ground, vec3( brightness( ground ) ), 0.5 * vDyed ) * uGain;
 gWet = ( gWet * ( gW.w + gWs ) + ( 0.5 * gPool + 0.12 * max( uFloor.w, 0.0 ) ) * gW.y + 0.9 * gIce * gW.z ) / gTotal;
 // The eye finds the player by the lighter ground round him.
@@ -377,16 +384,19 @@ if ( uFloor.w < 0.0 ) {
 	diffuseColor.rgb *= 1.0 + 2.2 * glint * sun * gWs / gTotal;
 } else diffuseColor.rgb *= mix( 0.88, 1.18, smoothstep( 0.3, 0.6, vCloud ) );`;
 
-/** By day the sun falls through a wood's leaves: warm flecks that sway, with blue shade between them. */
+/** By day the sun falls through a wood's leaves: a few wide pools of warm light, with blue shade between them. */
 const DAPPLE = /* glsl */ `
 // What a bog's pools mirror is painted already.
 reflectedLight.directSpecular *= 1.0 - gPool;
 reflectedLight.indirectSpecular *= 1.0 - gPool;
 if ( uFloor.y > 0.0 && uOpenDay > 0.0 ) {
 	vec2 sway = 0.012 * vec2( sin( 0.6 * uTime + 0.4 * vGround.x ), cos( 0.47 * uTime + 0.3 * vGround.z ) );
-	vec3 crowns = texture2D( tV, vGround.xz * 0.052 + sway ).rgb;
-	float fleck = smoothstep( 0.5, 0.66, 0.62 * crowns.b + 0.38 * crowns.r );
-	reflectedLight.directDiffuse *= mix( vec3( 1.0 ), mix( vec3( 0.42, 0.5, 0.64 ), vec3( 2.7, 2.35, 1.6 ), fleck ), uFloor.y * uOpenDay );
+	vec3 crowns = texture2D( tV, vGround.xz * 0.026 + sway ).rgb;
+	float fleck = smoothstep( 0.52, 0.78, 0.84 * crowns.r + 0.16 * crowns.b );
+	// The widest gap in the leaves is always where the player stands.
+	vec2 aside = vGround.xz - uOcc.xz;
+	if ( uOcc.y > - 900.0 ) fleck = max( fleck, 0.8 * exp( - 0.045 * dot( aside, aside ) * ( 0.8 + 0.5 * crowns.b ) ) );
+	reflectedLight.directDiffuse *= mix( vec3( 1.0 ), mix( vec3( 0.72, 0.8, 0.9 ), vec3( 2.1, 1.9, 1.4 ), fleck ), uFloor.y * uOpenDay );
 }`;
 
 /** Damp stones and sand mirror fires and the moon. */

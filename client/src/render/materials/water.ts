@@ -121,8 +121,8 @@ float ringsAt( float away, float from, float to, float broken ) {
 
 // Water without wind mirrors the sky between the crowns, drawn out toward whoever looks, in black.
 vec3 stillness( vec2 p ) {
-	float sky = texture2DLodEXT( tN, vec2( 0.2 * p.x + 0.004 * sin( 0.7 * uTime + 3.0 * p.y ), 0.042 * p.y ), 1.0 ).a;
-	return mix( vec3( 0.009, 0.014, 0.011 ), vec3( 0.06, 0.078, 0.062 ), smoothstep( 0.5, 0.76, sky ) ) * uLight;
+	float sky = texture2DLodEXT( tN, vec2( 0.2 * p.x + 0.004 * sin( 0.7 * uTime + 3.0 * p.y ), 0.042 * p.y ), 3.0 ).a;
+	return mix( vec3( 0.009, 0.014, 0.011 ), vec3( 0.026, 0.034, 0.029 ), smoothstep( 0.36, 0.9, sky ) ) * uLight;
 }
 
 float froth( float cover, float web ) {

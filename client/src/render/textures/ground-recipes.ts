@@ -144,8 +144,8 @@ const LEAVES: readonly Rgb[] = [
   [0.27, 0.19, 0.115],
   [0.31, 0.215, 0.12],
   [0.24, 0.175, 0.115],
-  [0.345, 0.265, 0.13],
-  [0.43, 0.32, 0.15],
+  [0.32, 0.24, 0.125],
+  [0.375, 0.275, 0.14],
 ];
 
 /** A forest's floor: dark humus, roots and twigs, litter, and moss in cushions. */
@@ -158,8 +158,8 @@ export const litter: Recipe = ({ size }) =>
       const tone = brush(soil[i]!);
       const green = smoothstep(0.5, 0.56, film[i]! + 0.12 * (clods[i]! - 0.5));
       const colour = mixed(
-        mixed([0.2, 0.158, 0.115], [0.265, 0.205, 0.14], tone),
-        mixed([0.17, 0.2, 0.085], [0.225, 0.255, 0.105], tone),
+        mixed([0.212, 0.17, 0.115], [0.245, 0.195, 0.13], tone),
+        mixed([0.18, 0.2, 0.095], [0.205, 0.23, 0.105], tone),
         green,
       );
       put(out, colour, 0.93 + 0.12 * brush(clods[i]!), 0.12 + 0.22 * tone + 0.18 * green + 0.1 * clods[i]!);
@@ -174,8 +174,8 @@ export const litter: Recipe = ({ size }) =>
       shape: stick([0.25, 0.2, 0.145], [0.33, 0.265, 0.185], 0.75, 0.42),
     })
     .strew({
-      ...{ count: 460, seed: 206, from: 0.012, to: 0.062, foot: 0.2, where: [4, 0.54] },
-      shape: cushion([0.15, 0.19, 0.075], [0.242, 0.29, 0.108]),
+      ...{ count: 300, seed: 206, from: 0.012, to: 0.062, foot: 0.2, where: [4, 0.54] },
+      shape: cushion([0.172, 0.198, 0.088], [0.212, 0.248, 0.106]),
     })
     .strew({
       ...{ count: 90, seed: 207, from: 0.012, to: 0.032, slim: 0.12, foot: 0.2 },

@@ -6,7 +6,6 @@ import { flagsOf } from "../../render/flags";
 import { uOpenDay, uTime } from "../../render/uniforms";
 import { within } from "../gathering-spots";
 import type { GroundPoint } from "../types";
-import { groupByCell } from "../vegetation/instancing";
 import type { Site } from "./site";
 
 type Light = readonly [r: number, g: number, b: number];
@@ -72,11 +71,11 @@ void main() {
 		// Several rays side by side, each as wide as its gap between the leaves.
 		float rim = 1.0 - vAt.x * vAt.x;
 		float gaps = 0.5 + 0.3 * sin( 8.0 * vAt.x + 40.0 * vOwn ) + 0.2 * sin( 19.0 * vAt.x - 70.0 * vOwn + 0.2 * uTime );
-		light *= rim * rim * gaps * smoothstep( 0.0, 0.22, vAt.y ) * smoothstep( 1.0, 0.45, vAt.y );
+		light *= rim * rim * gaps * smoothstep( 0.03, 0.55, vAt.y ) * smoothstep( 1.0, 0.6, vAt.y );
 	} else {
 		float r = length( vAt );
 		float soft = max( 0.0, 1.0 - r * r );
-		if ( vKind < 1.5 ) light *= 0.3 * soft * soft;
+		if ( vKind < 1.5 ) light *= 0.42 * soft * soft;
 		else {
 			float drifts = 0.6 + 0.25 * sin( 4.0 * vAt.y + 2.0 * sin( 2.0 * vAt.x + 20.0 * vOwn ) + 0.1 * uTime ) + 0.15 * sin( 7.0 * vAt.x + 3.0 * vAt.y );
 			light = uMist * ( 0.3 + 0.7 * uOpenDay ) * soft * soft * drifts;
@@ -145,9 +144,8 @@ export function buildRays(site: Site, { seed, light, mist, ...falls }: Rays): vo
     const [bx, bz] = [x + 1.9 * Math.cos(turn), z + 1.2 * Math.sin(turn)];
     return [
       { kind: BEAM, x, z, r },
-      { kind: SPOT, x, z, r: 1.15 * r },
+      { kind: SPOT, x, z, r: 2.3 * r },
       { kind: BEAM, x: bx, z: bz, r: 0.45 * r },
-      { kind: SPOT, x: bx, z: bz, r: 0.6 * r },
     ];
   });
   if (mist)
@@ -162,10 +160,9 @@ export function buildRays(site: Site, { seed, light, mist, ...falls }: Rays): vo
     ...{ transparent: true, blending: AdditiveBlending, depthWrite: false, side: DoubleSide },
   });
   flagsOf(air).noShadow = true;
-  for (const group of groupByCell(sheets, 130)) {
-    const mesh = new Mesh(sheetsGeometry(group, site), air);
-    flagsOf(mesh).noAO = true;
-    mesh.renderOrder = 4;
-    grp.add(mesh);
-  }
+  // So few corners that all are drawn in one call, wherever the hero is.
+  const mesh = new Mesh(sheetsGeometry(sheets, site), air);
+  flagsOf(mesh).noAO = true;
+  mesh.renderOrder = 4;
+  grp.add(mesh);
 }

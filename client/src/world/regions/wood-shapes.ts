@@ -27,6 +27,12 @@ class Strokes {
   private readonly uv: number[] = [];
   private readonly color: number[] = [];
   private readonly index: number[] = [];
+  /** Whether it is wood that lies: its fibres run along x. */
+  private readonly lying: boolean;
+
+  constructor(lying = false) {
+    this.lying = lying;
+  }
 
   /** Corners counter-clockwise, the first two below, each with its normal and its colour. */
   quad(corners: readonly Vector3[], normals: readonly Vector3[], ...colors: readonly Rgb[]): void {
@@ -35,7 +41,8 @@ class Strokes {
       this.position.push(corner.x, corner.y, corner.z);
       this.normal.push(...normals[i % normals.length]!.toArray());
       // The stone's grain, drawn out to fibres.
-      this.uv.push(0.9 * (corner.x + corner.z), 0.07 * corner.y);
+      if (this.lying) this.uv.push(0.5 * (corner.y + corner.z), 0.3 * corner.x);
+      else this.uv.push(0.9 * (corner.x + corner.z), 0.07 * corner.y);
       this.color.push(...colors[i % colors.length]!);
     });
     this.index.push(first, first + 1, first + 2, first, first + 2, first + 3);
@@ -98,11 +105,20 @@ interface Bark {
   mossy: readonly [angle: number, much: number];
   /** Lobes of the foot. */
   lobes?: number;
+  /** How much darker its furrows are than its ridges. */
+  deep?: number;
 }
 
 /** A stem through some points, each with its radius, in furrows of bark. */
-function stem(strokes: Strokes, line: readonly Ring[], { rng, sides, mossy: [toward, much], lobes = 0 }: Bark): void {
-  const furrow = Array.from({ length: sides }, (_, k) => (k % 2 ? 0.62 : 1.08) * (0.86 + 0.28 * rng()));
+function stem(
+  strokes: Strokes,
+  line: readonly Ring[],
+  { rng, sides, mossy: [toward, much], lobes = 0, deep = 0.46 }: Bark,
+): void {
+  const furrow = Array.from(
+    { length: sides },
+    (_, k) => (k % 2 ? 1.08 - deep : 1.08) * (1 + 0.6 * deep * (rng() - 0.5)),
+  );
   const phase = TAU * rng();
   const [along, u, v] = [at(0, 0, 0), at(1, 0, 0), at(0, 0, 0)];
   const rings = line.map(([x, y, z, r], i) => {
@@ -199,10 +215,42 @@ export function limb(
   sides = 7,
   moss = 0.9,
 ): BufferGeometry {
-  const strokes = new Strokes();
   const last = points.length - 1;
+  const [from, to] = [points[0]!, points[last]!];
+  const lying = Math.abs(to[0] - from[0]) > 2 * Math.abs(to[1] - from[1]);
+  const strokes = new Strokes(lying);
   const line = points.map(([x, y, z], i) => [x, y, z, lerp(thick, thin, i / last)] as const);
-  stem(strokes, rounded(line, thick > 0.3 ? 2 : 1), { rng: makeRng(seed), sides, mossy: [0, moss] });
+  stem(strokes, rounded(line, thick > 0.3 ? 2 : 1), {
+    rng: makeRng(seed),
+    sides,
+    mossy: [0, moss],
+    deep: lying ? 0.12 : 0.46,
+  });
+  return strokes.done();
+}
+
+/** The end of a log that broke, to the east or, with `side` −1, to the west: pale wood and long splinters. */
+export function brokenEnd([x, y, z]: Point, r: number, side: 1 | -1, seed: number): BufferGeometry {
+  const rng = makeRng(seed);
+  const strokes = new Strokes(true);
+  const count = 11;
+  const rim = Array.from({ length: 2 * count }, (_, k) => {
+    const a = (Math.PI * k) / count;
+    // The upper side held longest.
+    const far = k % 2 ? r * (0.35 + 0.75 * rng() + 0.35 * Math.sin(a)) : 0.04 * r;
+    const wide = k % 2 ? 0.86 * r : 0.97 * r;
+    return at(x + side * far, y + wide * Math.sin(a), z + wide * Math.cos(a));
+  });
+  const heart = at(x + 0.12 * side * r, y, z);
+  const out = at(0.75 * side, 0.6, 0.25).normalize();
+  for (let k = 0; k < count; k++) {
+    const [a, tip, b] = [rim[2 * k]!, rim[2 * k + 1]!, rim[(2 * k + 2) % (2 * count)]!];
+    const light = 0.72 + 0.4 * rng();
+    const colors: Rgb[] = [0.5, 0.8, 1.1, 0.8].map((own) => [own * light, own * light, own * light]);
+    // A splinter is seen from within and from without.
+    strokes.quad([heart, a, tip, b], [out], ...colors);
+    strokes.quad([heart, b, tip, a], [out], ...colors);
+  }
   return strokes.done();
 }
 
@@ -249,21 +297,21 @@ export function shaggy(high: number, low: number, reach: number, seed: number): 
   const rng = makeRng(seed);
   const strokes = new Strokes();
   for (const [from, to, count] of [
-    [0.5, 1.08, 26],
-    [0.22, 0.74, 20],
-    [0, 0.42, 13],
+    [0.5, 1.06, 58],
+    [0.24, 0.78, 42],
+    [0, 0.46, 26],
   ] as const)
     for (let k = 0; k < count; k++) {
       const a = (TAU * (k + 0.7 * rng())) / count;
-      const end = to * (0.9 + 0.2 * rng());
+      const end = to * (0.93 + 0.14 * rng());
       const spot = (t: number, up: number): Vector3 =>
         at(reach * t * Math.cos(a), high + (low - high) * t ** 0.85 + up, reach * t * Math.sin(a));
-      const light = 0.6 + 0.6 * rng();
+      const light = 0.78 + 0.3 * rng();
       strokes.band(
         [spot(from, 0.08), spot(0.5 * (from + end), 0.07), spot(end, -0.02)],
-        0.26 * reach,
+        0.15 * reach,
         [light, light, light],
-        0.5,
+        0.35,
       );
     }
   return strokes.done();

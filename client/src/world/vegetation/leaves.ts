@@ -148,17 +148,21 @@ const BUSH_SEED = 5227;
 /** A part of the leaves' picture, so that single leaves are as large as on a tree. */
 const SPRAYS: readonly Crop[] = [0.25, 0.5, 0.75].map((x) => ({ x, width: 0.5, height: 0.5 }));
 
-/** Short sprays that lie over one another like tiles and point outward, so that its outline is leaves and no sheet. */
-export function bushGeometry(): BufferGeometry {
+/**
+ * Short sprays that lie over one another like tiles and point outward, so that its outline is leaves and no sheet.
+ * With a `share` of them, each is the larger.
+ */
+export function bushGeometry(share = 1): BufferGeometry {
   const quads = new QuadList();
   const rng = makeRng(BUSH_SEED);
-  for (const [x, y, z, r, count] of LOBES) {
+  for (const [x, y, z, r, most] of LOBES) {
+    const count = Math.ceil(share * most);
     // Its light comes from above: what lies low and inside is dark.
     const light = ballLight({ x: 0.5 * x, y: y - 0.6 * r, z: 0.5 * z });
     for (let k = 0; k < count; k++) {
       const up = 1 - (1.15 * (k + rng())) / count;
       const [around, out] = [2.399963 * k + 0.6 * rng(), Math.sqrt(Math.max(0, 1 - up * up))];
-      const size = (0.46 + 0.42 * r) * (0.8 + 0.5 * rng());
+      const size = ((0.46 + 0.42 * r) * (0.8 + 0.5 * rng())) / Math.sqrt(share);
       // The picture's foot lies toward the middle, and its face up.
       _place.makeRotationFromEuler(
         _turn.set(-0.5 * Math.PI + 0.95 * (1 - up) - 0.35 + 0.5 * rng(), around, 0.5 * (rng() - 0.5), "YXZ"),

@@ -1,13 +1,12 @@
 /** What makes the woods a wood, and what nobody fells: old trunks, hooks, logs, and small scenes between them. */
 
-import { type BufferGeometry, Color } from "three";
-import { makeRng } from "../../../base/random";
+import { Color } from "three";
 import { CollisionGrid } from "../../rules/collision";
 import { regionSpawnZones } from "../../rules/zones";
 import { BRENHAS, brenhasHeight, brenhasRoadDist } from "../../terrain/regions/brenhas";
 import type { GroundPoint } from "../../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance } from "../../vegetation/instancing";
-import { leafCluster, QuadList } from "../../vegetation/leaves";
+import { bushGeometry } from "../../vegetation/leaves";
 import { outdoors } from "../../vegetation/outdoors";
 import { drawNear, type Placed, standInTheWay, type Upright } from "../near-things";
 import { laySetPieces } from "../set-pieces";
@@ -92,19 +91,11 @@ export function growOldWood(site: Site, trees: readonly WoodsTree[], taken: read
   hangLeaves(site, all);
 }
 
-/** Sprays of leaves within a metre round the origin. */
-function spray(): BufferGeometry {
-  const leaves = new QuadList();
-  const middle = { x: 0, y: 0, z: 0 };
-  leafCluster(middle, 0.62, 15, 1.05, makeRng(SEED + 1), { x: 0, y: -0.4, z: 0 }, leaves);
-  return leaves.toGeometry();
-}
-
 /** Metres along the edge of the pieces that are left out of a picture together. */
 const LEAVES = 100;
 
 function hangLeaves({ grp, M, drawn }: Site, things: readonly Placed[]): void {
-  const shape = spray();
+  const shape = bushGeometry(0.55).scale(0.82, 0.82, 0.82).translate(0, -0.25, 0);
   const color = new Color();
   const leafy = things.filter(({ form }) => CROWNS.get(form)?.length);
   for (const group of groupByCell(leafy, LEAVES)) {

@@ -18,7 +18,7 @@ import {
   ribs,
   together,
 } from "../set-shapes";
-import { hook, hookStrands, ivy, limb, oldTrunk, rootArch, shelves, strands, threads } from "../wood-shapes";
+import { brokenEnd, hook, hookStrands, ivy, limb, oldTrunk, rootArch, shelves, strands, threads } from "../wood-shapes";
 
 export const WOODS_LOOK: UprightLook = {
   name: "woods things",
@@ -43,6 +43,7 @@ export const WOODS_LOOK: UprightLook = {
     gilt: { side: [0.85, 0.56, 0.2], top: [1.35, 0.95, 0.38] },
     hide: { side: [0.44, 0.3, 0.2], top: [0.78, 0.58, 0.38] },
     ember: { side: [3.6, 1.3, 0.3], top: [3.9, 1.7, 0.4] },
+    soil: { side: [0.3, 0.22, 0.15], top: [0.46, 0.35, 0.23] },
     hollow: { side: [0.03, 0.03, 0.025], top: [0.03, 0.03, 0.025] },
     pool: { side: [0.05, 0.1, 0.1], top: [0.07, 0.13, 0.13] },
   },
@@ -176,6 +177,8 @@ const lying = (long: number, r: number, seed: number): Upright["pieces"] => [
     ),
     "bark",
   ],
+  [brokenEnd([0.5 * long - 0.03, 0.4 * r, 0.1], 0.7 * r, 1, seed), "cut"],
+  [brokenEnd([-0.5 * long + 0.03, 0.6 * r, 0], r, -1, seed + 1), "cut"],
   // Stubs of the boughs that it broke when it fell.
   ...[-0.22, 0.06, 0.3].map(
     (x, k) =>
@@ -210,28 +213,31 @@ export const ROCKS: readonly Upright[] = [5, 9, 14].map((seed) => ({
 
 /** A giant that a storm has thrown: the plate of its roots stands as high as a man. */
 const giant: Upright = {
+  rare: true,
   pieces: [
     ...lying(5, 0.62, 3),
     [
       together(
-        ...Array.from({ length: 9 }, (_, k) => {
-          const a = -0.5 + (k * 4.2) / 8;
-          const [c, s, far] = [Math.cos(a), Math.sin(a), 1.25 + 0.4 * ((k * 0.37) % 1)];
+        ...Array.from({ length: 13 }, (_, k) => {
+          const a = -0.6 + (k * 4.4) / 12;
+          const [c, s, far] = [Math.cos(a), Math.sin(a), 1.2 + 0.7 * ((k * 0.37) % 1)];
+          const [bent, back] = [a + 0.5 * Math.sin(5 * k), 0.3 + 0.35 * ((k * 0.61) % 1)];
           return bough(
             [
-              [-2.4, 0.5, 0],
-              [-2.62, 0.5 + 0.6 * far * s, 0.6 * far * c],
-              [-2.55 - 0.2 * (k % 2), 0.45 + far * s, far * c],
+              [-2.35, 0.55, 0],
+              [-2.62, 0.55 + 0.5 * far * s, 0.5 * far * c],
+              [-2.6 - 0.5 * back, 0.5 + 0.85 * far * s, 0.85 * far * c],
+              [-2.6 - back, 0.5 + far * Math.sin(bent), far * Math.cos(bent)],
             ],
-            0.24,
-            0.03,
-            4,
+            0.17,
+            0.02,
+            5,
           );
         }),
       ),
       "bark",
     ],
-    [put(boulder(8, 0.9, 0.28, 0.95), -2.55, 0.55, 0, [0, 0, 1.45]), "moss"],
+    [put(boulder(8, 0.85, 0.24, 0.95), -2.45, 0.55, 0, [0, 0, 1.45]), "soil"],
     [put(shelves(0.6, 0.1, 3, 0, 5), 0.5, 0.12, 0.02), "fungus"],
     [put(shelves(0.6, 0.3, 2, 0.3, 9), -0.7, 0.1, 0.04), "fungus"],
   ],

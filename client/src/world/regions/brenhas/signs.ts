@@ -10,22 +10,12 @@ import type { Site } from "../site";
 const { nest, circle, lair, camp, pond, grove, bend } = BRENHAS_PLACES;
 const { PI } = Math;
 
-const threads = assemble((parts) => {
-  for (let k = 0; k < 7; k++)
-    parts.put(
-      boxGeometry(1.5, 0.025, 0.025),
-      "silk",
-      0,
-      0.25 + 0.1 * Math.sin(2 * k),
-      0.05 * k,
-      0.45 * k,
-      1,
-      1,
-      1,
-      0,
-      0.25 * Math.sin(k),
-    );
-  parts.put(sphere(0.16, 8, 6), "sac", 0.1, 0.14, 0.1, 0, 1, 1.3, 1);
+/** Somebody hangs from a fork of dead boughs, well wrapped. */
+const wrapped = assemble((parts) => {
+  parts.put(cylinder(0.03, 0.06, 1.5, 5), "bark outdoors", -0.26, 0.6, 0, 0, 1, 1, 1, 0, -0.36);
+  parts.put(cylinder(0.025, 0.055, 1.35, 5), "bark outdoors", 0.27, 0.55, 0.05, 0, 1, 1, 1, 0.06, 0.42);
+  parts.put(cylinder(0.012, 0.012, 0.3, 4), "sac", 0, 1, 0.07);
+  parts.put(sphere(0.13, 9, 7), "sac", 0, 0.66, 0.08, 0, 1, 1.9, 1, 0, 0.08);
 });
 const cairn = assemble((parts) => {
   for (let k = 0; k < 5; k++)
@@ -85,7 +75,7 @@ const WAYS: readonly SignedWay[] = [
       [-100, -54],
       [nest.x + 10, nest.z - 2],
     ],
-    signs: [{ thing: threads, size: [0.45, 1.9] }],
+    signs: [{ thing: wrapped, size: [0.45, 1.9] }],
     reach: 60,
     spacing: 5,
   },

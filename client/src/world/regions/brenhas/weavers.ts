@@ -95,7 +95,6 @@ export function buildWeavers(region: Site): void {
     const [px, pz] = [x + d * Math.cos(a), z + d * Math.sin(a)];
     const foot = heightAt(px, pz);
     batcher.put(sphere(0.35, 10, 8), "sac", px, foot + 0.36, pz, 6 * rng(), 1, 1.6, 1);
-    batcher.put(webGeometry(0.85, k), "silk", px, foot + 0.07, pz, k, 1, 1, 1, PI / 2);
   }
   for (let k = 0; k < 16; k++) {
     const a = 6.28 * rng();
@@ -121,6 +120,4 @@ export function buildWeavers(region: Site): void {
   }
   // The larder: a great cocoon in the middle.
   batcher.put(sphere(0.8, 14, 10), "sac", x, heightAt(x, z) + 0.75, z, 0.5, 1, 1, 1.9);
-  for (const up of [0.05, 0.5])
-    batcher.put(webGeometry(4.4, 77 + up), "silk", x, heightAt(x, z) + up, z, up, 1, 1, 1, PI / 2);
 }

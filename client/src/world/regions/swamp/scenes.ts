@@ -2,7 +2,7 @@
 import type { Upright, UprightLook } from "../near-things";
 import type { Scene } from "../set-pieces";
 import { bough, boulder, cloth, oxSkull, planks, post, put, ribs, ropeRing, thatch, together } from "../set-shapes";
-import { hook, hookStrands, limb, rods, shaggy, snappedTrunk, stilted, strands } from "../wood-shapes";
+import { brokenEnd, hook, hookStrands, limb, rods, shaggy, snappedTrunk, stilted, strands } from "../wood-shapes";
 
 type Point = readonly [x: number, y: number, z: number];
 
@@ -10,6 +10,7 @@ export const SWAMP_TONES: UprightLook["tones"] = {
   wood: { side: [0.44, 0.37, 0.28], top: [0.5, 0.46, 0.27] },
   plank: { side: [0.4, 0.33, 0.25], top: [0.66, 0.58, 0.43] },
   rope: { side: [0.8, 0.68, 0.42], top: [1.15, 1, 0.64] },
+  cut: { side: [0.85, 0.64, 0.4], top: [1.1, 0.86, 0.54] },
   straw: { side: [0.56, 0.46, 0.24], top: [0.86, 0.72, 0.36] },
   hanging: { side: [0.26, 0.32, 0.13], top: [0.36, 0.44, 0.17] },
   willow: { side: [0.22, 0.32, 0.1], top: [0.34, 0.48, 0.15] },
@@ -82,6 +83,7 @@ export const fallenTrunks: readonly Upright[] = [
         ),
         "wood",
       ],
+      [brokenEnd([-1.47, 0.12, 0], 0.3, -1, 5), "cut"],
       [
         limb(
           [
@@ -186,6 +188,7 @@ const boat: Upright = {
 
 /** Those who have no ground to kneel on have set their saint on stilts. */
 const shrine: Upright = {
+  rare: true,
   pieces: [
     [
       together(
@@ -246,7 +249,7 @@ const shrine: Upright = {
       ),
       "plank",
     ],
-    [put(thatch(9, [0.8, 0], [0.56, 0.26], [0.3, 0.54], [0.02, 0.8]), 0, 1.86, 0), "hollow"],
+    [put(thatch(9, [0.8, 0], [0.56, 0.26], [0.3, 0.54], [0.02, 0.8]), 0, 1.86, 0), "straw"],
     [shaggy(2.78, 1.88, 0.98, 5), "straw"],
     [put(boulder(4, 0.12, 0.42, 0.1), 0, 1.24, 0), "stone"],
     [put(boulder(6, 0.08, 0.14, 0.08), 0.26, 1.24, 0.16), "amber"],
@@ -563,6 +566,7 @@ const gibbet: Upright = (() => {
 
 /** Something that was large came here to drink. */
 const carcass: Upright = {
+  rare: true,
   pieces: [
     [
       together(
