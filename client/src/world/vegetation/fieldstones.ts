@@ -3,6 +3,7 @@ import { BufferAttribute, type BufferGeometry, Color, type MeshStandardMaterial,
 import { fbm } from "../../base/noise";
 import { lerp, smoothstep } from "../../base/numbers";
 import type { Rng } from "../../base/random";
+import { flagsOf } from "../../render/flags";
 import type { MaterialSet } from "../../render/types";
 import type { BoulderRecord } from "../types";
 import { finishInstanced, groupByCell, makeInstanced, setInstance } from "./instancing";
@@ -36,7 +37,7 @@ function fieldstone(seed: number): BufferGeometry {
   return stone.setAttribute("color", new BufferAttribute(color, 3));
 }
 
-/** Of these each piece of land shows two. */
+/** Each piece of land shows one of these, turned and stretched: another one there would be another call. */
 const SEEDS = [4.2, 7.9, 12.6, 17.1, 23.4, 31.8];
 
 const _tint = new Color();
@@ -53,18 +54,21 @@ export function placeBoulders(
   stone.name = "fieldstone";
   stone.vertexColors = true;
   const forms = SEEDS.map(fieldstone);
-  for (const half of [0, 1])
-    for (const group of groupByCell(
-      boulders.filter((_, i) => i % 2 === half),
-      cell,
-    )) {
-      const { x: someX, z: someZ } = group[0]!;
-      const form = (2 * Math.floor(Math.abs(someX + 3 * someZ) / cell) + half) % forms.length;
-      const mesh = makeInstanced(forms[form]!, stone, group.length);
-      for (const { x, y, z, r, s } of group) {
-        const high = s * (0.75 + 0.45 * rng());
-        setInstance(mesh, x, y - 0.06 * high, z, r, s, high, _tint.setHSL(0.09, 0.06, 0.5 + 0.2 * rng()), 0.86 * s);
-      }
-      finishInstanced(parent, mesh);
+  for (const group of groupByCell(boulders, cell)) {
+    const { x: someX, z: someZ } = group[0]!;
+    const mesh = makeInstanced(
+      forms[Math.floor(Math.abs(someX + 3 * someZ) / cell) % forms.length]!,
+      stone,
+      group.length,
+    );
+    for (const { x, y, z, r, s } of group) {
+      const high = s * (0.75 + 0.45 * rng());
+      const tint = _tint.setHSL(0.09, 0.06, 0.5 + 0.2 * rng());
+      const deep = s * (0.66 + 0.34 * Math.abs(Math.sin(7.3 * x + 3.1 * z)));
+      setInstance(mesh, x, y - 0.06 * high, z, r, s, high, tint, deep);
     }
+    // Their feet are painted dark already.
+    flagsOf(mesh).noAO = true;
+    finishInstanced(parent, mesh);
+  }
 }
