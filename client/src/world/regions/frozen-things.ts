@@ -378,6 +378,7 @@ export function frozenKnight(): Upright {
   );
   const heap = put(sphere(0.62, 10, 5), 0, -0.08, -0.1).scale(1.35, 0.42, 1.25);
   return {
+    rare: true,
     pieces: [
       [together(body, helm), "steel"],
       [sword, "steel"],
@@ -454,6 +455,7 @@ export const hutRuin = (): Upright => {
     return together(cloth(row(0), row(0.5)), cloth(row(0.5), row(1)));
   };
   return {
+    rare: true,
     pieces: [
       [walls, "timber"],
       [roof(0, 0, 1), "board"],
@@ -498,6 +500,7 @@ export const iceFall = (seed: number): Upright => {
     );
   });
   return {
+    rare: true,
     pieces: [
       [boulder(seed, 1.5, 2.35, 0.95, 7), "rock"],
       [together(...falls), "ice"],
@@ -622,6 +625,7 @@ export const sledge = (): Upright => {
     );
   const up = (shape: BufferGeometry): BufferGeometry => shape.translate(0, 0.2, 0);
   return {
+    rare: true,
     pieces: [
       [
         up(
@@ -829,6 +833,7 @@ function greatSkull(x: number, y: number, z: number, turn: Point, size: number):
 
 /** The skull of a beast that nobody living has seen, as high as a man. */
 export const giantSkull = (): Upright => ({
+  rare: true,
   pieces: [
     ...greatSkull(0, 0.95, 0.1, [-0.3, 0.12, 0.08], 2.7),
     [smooth(sphere(1, 12, 6).scale(1.35, 0.42, 0.85).translate(0.1, 0, -0.15)), "white"],
@@ -852,6 +857,7 @@ export const giantBones = (): Upright => {
     );
   };
   return {
+    rare: true,
     pieces: [
       [
         together(

@@ -50,6 +50,8 @@ export interface Upright {
   solid?: readonly Disc[];
   /** It was built, and stands on level ground alone. */
   built?: true;
+  /** Whoever has met it remembers it: the next stands far away. */
+  rare?: true;
   /** Metres round it where nothing grows, since people come and go there. */
   clear?: number;
   /** How far it leans to its own −x, in radians: a little more or less by chance. */

@@ -56,6 +56,8 @@ const AROUND = [
   [-4, 3],
   [4, 3],
 ] as const;
+/** Metres from whoever looks within which a rare scene has no like: its middle lies up to 10 m from him. */
+const RARELY = 70;
 /** What is lower is no subject. */
 const SUBJECT = 1.4;
 /** A scene stands only where so many places, of 2.5 m each, see something at last. */
@@ -164,6 +166,7 @@ interface Stand extends GroundPoint {
 class Stage {
   readonly placed: Placed[] = [];
   private readonly stands: Stand[] = [];
+  private readonly rare: Stand[] = [];
   private near: readonly Stand[] = [];
   private row = Number.NaN;
   private readonly plan: SetPieces;
@@ -220,6 +223,7 @@ class Stage {
       if (!whole && !(partly && this.outlook.gain(this.subjects(fitting)) >= LEAST)) continue;
       const stand = { ...middle, scene };
       this.stands.push(stand);
+      if (this.plan.scenes[scene]!.some(([form]) => form.rare)) this.rare.push(stand);
       this.near = [...this.near, stand];
       this.placed.push(...fitting);
       this.outlook.gain(this.subjects(fitting), true);
@@ -249,9 +253,10 @@ class Stage {
   private unseen({ x, z }: GroundPoint, count: number, buildable: boolean): number[] {
     const far = this.plan.scenes.map(() => SIGHT + 5 * this.rng());
     for (const one of this.near) far[one.scene] = Math.min(far[one.scene]!, Math.hypot(one.x - x, one.z - z));
+    const again = new Set(this.rare.filter((one) => Math.hypot(one.x - x, one.z - z) < RARELY).map((one) => one.scene));
     return far
       .map((_, scene) => scene)
-      .filter((scene) => buildable || !this.built[scene])
+      .filter((scene) => !again.has(scene) && (buildable || !this.built[scene]))
       .sort((a, b) => far[b]! - far[a]!)
       .slice(0, count);
   }

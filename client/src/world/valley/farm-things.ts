@@ -333,6 +333,7 @@ const wellWhole: Upright = {
 };
 const wellRing = thatch(9, [0.86, -0.1], [0.84, 0.52], [0.55, 0.55]);
 export const well: Upright = {
+  rare: true,
   ...wellWhole,
   far: [[wellRing, "stone"], ...wellWhole.pieces.filter(([, tone]) => !["stone", "linen", "cut"].includes(tone))],
 };
@@ -367,6 +368,7 @@ export const washing: Upright = {
 /** A house for doves on its post. */
 export const dovecote = withoutFar(
   {
+    rare: true,
     pieces: [
       [
         together(
@@ -506,6 +508,7 @@ const ribbon = (k: number): BufferGeometry => {
   return smooth(sheet(edge(-0.065), edge(0.065)));
 };
 export const maypole: Upright = {
+  rare: true,
   pieces: [
     [put(post(3.5, 0.075, 0.01), 0, 0, 0), "cut"],
     [
@@ -526,6 +529,7 @@ export const maypole: Upright = {
 /** A shepherd's hut on wheels, with a bowed roof and a stove-pipe. */
 export const hut = withoutFar(
   {
+    rare: true,
     pieces: [
       [
         together(
@@ -588,6 +592,7 @@ export const hut = withoutFar(
 /** An oak that a storm has thrown, with the earth still in its roots. */
 export const thrownOak = withoutFar(
   {
+    rare: true,
     pieces: [
       [
         together(

@@ -104,6 +104,7 @@ const hoop = (x: number): BufferGeometry =>
 
 /** Its hoops still stand, and some of the cloth. */
 const burntWagon: Upright = {
+  rare: true,
   pieces: [
     [
       together(
@@ -171,6 +172,7 @@ const burntWagon: Upright = {
 
 /** Charcoal burners left it burning. Its crown has fallen in. */
 const kiln: Upright = {
+  rare: true,
   pieces: [
     [
       vault(
@@ -303,6 +305,7 @@ const banner: Upright = {
 
 /** A giant that burns inside. */
 const giant: Upright = {
+  rare: true,
   pieces: [
     [charredTrunk(23, 3.7, 0.5), "own"],
     [
@@ -352,6 +355,7 @@ const log: Upright = {
 };
 
 const beast: Upright = {
+  rare: true,
   pieces: [
     [
       together(

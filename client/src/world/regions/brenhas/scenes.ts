@@ -647,6 +647,7 @@ const swordInStone: Upright = (() => {
       ...candle(0.55, 0.95, 0.24),
       ...candle(0.75, 0.85, 0.36),
     ],
+    rare: true,
     reach: 0.95,
   };
 })();
@@ -702,6 +703,7 @@ const fallenKnight: Upright = (() => {
       [put(blade, 0.82, 0, 0.55, [0, 0.3, -0.1]), "steel"],
       [put(hilt, 0.82, 0, 0.55, [0, 0.3, -0.1]), "gilt"],
     ],
+    rare: true,
     reach: 0.85,
   };
 })();

@@ -160,6 +160,7 @@ const torn = (plank: number): number => -0.95 + 0.5 * Math.abs(Math.sin(2.7 * pl
 const tornBehind = (plank: number): number => -0.95 + 0.6 * Math.abs(Math.sin(1.9 * plank + 1.6));
 
 export const shipsBow: Upright = {
+  rare: true,
   pieces: [
     [
       together(

@@ -38,6 +38,7 @@ const black = (seed: number, wide: number, high: number): Upright => loose("basa
 
 /** It lies on its back: the spine in the sand, the ribs round who walks in, the jaws wide open. */
 const whale: Upright = {
+  rare: true,
   pieces: [
     [
       together(
@@ -279,6 +280,7 @@ const herring = (x: number, y: number, z: number, k: number) =>
 
 /** Two rods of fish in the smoke of a small fire, under a roof of old planks. */
 const smokery: Upright = {
+  rare: true,
   pieces: [
     [
       together(
@@ -345,6 +347,7 @@ const smokery: Upright = {
 
 /** It tells ships where the rocks are. */
 const beacon: Upright = {
+  rare: true,
   pieces: [
     [drystone(51, 1.02, 1.3), "basalt"],
     [

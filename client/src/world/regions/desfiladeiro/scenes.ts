@@ -60,6 +60,7 @@ const rock = (seed: number, wide: number, high: number): Upright => ({
 const deadThorn: Upright = { pieces: [[thorn(5, 2.5), "dry"]], reach: 0.35 };
 
 const windlass: Upright = {
+  rare: true,
   pieces: [
     [
       together(
@@ -202,6 +203,7 @@ const carcass: Upright = {
 };
 
 const oreCart: Upright = {
+  rare: true,
   pieces: [
     [
       put(
@@ -271,6 +273,7 @@ const jar = (x: number, z: number, size: number): BufferGeometry =>
 
 /** Shade, and water for whoever comes back from the mine. */
 const awning: Upright = {
+  rare: true,
   pieces: [
     [
       together(

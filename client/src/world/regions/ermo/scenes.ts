@@ -152,6 +152,7 @@ const drum: Upright = {
 };
 
 const cage: Upright = {
+  rare: true,
   pieces: [
     [
       together(
@@ -198,6 +199,7 @@ const cage: Upright = {
 };
 
 const ram: Upright = {
+  rare: true,
   pieces: [
     [
       together(

@@ -560,6 +560,7 @@ const gibbet: Upright = (() => {
         "rag",
       ],
     ],
+    rare: true,
     reach: 0.3,
   };
 })();

@@ -134,6 +134,7 @@ const ovoo: Upright = {
 };
 
 const chariot: Upright = {
+  rare: true,
   pieces: [
     [
       together(
@@ -185,6 +186,7 @@ const chariot: Upright = {
 
 /** Somebody's grandmother, in stone. She holds a bowl, and looks south. */
 const stoneWoman: Upright = {
+  rare: true,
   pieces: [
     [boulder(21, 0.46, 1.25, 0.34), "granite"],
     [put(boulder(23, 0.25, 0.44, 0.24), 0, 1.34, 0.02), "granite"],
@@ -359,6 +361,7 @@ const ring = (count: number, use: (c: number, s: number, k: number) => BufferGeo
 
 /** A herdsman's tent of felt, roped down against the wind. Its door looks south. */
 const tent: Upright = {
+  rare: true,
   pieces: [
     [
       thatch(14, [1.52, -0.2], [1.5, 1.12], [1.58, 1.14], [0.95, 1.72], [0.3, 2.06], [0.26, 2.08], [0.01, 2.05]),
@@ -388,7 +391,8 @@ const tent: Upright = {
               0.028,
               3,
             ),
-          0.2,
+          // None hangs before the door.
+          0.2 + TAU / 18,
         ),
         put(
           planks([0.1, 1.15, 0.12, -0.44, 0.5, 0], [0.1, 1.15, 0.12, 0.44, 0.5, 0], [1, 0.1, 0.14, 0, 1.08, 0]),
@@ -400,7 +404,7 @@ const tent: Upright = {
       "hide",
     ],
   ],
-  reach: 1.6,
+  reach: 2.05,
 };
 
 /** Boys learn to shoot at it from the saddle. */
@@ -461,6 +465,7 @@ const target: Upright = {
 
 /** The only water for a day's ride. */
 const well: Upright = {
+  rare: true,
   pieces: [
     [
       together(
