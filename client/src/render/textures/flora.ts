@@ -286,10 +286,12 @@ function pine(pen: Pen): void {
 /** Moss from above: a soft ball, lit on its upper side, with ragged rims. */
 function moss(pen: Pen): void {
   for (let k = 0; k < 900; k++) {
-    const out = 0.46 * Math.sqrt(k < 500 ? 1 - k / 520 : rand());
+    const far = Math.sqrt(k < 500 ? 1 - k / 520 : rand());
     const angle = TAU * rand();
+    // Its rim is ragged, and as light as the ground.
+    const out = 0.46 * far * (0.8 + 0.12 * Math.sin(3 * angle + 1) + 0.08 * Math.sin(8 * angle));
     const [x, y] = [0.5 + out * Math.cos(angle), 0.5 + out * Math.sin(angle)];
-    const lit = 62 + 26 * (0.5 - y) - 34 * (out / 0.46) ** 3 + between(-9, 9);
+    const lit = 60 + 20 * (0.5 - y) - 15 * far ** 3 + between(-9, 9);
     dot(pen, x, y, 0.02, 0.016, 0, ink([66, 14], lit));
   }
 }

@@ -233,20 +233,20 @@ export function limb(
 export function brokenEnd([x, y, z]: Point, r: number, side: 1 | -1, seed: number): BufferGeometry {
   const rng = makeRng(seed);
   const strokes = new Strokes(true);
-  const count = 11;
+  const count = 13;
   const rim = Array.from({ length: 2 * count }, (_, k) => {
     const a = (Math.PI * k) / count;
     // The upper side held longest.
-    const far = k % 2 ? r * (0.35 + 0.75 * rng() + 0.35 * Math.sin(a)) : 0.04 * r;
-    const wide = k % 2 ? 0.86 * r : 0.97 * r;
+    const far = k % 2 ? r * (0.14 + 0.55 * rng() ** 2 + 0.22 * Math.sin(a)) : 0.04 * r;
+    const wide = k % 2 ? 0.8 * r : 0.97 * r;
     return at(x + side * far, y + wide * Math.sin(a), z + wide * Math.cos(a));
   });
-  const heart = at(x + 0.12 * side * r, y, z);
+  const heart = at(x + 0.3 * side * r, y + 0.1 * r, z);
   const out = at(0.75 * side, 0.6, 0.25).normalize();
   for (let k = 0; k < count; k++) {
     const [a, tip, b] = [rim[2 * k]!, rim[2 * k + 1]!, rim[(2 * k + 2) % (2 * count)]!];
     const light = 0.72 + 0.4 * rng();
-    const colors: Rgb[] = [0.5, 0.8, 1.1, 0.8].map((own) => [own * light, own * light, own * light]);
+    const colors: Rgb[] = [0.62, 0.7, 1, 0.7].map((own) => [own * light, own * light, own * light]);
     // A splinter is seen from within and from without.
     strokes.quad([heart, a, tip, b], [out], ...colors);
     strokes.quad([heart, b, tip, a], [out], ...colors);

@@ -326,7 +326,7 @@ export function fernsGeometry(): BufferGeometry {
 /** Moss in soft cushions. */
 export function mossGeometry(): BufferGeometry {
   const out = new SheetPlants();
-  eachPlace(3, 0.34, (x, z, k) => out.plant(x, z, k === 2).mound("moss", x, z, 0.36 - 0.06 * k, 0.15));
+  eachPlace(3, 0.34, (x, z, k) => out.plant(x, z, k === 2).mound("moss", x, z, 0.36 - 0.06 * k, 0.11));
   return out.toGeometry();
 }
 

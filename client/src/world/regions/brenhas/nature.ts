@@ -76,7 +76,7 @@ export function buildForest(site: Site): void {
     rng,
     TREE_PIECE,
   );
-  darkenInstances(grp, first, 0.62);
+  darkenInstances(grp, first, 0.8);
   // The one bright place of the woods.
   const bright = { ...M, "bark outdoors": M["pale bark"]!, "leaf outdoors": M["golden leaf"]! } as MaterialSet;
   const ashes = woods.filter(({ grove }) => grove);

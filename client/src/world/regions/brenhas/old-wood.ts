@@ -92,10 +92,10 @@ export function growOldWood(site: Site, trees: readonly WoodsTree[], taken: read
 }
 
 /** Metres along the edge of the pieces that are left out of a picture together. */
-const LEAVES = 100;
+const LEAVES = 66;
 
 function hangLeaves({ grp, M, drawn }: Site, things: readonly Placed[]): void {
-  const shape = bushGeometry(0.55).scale(0.82, 0.82, 0.82).translate(0, -0.25, 0);
+  const shape = bushGeometry(0.4).scale(0.82, 0.82, 0.82).translate(0, -0.25, 0);
   const color = new Color();
   const leafy = things.filter(({ form }) => CROWNS.get(form)?.length);
   for (const group of groupByCell(leafy, LEAVES)) {

@@ -56,7 +56,7 @@ const _rock = (seed: number, wide: number, high: number): Upright => ({
 /** Leaves of one bough: where their middle lies, how far they reach, and their colour. */
 export type Crown = readonly [x: number, y: number, z: number, reach: number, color: number];
 
-const [GREEN, DARK, PALE] = [0xc2d86a, 0x7f9f58, 0xd8dc7a];
+const [GREEN, DARK, PALE] = [0xc2d86a, 0xa3bb74, 0xd8dc7a];
 
 /** The leaves of whatever has some. They sway, and so are drawn apart. */
 export const CROWNS = new Map<Upright, readonly Crown[]>();
@@ -237,7 +237,14 @@ const giant: Upright = {
       ),
       "bark",
     ],
-    [put(boulder(8, 0.85, 0.24, 0.95), -2.45, 0.55, 0, [0, 0, 1.45]), "soil"],
+    [
+      together(
+        put(boulder(8, 0.8, 0.3, 0.85), -2.4, 0.5, 0, [0, 0, 1.4]),
+        put(chunk(4, 0.42, 0.4), -2.62, 0.55, 0.3, [0, 0, 1.2]),
+        put(chunk(9, 0.36, 0.36), -2.6, 0.9, -0.25, [0, 0, 1.3]),
+      ),
+      "soil",
+    ],
     [put(shelves(0.6, 0.1, 3, 0, 5), 0.5, 0.12, 0.02), "fungus"],
     [put(shelves(0.6, 0.3, 2, 0.3, 9), -0.7, 0.1, 0.04), "fungus"],
   ],
@@ -315,7 +322,7 @@ const holly = leafy(
         ),
         "bark",
       ],
-      [leafage({ seed: 9, count: 26, middle: [0, 1, 0.1], reach: [0.72, 0.85, 0.7], size: 0.075 }), "berry"],
+      [leafage({ seed: 9, count: 34, middle: [0, 1, 0.1], reach: [0.72, 0.85, 0.7], size: 0.045 }), "berry"],
     ],
     reach: 0.5,
   },
@@ -559,19 +566,16 @@ const spring: Upright = {
       ),
       "hanging",
     ],
-    [put(boulder(31, 0.95, 0.05, 0.7, 9), 0, 0.06, 0.35), "pool"],
+    [put(boulder(31, 1.02, 0.12, 0.78, 9), 0, 0.06, 0.35), "pool"],
     [
-      limb(
-        Array.from({ length: 9 }, (_, k) => {
-          const a = 0.785 * k + 0.2;
-          return [1.12 * Math.cos(a), 0.05 + 0.04 * Math.sin(3 * k), 0.35 + 0.88 * Math.sin(a)] as const;
+      together(
+        ...Array.from({ length: 11 }, (_, k) => {
+          const a = 0.571 * k + 0.12 * Math.sin(5 * k);
+          const wide = 0.2 + 0.1 * ((0.618 * k) % 1);
+          return put(chunk(k + 2, wide, 1.1 * wide), 1.08 * Math.cos(a), 0, 0.35 + 0.84 * Math.sin(a), [0, a, 0]);
         }),
-        0.2,
-        0.17,
-        9,
-        5,
       ),
-      "stone",
+      "bare stone",
     ],
   ],
   reach: 0.9,
@@ -710,30 +714,51 @@ const fallenKnight: Upright = (() => {
 
 /** Whoever sleeps here is hunting, or is hunted. */
 const shelter: Upright = (() => {
-  const [ridge, wide] = [1.62, 1.3];
+  const [ridge, wide, back, front] = [1.7, 1.15, -1.45, 0.85];
   /** One side of the tent, from its ridge to the ground: it sags between its pegs. */
   const slope = (side: 1 | -1) => {
-    const xs = [-wide, -0.4, 0.45, wide];
-    return cloth(
-      xs.map((x, k) => [x, ridge - (k % 3 ? 0.09 : 0), 0.03 * side] as const),
-      xs.map((x, k) => [1.06 * x, k % 3 ? 0.16 : 0.02, (k % 3 ? 1.02 : 1.16) * side] as const),
+    const zs = [back, -0.75, -0.05, front];
+    const sags = (k: number): number => (k % 3 ? 0.1 : 0);
+    return together(
+      cloth(
+        zs.map((z, k) => [0.02 * side, ridge - sags(k), z] as const),
+        zs.map((z, k) => [(0.56 * wide - 0.8 * sags(k)) * side, 0.5 * ridge, z] as const),
+      ),
+      cloth(
+        zs.map((z, k) => [(0.56 * wide - 0.8 * sags(k)) * side, 0.5 * ridge, z] as const),
+        zs.map((z, k) => [(wide - sags(k)) * side, 0.4 * sags(k), z] as const),
+      ),
     );
   };
-  const poles = [-1, 1].flatMap((end) =>
+  /** What closes it at night is turned back. */
+  const flap = (side: 1 | -1) =>
+    cloth(
+      [
+        [0.04 * side, ridge - 0.06, front + 0.02],
+        [0.56 * wide * side, 0.52 * ridge, front + 0.04],
+        [wide * side, 0.02, front + 0.02],
+      ],
+      [
+        [0.07 * side, ridge - 0.2, front + 0.08],
+        [0.3 * wide * side, 0.5 * ridge, front + 0.2],
+        [0.6 * wide * side, 0.02, front + 0.3],
+      ],
+    );
+  const poles = [back - 0.02, front + 0.05].flatMap((z) =>
     [-1, 1].map((side) =>
       bough(
         [
-          [1.04 * wide * end, -0.1, 1.12 * side],
-          [1.02 * wide * end, ridge + 0.03, 0],
-          [wide * end, ridge + 0.4, -0.25 * side],
+          [1.04 * wide * side, -0.1, z],
+          [0, ridge + 0.03, z],
+          [-0.26 * side, ridge + 0.42, z],
         ],
-        0.045,
+        0.05,
         0.03,
         5,
       ),
     ),
   );
-  const [fx, fz] = [2.15, 1];
+  const [fx, fz] = [0.35, 2.1];
   return {
     pieces: [
       [
@@ -753,20 +778,21 @@ const shelter: Upright = (() => {
         ),
         "young",
       ],
-      [together(slope(1), slope(-1)), "hide"],
+      [together(slope(1), slope(-1), flap(1), flap(-1)), "hide"],
       [
         cloth(
           [
-            [-0.75, 1.2, 0.36],
-            [-0.2, 1.16, 0.38],
+            [-0.03, ridge - 0.08, front - 0.12],
+            [0.03, ridge - 0.08, front - 0.12],
           ],
           [
-            [-0.82, 0.62, 0.76],
-            [-0.18, 0.66, 0.73],
+            [-0.97 * wide, 0, front - 0.12],
+            [0.97 * wide, 0, front - 0.12],
           ],
         ),
-        "rag",
+        "hollow",
       ],
+      [put(boulder(3, 0.36, 0.11, 0.5), -0.1, 0, front + 0.2), "rag"],
       [
         together(
           ...Array.from({ length: 8 }, (_, k) =>
@@ -779,9 +805,10 @@ const shelter: Upright = (() => {
     ],
     reach: 1.1,
     solid: [
-      [-0.8, 0, 0.95],
-      [0, 0, 0.95],
-      [0.8, 0, 0.95],
+      [-0.5, -0.85, 0.75],
+      [0.5, -0.85, 0.75],
+      [-0.5, 0.2, 0.75],
+      [0.5, 0.2, 0.75],
       [fx, fz, 0.45],
     ],
   };

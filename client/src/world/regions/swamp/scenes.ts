@@ -267,7 +267,7 @@ const shrine: Upright = {
       "rag",
     ],
   ],
-  ...{ reach: 0.6, lean: 0.11 },
+  ...{ reach: 1, lean: 0.11 },
 };
 
 const trap = (x: number, y: number, long: number) =>
