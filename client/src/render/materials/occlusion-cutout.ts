@@ -27,15 +27,17 @@ export type Opening = "wall" | "cave" | "crown" | "wood";
 const VERTEX = /* glsl */ `
 vec4 occWorld = vec4( transformed, 1.0 );
 vec4 occFoot = vec4( foot.xyz, 1.0 );
+float occTall = foot.w;
 #ifdef USE_BATCHING
 	occWorld = batchingMatrix * occWorld;
 #endif
 #ifdef USE_INSTANCING
 	occWorld = instanceMatrix * occWorld;
 	occFoot = instanceMatrix * occFoot;
+	occTall *= length( instanceMatrix[ 1 ].xyz );
 #endif
 vOccPoint = ( modelMatrix * occWorld ).xyz;
-vOccFoot = vec4( ( modelMatrix * occFoot ).xyz, foot.w );
+vOccFoot = vec4( ( modelMatrix * occFoot ).xyz, occTall );
 `;
 
 const HEAD = /* glsl */ `
@@ -102,15 +104,48 @@ float occNear( vec3 place ) {
 	return vOccFoot.y + 1.5 + 40.0 * max( distance( vOccFoot.xz, cameraPosition.xz ) - 0.9 * reach, 0.0 ) - vOccPoint.y;
 }`;
 
+/**
+ * Trees with needles, whose height is given as less than 0, are boughs from head to foot, and a piece of one looks like
+ * nothing at all. One that hides somebody, or reaches up to the camera, goes as a whole. Where he stands under its boughs,
+ * before the trunk, the lower ones are gone.
+ */
+const needles = (leaves: boolean): string => /* glsl */ `
+float occNeedles( vec3 place ) {
+	float tall = - vOccFoot.w;
+	if ( tall < 1.5 ) return 1.0;
+	vec3 back = cameraPosition - place;
+	vec2 off = vOccFoot.xz - place.xz;
+	float t = clamp( off.y / max( back.z, 0.5 ), 0.0, 1.0 );
+	float sight = place.y + 0.4 + t * ( back.y - 0.4 ) - vOccFoot.y;
+	float hides = max( distance( off, t * back.xz ) - 0.5 - 0.36 * max( tall - sight, 0.0 ), sight - tall );
+	if ( off.y < 0.0 ) hides = 1.0;
+	float reach = min( 6.2, 0.5 * length( back ) );
+	hides = min( hides, distance( cameraPosition, vOccFoot.xyz + vec3( 0.0, tall, 0.0 ) ) - reach );
+	float rest = vOccFoot.y + ${leaves ? "- 2.0" : "0.08 * tall + 0.12"} + 40.0 * max( hides, 0.0 ) - vOccPoint.y;
+	${
+    leaves
+      ? `if ( off.y < 0.0 ) {
+		float under = 0.36 * tall + 0.4;
+		rest = min( rest, vOccPoint.y - vOccFoot.y - 0.34 * tall * smoothstep( under + 0.6, under, length( off ) ) );
+	}`
+      : ""
+  }
+	return rest;
+}`;
+
 const edge = (...shapes: readonly string[]): string =>
   `\nfloat occEdge( vec3 place ) { return ${shapes.reduce((a, b) => `min( ${a}, ${b} )`)}; }`;
+
+/** The same, but for trees with needles. */
+const treeEdge = (leaves: boolean, ...shapes: readonly string[]): string =>
+  needles(leaves) + edge(...shapes).replace("return", "if ( vOccFoot.w < 0.0 ) return occNeedles( place ); return");
 
 const SHAPES: Readonly<Record<Opening, string>> = {
   // The camera stands in the south: a house beside him stays whole, however high its roof.
   wall: window(3.3, 0.24, "smoothstep( 1.0, 2.4, vOccPoint.z - place.z )") + edge("occWindow( place )"),
   cave: window(2.4, 0.65) + edge("occWindow( place )"),
-  crown: window(2.3) + FELLED + edge("occWindow( place )", "occFelled( place )"),
-  wood: BODY + FELLED + NEAR + edge("occBody( place )", "occFelled( place )", "occNear( place )"),
+  crown: window(2.3) + FELLED + treeEdge(true, "occWindow( place )", "occFelled( place )"),
+  wood: BODY + FELLED + NEAR + treeEdge(false, "occBody( place )", "occFelled( place )", "occNear( place )"),
 };
 
 const CUT = /* glsl */ `

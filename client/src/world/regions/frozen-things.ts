@@ -228,7 +228,7 @@ export const fir = (seed: number, high: number): Upright => {
       [snow, "white"],
     ];
   };
-  return { pieces: pieces(false), far: pieces(true), reach: 0.16 * high };
+  return { pieces: pieces(false), far: pieces(true), needles: true, reach: 0.24 * high };
 };
 
 const FLAMES = [

@@ -50,6 +50,8 @@ export interface Upright {
   solid?: readonly Disc[];
   /** It was built, and stands on level ground alone. */
   built?: true;
+  /** A tree with needles: before the hero it gives way as a whole. */
+  needles?: true;
   /** Whoever has met it remembers it: the next stands far away. */
   rare?: true;
   /** Metres round it where nothing grows, since people come and go there. */
@@ -216,7 +218,7 @@ class Writer {
     // Tens of thousands of corners pass here: plain numbers alone.
     const { position: points, normal: facing, uv: picture, color: paint } = stamp;
     const turned = 127 / Math.max(s, high);
-    const tall = high * stamp.tall;
+    const tall = (form.needles ? -high : high) * stamp.tall;
     let v = this.vertices;
     for (let k = from; k < to; k++, v++) {
       const px = points[3 * k]!;

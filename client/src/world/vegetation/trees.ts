@@ -1,5 +1,5 @@
 /** The shapes of the valley's trees. Every draw counts: the forest after them continues the same sequence. */
-import { type BufferGeometry, Euler, Matrix4, Vector3 } from "three";
+import { type BufferGeometry, Euler, Float32BufferAttribute, Matrix4, Vector3 } from "three";
 import { TAU } from "../../base/numbers";
 import type { Rng } from "../../base/random";
 import { mergeGeos } from "../../render/geometry/merge";
@@ -66,6 +66,13 @@ export function makeOakTree(rng: Rng): TreeShape {
   return { wood: merged(tubes), leaves: leaves.toGeometry(), height: h + 2 };
 }
 
+/** Says of a tree's shape that it has needles, and how tall it is: before the hero it then gives way as a whole. */
+function withNeedles(shape: BufferGeometry, height: number): BufferGeometry {
+  const foot = new Float32Array(4 * shape.getAttribute("position").count);
+  for (let i = 3; i < foot.length; i += 4) foot[i] = -height;
+  return shape.setAttribute("foot", new Float32BufferAttribute(foot, 4));
+}
+
 const _place = new Matrix4();
 const _step = new Matrix4();
 const _euler = new Euler();
@@ -99,7 +106,8 @@ export function makePineTree(rng: Rng): TreeShape {
     _place.makeRotationFromEuler(_euler.set(0, (k * Math.PI) / 3, 0)).setPosition(0, h + 0.4, 0);
     needles.add(0.5, 1.4, _place, light);
   }
-  return { wood, leaves: needles.toGeometry(), height: h + 1 };
+  const height = h + 1;
+  return { wood: withNeedles(wood, height), leaves: withNeedles(needles.toGeometry(), height), height };
 }
 
 export function makeDeadTree(rng: Rng): TreeShape {
