@@ -5,13 +5,14 @@
 import { type BufferGeometry, Float32BufferAttribute } from "three";
 import { lerp, smoothstep } from "../../../base/numbers";
 import { makeRng } from "../../../base/random";
-import { COAST, COAST_PLACES, coastlineX, coastSeabed } from "../../terrain/regions/coast";
+import { COAST, COAST_PLACES, coastlineX, coastSeabed, REEF_ROCKS } from "../../terrain/regions/coast";
 import { distTo } from "../../terrain/regions/shared";
 import type { Circle, GroundPoint } from "../../types";
 import { rockGeometry } from "../../vegetation/rocks";
 import type { WaterMark } from "../../water";
 import type { Placed, Tone, Upright } from "../near-things";
 import { bough, boulder, cloth, planks, put, ropeRing, together } from "../set-shapes";
+import { upturnedBoat } from "./hulls";
 
 export const SEA_TONES: { readonly [name: string]: Tone } = {
   wet: { side: [0.34, 0.36, 0.4], top: [0.82, 0.84, 0.84], bend: [0.2, 0.85] },
@@ -546,6 +547,92 @@ const trunk: Afloat = {
   below: [["kelp", -0.8, 1.9, 1.9]],
 };
 
+/** Five arms that hold on to a wet rock. */
+const starfish = (x: number, y: number, z: number, size: number): BufferGeometry =>
+  together(
+    ...[0, 1, 2, 3, 4].map((k) => {
+      const [c, d] = [Math.cos(1.2566 * k + x), Math.sin(1.2566 * k + x)];
+      return bough(
+        [
+          [x, y, z],
+          [x + 0.5 * size * c, y + 0.02, z + 0.5 * size * d],
+          [x + size * c, y - 0.05, z + size * d],
+        ],
+        0.32 * size,
+        0.08 * size,
+        4,
+      );
+    }),
+  );
+
+/** The reef's own rocks rise from ledges that lie bare at low tide. */
+const REEF: readonly Afloat[] = [
+  {
+    form: still([
+      [
+        together(
+          stone(51, 1.55, 2, 0.1, -0.8, 1.25),
+          stone(52, 1.25, 1.15, -1.55, 0, 1),
+          stone(53, 1.15, 0.75, 1.6, 0.1, 0.95),
+          stone(54, 1.5, 0.32, -0.3, 1.05, 1),
+          stone(55, 0.55, 0.4, 2.1, 1.25),
+        ),
+        "wet",
+      ],
+      [together(starfish(-0.55, 0.38, 1.25, 0.3), starfish(0.2, 0.36, 1.5, 0.2)), "red"],
+      ...gull(0.1, 1.95, -0.8, 2.7),
+      ...gull(1.5, 0.72, 0.1, 0.5),
+    ]),
+    foam: [
+      [0, -0.5, 1.7],
+      [-1.5, 0.1, 1.2],
+      [1.6, 0.2, 1.1],
+      [-0.3, 1.05, 1.2],
+    ],
+    below: [["kelp", -3.2, 1.4, 2.2]],
+  },
+  {
+    form: still([
+      [
+        together(
+          stone(61, 1.3, 1.5, -0.9, -0.6, 1.1),
+          stone(62, 1.05, 2.5, 0.75, -0.7, 0.95),
+          stone(63, 1.6, 0.34, 0.6, 0.85, 1.05),
+          stone(64, 0.8, 0.55, -1.6, 0.75),
+          stone(65, 0.45, 0.3, -0.55, 1.75),
+        ),
+        "wet",
+      ],
+      [together(starfish(0.75, 0.4, 1.15, 0.28), starfish(1.35, 0.34, 0.9, 0.18)), "red"],
+      ...gull(-0.9, 1.66, -0.5, 3.6),
+    ]),
+    foam: [
+      [-0.9, -0.5, 1.4],
+      [0.8, -0.6, 1.1],
+      [0.6, 0.85, 1.3],
+      [-1.6, 0.75, 0.8],
+    ],
+    below: [["kelp", 3.1, 0.9, 2.1]],
+  },
+];
+
+/** Stones by which one wades out to it. */
+const SPIT: readonly Afloat[] = [
+  {
+    form: still([
+      [together(stone(71, 1, 1, 0, 0), stone(72, 0.6, 0.5, 0.95, 0.5), stone(73, 0.35, 0.2, -0.9, 0.6)), "wet"],
+    ]),
+    foam: [[0, 0, 0.85]],
+  },
+  {
+    form: still([
+      [together(stone(74, 0.9, 0.6, 0, 0), stone(75, 0.55, 0.8, -0.7, -0.4), stone(76, 0.4, 0.24, 0.9, 0.5)), "wet"],
+      [starfish(0.15, 0.62, 0.2, 0.2), "red"],
+    ]),
+    foam: [[0, 0, 0.85]],
+  },
+];
+
 const ALL = [skerry, net, ledges, mast, weir, tooth, trunk, hulk, buoy] as const;
 
 /** What lakes have, too. */
@@ -554,6 +641,7 @@ export const LAKE_FORMS = [trunk, weir, skerry, buoy] as const;
 /** Metres between two of them: the picture shows some nine to each side. */
 const [ACROSS, ALONG] = [15.5, 8];
 const SEED = 41201;
+const REEF_TURNS = 41131;
 
 const { post, pierEnd, reef, wreck } = COAST_PLACES;
 
@@ -571,6 +659,17 @@ interface Sea {
   marks: WaterMark[];
 }
 
+/** Local metres. */
+function setDown(sea: Sea, { form, foam = [], below = [] }: Afloat, x: number, z: number, size: number): void {
+  sea.things.push({ x: COAST.cx + x, z, r: 0, s: size, form });
+  const mark = (name: WaterMark["kind"], east: number, south: number, r: number): WaterMark => ({
+    ...{ kind: name, x: x + size * east, z: z + size * south, r: size * r },
+  });
+  for (const [east, south, r] of [...foam, ...(form.solid ?? [])])
+    if (r > 0.3) sea.solid.push({ x: COAST.cx + x + size * east, z: z + size * south, r: size * r });
+  sea.marks.push(...below.map((one) => mark(...one)), ...foam.map((one) => mark("foam", ...one)));
+}
+
 function fill(): Sea {
   const rng = makeRng(SEED);
   const sea: Sea = { things: [], solid: [], marks: [] };
@@ -585,14 +684,7 @@ function fill(): Sea {
       const near = new Set(places.filter((one) => distTo(at, pz, one) < 27).map(({ kind }) => kind));
       const kind = ALL.map((_, k) => (first + k) % ALL.length).find((k) => !near.has(k)) ?? first;
       places.push({ x: at, z: pz, kind });
-      const { form, foam = [], below = [] } = ALL[kind]!;
-      sea.things.push({ x: COAST.cx + at, z: pz, r: 0, s: size, form });
-      const mark = (name: WaterMark["kind"], east: number, south: number, r: number): WaterMark => ({
-        ...{ kind: name, x: at + size * east, z: pz + size * south, r: size * r },
-      });
-      for (const [east, south, r] of foam)
-        if (r > 0.3) sea.solid.push({ x: COAST.cx + at + size * east, z: pz + size * south, r: size * r });
-      sea.marks.push(...below.map((one) => mark(...one)), ...foam.map((one) => mark("foam", ...one)));
+      setDown(sea, ALL[kind]!, at, pz, size);
     }
   }
   return sea;
@@ -605,3 +697,15 @@ export const seaThings = (): Sea => {
   made ??= fill();
   return made;
 };
+
+/** The reef and the way there, where one wades: its rocks are steep, and stop whoever comes. */
+export function reefThings(): Sea {
+  const rng = makeRng(REEF_TURNS);
+  const sea: Sea = { things: [], solid: [], marks: [] };
+  for (const [k, { x, z, r }] of REEF_ROCKS.entries())
+    setDown(sea, REEF[k % REEF.length]!, reef.x + x, reef.z + z, r / 2.7);
+  setDown(sea, { form: upturnedBoat }, reef.x + 4.6, reef.z - 2.2, 1);
+  for (let k = 0; k < 6; k++)
+    setDown(sea, SPIT[k % SPIT.length]!, reef.x + 10 + 5 * k + 2 * rng(), reef.z + (k % 2 ? 4 : -4), 1 + 0.3 * rng());
+  return sea;
+}

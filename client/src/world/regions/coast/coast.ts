@@ -7,7 +7,7 @@ import { recolourBasalt } from "../basalt";
 import { buildBrenhasGate } from "../brenhas/sights";
 import { defineRegion, type Site } from "../site";
 import { standThrees } from "../threes";
-import { SEA_TONES, seaThings } from "./afloat";
+import { reefThings, SEA_TONES, seaThings } from "./afloat";
 import { buildCaveMouth } from "./cave-mouth";
 import { buildCoastNature, buildSea, coastMaterials } from "./nature";
 import { buildPort } from "./port";
@@ -52,9 +52,9 @@ export const coast = defineRegion({
 function furnish(site: Site): void {
   const afloat = (x: number, z: number): number => Math.max(site.drawn(x, z), 0.12);
   const look = { ...WORN, tones: { ...WORN.tones, ...SEA_TONES } };
-  const { things, solid } = seaThings();
-  for (const { x, z, r } of solid) site.world.grid.add(x, z, r, "rock");
-  standThrees({ ...site, drawn: afloat }, look, things);
+  const [open, reef] = [seaThings(), reefThings()];
+  for (const { x, z, r } of [...open.solid, ...reef.solid]) site.world.grid.add(x, z, r, "rock");
+  standThrees({ ...site, drawn: afloat }, look, [...open.things, ...reef.things]);
 }
 
 /** The swamp's timber has stood in the salt here. */

@@ -10,15 +10,7 @@ import { mergeLow } from "../../areas/merge";
 import { shaded } from "../../areas/twins";
 import { glowDecalMaterial } from "../../fire-light";
 import { addOres, treeNode, within } from "../../gathering-spots";
-import {
-  COAST,
-  COAST_PLACES,
-  cliffFactor,
-  coastHeight,
-  coastlineX,
-  coastSeabed,
-  REEF_ROCKS,
-} from "../../terrain/regions/coast";
+import { COAST, COAST_PLACES, cliffFactor, coastHeight, coastlineX, coastSeabed } from "../../terrain/regions/coast";
 import { distTo } from "../../terrain/regions/shared";
 import { outdoors } from "../../vegetation/outdoors";
 import { placeGroundCover } from "../../vegetation/place-cover";
@@ -28,7 +20,7 @@ import { plantTrees } from "../../vegetation/plant-trees";
 import { makeWaterPlane, type WaterMark } from "../../water";
 import { basalt } from "../basalt";
 import type { Site } from "../site";
-import { seaThings } from "./afloat";
+import { reefThings, seaThings } from "./afloat";
 import { PILES } from "./port";
 import {
   HERB_TURNS,
@@ -40,11 +32,10 @@ import {
   scatterDuneGrass,
 } from "./scatter";
 
-const { reef, nest, post } = COAST_PLACES;
+const { nest, post } = COAST_PLACES;
 
 /** What blocks the way lies at the same places with and without model files: it draws numbers of its own. */
 const CLIFF_ROCKS = 41117;
-const REEF_TURNS = 41131;
 
 /** Bleached wood, black basalt, grey turf. */
 export function coastMaterials({ M: materials, T }: Pick<Site, "M" | "T">): MaterialSet {
@@ -93,7 +84,9 @@ export function buildSea({ grp, M, quality, drawn }: Site): void {
     return h > -1 && coastHeight(x, z) === coastSeabed(x, z) ? drawn(COAST.cx + x, z) : h;
   };
   const sea = { width: 250, depth: 440, x: -95, segments, deep: 0x1e3d44, shallow: 0x6f9a86, surf: 1 };
-  grp.add(makeWaterPlane(M, COAST, bed, { ...sea, marks: [...seaThings().marks, ...PILE_FOAM] }));
+  grp.add(
+    makeWaterPlane(M, COAST, bed, { ...sea, marks: [...seaThings().marks, ...reefThings().marks, ...PILE_FOAM] }),
+  );
 }
 
 export function buildCoastNature(site: Site): void {
@@ -120,7 +113,6 @@ export function buildCoastNature(site: Site): void {
   placeGroundCover(grp, M, scatterDuneGrass(rng, quality), quality, rng);
 
   buildCliffFoot(site);
-  buildReef(site);
   plantHeather(site);
 }
 
@@ -165,20 +157,4 @@ function plantHeather({ rng, quality, grp, kits }: Site): void {
     heather.push(placeClone(model, COAST.cx + x, h - 0.05, z, 6.28 * rng(), 0.6 + 0.5 * rng()));
   }
   mergeLow(grp, heather, 72);
-}
-
-/** The rocks of the reef, and the stones by which one wades out to it. */
-function buildReef(site: Site): void {
-  const { world } = site;
-  const rng = makeRng(REEF_TURNS);
-  const own = { ...site, batcher: site.sight() };
-  for (const { x, z, r } of REEF_ROCKS)
-    basalt(own, "b", [COAST.cx + reef.x + x, -0.6, reef.z + z], 6.28 * rng(), 0.55 * r);
-  for (let k = 0; k < 6; k++) {
-    const x = reef.x + 10 + 5 * k + 2 * rng();
-    const z = reef.z + (k % 2 ? 4 : -4);
-    const y = Math.max(-0.5, coastHeight(x, z)) - 0.2;
-    basalt(own, "c", [COAST.cx + x, y, z], 6.28 * rng(), 1 + 0.6 * rng());
-    world.grid.add(COAST.cx + x, z, 0.8, "rock");
-  }
 }

@@ -199,14 +199,17 @@ const raiseSpit = apart(() => {
   here.h = Math.max(here.h, 0.75 + 0.5 * fbm(0.4 * x, 0.4 * z, 2) - edge);
 });
 
-/** How far a rock of the reef slopes down under water, as a share of its radius: nobody is to be caught behind it. */
+/**
+ * How far the bank round a rock of the reef slopes down, as a share of its radius: nobody is to be caught behind it. It
+ * stays under water, which the rocks alone look out of.
+ */
 const SKIRT = 1.9;
 
 const raiseReef = apart(() => {
   const { x, z } = here;
   for (const rock of REEF_ROCKS) {
     const share = distTo(x - reef.x, z - reef.z, rock) / rock.r;
-    if (share < SKIRT) here.h = Math.max(here.h, lerp(-1.5, 0.5, Math.min(1, (SKIRT - share) / (SKIRT - 0.4))));
+    if (share < SKIRT) here.h = Math.max(here.h, lerp(-1.5, -0.3, Math.min(1, (SKIRT - share) / (SKIRT - 0.4))));
   }
 });
 
