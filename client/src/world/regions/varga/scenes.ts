@@ -549,3 +549,13 @@ export const steppeScenes = (): readonly Scene[] => [
   [[settled(target, 0.7, 0.4), 0, -0.2, 1.05, 0.12]],
   [[settled(well, 1.1, 1.05), 0, -0.2]],
 ];
+
+/** What stands about in the yards behind the city's houses. */
+export const yardThings = (): readonly Upright[] => [
+  settled(hideFrame, 1, 0.3),
+  settled(target, 0.7, 0.4),
+  settled(spears, 0.6, 0.5),
+  settled(skullPost, 0.3, 0.3),
+  settled(chariot, 1, 0.7),
+  settled(stoneWoman, 0.5, 0.42),
+];

@@ -1,7 +1,7 @@
 /** Estepe de Varga: grass to the knee, a walled town with a market, and a wind that one sees coming. */
 import { Color, type Material, type MeshStandardMaterial } from "three";
 import { fbm } from "../../../base/noise";
-import { lerp, smoothstep } from "../../../base/numbers";
+import { lerp, smoothstep, TAU } from "../../../base/numbers";
 import { makeRng } from "../../../base/random";
 import { flagsOf } from "../../../render/flags";
 import type { MaterialSet } from "../../../render/types";
@@ -24,6 +24,7 @@ import { plantTrees } from "../../vegetation/plant-trees";
 import { makeWaterPlane } from "../../water";
 import { SEA_TONES } from "../coast/afloat";
 import { type LakeThings, lakeThings } from "../lake-things";
+import { type Placed, standInTheWay } from "../near-things";
 import { defineRegion, type Site } from "../site";
 import { standThrees } from "../threes";
 import { buildGarlands } from "./city/garlands";
@@ -36,6 +37,7 @@ import { vargaMaterials } from "./materials";
 import { buildMound } from "./mound";
 import { buildHill, buildRaiders, buildShore, buildWestGate, buildWheat } from "./places";
 import { strewPlumes } from "./plumes";
+import { ruts } from "./ruts";
 import {
   HERB_TURNS,
   scatterBushes,
@@ -44,6 +46,7 @@ import {
   scatterVargaOres,
   scatterVargaTrees,
 } from "./scatter";
+import { yardThings } from "./scenes";
 import { buildSigns } from "./signs";
 import { Steppe } from "./site";
 import { STANDARDS } from "./standards";
@@ -80,17 +83,36 @@ function materials(context: Pick<Site, "M" | "P" | "kits">): MaterialSet {
 
 const inLake = (): LakeThings => lakeThings(vargaHeight, lago, 2.4 * lago.r);
 
+/** Behind the city's houses people tan, mend and train. Metres from its middle, and between two of their things. */
+const [YARDS, YARD] = [42.5, 6];
+
+function inYards({ world: { grid } }: Site): Placed[] {
+  const forms = yardThings();
+  const placed: Placed[] = [];
+  const count = Math.round((TAU * YARDS) / YARD);
+  for (let k = 0; k < count; k++) {
+    const a = (TAU * (k + 0.5)) / count;
+    const far = YARDS + (k % 2 ? 1.8 : -1.8);
+    const [x, z] = [VARGA.cx + post.x + far * Math.cos(a), post.z + far * Math.sin(a)];
+    // The street runs from gate to gate.
+    if (Math.abs(z - post.z) < 8 || grid.any(x, z, 2.2)) continue;
+    placed.push({ x, z, r: 0.3 * Math.sin(5 * k), s: 1.1, form: forms[placed.length % forms.length]! });
+  }
+  standInTheWay(grid, placed);
+  return placed;
+}
+
 /** What stands on the steppe, and what floats in its lake, is drawn as one. */
 function furnish(site: Site): void {
   const { things, solid } = inLake();
   for (const { x, z, r } of solid) site.world.grid.add(VARGA.cx + x, z, r, "rock");
   const afloat = (x: number, z: number): number => Math.max(site.drawn(x, z), 0.12);
   const look = { ...STANDARDS, tones: { ...STANDARDS.tones, ...SEA_TONES } };
-  standThrees(
-    { ...site, drawn: afloat },
-    look,
-    things.map((one) => ({ ...one, x: VARGA.cx + one.x })),
-  );
+  standThrees({ ...site, drawn: afloat }, look, [
+    ...things.map((one) => ({ ...one, x: VARGA.cx + one.x })),
+    ...inYards(site),
+    ...ruts(),
+  ]);
 }
 
 function buildLake({ grp, M, quality }: Site): void {

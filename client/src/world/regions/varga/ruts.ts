@@ -1,0 +1,85 @@
+/** What wheels have made of the steppe's roads: two ruts, thin grass between them, and stones that they threw aside. */
+import { BufferGeometry, Float32BufferAttribute } from "three";
+import { TAU } from "../../../base/numbers";
+import { makeRng } from "../../../base/random";
+import { VARGA, VARGA_ROADS } from "../../terrain/regions/varga";
+import type { Placed, Upright } from "../near-things";
+import { loose } from "../set-shapes";
+
+/** Metres of a piece, and how far it runs into the next: both fade there. */
+const LONG = 7;
+const OVER = 1.4;
+
+/** Across the road: metres from its middle, colours as factors on the earth's, and how much it hides. */
+const ACROSS = [
+  [-1.08, 0.7, 0.7, 0.7, 0],
+  [-0.9, 0.55, 0.55, 0.56, 0.8],
+  [-0.64, 0.5, 0.5, 0.52, 0.85],
+  [-0.5, 1.3, 1.3, 1.25, 0.3],
+  [-0.36, 1.1, 1.4, 0.9, 0],
+  [-0.14, 1.15, 1.5, 0.85, 0.65],
+  [0.16, 1.15, 1.5, 0.85, 0.6],
+  [0.38, 1.1, 1.4, 0.9, 0],
+  [0.52, 1.3, 1.3, 1.25, 0.3],
+  [0.66, 0.5, 0.5, 0.52, 0.85],
+  [0.9, 0.55, 0.55, 0.56, 0.8],
+  [1.08, 0.7, 0.7, 0.7, 0],
+] as const;
+const STEPS = 9;
+
+function strip(seed: number): BufferGeometry {
+  const rng = makeRng(seed);
+  const position: number[] = [];
+  const normal: number[] = [];
+  const uv: number[] = [];
+  const color: number[] = [];
+  const index: number[] = [];
+  const row = ACROSS.length;
+  for (let i = 0; i <= STEPS; i++) {
+    const x = (LONG + OVER) * (i / STEPS - 0.5);
+    const [aside, worn] = [0.09 * Math.sin((TAU * x) / LONG), i % STEPS ? 0.6 + 0.4 * rng() : 0];
+    ACROSS.forEach(([z, r, g, b, hides], k) => {
+      const ragged = hides ? 0 : 0.14 * (rng() - 0.5);
+      position.push(x, 0.04, z + aside + ragged);
+      normal.push(0, 1, 0);
+      uv.push(x / 2.2, z / 2.2);
+      color.push(r, g, b, hides * worn);
+      if (!i || !k) return;
+      const [a, c] = [(i - 1) * row + k - 1, i * row + k - 1];
+      index.push(a, a + 1, c, a + 1, c + 1, c);
+    });
+  }
+  const shape = new BufferGeometry();
+  shape.setAttribute("position", new Float32BufferAttribute(position, 3));
+  shape.setAttribute("normal", new Float32BufferAttribute(normal, 3));
+  shape.setAttribute("uv", new Float32BufferAttribute(uv, 2));
+  shape.setAttribute("color", new Float32BufferAttribute(color, 4));
+  return shape.setIndex(index);
+}
+
+/** World metres. One steps over all of it. */
+export function ruts(): Placed[] {
+  const rng = makeRng(31397);
+  const worn = [3, 8, 14].map((seed): Upright => ({ pieces: [[strip(seed), "earth"]], reach: 0 }));
+  const stones = [41, 42, 43, 44].map((seed, k) => loose("granite", seed, 0.24 + 0.07 * k, 0.2 + 0.05 * k));
+  const placed: Placed[] = [];
+  VARGA_ROADS.forEach(([x0, z0, x1, z1], road) => {
+    // The second is the city's paved street.
+    if (road === 1) return;
+    const far = Math.hypot(x1 - x0, z1 - z0);
+    const [c, s] = [(x1 - x0) / far, (z1 - z0) / far];
+    const at = (along: number, aside: number) => ({
+      x: VARGA.cx + x0 + along * c - aside * s,
+      z: z0 + along * s + aside * c,
+    });
+    for (let along = LONG / 2; along < far; along += LONG) {
+      placed.push({ ...at(along, 0), r: Math.atan2(-s, c), s: 1, form: worn[placed.length % worn.length]! });
+      const side = rng() < 0.5 ? -1 : 1;
+      for (let k = Math.floor(4 * rng()); k > 0; k--) {
+        const spot = at(along + 0.75 * k, side * (2.3 + 0.5 * rng()));
+        placed.push({ ...spot, r: 6 * rng(), s: 0.8 + 0.5 * rng(), form: stones[k % stones.length]! });
+      }
+    }
+  });
+  return placed;
+}
