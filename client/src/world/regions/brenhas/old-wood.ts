@@ -69,7 +69,7 @@ export function growOldWood(site: Site, trees: readonly WoodsTree[], taken: read
         h > 0.4 &&
         h < 24 &&
         !blocked(lx, z, pad) &&
-        !onFreeWay(lx, z) &&
+        !onFreeWay(lx, z, pad) &&
         !full.any(x, z, pad) &&
         !homes.some((home) => Math.hypot(home.x - x, home.z - z) < pad + 3)
       );

@@ -167,7 +167,7 @@ const FREE_WAYS = makeTrack([
   [-40, 60, -34, 64],
 ]);
 
-export const onFreeWay = (x: number, z: number): boolean => trackDist(FREE_WAYS, x, z) < 2;
+export const onFreeWay = (x: number, z: number, pad = 0): boolean => trackDist(FREE_WAYS, x, z) < 2 + pad;
 
 /** Radius of a trunk of size 1, metres. */
 export const GIRTH = 0.42;
