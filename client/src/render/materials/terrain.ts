@@ -247,7 +247,7 @@ if ( gW.z > 0.05 )
 	// Slopes show the layers that the land is built of, each with a tone, a light edge and a crease of its own.
 	float beds = uFloor.z * smoothstep( 0.06, 0.2, 1.0 - gN.y );
 	if ( beds > 0.0 ) {
-		cR *= mix( 1.0, clamp( rockMean / max( brightness( cR ), 0.01 ), 0.5, 2.0 ), 0.65 * beds );
+		cR *= mix( 1.0, clamp( rockMean / max( brightness( cR ), 0.01 ), 0.4, 2.5 ), 0.85 * beds );
 		float level = 1.25 * vGround.y + 1.2 * gVary.r + 0.3 * gVary.b;
 		level += 0.3 * sin( 2.4 * level );
 		float bed = floor( level );
@@ -255,6 +255,9 @@ if ( gW.z > 0.05 )
 		float tone = fract( sin( bed * 12.9898 ) * 43758.5453 );
 		cR *= mix( vec3( 1.0 ), mix( vec3( 0.66, 0.6, 0.62 ), vec3( 1.5, 1.4, 1.26 ), tone )
 			* ( 1.0 - 0.38 * smoothstep( 0.16, 0.02, inBed ) ) * ( 1.0 + 0.2 * smoothstep( 0.84, 0.94, inBed ) ), beds );
+		// Each is made of leaves, thick and thin; some are pale.
+		float leaf = sin( 9.0 * level + 3.0 * gVary.b ) + 0.8 * sin( 15.3 * level + 2.0 * gVary.r + 4.0 * tone );
+		cR *= 1.0 + beds * ( 0.1 * leaf * smoothstep( 0.35, 0.65, gVary.g ) + 0.45 * step( 0.78, tone ) );
 	}
 	// Cold grey, and ochre where water ran.
 	cR *= mix( vec3( 0.61, 0.62, 0.65 ), vec3( 0.75, 0.72, 0.67 ), smoothstep( 0.2, 0.8, gVary.r * 0.7 + gVary.b * 0.3 ) );
@@ -431,6 +434,8 @@ const RELIEF = /* glsl */ `
 	}
 	// Steep rock is read from the side that it faces most: from above its relief would be long smears.
 	vec3 cliff = vec3( 0.0 );
+	// Where the layers of the rock show, nothing else has cracked it.
+	float layered = max( uFloor.z, 0.0 ) * smoothstep( 0.06, 0.2, 1.0 - gN.y );
 	if ( gW.z > 0.002 * gTotal ) {
 		vec3 b = vec3( 0.5, 0.5, 1.0 );
 		if ( side.y > 0.5 ) {
@@ -443,7 +448,8 @@ const RELIEF = /* glsl */ `
 			vec2 face = textureGrad( nR, vGround.xy * 0.19, gDx.xy * 0.19, gDy.xy * 0.19 ).xy - 0.5;
 			cliff = vec3( face.x, - face.y, 0.0 );
 		}
-		bumps += b * gW.z;
+		bumps += mix( b, vec3( 0.5, 0.5, 1.0 ), layered ) * gW.z;
+		cliff *= 1.0 - layered;
 	}
 	if ( gW.w > 0.002 * gTotal ) {
 		vec3 b = turnReliefBack( TURNED( nC, atC, 0.45 ).xyz );
