@@ -11,6 +11,7 @@ import {
   Sphere,
   Vector3,
 } from "three";
+import { drawWhereSeen } from "../culling/scattered";
 import { flagsOf } from "../flags";
 import { boundShape } from "../geometry/bounds";
 import { mergeGeos, plainPart } from "../geometry/merge";
@@ -196,18 +197,21 @@ export class CityBatcher {
       const swaying = shadowMaterialFor(material);
       if (swaying) mesh.customDepthMaterial = swaying;
       if (bucket.parts.every(stoodIn)) flagsOf(mesh).aoSkip = true;
+      drawWhereSeen(mesh, bucket.parts.map(roomOf));
       result.near.push(freeze(mesh, parent));
       for (const key of bucket.keys) result.meshes[key] = mesh;
     }
 
     if (silhouettes) {
-      const shapes = bySide(parts.filter(stoodIn), materials, (part) => bareShape(part.proxy || part.g));
+      const casting = parts.filter(stoodIn);
+      const shapes = bySide(casting, materials, (part) => bareShape(part.proxy || part.g));
       for (const [side, geometry] of shapes) {
         const mesh = new Mesh(geometry, citySilhouetteMaterial(side));
         mesh.name = title("silhueta");
         mesh.castShadow = true;
         mesh.visible = false;
         flagsOf(mesh).aoProxy = true;
+        drawWhereSeen(mesh, casting.map(roomOf));
         result.proxies.push(freeze(mesh, parent));
         cityLod.proxies.add(mesh);
       }
@@ -264,6 +268,12 @@ export class CityBatcher {
       dist: this.lodDist,
     });
   }
+}
+
+/** A district reaches far, and its mesh is drawn whole: it is asked for each part whether one sees it. */
+function roomOf({ g }: CityPart): Box3 {
+  if (!g.boundingBox) g.computeBoundingBox();
+  return g.boundingBox!;
 }
 
 /** Plain materials of one signature share a bucket whatever their key; every other key has its own. */
