@@ -380,7 +380,7 @@ diffuseColor.rgb *= 1.0 - 0.65 * foreground( vGround );
 // On snow a cloud's shade is deep and blue, and in the sun single crystals sparkle.
 if ( uFloor.w < 0.0 ) {
 	float sun = smoothstep( 0.36, 0.56, 0.7 * vCloud + 0.3 * vMist );
-	diffuseColor.rgb *= mix( vec3( 0.56, 0.68, 0.88 ), vec3( 1.03, 1.02, 0.99 ), sun );
+	diffuseColor.rgb *= mix( vec3( 0.64, 0.8, 1.02 ), vec3( 1.04, 1.03, 1.0 ), sun );
 	vec2 grain = mod( floor( 30.0 * vGround.xz ), 211.0 );
 	float crystal = fract( sin( dot( grain, vec2( 12.9898, 78.233 ) ) ) * 43758.5453 );
 	float glint = smoothstep( 0.9965, 1.0, crystal ) * ( 0.5 + 0.5 * sin( 1.3 * uTime + 900.0 * crystal ) );

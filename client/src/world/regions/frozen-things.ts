@@ -13,10 +13,13 @@ type Paint = readonly [r: number, g: number, b: number, a: number];
 
 /** What is as bright in one land as in the other. Each has its own white, fir, timber, ice, rock, bone, steel and print. */
 export const WARM_TONES: { readonly [name: string]: Tone } = {
-  flame: { side: [3.8, 1.15, 0.16], top: [4, 2.7, 0.9], bend: [0.05, 0.55] },
+  flame: { side: [2.7, 0.5, 0.05], top: [2.9, 0.7, 0.08] },
+  blaze: { side: [3.6, 1.35, 0.14], top: [3.8, 1.6, 0.2] },
+  heart: { side: [4, 3, 1.1], top: [4, 3.2, 1.3] },
   lamp: { side: [3.8, 2.1, 0.7], top: [3.9, 2.4, 0.9] },
   glow: { side: [2.9, 1.5, 0.75], top: [2.9, 1.5, 0.75], drift: true },
   hide: { side: [0.6, 0.38, 0.24], top: [0.92, 0.6, 0.38], bend: [0.2, 0.8] },
+  pelt: { side: [0.42, 0.25, 0.16], top: [0.66, 0.41, 0.26], bend: [0.2, 0.8] },
   red: { side: [0.95, 0.16, 0.13], top: [1.2, 0.26, 0.2] },
   ochre: { side: [1.5, 0.95, 0.36], top: [1.7, 1.1, 0.45] },
   blue: { side: [0.2, 0.42, 0.85], top: [0.28, 0.55, 1.05] },
@@ -71,6 +74,26 @@ export function firelight(r: number, x = 0, z = 0): BufferGeometry {
 }
 
 const SHADE: Paint = [0.4, 0.66, 1.24, 0];
+
+/** Blue shade in the snow round whatever stands there, longest to the west, where the morning's drifts lie. */
+export const hollow = (r: number): BufferGeometry =>
+  lying(
+    [
+      [0, 0.62],
+      [0.45, 0.6],
+      [0.62, 0.4],
+      [0.8, 0.14],
+      [1, 0],
+    ].map(([out, a]) =>
+      Array.from({ length: 17 }, (_, k): readonly [Point, Paint] => {
+        const turn = (-TAU * k) / 16;
+        return [
+          [r * out! * Math.cos(turn), 0.12, r * out! * Math.sin(turn)],
+          [0.46, 0.7, 1.16, 0.85 * a!],
+        ];
+      }),
+    ),
+  );
 
 /** Footprints, from one end of a line to the other. */
 export function footprints(points: readonly Point[], apart = 0.44): BufferGeometry {
@@ -167,7 +190,7 @@ export const rut = (line: readonly Point[]): BufferGeometry =>
 /** A crack in the ice under the snow: white lips, blue walls, and night below. */
 function crevasse(seed: number, long: number, wide: number): BufferGeometry {
   const rng = makeRng(seed);
-  const steps = 11;
+  const steps = 17;
   const line = Array.from({ length: steps + 1 }, (_, i): Point => {
     const t = i / steps;
     const open = Math.sin(Math.PI * t) ** 0.7;
@@ -176,17 +199,19 @@ function crevasse(seed: number, long: number, wide: number): BufferGeometry {
   return band(
     line,
     [
-      [-1.5, [1.6, 2.05, 2.6, 0]],
-      [-1.06, [1.75, 2.2, 2.8, 0.95]],
-      [-1, [0.8, 1.75, 2.3, 1]],
-      [-0.5, [0.22, 0.75, 1.25, 1]],
-      [0, [0.05, 0.16, 0.36, 1]],
-      [0.55, [0.04, 0.12, 0.28, 1]],
-      [0.62, [0.05, 0.16, 0.36, 1]],
-      [0.95, [1.5, 2.1, 2.9, 1]],
-      [1.5, [1.6, 2.05, 2.6, 0]],
+      [-1.7, [0.62, 0.86, 1.3, 0]],
+      [-1.02, [0.95, 1.3, 1.85, 0.75]],
+      [-0.96, [0.05, 0.16, 0.36, 1]],
+      [-0.3, [0.04, 0.12, 0.28, 1]],
+      [0.1, [0.08, 0.3, 0.6, 1]],
+      [0.5, [0.2, 0.68, 1.15, 1]],
+      [0.54, [0.42, 1.05, 1.6, 1]],
+      [0.94, [0.72, 1.6, 2.15, 1]],
+      [1, [1.65, 2.1, 2.7, 0.9]],
+      [1.22, [1.6, 2.05, 2.6, 0.4]],
+      [1.6, [1.6, 2.05, 2.6, 0]],
     ],
-    0.16,
+    0.14,
     seed,
   );
 }
@@ -231,12 +256,45 @@ export const fir = (seed: number, high: number): Upright => {
   return { pieces: pieces(false), far: pieces(true), needles: true, reach: 0.24 * high };
 };
 
-const FLAMES = [
-  [0, 0, 0.2, 0.95],
-  [0.16, 0.05, 0.13, 0.62],
-  [-0.15, 0.08, 0.14, 0.7],
-  [0.02, 0.16, 0.12, 0.5],
-] as const;
+/** A tongue of fire, flat toward the camera: its foot, half its width, its height, and how far its tip blows aside. */
+const tongue = (x: number, z: number, r: number, high: number, blown: number): BufferGeometry => {
+  const shape = turned(
+    8,
+    2,
+    [0.35 * r, 0],
+    [r, 0.24 * high],
+    [0.72 * r, 0.5 * high],
+    [0.3 * r, 0.78 * high],
+    [0.01, high],
+  );
+  const { position } = shape.attributes;
+  for (let i = 0; i < position!.count; i++) {
+    const t = position!.getY(i) / high;
+    position!.setXYZ(
+      i,
+      x + position!.getX(i) + blown * (t * t - 0.35 * Math.sin(Math.PI * t)),
+      0.16 + position!.getY(i),
+      z + 0.4 * position!.getZ(i),
+    );
+  }
+  shape.computeVertexNormals();
+  return shape;
+};
+
+/** Red behind, orange before it, and the yellow heart in front, where the camera looks. */
+const FLAMES = {
+  flame: [
+    [0, -0.16, 0.3, 1.4, 0.16],
+    [-0.27, -0.1, 0.17, 0.95, -0.14],
+    [0.28, -0.1, 0.17, 0.82, 0.12],
+  ],
+  blaze: [
+    [0.02, 0, 0.22, 0.98, 0.12],
+    [-0.18, 0.03, 0.13, 0.62, -0.08],
+    [0.2, 0.03, 0.12, 0.56, 0.07],
+  ],
+  heart: [[0.01, 0.14, 0.15, 0.56, 0.06]],
+} satisfies { [tone: string]: [x: number, z: number, r: number, high: number, blown: number][] };
 
 /** A fire that somebody still feeds, inside its ring of stones. */
 export const fire = (x = 0, z = 0): Pieces => [
@@ -268,74 +326,132 @@ export const fire = (x = 0, z = 0): Pieces => [
     ),
     "dark",
   ],
-  [
-    together(
-      ...FLAMES.map(([dx, dz, r, high]) =>
-        turned(
-          6,
-          2,
-          [0.5 * r, 0.2],
-          [r, 0.2 + 0.28 * high],
-          [0.55 * r, 0.2 + 0.62 * high],
-          [0.01, 0.25 + 1.15 * high],
-        ).translate(x + dx, 0, z + dz),
-      ),
-    ),
-    "flame",
-  ],
+  ...(["flame", "blaze", "heart"] as const).map(
+    (tone) => [together(...FLAMES[tone].map(([dx, dz, ...how]) => tongue(x + dx, z + dz, ...how))), tone] as const,
+  ),
   [firelight(3.2, x, z), "glow"],
 ];
 
-/** A tent of hides, open to the south. */
-export const tent = (x = 0, z = 0): Pieces => {
-  const [high, wide, long] = [1.75, 1.15, 2.1];
-  const side = (s: number, from: number, to: number, lifted: number): BufferGeometry => {
-    const row = (t: number): Point[] =>
-      [0, 0.33, 0.67, 1].map((k): Point => {
-        const sag = 0.12 * Math.sin(Math.PI * t) + 0.06 * Math.sin(Math.PI * k);
-        return [
-          s * wide * t + s * lifted * 0.6,
-          high * (1 - t) - sag + lifted - 0.1 * Math.sin(Math.PI * k),
-          long * (0.5 - k),
-        ];
-      });
-    return cloth(row(from), row(to)).translate(x, 0, z);
+/** A tent of hides over a ridge pole, open to the south: sewn in three lengths, pegged down, and under snow. */
+export const tent = (): Pieces => {
+  const [high, wide, long] = [1.75, 1.2, 1.25];
+  /** A point of one slope: from the ridge down, and from the back to the door. */
+  const slope = (s: number, t: number, z: number): Point => {
+    // Between its pegs the hem is drawn up, and the hides sag between the poles.
+    const hem = t === 1 ? 0.12 * Math.abs(Math.sin(1.5 * Math.PI * (z / long + 1))) : 0;
+    return [
+      s * (wide * t ** 1.15 + 0.02 - 0.5 * hem),
+      lerp(high, 0.02, t) - 0.13 * Math.sin(Math.PI * t) - 0.05 * (1 - (z / long) ** 2) * (1 - t) + hem,
+      z * (1 + 0.08 * t),
+    ];
   };
+  const side = (s: number, from: number, to: number): BufferGeometry[] =>
+    [0, 0.4, 0.75].map((t, i, all) => {
+      const at = [0, 0.25, 0.5, 0.75, 1].map((k) => long * lerp(from, to, k));
+      return cloth(
+        at.map((z) => slope(s, t, z)),
+        at.map((z) => slope(s, all[i + 1] ?? 1, z)),
+      );
+    });
+  const both = (from: number, to: number): BufferGeometry => smooth(...side(1, from, to), ...side(-1, from, to));
+  const seam = (z: number): BufferGeometry[] =>
+    [1, -1].map((s) =>
+      bough(
+        [0, 0.3, 0.65, 1].map((t): Point => {
+          const [x, y] = slope(s, t, long * z);
+          return [x + 0.02 * s, y + 0.025, long * z];
+        }),
+        0.028,
+        0.028,
+        4,
+      ),
+    );
+  const pole = (s: number, z: number): BufferGeometry =>
+    bough(
+      [
+        [s * (wide + 0.02), -0.1, z],
+        [-s * 0.26, high + 0.42, z],
+      ],
+      0.055,
+      0.04,
+      5,
+    );
+  const peg = (s: number, z: number): BufferGeometry =>
+    bough(
+      [
+        [s * 0.1, high, z],
+        [s * (wide + 0.75), 0.08, 1.25 * z],
+      ],
+      0.016,
+      0.016,
+      3,
+    );
+  const drift = (s: number): BufferGeometry =>
+    put(pillow(0.42, 0.1, 0.86 * long), s * 0.36, high - 0.5, -0.08, [0, 0, -s * 0.98]);
   return [
-    [smooth(side(1, 0, 0.5, 0), side(1, 0.5, 1, 0), side(-1, 0, 0.5, 0), side(-1, 0.5, 1, 0)), "hide"],
+    [both(-1, -0.3), "hide"],
+    [both(-0.3, 0.35), "pelt"],
+    [both(0.35, 1), "hide"],
     [
-      smooth(side(1, 0, 0.2, 0.08), side(1, 0.2, 0.4, 0.05), side(-1, 0, 0.22, 0.08), side(-1, 0.22, 0.46, 0.05)),
-      "white",
+      smooth(
+        cloth(
+          [
+            [-0.02, high - 0.04, -long],
+            [0.02, high - 0.04, -long],
+          ],
+          [
+            [-wide, 0, -long],
+            [wide, 0, -long],
+          ],
+        ),
+        // One half of the door is tied back.
+        cloth(
+          [
+            [0.03, high - 0.08, long],
+            [0.16, high - 0.3, long + 0.03],
+          ],
+          [
+            [0.5, 0.02, long + 0.1],
+            [1.2, 0.02, long + 0.04],
+          ],
+        ),
+      ),
+      "pelt",
     ],
     [
       together(
-        ...[-1, 1].map((s) =>
-          bough(
-            [
-              [x + s * 1.2, -0.1, z + 1.06],
-              [x - s * 0.2, 2.05, z + 1.06],
-            ],
-            0.05,
-            0.04,
-            5,
-          ),
+        cloth(
+          [
+            [-0.02, high - 0.12, 0.72 * long],
+            [0.02, high - 0.12, 0.72 * long],
+          ],
+          [
+            [-wide + 0.06, 0, 0.72 * long],
+            [wide - 0.06, 0, 0.72 * long],
+          ],
+        ),
+        ...seam(-0.3),
+        ...seam(0.35),
+        ...[1, -1].flatMap((s) => [peg(s, long), peg(s, -long)]),
+      ),
+      "dark",
+    ],
+    [
+      together(
+        ...[1.04 * long, -1.04 * long].flatMap((z) => [pole(1, z), pole(-1, z)]),
+        bough(
+          [
+            [0, high + 0.03, -long - 0.3],
+            [0, high + 0.03, long + 0.3],
+          ],
+          0.05,
+          0.05,
+          5,
         ),
       ),
       "timber",
     ],
-    [
-      cloth(
-        [
-          [x - 0.02, 1.6, z + 0.6],
-          [x + 0.02, 1.6, z + 0.6],
-        ],
-        [
-          [x - 1.05, 0, z + 0.6],
-          [x + 1.05, 0, z + 0.6],
-        ],
-      ),
-      "dark",
-    ],
+    [smooth(drift(1), drift(-1), pillow(0.2, 0.12, 0.9 * long).translate(0, high + 0.02, -0.05)), "white"],
   ];
 };
 
@@ -456,6 +572,7 @@ export const hutRuin = (): Upright => {
   };
   return {
     rare: true,
+    built: true,
     pieces: [
       [walls, "timber"],
       [roof(0, 0, 1), "board"],
@@ -593,68 +710,98 @@ export const prayerFlags = (): Upright => {
 
 /** A sledge that somebody had to leave, still packed. */
 export const sledge = (): Upright => {
+  const deck = 0.5;
+  const [back, front] = [-1.35, 0.95];
+  /** A runner, and the rail above it into which it bends back. */
   const runner = (z: number): BufferGeometry =>
     bough(
       [
-        [-1.45, 0.06, z],
-        [0.8, 0.06, z],
-        [1.3, 0.16, z],
-        [1.62, 0.5, z],
-        [1.5, 0.78, z],
+        [back - 0.25, 0.1, z],
+        [0.9, 0.1, z],
+        [1.4, 0.2, z],
+        [1.66, 0.48, z],
+        [1.56, 0.78, z],
+        [1.25, 0.78, z],
+        [front, deck + 0.06, z],
+        [back, deck + 0.06, z],
       ],
-      0.06,
-      0.05,
-      5,
+      0.075,
+      0.065,
+      6,
     );
-  const sack = (x: number, y: number, z: number, r: number, turn: number): BufferGeometry =>
-    put(
-      turned(
-        8,
-        2,
-        [0.5 * r, 0],
-        [r, 0.3 * r],
-        [0.95 * r, 0.95 * r],
-        [0.3 * r, 1.45 * r],
-        [0.34 * r, 1.62 * r],
-        [0.01, 1.6 * r],
-      ),
-      x,
-      y,
-      z,
-      [0.2 * Math.sin(turn), turn, 0.25 * Math.cos(turn)],
+  const across = (x: number, y: number, r = 0.055): BufferGeometry =>
+    bough(
+      [
+        [x, y, -0.52],
+        [x, y, 0.52],
+      ],
+      r,
+      r,
+      6,
     );
-  const up = (shape: BufferGeometry): BufferGeometry => shape.translate(0, 0.2, 0);
+  const strap = (x: number): BufferGeometry =>
+    bough(
+      [
+        [x, deck, 0.54],
+        [x, deck + 0.34, 0.54],
+        [x, deck + 0.64, 0.36],
+        [x, deck + 0.7, 0],
+        [x, deck + 0.64, -0.36],
+        [x, deck, -0.54],
+      ],
+      0.035,
+      0.035,
+      4,
+    );
   return {
     rare: true,
     pieces: [
       [
-        up(
-          together(
-            runner(-0.48),
-            runner(0.48),
-            ...[-1.15, -0.7, -0.25, 0.2, 0.65].map((x) => planks([0.38, 0.06, 1.2, x, 0.34, 0])),
-            planks([0.07, 0.32, 0.07, -1, 0.17, 0.46], [0.07, 0.32, 0.07, 0.4, 0.17, 0.46]),
+        together(
+          runner(-0.5),
+          runner(0.5),
+          planks(...Array.from({ length: 7 }, (_, k) => [0.32, 0.08, 1.16, -1.18 + 0.335 * k, deck, 0] as const)),
+          planks(...[-1.05, -0.1, 0.8].flatMap((x) => [-0.5, 0.5].map((z) => [0.1, 0.42, 0.1, x, 0.28, z] as const))),
+          across(1.56, 0.78),
+          // Where one pushes.
+          ...[-0.5, 0.5].map((z) =>
             bough(
               [
-                [-1.3, 0.3, -0.5],
-                [-1.6, 1.15, -0.48],
-                [-1.6, 1.15, 0.48],
-                [-1.3, 0.3, 0.5],
+                [back + 0.1, deck, z],
+                [back - 0.28, 1.3, z],
               ],
-              0.045,
-              0.045,
+              0.055,
+              0.05,
               5,
             ),
           ),
+          across(back - 0.28, 1.3),
+          across(back - 0.08, 0.88, 0.04),
         ),
         "board",
       ],
-      [up(smooth(sack(-0.85, 0.36, -0.18, 0.36, 0.4), sack(0.05, 0.36, -0.2, 0.33, 2))), "hide"],
-      [put(log(0.2, 1), ...([-0.35, 0.76, 0.34] as const)), "red"],
+      [smooth(pillow(0.82, 0.36, 0.46).translate(-0.4, deck + 0.3, 0)), "hide"],
       [
-        smooth(ball(0.26, -0.85, 0.86, -0.2, 0.4), ball(0.22, 0.1, 0.82, -0.22, 0.4), ball(0.2, 0.55, 0.36, 0.1, 0.5)),
-        "white",
+        together(
+          strap(-0.85),
+          strap(-0.05),
+          // The rope by which it was drawn still lies before it.
+          bough(
+            [
+              [1.6, 0.75, 0.3],
+              [2.1, 0.12, 0.25],
+              [2.7, 0.05, 0.5],
+              [3.1, 0.05, 0.2],
+            ],
+            0.03,
+            0.03,
+            4,
+          ),
+        ),
+        "dark",
       ],
+      [put(log(0.2, 1.02, 12), ...([0.66, deck + 0.24, 0] as const), [0, 0.5 * Math.PI, 0]), "red"],
+      [smooth(pillow(0.36, 0.12, 0.36).translate(-0.45, deck + 0.66, -0.02)), "white"],
       [
         joined([
           rut([
@@ -881,7 +1028,7 @@ export const giantBones = (): Upright => {
 
 /** Where somebody waits out the night: a tent, a fire before it, a log to sit on, and the prints of who came. */
 export const camp = (): Scene => [
-  [{ pieces: tent(), reach: 1.15, clear: 1.9 }, -0.8, -0.9],
+  [{ pieces: tent(), reach: 1.15, clear: 1.9, built: true }, -0.9, -0.9, 1, 0.6],
   [{ pieces: fire(), reach: 0.5, clear: 1.7 }, 0.9, 0.7],
   [{ pieces: seat(), reach: 0 }, 2.1, 0.1],
 ];

@@ -1,9 +1,10 @@
 /** The waste's own shape: broken uprights. Nothing lies flat here that could stand broken. */
 import type { BufferGeometry } from "three";
 import { makeRng } from "../../../base/random";
-import { type Cut, cleave, type Foot, hewn, moved, rubble, skirt } from "../../../render/geometry/hewn";
+import { type Cut, cleave, type Foot, hewn, moved, rubble } from "../../../render/geometry/hewn";
 import { ermoHeight } from "../../terrain/regions/ermo";
-import { makeTrack, trackDist } from "../../terrain/regions/shared";
+import { isLevel, makeTrack, trackDist } from "../../terrain/regions/shared";
+import { hollow } from "../frozen-things";
 import type { ThreesPlan, Upright, UprightKind } from "../threes";
 import { slab as sheet } from "../uprights";
 import { snappedTrunk } from "../wood-shapes";
@@ -73,11 +74,10 @@ function sunk(made: Slate): Upright {
       .rotateX(-0.5 * Math.PI + 0.2)
       .rotateY(0.4)
       .translate(0, 0.02, 0.5 * made.high);
-  const foot: Foot = { x: 0.6 * made.wide, z: 0.55 * made.high, wide: 0.9, high: 0.2, seed: made.seed, shade: 0.9 };
   return {
     pieces: [
       [lie(false), "fallen"],
-      [skirt(foot), "snow"],
+      [hollow(0.75 * made.high), "print"],
     ],
     far: [[lie(true), "fallen"]],
     reach: 0,
@@ -175,22 +175,23 @@ export const BROKEN: ThreesPlan = {
   scenes: wasteScenes,
   tones: {
     ...WASTE_TONES,
-    snow: { side: [0.7, 0.84, 1.16], top: [0.7, 0.84, 1.16], snowed: true, drift: true },
-    "snowed stone": { side: [0.36, 0.4, 0.5], top: [1, 1.2, 1.65], bend: [0.35, 0.75] },
-    "snow cap": { side: [0.66, 0.84, 1.25], top: [1.1, 1.3, 1.8], bend: [0.3, 0.86] },
-    stone: { side: [0.3, 0.33, 0.41], top: [1.05, 1.25, 1.7], bend: [0.5, 0.95] },
-    fallen: { side: [0.3, 0.33, 0.41], top: [0.52, 0.61, 0.8], bend: [0.4, 0.95] },
+    "snowed stone": { side: [0.36, 0.4, 0.5], top: [1.35, 1.65, 2.2], bend: [0.35, 0.75] },
+    "snow cap": { side: [0.8, 1.1, 1.7], top: [1.6, 1.9, 2.45], bend: [0.3, 0.86] },
+    stone: { side: [0.3, 0.33, 0.41], top: [1.5, 1.8, 2.35], bend: [0.36, 0.72] },
+    fallen: { side: [0.3, 0.33, 0.41], top: [1.45, 1.75, 2.3], bend: [0.5, 0.92] },
     wood: { side: [0.15, 0.14, 0.145], top: [0.66, 0.78, 1.08], bend: [0.6, 0.95] },
     cloth: { side: [0.3, 0.05, 0.06], top: [0.3, 0.05, 0.06] },
   },
-  lee: () => ({
-    pieces: [[skirt({ x: 0.5, z: 0.5, wide: 0.65, high: 0.24, seed: 3, shade: 0.9, lee: 2.2 }), "snow"]],
-    reach: 0,
-    toward: 2.3,
-  }),
+  lee: () => ({ pieces: [[hollow(1.25), "print"]], reach: 0 }),
   taken: ({ world }) => [...scatterDeadWood("medio"), ...world.nodes],
-  free(x, z, pad) {
+  free(x, z, pad, built) {
     const h = ermoHeight(x, z);
-    return h > 0.5 && h < 20 && !nearErmoLandmark(x, z, pad) && trackDist(FREE_WAYS, x, z) > 1.6 + pad;
+    return (
+      h > 0.5 &&
+      (!built || isLevel(ermoHeight, x, z)) &&
+      h < 20 &&
+      !nearErmoLandmark(x, z, pad) &&
+      trackDist(FREE_WAYS, x, z) > 1.6 + pad
+    );
   },
 };

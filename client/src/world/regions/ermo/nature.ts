@@ -136,6 +136,6 @@ const STORM = 26;
 
 export function buildStorm({ world, grp, quality }: Site): void {
   const low = quality === "baixo";
-  world.ermoSnow = makeBlizzard(grp, low ? 1600 : 3200, STORM, low ? 0.15 : 0.11, 0xe8f0f8, ERMO);
+  world.ermoSnow = makeBlizzard(grp, low ? 1000 : 1900, STORM, low ? 0.13 : 0.095, 0xe8f0f8, ERMO);
   world.ticks?.push((dt, time) => tickErmoSnow(world, dt, time));
 }

@@ -20,15 +20,15 @@ import {
   wheel,
 } from "../set-shapes";
 
-const RIME = [1.35, 1.6, 2.2] as const;
+const RIME = [1.6, 1.9, 2.5] as const;
 
 export const WASTE_TONES: { readonly [name: string]: Tone } = {
   ...WARM_TONES,
   glow: { side: [2.3, 1.15, 0.5], top: [2.3, 1.15, 0.5], drift: true },
-  white: { side: [0.5, 0.68, 1.1], top: [1.15, 1.4, 1.9], bend: [0.1, 0.85] },
-  timber: { side: [0.2, 0.17, 0.16], top: [0.8, 0.95, 1.3], bend: [0.6, 0.95] },
+  white: { side: [0.7, 0.98, 1.55], top: [1.6, 1.9, 2.45], bend: [0.1, 0.85] },
+  timber: { side: [0.2, 0.17, 0.16], top: [1.1, 1.3, 1.75], bend: [0.6, 0.95] },
   ice: { side: [0.4, 0.85, 1.25], top: [0.95, 1.45, 1.95] },
-  rock: { side: [0.3, 0.34, 0.43], top: [0.68, 0.8, 1.08], bend: [0.45, 1] },
+  rock: { side: [0.3, 0.34, 0.43], top: [1.1, 1.35, 1.8], bend: [0.45, 1] },
   bone: { side: [0.85, 0.86, 0.86], top: [1.5, 1.62, 1.9] },
   print: { side: [0.5, 0.46, 0.48], top: [0.5, 0.46, 0.48], drift: true },
   ruin: { side: [0.34, 0.37, 0.45], top: RIME, bend: [0.5, 0.85] },
@@ -123,31 +123,67 @@ const swords: Upright = {
   reach: 0.75,
 };
 
-/** A shaft, its broken end as steep as `slant`. */
+/** A fluted shaft, its broken end as steep as `slant`. */
 function shaft(from: number, to: number, slant: number) {
-  const shape = turned(11, 2, [0.001, from], [0.44, from], [0.43, to], [0.36, to + 0.05], [0.001, to + 0.04]);
+  const shape = turned(28, 2, [0.001, from], [0.46, from], [0.44, to], [0.34, to + 0.06], [0.001, to + 0.02]);
   const { position } = shape.attributes;
-  for (let i = 0; i < position!.count; i++)
-    if (position!.getY(i) >= to)
-      position!.setY(i, position!.getY(i) + slant * position!.getX(i) + 0.1 * Math.sin(9 * position!.getZ(i)));
+  for (let i = 0; i < position!.count; i++) {
+    const [x, y, z] = [position!.getX(i), position!.getY(i), position!.getZ(i)];
+    const flute = 1 - 0.13 * (0.5 + 0.5 * Math.cos(14 * Math.atan2(z, x)));
+    const torn = y >= to ? slant * x + 0.13 * Math.sin(9 * z + 5 * x) : 0;
+    position!.setXYZ(i, x * flute, y + torn, z * flute);
+  }
   shape.computeVertexNormals();
   return shape;
 }
 
+/** Two steps and a ring. */
+const plinth = () =>
+  together(
+    planks([1.5, 0.5, 1.5, 0, 0.02, 0], [1.2, 0.2, 1.2, 0, 0.36, 0]),
+    turned(14, 2, [0.5, 0.44], [0.61, 0.52], [0.61, 0.6], [0.5, 0.68], [0.42, 0.7]),
+  );
+
 const column: Upright = {
   pieces: [
+    [together(plinth(), shaft(0.6, 2.5, 0.75)), "ruin"],
     [
+      // Whoever came last tied a cloth to it.
       together(
-        turned(4, 2, [0.86, -0.2], [0.86, 0.16], [0.6, 0.22], [0.58, 0.36], [0.4, 0.42]).rotateY(0.785),
-        shaft(0.3, 2, 0.7),
+        turned(14, 2, [0.47, 1.62], [0.5, 1.66], [0.5, 1.84], [0.47, 1.88]),
+        cloth(
+          [
+            [0.1, 1.84, 0.5],
+            [0.36, 1.84, 0.42],
+          ],
+          [
+            [0.16, 0.92, 0.68],
+            [0.5, 1.1, 0.56],
+          ],
+        ),
+      ),
+      "torn",
+    ],
+  ],
+  built: true,
+  reach: 0.75,
+};
+/** Its upper end lies beside it, with the head that once bore a roof. */
+const drum: Upright = {
+  pieces: [
+    [
+      put(
+        together(
+          shaft(-0.75, 0.5, 0.35).rotateZ(Math.PI),
+          turned(14, 2, [0.44, 0.7], [0.52, 0.78], [0.72, 0.98]),
+          planks([1.25, 0.24, 1.25, 0, 1.08, 0]),
+        ),
+        ...([0, 0.4, 0] as const),
+        [0, 0.3, 1.45],
       ),
       "ruin",
     ],
   ],
-  reach: 0.65,
-};
-const drum: Upright = {
-  pieces: [[shaft(-0.6, 0.6, 0.35).rotateZ(1.52).translate(0, 0.36, 0), "ruin"]],
   reach: 0.6,
 };
 
@@ -289,8 +325,9 @@ export const wasteScenes = (): readonly Scene[] => [
   [[wayLantern(), 0, -0.3]],
   rift(),
   [
-    [column, 0.5, -0.5],
-    [drum, -0.9, 0.5, 1, 0.4],
+    [column, 0.5, -0.6],
+    [drum, -0.9, 0.6, 1, 0.4],
+    [rock(49, 0.42, 0.3), 1.5, 0.3],
   ],
   [
     [cage, 0, -0.3, 1.15],

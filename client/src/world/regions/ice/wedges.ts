@@ -1,9 +1,9 @@
 /** The peaks' own shape: beds of rock and ice that the frost has broken and pushed up, all the same way. */
 import { type BufferGeometry, Matrix4 } from "three";
-import { type Foot, skirt } from "../../../render/geometry/hewn";
 import { type Bed, snowOn, strata } from "../../../render/geometry/strata";
 import { ICE_PLACES, iceHeight } from "../../terrain/regions/ice";
-import { distTo, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
+import { distTo, isLevel, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
+import { hollow } from "../frozen-things";
 import type { ThreesPlan, Upright } from "../threes";
 import { scatterPines } from "./scatter";
 import { PEAK_TONES, peakScenes } from "./scenes";
@@ -91,13 +91,12 @@ function heap([seed, rows]: (typeof HEAPS)[number], size: number, plain: boolean
   const left = size < 0.5 ? rows.slice(0, 2) : rows;
   const beds = left.map(([bed, high, r, x = 0, z = 0]): Bed => ({ high, r, color: BEDS[bed], slid: [x, z] }));
   const how = { seed, plain, from: -1.2, dusted: true, sides: 5, worn: 0.25 };
-  const foot: Foot = { x: 1, z: 1, wide: 1.5, high: 0.34, seed, shade: 0.86, lee: 1 };
   const rising = [strata(beds, how), snowOn(beds, how, 0.4)].map((shape) => shape.applyMatrix4(RISE));
   const pieces: [BufferGeometry, string][] = [
     [rising[0]!, "bed"],
     [rising[1]!, "snow"],
   ];
-  if (!plain) pieces.push([skirt(foot), "drift"]);
+  if (!plain) pieces.push([hollow(2.3), "print"]);
   for (const [shape] of pieces) shape.scale(size, size, size);
   return pieces;
 }
@@ -127,11 +126,11 @@ export const WEDGES: ThreesPlan = {
     "snowed stone": { side: [0.6, 0.68, 0.86], top: LEDGE, bend: [0.35, 0.75] },
     "snow cap": { side: [0.9, 1.35, 2.2], top: [2.1, 2.55, 3.3], bend: [0.3, 0.86] },
     snow: { side: [0.8, 1.3, 2.3], top: [2.5, 3, 3.9], bend: [0.45, 0.86] },
-    drift: { side: [0.9, 1.32, 2.08], top: [1.05, 1.48, 2.13], drift: true, snowed: true },
   },
   taken: ({ world }) => [...scatterPines("medio").map(({ tree }) => tree), ...world.nodes],
-  free: (x, z, pad) =>
+  free: (x, z, pad, built) =>
     iceHeight(x, z) < 32 &&
+    (!built || isLevel(iceHeight, x, z)) &&
     trackDist(ways, x, z) > 2.6 + pad &&
     trackDist(FREE_WAYS, x, z) > 1.6 + pad &&
     distTo(x, z, post) > post.r + 3 + pad &&

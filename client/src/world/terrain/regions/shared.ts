@@ -82,6 +82,10 @@ function measureTrack(track: Track): void {
   asked.answer = Math.sqrt(nearest);
 }
 
+/** Whether the ground round a local point is level enough for what people build. */
+export const isLevel = (height: (x: number, z: number) => number, x: number, z: number): boolean =>
+  Math.abs(height(x - 1.3, z) - height(x + 1.3, z)) < 0.5 && Math.abs(height(x, z - 1.3) - height(x, z + 1.3)) < 0.5;
+
 /** A round place where the ground is drawn towards a level. */
 export interface LevelPlace extends GroundPoint {
   readonly level: number;
