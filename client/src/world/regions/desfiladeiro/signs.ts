@@ -52,7 +52,8 @@ const shield = assemble((parts) => {
 const greenStone = assemble((parts) => {
   parts.put(rockGeometry(6, 1), "green vein", 0, 0.08, 0, 0, 0.34, 0.28, 0.3);
   parts.put(rockGeometry(2, 1), "red rock", 0.34, 0.03, 0.12, 1, 0.2, 0.14, 0.2);
-  for (const z of [-0.28, 0.28]) parts.put(boxGeometry(1.4, 0.05, 0.05, 1), "iron", 0.3, 0.03, z);
+  for (let k = 0; k < 3; k++)
+    parts.put(rockGeometry(9 + k, 1), "green vein", 0.5 * Math.cos(2 * k), 0.02, 0.45 * Math.sin(2 * k), k, 0.13);
 });
 
 const SIGNS: readonly SignedWay["signs"][] = [
@@ -67,7 +68,12 @@ export function buildCanyonSigns(region: Site): void {
     laySigns(region, region.sight(), { way, signs: SIGNS[k]!, reach: 75, spacing: 6 });
   });
   const toVein = [...CANYON_PATH.slice(-3, -1), [veio.x - 6, veio.z]] as const;
-  laySigns(region, region.sight(), { way: toVein, signs: [{ thing: greenStone, size: [0.7, 1.6] }], reach: 65 });
+  laySigns(region, region.sight(), {
+    way: toVein,
+    signs: [{ thing: greenStone, size: [0.7, 1.6] }],
+    reach: 65,
+    spacing: 9,
+  });
   const roads = [CANYON_PATH, ...CANYON_BRANCHES].flatMap(pathSegments);
   for (const [fork] of CANYON_BRANCHES) if (fork) signpost(region, { x: fork[0], z: fork[1] }, roads);
 }

@@ -133,7 +133,7 @@ export const STACKS: ThreesPlan = {
     ...CANYON_TONES,
     stone: { side: [0.9, 0.88, 0.9], top: [0.96, 0.97, 0.98] },
     broken: { side: [0.72, 0.4, 0.3], top: [0.98, 0.6, 0.44] },
-    sand: { side: [0.66, 0.36, 0.26], top: [0.66, 0.36, 0.26], drift: true },
+    sand: { side: [0.64, 0.3, 0.21], top: [0.64, 0.3, 0.21], drift: true },
   },
   taken: (site) => [
     ...site.world.nodes,

@@ -551,11 +551,21 @@ export const steppeScenes = (): readonly Scene[] => [
 ];
 
 /** What stands about in the yards behind the city's houses. */
-export const yardThings = (): readonly Upright[] => [
-  settled(hideFrame, 1, 0.3),
-  settled(target, 0.7, 0.4),
-  settled(spears, 0.6, 0.5),
-  settled(skullPost, 0.3, 0.3),
-  settled(chariot, 1, 0.7),
-  settled(stoneWoman, 0.5, 0.42),
+export const yardScenes = (): readonly Scene[] => [
+  [
+    [settled(target, 0.7, 0.4), 0, -0.4, 1.1],
+    [settled(spears, 0.6, 0.5), -2, 0.7],
+  ],
+  [
+    [settled(tent, 1.5, 1.5), 0, -0.6, 0.95],
+    [settled(skullPost, 0.3, 0.3), 2.5, 0.5, 1.1],
+  ],
+  [
+    [settled(hideFrame, 1, 0.3), -0.8, -0.5, 1.15, 0.15],
+    [settled(hideFrame, 1, 0.3), 1.5, 0.5, 1.05, -0.2],
+  ],
+  [
+    [settled(chariot, 1, 0.7), 0, -0.2, 1.2],
+    [rock(35, 0.5, 0.32), -1.9, 0.8],
+  ],
 ];

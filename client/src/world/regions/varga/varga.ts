@@ -46,7 +46,7 @@ import {
   scatterVargaOres,
   scatterVargaTrees,
 } from "./scatter";
-import { yardThings } from "./scenes";
+import { yardScenes } from "./scenes";
 import { buildSigns } from "./signs";
 import { Steppe } from "./site";
 import { STANDARDS } from "./standards";
@@ -83,20 +83,22 @@ function materials(context: Pick<Site, "M" | "P" | "kits">): MaterialSet {
 
 const inLake = (): LakeThings => lakeThings(vargaHeight, lago, 2.4 * lago.r);
 
-/** Behind the city's houses people tan, mend and train. Metres from its middle, and between two of their things. */
-const [YARDS, YARD] = [42.5, 6];
+/** Behind the city's houses people tan, mend and train. Metres from its middle, and between two of their places. */
+const [YARDS, YARD] = [42.5, 9];
 
 function inYards({ world: { grid } }: Site): Placed[] {
-  const forms = yardThings();
+  const scenes = yardScenes();
   const placed: Placed[] = [];
   const count = Math.round((TAU * YARDS) / YARD);
   for (let k = 0; k < count; k++) {
     const a = (TAU * (k + 0.5)) / count;
-    const far = YARDS + (k % 2 ? 1.8 : -1.8);
-    const [x, z] = [VARGA.cx + post.x + far * Math.cos(a), post.z + far * Math.sin(a)];
+    const [x, z] = [VARGA.cx + post.x + YARDS * Math.cos(a), post.z + YARDS * Math.sin(a)];
     // The street runs from gate to gate.
-    if (Math.abs(z - post.z) < 8 || grid.any(x, z, 2.2)) continue;
-    placed.push({ x, z, r: 0.3 * Math.sin(5 * k), s: 1.1, form: forms[placed.length % forms.length]! });
+    if (Math.abs(z - post.z) < 9) continue;
+    const things = scenes[k % scenes.length]!.map(
+      ([form, east, south, s = 1, r = 0]): Placed => ({ x: x + east, z: z + south, r, s, form }),
+    );
+    placed.push(...things.filter((one) => !grid.any(one.x, one.z, 0.8 + one.form.reach)));
   }
   standInTheWay(grid, placed);
   return placed;
