@@ -66,8 +66,6 @@ export const SCENERY_FILES: Readonly<Record<string, Readonly<Record<string, Piec
     pinheiro_neve_c: tree(7.2, "copa"),
     cristais_gelo: { size: [any, 2.4, any], triangles: 150, inside: ["cristais"] },
     rocha_neve_a: rock(2.7, any, 140),
-    rocha_neve_b: rock(0.9, 1.1, 60),
-    rocha_neve_c: rock(0.55, 0.65, 60),
     monte_neve: flat(1.6, 40),
     estalagmites: { size: [1.9, 2.5, any], triangles: 140 },
   },

@@ -31,6 +31,8 @@ export const TOUCHES: Readonly<Record<string, Touch>> = {
     colours: { picos: [0.6, 0.66, 0.78], picos_cristal: [0.4, 0.95, 1] },
     relief: { picos: 0.5 },
     glow: { picos_cristal: [0.18, 0.62, 0.72] },
+    // Small rocks under snow are laid of beds, as the large ones beside them.
+    without: ["rocha_neve_b", "rocha_neve_c"],
   },
   "pantano/pantano_posto": {
     colours: { pantano: [0.6, 0.5, 0.41] },
