@@ -241,7 +241,7 @@ if ( gW.z > 0.05 )
 	gH.z = clamp( 0.6 * brightness( cR ) / max( brightness( textureLod( tR, vec2( 0.5 ), 16.0 ).rgb ), 0.01 ) - 0.1, 0.0, 1.0 );
 	// A floor of rock is quiet: it keeps less than half of its texture's contrast. Cliffs keep all.
 	float rockMean = brightness( textureLod( tR, vec2( 0.5 ), 16.0 ).rgb );
-	cR *= mix( 1.0, clamp( rockMean / max( brightness( cR ), 0.01 ), 0.55, 1.8 ), 0.6 * smoothstep( 0.5, 0.9, side.y ) * ( 1.0 - abs( uFloor.z ) ) );
+	cR *= mix( 1.0, clamp( rockMean / max( brightness( cR ), 0.01 ), 0.55, 1.8 ), 0.6 * smoothstep( 0.5, 0.9, side.y ) * ( 1.0 - max( - uFloor.z, 0.4 * uFloor.z ) ) );
 	// It is no lighter than the earth beside it.
 	cR *= mix( 1.0, min( 1.0, 1.12 * brightness( vMeanD ) / rockMean ), smoothstep( 0.6, 0.9, side.y ) );
 	// Slopes show the layers that the land is built of, each with a tone, a light edge and a crease of its own.
@@ -435,7 +435,7 @@ const RELIEF = /* glsl */ `
 	// Steep rock is read from the side that it faces most: from above its relief would be long smears.
 	vec3 cliff = vec3( 0.0 );
 	// Where the layers of the rock show, nothing else has cracked it.
-	float layered = max( uFloor.z, 0.0 ) * smoothstep( 0.06, 0.2, 1.0 - gN.y );
+	float layered = max( uFloor.z, 0.0 ) * mix( 0.4, 1.0, smoothstep( 0.06, 0.2, 1.0 - gN.y ) );
 	if ( gW.z > 0.002 * gTotal ) {
 		vec3 b = vec3( 0.5, 0.5, 1.0 );
 		if ( side.y > 0.5 ) {
@@ -492,7 +492,7 @@ export const FLOORS = {
   heath: { ...PLAIN, rock: "plates", own: 0.2, beds: 0.6 },
   canyon: { ...PLAIN, rock: "plates", beds: 1 },
   shore: { ...PLAIN, dirt: "sand", own: 0.35, beds: 1, worn: 0 },
-  steppe: { ...PLAIN, worn: 0.6 },
+  steppe: { ...PLAIN, worn: 0.3 },
   snow: { ...PLAIN, dirt: "shingle", rock: "plates", wet: -1 },
   waste: { ...PLAIN, dirt: "shingle", rock: "plates", wet: -1 },
 } satisfies { [grows: string]: Floor };

@@ -227,7 +227,8 @@ class Writer {
       const wx = a! * px + d! * py + g! * pz + x;
       const wz = c! * px + f! * py + i! * pz + z;
       position[3 * v] = wx;
-      position[3 * v + 1] = lies ? this.drawn(wx, wz) + s * py : b! * px + e! * py + h! * pz + y;
+      const wy = lies ? this.drawn(wx, wz) : b! * px + e! * py + h! * pz + y;
+      position[3 * v + 1] = lies ? wy + s * py : wy;
       position[3 * v + 2] = wz;
       const nx = turned * facing[3 * k]!;
       const ny = turned * facing[3 * k + 1]!;
@@ -240,7 +241,9 @@ class Writer {
       color[4 * v] = Math.min(255, shade * paint[4 * k]!);
       color[4 * v + 1] = Math.min(255, shade * paint[4 * k + 1]!);
       color[4 * v + 2] = Math.min(255, shade * paint[4 * k + 2]!);
-      color[4 * v + 3] = paint[4 * k + 3]!;
+      // On a wall nothing stays lying.
+      const steep = lies ? Math.abs(wy - y) / (0.4 + Math.hypot(wx - x, wz - z)) : 0;
+      color[4 * v + 3] = paint[4 * k + 3]! * Math.min(1, Math.max(0, 2.2 - 3 * steep));
       foot[4 * v] = x;
       foot[4 * v + 1] = y;
       foot[4 * v + 2] = z;

@@ -165,9 +165,11 @@ function paintPlaces(): void {
 const paintCity = apart(() => {
   const x = here.x - VARGA.cx;
   const w = smoothstep(54, 44, distTo(x, here.z, post));
-  paint.dirt += 1.6 * w;
-  paint.grass *= 1 - 0.75 * w;
-  tintTowards(0.82, 0.78, 0.7, w);
+  // Behind the houses few people come by: there turf has grown again.
+  const yard = smoothstep(34, 41, distTo(x, here.z, post)) * smoothstep(0.36, 0.5, here.coarse);
+  paint.dirt += 1.6 * w * (1 - 0.85 * yard);
+  paint.grass *= 1 - 0.75 * w * (1 - yard);
+  tintTowards(0.82, 0.78, 0.7, w * (1 - 0.6 * yard));
   if (vargaPaved(x - post.x, here.z - post.z)) {
     paint.paving = 2.4;
     paint.dirt *= 0.2;
