@@ -81,7 +81,8 @@ function pool(circle: Circle, site: Site): BufferGeometry {
 /** Lays bog pools on the ground; circles in local metres. Nobody is stopped by them. */
 export function layPools(site: Site, circles: readonly Circle[], deep: number, shallow: number): void {
   const material = site.M.water.clone();
-  Object.assign(material, { polygonOffset: true, polygonOffsetFactor: -1 });
+  // It lies before whatever corner of the ground would look out of it.
+  Object.assign(material, { polygonOffset: true, polygonOffsetFactor: -2, polygonOffsetUnits: -600 });
   material.uniforms.uDeep.value = new Color(deep);
   material.uniforms.uShallow.value = new Color(shallow);
   material.uniforms.uRefl.value = 1;

@@ -1,5 +1,16 @@
 /** Where the leaves let it through, the sun stands in the air; over wet ground lies its mist. */
-import { AdditiveBlending, BufferAttribute, BufferGeometry, Color, DoubleSide, Mesh, ShaderMaterial } from "three";
+import {
+  AdditiveBlending,
+  BufferAttribute,
+  BufferGeometry,
+  Color,
+  CustomBlending,
+  DoubleSide,
+  DstColorFactor,
+  Mesh,
+  OneFactor,
+  ShaderMaterial,
+} from "three";
 import { TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
 import { flagsOf } from "../../render/flags";
@@ -75,7 +86,8 @@ void main() {
 	} else {
 		float r = length( vAt );
 		float soft = max( 0.0, 1.0 - r * r );
-		if ( vKind < 1.5 ) light *= 0.42 * soft * soft;
+		// It lights what lies there by a share of its own colour: black water stays black.
+		if ( vKind < 1.5 ) light = vec3( 1.1, 0.95, 0.6 ) * uOpenDay * soft * soft;
 		else {
 			float drifts = 0.6 + 0.25 * sin( 4.0 * vAt.y + 2.0 * sin( 2.0 * vAt.x + 20.0 * vOwn ) + 0.1 * uTime ) + 0.15 * sin( 7.0 * vAt.x + 3.0 * vAt.y );
 			light = uMist * ( 0.3 + 0.7 * uOpenDay ) * soft * soft * drifts;
@@ -160,9 +172,19 @@ export function buildRays(site: Site, { seed, light, mist, ...falls }: Rays): vo
     ...{ transparent: true, blending: AdditiveBlending, depthWrite: false, side: DoubleSide },
   });
   flagsOf(air).noShadow = true;
+  const lit = air.clone();
+  Object.assign(lit, { name: "spots of the sun", uniforms: air.uniforms });
+  Object.assign(lit, { blending: CustomBlending, blendSrc: DstColorFactor, blendDst: OneFactor });
+  flagsOf(lit).noShadow = true;
   // So few corners that all are drawn in one call, wherever the hero is.
-  const mesh = new Mesh(sheetsGeometry(sheets, site), air);
-  flagsOf(mesh).noAO = true;
-  mesh.renderOrder = 4;
-  grp.add(mesh);
+  for (const [material, lies] of [
+    [lit, true],
+    [air, false],
+  ] as const) {
+    const some = sheets.filter(({ kind }) => (kind === SPOT) === lies);
+    const mesh = new Mesh(sheetsGeometry(some, site), material);
+    flagsOf(mesh).noAO = true;
+    mesh.renderOrder = 4;
+    grp.add(mesh);
+  }
 }

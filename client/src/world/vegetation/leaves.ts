@@ -150,11 +150,12 @@ const SPRAYS: readonly Crop[] = [0.25, 0.5, 0.75].map((x) => ({ x, width: 0.5, h
 
 /**
  * Short sprays that lie over one another like tiles and point outward, so that its outline is leaves and no sheet.
- * With a `share` of them, each is the larger.
+ * With a `share` of them, each is larger, shows the whole picture, and is turned: no straight rim stands upright.
  */
 export function bushGeometry(share = 1): BufferGeometry {
   const quads = new QuadList();
   const rng = makeRng(BUSH_SEED);
+  const spin = share < 1 ? 0.7 : 0;
   for (const [x, y, z, r, most] of LOBES) {
     const count = Math.ceil(share * most);
     // Its light comes from above: what lies low and inside is dark.
@@ -165,10 +166,10 @@ export function bushGeometry(share = 1): BufferGeometry {
       const size = ((0.46 + 0.42 * r) * (0.8 + 0.5 * rng())) / Math.sqrt(share);
       // The picture's foot lies toward the middle, and its face up.
       _place.makeRotationFromEuler(
-        _turn.set(-0.5 * Math.PI + 0.95 * (1 - up) - 0.35 + 0.5 * rng(), around, 0.5 * (rng() - 0.5), "YXZ"),
+        _turn.set(-0.5 * Math.PI + 0.95 * (1 - up) - 0.35 + 0.5 * rng(), around, 0.5 * (rng() - 0.5) + spin * k, "YXZ"),
       );
       _place.setPosition(x + r * out * Math.sin(around), y + 0.85 * r * up, z + r * out * Math.cos(around));
-      quads.add(size, 1.15 * size, _place, light, SPRAYS[k % 3]!);
+      quads.add(size, 1.15 * size, _place, light, share < 1 ? WHOLE : SPRAYS[k % 3]!);
     }
   }
   return quads.toGeometry();

@@ -95,7 +95,7 @@ export function growOldWood(site: Site, trees: readonly WoodsTree[], taken: read
 const LEAVES = 66;
 
 function hangLeaves({ grp, M, drawn }: Site, things: readonly Placed[]): void {
-  const shape = bushGeometry(0.4).scale(0.82, 0.82, 0.82).translate(0, -0.25, 0);
+  const shape = bushGeometry(0.5).scale(0.82, 0.82, 0.82).translate(0, -0.25, 0);
   const color = new Color();
   const leafy = things.filter(({ form }) => CROWNS.get(form)?.length);
   for (const group of groupByCell(leafy, LEAVES)) {

@@ -42,6 +42,7 @@ export const WOODS_LOOK: UprightLook = {
     steel: { side: [0.62, 0.68, 0.74], top: [1.25, 1.35, 1.45] },
     gilt: { side: [0.85, 0.56, 0.2], top: [1.35, 0.95, 0.38] },
     hide: { side: [0.44, 0.3, 0.2], top: [0.78, 0.58, 0.38] },
+    flame: { side: [3.5, 1.15, 0.2], top: [3.9, 2.3, 0.6] },
     ember: { side: [3.6, 1.3, 0.3], top: [3.9, 1.7, 0.4] },
     soil: { side: [0.3, 0.22, 0.15], top: [0.46, 0.35, 0.23] },
     hollow: { side: [0.03, 0.03, 0.025], top: [0.03, 0.03, 0.025] },
@@ -419,8 +420,8 @@ const hollowStump: Upright = {
     ],
     [
       together(
-        ...Array.from({ length: 7 }, (_, k) => {
-          const [x, z] = [0.1 + 0.49 * Math.cos(0.9 * k), -0.05 + 0.49 * Math.sin(0.9 * k)];
+        ...Array.from({ length: 13 }, (_, k) => {
+          const [x, z] = [0.1 + 0.5 * Math.cos(0.483 * k), -0.05 + 0.5 * Math.sin(0.483 * k)];
           const high = 1.36 + (z < -0.05 ? 0.62 : 0.16) * (0.5 + 0.5 * Math.sin(2.3 * k));
           return bough(
             [
@@ -428,9 +429,9 @@ const hollowStump: Upright = {
               [1.05 * x, 0.5 * (1.1 + high), 1.05 * z],
               [1.02 * x, high, z],
             ],
-            0.24,
+            0.15,
             0.02,
-            4,
+            5,
           );
         }),
       ),
@@ -719,7 +720,7 @@ const shelter: Upright = (() => {
   const slope = (side: 1 | -1) => {
     const zs = [back, -0.75, -0.05, front];
     const sags = (k: number): number => (k % 3 ? 0.1 : 0);
-    return together(
+    const hide = together(
       cloth(
         zs.map((z, k) => [0.02 * side, ridge - sags(k), z] as const),
         zs.map((z, k) => [(0.56 * wide - 0.8 * sags(k)) * side, 0.5 * ridge, z] as const),
@@ -729,6 +730,10 @@ const shelter: Upright = (() => {
         zs.map((z, k) => [(wide - sags(k)) * side, 0.4 * sags(k), z] as const),
       ),
     );
+    // Its grain lies on it as on a floor.
+    const { position, uv } = hide.attributes;
+    for (let i = 0; i < position!.count; i++) uv!.setXY(i, 0.35 * position!.getZ(i), 0.35 * position!.getY(i));
+    return hide;
   };
   /** What closes it at night is turned back. */
   const flap = (side: 1 | -1) =>
@@ -801,7 +806,31 @@ const shelter: Upright = (() => {
         ),
         "stone",
       ],
-      [put(chunk(5, 0.3, 0.12), fx, 0, fz), "ember"],
+      [put(chunk(5, 0.26, 0.07), fx, 0, fz), "ember"],
+      [
+        together(
+          ...(
+            [
+              [0, 0, 0.62, 0.1],
+              [0.13, 0.08, 0.4, 0.08],
+              [-0.14, 0.06, 0.46, 0.085],
+              [0.03, 0.17, 0.3, 0.07],
+            ] as const
+          ).map(([x, z, high, r]) =>
+            bough(
+              [
+                [fx + x, 0.02, fz + z],
+                [fx + 1.3 * x + 0.03, 0.45 * high, fz + z],
+                [fx + 0.8 * x - 0.05, high, fz + z - 0.05],
+              ],
+              r,
+              0.005,
+              6,
+            ),
+          ),
+        ),
+        "flame",
+      ],
     ],
     reach: 1.1,
     solid: [
