@@ -85,7 +85,8 @@ export const chunk = (seed: number, wide: number, high: number, deep = 0.85 * wi
 export const loose = (tone: string, seed: number, wide: number, high: number): Upright => ({
   pieces: [[high > 0.4 ? boulder(seed, wide, high) : chunk(seed, wide, high), tone]],
   far: [[chunk(seed, wide, high), tone]],
-  reach: high > 0.6 ? 0.8 * wide : 0,
+  // One steps over what is lower than a knee.
+  reach: high > 0.36 ? 0.8 * wide : 0,
 });
 
 /** Flat stones on one another, each smaller than the one below: radius of the lowest, and the whole's height. */
