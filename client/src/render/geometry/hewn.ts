@@ -211,21 +211,18 @@ export interface Foot {
   seed: number;
   /** How dark the ground is right beside the stone. */
   shade?: number;
-  /** Metres that the wind has drawn it out toward −z. */
-  lee?: number;
 }
 
 const ROUND = 11;
 
 /** Grit, sand or snow round a stone's foot. It melts into the ground, and lies darkest where the stone stands in it. */
-export function skirt({ x, z, wide, high, seed, shade = 0.5, lee = 0 }: Foot): BufferGeometry {
+export function skirt({ x, z, wide, high, seed, shade = 0.5 }: Foot): BufferGeometry {
   const rng = makeRng(seed);
   const carving = new Carving();
   const rings = Array.from({ length: ROUND }, (_, k) => {
     const a = (Math.PI * 2 * k) / ROUND;
     const [c, s] = [Math.cos(a), Math.sin(a)];
-    const behind = Math.max(0, -s) ** 3;
-    const [far, heap] = [wide * (0.65 + 0.7 * rng()) + lee * behind, high * (0.7 + 0.6 * rng())];
+    const [far, heap] = [wide * (0.65 + 0.7 * rng()), high * (0.7 + 0.6 * rng())];
     const put = (out: number, y: number, light: number, alpha: number): number => {
       const p = new Vector3((x + out) * c, y, (z + out) * s);
       return carving.corner(p, new Vector3(0.35 * c, 0.94, 0.35 * s), light, new Vector3(0, 1, 0), alpha);

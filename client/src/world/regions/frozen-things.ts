@@ -75,26 +75,6 @@ export function firelight(r: number, x = 0, z = 0): BufferGeometry {
 
 const SHADE: Paint = [0.4, 0.66, 1.24, 0];
 
-/** Blue shade in the snow round whatever stands there, longest to the west, where the morning's drifts lie. */
-export const hollow = (r: number): BufferGeometry =>
-  lying(
-    [
-      [0, 0.62],
-      [0.45, 0.6],
-      [0.62, 0.4],
-      [0.8, 0.14],
-      [1, 0],
-    ].map(([out, a]) =>
-      Array.from({ length: 17 }, (_, k): readonly [Point, Paint] => {
-        const turn = (-TAU * k) / 16;
-        return [
-          [r * out! * Math.cos(turn), 0.12, r * out! * Math.sin(turn)],
-          [0.46, 0.7, 1.16, 0.85 * a!],
-        ];
-      }),
-    ),
-  );
-
 /** Footprints, from one end of a line to the other. */
 export function footprints(points: readonly Point[], apart = 0.44): BufferGeometry {
   const marks: BufferGeometry[] = [];
@@ -180,10 +160,10 @@ export const rut = (line: readonly Point[]): BufferGeometry =>
   band(
     line.map(([x, , z]) => [x, 0.1, z]),
     [
-      [-1.6, [1.4, 1.88, 2.44, 0]],
-      [-0.8, [0.8, 1.15, 1.75, 0.85]],
-      [0.6, [0.9, 1.25, 1.85, 0.8]],
-      [1.5, [1.4, 1.88, 2.44, 0]],
+      [-1.6, [0.6, 0.9, 1.45, 0]],
+      [-0.8, [0.5, 0.78, 1.3, 0.6]],
+      [0.6, [0.58, 0.86, 1.4, 0.55]],
+      [1.5, [0.6, 0.9, 1.45, 0]],
     ],
   );
 
@@ -710,18 +690,18 @@ export const prayerFlags = (): Upright => {
 
 /** A sledge that somebody had to leave, still packed. */
 export const sledge = (): Upright => {
-  const deck = 0.5;
+  const deck = 0.62;
   const [back, front] = [-1.35, 0.95];
   /** A runner, and the rail above it into which it bends back. */
   const runner = (z: number): BufferGeometry =>
     bough(
       [
-        [back - 0.25, 0.1, z],
-        [0.9, 0.1, z],
-        [1.4, 0.2, z],
-        [1.66, 0.48, z],
-        [1.56, 0.78, z],
-        [1.25, 0.78, z],
+        [back - 0.25, 0.22, z],
+        [0.9, 0.22, z],
+        [1.4, 0.32, z],
+        [1.66, 0.6, z],
+        [1.56, 0.9, z],
+        [1.25, 0.9, z],
         [front, deck + 0.06, z],
         [back, deck + 0.06, z],
       ],
@@ -755,28 +735,29 @@ export const sledge = (): Upright => {
     );
   return {
     rare: true,
+    built: true,
     pieces: [
       [
         together(
           runner(-0.5),
           runner(0.5),
           planks(...Array.from({ length: 7 }, (_, k) => [0.32, 0.08, 1.16, -1.18 + 0.335 * k, deck, 0] as const)),
-          planks(...[-1.05, -0.1, 0.8].flatMap((x) => [-0.5, 0.5].map((z) => [0.1, 0.42, 0.1, x, 0.28, z] as const))),
-          across(1.56, 0.78),
+          planks(...[-1.05, -0.1, 0.8].flatMap((x) => [-0.5, 0.5].map((z) => [0.1, 0.42, 0.1, x, 0.4, z] as const))),
+          across(1.56, 0.9),
           // Where one pushes.
           ...[-0.5, 0.5].map((z) =>
             bough(
               [
                 [back + 0.1, deck, z],
-                [back - 0.28, 1.3, z],
+                [back - 0.28, 1.42, z],
               ],
               0.055,
               0.05,
               5,
             ),
           ),
-          across(back - 0.28, 1.3),
-          across(back - 0.08, 0.88, 0.04),
+          across(back - 0.28, 1.42),
+          across(back - 0.08, 1, 0.04),
         ),
         "board",
       ],
@@ -788,10 +769,10 @@ export const sledge = (): Upright => {
           // The rope by which it was drawn still lies before it.
           bough(
             [
-              [1.6, 0.75, 0.3],
-              [2.1, 0.12, 0.25],
-              [2.7, 0.05, 0.5],
-              [3.1, 0.05, 0.2],
+              [1.6, 0.88, 0.3],
+              [2.1, 0.2, 0.25],
+              [2.7, 0.14, 0.5],
+              [3.1, 0.14, 0.2],
             ],
             0.03,
             0.03,

@@ -25,8 +25,6 @@ export interface ThreesPlan extends UprightLook {
   kinds(): readonly UprightKind[];
   /** Scenes that stand among the threes. */
   scenes(): readonly Scene[];
-  /** What the wind leaves behind each thing that stands, in its own direction. */
-  lee?(): Upright;
 }
 
 /** What people have built, on every device alike. */
@@ -69,11 +67,6 @@ export function standThrees(site: Site, plan: ThreesPlan, more: readonly Placed[
       !BUILT.some((tag) => world.grid.any(x, z, pad + 0.6, tag)),
   });
   standInTheWay(world.grid, placed);
-  const lee = plan.lee?.();
-  /** What brings its own light or tracks on the snow lies bare of drifts. */
-  const drifted = ({ reach, pieces }: Upright): boolean =>
-    reach > 0 && !pieces.some(([, tone]) => plan.tones[tone]!.drift);
-  const tails = lee ? placed.flatMap((one) => (drifted(one.form) ? [{ ...one, form: lee }] : [])) : [];
-  drawNear(site, plan, [...placed, ...tails, ...more]);
+  drawNear(site, plan, [...placed, ...more]);
   return placed;
 }

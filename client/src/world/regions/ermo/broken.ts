@@ -4,7 +4,6 @@ import { makeRng } from "../../../base/random";
 import { type Cut, cleave, type Foot, hewn, moved, rubble } from "../../../render/geometry/hewn";
 import { ermoHeight } from "../../terrain/regions/ermo";
 import { isLevel, makeTrack, trackDist } from "../../terrain/regions/shared";
-import { hollow } from "../frozen-things";
 import type { ThreesPlan, Upright, UprightKind } from "../threes";
 import { slab as sheet } from "../uprights";
 import { snappedTrunk } from "../wood-shapes";
@@ -73,12 +72,9 @@ function sunk(made: Slate): Upright {
     hewn(slate(made), { seed: made.seed, worn: 0.9, plain })
       .rotateX(-0.5 * Math.PI + 0.2)
       .rotateY(0.4)
-      .translate(0, 0.02, 0.5 * made.high);
+      .translate(0, 0.2, 0.5 * made.high);
   return {
-    pieces: [
-      [lie(false), "fallen"],
-      [hollow(0.75 * made.high), "print"],
-    ],
+    pieces: [[lie(false), "fallen"]],
     far: [[lie(true), "fallen"]],
     reach: 0,
   };
@@ -182,7 +178,6 @@ export const BROKEN: ThreesPlan = {
     wood: { side: [0.15, 0.14, 0.145], top: [0.66, 0.78, 1.08], bend: [0.6, 0.95] },
     cloth: { side: [0.3, 0.05, 0.06], top: [0.3, 0.05, 0.06] },
   },
-  lee: () => ({ pieces: [[hollow(1.25), "print"]], reach: 0 }),
   taken: ({ world }) => [...scatterDeadWood("medio"), ...world.nodes],
   free(x, z, pad, built) {
     const h = ermoHeight(x, z);

@@ -3,7 +3,6 @@ import { type BufferGeometry, Matrix4 } from "three";
 import { type Bed, snowOn, strata } from "../../../render/geometry/strata";
 import { ICE_PLACES, iceHeight } from "../../terrain/regions/ice";
 import { distTo, isLevel, makeTrack, type Segment, trackDist } from "../../terrain/regions/shared";
-import { hollow } from "../frozen-things";
 import type { ThreesPlan, Upright } from "../threes";
 import { scatterPines } from "./scatter";
 import { PEAK_TONES, peakScenes } from "./scenes";
@@ -96,7 +95,6 @@ function heap([seed, rows]: (typeof HEAPS)[number], size: number, plain: boolean
     [rising[0]!, "bed"],
     [rising[1]!, "snow"],
   ];
-  if (!plain) pieces.push([hollow(2.3), "print"]);
   for (const [shape] of pieces) shape.scale(size, size, size);
   return pieces;
 }

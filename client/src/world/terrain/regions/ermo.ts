@@ -170,7 +170,8 @@ function paintSnow(): void {
   paint.sand = 0.15 + 1.9 * snow;
   paint.light = 0.9 + 0.2 * fine;
   tint(0.5, 0.5, 0.53);
-  tintTowards(1.18, 1.32, 1.6, snow);
+  // Thin snow is as white as deep snow.
+  tintTowards(1.18, 1.32, 1.6, smoothstep(0, 0.15, snow));
 }
 
 function paintShore(): void {
