@@ -360,6 +360,9 @@ const BOG: LandGrowth = {
   },
 };
 
+/** At the foot of the canyon's walls, where the rain runs down, communities are wider. */
+const atWall = ({ rock }: Spot): number => 0.4 * smoothstep(0.3, 0.5, rock);
+
 /** Dry cushions, thorn, and small succulents in the shade of stones. */
 const CANYON: LandGrowth = {
   looks: {
@@ -368,7 +371,10 @@ const CANYON: LandGrowth = {
     leaflets: [succulentGeometry, "flora"],
   },
   rules: {
-    blossoms({ heart, kind, foot, dice: [a, b, c] }, color) {
+    blossoms(spot, color) {
+      const { kind, foot, dice } = spot;
+      const [a, b, c] = dice;
+      const heart = spot.heart + atWall(spot);
       if (a > (foot ? 0.55 : heart > 0 && kind > 0.4 ? 0.3 + 0.6 * heart : 0)) return 0;
       grey(color, 0.85 + 0.3 * b);
       return 0.8 + 0.6 * c;
@@ -376,6 +382,7 @@ const CANYON: LandGrowth = {
     blades(spot, color) {
       const { foot, dice } = spot;
       const [a, b, c] = dice;
+      spot.heart += atWall(spot);
       if (!(gathers(spot, 0.42) || (foot && a < 0.25))) return 0;
       grey(color, 0.85 + 0.3 * b);
       return 0.8 + 0.5 * c;
