@@ -286,7 +286,7 @@ function buildStationSite(
   const yaw = z > 5 ? PI : 0;
   const back = yaw ? 1 : -1;
   const ground = (dx: number, dz: number): WorldPoint => region.at({ x: x + dx, z: z + dz });
-  const corner = rockGeometry(3, 1);
+  const corner = rockGeometry(3, 0);
   for (const dx of [-2.5, 2.5])
     for (const dz of [-2.5, 2.5]) {
       const at = ground(dx, dz);

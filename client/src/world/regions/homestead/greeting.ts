@@ -2,6 +2,7 @@
  * What greets the owner at his pier and leads him to his door: one sees neither the house from the pier nor the pier
  * from the house. It grows with the house, stops nobody, and offers nothing.
  */
+import type { BufferGeometry } from "three";
 import { makeRng } from "../../../base/random";
 import { ISLAND_LAYOUT } from "../../../island/rules/layout";
 import { ilhaHeight } from "../../../island/terrain/ground";
@@ -93,6 +94,19 @@ function alongWay(site: Site, from: number, to: number, step: number, aside: num
 }
 
 const slab = rockGeometry(6, 1);
+/** A hundred of them pave the way, sunk so far that their lower half would be drawn for nobody. */
+const paving = without(slab, 0);
+
+/** Leaves out the faces that lie below a height with all their corners. */
+function without(shape: BufferGeometry, below: number): BufferGeometry {
+  const position = shape.getAttribute("position");
+  const corners = Array.from(shape.index!.array);
+  const kept = corners.filter((_, i) => {
+    const first = i - (i % 3);
+    return corners.slice(first, first + 3).some((corner) => position.getY(corner) > below);
+  });
+  return shape.clone().setIndex(kept);
+}
 
 /** What one walks on: stones apart, stones with an edge, or close paving. */
 function path(site: Site, level: number): void {
@@ -102,7 +116,7 @@ function path(site: Site, level: number): void {
     for (const x of rows) {
       const at = { x: x + 0.22 * (rng() - 0.5), z: z + 0.2 * (rng() - 0.5) };
       const { x: wx, z: wz } = site.at(at);
-      site.batcher.put(slab, "stone", wx, site.drawn(wx, wz) - 0.05, wz, 6 * rng(), 0.4 + 0.06 * rng(), 0.14, 0.36);
+      site.batcher.put(paving, "stone", wx, site.drawn(wx, wz) - 0.05, wz, 6 * rng(), 0.4 + 0.06 * rng(), 0.14, 0.36);
     }
 }
 

@@ -35,6 +35,8 @@ import { scatterCover, scatterRocks, scatterWood } from "./scatter";
 const HERB_SEED = 4515;
 /** The island lies across a border of the usual cells: one cell holds all of it. */
 const ONE_CELL = Number.POSITIVE_INFINITY;
+/** What grows low is gathered from the cells in sight, for one call: small ones leave more of it out. */
+const COVER_CELL = 24;
 
 const { barco, obra, casa } = ISLAND_LAYOUT;
 
@@ -130,8 +132,8 @@ function buildNature(site: Site): void {
   world.nodes.push(...veins, ...herbs);
 
   const cover = [...clutter, ...scatterCover(level, quality)];
-  placeGroundCover(grp, M, cover, quality, makeRng(HERB_SEED + 4), ONE_CELL);
-  // All bushes of the island are one mesh: only strong devices draw it again for its shadow.
+  placeGroundCover(grp, M, cover, quality, makeRng(HERB_SEED + 4), COVER_CELL);
+  // Only strong devices draw the bushes again for their shadows.
   for (const mesh of grp.children)
     if (mesh.name === "bush" && quality !== "alto") {
       mesh.castShadow = false;
