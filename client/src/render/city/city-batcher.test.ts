@@ -1,4 +1,4 @@
-import { DoubleSide, Group, type Mesh, MeshStandardMaterial } from "three";
+import { DoubleSide, Frustum, Group, Matrix4, type Mesh, MeshStandardMaterial } from "three";
 import { afterEach, expect, it } from "vitest";
 import { flagsOf } from "../flags";
 import { boxGeometry } from "../geometry/shapes";
@@ -71,4 +71,19 @@ it("registers no far view for a small thing", () => {
   const { made } = build({ lod: false });
   expect(made.zones[0]!.lod).toBeNull();
   expect(cityLod.lods).toHaveLength(0);
+});
+
+it("draws a wide district only where one of its parts is seen, walls and silhouettes alike", () => {
+  const parent = new Group();
+  const city = new CityBatcher();
+  for (const x of [-60, 60]) city.put(boxGeometry(4, 4, 4), "stone", x, 0, 0);
+  const [zone] = city.flush(parent, materials).zones;
+  parent.updateMatrixWorld(true);
+  // Ten metres to each side of a point.
+  const seenAt = (x: number) =>
+    new Frustum().setFromProjectionMatrix(
+      new Matrix4().makeScale(0.1, 0.1, 0.1).multiply(new Matrix4().makeTranslation(-x, 0, 0)),
+    );
+  for (const mesh of [...zone!.near, ...zone!.proxies])
+    expect([-60, 0, 60].map((x) => mesh.intersectsFrustum(seenAt(x)))).toEqual([true, false, true]);
 });
