@@ -61,7 +61,7 @@ export function makeOakTree(rng: Rng): TreeShape {
   // Each bough's leaves are light on top and dark below, and the sky looks through between them.
   for (const centre of crowns) {
     const light = at(0.6 * centre.x, 0.35 * (h + 0.3) + 0.65 * (centre.y - 0.9), 0.6 * centre.z);
-    leafCluster(centre, 1.15 + 0.4 * rng(), 8, 1.35, rng, light, leaves);
+    leafCluster(centre, 1.2 + 0.4 * rng(), 8, 1, rng, light, leaves);
   }
   return { wood: merged(tubes), leaves: leaves.toGeometry(), height: h + 2 };
 }
