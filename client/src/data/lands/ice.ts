@@ -18,7 +18,7 @@ const stretches = {
   /** Blue ice, swept bare by the wind. */
   scour: { x: 6, z: -32, r: 22, ground: { tint: [0.72, 1.02, 1.3], rock: 2.2 } },
   /** The last snow before the Ermo is grey already. */
-  ashen: { x: 126, z: 24, r: 22, ground: { tint: [0.72, 0.74, 0.8], rock: 1.3 } },
+  ashen: { x: 126, z: 24, r: 22, ground: { tint: [0.88, 0.92, 1], rock: 1.3 } },
 } satisfies { [name: string]: Stretch };
 
 const TIER = "5";
@@ -63,9 +63,9 @@ export const ice = {
     cave: null,
     near: [
       [places.lair, 20, { sun: 0.8, hemi: 0.92, tint: [0.93, 1, 1.07] }],
-      along(stretches.pines, { sun: 0.66, tint: [0.92, 0.99, 1.08] }),
+      along(stretches.pines, { sun: 0.84, tint: [0.92, 0.99, 1.08] }),
       along(stretches.scour, { sun: 1.14, env: 1.2, tint: [0.97, 1.02, 1.05] }),
-      along(stretches.ashen, { sun: 0.74, fogNear: 0.8, fogFar: 0.8, tint: [0.97, 0.97, 0.99] }),
+      along(stretches.ashen, { sun: 0.96, fogNear: 0.8, fogFar: 0.8, tint: [0.97, 0.97, 0.99] }),
     ],
     shade: null,
     dust: false,

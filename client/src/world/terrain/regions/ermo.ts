@@ -169,9 +169,8 @@ function paintSnow(): void {
   paint.paving = 1.1 * yard;
   paint.sand = 0.15 + 1.9 * snow;
   paint.light = 0.9 + 0.2 * fine;
-  tint(0.5, 0.5, 0.53);
-  // Thin snow is as white as deep snow.
-  tintTowards(1.18, 1.32, 1.6, smoothstep(0, 0.15, snow));
+  // As bright as snow: what the storm bares is clean blue ice.
+  tint(1.18, 1.32, 1.6);
 }
 
 function paintShore(): void {
