@@ -1,4 +1,4 @@
-import { Frustum, Matrix4, type Mesh, type MeshStandardMaterial, Sphere } from "three";
+import { Frustum, Matrix4, type Mesh, type MeshStandardMaterial, Vector3 } from "three";
 import type { CityZoneMeshes } from "../../../../render/city/types";
 import { flagsOf } from "../../../../render/flags";
 import { cityLod } from "../../../../render/perf-state";
@@ -130,7 +130,7 @@ check(147, "nada some: o que está na tela é desenhado; a silhueta desenha a so
     return;
   }
   const frustum = new Frustum();
-  const sphere = new Sphere();
+  const corner = new Vector3();
   for (const [x, z] of POINTS) {
     const where = `(${x}, ${z})`;
     d.tp(x, z);
@@ -139,9 +139,12 @@ check(147, "nada some: o que está na tela é desenhado; a silhueta desenha a so
     const { projectionMatrix, matrixWorldInverse } = g.camera;
     frustum.setFromProjectionMatrix(new Matrix4().multiplyMatrices(projectionMatrix, matrixWorldInverse));
     for (const mesh of zone.near) {
-      if (!mesh.geometry.boundingSphere) mesh.geometry.computeBoundingSphere();
-      sphere.copy(mesh.geometry.boundingSphere ?? sphere).applyMatrix4(mesh.matrixWorld);
-      if (frustum.intersectsSphere(sphere)) a.ok(census.cena.has(mesh), `${where} ${mesh.name} na tela e desenhada`);
+      // A mesh reaches over the whole village: it is on the screen where one of its corners is.
+      const corners = mesh.geometry.getAttribute("position");
+      let seen = false;
+      for (let i = 0; i < corners.count && !seen; i++)
+        seen = frustum.containsPoint(corner.fromBufferAttribute(corners, i).applyMatrix4(mesh.matrixWorld));
+      if (seen) a.ok(census.cena.has(mesh), `${where} ${mesh.name} na tela e desenhada`);
     }
     const drawn = (pass: Set<unknown>) => zone.proxies.some((proxy) => pass.has(proxy));
     if (g.quality !== "baixo") a.ok(drawn(census.sombra), `${where} silhueta na passada de sombra`);
