@@ -155,6 +155,8 @@ float gBare = uWorn * smoothstep( 0.35, 1.0, ${WORN.text("gVary")} );
 // In a green land feet leave some grass, and what they have worn ends in short, dry turf.
 float gLush = max( - uFloor.z, 0.0 );
 gBare *= 1.0 - 0.45 * gLush;
+// No feet go up a wall.
+gBare *= 1.0 - max( uFloor.z, 0.0 ) * smoothstep( 0.06, 0.2, 1.0 - gN.y );
 gW.y += gBare * ( 0.8 * gW.x + 0.9 * gW.z * ( 1.0 - gSteep ) );
 gW.xz *= 1.0 - 0.8 * gBare;
 float gGone = smoothstep( 0.4, 1.0, ${GONE.text("gVary")} );
