@@ -18,7 +18,7 @@ const stretches = {
   /** Blue ice, swept bare by the wind. */
   scour: { x: 6, z: -32, r: 22, ground: { tint: [0.72, 1.02, 1.3], rock: 2.2 } },
   /** The last snow before the Ermo is grey already. */
-  ashen: { x: 126, z: 24, r: 22, ground: { tint: [0.88, 0.92, 1], rock: 1.3 } },
+  ashen: { x: 126, z: 24, r: 22, ground: { tint: [1, 1.03, 1.12], rock: 1.3 } },
 } satisfies { [name: string]: Stretch };
 
 const TIER = "5";
