@@ -1,6 +1,5 @@
 /** Shapes of what stands about in the lands and has been broken or worn. Few triangles: their outline tells all. */
 import { type BufferGeometry, Float32BufferAttribute, Vector3 } from "three";
-import { tubeGeometry } from "../../render/geometry/shapes";
 import { surface } from "../../render/geometry/surface";
 
 const at = (x: number, y: number, z: number): Vector3 => new Vector3(x, y, z);
@@ -53,18 +52,3 @@ export function slab(outline: Outline, thick: number, thin: number): BufferGeome
     (x, y) => at(x, y, -half(y)),
   );
 }
-
-/** A post that wind and water have worn round, leaning a little in itself. */
-export const wornPost = (high: number, r: number): BufferGeometry =>
-  tubeGeometry(
-    [
-      at(0, -0.5, 0),
-      at(0.03, 0.5 * high, 0),
-      at(0.06, 0.93 * high, 0.02),
-      at(0.06, high, 0.02),
-      at(0.06, high + 0.01, 0.02),
-    ],
-    r,
-    0.72 * r,
-    7,
-  );
