@@ -63,9 +63,9 @@ export const ice = {
     cave: null,
     near: [
       [places.lair, 20, { sun: 0.8, hemi: 0.92, tint: [0.93, 1, 1.07] }],
-      along(stretches.pines, { sun: 0.84, tint: [0.92, 0.99, 1.08] }),
+      along(stretches.pines, { sun: 0.66, tint: [0.92, 0.99, 1.08] }),
       along(stretches.scour, { sun: 1.14, env: 1.2, tint: [0.97, 1.02, 1.05] }),
-      along(stretches.ashen, { sun: 0.96, fogNear: 0.8, fogFar: 0.8, tint: [0.97, 0.97, 0.99] }),
+      along(stretches.ashen, { sun: 0.74, fogNear: 0.8, fogFar: 0.8, tint: [0.97, 0.97, 0.99] }),
     ],
     shade: null,
     dust: false,
