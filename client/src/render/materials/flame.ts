@@ -1,14 +1,16 @@
 import {
-  AdditiveBlending,
   Color,
   type ColorRepresentation,
+  CustomBlending,
   type IUniform,
   Mesh,
+  OneFactor,
+  OneMinusSrcAlphaFactor,
   PlaneGeometry,
   ShaderMaterial,
 } from "three";
 import { nativeRandom } from "../../base/random";
-import { uTime } from "../uniforms";
+import { uOpenDay, uTime } from "../uniforms";
 
 const VERTEX = /* glsl */ `
 varying vec2 vUv;
@@ -62,11 +64,24 @@ uniform float uTime;
 uniform vec3 uCol;
 uniform float uInt;
 uniform float uSeed;
+uniform float uOpenDay;
 varying vec2 vUv;
 ${FLAME_SHAPE}
 void main() {
-	vec4 fire = flame( vUv, uTime + uSeed, uCol );
-	gl_FragColor = vec4( fire.rgb * fire.a * uInt, fire.a );
+	float t = uTime + uSeed;
+	vec4 fire = flame( vUv, t, uCol );
+	vec3 color = fire.rgb * uInt;
+	// Light that is merely added drowns in the day: there tongues stand before what is behind them, white at their
+	// heart and dark at their tips.
+	if ( uOpenDay > 0.0 ) {
+		float lick = noise( vec2( 8.0 * vUv.x + 0.8 * sin( 5.0 * vUv.y - 3.0 * t ), 2.4 * vUv.y - 2.2 * t ) );
+		fire.a *= mix( 1.0, smoothstep( 0.0, 0.3, lick + 0.42 - 0.9 * vUv.y ), uOpenDay );
+		float heat = fire.a * ( 1.25 - 1.1 * vUv.y ) + 0.25 * ( lick - 0.5 );
+		vec3 body = mix( uCol * 0.55, uCol * vec3( 2.2, 2.4, 2.0 ), smoothstep( 0.1, 0.45, heat ) );
+		vec3 lit = mix( body, mix( uCol, vec3( 1.0, 0.8, 0.36 ), 0.85 ) * 3.2, smoothstep( 0.5, 0.95, heat ) );
+		color = mix( color, lit, uOpenDay );
+	}
+	gl_FragColor = vec4( color * fire.a, fire.a * uOpenDay );
 	#include <tonemapping_fragment>
 	#include <colorspace_fragment>
 }`;
@@ -85,12 +100,21 @@ export function flameMaterial(color: FlameColor = [1, 0.25, 0.02], intensity = 1
   else uCol.set(color);
   return new ShaderMaterial({
     name: "flame",
-    uniforms: { uTime, uCol: { value: uCol }, uInt: { value: intensity }, uSeed: { value: nativeRandom() * 10 } },
+    uniforms: {
+      uTime,
+      uOpenDay,
+      uCol: { value: uCol },
+      uInt: { value: intensity },
+      uSeed: { value: nativeRandom() * 10 },
+    },
     vertexShader: VERTEX,
     fragmentShader: FRAGMENT,
     transparent: true,
     depthWrite: false,
-    blending: AdditiveBlending,
+    // By night its alpha is 0, and it only adds light.
+    blending: CustomBlending,
+    blendSrc: OneFactor,
+    blendDst: OneMinusSrcAlphaFactor,
     fog: false,
   }) as unknown as FlameMaterial;
 }

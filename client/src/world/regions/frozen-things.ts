@@ -1,21 +1,20 @@
 /** What the cold has kept, and what keeps it off: for the scenes of the peaks and of the waste. */
-import { BufferGeometry, Float32BufferAttribute } from "three";
+import type { BufferGeometry } from "three";
 import { lerp, TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
 import { sphere, turned } from "../../render/geometry/round-shapes";
+import { campfire, OWN } from "./flames";
 import type { Pieces, Tone, Upright } from "./near-things";
+import { band, firelight, footprints, joined, lying, type Paint, rut } from "./on-the-ground";
 import type { Scene } from "./set-pieces";
-import { bough, boulder, chunk, cloth, needles, oxSkull, planks, post, put, together } from "./set-shapes";
+import { bough, boulder, chunk, cloth, needles, oxSkull, panel, planks, post, put, together } from "./set-shapes";
 import { snowFir } from "./snow-fir";
 
 type Point = readonly [x: number, y: number, z: number];
-type Paint = readonly [r: number, g: number, b: number, a: number];
 
 /** What is as bright in one land as in the other. Each has its own white, fir, timber, ice, rock, bone, steel and print. */
 export const WARM_TONES: { readonly [name: string]: Tone } = {
-  flame: { side: [2.7, 0.5, 0.05], top: [2.9, 0.7, 0.08] },
-  blaze: { side: [3.6, 1.35, 0.14], top: [3.8, 1.6, 0.2] },
-  heart: { side: [4, 3, 1.1], top: [4, 3.2, 1.3] },
+  fire: OWN,
   lamp: { side: [3.8, 2.1, 0.7], top: [3.9, 2.4, 0.9] },
   glow: { side: [2.9, 1.5, 0.75], top: [2.9, 1.5, 0.75], drift: true },
   hide: { side: [0.6, 0.38, 0.24], top: [0.92, 0.6, 0.38], bend: [0.2, 0.8] },
@@ -24,148 +23,9 @@ export const WARM_TONES: { readonly [name: string]: Tone } = {
   ochre: { side: [1.5, 0.95, 0.36], top: [1.7, 1.1, 0.45] },
   blue: { side: [0.2, 0.42, 0.85], top: [0.28, 0.55, 1.05] },
   board: { side: [0.42, 0.28, 0.18], top: [0.95, 0.68, 0.46], bend: [0.3, 0.9] },
+  "dark wood": { side: [0.3, 0.22, 0.17], top: [0.5, 0.37, 0.28] },
   dark: { side: [0.1, 0.1, 0.13], top: [0.12, 0.12, 0.16] },
 };
-
-/** A surface that lies on the ground: rows of corners, each with its own colour and strength. */
-function lying(rows: readonly (readonly (readonly [Point, Paint])[])[]): BufferGeometry {
-  const [position, normal, uv, color, index]: [number[], number[], number[], number[], number[]] = [[], [], [], [], []];
-  rows.forEach((row, i) => {
-    row.forEach(([point, paint], k) => {
-      position.push(...point);
-      normal.push(0, 1, 0);
-      // Read from so far away, the stone's picture is its mean colour.
-      uv.push(900 * point[0], 900 * point[2]);
-      color.push(...paint);
-      if (!i || !k) return;
-      const [b, a] = [position.length / 3 - 1, position.length / 3 - 1 - row.length];
-      index.push(a - 1, b - 1, a, a, b - 1, b);
-    });
-  });
-  const shape = new BufferGeometry();
-  shape.setAttribute("position", new Float32BufferAttribute(position, 3));
-  shape.setAttribute("normal", new Float32BufferAttribute(normal, 3));
-  shape.setAttribute("uv", new Float32BufferAttribute(uv, 2));
-  shape.setAttribute("color", new Float32BufferAttribute(color, 4));
-  return shape.setIndex(index);
-}
-
-/** Firelight on the snow, brightest in its middle. */
-export function firelight(r: number, x = 0, z = 0): BufferGeometry {
-  const sides = 18;
-  return lying(
-    [
-      [0, 0.46],
-      [0.18, 0.35],
-      [0.36, 0.22],
-      [0.56, 0.1],
-      [0.78, 0.03],
-      [1, 0],
-    ].map(([out, a]) =>
-      Array.from({ length: sides + 1 }, (_, k): readonly [Point, Paint] => {
-        const turn = (-TAU * k) / sides;
-        return [
-          [x + r * out! * Math.cos(turn), 0.1, z + r * out! * Math.sin(turn)],
-          [1, 1, 1, a!],
-        ];
-      }),
-    ),
-  );
-}
-
-const SHADE: Paint = [0.4, 0.66, 1.24, 0];
-
-/** Footprints, from one end of a line to the other. */
-export function footprints(points: readonly Point[], apart = 0.44): BufferGeometry {
-  const marks: BufferGeometry[] = [];
-  let side = 1;
-  points.slice(1).forEach((to, i) => {
-    const from = points[i]!;
-    const [dx, dz] = [to[0] - from[0], to[2] - from[2]];
-    const far = Math.hypot(dx, dz);
-    for (let at = 0; at < far; at += apart, side = -side) {
-      const [c, s] = [dx / far, dz / far];
-      const [x, z] = [from[0] + at * c - 0.13 * side * s, from[2] + at * s + 0.13 * side * c];
-      marks.push(
-        lying(
-          [
-            [0, 0.6],
-            [0.75, 0.55],
-            [1.25, 0],
-          ].map(([out, a]) =>
-            Array.from({ length: 8 }, (_, k): readonly [Point, Paint] => {
-              const turn = (-TAU * k) / 7;
-              const [u, v] = [0.17 * out! * Math.cos(turn), 0.1 * out! * Math.sin(turn)];
-              return [
-                [x + u * c - v * s, 0.13, z + u * s + v * c],
-                [SHADE[0], SHADE[1], SHADE[2], a!],
-              ];
-            }),
-          ),
-        ),
-      );
-    }
-  });
-  return joined(marks);
-}
-
-/** Several that lie on the ground, with their strengths. */
-function joined(shapes: readonly BufferGeometry[]): BufferGeometry {
-  const out = new BufferGeometry();
-  for (const [name, size] of [
-    ["position", 3],
-    ["normal", 3],
-    ["uv", 2],
-    ["color", 4],
-  ] as const)
-    out.setAttribute(
-      name,
-      new Float32BufferAttribute(
-        shapes.flatMap((shape) => [...shape.getAttribute(name).array]),
-        size,
-      ),
-    );
-  let first = 0;
-  const index = shapes.flatMap((shape) => {
-    const own = [...shape.index!.array].map((i) => first + i);
-    first += shape.getAttribute("position").count;
-    return own;
-  });
-  return out.setIndex(index);
-}
-
-/** A bent band on the ground: its middle line, and across it pairs of how far aside and which colour. */
-function band(
-  line: readonly Point[],
-  across: readonly (readonly [aside: number, paint: Paint])[],
-  rough = 0,
-  seed = 1,
-) {
-  const rng = makeRng(seed);
-  return lying(
-    line.map(([x, wide, z], i) => {
-      const [a, b] = [line[Math.max(0, i - 1)]!, line[Math.min(line.length - 1, i + 1)]!];
-      const far = Math.hypot(b[0] - a[0], b[2] - a[2]);
-      const [c, s] = [(b[0] - a[0]) / far, (b[2] - a[2]) / far];
-      return across.map(([aside, paint]): readonly [Point, Paint] => {
-        const out = wide * aside * (1 + rough * (rng() - 0.5));
-        return [[x + out * s, 0.13, z - out * c], paint];
-      });
-    }),
-  );
-}
-
-/** What a sledge's runner leaves. */
-export const rut = (line: readonly Point[]): BufferGeometry =>
-  band(
-    line.map(([x, , z]) => [x, 0.1, z]),
-    [
-      [-1.6, [0.6, 0.9, 1.45, 0]],
-      [-0.8, [0.5, 0.78, 1.3, 0.6]],
-      [0.6, [0.58, 0.86, 1.4, 0.55]],
-      [1.5, [0.6, 0.9, 1.45, 0]],
-    ],
-  );
 
 /** A crack in the ice under the snow: white lips, blue walls, and night below. */
 function crevasse(seed: number, long: number, wide: number): BufferGeometry {
@@ -236,82 +96,6 @@ export const fir = (seed: number, high: number): Upright => {
   return { pieces: pieces(false), far: pieces(true), needles: true, reach: 0.24 * high };
 };
 
-/** A tongue of fire, flat toward the camera: its foot, half its width, its height, and how far its tip blows aside. */
-const tongue = (x: number, z: number, r: number, high: number, blown: number): BufferGeometry => {
-  const shape = turned(
-    8,
-    2,
-    [0.35 * r, 0],
-    [r, 0.24 * high],
-    [0.72 * r, 0.5 * high],
-    [0.3 * r, 0.78 * high],
-    [0.01, high],
-  );
-  const { position } = shape.attributes;
-  for (let i = 0; i < position!.count; i++) {
-    const t = position!.getY(i) / high;
-    position!.setXYZ(
-      i,
-      x + position!.getX(i) + blown * (t * t - 0.35 * Math.sin(Math.PI * t)),
-      0.16 + position!.getY(i),
-      z + 0.4 * position!.getZ(i),
-    );
-  }
-  shape.computeVertexNormals();
-  return shape;
-};
-
-/** Red behind, orange before it, and the yellow heart in front, where the camera looks. */
-const FLAMES = {
-  flame: [
-    [0, -0.16, 0.3, 1.4, 0.16],
-    [-0.27, -0.1, 0.17, 0.95, -0.14],
-    [0.28, -0.1, 0.17, 0.82, 0.12],
-  ],
-  blaze: [
-    [0.02, 0, 0.22, 0.98, 0.12],
-    [-0.18, 0.03, 0.13, 0.62, -0.08],
-    [0.2, 0.03, 0.12, 0.56, 0.07],
-  ],
-  heart: [[0.01, 0.14, 0.15, 0.56, 0.06]],
-} satisfies { [tone: string]: [x: number, z: number, r: number, high: number, blown: number][] };
-
-/** A fire that somebody still feeds, inside its ring of stones. */
-export const fire = (x = 0, z = 0): Pieces => [
-  [
-    together(
-      ...Array.from({ length: 8 }, (_, k) =>
-        put(chunk(80 + k, 0.15, 0.16, 0.13), x + 0.5 * Math.cos(0.785 * k), 0.16, z + 0.5 * Math.sin(0.785 * k), [
-          0,
-          k,
-          0,
-        ]),
-      ),
-    ),
-    "rock",
-  ],
-  [
-    together(
-      ...[0.3, 1.6, 2.7, 4, 5.2].map((a) =>
-        bough(
-          [
-            [x + 0.42 * Math.cos(a), 0.2, z + 0.42 * Math.sin(a)],
-            [x + 0.05 * Math.cos(a), 0.62, z + 0.05 * Math.sin(a)],
-          ],
-          0.06,
-          0.045,
-          5,
-        ),
-      ),
-    ),
-    "dark",
-  ],
-  ...(["flame", "blaze", "heart"] as const).map(
-    (tone) => [together(...FLAMES[tone].map(([dx, dz, ...how]) => tongue(x + dx, z + dz, ...how))), tone] as const,
-  ),
-  [firelight(3.2, x, z), "glow"],
-];
-
 /** A tent of hides over a ridge pole, open to the south: sewn in three lengths, pegged down, and under snow. */
 export const tent = (): Pieces => {
   const [high, wide, long] = [1.75, 1.2, 1.25];
@@ -328,7 +112,7 @@ export const tent = (): Pieces => {
   const side = (s: number, from: number, to: number): BufferGeometry[] =>
     [0, 0.4, 0.75].map((t, i, all) => {
       const at = [0, 0.25, 0.5, 0.75, 1].map((k) => long * lerp(from, to, k));
-      return cloth(
+      return panel(
         at.map((z) => slope(s, t, z)),
         at.map((z) => slope(s, all[i + 1] ?? 1, z)),
       );
@@ -356,15 +140,26 @@ export const tent = (): Pieces => {
       0.04,
       5,
     );
-  const peg = (s: number, z: number): BufferGeometry =>
+  const rope = (s: number, z: number): BufferGeometry =>
     bough(
       [
         [s * 0.1, high, z],
-        [s * (wide + 0.75), 0.08, 1.25 * z],
+        [s * (wide + 0.5), 0.22, 1.2 * z],
       ],
-      0.016,
-      0.016,
+      0.018,
+      0.018,
       3,
+    );
+  /** It leans away from the pull, in snow that was trodden firm. */
+  const peg = (s: number, z: number): BufferGeometry =>
+    bough(
+      [
+        [s * (wide + 0.38), -0.12, 1.17 * z],
+        [s * (wide + 0.53), 0.32, 1.21 * z],
+      ],
+      0.045,
+      0.04,
+      5,
     );
   const drift = (s: number): BufferGeometry =>
     put(pillow(0.42, 0.1, 0.86 * long), s * 0.36, high - 0.5, -0.08, [0, 0, -s * 0.98]);
@@ -374,7 +169,7 @@ export const tent = (): Pieces => {
     [both(0.35, 1), "hide"],
     [
       smooth(
-        cloth(
+        panel(
           [
             [-0.02, high - 0.04, -long],
             [0.02, high - 0.04, -long],
@@ -385,7 +180,7 @@ export const tent = (): Pieces => {
           ],
         ),
         // One half of the door is tied back.
-        cloth(
+        panel(
           [
             [0.03, high - 0.08, long],
             [0.16, high - 0.3, long + 0.03],
@@ -400,7 +195,7 @@ export const tent = (): Pieces => {
     ],
     [
       together(
-        cloth(
+        panel(
           [
             [-0.02, high - 0.12, 0.72 * long],
             [0.02, high - 0.12, 0.72 * long],
@@ -412,13 +207,14 @@ export const tent = (): Pieces => {
         ),
         ...seam(-0.3),
         ...seam(0.35),
-        ...[1, -1].flatMap((s) => [peg(s, long), peg(s, -long)]),
+        ...[1, -1].flatMap((s) => [rope(s, long), rope(s, -long)]),
       ),
       "dark",
     ],
     [
       together(
         ...[1.04 * long, -1.04 * long].flatMap((z) => [pole(1, z), pole(-1, z)]),
+        ...[long, -long].flatMap((z) => [peg(1, z), peg(-1, z)]),
         bough(
           [
             [0, high + 0.03, -long - 0.3],
@@ -548,7 +344,7 @@ export const hutRuin = (): Upright => {
           (1.45 + over) * (1 - 2 * k),
         ],
       );
-    return together(cloth(row(0), row(0.5)), cloth(row(0.5), row(1)));
+    return together(panel(row(0), row(0.5)), panel(row(0.5), row(1)));
   };
   return {
     rare: true,
@@ -936,34 +732,11 @@ export const flaggedCairn = (seed: number): Upright => {
   };
 };
 
-/** Eyes and nostrils: where, half as wide and as high, and how far they slant. */
-const SOCKETS = [
-  [-0.092, 0.075, 0.043, 0.03, 0.5],
-  [0.092, 0.075, 0.043, 0.03, -0.5],
-  [-0.03, -0.17, 0.011, 0.035, -0.3],
-  [0.03, -0.17, 0.011, 0.035, 0.3],
-] as const;
-
-/** A horned skull with deep eyes. */
-function greatSkull(x: number, y: number, z: number, turn: Point, size: number): Pieces {
-  const eyes = SOCKETS.map(([u, v, wide, high, slant]) =>
-    sphere(1, 7, 4)
-      .scale(wide, high, 0.02)
-      .rotateZ(slant)
-      .rotateX(-0.33)
-      .translate(u, v, 0.181 - 0.35 * v),
-  );
-  return [
-    [put(oxSkull(), x, y, z, turn, size), "bone"],
-    [put(together(...eyes), x, y, z, turn, size), "dark"],
-  ];
-}
-
 /** The skull of a beast that nobody living has seen, as high as a man. */
 export const giantSkull = (): Upright => ({
   rare: true,
   pieces: [
-    ...greatSkull(0, 0.95, 0.1, [-0.3, 0.12, 0.08], 2.7),
+    [put(oxSkull("aurochs", true), 0, 0.95, 0.1, [-0.3, 0.12, 0.08], 2.7), "bone"],
     [smooth(sphere(1, 12, 6).scale(1.35, 0.42, 0.85).translate(0.1, 0, -0.15)), "white"],
   ],
   reach: 0.85,
@@ -994,7 +767,7 @@ export const giantBones = (): Upright => {
         ),
         "bone",
       ],
-      ...greatSkull(2.5, 0.66, 0.25, [-0.35, 0.4, 0], 1.7),
+      [put(oxSkull(), 2.5, 0.66, 0.25, [-0.35, 0.4, 0], 1.7), "bone"],
       [smooth(sphere(1, 12, 5).scale(2.1, 0.14, 0.8)), "white"],
     ],
     reach: 1.1,
@@ -1010,12 +783,36 @@ export const giantBones = (): Upright => {
 /** Where somebody waits out the night: a tent, a fire before it, a log to sit on, and the prints of who came. */
 export const camp = (): Scene => [
   [{ pieces: tent(), reach: 1.15, clear: 1.9, built: true }, -0.9, -0.9, 1, 0.6],
-  [{ pieces: fire(), reach: 0.5, clear: 1.7 }, 0.9, 0.7],
+  [{ pieces: campfire("rock", "dark", "glow"), reach: 0.5, clear: 1.7 }, 0.9, 0.7],
   [{ pieces: seat(), reach: 0 }, 2.1, 0.1],
 ];
 
+/** A log on two billets, with its upper side hewn flat. */
 const seat = (): Pieces => [
-  [put(log(0.2, 1.3), ...([0, 0.24, 0] as const), [0, 1.2, 0]), "board"],
+  [
+    together(
+      put(log(0.21, 1.5), 0, 0.4, 0, [0, 1.2, 0]),
+      ...[-0.5, 0.5].map((t) => put(log(0.13, 0.6, 6), t * Math.cos(1.2), 0.13, -t * Math.sin(1.2), [0, 2.77, 0])),
+    ),
+    "dark wood",
+  ],
+  [put(planks([1.4, 0.06, 0.3, 0, 0, 0]), 0, 0.6, 0, [0, 1.2, 0]), "board"],
+  [
+    together(
+      ...[-1, 1].map((end) =>
+        put(
+          turned(9, 2, [0.19, 0], [0.001, 0.01])
+            .rotateZ(-0.5 * Math.PI * end)
+            .translate(0.752 * end, 0, 0),
+          0,
+          0.4,
+          0,
+          [0, 1.2, 0],
+        ),
+      ),
+    ),
+    "board",
+  ],
   [
     footprints([
       [-0.5, 0, 1.2],

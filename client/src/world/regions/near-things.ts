@@ -272,7 +272,7 @@ class Writer {
 type Ground = Pick<Site, "world" | "M" | "drawn" | "quality"> & { grp: Object3D; frame: { cx: number; cz: number } };
 
 /** From a thing's own metres to the world's. */
-function* spread(discs: readonly Disc[], { x, z, r, s, form }: Placed): Iterable<Circle> {
+export function* spread(discs: readonly Disc[], { x, z, r, s, form }: Placed): Iterable<Circle> {
   const [c, d] = [s * Math.cos(form.toward ?? r), s * Math.sin(form.toward ?? r)];
   for (const [u, v, far] of discs) yield { x: x + c * u + d * v, z: z + c * v - d * u, r: s * far };
 }

@@ -5,7 +5,7 @@
 import { makeRng, type Rng } from "../../base/random";
 import { inPicture } from "../gathering-spots";
 import type { GroundPoint, ResourceNode, TreeRecord } from "../types";
-import type { Placed, Upright } from "./near-things";
+import { type Placed, spread, type Upright } from "./near-things";
 
 /** A thing of a scene: metres east and south of the scene's middle, its size, and its turn to the east. */
 export type SceneThing = readonly [form: Upright, east: number, south: number, size?: number, turn?: number];
@@ -216,9 +216,7 @@ class Stage {
       .filter(({ gain }) => gain >= LEAST)
       .sort((a, b) => b.gain - a.gain);
     for (const { middle, things } of ranked) {
-      const fitting = things.filter(({ x, z, s, form }) =>
-        this.plan.free(x, z, 0.25 + Math.max(0.4, form.reach * s), form.built),
-      );
+      const fitting = things.filter((thing) => this.fits(thing));
       const whole = fitting.length === things.length;
       if (!whole && !(partly && this.outlook.gain(this.subjects(fitting)) >= LEAST)) continue;
       const stand = { ...middle, scene };
@@ -230,6 +228,13 @@ class Stage {
       return true;
     }
     return false;
+  }
+
+  /** What is long must find room at its ends, too. */
+  private fits(thing: Placed): boolean {
+    const { x, z, s, form } = thing;
+    if (!this.plan.free(x, z, 0.25 + Math.max(0.4, form.reach * s), form.built)) return false;
+    return [...spread(form.solid ?? [], thing)].every((end) => this.plan.free(end.x, end.z, 0.25 + end.r));
   }
 
   private isOpen(middle: GroundPoint): boolean {

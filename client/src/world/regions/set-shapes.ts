@@ -2,7 +2,7 @@
  * What the scenes of the lands are made of: stones, timber, leaves, straw, cloth and bones. All stand on their foot, with
  * y up, and look toward +z, where the camera is.
  */
-import { BufferGeometry, Float32BufferAttribute, Matrix4, Vector3 } from "three";
+import { BufferGeometry, CatmullRomCurve3, Float32BufferAttribute, Matrix4, Vector3 } from "three";
 import { lerp, TAU } from "../../base/numbers";
 import { makeRng } from "../../base/random";
 import { type Cut, hewn } from "../../render/geometry/hewn";
@@ -157,27 +157,175 @@ export const planks = (...list: readonly Box[]): BufferGeometry => boxes(1.6, ..
 /** Toward the camera. */
 const VIEW = at(0, 0.76, 0.65);
 
-/** A cloth or a sail between two lines of points, each as long as the other. It has two sides. */
-export function cloth(above: readonly Point[], below: readonly Point[]): BufferGeometry {
-  const n = above.length;
-  const [a, b, c] = [above[0]!, below[0]!, above[1]!].map(([x, y, z]) => at(x, y, z)) as [Vector3, Vector3, Vector3];
+/** Both sides of a skin of rows of points, each row from one edge to the other; `paint` lightens and darkens it. */
+function skin(rows: readonly (readonly Point[])[], paint?: readonly number[]): BufferGeometry {
+  const [n, last] = [rows[0]!.length, rows.length - 1];
+  const [a, b, c] = [rows[0]![0]!, rows[last]![0]!, rows[0]![n - 1]!].map(([x, y, z]) => at(x, y, z)) as [
+    Vector3,
+    Vector3,
+    Vector3,
+  ];
   const out = b.sub(a).cross(c.sub(a)).normalize();
   const turned = out.dot(VIEW) < 0;
   const front: number[] = [];
-  for (let i = 0; i + 1 < n; i++) front.push(i, n + i, i + 1, i + 1, n + i, n + i + 1);
+  for (let row = 0; row < last; row++)
+    for (let i = row * n; i + 1 < (row + 1) * n; i++) front.push(i, n + i, i + 1, i + 1, n + i, n + i + 1);
   const reversed = front.flatMap((_, i) => (i % 3 ? [] : [front[i]!, front[i + 2]!, front[i + 1]!]));
   // The side that the camera sees lies before the other, or it would lie in its shade.
   const apart = turned ? 0.015 : -0.015;
-  const rows = [...above, ...below];
+  const points = rows.flat();
   const position = [
-    ...rows.flat(),
-    ...rows.flatMap(([x, y, z]) => [x + apart * out.x, y + apart * out.y, z + apart * out.z]),
+    ...points.flat(),
+    ...points.flatMap(([x, y, z]) => [x + apart * out.x, y + apart * out.y, z + apart * out.z]),
   ];
-  const uv = [...rows, ...rows].flatMap(([x, y]) => [0.5 * x, 0.5 * y]);
+  const uv = [...points, ...points].flatMap(([x, y]) => [0.5 * x, 0.5 * y]);
   const [seen, behind] = turned ? [reversed, front] : [front, reversed];
-  const shape = madeOf({ position, uv }, [...seen, ...behind.map((i) => i + 2 * n)]);
+  const light = paint && [...paint, ...paint].flatMap((tone) => [tone, tone, tone]);
+  const shape = madeOf({ position, uv, ...(light && { color: light }) }, [
+    ...seen,
+    ...behind.map((i) => i + points.length),
+  ]);
   shape.computeVertexNormals();
   return shape;
+}
+
+/** A board or a stretched skin between two lines of points, each as long as the other. It has two sides. */
+export const panel = (above: readonly Point[], below: readonly Point[]): BufferGeometry => skin([above, below]);
+
+/** Without the stone's grain: of a picture that is read from so far away only its mean colour is left. */
+export function smooth(shape: BufferGeometry): BufferGeometry {
+  const uv = shape.getAttribute("uv");
+  for (let i = 0; i < uv.count; i++) uv.setXY(i, 900 * uv.getX(i), 900 * uv.getY(i));
+  return shape;
+}
+
+/** Where a cloth hangs: across it and down, each from 0 to 1, and metres before it. */
+export type Hanging = (u: number, v: number, before?: number) => Point;
+
+/** From one fold of a cloth to the next, in metres, and how far they stand out. */
+const [FOLD, DEEP] = [0.42, 0.05];
+
+/** A cloth between two lines of points falls in folds, deeper the farther it is from its upper edge. */
+export function hanging(above: readonly Point[], below: readonly Point[]): Hanging & { wide: number; long: number } {
+  const [upper, lower] = [above, below].map((line) => new CatmullRomCurve3(line.map(([x, y, z]) => at(x, y, z)))) as [
+    CatmullRomCurve3,
+    CatmullRomCurve3,
+  ];
+  const [wide, long] = [upper.getLength(), upper.getPoint(0.5).distanceTo(lower.getPoint(0.5))];
+  const out = lower
+    .getPoint(0.5)
+    .sub(upper.getPoint(0))
+    .cross(upper.getPoint(1).sub(upper.getPoint(0)))
+    .normalize();
+  if (out.dot(VIEW) < 0) out.negate();
+  const where: Hanging = (u, v, before = 0) => {
+    const far = before + DEEP * Math.min(1, long) * (0.3 + 0.7 * v) * Math.sin(foldAt(u, v, wide));
+    return upper.getPoint(u).lerp(lower.getPoint(u), v).addScaledVector(out, far).toArray();
+  };
+  return Object.assign(where, { wide, long });
+}
+
+const foldAt = (u: number, v: number, wide: number): number => (TAU * u * wide) / FOLD + 0.9 * v + 0.5;
+
+/**
+ * A cloth, a flag or a sail between two lines of points, in folds. The share `torn` of its length is in rags; a pennant's
+ * far end is cut out by the share `notch`.
+ */
+export function cloth(above: readonly Point[], below: readonly Point[], { torn = 0, notch = 0 } = {}): BufferGeometry {
+  const where = hanging(above, below);
+  const { wide, long } = where;
+  const columns = Math.min(12, Math.max(2, Math.round((4.5 * wide) / FOLD)));
+  const rows = long > 0.7 ? 3 : 2;
+  const rng = makeRng(Math.round(90 * (wide + long)));
+  const ends = Array.from({ length: columns + 1 }, (_, i) => 1 - torn * (i % 2 ? 0.5 + 0.5 * rng() : 0.35 * rng()));
+  const light: number[] = [];
+  const points = Array.from({ length: rows + 1 }, (_, j) =>
+    ends.map((end, i) => {
+      const v = (end * j) / rows;
+      const u = (i / columns) * (1 - notch * (1 - Math.abs(2 * v - 1)));
+      light.push(1 + 0.26 * (0.4 + 0.6 * v) * Math.sin(foldAt(u, v, wide) + 0.7));
+      return where(u, v);
+    }),
+  );
+  return smooth(skin(points, light));
+}
+
+/** A star with so many rays, sewn on a cloth where the camera sees it: how far its rays and its hollows reach. */
+export function sewnStar(
+  where: Hanging & { wide: number; long: number },
+  u: number,
+  v: number,
+  rays: number,
+  far: number,
+  near: number,
+): BufferGeometry {
+  const rim = Array.from({ length: 2 * rays + 1 }, (_, k) => {
+    const [a, r] = [(Math.PI * k) / rays, k % 2 ? near : far];
+    return where(u + (r * Math.sin(a)) / where.wide, v - (r * Math.cos(a)) / where.long, 0.035);
+  });
+  const points = [where(u, v, 0.035), ...rim];
+  const [a, b, c] = points.map(([x, y, z]) => at(x, y, z)) as [Vector3, Vector3, Vector3];
+  const turned = b.sub(a).cross(c.sub(a)).dot(VIEW) < 0;
+  const corners = rim.slice(1).flatMap((_, i) => (turned ? [0, i + 2, i + 1] : [0, i + 1, i + 2]));
+  const shape = madeOf({ position: points.flat(), uv: points.flatMap(([x, y]) => [x, 0.7 * y]) }, corners);
+  shape.computeVertexNormals();
+  return smooth(shape);
+}
+
+/** One half of a hide's outline, from its neck by its legs to its tail. */
+const PELT = [
+  [0.13, 1],
+  [0.3, 0.82],
+  [0.62, 0.93],
+  [0.96, 0.86],
+  [0.86, 0.62],
+  [0.7, 0.2],
+  [0.72, -0.3],
+  [0.9, -0.66],
+  [0.94, -0.92],
+  [0.62, -0.9],
+  [0.34, -0.8],
+  [0.1, -1],
+] as const;
+/** From its rim inward: how far out, and how light. The rim is raw. */
+const TANNED = [
+  [1, 2.3],
+  [0.88, 2.1],
+  [0.84, 0.95],
+  [0.5, 1.08],
+  [0.02, 0.9],
+] as const;
+
+/** A hide that dries in a frame of that half width and height round a point, and the cords that hold it on all sides. */
+export function stretched(
+  wide: number,
+  high: number,
+  [x, y, z]: Point,
+): { hide: BufferGeometry; cords: BufferGeometry } {
+  const outline = [...PELT, ...PELT.map(([u, v]) => [-u, v] as const).reverse()];
+  const spot = (u: number, v: number, r = 0.8): Point => [
+    x + r * wide * u,
+    y + r * high * v,
+    z + 0.05 - 0.08 * (1 - r) * high,
+  ];
+  const ring = [...outline, outline[0]!];
+  const rows = TANNED.map(([r]) => ring.map(([u, v]) => spot(u, v, 0.8 * r)));
+  const hide = smooth(
+    skin(
+      rows,
+      TANNED.flatMap(([, light]) => ring.map(([u], i) => light * (i % 3 ? 1 : 0.94) * (1 - 0.06 * u))),
+    ),
+  );
+  const cords = outline
+    .filter((_, i) => ![1, 4, 10, 13, 19, 22].includes(i))
+    .map(([u, v]) => {
+      const above = Math.abs(v) > 0.75;
+      const end: Point = above
+        ? [x + wide * u, y + Math.sign(v) * high, z]
+        : [x + Math.sign(u) * wide, y + high * v, z];
+      return bough([spot(u, v, 0.77), end], 0.017, 0.017, 3);
+    });
+  return { hide, cords: together(...cords) };
 }
 
 export interface Leafage {
@@ -274,6 +422,76 @@ export function thatch(sides: number, ...courses: readonly (readonly [r: number,
   return turned(sides, 1.2, ...outline);
 }
 
+/** Loose hay in a heap: pairs of radius and height, bottom first, and so many single stalks over it. */
+export function hay(
+  seed: number,
+  stalks: number,
+  ...courses: readonly (readonly [r: number, y: number])[]
+): BufferGeometry {
+  const rng = makeRng(seed);
+  const heap = smooth(turned(11, 1, ...courses));
+  const { position: p } = heap.attributes;
+  for (let i = 0; i < p!.count; i++) {
+    const a = Math.atan2(p!.getZ(i), p!.getX(i));
+    const out = 1 + 0.06 * Math.sin(3 * a + seed + 2 * p!.getY(i)) + 0.04 * Math.sin(7 * a + 5 * p!.getY(i));
+    p!.setXYZ(i, p!.getX(i) * out, p!.getY(i), p!.getZ(i) * out);
+  }
+  const [position, normal, color]: [number[], number[], number[]] = [[], [], []];
+  const last = courses.length - 1;
+  for (let k = 0; k < stalks; k++) {
+    const t = last * rng() ** 0.9;
+    const i = Math.min(last - 1, Math.floor(t));
+    const [r, y] = [0, 1].map((axis) => lerp(courses[i]![axis]!, courses[i + 1]![axis]!, t - i)) as [number, number];
+    const steep = Math.atan2(courses[i]![0]! - courses[i + 1]![0]!, courses[i + 1]![1]! - courses[i]![1]!);
+    const [a, long, lift] = [2.399963 * k, 0.24 + 0.3 * rng(), 0.05 + 0.07 * rng()];
+    const [b, w] = [a + (0.5 * (rng() - 0.5)) / Math.max(0.3, r), 0.02 + 0.02 * rng()];
+    const [down, out] = [long * Math.cos(steep), long * Math.max(0.1, Math.sin(steep)) + lift];
+    const light = 0.62 + 0.85 * rng();
+    const spot = (turn: number, far: number, up: number, aside: number): number[] => [
+      far * Math.cos(turn) - aside * Math.sin(turn),
+      Math.max(0.02, up),
+      far * Math.sin(turn) + aside * Math.cos(turn),
+    ];
+    position.push(...spot(a, r + 0.03, y, -w), ...spot(a, r + 0.03, y, w), ...spot(b, r + out, y - down, 0));
+    for (const tone of [0.9, 0.9, 1.15]) {
+      normal.push(0.6 * Math.cos(a), 0.75, 0.6 * Math.sin(a));
+      color.push(light * tone, light * tone, light * tone);
+    }
+  }
+  const index = Array.from({ length: 3 * stalks }, (_, i) => i);
+  return together(heap, madeOf({ position, normal, color }, index));
+}
+
+/** One slope of a thatched roof, falling toward +z from the middle of its ridge: bundles in courses, ragged at the eaves. */
+export function thatchedSlope(seed: number, wide: number, long: number, steep: number): BufferGeometry {
+  const rng = makeRng(seed);
+  const [position, normal, color, index]: [number[], number[], number[], number[]] = [[], [], [], []];
+  const [c, s] = [Math.cos(steep), Math.sin(steep)];
+  const rows = Math.max(2, Math.round(long / 0.32));
+  const columns = Math.round(wide / 0.2);
+  // The upper courses lie over the lower ones.
+  for (let row = 0; row < rows; row++)
+    for (let k = 0; k < columns; k++) {
+      const [from, to] = [(long * row) / rows, (long * (row + 1.15 + 0.3 * rng())) / rows];
+      const x = wide * ((k + 0.5 + 0.3 * (rng() - 0.5)) / columns - 0.5);
+      const [w, light] = [(0.62 * wide) / columns, 0.72 + 0.5 * rng()];
+      const first = position.length / 3;
+      for (const [far, side, up, tone] of [
+        [from, -w, 0.02, 0.8],
+        [from, w, 0.02, 0.8],
+        [to, -0.8 * w, 0.09, 1.15],
+        [to, 0.8 * w, 0.09, 1.15],
+      ] as const) {
+        const lift = up + 0.03 * (rows - row);
+        position.push(x + side, lift * c - far * s, far * c + lift * s);
+        normal.push(0.25 * Math.sign(side), c, s);
+        color.push(light * tone, light * tone, light * tone);
+      }
+      index.push(first, first + 2, first + 1, first + 1, first + 2, first + 3);
+    }
+  return madeOf({ position, normal, color }, index);
+}
+
 /** A wheel that stands on its rim. */
 export function wheel(r: number, spokes = 8, broken = 0): BufferGeometry {
   const rim = Array.from({ length: 15 - broken }, (_, i): Point => {
@@ -319,8 +537,35 @@ export const ropeRing = (r: number, thick: number, y = 0, z = 0): BufferGeometry
     4,
   );
 
-/** The skull of an ox with its horns, half a metre long, looking at the camera. Its middle lies at 0. */
-export function oxSkull(): BufferGeometry {
+/** Horns as they grow to one side: an ox's, an aurochs' that reach forward, and a ram's that curl. */
+const HORNS = {
+  ox: [
+    [0.12, 0.14, 0],
+    [0.38, 0.14, 0.04],
+    [0.6, 0.28, 0.08],
+    [0.66, 0.52, 0.06],
+  ],
+  aurochs: [
+    [0.12, 0.15, 0],
+    [0.36, 0.3, -0.02],
+    [0.46, 0.52, 0.1],
+    [0.3, 0.7, 0.26],
+  ],
+  ram: [
+    [0.11, 0.16, 0],
+    [0.32, 0.3, -0.06],
+    [0.5, 0.14, -0.04],
+    [0.46, -0.12, 0.08],
+    [0.28, -0.14, 0.2],
+    [0.3, 0.02, 0.28],
+  ],
+} satisfies { [kind: string]: readonly Point[] };
+
+/**
+ * A skull with its horns, half a metre long, looking at the camera. Its middle lies at 0. One horn may
+ * be broken.
+ */
+export function oxSkull(kind: keyof typeof HORNS = "ox", broken = false): BufferGeometry {
   const head = hewn(
     [
       [0, 0.35, 1, 0.17],
@@ -334,19 +579,42 @@ export function oxSkull(): BufferGeometry {
     ],
     { edge: 0.03, seed: 3 },
   );
-  const horn = (side: number): BufferGeometry =>
-    bough(
-      [
-        [0.12 * side, 0.14, 0],
-        [0.38 * side, 0.14, 0.04],
-        [0.6 * side, 0.28, 0.08],
-        [0.66 * side, 0.52, 0.06],
-      ],
-      0.07,
-      0.012,
+  const horn = (side: number): BufferGeometry => {
+    const line: readonly Point[] = HORNS[kind];
+    const left = broken && side > 0 ? line.slice(0, 2) : line;
+    return bough(
+      left.map(([x, y, z]) => [x * side, y, z] as const),
+      kind === "ram" ? 0.09 : 0.07,
+      left === line ? 0.012 : 0.055,
       5,
     );
-  return together(head, horn(1), horn(-1));
+  };
+  return smooth(together(head, horn(1), horn(-1), ...SOCKETS.map(socket)));
+}
+
+/** Eyes and nostrils: where, half as wide and as high, and how far they slant. */
+const SOCKETS = [
+  [-0.092, 0.055, 0.05, 0.042, 0.5],
+  [0.092, 0.055, 0.05, 0.042, -0.5],
+  [-0.03, -0.19, 0.012, 0.05, -0.3],
+  [0.03, -0.19, 0.012, 0.05, 0.3],
+] as const;
+
+/** A hollow that is darkest in its upper part, under its rim. */
+function socket([u, v, wide, high, slant]: (typeof SOCKETS)[number]): BufferGeometry {
+  const rim = Array.from({ length: 8 }, (_, k) => {
+    const a = (TAU * k) / 7;
+    return [wide * Math.cos(a), high * Math.sin(a)] as const;
+  });
+  const position = [0, 0.2 * high, 0, ...rim.flatMap(([x, y]) => [x, y, 0])];
+  const dark = [0.03, ...rim.map(([, y]) => (y < -0.4 * high ? 0.32 : 0.07))].flatMap((tone) => [tone, tone, tone]);
+  const corners = rim.slice(1).flatMap((_, i) => [0, i + 1, i + 2]);
+  const shape = madeOf({ position, uv: position.filter((_, i) => i % 3 < 2), color: dark }, corners);
+  shape.computeVertexNormals();
+  return shape
+    .rotateZ(slant)
+    .rotateX(-0.337)
+    .translate(u, v, 0.186 - 0.35 * v);
 }
 
 /** The ribs of a beast or a boat, in pairs along x: each as long as the middle's `high` allows, and curved inward. */

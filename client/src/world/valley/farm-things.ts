@@ -2,16 +2,19 @@
 import { BufferGeometry, Float32BufferAttribute } from "three";
 import { makeRng } from "../../base/random";
 import { turned } from "../../render/geometry/round-shapes";
+import { rowingHull } from "../regions/coast/hulls";
 import type { Upright } from "../regions/near-things";
 import {
   bough,
   boulder,
   cloth,
+  hay,
   leafage,
   planks,
   post,
   put,
   ropeRing,
+  smooth,
   thatch,
   together,
   wheel,
@@ -27,13 +30,6 @@ const limb = (flat: readonly number[], thick: number, thin = thick, sides = 5): 
   bough(points(flat), thick, thin, sides);
 const sheet = (above: readonly number[], below: readonly number[]): BufferGeometry =>
   cloth(points(above), points(below));
-
-/** Without the stone's grain: of a picture that is read from so far away only its mean colour is left. */
-function smooth(shape: BufferGeometry): BufferGeometry {
-  const uv = shape.getAttribute("uv");
-  for (let i = 0; i < uv.count; i++) uv.setXY(i, 900 * uv.getX(i), 900 * uv.getY(i));
-  return shape;
-}
 
 /** Stops a walker and is not seen: what is long has several along it. */
 export const bar = (reach: number): Upright => ({ pieces: [], reach });
@@ -183,12 +179,16 @@ export const hayCart = withoutFar(
       [
         together(
           put(
-            thatch(12, [0.86, 0], [1, 0.2], [0.92, 0.5], [0.62, 0.82], [0.28, 1], [0.02, 1.06]).scale(1.18, 0.95, 0.66),
+            hay(11, 190, [0.9, 0], [1.02, 0.2], [0.92, 0.5], [0.62, 0.8], [0.28, 0.98], [0.02, 1.04]).scale(
+              1.2,
+              0.95,
+              0.68,
+            ),
             0,
             0.78,
             0,
           ),
-          put(thatch(8, [0.4, -0.03], [0.28, 0.12], [0.02, 0.22]), -0.9, 0, 1.15),
+          put(hay(13, 40, [0.4, -0.03], [0.28, 0.12], [0.02, 0.22]), -0.9, 0, 1.15),
         ),
         "straw",
       ],
@@ -505,7 +505,7 @@ const ribbon = (k: number): BufferGeometry => {
   ];
   const [[x0, z0], [x1, z1], [x2, z2]] = [way(0.4, 0), way(0.62, 0.25), way(0.98, 0.4)];
   const edge = (w: number) => [x0 + w, 2.75, z0, x1 + w, 1.9, z1, x2 + w, 1.15 + 0.2 * (k % 2), z2];
-  return smooth(sheet(edge(-0.065), edge(0.065)));
+  return sheet(edge(-0.065), edge(0.065));
 };
 export const maypole: Upright = {
   rare: true,
@@ -724,26 +724,13 @@ export const reedBed: Upright = { pieces: reeds(5, 34, 0.75, 1.35), reach: 0, to
 const fewReeds = reeds(9, 16, 0.45, 1.1);
 
 /** A rowing boat: its middle lies on the water. */
-const RIB = [-1, -0.72, -0.36, 0, 0.36, 0.72, 1] as const;
-const rim = (side: number, wide = 1) =>
-  RIB.flatMap((t) => [1.75 * t, 0.3 + 0.2 * t * t, side * wide * 0.62 * (1 - Math.abs(t) ** 2.4)]);
-const keel = (side: number, wide: number, y: number) =>
-  RIB.flatMap((t) => [1.6 * t, y + 0.16 * t * t, side * wide * (1 - Math.abs(t) ** 2.4)]);
+const ferry = rowingHull();
 export const rowingBoat: Upright = {
   pieces: [
+    [ferry.hull.translate(0, -0.2, 0), "boat"],
     [
       together(
-        sheet(rim(1), keel(1, 0.42, -0.25)),
-        sheet(rim(-1), keel(-1, 0.42, 0.04)),
-        sheet(keel(-1, 0.46, 0.05), keel(1, 0.56, 0.05)),
-      ),
-      "boat",
-    ],
-    [
-      together(
-        limb(rim(1), 0.05, 0.05, 5),
-        limb(rim(-1), 0.05, 0.05, 5),
-        planks([0.26, 0.06, 1.05, -0.65, 0.27, 0], [0.26, 0.06, 1.1, 0.4, 0.27, 0]),
+        ferry.wood.translate(0, -0.2, 0),
         limb([-1.3, 0.42, 0.12, 0.3, 0.36, 0.3, 1.3, 0.5, 0.42], 0.03, 0.03, 5),
         put(planks([0.45, 0.03, 0.15, 0, 0, 0]), 1.5, 0.52, 0.44, [0, -0.1, 0.1]),
       ),

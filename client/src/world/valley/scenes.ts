@@ -1,7 +1,8 @@
 /** The valley's own shape: round and timbered. What farmers, shepherds and weather have left about the meadows. */
+import type { BufferGeometry } from "three";
 import type { Upright, UprightLook } from "../regions/near-things";
 import type { Scene } from "../regions/set-pieces";
-import { bough, leafage, loose, planks, post, put, thatch, together } from "../regions/set-shapes";
+import { bough, hay, leafage, loose, planks, post, put, thatch, thatchedSlope, together } from "../regions/set-shapes";
 import { rockGeometry } from "../vegetation/rocks";
 import {
   appleTree,
@@ -28,7 +29,7 @@ export const VALLEY_LOOK: UprightLook = {
     bark: { side: [0.48, 0.37, 0.27], top: [0.8, 0.64, 0.46] },
     stump: { side: [0.42, 0.33, 0.25], top: [1.1, 0.84, 0.54], bend: [0.7, 0.95] },
     cut: { side: [1.15, 0.86, 0.52], top: [1.3, 1, 0.62] },
-    straw: { side: [1.05, 0.78, 0.36], top: [1.5, 1.16, 0.58] },
+    straw: { side: [1.08, 0.74, 0.26], top: [1.62, 1.2, 0.46] },
     leaf: { side: [0.3, 0.46, 0.13], top: [0.4, 0.6, 0.17] },
     shade: { side: [0.13, 0.2, 0.07], top: [0.2, 0.3, 0.1] },
     blossom: { side: [1.75, 1.6, 1.45], top: [2.1, 1.95, 1.75] },
@@ -153,40 +154,84 @@ const hawthorn = (seed: number, lean: number): Upright => {
   };
 };
 
-/** Two posts and the rails between them, 1.7 m long; a missing rail lies in the grass. */
-const fence = (rails: readonly number[], fallen = false) => ({
+/** A rail from one post to the next: it lies against both, and ends a hand beyond them. */
+const rail = ([x0, z0]: Spot, [x1, z1]: Spot, y: number, droop = 0): BufferGeometry => {
+  const [dx, dz] = [0.08 * Math.sign(x1 - x0), 0.08 * Math.sign(z1 - z0)];
+  return bough(
+    [
+      [x0 - dx, y, z0 - dz],
+      [0.5 * (x0 + x1), y - droop, 0.5 * (z0 + z1)],
+      [x1 + dx, y + 0.02, z1 + dz],
+    ],
+    0.055,
+    0.05,
+    5,
+  );
+};
+type Spot = readonly [x: number, z: number];
+
+/** A fold's posts, from its gate round to its gate. */
+const FOLD: readonly Spot[] = [
+  [-0.35, 1.25],
+  [-1.25, 1.3],
+  [-2.15, 1.2],
+  [-2.2, 0],
+  [-2.1, -1.2],
+  [-0.75, -1.25],
+  [0.7, -1.2],
+  [2.1, -1.25],
+  [2.2, 0],
+  [2.1, 1.2],
+  [1, 1.25],
+];
+/** Where a lamb is kept until it is strong: rails all round, a gate that stands open, a trough and hay. */
+const fold: Upright = {
+  built: true,
   pieces: [
     [
       together(
-        put(post(1.3, 0.085, 0.04), -0.8, 0, 0),
-        put(post(1.2, 0.08, -0.05), 0.8, 0, 0),
-        ...rails.map((y, k) => put(planks([1.9, 0.11, 0.06, 0, 0, 0.08]), 0, y, 0, [0, 0, 0.05 * (k % 2 ? -1 : 1)])),
-        ...(fallen ? [put(planks([1.9, 0.11, 0.06, 0, 0, 0]), 0.25, 0.3, 0.2, [0.3, 0.25, -0.32])] : []),
+        ...FOLD.map(([x, z], k) => {
+          const gatepost = k === 0 || k === FOLD.length - 1;
+          return put(
+            post(gatepost ? 1.5 : 1.12 + 0.08 * (k % 3), gatepost ? 0.1 : 0.08, 0.03 * ((k % 3) - 1)),
+            x,
+            0,
+            z,
+          );
+        }),
+        ...FOLD.slice(1).flatMap((to, k) => [rail(FOLD[k]!, to, 0.46, 0.02), rail(FOLD[k]!, to, 0.88, 0.03 * (k % 2))]),
+        planks(
+          [1.05, 0.08, 0.42, -1, 0.2, -0.6],
+          [1.05, 0.26, 0.07, -1, 0.34, -0.4],
+          [1.05, 0.26, 0.07, -1, 0.34, -0.8],
+          [0.07, 0.26, 0.4, -0.48, 0.34, -0.6],
+          [0.07, 0.26, 0.4, -1.52, 0.34, -0.6],
+        ),
       ),
       "wood",
     ],
-  ] as const,
-  reach: 0.75,
-});
-
-const gate = {
-  pieces: [
-    [together(put(post(1.75, 0.12, 0.03), -0.75, 0, 0), put(post(1.55, 0.11, -0.06), 0.85, 0, 0)), "wood"],
     [
       put(
         planks(
-          ...([0.25, 0.55, 0.85, 1.1] as const).map((y) => [1.35, 0.1, 0.05, 0.72, y, 0] as const),
-          [0.09, 1.05, 0.07, 0.08, 0.66, 0.03],
-          [0.09, 1.05, 0.07, 1.34, 0.66, 0.03],
+          ...([0.3, 0.6, 0.9] as const).map((y) => [1.2, 0.09, 0.05, 0.66, y, 0] as const),
+          [0.08, 0.9, 0.07, 0.1, 0.6, 0.03],
+          [0.08, 0.9, 0.07, 1.22, 0.6, 0.03],
         ),
-        ...([-0.68, -0.04, 0.08] as const),
-        [0, -0.62, -0.09],
+        ...([-0.3, 0, 1.3] as const),
+        [0, -0.75, 0],
       ),
       "cut",
     ],
-    [put(planks([0.26, 0.05, 0.05, 0, 0, 0]), -0.62, 0.95, 0.1), "iron"],
-  ] as const,
-  reach: 0.85,
+    [hay(5, 90, [0.72, -0.05], [0.6, 0.22], [0.34, 0.45], [0.02, 0.56]).translate(1.1, 0, -0.4), "straw"],
+  ],
+  reach: 0.6,
+  solid: FOLD.slice(1).flatMap(([x, z], k) => {
+    const [u, w] = FOLD[k]!;
+    return [
+      [x, z, 0.34],
+      [0.5 * (x + u), 0.5 * (z + w), 0.36],
+    ] as const;
+  }),
 };
 
 /** Three straw hives on a bench, under a small roof. */
@@ -205,8 +250,18 @@ const beehives = {
     [
       together(
         ...[hive(-0.7), hive(0.02), hive(0.72)],
-        ...[0, 1, 2].map((row) =>
-          put(planks([2.62 - 0.06 * row, 0.1, 0.36, 0, 0, 0]), 0, 2.02 - 0.09 * row, 0.24 * row - 0.2, [0.42, 0, 0]),
+        // Its back falls steeply, and the camera never sees it.
+        put(planks([2.5, 0.05, 0.95, 0, 0, 0]), 0, 1.9, 0.06, [0.42, 0, 0]),
+        thatchedSlope(3, 2.7, 1.02, 0.42).translate(0, 2.12, -0.42),
+        bough(
+          [
+            [-1.36, 2.16, -0.42],
+            [0, 2.2, -0.42],
+            [1.36, 2.16, -0.42],
+          ],
+          0.085,
+          0.08,
+          6,
         ),
       ),
       "straw",
@@ -226,7 +281,7 @@ const lowHive = {
 
 const hayRick = {
   pieces: [
-    [thatch(13, [0.95, 0], [1.12, 0.55], [1.02, 1.1], [0.72, 1.65], [0.34, 2.1], [0.04, 2.35]), "straw"],
+    [hay(3, 420, [1, -0.05], [1.14, 0.5], [1.04, 1.05], [0.74, 1.6], [0.36, 2.1], [0.04, 2.4]), "straw"],
     [
       together(
         put(post(2.75, 0.055, 0.01), 0, 0, 0),
@@ -267,7 +322,7 @@ const hayRick = {
   reach: 1.05,
 };
 const strawHeap = {
-  pieces: [[thatch(10, [0.75, -0.05], [0.62, 0.2], [0.35, 0.42], [0.02, 0.5]), "straw"]] as const,
+  pieces: [[hay(7, 80, [0.75, -0.05], [0.62, 0.2], [0.35, 0.42], [0.02, 0.5]), "straw"]] as const,
   reach: 0,
 };
 
@@ -369,12 +424,7 @@ export const valleyScenes = (): readonly Scene[] => [
     [rock(7, 0.95, 0.8), -0.95, 0.1],
     [rock(9, 0.4, 0.3), 0.3, 1.1],
   ],
-  [
-    [gate, 0.2, -0.5, 1, 0.08],
-    [fence([0.5, 0.95]), -2, -0.3, 1, -0.06],
-    [fence([0.42], true), 2.2, 0, 1, 0.2],
-    [rock(15, 0.42, 0.34), -0.9, 1.1],
-  ],
+  [[fold, 0, -0.1, 1, 0.06]],
   [
     [scarecrow, 0.2, -0.95],
     [cabbages, 0, 0.55],

@@ -1,9 +1,29 @@
 /** Who came through the ash heath before the fire, and what it has left of them. */
 import type { BufferGeometry } from "three";
-import { vault, wall } from "../masonry";
-import type { Tone, Upright } from "../near-things";
+import { TAU } from "../../../base/numbers";
+import { turned } from "../../../render/geometry/round-shapes";
+import { flames, OWN } from "../flames";
+import { archStones, vault, wall } from "../masonry";
+import type { Pieces, Tone, Upright } from "../near-things";
+import { firelight } from "../on-the-ground";
 import type { Scene } from "../set-pieces";
-import { bough, cloth, oxSkull, planks, post, put, ribs, ropeRing, thatch, together, wheel } from "../set-shapes";
+import {
+  bough,
+  boulder,
+  chunk,
+  cloth,
+  hanging,
+  oxSkull,
+  planks,
+  post,
+  put,
+  ribs,
+  ropeRing,
+  sewnStar,
+  thatch,
+  together,
+  wheel,
+} from "../set-shapes";
 import { charredTrunk, embers } from "./charred";
 import { columns } from "./columns";
 
@@ -12,12 +32,14 @@ export const HEATH_TONES: { readonly [name: string]: Tone } = {
   glow: { side: [3.4, 1, 0.24], top: [3.6, 1.2, 0.3] },
   bone: { side: [1.05, 0.94, 0.82], top: [1.6, 1.46, 1.28] },
   iron: { side: [0.26, 0.23, 0.23], top: [0.6, 0.54, 0.5] },
+  steel: { side: [0.75, 0.72, 0.72], top: [1.35, 1.28, 1.24] },
   brass: { side: [0.75, 0.5, 0.22], top: [1.5, 1.05, 0.5] },
   singed: { side: [0.62, 0.24, 0.15], top: [0.82, 0.33, 0.2] },
   wall: { side: [0.5, 0.445, 0.44], top: [0.62, 0.55, 0.525] },
+  ochre: { side: [0.85, 0.52, 0.2], top: [1.15, 0.74, 0.3] },
+  light: { side: [2.4, 0.95, 0.3], top: [2.4, 0.95, 0.3], drift: true },
   shield: { side: [0.5, 0.13, 0.1], top: [0.72, 0.17, 0.12] },
-  // What brings all its colours itself.
-  own: { side: [1, 1, 1], top: [1, 1, 1] },
+  own: OWN,
 };
 
 /** Pilgrims hung a light on it. It still burns, though nobody knows who fills it. */
@@ -66,6 +88,7 @@ const pilgrimsPole: Upright = {
       "iron",
     ],
     [put(thatch(6, [0.09, 0], [0.12, 0.14], [0.08, 0.28]), 0.7, 1.36, 0.08), "glow"],
+    [firelight(1.8, 0.7, 0.5), "light"],
     [
       together(
         put(thatch(7, [0.15, 0], [0.1, 0.1], [0.07, 0.2], [0.01, 0.24]), -0.34, 1.74, 0.06),
@@ -189,7 +212,9 @@ const kiln: Upright = {
       ),
       "wall",
     ],
-    [embers(9, 0.95, 0.62), "own"],
+    [embers(9, 0.95, 0.5), "own"],
+    [flames(1.1, [0, 0.45, 0.15], 9), "own"],
+    [firelight(2.4, 0, 1), "light"],
     [
       put(
         planks([1.1, 0.16, 0.34, 0, 0.82, 1], [0.16, 0.9, 0.3, -0.6, 0.35, 0.95], [0.16, 0.9, 0.3, 0.6, 0.35, 0.95]),
@@ -201,6 +226,159 @@ const kiln: Upright = {
     ],
   ],
   reach: 1.2,
+};
+
+/** Something that still burns among coals, and its light on the ash. */
+const smoulders = (x: number, z: number, high = 0.75): Pieces => [
+  [put(embers(13, 0.42, 0.09), x, 0.1, z), "own"],
+  [flames(high, [x, 0.14, z + 0.05], 5), "own"],
+  [firelight(1.9, x, z), "light"],
+];
+
+/** A gate that leads nowhere: half of its bow has come down. */
+const gateway: Upright = {
+  rare: true,
+  built: true,
+  pieces: [
+    [
+      together(
+        wall(21, 0.85, [1.6, 1.6], 0.6).translate(-1.38, 0, 0),
+        wall(23, 0.85, [1.6, 1.3], 0.6).translate(1.38, 0, 0),
+        archStones(25, 0.95, 1.46, 0.5),
+        wall(27, 1.2, [1.2, 0.9, 0.6], 0.5).translate(-2.35, 0, -0.05),
+        ...[
+          [0.5, 0.9, 0.3],
+          [1, 0.75, 1.1],
+          [0.2, 1.4, 2],
+        ].map(([x, z, turn]) => put(wall(29, 0.42, [0.3], 0.36), x!, 0, z!, [0.15, turn!, 0.2])),
+      ),
+      "wall",
+    ],
+    [
+      cloth(
+        [
+          [-1.7, 1.5, 0.36],
+          [-1.35, 1.52, 0.36],
+          [-1.05, 1.5, 0.36],
+        ],
+        [
+          [-1.72, 0.5, 0.42],
+          [-1.35, 0.45, 0.44],
+          [-1.02, 0.55, 0.42],
+        ],
+        { torn: 0.3 },
+      ),
+      "singed",
+    ],
+  ],
+  reach: 0.6,
+  solid: [
+    [-2.2, 0, 0.6],
+    [-1.4, 0, 0.6],
+    [1.4, 0, 0.6],
+  ],
+};
+
+/** What is left of a watch's tower: its foot, and the post of its stair. */
+const towerStump: Upright = {
+  built: true,
+  pieces: [
+    [
+      vault(
+        33,
+        [0, 1, 2, 3, 4, 5, 6].map((k) => [1.22 - 0.02 * k, 0.36 * k - 0.15] as const),
+        (a, k) => k < 1 || (Math.cos(a) < 0.72 && 1.25 - 0.42 * k + 1.6 * Math.cos(a - 2.5) > -0.6),
+        0.34,
+      ),
+      "wall",
+    ],
+    [
+      together(
+        put(post(2.5, 0.11, 0.04), 0.1, 0, -0.1),
+        ...[0, 1, 2, 3, 4].map((k) =>
+          put(planks([0.72, 0.09, 0.26, 0.4, 0, 0]), 0.1, 0.25 + 0.32 * k, -0.1, [0, 0.3 + 0.62 * k, 0]),
+        ),
+      ),
+      "charred",
+    ],
+  ],
+  reach: 1.35,
+};
+
+/** A smith's hearth and his anvil. Nobody has put out the fire. */
+const smithy: Upright = {
+  rare: true,
+  built: true,
+  pieces: [
+    [
+      together(
+        wall(41, 1.7, [0.9, 1.8, 2.1, 1.5], 0.45).translate(-0.3, 0, -0.75),
+        wall(43, 1.5, [0.6, 0.6, 0.6], 0.9).translate(-0.35, 0, -0.15),
+        wall(45, 0.7, [0.9, 0.6], 0.35)
+          .rotateY(0.5 * Math.PI)
+          .translate(-1.2, 0, -0.2),
+      ),
+      "wall",
+    ],
+    [put(post(0.5, 0.26, 0, 8), 1.15, 0, 0.45), "charred"],
+    [
+      planks(
+        [0.52, 0.16, 0.26, 1.15, 0.78, 0.45],
+        [0.26, 0.2, 0.18, 1.15, 0.62, 0.45],
+        [0.22, 0.1, 0.14, 1.5, 0.8, 0.45],
+        [0.4, 0.06, 0.06, 1.1, 0.9, 0.5],
+      ),
+      "iron",
+    ],
+    [put(embers(17, 0.5, 0.1).scale(1, 1, 0.6), -0.35, 0.5, -0.1), "own"],
+    [flames(0.62, [-0.35, 0.55, -0.02], 7), "own"],
+    [firelight(2, 0.1, 0.8), "light"],
+  ],
+  reach: 1.2,
+};
+
+/** Friends laid him under stones, with his sword at his head and his helmet before it. */
+const grave: Upright = {
+  pieces: [
+    [
+      together(
+        boulder(49, 0.62, 0.26, 0.95),
+        ...Array.from({ length: 12 }, (_, k) => {
+          const a = (TAU * k) / 12;
+          return put(chunk(50 + k, 0.2, 0.2 + 0.06 * (k % 2)), 0.68 * Math.cos(a), 0.04, 1.02 * Math.sin(a), [0, a, 0]);
+        }),
+      ).translate(0, 0, 0.35),
+      "wall",
+    ],
+    [
+      together(
+        planks([0.13, 1.45, 0.04, 0, 0.85, -0.45], [0.6, 0.09, 0.09, 0, 1.52, -0.45], [0.07, 0.3, 0.07, 0, 1.7, -0.45]),
+        put(turned(6, 2, [0.02, -0.08], [0.08, 0], [0.02, 0.08]), 0, 1.9, -0.45),
+        put(turned(10, 2, [0.2, 0], [0.2, 0.12], [0.12, 0.24], [0.01, 0.28]), 0, 0.34, 0.05, [0.15, 0, 0.1]),
+        put(ropeRing(0.21, 0.03), 0, 0.38, 0.05, [0.15, 0, 0.1]),
+      ),
+      "steel",
+    ],
+    [
+      cloth(
+        [
+          [0.1, 1.5, -0.38],
+          [0.28, 1.5, -0.38],
+        ],
+        [
+          [0.26, 0.8, -0.26],
+          [0.6, 0.9, -0.28],
+        ],
+        { torn: 0.2 },
+      ),
+      "singed",
+    ],
+  ],
+  reach: 0.7,
+  solid: [
+    [0, -0.1, 0.65],
+    [0, 0.75, 0.6],
+  ],
 };
 
 /** What is left of a house: a corner of its wall, and a roof that came down. */
@@ -250,22 +428,39 @@ const ruin: Upright = {
       ),
       "charred",
     ],
-    [put(embers(13, 0.55, 0.2), 0.35, 0.1, 0), "own"],
+    ...smoulders(0.3, 0.35),
   ],
   reach: 1.3,
 };
 
-/** Somebody fell here, and nobody came back for it. */
+/** A host's banner, planted among stones: a pale star on its cloth, which the fire has frayed. */
+const hung = [
+  [
+    [-0.5, 2.6, 0.08],
+    [0, 2.56, 0.11],
+    [0.56, 2.58, 0.08],
+  ],
+  [
+    [-0.56, 0.98, 0.24],
+    [-0.02, 0.86, 0.32],
+    [0.52, 0.98, 0.24],
+  ],
+] as const;
+const footing = (): BufferGeometry =>
+  together(
+    ...[0.3, 1.7, 3, 4.4].map((a, k) => put(chunk(70 + k, 0.22, 0.26), 0.22 * Math.cos(a), 0, 0.22 * Math.sin(a))),
+  );
+
 const banner: Upright = {
   pieces: [
     [
       together(
-        put(post(2.9, 0.075, 0.07), 0, 0, 0),
+        put(post(2.9, 0.075, 0.015), 0, 0, 0),
         bough(
           [
-            [-0.45, 2.62, 0.02],
-            [0.18, 2.66, 0.04],
-            [0.85, 2.58, 0.02],
+            [-0.68, 2.62, 0.03],
+            [0.04, 2.66, 0.05],
+            [0.76, 2.6, 0.03],
           ],
           0.045,
           0.04,
@@ -274,33 +469,53 @@ const banner: Upright = {
       ),
       "charred",
     ],
+    [cloth(...hung, { torn: 0.22 }), "shield"],
+    [sewnStar(hanging(...hung), 0.5, 0.42, 4, 0.4, 0.13), "bone"],
+    [footing(), "wall"],
+  ],
+  reach: 0.35,
+};
+
+/** Lances that nobody came back for, with a pennant on one, and a shield leaning on them. */
+const lances: Upright = {
+  pieces: [
+    [
+      together(
+        put(post(2.7, 0.05, 0.1), -0.1, 0, 0),
+        put(post(2.2, 0.05, -0.16), 0.35, 0, -0.1),
+        put(post(1.2, 0.05, 0.3), -0.5, 0, 0.1),
+      ),
+      "charred",
+    ],
     [
       cloth(
         [
-          [-0.38, 2.58, 0.08],
-          [0, 2.6, 0.13],
-          [0.4, 2.58, 0.08],
-          [0.78, 2.54, 0.12],
+          [0.16, 2.6, 0.02],
+          [0.6, 2.5, 0.1],
+          [1.1, 2.56, 0.04],
         ],
         [
-          [-0.44, 1.05, 0.2],
-          [-0.02, 1.35, 0.34],
-          [0.34, 0.95, 0.2],
-          [0.7, 1.45, 0.3],
+          [0.12, 2.14, 0.03],
+          [0.6, 2.06, 0.16],
+          [1.05, 2.2, 0.08],
         ],
+        { notch: 0.35 },
       ),
-      "shield",
+      "ochre",
     ],
-    [put(thatch(12, [0.46, 0], [0.4, 0.06], [0.01, 0.12]), -0.55, 0.34, 0.42, [1.05, -0.3, 0]), "shield"],
+    [put(thatch(14, [0.46, 0], [0.4, 0.06], [0.01, 0.12]), 0.05, 0.36, 0.4, [1.05, -0.2, 0]), "shield"],
     [
       together(
-        put(ropeRing(0.46, 0.05), -0.55, 0.34, 0.42, [1.05, -0.3, 0]),
-        put(thatch(7, [0.13, 0], [0.1, 0.07], [0.01, 0.1]), -0.51, 0.4, 0.54, [1.05, -0.3, 0]),
+        put(ropeRing(0.46, 0.045), 0.05, 0.36, 0.4, [1.05, -0.2, 0]),
+        put(thatch(7, [0.13, 0], [0.1, 0.07], [0.01, 0.1]), 0.07, 0.42, 0.52, [1.05, -0.2, 0]),
+        put(thatch(5, [0.06, 0], [0.05, 0.12], [0.004, 0.32]), 0.17, 2.68, 0),
+        put(thatch(5, [0.06, 0], [0.05, 0.12], [0.004, 0.32]), 0, 2.18, -0.1),
       ),
       "iron",
     ],
+    [footing(), "wall"],
   ],
-  reach: 0.35,
+  reach: 0.5,
 };
 
 /** A giant that burns inside. */
@@ -397,8 +612,13 @@ export const heathScenes = (): readonly Scene[] => [
   [[kiln, 0.1, -0.3]],
   [[beast, 0, -0.2, 1, 0.25]],
   [[ruin, 0, -0.2]],
+  [[towerStump, 0, -0.3]],
+  [[gateway, 0.2, -0.3]],
+  [[smithy, 0, -0.2]],
+  [[grave, 0, -0.1, 1.1]],
   [
     [banner, 0.1, -0.2],
     [stub(61), -1, 0],
   ],
+  [[lances, 0, -0.2]],
 ];

@@ -1,7 +1,10 @@
 /** What stands between the old trunks of the woods: each a small thought of those who pass, or of the wood itself. */
 import { type Cut, hewn } from "../../../render/geometry/hewn";
 import { turned } from "../../../render/geometry/round-shapes";
+import { embers } from "../ash/charred";
+import { flames, OWN } from "../flames";
 import type { Upright, UprightLook } from "../near-things";
+import { firelight } from "../on-the-ground";
 import type { Scene } from "../set-pieces";
 import {
   bough,
@@ -12,6 +15,7 @@ import {
   fern,
   leafage,
   oxSkull,
+  panel,
   planks,
   post,
   put,
@@ -42,8 +46,8 @@ export const WOODS_LOOK: UprightLook = {
     steel: { side: [0.62, 0.68, 0.74], top: [1.25, 1.35, 1.45] },
     gilt: { side: [0.85, 0.56, 0.2], top: [1.35, 0.95, 0.38] },
     hide: { side: [0.44, 0.3, 0.2], top: [0.78, 0.58, 0.38] },
-    flame: { side: [3.5, 1.15, 0.2], top: [3.9, 2.3, 0.6] },
-    ember: { side: [3.6, 1.3, 0.3], top: [3.9, 1.7, 0.4] },
+    fire: OWN,
+    light: { side: [2.3, 0.95, 0.3], top: [2.3, 0.95, 0.3], drift: true },
     soil: { side: [0.3, 0.22, 0.15], top: [0.46, 0.35, 0.23] },
     hollow: { side: [0.03, 0.03, 0.025], top: [0.03, 0.03, 0.025] },
     pool: { side: [0.05, 0.1, 0.1], top: [0.07, 0.13, 0.13] },
@@ -374,6 +378,13 @@ const STANDING: readonly Cut[] = [
   [0, -1, 0, 0.4],
 ];
 
+/** A strip of cloth all round it. */
+const BAND: readonly Cut[] = [
+  ...STANDING.map(([x, y, z, far]): Cut => [x, y, z, far + 0.035]),
+  [0, 1, 0, 1.3],
+  [0.06, -1, 0, -1.06],
+];
+
 /** A stone that was here before the wood, and is still given something. */
 const elder: Upright = {
   pieces: [
@@ -381,18 +392,21 @@ const elder: Upright = {
     [put(boulder(4, 0.5, 0.22, 0.35), 0.1, 0, 0.75), "stone"],
     ...candle(-0.25, 0.72, 0.36),
     ...candle(0.5, 0.85, 0.26),
+    [put(hewn(BAND, { edge: 0.02, seed: 4 }), 0, 0, 0, [0, 0.2, 0.07]), "rag"],
     [
-      cloth(
-        [
-          [-0.55, 1.32, 0.42],
-          [0, 1.2, 0.52],
-          [0.56, 1.34, 0.4],
-        ],
-        [
-          [-0.5, 1.02, 0.44],
-          [0.05, 0.98, 0.54],
-          [0.5, 1.12, 0.42],
-        ],
+      // Its knot, and the ends that hang from it.
+      together(
+        put(boulder(6, 0.09, 0.12, 0.08), 0.12, 1.12, 0.47),
+        cloth(
+          [
+            [0.04, 1.16, 0.48],
+            [0.18, 1.14, 0.48],
+          ],
+          [
+            [-0.06, 0.62, 0.56],
+            [0.1, 0.56, 0.58],
+          ],
+        ),
       ),
       "rag",
     ],
@@ -586,7 +600,7 @@ const spring: Upright = {
 const totem: Upright = {
   pieces: [
     [post(2.3, 0.1, 0.04), "bark"],
-    [put(oxSkull(), 0.09, 2.15, 0.12, [-0.35, 0, 0], 1.15), "bone"],
+    [put(oxSkull("aurochs"), 0.09, 2.15, 0.12, [-0.35, 0, 0], 1.15), "bone"],
     [
       cloth(
         [
@@ -721,11 +735,11 @@ const shelter: Upright = (() => {
     const zs = [back, -0.75, -0.05, front];
     const sags = (k: number): number => (k % 3 ? 0.1 : 0);
     const hide = together(
-      cloth(
+      panel(
         zs.map((z, k) => [0.02 * side, ridge - sags(k), z] as const),
         zs.map((z, k) => [(0.56 * wide - 0.8 * sags(k)) * side, 0.5 * ridge, z] as const),
       ),
-      cloth(
+      panel(
         zs.map((z, k) => [(0.56 * wide - 0.8 * sags(k)) * side, 0.5 * ridge, z] as const),
         zs.map((z, k) => [(wide - sags(k)) * side, 0.4 * sags(k), z] as const),
       ),
@@ -737,7 +751,7 @@ const shelter: Upright = (() => {
   };
   /** What closes it at night is turned back. */
   const flap = (side: 1 | -1) =>
-    cloth(
+    panel(
       [
         [0.04 * side, ridge - 0.06, front + 0.02],
         [0.56 * wide * side, 0.52 * ridge, front + 0.04],
@@ -785,7 +799,7 @@ const shelter: Upright = (() => {
       ],
       [together(slope(1), slope(-1), flap(1), flap(-1)), "hide"],
       [
-        cloth(
+        panel(
           [
             [-0.03, ridge - 0.08, front - 0.12],
             [0.03, ridge - 0.08, front - 0.12],
@@ -806,31 +820,9 @@ const shelter: Upright = (() => {
         ),
         "stone",
       ],
-      [put(chunk(5, 0.26, 0.07), fx, 0, fz), "ember"],
-      [
-        together(
-          ...(
-            [
-              [0, 0, 0.62, 0.1],
-              [0.13, 0.08, 0.4, 0.08],
-              [-0.14, 0.06, 0.46, 0.085],
-              [0.03, 0.17, 0.3, 0.07],
-            ] as const
-          ).map(([x, z, high, r]) =>
-            bough(
-              [
-                [fx + x, 0.02, fz + z],
-                [fx + 1.3 * x + 0.03, 0.45 * high, fz + z],
-                [fx + 0.8 * x - 0.05, high, fz + z - 0.05],
-              ],
-              r,
-              0.005,
-              6,
-            ),
-          ),
-        ),
-        "flame",
-      ],
+      [embers(5, 0.34, 0.1).translate(fx, 0.04, fz), "fire"],
+      [flames(0.95, [fx, 0.1, fz + 0.05], 3), "fire"],
+      [firelight(2.4, fx, fz), "light"],
     ],
     reach: 1.1,
     solid: [

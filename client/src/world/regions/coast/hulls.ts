@@ -2,7 +2,7 @@
 import { BufferGeometry, Float32BufferAttribute } from "three";
 import { lerp } from "../../../base/numbers";
 import type { Upright } from "../near-things";
-import { bough, planks, put, ropeRing, together } from "../set-shapes";
+import { bough, panel, planks, put, ropeRing, together } from "../set-shapes";
 
 type Point = readonly [x: number, y: number, z: number];
 /** Where the hull's skin lies: from stern (−1) to stem (1), and from the keel (0) to the rail (1). */
@@ -25,6 +25,8 @@ const PIECES = 7;
 /** The planks of one side, seen from outside and from inside. Each throws a line of shade on the next. */
 function planking(hull: Hull, { side, of, planks: meant, from, to, gone }: Planking): BufferGeometry {
   const [position, normal, uv, color, index]: [number[], number[], number[], number[], number[]] = [[], [], [], [], []];
+  // A boat that lies on its rail shows its other side.
+  const outside = side * Math.sign(hull(0, 1, side)[1] - hull(0, 0, side)[1]);
   for (const plank of meant) {
     for (const inside of [false, true]) {
       const first = position.length / 3;
@@ -35,7 +37,7 @@ function planking(hull: Hull, { side, of, planks: meant, from, to, gone }: Plank
         const [dy, dz] = [high[1] - low[1], high[2] - low[2]];
         const long = Math.hypot(dy, dz) || 1;
         // Away from the middle of the boat.
-        const [ny, nz] = [(-side * dz) / long, (side * dy) / long];
+        const [ny, nz] = [(-outside * dz) / long, (outside * dy) / long];
         const way = inside ? -1 : 1;
         for (const [k, [x, y, z]] of [low, high].entries()) {
           const out = (k ? 0.035 : 0) - (inside ? 0.05 : 0);
@@ -47,7 +49,7 @@ function planking(hull: Hull, { side, of, planks: meant, from, to, gone }: Plank
         }
         if (i === PIECES || gone?.(plank, i)) continue;
         const [a, b, c, d] = [0, 1, 2, 3].map((k) => first + 2 * i + k) as [number, number, number, number];
-        if (side > 0 === inside) index.push(a, b, c, c, b, d);
+        if (outside > 0 === inside) index.push(a, b, c, c, b, d);
         else index.push(a, c, b, c, d, b);
       }
     }
@@ -78,6 +80,51 @@ const turnedOver: Hull = (t, up, side) => {
 };
 
 const whole = { from: () => -1, to: () => 1 };
+
+/** Afloat, and open to the rain. */
+const rowed: Hull = (t, up, side) => {
+  const wide = 0.7 * (1 - Math.abs(t) ** 2.6) ** 0.7;
+  return [1.85 * t * (0.9 + 0.1 * up), lerp(0.02 + 0.24 * t ** 4, 0.52 + 0.26 * t * t, up), side * wide * up ** 0.45];
+};
+
+const RAIL = [-1, -0.85, -0.6, -0.3, 0, 0.3, 0.6, 0.85, 1] as const;
+
+/** A rowing boat, 3.7 m long: its planks with a floor over the bilge, and its rails, ribs and thwarts. */
+export function rowingHull(): { hull: BufferGeometry; wood: BufferGeometry } {
+  const inside = (side: number, y: number): Point[] =>
+    RAIL.map((t) => {
+      const [x, , z] = rowed(0.94 * t, 0.62, side);
+      return [x, y + 0.16 * t ** 4, 0.97 * z];
+    });
+  const boards = [-1, -0.5, 0, 0.5].map((from) => {
+    const [a, b] = [inside(1, 0.25), inside(1, 0.25)].map((line, k) =>
+      line.map(([x, y, z]): Point => [x, y, z * (from + (k ? 0.47 : 0))]),
+    ) as [Point[], Point[]];
+    return panel(a, b);
+  });
+  const thwart = (t: number): BufferGeometry => {
+    const [x, , z] = rowed(t, 0.8, 1);
+    return planks([0.27, 0.06, 2 * z, x, 0.46, 0]);
+  };
+  return {
+    hull: together(
+      ...([1, -1] as const).map((side) => planking(rowed, { ...whole, side, of: 3, planks: [0, 1, 2] })),
+      ...boards,
+    ),
+    wood: together(
+      ...[1, -1].map((side) =>
+        bough(
+          RAIL.map((t) => rowed(t, 1, side)),
+          0.05,
+          0.05,
+          5,
+        ),
+      ),
+      thwart(-0.42),
+      thwart(0.3),
+    ),
+  };
+}
 
 /** Somebody's boat for the winter. The tide has opened its side, and one looks between the ribs. */
 export const upturnedBoat: Upright = {

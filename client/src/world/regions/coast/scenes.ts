@@ -1,7 +1,8 @@
 /** What the sea has thrown on the coast, and what its people have hung up, turned over and forgotten there. */
-import { type BufferGeometry, Float32BufferAttribute } from "three";
-import { clamp, lerp } from "../../../base/numbers";
+import { embers } from "../ash/charred";
+import { flames, OWN } from "../flames";
 import type { Tone, Upright } from "../near-things";
+import { firelight } from "../on-the-ground";
 import type { Scene } from "../set-pieces";
 import {
   bough,
@@ -31,7 +32,8 @@ export const COAST_TONES: { readonly [name: string]: Tone } = {
   fish: { side: [1.5, 1.28, 1], top: [2.2, 1.9, 1.5] },
   salt: { side: [1.75, 1.75, 1.75], top: [2.5, 2.5, 2.45] },
   brine: { side: [0.5, 0.72, 0.72], top: [0.95, 1.3, 1.26] },
-  fire: { side: [3.9, 2, 0.45], top: [3.9, 2, 0.45] },
+  fire: OWN,
+  light: { side: [2.7, 1.35, 0.6], top: [2.7, 1.35, 0.6], drift: true },
 };
 
 const black = (seed: number, wide: number, high: number): Upright => loose("basalt", seed, wide, high);
@@ -170,7 +172,7 @@ const netRack: Upright = {
   reach: 1.1,
 };
 
-/** Taller than a man, as ships carry it; its chain runs away through the sand. */
+/** Taller than a man, as ships carry it; its cable runs away through the sand. */
 const anchor: Upright = {
   pieces: [
     [
@@ -200,15 +202,6 @@ const anchor: Upright = {
           put(planks([0.36, 0.5, 0.06, 0, 0, 0]), 0.94 * side, 0.86, 0.24, [-0.42, 0.2 * side, 0.55 * side]),
         ]),
         put(ropeRing(0.2, 0.05), 0, 2.36, -0.56, [1.15, 0, 0]),
-        ...Array.from({ length: 9 }, (_, k) =>
-          put(
-            ropeRing(0.13, 0.035),
-            0.25 + 0.21 * k,
-            k < 3 ? 2.1 - 0.72 * k : 0.12,
-            -0.45 + 0.28 * k - 0.016 * k * k,
-            k % 2 ? [0.2, 0, 0.3] : [1.2, 0.5, 0],
-          ),
-        ),
       ),
       "rust",
     ],
@@ -225,47 +218,27 @@ const anchor: Upright = {
       ),
       "bleached",
     ],
+    [
+      bough(
+        [
+          [0, 2.5, -0.62],
+          [0.12, 2.3, -0.42],
+          [0.3, 1.2, 0.05],
+          [0.5, 0.16, 0.4],
+          [0.95, 0.08, 0.75],
+          [1.45, 0.08, 0.6],
+          [1.9, 0.08, 0.95],
+          [2.5, -0.06, 0.9],
+        ],
+        0.055,
+        0.05,
+        5,
+      ),
+      "hemp",
+    ],
   ],
   reach: 0.75,
 };
-
-/** Flames are pale at their heart and red at their tips. */
-function burning(shape: BufferGeometry, from: number, to: number): BufferGeometry {
-  const { position } = shape.attributes;
-  const color: number[] = [];
-  for (let i = 0; i < position!.count; i++) {
-    const t = clamp((position!.getY(i) - from) / (to - from), 0, 1);
-    color.push(1 - 0.45 * t * t, lerp(1, 0.1, t ** 0.6), lerp(1.3, 0.08, Math.min(1, 2.5 * t)));
-  }
-  return shape.setAttribute("color", new Float32BufferAttribute(color, 3));
-}
-
-/** A tongue of fire that bends in the wind from the sea. */
-const flame = (x: number, z: number, high: number, r: number): BufferGeometry =>
-  bough(
-    [
-      [x, 0, z],
-      [x - 0.04 * high, 0.3 * high, z],
-      [x + 0.1 * high, 0.68 * high, z + 0.03],
-      [x + 0.34 * high, high, z],
-    ],
-    r,
-    0.01,
-    6,
-  );
-
-const fire = (high: number, r: number, y: number, z = 0): BufferGeometry =>
-  burning(
-    together(
-      flame(0, 0, high, r),
-      flame(0.8 * r, 0.5 * r, 0.72 * high, 0.62 * r),
-      flame(-0.85 * r, 0.45 * r, 0.62 * high, 0.58 * r),
-      flame(0.1 * r, 0.95 * r, 0.46 * high, 0.5 * r),
-      flame(-0.5 * r, -0.6 * r, 0.8 * high, 0.5 * r),
-    ),
-    0,
-    high,
-  ).translate(0, y, z);
 
 /** A herring, split and hung by its tail. */
 const herring = (x: number, y: number, z: number, k: number) =>
@@ -336,7 +309,8 @@ const smokery: Upright = {
       ),
       "basalt",
     ],
-    [fire(0.6, 0.17, 0.1, 1.5), "fire"],
+    [flames(0.75, [0, 0.08, 1.58]), "fire"],
+    [firelight(1.8, 0, 1.6), "light"],
   ],
   reach: 1.25,
   solid: [
@@ -370,7 +344,15 @@ const beacon: Upright = {
       ),
       "rust",
     ],
-    [fire(1.25, 0.3, 1.42), "fire"],
+    [
+      together(
+        ...[0.2, 1.3, 2.3].map((a) => put(planks([0.95, 0.13, 0.14, 0, 0, 0]), 0, 1.5 + 0.06 * a, 0, [0.1, a, 0.08])),
+      ),
+      "tar",
+    ],
+    [embers(9, 0.42, 0.2).translate(0, 1.5, 0), "fire"],
+    [flames(1.7, [0, 1.56, 0.1], 3), "fire"],
+    [firelight(3.4, 0, 0.6), "light"],
   ],
   reach: 0.85,
 };

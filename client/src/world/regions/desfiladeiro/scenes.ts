@@ -11,6 +11,7 @@ import {
   cloth,
   needles,
   oxSkull,
+  panel,
   planks,
   post,
   put,
@@ -162,7 +163,7 @@ const skullPost: Upright = {
       ),
       "dry",
     ],
-    [put(oxSkull(), 0.05, 1.75, 0.14, [-0.25, 0.1, 0.05], 1.05), "bone"],
+    [put(oxSkull("ram"), 0.05, 1.75, 0.14, [-0.25, 0.1, 0.05], 1.05), "bone"],
     [
       cloth(
         [
@@ -244,7 +245,7 @@ const strips = (from: number): BufferGeometry =>
       const [x0, x1] = [-1.3 + 0.44 * (k + from), -1.3 + 0.44 * (k + from + 1)];
       const sag = (x: number): number => 0.16 * (1 - (x / 1.3) ** 2);
       return together(
-        cloth(
+        panel(
           [
             [x0, 1.95 - 0.4 * sag(x0), -0.75],
             [x1, 1.95 - 0.4 * sag(x1), -0.75],
@@ -254,7 +255,7 @@ const strips = (from: number): BufferGeometry =>
             [x1, 1.5 - sag(x1), 0.75],
           ],
         ),
-        cloth(
+        panel(
           [
             [x0, 1.5 - sag(x0), 0.75],
             [x1, 1.5 - sag(x1), 0.75],

@@ -1,13 +1,14 @@
 /** What the dragon has dragged home, and who came after it: round its bed, and clear of its door in the west. */
 import { ICE_PLACES } from "../../terrain/regions/ice";
-import { fire, frozenKnight, giantBones, giantSkull } from "../frozen-things";
+import { campfire } from "../flames";
+import { frozenKnight, giantBones, giantSkull } from "../frozen-things";
 import { type Placed, standInTheWay, type Upright } from "../near-things";
 import type { Site } from "../site";
 
 const { lair } = ICE_PLACES;
 
 /** What still burns of a shield wall. */
-const embers = (): Upright => ({ pieces: fire(), reach: 0.5, clear: 1.7 });
+const embers = (): Upright => ({ pieces: campfire("rock", "dark", "glow"), reach: 0.5, clear: 1.7 });
 
 /** Which one, its place round the lair's middle (radians, metres), and its size. */
 const LYING = [

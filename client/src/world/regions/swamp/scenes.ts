@@ -1,4 +1,5 @@
 /** What people and the witch have left on the mud: things on stilts, and lines that droop. */
+import { rowingHull } from "../coast/hulls";
 import type { Upright, UprightLook } from "../near-things";
 import type { Scene } from "../set-pieces";
 import { bough, boulder, cloth, oxSkull, planks, post, put, ribs, ropeRing, thatch, together } from "../set-shapes";
@@ -129,30 +130,12 @@ const willow = (seed: number, high: number): Upright => ({
   reach: 0.5,
 });
 
-/** It went down at its mooring. */
+/** Somebody left it at its mooring, and never came back. */
+const punt = rowingHull();
 const boat: Upright = {
   pieces: [
-    [
-      together(
-        ...[-1, 1].flatMap((side) => {
-          const board = (high: number, wide: number): Point[] =>
-            [-1.5, -0.85, 0, 0.85, 1.6].map((x) => {
-              const t = x / 1.6;
-              return [x, high + 0.3 * t * t - 0.1 * x, wide * side * (1 - t * t) ** 0.7] as const;
-            });
-          // Each board lies over the one below it.
-          return [
-            cloth(board(0.56, 0.66), board(0.3, 0.62)),
-            cloth(board(0.32, 0.58), board(0.08, 0.5)),
-            cloth(board(0.1, 0.47), board(-0.2, 0.2)),
-          ];
-        }),
-        planks([0.26, 0.05, 1.12, 0.55, 0.4, 0]),
-        planks([0.26, 0.05, 1.1, -0.6, 0.52, 0]),
-      ),
-      "plank",
-    ],
-    [put(boulder(5, 1.1, 0.03, 0.42, 9), 0, 0.16, 0), "hollow"],
+    [punt.hull, "plank"],
+    [punt.wood, "wood"],
     [
       bough(
         [

@@ -16,6 +16,7 @@ import {
   post,
   put,
   ropeRing,
+  stretched,
   thatch,
   thorn,
   together,
@@ -211,65 +212,45 @@ const stoneWoman: Upright = {
   lean: 0.06,
 };
 
-const hideFrame: Upright = {
-  pieces: [
-    [
-      together(
-        put(post(1.85, 0.06, 0.05), -0.8, 0, 0),
-        put(post(1.8, 0.06, -0.05), 0.8, 0, 0),
-        bough(
-          [
-            [-1, 1.68, 0],
-            [1, 1.64, 0],
-          ],
-          0.045,
-          0.04,
-          4,
-        ),
-        bough(
-          [
-            [-0.95, 0.3, 0],
-            [0.95, 0.36, 0],
-          ],
-          0.04,
-          0.035,
-          4,
-        ),
-      ),
-      "pole",
+/** Half the width and the height of the frame that a hide is tied into, and where its middle is. */
+const FRAME = { wide: 0.92, high: 0.76, middle: [0, 1.06, 0] } as const;
+
+/** It leans away from the camera, which so looks down on the hide. */
+const hideFrame: Upright = (() => {
+  const { wide, high, middle } = FRAME;
+  const { hide, cords } = stretched(wide, high, middle);
+  const leaning = (shape: BufferGeometry): BufferGeometry => put(shape, 0, 0, 0.25, [-0.4, 0, 0]);
+  const bar = (y: number): BufferGeometry =>
+    bough(
+      [
+        [-1.12, y, 0],
+        [1.12, y + 0.04, 0],
+      ],
+      0.05,
+      0.045,
+      5,
+    );
+  const side = (x: number): BufferGeometry => put(post(2.05, 0.07, -0.02 * x), x, 0, 0);
+  const stay = (x: number): BufferGeometry =>
+    bough(
+      [
+        [x, 1.6, -0.42],
+        [1.1 * x, -0.1, -1.1],
+      ],
+      0.05,
+      0.045,
+      5,
+    );
+  const frame = leaning(together(side(-wide), side(wide), bar(middle[1] - high), bar(middle[1] + high)));
+  return {
+    pieces: [
+      [together(frame, stay(-wide), stay(wide)), "pole"],
+      [leaning(hide), "hide"],
+      [leaning(cords), "felt"],
     ],
-    [
-      together(
-        cloth(
-          [
-            [-0.45, 1.6, 0.06],
-            [0, 1.5, 0.07],
-            [0.5, 1.58, 0.06],
-          ],
-          [
-            [-0.62, 1, 0.05],
-            [0, 1, 0.12],
-            [0.6, 1.02, 0.05],
-          ],
-        ),
-        cloth(
-          [
-            [-0.62, 1, 0.05],
-            [0, 1, 0.12],
-            [0.6, 1.02, 0.05],
-          ],
-          [
-            [-0.44, 0.44, 0.06],
-            [0.05, 0.56, 0.08],
-            [0.5, 0.42, 0.06],
-          ],
-        ),
-      ),
-      "hide",
-    ],
-  ],
-  reach: 0.85,
-};
+    reach: 0.95,
+  };
+})();
 
 const spears: Upright = {
   pieces: [

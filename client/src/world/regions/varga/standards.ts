@@ -1,11 +1,9 @@
 /** The steppe's own shape: low, wide, with flags. The clans mark their pastures by them. */
-
 import { skirt } from "../../../render/geometry/hewn";
 import { distTo, makeTrack, trackDist } from "../../terrain/regions/shared";
 import { VARGA_PLACES, vargaHeight, vargaRoadDist } from "../../terrain/regions/varga";
-import { boulder, chunk, put } from "../set-shapes";
+import { boulder, chunk, cloth, hanging, post, put, sewnStar, together } from "../set-shapes";
 import type { ThreesPlan, Upright } from "../threes";
-import { slab } from "../uprights";
 import { scatterBushes, vargaKeepOut } from "./scatter";
 import { STEPPE_TONES, steppeScenes } from "./scenes";
 
@@ -19,37 +17,33 @@ const FREE_WAYS = makeTrack([
 /** Whoever ploughs there ploughs round what stands in the field. */
 const inWheat = (x: number, z: number): boolean => distTo(x, z, VARGA_PLACES.trigal) < VARGA_PLACES.trigal.r - 1;
 
-/** A pole with a long pennant that has flown in every storm. */
+/** A pole among stones, with a long pennant that has flown in every storm. The clan's sun is sewn on it. */
 function standard(high: number, reach: number, lean: number): Upright {
-  const pole = slab(
+  const y = high - 0.1;
+  const edges = [
     [
-      [-0.06, -0.5],
-      [0.06, -0.5],
-      [0.045, high],
-      [-0.045, high],
+      [0.05, y, 0],
+      [0.7, y - 0.1, 0.08],
+      [1.45, y - 0.02, 0],
     ],
-    0.12,
-    0.08,
-  );
-  const y = high - 0.12;
-  const pennant = slab(
     [
-      [0.03, y - 0.66],
-      [0.55, y - 0.56],
-      [0.9, y - 0.64],
-      [1.4, y - 0.45],
-      [1, y - 0.36],
-      [1.3, y - 0.14],
-      [0.7, y - 0.05],
-      [0.03, y],
+      [0.05, y - 0.72, 0.04],
+      [0.7, y - 0.74, 0.2],
+      [1.4, y - 0.6, 0.1],
     ],
-    0.03,
-    0.03,
-  );
+  ] as const;
   return {
     pieces: [
-      [pole, "wood"],
-      [pennant, "cloth"],
+      [put(post(high, 0.065), 0, 0, 0), "wood"],
+      [cloth(...edges, { notch: 0.3 }), "cloth"],
+      [sewnStar(hanging(...edges), 0.3, 0.5, 8, 0.24, 0.13), "bone"],
+      [
+        together(
+          ...[0.4, 1.9, 3.1, 4.6].map((a, k) => put(chunk(90 + k, 0.2, 0.24), 0.2 * Math.cos(a), 0, 0.2 * Math.sin(a))),
+        ),
+        "stone",
+      ],
+      [skirt({ x: 0.3, z: 0.28, wide: 0.5, high: 0.12, seed: 5, shade: 0.6 }), "earth"],
     ],
     reach,
     lean,
