@@ -258,10 +258,53 @@ npm run pictures -- moves [name …] [--quality medio] [--hours 12,0] [--place X
                                   eight moments of each special move, spell and boss's blow, and their cost;
                                   "--crowd" plays forty effects at once in the square`;
 
+/** Metres from what is solid at which whoever plays comes to stand. */
+const ROOM = 1.15;
+
+/**
+ * Whoever plays is on the move: at a place that chance has chosen the hero has just come a few steps, or strikes at a foe.
+ * From where, and at what moment, hangs on the place's numbers. Then time stands still until the next visit.
+ */
+function playMoment([x, z, hud]: readonly [x: number, z: number, hud: boolean]): void {
+  const { game, dbg } = window.__tessmar;
+  if (!game || !dbg) return;
+  const share = (n: number): number => Math.abs(Math.sin(12.9898 * x + 78.233 * z + n) * 43758.5453) % 1;
+  const { input, anim } = game;
+  const foe = game.nearestEnemy(8, true);
+  if (foe) {
+    game.target = foe;
+    input.attack = true;
+    const moment = 0.15 + 0.4 * share(1);
+    for (let ticks = 0; ticks < 240 && !(anim.attack > moment); ticks++) dbg.step(1 / 60, 1 / 60);
+    input.attack = false;
+  } else {
+    const goal = { x: game.pos.x, z: game.pos.z };
+    const away = (): number => Math.hypot(game.pos.x - goal.x, game.pos.z - goal.z);
+    for (let way = 0; way < 6; way++) {
+      const angle = 2 * Math.PI * (share(2) + way / 6);
+      game.placePlayer(goal.x - 3 * Math.sin(angle), goal.z - 3 * Math.cos(angle));
+      game.findFooting();
+      input.jx = Math.sin(angle);
+      input.jz = Math.cos(angle);
+      dbg.step(0.48, 1 / 60);
+      if (away() < 0.8) break;
+    }
+    input.jx = input.jz = 0;
+    if (away() >= 0.8) game.placePlayer(goal.x, goal.z);
+    if (share(3) < 0.5 || away() >= 0.8) dbg.step(0.6, 1 / 60);
+  }
+  game.ring.visible &&= hud;
+  game.update = () => {};
+}
+
+function playOn(): void {
+  Reflect.deleteProperty(window.__tessmar.game ?? {}, "update");
+}
+
 /** Lets the game play on for a while without drawing, then draws the place as it has come to rest. */
-async function visit(page: Page, x: number, z: number, hour: number): Promise<void> {
+async function visit(page: Page, x: number, z: number, hour: number, room?: number): Promise<void> {
   await page.evaluate(
-    async ([px, pz, h]) => {
+    async ([px, pz, h, free]) => {
       const { dbg, game, skipRender } = window.__tessmar;
       if (!dbg) throw new Error("no game runs");
       skipRender(true);
@@ -270,7 +313,7 @@ async function visit(page: Page, x: number, z: number, hour: number): Promise<vo
       // The game may have begun a crossing of its own. Until it ends, the camera looks at where the hero was.
       await game?.crossing;
       // As whoever was saved there: out of rocks, trunks and deep water.
-      game?.findFooting();
+      game?.findFooting(free);
       // What a creature of the last place has done to him goes on.
       if (game) game.status.poison = null;
       dbg.time(h / 24);
@@ -278,7 +321,7 @@ async function visit(page: Page, x: number, z: number, hour: number): Promise<vo
       dbg.time(h / 24);
       skipRender(false);
     },
-    [x, z, hour] as const,
+    [x, z, hour, room] as const,
   );
   await frames(page, 4);
 }
@@ -336,7 +379,12 @@ async function round(
   for (const [name, x, z, hours] of [...PLACES, ...spots(names, spotHours)]) {
     if (names.length && !names.includes(name)) continue;
     for (const hour of hours) {
-      await visit(page, x, z, hour);
+      const isSpot = SPOT.test(name);
+      await visit(page, x, z, hour, isSpot ? ROOM : undefined);
+      if (isSpot) {
+        await page.evaluate(playMoment, [x, z, hud] as const);
+        await frames(page, 2);
+      }
       await SET_DOWN[name]?.(page);
       const stage = STAGES[name];
       if (stage) {
@@ -351,6 +399,7 @@ async function round(
       const file = join(folder, `${name}-${hour}.png`);
       await page.screenshot({ path: file });
       console.log(`${file}: ${cost.calls} calls, ${cost.triangles} triangles, ${cost.programs} programs`);
+      if (isSpot) await page.evaluate(playOn);
     }
   }
   for (const [name, x, z, levels, hours, zoom = 1] of HOME) {

@@ -9,7 +9,7 @@ import { roundCorner, sees } from "./finding-ways";
 import { obey } from "./following";
 import { playerUnseen, search, WILD_STATES } from "./states";
 import { goOnSwinging, STRIKES_AT } from "./swing";
-import { giveWay, headFor, intent, keepApart, turn, walk } from "./walking";
+import { giveWay, headFor, intent, keepApart, stepOut, turn, walk } from "./walking";
 
 /** The life of one creature between two frames. */
 
@@ -79,6 +79,7 @@ function live(creature: Creature, dt: number, context: CreatureContext): void {
   walk(creature, dt);
   if (near) keepApart(creature, context.all, dt);
   giveWay(creature);
+  if (near) stepOut(creature, dt);
   settle(creature, dt);
   if (near) show(creature, dt, held);
 }

@@ -151,6 +151,16 @@ test("a pack bites from all sides and leaves the player where he stands", () => 
   expect(game.creatures.filter((wolf) => !wolf.decor && wolf.pos.distanceTo(game.pos) < 2.6)).toHaveLength(6);
 });
 
+test("a wolf runs through a boulder, but stands beside it when it bites", () => {
+  const wolf = meet("lobo", 6);
+  const { game } = scene;
+  game.world.grid.add(-40, 61.9, 0.9, "rock");
+  scene.play(5);
+  expect(wolf.state).toBe("chase");
+  expect(game.world.grid.any(wolf.pos.x, wolf.pos.z, 0.1)).toBe(false);
+  expect(wolf.pos.distanceTo(game.pos)).toBeLessThan(2.6);
+});
+
 test("bodies on one and the same point stay finite", () => {
   const first = meet("lobo", 0, { random: () => 0.5 });
   const { game } = scene;

@@ -102,6 +102,8 @@ export class Creature implements CombatTarget {
   /** Where its height was taken last: the ground is asked again only after a move. */
   footX = Number.NaN;
   footZ = Number.NaN;
+  /** It stands still, and in no trunk or boulder. */
+  resting = false;
   atkCD = 0;
   slamCD = 6;
   castCD = 3;

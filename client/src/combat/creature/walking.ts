@@ -240,6 +240,37 @@ function shove({ pos, game: { world } }: Creature, dx: number, dz: number): void
   else if (!isWall(world, pos.x, pos.z + dz)) pos.z += dz;
 }
 
+/** How fast a body that came to rest in a trunk or a boulder slips out of it, m/s. */
+const SLIPS = 2;
+const _out = { x: Number.NaN, z: Number.NaN };
+
+/**
+ * Packs run through trunks and boulders, or they would hang on each; but nobody rests in one. Whoever has just moved
+ * slips out, round his prey and never away from it. Nothing is asked for those who stand still.
+ */
+export function stepOut(creature: Creature, dt: number): void {
+  const { pos, side, state, target, game } = creature;
+  if (intent.on || pos.x !== creature.footX || pos.z !== creature.footZ) creature.resting = false;
+  if (intent.on || creature.resting || creature.pen || creature.decor || creature.isPet) return;
+  _out.x = pos.x;
+  _out.z = pos.z;
+  game.world.grid.resolve(_out, Math.min(side, 0.5));
+  let dx = _out.x - pos.x;
+  let dz = _out.z - pos.z;
+  if (state === "chase" && target) {
+    const tx = target.pos.x - pos.x;
+    const tz = target.pos.z - pos.z;
+    const away = Math.min(0, dx * tx + dz * tz) / (tx * tx + tz * tz || 1);
+    dx -= away * tx;
+    dz -= away * tz;
+  }
+  const far = Math.sqrt(dx * dx + dz * dz);
+  creature.resting = far < 0.01;
+  if (creature.resting) return;
+  const push = Math.min(1, (SLIPS * dt) / far);
+  shove(creature, dx * push, dz * push);
+}
+
 /** Gives way to a player on foot, by what they overlapped when its turn began. */
 export function giveWay(creature: Creature): void {
   const { game, pos, radius } = creature;

@@ -1,5 +1,6 @@
 import { feature } from "../../base/feature";
 import { turnBetween } from "../../base/numbers";
+import { SEA_LEVEL } from "../../world/terrain/bands";
 import type { Game } from "../game";
 import { slipPast } from "../places/movement";
 import type { Frame, FrameSteps } from "./frame";
@@ -8,6 +9,10 @@ import type { Frame, FrameSteps } from "./frame";
 
 /** A stick pushed less than this rests. */
 export const STICK_DEAD = 0.15;
+
+/** The living wade up to the chest, and float where it is deeper. Ghosts walk on the water. Metres. */
+const SINKS = 0.8;
+const GHOST_SINKS = 0.3;
 
 export const walkingFields = feature({
   /** Metres sneaked since the last test of stealth. */
@@ -58,7 +63,8 @@ export const walkingSteps = {
     if (game.young && game.net?.connected) game.youngGuard();
   },
   footing(game) {
-    game.pos.y = Math.max(-0.3, game.world.heightAt(game.pos.x, game.pos.z));
+    const sinks = game.state.ghost ? GHOST_SINKS : SINKS;
+    game.pos.y = Math.max(SEA_LEVEL - sinks, game.world.heightAt(game.pos.x, game.pos.z));
   },
   swing(game, { dt }) {
     const anim = game.anim;

@@ -16,8 +16,9 @@ import type { Game } from "../game";
 import { destination } from "../rules/destinations";
 import type { CrossingBanner, LastCrossing } from "../types";
 
-/** Radius that must be free where somebody was saved, in metres. */
+/** Radius that must be free where somebody was saved, and what he gets who has to move, if it is near; metres. */
 const FOOTING = 0.35;
+const ROOM = 0.9;
 
 /** Least time behind the crossing's overlay, in milliseconds. */
 const CROSSING_MIN_MS = 1000;
@@ -41,10 +42,12 @@ export const areaOps = feature({
   },
 
   /** Whoever was saved where a house or a tree stands now, in deep water or in rock, steps out of it. */
-  findFooting(): void {
+  findFooting(room = FOOTING): void {
     const { grid } = this.world;
-    if (!grid || canStand(grid, this.pos, FOOTING)) return;
-    const free = standingRoom(grid, this.pos, { reach: FOOTING_REACH });
+    if (!grid || canStand(grid, this.pos, room)) return;
+    const free =
+      standingRoom(grid, this.pos, { girth: Math.max(room, ROOM), reach: 6 }) ??
+      standingRoom(grid, this.pos, { reach: FOOTING_REACH });
     if (free) this.placePlayer(free.x, free.z);
   },
 

@@ -195,8 +195,7 @@ function applyMpfbLook(
     if (!mesh.name.includes("MpfbBody") || !material.map) continue;
     if (skinTone !== null && skinTone !== undefined) material.color.copy(ganhoPele(skinTone));
     const mask = masks?.pelos[letter];
-    if (mask && (scalp || chin))
-      paintHair(material, { mask, scalp, beard: chin, hair: new Color(hairTint).multiplyScalar(0.5) });
+    if (mask) paintHair(material, { mask, scalp, beard: chin, hair: new Color(hairTint).multiplyScalar(0.5) });
   }
   const dyed = letter === "f" ? masks?.roupaF : masks?.roupa;
   if (clothDye !== null && clothDye !== undefined && dyed)

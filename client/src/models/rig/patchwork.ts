@@ -22,7 +22,7 @@ import { standInFor } from "../../render/skinned/silhouette";
 import { DYE_ON_CLOTH } from "./armour-dye";
 import { type CapeUniforms, swinging } from "./cape";
 import { METAL_GLOW, METAL_SURFACE } from "./metal-look";
-import { DYE_ON_SHIRT, HAIR_ON_SKIN } from "./skin-shaders";
+import { DYE_ON_SHIRT, faceFromAfar, HAIR_ON_SKIN } from "./skin-shaders";
 
 /**
  * Whoever is one of many is drawn in one call. Skin, hair, cloth, armour and cape become one mesh, whose corners know
@@ -119,6 +119,7 @@ if ( cor.a < pecaCorte ) discard;
 diffuseColor.rgb *= pecaCor * cor.rgb;
 vec4 tinge = pelo;
 ${HAIR_ON_SKIN}
+${faceFromAfar("vPecaUv")}
 ${DYE_ON_SHIRT}`;
 
 const SURFACE = /* glsl */ `

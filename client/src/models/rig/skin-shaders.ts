@@ -56,6 +56,17 @@ export const HAIR_ON_SKIN = `{
     }`;
 
 /**
+ * From the game's height a face is fourteen points wide and an eye two: there the hollow below the brow and the mouth are
+ * painted larger. `at` is the place in the skin's picture, which shows half a face. Only skin knows a colour of hair.
+ */
+export const faceFromAfar = (at: string): string => `{
+      float afar = smoothstep(5.0, 8.0, vViewPosition.z) * step(uCorPelo.r, 0.99);
+      float eye = smoothstep(1.0, 0.45, length((${at} - vec2(0.085, 0.58)) / vec2(0.085, 0.062)));
+      float mouth = smoothstep(1.0, 0.4, length((${at} - vec2(0.04, 0.768)) / vec2(0.07, 0.024)));
+      diffuseColor.rgb *= 1.0 - afar * vec3(0.74, 0.8, 0.8) * max(eye, 0.6 * mouth);
+    }`;
+
+/**
  * Dyed cloth is painted pale. From afar its dots and those of the leather beside it become one: where that is darker
  * than cloth it takes more of the dye, or belts and seams have pale edges.
  */
@@ -67,7 +78,7 @@ export function paintHair(material: MeshStandardMaterial, { mask, scalp, beard, 
     material,
     { uPelos: { value: mask }, uCouro: { value: scalp }, uBarba: { value: beard }, uCorPelo: { value: hair } },
     "uniform sampler2D uPelos;\nuniform float uCouro;\nuniform float uBarba;\nuniform vec3 uCorPelo;\n",
-    `vec4 pelo = texture2D(uPelos, vMapUv);\n${HAIR_ON_SKIN}`,
+    `vec4 pelo = texture2D(uPelos, vMapUv);\n${HAIR_ON_SKIN}\n${faceFromAfar("vMapUv")}`,
     "pelosMpfb",
   );
 }

@@ -1,5 +1,5 @@
 import type { Material, Mesh, MeshStandardMaterial, Object3D } from "three";
-import { uOcc, uRim } from "../uniforms";
+import { uOcc, uOpenDay, uRim } from "../uniforms";
 import { addPatch, afterStep, patchesOf, type ShaderPatch, type ShaderText } from "./patch";
 
 /**
@@ -10,6 +10,10 @@ const standingOut = (strength: string): string => /* glsl */ `
 {
 	vec3 fromPlayer = ( viewMatrix * vec4( uOcc + vec3( 0.0, 1.0, 0.0 ), 1.0 ) ).xyz + vViewPosition;
 	float player = 1.0 - smoothstep( 1.0, 1.4, length( fromPlayer ) );
+	// Under an open sky skin and white fur would burn out: what is pale throws back less, but not where one stands close to it.
+	float pale = max( diffuseColor.r, max( diffuseColor.g, diffuseColor.b ) );
+	float glare = uOpenDay * ( 1.0 - metalnessFactor ) * smoothstep( 5.0, 8.0, vViewPosition.z );
+	diffuseColor.rgb *= mix( vec3( 1.0 ), 0.12 / max( pale, 0.12 ) * ( 0.4 + 0.6 * diffuseColor.rgb / max( pale, 0.01 ) ), 0.64 * glare );
 	totalEmissiveRadiance += diffuseColor.rgb * ( 0.16 * player );
 	vec3 toEye = normalize( vViewPosition );
 	// Where a skirt is stretched between two legs, its face looks at us and its normals do not: that is no edge.
@@ -21,13 +25,21 @@ const standingOut = (strength: string): string => /* glsl */ `
 	float rimSky = smoothstep( - 0.3, 0.8, dot( normal, viewMatrix[ 1 ].xyz ) );
 	// On cloth and fur it takes on their colour: a dark tunic would look dusted with flour.
 	vec3 rimTint = mix( vec3( 1.0 ), diffuseColor.rgb / max( max( diffuseColor.r, diffuseColor.g ), max( diffuseColor.b, 0.01 ) ), 0.6 );
-	totalEmissiveRadiance += vec3( 0.55, 0.62, 0.8 ) * rimTint * ( ${strength} * rimEdge * rimEdge * uRim * ( 0.2 + 0.8 * rimSky ) * ( 0.7 + 1.1 * player ) );
+	totalEmissiveRadiance += vec3( 0.55, 0.62, 0.8 ) * rimTint * ( ${strength} * rimEdge * rimEdge * uRim * ( 0.2 + 0.8 * rimSky ) * ( 0.7 + ( 1.1 + 0.8 * uOpenDay ) * player ) );
 }`;
+
+/** The grade's tone mapping brings the day with it. */
+const DECLARED = /* glsl */ `
+uniform float uRim;
+uniform vec3 uOcc;
+#ifndef TONE_MAPPING
+	uniform float uOpenDay;
+#endif`;
 
 /** Adds the light to a shader, right after what glows by itself. */
 export function standOut(shader: ShaderText, strength = "1.2"): void {
-  Object.assign(shader.uniforms, { uRim, uOcc });
-  const text = afterStep(shader.fragmentShader, "common", "uniform float uRim;\nuniform vec3 uOcc;");
+  Object.assign(shader.uniforms, { uRim, uOcc, uOpenDay });
+  const text = afterStep(shader.fragmentShader, "common", DECLARED);
   shader.fragmentShader = afterStep(text, "emissivemap_fragment", standingOut(strength));
 }
 

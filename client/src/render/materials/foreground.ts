@@ -14,7 +14,10 @@ float foreground( vec3 point ) {
 	return fromPlayer.y > 900.0 ? 0.0 : smoothstep( 0.8, 4.0, fromPlayer.y ) * smoothstep( 0.5, 3.0, fromPlayer.z );
 }`;
 
-/** Keeps small instanced things off such slopes: right before the camera they would be boulders. */
+/**
+ * Keeps small instanced things off such slopes: right before the camera they would be boulders. And what the player
+ * stands in lies down under his feet, away from him.
+ */
 export function foregroundPatch<M extends Material>(material: M): M {
   return addPatch(material, {
     kind: "foreground",
@@ -25,7 +28,14 @@ export function foregroundPatch<M extends Material>(material: M): M {
       shader.vertexShader = afterStep(
         shader.vertexShader,
         "begin_vertex",
-        "transformed *= 1.0 - foreground( instanceMatrix[ 3 ].xyz );",
+        /* glsl */ `
+{
+	vec3 aside = ( instanceMatrix * vec4( transformed, 1.0 ) ).xyz - uOcc;
+	float trodden = transformed.y * smoothstep( 0.85, 0.3, length( aside.xz ) );
+	aside = normalize( vec3( aside.x, 0.0, aside.z + 0.001 ) ) * mat3( instanceMatrix );
+	transformed += trodden * ( 0.6 * aside / length( instanceMatrix[ 0 ].xyz ) - vec3( 0.0, 0.8, 0.0 ) );
+	transformed *= 1.0 - foreground( instanceMatrix[ 3 ].xyz );
+}`,
       );
     },
   });

@@ -376,7 +376,8 @@ gWet = ( gWet * ( gW.w + gWs ) + ( 0.5 * gPool + 0.12 * max( uFloor.w, 0.0 ) ) *
 // The eye finds the player by the lighter ground round him.
 if ( uOcc.y > - 900.0 ) {
 	vec2 fromPlayer = vGround.xz - uOcc.xz;
-	diffuseColor.rgb *= 1.0 + ( uFloor.w < 0.0 ? 0.04 : 0.16 ) * exp( - 0.1 * dot( fromPlayer, fromPlayer ) );
+	float pool = uFloor.w < 0.0 ? 0.02 : 0.16 * ( 1.0 - 0.7 * smoothstep( 0.22, 0.42, brightness( diffuseColor.rgb ) ) );
+	diffuseColor.rgb *= 1.0 + pool * exp( - 0.1 * dot( fromPlayer, fromPlayer ) );
 }
 diffuseColor.rgb *= 1.0 - 0.65 * foreground( vGround );
 // On snow a cloud's shade is deep and blue, and in the sun single crystals sparkle.
