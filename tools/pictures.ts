@@ -281,7 +281,8 @@ function playMoment([x, z, hud]: readonly [x: number, z: number, hud: boolean]):
     const goal = { x: game.pos.x, z: game.pos.z };
     const away = (): number => Math.hypot(game.pos.x - goal.x, game.pos.z - goal.z);
     for (let way = 0; way < 6; way++) {
-      const angle = 2 * Math.PI * (share(2) + way / 6);
+      // Mostly toward whoever looks, who wants to see a face.
+      const angle = 1.5 * Math.PI * (((share(2) + way / 6) % 1) - 0.5);
       game.placePlayer(goal.x - 3 * Math.sin(angle), goal.z - 3 * Math.cos(angle));
       game.findFooting();
       input.jx = Math.sin(angle);

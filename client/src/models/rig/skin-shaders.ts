@@ -63,7 +63,7 @@ export const faceFromAfar = (at: string): string => `{
       float afar = smoothstep(5.0, 8.0, vViewPosition.z) * step(uCorPelo.r, 0.99);
       float eye = smoothstep(1.0, 0.45, length((${at} - vec2(0.085, 0.58)) / vec2(0.085, 0.062)));
       float mouth = smoothstep(1.0, 0.4, length((${at} - vec2(0.04, 0.768)) / vec2(0.07, 0.024)));
-      diffuseColor.rgb *= 1.0 - afar * vec3(0.74, 0.8, 0.8) * max(eye, 0.6 * mouth);
+      diffuseColor.rgb *= 1.0 - afar * mix(vec3(0.05, 0.2, 0.3), vec3(0.74, 0.82, 0.84), max(eye, 0.6 * mouth));
     }`;
 
 /**

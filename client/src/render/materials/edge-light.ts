@@ -10,10 +10,13 @@ const standingOut = (strength: string): string => /* glsl */ `
 {
 	vec3 fromPlayer = ( viewMatrix * vec4( uOcc + vec3( 0.0, 1.0, 0.0 ), 1.0 ) ).xyz + vViewPosition;
 	float player = 1.0 - smoothstep( 1.0, 1.4, length( fromPlayer ) );
-	// Under an open sky skin and white fur would burn out: what is pale throws back less, but not where one stands close to it.
+	// Under an open sky skin and white fur would burn out, and dyes be neon: they throw back less, but not to whoever
+	// stands close to them.
 	float pale = max( diffuseColor.r, max( diffuseColor.g, diffuseColor.b ) );
 	float glare = uOpenDay * ( 1.0 - metalnessFactor ) * smoothstep( 5.0, 8.0, vViewPosition.z );
-	diffuseColor.rgb *= mix( vec3( 1.0 ), 0.12 / max( pale, 0.12 ) * ( 0.4 + 0.6 * diffuseColor.rgb / max( pale, 0.01 ) ), 0.64 * glare );
+	float pure = 1.0 - min( diffuseColor.r, min( diffuseColor.g, diffuseColor.b ) ) / max( pale, 0.01 );
+	diffuseColor.rgb = mix( diffuseColor.rgb, vec3( 0.3 * pale ), 0.3 * glare * smoothstep( 0.7, 1.0, pure ) );
+	diffuseColor.rgb *= mix( 1.0, 0.12 / max( pale, 0.12 ), 0.64 * glare );
 	totalEmissiveRadiance += diffuseColor.rgb * ( 0.16 * player );
 	vec3 toEye = normalize( vViewPosition );
 	// Where a skirt is stretched between two legs, its face looks at us and its normals do not: that is no edge.
